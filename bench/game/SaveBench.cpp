@@ -1,0 +1,38 @@
+// What a save costs the main thread, for a player with 3,000 items. The worker thread joins, scrambles and writes.
+#include <benchmark/benchmark.h>
+
+#include <filesystem>
+
+#include "base/Worker.h"
+#include "framework/FrameLoop.h"
+#include "game/player/DataManager.h"
+#include "game/player/GameData.h"
+#include "game/player/GameSaveStore.h"
+
+static void SaveOfABigBag(benchmark::State& state) {
+  GameSaveStore::folder = std::filesystem::temp_directory_path() / "duskward-save-bench";
+  GameSaveStore::SetCurrentObjectId("testUser");
+  BagData& bag = GameData::Instance().bagData;
+  for (int i = 1; i <= 3000; i++) {
+    EquipData& item = bag.equipDataList.emplace_back();
+    item.itemId = i;
+    item.refItemId = 21600110;
+    item.count = 1;
+    item.fixedAffixes = {{"FireDamage", {12.5f, 3}}};
+    item.randomAffixes = {{"CritRate", {0.125f}}, {"AttackSpeed", {0.07f}}, {"HpPerSecond", {2}}};
+    item.randomPools = {"NormalPool", "NormalPool", "UniquePool"};
+  }
+  for (auto _ : state) {
+    bag.SaveData();
+    DataManager::SaveNow();
+    state.PauseTiming();
+    Worker::Finish();
+    FrameLoop::Run(1 / 60.0);
+    FrameLoop::End();
+    state.ResumeTiming();
+  }
+  state.counters["bytes"] = static_cast<double>(GameSaveStore::GetJsonRoot().size());
+  FrameLoop::Reset();
+  std::filesystem::remove_all(GameSaveStore::folder);
+}
+BENCHMARK(SaveOfABigBag)->Unit(benchmark::kMillisecond);

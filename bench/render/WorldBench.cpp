@@ -1,0 +1,61 @@
+#include <benchmark/benchmark.h>
+
+#include <cmath>
+#include <memory>
+
+#include "base/Time.h"
+#include "engine/Content.h"
+#include "engine/World.h"
+#include "engine/visual/Camera.h"
+#include "engine/visual/Ground.h"
+#include "engine/visual/Model.h"
+#include "engine/visual/Paint.h"
+#include "framework/FrameLoop.h"
+#include "render/Screen.h"
+#include "render/WorldRenderer.h"
+
+namespace {
+const char* Fighters[] = {"Enemy_Pillowfoot", "Enemy_Slipperdash", "Enemy_Yawnpipe", "Enemy_Lampmoth",
+                          "Enemy_Undertuck",  "Enemy_Lullabell",   "TestPlayer",     "Tower_Bow"};
+
+void FillWorld(int count) {
+  Content::Open(SOURCE_FOLDER "/content");
+  World::Create("meadow")->Add<Meadow>();
+  Node* eye = World::Create("camera");
+  eye->Add<Camera>();
+  eye->SetRotation(Quat::FromEuler({50, 0, 0}));
+  eye->SetPosition(eye->Rotation().Forward() * -30.5f);
+  for (int i = 0; i < count; i++) {
+    Node* node = World::Create("fighter");
+    float angle = static_cast<float>(i) * 2.4f,
+          distance = 9 * std::sqrt(static_cast<float>(i) / static_cast<float>(count));
+    node->SetPosition({std::sin(angle) * distance * 1.4f, 0, std::cos(angle) * distance});
+    node->Add<Model>()->figure = Fighters[i % 8];
+    node->Add<WorldBar>()->fill = .5f;
+  }
+}
+
+void Animate(float time) {
+  for (Component* c : World::Running<Model>()) {
+    auto& model = static_cast<Model&>(*c);
+    float phase = time * 6 + static_cast<float>(model.InstanceId());
+    model.Group("")->move.y = .16f * std::fabs(std::sin(phase));
+    if (Pose* head = model.Group("head")) head->turn.x = 6 * std::sin(phase);
+  }
+}
+
+// Frames of 1280x720 with shadows and ink lines; the argument is the number of moving fighters, all in view.
+void DrawFighters(benchmark::State& state) {
+  Screen screen({.isHidden = true, .waitsForDisplay = false});
+  WorldRenderer renderer({.samples = 1, .shadowSize = 1024, .hasSoftShadows = false});
+  FillWorld(static_cast<int>(state.range(0)));
+  float time = 0;
+  for (auto _ : state) {
+    Animate(time += .016f);
+    renderer.Draw(screen.Width(), screen.Height());
+    screen.Present();
+  }
+  FrameLoop::Reset();
+}
+}  // namespace
+BENCHMARK(DrawFighters)->Arg(0)->Arg(60)->Arg(600)->Unit(benchmark::kMillisecond)->UseRealTime();

@@ -1,0 +1,60 @@
+#include "base/ContentLines.h"
+
+#include <algorithm>
+
+#include "base/Record.h"
+
+namespace {
+// Whether quotes begin or end at i. Inside `these`, the others are ordinary signs, and so the other way round.
+bool IsQuote(std::string_view line, size_t i, char quote) {
+  if (line[i] != '"' && line[i] != '`') return false;
+  return quote ? line[i] == quote && (quote == '`' || line[i - 1] != '\\') : true;
+}
+
+// "# " begins a comment, "#FFCC00" is a colour.
+std::string_view WithoutComment(std::string_view line) {
+  char quote = 0;  // the sign that ends the quotes we are in
+  for (size_t i = 0; i < line.size(); i++) {
+    if (IsQuote(line, i, quote)) quote = quote ? 0 : line[i];
+    bool begins = line[i] == '#' && (i + 1 == line.size() || line[i + 1] == ' ') && (!i || line[i - 1] == ' ');
+    if (begins && !quote) return line.substr(0, i);
+  }
+  return line;
+}
+
+int OpenBrackets(std::string_view line) {
+  int depth = 0;
+  char quote = 0;
+  for (size_t i = 0; i < line.size(); i++) {
+    char c = line[i];
+    if (IsQuote(line, i, quote)) quote = quote ? 0 : c;
+    if (quote) continue;
+    depth += (c == '[' || c == '{' || c == '(') - (c == ']' || c == '}' || c == ')');
+  }
+  return depth;
+}
+}  // namespace
+
+std::vector<ContentLine> ContentLines(std::string_view file) {
+  std::vector<ContentLine> lines;
+  std::string line;
+  int number = 0, begun = 0;
+  while (!file.empty()) {
+    size_t end = std::min(file.find('\n'), file.size());
+    number++;
+    if (line.empty()) begun = number;
+    line += WithoutComment(file.substr(0, end));
+    file.remove_prefix(std::min(end + 1, file.size()));
+    if (OpenBrackets(line) > 0 && !file.empty()) continue;
+    size_t indent = line.find_first_not_of(' ');
+    if (indent != line.npos) lines.push_back({begun, indent, line.substr(indent)});
+    line.clear();
+  }
+  return lines;
+}
+
+std::string_view NextWord(std::string_view& line) {
+  std::string_view word;
+  while (word.empty() && !line.empty()) word = NextPart(line, ' ');
+  return word;
+}

@@ -1,0 +1,16 @@
+#pragma once
+// What all content files have in common: comments behind "# ", and lists that go on in the next line while a bracket is
+// open.
+#include <string>
+#include <string_view>
+#include <vector>
+
+struct ContentLine {
+  int number;     // where it begins, from 1
+  size_t indent;  // blanks before it
+  std::string text;
+};
+std::vector<ContentLine> ContentLines(std::string_view file);  // without those that say nothing
+
+// The next word or "quoted words", without the quotes; "" at the end.
+std::string_view NextWord(std::string_view& line);

@@ -1,0 +1,115 @@
+#pragma once
+// JSON: a free value, and records as JSON.
+//
+//   Json document = Json::Parse(text);                 // throws std::invalid_argument when it is none
+//   int version = document.Get("version", 0);
+//   document["bag"] = ToJson(bag);                     // any RECORD, list, map, enum
+//   Bag bag = FromJson<Bag>(document["bag"]);          // throws, naming the member that does not fit
+//   std::string text = document.Write();
+//
+// How records appear: members by name in the order of the record; enums and dates as numbers and ISO text; maps as
+// objects with enum keys by name. Reading keeps what the constructor gave where a member is missing, and skips members
+// that the record does not have: so old files open in new versions and new ones in old.
+#include <cstdint>
+#include <string>
+#include <string_view>
+#include <variant>
+#include <vector>
+
+#include "base/OrderedMap.h"
+#include "base/Record.h"
+
+class Json {
+ public:
+  using Array = std::vector<Json>;
+  using Object = OrderedMap<std::string, Json>;
+
+  Json() = default;  // null
+  Json(std::nullptr_t) {}
+  template <class B>
+    requires std::is_same_v<B, bool>
+  Json(B v) : value(v) {}
+  template <class N>
+    requires(std::is_integral_v<N> && !std::is_same_v<N, bool>)
+  Json(N v) : value(static_cast<int64_t>(v)) {}
+  Json(double v) : value(v) {}
+  Json(float v);  // 0.1f is written as 0.1
+  Json(std::string v) : value(std::move(v)) {}
+  Json(std::string_view v) : value(std::string(v)) {}
+  Json(const char* v) : value(std::string(v)) {}
+  Json(Array v) : value(std::move(v)) {}
+  Json(Object v) : value(std::move(v)) {}
+  bool operator==(const Json& o) const;
+
+  // Texts from outside end at these bounds, which no honest one reaches.
+  static constexpr int DeepestLevel = 100;
+  static constexpr size_t LongestText = 64 << 20;  // bytes
+  static Json Parse(std::string_view text);
+  enum Layout { Compact, Pretty };
+  std::string Write(Layout layout = Compact) const;
+
+  // The value as one of bool, int64_t, double, std::string, Array, Object; null when it is another.
+  template <class T>
+  const T* As() const {
+    return std::get_if<T>(&value);
+  }
+  template <class T>
+  T* As() {
+    return std::get_if<T>(&value);
+  }
+  bool IsNull() const { return std::holds_alternative<std::monostate>(value); }
+  bool IsEmpty() const;           // null, or an array or object without content
+  const Array& Items() const;     // empty for what is no array
+  const Object& Members() const;  // empty for what is no object
+
+  const Json& operator[](std::string_view member) const;  // null when missing
+  Json& operator[](std::string_view member);              // made when missing; whatever is no object becomes one
+  bool Erase(std::string_view member);
+
+  // The member as that type, or the fallback when it is missing, null or cannot be read so.
+  template <class T>
+  T Get(std::string_view member, T fallback) const;
+  std::string Get(std::string_view member, const char* fallback) const { return Get(member, std::string(fallback)); }
+
+ private:
+  std::variant<std::monostate, bool, int64_t, double, std::string, Array, Object> value;
+};
+
+// Members of records that hold nothing: written as null, or left out. Null values of maps are always written.
+enum class JsonNulls { Keep, Omit };
+Json ToJson(const Type& type, const void* value, JsonNulls nulls = JsonNulls::Keep);
+void FromJson(const Type& type, void* value, const Json& json);
+
+template <class T>
+Json ToJson(const T& value, JsonNulls nulls = JsonNulls::Keep) {
+  return ToJson(TypeOf<T>(), &value, nulls);
+}
+// The text of the same, several times as fast because no value is built in between.
+std::string WriteJson(const Type& type, const void* value, JsonNulls nulls = JsonNulls::Keep);
+template <class T>
+std::string WriteJson(const T& value, JsonNulls nulls = JsonNulls::Keep) {
+  return WriteJson(TypeOf<T>(), &value, nulls);
+}
+template <class T>
+T FromJson(const Json& json) {
+  T value{};
+  FromJson(TypeOf<T>(), &value, json);
+  return value;
+}
+
+// A record may hold free JSON as a field.
+template <>
+struct RecordDetail::Make<Json> {
+  static Type Get();
+};
+
+template <class T>
+T Json::Get(std::string_view member, T fallback) const {
+  const Json& json = (*this)[member];
+  if (json.IsNull()) return fallback;
+  try {
+    return FromJson<T>(json);
+  } catch (const std::exception&) {
+    return fallback;
+  }
+}

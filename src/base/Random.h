@@ -1,0 +1,40 @@
+#pragma once
+// Chance. Two generators are shared by the whole game, so that a run repeats from one seed: `Rolls` decides rules
+// (drops, chances, hands of cards), `Scatter` decides places and order of what the eye sees. A draw added to one does
+// not change what the other gives.
+#include <cstdint>
+#include <utility>
+#include <vector>
+
+#include "base/Math.h"
+
+class Random {
+ public:
+  explicit Random(uint64_t seed = 1) { Seed(seed); }
+  void Seed(uint64_t seed);
+
+  uint32_t Next();                    // 32 random bits
+  int Int(int min, int end);          // min to end - 1; min when the range is empty
+  float Float(float min, float max);  // both ends included
+  float Float() { return Float(0, 1); }
+  double Fraction() { return Next() / 4294967296.0; }  // 0 included, 1 not
+
+  template <class T>
+  void Shuffle(std::vector<T>& list) {  // from the last place down
+    for (int i = static_cast<int>(list.size()) - 1; i > 0; i--) std::swap(list[i], list[Int(0, i + 1)]);
+  }
+  Vec2 InCircle();  // evenly in the circle of radius 1
+  Vec2 OnCircle();
+  Vec3 InSphere();
+  Vec3 OnSphere();
+
+ private:
+  uint64_t state = 0;
+};
+
+inline Random Rolls, Scatter;
+
+// Begins a run: both shared generators, and the seeds that NextSeed gives, follow from this one.
+void SeedRun(uint64_t seed);
+// For a generator of its own, such as that of one weighted draw.
+uint64_t NextSeed();

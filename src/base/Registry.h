@@ -1,0 +1,47 @@
+#pragma once
+// Classes that content or other code asks for by name: components, windows, widgets, skills. A class joins by one line
+// in its own .cpp file, so that many hands can add classes without meeting in one list:
+//
+//   REGISTER(Component, MainMapGate);
+#include <map>
+#include <string>
+#include <string_view>
+
+#include "base/Record.h"
+
+template <class Base>
+struct ClassOf {
+  std::string name;  // "" until the class is registered
+  Base* (*make)() = nullptr;
+  const Type* type = nullptr;  // its fields; null for a class without RECORD
+  typename Base::ClassTraits traits;
+
+  // The description of T, whether registered or not. One object for each class.
+  template <class T>
+  static ClassOf& Get() {
+    static ClassOf description = [] {
+      ClassOf c;
+      c.make = []() -> Base* { return new T; };
+      if constexpr (requires { T::RecordFields(); }) c.type = &TypeOf<T>();
+      c.traits = Base::ClassTraits::template Of<T>();
+      return c;
+    }();
+    return description;
+  }
+  static ClassOf* Find(std::string_view name) {
+    auto found = All().find(name);
+    return found == All().end() ? nullptr : found->second;
+  }
+  static std::map<std::string, ClassOf*, std::less<>>& All() {
+    static std::map<std::string, ClassOf*, std::less<>> all;
+    return all;
+  }
+  template <class T>
+  static bool Register(const char* name) {
+    ClassOf& c = Get<T>();
+    c.name = name;
+    return All().emplace(name, &c).second;
+  }
+};
+
+#define REGISTER(Base, T) [[maybe_unused]] static const bool isRegistered##T = ClassOf<Base>::Register<T>(#T)

@@ -1,0 +1,83 @@
+#include "base/Task.h"
+
+#include "base/Log.h"
+#include "base/Time.h"
+
+namespace TaskDetail {
+struct Loop {
+  std::vector<Wait*> update, frameEnd;
+  bool isEnding = false;
+
+  // Waits that begin while this runs are looked at next time.
+  void Resume(std::vector<Wait*>& waits) {
+    std::vector<Wait*> now;
+    now.swap(waits);
+    size_t kept = 0;
+    for (Wait* wait : now) {
+      if (IsDue(*wait))
+        wait->handle.resume();
+      else
+        now[kept++] = wait;
+    }
+    now.resize(kept);
+    waits.insert(waits.begin(), now.begin(), now.end());
+  }
+
+  bool IsDue(Wait& wait) {
+    wait.isEnded = isEnding || wait.owners->IsGone();
+    if (wait.isEnded) return true;
+    try {
+      return wait.IsOver();
+    } catch (...) {
+      wait.error = std::current_exception();
+      return true;
+    }
+  }
+};
+static Loop loop;
+
+void Wait::Enqueue() { (atFrameEnd ? loop.frameEnd : loop.update).push_back(this); }
+
+void Report(std::exception_ptr error) noexcept {
+  if (!error) return;
+  try {
+    std::rethrow_exception(error);
+  } catch (const TaskEnded&) {
+  } catch (const std::exception& e) {
+    Log::Error("A task failed: {}", e.what());
+  } catch (...) {
+    Log::Error("A task failed");
+  }
+}
+}  // namespace TaskDetail
+
+using TaskDetail::loop;
+
+Delay::Delay(double seconds) : due(Time.game + seconds) {}
+bool Delay::IsOver() { return Time.game >= due - 1e-9; }
+DelayReal::DelayReal(double seconds) : due(Time.real + seconds) {}
+bool DelayReal::IsOver() { return Time.real >= due - 1e-9; }
+
+Task<size_t> WhenAny(std::vector<Task<>> tasks) {
+  size_t first = tasks.size();
+  co_await Until([&] {
+    for (first = 0; first < tasks.size(); first++)
+      if (tasks[first].IsDone()) return true;
+    return false;
+  });
+  co_await tasks[first];  // throws what it threw
+  co_return first;
+}
+
+void TaskLoop::Resume() { loop.Resume(loop.update); }
+void TaskLoop::ResumeFrameEnd() { loop.Resume(loop.frameEnd); }
+size_t TaskLoop::WaitingCount() { return loop.update.size() + loop.frameEnd.size(); }
+
+void TaskLoop::Shutdown() {
+  loop.isEnding = true;
+  while (WaitingCount() > 0) {
+    Resume();
+    ResumeFrameEnd();
+  }
+  loop.isEnding = false;
+}

@@ -1,0 +1,16 @@
+#include "base/Utf8.h"
+
+char32_t NextCharacter(std::string_view& text) {
+  constexpr char32_t Broken = 0xFFFD;
+  auto byte = [&](size_t i) { return static_cast<unsigned char>(text[i]); };
+  unsigned first = byte(0);
+  size_t length = first < 0x80 ? 1 : first < 0xC2 ? 0 : first < 0xE0 ? 2 : first < 0xF0 ? 3 : first < 0xF5 ? 4 : 0;
+  char32_t code = length <= 1 ? first : first & (0x7F >> length);
+  size_t read = 1;
+  for (; read < length && read < text.size() && (byte(read) & 0xC0) == 0x80; ++read)
+    code = code << 6 | (byte(read) & 0x3F);
+  text.remove_prefix(read);
+  bool isLonger = (length == 3 && code < 0x800) || (length == 4 && code < 0x10000);  // than it need be
+  bool isSurrogate = code >= 0xD800 && code < 0xE000;
+  return read < length || length == 0 || isLonger || isSurrogate || code > 0x10FFFF ? Broken : code;
+}

@@ -1,0 +1,7 @@
+#pragma once
+// Reading UTF-8 that players, servers and translators wrote: broken bytes give U+FFFD and never more than one character
+// is lost for them.
+#include <string_view>
+
+// Takes the first character off the text, which must not be empty.
+char32_t NextCharacter(std::string_view& text);

@@ -1,0 +1,62 @@
+#pragma once
+// One thread beside the game, for work that would be felt in a frame: encoding and writing the save.
+//
+//   std::string bytes = co_await OnWorker([text] { return Encode(text); });
+//
+// Jobs run one after the other in the order in which they came. The waiting task goes on with the frame loop's tasks,
+// on the main thread, and gets what the job returned or threw. A job holds copies of what it works on and touches
+// nothing else of the game; it runs to its end even when nobody waits for it any more.
+#include <atomic>
+#include <exception>
+#include <functional>
+#include <memory>
+#include <optional>
+#include <type_traits>
+
+#include "base/Task.h"
+
+namespace Worker {
+void Run(std::function<void()> job);  // must not throw
+void Finish();                        // waits until every job is done; at quit, after the last save
+}  // namespace Worker
+
+namespace WorkerDetail {
+template <class T>
+struct Outcome {
+  std::optional<T> value;
+  template <class F>
+  void Make(F& job) {
+    value = job();
+  }
+  T Take() { return std::move(*value); }
+};
+template <>
+struct Outcome<void> {
+  template <class F>
+  void Make(F& job) {
+    job();
+  }
+  void Take() {}
+};
+template <class T>
+struct State : Outcome<T> {
+  std::exception_ptr error;
+  std::atomic<bool> isDone = false;
+};
+}  // namespace WorkerDetail
+
+template <class F, class T = std::invoke_result_t<F>>
+Task<T> OnWorker(F job) {
+  auto state = std::make_shared<WorkerDetail::State<T>>();  // outlives this task when the game ends first
+  Worker::Run([state, job = std::move(job)]() mutable {
+    try {
+      state->Make(job);
+    } catch (...) {
+      state->error = std::current_exception();
+    }
+    state->isDone = true;
+  });
+  co_await Until([&] { return state->isDone.load(); });
+  if (state->error) std::rethrow_exception(state->error);
+  co_return state->Take();
+}

@@ -1,0 +1,117 @@
+#include "engine/Content.h"
+
+#include <algorithm>
+#include <filesystem>
+#include <fstream>
+#include <map>
+#include <sstream>
+
+#include "base/Log.h"
+#include "engine/TreeReader.h"
+#include "engine/World.h"
+#include "engine/visual/Figures.h"
+#include "engine/visual/Model.h"
+
+namespace fs = std::filesystem;
+
+namespace {
+struct Tree {
+  std::string path;
+  std::unique_ptr<Node> top;  // holds the file's top nodes; null until the tree is used
+  bool isReading = false;
+  std::vector<std::string> mistakes;
+};
+struct Library {
+  std::string folder;
+  std::map<std::string, Tree, std::less<>> trees;
+  std::vector<std::string> doubles;
+};
+Library library;
+
+std::string FileText(const std::string& path) {
+  std::ifstream in(path, std::ios::binary);
+  std::stringstream text;
+  text << in.rdbuf();
+  return text.str();
+}
+
+void ReadPalette(const std::string& path) {
+  std::istringstream words(FileText(path));
+  for (std::string name, value; words >> name >> value;) DefineColor(name, ReadText<Color>("#" + value));
+}
+
+const Tree* Read(std::string_view name) {
+  auto found = library.trees.find(name);
+  if (found == library.trees.end()) return nullptr;
+  Tree& tree = found->second;
+  if (tree.top || tree.isReading) return tree.top ? &tree : nullptr;  // a template cannot contain itself
+  tree.isReading = true;
+  TreeReader reader(fs::relative(tree.path, library.folder).string(),
+                    [](std::string_view n) { return Content::Find(n); });
+  tree.top = reader.Read(FileText(tree.path));
+  tree.mistakes = reader.Mistakes();
+  tree.isReading = false;
+  for (const std::string& mistake : tree.mistakes) Log::Error("{}", mistake);
+  return &tree;
+}
+}  // namespace
+
+void Content::Open(const std::string& folder) {
+  library = {};
+  library.folder = folder;
+  if (fs::exists(folder + "/palette.txt")) ReadPalette(folder + "/palette.txt");
+  Figures::Open(folder + "/figures.txt");
+  for (const auto& entry : fs::recursive_directory_iterator(folder)) {
+    if (entry.path().extension() != ".tree") continue;
+    auto [known, isNew] =
+        library.trees.emplace(entry.path().stem().string(), Tree{entry.path().string(), nullptr, false, {}});
+    if (!isNew) library.doubles.push_back(entry.path().string() + ": " + known->second.path + " has the same name");
+  }
+}
+
+void Content::Replace(const std::string& name, const std::string& path) {
+  library.trees.insert_or_assign(name, Tree{path, nullptr, false, {}});
+}
+
+const std::string& Content::Folder() { return library.folder; }
+
+const Node* Content::Find(std::string_view name) {
+  const Tree* tree = Read(name);
+  if (tree && !tree->top->Children().empty()) return tree->top->Children().front().get();
+  static std::vector<std::string> told;
+  if (std::ranges::find(told, name) == told.end()) Log::Error("There is no content '{}'", told.emplace_back(name));
+  return nullptr;
+}
+
+Node* Content::Spawn(std::string_view name, Node* parent) {
+  const Node* source = Find(name);
+  return source ? World::Spawn(*source, parent) : nullptr;
+}
+
+bool Content::LoadScene(std::string_view name) {
+  const Tree* tree = Read(name);
+  if (!tree) return false;
+  World::DestroyScene();
+  World::SpawnAll(*tree->top);
+  return true;
+}
+
+std::vector<std::string> Content::TreeNames() {
+  std::vector<std::string> names;
+  for (auto& [name, tree] : library.trees) names.push_back(name);
+  return names;
+}
+
+std::vector<std::string> Content::Check() {
+  std::vector<std::string> mistakes = library.doubles;
+  mistakes.insert(mistakes.end(), Figures::Mistakes().begin(), Figures::Mistakes().end());
+  for (const std::string& name : TreeNames()) {
+    const Tree* tree = Read(name);
+    if (!tree) continue;
+    mistakes.insert(mistakes.end(), tree->mistakes.begin(), tree->mistakes.end());
+    for (const Model* model : tree->top->GetAllInChildren<Model>())
+      if (!model->figure.empty() && !Figures::Find(model->figure))
+        mistakes.push_back(name + ": " + model->GetNode().Path() + ": there is no figure '" + model->figure + "'");
+  }
+  return mistakes;
+}

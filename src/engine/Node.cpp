@@ -1,0 +1,271 @@
+#include "engine/Node.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "base/Log.h"
+#include "engine/World.h"
+
+Node::~Node() = default;
+
+// ---- Tree
+
+Node* Node::Parent() const {
+  return parent && parent->parent ? parent : nullptr;
+}  // the world itself is nobody's parent
+
+Node* Node::AddChild(std::unique_ptr<Node> child) {
+  child->parent = this;
+  child->Moved();
+  children.push_back(std::move(child));
+  TellChanged();
+  return children.back().get();
+}
+
+void Node::TellChanged() const {
+  for (auto& c : components) c->NodeChanged();
+}
+
+void Node::SetParent(Node* newParent, bool keepPlace) {
+  if (!newParent) newParent = &World::Root();
+  if (isDestroyed || newParent == parent || newParent->IsAtOrBelow(*this)) return;
+  Transform before = InWorld();
+  auto mine = std::ranges::find(parent->children, this, &std::unique_ptr<Node>::get);
+  std::unique_ptr<Node> self = std::move(*mine);
+  parent->children.erase(mine);
+  parent->TellChanged();
+  newParent->AddChild(std::move(self));
+  if (keepPlace) {
+    Vec3 outer = newParent->WorldScale();
+    scale = {before.scale.x / outer.x, before.scale.y / outer.y, before.scale.z / outer.z};
+    SetWorldPosition(before.position);
+    SetWorldRotation(before.rotation);
+  }
+  UpdateActivity();
+}
+
+size_t Node::SiblingIndex() const {
+  if (!parent) return 0;
+  return static_cast<size_t>(std::ranges::find(parent->children, this, &std::unique_ptr<Node>::get) -
+                             parent->children.begin());
+}
+
+void Node::SetSiblingIndex(size_t index) {
+  if (!parent) return;
+  auto& all = parent->children;
+  auto from = all.begin() + static_cast<ptrdiff_t>(SiblingIndex());
+  auto to = all.begin() + static_cast<ptrdiff_t>(std::min(index, all.size() - 1));
+  if (from < to)
+    std::rotate(from, from + 1, to + 1);
+  else
+    std::rotate(to, from, from + 1);
+  parent->TellChanged();
+}
+
+Node* Node::Find(std::string_view path) const {
+  size_t slash = path.find('/');
+  for (auto& child : children) {
+    if (child->name != path.substr(0, slash)) continue;
+    if (slash == path.npos) return child.get();
+    if (Node* found = child->Find(path.substr(slash + 1))) return found;
+  }
+  return nullptr;
+}
+
+bool Node::IsAtOrBelow(const Node& other) const {
+  for (const Node* n = this; n; n = n->parent)
+    if (n == &other) return true;
+  return false;
+}
+
+std::string Node::Path() const { return Parent() ? Parent()->Path() + "/" + name : name; }
+
+// ---- Activity
+
+void Node::SetActive(bool active) {
+  isActive = active;
+  UpdateActivity();
+}
+
+// Callbacks may change the tree while this runs: positions are read anew at every step.
+void Node::UpdateActivity() {
+  bool active = !isDormant && !isDestroyed && isActive && (!parent || parent->isActiveInTree);
+  if (active == isActiveInTree) return;
+  isActiveInTree = active;
+  for (size_t i = 0; i < components.size(); i++) World::SetRunning(*components[i], active && components[i]->isEnabled);
+  for (size_t i = 0; i < children.size(); i++) children[i]->UpdateActivity();
+}
+
+void Node::Awaken() {
+  EachInTree([](Node& n) { return !(n.isDormant = false); }, true);
+  EachInTree(
+      [](Node& n) {
+        for (size_t i = 0; i < n.components.size(); i++) n.Create(*n.components[i]);
+        return true;
+      },
+      true);
+  UpdateActivity();
+}
+
+// Once in a component's life, also when another one's Created has added it in the middle of Awaken.
+void Node::Create(Component& c) {
+  if (!std::exchange(c.isCreated, true)) Guarded(name, [&] { c.Created(); });
+}
+
+void Node::Destroy() {
+  if (isDestroyed || !parent) return;
+  isActive = false;
+  UpdateActivity();
+  EachInTree(
+      [](Node& n) {
+        n.isDestroyed = true;
+        n.ExpireRefsForGood();
+        for (size_t i = 0; i < n.components.size(); i++) {
+          Component& c = *n.components[i];
+          c.ExpireRefsForGood();
+          Guarded(n.name, [&] { c.Destroyed(); });
+        }
+        return true;
+      },
+      true);
+  auto mine = std::ranges::find(parent->children, this, &std::unique_ptr<Node>::get);
+  std::unique_ptr<Node> self = std::move(*mine);
+  parent->children.erase(mine);
+  parent->TellChanged();
+  World::Bury(std::move(self));
+}
+
+// ---- Transform
+
+void Node::Moved() {
+  if (isMoved) return;  // then everything below is marked already
+  isMoved = true;
+  for (auto& child : children) child->Moved();
+}
+
+void Node::Refresh() const {
+  isMoved = false;
+  moveCount++;
+  if (!parent) {
+    world = {position, rotation, scale};
+    return;
+  }
+  const Transform& outer = parent->InWorld();
+  world = {outer.position + outer.rotation * (outer.scale * position), outer.rotation * rotation, outer.scale * scale};
+}
+
+void Node::SetWorldPosition(Vec3 p) { SetPosition(parent ? parent->ToLocal(p) : p); }
+void Node::SetWorldRotation(Quat q) { SetRotation(parent ? parent->WorldRotation().Inverse() * q : q); }
+Vec3 Node::ToWorld(Vec3 p) const { return InWorld().position + InWorld().rotation * (InWorld().scale * p); }
+Vec3 Node::ToLocal(Vec3 p) const {
+  Vec3 turned = InWorld().rotation.Inverse() * (p - InWorld().position), s = InWorld().scale;
+  return {s.x ? turned.x / s.x : 0, s.y ? turned.y / s.y : 0, s.z ? turned.z / s.z : 0};
+}
+
+// ---- Components
+
+Component* Node::Add(const ClassOf<Component>& description) {
+  components.emplace_back(description.make());
+  Component* c = components.back().get();
+  static int lastInstanceId = 0;
+  c->instanceId = ++lastInstanceId;
+  c->node = this;
+  c->description = &description;
+  TellChanged();
+  if (!isDormant) {
+    Create(*c);
+    World::SetRunning(*c, isActiveInTree && c->isEnabled);
+  }
+  return c;
+}
+
+void Node::Remove(Component& c) {
+  World::SetRunning(c, false);
+  c.ExpireRefsForGood();
+  Guarded(name, [&] { c.Destroyed(); });
+  auto mine = std::ranges::find(components, &c, &std::unique_ptr<Component>::get);
+  World::Bury(std::move(*mine));
+  components.erase(mine);
+  TellChanged();
+}
+
+void Component::SetEnabled(bool enabled) {
+  isEnabled = enabled;
+  World::SetRunning(*this, enabled && node->IsActiveInTree());
+}
+
+// ---- Copies
+
+Node* Node::Copy(Node* newParent) const {
+  Node* living = (newParent ? newParent : &World::Root())->AddChild(CopyLinked());
+  living->Awaken();
+  return living;
+}
+
+std::unique_ptr<Node> Node::CopyLinked() const {
+  std::unique_ptr<Node> made = CopyNodes();
+  RelinkCopies();
+  return made;
+}
+
+std::unique_ptr<Node> Node::CopyNodes() const {
+  auto to = std::make_unique<Node>(name);
+  to->tag = tag;
+  to->layer = layer;
+  to->position = position;
+  to->rotation = rotation;
+  to->scale = scale;
+  to->isActive = isActive;
+  for (auto& from : components) {
+    Component* c = to->Add(*from->description);
+    c->isEnabled = from->isEnabled;
+    if (from->description->type)
+      EachField(*from->description->type, [&](const Field& f) { f.type().copy(f.In(c), f.In(from.get())); });
+  }
+  for (auto& child : children) to->AddChild(child->CopyNodes());
+  copy = to.get();
+  return to;
+}
+
+namespace {
+template <class F>
+void EachLink(const Type& type, void* value, const F& f) {
+  switch (type.kind) {
+    case Type::Link:
+      f(type, value);
+      break;
+    case Type::Record:
+      EachField(type, [&](const Field& field) { EachLink(field.type(), field.In(value), f); });
+      break;
+    case Type::List:
+    case Type::Optional:
+      if (auto kind = type.element().kind; kind == Type::Link || kind == Type::Record || kind == Type::List)
+        for (size_t i = 0; i < type.count(value); i++) EachLink(type.element(), type.at(value, i), f);
+      break;
+    default:
+      break;
+  }
+}
+}  // namespace
+
+// Links that lead out of the copied tree stay as they are.
+void Node::RelinkCopies() const {
+  auto counterpart = [this](Referable* target) -> Referable* {
+    if (auto* n = dynamic_cast<Node*>(target)) return n->IsAtOrBelow(*this) ? n->copy : n;
+    auto* c = static_cast<Component*>(target);
+    if (!c->node->IsAtOrBelow(*this)) return c;
+    auto& siblings = c->node->components;
+    auto index = std::ranges::find(siblings, c, &std::unique_ptr<Component>::get) - siblings.begin();
+    return c->node->copy->components[static_cast<size_t>(index)].get();
+  };
+  EachInTree(
+      [&](Node& n) {
+        for (auto& c : n.copy->components)
+          if (c->description->type)
+            EachLink(*c->description->type, c.get(), [&](const Type& type, void* link) {
+              if (Referable* target = type.linked(link)) type.link(link, counterpart(target));
+            });
+        return true;
+      },
+      true);
+}

@@ -1,0 +1,159 @@
+#include "engine/TreeReader.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <stdexcept>
+
+#include "base/ContentLines.h"
+#include "engine/Layer.h"
+
+namespace {
+struct NodeFields {
+  Vec3 at, turn, scale{1, 1, 1};
+  bool active = true;
+  Layer layer = Layer::Default;
+  std::string tag;
+  RECORD(NodeFields, at, turn, scale, active, layer, tag)
+};
+
+template <class... A>
+[[noreturn]] void Fail(fmt::format_string<A...> f, A&&... a) {
+  throw std::invalid_argument(fmt::format(f, std::forward<A>(a)...));
+}
+
+std::string Word(std::string_view& line) {
+  std::string_view word = NextWord(line);
+  return word.starts_with('"') ? ReadText<std::string>(word) : std::string(word);
+}
+
+// Calls set(name, value) for each "name=value" of the line.
+template <class F>
+void EachField(std::string_view line, F&& set) {
+  while (!line.empty()) {
+    std::string_view field = NextPart(line, ' ');
+    if (field.empty()) continue;
+    std::string_view name = NextPart(field, '=');
+    set(name, field);
+  }
+}
+}  // namespace
+
+std::unique_ptr<Node> TreeReader::Read(std::string_view text) {
+  auto top = std::make_unique<Node>("");
+  open = {{top.get(), {}}};
+  for (const ContentLine& line : ContentLines(text)) {
+    lineNumber = line.number;
+    Attempt([&] { ReadLine(line); });
+  }
+  for (const Link& link : links) {
+    lineNumber = link.line;
+    Attempt([&] { Bind(link); });
+  }
+  return top;
+}
+
+void TreeReader::Attempt(const std::function<void()>& step) {
+  try {
+    step();
+  } catch (const std::invalid_argument& e) {
+    mistakes.push_back(fmt::format("{}:{}: {}", file, lineNumber, e.what()));
+  }
+}
+
+void TreeReader::ReadLine(const ContentLine& read) {
+  size_t level = read.indent / 2;
+  if (read.indent % 2 || level >= open.size()) Fail("a line stands two spaces to the right of the node it belongs to");
+  open.resize(level + 1);
+  std::string_view line = read.text;
+  if (line.starts_with("- "))
+    open.push_back({OpenNode(line.substr(2), *open.back().node), {}});
+  else
+    ReadComponent(line, open.back());
+}
+
+Node* TreeReader::OpenNode(std::string_view line, Node& parent) {
+  std::string name = Word(line);
+  if (name.empty()) Fail("a node needs a name");
+  auto known = std::ranges::find(parent.Children(), name, [](auto& child) -> std::string& { return child->name; });
+  Node* node = known == parent.Children().end() ? nullptr : known->get();
+  if (std::string_view rest = line; Word(rest) == ":") {
+    std::string from = Word(rest);
+    line = rest;
+    const Node* source = findTemplate(from);
+    if (!source) Fail("there is no template '{}'", from);
+    node = parent.AddChild(source->CopyLinked());
+    node->name = name;
+  }
+  if (!node) node = parent.AddChild(std::make_unique<Node>(name));
+  EachField(line, [&](std::string_view field, std::string_view value) {
+    Attempt([&] {
+      NodeFields f;
+      const Field* known = FindField(TypeOf<NodeFields>(), field);
+      if (!known) Fail("a node has no field '{}'", field);
+      ReadText(known->type(), known->In(&f), value);
+      if (field == "at")
+        node->SetPosition(f.at);
+      else if (field == "turn")
+        node->SetRotation(Quat::FromEuler(f.turn));
+      else if (field == "scale")
+        node->SetScale(f.scale);
+      else if (field == "active")
+        node->isActive = f.active;
+      else if (field == "layer")
+        node->layer = static_cast<int>(f.layer);
+      else
+        node->tag = f.tag;
+    });
+  });
+  return node;
+}
+
+void TreeReader::ReadComponent(std::string_view line, Level& level) {
+  std::string className = Word(line);
+  auto* description = ClassOf<Component>::Find(className);
+  if (!description) Fail("there is no component '{}'", className);
+  Component* component = nullptr;  // of the template, unless this file has named it already
+  for (auto& c : level.node->Components())
+    if (!component && &c->Class() == description && std::ranges::find(level.named, c.get()) == level.named.end())
+      component = c.get();
+  if (!component) component = level.node->Add(*description);
+  level.named.push_back(component);
+  EachField(line, [&](std::string_view name, std::string_view value) {
+    Attempt([&] {
+      const Field* field = description->type ? FindField(*description->type, name) : nullptr;
+      if (name == "enabled")
+        component->SetEnabled(ReadText<bool>(value));
+      else if (!field)
+        Fail("{} has no field '{}'", className, name);
+      else
+        ReadValue(field->type(), field->In(component), value, *level.node);
+    });
+  });
+}
+
+void TreeReader::ReadValue(const Type& type, void* value, std::string_view text, Node& from) {
+  if (type.kind == Type::Link) {
+    links.push_back({lineNumber, &from, &type, value, ReadText<std::string>(text)});
+  } else if (type.kind == Type::List && type.element().kind == Type::Link) {
+    text = Inside(text, '[', ']');
+    std::vector<std::string_view> paths;
+    while (!text.empty()) paths.push_back(NextPart(text, ','));
+    type.clear(value);
+    for (size_t i = 0; i < paths.size(); i++) type.at(value, i);  // all first: the list moves while it grows
+    for (size_t i = 0; i < paths.size(); i++) ReadValue(type.element(), type.at(value, i), paths[i], from);
+  } else {
+    ReadText(type, value, text);
+  }
+}
+
+// "." is the node itself; a path is looked for below it, then below each of its parents.
+void TreeReader::Bind(const Link& link) {
+  Node* target = link.path == "." ? link.from : nullptr;
+  for (Node* n = link.from; n && !target; n = n->parent) target = n->Find(link.path);
+  if (!target) Fail("there is no node '{}'", link.path);
+  if (link.type->link(link.value, target)) return;
+  for (auto& c : target->Components())
+    if (link.type->link(link.value, c.get())) return;
+  Fail("'{}' has no component of the class that is wanted here", link.path);
+}

@@ -1,0 +1,47 @@
+#pragma once
+// Builds a dormant node tree from the text of one content file. Content.h shows the format.
+#include <functional>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/Node.h"
+
+struct ContentLine;
+
+class TreeReader {
+ public:
+  using Finder = std::function<const Node*(std::string_view)>;
+  // `findTemplate` gives the tree that a node starts from.
+  TreeReader(std::string file, Finder findTemplate) : file(std::move(file)), findTemplate(std::move(findTemplate)) {}
+
+  // One node holding the file's top nodes; what is wrong is left out and told in Mistakes.
+  std::unique_ptr<Node> Read(std::string_view text);
+  const std::vector<std::string>& Mistakes() const { return mistakes; }
+
+ private:
+  struct Level {  // an open node, with what this file has said of it
+    Node* node;
+    std::vector<const Component*> named;
+  };
+  struct Link {  // a reference to bind once all nodes stand
+    int line;
+    Node* from;
+    const Type* type;
+    void* value;
+    std::string path;
+  };
+  void ReadLine(const ContentLine& line);
+  Node* OpenNode(std::string_view line, Node& parent);
+  void ReadComponent(std::string_view line, Level& level);
+  void ReadValue(const Type& type, void* value, std::string_view text, Node& from);
+  void Bind(const Link& link);
+  void Attempt(const std::function<void()>& step);
+
+  std::string file;
+  Finder findTemplate;
+  int lineNumber = 0;
+  std::vector<Level> open;
+  std::vector<Link> links;
+  std::vector<std::string> mistakes;
+};

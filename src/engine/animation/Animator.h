@@ -1,0 +1,102 @@
+#pragma once
+// Plays the states of an animation set (Clip.h) on its node and what is below. What rules depend on (places, switched
+// colliders, events) moves in fixed steps, with a picture or without; poses of figures are worked out only for the eye.
+//
+// A state holds its last pose until another one begins. On a node that was hidden and comes back, everything begins
+// anew; an animator that was only switched off goes on where it stood.
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/Component.h"
+#include "engine/animation/AnimationSet.h"
+#include "engine/animation/Property.h"
+#include "engine/visual/Model.h"
+
+class Animator : public Component {
+ public:
+  std::string clips;  // the animation set
+  float speed = 1;
+  bool unscaled = false;  // on real time: for windows, most of which pause the game
+  RECORD(Animator, clips, speed, unscaled)
+
+  // Set by whoever draws. Without it no figure is posed.
+  static inline bool isWatched = false;
+
+  // A state that does not exist changes nothing and is told once.
+  void Play(std::string_view state);      // from its start, also when it plays already
+  void KeepOn(std::string_view state);    // the same, but leaves it alone when it plays already
+  std::string_view State() const;         // "" without a set
+  bool IsOver() const { return isOver; }  // the state has ended and holds its last pose
+  // For a node that may be none, or have no animator.
+  static void PlayOn(Node* node, std::string_view state);
+  // From the first state, with everything at rest. Looks for the nodes and models anew: call it after they have been
+  // replaced.
+  void Rebind();
+
+  // Transitions wait for these. A trigger is used up by the first transition that it causes.
+  void SetBool(std::string_view name, bool value) { Set(name, value ? 1.f : 0.f, false); }
+  void SetFloat(std::string_view name, float value) { Set(name, value, false); }
+  void SetTrigger(std::string_view name) { Set(name, 1, true); }
+  float GetFloat(std::string_view name) const;  // 0 when it was never set
+  bool GetBool(std::string_view name) const { return GetFloat(name) >= 0.5f; }
+
+  void Enabled() override;
+  void Disabled() override;
+  void FixedUpdate() override;
+  void Update() override;
+
+ private:
+  struct Parameter {
+    std::string name;
+    float value = 0;
+    bool isTrigger = false;
+  };
+  struct BoundTrack {
+    const Track* track;
+    Property property;
+    AnyValue rest;
+  };
+  struct BoundPose {
+    const PoseTrack* track;
+    Ref<Model> model;
+    std::string figure;
+    const Pose* poses;  // all of the model's
+    Pose* pose;
+    Pose rest;
+    // Null once the model shows another figure.
+    Pose* Get() const { return model && model->figure == figure && model->Poses().data() == poses ? pose : nullptr; }
+  };
+  // What one state moves on this node.
+  struct BoundState {
+    std::vector<BoundTrack> tracks;
+    std::vector<BoundPose> poses;
+  };
+
+  void Set(std::string_view name, float value, bool isTrigger);
+  Parameter* Find(std::string_view name);
+  bool IsTrue(const Condition& condition) const;
+  const Transition* NextTransition() const;
+  void FollowTransitions();
+
+  int Index(std::string_view state);
+  void Bind();
+  void BindPoses();
+  void BindPose(const PoseTrack& track, const std::string& group, BoundState& to);
+  void Enter(int next);
+  void BackToRest(int next);
+  void Advance(float seconds);
+  bool AdvanceInState(float& seconds);
+  bool SendEvents(float from, float to);
+  void Move(float from, float to);
+  void ShowPoses();
+
+  std::shared_ptr<const AnimationSet> set;
+  std::vector<BoundState> bound;  // as the states of the set
+  std::vector<Parameter> parameters;
+  int state = -1;
+  int entries = 0;  // states begun so far: tells whether an event has changed the state
+  float time = 0;   // in the state
+  bool isOver = false, beginsAnew = true, areTransitionsDue = false, arePosesBound = false;
+};

@@ -1,0 +1,3 @@
+#include "engine/animation/AnimatorEvent.h"
+
+REGISTER(Component, AnimatorEvent);

@@ -1,0 +1,121 @@
+#pragma once
+// A movement that code starts and forgets: one property goes to a value in some seconds. It ends quietly with what it
+// moves.
+//
+//   Tween::To({node, "scale"}, 1, 0.5f).SetEase(Ease::OutBack);
+//   Tween::To({*image, "fill"}, 0.3f, 0.2f).SetClock(Tween::Real).OnDone([this] { ... });
+//   co_await Tween::By({node, "turn"}, Vec3{0, 0, 1440}, 3).SetEase(Ease::OutQuart).Over();
+//   Tween& way = Tween::Sequence(node);
+//   way.Append(Tween::By({node, "at"}, Vec3{0, 1, 0}, 0.2f)).Join(Tween::To({node, "scale"}, 2, 0.2f));
+//
+// A Tween& is good for the statement that makes it; keep a Ref<Tween>, which reads none when it is over.
+#include <climits>
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "base/Task.h"
+#include "engine/animation/Property.h"
+
+ENUM(TweenClock, Game, Real, Fixed)  // Fixed: game time in fixed steps, for what rules depend on
+ENUM(TweenLoop, Restart, BackAndForth, Incremental)
+
+class Tween : public Referable {
+ public:
+  using Clock = TweenClock;
+  using Loop = TweenLoop;
+  using enum TweenClock;
+  using enum TweenLoop;
+  static constexpr int Endless = INT_MAX;
+
+  // ---- Ways to move. A property starts from where it is when its turn comes.
+  static Tween& To(const Property& property, const AnyValue& end, float seconds);  // turns go the shorter way
+  static Tween& By(const Property& property, const AnyValue& way, float seconds);  // turns go all of it, also over 360
+  // Around where it is, each swing smaller than the one before, and back there. `randomness` in degrees: how far each
+  // axis may leave the common beat.
+  static Tween& Shake(const Property& property, const AnyValue& strength, float seconds, int swings,
+                      float randomness = 0);
+  // Straight to the end, in arches as high as `height`.
+  static Tween& Jump(const Property& property, const AnyValue& end, const AnyValue& height, int jumps, float seconds);
+  static Tween& Along(const Property& property, std::vector<Vec3> points, float seconds);  // a smooth way through them
+  static Tween& Count(Referable& owner, double from, double to, float seconds, std::function<void(double)> each);
+  // Plays other tweens in order, and ends with its owner.
+  static Tween& Sequence(Referable& owner);
+  Tween& Append(Tween& next);  // after everything so far
+  Tween& Join(Tween& other);   // together with the one added last
+  Tween& Insert(float at, Tween& other);
+  Tween& AppendDelay(float seconds);
+
+  Tween& SetEase(Ease e) { return ease = e, *this; }               // OutQuad unless set
+  Tween& SetEase(Curve c) { return curve = std::move(c), *this; }  // from 0 to 1; an empty one changes nothing
+  Tween& SetDelay(float seconds) { return delay = seconds, *this; }
+  Tween& SetLoops(int count, Loop kind = Restart) { return loops = count < 0 ? Endless : count, loop = kind, *this; }
+  Tween& SetClock(Clock c) { return clock = c, *this; }
+  Tween& SetId(std::string_view name) { return id = name, *this; }
+  Tween& OnBegin(std::function<void()> call) { return begun = std::move(call), *this; }  // after its delay
+  Tween& OnStep(std::function<void()> call) { return stepped = std::move(call), *this; }
+  Tween& OnDone(std::function<void()> call) { return done = std::move(call), *this; }  // not when it is killed
+
+  // ---- While it runs
+  void Kill(bool complete = false);  // where it stands, or at its end and with OnDone
+  static void KillAllOf(const Referable& target, bool complete = false);
+  static void KillAll(std::string_view id, bool complete = false);
+  static bool IsMoving(const Referable& target);
+
+  struct WaitForEnd : TaskDetail::Wait {
+    explicit WaitForEnd(Tween* tween) : tween(tween) {}
+    bool IsOver() override { return !tween; }
+    Ref<Tween> tween;
+  };
+  WaitForEnd Over() { return WaitForEnd(this); }  // also when it was killed
+
+  static void Step(Clock clock, float seconds);  // called by the frame loop
+  static void Reset();
+
+ private:
+  enum Way { Straight, Swing, Arch, Path, Number, Items };
+  struct Item {
+    double at;
+    Tween* tween;
+  };
+  static Tween& Begin(Way way, float seconds);
+  static Tween& Begin(Way way, const Property& property, const AnyValue& end, float seconds);
+  double Total() const { return delay + double{length} * loops; }
+  bool IsTargetGone() const { return !(way == Items || way == Number ? static_cast<bool>(owner) : property.IsAlive()); }
+  bool Moves(const Referable& target) const;
+  void Advance(float seconds);
+  void Place(double at);
+  void Apply(float part, int pass);
+  AnyValue ValueAt(float part) const;
+  void PlaceItems(double to, int toPass);
+  void MoveItems(double to);
+  void Finish();
+  void Retire();
+
+  Way way = Straight;
+  Clock clock = Game;
+  Ease ease = Ease::OutQuad;
+  Curve curve;
+  Loop loop = Restart;
+  int loops = 1;
+  float length = 0, delay = 0;
+  double time = 0;
+  bool isBegun = false, isRelative = false, isItem = false, isRetired = false;
+
+  Property property;
+  AnyValue from, to, height;
+  int count = 1;  // of swings or jumps
+  float randomness = 0;
+  std::vector<Vec3> points;
+
+  Ref<Referable> owner;
+  double firstNumber = 0, lastNumber = 0;
+  std::function<void(double)> each;
+
+  std::vector<Item> items;
+  double itemTime = 0, lastItemAt = 0;
+  int itemPass = 0;
+
+  std::string id;
+  std::function<void()> begun, stepped, done;
+};

@@ -1,0 +1,139 @@
+#include "engine/audio/Audio.h"
+
+#include <SDL_mixer.h>
+
+#include <array>
+#include <map>
+
+#include "base/File.h"
+#include "base/Log.h"
+#include "base/Time.h"
+
+namespace {
+using Audio::Group;
+
+constexpr int ChannelCount = 32;
+constexpr int InterfaceChannels = 8;  // the first ones
+constexpr float Farthest = 40;        // metres from the listener at which a sound has faded to nothing
+
+struct Sound {
+  Mix_Chunk* data = nullptr;  // null: the file is missing or broken
+  int64_t lastFrame = -1;
+};
+struct Channel {
+  Group group = Group::Sound;
+  float volume = 0;
+};
+
+struct Player {
+  std::string folder;
+  std::map<std::string, Sound, std::less<>> sounds;
+  std::array<Channel, ChannelCount> channels;
+  Mix_Music* music = nullptr;
+  float musicVolume = 0;
+  std::array<float, 4> volumes = {1, 1, 1, 1};  // by Group
+  Vec3 listener;
+  Quat listenerRotation;
+  bool isOpen = false;
+};
+Player player;
+
+int Loudness(Group group, float volume) {
+  float all = player.volumes[static_cast<int>(Group::All)] * player.volumes[static_cast<int>(group)];
+  return static_cast<int>(std::lround(Clamp01(volume * all) * MIX_MAX_VOLUME));
+}
+
+std::string PathOf(std::string_view name) {
+  std::string path = player.folder + "/" + std::string(name);
+  return File::Exists(path + ".ogg") ? path + ".ogg" : path + ".wav";
+}
+
+Sound& Find(std::string_view name) {
+  auto found = player.sounds.find(name);
+  if (found != player.sounds.end()) return found->second;
+  Sound& sound = player.sounds[std::string(name)];
+  sound.data = Mix_LoadWAV(PathOf(name).c_str());
+  if (!sound.data) Log::Warning("No sound {}: {}", name, Mix_GetError());
+  return sound;
+}
+
+// The channel on which the sound begins, or -1. The same sound twice in one frame would only be louder.
+int Start(std::string_view name, Group group, float volume) {
+  if (!player.isOpen || name.empty()) return -1;
+  Sound& sound = Find(name);
+  if (!sound.data || sound.lastFrame == Time.frame) return -1;
+  int channel = Mix_GroupAvailable(static_cast<int>(group));
+  if (channel < 0) return -1;
+  sound.lastFrame = Time.frame;
+  player.channels[channel] = {group, volume};
+  Mix_SetPosition(channel, 0, 0);  // the last sound here may have been far away
+  Mix_Volume(channel, Loudness(group, volume));
+  return Mix_PlayChannel(channel, sound.data, 0);
+}
+
+void FreeMusic() {
+  Mix_HaltMusic();  // starting the next one during a fade would block until the fade ends
+  Mix_FreeMusic(player.music);
+  player.music = nullptr;
+}
+}  // namespace
+
+void Audio::Open(std::string folder) {
+  if (player.isOpen) return;
+  if (Mix_OpenAudio(44100, AUDIO_S16SYS, 2, 1024) != 0) {
+    Log::Warning("No sound: {}", Mix_GetError());
+    return;
+  }
+  Mix_AllocateChannels(ChannelCount);
+  Mix_GroupChannels(0, InterfaceChannels - 1, static_cast<int>(Group::Interface));
+  Mix_GroupChannels(InterfaceChannels, ChannelCount - 1, static_cast<int>(Group::Sound));
+  player.folder = std::move(folder);
+  player.isOpen = true;
+}
+
+void Audio::Close() {
+  if (!player.isOpen) return;
+  FreeMusic();
+  Mix_HaltChannel(-1);
+  for (auto& [name, sound] : player.sounds) Mix_FreeChunk(sound.data);
+  Mix_CloseAudio();
+  player = {};
+}
+
+void Audio::PlayMusic(std::string_view name, float volume, bool isLooping) {
+  if (!player.isOpen) return;
+  FreeMusic();
+  player.music = Mix_LoadMUS(PathOf(name).c_str());
+  if (!player.music) return Log::Warning("No music {}: {}", name, Mix_GetError());
+  player.musicVolume = volume;
+  Mix_VolumeMusic(Loudness(Group::Music, volume));
+  Mix_PlayMusic(player.music, isLooping ? -1 : 1);
+}
+void Audio::StopMusic(float fadeSeconds) {
+  if (player.music) Mix_FadeOutMusic(static_cast<int>(fadeSeconds * 1000));
+}
+
+void Audio::Play(std::string_view name, float volume) { Start(name, Group::Sound, volume); }
+void Audio::PlayInterface(std::string_view name, float volume) { Start(name, Group::Interface, volume); }
+
+void Audio::PlayAt(std::string_view name, Vec3 position, float volume) {
+  Vec3 away = player.listenerRotation.Inverse() * (position - player.listener);
+  float distance = away.Length() / Farthest;
+  if (distance >= 1) return;
+  int channel = Start(name, Group::Sound, volume);
+  if (channel < 0) return;
+  int angle = static_cast<int>(std::atan2(away.x, away.z) / DegreesToRadians);  // clockwise from straight ahead
+  Mix_SetPosition(channel, static_cast<Sint16>((angle + 360) % 360), static_cast<Uint8>(distance * 255));
+}
+
+void Audio::SetListener(Vec3 position, Quat rotation) {
+  player.listener = position;
+  player.listenerRotation = rotation;
+}
+
+void Audio::SetVolume(Group group, float volume) {
+  player.volumes[static_cast<int>(group)] = volume;
+  if (!player.isOpen) return;
+  Mix_VolumeMusic(Loudness(Group::Music, player.musicVolume));
+  for (int i = 0; i < ChannelCount; i++) Mix_Volume(i, Loudness(player.channels[i].group, player.channels[i].volume));
+}

@@ -1,0 +1,26 @@
+#pragma once
+// What the player hears: one piece of music, and sounds that are played once. All are named after their files in
+// content/sounds. Without Open (no window, tests) or without a sound card every call is silent; so is a sound that does
+// not exist, after one line in the log.
+#include <string>
+#include <string_view>
+
+#include "base/Math.h"
+
+namespace Audio {
+void Open(std::string folder);
+void Close();
+
+// Replaces the music that plays.
+void PlayMusic(std::string_view name, float volume = 1, bool isLooping = true);
+void StopMusic(float fadeSeconds = 0);
+
+void Play(std::string_view name, float volume = 1);
+void PlayInterface(std::string_view name, float volume = 1);  // never crowded out by the noise of a battle
+void PlayAt(std::string_view name, Vec3 position, float volume = 1);
+void SetListener(Vec3 position, Quat rotation);
+
+// 0 to 1 each, at once for what is playing.
+enum class Group { Music, Sound, Interface, All };
+void SetVolume(Group group, float volume);
+}  // namespace Audio

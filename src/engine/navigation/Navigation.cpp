@@ -1,0 +1,220 @@
+#include "engine/navigation/Navigation.h"
+
+#include <utility>
+
+#include "engine/navigation/Avoidance.h"
+
+namespace {
+constexpr int Turns = 4;           // steps between two decisions of one agent; more is cheaper and makes crowds clumsy
+constexpr int LooksForCorner = 4;  // decisions between two looks at the way, unless a corner is near
+constexpr float NearCorner = 1;    // metres
+constexpr int MostWork = 3000;     // cells a step for all ways together: about half a millisecond
+constexpr int MostWays = 32;
+constexpr float Acceleration = 8, Braking = 30;  // metres per second, each second
+constexpr float Arrived = 0.1f;                  // metres to the destination that count as none
+constexpr float StartAgain = 0.3f;               // metres to be pushed away before it walks back
+// Who hardly comes forward for so many seconds stands for a while and tries again, instead of trembling in the crowd.
+constexpr float Patience = 0.4f, Rest = 0.8f;
+constexpr float Crawl = 0.25f;        // part of its speed that counts as coming forward
+constexpr float FarthestGround = 50;  // metres in which it looks for a reachable point when there is no way
+
+Vec3 Approach(Vec3 from, Vec3 to, float most) {
+  Vec3 change = to - from;
+  float length = change.Length();
+  return length <= most ? to : from + change * (most / length);
+}
+
+float GroundDistance(Vec3 a, Vec3 b) { return (a - b).OnGround().Length(); }
+}  // namespace
+
+void Navigation::Step(float seconds) {
+  step++;
+  work = MostWork;
+  for (NavigationAgent* agent : agents) {
+    if (!agent || !agent->isEnabled) continue;
+    if (agent->mustDecide || (agent->id + step) % Turns == 0) Decide(*agent);
+    Advance(*agent, seconds);
+  }
+}
+
+void Navigation::File(NavigationAgent& agent) {
+  places.resize(agents.size());
+  places[static_cast<size_t>(agent.id)] = agent.position;
+  ColliderGrid::Place place;
+  if (agent.isEnabled) place = grid.PlaceOf(agent.position, 0);
+  if (place == agent.place) return;
+  if (agent.place.level >= 0) grid.Remove(agent.id, agent.place);
+  if (place.level >= 0) grid.Add(agent.id, place);
+  agent.place = place;
+}
+
+// Neighbours are always enabled agents.
+void Navigation::Forget(NavigationAgent& gone) {
+  gone.neighbourCount = 0;
+  for (NavigationAgent* agent : agents) {
+    if (!agent) continue;
+    int* end = agent->neighbours + agent->neighbourCount;
+    agent->neighbourCount = static_cast<int>(std::remove(agent->neighbours, end, gone.id) - agent->neighbours);
+  }
+}
+
+void Navigation::ChooseTarget(NavigationAgent& agent) {
+  agent.groundVersion = ground.Version();
+  agent.mustDecide = true;
+  int region = ground.RegionOf(Footing(agent));
+  std::optional<Vec3> nearest = ground.Nearest(agent.destination, FarthestGround);
+  bool isReachable = nearest && ground.RegionOf(*nearest) == region;
+  agent.status = isReachable ? PathStatus::Complete : PathStatus::Partial;
+  if (!isReachable) nearest = ground.Nearest(agent.destination, FarthestGround, region);
+  agent.target = nearest.value_or(agent.position);
+}
+
+void Navigation::Decide(NavigationAgent& agent) {
+  FindNeighbours(agent);
+  if (agent.hasDestination && agent.groundVersion != ground.Version()) ChooseTarget(agent);
+  bool isFresh = std::exchange(agent.mustDecide, false);
+  if (!agent.hasDestination) return;
+  agent.hasArrived |= IsPlaceTaken(agent);
+  if (agent.isStopped || agent.hasArrived) return;
+  bool isNear = GroundDistance(agent.position, agent.corner) < NearCorner;
+  if (isFresh || isNear || (agent.id + step / Turns) % LooksForCorner == 0) FindCorner(agent);
+  ChooseHeading(agent);
+}
+
+void Navigation::FindCorner(NavigationAgent& agent) {
+  if (ground.IsFree(agent.position, agent.target)) {
+    agent.corner = agent.target;
+    return;
+  }
+  int cell = ground.CellOf(Footing(agent));
+  const NavigationWay* way = WayFrom(cell, agent.target, GroundDistance(agent.position, agent.target));
+  agent.mustDecide = !way;
+  if (!way) return;  // until then it goes on as before
+  int corner = way->NextCorner(cell), next = way->NextCorner(corner);
+  agent.corner = ground.Center(ground.IsFree(agent.position, ground.Center(next)) ? next : corner);
+}
+
+// From afar a way that leads near the target will do; the last metres need their own, which is short. While that is
+// being found, any way that is known from this cell is better than none.
+const NavigationWay* Navigation::WayFrom(int cell, Vec3 target, float distance) {
+  constexpr float Deviation = 0.5f;  // of the distance
+  SharedWay* way = NearestWay(target, distance * Deviation, -1);
+  if (!way) way = &BeginWay(target);
+  way->lastUse = step;
+  if (way->way.Reach(cell, work)) return &way->way;
+  way = NearestWay(target, FarthestGround, cell);
+  return way ? &way->way : nullptr;
+}
+
+// The way whose goal is nearest to the target; only among those that know the cell, when one is given.
+Navigation::SharedWay* Navigation::NearestWay(Vec3 target, float within, int cell) {
+  SharedWay* best = nullptr;
+  for (auto& way : ways) {
+    if (way->groundVersion != ground.Version() || (cell >= 0 && !way->way.IsReached(cell))) continue;
+    float away = GroundDistance(ground.Center(way->way.Goal()), target);
+    if (away < within) within = away, best = way.get();
+  }
+  return best;
+}
+
+Navigation::SharedWay& Navigation::BeginWay(Vec3 target) {
+  if (ways.size() < MostWays) ways.push_back(std::make_unique<SharedWay>());
+  SharedWay& way = **std::ranges::min_element(ways, {}, [](auto& w) { return w->lastUse; });
+  way.way.Begin(ground, ground.CellOf(target));
+  way.groundVersion = ground.Version();
+  return way;
+}
+
+// The nearest few, nearest first.
+void Navigation::FindNeighbours(NavigationAgent& agent) {
+  constexpr float Sight = 0.6f, Largest = 1;  // seconds of its own walk; metres, radius of most others
+  float distances[NavigationAgent::MostNeighbours];
+  int count = 0;
+  float reach = agent.radius + Largest + (agent.hasArrived ? 0 : Sight * agent.speed), farthest = reach * reach;
+  grid.ForEachNear(agent.position, agent.position, reach, [&](int id) {
+    float distance = (places[id] - agent.position).SquaredLength();
+    if (id == agent.id || distance >= farthest) return;
+    int at = count < NavigationAgent::MostNeighbours ? count++ : count - 1;
+    for (; at > 0 && distances[at - 1] > distance; at--) {
+      distances[at] = distances[at - 1];
+      agent.neighbours[at] = agent.neighbours[at - 1];
+    }
+    distances[at] = distance;
+    agent.neighbours[at] = id;
+    if (count == NavigationAgent::MostNeighbours) farthest = distances[count - 1];
+  });
+  agent.neighbourCount = count;
+}
+
+void Navigation::ChooseHeading(NavigationAgent& agent) {
+  Vec3 wanted = (agent.corner - agent.position).OnGround().Normalized() * agent.speed;
+  agent.heading = wanted;
+  if (agent.avoidanceQuality == 0 || wanted == Vec3{}) return;
+  Passer passers[NavigationAgent::MostNeighbours];
+  int count = 0;
+  for (int id : std::span(agent.neighbours, agent.neighbourCount)) {
+    const NavigationAgent& other = *agents[id];
+    bool givesWay = other.Stands() || other.avoidancePriority <= agent.avoidancePriority;
+    if (!givesWay) continue;
+    passers[count++] = {(other.position - agent.position).OnGround(), other.velocity, agent.radius + other.radius};
+  }
+  agent.heading =
+      AvoidOthers(ground, agent.position, wanted, agent.walk, agent.avoidanceQuality, {passers, passers + count});
+}
+
+// Somebody stands where it wants to stand, and it has come up to him.
+bool Navigation::IsPlaceTaken(const NavigationAgent& agent) const {
+  for (int id : std::span(agent.neighbours, agent.neighbourCount)) {
+    const NavigationAgent& other = *agents[id];
+    float room = agent.radius + other.radius;
+    if (other.Stands() && GroundDistance(other.position, agent.target) < room &&
+        GroundDistance(other.position, agent.position) < room + Arrived)
+      return true;
+  }
+  return false;
+}
+
+void Navigation::Advance(NavigationAgent& agent, float seconds) {
+  float left = GroundDistance(agent.position, agent.target), enough = std::max(agent.stoppingDistance, Arrived);
+  if (left <= enough) agent.hasArrived = true;
+  if (left > enough + StartAgain && agent.hasArrived && !IsPlaceTaken(agent)) agent.hasArrived = false;
+  bool walks = agent.hasDestination && !agent.isStopped && !agent.hasArrived && !IsTired(agent, seconds);
+  Vec3 wanted;
+  if (walks) wanted = agent.heading * std::min(1.f, (left - enough + Arrived) / (agent.speed * Turns * seconds));
+  agent.walk = Approach(agent.walk, wanted, (walks ? Acceleration : Braking) * seconds);
+  TurnTowardsWalk(agent, seconds);
+  Vec3 before = agent.position;
+  agent.position = ground.Walk(before, (agent.walk + Pressure(agent)) * seconds);
+  agent.velocity = agent.Stands() ? Vec3{} : (agent.position - before).OnGround() / seconds;
+  File(agent);
+}
+
+bool Navigation::IsTired(NavigationAgent& agent, float seconds) {
+  bool comesForward = agent.velocity.Length() > Crawl * agent.speed;
+  agent.jammed = comesForward || agent.jammed > Patience + Rest ? 0 : agent.jammed + seconds;
+  return agent.jammed > Patience;
+}
+
+// How fast others that overlap it push it away. Whoever stands yields little, so that walkers flow round fighters.
+Vec3 Navigation::Pressure(const NavigationAgent& agent) const {
+  constexpr float Softness = 0.1f;  // seconds; shorter makes crowds tremble
+  Vec3 sum;
+  for (int id : std::span(agent.neighbours, agent.neighbourCount)) {
+    const NavigationAgent& other = *agents[id];
+    Vec3 away = (agent.position - other.position).OnGround();
+    float room = agent.radius + other.radius, squared = away.SquaredLength();
+    if (squared >= room * room) continue;
+    float distance = std::sqrt(squared), share = agent.Stands() == other.Stands() ? 0.5f : agent.Stands() ? 0.1f : 0.9f;
+    Vec3 out = distance > 1e-3f ? away / distance : Vec3{agent.id < id ? 1.f : -1.f, 0, 0};
+    sum += out * ((room - distance) * share / Softness);
+  }
+  return sum;
+}
+
+void Navigation::TurnTowardsWalk(NavigationAgent& agent, float seconds) {
+  constexpr float Slow = 0.1f;  // a walk slower than this has no direction
+  if (!agent.turns || agent.walk.SquaredLength() < Slow * Slow) return;
+  float wanted = std::atan2(agent.walk.x, agent.walk.z) / DegreesToRadians;
+  float change = std::remainder(wanted - agent.facing, 360.f), most = agent.angularSpeed * seconds;
+  agent.facing = std::remainder(agent.facing + std::clamp(change, -most, most), 360.f);
+}

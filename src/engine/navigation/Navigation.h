@@ -1,0 +1,52 @@
+#pragma once
+// The ground of a scene and all who walk on it by themselves. Each step everybody moves; ways and headings are chosen
+// in turns, and those who go to about the same place share one way.
+#include <memory>
+
+#include "engine/navigation/NavigationAgent.h"
+#include "engine/navigation/NavigationWay.h"
+
+class Navigation {
+ public:
+  NavigationGround ground;
+
+  void Step(float seconds);  // once a fixed step
+  bool HasAgents() const {
+    return std::ranges::any_of(agents, [](const NavigationAgent* agent) { return agent; });
+  }
+
+ private:
+  friend class NavigationAgent;
+  struct SharedWay {
+    NavigationWay way;
+    int groundVersion = -1;
+    int lastUse = -1;  // the step
+  };
+
+  void ChooseTarget(NavigationAgent& agent);
+  void Decide(NavigationAgent& agent);
+  void FindCorner(NavigationAgent& agent);
+  const NavigationWay* WayFrom(int cell, Vec3 target, float distance);
+  SharedWay* NearestWay(Vec3 target, float within, int cell);
+  SharedWay& BeginWay(Vec3 target);
+  void FindNeighbours(NavigationAgent& agent);
+  void ChooseHeading(NavigationAgent& agent);
+  bool IsPlaceTaken(const NavigationAgent& agent) const;
+  void Advance(NavigationAgent& agent, float seconds);
+  static bool IsTired(NavigationAgent& agent, float seconds);
+  Vec3 Pressure(const NavigationAgent& agent) const;
+  void TurnTowardsWalk(NavigationAgent& agent, float seconds);
+  void File(NavigationAgent& agent);
+  void Forget(NavigationAgent& agent);
+  // Where it stands, or the ground beside it while a building stands on it.
+  Vec3 Footing(const NavigationAgent& agent) const {
+    return ground.Nearest(agent.position, 5).value_or(agent.position);
+  }
+
+  std::vector<NavigationAgent*> agents;  // by id; none where one has gone
+  std::vector<Vec3> places;              // theirs, side by side: neighbours are sought all the time
+  ColliderGrid grid;                     // the enabled ones by place
+  std::vector<std::unique_ptr<SharedWay>> ways;
+  int step = 0;
+  int work = 0;  // cells that ways may still visit in this step
+};

@@ -1,0 +1,299 @@
+#include "engine/navigation/NavigationGround.h"
+
+#include "engine/physics/ColliderShape.h"
+
+namespace {
+constexpr float Far = 4;  // metres up to which clearance is measured; more makes obstacles dearer to place
+constexpr float Hole = -NavigationGround::CellSize / 2;  // clearance in the first cell without ground
+
+ColliderShape ShapeOf(const GroundBox& box) { return ColliderShape::Box(box.size, box.degrees); }
+
+// Seen from above; negative inside.
+float DistanceTo(const ColliderShape& shape, const GroundBox& box, Vec3 point) {
+  return NearestSurface(shape.Heightened(Far * 4), (point - box.center).OnGround()).distance;
+}
+}  // namespace
+
+std::optional<NavigationArea> FindNavigationArea(std::string_view name) {
+  if (name == "Walkable") return NavigationArea::Walkable;
+  if (name == "Not Walkable") return NavigationArea::NotWalkable;
+  return {};
+}
+
+void NavigationGround::Build(std::span<const GroundPiece> pieces) {
+  Resize(pieces);
+  for (const GroundPiece& piece : pieces) Lay(piece);
+  MeasureEdges();
+  clearance = edge;
+  for (const Obstacle& o : obstacles)
+    if (o.stands) Cut(o.box, CellsNear(o.box.center, ShapeOf(o.box).Reach() + Far));
+  version++;
+}
+
+void NavigationGround::Resize(std::span<const GroundPiece> pieces) {
+  Vec3 low, high;
+  for (size_t i = 0; i < pieces.size(); i++) {
+    const GroundBox& box = pieces[i].box;
+    float reach = ShapeOf(box).Reach();
+    Vec3 a = box.center - Vec3{reach, 0, reach}, b = box.center + Vec3{reach, 0, reach};
+    low = i ? Vec3{std::min(low.x, a.x), 0, std::min(low.z, a.z)} : a;
+    high = i ? Vec3{std::max(high.x, b.x), 0, std::max(high.z, b.z)} : b;
+  }
+  // Two cells more on each side: the outermost are never walkable, so that neighbours need no check.
+  corner = {std::floor(low.x / CellSize - 2) * CellSize, 0, std::floor(low.z / CellSize - 2) * CellSize};
+  columns = CeilToInt((high.x - corner.x) / CellSize) + 2;
+  rows = CeilToInt((high.z - corner.z) / CellSize) + 2;
+  height.assign(columns * rows, 0);
+  area.assign(columns * rows, NavigationArea::None);
+}
+
+NavigationGround::CellRange NavigationGround::CellsNear(Vec3 center, float reach) const {
+  auto index = [](float v, int count) { return std::clamp(FloorToInt(v / CellSize), 0, count - 1); };
+  Vec3 low = center - corner - Vec3{reach, 0, reach}, high = center - corner + Vec3{reach, 0, reach};
+  return {index(low.x, columns), index(high.x, columns), index(low.z, rows), index(high.z, rows)};
+}
+
+template <class F>
+void NavigationGround::ForEachCell(const CellRange& range, F&& visit) const {
+  for (int row = range.top; row <= range.bottom; row++)
+    for (int cell = row * columns + range.left; cell <= row * columns + range.right; cell++) visit(cell);
+}
+
+void NavigationGround::Lay(const GroundPiece& piece) {
+  ColliderShape shape = ShapeOf(piece.box);
+  float top = piece.box.center.y + piece.box.size.y / 2;
+  ForEachCell(CellsNear(piece.box.center, shape.Reach()), [&](int cell) {
+    bool isCovered = area[cell] != NavigationArea::None && height[cell] > top;
+    if (isCovered || DistanceTo(shape, piece.box, Center(cell)) > 0) return;
+    height[cell] = top;
+    area[cell] = piece.area;
+  });
+}
+
+bool NavigationGround::IsStep(int from, int to) const {
+  return area[from] == area[to] && std::fabs(height[from] - height[to]) <= StepHeight;
+}
+
+// Only cells on a border can be the nearest hole for others, so only they look around.
+void NavigationGround::MeasureEdges() {
+  edge.assign(columns * rows, Far);
+  for (int row = 1; row < rows - 1; row++)
+    for (int cell = row * columns + 1; cell < (row + 1) * columns - 1; cell++) {
+      bool isBorder = false;
+      for (int next : {cell - 1, cell + 1, cell - columns, cell + columns}) isBorder |= !IsStep(cell, next);
+      if (isBorder) MeasureEdgeAt(cell);
+    }
+  for (int cell = 0; cell < columns * rows; cell++)
+    if (area[cell] != NavigationArea::Walkable) edge[cell] = Hole;
+}
+
+void NavigationGround::MeasureEdgeAt(int hole) {
+  Vec3 middle = Center(hole);
+  ForEachCell(CellsNear(middle, Far), [&](int cell) {
+    if (IsStep(hole, cell)) return;
+    edge[cell] = std::min(edge[cell], (Center(cell) - middle).OnGround().Length() - CellSize / 2);
+  });
+}
+
+int NavigationGround::AddObstacle(const GroundBox& box) {
+  size_t id = 0;
+  while (id < obstacles.size() && obstacles[id].stands) id++;
+  if (id == obstacles.size()) obstacles.emplace_back();
+  obstacles[id] = {box, true};
+  if (columns) Cut(box, CellsNear(box.center, ShapeOf(box).Reach() + Far));
+  version++;
+  return static_cast<int>(id);
+}
+
+void NavigationGround::RemoveObstacle(int id) {
+  obstacles[id].stands = false;
+  version++;
+  if (!columns) return;
+  CellRange range = CellsNear(obstacles[id].box.center, ShapeOf(obstacles[id].box).Reach() + Far);
+  ForEachCell(range, [&](int cell) { clearance[cell] = edge[cell]; });
+  for (const Obstacle& o : obstacles)
+    if (o.stands) Cut(o.box, range);
+}
+
+void NavigationGround::Cut(const GroundBox& box, const CellRange& range) {
+  ColliderShape shape = ShapeOf(box);
+  CellRange own = CellsNear(box.center, shape.Reach() + Far);
+  CellRange both{std::max(range.left, own.left), std::min(range.right, own.right), std::max(range.top, own.top),
+                 std::min(range.bottom, own.bottom)};
+  ForEachCell(both,
+              [&](int cell) { clearance[cell] = std::min(clearance[cell], DistanceTo(shape, box, Center(cell))); });
+}
+
+Vec3 NavigationGround::Center(int cell) const {
+  return {corner.x + (cell % columns + 0.5f) * CellSize, height[cell], corner.z + (cell / columns + 0.5f) * CellSize};
+}
+
+// Between the middles of the four cells around it.
+NavigationGround::Sample NavigationGround::At(Vec3 point) const {
+  float x = (point.x - corner.x) / CellSize - 0.5f, z = (point.z - corner.z) / CellSize - 0.5f;
+  if (!(x >= 0 && z >= 0 && x < columns - 1 && z < rows - 1)) return {Hole, {}};
+  int column = static_cast<int>(x), row = static_cast<int>(z);
+  const float* c = &clearance[row * columns + column];
+  x -= column;
+  z -= row;
+  float near = Lerp(c[0], c[1], x), far = Lerp(c[columns], c[columns + 1], x);
+  return {Lerp(near, far, z), {Lerp(c[1] - c[0], c[columns + 1] - c[columns], z), 0, far - near}};
+}
+
+// Clearance tells how far the next look may be away.
+bool NavigationGround::IsFree(Vec3 a, Vec3 b) const {
+  constexpr float Slack = 0.1f;  // a line along a wall must not fail by the grid's coarseness
+  Vec3 way = (b - a).OnGround();
+  float length = way.Length();
+  Vec3 direction = length > 0 ? way / length : Vec3{};
+  for (float at = 0;;) {
+    float room = At(a + direction * at).clearance - (Margin - Slack);
+    if (room < 0) return false;
+    if (at >= length) return true;
+    at = std::min(length, at + std::max(room, CellSize));
+  }
+}
+
+Vec3 NavigationGround::Walk(Vec3 from, Vec3 by) const {
+  constexpr float Rescue = 0.05f;           // metres a step out of a building that now stands here
+  constexpr float Enough = Margin - 0.05f;  // in a narrow corner one edge presses towards the other
+  float before = At(from).clearance;
+  float length = by.OnGround().Length();
+  int pieces = 1 + ToInt(length / Margin);
+  Vec3 at = from;
+  for (int i = 0; i < pieces; i++) {
+    at += by.OnGround() / static_cast<float>(pieces);
+    for (int k = 0; k < 2; k++) {
+      Sample s = At(at);
+      if (s.clearance < Margin) at += s.uphill.Normalized() * std::min(Margin - s.clearance, length / pieces + Rescue);
+    }
+  }
+  float after = At(at).clearance;
+  if (after < Enough && after <= before) return from;
+  at.y = height[CellUnder(at)];
+  return at;
+}
+
+int NavigationGround::CellUnder(Vec3 point) const {
+  int column = FloorToInt((point.x - corner.x) / CellSize), row = FloorToInt((point.z - corner.z) / CellSize);
+  return std::clamp(row, 1, rows - 2) * columns + std::clamp(column, 1, columns - 2);
+}
+
+int NavigationGround::CellOf(Vec3 point) const {
+  int under = CellUnder(point), best = under;
+  if (IsWalkable(under)) return under;
+  float nearest = 1e9f;
+  for (int row : {-columns, 0, columns})
+    for (int cell : {under + row - 1, under + row, under + row + 1}) {
+      float distance = (Center(cell) - point).OnGround().SquaredLength();
+      if (IsWalkable(cell) && distance < nearest) nearest = distance, best = cell;
+    }
+  return best;
+}
+
+std::optional<Vec3> NavigationGround::Nearest(Vec3 point, float distance, int wanted) const {
+  if (!columns) return {};
+  if (IsWalkable(point) && (!wanted || RegionOf(point) == wanted)) {
+    Vec3 on{point.x, height[CellUnder(point)], point.z};
+    if (std::fabs(on.y - point.y) <= distance) return on;
+  }
+  int cell = -1;
+  for (float reach = 2; cell < 0; reach *= 4) {  // most are found close by
+    cell = NearestCell(point, std::min(reach, distance + CellSize), wanted);
+    if (reach > distance) break;
+  }
+  if (cell < 0) return {};
+  // The middle of that cell is good and the point is not: the edge lies between.
+  Vec3 on = Center(cell), off = {point.x, on.y, point.z};
+  for (int i = 0; i < 6; i++) {
+    Vec3 middle = (on + off) / 2;
+    (IsWalkable(middle) && IsFree(on, middle) ? on : off) = middle;
+  }
+  if (Distance(on, point) > distance) return {};
+  return on;
+}
+
+int NavigationGround::NearestCell(Vec3 point, float within, int wanted) const {
+  if (wanted) FindRegions();
+  int best = -1;
+  ForEachCell(CellsNear(point, within), [&](int cell) {
+    if (!IsWalkable(cell) || (wanted && region[cell] != wanted)) return;
+    float away = Distance(Center(cell), point);
+    if (away < within) within = away, best = cell;
+  });
+  return best;
+}
+
+int NavigationGround::RegionOf(Vec3 point) const {
+  if (!columns) return 0;
+  FindRegions();
+  return region[CellOf(point)];
+}
+
+void NavigationGround::FindRegions() const {
+  if (regionVersion == version) return;
+  regionVersion = version;
+  region.assign(CellCount(), 0);
+  std::vector<int> open;
+  int count = 0;
+  for (int start = 0; start < CellCount(); start++) {
+    if (region[start] || !IsWalkable(start)) continue;
+    region[start] = ++count;
+    open.push_back(start);
+    while (!open.empty()) {
+      int cell = open.back();
+      open.pop_back();
+      ForEachNeighbour(cell, [&](int next) {
+        if (region[next]) return;
+        region[next] = count;
+        open.push_back(next);
+      });
+    }
+  }
+}
+
+NavigationArea NavigationGround::AreaOf(int cell) const {
+  return area[cell] == NavigationArea::Walkable && !IsWalkable(cell) ? NavigationArea::None : area[cell];
+}
+
+// Rows of equal cells become strips, and equal strips below one another grow together.
+GroundTriangles NavigationGround::Triangles() const {
+  struct Strip {
+    int left, right, top;
+    NavigationArea area;
+    float height;
+    bool operator==(const Strip&) const = default;
+  };
+  GroundTriangles mesh;
+  auto finish = [&](const Strip& s, int bottom) {
+    int first = static_cast<int>(mesh.vertices.size());
+    for (auto [x, z] : {std::pair{s.left, s.top}, {s.left, bottom}, {s.right, bottom}, {s.right, s.top}})
+      mesh.vertices.push_back({corner.x + x * CellSize, s.height, corner.z + z * CellSize});
+    for (int i : {0, 1, 2, 0, 2, 3}) mesh.indices.push_back(first + i);
+    mesh.areas.insert(mesh.areas.end(), 2, s.area);
+  };
+  std::vector<Strip> above, here;
+  for (int row = 0; row < rows; row++) {
+    here.clear();
+    for (int column = 0; column < columns; column++) {
+      int cell = row * columns + column;
+      NavigationArea kind = AreaOf(cell);
+      if (kind == NavigationArea::None) continue;
+      bool continues = !here.empty() && here.back().right == column && here.back().area == kind &&
+                       here.back().height == height[cell];
+      if (continues)
+        here.back().right++;
+      else
+        here.push_back({column, column + 1, row, kind, height[cell]});
+    }
+    for (Strip& s : above) {
+      auto same = std::ranges::find_if(here, [&](Strip h) { return h.top = s.top, h == s; });
+      if (same == here.end())
+        finish(s, row);
+      else
+        same->top = s.top;
+    }
+    above.swap(here);
+  }
+  return mesh;  // the last row is never ground
+}

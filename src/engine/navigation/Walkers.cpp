@@ -1,0 +1,90 @@
+#include "engine/navigation/Walkers.h"
+
+#include "base/Log.h"
+#include "base/Time.h"
+#include "engine/World.h"
+
+REGISTER(Component, WalkableGround);
+REGISTER(Component, GroundObstacle);
+REGISTER(Component, Walker);
+
+namespace {
+bool isGroundOld = false;
+
+GroundBox BoxOf(const Node& node, Vec3 size) {
+  return {node.WorldPosition(), size * node.WorldScale(), node.WorldRotation().Euler().y};
+}
+}  // namespace
+
+Navigation& Ways::Now() {
+  static Navigation* navigation =
+      new Navigation;  // walkers in static objects may still leave it while the program ends
+  return *navigation;
+}
+
+void Ways::Reset() {
+  if (!Now().HasAgents()) Now() = {};
+}
+
+NavigationGround& Ways::Ground() {
+  NavigationGround& ground = Now().ground;
+  if (!isGroundOld) return ground;
+  isGroundOld = false;
+  std::vector<GroundPiece> pieces;
+  for (WalkableGround* piece : World::FindAll<WalkableGround>()) pieces.push_back(piece->Piece());
+  ground.Build(pieces);
+  return ground;
+}
+
+void Ways::Step() {
+  const auto& walkers = World::Running<Walker>();
+  if (walkers.empty()) return;
+  for (Component* obstacle : World::Running<GroundObstacle>()) static_cast<GroundObstacle*>(obstacle)->Follow();
+  Ground();
+  Now().Step(Time.FixedStep);
+  for (Component* walker : walkers) static_cast<Walker*>(walker)->Follow();
+}
+
+void WalkableGround::Enabled() { isGroundOld = true; }
+
+GroundPiece WalkableGround::Piece() const {
+  auto known = FindNavigationArea(area);
+  if (!known) Log::Error("{}: there is no kind of ground '{}'", GetNode().Path(), area);
+  return {BoxOf(GetNode(), size), known.value_or(NavigationArea::Walkable)};
+}
+
+void GroundObstacle::Enabled() {
+  seenMove = GetNode().MoveCount();
+  id = Ways::Ground().AddObstacle(BoxOf(GetNode(), size));
+}
+void GroundObstacle::Disabled() { Ways::Ground().RemoveObstacle(id); }
+void GroundObstacle::Follow() {
+  if (GetNode().MoveCount() != seenMove) Changed();
+}
+void GroundObstacle::Changed() {
+  if (!IsRunning()) return;
+  Disabled();
+  Enabled();
+}
+
+void Walker::Created() {
+  agent = std::make_unique<NavigationAgent>(Ways::Now());
+  agent->radius = radius;
+  agent->height = height;
+  agent->speed = speed;
+  agent->angularSpeed = angularSpeed;
+  agent->stoppingDistance = stoppingDistance;
+  agent->avoidancePriority = avoidancePriority;
+  agent->avoidanceQuality = avoidanceQuality;
+}
+
+void Walker::Enabled() {
+  agent->Place(GetNode().WorldPosition());
+  agent->SetFacing(GetNode().WorldRotation().Euler().y);
+  agent->SetEnabled(true);
+}
+
+void Walker::Follow() {
+  GetNode().SetWorldPosition(agent->Position());
+  if (agent->turns) GetNode().SetWorldRotation(Quat::FromEuler({0, agent->Facing(), 0}));
+}

@@ -1,0 +1,46 @@
+#pragma once
+// HTTP requests of the main thread. A call is a wait like any other, so it ends with the owner of the task that waits
+// for it, and any number of them run beside each other:
+//
+//   HttpAnswer answer = co_await HttpCall({.method = "POST", .url = url, .headers = {{"X-Key", key}}, .body = text});
+//   if (answer.failure == HttpFailure::None) Read(answer.body);
+#include <memory>
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "base/Task.h"
+
+struct HttpRequest {
+  std::string method = "GET", url;  // http and https only
+  std::vector<std::pair<std::string, std::string>> headers;
+  std::string body;
+  double timeLimit = 30;            // seconds of real time for the whole exchange
+  size_t longestAnswer = 16 << 20;  // bytes, after unpacking
+};
+
+enum class HttpFailure {
+  None,
+  Connection,  // no answer: no network, no such host, refused, too late
+  Status,      // the server answered with 400 or above; the body tells more
+  Processing,  // the request could not be sent as asked, or the answer not be taken
+};
+
+struct HttpAnswer {
+  HttpFailure failure = HttpFailure::None;
+  int status = 0;  // also on success: 201 is another answer than 200
+  std::string body, error;
+};
+
+class HttpCall : public TaskDetail::Wait {
+ public:
+  explicit HttpCall(HttpRequest request);  // is sent at once
+  ~HttpCall();
+  bool IsOver() override;
+  HttpAnswer await_resume();
+  size_t Received() const;  // bytes so far, for whoever shows the progress
+
+ private:
+  struct Transfer;
+  std::unique_ptr<Transfer> transfer;
+};

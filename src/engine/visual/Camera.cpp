@@ -1,0 +1,74 @@
+#include "engine/visual/Camera.h"
+
+#include "engine/World.h"
+
+REGISTER(Component, Camera);
+
+Projection::Point Projection::operator*(Vec3 p) const {
+  auto row = [&](int i) { return m[i][0] * p.x + m[i][1] * p.y + m[i][2] * p.z + m[i][3]; };
+  return {row(0), row(1), row(2), row(3)};
+}
+
+namespace {
+// `lens` holds, for each row of the result, how much it takes of x, y, z in front of the eye, and a constant.
+Projection Combine(const Matrix& eye, const float (&lens)[4][4]) {
+  Matrix toEye = eye.Inverse();
+  Projection result;
+  for (int i = 0; i < 4; i++)
+    for (int j = 0; j < 4; j++) {
+      for (int k = 0; k < 3; k++) result.m[i][j] += lens[i][k] * toEye.m[k][j];
+      if (j == 3) result.m[i][j] += lens[i][3];
+    }
+  return result;
+}
+}  // namespace
+
+Projection Projection::Perspective(const Matrix& eye, float fieldOfView, float aspect, float near, float far) {
+  float zoom = 1 / std::tan(fieldOfView * DegreesToRadians / 2), depth = far - near;
+  return Combine(
+      eye,
+      {{zoom / aspect, 0, 0, 0}, {0, zoom, 0, 0}, {0, 0, (far + near) / depth, -2 * far * near / depth}, {0, 0, 1, 0}});
+}
+
+Projection Projection::Parallel(const Matrix& eye, float halfHeight, float aspect, float near, float far) {
+  float depth = far - near;
+  return Combine(eye, {{1 / (halfHeight * aspect), 0, 0, 0},
+                       {0, 1 / halfHeight, 0, 0},
+                       {0, 0, 2 / depth, -(far + near) / depth},
+                       {0, 0, 0, 1}});
+}
+
+Camera* Camera::Main() {
+  for (Component* c : World::Running<Camera>())
+    if (auto* camera = static_cast<Camera*>(c); camera->texture < 0) return camera;
+  return nullptr;
+}
+
+Projection Camera::View(float aspect) const {
+  Matrix eye = Matrix::Compose(GetNode().WorldPosition(), GetNode().WorldRotation(), {1, 1, 1});
+  return halfHeight > 0 ? Projection::Parallel(eye, halfHeight, aspect, near, far)
+                        : Projection::Perspective(eye, fieldOfView, aspect, near, far);
+}
+
+Vec3 Camera::ToScreen(Vec3 world) const {
+  Projection::Point p = View() * world;
+  float depth = Dot(world - GetNode().WorldPosition(), GetNode().Forward());
+  float w = std::fabs(p.w) > 1e-6f ? p.w : 1e-6f;
+  return {(p.x / w + 1) / 2 * Screen.x, (1 - p.y / w) / 2 * Screen.y, depth};
+}
+
+Camera::Ray Camera::FromScreen(Vec2 point) const {
+  float aspect = Screen.x / Screen.y;
+  float x = (point.x / Screen.x * 2 - 1) * aspect, y = 1 - point.y / Screen.y * 2;
+  Vec3 eye = GetNode().WorldPosition();
+  Quat turn = GetNode().WorldRotation();
+  if (halfHeight > 0) return {eye + turn * Vec3{x * halfHeight, y * halfHeight, 0}, turn.Forward()};
+  float reach = std::tan(fieldOfView * DegreesToRadians / 2);
+  return {eye, (turn * Vec3{x * reach, y * reach, 1}).Normalized()};
+}
+
+Vec3 Camera::OnGround(Vec2 point, float height) const {
+  Ray ray = FromScreen(point);
+  float t = (height - ray.origin.y) / ray.direction.y;
+  return std::isfinite(t) && t > 0 ? ray.origin + ray.direction * t : ray.origin;
+}

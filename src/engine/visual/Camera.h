@@ -1,0 +1,49 @@
+#pragma once
+// An eye in the world, on the node that places and turns it. It computes what a picture needs and what a touch means,
+// also when nothing is drawn. Points on the screen are layout units from the upper left corner, as on the canvas.
+#include "engine/Component.h"
+#include "engine/Layer.h"
+
+// From world to screen: rows of a 4x4 matrix; x and y divided by w run from -1 to 1, w is the distance along the view.
+struct Projection {
+  float m[4][4] = {};
+  struct Point {
+    float x, y, z, w;
+  };
+  Point operator*(Vec3 p) const;
+  static Projection Perspective(const Matrix& eye, float fieldOfView, float aspect, float near, float far);
+  // `halfHeight` metres above and below the middle.
+  static Projection Parallel(const Matrix& eye, float halfHeight, float aspect, float near, float far);
+};
+
+class Camera : public Component {
+ public:
+  float fieldOfView = 30;  // degrees from the lower to the upper edge
+  float halfHeight = 0;    // above 0: no perspective, and so many metres above and below the middle (minimap)
+  float near = 1, far = 400;
+  // Of Layer.h. Effects above windows and the map have their own eyes.
+  uint32_t layers = ~(MaskOf(static_cast<int>(Layer::ui)) | MaskOf(static_cast<int>(Layer::minimap)));
+  int texture = -1;  // the number by which a RawImage shows its picture; -1: it draws the screen
+  // 0 grey, 1 as painted. The screen loses its colours while the hero lies asleep.
+  float saturation = 1;
+  RECORD(Camera, fieldOfView, halfHeight, near, far, layers, texture, saturation)
+
+  // The layout units that cover the window: the shorter side never shrinks below its design, long phones are wider.
+  static inline Vec2 Screen{1920, 1080};
+  // The texture that lies behind windows, renewed with the next picture whenever `wantsBlurred` is set. The textures of
+  // cameras have higher numbers.
+  static constexpr int BlurredWorld = 0;
+  static inline bool wantsBlurred = false;
+  static Camera* Main();  // that of the screen; null when none runs
+
+  Projection View(float aspect) const;
+  Projection View() const { return View(Screen.x / Screen.y); }
+  // z is the distance along the view, negative for what lies behind; there x and y are those of the mirrored point.
+  Vec3 ToScreen(Vec3 world) const;
+  struct Ray {
+    Vec3 origin, direction;
+  };
+  Ray FromScreen(Vec2 point) const;
+  // Where the ray meets the ground at this height; the origin when it never does.
+  Vec3 OnGround(Vec2 point, float height = 0) const;
+};

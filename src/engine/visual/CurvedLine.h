@@ -1,0 +1,21 @@
+#pragma once
+// An arch between two nodes that breathes a little, drawn by the Line on the same node. It stays where it was when one
+// of its ends is gone.
+#include "engine/Component.h"
+
+class CurvedLine : public Component {
+ public:
+  Ref<Node> startPoint, endPoint;
+  float curveHeight = 3;  // metres of the control point above the middle
+  int resolution = 50;    // pieces
+  RECORD(CurvedLine, startPoint, endPoint, curveHeight, resolution)
+
+  // Each end is raised by its offset. The latest call wins.
+  void StartCurvedLine(Node* from, Node* to, float startOffsetY = 0, float endOffsetY = 0);
+  void EndCurvedLine();
+
+  void LateUpdate() override;
+
+ private:
+  float startOffset = 0, endOffset = 0;
+};

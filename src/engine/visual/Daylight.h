@@ -1,0 +1,25 @@
+#pragma once
+// The light of a scene: one sun with its shadows, sky above, bounce from below, a rim around figures, and fog. Colours
+// are linear light and may exceed 1, except fog, which is a colour as people write it. Day.tree and Dusk.tree hold the
+// two lights of the game.
+#include "engine/Component.h"
+
+class Daylight : public Component {
+ public:
+  Vec3 towardsSun{-.55f, .80f, -.42f};
+  Vec3 sun{.86f, .76f, .58f}, sky{.42f, .47f, .58f}, bounce{.36f, .31f, .36f}, rim{.50f, .45f, .35f};
+  Color fog = Color::FromRgb(0xBDE6E0);
+  float fogDensity = .006f;
+  float fogStart = 36;          // metres from the eye
+  float cornerDarkness = .14f;  // how much darker the picture's corners are, 0 to 1
+  float shadowWidth = 44;       // metres around the view that hold shadows; more makes them coarser
+  bool areLampsLit = false;
+  RECORD(Daylight, towardsSun, sun, sky, bounce, rim, fog, fogDensity, fogStart, cornerDarkness, shadowWidth,
+         areLampsLit)
+};
+
+// On the glow of a lamp, a fire or the hero: it is seen only while the lamps of the scene are lit.
+class Lamplight : public Component {
+ public:
+  void Started() override;
+};

@@ -1,0 +1,24 @@
+#pragma once
+// Strews figures over an island by chance: grass, flowers, pebbles, trees along its rim. The same seed gives the same
+// meadow. Nothing lands on a road or on what stands near its node, so that paths and doors stay free.
+#include <string>
+#include <vector>
+
+#include "engine/Component.h"
+
+class Greenery : public Component {
+ public:
+  std::vector<std::string> figures;
+  int count = 20;         // tries; some find no room
+  float radius = 4;       // metres around the node
+  float inner = 0;        // part of the radius that stays empty: 0.8 leaves a rim
+  float depth = .85f;     // as that of the island
+  float room = .9f;       // metres kept free around the models below the parent node, and beside roads
+  Vec2 size{.75f, 1.1f};  // the smallest and the largest, times the figure
+  bool isTall = false;    // trees and rocks: with outline and shadow, and not onto each other
+  Ref<Node> places;       // room is kept around its children too: what will stand there comes later
+  int seed = 1;
+  RECORD(Greenery, figures, count, radius, inner, depth, room, size, isTall, places, seed)
+
+  void Started() override;
+};

@@ -1,0 +1,234 @@
+#include "engine/visual/Ground.h"
+
+#include <algorithm>
+
+#include "engine/World.h"
+#include "engine/visual/Figures.h"
+
+REGISTER(Component, Island);
+REGISTER(Component, Sea);
+REGISTER(Component, Meadow);
+REGISTER(Component, Patch);
+REGISTER(Component, Road);
+REGISTER(Component, GroundMap);
+
+namespace {
+constexpr float SeaLevel = -1.3f;
+constexpr int Steps = 72;
+
+Color Paint(const char* name) { return Linear(Figures::Paint(name)).WithAlpha(0); }
+
+void Add(Mesh& mesh, Vec3 a, Vec3 b, Vec3 c, Color color, Vec3 normal) {
+  for (Vec3 p : {a, b, c}) mesh.vertices.push_back({p, normal, {}, color});
+}
+void AddFaceted(Mesh& mesh, Vec3 a, Vec3 b, Vec3 c, Color color) {
+  Add(mesh, a, b, c, color, Cross(c - a, b - a).Normalized());
+}
+// Two triangles between the inner edge a, b and the outer edge c, d.
+void AddFlat(Mesh& mesh, Vec3 a, Vec3 b, Vec3 c, Vec3 d, Color color) {
+  Add(mesh, a, c, b, color, {0, 1, 0}), Add(mesh, b, c, d, color, {0, 1, 0});
+}
+
+// Distance of the outline from its middle: three waves that never look regular.
+float Outline(float angle, float radius, float seed) {
+  return radius * (1 + .07f * std::sin(3 * angle + seed) + .05f * std::sin(5 * angle + seed * 2.3f) +
+                   .03f * std::sin(8 * angle + seed * 4));
+}
+// Angle 0 points to the camera, 90 degrees to the right.
+Vec3 Around(float angle, float distance, float depth) {
+  return {std::sin(angle) * distance, 0, -std::cos(angle) * distance * depth};
+}
+float StepAngle(int step, int steps = Steps) { return static_cast<float>(step) * 2 * Pi / static_cast<float>(steps); }
+
+void AddBlob(Mesh& mesh, Vec3 middle, float radius, float seed, float depth, Color color) {
+  constexpr int Sides = 26;
+  auto point = [&](int i) {
+    float angle = StepAngle(i, Sides);
+    return middle + Around(angle, Outline(angle, radius, seed), depth);
+  };
+  for (int i = 0; i < Sides; i++) Add(mesh, middle, point(i), point(i + 1), color, {0, 1, 0});
+}
+
+// From the middle of the meadow over the lip and down the cliff to the beach.
+struct Ring {
+  float offset, height;  // metres from the outline, and above the meadow
+  const char* color;     // of the surface that ends here
+};
+constexpr Ring Rings[] = {{-.9f, 0, "grass"},         {-.28f, -.02f, "grassLight"}, {0, -.16f, "grassLight"},
+                          {.1f, -.34f, "grassDark"},  {.02f, -.36f, "cliff"},       {.16f, -.8f, "cliff"},
+                          {.3f, -1.18f, "cliffDark"}, {.34f, -1.16f, "sand"},       {1.25f, -1.24f, "sand"},
+                          {1.9f, -1.42f, "sand"}};
+
+void AddLand(Mesh& mesh, const Island& island, Vec3 middle) {
+  auto point = [&](int step, const Ring& ring) {
+    float angle = StepAngle(step), distance = Outline(angle, island.radius, island.seed) + ring.offset;
+    return middle + Around(angle, distance, island.depth) + Vec3{0, ring.height, 0};
+  };
+  for (int i = 0; i < Steps; i++) {
+    AddFaceted(mesh, middle, point(i, Rings[0]), point(i + 1, Rings[0]), Paint("grass"));
+    for (size_t k = 1; k < std::size(Rings); k++) {
+      Vec3 a = point(i, Rings[k - 1]), b = point(i + 1, Rings[k - 1]), c = point(i, Rings[k]),
+           d = point(i + 1, Rings[k]);
+      Color color = Paint(Rings[k].color);
+      AddFaceted(mesh, a, c, b, color), AddFaceted(mesh, b, c, d, color);
+    }
+  }
+}
+
+void AddMeadowSpots(Mesh& mesh, const Island& island, Vec3 middle) {
+  auto spot = [&](float x, float z, float size, float seed, float height, const char* color) {
+    Vec3 at = middle + Vec3{x, 0, z} * island.radius + Vec3{0, height, 0};
+    AddBlob(mesh, at, island.radius * size, island.seed + seed, island.depth, Paint(color));
+  };
+  spot(.25f, .2f, .36f, 1, .012f, "grassLight");
+  spot(-.4f, -.25f, .2f, 4, .014f, "grassLight");
+  spot(.42f, -.3f, .16f, 2, .016f, "grassDark");
+}
+
+// A band of water around an island. A line of foam stops where the shallows of another island begin.
+struct Band {
+  float from, to, stop;  // metres from the outline
+  const char* color;
+  bool isBroken;
+};
+constexpr Band Bands[] = {
+    {1.3f, 2.9f, 0, "shallow", false}, {2.9f, 3.1f, 3.08f, "foam", false}, {4.3f, 4.42f, 4.7f, "foam", true}};
+
+bool IsInOtherWater(const Island& own, Vec3 point, float stop) {
+  return std::ranges::any_of(World::Running<Island>(),
+                             [&](Component* c) { return c != &own && static_cast<Island*>(c)->Covers(point, stop); });
+}
+
+// Foam and shallows breathe: the last six vertices move this far out and in.
+void Swell(Mesh& mesh, Vec3 middle) {
+  constexpr float Reach = .08f;
+  for (auto v = mesh.vertices.end() - 6; v != mesh.vertices.end(); v++)
+    v->hull = (v->position - middle).OnGround().Normalized() * Reach;
+}
+
+void AddWater(Mesh& mesh, const Island& island, Vec3 middle) {
+  float height = SeaLevel + .028f;
+  for (const Band& band : Bands) {
+    auto point = [&](int step, float offset) {
+      float angle = StepAngle(step), wave = .12f * std::sin(angle * 9 + island.seed);
+      float distance = Outline(angle, island.radius, island.seed) + offset + wave;
+      return middle + Around(angle, distance, island.depth) + Vec3{0, height, 0};
+    };
+    for (int i = 0; i < Steps; i++) {
+      if (band.isBroken && i / 3 % 3 == 0) continue;
+      Vec3 a = point(i, band.from), b = point(i + 1, band.from), c = point(i, band.to), d = point(i + 1, band.to);
+      if (band.stop > 0 && IsInOtherWater(island, (a + d) / 2, band.stop)) continue;
+      AddFlat(mesh, a, b, c, d, Paint(band.color));
+      Swell(mesh, middle);
+    }
+    height -= .004f;
+  }
+}
+}  // namespace
+
+void Ground::Each(const std::function<void(const Ground&)>& visit) {
+  for (auto* list : {&World::Running<Island>(), &World::Running<Sea>(), &World::Running<Meadow>(),
+                     &World::Running<Patch>(), &World::Running<Road>(), &World::Running<GroundMap>()})
+    for (Component* c : *list) visit(static_cast<const Ground&>(*c));
+}
+
+void Island::Build(Mesh& mesh) const {
+  Vec3 middle = GetNode().WorldPosition();
+  AddLand(mesh, *this, middle);
+  AddMeadowSpots(mesh, *this, middle);
+  AddWater(mesh, *this, middle);
+}
+
+bool Island::Covers(Vec3 world, float grown) const {
+  Vec3 from = world - GetNode().WorldPosition();
+  Vec2 flat{from.x, -from.z / depth};
+  return flat.Length() < Outline(std::atan2(flat.x, flat.y), radius, seed) + grown;
+}
+
+Vec3 Island::EdgeAt(float degrees, float grown) const {
+  float angle = degrees * DegreesToRadians;
+  return GetNode().WorldPosition() + Around(angle, Outline(angle, radius, seed) + grown, depth);
+}
+
+void Sea::Build(Mesh& mesh) const {
+  constexpr int Sides = 24, RingCount = 10;
+  Color bright = Paint(color.c_str()), deep = Paint((color + "Deep").c_str());
+  Vec3 middle = GetNode().WorldPosition() + Vec3{0, SeaLevel, 0};
+  auto vertex = [&](int i, int ring) {
+    float part = static_cast<float>(ring) / RingCount;
+    Vec3 at = middle + Around(StepAngle(i, Sides), part * radius, 1);
+    return Vertex{at, {0, 1, 0}, {}, Lerp(bright, deep, Clamp01(part * 1.3f - .1f))};
+  };
+  for (int i = 0; i < Sides; i++)
+    for (int ring = 0; ring < RingCount; ring++) {
+      Vertex a = vertex(i, ring), b = vertex(i + 1, ring), c = vertex(i, ring + 1), d = vertex(i + 1, ring + 1);
+      mesh.vertices.insert(mesh.vertices.end(), {a, c, b, b, c, d});
+    }
+}
+
+void Meadow::Build(Mesh& mesh) const {
+  Vec3 m = GetNode().WorldPosition();
+  float r = radius;
+  AddFlat(mesh, m + Vec3{-r, 0, r}, m + Vec3{r, 0, r}, m + Vec3{-r, 0, -r}, m + Vec3{r, 0, -r}, Paint(color.c_str()));
+}
+
+void Patch::Build(Mesh& mesh) const {
+  float height = .008f + .0012f * static_cast<float>(InstanceId() % 8);  // two at one height would flicker
+  AddBlob(mesh, GetNode().WorldPosition() + Vec3{0, height, 0}, radius, seed, depth, Paint(color.c_str()));
+}
+
+// Through all points, without corners.
+Vec3 Road::At(float place) const {
+  int last = static_cast<int>(points.size()) - 1, i = std::clamp(static_cast<int>(place), 0, last - 1);
+  float t = place - static_cast<float>(i);
+  auto point = [&](int k) { return points[static_cast<size_t>(std::clamp(k, 0, last))]; };
+  Vec2 a = point(i - 1), b = point(i), c = point(i + 1), d = point(i + 2);
+  Vec2 p = (b * 2 + (c - a) * t + (a * 2 - b * 5 + c * 4 - d) * (t * t) + (b * 3 - a - c * 3 + d) * (t * t * t)) / 2;
+  return {p.x, 0, p.y};
+}
+
+void Road::AddLayer(Mesh& mesh, float layerWidth, float height, Color color) const {
+  int last = static_cast<int>(points.size()) - 1, pieces = last * 14;
+  Vec3 origin = GetNode().WorldPosition() + Vec3{0, height, 0};
+  auto edge = [&](int i, float side) {
+    float place = static_cast<float>(last * i) / static_cast<float>(pieces);
+    Vec3 along = (At(place + .02f) - At(place - .02f)).Normalized();
+    float reach = layerWidth / 2 * (1 + .05f * std::sin(place * 7));
+    return origin + At(place) + Vec3{-along.z, 0, along.x} * (side * reach);
+  };
+  for (int i = 0; i < pieces; i++) AddFlat(mesh, edge(i, 1), edge(i + 1, 1), edge(i, -1), edge(i + 1, -1), color);
+}
+
+void Road::Build(Mesh& mesh) const {
+  if (points.size() < 2) return;
+  AddLayer(mesh, width + .5f, .02f, Paint("grassDark"));
+  AddLayer(mesh, width + .22f, .032f, Paint("cliffSoft"));
+  AddLayer(mesh, width, .044f, Paint("path"));
+}
+
+bool Road::Covers(Vec3 world, float grown) const {
+  constexpr float Step = .1f;
+  const Vec3 from = (world - GetNode().WorldPosition()).OnGround();
+  for (float place = 0; place < static_cast<float>(points.size()) - 1; place += Step)
+    if (Distance(At(place), from) < width / 2 + grown) return true;
+  return false;
+}
+
+// The edge is the same ground, grown and a little lower. Triangles of one patch share its box, which is all that
+// counts.
+void GroundMap::Build(Mesh& mesh) const {
+  constexpr float Below = .05f;
+  for (size_t i = 0; i + 2 < triangles.indices.size(); i += 3) {
+    Vec3 p[3];
+    for (size_t k = 0; k < 3; k++) p[k] = triangles.vertices[static_cast<size_t>(triangles.indices[i + k])];
+    Vec3 from = p[0], to = p[0];
+    for (Vec3 q : p) {
+      from = {std::min(from.x, q.x), from.y, std::min(from.z, q.z)};
+      to = {std::max(to.x, q.x), from.y, std::max(to.z, q.z)};
+    }
+    float part = highest > lowest ? Clamp01((from.y - lowest) / (highest - lowest)) : 0;
+    Add(mesh, p[0], p[2], p[1], Linear(Lerp(low, high, part)).WithAlpha(0), {0, 1, 0});
+    from -= {edgeWidth, Below, edgeWidth}, to += {edgeWidth, -Below, edgeWidth};
+    AddFlat(mesh, {from.x, from.y, to.z}, to, from, {to.x, to.y, from.z}, Linear(edge).WithAlpha(0));
+  }
+}

@@ -1,0 +1,91 @@
+#pragma once
+// What figures stand on: islands in their sea, a meadow, roads and patches of another colour. Each describes its
+// surface once; renderers bake all of them into one mesh and do so again when one moves or changes.
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "engine/Component.h"
+#include "engine/navigation/NavigationGround.h"
+#include "engine/visual/Mesh.h"
+
+class Ground : public Component {
+ public:
+  virtual void Build(Mesh& mesh) const = 0;  // adds its triangles, in the world's space
+  // To be called after a field was changed while the scene runs.
+  void Changed() { version++; }
+  int Version() const { return version; }
+
+  // All running ones, islands first: only they are high enough to cast a shadow.
+  static void Each(const std::function<void(const Ground&)>& visit);
+
+ private:
+  int version = 0;
+};
+
+// A lump of meadow on a cliff with its beach, shallow water and foam, around the node. Its outline has 72 steps and is
+// given by radius and seed alone.
+class Island : public Ground {
+ public:
+  float radius = 5;    // metres
+  float seed = 1;      // every number gives another outline
+  float depth = .85f;  // how much the outline is squeezed away from the camera
+  RECORD(Island, radius, seed, depth)
+  void Build(Mesh& mesh) const override;
+  // Whether the point lies inside the outline, grown by so many metres.
+  bool Covers(Vec3 world, float grown = 0) const;
+  // On the outline, grown by so many metres. 0 degrees lie towards the camera, 90 to the right.
+  Vec3 EdgeAt(float degrees, float grown = 0) const;
+};
+
+class Sea : public Ground {
+ public:
+  float radius = 120;         // metres from the bright middle to the deep rim
+  std::string color = "sea";  // the palette's name with "Deep" behind it is that of the rim
+  RECORD(Sea, radius, color)
+  void Build(Mesh& mesh) const override;
+};
+
+class Meadow : public Ground {
+ public:
+  float radius = 48;
+  std::string color = "grass";
+  RECORD(Meadow, radius, color)
+  void Build(Mesh& mesh) const override;
+};
+
+// A flat blob of another colour on the ground.
+class Patch : public Ground {
+ public:
+  float radius = 1, seed = 1, depth = .8f;
+  std::string color = "grassLight";
+  RECORD(Patch, radius, seed, depth, color)
+  void Build(Mesh& mesh) const override;
+};
+
+// A smooth ribbon through its points, with a soft rim of earth and trodden grass.
+class Road : public Ground {
+ public:
+  std::vector<Vec2> points;  // x and z, from the node
+  float width = 3.4f;        // metres
+  RECORD(Road, points, width)
+  void Build(Mesh& mesh) const override;
+  // Whether the point lies on it, or so many metres beside it.
+  bool Covers(Vec3 world, float grown = 0) const;
+
+ private:
+  Vec3 At(float place) const;  // 0 at the first point, 1 at the second
+  void AddLayer(Mesh& mesh, float width, float height, Color color) const;
+};
+
+// Where one can walk, painted by its height: what a map shows.
+class GroundMap : public Ground {
+ public:
+  Color low, high;                // of the lowest and the highest ground
+  Color edge;                     // of the line around it
+  float edgeWidth = .5f;          // metres
+  float lowest = 0, highest = 0;  // metres between which the colours run
+  RECORD(GroundMap, low, high, edge, edgeWidth, lowest, highest)
+  GroundTriangles triangles;
+  void Build(Mesh& mesh) const override;
+};

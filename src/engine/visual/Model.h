@@ -1,0 +1,39 @@
+#pragma once
+// A figure of content/figures.txt on a node: a few groups of round solids that move, turn and stretch about their
+// pivots. Rules never read it. Without a picture nothing of it is computed.
+#include <map>
+#include <string>
+#include <vector>
+
+#include "engine/Component.h"
+
+// What a group does now, on top of where its recipe puts it. Whole-figure motion is the pose of the group "".
+struct Pose {
+  Vec3 move;
+  Vec3 turn;  // degrees
+  Vec3 scale{1, 1, 1};
+  RECORD(Pose, move, turn, scale)
+};
+
+class Model : public Component {
+ public:
+  std::string figure;
+  Color tint;       // multiplies the paint
+  float flash = 0;  // 0 to 1: towards white, for hits
+  float swell = 0;  // larger by this part, for the eye only
+  float glow = 0;   // added to the glow of every part
+  bool castsShadow = true;
+  bool hasOutline = true;
+  std::map<std::string, Pose> stand;  // how groups stand until an animator moves them: {sail={turn=(0,-62,0)}}
+  RECORD(Model, figure, tint, flash, swell, glow, castsShadow, hasOutline, stand)
+
+  // The pose of a group, to be written by animators; null when the figure has no such group. Valid until the figure
+  // changes.
+  Pose* Group(std::string_view name);
+  const std::vector<Pose>& Poses();  // first the whole figure, then the groups in recipe order
+
+ private:
+  void Prepare();  // for the figure that it shows now
+  std::vector<Pose> poses;
+  std::string posedFigure;
+};

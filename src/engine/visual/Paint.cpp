@@ -1,0 +1,18 @@
+#include "engine/visual/Paint.h"
+
+#include <algorithm>
+
+#include "base/Time.h"
+#include "engine/Node.h"
+
+REGISTER(Component, SpriteInWorld);
+REGISTER(Component, Line);
+REGISTER(Component, Trail);
+REGISTER(Component, WorldBar);
+
+void Trail::LateUpdate() {
+  for (Point& p : points) p.age += Time.delta;
+  auto young = std::ranges::find_if(points, [&](const Point& p) { return p.age < time; });
+  points.erase(points.begin(), young);
+  if (isEmitting) points.push_back({GetNode().WorldPosition(), 0});
+}

@@ -1,0 +1,105 @@
+#pragma once
+// Short-lived bits of paint: sparks, puffs, stars, rings, and small figures that are thrown about. It makes and moves
+// them; a renderer draws what stands in `particles`. An effect of several layers is a node with one system and child
+// nodes with more: the upper one leads, and the others play, stop and end with it.
+//
+// Effects are modelled 1 m wide: everything grows with the scale of the node.
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "engine/Component.h"
+#include "engine/animation/Curve.h"
+
+struct Particle {
+  Vec3 position, velocity;                        // in the world
+  float size = 1, angle = 0;                      // now: metres high, degrees
+  Color color;                                    // now
+  float age = 0, life = 1;                        // seconds
+  float startSize = 1, startAngle = 0, spin = 0;  // degrees a second
+  Color startColor;
+};
+
+// A number, or any number between two: `0.5` or `(0.5,0.8)`.
+struct Range {
+  float min = 0, max = 0;
+  static bool FromText(std::string_view text, Range& range);
+  std::string ToText() const;
+};
+
+// Where particles begin, and where their speed takes them. Ring and Cone lie around the node's y axis.
+ENUM(Emitter, Point,  // upwards
+     Sphere,          // from its skin outwards
+     Ring,            // outwards
+     Disc,            // anywhere in the ring, upwards
+     Cone)            // from the point, up to `spread` degrees off the axis
+
+class ParticleSystem : public Component {
+ public:
+  // ---- How it looks
+  std::string shape = "puff";  // a sprite of the effects sheet, or a figure
+  float additive = 0;          // 0 covers, 1 adds its light
+  bool flat = false;           // lies on the ground instead of facing the camera
+  bool alongWay = false;       // the sprite lies in the direction of its flight
+  float aspect = 1;            // width as part of the height; along the way: thickness as part of the length
+  int order = 0;               // higher ones are drawn later; 9999 lies above windows
+
+  // ---- What comes out. Seconds and metres.
+  float delay = 0;
+  float duration = 0;  // of one round of giving off; a mere burst needs none
+  bool loop = false;   // begins again after `duration`
+  float rate = 0;      // particles a second
+  int burst = 0;       // particles at the beginning of each round
+  int limit = 1000;    // more than that never live at once
+  Emitter emitter = Emitter::Point;
+  float radius = 0;
+  float arc = 360;      // of a ring, in degrees, centred on the node's forward axis
+  float spread = 20;    // of a cone
+  Vec3 offset, turn;    // of the emitter on its node
+  bool isEven = false;  // a burst stands at equal distances on its ring instead of anywhere
+
+  // ---- What becomes of them
+  Range life{1, 1}, speed, size{1, 1}, angle, spin;
+  Vec3 push;                           // velocity on top, in the world
+  float gravity = 0;                   // downwards; less than 0 rises
+  float drag = 0;                      // part of the speed that is lost in a second, roughly
+  float lean = 0;                      // degrees by which a sprite leans away from the middle
+  bool follows = false;                // moves with the node
+  std::vector<Color> colors{Color{}};  // by turns
+  Curve sizeOverLife{{{0, 1, {}}}};    // times the size; the time of both runs from 0 to 1
+  Gradient colorOverLife;              // times the colour
+
+  bool playOnStart = true;
+  bool unscaled = false;  // runs on while the game is paused
+  RECORD(ParticleSystem, shape, additive, flat, alongWay, aspect, order, delay, duration, loop, rate, burst, limit,
+         emitter, radius, arc, spread, offset, turn, isEven, life, speed, size, angle, spin, push, gravity, drag, lean,
+         follows, colors, sizeOverLife, colorOverLife, playOnStart, unscaled)
+
+  std::vector<Particle> particles;  // alive now; code may move them
+  std::function<void()> stopped;    // called once a leading system and all it leads have nothing alive any more
+
+  void Play();  // from the beginning
+  void Stop();  // gives off no more; what lives ends by itself
+  bool IsPlaying() const { return isPlaying; }
+
+  void Created() override;
+  void Enabled() override;
+  void Disabled() override;  // takes everything away at once
+  void Update() override;
+
+ private:
+  void Begin();
+  void Emit(float seconds);
+  void Add(float around);
+  void Move(float seconds);
+  bool IsOver() const { return !isPlaying && particles.empty(); }
+  float Pick(Range range) { return Lerp(range.min, range.max, Random()); }
+  float Random();  // its own draws: what is only seen must not disturb those of the rules
+
+  Ref<ParticleSystem> leader;
+  std::vector<Ref<ParticleSystem>> led;
+  bool isPlaying = false, isRoundDue = false, isEndAwaited = false;
+  float time = 0, owed = 0;  // seconds in this round; particles not yet given off
+  uint32_t given = 0, seed = 1;
+  Vec3 lastPlace;
+};

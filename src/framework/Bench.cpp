@@ -1,0 +1,23 @@
+#include "framework/Bench.h"
+
+#include <map>
+#include <stdexcept>
+
+#include "framework/Options.h"
+
+namespace {
+std::map<std::string, Bench::Measurement>& Known() {
+  static std::map<std::string, Bench::Measurement> known;
+  return known;
+}
+}  // namespace
+
+bool Bench::Add(std::string name, Measurement run) { return Known().emplace(std::move(name), run).second; }
+
+int Bench::Run(const Options& options) {
+  auto found = Known().find(options.bench);
+  if (found != Known().end()) return found->second(options);
+  std::string names;
+  for (auto& [name, run] : Known()) names += " " + name;
+  throw std::invalid_argument("There is no measurement " + options.bench + "; there are:" + names);
+}

@@ -1,0 +1,85 @@
+#pragma once
+// One node of a widget's layout as a field: its kind, its path below the root, and for a button, toggle or slider the
+// method that answers it. Declaring the field is all; it is filled before OnCreate runs.
+//
+//   Bound<Node> m_goLock{this, "m_goLock"};
+//   Bound<Toggle> m_toggleAuto{this, "bottom/m_toggleAuto", &UIThing::OnToggleAutoChange};  // takes the bool
+//
+// A handler may be a task. One that must act a frame later says so itself: its first line is `co_await NextFrame();`.
+#include "ui/Button.h"
+#include "ui/Dropdown.h"
+#include "ui/Graphics.h"
+#include "ui/InputField.h"
+#include "ui/Label.h"
+#include "ui/ScrollView.h"
+#include "ui/Slider.h"
+#include "ui/Toggle.h"
+
+class Widget;
+
+class BoundNode {
+ public:
+  BoundNode(Widget* widget, const char* path);
+  BoundNode(const BoundNode&) = delete;
+  virtual ~BoundNode() = default;
+
+  const char* const path;
+  virtual const ClassOf<Component>* Kind() const = 0;  // null: any node will do
+  const char* KindName() const;
+  virtual bool IsKind(const Node& node) const = 0;
+
+ protected:
+  friend class Widget;
+  virtual bool Bind(Node* found) = 0;  // false when the node is missing or not of the kind
+  [[noreturn]] void FailMissing() const;
+};
+
+template <class T>
+class Bound : public BoundNode {
+ public:
+  using BoundNode::BoundNode;
+  template <class W, class C, class R, class... A>
+  Bound(W* widget, const char* path, R (C::*handler)(A...)) : BoundNode(widget, path) {
+    listen = [widget, handler](T& control) {
+      auto answer = [widget, handler](A... value) { (widget->*handler)(value...); };
+      if constexpr (requires { control.onClick; })
+        control.onClick.Add(widget, answer);
+      else
+        control.onChange.Add(widget, answer);
+    };
+  }
+
+  T* Get() const { return target.Get(); }  // null when the layout lacks the node, or the node is gone
+  operator T*() const { return Get(); }
+  // Throws when there is none: that ends the one handler that needs it, and the log names the path.
+  T* operator->() const {
+    T* found = Get();
+    if (!found) FailMissing();
+    return found;
+  }
+  T& operator*() const { return *operator->(); }
+
+  const ClassOf<Component>* Kind() const override {
+    if constexpr (IsAnyNode)
+      return nullptr;
+    else
+      return &ClassOf<Component>::Get<T>();
+  }
+  bool IsKind(const Node& node) const override { return In(const_cast<Node&>(node)) != nullptr; }
+
+ private:
+  static constexpr bool IsAnyNode = std::is_same_v<T, Node>;
+  static T* In(Node& node) {
+    if constexpr (IsAnyNode)
+      return &node;
+    else
+      return node.Get<T>();
+  }
+  bool Bind(Node* found) override {
+    target = found ? In(*found) : nullptr;
+    if (target && listen) listen(*target);
+    return target.Get() != nullptr;
+  }
+  Ref<T> target;
+  std::function<void(T&)> listen;
+};

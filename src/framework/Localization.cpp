@@ -1,0 +1,105 @@
+#include "framework/Localization.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <array>
+#include <sstream>
+#include <unordered_map>
+
+#include "base/File.h"
+#include "engine/Content.h"
+
+namespace {
+constexpr std::array<std::string_view, 3> Columns{"zh", "en", "ja"};
+
+struct Text {
+  std::array<std::string, 3> columns;
+  std::array<bool, 3> isGiven{};
+  std::string place;  // "file:line"
+};
+struct Library {
+  std::string folder;  // the content that it was read from
+  std::unordered_map<std::string, Text> texts;
+  std::vector<std::string> mistakes;
+};
+Library library;
+Language current = Language::ChineseSimplified;
+
+std::string WithLineBreaks(std::string_view written) {
+  std::string text;
+  for (size_t i = 0; i < written.size(); i++) {
+    bool isBreak = written.substr(i, 2) == "\\n";
+    text += isBreak ? '\n' : written[i];
+    i += isBreak;
+  }
+  return text;
+}
+
+void ReadFile(const std::string& folder, const std::string& name) {
+  std::istringstream in(File::Read(folder + "/" + name));
+  Text* text = nullptr;
+  int number = 0;
+  for (std::string line; std::getline(in, line);) {
+    std::string place = fmt::format("texts/{}:{}", name, ++number);
+    if (line.empty() || line[0] == '#') continue;
+    if (line[0] != ' ') {
+      auto [entry, isNew] = library.texts.try_emplace(line);
+      if (!isNew) library.mistakes.push_back(fmt::format("{}: '{}' stands twice", place, line));
+      text = &entry->second;
+      text->place = place;
+      continue;
+    }
+    std::string_view rest = std::string_view(line).substr(std::min(line.find_first_not_of(' '), line.size()));
+    auto column = std::ranges::find(Columns, rest.substr(0, 2));
+    if (!text || column == Columns.end()) {
+      library.mistakes.push_back(place + ": a text begins with zh, en or ja, below its key");
+      continue;
+    }
+    auto i = static_cast<size_t>(column - Columns.begin());
+    text->columns[i] = WithLineBreaks(rest.size() > 3 ? rest.substr(3) : "");
+    text->isGiven[i] = true;
+  }
+}
+
+const Library& Texts() {
+  if (library.folder == Content::Folder()) return library;
+  library = {Content::Folder(), {}, {}};
+  std::string folder = library.folder + "/texts";
+  for (const std::string& name : File::List(folder)) ReadFile(folder, name);
+  return library;
+}
+
+size_t CurrentColumn() {
+  if (current == Language::ChineseSimplified || current == Language::ChineseTraditional) return 0;
+  return current == Language::Japanese ? 2 : 1;
+}
+}  // namespace
+
+Language Localization::CurrentLanguage() { return current; }
+
+void Localization::SetLanguage(Language language) {
+  if (language == current) return;
+  current = language;
+  OnLanguageChange.Send(language);
+}
+
+const std::string* Localization::Find(const std::string& key) {
+  auto& texts = Texts().texts;
+  auto found = texts.find(key);
+  return found == texts.end() ? nullptr : &found->second.columns[CurrentColumn()];
+}
+
+std::string Localization::GetString(const std::string& key) {
+  const std::string* text = Find(key);
+  return text ? *text : key;
+}
+
+std::vector<std::string> Localization::Check() {
+  std::vector<std::string> mistakes = Texts().mistakes;
+  for (auto& [key, text] : Texts().texts)
+    for (size_t i = 0; i < Columns.size(); i++)
+      if (!text.isGiven[i]) mistakes.push_back(fmt::format("{}: '{}' has no {}", text.place, key, Columns[i]));
+  std::ranges::sort(mistakes);
+  return mistakes;
+}

@@ -1,0 +1,31 @@
+#pragma once
+// Texts in the player's language, by key ("UIQuickTips:ResNotEnough"). They stand in content/texts/*.txt:
+//
+//   UIQuickTips:ResNotEnough
+//     zh 资源不足
+//     en Not enough resources
+//     ja 資源が足りません
+//
+// "\n" begins a new line, "{0}" is filled in by the caller.
+#include <string>
+#include <vector>
+
+#include "base/Record.h"
+#include "framework/Event.h"
+
+// The names and numbers are those of the saved setting.
+ENUM(Language, Unspecified, ChineseSimplified = 8, ChineseTraditional = 9, English = 14, Japanese)
+
+inline Event<Language> OnLanguageChange{"OnLanguageChange"};
+
+namespace Localization {
+Language CurrentLanguage();
+void SetLanguage(Language language);
+
+// The key itself when it has no text, so that callers may also pass a finished text.
+std::string GetString(const std::string& key);
+const std::string* Find(const std::string& key);  // null when there is no such key
+
+// Each mistake as "file:line: what is wrong".
+std::vector<std::string> Check();
+}  // namespace Localization

@@ -1,0 +1,15 @@
+#include "framework/LocalizedText.h"
+
+#include "ui/Label.h"
+#include "ui/WorldText.h"
+
+void LocalizedText::Enabled() {
+  if (key.empty()) key = GetNode().name;
+  languageChange = OnLanguageChange.Add([this](Language) { Show(); });
+  Show();
+}
+void LocalizedText::Show() {
+  if (auto* label = GetNode().Get<Label>()) label->SetText(Localization::GetString(key));
+  if (auto* words = GetNode().Get<WorldText>()) words->text = Localization::GetString(key);
+}
+REGISTER(Component, LocalizedText);

@@ -1,0 +1,36 @@
+#include "framework/Options.h"
+
+#include <cctype>
+#include <stdexcept>
+
+namespace {
+std::string FieldName(const std::string& option) {  // --check-content -> checkContent
+  std::string name;
+  for (size_t i = 2; i < option.size(); i++) {
+    if (option[i] != '-')
+      name += option[i];
+    else if (++i < option.size())
+      name += static_cast<char>(std::toupper(static_cast<unsigned char>(option[i])));
+  }
+  return name;
+}
+}  // namespace
+
+Options Options::Parse(const std::vector<std::string>& arguments) {
+  Options options;
+  for (size_t i = 0; i < arguments.size(); i++) {
+    const std::string& option = arguments[i];
+    const Field* field = option.starts_with("--") ? FindField(TypeOf<Options>(), FieldName(option)) : nullptr;
+    if (!field) throw std::invalid_argument("There is no option " + option + "; ./play --help lists them");
+    if (field->type().kind == Type::Bool) {
+      *static_cast<bool*>(field->In(&options)) = true;
+    } else if (++i == arguments.size()) {
+      throw std::invalid_argument(option + " needs a value");
+    } else if (field->type().kind == Type::Text) {
+      *static_cast<std::string*>(field->In(&options)) = arguments[i];
+    } else {
+      ReadText(field->type(), field->In(&options), arguments[i]);
+    }
+  }
+  return options;
+}

@@ -1,0 +1,43 @@
+#pragma once
+// What the command line can say. A field `checkContent` is the option --check-content.
+#include <string>
+#include <vector>
+
+#include "base/Record.h"
+
+struct Options {
+  bool headless = false;
+  std::string script;
+  std::string shot;
+  uint64_t seed = 0;
+  std::string profile;
+  float speed = 1;
+  std::string date;
+  bool dev = false;
+  bool checkContent = false, checkProfile = false;
+  std::string makeLayout;
+  std::string bench;
+  int enemies = 200;
+  bool help = false;
+  RECORD(Options, headless, script, shot, seed, profile, speed, date, dev, checkContent, checkProfile, makeLayout,
+         bench, enemies, help)
+
+  static constexpr const char* Help =
+      "./play [options]\n"
+      "  --headless          no window, no graphics card, no sound; as fast as it goes\n"
+      "  --script FILE       plays the steps of a script (see docs/scripts.md), then ends\n"
+      "  --shot FILE.png     a picture at the end, drawn in software where there is no card\n"
+      "  --seed N            makes every random draw of the run repeat\n"
+      "  --profile FOLDER    where the player's files lie\n"
+      "  --speed X           game speed\n"
+      "  --date YYYY-MM-DD   the calendar's first day\n"
+      "  --dev               developer keys and pages\n"
+      "  --check-content     reads all content and tells what is wrong with it\n"
+      "  --check-profile     reads the profile and tells what is wrong with it\n"
+      "  --make-layout NAME  writes a first layout for a window from its list of nodes\n"
+      "  --bench NAME        measures and prints one line\n"
+      "  --enemies N         how many there are in --bench battle\n";
+
+  // Throws std::invalid_argument when an option is unknown or its value cannot be read.
+  static Options Parse(const std::vector<std::string>& arguments);
+};

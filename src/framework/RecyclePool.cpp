@@ -1,0 +1,60 @@
+#include "framework/RecyclePool.h"
+
+#include <deque>
+#include <typeinfo>
+#include <utility>
+
+#include "base/Log.h"
+#include "base/Time.h"
+
+namespace {
+struct Leaving {
+  double due;
+  Pooled<Recyclable> record;
+};
+struct State {
+  std::deque<std::vector<std::unique_ptr<Recyclable>>> idle;  // one list for each class
+  std::vector<Leaving> leaving;
+};
+State& Now() {
+  static auto* state = new State;  // static objects may still return their records while the program ends
+  return *state;
+}
+}  // namespace
+
+void BackToPool::operator()(Recyclable* record) const {
+  Guarded("RecyclePool", [&] { RecyclePool::Release(record); });
+}
+
+RecyclePool::Idle& RecyclePool::NewIdle() { return Now().idle.emplace_back(); }
+
+void RecyclePool::Release(Recyclable* record) {
+  if (!record->isTaken) return Log::Error("RecyclePool: a {} came back that nobody had taken", typeid(*record).name());
+  record->isTaken = false;
+  record->ExpireRefs();
+  record->Clear();
+  record->idle->emplace_back(record);
+}
+
+void RecyclePool::ReleaseLater(Pooled<Recyclable> record, float seconds) {
+  Now().leaving.push_back({Time.real + seconds, std::move(record)});
+}
+
+// Clearing a record may send others away: the list is in order again before each one goes.
+void RecyclePool::Update() {
+  auto& leaving = Now().leaving;
+  for (size_t i = 0; i < leaving.size();) {
+    if (leaving[i].due > Time.real) {
+      i++;
+      continue;
+    }
+    Pooled<Recyclable> record = std::move(leaving[i].record);
+    std::swap(leaving[i], leaving.back());
+    leaving.pop_back();
+  }
+}
+
+void RecyclePool::Reset() {
+  std::exchange(Now().leaving, {}).clear();
+  for (Idle& idle : Now().idle) std::exchange(idle, {}).clear();
+}

@@ -1,0 +1,146 @@
+#include "framework/Script.h"
+
+#include <cstring>
+#include <fstream>
+#include <map>
+
+#include "base/Log.h"
+#include "base/Time.h"
+#include "engine/Content.h"
+#include "engine/World.h"
+
+namespace {
+template <class F>
+std::map<std::string, F>& Known() {
+  static std::map<std::string, F> known;
+  return known;
+}
+}  // namespace
+
+bool ScriptArgs::IsEmpty() const { return rest.find_first_not_of(' ') == rest.npos; }
+
+std::string ScriptArgs::Next() {
+  std::string_view word;
+  while (word.empty() && !rest.empty()) word = NextPart(rest, ' ');
+  if (word.empty()) FailStep("a word is missing");
+  return ReadText<std::string>(word);
+}
+
+bool ScriptArgs::Skip(std::string_view word) {
+  ScriptArgs ahead(*this);
+  if (ahead.IsEmpty() || ahead.Next() != word) return false;
+  Next();
+  return true;
+}
+
+bool Script::AddVerb(std::string name, Verb verb) { return Known<Verb>().emplace(std::move(name), verb).second; }
+bool Script::AddCondition(std::string name, Condition condition) {
+  return Known<Condition>().emplace(std::move(name), condition).second;
+}
+
+bool Script::Holds(ScriptArgs args) {
+  bool wanted = !args.Skip("no");
+  std::string name = args.Next();
+  auto condition = Known<Condition>().find(name);
+  if (condition == Known<Condition>().end()) FailStep("there is no condition '{}'", name);
+  return condition->second(args) == wanted;
+}
+
+Task<> Script::Run(std::string path) {
+  std::ifstream file(path);
+  if (!file) throw std::runtime_error("There is no script " + path);
+  int number = 0;
+  for (std::string line; std::getline(file, line);) {
+    number++;
+    ScriptArgs args(line);
+    if (args.IsEmpty() || line[line.find_first_not_of(' ')] == '#') continue;
+    std::string failure;
+    try {
+      std::string name = args.Next();
+      auto verb = Known<Verb>().find(name);
+      if (verb == Known<Verb>().end()) FailStep("there is no step '{}'", name);
+      co_await verb->second(args);
+    } catch (const std::exception& e) {
+      failure = e.what();
+    }
+    if (!failure.empty()) throw std::runtime_error(fmt::format("{}:{}: {}: {}", path, number, line, failure));
+  }
+}
+
+// ---- Steps that need nothing but the world
+
+SCRIPT_VERB(scene, args) {
+  std::string name = args.Next();
+  if (!Content::LoadScene(name)) FailStep("there is no scene '{}'", name);
+  co_return;
+}
+
+SCRIPT_VERB(sleep, args) { co_await DelayReal(args.Next<float>()); }
+
+SCRIPT_VERB(speed, args) {
+  Time.speed = args.Next<float>();
+  co_return;
+}
+
+SCRIPT_VERB(expect, args) {
+  if (!Script::Holds(args)) FailStep("it does not hold");
+  co_return;
+}
+
+// wait CONDITION within SECONDS of real time
+SCRIPT_VERB(wait, args) {
+  std::string text;
+  double seconds = 10;
+  while (!args.IsEmpty()) {
+    if (args.Skip("within"))
+      seconds = args.Next<double>();
+    else
+      text += WriteText(args.Next()) + " ";
+  }
+  double end = Time.real + seconds;
+  while (!Script::Holds(ScriptArgs(text))) {
+    if (Time.real >= end) FailStep("it did not happen in {} s", seconds);
+    co_await NextFrame();
+  }
+}
+
+SCRIPT_CONDITION(node, args) {
+  const Node* node = World::Find(args.Next());
+  return node && node->IsActiveInTree();
+}
+
+SCRIPT_CONDITION(errors, args) { return Log::ErrorCount() > 0; }
+
+// near NODE x,y,z DISTANCE
+SCRIPT_CONDITION(near, args) {
+  const Node* node = World::Find(args.Next());
+  Vec3 place = args.Next<Vec3>();
+  return node && Distance(node->WorldPosition(), place) <= args.Next<float>();
+}
+
+// ---- State
+
+namespace {
+struct Hash {
+  uint64_t value = 14695981039346656037u;
+  void Add(const void* data, size_t size) {
+    for (size_t i = 0; i < size; i++) value = (value ^ static_cast<const uint8_t*>(data)[i]) * 1099511628211u;
+  }
+  void Add(const Node& node) {
+    if (!node.IsActiveInTree()) return;
+    Vec3 place = node.WorldPosition();
+    Quat turn = node.WorldRotation();
+    Add(node.name.data(), node.name.size());
+    Add(&place, sizeof place);
+    Add(&turn, sizeof turn);
+    for (auto& child : node.Children()) Add(*child);
+  }
+};
+}  // namespace
+
+uint64_t StateHash() {
+  Hash hash;
+  hash.Add(&Time.game, sizeof Time.game);
+  for (auto& root : World::Roots()) hash.Add(*root);
+  return hash.value;
+}

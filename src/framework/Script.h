@@ -1,0 +1,70 @@
+#pragma once
+// Short text files that play the game: one step a line, run inside the frame loop like a player's hands.
+//
+//   scene Gallery
+//   tap Gallery/panel/m_btnOk
+//   wait text Gallery/title is "Hello" within 2
+//   expect node hero
+//
+// A step is a verb, `wait` and `expect` take a condition. Other parts of the game add verbs and conditions of their
+// own, each by one line in the file that knows them:
+//
+//   SCRIPT_VERB(tap, args) { ... co_return; }
+//   SCRIPT_CONDITION(node, args) { return World::Find(args.Next()) != nullptr; }
+#include <fmt/core.h>
+
+#include <stdexcept>
+#include <string>
+#include <string_view>
+
+#include "base/Record.h"
+#include "base/Task.h"
+
+// The words of one step after its name. A missing or wrong word fails the step with its file and line.
+class ScriptArgs {
+ public:
+  explicit ScriptArgs(std::string line) : line(std::move(line)), rest(this->line) {}
+  ScriptArgs(const ScriptArgs& o) : ScriptArgs(std::string(o.rest)) {}
+  bool IsEmpty() const;
+  std::string Next();  // throws when there is none
+  template <class T>
+  T Next() {
+    return ReadText<T>(Next());
+  }
+  // Takes the word when it comes next.
+  bool Skip(std::string_view word);
+
+ private:
+  std::string line;
+  std::string_view rest;
+};
+
+template <class... A>
+[[noreturn]] void FailStep(fmt::format_string<A...> f, A&&... a) {
+  throw std::runtime_error(fmt::format(f, std::forward<A>(a)...));
+}
+
+class Script {
+ public:
+  using Verb = Task<> (*)(ScriptArgs);
+  using Condition = bool (*)(ScriptArgs&);
+  static bool AddVerb(std::string name, Verb verb);
+  static bool AddCondition(std::string name, Condition condition);
+  static bool Holds(ScriptArgs args);  // "no node hero", "text a/b is Hello"
+
+  // Runs the file; throws "file:line: step: reason" at the first step that fails.
+  static Task<> Run(std::string path);
+};
+
+#define SCRIPT_VERB(name, args)                                                                       \
+  static Task<> ScriptVerb_##name(ScriptArgs);                                                        \
+  [[maybe_unused]] static const bool isVerbKnown_##name = Script::AddVerb(#name, &ScriptVerb_##name); \
+  static Task<> ScriptVerb_##name([[maybe_unused]] ScriptArgs args)
+#define SCRIPT_CONDITION(name, args)                                                                                 \
+  static bool ScriptCondition_##name(ScriptArgs&);                                                                   \
+  [[maybe_unused]] static const bool isConditionKnown_##name = Script::AddCondition(#name, &ScriptCondition_##name); \
+  static bool ScriptCondition_##name([[maybe_unused]] ScriptArgs& args)
+
+// One number for everything that a run has led to: the place and activity of every node, and the clocks. Two runs of
+// one script with one seed must give the same.
+uint64_t StateHash();

@@ -1,0 +1,7 @@
+#include "framework/Window.h"
+
+#include "base/ClassName.h"
+
+std::string WindowArguments::TypeName(size_t i) const {
+  return i < values.size() && values[i].has_value() ? ClassName(values[i].type()) : "null";
+}

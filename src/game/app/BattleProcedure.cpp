@@ -1,0 +1,83 @@
+#include "game/app/BattleProcedure.h"
+
+#include "engine/audio/Audio.h"
+#include "game/app/LeaveScene.h"
+#include "game/app/MainMapProcedure.h"
+#include "game/app/OnLoadingProcedure.h"
+#include "game/common/CloudBackend.h"
+#include "game/common/GameConstant.h"
+#include "game/common/GameEvents.h"
+#include "game/player/DataManager.h"
+#include "game/player/GameData.h"
+
+namespace {
+template <class T>
+void Read(const ProcedureMachine& machine, const char* key, T& value) {
+  if (const T* found = machine.GetData<T>(key)) value = *found;
+}
+
+// Modes that leave the hero at their point of the island afterwards.
+bool IsPlaceOnIsland(StageType type) {
+  return type == StageType::Normal || type == StageType::Middle || type == StageType::Hard ||
+         type == StageType::Endless || type == StageType::Tower;
+}
+bool IsActivity(StageType type) {
+  return type >= StageType::Activity_InfiniteBullet && type <= StageType::Activity_JumpJoy;
+}
+}  // namespace
+
+void BattleProcedure::OnEnter(ProcedureMachine& machine) {
+  GameData& player = GameData::Instance();
+  player.progressData.BeginTempCollect();
+  Read(machine, GameConstant::DataChooseStageInfo, _stageInfo);
+  Read(machine, GameConstant::DataChooseDifficulty, _difficulty);
+  Read(machine, GameConstant::DataChooseStar, _star);
+  player.unlockData.CheckUnlockByEnterStage(_stageInfo);
+  _battleControl = BattleControl::Create();
+  if (_stageInfo.StageType == StageType::Bonus)
+    _battleControl->OnEnterSecret(_stageInfo, _difficulty, _star);
+  else
+    _battleControl->OnEnter(_stageInfo);
+  if (IsPlaceOnIsland(_stageInfo.StageType)) player.stageData.CurrentStageInfo = _stageInfo;
+  IBattleLogicEvent::BackToMainMap.Add<&BattleProcedure::BackToMainMap>(this);
+  Audio::PlayMusic("FightBgm", MusicVolume);
+}
+
+void BattleProcedure::OnUpdate(ProcedureMachine&, float elapsed, float) { _battleControl->OnUpdate(elapsed); }
+
+// A battle that could not begin has no result.
+void BattleProcedure::BackToMainMap() {
+  const BattleRunData& run = BattleRunData::Instance();
+  if (run.IsBattleFinish) run.IsGameWin ? RecordWin() : RecordLoss();
+  Procedures.SetData(GameConstant::ProcedureNextSceneName, GameConstant::SceneMainMap);
+  Procedures.SetData(GameConstant::ProcedureNextProcedure, std::type_index(typeid(MainMapProcedure)));
+  Procedures.Change<OnLoadingProcedure>();
+}
+
+// The endless mode records its runs itself.
+void BattleProcedure::RecordWin() const {
+  StageData& stages = GameData::Instance().stageData;
+  const auto& [chapter, stage, type] = _stageInfo;
+  if (type == StageType::Endless) return;
+  if (IsActivity(type)) return stages.ActivityWin(type);
+  if (type == StageType::Bonus) return stages.UpdateSecretStageFinishCount(chapter, _difficulty);
+  stages.StageWin(chapter, stage, type);
+}
+
+void BattleProcedure::RecordLoss() const {
+  StageData& stages = GameData::Instance().stageData;
+  const auto& [chapter, stage, type] = _stageInfo;
+  if (type == StageType::Endless) return;
+  if (IsActivity(type)) return stages.ActivityFail(type);
+  if (type == StageType::Bonus) return stages.UpdateSecretStageLoseCount(chapter, _difficulty);
+  stages.StageFail(chapter, stage, BattleRunData::Instance().CurrentWave - 1, type);
+}
+
+void BattleProcedure::OnLeave(ProcedureMachine&, bool isShutdown) {
+  _battleControl->OnLeave(isShutdown);
+  _battleControl = nullptr;
+  LeaveScene();
+  GameData::Instance().progressData.EndTempCollect();
+  DataManager::SaveNow();  // first: the cloud gets what the save holds, and the result must be in it
+  if (!isShutdown) Cloud.ForceSaveToCloud();
+}

@@ -1,0 +1,22 @@
+#pragma once
+// A stage is being played. The battle runs itself; this procedure starts it, counts what happens in it, and writes down
+// its result when the player goes back to the island.
+#include "framework/Procedure.h"
+#include "game/battle/stage/BattleControl.h"
+
+class BattleProcedure : public Procedure {
+ public:
+  void OnEnter(ProcedureMachine& machine) override;
+  void OnUpdate(ProcedureMachine&, float elapsed, float realElapsed) override;
+  void OnLeave(ProcedureMachine&, bool isShutdown) override;
+
+ private:
+  void BackToMainMap();
+  void RecordWin() const;
+  void RecordLoss() const;
+
+  Pooled<BattleControl> _battleControl;
+  StageInfo _stageInfo;
+  // Of the secret realm. A request that names none keeps those of the last one.
+  int _difficulty = 0, _star = 0;
+};

@@ -1,0 +1,72 @@
+#include "game/app/MainMapProcedure.h"
+
+#include "engine/audio/Audio.h"
+#include "game/app/BattleProcedure.h"
+#include "game/app/LeaveScene.h"
+#include "game/app/OnLoadingProcedure.h"
+#include "game/common/GameConstant.h"
+#include "game/common/GameEvents.h"
+#include "game/config/Activity.h"
+#include "game/config/Endless.h"
+#include "game/config/Stage.h"
+#include "game/player/LeaderboardData.h"
+
+namespace {
+constexpr StageInfo TowerStage{98, 1, StageType::Tower};
+
+// `row` is the stage in the table of its mode, which names the scene. Without one the player stays on the island.
+template <class Row>
+void GoTo(const StageInfo& stage, const Row* row) {
+  if (!row) return Log::Error("There is no stage {}", stage.ToString());
+  Procedures.SetData(GameConstant::ProcedureNextSceneName, row->StageSceneName);
+  Procedures.SetData(GameConstant::ProcedureNextProcedure, std::type_index(typeid(BattleProcedure)));
+  Procedures.SetData(GameConstant::DataChooseStageInfo, stage);
+  Procedures.Change<OnLoadingProcedure>();
+}
+}  // namespace
+
+void MainMapProcedure::OnEnter(ProcedureMachine& machine) {
+  if (CreateMainMapControl) {
+    mainMapControl = CreateMainMapControl();
+    IMainMapControl::Instance = mainMapControl.get();
+    mainMapControl->OnEnter(machine);
+  }
+  IMainMapLogicEvent::GotoBattle.Add<&MainMapProcedure::GotoBattle>(this);
+  IMainMapLogicEvent::GotoSecretBattle.Add<&MainMapProcedure::GotoSecretBattle>(this);
+  IMainMapLogicEvent::GotoActivityBattle.Add<&MainMapProcedure::GotoActivityBattle>(this);
+  IMainMapLogicEvent::GotoEndlessBattle.Add<&MainMapProcedure::GotoEndlessBattle>(this);
+  IMainMapLogicEvent::GotoTowerBattle.Add<&MainMapProcedure::GotoTowerBattle>(this);
+  Audio::PlayMusic("HomeBgm", MusicVolume);
+}
+
+void MainMapProcedure::OnUpdate(ProcedureMachine&, float elapsed, float realElapsed) {
+  if (mainMapControl) mainMapControl->OnUpdate(elapsed, realElapsed);
+}
+
+void MainMapProcedure::OnLeave(ProcedureMachine&, bool isShutdown) {
+  if (mainMapControl) mainMapControl->OnLeave(isShutdown);
+  mainMapControl = nullptr;
+  LeaveScene();
+}
+
+void MainMapProcedure::GotoBattle(StageInfo stageInfo) {
+  GoTo(stageInfo, Tables::TbStageData.Get(stageInfo.ChapterNo, stageInfo.StageNo, stageInfo.StageType));
+}
+
+void MainMapProcedure::GotoSecretBattle(StageInfo stageInfo, int difficulty, int star) {
+  Procedures.SetData(GameConstant::DataChooseDifficulty, difficulty);
+  Procedures.SetData(GameConstant::DataChooseStar, star);
+  GotoBattle(stageInfo);
+}
+
+void MainMapProcedure::GotoActivityBattle(StageInfo stageInfo) {
+  GoTo(stageInfo, Tables::TbActivityStageDetail.Get(stageInfo.StageType, stageInfo.StageNo));
+}
+
+void MainMapProcedure::GotoEndlessBattle(int floor) {
+  Procedures.SetData(GameConstant::DataChooseFloor, floor);
+  GoTo({floor, 1, StageType::Endless},
+       Tables::TbEndlessStageInfo.Get(LeaderboardData::GetStageConfigSeasonId("endless"), floor));
+}
+
+void MainMapProcedure::GotoTowerBattle() { GotoBattle(TowerStage); }

@@ -1,0 +1,126 @@
+#include "game/app/OnLoadingProcedure.h"
+
+#include "base/Time.h"
+#include "engine/Content.h"
+#include "framework/EntityModule.h"
+#include "framework/FrameLoop.h"
+#include "framework/Windows.h"
+#include "game/app/BattleProcedure.h"
+#include "game/app/MainMapProcedure.h"
+#include "game/app/UILoadMgr.h"
+#include "game/common/CloudBackend.h"
+#include "game/common/DateUtils.h"
+#include "game/common/GameConstant.h"
+#include "game/common/JoystickControl.h"
+#include "game/common/ShowDialog.h"
+#include "game/config/Stage.h"
+#include "game/player/GameData.h"
+#include "game/player/GameSaveStore.h"
+
+namespace {
+constexpr char OfflineUser[] = "testUser";  // owns the save as long as there is no backend
+constexpr int ClockLimit = 10000;           // milliseconds
+constexpr double CloudLimit = 15;           // seconds of game time
+constexpr StageInfo GuideStage{1, 0, StageType::Normal};
+
+void ShowInLauncher(const char* text) {
+  if (UILoadMgr::IsOpen()) UILoadMgr::Show(UIDefine::UILoadUpdate, text);
+}
+
+// The island grows with the first chapter: until then another scene stands for it.
+std::string HubScene() {
+  bool isWhole = GameData::Instance().stageData.IsChapterFinishing(1);
+  return isWhole ? GameConstant::SceneMainMap : GameConstant::SceneMainMapFirst;
+}
+}  // namespace
+
+void OnLoadingProcedure::OnEnter(ProcedureMachine&) {
+  Time.paused = false;  // a battle that was left in its pause must not hold up the waits below
+  OnLoading();
+}
+
+void OnLoadingProcedure::OnLeave(ProcedureMachine& machine, bool) {
+  Windows::Close(Windows::Named("UILoading"));
+  machine.RemoveData(GameConstant::ProcedureNextProcedure);
+  machine.RemoveData(GameConstant::ProcedureNextSceneName);
+}
+
+Task<> OnLoadingProcedure::OnLoading() {
+  if (!UILoadMgr::IsOpen()) {
+    co_await Windows::OpenAndWait(Windows::Named("UILoading"));
+    co_await Delay(1);
+  }
+  JoystickControl::DestroyJoystick();
+  EntityModule::ReleaseIdle();
+  co_await NextFrame();
+
+  bool mayPlay = co_await SignIn();
+  if (!mayPlay) co_return;
+  ShowInLauncher("加载存档...");
+  bool isUpToDate = co_await WaitForCloud();
+  if (!isUpToDate) co_return ShowAlertDialog("", "请更新游戏");
+  ShowInLauncher("地图加载中...");
+  co_await NextFrame();  // so that the player reads it while the scene is built
+
+  if (!Procedures.GetData<std::string>(GameConstant::ProcedureNextSceneName)) ChooseBeginning();
+  nextScene = *Procedures.GetData<std::string>(GameConstant::ProcedureNextSceneName);
+  if (nextScene == GameConstant::SceneMainMap) nextScene = HubScene();
+  LoadScene();
+}
+
+Task<bool> OnLoadingProcedure::SignIn() {
+  if (!Cloud.IsEnabled()) {
+    GameSaveStore::SetCurrentObjectId(OfflineUser);
+    co_return true;
+  }
+  co_await Until([] { return !Cloud.SignedInUser().empty(); });
+  if (Cloud.IsBlackList()) co_return false;
+  GameSaveStore::SetCurrentObjectId(Cloud.SignedInUser());
+  co_return true;
+}
+
+// The clock decides about days and seasons, the cloud may hold a newer save: both are worth a short wait.
+Task<bool> OnLoadingProcedure::WaitForCloud() {
+  if (!Cloud.IsEnabled()) co_return true;
+  co_await Util::DateUtils::WaitForNetworkTimeSync(ClockLimit);
+  co_await Until([end = Time.game + CloudLimit] { return Cloud.IsCloudSyncFinished() || Time.game >= end; });
+  co_return Cloud.IsVersionCheckSuccess();
+}
+
+// A new player begins in the guide battle, everybody else on the island.
+void OnLoadingProcedure::ChooseBeginning() {
+  if (GameData::Instance().stageData.IsFinishGuideStage()) {
+    Procedures.SetData(GameConstant::ProcedureNextSceneName, GameConstant::SceneMainMap);
+    Procedures.SetData(GameConstant::ProcedureNextProcedure, std::type_index(typeid(MainMapProcedure)));
+    return;
+  }
+  const auto* row = Tables::TbStageData.Get(GuideStage.ChapterNo, GuideStage.StageNo, GuideStage.StageType);
+  Procedures.SetData(GameConstant::ProcedureNextSceneName, row ? row->StageSceneName : "");
+  Procedures.SetData(GameConstant::ProcedureNextProcedure, std::type_index(typeid(BattleProcedure)));
+  Procedures.SetData(GameConstant::DataChooseStageInfo, GuideStage);
+  Procedures.SetData(GameConstant::DataGuideReportStageInfo, StageInfo{1, 1, StageType::Normal});
+}
+
+void OnLoadingProcedure::LoadScene() {
+  if (!Content::LoadScene(nextScene)) return OnSceneMissing();
+  if (UILoadMgr::IsOpen()) LoadUpdateLogic::DownProgressAction.Send(1);
+  OnLoadingSceneComplete();
+}
+
+void OnLoadingProcedure::OnLoadingSceneComplete() {
+  std::type_index next = *Procedures.GetData<std::type_index>(GameConstant::ProcedureNextProcedure);
+  Procedures.Change(next);
+  UILoadMgr::HideAll();
+}
+
+// Back to the island; without an island there is no game.
+void OnLoadingProcedure::OnSceneMissing() {
+  Log::Error("There is no scene '{}'", nextScene);
+  if (nextScene.starts_with(GameConstant::SceneMainMap))
+    return ShowAlertDialog("", "UILoading:HubFailed", FrameLoop::Quit);
+  ShowAlertDialog("", "UILoading:SceneFailed", [] {
+    Procedures.SetData(GameConstant::ProcedureNextSceneName, GameConstant::SceneMainMap);
+    Procedures.SetData(GameConstant::ProcedureNextProcedure, std::type_index(typeid(MainMapProcedure)));
+    Procedures.Change<OnLoadingProcedure>();
+  });
+}

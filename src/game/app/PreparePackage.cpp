@@ -1,0 +1,98 @@
+// The launcher's steps that find out which version of the content there is.
+#include "base/Json.h"
+#include "engine/net/Http.h"
+#include "game/app/LauncherProcedures.h"
+#include "game/app/LoadText.h"
+#include "game/app/ResourcePackage.h"
+#include "game/app/UILoadMgr.h"
+#include "game/player/NativeKeyValueStore.h"
+
+namespace {
+constexpr double UpdateDataLimit = 5;  // seconds
+constexpr char GAME_VERSION[] = "GAME_VERSION";
+
+bool IsHosted() { return ResourcePackage::Instance().settings.playMode == PlayMode::Host; }
+}  // namespace
+
+Task<UpdateData> ProcedureBase::FetchUpdateData() {
+  const std::string& url = ResourcePackage::Instance().settings.updateDataUrl;
+  HttpAnswer answer = co_await HttpCall(ResourcePackage::RequestFor(url, UpdateDataLimit));
+  if (answer.failure != HttpFailure::None) throw std::runtime_error(answer.error);
+  co_return FromJson<UpdateData>(Json::Parse(answer.body));
+}
+
+// ---- The package
+
+Task<> ProcedureInitPackage::InitPackage() {
+  ResourcePackage& package = ResourcePackage::Instance();
+  if (IsHosted() && package.settings.isUpdateDataEnabled) co_await RequestUpdateData();
+  try {
+    package.InitPackage();
+  } catch (const std::exception& e) {
+    co_return OnInitPackageFailed(e.what());
+  }
+  Procedures.Change<ProcedureInitResources>();
+}
+
+// Without an answer the game goes on with the servers it knows.
+Task<> ProcedureInitPackage::RequestUpdateData() {
+  ResourceSettings& settings = ResourcePackage::Instance().settings;
+  if (settings.updateDataUrl.empty()) co_return Log::Error("LoadMgr.RequestVersion, remote url is empty or null");
+  try {
+    UpdateData data = co_await FetchUpdateData();
+    if (!data.HostServerURL.empty()) settings.hostServerUrl = data.HostServerURL;
+    if (!data.FallbackHostServerURL.empty()) settings.fallbackHostServerUrl = data.FallbackHostServerURL;
+  } catch (const std::exception& e) {
+    Log::Error("{}", e.what());
+    Ask("请求配置数据失败！点击确认重试", [this] { InitPackage(); });
+  }
+}
+
+void ProcedureInitPackage::OnInitPackageFailed(const std::string& error) {
+  Log::Error("{}", error);
+  ShowText("资源初始化失败！");
+  auto retry = [this] {
+    ShowText("重新初始化资源中...");
+    InitPackage();
+  };
+  Ask("资源初始化失败！点击确认重试 \n \n <color=#FF0000>原因" + UILoadMgr::Plain(error) + "</color>", retry);
+}
+
+// ---- Its version and manifest
+
+void ProcedureInitResources::OnEnter(ProcedureMachine&) {
+  ShowText("初始化资源中...");
+  InitResources();
+}
+
+Task<> ProcedureInitResources::InitResources() {
+  ShowText("更新清单文件...");
+  ResourcePackage& package = ResourcePackage::Instance();
+  try {
+    std::string version = co_await package.RequestPackageVersion();
+    package.packageVersion = version;
+    if (NativeKeyValueStore::HasKey(GAME_VERSION)) NativeKeyValueStore::SetString(GAME_VERSION, version);
+    co_await package.UpdatePackageManifest(version);
+  } catch (const std::exception& e) {
+    co_return OnInitResourcesError(e.what());
+  }
+  if (IsHosted())
+    Procedures.Change<ProcedureCreateDownloader>();
+  else
+    Procedures.Change<ProcedurePreload>();
+}
+
+// Without the server, the version that was played last will do.
+void ProcedureInitResources::OnInitResourcesError(const std::string& error) {
+  Log::Error("{}", error);
+  auto retry = [this] { InitResources(); };
+  if (!IsHosted())
+    return Ask("初始化资源失败！点击确认重试 \n <color=#FF0000>" + UILoadMgr::Plain(error) + "</color>", retry);
+  std::string version = NativeKeyValueStore::GetString(GAME_VERSION, "");
+  if (version.empty()) {
+    ShowText(LoadText::Label_Net_UnReachable);
+    return Ask("没有找到本地版本记录，需要更新资源！", retry);
+  }
+  ResourcePackage::Instance().packageVersion = version;
+  Procedures.Change<ProcedurePreload>();
+}

@@ -1,0 +1,190 @@
+#include "game/app/ResourcePackage.h"
+
+#include <algorithm>
+#include <numeric>
+
+#include "base/Crypto.h"
+#include "base/File.h"
+#include "base/Json.h"
+#include "base/Worker.h"
+#include "engine/Content.h"
+#include "game/config/ConfigSystem.h"
+#include "game/player/GameSaveStore.h"
+
+namespace {
+constexpr double TimeLimit = 60;  // seconds for one answer
+constexpr char UsedManifest[] = "package.json";
+
+std::string Folder() { return GameSaveStore::folder + "/package"; }
+
+bool IsPlain(std::string_view name) {  // safe in an address, whoever sent it
+  auto isAllowed = [](char c) {
+    return std::isalnum(static_cast<unsigned char>(c)) || c == '.' || c == '-' || c == '_';
+  };
+  return !name.empty() && std::ranges::all_of(name, isAllowed) && name.find("..") == name.npos;
+}
+bool IsHash(std::string_view text) {
+  return text.size() == 64 && text.find_first_not_of("0123456789abcdef") == text.npos;
+}
+bool IsHere(const PackageFile& file) { return file.hash.empty() || File::Exists(ResourcePackage::PathOf(file)); }
+
+std::string WithoutEnding(const std::string& name) { return name.substr(0, name.rfind('.')); }
+
+PackageManifest ReadManifest(std::string_view text) {
+  auto manifest = FromJson<PackageManifest>(Json::Parse(text));
+  for (const PackageFile& file : manifest.files)
+    if (!IsPlain(file.name) || !IsHash(file.hash) || file.size < 0)
+      throw std::runtime_error("The manifest is damaged at " + file.name);
+  return manifest;
+}
+
+std::string Trimmed(std::string text) {
+  while (!text.empty() && std::isspace(static_cast<unsigned char>(text.back()))) text.pop_back();
+  return text;
+}
+}  // namespace
+
+// ---- Download
+
+int64_t PackageDownload::TotalBytes() const {
+  return std::accumulate(files.begin(), files.end(), int64_t{0}, [](int64_t sum, auto& f) { return sum + f.size; });
+}
+
+int64_t PackageDownload::CurrentBytes() const {
+  int64_t bytes = doneBytes;
+  for (const HttpCall* call : running) bytes += static_cast<int64_t>(call->Received());
+  return std::min(bytes, TotalBytes());
+}
+
+Task<std::string> PackageDownload::Run() {
+  std::vector<Task<>> lanes;
+  for (int i = 0; i < AtOnce; i++) lanes.push_back(FetchInTurn());
+  co_await WhenAll(std::move(lanes));
+  co_return failed;
+}
+
+Task<> PackageDownload::FetchInTurn() {
+  while (next < files.size() && failed.empty()) {
+    const PackageFile& file = files[next++];
+    bool isFetched = false;
+    for (int i = 0; i <= Retries && !isFetched; i++) isFetched = co_await Fetch(file);
+    if (!isFetched) co_return void(failed = file.name);
+    doneCount++;
+    doneBytes += file.size;
+  }
+}
+
+// False when it is another file than the manifest promised, or the phone cannot take it.
+Task<bool> PackageDownload::Keep(PackageFile file, std::string body) {
+  auto keep = [path = ResourcePackage::PathOf(file), hash = file.hash, body = std::move(body)] {
+    if (Crypto::Hex(Crypto::Sha256(body)) != hash) return false;
+    File::Write(path, body);
+    return true;
+  };
+  try {
+    co_return co_await OnWorker(std::move(keep));
+  } catch (const std::exception& e) {
+    Log::Error("{}: {}", file.name, e.what());
+  }
+  co_return false;
+}
+
+Task<bool> PackageDownload::Fetch(PackageFile file) {
+  const ResourceSettings& settings = ResourcePackage::Instance().settings;
+  for (std::string server : {settings.hostServerUrl, settings.fallbackHostServerUrl}) {
+    if (server.empty()) continue;
+    HttpRequest request = ResourcePackage::RequestFor(server + "/" + file.hash, TimeLimit);
+    request.longestAnswer = static_cast<size_t>(file.size);
+    HttpCall call(std::move(request));
+    running.push_back(&call);
+    HttpAnswer answer = co_await call;
+    std::erase(running, &call);
+    if (answer.failure != HttpFailure::None) continue;
+    bool isKept = co_await Keep(file, std::move(answer.body));
+    if (isKept) co_return true;
+  }
+  co_return false;
+}
+
+// ---- Package
+
+std::string ResourcePackage::PathOf(const PackageFile& file) { return File::Inside(Folder(), file.hash); }
+
+HttpRequest ResourcePackage::RequestFor(const std::string& url, double timeLimit) {
+  if (!url.starts_with("https://") && !allowsPlainHttp) throw std::runtime_error("Only https is allowed: " + url);
+  return {.url = url, .timeLimit = timeLimit};
+}
+
+void ResourcePackage::Init() {
+  settings = FromJson<ResourceSettings>(Json::Parse(File::Read(Content::Folder() + "/package.json")));
+}
+
+void ResourcePackage::InitPackage() {
+  if (settings.package.version.empty()) throw std::runtime_error("package.json");
+  used = settings.package;
+  std::string fetched = Folder() + "/" + UsedManifest;
+  if (settings.playMode == PlayMode::Host && File::Exists(fetched))
+    Guarded("package", [&] { used = ReadManifest(File::Read(fetched)); });
+  packageVersion = used.version;
+  if (std::ranges::all_of(used.files, IsHere)) Replace();
+}
+
+Task<std::string> ResourcePackage::Download(std::string name) {
+  std::string error = "There is no server";
+  for (std::string server : {settings.hostServerUrl, settings.fallbackHostServerUrl}) {
+    if (server.empty()) continue;
+    HttpAnswer answer = co_await HttpCall(RequestFor(server + "/" + name, TimeLimit));
+    if (answer.failure == HttpFailure::None) co_return std::move(answer.body);
+    error = answer.error;
+  }
+  throw std::runtime_error(error);
+}
+
+Task<std::string> ResourcePackage::RequestPackageVersion() {
+  if (settings.playMode == PlayMode::Offline) co_return used.version;
+  std::string version = Trimmed(co_await Download("version.txt"));
+  if (!IsPlain(version)) throw std::runtime_error("The server names no version");
+  co_return version;
+}
+
+Task<> ResourcePackage::UpdatePackageManifest(std::string version) {
+  if (settings.playMode == PlayMode::Offline) co_return;
+  newest = ReadManifest(co_await Download(version + ".json"));
+  newest.version = version;
+}
+
+PackageDownload& ResourcePackage::CreateResourceDownloader() {
+  std::vector<PackageFile> missing;
+  std::ranges::copy_if(newest.files, std::back_inserter(missing),
+                       [](const PackageFile& file) { return !IsHere(file); });
+  downloader = std::make_unique<PackageDownload>(std::move(missing));
+  return *downloader;
+}
+
+void ResourcePackage::UsePackage() {
+  used = newest;
+  File::Write(Folder() + "/" + UsedManifest, WriteJson(used));
+  Replace();
+  for (const std::string& name : File::List(Folder()))  // what only older versions had
+    if (IsHash(name) && std::ranges::find(used.files, name, &PackageFile::hash) == used.files.end())
+      File::Delete(Folder() + "/" + name);
+}
+
+void ResourcePackage::Replace() const {
+  for (const PackageFile& file : used.files) {
+    if (file.hash.empty()) continue;  // came with the program
+    if (file.name.ends_with(".tree")) Content::Replace(WithoutEnding(file.name), PathOf(file));
+    if (file.name.ends_with(".bytes")) ConfigSystem::Replace(WithoutEnding(file.name), PathOf(file));
+  }
+}
+
+std::vector<std::string> ResourcePackage::GetAssetNames(std::string_view tag) const {
+  std::vector<std::string> names;
+  for (const PackageFile& file : used.files)
+    if (std::ranges::find(file.tags, tag) != file.tags.end()) names.push_back(WithoutEnding(file.name));
+  return names;
+}
+
+void ResourcePackage::ClearSandbox() {
+  for (const std::string& name : File::List(Folder())) File::Delete(Folder() + "/" + name);
+}

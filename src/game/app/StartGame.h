@@ -1,0 +1,3 @@
+#pragma once
+// Begins the game in a world without one; FrameLoop::Reset ends it, and it can begin again.
+void StartGame();

@@ -1,0 +1,32 @@
+#include "game/app/UILoadMgr.h"
+
+#include "framework/Windows.h"
+#include "game/common/GameStart.h"
+
+void UILoadMgr::Show(const std::string& name, const std::string& text) {
+  if (name.empty()) return;
+  const WindowClass* window = WindowClass::Find(name);
+  if (!window) return Log::Error("ui not exist: {}", name);
+  Windows::Open(*window, text.empty() ? WindowArguments() : WindowArguments::Of(text));
+}
+
+void UILoadMgr::ShowMessageBox(const std::string& text, MessageShowType type, std::function<void()> confirm,
+                               std::function<void()> cancel) {
+  Windows::Open(Windows::Named(UIDefine::UILoadTip),
+                WindowArguments::Of(text, std::move(confirm), std::move(cancel), type));
+}
+
+bool UILoadMgr::IsOpen() { return Windows::IsOpen(Windows::Named(UIDefine::UILoadUpdate)); }
+
+void UILoadMgr::HideAll() {
+  Windows::Close(Windows::Named(UIDefine::UILoadTip));
+  Windows::Close(Windows::Named(UIDefine::UILoadUpdate));
+}
+
+std::string UILoadMgr::Plain(std::string text) {
+  for (size_t at = 0; (at = text.find('<', at)) != text.npos;) text.replace(at, 1, "＜");
+  return text;
+}
+
+static const bool tellsOfSignIn =
+    GameStart::Join(GameStart::SignInText, [] { UILoadMgr::Show(UIDefine::UILoadUpdate, "登录中..."); });

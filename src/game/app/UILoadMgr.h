@@ -1,0 +1,34 @@
+#pragma once
+// The launcher's two windows, which the game goes on using until its first scene stands: what is being done, and
+// questions about it.
+//
+//   UILoadMgr::Show(UIDefine::UILoadUpdate, "登录中...");
+//   UILoadMgr::ShowMessageBox("网络异常，请重试", MessageShowType::TwoButton, [] { Retry(); }, FrameLoop::Quit);
+#include <functional>
+#include <string>
+
+#include "base/Record.h"
+#include "framework/Event.h"
+
+namespace UIDefine {
+inline constexpr char UILoadUpdate[] = "UILoadUpdate";
+inline constexpr char UILoadTip[] = "UILoadTip";
+}  // namespace UIDefine
+
+ENUM(MessageShowType, None, OneButton, TwoButton, ThreeButton)
+
+namespace UILoadMgr {
+void Show(const std::string& name, const std::string& text = "");  // an empty text leaves what stands there
+// The box closes before the action runs, which may ask the next question.
+void ShowMessageBox(const std::string& text, MessageShowType type, std::function<void()> confirm,
+                    std::function<void()> cancel = {});
+bool IsOpen();  // the loading window covers the screen
+void HideAll();
+// For words from a server or an error: nothing in them counts as markup.
+std::string Plain(std::string text);
+}  // namespace UILoadMgr
+
+namespace LoadUpdateLogic {
+inline Event<float> DownProgressAction{"DownProgressAction"};  // 0 to 1, of whatever is loading
+}
+inline Event<> RefreshVersion{"RefreshVersion"};  // the version of the content is known, or has changed

@@ -1,0 +1,19 @@
+// Which program and which content run, over everything else: for pictures that players send. Opened by name only.
+#include "framework/Window.h"
+#include "game/app/ResourcePackage.h"
+#include "game/common/GameVersion.h"
+
+namespace {
+class VersionGO : public Window {
+ public:
+  void OnCreate() override {
+    m_textAppver->SetText(std::string("appVer:") + GameVersion);
+    m_textResver->SetText("resVer:" + ResourcePackage::Instance().packageVersion);
+  }
+
+ private:
+  Bound<Label> m_textAppver{this, "root/m_textAppver"};
+  Bound<Label> m_textResver{this, "root/m_textResver"};
+};
+REGISTER(Window, VersionGO);
+}  // namespace

@@ -1,0 +1,78 @@
+#include "game/battle/actors/BattleEntityAttackerBase.h"
+
+#include "engine/Node.h"
+#include "game/battle/effects/EntityParticle.h"
+#include "game/battle/stage/BattleControl.h"
+#include "game/common/GameEvents.h"
+#include "game/player/GameData.h"
+
+REGISTER(Component, BattleEntityAttackerBase);
+REGISTER(Component, TestAttacker);
+
+namespace {
+BattleControl& Battle() { return *BattleControl::Instance; }
+// There the enemies are after the hero instead of the camp.
+bool IsEndlessMode() { return BattleControl::Instance && Battle().CurStageType == StageType::Endless; }
+}  // namespace
+
+void BattleEntityAttackerBase::InitLogicTag() {
+  WalkingActor::InitLogicTag();
+  logicTag.AddMainTag(MainEntityTypeTag::Character);
+  logicTag.AddSubTag(SubEntityTypeTag::Attacker);
+}
+
+void BattleEntityAttackerBase::InitProperty() {
+  WalkingActor::InitProperty();
+  const BattleRunData& run = BattleRunData::Instance();
+  ::EntityAttributeHolder& attributes = *stateInfo->AttributeHolder;
+  attributes.AddAttribute(AttributeType::hp, AlgorithmType::times, run.CalcHpRatio(), "StageWave");
+  attributes.AddAttribute(AttributeType::atk, AlgorithmType::times, run.CalcDmgRatio(), "StageWave");
+  hp = maxHp = std::max(1, attributes.GetAttValue(AttributeType::hp));
+}
+
+void BattleEntityAttackerBase::OnShow(Recyclable* userData) {
+  WalkingActor::OnShow(userData);
+  enemyInfo = Tables::TbEnemyExpWeight.GetOrDefault(ActorName);
+  if (BattleControl::Instance) {
+    Battle().AddEnemyToDict(Id(), *this);
+    Agent().SetDestination(Battle().CampBasePos);
+  }
+  ShowParticle();
+}
+void BattleEntityAttackerBase::OnHide(bool isShutdown) {
+  if (BattleControl::Instance) Battle().RemoveEnemyFromDict(Id());
+  WalkingActor::OnHide(isShutdown);
+}
+
+void BattleEntityAttackerBase::ShowParticle() {
+  const Node* point = GetNode().Find("fxpoint");
+  EntityParticleOnce::CreateParticle("fx_once_enemyshow", FootPos(), {}, point ? point->Scale().x : 1, this);
+}
+
+void BattleEntityAttackerBase::OnUpdate(float elapsed, float realElapsed) {
+  const bool isHeroGone =
+      IsEndlessMode() && (!Battle().playerHero || !Battle().playerHero->Visible() || Battle().playerHero->IsDead);
+  if (isHeroGone) currentTarget = nullptr;
+  WalkingActor::OnUpdate(elapsed, realElapsed);
+}
+
+void BattleEntityAttackerBase::TargetChanged() {
+  if (!BattleControl::Instance) return;
+  if (currentTarget) return GoTo(*currentTarget);
+  EntityTargetable* other = IsEndlessMode() ? Battle().playerHero.Get() : Battle().baseCamp.Get();
+  if (!other || !other->Visible() || other->IsDead) return IsEndlessMode() ? GoTo(*this) : void();
+  currentTarget = other;
+  if (lastTarget != other) GoTo(*other);
+}
+
+void BattleEntityAttackerBase::Dead() {
+  const Vec3 place = FootPos();
+  if (BattleControl::Instance) {
+    const float exp = Battle().GetExpByEnemyId(ActorName);
+    if (exp > 0) DropLoot("Loot_expsmall", exp, place, false);
+    Battle().HandleEnemyDeath(ActorName, place, enemyInfo && enemyInfo->IsBoss);
+  }
+  OnEnemyDeadEvent.Send(place);
+  GameData::Instance().progressData.AddTempData(TaskConditionType::TotalKill, 1);
+  WalkingActor::Dead();
+}

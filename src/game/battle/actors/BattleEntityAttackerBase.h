@@ -1,0 +1,20 @@
+#pragma once
+// An enemy. He walks to the camp, turns to whom he meets on the way, grows with the stage, and leaves experience.
+#include "game/battle/actors/WalkingActor.h"
+
+class BattleEntityAttackerBase : public WalkingActor {
+ public:
+  void OnShow(Recyclable* userData) override;
+  void OnHide(bool isShutdown) override;
+  void OnUpdate(float elapsed, float realElapsed) override;
+  void InitLogicTag() override;
+  void InitProperty() override;
+  void TargetChanged() override;
+  void Dead() override;
+  void ShowParticle();
+
+ private:
+  const Config::EnemyExpWeight* enemyInfo = nullptr;  // null: neither boss nor elite
+};
+
+class TestAttacker : public BattleEntityAttackerBase {};  // what the waves ask for

@@ -1,0 +1,154 @@
+#include "game/battle/actors/BattleEntityDefenderBase.h"
+
+#include "engine/Node.h"
+#include "game/battle/entity/BattleEntityBuildingInfo.h"
+#include "game/battle/stage/BattleControl.h"
+#include "game/battle/stage/BattleEntityPlaceHolder.h"
+#include "game/common/GameEvents.h"
+#include "game/player/GameData.h"
+
+REGISTER(Component, BattleEntityDefenderBase);
+REGISTER(Component, BattleEntityBuildingBase);
+REGISTER(Component, BattleEntityBuildingBaseCamp);
+REGISTER(Component, BattleEntityBuildingTower);
+REGISTER(Component, BattleEntitySummonBase);
+
+namespace {
+bool IsTowerMode() { return BattleControl::Instance && BattleControl::Instance->CurStageType == StageType::Tower; }
+void Break(TaskConditionType task) { GameData::Instance().progressData.RecordNoActionTaken(task); }
+}  // namespace
+
+// ---- All of them
+
+void BattleEntityDefenderBase::InitLogicTag() {
+  EntityTargetable::InitLogicTag();
+  logicTag.AddSubTag(SubEntityTypeTag::Defender);
+}
+
+void BattleEntityDefenderBase::OnShow(Recyclable* userData) {
+  EntityTargetable::OnShow(userData);
+  if (!entityPlaceHolder) return;
+  placeHolderType = entityPlaceHolder->placeHolderType;
+  GetNode().SetWorldPosition(entityPlaceHolder->GetNode().WorldPosition());
+  GetNode().SetWorldRotation(entityPlaceHolder->GetNode().WorldRotation());
+  PropertyChangeByPlaceHolder.Add<&BattleEntityDefenderBase::OnPlaceHolderPropertyChange>(this);
+}
+
+void BattleEntityDefenderBase::OnHide(bool isShutdown) {
+  if (IsDead && entityPlaceHolder && !isShutdown) entityPlaceHolder->BuildingBreak(IsTowerMode());
+  EntityTargetable::OnHide(isShutdown);
+  entityPlaceHolder = nullptr;
+}
+
+// The health he has lost stays lost.
+void BattleEntityDefenderBase::OnPlaceHolderPropertyChange(BattleEntityPlaceHolder* slot) {
+  if (slot != entityPlaceHolder.Get() || !stateInfo) return;
+  stateInfo->AttributeHolder->AddAttribute(AttributeType::hp, AlgorithmType::initial,
+                                           static_cast<float>(actorBaseInfo->Hp), ActorName);
+}
+
+void BattleEntityDefenderBase::BattleWaveEnd() {
+  EntityTargetable::BattleWaveEnd();
+  if (!IsTowerMode()) HpAddRatio(1);
+}
+void BattleEntityDefenderBase::SetAttackRadius(float atkRadius) {
+  EntityTargetable::SetAttackRadius(atkRadius);
+  SetSightRadius(atkRadius);
+}
+
+// ---- Buildings
+
+void BattleEntityBuildingBase::InitLogicTag() {
+  BattleEntityDefenderBase::InitLogicTag();
+  logicTag.AddMainTag(MainEntityTypeTag::Building);
+}
+
+void BattleEntityBuildingBase::Add(AttributeType type, AlgorithmType algorithm, float value, const char* source,
+                                   std::vector<Pooled<AttributeModifierInfo>>& to) {
+  to.push_back(AttributeModifierInfo::Create(type, algorithm, value, source + std::to_string(Id())));
+  stateInfo->AttributeHolder->AddByModifier(*to.back());
+}
+void BattleEntityBuildingBase::Withdraw(std::vector<Pooled<AttributeModifierInfo>>& from) {
+  for (const auto& modifier : from)
+    if (stateInfo) stateInfo->AttributeHolder->RemoveByModifier(*modifier);
+  from.clear();
+}
+
+void BattleEntityBuildingBase::InitProperty() {
+  BattleEntityDefenderBase::InitProperty();
+  if (GameData::Instance().unlockData.IsUseUnlock("towerUpgradeSystem") && !BattleRunData::Instance().IsActivity())
+    AddTowerUpgrade();
+}
+void BattleEntityBuildingBase::AddTowerUpgrade() {
+  const TowerUpgradeData& upgrade = GameData::Instance().towerData;
+  const Config::WeaponBaseInfo* weapon =
+      actorBaseInfo->DefaultWeapon ? Tables::TbWeaponBaseInfo.GetOrDefault(*actorBaseInfo->DefaultWeapon) : nullptr;
+  const auto hpBase = static_cast<float>(actorBaseInfo->Hp);
+  const auto atkBase = static_cast<float>(weapon ? weapon->Atk : actorBaseInfo->Atk);
+  Add(AttributeType::hp, AlgorithmType::plus, upgrade.GetAttrTimesValue(AttributeType::hp) * hpBase,
+      "towerUpgradeSystem", upgrades);
+  Add(AttributeType::atk, AlgorithmType::plus, upgrade.GetAttrTimesValue(AttributeType::atk) * atkBase,
+      "towerUpgradeSystem", upgrades);
+  hp = maxHp = std::max(1, stateInfo->AttributeHolder->GetAttValue(AttributeType::hp));
+}
+
+void BattleEntityBuildingBase::OnShow(Recyclable* userData) {
+  BattleEntityDefenderBase::OnShow(userData);
+  OnHeroDeadEvent.Add<&BattleEntityBuildingBase::OnHeroDead>(this);
+  OnHeroRebornEvent.Add<&BattleEntityBuildingBase::OnHeroReborn>(this);
+}
+void BattleEntityBuildingBase::OnHide(bool isShutdown) {
+  Withdraw(unmanned);
+  Withdraw(upgrades);
+  BattleEntityDefenderBase::OnHide(isShutdown);
+}
+
+void BattleEntityBuildingBase::OnHeroDead() {
+  if (defenderType == DefenderType::Trap || !stateInfo) return;
+  for (const Config::AffixBean* affix : BattleRunData::Instance().UnmannedAffixBeanList)
+    Add(affix->AttributeType, affix->Algorithm, affix->AttrValue, "Unmanned", unmanned);
+}
+void BattleEntityBuildingBase::OnHeroReborn() { Withdraw(unmanned); }
+
+void BattleEntityBuildingBase::Dead() {
+  OnBuildingBreakEvent.Send(entityPlaceHolder.Get());
+  Break(TaskConditionType::NoBuildBreak);
+  BattleEntityDefenderBase::Dead();
+}
+
+void BattleEntityBuildingBaseCamp::InitLogicTag() {
+  BattleEntityBuildingBase::InitLogicTag();
+  logicTag.AddSubTag(SubEntityTypeTag::Base);
+}
+void BattleEntityBuildingBaseCamp::Dead() {
+  BattleEntityBuildingBase::Dead();
+  if (BattleControl::Instance) BattleControl::Instance->BattleLose();
+}
+
+void BattleEntityBuildingTower::InitLogicTag() {
+  BattleEntityBuildingBase::InitLogicTag();
+  logicTag.AddSubTag(SubEntityTypeTag::Tower);
+}
+void BattleEntityBuildingTower::Dead() {
+  BattleEntityBuildingBase::Dead();
+  Break(TaskConditionType::NoTowerBreak);
+}
+
+// ---- Summons
+
+void BattleEntitySummonBase::InitLogicTag() {
+  WalkingActor::InitLogicTag();
+  logicTag.AddSubTag(SubEntityTypeTag::Defender);
+}
+void BattleEntitySummonBase::InitProperty() {
+  WalkingActor::InitProperty();
+  const EntityTargetable* hero = IBattleControl::Current ? IBattleControl::Current->Hero() : nullptr;
+  if (!hero) return;
+  for (AttributeType type : {AttributeType::atk, AttributeType::hp})
+    stateInfo->AttributeHolder->AddAttribute(type, AlgorithmType::initial, hero->GetAttribute(type), AssetName());
+  hp = maxHp = std::max(1, stateInfo->AttributeHolder->GetAttValue(AttributeType::hp));
+}
+void BattleEntitySummonBase::SetAttackRadius(float atkRadius) {
+  WalkingActor::SetAttackRadius(atkRadius);
+  SetSightRadius(GetAttribute(AttributeType::sightRadius));
+}

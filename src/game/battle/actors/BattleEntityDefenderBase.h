@@ -1,0 +1,56 @@
+#pragma once
+// Everybody of the player's side: buildings on their slots, summons, the hero.
+#include "game/battle/actors/WalkingActor.h"
+
+class BattleEntityDefenderBase : public EntityTargetable {
+ public:
+  PlaceHolderType placeHolderType = PlaceHolderType::None;  // of his slot
+
+  void OnShow(Recyclable* userData) override;
+  void OnHide(bool isShutdown) override;
+  void InitLogicTag() override;
+  void BattleWaveEnd() override;  // heals, but not in the tower
+  void SetAttackRadius(float atkRadius) override;
+
+ private:
+  void OnPlaceHolderPropertyChange(BattleEntityPlaceHolder* slot);
+};
+
+class BattleEntityBuildingBase : public BattleEntityDefenderBase {
+ public:
+  bool IsStatic() const override { return true; }
+  void OnShow(Recyclable* userData) override;
+  void OnHide(bool isShutdown) override;
+  void InitLogicTag() override;
+  void InitProperty() override;
+  void Dead() override;
+
+ private:
+  void AddTowerUpgrade();
+  void OnHeroDead();  // some buildings fight better alone
+  void OnHeroReborn();
+  void Add(AttributeType type, AlgorithmType algorithm, float value, const char* source,
+           std::vector<Pooled<AttributeModifierInfo>>& to);
+  void Withdraw(std::vector<Pooled<AttributeModifierInfo>>& from);
+  std::vector<Pooled<AttributeModifierInfo>> upgrades, unmanned;
+};
+
+class BattleEntityBuildingBaseCamp : public BattleEntityBuildingBase {
+ public:
+  void InitLogicTag() override;
+  void Dead() override;  // the battle is lost
+};
+
+class BattleEntityBuildingTower : public BattleEntityBuildingBase {
+ public:
+  void InitLogicTag() override;
+  void Dead() override;
+};
+
+// Walks and fights for the hero, as strong as he is when it comes.
+class BattleEntitySummonBase : public WalkingActor {
+ public:
+  void InitLogicTag() override;
+  void InitProperty() override;
+  void SetAttackRadius(float atkRadius) override;
+};

@@ -1,0 +1,265 @@
+#include "game/battle/actors/TestPlayer.h"
+
+#include <algorithm>
+
+#include "base/Time.h"
+#include "engine/Node.h"
+#include "engine/World.h"
+#include "engine/animation/Tween.h"
+#include "engine/audio/Audio.h"
+#include "engine/visual/Camera.h"
+#include "engine/visual/SaturationController.h"
+#include "game/battle/effects/EntityParticle.h"
+#include "game/battle/equipment/WornEquipment.h"
+#include "game/battle/stage/BattleControl.h"
+#include "game/battle/weapons/BattleEntityWeaponBase.h"
+#include "game/common/GameEvents.h"
+#include "game/config/GlobalConfig.h"
+#include "game/player/GameData.h"
+
+REGISTER(Component, TestPlayer);
+
+namespace {
+constexpr float AboveHead = 3;  // metres: revive bar and emoji
+bool IsEveningGame(StageType type) {
+  return type >= StageType::Activity_InfiniteBullet && type <= StageType::Activity_JumpJoy;
+}
+SaturationController* Colors() {
+  const auto all = World::FindAll<SaturationController>();
+  return all.empty() ? nullptr : all.front();
+}
+void LevelUpEffect(TestPlayer& hero) {
+  EntityParticleOnce::CreateParticle("fx_once_levelup", hero.FootPos(), {}, 1, &hero);
+}
+}  // namespace
+
+void TestPlayer::InitLogicTag() {
+  BattleEntityDefenderBase::InitLogicTag();
+  logicTag.AddMainTag(MainEntityTypeTag::Character);
+  logicTag.AddSubTag(SubEntityTypeTag::Hero);
+}
+IActorMovement* TestPlayer::Movement() const { return GetNode().Get<CharacterControllerMovement>(); }
+
+// ---- Coming and going
+
+void TestPlayer::OnShow(Recyclable* userData) {
+  BattleEntityDefenderBase::OnShow(userData);
+  if (IActorMovement* movement = Movement()) {
+    movement->SetPosition(FootPos());
+    movement->EnableMove();
+  }
+  SetMoveSpeed();
+  ShowModel(true);
+  if (BattleControl::Instance) BattleControl::Instance->playerHero = this;
+  PlayerLevelUpEvent.Add(this, [this] { LevelUpEffect(*this); });
+  OnPlayerArrowTipChange.Add(this, [this](Vec3 place, bool isShown) {
+    arrowTipLookPos = place;
+    isArrowTipShow = isShown;
+    if (arrowTipGo) arrowTipGo->SetActive(isShown);
+  });
+  ::BattleFinish.Add(this, [this] {
+    if (BattleRunData::Instance().IsGameWin) RebornNow();
+  });
+  EntityReviveBar::CreateReviveBar(*this, AboveHead, [this](EntityReviveBar& bar) { reviveBar = &bar; });
+  LoadAffixes();
+  ShowWayToCamp();
+}
+
+void TestPlayer::OnHide(bool isShutdown) {
+  EndForceMove();
+  RemoveWeapon();
+  RemoveEquips();
+  reborn.Cancel();
+  EntityReviveBar::HideReviveBar(reviveBar.Get());
+  earsAt = nullptr;
+  isArrowTipShow = false;
+  BattleEntityDefenderBase::OnHide(isShutdown);
+}
+
+void TestPlayer::OnUpdate(float elapsed, float realElapsed) {
+  BattleEntityDefenderBase::OnUpdate(elapsed, realElapsed);
+  const Node& ears = earsAt ? *earsAt : GetNode();
+  Audio::SetListener(ears.WorldPosition(), ears.WorldRotation());
+  if (Time.paused) return;
+  if (isArrowTipShow && arrowTipGo) arrowTipGo->LookAt(arrowTipLookPos);
+  if (stateInfo && Movement()) stateInfo->SetIsMove(Movement()->IsMoving());
+}
+
+// Where to begin, until he has been there.
+Task<> TestPlayer::ShowWayToCamp() {
+  if (arrowTipGo) arrowTipGo->SetActive(false);
+  co_await NextFrame();
+  const BattleControl* battle = BattleControl::Instance.Get();
+  if (!battle || battle->CurStageType == StageType::Endless || IsEveningGame(battle->CurStageType)) co_return;
+  co_await Until([] { return !BattleControl::Instance || BattleControl::Instance->CampBasePos != Vec3{}; });
+  if (BattleControl::Instance)
+    OnPlayerArrowTipChange.Send(BattleControl::Instance->CampBasePos + Vec3{0, 0.6f, 0}, true);
+}
+
+// ---- Walking and aiming
+
+void TestPlayer::SetMoveSpeed() {
+  if (IActorMovement* movement = Movement()) movement->SetSpeed(GetAttribute(AttributeType::moveSpeed));
+}
+void TestPlayer::MoveBy(Vec3 way) {
+  if (IActorMovement* movement = Movement()) movement->ForceMove(way / Time.FixedStep);
+}
+void TestPlayer::TargetChanged() {
+  if (IActorMovement* movement = Movement()) movement->SetTarget(currentTarget.Get());
+  if (lastTarget && lastTarget->Available()) lastTarget->AimUnlock();
+  if (currentTarget && currentTarget->Available()) currentTarget->AimLock();
+}
+
+// ---- What he brings along
+
+void TestPlayer::AddWeapon() { LoadEquipment(); }
+
+Task<> TestPlayer::LoadEquipment() {
+  co_await NextFrame();
+  const BattleControl* battle = BattleControl::Instance.Get();
+  if (battle && IsEveningGame(battle->CurStageType)) {
+    BattleEntityWeaponBase::CreateWeapon(battle->BattleModeLogic->GetDefaultHeroWeapon(), *this);
+    co_return;
+  }
+  BagData& bag = GameData::Instance().bagData;
+  const int weapon = bag.EquippedItems.Get(EquipType::Weapon), ring = bag.EquippedItems.Get(EquipType::Ring),
+            necklace = bag.EquippedItems.Get(EquipType::Necklace), pet = bag.EquippedItems.Get(EquipType::Pet);
+  if (weapon) BattleEntityWeaponBase::CreateWeaponById(weapon, *this);
+  if (ring) BattleEntityRingBase::CreateRing(ring, *this);
+  if (necklace) BattleEntityNecklaceBase::CreateNecklace(necklace, *this);
+  if (pet) BattleEntityPetBase::CreatePet(pet, *this, petPointTrans.Get());
+  Guarded("Apply suit affixes failed", [this] { LoadSuits(); });
+}
+
+void TestPlayer::LoadSuits() {
+  SuitSystem::Equipment worn;
+  for (const ItemData* item : GameData::Instance().bagData.GetAllEquippedItems())
+    if (const auto* equipment = dynamic_cast<const BaseEquipData*>(item)) worn.push_back(equipment);
+  for (const std::string& name : SuitSystem::GetAllActivatedSuitAffixNames(worn))
+    AddAffix(name, AffixFrom::Global, "Suit");
+}
+
+Task<> TestPlayer::LoadAffixes() {
+  co_await NextFrame();
+  for (const auto& [talent, affix] : BattleRunData::Instance().GetAllTalentAffix())
+    AddAffix(affix, AffixFrom::Talent, std::to_string(talent) + affix);
+  for (const std::string& affix : BattleRunData::Instance().StageAffix) AddAffix(affix, AffixFrom::Global, affix);
+}
+void TestPlayer::AddAffix(const std::string& name, AffixFrom from, const std::string& source) {
+  if (stateInfo) stateInfo->AddAffix(AddAffixInfo::Create(name, from, source));
+}
+
+void TestPlayer::HideWithLoader(EntityLogic* entity) const { GameEntityLoader::Instance().Loader().HideEntity(entity); }
+void TestPlayer::RemoveWeapon() {
+  HideWithLoader(AttachedWeapon.Get());
+  AttachedWeapon = nullptr;
+}
+void TestPlayer::RemoveEquips() {
+  for (const Ref<BattleEntityEquipBase>& worn : std::exchange(AttachedEquip, {})) HideWithLoader(worn.Get());
+}
+
+void TestPlayer::ApplyGuideLoadout(int weapon, int ring, int necklace, int pet) {
+  ClearGuideLoadout();
+  if (weapon && AttachedWeapon) AttachedWeapon->SetVisible(false);
+  if (weapon) BattleEntityWeaponBase::CreateWeaponByRefId(weapon, *this);
+  if (ring) BattleEntityRingBase::CreateRingByRefId(ring, *this);
+  if (necklace) BattleEntityNecklaceBase::CreateNecklaceByRefId(necklace, *this);
+  if (pet) BattleEntityPetBase::CreatePetByRefId(pet, *this, petPointTrans.Get());
+}
+void TestPlayer::ClearGuideLoadout() {
+  for (const Ref<BattleEntityEquipBase>& worn : std::vector(AttachedEquip)) {
+    if (!worn) continue;
+    if (worn->equipId == -1) {
+      HideWithLoader(worn.Get());
+    } else if (auto* own = dynamic_cast<BattleEntityWeaponBase*>(worn.Get())) {
+      own->SetVisible(true);
+      AttachedWeapon = own;
+    }
+  }
+}
+
+// ---- Falling and getting up
+
+void TestPlayer::ShowModel(bool isAlive) {
+  if (normalPlayerGo) normalPlayerGo->SetActive(isAlive);
+  if (deadPlayerGo) deadPlayerGo->SetActive(!isAlive);
+  if (targetableTrigger) targetableTrigger->GetNode().SetActive(isAlive);
+  if (AttachedWeapon) AttachedWeapon->SetVisible(isAlive);
+}
+
+float TestPlayer::RebornTime() const {
+  const auto base = static_cast<float>(Tables::TbGameConfig->RebornTime);
+  return (GetAttribute(AttributeType::rebornTimePlus) + base) * (GetAttribute(AttributeType::rebornTime) + 1);
+}
+
+void TestPlayer::Dead() {
+  if (actorBaseInfo->DeadEffect) EntityParticleOnce::CreateParticle(*actorBaseInfo->DeadEffect, TargetPos());
+  lastTarget = std::exchange(currentTarget, nullptr);
+  TargetChanged();
+  ShowModel(false);
+  reborn.Cancel();
+  RebornLater(RebornTime());
+  if (reviveBar) reviveBar->Show(RebornTime());
+  GameData::Instance().progressData.RecordNoActionTaken(TaskConditionType::NoDeath);
+  OnHeroDeadEvent.Send();
+  if (SaturationController* colors = Colors()) colors->TriggerDeathEffect();
+  if (BuffLogic) BuffLogic->RemoveAllBuff();
+  BattleRunData::Instance().HeroDeadCount++;
+}
+
+Task<> TestPlayer::RebornLater(float seconds) {
+  co_await EndWith(&reborn);
+  if (BattleRunData::Instance().IsBattleFinish) co_return;
+  co_await Delay(seconds);
+  if (!BattleRunData::Instance().IsBattleFinish) Reborn();
+}
+
+void TestPlayer::Reborn() {
+  if (!BattleControl::Instance || !Visible() || !IsDead) return;
+  LevelUpEffect(*this);
+  IsDead = false;
+  hp = maxHp;
+  ShowModel(true);
+  if (!hpBar) CreateHpBar();
+  if (reviveBar) reviveBar->Hide();
+  OnHeroRebornEvent.Send();
+  if (SaturationController* colors = Colors()) colors->TriggerRespawnEffect();
+  GameData::Instance().progressData.AddTempData(TaskConditionType::RebirthTimes, 1);
+}
+void TestPlayer::RebornNow() {
+  reborn.Cancel();
+  Reborn();
+}
+void TestPlayer::BattleWaveEnd() {
+  BattleEntityDefenderBase::BattleWaveEnd();
+  RebornNow();
+}
+
+// ---- Being thrown
+
+Task<> TestPlayer::ForceMove(Vec3 target, Throw how) {
+  EndForceMove();
+  co_await EndWith(&forceMove);
+  constexpr float JumpHeight = 5, EmojiTime = 0.5f;
+  if (IActorMovement* movement = Movement()) movement->DisableMove();
+  if (how.hasEmoji)
+    EntityEmoji::CreateEmoji(*this, AboveHead, "EmojiBar", [this](EntityEmoji& emoji) {
+      _activeEmoji = &emoji;
+      emoji.Show(EmojiTime);
+    });
+  if (!how.particle.empty())
+    EntityParticleLoop::CreateParticleAndAttach(how.particle, GetNode().Forward(), 0.5f, *this, 1);
+  const float seconds = Distance(FootPos(), target) / how.speed;
+  Tween& way = how.isJump ? Tween::Jump({GetNode(), "at"}, target, Vec3{0, JumpHeight, 0}, 1, seconds)
+                          : Tween::To({GetNode(), "at"}, target, seconds);
+  co_await way.SetEase(Ease::Linear).SetClock(Tween::Fixed).Over();
+  if (IActorMovement* movement = Movement()) movement->SetPosition(target);
+  EndForceMove();
+}
+
+void TestPlayer::EndForceMove() {
+  Tween::KillAllOf(GetNode());
+  if (_activeEmoji) _activeEmoji->Hide();
+  if (IActorMovement* movement = Movement()) movement->EnableMove();
+  forceMove.Cancel();
+}

@@ -1,0 +1,66 @@
+#pragma once
+// The hero of a battle. The player walks him with the stick; he fights by himself, with the equipment, talents and
+// suits of the profile. When he falls he melts, and gets up again after a while, or when the wave is over.
+#include "game/battle/actors/BattleEntityDefenderBase.h"
+#include "game/battle/entity/ActorMovement.h"
+#include "game/battle/entity/ActorOverlays.h"
+
+class TestPlayer : public BattleEntityDefenderBase {
+ public:
+  Ref<Node> normalPlayerGo, deadPlayerGo;
+  Ref<Node> arrowTipGo;     // looks at what he should go to
+  Ref<Node> petPointTrans;  // where his pet walks
+  RECORD_OF(TestPlayer, BattleEntityDefenderBase, normalPlayerGo, deadPlayerGo, arrowTipGo, petPointTrans)
+
+  void Reborn();
+  // For the first battle: equipment of the tables in place of his own. 0: none of that kind.
+  void ApplyGuideLoadout(int weapon, int ring, int necklace, int pet);
+  void ClearGuideLoadout();
+
+  // Something throws him: through the air, or along the ground. `speed` in metres a second.
+  struct Throw {
+    std::string particle;  // a trail; "" for none
+    bool isJump = true, hasEmoji = true;
+    float speed = 12;
+  };
+  Task<> ForceMove(Vec3 target, Throw how);
+
+  // Whose ears the player hears with; null: the hero's own.
+  void SetAudioListenerFollower(Node* node) { earsAt = node; }
+
+  void OnShow(Recyclable* userData) override;
+  void OnHide(bool isShutdown) override;
+  void OnUpdate(float elapsed, float realElapsed) override;
+  void InitLogicTag() override;
+  void BattleWaveEnd() override;
+  void TargetChanged() override;
+  void Dead() override;
+  void AddWeapon() override;
+  void RemoveWeapon() override;
+  void SetMoveSpeed() override;
+  void MoveBy(Vec3 way) override;
+
+ private:
+  IActorMovement* Movement() const;
+  void ShowModel(bool isAlive);
+  float RebornTime() const;  // seconds
+  Task<> RebornLater(float seconds);
+  void RebornNow();
+
+  Task<> LoadEquipment();
+  void LoadSuits();
+  Task<> LoadAffixes();  // of his talents, and of the stage
+  void AddAffix(const std::string& name, AffixFrom from, const std::string& source);
+  void RemoveEquips();
+
+  Task<> ShowWayToCamp();
+  void EndForceMove();
+  void HideWithLoader(EntityLogic* entity) const;
+
+  Cancellation reborn, forceMove;
+  Ref<EntityReviveBar> reviveBar;
+  Ref<EntityEmoji> _activeEmoji;
+  Ref<Node> earsAt;
+  bool isArrowTipShow = false;
+  Vec3 arrowTipLookPos;
+};

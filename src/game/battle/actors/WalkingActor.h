@@ -1,0 +1,46 @@
+#pragma once
+// What enemies and summons have in common: they walk to their target on their own feet, stop within reach of it, and
+// look for another place when others stand in their way.
+#include "engine/animation/Animator.h"
+#include "engine/navigation/Walkers.h"
+#include "game/battle/entity/EntityTargetable.h"
+
+class WalkingActor : public EntityTargetable {
+ public:
+  NavigationAgent& Agent() const { return walker->Agent(); }
+  void Teleport(Vec3 position);  // to the ground near it; nothing where there is none
+
+  void OnInit(Recyclable* userData) override;
+  void OnShow(Recyclable* userData) override;  // with a BattleEntityAttackerInfo
+  void OnHide(bool isShutdown) override;
+  void OnUpdate(float elapsed, float realElapsed) override;
+  void SetAttackRadius(float atkRadius) override;
+  void SetMoveSpeed() override;
+  void MoveBy(Vec3 way) override { Agent().Move(way); }
+  void StopMove(StopMoveTag stopTag) override;
+  void ResumeMove(StopMoveTag stopTag) override;
+  void PlayAttackAni(const std::string& aniName, float attackTime, bool isLockRotate) override;
+  void UpdateHitBack(float deltaTime) override;
+  void PlayHurtAni() override;
+  void PlayModelFly() override;
+  void OnControlTypeChange(ControlType controlType) override;
+
+ protected:
+  void GoTo(const EntityTargetable& target);      // to a place from where it can be reached
+  void GoBehind(const EntityTargetable& target);  // round it: the way here is crowded
+  bool CheckAttackCondition() const;
+  float controlSpeedRatio = 1;  // 0 while something holds it
+
+ private:
+  void UpdatePath(float elapsed);
+  void Stand(float elapsed);
+  void SetDestination(Vec3 point);
+  Task<> EndAttackAni(float attackTime);
+  void Freeze(bool isFrozen);
+
+  Ref<Walker> walker;
+  Ref<Animator> mAnimator;
+  Vec3 _lastTargetPosition;
+  double _lastPathUpdateTime = 0;  // game time
+  bool isFrozen = false;
+};

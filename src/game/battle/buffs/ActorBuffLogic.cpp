@@ -1,0 +1,113 @@
+// The buffs and debuffs on one actor. Every hit that he survives may leave one of its attacker's elements on him.
+#include <algorithm>
+
+#include "game/battle/buffs/BuffBase.h"
+#include "game/battle/contracts/Contracts.h"
+#include "game/common/Draws.h"
+#include "game/common/EnumMap.h"
+#include "game/common/GameConstant.h"
+
+namespace {
+EntityLoader& Loader() { return GameEntityLoader::Instance().Loader(); }
+
+class ActorBuffLogic : public IActorBuffs {
+ public:
+  static Pooled<IActorBuffs> Create(EntityTargetable& actor) {
+    auto logic = RecyclePool::Take<ActorBuffLogic>();
+    logic->_actor = &actor;
+    return logic;
+  }
+
+  void CheckDebuff(DamageInfo& hit) override;
+  void AddBuff(const std::string& name, EntityTargetable* attacker, const std::any& data) override;
+  void RemoveBuff(const std::string& name) override {
+    std::erase_if(buffs, [&](const Entry& e) { return e.name == name; });
+  }
+  bool HaveBuff(const std::string& name) const override {
+    return std::ranges::any_of(buffs, [&](const Entry& e) { return e.buff && e.name == name; });
+  }
+  void RemoveAllBuff() override;
+  void Clear() override {
+    _actor = nullptr;
+    buffs.clear();
+  }
+
+ private:
+  struct Entry {
+    std::string name;
+    int id;              // of its entity
+    Ref<BuffBase> buff;  // none while it is on its way
+  };
+  Entry* Find(const std::string& name) {
+    auto found = std::ranges::find(buffs, name, &Entry::name);
+    return found == buffs.end() ? nullptr : &*found;
+  }
+  float RateOf(const EntityTargetable& attacker, ElementType element) const;
+  void Arrived(BuffBase& buff);
+
+  Ref<EntityTargetable> _actor;
+  std::vector<Entry> buffs;
+  std::vector<ElementType> elements;  // of the hit that is looked at: kept for its memory
+};
+
+const bool isGiven = CreateBuffLogic.Give(&ActorBuffLogic::Create);
+
+// One at most, and chance decides which is tried first.
+void ActorBuffLogic::CheckDebuff(DamageInfo& hit) {
+  EntityTargetable* attacker = hit.Attacker.Get();
+  if (!attacker || !attacker->stateInfo || !attacker->stateInfo->holderInfo || !_actor || !_actor->stateInfo) return;
+  elements.clear();
+  for (const auto& [element, count] : attacker->stateInfo->holderInfo->elementDict) elements.push_back(element);
+  Rolls.Shuffle(elements);
+  for (ElementType element : elements)
+    if (Util::Random::RandomRoll(RateOf(*attacker, element)))
+      return AddBuff(std::string(EnumName(element)), attacker, {});
+}
+
+float ActorBuffLogic::RateOf(const EntityTargetable& attacker, ElementType element) const {
+  const AttributeType rateType = Util::EnumMap::GetElementRateAttributeTypeByElementType(element);
+  if (rateType == AttributeType::None) return 0;
+  float rate = (1 + attacker.GetAttribute(AttributeType::elementRate)) * attacker.GetAttribute(rateType);
+  if (element == ElementType::Thunder && IsContractActive(ContractType::Electric)) {
+    const auto* electric = ActiveContract<ContractElectric>(ContractType::Electric);
+    rate *= electric ? electric->paralysisRatePercent : 1.3f;
+  }
+  const float resistance = (1 + _actor->GetAttribute(AttributeType::elementResistance)) *
+                           _actor->GetAttribute(Util::EnumMap::GetElementResistanceTypeByElementType(element));
+  return (1 - resistance) * rate;
+}
+
+// A buff that is on its way does not count twice.
+void ActorBuffLogic::AddBuff(const std::string& name, EntityTargetable* attacker, const std::any& data) {
+  if (!_actor || !_actor->Available()) return;
+  Entry* entry = Find(name);
+  if (entry && entry->buff) return entry->buff->ApplyBuff(attacker, data);
+  if (entry && Loader().IsComing(entry->id)) return;
+  auto info = RecyclePool::Take<EntityBuffInfo>();
+  info->attacker = attacker;
+  info->target = _actor;
+  info->buffName = name;
+  info->data = data;
+  const int id = Loader().ShowEntity<BuffBase>(
+      "Buff_" + name, GameConstant::EntityGroup::Default,
+      [logic = Ref<ActorBuffLogic>(this)](EntityLogic& shown) {
+        if (logic) return logic->Arrived(static_cast<BuffBase&>(shown));
+        Loader().HideEntity(&shown);  // what it did when it came has killed the actor
+      },
+      std::move(info));
+  if (entry)
+    entry->id = id;
+  else
+    buffs.push_back({name, id, nullptr});
+}
+
+void ActorBuffLogic::Arrived(BuffBase& buff) {
+  if (Entry* entry = Find(buff.buffName)) entry->buff = &buff;
+  EntityModule::AttachEntity(buff, *_actor);
+  buff.GetNode().SetPosition({});
+}
+
+void ActorBuffLogic::RemoveAllBuff() {
+  for (const Entry& entry : std::exchange(buffs, {})) Loader().HideEntity(entry.id);
+}
+}  // namespace

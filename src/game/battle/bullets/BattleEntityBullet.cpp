@@ -1,0 +1,272 @@
+#include "game/battle/bullets/BattleEntityBullet.h"
+
+#include <algorithm>
+
+#include "base/Time.h"
+#include "engine/Node.h"
+#include "engine/audio/Audio.h"
+#include "game/battle/effects/EntityParticle.h"
+#include "game/battle/weapons/SkillWeapon.h"
+#include "game/common/Draws.h"
+
+REGISTER(Component, BattleEntityRaycastBullet);
+
+namespace {
+constexpr size_t MostNear = 100;       // bodies that one explosion or search finds
+constexpr float TooStrongToMiss = 60;  // a tracking so strong that the bullet is nothing without a target
+constexpr float NoEnd = -1;
+}  // namespace
+
+// ---- A shot begins
+
+void BattleEntityBulletBase::InitLogicTag() { logicTag.AddMainTag(MainEntityTypeTag::Bullet); }
+
+void BattleEntityBulletBase::OnInit(Recyclable* userData) {
+  GameLogicEntity::OnInit(userData);
+  bulletInfo = Tables::TbBulletInfo.GetOrDefault(AssetName());
+  if (!bulletInfo) Log::Error("子弹配置表BulletInfo错误,没有{}的信息", AssetName());
+}
+
+void BattleEntityBulletBase::OnShow(Recyclable* userData) {
+  if (!bulletInfo) throw std::runtime_error("a bullet needs a row");
+  GameLogicEntity::OnShow(userData);
+  bulletInfoFromWeapon = &dynamic_cast<BattleEntityBulletInfo&>(*userData);
+  timeElapsed = 0;
+  isBulletActive = true;
+  velocity = {};
+  hitTimes.clear(), searchTimes.clear();
+  GetNode().SetWorldPosition(bulletInfoFromWeapon->firePos);
+  DelayCheckHit = bulletInfo->DelayHitCheck;
+  Choose(bulletInfoFromWeapon->target && bulletInfoFromWeapon->target->Visible() ? bulletInfoFromWeapon->target.Get()
+                                                                                 : nullptr);
+  FindSizes();
+  if (bulletInfo->IsDot && bulletInfo->DotEffect)
+    EntityParticleLoop::CreateParticle(*bulletInfo->DotEffect, GetNode().WorldPosition(), {}, 2 * finalRadius,
+                                       std::max(finalLifeTime, 0.f));
+  if (bulletInfo->SelfExplosion) ExplodeBySelf();
+}
+
+// The weapons of skills have numbers of their own. The shooter's affixes change how far explosions reach.
+void BattleEntityBulletBase::FindSizes() {
+  finalRadius = bulletInfo->BulletRadius;
+  finalLifeTime = bulletInfo->LifeTime;
+  finalExplosionRadius = bulletInfo->ExplosionRadius;
+  if (const auto* weapon = dynamic_cast<BattleEntitySkillWeapon*>(Weapon())) {
+    finalRadius = weapon->attributeHolders.Get(AttributeType::bulletRadius, finalRadius);
+    finalLifeTime = weapon->attributeHolders.Get(AttributeType::lifeTime, finalLifeTime);
+    finalExplosionRadius = weapon->attributeHolders.Get(AttributeType::explosionRadius, finalExplosionRadius);
+  }
+  EntityTargetable* shooter = Weapon() ? Weapon()->actor.Get() : nullptr;
+  if (!bulletInfo->IsExplosion || !shooter || !shooter->stateInfo) return;
+  ::EntityAttributeHolder& attributes = *shooter->stateInfo->AttributeHolder;
+  attributes.AddAttribute(AttributeType::explosionRadius, AlgorithmType::initial, finalExplosionRadius, AssetName());
+  finalExplosionRadius = attributes.GetAttValueF(AttributeType::explosionRadius);
+}
+
+// ---- And ends
+
+void BattleEntityBulletBase::OnHide(bool isShutdown) {
+  GameLogicEntity::OnHide(isShutdown);
+  currentTarget = nullptr;
+}
+
+void BattleEntityBulletBase::OnUpdate(float elapsed, float) {
+  timeElapsed += elapsed;
+  if (!isBulletActive) {
+    if (timeElapsed >= bulletInfo->DelayHideTime) BulletHide();
+    return;
+  }
+  bool isTimeUp = finalLifeTime > NoEnd && finalLifeTime < timeElapsed;
+  bool isShooterGone = bulletInfo->IsDot && (!Weapon() || !Weapon()->actor || Weapon()->actor->IsDead);
+  if (isTimeUp || isShooterGone) BulletDisable();
+}
+
+void BattleEntityBulletBase::BulletDisable() {
+  if (!std::exchange(isBulletActive, false)) return;
+  if (BattleEntityWeaponBase* weapon = Weapon()) weapon->OnBulletDisable.Call(GetNode().WorldPosition());
+  timeElapsed = 0;
+  if (bulletInfo->DelayHideTime <= 0) BulletHide();
+}
+void BattleEntityBulletBase::BulletHide() { GameEntityLoader::Instance().Loader().HideEntity(this); }
+void BattleEntityBulletBase::HitHide() {
+  if (!bulletInfo->IsDot) BulletDisable();
+}
+
+bool BattleEntityBulletBase::GoesOn() {
+  if (!bulletInfo->IsDot && !bulletInfoFromWeapon->CanPierce()) return HitHide(), false;
+  currentTarget = nullptr;
+  bulletInfoFromWeapon->hitTimes++;
+  return true;
+}
+
+// ---- Whom it may hurt
+
+EntityTargetable* BattleEntityBulletBase::CheckTarget(ColliderId body) const {
+  EntityTargetable* target = EntityTargetable::Of(body);
+  return target && target->campType != bulletInfoFromWeapon->attackerCampType && target->Visible() ? target : nullptr;
+}
+
+const BattleEntityBulletBase::HitTime* BattleEntityBulletBase::FindTime(const std::vector<HitTime>& times,
+                                                                        const EntityTargetable& target) {
+  auto found = std::ranges::find(times, target.Id(), &HitTime::entityId);
+  return found == times.end() ? nullptr : &*found;
+}
+void BattleEntityBulletBase::RememberTime(std::vector<HitTime>& times, const EntityTargetable& target) {
+  if (const HitTime* known = FindTime(times, target))
+    const_cast<HitTime*>(known)->at = Time.game;
+  else
+    times.push_back({target.Id(), Time.game});
+}
+
+bool BattleEntityBulletBase::MayHit(const EntityTargetable& target) const {
+  const HitTime* last = FindTime(hitTimes, target);
+  return !last || (bulletInfo->MultiHit && Time.game - last->at >= bulletInfo->MultiHitInterval);
+}
+
+// ---- Hits
+
+Pooled<DamageInfo> BattleEntityBulletBase::MakeHit(EntityTargetable& target, Vec3 point, Vec3 direction) const {
+  const BattleEntityBulletInfo& info = *bulletInfoFromWeapon;
+  auto hit = DamageInfo::Create(Weapon(), &target);
+  hit->Damage = info.GetDmg();
+  hit->IsCritical = Util::Random::RandomRoll(info.critRate);
+  hit->CritDmg = info.GetCritDmg();
+  hit->hitPosition = point;
+  hit->hitDir = direction;
+  hit->Impact = info.impact;
+  hit->AddDamageTags(info.action->DamageTag);
+  hit->AddElementType(info.action->ElementList);
+  hit->damageType = info.damageType;
+  return hit;
+}
+
+void BattleEntityBulletBase::Deal(Pooled<DamageInfo> hit, bool isHeard) const {
+  Ref<EntityTargetable> target = hit->Targetter;
+  if (bulletInfo->HitEffect)
+    EntityParticleOnce::CreateParticle(*bulletInfo->HitEffect, target->TargetPos(), hit->hitDir, GetNode().Scale().x);
+  if (isHeard && bulletInfo->HitSound) Audio::PlayAt(*bulletInfo->HitSound, GetNode().WorldPosition());
+  target->TakeDamage(std::move(hit));
+}
+
+void BattleEntityBulletBase::Explosion() {
+  if (!bulletInfo->IsExplosion) return;
+  const Vec3 center = GetNode().WorldPosition();
+  if (bulletInfo->ExplosionEffect)
+    EntityParticleOnce::CreateParticle(*bulletInfo->ExplosionEffect, center, {}, 2 * finalExplosionRadius);
+  if (bulletInfo->ExplosionSound) Audio::PlayAt(*bulletInfo->ExplosionSound, center);
+
+  EntityTargetable* near[MostNear];
+  int count = EntityTargetable::Near(center, finalExplosionRadius, near);
+  for (int i = 0; i < count; i++) {
+    EntityTargetable& target = *near[i];
+    if (target.campType == bulletInfoFromWeapon->attackerCampType || !target.Visible()) continue;
+    if (!bulletInfo->MultiHit) RememberTime(searchTimes, target);
+    if (!Weapon()) return HitHide();
+    Deal(MakeHit(target, target.TargetPos(), (target.TargetPos() - center).Normalized()), false);
+  }
+  GoesOn();
+}
+
+Task<> BattleEntityBulletBase::ExplodeBySelf() {
+  co_await Delay(bulletInfo->SelfExplosionTime);
+  Explosion();
+}
+
+// ---- Looking for somebody else
+
+std::vector<EntityTargetable*> BattleEntityBulletBase::SearchEnemy() const {
+  std::vector<EntityTargetable*> found;
+  if (!bulletInfoFromWeapon->enableTracking) return found;
+  EntityTargetable* near[MostNear];
+  int count = EntityTargetable::Near(GetNode().WorldPosition(), bulletInfoFromWeapon->searchRadius, near);
+  for (EntityTargetable* target : std::span(near, static_cast<size_t>(count))) {
+    if (target->IsDead || !target->IsInit || target->campType == CampType::Defender) continue;
+    const HitTime* last = FindTime(searchTimes, *target);
+    if (last && (!bulletInfo->RepeatSearchEnemy || Time.game - last->at < bulletInfo->RepeatSearchInterval)) continue;
+    found.push_back(target);
+  }
+  return found;
+}
+
+void BattleEntityBulletBase::Choose(EntityTargetable* target) {
+  currentTarget = target;
+  if (target && target->Visible()) RememberTime(searchTimes, *target);
+  if (!target && bulletInfoFromWeapon->TrackingAt(timeElapsed) >= TooStrongToMiss) BulletDisable();
+}
+
+void BattleEntityBulletBase::SearchTarget() {
+  std::vector<EntityTargetable*> all = SearchEnemy();
+  auto distance = [this](const EntityTargetable* t) {
+    return (t->TargetPos() - GetNode().WorldPosition()).SquaredLength();
+  };
+  auto nearest = std::ranges::min_element(all, {}, distance);
+  Choose(nearest == all.end() ? nullptr : *nearest);
+}
+
+// ---- Flight
+
+void BattleEntityRaycastBullet::OnShow(Recyclable* userData) {
+  BattleEntityBulletBase::OnShow(userData);
+  velocity = bulletInfoFromWeapon->launchDir;
+  currentPosition = targetPosition = GetNode().WorldPosition();
+}
+
+void BattleEntityRaycastBullet::OnUpdate(float elapsed, float realElapsed) {
+  BattleEntityBulletBase::OnUpdate(elapsed, realElapsed);
+  if (IsBulletActive() && Visible() && elapsed > 0) Fly(elapsed);
+}
+
+void BattleEntityRaycastBullet::Fly(float elapsed) {
+  if (currentTarget && currentTarget->Visible() && !currentTarget->IsDead)
+    targetPosition = currentTarget->TargetPos();
+  else
+    SearchTarget();
+  if (!IsBulletActive() || !Visible()) return;
+  AdjustVelocity(elapsed);
+  Vec3 next = currentPosition + velocity * elapsed - Vec3{0, bulletInfoFromWeapon->gravity * timeElapsed * elapsed, 0};
+  if (HitCheck(next - currentPosition)) OnHit();
+  if (!Visible()) return;
+  GetNode().LookAt(next);
+  GetNode().SetWorldPosition(next);
+  currentPosition = next;
+}
+
+void BattleEntityRaycastBullet::AdjustVelocity(float elapsed) {
+  if (!currentTarget) return;
+  float part = Clamp01(bulletInfoFromWeapon->TrackingAt(timeElapsed) * elapsed);
+  Vec3 way = velocity.Normalized(), wanted = (targetPosition - currentPosition).Normalized();
+  velocity = Lerp(way, wanted, part).Normalized() * velocity.Length();
+}
+
+bool BattleEntityRaycastBullet::HitCheck(Vec3 way) {
+  hitCount = 0;
+  if (timeElapsed < DelayCheckHit) return false;
+  if (way == Vec3{}) way = GetNode().Forward() * 0.01f;
+  hitCount = Physics::World().Sweep(currentPosition, way.Normalized(), way.Length(), finalRadius,
+                                    {bulletInfoFromWeapon->collisionLayer}, raycastHits);
+  return hitCount > 0;
+}
+
+void BattleEntityRaycastBullet::HitGround() {
+  if (bulletInfo->HitEffect)
+    EntityParticleOnce::CreateParticle(*bulletInfo->HitEffect, GetNode().WorldPosition(), {}, GetNode().Scale().x);
+  HitHide();
+}
+
+void BattleEntityRaycastBullet::OnHit() {
+  for (const QueryHit& touched : Hits()) {
+    if (!Visible()) return;
+    if (Physics::World()[touched.collider].layer == static_cast<int>(Layer::ground) && bulletInfo->HitGround) {
+      if (bulletInfo->IsExplosion) return Explosion();
+      if (!bulletInfo->IsDot) return HitGround();
+    }
+    EntityTargetable* target = CheckTarget(touched.collider);
+    if (!target || !MayHit(*target)) continue;
+    if (bulletInfo->IsExplosion) return Remember(*target), Explosion();
+    if (!bulletInfo->MultiHit) RememberTime(searchTimes, *target);
+    if (!Weapon()) return HitHide();
+    Remember(*target);
+    Deal(MakeHit(*target, touched.point, -touched.normal), true);
+    if (!GoesOn()) return;
+  }
+}

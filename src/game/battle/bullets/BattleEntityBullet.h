@@ -1,0 +1,83 @@
+#pragma once
+// One shot on its way. It flies, sweeps a ball along its way, hurts whom it touches, may explode, pierce, hit again
+// after a while or turn towards a target. When it is over it tells the weapon that fired it, and stays visible for a
+// moment, so that its trail can fade.
+//
+// A bullet's asset is the key of its row in TbBulletInfo, and its template decides its class.
+#include "game/battle/bullets/BattleEntityBulletInfo.h"
+
+class BattleEntityBulletBase : public GameLogicEntity {
+ public:
+  const Config::BulletInfo* bulletInfo = nullptr;
+  BattleEntityBulletInfo* bulletInfoFromWeapon = nullptr;  // of this show
+  Ref<EntityTargetable> currentTarget;
+  float finalRadius = 0, finalLifeTime = -1, finalExplosionRadius = 0;  // -1: lives until something ends it
+  Vec3 velocity;
+  bool IsBulletActive() const { return isBulletActive; }
+
+  void BulletDisable();  // ends its flight; the weapon hears of it
+  void BulletHide();
+
+  void OnInit(Recyclable* userData) override;
+  void OnShow(Recyclable* userData) override;
+  void OnHide(bool isShutdown) override;
+  void OnUpdate(float elapsed, float realElapsed) override;
+  void InitLogicTag() override;
+
+ protected:
+  BattleEntityWeaponBase* Weapon() const { return bulletInfoFromWeapon->weapon.Get(); }
+  virtual void HitHide();       // a hit wants to end it
+  virtual void SearchTarget();  // the nearest one
+
+  // Whose body that is, if he can be hurt by this bullet.
+  EntityTargetable* CheckTarget(ColliderId body) const;
+  // Not hit yet, or long enough ago.
+  bool MayHit(const EntityTargetable& target) const;
+  void Remember(const EntityTargetable& target) { RememberTime(hitTimes, target); }
+  virtual Pooled<DamageInfo> MakeHit(EntityTargetable& target, Vec3 point, Vec3 direction) const;
+  void Deal(Pooled<DamageInfo> hit, bool isHeard) const;
+  void Explosion();
+  // Counts a hit; false when it was the last one.
+  bool GoesOn();
+
+  std::vector<EntityTargetable*> SearchEnemy() const;
+  void Choose(EntityTargetable* target);
+
+  float timeElapsed = 0;  // seconds of flight; since its end afterwards
+  float DelayCheckHit = 0;
+
+  struct HitTime {
+    int entityId;
+    double at;  // game time
+  };
+  static const HitTime* FindTime(const std::vector<HitTime>& times, const EntityTargetable& target);
+  static void RememberTime(std::vector<HitTime>& times, const EntityTargetable& target);
+  std::vector<HitTime> hitTimes, searchTimes;
+
+ private:
+  void FindSizes();
+  Task<> ExplodeBySelf();
+  bool isBulletActive = false;
+};
+
+// Flies by itself.
+class BattleEntityRaycastBullet : public BattleEntityBulletBase {
+ public:
+  void OnShow(Recyclable* userData) override;
+  void OnUpdate(float elapsed, float realElapsed) override;
+
+ protected:
+  // Writes down what a ball touches on this way; false when it is nothing.
+  bool HitCheck(Vec3 way);
+  virtual void OnHit();
+  void HitGround();
+  void Fly(float elapsed);
+
+  std::span<const QueryHit> Hits() const { return {raycastHits, static_cast<size_t>(hitCount)}; }
+  Vec3 currentPosition, targetPosition;
+
+ private:
+  void AdjustVelocity(float elapsed);
+  QueryHit raycastHits[64];
+  int hitCount = 0;
+};

@@ -1,0 +1,44 @@
+#pragma once
+// Elemental pacts. The player takes them as cards; one is in force while everybody on his side together has the
+// elements that its card asks for. What it changes then is up to its entity (Contracts.h), or to the buffs and skills
+// that ask for it.
+#include "base/CallbackList.h"
+#include "game/battle/entity/Neighbours.h"
+#include "game/config/Card.h"
+
+class ContractBase;
+
+class ContractController : public IContractController {
+ public:
+  static inline Ref<ContractController> Instance;  // of the running battle, or of the hub, which only counts elements
+  static Pooled<IContractController> Create();
+
+  void AddContract(int cardId);
+  void AddElements(const std::vector<ElementType>& elements) override;
+  void RemoveElements(const std::vector<ElementType>& elements) override;
+  int GetElementCount(ElementType element) const { return allElements[static_cast<size_t>(element)]; }
+
+  bool IsContractActive(ContractType type) override;
+  IContract* GetContract(ContractType type) override;
+  int GetActiveContractCount() const;
+  int GetActiveContractCountByElement(ElementType element) const;         // whose cards ask for it
+  int GetElementCountByContract(ContractType type, ElementType element);  // how many of it that card asks for
+  std::vector<int> TempActiveContractList;  // cards that have come into force and whose banner is still to be shown
+
+  void Clear() override;
+
+ private:
+  struct Taken {
+    const Config::CardDataDetail_Contract* card;
+    bool isActive = false, wasActive = false;
+    Ref<ContractBase> entity;
+  };
+  Taken* Find(ContractType type);
+  bool IsMet(const Taken& contract) const;
+  void UpdateContractActive();
+
+  std::vector<Taken> contracts;  // in the order in which they were taken
+  int allElements[static_cast<size_t>(ElementType::All) + 1] = {};
+  bool isContractActiveDirty = false;  // elements came or went in this frame
+  Subscription frameEnd;
+};

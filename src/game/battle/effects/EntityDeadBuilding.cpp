@@ -1,0 +1,22 @@
+// What is left of a building: its slot puts it in its place until it is built anew.
+#include "engine/Node.h"
+#include "engine/World.h"
+#include "engine/audio/Audio.h"
+#include "engine/visual/VirtualCamera.h"
+#include "game/battle/stage/BattleEntityPlaceHolder.h"
+
+namespace {
+class EntityDeadBuilding : public EntityLogic {
+  void OnAttachTo(EntityLogic& parent, Node&, Referable*) override {
+    Audio::PlayAt("sfx_enemyStone_hit01", parent.GetNode().WorldPosition());
+    const auto* slot = dynamic_cast<BattleEntityPlaceHolder*>(&parent);
+    if (!slot || slot->placeHolderType != PlaceHolderType::BaseCamp) return;
+    // The battle is lost: the player sees what he was to protect.
+    for (const char* name : {"BattleCamera", "PlayerCamera"}) {
+      const Node* camera = World::Find(name);
+      if (auto* view = camera ? camera->Get<VirtualCamera>() : nullptr) view->follow = &GetNode();
+    }
+  }
+};
+REGISTER(Component, EntityDeadBuilding);
+}  // namespace

@@ -1,0 +1,254 @@
+// What lies on the field after a kill: gold, experience, equipment, resources. It is thrown out of whoever dropped it,
+// and flies to the hero when he touches it, when the wave is over, or by itself when it was dropped so. It counts from
+// its arrival on.
+#include "engine/Node.h"
+#include "engine/audio/Audio.h"
+#include "engine/navigation/Walkers.h"
+#include "framework/Localization.h"
+#include "game/battle/entity/EntityTargetable.h"
+#include "game/battle/stage/BattleRunData.h"
+#include "game/common/Draws.h"
+#include "game/common/GameConstant.h"
+#include "game/common/GameEvents.h"
+#include "game/common/Text.h"
+#include "game/config/Item.h"
+
+namespace {
+EntityTargetable* Hero() { return IBattleControl::Current ? IBattleControl::Current->Hero() : nullptr; }
+BattleRunData& Run() { return BattleRunData::Instance(); }
+
+struct EntityLootInfo : Recyclable {
+  Vec3 pos;
+  float value = 0;
+  const Config::ItemBaseInfo* item = nullptr;  // of equipment and resources
+  bool instantCollect = false;
+  void Clear() override { item = nullptr; }
+};
+
+class LootLoader : public Singleton<LootLoader> {
+ public:
+  void Init() override {
+    EntityModule::AddGroup(GameConstant::EntityGroup::Loot, {.releaseInterval = 60, .capacity = 500, .expireTime = 30});
+    loader = EntityLoader::Create();
+  }
+  Pooled<EntityLoader> loader;
+};
+EntityLoader& Loader() { return *LootLoader::Instance().loader; }
+
+class EntityLootBase : public EntityLogic {
+ public:
+  float dropOutRadius = 3;   // metres
+  float throwOutHeight = 4;  // metres
+  float collectTime = 0.5f;  // seconds of its flight to the hero
+  float touchRadius = 0.9f;  // metres; hundreds may lie about, and only the hero counts: no need of a collider
+  RECORD(EntityLootBase, dropOutRadius, throwOutHeight, collectTime, touchRadius)
+
+  static void Create(std::string_view entityName, Vec3 position, float value, const Config::ItemBaseInfo* item,
+                     bool instantCollect) {
+    auto info = RecyclePool::Take<EntityLootInfo>();
+    info->pos = position;
+    info->value = value;
+    info->item = item;
+    info->instantCollect = instantCollect;
+    Loader().ShowEntity<EntityLootBase>(entityName, GameConstant::EntityGroup::Loot, nullptr, std::move(info));
+  }
+
+  void CollectByWaveEnd() {
+    if (!isCollecting && age >= ThrowTime + PauseTime) Collect();
+  }
+  void CollectEnd() {
+    Loader().HideEntity(this);
+    Grant();
+  }
+
+  void OnShow(Recyclable* userData) override {
+    EntityLogic::OnShow(userData);
+    const auto& info = dynamic_cast<EntityLootInfo&>(*userData);
+    lootValue = info.value;
+    item = info.item;
+    isInstantCollect = info.instantCollect;
+    const Vec3 beside = info.pos + Util::EngineRandom::OnUnitCircle(1);
+    from = Ways::Ground().Nearest(beside, 10).value_or(beside);
+    way = Util::EngineRandom::OnUnitCircle(dropOutRadius);
+    age = 0;
+    isCollecting = false;
+    GetNode().SetWorldPosition(from);
+    GetNode().SetScale({});
+  }
+
+  void OnUpdate(float elapsed, float realElapsed) override {
+    if (isCollecting) return Fly(realElapsed);
+    if (age < ThrowTime) return Throw(elapsed);
+    if (age < ThrowTime + PauseTime) age += elapsed;
+    if (IsTouched() || (isInstantCollect && age >= ThrowTime + PauseTime)) Collect();
+  }
+
+ protected:
+  virtual void Grant() {}
+  float lootValue = 0;
+  const Config::ItemBaseInfo* item = nullptr;
+
+ private:
+  static constexpr float ThrowTime = 1, PauseTime = 0.5f;  // seconds of game time; in the pause a touch collects it
+
+  void Throw(float elapsed) {
+    age = std::min(age + elapsed, ThrowTime);
+    const float part = age / ThrowTime, size = std::min(2 * part, 1.f);
+    GetNode().SetWorldPosition(from + way * part + Vec3{0, 4 * throwOutHeight * part * (1 - part), 0});
+    GetNode().SetScale({size, size, size});
+  }
+
+  bool IsTouched() const {
+    const EntityTargetable* hero = Hero();
+    if (!hero) return false;
+    const float reach = touchRadius + hero->ActorRadius;
+    return (hero->FootPos() - GetNode().WorldPosition()).OnGround().SquaredLength() < reach * reach;
+  }
+
+  void Collect() {
+    isCollecting = IBattleControl::Current.Get();
+    leftFlight = collectTime;
+  }
+
+  // On real time: it arrives also while the player chooses a card.
+  void Fly(float realElapsed) {
+    const EntityTargetable* hero = Hero();
+    if (!hero) return;
+    const Vec3 at = GetNode().WorldPosition(), toHero = hero->FootPos() + Vec3{0, 0.5f, 0} - at;
+    if (leftFlight <= realElapsed || toHero.SquaredLength() < 1) return CollectEnd();
+    GetNode().SetWorldPosition(at + toHero * (realElapsed / leftFlight));
+    leftFlight -= realElapsed;
+  }
+
+  Vec3 from, way;
+  float age = 0;         // seconds of game time since it was dropped, as long as that matters
+  float leftFlight = 0;  // seconds of real time
+  bool isInstantCollect = false, isCollecting = false;
+};
+
+// ---- Gold and experience
+
+class EntityLootCoin : public EntityLootBase {
+  void Grant() override {
+    Audio::Play("sfx_player_gold");
+    Run().AddGold(static_cast<int>(lootValue));
+  }
+};
+REGISTER(Component, EntityLootCoin);
+
+// A dead hero learns nothing.
+bool GrantExp(float exp) {
+  const EntityTargetable* hero = Hero();
+  if (!hero || hero->IsDead) return false;
+  Audio::Play("sfx_player_experience");
+  Run().AddHeroExp(exp);
+  return true;
+}
+
+class EntityLootExp : public EntityLootBase {
+  void OnShow(Recyclable* userData) override {
+    EntityLootBase::OnShow(userData);
+    NormalExpBallGeneratedEvent.Send(GetNode().WorldPosition());
+  }
+  void Grant() override { GrantExp(lootValue); }
+};
+REGISTER(Component, EntityLootExp);
+
+class EntityLootSecondaryExp : public EntityLootBase {
+  void Grant() override {
+    if (GrantExp(lootValue)) GetSecondaryExpEvent.Send();
+  }
+};
+REGISTER(Component, EntityLootSecondaryExp);
+
+// ---- Items
+
+class EntityLootItem : public EntityLootBase {
+ public:
+  Ref<Node> tireList;  // its children are shown one at a time, the first for the tier Common
+  RECORD_OF(EntityLootItem, EntityLootBase, tireList)
+
+  void OnShow(Recyclable* userData) override {
+    EntityLootBase::OnShow(userData);
+    if (!tireList) return;
+    const auto& marks = tireList->Children();
+    for (size_t i = 0; i < marks.size(); i++)
+      marks[i]->SetActive(static_cast<int>(i) + 1 == static_cast<int>(item->Tire));
+  }
+
+ protected:
+  void Write(const Ref<WorldText>& label, const std::string& count) const {
+    if (!label) return;
+    label->text = Localization::GetString(item->ItemBaseType_Ref->ItemShowName) + count;
+    label->color = Util::Tire::GetTireColor(std::min(item->Tire, ::Tire::Myth));  // the last one that has a colour
+  }
+};
+
+class EntityLootEquip : public EntityLootItem {
+ public:
+  Ref<WorldText> equipName;
+  RECORD_OF(EntityLootEquip, EntityLootItem, equipName)
+
+  void OnShow(Recyclable* userData) override {
+    EntityLootItem::OnShow(userData);
+    Write(equipName, "");
+  }
+
+ private:
+  void Grant() override {
+    Run().AddLootItemId(item->Id);
+    Audio::PlayAt("sfx_player_equipment", GetNode().WorldPosition());
+  }
+};
+REGISTER(Component, EntityLootEquip);
+
+class EntityLootRes : public EntityLootItem {
+ public:
+  Ref<WorldText> resNumberText, resSprite;
+  RECORD_OF(EntityLootRes, EntityLootItem, resNumberText, resSprite)
+
+  void OnShow(Recyclable* userData) override {
+    EntityLootItem::OnShow(userData);
+    Write(resNumberText, "x" + std::to_string(Amount()));
+    if (resSprite) resSprite->text = "<sprite name=\"" + item->ItemBaseType_Ref->ItemIcon + "\"/>";
+  }
+
+ private:
+  int Amount() const { return static_cast<int>(lootValue); }
+  void Grant() override {
+    Run().AddLootResId(item->Id, Amount());
+    Audio::PlayAt("sfx_player_equipment", GetNode().WorldPosition());
+  }
+};
+REGISTER(Component, EntityLootRes);
+
+// ---- What others ask for
+
+class LootController : public ILootController {
+ public:
+  void OnUpdate(float) override { Each(&EntityLootBase::CollectByWaveEnd); }
+  void GrantAll() override { Each(&EntityLootBase::CollectEnd); }
+  void Clear() override {}
+
+ private:
+  static void Each(void (EntityLootBase::*call)()) {
+    for (EntityLogic* loot : Loader().GetAllEntities())
+      if (loot->Available()) (static_cast<EntityLootBase*>(loot)->*call)();
+  }
+};
+
+const bool isGiven = CreateLootController.Give([]() -> Pooled<ILootController> {
+  return RecyclePool::Take<LootController>();
+}) && DropLoot.Give([](const std::string& name, float value, Vec3 position, bool isCollectedAtOnce) {
+  EntityLootBase::Create(name, position, value, nullptr, isCollectedAtOnce);
+}) && DropLootEquip.Give([](int itemId, Vec3 position) {
+  const Config::ItemBaseInfo* item = Tables::TbItemBaseInfo.GetOrDefault(itemId);
+  if (!item) return Log::Error("ItemId错误:{}", itemId);
+  const std::string name = fmt::format("Loot_Equip_{}", EnumName(item->ItemBaseType_Ref->EquipType));
+  EntityLootBase::Create(name, position, 0, item, false);
+}) && DropLootRes.Give([](ResType type, int amount, Vec3 position) {
+  const Config::ResMap* row = Tables::TbResMap.GetOrDefault(type);
+  if (!row) return Log::Error("There is no item for the resource {}", EnumName(type));
+  EntityLootBase::Create("Loot_ResBase", position, static_cast<float>(amount), row->Id_Ref, false);
+});
+}  // namespace

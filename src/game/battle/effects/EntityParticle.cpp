@@ -1,0 +1,97 @@
+#include "game/battle/effects/EntityParticle.h"
+
+#include "engine/Node.h"
+#include "game/battle/entity/Neighbours.h"
+
+namespace {
+constexpr char EntityGroupName[] = "FX_GROUP";
+
+struct EntityParticleInfo : Recyclable {
+  Vec3 position, direction;
+  float size = 1, duration = 0;
+  bool isAttached = false;
+  Ref<EntityLogic> attachTarget;
+  void Clear() override { attachTarget = nullptr; }
+};
+
+class ParticleLoader : public Singleton<ParticleLoader> {
+ public:
+  void Init() override {
+    EntityModule::AddGroup(EntityGroupName, {.releaseInterval = 60, .capacity = 500, .expireTime = 30});
+    loader = EntityLoader::Create();
+  }
+  Pooled<EntityLoader> loader;
+};
+EntityLoader& Loader() { return *ParticleLoader::Instance().loader; }
+
+const bool isGiven = ShowEffectOnce.Give([](const std::string& name, Vec3 position, EntityLogic* attachTo) {
+  EntityParticleOnce::CreateParticle(name, position, {}, 1, attachTo);
+});
+}  // namespace
+
+template <class T>
+int EntityParticle::Create(const Place& place) {
+  auto info = RecyclePool::Take<EntityParticleInfo>();
+  info->position = place.position;
+  info->direction = place.direction;
+  info->size = place.size;
+  info->duration = place.duration;
+  info->attachTarget = place.attachTarget;
+  info->isAttached = place.attachTarget != nullptr;
+  return Loader().ShowEntity<T>(place.assetName, EntityGroupName, nullptr, std::move(info));
+}
+
+void EntityParticle::OnInit(Recyclable* userData) {
+  EntityLogic::OnInit(userData);
+  rootParticle = GetNode().Get<ParticleSystem>();
+  if (!rootParticle) return Log::Error("EntityParticle error:根节点需要有粒子控件 {}", AssetName());
+  rootParticle->stopped = [this] { Loader().HideEntity(this); };
+}
+
+void EntityParticle::OnShow(Recyclable* userData) {
+  EntityLogic::OnShow(userData);
+  const auto& info = dynamic_cast<EntityParticleInfo&>(*userData);
+  if (info.isAttached && !info.attachTarget) return Loader().HideEntity(this);  // it came too late
+  GetNode().SetWorldPosition(info.position);
+  GetNode().SetWorldRotation(Quat::LookRotation(info.direction));
+  GetNode().SetScale({info.size, info.size, info.size});
+  if (info.attachTarget) EntityModule::AttachEntity(*this, *info.attachTarget);
+  if (rootParticle) rootParticle->Play();
+}
+
+REGISTER(Component, EntityParticleOnce);
+REGISTER(Component, EntityParticleLoop);
+
+int EntityParticleOnce::CreateParticle(std::string_view assetName, Vec3 position, Vec3 direction, float size,
+                                       EntityLogic* attachTarget) {
+  return Create<EntityParticleOnce>({assetName, position, direction, size, 0, attachTarget});
+}
+
+int EntityParticleLoop::CreateParticle(std::string_view assetName, Vec3 position, Vec3 direction, float size,
+                                       float duration) {
+  return Create<EntityParticleLoop>({assetName, position, direction, size, duration});
+}
+int EntityParticleLoop::CreateParticleAndAttach(std::string_view assetName, Vec3 direction, float size,
+                                                EntityLogic& attachTarget, float duration) {
+  Vec3 position = attachTarget.GetNode().WorldPosition();
+  return Create<EntityParticleLoop>({assetName, position, direction, size, duration, &attachTarget});
+}
+
+void EntityParticleLoop::HideParticle(int serialId) {
+  if (serialId && ParticleLoader::IsValid()) Loader().HideEntity(serialId);
+}
+void EntityParticleLoop::StopParticle() {
+  if (rootParticle && rootParticle->IsPlaying()) rootParticle->Stop();
+}
+
+void EntityParticleLoop::OnShow(Recyclable* userData) {
+  if (rootParticle) rootParticle->loop = true;
+  left = dynamic_cast<EntityParticleInfo&>(*userData).duration;
+  EntityParticle::OnShow(userData);
+  if (ParentEntity()) GetNode().SetPosition({});  // it has moved since
+}
+void EntityParticleLoop::OnUpdate(float elapsed, float) {
+  if (left <= 0) return;
+  left -= elapsed;
+  if (left <= 0) StopParticle();
+}

@@ -1,0 +1,47 @@
+#pragma once
+// Effects in the world, shown by their asset's name: sparks of a hit, an explosion, an aura. One that plays once goes
+// by itself; a loop ends by its duration, by StopParticle or HideParticle. Both end with the battle or the hub.
+//
+// A size is a diameter: effects are modelled 1 m wide. They look along their direction; a zero one leaves them as
+// modelled. What they are attached to takes them along, and with it they are hidden.
+#include "engine/visual/ParticleSystem.h"
+#include "game/battle/entity/EntityLoader.h"
+
+class EntityParticle : public EntityLogic {
+ public:
+  void OnInit(Recyclable* userData) override;
+  void OnShow(Recyclable* userData) override;
+
+ protected:
+  struct Place {
+    std::string_view assetName;
+    Vec3 position, direction;
+    float size = 1, duration = 0;
+    EntityLogic* attachTarget = nullptr;
+  };
+  template <class T>
+  static int Create(const Place& place);
+  Ref<ParticleSystem> rootParticle;
+};
+
+class EntityParticleOnce : public EntityParticle {
+ public:
+  static int CreateParticle(std::string_view assetName, Vec3 position, Vec3 direction = {}, float size = 1,
+                            EntityLogic* attachTarget = nullptr);
+};
+
+class EntityParticleLoop : public EntityParticle {
+ public:
+  // `duration` in seconds of game time; 0 has no end.
+  static int CreateParticle(std::string_view assetName, Vec3 position, Vec3 direction, float size, float duration);
+  static int CreateParticleAndAttach(std::string_view assetName, Vec3 direction, float size, EntityLogic& attachTarget,
+                                     float duration = 0);
+  static void HideParticle(int serialId);  // at once, also before it has arrived
+  void StopParticle();                     // lets it fade out
+
+  void OnShow(Recyclable* userData) override;
+  void OnUpdate(float elapsed, float realElapsed) override;
+
+ private:
+  float left = 0;  // seconds; 0: no end
+};

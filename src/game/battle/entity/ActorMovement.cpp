@@ -1,0 +1,112 @@
+#include "game/battle/entity/ActorMovement.h"
+
+#include "base/Time.h"
+#include "engine/Node.h"
+#include "game/battle/entity/EntityTargetable.h"
+#include "game/common/GameConstant.h"
+#include "game/common/JoystickControl.h"
+
+REGISTER(Component, CharacterControllerMovement);
+REGISTER(Component, NavmeshAgentMovement);
+REGISTER(Component, PlayerAnimator);
+
+// ---- The hero under the player's thumb
+
+void CharacterControllerMovement::Enabled() {
+  EnableGravity = true;
+  const uint32_t solid = MaskOf(GameConstant::LayerMask::Ground) | MaskOf(GameConstant::LayerMask::Wall);
+  _characterController = std::make_unique<CharacterController>(
+      Physics::World(), CharacterController::Settings{radius, height, 0, solid}, Middle());
+}
+
+void CharacterControllerMovement::Disabled() { _characterController = nullptr; }
+
+void CharacterControllerMovement::FixedUpdate() {
+  UpdateRotation();
+  UpdateMovement();
+}
+
+Vec3 CharacterControllerMovement::Middle() const { return GetNode().WorldPosition() + Vec3{0, height / 2, 0}; }
+
+bool CharacterControllerMovement::IsMoving() const {
+  const JoystickControl* joystick = JoystickControl::Instance();
+  return joystick && joystick->IsDrag();
+}
+
+float CharacterControllerMovement::GetNormalizedSpeed() const {
+  const JoystickControl* joystick = JoystickControl::Instance();
+  return joystick ? joystick->mValue : 0;
+}
+
+Vec2 CharacterControllerMovement::GetDirection() const {
+  const JoystickControl* joystick = JoystickControl::Instance();
+  return joystick ? joystick->mDirection : Vec2{};
+}
+
+void CharacterControllerMovement::SetTarget(EntityTargetable* target) { currentTarget = target; }
+
+Quat CharacterControllerMovement::GetTargetRotation() const {
+  if (currentTarget && currentTarget->Visible())
+    return Quat::LookRotation((currentTarget->TargetPos() - GetNode().WorldPosition()).OnGround());
+  const Vec2 direction = GetDirection();
+  return Quat::LookRotation({direction.x, 0, direction.y});
+}
+
+// Without a target and with the stick at rest he keeps looking where he looked.
+void CharacterControllerMovement::UpdateRotation() {
+  const bool hasTarget = currentTarget && currentTarget->Visible();
+  if (!_isEnableMove || (!hasTarget && GetDirection() == Vec2{})) return;
+  GetNode().SetRotation(RotateTowards(GetNode().Rotation(), GetTargetRotation(), rotateSpeed * FrameTime::FixedStep));
+}
+
+void CharacterControllerMovement::UpdateMovement() {
+  if (!_isEnableMove) return;
+  const Vec2 direction = GetDirection();
+  const Vec3 velocity = Vec3{direction.x, 0, direction.y} * moveSpeed;
+  if (CheckGround && direction != Vec2{} && !IsGrounded(velocity)) return;
+  Walk(velocity, EnableGravity);
+}
+
+void CharacterControllerMovement::ForceMove(Vec3 velocity) { Walk(velocity, false); }
+
+void CharacterControllerMovement::Walk(Vec3 velocity, bool falls) {
+  constexpr float seconds = FrameTime::FixedStep;
+  CharacterController& body = *_characterController;
+  if (Distance(body.Position(), Middle()) > 1e-3f) body.Place(Middle());  // somebody has put him elsewhere
+  if (falls && body.IsOnGround()) {
+    body.SimpleMove(velocity, seconds);
+  } else {
+    if (falls) velocity.y = body.Velocity().y - gravity * seconds;
+    body.Move(velocity * seconds, seconds);
+  }
+  GetNode().SetWorldPosition(body.Position() - Vec3{0, height / 2, 0});
+}
+
+// Whether there is ground where he will be in 0.3 s.
+bool CharacterControllerMovement::IsGrounded(Vec3 velocity) const {
+  constexpr float rayLength = 3;
+  const Vec3 origin = GetNode().WorldPosition() + Vec3{0, 1, 0} + velocity * 0.3f;
+  return static_cast<bool>(
+      Physics::World().Raycast(origin, {0, -1, 0}, rayLength, {MaskOf(GameConstant::LayerMask::Ground)}));
+}
+
+void CharacterControllerMovement::SetPosition(Vec3 position) { GetNode().SetWorldPosition(position); }
+
+// ---- Somebody who finds his way by himself
+
+void NavmeshAgentMovement::Enabled() { walker = GetNode().Get<Walker>(); }
+
+Vec2 NavmeshAgentMovement::GetDirection() const {
+  const Vec3 velocity = walker->Agent().Velocity();
+  return {velocity.x, velocity.z};
+}
+
+void NavmeshAgentMovement::SetPosition(Vec3 position) { GetNode().SetWorldPosition(position); }
+
+// ---- His model
+
+void PlayerAnimator::Set(bool isMoving) {
+  if (currentIsMoving == isMoving || !ActorAnimator) return;
+  currentIsMoving = isMoving;
+  ActorAnimator->SetBool("IsMove", isMoving);
+}

@@ -1,0 +1,44 @@
+#pragma once
+// One hit. Its source fills it and hands it to the target, which works out what is left of it:
+//
+//   auto hit = DamageInfo::Create(weapon, target);
+//   hit->Damage = 12;
+//   target->TakeDamage(std::move(hit));
+#include <vector>
+
+#include "framework/RecyclePool.h"
+#include "game/config/Weapon.h"
+
+class BattleEntityWeaponBase;
+class EntityTargetable;
+
+struct DamageInfo : Recyclable {
+  Ref<EntityTargetable> Attacker;  // who holds the weapon
+  Ref<BattleEntityWeaponBase> attackWeapon;
+  std::vector<DamageTag> DamageTags;         // each raises the damage by an attribute of the attacker
+  std::vector<::ElementType> ElementType;    // each lowers it by a defence of the target
+  DamageType damageType = DamageType::None;  // how the number looks; contracts ask for it too
+  Vec3 hitDir;                               // from attacker to target
+  Vec3 hitPosition;
+  Ref<EntityTargetable> Targetter;  // who is hit
+  bool IsBlocked = false;           // set by a shield: the hit ends there
+  int Damage = 0;
+  bool IsCritical = false;
+  int CritDmg = 0;   // in place of Damage when critical
+  float Impact = 0;  // strength of the knock-back
+
+  template <class Weapon>
+  static Pooled<DamageInfo> Create(Weapon* weapon, EntityTargetable* target) {
+    auto hit = Create(nullptr, target);
+    hit->attackWeapon = weapon;
+    if (weapon) hit->Attacker = weapon->actor;
+    return hit;
+  }
+  static Pooled<DamageInfo> Create(std::nullptr_t, EntityTargetable* target);
+
+  // Both put the given ones in place of what was there.
+  void AddDamageTags(const std::vector<DamageTag>& tags) { DamageTags = tags; }
+  void AddElementType(const std::vector<::ElementType>& elements) { ElementType = elements; }
+  void AddElementType(const std::vector<Config::ElementBean>& elements);
+  void Clear() override;
+};

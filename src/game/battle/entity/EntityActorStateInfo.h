@@ -1,0 +1,57 @@
+#pragma once
+// How an actor fares: its attributes, what holds it, whether it moves or fights, and who wants to hear of it. A
+// building that is built anew goes on with the record of the one before.
+#include "base/CallbackList.h"
+#include "game/battle/entity/EntityAttributeHolder.h"
+
+class EntityAffixHolderInfo;
+class EntityTargetable;
+struct AddAffixInfo;
+struct DamageInfo;
+
+class EntityActorStateInfo : public Recyclable {
+ public:
+  static Pooled<EntityActorStateInfo> Create(EntityTargetable& actor);
+
+  Ref<EntityTargetable> entityTargetable;
+  Ref<EntityAffixHolderInfo> holderInfo;
+  Pooled<EntityAttributeHolder> AttributeHolder;
+
+  // Each effect that holds the actor adds its type and takes it away again; the highest value counts.
+  void AddControlType(ControlType type);
+  void RemoveControlType(ControlType type);  // one, if there is one
+  ControlType CurrentControlType = ControlType::Normal;
+
+  bool IsMove() const { return _isMove; }
+  void SetIsMove(bool isMove);
+  bool IsCombating() const { return _isCombating; }
+  void Combat();             // it fights now, and for 2 s of real time from now on
+  void UpdateCombatState();  // once a frame
+
+  void AddAffix(Pooled<AddAffixInfo> affix);
+  void RemoveAffix(Pooled<AddAffixInfo> affix);
+  void AddWeaponAction(const std::string& weaponAction);  // an affix name
+
+  // A listener ends with its object. Those of the attacker:
+  CallbackList<DamageInfo*> OnHitCallback{"OnHitCallback"};  // a hit tagged Action, before the target's defence
+  CallbackList<DamageInfo*> OnCritHitCallback{"OnCritHitCallback"};
+  CallbackList<DamageInfo*> OnKillCallback{"OnKillCallback"};
+  // Those of the target:
+  CallbackList<DamageInfo*> OnBeHittedCallback{"OnBeHittedCallback"};      // may block the hit
+  CallbackList<DamageInfo*> OnBeforeKillCallback{"OnBeforeKillCallback"};  // may heal, and so prevent the death
+  CallbackList<DamageInfo*> OnBeKilledCallback{"OnBeKilledCallback"};
+  CallbackList<> OnHpStateChangeCallback{"OnHpStateChangeCallback"};
+  CallbackList<> OnMoveStateChangeCallback{"OnMoveStateChangeCallback"};
+  CallbackList<> OnCombatStateChangeCallback{"OnCombatStateChangeCallback"};
+  CallbackList<ControlType> OnControlTypeChange{"OnControlTypeChange"};
+
+  void OnHit(DamageInfo& hit);  // tells OnHitCallback when the hit is tagged Action
+
+  void Clear() override;
+
+ private:
+  void RefreshControlType();
+  std::vector<ControlType> controlTypeList;
+  bool _isMove = false, _isCombating = false;
+  double _lastCombatTime = 0;  // real time
+};

@@ -1,0 +1,82 @@
+#pragma once
+// The numbers of an entity: attack, health, speed and the other values of AttributeType. Each is built from a base
+// value and from what weapons, cards, buffs and affixes add under a name of their own:
+//
+//   (afterPlus + (initial + plus) * (1 + times)) * (1 + afterTimes), within the limits of TbAttributeConfig
+//
+// It is worked out when somebody reads it after a change.
+#include <string>
+#include <vector>
+
+#include "framework/RecyclePool.h"
+#include "game/config/GlobalConfig.h"
+
+class EntityActorStateInfo;
+
+// A contribution whose owner takes back exactly this one. The owner keeps it as long as it is applied.
+struct AttributeModifierInfo : Recyclable {
+  AttributeType atType = AttributeType::None;
+  AlgorithmType alType = AlgorithmType::plus;
+  float value = 0;
+  std::string attFrom;
+
+  static Pooled<AttributeModifierInfo> Create(AttributeType atType, AlgorithmType alType, float value,
+                                              std::string_view attFrom);
+  void Clear() override;
+};
+
+class EntityAttributeHolder : public Recyclable {
+ public:
+  // With a state record, the record's actor hears of every change while it is shown
+  // (EntityTargetable::UpdateAttribute).
+  static Pooled<EntityAttributeHolder> Create(EntityActorStateInfo* stateInfo = nullptr);
+
+  // `initial` replaces the base value. Of the others each source has one of each kind: a second one is ignored.
+  void AddAttribute(AttributeType attributeType, AlgorithmType alType, float value, std::string_view valueFrom);
+  void RemoveAttribute(AttributeType attributeType, AlgorithmType alType, std::string_view valueFrom);
+  void AddByModifier(AttributeModifierInfo& modifier);
+  void RemoveByModifier(AttributeModifierInfo& modifier);
+
+  // An unmodifiable attribute keeps its value until the next change, and is its base value from then on.
+  void MarkAttributeAsUnmodifiable(AttributeType attributeType);
+  void MarkAttributeAsModifiable(AttributeType attributeType);
+
+  float GetAttValueF(AttributeType attributeType, float defaultValue = 0) const {
+    const int place = places[static_cast<size_t>(attributeType)];
+    if (!place) return defaultValue;
+    Attribute& attribute = attributes[place - 1];
+    if (attribute.isDirty) Compute(attribute);
+    return attribute.value;
+  }
+  int GetAttValue(AttributeType attributeType, int defaultValue = 0) const;  // away from zero: 2.1 gives 3
+
+  void Clear() override;
+
+ private:
+  struct Contribution {
+    AlgorithmType alType;
+    size_t from;  // hash of the source's name
+    float value;
+  };
+  struct Attribute {
+    float value = 0, baseValue = 0;
+    bool isModifiable = true, isDirty = false;
+    const Config::AttributeConfig* config = nullptr;
+    std::vector<Contribution> contributions;
+    std::vector<Ref<AttributeModifierInfo>> modifiers;
+  };
+  static constexpr size_t TypeCount = 65;
+
+  Attribute* Find(AttributeType type) const;
+  Attribute& GetOrAdd(AttributeType type);
+  // Whether something changed.
+  static bool Add(Attribute& attribute, AlgorithmType alType, float value, std::string_view from);
+  static bool Remove(Attribute& attribute, AlgorithmType alType, std::string_view from);
+  static void Compute(Attribute& attribute);
+  void TellActor(AttributeType type);
+
+  Ref<EntityActorStateInfo> stateInfo;
+  uint8_t places[TypeCount] = {};             // in `attributes`, from 1; 0: the entity has no such attribute
+  mutable std::vector<Attribute> attributes;  // the first `count` are in use, the others keep their memory
+  size_t count = 0;
+};

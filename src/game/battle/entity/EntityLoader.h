@@ -1,0 +1,66 @@
+#pragma once
+// Shows entities for somebody and takes them away with him. Nearly everything in a battle is shown through the loader
+// of GameEntityLoader:
+//
+//   int id = GameEntityLoader::Instance().Loader().ShowEntity<TestAttacker>(name, EntityGroup::Default, onShown, info);
+#include <functional>
+
+#include "framework/EntityModule.h"
+#include "game/common/Singleton.h"
+
+namespace EntityExtension {
+int GenerateSerialId();  // 1 for the first show of a run
+}
+
+class EntityLoader : public Recyclable {
+ public:
+  using Shown = std::function<void(EntityLogic&)>;
+
+  static Pooled<EntityLoader> Create();
+
+  // Gives the serial id at once; the entity arrives later, or never. When the loader or the id is let go before that,
+  // it does not come.
+  template <class T>
+  int ShowEntity(std::string_view entityName, std::string_view entityGroupName, Shown onShowSuccess = nullptr,
+                 Pooled<Recyclable> userData = nullptr) {
+    int id = Expect(std::move(onShowSuccess));
+    EntityModule::ShowEntity<T>({id, entityName, entityGroupName, this, std::move(userData)});
+    return id;
+  }
+  EntityLogic* GetEntity(int serialId) const;
+  bool HasEntity(int serialId) const { return GetEntity(serialId); }
+  bool IsComing(int serialId) const;                 // asked for, neither here nor failed
+  std::vector<EntityLogic*> GetAllEntities() const;  // in the order of their ids
+
+  // What hangs on it is hidden too when this loader has shown it, else it is let go.
+  void HideEntity(int serialId);
+  void HideEntity(EntityLogic* entity);  // null and hidden ones are ignored
+  void HideAllEntity();                  // what hangs on entities of others included
+
+  void Clear() override { HideAllEntity(); }
+
+ private:
+  struct Entry {
+    int id;
+    Shown onShowSuccess;
+    Ref<EntityLogic> entity;
+    bool isShown = false;
+  };
+  int Expect(Shown onShowSuccess);
+  Entry* Find(int id);
+  void OnShowEntitySuccess(EntityLogic& entity);
+  void OnShowEntityFail(int id);
+
+  std::vector<Entry> entries;  // by id
+};
+
+// Actors, weapons, bullets, equipment, buffs, contracts and build slots.
+class GameEntityLoader : public Singleton<GameEntityLoader> {
+ public:
+  void Init() override { loader = EntityLoader::Create(); }
+  void Release() override;
+  EntityLoader& Loader() { return *loader; }
+
+ private:
+  Pooled<EntityLoader> loader;
+};

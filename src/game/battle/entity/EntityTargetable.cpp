@@ -1,0 +1,296 @@
+#include "game/battle/entity/EntityTargetable.h"
+
+#include <algorithm>
+#include <stdexcept>
+
+#include "base/Random.h"
+#include "base/Time.h"
+#include "engine/Node.h"
+#include "game/battle/entity/AddAffixInfo.h"
+#include "game/battle/entity/BattleEntityBuildingInfo.h"
+#include "game/common/GameEvents.h"
+
+REGISTER(Component, EntityTargetable);
+
+// ---- Being shown and hidden
+
+void EntityTargetable::InitLogicTag() { logicTag.AddMainTag(MainEntityTypeTag::Actor); }
+
+void EntityTargetable::OnInit(Recyclable* userData) {
+  GameLogicEntity::OnInit(userData);
+  hurtEffect = GetNode().Get<HurtEffect>();
+}
+
+// Of its own name, else of the name that it is shown under: one asset may serve several buildings, one after the other.
+void EntityTargetable::FindRow(Recyclable* userData) {
+  const Config::ActorBaseInfo* row = Tables::TbActorBaseInfo.GetOrDefault(AssetName());
+  auto* info = row ? nullptr : dynamic_cast<BattleEntityBuildingInfo*>(userData);
+  if (info) row = Tables::TbActorBaseInfo.GetOrDefault(info->actorName);
+  if (row && row == actorBaseInfo) return;
+  actorBaseInfo = row;
+  ActorName = row ? row->ActorName : info ? info->actorName : AssetName();
+  if (!row) return Log::Fatal("在ActorBaseInfo表中,没有配置{}的数据", ActorName);
+  logicTag = {};
+  InitLogicTag();
+  for (SubEntityTypeTag tag : row->SubTypeTag) logicTag.AddSubTag(tag);
+}
+
+void EntityTargetable::OnShow(Recyclable* userData) {
+  FindRow(userData);
+  if (!actorBaseInfo) throw std::runtime_error("an actor needs a row");
+  GameLogicEntity::OnShow(userData);
+  FindState(userData);
+  aggroLogic = CreateAggroLogic(*this);
+  BuffLogic = CreateBuffLogic(*this);
+  // All look for a target in turns, not all in the frame in which their wave came.
+  checkAggroTime = Scatter.Float(0, CheckAggroInterval());
+  tempHpTime = 0;
+  InitProperty();
+  AddWeapon();
+  ::BattleWaveStart.Add(this, [this] { BattleWaveStart(); });
+  ::BattleWaveEnd.Add(this, [this] { BattleWaveEnd(); });
+  stateInfo->OnControlTypeChange.Add(this, [this](ControlType type) { OnControlTypeChange(type); });
+  IsInit = true;
+  EnterBodies();
+}
+
+// On a build slot he goes on with what the slot's cards have made of the one before.
+void EntityTargetable::FindState(Recyclable* userData) {
+  auto* info = dynamic_cast<BattleEntityBuildingInfo*>(userData);
+  entityPlaceHolder = info ? info->holder : nullptr;
+  EntityAffixHolderInfo* holder = info ? info->affixHolder.Get() : nullptr;
+  if (!holder) {
+    affixHolderInfo = EntityAffixHolderInfo::Create();
+    holder = affixHolderInfo.get();
+  }
+  stateInfo =
+      holder->stateInfo ? &holder->ReplaceStateInfo(*this) : &holder->AddStateInfo(EntityActorStateInfo::Create(*this));
+}
+
+void EntityTargetable::OnHide(bool isShutdown) {
+  LeaveBodies();
+  GameLogicEntity::OnHide(isShutdown);
+  GetNode().SetWorldPosition({0, 0, 999});  // out of everybody's way
+  aggroLogic = nullptr;
+  BuffLogic = nullptr;
+  affixHolderInfo = nullptr;
+  stateInfo = nullptr;
+  EntityHpBar::HideHpBar(hpBar.Get());
+  hpBar = nullptr;
+  OnPropertyChanged.Clear();
+  StopTagList.clear();
+  allTargetInRange.clear();
+  AttachedEquip.clear();
+  AttachedWeapon = nullptr;
+  currentTarget = lastTarget = nullptr;
+  targetableTrigger = nullptr;
+  IsInit = IsDead = IsLockRotate = IsInImpact = isPulseTriggerd = false;
+  CanBeTarget = true;
+}
+
+void EntityTargetable::OnUpdate(float elapsed, float realElapsed) {
+  if (Time.paused || !stateInfo) return;
+  stateInfo->UpdateCombatState();
+  const IBattleControl* battle = IBattleControl::Current.Get();
+  if (!battle || battle->BattleStatusType != BattleStatusType::InBattle) return;
+  UpdateHpPerSec(elapsed);
+  if (!IsDead) {
+    if (targetableTrigger) targetableTrigger->UpdateSight(elapsed, realElapsed);
+    CheckAggro(elapsed);
+  }
+  UpdateImpact(elapsed);
+}
+
+// ---- Numbers
+
+float EntityTargetable::GetAttribute(AttributeType type, float defaultValue) const {
+  return stateInfo ? stateInfo->AttributeHolder->GetAttValueF(type, defaultValue) : defaultValue;
+}
+
+int EntityTargetable::GetAttributeInt(AttributeType type, int defaultValue) const {
+  return stateInfo ? stateInfo->AttributeHolder->GetAttValue(type, defaultValue) : defaultValue;
+}
+
+void EntityTargetable::InitProperty() {
+  const Config::ActorBaseInfo& row = *actorBaseInfo;
+  moveType = row.MoveType;
+  campType = row.CampType;
+  const std::pair<AttributeType, float> initial[] = {
+      {AttributeType::moveSpeed, row.MoveSpeed},
+      {AttributeType::hp, static_cast<float>(row.Hp)},
+      {AttributeType::sightRadius, row.SightRadius},
+      {AttributeType::atk, static_cast<float>(row.Atk)},
+      {AttributeType::critRate, row.CritRate},
+      {AttributeType::critDmgRatio, row.CritDmgRatio},
+      {AttributeType::coinPerWave, static_cast<float>(row.CoinPreWave)},
+      {AttributeType::defense, row.Defense},
+      {AttributeType::thunderResistance, row.ThunderResistance},
+      {AttributeType::fireResistance, row.FireResistance},
+      {AttributeType::waterResistance, row.WaterResistance},
+      {AttributeType::windResistance, row.WindResistance},
+      {AttributeType::knifeResistance, row.KnifeResistance},
+      {AttributeType::defenseThunder, row.DefenseThunder},
+      {AttributeType::defenseFire, row.DefenseFire},
+      {AttributeType::defenseWater, row.DefenseWater},
+      {AttributeType::defenseWind, row.DefenseWind},
+      {AttributeType::defenseKnife, row.DefenseKnife},
+      {AttributeType::impactResistance, row.ImpactResistance},
+  };
+  ::EntityAttributeHolder& attributes = *stateInfo->AttributeHolder;
+  for (auto [type, value] : initial) {
+    attributes.AddAttribute(type, AlgorithmType::initial, value, ActorName);
+    if (type == AttributeType::hp) hp = maxHp = std::max(1, attributes.GetAttValue(type));
+  }
+  SetSightRadius(static_cast<float>(attributes.GetAttValue(AttributeType::sightRadius)));
+}
+
+void EntityTargetable::UpdateAttribute(AttributeType attributeType) {
+  if (attributeType == AttributeType::baseDefense || attributeType == AttributeType::defense)
+    return OnPropertyChanged.Call(AttributeType::defense);
+  OnPropertyChanged.Call(attributeType);
+  if (!stateInfo) return;
+  if (attributeType == AttributeType::hp) {  // what he has lost so far stays lost
+    const int newMaxHp = std::max(1, stateInfo->AttributeHolder->GetAttValue(AttributeType::hp));
+    hp += newMaxHp - maxHp;
+    maxHp = newMaxHp;
+  }
+  if (attributeType == AttributeType::moveSpeed) SetMoveSpeed();
+}
+
+void EntityTargetable::AddGlobalAffix(int instanceId, const std::string& relateAffixResName,
+                                      const std::vector<float>& customValue) {
+  if (stateInfo)
+    stateInfo->AddAffix(
+        AddAffixInfo::Create(relateAffixResName, AffixFrom::Global, std::to_string(instanceId), customValue));
+}
+
+void EntityTargetable::RemoveGlobalAffix(int instanceId, const std::string& relateAffixResName) {
+  if (stateInfo)
+    stateInfo->RemoveAffix(AddAffixInfo::Create(relateAffixResName, AffixFrom::Global, std::to_string(instanceId)));
+}
+
+// ---- Weapon
+
+void EntityTargetable::AddWeapon() { CreateDefaultWeapon(); }
+
+Task<> EntityTargetable::CreateDefaultWeapon() {
+  co_await NextFrame();
+  const std::optional<std::string>& weapon = actorBaseInfo->DefaultWeapon;
+  if (weapon && !weapon->empty()) CreateWeapon(*weapon, *this);
+}
+
+void EntityTargetable::SetAttackRadius(float atkRadius) {
+  AttackRadius = atkRadius;
+  if (campType == CampType::Defender) SetSightRadius(atkRadius);
+}
+
+// ---- Health
+
+void EntityTargetable::CreateHpBar() {
+  EntityHpBar::CreateHpBar(*this, ModelHeight + 0.5f, [this](EntityHpBar& bar) {
+    EntityHpBar::HideHpBar(hpBar.Get());
+    hpBar = &bar;
+    OnHpBarShow();
+  });
+}
+
+Task<> EntityTargetable::OnHpBarShow() {
+  if (!IsInit) co_await Until([this] { return IsInit; });
+  if (hpBar) hpBar->SetCampType(campType);
+  if (defenderType != DefenderType::Hero || !IBattleControl::Current) co_return;
+  if (!AttachedWeapon) co_await Until([this] { return static_cast<bool>(AttachedWeapon); });
+  if (hpBar) hpBar->SetHero(this);
+}
+
+void EntityTargetable::AimLock() {
+  if (hpBar) hpBar->LockByPlayer();
+}
+
+void EntityTargetable::AimUnlock() {
+  if (hpBar) hpBar->UnlockByPlayer();
+}
+
+void EntityTargetable::UpdateHpPerSec(float elapsed) {
+  if (IsDead) return;
+  tempHpTime += elapsed;
+  if (tempHpTime < 1) return;
+  HpAddRatio(GetAttribute(AttributeType::hpPerSec));
+  tempHpTime -= 1;
+}
+
+void EntityTargetable::HpAddRatio(float hpRatio) { Heal(hpRatio, maxHp); }
+void EntityTargetable::HpAdd(int hpValue) { Heal(1, hpValue); }
+
+void EntityTargetable::Heal(float ratio, int of) {
+  if (ratio <= 0 || of <= 0 || !Available() || hp <= 0 || hp >= maxHp) return;
+  const int healed = CeilToInt((1 + GetAttribute(AttributeType::healingDmgRatio)) * ratio * static_cast<float>(of));
+  hp = static_cast<int>(std::min(int64_t{maxHp}, int64_t{hp} + healed));
+  if (Visible()) ShowEffectOnce("fx_once_hp_add", FootPos(), this);
+  if (hpBar) hpBar->UpdateHp(HpRatio());
+  if (stateInfo) stateInfo->OnHpStateChangeCallback.Call();
+}
+
+// ---- Targets
+
+void EntityTargetable::AddTargetableTrigger(SightSensor& sensor) {
+  if (targetableTrigger) return;
+  targetableTrigger = &sensor;
+  if (sensor.capsuleCollider) {
+    ModelHeight = sensor.capsuleCollider->height;
+    ModelRadius = sensor.capsuleCollider->radius;
+  }
+  CreateHpBar();
+}
+
+void EntityTargetable::SetSightRadius(float radius) {
+  if (targetableTrigger) targetableTrigger->sightRadius = radius;
+}
+
+// While nobody else has looked around since, a mark on the other tells whether he is in the list.
+static int lastSight = 0;
+
+void EntityTargetable::ClearTargets() {
+  allTargetInRange.clear();
+  sight = ++lastSight;
+}
+
+void EntityTargetable::AddTarget(EntityTargetable& target) {
+  const bool isKnown = sight == lastSight ? target.seenIn == sight
+                                          : std::ranges::find(allTargetInRange, &target) != allTargetInRange.end();
+  if (isKnown) return;
+  target.seenIn = sight;
+  allTargetInRange.push_back(&target);
+}
+
+float EntityTargetable::CheckAggroInterval() const { return campType == CampType::Defender ? 0.1f : 0.5f; }
+
+void EntityTargetable::CheckAggro(float elapsed) {
+  checkAggroTime += elapsed;
+  if (checkAggroTime < CheckAggroInterval()) return;
+  checkAggroTime = 0;
+  if (EntityTargetable* target = currentTarget.Get()) {
+    const bool isStanding = allTargetInRange.empty() && target->IsStatic() && !target->IsDead && target->Visible();
+    if (isStanding && target->defenderType != DefenderType::Base) return;
+    if (!isStanding && std::ranges::find(allTargetInRange, target) != allTargetInRange.end()) return;
+  }
+  lastTarget = currentTarget;
+  currentTarget = nullptr;
+  if (aggroLogic) {
+    aggroLogic->SetAggro(Aggro::None);
+    currentTarget = aggroLogic->GetAggroTarget(*this, allTargetInRange);
+  }
+  TargetChanged();
+}
+
+void EntityTargetable::BattleWaveEnd() {
+  ForgetTarget();
+  allTargetInRange.clear();
+  const int coins = IsDead || !stateInfo ? 0 : stateInfo->AttributeHolder->GetAttValue(AttributeType::coinPerWave);
+  for (int i = 0; i < coins; i++) DropLoot("Loot_coin", 1, FootPos(), true);
+}
+
+void EntityTargetable::ForgetTarget() {
+  lastTarget = currentTarget;
+  currentTarget = nullptr;
+  TargetChanged();
+}

@@ -1,0 +1,71 @@
+// Who is near whom. All bodies lie side by side in one list, renewed once a frame: for the few hundred of a battle a
+// walk through it is several times faster than a search among colliders, and it leaves out one's own side.
+#include <algorithm>
+
+#include "base/Time.h"
+#include "engine/Node.h"
+#include "game/battle/entity/EntityTargetable.h"
+
+namespace {
+struct Body {
+  Vec3 foot;
+  float radius, height;
+  CampType camp;
+  EntityTargetable* actor;
+};
+std::vector<EntityTargetable*> actors;  // in the order of their shows
+std::vector<Body> bodies;
+int64_t bodiesFrame = -1;
+
+const std::vector<Body>& Bodies() {
+  if (bodiesFrame == Time.frame) return bodies;
+  bodiesFrame = Time.frame;
+  bodies.clear();
+  for (EntityTargetable* a : actors)
+    if (a->targetableTrigger) bodies.push_back({a->FootPos(), a->ModelRadius, a->ModelHeight, a->campType, a});
+  return bodies;
+}
+
+bool Touches(const Body& body, Vec3 center, float radius) {
+  const float lowest = body.foot.y + body.radius, highest = std::max(lowest, body.foot.y + body.height - body.radius);
+  const Vec3 nearest{body.foot.x, std::clamp(center.y, lowest, highest), body.foot.z};
+  const float reach = radius + body.radius;
+  return (nearest - center).SquaredLength() <= reach * reach;
+}
+}  // namespace
+
+void EntityTargetable::EnterBodies() {
+  actors.push_back(this);
+  bodiesFrame = -1;
+}
+
+void EntityTargetable::LeaveBodies() {
+  std::erase(actors, this);
+  bodiesFrame = -1;
+}
+
+int EntityTargetable::Near(Vec3 center, float radius, std::span<EntityTargetable*> found, ::CampType camp) {
+  size_t count = 0;
+  for (const Body& body : Bodies()) {
+    if (count == found.size()) break;
+    if ((camp == ::CampType::All || body.camp == camp) && Touches(body, center, radius) && body.actor->Visible())
+      found[count++] = body.actor;
+  }
+  return static_cast<int>(count);
+}
+
+EntityTargetable* EntityTargetable::Of(ColliderId id) {
+  struct Owner {
+    int collider = 0;  // instance id: the numbers of colliders are given again
+    EntityTargetable* actor = nullptr;
+  };
+  static std::vector<Owner> owners;
+  const Collider* collider = Collider::Of(id);
+  if (!collider) return nullptr;
+  const auto place = static_cast<size_t>(id);
+  if (place >= owners.size()) owners.resize(place + 1);
+  Owner& owner = owners[place];
+  if (owner.collider != collider->InstanceId())
+    owner = {collider->InstanceId(), collider->GetNode().GetInParents<EntityTargetable>()};
+  return owner.actor;
+}

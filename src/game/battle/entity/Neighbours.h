@@ -1,0 +1,184 @@
+#pragma once
+// What actors ask of the rooms that are built on them (weapons, buffs, skills, contracts, stages): an interface where
+// they keep something, a hook where something is to be done. The room that has the real class gives it in its own .cpp
+// file, so there is no list of all rooms:
+//
+//   class ActorAggroLogic : public IActorAggro { ... };
+//   static const bool isGiven = CreateAggroLogic.Give([](EntityTargetable& actor) { ... });
+//
+// What nobody has given yet does nothing and gives nothing.
+#include <any>
+#include <string>
+#include <vector>
+
+#include "engine/physics/Colliders.h"
+#include "game/battle/entity/AddAffixInfo.h"
+#include "game/common/SceneControl.h"
+
+class BattleEntityWeaponBase;
+class EntityAffixHolderInfo;
+class EntityLogic;
+class EntityTargetable;
+class GameLogicEntity;
+class Skill;
+struct DamageInfo;
+
+template <class F>
+class Hook;
+template <class R, class... A>
+class Hook<R(A...)> {
+ public:
+  using Function = R (*)(A...);
+  bool Give(Function f) { return function = f, true; }
+  Function Given() const { return function; }
+  R operator()(A... a) const {
+    if (function) return function(std::forward<A>(a)...);
+    return R();
+  }
+
+ private:
+  Function function = nullptr;
+};
+
+// ---- Kept by an actor while it is shown
+
+// Whom an actor turns to.
+class IActorAggro : public Recyclable {
+ public:
+  virtual void SetAggro(Aggro aggro) = 0;
+  virtual bool CheckNewAggro(Aggro aggro) = 0;  // whether that rule outranks the one that chose the current target
+  // Takes out of the candidates whoever cannot be a target, and chooses among the others; null when none fits.
+  virtual EntityTargetable* GetAggroTarget(EntityTargetable& actor, std::vector<Ref<EntityTargetable>>& candidates) = 0;
+};
+inline Hook<Pooled<IActorAggro>(EntityTargetable& actor)> CreateAggroLogic;
+
+// The buffs and debuffs on an actor, one of each name.
+class IActorBuffs : public Recyclable {
+ public:
+  virtual void CheckDebuff(DamageInfo& hit) = 0;  // rolls for one after a hit that the actor has survived
+  virtual void AddBuff(const std::string& name, EntityTargetable* attacker, const std::any& data = {}) = 0;
+  virtual void RemoveBuff(const std::string& name) = 0;
+  virtual bool HaveBuff(const std::string& name) const = 0;
+  virtual void RemoveAllBuff() = 0;
+};
+inline Hook<Pooled<IActorBuffs>(EntityTargetable& actor)> CreateBuffLogic;
+
+// The body and the eyes of an actor, on a node below it. It makes itself known by
+// EntityTargetable::AddTargetableTrigger whenever it is enabled.
+class SightSensor : public Component {
+ public:
+  Ref<EntityTargetable> targetable;
+  Ref<CapsuleCollider> capsuleCollider;
+  float sightRadius = 5;
+  // Every frame of a running wave, while the actor lives. Tells the actor whom it sees.
+  virtual void UpdateSight(float elapsed, float realElapsed) = 0;
+};
+
+// ---- Kept by whoever holds cards: an actor or a build slot
+
+class ISkillController : public Recyclable {
+ public:
+  Ref<EntityTargetable> targetable;  // for whom the skills act
+  virtual void AddSkill(int cardId) = 0;
+  virtual void RemoveSkill(int cardId) = 0;
+  virtual void AddGlobalSkill(int cardId) = 0;
+  virtual void RemoveGlobalSkill(int cardId) = 0;
+  virtual void AddRelic(int cardId) = 0;
+  virtual void RemoveRelic(int cardId) = 0;
+  virtual void AddAffixOnly(Pooled<AddAffixInfo> request) = 0;
+  virtual void RemoveAffixOnly(Pooled<AddAffixInfo> request) = 0;
+  virtual std::vector<Skill*> GetAutoSkills() = 0;
+  virtual bool HasBannedAffix() = 0;
+};
+inline Hook<Pooled<ISkillController>(EntityAffixHolderInfo& holder)> CreateSkillController;
+
+// ---- Of the whole battle
+
+// An elemental pact in force.
+class IContract {
+ public:
+  virtual bool CheckCondition(EntityTargetable& target) = 0;
+  virtual bool CheckCondition(EntityTargetable& target, DamageInfo& hit) = 0;
+  virtual void CastContract(EntityTargetable* attacker, EntityTargetable& target) = 0;
+  virtual void CheckHitDown(EntityTargetable& /*target*/, DamageInfo& /*hit*/) {}  // the Pulse contracts
+  virtual float ThunderDamagePercent() const { return 1.3f; }                      // the Electric contract
+
+ protected:
+  ~IContract() = default;
+};
+
+class IContractController : public Recyclable {
+ public:
+  static inline Ref<IContractController> Current;  // of the running battle, or of the hub
+  // One for each time that an element is listed.
+  virtual void AddElements(const std::vector<ElementType>& elements) = 0;
+  virtual void RemoveElements(const std::vector<ElementType>& elements) = 0;
+  virtual bool IsContractActive(ContractType type) = 0;
+  virtual IContract* GetContract(ContractType type) = 0;  // null until it is shown
+};
+
+class IBattleControl : public Recyclable {
+ public:
+  static inline Ref<IBattleControl> Current;  // none outside of battles
+  ::BattleStatusType BattleStatusType = ::BattleStatusType::None;
+
+  virtual EntityTargetable* Hero() = 0;
+  virtual bool IsBattleFinish() = 0;
+  virtual void ShowDamageFloating(Vec3 position, DamageInfo& hit) = 0;
+  // Calls the entity's OnAddAffixByEntityQuery for each affix of the active global skills that mean it, in their order.
+  virtual void GiveGlobalAffixes(GameLogicEntity& entity) = 0;
+};
+
+// ---- Weapons, effects, loot
+
+inline Hook<void(const std::string& weaponName, EntityTargetable& owner)> CreateWeapon;
+inline Hook<void(BattleEntityWeaponBase& weapon)> CancelWeaponAttack;
+inline Hook<void(BattleEntityWeaponBase& weapon, const std::string& actionAffix)> AddWeaponAction;
+inline Hook<float(BattleEntityWeaponBase& weapon)> WeaponChargeRatio;  // 0 to 1
+
+// A one-shot effect of size 1; `attachTo` may be null.
+inline Hook<void(const std::string& name, Vec3 position, EntityLogic* attachTo)> ShowEffectOnce;
+inline Hook<void(const std::string& name, float value, Vec3 position, bool isCollectedAtOnce)> DropLoot;
+
+// What the time bar of a stage trap shows.
+struct StageTrapCharge {
+  float left = 0, whole = 0;  // seconds until it can fire again
+  bool isBusy = false;        // it fires, or may be fired
+};
+inline Hook<StageTrapCharge(EntityTargetable& trap)> StageTrapChargeOf;
+
+// ---- What the course of a battle asks
+
+inline Hook<Pooled<IContractController>()> CreateContractController;
+
+// The loot that lies on the ground.
+class ILootController : public Recyclable {
+ public:
+  virtual void OnUpdate(float elapsed) = 0;  // between waves: everything is gathered
+  virtual void GrantAll() = 0;  // at once, whatever still lies or flies: before the battle's loot is counted
+};
+inline Hook<Pooled<ILootController>()> CreateLootController;
+inline Hook<void(int itemId, Vec3 position)> DropLootEquip;
+inline Hook<void(ResType type, int amount, Vec3 position)> DropLootRes;
+
+// The logic of the templates TextFloatingCanvas and IndicatorCanvas.
+class IFloatingCanvas {
+ public:
+  virtual void ShowFloatingTmp(Vec3 position, DamageInfo& hit) = 0;
+  virtual void ShowOtherFloatingTmp(Vec3 position, DamageInfo& hit) = 0;
+
+ protected:
+  ~IFloatingCanvas() = default;
+};
+class IIndicatorCanvas {
+ public:
+  // At the edge of the screen: so many of these will come from there. `index` counts the kinds at one place.
+  virtual void ShowIndicator(Node& target, const std::string& actorName, int count, int index) = 0;
+  virtual void HideIndicator() = 0;  // all of them
+
+ protected:
+  ~IIndicatorCanvas() = default;
+};
+
+// The looks of another skin for a while; 0 gives the hero back his own.
+inline Hook<void(EntityTargetable& hero, int skinId)> SetTemporarySkin;

@@ -1,0 +1,88 @@
+#pragma once
+// What an actor wears or wields: weapon, necklace, ring, pet. While it hangs on him it gives him its affixes, one a
+// frame, and what else its kind adds; hiding it takes everything back.
+//
+// It is a piece of the player's bag, or, for fights whose equipment is given, one made for the occasion.
+#include "framework/EntityModule.h"
+#include "game/battle/entity/EntityTargetable.h"
+#include "game/player/EquipData.h"
+
+// With this a piece of equipment is shown.
+struct BattleEntityWeaponInfo : Recyclable {
+  std::string equipName;
+  Ref<BattleEntityPlaceHolder> holder;  // the build slot of the owner, if he stands on one
+  int itemId = -1;                      // in the bag; -1: not from there
+
+  static Pooled<BattleEntityWeaponInfo> Create(EntityTargetable* owner, int itemId, std::string_view equipName);
+  void Clear() override { holder = nullptr, itemId = -1; }
+};
+
+// Settings that a skill gives to its weapon, by name. Bullets ask the weapon for them.
+class CustomAttributes {
+ public:
+  void Set(std::string_view name, float value) { Find(name).value = value; }
+  void Set(std::string_view name, Referable* object) { Find(name).object = object; }
+  float Get(std::string_view name, float otherwise = 0) const;
+  Referable* GetObject(std::string_view name) const;  // null when there is none
+  bool Has(std::string_view name) const;
+  bool IsEmpty() const { return entries.empty(); }
+  void Clear() { entries.clear(); }
+
+ private:
+  struct Entry {
+    std::string name;
+    float value = 0;
+    Ref<Referable> object;
+  };
+  Entry& Find(std::string_view name);
+  std::vector<Entry> entries;
+};
+
+class BattleEntityEquipBase : public GameLogicEntity {
+ public:
+  Ref<EntityTargetable> actor;  // who has it
+  int equipId = -1;             // in the bag; -1: not from there
+  std::string equipName;        // its row in TbEquipBaseInfo
+  Ref<BattleEntityPlaceHolder> EntityPlaceHolder;
+  CustomAttributes customAttributeDict;
+  const Config::EquipBaseInfo* equipBaseInfo = nullptr;  // null for weapons of enemies, towers and skills
+
+  // Of the bag, or made for the occasion; null when it is no item at all.
+  BaseEquipData* GetItem() const;
+
+  void OnShow(Recyclable* userData) override;
+  void OnHide(bool isShutdown) override;
+  void OnAttachTo(EntityLogic& parent, Node& at, Referable* userData) override;
+  void AddGlobalAffix(int instanceId, const std::string& affixName, const std::vector<float>& values) override;
+  void RemoveGlobalAffix(int instanceId, const std::string& affixName) override;
+
+ protected:
+  virtual Task<> AddEquipAttribute();
+  virtual void RemoveEquipAttribute();
+  // Gives the owner an affix, with the values that the item has rolled for it.
+  void AddAffix(const std::string& affixName);
+  void RemoveAffix(const std::string& affixName);
+  virtual std::vector<std::string> AffixNames() const;
+
+  // A number that it adds to its owner, until it is taken back.
+  void AddToOwner(AttributeType type, float value);
+  void TakeBack();
+
+ private:
+  std::unique_ptr<::ItemData> _tempItemData;
+  std::vector<Pooled<AttributeModifierInfo>> modifiers;
+};
+
+void HangInHand(EntityLogic& equipment, EntityTargetable& owner);
+// Shows `assetName` in the owner's hand, if there is an owner. It arrives later; `onShown` comes after the attaching.
+template <class T>
+void ShowEquipment(const std::string& assetName, EntityTargetable* owner, int itemId, const std::string& equipName,
+                   std::function<void(T&)> onShown = nullptr) {
+  auto arrive = [owner = Ref<EntityTargetable>(owner), hasOwner = owner != nullptr, onShown](EntityLogic& shown) {
+    if (hasOwner && !owner) return GameEntityLoader::Instance().Loader().HideEntity(&shown);
+    if (owner) HangInHand(shown, *owner);
+    if (onShown) onShown(static_cast<T&>(shown));
+  };
+  GameEntityLoader::Instance().Loader().ShowEntity<T>(assetName, "Default", std::move(arrive),
+                                                      BattleEntityWeaponInfo::Create(owner, itemId, equipName));
+}

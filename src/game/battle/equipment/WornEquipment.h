@@ -1,0 +1,64 @@
+#pragma once
+// Necklace, ring and pet of the hero.
+#include "game/battle/equipment/BattleEntityEquipBase.h"
+
+// Each is created from the bag, by its itemId, or from the tables, by the id of an item, for fights whose equipment is
+// given. Nothing comes of an id that names no such equipment.
+class BattleEntityNecklaceBase : public BattleEntityEquipBase {
+ public:
+  static void CreateNecklace(int itemId, EntityTargetable& actor);
+  static void CreateNecklaceByRefId(int refItemId, EntityTargetable& actor);
+
+ protected:
+  Task<> AddEquipAttribute() override;
+};
+
+class BattleEntityRingBase : public BattleEntityEquipBase {
+ public:
+  static void CreateRing(int itemId, EntityTargetable& actor);
+  static void CreateRingByRefId(int refItemId, EntityTargetable& actor);
+
+ protected:
+  Task<> AddEquipAttribute() override;
+};
+
+// Walks beside its owner, to `petPoint`.
+class BattleEntityPetBase : public BattleEntityEquipBase {
+ public:
+  static void CreatePet(int itemId, EntityTargetable& actor, Node* petPoint);
+  static void CreatePetByRefId(int refItemId, EntityTargetable& actor, Node* petPoint);
+
+ protected:
+  std::vector<std::string> AffixNames() const override;
+};
+
+// Follows a point without ever standing on it.
+class PetFollow : public Component {
+ public:
+  float followSpeed = 5;                   // metres a second at most
+  float rotationSpeed = 10;                // part of the turn that is made in a second, times one
+  float minDistance = 1, maxDistance = 3;  // stands still within the first, runs from the second on
+  float smoothTime = 0.3f;                 // seconds of lag
+  float heightOffset = 0.5f;
+  RECORD(PetFollow, followSpeed, rotationSpeed, minDistance, maxDistance, smoothTime, heightOffset)
+
+  void SetPetFollowPoint(Node* point);  // and stands there at once
+  void FixedUpdate() override;
+
+ private:
+  Ref<Node> petPoint;
+  Vec3 velocity;
+};
+
+// What the pieces of suits among somebody's equipment bring about.
+namespace SuitSystem {
+struct SuitStatus {
+  int SuitId = 0, PieceCount = 0;
+  std::vector<std::string> ActivatedAffixNames;
+};
+using Equipment = std::vector<const BaseEquipData*>;
+
+OrderedMap<int, int> CalculateSuitPieceCounts(const Equipment& equipment);  // by suit
+OrderedMap<int, SuitStatus> GetCurrentSuitStatus(const Equipment& equipment);
+std::vector<std::string> GetAllActivatedSuitAffixNames(const Equipment& equipment);  // each once
+}  // namespace SuitSystem

@@ -1,0 +1,347 @@
+#include "game/battle/stage/BattleControl.h"
+
+#include <algorithm>
+
+#include "base/Format.h"
+#include "base/Time.h"
+#include "engine/World.h"
+#include "engine/audio/Audio.h"
+#include "framework/Windows.h"
+#include "game/battle/entity/BattleEntityAttackerInfo.h"
+#include "game/battle/stage/BattleEntityPlaceHolder.h"
+#include "game/battle/stage/GuideHelper.h"
+#include "game/common/Draws.h"
+#include "game/common/GameConstant.h"
+#include "game/common/GameEvents.h"
+#include "game/config/Actor.h"
+#include "game/online/AnalyticsManager.h"
+#include "game/player/GameData.h"
+
+namespace {
+EntityLoader& Loader() { return GameEntityLoader::Instance().Loader(); }
+BattleRunData& Run() { return BattleRunData::Instance(); }
+}  // namespace
+
+// ---- Entering and leaving
+
+Pooled<BattleControl> BattleControl::Create() {
+  auto battle = RecyclePool::Take<BattleControl>();
+  IBattleControl::Current = battle.get();
+  Instance = battle.get();
+  return battle;
+}
+
+void BattleControl::OnEnterSecret(const StageInfo& stage, int difficulty, int star) {
+  _difficulty = difficulty;
+  _star = star;
+  OnEnter(stage);
+}
+
+void BattleControl::OnEnter(const StageInfo& stage) {
+  Guarded(stage.ToString(), [&] {
+    Enter(stage);
+    isEntered = true;
+  });
+}
+
+void BattleControl::Enter(const StageInfo& stage) {
+  _stageInfo = stage;
+  CurStageType = stage.StageType;
+  IsStageGuide = !GameData::Instance().stageData.IsFinishGuideStage();
+  ContractController = CreateContractController();
+  LootController = CreateLootController();
+
+  BattleModeLogic = BattleModeLogicBase::Create(CurStageType);
+  BattleModeLogic->Initialize(*this, stage, _difficulty, _star);
+  BattleModeLogic->InitializeRunData();
+  if (Run().WaveInfo) StagePreGeneration = Tables::TbStagePreGeneration.GetOrDefault(Run().WaveInfo->Id);
+  BattleStatusType = ::BattleStatusType::Prepare;
+  SetSpawnList();
+
+  const Node* design = World::Find("LevelDesign");
+  levelDesign = design ? design->Get<LevelDesign>() : nullptr;
+  if (!levelDesign) throw std::runtime_error("获取LevelDesign失败");
+  ShowField();
+  ::BattleWaveStart.Add<&BattleControl::StartWave>(this);
+  ShowEntitySuccess.Add(this, [this](EntityLogic& entity) { std::erase(spawning, entity.Id()); });
+  ShowEntityFail.Add(this, [this](int id) { std::erase(spawning, id); });
+  LogStart();
+  GuideHelper::Initialize();
+}
+
+void BattleControl::ShowField() {
+  auto show = [](const char* name, EntityLoader::Shown onShown) {
+    Loader().ShowEntity<EntityLogic>(name, GameConstant::EntityGroup::Default, std::move(onShown));
+  };
+  show("BattleEntityRoot", [this](EntityLogic& root) {
+    EntityRoot = &root;
+    levelDesign->CreatePlaceHolder();
+  });
+  for (const char* window : {"UIExperienceBar", "UIBattleResPanel", "UIMinimap", "UITipPanelRoot"})
+    Windows::Show(window);
+  show("TextFloatingCanvas", [this](EntityLogic& canvas) { floatingTextControl = &canvas; });
+  show("IndicatorCanvas", [this](EntityLogic& canvas) {
+    indicatorControl = &canvas;
+    CalculateWaveInfo();
+  });
+}
+
+void BattleControl::LogStart() const {
+  AnalyticsManager& analytics = AnalyticsManager::Instance();
+  if (Run().IsActivity())
+    analytics.LogEvent("ActivityStart", {{"activityType", EnumName(CurStageType)}});
+  else if (CurStageType == StageType::Bonus)
+    analytics.LogEvent("SecretStart", {{"stage", FormatText("{0}_{1}", _stageInfo.ChapterNo, _difficulty)}});
+  else
+    analytics.LogEvent("BattleStart", {{"stage", _stageInfo.ToString()}});
+}
+
+// Hiding what stands runs rules that still ask for the battle and its numbers: both go last.
+void BattleControl::OnLeave(bool isShutdown) {
+  if (isShutdown) return;
+  Windows::Close("UITipPanelRoot");
+  if (BattleModeLogic) BattleModeLogic->Cleanup();
+  if (GameEntityLoader::IsValid()) GameEntityLoader::Instance().Release();
+  ContractController = nullptr;
+  LootController = nullptr;
+  BattleRunData::ClearData();
+}
+
+void BattleControl::Clear() {
+  BattleModeLogic = nullptr;
+  ContractController = nullptr;
+  LootController = nullptr;
+  BattleStatusType = ::BattleStatusType::None;
+  CurStageType = StageType::None;
+  StagePreGeneration = nullptr;
+  CampBasePos = {};
+  IsTutorial = IsStageGuide = isEntered = false;
+  totalTime = currentWaveTime = 0;
+  _difficulty = _star = 0;
+  EnemyDicts.clear();
+  towerDicts.clear();
+  placeHolderDict.clear();
+  enemyExpDic.clear();
+  spawnOnceBeanList.clear();
+  groups.clear();
+  spawning.clear();
+}
+
+// ---- Every frame
+
+void BattleControl::OnUpdate(float elapsed) {
+  if (!isEntered) return IBattleLogicEvent::BackToMainMap.Send();
+  if (BattleStatusType == ::BattleStatusType::InBattle) {
+    currentWaveTime += elapsed;
+    totalTime += elapsed;
+    CheckSpawn();
+    BattleModeLogic->CheckWaveEnd();
+  } else if (LootController) {
+    LootController->OnUpdate(elapsed);
+  }
+  BattleModeLogic->Tick(elapsed);
+  if (!Run().IsBattleFinish && BattleModeLogic->IsFailed()) BattleLose();
+}
+
+// ---- Who comes
+
+void BattleControl::SetSpawnList() {
+  spawnOnceBeanList.clear();
+  const Config::WaveDetailData* details = Run().WaveDetailData;
+  const auto wave = static_cast<size_t>(Run().CurrentWave);
+  if (!details || wave > details->Wave.size()) return;
+  for (const Config::SpawnOnceBean& group : details->Wave[wave - 1].WaveData) spawnOnceBeanList.push_back(&group);
+}
+
+// One kind of each group a frame, so that a large group does not cost a visible moment.
+void BattleControl::CheckSpawn() {
+  std::erase_if(spawnOnceBeanList, [this](const Config::SpawnOnceBean* group) {
+    const bool isDue = currentWaveTime >= group->SpawnTime;
+    if (isDue) groups.push_back({group});
+    return isDue;
+  });
+  for (Group& group : groups) SpawnKind(group);
+  std::erase_if(groups, [](const Group& group) { return group.next >= group.bean->Enemys.size(); });
+}
+
+void BattleControl::SpawnKind(Group& group) {
+  const auto& [time, bornPoint, radius, enemies] = *group.bean;
+  const BuildHolder* holder = levelDesign ? levelDesign->GetHolder(bornPoint) : nullptr;
+  if (!holder) {
+    Log::Error("bornPoint {}不存在", bornPoint);
+    group.next = enemies.size();
+  }
+  if (group.next >= enemies.size()) return;
+  const Config::EnemySpawnerBean& kind = enemies[group.next++];
+  for (int i = 0; i < kind.Num; i++)
+    SpawnEnemy(kind.Id, holder->GetNode().WorldPosition() + Util::EngineRandom::InsideUnitCircle(radius));
+}
+
+void BattleControl::SpawnEnemy(const std::string& actorName, Vec3 position) {
+  spawning.push_back(Loader().ShowEntity<EntityTargetable>(actorName, GameConstant::EntityGroup::Default, nullptr,
+                                                           BattleEntityAttackerInfo::Create(position, {})));
+}
+
+bool BattleControl::HasEnemies() const {
+  return !spawnOnceBeanList.empty() || !groups.empty() || !spawning.empty() ||
+         std::ranges::any_of(EnemyDicts, [](const auto& enemy) { return static_cast<bool>(enemy.second); });
+}
+
+// ---- Waves
+
+void BattleControl::StartWave() {
+  if (BattleStatusType == ::BattleStatusType::InBattle || Run().IsBattleFinish) return;
+  currentWaveTime = 0;
+  BattleStatusType = ::BattleStatusType::InBattle;
+  Windows::Close("UIBattleLevelStart");
+  BattleModeLogic->OnWaveStart();
+  Audio::PlayInterface("sfx_ui_start");
+  Windows::Show("UIWaveTips", Run().CurrentWave, BattleStatusType);
+  HideIndicator();
+  if (IsStageGuide && Run().CurrentWave == Run().TotalWave && !GuideHelper::HasTriggered) TriggerGuideChooseLater();
+}
+
+Task<> BattleControl::TriggerGuideChooseLater() {
+  GuideHelper::HasTriggered = true;
+  co_await Delay(10);
+  if (Run().IsBattleFinish) co_return;
+  Time.paused = true;
+  Windows::Show("UIStageGuideChoosePanel");
+}
+
+void BattleControl::EndWave() {
+  const int wave = Run().CurrentWave++;
+  BattleStatusType = ::BattleStatusType::Prepare;
+  SetSpawnList();
+  if (!spawnOnceBeanList.empty()) {
+    Audio::PlayInterface("sfx_ui_end");
+    Windows::Show("UIWaveTips", wave, BattleStatusType);
+    CalculateWaveInfo();
+    ::BattleWaveEnd.Send();
+    DelayShowLevelStart();
+  } else if (GuideHelper::IsActive) {
+    Time.paused = true;
+    Run().IsGuideStageFinish = true;
+    Windows::Show("UIStageGuideFinishPanel");
+  } else {
+    BattleWin();
+  }
+}
+
+Task<> BattleControl::DelayShowLevelStart() {
+  co_await Delay(3);
+  if (!Run().IsBattleFinish) Windows::Show("UIBattleLevelStart");
+}
+
+// What the wave is worth is shared among its enemies by their weights.
+void BattleControl::CalculateWaveInfo() {
+  const Config::WaveBean* wave = Run().GetWaveBean(Run().CurrentWave);
+  if (!wave) return;
+  OrderedMap<std::string, int> counts;
+  for (const Config::SpawnOnceBean* group : spawnOnceBeanList)
+    for (const Config::EnemySpawnerBean& kind : group->Enemys) counts[kind.Id] += kind.Num;
+
+  int known = 0, weights = 0;
+  enemyExpDic.clear();
+  for (const auto& [enemy, count] : counts) {
+    const Config::EnemyExpWeight* row = Tables::TbEnemyExpWeight.GetOrDefault(enemy);
+    if (!row) Log::Error("{} 找不到对应的权重. 默认为1", enemy);
+    const int weight = row ? row->ExpWeight : 1;
+    if (row) known += count;
+    weights += weight * count;
+    enemyExpDic[enemy] = static_cast<float>(weight);
+  }
+  for (auto& [enemy, exp] : enemyExpDic) exp = weights > 0 ? exp / float(weights) * float(wave->WaveExp) : 0;
+  Run().WaveKillProgress = 0;
+  Run().WaveEnemiesKilled = 0;
+  Run().TotalWaveEnemies = known;
+  ShowIndicator();
+}
+
+float BattleControl::GetExpByEnemyId(const std::string& enemyId) const {
+  const float ofMode = BattleModeLogic->GetExpByEnemyId(enemyId);
+  return ofMode > 0 ? ofMode : enemyExpDic.Get(enemyId);
+}
+
+// ---- Who stands on the field
+
+void BattleControl::AddBuildingToDict(int entityId, EntityTargetable& building) {
+  towerDicts[entityId] = &building;
+  const BattleEntityPlaceHolder* slot = building.entityPlaceHolder.Get();
+  if (slot && slot->placeHolderType == PlaceHolderType::BaseCamp) baseCamp = &building;
+}
+
+EntityTargetable* BattleControl::GetClosetEnemy(Vec3 position, float radius) const {
+  EntityTargetable* nearest = nullptr;
+  float least = std::numeric_limits<float>::max();
+  for (const auto& [id, enemy] : EnemyDicts) {
+    if (!enemy) continue;
+    const float distance = (enemy->TargetPos() - position).SquaredLength();
+    if (distance > radius * radius || distance >= least) continue;
+    least = distance;
+    nearest = enemy.Get();
+  }
+  return nearest;
+}
+
+// Also of a body that was just switched off.
+bool BattleControl::IsHero(const Collider& body) {
+  const auto* actor = body.GetNode().GetInParents<EntityTargetable>();
+  return actor && Instance && Instance->playerHero == actor;
+}
+
+void BattleControl::ChangeCanBuildStatus(BattleEntityPlaceHolder& slot, bool canBuild) {
+  placeHolderDict[slot.Id()] = canBuild;
+  OnPlaceHolderCanBuildChange.Send(IsAnyCanBuild());
+}
+
+bool BattleControl::IsAnyCanBuild() const {
+  return std::ranges::any_of(placeHolderDict, [](const auto& slot) { return slot.second; });
+}
+
+bool BattleControl::IsBattleFinish() { return Run().IsBattleFinish; }
+void BattleControl::GiveGlobalAffixes(GameLogicEntity& entity) { Run().GiveGlobalAffixes(entity); }
+
+// ---- What floats over the field
+
+void BattleControl::ShowDamageFloating(Vec3 position, DamageInfo& hit) {
+  if (auto* canvas = dynamic_cast<IFloatingCanvas*>(floatingTextControl.Get())) canvas->ShowFloatingTmp(position, hit);
+}
+void BattleControl::ShowOtherFloating(Vec3 position, DamageInfo& hit) {
+  if (auto* canvas = dynamic_cast<IFloatingCanvas*>(floatingTextControl.Get()))
+    canvas->ShowOtherFloatingTmp(position, hit);
+}
+
+// Who will come from where in the next wave.
+Task<> BattleControl::ShowIndicator() {
+  co_await Delay(0.2);
+  auto* canvas = dynamic_cast<IIndicatorCanvas*>(indicatorControl.Get());
+  if (Run().IsBattleFinish || !canvas) co_return;
+  OrderedMap<std::string, OrderedMap<std::string, int>> places;
+  for (const Config::SpawnOnceBean* group : spawnOnceBeanList)
+    for (const Config::EnemySpawnerBean& kind : group->Enemys) places[group->BornPoint][kind.Id] += kind.Num;
+  for (const auto& [place, kinds] : places) {
+    const BuildHolder* holder = levelDesign ? levelDesign->GetHolder(place) : nullptr;
+    int index = 0;
+    for (const auto& [enemy, count] : kinds)
+      if (holder) canvas->ShowIndicator(holder->GetNode(), enemy, count, index++);
+  }
+}
+
+void BattleControl::HideIndicator() {
+  if (auto* canvas = dynamic_cast<IIndicatorCanvas*>(indicatorControl.Get())) canvas->HideIndicator();
+}
+
+// ---- For developers
+
+void BattleControl::TestSpawnAllEnemyAndKill() {
+  for (const Config::SpawnOnceBean* group : spawnOnceBeanList) groups.push_back({group});
+  spawnOnceBeanList.clear();
+  TestKillAllEnemy();
+}
+
+void BattleControl::TestKillAllEnemy() {
+  const auto enemies = EnemyDicts;
+  for (const auto& [id, enemy] : enemies)
+    if (enemy) enemy->DirectDead();
+}

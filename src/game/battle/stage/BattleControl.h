@@ -1,0 +1,115 @@
+#pragma once
+// Runs one battle from its first moment to its result: waves and who comes in them, who and what stands on the field,
+// windows that belong to the course of it, and the end. What a battle has come to stands in BattleRunData; what differs
+// between the kinds of stage is up to its mode.
+//
+//   Prepare (build, then press start) -> InBattle (a wave) -> Prepare ... -> won, or lost at any time
+#include "game/battle/entity/EntityLoader.h"
+#include "game/battle/entity/EntityTargetable.h"
+#include "game/battle/stage/BattleModeLogicBase.h"
+
+class BattleEntityPlaceHolder;
+class LevelDesign;
+
+class BattleControl : public IBattleControl {
+ public:
+  static inline Ref<BattleControl> Instance;  // the running battle; none on the island
+  static Pooled<BattleControl> Create();
+
+  // A stage that cannot be played (its scene or rows are missing) says so in the log and goes back to the island.
+  void OnEnter(const StageInfo& stage);
+  void OnEnterSecret(const StageInfo& stage, int difficulty, int star);
+  void OnUpdate(float elapsed);
+  void OnLeave(bool isShutdown);
+
+  // ---- The stage
+  std::unique_ptr<BattleModeLogicBase> BattleModeLogic;
+  StageType CurStageType = StageType::None;
+  Ref<LevelDesign> levelDesign;
+  const Config::StagePreGeneration* StagePreGeneration = nullptr;  // buildings that stand from the beginning
+  Ref<EntityLogic> EntityRoot;                                     // the build slots hang on it
+  Vec3 CampBasePos;                                                // zero until its slot stands
+  bool IsTutorial = false;                                         // the player is led through his first buildings
+  bool IsStageGuide = false;                                       // the very first battle, in which a helper turns up
+
+  // ---- Waves. BattleWaveStart begins one.
+  void EndWave();
+  bool HasEnemies() const;  // also those who are still to come in this wave
+  float totalTime = 0;      // seconds of game time inside waves
+  float GetCurrentWaveTime() const { return BattleStatusType == ::BattleStatusType::InBattle ? currentWaveTime : 0; }
+  void SpawnEnemy(const std::string& actorName, Vec3 position);
+  float GetExpByEnemyId(const std::string& enemyId) const;  // what its defeat is worth
+  void HandleEnemyDeath(const std::string& enemyName, Vec3 position, bool isBoss) {
+    BattleModeLogic->HandleEnemyDeath(enemyName, position, isBoss);
+  }
+
+  // ---- Who stands on the field, by entity id
+  OrderedMap<int, Ref<EntityTargetable>> EnemyDicts, towerDicts;
+  void AddEnemyToDict(int entityId, EntityTargetable& enemy) { EnemyDicts[entityId] = &enemy; }
+  void RemoveEnemyFromDict(int entityId) { EnemyDicts.Erase(entityId); }
+  void AddBuildingToDict(int entityId, EntityTargetable& building);
+  void RemoveBuildingFromDict(int entityId) { towerDicts.Erase(entityId); }
+  EntityTargetable* GetClosetEnemy(Vec3 position, float radius) const;  // null when nobody is that near
+  Ref<EntityTargetable> playerHero, baseCamp;
+  static bool IsHero(const Collider& body);
+
+  void ChangeCanBuildStatus(BattleEntityPlaceHolder& slot, bool canBuild);
+  bool IsAnyCanBuild() const;
+
+  Pooled<IContractController> ContractController;
+  Pooled<ILootController> LootController;
+
+  // ---- The end. The first of these decides.
+  Task<> BattleWin();
+  Task<> BattleLose();
+
+  // ---- What actors ask
+  EntityTargetable* Hero() override { return playerHero.Get(); }
+  bool IsBattleFinish() override;
+  void ShowDamageFloating(Vec3 position, DamageInfo& hit) override;
+  void ShowOtherFloating(Vec3 position, DamageInfo& hit);
+  void GiveGlobalAffixes(GameLogicEntity& entity) override;
+
+  // ---- For developers
+  void TestSpawnAllEnemyAndKill();
+  void TestKillAllEnemy();
+
+  void Clear() override;
+
+ private:
+  struct Group {  // a group of enemies on its way, one kind a frame
+    const Config::SpawnOnceBean* bean;
+    size_t next = 0;
+  };
+  void Enter(const StageInfo& stage);
+  void ShowField();
+  void LogStart() const;
+
+  void StartWave();
+  void SetSpawnList();
+  void CheckSpawn();
+  void SpawnKind(Group& group);
+  void CalculateWaveInfo();
+  Task<> DelayShowLevelStart();
+  Task<> TriggerGuideChooseLater();
+  Task<> ShowIndicator();
+  void HideIndicator();
+
+  bool Finish(bool isWin);
+  void CloseBattleWindows();
+  void CalculateBattleWinReward();
+  void GameWinDataCollect() const;
+  void GameFinishCollect() const;
+  void LogResult(bool isWin) const;
+
+  StageInfo _stageInfo;
+  int _difficulty = 0, _star = 0;  // of the secret realm
+  bool isEntered = false;
+  float currentWaveTime = 0;
+  std::vector<const Config::SpawnOnceBean*> spawnOnceBeanList;  // groups of this wave whose time has not come
+  std::vector<Group> groups;
+  std::vector<int> spawning;  // serial ids of enemies that were asked for and have not arrived
+  OrderedMap<std::string, float> enemyExpDic;
+  OrderedMap<int, bool> placeHolderDict;  // by entity id of the slot: something can be built there now
+  Ref<EntityLogic> floatingTextControl, indicatorControl;
+};

@@ -1,0 +1,474 @@
+#include "game/battle/stage/BattleEntityPlaceHolder.h"
+
+#include <algorithm>
+
+#include "engine/World.h"
+#include "engine/animation/Tween.h"
+#include "engine/audio/Audio.h"
+#include "engine/visual/VirtualCamera.h"
+#include "framework/Windows.h"
+#include "game/battle/entity/BattleEntityBuildingInfo.h"
+#include "game/battle/stage/BattleControl.h"
+#include "game/common/GameConstant.h"
+#include "game/common/GameEvents.h"
+#include "game/config/Card.h"
+#include "game/player/GameData.h"
+
+REGISTER(Component, BattleEntityPlaceHolder);
+REGISTER(Component, BuildingTrigger);
+
+namespace {
+EntityLoader& Loader() { return GameEntityLoader::Instance().Loader(); }
+BattleRunData& Run() { return BattleRunData::Instance(); }
+GameProgressData& Progress() { return GameData::Instance().progressData; }
+
+void Show(const Ref<Node>& node, bool isShown) {
+  if (node) node->SetActive(isShown);
+}
+
+bool IsInWave() { return BattleControl::Instance->BattleStatusType == BattleStatusType::InBattle; }
+}  // namespace
+
+const Config::BuildingBaseInfo* BattleEntityPlaceHolder::GetBuildingBaseInfo() const {
+  return Tables::TbBuildingBaseInfo.GetOrDefault(placeHolderType);
+}
+
+// ---- Being shown and hidden
+
+void BattleEntityPlaceHolder::OnShow(Recyclable* userData) {
+  holder = dynamic_cast<BattleEntityPlaceHolderShowInfo&>(*userData).holder;
+  if (!holder || !BattleControl::Instance) throw std::runtime_error("a build slot needs a place and a battle");
+  const Node& place = holder->GetNode();
+  placeHolderType = holder->placeHolderType;
+  holderName = place.name;
+  BuildingName = holder->buildingName;
+  GetNode().SetWorldPosition(place.WorldPosition());
+  GetNode().SetWorldRotation(place.WorldRotation());
+  if (holder->parentHolder && BattleControl::Instance->EntityRoot)
+    EntityModule::AttachEntity(*this, *BattleControl::Instance->EntityRoot, holder->parentHolder.Get());
+  if (placeHolderType == PlaceHolderType::BaseCamp) BattleControl::Instance->CampBasePos = GetNode().WorldPosition();
+  for (const Ref<Node>& view : {placeHolderViewGo, enoughMoneyGo, sightViewGo}) Show(view, false);
+
+  ::BattleWaveStart.Add<&BattleEntityPlaceHolder::StartWave>(this);
+  ::BattleWaveEnd.Add<&BattleEntityPlaceHolder::EndWave>(this);
+  BaseCampLevelUpEvent.Add<&BattleEntityPlaceHolder::CheckShowLevel>(this);
+  ShowEntityFail.Add<&BattleEntityPlaceHolder::OnShowFail>(this);
+  CheckShowLevel();
+}
+
+void BattleEntityPlaceHolder::OnHide(bool) {
+  opening.Cancel();
+  LetGoBuilding();
+  affixHolder = nullptr;
+  static_cast<BuildSlotState&>(*this) = {};
+  lastChooseCard.clear();
+  coming = 0;
+  isOpen = CanBuild = IsInBuildingProgress = isSightViewShow = isCheckDue = isArrowDue = false;
+}
+
+void BattleEntityPlaceHolder::CheckShowLevel() {
+  if (affixHolder) return RefreshCanBuild();
+  if (Run().CurrentCampLevel >= holder->showLevel) InitPlaceHolder();
+}
+
+void BattleEntityPlaceHolder::InitPlaceHolder() {
+  affixHolder = EntityAffixHolderInfo::Create();
+  isEmpty = false;
+  switch (placeHolderType) {
+    case PlaceHolderType::BornPoint:
+      return;
+    case PlaceHolderType::PlayerBornPoint:
+      ShowHero();
+      return PlayerLevelUpEvent.Add<&BattleEntityPlaceHolder::OnPlayerLevelUp>(this);
+    case PlaceHolderType::StageTrap:
+    case PlaceHolderType::Pipeline:
+      if (BuildingName.empty()) BuildingName = BattleControl::Instance->BattleModeLogic->GetStageTrapName();
+      if (!BuildingName.empty()) ShowBuilding(BuildingName, [](EntityTargetable&) {});
+      return;
+    default:
+      isEmpty = true;
+      if (holder->CanBuild) OpenForBuilding();
+  }
+}
+
+void BattleEntityPlaceHolder::OpenForBuilding() {
+  auto* trigger = GetNode().GetInChildren<BuildingTrigger>();
+  if (!trigger) return Log::Error("Could not find BuildingTrigger.");
+  trigger->OnEnter.Add<&BattleEntityPlaceHolder::OnHeroEnter>(this);
+  trigger->OnExit.Add<&BattleEntityPlaceHolder::OnHeroExit>(this);
+  if (const Config::BuildingBaseInfo* row = GetBuildingBaseInfo(); row && holderCollider) {
+    holderCollider->radius = row->TriggerRadius;
+    holderCollider->Changed();
+  }
+  Show(placeHolderViewGo, true);
+  const std::string kind(EnumName(placeHolderType));
+  ShowHere<EntityLogic>("Preview_" + kind, *placeHolderViewGo, [this](EntityLogic& model) {
+    model.GetNode().SetScale({});
+    previewEntity = &model;
+  });
+  ShowHere<EntityLogic>("Hintray_" + kind, *enoughMoneyGo, [this](EntityLogic& model) {
+    model.SetVisible(isEmpty);
+    hintEntity = &model;
+  });
+  PlaceHolderRefresh.Add<&BattleEntityPlaceHolder::RefreshCanBuild>(this);
+  CoinChangeEvent.Add<&BattleEntityPlaceHolder::RefreshCanBuild>(this);
+  isOpen = true;
+  RefreshCanBuild();
+  CheckPreGenBuilding();
+}
+
+template <class T>
+int BattleEntityPlaceHolder::ShowHere(const std::string& assetName, Node& at, std::function<void(T&)> onShown,
+                                      Pooled<Recyclable> info) {
+  return Loader().ShowEntity<T>(
+      assetName, GameConstant::EntityGroup::Default,
+      [slot = Ref(this), at = Ref(&at), onShown = std::move(onShown)](EntityLogic& entity) {
+        if (!slot) return Loader().HideEntity(&entity);
+        EntityModule::AttachEntity(entity, *slot, at.Get());
+        entity.GetNode().SetLocal({}, {});
+        onShown(static_cast<T&>(entity));
+      },
+      std::move(info));
+}
+
+// ---- Hero
+
+// He is no child of the slot: he walks. Both cameras of the stage go with him.
+void BattleEntityPlaceHolder::ShowHero() {
+  auto onShown = [](EntityLogic& hero) {
+    if (BattleControl::Instance) BattleControl::Instance->playerHero = static_cast<EntityTargetable*>(&hero);
+    for (const char* name : {"PlayerCamera", "BattleCamera"}) {
+      const Node* node = World::Find(name);
+      auto* camera = node ? node->Get<VirtualCamera>() : nullptr;
+      if (!camera) continue;
+      camera->follow = &hero.GetNode();
+      camera->Cut();
+    }
+  };
+  Loader().ShowEntity<EntityTargetable>("TestPlayer", GameConstant::EntityGroup::Default, onShown,
+                                        BattleEntityBuildingInfo::Create(this));
+}
+
+Task<> BattleEntityPlaceHolder::OnPlayerLevelUp() {
+  if (Run().IsBattleFinish) co_return;
+  co_await Delay(1);
+  if (Run().IsBattleFinish || Run().IsGuideStageFinish) co_return;
+  Run().TheLevelUpChooseCount = 0;
+  Windows::Show("UISkillCardChoose", this, CardType::Relic);
+}
+
+// ---- What stands from the beginning
+
+void BattleEntityPlaceHolder::CheckPreGenBuilding() {
+  const BattleControl& battle = *BattleControl::Instance;
+  const std::vector<Config::PreBuildingBean>* plans = battle.BattleModeLogic->PreBuilding();
+  if (!plans && battle.StagePreGeneration) plans = &battle.StagePreGeneration->PreData;
+  const Config::BuildingBaseInfo* row = GetBuildingBaseInfo();
+  if (!plans || !row || row->BuildBean.empty()) return;
+  for (const Config::PreBuildingBean& plan : *plans) {
+    if (plan.PlaceHolderName != holderName) continue;
+    TotalCoinUse += row->BuildBean.front().Price;
+    if (placeHolderType == PlaceHolderType::Tower) {
+      if (plan.Cards.empty()) continue;
+      const int card = plan.Cards.front();
+      CreateBuildingByName(Tables::TbCardDataDetailBuilding.Get(card).BuildingName, 0.1f, 1);
+      affixHolder->AddCard(card, CardType::Building);
+    } else {
+      const int level = std::max(1, plan.TargetLevel);
+      CreateBuildingByName(row->BuildBean.at(static_cast<size_t>(level - 1)).BuildingName, 0.1f, level);
+      if (row->ConnectCardId) affixHolder->AddCard(*row->ConnectCardId, CardType::Building);
+    }
+  }
+}
+
+// ---- Building
+
+Task<> BattleEntityPlaceHolder::CreateBuildingByName(std::string buildingName, float delayTime, int levelGain) {
+  static const OrderedMap<PlaceHolderType, TaskConditionType> challenges{
+      {PlaceHolderType::Obstacle, TaskConditionType::NoBuildFence},
+      {PlaceHolderType::DamageTrap, TaskConditionType::NoBuildSpike},
+      {PlaceHolderType::Barrier, TaskConditionType::NoBuildBarrier}};
+  IsInBuildingProgress = true;
+  if (delayTime > 0) co_await Delay(delayTime);
+  if (const TaskConditionType* broken = challenges.Find(placeHolderType)) Progress().RecordNoActionTaken(*broken);
+  BuildingName = buildingName;
+  ShowBuilding(buildingName, [this, levelGain](EntityTargetable& building) { AddBuilding(building, levelGain); });
+}
+
+void BattleEntityPlaceHolder::ChangeBuildingByName(const std::string& buildingName, float delayTime) {
+  if (placeHolderType == PlaceHolderType::Tower) Progress().RecordNoActionTaken(TaskConditionType::NoUpgradeTower);
+  if (placeHolderType == PlaceHolderType::MineSite) Progress().RecordNoActionTaken(TaskConditionType::NoUpgradeMiner);
+  RemoveBuilding();
+  CreateBuildingByName(buildingName, delayTime, 1);
+}
+
+// The slot may have an object of its own for whatever is built on it.
+void BattleEntityPlaceHolder::ShowBuilding(const std::string& buildingName,
+                                           std::function<void(EntityTargetable&)> onShown) {
+  const std::string& custom = holder->customTemplateName;
+  Loader().HideEntity(coming);
+  coming = ShowHere<EntityTargetable>(
+      custom.empty() ? buildingName : custom, GetNode(),
+      [this, onShown = std::move(onShown)](EntityTargetable& building) {
+        coming = 0;
+        IsInBuildingProgress = false;
+        onShown(building);
+      },
+      BattleEntityBuildingInfo::Create(this, custom.empty() ? "" : buildingName));
+}
+
+void BattleEntityPlaceHolder::OnShowFail(int id) {
+  if (id != coming) return;
+  coming = 0;
+  IsInBuildingProgress = false;
+}
+
+void BattleEntityPlaceHolder::AddBuilding(EntityTargetable& building, int levelGain) {
+  if (buildingBase) RemoveBuilding();
+  SetEmpty(false);
+  ActorLevel += levelGain;
+  if (placeHolderType == PlaceHolderType::BaseCamp)
+    levelGain == 1 ? Run().AddCampLevel() : Run().SetCampLevel(ActorLevel);
+  Audio::PlayInterface(placeHolderType == PlaceHolderType::MineSite ? "sfx_ore_generate" : "sfx_tower_generate");
+  Place(building);
+  RefreshCanBuild();
+  FitTrigger();
+  if (!IsBuilderTrigger) return;
+  if (placeHolderType != PlaceHolderType::BaseCamp) {
+    TriggerOn();
+    ShowSightView(0.2f);
+  } else if (Run().CurrentCampLevel < 2 || !GameData::Instance().unlockData.IsUseUnlock("contractSystem")) {
+    TriggerOn(0.2f);  // else a contract is being chosen
+  }
+}
+
+void BattleEntityPlaceHolder::Place(EntityTargetable& building) {
+  buildingBase = &building;
+  building.CanBeTarget = holder->CanBeTarget;
+  BattleControl::Instance->AddBuildingToDict(building.Id(), building);
+  BattleBuildingBuild.Send(this);
+}
+
+// Once it knows its size: one can stand beside it and still be on the slot. Marks are drawn for a radius of 1 m.
+Task<> BattleEntityPlaceHolder::FitTrigger() {
+  co_await Delay(0.05);
+  if (!buildingBase || !holderCollider) co_return;
+  const float radius = buildingBase->ActorRadius, scale = std::max(1.f, radius);
+  holderCollider->radius = radius + 0.2f;
+  holderCollider->Changed();
+  if (enoughMoneyGo) enoughMoneyGo->SetScale({scale, scale, scale});
+}
+
+void BattleEntityPlaceHolder::LetGoBuilding() {
+  if (!buildingBase) return;
+  HideSightView();
+  if (BattleControl::Instance) BattleControl::Instance->RemoveBuildingFromDict(buildingBase->Id());
+  buildingBase = nullptr;
+}
+
+void BattleEntityPlaceHolder::RemoveBuilding() {
+  EntityTargetable* building = buildingBase.Get();
+  LetGoBuilding();
+  Loader().HideEntity(building);
+  SetEmpty(true);
+}
+
+// An empty slot shows what could stand there.
+void BattleEntityPlaceHolder::SetEmpty(bool isNowEmpty) {
+  isEmpty = isNowEmpty;
+  Show(placeHolderViewGo, isEmpty);
+  if (hintEntity) hintEntity->SetVisible(isEmpty);
+  if (enoughMoneyGo) enoughMoneyGo->SetScale({1, 1, 1});
+}
+
+void BattleEntityPlaceHolder::BuildingRemove() {
+  opening.Cancel();
+  RemoveBuilding();
+  Loader().HideEntity(coming);
+  Loader().HideEntity(deadBuilding.Get());
+  static_cast<BuildSlotState&>(*this) = {};
+  coming = 0;
+  IsInBuildingProgress = false;
+  affixHolder = EntityAffixHolderInfo::Create();
+  SetCanBuild(false);
+  RefreshCanBuild();
+}
+
+// ---- Health, ruin, and what comes after it
+
+bool BattleEntityPlaceHolder::IsHpFull() const { return !buildingBase || buildingBase->hp == buildingBase->maxHp; }
+
+void BattleEntityPlaceHolder::BuildingRepair() {
+  if (buildingBase) buildingBase->HpAddRatio(1);
+}
+
+void BattleEntityPlaceHolder::BuildingBreak(bool isTotal) {
+  if (!buildingBase) return;
+  const std::string& wreck = buildingBase->actorBaseInfo->DeadEntity;
+  if (!wreck.empty())
+    ShowHere<EntityLogic>(wreck, GetNode(), [this](EntityLogic& shown) {
+      if (!isBuildingBreak) return Loader().HideEntity(&shown);  // it stands again already
+      deadBuilding = &shown;
+    });
+  breakBuildingName = buildingBase->ActorName;
+  isBuildingBreak = true;
+  IsBuildingTotalBreak = isTotal;
+  LetGoBuilding();
+}
+
+Task<> BattleEntityPlaceHolder::BuildingRebuild() {
+  if (Run().IsBattleFinish) co_return;
+  co_await Delay(0.05);
+  IsBuildingTotalBreak = false;
+  if (!std::exchange(isBuildingBreak, false)) co_return;
+  Loader().HideEntity(deadBuilding.Get());
+  if (breakBuildingName.find("Cannon") != std::string::npos)
+    Progress().AddTempData(TaskConditionType::CannonBuildTimes, 1);
+  ShowBuilding(breakBuildingName, [this](EntityTargetable& building) { Place(building); });
+}
+
+// ---- Whether the next step can be paid
+
+bool BattleEntityPlaceHolder::IsMoneyEnough(int price) const {
+  return Run().Gold >= price || (placeHolderType != PlaceHolderType::BaseCamp && Run().IsFreeUpgradeBuilding);
+}
+
+// The highest level that the camp allows.
+template <class Bean>
+static int HighestLevel(const std::vector<Bean>& levels) {
+  for (size_t i = levels.size(); i > 0; i--)
+    if (levels[i - 1].NeedLevel <= Run().CurrentCampLevel) return static_cast<int>(i);
+  return 0;
+}
+
+bool BattleEntityPlaceHolder::CanPayNextStep() const {
+  const Config::BuildingBaseInfo* row = GetBuildingBaseInfo();
+  if (!row || IsInWave()) return false;
+  const auto& steps = row->BuildBean;
+  const auto& draws = row->BuildDraw;
+  const auto level = static_cast<size_t>(ActorLevel);
+  if (!buildingBase) return !steps.empty() && IsMoneyEnough(steps.front().Price);
+  if (row->CanUpgrade) {
+    const int highest = placeHolderType == PlaceHolderType::BaseCamp ? Run().MaxCampLevel : HighestLevel(steps);
+    return level < steps.size() && ActorLevel < highest && IsMoneyEnough(steps[level].Price);
+  }
+  if (!row->CanChooseCard || level < 1 || level > draws.size()) return false;
+  const Config::BuildDrawBean& draw = draws[level - 1];
+  if (TheLevelChooseCardCount < draw.DrawNum) return IsMoneyEnough(draw.DrawPrice);
+  return level + 1 < draws.size() && ActorLevel < HighestLevel(draws) && IsMoneyEnough(draw.UpgrdePrice);
+}
+
+void BattleEntityPlaceHolder::SetCanBuild(bool canBuild) {
+  if (CanBuild == canBuild) return;
+  CanBuild = canBuild;
+  Show(enoughMoneyGo, canBuild);
+  isArrowDue = true;
+  BattleControl::Instance->ChangeCanBuildStatus(*this, canBuild);
+}
+
+void BattleEntityPlaceHolder::OnUpdate(float, float) {
+  if (std::exchange(isCheckDue, false)) SetCanBuild(CanPayNextStep());
+  if (std::exchange(isArrowDue, false)) SendArrowTip();
+}
+
+void BattleEntityPlaceHolder::SendArrowTip() const {
+  if (placeHolderType == PlaceHolderType::BaseCamp && !BattleControl::Instance->IsTutorial)
+    OnPlayerArrowTipChange.Send(GetNode().WorldPosition() + Vec3{0, 1, 0}, CanBuild && !isSightViewShow);
+}
+
+// ---- The hero comes and goes
+
+void BuildingTrigger::TriggerEntered(Collider& other) {
+  if (BattleControl::IsHero(other) && !BattleControl::Instance->Hero()->IsDead) OnEnter.Call();
+}
+void BuildingTrigger::TriggerExited(Collider& other) {
+  if (BattleControl::IsHero(other)) OnExit.Call();
+}
+
+void BattleEntityPlaceHolder::OnHeroEnter() {
+  const bool isForEmptyOnly = placeHolderType == PlaceHolderType::Obstacle ||
+                              placeHolderType == PlaceHolderType::DamageTrap ||
+                              placeHolderType == PlaceHolderType::SlowTrap;
+  if (Run().IsBattleFinish || IsInWave() || BattleControl::Instance->CurStageType == StageType::Endless) return;
+  if ((isForEmptyOnly && !isEmpty) || IsInBuildingProgress) return;
+  IsBuilderTrigger = true;
+  TriggerOn();
+}
+
+void BattleEntityPlaceHolder::OnHeroExit() {
+  IsBuilderTrigger = false;
+  TriggerOff();
+}
+
+void BattleEntityPlaceHolder::TriggerOn(float delay) {
+  opening.Cancel();
+  OpenWindow(delay);
+}
+
+Task<> BattleEntityPlaceHolder::OpenWindow(float delay) {
+  co_await EndWith(&opening);
+  co_await Delay(delay);
+  if (IsInBuildingProgress) co_await Until([this] { return !IsInBuildingProgress; });
+  Windows::Show("UIBuilderTrigger", this);
+  ShowSightView(0);
+  if (isEmpty) ScalePreview(1, Ease::OutBack);
+  isArrowDue = true;
+}
+
+void BattleEntityPlaceHolder::TriggerOff() {
+  opening.Cancel();
+  Windows::Close("UIBuilderTrigger");
+  HideSightView();
+  ScalePreview(0, Ease::InBack);
+  isArrowDue = true;
+}
+
+void BattleEntityPlaceHolder::ScalePreview(float to, Ease ease) {
+  if (!previewEntity) return;
+  Node& model = previewEntity->GetNode();
+  Tween::KillAllOf(model);
+  Tween::To({model, "scale"}, to, 0.3f).SetEase(ease);
+}
+
+// ---- How far the building reaches
+
+Task<> BattleEntityPlaceHolder::ShowSightView(float delay) {
+  co_await EndWith(&opening);
+  if (placeHolderType == PlaceHolderType::DamageTrap || !sightViewGo) co_return;
+  isSightViewShow = true;
+  if (delay > 0) co_await Delay(delay);
+  if (!buildingBase) co_return;
+  sightViewGo->SetActive(false);  // its animation begins anew
+  buildingBase->OnPropertyChanged.Remove<&BattleEntityPlaceHolder::FitSightView>(this);
+  buildingBase->OnPropertyChanged.Add<&BattleEntityPlaceHolder::FitSightView>(this);
+  sightViewGo->SetActive(buildingBase->AttackRadius > 0);
+  FitSightView(AttributeType::atkRadius);
+}
+
+void BattleEntityPlaceHolder::FitSightView(const AttributeType& changed) {
+  const float diameter = 2 * buildingBase->AttackRadius;
+  if (changed == AttributeType::atkRadius) sightViewGo->SetScale({diameter, diameter, diameter});
+}
+
+void BattleEntityPlaceHolder::HideSightView() {
+  isSightViewShow = false;
+  if (buildingBase) buildingBase->OnPropertyChanged.Remove<&BattleEntityPlaceHolder::FitSightView>(this);
+  if (sightViewGo && sightViewGo->IsActiveInTree()) Animator::PlayOn(sightViewGo.Get(), "Hide");
+}
+
+// ---- Waves
+
+void BattleEntityPlaceHolder::StartWave() {
+  if (!isOpen) return;
+  IsBuilderTrigger = false;
+  TriggerOff();
+  Show(placeHolderViewGo, false);
+  SetCanBuild(false);
+}
+
+void BattleEntityPlaceHolder::EndWave() {
+  if (!affixHolder) return;
+  if (isOpen) Show(placeHolderViewGo, isEmpty);
+  if (isBuildingBreak && !IsBuildingTotalBreak) BuildingRebuild();
+  RefreshCanBuild();
+}

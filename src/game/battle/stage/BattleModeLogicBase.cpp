@@ -1,0 +1,66 @@
+#include "game/battle/stage/BattleModeLogicBase.h"
+
+#include <algorithm>
+
+#include "game/battle/entity/Neighbours.h"
+#include "game/battle/stage/BattleControl.h"
+#include "game/common/Draws.h"
+#include "game/config/ServerConfig.h"
+#include "game/player/GameData.h"
+
+OrderedMap<StageType, BattleModeLogicBase::Maker>& BattleModeLogicBase::Makers() {
+  static OrderedMap<StageType, Maker> makers;
+  return makers;
+}
+
+std::unique_ptr<BattleModeLogicBase> BattleModeLogicBase::Create(StageType type) {
+  if (const Maker* make = Makers().Find(type)) return (*make)();
+  Log::Error("Unsupported stage type: {}", EnumName(type));
+  return Makers()[StageType::Normal]();
+}
+
+void BattleModeLogicBase::Initialize(BattleControl& battle, const StageInfo& stage, int difficulty, int star) {
+  _battleControl = &battle;
+  _stageInfo = Run().StageInfo = stage;
+  _difficulty = difficulty;
+  _star = star;
+}
+
+void BattleModeLogicBase::InitializeStageDropRate() { Run().InitStageDropRate(); }
+
+void BattleModeLogicBase::HandleEnemyDeath(const std::string& enemyName, Vec3 position, bool isBoss) {
+  isBoss ? Run().HandleBossDeath(enemyName, position) : Run().HandleNormalEnemyDeath(enemyName, position);
+}
+
+void BattleModeLogicBase::CheckWaveEnd() {
+  if (!_battleControl->HasEnemies()) _battleControl->EndWave();
+}
+
+int BattleModeLogicBase::RandomNumber(Vec2 range) { return RoundHalfEven(Scatter.Float(range.x, range.y)); }
+
+float BattleModeLogicBase::WaveRatio(float Config::WaveBean::* ofWave, float ofStage) const {
+  const Config::WaveBean* wave = Run().GetWaveBean(Run().CurrentWave);
+  return ofStage + (wave ? wave->*ofWave : 0);
+}
+
+// ---- Resources of an activity: so many a day, each of them twice for those who bought that
+
+void BattleModeLogicBase::ActivityDrop(Vec3 position) {
+  ActivityData& activities = GameData::Instance().activityData;
+  const Config::ActivityInfo* period =
+      activityRuntimeInfo ? activities.GetCurrentActivityInfo(activityRuntimeInfo->mode) : nullptr;
+  if (!period || !activities.IsActivityEnable(activityRuntimeInfo->mode)) return;
+  const int limit = period->MaxDropCountLimit;
+  if (limit > 0 && activityRuntimeInfo->dailyDropResCount >= limit) return;
+  if (!Util::Random::RandomRoll(period->DropRate)) return;
+  const Config::ResMap& res = Tables::TbResMap.Get(period->DropResType);
+  const auto base = static_cast<float>(Scatter.Int(res.MinDropCount, res.MaxDropCount + 1));
+  int amount = RoundHalfEven((waveExtraDropNumberTimes * res.DropNumberTimesRatio + 1) * base);
+  const bool isDouble = activities.HasVipFeature(activityRuntimeInfo->mode, "double_TowerFallingRate");
+  for (int i = 0; i < (isDouble ? 2 : 1); i++) {
+    if (limit > 0) amount = std::min(amount, limit - activityRuntimeInfo->dailyDropResCount);
+    if (amount <= 0) return;
+    DropLootRes(period->DropResType, amount, position);
+    activityRuntimeInfo->AddDailyDropResCount(amount);
+  }
+}

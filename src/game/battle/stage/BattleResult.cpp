@@ -1,0 +1,195 @@
+// How a battle ends: once, won or lost. What the player has earned is written down step by step; a step that fails is
+// told in the log, and the way back to the island opens all the same.
+#include "base/Format.h"
+#include "engine/World.h"
+#include "engine/audio/Audio.h"
+#include "framework/Windows.h"
+#include "game/battle/entity/SlowMotion.h"
+#include "game/battle/stage/BattleControl.h"
+#include "game/battle/stage/BattleEntityPlaceHolder.h"
+#include "game/common/EnumMap.h"
+#include "game/common/GameEvents.h"
+#include "game/online/AnalyticsManager.h"
+#include "game/player/GameData.h"
+
+namespace {
+BattleRunData& Run() { return BattleRunData::Instance(); }
+GameProgressData& Progress() { return GameData::Instance().progressData; }
+constexpr StageInfo FirstStage{1, 1, StageType::Normal};
+
+// The five kinds of tower, in the order in which a name is tried. Magic is among the last since "MagicBow" is a bow.
+struct TowerKind {
+  const char* name;
+  TaskConditionType onlyThese;
+};
+constexpr TowerKind TowerKinds[] = {{"Bow", TaskConditionType::RequireOnlyTowerBow},
+                                    {"Bolt", TaskConditionType::RequireOnlyTowerBolt},
+                                    {"Cannon", TaskConditionType::RequireOnlyTowerCannon},
+                                    {"Magic", TaskConditionType::RequireOnlyTowerMagic},
+                                    {"Machinegun", TaskConditionType::RequireOnlyTowerMachine}};
+
+struct BuiltSlots {
+  int towers[std::size(TowerKinds)] = {};
+  bool hasTowerLv3 = false, areMinesLv3 = true;
+
+  BuiltSlots() {
+    for (const auto* slot : World::FindAll<BattleEntityPlaceHolder>()) {
+      if (slot->placeHolderType == PlaceHolderType::MineSite && slot->ActorLevel != 3) areMinesLv3 = false;
+      if (slot->placeHolderType != PlaceHolderType::Tower) continue;
+      if (slot->ActorLevel == 3) hasTowerLv3 = true;
+      if (const EntityTargetable* tower = slot->buildingBase.Get()) Count(tower->ActorName);
+    }
+  }
+  int KindCount() const {
+    return static_cast<int>(std::ranges::count_if(towers, [](int n) { return n > 0; }));
+  }
+
+ private:
+  void Count(const std::string& name) {
+    for (size_t i = 0; i < std::size(TowerKinds); i++)
+      if (name.find(TowerKinds[i].name) != std::string::npos) return void(towers[i]++);
+  }
+};
+}  // namespace
+
+// Of two ends in one frame the first counts.
+bool BattleControl::Finish(bool isWin) {
+  if (Run().IsBattleFinish) return false;
+  Run().IsBattleFinish = true;
+  Run().IsGameWin = isWin;
+  return true;
+}
+
+Task<> BattleControl::BattleWin() {
+  if (!Finish(true)) co_return;
+  Guarded("CalculateBattleWinReward", [this] { CalculateBattleWinReward(); });
+  if (IsStageGuide) {
+    _stageInfo = FirstStage;
+    StageData& stages = GameData::Instance().stageData;
+    stages.CurrentStageInfo = FirstStage;
+    Guarded("StageWin", [&] { stages.StageWin(FirstStage.ChapterNo, FirstStage.StageNo, FirstStage.StageType); });
+  }
+  Guarded("LogResult", [this] { LogResult(true); });
+  CloseBattleWindows();
+  {
+    SlowMotion half(0.5f);
+    co_await DelayReal(1);
+  }
+  if (playerHero) ShowEffectOnce("fx_once_airpaper", playerHero->FootPos(), nullptr);
+  Audio::PlayInterface("sfx_ui_victory");
+  Windows::Show("UIWaveTips", -1, ::BattleStatusType::InBattle);
+  Guarded("GameWinDataCollect", [this] { GameWinDataCollect(); });
+  Guarded("GameFinishCollect", [this] { GameFinishCollect(); });
+  co_await Delay(0.3);
+  Windows::Show("UIGameWinCountdown");
+  try {
+    co_await BattleModeLogic->OnBattleWin();
+  } catch (const std::exception& e) {
+    Log::Error("OnBattleWin: {}", e.what());
+  }
+  GameData::Instance().tutorialData.FinishSmallStep("enterGame", "enterStage");
+}
+
+Task<> BattleControl::BattleLose() {
+  if (!Finish(false)) co_return;
+  Guarded("LogResult", [this] { LogResult(false); });
+  if (CurStageType == StageType::Tower) Guarded("GameWinDataCollect", [this] { GameWinDataCollect(); });
+  CloseBattleWindows();
+  Windows::Show("UIWaveTips", -1, ::BattleStatusType::InBattle);
+  Audio::PlayInterface("sfx_ui_fail");
+  co_await Delay(0.5);
+  {
+    SlowMotion half(0.5f);
+    co_await DelayReal(1);
+  }
+  co_await Delay(0.3);
+  Guarded("GameFinishCollect", [this] { GameFinishCollect(); });
+  try {
+    co_await BattleModeLogic->OnBattleLose();
+  } catch (const std::exception& e) {
+    Log::Error("OnBattleLose: {}", e.what());
+  }
+  Windows::Show("UIGameoverPanel");
+}
+
+void BattleControl::CloseBattleWindows() {
+  HideIndicator();
+  BattleFinish.Send();
+  for (const char* window : {"UIBattleLevelStart", "UIExperienceBar", "UIBattleResPanel", "UICardChoose",
+                             "UISkillCardChoose", "UIBuilderTrigger", "UIBuildinfo"})
+    Windows::Close(window);
+}
+
+void BattleControl::CalculateBattleWinReward() {
+  for (const Config::RewardBean& reward : BattleModeLogic->GetBattleWinRewards()) {
+    const ItemType type = reward.ItemId_Ref->ItemBaseType_Ref->ItemType;
+    if (type == ItemType::Res) Run().AddLootResId(reward.ItemId, reward.Count);
+    if (type == ItemType::Equip)
+      for (int i = 0; i < reward.Count; i++) Run().AddLootItemId(reward.ItemId);
+  }
+}
+
+// ---- What the player is told to have done
+
+// The weapon of the hero: his own, or the one of an evening game.
+static const Config::WeaponBaseInfo* HeroWeapon(const BattleModeLogicBase& mode) {
+  std::string name = mode.GetDefaultHeroWeapon();
+  const EquipData* worn = name.empty() ? GameData::Instance().bagData.GetCurrentWeaponData() : nullptr;
+  if (worn) name = worn->GetEquipBaseInfo().EquipName;
+  return Tables::TbWeaponBaseInfo.GetOrDefault(name);
+}
+
+void BattleControl::GameWinDataCollect() const {
+  GameProgressData& progress = Progress();
+  if (const Config::WeaponBaseInfo* weapon = HeroWeapon(*BattleModeLogic)) {
+    if (auto counter = EnumFrom<TaskConditionType>(EnumName(weapon->WeaponSubType))) progress.AddTempData(*counter, 1);
+    const bool isRange = weapon->WeaponType == WeaponType::Range;
+    progress.RecordRequirementCompleted(isRange ? TaskConditionType::RequireRangeWeapon
+                                                : TaskConditionType::RequireMeleeWeapon);
+    progress.AddData(isRange ? TaskConditionType::RangeAllStageClear : TaskConditionType::MeleeAllStageClear, 1);
+  }
+  progress.AddData(TaskConditionType::AllStageClear, 1);
+
+  const BuiltSlots slots;
+  if (slots.areMinesLv3) progress.RecordRequirementCompleted(TaskConditionType::RequireAllMineLv3);
+  if (slots.hasTowerLv3) progress.RecordRequirementCompleted(TaskConditionType::RequireOneTowerLv3);
+  if (slots.KindCount() == 1)
+    for (size_t i = 0; i < std::size(TowerKinds); i++)
+      if (slots.towers[i] > 0) progress.RecordRequirementCompleted(TowerKinds[i].onlyThese);
+
+  int contracts = 0;
+  for (const EnumItem& type : EnumItems(ContractType{}))
+    if (ContractController && ContractController->IsContractActive(static_cast<ContractType>(type.value))) contracts++;
+  if (contracts >= 1) progress.RecordRequirementCompleted(TaskConditionType::RequireActiveContract_1);
+  if (contracts >= 2) progress.RecordRequirementCompleted(TaskConditionType::RequireActiveContract_2);
+}
+
+void BattleControl::GameFinishCollect() const {
+  Progress().AddTempData(TaskConditionType::HeroUpgrade, Run().CurrentHeroLevel - 1);
+  if (CurStageType == StageType::Tower && BuiltSlots().KindCount() == 0)
+    Progress().SetMaxData(TaskConditionType::NoTowerTowerStageClear, Run().CurrentWave - 1);
+}
+
+void BattleControl::LogResult(bool isWin) const {
+  AnalyticsManager& analytics = AnalyticsManager::Instance();
+  const char* result = isWin ? "Win" : "Lose";
+  const int seconds = ToInt(totalTime);
+  if (CurStageType == StageType::Tower) {
+    const int wave = Run().CurrentWave - isWin;  // a loss counts the wave in which it came
+    Progress().SetMaxData(TaskConditionType::TowerStageClear, wave);
+    GameData::Instance().activityData.UpdateMaxStageNo("tower", wave);
+    analytics.LogEvent("TowerEnd", {{"wave", wave}, {"time", isWin ? Json(totalTime) : Json(seconds)}});
+  } else if (CurStageType == StageType::Endless) {
+    const std::pair<const std::string, Json> how =
+        isWin ? std::pair("time", Json(totalTime)) : std::pair("progress", Json(Run().totalProgress));
+    analytics.LogEvent(std::string("Endless") + result, {{"floor", _stageInfo.ChapterNo}, how});
+  } else if (CurStageType == StageType::Bonus) {
+    analytics.LogEvent(
+        std::string("Secret") + result,
+        {{"stage", FormatText("{0}_{1}", _stageInfo.ChapterNo, _difficulty)}, {"star", _star}, {"time", seconds}});
+  } else if (Run().IsActivity()) {
+    analytics.LogEvent(std::string("Activity") + result, {{"activityType", EnumName(CurStageType)}, {"time", seconds}});
+  } else {
+    analytics.LogEvent(std::string("Battle") + result, {{"stage", _stageInfo.ToString()}, {"time", seconds}});
+  }
+}

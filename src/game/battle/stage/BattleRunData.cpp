@@ -1,0 +1,145 @@
+#include "game/battle/stage/BattleRunData.h"
+
+#include <algorithm>
+
+#include "engine/audio/Audio.h"
+#include "framework/Localization.h"
+#include "framework/Windows.h"
+#include "game/battle/stage/BattleControl.h"
+#include "game/common/GameEvents.h"
+#include "game/config/Actor.h"
+#include "game/config/Card.h"
+#include "game/config/GlobalConfig.h"
+#include "game/config/Growth.h"
+#include "game/player/GameData.h"
+#include "ui/Label.h"
+
+// ---- Stage and waves
+
+void BattleRunData::SetWaveInfo(const Config::WaveInfo* info, const Config::WaveDetailData* details) {
+  WaveInfo = info;
+  WaveDetailData = details;
+  TotalWave = info ? static_cast<int>(info->Wave.size()) : 0;
+}
+
+const Config::WaveBean* BattleRunData::GetWaveBean(int wave) const {
+  if (!WaveInfo || wave < 1 || wave > static_cast<int>(WaveInfo->Wave.size())) return nullptr;
+  return &WaveInfo->Wave[static_cast<size_t>(wave - 1)];
+}
+
+bool BattleRunData::IsActivity() const {
+  return StageInfo.StageType >= StageType::Activity_InfiniteBullet &&
+         StageInfo.StageType <= StageType::Activity_JumpJoy;
+}
+
+static const BattleModeLogicBase* CurrentMode() {
+  return BattleControl::Instance ? BattleControl::Instance->BattleModeLogic.get() : nullptr;
+}
+float BattleRunData::CalcHpRatio() const { return CurrentMode() ? CurrentMode()->CalcHpRatio() : 0; }
+float BattleRunData::CalcDmgRatio() const { return CurrentMode() ? CurrentMode()->CalcDmgRatio() : 0; }
+
+// ---- Camp
+
+void BattleRunData::AddCampLevel() {
+  CurrentCampLevel++;
+  const bool isTutorial = BattleControl::Instance && BattleControl::Instance->IsTutorial;
+  if (CurrentCampLevel == 1 && !isTutorial) Windows::Show("UIBattleLevelStart");
+  if (CurrentCampLevel > 1 && GameData::Instance().unlockData.IsUseUnlock("contractSystem") &&
+      static_cast<int>(choosedContractCardList.size()) < Tables::TbGameConfig->MaxContractCount)
+    Windows::Show("UIContractCardChoose");
+  BaseCampLevelUpEvent.Send();
+}
+
+void BattleRunData::SetCampLevel(int level) {
+  CurrentCampLevel = level;
+  Log::Info("SetCampLevel:{}", level);
+  Windows::Show("UIBattleLevelStart");
+  BaseCampLevelUpEvent.Send();
+}
+
+// ---- Gold
+
+bool BattleRunData::UseGold(int cost) {
+  if (Gold < cost) return false;
+  Gold -= cost;
+  GameData::Instance().progressData.AddTempData(TaskConditionType::GoldSpend, cost);
+  CoinChangeEvent.Send();
+  return true;
+}
+
+void BattleRunData::AddGold(int amount) {
+  Gold += amount;
+  CoinChangeEvent.Send();
+}
+
+void BattleRunData::CheckPriceColor(Label& text, int cost, Color enough, Color tooMuch) const {
+  text.SetText(cost == 0 ? Localization::GetString("UIBuilderTrigger:Free") : std::to_string(cost));
+  text.color = cost == 0 || Gold >= cost ? enough : tooMuch;
+}
+
+// ---- Cards and skills
+
+void BattleRunData::UpdateCardChooseRate(const std::vector<const Config::CardDataBase*>& hand) {
+  const bool hasAction = std::ranges::any_of(hand, [](auto* card) { return card->CardType == CardType::WeaponAction; });
+  WeaponActionRate = hasAction ? 0 : WeaponActionRate + 0.15f;
+  SkillCardShowCount++;
+}
+
+void BattleRunData::RemoveGlobalSkill(const IGlobalSkill& skill) {
+  auto found = std::ranges::find(globalSkills, &skill, &GlobalSkill::skill);
+  if (found != globalSkills.end()) globalSkills.erase(found);
+}
+
+void BattleRunData::GiveGlobalAffixes(GameLogicEntity& entity) const {
+  for (size_t i = 0; i < globalSkills.size(); i++) {  // an affix may bring another skill
+    const auto [life, skill] = globalSkills[i];
+    if (!life || !skill->GetEntityQuery().Matches(entity.logicTag)) continue;
+    for (const std::string& affix : skill->GetRelateAffixResNames())
+      entity.OnAddAffixByEntityQuery(skill->GetEntityQuery(), affix, life->InstanceId(), skill->GetCustomValueList());
+  }
+}
+
+// ---- Hero
+
+void BattleRunData::InitHeroLevel() {
+  const Config::HeroBattleExp* next = Tables::TbHeroBattleExp.GetOrDefault(CurrentHeroLevel + 1);
+  NeedExp = next ? static_cast<float>(next->Exp) : NoMoreLevels;
+}
+
+void BattleRunData::AddHeroExp(float amount) {
+  const int level = CurrentHeroLevel;
+  HeroExp += amount;
+  HeroLevelUpCheck();
+  if (CurrentHeroLevel > level) {
+    Audio::PlayInterface("sfx_player_level");
+    PlayerLevelUpEvent.Send();
+  }
+  GetExpEvent.Send();
+}
+
+void BattleRunData::HeroLevelUpCheck() {
+  while (HeroExp >= NeedExp && !AlmostEqual(NeedExp, NoMoreLevels)) {
+    CurrentHeroLevel++;
+    HeroExp -= NeedExp;
+    UpgradeLevel++;
+    InitHeroLevel();
+  }
+}
+
+void BattleRunData::LoseExpByDead() {
+  HeroExp = 0;
+  GetExpEvent.Send();
+}
+
+// Evening games are played without talents. A talent that the tables have lost gives nothing.
+const OrderedMap<int, std::string>& BattleRunData::GetAllTalentAffix() {
+  if (allTalentAffix) return *allTalentAffix;
+  allTalentAffix.emplace();
+  if (IsActivity()) return *allTalentAffix;
+  for (int id : GameData::Instance().talentData.boughtTalentList) {
+    const Config::TalentBaseInfo* talent = Tables::TbTalentBaseInfo.GetOrDefault(id);
+    if (talent && talent->TalentType == TalentType::Attribute)
+      (*allTalentAffix)[id] = talent->AffixResName.value_or("");
+  }
+  return *allTalentAffix;
+}

@@ -1,0 +1,174 @@
+#pragma once
+// What one battle has come to: wave, gold, the levels of camp and hero, what relics and skills have changed about
+// prices and cards, and the loot. It is made when somebody first asks for it and dropped when battle or hub is left, so
+// that every battle begins with the numbers below. Sweeps of stages that were won before use its drop plan on the
+// island.
+#include <any>
+#include <optional>
+
+#include "game/battle/entity/EntityLogicTag.h"
+#include "game/battle/entity/GameLogicEntity.h"
+#include "game/common/Singleton.h"
+#include "game/common/StageInfo.h"
+#include "game/common/WeightedList.h"
+#include "game/config/Affix.h"
+#include "game/config/Wave.h"
+
+class Label;
+namespace Config {
+struct CardDataBase;
+}
+
+// A skill that aims its affixes at everybody who fits a query, also at those who are shown later.
+class IGlobalSkill {
+ public:
+  virtual const EntityQuery& GetEntityQuery() const = 0;
+  virtual std::vector<std::string> GetRelateAffixResNames() const = 0;
+  virtual std::vector<float> GetCustomValueList() const = 0;
+
+ protected:
+  ~IGlobalSkill() = default;
+};
+
+struct ResCountBean {
+  ::ResType ResType = ::ResType::None;
+  int ResNumber = 0;
+  bool operator==(const ResCountBean&) const = default;
+};
+
+class BattleRunData : public Singleton<BattleRunData> {
+ public:
+  static void ClearData() {
+    if (IsValid()) Instance().Release();
+  }
+
+  // ---- Stage and waves, filled by the mode
+  ::StageInfo StageInfo;
+  const Config::WaveInfo* WaveInfo = nullptr;
+  const Config::WaveDetailData* WaveDetailData = nullptr;
+  int CurrentWave = 1;  // counted from 1; one more than there are after the last
+  int TotalWave = 1;
+  void SetWaveInfo(const Config::WaveInfo* info, const Config::WaveDetailData* details);
+  const Config::WaveBean* GetWaveBean(int wave) const;  // null when there is no such wave
+  bool IsActivity() const;
+
+  bool IsBattleFinish = false, IsGameWin = false;
+  bool IsGuideStageFinish = false;  // the last wave of the first battle is over, and its helper says good-bye
+
+  // ---- Enemies: what is added to 1 times their health and attack
+  float HpTimes = 0, DmgRatioTimes = 0;  // of the stage
+  float CalcHpRatio() const;
+  float CalcDmgRatio() const;
+
+  // ---- Camp
+  int MaxCampLevel = 0;
+  int CurrentCampLevel = 0;  // 0 until it is built
+  void AddCampLevel();
+  void SetCampLevel(int level);  // for a camp that stands from the beginning
+
+  // ---- Gold
+  int Gold = 0;
+  bool UseGold(int cost);
+  void AddGold(int amount);
+  void CheckPriceColor(Label& text, int cost, Color enough, Color tooMuch) const;
+  float BuildingUpgradeCostDiscount = 1;
+  bool IsFreeUpgradeBuilding = false;  // all but the camp
+
+  // ---- Hands of cards
+  int BuildingUpgradeChooseCount = 3;
+  int LevelUpCardCount = 3;
+  int LevelUpOnceChooseCount = 1;  // cards taken at each level of the hero
+  int TheLevelUpChooseCount = 0;   // taken so far at this one
+  int UpgradeLevel = 0;            // levels whose card is still to be chosen
+  float WeaponActionRate = 0;      // chance that the next hand holds a weapon action
+  int SkillCardShowCount = 0;
+  void UpdateCardChooseRate(const std::vector<const Config::CardDataBase*>& hand);
+  std::vector<int> choosedContractCardList;  // contracts taken, in their order
+
+  static constexpr int NormalRefreshPrice = 2;
+  float RefreshPriceDiscount = 1;
+  int RealRefreshPrice() const { return CeilToInt(RefreshPriceDiscount * NormalRefreshPrice); }
+  int OnceFreeRefreshCount = 0;  // for each window anew
+  int TotalSkillFreeRefreshCount = 0, TotalBuildingFreeRefreshCount = 0;
+
+  // ---- What skills leave for others
+  float StageTrapCoolDownReduce = 0;  // the share of its waiting time that a stage trap saves
+  float StageTrapAtkTimes = 0;
+  OrderedMap<std::string, std::any> AffixEffectData;  // each skill has keys of its own
+  struct {
+    float radiusRatio = 0;
+    int targetCount = 0;
+  } CommandData;
+  std::vector<const Config::AffixBean*> UnmannedAffixBeanList;  // of buildings while the hero is away
+
+  template <class T>
+  void AddGlobalSkill(T& skill) {
+    globalSkills.push_back({&skill, &skill});
+  }
+  void RemoveGlobalSkill(const IGlobalSkill& skill);  // once, when it was added several times
+  void GiveGlobalAffixes(GameLogicEntity& entity) const;
+
+  // ---- Hero
+  int CurrentHeroLevel = 1;
+  float HeroExp = 0;
+  float NeedExp = 0;  // for the next level; NoMoreLevels at the last one
+  static constexpr float NoMoreLevels = -1;
+  void InitHeroLevel();
+  void AddHeroExp(float amount);
+  float ExpRatio() const { return NeedExp > 0 ? HeroExp / NeedExp : 1; }
+  void LoseExpByDead();
+  int HeroDeadCount = 0;
+  std::vector<std::string> StageAffix;                      // affixes that the stage gives him
+  const OrderedMap<int, std::string>& GetAllTalentAffix();  // by talent
+
+  // ---- Drop plan: so many finds for the whole stage (or wave), spread over its enemies. Set these, then one of the
+  // two Init operations.
+  std::vector<int> ItemDropRankList;
+  float DropNumberTimes = 0;  // raises amounts of resources
+  int targetDrops = 0;        // pieces of equipment from normal enemies
+  int expResDropCount = 0;    // normal enemies with resources
+  int extraExpResDropCount = 0;
+  int bossDropCount = 0, bossDropResCount = 0;
+  OrderedMap<int, int> bossDropRule;  // weights of how many pieces are of the rare tiers
+  std::vector<std::string> normalDropPool, upDropPool;
+  float upDropRate = 0;  // chance that a boss's piece comes from upDropPool
+  void InitStageDropRate();
+  void InitWaveDropRate();
+  float equipDropRateTimesAdpter = 0, resDropRateTimesAdpter = 0, extraResDropRateTimesAdpter = 0;
+
+  void HandleBossDeath(const std::string& enemyName, Vec3 position);
+  void HandleNormalEnemyDeath(const std::string& enemyName, Vec3 position);
+  int CalcNormalDropEquipId(const std::string& enemyName);  // item id; 0 for none
+  float CalculateAdjustedProbability(float baseProbability) const;
+  std::vector<ResCountBean> CalcDropResItemId(const std::string& enemyName);
+  std::vector<int> CalcBossDropEquipIds();
+
+  int TotalEnemies = 0, totalNormalEnemies = 0;
+  int enemiesNormalKilled = 0, enemiesBossKilled = 0, enemiesTotalKilled = 0;
+  int TotalWaveEnemies = 0, WaveEnemiesKilled = 0;
+  float normalProgress = 0, totalProgress = 0, WaveKillProgress = 0;  // 0 to 1
+  int EquipDropCount = 0, ResDropCount = 0;                           // of normal enemies so far
+  int remainingNormalEnemies() const { return totalNormalEnemies - enemiesNormalKilled; }
+  void ResetDropStats();      // before a sweep
+  void ResetWaveDropStats();  // before a wave with a plan of its own
+
+  // ---- Loot that was picked up
+  std::vector<int> LootItemIdList;   // one entry for each piece
+  OrderedMap<int, int> LootResDict;  // amount by item id
+  void AddLootItemId(int itemId);
+  void AddLootResId(int itemId, int amount);
+
+ private:
+  struct GlobalSkill {
+    Ref<Component> life;
+    const IGlobalSkill* skill;
+  };
+  void HeroLevelUpCheck();
+  struct Plan;
+  void CalculateDrop(const Plan& plan);
+  void CountKill(bool isBoss);
+
+  std::vector<GlobalSkill> globalSkills;
+  std::optional<OrderedMap<int, std::string>> allTalentAffix;
+  WeightedList<int> bossDropRuleWeightedList;
+};

@@ -1,0 +1,75 @@
+#include "game/battle/stage/GuideHelper.h"
+
+#include <algorithm>
+
+#include "base/Time.h"
+#include "engine/World.h"
+#include "game/battle/actors/TestPlayer.h"
+#include "game/battle/stage/BattleControl.h"
+#include "game/battle/stage/BattleEntityPlaceHolder.h"
+#include "game/config/Card.h"
+
+static TestPlayer* Hero() {
+  return BattleControl::Instance ? dynamic_cast<TestPlayer*>(BattleControl::Instance->Hero()) : nullptr;
+}
+
+void GuideHelper::Initialize() { HasTriggered = IsActive = false; }
+
+void GuideHelper::ApplyGuideConfig(int id) {
+  TestPlayer* hero = Hero();
+  if (!hero) return;
+  const Config::StageGuideConfig* helper = Tables::TbStageGuideConfig.GetOrDefault(id);
+  if (!helper) return Log::Error("StageGuideConfig not found: {}", id);
+  SelectedNpcId = id;
+  IsActive = true;
+  if (helper->SkinNo) SetTemporarySkin(*hero, helper->SkinNo);
+  hero->ApplyGuideLoadout(helper->WeaponId, helper->RingId, helper->NecklaceId, helper->PetId);
+  BuildGuideTowers();
+}
+
+static BattleEntityPlaceHolder* NearestSlot(Vec3 place) {
+  const auto slots = World::FindAll<BattleEntityPlaceHolder>();
+  auto nearest = std::ranges::min_element(
+      slots, {}, [&](auto* slot) { return (slot->GetNode().WorldPosition() - place).SquaredLength(); });
+  return nearest == slots.end() ? nullptr : *nearest;
+}
+
+// "" when nothing is to be built.
+static std::string BuildingOf(const Config::PreBuildingBean& plan, const BattleEntityPlaceHolder& slot) {
+  if (!plan.Cards.empty()) {
+    const auto* card = Tables::TbCardDataDetailBuilding.GetOrDefault(plan.Cards.front());
+    return card ? card->BuildingName : "";
+  }
+  const Config::BuildingBaseInfo* row = slot.GetBuildingBaseInfo();
+  const auto level = static_cast<size_t>(std::max(0, plan.TargetLevel));
+  return row && level >= 1 && level <= row->BuildBean.size() ? row->BuildBean[level - 1].BuildingName : "";
+}
+
+void GuideHelper::BuildGuideTowers() {
+  const BattleControl& battle = *BattleControl::Instance;
+  if (!battle.StagePreGeneration) return;
+  for (const Config::PreBuildingBean& plan : battle.StagePreGeneration->PreData) {
+    const BuildHolder* place =
+        plan.PlaceHolderName.ends_with("_Guide") ? battle.levelDesign->GetHolder(plan.PlaceHolderName) : nullptr;
+    BattleEntityPlaceHolder* slot = place ? NearestSlot(place->GetNode().WorldPosition()) : nullptr;
+    const std::string building = slot ? BuildingOf(plan, *slot) : "";
+    if (!building.empty()) slot->CreateBuildingByName(building, 0.1f, 1);
+  }
+}
+
+static Task<> WinLater(BattleControl& battle) {
+  co_await Delay(2.5);
+  GuideHelper::IsActive = false;
+  battle.BattleWin();
+}
+
+void GuideHelper::OnGuideFinishConfirmed() {
+  Time.paused = false;
+  BattleControl* battle = BattleControl::Instance.Get();
+  if (!battle) return;
+  if (TestPlayer* hero = Hero()) {
+    hero->ClearGuideLoadout();
+    SetTemporarySkin(*hero, 0);
+  }
+  WinLater(*battle);
+}

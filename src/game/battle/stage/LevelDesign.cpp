@@ -1,0 +1,33 @@
+#include "game/battle/stage/LevelDesign.h"
+
+#include "engine/Node.h"
+#include "game/battle/stage/BattleEntityPlaceHolder.h"
+#include "game/common/GameConstant.h"
+
+REGISTER(Component, BuildHolder);
+REGISTER(Component, LevelDesign);
+
+void BuildHolder::Started() {
+  if (parentHolder) GetNode().SetParent(parentHolder.Get());
+}
+
+// Now, since some of them are about to move to another place.
+void LevelDesign::Created() {
+  for (BuildHolder* holder : GetNode().GetAllInChildren<BuildHolder>()) holders.emplace_back(holder);
+}
+
+static bool IsInUse(const Ref<BuildHolder>& holder) { return holder && holder->GetNode().IsActiveInTree(); }
+
+BuildHolder* LevelDesign::GetHolder(std::string_view name) const {
+  for (const Ref<BuildHolder>& holder : holders)
+    if (IsInUse(holder) && holder->GetNode().name == name) return holder.Get();
+  return nullptr;
+}
+
+void LevelDesign::CreatePlaceHolder() const {
+  for (const Ref<BuildHolder>& holder : holders)
+    if (IsInUse(holder))
+      GameEntityLoader::Instance().Loader().ShowEntity<BattleEntityPlaceHolder>(
+          "BattleEntityPlaceHolder", GameConstant::EntityGroup::Default, nullptr,
+          BattleEntityPlaceHolderShowInfo::Create(*holder));
+}

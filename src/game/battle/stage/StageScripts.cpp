@@ -1,0 +1,66 @@
+// What stage scenes do by themselves: places that carry the hero back, movements between waves, the view of a wave.
+#include "engine/World.h"
+#include "engine/animation/Animator.h"
+#include "engine/visual/VirtualCamera.h"
+#include "game/battle/actors/TestPlayer.h"
+#include "game/battle/stage/BattleControl.h"
+#include "game/common/GameEvents.h"
+#include "game/common/GameUtil.h"
+
+namespace {
+// Water, holes: whoever steps in is carried to a safe place.
+class DeadZoneTrigger : public Component {
+ public:
+  std::string triggerParticle = "fx_trail_slimejump";
+  Ref<Node> jumpToTrans;  // none: the camp
+  bool isJump = true;
+  float speed = 12;  // metres a second
+  bool enableEmoji = true;
+  RECORD(DeadZoneTrigger, triggerParticle, jumpToTrans, isJump, speed, enableEmoji)
+
+  void TriggerEntered(Collider& other) override {
+    if (!BattleControl::IsHero(other) || !Util::GameUtil::CanClick("DeadZoneTrigger", 0.1f)) return;
+    const BattleControl& battle = *BattleControl::Instance;
+    const Vec3 to = jumpToTrans ? jumpToTrans->WorldPosition() : battle.CampBasePos;
+    if (auto* hero = dynamic_cast<TestPlayer*>(battle.playerHero.Get()))
+      hero->ForceMove(to, {triggerParticle, isJump, enableEmoji, speed});
+  }
+};
+REGISTER(Component, DeadZoneTrigger);
+
+// Plays what the next wave asks of the scene (a gate opens, a bridge falls) as its start button appears.
+class StageWaveAniControl : public Component {
+ public:
+  void Started() override {
+    ::BattleWaveEnd.Add<&StageWaveAniControl::OnWaveEnd>(this);
+    CheckWaveAni();
+  }
+
+ private:
+  void OnWaveEnd() { CheckWaveAni(); }
+  Task<> CheckWaveAni() {
+    co_await Delay(3);
+    if (!BattleControl::Instance || BattleControl::Instance->IsBattleFinish()) co_return;
+    const BattleRunData& run = BattleRunData::Instance();
+    const Config::WaveBean* wave = run.GetWaveBean(run.CurrentWave);
+    if (wave && !wave->WaveAnimation.empty()) Animator::PlayOn(&GetNode(), wave->WaveAnimation);
+  }
+};
+REGISTER(Component, StageWaveAniControl);
+
+// Takes over the view from the hero's camera while a wave runs, and keeps it after the last one.
+class BattleCamera : public Component {
+ public:
+  void Started() override {
+    SetPriority(0);
+    ::BattleWaveStart.Add(this, [this] { SetPriority(20); });
+    ::BattleWaveEnd.Add(this, [this] { SetPriority(0); });
+  }
+
+ private:
+  void SetPriority(int priority) {
+    if (auto* camera = GetNode().Get<VirtualCamera>()) camera->priority = priority;
+  }
+};
+REGISTER(Component, BattleCamera);
+}  // namespace

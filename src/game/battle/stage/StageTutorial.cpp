@@ -1,0 +1,91 @@
+// Leads a new player through his first buildings: the camp, a digger and a tower, the first wave, a card for the tower.
+// Hints stand in the scene, an arrow points the way. The first wave waits until everything stands.
+#include "engine/World.h"
+#include "framework/Windows.h"
+#include "game/battle/stage/BattleControl.h"
+#include "game/battle/stage/BattleEntityPlaceHolder.h"
+#include "game/common/GameEvents.h"
+#include "game/player/GameData.h"
+
+namespace {
+class StageTutorial : public Component {
+ public:
+  Ref<Node> hint1, hint2, hint3;  // build the camp; a digger and a tower; upgrade the tower
+  Ref<BuildHolder> campHolder, towerHolder, minerHolder;
+  RECORD(StageTutorial, hint1, hint2, hint3, campHolder, towerHolder, minerHolder)
+
+  void Started() override {
+    if (!hint1 || !hint2 || !hint3 || !campHolder || !towerHolder || !minerHolder) return;
+    isTutorial = !GameData::Instance().stageData.IsFinishGuideStage();
+    ShowHint(isTutorial ? &hint1 : nullptr);
+    if (!isTutorial) return;
+    BattleBuildingBuild.Add<&StageTutorial::OnBuild>(this);
+    PropertyChangeByPlaceHolder.Add<&StageTutorial::OnCard>(this);
+    ::BattleWaveEnd.Add(this, [this] { CheckNext(); });
+    CheckNext();
+  }
+
+ private:
+  void OnBuild(BattleEntityPlaceHolder* const& slot) {
+    const OrderedMap<PlaceHolderType, bool StageTutorial::*> steps{
+        {PlaceHolderType::Tower, &StageTutorial::isTowerFinish},
+        {PlaceHolderType::MineSite, &StageTutorial::isMinerFinish},
+        {PlaceHolderType::BaseCamp, &StageTutorial::isCampFinish}};
+    const auto* step = steps.Find(slot->placeHolderType);
+    if (!step || !isTutorial) return;
+    this->** step = true;
+    CheckNext();
+  }
+
+  void OnCard(BattleEntityPlaceHolder* const& slot) {
+    if (slot->placeHolderType != PlaceHolderType::Tower) return;
+    isTowerFinish = true;
+    if (slot->TheLevelChooseCardCount > 0) isTowerUpdateFinish = true;
+    CheckNext();
+  }
+
+  Task<> CheckNext() {
+    co_await NextFrame();
+    if (!BattleControl::Instance) co_await Until([] { return static_cast<bool>(BattleControl::Instance); });
+    BattleControl::Instance->IsTutorial = isTutorial;
+    if (!isTutorial) co_return;
+    if (!isCampFinish) {
+      Lead(&hint1, campHolder, true);
+    } else if (isFirstStepFinish && isTowerUpdateFinish) {
+      Lead(nullptr, towerHolder, false);
+      isTutorial = BattleControl::Instance->IsTutorial = false;
+      co_await OfferWave();
+    } else if (isFirstStepFinish) {
+      Lead(&hint3, towerHolder, true);
+    } else if (isMinerFinish && isTowerFinish) {
+      Lead(nullptr, towerHolder, false);
+      isFirstStepFinish = true;
+      co_await OfferWave();
+    } else {
+      Lead(&hint2, isMinerFinish ? towerHolder : minerHolder, true);
+    }
+  }
+
+  void Lead(const Ref<Node>* hint, const Ref<BuildHolder>& to, bool isArrowShown) {
+    ShowHint(hint);
+    OnPlayerArrowTipChange.Send(to->GetNode().WorldPosition() + Vec3{0, 1, 0}, isArrowShown);
+  }
+
+  void ShowHint(const Ref<Node>* shown) {
+    for (const Ref<Node>* hint : {&hint1, &hint2, &hint3}) (*hint)->SetActive(hint == shown);
+  }
+
+  // The button calls for attention, though there may be gold left to build with.
+  static Task<> OfferWave() {
+    co_await Windows::OpenAndWait(Windows::Named("UIBattleLevelStart"));
+    co_await NextFrame();
+    OnPlaceHolderCanBuildChange.Send(false);
+  }
+
+  bool isTutorial = false;
+  bool isCampFinish = false, isMinerFinish = false, isTowerFinish = false;
+  bool isTowerUpdateFinish = false;  // a card was chosen for it
+  bool isFirstStepFinish = false;    // all three stand, and the first wave was offered
+};
+REGISTER(Component, StageTutorial);
+}  // namespace

@@ -1,0 +1,199 @@
+#include "game/battle/weapons/BattleEntityWeaponBase.h"
+
+#include "base/Time.h"
+#include "engine/Node.h"
+#include "game/battle/effects/EntityParticle.h"
+#include "game/common/Draws.h"
+#include "game/common/EnumMap.h"
+#include "game/common/GameEvents.h"
+#include "game/player/GameData.h"
+
+// ---- What actors ask of their weapons
+
+namespace {
+const bool areGiven[] = {CreateWeapon.Give([](const std::string& name, EntityTargetable& owner) {
+                           BattleEntityWeaponBase::CreateWeapon(name, owner);
+                         }),
+                         CancelWeaponAttack.Give([](BattleEntityWeaponBase& weapon) { weapon.CancelAttack(); }),
+                         AddWeaponAction.Give([](BattleEntityWeaponBase& weapon, const std::string& affix) {
+                           weapon.AddWeaponAction(affix);
+                         }),
+                         WeaponChargeRatio.Give([](BattleEntityWeaponBase& weapon) { return weapon.ChargeRatio(); })};
+
+// The weapon that its owner fights with.
+void Arm(const std::string& name, int itemId, EntityTargetable& owner) {
+  const Config::WeaponBaseInfo& row = Tables::TbWeaponBaseInfo.Get(name);
+  ShowEquipment<BattleEntityWeaponBase>(row.CustomWeaponPrefab.value_or(name), &owner, itemId, name,
+                                        [](BattleEntityWeaponBase& weapon) { weapon.actor->AttachedWeapon = &weapon; });
+}
+}  // namespace
+
+void BattleEntityWeaponBase::CreateWeapon(const std::string& weaponName, EntityTargetable& owner) {
+  Arm(weaponName, -1, owner);
+}
+void BattleEntityWeaponBase::CreateWeaponById(int weaponId, EntityTargetable& owner) {
+  const BaseEquipData* item = GameData::Instance().bagData.GetBaseEquipData(weaponId);
+  if (!item) return Log::Error("weaponName is null");
+  Arm(item->GetEquipBaseInfo().EquipName, weaponId, owner);
+}
+void BattleEntityWeaponBase::CreateWeaponByRefId(int refItemId, EntityTargetable& owner) {
+  const auto& name = Tables::TbItemBaseInfo.Get(refItemId).EquipName;
+  if (!name) return Log::Error("CreateWeaponByRefId: weaponName empty for ref {}", refItemId);
+  Arm(*name, -1, owner);
+}
+
+// ---- Being shown
+
+void BattleEntityWeaponBase::InitLogicTag() { logicTag.AddMainTag(MainEntityTypeTag::Weapon); }
+
+void BattleEntityWeaponBase::OnInit(Recyclable* userData) {
+  BattleEntityEquipBase::OnInit(userData);
+  for (IWeaponAdapter* adapter : GetNode().GetAllInChildren<IWeaponAdapter>(false)) {
+    WeaponAdapters.push_back(adapter);
+    adapter->AttackEnd();
+  }
+}
+
+void BattleEntityWeaponBase::OnShow(Recyclable* userData) {
+  BattleEntityEquipBase::OnShow(userData);
+  weaponBaseInfo = &Tables::TbWeaponBaseInfo.Get(equipName);
+  typeInfo = Tables::TbWeaponBaseTypeInfo.GetOrDefault(weaponBaseInfo->WeaponSubType);
+  nextFireTime = 0;
+  specialActionCount = 0;
+}
+
+void BattleEntityWeaponBase::OnAttachTo(EntityLogic& parent, Node& at, Referable* userData) {
+  BattleEntityEquipBase::OnAttachTo(parent, at, userData);
+  if (!actor) return;
+  NextWeaponAction();
+  CalculateActionInfo();
+  actor->SetAttackRadius(finalAttackRadius);
+  actor->OnPropertyChanged.Add(this, [this](AttributeType type) {
+    if (type != AttributeType::atkRadius || !actor) return;
+    finalAttackRadius = Attribute(AttributeType::atkRadius);
+    actor->SetAttackRadius(finalAttackRadius);
+  });
+}
+
+void BattleEntityWeaponBase::OnHide(bool isShutdown) {
+  OnBulletDisable.Clear();
+  CancelAttack();
+  ChargeFinish();
+  WeaponDamageType = DamageType::None;
+  BattleEntityEquipBase::OnHide(isShutdown);
+}
+
+void BattleEntityWeaponBase::OnUpdate(float, float) {
+  if (!IBattleControl::Current || Time.paused || !actor || actor->IsDead) return;
+  CheckAttack();
+  if (isCharging && (IsAttacking || ChargeRatio() >= 1)) ChargeFinish();
+}
+
+// ---- What it adds to its owner
+
+std::vector<std::string> BattleEntityWeaponBase::AffixNames() const {
+  std::vector<std::string> names = BattleEntityEquipBase::AffixNames();
+  if (typeInfo) names.insert(names.end(), typeInfo->FixedAffix.begin(), typeInfo->FixedAffix.end());
+  return names;
+}
+
+Task<> BattleEntityWeaponBase::AddEquipAttribute() {
+  const BaseEquipData* item = GetItem();
+  AddToOwner(AttributeType::atk, static_cast<float>(item ? item->GetMainPropertyValue() : weaponBaseInfo->Atk));
+  co_await BattleEntityEquipBase::AddEquipAttribute();
+}
+
+void BattleEntityWeaponBase::SetBase(AttributeType type, float value) {
+  actor->stateInfo->AttributeHolder->AddAttribute(type, AlgorithmType::initial, value, AssetName());
+}
+void BattleEntityWeaponBase::SetElementRates(const std::vector<Config::ElementBean>& elements) {
+  for (ElementType element :
+       {ElementType::Thunder, ElementType::Fire, ElementType::Water, ElementType::Wind, ElementType::Knife}) {
+    float rate = 0;
+    for (const Config::ElementBean& bean : elements)
+      if (bean.ElementType == element) rate = bean.Ratio;
+    SetBase(Util::EnumMap::GetElementRateAttributeTypeByElementType(element), rate);
+  }
+}
+int BattleEntityWeaponBase::AttributeInt(AttributeType type) const {
+  return actor->stateInfo ? actor->stateInfo->AttributeHolder->GetAttValue(type) : 0;
+}
+
+// ---- Attacks
+
+bool BattleEntityWeaponBase::IsBattleOn() const {
+  return IBattleControl::Current && IBattleControl::Current->BattleStatusType == BattleStatusType::InBattle;
+}
+
+void BattleEntityWeaponBase::BeginAttack() {
+  Attack(actor->currentTarget);
+  nextFireTime = Time.game + realCoolDownTime;
+}
+void BattleEntityWeaponBase::AttackBySkill() {
+  if (actor) Attack(actor->currentTarget);
+}
+
+void BattleEntityWeaponBase::AttackStart() {
+  ChargeFinish();
+  NextWeaponAction();
+  CalculateActionInfo();
+  IsAttacking = true;
+  for (const Ref<IWeaponAdapter>& adapter : WeaponAdapters)
+    if (adapter) adapter->AttackStart();
+  OnWeaponStartAttack.Send(this);
+  if (actor && actor->AttachedWeapon == this && actor->stateInfo) actor->stateInfo->Combat();
+}
+
+void BattleEntityWeaponBase::AttackEnd() {
+  IsAttacking = false;
+  for (const Ref<IWeaponAdapter>& adapter : WeaponAdapters)
+    if (adapter) adapter->AttackEnd();
+  if (actor && actor->AttachedWeapon == this && actor->stateInfo) actor->stateInfo->Combat();
+  StartCharge();
+}
+
+void BattleEntityWeaponBase::CancelAttack() {
+  attackCancel.Cancel();
+  if (IsAttacking) AttackEnd();
+}
+
+void BattleEntityWeaponBase::AddSpecialActionCount(int limit, float dmgRatioAdd) {
+  if (specialActionCount >= limit) return;
+  specialActionCount++;
+  specialActionDmgRatio = dmgRatioAdd;
+}
+
+// ---- The glow between two attacks, of weapons that have one
+
+float BattleEntityWeaponBase::ChargeRatio() const {
+  if (IsAttacking) return 0;
+  if (finalCoolDown <= 0) return 1;
+  return Clamp01((finalCoolDown - static_cast<float>(nextFireTime - Time.game)) / finalCoolDown);
+}
+
+void BattleEntityWeaponBase::StartCharge() {
+  bool hasGlow = typeInfo && !typeInfo->ChargeFx.empty() && !typeInfo->ChargeReadyFx.empty();
+  if (!hasGlow || isCharging || !actor || !actor->Available()) return;
+  isCharging = true;
+  chargingEntityId = EntityParticleLoop::CreateParticleAndAttach(typeInfo->ChargeFx, {}, 1, *actor);
+}
+
+void BattleEntityWeaponBase::ChargeFinish() {
+  if (!std::exchange(isCharging, false)) return;
+  EntityParticleLoop::HideParticle(std::exchange(chargingEntityId, 0));
+  if (actor && actor->Available() && !actor->IsDead)
+    EntityParticleOnce::CreateParticle(typeInfo->ChargeReadyFx, GetNode().WorldPosition(), {}, 1, actor.Get());
+}
+
+// ---- Hits
+
+int BattleEntityWeaponBase::CalculateDmg() const {
+  if (!actor) return 0;
+  return RoundHalfEven(static_cast<float>(AttributeInt(AttributeType::atk)) * Attribute(AttributeType::dmgRatio));
+}
+int BattleEntityWeaponBase::CalculateCritDmg() const {
+  if (!actor) return 0;
+  return RoundHalfEven((1 + Attribute(AttributeType::critDmgRatio)) * static_cast<float>(CalculateDmg()));
+}
+float BattleEntityWeaponBase::CalculateCriticRate() const { return actor ? Attribute(AttributeType::critRate) : 0; }
+bool BattleEntityWeaponBase::CheckCritic() const { return Util::Random::RandomRoll(CalculateCriticRate()); }

@@ -1,0 +1,117 @@
+#pragma once
+// Every weapon is an entity of its own in somebody's hand: the hero's, those of enemies and towers, and those that
+// skills, contracts and stage traps own beside them. This base knows when an attack may begin and end, what a hit does,
+// and what the weapon adds to its owner. What an attack is, the kinds say.
+//
+// The numbers of an action are written into the owner's attributes as base values, and read back: so affixes and skills
+// that change those attributes shape every attack.
+#include "game/battle/equipment/BattleEntityEquipBase.h"
+#include "game/common/WeightedList.h"
+#include "game/config/Weapon.h"
+
+// Components on the weapon's model that hear of its attacks.
+class IWeaponAdapter : public Component {
+ public:
+  virtual void AttackStart() = 0;
+  virtual void AttackEnd() = 0;
+};
+
+class BattleEntityWeaponBase : public BattleEntityEquipBase {
+ public:
+  Ref<Node> weaponCamera;  // shown while a stage trap's weapon attacks
+  RECORD(BattleEntityWeaponBase, weaponCamera)
+
+  const Config::WeaponBaseInfo* weaponBaseInfo = nullptr;
+  DamageType WeaponDamageType = DamageType::None;  // of all its hits; contracts set it on theirs
+  bool IsAttacking = false;
+
+  // ---- Of the current action
+  float finalAttackRadius = 0;  // metres
+  float finalCoolDown = 0;      // seconds
+  float realCoolDownTime = 0;   // from one attack to the next: the attack itself and its cool-down
+  double nextFireTime = 0;      // game time
+  float finalDmgRatio = 1;      // with the bonus of a special action
+  float finalImpact = 0;
+
+  CallbackList<Vec3> OnBulletDisable{"OnBulletDisable"};  // where one of its bullets has ended
+  float ChargeRatio() const;                              // 0 to 1: how much of the cool-down is over
+
+  // ---- Attacks
+  virtual void AttackBySkill();  // at once, whatever its own conditions are
+  void CancelAttack();
+  virtual void AddWeaponAction(const std::string& /*actionAffix*/) {}  // unlocks actions; again makes them likelier
+
+  // Special actions, which skills grant: the next attacks are drawn without the first, plain one.
+  void AddSpecialActionCount(int limit, float dmgRatioAdd);
+  bool IsSpecialAction() const { return specialActionCount > 0; }
+
+  // ---- Hits
+  virtual int CalculateDmg() const;
+  int CalculateCritDmg() const;
+  float CalculateCriticRate() const;
+  virtual bool CheckCritic() const;
+
+  // They arrive later, in the hand of their owner.
+  static void CreateWeapon(const std::string& weaponName, EntityTargetable& owner);
+  static void CreateWeaponById(int weaponId, EntityTargetable& owner);  // of the bag
+  static void CreateWeaponByRefId(int refItemId, EntityTargetable& owner);
+  // Beside the weapon that the owner fights with. Without an owner it never fires.
+  template <class T>
+  static void CreateSkillWeapon(const std::string& name, EntityTargetable* owner, std::function<void(T&)> onShown) {
+    const Config::WeaponBaseInfo& row = Tables::TbWeaponBaseInfo.Get(name);
+    ShowEquipment<T>(row.CustomWeaponPrefab.value_or(name), owner, -1, row.WeaponName, std::move(onShown));
+  }
+
+  void OnInit(Recyclable* userData) override;
+  void OnShow(Recyclable* userData) override;
+  void OnHide(bool isShutdown) override;
+  void OnAttachTo(EntityLogic& parent, Node& at, Referable* userData) override;
+  void OnUpdate(float elapsed, float realElapsed) override;
+  void InitLogicTag() override;
+
+ protected:
+  virtual void CheckAttack() {}                                           // every frame
+  virtual Task<> Attack(Ref<EntityTargetable> /*target*/) { co_return; }  // ends with attackCancel
+  virtual void AttackStart();
+  virtual void AttackEnd();
+  virtual void NextWeaponAction() {}     // chooses what the coming attack will be
+  virtual void CalculateActionInfo() {}  // and works out its times and flights
+  virtual bool AngleCheck() { return true; }
+  bool IsBattleOn() const;
+  void BeginAttack();  // of its own accord
+
+  Task<> AddEquipAttribute() override;
+  std::vector<std::string> AffixNames() const override;
+
+  // An action from the list, and the damage that a special one adds.
+  template <class Action>
+  std::pair<const Action*, float> DrawAction(const WeightedList<const Action*>& actions) {
+    if (!IsSpecialAction()) return {actions.GetRandomItem(), 0.f};
+    specialActionCount--;
+    return {actions.GetRandomItemExcludeFirst(), specialActionDmgRatio};
+  }
+  void SetBase(AttributeType type, float value);  // of the owner
+  void SetElementRates(const std::vector<Config::ElementBean>& elements);
+  float Attribute(AttributeType type) const { return actor->GetAttribute(type); }
+  int AttributeInt(AttributeType type) const;
+
+  Cancellation attackCancel;
+
+ private:
+  void StartCharge();
+  void ChargeFinish();
+
+  std::vector<Ref<IWeaponAdapter>> WeaponAdapters;
+  const Config::WeaponBaseTypeInfo* typeInfo = nullptr;  // null when its kind has no row
+  int specialActionCount = 0;
+  float specialActionDmgRatio = 0;
+  bool isCharging = false;
+  int chargingEntityId = 0;
+};
+
+// The actions that are open from the start, or those that an affix unlocks.
+template <class Action>
+void UnlockActions(WeightedList<const Action*>& open, const std::vector<Action>& actions, const std::string* affix) {
+  for (const Action& action : actions)
+    if (affix ? action.ActionAffix == *affix : action.DefaultUnlock) open.Add({action.Weight, &action});
+}

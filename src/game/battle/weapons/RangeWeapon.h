@@ -1,0 +1,73 @@
+#pragma once
+// Fires bullets. An action tells which, how many, from which muzzles and how they fly. The weapon's root turns to the
+// owner's target, and an attack begins when it looks there.
+#include "engine/animation/Curve.h"
+#include "game/battle/bullets/BattleEntityBulletInfo.h"
+
+class BattleEntityRangeWeaponBase : public BattleEntityWeaponBase {
+ public:
+  // Set in the template
+  Ref<Node> weaponRootTrans;                              // what turns
+  Ref<Node> muzzleTrans;                                  // where bullets leave, along its z axis
+  Curve trackingStrengthCurve{{{0, 0, {}}, {1, 1, {}}}};  // of actions with tracking of their own
+  RECORD_OF(BattleEntityRangeWeaponBase, BattleEntityWeaponBase, weaponRootTrans, muzzleTrans, trackingStrengthCurve)
+
+  static constexpr int MaxBulletsPerAttack = 1000;
+  std::string customBullet;  // fired in place of the action's own, when a skill wants that
+  void AddWeaponAction(const std::string& actionAffix) override;
+
+  void OnShow(Recyclable* userData) override;
+  void OnHide(bool isShutdown) override;
+  void OnAttachTo(EntityLogic& parent, Node& at, Referable* userData) override;
+  void OnUpdate(float elapsed, float realElapsed) override;
+  void InitLogicTag() override;
+
+ protected:
+  void CheckAttack() override;
+  Task<> Attack(Ref<EntityTargetable> target) override;
+  void AttackEnd() override;
+  void NextWeaponAction() override;
+  void CalculateActionInfo() override;
+  bool AngleCheck() override;
+  virtual bool SetsAttackRadius() const { return true; }
+
+  // ---- Firing
+  virtual Task<> AttackAsync(Ref<EntityTargetable> target);
+  void CreateOneBullet(int index, int muzzleIndex, EntityTargetable* target);
+  // The muzzle of each shot, one after the other; -1: all at once. Begins anew with each volley.
+  class MuzzleOrder {
+   public:
+    MuzzleOrder(LoopType type, int count) : type(type), count(count) {}
+    int Next();
+
+   private:
+    LoopType type;
+    int count, muzzle = 0, step = 1;
+  };
+  bool CanFire() const;  // and tells why not
+  Vec3 CalculateMuzzleOffset(int muzzleIndex) const;
+  Quat SpreadOf(int index) const;
+
+  // ---- Aiming
+  void RotateToTarget(float elapseSeconds);
+  void Aim(const EntityTargetable* target);  // works out launchDir
+  // The way to bring a bullet there; none when there is no visible target.
+  std::optional<Vec3> CalculateLaunchAngle(const EntityTargetable* target) const;
+  float CalculateMinimumRequiredSpeed(float horizontalDistance, float verticalDistance) const;
+
+  const Config::RangeActionInfo* rangeWeaponInfo = nullptr;
+  WeightedList<const Config::RangeActionData*> weightedDataList;
+  const Config::RangeActionData* curActionData = nullptr;
+  int finalClipNumber = 0, finalMuzzleCount = 0, finalPierceNumber = 0, finalWeaponAtk = 0;
+  float finalFireDelay = 0, finalStartDelay = 0;  // seconds
+  float finalInitialSpeed = 0;                    // metres a second
+  float finalPierceDmgRatio = 0;
+  float realFireTime = 0;  // seconds of an attack
+  float gravity = 0;
+  bool enableTracking = false;
+  Vec3 launchDir, launchDirNormalized;  // the solution for the target, with its speed and without
+
+ private:
+  float CalculateRealFireTime() const;
+  int FireTogetherCount() const;
+};

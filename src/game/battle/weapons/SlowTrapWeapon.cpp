@@ -1,0 +1,55 @@
+// A belt that pushes whoever stands on it, a while on, a while off.
+#include "base/Time.h"
+#include "engine/Node.h"
+#include "game/battle/entity/EntityTargetable.h"
+
+namespace {
+class SlowTrapWeapon : public Component {
+ public:
+  float velocity = 2;                // metres a second, along the trap's z axis
+  float duration = 5, cooldown = 1;  // seconds on, and off
+  bool isForeverActive = false;
+  Ref<Node> belt;  // scrolls while the trap is on: its texture, or what lies on it
+  RECORD(SlowTrapWeapon, velocity, duration, cooldown, isForeverActive, belt)
+
+  void Enabled() override { SwitchOff(); }
+  void Update() override {
+    left -= static_cast<float>(Time.delta);
+    if (left > 0 && !(isForeverActive && !isOn)) return;
+    isOn ? SwitchOff() : SwitchOn();
+  }
+  void TriggerStayed(Collider& body) override {
+    EntityTargetable* actor = isOn ? EntityTargetable::Of(body.Id()) : nullptr;
+    if (actor) actor->MoveBy(push * Time.FixedStep);
+  }
+  void AnimationEvent(std::string_view name, std::string_view text) override {
+    if (name == "SetSpeed") SetSpeed(ReadText<int>(std::string(text)));
+  }
+
+ private:
+  void SwitchOn() {
+    isOn = true;
+    left = duration;
+    push = GetNode().Forward() * velocity;
+    ShowBelt();
+  }
+  void SwitchOff() {
+    isOn = false;
+    left = cooldown;
+    ShowBelt();
+  }
+  void SetSpeed(int speed) {
+    velocity = static_cast<float>(speed);
+    push = GetNode().Forward() * velocity;
+    if (isOn) ShowBelt();
+  }
+  void ShowBelt() const {
+    if (belt) belt->SetActive(isOn);
+  }
+
+  bool isOn = false;
+  float left = 0;  // seconds until it switches over
+  Vec3 push;       // metres a second
+};
+REGISTER(Component, SlowTrapWeapon);
+}  // namespace

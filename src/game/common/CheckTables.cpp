@@ -1,0 +1,326 @@
+#include "game/common/CheckTables.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <functional>
+#include <set>
+
+#include "base/ContentLines.h"
+#include "base/File.h"
+#include "base/Json.h"
+#include "engine/Content.h"
+#include "framework/Localization.h"
+#include "game/common/StageInfo.h"
+#include "game/config/Activity.h"
+#include "game/config/Actor.h"
+#include "game/config/Affix.h"
+#include "game/config/Card.h"
+#include "game/config/Endless.h"
+#include "game/config/Equip.h"
+#include "game/config/Gacha.h"
+#include "game/config/GlobalConfig.h"
+#include "game/config/Growth.h"
+#include "game/config/Pass.h"
+#include "game/config/ServerConfig.h"
+#include "game/config/Shop.h"
+#include "game/config/Stage.h"
+#include "game/config/Task.h"
+#include "game/config/Weapon.h"
+#include "ui/Graphics.h"
+
+namespace {
+// ---- Names: what the text of a field stands for. A field name means the same in all tables, or the table stands
+// before it.
+struct Meaning {
+  const char* what;
+  std::string_view fields;  // with a blank before and after each
+  bool (*exists)(const std::string& name);
+};
+bool IsText(const std::string& key) { return key == "#" || Localization::Find(key); }
+bool IsTree(const std::string& name) {
+  static const std::vector<std::string> names = Content::TreeNames();
+  return name == "WeaponAction" || std::ranges::count(names, name);  // the exception is a mark, not an object
+}
+bool IsSound(const std::string& name) { return File::Exists(Content::Folder() + "/sounds/" + name + ".ogg"); }
+
+const Meaning Meanings[] = {
+    {"text",
+     " ItemShowName ItemShowType ItemShowTypeDetail ItemShowDesc ItemShowAccess SuitName SuitAccess SuitAffixName "
+     "PetName"
+     " ActorShowName ActorShowDesc CardName CardDesc DescKey ShowName StageName TaskName AttName FeatureTypeKey"
+     " FeatureNameKey FeatureDescKey HintText UnlockName UnlockDesc TalentGridName EndlessStageTypeKey ActivityName"
+     " ActivityTip ActivityDesc Name Desc gachapoolbase.PoolName gachaexchangebase.PoolName PoolDescKey LimitDescKey"
+     " SeasonName SeasonDesc packagebreakthough.PackageName packagechapter.PackageName packagereformres.PackageName"
+     " respurchase.PackageName ExchangeName BtnTextKey VipFeatureDesc ",
+     IsText},
+    {"picture", " ItemIcon PetIcon CardIcon Icon TalentIcon TalentGridIcon StageIco FeatureIcon ActivityIcon BgImg ",
+     [](const std::string& name) { return Image::Knows(name); }},
+    {"sound", " HitSound DeadSound AttackSound FireSound ExplosionSound ", IsSound},
+    {"object",
+     " actorbaseinfo.ActorName bulletinfo.BulletName DeadEffect DeadEntity HitEffect AttackEffect MuzzleEffect "
+     "ExplosionEffect"
+     " DotEffect ChargeFx ChargeReadyFx EnvironmentPrefabName BgPerfab ShowPerfab Prefab CustomPrefab "
+     "CustomWeaponPrefab"
+     " RelateSkill SkillName StageSceneName ",
+     IsTree},
+};
+
+const Meaning* MeaningOf(const std::string& table, const std::string& field) {
+  for (const Meaning& meaning : Meanings)
+    for (const std::string& name : {" " + field + " ", " " + table + "." + field + " "})
+      if (meaning.fields.find(name) != std::string_view::npos) return &meaning;
+  return nullptr;
+}
+
+class NameCheck {
+ public:
+  explicit NameCheck(std::vector<std::string>& mistakes) : mistakes(mistakes) {
+    std::string file = Content::Folder() + "/planned.txt";
+    if (!File::Exists(file)) return;
+    for (const ContentLine& line : ContentLines(File::Read(file))) planned.insert(line.text);
+  }
+
+  void Check(TableBase& table) {
+    std::string file = table.File();
+    tableName = file.substr(file.rfind("_tb") + 3);
+    for (size_t i = 0; i < table.Count(); i++) {
+      place = fmt::format("{} {}", tableName, table.KeyText(i));
+      CheckRecord(table.RecordType(), table.Row(i));
+    }
+  }
+  // What is planned and exists, or is named by nobody, has to leave the list.
+  void CheckPlanned() {
+    for (const std::string& name : planned)
+      if (!used.count(name)) mistakes.push_back("planned.txt: " + name + " exists, or no table names it");
+  }
+
+ private:
+  void CheckRecord(const Type& type, void* record) {
+    for (const Field& field : type.fields) CheckValue(field, field.type(), field.In(record));
+  }
+  void CheckValue(const Field& field, const Type& type, void* value) {
+    if (type.kind == Type::Record) return CheckRecord(type, value);
+    if (type.kind == Type::Text) return CheckName(field.name, *static_cast<std::string*>(value));
+    if (type.kind != Type::List && type.kind != Type::Optional) return;
+    for (size_t i = 0; i < type.count(value); i++) CheckValue(field, type.element(), type.at(value, i));
+  }
+  void CheckName(const char* field, const std::string& name) {
+    const Meaning* meaning = name.empty() ? nullptr : MeaningOf(tableName, field);
+    if (!meaning || meaning->exists(name)) return;
+    if (meaning->exists != IsText && planned.count(name)) return void(used.insert(name));
+    mistakes.push_back(fmt::format("{}: {}: there is no {} '{}'", place, field, meaning->what, name));
+  }
+
+  std::vector<std::string>& mistakes;
+  std::set<std::string> planned, used;
+  std::string tableName, place;
+};
+
+// ---- Rules between tables.
+using Fail = std::function<void(const std::string&)>;
+using namespace Tables;
+
+template <class Rows, class F>
+int Count(const Rows& rows, F&& f) {
+  return static_cast<int>(std::ranges::count_if(rows, f));
+}
+
+void CheckItems(const Fail& fail) {
+  for (const Config::ItemBaseInfo& item : TbItemBaseInfo.DataList()) {
+    const Config::ItemBaseTypeInfo* type = item.ItemBaseType_Ref;
+    if (!type) continue;
+    bool isEquip = type->ItemType == ItemType::Equip;
+    if (!isEquip && item.Id != type->Id) fail(fmt::format("item {} needs a type of the same id", item.Id));
+    if (isEquip && item.EquipName != std::to_string(item.Id))
+      fail(fmt::format("item {}: EquipName has to be the id, since others read it back as one", item.Id));
+  }
+  for (int type = 1; type < static_cast<int>(ResType::All); type++)
+    if (!TbResMap.GetOrDefault(static_cast<ResType>(type))) fail(fmt::format("resource {} has no row in resmap", type));
+  const Config::GameConfig& game = TbGameConfig.Data();
+  if (game.PetAffixRemixSuccessRatio.size() != 7 || game.PetAffixRemixPriceRatio.size() != 7)
+    fail("the remix ratios of pets need 7 entries, one a tier from None on");
+  if (game.StageTypeStarColors.size() != 13) fail("StageTypeStarColors needs 13 entries, one a stage type");
+}
+
+void CheckFighters(const Fail& fail) {
+  for (const Config::ActorBaseInfo& actor : TbActorBaseInfo.DataList()) {
+    if (!TbActorAggroData.GetOrDefault(actor.ActorName) && actor.DefaultWeapon)
+      fail(actor.ActorName + " has no row in actoraggrodata and would never find a target");
+    if (actor.CampType == CampType::Attacker && !TbEnemyExpWeight.GetOrDefault(actor.ActorName))
+      fail(actor.ActorName + " has no row in enemyexpweight");
+    if (actor.DefaultWeapon && !TbWeaponBaseInfo.GetOrDefault(*actor.DefaultWeapon))
+      fail(fmt::format("{}: there is no weapon {}", actor.ActorName, *actor.DefaultWeapon));
+  }
+  for (const Config::WeaponBaseInfo& weapon : TbWeaponBaseInfo.DataList()) {
+    std::string key = weapon.ActionDataKey.value_or(weapon.WeaponName);
+    const auto* melee = TbMeleeActionInfo.GetOrDefault(key);
+    const auto* range = TbRangeActionInfo.GetOrDefault(key);
+    auto isReady = [](const auto& action) { return action.DefaultUnlock && action.Weight > 0; };
+    if (!(weapon.WeaponType == WeaponType::Melee ? melee && Count(melee->ActionData, isReady)
+                                                 : range && Count(range->RangeActionData, isReady)))
+      fail(weapon.WeaponName + " has no action to begin with and would never attack");
+  }
+}
+
+void CheckStages(const Fail& fail) {
+  for (const Config::StageData& stage : TbStageData.DataList()) {
+    std::string name = fmt::format("stage {}-{} {}", stage.Chapter, stage.Id, WriteText(stage.StageType));
+    if (stage.WaveInfo_Ref && stage.WaveDetail_Ref &&
+        stage.WaveInfo_Ref->Wave.size() != stage.WaveDetail_Ref->Wave.size())
+      fail(name + " has another number of waves in wavedetaildata than in waveinfo");
+    if (stage.Chapter < 98 && stage.Id && stage.StageTask.size() != 3) fail(name + " needs three goals");
+    // A first win opens the next strength.
+    for (StageType next : {StageType::Middle, StageType::Hard})
+      if (stage.StageType == StageType::Normal && stage.Id && !TbStageData.Get(stage.Chapter, stage.Id, next))
+        fail(name + " has no row for " + WriteText(next));
+  }
+  for (const Config::EndlessStageInfo& floor : TbEndlessStageInfo.DataList())
+    if (floor.TimeConfig.size() != 3) fail(fmt::format("floor {} needs three times", floor.Floor));
+}
+
+void CheckGrowth(const Fail& fail) {
+  for (const Config::TalentGridInfo& grid : TbTalentGridInfo.DataList()) {
+    int starts = 0;
+    for (int id = grid.Id * 100 + 1; id <= grid.Id * 100 + 25; id++) {
+      const Config::TalentBaseInfo* talent = TbTalentBaseInfo.GetOrDefault(id);
+      if (!talent) fail(fmt::format("talent {} is missing", id));
+      if (!talent || !talent->IsStart) continue;
+      starts++;
+      if (talent->TalentType == TalentType::Block) fail(fmt::format("talent {}: a blocked cell cannot be a start", id));
+    }
+    if (starts != 1) fail(fmt::format("talent grid {} needs one start", grid.Id));
+  }
+  for (const Config::AffixBaseInfo& affix : TbAffixBaseInfo.DataList())
+    for (const Config::AffixBean& level : affix.AffixData) {
+      try {
+        if (!level.CustomData.empty()) Json::Parse(level.CustomData);
+      } catch (const std::invalid_argument& e) {
+        fail(fmt::format("affix {}: CustomData: {}", affix.AffixResName, e.what()));
+      }
+      if (level.Condition != affix.AffixData[0].Condition)
+        fail(fmt::format("affix {}: all levels need the same condition", affix.AffixResName));
+    }
+}
+
+// The features that the game asks for, # for a number. To lock another one would lock nothing.
+const std::string_view Features[] = {
+    "chapter_#",        "nest_#",          "talentGrid_#",      "secret#",       "stageNormal",        "stageMiddle",
+    "stageHard",        "equipTypeWeapon", "equipTypeNecklace", "equipTypeRing", "equipSystem",        "gachaSystem",
+    "marketSystem",     "talentSystem",    "petSystem",         "remakeSystem",  "towerUpgradeSystem", "contractSystem",
+    "endlessSystem",    "towerSystem",     "mapBoatSystem",     "taskSystem",    "secretSystem",       "activitySystem",
+    "battlePassSystem", "vipSystem",       "giftSystem"};
+
+bool HasStage(const std::string& json) {
+  StageInfo stage = ReadStage(json);
+  return TbStageData.Get(stage.ChapterNo, stage.StageNo, stage.StageType);
+}
+
+// Whether there is what the lock waits for. Throws when its parameter cannot be read.
+bool CanOpen(const Config::UnlockBean& lock) {
+  auto param = [&](const char* name, auto fallback) { return Json::Parse(lock.LockParam).Get(name, fallback); };
+  switch (lock.LockType) {
+    case FeatureLockType::StageUnlock:
+    case FeatureLockType::EnterStage:
+      return HasStage(lock.LockParam);
+    case FeatureLockType::TalentUnlock:
+      return TbTalentGridInfo.GetOrDefault(param("talentGridId", 0));
+    case FeatureLockType::VipFeature:
+      return TbVipFeature.GetOrDefault(param("VipFeatureKey", ""));
+    case FeatureLockType::StarUnlock:
+      return param("star", 0) > 0;
+    default:
+      return true;
+  }
+}
+
+void CheckUnlocks(const Fail& fail) {
+  std::set<std::string> asked(std::begin(Features), std::end(Features));
+  for (const Config::CardDataBase& card : TbCardDataBase.DataList())
+    if (card.UnlockConfig_Ref) asked.insert(card.UnlockConfig_Ref->FeatureKey);
+  for (const Config::TowerUnlockInfo& entry : TbTowerUnlockInfo.DataList())
+    if (entry.UnlockConfig_Ref) asked.insert(entry.UnlockConfig_Ref->FeatureKey);
+  std::set<std::pair<std::string, bool>> locked;
+  for (const Config::UnlockConfig& row : TbUnlockConfig.DataList()) {
+    std::string numbered = row.FeatureKey.substr(0, row.FeatureKey.find_last_not_of("0123456789") + 1) + "#";
+    if (!asked.count(row.FeatureKey) && !asked.count(numbered))
+      fail(fmt::format("unlock {}: nothing asks for the feature '{}'", row.PhaseID, row.FeatureKey));
+    bool isForUse = row.PhaseType == FeatureLockPhaseType::Usability;
+    if (!locked.emplace(row.FeatureKey, isForUse).second)
+      fail(fmt::format("unlock {}: another row decides on {}", row.PhaseID, row.FeatureKey));
+    if (!isForUse && row.UnlockData.LockType == FeatureLockType::DefaultUnlock)
+      fail(fmt::format("unlock {}: what can be seen from the start needs no row, and with one is never seen",
+                       row.PhaseID));
+    try {
+      if (!CanOpen(row.UnlockData))
+        fail(fmt::format("unlock {}: there is no {}", row.PhaseID, row.UnlockData.LockParam));
+    } catch (const std::invalid_argument& e) {
+      fail(fmt::format("unlock {}: LockParam: {}", row.PhaseID, e.what()));
+    }
+  }
+}
+
+void CheckCards(const Fail& fail) {
+  const std::pair<std::vector<CardType>, std::function<bool(int)>> details[] = {
+      {{CardType::Building}, [](int id) { return TbCardDataDetailBuilding.GetOrDefault(id); }},
+      {{CardType::BuildingProperty}, [](int id) { return TbCardDataDetailBuildingProperty.GetOrDefault(id); }},
+      {{CardType::Skill, CardType::GlobalSkill}, [](int id) { return TbCardDataDetailSkill.GetOrDefault(id); }},
+      {{CardType::WeaponAction}, [](int id) { return TbCardDataDetailWeaponAction.GetOrDefault(id); }},
+      {{CardType::Relic}, [](int id) { return TbCardDataDetailRelic.GetOrDefault(id); }},
+      {{CardType::Contract}, [](int id) { return TbCardDataDetailContract.GetOrDefault(id); }}};
+  for (const Config::CardDataBase& card : TbCardDataBase.DataList())
+    for (const auto& [types, hasDetail] : details)
+      if (std::ranges::count(types, card.CardType) && !hasDetail(card.Id))
+        fail(fmt::format("card {} has no details", card.Id));
+}
+
+void CheckTasksAndShop(const Fail& fail) {
+  std::set<TaskConditionType> conditions;
+  for (const Config::DailyTask& task : TbDailyTask.DataList())
+    if (!conditions.insert(task.ConditionType).second)
+      fail(fmt::format("daily task {}: another one counts the same", task.TaskId));
+  for (const Config::GachaPoolBase& pool : TbGachaPoolBase.DataList())
+    if (pool.PoolWeight.size() != pool.DrawPool.size())
+      fail(pool.PoolKey + ": PoolWeight has to be as long as DrawPool");
+  for (int id = 1; id <= 7; id++)
+    if (!TbPackageChapter.GetOrDefault(id)) fail(fmt::format("there is no chapter package {}", id));
+  if (!TbPackageStarter.GetOrDefault(1)) fail("there is no starter package 1");
+  for (const Config::MonthlyCardTemplate& card : TbMonthlyCardTemplate.DataList())
+    if (card.DailyRewards.size() != 2) fail(fmt::format("monthly card {} needs two daily rewards", card.Id));
+  auto isBasket = [](const Config::ResDailyDeal& deal) { return !deal.IsSimple && deal.MultiExchange.size() == 5; };
+  if (Count(TbResDailyDeal.DataList(), isBasket) != 1) fail("one daily deal has to be a basket of five things");
+}
+
+void CheckSeasons(const Fail& fail) {
+  const Config::ActivityInfo* last = nullptr;
+  for (const Config::ActivityInfo& season : TbActivityInfo.DataList()) {
+    std::string name = fmt::format("{} season {}", season.Mode, season.ActivityId);
+    if (season.ProduceEnd < season.StartTime || season.EndTime < season.ProduceEnd)
+      fail(name + " ends before it begins");
+    if (last && last->Mode == season.Mode && season.StartTime < last->EndTime)
+      fail(name + " overlaps the one before it");
+    last = &season;
+    auto isOfSeason = [&](const Config::EndlessLuckyWheel& slot) { return slot.SeasonId == season.ActivityId; };
+    if (season.Mode == "endless" && Count(TbEndlessLuckyWheel.DataList(), isOfSeason) < 12)
+      fail(name + " needs twelve fields on its wheel");
+  }
+}
+}  // namespace
+
+std::vector<std::string> CheckTables() {
+  std::vector<std::string> mistakes;
+  NameCheck names(mistakes);
+  try {
+    for (TableBase* table : TableBase::All()) {
+      table->Load();
+      names.Check(*table);
+    }
+    names.CheckPlanned();
+    for (auto check : {CheckItems, CheckFighters, CheckStages, CheckGrowth, CheckUnlocks, CheckCards, CheckTasksAndShop,
+                       CheckSeasons})
+      check([&](const std::string& mistake) { mistakes.push_back(mistake); });
+  } catch (const std::exception& e) {
+    mistakes.push_back(e.what());
+  }
+  return mistakes;
+}

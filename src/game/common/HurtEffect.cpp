@@ -1,0 +1,27 @@
+#include "game/common/HurtEffect.h"
+
+#include "base/Time.h"
+#include "engine/Node.h"
+
+REGISTER(Component, HurtEffect);
+
+void HurtEffect::Created() {
+  if (!skinMesh) skinMesh = GetNode().GetInChildren<Model>();
+}
+
+void HurtEffect::Hurt(float newSwell) {
+  if (!IsRunning()) return;
+  swell = newSwell;
+  Show(1);
+}
+
+void HurtEffect::Update() {
+  if (left > 0) Show(std::max(0.f, left - Time.delta / hurtDurationTime));
+}
+
+void HurtEffect::Show(float newLeft) {
+  left = newLeft;
+  if (!skinMesh) return;
+  skinMesh->flash = left;
+  skinMesh->swell = swell * left;
+}

@@ -1,0 +1,24 @@
+#pragma once
+// Whoever was hit flashes, and swells for a moment.
+#include "engine/visual/Model.h"
+
+class HurtEffect : public Component {
+ public:
+  Ref<Model> skinMesh;            // none: the first model on the node or below it
+  float hurtDurationTime = 0.3f;  // seconds
+  RECORD(HurtEffect, skinMesh, hurtDurationTime)
+
+  // From the beginning, also while it flashes already. `swell` is the part by which the figure grows at first.
+  void Hurt(float swell = 0);
+  void SetSkinMesh(Model* model) { StopShow(), skinMesh = model; }
+  void StopShow() { Show(0); }
+
+  void Created() override;
+  void Update() override;
+  void Disabled() override { StopShow(); }
+
+ private:
+  void Show(float left);
+  float left = 0;  // part of the flash that is still to come
+  float swell = 0;
+};

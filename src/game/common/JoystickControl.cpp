@@ -1,0 +1,119 @@
+#include "game/common/JoystickControl.h"
+
+#include "base/Preferences.h"
+#include "engine/Content.h"
+#include "ui/Canvas.h"
+
+REGISTER(Component, JoystickControl);
+
+namespace {
+constexpr float RestBelow = 400;  // layout units under the middle: where the hidden stick waits
+Ref<JoystickControl> instance;
+bool isLoading = false;
+}  // namespace
+
+JoystickControl* JoystickControl::Instance() {
+  if (!instance && !isLoading) InitJoystick();
+  return instance.Get();
+}
+
+// Under all windows, so that it gets only the touches that no control takes.
+Task<> JoystickControl::InitJoystick() {
+  constexpr float UntilNextTry = 1;  // seconds, when there is no such template
+  struct Loading {                   // over with the task, even when the game ends meanwhile
+    Loading() { isLoading = true; }
+    ~Loading() { isLoading = false; }
+  } loading;
+  co_await NextFrame();
+  Node* node = Content::Spawn("JoystickCanvas", &Canvas::LayerNode(CanvasLayer::Bottom));
+  if (!node) {
+    co_await DelayReal(UntilNextTry);
+    co_return;
+  }
+  node->SetSiblingIndex(0);
+  instance = node->Get<JoystickControl>();
+}
+
+void JoystickControl::DestroyJoystick() {
+  if (instance) instance->GetNode().Destroy();
+}
+
+void JoystickControl::Created() {
+  initPos = {0, RestBelow};
+  ShowJoystick = !Settings.Get("Setting.JoystickHide", false);
+  ResetToInit();
+}
+
+float& JoystickControl::Opacity() { return GetNode().GetOrAdd<CanvasGroup>()->alpha; }
+
+Vec2 JoystickControl::ToStick(Vec2 screen) const { return GetRect().ToLocal(screen) - GetRect().LocalRect().Center(); }
+
+void JoystickControl::PlaceStick(Vec2 ring, Vec2 knob) {
+  ringPos = ring;
+  if (joystickBgImage) joystickBgImage->GetRect().SetAt(ring);
+  if (joystickImage) joystickImage->GetRect().SetAt(knob);
+}
+
+void JoystickControl::ResetToInit() {
+  PlaceStick(initPos, initPos);
+  mDirection = {};
+  mDirectionIn3D = {};
+  mValue = 0;
+  Opacity() = 0;
+  OnTouchUp.Call();
+}
+
+void JoystickControl::ResetJoystickState() {
+  IsTouching = IsCancel = false;
+  ResetToInit();
+}
+
+void JoystickControl::CancelTouch() {
+  if (!IsDrag()) return;
+  IsTouching = false;
+  IsCancel = true;
+  ResetToInit();
+}
+
+void JoystickControl::DisableJoystick() {
+  IsDisabled = true;
+  CancelTouch();
+}
+
+void JoystickControl::Pressed(const Touch& touch) {
+  if (IsDisabled) return;
+  IsTouching = true;
+  IsCancel = false;
+  mDirection = {};
+  mValue = 0;
+  Opacity() = ShowJoystick ? 1.f : 0.f;
+  startPos = ToStick(touch.at);
+  PlaceStick(startPos, startPos);
+  OnTouchDown.Call();
+}
+
+void JoystickControl::Dragged(const Touch& touch) {
+  if (!IsDrag()) return;
+  Vec2 finger = ToStick(touch.at), ring = startPos;
+  float range = static_cast<float>(MovementRange);
+  if (IsStickBgMove) {
+    Vec2 away = finger - ringPos;
+    ring = away.Length() > range ? finger - away * (range / away.Length()) : ringPos;
+  }
+  Vec2 offset = finger - ring;
+  float length = offset.Length();
+  if (length > range) offset = offset * (range / length);
+  PlaceStick(ring, ring + offset);
+  length = offset.Length();
+  mValue = Clamp01(length / range);
+  Vec2 unit = length > 0.00001f ? offset / length : Vec2{};
+  mDirection = Vec2{unit.x, -unit.y} * mValue;  // the canvas counts downwards, the world away from the player
+  float bearing = std::atan2(mDirection.x, mDirection.y) / DegreesToRadians;
+  mDirectionIn3D = {0, 90 - bearing, 0};
+}
+
+void JoystickControl::Released(const Touch&) {
+  if (!IsTouching) return;
+  ResetToInit();
+  IsTouching = false;
+}

@@ -1,0 +1,20 @@
+#pragma once
+// Who runs the island, as its procedure sees him. The hub joins by one line in its own .cpp; without it the player
+// looks at an empty scene.
+//
+//   static const bool isJoined = (CreateMainMapControl = []() -> Pooled<IMainMapControl> { return ...; }, true);
+#include "framework/Procedure.h"
+#include "framework/RecyclePool.h"
+
+class IMainMapControl : public Recyclable {
+ public:
+  static inline Ref<IMainMapControl> Instance;  // the one that runs; none outside of the hub
+  bool IsPlayAni = false;                       // the island shows something: controls wait until it is over
+  bool IsChooseLevelShow = false;               // the stage choice is open
+
+  virtual void OnEnter(ProcedureMachine& owner) = 0;
+  virtual void OnUpdate([[maybe_unused]] float elapsed, [[maybe_unused]] float realElapsed) {}
+  virtual void OnLeave(bool isShutdown) = 0;
+};
+
+inline Pooled<IMainMapControl> (*CreateMainMapControl)() = nullptr;

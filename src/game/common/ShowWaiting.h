@@ -1,0 +1,4 @@
+#pragma once
+// Stops every touch while the game waits for an answer from outside. Not counted: one close ends any number of shows.
+void ShowWaiting();
+void CloseWaiting();

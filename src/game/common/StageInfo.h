@@ -1,0 +1,31 @@
+#pragma once
+// Which stage of which mode. Procedure data, requests to enter a battle and saved records carry it by value.
+#include <string>
+
+#include "game/config/Enums.h"
+
+struct StageInfo {
+  int ChapterNo = 0;
+  int StageNo = 0;  // within the chapter, below 100
+  ::StageType StageType = ::StageType::None;
+  RECORD(StageInfo, ChapterNo, StageNo, StageType)
+
+  bool operator==(const StageInfo&) const = default;
+  int GetHashCode() const;  // the key under which records of the stage are saved
+  static StageInfo FromHashCode(int hashCode);
+  std::string ToString() const;  // part of the cloud save and of analytics events
+};
+
+// A stage as design tables name it: {"chapterNo": 1, "stageType": "Normal", "stageNo": 5}. Throws when the text is
+// none.
+StageInfo ReadStage(const std::string& json);
+
+// Questions about a saved key, without the value it came from.
+namespace StageInfoChecker {
+bool IsHashCodeBelongToChapter(int hashCode, int chapterNo);
+bool IsHashCodeBelongToChapterAndType(int hashCode, int chapterNo, StageType stageType);
+}  // namespace StageInfoChecker
+
+namespace StageStarColor {
+Color GetStarColorByStageType(StageType stageType);  // white when the design data has none
+}

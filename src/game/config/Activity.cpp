@@ -1,0 +1,13 @@
+#include "game/config/Activity.h"
+
+#include "game/config/Wave.h"
+
+namespace Config {
+RECORD_THERE(ActivityBaseInfo, ActivityType, ActivityName, ActivityTip, ActivityDesc, ActivityIcon, TicketResType,
+             TicketPrice, SweepTicketResType, SweepTicketPrice, RewardList, IsEnabled, HeroWeapon, StageTrapName,
+             TrapDmgRatioTimes)
+RECORD_THERE(ActivityStageDetail, ActivityType, SubId, WaveInfo, WaveDetail, StageSceneName, DefaultGold, MaxCampLevel,
+             HpTimes, DmgRatioTimes)
+REFERENCE(ActivityStageDetail, WaveInfo, TbWaveInfo)
+REFERENCE(ActivityStageDetail, WaveDetail, TbWaveDetailData)
+}  // namespace Config

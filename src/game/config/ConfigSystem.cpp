@@ -1,0 +1,28 @@
+#include "game/config/ConfigSystem.h"
+
+#include <map>
+
+#include "base/File.h"
+#include "game/config/Table.h"
+
+namespace {
+std::string tableFolder;
+std::map<std::string, std::string, std::less<>> replaced;  // paths by file name
+}  // namespace
+
+void ConfigSystem::Open(std::string folder) {
+  tableFolder = std::move(folder);
+  replaced.clear();
+  Release();
+}
+std::string ConfigSystem::TableBytes(const char* file) {
+  auto found = replaced.find(file);
+  return File::Read(found == replaced.end() ? tableFolder + "/" + file + ".bytes" : found->second);
+}
+void ConfigSystem::Replace(const std::string& file, std::string path) {
+  replaced[file] = std::move(path);
+  Release();
+}
+void ConfigSystem::Release() {
+  for (TableBase* table : TableBase::All()) table->Unload();
+}

@@ -1,0 +1,11 @@
+#include "game/config/EquipActor.h"
+
+#include "game/config/Equip.h"
+
+namespace Config {
+RECORD_THERE(NecklaceBaseInfo, EquipName, Hp, CritRate, CustomPrefab)
+RECORD_THERE(RingBaseInfo, EquipName, Hp, CritDmgRatio, CustomPrefab)
+RECORD_THERE(PetBaseInfo, EquipName, CustomPrefab, MainAffixPool, HatchingTime, PetName, PetIcon, PetRecycle,
+             PetSuperRecyle, RecycleResList, RemixPrice)
+REFERENCE(PetBaseInfo, MainAffixPool, TbEquipAffixPool)
+}  // namespace Config

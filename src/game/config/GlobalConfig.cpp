@@ -1,0 +1,14 @@
+#include "game/config/GlobalConfig.h"
+
+namespace Config {
+RECORD_THERE(GameConfig, DefaultRes, DefaultGold, PetAffixRemixSuccessRatio, PetAffixRemixPriceRatio, WeeklyMaxExp,
+             DailyMaxExp, AffixRankRatio, AffixTireRatio, StageTypeStarColors, DefaultMaxEnergy, EnergyAddTime,
+             EnterSecretEnergy, RebornTime, SideBarReward, AddShortcutReward, ShareReward, ShareRewardLimit,
+             MaxContractCount)
+RECORD_THERE(AttributeConfig, AttributeType, IsInt, ShowFormat, AttName, Icon, EnableLimitChangeMin, LimitChangeMin,
+             EnableLimitChangeMax, LimitChangeMax)
+RECORD_THERE(GameTutorial, BigStep, GuideType, TriggerParams, StartStageCondition, SmallStep, HintText, HintPos)
+RECORD_THERE(UnlockBean, LockType, LockParam)
+RECORD_THERE(UnlockConfig, PhaseID, FeatureKey, PhaseType, UnlockData, IsShowUnlockInfo, FeatureTypeKey, FeatureIcon,
+             FeatureNameKey, FeatureDescKey)
+}  // namespace Config

@@ -1,0 +1,14 @@
+#include "game/config/Growth.h"
+
+#include "game/config/Affix.h"
+#include "game/config/GlobalConfig.h"
+
+namespace Config {
+RECORD_THERE(TowerUnlockInfo, Id, Icon, UnlockName, UnlockDesc, UnlockConfig)
+REFERENCE(TowerUnlockInfo, UnlockConfig, TbUnlockConfig)
+RECORD_THERE(TowerUpgradeInfo, AttributeType, Id, Value, Price)
+RECORD_THERE(TalentBaseInfo, Id, Price, TalentIcon, Tire, TalentType, IsStart, AffixResName)
+REFERENCE(TalentBaseInfo, AffixResName, TbAffixBaseInfo)
+RECORD_THERE(TalentGridInfo, Id, TalentGridName, Step, FinalReward, TalentGridIcon, FinalRewardIcon, FinalRewardName,
+             FinalRewardDesc)
+}  // namespace Config

@@ -1,0 +1,207 @@
+#include "game/config/TableText.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <cctype>
+#include <charconv>
+#include <map>
+#include <stdexcept>
+
+#include "base/ContentLines.h"
+#include "base/File.h"
+#include "game/config/Table.h"
+#include "game/config/TableByteReader.h"
+
+namespace {
+constexpr std::string_view Ending = ".table", Constants = "constants.table";
+
+[[noreturn]] void Fail(const std::string& reason) { throw std::invalid_argument(reason); }
+
+// TbCardDataBase.towers.table is a part of TbCardDataBase.
+TableBase* TableOfFile(const std::string& name) {
+  std::string wanted;
+  for (char c : name.substr(0, name.find('.')))
+    wanted += static_cast<char>(std::tolower(static_cast<unsigned char>(c)));
+  std::erase(wanted, '_');
+  for (TableBase* table : TableBase::All()) {
+    std::string known = table->File();  // the same words, behind those of its area
+    std::erase(known, '_');
+    if (known.ends_with(wanted)) return table;
+  }
+  return nullptr;
+}
+}  // namespace
+
+std::vector<std::string> TableText::ReadAll(const std::string& folder) {
+  TableText text;
+  for (TableBase* table : TableBase::All()) table->Unload();
+  std::vector<std::string> names = File::List(folder);
+  if (std::erase(names, Constants)) names.insert(names.begin(), std::string(Constants));  // all others use them
+  for (const std::string& name : names)
+    if (name.ends_with(Ending)) text.ReadFile(folder + "/" + name, name);
+  for (TableBase* table : TableBase::All()) {
+    try {
+      table->Adopt();
+    } catch (const TableDataError& e) {
+      text.mistakes.push_back(fmt::format("{}: {}", table->File(), e.what()));
+    }
+  }
+  text.FindMissingRows();
+  return text.mistakes;
+}
+
+// A rule repeats the mistake of its line for each row it makes: once is enough.
+void TableText::Report(std::string mistake) {
+  if (std::find(mistakes.begin(), mistakes.end(), mistake) == mistakes.end()) mistakes.push_back(std::move(mistake));
+}
+
+void TableText::ReadFile(const std::string& path, const std::string& name) {
+  file = name;
+  table = name == Constants ? nullptr : TableOfFile(name);
+  if (!table && name != Constants) return mistakes.push_back(name + ": there is no such table");
+  lines = ContentLines(File::Read(path));
+  size_t next = 0;
+  while (next < lines.size()) ReadBlock(next, lines[next].indent, constants, "", nullptr);
+}
+
+// The lines from `next` on that are indented like the first one, with what belongs to them. They are rows, or, inside a
+// row, more of its fields.
+void TableText::ReadBlock(size_t& next, size_t indent, const Expression& outer, const std::string& shared,
+                          std::string* row) {
+  Expression scope = outer;
+  while (next < lines.size() && lines[next].indent >= indent) {
+    lineNumber = lines[next].number;
+    size_t begun = next;
+    try {
+      if (lines[next].indent > indent) Fail("this line is indented, but nothing above it asks for that");
+      ReadLine(next, scope, shared, row);
+    } catch (const std::exception& e) {
+      Report(fmt::format("{}:{}: {}", file, lineNumber, e.what()));
+      next = begun + 1;
+      while (next < lines.size() && lines[next].indent > indent) next++;
+    }
+  }
+  if (!table) constants = scope;
+}
+
+void TableText::ReadLine(size_t& next, Expression& scope, const std::string& shared, std::string* row) {
+  size_t indent = lines[next].indent;
+  std::string_view text = lines[next].text, rest = text;
+  std::string_view first = NextWord(rest);
+  if (first == "let") {
+    Define(rest, scope);
+  } else if (first == "each") {
+    return Repeat(rest, next, indent, scope, shared, row);
+  } else if (first == "with") {
+    std::string fields = shared + " " + scope.Fill(rest);
+    next++;
+    if (next < lines.size() && lines[next].indent > indent) ReadBlock(next, lines[next].indent, scope, fields, row);
+    return;
+  } else if (row) {
+    *row += " " + scope.Fill(text);
+  } else {
+    std::string fields = shared + " " + scope.Fill(text);
+    int begun = lineNumber;
+    next++;
+    if (next < lines.size() && lines[next].indent > indent) ReadBlock(next, lines[next].indent, scope, "", &fields);
+    lineNumber = begun;
+    return AddRow(fields);
+  }
+  next++;
+}
+
+// let gold = 4       let price(level) = 9 * 1.15^level
+void TableText::Define(std::string_view text, Expression& scope) {
+  std::string_view name = NextPart(text, '=');
+  size_t bracket = name.find('(');
+  if (bracket == name.npos) {
+    scope.names[std::string(name)] = scope.Evaluate(text);
+    return;
+  }
+  Expression::Function function{{}, std::string(text)};
+  std::string_view parameters = Inside(name.substr(bracket), '(', ')');
+  while (!parameters.empty()) function.parameters.emplace_back(NextPart(parameters, ','));
+  scope.functions[std::string(name.substr(0, bracket))] = function;
+}
+
+// each L = 1..40       each code hp = [P 60, S 34]
+void TableText::Repeat(std::string_view text, size_t& next, size_t indent, const Expression& scope,
+                       const std::string& shared, std::string* row) {
+  std::string_view names = NextPart(text, '=');
+  text.remove_prefix(std::min(text.find_first_not_of(' '), text.size()));
+  std::vector<std::string> variables;
+  while (!names.empty()) variables.emplace_back(NextWord(names));
+  std::vector<std::string> values;
+  if (size_t dots = text.find(".."); dots != text.npos && !text.starts_with('[')) {
+    auto bound = [&](std::string_view part) { return ReadText<int>(ToText(scope.Evaluate(part))); };
+    for (int i = bound(text.substr(0, dots)), last = bound(text.substr(dots + 2)); i <= last; i++)
+      values.push_back(std::to_string(i));
+  } else {
+    std::string filled = scope.Fill(text);
+    for (std::string_view list = Inside(filled, '[', ']'); !list.empty();) values.emplace_back(NextPart(list, ','));
+  }
+  size_t body = next + 1;
+  bool hasBody = body < lines.size() && lines[body].indent > indent;
+  next = body;
+  for (const std::string& value : values) {
+    Expression inside = scope;
+    std::string_view words = value;
+    for (const std::string& variable : variables) {
+      std::string_view word = NextWord(words);
+      if (word.empty()) Fail(fmt::format("'{}' has no value for {}", value, variable));
+      std::string written = ReadText<std::string>(word);
+      double number = 0;
+      auto end = std::from_chars(written.data(), written.data() + written.size(), number);
+      if (end.ec == std::errc{} && end.ptr == written.data() + written.size())
+        inside.names[variable] = number;
+      else
+        inside.names[variable] = written;
+    }
+    next = body;
+    if (hasBody) ReadBlock(next, lines[body].indent, inside, shared, row);
+  }
+  while (values.empty() && next < lines.size() && lines[next].indent > indent) next++;
+}
+
+void TableText::AddRow(const std::string& fields) {
+  if (!table) Fail("constants begin with let");
+  places.push_back({table, table->Count(), fmt::format("{}:{}", file, lineNumber)});
+  SetFields(table->AddRow(), fields);
+}
+
+// Names may be left out for the first fields of a row. Later fields win, so that a row can differ from what is shared;
+// Name+=value adds to a list.
+void TableText::SetFields(void* row, std::string_view fields) {
+  const Type& type = table->RecordType();
+  std::map<const Field*, std::string> lists;
+  auto set = [&](const Field& field, std::string_view value) {
+    try {
+      ReadText(field.type(), field.In(row), value);
+    } catch (const std::invalid_argument& e) {
+      Fail(fmt::format("{}: {}", field.name, e.what()));
+    }
+  };
+  for (size_t i = 0; !fields.empty();) {
+    std::string_view whole = NextWord(fields), value = whole, name = NextPart(value, '=');
+    if (whole.empty()) break;
+    bool isNamed = name.size() < whole.size(), adds = isNamed && name.ends_with('+');
+    if (adds) name.remove_suffix(1);
+    const Field* field = isNamed ? FindField(type, name) : i < type.fields.size() ? &type.fields[i++] : nullptr;
+    if (!field) Fail(fmt::format("'{}' is no field of this table", name));
+    if (adds)
+      lists[field] += std::string(value) + ",";
+    else
+      set(*field, isNamed ? value : whole);
+  }
+  for (const auto& [field, entries] : lists) set(*field, "[" + entries.substr(0, entries.size() - 1) + "]");
+}
+
+void TableText::FindMissingRows() {
+  for (const Place& place : places)
+    Reference::FindMissing(place.table->RecordType(), place.table->Row(place.row),
+                           [&](const char* field, const std::string& key) {
+                             if (key != "\"\"" && key != "0")  // nothing is meant
+                               Report(fmt::format("{}: {}: there is no row {}", place.line, field, key));
+                           });
+}

@@ -1,0 +1,14 @@
+#include "game/config/Wave.h"
+
+#include "game/config/Actor.h"
+
+namespace Config {
+RECORD_THERE(WaveBean, Waveid, WaveExp, WaveDropRatioTimes, WaveDropNumberTimes, WaveHpTimes, WaveDmgRatioTimes,
+             WaveAnimation)
+RECORD_THERE(WaveInfo, Id, Wave)
+RECORD_THERE(EnemySpawnerBean, Id, Num)
+REFERENCE(EnemySpawnerBean, Id, TbActorBaseInfo)
+RECORD_THERE(SpawnOnceBean, SpawnTime, BornPoint, BornRadius, Enemys)
+RECORD_THERE(WaveDetail, Waveid, WaveData)
+RECORD_THERE(WaveDetailData, Id, Wave)
+}  // namespace Config

@@ -1,0 +1,86 @@
+// A full window with a long list, to be copied for a new one. Its layout is GalleryBag.tree.
+#include <fmt/format.h>
+
+#include "engine/Content.h"
+#include "engine/Node.h"
+#include "framework/Windows.h"
+#include "ui/Button.h"
+#include "ui/Graphics.h"
+#include "ui/Label.h"
+#include "ui/VirtualList.h"
+
+namespace {
+struct Thing {
+  int tier;
+  const char *icon, *rank, *name;
+  int level;
+  const char* state = "";  // the cell's node that tells it
+};
+constexpr Thing Things[] = {{6, "trident-emblem", "IV", "Tide Fork", 30},
+                            {5, "magic-wand", "IV", "Stardust Wand", 22, "new"},
+                            {4, "bow-and-arrow", "III", "Evening Bow", 18, "equipped"},
+                            {4, "axe", "III", "Lanternlight Greataxe", 12},
+                            {4, "boomerang", "III", "Homing Crescent", 8, "locked"},
+                            {3, "dagger", "III", "Needle", 15},
+                            {3, "hammer", "II", "Tent Hammer", 6, "new"},
+                            {3, "pick", "II", "Sugar Pick", 1},
+                            {2, "kitchen-knife", "II", "Bread Knife", 3},
+                            {2, "carpentry-saw", "II", "Bed Saw", 1},
+                            {2, "hammer-and-pick", "I", "Miner's Pair", 1, "locked"},
+                            {2, "axe", "I", "Kindling Axe", 1},
+                            {1, "dagger", "I", "Letter Opener", 1},
+                            {1, "hammer", "I", "Nutcracker", 1},
+                            {1, "boomerang", "I", "Bent Stick", 1},
+                            {1, "pick", "I", "Ice Pick", 1}};
+constexpr int Count = 1000;
+const Thing& ThingAt(int index) { return Things[static_cast<size_t>(index) % std::size(Things)]; }
+
+void ShowThing(Node& cell, const Thing& thing) {
+  cell.Find("ground")->Get<Image>()->SetSprite(fmt::format("itemBg_Tire{}", thing.tier));
+  cell.Find("icon")->Get<Image>()->SetSprite(thing.icon);
+}
+
+class GalleryBag : public Window {
+ public:
+  void OnCreate() override {
+    portrait = Content::Spawn("HeroPortrait");
+    m_list->Show(Count, [this](Node& cell, int index) { FillCell(cell, index); });
+    Choose(3);
+  }
+  void OnDestroy() override {
+    if (portrait) portrait->Destroy();
+  }
+
+ private:
+  void FillCell(Node& cell, int index) {
+    const Thing& thing = ThingAt(index);
+    ShowThing(cell, thing);
+    cell.Find("rank")->Get<Label>()->SetText(thing.rank);
+    cell.Find("count")->Get<Label>()->SetText(thing.level > 1 ? fmt::format("+{}", thing.level) : "");
+    for (const char* state : {"new", "equipped", "locked"})
+      cell.Find(state)->SetActive(thing.state == std::string(state));
+    cell.Find("chosen")->SetActive(index == chosen);
+    auto& onClick = cell.Get<Button>()->onClick;
+    onClick.Clear();  // the cell has shown others before
+    onClick.Add(this, [this, index] { Choose(index); });
+  }
+  void Choose(int index) {
+    chosen = index;
+    m_list->Refresh();
+    const Thing& thing = ThingAt(index);
+    ShowThing(*m_goItem, thing);
+    m_tmpName->SetText(thing.name);
+    m_tmpLevel->SetText(fmt::format("{}  +{} /30", thing.rank, thing.level));
+  }
+  void OnClickCloseBtn() { Close(); }
+
+  int chosen = 0;
+  Ref<Node> portrait;
+  Bound<Button> m_btnClose{this, "title/area/close", &GalleryBag::OnClickCloseBtn};
+  Bound<VirtualList> m_list{this, "area/panels/bag/well/list"};
+  Bound<Node> m_goItem{this, "area/panels/details/item"};
+  Bound<Label> m_tmpName{this, "area/panels/details/name"};
+  Bound<Label> m_tmpLevel{this, "area/panels/details/level"};
+};
+REGISTER(Window, GalleryBag);
+}  // namespace

@@ -1,0 +1,25 @@
+// Steps of scripts that stand in for what a player would have earned.
+#include "framework/Script.h"
+#include "game/common/ShowRewards.h"
+#include "game/config/GlobalConfig.h"
+#include "game/player/GameData.h"
+
+// give 1300018 20 1200101 1: items and how many of each, shown in the reward window
+SCRIPT_VERB(give, args) {
+  std::vector<ItemReward> rewards;
+  while (!args.IsEmpty()) {
+    int item = args.Next<int>();
+    rewards.push_back({item, args.Next<int>()});
+  }
+  ShowRewardPanel(GameData::Instance().bagData.GetRewards(rewards), "");
+  co_return;
+}
+
+// unlock remakeSystem petSystem: features, as if their stage had been won
+SCRIPT_VERB(unlock, args) {
+  while (!args.IsEmpty()) {
+    const auto* config = GameUnlockData::GetUnlockConfig(args.Next(), FeatureLockPhaseType::Usability);
+    if (config) GameData::Instance().unlockData.unlockedPhaseIDs.push_back(config->PhaseID);
+  }
+  co_return;
+}

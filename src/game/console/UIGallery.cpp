@@ -1,0 +1,41 @@
+// The gallery's window: the example to copy for a new one. Its layout is UIGallery.tree.
+#include <fmt/format.h>
+
+#include "framework/Script.h"
+#include "framework/Windows.h"
+#include "ui/Graphics.h"
+#include "ui/Label.h"
+#include "ui/ScreenEffect.h"
+#include "ui/VirtualList.h"
+
+namespace {
+class UIGallery : public Window {
+ public:
+  void OnCreate() override {
+    m_tmpCount->SetText(fmt::format("{} things", Things));
+    m_list->Show(Things, [](Node& cell, int index) {
+      static constexpr const char* Icons[] = {"dagger", "axe", "ring", "teapot", "boomerang", "umbrella", "egg"};
+      cell.Find("ground")->Get<Image>()->SetSprite(fmt::format("itemBg_Tire{}", index % 6 + 1));
+      cell.Find("icon")->Get<Image>()->SetSprite(Icons[index % 7]);
+      cell.Find("count")->Get<Label>()->SetText(fmt::format("+{}", index));
+    });
+  }
+
+ private:
+  static constexpr int Things = 1000;
+  void OnClickCloseBtn() { Close(); }
+  void OnClickEquipBtn() { ShowOnScreen("fx_once_ui_burst", m_btnEquip->GetRect().ScreenRect().Center()); }
+  Bound<Button> m_btnClose{this, "title/area/close", &UIGallery::OnClickCloseBtn};
+  Bound<Button> m_btnEquip{this, "area/controls/buttons/main", &UIGallery::OnClickEquipBtn};
+  Bound<Label> m_tmpCount{this, "area/bag/count"};
+  Bound<VirtualList> m_list{this, "area/bag/list"};
+};
+REGISTER(Window, UIGallery);
+}  // namespace
+
+// window UIGallery, and for one that shows something by its number: window UISuitDetailPanel 2
+SCRIPT_VERB(window, args) {
+  const WindowClass& which = Windows::Named(args.Next());
+  Windows::Open(which, args.IsEmpty() ? WindowArguments() : WindowArguments::Of(args.Next<int>()));
+  co_return;
+}

@@ -1,0 +1,23 @@
+// Steps of scripts that stand in for battles. They may come before the game starts: it goes on with this player.
+#include "framework/Script.h"
+#include "game/player/GameData.h"
+#include "game/player/GameSaveStore.h"
+
+// win 1 3 Normal: as after that battle, with all stars when `stars` follows
+SCRIPT_VERB(win, args) {
+  StageInfo stage{args.Next<int>(), args.Next<int>(), args.Next<StageType>()};
+  if (!GameData::IsValid()) GameSaveStore::SetCurrentObjectId("testUser");
+  StageData& stages = GameData::Instance().stageData;
+  // As the island would have shown it in between.
+  if (StageStatus* last = stages.GetStageStatus(stages.CurrentStageInfo); last->State == StageState::Finishing)
+    last->State = StageState::Finished;
+  StageStatus* status = stages.GetStageStatus(stage);
+  if (!status) FailStep("there is no such stage");
+  status->State = std::max(status->State, StageState::Unlocked);
+  stages.CurrentStageInfo = stage;
+  if (stage.ChapterNo > 1) stages.ChangeChapterStatus(stage.ChapterNo - 1, ChapterStatus::Unlocked);
+  if (args.Skip("stars"))
+    for (GameTaskStatus& task : status->StageTask) task.isFinished = true;
+  stages.StageWin(stage.ChapterNo, stage.StageNo, stage.StageType);
+  co_return;
+}

@@ -1,0 +1,168 @@
+#include "game/hub/MainMapBattlePoint.h"
+
+#include <fmt/format.h>
+
+#include "engine/animation/Animator.h"
+#include "framework/Windows.h"
+#include "game/battle/entity/Neighbours.h"
+#include "game/common/GameEvents.h"
+#include "game/common/JoystickControl.h"
+#include "game/hub/ConnectionCamera.h"
+#include "game/hub/MainMapControl.h"
+#include "game/player/GameData.h"
+#include "ui/WorldText.h"
+
+REGISTER(Component, MainMapBattlePoint);
+
+namespace {
+StageData& Stages() { return GameData::Instance().stageData; }
+
+void Show(Node* node, bool isShown) {
+  if (node) node->SetActive(isShown);
+}
+
+// What is hidden does not shake.
+void Shake(Node* marker) {
+  if (marker && marker->IsActiveInTree()) Animator::PlayOn(marker, "Shake");
+}
+
+void ShowLight(Node* marker) {
+  if (marker) ShowEffectOnce("fx_once_levelup", marker->WorldPosition(), nullptr);
+}
+
+// Of three flags, for the difficulties from Normal to Hard, the one that is meant. The others have no flag of their
+// own: what was shown stays.
+void ShowFlag(std::initializer_list<Ref<Node>> flags, StageType stageType) {
+  using enum StageType;
+  for (StageType without : {None, Expert, Endless, Bonus, All})
+    if (stageType == without) return;
+  if (stageType > Hard) throw std::out_of_range("stageType");
+  StageType own = Normal;
+  for (const Ref<Node>& flag : flags) {
+    Show(flag.Get(), own == stageType);
+    own = static_cast<StageType>(static_cast<int>(own) + 1);
+  }
+}
+}  // namespace
+
+void MainMapBattlePoint::Created() {
+  auto* trigger = GetNode().GetInChildren<MainMapBuildingTrigger>();
+  if (!trigger) return Log::Error("Could not find BuildingTrigger.");
+  trigger->OnEnter.Add<&MainMapBattlePoint::OnEnter>(this);
+  trigger->OnExit.Add<&MainMapBattlePoint::OnExit>(this);
+  if (stageName) stageName->Get<WorldText>()->text = fmt::format("{}-{}", chapter, level);
+  OnStageTypeChange.Add<&MainMapBattlePoint::RefreshState>(this);
+  OnStageTaskChestChange.Add<&MainMapBattlePoint::RefreshStageTask>(this);
+}
+
+StageStatus* MainMapBattlePoint::Status() const { return Stages().GetStageStatus({chapter, level, _curStageType}); }
+
+// ---- What it shows
+
+void MainMapBattlePoint::RefreshState() {
+  _curStageType = Stages().CurStageType;
+  SetStars(_curStageType);
+  RefreshStageTask();
+  Show(arrowGo.Get(), false);
+  const StageStatus* status = Status();
+  switch (status ? status->State : StageState::Locked) {
+    case StageState::Locked:
+      return ShowMarkers(false, true, false);
+    case StageState::Unlocking:
+      ShowMarkers(false, true, false);
+      return SetUnlockFlag(_curStageType);
+    case StageState::Unlocked:
+      ShowMarkers(true, false, false);
+      Shake(unlockAnimator.Get());
+      ShowLight(unlockGo.Get());
+      return SetUnlockFlag(_curStageType);
+    case StageState::Finishing:
+      ShowMarkers(true, false, false);
+      ShowLight(unlockGo.Get());
+      return SetFinishFlag(_curStageType);
+    case StageState::Finished:
+      ShowMarkers(false, true, true);
+      SetFinishFlag(_curStageType);
+      Shake(unlockAnimator.Get());
+      return ShowNextStageArrow();
+    default:
+      return;
+  }
+}
+
+void MainMapBattlePoint::ShowMarkers(bool isUnlock, bool isLocked, bool isFinished) {
+  Show(unlockGo.Get(), isUnlock);
+  Show(lockedGo.Get(), isLocked);
+  Show(finishedGo.Get(), isFinished);
+  Show(stageName.Get(), isUnlock || isFinished);
+}
+
+void MainMapBattlePoint::SetStars(StageType stageType) {
+  const StageStatus* status = Stages().GetStageStatus({chapter, level, stageType});
+  int lit = status ? status->GetFinishStageTaskCount() : 0;
+  for (const Ref<Node>& star : {star1OnGo, star2OnGo, star3OnGo}) {
+    Show(star.Get(), lit-- > 0);
+    if (auto* model = star ? star->Get<Model>() : nullptr)
+      model->tint = StageStarColor::GetStarColorByStageType(stageType);
+  }
+}
+
+void MainMapBattlePoint::RefreshStageTask() {
+  const StageStatus* status = Status();
+  bool hasChest = status && std::ranges::any_of(status->StageTask, [](const GameTaskStatus& task) {
+                    return task.isFinished && !task.isCollected;
+                  });
+  Show(taskBubbleGo.Get(), hasChest);
+}
+
+void MainMapBattlePoint::SetUnlockFlag(StageType stageType) {
+  ShowFlag({unlockFlagNormalGo, unlockFlagMiddleGo, unlockFlagHardGo}, stageType);
+}
+void MainMapBattlePoint::SetFinishFlag(StageType stageType) {
+  ShowFlag({flagNormalGo, flagMiddleGo, flagHardGo}, stageType);
+}
+
+void MainMapBattlePoint::ShowNextStageArrow() {
+  if (!arrowGo || _curStageType != StageType::Normal) return;
+  StageInfo next = StageData::GetNextNormalStageInfo({chapter, level, StageType::Normal});
+  const StageStatus* status = Stages().GetStageStatus(next);
+  if (status && (status->State == StageState::Unlocking || status->State == StageState::Unlocked))
+    arrowGo->SetActive(true);
+}
+
+// ---- What the player has just reached. These run for normal stages only, whatever difficulty is selected.
+
+Task<> MainMapBattlePoint::PlayStageFinishAni() {
+  ShowMarkers(false, true, true);
+  Animator::PlayOn(finishAnimator.Get(), "Show");
+  Stages().SetStageState(chapter, level, StageType::Normal, StageState::Finished, true);
+  co_await Delay(1);
+  ShowNextStageArrow();
+}
+
+Task<> MainMapBattlePoint::PlayStageUnlockAni() {
+  ConnectionCamera camera(GetNode());
+  co_await Delay(0.5);
+  Show(unlockGo.Get(), true);
+  Show(lockedGo.Get(), false);
+  Show(finishedGo.Get(), false);
+  Animator::PlayOn(unlockAnimator.Get(), "Shake");
+  ShowLight(unlockGo.Get());
+  co_await Delay(1);
+  Stages().SetStageState(chapter, level, StageType::Normal, StageState::Unlocked, false);
+  Show(stageName.Get(), true);
+}
+
+// ---- The hero
+
+void MainMapBattlePoint::OnEnter() {
+  const StageStatus* status = Status();
+  if (!MainMapControl::Instance || MainMapControl::Instance->IsPlayAni) return;
+  if (!status || status->State < StageState::Unlocked) return;
+  Windows::Show("UILevelChoose", StageInfo{chapter, level, _curStageType});
+  auto* joystick = JoystickControl::Instance();
+  if (joystick && GameData::Instance().tutorialData.CanShowChestGuide()) joystick->CancelTouch();
+  Animator::PlayOn(status->State > StageState::Unlocked ? finishAnimator.Get() : unlockAnimator.Get(), "Shake");
+}
+
+void MainMapBattlePoint::OnExit() { Windows::Close("UILevelChoose"); }

@@ -1,0 +1,49 @@
+#pragma once
+// The place on the island from which one stage is entered. It shows how far the player has come there in the difficulty
+// that is selected, and opens the stage choice when the hero steps onto it.
+#include "base/Task.h"
+#include "engine/Component.h"
+#include "game/config/Enums.h"
+#include "game/hub/MainMapBuildingTrigger.h"
+
+struct StageStatus;
+
+class MainMapBattlePoint : public Component {
+ public:
+  int chapter = 1, level = 1;
+  // What the scene gives: markers of an open, a won and a closed stage, with their flags for the three difficulties.
+  Ref<Node> unlockGo, finishedGo, lockedGo;
+  Ref<Node> unlockFlagNormalGo, unlockFlagMiddleGo, unlockFlagHardGo;
+  Ref<Node> flagNormalGo, flagMiddleGo, flagHardGo;
+  Ref<Node> unlockAnimator, finishAnimator;
+  Ref<Node> stageName;      // its WorldText says "2-1"
+  Ref<Node> returnPointGo;  // where the hero arrives; outside the trigger, or he would stand in it unnoticed
+  Ref<Node> star1OnGo, star2OnGo, star3OnGo;
+  Ref<Node> taskBubbleGo;  // a chest waits
+  Ref<Node> arrowGo;       // towards the next stage; may be none
+  RECORD(MainMapBattlePoint, chapter, level, unlockGo, finishedGo, lockedGo, unlockFlagNormalGo, unlockFlagMiddleGo,
+         unlockFlagHardGo, flagNormalGo, flagMiddleGo, flagHardGo, unlockAnimator, finishAnimator, stageName,
+         returnPointGo, star1OnGo, star2OnGo, star3OnGo, taskBubbleGo, arrowGo)
+
+  void Created() override;
+  void Started() override { RefreshState(); }
+
+  Node* GetBornPoint() const { return returnPointGo.Get(); }
+  void RefreshState();
+  void RefreshStageTask();
+  void SetStars(StageType stageType);
+  void SetUnlockFlag(StageType stageType);
+  void SetFinishFlag(StageType stageType);
+  // The stage was won for the first time; and it opens. Both note in the profile that the player has seen it.
+  Task<> PlayStageFinishAni();
+  Task<> PlayStageUnlockAni();
+
+ private:
+  StageStatus* Status() const;
+  void ShowMarkers(bool isUnlock, bool isLocked, bool isFinished);
+  void ShowNextStageArrow();
+  void OnEnter();
+  void OnExit();
+
+  StageType _curStageType = StageType::Normal;
+};

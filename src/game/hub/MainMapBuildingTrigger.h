@@ -1,0 +1,13 @@
+#pragma once
+// The ground in front of something on the island that waits for the hero: a stage, a gate, a mode. Whoever owns it
+// joins its two events; nobody but the hero raises them.
+#include "base/CallbackList.h"
+#include "engine/Component.h"
+
+class MainMapBuildingTrigger : public Component {
+ public:
+  CallbackList<> OnEnter{"OnEnter"}, OnExit{"OnExit"};
+
+  void TriggerEntered(Collider& other) override;
+  void TriggerExited(Collider& other) override;
+};

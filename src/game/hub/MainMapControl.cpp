@@ -1,0 +1,203 @@
+#include "game/hub/MainMapControl.h"
+
+#include <algorithm>
+
+#include "engine/World.h"
+#include "engine/visual/VirtualCamera.h"
+#include "framework/Windows.h"
+#include "game/battle/entity/BattleEntityBuildingInfo.h"
+#include "game/common/GameConstant.h"
+#include "game/hub/InMainMapPlayer.h"
+#include "game/hub/MainMapBattlePoint.h"
+#include "game/hub/MainMapEndlessPoint.h"
+#include "game/hub/MainMapGate.h"
+#include "game/player/GameData.h"
+
+[[maybe_unused]] static const bool isJoined =
+    (CreateMainMapControl = []() -> Pooled<IMainMapControl> { return MainMapControl::Create(); }, true);
+
+namespace {
+StageData& Stages() { return GameData::Instance().stageData; }
+GameUnlockData& Features() { return GameData::Instance().unlockData; }
+
+template <class T>
+void Gather(std::vector<Ref<T>>& list) {
+  list.clear();
+  for (T* found : World::FindAll<T>()) list.push_back(found);
+}
+
+// In the order of the scene; null when there is none.
+template <class T, class F>
+T* First(const std::vector<Ref<T>>& list, F&& fits) {
+  for (const Ref<T>& entry : list)
+    if (entry && fits(*entry)) return entry.Get();
+  return nullptr;
+}
+
+VirtualCamera* CameraOf(const char* name) {
+  const Node* node = World::Find(name);
+  return node ? node->Get<VirtualCamera>() : nullptr;
+}
+}  // namespace
+
+Pooled<MainMapControl> MainMapControl::Create() {
+  auto control = RecyclePool::Take<MainMapControl>();
+  Instance = control.get();
+  return control;
+}
+
+void MainMapControl::OnEnter(ProcedureMachine&) {
+  entityLoader = EntityLoader::Create();
+  Gather(battlePointList);
+  Gather(endlessPointList);
+  Gather(connectionList);
+  Gather(gateList);
+  GameEntityLoader::Instance().Active();
+  CreateMainMapPlayer(BornPosition());
+  PlayStageFinishAni();
+}
+
+void MainMapControl::OnLeave(bool) {
+  if (GameEntityLoader::IsValid()) GameEntityLoader::Instance().Release();
+  for (const char* window : {"UIMainBase", "UILevelChoose", "UITipPanelRoot"}) Windows::Close(window);
+  Instance = nullptr;
+}
+
+void MainMapControl::Clear() {
+  entityLoader = nullptr;
+  mainMapPlayer = nullptr;
+  IsPlayAni = IsChooseLevelShow = false;
+  battlePointList.clear(), endlessPointList.clear(), connectionList.clear(), gateList.clear();
+}
+
+// ---- Places
+
+MainMapBattlePoint* MainMapControl::PointOf(const StageInfo& stage) const {
+  return First(battlePointList,
+               [&](auto& point) { return point.chapter == stage.ChapterNo && point.level == stage.StageNo; });
+}
+MainMapEndlessPoint* MainMapControl::PointOf(StageType mode) const {
+  return First(endlessPointList, [&](auto& point) { return point.stageType == mode; });
+}
+MainMapConnection* MainMapControl::GetConnection(int chapter) const {
+  return First(connectionList, [&](auto& road) { return road.chapter == chapter; });
+}
+
+// Where the last battle was entered; the guide stage stands for the first one.
+Vec3 MainMapControl::BornPosition() const {
+  StageInfo stage = Stages().CurrentStageInfo;
+  const Node* born = nullptr;
+  if (stage.StageType == StageType::Tower || stage.StageType == StageType::Endless) {
+    if (const auto* point = PointOf(stage.StageType)) born = point->GetBornPoint();
+  } else {
+    stage.StageNo = std::max(stage.StageNo, 1);
+    if (const auto* point = PointOf(stage)) born = point->GetBornPoint();
+  }
+  if (!born && !battlePointList.empty()) born = battlePointList.front()->GetBornPoint();
+  return born ? born->WorldPosition() : Vec3{};
+}
+
+// ---- The hero
+
+void MainMapControl::CreateMainMapPlayer(Vec3 position) {
+  entityLoader->ShowEntity<InMainMapPlayer>(
+      "InMainMapPlayer", GameConstant::EntityGroup::Default,
+      [this, position](EntityLogic& hero) { ShowWithCamera(hero, position); },
+      BattleEntityBuildingInfo::Create(nullptr, "TestPlayer"));
+}
+
+void MainMapControl::ShowWithCamera(EntityLogic& hero, Vec3 position) {
+  mainMapPlayer = static_cast<InMainMapPlayer*>(&hero);
+  mainMapPlayer->SetPosition(position);
+  if (VirtualCamera* camera = CameraOf("PlayerCamera")) {
+    camera->follow = &hero.GetNode();
+    camera->Cut();
+  }
+  if (VirtualCamera* camera = CameraOf("MapCamera")) camera->priority = -1;
+  Windows::Show("UITipPanelRoot");
+}
+
+// ---- What the last battle has changed
+
+Task<> HubAnimation::Finish(Task<> scene) {
+  try {
+    co_await scene;
+  } catch (const std::exception& e) {
+    Log::Error("The island could not show everything: {}", e.what());
+  }
+}
+
+Task<> MainMapControl::PlayStageFinishAni() {
+  HubAnimation playing;
+  co_await HubAnimation::Finish(ShowWhatHasChanged());
+  GameData::Instance().tutorialData.StartTutorialCheck();
+  co_await Windows::ShowAndWait("UIMainBase");
+  co_await CheckAndShowNewFeatureUnlockPopup();
+}
+
+Task<> MainMapControl::ShowWhatHasChanged() {
+  Stages().CheckIsReadyToUnlockNextChapter();
+  co_await Delay(0.5);  // gates take their state from the profile in the first frame
+  co_await CheckStageFinishAni();
+  bool isWayFree = co_await CheckChapterShowAni();
+  if (!isWayFree) co_return;
+  co_await CheckNextStageUnlockAni();
+  co_await CheckNewStageTypeUnlockAni();
+}
+
+// A scene without the point still notes that the player has been here: else the stage would never count as finished.
+Task<> MainMapControl::CheckStageFinishAni() {
+  StageInfo stage = Stages().CurrentStageInfo;
+  const StageStatus* status = Stages().GetStageStatus(stage);
+  if (stage.StageType != StageType::Normal || !status || status->State != StageState::Finishing) co_return;
+  Windows::Close("UILevelChoose");
+  Windows::Close("UIMainBase");
+  if (MainMapBattlePoint* point = PointOf(stage))
+    co_await point->PlayStageFinishAni();
+  else
+    Stages().SetStageState(stage.ChapterNo, stage.StageNo, stage.StageType, StageState::Finished, true);
+}
+
+// False while the gate of the last finished chapter waits for something: the way ends there.
+Task<bool> MainMapControl::CheckChapterShowAni() {
+  int chapter = Stages().LastFinishNormalStageInfo.ChapterNo;
+  ChapterStatus status = Stages().GetChapterStatus(chapter);
+  if (status == ChapterStatus::Default || status == ChapterStatus::Unlocked) co_return true;
+  if (status == ChapterStatus::ShowEnd || status == ChapterStatus::ReadyUnlockIdle) co_return false;
+  MainMapGate* gate = First(gateList, [&](auto& g) { return g.chapter == chapter; });
+  if (!gate) co_return true;
+  if (status == ChapterStatus::ReadyToShow)
+    co_await gate->PlayShowAni();
+  else
+    co_await gate->PlayReadyToUnlock();
+  co_return false;
+}
+
+Task<> MainMapControl::CheckNextStageUnlockAni() {
+  StageInfo next = StageData::GetNextNormalStageInfo(Stages().LastFinishNormalStageInfo);
+  const StageStatus* status = Stages().GetStageStatus(next);
+  if (next == StageInfo{} || !status || status->State != StageState::Unlocking) co_return;
+  if (MainMapBattlePoint* point = PointOf(next))
+    co_await point->PlayStageUnlockAni();
+  else
+    Stages().SetStageState(next.ChapterNo, next.StageNo, next.StageType, StageState::Unlocked, false);
+}
+
+// One on each arrival.
+Task<> MainMapControl::CheckNewStageTypeUnlockAni() {
+  for (auto [feature, mode] : {std::pair{"endlessSystem", StageType::Endless}, {"towerSystem", StageType::Tower}}) {
+    if (!Features().IsUseUnlock(feature) || !Features().IsNewFeature(feature)) continue;
+    if (MainMapEndlessPoint* point = PointOf(mode)) co_await point->PlayStageUnlockAni();
+    co_return;
+  }
+}
+
+// One after the other, each when the player has closed the one before.
+Task<> MainMapControl::CheckAndShowNewFeatureUnlockPopup() {
+  auto features = Features().GetAndClearFeaturesForPopup();
+  if (!features) co_return;
+  for (const std::string& feature : *features) {
+    Ref<Window> popup = co_await Windows::ShowAndWait("UIFunctionInfo", feature);
+    co_await Until([popup] { return !popup || popup->IsHidden(); });
+  }
+}

@@ -1,0 +1,64 @@
+#pragma once
+// Runs the island between two battles: places the hero where he was last, shows him what that battle has changed, then
+// the main screen. Other subsystems reach it through `Instance` while the hub is the current procedure.
+#include "base/Task.h"
+#include "game/battle/entity/EntityLoader.h"
+#include "game/common/SceneControl.h"
+#include "game/common/StageInfo.h"
+#include "game/config/Enums.h"
+
+class InMainMapPlayer;
+class MainMapBattlePoint;
+class MainMapConnection;
+class MainMapEndlessPoint;
+class MainMapGate;
+
+class MainMapControl : public IMainMapControl {
+ public:
+  static inline Ref<MainMapControl> Instance;  // that of IMainMapControl, for who stands above the hub
+  static Pooled<MainMapControl> Create();
+
+  Pooled<EntityLoader> entityLoader;   // of the hero and what he shows
+  Ref<InMainMapPlayer> mainMapPlayer;  // none until he has arrived
+
+  void OnEnter(ProcedureMachine& owner) override;
+  void OnLeave(bool isShutdown) override;
+  void Clear() override;
+
+  MainMapConnection* GetConnection(int chapter) const;
+  Task<> CheckNextStageUnlockAni();
+
+ private:
+  Vec3 BornPosition() const;
+  MainMapBattlePoint* PointOf(const StageInfo& stage) const;  // whatever its difficulty
+  MainMapEndlessPoint* PointOf(StageType mode) const;
+  void CreateMainMapPlayer(Vec3 position);
+  void ShowWithCamera(EntityLogic& hero, Vec3 position);
+
+  Task<> PlayStageFinishAni();
+  Task<> ShowWhatHasChanged();
+  Task<> CheckStageFinishAni();
+  Task<bool> CheckChapterShowAni();
+  Task<> CheckNewStageTypeUnlockAni();
+  Task<> CheckAndShowNewFeatureUnlockPopup();
+
+  std::vector<Ref<MainMapBattlePoint>> battlePointList;
+  std::vector<Ref<MainMapEndlessPoint>> endlessPointList;
+  std::vector<Ref<MainMapConnection>> connectionList;
+  std::vector<Ref<MainMapGate>> gateList;
+};
+
+// `IsPlayAni` is set as long as this lives, however the scene that it stands in ends.
+class HubAnimation {
+ public:
+  HubAnimation() { hub->IsPlayAni = true; }
+  ~HubAnimation() {
+    if (hub) hub->IsPlayAni = false;
+  }
+  HubAnimation(const HubAnimation&) = delete;
+  // Goes on when it fails: the player must get the main screen back whatever happens.
+  static Task<> Finish(Task<> scene);
+
+ private:
+  Ref<MainMapControl> hub = MainMapControl::Instance;
+};

@@ -1,0 +1,216 @@
+// Periods and their states.
+#include "game/player/ActivityData.h"
+
+#include <algorithm>
+
+#include "game/common/DateUtils.h"
+#include "game/common/GameEvents.h"
+#include "game/common/ShowDialog.h"
+#include "game/config/ServerConfig.h"
+
+namespace {
+using Config::ActivityInfo;
+
+std::vector<const ActivityInfo*> PeriodsOf(const std::string& mode) {
+  std::vector<const ActivityInfo*> periods;
+  for (const ActivityInfo& row : Tables::TbActivityInfo.DataList())
+    if (row.Mode == mode) periods.push_back(&row);
+  std::ranges::sort(periods, {}, &ActivityInfo::ActivityId);
+  return periods;
+}
+
+bool IsOpen(ActivityState state) { return state == ActivityState::Active || state == ActivityState::ClaimOnly; }
+
+ActivityRuntimeInfo* Find(OwnedList<ActivityRuntimeInfo>& list, const std::string& mode, int activityId) {
+  return list.FindIf([&](const auto& info) { return info.mode == mode && info.activityId == activityId; });
+}
+
+// They stay in the profile, and nothing is asked of them.
+void TellUnknownRows(ActivityData& data) {
+  for (ActivityRuntimeInfo& info : data.CurActivityInfos) {
+    if (!Tables::TbActivityInfo.Get(info.mode, info.activityId))
+      Log::Warning("The activity '{}' has no period {} any more", info.mode, info.activityId);
+    for (bool isDailyTask : {true, false})
+      for (auto& [taskId, status] : info.Tasks(isDailyTask))
+        if (!ActivityData::GetActivityTaskConfig(info.mode, isDailyTask, taskId))
+          Log::Warning("The activity '{}' has no task {} any more", info.mode, taskId);
+  }
+  for (auto& record : data.settleRes)
+    for (auto& [itemId, count] : record.res)
+      if (!Tables::TbItemBaseInfo.GetOrDefault(itemId))
+        Log::Warning("The activity '{}' owes the item {}, which does not exist any more", record.mode, itemId);
+}
+}  // namespace
+
+void ActivityData::InitActivityData() {
+  TellUnknownRows(*this);
+  if (!Tables::TbActivityInfo.DataList().empty()) UpdateActivityStates(GetServerNowUtcSec());
+  RefreshDailyTasksOnly();
+  FollowPeriods();
+}
+
+int64_t ActivityData::GetServerNowUtcSec() { return Util::DateUtils::GetFixedZoneTimeSeconds(); }
+
+// ---- States
+
+ActivityState ActivityData::EvaluateActivityState(const ActivityInfo& row, int64_t now) {
+  if (now < row.StartTime) return ActivityState::Upcoming;
+  if (now < row.ProduceEnd) return ActivityState::Active;
+  return now < row.EndTime ? ActivityState::ClaimOnly : ActivityState::Ended;
+}
+ActivityState ActivityData::GetActivityState(const std::string& mode, int activityId) {
+  const ActivityInfo* row = Tables::TbActivityInfo.Get(mode, activityId);
+  return row ? EvaluateActivityState(*row, GetServerNowUtcSec()) : ActivityState::Ended;
+}
+ActivityState ActivityData::GetCurrentActivityStateFast(const std::string& mode) {
+  if (const ActivityRuntimeInfo* info = GetCurrentRuntimeInfo(mode)) return GetActivityState(mode, info->activityId);
+  return GetNextUpcomingActivity(mode) ? ActivityState::Upcoming : ActivityState::Ended;
+}
+bool ActivityData::HasActivityOutput(const std::string& mode, int activityId) {
+  return GetActivityState(mode, activityId) == ActivityState::Active;
+}
+bool ActivityData::CanCollectActivityReward(const std::string& mode, int activityId) {
+  return IsOpen(GetActivityState(mode, activityId));
+}
+bool ActivityData::CheckActivityEndAndShowConfirm(const std::string& mode) {
+  if (GetCurrentActivityStateFast(mode) != ActivityState::Ended) return false;
+  ShowAlertDialog("", "活动已结束");
+  return true;
+}
+
+// While the clock was ahead, a later period may have begun: the earliest is the one that runs.
+ActivityRuntimeInfo* ActivityData::GetCurrentRuntimeInfo(const std::string& mode) {
+  ActivityRuntimeInfo* current = nullptr;
+  for (ActivityRuntimeInfo& info : CurActivityInfos)
+    if (info.mode == mode && (!current || info.activityId < current->activityId)) current = &info;
+  return current;
+}
+const ActivityInfo* ActivityData::GetCurrentActivityInfo(const std::string& mode) {
+  const ActivityRuntimeInfo* info = GetCurrentRuntimeInfo(mode);
+  return info ? Tables::TbActivityInfo.Get(mode, info->activityId) : nullptr;
+}
+const ActivityInfo* ActivityData::GetNextUpcomingActivity(const std::string& mode) {
+  const int64_t now = GetServerNowUtcSec();
+  const ActivityInfo* next = nullptr;
+  for (const ActivityInfo& row : Tables::TbActivityInfo.DataList())
+    if (row.Mode == mode && row.StartTime > now && (!next || row.StartTime < next->StartTime)) next = &row;
+  return next;
+}
+
+OrderedMap<int, ActivityState> ActivityData::GetAllActivityStatesWithMutex(const std::string& mode) {
+  OrderedMap<int, ActivityState> states;
+  const int64_t now = GetServerNowUtcSec();
+  const ActivityInfo* before = nullptr;
+  for (const ActivityInfo* row : PeriodsOf(mode)) {
+    ActivityState state = EvaluateActivityState(*row, now);
+    if (state == ActivityState::Upcoming && before && now < before->EndTime) state = ActivityState::Ended;
+    states[row->ActivityId] = state;
+    before = row;
+  }
+  return states;
+}
+std::optional<int> ActivityData::GetCurrentAvailableActivityId(const std::string& mode) {
+  for (auto& [activityId, state] : GetAllActivityStatesWithMutex(mode))
+    if (IsOpen(state)) return activityId;
+  return {};
+}
+
+bool ActivityData::ValidateActivityConfig(const std::string& mode) {
+  const auto periods = PeriodsOf(mode);
+  const int64_t now = GetServerNowUtcSec();
+  int active = 0;
+  for (size_t i = 0; i < periods.size(); i++) {
+    const ActivityInfo& row = *periods[i];
+    if (now >= row.StartTime && now < row.ProduceEnd) active++;
+    if (i == 0 || row.StartTime >= periods[i - 1]->EndTime) continue;
+    Log::Error("活动配置错误: {} 第{}期结束时间({}) > 第{}期开始时间({})", mode, periods[i - 1]->ActivityId,
+               periods[i - 1]->EndTime, row.ActivityId, row.StartTime);
+    return false;
+  }
+  if (active > 1) Log::Error("活动配置错误: {} 有{}个活动同时处于Active状态", mode, active);
+  return active <= 1;
+}
+
+// ---- From one period to the next
+
+// Looks at the calendar again and again instead of waiting for a moment: game time stands still while the phone sleeps.
+Task<> ActivityData::FollowPeriods() {
+  while (true) {
+    co_await Delay(1);
+    if (ShouldUpdateActivityStates()) HandleActivityStateChange();
+  }
+}
+bool ActivityData::ShouldUpdateActivityStates() const {
+  return m_nextStateChangeTime != 0 && GetServerNowUtcSec() >= m_nextStateChangeTime;
+}
+void ActivityData::HandleActivityStateChange() {
+  Guarded("更新活动状态时发生错误", [&] { UpdateActivityStates(GetServerNowUtcSec()); });
+  OnActivityStateChange.Send();
+}
+
+void ActivityData::UpdateActivityStates(int64_t now) {
+  m_nextStateChangeTime = 0;
+  for (const ActivityInfo& row : Tables::TbActivityInfo.DataList())
+    for (int64_t change : {row.StartTime, row.ProduceEnd, row.EndTime})
+      if (change > now && (m_nextStateChangeTime == 0 || change < m_nextStateChangeTime))
+        m_nextStateChangeTime = change;
+  CleanupExpiredActivities();
+  BeginStartedPeriods(now);
+}
+
+void ActivityData::CleanupExpiredActivities() {
+  std::vector<ActivityRuntimeInfo*> ended;
+  for (ActivityRuntimeInfo& info : CurActivityInfos)
+    if (GetActivityState(info.mode, info.activityId) == ActivityState::Ended) ended.push_back(&info);
+  for (ActivityRuntimeInfo* info : ended) {
+    ActivityRuntimeInfo* past = Find(PassActivityInfos, info->mode, info->activityId);
+    if (!past) {
+      try {
+        CalculateSettleRes(info->mode);
+      } catch (const std::exception& e) {
+        Log::Error("计算活动清算资源失败: {}, ex: {}", info->mode, e.what());
+      }
+      past = &PassActivityInfos.emplace_back();
+      past->mode = info->mode;
+      past->activityId = info->activityId;
+    }
+    past->dailyTaskStatus = info->dailyTaskStatus;
+    past->taskStatus = info->taskStatus;
+    CurActivityInfos.Erase(info);
+  }
+  if (!ended.empty()) SaveData();
+}
+
+void ActivityData::BeginStartedPeriods(int64_t now) {
+  OrderedMap<std::string, const ActivityInfo*> running;  // the first of each mode
+  for (const ActivityInfo& row : Tables::TbActivityInfo.DataList()) {
+    if (!IsOpen(EvaluateActivityState(row, now))) continue;
+    const ActivityInfo*& first = running[row.Mode];
+    if (!first || row.ActivityId < first->ActivityId) first = &row;
+  }
+  for (auto& [mode, period] : running) {
+    ActivityRuntimeInfo* info = Find(CurActivityInfos, mode, period->ActivityId);
+    if (!info)
+      BeginPeriod(*period);
+    else if (now < period->ProduceEnd)
+      AddMissingTasks(*info);
+  }
+}
+
+void ActivityData::BeginPeriod(const ActivityInfo& period) {
+  ActivityRuntimeInfo& info = CurActivityInfos.emplace_back();
+  info.mode = period.Mode;
+  info.activityId = period.ActivityId;
+  AddMissingTasks(info);
+  // It was closed before, while the clock was ahead: what was taken then is not given again.
+  if (ActivityRuntimeInfo* past = Find(PassActivityInfos, info.mode, info.activityId))
+    for (bool isDailyTask : {true, false})
+      for (auto& [taskId, status] : past->Tasks(isDailyTask))
+        if (status.isCollected) info.Tasks(isDailyTask)[taskId] = status;
+  RefreshDailyTasksOnly();  // its day has begun: the next start must not begin it again
+}
+
+void ActivityData::Clear() {
+  m_nextStateChangeTime = 0;
+  GameDataBase::Clear();
+}

@@ -1,0 +1,183 @@
+#pragma once
+// The time-limited activities of the endless and the tower mode: their periods, tasks, exchanges and gifts, and what a
+// period leaves behind when it is over.
+#include <optional>
+
+#include "base/Task.h"
+#include "game/config/Enums.h"
+#include "game/player/GameDataBase.h"
+#include "game/player/TaskStatus.h"
+
+namespace Config {
+struct ActivityInfo;
+struct ActivityTask;
+}  // namespace Config
+
+ENUM(ActivityState, Upcoming = 0,
+     Active = 1,     // battles drop the activity's resource, tasks advance
+     ClaimOnly = 2,  // what was reached can still be taken, what was earned still be spent
+     Ended = 3)
+
+// One period of one mode. A battle keeps a Ref to it: the period may end meanwhile.
+struct ActivityRuntimeInfo : Referable {
+  std::string mode;  // "endless" or "tower"
+  int activityId = 0;
+
+  OrderedMap<int, GameTaskStatusWithProgress> dailyTaskStatus, taskStatus;  // by task id
+  // The best value reached, for conditions that ask for one ("reach wave 20") instead of a count.
+  OrderedMap<TaskConditionType, int> activityTaskProgress, dailyActivityTaskProgress;
+
+  int maxStageNo = 0;                      // highest endless level or tower wave of the period
+  int exchangeConsume = 0;                 // activity resource spent in the exchange
+  OrderedMap<int, int> exchangeCountsV2;   // times taken, by exchange id
+  OrderedMap<int, int> giftCountsV2;       // times taken, by gift id
+  OrderedSet<std::string> vipFeatureKeys;  // features bought for this period
+  int dailyDropResCount = 0;               // activity resource dropped in battles today
+
+  // Kept with the next save: whoever puts the loot into the bag saves the activity too.
+  void AddDailyDropResCount(int addValue);
+  auto& Tasks(bool isDailyTask) { return isDailyTask ? dailyTaskStatus : taskStatus; }
+  auto& BestValues(bool isDailyTask) { return isDailyTask ? dailyActivityTaskProgress : activityTaskProgress; }
+  RECORD_HERE()
+};
+
+class ActivityData : public GameDataBase {
+ public:
+  // What resources of a closed period became, until the player has been shown it.
+  struct ActivitySettleRecord {
+    std::string mode;
+    OrderedMap<int, int> res;  // count by item id
+    RECORD_HERE()
+  };
+
+  OwnedList<ActivityRuntimeInfo> CurActivityInfos;
+  OwnedList<ActivityRuntimeInfo> PassActivityInfos;  // closed periods, in closing order: only their tasks
+  OwnedList<ActivitySettleRecord> settleRes;         // at most one for each mode
+  std::optional<std::string> refreshDate;            // yyyy-MM-dd of the last daily reset
+
+  // ---- Periods and states. Every mode ("endless", "tower") has one period at a time, with a record from its beginning
+  // to its end. Times are Unix seconds. An end of production or of a period belongs to what follows it.
+  void InitActivityData();
+  static int64_t GetServerNowUtcSec();
+
+  ActivityState GetCurrentActivityStateFast(const std::string& mode);
+  bool IsActivityEnable(const std::string& mode) { return GetCurrentActivityStateFast(mode) == ActivityState::Active; }
+  bool CheckActivityEndAndShowConfirm(const std::string& mode);  // true, and tells the player, when it is over
+  static ActivityState GetActivityState(const std::string& mode, int activityId);
+  static ActivityState EvaluateActivityState(const Config::ActivityInfo& row, int64_t now);
+  static bool HasActivityOutput(const std::string& mode, int activityId);
+  static bool CanCollectActivityReward(const std::string& mode, int activityId);
+
+  ActivityRuntimeInfo* GetCurrentRuntimeInfo(const std::string& mode);          // null between two periods
+  const Config::ActivityInfo* GetCurrentActivityInfo(const std::string& mode);  // null when there is none
+  static const Config::ActivityInfo* GetNextUpcomingActivity(const std::string& mode);
+
+  // The same for a list of periods, in which a later one reads Ended until the one before it is over.
+  static OrderedMap<int, ActivityState> GetAllActivityStatesWithMutex(const std::string& mode);  // by period
+  static std::optional<int> GetCurrentAvailableActivityId(const std::string& mode);
+  static bool ValidateActivityConfig(const std::string& mode);  // says in the log what is wrong
+
+  // Closes what is over and begins what has started. Runs by itself when the next period or part of one is due.
+  void UpdateActivityStates(int64_t now);
+  bool ShouldUpdateActivityStates() const;
+  void Clear() override;
+  bool RecalculateDate();
+
+  // ---- Tasks: of the day, or of the whole period. The progress counters (GameProgressData) feed them while the period
+  // is active. Collecting marks a task as taken; its reward is granted by whoever collects.
+  void UpdateActivityTaskProgress(TaskConditionType conditionType, int progressToAdd);
+  // For conditions that ask for the best value reached; true when this one is better.
+  bool SetActivityTaskMaxProgress(const std::string& mode, TaskConditionType conditionType, int maxValue) {
+    return SetMaxProgress(mode, conditionType, maxValue, false);
+  }
+  bool SetDailyActivityTaskMaxProgress(const std::string& mode, TaskConditionType conditionType, int maxValue) {
+    return SetMaxProgress(mode, conditionType, maxValue, true);
+  }
+  void RefreshDailyTasksOnly();
+
+  bool CollectActivityTaskRewards(const std::string& mode, const std::vector<int>& taskList, bool isDailyTask);
+  bool CollectActivityTaskReward(const std::string& mode, TaskConditionType conditionType, bool isDailyTask);
+  const GameTaskStatusWithProgress* GetActivityTaskStatus(const std::string& mode, int taskId, bool isDailyTask);
+  static const Config::ActivityTask* GetActivityTaskConfig(const std::string& mode, bool isDailyTask, int taskId);
+  std::vector<GameTaskStatusWithProgress> GetAllActivityTasks(const std::string& mode, bool isDailyTask);
+  std::vector<int> GetAllCanCollectActivityTaskList(const std::string& mode, bool isDailyTask);
+  bool CanCollectActivity(const std::string& mode) {
+    return CanCollectActivitySeasonTask(mode) || CanCollectActivityDailyTask(mode);
+  }
+  bool CanCollectActivityDailyTask(const std::string& mode) {
+    return !GetAllCanCollectActivityTaskList(mode, true).empty();
+  }
+  bool CanCollectActivitySeasonTask(const std::string& mode) {
+    return !GetAllCanCollectActivityTaskList(mode, false).empty();
+  }
+  // As the task window shows them: what can be taken first, what was taken last.
+  std::vector<int> GetDisplayDailyTaskList(const std::string& mode) { return GetDisplayActivityTaskList(mode, true); }
+  std::vector<int> GetDisplayActivityTaskList(const std::string& mode, bool isDailyTask);
+
+  // ---- Counters of the running period. Changes answer false, and change nothing, when it does not allow them.
+  int GetGiftCount(const std::string& mode, int giftId) { return GetCount(mode, Gifts, giftId); }
+  bool SetGiftCount(const std::string& mode, int giftId, int count) { return SetCount(mode, Gifts, giftId, count); }
+  bool AddGiftCount(const std::string& mode, int giftId, int amount) { return AddCount(mode, Gifts, giftId, amount); }
+  bool IsGiftLimitReached(const std::string& mode, int giftId, int maxLimit) {  // a limit of 0 is none
+    return maxLimit > 0 && GetGiftCount(mode, giftId) >= maxLimit;
+  }
+  bool ResetGiftCount(const std::string& mode, int giftId) { return ResetCount(mode, Gifts, giftId); }
+  bool ResetAllGiftCounts(const std::string& mode) { return ResetCount(mode, Gifts); }
+
+  int GetExchangeCount(const std::string& mode, int exchangeId) { return GetCount(mode, Exchanges, exchangeId); }
+  bool SetExchangeCount(const std::string& mode, int exchangeId, int count) {
+    return SetCount(mode, Exchanges, exchangeId, count);
+  }
+  bool AddExchangeCount(const std::string& mode, int exchangeId, int amount) {
+    return AddCount(mode, Exchanges, exchangeId, amount);
+  }
+  bool IsExchangeLimitReached(const std::string& mode, int exchangeId, int maxLimit) {
+    return maxLimit > 0 && GetExchangeCount(mode, exchangeId) >= maxLimit;
+  }
+  bool ResetExchangeCount(const std::string& mode, int exchangeId) { return ResetCount(mode, Exchanges, exchangeId); }
+  bool ResetAllExchangeCounts(const std::string& mode) { return ResetCount(mode, Exchanges); }
+
+  int GetExchangeConsume(const std::string& mode);
+  bool AddExchangeConsume(const std::string& mode, int amount);
+  bool SetExchangeConsume(const std::string& mode, int amount);
+  int GetMaxStageNo(const std::string& mode);
+  bool SetMaxStageNo(const std::string& mode, int maxStageNo);
+  bool UpdateMaxStageNo(const std::string& mode, int newStageNo);  // never lowers
+  bool HasVipFeature(const std::string& mode, const std::string& vipFeatureKey);
+  bool AddVipFeatureKey(const std::string& mode, const std::string& vipFeatureKey);
+
+  // ---- What is left of a mode's resources when its period ends becomes other items. They wait in settleRes until the
+  // player next opens the mode.
+  void CalculateSettleRes(const std::string& mode);
+  void CheckSettleRes(const std::string& mode);
+
+  // ---- Countdown texts. A `word` names what ends.
+  static std::string CalculateTimeUntilStart(int64_t startTime);
+  static std::string CalculateTimeUntilEnd(int64_t endTime, const std::string& word);
+  static int CalculateDaysUntilStart(int64_t startTime);
+  static int CalculateDaysUntilEnd(int64_t endTime) { return CalculateDaysUntilStart(endTime); }
+  static std::string FormatTime(int64_t timestamp);  // on the device's own clock
+
+  using RecordBase = GameDataBase;
+  RECORD_HERE()
+
+ private:
+  Task<> FollowPeriods();
+  void HandleActivityStateChange();
+  void CleanupExpiredActivities();
+  void BeginStartedPeriods(int64_t now);
+  void BeginPeriod(const Config::ActivityInfo& period);
+  void AddMissingTasks(ActivityRuntimeInfo& info);
+  bool SetMaxProgress(const std::string& mode, TaskConditionType conditionType, int maxValue, bool isDailyTask);
+
+  using Counts = OrderedMap<int, int> ActivityRuntimeInfo::*;  // by id of the gift or exchange
+  static constexpr Counts Gifts = &ActivityRuntimeInfo::giftCountsV2,
+                          Exchanges = &ActivityRuntimeInfo::exchangeCountsV2;
+  int GetCount(const std::string& mode, Counts counts, int id);
+  bool SetCount(const std::string& mode, Counts counts, int id, int count);
+  bool AddCount(const std::string& mode, Counts counts, int id, int amount);
+  bool ResetCount(const std::string& mode, Counts counts, std::optional<int> id = {});  // without id all of them
+  ActivityRuntimeInfo* GetOpenRecord(const std::string& mode);  // null unless something can still be taken
+
+  int64_t m_nextStateChangeTime = 0;  // the next moment at which a period of any mode changes its state; 0 for none
+};

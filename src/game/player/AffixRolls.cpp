@@ -1,0 +1,119 @@
+// Which affixes a new item gets, and how a player changes them later.
+#include <algorithm>
+
+#include "game/common/Draws.h"
+#include "game/common/WeightedList.h"
+#include "game/player/AffixUtil.h"
+#include "game/player/GameData.h"
+
+namespace {
+using Pools = WeightedList<const Config::EquipAffixPool*>;
+
+bool Contains(const std::vector<std::string>& list, const std::string& text) {
+  return std::ranges::find(list, text) != list.end();
+}
+std::vector<std::string> Joined(std::vector<std::string> a, const std::vector<std::string>& b) {
+  a.insert(a.end(), b.begin(), b.end());
+  return a;
+}
+// Only the first pool in this random order that has a super weight gets it.
+Pools OpenPools(const std::vector<std::string>& names, const std::vector<std::string>& usedPools) {
+  Pools pools;
+  bool hasSuper = false;
+  for (const std::string& name : Util::Random::Resuffle(names)) {
+    const Config::EquipAffixPool& pool = Tables::TbEquipAffixPool.Get(name);
+    if (pool.IsUnique && Contains(usedPools, name)) continue;
+    pools.Add({pool.PoolWeight + (hasSuper ? 0 : pool.SuperWeight), &pool});
+    hasSuper = hasSuper || pool.SuperWeight != 0;
+  }
+  return pools;
+}
+}  // namespace
+
+std::optional<DrawnAffix> BaseEquipData::DrawAffix(const std::vector<std::string>& poolNames,
+                                                   const std::vector<std::string>& usedPools,
+                                                   const std::vector<std::string>& chosen) const {
+  Pools pools = OpenPools(poolNames, usedPools);
+  while (true) {
+    Pools::Entry drawn = pools.GetRandomWeightedItem();
+    if (!drawn.item) return {};
+    if (auto name = DrawAffixName(*drawn.item, chosen)) return DrawnAffix{RollAffix(*name), drawn.item->PoolName};
+    pools.Remove(drawn);
+  }
+}
+std::optional<std::string> BaseEquipData::DrawAffixName(const Config::EquipAffixPool& pool,
+                                                        const std::vector<std::string>& chosen) const {
+  WeightedList<const std::string*> names;
+  for (const Config::AffixWeightBean& affix : pool.AffixWeightList)
+    if (affix.AffixRank <= GetItemBaseInfo().Rank && !Contains(chosen, affix.AffixName))
+      names.Add({affix.AffixWeight, &affix.AffixName});
+  const std::string* name = names.GetRandomItem();
+  return name ? std::optional(*name) : std::nullopt;
+}
+AffixEntry BaseEquipData::RollAffix(const std::string& affixName) const {
+  const Config::ItemBaseInfo& item = GetItemBaseInfo();
+  return {affixName, AffixUtil::CreateAffixValues(affixName, item.Rank, item.Tire)};
+}
+
+void BaseEquipData::GenerateAffixes() {
+  const Config::EquipBaseInfo& row = GetEquipBaseInfo();
+  for (const std::string& name : row.FixedAffix)
+    if (!name.empty()) fixedAffixes.push_back(RollAffix(name));
+  if (fixedAffixes.empty()) AddAffixFromPool(row.FixedAffixPool, fixedAffixes, fixedPools);
+  int missing = row.AffixCount - static_cast<int>(fixedAffixes.size());
+  for (int i = 0; i < missing; i++) AddAffixFromPool(row.AffixPool, randomAffixes, randomPools);
+}
+void BaseEquipData::AddAffixFromPool(const std::vector<std::string>& pools, std::vector<AffixEntry>& affixes,
+                                     std::vector<std::string>& affixPools) {
+  auto drawn = DrawAffix(pools, Joined(fixedPools, randomPools), GetEquipAffix());
+  if (!drawn) return;
+  affixes.push_back(drawn->affix);
+  affixPools.push_back(drawn->pool);
+}
+
+void EquipData::RemakeEquip() {
+  remakeCount++;
+  isMakeTemp = true;
+  remakingAffixList.clear();
+  tempAffixes = randomAffixes;
+  tempPools = randomPools;
+  tempPools.resize(tempAffixes.size());
+  std::vector<std::string> chosen;
+  for (const AffixEntry& affix : fixedAffixes) chosen.push_back(affix.name);
+  int slots = static_cast<int>(tempAffixes.size());
+  for (int slot = 0; slot < slots; slot++)
+    if (IsLock(slot)) chosen.push_back(tempAffixes[slot].name);
+  for (int slot = 0; slot < slots; slot++) {
+    if (IsLock(slot)) continue;
+    auto drawn = DrawAffix(GetEquipBaseInfo().AffixPool, Joined(fixedPools, tempPools), chosen);
+    if (!drawn) continue;  // keeps what it had
+    chosen.push_back(drawn->affix.name);
+    remakingAffixList.push_back(drawn->affix.name);
+    tempAffixes[slot] = drawn->affix;
+    tempPools[slot] = drawn->pool;
+  }
+  GameData::Instance().progressData.AddData(TaskConditionType::ReformEquip, 1);
+}
+void EquipData::ConfirmRemake() {
+  if (!isMakeTemp) return;
+  randomAffixes = tempAffixes;
+  randomPools = tempPools;
+  GiveUpRemake();
+}
+void EquipData::GiveUpRemake() {
+  isMakeTemp = false;
+  tempAffixes.clear();
+  tempPools.clear();
+}
+bool EquipData::IsRemakeContainingSuperAffix() const {
+  return isMakeTemp && std::ranges::any_of(remakingAffixList, [](const std::string& name) {
+           const Config::AffixBean* bean = AffixUtil::GetAffixBean(name);
+           return bean && bean->AffixTire == Tire::Legendary;
+         });
+}
+void EquipData::SetLock(int slotIndex, bool isLock) {
+  if (isLock)
+    lockedSlots.Add(slotIndex);
+  else
+    lockedSlots.Erase(slotIndex);
+}

@@ -1,0 +1,19 @@
+#pragma once
+// Affixes as owned items carry them: rolls their numbers, and writes their names and descriptions as rich text. Only
+// the first level of an affix counts here.
+#include "game/config/Affix.h"
+
+namespace AffixUtil {
+const Config::AffixBean* GetAffixBean(const std::string& affixName, int level = 1);  // null, and logged, when missing
+
+// None for an affix without numbers. What cannot be read is logged and gives a 0.
+std::vector<float> CreateAffixValues(const std::string& affixName, int equipRank, Tire equipTire);
+
+// "Fire: burns for 12.5 a second": with the rolled numbers; with the range of each, before there is an item; with both.
+std::string GetAffixDescWithName(const std::string& affixName, const std::vector<float>& values, bool showName);
+std::string GetAffixDescWithNameNotCalc(const std::string& affixName, int equipRank, Tire equipTire, bool showName);
+std::string GetAffixDescWithNameAll(const std::string& affixName, const std::vector<float>& values, bool showName);
+
+std::string GetAffixNameWithElement(const std::string& affixName);  // followed by the signs of its elements
+std::string GetAffixNameOnly(const std::string& affixName);
+}  // namespace AffixUtil

@@ -1,0 +1,102 @@
+#pragma once
+// Equipment, pets and eggs that the player owns, what of it is worn, and the nests. Rewards of every kind enter the
+// profile here. Items are kept by `Ref` or by itemId: a salvaged one is gone at once. An itemId of 0 means none.
+#include "game/common/ItemReward.h"
+#include "game/player/EquipData.h"
+#include "game/player/GameDataBase.h"
+#include "game/player/PetData.h"
+
+class BagData : public GameDataBase {
+ public:
+  static constexpr int MaxEquipCount = 1000;  // of each type, and of eggs; who could pass it asks CheckEquipFull first
+
+  bool isInit = false;                       // the first items were given
+  OwnedList<PetData> petDataList;            // pets and eggs, in the order obtained
+  OrderedMap<int, NestData> nestDataDict;    // by nest number
+  int itemGenerateId = 0;                    // the itemId given last
+  OwnedList<EquipData> equipDataList;        // in the order obtained
+  OrderedMap<EquipType, int> EquippedItems;  // itemId worn in each slot
+
+  // ---- Items
+  void InitBagData();
+  // These return the new itemId. It is taken, and names nothing, when the tables lack the item.
+  int CreateEquipByItemId(int refItemId, ItemSource source);
+  int CreateEquipByWeaponName(const std::string& weaponName);
+  // For items that are shown before they enter the bag. Null when the tables lack the item.
+  std::unique_ptr<ItemData> MakeEquipOnlyByItemId(int refItemId, ItemSource source);
+  void AddEquipItem(std::unique_ptr<ItemData> itemData);
+  void SaveEquipsToBag(std::vector<std::unique_ptr<ItemData>> itemDatas);
+
+  EquipData* GetEquipData(int equipId);
+  PetData* GetPetData(int petId);
+  BaseEquipData* GetBaseEquipData(int equipId);  // either of them
+  ItemData* GetItemBaseData(int itemId) { return GetBaseEquipData(itemId); }
+  std::vector<EquipData*> GetAllEquipList(SortType sortType);
+  std::vector<EquipData*> GetAllEquipList(EquipType equipType, SortType sortType);
+
+  // What is worn stays written in EquippedItems when it is deleted, and reads as none.
+  bool DeleteItemById(int itemId);
+  bool DeleteEquipById(int itemId);
+  bool DeletePetById(int itemId);
+
+  void EquipItem(int itemId);
+  ItemData* GetCurrentEquipData(EquipType equipType) { return GetItemBaseData(EquippedItems.Get(equipType)); }
+  EquipData* GetCurrentWeaponData() { return GetEquipData(EquippedItems.Get(EquipType::Weapon)); }
+  std::vector<ItemData*> GetAllEquippedItems();  // weapon, necklace, ring, pet
+
+  bool CheckEquipBagIsFull(EquipType equipType) const;
+  bool CheckIsEggFull() const;
+  EquipType GetFullEquip() const;  // None when there is room everywhere
+  bool CheckEquipFull() const;     // and tells the player
+
+  // Windows change these marks often and save them when they close.
+  void LockEquipById(int itemId, bool isLock);
+  void SetEquipOld(int itemId) { SetOld(GetEquipData(itemId)); }
+  void SetPetOld(int itemId) { SetOld(GetPetData(itemId)); }
+  void SaveDataIfDirty();
+  void SaveData() override;
+
+  // Re-rolling affixes: see EquipData. Its price is paid before.
+  EquipData* RemakeEquip(int weaponId);
+  void ConfirmRemakeEquip(EquipData& equipData);
+  void GiveUpRemakeEquip(EquipData& equipData) { equipData.GiveUpRemake(); }
+  void LockEquipAffix(int weaponId, int affixSlotIndex, bool isLock);
+
+  // ---- Rewards. They return what was granted, for the reward window. An equipment reward is one piece, whatever its
+  // count says. Configured rewards leave out what belongs to an activity that does not run; others grant it.
+  std::vector<ItemReward> GetRewards(const std::vector<Config::RewardBean>& rewards);
+  std::vector<ItemReward> GetRewards(const std::vector<ItemReward>& rewards);
+
+  // ---- Nests and pets
+  std::vector<PetData*> GetAllEggList(SortType sortType) { return SortedPets(true, sortType); }
+  std::vector<PetData*> GetAllPetList(SortType sortType) { return SortedPets(false, sortType); }
+  NestData* GetNestData(int nestNo) { return nestDataDict.Find(nestNo); }
+  int GetOneEmptyNestNo() const;  // 0 when none can be used
+  bool HaveHatchingFinishEgg();
+  // Exchanges two affixes; the window has paid, and deletes the second pet itself.
+  void RemixPetAffix(int basePetId, int baseAffixIndex, int usePetId, int useAffixIndex);
+
+  // ---- Choice of drops: the config id of one item, 0 for no drop. An empty list of tiers allows all. Exactly the rare
+  // list draws by the rare weights.
+  using TireList = std::vector<Tire>;
+  static inline const TireList NormalTireList{Tire::Common, Tire::Uncommon};
+  static inline const TireList RareTireList{Tire::Uncommon, Tire::Rare, Tire::Legendary, Tire::Myth, Tire::Eternity};
+  static inline const TireList AllTireList{Tire::Common,    Tire::Uncommon, Tire::Rare,
+                                           Tire::Legendary, Tire::Myth,     Tire::Eternity};
+  static int ChooseEquipByDropPoolList(const std::vector<std::string>& dropPoolList, const std::vector<int>& rankList,
+                                       const TireList& tireList = {});
+  static int ChooseEquipByDropPool(const std::string& dropPool, const std::vector<int>& rankList,
+                                   const TireList& tireList);
+
+  using RecordBase = GameDataBase;
+  RECORD_HERE()
+
+ private:
+  bool isDirty = false;
+
+  void SetOld(ItemData* item);
+  void CountCollected(const ItemData& item, bool isPet);
+  void CheckAllMythWeapon();
+  void CountRecycled(TaskConditionType ofKind);
+  std::vector<PetData*> SortedPets(bool areEggs, SortType sortType);
+};

@@ -1,0 +1,43 @@
+#include "game/player/BaseData.h"
+
+#include "game/common/DateUtils.h"
+#include "game/config/GlobalConfig.h"
+#include "game/online/AnalyticsManager.h"
+#include "game/player/GameData.h"
+
+void BaseData::InitBaseDate() {
+  std::string today = Util::DateUtils::GetFormattedDate();
+  GameProgressData& progress = GameData::Instance().progressData;
+  if (installTime == 0) {
+    installTime = Util::DateUtils::GetFixedZoneTime().ticks;
+    installDay = today;
+    AnalyticsManager::Instance().LogEvent("Install");
+  }
+  if (lastPlayDay != today) {
+    AnalyticsManager::Instance().LogEvent("Login");
+    lastPlayDay = today;
+    playDayCount++;
+    progress.AddDataAsync(TaskConditionType::LoginDay, 1, 2000);
+    RefreshByDay();
+  }
+  progress.AddDataAsync(TaskConditionType::LoginTimes, 1, 2000);
+  SaveData();
+}
+
+void BaseData::RefreshByDay() {
+  SetSideBarReward(false);
+  shareVideoRewardCount = 0;
+}
+
+void BaseData::SetSideBarReward(bool isGet) {
+  if (std::exchange(isGetSidebarReward, isGet) != isGet) SaveData();
+}
+void BaseData::SetShortcutReward(bool isGet) {
+  if (std::exchange(IsGetShortcutReward, isGet) != isGet) SaveData();
+}
+
+void BaseData::SuccessShareVideo() {
+  shareVideoRewardCount++;
+  SaveData();
+}
+int BaseData::GetLeftShareRewardCount() const { return Tables::TbGameConfig->ShareRewardLimit - shareVideoRewardCount; }

@@ -1,0 +1,26 @@
+#pragma once
+// When the player came, on how many days, and the small rewards that belong to a day.
+#include "game/player/GameDataBase.h"
+
+class BaseData : public GameDataBase {
+ public:
+  int64_t installTime = 0;  // ticks of the first start, in the game's fixed zone; 0 until set
+  std::string installDay;   // yyyy-MM-dd
+  std::string lastPlayDay;  // yyyy-MM-dd; differs from today when a new day has begun
+  int playDayCount = 0;
+  bool isGetSidebarReward = false;   // today
+  bool IsGetShortcutReward = false;  // once for ever
+  int shareVideoRewardCount = 0;     // today
+
+  void InitBaseDate();  // at every start, and when a day begins while the game runs
+  void RefreshByDay();
+
+  void SetSideBarReward(bool isGet);
+  void SetShortcutReward(bool isGet);
+  void SuccessShareVideo();
+  bool CanShareReward() const { return GetLeftShareRewardCount() > 0; }
+  int GetLeftShareRewardCount() const;
+
+  using RecordBase = GameDataBase;
+  RECORD_HERE()
+};

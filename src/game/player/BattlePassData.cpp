@@ -1,0 +1,126 @@
+#include "game/player/BattlePassData.h"
+
+#include "game/common/DateUtils.h"
+#include "game/common/GameEvents.h"
+#include "game/config/Pass.h"
+#include "game/player/GameData.h"
+
+using Tables::TbBattlePassInfo, Tables::TbBattlePassDetail;
+
+namespace {
+using Detail = BattlePassData::BattlePassDetailData;
+
+// By pass type, from 1 on.
+struct Track {
+  bool Detail::* isUnlocked;  // null: free for all
+  std::vector<int> Detail::* claimed;
+  Config::RewardBean Config::BattlePassDetail::* reward;
+  Config::RewardBean Config::BattlePassInfo::* maxReward;  // of each level beyond the last one
+
+  bool IsDue(const Detail& season, int level) const {
+    return (!isUnlocked || season.*isUnlocked) && !std::ranges::count(season.*claimed, level);
+  }
+};
+constexpr Track Tracks[] = {
+    {nullptr, &Detail::freeClaimList, &Config::BattlePassDetail::Pass1Reward, &Config::BattlePassInfo::Pass1MaxReward},
+    {&Detail::isUnlockVip1, &Detail::vip1ClaimList, &Config::BattlePassDetail::Pass2Reward,
+     &Config::BattlePassInfo::Pass2MaxReward},
+    {&Detail::isUnlockVip2, &Detail::vip2ClaimList, &Config::BattlePassDetail::Pass3Reward,
+     &Config::BattlePassInfo::Pass3MaxReward}};
+
+ResData& Wallet() { return GameData::Instance().resData; }
+int64_t Now() { return Util::DateUtils::GetFixedZoneTimeSeconds(); }
+}  // namespace
+
+// ---- Seasons
+
+Task<> BattlePassData::InitBattlePassData() {
+  co_await Delay(0.3);
+  RecalculateSeason();
+}
+
+void BattlePassData::RecalculateSeason() {
+  int64_t now = Now();
+  const auto& seasons = TbBattlePassInfo.DataList();
+  auto next =
+      std::ranges::find_if(seasons, [&](const auto& row) { return row.StartTime <= now && now <= row.EndTime; });
+  const Config::BattlePassInfo* season = TbBattlePassInfo.GetOrDefault(CurrentSeason);
+  if (CurrentSeason != -1 && !season) {
+    Log::Error("There is no battle pass season {}", CurrentSeason);
+    if (next == seasons.end()) return;  // a newer version of the game may know it
+  }
+  if (!season || season->EndTime < now) {
+    if (CurrentSeason != -1) FinishSeason();
+    Wallet().ClearRes(ResType::ExpBattlePass);
+    // Its record stands there already when the clock was set back.
+    if (next != seasons.end()) battlePassDetailData[CurrentSeason = next->SeaonId];
+  }
+  SaveData();
+}
+void BattlePassData::FinishSeason() {
+  LastSeason = std::exchange(CurrentSeason, -1);
+  LastBattleExp = Wallet().GetRes(ResType::ExpBattlePass);
+}
+
+BattlePassData::BattlePassDetailData* BattlePassData::GetCurrenBattlePassDetailData() {
+  return TbBattlePassInfo.GetOrDefault(CurrentSeason) ? battlePassDetailData.Find(CurrentSeason) : nullptr;
+}
+int64_t BattlePassData::GetSeasonLeftTime() const {
+  return std::max<int64_t>(0, TbBattlePassInfo.Get(CurrentSeason).EndTime - Now());
+}
+
+// ---- Levels and paid tracks
+
+int BattlePassData::Level() const {
+  int perLevel = TbBattlePassInfo.Get(CurrentSeason).ExpPerLevel;
+  return perLevel == 0 ? 0 : Wallet().GetRes(ResType::ExpBattlePass) / perLevel;
+}
+void BattlePassData::AddBattlePassLevel(int level) {
+  Wallet().AddRes(ResType::ExpBattlePass, level * TbBattlePassInfo.Get(CurrentSeason).ExpPerLevel);
+}
+void BattlePassData::UnlockPass(bool BattlePassDetailData::* track, const char* error, int levels) {
+  BattlePassDetailData* season = GetCurrenBattlePassDetailData();
+  if (!season) return Log::Error("{}", error);
+  season->*track = true;
+  AddBattlePassLevel(levels);
+  SaveData();
+  OnBattlePassVipChange.Send();
+}
+
+// ---- Claiming
+
+bool BattlePassData::CanClaim() {
+  const BattlePassDetailData* season = GetCurrenBattlePassDetailData();
+  for (int level = 1; season && level <= Level(); level++)
+    for (const Track& track : Tracks)
+      if (track.IsDue(*season, level)) return true;
+  return false;
+}
+
+std::vector<Config::RewardBean> BattlePassData::CollectAllAvailableRewards() {
+  std::vector<Config::RewardBean> rewards;
+  BattlePassDetailData* season = GetCurrenBattlePassDetailData();
+  if (!season) return rewards;
+  const Config::BattlePassInfo& info = TbBattlePassInfo.Get(CurrentSeason);
+  int reached = Level();
+  for (int level = 1; level <= reached; level++) {
+    const Config::BattlePassDetail* row = TbBattlePassDetail.Get(CurrentSeason, level);
+    for (const Track& track : Tracks) {
+      const Config::RewardBean* reward = level > info.MaxLevel ? &(info.*track.maxReward)
+                                         : row                 ? &(row->*track.reward)
+                                                               : nullptr;
+      if (!reward || reward->ItemId == 0 || !track.IsDue(*season, level)) continue;
+      rewards.push_back(*reward);
+      (season->*track.claimed).push_back(level);
+    }
+  }
+  if (!rewards.empty()) SaveData();
+  return rewards;
+}
+void BattlePassData::CollectReward(int level, int passType) {
+  BattlePassDetailData* season = GetCurrenBattlePassDetailData();
+  if (!season) return Log::Error("CollectReward 错误,没有数据");
+  if (passType < 1 || passType > 3) return;
+  (season->*Tracks[passType - 1].claimed).push_back(level);
+  SaveData();
+}

@@ -1,0 +1,26 @@
+#include "game/player/CalcAttributeData.h"
+
+#include "game/common/Draws.h"
+#include "game/common/Text.h"
+#include "game/config/GlobalConfig.h"
+
+RECORD_THERE(CalcAttributeData, attributeType, algorithm, minValue, maxValue, partCount, showFormat, stack)
+
+std::pair<float, float> CalcAttributeData::GetMinMaxValue(int equipRank, Tire equipTire) const {
+  const Config::GameConfig& config = Tables::TbGameConfig.Data();
+  float factor =
+      config.AffixRankRatio.at(equipRank - 1) + 1 + config.AffixTireRatio.at(static_cast<int>(equipTire) - 1);
+  return {minValue * factor, maxValue * factor};
+}
+float CalcAttributeData::CalcRandomValue(int equipRank, Tire equipTire) const {
+  auto [low, high] = GetMinMaxValue(equipRank, equipTire);
+  int parts = std::max(1, partCount);  // without any the value would be no number, and the save could not be read
+  return low + (high - low) / static_cast<float>(parts) * static_cast<float>(Util::Random::Range(0, parts));
+}
+std::string CalcAttributeData::GetMinMaxStr(int equipRank, Tire equipTire) const {
+  auto [low, high] = GetMinMaxValue(equipRank, equipTire);
+  return GetValueStr(low) + "~" + GetValueStr(high);
+}
+std::string CalcAttributeData::GetValueStr(float value) const {
+  return Util::Text::FormatNumberString(showFormat, std::fabs(value));
+}

@@ -1,0 +1,11 @@
+#pragma once
+// Collects the data objects that changed in a frame and writes each once into the save document when the frame ends.
+#include "game/player/GameDataBase.h"
+
+namespace DataManager {
+inline std::vector<Ref<GameDataBase>> pendingSaveData;  // each once, in the order in which they changed first
+
+void AddToPendingSave(GameDataBase& data);
+bool WritePending();  // into the document; false when there was nothing to write
+void SaveNow();       // what the end of the frame does: the same, and the file follows on the worker thread
+}  // namespace DataManager

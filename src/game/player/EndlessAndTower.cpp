@@ -1,0 +1,158 @@
+// The endless and the tower half of StageData: what a run is worth, the best ones, and their rewards.
+#include "game/config/Endless.h"
+#include "game/online/LeaderboardManager.h"
+#include "game/player/GameData.h"
+
+namespace {
+constexpr float FullScoreTime = 35;  // seconds: whoever is as fast gets all points for time
+constexpr float DeathPenaltyFactor = 0.9f, DeathPenaltyGrowthFactor = 0.1f;
+
+int ScoreForTime(const Config::EndlessStageInfo& floor, float seconds) {
+  if (seconds <= FullScoreTime) return floor.TimeScore;
+  float span = static_cast<float>(floor.TotalTime) - FullScoreTime;
+  if (span <= 0) return 0;
+  return RoundHalfEven(std::max((1 - (seconds - FullScoreTime) / span) * static_cast<float>(floor.TimeScore), 0.f));
+}
+
+// Each death costs more than the one before: 0.9, then 0.8 twice, then 0.7 three times.
+int ScoreForSurvival(const Config::EndlessStageInfo& floor, int deaths) {
+  float factor = std::max(DeathPenaltyFactor - static_cast<float>(deaths - 1) * DeathPenaltyGrowthFactor, 0.1f);
+  float part = deaths <= 0 ? 1 : static_cast<float>(std::pow(double{factor}, deaths));
+  return std::max(RoundHalfEven(part * static_cast<float>(floor.SurvivalScore)), 0);
+}
+}  // namespace
+
+// ---- Endless
+
+EndlessLevelScore StageData::CalculateEndlessLevelScore(const Config::EndlessStageInfo& floor, float progress,
+                                                        float finishTime, int deadCount, bool isFinish) {
+  EndlessLevelScore score;
+  score.progressScore = std::max(RoundHalfEven(Clamp01(progress) * static_cast<float>(floor.ProgressScore)), 0);
+  if (!isFinish) return score;
+  score.timeScore = std::max(ScoreForTime(floor, finishTime), 0);
+  score.surviveScore = ScoreForSurvival(floor, deadCount);
+  return score;
+}
+
+void StageData::FinishEndlessStage(int endlessLevel, bool isFinish, float finishTime, float finishProgress,
+                                   int deadCount, bool submitScore) {
+  EndlessStageStatus& best = endlessStageStatusV2[endlessLevel];
+  int season = GameData::Instance().leaderboardData.GetStageConfigSeasonId("endless");
+  if (const auto* floor = Tables::TbEndlessStageInfo.Get(season, endlessLevel)) {
+    EndlessLevelScore score = CalculateEndlessLevelScore(*floor, finishProgress, finishTime, deadCount, isFinish);
+    if (score.Total() > best.bestScore) {
+      best.progressScore = score.progressScore;
+      best.timeScore = score.timeScore;
+      best.surviveScore = score.surviveScore;
+      best.bestScore = score.Total();
+      best.finishProgress = finishProgress;
+      best.deadCount = deadCount;
+      if (isFinish) best.finishTime = finishTime;
+      best.isFinish |= isFinish;
+    }
+    if (submitScore)
+      LeaderboardManager::Instance().SubmitEndlessLevelResultAsync(endlessLevel, isFinish, finishTime, finishProgress,
+                                                                   deadCount, score.progressScore, score.timeScore,
+                                                                   score.surviveScore, score.Total(), 0);
+  }
+  SaveData();
+}
+
+bool StageData::ClaimEndlessStageTask(int endlessLevel, int taskId) {
+  EndlessStageStatus* status = endlessStageStatusV2.Find(endlessLevel);
+  if (!status) {
+    Log::Error("无尽关{0}没有完成,不能领取", endlessLevel);
+    return false;
+  }
+  if (std::exchange(status->claimTaskList.at(taskId), 1) == 1) {
+    Log::Error("无尽关{0}任务{1}已经领取过了", endlessLevel, taskId);
+    return false;
+  }
+  SaveData();
+  return true;
+}
+
+int StageData::GetDefaultEndlessLevel() const {
+  const int floors = static_cast<int>(Tables::TbEndlessStageInfo.DataList().size());
+  int highest = 1;
+  for (const auto& entry : endlessStageStatusV2)
+    if (entry.first <= floors) highest = std::max(highest, entry.first);
+  return highest < floors && IsEndlessFinish(highest) ? highest + 1 : highest;
+}
+
+void StageData::TestFinishAllEndless() {
+  for (const auto& floor : Tables::TbEndlessStageInfo.DataList())
+    FinishEndlessStage(floor.Floor, true, 30, 1, 0, false);
+  SaveData();
+}
+
+// ---- Tower
+
+int StageData::CalculateTowerEndlessLevelScore(int finishWave, float totalTime) {
+  return std::max(0, finishWave * 10000 - RoundHalfEven(totalTime));
+}
+
+void StageData::FinishTowerLevel(int level, float totalTime, bool submitToLeaderboard) {
+  if (maxTowerEndlessFinishWaveV2 >= level) return;
+  maxTowerEndlessFinishWaveV2 = level;
+  if (totalTime > 0) {
+    bestTowerEndlessTimeV2 = totalTime;
+    bestTowerEndlessScoreV2 = CalculateTowerEndlessLevelScore(level, totalTime);
+    if (submitToLeaderboard)
+      LeaderboardManager::Instance().SubmitTowerLevelResultAsync(level, totalTime, bestTowerEndlessScoreV2, 0);
+  }
+  SaveData();
+}
+
+std::pair<int, int> StageData::GetRewardableLevelRange() const {
+  if (lastTowerMaxLevelV2 == maxTowerEndlessFinishWaveV2) return {0, 0};
+  return {lastTowerMaxLevelV2 + 1, maxTowerEndlessFinishWaveV2};
+}
+
+std::vector<Config::RewardBean> StageData::CollectEndlessTowerRewards() {
+  std::vector<Config::RewardBean> rewards;
+  auto [first, last] = GetRewardableLevelRange();
+  if (first == 0 && last == 0) return rewards;
+  int season = GameData::Instance().leaderboardData.GetStageConfigSeasonId("tower");
+  for (int wave = first; wave <= last; wave++)
+    if (const auto* row = Tables::TbTowerEndlessWaveReward.Get(season, wave))
+      rewards.insert(rewards.end(), row->RewardList.begin(), row->RewardList.end());
+  lastTowerMaxLevelV2 = maxTowerEndlessFinishWaveV2;
+  SaveData();
+  return rewards;
+}
+
+// ---- Seasons
+
+StageData::SeasonStats StageData::GetEndlessSeasonStats() const {
+  SeasonStats stats;
+  for (const auto& [floor, status] : endlessStageStatusV2) {
+    stats.score += status.bestScore;
+    stats.finishCount += status.isFinish;
+    if (status.isFinish) stats.highest = std::max(stats.highest, floor);
+  }
+  return stats;
+}
+StageData::SeasonStats StageData::GetTowerSeasonStats() const {
+  SeasonStats stats;
+  for (const auto& [level, status] : towerStageStatus) {
+    stats.finishCount += status.isFinish;
+    if (status.isFinish) stats.highest = std::max(stats.highest, level);
+  }
+  return stats;
+}
+
+bool StageData::HasCurrentSeasonData(std::string_view mode) const {
+  return (mode == "endless" && !endlessStageStatusV2.empty()) || (mode == "tower" && !towerStageStatus.empty());
+}
+
+void StageData::ClearSeasonData(std::string_view mode) {
+  if (mode == "endless") endlessStageStatusV2.clear();
+  if (mode == "tower") {
+    towerStageStatus.clear();
+    towerWaveRewardClaimed.clear();
+    maxTowerEndlessFinishWaveV2 = bestTowerEndlessScoreV2 = lastTowerMaxLevelV2 = 0;
+    bestTowerEndlessTimeV2 = 0;
+  }
+  SaveData();
+}

@@ -1,0 +1,77 @@
+#include "game/player/EnergyData.h"
+
+#include "game/common/DateUtils.h"
+#include "game/config/GlobalConfig.h"
+#include "game/player/GameData.h"
+
+namespace {
+int SecondsPerPoint() {
+  int seconds = Tables::TbGameConfig->EnergyAddTime;
+  return seconds > 0 ? seconds : 300;
+}
+}  // namespace
+
+Task<> EnergyData::InitEnergyData() {
+  if (isInit) co_return;
+  co_await Delay(0.3);
+  CalculateOfflineRecovery();
+  ResData& wallet = GameData::Instance().resData;
+  if (!wallet.GetItemData(ResType::Energy)) wallet.AddRes(ResType::Energy, GetMaxEnergy());
+  isInit = true;
+}
+
+void EnergyData::CalculateOfflineRecovery() {
+  if (lastLogoutTime == 0 || GetCurrentEnergy() >= GetMaxEnergy()) return;
+  int64_t elapsed = Util::DateUtils::GetFixedZoneTimeSeconds() - lastLogoutTime;
+  if (elapsed <= 0) return;  // the clock was set back
+  Recover(static_cast<double>(elapsed));
+  StampAndSave();
+}
+
+void EnergyData::UpdateTick(float realSeconds) {
+  if (!isInit) return;
+  if (GetCurrentEnergy() >= GetMaxEnergy())
+    recoveryTimer = 0;
+  else if (Recover(realSeconds))
+    StampAndSave();
+}
+
+// True when points came back. What is left of a period goes on counting, also when the cap took the points.
+bool EnergyData::Recover(double seconds) {
+  int period = SecondsPerPoint();
+  double total = recoveryTimer + seconds;
+  int points = ToInt(total / period);
+  recoveryTimer = static_cast<float>(total - static_cast<double>(points) * period);
+  if (points <= 0) return false;
+  int missing = std::max(0, GetMaxEnergy() - GetCurrentEnergy());
+  GameData::Instance().resData.AddRes(ResType::Energy, std::min(points, missing));
+  return true;
+}
+
+void EnergyData::StampAndSave() {
+  lastLogoutTime = Util::DateUtils::GetFixedZoneTimeSeconds();
+  SaveData();
+}
+
+int EnergyData::GetCurrentEnergy() { return GameData::Instance().resData.GetRes(ResType::Energy); }
+// Asked anew each time: a card bought a moment ago counts at once.
+int EnergyData::GetMaxEnergy() {
+  int cap = Tables::TbGameConfig->DefaultMaxEnergy;
+  const PlayerFeatureData& features = GameData::Instance().playerFeatureData;
+  for (const char* feature : {"energy_max_1", "energy_max_2"})
+    if (features.HasFeature(feature)) cap += ToInt(features.GetFeatureValue(feature));
+  return cap;
+}
+
+bool EnergyData::CostEnergy(int amount) {
+  if (amount <= 0) return true;
+  if (amount > GetCurrentEnergy()) return false;
+  GameData::Instance().resData.UseRes(ResType::Energy, amount);
+  StampAndSave();
+  return true;
+}
+void EnergyData::AddEnergy(int amount) {
+  if (amount <= 0) return;
+  GameData::Instance().resData.AddRes(ResType::Energy, amount);
+  StampAndSave();
+}

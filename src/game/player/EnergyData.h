@@ -1,0 +1,30 @@
+#pragma once
+// Energy comes back with time, also while the game is closed: one point for each period, up to a cap that VIP features
+// raise. The amount itself lies in the wallet. Rewards may pass the cap; nothing comes back then until it is spent.
+#include "base/Task.h"
+#include "game/player/GameDataBase.h"
+
+class EnergyData : public GameDataBase {
+ public:
+  float recoveryTimer = 0;     // seconds towards the next point
+  int64_t lastLogoutTime = 0;  // Unix seconds at which the amount last changed here; 0 until then
+
+  Task<> InitEnergyData();  // nothing comes back before it is done
+  void UpdateTick(float realSeconds);
+
+  static int GetCurrentEnergy();
+  static int GetMaxEnergy();
+  bool CostEnergy(int amount);  // false, and nothing spent, when there is less
+  void AddEnergy(int amount);
+
+  using RecordBase = GameDataBase;
+  static constexpr SavedAs Saved[] = {{"recoveryTimer", "recovery_timer"}, {"lastLogoutTime", "logout_time"}};
+  RECORD_HERE()
+
+ private:
+  void CalculateOfflineRecovery();
+  bool Recover(double seconds);
+  void StampAndSave();
+
+  bool isInit = false;
+};

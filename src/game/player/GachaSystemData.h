@@ -1,0 +1,105 @@
+#pragma once
+// Draws: counters of every pool that was ever looked at, from which follow limits, free draws and guarantees.
+//
+// Whoever draws or exchanges asks first whether it is allowed and whether there is room in the bag, and takes the
+// price; the operations here then only give.
+#include "base/DateTime.h"
+#include "game/config/Enums.h"
+#include "game/player/GameDataBase.h"
+
+namespace Config {
+struct GachaExchangeBase;
+struct GachaPoolBase;
+struct GachaPoolType;
+}  // namespace Config
+
+struct GachaPoolData {
+  std::string poolKey;  // its row in TbGachaPoolBase
+  int drawCount = 0;
+
+  const Config::GachaPoolBase& GetGachaBaseInfo() const;
+  bool IsPoolEnable() const;
+  RECORD_HERE()
+};
+
+// An item of the tier comes with this draw at the latest.
+struct GuaranteeRule {
+  Tire tire = Tire::None;
+  int count = 0;
+  bool operator==(const GuaranteeRule&) const = default;
+  RECORD(GuaranteeRule, tire, count)
+};
+
+// What pools of one type share.
+struct GachaPoolTypeData : Referable {
+  std::string poolTypeKey;  // its row in TbGachaPoolType
+  int drawCount = 0;
+  int consumeCount = 0;            // draws already exchanged for something
+  OrderedMap<Tire, int> PityDict;  // draws since an item of that tier was won
+  std::string refreshDate;         // yyyy-MM-dd; the three below belong to that day
+  int useFreeCount = 0;
+  DateTime lastUseTime;  // of the last free draw, in the game's fixed zone
+  int useVideoCount = 0;
+
+  const Config::GachaPoolType& GetGachaPoolType() const;
+
+  // ---- Guarantees
+  std::vector<GuaranteeRule> GetGuaranteeRule() const;
+  std::vector<GuaranteeRule> GetShowRules() const;  // the same with the draws that are left
+  std::vector<Tire> CheckGuaranteeRule() const;     // tiers that the next draw has to give
+  bool IsPoolTireInGuaranteeRule(Tire tire) const;
+  void ResetPity(Tire tire) { PityDict[tire] = 0; }
+  void AddPityCount();  // one draw more
+
+  // ---- Draws that cost nothing. A use is kept with the draw that follows it.
+  bool RecalculateDate();  // true when a new day has begun
+  bool CanFreeDraw() const;
+  DateTime GetNextFreeDrawTime() const;
+  void UseFreeDraw();
+  bool CanVideoDraw() const;
+  void UseVideoDraw() { useVideoCount++; }
+  RECORD_HERE()
+};
+
+struct GachaExchangePoolData {
+  std::string poolKey;  // its row in TbGachaExchangeBase
+  int exchangeCount = 0;
+  OrderedMap<int, int> exchanges;  // by item id
+
+  const Config::GachaExchangeBase& GetGachaExchangeBaseInfo() const;
+  bool IsPoolEnable() const;
+  bool CanExchangeItem(int itemId) const;  // the first one always, whatever the limit says
+  int ExchangeItem(int itemId);            // the itemId of the new piece in the bag
+  int GetExchangeCount(int itemId) const { return exchanges.Get(itemId); }
+  RECORD_HERE()
+};
+
+class GachaSystemData : public GameDataBase {
+ public:
+  OrderedMap<std::string, GachaPoolData> gachaPool;
+  OrderedMap<std::string, GachaPoolTypeData> gachaPoolType;
+  OrderedMap<std::string, GachaExchangePoolData> exchangePoolData;
+  int TotalDrawCount = 0;
+  bool IsAutoRecycle = false;       // the player's choice: salvage what is drawn
+  bool IsLuckyDrawSkipAni = false;  // the player's choice: no spinning of the lucky wheel
+
+  // Records, made when somebody first asks for them.
+  GachaPoolData& GetGachaPoolData(const std::string& poolKey);
+  GachaPoolTypeData& GetGachaPoolTypeData(const std::string& poolType);  // with the counters of today
+  GachaExchangePoolData& GetGachaExchangePoolData(const std::string& exchangePool);
+
+  // What is open now, as the window lists it.
+  std::vector<std::string> GetEnableDrawPool();
+  std::vector<std::string> GetEnableExchangePool();
+
+  // The itemIds of the new pieces in the bag. Throws, and changes nothing, when the tables lack the pool.
+  std::vector<int> DrawOnce(const std::string& poolKey);
+  int GetExchangeCount(const std::string& exchangePool, int refItemId) {
+    return GetGachaExchangePoolData(exchangePool).GetExchangeCount(refItemId);
+  }
+  static bool CanExchangeDrawCount(const std::string& poolKey);
+  bool CheckCanFreeDraw() const;  // by free draw or by video, in any pool
+
+  using RecordBase = GameDataBase;
+  RECORD_HERE()
+};

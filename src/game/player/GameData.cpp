@@ -1,0 +1,76 @@
+#include "game/player/GameData.h"
+
+#include "base/Time.h"
+#include "game/common/DateUtils.h"
+#include "game/player/DataManager.h"
+#include "game/player/GameSaveStore.h"
+
+namespace {
+constexpr char PLAYTIME_KEY[] = "GamePlayTime";
+constexpr double DateCheckInterval = 60;  // seconds of game time
+}  // namespace
+
+void GameData::OnLoad() {
+  playTime = GameSaveStore::GetInt(PLAYTIME_KEY);
+  EachObject([](auto& object, const char* key) { GameDataBase::LoadData(object, key); });
+  StartUp();
+  CheckDate();
+  onPause = FrameHook::Add(FrameHook::Pause, [this] { isAway = true; });
+}
+
+// In this order: tasks spend and count what activities, resources and items then find.
+void GameData::StartUp() {
+  leaderboardData.InitLeaderboardData();
+  taskData.InitTaskData();
+  activityData.InitActivityData();
+  baseData.InitBaseDate();
+  resData.CheckInitRes();
+  resData.CheckResAutoFill();
+  skinData.InitSkinData();
+  bagData.InitBagData();
+  stageData.MatchTables();
+  unlockData.InitUnlockData();
+  battlePassData.InitBattlePassData();
+  rewardVideoData.InitRewardVideoData();
+  tutorialData.StartTutorialCheck();
+  energyData.InitEnergyData();
+  monthlyCardData.InitFreeData();
+  stageData.CheckStar();
+  openingGiftData.InitFirstInitTime();
+  purchaseData.InitIapSystem();
+}
+
+void GameData::Destroyed() {
+  DataManager::WritePending();
+  EachObject([](auto& object, const char*) { object.Detach(); });
+  GameSaveStore::IsAllowSave = true;  // a step of the tutorial that held it back ends with its profile
+}
+
+Task<> GameData::CheckDate() {
+  while (true) {
+    CheckDateChange();
+    co_await Delay(DateCheckInterval);
+  }
+}
+
+void GameData::CheckDateChange() {
+  if (baseData.lastPlayDay == Util::DateUtils::GetFormattedDate()) return;
+  baseData.InitBaseDate();
+  resData.CheckResAutoFill();
+  rewardVideoData.InitRewardVideoData();
+  leaderboardData.RecalculateDate();
+}
+
+void GameData::Update() {
+  energyData.UpdateTick(Time.realDelta);
+  if (!std::exchange(isAway, false)) UpdatePlayTime(Time.realDelta);  // the first frame afterwards holds the time away
+}
+
+void GameData::UpdatePlayTime(float deltaTime) {
+  tempTime += deltaTime;
+  if (tempTime < 1) return;
+  int seconds = static_cast<int>(tempTime);
+  playTime += seconds;
+  tempTime -= static_cast<float>(seconds);
+  GameSaveStore::SetInt(PLAYTIME_KEY, playTime, false);
+}

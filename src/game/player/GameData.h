@@ -1,0 +1,99 @@
+#pragma once
+// The player's whole profile: `GameData::Instance().bagData`. It is made when somebody first asks for it, from the save
+// document, and made anew when a cloud copy replaces that document; so keep ids or a `Ref` to what lies in it, never a
+// pointer. Include this in .cpp files only: it knows every data object, and they know each other through it.
+#include "framework/FrameLoop.h"
+#include "game/common/Singleton.h"
+#include "game/player/ActivityData.h"
+#include "game/player/BagData.h"
+#include "game/player/BaseData.h"
+#include "game/player/BattlePassData.h"
+#include "game/player/EnergyData.h"
+#include "game/player/GachaSystemData.h"
+#include "game/player/GameProgressData.h"
+#include "game/player/GameTutorialData.h"
+#include "game/player/GameUnlockData.h"
+#include "game/player/LeaderboardData.h"
+#include "game/player/MonthlyCardData.h"
+#include "game/player/OpeningGiftData.h"
+#include "game/player/PlayerFeatureData.h"
+#include "game/player/PurchaseData.h"
+#include "game/player/ResData.h"
+#include "game/player/RewardVideoData.h"
+#include "game/player/SkinData.h"
+#include "game/player/StageData.h"
+#include "game/player/TalentData.h"
+#include "game/player/TaskData.h"
+#include "game/player/TowerUpgradeData.h"
+
+struct DataObjects {
+  BagData bagData;
+  BaseData baseData;
+  ResData resData;
+  SkinData skinData;
+  StageData stageData;
+  TalentData talentData;
+  GameUnlockData unlockData;
+  GachaSystemData gachaData;
+  TowerUpgradeData towerData;
+  GameProgressData progressData;
+  TaskData taskData;
+  BattlePassData battlePassData;
+  PurchaseData purchaseData;
+  RewardVideoData rewardVideoData;
+  GameTutorialData tutorialData;
+  EnergyData energyData;
+  MonthlyCardData monthlyCardData;
+  PlayerFeatureData playerFeatureData;
+  OpeningGiftData openingGiftData;
+  ActivityData activityData;
+  LeaderboardData leaderboardData;
+
+  // f(object, key), in the order in which they are loaded: the keys are members of the save document.
+  template <class F>
+  void EachObject(F&& f) {
+    f(progressData, "progress");
+    f(taskData, "task");
+    f(activityData, "actData");
+    f(baseData, "base");
+    f(bagData, "bag");
+    f(stageData, "stage");
+    f(resData, "res");
+    f(skinData, "skin");
+    f(talentData, "talent");
+    f(unlockData, "unlock");
+    f(gachaData, "gacha");
+    f(towerData, "towerUpgrade");
+    f(battlePassData, "battlePass");
+    f(purchaseData, "purchase");
+    f(rewardVideoData, "rewardVideo");
+    f(tutorialData, "guide");
+    f(energyData, "energy");
+    f(monthlyCardData, "monthly");
+    f(playerFeatureData, "vipFeature");
+    f(openingGiftData, "openingGift");
+    f(leaderboardData, "leaderboard");
+  }
+};
+
+class GameData : public SingletonBehaviour<GameData>, public DataObjects {
+ public:
+  // Of the save format. A cloud copy with a higher one belongs to a newer game and is not opened.
+  static constexpr int DataVer = 8;
+  int PlayTime() const { return playTime; }  // seconds
+
+  void OnLoad() override;
+  void Update() override;
+  void Destroyed() override;
+
+ private:
+  void StartUp();
+  Task<> CheckDate();
+  void CheckDateChange();
+  void UpdatePlayTime(float deltaTime);
+
+  int playTime = 0;
+  float tempTime = 0;   // the part of a second that playTime does not hold yet
+  bool isAway = false;  // the player looks at another app
+  FrameHook::Listener onPause;
+};

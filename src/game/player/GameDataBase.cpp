@@ -1,0 +1,41 @@
+#include "game/player/GameDataBase.h"
+
+#include "base/Log.h"
+#include "game/player/DataManager.h"
+#include "game/player/GameSaveStore.h"
+
+void GameDataBase::Load(const Type& from, const std::string& key) {
+  type = &from;
+  DataKey = key;
+  Json saved = GameSaveStore::GetJsonData(key);
+  if (saved.IsEmpty()) {
+    InitData();
+    return SaveData();
+  }
+  Json fresh = ToJson(from, this);
+  try {
+    FromJson(from, this, saved);
+  } catch (const std::exception& e) {
+    Log::Error("Error loading data with key {}: {}", key, e.what());
+    GameSaveStore::KeepAside(key);
+    FromJson(from, this, fresh);
+  }
+  DataKey = key;  // whatever the file says: with another key the object would write over a sibling
+}
+
+void GameDataBase::SaveData() { DataManager::AddToPendingSave(*this); }
+void GameDataBase::Clear() { GameSaveStore::DeleteKey(DataKey, true); }
+
+void GameDataBase::SaveDataReal() {
+  if (DataKey.empty()) return;
+  try {
+    GameSaveStore::SetJsonData(DataKey, WriteJson(*type, this), true);
+  } catch (const std::exception& e) {
+    Log::Error("Error saving data with key {}: {}", DataKey, e.what());
+  }
+}
+
+void GameDataBase::Detach() {
+  ExpireRefsForGood();
+  DataKey.clear();
+}

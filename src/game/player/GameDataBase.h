@@ -1,0 +1,33 @@
+#pragma once
+// One saved area of the player's profile: the bag, the stages, the tasks. Game code changes an object in memory and
+// calls SaveData; DataManager writes it once, at the end of the frame, under its key into the save document.
+//
+// What is saved, and under which names, stands in SaveFormat.cpp alone. Everything else that an object holds is working
+// state and starts anew with every load.
+#include <string>
+
+#include "base/Record.h"
+
+class GameDataBase : public Referable {
+ public:
+  std::string DataKey;  // its member of the save document; an object without one is never written
+
+  // Reads the object from its member, or gives it its first defaults when there is none. A member that cannot be read
+  // is kept beside the save file, and the object starts as a new one that is written with its next change.
+  template <class T>
+  static void LoadData(T& data, const std::string& key) {
+    data.Load(TypeOf<T>(), key);
+  }
+
+  virtual void SaveData();    // at the end of the frame, however often it is called
+  virtual void Clear();       // removes its member from the document
+  virtual void InitData() {}  // first defaults of a new profile
+  void SaveDataReal();        // at once, into the document
+  void Detach();              // its references and tasks end, and nothing it does reaches the document any more
+
+  RECORD_HERE()
+
+ private:
+  void Load(const Type& type, const std::string& key);
+  const Type* type = nullptr;
+};

@@ -1,0 +1,282 @@
+#include "game/player/GameSaveStore.h"
+
+#include <algorithm>
+
+#include "base/File.h"
+#include "base/Log.h"
+#include "base/Worker.h"
+#include "framework/FrameLoop.h"
+#include "game/player/DataManager.h"
+#include "game/player/GameData.h"
+#include "game/player/NativeKeyValueStore.h"
+#include "game/player/SaveFile.h"
+
+namespace {
+constexpr double AutoSaveInterval = 2;  // seconds of game time
+constexpr char ModeKey[] = "storage_mode_preference", VersionKey[] = "version", UserKey[] = "uid";
+
+// Each member is kept as its text. So a change costs the main thread the writing of that one member, and a snapshot
+// for the worker thread is a list of pointers.
+using Document = OrderedMap<std::string, std::shared_ptr<const std::string>>;
+
+struct Store {
+  std::string userId;
+  bool isOpen = false;
+  StorageMode mode = StorageMode::Binary;
+  Document members;
+  int64_t revision = 0, revisionInFile = 0;
+  bool isWriting = false, isWriteWanted = false;
+  int64_t endedWrites = 0;
+  FrameHook::Listener atFrameEnd, atQuit;
+} store;
+
+bool IsNative() { return store.mode == StorageMode::Native; }
+
+// ---- Files
+
+// The file, the one before it, and a new one that is complete but has not taken its place yet. Two steps of renaming
+// lie between two saves; wherever they stop, one of the three is whole.
+std::string PathOf(const char* ending) { return GameSaveStore::folder + "/GameSave." + ending; }
+const char* EndingOf(StorageMode mode) { return mode == StorageMode::Json ? "json" : "dat"; }
+
+std::string FreePath(const std::string& path) {
+  for (int i = 1;; i++)
+    if (std::string free = fmt::format("{}.kept{}", path, i); !File::Exists(free)) return free;
+}
+
+std::string Join(const Document& members) {
+  std::string text = "{";
+  for (const auto& [name, value] : members) {
+    if (text.size() > 1) text += ',';
+    text += Json(name).Write() + ':';
+    text += *value;
+  }
+  return text + '}';
+}
+
+void WriteFile(const Document& members, StorageMode mode, const std::string& userId) {
+  std::string document = Join(members);
+  std::string path = PathOf(EndingOf(mode)), next = PathOf("next");
+  File::Write(next, mode == StorageMode::Json ? document : SaveFile::Encode(document, userId));
+  if (File::Exists(path)) File::Move(path, PathOf("old"));
+  File::Move(next, path);
+  File::Delete(PathOf(EndingOf(mode == StorageMode::Json ? StorageMode::Binary : StorageMode::Json)));
+}
+
+Document Split(std::string_view text) {
+  Json json = Json::Parse(text);
+  if (!json.As<Json::Object>()) throw std::invalid_argument("it is no JSON object");
+  Document members;
+  for (const auto& [name, value] : json.Members()) members[name] = std::make_shared<std::string>(value.Write());
+  return members;
+}
+
+Document ReadFile(const std::string& path) {
+  std::string document = SaveFile::Decode(File::Read(path), store.userId);
+  try {
+    return Split(document);
+  } catch (const std::invalid_argument&) {  // whose text may quote the player's data
+    throw std::runtime_error("the document is damaged");
+  }
+}
+
+template <class T>
+T ValueOf(const Document& members, std::string_view key, T fallback) {
+  const auto* text = members.Find(key);
+  if (text) Guarded(key, [&] { fallback = FromJson<T>(Json::Parse(**text)); });
+  return fallback;
+}
+
+// After a damaged file, and for a player who comes back after another one: of all files that this user can read, the
+// one that was written last takes the place.
+void TakeNewestOther() {
+  std::string newest;
+  for (const std::string& name : File::List(GameSaveStore::folder)) {
+    if (!name.starts_with("GameSave.")) continue;
+    std::string path = GameSaveStore::folder + "/" + name;
+    try {
+      Document members = ReadFile(path);
+      std::string owner = ValueOf(members, UserKey, store.userId);
+      if (!owner.empty() && owner != store.userId) continue;  // plain and very old files open for everybody
+      if (!newest.empty() && ValueOf(members, VersionKey, 0) <= ValueOf(store.members, VersionKey, 0)) continue;
+      store.members = std::move(members);
+      newest = path;
+    } catch (const std::exception&) {  // another user's
+    }
+  }
+  if (!newest.empty()) File::Move(newest, PathOf(EndingOf(store.mode)));
+}
+
+void LoadFile() {
+  std::string path = PathOf(EndingOf(store.mode));
+  try {
+    if (File::Exists(path)) {
+      store.members = ReadFile(path);
+      return;
+    }
+  } catch (const std::exception& e) {
+    Log::Error("LoadData: Exception. Mode {}, Path '{}': {}", EnumName(store.mode), path, e.what());
+    Guarded("HandleCorruptedData", [&] { File::Move(path, FreePath(path)); });
+  }
+  Guarded("LoadData", TakeNewestOther);
+}
+
+// ---- Writing
+
+Task<> WriteOnce() {
+  if (!GameSaveStore::IsAllowSave || (!GameSaveStore::IsDirty() && !IsNative())) co_return;
+  if (IsNative()) co_return NativeKeyValueStore::Save();
+  GameSaveStore::SetInt(VersionKey, GameSaveStore::GetVersion() + 1, false);
+  int64_t revision = store.revision;
+  try {
+    co_await OnWorker(
+        [members = store.members, mode = store.mode, userId = store.userId] { WriteFile(members, mode, userId); });
+    store.revisionInFile = revision;
+  } catch (const std::exception& e) {  // the store stays dirty, so the next round tries again
+    Log::Error("SaveDataAsync: Data save FAILED with exception: {}", e.what());
+  }
+}
+
+// One writer: whoever asks while it is busy gets one more write after it.
+Task<> Write() {
+  store.isWriteWanted = true;
+  if (store.isWriting) co_return;
+  store.isWriting = true;
+  while (std::exchange(store.isWriteWanted, false)) {
+    co_await WriteOnce();
+    store.endedWrites++;
+  }
+  store.isWriting = false;
+}
+
+Task<> SaveNowAndThen() {
+  while (true) {
+    co_await Delay(AutoSaveInterval);
+    if (GameSaveStore::IsDirty()) co_await GameSaveStore::SaveDataOnDemand();
+  }
+}
+
+// Writes on this thread what the worker has not written yet, and forgets everything: the next game opens its own.
+void Quit() {
+  DataManager::WritePending();
+  Worker::Finish();
+  if (IsNative()) NativeKeyValueStore::Save();
+  if (GameSaveStore::IsDirty() && GameSaveStore::IsAllowSave && !IsNative())
+    Guarded("save at quit", [] {
+      GameSaveStore::SetInt(VersionKey, GameSaveStore::GetVersion() + 1, false);
+      WriteFile(store.members, store.mode, store.userId);
+    });
+  store = {};
+  GameSaveStore::IsAllowSave = true;
+}
+
+bool Open() {
+  if (store.isOpen) return true;
+  if (store.userId.empty()) return false;
+  store.isOpen = true;
+  store.mode = static_cast<StorageMode>(NativeKeyValueStore::GetInt(ModeKey, 0));
+  if (EnumName(store.mode).empty()) store.mode = StorageMode::Binary;
+  if (!IsNative()) LoadFile();
+  store.atFrameEnd = FrameHook::Add(FrameHook::Flush, DataManager::SaveNow);
+  store.atQuit = FrameHook::Add(FrameHook::Quit, Quit);
+  SaveNowAndThen();
+  return true;
+}
+
+void MarkChanged(bool needSave) {
+  if (needSave && !IsNative()) store.revision++;
+}
+
+template <class T>
+T Get(std::string_view key, T fallback) {
+  if (!Open()) return fallback;
+  return IsNative() ? Preferences.Get(key, fallback) : ValueOf(store.members, key, fallback);
+}
+void Set(std::string_view key, const Json& value, bool needSave) {
+  if (!Open()) return;
+  if (IsNative()) return Preferences.Set(key, value);
+  store.members[key] = std::make_shared<std::string>(value.Write());
+  MarkChanged(needSave);
+}
+}  // namespace
+
+void GameSaveStore::SetCurrentObjectId(const std::string& userId) {
+  if (!store.isOpen && GameData::IsValid()) GameData::Release();  // it was made without the player's document
+  store.userId = userId;
+}
+void GameSaveStore::ClearCurrentObjectId() { store.userId.clear(); }
+
+int GameSaveStore::GetInt(std::string_view key, int fallback) { return Get(key, fallback); }
+float GameSaveStore::GetFloat(std::string_view key, float fallback) { return Get(key, fallback); }
+std::string GameSaveStore::GetString(std::string_view key, const std::string& fallback) { return Get(key, fallback); }
+void GameSaveStore::SetInt(std::string_view key, int value, bool needSave) { Set(key, value, needSave); }
+void GameSaveStore::SetFloat(std::string_view key, float value, bool needSave) { Set(key, value, needSave); }
+void GameSaveStore::SetString(std::string_view key, const std::string& value, bool needSave) {
+  Set(key, value, needSave);
+}
+
+Json GameSaveStore::GetJsonData(std::string_view key) {
+  Json json = Get(key, Json());
+  if (const auto* text = json.As<std::string>(); text && IsNative()) json = Json::Parse(*text);
+  return json.As<Json::Object>() ? json : Json(Json::Object{});
+}
+void GameSaveStore::SetJsonData(std::string_view key, std::string json, bool needSave) {
+  if (!Open()) return;
+  if (IsNative()) return Preferences.Set(key, std::move(json));
+  store.members[key] = std::make_shared<std::string>(std::move(json));
+  MarkChanged(needSave);
+}
+
+bool GameSaveStore::HasKey(std::string_view key) {
+  return Open() && (IsNative() ? Preferences.Has(key) : store.members.Contains(key));
+}
+void GameSaveStore::DeleteKey(std::string_view key, bool needSave) {
+  if (!Open()) return;
+  if (IsNative()) return Preferences.Delete(key);
+  if (store.members.Erase(key)) MarkChanged(needSave);
+}
+void GameSaveStore::Clear() {
+  if (!Open()) return;
+  if (IsNative()) return Preferences.DeleteAll();
+  store.members.clear();
+  MarkChanged(true);
+}
+
+std::string GameSaveStore::GetJsonRoot() { return Open() ? Join(store.members) : "{}"; }
+void GameSaveStore::SetJsonRoot(std::string_view json) {
+  if (!Open()) return;
+  store.members = Split(json);
+  DataManager::pendingSaveData.clear();  // what waits there belongs to the document that is gone
+  MarkChanged(true);
+}
+int GameSaveStore::GetVersion() { return GetInt(VersionKey); }
+std::string GameSaveStore::GetUserId() { return GetString(UserKey); }
+void GameSaveStore::SetUserId(const std::string& userId) { SetString(UserKey, userId, false); }
+
+int64_t GameSaveStore::Revision() { return store.revision; }
+bool GameSaveStore::IsDirty() { return store.revision != store.revisionInFile; }
+
+void GameSaveStore::SaveImmediate() {
+  if (Open()) Write();
+}
+void GameSaveStore::Save() { SaveImmediate(); }
+Task<> GameSaveStore::SaveDataOnDemand() {
+  if (!Open()) co_return;
+  int64_t mine = store.endedWrites + (store.isWriting ? 2 : 1);
+  Write();
+  if (store.endedWrites < mine) co_await Until([mine] { return store.endedWrites >= mine; });
+}
+
+StorageMode GameSaveStore::CurrentMode() { return store.mode; }
+void GameSaveStore::SwitchStorageMode(StorageMode mode) {
+  if (!Open() || mode == store.mode) return;
+  if (IsDirty()) Write();
+  store.mode = mode;
+  NativeKeyValueStore::SetInt(ModeKey, static_cast<int>(mode));
+  NativeKeyValueStore::Save();
+}
+
+void GameSaveStore::KeepAside(std::string_view key) {
+  Guarded("the unreadable part of the save",
+          [&] { File::Write(FreePath(fmt::format("{}/{}.json", folder, key)), GetJsonData(key).Write()); });
+}

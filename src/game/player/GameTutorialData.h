@@ -1,0 +1,52 @@
+#pragma once
+// The tutorial: main steps in the order of their table, each a chain of small steps. Windows ask whether the small step
+// that concerns them is next, put the highlight on their control, and report it finished.
+//
+// While a main step runs, nothing is written to the save file: whoever ends the game in the middle of one finds the
+// state before it, and does the whole step again.
+#include <functional>
+
+#include "base/Task.h"
+#include "game/player/GameDataBase.h"
+
+class Node;
+namespace Config {
+struct GameTutorial;
+}
+
+class GameTutorialData : public GameDataBase {
+ public:
+  std::vector<std::string> finishTutorialList;       // main steps
+  std::vector<std::string> finishedConditionGuides;  // hints that were shown once
+
+  void StartTutorialCheck();  // begins the next main step when none runs and one is due
+  bool IsRunningTutorial(std::string_view bigStep, std::string_view smallStep) const;
+  bool IsMainTutorialRunning(std::string_view bigStep) const;
+  bool FinishSmallStep(const std::string& bigStep, const std::string& smallStep);  // false when it was not the next one
+  static std::pair<std::string, Vec2> GetTutorialTipText(const std::string& bigStep, const std::string& smallStep);
+
+  // Hints that are shown once, when their occasion comes: a highlight on the control that is given.
+  bool CanShowChestGuide() const;
+  bool TryShowChestGuide(Node& chestBtn, std::function<void()> onClick);
+  bool TryShowStageTypeChangeGuide(Node& middleTypeBtn, std::function<void()> onClick);
+
+  void TestFinishAll();  // for developer pages
+
+  bool isFinishAll = false;  // every main step
+
+  using RecordBase = GameDataBase;
+  RECORD_HERE()
+
+ private:
+  void Start(const Config::GameTutorial& step);
+  void HoldSave();
+  Task<> FinishBigStep();
+  const Config::GameTutorial* NextGuide(std::string_view trigger) const;
+  bool TryShow(std::string_view trigger, Node& button, std::function<void()> onClick);
+
+  std::string currentBigStep;                    // "" while none runs
+  std::vector<std::string> currentAllSmallStep;  // those left, the next one first
+  bool isInit = false;
+  bool isInTutorial = false;
+  bool isWritingStep = false;  // a finished step is on its way to the file, which nothing may hold back
+};

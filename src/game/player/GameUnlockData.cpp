@@ -1,0 +1,216 @@
+#include "game/player/GameUnlockData.h"
+
+#include "base/Format.h"
+#include "base/Json.h"
+#include "framework/Localization.h"
+#include "game/config/GlobalConfig.h"
+#include "game/config/Growth.h"
+#include "game/player/GameData.h"
+#include "game/player/IsKnown.h"
+
+namespace {
+// What `LockParam` holds, by type of lock; stages are read by ReadStage.
+struct TalentUnlockData {
+  int talentGridId = 0;
+  RECORD(TalentUnlockData, talentGridId)
+};
+struct StarUnlockData {
+  int star = 0;
+  RECORD(StarUnlockData, star)
+};
+struct VipFeatureUnlockData {
+  std::string VipFeatureKey;
+  std::string PackageName;  // localisation key of what grants the feature
+  RECORD(VipFeatureUnlockData, VipFeatureKey, PackageName)
+
+  bool IsOwned() const {
+    return !VipFeatureKey.empty() && GameData::Instance().playerFeatureData.HasFeature(VipFeatureKey);
+  }
+};
+
+template <class T>
+T ParamOf(const Config::UnlockConfig& config) {  // throws when it cannot be read
+  return FromJson<T>(Json::Parse(config.UnlockData.LockParam));
+}
+StageInfo StageOf(const Config::UnlockConfig& config) { return ReadStage(config.UnlockData.LockParam); }
+
+void LogUnreadable(const Config::UnlockConfig& config, const std::exception& error) {
+  if (config.UnlockData.LockType == FeatureLockType::VipFeature)
+    Log::Error("VipFeature LockParam解析失败: {}, {}", config.UnlockData.LockParam, error.what());
+  else
+    Log::Error("{}{}", error.what(), config.UnlockData.LockParam);
+}
+
+bool HasVipFeature(const Config::UnlockConfig& config) try {
+  return config.UnlockData.LockType == FeatureLockType::VipFeature && ParamOf<VipFeatureUnlockData>(config).IsOwned();
+} catch (const std::exception&) {  // windows ask all the time: IsMetCondition tells it
+  return false;
+}
+
+std::string LockTextOf(const Config::UnlockConfig& config) {
+  switch (config.UnlockData.LockType) {
+    case FeatureLockType::StageUnlock:
+    case FeatureLockType::EnterStage: {
+      StageInfo stage = StageOf(config);
+      return FormatText(Localization::GetString("UIQuickTips:StageLockTip"), stage.ChapterNo, stage.StageNo);
+    }
+    case FeatureLockType::TalentUnlock: {
+      const auto& grid = Tables::TbTalentGridInfo.Get(ParamOf<TalentUnlockData>(config).talentGridId);
+      return FormatText(Localization::GetString("UIQuickTips:TalentLockTip"),
+                        Localization::GetString(grid.TalentGridName));
+    }
+    case FeatureLockType::VipFeature: {
+      auto feature = ParamOf<VipFeatureUnlockData>(config);
+      if (feature.VipFeatureKey.empty() || feature.IsOwned()) return "";
+      return FormatText(Localization::GetString("UIQuickTips:VipLockTip"),
+                        Localization::GetString(feature.PackageName));
+    }
+    default:
+      return "";
+  }
+}
+}  // namespace
+
+// ---- Questions
+
+const Config::UnlockConfig* GameUnlockData::GetUnlockConfig(std::string_view featureKey,
+                                                            FeatureLockPhaseType phaseType) {
+  bool isForUse = phaseType == FeatureLockPhaseType::Usability;
+  for (const auto& config : Tables::TbUnlockConfig.DataList())
+    if (config.FeatureKey == featureKey && (config.PhaseType == FeatureLockPhaseType::Usability) == isForUse)
+      return &config;
+  return nullptr;
+}
+
+bool GameUnlockData::IsMetCondition(const Config::UnlockConfig& config) try {
+  GameData& player = GameData::Instance();
+  switch (config.UnlockData.LockType) {
+    case FeatureLockType::DefaultUnlock:
+      return true;
+    case FeatureLockType::StageUnlock:
+      return player.stageData.IsWon(StageOf(config));
+    case FeatureLockType::TalentUnlock:
+      return player.talentData.IsCompleteGrid(ParamOf<TalentUnlockData>(config).talentGridId);
+    case FeatureLockType::VipFeature:
+      return ParamOf<VipFeatureUnlockData>(config).IsOwned();
+    case FeatureLockType::StarUnlock:
+      return player.stageData.GetTotalStageStarCount() >= ParamOf<StarUnlockData>(config).star;
+    default:
+      return false;
+  }
+} catch (const std::exception& e) {
+  LogUnreadable(config, e);
+  return false;
+}
+
+bool GameUnlockData::IsUseUnlock(std::string_view featureKey) {
+  InitUnlockData();
+  const auto* config = GetUnlockConfig(featureKey, FeatureLockPhaseType::Usability);
+  if (!config || IsUnlocked(*config)) return true;
+  if (config->UnlockData.LockType != FeatureLockType::DefaultUnlock) return HasVipFeature(*config);
+  Unlock(*config);
+  return true;
+}
+
+bool GameUnlockData::IsVisibleUnlock(std::string_view featureKey) {
+  InitUnlockData();
+  const auto* config = GetUnlockConfig(featureKey, FeatureLockPhaseType::Visibility);
+  return !config || IsUnlocked(*config) || HasVipFeature(*config);
+}
+
+FeatureState GameUnlockData::GetFeatureState(std::string_view featureKey) {
+  if (IsUseUnlock(featureKey)) return FeatureState::Available;
+  return IsVisibleUnlock(featureKey) ? FeatureState::VisibleLocked : FeatureState::Hidden;
+}
+
+std::string GameUnlockData::GetLockString(std::string_view featureKey) {
+  InitUnlockData();
+  const auto* config = GetUnlockConfig(featureKey, FeatureLockPhaseType::Usability);
+  if (!config) return "";
+  try {
+    return LockTextOf(*config);
+  } catch (const std::exception& e) {
+    LogUnreadable(*config, e);
+    return "";
+  }
+}
+
+std::pair<int, int> GameUnlockData::GetLeftStageCountForUnlock(std::string_view featureKey) {
+  if (GetFeatureState(featureKey) != FeatureState::VisibleLocked) return {0, 0};
+  const auto* visible = GetUnlockConfig(featureKey, FeatureLockPhaseType::Visibility);
+  const auto* usable = GetUnlockConfig(featureKey, FeatureLockPhaseType::Usability);
+  for (const auto* config : {visible, usable})
+    if (!config || config->UnlockData.LockType != FeatureLockType::StageUnlock) return {0, 0};
+  const StageData& stages = GameData::Instance().stageData;
+  return {stages.GetNormalStageCount(stages.LastFinishNormalStageInfo, StageOf(*usable)),
+          stages.GetNormalStageCount(StageOf(*visible), StageOf(*usable)) + 1};
+}
+
+std::pair<int, int> GameUnlockData::GetStarForUnlock(std::string_view featureKey) try {
+  const auto* config = GetUnlockConfig(featureKey, FeatureLockPhaseType::Usability);
+  if (!config) return {0, 0};
+  return {GameData::Instance().stageData.GetTotalStageStarCount(), ParamOf<StarUnlockData>(*config).star};
+} catch (const std::exception&) {
+  return {0, 0};
+}
+
+// ---- Unlocking
+
+void GameUnlockData::InitUnlockData() {
+  if (std::exchange(isInit, true)) return;
+  for (const std::string& phase : unlockedPhaseIDs) IsKnown(Tables::TbUnlockConfig, phase);
+  CheckUnlockByStage();
+  CheckUnlockByTalent();
+}
+
+void GameUnlockData::CheckUnlockByStage() { UnlockAll(FeatureLockType::StageUnlock, IsMetCondition); }
+void GameUnlockData::CheckUnlockByTalent() { UnlockAll(FeatureLockType::TalentUnlock, IsMetCondition); }
+void GameUnlockData::CheckUnlockByStageStar() { UnlockAll(FeatureLockType::StarUnlock, IsMetCondition); }
+void GameUnlockData::CheckUnlockByEnterStage(const StageInfo& stage) {
+  UnlockAll(FeatureLockType::EnterStage, [&](const Config::UnlockConfig& config) {
+    bool isIt = false;
+    Guarded(config.PhaseID, [&] { isIt = StageOf(config) == stage; });
+    return isIt;
+  });
+}
+
+void GameUnlockData::UnlockAll(FeatureLockType type, const Condition& isMet) {
+  bool hasUnlocked = false;
+  for (const auto& config : Tables::TbUnlockConfig.DataList()) {
+    if (config.UnlockData.LockType != type || IsUnlocked(config) || !isMet(config)) continue;
+    Unlock(config);
+    hasUnlocked = true;
+  }
+  if (hasUnlocked) SaveData();
+}
+
+void GameUnlockData::Unlock(const Config::UnlockConfig& config) {
+  unlockedPhaseIDs.push_back(config.PhaseID);
+  if (config.PhaseType != FeatureLockPhaseType::Usability) return;
+  auto addTo = [&](std::vector<std::string>& features) {
+    if (!std::ranges::count(features, config.FeatureKey)) features.push_back(config.FeatureKey);
+  };
+  addTo(newFeatureList);
+  if (config.IsShowUnlockInfo) addTo(_featuresToShowUnlockPopup);
+}
+
+bool GameUnlockData::IsUnlocked(const Config::UnlockConfig& config) const {
+  return std::ranges::count(unlockedPhaseIDs, config.PhaseID);
+}
+
+// ---- What the player has seen
+
+bool GameUnlockData::IsNewFeature(std::string_view featureKey) const {
+  return std::ranges::count(newFeatureList, featureKey);
+}
+void GameUnlockData::SetFeatureOld(std::string_view featureKey) {
+  if (std::erase(newFeatureList, featureKey)) SaveData();
+}
+
+// Not saved by itself: when the game ends before the next save, the player is shown them again.
+std::optional<std::vector<std::string>> GameUnlockData::GetAndClearFeaturesForPopup() {
+  auto features = std::exchange(_featuresToShowUnlockPopup, {});
+  // Their pop-up has nothing to show, and would keep the others waiting.
+  std::erase_if(features, [](const auto& key) { return !GetUnlockConfig(key, FeatureLockPhaseType::Usability); });
+  return features.empty() ? std::nullopt : std::optional(features);
+}

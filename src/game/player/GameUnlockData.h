@@ -1,0 +1,58 @@
+#pragma once
+// Which features of the game are open, which of them the player has not seen yet, and which wait for their pop-up.
+//
+// A feature is known by its key ("petSystem", "chapter_2") and has up to two phases in TbUnlockConfig: one from which
+// it can be seen and one from which it can be used. Where the table has none, it always can. What is unlocked stays so.
+#include <functional>
+#include <optional>
+
+#include "game/common/StageInfo.h"
+#include "game/player/GameDataBase.h"
+
+namespace Config {
+struct UnlockConfig;
+}
+
+class GameUnlockData : public GameDataBase {
+ public:
+  std::vector<std::string> unlockedPhaseIDs;  // in the order unlocked
+  std::vector<std::string> newFeatureList;    // features with a marker
+  std::vector<std::string> _featuresToShowUnlockPopup;
+
+  void InitUnlockData();
+
+  bool IsUseUnlock(std::string_view featureKey);
+  bool IsVisibleUnlock(std::string_view featureKey);
+  FeatureState GetFeatureState(std::string_view featureKey);
+  std::string GetLockString(std::string_view featureKey);  // why it cannot be used yet; "" when there is nothing to say
+
+  // The row that decides whether the feature can be used, or for any other type whether it can be seen; null for none.
+  static const Config::UnlockConfig* GetUnlockConfig(std::string_view featureKey, FeatureLockPhaseType phaseType);
+  static bool IsMetCondition(const Config::UnlockConfig& config);
+
+  // Progress that may have unlocked something.
+  void CheckUnlockByStage();
+  void CheckUnlockByTalent();
+  void CheckUnlockByStageStar();
+  void CheckUnlockByEnterStage(const StageInfo& stage);
+
+  bool IsNewFeature(std::string_view featureKey) const;
+  void SetFeatureOld(std::string_view featureKey);
+  std::optional<std::vector<std::string>> GetAndClearFeaturesForPopup();  // none when nothing is pending
+
+  // Of a feature that waits for a stage: stages still to win, and all that lie between seeing and using it.
+  std::pair<int, int> GetLeftStageCountForUnlock(std::string_view featureKey);
+  // Of a feature that waits for stars: those the player has, and those it needs.
+  static std::pair<int, int> GetStarForUnlock(std::string_view featureKey);
+
+  using RecordBase = GameDataBase;
+  RECORD_HERE()
+
+ private:
+  using Condition = std::function<bool(const Config::UnlockConfig&)>;
+  void UnlockAll(FeatureLockType type, const Condition& isMet);
+  void Unlock(const Config::UnlockConfig& config);
+  bool IsUnlocked(const Config::UnlockConfig& config) const;
+
+  bool isInit = false;
+};

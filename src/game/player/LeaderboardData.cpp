@@ -1,0 +1,165 @@
+#include "game/player/LeaderboardData.h"
+
+#include <algorithm>
+
+#include "base/Format.h"
+#include "game/common/DateUtils.h"
+#include "game/player/GameData.h"
+
+namespace {
+using enum LeaderboardSeasonState;
+
+int64_t Now() { return Util::DateUtils::GetUTCTimeSeconds(); }
+
+std::string HistoryKey(const std::string& mode, int seasonId) { return FormatText("{0}_{1}", mode, seasonId); }
+
+LeaderboardSeasonState ToLeaderboardSeasonState(std::string text) {
+  std::ranges::transform(text, text.begin(),
+                         [](char c) { return c >= 'A' && c <= 'Z' ? static_cast<char>(c + 32) : c; });
+  return text == "active" ? Active : text == "settling" ? Settling : Ended;
+}
+
+// What the server says wins over the clock.
+LeaderboardSeasonState EvaluateLeaderboardState(const LeaderboardRuntimeInfo& season, int64_t now) {
+  if (!season.serverState.empty()) return ToLeaderboardSeasonState(season.serverState);
+  return now < season.seasonEndUtc ? Active : now < season.settlementEndUtc ? Settling : Ended;
+}
+
+// When the season leaves the state that it is in; 0 when it does not.
+int64_t NextBoundary(const LeaderboardRuntimeInfo& season) {
+  return season.state == Active ? season.seasonEndUtc : season.state == Settling ? season.settlementEndUtc : 0;
+}
+}  // namespace
+
+// ---- Keeping up with the server
+
+Task<> LeaderboardData::InitLeaderboardData() {
+  co_await ForceRefreshConfigAsync();
+  MonitorSeasonBoundariesAsync();
+}
+Task<bool> LeaderboardData::RecalculateDate() {
+  std::string today = Util::DateUtils::GetFormattedDate();
+  if (configRefreshDate == today) co_return false;
+  configRefreshDate = today;
+  co_await ForceRefreshConfigAsync();
+  co_return true;
+}
+Task<> LeaderboardData::ForceRefreshConfigAsync() {
+  try {
+    co_await serverConfig.InitConfig();
+  } catch (const std::exception& e) {
+    Log::Error("刷新排行榜服务器配置失败: {}", e.what());
+  }
+  InitializeLeaderboardsFromConfig();
+  RefreshLeaderboardStates();
+}
+
+Task<> LeaderboardData::MonitorSeasonBoundariesAsync() {
+  monitor.Cancel();
+  co_await EndWith(&monitor);
+  while (true) {
+    if (IsBoundaryPassed()) co_await ForceRefreshConfigAsync();
+    co_await Delay(GetCheckInterval());
+  }
+}
+bool LeaderboardData::IsBoundaryPassed() const {
+  return std::ranges::any_of(CurrentLeaderboards, [](const auto& entry) {
+    const int64_t boundary = NextBoundary(entry.second);
+    return boundary != 0 && Now() >= boundary;
+  });
+}
+double LeaderboardData::GetCheckInterval() const {
+  int64_t nearest = INT64_MAX;  // seconds
+  for (auto& [mode, season] : CurrentLeaderboards)
+    if (const int64_t left = NextBoundary(season) - Now(); left > 0) nearest = std::min(nearest, left);
+  return nearest <= 60 ? 5 : nearest <= 300 ? 15 : nearest <= 1800 ? 30 : 60;
+}
+void LeaderboardData::Clear() {
+  monitor.Cancel();
+  GameDataBase::Clear();
+}
+
+void LeaderboardData::InitializeLeaderboardsFromConfig() {
+  for (const std::string& mode : GameMode::AllModes) {
+    const ServerConfig::LeaderboardConfig* config = serverConfig.GetLeaderboardConfig(mode);
+    if (!config) continue;
+    LeaderboardRuntimeInfo& season = CurrentLeaderboards[mode];
+    if (season.seasonId != config->currentSeason || season.mode.empty()) {
+      MigrateSeasonData(mode, season.seasonId);
+      season.bestRank = 0;
+      season.bestScore = 0;
+    }
+    season.mode = mode;
+    season.seasonId = config->currentSeason;
+    season.serverState = config->currentState;
+    season.seasonEndUtc = config->seasonEndUtc - config->settlementDurationSeconds;
+    season.settlementEndUtc = config->seasonEndUtc;
+  }
+}
+void LeaderboardData::RefreshLeaderboardStates() {
+  for (auto& [mode, season] : CurrentLeaderboards) season.state = EvaluateLeaderboardState(season, Now());
+  SaveData();
+}
+void LeaderboardData::MigrateSeasonData(const std::string& mode, int oldSeasonId) {
+  if (oldSeasonId > 0 && !GetHistoricalSeasonData(mode, oldSeasonId))
+    HistoricalSeasons[HistoryKey(mode, oldSeasonId)] = {oldSeasonId, mode};
+  GameData::Instance().stageData.ClearSeasonData(mode);
+  SaveData();
+}
+
+// ---- The running season
+
+LeaderboardSeasonState LeaderboardData::GetLeaderboardState(const std::string& mode) const {
+  const LeaderboardRuntimeInfo* season = CurrentLeaderboards.Find(mode);
+  return season ? EvaluateLeaderboardState(*season, Now()) : Ended;
+}
+
+bool LeaderboardData::CheckSubmitRateLimit(const std::string& mode, int rateLimitSeconds) const {
+  const LeaderboardRuntimeInfo* season = CurrentLeaderboards.Find(mode);
+  return !season || Now() - season->lastSubmitTimeUtc >= rateLimitSeconds;
+}
+void LeaderboardData::RecordSubmitTime(const std::string& mode) {
+  LeaderboardRuntimeInfo* season = CurrentLeaderboards.Find(mode);
+  if (!season) return;
+  season->lastSubmitTimeUtc = Now();
+  SaveData();
+}
+
+void LeaderboardData::UpdateBestScore(const std::string& mode, int rank, int64_t score) {
+  LeaderboardRuntimeInfo* season = CurrentLeaderboards.Find(mode);
+  if (!season) return;
+  const bool isBetterRank = rank >= 1 && (season->bestRank == 0 || rank < season->bestRank);
+  const bool isBetterScore = score > season->bestScore;
+  if (isBetterRank) season->bestRank = rank;
+  if (isBetterScore) season->bestScore = score;
+  if (isBetterRank || isBetterScore) SaveData();
+}
+
+// ---- Seasons that are over
+
+bool LeaderboardData::HasPreviousSeasonReward(const std::string& mode) const {
+  const int previous = GetCurrentSeasonId(mode) - 1;
+  const HistoricalSeasonData* season = GetHistoricalSeasonData(mode, previous);
+  return previous > 0 && !(season && season->isClaimReward);
+}
+void LeaderboardData::MarkHistoricalSeasonRewardClaimed(const std::string& mode, int seasonId) {
+  HistoricalSeasons[HistoryKey(mode, seasonId)] = {seasonId, mode, true};
+  SaveData();
+}
+const HistoricalSeasonData* LeaderboardData::GetHistoricalSeasonData(const std::string& mode, int seasonId) const {
+  return HistoricalSeasons.Find(HistoryKey(mode, seasonId));
+}
+std::vector<HistoricalSeasonData> LeaderboardData::GetHistoricalSeasonsByMode(const std::string& mode) const {
+  std::vector<HistoricalSeasonData> seasons;
+  for (auto& [key, season] : HistoricalSeasons)
+    if (season.mode == mode) seasons.push_back(season);
+  std::ranges::sort(seasons, std::greater(), &HistoricalSeasonData::seasonId);
+  return seasons;
+}
+void LeaderboardData::CleanupOldHistoricalData(const std::string& mode, int keepRecentCount) {
+  const auto seasons = GetHistoricalSeasonsByMode(mode);
+  if (std::ssize(seasons) <= keepRecentCount) return;
+  for (size_t i = std::max(0, keepRecentCount); i < seasons.size(); i++)
+    HistoricalSeasons.Erase(HistoryKey(mode, seasons[i].seasonId));
+  SaveData();
+}

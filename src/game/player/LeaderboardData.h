@@ -1,0 +1,82 @@
+#pragma once
+// The player's view of the leaderboard seasons of the endless and the tower mode. A season takes results (Active), is
+// counted (Settling), and is over. The server says when; a mode that it has never named reads Ended, in season 0.
+//
+// When a mode's next season begins, the player's floors or waves of the old one are cleared.
+#include "base/Task.h"
+#include "game/online/ServerConfig.h"
+#include "game/player/GameDataBase.h"
+
+ENUM(LeaderboardSeasonState, Active = 0, Settling = 1, Ended = 2)
+
+// The running season of one mode. Times are Unix seconds.
+struct LeaderboardRuntimeInfo {
+  std::string mode;  // "endless" or "tower"
+  int seasonId = 0;
+  LeaderboardSeasonState state = LeaderboardSeasonState::Active;
+  std::string serverState;  // as the server said it
+  int64_t seasonEndUtc = 0;
+  int64_t settlementEndUtc = 0;
+  int bestRank = 0;  // 0 for none
+  int64_t bestScore = 0;
+  int64_t lastSubmitTimeUtc = 0;
+  RECORD_HERE()
+};
+
+struct HistoricalSeasonData {
+  int seasonId = 0;
+  std::string mode;
+  bool isClaimReward = false;  // claimed, or found not due
+  RECORD_HERE()
+};
+
+class LeaderboardData : public GameDataBase {
+ public:
+  OrderedMap<std::string, LeaderboardRuntimeInfo> CurrentLeaderboards;  // by mode
+  OrderedMap<std::string, HistoricalSeasonData> HistoricalSeasons;      // by mode and season: endless_3
+  std::string configRefreshDate;                                        // yyyy-MM-dd
+
+  Task<> InitLeaderboardData();
+  Task<bool> RecalculateDate();  // once a day; true when it asked the server anew
+  Task<> ForceRefreshConfigAsync();
+  void Clear() override;
+
+  LeaderboardSeasonState GetLeaderboardState(const std::string& mode) const;
+  int GetCurrentSeasonId(const std::string& mode) const { return CurrentLeaderboards.Get(mode).seasonId; }
+  // The season whose floors and rewards stand in the design tables: they are the same in all seasons.
+  static int GetStageConfigSeasonId(std::string_view) { return 0; }
+
+  // ---- Results of the running season
+  bool CanSubmitScore(const std::string& mode) const {
+    return GetLeaderboardState(mode) == LeaderboardSeasonState::Active;
+  }
+  bool CheckSubmitRateLimit(const std::string& mode, int rateLimitSeconds) const;  // false: too soon after the last
+  void RecordSubmitTime(const std::string& mode);
+  void UpdateBestScore(const std::string& mode, int rank, int64_t score);  // rank 0: not known
+  int GetBestRank(const std::string& mode) const { return CurrentLeaderboards.Get(mode).bestRank; }
+  int64_t GetBestScore(const std::string& mode) const { return CurrentLeaderboards.Get(mode).bestScore; }
+
+  // ---- Seasons that are over
+  bool HasPreviousSeasonReward(const std::string& mode) const;  // or may have one: the server was not asked yet
+  void MarkHistoricalSeasonRewardClaimed(const std::string& mode, int seasonId);
+  const HistoricalSeasonData* GetHistoricalSeasonData(const std::string& mode, int seasonId) const;
+  std::vector<HistoricalSeasonData> GetHistoricalSeasonsByMode(const std::string& mode) const;  // the newest first
+  void CleanupOldHistoricalData(const std::string& mode, int keepRecentCount);
+  void MigrateSeasonData(const std::string& mode, int oldSeasonId);
+
+  // What the server said last takes effect.
+  void InitializeLeaderboardsFromConfig();
+  void RefreshLeaderboardStates();
+  double GetCheckInterval() const;  // seconds until the seasons are looked at again
+
+  ServerConfig serverConfig;
+
+  using RecordBase = GameDataBase;
+  RECORD_HERE()
+
+ private:
+  Task<> MonitorSeasonBoundariesAsync();
+  bool IsBoundaryPassed() const;
+
+  Cancellation monitor;
+};

@@ -1,0 +1,104 @@
+#include "game/player/MonthlyCardData.h"
+
+#include "game/common/DateUtils.h"
+#include "game/config/Pass.h"
+#include "game/player/GameData.h"
+
+using Tables::TbMonthlyCardTemplate;
+
+namespace {
+constexpr int FreeCards[] = {1, 2};
+constexpr char Forever[] = "9999-12-31";
+
+std::string Today() { return Util::DateUtils::GetFormattedDate(); }
+
+std::string AddDays(const std::string& date, int days) {
+  DateTime day = Util::DateUtils::GetFixedZoneTime();
+  DateTime::FromText(date, day);
+  return day.AddDays(days).DateText();
+}
+}  // namespace
+
+Task<> MonthlyCardData::InitFreeData() {
+  co_await Delay(0.35);
+  for (int card : FreeCards)
+    if (!IsCardActive(card)) ActivateOrExtendCard(card);
+  CleanupExpiredCards();
+  for (const PlayerMonthlyCardInfo& card : ActiveCards)
+    if (!TbMonthlyCardTemplate.GetOrDefault(card.CardTemplateId))
+      Log::Error("MonthlyCardTemplate not found for id: {}", card.CardTemplateId);
+}
+
+void MonthlyCardData::ActivateOrExtendCard(int cardTemplateId) {
+  const Config::MonthlyCardTemplate* row = TbMonthlyCardTemplate.GetOrDefault(cardTemplateId);
+  if (!row) return Log::Error("MonthlyCardTemplate not found for id: {}", cardTemplateId);
+  std::string today = Today();
+  PlayerMonthlyCardInfo* card = ActiveCards.FindIf([&](const PlayerMonthlyCardInfo& held) {
+    return held.CardTemplateId == cardTemplateId && !held.IsExpired(today);
+  });
+  if (card) {
+    if (card->ExpireDate != Forever) card->ExpireDate = AddDays(card->ExpireDate, row->DurationDay);
+  } else {
+    card = &ActiveCards.emplace_back();
+    card->CardTemplateId = cardTemplateId;
+    card->PurchaseDate = today;
+    card->ExpireDate = row->DurationDay == -1 ? Forever : AddDays(today, row->DurationDay - 1);
+    for (const std::string& feature : row->VipFeature)
+      GameData::Instance().playerFeatureData.AddFeature(feature, std::to_string(cardTemplateId));
+  }
+  CleanupExpiredCards();
+  SaveData();
+}
+
+// A feature goes with the card that granted it, unless another card grants it too.
+void MonthlyCardData::CleanupExpiredCards() {
+  std::string today = Today();
+  OrderedSet<std::string> expired;
+  for (const PlayerMonthlyCardInfo& card : ActiveCards)
+    if (card.IsExpired(today)) expired.Add(std::to_string(card.CardTemplateId));
+  if (expired.empty()) return;
+  ActiveCards.EraseIf([&](const PlayerMonthlyCardInfo& card) { return card.IsExpired(today); });
+
+  PlayerFeatureData& features = GameData::Instance().playerFeatureData;
+  auto granted = features.ActiveFeatures;
+  for (const auto& [feature, source] : granted) {
+    if (!expired.Contains(source)) continue;
+    const PlayerMonthlyCardInfo* other = ActiveCards.FindIf([&](const PlayerMonthlyCardInfo& card) {
+      const auto* row = TbMonthlyCardTemplate.GetOrDefault(card.CardTemplateId);
+      return row && std::ranges::count(row->VipFeature, feature);
+    });
+    if (other)
+      features.AddFeature(feature, std::to_string(other->CardTemplateId));
+    else
+      features.RemoveFeature(feature);
+  }
+  SaveData();
+}
+
+bool MonthlyCardData::IsCardActive(int cardTemplateId) const {
+  std::string today = Today();
+  for (const PlayerMonthlyCardInfo& card : ActiveCards)
+    if (card.CardTemplateId == cardTemplateId && !card.IsExpired(today)) return true;
+  return false;
+}
+
+std::vector<PlayerMonthlyCardInfo*> MonthlyCardData::GetActiveCardInfoBySource(const std::string& source) {
+  std::vector<PlayerMonthlyCardInfo*> cards;
+  for (PlayerMonthlyCardInfo& card : ActiveCards) {
+    const auto* row = TbMonthlyCardTemplate.GetOrDefault(card.CardTemplateId);
+    if (row && row->Source == source) cards.push_back(&card);
+  }
+  return cards;
+}
+std::vector<PlayerMonthlyCardInfo*> MonthlyCardData::GetClaimableCards(const std::string& source) {
+  std::vector<PlayerMonthlyCardInfo*> cards = GetActiveCardInfoBySource(source);
+  std::string today = Today();
+  std::erase_if(
+      cards, [&](const PlayerMonthlyCardInfo* card) { return card->IsExpired(today) || card->IsClaimedToday(today); });
+  return cards;
+}
+void MonthlyCardData::MarkCardAsClaimedToday(PlayerMonthlyCardInfo* cardInfo) {
+  if (!cardInfo) return;
+  cardInfo->LastClaimDate = Today();
+  SaveData();
+}

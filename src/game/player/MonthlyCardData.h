@@ -1,0 +1,36 @@
+#pragma once
+// Monthly cards: while one is active it gives a reward a day and features (PlayerFeatureData.h).
+#include <optional>
+
+#include "base/Task.h"
+#include "game/player/GameDataBase.h"
+
+// Dates are yyyy-MM-dd in the game's fixed zone, and compare as texts.
+struct PlayerMonthlyCardInfo : Referable {
+  int CardTemplateId = 0;  // its row in TbMonthlyCardTemplate
+  std::string PurchaseDate;
+  std::string ExpireDate;  // the last active day; 9999-12-31 for ever
+  std::optional<std::string> LastClaimDate;
+
+  bool IsExpired(const std::string& currentDate) const { return currentDate > ExpireDate; }
+  bool IsClaimedToday(const std::string& currentDate) const { return LastClaimDate == currentDate; }
+  RECORD_HERE()
+};
+
+class MonthlyCardData : public GameDataBase {
+ public:
+  OwnedList<PlayerMonthlyCardInfo> ActiveCards;  // in the order obtained; may hold expired ones for a while
+
+  Task<> InitFreeData();  // cards that everybody has
+  void ActivateOrExtendCard(int cardTemplateId);
+  void CleanupExpiredCards();
+  bool IsCardActive(int cardTemplateId) const;
+
+  // By the `Source` of their template: "Vip" or "Gift".
+  std::vector<PlayerMonthlyCardInfo*> GetActiveCardInfoBySource(const std::string& source);  // expired ones too
+  std::vector<PlayerMonthlyCardInfo*> GetClaimableCards(const std::string& source);
+  void MarkCardAsClaimedToday(PlayerMonthlyCardInfo* cardInfo);  // the caller grants its daily rewards
+
+  using RecordBase = GameDataBase;
+  RECORD_HERE()
+};

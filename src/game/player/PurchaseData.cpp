@@ -1,0 +1,143 @@
+#include "game/player/PurchaseData.h"
+
+#include <functional>
+
+#include "base/Format.h"
+#include "base/Json.h"
+#include "game/common/CloudBackend.h"
+#include "game/common/GameEvents.h"
+#include "game/common/ShowRewards.h"
+#include "game/config/Pass.h"
+#include "game/config/Shop.h"
+#include "game/online/AnalyticsManager.h"
+#include "game/player/GameData.h"
+
+namespace {
+constexpr int ChapterPackages = 7;  // that count for the achievement, from id 1 on
+
+// What one unit of a product brings.
+struct Business {
+  std::vector<Config::RewardBean> rewards;
+  std::function<void()> unlock;  // besides the rewards; may be none
+  bool isOpen = true;            // false while there is nothing that it could unlock
+};
+
+Business CardBusiness(const Config::MonthlyCardTemplate& card) {
+  Business business{.unlock = [&card] { GameData::Instance().monthlyCardData.ActivateOrExtendCard(card.Id); }};
+  if (card.ActiveReward) business.rewards = {*card.ActiveReward};
+  return business;
+}
+Business ActivityBusiness(const Config::PackageActivity& gift) {
+  ActivityData& activities = GameData::Instance().activityData;
+  auto unlock = [&] {
+    activities.AddGiftCount(gift.Mode, gift.Id, 1);
+    for (const std::string& feature : gift.VipFeature) activities.AddVipFeatureKey(gift.Mode, feature);
+  };
+  const ActivityRuntimeInfo* period = activities.GetCurrentRuntimeInfo(gift.Mode);
+  return {gift.FeatureRewards, unlock, period && activities.CanCollectActivityReward(gift.Mode, period->activityId)};
+}
+Business PassBusiness(void (BattlePassData::*unlock)()) {
+  BattlePassData& pass = GameData::Instance().battlePassData;
+  return {{}, [&pass, unlock] { (pass.*unlock)(); }, pass.GetCurrenBattlePassDetailData() != nullptr};
+}
+
+// Each product belongs to one row of one of these tables; the last one wins.
+std::optional<Business> FindBusiness(const std::string& productId) {
+  std::optional<Business> found;
+  if (productId.empty()) return found;
+  auto look = [&](auto& table, auto&& businessOf) {
+    for (const auto& row : table.DataList())
+      if (row.ProductId == productId) found = businessOf(row);
+  };
+  using namespace Config;
+  look(Tables::TbPackageBreakthough, [](const PackageBreakthough& row) { return Business{row.RewardResList}; });
+  look(Tables::TbPackageStarter, [](const PackageStarter& row) { return Business{row.RewardList}; });
+  look(Tables::TbPackageChapter, [](const PackageChapter& row) {
+    Business business{row.RewardResList};
+    business.rewards.insert(business.rewards.end(), row.RewardEquipList.begin(), row.RewardEquipList.end());
+    return business;
+  });
+  look(Tables::TbMonthlyCardTemplate, CardBusiness);
+  look(Tables::TbResPurchase, [](const ResPurchase& row) { return Business{{row.BaseItem, row.ExtraItem}}; });
+  look(Tables::TbOtherPurchase, [](const OtherPurchase& row) { return Business{row.RewardResList}; });
+  look(Tables::TbPackageActivity, ActivityBusiness);
+  for (const BattlePassInfo& season : Tables::TbBattlePassInfo.DataList()) {
+    if (season.ProductIdVip1 == productId)
+      found = PassBusiness(&BattlePassData::UnlockPassVip1);
+    else if (season.ProductIdVip2 == productId)
+      found = PassBusiness(&BattlePassData::UnlockPassVip2);
+  }
+  look(Tables::TbPackageReformRes, [](const PackageReformRes& row) { return Business{row.RewardResList}; });
+  look(Tables::TbOpeningPackageTemplate, [](const OpeningPackageTemplate& row) {
+    return Business{.unlock = [&row] { OpeningGiftManager->OnPurchaseSuccess(row.Id); }};
+  });
+  return found;
+}
+}  // namespace
+
+Task<bool> PurchaseData::HandleReissueByProductId(std::string productId, int count, bool showRewardPanel,
+                                                  std::string tradeNo) {
+  GameData& player = GameData::Instance();
+  PurchaseData& purchases = player.purchaseData;
+  if (purchases.DeliveredTrades.Contains(tradeNo)) co_return true;
+  std::optional<Business> business = FindBusiness(productId);
+  if (!business) Log::Error("补单失败：未找到productId={}的业务归属", productId);
+  if (business && !business->isOpen) Log::Error("{} cannot be delivered now: its season does not run", productId);
+  if (!business || !business->isOpen) co_return false;
+
+  if (!tradeNo.empty()) purchases.DeliveredTrades.Add(tradeNo);
+  purchases.AddPurchasedProduct(productId);
+  std::vector<ItemReward> granted;
+  for (int i = 0; i < count; i++) {
+    if (business->unlock) business->unlock();
+    std::vector<ItemReward> rewards = player.bagData.GetRewards(business->rewards);
+    granted.insert(granted.end(), rewards.begin(), rewards.end());
+  }
+  if (showRewardPanel && !granted.empty()) ShowRewardPanel(granted, "");
+
+  co_await DelayReal(0.01);  // an offer may stand in a paused battle
+  Cloud.ForceSaveToCloud();
+  co_return true;
+}
+
+void PurchaseData::AddPurchasedProduct(const std::string& productId) {
+  PurchasedProductList.push_back(productId);
+  float price = GetProductPriceValue(productId);
+  CumulativeRechargeAmount += price;
+  AnalyticsManager::Instance().LogEvent("Purchased",
+                                        {{"productId", productId},
+                                         {"priceFen", price},
+                                         {"stage", ToJson(GameData::Instance().stageData.LastFinishNormalStageInfo)}});
+  SaveData();
+  CheckAllPackageChapterPurchased();
+  OnIapPurchased.Send();
+}
+
+void PurchaseData::InitIapSystem() {
+  CheckAndCalculateLegacyRecharge();
+  CheckAllPackageChapterPurchased();
+}
+void PurchaseData::CheckAndCalculateLegacyRecharge() {
+  if (std::exchange(HasCalculatedLegacyRecharge, true)) return;
+  CumulativeRechargeAmount = 0;
+  for (const std::string& productId : PurchasedProductList) CumulativeRechargeAmount += GetProductPriceValue(productId);
+  SaveData();
+}
+void PurchaseData::CheckAllPackageChapterPurchased() const {
+  for (int id = 1; id <= ChapterPackages; id++) {
+    const Config::PackageChapter* package = Tables::TbPackageChapter.GetOrDefault(id);
+    if (!package || !IsPurchased(package->ProductId)) return;
+  }
+  GameData::Instance().progressData.SetMaxData(TaskConditionType::AllPackageChapter, 1);
+}
+
+int PurchaseData::GetPurchasedCount(const std::string& productId) const {
+  return static_cast<int>(std::ranges::count(PurchasedProductList, productId));
+}
+float PurchaseData::GetProductPriceValue(const std::string& productId) {
+  const Config::IapProduct* product = Tables::TbIapProduct.GetOrDefault(productId);
+  return product ? product->Price : 0;
+}
+std::string PurchaseData::GetProductPrice(const std::string& productId) {
+  return FormatText("{0}元", GetProductPriceValue(productId));
+}

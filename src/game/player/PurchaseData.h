@@ -1,0 +1,36 @@
+#pragma once
+// What the player has bought, and the delivery of it. A purchase and all that it brings enter the profile within one
+// frame, so a save holds both or neither.
+#include "base/Task.h"
+#include "game/player/GameDataBase.h"
+
+class PurchaseData : public GameDataBase {
+ public:
+  std::vector<std::string> PurchasedProductList;  // one entry for each delivery
+  float CumulativeRechargeAmount = 0;             // sum of their prices
+  bool HasCalculatedLegacyRecharge = false;       // the sum was made once from the list of an old save
+  OrderedSet<std::string> DeliveredTrades;        // numbers of paid trades
+
+  void InitIapSystem();  // adds what saves of older versions lack
+
+  // Gives `count` units of the product; false when the player cannot have it now. A trade number is delivered once, in
+  // whatever run: a store that takes money confirms a trade when the save file holds it (GameSaveStore::IsDirty), and
+  // hands in again what it has not confirmed.
+  static Task<bool> HandleReissueByProductId(std::string productId, int count = 1, bool showRewardPanel = true,
+                                             std::string tradeNo = "");
+
+  bool IsPurchased(const std::string& productId) const { return GetPurchasedCount(productId) > 0; }
+  int GetPurchasedCount(const std::string& productId) const;
+  bool IsRemoveAds() const { return IsPurchased("s.remove_ads"); }
+  static float GetProductPriceValue(const std::string& productId);  // in yuan; 0 for an unknown product
+  static std::string GetProductPrice(const std::string& productId);
+
+  using RecordBase = GameDataBase;
+  static constexpr SavedAs Saved[] = {{"DeliveredTrades", "DeliveredTrades", SavedAs::UnlessEmpty}};
+  RECORD_HERE()
+
+ private:
+  void AddPurchasedProduct(const std::string& productId);
+  void CheckAndCalculateLegacyRecharge();
+  void CheckAllPackageChapterPurchased() const;
+};

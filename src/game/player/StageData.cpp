@@ -1,0 +1,337 @@
+#include "game/player/StageData.h"
+
+#include "base/Json.h"
+#include "game/common/GameEvents.h"
+#include "game/config/Stage.h"
+#include "game/config/Task.h"
+#include "game/config/Wave.h"
+#include "game/online/AnalyticsManager.h"
+#include "game/player/GameData.h"
+#include "game/player/IsKnown.h"
+
+namespace {
+constexpr StageType Difficulties[] = {StageType::Normal, StageType::Middle, StageType::Hard};
+constexpr int maxChapterNo = 7;            // the last chapter with a gate
+constexpr int LastKeyOfChapter7 = 799999;  // stage keys grow with the chapter
+constexpr int NormalStarGoal = 63, AllStarGoal = 189;
+
+const Config::StageData* RowOf(const StageInfo& stage) {
+  return Tables::TbStageData.Get(stage.ChapterNo, stage.StageNo, stage.StageType);
+}
+int WaveCount(const StageInfo& stage) {
+  const auto* row = RowOf(stage);
+  return row && row->WaveInfo_Ref ? static_cast<int>(row->WaveInfo_Ref->Wave.size()) : 0;
+}
+
+// A battle is judged when it is won: what happened in it is still counted apart.
+bool IsMet(TaskConditionType condition) {
+  if (condition == TaskConditionType::FirstClear) return true;
+  const GameProgressData& progress = GameData::Instance().progressData;
+  std::string_view name = EnumName(condition);
+  if (name.starts_with("No")) return progress.IsNoActionTaskCompleted(condition);
+  return name.starts_with("Require") && progress.IsRequirementTaskCompleted(condition);
+}
+
+template <class F>
+int CountStars(const StageData& data, F&& isCounted) {
+  int stars = 0;
+  for (const auto& [key, status] : data.stageStatusDict)
+    if (isCounted(key)) stars += status.GetFinishStageTaskCount();
+  return stars;
+}
+
+template <class F>
+bool IsEveryNormalStage(int chapterNo, F&& is) {
+  return std::ranges::all_of(Tables::TbStageData.DataList(), [&](const Config::StageData& row) {
+    bool isAsked = row.Chapter == chapterNo && row.StageType == StageType::Normal && row.Id != 0;
+    return !isAsked || is(StageInfo{row.Chapter, row.Id, row.StageType});
+  });
+}
+
+SecretStageStatus& SecretRecordOf(StageData& data, int chapter, int difficulty) {
+  SecretStageStatus& status = data.secretStageStatusDict[chapter * 1000 + difficulty];
+  status.chapter = chapter;
+  status.difficult = difficulty;
+  return status;
+}
+}  // namespace
+
+int StageStatus::GetFinishStageTaskCount() const {
+  return static_cast<int>(std::ranges::count(StageTask, true, &GameTaskStatus::isFinished));
+}
+
+void StageData::InitData() {
+  CurrentStageInfo = {1, 1, StageType::Normal};
+  LastFinishNormalStageInfo = {0, 0, StageType::Normal};
+}
+
+// Nothing is taken away: records of lost stages keep their stars, and a task that took another one's place keeps what
+// was reached there.
+void StageData::MatchTables() {
+  const StageInfo first{1, 1, StageType::Normal}, stage = CurrentStageInfo;
+  if (stage != first && stage.StageType != StageType::Endless && !RowOf(stage)) {
+    Log::Warning("There is no stage {}: the hero begins at the first one", stage.ToString());
+    CurrentStageInfo = first;
+  }
+  for (auto& [key, status] : stageStatusDict) {
+    const auto* row = RowOf(StageInfo::FromHashCode(key));
+    if (!row) Log::Warning("The profile names the stage {}, which the tables do not have", key);
+    for (size_t i = 0; row && i < row->StageTask.size(); i++)
+      if (i == status.StageTask.size())
+        status.StageTask.push_back({.taskId = row->StageTask[i]});
+      else if (!IsKnown(Tables::TbStageTask, status.StageTask[i].taskId))
+        status.StageTask[i].taskId = row->StageTask[i];
+  }
+}
+
+// ---- Records
+
+StageStatus* StageData::GetStageStatus(const StageInfo& stage) {
+  if (StageStatus* known = stageStatusDict.Find(stage.GetHashCode())) return known;
+  if (stage.StageType == StageType::Endless) {  // always open; its results are kept elsewhere
+    static StageStatus endless;
+    endless = {.State = StageState::Finished};
+    return &endless;
+  }
+  const auto* row = RowOf(stage);
+  if (!row) return nullptr;
+  StageStatus& status = stageStatusDict[stage.GetHashCode()];
+  bool isFirst = stage == StageInfo{1, 1, StageType::Normal};
+  status.State = isFirst ? StageState::Unlocked : StageState::Locked;
+  for (int taskId : row->StageTask) status.StageTask.push_back({.taskId = taskId});
+  return &status;
+}
+
+StageStatus& StageData::RecordOf(const StageInfo& stage) {
+  if (StageStatus* status = GetStageStatus(stage)) return *status;
+  throw KeyNotFound("there is no stage " + stage.ToString());
+}
+
+StageState StageData::GetStageState(const StageInfo& stage) { return RecordOf(stage).State; }
+
+void StageData::SetStageState(int chapterNo, int stageNo, StageType stageType, StageState state, bool isSave) {
+  StageInfo stage{chapterNo, stageNo, stageType};
+  RecordOf(stage).State = state;
+  bool isWon = state == StageState::Finishing || state == StageState::Finished;
+  const StageInfo& last = LastFinishNormalStageInfo;
+  if (isWon && stageType == StageType::Normal &&
+      std::pair(chapterNo, stageNo) > std::pair(last.ChapterNo, last.StageNo))
+    LastFinishNormalStageInfo = stage;
+  if (isSave) SaveData();
+}
+
+int StageData::GetMaxFinishWave(int chapterNo, int stageNo, StageType stageType) const {
+  return stageStatusDict.Get(StageInfo{chapterNo, stageNo, stageType}.GetHashCode()).MaxFinishWave;
+}
+int StageData::GetFinishCount(int chapterNo, int stageNo, StageType stageType) const {
+  return stageStatusDict.Get(StageInfo{chapterNo, stageNo, stageType}.GetHashCode()).FinishCount;
+}
+void StageData::SetMaxFinishWave(int chapterNo, int stageNo, StageType stageType, int wave, bool isSave) {
+  RecordOf({chapterNo, stageNo, stageType}).MaxFinishWave = wave;
+  if (isSave) SaveData();
+}
+
+// ---- Results of battles
+
+void StageData::StageWin(int chapterNo, int stageNo, StageType stageType) {
+  StageInfo stage{chapterNo, stageNo, stageType};
+  StageStatus& status = RecordOf(stage);
+  if (status.State == StageState::Unlocked) WinFirstTime(stage);
+  status.MaxFinishWave = WaveCount(stage);
+  status.FinishCount++;
+  CheckStageTask(stage);
+  SaveData();
+}
+
+void StageData::StageFail(int chapterNo, int stageNo, int finishWave, StageType stageType) {
+  if (finishWave > GetMaxFinishWave(chapterNo, stageNo, stageType))
+    SetMaxFinishWave(chapterNo, stageNo, stageType, finishWave, false);
+  SaveData();
+}
+
+void StageData::WinFirstTime(const StageInfo& stage) {
+  auto [chapterNo, stageNo, stageType] = stage;
+  if (stageType == StageType::Normal) {
+    SetStageState(chapterNo, stageNo, stageType, StageState::Finishing, false);
+    AnalyticsManager::Instance().LogEvent("FirstFinish", {{"stage", ToJson(stage)}});
+    OpenStagesAfter(stage);
+  } else {
+    SetStageState(chapterNo, stageNo, stageType, StageState::Finished, false);
+    if (stageType == StageType::Middle) Open({chapterNo, stageNo, StageType::Hard}, StageState::Unlocked);
+  }
+  GameData::Instance().unlockData.CheckUnlockByStage();
+}
+
+void StageData::OpenStagesAfter(const StageInfo& stage) {
+  StageInfo next = GetNextNormalStageInfo(stage);
+  if (next.ChapterNo != stage.ChapterNo) {
+    GameData::Instance().progressData.AddData(TaskConditionType::ChapterClear, 1);
+    CurrentSecretChapter = stage.ChapterNo;
+    Open({stage.ChapterNo, 0, StageType::Bonus}, StageState::Unlocked);
+  }
+  Open(next, StageState::Unlocking);
+  Open({stage.ChapterNo, stage.StageNo, StageType::Middle}, StageState::Unlocked);
+}
+
+// Stages that the tables lack are passed over: a win must be recorded all the same. None goes back.
+void StageData::Open(const StageInfo& stage, StageState state) {
+  if (StageStatus* status = GetStageStatus(stage)) status->State = std::max(status->State, state);
+}
+
+void StageData::CheckStageTask(const StageInfo& stage) {
+  for (GameTaskStatus& task : RecordOf(stage).StageTask) {
+    const auto* row = Tables::TbStageTask.GetOrDefault(task.taskId);
+    if (row && !task.isFinished) task.isFinished = IsMet(row->ConditionType);
+  }
+  GameData& player = GameData::Instance();
+  player.progressData.AddData(TaskConditionType::StageClean, 1);
+  player.unlockData.CheckUnlockByStageStar();
+  if (stage.StageType == StageType::Normal) Check_1_7_NormalStar();
+  Check_1_7_AllStar();
+  CheckIsReadyToUnlockNextChapter();
+}
+
+// ---- The way through the stages
+
+StageInfo StageData::GetNextNormalStageInfo(const StageInfo& stage) {
+  for (StageInfo next : {StageInfo{stage.ChapterNo, stage.StageNo + 1, StageType::Normal},
+                         StageInfo{stage.ChapterNo + 1, 1, StageType::Normal}})
+    if (Tables::TbStageData.Get(next.ChapterNo, next.StageNo, next.StageType)) return next;
+  return {};
+}
+
+int StageData::GetNormalStageCount(StageInfo start, StageInfo end) {
+  if (start.ChapterNo > end.ChapterNo) std::swap(start, end);
+  if (start.ChapterNo == end.ChapterNo) return std::abs(end.StageNo - start.StageNo);
+  int count = end.StageNo - start.StageNo;
+  for (int chapter = std::max(start.ChapterNo, 1); chapter < end.ChapterNo; chapter++)
+    count += Tables::TbChapterInfo.Get(chapter).StageNumber;
+  return count;
+}
+
+bool StageData::IsChapterFinishing(int chapterNo) {
+  return IsEveryNormalStage(chapterNo, [this](const StageInfo& stage) { return IsWon(stage); });
+}
+bool StageData::IsChapterFinished(int chapterNo) {
+  return IsEveryNormalStage(chapterNo,
+                            [this](const StageInfo& stage) { return GetStageState(stage) == StageState::Finished; });
+}
+
+bool StageData::IsStageUnlock(int chapterNo, int stageNo) {
+  return GetUnlockingStageType(chapterNo, stageNo) != StageType::None;
+}
+StageType StageData::GetUnlockingStageType(int chapterNo, int stageNo) {
+  StageType highest = StageType::None;
+  for (StageType type : Difficulties)
+    if (GetStageState(chapterNo, stageNo, type) >= StageState::Unlocking) highest = type;
+  return highest;
+}
+
+// ---- Stars
+
+int StageData::GetTotalStageStarCount() const {
+  return CountStars(*this, [](int) { return true; });
+}
+int StageData::GetStageTaskFinishCount(int chapterNo) const {
+  return CountStars(*this, [&](int key) { return StageInfoChecker::IsHashCodeBelongToChapter(key, chapterNo); });
+}
+int StageData::GetStageTaskFinishCount(int chapterNo, StageType stageType) const {
+  return CountStars(
+      *this, [&](int key) { return StageInfoChecker::IsHashCodeBelongToChapterAndType(key, chapterNo, stageType); });
+}
+
+bool StageData::CollectStageTask(GameTaskStatus& task) {
+  if (std::exchange(task.isCollected, true)) return false;
+  SaveData();
+  return true;
+}
+
+// Two achievements for all stars of the first seven chapters, one of them for the normal stages alone.
+void StageData::Check_1_7_NormalStar() {
+  GameProgressData& progress = GameData::Instance().progressData;
+  if (progress.GetData(TaskConditionType::NormalStarCollect) > 0) return;
+  auto isNormal = [](int key) { return key <= LastKeyOfChapter7 && key % 100 == static_cast<int>(StageType::Normal); };
+  if (CountStars(*this, isNormal) >= NormalStarGoal) progress.SetMaxData(TaskConditionType::NormalStarCollect, 1);
+}
+void StageData::Check_1_7_AllStar() {
+  GameProgressData& progress = GameData::Instance().progressData;
+  if (progress.GetData(TaskConditionType::AllStarCollect) > 0) return;
+  if (CountStars(*this, [](int key) { return key <= LastKeyOfChapter7; }) >= AllStarGoal)
+    progress.SetMaxData(TaskConditionType::AllStarCollect, 1);
+}
+
+// For players who earned their stars before the two achievements existed.
+Task<> StageData::CheckStar() {
+  if (isInitCheck) co_return;
+  co_await Delay(1);
+  isInitCheck = true;
+  Check_1_7_NormalStar();
+  Check_1_7_AllStar();
+  SaveData();
+}
+
+// ---- Gates and difficulty
+
+void StageData::ChangeChapterStatus(int chapterNo, ChapterStatus status) {
+  chapterStatusDict[chapterNo] = status;
+  SaveData();
+}
+
+bool StageData::CheckIsReadyToShowDoor(int chapterNo) {
+  return chapterNo <= maxChapterNo && IsChapterFinishing(chapterNo);
+}
+
+bool StageData::CheckIsReadyToUnlockNextChapter(int chapterNo) const {
+  ChapterStatus status = GetChapterStatus(chapterNo);
+  if (chapterNo > maxChapterNo || status == ChapterStatus::Default || status == ChapterStatus::Unlocked) return false;
+  std::string next = "chapter_" + std::to_string(chapterNo + 1);
+  return GameData::Instance().unlockData.GetFeatureState(next) == FeatureState::Available;
+}
+void StageData::CheckIsReadyToUnlockNextChapter() {
+  for (int chapter = 1; chapter <= maxChapterNo; chapter++)
+    if (GetChapterStatus(chapter) == ChapterStatus::ShowEnd && CheckIsReadyToUnlockNextChapter(chapter))
+      ChangeChapterStatus(chapter, ChapterStatus::ReadyToUnlock);
+}
+
+void StageData::ChangeStageType(StageType stageType) {
+  if (std::exchange(CurStageType, stageType) == stageType) return;
+  SaveData();
+  OnStageTypeChange.Send();
+}
+
+// ---- Secret realm and activities
+
+int StageData::GetSecretStageFinishCount(int chapter, int difficulty) const {
+  return secretStageStatusDict.Get(chapter * 1000 + difficulty).finishCount;
+}
+void StageData::UpdateSecretStageFinishCount(int chapter, int difficulty) {
+  SecretRecordOf(*this, chapter, difficulty).finishCount++;
+  SaveData();
+}
+void StageData::UpdateSecretStageLoseCount(int chapter, int difficulty) {
+  SecretRecordOf(*this, chapter, difficulty).loseCount++;
+  SaveData();
+}
+
+void StageData::ActivityWin(StageType stageType) {
+  activityWinCount[stageType]++;
+  SaveData();
+}
+void StageData::ActivityFail(StageType stageType) {
+  activityFailCount[stageType]++;
+  SaveData();
+}
+
+void StageData::TestFinishAllStage() {
+  for (const auto& row : Tables::TbStageData.DataList()) {
+    if (row.Id == 0) continue;
+    StageInfo stage{row.Chapter, row.Id, row.StageType};
+    SetStageState(row.Chapter, row.Id, row.StageType, StageState::Finished, false);
+    SetMaxFinishWave(row.Chapter, row.Id, row.StageType, WaveCount(stage), false);
+    RecordOf(stage).FinishCount++;
+  }
+  for (int chapter = 1; chapter <= maxChapterNo; chapter++) ChangeChapterStatus(chapter, ChapterStatus::Unlocked);
+  for (auto& entry : stageStatusDict)
+    for (GameTaskStatus& task : entry.second.StageTask) task.isFinished = true;
+  SaveData();
+}

@@ -1,0 +1,194 @@
+#pragma once
+// How far the player has come: main-quest stages with their stars, the gates between chapters, the secret realm, the
+// activity stages, endless floors and the tower.
+#include "base/Task.h"
+#include "game/common/StageInfo.h"
+#include "game/player/GameDataBase.h"
+#include "game/player/TaskStatus.h"
+
+// Of the gate that leads out of a chapter.
+ENUM(ChapterStatus,
+     Default = 0,          // hidden
+     ReadyToShow = 1,      // every normal stage is won: it is about to appear
+     ShowEnd = 2,          // shown, the next chapter is not available yet
+     ReadyToUnlock = 3,    // the next chapter became available: it is about to tell so
+     ReadyUnlockIdle = 4,  // waits for the player to open it
+     Unlocked = 5)
+
+namespace Config {
+struct EndlessStageInfo;
+struct RewardBean;
+}  // namespace Config
+
+struct StageStatus {
+  int FinishCount = 0;    // wins
+  int MaxFinishWave = 0;  // best wave; after a win all of them
+  StageState State = StageState::None;
+  std::vector<GameTaskStatus> StageTask;  // as the stage's row lists them; each finished one is a star
+  int GetFinishStageTaskCount() const;
+
+  static constexpr SavedAs Saved[] = {
+      {"FinishCount", "f"}, {"MaxFinishWave", "m"}, {"State", "s"}, {"StageTask", "st"}};
+  RECORD_HERE()
+};
+
+struct SecretStageStatus {
+  int chapter = 0;
+  int difficult = 0;
+  int finishCount = 0;
+  int loseCount = 0;
+
+  static constexpr SavedAs Saved[] = {{"chapter", "c"}, {"difficult", "d"}, {"finishCount", "f"}, {"loseCount", "l"}};
+  RECORD_HERE()
+};
+
+// The best result of one endless floor.
+struct EndlessStageStatus {
+  bool isFinish = false;     // was ever completed
+  float finishTime = 0;      // seconds
+  float finishProgress = 0;  // 0 to 1
+  int deadCount = 0;
+  int timeScore = 0, progressScore = 0, surviveScore = 0, bestScore = 0;
+  // 1 for each reward taken: the first clear, then the three time rewards.
+  std::vector<int> claimTaskList = {0, 0, 0, 0};
+
+  static constexpr SavedAs Saved[] = {{"isFinish", "f"},      {"finishTime", "ft"}, {"finishProgress", "p"},
+                                      {"deadCount", "d"},     {"timeScore", "tis"}, {"progressScore", "ps"},
+                                      {"surviveScore", "ss"}, {"bestScore", "bs"},  {"claimTaskList", "c"}};
+  RECORD_HERE()
+};
+
+// What one endless run is worth.
+struct EndlessLevelScore {
+  int progressScore = 0, timeScore = 0, surviveScore = 0;
+  int Total() const { return progressScore + timeScore + surviveScore; }
+};
+
+struct TowerStageStatus {
+  int wave = 0;
+  bool isFinish = false;
+  float finishProgress = 0;
+  float finishTime = 0;
+  RECORD_HERE()
+};
+
+class StageData : public GameDataBase {
+ public:
+  StageInfo CurrentStageInfo;                  // where the hero stands in the hub
+  StageType CurStageType = StageType::Normal;  // the difficulty that the hub shows
+  StageInfo LastFinishNormalStageInfo;         // the furthest normal stage that was won
+  int CurrentSecretChapter = 1;
+  OrderedMap<int, ChapterStatus> chapterStatusDict;          // by chapter
+  OrderedMap<int, StageStatus> stageStatusDict;              // by stage key
+  OrderedMap<int, SecretStageStatus> secretStageStatusDict;  // by chapter * 1000 + difficulty
+  bool isInitCheck = false;                                  // the stars were counted once
+  OrderedMap<StageType, int> activityWinCount, activityFailCount;
+  int stageSeason = 0;  // unused; old saves hold it
+
+  OrderedMap<int, EndlessStageStatus> endlessStageStatusV2;  // by floor
+  OrderedMap<int, TowerStageStatus> towerStageStatus;        // unused; old saves hold it
+  int maxTowerEndlessFinishWaveV2 = 0;                       // most waves in one run of the season
+  float bestTowerEndlessTimeV2 = 0;                          // seconds of that run
+  int bestTowerEndlessScoreV2 = 0;
+  int lastTowerMaxLevelV2 = 0;                   // highest wave whose reward was taken
+  OrderedMap<int, bool> towerWaveRewardClaimed;  // unused; old saves hold it
+
+  // ---- Main quest: a stage has a record for each difficulty, made when somebody first asks for it. What changes or
+  // reads the state of a stage that TbStageData lacks throws KeyNotFound.
+  void InitData() override;
+  void MatchTables();  // at every start: stages and tasks may have left the tables since the profile was saved
+  StageStatus* GetStageStatus(const StageInfo& stage);  // null when TbStageData lacks the stage
+  StageState GetStageState(const StageInfo& stage);
+  StageState GetStageState(int chapterNo, int stageNo, StageType type) {
+    return GetStageState({chapterNo, stageNo, type});
+  }
+  StageState GetCurrentStageState() { return GetStageState(CurrentStageInfo); }
+  bool IsWon(const StageInfo& stage) { return GetStageState(stage) >= StageState::Finishing; }
+  void SetStageState(int chapterNo, int stageNo, StageType stageType, StageState state, bool isSave);
+
+  int GetMaxFinishWave(int chapterNo, int stageNo, StageType stageType) const;
+  void SetMaxFinishWave(int chapterNo, int stageNo, StageType stageType, int wave, bool isSave);
+  int GetFinishCount(int chapterNo, int stageNo, StageType stageType) const;
+
+  void StageWin(int chapterNo, int stageNo, StageType stageType);
+  void StageFail(int chapterNo, int stageNo, int finishWave, StageType stageType);
+
+  static StageInfo GetNextNormalStageInfo(const StageInfo& stage);  // {0, 0, None} after the last one
+  static int GetNormalStageCount(StageInfo start, StageInfo end);   // steps from one to the other, either way
+  bool IsChapterFinishing(int chapterNo);                           // every normal stage is won
+  bool IsChapterFinished(int chapterNo);                            // and the hub has shown it
+  bool IsFinishGuideStage() { return IsWon({1, 1, StageType::Normal}); }
+  bool IsStageUnlock(int chapterNo, int stageNo);
+  StageType GetUnlockingStageType(int chapterNo, int stageNo);  // the highest difficulty that is open
+
+  // ---- Stars: stage tasks that were met
+  int GetTotalStageStarCount() const;
+  int GetStageTaskFinishCount(int chapterNo) const;
+  int GetStageTaskFinishCount(int chapterNo, StageType stageType) const;
+  bool CollectStageTask(GameTaskStatus& task);  // true when its reward is due now
+  Task<> CheckStar();
+
+  // ---- Gates between chapters, and the difficulty that the hub shows
+  ChapterStatus GetChapterStatus(int chapterNo) const { return chapterStatusDict.Get(chapterNo); }
+  void ChangeChapterStatus(int chapterNo, ChapterStatus status);
+  bool CheckIsReadyToShowDoor(int chapterNo);
+  bool CheckIsReadyToUnlockNextChapter(int chapterNo) const;
+  void CheckIsReadyToUnlockNextChapter();  // moves on the gates whose next chapter became available
+  void ChangeStageType(StageType stageType);
+
+  // ---- Secret realm and activities
+  int GetSecretStageFinishCount(int chapter, int difficulty) const;
+  bool IsFinishSecretStage(int chapter, int difficulty) const {
+    return GetSecretStageFinishCount(chapter, difficulty) > 0;
+  }
+  void UpdateSecretStageFinishCount(int chapter, int difficulty);
+  void UpdateSecretStageLoseCount(int chapter, int difficulty);
+  void ActivityWin(StageType stageType);
+  void ActivityFail(StageType stageType);
+  bool IsFinishActivity(StageType stageType) const { return activityWinCount.Get(stageType) > 0; }
+
+  void TestFinishAllStage();  // for developer pages
+
+  // ---- Endless: floors of their own, each with its best run
+  void FinishEndlessStage(int endlessLevel, bool isFinish, float finishTime, float finishProgress, int deadCount,
+                          bool submitScore);
+  static EndlessLevelScore CalculateEndlessLevelScore(const Config::EndlessStageInfo& floor, float progress,
+                                                      float finishTime, int deadCount, bool isFinish);
+  const EndlessStageStatus* GetEndlessStageStatus(int endlessLevel) const {
+    return endlessStageStatusV2.Find(endlessLevel);
+  }
+  bool IsEndlessFinish(int endlessLevel) const { return endlessStageStatusV2.Get(endlessLevel).isFinish; }
+  bool ClaimEndlessStageTask(int endlessLevel, int taskId);  // an index of claimTaskList; true when it is due now
+  int GetDefaultEndlessLevel() const;                        // the floor that the player most likely wants next
+  void TestFinishAllEndless();                               // for developer pages
+
+  // ---- Tower: as many waves as possible in one run
+  void FinishTowerLevel(int level, float totalTime, bool submitToLeaderboard);
+  static int CalculateTowerEndlessLevelScore(int finishWave, float totalTime);
+  bool HasRewardableLevels() const { return lastTowerMaxLevelV2 < maxTowerEndlessFinishWaveV2; }
+  std::pair<int, int> GetRewardableLevelRange() const;           // first and last wave; {0, 0} for none
+  std::vector<Config::RewardBean> CollectEndlessTowerRewards();  // of those waves, which then count as taken
+
+  // ---- Both, by mode: "endless" or "tower"
+  struct SeasonStats {
+    int highest = 0;  // finished floor
+    int score = 0;
+    int finishCount = 0;
+  };
+  SeasonStats GetEndlessSeasonStats() const;
+  SeasonStats GetTowerSeasonStats() const;
+  bool HasCurrentSeasonData(std::string_view mode) const;
+  void ClearSeasonData(std::string_view mode);
+
+  using RecordBase = GameDataBase;
+  RECORD_HERE()
+
+ private:
+  StageStatus& RecordOf(const StageInfo& stage);
+  void Open(const StageInfo& stage, StageState state);
+  void WinFirstTime(const StageInfo& stage);
+  void OpenStagesAfter(const StageInfo& stage);
+  void CheckStageTask(const StageInfo& stage);
+  void Check_1_7_NormalStar();
+  void Check_1_7_AllStar();
+};

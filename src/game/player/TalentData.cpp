@@ -1,0 +1,59 @@
+#include "game/player/TalentData.h"
+
+#include "game/common/GameEvents.h"
+#include "game/config/Growth.h"
+#include "game/player/GameData.h"
+
+namespace {
+constexpr int Side = 5, CellCount = Side * Side;
+int GridOf(int talentId) { return talentId / 100; }
+int IndexOf(int talentId) { return talentId % 100 - 1; }
+}  // namespace
+
+void TalentData::InitTalentGrid(int talentGridId) { talentDict[talentGridId].resize(CellCount); }
+
+bool TalentData::IsTalentBought(int talentId) const { return std::ranges::count(boughtTalentList, talentId); }
+bool TalentData::IsTalentUnlock(int talentId) {
+  InitTalentGrid(GridOf(talentId));
+  return GetAdjacentStates(talentDict[GridOf(talentId)], IndexOf(talentId));
+}
+bool TalentData::GetAdjacentStates(const std::deque<bool>& grid, int index) {
+  int row = index / Side, column = index % Side;
+  return (row > 0 && grid[index - Side]) || (row < Side - 1 && grid[index + Side]) || (column > 0 && grid[index - 1]) ||
+         (column < Side - 1 && grid[index + 1]);
+}
+
+void TalentData::BuyTalent(int talentId) {
+  int gridId = GridOf(talentId);
+  const Config::TalentGridInfo& grid = Tables::TbTalentGridInfo.Get(gridId);
+  InitTalentGrid(gridId);
+  talentDict[gridId].at(IndexOf(talentId)) = true;
+  boughtTalentList.push_back(talentId);
+  if (++talentGridStepDict[gridId] >= grid.Step) {
+    completeGridIdList.Add(gridId);
+    GameData::Instance().unlockData.CheckUnlockByTalent();
+  }
+  GameData::Instance().progressData.SetMaxData(TaskConditionType::TalentCount,
+                                               static_cast<int>(boughtTalentList.size()));
+  OnTalentChange.Send();
+  SaveData();
+}
+
+void TalentData::ResetTalentGrid(int talentGridId) {
+  InitTalentGrid(talentGridId);
+  std::deque<bool>& grid = talentDict[talentGridId];
+  int refund = 0;
+  for (int i = 0; i < CellCount; i++) {
+    if (!std::exchange(grid[i], false)) continue;
+    int talentId = talentGridId * 100 + i + 1;
+    if (const auto* talent = Tables::TbTalentBaseInfo.GetOrDefault(talentId))
+      refund += talent->Price;
+    else
+      Log::Error("There is no talent {}: nothing to pay back", talentId);
+  }
+  std::erase_if(boughtTalentList, [&](int talentId) { return GridOf(talentId) == talentGridId; });
+  talentGridStepDict.Erase(talentGridId);
+  GameData::Instance().resData.AddRes(ResType::Gene, refund);
+  OnTalentChange.Send();
+  SaveData();
+}

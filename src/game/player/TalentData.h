@@ -1,0 +1,28 @@
+#pragma once
+// Talents, bought cell by cell on grids of five by five. A talent's id is grid * 100 + cell, with cells from 1 to 25.
+#include <deque>
+
+#include "game/player/GameDataBase.h"
+
+class TalentData : public GameDataBase {
+ public:
+  OrderedMap<int, std::deque<bool>> talentDict;  // by grid: 25 flags, bought or not
+  OrderedMap<int, int> talentGridStepDict;       // by grid: how many were bought
+  std::vector<int> boughtTalentList;             // in the order bought
+  OrderedSet<int> completeGridIdList;            // grids with as many as they ask for; a reset leaves them complete
+
+  void InitTalentGrid(int talentGridId);
+  bool IsTalentBought(int talentId) const;
+  bool IsTalentUnlock(int talentId);  // beside a bought one; the start of a grid is open anyway
+  static bool GetAdjacentStates(const std::deque<bool>& grid, int index);
+
+  // The price is paid before. Throws KeyNotFound, and changes nothing, when TbTalentGridInfo lacks the grid.
+  void BuyTalent(int talentId);
+  void ResetTalentGrid(int talentGridId);  // gives back what its talents cost
+
+  int GetUnlockCountByGrid(int gridId) const { return talentGridStepDict.Get(gridId); }
+  bool IsCompleteGrid(int gridId) const { return completeGridIdList.Contains(gridId); }
+
+  using RecordBase = GameDataBase;
+  RECORD_HERE()
+};

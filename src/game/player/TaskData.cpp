@@ -1,0 +1,257 @@
+#include "game/player/TaskData.h"
+
+#include "game/common/DateUtils.h"
+#include "game/config/GlobalConfig.h"
+#include "game/config/Task.h"
+#include "game/player/GameData.h"
+#include "game/player/IsKnown.h"
+
+namespace {
+using Status = GameTaskStatusWithProgress;
+
+// Daily tasks are known by what they count, weekly ones by their id.
+auto* StatusOf(auto& data, const Config::DailyTask& row) { return data.dailyTaskStatus.Find(row.ConditionType); }
+auto* StatusOf(auto& data, const Config::WeeklyTask& row) { return data.weeklyTaskStatus.Find(row.TaskId); }
+
+bool IsCollectable(const GameTaskStatus& status) { return status.isFinished && !status.isCollected; }
+bool Collect(GameTaskStatus* status) {
+  if (!status || !IsCollectable(*status)) return false;
+  return status->isCollected = true;
+}
+
+void Advance(Status& status, int by, int goal) {
+  int64_t progress = int64_t{status.CurrentProgress} + by;
+  if (progress >= goal) status.isFinished = true;
+  status.CurrentProgress = static_cast<int>(std::min<int64_t>(progress, goal));
+}
+
+template <class Row>
+std::vector<int> CollectableTasks(const TaskData& data, const std::vector<Row>& rows) {
+  std::vector<int> ids;
+  for (const Row& row : rows)
+    if (const Status* status = StatusOf(data, row); status && IsCollectable(*status)) ids.push_back(row.TaskId);
+  return ids;
+}
+
+template <class Row>
+void CollectTasks(TaskData& data, const std::vector<Row>& rows, const std::vector<int>& ids) {
+  for (const Row& row : rows)
+    if (Status* status = StatusOf(data, row); status && std::ranges::count(ids, status->taskId)) Collect(status);
+  data.SaveData();
+}
+
+// What can be taken, then what is open from the most to the least advanced, then what was taken.
+int64_t PlaceInList(const Status& status, int goal) {
+  if (status.isFinished) return status.isCollected ? 3000 : 1000;
+  return int64_t{2000} - RoundHalfEven(static_cast<float>(status.CurrentProgress) / static_cast<float>(goal) * 100);
+}
+
+using Places = std::vector<std::pair<int64_t, int>>;  // place in the list, task id
+std::vector<int> Sorted(Places places) {
+  std::ranges::sort(places);
+  std::vector<int> ids;
+  for (const auto& place : places) ids.push_back(place.second);
+  return ids;
+}
+
+template <class Row>
+std::vector<int> InDisplayOrder(const TaskData& data, const std::vector<Row>& rows) {
+  Places places;
+  for (const Row& row : rows) {
+    const Status* status = StatusOf(data, row);
+    places.emplace_back(PlaceInList(status ? *status : Status(), row.ConditionParam), row.TaskId);
+  }
+  return Sorted(std::move(places));
+}
+
+std::vector<int> CollectableChests(TaskType type, ResType exp, int fullExp, const std::vector<int>& taken) {
+  float progress = static_cast<float>(GameData::Instance().resData.GetRes(exp)) / static_cast<float>(fullExp);
+  std::vector<int> ids;
+  for (const auto& chest : Tables::TbTaskProgressReward.DataList())
+    if (chest.TaskType == type && progress >= chest.Progress && !std::ranges::count(taken, chest.Id))
+      ids.push_back(chest.Id);
+  return ids;
+}
+}  // namespace
+
+// ---- A new day, a new week
+
+void TaskData::InitTaskData() {
+  RecalculateDate();
+  RecalculateWeekDate();
+  for (const auto& entry : dailyTaskStatus) IsKnown(Tables::TbDailyTask, entry.second.taskId);
+  for (const auto& entry : weeklyTaskStatus) IsKnown(Tables::TbWeeklyTask, entry.first);
+  for (const auto& entry : achievementTaskStatus) IsKnown(Tables::TbAchievementTask, entry.first);
+}
+
+bool TaskData::RecalculateDate() {
+  std::string today = Util::DateUtils::GetFormattedDate();
+  if (refreshDate == today) return false;
+  refreshDate = today;
+  dailyTaskStatus.clear();
+  dailyTaskCollectChest.clear();
+  for (const auto& row : Tables::TbDailyTask.DataList()) {
+    if (dailyTaskStatus.Contains(row.ConditionType))
+      Log::Error("Daily task {} counts what another one counts", row.TaskId);
+    else
+      dailyTaskStatus[row.ConditionType].taskId = row.TaskId;
+  }
+  GameData::Instance().resData.ClearRes(ResType::ExpDaily);
+  return true;
+}
+
+bool TaskData::RecalculateWeekDate() {
+  int64_t week = Util::DateUtils::GetContinuousWeekFromEpoch();
+  if (currentWeekId == week) return false;
+  currentWeekId = week;
+  weeklyTaskStatus.clear();
+  weeklyTaskCollectChest.clear();
+  for (const auto& row : Tables::TbWeeklyTask.DataList()) weeklyTaskStatus[row.TaskId].taskId = row.TaskId;
+  GameData::Instance().resData.ClearRes(ResType::ExpWeekly);
+  SaveData();
+  return true;
+}
+
+// ---- Progress
+
+void TaskData::UpdateDailyTaskProgress(TaskConditionType conditionType, int progressToAdd) {
+  Status* status = dailyTaskStatus.Find(conditionType);
+  if (!status) return;
+  const auto* row = Tables::TbDailyTask.GetOrDefault(status->taskId);
+  if (!row) Log::Error("Daily task {} for {} is not in its table", status->taskId, EnumName(conditionType));
+  Advance(*status, progressToAdd, row ? row->ConditionParam : std::numeric_limits<int>::max());
+  SaveData();
+}
+
+void TaskData::UpdateWeeklyTaskProgress(TaskConditionType conditionType, int progressToAdd) {
+  RecalculateWeekDate();
+  bool hasAdvanced = false;
+  for (const auto& row : Tables::TbWeeklyTask.DataList()) {
+    if (row.ConditionType != conditionType) continue;
+    Status* status = StatusOf(*this, row);
+    if (!status || status->isFinished || status->isCollected) continue;
+    Advance(*status, progressToAdd, row.ConditionParam);
+    hasAdvanced = true;
+  }
+  if (hasAdvanced) SaveData();
+}
+
+// True when the achievement is reached for the first time.
+bool TaskData::Reach(const Config::AchievementTask& row) {
+  GameTaskStatus status = achievementTaskStatus.Get(row.TaskId);
+  if (status.isFinished || GameData::Instance().progressData.GetData(row.ConditionType) < row.ConditionParam)
+    return false;
+  achievementTaskStatus[row.TaskId] = {.taskId = row.TaskId, .isFinished = true};
+  return true;
+}
+
+void TaskData::CalculateAchievement() {
+  for (const auto& row : Tables::TbAchievementTask.DataList()) Reach(row);
+  SaveData();
+}
+void TaskData::CalculateAchievementByTaskCondition(TaskConditionType conditionType) {
+  for (const auto& row : Tables::TbAchievementTask.DataList())
+    if (row.ConditionType == conditionType && Reach(row)) SaveData();
+}
+
+// ---- Collecting
+
+std::vector<int> TaskData::GetAllCanCollectDailyTaskList() const {
+  return CollectableTasks(*this, Tables::TbDailyTask.DataList());
+}
+std::vector<int> TaskData::GetAllCanCollectWeeklyTaskList() const {
+  return CollectableTasks(*this, Tables::TbWeeklyTask.DataList());
+}
+
+bool TaskData::CollectDailyTaskRewards(const std::vector<int>& taskIds) {
+  CollectTasks(*this, Tables::TbDailyTask.DataList(), taskIds);
+  return true;
+}
+bool TaskData::CollectWeeklyTaskRewards(const std::vector<int>& taskIds) {
+  CollectTasks(*this, Tables::TbWeeklyTask.DataList(), taskIds);
+  return true;
+}
+
+bool TaskData::CollectDailyTaskReward(TaskConditionType conditionType) {
+  RecalculateDate();
+  if (!Collect(dailyTaskStatus.Find(conditionType))) return false;
+  SaveData();
+  return true;
+}
+bool TaskData::CollectWeeklyTaskReward(int weeklyTaskId) {
+  RecalculateWeekDate();
+  if (!Collect(weeklyTaskStatus.Find(weeklyTaskId))) return false;
+  SaveData();
+  return true;
+}
+void TaskData::CollectAchievementTask(int taskId) {
+  if (Collect(achievementTaskStatus.Find(taskId))) SaveData();
+}
+
+std::vector<int> TaskData::GetCollectableDailyChestList() const {
+  return CollectableChests(TaskType::Daily, ResType::ExpDaily, Tables::TbGameConfig->DailyMaxExp,
+                           dailyTaskCollectChest);
+}
+std::vector<int> TaskData::GetCollectableWeeklyChestList() const {
+  return CollectableChests(TaskType::Weekly, ResType::ExpWeekly, Tables::TbGameConfig->WeeklyMaxExp,
+                           weeklyTaskCollectChest);
+}
+void TaskData::CollectDailyProgressChests(const std::vector<int>& ids) {
+  dailyTaskCollectChest.insert(dailyTaskCollectChest.end(), ids.begin(), ids.end());
+  SaveData();
+}
+void TaskData::CollectWeeklyProgressChests(const std::vector<int>& ids) {
+  weeklyTaskCollectChest.insert(weeklyTaskCollectChest.end(), ids.begin(), ids.end());
+  SaveData();
+}
+
+bool TaskData::CanCollectDaily() const {
+  return !GetAllCanCollectDailyTaskList().empty() || !GetCollectableDailyChestList().empty();
+}
+bool TaskData::CanCollectWeekly() const {
+  return !GetAllCanCollectWeeklyTaskList().empty() || !GetCollectableWeeklyChestList().empty();
+}
+bool TaskData::CanCollectAchievement() const {
+  return std::ranges::any_of(Tables::TbAchievementTask.DataList(), [this](const Config::AchievementTask& row) {
+    return IsCollectable(achievementTaskStatus.Get(row.TaskId));
+  });
+}
+
+// ---- Display
+
+std::vector<int> TaskData::GetDisplayDailyTaskList() try {
+  RecalculateDate();
+  return InDisplayOrder(*this, Tables::TbDailyTask.DataList());
+} catch (const std::exception&) {
+  Log::Error("ConfigSystem or TbDailyTask not initialized. Cannot get daily task list.");
+  return {};
+}
+std::vector<int> TaskData::GetDisplayWeeklyTaskList() try {
+  RecalculateWeekDate();
+  return InDisplayOrder(*this, Tables::TbWeeklyTask.DataList());
+} catch (const std::exception&) {
+  Log::Error("ConfigSystem or TbWeeklyTask not initialized. Cannot get weekly task list.");
+  return {};
+}
+
+// Of a chain of achievements only the next step is shown: the one before it must have been taken.
+std::vector<int> TaskData::GetDisplayAchievementList() const {
+  Places places;
+  for (const auto& row : Tables::TbAchievementTask.DataList()) {
+    GameTaskStatus status = achievementTaskStatus.Get(row.TaskId);
+    bool isNext = !row.PreTaskId || achievementTaskStatus.Get(*row.PreTaskId).isCollected;
+    if (isNext && !status.isCollected) places.emplace_back(!status.isFinished, row.TaskId);
+  }
+  return Sorted(std::move(places));
+}
+
+const GameTaskStatusWithProgress* TaskData::GetWeeklyTaskStatus(int weeklyTaskId) {
+  RecalculateWeekDate();
+  return weeklyTaskStatus.Find(weeklyTaskId);
+}
+std::vector<GameTaskStatusWithProgress> TaskData::GetAllWeeklyTasks() {
+  RecalculateWeekDate();
+  std::vector<GameTaskStatusWithProgress> all;
+  for (const auto& entry : weeklyTaskStatus) all.push_back(entry.second);
+  return all;
+}

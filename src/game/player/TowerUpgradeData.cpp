@@ -1,0 +1,45 @@
+#include "game/player/TowerUpgradeData.h"
+
+#include "game/config/Growth.h"
+#include "game/player/GameData.h"
+
+using Tables::TbTowerUpgradeInfo;
+
+void TowerUpgradeData::InitData() {
+  attrLevelDict[AttributeType::atk] = 1;
+  attrLevelDict[AttributeType::hp] = 1;
+}
+
+float TowerUpgradeData::GetAttrTimesValue(AttributeType attributeType) const {
+  int level = GetAttrLevel(attributeType);
+  if (level == 0) return 0;
+  if (const auto* row = GetCurrentUpgradeInfo(attributeType)) return row->Value;
+  Log::Error("获取TbTowerUpgradeInfo出错{}_{}", EnumName(attributeType), level);
+  return 0;
+}
+
+bool TowerUpgradeData::IsMaxLevel(AttributeType attributeType) const {
+  return GetAttrLevel(attributeType) >=
+         std::ranges::count(TbTowerUpgradeInfo.DataList(), attributeType, &Config::TowerUpgradeInfo::AttributeType);
+}
+const Config::TowerUpgradeInfo* TowerUpgradeData::GetCurrentUpgradeInfo(AttributeType attributeType) const {
+  return TbTowerUpgradeInfo.Get(attributeType, GetAttrLevel(attributeType));
+}
+const Config::TowerUpgradeInfo* TowerUpgradeData::GetNextUpgradeInfo(AttributeType attributeType) const {
+  return TbTowerUpgradeInfo.Get(attributeType, GetAttrLevel(attributeType) + 1);
+}
+
+void TowerUpgradeData::UpgradeAttrLevel(AttributeType attributeType) {
+  attrLevelDict[attributeType]++;
+  SaveData();
+}
+
+bool TowerUpgradeData::HasAnyUpgradable() const {
+  GameData& player = GameData::Instance();
+  if (!player.unlockData.IsUseUnlock("towerUpgradeSystem")) return false;
+  int hammers = player.resData.GetRes(ResType::Hammer);
+  return std::ranges::any_of(TbTowerUpgradeInfo.DataList(), [&](const Config::TowerUpgradeInfo& row) {
+    return row.AttributeType != AttributeType::None && row.Id == GetAttrLevel(row.AttributeType) + 1 &&
+           hammers >= row.Price;
+  });
+}

@@ -1,0 +1,27 @@
+#pragma once
+// Levels to which the player has raised the attributes of all towers, up to the last row that an attribute has in
+// TbTowerUpgradeInfo.
+#include "game/config/Enums.h"
+#include "game/player/GameDataBase.h"
+
+namespace Config {
+struct TowerUpgradeInfo;
+}
+
+class TowerUpgradeData : public GameDataBase {
+ public:
+  OrderedMap<AttributeType, int> attrLevelDict;  // 0 where absent
+
+  void InitData() override;
+
+  int GetAttrLevel(AttributeType attributeType) const { return attrLevelDict.Get(attributeType); }
+  float GetAttrTimesValue(AttributeType attributeType) const;  // what towers gain, as a share of their own value
+  bool IsMaxLevel(AttributeType attributeType) const;
+  const Config::TowerUpgradeInfo* GetCurrentUpgradeInfo(AttributeType attributeType) const;  // null at level 0
+  const Config::TowerUpgradeInfo* GetNextUpgradeInfo(AttributeType attributeType) const;     // null after the last one
+  void UpgradeAttrLevel(AttributeType attributeType);  // the price of the next row is paid before
+  bool HasAnyUpgradable() const;                       // something that the player can pay now
+
+  using RecordBase = GameDataBase;
+  RECORD_HERE()
+};

@@ -1,0 +1,28 @@
+// Between two waves: begins the next one. When there is nothing left to build it calls for attention.
+#include "engine/animation/Animator.h"
+#include "framework/Windows.h"
+#include "game/battle/stage/BattleControl.h"
+#include "game/common/GameEvents.h"
+
+namespace {
+class UIBattleLevelStart : public Window {
+ public:
+  void RegisterEvent() override {
+    ::OnPlaceHolderCanBuildChange.Add<&UIBattleLevelStart::OnPlaceHolderCanBuildChange>(this);
+  }
+  void OnCreate() override {
+    if (BattleControl::Instance) OnPlaceHolderCanBuildChange(BattleControl::Instance->IsAnyCanBuild());
+  }
+
+ private:
+  void OnPlaceHolderCanBuildChange(const bool& isAnyCanBuild) {
+    if (!isAnyCanBuild) Animator::PlayOn(m_goRoot, "Play");
+  }
+  void OnClickStartWaveBtn() { BattleWaveStart.Send(); }
+
+  Bound<Node> m_goRoot{this, "m_goRoot"};
+  Bound<Button> m_btnStartWave{this, "m_goRoot/m_btnStartWave", &UIBattleLevelStart::OnClickStartWaveBtn};
+  Bound<Node> m_goCanbuild{this, "m_goRoot/m_btnStartWave/root/m_goCanbuild"};
+};
+REGISTER(Window, UIBattleLevelStart);
+}  // namespace

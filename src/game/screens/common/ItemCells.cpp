@@ -1,0 +1,96 @@
+#include "game/screens/common/ItemCells.h"
+
+#include <fmt/format.h>
+
+#include "framework/Localization.h"
+#include "framework/Windows.h"
+#include "game/common/Res.h"
+#include "game/common/Text.h"
+#include "game/config/Equip.h"
+#include "game/player/GameData.h"
+#include "game/screens/common/Tips.h"
+
+void ShowItem(Image& ground, Image& icon, const Config::ItemBaseInfo& item) {
+  bool isSuit = item.EquipName_Ref && item.EquipName_Ref->SuitId > 0;
+  Util::Res::LoadSprite(ground, isSuit ? "itemBg_TireSuit" : fmt::format("itemBg_Tire{}", static_cast<int>(item.Tire)));
+  if (item.ItemBaseType_Ref) Util::Res::LoadSprite(icon, item.ItemBaseType_Ref->ItemIcon);
+}
+
+// ---- Resources
+
+void UIWidgetResItemTip::LoadResItem(int resItemId, int resNumber) {
+  _resItemId = resItemId;
+  m_goNotEmpty->SetActive(resItemId != 0);
+  const Config::ItemBaseInfo* item = Tables::TbItemBaseInfo.GetOrDefault(resItemId);
+  if (!item) return;
+  ShowItem(*m_btnTireBg->GetNode().Get<Image>(), *m_imgResIcon, *item);
+  m_tmpResNumber->SetText(std::to_string(resNumber));
+}
+void UIWidgetResItemTip::OnClickTireBgBtn() {
+  if (_resItemId) UIWidgetResDetailTip::Show(_resItemId, GetRect());
+}
+REGISTER(Widget, UIWidgetResItemTip);
+REGISTER(Widget, UIWidgetCollectResItem);
+
+// ---- Equipment
+
+void UIWidgetCollectEquipItem::InitByData(const ItemData& itemData) {
+  itemId = itemData.itemId;
+  const Config::ItemBaseInfo& item = itemData.GetItemBaseInfo();
+  ShowItem(*m_btnTireBg->GetNode().Get<Image>(), *m_imgItemIcon, item);
+  m_tmpRank->SetText(fmt::format(fmt::runtime(Localization::GetString("UIEquipPackPanel:Rank")), item.Rank));
+}
+void UIWidgetCollectEquipItem::OnClickTireBgBtn() { Windows::Show("UIMysteryEquipPanel", itemId, true); }
+REGISTER(Widget, UIWidgetCollectEquipItem);
+
+void UIWidgetEquipItemTip::InitByData(int refItemId) {
+  _refItemId = refItemId;
+  const Config::ItemBaseInfo& item = Tables::TbItemBaseInfo.Get(refItemId);
+  ShowItem(*m_btnTireBg->GetNode().Get<Image>(), *m_imgItemIcon, item);
+  m_tmpRank->SetText(Util::RomanNumeralConverter::ToRoman(item.Rank));
+}
+void UIWidgetEquipItemTip::OnClickTireBgBtn() { Windows::Show("UIMysteryEquipPanel", _refItemId, false); }
+REGISTER(Widget, UIWidgetEquipItemTip);
+
+void UIWidgetPackEquipItemTip::InitByData(std::vector<Config::RewardBean> rewardBeans, int rank) {
+  _rewardBeans = std::move(rewardBeans);
+  m_tmpRank->SetText(Util::RomanNumeralConverter::ToRoman(rank));
+  size_t n = 0;
+  for (Node* node : {&*m_itemEquipItemTip1, &*m_itemEquipItemTip2, &*m_itemEquipItemTip3, &*m_itemEquipItemTip4}) {
+    auto* cell = CreateWidget<UIWidgetEquipItemTip>(node, n < _rewardBeans.size());
+    if (cell && n < _rewardBeans.size()) cell->InitByData(_rewardBeans[n].ItemId);
+    n++;
+  }
+}
+void UIWidgetPackEquipItemTip::OnClickClickBtn() {
+  std::vector<ItemReward> rewards;
+  for (const Config::RewardBean& bean : _rewardBeans) rewards.push_back({bean.ItemId, bean.Count});
+  UIWidgetRewardsTip::Show(rewards, GetRect());
+}
+REGISTER(Widget, UIWidgetPackEquipItemTip);
+
+// ---- Prices
+
+namespace {
+void ShowPrice(Image& icon, Label& number, ResType resType, int price) {
+  if (const Config::ResMap* res = Tables::TbResMap.GetOrDefault(resType); res && res->Id_Ref)
+    Util::Res::LoadSprite(icon, res->Id_Ref->ItemBaseType_Ref->ItemIcon);
+  number.SetText(std::to_string(price));
+}
+}  // namespace
+
+void UIWidgetSimplePriceItem::SetPrice(ResType resType, int price) {
+  _resType = resType, _price = price;
+  ShowPrice(*m_imgResIcon, *m_textResNumberNeed, resType, price);
+  RefreshEnoughStatus();
+}
+void UIWidgetSimplePriceItem::RefreshEnoughStatus() {
+  bool isEnough = GameData::Instance().resData.GetRes(_resType) >= _price;
+  m_textResNumberNeed->SetColor(isEnough ? Color{} : Color::FromRgb(0xFF0000));
+}
+REGISTER(Widget, UIWidgetSimplePriceItem);
+
+void UIWidgetSimpleResRecycleItem::SetResData(ResType resType, int price) {
+  ShowPrice(*m_imgResIcon, *m_textResNumberNeed, resType, price);
+}
+REGISTER(Widget, UIWidgetSimpleResRecycleItem);

@@ -1,0 +1,91 @@
+#pragma once
+// Things as windows show them: a cell with the ground of its tier and its picture, and a tap that explains it.
+#include "framework/Widget.h"
+#include "game/common/ItemReward.h"
+#include "game/config/Item.h"
+
+struct ItemData;
+
+// The ground tells the tier, or that the piece belongs to a suit.
+void ShowItem(Image& ground, Image& icon, const Config::ItemBaseInfo& item);
+
+// An amount of a resource, a skin, a title or a background.
+class UIWidgetResItemTip : public Widget {
+ public:
+  void LoadResItem(int resItemId, int resNumber);  // item id 0: an empty cell
+
+ private:
+  void OnClickTireBgBtn();
+  int _resItemId = 0;
+  Bound<Button> m_btnTireBg{this, "m_btnTireBg", &UIWidgetResItemTip::OnClickTireBgBtn};
+  Bound<Node> m_goNotEmpty{this, "m_btnTireBg/m_goNotEmpty"};
+  Bound<Image> m_imgResIcon{this, "m_btnTireBg/m_goNotEmpty/m_imgResIcon"};
+  Bound<Label> m_tmpResNumber{this, "m_btnTireBg/m_goNotEmpty/m_tmpResNumber"};
+};
+
+class UIWidgetCollectResItem : public UIWidgetResItemTip {};
+
+// Equipment of the player's bag.
+class UIWidgetCollectEquipItem : public Widget {
+ public:
+  void InitByData(const ItemData& itemData);
+
+ private:
+  void OnClickTireBgBtn();
+  int itemId = 0;
+  Bound<Button> m_btnTireBg{this, "m_btnTireBg", &UIWidgetCollectEquipItem::OnClickTireBgBtn};
+  Bound<Image> m_imgItemIcon{this, "m_btnTireBg/m_imgItemIcon"};
+  Bound<Label> m_tmpRank{this, "m_goRank/m_tmpRank"};
+};
+
+// Equipment that the player may get.
+class UIWidgetEquipItemTip : public Widget {
+ public:
+  void InitByData(int refItemId);
+
+ private:
+  void OnClickTireBgBtn();
+  int _refItemId = 0;
+  Bound<Button> m_btnTireBg{this, "m_btnTireBg", &UIWidgetEquipItemTip::OnClickTireBgBtn};
+  Bound<Image> m_imgItemIcon{this, "m_btnTireBg/m_imgItemIcon"};
+  Bound<Label> m_tmpRank{this, "m_goRank/Image/m_tmpRank"};
+};
+
+// Up to four pieces of equipment in one cell; a tap lists all of them.
+class UIWidgetPackEquipItemTip : public Widget {
+ public:
+  void InitByData(std::vector<Config::RewardBean> rewardBeans, int rank);
+
+ private:
+  void OnClickClickBtn();
+  std::vector<Config::RewardBean> _rewardBeans;
+  Bound<Node> m_itemEquipItemTip1{this, "m_itemEquipItemTip1"};
+  Bound<Node> m_itemEquipItemTip2{this, "m_itemEquipItemTip2"};
+  Bound<Node> m_itemEquipItemTip3{this, "m_itemEquipItemTip3"};
+  Bound<Node> m_itemEquipItemTip4{this, "m_itemEquipItemTip4"};
+  Bound<Label> m_tmpRank{this, "m_goRank/Image/m_tmpRank"};
+  Bound<Button> m_btnClick{this, "m_btnClick", &UIWidgetPackEquipItemTip::OnClickClickBtn};
+};
+
+// A price: red when the player has too little.
+class UIWidgetSimplePriceItem : public Widget {
+ public:
+  void SetPrice(ResType resType, int price);
+  void RefreshEnoughStatus();
+
+ private:
+  ResType _resType{};
+  int _price = 0;
+  Bound<Image> m_imgResIcon{this, "m_imgResIcon"};
+  Bound<Label> m_textResNumberNeed{this, "m_textResNumberNeed"};
+};
+
+// What salvaging gives back.
+class UIWidgetSimpleResRecycleItem : public Widget {
+ public:
+  void SetResData(ResType resType, int price);
+
+ private:
+  Bound<Image> m_imgResIcon{this, "m_imgResIcon"};
+  Bound<Label> m_textResNumberNeed{this, "m_textResNumberNeed"};
+};

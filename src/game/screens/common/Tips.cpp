@@ -1,0 +1,168 @@
+#include "game/screens/common/Tips.h"
+
+#include <fmt/format.h>
+
+#include "framework/Localization.h"
+#include "framework/Windows.h"
+#include "game/common/Res.h"
+#include "game/player/AffixUtil.h"
+#include "game/player/GameData.h"
+#include "game/screens/common/ItemCells.h"
+#include "ui/Pointer.h"
+
+namespace {
+class UITipPanelRoot : public Window {
+ public:
+  static constexpr WindowSettings Settings{.layer = CanvasLayer::Tips};
+  void OnCreate() override {
+    CreateWidgetUnder<UIWidgetAffixDetailTip>(&GetNode(), {}, false);
+    CreateWidgetUnder<UIWidgetLinkTip>(&GetNode(), {}, false);
+    CreateWidgetUnder<UIWidgetRewardsTip>(&GetNode(), {}, false);
+    CreateWidgetUnder<UIWidgetResDetailTip>(&GetNode(), {}, false);
+  }
+};
+REGISTER(Window, UITipPanelRoot);
+}  // namespace
+
+// ---- Where a tip stands
+
+void UIWidgetTipBase::OnUpdate() {
+  bool isOfOpening = std::exchange(hasJustAppeared, false);  // the tap that opened it may still count as a press
+  if (isOfOpening || !Pointer::IsPressedNow()) return;
+  std::vector<Node*> under;
+  Canvas::FindUnder(Pointer::Position(), under);
+  if (std::ranges::none_of(under, [this](Node* node) { return node->IsAtOrBelow(GetNode()); })) HideTip();
+}
+
+void UIWidgetTipBase::AppearBeside(RectTransform& parent) { AppearAt(parent.ScreenRect()); }
+
+void UIWidgetTipBase::AppearAt(Rect around) {
+  constexpr float ArrowLength = 45, Corner = 36;
+  RectTransform &background = Background(), &arrow = Arrow();
+  Vec2 screen = Canvas::Size();
+  bool isBelow = around.Center().y < screen.y / 2;
+  float way = isBelow ? ArrowLength : -ArrowLength;
+  GetRect().PlaceAt({around.Center().x, isBelow ? around.Bottom() : around.y});
+  arrow.GetNode().SetScale({1, isBelow ? 1.f : -1.f, 1});
+  arrow.SetAt({0, way});
+  background.SetPivot({0.5f, isBelow ? 0.f : 1.f});
+  background.SetAt({0, way});
+  SetVisible(true);
+  hasJustAppeared = true;
+
+  Rect box = background.ScreenRect();
+  float room = std::max(0.f, (box.w - arrow.Size().x) / 2 - Corner);
+  float shift = std::max(0.f, -box.x) - std::max(0.f, box.Right() - screen.x);
+  background.SetAt({std::clamp(shift, -room, room), way});
+}
+
+// ---- Texts
+
+void UIWidgetLinkTip::ShowNormalTip(const std::string& key, RectTransform& parent, float width) {
+  ShowNormalTipText(Localization::GetString(key), parent, width);
+}
+void UIWidgetLinkTip::ShowInRectTrans(const std::string& linkKey, RectTransform& parent, float width) {
+  ShowNormalTip("linkDesc:" + linkKey, parent, width);
+}
+void UIWidgetLinkTip::ShowNormalTipText(const std::string& text, RectTransform& parent, float width) {
+  if (!instance) return;
+  instance->Fill(text, width);
+  instance->AppearBeside(parent);
+}
+void UIWidgetLinkTip::ShowInClickPos(const std::string& linkKey, Vec2 screen, float width) {
+  constexpr float FingerSize = 30;
+  if (!instance) return;
+  instance->Fill(Localization::GetString("linkDesc:" + linkKey), width);
+  instance->AppearAt(Rect{screen.x, screen.y, 0, 0}.Grown(FingerSize / 2));
+}
+void UIWidgetLinkTip::Fill(const std::string& text, float width) {
+  constexpr float LeastHeight = 100, Frame = 60;
+  m_tmpLinkDesc->SetText(text);
+  m_rectBg->SetSize({width, std::max(LeastHeight, m_tmpLinkDesc->SizeWithin({width - Frame, 0}).y + Frame)});
+}
+REGISTER(Widget, UIWidgetLinkTip);
+
+void UIWidgetAffixDetailTip::Show(const std::string& affixName, int rank, Tire tire, RectTransform& parent) {
+  if (!instance) return;
+  instance->m_tmpAffixDesc->SetText(AffixUtil::GetAffixDescWithNameNotCalc(affixName, rank, tire, true));
+  instance->AppearBeside(parent);
+}
+REGISTER(Widget, UIWidgetAffixDetailTip);
+
+// ---- Rewards
+
+void UIWidgetRewardsTip::Show(const std::vector<ItemReward>& itemRewards, RectTransform& parentUI) {
+  if (!instance) return;
+  instance->ShowRewards(itemRewards);
+  instance->AppearBeside(parentUI);
+}
+void UIWidgetRewardsTip::HideTip() {
+  for (Widget* cell : cells) cell->Destroy();
+  cells.clear();
+  SetVisible(false);
+}
+void UIWidgetRewardsTip::ShowRewards(const std::vector<ItemReward>& itemRewards) {
+  HideTip();
+  for (const ItemReward& reward : itemRewards) {
+    const Config::ItemBaseInfo* item = Tables::TbItemBaseInfo.GetOrDefault(reward.itemId);
+    ItemType type = item && item->ItemBaseType_Ref ? item->ItemBaseType_Ref->ItemType : ItemType::None;
+    if (type == ItemType::Equip) {
+      auto* cell = CreateWidgetUnder<UIWidgetEquipItemTip>(&*m_itemContent);
+      cell->InitByData(reward.itemId);
+      cells.push_back(cell);
+    } else if (type == ItemType::Res) {
+      const Config::ResMap* res = Tables::TbResMap.GetOrDefault(ResData::GetResType(reward.itemId));
+      const std::string mode = res ? res->ConnectActivityMode : "";
+      if (!mode.empty() && !GameData::Instance().activityData.IsActivityEnable(mode)) continue;
+      auto* cell = CreateWidgetUnder<UIWidgetResItemTip>(&*m_itemContent);
+      cell->LoadResItem(reward.itemId, reward.count);
+      cells.push_back(cell);
+    }
+  }
+}
+REGISTER(Widget, UIWidgetRewardsTip);
+
+// ---- One resource, skin, title or background
+
+void UIWidgetResDetailTip::Show(int resItemId, RectTransform& parent) {
+  if (!instance) return;
+  instance->ShowResDetail(resItemId);
+  instance->AppearBeside(parent);
+}
+
+namespace {
+std::string TextOf(const std::string& key) { return Localization::GetString(key); }
+
+std::string HeldText(const Config::ItemBaseInfo& item, ItemType type) {
+  if (type == ItemType::Res)
+    return fmt::format(fmt::runtime(TextOf("UIWidgetResDetailTip:Total")),
+                       GameData::Instance().resData.GetRes(item.Id));
+  bool isCosmetic = type == ItemType::Skin || type == ItemType::Title || type == ItemType::Bg;
+  if (!isCosmetic) return "";
+  bool isUnlocked = GameData::Instance().skinData.IsUnlock(item.Id);
+  return TextOf(isUnlocked ? "UIWidgetResDetailTip:Unlocked" : "UIWidgetResDetailTip:Locked");
+}
+}  // namespace
+
+void UIWidgetResDetailTip::ShowResDetail(int resItemId) {
+  const Config::ItemBaseInfo& item = Tables::TbItemBaseInfo.Get(resItemId);
+  const Config::ItemBaseTypeInfo& type = *item.ItemBaseType_Ref;
+  ShowItem(*m_imgTireBg, *m_imgResIcon, item);
+  m_tmpResName->SetText(TextOf(type.ItemShowName));
+  m_tmpAccess->SetText(TextOf(type.ItemShowAccess));
+  m_tmpDesc->SetText(TextOf(type.ItemShowDesc));
+  m_tmpTotal->SetText(HeldText(item, type.ItemType));
+  m_tmpItemType->SetText(TextOf("ItemType." + WriteText(type.ItemType)));
+}
+REGISTER(Widget, UIWidgetResDetailTip);
+
+void UIWidgetResDetail::ChooseResItem(int resItemId) {
+  static const Config::ItemBaseTypeInfo nothing;
+  const Config::ItemBaseInfo* item = Tables::TbItemBaseInfo.GetOrDefault(resItemId);
+  const Config::ItemBaseTypeInfo& type = item ? *item->ItemBaseType_Ref : nothing;
+  Util::Res::LoadSprite(*m_imgResIcon, type.ItemIcon);
+  m_tmpResName->SetText(TextOf(type.ItemShowName));
+  m_tmpDesc->SetText(TextOf(type.ItemShowDesc));
+  m_tmpAccess->SetText(TextOf(type.ItemShowAccess));
+}
+REGISTER(Widget, UIWidgetResDetail);

@@ -1,0 +1,110 @@
+#pragma once
+// Small explanations beside what was tapped: of a link in a text, an affix, a list of rewards, a resource. There is one
+// of each kind, in a window of its own that stands while the hub or a battle does; without it a Show does nothing. The
+// next press anywhere else closes them.
+#include "framework/Widget.h"
+#include "game/common/ItemReward.h"
+#include "game/config/Enums.h"
+
+class UIWidgetTipBase : public Widget {
+ public:
+  void OnUpdate() override;
+  virtual void HideTip() { SetVisible(false); }
+
+ protected:
+  void AppearBeside(RectTransform& parent);
+  // Below the point in the upper half of the screen, else above it. The background stays on the screen; the arrow keeps
+  // pointing at the point.
+  void AppearAt(Rect around);
+  virtual RectTransform& Background() = 0;
+  virtual RectTransform& Arrow() = 0;
+
+ private:
+  bool hasJustAppeared = false;
+};
+
+// The one of its kind.
+template <class T>
+class SingleTip : public UIWidgetTipBase {
+ public:
+  void OnCreate() override { instance = static_cast<T*>(this); }
+
+ protected:
+  static inline Ref<T> instance;
+};
+
+class UIWidgetLinkTip : public SingleTip<UIWidgetLinkTip> {
+ public:
+  static constexpr float NormalWidth = 300;
+  static void ShowNormalTip(const std::string& key, RectTransform& parent, float width = NormalWidth);
+  static void ShowNormalTipText(const std::string& text, RectTransform& parent, float width = NormalWidth);
+  static void ShowInRectTrans(const std::string& linkKey, RectTransform& parent, float width = NormalWidth);
+  static void ShowInClickPos(const std::string& linkKey, Vec2 screen, float width = NormalWidth);
+
+ private:
+  void Fill(const std::string& text, float width);
+  RectTransform& Background() override { return *m_rectBg; }
+  RectTransform& Arrow() override { return *m_rectArrow; }
+  Bound<RectTransform> m_rectBg{this, "m_rectBg"};
+  Bound<Label> m_tmpLinkDesc{this, "m_rectBg/root/m_tmpLinkDesc"};
+  Bound<RectTransform> m_rectArrow{this, "m_rectArrow"};
+};
+
+class UIWidgetAffixDetailTip : public SingleTip<UIWidgetAffixDetailTip> {
+ public:
+  static void Show(const std::string& affixName, int rank, Tire tire, RectTransform& parent);
+
+ private:
+  RectTransform& Background() override { return *m_rectBg; }
+  RectTransform& Arrow() override { return *m_rectArrow; }
+  Bound<RectTransform> m_rectBg{this, "bg/tipsbg"};
+  Bound<Label> m_tmpAffixDesc{this, "bg/tipsbg/m_tmpAffixDesc"};
+  Bound<RectTransform> m_rectArrow{this, "bg/m_rectArrow"};
+};
+
+class UIWidgetRewardsTip : public SingleTip<UIWidgetRewardsTip> {
+ public:
+  // Leaves out what belongs to an activity that does not run. Of equipment no count is shown.
+  static void Show(const std::vector<ItemReward>& itemRewards, RectTransform& parentUI);
+  void HideTip() override;
+
+ private:
+  void ShowRewards(const std::vector<ItemReward>& itemRewards);
+  RectTransform& Background() override { return *m_rectBg; }
+  RectTransform& Arrow() override { return *m_rectArrow; }
+  std::vector<Widget*> cells;
+  Bound<RectTransform> m_rectBg{this, "TipsRoot/m_rectBg"};
+  Bound<Node> m_itemContent{this, "TipsRoot/m_rectBg/root/ItemScrollView/Viewport/m_itemContent"};
+  Bound<RectTransform> m_rectArrow{this, "TipsRoot/m_rectArrow"};
+};
+
+class UIWidgetResDetailTip : public SingleTip<UIWidgetResDetailTip> {
+ public:
+  static void Show(int resItemId, RectTransform& parent);
+
+ private:
+  void ShowResDetail(int resItemId);
+  RectTransform& Background() override { return *m_rectBg; }
+  RectTransform& Arrow() override { return *m_rectArrow; }
+  Bound<RectTransform> m_rectBg{this, "TipsRoot/m_rectBg"};
+  Bound<Image> m_imgTireBg{this, "TipsRoot/m_rectBg/root/iconLayer/m_imgTireBg"};
+  Bound<Image> m_imgResIcon{this, "TipsRoot/m_rectBg/root/iconLayer/m_imgResIcon"};
+  Bound<Label> m_tmpResName{this, "TipsRoot/m_rectBg/root/m_tmpResName"};
+  Bound<Label> m_tmpItemType{this, "TipsRoot/m_rectBg/root/m_goItemTypeBg/m_tmpItemType"};
+  Bound<Label> m_tmpTotal{this, "TipsRoot/m_rectBg/root/detailLayer/m_tmpTotal"};
+  Bound<Label> m_tmpDesc{this, "TipsRoot/m_rectBg/root/detailLayer/m_tmpDesc"};
+  Bound<Label> m_tmpAccess{this, "TipsRoot/m_rectBg/root/detailLayer/accessLayer/m_tmpAccess"};
+  Bound<RectTransform> m_rectArrow{this, "TipsRoot/m_rectArrow"};
+};
+
+// The same explanation as part of a window.
+class UIWidgetResDetail : public Widget {
+ public:
+  void ChooseResItem(int resItemId);  // 0 empties it
+
+ private:
+  Bound<Image> m_imgResIcon{this, "bg/iconLayer/m_imgResIcon"};
+  Bound<Label> m_tmpDesc{this, "bg/detailLayer/m_tmpDesc"};
+  Bound<Label> m_tmpAccess{this, "bg/detailLayer/accessLayer/m_tmpAccess"};
+  Bound<Label> m_tmpResName{this, "bg/m_tmpResName"};
+};

@@ -1,0 +1,24 @@
+// "The camp is under attack!" over a battle; goes by itself.
+#include "engine/animation/Animator.h"
+#include "framework/Windows.h"
+
+namespace {
+class UIBaseWarning : public Window {
+ public:
+  static constexpr WindowSettings Settings{.layer = CanvasLayer::Tips, .closeDelay = 1.5f};
+  void OnRefresh() override {
+    Animator::PlayOn(&GetNode(), "Show");
+    timer.Cancel();
+    CloseLater();
+  }
+
+ private:
+  Task<> CloseLater() {
+    co_await EndWith(&timer);
+    co_await Delay(1.5);
+    Close();
+  }
+  Cancellation timer;
+};
+REGISTER(Window, UIBaseWarning);
+}  // namespace

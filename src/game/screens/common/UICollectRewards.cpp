@@ -1,0 +1,76 @@
+// What the player was given, one cell after the other. Rewards that come while it is open join those it shows.
+#include "engine/animation/Tween.h"
+#include "engine/audio/Audio.h"
+#include "framework/Windows.h"
+#include "game/player/GameData.h"
+#include "game/screens/common/ItemCells.h"
+
+namespace {
+ItemType TypeOf(const ItemReward& reward) {
+  if (reward.itemType != ItemType::None) return reward.itemType;
+  const Config::ItemBaseTypeInfo* type = Tables::TbItemBaseTypeInfo.GetOrDefault(reward.itemId);
+  return type ? type->ItemType : ItemType::None;
+}
+bool IsCounted(ItemType type) {
+  return type == ItemType::Res || type == ItemType::Skin || type == ItemType::Title || type == ItemType::Bg;
+}
+
+// What is counted comes first, each item once with all that there is of it.
+std::vector<ItemReward> Combined(const std::vector<ItemReward>& rewards) {
+  OrderedMap<int, ItemReward> counted;
+  std::vector<ItemReward> combined, equipment;
+  for (const ItemReward& reward : rewards) {
+    if (TypeOf(reward) == ItemType::Equip) equipment.push_back(reward);
+    if (!IsCounted(TypeOf(reward))) continue;
+    ItemReward& sum = counted[reward.itemId];
+    int before = sum.count;
+    if (!before) sum = reward;
+    sum.count = AddCounts(before, reward.count);
+  }
+  for (const auto& [id, reward] : counted) combined.push_back(reward);
+  combined.insert(combined.end(), equipment.begin(), equipment.end());
+  return combined;
+}
+
+class UICollectRewards : public Window {
+ public:
+  void OnCreate() override { Audio::PlayInterface("sfx_ui_reward"); }
+  // Arguments: the rewards, whether to combine them, a title.
+  void OnRefresh() override {
+    auto rewards = Argument<std::vector<ItemReward>>(0, {});
+    if (Argument(1, false)) rewards = Combined(rewards);
+    float delay = 0;
+    for (const ItemReward& reward : rewards)
+      if (Widget* cell = CreateCell(reward)) {
+        cell->GetNode().SetScale({});
+        Tween::To({cell->GetNode(), "scale"}, 1, 0.3f).SetEase(Ease::OutBack).SetDelay(delay).SetClock(Tween::Real);
+        delay = std::min(delay + 0.06f, 1.f);
+      }
+    std::string title = Argument<std::string>(2, "");
+    if (!title.empty()) m_tmpTitle->SetText(title);
+  }
+
+ private:
+  Widget* CreateCell(const ItemReward& reward) {
+    ItemType type = TypeOf(reward);
+    if (IsCounted(type)) {
+      auto* cell = CreateWidgetUnder<UIWidgetCollectResItem>(&*m_itemContent);
+      cell->LoadResItem(reward.itemId, reward.count);
+      return cell;
+    }
+    if (type != ItemType::Equip) return nullptr;
+    auto* cell = CreateWidgetUnder<UIWidgetCollectEquipItem>(&*m_itemContent);
+    if (const ItemData* item = GameData::Instance().bagData.GetItemBaseData(reward.itemId))
+      cell->InitByData(*item);
+    else
+      Log::Error("装备显示错误{}", reward.itemId);
+    return cell;
+  }
+  void OnClickMaskBtn() { Close(); }
+
+  Bound<Button> m_btnMask{this, "m_btnMask", &UICollectRewards::OnClickMaskBtn};
+  Bound<Node> m_itemContent{this, "bg/ItemScrollView/Viewport/m_itemContent"};
+  Bound<Label> m_tmpTitle{this, "titleBg/m_tmpTitle"};
+};
+REGISTER(Window, UICollectRewards);
+}  // namespace

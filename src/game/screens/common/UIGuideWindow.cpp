@@ -1,0 +1,135 @@
+// The tutorial's highlight: the screen is dark and takes no touches but for a hole around one control, and comes back
+// when the player uses that. Arguments: the control, what its tap does (it does that itself), a delay in seconds, the
+// text of a tip and its place from the middle of the screen.
+#include "engine/animation/Tween.h"
+#include "framework/Windows.h"
+#include "game/common/JoystickControl.h"
+#include "game/common/SceneControl.h"
+
+namespace {
+class UIGuideWindow : public Window {
+ public:
+  static constexpr WindowSettings Settings{.layer = CanvasLayer::Tips};
+
+  void OnCreate() override {
+    for (Image* panel : {&*m_imgTopPanel, &*m_imgBottomPanel, &*m_imgRightPanel, &*m_imgLeftPanel}) {
+      panel->SetColor({0, 0, 0, 0});
+      Tween::To({*panel, "color"}, maskColor, fadeInDuration).SetClock(Tween::Real);
+    }
+  }
+
+  void OnRefresh() override {
+    Release();
+    targetElement = Argument<Ref<RectTransform>>(0, {});
+    if (!targetElement) {
+      Log::Error("UIGuideWindow: targetElement is null.");
+      return Close();
+    }
+    std::string tip = Argument<std::string>(3, "");
+    m_goTip->SetActive(!tip.empty());
+    m_tmpGuideTip->SetText(tip);
+    RectTransform::Of(*m_goTip).SetAt(Argument<Vec2>(4, {}));
+    ListenToTarget();
+    joystick = JoystickControl::Instance();
+    if (joystick) joystick->DisableJoystick();
+    DelayShow(Argument<float>(2, 0));
+  }
+
+  void OnUpdate() override {
+    if (isShown) FollowTarget();
+  }
+  void OnSetVisible(bool visible) override {
+    if (!visible) Release();
+  }
+  void OnDestroy() override { Release(); }
+
+ private:
+  static constexpr Color maskColor{0, 0, 0, 0.7f};
+  static constexpr float padding = 4;  // of the hole around the control
+  static constexpr float fadeInDuration = 0.5f;
+
+  void ListenToTarget() {
+    Node& target = targetElement->GetNode();
+    if (auto* button = target.Get<Button>())
+      targetUse = button->onClick.Add([this] { Close(); });
+    else if (auto* toggle = target.Get<Toggle>())
+      targetUse = toggle->onChange.Add([this](bool) { Close(); });
+  }
+
+  // Nothing is left of the last highlight, whatever it was about to do.
+  void Release() {
+    showing.Cancel();
+    targetUse = {};
+    isShown = false;
+    SetGroup(0, false);
+    if (joystick) joystick->EnableJoystick();
+    joystick = nullptr;
+  }
+
+  void SetGroup(float alpha, bool takesTouches) {
+    auto* group = GetNode().Get<CanvasGroup>();
+    Tween::KillAllOf(*group);
+    group->alpha = alpha;
+    group->interactable = group->blocksTouches = takesTouches;
+  }
+
+  bool IsTargetSeen() const { return targetElement && targetElement->GetNode().IsActiveInTree(); }
+  static bool IsHubQuiet() { return IMainMapControl::Instance && !IMainMapControl::Instance->IsPlayAni; }
+
+  // Waits, unseen, for the hub to be quiet. During the delay nothing on the screen can be touched.
+  Task<> DelayShow(float delay) {
+    co_await EndWith(&showing);
+    co_await Until([this] { return !targetElement || (IsHubQuiet() && IsTargetSeen()); });
+    SetGroup(1, true);
+    if (delay > 0) {
+      SetGroup(0, true);
+      Surround(Rect{});
+      co_await DelayReal(delay);
+      Tween::To({*GetNode().Get<CanvasGroup>(), "alpha"}, 1, fadeInDuration).SetClock(Tween::Real);
+    }
+    isShown = true;
+    FollowTarget();
+  }
+
+  // A control that has gone takes the highlight with it, or the player could touch nothing any more.
+  void FollowTarget() {
+    if (!IsTargetSeen()) return Close();
+    Rect now = targetElement->ScreenRect().Grown(padding);
+    if (now != hole) Surround(now);
+  }
+
+  void Surround(const Rect& newHole) {
+    hole = newHole;
+    Vec2 screen = GetRect().Size();
+    // Whole pixels, or the seams between the panels would shine.
+    auto edge = [](float at, float end) {
+      return std::clamp(std::round(at * Canvas::PixelsPerUnit()) / Canvas::PixelsPerUnit(), 0.f, end);
+    };
+    float left = edge(hole.x, screen.x), right = edge(hole.Right(), screen.x);
+    float top = edge(hole.y, screen.y), bottom = edge(hole.Bottom(), screen.y);
+    m_imgTopPanel->GetRect().SetMargin({0, 0, 0, screen.y - top});
+    m_imgBottomPanel->GetRect().SetMargin({0, bottom, 0, 0});
+    m_imgLeftPanel->GetRect().SetMargin({0, top, screen.x - left, screen.y - bottom});
+    m_imgRightPanel->GetRect().SetMargin({right, top, 0, screen.y - bottom});
+    m_imgHighlightImage->GetRect().PlaceAt(hole.Center());
+    m_imgBorder->GetRect().PlaceAt(hole.Center());
+    m_imgBorder->GetRect().SetSize(Vec2{hole.w, hole.h} + Vec2{8, 8});
+  }
+
+  Ref<RectTransform> targetElement;
+  Subscription targetUse;
+  Ref<JoystickControl> joystick;  // the one that stands still meanwhile
+  Cancellation showing;
+  bool isShown = false;
+  Rect hole;  // on the screen
+  Bound<Image> m_imgTopPanel{this, "m_imgTopPanel"};
+  Bound<Image> m_imgBottomPanel{this, "m_imgBottomPanel"};
+  Bound<Image> m_imgRightPanel{this, "m_imgRightPanel"};
+  Bound<Image> m_imgLeftPanel{this, "m_imgLeftPanel"};
+  Bound<Image> m_imgBorder{this, "m_imgBorder"};
+  Bound<Image> m_imgHighlightImage{this, "m_imgHighlightImage"};
+  Bound<Node> m_goTip{this, "m_goTip"};
+  Bound<Label> m_tmpGuideTip{this, "m_goTip/m_tmpGuideTip"};
+};
+REGISTER(Window, UIGuideWindow);
+}  // namespace

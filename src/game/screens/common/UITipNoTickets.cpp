@@ -1,0 +1,49 @@
+// The player has too few coins for a draw: where more of them come from, with a way to each place.
+#include "framework/Windows.h"
+#include "game/player/GameData.h"
+
+namespace {
+class UITipNoTickets : public Window {
+ public:
+  void OnCreate() override {
+    GameData& player = GameData::Instance();
+    if (!player.monthlyCardData.GetClaimableCards("Vip").empty()) m_goRedVip->SetActive(true);
+    if (!player.monthlyCardData.GetClaimableCards("Gift").empty()) m_goRedGift->SetActive(true);
+    if (player.taskData.CanCollectAny()) m_goRedTask->SetActive(true);
+  }
+
+ private:
+  Task<> OnClickJumpTaskBtn() { return Jump("UITaskPanel"); }
+  Task<> OnClickJumpGiftBtn() { return Jump("UIGiftSystemPanel"); }
+  Task<> OnClickJumpVipBtn() { return Jump("UIVipSystemPanel"); }
+  Task<> OnClickJumpShopBtn() { return Jump("UIShopSystemPanel"); }
+  Task<> Jump(const char* window) {
+    co_await NextFrame();
+    Windows::Show(window);
+    Close();
+  }
+  // Stages are entered from the island, which lies under the draws.
+  Task<> OnClickJumpStageBtn() {
+    co_await NextFrame();
+    Guarded("UITipNoTickets", [] { Windows::Close(Windows::Named("UIGachaSystemPanel")); });
+    Close();
+  }
+  Task<> OnClickCloseBtn() {
+    co_await NextFrame();
+    Close();
+  }
+
+  Bound<Button> m_btnMask{this, "m_btnMask", &UITipNoTickets::OnClickCloseBtn};
+  Bound<Button> m_btnJumpTask{this, "center/bg/layout/TaskGuide/m_btnJumpTask", &UITipNoTickets::OnClickJumpTaskBtn};
+  Bound<Node> m_goRedTask{this, "center/bg/layout/TaskGuide/m_goRedTask"};
+  Bound<Button> m_btnJumpStage{this, "center/bg/layout/LevelGuide/m_btnJumpStage",
+                               &UITipNoTickets::OnClickJumpStageBtn};
+  Bound<Button> m_btnJumpVip{this, "center/bg/layout/VipGuide/m_btnJumpVip", &UITipNoTickets::OnClickJumpVipBtn};
+  Bound<Node> m_goRedVip{this, "center/bg/layout/VipGuide/m_goRedVip"};
+  Bound<Button> m_btnJumpGift{this, "center/bg/layout/GiftGuide/m_btnJumpGift", &UITipNoTickets::OnClickJumpGiftBtn};
+  Bound<Node> m_goRedGift{this, "center/bg/layout/GiftGuide/m_goRedGift"};
+  Bound<Button> m_btnJumpShop{this, "center/bg/layout/ShopGuide/m_btnJumpShop", &UITipNoTickets::OnClickJumpShopBtn};
+  Bound<Button> m_btnClose{this, "center/m_btnClose", &UITipNoTickets::OnClickCloseBtn};
+};
+REGISTER(Window, UITipNoTickets);
+}  // namespace

@@ -1,0 +1,202 @@
+#include "game/screens/equipment/BagWidgets.h"
+
+#include <fmt/format.h>
+
+#include "engine/animation/Animator.h"
+#include "framework/Localization.h"
+#include "game/battle/entity/EntityTargetable.h"
+#include "game/common/HubHero.h"
+#include "game/common/Res.h"
+#include "game/common/ShowDialog.h"
+#include "game/common/Text.h"
+#include "game/player/GameData.h"
+#include "game/screens/common/CheckGuide.h"
+#include "game/screens/common/ItemCells.h"
+#include "game/screens/equipment/EquipDetail.h"
+#include "game/screens/equipment/UIEquipPackPanel.h"
+
+// ---- Cells of the grid
+
+UIEquipPackPanel& UIWidgetItemSlot::Panel() const { return *FindOwner<UIEquipPackPanel>(); }
+
+void UIWidgetItemSlot::InitByData(const EquipData& itemData) {
+  itemId = itemData.itemId;
+  const Config::ItemBaseInfo& item = itemData.GetItemBaseInfo();
+  m_tmpRank->SetText(Util::RomanNumeralConverter::ToRoman(item.Rank));
+  ShowItem(*m_btnTireBg->GetNode().Get<Image>(), *m_imgItemIcon, item);
+  m_goSeniorIcon->SetActive(itemData.IsPaidItem());
+  RefreshStatus();
+}
+
+void UIWidgetItemSlot::RefreshStatus() {
+  BagData& bag = GameData::Instance().bagData;
+  const EquipData* item = IsVisible() ? bag.GetEquipData(itemId) : nullptr;
+  if (!item) return;
+  const UIEquipPackPanel& panel = Panel();
+  bool isEquipped = bag.EquippedItems.Get(item->GetItemBaseTypeInfo().EquipType) == itemId;
+  bool isNothingChosen = panel.CurrentChosenItem == UIEquipPackPanel::NoItem;
+  m_goLock->SetActive(item->isLocked);
+  m_goNew->SetActive(item->isNew);
+  m_goEquipped->SetActive(isEquipped);
+  m_goSelected->SetActive(isNothingChosen ? isEquipped : panel.CurrentChosenItem == itemId);
+  m_goBreakSelected->SetActive(panel.IsBreakMode && panel.breakItemList.Contains(itemId));
+  m_tmpLevel->SetText(item->lv > 1 ? fmt::format("+{}", item->lv) : "");
+}
+
+void UIWidgetItemSlot::DoBreakShake() { Animator::PlayOn(&GetNode(), "BreakShake"); }
+
+void UIWidgetItemSlot::OnClickTireBgBtn() {
+  UIEquipPackPanel& panel = Panel();
+  if (panel.IsPlayAni) return;
+  if (panel.IsBreakMode) {
+    if (panel.breakItemList.Contains(itemId))
+      panel.RemoveBreakItem(itemId);
+    else if (!AddToBreak())
+      return;
+  } else {
+    GameData::Instance().bagData.SetEquipOld(itemId);
+    panel.FinishSmallStep("clickFirstNecklace");
+    panel.FinishSmallStep("clickFirstRing");
+  }
+  panel.CurrentChosenItem = itemId;
+  panel.RefreshAllItem();
+}
+
+bool UIWidgetItemSlot::AddToBreak() {
+  BagData& bag = GameData::Instance().bagData;
+  const EquipData* item = bag.GetEquipData(itemId);
+  if (!item || bag.EquippedItems.Get(item->GetItemBaseTypeInfo().EquipType) == itemId) return false;
+  if (!item->isLocked) {
+    Panel().AddBreakItem(itemId);
+    return true;
+  }
+  // By the time of the answer the cell may show another item.
+  ShowConfirmDialog(
+      "UIPackUpPanel:UnlockNowTipTitle", "UIPackUpPanel:UnlockNowTipDesc",
+      [panel = Ref(&Panel()), id = itemId] {
+        if (!panel || !panel->IsBreakMode || panel->IsPlayAni) return;
+        GameData::Instance().bagData.LockEquipById(id, false);
+        panel->AddBreakItem(id);
+        panel->CurrentChosenItem = id;
+        panel->RefreshAllItem();
+      },
+      {}, "UIPackUpPanel:UnlockNowTip_sure", "UIPackUpPanel:UnlockNowTip_cancel");
+  return false;
+}
+REGISTER(Widget, UIWidgetItemSlot);
+
+// ---- Worn items
+
+UIEquipPackPanel& UIWidgetEquippedItem::Panel() const { return *FindOwner<UIEquipPackPanel>(); }
+
+void UIWidgetEquippedItem::InitDataByEquipType(EquipType equipType) {
+  _equipType = equipType;
+  std::string type(EnumName(equipType));
+  m_tmpEquipType->SetText(Localization::GetString("EquipType:" + type));
+  RefreshStatus();
+  bool isUnlocked = GameData::Instance().unlockData.IsUseUnlock("equipType" + type);
+  m_goUnlockLayer->SetActive(isUnlocked);
+  m_goLocked->SetActive(!isUnlocked);
+  DelayCheckTutorial();
+}
+
+void UIWidgetEquippedItem::RefreshStatus() {
+  const ItemData* worn = GameData::Instance().bagData.GetCurrentEquipData(_equipType);
+  m_imgTireBg->GetNode().SetActive(worn);
+  if (worn) ShowItem(*m_imgTireBg, *m_imgItemIcon, worn->GetItemBaseInfo());
+  m_goSelectdBg->SetActive(Panel().CurrentEquipType == _equipType);
+}
+
+void UIWidgetEquippedItem::OnClickUnselectBgBtn() {
+  UIEquipPackPanel& panel = Panel();
+  if (panel.CurrentEquipType == _equipType || panel.IsBreakMode) return;
+  panel.FinishSmallStep("changeToNecklace");
+  panel.FinishSmallStep("changeToRing");
+  panel.CurrentEquipType = _equipType;
+  panel.RefreshAll();
+}
+
+Task<> UIWidgetEquippedItem::DelayCheckTutorial() {
+  co_await NextFrame();
+  Node* button = &m_btnUnselectBg->GetNode();
+  if (_equipType == EquipType::Necklace) CheckGuide("equipNecklace", "changeToNecklace", button);
+  if (_equipType == EquipType::Ring) CheckGuide("equipRing", "changeToRing", button);
+}
+REGISTER(Widget, UIWidgetEquippedItem);
+
+// ---- Order
+
+void UIWidgetEquipSort::InitSort(bool isPet) {
+  enableSortTypes = {SortType::Rank, SortType::Tire};
+  if (!isPet) enableSortTypes.insert(enableSortTypes.end(), {SortType::Level, SortType::MainProp});
+  std::vector<std::string> texts;
+  for (SortType type : enableSortTypes)
+    texts.push_back(Localization::GetString(fmt::format("UIPackUpPanel:Sort{}", EnumName(type))));
+  auto* dropdown = GetNode().Get<Dropdown>();
+  dropdown->SetOptions(std::move(texts));
+  dropdown->SetValue(0);
+  dropdown->onChange.Add(this, [this](int index) {
+    CurrentSortType = enableSortTypes[static_cast<size_t>(index)];
+    OnSortChange.Call();
+  });
+}
+REGISTER(Widget, UIWidgetEquipSort);
+
+// ---- Attributes
+
+void UIWidgetAttributeItem::InitAtt(AttributeType attributeType) {
+  m_attributeType = attributeType;
+  _config = Tables::TbAttributeConfig.GetOrDefault(attributeType);
+  if (!_config) return Log::Error("属性{}配置错误,在TbAttributeConfig中不存在", EnumName(attributeType));
+  m_tmpAttName->SetText(Localization::GetString(_config->AttName));
+  Util::Res::LoadSprite(*m_imgAttrIcon, _config->Icon);
+  if (HubHero) HubHero->OnPropertyChanged.Add<&UIWidgetAttributeItem::OnPropertyChanged>(this);
+  UpdateData();
+}
+
+void UIWidgetAttributeItem::UpdateData() {
+  const EntityTargetable* hero = HubHero.Get();
+  if (!hero || !hero->stateInfo) return m_tmpAttValue->SetText("");
+  const EntityAttributeHolder& attributes = *hero->stateInfo->AttributeHolder;
+  if (_config->ShowFormat == ShowFormat::D)
+    return m_tmpAttValue->SetText(std::to_string(attributes.GetAttValue(m_attributeType)));
+  float value = attributes.GetAttValueF(m_attributeType);
+  if (m_attributeType == AttributeType::defense) {
+    constexpr float Most = 0.8f;  // of a hit that armour can take away
+    float base = attributes.GetAttValueF(AttributeType::baseDefense);
+    value = std::min(base > 0 ? base * (value + 1) : value, Most);
+  }
+  m_tmpAttValue->SetText(AttributeText(*_config, value));
+}
+void UIWidgetAttributeItem::OnPropertyChanged(const AttributeType& attributeType) {
+  if (attributeType == m_attributeType) UpdateData();
+}
+REGISTER(Widget, UIWidgetAttributeItem);
+
+// ---- Elements
+
+void UIWidgetElementItem::LoadData(ElementType elementType, int number) {
+  Util::Res::LoadSprite(*m_imgElementIcon, fmt::format("elementIcon_{}", EnumName(elementType)));
+  m_tmpNumber->SetText(std::to_string(number));
+}
+REGISTER(Widget, UIWidgetElementItem);
+
+void UIWidgetElementBar::LoadElementData() {
+  ElementCounts counts;
+  for (EquipType slot : {EquipType::Weapon, EquipType::Pet, EquipType::Necklace, EquipType::Ring})
+    if (const ItemData* worn = GameData::Instance().bagData.GetCurrentEquipData(slot))
+      for (ElementType element : worn->GetEquipElementType()) counts[element]++;
+  Show(counts);
+}
+void UIWidgetElementBar::Show(const ElementCounts& counts) {
+  constexpr size_t Most = 5;
+  std::vector<std::pair<ElementType, int>> shown;
+  for (const auto& [element, count] : counts)
+    if (element != ElementType::None && shown.size() < Most) shown.emplace_back(element, count);
+  size_t count = shown.size();
+  m_listElementItem.Adjust(m_goElementLayer, count, Most,
+                           [shown = std::move(shown)](UIWidgetElementItem& cell, size_t i) {
+                             cell.LoadData(shown[i].first, shown[i].second);
+                           });
+}
+REGISTER(Widget, UIWidgetElementBar);

@@ -1,0 +1,102 @@
+#pragma once
+// What the equipment bag is put together from. The sort choice and the element bar serve other windows too.
+#include "framework/WidgetList.h"
+#include "game/config/GlobalConfig.h"
+#include "game/player/EquipData.h"
+
+class UIEquipPackPanel;
+
+// A cell of the bag's grid. A tap chooses the item, or while salvaging, whether it is taken apart.
+class UIWidgetItemSlot : public Widget {
+ public:
+  void InitByData(const EquipData& itemData);
+  void RefreshStatus();
+  void DoBreakShake();
+  int ItemId() const { return itemId; }
+
+ private:
+  UIEquipPackPanel& Panel() const;
+  void OnClickTireBgBtn();
+  bool AddToBreak();  // false when the player is asked first, or may not
+  int itemId = 0;
+  Bound<Button> m_btnTireBg{this, "m_btnTireBg", &UIWidgetItemSlot::OnClickTireBgBtn};
+  Bound<Image> m_imgItemIcon{this, "m_btnTireBg/m_imgItemIcon"};
+  Bound<Node> m_goEquipped{this, "m_goEquipped"};
+  Bound<Label> m_tmpRank{this, "m_goRank/Image/m_tmpRank"};
+  Bound<Label> m_tmpLevel{this, "m_goRank/m_tmpLevel"};
+  Bound<Node> m_goNew{this, "m_goNew"};
+  Bound<Node> m_goLock{this, "m_goLock"};
+  Bound<Node> m_goSeniorIcon{this, "m_goSeniorIcon"};
+  Bound<Node> m_goBreakSelected{this, "m_goBreakSelected"};
+  Bound<Node> m_goSelected{this, "m_goSelected"};
+};
+
+// What the hero wears in one slot. A tap fills the grid with what fits there.
+class UIWidgetEquippedItem : public Widget {
+ public:
+  void InitDataByEquipType(EquipType equipType);
+  void RefreshStatus();
+
+ private:
+  UIEquipPackPanel& Panel() const;
+  void OnClickUnselectBgBtn();
+  Task<> DelayCheckTutorial();
+  EquipType _equipType = EquipType::None;
+  Bound<Node> m_goUnlockLayer{this, "root/m_goUnlockLayer"};
+  Bound<Node> m_goSelectdBg{this, "root/m_goUnlockLayer/m_goSelectdBg"};
+  Bound<Button> m_btnUnselectBg{this, "root/m_goUnlockLayer/m_btnUnselectBg",
+                                &UIWidgetEquippedItem::OnClickUnselectBgBtn};
+  Bound<Image> m_imgTireBg{this, "root/m_goUnlockLayer/m_imgTireBg"};
+  Bound<Image> m_imgItemIcon{this, "root/m_goUnlockLayer/m_imgTireBg/m_imgItemIcon"};
+  Bound<Node> m_goLocked{this, "root/m_goLocked"};
+  Bound<Label> m_tmpEquipType{this, "root/m_goEquipType/m_tmpEquipType"};
+};
+
+// The order of a list. It lives on the drop-down itself.
+class UIWidgetEquipSort : public Widget {
+ public:
+  void InitSort(bool isPet);
+  SortType CurrentSortType = SortType::Rank;
+  CallbackList<> OnSortChange{"OnSortChange"};
+
+ private:
+  std::vector<SortType> enableSortTypes;
+};
+
+// An attribute of the hero on the island, as it is now.
+class UIWidgetAttributeItem : public Widget {
+ public:
+  void InitAtt(AttributeType attributeType);
+
+ private:
+  void UpdateData();
+  void OnPropertyChanged(const AttributeType& attributeType);
+  AttributeType m_attributeType = AttributeType::None;
+  const Config::AttributeConfig* _config = nullptr;
+  Bound<Image> m_imgAttrIcon{this, "m_imgAttrIcon"};
+  Bound<Label> m_tmpAttName{this, "m_tmpAttName"};
+  Bound<Label> m_tmpAttValue{this, "m_tmpAttValue"};
+};
+
+class UIWidgetElementItem : public Widget {
+ public:
+  void LoadData(ElementType elementType, int number);
+
+ private:
+  Bound<Image> m_imgElementIcon{this, "m_imgElementIcon"};
+  Bound<Label> m_tmpNumber{this, "m_tmpNumber"};
+};
+
+// How many of each element the hero has, in the order in which they came; five fit.
+class UIWidgetElementBar : public Widget {
+ public:
+  using ElementCounts = OrderedMap<ElementType, int>;
+  void OnCreate() override { LoadElementData(); }
+  void LoadElementData();  // of what is worn
+  void LoadElementInBattle(const ElementCounts& allElements) { Show(allElements); }
+
+ private:
+  void Show(const ElementCounts& counts);
+  WidgetList<UIWidgetElementItem> m_listElementItem{this};
+  Bound<Node> m_goElementLayer{this, "root/m_goElementLayer"};
+};

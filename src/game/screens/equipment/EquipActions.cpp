@@ -1,0 +1,183 @@
+// What the player does to equipment in the bag. Profile and wallet change before the first wait of each action, so that
+// closing the window in the middle of an animation loses nothing.
+#include "engine/animation/Animator.h"
+#include "engine/audio/Audio.h"
+#include "framework/Windows.h"
+#include "game/common/ShowQuickTip.h"
+#include "game/player/GameData.h"
+#include "game/screens/equipment/UIEquipPackPanel.h"
+#include "ui/ScreenEffect.h"
+
+namespace {
+void TellTooLittle() { ShowQuickTip("UIQuickTips:ResNotEnough"); }
+void ShowBreakPackage() {
+  constexpr int BreakPackage = 2;
+  if (GameData::Instance().unlockData.IsUseUnlock("giftSystem")) Windows::Show("UISmallGiftPanel", BreakPackage);
+}
+
+bool Pay(ResPrice price) {
+  ResData& wallet = GameData::Instance().resData;
+  if (wallet.GetRes(price.type) < price.amount) return false;
+  wallet.UseRes(price.type, price.amount);
+  return true;
+}
+// Who fights with it learns its new values.
+void AnnounceIfWorn(const EquipData& item) {
+  BagData& bag = GameData::Instance().bagData;
+  if (bag.GetCurrentEquipData(item.GetItemBaseTypeInfo().EquipType) == &item) bag.EquipItem(item.itemId);
+}
+}  // namespace
+
+void UIEquipPackPanel::OnClickEquipBtn() {
+  FinishSmallStep("clickEquip");
+  if (CurrentChosenItem == NoItem || CurrentChosenItem == CurrentEquipItem) return;
+  Audio::PlayInterface("sfx_ui_equipment");
+  GameData::Instance().bagData.EquipItem(CurrentChosenItem);
+  ElementBar->LoadElementData();
+  RefreshAll();
+  CheckTutorial();
+}
+
+void UIEquipPackPanel::OnClickItemLockBtn() {
+  const EquipData* item = ShownItem();
+  if (!item) return;
+  GameData::Instance().bagData.LockEquipById(item->itemId, !item->isLocked);
+  RefreshAllItem();
+}
+
+// ---- Levels
+
+Task<> UIEquipPackPanel::OnClickLevelUpBtn() {
+  Ref<EquipData> item = GameData::Instance().bagData.GetEquipData(CurrentChosenItem);
+  if (IsLevelUpAniPlaying || !item || !item->CanLevelUp()) co_return;
+  if (!Pay(item->GetLevelUpPrice())) {
+    TellTooLittle();
+    ShowBreakPackage();
+    co_return;
+  }
+  item->EquipLevelUp(true);
+  AnnounceIfWorn(*item);
+  RefreshLevelUpData();
+  m_btnBreakThrough->GetNode().SetActive(false);  // turns up after the animation
+  co_await PlayLevelUp();
+  if (!item || item->itemId != CurrentChosenItem) co_return;
+  if (item->CanBreakThrough()) Animator::PlayOn(m_goEquipLevelUp, "Switch");
+  m_btnLevelMax->GetNode().SetActive(item->CanOneKeyStrengthen());
+}
+
+Task<> UIEquipPackPanel::OnClickBreakThroughBtn() {
+  EquipData* item = GameData::Instance().bagData.GetEquipData(CurrentChosenItem);
+  if (IsLevelUpAniPlaying || !item || !item->CanBreakThrough()) co_return;
+  if (!Pay(item->GetBreakThroughPrice())) {
+    ShowBreakPackage();
+    TellTooLittle();
+    co_return;
+  }
+  item->EquipBreakThrough(true);
+  AnnounceIfWorn(*item);
+  co_await PlayLevelUp();
+}
+
+Task<> UIEquipPackPanel::PlayLevelUp() {
+  IsLevelUpAniPlaying = true;
+  Animator::PlayOn(m_goEquipLevelUp, "LevelUp");
+  co_await Delay(0.4);
+  IsLevelUpAniPlaying = false;
+  RefreshAllItem();
+}
+
+void UIEquipPackPanel::OnClickLevelMaxBtn() {
+  EquipData* item = GameData::Instance().bagData.GetEquipData(CurrentChosenItem);
+  if (!item) return;
+  item->OneKeyStrengthen();
+  AnnounceIfWorn(*item);
+  RefreshAllItem();
+}
+
+void UIEquipPackPanel::OnClickItemResetBtn() {
+  const EquipData* item = ShownItem();
+  if (!item) return;
+  auto afterReset = [panel = Ref(this), id = item->itemId] {
+    if (const EquipData* reset = GameData::Instance().bagData.GetEquipData(id)) AnnounceIfWorn(*reset);
+    if (panel) panel->RefreshAllItem();
+  };
+  // Title, content, actions and words of both buttons, whether there is a second one, and the item.
+  Windows::Show("UIConfirmDialogReset", "UIEquipPackPanel:ResetTitle", "UIEquipPackPanel:ResetDesc", afterReset,
+                nullptr, "UIEquipPackPanel:ResetBtn", "", true, item->itemId);
+}
+
+void UIEquipPackPanel::OnClickItemModificationBtn() {
+  if (CurrentChosenItem == NoItem) return;
+  FinishSmallStep("clickRemakeBtn");
+  Windows::Show("UIAffixReformPanel", CurrentChosenItem);
+}
+
+// ---- Salvage
+
+void UIEquipPackPanel::OnClickBreakOffBtn() {
+  IsBreakMode = true;
+  ShowMode();
+  RefreshRecycleData();
+  RefreshAllItem();
+}
+void UIEquipPackPanel::OnClickBreakOnBtn() {
+  if (IsPlayAni) return;
+  IsBreakMode = false;
+  breakItemList.clear();
+  ShowMode();
+  RefreshAllItem();
+}
+void UIEquipPackPanel::AddBreakItem(int itemId) {
+  breakItemList.Add(itemId);
+  RefreshRecycleData();
+}
+void UIEquipPackPanel::RemoveBreakItem(int itemId) {
+  breakItemList.Erase(itemId);
+  RefreshRecycleData();
+}
+void UIEquipPackPanel::RefreshRecycleData() {
+  ShowRecycleRes(_recycleResItemList, m_goResContent, GetRecycleRes(breakItemList));
+}
+void UIEquipPackPanel::OnClickConfirmBreakBtn() {
+  if (!IsBreakMode || IsPlayAni) return;
+  CheckHighValueEquip(breakItemList, [panel = Ref(this)] {
+    if (panel && panel->IsBreakMode && !panel->IsPlayAni) panel->BreakAni();
+  });
+}
+
+Task<> UIEquipPackPanel::BreakAni() {
+  struct Broken {
+    Vec2 at;
+    bool isPaid;
+  };
+  std::vector<Broken> broken;
+  for (Widget* widget : Widgets()) {
+    auto* cell = dynamic_cast<UIWidgetItemSlot*>(widget);
+    const EquipData* item = cell && cell->IsVisible() && breakItemList.Contains(cell->ItemId())
+                                ? GameData::Instance().bagData.GetEquipData(cell->ItemId())
+                                : nullptr;
+    if (!item) continue;
+    broken.push_back({cell->GetRect().ScreenRect().Center(), item->IsPaidItem()});
+    cell->DoBreakShake();
+  }
+  IsPlayAni = true;
+  RecycleItems(breakItemList);
+  co_await Delay(0.2);
+  for (const Broken& cell : broken) {
+    ShowOnScreen("fx_once_equip_breakDown", cell.at);
+    if (cell.isPaid) ShowOnScreen("fx_once_paid_breakDown", cell.at);
+  }
+  co_await Delay(0.05);
+  IsPlayAni = false;
+  LoadEquipByType(CurrentEquipType);
+  OnClickBreakOnBtn();
+}
+
+void UIEquipPackPanel::OnClickBatchBreakBtn() {
+  if (IsBreakMode || IsPlayAni) return;
+  ShowRecycle(CurrentEquipType, [panel = Ref(this)] {
+    if (!panel) return;
+    panel->LoadEquipItems();
+    panel->RefreshAllItem();
+  });
+}

@@ -1,0 +1,65 @@
+#pragma once
+// One piece of equipment with all that it can do: parts of the bag, and a card for windows that preview it.
+#include "game/config/GlobalConfig.h"
+#include "game/screens/equipment/AffixRows.h"
+
+// The name of a suit and how many of its pieces the player wears. A tap shows the suit.
+class UIWidgetMainValueSuit : public Widget {
+ public:
+  void ShowSuitInfo(int suitId);  // hides itself for 0 and for a suit that the tables lack
+
+ private:
+  void OnClickSuitBtn();
+  int _suitId = 0;
+  Bound<Button> m_btnSuit{this, "m_btnSuit", &UIWidgetMainValueSuit::OnClickSuitBtn};
+  Bound<Label> m_tmpSuitName{this, "m_tmpSuitName"};
+  Bound<Label> m_tmpSuitNumber{this, "m_tmpSuitNumber"};
+};
+int GetWornPieceCount(int suitId);
+
+// A number as its attribute wants it: 5 % or 1.2.
+std::string AttributeText(const Config::AttributeConfig& config, float value);
+
+// Attack of a weapon, health and a critical value of the others; the lines that an item lacks are hidden.
+struct ValueLine {
+  Node& line;
+  Label &name, &value;
+};
+void ShowMainValues(EquipType type, const EquipStats& stats, ValueLine first, ValueLine second);
+
+class UIWidgetExchangeEquipDetail : public Widget {
+ public:
+  void OnCreate() override;
+  // An item of the bag by its running id, or with 0 one that could be had, by its id in the tables.
+  void LoadData(int itemId, int refItemId);
+  void LoadMadeDetail(int itemId) { LoadData(itemId, 0); }
+  void LoadMysteryDetail(int refItemId) { LoadData(0, refItemId); }
+  void HideAffixTipBtn() { m_btnAffixTip->GetNode().SetActive(false); }
+
+ private:
+  void OnItemTypeClick();
+  void OnClickAffixTipBtn();
+  int _refItemId = 0;
+  UIWidgetMainValueSuit* _suitWidget = nullptr;
+  AffixRows affixList{this};
+  Bound<Label> m_tmpItemName{this, "m_goDetail/m_tmpItemName"};
+  Bound<Label> m_tmpItemType{this, "m_goDetail/m_tmpItemType"};
+  Bound<Button> m_btnItemType{this, "m_goDetail/m_tmpItemType", &UIWidgetExchangeEquipDetail::OnItemTypeClick};
+  Bound<Image> m_imgTireBg{this, "m_goDetail/equip/m_imgTireBg"};
+  Bound<Image> m_imgItemIcon{this, "m_goDetail/equip/m_imgItemIcon"};
+  Bound<Label> m_tmpRank{this, "m_goDetail/equip/m_goRank/Image/m_tmpRank"};
+  Bound<Label> m_tmpLevelTitle{this, "m_goDetail/equip/m_goRank/m_tmpLevelTitle"};
+  Bound<Label> m_tmpLevel{this, "m_goDetail/equip/m_goRank/m_tmpLevel"};
+  Bound<Node> m_goMainValue{this, "m_goDetail/m_goMainValue"};
+  Bound<Label> m_tmpAttrName{this, "m_goDetail/m_goMainValue/m_tmpAttrName"};
+  Bound<Label> m_tmpAttrValue{this, "m_goDetail/m_goMainValue/m_tmpAttrValue"};
+  Bound<Node> m_goMainValue2{this, "m_goDetail/m_goMainValue2"};
+  Bound<Label> m_tmpAttrName2{this, "m_goDetail/m_goMainValue2/m_tmpAttrName2"};
+  Bound<Label> m_tmpAttrValue2{this, "m_goDetail/m_goMainValue2/m_tmpAttrValue2"};
+  Bound<Node> m_itemMainValueSuit{this, "m_goDetail/m_itemMainValueSuit"};
+  Bound<Node> m_itemAffixLayer{this, "m_goDetail/affixLayer/Scroll View/Viewport/m_itemAffixLayer"};
+  Bound<Button> m_btnAffixTip{this, "m_goDetail/m_btnAffixTip", &UIWidgetExchangeEquipDetail::OnClickAffixTipBtn};
+};
+
+// Explains the kind of an item beside what was tapped; nothing when there is nothing to say.
+void ShowItemTypeDetail(const Config::ItemBaseInfo& item, RectTransform& beside);

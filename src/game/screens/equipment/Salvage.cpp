@@ -1,0 +1,49 @@
+#include "game/screens/equipment/Salvage.h"
+
+#include <algorithm>
+
+#include "framework/Windows.h"
+#include "game/common/ShowDialog.h"
+#include "game/player/GameData.h"
+
+namespace {
+void AddTo(ResAmounts& sum, const ResAmounts& yield) {
+  for (const auto& [type, amount] : yield) sum[type] = AddCounts(sum[type], amount);
+}
+bool IsHighValue(const BaseEquipData& item) { return item.breakLv > 3 || item.GetItemBaseInfo().Tire > Tire::Rare; }
+}  // namespace
+
+ResAmounts GetRecycleRes(const ItemIds& itemIds) {
+  ResAmounts sum;
+  for (int id : itemIds)
+    if (const BaseEquipData* item = GameData::Instance().bagData.GetBaseEquipData(id))
+      AddTo(sum, item->GetTotalRecycleRes());
+  return sum;
+}
+
+void CheckHighValueEquip(const ItemIds& itemIds, std::function<void()> recycle) {
+  bool mustAsk = std::ranges::any_of(itemIds, [](int id) {
+    const BaseEquipData* item = GameData::Instance().bagData.GetBaseEquipData(id);
+    return item && IsHighValue(*item);
+  });
+  if (!mustAsk) return recycle();
+  ShowConfirmDialog("UIPackUpPanel:BreakTipSecondTitle", "UIPackUpPanel:BreakTipSecondDesc01", std::move(recycle), {},
+                    "UIPackUpPanel:BreakTipSecond_sure", "UIPackUpPanel:BreakTipSecond_cancel");
+}
+
+void RecycleItems(const ItemIds& itemIds) {
+  GameData& profile = GameData::Instance();
+  ResAmounts sum;
+  for (int id : itemIds) {
+    ResAmounts yield = GetRecycleRes({id});
+    if (profile.bagData.DeleteItemById(id)) AddTo(sum, yield);
+  }
+  for (const auto& [type, amount] : sum) profile.resData.AddRes(type, amount);
+}
+
+void ShowRecycle(EquipType equipType, std::function<void()> closeAction) {
+  Windows::Show("UIRecycleEquipPanel", equipType, false, std::move(closeAction));
+}
+void ShowRecyclePet(bool isEgg, std::function<void()> closeAction) {
+  Windows::Show("UIRecycleEquipPanel", EquipType::Pet, isEgg, std::move(closeAction));
+}

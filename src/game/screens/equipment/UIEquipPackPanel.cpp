@@ -1,0 +1,223 @@
+#include "game/screens/equipment/UIEquipPackPanel.h"
+
+#include "base/Format.h"
+#include "framework/Localization.h"
+#include "framework/Windows.h"
+#include "game/common/GameEvents.h"
+#include "game/common/Res.h"
+#include "game/common/Text.h"
+#include "game/online/LeaderboardManager.h"
+#include "game/player/GameData.h"
+#include "game/screens/common/CheckGuide.h"
+#include "game/screens/common/ItemCells.h"
+#include "game/screens/pets/UIWidgetSkinShowItem.h"
+
+REGISTER(Window, UIEquipPackPanel);
+
+void UIEquipPackPanel::OnCreate() {
+  _equipSort = CreateWidget<UIWidgetEquipSort>(m_itemSort);
+  _equipSort->InitSort(false);
+  _equipSort->OnSortChange.Add(this, [this] { LoadEquipByType(CurrentEquipType); });
+  skinShowItem = CreateWidget<UIWidgetSkinShowItem>(m_itemSkinItem);
+  mainValueSuit = CreateWidget<UIWidgetMainValueSuit>(m_itemMainValueSuit, false);
+  EquippedItemWeapon = CreateWidget<UIWidgetEquippedItem>(m_itemEquippedItem1);
+  EquippedItemNecklace = CreateWidget<UIWidgetEquippedItem>(m_itemEquippedItem2);
+  EquippedItemRing = CreateWidget<UIWidgetEquippedItem>(m_itemEquippedItem3);
+  EquippedItemWeapon->InitDataByEquipType(EquipType::Weapon);
+  EquippedItemNecklace->InitDataByEquipType(EquipType::Necklace);
+  EquippedItemRing->InitDataByEquipType(EquipType::Ring);
+  ElementBar = CreateWidget<UIWidgetElementBar>(m_itemElement);
+  m_btnEquip->onOffClick.Add(this, [this] { FinishSmallStep("clickEquip"); });  // the item is worn already
+  ::OnSkinChange.Add(this, [this] { LoadPlayer(); });
+  LoadPlayer();
+  LoadPet();
+  LoadAttributeItem();
+  ShowMode();
+  LoadEquipByType(CurrentEquipType);
+  LoadCurrentItemDetail();
+}
+
+// ---- The hero
+
+Task<> UIEquipPackPanel::LoadPlayer() {
+  skinShowItem->InitDataByCurrentSkin();
+  const SkinData& skins = GameData::Instance().skinData;
+  for (auto [image, kind] :
+       {std::pair(m_imgSkinBg.Get(), ItemType::Bg), std::pair(m_imgTitle.Get(), ItemType::Title)}) {
+    int worn = skins.GetEquipSkinId(kind);
+    image->GetNode().SetActive(worn);
+    if (worn) Util::Res::LoadSprite(*image, SkinData::GetSkinShowPic(worn));
+  }
+  std::string name = co_await LeaderboardManager::Instance().GetUserNicknameAsync();
+  m_textNickName->SetText(name);
+  m_textNickName->GetNode().SetActive(!name.empty());
+}
+
+void UIEquipPackPanel::LoadPet() {
+  GameData& profile = GameData::Instance();
+  bool isOpen = profile.unlockData.GetFeatureState("petSystem") == FeatureState::Available;
+  auto* pet = dynamic_cast<PetData*>(profile.bagData.GetCurrentEquipData(EquipType::Pet));
+  m_textEquipTypePet->SetText(Localization::GetString("EquipType:Pet"));
+  m_goPetLock->SetActive(!isOpen);
+  m_imgPetIcon->GetNode().SetActive(isOpen && pet);
+  if (pet) Util::Res::LoadSprite(*m_imgPetIcon, pet->GetPetBaseInfo().PetIcon.value_or(""));
+}
+
+void UIEquipPackPanel::LoadAttributeItem() {
+  using enum AttributeType;
+  for (AttributeType type : {atk, hp, moveSpeed, critRate, critDmgRatio, defense})
+    if (auto* row = CreateWidgetUnder<UIWidgetAttributeItem>(m_itemAttributeList)) row->InitAtt(type);
+}
+
+// ---- The grid
+
+void UIEquipPackPanel::LoadEquipByType(EquipType equipType) {
+  const ItemData* worn = GameData::Instance().bagData.GetCurrentEquipData(equipType);
+  CurrentEquipItem = CurrentChosenItem = worn ? worn->itemId : NoItem;
+  m_goChooseArrow1->SetActive(equipType == EquipType::Necklace);
+  m_goChooseArrow2->SetActive(equipType == EquipType::Weapon);
+  m_goChooseArrow3->SetActive(equipType == EquipType::Ring);
+  LoadEquipItems();
+  if (equipType == EquipType::Necklace) AddItemTutorial(22100110, "equipNecklace", "clickFirstNecklace");
+  if (equipType == EquipType::Ring) AddItemTutorial(23100110, "equipRing", "clickFirstRing");
+}
+
+void UIEquipPackPanel::LoadEquipItems() {
+  itemList.clear();
+  for (const EquipData* item :
+       GameData::Instance().bagData.GetAllEquipList(CurrentEquipType, _equipSort->CurrentSortType))
+    itemList.push_back(item->itemId);
+  m_textTotalCount->SetText(FormatText("{0}/{1}", itemList.size(), BagData::MaxEquipCount));
+  m_itemScrollView->Show(static_cast<int>(itemList.size()), [this](Node& cell, int index) {
+    const EquipData* item = GameData::Instance().bagData.GetEquipData(itemList[static_cast<size_t>(index)]);
+    cell.SetActive(item);
+    if (item) WidgetOn<UIWidgetItemSlot>(cell)->InitByData(*item);
+  });
+}
+
+void UIEquipPackPanel::AddItemTutorial(int refItemId, const char* bigStep, const char* smallStep) {
+  if (!GameData::Instance().tutorialData.IsRunningTutorial(bigStep, smallStep)) return;
+  for (size_t i = 0; i < itemList.size(); i++) {
+    const EquipData* item = GameData::Instance().bagData.GetEquipData(itemList[i]);
+    if (!item || item->refItemId != refItemId) continue;
+    m_itemScrollView->ScrollTo(static_cast<int>(i));
+    return CheckGuide(bigStep, smallStep, m_itemScrollView->CellOf(static_cast<int>(i)));
+  }
+}
+
+void UIEquipPackPanel::RefreshAll() {
+  LoadEquipByType(CurrentEquipType);
+  RefreshAllItem();
+}
+void UIEquipPackPanel::RefreshAllItem() {
+  for (Widget* widget : Widgets())
+    if (auto* cell = dynamic_cast<UIWidgetItemSlot*>(widget)) cell->RefreshStatus();
+  for (UIWidgetEquippedItem* slot : {EquippedItemWeapon, EquippedItemRing, EquippedItemNecklace}) slot->RefreshStatus();
+  LoadCurrentItemDetail();
+}
+
+// What does not belong to salvaging makes room while it goes on.
+void UIEquipPackPanel::ShowMode() {
+  bool canRemake = GameData::Instance().unlockData.IsUseUnlock("remakeSystem");
+  for (Node* node : {m_goBreakMode.Get(), m_goBreakRes.Get(), &m_btnBreakOn->GetNode(), &m_btnConfirmBreak->GetNode()})
+    node->SetActive(IsBreakMode);
+  m_btnResPack->GetNode().SetActive(!IsBreakMode);
+  for (Button* button : {m_btnBreakOff.Get(), m_btnBatchBreak.Get()})
+    button->GetNode().SetActive(!IsBreakMode && canRemake);
+}
+
+// ---- The chosen item
+
+EquipData* UIEquipPackPanel::ShownItem() const {
+  int id = CurrentChosenItem == NoItem ? CurrentEquipItem : CurrentChosenItem;
+  return GameData::Instance().bagData.GetEquipData(id);
+}
+
+void UIEquipPackPanel::LoadCurrentItemDetail() {
+  const EquipData* item = ShownItem();
+  bool canRemake = GameData::Instance().unlockData.IsUseUnlock("remakeSystem");
+  m_goDetail->SetActive(item);
+  m_goEquipLevelUp->SetActive(item);
+  m_btnEquip->GetNode().SetActive(item && !IsBreakMode);
+  m_btnItemLock->GetNode().SetActive(item && !IsBreakMode);
+  m_btnItemModification->GetNode().SetActive(item && !IsBreakMode && canRemake);
+  if (!item) {
+    CurrentChosenItem = NoItem;
+    return;
+  }
+  const Config::ItemBaseInfo& row = item->GetItemBaseInfo();
+  const Config::ItemBaseTypeInfo& type = item->GetItemBaseTypeInfo();
+  m_tmpItemName->SetText(Localization::GetString(type.ItemShowName));
+  m_tmpItemName->SetColor(Util::Tire::GetEquipNameTireColor(row.Tire));
+  shareEquipName = m_tmpItemName->Text();
+  m_tmpItemType->SetText(Localization::GetString(type.ItemShowType));
+  m_tmpRank->SetText(Util::RomanNumeralConverter::ToRoman(row.Rank));
+  m_tmpLevel->SetText(FormatText("{0}/{1}", item->lv, item->GetMaxLevel()));
+  ShowItem(*m_imgTireBg, *m_imgItemIcon, row);
+  ShowMainValues(type.EquipType, {item->GetMainPropertyValue(), item->GetMainPropertyValue2()},
+                 {*m_goMainValue, *m_tmpAttrName, *m_tmpAttrValue},
+                 {*m_goMainValue2, *m_tmpAttrName2, *m_tmpAttrValue2});
+  mainValueSuit->ShowSuitInfo(row.EquipName_Ref ? row.EquipName_Ref->SuitId : 0);
+  m_goItemLock->SetActive(item->isLocked);
+  m_goItemUnlock->SetActive(!item->isLocked);
+  m_btnEquip->interactable = item->itemId != CurrentEquipItem;
+  ShowAffixes(affixList, m_itemAffixLayer, *item);
+  CheckClickEquipTutorial();
+  RefreshLevelUpData();
+}
+
+void UIEquipPackPanel::RefreshLevelUpData() {
+  const EquipData* item = GameData::Instance().bagData.GetEquipData(CurrentChosenItem);
+  bool isBreakThrough = item && item->CanBreakThrough(), isLevelUp = item && item->CanLevelUp();
+  m_goConsumeItem->SetActive((isBreakThrough || isLevelUp) && !IsBreakMode);
+  m_btnBreakThrough->GetNode().SetActive(isBreakThrough);
+  m_btnLevelUp->GetNode().SetActive(isLevelUp);
+  m_btnLevelMax->GetNode().SetActive(false);
+  m_goLevelFull->SetActive(item && !isBreakThrough && !isLevelUp);
+  m_btnItemReset->GetNode().SetActive(item && item->lv > 1);
+  if (!isBreakThrough && !isLevelUp) return;
+  ResPrice price = isBreakThrough ? item->GetBreakThroughPrice() : item->GetLevelUpPrice();
+  int have = GameData::Instance().resData.GetRes(price.type);
+  Util::Res::LoadSprite(*m_imgConsumeResIcon, ResData::GetResIcon(price.type));
+  const char* text = have < price.amount ? "<color=red>{0}</color>/{1}" : "<color=#69FF80>{0}</color>/{1}";
+  m_tmpConsumeResNumber->SetText(FormatText(text, price.amount, have));
+}
+
+void UIEquipPackPanel::OnSubTypeBtnClick() {
+  if (const EquipData* item = ShownItem())
+    ShowItemTypeDetail(item->GetItemBaseInfo(), RectTransform::Of(m_tmpItemType->GetNode()));
+}
+
+// ---- Ways out
+
+void UIEquipPackPanel::OnClickCloseBtn() {
+  FinishSmallStep("clickClose");
+  GameData::Instance().bagData.SaveDataIfDirty();
+  Close();
+}
+void UIEquipPackPanel::OnClickPetBtn() {
+  GameData& profile = GameData::Instance();
+  if (profile.unlockData.GetFeatureState("petSystem") != FeatureState::Available) return;
+  profile.bagData.SaveDataIfDirty();
+  Close();
+  Windows::Show("UIPetPanel");
+}
+void UIEquipPackPanel::OnClickResPackBtn() { Windows::Show("UIResPackPanel"); }
+
+// ---- Tutorial
+
+void UIEquipPackPanel::FinishSmallStep(const char* smallStep) {
+  for (const char* bigStep : {"equipNecklace", "equipRing"})
+    GameData::Instance().tutorialData.FinishSmallStep(bigStep, smallStep);
+}
+Task<> UIEquipPackPanel::CheckClickEquipTutorial() {
+  co_await NextFrame();
+  if (CurrentEquipType == EquipType::Necklace) CheckGuide("equipNecklace", "clickEquip", &m_btnEquip->GetNode());
+  if (CurrentEquipType != EquipType::Ring) co_return;
+  CheckGuide("equipRing", "clickRemakeBtn", &m_btnItemModification->GetNode());
+  CheckGuide("equipRing", "clickEquip", &m_btnEquip->GetNode());
+}
+Task<> UIEquipPackPanel::CheckTutorial() {
+  co_await NextFrame();
+  for (const char* bigStep : {"equipNecklace", "equipRing"}) CheckGuide(bigStep, "clickClose", &m_btnClose->GetNode());
+}

@@ -1,0 +1,167 @@
+// Previews of equipment: the card of an item, and every affix it may have. One window shows a given item, the other one
+// lets the player go through all tiers and ranks of a kind.
+#include <algorithm>
+
+#include "base/Format.h"
+#include "framework/Localization.h"
+#include "framework/Windows.h"
+#include "game/common/GameEvents.h"
+#include "game/player/AffixUtil.h"
+#include "game/player/GameData.h"
+#include "game/screens/equipment/EquipDetail.h"
+#include "game/screens/store/PoolCells.h"
+
+namespace {
+// The best ones first. Of affixes from pools that share a name the player sees one.
+std::vector<std::string> GetAllAffix(const Config::ItemBaseInfo& item, bool withFixedPools) {
+  const Config::EquipBaseInfo* equip = item.EquipName_Ref;
+  if (!equip) return {};
+  auto tireOf = [](const std::string& name) {
+    const Config::AffixBean* affix = AffixUtil::GetAffixBean(name);
+    return affix ? affix->AffixTire : Tire::None;
+  };
+  auto showName = [](const std::string& name) {
+    const Config::AffixBean* affix = AffixUtil::GetAffixBean(name);
+    return affix ? affix->ShowName.value_or("") : "";
+  };
+  OrderedSet<std::string> names, showNames, pools;
+  for (const std::string& name : equip->FixedAffix) names.Add(name), showNames.Add(showName(name));
+  if (withFixedPools)
+    for (const std::string& pool : equip->FixedAffixPool) pools.Add(pool);
+  for (const std::string& pool : equip->AffixPool) pools.Add(pool);
+  for (const std::string& pool : pools)
+    for (const Config::AffixWeightBean& entry : Tables::TbEquipAffixPool.Get(pool).AffixWeightList)
+      if (entry.AffixRank <= item.Rank && showNames.Add(showName(entry.AffixName))) names.Add(entry.AffixName);
+  std::vector<std::string> sorted;
+  for (int tire = static_cast<int>(Tire::All); tire >= 0; tire--)
+    std::ranges::copy_if(names, std::back_inserter(sorted),
+                         [&](const std::string& name) { return tireOf(name) == static_cast<Tire>(tire); });
+  return sorted;
+}
+
+using AffixNames = WidgetList<UIWidgetPoolShowAffixName>;
+void ShowAllAffix(AffixNames& chips, Node* grid, const Config::ItemBaseInfo& item, bool withFixedPools) {
+  constexpr size_t PerFrame = 20;
+  std::vector<std::string> names = GetAllAffix(item, withFixedPools);
+  size_t count = names.size();
+  chips.Adjust(grid, count, PerFrame, [names = std::move(names), &item](UIWidgetPoolShowAffixName& chip, size_t i) {
+    chip.InitData(names[i], item.Rank, item.Tire);
+  });
+}
+
+// ---- One item. Arguments: its running id and true for one of the bag, else its id in the tables and false.
+
+class UIMysteryEquipPanel : public Window {
+ public:
+  static constexpr WindowSettings Settings{.layer = CanvasLayer::Top};
+  void OnCreate() override {
+    card = CreateWidget<UIWidgetExchangeEquipDetail>(m_itemExchangeEquipDetail);
+    card->HideAffixTipBtn();
+  }
+  void OnRefresh() override {
+    int id = Argument(0, 0);
+    if (Argument(1, false)) {
+      card->LoadMadeDetail(id);
+      const ItemData* owned = GameData::Instance().bagData.GetItemBaseData(id);
+      id = owned ? owned->refItemId : 0;
+    } else {
+      card->LoadMysteryDetail(id);
+    }
+    if (const auto* item = Tables::TbItemBaseInfo.GetOrDefault(id)) ShowAllAffix(chips, m_itemAffixGrid, *item, true);
+  }
+
+ private:
+  void OnClickCloseBtn() { Close(); }
+  UIWidgetExchangeEquipDetail* card = nullptr;
+  AffixNames chips{this};
+  Bound<Node> m_itemExchangeEquipDetail{this, "m_itemExchangeEquipDetail"};
+  Bound<Node> m_itemAffixGrid{this, "affixScroll/Viewport/m_itemAffixGrid"};
+  Bound<Button> m_btnClose{this, "confirmButton/m_btnClose", &UIMysteryEquipPanel::OnClickCloseBtn};
+};
+REGISTER(Window, UIMysteryEquipPanel);
+
+// ---- All tiers and ranks of a kind. Argument: its id in TbItemBaseTypeInfo.
+
+class UIWidgetTireSwitchItem : public Widget {
+ public:
+  void OnCreate() override { OnUITireChange.Add<&UIWidgetTireSwitchItem::OnTireChange>(this); }
+  void InitByTire(Tire tire) {
+    _tire = tire;
+    m_tmpTireText->SetText(Localization::GetString("Item.Tire." + std::string(EnumName(tire))));
+  }
+
+ private:
+  void OnTireChange(const Tire& tire) { m_goSelected->SetActive(tire == _tire); }
+  void OnClickTireBtn() { OnUITireChange.Send(_tire); }
+  Tire _tire = Tire::None;
+  Bound<Button> m_btnTire{this, "m_btnTire", &UIWidgetTireSwitchItem::OnClickTireBtn};
+  Bound<Label> m_tmpTireText{this, "m_btnTire/m_tmpTireText"};
+  Bound<Node> m_goSelected{this, "m_btnTire/m_goSelected"};
+};
+REGISTER(Widget, UIWidgetTireSwitchItem);
+
+class UIMysteryEquipTypePanel : public Window {
+ public:
+  static constexpr WindowSettings Settings{.layer = CanvasLayer::Top};
+  void OnCreate() override {
+    card = CreateWidget<UIWidgetExchangeEquipDetail>(m_itemExchangeEquipDetail);
+    card->HideAffixTipBtn();
+    Node* tabs[] = {m_itemTireCommon, m_itemTIreUncommon, m_itemTireRare, m_itemLegendary, m_itemMyth};
+    for (int i = 0; i < 5; i++)
+      if (auto* tab = CreateWidget<UIWidgetTireSwitchItem>(tabs[i])) tab->InitByTire(static_cast<Tire>(i + 1));
+    ::OnUITireChange.Add<&UIMysteryEquipTypePanel::OnUITireChange>(this);
+    ::OnUITireChange.Send(_tire);
+  }
+  void OnRefresh() override {
+    _itemTypeNo = Argument(0, 1);
+    _rank = 1;
+    RefreshItem();
+  }
+
+ private:
+  static constexpr int MaxRank = 4;
+
+  // A choice that does not exist leaves the last item standing.
+  void RefreshItem() {
+    m_btnRankLeft->GetNode().SetActive(_rank > 1);
+    m_btnRankRight->GetNode().SetActive(_rank < MaxRank);
+    m_tmpRankText->SetText(FormatText(Localization::GetString("UIEquipPackPanel:Rank"), _rank));
+    for (const Config::ItemBaseInfo& item : Tables::TbItemBaseInfo.DataList())
+      if (item.ItemBaseType == _itemTypeNo && item.Rank == _rank && item.Tire == _tire) {
+        card->LoadMysteryDetail(item.Id);
+        return ShowAllAffix(chips, m_itemAffixGrid, item, false);
+      }
+  }
+  void ChangeRank(int by) {
+    int rank = std::clamp(_rank + by, 1, MaxRank);
+    if (rank == _rank) return;
+    _rank = rank;
+    RefreshItem();
+  }
+  void OnUITireChange(const Tire& tire) {
+    if (tire == _tire) return;
+    _tire = tire;
+    RefreshItem();
+  }
+  void OnClickRankLeftBtn() { ChangeRank(-1); }
+  void OnClickRankRightBtn() { ChangeRank(1); }
+  void OnClickCloseBtn() { Close(); }
+
+  int _itemTypeNo = 1, _rank = 1;
+  Tire _tire = Tire::Common;
+  UIWidgetExchangeEquipDetail* card = nullptr;
+  AffixNames chips{this};
+  Bound<Node> m_itemExchangeEquipDetail{this, "m_itemExchangeEquipDetail"};
+  Bound<Node> m_itemAffixGrid{this, "affixScroll/Viewport/m_itemAffixGrid"};
+  Bound<Button> m_btnClose{this, "confirmButton/m_btnClose", &UIMysteryEquipTypePanel::OnClickCloseBtn};
+  Bound<Label> m_tmpRankText{this, "rankSwitch/bg/m_tmpRankText"};
+  Bound<Button> m_btnRankRight{this, "rankSwitch/m_btnRankRight", &UIMysteryEquipTypePanel::OnClickRankRightBtn};
+  Bound<Button> m_btnRankLeft{this, "rankSwitch/m_btnRankLeft", &UIMysteryEquipTypePanel::OnClickRankLeftBtn};
+  Bound<Node> m_itemTireCommon{this, "tireSwitch/m_itemTireCommon"};
+  Bound<Node> m_itemTIreUncommon{this, "tireSwitch/m_itemTIreUncommon"};
+  Bound<Node> m_itemTireRare{this, "tireSwitch/m_itemTireRare"};
+  Bound<Node> m_itemLegendary{this, "tireSwitch/m_itemLegendary"};
+  Bound<Node> m_itemMyth{this, "tireSwitch/m_itemMyth"};
+};
+REGISTER(Window, UIMysteryEquipTypePanel);
+}  // namespace

@@ -1,0 +1,27 @@
+#include "game/screens/pets/UIWidgetSkinShowItem.h"
+
+#include "framework/Windows.h"
+#include "game/common/Res.h"
+#include "game/player/GameData.h"
+
+void UIWidgetSkinShowItem::InitDataByCurrentSkin() {
+  const SkinData& skins = GameData::Instance().skinData;
+  LoadSkinInfo(skins.GetEquipSkinId(ItemType::Skin));
+  m_goRedDot->SetActive(skins.HasAnyNewSkin());
+}
+void UIWidgetSkinShowItem::InitDataByItemId(int itemId) {
+  m_btnBg->interactable = false;
+  LoadSkinInfo(itemId);
+  m_goRedDot->SetActive(false);
+}
+void UIWidgetSkinShowItem::InitDataByDefault() { InitDataByItemId(SkinData::DefaultSkin); }
+
+void UIWidgetSkinShowItem::LoadSkinInfo(int itemId) {
+  const Config::ItemBaseInfo* item = Tables::TbItemBaseInfo.GetOrDefault(itemId ? itemId : SkinData::DefaultSkin);
+  if (!item) return Log::Error("[UIWidgetSkinItem] 加载皮肤信息失败，itemId: {}", itemId);
+  Util::Res::LoadSprite(*m_imgItemIcon, SkinData::GetSkinShowPic(item->Id));
+  int tire = item->Tire <= Tire::Legendary ? static_cast<int>(item->Tire) : 0;
+  for (Node* pip : {m_goTire1.Get(), m_goTire2.Get(), m_goTire3.Get(), m_goTire4.Get()}) pip->SetActive(tire-- > 0);
+}
+void UIWidgetSkinShowItem::OnClickBgBtn() { Windows::Show("UISkinChoosePanel"); }
+REGISTER(Widget, UIWidgetSkinShowItem);

@@ -1,0 +1,21 @@
+#pragma once
+// A hero in one of his skins, as a small picture: the player's own, or that of somebody in a ranking.
+#include "framework/Widget.h"
+
+class UIWidgetSkinShowItem : public Widget {
+ public:
+  void InitDataByCurrentSkin();  // a tap opens the wardrobe
+  void InitDataByItemId(int itemId);
+  void InitDataByDefault();
+
+ private:
+  void LoadSkinInfo(int itemId);
+  void OnClickBgBtn();
+  Bound<Button> m_btnBg{this, "m_btnBg", &UIWidgetSkinShowItem::OnClickBgBtn};
+  Bound<Node> m_goTire1{this, "m_btnBg/rarity/m_goTire1"};
+  Bound<Node> m_goTire2{this, "m_btnBg/rarity/m_goTire2"};
+  Bound<Node> m_goTire3{this, "m_btnBg/rarity/m_goTire3"};
+  Bound<Node> m_goTire4{this, "m_btnBg/rarity/m_goTire4"};
+  Bound<Image> m_imgItemIcon{this, "m_btnBg/m_imgItemIcon"};
+  Bound<Node> m_goRedDot{this, "m_btnBg/m_goRedDot"};
+};

@@ -1,0 +1,30 @@
+#pragma once
+// What one may get: an item with its chance, and an affix by its name. A tap tells everything about it.
+#include "framework/Widget.h"
+#include "game/config/Enums.h"
+
+class UIWidgetDrawItemProb : public Widget {
+ public:
+  void InitData(int itemId, float probability);  // by config id; a chance of 0 is not shown
+
+ private:
+  void OnClickTireBtn();
+  int _refItemId = 0;
+  Bound<Button> m_btnTire{this, "m_btnTire", &UIWidgetDrawItemProb::OnClickTireBtn};
+  Bound<Image> m_imgIcon{this, "m_btnTire/m_imgIcon"};
+  Bound<Label> m_tmpProb{this, "m_btnTire/m_tmpProb"};
+};
+
+class UIWidgetPoolShowAffixName : public Widget {
+ public:
+  void InitData(const std::string& affixName, int rank, Tire tire);  // of the item, for the explanation
+
+ private:
+  void OnClickBgBtn();
+  std::string _affixName;
+  int _rank = 0;
+  Tire _tire = Tire::None;
+  Bound<Button> m_btnBg{this, "m_btnBg", &UIWidgetPoolShowAffixName::OnClickBgBtn};
+  Bound<Image> m_imgTire{this, "m_imgTire"};
+  Bound<Label> m_tmpAffixName{this, "m_tmpAffixName"};
+};

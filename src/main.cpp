@@ -1,0 +1,177 @@
+// The program: reads the options, opens a window where there is one to open, and runs the frames.
+#include <chrono>
+#include <cstdio>
+#include <cstdlib>
+#include <filesystem>
+#include <memory>
+#include <stdexcept>
+#include <thread>
+
+#include "base/DateTime.h"
+#include "base/File.h"
+#include "base/Log.h"
+#include "base/Preferences.h"
+#include "base/Random.h"
+#include "base/Time.h"
+#include "base/Worker.h"
+#include "engine/Content.h"
+#include "engine/audio/Audio.h"
+#include "engine/visual/Quality.h"
+#include "framework/Bench.h"
+#include "framework/DebugConsole.h"
+#include "framework/FrameLoop.h"
+#include "framework/LayoutTool.h"
+#include "framework/Localization.h"
+#include "framework/Options.h"
+#include "framework/Script.h"
+#include "game/app/StartGame.h"
+#include "game/common/CheckTables.h"
+#include "game/config/ConfigSystem.h"
+#include "game/player/CheckProfile.h"
+#include "game/player/GameSaveStore.h"
+#include "render/Display.h"
+
+// Measurements tell how often a step asks for memory.
+void* operator new(size_t size) {
+  Bench::allocations++;
+  if (void* memory = std::malloc(size)) return memory;
+  throw std::bad_alloc();
+}
+void operator delete(void* memory) noexcept { std::free(memory); }
+void operator delete(void* memory, size_t) noexcept { std::free(memory); }
+
+namespace {
+std::unique_ptr<Display> display;  // none when nobody looks
+
+// The content lies beside the build folder while developing, and beside the program when installed.
+std::string ContentFolder() {
+  auto program = std::filesystem::read_symlink("/proc/self/exe").parent_path();
+  return std::filesystem::exists(program / "content") ? program / "content" : program.parent_path() / "content";
+}
+
+std::string TableFolder() { return std::filesystem::read_symlink("/proc/self/exe").parent_path() / "tables"; }
+
+std::string ProfileFolder(const Options& options) {
+  if (!options.profile.empty()) return options.profile;
+  const char* home = std::getenv("HOME");
+  return std::string(home ? home : ".") + "/.local/share/duskward";
+}
+
+int Tell(const std::vector<std::string>& mistakes) {
+  for (const std::string& mistake : mistakes) std::printf("%s\n", mistake.c_str());
+  return mistakes.empty() ? 0 : 1;
+}
+
+int CheckContent() {
+  std::vector<std::string> mistakes = Content::Check();
+  for (const auto& more : {CheckLayouts(), Localization::Check(), CheckTables()})
+    mistakes.insert(mistakes.end(), more.begin(), more.end());
+  int status = Tell(mistakes);
+  std::printf("%zu trees, %zu mistakes\n", Content::TreeNames().size(), mistakes.size());
+  return status;
+}
+
+bool HasScreen() { return std::getenv("DISPLAY") || std::getenv("WAYLAND_DISPLAY"); }
+
+// Scripts and measurements have the same date every time.
+void SetCalendar(const Options& options) {
+  DateTime date(2026, 1, 5);
+  if (!options.date.empty() && !DateTime::FromText(options.date, date))
+    throw std::invalid_argument(options.date + " is no date such as 2026-01-31");
+  if (!options.date.empty() || !options.script.empty() || !options.bench.empty()) Calendar::Set(date, {});
+}
+
+void Open(const Options& options) {
+  SeedRun(options.seed);
+  SetCalendar(options);
+  Time.speed = options.speed;
+  std::string profile = ProfileFolder(options);
+  File::RemoveTemporary(profile);
+  Preferences.Open(profile + "/preferences.json");
+  Settings.Open(profile + "/settings.json");
+  GameSaveStore::folder = profile;
+  if (options.headless && options.shot.empty()) return;
+  bool isSeen = HasScreen() && !options.headless;
+  display = std::make_unique<Display>(Screen::Options{.isHidden = !isSeen, .waitsForDisplay = isSeen});
+  if (options.dev) {
+    display->ShowConsole(DebugConsole::Draw, Content::Folder() + "/fonts/chinese-medium.otf");
+    DebugConsole::SetVisible(true);
+  }
+  display->onPause = [](bool isPause) { FrameHook::Call(isPause ? FrameHook::Pause : FrameHook::Resume); };
+  if (isSeen) Audio::Open(Content::Folder() + "/sounds");
+}
+
+void Close() {
+  FrameLoop::Reset();
+  Worker::Finish();
+  Audio::Close();
+  display.reset();
+}
+
+Task<> Play(std::string script, std::string shot, int* status) {
+  try {
+    co_await Script::Run(script);
+    if (!shot.empty()) {
+      co_await FrameEnd();
+      if (!display || !display->Save(shot)) FailStep("no picture could be saved as {}", shot);
+    }
+    *status = 0;
+  } catch (const std::exception& e) {
+    Log::Error("{}", e.what());
+    *status = 1;
+  }
+}
+
+// A little less than the rate asks for: the display itself waits for its next picture.
+std::chrono::microseconds ShortestFrame() { return std::chrono::microseconds(950000 / PictureQuality.frameRate); }
+
+// A script runs in steps of equal length, so that it repeats; a player's frames last as long as they last.
+int Run(const Options& options) {
+  using Clock = std::chrono::steady_clock;
+  int status = -1;
+  if (options.script.empty())
+    StartGame();
+  else
+    Play(options.script, options.shot, &status);
+  for (auto last = Clock::now(); status < 0 && !FrameLoop::IsQuitting();) {
+    if (display && !display->ReadInput()) break;
+    auto now = Clock::now();
+    FrameLoop::Run(options.script.empty() ? std::chrono::duration<double>(now - last).count() : 1 / 60.0);
+    last = now;
+    if (display) display->Draw();
+    FrameLoop::End();
+    if (display) display->Present();
+    if (options.script.empty()) std::this_thread::sleep_until(now + ShortestFrame());
+  }
+  if (!options.script.empty()) std::printf("state %016lx after %.2f s\n", StateHash(), Time.game);
+  return std::max(status, 0);
+}
+}  // namespace
+
+SCRIPT_VERB(shot, args) {
+  std::string path = args.Next();
+  if (!display) co_return;  // nobody looks
+  co_await FrameEnd();
+  if (!display->Save(path)) FailStep("the picture cannot be written");
+}
+
+int main(int count, char** arguments) try {
+  Options options = Options::Parse({arguments + 1, arguments + count});
+  if (options.help) return std::fputs(Options::Help, stdout) < 0;
+  Content::Open(ContentFolder());
+  ConfigSystem::Open(TableFolder());
+  if (options.checkContent) return CheckContent();
+  if (options.checkProfile) return Tell(CheckProfile(ProfileFolder(options)));
+  if (!options.makeLayout.empty()) return std::printf("%s\n", MakeLayout(options.makeLayout).c_str()) < 0;
+  if (!HasScreen() && !options.headless && options.script.empty() && options.bench.empty()) {
+    std::printf("There is no display: playing the demonstration into pictures instead\n");
+    options.script = Content::Folder() + "/demo.play";
+  }
+  Open(options);
+  int status = options.bench.empty() ? Run(options) : Bench::Run(options);
+  Close();
+  return status;
+} catch (const std::exception& e) {
+  std::fprintf(stderr, "%s\n", e.what());
+  return 2;
+}

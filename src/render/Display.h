@@ -1,0 +1,31 @@
+#pragma once
+// What the player sees and touches: the window, the world in it and the canvas above. It hands touches and typing to
+// the controls and draws each frame; the game runs the same without it.
+#include <functional>
+#include <memory>
+#include <string>
+
+#include "render/CanvasPainter.h"
+#include "render/ConsolePainter.h"
+#include "render/Screen.h"
+#include "render/WorldRenderer.h"
+#include "ui/DrawList.h"
+
+class Display {
+ public:
+  explicit Display(const Screen::Options& options);
+  std::function<void(bool isPause)> onPause;  // the player leaves for another app, and comes back
+  void ShowConsole(std::function<void()> pages, const std::string& font);  // see ConsolePainter
+  bool ReadInput();                                                        // false once the player closes the window
+  void Draw();
+  void Present() { screen.Present(); }
+  bool Save(const std::string& path) const { return screen.Save(path); }  // the picture that Draw made
+
+ private:
+  void Handle(const InputEvent& event);
+  Screen screen;
+  std::unique_ptr<WorldRenderer> world;
+  std::unique_ptr<CanvasPainter> windows;
+  std::unique_ptr<ConsolePainter> console;
+  DrawList canvas;
+};

@@ -1,0 +1,26 @@
+#pragma once
+// OpenGL ES 3.0, fetched at run time: no graphics library is linked, so the same program runs where there is none.
+// Gl::Clear is glClear. For .cpp files of this folder only.
+#include <GLES3/gl3.h>
+
+#include "base/ForEach.h"
+
+#define GL_FUNCTIONS                                                                                                   \
+  ActiveTexture, AttachShader, BindBuffer, BindFramebuffer, BindRenderbuffer, BindTexture, BindVertexArray, BlendFunc, \
+      BlitFramebuffer, BufferData, CheckFramebufferStatus, Clear, ClearColor, CompileShader, CreateProgram,            \
+      CreateShader, CullFace, DeleteBuffers, DeleteFramebuffers, DeleteProgram, DeleteRenderbuffers, DeleteShader,     \
+      DeleteTextures, DeleteVertexArrays, DepthMask, Disable, DrawArrays, DrawArraysInstanced, DrawBuffers,            \
+      DrawElements, DrawElementsInstanced, Enable, EnableVertexAttribArray, FramebufferRenderbuffer,                   \
+      FramebufferTexture2D, GenBuffers, GenFramebuffers, GenRenderbuffers, GenTextures, GenVertexArrays, GetError,     \
+      GetIntegerv, GetProgramInfoLog, GetProgramiv, GetShaderInfoLog, GetShaderiv, GetString, GetUniformLocation,      \
+      LinkProgram, PixelStorei, ReadPixels, RenderbufferStorageMultisample, Scissor, ShaderSource, TexImage2D,         \
+      TexParameteri, TexStorage2D, TexSubImage2D, Uniform1f, Uniform1i, Uniform2f, Uniform3f, Uniform4f,               \
+      UniformMatrix4fv, UseProgram, VertexAttribDivisor, VertexAttribPointer, Viewport
+
+namespace Gl {
+#define GL_POINTER(name) inline decltype(&::gl##name) name = nullptr;
+FOR_EACH(GL_POINTER, GL_FUNCTIONS)
+#undef GL_POINTER
+// Needs a current context. Throws std::runtime_error with the name of what is missing.
+void Load();
+}  // namespace Gl

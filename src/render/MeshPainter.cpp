@@ -1,0 +1,385 @@
+#include "render/MeshPainter.h"
+
+#include <cstddef>
+#include <cstring>
+#include <unordered_map>
+
+#include "base/Log.h"
+#include "base/Time.h"
+#include "engine/Layer.h"
+#include "engine/World.h"
+#include "engine/visual/Daylight.h"
+#include "engine/visual/Figures.h"
+#include "engine/visual/Ground.h"
+#include "engine/visual/Model.h"
+#include "engine/visual/Paint.h"
+#include "engine/visual/ParticleSystem.h"
+#include "render/Gl.h"
+
+namespace {
+constexpr double TidesPerSecond = .3;
+constexpr int MatricesInRow = 256;  // of the texture that holds them, three texels each
+
+const char* VertexSource = R"(
+layout(location = 0) in vec3 position;
+layout(location = 1) in vec3 normal;
+layout(location = 2) in vec3 hull;
+layout(location = 3) in vec4 color;
+layout(location = 4) in float group;
+layout(location = 5) in vec4 tint;
+layout(location = 6) in vec2 stand;  // its first matrix, its glow
+uniform highp sampler2D matrices;
+uniform mat4 view, sunView;
+uniform vec3 eye, sunDirection;
+uniform float tide;  // an angle that grows with time
+out vec3 place, facing;
+out vec3 lit;
+out vec4 paint;
+void main() {
+  int i = int(stand.x + group + .5);
+  ivec2 at = ivec2((i & 255) * 3, i >> 8);
+  vec4 x = texelFetch(matrices, at, 0), y = texelFetch(matrices, at + ivec2(1, 0), 0),
+       z = texelFetch(matrices, at + ivec2(2, 0), 0), p = vec4(position, 1);
+  place = vec3(dot(x, p), dot(y, p), dot(z, p));
+#ifdef INK
+  vec3 out_ = normalize(vec3(dot(x.xyz, hull), dot(y.xyz, hull), dot(z.xyz, hull)) + 1e-5);
+  place += out_ * .0011 * distance(eye, place);
+  paint = vec4(pow(color.rgb * tint.rgb * .16 + vec3(.012, .004, .02), vec3(.4545)), 1);
+#endif
+#ifdef GROUND
+  place += hull * sin(tide + dot(position.xz, vec2(.35, .2)));
+#endif
+  gl_Position = view * vec4(place, 1);
+#ifdef SOLID
+  facing = normalize(vec3(dot(x.xyz, normal), dot(y.xyz, normal), dot(z.xyz, normal)));
+  paint = vec4(color.rgb * tint.rgb * (1. + .6 * tint.a), min(1., color.a + stand.y + .5 * tint.a));
+  // Moved along the normal, most where the sun only grazes: no stripes on slopes.
+  lit = (sunView * vec4(place + facing * (.12 - .08 * max(dot(facing, sunDirection), 0.)), 1)).xyz * .5 + .5;
+#endif
+})";
+
+const char* FragmentSource = R"(
+in vec3 place, facing, lit;
+in vec4 paint;
+uniform vec3 eye, sunDirection, sun, sky, bounce, rim, fog;
+uniform vec2 haze;  // density, start
+uniform sampler2DShadow shadows;
+out vec4 result;
+float Sunshine() {
+  if (any(greaterThan(abs(lit - .5), vec3(.5)))) return 1.;
+  float z = lit.z - .0006, k = .0006;
+#ifdef SOFT
+  return .25 * (texture(shadows, vec3(lit.xy + vec2(-k, -k), z)) + texture(shadows, vec3(lit.xy + vec2(k, -k), z)) +
+                texture(shadows, vec3(lit.xy + vec2(-k, k), z)) + texture(shadows, vec3(lit.xy + vec2(k, k), z)));
+#else
+  return texture(shadows, vec3(lit.xy, z));
+#endif
+}
+// pow(c, 1 / 2.2) and 1 - exp(-x), near enough to the eye: a drawing program without a graphics card spends a third of
+// its time on the exact ones.
+vec3 ForScreen(vec3 c) {
+  vec3 s = sqrt(clamp(c, 0., 1.));
+  return s * (1.15 - .15 * s);
+}
+float Fading(float x) { return 1. - 1. / (1. + x + .5 * x * x); }
+void main() {
+#ifdef SOLID
+  vec3 n = normalize(facing), towards = eye - place;
+  float far = length(towards), s = Sunshine();
+  vec3 light = mix(bounce, sky, n.y * .5 + .5) + sun * clamp(dot(n, sunDirection) * .8 + .2, 0., 1.) * s;
+  vec3 c = paint.rgb * light;
+#ifndef GROUND
+  float f = 1. - max(dot(n, towards) / far, 0.);
+  c += rim * f * f * f * (.35 + .65 * s) * (paint.rgb * .6 + .25) * smoothstep(-.3, .6, n.y + .2);
+  c = mix(c, paint.rgb * 1.25 + .03, paint.a);
+#endif
+  c = mix(c, fog, Fading(max(far - haze.y, 0.) * haze.x));
+  result = vec4(ForScreen(c), 1);
+#elif defined(INK)
+  result = paint;
+#else
+  result = vec4(1);
+#endif
+})";
+
+struct VertexHash {
+  size_t operator()(const Vertex& v) const {
+    return std::hash<std::string_view>()({reinterpret_cast<const char*>(&v), sizeof v});
+  }
+};
+struct VertexEqual {
+  bool operator()(const Vertex& a, const Vertex& b) const { return !std::memcmp(&a, &b, sizeof a); }
+};
+
+GLuint Buffer(GLenum kind, const void* data, size_t size) {
+  GLuint buffer = 0;
+  Gl::GenBuffers(1, &buffer);
+  Gl::BindBuffer(kind, buffer);
+  Gl::BufferData(kind, static_cast<GLsizeiptr>(size), data, GL_STATIC_DRAW);
+  return buffer;
+}
+
+void Attribute(GLuint index, int floats, size_t stride, size_t offset) {
+  Gl::EnableVertexAttribArray(index);
+  Gl::VertexAttribPointer(index, floats, GL_FLOAT, GL_FALSE, static_cast<GLsizei>(stride),
+                          reinterpret_cast<const void*>(offset));
+}
+
+// Sphere against the four sides of a view; near and far hardly ever hide anything.
+bool IsInView(const Projection& view, Vec3 middle, float radius) {
+  Projection::Point p = view * middle;
+  auto reach = [&](int row, float sign) {
+    Vec3 side{view.m[3][0] + sign * view.m[row][0], view.m[3][1] + sign * view.m[row][1],
+              view.m[3][2] + sign * view.m[row][2]};
+    return radius * side.Length();
+  };
+  return p.w + p.x > -reach(0, 1) && p.w - p.x > -reach(0, -1) && p.w + p.y > -reach(1, 1) && p.w - p.y > -reach(1, -1);
+}
+
+const Matrix Mirror{{{-1, 0, 0, 0}, {0, 1, 0, 0}, {0, 0, 1, 0}}};
+bool IsAtRest(const Pose& p) { return p.move == Vec3{} && p.turn == Vec3{} && p.scale == Vec3{1, 1, 1}; }
+// What ink line and shadow are drawn from: corners that differ only in their light are joined.
+Mesh ShellOf(Mesh mesh) {
+  for (Vertex& v : mesh.vertices) v.normal = {};
+  return mesh;
+}
+// A node of negative scale shows its figure in a mirror: without this one would see its inside.
+void TurnRound(Mesh& mesh) {
+  for (size_t i = 0; i < mesh.vertices.size(); i += 3) std::swap(mesh.vertices[i + 1], mesh.vertices[i + 2]);
+}
+// More figures than this on the screen and nobody sees a line around an eye; it would cost a fifth of the picture.
+constexpr size_t Crowd = 150;
+}  // namespace
+
+// ---- One mesh
+// Equal corners are joined: the card moves each of them once.
+CardMesh::CardMesh(const Mesh& mesh) {
+  std::unordered_map<Vertex, uint32_t, VertexHash, VertexEqual> known;
+  std::vector<Vertex> joined;
+  std::vector<uint32_t> order;
+  for (const Vertex& v : mesh.vertices) {
+    auto [place, isNew] = known.emplace(v, joined.size());
+    if (isNew) joined.push_back(v);
+    order.push_back(place->second);
+  }
+  indexCount = static_cast<int>(order.size());
+  largeIndexCount = static_cast<int>(mesh.largeVertices);
+  Gl::GenVertexArrays(1, &state);
+  Gl::BindVertexArray(state);
+  vertices = Buffer(GL_ARRAY_BUFFER, joined.data(), joined.size() * sizeof(Vertex));
+  Attribute(0, 3, sizeof(Vertex), offsetof(Vertex, position));
+  Attribute(1, 3, sizeof(Vertex), offsetof(Vertex, normal));
+  Attribute(2, 3, sizeof(Vertex), offsetof(Vertex, hull));
+  Attribute(3, 4, sizeof(Vertex), offsetof(Vertex, color));
+  Attribute(4, 1, sizeof(Vertex), offsetof(Vertex, group));
+  indices = Buffer(GL_ELEMENT_ARRAY_BUFFER, order.data(), order.size() * sizeof(uint32_t));
+}
+
+CardMesh::~CardMesh() {
+  Gl::DeleteVertexArrays(1, &state);
+  for (GLuint buffer : {vertices, indices}) Gl::DeleteBuffers(1, &buffer);
+}
+
+// The instance buffer is bound: there is no other way to begin in its middle.
+void CardMesh::Draw(size_t firstInstance, size_t count, bool onlyLarge) const {
+  using Instance = MeshPainter::Instance;
+  Gl::BindVertexArray(state);
+  size_t start = firstInstance * sizeof(Instance);
+  Attribute(5, 4, sizeof(Instance), start + offsetof(Instance, tint));
+  Attribute(6, 2, sizeof(Instance), start + offsetof(Instance, firstMatrix));
+  for (GLuint index : {5u, 6u}) Gl::VertexAttribDivisor(index, 1);
+  Gl::DrawElementsInstanced(GL_TRIANGLES, onlyLarge ? largeIndexCount : indexCount, GL_UNSIGNED_INT, nullptr,
+                            static_cast<GLsizei>(count));
+}
+
+// ---- All of them
+MeshPainter::MeshPainter(bool hasSoftShadows)
+    : solid(VertexSource, FragmentSource, hasSoftShadows ? "#define SOLID\n#define SOFT\n" : "#define SOLID\n"),
+      soil(VertexSource, FragmentSource,
+           hasSoftShadows ? "#define SOLID\n#define GROUND\n#define SOFT\n" : "#define SOLID\n#define GROUND\n"),
+      ink(VertexSource, FragmentSource, "#define INK\n"),
+      shadow(VertexSource, FragmentSource) {
+  Gl::GenBuffers(1, &instanceBuffer);
+  Gl::GenTextures(1, &matrixTexture);
+  Gl::BindTexture(GL_TEXTURE_2D, matrixTexture);
+  for (GLenum name : {GL_TEXTURE_MIN_FILTER, GL_TEXTURE_MAG_FILTER}) Gl::TexParameteri(GL_TEXTURE_2D, name, GL_NEAREST);
+}
+
+MeshPainter::~MeshPainter() {
+  Gl::DeleteBuffers(1, &instanceBuffer);
+  Gl::DeleteTextures(1, &matrixTexture);
+}
+
+MeshPainter::Kind* MeshPainter::Find(const std::string& name, bool isMirrored) {
+  auto known = byName[isMirrored].find(name);
+  if (known != byName[isMirrored].end()) return known->second;
+  const Figure* figure = Figures::Find(name);
+  if (!figure) Log::Error("There is no figure '{}'", name);
+  return byName[isMirrored][name] = figure ? &AddKind(*figure, isMirrored) : nullptr;
+}
+
+MeshPainter::Kind& MeshPainter::AddKind(const Figure& figure, bool isMirrored) {
+  Kind& kind = *kinds.emplace_back(std::make_unique<Kind>(&figure));
+  Mesh mesh = figure.Build();
+  if (isMirrored) TurnRound(mesh);
+  kind.mesh = std::make_unique<CardMesh>(mesh);
+  kind.shell = std::make_unique<CardMesh>(ShellOf(mesh));
+  for (const FigureGroup& group : figure.groups) kind.stand.push_back(GroupMatrix(group, {}));
+  for (const Vertex& v : mesh.vertices)
+    kind.radius = std::max(kind.radius, kind.stand[static_cast<size_t>(v.group)].Point(v.position).Length());
+  return kind;
+}
+
+void MeshPainter::Clear() {
+  if (figuresEdition != Figures::Edition()) {  // other content: the recipes are gone
+    kinds.clear();
+    for (auto& names : byName) names.clear();
+    soils.clear();
+    figuresEdition = Figures::Edition();
+  }
+  for (auto& kind : kinds)
+    for (auto& list : kind->lists) list.clear();
+  outlinedCount = 0;
+  matrices.assign(1, {});  // the first one leaves things where they are: the ground
+}
+
+void MeshPainter::Gather(const Projection& newView, const Projection& newSunView, uint32_t layers) {
+  view = newView, sunView = newSunView;
+  Clear();
+  for (Component* c : World::Running<Model>())
+    if (MaskOf(c->GetNode().layer) & layers) Add(static_cast<Model&>(*c));
+  for (Component* c : World::Running<ParticleSystem>())
+    if (MaskOf(c->GetNode().layer) & layers) Add(static_cast<ParticleSystem&>(*c));
+  GatherGround(layers);
+  Upload();
+}
+
+void MeshPainter::Add(Model& model) {
+  if (model.figure.empty()) return;
+  Vec3 scale = model.GetNode().WorldScale(), middle = model.GetNode().WorldPosition();
+  Kind* kind = Find(model.figure, scale.x * scale.y * scale.z < 0);
+  if (!kind) return;
+  float radius = 1.3f * kind->radius * std::max({std::fabs(scale.x), std::fabs(scale.y), std::fabs(scale.z)});
+  bool isSeen = IsInView(view, middle, radius), hasShadow = model.castsShadow && IsInView(sunView, middle, radius);
+  if (!isSeen && !hasShadow) return;
+  Instance instance{model.tint.WithAlpha(model.flash), AddMatrices(model, *kind), model.glow};
+  if (isSeen) kind->lists[model.hasOutline ? Outlined : Plain].push_back(instance);
+  outlinedCount += isSeen && model.hasOutline;
+  if (hasShadow) kind->lists[Shadows].push_back(instance);
+}
+
+// Particles that are small figures: chips, coins, shards.
+void MeshPainter::Add(const ParticleSystem& system) {
+  if (system.particles.empty() || EnumFrom<Shape>(system.shape)) return;
+  Kind* kind = Find(system.shape);
+  if (!kind) return;
+  for (const Particle& p : system.particles) {
+    kind->lists[Outlined].push_back({p.color.WithAlpha(0), static_cast<float>(matrices.size()), 0});
+    Matrix whole = Matrix::Compose(p.position, Quat::FromEuler({0, 0, p.angle}), Vec3{1, 1, 1} * p.size) * Mirror;
+    for (const Matrix& stand : kind->stand) matrices.push_back(whole * stand);
+  }
+}
+
+float MeshPainter::AddMatrices(Model& model, const Kind& kind) {
+  size_t first = matrices.size();
+  const std::vector<Pose>& poses = model.Poses();
+  Matrix whole = model.GetNode().WorldMatrix() * Mirror;
+  if (model.swell != 0) whole = whole * Matrix::Compose({}, {}, Vec3{1, 1, 1} * (1 + model.swell));
+  if (!IsAtRest(poses[0])) whole = whole * PoseMatrix(poses[0]);
+  for (size_t i = 0; i < kind.stand.size(); i++) {
+    bool isMoved = !IsAtRest(poses[i + 1]);
+    matrices.push_back(whole * (isMoved ? GroupMatrix(kind.figure->groups[i], poses[i + 1]) : kind.stand[i]));
+  }
+  return static_cast<float>(first);
+}
+
+void MeshPainter::GatherGround(uint32_t layers) {
+  auto eachSeen = [layers](const std::function<void(const Ground&)>& visit) {
+    Ground::Each([&](const Ground& g) {
+      if (MaskOf(g.GetNode().layer) & layers) visit(g);
+    });
+  };
+  ground = &soils[layers];
+  uint64_t state = 1;  // never 0, which stands for none
+  eachSeen([&](const Ground& g) {
+    for (int part : {g.InstanceId(), g.Version(), static_cast<int>(g.GetNode().MoveCount())})
+      state = state * 1000003 + static_cast<uint64_t>(part);
+  });
+  if (state == ground->state) return;
+  ground->state = state;
+  Mesh mesh;
+  eachSeen([&](const Ground& g) {
+    g.Build(mesh);
+    if (dynamic_cast<const Island*>(&g)) mesh.largeVertices = mesh.vertices.size();
+  });
+  ground->mesh = std::make_unique<CardMesh>(mesh);
+  ground->shell = std::make_unique<CardMesh>(ShellOf(mesh));
+}
+
+void MeshPainter::Upload() {
+  instances.assign(1, {Color{1, 1, 1, 0}, 0, 0});  // the ground
+  for (auto& kind : kinds)
+    for (int i = 0; i < ListCount; i++) {
+      kind->starts[i] = instances.size();
+      instances.insert(instances.end(), kind->lists[i].begin(), kind->lists[i].end());
+    }
+  Gl::BindBuffer(GL_ARRAY_BUFFER, instanceBuffer);
+  Gl::BufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(instances.size() * sizeof(Instance)), instances.data(),
+                 GL_STREAM_DRAW);
+  int rows = static_cast<int>(matrices.size() + MatricesInRow - 1) / MatricesInRow;
+  matrices.resize(static_cast<size_t>(rows * MatricesInRow));
+  Gl::BindTexture(GL_TEXTURE_2D, matrixTexture);
+  if (rows > matrixRows)
+    Gl::TexImage2D(GL_TEXTURE_2D, 0, GL_RGBA32F, MatricesInRow * 3, matrixRows = rows, 0, GL_RGBA, GL_FLOAT, nullptr);
+  Gl::TexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, MatricesInRow * 3, rows, GL_RGBA, GL_FLOAT, matrices.data());
+}
+
+void MeshPainter::DrawLists(List first, List last, Detail detail) const {
+  Gl::BindBuffer(GL_ARRAY_BUFFER, instanceBuffer);
+  for (auto& kind : kinds) {
+    size_t count = 0;
+    for (int i = first; i <= last; i++) count += kind->lists[i].size();
+    if (count) (detail == Whole ? kind->mesh : kind->shell)->Draw(kind->starts[first], count, detail == LargeShell);
+  }
+}
+
+void MeshPainter::DrawShadows(const Projection& fromSun) {
+  Gl::ActiveTexture(GL_TEXTURE0);
+  Gl::BindTexture(GL_TEXTURE_2D, matrixTexture);
+  shadow.Use();
+  shadow.Set("matrices", 0);
+  shadow.Set("view", fromSun);
+  DrawLists(Shadows, Shadows, LargeShell);
+  ground->shell->Draw(0, 1, true);
+}
+
+// Figures before the ground: what they cover is not painted twice.
+void MeshPainter::Draw(const Lighting& l, bool hasOutlines) {
+  Gl::ActiveTexture(GL_TEXTURE1);
+  Gl::BindTexture(GL_TEXTURE_2D, l.shadowMap);
+  Gl::ActiveTexture(GL_TEXTURE0);
+  Gl::BindTexture(GL_TEXTURE_2D, matrixTexture);
+  if (hasOutlines) {
+    ink.Use();
+    ink.Set("matrices", 0), ink.Set("view", l.view), ink.Set("eye", l.eye);
+    Gl::CullFace(GL_FRONT);
+    DrawLists(Outlined, Outlined, outlinedCount > Crowd ? LargeShell : Shell);
+    Gl::CullFace(GL_BACK);
+  }
+  Light(solid, l);
+  DrawLists(Outlined, Plain, Whole);
+  Light(soil, l);
+  soil.Set("tide", static_cast<float>(std::fmod(Time.game * TidesPerSecond, 1) * 2 * Pi));
+  ground->mesh->Draw(0, 1, false);
+}
+
+void MeshPainter::Light(Shader& shader, const Lighting& l) {
+  const Daylight& d = l.daylight;
+  Color fog = Linear(d.fog);
+  shader.Use();
+  shader.Set("matrices", 0), shader.Set("shadows", 1);
+  shader.Set("view", l.view), shader.Set("sunView", l.sunView), shader.Set("eye", l.eye);
+  shader.Set("sunDirection", d.towardsSun.Normalized());
+  shader.Set("sun", d.sun), shader.Set("sky", d.sky), shader.Set("bounce", d.bounce), shader.Set("rim", d.rim);
+  shader.Set("fog", Vec3{fog.r, fog.g, fog.b}), shader.Set("haze", Vec2{d.fogDensity, d.fogStart});
+}

@@ -1,0 +1,132 @@
+#include "render/Screen.h"
+
+#include <SDL.h>
+#ifdef __GLIBC__
+#include <malloc.h>
+#endif
+
+#include <algorithm>
+#include <stdexcept>
+
+#include "engine/visual/Quality.h"
+#include "render/Gl.h"
+#include "render/Target.h"
+
+namespace {
+[[noreturn]] void Fail(const char* what) { throw std::runtime_error(std::string(what) + ": " + SDL_GetError()); }
+
+// Drivers without a card take and return megabytes in each frame. Kept by the program they cost a quarter less time.
+void KeepFreedMemory() {
+#ifdef __GLIBC__
+  constexpr int Plenty = 256 << 20;
+  mallopt(M_MMAP_THRESHOLD, Plenty);
+  mallopt(M_TRIM_THRESHOLD, Plenty);
+#endif
+}
+
+void OpenVideo(bool isHidden) {
+  if (isHidden) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+  SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");  // a finger is no mouse: it would be counted twice
+  if (SDL_InitSubSystem(SDL_INIT_VIDEO) == 0) return;
+  SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+  if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) Fail("No picture can be drawn here");
+}
+
+// The lowest free number, as long as the finger stays down.
+int PointerOf(std::vector<int64_t>& fingers, int64_t finger) {
+  auto found = std::ranges::find(fingers, finger);
+  if (found == fingers.end()) found = std::ranges::find(fingers, -1);
+  if (found == fingers.end()) found = fingers.insert(found, -1);
+  *found = finger;
+  return static_cast<int>(found - fingers.begin());
+}
+}  // namespace
+
+Screen::Screen(const Options& options) {
+  KeepFreedMemory();
+  OpenVideo(options.isHidden);
+  SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
+  SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+  SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
+  SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 24);
+  uint32_t flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
+  if (options.isFullScreen) flags |= SDL_WINDOW_FULLSCREEN_DESKTOP;
+  auto* made = SDL_CreateWindow("Duskward", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, options.width,
+                                options.height, flags);
+  if (!made) Fail("No window can be opened");
+  window = made;
+  context = SDL_GL_CreateContext(made);
+  if (!context) Fail("The graphics driver is too old");
+  SDL_GL_SetSwapInterval(options.waitsForDisplay ? 1 : 0);
+  Gl::Load();
+  GraphicsName = reinterpret_cast<const char*>(Gl::GetString(GL_RENDERER));
+  Measure();
+}
+
+Screen::~Screen() {
+  SDL_GL_DeleteContext(context);
+  SDL_DestroyWindow(static_cast<SDL_Window*>(window));
+  SDL_QuitSubSystem(SDL_INIT_VIDEO);
+}
+
+void Screen::Measure() { SDL_GL_GetDrawableSize(static_cast<SDL_Window*>(window), &width, &height); }
+
+const std::vector<InputEvent>& Screen::ReadEvents() {
+  events.clear();
+  for (SDL_Event e; SDL_PollEvent(&e);) Translate(e);
+  return events;
+}
+
+void Screen::Translate(const SDL_Event& e) {
+  switch (e.type) {
+    case SDL_MOUSEBUTTONDOWN:
+      return AddMouse(InputEvent::PointerDown, e.button.button, e.button.x, e.button.y);
+    case SDL_MOUSEBUTTONUP:
+      return AddMouse(InputEvent::PointerUp, e.button.button, e.button.x, e.button.y);
+    case SDL_MOUSEMOTION:
+      return AddMouse(InputEvent::PointerMoved, SDL_BUTTON_LEFT, e.motion.x, e.motion.y);
+    case SDL_MOUSEWHEEL:
+      return Add({InputEvent::Wheel, 0, {e.wheel.preciseX, e.wheel.preciseY}});
+    case SDL_FINGERDOWN:
+      return AddTouch(InputEvent::PointerDown, e.tfinger);
+    case SDL_FINGERMOTION:
+      return AddTouch(InputEvent::PointerMoved, e.tfinger);
+    case SDL_FINGERUP:
+      return AddTouch(InputEvent::PointerUp, e.tfinger);
+    case SDL_KEYDOWN:
+      return Add({InputEvent::KeyDown, 0, {}, SDL_GetKeyName(e.key.keysym.sym)});
+    case SDL_KEYUP:
+      return Add({InputEvent::KeyUp, 0, {}, SDL_GetKeyName(e.key.keysym.sym)});
+    case SDL_TEXTINPUT:
+      return Add({InputEvent::Text, 0, {}, e.text.text});
+    case SDL_APP_WILLENTERBACKGROUND:
+      return Add({InputEvent::Paused});
+    case SDL_APP_DIDENTERFOREGROUND:
+      return Add({InputEvent::Resumed});
+    case SDL_QUIT:
+      return Add({InputEvent::Quit});
+    case SDL_WINDOWEVENT:
+      if (e.window.event != SDL_WINDOWEVENT_SIZE_CHANGED) return;
+      Measure();
+      return Add({InputEvent::Resized, 0, Size()});
+  }
+}
+
+// The system tells the mouse in units of the window, which are not always pixels.
+void Screen::AddMouse(InputEvent::Kind kind, int button, int x, int y) {
+  int windowWidth = 1, windowHeight = 1;
+  SDL_GetWindowSize(static_cast<SDL_Window*>(window), &windowWidth, &windowHeight);
+  Vec2 part{static_cast<float>(x) / static_cast<float>(windowWidth),
+            static_cast<float>(y) / static_cast<float>(windowHeight)};
+  if (button == SDL_BUTTON_LEFT) Add({kind, 0, part * Size()});
+}
+
+void Screen::AddTouch(InputEvent::Kind kind, const SDL_TouchFingerEvent& touch) {
+  int pointer = PointerOf(fingers, touch.fingerId);
+  Add({kind, pointer, Vec2{touch.x, touch.y} * Size()});
+  if (kind == InputEvent::PointerUp) fingers[static_cast<size_t>(pointer)] = -1;
+}
+
+void Screen::Present() { SDL_GL_SwapWindow(static_cast<SDL_Window*>(window)); }
+
+bool Screen::Save(const std::string& path) const { return SaveScreen(path, width, height); }

@@ -1,0 +1,49 @@
+#pragma once
+// The window, or a picture nobody sees where there is no display. It owns the graphics context and turns what the
+// system reports into plain events.
+#include <string>
+#include <vector>
+
+#include "base/Math.h"
+
+union SDL_Event;
+struct SDL_TouchFingerEvent;
+
+struct InputEvent {
+  enum Kind { PointerDown, PointerMoved, PointerUp, Wheel, KeyDown, KeyUp, Text, Resized, Paused, Resumed, Quit } kind;
+  int pointer = 0;   // 0 is the mouse or first finger
+  Vec2 position;     // pixels from the upper left corner; for Wheel how far it turned
+  std::string text;  // Text: what was typed; KeyDown, KeyUp: the key's name, such as "Return" or "A"
+};
+
+class Screen {
+ public:
+  struct Options {
+    int width = 1280, height = 720;
+    bool isFullScreen = false;
+    bool isHidden = false;  // draws without a window even where there is a display
+    bool waitsForDisplay = true;
+  };
+  explicit Screen(const Options& options);  // throws std::runtime_error when nothing can be drawn here
+  ~Screen();
+  Screen(const Screen&) = delete;
+
+  const std::vector<InputEvent>& ReadEvents();  // since the last call
+  int Width() const { return width; }           // pixels
+  int Height() const { return height; }
+  void Present();
+  bool Save(const std::string& path) const;  // what was drawn since the last Present, as PNG
+
+ private:
+  void Measure();
+  Vec2 Size() const { return {static_cast<float>(width), static_cast<float>(height)}; }
+  void Translate(const SDL_Event& event);
+  void Add(InputEvent event) { events.push_back(std::move(event)); }
+  void AddMouse(InputEvent::Kind kind, int button, int x, int y);
+  void AddTouch(InputEvent::Kind kind, const SDL_TouchFingerEvent& touch);
+  void* window = nullptr;
+  void* context = nullptr;
+  int width = 0, height = 0;
+  std::vector<InputEvent> events;
+  std::vector<int64_t> fingers;  // those that touch, by pointer number; -1: free
+};

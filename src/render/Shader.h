@@ -1,0 +1,33 @@
+#pragma once
+// A program on the graphics card and its settings by name.
+#include <vector>
+
+#include "base/Math.h"
+
+struct Projection;
+
+class Shader {
+ public:
+  // `defines` stands before both sources: "#define SHADOW\n" makes another program of the same text.
+  Shader(const char* vertexSource, const char* fragmentSource, const char* defines = "");
+  ~Shader();
+  Shader(const Shader&) = delete;
+
+  void Use() const;
+  // To be called while the shader is in use, with literals as names. One that the source does not need is ignored.
+  void Set(const char* name, int value);
+  void Set(const char* name, float value);
+  void Set(const char* name, Vec2 value);
+  void Set(const char* name, Vec3 value);
+  void Set(const char* name, Color value);
+  void Set(const char* name, const Projection& value);
+
+ private:
+  int Location(const char* name);
+  unsigned program = 0;
+  struct Uniform {
+    const char* name;
+    int location;
+  };
+  std::vector<Uniform> uniforms;
+};

@@ -1,0 +1,99 @@
+#include "render/TextPainter.h"
+
+#include <algorithm>
+#include <cstddef>
+
+#include "engine/Layer.h"
+#include "engine/World.h"
+#include "engine/visual/Camera.h"
+#include "render/Gl.h"
+#include "ui/WorldText.h"
+
+namespace {
+const char* VertexSource = R"(
+layout(location = 0) in vec2 position;  // layout units
+layout(location = 1) in vec2 uv;
+layout(location = 2) in vec4 color;
+uniform vec2 screen;
+out vec2 at;
+out vec4 paint;
+void main() {
+  at = uv, paint = color;
+  gl_Position = vec4(position.x / screen.x * 2. - 1., 1. - position.y / screen.y * 2., 0, 1);
+})";
+
+const char* FragmentSource = R"(
+in vec2 at;
+in vec4 paint;
+uniform sampler2D page;
+uniform float isSprite;
+out vec4 result;
+void main() {
+  vec4 texel = texture(page, at);
+  vec4 letter = vec4(paint.rgb, 1) * (paint.a * texel.r);
+  result = mix(letter, texel * paint.a, isSprite);
+})";
+}  // namespace
+
+TextPainter::TextPainter(PageTextures& pages) : pages(pages), shader(VertexSource, FragmentSource) {
+  Gl::GenVertexArrays(1, &state);
+  Gl::BindVertexArray(state);
+  Gl::GenBuffers(1, &buffer);
+  Gl::BindBuffer(GL_ARRAY_BUFFER, buffer);
+  const std::pair<int, size_t> attributes[] = {
+      {2, offsetof(Corner, position)}, {2, offsetof(Corner, uv)}, {4, offsetof(Corner, color)}};
+  for (GLuint i = 0; i < std::size(attributes); i++) {
+    Gl::EnableVertexAttribArray(i);
+    Gl::VertexAttribPointer(i, attributes[i].first, GL_FLOAT, GL_FALSE, sizeof(Corner),
+                            reinterpret_cast<const void*>(attributes[i].second));
+  }
+}
+
+TextPainter::~TextPainter() {
+  Gl::DeleteVertexArrays(1, &state);
+  Gl::DeleteBuffers(1, &buffer);
+}
+
+void TextPainter::Draw(const Camera& camera, int height) {
+  texts.clear(), corners.clear(), runs.clear();
+  for (Component* c : World::Running<WorldText>())
+    if (MaskOf(c->GetNode().layer) & camera.layers) texts.push_back(static_cast<WorldText*>(c));
+  std::ranges::sort(texts, {}, &Component::InstanceId);  // the newest number on top
+  for (WorldText* text : texts) Add(*text, camera, static_cast<float>(height) / Camera::Screen.y);
+  if (!corners.empty()) Flush();
+}
+
+void TextPainter::Add(WorldText& text, const Camera& camera, float pixelsPerUnit) {
+  Vec3 point = camera.ToScreen(text.GetNode().WorldPosition() + text.offset);
+  if (point.z < camera.near || text.alpha <= 0) return;
+  const std::vector<PlacedGlyph>& glyphs = text.Glyphs(pixelsPerUnit);
+  Vec2 corner = Vec2{point.x, point.y} - text.Measured() * (text.scale / 2);
+  for (const PlacedGlyph& g : glyphs) {
+    if (runs.empty() || runs.back().page != g.page || runs.back().isSprite != g.isSprite)
+      runs.push_back({corners.size(), g.page, g.isSprite});
+    Color color = g.color * Color{1, 1, 1, text.alpha};
+    for (Vec2 part : {Vec2{0, 0}, {0, 1}, {1, 1}, {0, 0}, {1, 1}, {1, 0}})
+      corners.push_back({corner + (Vec2{g.box.x, g.box.y} + part * Vec2{g.box.w, g.box.h}) * text.scale,
+                         Vec2{g.uv.x, g.uv.y} + part * Vec2{g.uv.w, g.uv.h}, color});
+  }
+}
+
+void TextPainter::Flush() {
+  pages.Update();
+  Gl::BindVertexArray(state);
+  Gl::BindBuffer(GL_ARRAY_BUFFER, buffer);
+  Gl::BufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(corners.size() * sizeof(Corner)), corners.data(),
+                 GL_STREAM_DRAW);
+  Gl::Disable(GL_DEPTH_TEST), Gl::Disable(GL_CULL_FACE), Gl::Enable(GL_BLEND);
+  Gl::BlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+  shader.Use();
+  shader.Set("page", 0), shader.Set("screen", Camera::Screen);
+  for (size_t i = 0; i < runs.size(); i++) {
+    const Run& run = runs[i];
+    size_t end = i + 1 < runs.size() ? runs[i + 1].first : corners.size();
+    Gl::BindTexture(GL_TEXTURE_2D, run.isSprite ? pages.Sprites(run.page) : pages.Letters(run.page));
+    shader.Set("isSprite", run.isSprite ? 1.f : 0.f);
+    Gl::DrawArrays(GL_TRIANGLES, static_cast<GLint>(run.first), static_cast<GLsizei>(end - run.first));
+  }
+  Gl::Disable(GL_BLEND), Gl::Enable(GL_CULL_FACE);
+}

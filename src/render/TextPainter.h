@@ -1,0 +1,36 @@
+#pragma once
+// Draws the words and numbers of the world over it, all of one page of letters in one call.
+#include <vector>
+
+#include "render/PageTextures.h"
+#include "render/Shader.h"
+
+class Camera;
+class WorldText;
+
+class TextPainter {
+ public:
+  explicit TextPainter(PageTextures& pages);
+  ~TextPainter();
+  void Draw(const Camera& camera, int height);  // of the picture, in pixels
+
+ private:
+  struct Corner {
+    Vec2 position, uv;
+    Color color;
+  };
+  struct Run {  // corners of one page, one after the other
+    size_t first;
+    uint8_t page;
+    bool isSprite;
+  };
+  void Add(WorldText& text, const Camera& camera, float pixelsPerUnit);
+  void Flush();
+
+  PageTextures& pages;
+  Shader shader;
+  unsigned state = 0, buffer = 0;
+  std::vector<WorldText*> texts;
+  std::vector<Corner> corners;
+  std::vector<Run> runs;
+};

@@ -1,0 +1,242 @@
+#include "render/WorldRenderer.h"
+
+#include <utility>
+
+#include "engine/World.h"
+#include "engine/animation/Animator.h"
+#include "engine/visual/Daylight.h"
+#include "render/Gl.h"
+#include "ui/text/GlyphPages.h"
+
+namespace {
+// One triangle that covers the picture.
+const char* WholePicture = R"(
+out vec2 uv;
+void main() {
+  uv = vec2(gl_VertexID & 1, gl_VertexID >> 1) * 2.;
+  gl_Position = vec4(uv * 2. - 1., 0, 1);
+})";
+
+const char* DevelopSource = R"(
+in vec2 uv;
+uniform sampler2D picture;
+uniform float corners, saturation;
+out vec4 result;
+void main() {
+  vec3 c = texture(picture, uv).rgb;
+  vec2 u = uv * 2. - 1.;
+  c = mix(vec3(dot(c, vec3(.3, .59, .11))), c, saturation) * (1. - corners * dot(u, u) * .5);
+  result = vec4(c, 1);
+})";
+
+const char* CornersSource = R"(
+in vec2 uv;
+uniform float corners;
+out vec4 result;
+void main() {
+  vec2 u = uv * 2. - 1.;
+  result = vec4(1. - corners * dot(u, u) * .5);
+})";
+
+const char* BlurSource = R"(
+in vec2 uv;
+uniform sampler2D picture;
+uniform vec2 step_;
+out vec4 result;
+void main() {
+  vec4 sum = texture(picture, uv) * .28;
+  sum += (texture(picture, uv + step_ * 1.4) + texture(picture, uv - step_ * 1.4)) * .24;
+  sum += (texture(picture, uv + step_ * 3.3) + texture(picture, uv - step_ * 3.3)) * .12;
+  result = vec4(sum.rgb, 1);
+})";
+
+const Daylight& CurrentLight() {
+  static const Daylight noon;
+  const auto& running = World::Running<Daylight>();
+  return running.empty() ? noon : static_cast<const Daylight&>(*running.front());
+}
+
+// A map seen from above is painted flat: every colour as it is.
+const Daylight& FlatLight() {
+  static const Daylight flat = [] {
+    Daylight d;
+    d.sun = d.rim = {};
+    d.sky = d.bounce = {1, 1, 1};
+    d.fogDensity = d.cornerDarkness = 0;
+    return d;
+  }();
+  return flat;
+}
+
+// The square of ground that the camera looks at, seen from the sun. It moves in whole texels, so that the edges of
+// shadows stand still while the camera travels.
+Projection SunView(const Camera& camera, const Daylight& light, int shadowSize) {
+  Vec3 eye = camera.GetNode().WorldPosition(), forward = camera.GetNode().Forward();
+  float reach = forward.y < -.1f ? -eye.y / forward.y : light.shadowWidth / 2;
+  Vec3 middle = eye + forward * reach;
+  Quat turn = Quat::LookRotation(-light.towardsSun.Normalized());
+  float texel = light.shadowWidth / static_cast<float>(shadowSize);
+  Vec3 seen = turn.Inverse() * middle;
+  seen.x = std::round(seen.x / texel) * texel, seen.y = std::round(seen.y / texel) * texel;
+  return Projection::Parallel(Matrix::Compose(turn * (seen - Vec3{0, 0, 90}), turn, {1, 1, 1}), light.shadowWidth / 2,
+                              1, 1, 200);
+}
+}  // namespace
+
+WorldRenderer::WorldRenderer(const Quality& quality)
+    : quality(quality),
+      meshes(quality.hasSoftShadows),
+      texts(pages),
+      develop(WholePicture, DevelopSource),
+      darken(WholePicture, CornersSource),
+      blur(WholePicture, BlurSource) {
+  Gl::GenTextures(1, &shadowMap);
+  Gl::BindTexture(GL_TEXTURE_2D, shadowMap);
+  Gl::TexStorage2D(GL_TEXTURE_2D, 1, GL_DEPTH_COMPONENT24, quality.shadowSize, quality.shadowSize);
+  for (GLenum name : {GL_TEXTURE_MIN_FILTER, GL_TEXTURE_MAG_FILTER}) Gl::TexParameteri(GL_TEXTURE_2D, name, GL_LINEAR);
+  for (GLenum name : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T}) Gl::TexParameteri(GL_TEXTURE_2D, name, GL_CLAMP_TO_EDGE);
+  Gl::TexParameteri(GL_TEXTURE_2D, GL_TEXTURE_COMPARE_MODE, GL_COMPARE_REF_TO_TEXTURE);
+  Gl::TexParameteri(GL_TEXTURE_2D, GL_TEXTURE_COMPARE_FUNC, GL_LEQUAL);
+  Gl::GenFramebuffers(1, &shadowFrame);
+  Gl::BindFramebuffer(GL_FRAMEBUFFER, shadowFrame);
+  Gl::FramebufferTexture2D(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_TEXTURE_2D, shadowMap, 0);
+  const GLenum none = GL_NONE;
+  Gl::DrawBuffers(1, &none);
+  Gl::GenVertexArrays(1, &emptyState);
+  Animator::isWatched = true;
+}
+
+WorldRenderer::~WorldRenderer() {
+  Animator::isWatched = false;
+  Gl::DeleteTextures(1, &shadowMap);
+  Gl::DeleteFramebuffers(1, &shadowFrame);
+  Gl::DeleteVertexArrays(1, &emptyState);
+}
+
+Target& WorldRenderer::Sized(std::unique_ptr<Target>& target, int width, int height, int samples) {
+  if (!target || target->Width() != width || target->Height() != height)
+    target = std::make_unique<Target>(width, height, samples);
+  return *target;
+}
+
+unsigned WorldRenderer::Texture(int number) const {
+  auto found = pictures.find(number);
+  return found == pictures.end() ? 0 : found->second->Texture();
+}
+
+void WorldRenderer::Draw(int width, int height) {
+  constexpr int SmallPicture = 256;
+  GlyphPages::BeginFrame();
+  for (Component* c : World::Running<Camera>())
+    if (const auto& camera = static_cast<const Camera&>(*c); camera.texture >= 0)
+      DrawPicture(camera, camera.texture, SmallPicture, SmallPicture);
+  const Camera* main = Camera::Main();
+  if (!main) return ClearScreen(width, height);
+  if (std::exchange(Camera::wantsBlurred, false)) DrawBlurred(*main, width, height);
+  if (quality.scale == 1 && quality.samples <= 1 && main->saturation >= 1) {
+    Render(*main, {0, width, height});
+    DarkenCorners(CurrentLight().cornerDarkness);
+    return texts.Draw(*main, height);
+  }
+  auto scaled = [&](int size) { return std::max(1, static_cast<int>(static_cast<float>(size) * quality.scale)); };
+  Target& target = Sized(whole, scaled(width), scaled(height), quality.samples);
+  Render(*main, target.DrawFrame());
+  target.Finish();
+  Gl::BindFramebuffer(GL_FRAMEBUFFER, 0);
+  Gl::Viewport(0, 0, width, height);
+  Develop(target, CurrentLight().cornerDarkness, main->saturation);
+  texts.Draw(*main, height);
+}
+
+void WorldRenderer::ClearScreen(int width, int height) {
+  Gl::BindFramebuffer(GL_FRAMEBUFFER, 0);
+  Gl::Viewport(0, 0, width, height);
+  Gl::ClearColor(.17f, .1f, .22f, 1);
+  Gl::Clear(GL_COLOR_BUFFER_BIT);
+}
+
+// The eye looks straight at the canvas, on which a layout unit is a metre.
+void WorldRenderer::DrawScreenEffects(int width, int height) {
+  Vec2 size = Camera::Screen;
+  Vec3 eye{size.x / 2, -size.y / 2, -5000};
+  Projection view = Projection::Parallel(Matrix::Compose(eye, {}, {1, 1, 1}), size.y / 2, size.x / size.y, 1, 10000);
+  Gl::BindFramebuffer(GL_FRAMEBUFFER, 0);
+  Gl::Viewport(0, 0, width, height);
+  Gl::Disable(GL_DEPTH_TEST);
+  shapes.Draw(view, eye, {}, MaskOf(static_cast<int>(Layer::ui)));
+}
+
+void WorldRenderer::DrawPicture(const Camera& camera, int number, int width, int height) {
+  constexpr int Samples = 4;  // figures stand on a clear ground, where steps at their edges would show
+  Target& picture = Sized(pictures[number], width, height, Samples);
+  Render(camera, picture.DrawFrame());
+  picture.Finish();
+}
+
+void WorldRenderer::Render(const Camera& camera, Target::Frame to) {
+  bool isMap = camera.halfHeight > 0;
+  const Daylight& light = isMap ? FlatLight() : CurrentLight();
+  Projection view = camera.View(static_cast<float>(to.width) / static_cast<float>(to.height));
+  Projection sunView = SunView(camera, light, quality.shadowSize);
+  Vec3 eye = camera.GetNode().WorldPosition();
+  meshes.Gather(view, sunView, camera.layers);
+  Gl::Enable(GL_DEPTH_TEST), Gl::Enable(GL_CULL_FACE), Gl::Disable(GL_BLEND);
+  Gl::BindFramebuffer(GL_FRAMEBUFFER, shadowFrame);
+  Gl::Viewport(0, 0, quality.shadowSize, quality.shadowSize);
+  Gl::Clear(GL_DEPTH_BUFFER_BIT);
+  if (!isMap) meshes.DrawShadows(sunView);
+  Gl::BindFramebuffer(GL_FRAMEBUFFER, to.frame);
+  Gl::Viewport(0, 0, to.width, to.height);
+  if (camera.texture >= 0 && !isMap)
+    Gl::ClearColor(0, 0, 0, 0);
+  else
+    Gl::ClearColor(light.fog.r, light.fog.g, light.fog.b, 1);
+  Gl::Clear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
+  meshes.Draw({light, view, sunView, eye, shadowMap}, quality.hasOutlines && !isMap);
+  shapes.Draw(view, eye, camera.GetNode().WorldRotation(), camera.layers);
+}
+
+void WorldRenderer::DarkenCorners(float darkness) {
+  Gl::Disable(GL_DEPTH_TEST), Gl::Enable(GL_BLEND);
+  Gl::BlendFunc(GL_ZERO, GL_SRC_COLOR);
+  Gl::BindVertexArray(emptyState);
+  darken.Use();
+  darken.Set("corners", darkness);
+  Gl::DrawArrays(GL_TRIANGLES, 0, 3);
+  Gl::Disable(GL_BLEND);
+}
+
+void WorldRenderer::Develop(const Target& source, float cornerDarkness, float saturation) {
+  Gl::Disable(GL_DEPTH_TEST);
+  Gl::ActiveTexture(GL_TEXTURE0);
+  Gl::BindTexture(GL_TEXTURE_2D, source.Texture());
+  Gl::BindVertexArray(emptyState);
+  develop.Use();
+  develop.Set("picture", 0), develop.Set("corners", cornerDarkness), develop.Set("saturation", saturation);
+  Gl::DrawArrays(GL_TRIANGLES, 0, 3);
+}
+
+void WorldRenderer::Copy(unsigned texture, const Target& to, Vec2 step) {
+  Gl::BindFramebuffer(GL_FRAMEBUFFER, to.DrawFrame().frame);
+  Gl::Viewport(0, 0, to.Width(), to.Height());
+  Gl::Disable(GL_DEPTH_TEST);
+  Gl::BindTexture(GL_TEXTURE_2D, texture);
+  Gl::BindVertexArray(emptyState);
+  blur.Use();
+  blur.Set("picture", 0), blur.Set("step_", step);
+  Gl::DrawArrays(GL_TRIANGLES, 0, 3);
+}
+
+// Drawn small, halved twice and smoothed in both directions: wide and soft for the price of a few thousand pixels.
+void WorldRenderer::DrawBlurred(const Camera& camera, int width, int height) {
+  const Target &half = Sized(smaller[0], width / 2, height / 2, 1),
+               &quarter = Sized(smaller[1], width / 4, height / 4, 1),
+               &once = Sized(smaller[2], width / 8, height / 8, 1),
+               &twice = Sized(pictures[Camera::BlurredWorld], width / 8, height / 8, 1);
+  Render(camera, half.DrawFrame());
+  Vec2 texel{8.f / static_cast<float>(width), 8.f / static_cast<float>(height)};
+  Copy(half.Texture(), quarter, texel / 8);
+  Copy(quarter.Texture(), twice, texel / 4);
+  Copy(twice.Texture(), once, {texel.x * 1.5f, 0});
+  Copy(once.Texture(), twice, {0, texel.y * 1.5f});
+}

@@ -1,0 +1,48 @@
+#pragma once
+// Draws the world as its cameras see it. It reads nodes and components and never changes them: without it the game runs
+// the same. A graphics context must be current, which Screen sees to.
+#include <map>
+#include <memory>
+
+#include "engine/visual/Quality.h"
+#include "render/MeshPainter.h"
+#include "render/ShapePainter.h"
+#include "render/Target.h"
+#include "render/TextPainter.h"
+
+class WorldRenderer {
+ public:
+  explicit WorldRenderer(const Quality& quality = PictureQuality);
+  ~WorldRenderer();
+
+  const Quality& UsedQuality() const { return quality; }
+
+  // The picture of the main camera into the window, and those of the other cameras into theirs.
+  void Draw(int width, int height);
+  void DrawScreenEffects(int width, int height);  // above the windows, so after them
+  // One camera, once, into the texture of that number.
+  void DrawPicture(const Camera& camera, int number, int width, int height);
+  // What a RawImage of that number shows; 0 when nothing was drawn into it yet.
+  unsigned Texture(int number) const;
+  // Letters and sprites on the card, for whoever draws the windows.
+  PageTextures& Pages() { return pages; }
+
+ private:
+  void Render(const Camera& camera, Target::Frame to);
+  void DrawBlurred(const Camera& camera, int width, int height);
+  void DarkenCorners(float darkness);
+  static void ClearScreen(int width, int height);
+  void Develop(const Target& source, float cornerDarkness, float saturation);
+  void Copy(unsigned texture, const Target& to, Vec2 step);
+  static Target& Sized(std::unique_ptr<Target>& target, int width, int height, int samples);
+
+  Quality quality;
+  MeshPainter meshes;
+  ShapePainter shapes;
+  PageTextures pages;
+  TextPainter texts;
+  Shader develop, darken, blur;
+  std::map<int, std::unique_ptr<Target>> pictures;  // by texture number
+  std::unique_ptr<Target> whole, smaller[3];        // the screen's picture before it is developed; steps of the blur
+  unsigned shadowMap = 0, shadowFrame = 0, emptyState = 0;
+};

@@ -1,0 +1,26 @@
+#pragma once
+// Something to press. Its Box sinks while it is pressed, turns pale when it is off, and shows three dots while it is
+// busy; texts and pictures inside follow.
+#include "ui/Control.h"
+
+class Button : public Control {
+ public:
+  bool busy = false;  // takes no taps and shows dots in place of its content
+  RECORD_OF(Button, Control, busy)
+
+  CallbackList<> onClick{"onClick"};
+  CallbackList<> onOffClick{"onOffClick"};  // tapped while it is off: the place to say why
+  void Click();                             // as if tapped
+
+  float Depth() const;  // 0 up, 1 pressed; beyond both while it swings
+  void Shape(View& own, View& inside) override;
+  void Paint(Painter& painter) override;
+  void Pressed(const Touch&) override { SetPressed(true); }
+  void Released(const Touch&) override { SetPressed(false); }
+  void Clicked(const Touch&) override { Click(); }
+
+ private:
+  void SetPressed(bool pressed);
+  bool isPressed = false;
+  double changed = -1;  // Time.real at which it was pressed or released
+};

@@ -1,0 +1,33 @@
+#include "ui/ButtonFeedback.h"
+
+#include "engine/audio/Audio.h"
+
+REGISTER(Component, ButtonAnimatorOnClick);
+REGISTER(Component, ButtonRotateOnClick);
+REGISTER(Component, ButtonScaleOnPress);
+
+void ButtonAnimatorOnClick::Pressed(const Touch&) {
+  if (!animator) return;
+  animator->SetBool(ClickAnimationName, true);
+  if (playClickSound) Audio::PlayInterface(clickSoundName);
+}
+void ButtonAnimatorOnClick::Released(const Touch&) {
+  if (animator) animator->SetBool(ClickAnimationName, false);
+}
+
+void ButtonRotateOnClick::Clicked(const Touch&) {
+  if (playClickSound) Audio::PlayInterface(clickSoundName);
+  if (!playRotateAni) return;
+  if (currentRotationTween) currentRotationTween->Kill();
+  float quarter = rotationAnimationDuration / 4;
+  Tween& wobble = Tween::Sequence(GetNode()).SetClock(Tween::Real);
+  wobble.Append(Tween::To({GetNode(), "turn"}, Vec3{0, 0, 2.5f}, quarter))
+      .Append(Tween::To({GetNode(), "turn"}, Vec3{0, 0, -2.5f}, quarter * 2))
+      .Append(Tween::To({GetNode(), "turn"}, originalRotation.Euler(), quarter));
+  currentRotationTween = &wobble;
+}
+
+void ButtonScaleOnPress::ScaleTo(Vec3 scale, Ease ease) {
+  if (currentTween) currentTween->Kill();
+  currentTween = &Tween::To({GetNode(), "scale"}, scale, animationDuration / 2).SetEase(ease).SetClock(Tween::Real);
+}

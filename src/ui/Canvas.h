@@ -1,0 +1,46 @@
+#pragma once
+// The screen as the windows see it: layout units, layers of windows, the notch. It lays out what has changed, paints
+// everything into a DrawList, and knows what lies under a finger.
+//
+// A Canvas component on a root node makes its tree visible. On a node inside another canvas it gives that part a place
+// of its own in the order, for example above a dark veil.
+#include <vector>
+
+#include "ui/CanvasPart.h"
+#include "ui/DrawList.h"
+
+ENUM(CanvasLayer, Bottom, UI, Top, Tips, System)  // windows of a later layer lie above those of an earlier one
+
+class Canvas : public CanvasPart {
+ public:
+  int order = 0;  // lower ones are painted first
+  RECORD(Canvas, order)
+
+  // At least 1920 x 1080 units fit on every screen; long phones are wider, tablets higher. `notch` is what the phone's
+  // housing covers, in pixels.
+  static void SetScreen(Vec2 pixels, const Sides& notch = {});
+  static Vec2 Size();
+  static float PixelsPerUnit();
+  static Sides Notch();  // in units
+
+  // Where the windows of that layer stand; survives scene changes.
+  static Node& LayerNode(CanvasLayer layer);
+
+  // Lays out every canvas, but only what has changed; the next painting does it anyway.
+  static void LayoutNow();
+  static void Paint(DrawList& list);
+
+  // Everything that is touched at the point, topmost first.
+  static void FindUnder(Vec2 point, std::vector<Node*>& found);
+  static void Reset();  // for tests: 1920 x 1080 without a notch
+};
+
+// Keeps what is inside it clear of the notch and the screen's edge: for controls at the sides, not for backgrounds.
+class SafeArea : public CanvasPart {
+ public:
+  float edge = 48;         // free at a side without a notch
+  float beyondNotch = 24;  // free beside the notch
+  RECORD(SafeArea, edge, beyondNotch)
+  void Enabled() override { Keep(); }
+  void Keep();
+};

@@ -1,0 +1,51 @@
+#pragma once
+// What a canvas looks like in this frame, as plain data in painter's order: whoever draws needs no node and no control.
+// One kind of item serves boxes, pictures and letters, so that a whole screen is one draw call on most frames.
+#include <cstdint>
+#include <vector>
+
+#include "base/Record.h"
+
+// The look of a box. All lengths are layout units; content/layouts/parts/styles.tree has the shared ones.
+struct BoxStyle {
+  float radius = 0;   // of the outer corners
+  float line = 0;     // outline, inside the rectangle
+  float lip = 0;      // thick lower edge of what can be pressed
+  float gloss = 0;    // upper edge: light on what stands out, dark in wells
+  float drop = 0;     // hard shadow below
+  float soft = 0;     // blur of that shadow
+  Color top, bottom;  // face, from above to below
+  Color lineColor = Color::FromRgb(0x35214A), lipColor{0, 0, 0, 0}, glossColor{1, 1, 1, 0.6f};
+  Color dropColor = Color::FromRgb(0x35214A, 0.3f);
+  bool operator==(const BoxStyle&) const = default;
+  RECORD(BoxStyle, radius, line, lip, gloss, drop, soft, top, bottom, lineColor, lipColor, glossColor, dropColor)
+};
+
+struct DrawItem {
+  enum Kind : uint8_t {
+    Box,      // a BoxStyle
+    Glyph,    // 8-bit coverage from a glyph page, in the colour `style.top`
+    Picture,  // from a sprite page, times `style.top`
+    Texture,  // a picture made by the renderer: minimap, blurred world, portrait; `page` is its number
+  } kind = Box;
+  uint8_t page = 0;
+  bool isRadial = false;  // what `fill` leaves is a ring
+  // Middle of the rectangle, and its half width and half height as vectors: turned and scaled nodes need no extra case.
+  Vec2 center, right, down;
+  Vec2 size;  // width and height before scaling, for corners that keep their shape
+  Rect uv;    // part of the page, 0 to 1
+  Rect clip;  // nothing is drawn outside, in screen units
+  // Nothing is drawn outside this rectangle with round corners either. It is no part of `clip`, since a round picture
+  // in a list keeps its corners while the list cuts it.
+  Rect round;
+  float roundRadius = 0;  // 0: no such rectangle
+  float alpha = 1;
+  // Part of the rectangle that is shown, clockwise from the top for a ring, else from the left; 1 is all.
+  float fill = 1;
+  BoxStyle style;
+};
+
+struct DrawList {
+  Vec2 screen{1920, 1080};  // layout units that cover the window; wider on long phones
+  std::vector<DrawItem> items;
+};

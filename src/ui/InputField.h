@@ -1,0 +1,49 @@
+#pragma once
+// One line of text that the player types. A tap gives it the keyboard; whoever owns the window passes typed text on.
+#include <string>
+#include <string_view>
+
+#include "ui/Control.h"
+#include "ui/Label.h"
+
+enum class TypingKey { Backspace, Delete, Left, Right, Home, End, Enter, Escape, Copy, Cut, Paste };
+
+class InputField : public Control {
+ public:
+  Ref<Label> label, hint;    // the text, and what is shown while it is empty
+  Ref<RectTransform> caret;  // anchored at the left edge of the label
+  Ref<Node> active;          // shown while it has the keyboard
+  int limit = 0;             // characters; 0: no limit
+  RECORD_OF(InputField, Control, text, label, hint, caret, active, limit)
+
+  CallbackList<> onChange{"onChange"}, onEnter{"onEnter"};
+  const std::string& Text() const { return text; }
+  void SetText(std::string_view t);
+
+  static InputField* Focused();  // the one that takes the keyboard, or null: decides whether the phone shows it
+  void Focus();
+  void Unfocus();
+  // To the focused field. Composed text (IME) is shown but belongs to the field only once it is typed.
+  static void Type(std::string_view utf8);
+  static void Compose(std::string_view utf8);
+  static void Press(TypingKey key);
+
+  void Created() override { Show(); }
+  void Update() override;
+  void Disabled() override { Unfocus(); }
+  void Clicked(const Touch& touch) override;
+
+ private:
+  void Insert(std::string_view utf8);
+  void Erase(size_t from, size_t to);
+  void Do(TypingKey key);
+  void MoveTo(size_t place);
+  void Show();
+  std::string text, composed;
+  size_t cursor = 0;  // in bytes, at the start of a character
+};
+
+namespace Clipboard {
+void Copy(const std::string& text);
+std::string Paste();
+}  // namespace Clipboard

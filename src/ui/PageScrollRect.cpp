@@ -1,0 +1,71 @@
+#include "ui/PageScrollRect.h"
+
+#include "base/Time.h"
+
+REGISTER(Component, PageScrollRect);
+
+Task<> PageScrollRect::InitializePages() {
+  co_await NextFrame();
+  if (!view || !view->content) {
+    Log::Warning("Content or Viewport is not assigned!");
+    co_return;
+  }
+  Vec2 whole = view->content->Size(), page = view->ViewSize();
+  float pages = view->horizontal ? whole.x / page.x : whole.y / page.y;
+  pageCount = CeilToInt(pages - 0.001f);  // sums of sizes are a little off
+}
+
+// A single page lies at the start.
+float PageScrollRect::PositionOf(int page) const {
+  float share = pageCount > 1 ? static_cast<float>(page) / static_cast<float>(pageCount - 1) : 0;
+  return view->horizontal ? share : 1 - share;
+}
+
+float PageScrollRect::Position() const {
+  Vec2 position = view->NormalizedPosition();
+  return view->horizontal ? position.x : position.y;
+}
+
+void PageScrollRect::SetPosition(float p) { view->SetNormalizedPosition(view->horizontal ? Vec2{p, 1} : Vec2{0, p}); }
+
+void PageScrollRect::ScrollToPage(int page) {
+  if (!MayGoTo(page)) return;
+  CurrentPage = page;
+  Scroll(PositionOf(page));
+  OnPageChanged.Call();
+}
+
+void PageScrollRect::SetToPage(int page) {
+  if (!MayGoTo(page)) return;
+  CurrentPage = page;
+  SetPosition(PositionOf(page));
+  OnPageChanged.Call();
+}
+
+Task<> PageScrollRect::Scroll(float target) {
+  co_await EndWith(&scroll);
+  isScrolling = true;
+  float start = Position(), elapsed = 0;
+  while (elapsed < scrollDuration) {
+    elapsed += Time.delta;
+    float t = Clamp01(elapsed / scrollDuration);
+    SetPosition(Lerp(start, target, t * t * (3 - 2 * t)));
+    co_await NextFrame();
+  }
+  SetPosition(target);
+  isScrolling = false;
+}
+
+void PageScrollRect::DragBegan(const Touch&) {
+  scroll.Cancel();
+  isScrolling = false;
+}
+
+// To the nearest page; the lower one when two are equally near.
+void PageScrollRect::DragEnded(const Touch&) {
+  if (!view || !pageCount) return;
+  int nearest = 0;
+  for (int page = 1; page < pageCount; page++)
+    if (std::fabs(PositionOf(page) - Position()) < std::fabs(PositionOf(nearest) - Position())) nearest = page;
+  ScrollToPage(nearest);
+}

@@ -1,0 +1,21 @@
+#pragma once
+// Turns what a graphic wants to show into items of the DrawList: places it as its node is turned, scaled and masked,
+// and leaves out what cannot be seen.
+#include "ui/CanvasPart.h"
+#include "ui/DrawList.h"
+
+class Painter {
+ public:
+  Painter(DrawList& list, const View& view, RectTransform& rect) : view(view), rect(rect), list(list) {}
+  // Whether any of the rectangle, measured from the pivot, would be seen. `beyond` is how far the drawing reaches
+  // outside it (shadows, outlines).
+  bool Sees(const Rect& local, float beyond = 0) const;
+  // An item for the rectangle, valid until the next call; null when nothing of it would be seen.
+  DrawItem* Add(DrawItem::Kind kind, const Rect& local, float beyond = 0);
+
+  const View& view;
+  RectTransform& rect;
+
+ private:
+  DrawList& list;
+};

@@ -1,0 +1,42 @@
+#include "ui/PixelPages.h"
+
+#include <cstring>
+#include <utility>
+
+namespace {
+constexpr int Size = PixelPage::Size;
+
+// Makes room for a picture of that size, with its gaps; false when the page is full.
+bool Reserve(PixelPage& page, int width, int height) {
+  if (page.x + width > Size) {
+    page.x = 0;
+    page.y += std::exchange(page.rowHeight, 0);
+  }
+  return page.y + height <= Size;
+}
+
+Rect Around(Rect a, Rect b) {
+  if (a.w == 0) return b;
+  float x = std::min(a.x, b.x), y = std::min(a.y, b.y);
+  return {x, y, std::max(a.Right(), b.Right()) - x, std::max(a.Bottom(), b.Bottom()) - y};
+}
+}  // namespace
+
+PagePlace PixelPages::Add(int width, int height, const uint8_t* rows, int stride) {
+  int fullWidth = width + 2 * gap, fullHeight = height + 2 * gap;
+  if (std::max(fullWidth, fullHeight) > Size) return {};
+  if (pages.empty() || !Reserve(pages.back(), fullWidth, fullHeight))
+    pages.emplace_back().pixels.resize(size_t(Size) * Size * bytesPerPixel);
+  PixelPage& page = pages.back();
+  int left = page.x + gap, top = page.y + gap;
+  for (int row = 0; row < height; ++row)
+    std::memcpy(&page.pixels[(size_t(top + row) * Size + left) * bytesPerPixel], rows + row * stride,
+                width * bytesPerPixel);
+  page.x += fullWidth;
+  page.rowHeight = std::max(page.rowHeight, fullHeight);
+
+  Rect place{float(left), float(top), float(width), float(height)};
+  page.changed = Around(page.changed, place);
+  constexpr float Unit = 1.f / Size;
+  return {{place.x * Unit, place.y * Unit, place.w * Unit, place.h * Unit}, uint8_t(pages.size() - 1)};
+}

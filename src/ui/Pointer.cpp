@@ -1,0 +1,150 @@
+#include "ui/Pointer.h"
+
+#include <fmt/format.h>
+
+#include <array>
+
+#include "base/Log.h"
+#include "base/Time.h"
+#include "ui/Canvas.h"
+
+namespace {
+constexpr int ScriptFinger = 9;
+
+struct Finger {
+  bool isDown = false, isDragging = false;
+  Touch touch;
+  Ref<Node> press, drag;  // who has taken them
+};
+std::array<Finger, ScriptFinger + 1> fingers;
+int64_t pressFrame = -1;
+Vec2 position;
+
+Finger* Known(int finger) {
+  return finger >= 0 && finger < static_cast<int>(fingers.size()) ? &fingers[static_cast<size_t>(finger)] : nullptr;
+}
+
+// Tells all parts of the node; any of them may change or destroy it.
+template <class F>
+void Tell(const Ref<Node>& node, const F& event) {
+  for (size_t i = 0; node; i++) {
+    auto& parts = RectTransform::Of(*node).Parts();
+    if (i >= parts.size()) return;
+    CanvasPart& part = *parts[i];
+    if (part.IsEnabled()) Guarded(node->name, [&] { event(part); });
+  }
+}
+
+// The nearest node from here upwards with a part that wants it.
+template <class F>
+Node* NearestWhich(Node* node, const F& wants) {
+  for (; node; node = node->Parent())
+    for (CanvasPart* part : RectTransform::Of(*node).Parts())
+      if (part->IsEnabled() && wants(*part)) return node;
+  return nullptr;
+}
+
+std::vector<Node*> under;  // kept, so that touches allocate nothing
+Node* TopAt(Vec2 at) {
+  Canvas::FindUnder(at, under);
+  return under.empty() ? nullptr : under.front();
+}
+Node* TapTaker(Node* from, Vec2 at) {
+  return NearestWhich(from, [at](CanvasPart& part) { return part.TakesTaps(at); });
+}
+
+void Release(Finger& f) {
+  Ref<Node> pressed = f.press;
+  f.press = nullptr;
+  Tell(pressed, [&](CanvasPart& part) { part.Released(f.touch); });
+}
+
+// Who takes both press and drag (slider, joystick) follows at once and stays pressed until the finger is lifted.
+bool IsSteered(const Finger& f) { return f.drag && f.press == f.drag; }
+
+void BeginDrag(Finger& f) {
+  f.isDragging = true;
+  if (!IsSteered(f)) Release(f);
+  Tell(f.drag, [&](CanvasPart& part) { part.DragBegan(f.touch); });
+}
+}  // namespace
+
+void Pointer::Down(int finger, Vec2 at) {
+  Finger* f = Known(finger);
+  if (!f) return;
+  Cancel(finger);
+  if (finger == 0 || finger == ScriptFinger) pressFrame = Time.frame + 1;
+  position = at;
+  *f = {true, false, {finger, at, at, {}}, {}, {}};
+  Node* top = TopAt(at);
+  f->press = TapTaker(top, at);
+  f->drag = NearestWhich(top, [](CanvasPart& part) { return part.TakesDrags(); });
+  Tell(f->press, [&](CanvasPart& part) { part.Pressed(f->touch); });
+  if (f->drag != f->press) Tell(f->drag, [&](CanvasPart& part) { part.Pressed(f->touch); });
+}
+
+void Pointer::Move(int finger, Vec2 at) {
+  Finger* f = Known(finger);
+  if (!f || !f->isDown) return;
+  position = at;
+  f->touch.step = at - f->touch.at;
+  f->touch.at = at;
+  float threshold = IsSteered(*f) ? 0 : DragThreshold;
+  if (!f->isDragging && f->drag && (at - f->touch.start).Length() > threshold) BeginDrag(*f);
+  if (f->isDragging)
+    Tell(f->drag, [&](CanvasPart& part) { part.Dragged(f->touch); });
+  else if (f->press && !RectTransform::Of(*f->press).ScreenRect().Grown(DragThreshold).Contains(at))
+    Release(*f);
+}
+
+void Pointer::Up(int finger, Vec2 at) {
+  Finger* f = Known(finger);
+  if (!f || !f->isDown) return;
+  if (at != f->touch.at) Move(finger, at);
+  if (f->isDragging) return Cancel(finger);
+  f->isDown = false;
+  Ref<Node> pressed = f->press;
+  Release(*f);
+  if (pressed && TapTaker(TopAt(at), at) == pressed.Get())
+    Tell(pressed, [&](CanvasPart& part) { part.Clicked(f->touch); });
+}
+
+void Pointer::Cancel(int finger) {
+  Finger* f = Known(finger);
+  if (!f || !f->isDown) return;
+  f->isDown = false;
+  if (f->isDragging) Tell(f->drag, [&](CanvasPart& part) { part.DragEnded(f->touch); });
+  Release(*f);
+}
+
+void Pointer::CancelAll() {
+  for (int finger = 0; finger <= ScriptFinger; finger++) Cancel(finger);
+}
+
+bool Pointer::IsPressedNow() { return pressFrame == Time.frame; }
+bool Pointer::IsDown() { return fingers[0].isDown || fingers[ScriptFinger].isDown; }
+Vec2 Pointer::Position() { return position; }
+
+void Pointer::Reset() {
+  fingers = {};
+  pressFrame = -1;
+  position = {};
+}
+
+std::string Pointer::Tap(Node& node) {
+  if (!node.IsActiveInTree()) return node.Path() + " is not shown";
+  Rect rect = RectTransform::Of(node).ScreenRect();
+  std::string cover = "is outside the screen or its list";
+  for (Vec2 share : {Vec2{0.5f, 0.5f}, Vec2{0.2f, 0.2f}, Vec2{0.8f, 0.2f}, Vec2{0.2f, 0.8f}, Vec2{0.8f, 0.8f}}) {
+    Vec2 at = Vec2{rect.x, rect.y} + Vec2{rect.w, rect.h} * share;
+    Node* top = TopAt(at);
+    Node* taker = TapTaker(top, at);
+    if (taker && node.IsAtOrBelow(*taker)) {
+      Down(ScriptFinger, at);
+      Up(ScriptFinger, at);
+      return "";
+    }
+    if (top) cover = "is covered by " + top->Path();
+  }
+  return fmt::format("{} {}", node.Path(), cover);
+}

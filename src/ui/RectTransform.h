@@ -1,0 +1,118 @@
+#pragma once
+// A rectangle of the canvas: where it hangs on its parent, how large it is, and what that comes to on the screen. Every
+// node of a window has one; a node without a line for it fills its parent. All lengths are layout units, x points
+// right and y DOWN. A node's own scale and turn (about z, clockwise) work as in the world, around the pivot.
+#include <array>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "engine/Component.h"
+
+class Canvas;
+class CanvasPart;
+
+// The part of the parent that a rectangle keeps to, as shares of its width and height. In content one of
+//   topLeft top topRight left center right bottomLeft bottom bottomRight      a point; the same point of the rectangle
+//                                                                             lies there
+//   fill fillTop fillBottom fillLeft fillRight fillRow fillColumn             the whole parent, one edge, the middle
+// or four numbers (left, top, right, bottom).
+struct Anchor {
+  Vec2 min{0.5f, 0.5f}, max{0.5f, 0.5f}, pivot{0.5f, 0.5f};
+  static const Anchor Fill;
+  bool operator==(const Anchor&) const = default;
+  static bool FromText(std::string_view text, Anchor& anchor);
+  std::string ToText() const;
+};
+
+// Lengths for the four sides. In content `24` for all, `(24,16)` for left/right and top/bottom, or all four.
+struct Sides {
+  float left = 0, top = 0, right = 0, bottom = 0;
+  bool operator==(const Sides&) const = default;
+  Vec2 Start() const { return {left, top}; }
+  Vec2 Sum() const { return {left + right, top + bottom}; }
+  static bool FromText(std::string_view text, Sides& sides);
+  std::string ToText() const;
+};
+
+class RectTransform final : public Component {
+ public:
+  // ---- What is asked for
+  const Anchor& GetAnchor() const { return anchor; }
+  Vec2 At() const { return at; }           // from the anchor's point to the pivot
+  Vec2 SizeDelta() const { return size; }  // the size; along a filled direction what is added to the filled length
+  const Sides& Margin() const { return margin; }
+  Vec2 Pivot() const { return pivot.value_or(anchor.pivot); }
+  void SetAnchor(const Anchor& a) { Set(anchor, a); }
+  void SetAt(Vec2 p);
+  void SetSize(Vec2 s) { Set(size, s); }
+  // Space kept free on each side of the anchored part. With Anchor::Fill these are the distances to the parent's edges.
+  void SetMargin(const Sides& m) { Set(margin, m); }
+  void SetPivot(Vec2 p) { Set(pivot, std::optional(p)); }
+
+  // ---- What it comes to. Asking lays out first if anything has changed.
+  Vec2 Size();
+  Rect LocalRect();               // around the pivot
+  std::array<Vec2, 4> Corners();  // on the screen: upper left, upper right, lower right, lower left
+  Rect ScreenRect();              // the upright box around the corners
+  Vec2 ToScreen(Vec2 local);      // local points are measured from the pivot
+  Vec2 ToLocal(Vec2 screen);
+  void PlaceAt(Vec2 screen);  // moves the pivot there, whatever the parents are
+
+  // Something that the layout depends on has changed: own fields, a text, a child.
+  void MarkChanged();
+
+  // ---- For layout components and the canvas
+  // That of the node; a node without one gets one that fills its parent.
+  static RectTransform& Of(Node& node);
+  RectTransform* Parent() const;
+  const std::vector<RectTransform*>& Children();  // all, in order, also inactive ones
+  const std::vector<CanvasPart*>& Parts();        // the node's other canvas components
+  // Size that the content would like when it has this width (0: no opinion on that axis).
+  Vec2 Preferred(float width);
+  // Size that a layout group gives it: its own one, or as large as the content where that is 0.
+  Vec2 Wanted(float width, bool isWidthFixed = false);
+  // Puts the rectangle there, measured from the parent's upper left corner, and lays out what is inside.
+  void Place(const Rect& inParent);
+  void PlaceByAnchor();
+  // Takes over `at` and `size` that were written without their setters, as animations do: they know names only.
+  void Notice();
+  bool IsInGroup() const { return isInGroup; }
+  Vec2 given;             // scratch of the layout group around it
+  Canvas* OwnCanvas();    // on the same node, or null
+  Rect LaidRect() const;  // LocalRect as of the last layout
+  // Where it would lie in that rectangle, whatever its content says: for drawings, which are never laid out.
+  Rect PlaceIn(const Rect& outer) const;
+
+  void Created() override;
+  void Enabled() override { MarkChanged(); }
+  void Disabled() override { MarkChanged(); }
+  void NodeChanged() override;
+  void FieldChanged() override { MarkChanged(); }
+
+  RECORD(RectTransform, anchor, at, size, margin, pivot)
+
+ private:
+  template <class T>
+  void Set(T& field, const T& value) {
+    if (field == value) return;
+    field = value;
+    MarkChanged();
+  }
+  void Know();       // finds children and parts again after the node has changed
+  void LayOutNow();  // the whole tree it stands in, where that has changed
+  void Become(Vec2 pivotInParent, Vec2 newSize);
+  void Arrange();
+  Rect AnchoredPart(Vec2 outer) const;
+
+  Anchor anchor;
+  Vec2 at, size;
+  Sides margin;
+  std::optional<Vec2> pivot;
+
+  Vec2 laidSize, laidAt, laidDelta;
+  bool isKnown = false, isChanged = true, isInGroup = false;
+  std::vector<RectTransform*> children;
+  std::vector<CanvasPart*> parts;
+  Canvas* ownCanvas = nullptr;
+};

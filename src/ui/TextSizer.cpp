@@ -1,0 +1,45 @@
+#include "ui/TextSizer.h"
+
+#include <cmath>
+
+#include "base/Time.h"
+
+REGISTER(Component, TextSizer);
+
+namespace {
+// Whatever part of it comes from the parent.
+void Resize(RectTransform& rect, Vec2 size) { rect.SetSize(rect.SizeDelta() + size - rect.Size()); }
+bool IsNear(Vec2 a, Vec2 b, float distance) { return (a - b).Length() < distance; }
+}  // namespace
+
+void TextSizer::Refresh() {
+  isRefreshDue = true;
+  currentSize = GetRect().Size();
+}
+
+// An axis that does not follow the text keeps its size.
+Vec2 TextSizer::FittedText() {
+  Vec2 own = GetRect().Size() - Padding, least = own, most = own;
+  if (Has(ControlAxes, Mode::Horizontal)) least.x = MinSize.x, most.x = MaxSize.x;
+  if (Has(ControlAxes, Mode::Vertical)) least.y = MinSize.y, most.y = MaxSize.y;
+  auto bound = [](float length) { return std::isfinite(length) ? length : 0; };
+  Vec2 size = Text->SizeWithin({bound(most.x), bound(most.y)});
+  return {std::clamp(size.x, least.x, most.x), std::clamp(size.y, least.y, most.y)};
+}
+
+void TextSizer::Update() {
+  constexpr float Settled = 1e-5f, Arrived = 0.01f;
+  if (!Text) return;
+  bool isSame = Text->Text() == lastText && ControlAxes == lastControlAxes;
+  if (isSame && !isRefreshDue && IsNear(currentSize, targetSize, Settled)) return;
+  isRefreshDue = false;
+  lastText = Text->Text();
+  lastControlAxes = ControlAxes;
+
+  targetSize = FittedText() + Padding;
+  float part = UseTween ? Clamp01(Time.realDelta * TweenSpeed) : 1;  // windows pause the game
+  currentSize = Lerp(currentSize, targetSize, part);
+  if (IsNear(currentSize, targetSize, Arrived)) currentSize = targetSize;
+  Resize(GetRect(), currentSize);
+  if (ResizeTextObject) Resize(Text->GetRect(), currentSize - Padding);
+}

@@ -1,0 +1,72 @@
+#pragma once
+// Movements of a window or of something in the world that a designer strings together, each a line beside it:
+//
+//   - title
+//     TweenSequence m_PlayWhenEnabled=true m_Loops=-1 m_LoopType=BackAndForth
+//     SequenceAnimation AnimationType=AnchorPosY Target=. ToValue=40 DurationOrSpeed=0.3 Ease=OutBack
+//     SequenceAnimation AddType=Join AnimationType=Fade Target=title/text UseFromValue=true FromValue=0 ToValue=1
+//
+// It can also be played backwards. Every target jumps to its start when the sequence is built, not when its turn comes.
+#include "base/CallbackList.h"
+#include "engine/animation/Tween.h"
+
+ENUM(AddType, Append, Join)  // after everything before it, or together with the entry before it
+// What moves. X, Y, Z and everything that is one number take the first of the values given.
+ENUM(TweenType, Move, MoveX, MoveY, MoveZ, LocalMove, LocalMoveX, LocalMoveY, LocalMoveZ, Scale, ScaleX, ScaleY, ScaleZ,
+     Rotate, LocalRotate, AnchorPos, AnchorPosX, AnchorPosY, AnchorPosZ, AnchorPos3D, Color, Fade, CanvasGroupFade,
+     FillAmount, FlexibleSize, MinSize, PreferredSize, SizeDelta, Value)
+
+class SequenceAnimation : public Component {
+ public:
+  ::AddType AddType{};
+  TweenType AnimationType{};
+  Ref<Node> Target, ToTarget;  // it goes to where ToTarget is when UseToTarget says so, else to ToValue
+  AnyValue ToValue, FromValue;
+  bool UseToTarget = false, UseFromValue = false;  // without FromValue it starts from where it is
+  bool SpeedBased = false;
+  float DurationOrSpeed = 1;  // seconds, or units a second
+  float Delay = 0;
+  TweenClock UpdateType{};  // the clock of a sequence goes for all of its entries
+  ::Ease Ease = Ease::OutQuad;
+  Curve EaseCurve;  // in place of Ease, from 0 to 1
+  bool CustomEase = false;
+  int Loops = 1;  // -1: without end
+  TweenLoop LoopType{};
+  bool Snapping = false;  // whole numbers only, for places and sizes
+  RECORD(SequenceAnimation, AddType, AnimationType, Target, ToTarget, ToValue, FromValue, UseToTarget, UseFromValue,
+         SpeedBased, DurationOrSpeed, Delay, UpdateType, Ease, EaseCurve, CustomEase, Loops, LoopType, Snapping)
+  CallbackList<> OnPlay, OnUpdate, OnComplete;
+
+  void PlaceAtFromValue();
+  Tween* CreateTween(bool reverse);                        // null without a target
+  static float GetEulerAnglesAngle(Vec3 start, Vec3 end);  // degrees, the shorter way on each axis
+};
+
+class TweenSequence : public Component {
+ public:
+  bool m_PlayOnCreate = false, m_PlayWhenEnabled = false;
+  float m_Delay = 0;
+  Ease m_Ease = Ease::OutQuad;
+  int m_Loops = 1;  // -1: without end
+  TweenLoop m_LoopType{};
+  TweenClock m_UpdateType{};
+  bool m_IgnoreTimeScale = false;  // on real time: for windows, most of which pause the game
+  RECORD(TweenSequence, m_PlayOnCreate, m_PlayWhenEnabled, m_Delay, m_Ease, m_Loops, m_LoopType, m_UpdateType,
+         m_IgnoreTimeScale)
+  CallbackList<> m_OnPlay, m_OnUpdate, m_OnComplete;
+
+  void InitTween();    // every entry with a FromValue goes there
+  Tween* PlayTween();  // the one that plays already, if any; null without entries
+  void Play() { PlayTween(); }
+  Tween* RewindTween();
+  void CompleteTween(bool withCallbacks = false);
+  void KillTween();
+
+  void Created() override;
+  void Enabled() override;
+
+ private:
+  std::vector<SequenceAnimation*> Entries() const;
+  Tween* CreateTween(bool reverse);
+  Ref<Tween> m_Tween;
+};

@@ -1,0 +1,98 @@
+#include "ui/VirtualList.h"
+
+#include "engine/Content.h"
+#include "engine/World.h"
+
+REGISTER(Component, VirtualList);
+
+void VirtualList::Created() {
+  view = GetNode().Get<ScrollView>();
+  if (cell) cell->SetActive(false);
+}
+
+void VirtualList::Show(int newCount, Fill newFill) {
+  count = newCount;
+  fill = std::move(newFill);
+  if (view && view->content) {
+    int across = ColumnCount();
+    Rect last = PlaceOf(std::max(0, (count + across - 1) / across * across - 1));
+    view->content->SetAnchor({{0, 0}, {1, 0}, {0, 0}});
+    view->content->SetSize({0, count ? last.Bottom() + padding.bottom : 0});
+  }
+  Refresh();
+}
+
+void VirtualList::Refresh() {
+  for (Cell& c : cells) {
+    c.index = -1;
+    if (c.node) c.node->SetActive(false);
+  }
+  LateUpdate();
+}
+
+void VirtualList::Refresh(int index) {
+  if (Node* shown = CellOf(index)) Guarded("list cell", [&] { fill(*shown, index); });
+}
+
+Node* VirtualList::CellOf(int index) const {
+  for (const Cell& c : cells)
+    if (c.index == index) return c.node.Get();
+  return nullptr;
+}
+
+int VirtualList::ColumnCount() const {
+  if (columns > 0 || !view) return std::max(columns, 1);
+  float width = view->ViewSize().x - padding.Sum().x + spacing.x;
+  return std::max(1, FloorToInt(width / std::max(cellSize.x + spacing.x, 1.f)));
+}
+
+Rect VirtualList::PlaceOf(int index) const {
+  int across = ColumnCount();
+  Vec2 at = padding.Start() +
+            (cellSize + spacing) * Vec2{static_cast<float>(index % across), static_cast<float>(index / across)};
+  return {at.x, at.y, cellSize.x, cellSize.y};
+}
+
+void VirtualList::ScrollTo(int index) {
+  if (!view) return;
+  Rect place = PlaceOf(index);
+  float top = view->Offset().y, height = view->ViewSize().y;
+  view->Stop();
+  view->SetOffset({0, std::clamp(top, place.Bottom() + padding.bottom - height, place.y - padding.top)});
+  LateUpdate();
+}
+
+void VirtualList::LateUpdate() {
+  if (!view || !fill) return;
+  int across = ColumnCount();
+  float step = std::max(cellSize.y + spacing.y, 1.f), top = view->Offset().y - padding.top;
+  int first = std::max(0, FloorToInt(top / step)) * across;
+  int end = std::min(count, (FloorToInt((top + view->ViewSize().y) / step) + 1) * across);
+  for (int index = first; index < end; index++)
+    if (!CellOf(index)) ShowCell(index, first, end);
+}
+
+void VirtualList::ShowCell(int index, int first, int end) {
+  Cell* free = nullptr;
+  for (Cell& c : cells)
+    if (!free && (c.index < first || c.index >= end || !c.node)) free = &c;
+  if (!free) free = &cells.emplace_back();
+  if (!free->node) free->node = MakeCell();
+  if (!free->node) return;
+  free->index = index;
+  Node& node = *free->node;
+  Rect place = PlaceOf(index);
+  RectTransform::Of(node).SetAt({place.x, place.y});
+  node.SetActive(true);
+  Guarded("list cell", [&] { fill(node, index); });
+}
+
+Node* VirtualList::MakeCell() {
+  Node* parent = view->content ? &view->content->GetNode() : nullptr;
+  Node* made = cell ? cell->Copy(parent) : Content::Spawn(cellTree, parent);
+  if (!made) return nullptr;
+  RectTransform& rect = RectTransform::Of(*made);
+  rect.SetAnchor({{0, 0}, {0, 0}, {0, 0}});
+  rect.SetSize(cellSize);
+  return made;
+}

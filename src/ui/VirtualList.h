@@ -1,0 +1,42 @@
+#pragma once
+// A list or grid of any length in which only the cells that can be seen exist. It stands beside a ScrollView; cells are
+// copies of one node and are filled again whenever they show another entry.
+#include <functional>
+#include <string>
+
+#include "ui/ScrollView.h"
+
+class VirtualList : public CanvasPart {
+ public:
+  Ref<Node> cell;        // what is copied; is hidden itself
+  std::string cellTree;  // or the content of that name
+  Vec2 cellSize{100, 100}, spacing;
+  Sides padding;
+  int columns = 1;  // 0: as many as fit into the width
+  RECORD(VirtualList, cell, cellTree, cellSize, spacing, padding, columns)
+
+  using Fill = std::function<void(Node& cell, int index)>;
+  void Show(int count, Fill fill);  // keeps the place, as far as the new length allows
+  void Refresh();                   // fills all cells again
+  void Refresh(int index);
+  void ScrollTo(int index);  // as little as needed to see it whole
+  int Count() const { return count; }
+  Node* CellOf(int index) const;  // null when it cannot be seen
+
+  void Created() override;
+  void LateUpdate() override;
+
+ private:
+  struct Cell {
+    Ref<Node> node;
+    int index = -1;
+  };
+  int ColumnCount() const;
+  Rect PlaceOf(int index) const;  // in the content
+  void ShowCell(int index, int first, int end);
+  Node* MakeCell();
+  Fill fill;
+  int count = 0;
+  std::vector<Cell> cells;
+  Ref<ScrollView> view;
+};

@@ -1,0 +1,28 @@
+#pragma once
+// The game's one family of letters: two weights, each cut once with Chinese and once with Japanese shapes. A character
+// that the language's own cut lacks comes from the other, so that players' names may mix. Measuring needs no picture of
+// a letter; GlyphPages draws them.
+#include <cstdint>
+
+struct FT_FaceRec_;
+
+enum class TextLanguage : uint8_t { English, Chinese, Japanese };
+enum class TextWeight : uint8_t { Medium, Black };
+
+struct FontGlyph {
+  float advance = 0;  // all measures for letters of size 1
+  uint16_t index = 0;
+  uint8_t face = 0;
+  bool isKnown = false;
+};
+
+namespace Fonts {
+constexpr float Ascent = 1.16f, Descent = 0.288f;  // of a line above and below its baseline
+
+// The language of the game: decides the shape of letters in all texts.
+TextLanguage Language();
+void SetLanguage(TextLanguage language);
+
+FontGlyph Find(char32_t code, TextWeight weight, TextLanguage language);
+FT_FaceRec_* Face(int face);  // null when its file cannot be read
+}  // namespace Fonts

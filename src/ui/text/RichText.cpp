@@ -1,0 +1,70 @@
+#include "ui/text/RichText.h"
+
+#include "ui/SpriteSheet.h"
+#include "ui/text/GlyphPages.h"
+
+namespace {
+// Letters stand on whole pixels of the screen, or they would look soft.
+void AddLetters(const TextLayout& layout, float scale, float outline, const Color* color,
+                std::vector<PlacedGlyph>& out) {
+  for (const PlacedLetter& letter : layout.letters) {
+    const GlyphPicture& picture = GlyphPages::Find(letter.glyph, letter.size * scale, outline * scale);
+    if (picture.uv.w == 0) continue;
+    float x = std::round(letter.pen.x * scale) + picture.box.x, y = std::round(letter.pen.y * scale) + picture.box.y;
+    out.push_back({{x / scale, y / scale, picture.box.w / scale, picture.box.h / scale},
+                   picture.uv,
+                   color ? *color : letter.color,
+                   picture.page});
+  }
+}
+
+void AddUnderlines(const TextLayout& layout, std::vector<PlacedGlyph>& out) {
+  for (const TextLine& line : layout.underlines) {
+    PagePlace solid = GlyphPages::Solid();
+    out.push_back({line.box, solid.uv, line.color, solid.page});
+  }
+}
+
+void AddSprites(const TextLayout& layout, std::vector<PlacedGlyph>& out) {
+  for (const TextPicture& picture : layout.pictures)
+    if (const Sprite* sprite = SpriteSheet::Find(picture.name)) {
+      const PackedSprite& packed = SpriteSheet::Pack(*sprite);
+      out.push_back({picture.box, packed.uv, Color{}, packed.page, true});
+    }
+}
+}  // namespace
+
+void RichText::Set(std::string_view text) {
+  if (text == markup) return;
+  markup = text;
+  isLaidOut = false;
+}
+
+void RichText::SetStyle(const TextStyle& changed) {
+  if (changed == style) return;
+  style = changed;
+  isLaidOut = false;
+}
+
+const TextLayout& RichText::Layout(Vec2 box) {
+  if (isLaidOut && box == laidBox && laidLanguage == Fonts::Language()) return layout;
+  laidBox = box;
+  laidLanguage = Fonts::Language();
+  layout = LayOutText(markup, style, box, laidLanguage);
+  isLaidOut = true;
+  drawnScale = 0;
+  return layout;
+}
+
+const std::vector<PlacedGlyph>& RichText::Glyphs(Vec2 box, float pixelsPerUnit) {
+  Layout(box);
+  if (drawnScale == pixelsPerUnit && drawnEdition == GlyphPages::Edition()) return glyphs;
+  drawnScale = pixelsPerUnit;
+  drawnEdition = GlyphPages::Edition();
+  glyphs.clear();
+  if (style.outline > 0) AddLetters(layout, pixelsPerUnit, style.outline, &style.outlineColor, glyphs);
+  AddLetters(layout, pixelsPerUnit, 0, nullptr, glyphs);
+  AddUnderlines(layout, glyphs);
+  AddSprites(layout, glyphs);
+  return glyphs;
+}

@@ -1,0 +1,40 @@
+#pragma once
+// One text on the screen. Keeps its layout and its drawn letters until text, style, box, language or scale change, so
+// that a label may be set every frame: setting an equal text costs one comparison.
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "ui/text/TextLayout.h"
+
+// A rectangle to draw, in painter's order: outlines, letters, underlines, sprites.
+struct PlacedGlyph {
+  Rect box;  // units from the upper left corner of the text's box
+  Rect uv;   // part of the page, 0 to 1
+  Color color;
+  uint8_t page = 0;
+  bool isSprite = false;  // from the pages of SpriteSheet, in its own colours; else from GlyphPages
+};
+
+class RichText {
+ public:
+  void Set(std::string_view markup);
+  const std::string& Markup() const { return markup; }
+  void SetStyle(const TextStyle& style);
+  const TextStyle& Style() const { return style; }
+
+  const TextLayout& Layout(Vec2 box);
+  // `pixelsPerUnit` is the screen's; not that of a node in motion, or every step would draw its letters anew.
+  const std::vector<PlacedGlyph>& Glyphs(Vec2 box, float pixelsPerUnit);
+
+ private:
+  std::string markup;
+  TextStyle style;
+  bool isLaidOut = false;
+  Vec2 laidBox;
+  TextLanguage laidLanguage = TextLanguage::English;
+  TextLayout layout;
+  std::vector<PlacedGlyph> glyphs;
+  float drawnScale = 0;  // 0: not drawn yet
+  int drawnEdition = 0;  // of the glyph pages
+};

@@ -1,0 +1,18 @@
+#pragma once
+// How a label writes: what its layout sets for the whole text. Tags inside the text change parts of it.
+#include "base/Math.h"
+#include "ui/text/Fonts.h"
+
+struct TextStyle {
+  float size = 36;  // units; a capital letter is about 0.73 of it
+  TextWeight weight = TextWeight::Medium;
+  Color color = Color::FromRgb(0x35214A);
+  float outline = 0;  // radius in units
+  Color outlineColor = Color::FromRgb(0x35214A);
+  Vec2 align;                // 0 left or top, 0.5 middle, 1 right or bottom
+  float lineHeight = 1.24f;  // of the size; descriptions take 1.3 to 1.4
+  bool isRich = true;        // reads tags; plain labels show them as they stand
+  bool isWrapped = true;
+  bool hasDots = false;  // ends in dots what does not fit: for players' names only
+  bool operator==(const TextStyle&) const = default;
+};

@@ -1,0 +1,58 @@
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <numeric>
+
+#include "base/Random.h"
+
+TEST(Random, ARunRepeatsFromItsSeed) {
+  auto draw = [](uint64_t seed) {
+    SeedRun(seed);
+    return std::vector<uint32_t>{Rolls.Next(), Scatter.Next(), Rolls.Next(), static_cast<uint32_t>(NextSeed())};
+  };
+  EXPECT_EQ(draw(7), draw(7));
+  EXPECT_NE(draw(7), draw(8));
+  EXPECT_NE(draw(7)[0], draw(7)[1]);
+}
+
+TEST(Random, RangesReachBothEndsEvenly) {
+  Random random(3);
+  int counts[6] = {};
+  for (int i = 0; i < 60000; i++) counts[random.Int(-3, 3) + 3]++;
+  for (int count : counts) EXPECT_NEAR(count, 10000, 400);
+  EXPECT_EQ(random.Int(5, 5), 5);
+  EXPECT_LT(random.Int(INT32_MIN, INT32_MAX), INT32_MAX);
+  float low = 1, high = 0;
+  for (int i = 0; i < 60000; i++) {
+    float v = random.Float(2, 3);
+    low = std::min(low, v - 2);
+    high = std::max(high, v - 2);
+  }
+  EXPECT_NEAR(low, 0, 1e-3);
+  EXPECT_NEAR(high, 1, 1e-3);
+}
+
+TEST(Random, AShuffleReachesEveryOrderAlike) {
+  Random random(5);
+  std::vector<int> firstOf3(3);
+  for (int i = 0; i < 30000; i++) {
+    std::vector<int> cards{0, 1, 2};
+    random.Shuffle(cards);
+    firstOf3[cards[0]]++;
+  }
+  for (int count : firstOf3) EXPECT_NEAR(count, 10000, 400);
+}
+
+TEST(Random, PointsFillTheirShapes) {
+  Random random(9);
+  Vec3 sum;
+  int inner = 0;
+  for (int i = 0; i < 20000; i++) {
+    Vec3 p = random.OnSphere();
+    EXPECT_NEAR(p.Length(), 1, 1e-4);
+    sum += p;
+    inner += random.InCircle().Length() < 0.5f;
+  }
+  EXPECT_LT(sum.Length() / 20000, 0.02f);
+  EXPECT_NEAR(inner, 5000, 250);  // half the radius holds a quarter of the area
+}

@@ -1,0 +1,106 @@
+#include <gtest/gtest.h>
+
+#include "base/Time.h"
+#include "engine/World.h"
+#include "engine/visual/Camera.h"
+#include "engine/visual/VirtualCamera.h"
+
+namespace {
+struct CameraTest : testing::Test {
+  CameraTest() : node(World::Create("camera")), camera(node->Add<Camera>()) {}
+  ~CameraTest() override {
+    World::Reset();
+    Time = {};
+  }
+  static void Frame(double seconds) {
+    Time.Advance(seconds);
+    World::Start();
+    World::LateUpdate();
+  }
+  VirtualCamera* AddView(Vec3 at, int priority) {
+    Node* view = World::Create("view");
+    view->SetPosition(at);
+    auto* v = view->Add<VirtualCamera>();
+    v->priority = priority;
+    v->distance = 10;
+    return v;
+  }
+  // Where the middle of the screen meets the ground.
+  Vec3 LookedAt() const { return camera->OnGround(Camera::Screen / 2); }
+
+  Node* node;
+  Camera* camera;
+};
+}  // namespace
+
+TEST_F(CameraTest, ThePointThatIsSeenIsThePointThatIsTouched) {
+  node->SetPosition({3, 20, -15});
+  node->SetRotation(Quat::FromEuler({50, 10, 0}));
+  for (float halfHeight : {0.f, 12.f}) {
+    camera->halfHeight = halfHeight;
+    for (Vec3 ground : {Vec3{3, 0, 0}, {6, 0, 4}, {-4, 0, -3}}) {
+      Vec3 seen = camera->ToScreen(ground);
+      EXPECT_GT(seen.z, 0);
+      EXPECT_LT(Distance(camera->OnGround({seen.x, seen.y}), ground), .01f);
+    }
+  }
+  camera->halfHeight = 0;
+  EXPECT_LT(camera->ToScreen({3, 40, -30}).z, 0);  // behind
+  Vec3 left = camera->ToScreen({0, 0, 0}), right = camera->ToScreen({5, 0, 0}), farther = camera->ToScreen({0, 0, 5});
+  EXPECT_LT(left.x, right.x);
+  EXPECT_GT(left.y, farther.y);  // y runs down the screen
+}
+
+TEST_F(CameraTest, TheHighestPriorityIsShownAndOthersBlend) {
+  node->Add<CameraDirector>()->blendTime = 1;
+  VirtualCamera *player = AddView({0, 0, 0}, 0), *gate = AddView({20, 0, 0}, -1);
+  Frame(.02);
+  EXPECT_LT(Distance(LookedAt(), {0, 0, 0}), .01f);  // at once: there was nothing to blend from
+  gate->priority = 999;
+  Frame(.5);
+  EXPECT_NEAR(LookedAt().x, 10, .5f);
+  Frame(.6);
+  EXPECT_NEAR(LookedAt().x, 20, .01f);
+  gate->GetNode().SetActive(false);
+  Frame(.02);
+  EXPECT_EQ(node->Get<CameraDirector>()->Live(), player);
+  node->Get<CameraDirector>()->Cut();
+  Frame(.02);
+  EXPECT_NEAR(LookedAt().x, 0, .01f);
+}
+
+TEST_F(CameraTest, TheViewFollowsLateButJumpsWithItsTarget) {
+  node->Add<CameraDirector>();
+  Node* hero = World::Create("hero");
+  VirtualCamera* view = AddView({}, 0);
+  view->follow = hero;
+  Frame(.02);
+  hero->SetPosition({2, 0, 0});
+  Frame(.02);
+  float first = LookedAt().x;
+  EXPECT_GT(first, 0);
+  EXPECT_LT(first, 1);
+  hero->SetPosition({102, 0, 0});
+  view->TargetJumped({100, 0, 0});
+  Frame(.02);
+  EXPECT_GT(LookedAt().x, 100);
+  EXPECT_LT(LookedAt().x, 102);
+  for (int i = 0; i < 100; i++) Frame(.02);
+  EXPECT_NEAR(LookedAt().x, 102, .01f);
+}
+
+TEST_F(CameraTest, AShockTremblesAndEnds) {
+  auto* director = node->Add<CameraDirector>();
+  AddView({}, 0);
+  Frame(.02);
+  Vec3 still = node->Position();
+  CameraDirector::Shake(.5f);
+  Frame(.02);
+  EXPECT_GT(Distance(node->Position(), still), .01f);
+  for (int i = 0; i < 100; i++) Frame(.02);
+  EXPECT_EQ(node->Position(), still);
+  director->shake = 0;
+  CameraDirector::Shake(.5f);
+  Frame(.02);
+  EXPECT_EQ(node->Position(), still);
+}

@@ -1,0 +1,117 @@
+#include <gtest/gtest.h>
+
+#include <atomic>
+
+#include "LocalServer.h"
+#include "base/Time.h"
+#include "engine/net/Http.h"
+#include "engine/net/Udp.h"
+
+namespace {
+std::string Answer(const std::string& status, const std::string& body, const std::string& header = "") {
+  return "HTTP/1.1 " + status + "\r\nConnection: close\r\nContent-Length: " + std::to_string(body.size()) + "\r\n" +
+         header + "\r\n" + body;
+}
+
+std::string Serve(const std::string& request) {
+  std::string path = request.substr(request.find('/'), request.find(" HTTP") - request.find('/'));
+  if (path == "/echo") return Answer("201 Created", request);
+  if (path == "/wrong") return Answer("404 Not Found", "{\"code\":101}");
+  if (path == "/large") return Answer("200 OK", std::string(100000, 'x'));
+  if (path == "/moved") return Answer("302 Found", "", "Location: /large\r\n");
+  if (path == "/round") return Answer("302 Found", "", "Location: /round\r\n");
+  if (path == "/file") return Answer("302 Found", "", "Location: file:///etc/passwd\r\n");
+  return "";  // never answers
+}
+
+// Frames until the condition holds, two seconds at most.
+template <class F>
+bool RunUntil(F&& condition) {
+  for (int i = 0; i < 400 && !condition(); i++) {
+    std::this_thread::sleep_for(std::chrono::milliseconds(5));
+    Time.Advance(0.005);
+    TaskLoop::Resume();
+  }
+  return condition();
+}
+
+Task<HttpAnswer> Send(HttpRequest request) { co_return co_await HttpCall(std::move(request)); }
+
+HttpAnswer Ask(HttpRequest request) {
+  Task<HttpAnswer> task = Send(std::move(request));
+  EXPECT_TRUE(RunUntil([&] { return task.IsDone(); }));
+  return task.await_resume();
+}
+}  // namespace
+
+TEST(Http, SendsMethodHeadersAndBody) {
+  LocalServer server(Serve);
+  for (const char* method : {"GET", "POST", "PUT", "DELETE"}) {
+    std::string body = method == std::string("GET") ? "" : "{\"text\":\"\u706b\"}";
+    HttpAnswer answer =
+        Ask({.method = method, .url = server.url + "/echo", .headers = {{"X-Key", "k1"}}, .body = body});
+    EXPECT_EQ(answer.failure, HttpFailure::None) << answer.error;
+    EXPECT_EQ(answer.status, 201);
+    EXPECT_TRUE(answer.body.starts_with(method + std::string(" /echo HTTP/1.1\r\n"))) << answer.body;
+    EXPECT_NE(answer.body.find("X-Key: k1\r\n"), answer.body.npos);
+    EXPECT_TRUE(answer.body.ends_with("\r\n\r\n" + body));
+  }
+}
+
+TEST(Http, TellsKindsOfFailureApart) {
+  LocalServer server(Serve);
+  HttpAnswer wrong = Ask({.url = server.url + "/wrong"});
+  EXPECT_EQ(wrong.failure, HttpFailure::Status);
+  EXPECT_EQ(wrong.status, 404);
+  EXPECT_EQ(wrong.body, "{\"code\":101}");
+  EXPECT_EQ(Ask({.url = server.url + "/moved"}).body.size(), 100000u);
+  EXPECT_EQ(Ask({.url = server.url + "/large", .longestAnswer = 99999}).failure, HttpFailure::Processing);
+  EXPECT_EQ(Ask({.url = server.url + "/round"}).failure, HttpFailure::Processing);
+  EXPECT_EQ(Ask({.url = server.url + "/file"}).failure, HttpFailure::Processing);
+  EXPECT_EQ(Ask({.url = "file:///etc/passwd"}).failure, HttpFailure::Processing);
+  EXPECT_EQ(Ask({.url = server.url + "/echo", .headers = {{"A", "b\r\nX-Key: stolen"}}}).failure,
+            HttpFailure::Processing);
+  EXPECT_EQ(Ask({.url = server.url + "/silent", .timeLimit = 0.05}).failure, HttpFailure::Connection);
+  EXPECT_EQ(Ask({.url = "http://127.0.0.1:1/"}).failure, HttpFailure::Connection);
+}
+
+TEST(Http, CallsOverlapAndEndWithTheirOwner) {
+  LocalServer server(Serve);
+  struct Panel : Referable {
+    int answers = 0;
+    Task<> Load(std::string url) {
+      co_await HttpCall({.url = url});
+      answers++;
+    }
+  } closed, open;
+  closed.Load(server.url + "/silent");
+  for (int i = 0; i < 20; i++) open.Load(server.url + "/echo");
+  closed.ExpireRefs();
+  EXPECT_TRUE(RunUntil([&] { return open.answers == 20; }));
+  EXPECT_EQ(closed.answers, 0);
+  EXPECT_EQ(TaskLoop::WaitingCount(), 0u);
+}
+
+TEST(Udp, AsksAndListensToTheHostItAskedAlone) {
+  int server = Bound(SOCK_DGRAM), stranger = Bound(SOCK_DGRAM);
+  timeval patience{.tv_sec = 3, .tv_usec = 0};  // a question that never comes must not hold up the test
+  setsockopt(server, SOL_SOCKET, SO_RCVTIMEO, &patience, sizeof patience);
+  std::thread answering([&] {
+    char buffer[64];
+    sockaddr_in from{};
+    socklen_t size = sizeof from;
+    ssize_t count = recvfrom(server, buffer, sizeof buffer, 0, reinterpret_cast<sockaddr*>(&from), &size);
+    sendto(stranger, "false", 5, 0, reinterpret_cast<sockaddr*>(&from), size);
+    std::this_thread::sleep_for(std::chrono::milliseconds(20));
+    if (count > 0) sendto(server, buffer, static_cast<size_t>(count), 0, reinterpret_cast<sockaddr*>(&from), size);
+  });
+  auto task = AskByUdp("127.0.0.1", PortOf(server), "time?", 2);
+  EXPECT_TRUE(RunUntil([&] { return task.IsDone(); }));
+  EXPECT_EQ(task.await_resume(), "time?");
+  answering.join();
+  auto silent = AskByUdp("127.0.0.1", PortOf(stranger), "time?", 0.03);
+  EXPECT_TRUE(RunUntil([&] { return silent.IsDone(); }));
+  EXPECT_FALSE(silent.await_resume());
+  close(server);
+  close(stranger);
+}

@@ -1,0 +1,62 @@
+#include <gtest/gtest.h>
+#include <imgui.h>
+
+#include "framework/DebugConsole.h"
+#include "framework/FrameLoop.h"
+
+namespace {
+std::string calls;
+struct TellingPage : DebugPage {
+  void Initialize() override { calls += "init "; }
+  void Enter() override { calls += "enter "; }
+  void Update(float, float) override { calls += "update "; }
+  void Draw() override {
+    calls += "draw ";
+    DebugConsole::UnregisterPage("Test");  // as a button does that leaves the battle
+    calls += "drawn ";
+  }
+  void Leave() override { calls += "leave "; }
+  void Shutdown() override { calls += "down "; }
+};
+
+// ImGui without a window: everything is drawn into lists that nobody shows.
+struct Picture {
+  Picture() {
+    ImGui::CreateContext();
+    ImGuiIO& io = ImGui::GetIO();
+    io.DisplaySize = {1920, 1080};
+    io.IniFilename = nullptr;
+    unsigned char* pixels;
+    int width, height;
+    io.Fonts->GetTexDataAsRGBA32(&pixels, &width, &height);
+  }
+  ~Picture() { ImGui::DestroyContext(); }
+  static void Draw() {
+    ImGui::NewFrame();
+    DebugConsole::Draw();
+    ImGui::Render();
+  }
+};
+}  // namespace
+
+TEST(DebugConsole, APageLivesWhileItIsSelectedAndMayEndItself) {
+  calls.clear();
+  DebugConsole::Draw();  // without a picture: nothing happens
+  Picture picture;
+  DebugConsole::RegisterPage("Test/Battle", std::make_unique<TellingPage>());
+  DebugConsole::SetVisible(true);
+  DebugConsole::SetFullWindow(true);
+  FrameLoop::Run(0.02);
+  for (const char* page : {"Console", "Profiler/Frame", "World"}) {
+    EXPECT_TRUE(DebugConsole::SelectPage(page));
+    Picture::Draw();
+  }
+  EXPECT_EQ(calls, "init ");
+  EXPECT_TRUE(DebugConsole::SelectPage("Test/Battle"));
+  FrameLoop::Run(0.02);
+  Picture::Draw();
+  EXPECT_FALSE(DebugConsole::SelectPage("Test/Battle"));
+  FrameLoop::Run(0.02);
+  EXPECT_EQ(calls, "init enter update draw leave down drawn ");
+  FrameLoop::Reset();
+}

@@ -1,0 +1,48 @@
+#include <gmock/gmock.h>
+
+#include "engine/Content.h"
+#include "framework/Localization.h"
+#include "tests/TestFolder.h"
+
+namespace {
+struct LocalizationTest : testing::Test {
+  ~LocalizationTest() override { Localization::SetLanguage(Language::ChineseSimplified); }
+  void Write(const std::string& text) {
+    content.Write("texts/a.txt", text);
+    Content::Open(content.path);
+  }
+  TestFolder content;
+};
+}  // namespace
+
+TEST_F(LocalizationTest, EachLanguageHasItsColumn) {
+  Write("# a comment\nUI:Ok\n  zh 好\n  en OK\\n{0}\n  ja\n");
+  struct Case {
+    Language language;
+    const char* text;
+  };
+  for (Case c :
+       {Case{Language::ChineseSimplified, "好"}, Case{Language::ChineseTraditional, "好"},
+        Case{Language::English, "OK\n{0}"}, Case{Language::Unspecified, "OK\n{0}"}, Case{Language::Japanese, ""}}) {
+    Localization::SetLanguage(c.language);
+    EXPECT_EQ(Localization::GetString("UI:Ok"), c.text) << EnumName(c.language);
+  }
+  EXPECT_EQ(Localization::GetString("no key"), "no key");
+  EXPECT_EQ(Localization::Find("no key"), nullptr);
+  EXPECT_THAT(Localization::Check(), testing::IsEmpty());
+}
+
+TEST_F(LocalizationTest, AChangeIsToldOnce) {
+  std::vector<Language> told;
+  Subscription s = OnLanguageChange.Add([&](Language l) { told.push_back(l); });
+  Localization::SetLanguage(Language::Japanese);
+  Localization::SetLanguage(Language::Japanese);
+  EXPECT_THAT(told, testing::ElementsAre(Language::Japanese));
+}
+
+TEST_F(LocalizationTest, MistakesNameTheirLine) {
+  Write("  zh lost\nUI:A\n  zh a\n  en a\n  ja a\nUI:A\n  fr a\nUI:B\n  zh b\n  en b\n");
+  EXPECT_THAT(Localization::Check(),
+              testing::ElementsAre(testing::StartsWith("texts/a.txt:1: "), testing::StartsWith("texts/a.txt:6: "),
+                                   testing::StartsWith("texts/a.txt:7: "), "texts/a.txt:8: 'UI:B' has no ja"));
+}

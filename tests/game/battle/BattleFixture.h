@@ -1,0 +1,6 @@
+#pragma once
+#include <gtest/gtest.h>
+
+#include "tests/game/battle/BattleWorld.h"
+
+struct BattleFixture : testing::Test, BattleWorld {};

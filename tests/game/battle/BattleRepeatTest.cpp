@@ -1,0 +1,36 @@
+#include <gtest/gtest.h>
+
+#include "tests/game/battle/BattleWorld.h"
+
+// Enemies walk at a tower that hits whoever it sees first, until some are dead.
+static std::string Play(uint64_t seed) {
+  BattleWorld world;
+  world.content.Write("Enemy.tree", "- Enemy : TestActor\n  EntityTargetable enemyType=Fighter\n  Walker speed=3\n");
+  Content::Open(world.content.path);
+  SeedRun(seed);
+  std::vector<Ref<EntityTargetable>> actors{&world.Show("Tower")};
+  for (int i = 0; i < 20; i++) {
+    actors.push_back(&world.Show("Enemy", {Scatter.Float(-15, 15), 0, Scatter.Float(8, 15)}));
+    NavigationAgent& agent = actors.back()->GetNode().Get<Walker>()->Agent();
+    agent.Place(actors.back()->FootPos());
+    agent.SetDestination({});
+  }
+  for (int i = 0; i < 300; i++) {
+    auto& seen = actors[0]->allTargetInRange;
+    if (!seen.empty() && seen[0]) world.Hit(*seen[0], {.Damage = 3, .Impact = Scatter.Float(0, 250)});
+    world.RunFrames(1);
+  }
+  std::string state;
+  for (auto& a : actors) {
+    const Vec3 at = a ? a->FootPos() : Vec3{};
+    state += fmt::format("{} {:a} {:a} {:a}\n", a ? a->hp : 0, at.x, at.y, at.z);
+  }
+  return state;
+}
+
+TEST(BattleRepeatTest, ASeedGivesTheSameBattleToTheBit) {
+  const std::string first = Play(7);
+  EXPECT_EQ(first, Play(7));
+  EXPECT_NE(first, Play(8));
+  EXPECT_NE(first.find("\n0 "), std::string::npos);  // somebody has died
+}

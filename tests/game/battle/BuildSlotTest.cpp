@@ -1,0 +1,119 @@
+#include "engine/physics/Colliders.h"
+#include "tests/game/battle/StageFixture.h"
+
+namespace {
+struct BuildSlotTest : StageFixture {
+  void Walk(Vec3 to) {
+    control->playerHero->GetNode().SetWorldPosition(to);
+    Play(0.2);
+  }
+  void Fall(BattleEntityPlaceHolder& slot, bool isTotal) {
+    EntityTargetable* building = slot.buildingBase.Get();
+    slot.BuildingBreak(isTotal);
+    GameEntityLoader::Instance().Loader().HideEntity(building);
+    Play(0.1);
+  }
+};
+}  // namespace
+
+TEST_F(BuildSlotTest, TheFirstCampOffersTheFirstWaveAndOpensPlaces) {
+  Enter();
+  EXPECT_TRUE(AlmostEqual(control->CampBasePos, {-10, 0, 0}));
+  EXPECT_FALSE(IsOpen("UIBattleLevelStart"));
+  EXPECT_FALSE(Slot("Tower_2").affixHolder);
+  Build("Camp", "Camp_1");
+  EXPECT_EQ(Run().CurrentCampLevel, 1);
+  EXPECT_TRUE(control->baseCamp);
+  EXPECT_TRUE(IsOpen("UIBattleLevelStart"));
+  Slot("Camp").ChangeBuildingByName("Camp_2", 0.1f);
+  Play(0.3);
+  EXPECT_EQ(Run().CurrentCampLevel, 2);
+  EXPECT_EQ(Slot("Camp").buildingBase->ActorName, "Camp_2");
+  EXPECT_EQ(control->towerDicts.size(), 1u);
+  EXPECT_TRUE(Slot("Tower_2").affixHolder);
+}
+
+TEST_F(BuildSlotTest, AMarkTellsThatTheNextStepCanBePaid) {
+  Enter();
+  BattleEntityPlaceHolder& tower = Slot("Tower_1");
+  auto canBuildWith = [&](int gold) {
+    Run().Gold = gold;
+    PlaceHolderRefresh.Send();
+    Play(0.04);
+    return tower.CanBuild;
+  };
+  EXPECT_TRUE(canBuildWith(4));
+  EXPECT_FALSE(canBuildWith(3));
+  Run().IsFreeUpgradeBuilding = true;
+  EXPECT_TRUE(canBuildWith(0));
+  Run().IsFreeUpgradeBuilding = false;
+
+  Run().CurrentCampLevel = 1;
+  Build("Tower_1", "Bow_1");
+  EXPECT_TRUE(canBuildWith(2));  // a card
+  tower.TheLevelChooseCardCount = 1;
+  EXPECT_FALSE(canBuildWith(6));
+  EXPECT_TRUE(canBuildWith(7));  // the next level
+  tower.ActorLevel = 2;          // its last one: the third row of the table is never reached
+  EXPECT_FALSE(canBuildWith(100));
+}
+
+TEST_F(BuildSlotTest, TheHeroIsFeltBetweenWavesOnly) {
+  Enter();
+  BattleEntityPlaceHolder& fence = Slot("Fence");
+  Walk({0, 0, -6});
+  EXPECT_TRUE(fence.IsBuilderTrigger);
+  Walk({0, 0, 20});
+  EXPECT_FALSE(fence.IsBuilderTrigger);
+  Build("Fence", "Fence_1");
+  Walk({0, 0, -6});
+  EXPECT_FALSE(fence.IsBuilderTrigger);  // a fence has nothing more to offer
+  StartWave();
+  Walk({0, 0, 0});
+  EXPECT_FALSE(Slot("Tower_1").IsBuilderTrigger);
+}
+
+TEST_F(BuildSlotTest, WhatFallsIsBackAfterTheWaveWithItsLevelAndCards) {
+  Enter();
+  Build("Tower_1", "Bow_1", 2);
+  BattleEntityPlaceHolder& slot = Slot("Tower_1");
+  const EntityAffixHolderInfo* cards = slot.affixHolder.get();
+  StartWave();
+  Fall(slot, false);
+  EXPECT_FALSE(slot.buildingBase);
+  EXPECT_TRUE(World::Find("Ruin"));
+  BattleWaveEnd.Send();
+  Play(0.2);
+  ASSERT_TRUE(slot.buildingBase);
+  EXPECT_EQ(slot.buildingBase->ActorName, "Bow_1");
+  EXPECT_EQ(slot.ActorLevel, 2);
+  EXPECT_EQ(slot.affixHolder.get(), cards);
+  EXPECT_FALSE(World::Find("Ruin"));
+
+  Fall(slot, true);  // in the tower mode it stays
+  BattleWaveEnd.Send();
+  Play(0.2);
+  EXPECT_FALSE(slot.buildingBase);
+  slot.BuildingRemove();
+  EXPECT_TRUE(slot.isEmpty);
+  EXPECT_EQ(slot.ActorLevel, 0);
+}
+
+TEST_F(BuildSlotTest, ABuildingThatDoesNotExistLeavesTheSlotFree) {
+  Enter();
+  Build("Tower_1", "Castle");
+  EXPECT_FALSE(Slot("Tower_1").IsInBuildingProgress);
+  Build("Tower_1", "Bow_1");
+  EXPECT_TRUE(Slot("Tower_1").buildingBase);
+}
+
+TEST_F(BuildSlotTest, StagesBeginWithWhatTheTablesPutThere) {
+  preBuilt = {{.PlaceHolderName = "Camp", .TargetLevel = 2}, {.PlaceHolderName = "Fence"}};
+  Enter();
+  Play(0.3);
+  EXPECT_EQ(Slot("Camp").buildingBase->ActorName, "Camp_2");
+  EXPECT_EQ(Slot("Camp").ActorLevel, 2);
+  EXPECT_EQ(Run().CurrentCampLevel, 2);
+  EXPECT_EQ(Slot("Fence").TotalCoinUse, 2);
+  EXPECT_TRUE(Slot("Fence").buildingBase);
+}

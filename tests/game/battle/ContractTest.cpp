@@ -1,0 +1,117 @@
+#include <gmock/gmock.h>
+
+#include "game/battle/contracts/Contracts.h"
+#include "game/battle/stage/BattleRunData.h"
+#include "game/common/GameEvents.h"
+#include "tests/game/battle/BattleFixture.h"
+
+namespace {
+using enum ElementType;
+using testing::ElementsAre;
+
+struct ContractTest : BattleFixture {
+  Pooled<IContractController> owned = CreateContractController();
+  ContractController& contracts = *ContractController::Instance;
+
+  ContractTest() {
+    content.Write("OverLoad.tree", "- OverLoad\n  ContractOverLoad baseProbability=1\n");
+    content.Write("Pulse.tree", "- Pulse\n  ContractPulse pulseHitDownRatio=1\n");
+    content.Write("FlowPulse.tree", "- FlowPulse\n  ContractPulse pulseHitDownRatio=1 flowPulseHitDownRatio=0\n");
+    content.Write("Wand.tree",
+                  "- Wand\n  BattleEntitySkillWeapon weaponRootTrans=root muzzleTrans=root/muzzle\n"
+                  "  - root\n    - muzzle\n");
+    content.Write("Pea.tree", "- Pea\n  BattleEntityRaycastBullet\n");
+    Content::Open(content.path);
+    tables.Give(Tables::TbCardDataDetailContract,
+                std::vector<Config::CardDataDetail_Contract>{
+                    {.Id = 1,
+                     .ElementCondition = {{Fire, 2}, {Thunder, 1}},
+                     .ContractType = ContractType::OverLoad,
+                     .DefaultWeapon = "Wand"},
+                    {.Id = 2, .ContractType = ContractType::Pulse, .DefaultWeapon = "Wand"},
+                    {.Id = 3, .ElementCondition = {{Wind, 1}}, .ContractType = ContractType::FlowPulse}});
+    tables.Give(Tables::TbWeaponBaseInfo, std::vector<Config::WeaponBaseInfo>{{.WeaponName = "Wand"}});
+    tables.Give(Tables::TbRangeActionInfo,
+                std::vector<Config::RangeActionInfo>{{"Wand",
+                                                      {{.BulletName = "Pea",
+                                                        .DmgRatio = 1,
+                                                        .AttackRadius = 5,
+                                                        .ClipNumber = 1,
+                                                        .MuzzleNumber = 1,
+                                                        .MuzzleRandomType = LoopType::Restart,
+                                                        .DefaultUnlock = true,
+                                                        .Weight = 1}}}});
+    tables.Give(Tables::TbBulletInfo,
+                std::vector<Config::BulletInfo>{{.BulletName = "Pea", .BulletRadius = 0.5f, .LifeTime = 1}});
+  }
+  ~ContractTest() override { BattleRunData::ClearData(); }
+};
+}  // namespace
+
+TEST_F(ContractTest, AreInForceWhileTheElementsAreThere) {
+  std::vector<std::string> heard;
+  auto types = OnContractTypeActiveEvent.Add([&](ContractType type) {
+    heard.push_back(std::string(EnumName(type)) + " " + std::to_string(contracts.GetActiveContractCount()));
+  });
+  contracts.AddContract(1);
+  contracts.AddElements({Fire, Thunder});
+  RunFrames(1);
+  EXPECT_FALSE(contracts.IsContractActive(ContractType::OverLoad));
+  contracts.AddElements({Fire});
+  EXPECT_FALSE(contracts.IsContractActive(ContractType::OverLoad));  // all changes of a frame are looked at together
+  RunFrames(1);
+  EXPECT_TRUE(contracts.IsContractActive(ContractType::OverLoad));
+  contracts.RemoveElements({Fire, Water});
+  RunFrames(1);
+  EXPECT_FALSE(contracts.IsContractActive(ContractType::OverLoad));
+  EXPECT_EQ(contracts.GetElementCount(Water), 0);
+  contracts.AddElements({Fire});
+  RunFrames(1);
+  EXPECT_THAT(heard, ElementsAre("OverLoad 1"));  // only the first time
+  EXPECT_THAT(contracts.TempActiveContractList, ElementsAre(1, 1));
+  EXPECT_THAT(BattleRunData::Instance().choosedContractCardList, ElementsAre(1));
+  EXPECT_EQ(contracts.GetActiveContractCountByElement(Fire), 1);
+  EXPECT_EQ(contracts.GetActiveContractCountByElement(Water), 0);
+  EXPECT_EQ(contracts.GetElementCountByContract(ContractType::OverLoad, Fire), 2);
+}
+
+TEST_F(ContractTest, OverLoadStrikesOnceInTwoSeconds) {
+  EntityTargetable &hero = Show("Hero", {10, 0, 0}), &enemy = Show("Enemy");
+  battle.hero = &hero;
+  contracts.AddElements({Fire, Fire, Thunder});
+  contracts.AddContract(1);
+  RunFrames(2);  // the contract, then its weapon
+  std::vector<DamageType> hurts;
+  auto listening = OnHurtEvent.Add([&](DamageInfo* hit) { hurts.push_back(hit->damageType); });
+  Set(enemy, AttributeType::hp, 500);
+  Hit(enemy, {.Damage = 1, .Attacker = &hero});
+  Hit(enemy, {.Damage = 1, .Attacker = &hero});
+  RunSeconds(0.2);
+  EXPECT_THAT(hurts, ElementsAre(DamageType::None, DamageType::None, DamageType::OverLoad));
+  EXPECT_EQ(enemy.maxHp - enemy.hp, 12);  // the hero's 10 from the contract
+  RunSeconds(2);
+  hurts.clear();
+  Hit(enemy, {.Damage = 1, .Attacker = &hero});
+  RunSeconds(0.2);
+  EXPECT_THAT(hurts, ElementsAre(DamageType::None, DamageType::OverLoad));
+}
+
+TEST_F(ContractTest, PulseThrowsDownAndItsStrongerFormTakesOver) {
+  EntityTargetable& enemy = Show("Enemy");
+  Set(enemy, AttributeType::hp, 500);
+  contracts.AddContract(2);
+  contracts.AddContract(3);
+  RunFrames(1);
+  Hit(enemy, {.Damage = 1});
+  EXPECT_EQ(enemy.CurrentImpactLevel, 1);
+  Hit(enemy, {.Damage = 1, .DamageTags = {DamageTag::Action}});
+  EXPECT_EQ(enemy.stateInfo->CurrentControlType, ControlType::Normal);  // nobody is thrown while he staggers
+  RunSeconds(1);
+  Hit(enemy, {.Damage = 1, .DamageTags = {DamageTag::Action}});
+  EXPECT_EQ(enemy.stateInfo->CurrentControlType, ControlType::Knockup);
+  RunSeconds(3);
+  contracts.AddElements({Wind});
+  RunFrames(1);
+  Hit(enemy, {.Damage = 1, .DamageTags = {DamageTag::Action}});  // its own chance is none
+  EXPECT_EQ(enemy.stateInfo->CurrentControlType, ControlType::Normal);
+}

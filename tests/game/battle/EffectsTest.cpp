@@ -1,0 +1,211 @@
+// Loot, numbers and marks: what floats and lies over a battlefield.
+#include <gmock/gmock.h>
+
+#include "base/Preferences.h"
+#include "engine/visual/Camera.h"
+#include "game/battle/effects/EntityParticle.h"
+#include "game/battle/stage/BattleRunData.h"
+#include "game/common/GameEvents.h"
+#include "game/config/Item.h"
+#include "tests/game/battle/BattleFixture.h"
+#include "ui/Canvas.h"
+#include "ui/Label.h"
+#include "ui/WorldText.h"
+
+namespace {
+using testing::ElementsAre;
+
+struct LootTest : BattleFixture {
+  EntityTargetable* hero = nullptr;
+  Pooled<ILootController> loot = CreateLootController();
+  LootTest() {
+    content.Write("Coin.tree", "- Coin\n  EntityLootCoin\n");
+    content.Write("Ball.tree", "- Ball\n  EntityLootExp\n");
+    content.Write("Loot_ResBase.tree",
+                  "- Loot_ResBase\n  EntityLootRes tireList=tires resNumberText=number\n"
+                  "  - tires\n    - one\n    - two\n    - three\n  - number\n    WorldText\n");
+    content.Write("Loot_Equip_Ring.tree", "- Loot_Equip_Ring\n  EntityLootEquip\n");
+    Content::Open(content.path);
+    tables.Give(Tables::TbItemBaseTypeInfo,
+                std::vector<Config::ItemBaseTypeInfo>{{.Id = 5, .ItemShowName = "Screw"},
+                                                      {.Id = 6, .EquipType = EquipType::Ring}});
+    tables.Give(Tables::TbItemBaseInfo,
+                std::vector<Config::ItemBaseInfo>{{.Id = 50, .ItemBaseType = 5, .Tire = Tire::Uncommon},
+                                                  {.Id = 60, .ItemBaseType = 6}});
+    tables.Give(Tables::TbResMap, std::vector<Config::ResMap>{{.ResType = ResType::Screw, .Id = 50}});
+    hero = &Show("Hero", {15, 0, 0});
+    battle.hero = hero;
+  }
+  ~LootTest() override { BattleRunData::ClearData(); }
+  static BattleRunData& Run() { return BattleRunData::Instance(); }
+  static Node* Lying(const char* name) { return World::Find(name); }
+};
+}  // namespace
+
+TEST_F(LootTest, WaitsForTheEndOfTheWaveUnlessItIsTouched) {
+  DropLoot("Coin", 2.9f, {}, false);
+  RunSeconds(1.6);
+  ASSERT_TRUE(Lying("Coin"));
+  EXPECT_LT(Lying("Coin")->WorldPosition().Length(), 4.1f);
+  EXPECT_NEAR(Lying("Coin")->WorldPosition().y, 0.5f, 0.01f);  // the ground
+  RunSeconds(2);
+  EXPECT_EQ(Run().Gold, 0);
+  loot->OnUpdate(0);
+  RunSeconds(0.6);
+  EXPECT_EQ(Run().Gold, 2);
+  EXPECT_FALSE(Lying("Coin"));
+
+  DropLoot("Coin", 3, {}, false);
+  RunSeconds(0.5);
+  hero->GetNode().SetWorldPosition(Lying("Coin")->WorldPosition());  // it is still in the air
+  RunSeconds(0.3);
+  EXPECT_EQ(Run().Gold, 2);
+  RunSeconds(0.3);
+  hero->GetNode().SetWorldPosition(Lying("Coin")->WorldPosition());
+  RunSeconds(0.1);
+  EXPECT_EQ(Run().Gold, 5);
+}
+
+TEST_F(LootTest, FliesByItselfAlsoWhileTheGameStandsStill) {
+  DropLoot("Coin", 1, {}, true);
+  RunSeconds(1.6);
+  Time.paused = true;
+  hero->GetNode().SetWorldPosition({-15, 0, 0});
+  RunSeconds(0.6);
+  EXPECT_EQ(Run().Gold, 1);
+}
+
+TEST_F(LootTest, TheDeadHeroLearnsNothing) {
+  DropLoot("Ball", 7, {}, true);
+  RunSeconds(2.2);
+  EXPECT_EQ(Run().HeroExp, 7);
+  DropLoot("Ball", 7, {}, true);
+  hero->IsDead = true;
+  RunSeconds(2.2);
+  EXPECT_EQ(Run().HeroExp, 7);
+  EXPECT_FALSE(Lying("Ball"));
+}
+
+TEST_F(LootTest, ItemsShowTheirTierAndNothingIsLostAtTheEnd) {
+  DropLootRes(ResType::Screw, 3, {});
+  DropLootEquip(60, {});
+  DropLootEquip(61, {});  // there is no such item
+  RunSeconds(0.2);
+  EXPECT_FALSE(Lying("Loot_ResBase/tires/one")->IsActive());
+  EXPECT_TRUE(Lying("Loot_ResBase/tires/two")->IsActive());
+  EXPECT_EQ(Lying("Loot_ResBase/number")->Get<WorldText>()->text, "Screwx3");
+  loot->GrantAll();
+  EXPECT_EQ(Run().LootResDict.Get(50), 3);
+  EXPECT_THAT(Run().LootItemIdList, ElementsAre(60));
+  RunSeconds(3);
+  EXPECT_EQ(Run().LootResDict.Get(50), 3);
+}
+
+namespace {
+struct FloatingTest : BattleFixture {
+  EntityTargetable &tower = Show("Tower"), &enemy = Show("Enemy");
+  IFloatingCanvas* canvas = nullptr;
+  FloatingTest() {
+    content.Write("Canvas.tree", "- Canvas\n  EntityFloatingCanvas\n");
+    content.Write("FloatingTextTmp.tree", "- FloatingTextTmp\n  WorldText\n");
+    content.Write("text-styles.txt", "Crit <b>\nplayer <color=red>\nFire <color=red>\n");
+    Content::Open(content.path);
+    canvas = dynamic_cast<IFloatingCanvas*>(&Show<EntityLogic>("Canvas"));
+  }
+  ~FloatingTest() override { Settings.Delete("Setting.DamageFloat"); }
+  std::string Say(EntityTargetable& target, DamageType type, bool isCritical) {
+    auto hit = DamageInfo::Create(nullptr, &target);
+    hit->Damage = 12;
+    hit->damageType = type;
+    hit->IsCritical = isCritical;
+    canvas->ShowFloatingTmp({}, *hit);
+    return static_cast<WorldText*>(World::Running<WorldText>().back())->text;
+  }
+  static size_t Seen() { return World::Running<WorldText>().size(); }
+};
+}  // namespace
+
+TEST_F(FloatingTest, EachKindOfHitHasItsStyle) {
+  EXPECT_EQ(Say(enemy, DamageType::None, false), "12");
+  EXPECT_EQ(Say(enemy, DamageType::None, true), R"(<style="Crit">12</style>)");
+  EXPECT_EQ(Say(enemy, DamageType::Fire, true), R"(<style="Crit"><style="Fire">12</style></style>)");
+  EXPECT_EQ(Say(tower, DamageType::Fire, true), R"(<style="player">12</style>)");
+}
+
+TEST_F(FloatingTest, LabelsServeAgainAndCanBeSwitchedOff) {
+  for (int i = 0; i < 5; i++) Say(enemy, DamageType::None, i % 2);
+  EXPECT_EQ(Seen(), 5u);
+  RunSeconds(1.1);
+  EXPECT_EQ(Seen(), 0u);
+  for (int i = 0; i < 5; i++) Say(enemy, DamageType::None, false);
+  EXPECT_EQ(World::Find("Canvas")->Children().size(), 5u);
+  RunSeconds(1.1);
+  Settings.Set("Setting.DamageFloat", false);
+  auto hit = DamageInfo::Create(nullptr, &enemy);
+  canvas->ShowFloatingTmp({}, *hit);
+  EXPECT_EQ(Seen(), 0u);
+}
+
+TEST_F(BattleFixture, MarksOfTheNextWaveStayOnTheScreen) {
+  content.Write("IndicatorCanvas.tree", "- IndicatorCanvas\n  Canvas\n  EntityIndicatorCanvas\n");
+  content.Write("EntityIndicator.tree",
+                "- EntityIndicator\n  EntityIndicator textNumber=number offset=(100,0)\n  RectTransform size=(80,80)\n"
+                "  - number\n    Label\n");
+  Content::Open(content.path);
+  Canvas::Reset();
+  Node* eye = World::Create("eye");
+  eye->Add<Camera>();
+  eye->SetWorldPosition({0, 0, -20});
+  EntityLogic& canvas = Show<EntityLogic>("IndicatorCanvas");
+  auto& marks = dynamic_cast<IIndicatorCanvas&>(canvas);
+  Node &ahead = *World::Create("ahead"), &aside = *World::Create("aside");
+  aside.SetWorldPosition({50, 0, 0});
+  marks.ShowIndicator(ahead, "Enemy", 3, 0);
+  marks.ShowIndicator(ahead, "Other", 12, 1);
+  marks.ShowIndicator(aside, "Enemy", 1, 0);
+  RunFrames(1);
+  std::vector<Vec2> places;
+  for (const auto& mark : canvas.GetNode().Children())
+    places.push_back(mark->Get<RectTransform>()->ScreenRect().Center());
+  EXPECT_THAT(places, ElementsAre(Vec2{960, 540}, Vec2{1060, 540}, Vec2{1880, 540}));
+  EXPECT_EQ(World::Find("IndicatorCanvas/EntityIndicator/number")->Get<Label>()->Text(), "3");
+
+  Time.paused = true;
+  RunFrames(1);
+  EXPECT_FALSE(canvas.Visible());
+  Time.paused = false;
+  RunFrames(1);
+  EXPECT_TRUE(canvas.Visible());
+  marks.HideIndicator();
+  EXPECT_TRUE(canvas.GetNode().Children().empty());
+}
+
+TEST_F(BattleFixture, EffectsSitOnWhomTheyAreMeantForOrDoNotCome) {
+  content.Write("Glow.tree", "- Glow\n  ParticleSystem rate=10 life=1\n");
+  Content::Open(content.path);
+  EntityTargetable &enemy = Show("Enemy"), &leaving = Show("Tower");
+  const int glow = EntityParticleLoop::CreateParticleAndAttach("Glow", {}, 1, enemy, 0.5f);
+  enemy.GetNode().SetWorldPosition({7, 0, 0});
+  EntityParticleLoop::CreateParticleAndAttach("Glow", {}, 1, leaving);
+  GameEntityLoader::Instance().Loader().HideEntity(&leaving);
+  RunFrames(1);
+  ASSERT_EQ(World::Running<ParticleSystem>().size(), 1u);
+  EXPECT_EQ(World::Running<ParticleSystem>()[0]->GetNode().WorldPosition(), (Vec3{7, 0, 0}));
+  RunSeconds(1.6);  // its time, and that of its last particle
+  EXPECT_TRUE(World::Running<ParticleSystem>().empty());
+  EntityParticleLoop::HideParticle(glow);
+}
+
+TEST_F(BattleFixture, ParticlesAreDrawnToTheirTarget) {
+  content.Write("Pull.tree",
+                "- Pull\n  ParticleSystem burst=1 life=1 emitter=Sphere radius=4\n  ParticleMoveTo playerTarget=end\n"
+                "  - end at=(0,0,10)\n");
+  Content::Open(content.path);
+  auto* system = Content::Spawn("Pull")->Get<ParticleSystem>();
+  RunFrames(1);
+  const Vec3 begin = system->particles[0].position;
+  RunSeconds(0.5);
+  EXPECT_LT(Distance(system->particles[0].position, Lerp(begin, {0, 0, 10}, system->particles[0].age)), 0.2f);
+  RunSeconds(0.46);
+  EXPECT_LT(Distance(system->particles[0].position, {0, 0, 10}), 0.6f);
+}

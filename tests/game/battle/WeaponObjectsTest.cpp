@@ -1,0 +1,89 @@
+// Numbers of the tables and moves of the templates have to fit: a blow reaches as far as it is said to, and lands
+// before its time is over.
+#include <gtest/gtest.h>
+
+#include "base/Time.h"
+#include "engine/Content.h"
+#include "engine/World.h"
+#include "engine/animation/Animator.h"
+#include "engine/navigation/Walkers.h"
+#include "engine/physics/Colliders.h"
+#include "framework/FrameLoop.h"
+#include "game/config/Actor.h"
+#include "game/config/ConfigSystem.h"
+#include "game/config/Weapon.h"
+
+namespace {
+struct Bruise : Component {
+  int hits = 0;
+  void TriggerEntered(Collider&) override { hits++; }
+};
+
+void Run(float seconds) {
+  for (float time = 0; time < seconds; time += FrameTime::FixedStep)
+    FrameLoop::Run(FrameTime::FixedStep), FrameLoop::End();
+}
+
+// How often the move hits a slipper that stands as far away as the move is said to reach.
+int Hits(const std::string& actorName, const std::string& weaponName, const Config::MeleeActionData& move) {
+  const Node* actor = Content::Find(actorName);
+  const float radius = actor->Find("targetableTrigger")->Get<CapsuleCollider>()->radius;
+  Node* point = World::Create("weaponPoint");
+  point->SetScale(actor->Find("weaponPoint")->Scale());
+  Node* weapon = Content::Spawn(weaponName, point);
+  auto* bruise = weapon->Add<Bruise>();
+
+  constexpr float Radius = .45f, Height = 1;
+  Node* slipper = World::Create("slipper");
+  slipper->layer = static_cast<int>(Layer::targetable);
+  slipper->SetPosition({0, Height / 2, radius + Radius + move.AttackRadius - .02f});
+  auto* body = slipper->Add<CapsuleCollider>();
+  body->radius = Radius, body->height = Height;
+  body->Changed();
+
+  Run(.1f);
+  weapon->Get<Animator>()->Play(*move.WeaponAniName);
+  Run(move.AttackTime);
+  const int hits = bruise->hits;
+  Run(1);
+  EXPECT_EQ(bruise->hits, hits) << "the move goes on when its time is over";
+  FrameLoop::Reset();
+  return hits;
+}
+}  // namespace
+
+TEST(WeaponObjectsTest, EveryBlowLandsOnceInItsTimeAndAtItsReach) {
+  Content::Open(SOURCE_FOLDER "/content");
+  ConfigSystem::Open(TABLE_FOLDER);
+  int moves = 0;
+  auto tryAll = [&](const std::string& actor, const Config::WeaponBaseInfo& weapon) {
+    if (weapon.WeaponType != WeaponType::Melee) return;
+    for (const auto& move :
+         Tables::TbMeleeActionInfo.Get(weapon.ActionDataKey.value_or(weapon.WeaponName)).ActionData) {
+      EXPECT_EQ(Hits(actor, *weapon.CustomWeaponPrefab, move), 1)
+          << actor << " with " << weapon.WeaponName << ": " << *move.WeaponAniName << ", reach " << move.AttackRadius;
+      moves++;
+    }
+  };
+  for (const Config::ActorBaseInfo& actor : Tables::TbActorBaseInfo.DataList())
+    if (actor.CampType == CampType::Attacker)
+      tryAll(actor.ActorName, Tables::TbWeaponBaseInfo.Get(*actor.DefaultWeapon));
+  for (const char* kind : {"21100110", "21200110", "21300110", "21700110"})
+    tryAll("TestPlayer", Tables::TbWeaponBaseInfo.Get(kind));
+  EXPECT_GT(moves, 20);
+}
+
+// The ground ends before a building, and somebody who has come to its corner must not stand there for ever.
+TEST(WeaponObjectsTest, ASlipperReachesABuildingFromEverySide) {
+  Content::Open(SOURCE_FOLDER "/content");
+  ConfigSystem::Open(TABLE_FOLDER);
+  constexpr float Radius = .45f, Reach = .6f;
+  for (const Config::ActorBaseInfo& actor : Tables::TbActorBaseInfo.DataList()) {
+    const Node* building = Content::Find(actor.ActorName);
+    const auto* obstacle = building->Get<GroundObstacle>();
+    if (!obstacle || !obstacle->IsEnabled()) continue;
+    const float radius = building->Find("targetableTrigger")->Get<CapsuleCollider>()->radius;
+    const Vec3 corner = obstacle->size / 2 + Vec3{1, 0, 1} * NavigationGround::Margin;
+    EXPECT_LT(corner.OnGround().Length() + NavigationGround::CellSize / 4, radius + Radius + Reach) << actor.ActorName;
+  }
+}

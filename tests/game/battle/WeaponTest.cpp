@@ -1,0 +1,207 @@
+#include <gmock/gmock.h>
+
+#include "game/battle/bullets/BattleEntityBullet.h"
+#include "game/battle/weapons/MeleeWeapon.h"
+#include "game/battle/weapons/SkillWeapon.h"
+#include "game/common/GameEvents.h"
+#include "tests/game/battle/BattleFixture.h"
+
+namespace {
+using testing::ElementsAre;
+
+// A tower with a gun, an enemy with a sword, and bullets that fly where the muzzle looks.
+struct WeaponTest : BattleFixture {
+  Config::RangeActionData shot{.BulletName = "Pea",
+                               .DmgRatio = 1,
+                               .AttackRadius = 20,
+                               .InitialSpeed = 20,
+                               .CoolDown = 10,
+                               .RotateSpeed = 3600,
+                               .ClipNumber = 1,
+                               .MuzzleNumber = 1,
+                               .MuzzleRandomType = LoopType::Restart,
+                               .DefaultUnlock = true,
+                               .Weight = 1};
+  Config::MeleeActionData cut{
+      .DefaultUnlock = true, .Weight = 1, .DmgRatio = 1.5f, .CoolDown = 1, .AttackTime = 0.5f, .AttackRadius = 2};
+  Config::BulletInfo pea{.BulletName = "Pea", .BulletRadius = 0.1f, .LifeTime = 5, .HitGround = true};
+  std::vector<Config::RangeActionData> moreShots;
+
+  WeaponTest() {
+    content.Write("Gun.tree",
+                  "- Gun\n  BattleEntityRangeWeaponBase weaponRootTrans=root muzzleTrans=root/muzzle\n"
+                  "  - root at=(0,1,0)\n    - muzzle at=(0,0,0.6)\n");
+    content.Write("Wand.tree",
+                  "- Wand\n  BattleEntitySkillWeapon weaponRootTrans=root muzzleTrans=root/muzzle\n"
+                  "  - root at=(0,1,0)\n    - muzzle at=(0,0,0.6)\n");
+    content.Write("Sword.tree",
+                  "- Sword\n  BattleEntityMeleeWeaponBase\n  WeaponBlade\n"
+                  "  SphereCollider radius=1 center=(0,1,1.5) isTrigger=true hears=[targetable]\n");
+    content.Write("Pea.tree", "- Pea\n  BattleEntityRaycastBullet\n");
+    Content::Open(content.path);
+  }
+  void Begin() {
+    Config::ActorBaseInfo tower = Row("Tower", CampType::Defender), enemy = Row("Enemy", CampType::Attacker);
+    tower.DefaultWeapon = "Gun";
+    GiveRows({tower, enemy, Row("Hero", CampType::Defender)});
+    tables.Give(Tables::TbWeaponBaseInfo,
+                std::vector<Config::WeaponBaseInfo>{
+                    {.WeaponName = "Gun"}, {.WeaponName = "Wand"}, {.WeaponName = "Sword", .Atk = 5}});
+    std::vector<Config::RangeActionData> shots{shot};
+    shots.insert(shots.end(), moreShots.begin(), moreShots.end());
+    tables.Give(Tables::TbRangeActionInfo, std::vector<Config::RangeActionInfo>{{"Gun", shots}, {"Wand", {shot}}});
+    tables.Give(Tables::TbMeleeActionInfo, std::vector<Config::MeleeActionInfo>{{"Sword", {cut}}});
+    tables.Give(Tables::TbBulletInfo, std::vector<Config::BulletInfo>{pea});
+  }
+
+  struct Pea {
+    double at;  // seconds after the attack has begun
+    float x;    // where it left, to the right of the muzzle
+    float yaw;
+  };
+  // Fires once at somebody far away, and writes down what leaves.
+  std::vector<Pea> Fire() {
+    Begin();
+    EntityTargetable& tower = Show("Tower");
+    EntityTargetable& enemy = Show("Enemy", {0, 0, 15});
+    std::vector<Pea> peas;
+    double begun = 0;
+    auto start = OnWeaponStartAttack.Add([&](BattleEntityWeaponBase*) { begun = Time.game; });
+    auto arrivals = ShowEntitySuccess.Add([&](EntityLogic& entity) {
+      auto* bullet = dynamic_cast<BattleEntityBulletBase*>(&entity);
+      if (!bullet) return;
+      const BulletValues& info = *bullet->bulletInfoFromWeapon;
+      float yaw = Quat::LookRotation(info.launchDir).Euler().y;
+      peas.push_back({Time.game - begun - FrameSeconds, info.firePos.x, yaw > 180 ? yaw - 360 : yaw});
+    });
+    tower.currentTarget = &enemy;
+    RunSeconds(4);
+    return peas;
+  }
+};
+}  // namespace
+
+TEST_F(WeaponTest, AVolleyKeepsItsTimes) {
+  shot.ClipNumber = 5, shot.FireDelay = 0.2f, shot.StartDelay = 0.1f;
+  std::vector<Pea> peas = Fire();
+  ASSERT_EQ(peas.size(), 5u);
+  for (int i = 0; i < 5; i++) EXPECT_NEAR(peas[i].at, 0.1 + 0.2 * i, 2 * FrameSeconds) << i;
+}
+
+TEST_F(WeaponTest, MuzzlesTakeTurns) {
+  struct {
+    LoopType order;
+    int muzzles;
+    std::vector<float> places;  // in muzzle intervals from the middle
+  } cases[] = {{LoopType::Restart, 3, {-1, 0, 1, -1, 0, 1}},
+               {LoopType::Yoyo, 3, {-1, 0, 1, 0, -1, 0}},
+               {LoopType::Yoyo, 1, {0, 0, 0, 0, 0, 0}},
+               {LoopType::Restart, 4, {-1.5f, -0.5f, 0.5f, 1.5f, -1.5f, -0.5f}}};
+  for (const auto& [order, muzzles, places] : cases) {
+    shot.ClipNumber = 6, shot.MuzzleNumber = muzzles, shot.MuzzleRandomType = order, shot.MuzzleInterval = 0.1f;
+    std::vector<float> found;
+    for (const Pea& pea : Fire()) found.push_back(pea.x / 0.1f);
+    EXPECT_THAT(found, testing::Pointwise(testing::FloatNear(0.01f), places));
+    GameEntityLoader::Instance().Loader().HideAllEntity();
+    RunFrames(2);
+  }
+}
+
+TEST_F(WeaponTest, AnEvenSpreadCoversItsAngle) {
+  shot.ClipNumber = 5, shot.SpreadSwitch = shot.AverageSpread = true, shot.SpreadAngle = {0, 90, 0};
+  std::vector<float> yaws;
+  for (const Pea& pea : Fire()) yaws.push_back(pea.yaw);
+  EXPECT_THAT(yaws, testing::Pointwise(testing::FloatNear(0.1f), {-45.f, -22.5f, 0.f, 22.5f, 45.f}));
+}
+
+TEST_F(WeaponTest, BulletsFlyToTheirTargetAndHurtIt) {
+  for (float gravity : {0.f, 9.81f}) {
+    shot.Gravity = gravity, shot.BallisticType = BallisticType::PROJECTILE_NO_TRACKING_WITH_GRAVITY;
+    Begin();
+    EntityTargetable& tower = Show("Tower");
+    EntityTargetable& enemy = Show("Enemy", {4, 0, 9});
+    tower.currentTarget = &enemy;
+    RunSeconds(2);
+    EXPECT_EQ(enemy.hp, 40) << gravity;
+    EXPECT_EQ(tower.hp, 50) << gravity;
+    GameEntityLoader::Instance().Loader().HideAllEntity();
+    RunFrames(2);
+  }
+}
+
+TEST_F(WeaponTest, APiercingBulletGrowsWeakerAndHitsEachOnce) {
+  shot.PierceNumber = 2, shot.PierceDmgRatio = -0.25f;
+  Begin();
+  EntityTargetable& tower = Show("Tower");
+  EntityTargetable* row[4];
+  for (int i = 0; i < 4; i++) row[i] = &Show("Enemy", {0, 0, 4 + 3.f * static_cast<float>(i)});
+  tower.currentTarget = row[0];
+  RunSeconds(2);
+  EXPECT_EQ(row[0]->hp, 40);
+  EXPECT_EQ(row[1]->hp, 43);
+  EXPECT_EQ(row[2]->hp, 45);  // the last one that it reaches
+  EXPECT_EQ(row[3]->hp, 50);
+}
+
+TEST_F(WeaponTest, AnExplosionHurtsEverybodyAroundButFriends) {
+  pea.IsExplosion = true, pea.ExplosionRadius = 3;
+  Begin();
+  EntityTargetable& tower = Show("Tower");
+  EntityTargetable& enemy = Show("Enemy", {0, 0, 8});
+  EntityTargetable& beside = Show("Enemy", {2, 0, 8});
+  EntityTargetable& far = Show("Enemy", {6, 0, 8});
+  EntityTargetable& friendly = Show("Hero", {-2, 0, 8});
+  tower.currentTarget = &enemy;
+  RunSeconds(1);
+  EXPECT_EQ(enemy.hp, 40);
+  EXPECT_EQ(beside.hp, 40);
+  EXPECT_EQ(far.hp, 50);
+  EXPECT_EQ(friendly.hp, 50);
+}
+
+TEST_F(WeaponTest, ASwordHurtsWhoComesIntoItsSwing) {
+  Begin();
+  EntityTargetable& enemy = Show("Enemy");
+  EntityTargetable& hero = Show("Hero", {0, 0, 30});
+  BattleEntityWeaponBase::CreateWeapon("Sword", enemy);
+  RunFrames(3);
+  hero.GetNode().SetWorldPosition({0, 0, 1.6f});
+  RunFrames(2);
+  EXPECT_EQ(hero.hp, 50);  // nobody swings yet
+  hero.GetNode().SetWorldPosition({0, 0, 30});
+  RunFrames(2);
+  enemy.AttachedWeapon->AttackBySkill();
+  hero.GetNode().SetWorldPosition({0, 0, 1.6f});
+  RunFrames(2);
+  EXPECT_EQ(hero.hp, 50 - 22);  // 10 of its own and 5 of the sword, times 1.5, to the even number
+  RunSeconds(1);
+  EXPECT_FALSE(enemy.AttachedWeapon->IsAttacking);
+}
+
+TEST_F(WeaponTest, TheNumbersOfASkillReplaceThoseOfTheOwner) {
+  Begin();
+  EntityTargetable& hero = Show("Hero");
+  BattleEntitySkillWeapon* wand = nullptr;
+  BattleEntityWeaponBase::CreateSkillWeapon<BattleEntitySkillWeapon>(
+      "Wand", &hero, [&](BattleEntitySkillWeapon& shown) { wand = &shown; });
+  RunFrames(2);
+  ASSERT_TRUE(wand);
+  Set(hero, AttributeType::dmgRatio, 1);
+  EXPECT_EQ(wand->CalculateDmg(), 10);
+  wand->attributeHolders[AttributeType::atk] = 100;
+  wand->attributeHolders[AttributeType::dmgRatio] = 1.2f;
+  wand->attributeHolders[AttributeType::skillDmgRatio] = 0.5f;
+  EXPECT_EQ(wand->CalculateDmg(), 180);
+  EXPECT_EQ(hero.GetAttribute(AttributeType::atk), 10);  // it adds nothing to him
+}
+
+TEST_F(WeaponTest, WhatAWeaponAddsGoesWithIt) {
+  Begin();
+  EntityTargetable& hero = Show("Hero");
+  BattleEntityWeaponBase::CreateWeapon("Sword", hero);
+  RunFrames(3);
+  EXPECT_EQ(hero.GetAttribute(AttributeType::atk), 15);
+  EntityModule::HideEntity(*hero.AttachedWeapon);
+  EXPECT_EQ(hero.GetAttribute(AttributeType::atk), 10);
+  EXPECT_TRUE(hero.AttachedEquip.empty());
+}

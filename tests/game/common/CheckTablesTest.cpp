@@ -1,0 +1,64 @@
+#include <gmock/gmock.h>
+
+#include "engine/Content.h"
+#include "game/common/CheckTables.h"
+#include "game/config/Actor.h"
+#include "game/config/GlobalConfig.h"
+#include "game/config/ServerConfig.h"
+#include "game/config/Stage.h"
+#include "tests/game/TestTables.h"
+
+namespace {
+using testing::Contains;
+using testing::HasSubstr;
+
+// All tables are there and empty; a test fills one.
+struct CheckTablesTest : testing::Test, TestTables {
+  CheckTablesTest() {
+    Content::Open(content.path);
+    for (TableBase* table : TableBase::All()) Give(*table, std::vector<int>{});
+    Give(Tables::TbGameConfig, std::vector<Config::GameConfig>(1));
+  }
+  TestFolder content;
+};
+}  // namespace
+
+TEST_F(CheckTablesTest, NamesThatNothingHasAreMistakes) {
+  content.Write("planned.txt", "Enemy_Later\nEnemy_Forgotten\n");
+  Give(Tables::TbActorBaseInfo,
+       std::vector<Config::ActorBaseInfo>{
+           {.ActorName = "Enemy_Later", .HitSound = {"sfx_none"}, .ActorShowName = "Actor:None"},
+           {.ActorName = "Enemy_Nowhere"}});
+  std::vector<std::string> mistakes = CheckTables();
+  for (const char* part : {"Enemy_Later\": HitSound: there is no sound 'sfx_none'", "there is no text 'Actor:None'",
+                           "there is no object 'Enemy_Nowhere'", "Enemy_Forgotten"})
+    EXPECT_THAT(mistakes, Contains(HasSubstr(part)));
+  EXPECT_THAT(mistakes, Not(Contains(HasSubstr("object 'Enemy_Later'"))));
+}
+
+TEST_F(CheckTablesTest, SeasonsOfOneModeFollowEachOther) {
+  Give(Tables::TbActivityInfo, std::vector<Config::ActivityInfo>{
+                                   {.Mode = "tower", .ActivityId = 1, .StartTime = 0, .ProduceEnd = 5, .EndTime = 9},
+                                   {.Mode = "tower", .ActivityId = 2, .StartTime = 8, .ProduceEnd = 9, .EndTime = 12}});
+  EXPECT_THAT(CheckTables(), Contains("tower season 2 overlaps the one before it"));
+}
+
+TEST_F(CheckTablesTest, EveryLockCanBeOpenedAndLocksSomething) {
+  using Lock = FeatureLockType;
+  constexpr auto Use = FeatureLockPhaseType::Usability;
+  Give(Tables::TbStageData, std::vector<Config::StageData>{{.Chapter = 2, .Id = 1, .StageType = StageType::Hard}});
+  const std::string stage = R"({"chapterNo": 2, "stageNo": 1, "stageType": "Hard"})";
+  Give(Tables::TbUnlockConfig, std::vector<Config::UnlockConfig>{
+                                   {"sound1", "petSystem", Use, {Lock::StageUnlock, stage}},
+                                   {"sound2", "chapter_12", Use, {Lock::StarUnlock, R"({"star": 5})"}},
+                                   {"twice", "petSystem", Use, {Lock::DefaultUnlock}},
+                                   {"nobodyAsks", "petsSystem", Use, {Lock::DefaultUnlock}},
+                                   {"noStage", "nest_1", Use, {Lock::EnterStage, R"({"chapterNo": 3})"}},
+                                   {"noCard", "nest_2", Use, {Lock::VipFeature, R"({"VipFeatureKey": "nest"})"}},
+                                   {"noJson", "nest_3", Use, {Lock::StarUnlock, "5"}},
+                                   {"neverSeen", "nest_3", FeatureLockPhaseType::Visibility, {Lock::DefaultUnlock}}});
+  std::vector<std::string> mistakes = CheckTables();
+  for (const char* phase : {"twice", "nobodyAsks", "noStage", "noCard", "noJson", "neverSeen"})
+    EXPECT_THAT(mistakes, Contains(HasSubstr(std::string("unlock ") + phase)));
+  EXPECT_THAT(mistakes, Not(Contains(HasSubstr("unlock sound"))));
+}

@@ -1,0 +1,70 @@
+#include <gtest/gtest.h>
+
+#include "framework/FrameLoop.h"
+#include "game/common/CloudBackend.h"
+#include "game/common/EnumMap.h"
+#include "game/common/GameUtil.h"
+
+using namespace Util;
+
+TEST(EnumMap, ElementsKnowTheirDamageAndAttributes) {
+  for (auto [element, tag, rate, defense] :
+       {std::tuple{ElementType::Thunder, DamageTag::Thunder, AttributeType::thunderRate, AttributeType::defenseThunder},
+        std::tuple{ElementType::Knife, DamageTag::Knife, AttributeType::knifeRate, AttributeType::defenseKnife},
+        std::tuple{ElementType::Ice, DamageTag::None, AttributeType::None, AttributeType::None}}) {
+    EXPECT_EQ(EnumMap::GetDamageTagByElementType(element), tag);
+    EXPECT_EQ(EnumMap::GetElementRateAttributeTypeByElementType(element), rate);
+    EXPECT_EQ(EnumMap::GetElementDefenseTypeByElementType(element), defense);
+  }
+  EXPECT_EQ(EnumMap::GetElementTypeByDamageTag(DamageTag::Skill), ElementType::None);
+  EXPECT_EQ(EnumMap::GetElementTypeByDamageTag(DamageTag::Wind), ElementType::Wind);
+  EXPECT_EQ(EnumMap::GetElementResistanceTypeByElementType(ElementType::Fire), AttributeType::fireResistance);
+}
+
+TEST(EnumMap, EveryDamageTagHasItsAttributes) {
+  for (const EnumItem& tag : EnumItems(DamageTag{}))
+    EXPECT_NO_THROW(EnumMap::GetDefenseAttributeTypeByDamageTag(static_cast<DamageTag>(tag.value)));
+  EXPECT_EQ(EnumMap::GetDamageRatioAttributeTypeByDamageTag(DamageTag::TowerAction), AttributeType::None);
+  EXPECT_EQ(EnumMap::GetDamageRatioAttributeTypeByDamageTag(DamageTag::Range), AttributeType::rangeDmgRatio);
+  EXPECT_EQ(EnumMap::GetDefenseAttributeTypeByDamageTag(DamageTag::Range), AttributeType::defense);
+  EXPECT_THROW(EnumMap::GetDefenseAttributeTypeByDamageTag(static_cast<DamageTag>(99)), std::out_of_range);
+}
+
+TEST(EnumMap, ConvertsByName) {
+  EXPECT_EQ(EnumMap::Convert<TaskConditionType>(WeaponSubType::BowLong), TaskConditionType::BowLong);
+  try {
+    EnumMap::Convert<TaskConditionType>(WeaponSubType::Gun);
+    FAIL();
+  } catch (const std::invalid_argument& e) {
+    EXPECT_STREQ(e.what(), "无法将 WeaponSubType.Gun 转换为 TaskConditionType，请检查枚举项名称是否一致。");
+  }
+}
+
+TEST(GameUtil, TapsCountOnceInAWhileForEachKey) {
+  FrameLoop::Reset();
+  EXPECT_TRUE(GameUtil::CanClick());
+  EXPECT_TRUE(GameUtil::CanClick("buy"));
+  for (auto [seconds, counts] : {std::pair{0.25, false}, {0.25, false}, {0.01, true}, {0.3, false}}) {
+    FrameLoop::Run(seconds);
+    EXPECT_EQ(GameUtil::CanClick(), counts);
+  }
+  FrameLoop::Reset();
+  EXPECT_TRUE(GameUtil::CanClick());  // a new game, whose clock has begun again
+  FrameLoop::Reset();
+}
+
+TEST(GameUtil, AGameWithoutBackendIsOnlineAndAFailedCallIsNot) {
+  EXPECT_TRUE(GameUtil::IsOnline().await_resume());
+  Cloud = {.IsEnabled = [] { return true; },
+           .IsHealthy = []() -> Task<bool> {
+             throw std::runtime_error("no network");
+             co_return true;
+           }};
+  EXPECT_FALSE(GameUtil::IsOnline().await_resume());
+  Cloud = {};
+}
+
+TEST(GameUtil, RemapGoesOnBeyondTheEnds) {
+  EXPECT_EQ(GameUtil::Remap(5, 0, 10, 100, 200), 150);
+  EXPECT_EQ(GameUtil::Remap(15, 0, 10, 100, 200), 250);
+}

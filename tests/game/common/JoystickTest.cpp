@@ -1,0 +1,57 @@
+#include <gtest/gtest.h>
+
+#include "engine/Content.h"
+#include "framework/FrameLoop.h"
+#include "game/common/JoystickControl.h"
+#include "ui/Canvas.h"
+#include "ui/Pointer.h"
+
+namespace {
+struct JoystickTest : testing::Test {
+  JoystickControl* stick = nullptr;
+  JoystickTest() {
+    Content::Open(SOURCE_FOLDER "/content");
+    for (int i = 0; i < 3 && !stick; i++) {
+      stick = JoystickControl::Instance();
+      FrameLoop::Run(0.02);
+      FrameLoop::End();
+    }
+  }
+  ~JoystickTest() override { FrameLoop::Reset(); }
+};
+}  // namespace
+
+TEST_F(JoystickTest, ADragSteersFromWhereTheFingerCameDown) {
+  ASSERT_TRUE(stick);
+  struct {
+    Vec2 by, direction;
+    float value, angle;
+  } cases[] = {{{250, 0}, {1, 0}, 1, 0},
+               {{0, -50}, {0, 0.5f}, 0.5f, 90},  // away from the player
+               {{0, 250}, {0, -1}, 1, -90},
+               {{-250, 0}, {-1, 0}, 1, 180}};
+  for (auto& c : cases) {
+    Pointer::Down(0, {600, 600});
+    Pointer::Move(0, Vec2{600, 600} + c.by);
+    EXPECT_LT((stick->mDirection - c.direction).Length(), 1e-4f);
+    EXPECT_NEAR(stick->mValue, c.value, 1e-4f);
+    EXPECT_NEAR(stick->mDirectionIn3D.y, c.angle, 1e-3f);
+    Pointer::Up(0, Vec2{600, 600} + c.by);
+    EXPECT_EQ(stick->mValue, 0);
+  }
+}
+
+TEST_F(JoystickTest, ACancelledTouchSteersNoMoreUntilTheNextOne) {
+  int ups = 0;
+  auto listener = stick->OnTouchUp.Add([&] { ups++; });
+  Pointer::Down(0, {600, 600});
+  Pointer::Move(0, {700, 600});
+  stick->CancelTouch();
+  Pointer::Move(0, {800, 600});
+  Pointer::Up(0, {800, 600});
+  EXPECT_EQ(stick->mValue, 0);
+  EXPECT_EQ(ups, 1);
+  Pointer::Down(0, {600, 600});
+  Pointer::Move(0, {700, 600});
+  EXPECT_TRUE(stick->IsDrag());
+}

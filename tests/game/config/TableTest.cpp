@@ -1,0 +1,79 @@
+#include <gtest/gtest.h>
+
+#include "game/config/Equip.h"
+#include "game/config/GlobalConfig.h"
+#include "game/config/Item.h"
+#include "game/config/Task.h"
+#include "tests/game/TestTables.h"
+
+namespace {
+std::string Bytes(std::initializer_list<int> bytes) { return {bytes.begin(), bytes.end()}; }
+TableByteReader Over(const std::string& bytes) {
+  return TableByteReader({reinterpret_cast<const uint8_t*>(bytes.data()), bytes.size()});
+}
+
+struct TableTest : testing::Test, TestTables {};
+}  // namespace
+
+TEST(TableByteReader, IntegersOfEveryLength) {
+  struct {
+    std::string bytes;
+    int value;
+  } ints[] = {{Bytes({0x7F}), 127},
+              {Bytes({0x81, 0x2C}), 300},
+              {Bytes({0xBF, 0xFF}), 16383},
+              {Bytes({0xC0, 0x40, 0x00}), 16384},
+              {Bytes({0xEF, 0xFF, 0xFF, 0xFF}), 268435455},
+              {Bytes({0xF0, 0xFF, 0xFF, 0xFF, 0xFF}), -1},
+              {Bytes({0xFF, 0x00, 0x00, 0x00, 0x05}), 5}};
+  for (auto& [bytes, value] : ints) EXPECT_EQ(Over(bytes).ReadInt(), value);
+  EXPECT_EQ(Over(Bytes({0xF7, 0, 0, 0, 1})).ReadLong(), 7 * (int64_t{1} << 32) + 1);
+  for (int64_t value : {int64_t{0}, int64_t{127}, int64_t{128}, int64_t{1} << 34, int64_t{1} << 41, int64_t{1} << 48,
+                        (int64_t{1} << 56) - 1, int64_t{1} << 56, int64_t{-5}}) {
+    TableByteWriter writer;
+    writer.WriteLong(value);
+    EXPECT_EQ(Over(writer.bytes).ReadLong(), value);
+  }
+  for (int value : {0, 127, 128, 16384, 1 << 21, 1 << 28, -1}) {
+    TableByteWriter writer;
+    writer.WriteInt(value);
+    EXPECT_EQ(Over(writer.bytes).ReadInt(), value);
+  }
+}
+
+TEST(TableByteReader, ADamagedFileEndsInAnErrorAndTakesNoMemory) {
+  for (const std::string& bytes : {Bytes({}), Bytes({0x81}), Bytes({0x05, 'a'}),
+                                   Bytes({0xF0, 0x7F, 0xFF, 0xFF, 0xFF, 1}), Bytes({0xF0, 0xFF, 0xFF, 0xFF, 0xFF})}) {
+    std::vector<std::string> list;
+    EXPECT_THROW(Over(bytes).Read(TypeOf<std::vector<std::string>>(), &list), TableDataError);
+  }
+}
+
+TEST_F(TableTest, RowsAreFoundByKeyAndKnowTheRowsTheyName) {
+  Give(Tables::TbItemBaseTypeInfo, std::vector<Config::ItemBaseTypeInfo>{{.Id = 7, .ItemIcon = "screw"}});
+  Give(Tables::TbEquipBaseInfo, std::vector<Config::EquipBaseInfo>{});
+  Give(Tables::TbItemBaseInfo, std::vector<Config::ItemBaseInfo>{{.Id = 1, .ItemBaseType = 7},
+                                                                 {.Id = 2, .ItemBaseType = 8, .EquipName = "none"}});
+  EXPECT_EQ(Tables::TbItemBaseInfo.Get(1).ItemBaseType_Ref->ItemIcon, "screw");
+  EXPECT_EQ(Tables::TbItemBaseInfo.Get(2).ItemBaseType_Ref, nullptr);
+  EXPECT_EQ(Tables::TbItemBaseInfo.GetOrDefault(3), nullptr);
+  EXPECT_THROW(Tables::TbItemBaseInfo.Get(3), KeyNotFound);
+}
+
+TEST_F(TableTest, RowsOfTheSameTableMayNameEachOther) {
+  Give(Tables::TbItemBaseInfo, std::vector<Config::ItemBaseInfo>{});  // where the rewards look
+  Give(Tables::TbAchievementTask, std::vector<Config::AchievementTask>{{.TaskId = 1}, {.TaskId = 2, .PreTaskId = 1}});
+  const auto& rows = Tables::TbAchievementTask.DataList();
+  EXPECT_EQ(rows[1].PreTaskId_Ref, &rows[0]);
+  EXPECT_EQ(rows[0].PreTaskId_Ref, nullptr);
+}
+
+TEST_F(TableTest, WhatCannotBeReadFailsAtEveryUse) {
+  Give(Tables::TbAchievementTask, std::vector<Config::AchievementTask>{{.TaskId = 1}, {.TaskId = 1}});
+  EXPECT_THROW(Tables::TbAchievementTask.DataList(), TableDataError);
+  EXPECT_THROW(Tables::TbAchievementTask.DataList(), TableDataError);
+  Tables::TbDailyTask.Unload();  // and has no file
+  EXPECT_THROW(Tables::TbDailyTask.DataList(), std::runtime_error);
+  Give(Tables::TbGameConfig, std::vector<Config::GameConfig>(2));
+  EXPECT_THROW(Tables::TbGameConfig.Data(), TableDataError);
+}

@@ -1,0 +1,101 @@
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include <filesystem>
+
+#include "base/File.h"
+#include "game/config/Affix.h"
+#include "game/config/ConfigSystem.h"
+#include "game/config/GlobalConfig.h"
+#include "game/config/Growth.h"
+#include "game/config/Item.h"
+#include "game/config/TableText.h"
+#include "game/config/Wave.h"
+
+namespace {
+struct TableTextTest : testing::Test {
+  std::string folder = std::filesystem::temp_directory_path() / "duskward-table-text";
+  TableTextTest() {
+    std::filesystem::remove_all(folder);
+    File::Write(folder + "/TbGameConfig.table", "DefaultGold=16\n");
+  }
+  ~TableTextTest() override { ConfigSystem::Release(); }
+  std::vector<std::string> Read(const std::string& name, const char* text) {
+    File::Write(folder + "/" + name, text);
+    return TableText::ReadAll(folder);
+  }
+};
+}  // namespace
+
+TEST(Expression, Sums) {
+  Expression e;
+  e.names["L"] = 3.0;
+  e.names["kind"] = std::string("Bow");
+  e.functions["twice"] = {{"x"}, "x * 2"};
+  const std::pair<const char*, const char*> cases[] = {{"$(1 + 2 * 3 - 4 / 2)", "5"},
+                                                       {"$(2^3^1 * -1)", "-8"},
+                                                       {"$(ceil(9 * 1.15^(L-1)))", "12"},
+                                                       {"$(round(1.163, 0.05))", "1.15"},
+                                                       {"Tower_$(kind)_$L", "Tower_Bow_3"},
+                                                       {"$(if(L >= 3, \"late\", pick(9, 1)))", "late"},
+                                                       {"$(pick(L, 1, 1.15, 1.3))$(twice(L + 1))", "1.38"},
+                                                       {"$(date(\"1970-01-02\"))", "57600"},
+                                                       {"no sums", "no sums"}};
+  for (auto& [text, value] : cases) EXPECT_EQ(e.Fill(text), value) << text;
+  for (const char* wrong : {"$(1 +)", "$(nobody)", "$(twice(1, 2))", "$(pick(9, 1))", "$((1)", "$(kind * 2)", "$(1 2)"})
+    EXPECT_THROW(e.Fill(wrong), std::invalid_argument) << wrong;
+}
+
+TEST_F(TableTextTest, RulesMakeRows) {
+  File::Write(folder + "/constants.table", "let growth = 1.08\n");
+  EXPECT_THAT(Read("TbTowerUpgradeInfo.table",
+                   "let price(L) = ceil(9 * 1.15^(L-1))  # nails\n"
+                   "with AttributeType=atk\n"
+                   "  each L = 1..40\n"
+                   "    Id=$L Value=$(growth^(L-1) - 1)\n"
+                   "each a id = [hp 7, critRate 8]\n"
+                   "  AttributeType=$a Id=$id\n"),
+              testing::IsEmpty());
+  EXPECT_EQ(Tables::TbTowerUpgradeInfo.DataList().size(), 42u);
+  EXPECT_FLOAT_EQ(Tables::TbTowerUpgradeInfo.Get(AttributeType::atk, 3)->Value, 0.1664f);
+  EXPECT_TRUE(Tables::TbTowerUpgradeInfo.Get(AttributeType::critRate, 8));
+}
+
+TEST_F(TableTextTest, ListsGrowByRules) {
+  EXPECT_THAT(Read("TbWaveInfo.table",
+                   "let wave(w) = \"{$w, WaveExp=$(w * 10)}\"\n"
+                   "Jetty\n"
+                   "  Wave+=$(wave(1))\n"
+                   "  each w = 2..4\n"
+                   "    Wave+=$(wave(w))\n"
+                   "Corner Wave=[$(wave(7))]\n"),
+              testing::IsEmpty());
+  const auto& waves = Tables::TbWaveInfo.Get("Jetty").Wave;
+  ASSERT_EQ(waves.size(), 4u);
+  EXPECT_EQ(waves[3].WaveExp, 40);
+  EXPECT_EQ(Tables::TbWaveInfo.Get("Corner").Wave[0].WaveExp, 70);
+}
+
+TEST_F(TableTextTest, TextsBetweenBackticksKeepTheirQuotes) {
+  EXPECT_THAT(Read("TbAffixBaseInfo.table",
+                   "let r = 0.5\n"
+                   "Popcorn AffixData=[{Skill, CustomData=`{\"ratio\":$r, \"area\":{\"radius\":2}}`}]  # bang\n"),
+              testing::IsEmpty());
+  EXPECT_EQ(Tables::TbAffixBaseInfo.Get("Popcorn").AffixData[0].CustomData, "{\"ratio\":0.5, \"area\":{\"radius\":2}}");
+}
+
+TEST_F(TableTextTest, MistakesNameFileLineAndField) {
+  Read("TbItemBaseTypeInfo.table", "7 ItemIcon=screw\n");
+  EXPECT_THAT(
+      Read("TbItemBaseInfo.table",
+           "with Rank=1\n"
+           "  1 7\n"
+           "  2 7 Tire=Huge\n"
+           "  3 9\n"
+           "  4 7 Size=2\n"
+           "  1 7\n"),
+      testing::UnorderedElementsAre(testing::HasSubstr("TbItemBaseInfo.table:3: Tire: 'Huge'"),
+                                    testing::HasSubstr("TbItemBaseInfo.table:4: ItemBaseType: there is no row 9"),
+                                    testing::HasSubstr("TbItemBaseInfo.table:5: 'Size' is no field"),
+                                    testing::HasSubstr("two rows have the key 1")));
+}

@@ -1,0 +1,347 @@
+#include "engine/Content.h"
+#include "engine/World.h"
+#include "engine/animation/Animator.h"
+#include "engine/visual/Ground.h"
+#include "framework/Windows.h"
+#include "game/battle/entity/ActorMovement.h"
+#include "game/battle/entity/AddAffixInfo.h"
+#include "game/common/GameEvents.h"
+#include "game/config/Growth.h"
+#include "game/hub/InMainMapPlayer.h"
+#include "game/hub/MainMapBattlePoint.h"
+#include "game/hub/MainMapControl.h"
+#include "game/hub/MainMapEndlessPoint.h"
+#include "game/hub/MainMapGate.h"
+#include "tests/game/player/ShopFixture.h"
+#include "ui/Pointer.h"
+
+using enum StageType;
+
+namespace {
+// Stands for a window that another part of the game brings. Its layout takes no touches.
+template <int>
+struct StandIn : Window {
+  static constexpr WindowSettings Settings{.layout = "VersionGO"};
+};
+template <int N>
+void StandInFor(const char* name) {
+  if (!WindowClass::Find(name)) WindowClass::Register<StandIn<N>>(name);
+}
+
+// The real island with the real tables, and a player who may have won some stages before he comes.
+struct HubTest : ShopFixture {
+  Pooled<IMainMapControl> control;
+
+  HubTest() {
+    Content::Open(SOURCE_FOLDER "/content");
+    StandInFor<1>("UIMainBase");
+    StandInFor<2>("UILevelChoose");
+    StandInFor<3>("UIEndlessTowerPanel");
+    StartUp();
+  }
+  ~HubTest() override {
+    if (control) Leave();
+  }
+
+  static StageData& Stages() { return Profile().stageData; }
+  // All three stages, and the island has shown it.
+  static void Finish(int chapter, int stars) {
+    for (int stage : {1, 2, 3}) {
+      Stages().SetStageState(chapter, stage, Normal, StageState::Finished, false);
+      auto& tasks = Stages().GetStageStatus({chapter, stage, Normal})->StageTask;
+      for (int i = 0; i < stars; i++) tasks[i].isFinished = true;
+    }
+    Stages().CurrentStageInfo = {chapter, 3, Normal};
+    Stages().SetStageState(chapter + 1, 1, Normal, StageState::Unlocking, false);
+    Profile().unlockData.CheckUnlockByStage();
+    Profile().unlockData.CheckUnlockByStageStar();
+  }
+  void Arrive(const char* scene) {
+    ASSERT_TRUE(Content::LoadScene(scene));
+    control = CreateMainMapControl();
+    control->OnEnter(Procedures);
+    RunFrames(2);
+    ASSERT_TRUE(Hub().mainMapPlayer);
+  }
+  void Leave() {
+    control->OnLeave(false);
+    control = nullptr;
+    Windows::CloseAll();
+    World::DestroyScene();
+    RunFrames();
+  }
+  // Until the island has shown everything and the player has closed what it tells him.
+  void ArriveAndWait(const char* scene = "MainMap") {
+    Arrive(scene);
+    for (int i = 0; i < 3000 && Hub().IsPlayAni; i++) {
+      Windows::Close("UIFunctionInfo");
+      RunFrames();
+    }
+    ASSERT_FALSE(Hub().IsPlayAni);
+  }
+
+  static MainMapControl& Hub() { return *MainMapControl::Instance; }
+  static InMainMapPlayer& Hero() { return *Hub().mainMapPlayer; }
+  static Vec3 HeroAt() { return Hero().GetNode().WorldPosition(); }
+  static MainMapBattlePoint& Point(int chapter, int level) {
+    for (auto* point : World::FindAll<MainMapBattlePoint>())
+      if (point->chapter == chapter && point->level == level) return *point;
+    throw std::runtime_error("no such point");
+  }
+  template <class T>
+  static T& OfChapter(int chapter) {
+    for (auto* found : World::FindAll<T>())
+      if (found->chapter == chapter) return *found;
+    throw std::runtime_error("the chapter has none");
+  }
+  static void Put(Vec3 at) {
+    Hero().SetPosition(at);
+    RunFrames(3);
+  }
+  // By the stick; the finger is lifted at the end.
+  static void Walk(Vec3 towards, float seconds) {
+    Vec3 way = (towards - HeroAt()).OnGround().Normalized() * 100;
+    Pointer::Down(0, {600, 600});
+    Pointer::Move(0, {600 + way.x, 600 - way.z});
+    RunFrames(static_cast<int>(seconds * 60));
+    Pointer::Up(0, {600, 600});
+  }
+  static bool IsOpen(const char* name) { return Windows::Find(*WindowClass::Find(name)); }
+  static std::string_view StateOf(const Component& c) { return c.GetNode().Get<Animator>()->State(); }
+  static bool IsOnLand(Vec3 at) {
+    return std::ranges::any_of(World::FindAll<Island>(), [&](Island* island) { return island->Covers(at); });
+  }
+};
+}  // namespace
+
+TEST_F(HubTest, TheHeroArrivesWhereHeWasLast) {
+  struct {
+    const char* scene;
+    StageInfo stage;
+    std::string point;                                   // name of the node that he stands beside
+  } cases[] = {{"MainMapFirst", {1, 0, Normal}, "1-1"},  // the guide stage
+               {"MainMap", {3, 2, Hard}, "3-2"},
+               {"MainMap", {98, 1, Tower}, "Tower"},
+               {"MainMapFirst", {1, 1, Endless}, "1-1"}};  // no such place there
+  for (auto& c : cases) {
+    Stages().CurrentStageInfo = c.stage;
+    Arrive(c.scene);
+    std::string nearest;
+    float distance = 1000;
+    auto look = [&](const Node* born, std::string name) {
+      float d = Distance(born->WorldPosition().OnGround(), HeroAt().OnGround());
+      if (d < distance) distance = d, nearest = std::move(name);
+    };
+    for (auto* p : World::FindAll<MainMapBattlePoint>())
+      look(p->GetBornPoint(), std::to_string(p->chapter) + "-" + std::to_string(p->level));
+    for (auto* p : World::FindAll<MainMapEndlessPoint>()) look(p->GetBornPoint(), std::string(EnumName(p->stageType)));
+    EXPECT_EQ(nearest, c.point);
+    EXPECT_LT(distance, 0.1f);
+    Leave();
+  }
+  EXPECT_FALSE(MainMapControl::Instance);
+}
+
+TEST_F(HubTest, ShowsWhatABattleHasChangedThenTheMainScreenThenNewFeatures) {
+  Stages().StageWin(1, 1, Normal);
+  Arrive("MainMapFirst");
+  EXPECT_TRUE(Hub().IsPlayAni);
+  Put(Point(1, 1).GetNode().WorldPosition());  // too early: nobody listens to him yet
+  EXPECT_FALSE(IsOpen("UILevelChoose"));
+  RunFrames(60 * 4);
+  EXPECT_EQ(Stages().GetStageState(1, 1, Normal), StageState::Finished);
+  EXPECT_EQ(Stages().GetStageState(1, 2, Normal), StageState::Unlocked);
+  EXPECT_TRUE(IsOpen("UIMainBase"));
+  EXPECT_TRUE(IsOpen("UIFunctionInfo"));
+  EXPECT_TRUE(Hub().IsPlayAni);
+  Windows::Close("UIFunctionInfo");  // not by its button, which would have told that it was read
+  RunFrames(5);
+  EXPECT_FALSE(Hub().IsPlayAni);
+  EXPECT_FALSE(IsOpen("UIFunctionInfo"));
+}
+
+namespace {
+Task<> Fail() {
+  co_await NextFrame();
+  throw std::runtime_error("a row is missing");
+}
+Task<> ShowSomething(bool* hasGoneOn) {
+  HubAnimation playing;
+  co_await HubAnimation::Finish(Fail());
+  *hasGoneOn = true;
+}
+}  // namespace
+
+TEST_F(HubTest, AFailedSceneHoldsNobody) {
+  ArriveAndWait("MainMapFirst");
+  bool hasGoneOn = false;
+  ShowSomething(&hasGoneOn);
+  EXPECT_TRUE(Hub().IsPlayAni);
+  RunFrames(3);
+  EXPECT_TRUE(hasGoneOn);
+  EXPECT_FALSE(Hub().IsPlayAni);
+}
+
+TEST_F(HubTest, AnOpenStageIsEnteredByWalkingOntoIt) {
+  ArriveAndWait("MainMapFirst");
+  Vec3 open = Point(1, 1).GetNode().WorldPosition(), closed = Point(1, 2).GetNode().WorldPosition(), from = HeroAt();
+  Walk(open, 1);
+  RunFrames(3);
+  EXPECT_TRUE(IsOpen("UILevelChoose"));
+  Walk(from, 1);
+  RunFrames(3);
+  EXPECT_FALSE(IsOpen("UILevelChoose"));
+  Put(closed);
+  EXPECT_FALSE(IsOpen("UILevelChoose"));
+}
+
+TEST_F(HubTest, APointShowsTheStageInTheSelectedDifficulty) {
+  Finish(1, 2);
+  Stages().SetStageState(1, 1, Middle, StageState::Unlocked, false);
+  ArriveAndWait();
+  auto looks = [&](int level) {
+    auto& p = Point(1, level);
+    std::string text;
+    for (auto [node, name] : {std::pair{&p.unlockGo, "open "},
+                              {&p.lockedGo, "closed "},
+                              {&p.finishedGo, "won "},
+                              {&p.stageName, "name "},
+                              {&p.star1OnGo, "*"},
+                              {&p.star2OnGo, "*"},
+                              {&p.star3OnGo, "*"}})
+      if ((*node)->IsActive()) text += name;
+    return text;
+  };
+  EXPECT_EQ(looks(1), "closed won name **");
+  EXPECT_TRUE(Point(1, 1).flagNormalGo->IsActive());
+  auto* sea = World::FindAll<Sea>().front();
+  EXPECT_EQ(sea->color, "sea");
+  Stages().ChangeStageType(Middle);
+  EXPECT_EQ(looks(1), "open name ");
+  EXPECT_TRUE(Point(1, 1).unlockFlagMiddleGo->IsActive());
+  EXPECT_EQ(looks(2), "closed ");
+  EXPECT_EQ(sea->color, "seaMiddle");
+  Stages().ChangeStageType(Expert);  // has neither flags nor water of its own
+  EXPECT_TRUE(Point(1, 1).unlockFlagMiddleGo->IsActive());
+  EXPECT_EQ(sea->color, "seaMiddle");
+}
+
+TEST_F(HubTest, AGateAsksForStars) {
+  Finish(1, 1);
+  ArriveAndWait();
+  auto& gate = OfChapter<MainMapGate>(1);
+  EXPECT_EQ(Stages().GetChapterStatus(1), ChapterStatus::ShowEnd);
+  EXPECT_EQ(StateOf(gate), "ShowIdle");
+  int asked = 0;
+  auto listener = OnChapterLockByStar.Add([&] { asked++; });
+  Vec3 before = gate.trigger->GetNode().WorldPosition(), away = Point(1, 3).GetBornPoint()->WorldPosition();
+  Put(before);
+  EXPECT_EQ(asked, 1);
+  EXPECT_EQ(gate.gateBubbleGo->Get<Animator>()->State(), "Show");
+  Put(away);
+  EXPECT_EQ(gate.gateBubbleGo->Get<Animator>()->State(), "Hide");
+  EXPECT_EQ(Stages().GetChapterStatus(1), ChapterStatus::ShowEnd);
+}
+
+TEST_F(HubTest, AGateOpensTheWayToTheNextChapter) {
+  Finish(1, 3);
+  Stages().ChangeStageType(Hard);
+  ArriveAndWait();
+  auto& gate = OfChapter<MainMapGate>(1);
+  auto& road = OfChapter<MainMapConnection>(1);
+  EXPECT_EQ(Stages().GetChapterStatus(1), ChapterStatus::ReadyUnlockIdle);
+  EXPECT_EQ(StateOf(road), "Hide");
+  Vec3 before = gate.trigger->GetNode().WorldPosition(), beyond = Point(2, 1).GetNode().WorldPosition();
+  Put(before);
+  EXPECT_TRUE(Hub().IsPlayAni);
+  RunFrames(60 * 6);
+  EXPECT_FALSE(Hub().IsPlayAni);
+  EXPECT_TRUE(IsOpen("UIMainBase"));
+  EXPECT_EQ(Stages().CurStageType, Normal);
+  EXPECT_EQ(Stages().GetChapterStatus(1), ChapterStatus::Unlocked);
+  EXPECT_EQ(StateOf(road), "Over");
+  EXPECT_EQ(Stages().GetStageState(2, 1, Normal), StageState::Unlocked);
+  Walk(road.GetNode().WorldPosition(), 1);
+  Walk(road.GetNode().ToWorld({0, 0, 3}), 1);
+  Walk(beyond, 3);
+  RunFrames(3);
+  EXPECT_TRUE(IsOpen("UILevelChoose"));
+}
+
+// From every stage in every direction: he stays on land, and nothing holds him for good.
+TEST_F(HubTest, NobodyFallsIntoTheSeaWithoutABoat) {
+  ArriveAndWait();
+  for (int chapter = 1; chapter <= 7; chapter++)
+    for (int i = 0; i < 16; i++) {
+      Vec3 from = Point(chapter, 1 + i % 3).GetBornPoint()->WorldPosition();
+      Vec3 way = Quat::AngleAxis(static_cast<float>(i) * 22.5f, {0, 1, 0}) * Vec3{0, 0, 1};
+      Put(from);
+      Walk(from + way, 2.5f);
+      EXPECT_TRUE(IsOnLand(HeroAt())) << "chapter " << chapter << " towards " << i;
+      EXPECT_GT(HeroAt().y, -0.05f);
+      Vec3 edge = HeroAt();
+      Walk(from, 0.5f);
+      EXPECT_GT(Distance(HeroAt(), edge), 0.5f) << "chapter " << chapter << " towards " << i;
+    }
+}
+
+TEST_F(HubTest, WhoHasABoatGoesAshoreAnywhere) {
+  for (int chapter = 1; chapter <= 4; chapter++) Finish(chapter, 3);
+  ArriveAndWait();
+  auto& movement = *Hero().GetNode().Get<CharacterControllerMovement>();
+  Vec3 home = World::Find("home")->WorldPosition();
+  Put(home + Vec3{0, 0, -3});
+  Walk(HeroAt() + Vec3{0, 0, -1}, 1.5f);
+  EXPECT_FALSE(IsOnLand(HeroAt()));
+  EXPECT_TRUE(movement.IsMounted);
+  EXPECT_TRUE(Hero().boatGo->IsActiveInTree());
+  for (float x : {-5.f, 0.f, 5.f}) {
+    Put(home + Vec3{x, -0.1f, -9});
+    EXPECT_TRUE(movement.IsMounted);
+    Walk(home, 2);
+    EXPECT_TRUE(IsOnLand(HeroAt()));
+    EXPECT_FALSE(movement.IsMounted);
+    EXPECT_FALSE(Hero().boatGo->IsActive());
+  }
+}
+
+namespace {
+// Writes down which affixes the hero has.
+struct AffixList : ISkillController {
+  static inline std::vector<std::string> sources;
+  void AddAffixOnly(Pooled<AddAffixInfo> affix) override { sources.push_back(affix->affixFromStr); }
+  void RemoveAffixOnly(Pooled<AddAffixInfo> affix) override { std::erase(sources, affix->affixFromStr); }
+  void AddSkill(int) override {}
+  void RemoveSkill(int) override {}
+  void AddGlobalSkill(int) override {}
+  void RemoveGlobalSkill(int) override {}
+  void AddRelic(int) override {}
+  void RemoveRelic(int) override {}
+  std::vector<Skill*> GetAutoSkills() override { return {}; }
+  bool HasBannedAffix() override { return false; }
+  void Clear() override {}
+};
+}  // namespace
+
+TEST_F(HubTest, TheHeroHasEachTalentOnceHoweverOftenTheyAreRefreshed) {
+  auto given = CreateSkillController.Given();
+  CreateSkillController.Give(
+      [](EntityAffixHolderInfo&) -> Pooled<ISkillController> { return RecyclePool::Take<AffixList>(); });
+  AffixList::sources.clear();
+  const Config::TalentBaseInfo *attribute = nullptr, *other = nullptr;
+  for (const auto& talent : Tables::TbTalentBaseInfo.DataList())
+    (talent.TalentType == TalentType::Attribute ? attribute : other) = &talent;
+  Profile().talentData.boughtTalentList = {attribute->Id, other->Id};
+  ArriveAndWait("MainMapFirst");
+  const std::vector<std::string> one{std::to_string(attribute->Id) + *attribute->AffixResName};
+  EXPECT_EQ(AffixList::sources, one);
+  OnTalentRefresh.Send();
+  OnTalentRefresh.Send();
+  RunFrames(3);
+  EXPECT_EQ(AffixList::sources, one);
+  Profile().talentData.boughtTalentList.clear();
+  OnTalentRefresh.Send();
+  RunFrames(3);
+  EXPECT_EQ(AffixList::sources, std::vector<std::string>());
+  CreateSkillController.Give(given);
+}

@@ -1,0 +1,113 @@
+// Talents and tower upgrades.
+#include "game/config/Growth.h"
+#include "tests/game/player/ShopFixture.h"
+
+using GrowthTest = ShopFixture;
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+namespace {
+TalentData& Talents() { return GameData::Instance().talentData; }
+TowerUpgradeData& Towers() { return GameData::Instance().towerData; }
+
+bool BuyWhatIsOpen(int grid) {
+  for (int id = 100 * grid + 1; id <= 100 * grid + 25; id++) {
+    const Config::TalentBaseInfo& talent = Tables::TbTalentBaseInfo.Get(id);
+    bool isOpen = talent.IsStart || (Talents().IsTalentUnlock(id) && talent.TalentType != TalentType::Block);
+    if (!isOpen || Talents().IsTalentBought(id) || !ShopFixture::Pay(ResType::Gene, talent.Price)) continue;
+    Talents().BuyTalent(id);
+    return true;
+  }
+  return false;
+}
+}  // namespace
+
+TEST_F(GrowthTest, EveryGridCanBeCompletedAndOpensTheNext) {
+  Wallet().AddRes(ResType::Gene, 1'000'000);
+  for (const Config::TalentGridInfo& grid : Tables::TbTalentGridInfo.DataList()) {
+    std::string next = "talentGrid_" + std::to_string(grid.Id + 1);
+    bool isLast = grid.Id == static_cast<int>(Tables::TbTalentGridInfo.DataList().size());
+    for (int step = 0; step < grid.Step; step++) {
+      EXPECT_FALSE(Talents().IsCompleteGrid(grid.Id));
+      EXPECT_EQ(Profile().unlockData.IsUseUnlock(next), isLast) << next;
+      ASSERT_TRUE(BuyWhatIsOpen(grid.Id)) << "grid " << grid.Id << " ends after " << step;
+    }
+    EXPECT_TRUE(Talents().IsCompleteGrid(grid.Id));
+    EXPECT_TRUE(Profile().unlockData.IsUseUnlock(next));
+  }
+  EXPECT_EQ(Count(TaskConditionType::TalentCount), 70);
+}
+
+TEST_F(GrowthTest, AResetPaysBackAndKeepsWhatWasReached) {
+  Wallet().AddRes(ResType::Gene, 1000);
+  int before = Wallet().GetRes(ResType::Gene);
+  while (!Talents().IsCompleteGrid(1)) ASSERT_TRUE(BuyWhatIsOpen(1));
+  Talents().BuyTalent(213);
+  EXPECT_LT(Wallet().GetRes(ResType::Gene), before);
+  int changes = 0;
+  Subscription heard = OnTalentChange.Add([&] { changes++; });
+  Talents().ResetTalentGrid(1);
+  Talents().ResetTalentGrid(1);
+  EXPECT_EQ(changes, 2);
+  EXPECT_EQ(Wallet().GetRes(ResType::Gene), before);
+  EXPECT_THAT(Talents().boughtTalentList, ElementsAre(213));
+  EXPECT_EQ(Talents().GetUnlockCountByGrid(1), 0);
+  EXPECT_FALSE(Talents().IsTalentUnlock(112));
+  EXPECT_TRUE(Talents().IsCompleteGrid(1));
+  EXPECT_EQ(Count(TaskConditionType::TalentCount), 11);
+}
+
+TEST_F(GrowthTest, ACellOpensBesideABoughtOne) {
+  struct {
+    int bought;
+    std::vector<int> open;
+  } cases[] = {{13, {8, 12, 14, 18}}, {1, {2, 6}}, {5, {4, 10}}, {25, {20, 24}}, {6, {1, 7, 11}}};
+  for (auto& [bought, open] : cases) {
+    Talents().ResetTalentGrid(1);
+    Talents().BuyTalent(100 + bought);
+    std::vector<int> found;
+    for (int cell = 1; cell <= 25; cell++)
+      if (Talents().IsTalentUnlock(100 + cell)) found.push_back(cell);
+    EXPECT_EQ(found, open) << bought;
+  }
+}
+
+TEST_F(GrowthTest, TalentsThatTheTablesLackDoNoHarm) {
+  Restart("talent", R"({"talentDict": {"1": [true, true], "9": [true]}, "talentGridStepDict": {"9": 1},
+                        "boughtTalentList": [101, 102, 901], "completeGridIdList": [9]})");
+  EXPECT_THROW(Talents().BuyTalent(913), KeyNotFound);
+  EXPECT_EQ(Talents().boughtTalentList.size(), 3u);
+  EXPECT_TRUE(Talents().IsTalentUnlock(107));
+  Errors errors;
+  Talents().ResetTalentGrid(9);
+  EXPECT_THAT(errors.lines, ElementsAre(HasSubstr("901")));
+  EXPECT_THAT(Talents().boughtTalentList, ElementsAre(101, 102));
+}
+
+TEST_F(GrowthTest, TowersGrowToTheLastLevel) {
+  Wallet().AddRes(ResType::Hammer, 1'000'000);
+  EXPECT_FALSE(Towers().HasAnyUpgradable());  // the feature is locked
+  Profile().stageData.SetStageState(1, 2, StageType::Normal, StageState::Unlocked, true);
+  Profile().stageData.StageWin(1, 2, StageType::Normal);
+  Errors errors;
+  EXPECT_EQ(Towers().GetAttrTimesValue(AttributeType::critRate), 0);
+  for (AttributeType attribute : {AttributeType::atk, AttributeType::hp}) {
+    EXPECT_TRUE(Towers().HasAnyUpgradable());
+    EXPECT_EQ(Towers().GetAttrLevel(attribute), 1);
+    float last = -1;
+    while (const Config::TowerUpgradeInfo* next = Towers().GetNextUpgradeInfo(attribute)) {
+      EXPECT_GT(Towers().GetAttrTimesValue(attribute), last);
+      last = Towers().GetAttrTimesValue(attribute);
+      EXPECT_FALSE(Towers().IsMaxLevel(attribute));
+      ASSERT_TRUE(Pay(ResType::Hammer, next->Price));
+      Towers().UpgradeAttrLevel(attribute);
+    }
+    EXPECT_TRUE(Towers().IsMaxLevel(attribute));
+    EXPECT_EQ(Towers().GetAttrLevel(attribute), 40);
+  }
+  EXPECT_FALSE(Towers().HasAnyUpgradable());
+  EXPECT_TRUE(errors.lines.empty());
+  Towers().UpgradeAttrLevel(AttributeType::atk);  // a save from a game with more levels
+  EXPECT_EQ(Towers().GetAttrTimesValue(AttributeType::atk), 0);
+  EXPECT_THAT(errors.lines, ElementsAre("获取TbTowerUpgradeInfo出错atk_41"));
+}

@@ -1,0 +1,157 @@
+// Products and their delivery, and the packages of the first days.
+#include "base/File.h"
+#include "game/config/Shop.h"
+#include "tests/game/player/ShopFixture.h"
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+
+namespace {
+struct PurchaseTest : ShopFixture {
+  PurchaseTest() { StartUp(); }
+  static PurchaseData& Purchases() { return Profile().purchaseData; }
+  static int Tokens() { return Wallet().GetRes(ResType::GotchaCoin); }
+  static bool Deliver(const std::string& productId, const std::string& tradeNo = "") {
+    return Finish(PurchaseData::HandleReissueByProductId(productId, 1, false, tradeNo));
+  }
+};
+using OpeningGiftTest = ShopFixture;
+}  // namespace
+
+TEST_F(PurchaseTest, WhateverIsSoldCanBeDelivered) {
+  Errors errors;
+  std::vector<std::string> all;
+  float sum = 0;
+  for (const Config::IapProduct& product : Tables::TbIapProduct.DataList()) {
+    EXPECT_TRUE(Deliver(product.ProductId)) << product.ProductId;
+    all.push_back(product.ProductId);
+    sum += product.Price;
+  }
+  EXPECT_EQ(Purchases().PurchasedProductList, all);
+  EXPECT_FLOAT_EQ(Purchases().CumulativeRechargeAmount, sum);
+  EXPECT_TRUE(Purchases().IsRemoveAds());
+  EXPECT_EQ(Count(TaskConditionType::AllPackageChapter), 1);
+  EXPECT_TRUE(Profile().activityData.HasVipFeature("tower", "double_TowerFallingRate"));
+  EXPECT_TRUE(Profile().monthlyCardData.IsCardActive(102));
+  EXPECT_TRUE(Profile().battlePassData.GetCurrenBattlePassDetailData()->isUnlockVip2);
+  EXPECT_TRUE(OpeningGiftManager->IsPackagePurchased(3));
+  EXPECT_TRUE(errors.lines.empty()) << errors.lines[0];
+  EXPECT_EQ(PurchaseData::GetProductPrice("starter"), "6元");
+}
+
+// A trade that the store hands in again, as it does until it hears that the save holds it. The program ends at each
+// step of the write in between.
+TEST_F(PurchaseTest, ATradeIsDeliveredOnceWhereverTheProgramStops) {
+  using enum File::WriteStep;
+  for (File::WriteStep last : {Create, Fill, Flush, Rename, SyncFolder}) {
+    Save();
+    int before = Tokens(), count = Purchases().GetPurchasedCount("tokens_1");
+    std::string tradeNo = "trade" + std::to_string(static_cast<int>(last));
+    File::beforeStep = [=](File::WriteStep step) {
+      if (step == last) throw std::runtime_error("killed");
+      return true;
+    };
+    PurchaseData::HandleReissueByProductId("tokens_1", 1, false, tradeNo);
+    RunFrames();
+    Kill();
+    File::beforeStep = nullptr;
+    File::RemoveTemporary(files.path);
+    Start();
+    for (int again = 0; again < 2; again++) {
+      EXPECT_TRUE(Deliver("tokens_1", tradeNo));
+      EXPECT_EQ(Tokens(), before + 396);
+      EXPECT_EQ(Purchases().GetPurchasedCount("tokens_1"), count + 1);
+    }
+  }
+}
+
+TEST_F(PurchaseTest, WhatCannotBeGivenIsNotSold) {
+  Errors errors;
+  EXPECT_FALSE(Deliver("castle"));
+  EXPECT_FALSE(Deliver(""));
+  EXPECT_THAT(errors.lines, ElementsAre("补单失败：未找到productId=castle的业务归属", HasSubstr("productId=")));
+  SetTime(2036, 6, 1);
+  Quit();
+  Start();
+  StartUp();
+  for (const char* ofSeason : {"pass_1", "pass_2", "stairs_double"}) EXPECT_FALSE(Deliver(ofSeason, "trade"));
+  EXPECT_THAT(Purchases().PurchasedProductList, IsEmpty());
+  EXPECT_THAT(Purchases().DeliveredTrades, IsEmpty());
+}
+
+TEST_F(PurchaseTest, OldSavesGetTheirSumOnce) {
+  Restart("purchase", R"({"PurchasedProductList": ["starter", "tokens_2", "tokens_2", "gone"],
+                          "CumulativeRechargeAmount": 5})");
+  EXPECT_EQ(Purchases().CumulativeRechargeAmount, 66);
+  Restart("purchase", R"({"PurchasedProductList": ["starter"], "CumulativeRechargeAmount": 5,
+                          "HasCalculatedLegacyRecharge": true})");
+  EXPECT_EQ(Purchases().CumulativeRechargeAmount, 5);
+}
+
+// ---- The first days
+
+TEST_F(OpeningGiftTest, TheOfferBeginsWithTheFirstStart) {
+  struct {
+    DateTime start;
+    DateTime firstDay;
+    bool isActive;
+    OpeningGiftStatus status;
+    const char* left;
+  } cases[] = {
+      {DateTime(2025, 9, 24, 23), {}, false, OpeningGiftStatus::NotPurchased, "已结束"},
+      {DateTime(2025, 9, 25, 1), DateTime(2025, 9, 26), false, OpeningGiftStatus::NotPurchased, "已结束"},
+      {DateTime(2025, 9, 26, 0, 30), DateTime(2025, 9, 26), true, OpeningGiftStatus::NotPurchased, "9天23小时"},
+      {DateTime(2025, 10, 3, 11, 30), DateTime(2025, 10, 3), true, OpeningGiftStatus::Expired, "9天12小时"},
+  };
+  for (auto& [start, firstDay, isActive, status, left] : cases) {
+    Calendar::Set(start.AddHours(-8), {8 * TimeSpan::PerHour});
+    OpeningGiftData& gifts = Profile().openingGiftData;
+    EXPECT_EQ(gifts.PlayerFirstInitTime, firstDay) << start.ToText();
+    EXPECT_EQ(gifts.IsSystemActive(), isActive) << start.ToText();
+    EXPECT_EQ(gifts.GetPackageStatus(1), status) << start.ToText();
+    EXPECT_EQ(gifts.CanPurchasePackage(1), isActive && status == OpeningGiftStatus::NotPurchased) << start.ToText();
+    EXPECT_EQ(gifts.GetRemainingPurchaseTimeString(), left);
+    Quit();
+    File::Delete(Path("GameSave.dat"));
+    Start();
+  }
+}
+
+TEST_F(OpeningGiftTest, LeftTimeAsPlayersReadIt) {
+  SetTime(2025, 9, 26);
+  Profile();
+  std::pair<DateTime, const char*> cases[] = {{DateTime(2025, 10, 4, 22, 30), "1天1小时"},
+                                              {DateTime(2025, 10, 5, 21, 30), "2小时"},
+                                              {DateTime(2025, 10, 5, 23, 29, 30), "30分钟"},
+                                              {DateTime(2025, 10, 6), "已结束"}};
+  for (auto& [now, left] : cases) {
+    Calendar::Set(now.AddHours(-8), {8 * TimeSpan::PerHour});
+    EXPECT_EQ(OpeningGiftManager->GetRemainingPurchaseTimeString(), left);
+  }
+}
+
+TEST_F(OpeningGiftTest, EachDayPaysOnce) {
+  SetTime(2025, 9, 26, 10);
+  StartUp();
+  OpeningGiftData& gifts = Profile().openingGiftData;
+  EXPECT_FALSE(Finish(gifts.ClaimDayRewardAsync(1, 1)));  // not taken yet
+  EXPECT_TRUE(gifts.PurchasePackage(1));
+  EXPECT_FALSE(gifts.PurchasePackage(1));
+  EXPECT_THAT(gifts.GetClaimableDays(1), ElementsAre(1));
+  EXPECT_FALSE(Finish(gifts.ClaimDayRewardAsync(1, 2)));
+
+  int before = Wallet().GetRes(ResType::GotchaCoin);
+  EXPECT_TRUE(Finish(gifts.ClaimDayRewardAsync(1, 1)));
+  EXPECT_FALSE(Finish(gifts.ClaimDayRewardAsync(1, 1)));
+  EXPECT_EQ(Wallet().GetRes(ResType::GotchaCoin), before + 60);
+  EXPECT_FALSE(gifts.HasClaimableRewards());
+
+  SetTime(2025, 9, 28);
+  gifts.OnPurchaseSuccess(2);  // late: all days at once
+  EXPECT_THAT(gifts.GetClaimableDays(2), ElementsAre(1, 2, 3));
+  EXPECT_EQ(Finish(gifts.ClaimAllAvailableRewards(1)), 2);
+  EXPECT_EQ(Wallet().GetRes(ResType::GotchaCoin), before + 180);
+  EXPECT_EQ(gifts.GetPackageStatus(1), OpeningGiftStatus::Completed);
+  EXPECT_EQ(gifts.GetPackageStats(2), "礼包2: 状态=Purchased, 可领取=1,2,3, 已领取=");
+}

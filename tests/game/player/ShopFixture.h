@@ -1,0 +1,44 @@
+#pragma once
+// A player in front of the real design tables.
+#include "game/common/GameEvents.h"
+#include "tests/game/player/SaveFixture.h"
+
+struct ShopFixture : SaveFixture {
+  ShopFixture() { ConfigSystem::Open(TABLE_FOLDER); }
+
+  static ResData& Wallet() { return Profile().resData; }
+  static int Count(TaskConditionType condition) { return Profile().progressData.GetData(condition); }
+  // In the game's fixed zone.
+  static void SetTime(int year, int month, int day, int hour = 0, int minute = 0) {
+    Calendar::Set(DateTime(year, month, day, hour, minute).AddHours(-8), {8 * TimeSpan::PerHour});
+  }
+  static void StartUp() {  // with what begins a moment later
+    Profile();
+    RunFrames(30);
+  }
+  // As windows do: false, and nothing taken, when it is too much.
+  static bool Pay(ResType resType, int price) {
+    if (Wallet().GetRes(resType) < price) return false;
+    Wallet().UseRes(resType, price);
+    return true;
+  }
+  template <class T>
+  static T Finish(Task<T> task) {
+    for (int i = 0; i < 60 && !task.IsDone(); i++) RunFrames();
+    return task.await_resume();
+  }
+  // Starts again with a profile that holds this member.
+  void Restart(const char* key, const std::string& json) {
+    Profile();
+    Save();
+    GameSaveStore::SetJsonData(key, json, true);
+    GameData::Release();
+    StartUp();
+  }
+  struct Errors {
+    std::vector<std::string> lines;
+    Log::Listener heard{[this](LogLevel level, std::string_view text) {
+      if (level >= LogLevel::Error) lines.emplace_back(text);
+    }};
+  };
+};

@@ -1,0 +1,128 @@
+#include "game/config/Task.h"
+#include "tests/game/player/SaveFixture.h"
+
+using enum TaskConditionType;
+using testing::ElementsAre;
+
+namespace {
+constexpr TimeSpan Day{TimeSpan::PerDay};
+
+struct TaskDataTest : SaveFixture {
+  TaskDataTest() {
+    tables.Give(Tables::TbDailyTask,
+                std::vector<Config::DailyTask>{{.TaskId = 1, .ConditionType = TotalKill, .ConditionParam = 3},
+                                               {.TaskId = 2, .ConditionType = TotalGacha, .ConditionParam = 1},
+                                               {.TaskId = 3, .ConditionType = GoldSpend, .ConditionParam = 10},
+                                               {.TaskId = 4, .ConditionType = HatchEgg, .ConditionParam = 10}});
+    tables.Give(Tables::TbWeeklyTask,
+                std::vector<Config::WeeklyTask>{{.TaskId = 1, .ConditionType = TotalKill, .ConditionParam = 10},
+                                                {.TaskId = 2, .ConditionType = TotalKill, .ConditionParam = 50}});
+    tables.Give(Tables::TbAchievementTask,
+                std::vector<Config::AchievementTask>{
+                    {.TaskId = 1, .ConditionType = TotalKill, .ConditionParam = 5},
+                    {.TaskId = 2, .ConditionType = TotalKill, .ConditionParam = 6, .PreTaskId = 1},
+                    {.TaskId = 3, .ConditionType = TotalGacha, .ConditionParam = 1}});
+    tables.Give(Tables::TbTaskProgressReward,
+                std::vector<Config::TaskProgressReward>{{.Id = 1, .Progress = 0.5f, .TaskType = TaskType::Daily},
+                                                        {.Id = 2, .Progress = 1, .TaskType = TaskType::Daily},
+                                                        {.Id = 3, .Progress = 0.5f, .TaskType = TaskType::Weekly}});
+    tables.Give(Tables::TbGameConfig, std::vector<Config::GameConfig>{{.WeeklyMaxExp = 100, .DailyMaxExp = 100}});
+    tables.Give(Tables::TbItemBaseInfo, std::vector<Config::ItemBaseInfo>{{.Id = 35}, {.Id = 36}});
+    tables.Give(Tables::TbResMap, std::vector<Config::ResMap>{{.ResType = ResType::ExpDaily, .Id = 35},
+                                                              {.ResType = ResType::ExpWeekly, .Id = 36}});
+  }
+  static TaskData& Tasks() { return Profile().taskData; }
+  static void Count(TaskConditionType condition, int value) { Profile().progressData.AddData(condition, value); }
+  static int Progress(TaskConditionType condition) { return Tasks().dailyTaskStatus.Find(condition)->CurrentProgress; }
+  static void Pass(int days) { Calendar::Skip({days * Day.ticks}); }
+};
+}  // namespace
+
+TEST_F(TaskDataTest, ProgressStopsAtTheGoalAndTheRewardIsDueOnce) {
+  Count(TotalKill, 1);
+  EXPECT_FALSE(Tasks().CollectDailyTaskReward(TotalKill));
+  Count(TotalKill, 5);
+  EXPECT_EQ(Progress(TotalKill), 3);
+  EXPECT_THAT(Tasks().GetAllCanCollectDailyTaskList(), ElementsAre(1));
+  Tasks().CollectDailyTaskRewards({1, 2});
+  EXPECT_TRUE(Tasks().GetAllCanCollectDailyTaskList().empty());
+  EXPECT_FALSE(Tasks().CollectDailyTaskReward(TotalKill));
+  Count(TotalKill, 5);
+  EXPECT_TRUE(Tasks().GetAllCanCollectDailyTaskList().empty());
+  Count(TotalGacha, 1);
+  EXPECT_TRUE(Tasks().CollectDailyTaskReward(TotalGacha)) << "it was in the list before it was finished";
+}
+
+TEST_F(TaskDataTest, WhatCanBeTakenComesFirstAndWhatWasTakenLast) {
+  Count(TotalKill, 3);
+  Tasks().CollectDailyTaskReward(TotalKill);
+  Count(GoldSpend, 2);
+  Count(HatchEgg, 6);
+  Count(TotalGacha, 1);
+  EXPECT_THAT(Tasks().GetDisplayDailyTaskList(), ElementsAre(2, 4, 3, 1));
+}
+
+TEST_F(TaskDataTest, ADayEndsDailyTasksAndAWeekWeeklyOnes) {
+  Count(TotalKill, 10);
+  Profile().resData.AddRes(ResType::ExpDaily, 50);
+  Profile().resData.AddRes(ResType::ExpWeekly, 50);
+  Tasks().CollectDailyProgressChests(Tasks().GetCollectableDailyChestList());
+  Pass(1);  // a Saturday
+  Count(TotalKill, 1);
+  EXPECT_THAT(Tasks().GetAllCanCollectDailyTaskList(), ElementsAre(1)) << "yesterday's until somebody looks";
+  Tasks().GetDisplayDailyTaskList();
+  EXPECT_EQ(Progress(TotalKill), 0);
+  EXPECT_TRUE(Tasks().dailyTaskCollectChest.empty());
+  EXPECT_EQ(Profile().resData.GetRes(ResType::ExpDaily), 0);
+  EXPECT_THAT(Tasks().GetAllCanCollectWeeklyTaskList(), ElementsAre(1));
+  EXPECT_THAT(Tasks().GetCollectableWeeklyChestList(), ElementsAre(3));
+  Pass(2);  // Monday
+  Count(TotalKill, 1);
+  EXPECT_EQ(Tasks().GetWeeklyTaskStatus(2)->CurrentProgress, 1);
+  EXPECT_TRUE(Tasks().GetAllCanCollectWeeklyTaskList().empty());
+  EXPECT_EQ(Profile().resData.GetRes(ResType::ExpWeekly), 0);
+}
+
+TEST_F(TaskDataTest, ChestsOfTheBar) {
+  EXPECT_FALSE(Tasks().CanCollectAny());
+  Profile().resData.AddRes(ResType::ExpDaily, 50);
+  EXPECT_TRUE(Tasks().CanCollectAny());
+  EXPECT_THAT(Tasks().GetCollectableDailyChestList(), ElementsAre(1));
+  Tasks().CollectDailyProgressChest(1);
+  EXPECT_FALSE(Tasks().CanCollectAny());
+  Profile().resData.AddRes(ResType::ExpDaily, 50);
+  EXPECT_THAT(Tasks().GetCollectableDailyChestList(), ElementsAre(2));
+}
+
+TEST_F(TaskDataTest, AnAchievementShowsWhenTheOneBeforeItWasTaken) {
+  EXPECT_THAT(Tasks().GetDisplayAchievementList(), ElementsAre(1, 3));
+  Count(TotalGacha, 1);
+  Count(TotalKill, 9);
+  EXPECT_THAT(Tasks().GetDisplayAchievementList(), ElementsAre(1, 3));
+  Tasks().CollectAchievementTask(1);
+  EXPECT_THAT(Tasks().GetDisplayAchievementList(), ElementsAre(2, 3));
+  Pass(30);
+  Tasks().InitTaskData();
+  EXPECT_THAT(Tasks().GetDisplayAchievementList(), ElementsAre(2, 3));
+}
+
+TEST_F(TaskDataTest, WeeklyProgressIsKeptThoughItFinishesNothing) {
+  Tasks();
+  Save();
+  Tasks().UpdateWeeklyTaskProgress(TotalKill, 4);
+  Save();
+  Kill();
+  Start();
+  EXPECT_EQ(Tasks().GetWeeklyTaskStatus(2)->CurrentProgress, 4);
+}
+
+TEST_F(TaskDataTest, TasksThatTheTablesLostAskForNothing) {
+  for (int lost : {77, 78}) {
+    Tasks().achievementTaskStatus[lost] = {.taskId = lost, .isFinished = true};
+    Tasks().weeklyTaskStatus[lost].isFinished = true;
+  }
+  Tasks().dailyTaskStatus[TotalKill].taskId = 77;
+  Count(TotalKill, 4);
+  EXPECT_FALSE(Tasks().CanCollectAny());
+  EXPECT_THAT(Tasks().GetDisplayAchievementList(), ElementsAre(1, 3));
+}

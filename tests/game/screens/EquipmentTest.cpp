@@ -1,0 +1,178 @@
+#include "ScreenFixture.h"
+#include "framework/Localization.h"
+#include "game/battle/entity/EntityTargetable.h"
+#include "game/common/HubHero.h"
+#include "game/screens/equipment/UIEquipPackPanel.h"
+
+namespace {
+const std::string Down = "UIEquipPackPanel/m_goDownLayer/", Break = Down + "m_goBottom/m_goBreak/",
+                  Level = Down + "m_goEquipLevelUp/m_goConsumeItem/", Dialog = "UIConfirmDialog/center/";
+
+struct EquipmentTest : ScreenFixture {
+  EquipmentTest() {
+    StartUp();
+    Profile().unlockData.unlockedPhaseIDs = {"remakeSystem", "equipTypeRing"};
+  }
+  static BagData& Bag() { return Profile().bagData; }
+  static int Give(int refItemId) { return Bag().CreateEquipByItemId(refItemId, ItemSource::Loot); }
+  static int Worn() { return Bag().GetCurrentWeaponData()->itemId; }
+  static UIEquipPackPanel& Panel() { return *Windows::Find<UIEquipPackPanel>(); }
+  static void TapCell(int itemId) {
+    for (Widget* widget : Panel().Widgets())
+      if (auto* cell = dynamic_cast<UIWidgetItemSlot*>(widget); cell && cell->ItemId() == itemId)
+        return Tap(*cell->Find("m_btnTireBg"));
+    ADD_FAILURE() << "no cell for " << itemId;
+  }
+  static void Answer(const char* button) {
+    Seconds(0.5);
+    Tap(Dialog + button);
+    Seconds(0.5);
+  }
+  static std::vector<std::string> TextsBelow(const std::string& path, const std::string& label) {
+    std::vector<std::string> texts;
+    for (const auto& child : At(path).Children()) texts.push_back(child->Find(label)->Get<Label>()->Text());
+    return texts;
+  }
+};
+
+TEST_F(EquipmentTest, SalvagePaysOnceAlsoWhenTheWindowIsClosedMeanwhile) {
+  int item = Give(21100110), kept = Give(21100110);
+  ResAmounts yield = Bag().GetEquipData(item)->GetTotalRecycleRes();
+  int before = Wallet().GetRes(ResType::Screw);
+  Show("UIEquipPackPanel");
+  Tap(Break + "breakMood/m_btnBreakOff");
+  TapCell(Worn());
+  EXPECT_TRUE(Panel().breakItemList.empty());
+  TapCell(item);
+  Tap(Break + "m_btnConfirmBreak");
+  TapCell(kept);  // too late to join
+  Windows::Close<UIEquipPackPanel>();
+  Seconds(1);
+  EXPECT_FALSE(Bag().GetEquipData(item));
+  EXPECT_TRUE(Bag().GetEquipData(kept));
+  EXPECT_EQ(Wallet().GetRes(ResType::Screw), before + yield.Get(ResType::Screw));
+}
+
+TEST_F(EquipmentTest, WhatIsLockedOrPreciousIsAskedFor) {
+  int precious = Give(21100140);
+  ASSERT_TRUE(Bag().GetEquipData(precious)->isLocked);
+  Show("UIEquipPackPanel");
+  Tap(Break + "breakMood/m_btnBreakOff");
+  TapCell(precious);
+  Answer("m_btnCancel");
+  EXPECT_TRUE(Panel().breakItemList.empty());
+  TapCell(precious);
+  Answer("m_btnOk");
+  EXPECT_TRUE(Panel().breakItemList.Contains(precious));
+  Tap(Break + "m_btnConfirmBreak");
+  Answer("m_btnCancel");
+  EXPECT_TRUE(Bag().GetEquipData(precious));
+  Tap(Break + "m_btnConfirmBreak");
+  Answer("m_btnOk");
+  EXPECT_FALSE(Bag().GetEquipData(precious));
+  EXPECT_FALSE(Panel().IsBreakMode);
+}
+
+TEST_F(EquipmentTest, ALevelIsPaidInFullAndReachesTheHero) {
+  EquipData& weapon = *Bag().GetCurrentWeaponData();
+  ResPrice price = weapon.GetLevelUpPrice();
+  int told = 0;
+  EquipChangeEvent.Add(&weapon, [&](EquipType, int) { told++; });
+  Wallet().ClearRes(price.type);
+  Wallet().AddRes(price.type, price.amount - 1);
+  Show("UIEquipPackPanel");
+  Tap(Level + "m_btnLevelUp");
+  EXPECT_EQ(weapon.lv, 1);
+  EXPECT_EQ(Wallet().GetRes(price.type), price.amount - 1);
+
+  Wallet().AddRes(price.type, 1);
+  Tap(Level + "m_btnLevelUp");
+  Windows::Close<UIEquipPackPanel>();
+  EXPECT_EQ(weapon.lv, 2);
+  EXPECT_EQ(Wallet().GetRes(price.type), 0);
+  EXPECT_EQ(told, 1);
+}
+
+TEST_F(EquipmentTest, ManyGoAtOnceButNoneThatIsWornOrLockedOrBetter) {
+  int common = Give(21100110), rare = Give(22100130), higher = Give(21100210), locked = Give(21200110);
+  Bag().LockEquipById(locked, true);
+  int worn = Worn(), closed = 0;
+  ShowRecycle(EquipType::Weapon, [&] { closed++; });
+  Seconds(0.5);
+  Tap("UIRecycleEquipPanel/m_btnRecycle");
+  Tap("UIRecycleEquipPanel/m_btnClose");  // not while it works
+  Seconds(0.5);
+  EXPECT_FALSE(Bag().GetEquipData(common));
+  for (int id : {rare, higher, locked, worn}) EXPECT_TRUE(Bag().GetEquipData(id)) << id;
+
+  At("UIRecycleEquipPanel/filter/m_dropTire").Get<Dropdown>()->SetValue(2);
+  Tap("UIRecycleEquipPanel/m_btnRecycle");
+  Seconds(0.5);
+  EXPECT_FALSE(Bag().GetEquipData(rare));
+  EXPECT_TRUE(Bag().GetEquipData(higher));
+  EXPECT_EQ(closed, 0);
+  Tap("UIRecycleEquipPanel/m_btnClose");
+  EXPECT_EQ(closed, 1);
+}
+
+TEST_F(EquipmentTest, APreviewListsWhatTheRankAllowsTheBestFirst) {
+  const std::string grid = "UIMysteryEquipPanel/affixScroll/Viewport/m_itemAffixGrid";
+  std::vector<std::string> names[2];
+  for (int rank : {1, 2}) {
+    Windows::Show("UIMysteryEquipPanel", 21100040 + 100 * rank, false);
+    Seconds(0.5);
+    names[rank - 1] = TextsBelow(grid, "m_tmpAffixName");
+    EXPECT_EQ(std::set(names[rank - 1].begin(), names[rank - 1].end()).size(), names[rank - 1].size());
+  }
+  EXPECT_LT(names[0].size(), names[1].size());  // wonders ask for rank II, and are the best there is
+  EXPECT_NE(names[0].front(), names[1].front());
+  EXPECT_EQ(names[0].back(), names[1].back());
+}
+
+TEST_F(EquipmentTest, ACardTellsWhatIsKnownOfEachAffix) {
+  const std::string rows =
+      "UIMysteryEquipPanel/m_itemExchangeEquipDetail/m_goDetail/affixLayer/Scroll View/Viewport/m_itemAffixLayer";
+  EquipData& owned = *Bag().GetEquipData(Give(21100130));
+  ASSERT_EQ(owned.randomAffixes.size(), 3);
+  owned.SetLock(1, true);
+  Windows::Show("UIMysteryEquipPanel", owned.itemId, true);
+  Seconds(0.5);
+  ASSERT_EQ(At(rows).Children().size(), 3);
+  for (size_t i = 0; i < 3; i++) {
+    Node& tag = *At(rows).Children()[i]->Find("root/m_goAffixName/m_goTag/m_itemTag1");
+    bool isLocked =
+        tag.IsActive() && tag.GetInChildren<Label>()->Text() == Localization::GetString("AffixTag:LockAffix");
+    EXPECT_EQ(isLocked, i == 1) << i;
+  }
+  Windows::Show("UIMysteryEquipPanel", owned.refItemId, false);
+  Seconds(0.5);
+  EXPECT_THAT(TextsBelow(rows, "root/m_goAffixName/m_tmpAffixName"), testing::Each("???"));
+}
+
+TEST_F(EquipmentTest, ACostFollowsTheWallet) {
+  Show("UIEquipPackPanel");
+  auto* panel = Panel().CreateWidgetUnder<UIWidgetConsumePanel>(&Panel().GetNode());
+  Wallet().ClearRes(ResType::Screw);
+  Wallet().AddRes(ResType::Screw, 3);
+  panel->LoadConsumeItems({{ResType::Screw, 5}, {ResType::Diamond, 0}});
+  const std::string cells = panel->GetNode().Path() + "/bg/m_itemConsumeLayer";
+  EXPECT_THAT(TextsBelow(cells, "m_textResNumberNeed"), testing::ElementsAre("<color=red>3</color>/5", "0/0"));
+  Wallet().AddRes(ResType::Screw, 2);
+  EXPECT_EQ(TextsBelow(cells, "m_textResNumberNeed")[0], "5/5");
+}
+
+TEST_F(EquipmentTest, ArmourTakesAwayFourFifthsAtMost) {
+  auto* hero = World::Create("hero")->Add<EntityTargetable>();
+  Pooled<EntityActorStateInfo> state = EntityActorStateInfo::Create(*hero);
+  hero->stateInfo = state.get();
+  HubHero = hero;
+  Show("UIEquipPackPanel");
+  const auto& rows = At("UIEquipPackPanel/m_goTopLayer/AttributeLayer/m_itemAttributeList").Children();
+  for (auto [base, defense, text] : {std::tuple(0.5f, 0.2f, "60.0 %"), {1.f, 0.5f, "80.0 %"}, {0.f, 0.3f, "30.0 %"}}) {
+    state->AttributeHolder->AddAttribute(AttributeType::baseDefense, AlgorithmType::initial, base, "test");
+    state->AttributeHolder->AddAttribute(AttributeType::defense, AlgorithmType::initial, defense, "test");
+    hero->OnPropertyChanged.Call(AttributeType::defense);
+    EXPECT_EQ(rows.back()->Find("m_tmpAttValue")->Get<Label>()->Text(), text);
+  }
+}
+}  // namespace

@@ -1,0 +1,113 @@
+#include "ScreenFixture.h"
+#include "framework/DebugConsole.h"
+#include "framework/Localization.h"
+#include "game/common/CloudBackend.h"
+#include "game/common/StorePlatform.h"
+#include "ui/InputField.h"
+#include "ui/Slider.h"
+#include "ui/Toggle.h"
+
+namespace {
+const std::string Rows = "UISettingPanel/setUpGrp/bg/m_goUp/Viewport/Content/";
+
+struct SettingsTest : ScreenFixture {
+  ~SettingsTest() override {
+    Settings.DeleteAll();
+    Cloud = {};
+    Store = {};
+  }
+  static Toggle& SwitchOf(const char* row) { return *At(Rows + row + "/m_toggleBtn").Get<Toggle>(); }
+  static Slider& SliderOf(const char* row) { return *At(Rows + row + "/m_sliderBar").Get<Slider>(); }
+  static void Redeem() {
+    Show("UISettingPanel");
+    At(Rows + "m_itemGiftCode/m_inputGift").Get<InputField>()->SetText("DUSK24");
+    At(Rows + "m_itemGiftCode/m_btnGift").Get<Button>()->Click();
+    Seconds(0.2);
+    EXPECT_FALSE(IsOpen("UIWaiting"));
+  }
+};
+
+TEST_F(SettingsTest, WhatThePlayerChoosesIsKept) {
+  Show("UISettingPanel");
+  EXPECT_EQ(SliderOf("m_itemBgm").Value(), 1);
+  for (auto [row, isOn] : {std::pair("m_itemVibrate", true),
+                           {"m_itemQuality", true},
+                           {"m_itemDmgText", true},
+                           {"m_itemJoyStick", false}}) {
+    EXPECT_EQ(SwitchOf(row).IsOn(), isOn) << row;
+    SwitchOf(row).SetOn(!isOn);
+  }
+  SliderOf("m_itemSfx").SetValue(0.25f);
+  EXPECT_EQ(Settings.Get("Setting.SoundVolume", 1.f), 0.25f);
+  EXPECT_FALSE(Settings.Get("Setting.DamageFloat", true));
+
+  Tap("UISettingPanel/setUpGrp/Exit/m_btnClose");
+  ASSERT_FALSE(IsOpen("UISettingPanel"));
+  Show("UISettingPanel");
+  EXPECT_EQ(SliderOf("m_itemSfx").Value(), 0.25f);
+  EXPECT_TRUE(SwitchOf("m_itemJoyStick").IsOn());
+  EXPECT_FALSE(SwitchOf("m_itemVibrate").IsOn());
+}
+
+TEST_F(SettingsTest, OnlyOperatorsReachTheDeveloperPages) {
+  struct Case {
+    std::optional<CloudUser> (*user)();
+    double lastGap;  // seconds before the fifth change
+    bool isVisible;
+  };
+  auto admin = [] { return std::optional(CloudUser{"7", true}); };
+  auto player = [] { return std::optional(CloudUser{"7", false}); };
+  auto nobody = [] { return std::optional<CloudUser>(); };
+  for (const Case& c : {Case{admin, 1.5, true}, {admin, 2.5, false}, {player, 1.5, false}, {nobody, 1.5, false}}) {
+    Cloud.CurrentUser = c.user;
+    DebugConsole::SetVisible(false);
+    Show("UISettingPanel");
+    Seconds(2.5);
+    for (int i = 0; i < 5; i++) {
+      Seconds(i < 4 ? 1.5 : c.lastGap);
+      SwitchOf("m_itemVibrate").SetOn(!SwitchOf("m_itemVibrate").IsOn());
+    }
+    EXPECT_EQ(DebugConsole::IsVisible(), c.isVisible) << c.lastGap;
+    Windows::CloseAll();
+  }
+}
+
+TEST_F(SettingsTest, AGiftCodeBringsWhatCanBeRead) {
+  Store.GetUnionId = []() -> Task<std::string> { co_return "union"; };
+  Store.RedeemGiftCode = [](std::string code, std::string account) -> Task<GiftRedemptionResult> {
+    co_await NextFrame();
+    EXPECT_EQ(code + account, "DUSK24union");
+    co_return GiftRedemptionResult{true, "", {{"1000003", 5}, {"coins", 9}, {"1000003", -7}, {"1000001", 2}}};
+  };
+  int before = Wallet().GetRes(ResType::GotchaCoin);
+  Redeem();
+  EXPECT_EQ(Wallet().GetRes(ResType::GotchaCoin), before + 5);
+  EXPECT_TRUE(IsOpen("UICollectRewards"));
+}
+
+TEST_F(SettingsTest, ARefusedGiftCodeSaysWhy) {
+  Redeem();
+  EXPECT_EQ(Toast(), Localization::GetString("StorePlatform:Offline"));
+  Windows::CloseAll();
+
+  Store.GetUnionId = []() -> Task<std::string> { co_return ""; };
+  Store.RedeemGiftCode = [](std::string, std::string) -> Task<GiftRedemptionResult> {
+    co_return GiftRedemptionResult{.Message = "used <size=999>up"};
+  };
+  Redeem();
+  EXPECT_EQ(Toast(), Localization::GetString("StorePlatform:SignedOut"));
+  Windows::CloseAll();
+
+  Store.GetUnionId = []() -> Task<std::string> { co_return "union"; };
+  Redeem();
+  EXPECT_EQ(Toast(), "used < size=999>up");
+  Windows::CloseAll();
+
+  Store.RedeemGiftCode = [](std::string, std::string) -> Task<GiftRedemptionResult> {
+    co_await NextFrame();
+    throw std::runtime_error("no answer");
+  };
+  Redeem();
+  EXPECT_EQ(Toast(), Localization::GetString("StorePlatform:Offline"));
+}
+}  // namespace

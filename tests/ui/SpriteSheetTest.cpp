@@ -1,0 +1,41 @@
+#include <gtest/gtest.h>
+
+#include <filesystem>
+#include <fstream>
+
+#include "engine/Content.h"
+#include "ui/SpriteSheet.h"
+
+TEST(SpriteSheetTest, GivesPicturesByNameAndSaysWhatIsMissing) {
+  Content::Open(SOURCE_FOLDER "/content");
+  EXPECT_EQ(SpriteSheet::Find("no-such-icon"), nullptr);
+  const Sprite* check = SpriteSheet::Find("check");
+  ASSERT_TRUE(check);
+  const PackedSprite& packed = SpriteSheet::Pack(*check);
+  EXPECT_EQ(packed.size, (Vec2{128, 128}));
+  const PixelPage& page = SpriteSheet::Pages()[packed.page];
+  auto pixel = [&](Vec2 at) {
+    Vec2 p = (Vec2{packed.uv.x, packed.uv.y} + Vec2{packed.uv.w, packed.uv.h} * at) * float(PixelPage::Size);
+    return &page.pixels[(size_t(p.y) * PixelPage::Size + size_t(p.x)) * 4];
+  };
+  EXPECT_EQ(pixel({0.42f, 0.65f})[3], 255);
+  EXPECT_EQ(pixel({0.1f, 0.1f})[3], 0);
+  EXPECT_EQ(pixel({0.1f, 0.1f})[0], 0);  // clear is black, or scaled edges would glow
+}
+
+TEST(SpriteSheetTest, SpritesOutliveTheirContentAndBrokenFilesAreEmpty) {
+  Content::Open(SOURCE_FOLDER "/content");
+  const Sprite* axe = SpriteSheet::Find("axe");
+  std::string folder = testing::TempDir() + "/sprites";
+  std::filesystem::create_directories(folder + "/icons");
+  std::ofstream(folder + "/icons/broken.png") << "no picture";
+  std::ofstream(folder + "/icons/borders.txt") << "broken 24\n";
+  Content::Open(folder);
+  EXPECT_EQ(SpriteSheet::Find("axe"), nullptr);
+  EXPECT_GT(SpriteSheet::Pack(*axe).uv.w, 0);
+  const Sprite* broken = SpriteSheet::Find("broken");
+  ASSERT_TRUE(broken);
+  EXPECT_EQ(broken->border, 24);
+  EXPECT_EQ(SpriteSheet::Pack(*broken).uv.w, 0);
+  Content::Open(SOURCE_FOLDER "/content");
+}

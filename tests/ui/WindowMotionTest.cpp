@@ -1,0 +1,20 @@
+#include "CanvasFixture.h"
+#include "engine/animation/Animator.h"
+
+// The motions of content, on a window of the simplest kind.
+struct WindowMotionTest : CanvasFixture {
+  WindowMotionTest() { Content::Open(SOURCE_FOLDER "/content"); }
+};
+
+TEST_F(WindowMotionTest, PanelsRiseToTheirPlaceWhileTheGameIsPaused) {
+  Time.paused = true;
+  Node* window = Show(
+      "- window\n"
+      "  Animator clips=Moves_FullWindow unscaled=true\n"
+      "  CanvasGroup\n"
+      "  - left\n"
+      "    RectTransform anchor=topLeft at=(100,200) size=(300,400)\n");
+  EXPECT_EQ(RectOf(window, "left").ScreenRect(), Rect(100, 260, 300, 400));
+  Frames(20);
+  EXPECT_EQ(RectOf(window, "left").ScreenRect(), Rect(100, 200, 300, 400));
+}
