@@ -11,3 +11,8 @@ RECORD_THERE(ActivityStageDetail, ActivityType, SubId, WaveInfo, WaveDetail, Sta
 REFERENCE(ActivityStageDetail, WaveInfo, TbWaveInfo)
 REFERENCE(ActivityStageDetail, WaveDetail, TbWaveDetailData)
 }  // namespace Config
+
+namespace Tables {
+decltype(TbActivityBaseInfo) TbActivityBaseInfo{"battle_stage_activity_tbactivitybaseinfo"};
+decltype(TbActivityStageDetail) TbActivityStageDetail{"battle_stage_activity_tbactivitystagedetail"};
+}  // namespace Tables

@@ -44,7 +44,7 @@ struct ActivityStageDetail {
 }  // namespace Config
 
 namespace Tables {
-inline MapTable<&Config::ActivityBaseInfo::ActivityType> TbActivityBaseInfo{"battle_stage_activity_tbactivitybaseinfo"};
-inline MultiKeyTable<&Config::ActivityStageDetail::ActivityType, &Config::ActivityStageDetail::SubId>
-    TbActivityStageDetail{"battle_stage_activity_tbactivitystagedetail"};
+extern MapTable<&Config::ActivityBaseInfo::ActivityType> TbActivityBaseInfo;
+extern MultiKeyTable<&Config::ActivityStageDetail::ActivityType, &Config::ActivityStageDetail::SubId>
+    TbActivityStageDetail;
 }  // namespace Tables

@@ -17,3 +17,11 @@ RECORD_THERE(EnemyExpWeight, ActorName, ExpWeight, EquipDropRate, ResDropList, I
 REFERENCE(EnemyExpWeight, ActorName, TbActorBaseInfo)
 RECORD_THERE(HeroBattleExp, Level, Exp, CardType)
 }  // namespace Config
+
+namespace Tables {
+decltype(TbActorAggroData) TbActorAggroData{"battle_actor_tbactoraggrodata"};
+decltype(TbActorBaseInfo) TbActorBaseInfo{"battle_actor_tbactorbaseinfo"};
+decltype(TbBuildingBaseInfo) TbBuildingBaseInfo{"battle_actor_tbbuildingbaseinfo"};
+decltype(TbEnemyExpWeight) TbEnemyExpWeight{"battle_actor_tbenemyexpweight"};
+decltype(TbHeroBattleExp) TbHeroBattleExp{"battle_actor_tbherobattleexp"};
+}  // namespace Tables

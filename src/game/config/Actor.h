@@ -87,9 +87,9 @@ struct HeroBattleExp {
 }  // namespace Config
 
 namespace Tables {
-inline MapTable<&Config::ActorAggroData::ActorName> TbActorAggroData{"battle_actor_tbactoraggrodata"};
-inline MapTable<&Config::ActorBaseInfo::ActorName> TbActorBaseInfo{"battle_actor_tbactorbaseinfo"};
-inline MapTable<&Config::BuildingBaseInfo::BuildingType> TbBuildingBaseInfo{"battle_actor_tbbuildingbaseinfo"};
-inline MapTable<&Config::EnemyExpWeight::ActorName> TbEnemyExpWeight{"battle_actor_tbenemyexpweight"};
-inline MapTable<&Config::HeroBattleExp::Level> TbHeroBattleExp{"battle_actor_tbherobattleexp"};
+extern MapTable<&Config::ActorAggroData::ActorName> TbActorAggroData;
+extern MapTable<&Config::ActorBaseInfo::ActorName> TbActorBaseInfo;
+extern MapTable<&Config::BuildingBaseInfo::BuildingType> TbBuildingBaseInfo;
+extern MapTable<&Config::EnemyExpWeight::ActorName> TbEnemyExpWeight;
+extern MapTable<&Config::HeroBattleExp::Level> TbHeroBattleExp;
 }  // namespace Tables

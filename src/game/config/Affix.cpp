@@ -15,3 +15,8 @@ RECORD_THERE(BuildBean, BuildingName, Price, NeedLevel)
 REFERENCE(BuildBean, BuildingName, TbActorBaseInfo)
 RECORD_THERE(BuildDrawBean, DrawNum, DrawPrice, UpgrdePrice, NeedLevel)
 }  // namespace Config
+
+namespace Tables {
+decltype(TbAffixBaseInfo) TbAffixBaseInfo{"battle_card_tbaffixbaseinfo"};
+decltype(TbAffixShowTypeInfo) TbAffixShowTypeInfo{"battle_card_tbaffixshowtypeinfo"};
+}  // namespace Tables

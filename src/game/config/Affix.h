@@ -78,6 +78,6 @@ struct BuildDrawBean {
 }  // namespace Config
 
 namespace Tables {
-inline MapTable<&Config::AffixBaseInfo::AffixResName> TbAffixBaseInfo{"battle_card_tbaffixbaseinfo"};
-inline MapTable<&Config::AffixShowTypeInfo::Showtype> TbAffixShowTypeInfo{"battle_card_tbaffixshowtypeinfo"};
+extern MapTable<&Config::AffixBaseInfo::AffixResName> TbAffixBaseInfo;
+extern MapTable<&Config::AffixShowTypeInfo::Showtype> TbAffixShowTypeInfo;
 }  // namespace Tables

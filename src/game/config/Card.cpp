@@ -31,3 +31,16 @@ RECORD_THERE(CardEffectInfo, CardEffect, AttributeType, Algorithm, ShowInDesc, C
 RECORD_THERE(CardEffectBean, EffectName, EffectValue)
 REFERENCE(CardEffectBean, EffectName, TbCardEffectInfo)
 }  // namespace Config
+
+namespace Tables {
+decltype(TbCardDataBase) TbCardDataBase{"battle_card_tbcarddatabase"};
+decltype(TbCardDataDetailBuilding) TbCardDataDetailBuilding{"battle_card_tbcarddatadetail_building"};
+decltype(TbCardDataDetailBuildingProperty) TbCardDataDetailBuildingProperty{
+    "battle_card_tbcarddatadetail_buildingproperty"};
+decltype(TbCardDataDetailContract) TbCardDataDetailContract{"battle_card_tbcarddatadetail_contract"};
+decltype(TbCardDataDetailProperty) TbCardDataDetailProperty{"battle_card_tbcarddatadetail_property"};
+decltype(TbCardDataDetailRelic) TbCardDataDetailRelic{"battle_card_tbcarddatadetail_relic"};
+decltype(TbCardDataDetailSkill) TbCardDataDetailSkill{"battle_card_tbcarddatadetail_skill"};
+decltype(TbCardDataDetailWeaponAction) TbCardDataDetailWeaponAction{"battle_card_tbcarddatadetail_weaponaction"};
+decltype(TbCardEffectInfo) TbCardEffectInfo{"battle_card_tbcardeffectinfo"};
+}  // namespace Tables

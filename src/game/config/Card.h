@@ -120,15 +120,13 @@ struct CardEffectBean {
 }  // namespace Config
 
 namespace Tables {
-inline MapTable<&Config::CardDataBase::Id> TbCardDataBase{"battle_card_tbcarddatabase"};
-inline MapTable<&Config::CardDataDetail_Building::Id> TbCardDataDetailBuilding{"battle_card_tbcarddatadetail_building"};
-inline MapTable<&Config::CardDataDetail_BuildingProperty::Id> TbCardDataDetailBuildingProperty{
-    "battle_card_tbcarddatadetail_buildingproperty"};
-inline MapTable<&Config::CardDataDetail_Contract::Id> TbCardDataDetailContract{"battle_card_tbcarddatadetail_contract"};
-inline MapTable<&Config::CardDataDetail_Property::Id> TbCardDataDetailProperty{"battle_card_tbcarddatadetail_property"};
-inline MapTable<&Config::CardDataDetail_Relic::Id> TbCardDataDetailRelic{"battle_card_tbcarddatadetail_relic"};
-inline MapTable<&Config::CardDataDetail_Skill::Id> TbCardDataDetailSkill{"battle_card_tbcarddatadetail_skill"};
-inline MapTable<&Config::CardDataDetail_WeaponAction::Id> TbCardDataDetailWeaponAction{
-    "battle_card_tbcarddatadetail_weaponaction"};
-inline MapTable<&Config::CardEffectInfo::CardEffect> TbCardEffectInfo{"battle_card_tbcardeffectinfo"};
+extern MapTable<&Config::CardDataBase::Id> TbCardDataBase;
+extern MapTable<&Config::CardDataDetail_Building::Id> TbCardDataDetailBuilding;
+extern MapTable<&Config::CardDataDetail_BuildingProperty::Id> TbCardDataDetailBuildingProperty;
+extern MapTable<&Config::CardDataDetail_Contract::Id> TbCardDataDetailContract;
+extern MapTable<&Config::CardDataDetail_Property::Id> TbCardDataDetailProperty;
+extern MapTable<&Config::CardDataDetail_Relic::Id> TbCardDataDetailRelic;
+extern MapTable<&Config::CardDataDetail_Skill::Id> TbCardDataDetailSkill;
+extern MapTable<&Config::CardDataDetail_WeaponAction::Id> TbCardDataDetailWeaponAction;
+extern MapTable<&Config::CardEffectInfo::CardEffect> TbCardEffectInfo;
 }  // namespace Tables

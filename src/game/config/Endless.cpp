@@ -23,3 +23,12 @@ RECORD_THERE(TowerEndlessWaveReward, SeasonId, Wave, RewardList, ItemDropPool, I
              ExtraResDropTimes, ExtraDropNumberTimes)
 REFERENCE(TowerEndlessWaveReward, ItemDropPool, TbItemDropPool)
 }  // namespace Config
+
+namespace Tables {
+decltype(TbEndlessLuckyWheel) TbEndlessLuckyWheel{"battle_stage_endless_tbendlessluckywheel"};
+decltype(TbEndlessStageInfo) TbEndlessStageInfo{"battle_stage_endless_tbendlessstageinfo"};
+decltype(TbTowerEndlessWaveReward) TbTowerEndlessWaveReward{"battle_stage_towerendless_tbtowerendlesswavereward"};
+decltype(TbActivityTask) TbActivityTask{"battle_stage_endless_tbactivitytask"};
+decltype(TbEndlessPreGeneration) TbEndlessPreGeneration{"battle_stage_endless_tbendlesspregeneration"};
+decltype(TbEndlessStageType) TbEndlessStageType{"battle_stage_endless_tbendlessstagetype"};
+}  // namespace Tables

@@ -115,15 +115,12 @@ struct TowerEndlessWaveReward {
 }  // namespace Config
 
 namespace Tables {
-inline MultiKeyTable<&Config::EndlessLuckyWheel::SeasonId, &Config::EndlessLuckyWheel::Id> TbEndlessLuckyWheel{
-    "battle_stage_endless_tbendlessluckywheel"};
-inline MultiKeyTable<&Config::EndlessStageInfo::SeasonId, &Config::EndlessStageInfo::Floor> TbEndlessStageInfo{
-    "battle_stage_endless_tbendlessstageinfo"};
-inline MultiKeyTable<&Config::TowerEndlessWaveReward::SeasonId, &Config::TowerEndlessWaveReward::Wave>
-    TbTowerEndlessWaveReward{"battle_stage_towerendless_tbtowerendlesswavereward"};
-inline MultiKeyTable<&Config::ActivityTask::Mode, &Config::ActivityTask::TaskType, &Config::ActivityTask::TaskId>
-    TbActivityTask{"battle_stage_endless_tbactivitytask"};
-inline MapTable<&Config::EndlessPreGeneration::Id> TbEndlessPreGeneration{
-    "battle_stage_endless_tbendlesspregeneration"};
-inline MapTable<&Config::EndlessStageType::StageType> TbEndlessStageType{"battle_stage_endless_tbendlessstagetype"};
+extern MultiKeyTable<&Config::EndlessLuckyWheel::SeasonId, &Config::EndlessLuckyWheel::Id> TbEndlessLuckyWheel;
+extern MultiKeyTable<&Config::EndlessStageInfo::SeasonId, &Config::EndlessStageInfo::Floor> TbEndlessStageInfo;
+extern MultiKeyTable<&Config::TowerEndlessWaveReward::SeasonId, &Config::TowerEndlessWaveReward::Wave>
+    TbTowerEndlessWaveReward;
+extern MultiKeyTable<&Config::ActivityTask::Mode, &Config::ActivityTask::TaskType, &Config::ActivityTask::TaskId>
+    TbActivityTask;
+extern MapTable<&Config::EndlessPreGeneration::Id> TbEndlessPreGeneration;
+extern MapTable<&Config::EndlessStageType::StageType> TbEndlessStageType;
 }  // namespace Tables

@@ -20,3 +20,12 @@ RECORD_THERE(EquipResetCoinConfig, Id, BreakResType, BreakLevelUpPrice, BreakAtt
 RECORD_THERE(SuitBean, Id, SuitAffixName, AffixName, Condition)
 RECORD_THERE(SuitBaseInfo, SuitId, SuitName, SuitDesc, SuitAccess, MaxSuitNumber, SuitData)
 }  // namespace Config
+
+namespace Tables {
+decltype(TbEquipAffixPool) TbEquipAffixPool{"item_tbequipaffixpool"};
+decltype(TbEquipBaseInfo) TbEquipBaseInfo{"item_tbequipbaseinfo"};
+decltype(TbEquipBreakThroughConfig) TbEquipBreakThroughConfig{"item_tbequipbreakthroughconfig"};
+decltype(TbEquipLevelUpConfig) TbEquipLevelUpConfig{"item_tbequiplevelupconfig"};
+decltype(TbEquipResetCoinConfig) TbEquipResetCoinConfig{"item_tbequipresetcoinconfig"};
+decltype(TbSuitBaseInfo) TbSuitBaseInfo{"item_tbsuitbaseinfo"};
+}  // namespace Tables

@@ -99,10 +99,10 @@ struct SuitBaseInfo {
 }  // namespace Config
 
 namespace Tables {
-inline MapTable<&Config::EquipAffixPool::PoolName> TbEquipAffixPool{"item_tbequipaffixpool"};
-inline MapTable<&Config::EquipBaseInfo::EquipName> TbEquipBaseInfo{"item_tbequipbaseinfo"};
-inline MapTable<&Config::EquipBreakThroughConfig::Id> TbEquipBreakThroughConfig{"item_tbequipbreakthroughconfig"};
-inline MapTable<&Config::EquipLevelUpConfig::EquipType> TbEquipLevelUpConfig{"item_tbequiplevelupconfig"};
-inline MapTable<&Config::EquipResetCoinConfig::Id> TbEquipResetCoinConfig{"item_tbequipresetcoinconfig"};
-inline MapTable<&Config::SuitBaseInfo::SuitId> TbSuitBaseInfo{"item_tbsuitbaseinfo"};
+extern MapTable<&Config::EquipAffixPool::PoolName> TbEquipAffixPool;
+extern MapTable<&Config::EquipBaseInfo::EquipName> TbEquipBaseInfo;
+extern MapTable<&Config::EquipBreakThroughConfig::Id> TbEquipBreakThroughConfig;
+extern MapTable<&Config::EquipLevelUpConfig::EquipType> TbEquipLevelUpConfig;
+extern MapTable<&Config::EquipResetCoinConfig::Id> TbEquipResetCoinConfig;
+extern MapTable<&Config::SuitBaseInfo::SuitId> TbSuitBaseInfo;
 }  // namespace Tables

@@ -9,3 +9,9 @@ RECORD_THERE(PetBaseInfo, EquipName, CustomPrefab, MainAffixPool, HatchingTime, 
              PetSuperRecyle, RecycleResList, RemixPrice)
 REFERENCE(PetBaseInfo, MainAffixPool, TbEquipAffixPool)
 }  // namespace Config
+
+namespace Tables {
+decltype(TbNecklaceBaseInfo) TbNecklaceBaseInfo{"battle_equipment_tbnecklacebaseinfo"};
+decltype(TbPetBaseInfo) TbPetBaseInfo{"battle_equipment_tbpetbaseinfo"};
+decltype(TbRingBaseInfo) TbRingBaseInfo{"battle_equipment_tbringbaseinfo"};
+}  // namespace Tables

@@ -40,7 +40,7 @@ struct PetBaseInfo {
 }  // namespace Config
 
 namespace Tables {
-inline MapTable<&Config::NecklaceBaseInfo::EquipName> TbNecklaceBaseInfo{"battle_equipment_tbnecklacebaseinfo"};
-inline MapTable<&Config::PetBaseInfo::EquipName> TbPetBaseInfo{"battle_equipment_tbpetbaseinfo"};
-inline MapTable<&Config::RingBaseInfo::EquipName> TbRingBaseInfo{"battle_equipment_tbringbaseinfo"};
+extern MapTable<&Config::NecklaceBaseInfo::EquipName> TbNecklaceBaseInfo;
+extern MapTable<&Config::PetBaseInfo::EquipName> TbPetBaseInfo;
+extern MapTable<&Config::RingBaseInfo::EquipName> TbRingBaseInfo;
 }  // namespace Tables

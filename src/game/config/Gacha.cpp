@@ -22,3 +22,11 @@ RECORD_THERE(GachaExchangeBase, PoolKey, PoolType, PoolName, PoolDescKey, PoolDe
 REFERENCE(GachaExchangeBase, PoolType, TbGachaPoolType)
 REFERENCE(GachaExchangeBase, ExchangeItem, TbItemBaseInfo)
 }  // namespace Config
+
+namespace Tables {
+decltype(TbGachaPoolBase) TbGachaPoolBase{"item_gachasystem_tbgachapoolbase"};
+decltype(TbGachaPoolDetail) TbGachaPoolDetail{"item_gachasystem_tbgachapooldetail"};
+decltype(TbGachaPoolFixed) TbGachaPoolFixed{"item_gachasystem_tbgachapoolfixed"};
+decltype(TbGachaPoolType) TbGachaPoolType{"item_gachasystem_tbgachapooltype"};
+decltype(TbGachaExchangeBase) TbGachaExchangeBase{"item_gachasystem_gachaexchange_tbgachaexchangebase"};
+}  // namespace Tables

@@ -99,10 +99,9 @@ struct GachaExchangeBase {
 }  // namespace Config
 
 namespace Tables {
-inline MapTable<&Config::GachaPoolBase::PoolKey> TbGachaPoolBase{"item_gachasystem_tbgachapoolbase"};
-inline MapTable<&Config::GachaPoolDetail::PoolName> TbGachaPoolDetail{"item_gachasystem_tbgachapooldetail"};
-inline MapTable<&Config::GachaPoolFixed::FixedRuleKey> TbGachaPoolFixed{"item_gachasystem_tbgachapoolfixed"};
-inline MapTable<&Config::GachaPoolType::PoolType> TbGachaPoolType{"item_gachasystem_tbgachapooltype"};
-inline MapTable<&Config::GachaExchangeBase::PoolKey> TbGachaExchangeBase{
-    "item_gachasystem_gachaexchange_tbgachaexchangebase"};
+extern MapTable<&Config::GachaPoolBase::PoolKey> TbGachaPoolBase;
+extern MapTable<&Config::GachaPoolDetail::PoolName> TbGachaPoolDetail;
+extern MapTable<&Config::GachaPoolFixed::FixedRuleKey> TbGachaPoolFixed;
+extern MapTable<&Config::GachaPoolType::PoolType> TbGachaPoolType;
+extern MapTable<&Config::GachaExchangeBase::PoolKey> TbGachaExchangeBase;
 }  // namespace Tables

@@ -12,3 +12,10 @@ RECORD_THERE(UnlockBean, LockType, LockParam)
 RECORD_THERE(UnlockConfig, PhaseID, FeatureKey, PhaseType, UnlockData, IsShowUnlockInfo, FeatureTypeKey, FeatureIcon,
              FeatureNameKey, FeatureDescKey)
 }  // namespace Config
+
+namespace Tables {
+decltype(TbGameConfig) TbGameConfig{"globalconfig_tbgameconfig"};
+decltype(TbAttributeConfig) TbAttributeConfig{"globalconfig_tbattributeconfig"};
+decltype(TbGameTutorial) TbGameTutorial{"globalconfig_tbgametutorial"};
+decltype(TbUnlockConfig) TbUnlockConfig{"globalconfig_tbunlockconfig"};
+}  // namespace Tables

@@ -73,8 +73,8 @@ struct UnlockConfig {
 }  // namespace Config
 
 namespace Tables {
-inline OneTable<Config::GameConfig> TbGameConfig{"globalconfig_tbgameconfig"};
-inline MapTable<&Config::AttributeConfig::AttributeType> TbAttributeConfig{"globalconfig_tbattributeconfig"};
-inline MapTable<&Config::GameTutorial::BigStep> TbGameTutorial{"globalconfig_tbgametutorial"};
-inline MapTable<&Config::UnlockConfig::PhaseID> TbUnlockConfig{"globalconfig_tbunlockconfig"};
+extern OneTable<Config::GameConfig> TbGameConfig;
+extern MapTable<&Config::AttributeConfig::AttributeType> TbAttributeConfig;
+extern MapTable<&Config::GameTutorial::BigStep> TbGameTutorial;
+extern MapTable<&Config::UnlockConfig::PhaseID> TbUnlockConfig;
 }  // namespace Tables

@@ -12,3 +12,10 @@ REFERENCE(TalentBaseInfo, AffixResName, TbAffixBaseInfo)
 RECORD_THERE(TalentGridInfo, Id, TalentGridName, Step, FinalReward, TalentGridIcon, FinalRewardIcon, FinalRewardName,
              FinalRewardDesc)
 }  // namespace Config
+
+namespace Tables {
+decltype(TbTowerUpgradeInfo) TbTowerUpgradeInfo{"battle_towerupgradesystem_tbtowerupgradeinfo"};
+decltype(TbTalentBaseInfo) TbTalentBaseInfo{"battle_talentsystem_tbtalentbaseinfo"};
+decltype(TbTalentGridInfo) TbTalentGridInfo{"battle_talentsystem_tbtalentgridinfo"};
+decltype(TbTowerUnlockInfo) TbTowerUnlockInfo{"battle_towerupgradesystem_tbtowerunlockinfo"};
+}  // namespace Tables

@@ -51,9 +51,8 @@ struct TalentGridInfo {
 }  // namespace Config
 
 namespace Tables {
-inline MultiKeyTable<&Config::TowerUpgradeInfo::AttributeType, &Config::TowerUpgradeInfo::Id> TbTowerUpgradeInfo{
-    "battle_towerupgradesystem_tbtowerupgradeinfo"};
-inline MapTable<&Config::TalentBaseInfo::Id> TbTalentBaseInfo{"battle_talentsystem_tbtalentbaseinfo"};
-inline MapTable<&Config::TalentGridInfo::Id> TbTalentGridInfo{"battle_talentsystem_tbtalentgridinfo"};
-inline MapTable<&Config::TowerUnlockInfo::Id> TbTowerUnlockInfo{"battle_towerupgradesystem_tbtowerunlockinfo"};
+extern MultiKeyTable<&Config::TowerUpgradeInfo::AttributeType, &Config::TowerUpgradeInfo::Id> TbTowerUpgradeInfo;
+extern MapTable<&Config::TalentBaseInfo::Id> TbTalentBaseInfo;
+extern MapTable<&Config::TalentGridInfo::Id> TbTalentGridInfo;
+extern MapTable<&Config::TowerUnlockInfo::Id> TbTowerUnlockInfo;
 }  // namespace Tables

@@ -20,3 +20,10 @@ RECORD_THERE(ResDropBean, ResType, Ratio)
 RECORD_THERE(GachaFixedBean, DrawNumber, ItemList)
 REFERENCE(GachaFixedBean, ItemList, TbItemBaseInfo)
 }  // namespace Config
+
+namespace Tables {
+decltype(TbItemBaseInfo) TbItemBaseInfo{"item_tbitembaseinfo"};
+decltype(TbItemBaseTypeInfo) TbItemBaseTypeInfo{"item_tbitembasetypeinfo"};
+decltype(TbItemDropPool) TbItemDropPool{"item_tbitemdroppool"};
+decltype(TbResMap) TbResMap{"item_tbresmap"};
+}  // namespace Tables

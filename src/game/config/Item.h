@@ -83,8 +83,8 @@ struct GachaFixedBean {
 }  // namespace Config
 
 namespace Tables {
-inline MapTable<&Config::ItemBaseInfo::Id> TbItemBaseInfo{"item_tbitembaseinfo"};
-inline MapTable<&Config::ItemBaseTypeInfo::Id> TbItemBaseTypeInfo{"item_tbitembasetypeinfo"};
-inline MapTable<&Config::ItemDropPool::PoolName> TbItemDropPool{"item_tbitemdroppool"};
-inline MapTable<&Config::ResMap::ResType> TbResMap{"item_tbresmap"};
+extern MapTable<&Config::ItemBaseInfo::Id> TbItemBaseInfo;
+extern MapTable<&Config::ItemBaseTypeInfo::Id> TbItemBaseTypeInfo;
+extern MapTable<&Config::ItemDropPool::PoolName> TbItemDropPool;
+extern MapTable<&Config::ResMap::ResType> TbResMap;
 }  // namespace Tables

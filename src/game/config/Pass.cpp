@@ -13,3 +13,9 @@ REFERENCE(BattlePassInfo, ProductIdVip1, TbIapProduct)
 REFERENCE(BattlePassInfo, ProductIdVip2, TbIapProduct)
 RECORD_THERE(BattlePassDetail, SeaonId, Level, Pass1Reward, Pass2Reward, Pass3Reward)
 }  // namespace Config
+
+namespace Tables {
+decltype(TbBattlePassDetail) TbBattlePassDetail{"item_battlepasssystem_tbbattlepassdetail"};
+decltype(TbBattlePassInfo) TbBattlePassInfo{"item_battlepasssystem_tbbattlepassinfo"};
+decltype(TbMonthlyCardTemplate) TbMonthlyCardTemplate{"item_iap_monthlycard_tbmonthlycardtemplate"};
+}  // namespace Tables

@@ -58,8 +58,7 @@ struct BattlePassDetail {
 }  // namespace Config
 
 namespace Tables {
-inline MultiKeyTable<&Config::BattlePassDetail::SeaonId, &Config::BattlePassDetail::Level> TbBattlePassDetail{
-    "item_battlepasssystem_tbbattlepassdetail"};
-inline MapTable<&Config::BattlePassInfo::SeaonId> TbBattlePassInfo{"item_battlepasssystem_tbbattlepassinfo"};
-inline MapTable<&Config::MonthlyCardTemplate::Id> TbMonthlyCardTemplate{"item_iap_monthlycard_tbmonthlycardtemplate"};
+extern MultiKeyTable<&Config::BattlePassDetail::SeaonId, &Config::BattlePassDetail::Level> TbBattlePassDetail;
+extern MapTable<&Config::BattlePassInfo::SeaonId> TbBattlePassInfo;
+extern MapTable<&Config::MonthlyCardTemplate::Id> TbMonthlyCardTemplate;
 }  // namespace Tables

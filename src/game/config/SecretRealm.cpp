@@ -17,3 +17,9 @@ REFERENCE(SecretStageStar, NormalDropPool, TbItemDropPool)
 REFERENCE(SecretStageStar, UpDropPool, TbItemDropPool)
 REFERENCE(SecretStageStar, UpItems, TbItemBaseTypeInfo)
 }  // namespace Config
+
+namespace Tables {
+decltype(TbSecretStageInfo) TbSecretStageInfo{"battle_stage_secret_tbsecretstageinfo"};
+decltype(TbSecretStageDifficulty) TbSecretStageDifficulty{"battle_stage_secret_tbsecretstagedifficulty"};
+decltype(TbSecretStageStar) TbSecretStageStar{"battle_stage_secret_tbsecretstagestar"};
+}  // namespace Tables

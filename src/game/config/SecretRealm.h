@@ -60,9 +60,8 @@ struct SecretStageStar {
 }  // namespace Config
 
 namespace Tables {
-inline MapTable<&Config::SecretStageInfo::Chapter> TbSecretStageInfo{"battle_stage_secret_tbsecretstageinfo"};
-inline MultiKeyTable<&Config::SecretStageDifficulty::Chapter, &Config::SecretStageDifficulty::Id>
-    TbSecretStageDifficulty{"battle_stage_secret_tbsecretstagedifficulty"};
-inline MultiKeyTable<&Config::SecretStageStar::Chapter, &Config::SecretStageStar::Id> TbSecretStageStar{
-    "battle_stage_secret_tbsecretstagestar"};
+extern MapTable<&Config::SecretStageInfo::Chapter> TbSecretStageInfo;
+extern MultiKeyTable<&Config::SecretStageDifficulty::Chapter, &Config::SecretStageDifficulty::Id>
+    TbSecretStageDifficulty;
+extern MultiKeyTable<&Config::SecretStageStar::Chapter, &Config::SecretStageStar::Id> TbSecretStageStar;
 }  // namespace Tables

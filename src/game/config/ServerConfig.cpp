@@ -8,3 +8,10 @@ RECORD_THERE(ActivityResExchange, Mode, Id, ConsumeType, Param, ExchangeFrom, Ex
 RECORD_THERE(ActivityResSettle, Mode, Id, ExchangeFrom, ExchangeTo)
 RECORD_THERE(LeaderboardRewardTires, Mode, Id, StartRank, EndRank, FeatureRewards, BgColor)
 }  // namespace Config
+
+namespace Tables {
+decltype(TbActivityInfo) TbActivityInfo{"serverconfig_tbactivityinfo"};
+decltype(TbActivityResExchange) TbActivityResExchange{"serverconfig_tbactivityresexchange"};
+decltype(TbActivityResSettle) TbActivityResSettle{"serverconfig_tbactivityressettle"};
+decltype(TbLeaderboardRewardTires) TbLeaderboardRewardTires{"serverconfig_tbleaderboardrewardtires"};
+}  // namespace Tables

@@ -54,12 +54,9 @@ struct LeaderboardRewardTires {
 }  // namespace Config
 
 namespace Tables {
-inline MultiKeyTable<&Config::ActivityInfo::Mode, &Config::ActivityInfo::ActivityId> TbActivityInfo{
-    "serverconfig_tbactivityinfo"};
-inline MultiKeyTable<&Config::ActivityResExchange::Mode, &Config::ActivityResExchange::Id> TbActivityResExchange{
-    "serverconfig_tbactivityresexchange"};
-inline MultiKeyTable<&Config::ActivityResSettle::Mode, &Config::ActivityResSettle::Id> TbActivityResSettle{
-    "serverconfig_tbactivityressettle"};
-inline MultiKeyTable<&Config::LeaderboardRewardTires::Mode, &Config::LeaderboardRewardTires::Id>
-    TbLeaderboardRewardTires{"serverconfig_tbleaderboardrewardtires"};
+extern MultiKeyTable<&Config::ActivityInfo::Mode, &Config::ActivityInfo::ActivityId> TbActivityInfo;
+extern MultiKeyTable<&Config::ActivityResExchange::Mode, &Config::ActivityResExchange::Id> TbActivityResExchange;
+extern MultiKeyTable<&Config::ActivityResSettle::Mode, &Config::ActivityResSettle::Id> TbActivityResSettle;
+extern MultiKeyTable<&Config::LeaderboardRewardTires::Mode, &Config::LeaderboardRewardTires::Id>
+    TbLeaderboardRewardTires;
 }  // namespace Tables

@@ -30,3 +30,19 @@ REFERENCE(ResPurchase, ProductId, TbIapProduct)
 RECORD_THERE(RewardVideoInfo, RewardVideoKey, BtnTextKey, IntervalHour, DayCount)
 RECORD_THERE(VipFeature, Id, Desc, Param)
 }  // namespace Config
+
+namespace Tables {
+decltype(TbPackageActivity) TbPackageActivity{"item_iap_tbpackageactivity"};
+decltype(TbIapProduct) TbIapProduct{"item_iap_tbiapproduct"};
+decltype(TbOpeningPackageTemplate) TbOpeningPackageTemplate{"item_iap_tbopeningpackagetemplate"};
+decltype(TbOtherPurchase) TbOtherPurchase{"item_iap_tbotherpurchase"};
+decltype(TbPackageBreakthough) TbPackageBreakthough{"item_iap_tbpackagebreakthough"};
+decltype(TbPackageChapter) TbPackageChapter{"item_iap_tbpackagechapter"};
+decltype(TbPackageReformRes) TbPackageReformRes{"item_iap_tbpackagereformres"};
+decltype(TbPackageStarter) TbPackageStarter{"item_iap_tbpackagestarter"};
+decltype(TbResDailyDeal) TbResDailyDeal{"item_iap_tbresdailydeal"};
+decltype(TbResExchange) TbResExchange{"item_iap_tbresexchange"};
+decltype(TbResPurchase) TbResPurchase{"item_iap_tbrespurchase"};
+decltype(TbRewardVideoInfo) TbRewardVideoInfo{"item_iap_tbrewardvideoinfo"};
+decltype(TbVipFeature) TbVipFeature{"item_iap_tbvipfeature"};
+}  // namespace Tables

@@ -175,18 +175,17 @@ struct VipFeature {
 }  // namespace Config
 
 namespace Tables {
-inline MultiKeyTable<&Config::PackageActivity::Mode, &Config::PackageActivity::Id> TbPackageActivity{
-    "item_iap_tbpackageactivity"};
-inline MapTable<&Config::IapProduct::ProductId> TbIapProduct{"item_iap_tbiapproduct"};
-inline MapTable<&Config::OpeningPackageTemplate::Id> TbOpeningPackageTemplate{"item_iap_tbopeningpackagetemplate"};
-inline MapTable<&Config::OtherPurchase::ProductId> TbOtherPurchase{"item_iap_tbotherpurchase"};
-inline MapTable<&Config::PackageBreakthough::Id> TbPackageBreakthough{"item_iap_tbpackagebreakthough"};
-inline MapTable<&Config::PackageChapter::Id> TbPackageChapter{"item_iap_tbpackagechapter"};
-inline MapTable<&Config::PackageReformRes::Id> TbPackageReformRes{"item_iap_tbpackagereformres"};
-inline MapTable<&Config::PackageStarter::Id> TbPackageStarter{"item_iap_tbpackagestarter"};
-inline MapTable<&Config::ResDailyDeal::Id> TbResDailyDeal{"item_iap_tbresdailydeal"};
-inline MapTable<&Config::ResExchange::Id> TbResExchange{"item_iap_tbresexchange"};
-inline MapTable<&Config::ResPurchase::Id> TbResPurchase{"item_iap_tbrespurchase"};
-inline MapTable<&Config::RewardVideoInfo::RewardVideoKey> TbRewardVideoInfo{"item_iap_tbrewardvideoinfo"};
-inline MapTable<&Config::VipFeature::Id> TbVipFeature{"item_iap_tbvipfeature"};
+extern MultiKeyTable<&Config::PackageActivity::Mode, &Config::PackageActivity::Id> TbPackageActivity;
+extern MapTable<&Config::IapProduct::ProductId> TbIapProduct;
+extern MapTable<&Config::OpeningPackageTemplate::Id> TbOpeningPackageTemplate;
+extern MapTable<&Config::OtherPurchase::ProductId> TbOtherPurchase;
+extern MapTable<&Config::PackageBreakthough::Id> TbPackageBreakthough;
+extern MapTable<&Config::PackageChapter::Id> TbPackageChapter;
+extern MapTable<&Config::PackageReformRes::Id> TbPackageReformRes;
+extern MapTable<&Config::PackageStarter::Id> TbPackageStarter;
+extern MapTable<&Config::ResDailyDeal::Id> TbResDailyDeal;
+extern MapTable<&Config::ResExchange::Id> TbResExchange;
+extern MapTable<&Config::ResPurchase::Id> TbResPurchase;
+extern MapTable<&Config::RewardVideoInfo::RewardVideoKey> TbRewardVideoInfo;
+extern MapTable<&Config::VipFeature::Id> TbVipFeature;
 }  // namespace Tables

@@ -22,3 +22,10 @@ RECORD_THERE(StagePreGeneration, Id, PreData)
 REFERENCE(StagePreGeneration, Id, TbWaveInfo)
 RECORD_THERE(StageInfoBean, ChapterNo, StageNo, StageType)
 }  // namespace Config
+
+namespace Tables {
+decltype(TbStageData) TbStageData{"battle_stage_tbstagedata"};
+decltype(TbStagePreGeneration) TbStagePreGeneration{"battle_stage_tbstagepregeneration"};
+decltype(TbChapterInfo) TbChapterInfo{"battle_stage_tbchapterinfo"};
+decltype(TbStageGuideConfig) TbStageGuideConfig{"battle_stage_tbstageguideconfig"};
+}  // namespace Tables

@@ -86,9 +86,8 @@ struct StageInfoBean {
 }  // namespace Config
 
 namespace Tables {
-inline MultiKeyTable<&Config::StageData::Chapter, &Config::StageData::Id, &Config::StageData::StageType> TbStageData{
-    "battle_stage_tbstagedata"};
-inline MapTable<&Config::StagePreGeneration::Id> TbStagePreGeneration{"battle_stage_tbstagepregeneration"};
-inline MapTable<&Config::ChapterInfo::Chapter> TbChapterInfo{"battle_stage_tbchapterinfo"};
-inline MapTable<&Config::StageGuideConfig::Id> TbStageGuideConfig{"battle_stage_tbstageguideconfig"};
+extern MultiKeyTable<&Config::StageData::Chapter, &Config::StageData::Id, &Config::StageData::StageType> TbStageData;
+extern MapTable<&Config::StagePreGeneration::Id> TbStagePreGeneration;
+extern MapTable<&Config::ChapterInfo::Chapter> TbChapterInfo;
+extern MapTable<&Config::StageGuideConfig::Id> TbStageGuideConfig;
 }  // namespace Tables

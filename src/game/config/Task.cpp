@@ -8,3 +8,11 @@ REFERENCE(AchievementTask, PreTaskId, TbAchievementTask)
 RECORD_THERE(StageTask, TaskId, TaskName, TaskDesc, ConditionType, ConditionParam, Rewards)
 RECORD_THERE(TaskProgressReward, Id, Progress, TaskType, Rewards)
 }  // namespace Config
+
+namespace Tables {
+decltype(TbAchievementTask) TbAchievementTask{"task_tbachievementtask"};
+decltype(TbDailyTask) TbDailyTask{"task_tbdailytask"};
+decltype(TbStageTask) TbStageTask{"task_tbstagetask"};
+decltype(TbTaskProgressReward) TbTaskProgressReward{"task_tbtaskprogressreward"};
+decltype(TbWeeklyTask) TbWeeklyTask{"task_tbweeklytask"};
+}  // namespace Tables

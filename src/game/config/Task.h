@@ -55,9 +55,9 @@ struct TaskProgressReward {
 }  // namespace Config
 
 namespace Tables {
-inline MapTable<&Config::AchievementTask::TaskId> TbAchievementTask{"task_tbachievementtask"};
-inline MapTable<&Config::DailyTask::TaskId> TbDailyTask{"task_tbdailytask"};
-inline MapTable<&Config::StageTask::TaskId> TbStageTask{"task_tbstagetask"};
-inline MapTable<&Config::TaskProgressReward::Id> TbTaskProgressReward{"task_tbtaskprogressreward"};
-inline MapTable<&Config::WeeklyTask::TaskId> TbWeeklyTask{"task_tbweeklytask"};
+extern MapTable<&Config::AchievementTask::TaskId> TbAchievementTask;
+extern MapTable<&Config::DailyTask::TaskId> TbDailyTask;
+extern MapTable<&Config::StageTask::TaskId> TbStageTask;
+extern MapTable<&Config::TaskProgressReward::Id> TbTaskProgressReward;
+extern MapTable<&Config::WeeklyTask::TaskId> TbWeeklyTask;
 }  // namespace Tables

@@ -12,3 +12,8 @@ RECORD_THERE(SpawnOnceBean, SpawnTime, BornPoint, BornRadius, Enemys)
 RECORD_THERE(WaveDetail, Waveid, WaveData)
 RECORD_THERE(WaveDetailData, Id, Wave)
 }  // namespace Config
+
+namespace Tables {
+decltype(TbWaveInfo) TbWaveInfo{"battle_stage_tbwaveinfo"};
+decltype(TbWaveDetailData) TbWaveDetailData{"battle_stage_tbwavedetaildata"};
+}  // namespace Tables

@@ -52,6 +52,6 @@ struct WaveDetailData {
 }  // namespace Config
 
 namespace Tables {
-inline MapTable<&Config::WaveInfo::Id> TbWaveInfo{"battle_stage_tbwaveinfo"};
-inline MapTable<&Config::WaveDetailData::Id> TbWaveDetailData{"battle_stage_tbwavedetaildata"};
+extern MapTable<&Config::WaveInfo::Id> TbWaveInfo;
+extern MapTable<&Config::WaveDetailData::Id> TbWaveDetailData;
 }  // namespace Tables

@@ -24,3 +24,11 @@ RECORD_THERE(BulletInfo, BulletName, BulletRadius, IsExplosion, ExplosionRadius,
 RECORD_THERE(AggroBean, AggroType, Priority)
 RECORD_THERE(ElementConditionBean, ElementType, Count)
 }  // namespace Config
+
+namespace Tables {
+decltype(TbBulletInfo) TbBulletInfo{"battle_weapon_tbbulletinfo"};
+decltype(TbMeleeActionInfo) TbMeleeActionInfo{"battle_weapon_tbmeleeactioninfo"};
+decltype(TbRangeActionInfo) TbRangeActionInfo{"battle_weapon_tbrangeactioninfo"};
+decltype(TbWeaponBaseInfo) TbWeaponBaseInfo{"battle_weapon_tbweaponbaseinfo"};
+decltype(TbWeaponBaseTypeInfo) TbWeaponBaseTypeInfo{"battle_weapon_tbweaponbasetypeinfo"};
+}  // namespace Tables

@@ -150,9 +150,9 @@ struct ElementConditionBean {
 }  // namespace Config
 
 namespace Tables {
-inline MapTable<&Config::BulletInfo::BulletName> TbBulletInfo{"battle_weapon_tbbulletinfo"};
-inline MapTable<&Config::MeleeActionInfo::ActionDataKey> TbMeleeActionInfo{"battle_weapon_tbmeleeactioninfo"};
-inline MapTable<&Config::RangeActionInfo::ActionDataKey> TbRangeActionInfo{"battle_weapon_tbrangeactioninfo"};
-inline MapTable<&Config::WeaponBaseInfo::WeaponName> TbWeaponBaseInfo{"battle_weapon_tbweaponbaseinfo"};
-inline MapTable<&Config::WeaponBaseTypeInfo::WeaponSubType> TbWeaponBaseTypeInfo{"battle_weapon_tbweaponbasetypeinfo"};
+extern MapTable<&Config::BulletInfo::BulletName> TbBulletInfo;
+extern MapTable<&Config::MeleeActionInfo::ActionDataKey> TbMeleeActionInfo;
+extern MapTable<&Config::RangeActionInfo::ActionDataKey> TbRangeActionInfo;
+extern MapTable<&Config::WeaponBaseInfo::WeaponName> TbWeaponBaseInfo;
+extern MapTable<&Config::WeaponBaseTypeInfo::WeaponSubType> TbWeaponBaseTypeInfo;
 }  // namespace Tables

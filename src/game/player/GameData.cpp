@@ -10,6 +10,9 @@ constexpr char PLAYTIME_KEY[] = "GamePlayTime";
 constexpr double DateCheckInterval = 60;  // seconds of game time
 }  // namespace
 
+DataObjects::DataObjects() = default;
+DataObjects::~DataObjects() = default;
+
 void GameData::OnLoad() {
   playTime = GameSaveStore::GetInt(PLAYTIME_KEY);
   EachObject([](auto& object, const char* key) { GameDataBase::LoadData(object, key); });

@@ -27,6 +27,9 @@
 #include "game/player/TowerUpgradeData.h"
 
 struct DataObjects {
+  DataObjects();  // in GameData.cpp, like the end: every source that asks for the profile would build them again
+  ~DataObjects();
+
   BagData bagData;
   BaseData baseData;
   ResData resData;
