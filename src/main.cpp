@@ -49,7 +49,10 @@ std::string ContentFolder() {
   return std::filesystem::exists(program / "content") ? program / "content" : program.parent_path() / "content";
 }
 
-std::string TableFolder() { return std::filesystem::read_symlink("/proc/self/exe").parent_path() / "tables"; }
+// What the build has made of content stands beside the program.
+std::string BuiltFolder(const char* name) {
+  return std::filesystem::read_symlink("/proc/self/exe").parent_path() / name;
+}
 
 std::string ProfileFolder(const Options& options) {
   if (!options.profile.empty()) return options.profile;
@@ -98,7 +101,7 @@ void Open(const Options& options) {
     DebugConsole::SetVisible(true);
   }
   display->onPause = [](bool isPause) { FrameHook::Call(isPause ? FrameHook::Pause : FrameHook::Resume); };
-  if (isSeen) Audio::Open(Content::Folder() + "/sounds");
+  if (isSeen) Audio::Open(BuiltFolder("sounds"));
 }
 
 void Close() {
@@ -159,7 +162,7 @@ int main(int count, char** arguments) try {
   Options options = Options::Parse({arguments + 1, arguments + count});
   if (options.help) return std::fputs(Options::Help, stdout) < 0;
   Content::Open(ContentFolder());
-  ConfigSystem::Open(TableFolder());
+  ConfigSystem::Open(BuiltFolder("tables"));
   if (options.checkContent) return CheckContent();
   if (options.checkProfile) return Tell(CheckProfile(ProfileFolder(options)));
   if (!options.makeLayout.empty()) return std::printf("%s\n", MakeLayout(options.makeLayout).c_str()) < 0;

@@ -58,6 +58,13 @@ double Shortest(float v) {
 }  // namespace
 
 Json::Json(float v) : value(Shortest(v)) {}
+Json::Json(const Json&) = default;
+Json::Json(Json&&) noexcept = default;
+Json::~Json() = default;
+Json& Json::operator=(Json o) noexcept {
+  value.swap(o.value);
+  return *this;
+}
 bool Json::operator==(const Json& o) const { return value == o.value; }
 
 Json Json::Parse(std::string_view text) {

@@ -24,7 +24,11 @@ class Json {
   using Array = std::vector<Json>;
   using Object = OrderedMap<std::string, Json>;
 
-  Json() = default;  // null
+  Json() = default;   // null
+  Json(const Json&);  // in Json.cpp, since half the game includes this
+  Json(Json&&) noexcept;
+  Json& operator=(Json) noexcept;
+  ~Json();
   Json(std::nullptr_t) {}
   template <class B>
     requires std::is_same_v<B, bool>

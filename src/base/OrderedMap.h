@@ -4,93 +4,135 @@
 //
 // A value stays where it is until its key is erased, so a reference lives through later insertions.
 #include <algorithm>
-#include <list>
-#include <memory>
+#include <cstddef>
+#include <functional>
+#include <initializer_list>
+#include <iterator>
 #include <string>
 #include <string_view>
 #include <type_traits>
-#include <unordered_map>
+#include <utility>
 #include <vector>
 
+// What maps of all types share: the chain of their entries, and an index by hash once there are many.
+class OrderedChain {
+ protected:
+  struct Link {
+    Link *previous, *next, *sameBucket;
+    size_t hash;
+  };
+  OrderedChain() = default;
+  OrderedChain(OrderedChain&& o) noexcept { Swap(o); }
+  void Swap(OrderedChain& o) noexcept;
+  void Forget();  // all links, which live on
+  void Append(Link& link);
+  void Remove(Link& link);
+  bool IsIndexed() const { return !buckets.empty(); }
+  // All links with this hash are among those that follow from here by `sameBucket`.
+  Link*& BucketOf(size_t hash);
+
+  Link *first = nullptr, *last = nullptr;
+  size_t count = 0;
+
+ private:
+  void BuildIndex();
+  std::vector<Link*> buckets;  // a power of two; none while walking is as fast as hashing
+};
+
 template <class K, class V>
-class OrderedMap {
+class OrderedMap : private OrderedChain {
  public:
   using key_type = K;
   using mapped_type = V;
   using Entry = std::pair<const K, V>;
   using Key = std::conditional_t<std::is_same_v<K, std::string>, std::string_view, K>;  // what one asks with
 
+ private:
+  struct Node : Link {
+    explicit Node(const Entry& entry) : entry(entry) {}
+    explicit Node(K&& key) : entry(std::piecewise_construct, std::forward_as_tuple(std::move(key)), std::tuple<>()) {}
+    Entry entry;
+  };
+  template <class E>
+  class Place {
+   public:
+    using value_type = Entry;
+    using difference_type = std::ptrdiff_t;
+    Place() = default;
+    explicit Place(Link* link) : link(link) {}
+    operator Place<const E>() const { return Place<const E>(link); }
+    E& operator*() const { return static_cast<Node*>(link)->entry; }
+    E* operator->() const { return &**this; }
+    Place& operator++() { return link = link->next, *this; }
+    Place operator++(int) { return Place(std::exchange(link, link->next)); }
+    bool operator==(const Place&) const = default;
+
+   private:
+    Link* link = nullptr;
+  };
+
+ public:
   OrderedMap() = default;
   OrderedMap(std::initializer_list<Entry> from) {
     for (const Entry& entry : from) (*this)[entry.first] = entry.second;
   }
-  OrderedMap(const OrderedMap& o) : entries(o.entries) { BuildIndex(); }
-  OrderedMap(OrderedMap&& o) noexcept : entries(std::move(o.entries)), index(std::move(o.index)) {}
+  OrderedMap(const OrderedMap& o) : OrderedChain() {
+    for (const Entry& entry : o) Add(new Node(entry));
+  }
+  OrderedMap(OrderedMap&& o) noexcept = default;
   OrderedMap& operator=(OrderedMap o) noexcept {
-    entries.swap(o.entries);
-    index.swap(o.index);
+    Swap(o);
     return *this;
   }
-  bool operator==(const OrderedMap& o) const { return entries == o.entries; }
+  ~OrderedMap() { clear(); }
+  bool operator==(const OrderedMap& o) const { return std::equal(begin(), end(), o.begin(), o.end()); }
 
-  auto begin() { return entries.begin(); }
-  auto end() { return entries.end(); }
-  auto begin() const { return entries.begin(); }
-  auto end() const { return entries.end(); }
-  size_t size() const { return entries.size(); }
-  bool empty() const { return entries.empty(); }
+  auto begin() { return Place<Entry>(first); }
+  auto end() { return Place<Entry>(); }
+  auto begin() const { return Place<const Entry>(first); }
+  auto end() const { return Place<const Entry>(); }
+  size_t size() const { return count; }
+  bool empty() const { return count == 0; }
   void clear() {
-    entries.clear();
-    index.reset();
+    Link* link = first;
+    Forget();
+    while (link) delete static_cast<Node*>(std::exchange(link, link->next));
   }
 
   V* Find(const Key& key) {
-    auto found = Locate(key);
-    return found == entries.end() ? nullptr : &found->second;
+    Link* found = Locate(key);
+    return found ? &static_cast<Node*>(found)->entry.second : nullptr;
   }
   const V* Find(const Key& key) const { return const_cast<OrderedMap*>(this)->Find(key); }
-  bool Contains(const Key& key) const { return Find(key) != nullptr; }
+  bool Contains(const Key& key) const { return const_cast<OrderedMap*>(this)->Locate(key); }
   V Get(const Key& key, V fallback = {}) const {
     const V* found = Find(key);
     return found ? *found : std::move(fallback);
   }
   V& operator[](const Key& key) {  // made at the end when missing
     if (V* found = Find(key)) return *found;
-    return Append(K(key));
+    return Add(new Node(K(key)));
   }
   bool Erase(const Key& key) {
-    auto found = Locate(key);
-    if (found == entries.end()) return false;
-    if (index) index->erase(found->first);
-    entries.erase(found);
+    Link* found = Locate(key);
+    if (!found) return false;
+    Remove(*found);
+    delete static_cast<Node*>(found);
     return true;
   }
 
  private:
-  using Place = typename std::list<Entry>::iterator;
-  static constexpr size_t IndexFrom = 16;  // entries; below it walking is as fast as hashing, and needs no memory
-
-  Place Locate(const Key& key) {
-    if (!index) return std::find_if(entries.begin(), entries.end(), [&](const Entry& e) { return e.first == key; });
-    auto found = index->find(key);
-    return found == index->end() ? entries.end() : found->second;
+  V& Add(Node* node) {
+    node->hash = std::hash<Key>{}(node->entry.first);
+    Append(*node);
+    return node->entry.second;
   }
-  V& Append(K key) {
-    entries.emplace_back(std::piecewise_construct, std::forward_as_tuple(std::move(key)), std::tuple<>());
-    if (index)
-      index->emplace(entries.back().first, std::prev(entries.end()));
-    else
-      BuildIndex();
-    return entries.back().second;
+  Link* Locate(const Key& key) {
+    const bool isIndexed = IsIndexed();
+    Link* link = isIndexed ? BucketOf(std::hash<Key>{}(key)) : first;
+    while (link && !(static_cast<Node*>(link)->entry.first == key)) link = isIndexed ? link->sameBucket : link->next;
+    return link;
   }
-  void BuildIndex() {
-    if (entries.size() < IndexFrom) return;
-    index = std::make_unique<std::unordered_map<Key, Place>>();
-    for (Place i = entries.begin(); i != entries.end(); ++i) index->emplace(i->first, i);
-  }
-
-  std::list<Entry> entries;
-  std::unique_ptr<std::unordered_map<Key, Place>> index;  // its text keys point into the entries
 };
 
 // For tens of values, not thousands: every question walks through all of them.

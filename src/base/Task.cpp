@@ -1,17 +1,19 @@
 #include "base/Task.h"
 
+#include <utility>
+
 #include "base/Log.h"
 #include "base/Time.h"
 
 namespace TaskDetail {
 struct Loop {
   std::vector<Wait*> update, frameEnd;
+  std::vector<Wait*> spare;  // empty: memory for the next look
   bool isEnding = false;
 
   // Waits that begin while this runs are looked at next time.
   void Resume(std::vector<Wait*>& waits) {
-    std::vector<Wait*> now;
-    now.swap(waits);
+    std::vector<Wait*> now = std::exchange(waits, std::exchange(spare, {}));
     size_t kept = 0;
     for (Wait* wait : now) {
       if (IsDue(*wait))
@@ -20,7 +22,10 @@ struct Loop {
         now[kept++] = wait;
     }
     now.resize(kept);
-    waits.insert(waits.begin(), now.begin(), now.end());
+    now.insert(now.end(), waits.begin(), waits.end());
+    waits.swap(now);
+    now.clear();
+    spare = std::move(now);
   }
 
   bool IsDue(Wait& wait) {

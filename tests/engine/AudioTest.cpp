@@ -26,7 +26,7 @@ Heard Record(F&& play) {
   setenv("SDL_AUDIODRIVER", "disk", 1);
   setenv("SDL_DISKAUDIOFILE", path.c_str(), 1);
   setenv("SDL_DISKAUDIODELAY", "1", 1);
-  Audio::Open(SOURCE_FOLDER "/content/sounds");
+  Audio::Open(SOUND_FOLDER);
   Time.frame++;
   play();
   constexpr size_t HalfSecond = 44100 * 4 / 2;

@@ -5,7 +5,6 @@
 #include <array>
 #include <map>
 
-#include "base/File.h"
 #include "base/Log.h"
 #include "base/Time.h"
 
@@ -43,10 +42,7 @@ int Loudness(Group group, float volume) {
   return static_cast<int>(std::lround(Clamp01(volume * all) * MIX_MAX_VOLUME));
 }
 
-std::string PathOf(std::string_view name) {
-  std::string path = player.folder + "/" + std::string(name);
-  return File::Exists(path + ".ogg") ? path + ".ogg" : path + ".wav";
-}
+std::string PathOf(std::string_view name) { return player.folder + "/" + std::string(name) + ".wav"; }
 
 Sound& Find(std::string_view name) {
   auto found = player.sounds.find(name);

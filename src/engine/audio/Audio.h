@@ -1,7 +1,7 @@
 #pragma once
-// What the player hears: one piece of music, and sounds that are played once. All are named after their files in
-// content/sounds. Without Open (no window, tests) or without a sound card every call is silent; so is a sound that does
-// not exist, after one line in the log.
+// What the player hears: one piece of music, and sounds that are played once. All are named in
+// content/sounds, from which the build makes the files. Without Open (no window, tests) or without a sound card every
+// call is silent; so is a sound that does not exist, after one line in the log.
 #include <string>
 #include <string_view>
 

@@ -104,6 +104,7 @@ Start StartOf(const ParticleSystem& s, float around, float inside) {
 
 void ParticleSystem::Add(float around) {
   if (particles.size() >= static_cast<size_t>(std::max(limit, 0))) return;
+  if (particles.empty()) particles.reserve(16);  // nearly all have fewer
   float scale = GetNode().WorldScale().y;
   Start start = StartOf(*this, around, Random());
   Quat turned = Quat::FromEuler(turn);

@@ -42,7 +42,15 @@ bool IsTree(const std::string& name) {
   static const std::vector<std::string> names = Content::TreeNames();
   return name == "WeaponAction" || std::ranges::count(names, name);  // the exception is a mark, not an object
 }
-bool IsSound(const std::string& name) { return File::Exists(Content::Folder() + "/sounds/" + name + ".ogg"); }
+bool IsSound(const std::string& name) {
+  static const std::string sounds = [] {
+    std::string all;
+    const std::string folder = Content::Folder() + "/sounds/";
+    for (const std::string& file : File::List(folder)) all += File::Read(folder + file);
+    return all;
+  }();
+  return sounds.find("\nsound " + name + " ") != sounds.npos;
+}
 
 const Meaning Meanings[] = {
     {"text",

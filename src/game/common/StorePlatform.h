@@ -20,6 +20,5 @@ struct StorePlatform {
   Task<bool> (*SignIn)() = nullptr;  // shows the platform's own page; whether an account is signed in afterwards
   Task<std::string> (*GetUnionId)() = nullptr;  // of the account that is signed in; "" without one
   Task<GiftRedemptionResult> (*RedeemGiftCode)(std::string giftCode, std::string characterId) = nullptr;
-  void (*TaptapRate)() = nullptr;  // opens the page where players review the game
 };
 inline StorePlatform Store;

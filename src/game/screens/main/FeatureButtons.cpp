@@ -3,8 +3,7 @@
 #include "framework/Localization.h"
 #include "game/common/Res.h"
 #include "game/common/SceneControl.h"
-#include "game/common/ShowQuickTip.h"
-#include "game/common/StorePlatform.h"
+#include "game/online/TapSDKManager.h"
 #include "game/player/GameData.h"
 
 Task<> UIWidgetFeatureBtn::InitByFeatureName(std::string featureName) {
@@ -34,10 +33,5 @@ Task<> UIWidgetFeatureBtnCustomerService::Init() {
 }
 REGISTER(Widget, UIWidgetFeatureBtnCustomerService);
 
-void UIWidgetFeatureBtnRate::FeatureAction() {
-  if (Store.TaptapRate)
-    Store.TaptapRate();
-  else
-    ShowQuickTip("StorePlatform:Offline");
-}
+void UIWidgetFeatureBtnRate::FeatureAction() { TapSDKManager::Instance().TaptapRate(); }
 REGISTER(Widget, UIWidgetFeatureBtnRate);
