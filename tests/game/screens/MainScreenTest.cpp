@@ -2,6 +2,7 @@
 #include "game/common/SceneControl.h"
 #include "game/common/StageInfo.h"
 #include "game/common/Text.h"
+#include "game/config/GlobalConfig.h"
 #include "game/config/Task.h"
 #include "ui/Toggle.h"
 
@@ -89,6 +90,22 @@ TEST_F(MainScreenTest, TheIslandShowsTheDifficultyThatIsChosen) {
   EXPECT_EQ(Stages().CurStageType, Middle);
   EXPECT_FALSE(At(Difficulty("Normal")).Get<Toggle>()->IsOn());
   EXPECT_FALSE(IsOpen("UIGuideWindow"));
+}
+
+TEST_F(MainScreenTest, ThanksOfAPlatformAreGivenOnce) {
+  const Config::RewardBean& reward = Tables::TbGameConfig.Data().AddShortcutReward;
+  int before = Wallet().GetRes(reward.ItemId);
+  for (int visit = 0; visit < 2; visit++) {
+    Show("UITiktokShortcut");
+    Button& get = *At("UITiktokShortcut/m_btnGet").Get<Button>();
+    EXPECT_EQ(get.GetNode().IsActive(), visit == 0);
+    get.Click();
+    get.Click();
+    RunFrames(3);
+    EXPECT_EQ(Wallet().GetRes(reward.ItemId), before + reward.Count);
+    EXPECT_TRUE(At("UITiktokShortcut/m_btnGot").IsActive());
+    Windows::CloseAll();
+  }
 }
 
 // ---- The choice of a stage
