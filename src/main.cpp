@@ -42,6 +42,8 @@ void operator delete(void* memory, size_t) noexcept { std::free(memory); }
 
 namespace {
 std::unique_ptr<Display> display;  // none when nobody looks
+bool isSeen = false;               // there is a window, so every frame is drawn
+bool isPictureWanted = false;      // of this frame
 
 // The content lies beside the build folder while developing, and beside the program when installed.
 std::string ContentFolder() {
@@ -94,8 +96,9 @@ void Open(const Options& options) {
   Settings.Open(profile + "/settings.json");
   GameSaveStore::folder = profile;
   if (options.headless && options.shot.empty()) return;
-  bool isSeen = HasScreen() && !options.headless;
-  display = std::make_unique<Display>(Screen::Options{.isHidden = !isSeen, .waitsForDisplay = isSeen});
+  isSeen = HasScreen() && !options.headless;
+  display = std::make_unique<Display>(Screen::Options{
+      .width = options.width, .height = options.height, .isHidden = !isSeen, .waitsForDisplay = isSeen});
   if (options.dev) {
     display->ShowConsole(DebugConsole::Draw, Content::Folder() + "/fonts/chinese-medium.otf");
     DebugConsole::SetVisible(true);
@@ -111,13 +114,19 @@ void Close() {
   display.reset();
 }
 
+// Drawing in software takes far longer than playing: without a window only those frames are drawn that are kept.
+Task<bool> KeepPicture(std::string path) {
+  isPictureWanted = true;
+  co_await FrameEnd();
+  isPictureWanted = false;
+  co_return display && display->Save(path);
+}
+
 Task<> Play(std::string script, std::string shot, int* status) {
   try {
     co_await Script::Run(script);
-    if (!shot.empty()) {
-      co_await FrameEnd();
-      if (!display || !display->Save(shot)) FailStep("no picture could be saved as {}", shot);
-    }
+    bool isKept = shot.empty() || co_await KeepPicture(shot);
+    if (!isKept) FailStep("no picture could be saved as {}", shot);
     *status = 0;
   } catch (const std::exception& e) {
     Log::Error("{}", e.what());
@@ -141,9 +150,10 @@ int Run(const Options& options) {
     auto now = Clock::now();
     FrameLoop::Run(options.script.empty() ? std::chrono::duration<double>(now - last).count() : 1 / 60.0);
     last = now;
-    if (display) display->Draw();
+    bool isDrawn = display && (isSeen || isPictureWanted);
+    if (isDrawn) display->Draw();
     FrameLoop::End();
-    if (display) display->Present();
+    if (isDrawn) display->Present();
     if (options.script.empty()) std::this_thread::sleep_until(now + ShortestFrame());
   }
   if (!options.script.empty()) std::printf("state %016lx after %.2f s\n", StateHash(), Time.game);
@@ -154,8 +164,8 @@ int Run(const Options& options) {
 SCRIPT_VERB(shot, args) {
   std::string path = args.Next();
   if (!display) co_return;  // nobody looks
-  co_await FrameEnd();
-  if (!display->Save(path)) FailStep("the picture cannot be written");
+  bool isKept = co_await KeepPicture(path);
+  if (!isKept) FailStep("the picture cannot be written");
 }
 
 int main(int count, char** arguments) try {
