@@ -194,6 +194,7 @@ void UIWidgetElementBar::Show(const ElementCounts& counts) {
   for (const auto& [element, count] : counts)
     if (element != ElementType::None && shown.size() < Most) shown.emplace_back(element, count);
   size_t count = shown.size();
+  m_goElementLayer->Parent()->SetActive(count);  // an empty plate tells nothing
   m_listElementItem.Adjust(m_goElementLayer, count, Most,
                            [shown = std::move(shown)](UIWidgetElementItem& cell, size_t i) {
                              cell.LoadData(shown[i].first, shown[i].second);
