@@ -42,8 +42,7 @@ void operator delete(void* memory, size_t) noexcept { std::free(memory); }
 
 namespace {
 std::unique_ptr<Display> display;  // none when nobody looks
-bool isSeen = false;               // there is a window, so every frame is drawn
-bool isPictureWanted = false;      // of this frame
+bool isPictureWanted = false;      // of this frame; without a window the others are not drawn
 
 // The content lies beside the build folder while developing, and beside the program when installed.
 std::string ContentFolder() {
@@ -77,6 +76,7 @@ int CheckContent() {
 }
 
 bool HasScreen() { return std::getenv("DISPLAY") || std::getenv("WAYLAND_DISPLAY"); }
+bool IsSeen(const Options& options) { return HasScreen() && !options.headless; }
 
 // Scripts and measurements have the same date every time.
 void SetCalendar(const Options& options) {
@@ -96,7 +96,7 @@ void Open(const Options& options) {
   Settings.Open(profile + "/settings.json");
   GameSaveStore::folder = profile;
   if (options.headless && options.shot.empty()) return;
-  isSeen = HasScreen() && !options.headless;
+  bool isSeen = IsSeen(options);
   display = std::make_unique<Display>(Screen::Options{
       .width = options.width, .height = options.height, .isHidden = !isSeen, .waitsForDisplay = isSeen});
   if (options.dev) {
@@ -114,19 +114,17 @@ void Close() {
   display.reset();
 }
 
-// Drawing in software takes far longer than playing: without a window only those frames are drawn that are kept.
-Task<bool> KeepPicture(std::string path) {
+Task<> SavePicture(std::string path) {
   isPictureWanted = true;
   co_await FrameEnd();
   isPictureWanted = false;
-  co_return display && display->Save(path);
+  if (!display || !display->Save(path)) FailStep("no picture could be saved as {}", path);
 }
 
-Task<> Play(std::string script, std::string shot, int* status) {
+Task<> Play(std::string script, std::string shot, int* line, int* status) {
   try {
-    co_await Script::Run(script);
-    bool isKept = shot.empty() || co_await KeepPicture(shot);
-    if (!isKept) FailStep("no picture could be saved as {}", shot);
+    co_await Script::Run(script, line);
+    if (!shot.empty()) co_await SavePicture(shot);
     *status = 0;
   } catch (const std::exception& e) {
     Log::Error("{}", e.what());
@@ -140,17 +138,22 @@ std::chrono::microseconds ShortestFrame() { return std::chrono::microseconds(950
 // A script runs in steps of equal length, so that it repeats; a player's frames last as long as they last.
 int Run(const Options& options) {
   using Clock = std::chrono::steady_clock;
-  int status = -1;
+  int status = -1, line = 0;
   if (options.script.empty())
     StartGame();
   else
-    Play(options.script, options.shot, &status);
-  for (auto last = Clock::now(); status < 0 && !FrameLoop::IsQuitting();) {
+    Play(options.script, options.shot, &line, &status);
+  for (auto last = Clock::now(); status < 0;) {
+    if (FrameLoop::IsQuitting()) {
+      if (options.script.empty()) break;
+      FrameLoop::Reset();
+      Play(options.script, options.shot, &line, &status);
+    }
     if (display && !display->ReadInput()) break;
     auto now = Clock::now();
     FrameLoop::Run(options.script.empty() ? std::chrono::duration<double>(now - last).count() : 1 / 60.0);
     last = now;
-    bool isDrawn = display && (isSeen || isPictureWanted);
+    bool isDrawn = display && (IsSeen(options) || isPictureWanted);
     if (isDrawn) display->Draw();
     FrameLoop::End();
     if (isDrawn) display->Present();
@@ -163,9 +166,7 @@ int Run(const Options& options) {
 
 SCRIPT_VERB(shot, args) {
   std::string path = args.Next();
-  if (!display) co_return;  // nobody looks
-  bool isKept = co_await KeepPicture(path);
-  if (!isKept) FailStep("the picture cannot be written");
+  if (display) co_await SavePicture(path);
 }
 
 int main(int count, char** arguments) try {

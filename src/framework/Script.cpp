@@ -8,6 +8,7 @@
 #include "base/Time.h"
 #include "engine/Content.h"
 #include "engine/World.h"
+#include "framework/FrameLoop.h"
 
 namespace {
 template <class F>
@@ -46,14 +47,15 @@ bool Script::Holds(ScriptArgs args) {
   return condition->second(args) == wanted;
 }
 
-Task<> Script::Run(std::string path) {
+Task<> Script::Run(std::string path, int* line) {
   std::ifstream file(path);
   if (!file) throw std::runtime_error("There is no script " + path);
-  int number = 0;
-  for (std::string line; std::getline(file, line);) {
-    number++;
-    ScriptArgs args(line);
-    if (args.IsEmpty() || line[line.find_first_not_of(' ')] == '#') continue;
+  int number = 0, done = line ? *line : 0;
+  for (std::string text; std::getline(file, text);) {
+    if (++number <= done) continue;
+    if (line) *line = number;
+    ScriptArgs args(text);
+    if (args.IsEmpty() || text[text.find_first_not_of(' ')] == '#') continue;
     std::string failure;
     try {
       std::string name = args.Next();
@@ -63,7 +65,7 @@ Task<> Script::Run(std::string path) {
     } catch (const std::exception& e) {
       failure = e.what();
     }
-    if (!failure.empty()) throw std::runtime_error(fmt::format("{}:{}: {}: {}", path, number, line, failure));
+    if (!failure.empty()) throw std::runtime_error(fmt::format("{}:{}: {}: {}", path, number, text, failure));
   }
 }
 
@@ -76,6 +78,12 @@ SCRIPT_VERB(scene, args) {
 }
 
 SCRIPT_VERB(sleep, args) { co_await DelayReal(args.Next<float>()); }
+
+// The game ends as when the player leaves it; what follows happens in the next one of the same profile.
+SCRIPT_VERB(quit, args) {
+  FrameLoop::Quit();
+  co_await NextFrame();
+}
 
 SCRIPT_VERB(speed, args) {
   Time.speed = args.Next<float>();

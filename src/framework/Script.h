@@ -52,8 +52,9 @@ class Script {
   static bool AddCondition(std::string name, Condition condition);
   static bool Holds(ScriptArgs args);  // "no node hero", "text a/b is Hello"
 
-  // Runs the file; throws "file:line: step: reason" at the first step that fails.
-  static Task<> Run(std::string path);
+  // Runs the file; throws "file:line: step: reason" at the first step that fails. A step may end the game: whoever runs
+  // the frames then begins the next one and calls this again, with the line that was reached.
+  static Task<> Run(std::string path, int* line = nullptr);
 };
 
 #define SCRIPT_VERB(name, args)                                                                       \

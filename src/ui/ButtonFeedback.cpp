@@ -1,10 +1,12 @@
 #include "ui/ButtonFeedback.h"
 
 #include "engine/audio/Audio.h"
+#include "ui/Graphics.h"
 
 REGISTER(Component, ButtonAnimatorOnClick);
 REGISTER(Component, ButtonRotateOnClick);
 REGISTER(Component, ButtonScaleOnPress);
+REGISTER(Component, SinkWithButton);
 
 void ButtonAnimatorOnClick::Pressed(const Touch&) {
   if (!animator) return;
@@ -30,4 +32,12 @@ void ButtonRotateOnClick::Clicked(const Touch&) {
 void ButtonScaleOnPress::ScaleTo(Vec3 scale, Ease ease) {
   if (currentTween) currentTween->Kill();
   currentTween = &Tween::To({GetNode(), "scale"}, scale, animationDuration / 2).SetEase(ease).SetClock(Tween::Real);
+}
+
+void SinkWithButton::Shape(View& own, View& inside) {
+  auto* face = button ? button->GetNode().Get<Graphic>() : nullptr;
+  if (!face) return;
+  Vec2 sunk = own.down * face->Sink(button->Depth());
+  own.origin += sunk;
+  inside.origin += sunk;
 }

@@ -2,7 +2,7 @@
 // What a layout adds to a button so that a press is heard and felt, beyond the sinking that every Button does.
 #include "engine/animation/Animator.h"
 #include "engine/animation/Tween.h"
-#include "ui/CanvasPart.h"
+#include "ui/Button.h"
 
 // Sets a flag of an animator while the button is pressed.
 class ButtonAnimatorOnClick : public CanvasPart {
@@ -47,4 +47,12 @@ class ButtonScaleOnPress : public CanvasPart {
   void ScaleTo(Vec3 scale, Ease ease);
   Vec3 originalScale;
   Ref<Tween> currentTween;
+};
+
+// For what lies on a button without being inside it: goes down with its face.
+class SinkWithButton : public CanvasPart {
+ public:
+  Ref<Button> button;
+  RECORD(SinkWithButton, button)
+  void Shape(View& own, View& inside) override;
 };

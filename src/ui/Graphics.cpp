@@ -86,7 +86,10 @@ void Box::PaintIn(Painter& painter, const Rect& whole, Color tint) {
   if (DrawItem* item = painter.Add(DrawItem::Box, rect, drawn.drop + drawn.soft)) item->style = drawn;
 }
 
-void Awning::PaintIn(Painter& painter, const Rect& cloth, Color) {
+void Awning::PaintIn(Painter& painter, const Rect& cloth, Color tint) {
+  bool isSea = tint.r == 1 && tint.g == 1 && tint.b == 1;
+  Color dark = isSea ? Color::FromRgb(0x1E9C98) : tint,
+        light = isSea ? Color::FromRgb(0x35B4AC) : Lerp(tint, Color{}, 0.2f);
   float count = std::max(1.f, std::round(cloth.w / 96)), strip = cloth.w / count, radius = strip / 2;
   BoxStyle style;
   style.radius = radius;
@@ -97,12 +100,12 @@ void Awning::PaintIn(Painter& painter, const Rect& cloth, Color) {
     Rect rect{cloth.x + i * strip, cloth.y - radius, strip + 0.6f, cloth.h + radius};
     DrawItem* item = painter.Add(DrawItem::Box, rect, style.drop);
     if (!item) continue;
-    style.top = style.bottom = Color::FromRgb(std::fmod(i, 2.f) ? 0x35B4AC : 0x1E9C98);
+    style.top = style.bottom = std::fmod(i, 2.f) ? light : dark;
     item->style = style;
     item->clip = item->clip.Intersection(shown);
   }
-  DrawItem* light = painter.Add(DrawItem::Box, {cloth.x, cloth.y, cloth.w, 5});
-  if (light) light->style.top = light->style.bottom = {1, 1, 1, 0.45f};
+  DrawItem* shine = painter.Add(DrawItem::Box, {cloth.x, cloth.y, cloth.w, 5});
+  if (shine) shine->style.top = shine->style.bottom = {1, 1, 1, 0.45f};
 }
 
 // ---- Pictures

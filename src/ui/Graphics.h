@@ -39,7 +39,7 @@ class Box : public Graphic {
   void PaintIn(Painter& painter, const Rect& rect, Color tint) override;
 };
 
-// The striped cloth over every window; its rectangle includes the scallops.
+// The striped cloth over every window, scallops included: sea green unless it is given a colour.
 class Awning : public Graphic {
  public:
   void PaintIn(Painter& painter, const Rect& cloth, Color tint) override;

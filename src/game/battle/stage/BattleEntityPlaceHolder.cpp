@@ -286,7 +286,7 @@ void BattleEntityPlaceHolder::BuildingRemove() {
   RemoveBuilding();
   Loader().HideEntity(coming);
   Loader().HideEntity(deadBuilding.Get());
-  static_cast<BuildSlotState&>(*this) = {};
+  static_cast<BuildSlotState&>(*this) = {.IsBuilderTrigger = IsBuilderTrigger};
   coming = 0;
   IsInBuildingProgress = false;
   affixHolder = EntityAffixHolderInfo::Create();
@@ -333,12 +333,17 @@ bool BattleEntityPlaceHolder::IsMoneyEnough(int price) const {
   return Run().Gold >= price || (placeHolderType != PlaceHolderType::BaseCamp && Run().IsFreeUpgradeBuilding);
 }
 
-// The highest level that the camp allows.
 template <class Bean>
-static int HighestLevel(const std::vector<Bean>& levels) {
+static int HighestOf(const std::vector<Bean>& levels) {
   for (size_t i = levels.size(); i > 0; i--)
     if (levels[i - 1].NeedLevel <= Run().CurrentCampLevel) return static_cast<int>(i);
   return 0;
+}
+int BattleEntityPlaceHolder::HighestLevel() const {
+  if (placeHolderType == PlaceHolderType::BaseCamp) return Run().MaxCampLevel;
+  const Config::BuildingBaseInfo* row = GetBuildingBaseInfo();
+  if (!row) return 0;
+  return row->CanUpgrade ? HighestOf(row->BuildBean) : HighestOf(row->BuildDraw);
 }
 
 bool BattleEntityPlaceHolder::CanPayNextStep() const {
@@ -348,14 +353,11 @@ bool BattleEntityPlaceHolder::CanPayNextStep() const {
   const auto& draws = row->BuildDraw;
   const auto level = static_cast<size_t>(ActorLevel);
   if (!buildingBase) return !steps.empty() && IsMoneyEnough(steps.front().Price);
-  if (row->CanUpgrade) {
-    const int highest = placeHolderType == PlaceHolderType::BaseCamp ? Run().MaxCampLevel : HighestLevel(steps);
-    return level < steps.size() && ActorLevel < highest && IsMoneyEnough(steps[level].Price);
-  }
+  if (row->CanUpgrade) return level < steps.size() && ActorLevel < HighestLevel() && IsMoneyEnough(steps[level].Price);
   if (!row->CanChooseCard || level < 1 || level > draws.size()) return false;
   const Config::BuildDrawBean& draw = draws[level - 1];
   if (TheLevelChooseCardCount < draw.DrawNum) return IsMoneyEnough(draw.DrawPrice);
-  return level + 1 < draws.size() && ActorLevel < HighestLevel(draws) && IsMoneyEnough(draw.UpgrdePrice);
+  return level + 1 < draws.size() && ActorLevel < HighestLevel() && IsMoneyEnough(draw.UpgrdePrice);
 }
 
 void BattleEntityPlaceHolder::SetCanBuild(bool canBuild) {
@@ -398,6 +400,10 @@ void BattleEntityPlaceHolder::OnHeroEnter() {
 void BattleEntityPlaceHolder::OnHeroExit() {
   IsBuilderTrigger = false;
   TriggerOff();
+}
+
+void BattleEntityPlaceHolder::OfferAgain() {
+  if (IsBuilderTrigger && !Run().IsBattleFinish) TriggerOn(0.2f);
 }
 
 void BattleEntityPlaceHolder::TriggerOn(float delay) {

@@ -58,6 +58,8 @@ class BattleEntityPlaceHolder : public EntityLogic, public BuildSlotState {
   bool CanBuild = false;     // the next step can be paid
   bool IsInBuildingProgress = false;
   bool IsMoneyEnough(int price) const;
+  int HighestLevel() const;  // that the camp allows its building
+  void OfferAgain();         // when a window has closed in which something was chosen for it
 
   // ---- Building. `delayTime` in seconds of game time.
   Task<> CreateBuildingByName(std::string buildingName, float delayTime, int levelGain);

@@ -1,12 +1,16 @@
 // Steps of scripts that play a battle by its rules, without hands on the windows.
+#include "base/Time.h"
 #include "engine/World.h"
 #include "framework/Script.h"
+#include "framework/Windows.h"
 #include "game/battle/contracts/ContractController.h"
 #include "game/battle/stage/BattleControl.h"
 #include "game/battle/stage/BattleEntityPlaceHolder.h"
+#include "game/battle/stage/BuildActions.h"
 #include "game/common/GameEvents.h"
 #include "game/config/Card.h"
 #include "game/player/GameData.h"
+#include "ui/Pointer.h"
 
 namespace {
 BattleControl& Battle() {
@@ -20,57 +24,81 @@ BattleEntityPlaceHolder& Slot(const std::string& name) {
   FailStep("there is no build slot '{}'", name);
 }
 
-void Pay(BattleEntityPlaceHolder& slot, int price) {
-  if (!BattleRunData::Instance().UseGold(price)) FailStep("{} gold are too little", BattleRunData::Instance().Gold);
-  slot.TotalCoinUse += price;
+void Check(bool isPaid) {
+  if (!isPaid) FailStep("{} gold are too little", BattleRunData::Instance().Gold);
+}
+
+// Without the window in which a player would choose it.
+void Take(BattleEntityPlaceHolder& slot, int card) {
+  Windows::Close("UICardChoose");
+  BuildActions::TakeCard(slot, Tables::TbCardDataBase.Get(card));
 }
 }  // namespace
 
+// enter 1 2 Normal: from the island into that battle
+SCRIPT_VERB(enter, args) {
+  const StageInfo stage{args.Next<int>(), args.Next<int>(), args.Next<StageType>()};
+  IMainMapLogicEvent::GotoBattle.Send(stage);
+  co_return;
+}
+
+// walk Tower_1: the player's thumb holds the stick until the hero stands on that build slot, or close to what is there
+SCRIPT_VERB(walk, args) {
+  constexpr Vec2 Thumb{300, 800};
+  const Ref<BattleEntityPlaceHolder> slot = &Slot(args.Next());
+  auto way = [&] { return slot->GetNode().WorldPosition() - Battle().playerHero->GetNode().WorldPosition(); };
+  Pointer::Down(0, Thumb);
+  double nearer = Time.real;  // when he last came nearer
+  for (float least = 1e9f; slot && least > 0.5f && Time.real - nearer < 0.3;) {
+    const Vec3 left = way();
+    if (left.Length() < least - 0.02f) least = left.Length(), nearer = Time.real;
+    Pointer::Move(0, Thumb + Vec2{left.x, -left.z} * (200 / left.Length()));
+    co_await NextFrame();
+  }
+  Pointer::Up(0, Thumb);
+  if (!slot || !slot->IsBuilderTrigger) FailStep("the hero does not get there");
+}
+
+// gold 100: so many more, for what the script wants to build
+SCRIPT_VERB(gold, args) {
+  Battle();
+  BattleRunData::Instance().AddGold(args.Next<int>());
+  co_return;
+}
+
 // build MineSite_1: the next step of that slot, for its price
-// build Tower_1 301: that building card
+// build Tower_1 1110: that building card
 SCRIPT_VERB(build, args) {
   Battle();
   BattleEntityPlaceHolder& slot = Slot(args.Next());
-  const Config::BuildingBaseInfo* row = slot.GetBuildingBaseInfo();
-  if (!row || row->BuildBean.empty()) FailStep("nothing is built there");
-  const bool isNew = !slot.buildingBase;
-  if (args.IsEmpty()) {
-    const Config::BuildBean& step = row->BuildBean.at(static_cast<size_t>(slot.ActorLevel));
-    Pay(slot, step.Price);
-    if (isNew)
-      slot.CreateBuildingByName(step.BuildingName, 0.1f, 1);
-    else
-      slot.ChangeBuildingByName(step.BuildingName, 0.1f);
-    if (isNew && row->ConnectCardId) slot.affixHolder->AddCard(*row->ConnectCardId, CardType::Building);
-  } else {
-    const int card = args.Next<int>();
-    const std::string& building = Tables::TbCardDataDetailBuilding.Get(card).BuildingName;
-    Pay(slot,
-        isNew ? row->BuildBean.front().Price : row->BuildDraw.at(static_cast<size_t>(slot.ActorLevel - 1)).UpgrdePrice);
-    slot.TheLevelChooseCardCount = 0;
-    if (isNew)
-      slot.CreateBuildingByName(building, 0.1f, 1);
-    else
-      slot.ChangeBuildingByName(building, 0.1f);
-    slot.affixHolder->AddCard(card, CardType::Building);
-  }
+  const BuildOffers offers = BuildActions::OffersAt(slot);
+  if (offers.build)
+    Check(BuildActions::Build(slot, *offers.build));
+  else if (offers.upgrade)
+    Check(BuildActions::Upgrade(slot, *offers.upgrade));
+  else if (offers.promotion && !offers.campNeeded)
+    Check(BuildActions::Promote(slot, *offers.promotion));
+  else
+    FailStep("nothing can be built there now");
+  if (!args.IsEmpty()) Take(slot, args.Next<int>());
   co_await Until([slot = Ref(&slot)] { return !slot || !slot->IsInBuildingProgress; });
 }
 
-// card 1001: the hero takes it, or everybody a contract; card 301 Tower_1: the building there does
+// card 1001: the hero takes it, or everybody a contract
+// card 2001 Tower_1: the building there does, for its price
 SCRIPT_VERB(card, args) {
   Battle();
   const Config::CardDataBase& card = Tables::TbCardDataBase.Get(args.Next<int>());
   if (card.CardType == CardType::Contract) {
     ContractController::Instance->AddContract(card.Id);
-    co_return;
-  }
-  BattleEntityPlaceHolder& slot = Slot(args.IsEmpty() ? "PlayerBornPoint" : args.Next());
-  slot.affixHolder->AddCard(card.Id, card.CardType);
-  if (card.CardType == CardType::BuildingProperty) {
-    slot.TotalChooseCardCount++;
-    slot.TheLevelChooseCardCount++;
-    PropertyChangeByPlaceHolder.Send(&slot);
+  } else if (args.IsEmpty()) {
+    Slot("PlayerBornPoint").affixHolder->AddCard(card.Id, card.CardType);
+  } else {
+    BattleEntityPlaceHolder& slot = Slot(args.Next());
+    const BuildOffers offers = BuildActions::OffersAt(slot);
+    if (!offers.chooseCard) FailStep("the building there draws no card now");
+    Check(BuildActions::ChooseCard(slot, *offers.chooseCard));
+    Take(slot, card.Id);
   }
   co_return;
 }

@@ -4,6 +4,7 @@
 
 #include "engine/animation/Animator.h"
 #include "framework/Localization.h"
+#include "game/battle/contracts/ContractController.h"
 #include "game/battle/entity/EntityTargetable.h"
 #include "game/common/HubHero.h"
 #include "game/common/Res.h"
@@ -181,6 +182,14 @@ void UIWidgetElementItem::LoadData(ElementType elementType, int number) {
 }
 REGISTER(Widget, UIWidgetElementItem);
 
+void UIWidgetElementBar::OnCreate() { IBattleControl::Current ? LoadElementInBattle() : LoadElementData(); }
+void UIWidgetElementBar::LoadElementInBattle() {
+  ElementCounts counts;
+  for (int element = 1; element < static_cast<int>(ElementType::All); element++)
+    if (int count = ContractController::Instance->GetElementCount(static_cast<ElementType>(element)))
+      counts[static_cast<ElementType>(element)] = count;
+  Show(counts);
+}
 void UIWidgetElementBar::LoadElementData() {
   ElementCounts counts;
   for (EquipType slot : {EquipType::Weapon, EquipType::Pet, EquipType::Necklace, EquipType::Ring})
@@ -194,7 +203,7 @@ void UIWidgetElementBar::Show(const ElementCounts& counts) {
   for (const auto& [element, count] : counts)
     if (element != ElementType::None && shown.size() < Most) shown.emplace_back(element, count);
   size_t count = shown.size();
-  m_goElementLayer->Parent()->SetActive(count);  // an empty plate tells nothing
+  m_goElementLayer->Parent()->SetActive(count > 0);
   m_listElementItem.Adjust(m_goElementLayer, count, Most,
                            [shown = std::move(shown)](UIWidgetElementItem& cell, size_t i) {
                              cell.LoadData(shown[i].first, shown[i].second);

@@ -87,15 +87,16 @@ class UIWidgetElementItem : public Widget {
   Bound<Label> m_tmpNumber{this, "m_tmpNumber"};
 };
 
-// How many of each element the hero has, in the order in which they came; five fit.
+// How many of each element the hero wears, in the order of his slots; in a battle, how many all on his side have
+// together. Five fit.
 class UIWidgetElementBar : public Widget {
  public:
-  using ElementCounts = OrderedMap<ElementType, int>;
-  void OnCreate() override { LoadElementData(); }
-  void LoadElementData();  // of what is worn
-  void LoadElementInBattle(const ElementCounts& allElements) { Show(allElements); }
+  void OnCreate() override;
+  void LoadElementData();
 
  private:
+  using ElementCounts = OrderedMap<ElementType, int>;
+  void LoadElementInBattle();
   void Show(const ElementCounts& counts);
   WidgetList<UIWidgetElementItem> m_listElementItem{this};
   Bound<Node> m_goElementLayer{this, "root/m_goElementLayer"};

@@ -1,10 +1,16 @@
 #include "game/screens/main/FeatureButtons.h"
 
 #include "framework/Localization.h"
+#include "game/common/GameEvents.h"
 #include "game/common/Res.h"
 #include "game/common/SceneControl.h"
 #include "game/online/TapSDKManager.h"
 #include "game/player/GameData.h"
+#include "game/screens/main/OpenScreen.h"
+
+namespace {
+GameData& Player() { return GameData::Instance(); }
+}  // namespace
 
 Task<> UIWidgetFeatureBtn::InitByFeatureName(std::string featureName) {
   _featureName = featureName;
@@ -12,26 +18,143 @@ Task<> UIWidgetFeatureBtn::InitByFeatureName(std::string featureName) {
   Util::Res::LoadSprite(*m_btnFeature->GetNode().Get<Image>(), "feature_" + featureName);
   CheckRedDot();
   co_await NextFrame();
-  SetVisible(GameData::Instance().unlockData.GetFeatureState(featureName) == FeatureState::Available);
+  SetVisible(Player().unlockData.GetFeatureState(featureName) == FeatureState::Available);
 }
 
-void UIWidgetFeatureBtn::CheckRedDot() {
-  m_itemRedTask->SetActive(GameData::Instance().unlockData.IsNewFeature(_featureName));
-}
+bool UIWidgetFeatureBtn::IsNew() const { return Player().unlockData.IsNewFeature(_featureName); }
 
 Task<> UIWidgetFeatureBtn::OnClickFeatureBtn() {
   if (IMainMapControl::Instance && IMainMapControl::Instance->IsChooseLevelShow) co_return;
   co_await NextFrame();
   FeatureAction();
-  GameData::Instance().unlockData.SetFeatureOld(_featureName);
+  Player().unlockData.SetFeatureOld(_featureName);
   CheckRedDot();
 }
 
+// ---- Tasks, secret realm, activities
+
+REGISTER(Widget, UIWidgetFeatureBtnTask);
+void UIWidgetFeatureBtnTask::OnCreate() {
+  InitByFeatureName("taskSystem");
+  OnTaskRefresh.Add<&UIWidgetFeatureBtnTask::CheckRedDot>(this);
+}
+void UIWidgetFeatureBtnTask::FeatureAction() { OpenScreen("UITaskPanel"); }
+void UIWidgetFeatureBtnTask::CheckRedDot() { ShowRedDot(IsNew() || Player().taskData.CanCollectAny()); }
+
+REGISTER(Widget, UIWidgetFeatureBtnSecret);
+void UIWidgetFeatureBtnSecret::FeatureAction() { OpenScreen("UISecretLevelChoose"); }
+void UIWidgetFeatureBtnSecret::CheckRedDot() { ShowRedDot(IsNew() || EnergyData::GetCurrentEnergy() >= MuchEnergy); }
+
+REGISTER(Widget, UIWidgetFeatureBtnActivity);
+void UIWidgetFeatureBtnActivity::FeatureAction() { OpenScreen("UIActivityPanel"); }
+void UIWidgetFeatureBtnActivity::CheckRedDot() {
+  using enum ResType;
+  constexpr ResType Tickets[] = {ActivityTicket_InfiniteBullet, ActivityTicket_CastleDefense, ActivityTicket_NoEscape,
+                                 ActivityTicket_JumpJoy};
+  auto isOwned = [](ResType ticket) { return Player().resData.GetRes(ticket) > 0; };
+  ShowRedDot(IsNew() || std::ranges::any_of(Tickets, isOwned));
+}
+
+// ---- Season pass, cards, gifts
+
+REGISTER(Widget, UIWidgetFeatureBtnBattlePass);
+void UIWidgetFeatureBtnBattlePass::OnCreate() {
+  InitByFeatureName("battlePassSystem");
+  OnBattlePassClaimed.Add<&UIWidgetFeatureBtnBattlePass::CheckRedDot>(this);
+  OnBattlePassVipChange.Add<&UIWidgetFeatureBtnBattlePass::CheckRedDot>(this);
+}
+void UIWidgetFeatureBtnBattlePass::FeatureAction() { OpenScreen("UIBattlePassPanel"); }
+void UIWidgetFeatureBtnBattlePass::CheckRedDot() { ShowRedDot(IsNew() || Player().battlePassData.CanClaim()); }
+
+REGISTER(Widget, UIWidgetFeatureBtnVip);
+void UIWidgetFeatureBtnVip::OnCreate() {
+  InitByFeatureName("vipSystem");
+  OnGiftClaimed.Add<&UIWidgetFeatureBtnVip::CheckRedDot>(this);
+  OnMonthlyCardPurchased.Add<&UIWidgetFeatureBtnVip::CheckRedDot>(this);
+}
+void UIWidgetFeatureBtnVip::FeatureAction() { OpenScreen("UIVipSystemPanel"); }
+void UIWidgetFeatureBtnVip::CheckRedDot() {
+  ShowRedDot(IsNew() || !Player().monthlyCardData.GetClaimableCards("Vip").empty());
+}
+
+REGISTER(Widget, UIWidgetFeatureBtnGift);
+void UIWidgetFeatureBtnGift::OnCreate() {
+  InitByFeatureName("giftSystem");
+  OnGiftClaimed.Add<&UIWidgetFeatureBtnGift::CheckRedDot>(this);
+}
+void UIWidgetFeatureBtnGift::FeatureAction() { OpenScreen("UIGiftSystemPanel"); }
+void UIWidgetFeatureBtnGift::CheckRedDot() {
+  ShowRedDot(IsNew() || !Player().monthlyCardData.GetClaimableCards("Gift").empty());
+}
+
+// ---- Opening gift
+
+REGISTER(Widget, UIWidgetFeatureBtnOpeningGift);
+void UIWidgetFeatureBtnOpeningGift::OnCreate() {
+  OnOpeningGiftPurchased.Add(this, [this](int) { RefreshDisplay(); });
+  OnOpeningGiftClaimed.Add(this, [this](int, int) { RefreshDisplay(); });
+  DelayCreate();
+}
+Task<> UIWidgetFeatureBtnOpeningGift::DelayCreate() {
+  co_await Delay(0.001);
+  RefreshDisplay();
+}
+void UIWidgetFeatureBtnOpeningGift::FeatureAction() { OpenScreen("UIOpeningGiftPackPanel"); }
+void UIWidgetFeatureBtnOpeningGift::CheckRedDot() { ShowRedDot(OpeningGiftManager->HasClaimableRewards()); }
+
+bool UIWidgetFeatureBtnOpeningGift::ShouldShowButton() {
+  return OpeningGiftManager->IsSystemActive() || OpeningGiftManager->HasClaimableRewards();
+}
+void UIWidgetFeatureBtnOpeningGift::RefreshDisplay() {
+  SetVisible(ShouldShowButton());
+  if (ShouldShowButton()) UpdateTimeText();
+  CheckRedDot();
+}
+void UIWidgetFeatureBtnOpeningGift::UpdateTimeText() {
+  if (!m_tmpTime) return;
+  if (OpeningGiftManager->IsSystemActive())
+    m_tmpTime->SetText("(剩余" + OpeningGiftManager->GetRemainingPurchaseTimeString() + ")");
+  else
+    m_tmpTime->SetText(OpeningGiftManager->HasClaimableRewards() ? "可领取奖励" : "");
+}
+
+// ---- The store's pages
+
+REGISTER(Widget, UIWidgetFeatureBtnTapMoment);
+Task<> UIWidgetFeatureBtnTapMoment::Init() {
+  co_await NextFrame();
+  CheckRedDot();
+}
+void UIWidgetFeatureBtnTapMoment::FeatureAction() {
+  TapSDKManager::Instance().ShowMoment();
+  TapSDKManager::Instance().ClearMomentNewNoticeFlag();
+}
+void UIWidgetFeatureBtnTapMoment::CheckRedDot() { ShowRedDot(TapSDKManager::Instance().GetMomentHasNewNotice()); }
+
+REGISTER(Widget, UIWidgetFeatureBtnRate);
+void UIWidgetFeatureBtnRate::FeatureAction() { TapSDKManager::Instance().TaptapRate(); }
+
+// ---- What the platform does not have
+
+REGISTER(Widget, UIWidgetFeatureBtnCustomerService);
+REGISTER(Widget, UIWidgetFeatureBtnGameStation);
 Task<> UIWidgetFeatureBtnCustomerService::Init() {
   co_await NextFrame();
   GetNode().SetActive(false);
 }
-REGISTER(Widget, UIWidgetFeatureBtnCustomerService);
 
-void UIWidgetFeatureBtnRate::FeatureAction() { TapSDKManager::Instance().TaptapRate(); }
-REGISTER(Widget, UIWidgetFeatureBtnRate);
+REGISTER(Widget, UIWidgetFeatureBtnTTSideBar);
+void UIWidgetFeatureBtnTTSideBar::OnCreate() {
+  UIWidgetFeatureBtnCustomerService::OnCreate();
+  OnRedDotRefresh.Add<&UIWidgetFeatureBtnTTSideBar::CheckRedDot>(this);
+}
+void UIWidgetFeatureBtnTTSideBar::FeatureAction() { OpenScreen("UITiktokSidebarPanel"); }
+void UIWidgetFeatureBtnTTSideBar::CheckRedDot() { ShowRedDot(!Player().baseData.isGetSidebarReward); }
+
+REGISTER(Widget, UIWidgetFeatureBtnShortcut);
+void UIWidgetFeatureBtnShortcut::OnCreate() {
+  UIWidgetFeatureBtnCustomerService::OnCreate();
+  OnRedDotRefresh.Add<&UIWidgetFeatureBtnShortcut::CheckRedDot>(this);
+}
+void UIWidgetFeatureBtnShortcut::FeatureAction() { OpenScreen("UITiktokShortcut"); }
+void UIWidgetFeatureBtnShortcut::CheckRedDot() { ShowRedDot(!Player().baseData.IsGetShortcutReward); }

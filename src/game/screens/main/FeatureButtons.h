@@ -1,5 +1,6 @@
 #pragma once
-// The small buttons that lead to features: a picture, a name and an attention mark.
+// The small buttons that lead to features: a picture, a name and an attention mark. The main screen makes most of them,
+// the settings window two.
 #include "base/Task.h"
 #include "framework/Widget.h"
 
@@ -8,9 +9,12 @@ class UIWidgetFeatureBtn : public Widget {
   // Ties the button to a feature of GameUnlockData: its name and picture, and whether it is there at all.
   Task<> InitByFeatureName(std::string featureName);
   virtual void FeatureAction() {}
-  virtual void CheckRedDot();  // shown while the feature is new, unless the button knows better
+  virtual void CheckRedDot() { ShowRedDot(IsNew()); }  // shown while the feature is new, unless the button knows better
 
  protected:
+  bool IsNew() const;
+  void ShowRedDot(bool isShown) { m_itemRedTask->SetActive(isShown); }
+
   std::string _featureName;  // "" without a feature
   Bound<Button> m_btnFeature{this, "m_btnFeature", &UIWidgetFeatureBtn::OnClickFeatureBtn};
   Bound<Label> m_textFeatureName{this, "m_textFeatureName"};
@@ -20,11 +24,74 @@ class UIWidgetFeatureBtn : public Widget {
   Task<> OnClickFeatureBtn();
 };
 
-// There is no customer service to talk to: the button goes as soon as it has come.
-class UIWidgetFeatureBtnCustomerService : public UIWidgetFeatureBtn {
+// ---- Buttons of a feature, there while it can be used. Each leads to the feature's window.
+
+class UIWidgetFeatureBtnTask : public UIWidgetFeatureBtn {
+ public:
+  void OnCreate() override;
+  void FeatureAction() override;
+  void CheckRedDot() override;  // a reward can be collected
+};
+
+class UIWidgetFeatureBtnSecret : public UIWidgetFeatureBtn {
+ public:
+  static constexpr int MuchEnergy = 160;  // so much that some of it should be used
+  void OnCreate() override { InitByFeatureName("secretSystem"); }
+  void FeatureAction() override;
+  void CheckRedDot() override;
+};
+
+class UIWidgetFeatureBtnActivity : public UIWidgetFeatureBtn {
+ public:
+  void OnCreate() override { InitByFeatureName("activitySystem"); }
+  void FeatureAction() override;
+  void CheckRedDot() override;  // there is a ticket to play with
+};
+
+class UIWidgetFeatureBtnBattlePass : public UIWidgetFeatureBtn {
+ public:
+  void OnCreate() override;
+  void FeatureAction() override;
+  void CheckRedDot() override;
+};
+
+class UIWidgetFeatureBtnVip : public UIWidgetFeatureBtn {
+ public:
+  void OnCreate() override;
+  void FeatureAction() override;
+  void CheckRedDot() override;
+};
+
+class UIWidgetFeatureBtnGift : public UIWidgetFeatureBtn {
+ public:
+  void OnCreate() override;
+  void FeatureAction() override;
+  void CheckRedDot() override;
+};
+
+// ---- Buttons without a feature of GameUnlockData: name and picture are those of the layout
+
+// There while the offer of the first days runs or something bought then can be claimed.
+class UIWidgetFeatureBtnOpeningGift : public UIWidgetFeatureBtn {
+ public:
+  void OnCreate() override;
+  void FeatureAction() override;
+  void CheckRedDot() override;
+
+ private:
+  Task<> DelayCreate();
+  static bool ShouldShowButton();
+  void RefreshDisplay();
+  void UpdateTimeText();
+  Bound<Label> m_tmpTime{this, "m_tmpTime"};
+};
+
+// The store's community. It tells of news only when the button appears and after a tap.
+class UIWidgetFeatureBtnTapMoment : public UIWidgetFeatureBtn {
  public:
   void OnCreate() override { Init(); }
-  void CheckRedDot() override { m_itemRedTask->SetActive(false); }
+  void FeatureAction() override;
+  void CheckRedDot() override;
 
  private:
   Task<> Init();
@@ -33,5 +100,31 @@ class UIWidgetFeatureBtnCustomerService : public UIWidgetFeatureBtn {
 class UIWidgetFeatureBtnRate : public UIWidgetFeatureBtn {
  public:
   void FeatureAction() override;
-  void CheckRedDot() override { m_itemRedTask->SetActive(false); }
+  void CheckRedDot() override { ShowRedDot(false); }
+};
+
+// What the platform does not have: the button goes as soon as it has come.
+class UIWidgetFeatureBtnCustomerService : public UIWidgetFeatureBtn {
+ public:
+  void OnCreate() override { Init(); }
+  void CheckRedDot() override { ShowRedDot(false); }
+
+ private:
+  Task<> Init();
+};
+
+class UIWidgetFeatureBtnGameStation : public UIWidgetFeatureBtnCustomerService {};
+
+class UIWidgetFeatureBtnTTSideBar : public UIWidgetFeatureBtnCustomerService {
+ public:
+  void OnCreate() override;
+  void FeatureAction() override;
+  void CheckRedDot() override;  // the reward for using it waits
+};
+
+class UIWidgetFeatureBtnShortcut : public UIWidgetFeatureBtnCustomerService {
+ public:
+  void OnCreate() override;
+  void FeatureAction() override;
+  void CheckRedDot() override;
 };

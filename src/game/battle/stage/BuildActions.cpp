@@ -1,0 +1,154 @@
+#include "game/battle/stage/BuildActions.h"
+
+#include <algorithm>
+
+#include "engine/audio/Audio.h"
+#include "framework/Windows.h"
+#include "game/battle/stage/BattleControl.h"
+#include "game/battle/stage/BattleEntityPlaceHolder.h"
+#include "game/common/GameEvents.h"
+#include "game/common/ShowQuickTip.h"
+#include "game/config/Card.h"
+#include "game/player/GameData.h"
+
+namespace {
+constexpr int RepairPrice = 2;
+
+BattleRunData& Run() { return BattleRunData::Instance(); }
+
+int CalculateDiscountPrice(const BattleEntityPlaceHolder& slot, int price) {
+  if (Run().IsFreeUpgradeBuilding && slot.placeHolderType != PlaceHolderType::BaseCamp) return 0;
+  return price < 1 ? price : std::max(1, RoundHalfEven(Run().BuildingUpgradeCostDiscount * static_cast<float>(price)));
+}
+
+void OfferCards(const BattleEntityPlaceHolder& slot, const std::vector<Config::BuildDrawBean>& levels,
+                BuildOffers& offers) {
+  const auto level = static_cast<size_t>(slot.ActorLevel);
+  if (level < 1 || level > levels.size()) return;
+  const Config::BuildDrawBean& draw = levels[level - 1];
+  offers.hasNextLevel = level + 1 < levels.size();  // the last row is no level of its own
+  if (offers.hasNextLevel && slot.HighestLevel() <= slot.ActorLevel) offers.campNeeded = levels[level].NeedLevel;
+  offers.cardsLeft = std::max(0, draw.DrawNum - slot.TheLevelChooseCardCount);
+  if (offers.cardsLeft > 0)
+    offers.chooseCard = CalculateDiscountPrice(slot, draw.DrawPrice);
+  else if (offers.hasNextLevel)
+    offers.promotion = CalculateDiscountPrice(slot, draw.UpgrdePrice);
+}
+
+bool Pay(int price) {
+  if (Run().UseGold(price)) return true;
+  ShowQuickTip("UIQuickTips:NoMoney");
+  return false;
+}
+
+bool PayFor(BattleEntityPlaceHolder& slot, int price) {
+  if (slot.IsInBuildingProgress || !Pay(price)) return false;
+  slot.TotalCoinUse += price;
+  return true;
+}
+
+// Once its numbers have changed, and the window in which the card was chosen is gone.
+Task<> TellPropertyChange(BattleEntityPlaceHolder& slot) {
+  BattleEntityPlaceHolder* changed = &slot;
+  co_await Delay(0.5);
+  PropertyChangeByPlaceHolder.Send(changed);
+}
+}  // namespace
+
+// ---- What is offered
+
+BuildOffers BuildActions::OffersAt(const BattleEntityPlaceHolder& slot) {
+  BuildOffers offers;
+  const Config::BuildingBaseInfo* row = slot.GetBuildingBaseInfo();
+  if (!row) return offers;
+  if (!slot.buildingBase) {
+    const bool comesBack = slot.isBuildingBreak && !slot.IsBuildingTotalBreak;
+    if (!comesBack && !row->BuildBean.empty())
+      offers.build = CalculateDiscountPrice(slot, row->BuildBean.front().Price);
+    if (slot.IsBuildingTotalBreak) offers.rebuild = slot.TotalCoinUse;
+    return offers;
+  }
+  const auto level = static_cast<size_t>(slot.ActorLevel);
+  if (row->CanUpgrade) {
+    if (level < row->BuildBean.size() && slot.HighestLevel() > slot.ActorLevel)
+      offers.upgrade = CalculateDiscountPrice(slot, row->BuildBean[level].Price);
+  } else if (row->CanChooseCard) {
+    OfferCards(slot, row->BuildDraw, offers);
+  }
+  if (!slot.IsHpFull()) offers.repair = RepairPrice;
+  return offers;
+}
+
+// ---- Doing it
+
+bool BuildActions::Build(BattleEntityPlaceHolder& slot, int price) {
+  const Config::BuildingBaseInfo* row = slot.GetBuildingBaseInfo();
+  if (!row || row->BuildBean.empty() || slot.IsInBuildingProgress || !Pay(price)) return false;
+  if (slot.IsBuildingTotalBreak) slot.BuildingRemove();
+  slot.TotalCoinUse += price;
+  if (slot.placeHolderType == PlaceHolderType::Tower) {
+    slot.TheLevelChooseCardCount = 0;
+    Windows::Show("UICardChoose", &slot, CardType::Building, price);
+  } else {
+    slot.CreateBuildingByName(row->BuildBean.front().BuildingName, 0.1f, 1);
+    if (row->ConnectCardId) slot.affixHolder->AddCard(*row->ConnectCardId, CardType::Building);
+  }
+  OnBuildingCardChoose.Send(price == 0);
+  return true;
+}
+
+bool BuildActions::Upgrade(BattleEntityPlaceHolder& slot, int price) {
+  const Config::BuildingBaseInfo* row = slot.GetBuildingBaseInfo();
+  const auto level = static_cast<size_t>(slot.ActorLevel);
+  if (!row || !row->CanUpgrade || level >= row->BuildBean.size() || !PayFor(slot, price)) return false;
+  slot.ChangeBuildingByName(row->BuildBean[level].BuildingName, 0.1f);
+  OnBuildingCardChoose.Send(price == 0);
+  return true;
+}
+
+bool BuildActions::ChooseCard(BattleEntityPlaceHolder& slot, int price) {
+  if (!PayFor(slot, price)) return false;
+  slot.TotalChooseCardCount++;
+  slot.TheLevelChooseCardCount++;
+  slot.BuildingRepair();
+  Windows::Show("UICardChoose", &slot, CardType::BuildingProperty);
+  OnBuildingCardChoose.Send(price == 0);
+  return true;
+}
+
+bool BuildActions::Promote(BattleEntityPlaceHolder& slot, int price) {
+  if (!PayFor(slot, price)) return false;
+  slot.TheLevelChooseCardCount = 0;
+  Windows::Show("UICardChoose", &slot, CardType::Building);
+  OnBuildingCardChoose.Send(price == 0);
+  return true;
+}
+
+bool BuildActions::Repair(BattleEntityPlaceHolder& slot) {
+  if (!Pay(RepairPrice)) return false;
+  slot.BuildingRepair();
+  return true;
+}
+
+bool BuildActions::Rebuild(BattleEntityPlaceHolder& slot) {
+  if (!Pay(slot.TotalCoinUse)) return false;
+  slot.BuildingRebuild();
+  return true;
+}
+
+void BuildActions::TakeCard(BattleEntityPlaceHolder& slot, const Config::CardDataBase& card) {
+  if (card.CardType == CardType::Building) {
+    const std::string& building = Tables::TbCardDataDetailBuilding.Get(card.Id).BuildingName;
+    if (slot.buildingBase) {
+      slot.ChangeBuildingByName(building, 0.1f);
+    } else {
+      if (building.find("Cannon") != std::string::npos)
+        GameData::Instance().progressData.AddTempData(TaskConditionType::CannonBuildTimes, 1);
+      slot.CreateBuildingByName(building, 0.1f, 1);
+    }
+  }
+  slot.affixHolder->AddCard(card.Id, card.CardType);
+  if (card.CardType != CardType::BuildingProperty) return;
+  Audio::PlayInterface("sfx_player_level");
+  TellPropertyChange(slot);
+}

@@ -1,0 +1,29 @@
+#pragma once
+// Which cards the player of a battle may be offered, and the hands that are dealt from them. The windows in which he
+// chooses a card share these rules; each has a dealer of its own.
+#include "game/config/Card.h"
+
+using CardHand = std::vector<const Config::CardDataBase*>;
+
+// For whom the cards are.
+struct CardTaker {
+  std::vector<int> owned;  // card ids; one that was taken twice is listed twice
+  StageType stageType = StageType::Normal;
+  const Config::WeaponBaseInfo* weapon = nullptr;  // special moves are offered for this one only
+};
+
+bool IsCardAvailable(const Config::CardDataBase& card, const CardTaker& taker);
+CardHand AvailableCards(std::initializer_list<CardType> types, const CardTaker& taker);  // in the order of the table
+
+class CardDealer {
+ public:
+  CardHand lastChooseCard;     // the hand that was shown last: the next one avoids it as far as it can
+  bool isHideRefresh = false;  // the cards do not suffice for another hand
+
+  CardHand Deal(CardHand cards, size_t size);
+  // For a new level of the hero: what has not come for long comes at last. BattleRunData counts the hands.
+  CardHand DealLevelUp(CardHand cards, size_t size);
+
+ private:
+  void AvoidLastHand(CardHand& cards, size_t size) const;
+};

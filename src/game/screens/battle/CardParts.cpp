@@ -1,0 +1,52 @@
+#include "game/screens/battle/CardParts.h"
+
+#include "base/Format.h"
+#include "framework/Localization.h"
+#include "game/common/Res.h"
+
+void UIWidgetCardLevel::SetLevelShow(bool isShown, int level) {
+  SetVisible(isShown);
+  m_tmpLevel->SetText(FormatText("Lv.{0}", level));
+  m_goLevelUp->SetActive(level > 1);
+}
+REGISTER(Widget, UIWidgetCardLevel);
+
+void UIWidgetCardTag::ShowElementTag(const std::vector<ElementType>& elements) {
+  Image* const tags[] = {m_imgTag1, m_imgTag2, m_imgTag3};
+  if (elements.size() > std::size(tags)) Log::Error("卡片的属性元素数量不能超过3个");
+  for (size_t i = 0; i < std::size(tags); i++) {
+    tags[i]->GetNode().SetActive(i < elements.size());
+    if (i < elements.size()) Util::Res::LoadSprite(*tags[i], FormatText("elementIcon_{0}", elements[i]));
+  }
+  m_goTagLayer->SetActive(!elements.empty());
+  SetVisible(!elements.empty());
+}
+REGISTER(Widget, UIWidgetCardTag);
+
+// ---- Texts
+
+static std::string Filled(const Config::AffixBean& bean, const std::vector<std::string>& values) {
+  return FormatTextWith(Localization::GetString(bean.DescKey),
+                        std::vector<FormatArgument>(values.begin(), values.end()));
+}
+
+static std::string Colored(std::string_view color, const std::string& value) {
+  return FormatText("<color=#{0}>{1}</color>", color, value);
+}
+
+std::string AffixText(const Config::AffixBean& bean, std::string_view color) {
+  std::vector<std::string> values;
+  for (const std::string& value : bean.DescValue) values.push_back(Colored(color, value));
+  return Filled(bean, values);
+}
+
+std::string AffixTextFrom(const Config::AffixBean* before, const Config::AffixBean& bean) {
+  if (!before) return Filled(bean, bean.DescValue);
+  std::vector<std::string> values;
+  for (size_t i = 0; i < bean.DescValue.size(); i++) {
+    const std::string now = Colored("BA7E00", bean.DescValue[i]);
+    const bool isChanged = i < before->DescValue.size() && before->DescValue[i] != bean.DescValue[i];
+    values.push_back(isChanged ? Colored("999999", before->DescValue[i]) + " → " + now : now);
+  }
+  return Filled(bean, values);
+}

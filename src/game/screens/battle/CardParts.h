@@ -1,0 +1,39 @@
+#pragma once
+// What cards for buildings and for the hero have in common: their level, their elements, and what an affix does at a
+// level.
+#include <string>
+
+#include "framework/Widget.h"
+#include "game/config/Affix.h"
+
+// "Lv.2", with an arrow when the card has been taken before.
+class UIWidgetCardLevel : public Widget {
+ public:
+  void SetLevelShow(bool isShown, int level);
+
+ private:
+  Bound<Label> m_tmpLevel{this, "m_tmpLevel"};
+  Bound<Node> m_goLevelUp{this, "m_goLevelUp"};
+};
+
+// Up to three elements, which count for contracts.
+class UIWidgetCardTag : public Widget {
+ public:
+  void ShowElementTag(const std::vector<ElementType>& elements);
+
+ private:
+  Bound<Node> m_goTagLayer{this, "m_goTagLayer"};
+  Bound<Image> m_imgTag1{this, "m_goTagLayer/m_imgTag1"};
+  Bound<Image> m_imgTag2{this, "m_goTagLayer/m_imgTag2"};
+  Bound<Image> m_imgTag3{this, "m_goTagLayer/m_imgTag3"};
+};
+
+// With its numbers in that colour, such as "08CC24".
+std::string AffixText(const Config::AffixBean& bean, std::string_view color);
+// With the numbers of the level before beside those that change.
+std::string AffixTextFrom(const Config::AffixBean* before, const Config::AffixBean& bean);
+
+// The level that a card has on its next taking; null when the tables end before it.
+inline const Config::AffixBean* AffixLevel(const Config::AffixBaseInfo* affix, size_t timesTaken) {
+  return affix && timesTaken < affix->AffixData.size() ? &affix->AffixData[timesTaken] : nullptr;
+}

@@ -1,0 +1,176 @@
+#include "game/screens/battle/CardWindow.h"
+
+#include <algorithm>
+
+#include "base/Time.h"
+#include "engine/animation/Animator.h"
+#include "framework/Localization.h"
+#include "framework/Windows.h"
+#include "game/battle/stage/BattleControl.h"
+#include "game/battle/stage/BattleEntityPlaceHolder.h"
+#include "game/common/GameEvents.h"
+#include "game/common/GameUtil.h"
+#include "game/common/Res.h"
+#include "game/common/ShowQuickTip.h"
+#include "game/player/GameData.h"
+#include "game/screens/battle/ContractWidgets.h"
+#include "game/screens/battle/UIWidgetCoinItem.h"
+#include "game/screens/common/RewardVideoBtn.h"
+#include "game/screens/equipment/BagWidgets.h"
+
+namespace {
+BattleRunData& Run() { return BattleRunData::Instance(); }
+GameData& Player() { return GameData::Instance(); }
+
+// Tells of a finger that comes down, before it is known to be a tap.
+class PressRelay : public CanvasPart {
+ public:
+  CallbackList<> onPress{"onPress"};
+  void Pressed(const Touch&) override { onPress.Call(); }
+};
+REGISTER(Component, PressRelay);
+
+// Pause is a flag: whoever else holds the game still must keep it.
+bool IsHeldStill(const std::string& except) {
+  static constexpr const char* windows[] = {
+      "UICardChoose",    "UISkillCardChoose", "UIContractCardChoose",    "UIBattlePausePanel",
+      "UIGameoverPanel", "UIPackUpPanel",     "UIStageGuideChoosePanel", "UIStageGuideFinishPanel"};
+  return std::ranges::any_of(windows, [&](const char* name) {
+    const WindowClass* window = WindowClass::Find(name);
+    return window && name != except && Windows::IsOpen(*window);
+  });
+}
+}  // namespace
+
+// ---- The window
+
+void CardWindow::OnCreate() {
+  Time.paused = true;
+  freeRefreshCount = Run().OnceFreeRefreshCount;
+  InitCard();
+  UpdateRefreshBtn();
+  UIWidgetCoinItem::CreateCoinItem(*this, GetNode());
+  CoinChangeEvent.Add<&CardWindow::UpdateRefreshBtn>(this);
+  InitRewardVideo();
+}
+
+void CardWindow::OnDestroy() {
+  Time.paused = IsHeldStill(ClassName());
+  ShowContractActive();
+}
+
+// Without a card there is nothing to wait for.
+void CardWindow::InitCard() {
+  const CardHand hand = DealHand();
+  ShowHand(hand);
+  m_goRefresh->SetActive(!dealer.isHideRefresh);
+  if (hand.empty()) Hide();
+}
+
+void CardWindow::Choose(const Config::CardDataBase& card) {
+  isChosen = true;
+  Take(card);
+  if (!HasMoreChoices()) {
+    Hide();
+    return;
+  }
+  isChosen = false;
+  InitCard();
+}
+
+Task<> CardWindow::Hide() {
+  isChosen = true;
+  Animator::PlayOn(&GetNode(), "Hide");
+  co_await DelayReal(Settings.closeDelay);
+  Close();
+  AfterClose();
+}
+
+// ---- Another hand
+
+void CardWindow::UpdateRefreshBtn() {
+  const int* total = TotalFreeRefreshCount();
+  currentRefreshPrice = freeRefreshCount > 0 || (total && *total > 0) ? 0 : Run().RealRefreshPrice();
+  Run().CheckPriceColor(*m_tmpCoinPrice, currentRefreshPrice, Color::FromRgb(0xFFFFFF), Color::FromRgb(0xC80000));
+}
+
+void CardWindow::OnClickRefreshCardBtn() {
+  if (!CanChoose()) return;
+  if (!Run().UseGold(currentRefreshPrice)) return ShowQuickTip("UIQuickTips:NoMoney");
+  InitCard();
+  int* total = TotalFreeRefreshCount();
+  (total && *total > 0 ? *total : freeRefreshCount)--;
+  Player().progressData.AddTempData(TaskConditionType::RefreshCount, 1);
+  UpdateRefreshBtn();
+}
+
+void CardWindow::InitRewardVideo() {
+  auto* video = m_itemRewardVideo->Get<RewardVideoBtn>();
+  m_itemRewardVideo->SetActive(video && Player().stageData.IsChapterFinished(1));
+  if (!video) return;
+  video->InitByRewardKey("cardRefresh");
+  video->OnSuccess.Add<&CardWindow::OnSuccess>(this);
+}
+
+void CardWindow::OnSuccess() {
+  constexpr int Most = 2;
+  if (++adWatchCount >= Most) m_itemRewardVideo->SetActive(false);
+  if (isChosen) return;
+  InitCard();
+  Player().progressData.AddTempData(TaskConditionType::RefreshCount, 1);
+}
+
+// ---- For a build slot
+
+void SlotCardWindow::OnCreate() {
+  holder = Argument<Ref<BattleEntityPlaceHolder>>(0, {});
+  cardType = Argument(1, CardType::None);
+  if (!holder || !holder->affixHolder) throw std::invalid_argument("UICardChooseInfo is null.");
+  contractShow = CreateWidget<UIWidgetContractShow>(m_itemContractShow);
+  CreateWidget<UIWidgetElementBar>(m_itemElementBar);
+  CardWindow::OnCreate();
+}
+
+void SlotCardWindow::ShowHand(const CardHand&) {
+  if (contractShow) contractShow->InitByData();
+}
+
+CardTaker SlotCardWindow::Taker() const {
+  return {.owned = holder->affixHolder->allCardList, .stageType = BattleControl::Instance->CurStageType};
+}
+
+// ---- The cards
+
+void CardItem::OnCreate() { m_btnPurchase->GetNode().Add<PressRelay>()->onPress.Add<&CardItem::OnPressDown>(this); }
+
+void CardItem::Init(const Config::CardDataBase& card, Label& name, Image& icon) {
+  m_cardInfo = &card;
+  isFinishShowAni = false;
+  name.SetText(Localization::GetString(card.CardName));
+  Util::Res::LoadSprite(icon, card.CardIcon);
+  m_goPurchase->SetActive(true);
+  m_goPurchased->SetActive(false);
+  Animator::PlayOn(&GetNode(), "Init");
+}
+
+Task<> CardItem::DelayShow(float delay) {
+  showing.Cancel();  // of the card that lay here before
+  co_await EndWith(&showing);
+  co_await DelayReal(delay);
+  Animator::PlayOn(&GetNode(), "Show");
+  co_await DelayReal(0.5);
+  isFinishShowAni = true;
+}
+
+void CardItem::OnPressDown() {
+  if (isFinishShowAni && FindOwner<CardWindow>()->CanChoose() && Util::GameUtil::CanClick("CardChoosePressDown", 1))
+    Animator::PlayOn(&GetNode(), "Click");
+}
+
+void CardItem::OnClickPurchaseBtn() {
+  auto* window = FindOwner<CardWindow>();
+  if (!isFinishShowAni || !window->CanChoose() || !Util::GameUtil::CanClick("CardChoose", 1)) return;
+  m_goPurchase->SetActive(false);
+  m_goPurchased->SetActive(true);
+  window->Choose(*m_cardInfo);
+}

@@ -1,0 +1,80 @@
+#include "game/screens/battle/ContractWidgets.h"
+
+#include "base/Format.h"
+#include "framework/Localization.h"
+#include "framework/Windows.h"
+#include "game/battle/contracts/ContractController.h"
+#include "game/battle/stage/BattleControl.h"
+#include "game/common/Res.h"
+#include "game/screens/common/Tips.h"
+
+void ContractConditionView::Show(int cardId) const {
+  const auto& conditions = Tables::TbCardDataDetailContract.Get(cardId).ElementCondition;
+  if (conditions.size() != tags.size()) Log::Fatal("契约{}的触发条件数量不为2", cardId);
+  bool isMet = true;
+  for (size_t i = 0; i < std::max(tags.size(), conditions.size()); i++) {
+    const bool isAsked = i < conditions.size();
+    const int count = isAsked ? ContractController::Instance->GetElementCount(conditions[i].ElementType) : 0;
+    const bool isEnough = !isAsked || count >= conditions[i].Count;
+    isMet = isMet && isEnough;
+    if (i >= tags.size()) continue;
+    tags[i]->GetNode().Parent()->SetActive(isAsked);
+    if (!isAsked) continue;
+    Util::Res::LoadSprite(*tags[i], FormatText("elementIcon_{0}", conditions[i].ElementType));
+    numbers[i]->SetText(
+        FormatText(isEnough ? "{0}/{1}" : "<color=#FF0000>{0}/{1}</color>", count, conditions[i].Count));
+  }
+  on->SetActive(isMet);
+  off->SetActive(!isMet);
+}
+
+void UIWidgetContractItem::InitByData(int cardId) {
+  _cardInfo = &Tables::TbCardDataBase.Get(cardId);
+  m_tmpContractName->SetText(Localization::GetString(_cardInfo->CardName));
+  Util::Res::LoadSprite(*m_imgContractIcon, _cardInfo->CardIcon);
+  ContractConditionView{{m_imgTag1, m_imgTag2}, {m_tmpNumber1, m_tmpNumber2}, m_goOn, m_goOff}.Show(cardId);
+}
+void UIWidgetContractItem::OnClickContractBtn() { UIWidgetLinkTip::ShowNormalTip(_cardInfo->CardDesc, GetRect()); }
+REGISTER(Widget, UIWidgetContractItem);
+
+void UIWidgetContractShow::InitByData() {
+  const std::vector<int>& taken = BattleRunData::Instance().choosedContractCardList;
+  contractItems.Adjust(m_itemContent, taken.size(), 1,
+                       [taken](UIWidgetContractItem& item, size_t i) { item.InitByData(taken[i]); });
+}
+REGISTER(Widget, UIWidgetContractShow);
+
+// ---- A contract has come into force
+
+namespace {
+class UIContractActive : public Window {
+ public:
+  static constexpr WindowSettings Settings{.closeDelay = 0.4f};
+  void OnCreate() override {
+    std::vector<int>& queue = ContractController::Instance->TempActiveContractList;
+    const Config::CardDataBase& card = Tables::TbCardDataBase.Get(queue.at(0));
+    queue.erase(queue.begin());
+    m_textContractName->SetText(Localization::GetString(card.CardName));
+    m_textCardDesc->SetText(Localization::GetString(card.CardDesc));
+    Util::Res::LoadSprite(*m_imgIcon, card.CardIcon);
+    DelayClose();
+  }
+
+ private:
+  Task<> DelayClose() {
+    co_await DelayReal(1.5);
+    Close();
+    ShowContractActive();  // the next one
+  }
+  Bound<Label> m_textContractName{this, "m_textContractName"};
+  Bound<Image> m_imgIcon{this, "m_imgIcon"};
+  Bound<Label> m_textCardDesc{this, "m_textCardDesc"};
+};
+REGISTER(Window, UIContractActive);
+}  // namespace
+
+void ShowContractActive() {
+  if (BattleControl::Instance && ContractController::Instance && !Windows::Find<UIContractActive>() &&
+      !ContractController::Instance->TempActiveContractList.empty())
+    Windows::Open<UIContractActive>();
+}

@@ -1,0 +1,46 @@
+#pragma once
+// Contracts as windows show them: with the elements that each asks for, and whether the battle has them.
+#include <array>
+
+#include "framework/WidgetList.h"
+#include "game/config/Card.h"
+
+// The nodes of a view that tell it. It has room for two elements.
+struct ContractConditionView {
+  std::array<Image*, 2> tags;
+  std::array<Label*, 2> numbers;  // "1/3"
+  Node *on, *off;                 // one of them is shown: the contract is in force, or would be
+  void Show(int cardId) const;
+};
+
+// One that the player has taken. A tap explains it.
+class UIWidgetContractItem : public Widget {
+ public:
+  void InitByData(int cardId);
+
+ private:
+  void OnClickContractBtn();
+  const Config::CardDataBase* _cardInfo = nullptr;
+  Bound<Button> m_btnContract{this, "m_btnContract", &UIWidgetContractItem::OnClickContractBtn};
+  Bound<Image> m_imgContractIcon{this, "m_goIconLayer/m_imgContractIcon"};
+  Bound<Label> m_tmpContractName{this, "m_tmpContractName"};
+  Bound<Image> m_imgTag1{this, "m_goContractCardTag/TagLayer/root/Tag1/m_imgTag1"};
+  Bound<Label> m_tmpNumber1{this, "m_goContractCardTag/TagLayer/root/Tag1/m_tmpNumber1"};
+  Bound<Image> m_imgTag2{this, "m_goContractCardTag/TagLayer/root/Tag2/m_imgTag2"};
+  Bound<Label> m_tmpNumber2{this, "m_goContractCardTag/TagLayer/root/Tag2/m_tmpNumber2"};
+  Bound<Node> m_goOn{this, "m_goState/m_goOn"};
+  Bound<Node> m_goOff{this, "m_goState/m_goOff"};
+};
+
+// All that he has taken.
+class UIWidgetContractShow : public Widget {
+ public:
+  void InitByData();
+
+ private:
+  WidgetList<UIWidgetContractItem> contractItems{this};
+  Bound<Node> m_itemContent{this, "Scroll View/Viewport/m_itemContent"};
+};
+
+// Tells of the contracts that have come into force, one after the other. Does nothing while it does so already.
+void ShowContractActive();

@@ -1,0 +1,119 @@
+#include "game/screens/main/MainWidgets.h"
+
+#include "base/Format.h"
+#include "framework/Localization.h"
+#include "game/common/GameEvents.h"
+#include "game/common/Res.h"
+#include "game/common/SceneControl.h"
+#include "game/common/ShowQuickTip.h"
+#include "game/player/GameData.h"
+#include "game/screens/common/CheckGuide.h"
+#include "game/screens/main/OpenScreen.h"
+
+namespace {
+GameUnlockData& Features() { return GameData::Instance().unlockData; }
+
+// Where a button leads, and the steps of the tutorial that begin with it.
+struct MainFeature {
+  const char* name;
+  const char* window;
+  const char* tutorialStep;  // the small one
+  std::vector<const char*> tutorials;
+};
+const MainFeature MainFeatures[] = {
+    {"equipSystem", "UIEquipPackPanel", "openEquipUI", {"equipNecklace", "equipRing"}},
+    {"gachaSystem", "UIGachaSystemPanel", "openGachaUI", {"gacha"}},
+    {"talentSystem", "UIUpgradeSystemPanel", "openTalentUI", {"talent"}},
+    {"petSystem", "UIEggPanel", "openEggUI", {"pet"}},
+    {"marketSystem", "UIShopSystemPanel", "", {}},
+};
+const MainFeature* FeatureOf(const std::string& name) {
+  auto found = std::ranges::find(MainFeatures, name, &MainFeature::name);
+  return found == std::end(MainFeatures) ? nullptr : &*found;
+}
+
+bool HasNewTalent() {
+  for (const char* feature :
+       {"talentSystem", "talentGrid_1", "talentGrid_2", "talentGrid_3", "talentGrid_4", "talentGrid_5"})
+    if (Features().IsNewFeature(feature)) return true;
+  return false;
+}
+}  // namespace
+
+// ---- Lower edge
+
+REGISTER(Widget, UIWidgetMainFeature);
+
+void UIWidgetMainFeature::InitByFeatureName(const std::string& featureName) {
+  _featureName = featureName;
+  _systemLockState = Features().GetFeatureState(featureName);
+  m_goLock->SetActive(_systemLockState != FeatureState::Available);
+  m_btnFeature->interactable = _systemLockState != FeatureState::Hidden;
+  Util::Res::LoadSprite(*m_imgIcon, "mbIcon_" + featureName);
+  Util::Res::LoadSprite(*m_imgIconLocked, "mbIcon_" + featureName);
+  Util::Res::LoadSprite(*m_btnFeature->GetNode().Get<Image>(), "mbBg_" + featureName);
+  m_tmpFeatureName->SetText(Localization::GetString("FeatureName:" + featureName));
+  m_goNew->SetActive(HasRedDot());
+  DelayCheckTutorial();
+}
+
+// While the feature is new, or something in its window waits for the player.
+bool UIWidgetMainFeature::HasRedDot() const {
+  GameData& player = GameData::Instance();
+  if (_systemLockState == FeatureState::Available) {
+    if (_featureName == "talentSystem") return HasNewTalent() || player.towerData.HasAnyUpgradable();
+    if (_featureName == "petSystem" && player.bagData.HaveHatchingFinishEgg()) return true;
+    if (_featureName == "gachaSystem" && player.gachaData.CheckCanFreeDraw()) return true;
+  }
+  return Features().IsNewFeature(_featureName);
+}
+
+void UIWidgetMainFeature::OnClickFeatureBtn() {
+  if (IMainMapControl::Instance && IMainMapControl::Instance->IsChooseLevelShow) return;
+  if (_systemLockState == FeatureState::VisibleLocked) return ShowQuickTipText(Features().GetLockString(_featureName));
+  Features().SetFeatureOld(_featureName);
+  m_goNew->SetActive(false);
+  const MainFeature* feature = FeatureOf(_featureName);
+  if (!feature) return;
+  for (const char* tutorial : feature->tutorials)
+    GameData::Instance().tutorialData.FinishSmallStep(tutorial, feature->tutorialStep);
+  OpenScreen(feature->window);
+}
+
+Task<> UIWidgetMainFeature::DelayCheckTutorial() {
+  co_await Delay(0.001);
+  co_await Until([this] { return GetNode().IsActiveInTree(); });
+  if (const MainFeature* feature = FeatureOf(_featureName))
+    for (const char* tutorial : feature->tutorials)
+      CheckGuide(tutorial, feature->tutorialStep, &m_btnFeature->GetNode());
+}
+
+// ---- Difficulties
+
+REGISTER(Widget, UIWidgetStageType);
+
+void UIWidgetStageType::OnCreate() { ::OnChapterLockByStar.Add<&UIWidgetStageType::OnChapterLockByStar>(this); }
+
+void UIWidgetStageType::InitByStageType(StageType stageType) {
+  _stageType = stageType;
+  _featureName = FormatText("stage{0}", stageType);
+  m_textStageTypeName->SetText(Localization::GetString(FormatText("StageType:{0}", stageType)));
+  m_goTip->SetActive(Features().IsNewFeature(_featureName));
+  bool isOpen = Features().GetFeatureState(_featureName) == FeatureState::Available;
+  m_goLock->SetActive(!isOpen);
+  m_toggleStageType->interactable = isOpen;
+  if (GameData::Instance().stageData.CurStageType == stageType) m_toggleStageType->SetOn(true);
+}
+
+void UIWidgetStageType::OnToggleStageTypeChange(bool isOn) {
+  if (!isOn) return;
+  GameData::Instance().stageData.ChangeStageType(_stageType);
+  Features().SetFeatureOld(_featureName);
+  m_goTip->SetActive(false);
+}
+
+// The player stands before a gate and has too few stars: there are more of them in the next difficulty.
+void UIWidgetStageType::OnChapterLockByStar() {
+  if (_stageType == StageType::Middle)
+    GameData::Instance().tutorialData.TryShowStageTypeChangeGuide(m_toggleStageType->GetNode(), {});
+}

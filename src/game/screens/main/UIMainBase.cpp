@@ -1,0 +1,105 @@
+// The screen over the island: ways into the hero's windows, into activities and into the settings, and the difficulty
+// in which the island shows its stages. The hub opens it anew after each battle, so what it shows is worked out once.
+#include "base/Time.h"
+#include "engine/World.h"
+#include "engine/animation/Animator.h"
+#include "engine/visual/VirtualCamera.h"
+#include "framework/Windows.h"
+#include "game/common/JoystickControl.h"
+#include "game/common/SceneControl.h"
+#include "game/player/GameData.h"
+#include "game/screens/main/FeatureButtons.h"
+#include "game/screens/main/MainWidgets.h"
+
+namespace {
+class UIMainBase : public Window {
+ public:
+  void OnCreate() override {
+    Node* map = World::Find("MapCamera");
+    if (auto* camera = map ? map->Get<VirtualCamera>() : nullptr) camera->priority = -1;
+    GameData::Instance().tutorialData.StartTutorialCheck();
+    CreateMainFeatures();
+    CreateStageTypes();
+    CreateFeatureButtons();
+  }
+
+  // The hint where to go hides while the player walks or chooses a stage, and comes back when he has stood for a while.
+  void OnUpdate() override {
+    const JoystickControl* joystick = JoystickControl::Instance();
+    if (!joystick) return;
+    if (joystick->IsDrag() && joystick->mValue > 0) {
+      lastDragTime = Time.real;
+      SetStartShown(false);
+    } else if (IMainMapControl::Instance && IMainMapControl::Instance->IsChooseLevelShow) {
+      SetStartShown(false);
+    } else if (Time.real - lastDragTime > RestBeforeHint) {
+      SetStartShown(true);
+    }
+  }
+
+ private:
+  static constexpr double RestBeforeHint = 3;  // seconds of real time
+
+  void CreateMainFeatures() {
+    for (auto [node, feature] : {std::pair{&m_itemEquipSystem, "equipSystem"},
+                                 {&m_itemGachaSystem, "gachaSystem"},
+                                 {&m_itemTalentSystem, "talentSystem"},
+                                 {&m_itemPetSystem, "petSystem"},
+                                 {&m_itemMarketSystem, "marketSystem"}})
+      if (auto* button = CreateWidget<UIWidgetMainFeature>(*node)) button->InitByFeatureName(feature);
+  }
+  void CreateStageTypes() {
+    for (auto [node, stageType] : {std::pair{&m_itemStageTypeNormal, StageType::Normal},
+                                   {&m_itemStageTypeMiddle, StageType::Middle},
+                                   {&m_itemStageTypeHard, StageType::Hard}})
+      if (auto* toggle = CreateWidget<UIWidgetStageType>(*node)) toggle->InitByStageType(stageType);
+  }
+  // Those that may be missing show themselves a frame later, when they know whether they are there.
+  void CreateFeatureButtons() {
+    CreateWidget<UIWidgetFeatureBtnTask>(m_itemTask, false);
+    CreateWidget<UIWidgetFeatureBtnSecret>(m_itemSecret, false);
+    CreateWidget<UIWidgetFeatureBtnBattlePass>(m_itemBattlePass, false);
+    CreateWidget<UIWidgetFeatureBtnVip>(m_itemVip, false);
+    CreateWidget<UIWidgetFeatureBtnGift>(m_itemGift, false);
+    CreateWidget<UIWidgetFeatureBtnOpeningGift>(m_itemOpeningGift, false);
+    CreateWidget<UIWidgetFeatureBtnActivity>(m_itemActivity, false);
+    CreateWidget<UIWidgetFeatureBtnTTSideBar>(m_itemSideBar, false);
+    CreateWidget<UIWidgetFeatureBtnShortcut>(m_itemShortcut, false);
+    CreateWidget<UIWidgetFeatureBtnTapMoment>(m_itemTapMoment);
+  }
+
+  void SetStartShown(bool isShown) {
+    if (isShowStart == isShown) return;
+    isShowStart = isShown;
+    if (auto* animator = GetNode().Get<Animator>()) animator->SetBool("ShowStart", isShown);
+  }
+  void OnClickSetBtn() { Windows::Show("UISettingPanel"); }
+
+  double lastDragTime = 0;  // in Time.real
+  bool isShowStart = false;
+  Bound<Button> m_btnSet{this, "m_btnSet", &UIMainBase::OnClickSetBtn};
+  Bound<Node> m_itemTask{this, "topLeft/m_itemTask"};
+  Bound<Node> m_itemSecret{this, "topLeft/m_itemSecret"};
+  Bound<Node> m_itemActivity{this, "topLeft/m_itemActivity"};
+  Bound<Node> m_itemResPanel{this, "placeholderRes/m_itemResPanel"};
+  Bound<Node> m_goBtnGroup{this, "Bottom/m_goBtnGroup"};
+  Bound<Node> m_itemPetSystem{this, "Bottom/m_goBtnGroup/m_itemPetSystem"};
+  Bound<Node> m_itemGachaSystem{this, "Bottom/m_goBtnGroup/m_itemGachaSystem"};
+  Bound<Node> m_itemTalentSystem{this, "Bottom/m_goBtnGroup/m_itemTalentSystem"};
+  Bound<Node> m_itemEquipSystem{this, "Bottom/m_goBtnGroup/m_itemEquipSystem"};
+  Bound<Node> m_itemMarketSystem{this, "Bottom/m_goBtnGroup/m_itemMarketSystem"};
+  Bound<Node> m_goStart{this, "Bottom/m_goStart"};
+  Bound<Node> m_itemBattlePass{this, "topRight/m_itemBattlePass"};
+  Bound<Node> m_itemVip{this, "topRight/m_itemVip"};
+  Bound<Node> m_itemGift{this, "topRight/m_itemGift"};
+  Bound<Node> m_itemOpeningGift{this, "topRight/m_itemOpeningGift"};
+  Bound<Node> m_itemSideBar{this, "topRight/m_itemSideBar"};
+  Bound<Node> m_itemShortcut{this, "topRight/m_itemShortcut"};
+  Bound<Node> m_itemTapMoment{this, "topRight/m_itemTapMoment"};
+  Bound<ToggleGroup> m_groupDifficult{this, "topMiddle/m_groupDifficult"};
+  Bound<Node> m_itemStageTypeNormal{this, "topMiddle/m_groupDifficult/m_itemStageTypeNormal"};
+  Bound<Node> m_itemStageTypeMiddle{this, "topMiddle/m_groupDifficult/m_itemStageTypeMiddle"};
+  Bound<Node> m_itemStageTypeHard{this, "topMiddle/m_groupDifficult/m_itemStageTypeHard"};
+};
+REGISTER(Window, UIMainBase);
+}  // namespace

@@ -1,0 +1,121 @@
+#include "ScreenFixture.h"
+#include "base/Time.h"
+#include "game/battle/stage/BattleControl.h"
+#include "game/battle/stage/BattleEntityPlaceHolder.h"
+#include "game/battle/stage/BuildActions.h"
+#include "game/common/GameEvents.h"
+
+namespace {
+// A player in stage 1-2 before its first wave.
+struct CardWindowTest : ScreenFixture {
+  Pooled<BattleControl> control;
+  CardWindowTest() {
+    StartUp();
+    Profile().progressData.BeginTempCollect();
+    Content::LoadScene("Stage_1_2");
+    control = BattleControl::Create();
+    control->OnEnter({1, 2, StageType::Normal});
+    Seconds(0.5);
+  }
+  ~CardWindowTest() override {
+    control->OnLeave(false);
+    control = nullptr;
+    FrameLoop::Reset();
+  }
+  static BattleRunData& Run() { return BattleRunData::Instance(); }
+  static BattleEntityPlaceHolder& Slot(const std::string& name) {
+    for (auto* slot : World::FindAll<BattleEntityPlaceHolder>())
+      if (slot->holderName == name) return *slot;
+    throw std::runtime_error("no slot " + name);
+  }
+  static std::vector<std::string> Hand(const std::string& window, const std::string& label) {
+    std::vector<std::string> names;
+    for (const auto& card : At(window + "/m_goChooseItemRoot/m_itemRoot").Children())
+      names.push_back(card->Find(label)->Get<Label>()->Text());
+    return names;
+  }
+  static void TapCard(const std::string& window, size_t index = 0) {
+    Tap(*At(window + "/m_goChooseItemRoot/m_itemRoot").Children().at(index)->Find("root/m_goPurchase/m_btnPurchase"));
+  }
+};
+constexpr const char* TowerName = "root/m_imgTierbg02/bg/m_tmpCardName";
+}  // namespace
+
+TEST_F(CardWindowTest, WhoGoesWithoutATowerGetsHisGoldOnceAndTheSameCardsLater) {
+  BattleEntityPlaceHolder& slot = Slot("Tower_1");
+  Run().Gold = 10;
+  Run().BuildingUpgradeCostDiscount = 0.5f;
+  ASSERT_TRUE(BuildActions::Build(slot, BuildActions::OffersAt(slot).build.value()));
+  Seconds(1);
+  EXPECT_TRUE(Time.paused);
+  const std::vector<std::string> hand = Hand("UICardChoose", TowerName);
+  EXPECT_EQ(hand.size(), 3u);
+  Tap("UICardChoose/m_goCancel/m_btnCancel");
+  Tap("UICardChoose/m_goCancel/m_btnCancel");
+  TapCard("UICardChoose");
+  Seconds(1);
+  EXPECT_FALSE(Time.paused);
+  EXPECT_FALSE(slot.buildingBase);
+  EXPECT_EQ(Run().Gold, 10);
+
+  ASSERT_TRUE(BuildActions::Build(slot, 2));
+  Seconds(1);
+  EXPECT_EQ(Hand("UICardChoose", TowerName), hand);
+  TapCard("UICardChoose", 1);
+  Seconds(1);
+  EXPECT_TRUE(slot.buildingBase);
+}
+
+TEST_F(CardWindowTest, RefreshesAreFreeFirstOfAllTheBattlesThenOfTheWindow) {
+  Run().Gold = 3;
+  Run().OnceFreeRefreshCount = 1;
+  Run().TotalBuildingFreeRefreshCount = 1;
+  Windows::Show("UICardChoose", &Slot("Tower_1"), CardType::Building, 4);
+  Seconds(1);
+  const std::string refresh = "UICardChoose/m_goRefresh/m_btnRefreshCard";
+  const int goldAfter[] = {3, 3, 1, 1};
+  for (int gold : goldAfter) {
+    Tap(refresh);
+    EXPECT_EQ(Run().Gold, gold);
+  }
+  EXPECT_EQ(Run().TotalBuildingFreeRefreshCount, 0);
+  EXPECT_FALSE(Toast().empty());
+}
+
+TEST_F(CardWindowTest, TwoChoicesInOneWindow) {
+  Run().LevelUpCardCount = 1;
+  Run().LevelUpOnceChooseCount = 2;
+  int finished = 0;
+  auto listener = OnLevelUpChooseFinish.Add([&] { finished++; });
+  BattleEntityPlaceHolder& hero = Slot("PlayerBornPoint");
+  Windows::Show("UISkillCardChoose", &hero, CardType::Relic);
+  for (size_t taken = 1; taken <= 2; taken++) {
+    Seconds(1.1);
+    TapCard("UISkillCardChoose");
+    EXPECT_EQ(hero.affixHolder->allCardList.size(), taken);
+  }
+  Seconds(1);
+  EXPECT_FALSE(IsOpen("UISkillCardChoose"));
+  EXPECT_EQ(finished, 1);
+}
+
+TEST_F(CardWindowTest, AnEmptyHandHoldsNobodyUp) {
+  Run().LevelUpCardCount = 0;
+  Windows::Show("UISkillCardChoose", &Slot("PlayerBornPoint"), CardType::Relic);
+  Seconds(0.2);
+  EXPECT_TRUE(Time.paused);
+  Seconds(0.5);
+  EXPECT_FALSE(IsOpen("UISkillCardChoose"));
+  EXPECT_FALSE(Time.paused);
+}
+
+TEST_F(CardWindowTest, OneWindowDoesNotEndThePauseOfAnother) {
+  Windows::Show("UISkillCardChoose", &Slot("PlayerBornPoint"), CardType::Relic);
+  Windows::Show("UIContractCardChoose");
+  Seconds(1);
+  Tap("UIContractCardChoose/return/m_btnClose");
+  Seconds(1);
+  EXPECT_TRUE(Time.paused);
+  Windows::Close("UISkillCardChoose");
+  EXPECT_FALSE(Time.paused);
+}
