@@ -115,8 +115,9 @@ void Close() {
 }
 
 Task<> SavePicture(std::string path) {
+  constexpr int Frames = 5;  // the map in the corner is drawn every fourth
   isPictureWanted = true;
-  co_await FrameEnd();
+  for (int i = 0; i < Frames; i++) co_await FrameEnd();
   isPictureWanted = false;
   if (!display || !display->Save(path)) FailStep("no picture could be saved as {}", path);
 }
