@@ -97,7 +97,8 @@ void Open(const Options& options) {
   GameSaveStore::folder = profile;
   if (options.headless && options.shot.empty()) return;
   bool isSeen = IsSeen(options);
-  display = std::make_unique<Display>(Screen::Options{.isHidden = !isSeen, .waitsForDisplay = isSeen});
+  display = std::make_unique<Display>(Screen::Options{
+      .width = options.width, .height = options.height, .isHidden = !isSeen, .waitsForDisplay = isSeen});
   if (options.dev) {
     display->ShowConsole(DebugConsole::Draw, Content::Folder() + "/fonts/chinese-medium.otf");
     DebugConsole::SetVisible(true);
