@@ -21,7 +21,8 @@ TEST(MotionsTest, EveryStateThatContentLeadsToExists) {
     if (!root) continue;
     for (auto* animator : root->GetAllInChildren<Animator>())
       EXPECT_TRUE(AnimationSet::Get(animator->clips)) << name << ": " << animator->clips;
-    auto set = root->GetInChildren<Clip>() ? AnimationSet::Get(name) : nullptr;
+    bool isSet = root->GetInChildren<Clip>() || root->GetInChildren<Transition>();
+    auto set = isSet ? AnimationSet::Get(name) : nullptr;
     for (auto* clip : root->GetAllInChildren<Clip>())
       EXPECT_TRUE(clip->next.empty() || set->Find(clip->next) >= 0) << name << ": " << clip->next;
     for (auto* transition : root->GetAllInChildren<Transition>())

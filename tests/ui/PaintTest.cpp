@@ -61,19 +61,25 @@ TEST_F(PaintTest, APressedButtonSinksWithItsContent) {
   Node* w = Show(
       "- w\n"
       "  RectTransform anchor=topLeft size=(100,100)\n"
-      "  Box style={lip=12, drop=8}\n"
-      "  Button\n"
-      "  - icon\n"
+      "  - button\n"
+      "    Box style={lip=12, drop=8}\n"
+      "    Button\n"
+      "    - icon\n"
+      "      RectTransform size=(10,10)\n"
+      "      Image solid=true\n"
+      "  - sign\n"
       "    RectTransform size=(10,10)\n"
-      "    Image solid=true\n");
+      "    SinkWithButton button=button\n"
+      "    Image solid=true touch=false\n");
   Pointer::Down(0, {50, 50});
   Frames(10);
-  const DrawItem &box = list.items[0], &icon = list.items[1];
+  const DrawItem &box = list.items[0], &icon = list.items[1], &sign = list.items[2];
   EXPECT_EQ(box.center.y - box.down.y, 10);
   EXPECT_EQ(box.center.y + box.down.y, 100);
   EXPECT_EQ(box.style.lip, 2);
   EXPECT_EQ(icon.center.y, 60);
-  EXPECT_EQ(RectOf(w, "icon").ScreenRect().Center().y, 50);  // only the look moves
+  EXPECT_EQ(sign.center.y, 60);
+  EXPECT_EQ(RectOf(w, "button/icon").ScreenRect().Center().y, 50);  // only the look moves
 }
 
 TEST_F(PaintTest, LabelsTakeTheRoomOfTheirTextAndTellLinks) {

@@ -19,13 +19,11 @@ using enum StageType;
 
 namespace {
 // Stands for a window that another part of the game brings. Its layout takes no touches.
-template <int>
 struct StandIn : Window {
   static constexpr WindowSettings Settings{.layout = "VersionGO"};
 };
-template <int N>
 void StandInFor(const char* name) {
-  if (!WindowClass::Find(name)) WindowClass::Register<StandIn<N>>(name);
+  if (!WindowClass::Find(name)) WindowClass::Register<StandIn>(name);
 }
 
 // The real island with the real tables, and a player who may have won some stages before he comes.
@@ -34,9 +32,7 @@ struct HubTest : ShopFixture {
 
   HubTest() {
     Content::Open(SOURCE_FOLDER "/content");
-    StandInFor<1>("UIMainBase");
-    StandInFor<2>("UILevelChoose");
-    StandInFor<3>("UIEndlessTowerPanel");
+    StandInFor("UIEndlessTowerPanel");
     StartUp();
   }
   ~HubTest() override {

@@ -59,6 +59,13 @@ SCRIPT_VERB(walk, args) {
   if (!slot || !slot->IsBuilderTrigger) FailStep("the hero does not get there");
 }
 
+// gold 100: so many more, for what the script wants to build
+SCRIPT_VERB(gold, args) {
+  Battle();
+  BattleRunData::Instance().AddGold(args.Next<int>());
+  co_return;
+}
+
 // build MineSite_1: the next step of that slot, for its price
 // build Tower_1 1110: that building card
 SCRIPT_VERB(build, args) {
