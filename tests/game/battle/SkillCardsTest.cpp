@@ -1,6 +1,8 @@
 // Every skill card as the player meets it: real content and tables, and a crowd around the hero.
 #include <gtest/gtest.h>
 
+#include <set>
+
 #include "base/Random.h"
 #include "engine/Content.h"
 #include "engine/World.h"
@@ -62,6 +64,10 @@ class SkillCardsTest : public testing::Test {
 
   TestFolder folder;
   Pooled<BattleControl> control;
+  std::string errors;  // of skills; windows are tested elsewhere
+  Log::Listener log{[this](LogLevel level, std::string_view text) {
+    if (level >= LogLevel::Error && text.find("no window") == text.npos) errors += std::string(text) + "\n";
+  }};
 };
 }  // namespace
 
@@ -74,13 +80,32 @@ TEST_P(EverySkillCardTest, MakesItselfFelt) {
     hits += hit->Damage > 0 && hit->attackWeapon && hit->attackWeapon->equipName.starts_with("SkillWeapon_");
   });
   Hero().stateInfo->AttributeHolder->AddAttribute(AttributeType::critRate, AlgorithmType::plus, 1, "test");
-  const int errors = Log::ErrorCount();
   Cards().AddCard(GetParam(), CardType::Skill);
   Fight(12);
   EXPECT_GT(hits, 0);
   Cards().AddCard(GetParam() + 1, CardType::Skill);
   Cards().AddCard(GetParam() + 2, CardType::Skill);
   Fight(12);
-  EXPECT_EQ(Log::ErrorCount(), errors);
+  EXPECT_EQ(errors, "");
 }
 INSTANTIATE_TEST_SUITE_P(Cards, EverySkillCardTest, testing::Range(3010, 3190, 10));
+
+// These answer what another card does.
+TEST_F(SkillCardsTest, CardsThatStrengthenAnElementNeedOneThatHasIt) {
+  struct Case {
+    int card, companion;
+    const char* seen;  // an object that comes of it
+  };
+  std::set<std::string> seen;
+  auto listening = ShowEntitySuccess.Add([&](EntityLogic& entity) { seen.insert(entity.AssetName()); });
+  Hero().stateInfo->AttributeHolder->AddAttribute(AttributeType::critRate, AlgorithmType::plus, 1, "test");
+  for (const Case& c : {Case{3190, 3050, "Bullet_FireSpirit"}, Case{3200, 3030, "Bullet_ThunderAoe"},
+                        Case{3210, 3100, "Bullet_WaterCounterattack"}, Case{3220, 3110, "Buff_Breeze"},
+                        Case{3230, 3140, "EnhanceBountyCoin"}, Case{3240, 3010, "EntityLootSecondaryExp"}}) {
+    for (const int card : {c.companion, c.card, c.card + 2}) Cards().AddCard(card, CardType::Skill);
+    Fight(30);
+    EXPECT_TRUE(seen.contains(c.seen)) << c.seen;
+    for (const int card : {c.companion, c.card}) Cards().RemoveCard(card, CardType::Skill);
+  }
+  EXPECT_EQ(errors, "");
+}

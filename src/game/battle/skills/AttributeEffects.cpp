@@ -17,18 +17,9 @@ class AttributeEffectBase : public EffectSkillBase {
   void OnRemove() override { TriggerOff(); }
 
  protected:
-  void Apply(AttributeType type, AlgorithmType how, float value, const std::string& source) {
-    if (!StateInfo()) return;
-    applied.push_back(AttributeModifierInfo::Create(type, how, value, source));
-    StateInfo()->AttributeHolder->AddByModifier(*applied.back());
-  }
+  using SkillBase::Apply;
   void Apply(const Config::AffixBean& bean, float value, const std::string& source) {
     Apply(bean.AttributeType, bean.Algorithm, value, source);
-  }
-  void Withdraw() {
-    if (StateInfo())
-      for (const auto& modifier : applied) StateInfo()->AttributeHolder->RemoveByModifier(*modifier);
-    applied.clear();
   }
   void StartTimer(float seconds) {  // anew, when it runs; 0: no end
     timer.Cancel();
@@ -42,7 +33,6 @@ class AttributeEffectBase : public EffectSkillBase {
     TriggerOff();
   }
   Cancellation timer;
-  std::vector<Pooled<AttributeModifierInfo>> applied;
 };
 
 // ---- Numbers of the tables

@@ -37,7 +37,6 @@ class EffectSkillBase : public SkillBase {
   // First level of each affix that the level in force relates to.
   std::vector<const Config::AffixBean*> RelatedBeans() const;
   std::string FirstAffix() const { return affixList.empty() ? "" : affixList.front(); }
-  std::string SourceText() const { return AssetName() + std::to_string(Id()); }  // of what it changes
 
  private:
   void InitAffixData();

@@ -97,9 +97,21 @@ void SkillBase::RemoveSkill() {
   affixDic.clear();
   weapons.clear();
   ClearTarget();
+  Withdraw();
 }
 
 EntityActorStateInfo* SkillBase::StateInfo() const { return Owner() ? Owner()->stateInfo.Get() : nullptr; }
+
+void SkillBase::Apply(AttributeType type, AlgorithmType how, float value, const std::string& source) {
+  if (!StateInfo()) return;
+  applied.push_back(AttributeModifierInfo::Create(type, how, value, source));
+  StateInfo()->AttributeHolder->AddByModifier(*applied.back());
+}
+void SkillBase::Withdraw() {
+  if (StateInfo())
+    for (const auto& modifier : applied) StateInfo()->AttributeHolder->RemoveByModifier(*modifier);
+  applied.clear();
+}
 
 void SkillBase::UpdateSkillData() {
   if (isInit) RefreshSkillData();

@@ -97,6 +97,10 @@ class SkillBase : public Skill {
   bool isInit = false;
   float Attribute(AttributeType type) const { return EntityAttributeHolder->GetAttValueF(type); }
   EntityActorStateInfo* StateInfo() const;  // of the owner; null without one
+  // Numbers that it adds to its owner. They go all at once, at the latest with the skill.
+  void Apply(AttributeType type, AlgorithmType how, float value, const std::string& source);
+  void Withdraw();
+  std::string SourceText() const { return AssetName() + std::to_string(Id()); }  // of what it changes
 
   // A weapon of the owner beside the one in his hand. It arrives later, with a refresh, and stays with him when the
   // skill goes.
@@ -107,4 +111,5 @@ class SkillBase : public Skill {
 
  private:
   std::vector<Ref<Weapon>> weapons;
+  std::vector<Pooled<AttributeModifierInfo>> applied;
 };
