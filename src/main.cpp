@@ -97,7 +97,8 @@ void Open(const Options& options) {
   GameSaveStore::folder = profile;
   if (options.headless && options.shot.empty()) return;
   bool isSeen = IsSeen(options);
-  display = std::make_unique<Display>(Screen::Options{.isHidden = !isSeen, .waitsForDisplay = isSeen});
+  display = std::make_unique<Display>(Screen::Options{
+      .width = options.width, .height = options.height, .isHidden = !isSeen, .waitsForDisplay = isSeen});
   if (options.dev) {
     display->ShowConsole(DebugConsole::Draw, Content::Folder() + "/fonts/chinese-medium.otf");
     DebugConsole::SetVisible(true);
@@ -114,8 +115,9 @@ void Close() {
 }
 
 Task<> SavePicture(std::string path) {
+  constexpr int Frames = 5;  // the map in the corner is drawn every fourth
   isPictureWanted = true;
-  co_await FrameEnd();
+  for (int i = 0; i < Frames; i++) co_await FrameEnd();
   isPictureWanted = false;
   if (!display || !display->Save(path)) FailStep("no picture could be saved as {}", path);
 }

@@ -9,6 +9,7 @@ struct Options {
   bool headless = false;
   std::string script;
   std::string shot;
+  int width = 1280, height = 720;
   uint64_t seed = 0;
   std::string profile;
   float speed = 1;
@@ -19,14 +20,15 @@ struct Options {
   std::string bench;
   int enemies = 200;
   bool help = false;
-  RECORD(Options, headless, script, shot, seed, profile, speed, date, dev, checkContent, checkProfile, makeLayout,
-         bench, enemies, help)
+  RECORD(Options, headless, script, shot, width, height, seed, profile, speed, date, dev, checkContent, checkProfile,
+         makeLayout, bench, enemies, help)
 
   static constexpr const char* Help =
       "./play [options]\n"
       "  --headless          no window, no graphics card, no sound; as fast as it goes\n"
       "  --script FILE       plays the steps of a script (see docs/scripts.md), then ends\n"
       "  --shot FILE.png     a picture at the end, drawn in software where there is no card\n"
+      "  --width N           of the window or picture in pixels, 1280 when it is not given; also --height, 720\n"
       "  --seed N            makes every random draw of the run repeat\n"
       "  --profile FOLDER    where the player's files lie\n"
       "  --speed X           game speed\n"

@@ -33,7 +33,10 @@ void UpdateAll(std::vector<PixelPage>& pages, std::vector<unsigned>& textures, c
   Gl::PixelStorei(GL_UNPACK_ALIGNMENT, 1);
   Gl::PixelStorei(GL_UNPACK_ROW_LENGTH, PixelPage::Size);
   for (size_t i = 0; i < pages.size(); i++) {
-    if (i == textures.size()) textures.push_back(NewTexture(format));
+    if (i == textures.size()) {  // also after a change of quality, which begins with an empty card
+      textures.push_back(NewTexture(format));
+      pages[i].changed = {0, 0, PixelPage::Size, PixelPage::Size};
+    }
     if (pages[i].changed.w <= 0) continue;
     Gl::BindTexture(GL_TEXTURE_2D, textures[i]);
     Copy(pages[i], format);

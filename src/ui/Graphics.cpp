@@ -187,7 +187,11 @@ float Image::Sink(float depth) const {
 void Image::PaintIn(Painter& painter, const Rect& rect, Color tint) {
   if (tint.a <= 0) return;
   Look();
-  if (drawing) return PaintDrawing(painter, *drawing, rect, tint);
+  if (drawing) {  // keeps its round ends, and becomes as wide as it is filled
+    const float shown = rect.w * Clamp01(fill);
+    if (shown > 0) PaintDrawing(painter, *drawing, {rect.x, rect.y, shown, rect.h}, tint);
+    return;
+  }
   if (!found) {
     DrawItem* item = solid ? painter.Add(DrawItem::Box, rect) : nullptr;
     if (!item) return;

@@ -8,7 +8,8 @@
 
 namespace {
 constexpr float SmallestScale = 0.85f, SmallestSize = 30;  // below that nobody reads it on a phone
-constexpr float SpriteSize = 1.2f, SpriteDepth = 0.24f;    // of the letters' size: side, and part below the baseline
+// Of the letters' size: side, part below the baseline, and free room on both sides.
+constexpr float SpriteSize = 1.2f, SpriteDepth = 0.24f, SpriteGap = 0.1f;
 constexpr int Dots = 3;
 constexpr size_t Lonely = 2;  // characters, a mark among them, that make a poor last line
 constexpr float FingerRoom = 12;
@@ -48,7 +49,8 @@ class Setter {
   void MeasureCharacter(size_t i) {
     char32_t code = text.characters[i].code;
     const TextRun& run = Run(i);
-    glyphs[i] = code == MarkedText::SpriteMark ? FontGlyph{SpriteSize} : Fonts::Find(code, run.weight, language);
+    glyphs[i] = code == MarkedText::SpriteMark ? FontGlyph{SpriteSize + 2 * SpriteGap}
+                                               : Fonts::Find(code, run.weight, language);
     widths[i] = code == '\n' ? 0 : glyphs[i].advance * run.size;
   }
 
@@ -218,7 +220,7 @@ class Setter {
 
   static Rect SpriteBox(float left, float baseline, float size) {
     float side = size * SpriteSize;
-    return {left, baseline + size * SpriteDepth - side, side, side};
+    return {left + size * SpriteGap, baseline + size * SpriteDepth - side, side, side};
   }
 
   static void AddArea(TextLink& link, Rect area) {

@@ -149,6 +149,88 @@ TEST_F(EquipmentTest, ACardTellsWhatIsKnownOfEachAffix) {
   EXPECT_THAT(TextsBelow(rows, "root/m_goAffixName/m_tmpAffixName"), testing::Each("???"));
 }
 
+TEST_F(EquipmentTest, ARerollIsPaidOnceAndSparesWhatIsHeld) {
+  const std::string panel = "UIAffixReformPanel/", rows = panel + "Details/m_goDetail/affixLayer/m_itemAffixLayer";
+  EquipData& item = *Bag().GetEquipData(Give(21100140));
+  std::vector<AffixEntry> old = item.randomAffixes;
+  auto open = [&] {
+    Windows::Show("UIAffixReformPanel", item.itemId);
+    Seconds(0.5);
+  };
+  auto setWallet = [&](int screws, int stones) {
+    Wallet().ClearRes(ResType::Screw), Wallet().ClearRes(ResType::LockStone);
+    Wallet().AddRes(ResType::Screw, screws), Wallet().AddRes(ResType::LockStone, stones);
+  };
+  int price = item.GetEquipBaseInfo().ReformPrice;
+  open();
+  size_t firstRandom = item.fixedAffixes.size();
+  Tap(*At(rows).Children()[firstRandom]->Find("m_goNotEmpty/m_btnItemUnlock"));
+  setWallet(price, 0);  // the held one wants a stone too
+  Tap(panel + "m_btnReform");
+  EXPECT_FALSE(item.GetIsMaking());
+  EXPECT_EQ(Wallet().GetRes(ResType::Screw), price);
+
+  setWallet(price, 1);
+  Tap(panel + "m_btnReform");
+  EXPECT_EQ(Wallet().GetRes(ResType::Screw) + Wallet().GetRes(ResType::LockStone), 0);
+  ASSERT_TRUE(item.GetIsMaking());
+  EXPECT_EQ(item.randomAffixes, old);
+  std::vector<AffixEntry> rolled = item.GetRemakeTempAffix();
+  EXPECT_EQ(rolled[0], old[0]);
+  Tap(panel + "m_btnSure");
+  EXPECT_EQ(item.randomAffixes, rolled);
+
+  setWallet(price, 1);
+  Tap(panel + "m_btnReform");
+  Windows::Close(Windows::Named("UIAffixReformPanel"));  // not by its button
+  Seconds(0.1);
+  EXPECT_EQ(item.randomAffixes, rolled);
+  EXPECT_FALSE(item.GetIsMaking());
+  EXPECT_EQ(item.GetLockCount(), 0);
+}
+
+TEST_F(EquipmentTest, AResetIsPaidAndGivesBackWhatTheLevelsCost) {
+  EquipData &first = *Bag().GetEquipData(Give(21100110)), &second = *Bag().GetEquipData(Give(21100110));
+  for (EquipData* item : {&first, &second}) item->EquipLevelUp(true);
+  ResPrice price = second.GetResetPrice(), level = first.GetLevelUpPrice(1);
+  ASSERT_GT(price.amount, 0);
+  int done = 0;
+  auto ask = [&](EquipData& item) {
+    Windows::Show("UIConfirmDialogReset", "", "", [&] { done++; }, nullptr, "", "", true, item.itemId);
+    Seconds(0.1);
+  };
+  Wallet().ClearRes(ResType::ResetCoin);
+  ask(first);
+  Tap("UIConfirmDialogReset/center/m_btnOk");
+  EXPECT_EQ(first.lv, 2);
+  Tap("UIConfirmDialogReset/center/m_btnCancel");
+  Wallet().AddRes(ResType::ResetCoin, price.amount);
+  ask(second);  // while the first question is still closing
+  int before = Wallet().GetRes(level.type);
+  Tap("UIConfirmDialogReset/center/m_btnOk");
+  EXPECT_EQ(first.lv, 2);
+  EXPECT_EQ(second.lv, 1);
+  EXPECT_EQ(Wallet().GetRes(ResType::ResetCoin), 0);
+  EXPECT_EQ(Wallet().GetRes(level.type), before + level.amount);
+  EXPECT_EQ(done, 1);
+}
+
+TEST_F(EquipmentTest, TheBagOfMaterialsTellsOfTheChosenOne) {
+  const std::string pack = "UIResPackPanel/root/EquipItemLayer/ResItemPackPanel/";
+  Show("UIResPackPanel");
+  const auto& cells = At(pack + "ItemList/ItemScrollView/Viewport/m_itemResContent").Children();
+  std::vector<ItemData*> held = Wallet().GetResInBag();
+  ASSERT_GE(held.size(), 2);
+  ASSERT_EQ(cells.size(), std::max<size_t>(held.size(), 12));
+  auto nameOf = [](const ItemData& item) { return Localization::GetString(item.GetItemBaseTypeInfo().ItemShowName); };
+  Label& name = *At(pack + "Details/bg/iconLayer/m_textResName").Get<Label>();
+  EXPECT_TRUE(cells[0]->Find("m_goSelected")->IsActive());
+  EXPECT_EQ(name.Text(), nameOf(*held[0]));
+  Tap(*cells[1]->Find("m_btnTireBg"));
+  EXPECT_FALSE(cells[0]->Find("m_goSelected")->IsActive());
+  EXPECT_EQ(name.Text(), nameOf(*held[1]));
+}
+
 TEST_F(EquipmentTest, ACostFollowsTheWallet) {
   Show("UIEquipPackPanel");
   auto* panel = Panel().CreateWidgetUnder<UIWidgetConsumePanel>(&Panel().GetNode());

@@ -13,6 +13,7 @@
 #include "game/common/Draws.h"
 #include "game/common/GameConstant.h"
 #include "game/common/GameEvents.h"
+#include "game/common/Minimap.h"
 #include "game/config/Actor.h"
 #include "game/online/AnalyticsManager.h"
 #include "game/player/GameData.h"
@@ -20,6 +21,12 @@
 namespace {
 EntityLoader& Loader() { return GameEntityLoader::Instance().Loader(); }
 BattleRunData& Run() { return BattleRunData::Instance(); }
+
+// For the map in the corner, which the animation of a wave may change.
+const Config::WaveBean* WaveOfBattle() {
+  return BattleControl::Instance && !Run().IsBattleFinish ? Run().GetWaveBean(Run().CurrentWave) : nullptr;
+}
+[[maybe_unused]] const bool tellsWave = (RunningWave = WaveOfBattle, true);
 }  // namespace
 
 // ---- Entering and leaving

@@ -63,6 +63,13 @@ class BattleControl : public IBattleControl {
   Task<> BattleWin();
   Task<> BattleLose();
 
+  // All that was picked up, or still lies there, becomes the player's. There is nothing more to take afterwards.
+  struct Loot {
+    std::vector<int> equipment;      // ids of the new pieces in the bag
+    OrderedMap<int, int> resources;  // amount by item id
+  };
+  Loot TakeLoot();
+
   // ---- What actors ask
   EntityTargetable* Hero() override { return playerHero.Get(); }
   bool IsBattleFinish() override;

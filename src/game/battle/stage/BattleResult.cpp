@@ -1,5 +1,7 @@
 // How a battle ends: once, won or lost. What the player has earned is written down step by step; a step that fails is
 // told in the log, and the way back to the island opens all the same.
+#include <utility>
+
 #include "base/Format.h"
 #include "engine/World.h"
 #include "engine/audio/Audio.h"
@@ -127,6 +129,19 @@ void BattleControl::CalculateBattleWinReward() {
     if (type == ItemType::Equip)
       for (int i = 0; i < reward.Count; i++) Run().AddLootItemId(reward.ItemId);
   }
+}
+
+BattleControl::Loot BattleControl::TakeLoot() {
+  if (LootController) LootController->GrantAll();
+  Loot loot{.resources = std::exchange(Run().LootResDict, {})};
+  BagData& bag = GameData::Instance().bagData;
+  std::vector<std::unique_ptr<ItemData>> equipment;
+  for (const int item : std::exchange(Run().LootItemIdList, {}))
+    if (auto made = bag.MakeEquipOnlyByItemId(item, ItemSource::Loot)) equipment.push_back(std::move(made));
+  for (const auto& made : equipment) loot.equipment.push_back(made->itemId);
+  bag.SaveEquipsToBag(std::move(equipment));
+  GameData::Instance().resData.SaveResToBag(loot.resources);
+  return loot;
 }
 
 // ---- What the player is told to have done

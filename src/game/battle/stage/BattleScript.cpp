@@ -114,13 +114,7 @@ SCRIPT_VERB(kill, args) {
 // leave: back to the island with the loot; a battle that still runs is given up
 SCRIPT_VERB(leave, args) {
   Battle().BattleLose();
-  Battle().LootController->GrantAll();
-  const BattleRunData& run = BattleRunData::Instance();
-  BagData& bag = GameData::Instance().bagData;
-  std::vector<std::unique_ptr<ItemData>> equipment;
-  for (const int item : run.LootItemIdList) equipment.push_back(bag.MakeEquipOnlyByItemId(item, ItemSource::Loot));
-  bag.SaveEquipsToBag(std::move(equipment));
-  GameData::Instance().resData.SaveResToBag(run.LootResDict);
+  Battle().TakeLoot();
   IBattleLogicEvent::BackToMainMap.Send();
   co_return;
 }

@@ -21,12 +21,12 @@ bool Pay(ResPrice price) {
   wallet.UseRes(price.type, price.amount);
   return true;
 }
-// Who fights with it learns its new values.
+}  // namespace
+
 void AnnounceIfWorn(const EquipData& item) {
   BagData& bag = GameData::Instance().bagData;
   if (bag.GetCurrentEquipData(item.GetItemBaseTypeInfo().EquipType) == &item) bag.EquipItem(item.itemId);
 }
-}  // namespace
 
 void UIEquipPackPanel::OnClickEquipBtn() {
   FinishSmallStep("clickEquip");

@@ -155,3 +155,6 @@ class UIEquipPackPanel : public Window {
   Bound<Node> m_goLevelFull{this, "m_goDownLayer/m_goEquipLevelUp/m_goLevelFull"};
   Bound<Button> m_btnClose{this, "returnGrp/m_btnClose", &UIEquipPackPanel::OnClickCloseBtn};
 };
+
+// Who fights with the item learns its new values.
+void AnnounceIfWorn(const EquipData& item);

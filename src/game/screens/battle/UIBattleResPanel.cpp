@@ -1,0 +1,76 @@
+// Gold and what comes with each wave; in the endless mode how far the run has come, and in the tower what may still
+// drop today.
+#include "base/Format.h"
+#include "framework/Localization.h"
+#include "framework/Window.h"
+#include "game/battle/stage/BattleControl.h"
+#include "game/common/GameEvents.h"
+#include "game/config/ServerConfig.h"
+#include "game/player/GameData.h"
+
+namespace {
+class UIBattleResPanel : public Window {
+ public:
+  void OnCreate() override {
+    CoinChangeEvent.Add<&UIBattleResPanel::ShowCoins>(this);
+    for (auto* event : {&BattleBuildingBuild, &PropertyChangeByPlaceHolder})
+      event->Add(this, [this](auto*) { ShowIncome(); });
+    OnEnemyDeadEvent.Add(this, [this](Vec3) { ShowProgress(); });
+    ShowCoins();
+    ShowIncome();
+    const StageType type = BattleControl::Instance ? BattleControl::Instance->CurStageType : StageType::None;
+    m_tmpCoinIncome->GetNode().SetActive(type != StageType::Endless);
+    m_goProgress->SetActive(type == StageType::Endless);
+    m_tmpKillNumber->SetText("0.0%");
+    m_goActivity->SetActive(type == StageType::Tower && Activities().IsActivityEnable(GameMode::TOWER));
+    if (!m_goActivity->IsActive()) return;
+    OnActivityCollectResChange.Add<&UIBattleResPanel::ShowActivity>(this);
+    ShowActivity();
+  }
+
+ private:
+  static ActivityData& Activities() { return GameData::Instance().activityData; }
+
+  void ShowCoins() { m_tmpCoinNumber->SetText(std::to_string(BattleRunData::Instance().Gold)); }
+
+  // What a wave brings is settled when it begins.
+  void ShowIncome() {
+    const BattleControl* battle = BattleControl::Instance.Get();
+    if (!battle || battle->BattleStatusType == BattleStatusType::InBattle) return;
+    int income = 0;
+    for (const auto& [id, building] : battle->towerDicts)
+      if (building && building->stateInfo)
+        income += building->stateInfo->AttributeHolder->GetAttValue(AttributeType::coinPerWave);
+    m_tmpCoinIncome->SetText(FormatText(Localization::GetString("UIBattleResPanel:CoinIncome"), income));
+  }
+  void ShowProgress() {
+    if (m_goProgress->IsActive())
+      m_tmpKillNumber->SetText(FormatText("{0:P1}", BattleRunData::Instance().totalProgress));
+  }
+
+  void ShowActivity() {
+    const bool isDoubleDrop = Activities().HasVipFeature(GameMode::TOWER, "double_TowerFallingRate");
+    m_tmpDoubleEnable->GetNode().SetActive(isDoubleDrop);
+    m_tmpDoubleDisable->GetNode().SetActive(!isDoubleDrop);
+    const Config::ActivityInfo* period = Activities().GetCurrentActivityInfo(GameMode::TOWER);
+    const ActivityRuntimeInfo* runtime = Activities().GetCurrentRuntimeInfo(GameMode::TOWER);
+    if (period && runtime)
+      m_tmpActivityResNumber->SetText(
+          FormatText("{0}/{1}", runtime->dailyDropResCount, period->MaxDropCountLimit * (isDoubleDrop ? 2 : 1)));
+  }
+
+  Bound<Label> m_tmpCoinNumber{this, "CoinPanel/m_tmpCoinNumber"};
+  Bound<Label> m_tmpCoinIncome{this, "CoinPanel/m_tmpCoinIncome"};
+  Bound<Node> m_goProgress{this, "CoinPanel/m_goProgress"};
+  Bound<Label> m_tmpKillNumber{this, "CoinPanel/m_goProgress/m_tmpKillNumber"};
+  Bound<Node> m_goActivity{this, "CoinPanel/m_goActivity"};
+  Bound<Label> m_tmpActivityTitle{this, "CoinPanel/m_goActivity/m_tmpActivityTitle"};
+  Bound<Image> m_imgActivityResIcon{this, "CoinPanel/m_goActivity/m_imgActivityResIcon"};
+  Bound<Label> m_tmpActivityResNumber{this, "CoinPanel/m_goActivity/m_tmpActivityResNumber"};
+  Bound<Node> m_goDoubleFeature{this, "CoinPanel/m_goActivity/m_goDoubleFeature"};
+  Bound<Label> m_tmpText{this, "CoinPanel/m_goActivity/m_goDoubleFeature/m_tmpText"};
+  Bound<Label> m_tmpDoubleEnable{this, "CoinPanel/m_goActivity/m_goDoubleFeature/m_tmpDoubleEnable"};
+  Bound<Label> m_tmpDoubleDisable{this, "CoinPanel/m_goActivity/m_goDoubleFeature/m_tmpDoubleDisable"};
+};
+REGISTER(Window, UIBattleResPanel);
+}  // namespace

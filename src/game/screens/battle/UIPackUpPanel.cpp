@@ -1,0 +1,110 @@
+// The last screen of every battle, won or lost. What was found is in the bag before anything of it is shown: pieces of
+// equipment turn over one after the other, resources stand beside them.
+#include "base/Format.h"
+#include "base/Time.h"
+#include "engine/animation/Animator.h"
+#include "framework/Localization.h"
+#include "framework/Windows.h"
+#include "game/battle/stage/BattleControl.h"
+#include "game/common/GameEvents.h"
+#include "game/common/GameUtil.h"
+#include "game/player/GameData.h"
+#include "game/screens/common/ItemCells.h"
+#include "game/screens/common/Tips.h"
+#include "game/screens/common/UIWidgetShareBtn.h"
+
+namespace {
+class UIWidgetLootItem : public Widget {
+ public:
+  void InitByData(int id) {
+    itemId = id;
+    const ItemData* item = GameData::Instance().bagData.GetItemBaseData(id);
+    if (!item) return;
+    ShowItem(*m_btnTireBg->GetNode().Get<Image>(), *m_imgItemIcon, item->GetItemBaseInfo());
+    m_tmpRank->SetText(FormatText(Localization::GetString("UIEquipPackPanel:Rank"), item->GetItemBaseInfo().Rank));
+  }
+
+ private:
+  void OnClickTireBgBtn() { Windows::Show("UIMysteryEquipPanel", itemId, true); }
+  int itemId = 0;
+  Bound<Node> m_goBack{this, "m_goBack"};
+  Bound<Image> m_imgEquipType{this, "m_goBack/m_imgEquipType"};
+  Bound<Node> m_goFront{this, "m_goFront"};
+  Bound<Node> m_goSelected{this, "m_goFront/m_goSelected"};
+  Bound<Button> m_btnTireBg{this, "m_goFront/m_btnTireBg", &UIWidgetLootItem::OnClickTireBgBtn};
+  Bound<Image> m_imgItemIcon{this, "m_goFront/m_btnTireBg/m_imgItemIcon"};
+  Bound<Node> m_goRank{this, "m_goFront/m_goRank"};
+  Bound<Label> m_tmpRank{this, "m_goFront/m_goRank/m_tmpRank"};
+};
+REGISTER(Widget, UIWidgetLootItem);
+
+class UIWidgetPickupRes : public Widget {
+ public:
+  void LoadResItem(int id, int amount) {
+    resItemId = id;
+    const Config::ItemBaseInfo* item = Tables::TbItemBaseInfo.GetOrDefault(id);
+    m_goNotEmpty->SetActive(item);
+    if (!item) return;
+    ShowItem(*m_btnTireBg->GetNode().Get<Image>(), *m_imgResIcon, *item);
+    m_tmpResName->SetText(Localization::GetString(item->ItemBaseType_Ref->ItemShowName));
+    m_tmpResNumber->SetText(std::to_string(amount));
+  }
+
+ private:
+  void OnClickTireBgBtn() {
+    if (resItemId) UIWidgetResDetailTip::Show(resItemId, m_btnTireBg->GetRect());
+  }
+  int resItemId = 0;
+  Bound<Button> m_btnTireBg{this, "m_btnTireBg", &UIWidgetPickupRes::OnClickTireBgBtn};
+  Bound<Node> m_goNotEmpty{this, "m_btnTireBg/m_goNotEmpty"};
+  Bound<Image> m_imgResIcon{this, "m_btnTireBg/m_goNotEmpty/m_imgResIcon"};
+  Bound<Label> m_tmpResName{this, "m_btnTireBg/m_goNotEmpty/m_tmpResName"};
+  Bound<Label> m_tmpResNumber{this, "m_btnTireBg/m_goNotEmpty/m_tmpResNumber"};
+};
+REGISTER(Widget, UIWidgetPickupRes);
+
+class UIPackUpPanel : public Window {
+ public:
+  void OnCreate() override {
+    Time.paused = true;
+    const BattleControl::Loot loot =
+        BattleControl::Instance ? BattleControl::Instance->TakeLoot() : BattleControl::Loot{};
+    for (const auto& [id, amount] : loot.resources)
+      if (auto* cell = CreateWidgetUnder<UIWidgetPickupRes>(m_itemResPickContent)) cell->LoadResItem(id, amount);
+    ShowEquipment(loot.equipment);
+    if (auto* share = CreateWidget<UIWidgetShareBtn>(m_itemShare))
+      share->SetShareType(UIWidgetShareBtn::ShareType::BattleWin);
+  }
+
+ private:
+  // A piece that cannot be shown must not keep the player here.
+  Task<> ShowEquipment(std::vector<int> equipment) {
+    m_btnContinue->GetNode().SetActive(false);
+    std::vector<Node*> cells;
+    for (const int id : equipment)
+      Guarded("UIPackUpPanel", [&] {
+        auto* cell = CreateWidgetUnder<UIWidgetLootItem>(m_itemContent);
+        cell->InitByData(id);
+        cells.push_back(&cell->GetNode());
+      });
+    co_await DelayReal(0.4);
+    for (Node* cell : cells) {
+      Animator::PlayOn(cell, "OpenBagAni");
+      co_await DelayReal(0.01);
+    }
+    m_btnContinue->GetNode().SetActive(true);
+  }
+  void OnClickContinueBtn() {
+    if (!Util::GameUtil::CanClick("OnClickContinueBtn")) return;
+    Time.paused = false;
+    IBattleLogicEvent::BackToMainMap.Send();
+  }
+
+  Bound<Node> m_itemResPickContent{this, "PickLayer/ResList/m_itemResPickContent"};
+  Bound<Node> m_itemContent{this, "SpoilLayer/SpoilPanel/ItemList/ItemScrollView/Viewport/m_itemContent"};
+  Bound<Button> m_btnContinue{this, "safeTop/ContinueRoot/m_btnContinue", &UIPackUpPanel::OnClickContinueBtn};
+  Bound<Image> m_imgBattleBg{this, "safeTop/ContinueRoot/m_btnContinue/root/m_imgBattleBg"};
+  Bound<Node> m_itemShare{this, "safeTop/m_itemShare"};
+};
+REGISTER(Window, UIPackUpPanel);
+}  // namespace

@@ -1,0 +1,24 @@
+#include "game/screens/common/UIWidgetResItem.h"
+
+#include "game/common/GameEvents.h"
+#include "game/common/Res.h"
+#include "game/player/GameData.h"
+
+void UIWidgetResItem::InitByResType(ResType resType) {
+  _resType = resType;
+  Util::Res::LoadSprite(*m_imgResIcon, ResData::GetResIcon(resType));
+  ShowNumber();
+  GameResChangeEventByType.Add(this, [this](ResType changed) {
+    if (changed == _resType) ShowNumber();
+  });
+}
+void UIWidgetResItem::ShowNumber() {
+  m_tmpResNumber->SetText(std::to_string(GameData::Instance().resData.GetRes(_resType)));
+}
+REGISTER(Widget, UIWidgetResItem);
+
+void UIWidgetResItemEnergy::OnCreate() {
+  InitByResType(ResType::Energy);
+  m_tmpResNumberMax->SetText(std::to_string(EnergyData::GetMaxEnergy()));
+}
+REGISTER(Widget, UIWidgetResItemEnergy);

@@ -1,0 +1,304 @@
+// Re-rolls the random affixes of one piece of equipment. The player may hold some of them for a higher price; the new
+// ones stand beside the old ones until he takes or refuses them. Argument: the item's running id.
+#include <algorithm>
+
+#include "base/Format.h"
+#include "engine/animation/Animator.h"
+#include "engine/animation/AnimatorEvent.h"
+#include "engine/audio/Audio.h"
+#include "framework/Localization.h"
+#include "framework/Windows.h"
+#include "game/common/CloudBackend.h"
+#include "game/common/Draws.h"
+#include "game/common/GameUtil.h"
+#include "game/common/ShowDialog.h"
+#include "game/common/ShowQuickTip.h"
+#include "game/common/ShowWaiting.h"
+#include "game/common/Text.h"
+#include "game/player/GameData.h"
+#include "game/screens/common/CheckGuide.h"
+#include "game/screens/common/ItemCells.h"
+#include "game/screens/equipment/CostCells.h"
+#include "game/screens/equipment/EquipDetail.h"
+#include "game/screens/equipment/UIEquipPackPanel.h"
+
+namespace {
+class UIWidgetAffixReformItem;
+
+class UIAffixReformPanel : public Window {
+ public:
+  void OnCreate() override;
+  void OnDestroy() override;
+  EquipData* Item() const { return GameData::Instance().bagData.GetEquipData(_equipId); }  // null once it is gone
+  void UpdatePrice();
+
+ private:
+  static constexpr size_t RowCount = 5;
+  static constexpr int lockPriceList[] = {1, 3, 5, 10};  // LockStone for one held affix, two, three, four and more
+
+  void LoadEquipBaseData(const EquipData& item);
+  void UpdateRows();
+  void UpdateBtnState();
+  Task<> CheckTutorial();
+  void FinishSmallStep(const char* step) { GameData::Instance().tutorialData.FinishSmallStep("equipRing", step); }
+  bool CanPay() const;
+  void GiveUp();
+
+  Task<> OnClickReformBtn();
+  void OnClickSureBtn();
+  void OnClickGiveUpBtn();
+  void OnClickCloseBtn();
+  void OnClickAffixTipBtn() { Windows::Show("UIMysteryEquipPanel", _equipId, true); }
+
+  int _equipId = 0;
+  bool isBusy = false;  // from the tap until the new affixes stand there
+  ResAmounts realResNeedDict;
+  WidgetList<UIWidgetAffixReformItem> reformItems{this};
+  UIWidgetConsumePanel* _uiWidgetConsumePanel = nullptr;
+  UIWidgetMainValueSuit* _suitWidget = nullptr;
+  Bound<Label> m_tmpItemName{this, "Details/m_goDetail/equipLayer/equip/m_tmpItemName"};
+  Bound<Label> m_tmpItemType{this, "Details/m_goDetail/equipLayer/equip/m_tmpItemType"};
+  Bound<Image> m_imgTireBg{this, "Details/m_goDetail/equipLayer/equip/equip/m_imgTireBg"};
+  Bound<Image> m_imgItemIcon{this, "Details/m_goDetail/equipLayer/equip/equip/m_imgItemIcon"};
+  Bound<Label> m_tmpRank{this, "Details/m_goDetail/equipLayer/equip/equip/m_goRank/Image/m_tmpRank"};
+  Bound<Label> m_tmpLevel{this, "Details/m_goDetail/equipLayer/equip/equip/m_goRank/m_tmpLevel"};
+  Bound<Node> m_goMainValue{this, "Details/m_goDetail/equipLayer/equip/m_goMainValue"};
+  Bound<Label> m_tmpAttrName{this, "Details/m_goDetail/equipLayer/equip/m_goMainValue/m_tmpAttrName"};
+  Bound<Label> m_tmpAttrValue{this, "Details/m_goDetail/equipLayer/equip/m_goMainValue/m_tmpAttrValue"};
+  Bound<Node> m_goMainValue2{this, "Details/m_goDetail/equipLayer/equip/m_goMainValue2"};
+  Bound<Label> m_tmpAttrName2{this, "Details/m_goDetail/equipLayer/equip/m_goMainValue2/m_tmpAttrName2"};
+  Bound<Label> m_tmpAttrValue2{this, "Details/m_goDetail/equipLayer/equip/m_goMainValue2/m_tmpAttrValue2"};
+  Bound<Node> m_itemMainValueSuit{this, "Details/m_goDetail/equipLayer/equip/m_itemMainValueSuit"};
+  Bound<Button> m_btnAffixTip{this, "Details/m_goDetail/equipLayer/equip/m_btnAffixTip",
+                              &UIAffixReformPanel::OnClickAffixTipBtn};
+  Bound<Node> m_itemAffixLayer{this, "Details/m_goDetail/affixLayer/m_itemAffixLayer"};
+  Bound<Button> m_btnClose{this, "m_btnClose", &UIAffixReformPanel::OnClickCloseBtn};
+  Bound<Node> m_itemUIWidgetConsumePanel{this, "m_itemUIWidgetConsumePanel"};
+  Bound<Button> m_btnReform{this, "m_btnReform", &UIAffixReformPanel::OnClickReformBtn};
+  Bound<Button> m_btnGiveUp{this, "m_btnGiveUp", &UIAffixReformPanel::OnClickGiveUpBtn};
+  Bound<Button> m_btnSure{this, "m_btnSure", &UIAffixReformPanel::OnClickSureBtn};
+};
+REGISTER(Window, UIAffixReformPanel);
+
+// One affix: on the left what it is, on the right what becomes of it.
+class UIWidgetAffixReformItem : public Widget {
+ public:
+  void OnCreate() override {
+    _affixOriginItem = CreateWidget<UIWidgetAffixItem>(m_itemAffixOrigin);
+    _affixNewItem = CreateWidget<UIWidgetAffixItem>(m_itemAffixNew);
+    if (auto* events = GetNode().Get<AnimatorEvent>())
+      events->OnFireEvent.Add(this, [this](std::string_view name) {
+        if (name == "ReformEvent") LoadData();
+      });
+  }
+  void InitData(int affixSlot) {
+    _affixSlot = affixSlot;
+    LoadData();
+  }
+  void LoadData();
+  // Shows the taken affix in the middle of a turn, each row at its own moment.
+  Task<> ReformAni() {
+    co_await Delay(Util::Random::Range(0, 300) / 1000.0);
+    Animator::PlayOn(&GetNode(), "Reform");
+  }
+
+ private:
+  UIAffixReformPanel& Panel() const { return *FindOwner<UIAffixReformPanel>(); }
+  void SetLock(bool isLock);
+  void OnClickItemLockBtn() { SetLock(false); }
+  void OnClickItemUnlockBtn() { SetLock(true); }
+
+  int _affixSlot = 0, randomAffixSlotIndex = -1;
+  UIWidgetAffixItem *_affixOriginItem = nullptr, *_affixNewItem = nullptr;
+  Bound<Node> m_goNotEmpty{this, "m_goNotEmpty"};
+  Bound<Node> m_itemAffixOrigin{this, "m_goNotEmpty/root/m_itemAffixOrigin"};
+  Bound<Node> m_itemAffixFixed{this, "m_goNotEmpty/root/m_itemAffixFixed"};
+  Bound<Node> m_itemAffixLock{this, "m_goNotEmpty/root/m_itemAffixLock"};
+  Bound<Node> m_itemAffixHide{this, "m_goNotEmpty/root/m_itemAffixHide"};
+  Bound<Node> m_itemAffixNew{this, "m_goNotEmpty/root/m_itemAffixNew"};
+  Bound<Button> m_btnItemLock{this, "m_goNotEmpty/m_btnItemLock", &UIWidgetAffixReformItem::OnClickItemLockBtn};
+  Bound<Node> m_goItemFixedLock{this, "m_goNotEmpty/m_goItemFixedLock"};
+  Bound<Button> m_btnItemUnlock{this, "m_goNotEmpty/m_btnItemUnlock", &UIWidgetAffixReformItem::OnClickItemUnlockBtn};
+  Bound<Node> m_goEmpty{this, "m_goEmpty"};
+};
+REGISTER(Widget, UIWidgetAffixReformItem);
+
+void UIWidgetAffixReformItem::LoadData() {
+  const EquipData* item = Panel().Item();
+  int fixedCount = item ? static_cast<int>(item->fixedAffixes.size()) : 0;
+  int count = item ? fixedCount + static_cast<int>(item->randomAffixes.size()) : 0;
+  bool isEmpty = _affixSlot >= count, isFixed = _affixSlot < fixedCount;
+  m_goEmpty->SetActive(isEmpty);
+  m_goNotEmpty->SetActive(!isEmpty);
+  if (isEmpty) return;
+
+  randomAffixSlotIndex = isFixed ? -1 : _affixSlot - fixedCount;
+  bool isLocked = !isFixed && item->IsLock(randomAffixSlotIndex), isRolled = !isFixed && !isLocked;
+  bool hasNew = isRolled && item->GetIsMaking();
+  m_itemAffixFixed->SetActive(isFixed);
+  m_goItemFixedLock->SetActive(isFixed);
+  m_itemAffixLock->SetActive(isLocked);
+  m_btnItemLock->GetNode().SetActive(isLocked);
+  m_btnItemUnlock->GetNode().SetActive(isRolled);
+  m_itemAffixHide->SetActive(isRolled && !hasNew);
+  m_itemAffixNew->SetActive(hasNew);
+
+  auto show = [&](UIWidgetAffixItem& row, const AffixEntry& affix) {
+    row.LoadAffixData(affix.name, isFixed, false, affix.values, item->GetItemBaseInfo());
+  };
+  auto slot = static_cast<size_t>(isFixed ? _affixSlot : randomAffixSlotIndex);
+  show(*_affixOriginItem, isFixed ? item->fixedAffixes[slot] : item->randomAffixes[slot]);
+  if (hasNew) show(*_affixNewItem, item->GetRemakeTempAffix()[slot]);
+}
+
+void UIWidgetAffixReformItem::SetLock(bool isLock) {
+  EquipData* item = Panel().Item();
+  if (!item || item->GetIsMaking()) return;
+  item->SetLock(randomAffixSlotIndex, isLock);
+  Audio::PlayInterface("sfx_ui_transformLock");
+  LoadData();
+  Panel().UpdatePrice();
+  if (isLock) Animator::PlayOn(&GetNode(), "Lock");
+}
+
+// ---- The window
+
+void UIAffixReformPanel::OnCreate() {
+  _equipId = Argument(0, 0);
+  const EquipData* item = Item();
+  if (!item) return Close();
+  _uiWidgetConsumePanel = CreateWidget<UIWidgetConsumePanel>(m_itemUIWidgetConsumePanel);
+  _suitWidget = CreateWidget<UIWidgetMainValueSuit>(m_itemMainValueSuit);
+  LoadEquipBaseData(*item);
+  reformItems.Adjust(m_itemAffixLayer, RowCount, RowCount,
+                     [](UIWidgetAffixReformItem& row, size_t i) { row.InitData(static_cast<int>(i)); });
+  UpdatePrice();
+  UpdateBtnState();
+  CheckTutorial();
+}
+
+// Neither what was held nor what was rolled outlives the window, whoever closes it.
+void UIAffixReformPanel::OnDestroy() {
+  EquipData* item = Item();
+  if (!item) return;
+  if (item->GetIsMaking()) GameData::Instance().bagData.GiveUpRemakeEquip(*item);
+  item->ResetLock();
+}
+
+void UIAffixReformPanel::LoadEquipBaseData(const EquipData& item) {
+  const Config::ItemBaseInfo& row = item.GetItemBaseInfo();
+  const Config::ItemBaseTypeInfo& type = item.GetItemBaseTypeInfo();
+  m_tmpItemName->SetText(Localization::GetString(type.ItemShowName));
+  m_tmpItemName->SetColor(Util::Tire::GetEquipNameTireColor(row.Tire));
+  m_tmpItemType->SetText(Localization::GetString(type.ItemShowType));
+  m_tmpRank->SetText(Util::RomanNumeralConverter::ToRoman(row.Rank));
+  m_tmpLevel->SetText(FormatText("+{0}", item.lv));
+  ShowItem(*m_imgTireBg, *m_imgItemIcon, row);
+  _suitWidget->ShowSuitInfo(item.GetSuitId());
+  ShowMainValues(type.EquipType, {item.GetMainPropertyValue(), item.GetMainPropertyValue2()},
+                 {*m_goMainValue, *m_tmpAttrName, *m_tmpAttrValue},
+                 {*m_goMainValue2, *m_tmpAttrName2, *m_tmpAttrValue2});
+}
+
+void UIAffixReformPanel::UpdateRows() {
+  for (size_t i = 0; i < reformItems.Count(); i++) reformItems[i]->LoadData();
+}
+void UIAffixReformPanel::UpdatePrice() {
+  const EquipData& item = *Item();
+  realResNeedDict.clear();
+  realResNeedDict[ResType::Screw] = item.GetEquipBaseInfo().ReformPrice;
+  if (int locks = item.GetLockCount())
+    realResNeedDict[ResType::LockStone] = lockPriceList[std::min<size_t>(locks, std::size(lockPriceList)) - 1];
+  _uiWidgetConsumePanel->LoadConsumeItems(realResNeedDict);
+}
+void UIAffixReformPanel::UpdateBtnState() {
+  bool isMaking = Item() && Item()->GetIsMaking();
+  m_btnReform->GetNode().SetActive(!isMaking);
+  m_itemUIWidgetConsumePanel->SetActive(!isMaking);
+  m_btnSure->GetNode().SetActive(isMaking);
+  m_btnGiveUp->GetNode().SetActive(isMaking);
+}
+
+Task<> UIAffixReformPanel::CheckTutorial() {
+  co_await NextFrame();
+  CheckGuide("equipRing", "remake", &m_btnReform->GetNode(), 0.5f);
+  CheckGuide("equipRing", "confirmRemake", &m_btnSure->GetNode(), 1);
+  CheckGuide("equipRing", "clickCloseRemake", &m_btnClose->GetNode(), 1);
+}
+
+// ---- What the player does
+
+bool UIAffixReformPanel::CanPay() const {
+  const ResData& wallet = GameData::Instance().resData;
+  return std::ranges::all_of(realResNeedDict,
+                             [&](const auto& need) { return wallet.GetRes(need.first) >= need.second; });
+}
+
+Task<> UIAffixReformPanel::OnClickReformBtn() {
+  constexpr int ReformPackage = 3;
+  struct Waiting {  // ends with the task, also when the window is closed meanwhile
+    Waiting() { ShowWaiting(); }
+    ~Waiting() { CloseWaiting(); }
+  };
+  EquipData* item = Item();
+  if (isBusy || !item || item->GetIsMaking()) co_return;
+  if (item->IsLockAll()) co_return ShowQuickTip("UIQuickTips:AllLocked");
+  if (!CanPay()) {
+    ShowQuickTip("UIQuickTips:ResNotEnough");
+    if (GameData::Instance().unlockData.IsUseUnlock("giftSystem")) Windows::Show("UISmallGiftPanel", ReformPackage);
+    co_return;
+  }
+
+  isBusy = true;
+  Waiting waiting;
+  bool isOnline = co_await Util::GameUtil::IsOnline();
+  isBusy = false;
+  if (!isOnline) co_return ShowAlertDialog("", "UIConfirmDialog:ContentNetwork");
+  item = Item();
+  if (!item || !CanPay()) co_return;
+  item->RemakeEquip();  // first: when nothing can be rolled, nothing is paid
+  for (const auto& [type, amount] : realResNeedDict) GameData::Instance().resData.UseRes(type, amount);
+  Cloud.ForceSaveToCloud();
+  UpdateRows();
+  UpdateBtnState();
+  FinishSmallStep("remake");
+  CheckTutorial();
+}
+
+void UIAffixReformPanel::OnClickSureBtn() {
+  EquipData* item = Item();
+  if (!item || !item->GetIsMaking()) return;
+  GameData::Instance().bagData.ConfirmRemakeEquip(*item);
+  AnnounceIfWorn(*item);
+  for (size_t i = 0; i < reformItems.Count(); i++)
+    if (!item->IsLock(static_cast<int>(i) - static_cast<int>(item->fixedAffixes.size()))) reformItems[i]->ReformAni();
+  UpdatePrice();
+  UpdateBtnState();
+  FinishSmallStep("confirmRemake");
+  Audio::PlayInterface("sfx_ui_transformReplace");
+  CheckTutorial();
+}
+
+void UIAffixReformPanel::OnClickGiveUpBtn() {
+  const EquipData* item = Item();
+  if (!item || !item->GetIsMaking()) return;
+  if (!item->IsRemakeContainingSuperAffix()) return GiveUp();
+  auto giveUp = [panel = Ref(this)] {
+    if (panel) panel->GiveUp();
+  };
+  ShowConfirmDialog("UIConfirmDialog:TitleGiveupReform", "UIConfirmDialog:GiveReform", giveUp, {},
+                    "UIConfirmDialog:SureGive", "UIConfirmDialog:CancelReform");
+}
+void UIAffixReformPanel::GiveUp() {
+  if (EquipData* item = Item()) GameData::Instance().bagData.GiveUpRemakeEquip(*item);
+  UpdateRows();
+  UpdatePrice();
+  UpdateBtnState();
+}
+
+void UIAffixReformPanel::OnClickCloseBtn() {
+  FinishSmallStep("clickCloseRemake");
+  Close();
+  if (auto* bag = Windows::Find<UIEquipPackPanel>()) bag->RefreshAllItem();
+}
+}  // namespace
