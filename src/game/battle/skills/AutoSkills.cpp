@@ -197,8 +197,9 @@ struct PhoenixData : UpgradeSkillDataBase {
 class SkillPhoenix : public AutoSkillBase<PhoenixData> {
  public:
   float rotateRadius = 5, rotateSpeed = 180;  // metres, degrees a second
+  float ringHeight = 1.3f;                    // metres over the ground
   float onceAddLifeTime = 0.5f;               // seconds for a kill
-  RECORD_OF(SkillPhoenix, UpgradeSkill, rotateRadius, rotateSpeed, onceAddLifeTime)
+  RECORD_OF(SkillPhoenix, UpgradeSkill, rotateRadius, rotateSpeed, ringHeight, onceAddLifeTime)
 
   void InitSkill() override {
     AutoSkillBase::InitSkill();
@@ -256,7 +257,7 @@ class SkillPhoenix : public AutoSkillBase<PhoenixData> {
       Weapon* bird = GetWeapon(i);
       if (!bird) continue;
       const Quat turn = Quat::AngleAxis(angle + step * static_cast<float>(i), {0, 1, 0});
-      bird->GetNode().SetWorldPosition(GetNode().WorldPosition() + turn * Vec3{rotateRadius, 0, 0});
+      bird->GetNode().SetWorldPosition(GetNode().WorldPosition() + turn * Vec3{rotateRadius, ringHeight, 0});
       bird->GetNode().SetWorldRotation(turn);  // ahead is along the circle
     }
   }
