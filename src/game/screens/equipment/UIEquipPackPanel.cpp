@@ -10,6 +10,7 @@
 #include "game/player/GameData.h"
 #include "game/screens/common/CheckGuide.h"
 #include "game/screens/common/ItemCells.h"
+#include "game/screens/common/UIWidgetShareBtn.h"
 #include "game/screens/pets/UIWidgetSkinShowItem.h"
 
 REGISTER(Window, UIEquipPackPanel);
@@ -26,6 +27,7 @@ void UIEquipPackPanel::OnCreate() {
   EquippedItemWeapon->InitDataByEquipType(EquipType::Weapon);
   EquippedItemNecklace->InitDataByEquipType(EquipType::Necklace);
   EquippedItemRing->InitDataByEquipType(EquipType::Ring);
+  CreateWidget<UIWidgetShareBtn>(m_itemShare);  // shares equipment unless it is told otherwise
   ElementBar = CreateWidget<UIWidgetElementBar>(m_itemElement);
   m_btnEquip->onOffClick.Add(this, [this] { FinishSmallStep("clickEquip"); });  // the item is worn already
   ::OnSkinChange.Add(this, [this] { LoadPlayer(); });
