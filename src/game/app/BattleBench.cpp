@@ -56,6 +56,7 @@ void BeginBattle() {
   Procedures.SetData(GameConstant::DataChooseStageInfo, Stage);
   Procedures.Change<BattleProcedure>();
   Frames(30);
+  BattleRunData::Instance().NeedExp = BattleRunData::NoMoreLevels;  // a choice of cards would stop the game
 }
 
 // Towers of all kinds at their highest level, half of them with an element.

@@ -1,28 +1,11 @@
-#include "ScreenFixture.h"
+#include "BattleScreenFixture.h"
 #include "base/Time.h"
-#include "game/battle/stage/BattleControl.h"
 #include "game/battle/stage/BattleEntityPlaceHolder.h"
 #include "game/battle/stage/BuildActions.h"
 #include "game/common/GameEvents.h"
 
 namespace {
-// A player in stage 1-2 before its first wave.
-struct CardWindowTest : ScreenFixture {
-  Pooled<BattleControl> control;
-  CardWindowTest() {
-    StartUp();
-    Profile().progressData.BeginTempCollect();
-    Content::LoadScene("Stage_1_2");
-    control = BattleControl::Create();
-    control->OnEnter({1, 2, StageType::Normal});
-    Seconds(0.5);
-  }
-  ~CardWindowTest() override {
-    control->OnLeave(false);
-    control = nullptr;
-    FrameLoop::Reset();
-  }
-  static BattleRunData& Run() { return BattleRunData::Instance(); }
+struct CardWindowTest : BattleScreenFixture {
   static BattleEntityPlaceHolder& Slot(const std::string& name) {
     for (auto* slot : World::FindAll<BattleEntityPlaceHolder>())
       if (slot->holderName == name) return *slot;

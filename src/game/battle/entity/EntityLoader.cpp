@@ -97,6 +97,7 @@ void EntityLoader::HideAllEntity() {
 }
 
 void GameEntityLoader::Release() {
+  loader->HideAllEntity();  // who is hidden may hide others, and asks for the loader
   loader = nullptr;
   Singleton::Release();
 }

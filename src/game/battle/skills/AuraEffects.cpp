@@ -1,0 +1,145 @@
+// Effects on others who are near, for as long as they are. A line and a glow show who has them.
+#include <algorithm>
+
+#include "engine/Node.h"
+#include "engine/visual/CurvedLine.h"
+#include "game/battle/effects/EntityParticle.h"
+#include "game/battle/skills/EffectSkill.h"
+#include "game/battle/stage/BattleRunData.h"
+#include "game/common/GameEvents.h"
+
+namespace {
+const EntityTargetable* LivingHero() {
+  const EntityTargetable* hero = IBattleControl::Current ? IBattleControl::Current->Hero() : nullptr;
+  return hero && !hero->IsDead ? hero : nullptr;
+}
+
+// Gives the number of its related affix to whom `FindTargets` names, and looks again in every interval.
+class AuraEffectBase : public EffectSkillBase {
+ public:
+  std::vector<Ref<CurvedLine>> curvedLines;  // the free ones; who finds none gets nothing
+  RECORD_OF(AuraEffectBase, SkillBase, curvedLines)
+
+  void UpdateSkill(float elapsed) override {
+    EffectSkillBase::UpdateSkill(elapsed);
+    if (currentAffixBean && CanUseSkill()) UseSkill();
+  }
+  void UseSkill() override {
+    EffectSkillBase::UseSkill();
+    const std::vector<EntityTargetable*> targets = FindTargets();
+    for (size_t i = receivers.size(); i-- > 0;)
+      if (std::ranges::find(targets, receivers[i].target.Get()) == targets.end()) TakeFrom(i);
+    for (EntityTargetable* target : targets)
+      if (std::ranges::find(receivers, target, [](const Receiver& one) { return one.target.Get(); }) == receivers.end())
+        GiveTo(*target);
+  }
+  void RemoveSkill() override {
+    while (!receivers.empty()) TakeFrom(receivers.size() - 1);
+    EffectSkillBase::RemoveSkill();
+  }
+
+ protected:
+  virtual std::vector<EntityTargetable*> FindTargets() = 0;
+  float lineFrom = 0, lineTo = 0;  // metres over both ends
+
+ private:
+  struct Receiver {
+    Ref<EntityTargetable> target;
+    Pooled<AttributeModifierInfo> modifierInfo;
+    int particle;
+    Ref<CurvedLine> curvedLine;
+  };
+  void GiveTo(EntityTargetable& target) {
+    const auto beans = RelatedBeans();
+    if (beans.empty() || curvedLines.empty() || !target.stateInfo) return;
+    const Config::AffixBean& bean = *beans.front();
+    auto modifier = AttributeModifierInfo::Create(bean.AttributeType, bean.Algorithm, bean.AttrValue, SourceText());
+    target.stateInfo->AttributeHolder->AddByModifier(*modifier);
+    const Ref<CurvedLine> line = curvedLines.front();
+    curvedLines.erase(curvedLines.begin());
+    if (line) line->StartCurvedLine(&GetNode(), &target.GetNode(), lineFrom, lineTo);
+    const int glow = EntityParticleLoop::CreateParticleAndAttach("fx_loop_buffAtk", {}, 0.5f, target);
+    receivers.push_back({&target, std::move(modifier), glow, line});
+  }
+  void TakeFrom(size_t index) {
+    const Receiver receiver = std::move(receivers[index]);
+    receivers.erase(receivers.begin() + static_cast<ptrdiff_t>(index));
+    if (receiver.target && receiver.target->stateInfo)
+      receiver.target->stateInfo->AttributeHolder->RemoveByModifier(*receiver.modifierInfo);
+    if (receiver.curvedLine) receiver.curvedLine->EndCurvedLine();
+    EntityParticleLoop::HideParticle(receiver.particle);
+    curvedLines.push_back(receiver.curvedLine);
+  }
+  std::vector<Receiver> receivers;
+};
+
+// ---- The hero inspires the camp and the towers next to him
+
+struct InspireData {
+  float radius = 0;
+  int targetCount = 0;
+  RECORD(InspireData, radius, targetCount)
+};
+class EffectInspire : public AuraEffectBase {
+ protected:
+  std::vector<EntityTargetable*> FindTargets() override {
+    const EntityTargetable* owner = Owner();
+    if (!LivingHero() || !owner) return {};
+    const auto data = ReadCustomData<InspireData>();
+    const auto& command = BattleRunData::Instance().CommandData;
+    EntityTargetable* near[100];
+    const int count = EntityTargetable::Near(GetNode().WorldPosition(), (1 + command.radiusRatio) * data.radius, near,
+                                             CampType::Defender);
+    std::vector<EntityTargetable*> targets(near, near + count);
+    std::erase_if(targets, [](const EntityTargetable* one) {
+      return one->IsDead || (one->defenderType != DefenderType::Base && one->defenderType != DefenderType::Tower);
+    });
+    std::ranges::sort(targets, {},
+                      [&](const EntityTargetable* one) { return (one->FootPos() - owner->FootPos()).SquaredLength(); });
+    const auto most = static_cast<size_t>(std::max(data.targetCount + command.targetCount, 0));
+    if (targets.size() > most) targets.resize(most);
+    return targets;
+  }
+};
+REGISTER(Component, EffectInspire);
+
+// ---- A building helps the hero while he stands in its reach
+
+class EffectAuraBuilding : public AuraEffectBase {
+ public:
+  EffectAuraBuilding() { lineFrom = 3, lineTo = 0.2f; }
+
+ protected:
+  std::vector<EntityTargetable*> FindTargets() override {
+    const EntityTargetable* owner = Owner();
+    if (!LivingHero() || !owner || owner->IsDead) return {};
+    EntityTargetable* hero = IBattleControl::Current->Hero();
+    if (Distance(hero->FootPos(), GetNode().WorldPosition()) >= owner->AttackRadius) return {};
+    return {hero};
+  }
+};
+REGISTER(Component, EffectAuraBuilding);
+
+// ---- Inspires farther, and more of them
+
+struct CommandData {
+  float radiusRatio = 0;
+  int targetCount = 0;
+  RECORD(CommandData, radiusRatio, targetCount)
+};
+class EffectCommand : public EffectSkillBase {
+ public:
+  void RefreshSkillData() override {
+    EffectSkillBase::RefreshSkillData();
+    const auto data = ReadCustomData<CommandData>();
+    BattleRunData::Instance().CommandData = {data.radiusRatio, data.targetCount};
+    OnEffectCommandChange.Send();
+  }
+  void RemoveSkill() override {
+    EffectSkillBase::RemoveSkill();
+    if (BattleRunData::IsValid()) BattleRunData::Instance().CommandData = {};
+    OnEffectCommandChange.Send();
+  }
+};
+REGISTER(Component, EffectCommand);
+}  // namespace

@@ -1,0 +1,240 @@
+// Effects on gold, prices and hands of cards. They set numbers of the battle; what a skill has set stays when it goes.
+#include "game/battle/skills/EffectSkill.h"
+#include "game/battle/stage/BattleRunData.h"
+#include "game/common/Draws.h"
+#include "game/common/GameEvents.h"
+#include "game/config/Card.h"
+
+namespace {
+BattleRunData& Run() { return BattleRunData::Instance(); }
+
+void DropCoins(int count, Vec3 place, float spread = 0) {
+  for (int i = 0; i < count; i++)
+    DropLoot("Loot_coin", 1, place + (spread > 0 ? Util::EngineRandom::OnUnitCircle(spread) : Vec3{}), true);
+}
+const EntityTargetable* Hero() { return IBattleControl::Current ? IBattleControl::Current->Hero() : nullptr; }
+
+// ---- Gold
+
+struct AnoWalletData {
+  int min = 0, max = 0;  // coins; fewer than `max`, unless both are the same
+  RECORD(AnoWalletData, min, max)
+};
+class EffectAnoWallet : public EffectSkillBase {  // pays once for each level and battle, however many there are
+ public:
+  void OnAdd() override {
+    std::any& paid = Run().AffixEffectData[AssetName()];
+    const int* level = std::any_cast<int>(&paid);
+    if ((level && *level >= effectSkillLevel) || !Hero()) return;
+    const auto data = ReadCustomData<AnoWalletData>();
+    DropCoins(Util::Random::Range(data.min, std::max(data.max, data.min + 1)), Hero()->FootPos());
+    paid = effectSkillLevel;
+  }
+};
+REGISTER(Component, EffectAnoWallet);
+
+struct GoldData {
+  int gold = 0;
+  RECORD(GoldData, gold)
+};
+class EffectDirectAddGold : public EffectSkillBase {
+ public:
+  void OnAdd() override { Run().AddGold(ReadCustomData<GoldData>().gold); }
+};
+REGISTER(Component, EffectDirectAddGold);
+
+class EffectContractGold : public EffectSkillBase {
+ public:
+  void TriggerEffect(DamageInfo*) override {
+    if (Hero()) DropCoins(ReadCustomData<GoldData>().gold, Hero()->FootPos(), 0.5f);
+  }
+};
+REGISTER(Component, EffectContractGold);
+
+struct GoldenTouchData {
+  float dropRate = 0;  // 0 to 1
+  int coinNumber = 0;  // of no effect yet: it is always one
+  RECORD(GoldenTouchData, dropRate, coinNumber)
+};
+class EffectGoldenTouch : public EffectSkillBase {
+ public:
+  void RefreshSkillData() override {
+    EffectSkillBase::RefreshSkillData();
+    realDropRate = ReadCustomData<GoldenTouchData>().dropRate;
+  }
+  void OnEnemyDeadEvent(Vec3 place) override {
+    dropGoldPos = place;
+    TriggerEffect(nullptr);
+  }
+  void TriggerEffect(DamageInfo*) override {
+    if (Util::Random::RandomRoll(realDropRate * GetTriggerChanceCorrectionFactor())) DropCoins(1, dropGoldPos);
+  }
+
+ private:
+  Vec3 dropGoldPos;
+  float realDropRate = 0;
+};
+REGISTER(Component, EffectGoldenTouch);
+
+// ---- New hands of cards
+
+struct DiceData {
+  int freeCount = 0;
+  RECORD(DiceData, freeCount)
+};
+class EffectDice : public EffectSkillBase {
+ public:
+  void RefreshSkillData() override {
+    EffectSkillBase::RefreshSkillData();
+    Run().OnceFreeRefreshCount = ReadCustomData<DiceData>().freeCount;
+  }
+};
+REGISTER(Component, EffectDice);
+
+struct FreeRefreshData {
+  int SkillFreeRefreshCount = 0, BuildingFreeRefreshCount = 0;
+  RECORD(FreeRefreshData, SkillFreeRefreshCount, BuildingFreeRefreshCount)
+};
+class EffectFreeRefresh : public EffectSkillBase {
+ public:
+  void RefreshSkillData() override {
+    EffectSkillBase::RefreshSkillData();
+    const auto data = ReadCustomData<FreeRefreshData>();
+    Run().TotalSkillFreeRefreshCount += data.SkillFreeRefreshCount;
+    Run().TotalBuildingFreeRefreshCount += data.BuildingFreeRefreshCount;
+  }
+};
+REGISTER(Component, EffectFreeRefresh);
+
+// A price is lowered by exactly the discount of the level in force.
+struct RefreshPriceData {
+  float discount = 0.2f;
+  RECORD(RefreshPriceData, discount)
+};
+class EffectRefreshPrice : public EffectSkillBase {
+ public:
+  void InitSkill() override {
+    EffectSkillBase::InitSkill();
+    lastDiscount = 0;
+  }
+  void RefreshSkillData() override {
+    EffectSkillBase::RefreshSkillData();
+    const float discount = ReadCustomData<RefreshPriceData>().discount;
+    Run().RefreshPriceDiscount += std::exchange(lastDiscount, discount) - discount;
+    CoinChangeEvent.Send();
+  }
+
+ private:
+  float lastDiscount = 0;
+};
+REGISTER(Component, EffectRefreshPrice);
+
+// ---- Buildings
+
+struct SimpleBuildData {
+  int chooseCount = 2;     // cards to choose from
+  float discount = 0.2f;   // of each upgrade
+  int effectiveCount = 5;  // upgrades
+  RECORD(SimpleBuildData, chooseCount, discount, effectiveCount)
+};
+class EffectSimpleBuild : public EffectSkillBase {
+ public:
+  void InitSkill() override {
+    EffectSkillBase::InitSkill();
+    lastDiscount = 0;
+    OnBuildingCardChoose.Add(this, [this](const bool&) { CountDown(); });
+  }
+  void RefreshSkillData() override {
+    EffectSkillBase::RefreshSkillData();
+    const auto data = ReadCustomData<SimpleBuildData>();
+    Run().BuildingUpgradeCostDiscount += std::exchange(lastDiscount, data.discount) - data.discount;
+    Run().BuildingUpgradeChooseCount = data.chooseCount;
+    leftEffectiveCount = data.effectiveCount;
+    CoinChangeEvent.Send();
+  }
+
+ private:
+  Task<> CountDown() {
+    co_await Delay(1);  // the window of this choice still shows its prices
+    if (--leftEffectiveCount > 0) co_return;
+    Run().BuildingUpgradeCostDiscount = 1;
+    Run().BuildingUpgradeChooseCount = 3;
+    lastDiscount = 0;
+  }
+  float lastDiscount = 0;
+  int leftEffectiveCount = 0;
+};
+REGISTER(Component, EffectSimpleBuild);
+
+class EffectEngineer : public EffectSkillBase {  // the next upgrades cost nothing
+ public:
+  int totalSelectionCount = 3;
+  RECORD_OF(EffectEngineer, SkillBase, totalSelectionCount)
+  void InitSkill() override {
+    EffectSkillBase::InitSkill();
+    OnBuildingCardChoose.Add(this, [this](const bool& isFree) {
+      if (isFree && currentAffixBean) TriggerEffect(nullptr);
+    });
+  }
+  void OnAdd() override { SetLeft(totalSelectionCount); }
+  void TriggerEffect(DamageInfo*) override { SetLeft(leftCount - 1); }
+
+ private:
+  void SetLeft(int count) {
+    leftCount = count;
+    Run().IsFreeUpgradeBuilding = leftCount > 0;
+    CoinChangeEvent.Send();
+  }
+  int leftCount = 0;
+};
+REGISTER(Component, EffectEngineer);
+
+// ---- Level-ups
+
+class EffectSelection : public EffectSkillBase {  // two cards at each of the next levels, but no choice
+ public:
+  int totalSelectionCount = 3;
+  RECORD_OF(EffectSelection, SkillBase, totalSelectionCount)
+  void InitSkill() override {
+    EffectSkillBase::InitSkill();
+    OnLevelUpChooseFinish.Add(this, [this] {
+      if (currentAffixBean) TriggerEffect(nullptr);
+    });
+  }
+  void OnAdd() override { SetLeft(totalSelectionCount); }
+  void TriggerEffect(DamageInfo*) override { SetLeft(leftCount - 1); }
+
+ private:
+  void SetLeft(int count) {
+    leftCount = count;
+    Run().LevelUpCardCount = leftCount > 0 ? 1 : 3;
+    Run().LevelUpOnceChooseCount = leftCount > 0 ? 2 : 1;
+  }
+  int leftCount = 0;
+};
+REGISTER(Component, EffectSelection);
+
+struct CardData {
+  int cardId = 0;
+  RECORD(CardData, cardId)
+};
+class EffectRelicCard : public EffectSkillBase {  // a card for as long as the effect is there
+ public:
+  void OnAdd() override {
+    cardId = ReadCustomData<CardData>().cardId;
+    cardType = Tables::TbCardDataBase.Get(cardId).CardType;
+    if (Holder()) Holder()->AddCard(cardId, cardType);
+  }
+  void RemoveSkill() override {
+    if (cardId && Holder()) Holder()->RemoveCard(cardId, cardType);
+    cardId = 0;
+    EffectSkillBase::RemoveSkill();
+  }
+
+ private:
+  EntityAffixHolderInfo* Holder() const { return SkillController ? SkillController->affixHolder.Get() : nullptr; }
+  int cardId = 0;
+  CardType cardType = CardType::None;
+};
+REGISTER(Component, EffectRelicCard);
+}  // namespace

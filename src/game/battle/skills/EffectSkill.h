@@ -1,0 +1,55 @@
+#pragma once
+// A skill that waits for what its affix names: a hit, a kill, little health, a new contract. The record of its level is
+// in force; when the level changes, what the old one did is withdrawn and the new one begins.
+//
+//   class EffectFirework : public EffectSkillBase {
+//     void TriggerEffect(DamageInfo* hit) override { ... }   // and TriggerOff, if something is to be taken back
+//   };
+//   REGISTER(Component, EffectFirework);
+//
+// with a template of the same name in content/objects/skills.
+#include "base/Json.h"
+#include "game/battle/skills/Skill.h"
+
+class EffectSkillBase : public SkillBase {
+ public:
+  const Config::AffixBean* currentAffixBean = nullptr;  // the level in force; null before the first and after the last
+  int effectSkillLevel = 1;
+  bool IsEffectTrigger = false;  // a condition that lasts (little health, standing still) is met
+
+  virtual void TriggerEffect(DamageInfo* /*hit*/) {}  // the hit is null unless it was one; it lives for the call
+  virtual void TriggerOff() {}                        // may come twice
+  virtual void OnAdd() {}                             // for affixes that act at once: with each new level
+  virtual void OnRemove() {}
+  virtual void OnBuildingBreakEvent(BattleEntityPlaceHolder* /*slot*/) { TriggerEffect(nullptr); }
+  virtual void OnEnemyDeadEvent(Vec3 /*place*/) { TriggerEffect(nullptr); }
+
+  void RefreshSkillData() override;
+  void RemoveSkill() override;
+
+ protected:
+  // The numbers of the level in force that only this effect knows.
+  template <class T>
+  T ReadCustomData() const {
+    if (!currentAffixBean || currentAffixBean->CustomData.empty()) return {};
+    return FromJson<T>(Json::Parse(currentAffixBean->CustomData));
+  }
+  // First level of each affix that the level in force relates to.
+  std::vector<const Config::AffixBean*> RelatedBeans() const;
+  std::string FirstAffix() const { return affixList.empty() ? "" : affixList.front(); }
+
+ private:
+  void InitAffixData();
+  void RemoveAffix();
+  void EffectTriggerOn();
+  void EffectTriggerOff();
+  void ConditionCheck();
+  bool IsConditionMet(const EntityTargetable& owner) const;
+  template <class List, class F>
+  void Listen(List& event, F call) {
+    wiring.push_back(event.Add(typename List::Callback(std::move(call))));
+  }
+
+  std::vector<Subscription> wiring;
+  bool isAdded = false;
+};

@@ -1,0 +1,48 @@
+#include "engine/Node.h"
+#include "game/battle/skills/UpgradeSkill.h"
+#include "game/battle/weapons/MeleeWeapon.h"
+
+namespace {
+// Somebody who is against the hero: every few seconds a weapon comes down on him. Its numbers are its own, whatever
+// level its affix has.
+class EnemyAutoSkill : public UpgradeSkillBase<UpgradeSkillDataBase>, public IAutoSkill {
+ public:
+  float intervalTime = 10;    // seconds
+  float dmgByHpRatio = 0.1f;  // of the victim's health
+  std::string SkillWeaponName = "EndlessTrapWeapon_Motherfoot";
+  RECORD_OF(EnemyAutoSkill, SkillBase, intervalTime, dmgByHpRatio, SkillWeaponName)
+
+  void InitLogicTag() override {}
+  void InitSkill() override {
+    UpgradeSkillBase::InitSkill();
+    leftTriggerInterval = intervalTime;
+    BattleEntityWeaponBase::CreateSkillWeapon<BattleEntityEnemyMeleeWeaponBase>(
+        SkillWeaponName, nullptr, [this, life = Ref<EnemyAutoSkill>(this)](BattleEntityEnemyMeleeWeaponBase& weapon) {
+          if (!life) return GameEntityLoader::Instance().Loader().HideEntity(&weapon);
+          weapon.customAttributeDict.Set("dmgByHpRatio", dmgByHpRatio);
+          enemyStageTrapWeapon = &weapon;
+        });
+  }
+  void RemoveSkill() override {
+    GameEntityLoader::Instance().Loader().HideEntity(enemyStageTrapWeapon.Get());
+    UpgradeSkillBase::RemoveSkill();
+  }
+  void RefreshSkillData() override {}
+  void UpdateSkill(float elapsed) override {
+    UpgradeSkillBase::UpdateSkill(elapsed);
+    if (leftTriggerInterval <= 0 && CanUseSkill()) AutoSkillRelease();
+  }
+  void AutoSkillRelease() override {
+    const EntityTargetable* hero = IBattleControl::Current ? IBattleControl::Current->Hero() : nullptr;
+    if (!enemyStageTrapWeapon || !hero) return;
+    enemyStageTrapWeapon->GetNode().SetWorldPosition(hero->FootPos());
+    enemyStageTrapWeapon->AttackBySkill();
+    leftTriggerInterval = intervalTime;
+  }
+  void ExtraSkillRelease(DamageInfo*) override {}
+
+ private:
+  Ref<BattleEntityEnemyMeleeWeaponBase> enemyStageTrapWeapon;
+};
+REGISTER(Component, EnemyAutoSkill);
+}  // namespace

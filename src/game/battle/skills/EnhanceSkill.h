@@ -1,0 +1,38 @@
+#pragma once
+// Skills that strengthen an element of the hero: they do not attack by themselves, but answer what happens in the
+// battle. Each begins with an affix of its own, named by its template; cards add theirs.
+#include "game/battle/skills/UpgradeSkill.h"
+#include "game/battle/stage/BattleControl.h"
+
+template <class T>
+class EnhanceSkillBase : public UpgradeSkillBase<T> {
+ public:
+  std::string baseAffixName;
+  RECORD_OF(EnhanceSkillBase, SkillBase, baseAffixName)
+
+  void InitSkill() override {
+    UpgradeSkillBase<T>::InitSkill();
+    if (baseAffixName.empty()) return Log::Error("EnhanceSkill没有配置基础词条");
+    if (!Tables::TbAffixBaseInfo.GetOrDefault(baseAffixName))
+      return Log::Error("EnhanceSkill的基础词条{}配置错误", baseAffixName);
+    this->AddAffixKey(baseAffixName);
+  }
+  void ExtraSkillRelease(DamageInfo*) override {}
+
+ protected:
+  static EntityTargetable* Hero() { return IBattleControl::Current ? IBattleControl::Current->Hero() : nullptr; }
+  static EntityTargetable* LivingHero() { return Hero() && !Hero()->IsDead ? Hero() : nullptr; }
+  bool IsReady() { return UpgradeSkill::CanUseSkill(); }
+  // A number of that kind in the air.
+  static void ShowNumber(Vec3 place, DamageType type, int number) {
+    if (!BattleControl::Instance) return;
+    auto shown = DamageInfo::Create(nullptr, Hero());
+    shown->damageType = type;
+    shown->Damage = number;
+    BattleControl::Instance->ShowOtherFloating(place, *shown);
+  }
+};
+
+inline bool IsSkillOfElement(const Skill& skill, ElementEntityTypeTag element) {
+  return skill.logicTag.HasMainTag(MainEntityTypeTag::Skill) && skill.logicTag.HasElement(element);
+}

@@ -1,0 +1,190 @@
+#include "game/battle/skills/SkillController.h"
+
+#include <algorithm>
+
+#include "game/battle/skills/Skill.h"
+#include "game/battle/skills/UpgradeSkill.h"
+#include "game/config/Card.h"
+
+static EntityLoader& Loader() { return GameEntityLoader::Instance().Loader(); }
+static const bool isGiven = CreateSkillController.Give(&SkillController::Create);
+
+Pooled<ISkillController> SkillController::Create(EntityAffixHolderInfo& holder) {
+  EntityModule::AddGroup(SkillEntityGroupName, {.releaseInterval = 60, .capacity = 500, .expireTime = 30});
+  auto controller = RecyclePool::Take<SkillController>();
+  controller->affixHolder = &holder;
+  return controller;
+}
+
+void SkillController::Clear() {
+  for (const Held& held : std::exchange(skillDict, {})) Loader().HideEntity(held.entityId);
+  cardDict.clear();
+  affixNameList.clear();
+  affixHolder = nullptr;
+  targetable = nullptr;
+}
+
+// ---- Skills as entities
+
+SkillController::Held* SkillController::Find(std::string_view key) {
+  auto found = std::ranges::find(skillDict, key, &Held::key);
+  return found == skillDict.end() ? nullptr : &*found;
+}
+
+void SkillController::Show(const std::string& key, const std::string& assetName, const std::string& affix,
+                           const std::vector<float>& customValues) {
+  Request(skillDict.emplace_back(Held{key, assetName, {affix}, customValues}));
+}
+
+void SkillController::Request(Held& held) {
+  if (held.assetName.empty()) return Log::Error("{} names no skill", held.affixes.front());
+  held.entityId = Loader().ShowEntity<::Skill>(
+      held.assetName, SkillEntityGroupName,
+      [this, life = Ref<SkillController>(this)](EntityLogic& entity) {
+        if (life) return Arrived(entity.Id(), entity);
+        Loader().HideEntity(&entity);
+      },
+      SkillEntityInfo::Create(*this, held.customValues));
+}
+
+void SkillController::Arrived(int entityId, EntityLogic& entity) {
+  auto held = std::ranges::find(skillDict, entityId, &Held::entityId);
+  if (held == skillDict.end()) return Loader().HideEntity(&entity);
+  auto& skill = static_cast<::Skill&>(entity);
+  held->skill = &skill;
+  const std::vector<std::string> affixes = held->affixes;  // a skill may bring others, which moves the list
+  for (const std::string& affix : affixes) Guarded(entity.AssetName(), [&] { skill.AddAffixKey(affix); });
+}
+
+void SkillController::Raise(Held& held, const std::string& affix) {
+  held.affixes.push_back(affix);
+  if (held.skill)
+    held.skill->AddAffixKey(affix);
+  else if (!Loader().IsComing(held.entityId))
+    Request(held);  // its entity had failed
+}
+
+void SkillController::Lower(const std::string& key, const std::string& affix) {
+  Held* held = Find(key);
+  if (!held) return;
+  std::erase_if(held->affixes, [&, isFound = false](const std::string& name) mutable {
+    return name == affix && !std::exchange(isFound, true);
+  });
+  if (held->affixes.empty()) return Hide(key);
+  if (held->skill) held->skill->RemoveAffixKey(affix);
+}
+
+void SkillController::Hide(const std::string& key) {
+  std::vector<int> ids;
+  for (const Held& held : skillDict)
+    if (held.key == key) ids.push_back(held.entityId);
+  std::erase_if(skillDict, [&](const Held& held) { return held.key == key; });
+  for (const int id : ids) Loader().HideEntity(id);
+}
+
+std::vector<Skill*> SkillController::GetAutoSkills() {
+  std::vector<::Skill*> skills;
+  for (const Held& held : skillDict)
+    if (dynamic_cast<IAutoSkill*>(held.skill.Get())) skills.push_back(held.skill.Get());
+  return skills;
+}
+
+// ---- Cards
+
+void SkillController::AddSkill(int cardId) {
+  const Config::CardDataDetail_Skill* card = Tables::TbCardDataDetailSkill.GetOrDefault(cardId);
+  if (!card || !card->SkillName) return Log::Error("AddSkill: SkillDetail not found for cardId: {}", cardId);
+  if (card->IsBaseCard) return Show(*card->SkillName, *card->SkillName, card->RelateEffect);
+  if (Held* held = Find(*card->SkillName)) return Raise(*held, card->RelateEffect);
+  Log::Error("AddSkill error: card {} needs {}", cardId, *card->SkillName);
+}
+
+void SkillController::RemoveSkill(int cardId) {
+  if (const auto& name = Tables::TbCardDataDetailSkill.Get(cardId).SkillName) Hide(*name);
+}
+
+// Each copy of the card is a source of its own, and the last one given goes first.
+static Pooled<AddAffixInfo> OfGlobalCard(int cardId, int copy) {
+  return AddAffixInfo::Create(Tables::TbCardDataDetailSkill.Get(cardId).RelateEffect, AffixFrom::Global,
+                              fmt::format("{}_{}", cardId, copy));
+}
+void SkillController::AddGlobalSkill(int cardId) { AddAffixOnly(OfGlobalCard(cardId, cardDict[cardId]++)); }
+void SkillController::RemoveGlobalSkill(int cardId) {
+  if (cardDict.Get(cardId) > 0) RemoveAffixOnly(OfGlobalCard(cardId, --cardDict[cardId]));
+}
+
+void SkillController::AddRelic(int cardId) {
+  const Config::CardDataDetail_Relic* card = Tables::TbCardDataDetailRelic.GetOrDefault(cardId);
+  if (!card) return Log::Error("AddRelic: SkillDetail not found for cardId: {}", cardId);
+  const Config::AffixBaseInfo* affix = Tables::TbAffixBaseInfo.GetOrDefault(card->AffixResName);
+  if (!affix || affix->AffixData.empty()) return Log::Error("AddRelic: Affix not found: {}", card->AffixResName);
+  if (Held* held = Find(card->AffixResName)) return Raise(*held, card->AffixResName);
+  Show(card->AffixResName, affix->AffixData.front().RelateSkill, card->AffixResName);
+}
+void SkillController::RemoveRelic(int cardId) {
+  const std::string& affix = Tables::TbCardDataDetailRelic.Get(cardId).AffixResName;
+  Lower(affix, affix);
+}
+
+// ---- Single affixes
+
+SkillController::Route SkillController::RouteOf(const AddAffixInfo& request, const Config::AffixBean& first) {
+  const AffixFrom from = request.affixFrom;
+  if (from != AffixFrom::Weapon && from != AffixFrom::Talent && from != AffixFrom::Global) return Route::Raised;
+  if (first.RelateSkill == Const_WeaponAction) return Route::WeaponAction;
+  return first.AffixType == AffixType::Skill ? Route::Shared : Route::OfSource;
+}
+std::string SkillController::KeyOf(const AddAffixInfo& request, const Config::AffixBean& first) {
+  const Route route = RouteOf(request, first);
+  if (route == Route::Shared) return first.RelateSkill;
+  return route == Route::OfSource ? request.affixName + request.affixFromStr : request.affixName;
+}
+
+void SkillController::AddAffixOnly(Pooled<AddAffixInfo> request) {
+  try {
+    Grant(*request);
+  } catch (const std::exception& e) {
+    Log::Error("AddAffixOnly error: {}", e.what());
+  }
+}
+
+void SkillController::Grant(const AddAffixInfo& request) {
+  const std::string& name = request.affixName;
+  const Config::AffixBaseInfo* affix = Tables::TbAffixBaseInfo.GetOrDefault(name);
+  if (!affix || affix->AffixData.empty()) return Log::Error("AddAffixOnly: Affix not found: {}", name);
+  const bool isOnlyOnce = std::ranges::find(affix->ShowType, AffixShowType::OnlyAffix) != affix->ShowType.end();
+  if (isOnlyOnce && std::ranges::find(affixNameList, name) != affixNameList.end()) return;
+  affixNameList.push_back(name);
+
+  const Config::AffixBean& first = affix->AffixData.front();
+  const Route route = RouteOf(request, first);
+  const std::string key = KeyOf(request, first);
+  if (route == Route::WeaponAction) {
+    if (affixHolder && affixHolder->stateInfo) affixHolder->stateInfo->AddWeaponAction(name);
+  } else if (Held* held = route == Route::OfSource ? nullptr : Find(key)) {
+    Raise(*held, name);
+  } else {
+    Show(key, first.RelateSkill, name, request.customValue.value_or(std::vector<float>()));
+  }
+}
+
+void SkillController::RemoveAffixOnly(Pooled<AddAffixInfo> request) {
+  Guarded("RemoveAffixOnly", [&] { Withdraw(*request); });
+}
+
+void SkillController::Withdraw(const AddAffixInfo& request) {
+  auto listed = std::ranges::find(affixNameList, request.affixName);
+  if (listed == affixNameList.end()) return;
+  affixNameList.erase(listed);
+  const Config::AffixBean& first = Tables::TbAffixBaseInfo.Get(request.affixName).AffixData.front();
+  const std::string key = KeyOf(request, first);
+  if (RouteOf(request, first) == Route::Raised) return Lower(key, request.affixName);
+  Hide(key);  // a shared skill goes with the first of its affixes
+}
+
+bool SkillController::HasBannedAffix() {
+  return std::ranges::any_of(affixNameList, [](const std::string& name) {
+    const auto& types = Tables::TbAffixBaseInfo.Get(name).ShowType;
+    return std::ranges::find(types, AffixShowType::Ban) != types.end();
+  });
+}

@@ -1,0 +1,63 @@
+#pragma once
+// Turns the cards and affixes that somebody holds into skills, and takes them back. Each skill is an entity whose asset
+// tells its class. Cards and affixes of the same kind raise the level of the skill that is there; what arrives while
+// that skill is still on its way counts too.
+#include <optional>
+
+#include "base/OrderedMap.h"
+#include "framework/EntityModule.h"
+#include "game/battle/entity/AddAffixInfo.h"
+#include "game/battle/entity/EntityAffixHolderInfo.h"
+#include "game/config/Affix.h"
+
+class SkillController : public ISkillController {
+ public:
+  static constexpr const char* SkillEntityGroupName = "SKILL_GROUP";
+  static constexpr const char* Const_WeaponAction = "WeaponAction";  // an affix that unlocks moves of the weapon
+  static Pooled<ISkillController> Create(EntityAffixHolderInfo& holder);
+
+  Ref<EntityAffixHolderInfo> affixHolder;
+
+  void AddSkill(int cardId) override;
+  void RemoveSkill(int cardId) override;  // the whole skill, also by one of its later cards
+  void AddGlobalSkill(int cardId) override;
+  void RemoveGlobalSkill(int cardId) override;
+  void AddRelic(int cardId) override;
+  void RemoveRelic(int cardId) override;
+  void AddAffixOnly(Pooled<AddAffixInfo> request) override;
+  void RemoveAffixOnly(Pooled<AddAffixInfo> request) override;
+  std::vector<Skill*> GetAutoSkills() override;  // in the order in which they came
+  bool HasBannedAffix() override;                // one that closes the endless modes
+
+  void Clear() override;
+
+ private:
+  struct Held {
+    std::string key;                   // under which later cards and affixes find it
+    std::string assetName;             // of its entity
+    std::vector<std::string> affixes;  // one for each level, in the order given
+    std::vector<float> customValues;   // rolled for it
+    int entityId = 0;                  // on its way or here
+    ::Ref<::Skill> skill = nullptr;    // none while it is on its way
+  };
+  // How an affix is granted: one skill of its own for each source, one that several affixes share, or one that repeated
+  // grants raise.
+  enum class Route { WeaponAction, OfSource, Shared, Raised };
+  static Route RouteOf(const AddAffixInfo& request, const Config::AffixBean& first);
+  static std::string KeyOf(const AddAffixInfo& request, const Config::AffixBean& first);
+
+  void Grant(const AddAffixInfo& request);
+  void Withdraw(const AddAffixInfo& request);
+  Held* Find(std::string_view key);
+  void Show(const std::string& key, const std::string& assetName, const std::string& affix,
+            const std::vector<float>& customValues = {});
+  void Request(Held& held);
+  void Arrived(int entityId, EntityLogic& entity);
+  void Raise(Held& held, const std::string& affix);
+  void Lower(const std::string& key, const std::string& affix);  // away with the last level
+  void Hide(const std::string& key);
+
+  std::vector<Held> skillDict;
+  OrderedMap<int, int> cardDict;           // global cards, and how often each was given
+  std::vector<std::string> affixNameList;  // all that were accepted
+};

@@ -1,0 +1,216 @@
+#pragma once
+// A skill that attacks with weapons of its own. Its numbers are the sum of what all its cards and affixes say, each at
+// its level: `SkillData`. A new skill is a record of numbers, a class of one of the three families, and a template:
+//
+//   struct HiccupData : AttackCountDataBase { float dmgRatio = 0; RECORD_OF(HiccupData, AttackCountDataBase, dmgRatio)
+//   }; class SkillHiccup : public AttackCountSkillBase<HiccupData> {
+//     std::vector<std::string> WeaponNames() const override { return {"SkillWeapon_Hiccup"}; }
+//     void SetUpWeapon(size_t, Weapon& weapon) override { Set(weapon, AttributeType::dmgRatio,
+//     Scaled(SkillData.dmgRatio)); } void AttackCountSkillRelease() override { FireAtOwnersTarget(AttachedWeapon()); }
+//   };
+//   REGISTER(Component, SkillHiccup);
+#include "game/battle/skills/EffectSkill.h"
+#include "game/common/GameEvents.h"
+
+struct UpgradeSkillDataBase {
+  std::optional<std::string> Remark, effectType;  // for those who write the tables
+  // Added to 1 times what they name.
+  float explosionRadiusTimes = 0, explosionDmgRatioTimes = 0, dmgRatioTimes = 0;
+  float triggerChanceTimes = 0, intervalTimeTimes = 0;
+  RECORD(UpgradeSkillDataBase, Remark, effectType, explosionRadiusTimes, explosionDmgRatioTimes, dmgRatioTimes,
+         triggerChanceTimes, intervalTimeTimes)
+};
+// Adds all numbers of `other`; a flag is set when one of both has it, and of texts the later one counts.
+void AddSkillData(const Type& type, void* data, const void* other);
+
+class UpgradeSkill : public EffectSkillBase {
+ public:
+  virtual void ExtraSkillRelease(DamageInfo* hit) = 0;  // once more, because something else asks for it
+
+  void InitSkill() override;
+  bool CanUseSkill() override;
+  void RemoveSkill() override;
+  void RefreshSkillData() override;
+  float GetSkillCdRatio() const override { return SkillBase::GetSkillCdRatio() + Data().intervalTimeTimes; }
+  float GetTriggerChanceRatio() const override {
+    return SkillBase::GetTriggerChanceRatio() + Data().triggerChanceTimes;
+  }
+  float GetSkillDmgRatio() const override { return Attribute(AttributeType::skillDmgRatio); }
+
+ protected:
+  virtual UpgradeSkillDataBase& Data() = 0;
+  const UpgradeSkillDataBase& Data() const { return const_cast<UpgradeSkill*>(this)->Data(); }
+  virtual void ResetData() = 0;
+  virtual void AddCustomData(const std::string& text) = 0;  // of one level of one affix
+
+  virtual std::vector<std::string> WeaponNames() const { return {}; }
+  // After each change of the numbers, for every weapon that has arrived.
+  virtual void SetUpWeapon(size_t /*index*/, Weapon& /*weapon*/) {}
+  virtual void RefreshSkillView() {}  // before that: what else follows from the numbers
+
+  // How the members scale their numbers.
+  float Scaled(float dmgRatio) const { return dmgRatio * (1 + Data().dmgRatioTimes + GetSkillDmgRatio()); }
+  float ScaledExplosion(float dmgRatio) const {
+    return dmgRatio * (1 + Data().explosionDmgRatioTimes + GetSkillDmgRatio());
+  }
+  float ScaledRadius(float explosionRadius) const { return explosionRadius * (1 + Data().explosionRadiusTimes); }
+  float ScaledInterval(float seconds) const { return std::max(seconds * GetSkillCdRatio(), minInterval); }
+  static void Set(Weapon& weapon, AttributeType type, float value) { weapon.attributeHolders[type] = value; }
+
+  // None of these does anything without the weapon; they say whether it has fired.
+  static bool Fire(Weapon* weapon, const EntityTargetable* target);  // from where it is
+  static bool FireAt(Weapon* weapon, Vec3 position);
+  static bool FireAhead(Weapon* weapon, const EntityTargetable* target, bool isLevel);  // turns the whole weapon
+  static void Raise(Weapon* weapon, float height);                                      // over its owner's hand
+
+  void OnExtraSkillReleaseSuccess();
+
+ private:
+  void FoldData();
+  void TakeBackElements();
+  void OnExtraSkillRelease(const ExtraTriggerData& trigger, DamageInfo* hit);
+  std::vector<ElementType> tempElementList;  // what the numbers in force add to the owner's elements
+  double lastTriggerTime = -1e9;             // game time
+};
+
+template <class T>
+class UpgradeSkillBase : public UpgradeSkill {
+ public:
+  T SkillData;
+
+ protected:
+  UpgradeSkillDataBase& Data() override { return SkillData; }
+  void ResetData() override { SkillData = {}; }
+  void AddCustomData(const std::string& text) override {
+    const T more = FromJson<T>(Json::Parse(text));
+    AddSkillData(TypeOf<T>(), &SkillData, &more);
+  }
+};
+
+// ---- Those that fire with every so many attacks of their owner
+
+struct AttackCountDataBase : UpgradeSkillDataBase {
+  int hitTimes = 0;
+  RECORD_OF(AttackCountDataBase, UpgradeSkillDataBase, hitTimes)
+};
+
+class IAttackCountSkill {
+ public:
+  virtual void AttackCountSkillRelease() = 0;
+
+ protected:
+  ~IAttackCountSkill() = default;
+};
+
+template <class T>
+class AttackCountSkillBase : public UpgradeSkillBase<T>, public IAttackCountSkill {
+ public:
+  int CurrentHitTimes = 0, NeedHitTimes = 1;
+
+  void InitLogicTag() override {
+    Skill::InitLogicTag();
+    this->logicTag.AddSubTag(SubEntityTypeTag::AttackCountSkill);
+  }
+  void InitSkill() override {
+    UpgradeSkillBase<T>::InitSkill();
+    CurrentHitTimes = 0;
+    ::OnWeaponStartAttack.Add(this, [this](auto* const& weapon) { OnWeaponStartAttack(weapon); });
+  }
+  void ExtraSkillRelease(DamageInfo*) override { AttackCountSkillRelease(); }
+
+ protected:
+  void RefreshSkillView() override {
+    NeedHitTimes = std::max(this->SkillData.hitTimes + this->GetSkillHitTimeChange(), 1);
+  }
+  // Without a target nothing happens.
+  void FireAtOwnersTarget(SkillBase::Weapon* weapon) {
+    if (this->Owner() && this->Fire(weapon, this->Owner()->currentTarget.Get())) this->AfterSkillTrigger();
+  }
+
+ private:
+  void OnWeaponStartAttack(BattleEntityWeaponBase* weapon) {
+    if (!this->Owner() || this->Owner()->AttachedWeapon != weapon || ++CurrentHitTimes < NeedHitTimes) return;
+    CurrentHitTimes -= NeedHitTimes;
+    AttackCountSkillRelease();
+  }
+};
+
+// ---- Those that fire by themselves, again and again
+
+class IAutoSkill {
+ public:
+  virtual void AutoSkillRelease() = 0;
+  virtual void CleanCurrentSkill() {}  // the hero has fallen
+
+ protected:
+  ~IAutoSkill() = default;
+};
+
+template <class T>
+class AutoSkillBase : public UpgradeSkillBase<T>, public IAutoSkill {
+ public:
+  void InitLogicTag() override {
+    Skill::InitLogicTag();
+    this->logicTag.AddSubTag(SubEntityTypeTag::AutoSkill);
+  }
+  void InitSkill() override {
+    UpgradeSkillBase<T>::InitSkill();
+    OnHeroDeadEvent.Add(this, [this] { CleanCurrentSkill(); });
+  }
+  void UpdateSkill(float elapsed) override {
+    UpgradeSkillBase<T>::UpdateSkill(elapsed);
+    if (this->CanUseSkill()) AutoSkillRelease();
+  }
+  bool CanUseSkill() override { return UpgradeSkillBase<T>::CanUseSkill() && this->leftTriggerInterval <= 0; }
+
+ protected:
+  void RefreshSkillView() override {
+    this->SkillData.intervalTime = this->ScaledInterval(this->SkillData.intervalTime);
+  }
+};
+
+// ---- Those that answer a hit, by chance
+
+class IPassiveSkill {
+ public:
+  virtual void PassiveSkillRelease(DamageInfo* hit) = 0;
+
+ protected:
+  ~IPassiveSkill() = default;
+};
+
+template <class T>
+class PassiveSkillBase : public UpgradeSkillBase<T>, public IPassiveSkill {
+ public:
+  void InitLogicTag() override {
+    Skill::InitLogicTag();
+    this->logicTag.AddSubTag(SubEntityTypeTag::PassiveSkill);
+  }
+  void TriggerEffect(DamageInfo* hit) override {
+    if (hit && CanUseSkill()) PassiveSkillRelease(hit);
+  }
+  bool CanUseSkill() override {
+    return UpgradeSkillBase<T>::CanUseSkill() && this->leftTriggerInterval <= 0 && RollsChance();
+  }
+  void ExtraSkillRelease(DamageInfo* hit) override {
+    if (!hit) return;
+    PassiveSkillRelease(hit);
+    this->OnExtraSkillReleaseSuccess();
+  }
+
+ protected:
+  virtual bool IsIntervalScaled() const { return false; }
+  void RefreshSkillView() override {
+    if (IsIntervalScaled()) this->SkillData.triggerInterval *= this->GetSkillCdRatio();
+    this->SkillData.triggerChance *= this->GetTriggerChanceRatio() * this->GetTriggerChanceCorrectionFactor();
+  }
+
+ private:
+  bool RollsChance() const;
+};
+
+bool RollSkillChance(float chance);
+template <class T>
+bool PassiveSkillBase<T>::RollsChance() const {
+  return RollSkillChance(this->SkillData.triggerChance);
+}

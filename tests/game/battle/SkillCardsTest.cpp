@@ -1,0 +1,111 @@
+// Every skill card as the player meets it: real content and tables, and a crowd around the hero.
+#include <gtest/gtest.h>
+
+#include <set>
+
+#include "base/Random.h"
+#include "engine/Content.h"
+#include "engine/World.h"
+#include "framework/FrameLoop.h"
+#include "game/battle/equipment/BattleEntityEquipBase.h"
+#include "game/battle/stage/BattleControl.h"
+#include "game/battle/stage/BattleEntityPlaceHolder.h"
+#include "game/battle/weapons/BattleEntityWeaponBase.h"
+#include "game/common/GameEvents.h"
+#include "game/config/ConfigSystem.h"
+#include "game/player/GameData.h"
+#include "game/player/GameSaveStore.h"
+#include "tests/TestFolder.h"
+
+namespace {
+class SkillCardsTest : public testing::Test {
+ protected:
+  SkillCardsTest() {
+    Content::Open(SOURCE_FOLDER "/content");
+    ConfigSystem::Open(TABLE_FOLDER);
+    GameSaveStore::folder = folder.path;
+    GameSaveStore::SetCurrentObjectId("test");
+    SeedRun(1);
+    GameData::Instance().progressData.BeginTempCollect();
+    Content::LoadScene("GalleryBattle");
+    control = BattleControl::Create();
+    control->OnEnter({1, 3, StageType::Normal});
+    Play(0.5);
+    BattleRunData::Instance().NeedExp = BattleRunData::NoMoreLevels;  // no window stops the game
+    BattleWaveStart.Send();
+  }
+  ~SkillCardsTest() override {
+    control->OnLeave(false);
+    control = nullptr;
+    FrameLoop::Reset();
+    GameSaveStore::folder.clear();
+  }
+
+  EntityTargetable& Hero() { return *control->playerHero; }
+  EntityAffixHolderInfo& Cards() { return *Hero().stateInfo->holderInfo; }
+  void Play(double seconds) {
+    constexpr double Frame = 0.02;
+    for (double t = 0; t < seconds; t += Frame) {
+      control->OnUpdate(Frame);
+      FrameLoop::Run(Frame);
+      FrameLoop::End();
+    }
+  }
+  // Pillows from all sides; who falls is replaced, and the hero stays well.
+  void Fight(double seconds) {
+    for (double t = 0; t < seconds; t += 0.5) {
+      if (control->BattleStatusType != BattleStatusType::InBattle) BattleWaveStart.Send();
+      for (auto here = control->EnemyDicts.size(); here < 12; here++)
+        control->SpawnEnemy("Enemy_Pillowfoot", Hero().FootPos() + Scatter.OnSphere().OnGround().Normalized() * 4);
+      Hero().HpAddRatio(1);
+      Play(0.5);
+    }
+  }
+
+  TestFolder folder;
+  Pooled<BattleControl> control;
+  std::string errors;  // of skills; windows are tested elsewhere
+  Log::Listener log{[this](LogLevel level, std::string_view text) {
+    if (level >= LogLevel::Error && text.find("no window") == text.npos) errors += std::string(text) + "\n";
+  }};
+};
+}  // namespace
+
+struct EverySkillCardTest : SkillCardsTest, testing::WithParamInterface<int> {};
+
+// The first card brings the skill, the other two change it; none may fail.
+TEST_P(EverySkillCardTest, MakesItselfFelt) {
+  int hits = 0;
+  auto listening = OnHurtEvent.Add([&](DamageInfo* hit) {
+    hits += hit->Damage > 0 && hit->attackWeapon && hit->attackWeapon->equipName.starts_with("SkillWeapon_");
+  });
+  Hero().stateInfo->AttributeHolder->AddAttribute(AttributeType::critRate, AlgorithmType::plus, 1, "test");
+  Cards().AddCard(GetParam(), CardType::Skill);
+  Fight(12);
+  EXPECT_GT(hits, 0);
+  Cards().AddCard(GetParam() + 1, CardType::Skill);
+  Cards().AddCard(GetParam() + 2, CardType::Skill);
+  Fight(12);
+  EXPECT_EQ(errors, "");
+}
+INSTANTIATE_TEST_SUITE_P(Cards, EverySkillCardTest, testing::Range(3010, 3190, 10));
+
+// These answer what another card does.
+TEST_F(SkillCardsTest, CardsThatStrengthenAnElementNeedOneThatHasIt) {
+  struct Case {
+    int card, companion;
+    const char* seen;  // an object that comes of it
+  };
+  std::set<std::string> seen;
+  auto listening = ShowEntitySuccess.Add([&](EntityLogic& entity) { seen.insert(entity.AssetName()); });
+  Hero().stateInfo->AttributeHolder->AddAttribute(AttributeType::critRate, AlgorithmType::plus, 1, "test");
+  for (const Case& c : {Case{3190, 3050, "Bullet_FireSpirit"}, Case{3200, 3030, "Bullet_ThunderAoe"},
+                        Case{3210, 3100, "Bullet_WaterCounterattack"}, Case{3220, 3110, "Buff_Breeze"},
+                        Case{3230, 3140, "EnhanceBountyCoin"}, Case{3240, 3010, "EntityLootSecondaryExp"}}) {
+    for (const int card : {c.companion, c.card, c.card + 2}) Cards().AddCard(card, CardType::Skill);
+    Fight(30);
+    EXPECT_TRUE(seen.contains(c.seen)) << c.seen;
+    for (const int card : {c.companion, c.card}) Cards().RemoveCard(card, CardType::Skill);
+  }
+  EXPECT_EQ(errors, "");
+}

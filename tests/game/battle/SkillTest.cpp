@@ -1,0 +1,247 @@
+#include <gmock/gmock.h>
+
+#include "game/battle/skills/UpgradeSkill.h"
+#include "game/battle/stage/BattleRunData.h"
+#include "game/common/GameEvents.h"
+#include "tests/game/battle/BattleFixture.h"
+
+namespace {
+using enum AttributeType;
+using testing::ElementsAre;
+
+struct ProbeData : AttackCountDataBase {
+  float dmgRatio = 0;
+  int summonNumber = 1;
+  bool isHot = false;
+  std::optional<std::string> name;
+  RECORD_OF(ProbeData, AttackCountDataBase, dmgRatio, summonNumber, isHot, name)
+};
+struct ProbeSkill : AttackCountSkillBase<ProbeData> {
+  int releases = 0;
+  void AttackCountSkillRelease() override { releases++; }
+};
+REGISTER(Component, ProbeSkill);
+
+Config::AffixBean Attribute(AttributeType type, float value, AffixCondition condition = AffixCondition::OnAdd) {
+  return {.Condition = condition, .AttributeType = type, .AttrValue = value, .RelateSkill = "EffectAttribute"};
+}
+Config::AffixBean Effect(const char* skill, AffixCondition condition, const char* data = "") {
+  return {.AffixType = AffixType::Effect, .Condition = condition, .RelateSkill = skill, .CustomData = data};
+}
+Config::AffixBean Probe(const char* data, std::vector<ElementType> elements = {}) {
+  return {.AffixType = AffixType::Skill, .RelateSkill = "ProbeSkill", .CustomData = data, .ElementList = elements};
+}
+
+struct SkillTest : BattleFixture {
+  std::vector<Config::AffixBaseInfo> affixes;
+  EntityTargetable& hero = Show("Hero");
+
+  SkillTest() {
+    battle.hero = &hero;
+    for (const char* name :
+         {"ProbeSkill", "EffectAttribute", "EffectStackAttribute", "EffectAtField", "CalcAttributes"})
+      content.Write(std::string(name) + ".tree",
+                    std::string("- ") + name + "\n  " + (name[0] == 'C' ? "EffectCalcAttributes" : name) + "\n");
+    content.Write("GlobalSkill.tree", "- GlobalSkill\n  EffectGlobalSkill\n");
+    Content::Open(content.path);
+  }
+  void Affix(const std::string& name, std::vector<Config::AffixBean> levels, std::vector<AffixShowType> types = {}) {
+    affixes.push_back({.AffixResName = name, .ShowType = std::move(types), .AffixData = std::move(levels)});
+  }
+  void Open() { tables.Give(Tables::TbAffixBaseInfo, affixes); }
+  void Grant(const std::string& name, AffixFrom from = AffixFrom::Card, const std::string& source = "",
+             const std::vector<float>& values = {}) {
+    hero.stateInfo->AddAffix(AddAffixInfo::Create(name, from, source, values));
+  }
+  void TakeBack(const std::string& name, AffixFrom from = AffixFrom::Card, const std::string& source = "") {
+    hero.stateInfo->RemoveAffix(AddAffixInfo::Create(name, from, source));
+  }
+  float Of(AttributeType type) { return hero.GetAttribute(type); }
+  ProbeSkill& TheProbe() { return *World::FindAll<ProbeSkill>().at(0); }
+};
+}  // namespace
+
+TEST_F(SkillTest, CopiesOfAnAffixRaiseItsLevelAndTakingOneBackLowersIt) {
+  Affix("Strong", {Attribute(elementRate, 1), Attribute(elementRate, 3)});
+  Open();
+  Grant("Strong");
+  Grant("Strong");  // the skill is still on its way
+  RunFrames(2);
+  EXPECT_EQ(Of(elementRate), 3);
+  TakeBack("Strong");
+  EXPECT_EQ(Of(elementRate), 1);
+  TakeBack("Strong");
+  EXPECT_EQ(Of(elementRate), 0);
+
+  Grant("Strong");
+  TakeBack("Strong");  // before it has arrived
+  RunFrames(2);
+  EXPECT_EQ(Of(elementRate), 0);
+}
+
+TEST_F(SkillTest, EachPieceOfEquipmentHasItsOwn) {
+  Affix("Strong", {Attribute(elementRate, 1)});
+  Affix("Only", {Attribute(skillDmgRatio, 1)}, {AffixShowType::OnlyAffix});
+  Open();
+  Grant("Strong");
+  for (const char* piece : {"7", "8"}) {
+    Grant("Strong", AffixFrom::Weapon, piece);
+    Grant("Only", AffixFrom::Weapon, piece);
+  }
+  RunFrames(2);
+  EXPECT_EQ(Of(elementRate), 3);
+  EXPECT_EQ(Of(skillDmgRatio), 1);
+  TakeBack("Strong", AffixFrom::Weapon, "7");
+  TakeBack("Strong", AffixFrom::Weapon, "7");  // is gone already: the card's own stays
+  EXPECT_EQ(Of(elementRate), 2);
+}
+
+TEST_F(SkillTest, AnUpgradeSkillAddsUpWhatAllItsAffixesSay) {
+  Affix("Base", {Probe(R"({"hitTimes":3,"dmgRatio":1,"name":"first"})", {ElementType::Fire}),
+                 Probe(R"({"hitTimes":2,"dmgRatio":4})", {ElementType::Water})});
+  Affix("More", {Probe(R"({"dmgRatio":0.5,"isHot":true,"summonNumber":5})")});
+  Affix("Broken", {Probe(R"({"dmgRatio":)", {ElementType::Wind})});
+  Open();
+  for (const char* name : {"Base", "More", "Broken"}) Grant(name, AffixFrom::Talent);
+  RunFrames(2);
+  ASSERT_EQ(World::FindAll<ProbeSkill>().size(), 1u);  // they share it
+  const ProbeData& data = TheProbe().SkillData;
+  EXPECT_EQ(data.dmgRatio, 1.5f);
+  EXPECT_EQ(data.hitTimes, 3);
+  EXPECT_TRUE(data.isHot);
+  EXPECT_EQ(data.name, "first");
+  EXPECT_EQ(data.summonNumber, 1 + 1 + 5);  // the default, the one that Base leaves, and that of More
+
+  const auto& elements = hero.affixHolderInfo->elementDict;
+  EXPECT_TRUE(elements.Contains(ElementType::Fire) && !elements.Contains(ElementType::Wind));
+  Grant("Base", AffixFrom::Talent);
+  EXPECT_EQ(data.dmgRatio, 4.5f);
+  EXPECT_TRUE(elements.Contains(ElementType::Water) && !elements.Contains(ElementType::Fire));
+  TakeBack("More", AffixFrom::Talent);
+  EXPECT_TRUE(elements.empty());
+}
+
+TEST_F(SkillTest, OnlyAttacksOfTheOwnersWeaponCount) {
+  struct Hand : BattleEntityWeaponBase {
+    void OnShow(Recyclable*) override {}
+    void OnHide(bool) override {}
+    void OnUpdate(float, float) override {}
+  };
+  Affix("Base", {Probe(R"({"hitTimes":3})")});
+  Open();
+  Grant("Base");
+  RunFrames(2);
+  auto& own = Show<Hand>("Thing");
+  auto& other = Show<Hand>("Thing");
+  hero.AttachedWeapon = &own;
+  for (int i = 0; i < 5; i++) OnWeaponStartAttack.Send(&own), OnWeaponStartAttack.Send(&other);
+  EXPECT_EQ(TheProbe().releases, 1);
+  EXPECT_EQ(TheProbe().CurrentHitTimes, 2);
+}
+
+TEST_F(SkillTest, ConditionsSwitchEffectsOnAndOff) {
+  using enum AffixCondition;
+  Config::AffixBean low = Attribute(elementRate, 1, WhenLowHp), full = Attribute(skillDmgRatio, 1, WhenFullHp),
+                    hit = Attribute(waterDmgRatio, 1, OnBeHitted);
+  low.ConditionValue = 0.3f;
+  hit.Duration = 2;
+  Affix("Low", {low});
+  Affix("Full", {full});
+  Affix("Hit", {hit});
+  Affix("Moving", {Attribute(windDmgRatio, 1, WhenMove)});
+  Open();
+  Set(hero, hp, 100);
+  hero.HpAddRatio(1);
+  for (const char* name : {"Low", "Full", "Hit", "Moving"}) Grant(name);
+  RunFrames(2);
+  auto all = [&] {
+    return std::vector<float>{Of(elementRate), Of(skillDmgRatio), Of(waterDmgRatio), Of(windDmgRatio)};
+  };
+  EXPECT_THAT(all(), ElementsAre(0, 1, 0, 0));
+  Hit(hero, {.Damage = 70});
+  EXPECT_EQ(hero.hp, 30);
+  EXPECT_THAT(all(), ElementsAre(0, 0, 1, 0));
+  RunSeconds(1.5);
+  Hit(hero, {.Damage = 1});
+  RunSeconds(1.5);  // the second hit began anew
+  hero.stateInfo->SetIsMove(true);
+  EXPECT_THAT(all(), ElementsAre(1, 0, 1, 1));
+  RunSeconds(0.6);
+  hero.HpAddRatio(1);
+  hero.stateInfo->SetIsMove(false);
+  EXPECT_THAT(all(), ElementsAre(0, 1, 0, 0));
+}
+
+TEST_F(SkillTest, StacksGrowUpToTheirLimitAndEndTogether) {
+  Config::AffixBean stacking = Effect("EffectStackAttribute", AffixCondition::OnBeHitted,
+                                      R"({"attributeType":"elementRate","algorithm":"plus","value":2,"stack":3})");
+  stacking.Duration = 1;
+  Affix("Stacking", {stacking});
+  Affix("Rolled", {Effect("CalcAttributes", AffixCondition::OnAdd,
+                          R"([{"attributeType":"skillDmgRatio"},{"attributeType":"waterDmgRatio"}])")});
+  Open();
+  Grant("Stacking");
+  Grant("Rolled", AffixFrom::Weapon, "7", {0.25f, 0.5f});
+  RunFrames(2);
+  EXPECT_EQ(Of(skillDmgRatio), 0.25f);
+  EXPECT_EQ(Of(waterDmgRatio), 0.5f);
+  std::vector<float> values;
+  for (int i = 0; i < 4; i++) Hit(hero, {.Damage = 1}), values.push_back(Of(elementRate));
+  EXPECT_THAT(values, ElementsAre(2, 4, 6, 6));
+  RunSeconds(1.1);
+  EXPECT_EQ(Of(elementRate), 0);
+  Hit(hero, {.Damage = 1});
+  EXPECT_EQ(Of(elementRate), 2);
+}
+
+TEST_F(SkillTest, AGlobalSkillReachesWhomItsTagsMeanNowAndLater) {
+  Affix("Value1", {Attribute(elementRate, 1)});
+  Affix("Value2", {Attribute(elementRate, 5)});
+  Config::AffixBean first = Effect("GlobalSkill", AffixCondition::OnAdd), second = first;
+  first.TriggeredResName = {"Value1"}, second.TriggeredResName = {"Value2"};
+  Affix("ForAll", {first, second});
+  affixes.back().MainTag = MainEntityTypeTag::Actor;
+  Open();
+  battle.giveGlobalAffixes = [](GameLogicEntity& entity) { BattleRunData::Instance().GiveGlobalAffixes(entity); };
+  EntityTargetable& early = Show("Tower", {5, 0, 0});
+  Grant("ForAll");
+  RunSeconds(0.3);
+  EntityTargetable& late = Show("Tower", {9, 0, 0});
+  RunSeconds(0.3);
+  EXPECT_EQ(early.GetAttribute(elementRate), 1);
+  EXPECT_EQ(late.GetAttribute(elementRate), 1);
+  Grant("ForAll");
+  RunSeconds(0.3);
+  EXPECT_EQ(early.GetAttribute(elementRate), 5);
+  TakeBack("ForAll"), TakeBack("ForAll");
+  EXPECT_EQ(early.GetAttribute(elementRate), 0);
+  EXPECT_EQ(late.GetAttribute(elementRate), 0);
+}
+
+TEST_F(SkillTest, AShieldTakesItsHitsAndComesBack) {
+  Affix("Shield", {Effect("EffectAtField", AffixCondition::OnBeHitted, R"({"effectCount":2,"intervalTime":10})")});
+  Open();
+  Grant("Shield");
+  RunFrames(5);
+  std::vector<int> left;
+  auto hit = [&] { Hit(hero, {.Damage = 1}), left.push_back(hero.hp); };
+  for (int i = 0; i < 3; i++) hit();
+  RunSeconds(9.9), hit();
+  RunSeconds(0.2), hit();
+  EXPECT_THAT(left, ElementsAre(50, 50, 49, 48, 48));
+}
+
+TEST_F(SkillTest, ExtraReleasesKeepToTheirFamilyAndInterval) {
+  Affix("Base", {Probe(R"({"hitTimes":3})")});
+  Open();
+  Grant("Base");
+  RunFrames(2);
+  OnExtraSkillRelease.Send({0, static_cast<int>(SubEntityTypeTag::AutoSkill)}, nullptr);
+  EXPECT_EQ(TheProbe().releases, 0);
+  OnExtraSkillRelease.Send({0, static_cast<int>(SubEntityTypeTag::AttackCountSkill)}, nullptr);
+  OnExtraSkillRelease.Send({0, 0}, nullptr);
+  EXPECT_EQ(TheProbe().releases, 2);
+  hero.IsDead = true;
+  OnExtraSkillRelease.Send({0, 0}, nullptr);
+  EXPECT_EQ(TheProbe().releases, 2);
+}

@@ -1,0 +1,48 @@
+#include "BattleScreenFixture.h"
+#include "base/Time.h"
+#include "game/common/GameEvents.h"
+
+using BattleEndTest = BattleScreenFixture;
+
+TEST_F(BattleEndTest, FindsAreThePlayersOnceAndTheWayHomeOpens) {
+  BagData& bag = Profile().bagData;
+  const size_t before = bag.equipDataList.size();
+  const int screws = Profile().resData.GetRes(ResType::Screw);
+  Run().LootItemIdList = {21200220, 21100110};
+  Run().LootResDict[ResData::GetItemId(ResType::Screw)] = 7;
+  Windows::Show("UIPackUpPanel");
+  Seconds(0.1);
+  EXPECT_TRUE(Time.paused);
+  EXPECT_EQ(bag.equipDataList.size(), before + 2);
+  EXPECT_EQ(Profile().resData.GetRes(ResType::Screw), screws + 7);
+  EXPECT_EQ(bag.equipDataList[before].source, ItemSource::Loot);
+
+  Seconds(1);
+  EXPECT_EQ(At("UIPackUpPanel/SpoilLayer/SpoilPanel/ItemList/ItemScrollView/Viewport/m_itemContent").Children().size(),
+            2u);
+  int ways = 0;
+  auto home = IBattleLogicEvent::BackToMainMap.Add([&] { ways++; });
+  Tap("UIPackUpPanel/safeTop/ContinueRoot/m_btnContinue");
+  Tap("UIPackUpPanel/safeTop/ContinueRoot/m_btnContinue");
+  Seconds(0.1);
+  EXPECT_EQ(ways, 1);
+  EXPECT_FALSE(Time.paused);
+
+  Windows::Close("UIPackUpPanel");
+  Windows::Show("UIPackUpPanel");
+  Seconds(0.1);
+  EXPECT_EQ(bag.equipDataList.size(), before + 2);
+}
+
+TEST_F(BattleEndTest, WhoGivesUpLosesOnceAndTimeGoesOn) {
+  Windows::Show("UIBattlePausePanel");
+  Seconds(0.5);
+  EXPECT_TRUE(Time.paused);
+  Tap("UIBattlePausePanel/ani/giveUp_button/m_btnGiveUp");
+  EXPECT_NE(Pointer::Tap(At("UIBattlePausePanel/ani/giveUp_button/m_btnGiveUp")), "");
+  Seconds(0.1);
+  EXPECT_FALSE(Time.paused);
+  EXPECT_TRUE(Run().IsBattleFinish && !Run().IsGameWin);
+  Seconds(4);
+  EXPECT_TRUE(IsOpen("UIGameoverPanel"));
+}
