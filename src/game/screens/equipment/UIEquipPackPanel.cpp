@@ -160,6 +160,9 @@ void UIEquipPackPanel::LoadCurrentItemDetail() {
                  {*m_goMainValue, *m_tmpAttrName, *m_tmpAttrValue},
                  {*m_goMainValue2, *m_tmpAttrName2, *m_tmpAttrValue2});
   mainValueSuit->ShowSuitInfo(row.EquipName_Ref ? row.EquipName_Ref->SuitId : 0);
+  constexpr float AboveButtons = 280, AboveSuit = 358;  // from the foot of the details
+  RectTransform::Of(*m_itemAffixLayer->Parent())
+      .SetMargin({28, 330, 20, mainValueSuit->IsVisible() ? AboveSuit : AboveButtons});
   m_goItemLock->SetActive(item->isLocked);
   m_goItemUnlock->SetActive(!item->isLocked);
   m_btnEquip->interactable = item->itemId != CurrentEquipItem;
