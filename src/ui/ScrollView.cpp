@@ -78,7 +78,11 @@ void ScrollView::DragEnded(const Touch&) { isDragged = false; }
 // Real time: most windows stop the game.
 void ScrollView::Update() {
   float dt = std::min(Time.realDelta, Time.LongestDelta);
-  if (bar) bar->GetNode().SetActive(Time.real - lastMoved < BarTime);
+  if (bar) {
+    bool isSeen = Time.real - lastMoved < BarTime;
+    if (isSeen && !bar->GetNode().IsActive()) bar->GetNode().SetSiblingIndex(SIZE_MAX);  // above the content
+    bar->GetNode().SetActive(isSeen);
+  }
   if (dt <= 0 || !content) return;
   if (isDragged) {
     velocity = Lerp(velocity, dragged * (-1 / dt), std::min(1.f, 15 * dt));

@@ -37,7 +37,7 @@ void UIWidgetTipBase::OnUpdate() {
 void UIWidgetTipBase::AppearBeside(RectTransform& parent) { AppearAt(parent.ScreenRect()); }
 
 void UIWidgetTipBase::AppearAt(Rect around) {
-  constexpr float ArrowLength = 45, Corner = 36;
+  constexpr float ArrowLength = 45, Corner = 36, Edge = 24;  // Edge: free at the sides of the screen
   RectTransform &background = Background(), &arrow = Arrow();
   Vec2 screen = Canvas::Size();
   bool isBelow = around.Center().y < screen.y / 2;
@@ -52,7 +52,7 @@ void UIWidgetTipBase::AppearAt(Rect around) {
 
   Rect box = background.ScreenRect();
   float room = std::max(0.f, (box.w - arrow.Size().x) / 2 - Corner);
-  float shift = std::max(0.f, -box.x) - std::max(0.f, box.Right() - screen.x);
+  float shift = std::max(0.f, Edge - box.x) - std::max(0.f, box.Right() + Edge - screen.x);
   background.SetAt({std::clamp(shift, -room, room), way});
 }
 

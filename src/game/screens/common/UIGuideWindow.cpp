@@ -47,6 +47,7 @@ class UIGuideWindow : public Window {
   static constexpr Color maskColor{0, 0, 0, 0.7f};
   static constexpr float padding = 4;  // of the hole around the control
   static constexpr float fadeInDuration = 0.5f;
+  static constexpr float HandLength = 180;  // with its way
 
   void ListenToTarget() {
     Node& target = targetElement->GetNode();
@@ -112,6 +113,8 @@ class UIGuideWindow : public Window {
     m_imgLeftPanel->GetRect().SetMargin({0, top, screen.x - left, screen.y - bottom});
     m_imgRightPanel->GetRect().SetMargin({right, top, 0, screen.y - bottom});
     m_imgHighlightImage->GetRect().PlaceAt(hole.Center());
+    bool isLow = hole.Center().y > screen.y - HandLength;
+    m_imgHighlightImage->GetNode().SetScale({1, isLow ? -1.f : 1.f, 1});  // there the hand comes from above
     m_imgBorder->GetRect().PlaceAt(hole.Center());
     m_imgBorder->GetRect().SetSize(Vec2{hole.w, hole.h} + Vec2{8, 8});
   }

@@ -18,6 +18,7 @@
 #include "game/player/GameData.h"
 #include "game/screens/common/CheckGuide.h"
 #include "game/screens/common/ItemCells.h"
+#include "game/screens/common/UIWidgetResItem.h"
 #include "game/screens/equipment/CostCells.h"
 #include "game/screens/equipment/EquipDetail.h"
 #include "game/screens/equipment/UIEquipPackPanel.h"
@@ -76,6 +77,7 @@ class UIAffixReformPanel : public Window {
   Bound<Node> m_itemUIWidgetConsumePanel{this, "m_itemUIWidgetConsumePanel"};
   Bound<Button> m_btnReform{this, "m_btnReform", &UIAffixReformPanel::OnClickReformBtn};
   Bound<Button> m_btnGiveUp{this, "m_btnGiveUp", &UIAffixReformPanel::OnClickGiveUpBtn};
+  Bound<Node> m_itemResPanel{this, "m_itemResPanel"};
   Bound<Button> m_btnSure{this, "m_btnSure", &UIAffixReformPanel::OnClickSureBtn};
 };
 REGISTER(Window, UIAffixReformPanel);
@@ -169,6 +171,8 @@ void UIAffixReformPanel::OnCreate() {
   if (!item) return Close();
   _uiWidgetConsumePanel = CreateWidget<UIWidgetConsumePanel>(m_itemUIWidgetConsumePanel);
   _suitWidget = CreateWidget<UIWidgetMainValueSuit>(m_itemMainValueSuit);
+  for (ResType type : {ResType::Screw, ResType::LockStone})
+    UIWidgetResItem::CreateResItem(*this, *m_itemResPanel, type);
   LoadEquipBaseData(*item);
   reformItems.Adjust(m_itemAffixLayer, RowCount, RowCount,
                      [](UIWidgetAffixReformItem& row, size_t i) { row.InitData(static_cast<int>(i)); });

@@ -10,6 +10,7 @@
 #include "game/player/GameData.h"
 #include "game/screens/common/CheckGuide.h"
 #include "game/screens/common/ItemCells.h"
+#include "game/screens/common/UIWidgetShareBtn.h"
 #include "game/screens/pets/UIWidgetSkinShowItem.h"
 
 REGISTER(Window, UIEquipPackPanel);
@@ -26,6 +27,7 @@ void UIEquipPackPanel::OnCreate() {
   EquippedItemWeapon->InitDataByEquipType(EquipType::Weapon);
   EquippedItemNecklace->InitDataByEquipType(EquipType::Necklace);
   EquippedItemRing->InitDataByEquipType(EquipType::Ring);
+  CreateWidget<UIWidgetShareBtn>(m_itemShare);  // shares equipment unless it is told otherwise
   ElementBar = CreateWidget<UIWidgetElementBar>(m_itemElement);
   m_btnEquip->onOffClick.Add(this, [this] { FinishSmallStep("clickEquip"); });  // the item is worn already
   ::OnSkinChange.Add(this, [this] { LoadPlayer(); });
@@ -158,6 +160,9 @@ void UIEquipPackPanel::LoadCurrentItemDetail() {
                  {*m_goMainValue, *m_tmpAttrName, *m_tmpAttrValue},
                  {*m_goMainValue2, *m_tmpAttrName2, *m_tmpAttrValue2});
   mainValueSuit->ShowSuitInfo(row.EquipName_Ref ? row.EquipName_Ref->SuitId : 0);
+  constexpr float AboveButtons = 280, AboveSuit = 358;  // from the foot of the details
+  RectTransform::Of(*m_itemAffixLayer->Parent())
+      .SetMargin({28, 330, 20, mainValueSuit->IsVisible() ? AboveSuit : AboveButtons});
   m_goItemLock->SetActive(item->isLocked);
   m_goItemUnlock->SetActive(!item->isLocked);
   m_btnEquip->interactable = item->itemId != CurrentEquipItem;

@@ -111,6 +111,7 @@ class UIEquipPackPanel : public Window {
   Bound<Button> m_btnResPack{this, "m_goDownLayer/m_goBottom/m_goResPack/m_btnResPack",
                              &UIEquipPackPanel::OnClickResPackBtn};
   Bound<Node> m_goBreakRes{this, "m_goDownLayer/m_goBreakRes"};
+  Bound<Node> m_itemShare{this, "m_goDownLayer/m_itemShare"};
   Bound<Node> m_goResContent{this, "m_goDownLayer/m_goBreakRes/m_goResContent"};
 
   // ---- The chosen item
