@@ -99,6 +99,19 @@ TEST_F(Island, BuildingsCutTheGroundWhileTheyStand) {
   EXPECT_FALSE(agent.IsPathStale());
 }
 
+// An inner corner has no slope that leads out of it, and neither has the open sea.
+TEST_F(Island, WhoBeginsBesideTheGroundComesOntoIt) {
+  GroundPiece cross[] = {{{{0, -0.5f, 0}, {33, 1, 11}}}, {{{0, -0.5f, 0}, {28, 1, 15}}}};
+  navigation.ground.Build(cross);
+  for (Vec3 beside : {Vec3{14.3f, 0, 5.8f}, {14.1f, 0, 5.6f}, {15, 0, 7}, {17.5f, 0, 0}, {0, 0, -9.5f}}) {
+    NavigationAgent& agent = Add(beside);
+    agent.SetDestination({0, 0, 0});
+    Run(10);
+    EXPECT_LT(agent.Position().Length(), 1) << beside.x << " " << beside.z;
+    agent.SetEnabled(false);
+  }
+}
+
 TEST_F(Island, NearestPointLiesOnTheEdgeOrNowhere) {
   Wall({0, 0, 0}, {4, 1, 4});
   const NavigationGround& ground = navigation.ground;

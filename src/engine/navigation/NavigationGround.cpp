@@ -169,7 +169,12 @@ Vec3 NavigationGround::Walk(Vec3 from, Vec3 by) const {
     }
   }
   float after = At(at).clearance;
-  if (after < Enough && after <= before) return from;
+  if (after < Enough && after <= before) {
+    if (before >= Enough) return from;
+    // Off the ground, or where two edges press against each other: no slope leads out, only the nearest ground does.
+    Vec3 out = Nearest(from, Far).value_or(from) - from;
+    at = from + out * std::min(1.f, (length + Rescue) / std::max(out.Length(), Rescue));
+  }
   at.y = height[CellUnder(at)];
   return at;
 }
