@@ -7,6 +7,7 @@
 #include "framework/Windows.h"
 #include "game/battle/entity/ActorMovement.h"
 #include "game/battle/entity/AddAffixInfo.h"
+#include "game/battle/stage/BattleRunData.h"
 #include "game/battle/weapons/BattleEntityWeaponBase.h"
 #include "game/common/GameEvents.h"
 #include "game/common/HubHero.h"
@@ -375,6 +376,15 @@ TEST_F(HubTest, AnAffixThatWasRolledAnewLeavesTheHero) {
     EXPECT_EQ(has(before), name == before);
     EXPECT_EQ(has(after), name == after);
   }
+}
+
+TEST_F(HubTest, TheNextBattleBeginsWithNothingOfTheIsland) {
+  ArriveAndWait("MainMapFirst");
+  EXPECT_TRUE(IContractController::Current);
+  BattleRunData::Instance().choosedContractCardList.push_back(1);
+  Leave();
+  EXPECT_FALSE(IContractController::Current);
+  EXPECT_TRUE(BattleRunData::Instance().choosedContractCardList.empty());
 }
 
 TEST_F(HubTest, WhatHePutsOnIsSeenAtOnceAndOnlyTheLastOfIt) {
