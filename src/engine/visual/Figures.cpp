@@ -108,7 +108,7 @@ void ReadGroup(Figure& figure, const std::string& text) {
   figure.groups.push_back(group);
 }
 
-// "Skin_Pyjamas = TestPlayer honey FBE3C8"
+// "Slimer_1300001 = TestPlayer honey FBE3C8"
 Figure& ReadCopy(const std::string& text) {
   auto words = Words(text);
   if (words.size() < 3) Fail("a copy needs the name of the figure it is like");

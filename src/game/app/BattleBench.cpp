@@ -108,13 +108,15 @@ class Crowd {
   std::vector<std::string> mix = Mix();
 };
 
-// The hero runs in a circle through the thick of it.
+// The hero runs after a point that circles in the thick of it.
 void Steer(double time) {
   JoystickControl* stick = JoystickControl::Instance();
-  if (!stick) return;
+  if (!stick || !BattleControl::Instance->playerHero) return;
   const float angle = static_cast<float>(time) * 0.9f;
+  const Vec3 goal = Vec3{3, 0, 0} + Vec3{std::cos(angle), 0, std::sin(angle)} * 5;
+  const Vec3 way = (goal - BattleControl::Instance->playerHero->FootPos()).OnGround().Normalized();
   if (!stick->IsDrag()) stick->Pressed({.at = {300, 300}, .start = {300, 300}});
-  stick->Dragged({.at = Vec2{300, 300} + Vec2{std::cos(angle), std::sin(angle)} * 200, .start = {300, 300}});
+  stick->Dragged({.at = Vec2{300, 300} + Vec2{way.x, -way.z} * 200, .start = {300, 300}});
 }
 
 // Nobody may win: what has suffered is well again.

@@ -1,8 +1,10 @@
 #include "game/hub/InMainMapPlayer.h"
 
+#include <algorithm>
+
 #include "engine/animation/Animator.h"
 #include "game/battle/entity/ActorMovement.h"
-#include "game/battle/entity/AddAffixInfo.h"
+#include "game/battle/equipment/BattleEntityEquipBase.h"
 #include "game/common/GameEvents.h"
 #include "game/config/Growth.h"
 #include "game/player/GameData.h"
@@ -10,29 +12,33 @@
 REGISTER(Component, InMainMapPlayer);
 
 void InMainMapPlayer::OnShow(Recyclable* userData) {
-  EntityTargetable::OnShow(userData);
+  talentAffixes.clear();
   isShowBoat = false;
   if (boatGo) boatGo->SetActive(false);
-  talentAffixes.clear();
-  if (auto* animator = GetNode().Get<PlayerAnimator>())
-    animator->ActorAnimator = modelTrans ? modelTrans->Get<Animator>() : nullptr;
-  SetMoveSpeed();
-  LoadTalentAffix();
+  TestPlayer::OnShow(userData);
+  EquipChangeEvent.Add(this, [this](EquipType type, int itemId) {
+    Wear(type, itemId);
+    LoadSuits();
+  });
   ::OnTalentRefresh.Add<&InMainMapPlayer::OnTalentRefresh>(this);
 }
 
 void InMainMapPlayer::OnUpdate(float elapsed, float realElapsed) {
-  EntityTargetable::OnUpdate(elapsed, realElapsed);
-  bool isMoving = Movement() && Movement()->IsMoving();
-  stateInfo->SetIsMove(isMoving);
-  auto* animator = GetNode().Get<PlayerAnimator>();
-  if (animator && isMoving) animator->Move();
-  if (animator && !isMoving) animator->Idle();
+  TestPlayer::OnUpdate(elapsed, realElapsed);
+  TakeOffOldEquipment();
+}
+
+// Equipment arrives some frames after it was asked for: of several quick changes only the last one stays.
+void InMainMapPlayer::TakeOffOldEquipment() {
+  const BagData& bag = GameData::Instance().bagData;
+  for (const Ref<BattleEntityEquipBase>& worn : std::vector(AttachedEquip)) {
+    const bool isWorn =
+        !worn || std::ranges::any_of(bag.EquippedItems, [&](const auto& slot) { return slot.second == worn->equipId; });
+    if (!isWorn) HideWithLoader(worn.Get());
+  }
 }
 
 // ---- Walking
-
-IActorMovement* InMainMapPlayer::Movement() const { return GetNode().Get<CharacterControllerMovement>(); }
 
 void InMainMapPlayer::SetMoveSpeed() {
   constexpr float WithoutRow = 5;
@@ -62,7 +68,7 @@ void InMainMapPlayer::HideBoat() {
 
 // ---- Talents: those that raise attributes
 
-Task<> InMainMapPlayer::LoadTalentAffix() {
+Task<> InMainMapPlayer::LoadAffixes() {
   int refresh = ++talentRefreshes;
   co_await NextFrame();
   if (refresh != talentRefreshes) co_return;
@@ -70,17 +76,16 @@ Task<> InMainMapPlayer::LoadTalentAffix() {
     const auto* talent = Tables::TbTalentBaseInfo.GetOrDefault(id);
     if (!talent || talent->TalentType != TalentType::Attribute || !talent->AffixResName) continue;
     talentAffixes.push_back({*talent->AffixResName, std::to_string(id) + *talent->AffixResName});
-    const TalentAffix& affix = talentAffixes.back();
-    stateInfo->AddAffix(AddAffixInfo::Create(affix.name, AffixFrom::Talent, affix.source));
+    AddAffix(talentAffixes.back().name, AffixFrom::Talent, talentAffixes.back().source);
   }
 }
 
 void InMainMapPlayer::ClearTalent() {
   for (const TalentAffix& affix : std::exchange(talentAffixes, {}))
-    stateInfo->RemoveAffix(AddAffixInfo::Create(affix.name, AffixFrom::Talent, affix.source));
+    RemoveAffix(affix.name, AffixFrom::Talent, affix.source);
 }
 
 void InMainMapPlayer::OnTalentRefresh() {
   ClearTalent();
-  LoadTalentAffix();
+  LoadAffixes();
 }

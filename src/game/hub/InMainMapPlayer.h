@@ -1,15 +1,14 @@
 #pragma once
-// The hero on the island: the actor of the battles, with what talents give him, so that screens can show his numbers.
-// He walks at the speed of his row whatever he wears, and rides a boat where there is water.
-#include "game/battle/entity/EntityTargetable.h"
+// The hero on the island: the one of the battles, with all that he wears and knows, so that screens can show his
+// numbers. What he puts on is seen at once. He walks at the speed of his row whatever he wears, and rides a boat where
+// there is water.
+#include "game/battle/actors/TestPlayer.h"
 
-class IActorMovement;
-
-class InMainMapPlayer : public EntityTargetable {
+class InMainMapPlayer : public TestPlayer {
  public:
   Ref<Node> boatGo;
   Ref<Node> deck;  // holds what is seen of him and of the boat; its Animator goes down to the water and up again
-  RECORD_OF(InMainMapPlayer, EntityTargetable, boatGo, deck)
+  RECORD_OF(InMainMapPlayer, TestPlayer, boatGo, deck)
 
   void OnShow(Recyclable* userData) override;
   void OnUpdate(float elapsed, float realElapsed) override;
@@ -20,10 +19,10 @@ class InMainMapPlayer : public EntityTargetable {
   void HideBoat();
 
  private:
-  IActorMovement* Movement() const;
-  Task<> LoadTalentAffix();
+  Task<> LoadAffixes() override;  // of talents that raise attributes
   void ClearTalent();
   void OnTalentRefresh();
+  void TakeOffOldEquipment();
 
   struct TalentAffix {
     std::string name, source;

@@ -6,7 +6,9 @@
 #include "engine/visual/VirtualCamera.h"
 #include "framework/Windows.h"
 #include "game/battle/entity/BattleEntityBuildingInfo.h"
+#include "game/battle/stage/BattleRunData.h"
 #include "game/common/GameConstant.h"
+#include "game/common/HubHero.h"
 #include "game/hub/InMainMapPlayer.h"
 #include "game/hub/MainMapBattlePoint.h"
 #include "game/hub/MainMapEndlessPoint.h"
@@ -53,12 +55,15 @@ void MainMapControl::OnEnter(ProcedureMachine&) {
   Gather(connectionList);
   Gather(gateList);
   GameEntityLoader::Instance().Active();
+  ContractController = CreateContractController();
   CreateMainMapPlayer(BornPosition());
   PlayStageFinishAni();
 }
 
 void MainMapControl::OnLeave(bool) {
   if (GameEntityLoader::IsValid()) GameEntityLoader::Instance().Release();
+  BattleRunData::ClearData();  // the next battle begins with nothing of the island
+  ContractController = nullptr;
   for (const char* window : {"UIMainBase", "UILevelChoose", "UITipPanelRoot"}) Windows::Close(window);
   Instance = nullptr;
 }
@@ -108,6 +113,7 @@ void MainMapControl::CreateMainMapPlayer(Vec3 position) {
 
 void MainMapControl::ShowWithCamera(EntityLogic& hero, Vec3 position) {
   mainMapPlayer = static_cast<InMainMapPlayer*>(&hero);
+  HubHero = mainMapPlayer;
   mainMapPlayer->SetPosition(position);
   if (VirtualCamera* camera = CameraOf("PlayerCamera")) {
     camera->follow = &hero.GetNode();

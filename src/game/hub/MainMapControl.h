@@ -3,6 +3,7 @@
 // the main screen. Other subsystems reach it through `Instance` while the hub is the current procedure.
 #include "base/Task.h"
 #include "game/battle/entity/EntityLoader.h"
+#include "game/battle/entity/Neighbours.h"
 #include "game/common/SceneControl.h"
 #include "game/common/StageInfo.h"
 #include "game/config/Enums.h"
@@ -18,8 +19,9 @@ class MainMapControl : public IMainMapControl {
   static inline Ref<MainMapControl> Instance;  // that of IMainMapControl, for who stands above the hub
   static Pooled<MainMapControl> Create();
 
-  Pooled<EntityLoader> entityLoader;   // of the hero and what he shows
-  Ref<InMainMapPlayer> mainMapPlayer;  // none until he has arrived
+  Pooled<EntityLoader> entityLoader;               // of the hero and what he shows
+  Ref<InMainMapPlayer> mainMapPlayer;              // none until he has arrived
+  Pooled<IContractController> ContractController;  // counts the elements of what he wears
 
   void OnEnter(ProcedureMachine& owner) override;
   void OnLeave(bool isShutdown) override;

@@ -12,6 +12,7 @@
 #include "game/battle/stage/BattleEntityPlaceHolder.h"
 #include "game/battle/weapons/BattleEntityWeaponBase.h"
 #include "game/common/GameEvents.h"
+#include "game/config/Card.h"
 #include "game/config/ConfigSystem.h"
 #include "game/player/GameData.h"
 #include "game/player/GameSaveStore.h"
@@ -107,5 +108,38 @@ TEST_F(SkillCardsTest, CardsThatStrengthenAnElementNeedOneThatHasIt) {
     EXPECT_TRUE(seen.contains(c.seen)) << c.seen;
     for (const int card : {c.companion, c.card}) Cards().RemoveCard(card, CardType::Skill);
   }
+  EXPECT_EQ(errors, "");
+}
+
+TEST_F(SkillCardsTest, CardsOfOtherKindsChangeWhatTheySay) {
+  auto& slot = *control->playerHero->entityPlaceHolder;
+  BattleEntityPlaceHolder* towerSlot = nullptr;
+  for (auto* other : World::FindAll<BattleEntityPlaceHolder>())
+    if (other->placeHolderType == PlaceHolderType::Tower && !towerSlot) towerSlot = other;
+  towerSlot->CreateBuildingByName("Tower_Bow_1", 0, 1);
+  Play(0.5);
+  EntityTargetable& tower = *towerSlot->buildingBase;
+  struct Case {
+    BattleEntityPlaceHolder& slot;
+    int card;
+    EntityTargetable& who;
+    AttributeType type;
+    float times;
+  };
+  for (const Case& c :
+       {Case{slot, 5001, Hero(), AttributeType::atk, 1.12f}, Case{slot, 5003, Hero(), AttributeType::hp, 1.2f},
+        Case{*towerSlot, 2001, tower, AttributeType::atk, 1.25f}, Case{slot, 4002, tower, AttributeType::hp, 1.4f}}) {
+    const float before = c.who.GetAttribute(c.type);
+    c.slot.affixHolder->AddCard(c.card, Tables::TbCardDataBase.Get(c.card).CardType);
+    Play(0.5);
+    EXPECT_NEAR(c.who.GetAttribute(c.type) / before, c.times, 0.01) << c.card;
+  }
+  // The others must at least be taken without a fault, as often as the player may.
+  for (const Config::CardDataBase& card : Tables::TbCardDataBase.DataList()) {
+    const bool isOfHero = card.CardType == CardType::Relic || card.CardType == CardType::GlobalSkill;
+    const auto held = std::ranges::count(slot.affixHolder->allCardList, card.Id);
+    for (auto i = held; isOfHero && i < card.Limit; i++) slot.affixHolder->AddCard(card.Id, card.CardType);
+  }
+  Fight(10);
   EXPECT_EQ(errors, "");
 }

@@ -1,11 +1,15 @@
 #include "engine/Content.h"
 #include "engine/World.h"
 #include "engine/animation/Animator.h"
+#include "engine/visual/Figures.h"
 #include "engine/visual/Ground.h"
+#include "engine/visual/Model.h"
 #include "framework/Windows.h"
 #include "game/battle/entity/ActorMovement.h"
 #include "game/battle/entity/AddAffixInfo.h"
+#include "game/battle/equipment/BattleEntityEquipBase.h"
 #include "game/common/GameEvents.h"
+#include "game/common/HubHero.h"
 #include "game/config/Growth.h"
 #include "game/hub/InMainMapPlayer.h"
 #include "game/hub/MainMapBattlePoint.h"
@@ -302,10 +306,12 @@ TEST_F(HubTest, WhoHasABoatGoesAshoreAnywhere) {
 }
 
 namespace {
-// Writes down which affixes the hero has.
+// Writes down which affixes the hero has of his talents.
 struct AffixList : ISkillController {
   static inline std::vector<std::string> sources;
-  void AddAffixOnly(Pooled<AddAffixInfo> affix) override { sources.push_back(affix->affixFromStr); }
+  void AddAffixOnly(Pooled<AddAffixInfo> affix) override {
+    if (affix->affixFrom == AffixFrom::Talent) sources.push_back(affix->affixFromStr);
+  }
   void RemoveAffixOnly(Pooled<AddAffixInfo> affix) override { std::erase(sources, affix->affixFromStr); }
   void AddSkill(int) override {}
   void RemoveSkill(int) override {}
@@ -340,4 +346,26 @@ TEST_F(HubTest, TheHeroHasEachTalentOnceHoweverOftenTheyAreRefreshed) {
   RunFrames(3);
   EXPECT_EQ(AffixList::sources, std::vector<std::string>());
   CreateSkillController.Give(given);
+}
+
+TEST_F(HubTest, WhatHePutsOnIsSeenAtOnceAndOnlyTheLastOfIt) {
+  BagData& bag = Profile().bagData;
+  ArriveAndWait("MainMapFirst");
+  std::vector<int> weapons;
+  for (int item : {21200110, 21300110, 21500110}) weapons.push_back(bag.CreateEquipByItemId(item, ItemSource::Default));
+  for (int weapon : weapons) bag.EquipItem(weapon);
+  RunFrames(30);
+  std::vector<int> worn;
+  for (const auto& equipment : Hero().AttachedEquip)
+    if (equipment) worn.push_back(equipment->equipId);
+  EXPECT_EQ(worn, std::vector<int>{weapons.back()});
+  EXPECT_EQ(HubHero.Get(), &Hero());
+
+  const auto* model = Hero().modelTrans->Get<Model>();
+  EXPECT_EQ(model->figure, "Slimer_1300000");
+  Profile().skinData.UnlockSkin(1300003, false);
+  Profile().skinData.SaveSkin(ItemType::Skin, 1300003);
+  OnSkinChange.Send();
+  EXPECT_EQ(model->figure, "Slimer_1300003");
+  EXPECT_TRUE(Figures::Find(model->figure));
 }

@@ -60,7 +60,9 @@ void TestPlayer::OnShow(Recyclable* userData) {
   ::BattleFinish.Add(this, [this] {
     if (BattleRunData::Instance().IsGameWin) RebornNow();
   });
-  EntityReviveBar::CreateReviveBar(*this, AboveHead, [this](EntityReviveBar& bar) { reviveBar = &bar; });
+  if (BattleControl::Instance)
+    EntityReviveBar::CreateReviveBar(*this, AboveHead, [this](EntityReviveBar& bar) { reviveBar = &bar; });
+  suitAffixes.clear();
   LoadAffixes();
   ShowWayToCamp();
 }
@@ -82,7 +84,10 @@ void TestPlayer::OnUpdate(float elapsed, float realElapsed) {
   Audio::SetListener(ears.WorldPosition(), ears.WorldRotation());
   if (Time.paused) return;
   if (isArrowTipShow && arrowTipGo) arrowTipGo->LookAt(arrowTipLookPos);
-  if (stateInfo && Movement()) stateInfo->SetIsMove(Movement()->IsMoving());
+  if (!stateInfo || !Movement()) return;
+  const bool isMoving = Movement()->IsMoving();
+  stateInfo->SetIsMove(isMoving);
+  if (auto* animator = GetNode().Get<PlayerAnimator>()) isMoving ? animator->Move() : animator->Idle();
 }
 
 // Where to begin, until he has been there.
@@ -121,22 +126,28 @@ Task<> TestPlayer::LoadEquipment() {
     BattleEntityWeaponBase::CreateWeapon(battle->BattleModeLogic->GetDefaultHeroWeapon(), *this);
     co_return;
   }
-  BagData& bag = GameData::Instance().bagData;
-  const int weapon = bag.EquippedItems.Get(EquipType::Weapon), ring = bag.EquippedItems.Get(EquipType::Ring),
-            necklace = bag.EquippedItems.Get(EquipType::Necklace), pet = bag.EquippedItems.Get(EquipType::Pet);
-  if (weapon) BattleEntityWeaponBase::CreateWeaponById(weapon, *this);
-  if (ring) BattleEntityRingBase::CreateRing(ring, *this);
-  if (necklace) BattleEntityNecklaceBase::CreateNecklace(necklace, *this);
-  if (pet) BattleEntityPetBase::CreatePet(pet, *this, petPointTrans.Get());
+  for (EquipType type : {EquipType::Weapon, EquipType::Ring, EquipType::Necklace, EquipType::Pet})
+    Wear(type, GameData::Instance().bagData.EquippedItems.Get(type));
   Guarded("Apply suit affixes failed", [this] { LoadSuits(); });
+}
+
+void TestPlayer::Wear(EquipType type, int itemId) {
+  if (!itemId) return;
+  if (type == EquipType::Weapon) BattleEntityWeaponBase::CreateWeaponById(itemId, *this);
+  if (type == EquipType::Ring) BattleEntityRingBase::CreateRing(itemId, *this);
+  if (type == EquipType::Necklace) BattleEntityNecklaceBase::CreateNecklace(itemId, *this);
+  if (type == EquipType::Pet) BattleEntityPetBase::CreatePet(itemId, *this, petPointTrans.Get());
 }
 
 void TestPlayer::LoadSuits() {
   SuitSystem::Equipment worn;
   for (const ItemData* item : GameData::Instance().bagData.GetAllEquippedItems())
     if (const auto* equipment = dynamic_cast<const BaseEquipData*>(item)) worn.push_back(equipment);
-  for (const std::string& name : SuitSystem::GetAllActivatedSuitAffixNames(worn))
-    AddAffix(name, AffixFrom::Global, "Suit");
+  const std::vector<std::string> before = std::exchange(suitAffixes, SuitSystem::GetAllActivatedSuitAffixNames(worn));
+  for (const std::string& name : before)
+    if (!std::ranges::count(suitAffixes, name)) RemoveAffix(name, AffixFrom::Global, "Suit");
+  for (const std::string& name : suitAffixes)
+    if (!std::ranges::count(before, name)) AddAffix(name, AffixFrom::Global, "Suit");
 }
 
 Task<> TestPlayer::LoadAffixes() {
@@ -147,6 +158,9 @@ Task<> TestPlayer::LoadAffixes() {
 }
 void TestPlayer::AddAffix(const std::string& name, AffixFrom from, const std::string& source) {
   if (stateInfo) stateInfo->AddAffix(AddAffixInfo::Create(name, from, source));
+}
+void TestPlayer::RemoveAffix(const std::string& name, AffixFrom from, const std::string& source) {
+  if (stateInfo) stateInfo->RemoveAffix(AddAffixInfo::Create(name, from, source));
 }
 
 void TestPlayer::HideWithLoader(EntityLogic* entity) const { GameEntityLoader::Instance().Loader().HideEntity(entity); }

@@ -40,24 +40,29 @@ class TestPlayer : public BattleEntityDefenderBase {
   void SetMoveSpeed() override;
   void MoveBy(Vec3 way) override;
 
- private:
+ protected:
   IActorMovement* Movement() const;
+  virtual Task<> LoadAffixes();  // of his talents, and of the stage
+  void AddAffix(const std::string& name, AffixFrom from, const std::string& source);
+  void RemoveAffix(const std::string& name, AffixFrom from, const std::string& source);
+  void Wear(EquipType type, int itemId);  // 0: nothing
+  void LoadSuits();                       // gives and takes what differs from the last time
+  void HideWithLoader(EntityLogic* entity) const;
+
+ private:
   void ShowModel(bool isAlive);
   float RebornTime() const;  // seconds
   Task<> RebornLater(float seconds);
   void RebornNow();
 
   Task<> LoadEquipment();
-  void LoadSuits();
-  Task<> LoadAffixes();  // of his talents, and of the stage
-  void AddAffix(const std::string& name, AffixFrom from, const std::string& source);
   void RemoveEquips();
 
   Task<> ShowWayToCamp();
   void EndForceMove();
-  void HideWithLoader(EntityLogic* entity) const;
 
   Cancellation reborn, forceMove;
+  std::vector<std::string> suitAffixes;  // those that he has of his suits
   Ref<EntityReviveBar> reviveBar;
   Ref<EntityEmoji> _activeEmoji;
   Ref<Node> earsAt;

@@ -14,10 +14,6 @@ struct AirMassDataBase : AttackCountDataBase {
 };
 class SkillAirMass : public AttackCountSkillBase<AirMassDataBase> {
  public:
-  void InitLogicTag() override {
-    AttackCountSkillBase::InitLogicTag();
-    logicTag.AddElement(ElementEntityTypeTag::Wind);
-  }
   void AttackCountSkillRelease() override { FireAtOwnersTarget(GetWeapon(SkillData.enableFollow ? 1 : 0)); }
 
  protected:
@@ -41,12 +37,8 @@ struct FireBombDataBase : AttackCountDataBase {
 class SkillFireBomb : public AttackCountSkillBase<FireBombDataBase> {
  public:
   float frameAreaRadius = 3, frameDmgRatio = 0.1f;  // of the burning ground
-  RECORD_OF(SkillFireBomb, SkillBase, frameAreaRadius, frameDmgRatio)
+  RECORD_OF(SkillFireBomb, UpgradeSkill, frameAreaRadius, frameDmgRatio)
 
-  void InitLogicTag() override {
-    AttackCountSkillBase::InitLogicTag();
-    logicTag.AddElement(ElementEntityTypeTag::Fire);
-  }
   void AttackCountSkillRelease() override { FireAtOwnersTarget(AttachedWeapon()); }
 
  protected:
@@ -84,10 +76,6 @@ struct GlassSheetDataBase : AttackCountDataBase {
 };
 class SkillGlassSheet : public AttackCountSkillBase<GlassSheetDataBase> {
  public:
-  void InitLogicTag() override {
-    AttackCountSkillBase::InitLogicTag();
-    logicTag.AddElement(ElementEntityTypeTag::Knife);
-  }
   void AttackCountSkillRelease() override { FireAtOwnersTarget(AttachedWeapon()); }
 
  protected:
@@ -111,10 +99,6 @@ struct WaterGunDataBase : AttackCountDataBase {
 };
 class SkillWaterGun : public AttackCountSkillBase<WaterGunDataBase> {
  public:
-  void InitLogicTag() override {
-    AttackCountSkillBase::InitLogicTag();
-    logicTag.AddElement(ElementEntityTypeTag::Water);
-  }
   void AttackCountSkillRelease() override {
     if (Owner() && FireAhead(AttachedWeapon(), Owner()->currentTarget.Get(), false)) AfterSkillTrigger();
   }
@@ -139,10 +123,6 @@ struct WhistleDataBase : AttackCountDataBase {
 };
 class SkillWhistle : public AttackCountSkillBase<WhistleDataBase> {
  public:
-  void InitLogicTag() override {
-    AttackCountSkillBase::InitLogicTag();
-    logicTag.AddElement(ElementEntityTypeTag::Thunder);
-  }
   void AttackCountSkillRelease() override { FireAtOwnersTarget(AttachedWeapon()); }
 
  protected:

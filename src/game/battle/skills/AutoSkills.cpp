@@ -51,14 +51,6 @@ struct FlyingSwordData : UpgradeSkillDataBase {
   RECORD_OF(FlyingSwordData, UpgradeSkillDataBase, intervalTime, clipNumber, dmgRatio, pierceNumber)
 };
 class SkillFlyingSword : public AimedAutoSkill<FlyingSwordData> {
- public:
-  ElementEntityTypeTag elementEntityTypeTag = ElementEntityTypeTag::None;
-  RECORD_OF(SkillFlyingSword, SkillBase, elementEntityTypeTag)
-  void InitLogicTag() override {
-    AimedAutoSkill::InitLogicTag();
-    logicTag.AddElement(elementEntityTypeTag);
-  }
-
  protected:
   std::vector<std::string> WeaponNames() const override { return {"SkillWeapon_FlyingSword"}; }
   void SetUpWeapon(size_t, Weapon& weapon) override {
@@ -78,12 +70,6 @@ struct LightningChainData : UpgradeSkillDataBase {
   RECORD_OF(LightningChainData, UpgradeSkillDataBase, intervalTime, dmgRatio, pierceNumber, switchTower)
 };
 class SkillLightningChain : public AimedAutoSkill<LightningChainData> {
- public:
-  void InitLogicTag() override {
-    AimedAutoSkill::InitLogicTag();
-    logicTag.AddElement(ElementEntityTypeTag::Thunder);
-  }
-
  protected:
   std::vector<std::string> WeaponNames() const override { return {"SkillWeapon_LightningChain"}; }
   void SetUpWeapon(size_t, Weapon& weapon) override {
@@ -127,12 +113,6 @@ struct SneezeData : UpgradeSkillDataBase {
   RECORD_OF(SneezeData, UpgradeSkillDataBase, intervalTime, arcAngle, enableWater, radius, dmgRatio)
 };
 class SkillSneeze : public AimedAutoSkill<SneezeData> {
- public:
-  void InitLogicTag() override {
-    AimedAutoSkill::InitLogicTag();
-    logicTag.AddElement(ElementEntityTypeTag::Wind);
-  }
-
  protected:
   std::vector<std::string> WeaponNames() const override { return {"SkillWeapon_Sneeze", "SkillWeapon_Sneeze_Water"}; }
   void RefreshSkillView() override {
@@ -164,12 +144,8 @@ class SkillFireBall : public AimedAutoSkill<FireBallData> {
   float frameAreaRadius = 3, frameDmgRatio = 0.1f;  // of the burning ground
   float bulletAreaRadius = 10;                      // around the enemy, for all but the first
   float bulletIntervalTime = 0.1f;                  // seconds from one to the next
-  RECORD_OF(SkillFireBall, SkillBase, frameAreaRadius, frameDmgRatio, bulletAreaRadius, bulletIntervalTime)
+  RECORD_OF(SkillFireBall, UpgradeSkill, frameAreaRadius, frameDmgRatio, bulletAreaRadius, bulletIntervalTime)
 
-  void InitLogicTag() override {
-    AimedAutoSkill::InitLogicTag();
-    logicTag.AddElement(ElementEntityTypeTag::Fire);
-  }
   void UseSkill() override {
     const Vec3 place = currentTarget->FootPos();
     UseSkillAtPos(place);
@@ -221,13 +197,10 @@ struct PhoenixData : UpgradeSkillDataBase {
 class SkillPhoenix : public AutoSkillBase<PhoenixData> {
  public:
   float rotateRadius = 5, rotateSpeed = 180;  // metres, degrees a second
+  float ringHeight = 1.3f;                    // metres over the ground
   float onceAddLifeTime = 0.5f;               // seconds for a kill
-  RECORD_OF(SkillPhoenix, SkillBase, rotateRadius, rotateSpeed, onceAddLifeTime)
+  RECORD_OF(SkillPhoenix, UpgradeSkill, rotateRadius, rotateSpeed, ringHeight, onceAddLifeTime)
 
-  void InitLogicTag() override {
-    AutoSkillBase::InitLogicTag();
-    logicTag.AddElement(ElementEntityTypeTag::Fire);
-  }
   void InitSkill() override {
     AutoSkillBase::InitSkill();
     isSkillActive = false;
@@ -284,7 +257,7 @@ class SkillPhoenix : public AutoSkillBase<PhoenixData> {
       Weapon* bird = GetWeapon(i);
       if (!bird) continue;
       const Quat turn = Quat::AngleAxis(angle + step * static_cast<float>(i), {0, 1, 0});
-      bird->GetNode().SetWorldPosition(GetNode().WorldPosition() + turn * Vec3{rotateRadius, 0, 0});
+      bird->GetNode().SetWorldPosition(GetNode().WorldPosition() + turn * Vec3{rotateRadius, ringHeight, 0});
       bird->GetNode().SetWorldRotation(turn);  // ahead is along the circle
     }
   }

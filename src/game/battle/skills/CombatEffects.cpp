@@ -70,6 +70,30 @@ class EffectAtField : public EffectSkillBase {
 };
 REGISTER(Component, EffectAtField);
 
+// The same for whoever asks by code: it is there or not, and comes back after its interval.
+class SkillMagicShield : public SkillBase {
+ public:
+  void InitSkill() override {
+    SkillBase::InitSkill();
+    haveShield = false;
+  }
+  bool CanUseSkill() override { return haveShield; }
+  void CreateShield() {
+    haveShield = true;
+    leftTriggerInterval = triggerInterval;
+  }
+  void UpdateSkill(float elapsed) override {
+    SkillBase::UpdateSkill(elapsed);
+    if (haveShield) return;
+    leftTriggerInterval -= elapsed;
+    if (leftTriggerInterval <= 0) CreateShield();
+  }
+
+ private:
+  bool haveShield = false;
+};
+REGISTER(Component, SkillMagicShield);
+
 // ---- What breaks explodes
 
 struct ExplosionData {

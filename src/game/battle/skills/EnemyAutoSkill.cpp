@@ -10,7 +10,7 @@ class EnemyAutoSkill : public UpgradeSkillBase<UpgradeSkillDataBase>, public IAu
   float intervalTime = 10;    // seconds
   float dmgByHpRatio = 0.1f;  // of the victim's health
   std::string SkillWeaponName = "EndlessTrapWeapon_Motherfoot";
-  RECORD_OF(EnemyAutoSkill, SkillBase, intervalTime, dmgByHpRatio, SkillWeaponName)
+  RECORD_OF(EnemyAutoSkill, UpgradeSkill, intervalTime, dmgByHpRatio, SkillWeaponName)
 
   void InitLogicTag() override {}
   void InitSkill() override {

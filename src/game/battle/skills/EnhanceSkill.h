@@ -8,7 +8,7 @@ template <class T>
 class EnhanceSkillBase : public UpgradeSkillBase<T> {
  public:
   std::string baseAffixName;
-  RECORD_OF(EnhanceSkillBase, SkillBase, baseAffixName)
+  RECORD_OF(EnhanceSkillBase, UpgradeSkill, baseAffixName)
 
   void InitSkill() override {
     UpgradeSkillBase<T>::InitSkill();

@@ -65,7 +65,7 @@ struct ExpBulletDataBase : ExpCountDataBase {
 class SkillExpBullet : public ExpCountSkillBase<ExpBulletDataBase> {
  public:
   std::string SkillWeaponName = "SkillWeapon_TimeBomb";
-  RECORD_OF(SkillExpBullet, SkillBase, SkillWeaponName)
+  RECORD_OF(SkillExpBullet, UpgradeSkill, SkillWeaponName)
 
   void ExpCountSkillRelease() override {
     SearchTarget();

@@ -70,12 +70,7 @@ struct JavalinData : PassiveData {
 class SkillJavelin : public ThrownSkill<JavalinData> {
  public:
   float frameDmgRatio = 0.1f;  // of the fire that comes with it
-  ElementEntityTypeTag elementEntityTypeTag = ElementEntityTypeTag::None;
-  RECORD_OF(SkillJavelin, SkillBase, frameDmgRatio, elementEntityTypeTag)
-  void InitLogicTag() override {
-    ThrownSkill::InitLogicTag();
-    logicTag.AddElement(elementEntityTypeTag);
-  }
+  RECORD_OF(SkillJavelin, UpgradeSkill, frameDmgRatio)
 
  protected:
   std::vector<std::string> WeaponNames() const override {
@@ -104,10 +99,6 @@ struct LightningStrikeData : PassiveData {
 };
 class SkillLightningStrike : public PlacedSkill<LightningStrikeData> {
  public:
-  void InitLogicTag() override {
-    PlacedSkill::InitLogicTag();
-    logicTag.AddElement(ElementEntityTypeTag::Thunder);
-  }
   void InitSkill() override {
     PlacedSkill::InitSkill();
     OnDeadEvent.Add(this, [this](DamageInfo* const& hit) { OnEnemyDead(*hit); });
@@ -148,10 +139,6 @@ struct RippleData : PassiveData {
 };
 class SkillRipple : public PassiveSkillBase<RippleData> {
  public:
-  void InitLogicTag() override {
-    PassiveSkillBase::InitLogicTag();
-    logicTag.AddElement(ElementEntityTypeTag::Water);
-  }
   void PassiveSkillRelease(DamageInfo* hit) override {
     currentTarget = Victim(*hit, Owner());
     Raise(AttachedWeapon(), 0.5f);
@@ -177,12 +164,6 @@ struct SawBladeData : PassiveData {
   RECORD_OF(SawBladeData, PassiveData, followEnable, lifeTime)
 };
 class SkillSawBlade : public PlacedSkill<SawBladeData> {
- public:
-  void InitLogicTag() override {
-    PlacedSkill::InitLogicTag();
-    logicTag.AddElement(ElementEntityTypeTag::Knife);
-  }
-
  protected:
   std::vector<std::string> WeaponNames() const override {
     return {"SkillWeapon_SawBlade", "SkillWeapon_SawBlade_Follow"};
@@ -203,12 +184,6 @@ struct ThrowKnifeData : PassiveData {
   RECORD_OF(ThrowKnifeData, PassiveData, pierceNumber, superChance, minDmgRatio, maxDmgRatio)
 };
 class SkillThrowKnife : public ThrownSkill<ThrowKnifeData> {
- public:
-  void InitLogicTag() override {
-    ThrownSkill::InitLogicTag();
-    logicTag.AddElement(ElementEntityTypeTag::Knife);
-  }
-
  protected:
   std::vector<std::string> WeaponNames() const override { return {"SkillWeapon_ThrowKnife"}; }
   void SetUpWeapon(size_t, Weapon& weapon) override {
@@ -230,14 +205,6 @@ struct WindBallData : PassiveData {
   RECORD_OF(WindBallData, PassiveData, pierceNumber, switchExplosion, explosionRadius)
 };
 class SkillWindBall : public ThrownSkill<WindBallData> {
- public:
-  ElementEntityTypeTag elementEntityTypeTag = ElementEntityTypeTag::None;
-  RECORD_OF(SkillWindBall, SkillBase, elementEntityTypeTag)
-  void InitLogicTag() override {
-    ThrownSkill::InitLogicTag();
-    logicTag.AddElement(elementEntityTypeTag);
-  }
-
  protected:
   std::vector<std::string> WeaponNames() const override {
     return {"SkillWeapon_WindBall", "SkillWeapon_WindBall_Explosion"};
@@ -258,14 +225,6 @@ struct WindStormData : PassiveData {
   RECORD_OF(WindStormData, PassiveData, explosionRadius, impact)
 };
 class SkillWindStorm : public PlacedSkill<WindStormData> {
- public:
-  ElementEntityTypeTag elementEntityTypeTag = ElementEntityTypeTag::None;
-  RECORD_OF(SkillWindStorm, SkillBase, elementEntityTypeTag)
-  void InitLogicTag() override {
-    PlacedSkill::InitLogicTag();
-    logicTag.AddElement(elementEntityTypeTag);
-  }
-
  protected:
   std::vector<std::string> WeaponNames() const override { return {"SkillWeapon_WindStorm"}; }
   void SetUpWeapon(size_t, Weapon& weapon) override {

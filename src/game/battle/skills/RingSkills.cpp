@@ -36,7 +36,7 @@ class RingSkill : public AutoSkillBase<T>, public IBallRing {
  public:
   float rotateRadius = 3, rotateSpeed = 0.5f;  // metres, degrees a second
   float ringHeight = 0.7f;                     // metres over the ground
-  RECORD_OF(RingSkill, SkillBase, rotateRadius, rotateSpeed, ringHeight)
+  RECORD_OF(RingSkill, UpgradeSkill, rotateRadius, rotateSpeed, ringHeight)
 
   bool CanUseSkill() override { return !isBubbleActive && AutoSkillBase<T>::CanUseSkill(); }
   void UpdateSkill(float elapsed) override {
@@ -119,10 +119,6 @@ struct BubblesData : UpgradeSkillDataBase {
 };
 class SkillBubbles : public RingSkill<BubblesData> {
  public:
-  void InitLogicTag() override {
-    RingSkill::InitLogicTag();
-    logicTag.AddElement(ElementEntityTypeTag::Water);
-  }
   void InitSkill() override {
     RingSkill::InitSkill();
     if (StateInfo()) StateInfo()->OnBeHittedCallback.Add(this, [this](DamageInfo* const& hit) { TriggerEffect(hit); });
@@ -181,12 +177,6 @@ struct ThunderBallData : UpgradeSkillDataBase {
             explosionRadius)
 };
 class SkillThunderBall : public RingSkill<ThunderBallData> {
- public:
-  void InitLogicTag() override {
-    RingSkill::InitLogicTag();
-    logicTag.AddElement(ElementEntityTypeTag::Thunder);
-  }
-
  protected:
   std::vector<std::string> WeaponNames() const override {
     return {"SkillWeapon_ThunderBall", "SkillWeapon_ThunderBall_Explosion"};

@@ -22,7 +22,7 @@ struct SeaMineData : UpgradeSkillDataBase {
 class SkillSeaMine : public AutoSkillBase<SeaMineData> {
  public:
   float randomBulletRadius = 5;  // metres around the hero, for all but the first
-  RECORD_OF(SkillSeaMine, SkillBase, randomBulletRadius)
+  RECORD_OF(SkillSeaMine, UpgradeSkill, randomBulletRadius)
 
   void InitSkill() override {
     AutoSkillBase::InitSkill();

@@ -66,6 +66,11 @@ void UpgradeSkill::RefreshSkillData() {
 
 // ---- Life
 
+void UpgradeSkill::InitLogicTag() {
+  EffectSkillBase::InitLogicTag();
+  logicTag.AddElement(elementEntityTypeTag);
+}
+
 void UpgradeSkill::InitSkill() {
   EffectSkillBase::InitSkill();
   lastTriggerTime = -1e9;

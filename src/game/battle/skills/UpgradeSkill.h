@@ -25,8 +25,13 @@ void AddSkillData(const Type& type, void* data, const void* other);
 
 class UpgradeSkill : public EffectSkillBase {
  public:
+  // Whose skill it is, for those that answer or strengthen an element.
+  ElementEntityTypeTag elementEntityTypeTag = ElementEntityTypeTag::None;
+  RECORD_OF(UpgradeSkill, SkillBase, elementEntityTypeTag)
+
   virtual void ExtraSkillRelease(DamageInfo* hit) = 0;  // once more, because something else asks for it
 
+  void InitLogicTag() override;
   void InitSkill() override;
   bool CanUseSkill() override;
   void RemoveSkill() override;
@@ -108,7 +113,7 @@ class AttackCountSkillBase : public UpgradeSkillBase<T>, public IAttackCountSkil
   int CurrentHitTimes = 0, NeedHitTimes = 1;
 
   void InitLogicTag() override {
-    Skill::InitLogicTag();
+    UpgradeSkill::InitLogicTag();
     this->logicTag.AddSubTag(SubEntityTypeTag::AttackCountSkill);
   }
   void InitSkill() override {
@@ -150,7 +155,7 @@ template <class T>
 class AutoSkillBase : public UpgradeSkillBase<T>, public IAutoSkill {
  public:
   void InitLogicTag() override {
-    Skill::InitLogicTag();
+    UpgradeSkill::InitLogicTag();
     this->logicTag.AddSubTag(SubEntityTypeTag::AutoSkill);
   }
   void InitSkill() override {
@@ -183,7 +188,7 @@ template <class T>
 class PassiveSkillBase : public UpgradeSkillBase<T>, public IPassiveSkill {
  public:
   void InitLogicTag() override {
-    Skill::InitLogicTag();
+    UpgradeSkill::InitLogicTag();
     this->logicTag.AddSubTag(SubEntityTypeTag::PassiveSkill);
   }
   void TriggerEffect(DamageInfo* hit) override {

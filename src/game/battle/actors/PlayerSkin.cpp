@@ -1,0 +1,32 @@
+#include "game/battle/actors/PlayerSkin.h"
+
+#include "engine/visual/Model.h"
+#include "game/battle/entity/ActorMovement.h"
+#include "game/battle/entity/EntityTargetable.h"
+#include "game/battle/entity/Neighbours.h"
+#include "game/common/GameEvents.h"
+#include "game/player/GameData.h"
+
+REGISTER(Component, PlayerSkin);
+
+static const bool isGiven = SetTemporarySkin.Give([](EntityTargetable& hero, int id) {
+  if (auto* skin = hero.GetNode().Get<PlayerSkin>()) id ? skin->SetTemporarySkin(id) : skin->RestoreOriginalSkin();
+});
+
+void PlayerSkin::Created() { ::OnSkinChange.Add<&PlayerSkin::RestoreOriginalSkin>(this); }
+
+void PlayerSkin::RestoreOriginalSkin() {
+  const int id = GameData::Instance().skinData.GetEquipSkinId(ItemType::Skin);
+  SetTemporarySkin(id ? id : SkinData::DefaultSkin);
+}
+
+void PlayerSkin::SetTemporarySkin(int id) {
+  for (const Ref<Node>& node : models) {
+    auto* model = node ? node->Get<Model>() : nullptr;
+    if (!model) continue;
+    model->figure = "Slimer_" + std::to_string(id);
+    if (auto* animator = node->Get<Animator>()) animator->Rebind();
+  }
+  auto* animator = GetNode().Get<PlayerAnimator>();
+  if (animator && !models.empty() && models.front()) animator->ActorAnimator = models.front()->Get<Animator>();
+}
