@@ -2,6 +2,7 @@
 
 #include "render/CanvasPainter.h"
 #include "tests/render/TestScreen.h"
+#include "ui/text/GlyphPages.h"
 
 namespace {
 const Color Red{1, 0, 0}, Green{0, 1, 0}, Blue{0, 0, 1}, Ground{0, 0, 0};
@@ -27,10 +28,13 @@ struct CanvasPainterTest : testing::Test {
   void Draw(unsigned texture = 0) {
     static auto* pages = new PageTextures;
     static auto* painter = new CanvasPainter(*pages);
+    DrawWith(*painter, texture);
+  }
+  void DrawWith(CanvasPainter& painter, unsigned texture = 0) {
     Gl::BindFramebuffer(GL_FRAMEBUFFER, 0);
     Gl::ClearColor(0, 0, 0, 1);
     Gl::Clear(GL_COLOR_BUFFER_BIT);
-    painter->Draw(list, TestScreen::Width, TestScreen::Height, [=](int) { return texture; });
+    painter.Draw(list, TestScreen::Width, TestScreen::Height, [=](int) { return texture; });
   }
   DrawList list;
 };
@@ -78,5 +82,18 @@ TEST_F(CanvasPainterTest, PicturesThatDoNotExistYetAreLeftOut) {
   Draw();
   EXPECT_EQ(TestScreen::At(20, 20), Green);
   EXPECT_EQ(TestScreen::At(70, 20), Red);
+}
+
+// As after a change of the picture's quality.
+TEST_F(CanvasPainterTest, ANewPainterKnowsTheLettersOfTheLastOne) {
+  PagePlace covered = GlyphPages::Solid();
+  DrawItem& letter = Add(DrawItem::Glyph, {0, 0, 40, 40}, Red);
+  letter.uv = covered.uv, letter.page = covered.page;
+  for (int painters = 0; painters < 2; painters++) {
+    PageTextures pages;
+    CanvasPainter painter(pages);
+    DrawWith(painter);
+    EXPECT_EQ(TestScreen::At(20, 20), Red) << painters;
+  }
 }
 }  // namespace

@@ -1,7 +1,9 @@
 // Steps of scripts that stand in for what a player would have earned.
 #include "framework/Script.h"
+#include "game/common/GameEvents.h"
 #include "game/common/ShowRewards.h"
 #include "game/config/GlobalConfig.h"
+#include "game/config/Item.h"
 #include "game/player/GameData.h"
 
 // give 1300018 20 1200101 1: items and how many of each, shown in the reward window
@@ -20,6 +22,23 @@ SCRIPT_VERB(unlock, args) {
   while (!args.IsEmpty()) {
     const auto* config = GameUnlockData::GetUnlockConfig(args.Next(), FeatureLockPhaseType::Usability);
     if (config) GameData::Instance().unlockData.unlockedPhaseIDs.push_back(config->PhaseID);
+  }
+  co_return;
+}
+
+// wear 21500340 24200110 1300003: equipment, made for this, and skins of the hero
+SCRIPT_VERB(wear, args) {
+  GameData& player = GameData::Instance();
+  while (!args.IsEmpty()) {
+    int item = args.Next<int>();
+    const Config::ItemBaseTypeInfo* look = Tables::TbItemBaseTypeInfo.GetOrDefault(item);
+    if (look && look->ItemType == ItemType::Skin) {
+      player.skinData.UnlockSkin(item, false);
+      player.skinData.SaveSkin(ItemType::Skin, item);
+      OnSkinChange.Send();
+    } else {
+      player.bagData.EquipItem(player.bagData.CreateEquipByItemId(item, ItemSource::Default));
+    }
   }
   co_return;
 }

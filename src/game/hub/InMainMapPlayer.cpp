@@ -1,7 +1,5 @@
 #include "game/hub/InMainMapPlayer.h"
 
-#include <algorithm>
-
 #include "engine/animation/Animator.h"
 #include "game/battle/entity/ActorMovement.h"
 #include "game/battle/equipment/BattleEntityEquipBase.h"
@@ -16,25 +14,31 @@ void InMainMapPlayer::OnShow(Recyclable* userData) {
   isShowBoat = false;
   if (boatGo) boatGo->SetActive(false);
   TestPlayer::OnShow(userData);
-  EquipChangeEvent.Add(this, [this](EquipType type, int itemId) {
-    Wear(type, itemId);
-    LoadSuits();
-  });
+  EquipChangeEvent.Add(this, [this](EquipType type, int) { changedEquipment.insert(type); });
   ::OnTalentRefresh.Add<&InMainMapPlayer::OnTalentRefresh>(this);
 }
 
 void InMainMapPlayer::OnUpdate(float elapsed, float realElapsed) {
   TestPlayer::OnUpdate(elapsed, realElapsed);
-  TakeOffOldEquipment();
+  if (changedEquipment.empty()) return;
+  for (EquipType type : std::exchange(changedEquipment, {})) {
+    TakeOff(type);
+    Wear(type, GameData::Instance().bagData.EquippedItems.Get(type));
+  }
+  LoadSuits();
 }
 
-// Equipment arrives some frames after it was asked for: of several quick changes only the last one stays.
-void InMainMapPlayer::TakeOffOldEquipment() {
-  const BagData& bag = GameData::Instance().bagData;
+// ---- What he wears. A piece that was asked for is there before the next update: with one look at the bag an update,
+// however much has changed, none is worn twice.
+
+void InMainMapPlayer::AddWeapon() {
+  changedEquipment = {EquipType::Weapon, EquipType::Ring, EquipType::Necklace, EquipType::Pet};
+}
+
+void InMainMapPlayer::TakeOff(EquipType type) {
   for (const Ref<BattleEntityEquipBase>& worn : std::vector(AttachedEquip)) {
-    const bool isWorn =
-        !worn || std::ranges::any_of(bag.EquippedItems, [&](const auto& slot) { return slot.second == worn->equipId; });
-    if (!isWorn) HideWithLoader(worn.Get());
+    const BaseEquipData* item = worn ? worn->GetItem() : nullptr;
+    if (!item || item->GetItemBaseTypeInfo().EquipType == type) HideWithLoader(worn.Get());
   }
 }
 

@@ -2,6 +2,8 @@
 // The hero on the island: the one of the battles, with all that he wears and knows, so that screens can show his
 // numbers. What he puts on is seen at once. He walks at the speed of his row whatever he wears, and rides a boat where
 // there is water.
+#include <set>
+
 #include "game/battle/actors/TestPlayer.h"
 
 class InMainMapPlayer : public TestPlayer {
@@ -12,6 +14,7 @@ class InMainMapPlayer : public TestPlayer {
 
   void OnShow(Recyclable* userData) override;
   void OnUpdate(float elapsed, float realElapsed) override;
+  void AddWeapon() override;
   void SetMoveSpeed() override;
   void SetPosition(Vec3 position);
 
@@ -22,8 +25,9 @@ class InMainMapPlayer : public TestPlayer {
   Task<> LoadAffixes() override;  // of talents that raise attributes
   void ClearTalent();
   void OnTalentRefresh();
-  void TakeOffOldEquipment();
+  void TakeOff(EquipType type);
 
+  std::set<EquipType> changedEquipment;  // since the last update
   struct TalentAffix {
     std::string name, source;
   };

@@ -29,7 +29,7 @@ Task<> MainMapEndlessPoint::PlayStageUnlockAni() {
   ConnectionCamera camera(GetNode());
   co_await Delay(0.5);
   ShowUnlocked(true);
-  ShowEffectOnce("fx_once_levelup", GetNode().WorldPosition(), nullptr);
+  ShowEffectOnce("fx_once_levelup", (unlockGo ? *unlockGo : GetNode()).WorldPosition(), nullptr);
   co_await Delay(1);
   GameData::Instance().unlockData.SetFeatureOld(systemName);
 }

@@ -7,7 +7,8 @@
 #include "framework/Windows.h"
 #include "game/battle/entity/ActorMovement.h"
 #include "game/battle/entity/AddAffixInfo.h"
-#include "game/battle/equipment/BattleEntityEquipBase.h"
+#include "game/battle/stage/BattleRunData.h"
+#include "game/battle/weapons/BattleEntityWeaponBase.h"
 #include "game/common/GameEvents.h"
 #include "game/common/HubHero.h"
 #include "game/config/Growth.h"
@@ -306,13 +307,28 @@ TEST_F(HubTest, WhoHasABoatGoesAshoreAnywhere) {
 }
 
 namespace {
-// Writes down which affixes the hero has of his talents.
+// Writes down which affixes the hero has of his talents and of his equipment.
 struct AffixList : ISkillController {
-  static inline std::vector<std::string> sources;
+  static inline std::vector<std::string> sources, ofEquipment;
   void AddAffixOnly(Pooled<AddAffixInfo> affix) override {
     if (affix->affixFrom == AffixFrom::Talent) sources.push_back(affix->affixFromStr);
+    if (affix->affixFrom == AffixFrom::Weapon) ofEquipment.push_back(affix->affixName);
   }
-  void RemoveAffixOnly(Pooled<AddAffixInfo> affix) override { std::erase(sources, affix->affixFromStr); }
+  void RemoveAffixOnly(Pooled<AddAffixInfo> affix) override {
+    std::erase(sources, affix->affixFromStr);
+    auto held = std::ranges::find(ofEquipment, affix->affixName);
+    if (affix->affixFrom == AffixFrom::Weapon && held != ofEquipment.end()) ofEquipment.erase(held);
+  }
+  // Every hero has one of these as long as this lives.
+  struct Given {
+    Given() {
+      sources.clear(), ofEquipment.clear();
+      CreateSkillController.Give(
+          [](EntityAffixHolderInfo&) -> Pooled<ISkillController> { return RecyclePool::Take<AffixList>(); });
+    }
+    ~Given() { CreateSkillController.Give(before); }
+    decltype(CreateSkillController.Given()) before = CreateSkillController.Given();
+  };
   void AddSkill(int) override {}
   void RemoveSkill(int) override {}
   void AddGlobalSkill(int) override {}
@@ -326,10 +342,7 @@ struct AffixList : ISkillController {
 }  // namespace
 
 TEST_F(HubTest, TheHeroHasEachTalentOnceHoweverOftenTheyAreRefreshed) {
-  auto given = CreateSkillController.Given();
-  CreateSkillController.Give(
-      [](EntityAffixHolderInfo&) -> Pooled<ISkillController> { return RecyclePool::Take<AffixList>(); });
-  AffixList::sources.clear();
+  AffixList::Given given;
   const Config::TalentBaseInfo *attribute = nullptr, *other = nullptr;
   for (const auto& talent : Tables::TbTalentBaseInfo.DataList())
     (talent.TalentType == TalentType::Attribute ? attribute : other) = &talent;
@@ -345,7 +358,33 @@ TEST_F(HubTest, TheHeroHasEachTalentOnceHoweverOftenTheyAreRefreshed) {
   OnTalentRefresh.Send();
   RunFrames(3);
   EXPECT_EQ(AffixList::sources, std::vector<std::string>());
-  CreateSkillController.Give(given);
+}
+
+TEST_F(HubTest, AnAffixThatWasRolledAnewLeavesTheHero) {
+  AffixList::Given given;
+  BagData& bag = Profile().bagData;
+  ArriveAndWait("MainMapFirst");
+  const int ring = bag.CreateEquipByItemId(23100110, ItemSource::Default);
+  auto& affixes = bag.GetBaseEquipData(ring)->randomAffixes;
+  const auto& all = Tables::TbAffixBaseInfo.DataList();
+  auto has = [](const std::string& name) { return std::ranges::count(AffixList::ofEquipment, name); };
+  const std::string before = all[0].AffixResName, after = all[1].AffixResName;
+  for (const std::string& name : {before, after}) {
+    affixes = {{.name = name}};
+    bag.EquipItem(ring);
+    RunFrames(30);
+    EXPECT_EQ(has(before), name == before);
+    EXPECT_EQ(has(after), name == after);
+  }
+}
+
+TEST_F(HubTest, TheNextBattleBeginsWithNothingOfTheIsland) {
+  ArriveAndWait("MainMapFirst");
+  EXPECT_TRUE(IContractController::Current);
+  BattleRunData::Instance().choosedContractCardList.push_back(1);
+  Leave();
+  EXPECT_FALSE(IContractController::Current);
+  EXPECT_TRUE(BattleRunData::Instance().choosedContractCardList.empty());
 }
 
 TEST_F(HubTest, WhatHePutsOnIsSeenAtOnceAndOnlyTheLastOfIt) {
@@ -353,19 +392,34 @@ TEST_F(HubTest, WhatHePutsOnIsSeenAtOnceAndOnlyTheLastOfIt) {
   ArriveAndWait("MainMapFirst");
   std::vector<int> weapons;
   for (int item : {21200110, 21300110, 21500110}) weapons.push_back(bag.CreateEquipByItemId(item, ItemSource::Default));
-  for (int weapon : weapons) bag.EquipItem(weapon);
-  RunFrames(30);
-  std::vector<int> worn;
-  for (const auto& equipment : Hero().AttachedEquip)
-    if (equipment) worn.push_back(equipment->equipId);
-  EXPECT_EQ(worn, std::vector<int>{weapons.back()});
+  auto wears = [] {
+    std::vector<int> worn;
+    for (const auto& equipment : Hero().AttachedEquip)
+      if (equipment) worn.push_back(equipment->equipId);
+    return worn;
+  };
+  // Each list is tapped through within one frame; the last of it stays, once.
+  for (const std::vector<int>& taps : {std::vector{0, 1, 2}, {2}, {0, 2}, {1, 0, 1}}) {
+    for (int tap : taps) bag.EquipItem(weapons[tap]);
+    RunFrames(30);
+    EXPECT_EQ(wears(), std::vector<int>{weapons[taps.back()]}) << testing::PrintToString(taps);
+    ASSERT_TRUE(Hero().AttachedWeapon);
+    EXPECT_EQ(Hero().AttachedWeapon->equipId, weapons[taps.back()]);
+  }
   EXPECT_EQ(HubHero.Get(), &Hero());
+}
 
+TEST_F(HubTest, HeWalksInTheSkinThatWasChosen) {
+  ArriveAndWait("MainMapFirst");
   const auto* model = Hero().modelTrans->Get<Model>();
+  auto* animator = Hero().modelTrans->Get<Animator>();
   EXPECT_EQ(model->figure, "Slimer_1300000");
   Profile().skinData.UnlockSkin(1300003, false);
   Profile().skinData.SaveSkin(ItemType::Skin, 1300003);
   OnSkinChange.Send();
   EXPECT_EQ(model->figure, "Slimer_1300003");
   EXPECT_TRUE(Figures::Find(model->figure));
+  animator->Play("Walk");
+  OnSkinChange.Send();  // of his title: he does not stumble
+  EXPECT_EQ(animator->State(), "Walk");
 }

@@ -1,16 +1,16 @@
 #pragma once
-// A player in stage 1-2 before its first wave.
+// A player in a stage of chapter 1, 1-2 if none is given, before its first wave.
 #include "ScreenFixture.h"
 #include "game/battle/stage/BattleControl.h"
 
 struct BattleScreenFixture : ScreenFixture {
   Pooled<BattleControl> control;
-  BattleScreenFixture() {
+  explicit BattleScreenFixture(int stage = 2) {
     StartUp();
     Profile().progressData.BeginTempCollect();
-    Content::LoadScene("Stage_1_2");
+    Content::LoadScene("Stage_1_" + std::to_string(stage));
     control = BattleControl::Create();
-    control->OnEnter({1, 2, StageType::Normal});
+    control->OnEnter({1, stage, StageType::Normal});
     Seconds(0.5);
   }
   ~BattleScreenFixture() override {

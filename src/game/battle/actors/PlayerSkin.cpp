@@ -21,10 +21,11 @@ void PlayerSkin::RestoreOriginalSkin() {
 }
 
 void PlayerSkin::SetTemporarySkin(int id) {
+  const std::string figure = "Slimer_" + std::to_string(id);
   for (const Ref<Node>& node : models) {
     auto* model = node ? node->Get<Model>() : nullptr;
-    if (!model) continue;
-    model->figure = "Slimer_" + std::to_string(id);
+    if (!model || model->figure == figure) continue;
+    model->figure = figure;
     if (auto* animator = node->Get<Animator>()) animator->Rebind();
   }
   auto* animator = GetNode().Get<PlayerAnimator>();

@@ -96,10 +96,11 @@ std::vector<std::string> BattleEntityEquipBase::AffixNames() const {
 }
 
 void BattleEntityEquipBase::AddAffix(const std::string& affixName) {
+  if (!actor || !actor->stateInfo) return;
   std::optional<std::vector<float>> values;
   if (const BaseEquipData* item = GetItem()) values = item->GetCustomValues(affixName);
-  if (actor && actor->stateInfo)
-    actor->stateInfo->AddAffix(AddAffixInfo::Create(affixName, AffixFrom::Weapon, std::to_string(equipId), values));
+  actor->stateInfo->AddAffix(AddAffixInfo::Create(affixName, AffixFrom::Weapon, std::to_string(equipId), values));
+  givenAffixes.push_back(affixName);
 }
 void BattleEntityEquipBase::RemoveAffix(const std::string& affixName) {
   if (actor && actor->stateInfo)
@@ -114,7 +115,7 @@ Task<> BattleEntityEquipBase::AddEquipAttribute() {
   }
 }
 void BattleEntityEquipBase::RemoveEquipAttribute() {
-  for (const std::string& name : AffixNames()) RemoveAffix(name);
+  for (const std::string& name : std::exchange(givenAffixes, {})) RemoveAffix(name);
   TakeBack();
 }
 

@@ -71,6 +71,7 @@ class BattleEntityEquipBase : public GameLogicEntity {
  private:
   std::unique_ptr<::ItemData> _tempItemData;
   std::vector<Pooled<AttributeModifierInfo>> modifiers;
+  std::vector<std::string> givenAffixes;  // those of the item may have changed since
 };
 
 void HangInHand(EntityLogic& equipment, EntityTargetable& owner);

@@ -103,6 +103,70 @@ SCRIPT_VERB(card, args) {
   co_return;
 }
 
+// ---- A player who is in a hurry, and no fool
+
+namespace {
+// The first card of whatever hand lies open; false when there is none.
+bool TakeAnyCard() {
+  for (const char* window : {"UISkillCardChoose", "UICardChoose", "UIContractCardChoose"}) {
+    const Node* hand = World::Find(std::string(window) + "/m_goChooseItemRoot/m_itemRoot");
+    if (!hand) continue;
+    Node* card = hand->Children().empty() ? nullptr : hand->Children().front()->Find("root/m_goPurchase/m_btnPurchase");
+    if (card) Pointer::Tap(*card);
+    return true;
+  }
+  return false;
+}
+
+// Spends some gold there, if it is enough.
+using Purchase = bool (*)(BattleEntityPlaceHolder& slot, const BuildOffers& offers);
+template <auto Offer, auto Action>
+bool Buy(BattleEntityPlaceHolder& slot, const BuildOffers& offers) {
+  const std::optional<int>& price = offers.*Offer;
+  return price && *price <= BattleRunData::Instance().Gold && !offers.campNeeded && Action(slot, *price);
+}
+constexpr auto Build = Buy<&BuildOffers::build, &BuildActions::Build>;
+constexpr auto Upgrade = Buy<&BuildOffers::upgrade, &BuildActions::Upgrade>;
+constexpr auto Teach = Buy<&BuildOffers::chooseCard, &BuildActions::ChooseCard>;
+constexpr auto Promote = Buy<&BuildOffers::promotion, &BuildActions::Promote>;
+
+// What he wants most comes first.
+constexpr std::pair<PlaceHolderType, Purchase> Wishes[] = {
+    {PlaceHolderType::BaseCamp, Build},  {PlaceHolderType::MineSite, Build}, {PlaceHolderType::Tower, Build},
+    {PlaceHolderType::Tower, Teach},     {PlaceHolderType::Tower, Promote},  {PlaceHolderType::BaseCamp, Upgrade},
+    {PlaceHolderType::MineSite, Upgrade}};
+
+bool SpendOnce() {
+  for (const auto& [type, purchase] : Wishes)
+    for (auto* slot : World::FindAll<BattleEntityPlaceHolder>())
+      if (slot->placeHolderType == type && slot->CanBuild && !slot->IsInBuildingProgress &&
+          purchase(*slot, BuildActions::OffersAt(*slot)))
+        return true;
+  return false;
+}
+}  // namespace
+
+// spend: puts the gold into buildings and cards, as far as it goes
+SCRIPT_VERB(spend, args) {
+  Battle();
+  while (SpendOnce()) {
+    co_await DelayReal(0.5);  // a hand of cards holds the game still
+    while (TakeAnyCard()) co_await NextFrame();
+    co_await Delay(0.5);
+  }
+}
+
+// fight: begins the next wave, and goes on when it or the battle is over
+SCRIPT_VERB(fight, args) {
+  BattleControl& battle = Battle();
+  BattleWaveStart.Send();
+  constexpr double Calm = 3.5;  // seconds in which what was found flies to the hero, and may bring him a level
+  for (double since = Time.game; Time.game - since < Calm && !battle.IsBattleFinish();) {
+    if (TakeAnyCard() || battle.BattleStatusType == BattleStatusType::InBattle) since = Time.game;
+    co_await NextFrame();
+  }
+}
+
 // kill: sends home everybody who is here or still to come in this wave
 SCRIPT_VERB(kill, args) {
   while (Battle().BattleStatusType == BattleStatusType::InBattle) {

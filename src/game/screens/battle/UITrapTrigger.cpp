@@ -50,6 +50,7 @@ class UITrapTrigger : public Window {
       m_goCharge->SetActive(next == Charging);
       m_goReady->SetActive(next == Ready);
       m_goActivating->SetActive(next == Firing);
+      touch->interactable = next == Ready;
       if (next == Firing) Windows::Show("UITrapStart");
     }
     // The animator begins anew when the button comes back.
@@ -69,7 +70,6 @@ class UITrapTrigger : public Window {
     m_tmpProgress->SetText(FormatText("{0:P0}", progress));
   }
 
-  // Charging, the trap does not listen: the button stays bright so that its number can be read.
   void OnClickTrapBtn() {
     const BattleControl* battle = BattleControl::Instance.Get();
     if (!_trap || !battle || !battle->playerHero || battle->playerHero->IsDead) return;
@@ -79,6 +79,8 @@ class UITrapTrigger : public Window {
 
   Ref<BattleEntityBuildingStageTrap> _trap;
   State state = None;
+  // Off in place of the button, which would turn pale: the number of the charge must be read.
+  Bound<CanvasGroup> touch{this, "root"};
   Bound<Button> m_btnTrap{this, "root/m_btnTrap", &UITrapTrigger::OnClickTrapBtn};
   Bound<Node> m_goCharge{this, "root/m_btnTrap/m_goCharge"};
   Bound<Image> m_imgProgress1{this, "root/m_btnTrap/m_goCharge/progress_bg/progressBg01/m_imgProgress1"};

@@ -1,0 +1,97 @@
+#include "BattleScreenFixture.h"
+#include "base/Time.h"
+#include "framework/Localization.h"
+#include "game/battle/actors/BattleEntityBuildingStageTrap.h"
+#include "game/common/GameEvents.h"
+#include "ui/Button.h"
+
+namespace {
+struct WaveTipsTest : BattleScreenFixture {
+  static std::string Words() { return At("UIWaveTips/Animation/text/m_tmpWavetips").Get<Label>()->Text(); }
+};
+
+struct TrapButtonTest : BattleScreenFixture {
+  TrapButtonTest() : BattleScreenFixture(3) {}
+  static BattleEntityBuildingStageTrap& Trap() { return *World::FindAll<BattleEntityBuildingStageTrap>().at(0); }
+  static bool IsShown(const std::string& path) {
+    const Node* node = World::Find("UITrapTrigger/root/m_btnTrap" + path);
+    return node && node->IsActiveInTree();
+  }
+};
+}  // namespace
+
+TEST_F(WaveTipsTest, SayWhatBeginsAndHowItEnds) {
+  Localization::SetLanguage(Language::English);
+  const struct {
+    int wave;
+    BattleStatusType status;
+    bool isWon;
+    StageType stage;
+    const char* words;
+  } cases[] = {
+      {3, BattleStatusType::InBattle, false, StageType::Normal, "Wave 3"},
+      {3, BattleStatusType::Prepare, false, StageType::Normal, "Wave 3 is asleep"},
+      {-1, BattleStatusType::InBattle, true, StageType::Endless, "All asleep!"},
+      {-1, BattleStatusType::InBattle, false, StageType::Endless, "Time is up"},
+      {-1, BattleStatusType::InBattle, false, StageType::Normal, "The lamp is out"},
+  };
+  for (const auto& c : cases) {
+    Run().IsGameWin = c.isWon;
+    control->CurStageType = c.stage;
+    Windows::Show("UIWaveTips", c.wave, c.status);
+    Seconds(0.1);
+    EXPECT_EQ(Words(), c.words);
+  }
+}
+
+TEST_F(WaveTipsTest, GoAfterTheLastWordsAndWaitWhileTheGameIsPaused) {
+  Windows::Show("UIWaveTips", 1, BattleStatusType::InBattle);
+  Seconds(1);
+  Windows::Show("UIWaveTips", 2, BattleStatusType::InBattle);
+  Seconds(1);
+  EXPECT_TRUE(IsOpen("UIWaveTips"));
+  Time.paused = true;
+  Seconds(2);
+  EXPECT_TRUE(IsOpen("UIWaveTips"));
+  Time.paused = false;
+  Seconds(0.5);
+  EXPECT_FALSE(IsOpen("UIWaveTips"));
+}
+
+TEST_F(TrapButtonTest, ChargesIsFiredOnceAndChargesAgain) {
+  EXPECT_FALSE(IsShown(""));
+  ::BattleWaveStart.Send();
+  Seconds(Trap().RealTriggerTime() / 2);
+  EXPECT_TRUE(IsShown("/m_goCharge"));
+  EXPECT_EQ(At("UITrapTrigger/root/m_btnTrap/m_goCharge/m_tmpProgress").Get<Label>()->Text(), "50 %");
+  Tap("UITrapTrigger/root/m_btnTrap");
+  EXPECT_FALSE(At("UITrapTrigger/root/m_btnTrap").Get<Button>()->IsInteractable());
+  EXPECT_FALSE(IsOpen("UITrapStart"));
+
+  Seconds(Trap().RealTriggerTime() / 2 + 0.2);
+  EXPECT_TRUE(IsShown("/m_goReady"));
+  Tap("UITrapTrigger/root/m_btnTrap");
+  EXPECT_TRUE(Trap().IsTrapActive);
+  EXPECT_TRUE(IsShown("/m_goActivating"));
+  EXPECT_TRUE(IsOpen("UITrapStart"));
+  for (int i = 0; i < 100 && Trap().IsTrapActive; i++) Seconds(0.1);
+  Seconds(0.1);
+  EXPECT_TRUE(IsShown("/m_goCharge"));
+  Seconds(1.5);
+  EXPECT_FALSE(IsOpen("UITrapStart"));
+}
+
+TEST_F(TrapButtonTest, IsAwayBetweenWavesAndWhileTheHeroSleeps) {
+  ::BattleWaveStart.Send();
+  Seconds(0.1);
+  EXPECT_TRUE(IsShown(""));
+  control->playerHero->IsDead = true;
+  Seconds(0.1);
+  EXPECT_FALSE(IsShown(""));
+  control->playerHero->IsDead = false;
+  Seconds(0.1);
+  EXPECT_TRUE(IsShown(""));
+  control->BattleStatusType = BattleStatusType::Prepare;
+  Seconds(0.1);
+  EXPECT_FALSE(IsShown(""));
+}
