@@ -190,7 +190,7 @@ void Navigation::Advance(NavigationAgent& agent, float seconds) {
 }
 
 bool Navigation::IsTired(NavigationAgent& agent, float seconds) {
-  bool comesForward = agent.velocity.Length() > Crawl * agent.speed;
+  bool comesForward = agent.velocity.Length() >= Crawl * agent.speed;  // also who is held: he is in no jam
   agent.jammed = comesForward || agent.jammed > Patience + Rest ? 0 : agent.jammed + seconds;
   return agent.jammed > Patience;
 }

@@ -1,0 +1,245 @@
+// Those who fight, as the game has them: whom they see and choose, how enemies come, how the hero falls and gets up.
+#include "game/battle/actors/ActorAggroLogic.h"
+#include "game/battle/actors/BattleEntityAttackerBase.h"
+#include "game/battle/actors/BattleEntityBuildingStageTrap.h"
+#include "game/battle/actors/TestPlayer.h"
+#include "tests/game/battle/StageFixture.h"
+
+namespace {
+struct ActorsTest : StageFixture {
+  Config::ActorBaseInfo bird = Row("Bird", CampType::Attacker);
+
+  ActorsTest() {
+    const char* body =
+        "  - targetableTrigger layer=targetable\n"
+        "    TargetableTrigger\n"
+        "    CapsuleCollider radius=0.5 height=2 center=(0,1,0) isTrigger=true\n";
+    auto write = [&](const char* name, const std::string& components) {
+      content.Write(std::string(name) + ".tree", std::string("- ") + name + "\n" + components + body);
+    };
+    for (const char* name : {"Foe", "Brute", "Bird"})
+      write(name, "  TestAttacker enemyType=Fighter attackType=Melee\n  Walker\n");
+    for (const char* name : {"Bow_1", "Bow_2"}) write(name, "  BattleEntityBuildingTower defenderType=Tower\n");
+    for (const char* name : {"Camp_1", "Camp_2"}) write(name, "  BattleEntityBuildingBaseCamp defenderType=Base\n");
+    write("Fence_1", "  BattleEntityBuildingBase defenderType=Trap\n");
+    write("Clock", "  BattleEntityBuildingStageTrap defenderType=Trap IsControlPlayer=false\n");
+    write("TestPlayer",
+          "  TestPlayer defenderType=Hero normalPlayerGo=alive deadPlayerGo=melted\n  CharacterControllerMovement\n"
+          "  - alive\n  - melted active=false\n");
+    Content::Open(content.path);
+    std::vector<Config::ActorBaseInfo> rows{Row("Foe", CampType::Attacker), Row("Brute", CampType::Attacker),
+                                            Row("TestPlayer", CampType::Defender), Row("Clock", CampType::Defender)};
+    for (const char* name : {"Camp_1", "Camp_2", "Bow_1", "Bow_2", "Fence_1"})
+      rows.push_back(Row(name, CampType::Defender));
+    bird.AttackedTargetType = TargetType::Air;
+    rows.push_back(bird);
+    GiveRows(rows);
+    std::vector<Config::ActorAggroData> aggro;
+    for (const auto& row : rows) aggro.push_back({row.ActorName, {{Aggro::DistanceNear, 1}}});
+    tables.Give(Tables::TbActorAggroData, aggro);
+    tables.Give(Tables::TbGameConfig, std::vector<Config::GameConfig>{{.RebornTime = 5}});
+  }
+
+  static Node& Block(Layer layer, Vec3 at, Vec3 size) {
+    Node& block = *World::Create("block");
+    block.layer = static_cast<int>(layer);
+    block.SetWorldPosition(at);
+    auto* collider = block.Add<BoxCollider>();
+    collider->size = size;
+    collider->Changed();
+    return block;
+  }
+  // With ground under everybody, and a camp.
+  void Begin() {
+    Enter();
+    Block(Layer::ground, {0, -0.5f, 0}, {60, 1, 60}).Add<WalkableGround>()->size = {60, 1, 60};
+    Hero().GetNode().Get<CharacterControllerMovement>()->SetPosition({-6, 0, 0});
+    Build("Camp", "Camp_1");
+  }
+  TestPlayer& Hero() { return dynamic_cast<TestPlayer&>(*control->playerHero); }
+  BattleEntityAttackerBase& Comes(const char* name, Vec3 at) {
+    return Show<BattleEntityAttackerBase>(name, at, BattleEntityAttackerInfo::Create(at, {}));
+  }
+};
+}  // namespace
+
+// ---- Whom they see and choose
+
+TEST_F(ActorsTest, RulesChooseInTheOrderOfTheirPriority) {
+  Begin();
+  EntityTargetable &near = *Slot("Camp").buildingBase, &hero = Hero();
+  Build("Tower_1", "Bow_1");
+  EntityTargetable& tower = *Slot("Tower_1").buildingBase;
+  EntityTargetable& foe = Comes("Foe", {-12, 0, 0});
+  tower.hp = 10;
+  const ActorAggroLogic::Targets all{&hero, &tower, &near};
+  struct {
+    std::vector<Config::AggroBean> rules;
+    EntityTargetable* chosen;
+    Aggro current;
+  } cases[] = {{{{Aggro::DistanceNear, 2}, {Aggro::TargetTower, 1}}, &tower, Aggro::TargetTower},
+               {{{Aggro::AimFighter, 1}, {Aggro::DistanceNear, 2}}, &near, Aggro::DistanceNear},
+               {{{Aggro::DistanceFar, 1}}, &tower, Aggro::DistanceFar},
+               {{{Aggro::HpLow, 1}}, &tower, Aggro::HpLow},
+               {{{Aggro::HpHigh, 1}}, &hero, Aggro::HpHigh},  // the first of two that are whole
+               {{{Aggro::BeAttacked, 1}, {Aggro::WeaponAttacked, 2}}, nullptr, Aggro::None}};
+  for (const auto& c : cases) {
+    tables.Give(Tables::TbActorAggroData, std::vector<Config::ActorAggroData>{{"Foe", c.rules}});
+    auto logic = ActorAggroLogic::Create("Foe");
+    ActorAggroLogic::Targets seen = all;
+    EXPECT_EQ(logic->GetAggroTarget(foe, seen), c.chosen) << WriteText(c.rules.front().AggroType);
+    EXPECT_EQ(logic->CurrentAggroType, c.current);
+  }
+  // Being hit draws somebody away only from a rule that is worth less.
+  tables.Give(Tables::TbActorAggroData,
+              std::vector<Config::ActorAggroData>{
+                  {"Foe", {{Aggro::HpLow, 3}, {Aggro::BeAttacked, 2}, {Aggro::TargetHero, 2}}}});
+  auto logic = ActorAggroLogic::Create("Foe");
+  logic->SetAggro(Aggro::HpLow);
+  EXPECT_TRUE(logic->CheckNewAggro(Aggro::BeAttacked));
+  logic->SetAggro(Aggro::TargetHero);
+  EXPECT_FALSE(logic->CheckNewAggro(Aggro::BeAttacked));
+  // Who cannot be aimed at leaves the list.
+  tower.CanBeTarget = false;
+  ActorAggroLogic::Targets seen = all;
+  EXPECT_EQ(logic->GetAggroTarget(foe, seen), &hero);
+  EXPECT_EQ(seen.size(), 2u);
+}
+
+TEST_F(ActorsTest, EyesSeeTheOtherSideAsFarAsTheirWeaponsReachItAndNoWallStands) {
+  Begin();
+  Build("Tower_1", "Bow_1");  // aims at the ground alone
+  EntityTargetable& tower = *Slot("Tower_1").buildingBase;
+  EntityTargetable &foe = Comes("Foe", {4, 0, 0}), &hidden = Comes("Brute", {0, 0, 4});
+  Comes("Bird", {3, 0, 0});
+  Node& wall = Block(Layer::wall, {0, 1, 2}, {3, 3, 0.5f});
+  tower.SetSightRadius(6);
+  for (EntityTargetable* enemy : {&foe, &hidden}) enemy->StopMove(EntityTargetable::StopMoveTag::Nav);
+  control->BattleStatusType = BattleStatusType::InBattle;
+  Play(0.4);
+  EXPECT_EQ(tower.allTargetInRange, ActorAggroLogic::Targets{&foe});
+  wall.SetActive(false);
+  Play(0.4);
+  EXPECT_EQ(tower.allTargetInRange, (ActorAggroLogic::Targets{&foe, &hidden}));
+}
+
+// ---- Enemies
+
+TEST_F(ActorsTest, AnEnemyTurnsToATowerOnHisWayAndGoesOnToTheCamp) {
+  Begin();
+  Hero().GetNode().SetWorldPosition({0, 0, 20});  // out of sight
+  Build("Tower_1", "Bow_1");
+  EntityTargetable& tower = *Slot("Tower_1").buildingBase;
+  control->BattleStatusType = BattleStatusType::InBattle;
+  BattleEntityAttackerBase& foe = Comes("Foe", {10, 0, 0});
+  foe.SetAttackRadius(1);
+  foe.SetSightRadius(4);
+  Play(1);
+  EXPECT_EQ(foe.currentTarget, control->baseCamp.Get());
+  Play(7);
+  EXPECT_EQ(foe.currentTarget, &tower);
+  EXPECT_TRUE(foe.Agent().isStopped);
+  EXPECT_LE(Distance(foe.FootPos(), tower.FootPos()), 1 + 0.5f + 0.5f);
+  EXPECT_GT(Dot(foe.GetNode().Forward(), (tower.FootPos() - foe.FootPos()).Normalized()), 0.99f);
+  Hit(tower, {.Damage = 1000});
+  Play(9);
+  EXPECT_EQ(foe.currentTarget, control->baseCamp.Get());
+  EXPECT_LE(Distance(foe.FootPos(), control->baseCamp->FootPos()), 1 + 0.5f + 0.5f);
+}
+
+TEST_F(ActorsTest, WhatHoldsAnEnemyEndsWithIt) {
+  Begin();
+  control->BattleStatusType = BattleStatusType::InBattle;
+  BattleEntityAttackerBase& foe = Comes("Foe", {10, 0, 0});
+  for (ControlType hold : {ControlType::Freeze, ControlType::Stun, ControlType::Electrify, ControlType::Knockback}) {
+    foe.stateInfo->AddControlType(hold);
+    Play(0.5);
+    const Vec3 held = foe.FootPos();
+    Play(0.5);
+    EXPECT_LT(Distance(foe.FootPos(), held), 0.01f) << WriteText(hold);
+    foe.stateInfo->RemoveControlType(hold);
+    Play(1);
+    EXPECT_GT(Distance(foe.FootPos(), held), 1) << WriteText(hold);
+  }
+}
+
+// ---- Buildings
+
+TEST_F(ActorsTest, TowersFightHarderWhileTheHeroIsAwayAndTrapsDoNot) {
+  Begin();
+  Build("Tower_1", "Bow_1");
+  Build("Fence", "Fence_1");
+  const Config::AffixBean alone{.AttributeType = AttributeType::atk, .Algorithm = AlgorithmType::times, .AttrValue = 1};
+  Run().UnmannedAffixBeanList = {&alone};
+  auto atk = [](const char* slot) { return Slot(slot).buildingBase->GetAttributeInt(AttributeType::atk); };
+  for (int fall = 0; fall < 2; fall++) {
+    OnHeroDeadEvent.Send();
+    EXPECT_EQ(atk("Tower_1"), 20);
+    EXPECT_EQ(atk("Fence"), 10);
+    OnHeroRebornEvent.Send();
+    EXPECT_EQ(atk("Tower_1"), 10);
+  }
+}
+
+TEST_F(ActorsTest, AStageTrapRechargesInWavesOnlyAndFiresWhenItIsReady) {
+  Begin();
+  Run().StageTrapCoolDownReduce = 0.2f;  // four seconds of five
+  Build("Fence", "Clock");
+  auto& trap = dynamic_cast<BattleEntityBuildingStageTrap&>(*Slot("Fence").buildingBase);
+  Play(5);
+  EXPECT_FALSE(trap.IsTrapTriggerActive);
+  EXPECT_FLOAT_EQ(trap.LeftTriggerTime(), 4);
+  control->BattleStatusType = BattleStatusType::InBattle;
+  Play(3.9);
+  EXPECT_FALSE(trap.IsTrapTriggerActive);
+  Play(0.2);
+  EXPECT_TRUE(trap.IsTrapTriggerActive);
+  control->BattleStatusType = BattleStatusType::Prepare;
+  Play(0.1);
+  EXPECT_FALSE(trap.IsTrapTriggerActive);
+}
+
+// ---- The hero
+
+TEST_F(ActorsTest, TheHeroGetsUpAfterHisTimeAtTheWavesEndAndAfterAWinButNotAfterALoss) {
+  Begin();
+  TestPlayer& hero = Hero();
+  auto fall = [&] {
+    control->BattleStatusType = BattleStatusType::InBattle;
+    Hit(hero, {.Damage = 1000});
+    ASSERT_TRUE(hero.IsDead && hero.Visible());
+    EXPECT_FALSE(hero.normalPlayerGo->IsActive());
+    EXPECT_TRUE(hero.deadPlayerGo->IsActive());
+  };
+  auto isUp = [&] { return !hero.IsDead && hero.hp == hero.maxHp && hero.normalPlayerGo->IsActive(); };
+  fall();
+  Play(4.9);
+  EXPECT_TRUE(hero.IsDead);
+  Play(0.2);
+  EXPECT_TRUE(isUp());
+  fall();
+  ::BattleWaveEnd.Send();
+  EXPECT_TRUE(isUp());
+  fall();
+  Run().IsBattleFinish = Run().IsGameWin = true;
+  ::BattleFinish.Send();
+  EXPECT_TRUE(isUp());
+  fall();
+  Run().IsGameWin = false;
+  ::BattleFinish.Send();
+  Play(6);
+  EXPECT_TRUE(hero.IsDead);
+  EXPECT_EQ(Run().HeroDeadCount, 4);
+}
+
+TEST_F(ActorsTest, ASecondThrowTakesTheHeroOverFromTheFirst) {
+  Begin();
+  TestPlayer& hero = Hero();
+  const Vec3 start = hero.FootPos();
+  hero.ForceMove(start + Vec3{12, 0, 0}, {.hasEmoji = false});
+  Play(0.5);
+  EXPECT_GT(hero.FootPos().y, 3);
+  hero.ForceMove(start + Vec3{0, 0, 6}, {.hasEmoji = false});
+  Play(2);
+  EXPECT_LT(Distance(hero.FootPos(), start + Vec3{0, 0, 6}), 0.1f);
+}
