@@ -59,7 +59,7 @@ void BattleControl::Enter(const StageInfo& stage) {
   LootController = CreateLootController();
 
   BattleModeLogic = BattleModeLogicBase::Create(CurStageType);
-  BattleModeLogic->Initialize(*this, stage, _difficulty, _star);
+  BattleModeLogic->Initialize(this, stage, _difficulty, _star);
   BattleModeLogic->InitializeRunData();
   if (Run().WaveInfo) StagePreGeneration = Tables::TbStagePreGeneration.GetOrDefault(Run().WaveInfo->Id);
   BattleStatusType = ::BattleStatusType::Prepare;
@@ -188,6 +188,8 @@ void BattleControl::SpawnEnemy(const std::string& actorName, Vec3 position) {
   spawning.push_back(Loader().ShowEntity<EntityTargetable>(actorName, GameConstant::EntityGroup::Default, nullptr,
                                                            BattleEntityAttackerInfo::Create(position, {})));
 }
+
+int BattleControl::EnemyCount() const { return static_cast<int>(EnemyDicts.size() + spawning.size()); }
 
 bool BattleControl::HasEnemies() const {
   return !spawnOnceBeanList.empty() || !groups.empty() || !spawning.empty() ||

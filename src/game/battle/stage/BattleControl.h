@@ -35,6 +35,7 @@ class BattleControl : public IBattleControl {
   // ---- Waves. BattleWaveStart begins one.
   void EndWave();
   bool HasEnemies() const;  // also those who are still to come in this wave
+  int EnemyCount() const;   // on the field, or on their way to it
   float totalTime = 0;      // seconds of game time inside waves
   float GetCurrentWaveTime() const { return BattleStatusType == ::BattleStatusType::InBattle ? currentWaveTime : 0; }
   void SpawnEnemy(const std::string& actorName, Vec3 position);

@@ -15,8 +15,10 @@ struct BattleRunData::Plan {
   float resources = 0, equipment = 0, extra = 0;
 
   void Add(const Config::WaveDetail& wave) {
-    for (const Config::SpawnOnceBean& group : wave.WaveData)
-      for (const auto& [name, count, row] : group.Enemys) Add(name, count);
+    for (const Config::SpawnOnceBean& group : wave.WaveData) Add(group.Enemys);
+  }
+  void Add(const std::vector<Config::EnemySpawnerBean>& group) {
+    for (const auto& [name, count, row] : group) Add(name, count);
   }
 
  private:
@@ -49,6 +51,13 @@ void BattleRunData::InitWaveDropRate() {
   CalculateDrop(plan);
 }
 
+void BattleRunData::InitEnemiesDropRate(const std::vector<Config::EnemySpawnerBean>& enemies) {
+  Plan plan;
+  plan.Add(enemies);
+  TotalEnemies = plan.enemies;
+  CalculateDrop(plan);
+}
+
 static float Factor(int target, float expected) {
   return target > 0 && expected > 0 ? static_cast<float>(target) / expected : 1;
 }
@@ -73,20 +82,34 @@ void BattleRunData::CountKill(bool isBoss) {
   (isBoss ? enemiesBossKilled : enemiesNormalKilled)++;
 }
 
-void BattleRunData::HandleNormalEnemyDeath(const std::string& enemyName, Vec3 position) {
+BattleRunData::Drops BattleRunData::CountNormalEnemy(const std::string& enemyName) {
   CountKill(false);
-  if (const int itemId = CalcNormalDropEquipId(enemyName)) DropLootEquip(itemId, position);
-  for (const auto& [type, amount] : CalcDropResItemId(enemyName)) DropLootRes(type, amount, position);
+  Drops drops;
+  if (const int itemId = CalcNormalDropEquipId(enemyName)) drops.equipment = {itemId};
+  drops.resources = CalcDropResItemId(enemyName);
   normalProgress = Share(enemiesNormalKilled, totalNormalEnemies);
   totalProgress = Share(enemiesTotalKilled, TotalEnemies);
   WaveKillProgress = Share(WaveEnemiesKilled, TotalWaveEnemies);
+  return drops;
 }
 
-void BattleRunData::HandleBossDeath(const std::string& enemyName, Vec3 position) {
+BattleRunData::Drops BattleRunData::CountBoss(const std::string& enemyName) {
   CountKill(true);
-  for (const int itemId : CalcBossDropEquipIds()) DropLootEquip(itemId, position);
+  Drops drops{.equipment = CalcBossDropEquipIds()};
   for (int i = 0; i < bossDropResCount; i++)
-    for (const auto& [type, amount] : CalcDropResItemId(enemyName)) DropLootRes(type, amount, position);
+    for (const ResCountBean& drop : CalcDropResItemId(enemyName)) drops.resources.push_back(drop);
+  return drops;
+}
+
+static void Leave(const BattleRunData::Drops& drops, Vec3 position) {
+  for (const int itemId : drops.equipment) DropLootEquip(itemId, position);
+  for (const auto& [type, amount] : drops.resources) DropLootRes(type, amount, position);
+}
+void BattleRunData::HandleNormalEnemyDeath(const std::string& enemyName, Vec3 position) {
+  Leave(CountNormalEnemy(enemyName), position);
+}
+void BattleRunData::HandleBossDeath(const std::string& enemyName, Vec3 position) {
+  Leave(CountBoss(enemyName), position);
 }
 
 std::vector<int> BattleRunData::CalcBossDropEquipIds() {

@@ -19,8 +19,8 @@ std::unique_ptr<BattleModeLogicBase> BattleModeLogicBase::Create(StageType type)
   return Makers()[StageType::Normal]();
 }
 
-void BattleModeLogicBase::Initialize(BattleControl& battle, const StageInfo& stage, int difficulty, int star) {
-  _battleControl = &battle;
+void BattleModeLogicBase::Initialize(BattleControl* battle, const StageInfo& stage, int difficulty, int star) {
+  _battleControl = battle;
   _stageInfo = Run().StageInfo = stage;
   _difficulty = difficulty;
   _star = star;
@@ -45,6 +45,8 @@ float BattleModeLogicBase::WaveRatio(float Config::WaveBean::* ofWave, float ofS
 
 // ---- Resources of an activity: so many a day, each of them twice for those who bought that
 
+float BattleModeLogicBase::ActivityDropRate(const Config::ActivityInfo& period) const { return period.DropRate; }
+
 void BattleModeLogicBase::ActivityDrop(Vec3 position) {
   ActivityData& activities = GameData::Instance().activityData;
   const Config::ActivityInfo* period =
@@ -52,7 +54,7 @@ void BattleModeLogicBase::ActivityDrop(Vec3 position) {
   if (!period || !activities.IsActivityEnable(activityRuntimeInfo->mode)) return;
   const int limit = period->MaxDropCountLimit;
   if (limit > 0 && activityRuntimeInfo->dailyDropResCount >= limit) return;
-  if (!Util::Random::RandomRoll(period->DropRate)) return;
+  if (!Util::Random::RandomRoll(ActivityDropRate(*period))) return;
   const Config::ResMap& res = Tables::TbResMap.Get(period->DropResType);
   const auto base = static_cast<float>(Scatter.Int(res.MinDropCount, res.MaxDropCount + 1));
   int amount = RoundHalfEven((waveExtraDropNumberTimes * res.DropNumberTimesRatio + 1) * base);

@@ -23,7 +23,8 @@ class BattleModeLogicBase : public Referable {
     return true;
   }
 
-  void Initialize(BattleControl& battle, const StageInfo& stage, int difficulty, int star);
+  // Without a battle only the run data can be asked for: see SweepDrops.h.
+  void Initialize(BattleControl* battle, const StageInfo& stage, int difficulty, int star);
   // Throws when the tables lack the stage: then there is no battle.
   virtual void InitializeRunData() = 0;
   virtual void InitializeStageDropRate();
@@ -49,6 +50,7 @@ class BattleModeLogicBase : public Referable {
   // The resource of a running activity, which lies where an enemy fell.
   virtual bool CheckActivityDrop() const { return false; }
   virtual void ActivityDrop(Vec3 position);
+  virtual float ActivityDropRate(const Config::ActivityInfo& period) const;
 
  protected:
   static int RandomNumber(Vec2 range);  // whole, between both ends

@@ -134,10 +134,18 @@ class BattleRunData : public Singleton<BattleRunData> {
   float upDropRate = 0;  // chance that a boss's piece comes from upDropPool
   void InitStageDropRate();
   void InitWaveDropRate();
+  void InitEnemiesDropRate(const std::vector<Config::EnemySpawnerBean>& enemies);  // for a stage without waves
   float equipDropRateTimesAdpter = 0, resDropRateTimesAdpter = 0, extraResDropRateTimesAdpter = 0;
 
   void HandleBossDeath(const std::string& enemyName, Vec3 position);
   void HandleNormalEnemyDeath(const std::string& enemyName, Vec3 position);
+  // Counts somebody as fallen, and says what he leaves.
+  struct Drops {
+    std::vector<int> equipment;  // item ids
+    std::vector<ResCountBean> resources;
+  };
+  Drops CountBoss(const std::string& enemyName);
+  Drops CountNormalEnemy(const std::string& enemyName);
   int CalcNormalDropEquipId(const std::string& enemyName);  // item id; 0 for none
   float CalculateAdjustedProbability(float baseProbability) const;
   std::vector<ResCountBean> CalcDropResItemId(const std::string& enemyName);

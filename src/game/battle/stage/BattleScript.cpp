@@ -35,10 +35,13 @@ void Take(BattleEntityPlaceHolder& slot, int card) {
 }
 }  // namespace
 
-// enter 1 2 Normal: from the island into that battle
+// enter 1 2 Normal: from the island into that battle; enter 3 1 Endless: into that floor
 SCRIPT_VERB(enter, args) {
   const StageInfo stage{args.Next<int>(), args.Next<int>(), args.Next<StageType>()};
-  IMainMapLogicEvent::GotoBattle.Send(stage);
+  if (stage.StageType == StageType::Endless)
+    IMainMapLogicEvent::GotoEndlessBattle.Send(stage.ChapterNo);
+  else
+    IMainMapLogicEvent::GotoBattle.Send(stage);
   co_return;
 }
 

@@ -1,7 +1,9 @@
-// The modes that only read their tables: main quest, secret realm and the evening games.
-#include "game/battle/stage/BattleModeLogicBase.h"
+// The modes that only read their tables: main quest, secret realm, the evening games and the tower.
+#include "game/battle/stage/BattleControl.h"
 #include "game/config/Activity.h"
+#include "game/config/Endless.h"
 #include "game/config/SecretRealm.h"
+#include "game/player/GameData.h"
 
 namespace {
 template <class Row>
@@ -94,9 +96,86 @@ class ActivityBattleLogic : public TableBattleLogic {
   const Config::ActivityBaseInfo* activity = nullptr;
 };
 
+// One stage, as many waves as one can stand. Each wave has drops and a reward of its own, and its enemies are stronger
+// by a share, where other stages add. Fallen buildings stay fallen.
+class TowerBattleLogic : public TableBattleLogic {
+ public:
+  void InitializeRunData() override {
+    stage = &Existing(Tables::TbStageData.Get(98, 1, StageType::Tower), "TbStageData");
+    stageTrapName = stage->StageTrapName;
+    activityRuntimeInfo = Activities().GetCurrentRuntimeInfo(GameMode::TOWER);
+    Begin(*stage);
+    LoadWave();
+  }
+  void OnWaveStart() override {
+    Run().ResetWaveDropStats();
+    LoadWave();
+  }
+  void InitializeStageDropRate() override { Run().InitWaveDropRate(); }
+  void HandleEnemyDeath(const std::string& enemyName, Vec3 position, bool isBoss) override {
+    TableBattleLogic::HandleEnemyDeath(enemyName, position, isBoss);
+    if (CheckActivityDrop()) ActivityDrop(position);
+  }
+  float CalcHpRatio() const override { return Grown(&Config::WaveBean::WaveHpTimes, Run().HpTimes); }
+  float CalcDmgRatio() const override { return Grown(&Config::WaveBean::WaveDmgRatioTimes, Run().DmgRatioTimes); }
+  // Asked when the last wave is over, and the counter has moved on.
+  std::vector<Config::RewardBean> GetBattleWinRewards() const override {
+    const auto* wave = WaveRow();
+    return wave ? wave->RewardList : std::vector<Config::RewardBean>();
+  }
+  bool CheckActivityDrop() const override { return Activities().IsActivityEnable(GameMode::TOWER); }
+  float ActivityDropRate(const Config::ActivityInfo&) const override {
+    return ExtraDropRate * Run().extraResDropRateTimesAdpter;
+  }
+  Task<> OnBattleWin() override { return Record(0); }
+  Task<> OnBattleLose() override { return Record(_battleControl->GetCurrentWaveTime()); }
+
+ private:
+  static constexpr float ExtraDropRate = 0.05f;
+  static ActivityData& Activities() { return GameData::Instance().activityData; }
+
+  // Whatever the season: of two rows for a wave the later one counts.
+  const Config::TowerEndlessWaveReward* WaveRow() const {
+    const Config::TowerEndlessWaveReward* found = nullptr;
+    for (const auto& row : Tables::TbTowerEndlessWaveReward.DataList())
+      if (row.Wave == Run().CurrentWave) found = &row;
+    return found;
+  }
+  void LoadWave() {
+    static const Config::TowerEndlessWaveReward unknown{.EquipDropTimes = {5, 5},
+                                                        .ResDropTimes = {10, 10},
+                                                        .BossDropCount = 2,
+                                                        .BossResDropCount = 3,
+                                                        .DropNumberTimes = 1,
+                                                        .ExtraResDropTimes = {10, 10},
+                                                        .ExtraDropNumberTimes = 1};
+    const Config::TowerEndlessWaveReward* row = WaveRow();
+    const Config::TowerEndlessWaveReward& wave = row ? *row : unknown;
+    BattleRunData& run = Run();
+    run.ItemDropRankList = wave.ItemDropRankList;
+    run.extraExpResDropCount = RandomNumber(wave.ExtraResDropTimes);
+    run.targetDrops = RandomNumber(wave.EquipDropTimes);
+    run.normalDropPool = wave.ItemDropPool;
+    SetDrops(wave);
+    waveExtraDropNumberTimes = wave.ExtraDropNumberTimes;
+    InitializeStageDropRate();
+  }
+  float Grown(float Config::WaveBean::* ofWave, float ofStage) const { return ofStage * (WaveRatio(ofWave, 0) + 1); }
+  // Waves that are over, and the time until the last of them was.
+  Task<> Record(float unfinished) {
+    GameData::Instance().stageData.FinishTowerLevel(Run().CurrentWave - 1, _battleControl->totalTime - unfinished,
+                                                    true);
+    Activities().SaveData();
+    co_return;
+  }
+
+  const Config::StageData* stage = nullptr;
+};
+
 const bool areKnown = BattleModeLogicBase::Give<MainQuestBattleLogic>(
                           {StageType::Normal, StageType::Middle, StageType::Hard, StageType::Expert}) &&
                       BattleModeLogicBase::Give<SecretRealmBattleLogic>({StageType::Bonus}) &&
+                      BattleModeLogicBase::Give<TowerBattleLogic>({StageType::Tower}) &&
                       BattleModeLogicBase::Give<ActivityBattleLogic>(
                           {StageType::Activity_InfiniteBullet, StageType::Activity_CastleDefense,
                            StageType::Activity_NoEscape, StageType::Activity_JumpJoy});

@@ -1,0 +1,172 @@
+// Sleepwalk: no waves and no building. So many enemies come around the hero, never more than a set number at once, and
+// all of them must sleep before the time is up. Two contracts are taken first.
+#include <deque>
+
+#include "base/Format.h"
+#include "engine/navigation/Walkers.h"
+#include "framework/Windows.h"
+#include "game/battle/actors/WalkingActor.h"
+#include "game/battle/stage/BattleControl.h"
+#include "game/common/Draws.h"
+#include "game/common/GameConstant.h"
+#include "game/common/GameEvents.h"
+#include "game/config/Endless.h"
+#include "game/player/GameData.h"
+
+ENUM(EndlessFailReason, None, PlayerDeath, TimeLimit)
+
+namespace {
+class EndlessBattleLogic : public BattleModeLogicBase {
+ public:
+  void InitializeRunData() override {
+    floor = Tables::TbEndlessStageInfo.Get(LeaderboardData::GetStageConfigSeasonId(GameMode::ENDLESS),
+                                           _stageInfo.ChapterNo);
+    if (!floor) throw KeyNotFound("the floor has no row in TbEndlessStageInfo");
+    for (const auto& [name, count, row] : floor->Enemys) pendingEnemyIds.insert(pendingEnemyIds.end(), count, name);
+    ShareExperience();
+    SetRunData();
+    if (!_battleControl) return;
+    for (const std::string& name : {floor->EnvironmentPrefabName, std::string("DeadRing")})
+      GameEntityLoader::Instance().Loader().ShowEntity<EntityLogic>(name, GameConstant::EntityGroup::Default, nullptr);
+    OnContractChooseEvent.Add<&EndlessBattleLogic::ContractChosen>(this);
+    OfferContract(1);
+  }
+  void InitializeStageDropRate() override {}
+
+  void CheckWaveEnd() override {
+    if (pendingEnemyIds.empty()) BattleModeLogicBase::CheckWaveEnd();
+  }
+  void Tick(float elapsed) override {
+    if (_battleControl->BattleStatusType != BattleStatusType::InBattle || IsFailed()) return;
+    if (_battleControl->totalTime >= static_cast<float>(floor->TotalTime)) {
+      failReason = EndlessFailReason::TimeLimit;
+      return;
+    }
+    UpdateEnemySpawn(elapsed);
+    UpdateEnemyTeleport(elapsed);
+  }
+  bool IsFailed() const override { return failReason != EndlessFailReason::None; }
+  std::string GetFailReason() const override {
+    return IsFailed() ? FormatText("时间限制（{0}秒）", floor->TotalTime) : "";
+  }
+
+  float CalcHpRatio() const override { return floor->HpTimes; }
+  float CalcDmgRatio() const override { return floor->DmgRatioTimes; }
+  float GetExpByEnemyId(const std::string& enemyId) const override { return enemyExpDic.Get(enemyId); }
+  const std::vector<Config::PreBuildingBean>* PreBuilding() const override {
+    return floor->PreGenBuilding_Ref ? &floor->PreGenBuilding_Ref->PreData : nullptr;
+  }
+
+  Task<> OnBattleWin() override {
+    const int number = _stageInfo.ChapterNo;
+    GameData& player = GameData::Instance();
+    Finish(true, _battleControl->totalTime, 1);
+    player.progressData.SetMaxData(TaskConditionType::EndlessStageClear, number);
+    player.activityData.UpdateMaxStageNo(GameMode::ENDLESS, number);
+    co_return;
+  }
+  Task<> OnBattleLose() override {
+    Finish(false, 0,
+           static_cast<float>(Run().enemiesTotalKilled) / static_cast<float>(std::max(Run().TotalEnemies, 1)));
+    co_return;
+  }
+
+ private:
+  static constexpr float TeleportCheckInterval = 2;  // seconds
+
+  void SetRunData() {
+    BattleRunData& run = Run();
+    run.ItemDropRankList = floor->ItemDropRankList;
+    run.DropNumberTimes = floor->DropNumberTimes;
+    run.targetDrops = RandomNumber(floor->EquipDropTimes);
+    run.expResDropCount = RandomNumber(floor->ResDropTimes);
+    run.bossDropCount = floor->BossDropCount;
+    run.bossDropRule = floor->BossDropRule;
+    run.bossDropResCount = floor->BossResDropCount;
+    run.normalDropPool = floor->ItemDropPool;
+    run.InitEnemiesDropRate(floor->Enemys);
+    run.Gold = floor->DefaultGold;
+    for (const std::string& affix : floor->StageAffixs)
+      if (!affix.empty()) run.StageAffix.push_back(affix);
+  }
+
+  // All enemies together bring exactly the floor's experience.
+  void ShareExperience() {
+    float total = 0;
+    for (const auto& [name, count, row] : floor->Enemys) total += Weight(name) * static_cast<float>(count);
+    for (const auto& [name, count, row] : floor->Enemys)
+      enemyExpDic[name] = static_cast<float>(floor->TotalExp) * Weight(name) / std::max(total, 1.f);
+  }
+  static float Weight(const std::string& enemy) {
+    const Config::EnemyExpWeight* row = Tables::TbEnemyExpWeight.GetOrDefault(enemy);
+    if (!row) Log::Error("{} 找不到对应的权重. 默认为1", enemy);
+    return row ? static_cast<float>(row->ExpWeight) : 1;
+  }
+
+  // ---- Two contracts, then it begins
+  Task<> OfferContract(float delay) {
+    co_await Delay(delay);
+    if (!Run().IsBattleFinish) Windows::Show("UIContractCardChoose");
+  }
+  void ContractChosen() {
+    if (Run().IsBattleFinish) return;
+    if (++contractChooseCount == 1)
+      OfferContract(0.5f);
+    else
+      BattleWaveStart.Send();
+  }
+
+  // ---- Around the hero
+  // The fuller it is, the slower they come: seconds between two.
+  float SpawnInterval(int alive) const {
+    const float share = static_cast<float>(alive) / static_cast<float>(floor->MaxEnemyCount);
+    return share >= 0.8f ? 0.1f : share >= 0.5f ? 0.05f : 0.025f;
+  }
+  void UpdateEnemySpawn(float elapsed) {
+    enemySpawnTimer -= elapsed;
+    const int alive = _battleControl->EnemyCount();
+    if (alive >= floor->MaxEnemyCount || pendingEnemyIds.empty() || enemySpawnTimer > 0) return;
+    const std::optional<Vec3> place = PlaceNearHero();
+    if (!place) return;
+    _battleControl->SpawnEnemy(pendingEnemyIds.front(), *place);
+    pendingEnemyIds.pop_front();
+    enemySpawnTimer = SpawnInterval(alive);
+  }
+  void UpdateEnemyTeleport(float elapsed) {
+    teleportCheckTimer -= elapsed;
+    const EntityTargetable* hero = _battleControl->Hero();
+    if (teleportCheckTimer > 0 || !hero) return;
+    teleportCheckTimer = TeleportCheckInterval;
+    for (const auto& [id, enemy] : _battleControl->EnemyDicts) {
+      auto* walker = dynamic_cast<WalkingActor*>(enemy.Get());
+      if (!walker || Distance(walker->FootPos(), hero->FootPos()) <= floor->RecycleRadius) continue;
+      if (const std::optional<Vec3> place = PlaceNearHero()) walker->Teleport(*place);
+    }
+  }
+  // On the ground, between both radii; where the land is narrow, beside him. None without a hero.
+  std::optional<Vec3> PlaceNearHero() const {
+    const EntityTargetable* hero = _battleControl->Hero();
+    if (!hero) return std::nullopt;
+    for (int attempt = 0; attempt < 10; attempt++) {
+      const Vec2 way = Scatter.OnCircle() * Scatter.Float(floor->BornRadiusInner, floor->BornRadiusOuter);
+      if (auto ground = Ways::Ground().Nearest(hero->FootPos() + Vec3{way.x, 0, way.y}, 5)) return ground;
+    }
+    return hero->FootPos();
+  }
+
+  void Finish(bool isFinish, float time, float progress) {
+    Run().StageAffix.clear();
+    GameData::Instance().stageData.FinishEndlessStage(_stageInfo.ChapterNo, isFinish, time, progress,
+                                                      Run().HeroDeadCount, true);
+  }
+
+  const Config::EndlessStageInfo* floor = nullptr;
+  std::deque<std::string> pendingEnemyIds;  // who is still to come, in order
+  OrderedMap<std::string, float> enemyExpDic;
+  float enemySpawnTimer = 0, teleportCheckTimer = 0;
+  int contractChooseCount = 0;
+  EndlessFailReason failReason = EndlessFailReason::None;
+};
+
+const bool isKnown = BattleModeLogicBase::Give<EndlessBattleLogic>({StageType::Endless});
+}  // namespace

@@ -1,0 +1,91 @@
+#include "game/battle/stage/SweepDrops.h"
+
+#include <algorithm>
+
+#include "game/common/Draws.h"
+#include "game/config/Actor.h"
+#include "game/config/Endless.h"
+#include "game/config/Item.h"
+#include "game/config/ServerConfig.h"
+#include "game/player/GameData.h"
+
+namespace {
+using Loot = BattleControl::Loot;
+BattleRunData& Run() { return BattleRunData::Instance(); }
+
+void Add(const BattleRunData::Drops& drops, Loot& loot) {
+  loot.equipment.insert(loot.equipment.end(), drops.equipment.begin(), drops.equipment.end());
+  for (const auto& [type, amount] : drops.resources) loot.resources[Tables::TbResMap.Get(type).Id] += amount;
+}
+
+void KillAll(const Config::WaveDetail& wave, Loot& loot) {
+  for (const Config::SpawnOnceBean& group : wave.WaveData)
+    for (const auto& [name, count, row] : group.Enemys)
+      for (int i = 0; i < count; i++)
+        Add(Tables::TbEnemyExpWeight.Get(name).IsBoss ? Run().CountBoss(name) : Run().CountNormalEnemy(name), loot);
+}
+
+// The mode plans its drops as it does for a battle.
+std::unique_ptr<BattleModeLogicBase> Begin(const StageInfo& stage, int difficulty, int star) {
+  Run().ResetDropStats();
+  Run().CurrentWave = 1;
+  auto mode = BattleModeLogicBase::Create(stage.StageType);
+  mode->Initialize(nullptr, stage, difficulty, star);
+  mode->InitializeRunData();
+  return mode;
+}
+
+// The coins of the running tower season: one roll for each who fell, one amount for the wave.
+void AddTowerCoins(Loot& loot) {
+  ActivityData& activities = GameData::Instance().activityData;
+  const Config::ActivityInfo* period = activities.GetCurrentActivityInfo(GameMode::TOWER);
+  ActivityRuntimeInfo* runtime = activities.GetCurrentRuntimeInfo(GameMode::TOWER);
+  if (!period || !runtime || !activities.IsActivityEnable(GameMode::TOWER)) return;
+  int hits = 0;
+  for (int i = Run().enemiesNormalKilled + Run().enemiesBossKilled; i > 0; i--)
+    hits += Util::Random::RandomRoll(0.05f * Run().extraResDropRateTimesAdpter);
+  if (!hits) return;
+  float times = 1;
+  for (const auto& wave : Tables::TbTowerEndlessWaveReward.DataList())
+    if (wave.Wave == Run().CurrentWave) times = wave.ExtraDropNumberTimes;
+  const Config::ResMap& coin = Tables::TbResMap.Get(ResType::TowerExchangeCoin);
+  const auto base = static_cast<float>(Scatter.Int(coin.MinDropCount, coin.MaxDropCount + 1) * hits);
+  const int amount = std::max(1, RoundHalfEven((times * coin.DropNumberTimesRatio + 1) * base));
+  const bool isDouble = activities.HasVipFeature(GameMode::TOWER, "double_TowerFallingRate");
+  const int limit = period->MaxDropCountLimit * (isDouble ? 2 : 1);
+  for (int i = 0; i < (isDouble ? 2 : 1); i++) {
+    const int granted = limit > 0 ? std::min(amount, limit - runtime->dailyDropResCount) : amount;
+    if (granted <= 0) return;
+    loot.resources[coin.Id] += granted;
+    runtime->AddDailyDropResCount(granted);
+  }
+}
+
+void Thin(Loot& loot, float ratio) {
+  std::erase_if(loot.equipment, [&](int) { return Scatter.Float() > ratio; });
+  for (const auto& [id, amount] : std::exchange(loot.resources, {}))
+    if (const int left = RoundHalfEven(static_cast<float>(amount) * ratio); left > 0) loot.resources[id] = left;
+}
+}  // namespace
+
+Loot SecretRealmSweepDropLogic::SweepDrop(int chapter, int difficulty, int star) {
+  Begin({chapter, difficulty, StageType::Bonus}, difficulty, star);
+  Loot loot;
+  for (const Config::WaveDetail& wave : Run().WaveDetailData->Wave) KillAll(wave, loot);
+  return loot;
+}
+
+Loot TowerSweepDropLogic::SweepDrop(int targetLevel, float rewardRatio) {
+  targetLevel = std::min(targetLevel, GameData::Instance().stageData.maxTowerEndlessFinishWaveV2);
+  Loot loot;
+  if (targetLevel <= 0) return loot;
+  const auto mode = Begin({98, 1, StageType::Tower}, 0, 0);
+  const std::vector<Config::WaveDetail>& waves = Run().WaveDetailData->Wave;
+  for (int& wave = Run().CurrentWave; wave <= targetLevel; wave++) {
+    mode->OnWaveStart();
+    if (wave <= static_cast<int>(waves.size())) KillAll(waves[static_cast<size_t>(wave - 1)], loot);
+    AddTowerCoins(loot);
+  }
+  if (rewardRatio != 1) Thin(loot, rewardRatio);
+  return loot;
+}

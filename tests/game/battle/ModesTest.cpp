@@ -1,0 +1,62 @@
+// The modes beside the main quest, with the game's own tables and no battle around them.
+#include <numeric>
+
+#include "game/battle/stage/SweepDrops.h"
+#include "game/config/Endless.h"
+#include "tests/game/player/ShopFixture.h"
+
+namespace {
+struct ModesTest : ShopFixture {
+  ModesTest() { StartUp(); }
+  static std::unique_ptr<BattleModeLogicBase> Prepared(const StageInfo& stage) {
+    auto mode = BattleModeLogicBase::Create(stage.StageType);
+    mode->Initialize(nullptr, stage, 0, 0);
+    mode->InitializeRunData();
+    return mode;
+  }
+  static BattleRunData& Run() { return BattleRunData::Instance(); }
+  static int Pieces(const BattleControl::Loot& loot) {
+    return std::accumulate(loot.resources.begin(), loot.resources.end(), static_cast<int>(loot.equipment.size()),
+                           [](int sum, const auto& entry) { return sum + entry.second; });
+  }
+};
+}  // namespace
+
+TEST_F(ModesTest, AllEnemiesOfAFloorBringItsExperience) {
+  for (int number : {1, 5, 20}) {
+    const auto mode = Prepared({number, 1, StageType::Endless});
+    const Config::EndlessStageInfo& floor = *Tables::TbEndlessStageInfo.Get(0, number);
+    float sum = 0;
+    for (const auto& [name, count, row] : floor.Enemys) sum += mode->GetExpByEnemyId(name) * static_cast<float>(count);
+    EXPECT_NEAR(sum, floor.TotalExp, 0.1f) << number;
+  }
+}
+
+TEST_F(ModesTest, EnemiesOfTheTowerGrowByAShareAndEachWaveHasItsOwnDrops) {
+  const auto mode = Prepared({98, 1, StageType::Tower});
+  Run().HpTimes = 0.5f;
+  Run().CurrentWave = 30;
+  Run().EquipDropCount = 3;
+  mode->OnWaveStart();
+  EXPECT_EQ(Run().EquipDropCount, 0);
+  EXPECT_FLOAT_EQ(mode->CalcHpRatio(), 0.5f * (Run().GetWaveBean(30)->WaveHpTimes + 1));
+  EXPECT_FALSE(mode->GetBattleWinRewards().empty());
+}
+
+TEST_F(ModesTest, ASweepGivesWhatARunWouldAndLeavesTheBattleAlone) {
+  Profile().stageData.maxTowerEndlessFinishWaveV2 = 12;
+  const int one = Pieces(TowerSweepDropLogic::SweepDrop(1, 1));
+  const int twelve = Pieces(TowerSweepDropLogic::SweepDrop(12, 1));
+  EXPECT_GT(one, 0);
+  EXPECT_GT(twelve, 6 * one);
+  EXPECT_LT(Pieces(TowerSweepDropLogic::SweepDrop(60, 1)), 2 * twelve);  // no further than the player has been
+  EXPECT_LT(Pieces(TowerSweepDropLogic::SweepDrop(12, 0.3f)), 0.6f * static_cast<float>(twelve));
+  EXPECT_EQ(Pieces(TowerSweepDropLogic::SweepDrop(0, 1)), 0);
+
+  // After the tower's counter has stood at wave 13, which a secret realm does not have.
+  const BattleControl::Loot loot = SecretRealmSweepDropLogic::SweepDrop(1, 1, 1);
+  EXPECT_GT(loot.equipment.size(), 0u);
+  EXPECT_GT(loot.resources.size(), 0u);
+  EXPECT_TRUE(Run().LootItemIdList.empty() && Run().LootResDict.empty());
+  EXPECT_THROW(SecretRealmSweepDropLogic::SweepDrop(1, 99, 1), KeyNotFound);
+}
