@@ -37,7 +37,10 @@ REGISTER(Window, UIGameWinCountdown);
 class UIGameoverPanel : public Window {
  public:
   static constexpr WindowSettings Settings{.closeDelay = 1};
-  void OnCreate() override { Time.paused = true; }
+  void OnCreate() override {
+    Time.paused = true;
+    Windows::Close("UIWaveTips");  // it would stand still over all that follows
+  }
 
  private:
   // The game stays paused until the player leaves the loot.
