@@ -163,6 +163,19 @@ TEST_F(ActorsTest, WhatHoldsAnEnemyEndsWithIt) {
   }
 }
 
+TEST_F(ActorsTest, AnEnemyGoesEvenWhenWhatHeLeavesFails) {
+  Begin();
+  const auto given = DropLoot.Given();
+  DropLoot.Give([](const std::string&, float, Vec3, bool) { throw std::runtime_error("no loot today"); });
+  StartWave();
+  for (int i = 0; i < 2; i++, Play(1.2)) {
+    const auto enemies = control->EnemyDicts;
+    for (const auto& [id, enemy] : enemies) Hit(*enemy, {.Damage = 1000, .Impact = i ? 0.f : 50.f});
+  }
+  EXPECT_EQ(Run().CurrentWave, 2);
+  DropLoot.Give(given);
+}
+
 // ---- Buildings
 
 TEST_F(ActorsTest, TowersFightHarderWhileTheHeroIsAwayAndTrapsDoNot) {

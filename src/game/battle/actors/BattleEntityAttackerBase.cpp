@@ -65,8 +65,12 @@ void BattleEntityAttackerBase::TargetChanged() {
   if (lastTarget != other) GoTo(*other);
 }
 
+// Whatever fails over what he leaves behind, he goes: the wave waits for it.
 void BattleEntityAttackerBase::Dead() {
-  const Vec3 place = FootPos();
+  Guarded("The end of " + ActorName, [this] { LeaveBehind(FootPos()); });
+  WalkingActor::Dead();
+}
+void BattleEntityAttackerBase::LeaveBehind(Vec3 place) {
   if (BattleControl::Instance) {
     const float exp = Battle().GetExpByEnemyId(ActorName);
     if (exp > 0) DropLoot("Loot_expsmall", exp, place, false);
@@ -74,5 +78,4 @@ void BattleEntityAttackerBase::Dead() {
   }
   OnEnemyDeadEvent.Send(place);
   GameData::Instance().progressData.AddTempData(TaskConditionType::TotalKill, 1);
-  WalkingActor::Dead();
 }

@@ -14,6 +14,7 @@ class BattleEntityAttackerBase : public WalkingActor {
   void ShowParticle();
 
  private:
+  void LeaveBehind(Vec3 place);                       // experience, loot, and the news of his death
   const Config::EnemyExpWeight* enemyInfo = nullptr;  // null: neither boss nor elite
 };
 

@@ -33,6 +33,24 @@ void Take(BattleEntityPlaceHolder& slot, int card) {
   Windows::Close("UICardChoose");
   BuildActions::TakeCard(slot, Tables::TbCardDataBase.Get(card));
 }
+
+// The player's thumb on the stick. Let go at the end, whatever ends the step.
+class Thumb {
+ public:
+  ~Thumb() { LetGo(); }
+  void Push(Vec3 way) {
+    constexpr float Far = 200;  // units from the middle of the stick: at full speed
+    if (!std::exchange(isDown, true)) Pointer::Down(0, Rest);
+    Pointer::Move(0, Rest + Vec2{way.x, -way.z} * (Far / std::max(way.Length(), 0.01f)));
+  }
+  void LetGo() {
+    if (std::exchange(isDown, false)) Pointer::Up(0, Rest);
+  }
+
+ private:
+  static constexpr Vec2 Rest{300, 800};
+  bool isDown = false;
+};
 }  // namespace
 
 // enter 1 2 Normal: from the island into that battle; enter 3 1 Endless: into that floor
@@ -47,19 +65,19 @@ SCRIPT_VERB(enter, args) {
 
 // walk Tower_1: the player's thumb holds the stick until the hero stands on that build slot, or close to what is there
 SCRIPT_VERB(walk, args) {
-  constexpr Vec2 Thumb{300, 800};
   const Ref<BattleEntityPlaceHolder> slot = &Slot(args.Next());
   auto way = [&] { return slot->GetNode().WorldPosition() - Battle().playerHero->GetNode().WorldPosition(); };
-  Pointer::Down(0, Thumb);
+  Thumb thumb;
   double nearer = Time.real;  // when he last came nearer
   for (float least = 1e9f; slot && least > 0.5f && Time.real - nearer < 0.3;) {
     const Vec3 left = way();
     if (left.Length() < least - 0.02f) least = left.Length(), nearer = Time.real;
-    Pointer::Move(0, Thumb + Vec2{left.x, -left.z} * (200 / left.Length()));
+    thumb.Push(left);
     co_await NextFrame();
   }
-  Pointer::Up(0, Thumb);
-  if (!slot || !slot->IsBuilderTrigger) FailStep("the hero does not get there");
+  thumb.LetGo();
+  constexpr float Beside = 2.5f;  // metres from the middle of a large building
+  if (!slot || way().Length() > Beside) FailStep("the hero does not get there");
 }
 
 // gold 100: so many more, for what the script wants to build
@@ -147,6 +165,17 @@ bool SpendOnce() {
         return true;
   return false;
 }
+
+// To the enemy who is nearest to the camp, until the weapon reaches him.
+void MeetEnemies(BattleControl& battle, Thumb& thumb) {
+  constexpr float Everywhere = 1000, Surely = 0.8f;  // metres; part of his reach, as far as he also sees
+  const EntityTargetable* hero = battle.Hero();
+  const EntityTargetable* enemy = battle.GetClosetEnemy(battle.CampBasePos, Everywhere);
+  if (!hero || hero->IsDead || !enemy) return thumb.LetGo();
+  const Vec3 way = enemy->FootPos() - hero->FootPos();
+  const float reach = hero->AttackRadius * Surely + enemy->ActorRadius;
+  way.Length() > reach ? thumb.Push(way) : thumb.LetGo();
+}
 }  // namespace
 
 // spend: puts the gold into buildings and cards, as far as it goes
@@ -159,12 +188,20 @@ SCRIPT_VERB(spend, args) {
   }
 }
 
-// fight: begins the next wave, and goes on when it or the battle is over
+// fight: begins the next wave, leads the hero to the enemies, and goes on when it or the battle is over, or when the
+// guide asks something. Then another `fight` ends the wave.
 SCRIPT_VERB(fight, args) {
   BattleControl& battle = Battle();
-  BattleWaveStart.Send();
+  if (battle.IsBattleFinish()) co_return;
+  if (battle.BattleStatusType != BattleStatusType::InBattle) BattleWaveStart.Send();
+  auto isAsked = [] { return World::Find("UIStageGuideChoosePanel") || World::Find("UIStageGuideFinishPanel"); };
+  Thumb thumb;
   constexpr double Calm = 3.5;  // seconds in which what was found flies to the hero, and may bring him a level
-  for (double since = Time.game; Time.game - since < Calm && !battle.IsBattleFinish();) {
+  for (double since = Time.game; Time.game - since < Calm && !battle.IsBattleFinish() && !isAsked();) {
+    if (Time.paused)
+      thumb.LetGo();
+    else
+      MeetEnemies(battle, thumb);
     if (TakeAnyCard() || battle.BattleStatusType == BattleStatusType::InBattle) since = Time.game;
     co_await NextFrame();
   }
