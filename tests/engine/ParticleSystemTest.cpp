@@ -2,6 +2,7 @@
 
 #include "base/Time.h"
 #include "engine/World.h"
+#include "engine/animation/Animator.h"
 #include "engine/visual/CurvedLine.h"
 #include "engine/visual/Paint.h"
 #include "engine/visual/ParticleSystem.h"
@@ -14,6 +15,7 @@ struct ParticleSystemTest : testing::Test {
   int stopped = 0;
 
   ParticleSystemTest() {
+    Animator::isWatched = true;  // particles nobody sees do not move
     upper->burst = 3;
     upper->duration = 0.1f;
     upper->life = {0.5f, 0.5f};
@@ -31,6 +33,7 @@ struct ParticleSystemTest : testing::Test {
     }
   }
   ~ParticleSystemTest() override {
+    Animator::isWatched = false;
     Time = {};
     World::Reset();
   }

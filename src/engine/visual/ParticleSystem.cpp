@@ -4,6 +4,7 @@
 
 #include "base/Time.h"
 #include "engine/Node.h"
+#include "engine/animation/Animator.h"
 
 REGISTER(Component, ParticleSystem);
 
@@ -132,6 +133,7 @@ void ParticleSystem::Move(float seconds) {
   float kept = 1 / (1 + drag * seconds);
   for (Particle& p : particles) {
     p.age += seconds;
+    if (!Animator::isWatched) continue;  // only how long it lasts matters
     p.velocity = (p.velocity + fall) * kept;
     p.position += p.velocity * seconds + moved;
     float part = p.age / p.life;
