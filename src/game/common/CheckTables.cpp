@@ -18,6 +18,7 @@
 #include "game/config/Card.h"
 #include "game/config/Endless.h"
 #include "game/config/Equip.h"
+#include "game/config/EquipActor.h"
 #include "game/config/Gacha.h"
 #include "game/config/GlobalConfig.h"
 #include "game/config/Growth.h"
@@ -134,6 +135,16 @@ int Count(const Rows& rows, F&& f) {
   return static_cast<int>(std::ranges::count_if(rows, f));
 }
 
+// Whether the affix, or one that it sets off, takes its numbers from a roll.
+bool IsRolled(const Config::AffixBaseInfo* affix) {
+  return affix && std::ranges::any_of(affix->AffixData, [](const Config::AffixBean& level) {
+           return level.RelateSkill.starts_with("CalcAttribute") ||
+                  std::ranges::any_of(level.TriggeredResName, [](const std::string& name) {
+                    return IsRolled(TbAffixBaseInfo.GetOrDefault(name));
+                  });
+         });
+}
+
 void CheckItems(const Fail& fail) {
   for (const Config::ItemBaseInfo& item : TbItemBaseInfo.DataList()) {
     const Config::ItemBaseTypeInfo* type = item.ItemBaseType_Ref;
@@ -145,6 +156,13 @@ void CheckItems(const Fail& fail) {
   }
   for (int type = 1; type < static_cast<int>(ResType::All); type++)
     if (!TbResMap.GetOrDefault(static_cast<ResType>(type))) fail(fmt::format("resource {} has no row in resmap", type));
+  for (const Config::PetBaseInfo& pet : TbPetBaseInfo.DataList())
+    for (const std::string& name : pet.MainAffixPool)
+      if (const Config::EquipAffixPool* pool = TbEquipAffixPool.GetOrDefault(name))
+        for (const Config::AffixWeightBean& entry : pool->AffixWeightList)
+          if (IsRolled(entry.AffixName_Ref))
+            fail(fmt::format("pet {}: nothing is rolled for a main affix, so {} would do nothing", pet.EquipName,
+                             entry.AffixName));
   const Config::GameConfig& game = TbGameConfig.Data();
   if (game.PetAffixRemixSuccessRatio.size() != 7 || game.PetAffixRemixPriceRatio.size() != 7)
     fail("the remix ratios of pets need 7 entries, one a tier from None on");

@@ -3,6 +3,9 @@
 #include "engine/Content.h"
 #include "game/common/CheckTables.h"
 #include "game/config/Actor.h"
+#include "game/config/Affix.h"
+#include "game/config/Equip.h"
+#include "game/config/EquipActor.h"
 #include "game/config/GlobalConfig.h"
 #include "game/config/ServerConfig.h"
 #include "game/config/Stage.h"
@@ -34,6 +37,21 @@ TEST_F(CheckTablesTest, NamesThatNothingHasAreMistakes) {
                            "there is no object 'Enemy_Nowhere'", "Enemy_Forgotten"})
     EXPECT_THAT(mistakes, Contains(HasSubstr(part)));
   EXPECT_THAT(mistakes, Not(Contains(HasSubstr("object 'Enemy_Later'"))));
+}
+
+TEST_F(CheckTablesTest, APetsOwnAffixNeedsNumbersOfItsOwn) {
+  Give(Tables::TbPetBaseInfo,
+       std::vector<Config::PetBaseInfo>{{.EquipName = "24100110", .MainAffixPool = {"pet_Sock"}}});
+  Give(Tables::TbEquipAffixPool, std::vector<Config::EquipAffixPool>{
+                                     {.PoolName = "pet_Sock", .AffixWeightList = {{"Fixed", 1, 1}, {"Global", 1, 1}}}});
+  Give(Tables::TbAffixBaseInfo,
+       std::vector<Config::AffixBaseInfo>{
+           {.AffixResName = "Fixed", .AffixData = {{.RelateSkill = "EffectAttribute"}}},
+           {.AffixResName = "Global", .AffixData = {{.RelateSkill = "GlobalSkill", .TriggeredResName = {"Rolled"}}}},
+           {.AffixResName = "Rolled", .AffixData = {{.RelateSkill = "CalcAttribute"}}}});
+  std::vector<std::string> mistakes = CheckTables();
+  EXPECT_THAT(mistakes, Contains(HasSubstr("so Global would do nothing")));
+  EXPECT_THAT(mistakes, Not(Contains(HasSubstr("so Fixed would"))));
 }
 
 TEST_F(CheckTablesTest, SeasonsOfOneModeFollowEachOther) {
