@@ -1,4 +1,4 @@
-#include "game/screens/pets/UIWidgetSkinShowItem.h"
+#include "game/screens/growth/UIWidgetSkinShowItem.h"
 
 #include "framework/Windows.h"
 #include "game/common/Res.h"
