@@ -1,6 +1,7 @@
 #include "engine/Node.h"
 
 #include <algorithm>
+#include <charconv>
 #include <utility>
 
 #include "base/Log.h"
@@ -63,13 +64,14 @@ void Node::SetSiblingIndex(size_t index) {
 }
 
 Node* Node::Find(std::string_view path) const {
-  size_t slash = path.find('/');
-  for (auto& child : children) {
-    if (child->name != path.substr(0, slash)) continue;
-    if (slash == path.npos) return child.get();
-    if (Node* found = child->Find(path.substr(slash + 1))) return found;
-  }
-  return nullptr;
+  size_t slash = path.find('/'), place = 0;
+  std::string_view step = path.substr(0, slash);
+  auto below = [&](Node& child) { return slash == path.npos ? &child : child.Find(path.substr(slash + 1)); };
+  for (auto& child : children)
+    if (child->name == step)
+      if (Node* found = below(*child)) return found;
+  bool isPlace = !step.empty() && std::from_chars(step.begin(), step.end(), place).ptr == step.end();
+  return isPlace && place > 0 && place <= children.size() ? below(*children[place - 1]) : nullptr;
 }
 
 bool Node::IsAtOrBelow(const Node& other) const {

@@ -25,7 +25,9 @@ class Node : public Referable {
   void SetParent(Node* newParent, bool keepPlace = true);
   size_t SiblingIndex() const;
   void SetSiblingIndex(size_t index);
-  Node* Find(std::string_view path) const;  // "panel/close/m_btnClose"; null when it does not exist
+  // "panel/close/m_btnClose"; null when it does not exist. Of children with one name a number tells which:
+  // "list/3/icon" lies in the third child.
+  Node* Find(std::string_view path) const;
   bool IsAtOrBelow(const Node& other) const;
   std::string Path() const;  // from the root, for messages
 

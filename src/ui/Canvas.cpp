@@ -57,7 +57,13 @@ Node& Canvas::LayerNode(CanvasLayer layer) {
 
 void SafeArea::Keep() {
   auto free = [this](float notch) { return notch > 0 ? notch + beyondNotch : edge; };
-  GetRect().SetMargin({free(Canvas::Notch().left), 0, free(Canvas::Notch().right), 0});
+  float left = free(Canvas::Notch().left), right = free(Canvas::Notch().right);
+  const Anchor& anchor = GetRect().GetAnchor();
+  if (anchor.min.x == anchor.max.x) {  // a control at an edge moves and keeps its size
+    float by = anchor.min.x < 0.5f ? left : anchor.min.x > 0.5f ? -right : 0;
+    left = by, right = -by;
+  }
+  GetRect().SetMargin({left, 0, right, 0});
 }
 
 // ---- One walk over everything that can be seen, in the order in which it is painted

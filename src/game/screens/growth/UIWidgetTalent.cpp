@@ -87,8 +87,9 @@ class UIWidgetTalentItem : public Widget {
     m_goUsed->SetActive(state == Bought);
     m_goUnLock->SetActive(state == Available);
     m_goUnlockImg->SetActive(state == Available);
-    Util::Res::LoadSprite(*m_btnTireBg->GetNode().Get<Image>(),
-                          FormatText("talentItemBg_{0}_{1}", _talentInfo->Tire, isBought ? "unlock" : "locked"));
+    Util::Res::LoadSprite(
+        *m_btnTireBg->GetNode().Get<Image>(),
+        FormatText("talentItemBg_{0}_{1}", static_cast<int>(_talentInfo->Tire), isBought ? "unlock" : "locked"));
     static constexpr Color Names[][2] = {{{0.2358f, 0.2358f, 0.2358f}, {0.75f, 0.43f, 0.23f}},
                                          {{0.8f, 0.8f, 0.8f}, {0.83f, 0.36f, 0}},
                                          {{1, 1, 1}, {1, 0.39f, 0}}};

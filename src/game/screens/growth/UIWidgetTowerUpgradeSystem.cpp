@@ -9,6 +9,7 @@
 #include "game/common/Res.h"
 #include "game/common/ShowQuickTip.h"
 #include "game/common/Text.h"
+#include "game/config/GlobalConfig.h"
 #include "game/config/Growth.h"
 #include "game/player/GameData.h"
 #include "game/screens/common/Tips.h"

@@ -1,0 +1,72 @@
+#include "ScreenFixture.h"
+#include "game/common/GameUtil.h"
+#include "game/config/Growth.h"
+
+namespace {
+const std::string Board =
+    "UIUpgradeSystemPanel/m_itemTalent/talentGrp/TalentItemList/ItemScrollView/Viewport/m_itemContent/";
+const std::string Attack = "UIUpgradeSystemPanel/m_itemTower/m_itemAtkUpgrade/";
+
+struct UpgradesTest : ScreenFixture {
+  UpgradesTest() { StartUp(); }
+  static std::string Cell(int cell, const char* path) { return Board + std::to_string(cell) + "/" + path; }
+  static bool Shows(const std::string& path) { return At(path).IsActiveInTree(); }
+  void OpenTowers() {
+    Profile().unlockData.unlockedPhaseIDs = {"towerUpgradeSystem"};
+    Show("UIUpgradeSystemPanel");
+    Tap("UIUpgradeSystemPanel/tabGrp/button02/m_btnTabTower");
+  }
+};
+}  // namespace
+
+TEST_F(UpgradesTest, TalentsGrowFromTheMiddleAndAreToldOnceAfterwards) {
+  int told = 0, gene = 9;
+  OnTalentRefresh.Add(&Wallet(), [&] { told++; });
+  Show("UIUpgradeSystemPanel");
+  Tap("UIUpgradeSystemPanel/m_btnClose");
+  EXPECT_EQ(told, 0);
+
+  Wallet().AddRes(ResType::Gene, gene - Wallet().GetRes(ResType::Gene));
+  Show("UIUpgradeSystemPanel");
+  EXPECT_TRUE(Shows(Cell(8, "stateLayer/m_goLocked")));
+  Tap(Cell(13, "stateLayer/m_btnTireBg"));
+  Tap(Cell(13, "btnLayer/m_btnUnLock"));
+  EXPECT_TRUE(Shows(Cell(13, "stateLayer/m_goUsed")));
+  EXPECT_TRUE(Shows(Cell(8, "stateLayer/m_goUnLock")));  // above it
+  EXPECT_TRUE(Shows(Cell(7, "stateLayer/m_goLocked")));  // only across a corner
+  EXPECT_TRUE(Shows(Cell(9, "stateLayer/m_goLocked")));  // a wall
+  Tap(Cell(8, "stateLayer/m_btnTireBg"));
+  EXPECT_FALSE(Shows(Cell(8, "btnLayer/m_btnUnLock")));
+  Tap(Cell(8, "btnLayer/m_btnNotEnough"));
+  EXPECT_FALSE(Profile().talentData.IsTalentBought(108));
+
+  Tap("UIUpgradeSystemPanel/m_itemTalent/talentGrp/Progressbar/m_btnReset");
+  EXPECT_EQ(Wallet().GetRes(ResType::Gene), gene);
+  EXPECT_TRUE(Shows(Cell(8, "stateLayer/m_goLocked")));
+  Tap("UIUpgradeSystemPanel/m_btnClose");
+  EXPECT_EQ(told, 1);
+}
+
+TEST_F(UpgradesTest, TowersStopAtTheirLastLevel) {
+  OrderedMap<AttributeType, int>& levels = Profile().towerData.attrLevelDict;
+  const int last = static_cast<int>(Tables::TbTowerUpgradeInfo.DataList().size()) / 2;
+  levels[AttributeType::atk] = last - 1;
+  Wallet().AddRes(ResType::Hammer, 1'000'000);
+  OpenTowers();
+  Tap(Attack + "m_btnUpgrade");
+  Tap(Attack + "m_btnUpgrade");  // too soon, and nothing is left to buy
+  EXPECT_EQ(levels[AttributeType::atk], last);
+  // The row would learn of its new level at the next moment, but is hidden then.
+  Tap("UIUpgradeSystemPanel/tabGrp/button01/m_btnTabTalent");
+  Seconds(1);
+  Tap("UIUpgradeSystemPanel/tabGrp/button02/m_btnTabTower");
+  EXPECT_TRUE(Shows(Attack + "m_goMax"));
+  EXPECT_FALSE(Shows(Attack + "m_btnUpgrade"));
+}
+
+TEST_F(UpgradesTest, ALockedTabSaysWhy) {
+  Show("UIUpgradeSystemPanel");
+  Tap("UIUpgradeSystemPanel/tabGrp/button02/m_btnTabTower");
+  EXPECT_NE(Toast(), "");
+  EXPECT_TRUE(Shows(Cell(13, "stateLayer/m_goUnLock")));
+}
