@@ -1,4 +1,7 @@
 // The program: reads the options, opens a window where there is one to open, and runs the frames.
+#include <fcntl.h>
+#include <sys/file.h>
+
 #include <chrono>
 #include <cstdio>
 #include <cstdlib>
@@ -86,12 +89,22 @@ void SetCalendar(const Options& options) {
   if (!options.date.empty() || !options.script.empty() || !options.bench.empty()) Calendar::Set(date, {});
 }
 
+// Two games on one profile would write over each other. The system lets go of the lock however this one ends.
+void TakeAlone(const std::string& profile) {
+  std::error_code ignored;
+  std::filesystem::create_directories(profile, ignored);
+  int lock = open((profile + "/lock").c_str(), O_CREAT | O_RDWR | O_CLOEXEC, 0644);
+  if (lock >= 0 && flock(lock, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK)
+    throw std::runtime_error("Duskward is already running with this profile");
+}
+
 void Open(const Options& options) {
   SeedRun(options.seed);
   SetCalendar(options);
   Time.speed = options.speed;
   std::string profile = ProfileFolder(options);
-  File::RemoveTemporary(profile);
+  TakeAlone(profile);
+  Guarded("temporary files", [&] { File::RemoveTemporary(profile); });
   Preferences.Open(profile + "/preferences.json");
   Settings.Open(profile + "/settings.json");
   GameSaveStore::folder = profile;

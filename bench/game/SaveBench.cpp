@@ -5,14 +5,14 @@
 
 #include "base/Worker.h"
 #include "framework/FrameLoop.h"
+#include "game/player/BagData.h"
 #include "game/player/DataManager.h"
-#include "game/player/GameData.h"
 #include "game/player/GameSaveStore.h"
 
 static void SaveOfABigBag(benchmark::State& state) {
   GameSaveStore::folder = std::filesystem::temp_directory_path() / "duskward-save-bench";
   GameSaveStore::SetCurrentObjectId("testUser");
-  BagData& bag = GameData::Instance().bagData;
+  BagData& bag = Bag();
   for (int i = 1; i <= 3000; i++) {
     EquipData& item = bag.equipDataList.emplace_back();
     item.itemId = i;

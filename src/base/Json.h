@@ -83,6 +83,8 @@ class Json {
 enum class JsonNulls { Keep, Omit };
 Json ToJson(const Type& type, const void* value, JsonNulls nulls = JsonNulls::Keep);
 void FromJson(const Type& type, void* value, const Json& json);
+// The same for a document of another version: what does not fit is named in the answer and keeps the value it has.
+std::vector<std::string> FromJsonWhatFits(const Type& type, void* value, const Json& json);
 
 template <class T>
 Json ToJson(const T& value, JsonNulls nulls = JsonNulls::Keep) {

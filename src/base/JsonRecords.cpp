@@ -135,13 +135,17 @@ namespace {
   throw std::invalid_argument(fmt::format("{} is not {}", json.Write().substr(0, 60), wanted));
 }
 
+std::vector<std::string>* passedOver = nullptr;  // while set, what does not fit is named there and left as it was
+
 // Runs f and puts the member's name before its complaint: "items: 3: level: ...".
 template <class F>
 void Within(std::string_view member, F&& f) {
   try {
     f();
   } catch (const std::invalid_argument& e) {
-    throw std::invalid_argument(fmt::format("{}: {}", member, e.what()));
+    std::string complaint = fmt::format("{}: {}", member, e.what());
+    if (!passedOver) throw std::invalid_argument(complaint);
+    passedOver->push_back(complaint);
   }
 }
 
@@ -271,4 +275,16 @@ void FromJson(const Type& type, void* value, const Json& json) {
     case Type::Link:
       return;
   }
+}
+
+std::vector<std::string> FromJsonWhatFits(const Type& type, void* value, const Json& json) {
+  std::vector<std::string> complaints;
+  passedOver = &complaints;
+  try {
+    FromJson(type, value, json);
+  } catch (const std::invalid_argument& e) {
+    complaints.emplace_back(e.what());
+  }
+  passedOver = nullptr;
+  return complaints;
 }

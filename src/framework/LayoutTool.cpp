@@ -85,10 +85,13 @@ std::vector<std::string> CheckLayouts() {
     else
       mistakes.push_back(fmt::format("{}.tree: {} has no layout", layout, name));
   }
-  for (const std::string& name : Content::TreeNames())
-    for (const auto* text : Content::Find(name)->GetAllInChildren<LocalizedText>())
+  for (const std::string& name : Content::TreeNames()) {
+    const Node* tree = Content::Find(name);  // null: its first line has a mistake, which Content::Check tells
+    if (!tree) continue;
+    for (const auto* text : tree->GetAllInChildren<LocalizedText>())
       if (!Localization::Find(text->key))
         mistakes.push_back(fmt::format("{}.tree: there is no text '{}'", name, text->key));
+  }
   for (auto& [name, widget] : ClassOf<Widget>::All())
     if (HasLayout(name)) Check(*std::unique_ptr<Widget>(widget->make()), name, mistakes);
   return mistakes;

@@ -23,8 +23,9 @@
 #include "game/common/GameEvents.h"
 #include "game/common/JoystickControl.h"
 #include "game/config/Card.h"
-#include "game/player/GameData.h"
+#include "game/player/BagData.h"
 #include "game/player/GameSaveStore.h"
+#include "game/player/StageData.h"
 
 namespace {
 constexpr StageInfo Stage{1, 3, StageType::Normal};
@@ -44,8 +45,8 @@ void BeginProfile() {
   GameSaveStore::folder = std::filesystem::temp_directory_path() / "duskward-bench";
   std::filesystem::remove_all(GameSaveStore::folder);
   GameSaveStore::SetCurrentObjectId("bench");
-  GameData::Instance().stageData.StageWin(1, 0, StageType::Normal);
-  BagData& bag = GameData::Instance().bagData;
+  Stages().StageWin(1, 0, StageType::Normal);
+  BagData& bag = Bag();
   for (const int item : {21300410, 22100410, 23100410, 24100110})
     bag.EquipItem(bag.CreateEquipByItemId(item, ItemSource::Loot));
 }

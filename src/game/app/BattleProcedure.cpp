@@ -56,16 +56,16 @@ void BattleProcedure::BackToMainMap() {
 
 // The endless mode records its runs itself.
 void BattleProcedure::RecordWin() const {
-  StageData& stages = GameData::Instance().stageData;
+  StageData& stages = Stages();
   const auto& [chapter, stage, type] = _stageInfo;
   if (type == StageType::Endless) return;
   if (IsActivity(type)) return stages.ActivityWin(type);
   if (type == StageType::Bonus) return stages.UpdateSecretStageFinishCount(chapter, _difficulty);
-  stages.StageWin(chapter, stage, type);
+  if (stage > 0) stages.StageWin(chapter, stage, type);  // BattleWin has recorded the guide battle, as stage 1-1
 }
 
 void BattleProcedure::RecordLoss() const {
-  StageData& stages = GameData::Instance().stageData;
+  StageData& stages = Stages();
   const auto& [chapter, stage, type] = _stageInfo;
   if (type == StageType::Endless) return;
   if (IsActivity(type)) return stages.ActivityFail(type);
@@ -77,7 +77,7 @@ void BattleProcedure::OnLeave(ProcedureMachine&, bool isShutdown) {
   _battleControl->OnLeave(isShutdown);
   _battleControl = nullptr;
   LeaveScene();
-  GameData::Instance().progressData.EndTempCollect();
+  Progress().EndTempCollect();
   DataManager::SaveNow();  // first: the cloud gets what the save holds, and the result must be in it
   if (!isShutdown) Cloud.ForceSaveToCloud();
 }

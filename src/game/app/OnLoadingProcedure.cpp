@@ -14,8 +14,8 @@
 #include "game/common/JoystickControl.h"
 #include "game/common/ShowDialog.h"
 #include "game/config/Stage.h"
-#include "game/player/GameData.h"
 #include "game/player/GameSaveStore.h"
+#include "game/player/StageData.h"
 
 namespace {
 constexpr char OfflineUser[] = "testUser";  // owns the save as long as there is no backend
@@ -29,7 +29,7 @@ void ShowInLauncher(const char* text) {
 
 // The island grows with the first chapter: until then another scene stands for it.
 std::string HubScene() {
-  bool isWhole = GameData::Instance().stageData.IsChapterFinishing(1);
+  bool isWhole = Stages().IsChapterFinishing(1);
   return isWhole ? GameConstant::SceneMainMap : GameConstant::SceneMainMapFirst;
 }
 }  // namespace
@@ -89,7 +89,7 @@ Task<bool> OnLoadingProcedure::WaitForCloud() {
 
 // A new player begins in the guide battle, everybody else on the island.
 void OnLoadingProcedure::ChooseBeginning() {
-  if (GameData::Instance().stageData.IsFinishGuideStage()) {
+  if (Stages().IsFinishGuideStage()) {
     Procedures.SetData(GameConstant::ProcedureNextSceneName, GameConstant::SceneMainMap);
     Procedures.SetData(GameConstant::ProcedureNextProcedure, std::type_index(typeid(MainMapProcedure)));
     return;

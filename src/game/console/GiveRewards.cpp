@@ -13,7 +13,7 @@ SCRIPT_VERB(give, args) {
     int item = args.Next<int>();
     rewards.push_back({item, args.Next<int>()});
   }
-  ShowRewardPanel(GameData::Instance().bagData.GetRewards(rewards), "");
+  ShowRewardPanel(Bag().GetRewards(rewards), "");
   co_return;
 }
 
@@ -21,7 +21,7 @@ SCRIPT_VERB(give, args) {
 SCRIPT_VERB(unlock, args) {
   while (!args.IsEmpty()) {
     const auto* config = GameUnlockData::GetUnlockConfig(args.Next(), FeatureLockPhaseType::Usability);
-    if (config) GameData::Instance().unlockData.unlockedPhaseIDs.push_back(config->PhaseID);
+    if (config) Unlocks().unlockedPhaseIDs.push_back(config->PhaseID);
   }
   co_return;
 }

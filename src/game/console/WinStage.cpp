@@ -7,7 +7,7 @@
 SCRIPT_VERB(win, args) {
   StageInfo stage{args.Next<int>(), args.Next<int>(), args.Next<StageType>()};
   if (!GameData::IsValid()) GameSaveStore::SetCurrentObjectId("testUser");
-  StageData& stages = GameData::Instance().stageData;
+  StageData& stages = Stages();
   // As the island would have shown it in between.
   if (StageStatus* last = stages.GetStageStatus(stages.CurrentStageInfo); last->State == StageState::Finishing)
     last->State = StageState::Finished;

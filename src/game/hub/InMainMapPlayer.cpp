@@ -5,7 +5,9 @@
 #include "game/battle/equipment/BattleEntityEquipBase.h"
 #include "game/common/GameEvents.h"
 #include "game/config/Growth.h"
-#include "game/player/GameData.h"
+#include "game/player/BagData.h"
+#include "game/player/GameUnlockData.h"
+#include "game/player/TalentData.h"
 
 REGISTER(Component, InMainMapPlayer);
 
@@ -23,7 +25,7 @@ void InMainMapPlayer::OnUpdate(float elapsed, float realElapsed) {
   if (changedEquipment.empty()) return;
   for (EquipType type : std::exchange(changedEquipment, {})) {
     TakeOff(type);
-    Wear(type, GameData::Instance().bagData.EquippedItems.Get(type));
+    Wear(type, Bag().EquippedItems.Get(type));
   }
   LoadSuits();
 }
@@ -55,7 +57,7 @@ void InMainMapPlayer::SetPosition(Vec3 position) {
 }
 
 void InMainMapPlayer::ShowBoat() {
-  if (isShowBoat || GameData::Instance().unlockData.GetFeatureState("mapBoatSystem") != FeatureState::Available) return;
+  if (isShowBoat || Unlocks().GetFeatureState("mapBoatSystem") != FeatureState::Available) return;
   isShowBoat = true;
   if (Movement()) Movement()->IsMounted = true;
   if (boatGo) boatGo->SetActive(true);
@@ -76,7 +78,7 @@ Task<> InMainMapPlayer::LoadAffixes() {
   int refresh = ++talentRefreshes;
   co_await NextFrame();
   if (refresh != talentRefreshes) co_return;
-  for (int id : GameData::Instance().talentData.boughtTalentList) {
+  for (int id : Talents().boughtTalentList) {
     const auto* talent = Tables::TbTalentBaseInfo.GetOrDefault(id);
     if (!talent || talent->TalentType != TalentType::Attribute || !talent->AffixResName) continue;
     talentAffixes.push_back({*talent->AffixResName, std::to_string(id) + *talent->AffixResName});

@@ -9,14 +9,13 @@
 #include "game/common/JoystickControl.h"
 #include "game/hub/ConnectionCamera.h"
 #include "game/hub/MainMapControl.h"
-#include "game/player/GameData.h"
+#include "game/player/GameTutorialData.h"
+#include "game/player/StageData.h"
 #include "ui/WorldText.h"
 
 REGISTER(Component, MainMapBattlePoint);
 
 namespace {
-StageData& Stages() { return GameData::Instance().stageData; }
-
 void Show(Node* node, bool isShown) {
   if (node) node->SetActive(isShown);
 }
@@ -161,7 +160,7 @@ void MainMapBattlePoint::OnEnter() {
   if (!status || status->State < StageState::Unlocked) return;
   Windows::Show("UILevelChoose", StageInfo{chapter, level, _curStageType});
   auto* joystick = JoystickControl::Instance();
-  if (joystick && GameData::Instance().tutorialData.CanShowChestGuide()) joystick->CancelTouch();
+  if (joystick && Tutorial().CanShowChestGuide()) joystick->CancelTouch();
   Animator::PlayOn(status->State > StageState::Unlocked ? finishAnimator.Get() : unlockAnimator.Get(), "Shake");
 }
 

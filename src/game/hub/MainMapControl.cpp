@@ -13,15 +13,14 @@
 #include "game/hub/MainMapBattlePoint.h"
 #include "game/hub/MainMapEndlessPoint.h"
 #include "game/hub/MainMapGate.h"
-#include "game/player/GameData.h"
+#include "game/player/GameTutorialData.h"
+#include "game/player/GameUnlockData.h"
+#include "game/player/StageData.h"
 
 [[maybe_unused]] static const bool isJoined =
     (CreateMainMapControl = []() -> Pooled<IMainMapControl> { return MainMapControl::Create(); }, true);
 
 namespace {
-StageData& Stages() { return GameData::Instance().stageData; }
-GameUnlockData& Features() { return GameData::Instance().unlockData; }
-
 template <class T>
 void Gather(std::vector<Ref<T>>& list) {
   list.clear();
@@ -136,7 +135,7 @@ Task<> HubAnimation::Finish(Task<> scene) {
 Task<> MainMapControl::PlayStageFinishAni() {
   HubAnimation playing;
   co_await HubAnimation::Finish(ShowWhatHasChanged());
-  GameData::Instance().tutorialData.StartTutorialCheck();
+  Tutorial().StartTutorialCheck();
   co_await Windows::ShowAndWait("UIMainBase");
   co_await CheckAndShowNewFeatureUnlockPopup();
 }
@@ -192,7 +191,7 @@ Task<> MainMapControl::CheckNextStageUnlockAni() {
 // One on each arrival.
 Task<> MainMapControl::CheckNewStageTypeUnlockAni() {
   for (auto [feature, mode] : {std::pair{"endlessSystem", StageType::Endless}, {"towerSystem", StageType::Tower}}) {
-    if (!Features().IsUseUnlock(feature) || !Features().IsNewFeature(feature)) continue;
+    if (!Unlocks().IsUseUnlock(feature) || !Unlocks().IsNewFeature(feature)) continue;
     if (MainMapEndlessPoint* point = PointOf(mode)) co_await point->PlayStageUnlockAni();
     co_return;
   }
@@ -200,7 +199,7 @@ Task<> MainMapControl::CheckNewStageTypeUnlockAni() {
 
 // One after the other, each when the player has closed the one before.
 Task<> MainMapControl::CheckAndShowNewFeatureUnlockPopup() {
-  auto features = Features().GetAndClearFeaturesForPopup();
+  auto features = Unlocks().GetAndClearFeaturesForPopup();
   if (!features) co_return;
   for (const std::string& feature : *features) {
     Ref<Window> popup = co_await Windows::ShowAndWait("UIFunctionInfo", feature);

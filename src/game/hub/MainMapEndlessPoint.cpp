@@ -6,7 +6,7 @@
 #include "game/hub/ConnectionCamera.h"
 #include "game/hub/MainMapBuildingTrigger.h"
 #include "game/hub/MainMapControl.h"
-#include "game/player/GameData.h"
+#include "game/player/GameUnlockData.h"
 
 REGISTER(Component, MainMapEndlessPoint);
 
@@ -18,7 +18,7 @@ void MainMapEndlessPoint::Created() {
   systemName = stageType == StageType::Tower ? "towerSystem" : "endlessSystem";
 }
 
-void MainMapEndlessPoint::RefreshState() { ShowUnlocked(GameData::Instance().unlockData.IsUseUnlock(systemName)); }
+void MainMapEndlessPoint::RefreshState() { ShowUnlocked(Unlocks().IsUseUnlock(systemName)); }
 
 void MainMapEndlessPoint::ShowUnlocked(bool isUnlocked) {
   if (unlockGo) unlockGo->SetActive(isUnlocked);
@@ -31,12 +31,12 @@ Task<> MainMapEndlessPoint::PlayStageUnlockAni() {
   ShowUnlocked(true);
   ShowEffectOnce("fx_once_levelup", (unlockGo ? *unlockGo : GetNode()).WorldPosition(), nullptr);
   co_await Delay(1);
-  GameData::Instance().unlockData.SetFeatureOld(systemName);
+  Unlocks().SetFeatureOld(systemName);
 }
 
 void MainMapEndlessPoint::OnEnter() {
   if (!MainMapControl::Instance || MainMapControl::Instance->IsPlayAni) return;
-  if (!GameData::Instance().unlockData.IsUseUnlock(systemName)) return;
+  if (!Unlocks().IsUseUnlock(systemName)) return;
   if (stageType != StageType::Tower) return Windows::Show("UIEndlessLevelChoosePanel");
   Windows::Show("UIEndlessTowerPanel");
   if (auto* joystick = JoystickControl::Instance()) joystick->CancelTouch();

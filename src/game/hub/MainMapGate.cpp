@@ -8,7 +8,8 @@
 #include "game/common/GameEvents.h"
 #include "game/hub/ConnectionCamera.h"
 #include "game/hub/MainMapControl.h"
-#include "game/player/GameData.h"
+#include "game/player/GameUnlockData.h"
+#include "game/player/StageData.h"
 #include "ui/WorldText.h"
 
 REGISTER(Component, MainMapGate);
@@ -16,8 +17,6 @@ REGISTER(Component, MainMapConnection);
 
 namespace {
 constexpr int LastChapter = 7;  // nothing lies behind its gate
-
-StageData& Stages() { return GameData::Instance().stageData; }
 }  // namespace
 
 void MainMapGate::Created() {
@@ -33,7 +32,7 @@ void MainMapGate::Started() {
 
 void MainMapGate::InitBubble() {
   if (chapter >= LastChapter) return gateBubbleGo->SetActive(false);
-  auto [have, need] = GameData::Instance().unlockData.GetStarForUnlock(fmt::format("chapter_{}", chapter + 1));
+  auto [have, need] = Unlocks().GetStarForUnlock(fmt::format("chapter_{}", chapter + 1));
   bool isEnough = have >= need;
   unlockTipTmp->SetActive(isEnough);
   starNumberTmp->Get<WorldText>()->text =

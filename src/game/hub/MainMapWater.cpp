@@ -4,7 +4,8 @@
 #include "engine/visual/Ground.h"
 #include "game/common/GameEvents.h"
 #include "game/hub/InMainMapPlayer.h"
-#include "game/player/GameData.h"
+#include "game/player/GameUnlockData.h"
+#include "game/player/StageData.h"
 
 namespace {
 class MainMapSeaTrigger : public Component {
@@ -21,8 +22,7 @@ REGISTER(Component, MainMapSeaTrigger);
 class MainMapWallControl : public Component {
  public:
   void Started() override {
-    if (GameData::Instance().unlockData.GetFeatureState("mapBoatSystem") == FeatureState::Available)
-      GetNode().SetActive(false);
+    if (Unlocks().GetFeatureState("mapBoatSystem") == FeatureState::Available) GetNode().SetActive(false);
   }
 };
 REGISTER(Component, MainMapWallControl);
@@ -40,7 +40,7 @@ class MainMapOcean : public Component {
  private:
   // The other difficulties leave the water as it is.
   void ChangeWaterMat() {
-    StageType now = GameData::Instance().stageData.CurStageType;
+    StageType now = Stages().CurStageType;
     const std::string* material = now == StageType::Normal   ? &normalMat
                                   : now == StageType::Middle ? &middleMat
                                   : now == StageType::Hard   ? &hardMat

@@ -4,8 +4,10 @@
 #include "game/common/GameEvents.h"
 #include "game/common/ShowRewards.h"
 #include "game/config/ServerConfig.h"
+#include "game/player/ActivityData.h"
 #include "game/player/ActivityRedDotManager.h"
-#include "game/player/GameData.h"
+#include "game/player/BagData.h"
+#include "game/player/ResData.h"
 
 ActivityRuntimeInfo* ActivityData::GetOpenRecord(const std::string& mode) {
   ActivityRuntimeInfo* info = GetCurrentRuntimeInfo(mode);
@@ -98,7 +100,7 @@ void ActivityData::CalculateSettleRes(const std::string& mode) {
     record = &settleRes.emplace_back();
     record->mode = mode;
   }
-  ResData& wallet = GameData::Instance().resData;
+  ResData& wallet = Resources();
   for (const Config::ActivityResSettle& row : Tables::TbActivityResSettle.DataList()) {
     if (row.Mode != mode || row.ExchangeFrom.Count <= 0 || row.ExchangeTo.Count <= 0) continue;
     const int units = wallet.GetRes(row.ExchangeFrom.ItemId) / row.ExchangeFrom.Count;
@@ -118,7 +120,7 @@ void ActivityData::CheckSettleRes(const std::string& mode) {
   record->res.clear();
   SaveData();
   if (rewards.empty()) return;
-  rewards = GameData::Instance().bagData.GetRewards(rewards);
+  rewards = Bag().GetRewards(rewards);
   ShowRewardPanel(
       rewards, Localization::GetString(mode == "endless" ? "UI.Activity.Settle.Endless" : "UI.Activity.Settle.Tower"));
 }

@@ -181,3 +181,5 @@ class ActivityData : public GameDataBase {
 
   int64_t m_nextStateChangeTime = 0;  // the next moment at which a period of any mode changes its state; 0 for none
 };
+
+ActivityData& Activities();  // of the profile that runs

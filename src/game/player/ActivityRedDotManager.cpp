@@ -5,12 +5,13 @@
 #include "game/common/GameEvents.h"
 #include "game/config/ServerConfig.h"
 #include "game/config/Shop.h"
-#include "game/player/GameData.h"
+#include "game/player/ActivityData.h"
+#include "game/player/ResData.h"
+#include "game/player/RewardVideoData.h"
+#include "game/player/SkinData.h"
 
 namespace {
 constexpr int LuckyDrawPrice = 100;
-
-ActivityData& Activities() { return GameData::Instance().activityData; }
 
 bool IsOpen(const std::string& mode) {
   ActivityState state = Activities().GetCurrentActivityStateFast(mode);
@@ -20,8 +21,7 @@ bool IsOpen(const std::string& mode) {
 // A look can be had once, however it was come by.
 bool IsOwnedLook(const Config::RewardBean& reward) {
   const Config::ItemBaseTypeInfo* type = reward.ItemId_Ref ? reward.ItemId_Ref->ItemBaseType_Ref : nullptr;
-  return type && type->ItemType >= ItemType::Skin && type->ItemType <= ItemType::Bg &&
-         GameData::Instance().skinData.IsUnlock(type->Id);
+  return type && type->ItemType >= ItemType::Skin && type->ItemType <= ItemType::Bg && Skins().IsUnlock(type->Id);
 }
 }  // namespace
 
@@ -50,8 +50,7 @@ bool HasFreeGiftsToCollect(const std::string& mode) {
 bool IsFreeGiftAvailable(const Config::PackageActivity& gift) {
   if (Activities().IsGiftLimitReached(gift.Mode, gift.Id, gift.Limit)) return false;
   if (!gift.ProductId.value_or("").empty()) return false;  // sold for money
-  if (std::string video = gift.RewardVideoKey.value_or(""); !video.empty())
-    return !GameData::Instance().rewardVideoData.IsCoolingDown(video);
+  if (std::string video = gift.RewardVideoKey.value_or(""); !video.empty()) return !RewardVideos().IsCoolingDown(video);
   return !gift.FeatureRewards.empty();
 }
 
@@ -64,7 +63,7 @@ bool IsExchangeItemAvailable(const Config::ActivityResExchange& exchange) {
   if (!IsExchangeItemUnlocked(exchange)) return false;
   if (Activities().IsExchangeLimitReached(exchange.Mode, exchange.Id, exchange.Limit)) return false;
   if (exchange.Limit > 0 && IsOwnedLook(exchange.ExchangeTo)) return false;
-  return GameData::Instance().resData.GetRes(exchange.ExchangeFrom.ItemId) >= exchange.ExchangeFrom.Count;
+  return Resources().GetRes(exchange.ExchangeFrom.ItemId) >= exchange.ExchangeFrom.Count;
 }
 bool IsExchangeItemUnlocked(const Config::ActivityResExchange& exchange) {
   switch (exchange.ConsumeType) {
@@ -81,7 +80,7 @@ bool IsExchangeItemUnlocked(const Config::ActivityResExchange& exchange) {
 bool HasLuckyDrawAvailable(const std::string& mode) {
   return mode == "endless" && IsOpen(mode) && CanPerformLuckyDraw();
 }
-bool CanPerformLuckyDraw() { return GameData::Instance().resData.GetRes(ResType::EndlessGotchaCoin) >= LuckyDrawPrice; }
+bool CanPerformLuckyDraw() { return Resources().GetRes(ResType::EndlessGotchaCoin) >= LuckyDrawPrice; }
 
 bool HasAnyRedDot(const std::string& mode) { return GetRedDotInfo(mode).HasAnyRedDot; }
 ActivityRedDotInfo GetRedDotInfo(const std::string& mode) {

@@ -4,7 +4,8 @@
 #include "game/common/Draws.h"
 #include "game/common/WeightedList.h"
 #include "game/player/AffixUtil.h"
-#include "game/player/GameData.h"
+#include "game/player/EquipData.h"
+#include "game/player/GameProgressData.h"
 
 namespace {
 using Pools = WeightedList<const Config::EquipAffixPool*>;
@@ -92,7 +93,7 @@ void EquipData::RemakeEquip() {
     tempAffixes[slot] = drawn->affix;
     tempPools[slot] = drawn->pool;
   }
-  GameData::Instance().progressData.AddData(TaskConditionType::ReformEquip, 1);
+  Progress().AddData(TaskConditionType::ReformEquip, 1);
 }
 void EquipData::ConfirmRemake() {
   if (!isMakeTemp) return;

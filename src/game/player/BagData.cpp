@@ -8,7 +8,7 @@
 #include "game/common/GameEvents.h"
 #include "game/common/ShowQuickTip.h"
 #include "game/config/Weapon.h"
-#include "game/player/GameData.h"
+#include "game/player/GameProgressData.h"
 
 namespace {
 constexpr int FirstItems[] = {21600110, 22100110, 23100110, 24100110, 24100120};
@@ -81,7 +81,7 @@ void BagData::AddEquipItem(std::unique_ptr<ItemData> itemData) {
 
 void BagData::CountCollected(const ItemData& item, bool isPet) {
   using enum TaskConditionType;
-  GameProgressData& progress = GameData::Instance().progressData;
+  GameProgressData& progress = Progress();
   progress.AddData(isPet ? PetCollect : EquipCollect, 1);
   Tire tire = item.GetItemBaseInfo().Tire;
   if (tire == Tire::Myth) progress.AddData(isPet ? MythPetCollect : MythEquipCollect, 1);
@@ -100,8 +100,7 @@ void BagData::CheckAllMythWeapon() {
     if (int* count = weapon ? counts.Find(weapon->WeaponSubType) : nullptr) ++*count;
   }
   auto fewest = std::ranges::min_element(counts, {}, [](const auto& entry) { return entry.second; });
-  if (fewest != counts.end())
-    GameData::Instance().progressData.SetMaxData(TaskConditionType::MythWeaponAllTypeCollect, fewest->second);
+  if (fewest != counts.end()) Progress().SetMaxData(TaskConditionType::MythWeaponAllTypeCollect, fewest->second);
 }
 
 // ---- Finding
@@ -154,7 +153,7 @@ bool BagData::DeletePetById(int itemId) {
 }
 void BagData::CountRecycled(TaskConditionType ofKind) {
   SaveData();
-  GameProgressData& progress = GameData::Instance().progressData;
+  GameProgressData& progress = Progress();
   progress.AddData(TaskConditionType::Recycle, 1);
   progress.AddData(ofKind, 1);
 }

@@ -100,3 +100,5 @@ class BagData : public GameDataBase {
   void CountRecycled(TaskConditionType ofKind);
   std::vector<PetData*> SortedPets(bool areEggs, SortType sortType);
 };
+
+BagData& Bag();  // of the profile that runs

@@ -2,7 +2,8 @@
 #include <algorithm>
 
 #include "base/Log.h"
-#include "game/player/GameData.h"
+#include "game/player/BagData.h"
+#include "game/player/GameProgressData.h"
 
 namespace {
 int AffixTireSum(const PetData& pet) {
@@ -51,5 +52,5 @@ void BagData::RemixPetAffix(int basePetId, int baseAffixIndex, int usePetId, int
   if (!base || !used) return;
   base->SwapAffix(baseAffixIndex, *used, useAffixIndex);
   SaveData();
-  GameData::Instance().progressData.AddData(TaskConditionType::MergePet, 1);
+  Progress().AddData(TaskConditionType::MergePet, 1);
 }

@@ -3,11 +3,11 @@
 #include "game/common/DateUtils.h"
 #include "game/config/GlobalConfig.h"
 #include "game/online/AnalyticsManager.h"
-#include "game/player/GameData.h"
+#include "game/player/GameProgressData.h"
 
 void BaseData::InitBaseDate() {
   std::string today = Util::DateUtils::GetFormattedDate();
-  GameProgressData& progress = GameData::Instance().progressData;
+  GameProgressData& progress = Progress();
   if (installTime == 0) {
     installTime = Util::DateUtils::GetFixedZoneTime().ticks;
     installDay = today;

@@ -24,3 +24,5 @@ class BaseData : public GameDataBase {
   using RecordBase = GameDataBase;
   RECORD_HERE()
 };
+
+BaseData& PlayerRecord();  // of the profile that runs

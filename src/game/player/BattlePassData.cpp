@@ -3,7 +3,7 @@
 #include "game/common/DateUtils.h"
 #include "game/common/GameEvents.h"
 #include "game/config/Pass.h"
-#include "game/player/GameData.h"
+#include "game/player/ResData.h"
 
 using Tables::TbBattlePassInfo, Tables::TbBattlePassDetail;
 
@@ -27,8 +27,6 @@ constexpr Track Tracks[] = {
      &Config::BattlePassInfo::Pass2MaxReward},
     {&Detail::isUnlockVip2, &Detail::vip2ClaimList, &Config::BattlePassDetail::Pass3Reward,
      &Config::BattlePassInfo::Pass3MaxReward}};
-
-ResData& Wallet() { return GameData::Instance().resData; }
 int64_t Now() { return Util::DateUtils::GetFixedZoneTimeSeconds(); }
 }  // namespace
 
@@ -49,9 +47,13 @@ void BattlePassData::RecalculateSeason() {
     Log::Error("There is no battle pass season {}", CurrentSeason);
     if (next == seasons.end()) return;  // a newer version of the game may know it
   }
-  if (!season || season->EndTime < now) {
+  if (season && now < season->StartTime && next != seasons.end()) {  // the clock had been ahead
+    Resources().ClearRes(ResType::ExpBattlePass);
+    battlePassDetailData[CurrentSeason = next->SeaonId];
+    if (LastSeason == CurrentSeason) Resources().AddRes(ResType::ExpBattlePass, LastBattleExp);
+  } else if (!season || season->EndTime < now) {
     if (CurrentSeason != -1) FinishSeason();
-    Wallet().ClearRes(ResType::ExpBattlePass);
+    Resources().ClearRes(ResType::ExpBattlePass);
     // Its record stands there already when the clock was set back.
     if (next != seasons.end()) battlePassDetailData[CurrentSeason = next->SeaonId];
   }
@@ -59,7 +61,7 @@ void BattlePassData::RecalculateSeason() {
 }
 void BattlePassData::FinishSeason() {
   LastSeason = std::exchange(CurrentSeason, -1);
-  LastBattleExp = Wallet().GetRes(ResType::ExpBattlePass);
+  LastBattleExp = Resources().GetRes(ResType::ExpBattlePass);
 }
 
 BattlePassData::BattlePassDetailData* BattlePassData::GetCurrenBattlePassDetailData() {
@@ -73,10 +75,10 @@ int64_t BattlePassData::GetSeasonLeftTime() const {
 
 int BattlePassData::Level() const {
   int perLevel = TbBattlePassInfo.Get(CurrentSeason).ExpPerLevel;
-  return perLevel == 0 ? 0 : Wallet().GetRes(ResType::ExpBattlePass) / perLevel;
+  return perLevel == 0 ? 0 : Resources().GetRes(ResType::ExpBattlePass) / perLevel;
 }
 void BattlePassData::AddBattlePassLevel(int level) {
-  Wallet().AddRes(ResType::ExpBattlePass, level * TbBattlePassInfo.Get(CurrentSeason).ExpPerLevel);
+  Resources().AddRes(ResType::ExpBattlePass, level * TbBattlePassInfo.Get(CurrentSeason).ExpPerLevel);
 }
 void BattlePassData::UnlockPass(bool BattlePassDetailData::* track, const char* error, int levels) {
   BattlePassDetailData* season = GetCurrenBattlePassDetailData();

@@ -46,3 +46,5 @@ class BattlePassData : public GameDataBase {
   void UnlockPass(bool BattlePassDetailData::* track, const char* error, int levels);
   int Level() const;
 };
+
+BattlePassData& BattlePass();  // of the profile that runs

@@ -1,7 +1,8 @@
 // The endless and the tower half of StageData: what a run is worth, the best ones, and their rewards.
 #include "game/config/Endless.h"
 #include "game/online/LeaderboardManager.h"
-#include "game/player/GameData.h"
+#include "game/player/LeaderboardData.h"
+#include "game/player/StageData.h"
 
 namespace {
 constexpr float FullScoreTime = 35;  // seconds: whoever is as fast gets all points for time
@@ -37,7 +38,7 @@ EndlessLevelScore StageData::CalculateEndlessLevelScore(const Config::EndlessSta
 void StageData::FinishEndlessStage(int endlessLevel, bool isFinish, float finishTime, float finishProgress,
                                    int deadCount, bool submitScore) {
   EndlessStageStatus& best = endlessStageStatusV2[endlessLevel];
-  int season = GameData::Instance().leaderboardData.GetStageConfigSeasonId("endless");
+  int season = Leaderboards().GetStageConfigSeasonId("endless");
   if (const auto* floor = Tables::TbEndlessStageInfo.Get(season, endlessLevel)) {
     EndlessLevelScore score = CalculateEndlessLevelScore(*floor, finishProgress, finishTime, deadCount, isFinish);
     if (score.Total() > best.bestScore) {
@@ -113,7 +114,7 @@ std::vector<Config::RewardBean> StageData::CollectEndlessTowerRewards() {
   std::vector<Config::RewardBean> rewards;
   auto [first, last] = GetRewardableLevelRange();
   if (first == 0 && last == 0) return rewards;
-  int season = GameData::Instance().leaderboardData.GetStageConfigSeasonId("tower");
+  int season = Leaderboards().GetStageConfigSeasonId("tower");
   for (int wave = first; wave <= last; wave++)
     if (const auto* row = Tables::TbTowerEndlessWaveReward.Get(season, wave))
       rewards.insert(rewards.end(), row->RewardList.begin(), row->RewardList.end());

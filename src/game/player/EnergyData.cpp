@@ -2,7 +2,8 @@
 
 #include "game/common/DateUtils.h"
 #include "game/config/GlobalConfig.h"
-#include "game/player/GameData.h"
+#include "game/player/PlayerFeatureData.h"
+#include "game/player/ResData.h"
 
 namespace {
 int SecondsPerPoint() {
@@ -15,7 +16,7 @@ Task<> EnergyData::InitEnergyData() {
   if (isInit) co_return;
   co_await Delay(0.3);
   CalculateOfflineRecovery();
-  ResData& wallet = GameData::Instance().resData;
+  ResData& wallet = Resources();
   if (!wallet.GetItemData(ResType::Energy)) wallet.AddRes(ResType::Energy, GetMaxEnergy());
   isInit = true;
 }
@@ -44,7 +45,7 @@ bool EnergyData::Recover(double seconds) {
   recoveryTimer = static_cast<float>(total - static_cast<double>(points) * period);
   if (points <= 0) return false;
   int missing = std::max(0, GetMaxEnergy() - GetCurrentEnergy());
-  GameData::Instance().resData.AddRes(ResType::Energy, std::min(points, missing));
+  Resources().AddRes(ResType::Energy, std::min(points, missing));
   return true;
 }
 
@@ -53,11 +54,11 @@ void EnergyData::StampAndSave() {
   SaveData();
 }
 
-int EnergyData::GetCurrentEnergy() { return GameData::Instance().resData.GetRes(ResType::Energy); }
+int EnergyData::GetCurrentEnergy() { return Resources().GetRes(ResType::Energy); }
 // Asked anew each time: a card bought a moment ago counts at once.
 int EnergyData::GetMaxEnergy() {
   int cap = Tables::TbGameConfig->DefaultMaxEnergy;
-  const PlayerFeatureData& features = GameData::Instance().playerFeatureData;
+  const PlayerFeatureData& features = PlayerFeatures();
   for (const char* feature : {"energy_max_1", "energy_max_2"})
     if (features.HasFeature(feature)) cap += ToInt(features.GetFeatureValue(feature));
   return cap;
@@ -66,12 +67,12 @@ int EnergyData::GetMaxEnergy() {
 bool EnergyData::CostEnergy(int amount) {
   if (amount <= 0) return true;
   if (amount > GetCurrentEnergy()) return false;
-  GameData::Instance().resData.UseRes(ResType::Energy, amount);
+  Resources().UseRes(ResType::Energy, amount);
   StampAndSave();
   return true;
 }
 void EnergyData::AddEnergy(int amount) {
   if (amount <= 0) return;
-  GameData::Instance().resData.AddRes(ResType::Energy, amount);
+  Resources().AddRes(ResType::Energy, amount);
   StampAndSave();
 }

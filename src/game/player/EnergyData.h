@@ -28,3 +28,5 @@ class EnergyData : public GameDataBase {
 
   bool isInit = false;
 };
+
+EnergyData& Energy();  // of the profile that runs

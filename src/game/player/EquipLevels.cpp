@@ -10,13 +10,13 @@ bool IsBreakDue(int lv, int breakLv, int breakLimit) { return lv % 10 == 0 && br
 bool BaseEquipData::CanBreakThrough() const { return IsBreakDue(lv, breakLv, GetMaxLevel() / 10 - 1); }
 void BaseEquipData::EquipLevelUp(bool save) {
   lv++;
-  if (save) GameData::Instance().bagData.SaveData();
+  if (save) Bag().SaveData();
 }
 void BaseEquipData::EquipBreakThrough(bool save) {
   isLocked = true;
   breakLv++;
   LogBreakThrough(breakLv);
-  if (save) GameData::Instance().bagData.SaveData();
+  if (save) Bag().SaveData();
 }
 void BaseEquipData::LogBreakThrough(int newBreakLv) const {
   AnalyticsManager::Instance().LogEvent(
@@ -69,7 +69,7 @@ struct BaseEquipData::Plan {
 
 // A break-through beyond the last that the single step offers is taken when the tables have a price for it.
 BaseEquipData::Plan BaseEquipData::PlanStrengthen() const {
-  const ResData& wallet = GameData::Instance().resData;
+  const ResData& wallet = Resources();
   Plan plan{lv, breakLv, {}};
   while (true) {
     bool isBreak = IsBreakDue(plan.lv, plan.breakLv, GetMaxLevel() / 10);

@@ -1,14 +1,17 @@
 #include "game/player/GachaSystemData.h"
 
 #include "base/Json.h"
+#include "base/Log.h"
 #include "game/common/DateUtils.h"
 #include "game/common/Draws.h"
 #include "game/common/WeightedList.h"
 #include "game/config/Gacha.h"
-#include "game/player/GameData.h"
+#include "game/player/BagData.h"
+#include "game/player/GameProgressData.h"
+#include "game/player/StageData.h"
 
 namespace {
-bool IsWon(const std::string& stage) { return GameData::Instance().stageData.IsWon(ReadStage(stage)); }
+bool IsWon(const std::string& stage) { return Stages().IsWon(ReadStage(stage)); }
 
 // The dates decide where there are any, otherwise the stages: open from the win of the first to the win of the second.
 template <class Row>
@@ -89,8 +92,8 @@ bool GachaExchangePoolData::CanExchangeItem(int itemId) const {
 int GachaExchangePoolData::ExchangeItem(int itemId) {
   exchanges[itemId]++;
   exchangeCount++;
-  GameData::Instance().gachaData.SaveData();
-  return GameData::Instance().bagData.CreateEquipByItemId(itemId, ItemSource::Exchange);
+  Gacha().SaveData();
+  return Bag().CreateEquipByItemId(itemId, ItemSource::Exchange);
 }
 
 // ---- Guarantees and free draws of a type
@@ -202,10 +205,10 @@ std::vector<int> GachaSystemData::DrawOnce(const std::string& poolKey) {
     if (isGuaranteed) type.ResetPity(picked.Tire);
     int itemId = fixedItem && !isGuaranteed ? std::exchange(fixedItem, 0) : ItemsOf(picked).GetRandomItem();
     Guarded(poolKey, [&] {  // the other items were paid too
-      drawn.push_back(GameData::Instance().bagData.CreateEquipByItemId(itemId, ItemSource::Draw));
+      drawn.push_back(Bag().CreateEquipByItemId(itemId, ItemSource::Draw));
     });
   }
-  GameData::Instance().progressData.AddData(TaskConditionType::TotalGacha, 1);
+  Progress().AddData(TaskConditionType::TotalGacha, 1);
   SaveData();
   return drawn;
 }

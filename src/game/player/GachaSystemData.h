@@ -103,3 +103,5 @@ class GachaSystemData : public GameDataBase {
   using RecordBase = GameDataBase;
   RECORD_HERE()
 };
+
+GachaSystemData& Gacha();  // of the profile that runs

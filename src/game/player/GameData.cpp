@@ -13,6 +13,28 @@ constexpr double DateCheckInterval = 60;  // seconds of game time
 DataObjects::DataObjects() = default;
 DataObjects::~DataObjects() = default;
 
+BagData& Bag() { return GameData::Instance().bagData; }
+BaseData& PlayerRecord() { return GameData::Instance().baseData; }
+ResData& Resources() { return GameData::Instance().resData; }
+SkinData& Skins() { return GameData::Instance().skinData; }
+StageData& Stages() { return GameData::Instance().stageData; }
+TalentData& Talents() { return GameData::Instance().talentData; }
+GameUnlockData& Unlocks() { return GameData::Instance().unlockData; }
+GachaSystemData& Gacha() { return GameData::Instance().gachaData; }
+TowerUpgradeData& TowerUpgrades() { return GameData::Instance().towerData; }
+GameProgressData& Progress() { return GameData::Instance().progressData; }
+TaskData& Tasks() { return GameData::Instance().taskData; }
+BattlePassData& BattlePass() { return GameData::Instance().battlePassData; }
+PurchaseData& Purchases() { return GameData::Instance().purchaseData; }
+RewardVideoData& RewardVideos() { return GameData::Instance().rewardVideoData; }
+GameTutorialData& Tutorial() { return GameData::Instance().tutorialData; }
+EnergyData& Energy() { return GameData::Instance().energyData; }
+MonthlyCardData& MonthlyCards() { return GameData::Instance().monthlyCardData; }
+PlayerFeatureData& PlayerFeatures() { return GameData::Instance().playerFeatureData; }
+OpeningGiftData& OpeningGifts() { return GameData::Instance().openingGiftData; }
+ActivityData& Activities() { return GameData::Instance().activityData; }
+LeaderboardData& Leaderboards() { return GameData::Instance().leaderboardData; }
+
 void GameData::OnLoad() {
   playTime = GameSaveStore::GetInt(PLAYTIME_KEY);
   EachObject([](auto& object, const char* key) { GameDataBase::LoadData(object, key); });

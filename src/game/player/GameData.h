@@ -1,7 +1,8 @@
 #pragma once
-// The player's whole profile: `GameData::Instance().bagData`. It is made when somebody first asks for it, from the save
-// document, and made anew when a cloud copy replaces that document; so keep ids or a `Ref` to what lies in it, never a
-// pointer. Include this in .cpp files only: it knows every data object, and they know each other through it.
+// The player's whole profile. It is made when somebody first asks for it, from the save document, and made anew when a
+// cloud copy replaces that document; so keep ids or a `Ref` to what lies in it, never a pointer.
+// Whoever wants one data object includes that object's header and calls its function: `Bag()`, `Stages()`. This header
+// is for those few who handle the profile as a whole; a change of any saved field builds them again.
 #include "framework/FrameLoop.h"
 #include "game/common/Singleton.h"
 #include "game/player/ActivityData.h"

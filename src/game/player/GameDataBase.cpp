@@ -19,6 +19,8 @@ void GameDataBase::Load(const Type& from, const std::string& key) {
     Log::Error("Error loading data with key {}: {}", key, e.what());
     GameSaveStore::KeepAside(key);
     FromJson(from, this, fresh);
+    for (const std::string& complaint : FromJsonWhatFits(from, this, saved)) Log::Warning("{}: {}", key, complaint);
+    SaveData();
   }
   DataKey = key;  // whatever the file says: with another key the object would write over a sibling
 }

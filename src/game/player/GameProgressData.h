@@ -42,3 +42,5 @@ class GameProgressData : public GameDataBase {
   OrderedMap<TaskConditionType, bool> tempStatusDict;
   bool isTempCollecting = false;
 };
+
+GameProgressData& Progress();  // of the profile that runs

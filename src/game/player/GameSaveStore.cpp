@@ -72,7 +72,9 @@ Document Split(std::string_view text) {
 }
 
 Document ReadFile(const std::string& path) {
-  std::string document = SaveFile::Decode(File::Read(path), store.userId);
+  std::string bytes = File::Read(path);
+  if (bytes.empty()) throw std::runtime_error("the file is empty");  // cut off: one of the others is whole
+  std::string document = SaveFile::Decode(bytes, store.userId);
   try {
     return Split(document);
   } catch (const std::invalid_argument&) {  // whose text may quote the player's data

@@ -14,8 +14,7 @@ namespace {
 bool IsDue(const Config::GameTutorial& step) {
   if (step.SmallStep.empty()) return false;  // it could never be finished, and would hold back every save
   bool isDue = step.StartStageCondition.empty();
-  if (!isDue)
-    Guarded(step.BigStep, [&] { isDue = GameData::Instance().stageData.IsWon(ReadStage(step.StartStageCondition)); });
+  if (!isDue) Guarded(step.BigStep, [&] { isDue = Stages().IsWon(ReadStage(step.StartStageCondition)); });
   return isDue;
 }
 }  // namespace

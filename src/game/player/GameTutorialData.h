@@ -50,3 +50,5 @@ class GameTutorialData : public GameDataBase {
   bool isInTutorial = false;
   bool isWritingStep = false;  // a finished step is on its way to the file, which nothing may hold back
 };
+
+GameTutorialData& Tutorial();  // of the profile that runs

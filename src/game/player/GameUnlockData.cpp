@@ -23,9 +23,7 @@ struct VipFeatureUnlockData {
   std::string PackageName;  // localisation key of what grants the feature
   RECORD(VipFeatureUnlockData, VipFeatureKey, PackageName)
 
-  bool IsOwned() const {
-    return !VipFeatureKey.empty() && GameData::Instance().playerFeatureData.HasFeature(VipFeatureKey);
-  }
+  bool IsOwned() const { return !VipFeatureKey.empty() && PlayerFeatures().HasFeature(VipFeatureKey); }
 };
 
 template <class T>
@@ -141,7 +139,7 @@ std::pair<int, int> GameUnlockData::GetLeftStageCountForUnlock(std::string_view 
   const auto* usable = GetUnlockConfig(featureKey, FeatureLockPhaseType::Usability);
   for (const auto* config : {visible, usable})
     if (!config || config->UnlockData.LockType != FeatureLockType::StageUnlock) return {0, 0};
-  const StageData& stages = GameData::Instance().stageData;
+  const StageData& stages = Stages();
   return {stages.GetNormalStageCount(stages.LastFinishNormalStageInfo, StageOf(*usable)),
           stages.GetNormalStageCount(StageOf(*visible), StageOf(*usable)) + 1};
 }
@@ -149,7 +147,7 @@ std::pair<int, int> GameUnlockData::GetLeftStageCountForUnlock(std::string_view 
 std::pair<int, int> GameUnlockData::GetStarForUnlock(std::string_view featureKey) try {
   const auto* config = GetUnlockConfig(featureKey, FeatureLockPhaseType::Usability);
   if (!config) return {0, 0};
-  return {GameData::Instance().stageData.GetTotalStageStarCount(), ParamOf<StarUnlockData>(*config).star};
+  return {Stages().GetTotalStageStarCount(), ParamOf<StarUnlockData>(*config).star};
 } catch (const std::exception&) {
   return {0, 0};
 }

@@ -56,3 +56,5 @@ class GameUnlockData : public GameDataBase {
 
   bool isInit = false;
 };
+
+GameUnlockData& Unlocks();  // of the profile that runs

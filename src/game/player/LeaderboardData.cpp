@@ -3,8 +3,9 @@
 #include <algorithm>
 
 #include "base/Format.h"
+#include "base/Log.h"
 #include "game/common/DateUtils.h"
-#include "game/player/GameData.h"
+#include "game/player/StageData.h"
 
 namespace {
 using enum LeaderboardSeasonState;
@@ -103,7 +104,7 @@ void LeaderboardData::RefreshLeaderboardStates() {
 void LeaderboardData::MigrateSeasonData(const std::string& mode, int oldSeasonId) {
   if (oldSeasonId > 0 && !GetHistoricalSeasonData(mode, oldSeasonId))
     HistoricalSeasons[HistoryKey(mode, oldSeasonId)] = {oldSeasonId, mode};
-  GameData::Instance().stageData.ClearSeasonData(mode);
+  Stages().ClearSeasonData(mode);
   SaveData();
 }
 

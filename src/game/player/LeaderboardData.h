@@ -80,3 +80,5 @@ class LeaderboardData : public GameDataBase {
 
   Cancellation monitor;
 };
+
+LeaderboardData& Leaderboards();  // of the profile that runs

@@ -1,8 +1,9 @@
 #include "game/player/MonthlyCardData.h"
 
+#include "base/Log.h"
 #include "game/common/DateUtils.h"
 #include "game/config/Pass.h"
-#include "game/player/GameData.h"
+#include "game/player/PlayerFeatureData.h"
 
 using Tables::TbMonthlyCardTemplate;
 
@@ -44,7 +45,7 @@ void MonthlyCardData::ActivateOrExtendCard(int cardTemplateId) {
     card->PurchaseDate = today;
     card->ExpireDate = row->DurationDay == -1 ? Forever : AddDays(today, row->DurationDay - 1);
     for (const std::string& feature : row->VipFeature)
-      GameData::Instance().playerFeatureData.AddFeature(feature, std::to_string(cardTemplateId));
+      PlayerFeatures().AddFeature(feature, std::to_string(cardTemplateId));
   }
   CleanupExpiredCards();
   SaveData();
@@ -59,7 +60,7 @@ void MonthlyCardData::CleanupExpiredCards() {
   if (expired.empty()) return;
   ActiveCards.EraseIf([&](const PlayerMonthlyCardInfo& card) { return card.IsExpired(today); });
 
-  PlayerFeatureData& features = GameData::Instance().playerFeatureData;
+  PlayerFeatureData& features = PlayerFeatures();
   auto granted = features.ActiveFeatures;
   for (const auto& [feature, source] : granted) {
     if (!expired.Contains(source)) continue;

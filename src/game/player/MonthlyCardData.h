@@ -34,3 +34,5 @@ class MonthlyCardData : public GameDataBase {
   using RecordBase = GameDataBase;
   RECORD_HERE()
 };
+
+MonthlyCardData& MonthlyCards();  // of the profile that runs

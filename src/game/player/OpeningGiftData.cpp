@@ -8,7 +8,7 @@
 #include "game/common/GameEvents.h"
 #include "game/common/ShowRewards.h"
 #include "game/config/Shop.h"
-#include "game/player/GameData.h"
+#include "game/player/BagData.h"
 
 using Tables::TbOpeningPackageTemplate;
 
@@ -20,7 +20,7 @@ DateTime Now() { return Util::DateUtils::GetFixedZoneTime(); }
 std::string Today() { return Util::DateUtils::GetFormattedDate(); }
 }  // namespace
 
-OpeningGiftData* CurrentOpeningGiftData::operator->() const { return &GameData::Instance().openingGiftData; }
+OpeningGiftData* CurrentOpeningGiftData::operator->() const { return &OpeningGifts(); }
 
 // ---- The offer
 
@@ -121,7 +121,7 @@ Task<bool> OpeningGiftData::ClaimDayRewardAsync(int packageId, int day) {
   if (!ClaimDayReward(packageId, day)) co_return false;
   std::vector<Config::RewardBean> rewards = GetDayRewards(packageId, day);
   if (rewards.empty()) co_return false;
-  std::vector<ItemReward> granted = GameData::Instance().bagData.GetRewards(rewards);
+  std::vector<ItemReward> granted = Bag().GetRewards(rewards);
   if (!granted.empty()) ShowRewardPanel(granted, "");
   OnOpeningGiftClaimed.Send(packageId, day);
   co_await Delay(0.01);

@@ -71,3 +71,5 @@ class OpeningGiftData : public GameDataBase {
 inline constexpr struct CurrentOpeningGiftData {
   OpeningGiftData* operator->() const;
 } OpeningGiftManager;
+
+OpeningGiftData& OpeningGifts();  // of the profile that runs

@@ -5,7 +5,10 @@
 #include "game/common/DateUtils.h"
 #include "game/common/GameEvents.h"
 #include "game/common/WeightedList.h"
-#include "game/player/GameData.h"
+#include "game/player/BagData.h"
+#include "game/player/GameProgressData.h"
+#include "game/player/GameUnlockData.h"
+#include "game/player/PlayerFeatureData.h"
 
 std::unique_ptr<PetData> PetData::CreatePetData(int id, const Config::ItemBaseInfo& row, ItemSource source) {
   auto pet = std::make_unique<PetData>();
@@ -31,7 +34,7 @@ const Config::PetBaseInfo& PetData::GetPetBaseInfo() const {
 
 bool PetData::StartHatching() {
   if (!IsEgg || IsHatching) return false;
-  const PlayerFeatureData& features = GameData::Instance().playerFeatureData;
+  const PlayerFeatureData& features = PlayerFeatures();
   float headStart = features.HasFeature("hatch_speed") ? features.GetFeatureValue("hatch_speed") : 0;  // share
   TotalSpeedUpTicks = static_cast<int64_t>(headStart * static_cast<float>(GetHatchingTime()) * TimeSpan::PerSecond);
   StartHatchingTime = Util::DateUtils::GetServerTime().ticks;
@@ -50,7 +53,7 @@ void PetData::HatchingFinish() {
   IsEgg = IsHatching = false;
   isNew = true;
   if (GetItemBaseInfo().Tire > Tire::Uncommon) isLocked = true;
-  GameData::Instance().progressData.AddData(TaskConditionType::HatchEgg, 1);
+  Progress().AddData(TaskConditionType::HatchEgg, 1);
   OnEggStatusChange.Send(itemId);
 }
 
@@ -73,7 +76,7 @@ std::string PetData::GetSmartLeftTime() const {
 }
 bool PetData::SpeedUp(int minutes) {
   TotalSpeedUpTicks += minutes * TimeSpan::PerMinute;
-  GameData::Instance().bagData.SaveData();
+  Bag().SaveData();
   return true;
 }
 
@@ -102,12 +105,10 @@ ResAmounts PetData::GetTotalRecycleRes() const {
 
 // ---- Nests
 
-bool NestData::IsUnlock() const {
-  return GameData::Instance().unlockData.IsUseUnlock("nest_" + std::to_string(nestNo));
-}
+bool NestData::IsUnlock() const { return Unlocks().IsUseUnlock("nest_" + std::to_string(nestNo)); }
 bool NestData::StartHatchingEgg(int egg) {
   if (!IsNestEmpty()) return false;
-  PetData* pet = GameData::Instance().bagData.GetPetData(egg);
+  PetData* pet = Bag().GetPetData(egg);
   if (!pet || !pet->StartHatching()) return false;
   eggId = egg;
   OnNestStatusChange.Send(nestNo);
@@ -115,7 +116,7 @@ bool NestData::StartHatchingEgg(int egg) {
 }
 void NestData::StopHatchingEgg() {
   if (IsNestEmpty()) return;
-  BagData& bag = GameData::Instance().bagData;
+  BagData& bag = Bag();
   if (PetData* pet = bag.GetPetData(eggId)) pet->IsHatchingFinish() ? pet->HatchingFinish() : pet->CancelHatching();
   eggId = 0;
   bag.SaveData();

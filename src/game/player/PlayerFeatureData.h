@@ -17,3 +17,5 @@ class PlayerFeatureData : public GameDataBase {
   using RecordBase = GameDataBase;
   RECORD_HERE()
 };
+
+PlayerFeatureData& PlayerFeatures();  // of the profile that runs

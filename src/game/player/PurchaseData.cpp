@@ -23,12 +23,12 @@ struct Business {
 };
 
 Business CardBusiness(const Config::MonthlyCardTemplate& card) {
-  Business business{.unlock = [&card] { GameData::Instance().monthlyCardData.ActivateOrExtendCard(card.Id); }};
+  Business business{.unlock = [&card] { MonthlyCards().ActivateOrExtendCard(card.Id); }};
   if (card.ActiveReward) business.rewards = {*card.ActiveReward};
   return business;
 }
 Business ActivityBusiness(const Config::PackageActivity& gift) {
-  ActivityData& activities = GameData::Instance().activityData;
+  ActivityData& activities = Activities();
   auto unlock = [&] {
     activities.AddGiftCount(gift.Mode, gift.Id, 1);
     for (const std::string& feature : gift.VipFeature) activities.AddVipFeatureKey(gift.Mode, feature);
@@ -37,7 +37,7 @@ Business ActivityBusiness(const Config::PackageActivity& gift) {
   return {gift.FeatureRewards, unlock, period && activities.CanCollectActivityReward(gift.Mode, period->activityId)};
 }
 Business PassBusiness(void (BattlePassData::*unlock)()) {
-  BattlePassData& pass = GameData::Instance().battlePassData;
+  BattlePassData& pass = BattlePass();
   return {{}, [&pass, unlock] { (pass.*unlock)(); }, pass.GetCurrenBattlePassDetailData() != nullptr};
 }
 
@@ -104,10 +104,9 @@ void PurchaseData::AddPurchasedProduct(const std::string& productId) {
   PurchasedProductList.push_back(productId);
   float price = GetProductPriceValue(productId);
   CumulativeRechargeAmount += price;
-  AnalyticsManager::Instance().LogEvent("Purchased",
-                                        {{"productId", productId},
-                                         {"priceFen", price},
-                                         {"stage", ToJson(GameData::Instance().stageData.LastFinishNormalStageInfo)}});
+  AnalyticsManager::Instance().LogEvent(
+      "Purchased",
+      {{"productId", productId}, {"priceFen", price}, {"stage", ToJson(Stages().LastFinishNormalStageInfo)}});
   SaveData();
   CheckAllPackageChapterPurchased();
   OnIapPurchased.Send();
@@ -128,7 +127,7 @@ void PurchaseData::CheckAllPackageChapterPurchased() const {
     const Config::PackageChapter* package = Tables::TbPackageChapter.GetOrDefault(id);
     if (!package || !IsPurchased(package->ProductId)) return;
   }
-  GameData::Instance().progressData.SetMaxData(TaskConditionType::AllPackageChapter, 1);
+  Progress().SetMaxData(TaskConditionType::AllPackageChapter, 1);
 }
 
 int PurchaseData::GetPurchasedCount(const std::string& productId) const {

@@ -34,3 +34,5 @@ class PurchaseData : public GameDataBase {
   void CheckAndCalculateLegacyRecharge();
   void CheckAllPackageChapterPurchased() const;
 };
+
+PurchaseData& Purchases();  // of the profile that runs

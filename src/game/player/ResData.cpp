@@ -3,7 +3,7 @@
 #include "game/common/DateUtils.h"
 #include "game/common/GameEvents.h"
 #include "game/config/GlobalConfig.h"
-#include "game/player/GameData.h"
+#include "game/player/GameProgressData.h"
 
 void ResData::CheckInitRes() {
   if (isInit) return;
@@ -50,8 +50,7 @@ void ResData::Add(int itemId, int count, ResType resType) {
   held->count += count;
   int& gained = resGetDict[resType];
   gained = AddCounts(gained, count);
-  if (resType == ResType::GotchaCoin)
-    GameData::Instance().progressData.SetMaxData(TaskConditionType::GotchaCoinResSave, held->count);
+  if (resType == ResType::GotchaCoin) Progress().SetMaxData(TaskConditionType::GotchaCoinResSave, held->count);
   SaveAndTell(resType);
 }
 void ResData::UseRes(ResType resType, int count) {

@@ -42,3 +42,5 @@ class ResData : public GameDataBase {
   void Add(int itemId, int count, ResType resType);
   void SaveAndTell(ResType resType);
 };
+
+ResData& Resources();  // of the profile that runs

@@ -28,3 +28,5 @@ class RewardVideoData : public GameDataBase {
   using RecordBase = GameDataBase;
   RECORD_HERE()
 };
+
+RewardVideoData& RewardVideos();  // of the profile that runs

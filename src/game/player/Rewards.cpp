@@ -11,8 +11,7 @@ bool IsSkin(ItemType type) { return type == ItemType::Skin || type == ItemType::
 // Resources of an activity are worth nothing while it does not run.
 bool IsOutOfSeason(int itemId) {
   const Config::ResMap* row = Tables::TbResMap.GetOrDefault(ResData::GetResType(itemId));
-  return row && !row->ConnectActivityMode.empty() &&
-         !GameData::Instance().activityData.IsActivityEnable(row->ConnectActivityMode);
+  return row && !row->ConnectActivityMode.empty() && !Activities().IsActivityEnable(row->ConnectActivityMode);
 }
 }  // namespace
 

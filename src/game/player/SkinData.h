@@ -42,3 +42,5 @@ class SkinData : public GameDataBase {
   std::optional<ItemType> Unlock(int itemId, bool setNew);
   void SaveAndRefresh(ItemType itemType);
 };
+
+SkinData& Skins();  // of the profile that runs

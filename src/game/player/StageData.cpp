@@ -26,7 +26,7 @@ int WaveCount(const StageInfo& stage) {
 // A battle is judged when it is won: what happened in it is still counted apart.
 bool IsMet(TaskConditionType condition) {
   if (condition == TaskConditionType::FirstClear) return true;
-  const GameProgressData& progress = GameData::Instance().progressData;
+  const GameProgressData& progress = Progress();
   std::string_view name = EnumName(condition);
   if (name.starts_with("No")) return progress.IsNoActionTaskCompleted(condition);
   return name.starts_with("Require") && progress.IsRequirementTaskCompleted(condition);
@@ -36,7 +36,7 @@ template <class F>
 int CountStars(const StageData& data, F&& isCounted) {
   int stars = 0;
   for (const auto& [key, status] : data.stageStatusDict)
-    if (isCounted(key)) stars += status.GetFinishStageTaskCount();
+    if (StageInfo::FromHashCode(key).StageNo > 0 && isCounted(key)) stars += status.GetFinishStageTaskCount();
   return stars;
 }
 
@@ -159,13 +159,13 @@ void StageData::WinFirstTime(const StageInfo& stage) {
     SetStageState(chapterNo, stageNo, stageType, StageState::Finished, false);
     if (stageType == StageType::Middle) Open({chapterNo, stageNo, StageType::Hard}, StageState::Unlocked);
   }
-  GameData::Instance().unlockData.CheckUnlockByStage();
+  Unlocks().CheckUnlockByStage();
 }
 
 void StageData::OpenStagesAfter(const StageInfo& stage) {
   StageInfo next = GetNextNormalStageInfo(stage);
   if (next.ChapterNo != stage.ChapterNo) {
-    GameData::Instance().progressData.AddData(TaskConditionType::ChapterClear, 1);
+    Progress().AddData(TaskConditionType::ChapterClear, 1);
     CurrentSecretChapter = stage.ChapterNo;
     Open({stage.ChapterNo, 0, StageType::Bonus}, StageState::Unlocked);
   }
@@ -248,13 +248,13 @@ bool StageData::CollectStageTask(GameTaskStatus& task) {
 
 // Two achievements for all stars of the first seven chapters, one of them for the normal stages alone.
 void StageData::Check_1_7_NormalStar() {
-  GameProgressData& progress = GameData::Instance().progressData;
+  GameProgressData& progress = Progress();
   if (progress.GetData(TaskConditionType::NormalStarCollect) > 0) return;
   auto isNormal = [](int key) { return key <= LastKeyOfChapter7 && key % 100 == static_cast<int>(StageType::Normal); };
   if (CountStars(*this, isNormal) >= NormalStarGoal) progress.SetMaxData(TaskConditionType::NormalStarCollect, 1);
 }
 void StageData::Check_1_7_AllStar() {
-  GameProgressData& progress = GameData::Instance().progressData;
+  GameProgressData& progress = Progress();
   if (progress.GetData(TaskConditionType::AllStarCollect) > 0) return;
   if (CountStars(*this, [](int key) { return key <= LastKeyOfChapter7; }) >= AllStarGoal)
     progress.SetMaxData(TaskConditionType::AllStarCollect, 1);
@@ -285,7 +285,7 @@ bool StageData::CheckIsReadyToUnlockNextChapter(int chapterNo) const {
   ChapterStatus status = GetChapterStatus(chapterNo);
   if (chapterNo > maxChapterNo || status == ChapterStatus::Default || status == ChapterStatus::Unlocked) return false;
   std::string next = "chapter_" + std::to_string(chapterNo + 1);
-  return GameData::Instance().unlockData.GetFeatureState(next) == FeatureState::Available;
+  return Unlocks().GetFeatureState(next) == FeatureState::Available;
 }
 void StageData::CheckIsReadyToUnlockNextChapter() {
   for (int chapter = 1; chapter <= maxChapterNo; chapter++)

@@ -192,3 +192,5 @@ class StageData : public GameDataBase {
   void Check_1_7_NormalStar();
   void Check_1_7_AllStar();
 };
+
+StageData& Stages();  // of the profile that runs

@@ -2,7 +2,9 @@
 
 #include "game/common/GameEvents.h"
 #include "game/config/Growth.h"
-#include "game/player/GameData.h"
+#include "game/player/GameProgressData.h"
+#include "game/player/GameUnlockData.h"
+#include "game/player/ResData.h"
 
 namespace {
 constexpr int Side = 5, CellCount = Side * Side;
@@ -31,10 +33,9 @@ void TalentData::BuyTalent(int talentId) {
   boughtTalentList.push_back(talentId);
   if (++talentGridStepDict[gridId] >= grid.Step) {
     completeGridIdList.Add(gridId);
-    GameData::Instance().unlockData.CheckUnlockByTalent();
+    Unlocks().CheckUnlockByTalent();
   }
-  GameData::Instance().progressData.SetMaxData(TaskConditionType::TalentCount,
-                                               static_cast<int>(boughtTalentList.size()));
+  Progress().SetMaxData(TaskConditionType::TalentCount, static_cast<int>(boughtTalentList.size()));
   OnTalentChange.Send();
   SaveData();
 }
@@ -53,7 +54,7 @@ void TalentData::ResetTalentGrid(int talentGridId) {
   }
   std::erase_if(boughtTalentList, [&](int talentId) { return GridOf(talentId) == talentGridId; });
   talentGridStepDict.Erase(talentGridId);
-  GameData::Instance().resData.AddRes(ResType::Gene, refund);
+  Resources().AddRes(ResType::Gene, refund);
   OnTalentChange.Send();
   SaveData();
 }

@@ -26,3 +26,5 @@ class TalentData : public GameDataBase {
   using RecordBase = GameDataBase;
   RECORD_HERE()
 };
+
+TalentData& Talents();  // of the profile that runs

@@ -3,8 +3,9 @@
 #include "game/common/DateUtils.h"
 #include "game/config/GlobalConfig.h"
 #include "game/config/Task.h"
-#include "game/player/GameData.h"
+#include "game/player/GameProgressData.h"
 #include "game/player/IsKnown.h"
+#include "game/player/ResData.h"
 
 namespace {
 using Status = GameTaskStatusWithProgress;
@@ -65,7 +66,7 @@ std::vector<int> InDisplayOrder(const TaskData& data, const std::vector<Row>& ro
 }
 
 std::vector<int> CollectableChests(TaskType type, ResType exp, int fullExp, const std::vector<int>& taken) {
-  float progress = static_cast<float>(GameData::Instance().resData.GetRes(exp)) / static_cast<float>(fullExp);
+  float progress = static_cast<float>(Resources().GetRes(exp)) / static_cast<float>(fullExp);
   std::vector<int> ids;
   for (const auto& chest : Tables::TbTaskProgressReward.DataList())
     if (chest.TaskType == type && progress >= chest.Progress && !std::ranges::count(taken, chest.Id))
@@ -96,7 +97,7 @@ bool TaskData::RecalculateDate() {
     else
       dailyTaskStatus[row.ConditionType].taskId = row.TaskId;
   }
-  GameData::Instance().resData.ClearRes(ResType::ExpDaily);
+  Resources().ClearRes(ResType::ExpDaily);
   return true;
 }
 
@@ -107,7 +108,7 @@ bool TaskData::RecalculateWeekDate() {
   weeklyTaskStatus.clear();
   weeklyTaskCollectChest.clear();
   for (const auto& row : Tables::TbWeeklyTask.DataList()) weeklyTaskStatus[row.TaskId].taskId = row.TaskId;
-  GameData::Instance().resData.ClearRes(ResType::ExpWeekly);
+  Resources().ClearRes(ResType::ExpWeekly);
   SaveData();
   return true;
 }
@@ -139,8 +140,7 @@ void TaskData::UpdateWeeklyTaskProgress(TaskConditionType conditionType, int pro
 // True when the achievement is reached for the first time.
 bool TaskData::Reach(const Config::AchievementTask& row) {
   GameTaskStatus status = achievementTaskStatus.Get(row.TaskId);
-  if (status.isFinished || GameData::Instance().progressData.GetData(row.ConditionType) < row.ConditionParam)
-    return false;
+  if (status.isFinished || Progress().GetData(row.ConditionType) < row.ConditionParam) return false;
   achievementTaskStatus[row.TaskId] = {.taskId = row.TaskId, .isFinished = true};
   return true;
 }

@@ -67,3 +67,5 @@ class TaskData : public GameDataBase {
  private:
   bool Reach(const Config::AchievementTask& row);
 };
+
+TaskData& Tasks();  // of the profile that runs

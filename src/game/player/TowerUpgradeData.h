@@ -25,3 +25,5 @@ class TowerUpgradeData : public GameDataBase {
   using RecordBase = GameDataBase;
   RECORD_HERE()
 };
+
+TowerUpgradeData& TowerUpgrades();  // of the profile that runs

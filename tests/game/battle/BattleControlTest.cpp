@@ -101,7 +101,7 @@ TEST_F(BattleControlTest, AStageThatCannotBePlayedLeadsBackToTheIsland) {
 TEST_F(BattleControlTest, AWinIsWrittenDownWithWhatWasBuilt) {
   Enter();
   Build("Tower_1", "Bow_1", 3);
-  GameProgressData& progress = GameData::Instance().progressData;
+  GameProgressData& progress = Progress();
   for (TaskConditionType task : {TaskConditionType::RequireOnlyTowerBow, TaskConditionType::RequireOnlyTowerBolt,
                                  TaskConditionType::RequireOneTowerLv3, TaskConditionType::RequireAllMineLv3})
     progress.InitializeRequirementTask(task);

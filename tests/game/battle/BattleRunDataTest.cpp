@@ -30,7 +30,7 @@ TEST_F(BattleRunDataTest, ManyLevelsAtOnceAreToldOnce) {
 }
 
 TEST_F(BattleRunDataTest, PricesAndHands) {
-  GameData::Instance().progressData.BeginTempCollect();
+  Progress().BeginTempCollect();
   run.Gold = 5;
   EXPECT_FALSE(run.UseGold(6));
   EXPECT_TRUE(run.UseGold(5));

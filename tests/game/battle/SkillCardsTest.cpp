@@ -14,7 +14,7 @@
 #include "game/common/GameEvents.h"
 #include "game/config/Card.h"
 #include "game/config/ConfigSystem.h"
-#include "game/player/GameData.h"
+#include "game/player/GameProgressData.h"
 #include "game/player/GameSaveStore.h"
 #include "tests/TestFolder.h"
 
@@ -27,7 +27,7 @@ class SkillCardsTest : public testing::Test {
     GameSaveStore::folder = folder.path;
     GameSaveStore::SetCurrentObjectId("test");
     SeedRun(1);
-    GameData::Instance().progressData.BeginTempCollect();
+    Progress().BeginTempCollect();
     Content::LoadScene("GalleryBattle");
     control = BattleControl::Create();
     control->OnEnter({1, 3, StageType::Normal});

@@ -5,8 +5,9 @@
 #include "game/battle/stage/BattleControl.h"
 #include "game/battle/stage/BattleEntityPlaceHolder.h"
 #include "game/common/GameEvents.h"
-#include "game/player/GameData.h"
+#include "game/player/GameProgressData.h"
 #include "game/player/GameSaveStore.h"
+#include "game/player/StageData.h"
 #include "tests/game/battle/BattleFixture.h"
 
 struct TestFoe : EntityTargetable {
@@ -121,7 +122,7 @@ struct StageFixture : BattleFixture {
     tables.Give(Tables::TbWaveInfo, std::vector<Config::WaveInfo>{{"Waves", waves}});
     tables.Give(Tables::TbWaveDetailData, std::vector<Config::WaveDetailData>{{"Waves", details}});
     tables.Give(Tables::TbStagePreGeneration, std::vector<Config::StagePreGeneration>{{"Waves", preBuilt}});
-    GameData::Instance().progressData.BeginTempCollect();
+    Progress().BeginTempCollect();
     Content::LoadScene(scene);
     control = BattleControl::Create();
     control->OnEnter(info);

@@ -19,7 +19,7 @@ TEST_F(StageScriptsTest, TheRingShrinksAndBurnsWhoStandsOutside) {
                                                      .DeadRingMaxRadius = 10,  // given the wrong way round
                                                      .DeadRingMinRadius = 40}});
   Enter();
-  GameData::Instance().stageData.CurrentStageInfo = {3, 1, StageType::Endless};
+  Stages().CurrentStageInfo = {3, 1, StageType::Endless};
   const Node& ring = Show<EntityLogic>("DeadRing").GetNode();
   EntityTargetable& hero = *control->playerHero;
   hero.GetNode().SetWorldPosition({0, 0, 30});

@@ -6,8 +6,7 @@ using testing::ElementsAre;
 using testing::IsEmpty;
 
 namespace {
-GachaSystemData& Gacha() { return GameData::Instance().gachaData; }
-Tire TireOf(int itemId) { return GameData::Instance().bagData.GetItemBaseData(itemId)->GetItemBaseInfo().Tire; }
+Tire TireOf(int itemId) { return Bag().GetItemBaseData(itemId)->GetItemBaseInfo().Tire; }
 
 using GachaTest = ShopFixture;
 

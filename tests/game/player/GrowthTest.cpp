@@ -7,9 +7,6 @@ using testing::ElementsAre;
 using testing::HasSubstr;
 
 namespace {
-TalentData& Talents() { return GameData::Instance().talentData; }
-TowerUpgradeData& Towers() { return GameData::Instance().towerData; }
-
 bool BuyWhatIsOpen(int grid) {
   for (int id = 100 * grid + 1; id <= 100 * grid + 25; id++) {
     const Config::TalentBaseInfo& talent = Tables::TbTalentBaseInfo.Get(id);
@@ -86,28 +83,28 @@ TEST_F(GrowthTest, TalentsThatTheTablesLackDoNoHarm) {
 
 TEST_F(GrowthTest, TowersGrowToTheLastLevel) {
   Wallet().AddRes(ResType::Hammer, 1'000'000);
-  EXPECT_FALSE(Towers().HasAnyUpgradable());  // the feature is locked
+  EXPECT_FALSE(TowerUpgrades().HasAnyUpgradable());  // the feature is locked
   Profile().stageData.SetStageState(1, 2, StageType::Normal, StageState::Unlocked, true);
   Profile().stageData.StageWin(1, 2, StageType::Normal);
   Errors errors;
-  EXPECT_EQ(Towers().GetAttrTimesValue(AttributeType::critRate), 0);
+  EXPECT_EQ(TowerUpgrades().GetAttrTimesValue(AttributeType::critRate), 0);
   for (AttributeType attribute : {AttributeType::atk, AttributeType::hp}) {
-    EXPECT_TRUE(Towers().HasAnyUpgradable());
-    EXPECT_EQ(Towers().GetAttrLevel(attribute), 1);
+    EXPECT_TRUE(TowerUpgrades().HasAnyUpgradable());
+    EXPECT_EQ(TowerUpgrades().GetAttrLevel(attribute), 1);
     float last = -1;
-    while (const Config::TowerUpgradeInfo* next = Towers().GetNextUpgradeInfo(attribute)) {
-      EXPECT_GT(Towers().GetAttrTimesValue(attribute), last);
-      last = Towers().GetAttrTimesValue(attribute);
-      EXPECT_FALSE(Towers().IsMaxLevel(attribute));
+    while (const Config::TowerUpgradeInfo* next = TowerUpgrades().GetNextUpgradeInfo(attribute)) {
+      EXPECT_GT(TowerUpgrades().GetAttrTimesValue(attribute), last);
+      last = TowerUpgrades().GetAttrTimesValue(attribute);
+      EXPECT_FALSE(TowerUpgrades().IsMaxLevel(attribute));
       ASSERT_TRUE(Pay(ResType::Hammer, next->Price));
-      Towers().UpgradeAttrLevel(attribute);
+      TowerUpgrades().UpgradeAttrLevel(attribute);
     }
-    EXPECT_TRUE(Towers().IsMaxLevel(attribute));
-    EXPECT_EQ(Towers().GetAttrLevel(attribute), 40);
+    EXPECT_TRUE(TowerUpgrades().IsMaxLevel(attribute));
+    EXPECT_EQ(TowerUpgrades().GetAttrLevel(attribute), 40);
   }
-  EXPECT_FALSE(Towers().HasAnyUpgradable());
+  EXPECT_FALSE(TowerUpgrades().HasAnyUpgradable());
   EXPECT_TRUE(errors.lines.empty());
-  Towers().UpgradeAttrLevel(AttributeType::atk);  // a save from a game with more levels
-  EXPECT_EQ(Towers().GetAttrTimesValue(AttributeType::atk), 0);
+  TowerUpgrades().UpgradeAttrLevel(AttributeType::atk);  // a save from a game with more levels
+  EXPECT_EQ(TowerUpgrades().GetAttrTimesValue(AttributeType::atk), 0);
   EXPECT_THAT(errors.lines, ElementsAre("获取TbTowerUpgradeInfo出错atk_41"));
 }

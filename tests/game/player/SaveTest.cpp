@@ -6,10 +6,10 @@
 using SaveTest = SaveFixture;
 
 namespace {
-int Screws() { return GameData::Instance().resData.resGetDict.Get(ResType::Screw); }
+int Screws() { return Resources().resGetDict.Get(ResType::Screw); }
 void SetScrews(int count) {
-  GameData::Instance().resData.resGetDict[ResType::Screw] = count;
-  GameData::Instance().resData.SaveData();
+  Resources().resGetDict[ResType::Screw] = count;
+  Resources().SaveData();
 }
 }  // namespace
 

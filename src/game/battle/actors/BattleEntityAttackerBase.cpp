@@ -4,7 +4,7 @@
 #include "game/battle/effects/EntityParticle.h"
 #include "game/battle/stage/BattleControl.h"
 #include "game/common/GameEvents.h"
-#include "game/player/GameData.h"
+#include "game/player/GameProgressData.h"
 
 REGISTER(Component, BattleEntityAttackerBase);
 REGISTER(Component, TestAttacker);
@@ -77,5 +77,5 @@ void BattleEntityAttackerBase::LeaveBehind(Vec3 place) {
     Battle().HandleEnemyDeath(ActorName, place, enemyInfo && enemyInfo->IsBoss);
   }
   OnEnemyDeadEvent.Send(place);
-  GameData::Instance().progressData.AddTempData(TaskConditionType::TotalKill, 1);
+  Progress().AddTempData(TaskConditionType::TotalKill, 1);
 }

@@ -6,7 +6,7 @@
 #include "game/battle/stage/BattleControl.h"
 #include "game/battle/weapons/BattleEntityWeaponBase.h"
 #include "game/common/GameEvents.h"
-#include "game/player/GameData.h"
+#include "game/player/GameProgressData.h"
 
 REGISTER(Component, BattleEntityBuildingStageTrap);
 
@@ -66,7 +66,7 @@ void BattleEntityBuildingStageTrap::ActiveTrap() {
 
 Task<> BattleEntityBuildingStageTrap::TriggerTrap() {
   currentTriggerTime = 0;
-  GameData::Instance().progressData.RecordNoActionTaken(TaskConditionType::NoStageTrap);
+  Progress().RecordNoActionTaken(TaskConditionType::NoStageTrap);
   StrengthenShot();
   IsTrapActive = true;
   AttachedWeapon->AttackBySkill();

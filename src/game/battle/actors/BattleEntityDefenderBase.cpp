@@ -5,7 +5,9 @@
 #include "game/battle/stage/BattleControl.h"
 #include "game/battle/stage/BattleEntityPlaceHolder.h"
 #include "game/common/GameEvents.h"
-#include "game/player/GameData.h"
+#include "game/player/GameProgressData.h"
+#include "game/player/GameUnlockData.h"
+#include "game/player/TowerUpgradeData.h"
 
 REGISTER(Component, BattleEntityDefenderBase);
 REGISTER(Component, BattleEntityBuildingBase);
@@ -15,7 +17,7 @@ REGISTER(Component, BattleEntitySummonBase);
 
 namespace {
 bool IsTowerMode() { return BattleControl::Instance && BattleControl::Instance->CurStageType == StageType::Tower; }
-void Break(TaskConditionType task) { GameData::Instance().progressData.RecordNoActionTaken(task); }
+void Break(TaskConditionType task) { Progress().RecordNoActionTaken(task); }
 }  // namespace
 
 // ---- All of them
@@ -76,11 +78,10 @@ void BattleEntityBuildingBase::Withdraw(std::vector<Pooled<AttributeModifierInfo
 
 void BattleEntityBuildingBase::InitProperty() {
   BattleEntityDefenderBase::InitProperty();
-  if (GameData::Instance().unlockData.IsUseUnlock("towerUpgradeSystem") && !BattleRunData::Instance().IsActivity())
-    AddTowerUpgrade();
+  if (Unlocks().IsUseUnlock("towerUpgradeSystem") && !BattleRunData::Instance().IsActivity()) AddTowerUpgrade();
 }
 void BattleEntityBuildingBase::AddTowerUpgrade() {
-  const TowerUpgradeData& upgrade = GameData::Instance().towerData;
+  const TowerUpgradeData& upgrade = TowerUpgrades();
   const Config::WeaponBaseInfo* weapon =
       actorBaseInfo->DefaultWeapon ? Tables::TbWeaponBaseInfo.GetOrDefault(*actorBaseInfo->DefaultWeapon) : nullptr;
   const auto hpBase = static_cast<float>(actorBaseInfo->Hp);

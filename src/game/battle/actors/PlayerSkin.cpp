@@ -5,7 +5,7 @@
 #include "game/battle/entity/EntityTargetable.h"
 #include "game/battle/entity/Neighbours.h"
 #include "game/common/GameEvents.h"
-#include "game/player/GameData.h"
+#include "game/player/SkinData.h"
 
 REGISTER(Component, PlayerSkin);
 
@@ -16,7 +16,7 @@ static const bool isGiven = SetTemporarySkin.Give([](EntityTargetable& hero, int
 void PlayerSkin::Created() { ::OnSkinChange.Add<&PlayerSkin::RestoreOriginalSkin>(this); }
 
 void PlayerSkin::RestoreOriginalSkin() {
-  const int id = GameData::Instance().skinData.GetEquipSkinId(ItemType::Skin);
+  const int id = Skins().GetEquipSkinId(ItemType::Skin);
   SetTemporarySkin(id ? id : SkinData::DefaultSkin);
 }
 

@@ -15,7 +15,8 @@
 #include "game/battle/weapons/BattleEntityWeaponBase.h"
 #include "game/common/GameEvents.h"
 #include "game/config/GlobalConfig.h"
-#include "game/player/GameData.h"
+#include "game/player/BagData.h"
+#include "game/player/GameProgressData.h"
 
 REGISTER(Component, TestPlayer);
 
@@ -127,7 +128,7 @@ Task<> TestPlayer::LoadEquipment() {
     co_return;
   }
   for (EquipType type : {EquipType::Weapon, EquipType::Ring, EquipType::Necklace, EquipType::Pet})
-    Wear(type, GameData::Instance().bagData.EquippedItems.Get(type));
+    Wear(type, Bag().EquippedItems.Get(type));
   Guarded("Apply suit affixes failed", [this] { LoadSuits(); });
 }
 
@@ -141,7 +142,7 @@ void TestPlayer::Wear(EquipType type, int itemId) {
 
 void TestPlayer::LoadSuits() {
   SuitSystem::Equipment worn;
-  for (const ItemData* item : GameData::Instance().bagData.GetAllEquippedItems())
+  for (const ItemData* item : Bag().GetAllEquippedItems())
     if (const auto* equipment = dynamic_cast<const BaseEquipData*>(item)) worn.push_back(equipment);
   const std::vector<std::string> before = std::exchange(suitAffixes, SuitSystem::GetAllActivatedSuitAffixNames(worn));
   for (const std::string& name : before)
@@ -214,7 +215,7 @@ void TestPlayer::Dead() {
   reborn.Cancel();
   RebornLater(RebornTime());
   if (reviveBar) reviveBar->Show(RebornTime());
-  GameData::Instance().progressData.RecordNoActionTaken(TaskConditionType::NoDeath);
+  Progress().RecordNoActionTaken(TaskConditionType::NoDeath);
   OnHeroDeadEvent.Send();
   if (SaturationController* colors = Colors()) colors->TriggerDeathEffect();
   if (BuffLogic) BuffLogic->RemoveAllBuff();
@@ -238,7 +239,7 @@ void TestPlayer::Reborn() {
   if (reviveBar) reviveBar->Hide();
   OnHeroRebornEvent.Send();
   if (SaturationController* colors = Colors()) colors->TriggerRespawnEffect();
-  GameData::Instance().progressData.AddTempData(TaskConditionType::RebirthTimes, 1);
+  Progress().AddTempData(TaskConditionType::RebirthTimes, 1);
 }
 void TestPlayer::RebornNow() {
   reborn.Cancel();

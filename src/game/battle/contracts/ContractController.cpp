@@ -86,7 +86,7 @@ void ContractController::UpdateContractActive() {
     if (std::exchange(contracts[i].isActive, isMet) == isMet || !isMet) continue;
     TempActiveContractList.push_back(card.Id);
     if (std::exchange(contracts[i].wasActive, true)) continue;
-    if (GameData::IsValid()) GameData::Instance().progressData.AddTempData(TaskConditionType::ContractActivate, 1);
+    if (GameData::IsValid()) Progress().AddTempData(TaskConditionType::ContractActivate, 1);
     OnContractTypeActiveEvent.Send(card.ContractType);
     OnContractActiveEvent.Send();
   }

@@ -29,10 +29,11 @@ class EntityIndicator : public Component {
     const Vec3 point = camera->ToScreen(followTrans->WorldPosition());
     Vec2 at{point.x, point.y};
     if (point.z < 0) at = Camera::Screen - at;  // behind the camera
-    at += offset * static_cast<float>(index);
     auto& rect = RectTransform::Of(GetNode());
     const Vec2 half = rect.SizeDelta() / 2, most = Camera::Screen - half;
-    rect.PlaceAt({std::clamp(at.x, half.x, most.x), std::clamp(at.y, half.y, most.y)});
+    at = {std::clamp(at.x, half.x, most.x), std::clamp(at.y, half.y, most.y)};
+    const Vec2 way = offset * (at.x > Camera::Screen.x / 2 ? -1.f : 1.f);  // towards the middle of the screen
+    rect.PlaceAt(at + way * static_cast<float>(index));
   }
 };
 REGISTER(Component, EntityIndicator);

@@ -100,7 +100,7 @@ class EntityLootBase : public EntityLogic {
 
   bool IsTouched() const {
     const EntityTargetable* hero = Hero();
-    if (!hero) return false;
+    if (!hero || hero->IsDead) return false;
     const float reach = touchRadius + hero->ActorRadius;
     return (hero->FootPos() - GetNode().WorldPosition()).OnGround().SquaredLength() < reach * reach;
   }

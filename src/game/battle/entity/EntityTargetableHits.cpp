@@ -136,7 +136,7 @@ void EntityTargetable::CountKill(const DamageInfo& hit, int hpBefore) const {
   if (hit.Attacker->defenderType == DefenderType::Hero && Settings.Get("Setting.Vibrate", true))
     CameraDirector::Shake(0.1f * hit.hitDir.Length());
   if (!GameData::IsValid()) return;
-  GameProgressData& progress = GameData::Instance().progressData;
+  GameProgressData& progress = Progress();
   if (hit.Attacker->ActorName.find("StageTrap") != std::string::npos)
     progress.AddTempData(TaskConditionType::StageTrapKill, 1);
   if (maxHp == hpBefore) progress.AddTempData(TaskConditionType::TotalFullHpKill, 1);

@@ -6,7 +6,7 @@
 #include <charconv>
 
 #include "engine/Node.h"
-#include "game/player/GameData.h"
+#include "game/player/BagData.h"
 
 // ---- With what it is shown
 
@@ -45,7 +45,7 @@ Referable* CustomAttributes::GetObject(std::string_view name) const {
 // ---- Equipment
 
 BaseEquipData* BattleEntityEquipBase::GetItem() const {
-  if (equipId != -1) return GameData::Instance().bagData.GetBaseEquipData(equipId);
+  if (equipId != -1) return Bag().GetBaseEquipData(equipId);
   return static_cast<BaseEquipData*>(_tempItemData.get());
 }
 

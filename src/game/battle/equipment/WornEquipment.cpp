@@ -6,7 +6,7 @@
 #include "engine/Node.h"
 #include "engine/animation/Animator.h"
 #include "game/config/EquipActor.h"
-#include "game/player/GameData.h"
+#include "game/player/BagData.h"
 
 REGISTER(Component, BattleEntityNecklaceBase);
 REGISTER(Component, BattleEntityRingBase);
@@ -25,7 +25,7 @@ void Show(Table& table, const std::string& equipName, int itemId, EntityTargetab
 }
 
 std::string NameInBag(int itemId) {
-  const BaseEquipData* item = GameData::Instance().bagData.GetBaseEquipData(itemId);
+  const BaseEquipData* item = Bag().GetBaseEquipData(itemId);
   return item ? item->GetItemBaseInfo().EquipName.value_or("") : "";
 }
 std::string NameInTables(int refItemId) {

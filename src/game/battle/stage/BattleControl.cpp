@@ -16,7 +16,7 @@
 #include "game/common/Minimap.h"
 #include "game/config/Actor.h"
 #include "game/online/AnalyticsManager.h"
-#include "game/player/GameData.h"
+#include "game/player/StageData.h"
 
 namespace {
 EntityLoader& Loader() { return GameEntityLoader::Instance().Loader(); }
@@ -54,7 +54,7 @@ void BattleControl::OnEnter(const StageInfo& stage) {
 void BattleControl::Enter(const StageInfo& stage) {
   _stageInfo = stage;
   CurStageType = stage.StageType;
-  IsStageGuide = !GameData::Instance().stageData.IsFinishGuideStage();
+  IsStageGuide = !Stages().IsFinishGuideStage();
   ContractController = CreateContractController();
   LootController = CreateLootController();
 

@@ -12,7 +12,8 @@
 #include "game/common/GameConstant.h"
 #include "game/common/GameEvents.h"
 #include "game/config/Card.h"
-#include "game/player/GameData.h"
+#include "game/player/GameProgressData.h"
+#include "game/player/GameUnlockData.h"
 
 REGISTER(Component, BattleEntityPlaceHolder);
 REGISTER(Component, BuildingTrigger);
@@ -20,7 +21,6 @@ REGISTER(Component, BuildingTrigger);
 namespace {
 EntityLoader& Loader() { return GameEntityLoader::Instance().Loader(); }
 BattleRunData& Run() { return BattleRunData::Instance(); }
-GameProgressData& Progress() { return GameData::Instance().progressData; }
 
 void Show(const Ref<Node>& node, bool isShown) {
   if (node) node->SetActive(isShown);
@@ -237,7 +237,7 @@ void BattleEntityPlaceHolder::AddBuilding(EntityTargetable& building, int levelG
   if (placeHolderType != PlaceHolderType::BaseCamp) {
     TriggerOn();
     ShowSightView(0.2f);
-  } else if (Run().CurrentCampLevel < 2 || !GameData::Instance().unlockData.IsUseUnlock("contractSystem")) {
+  } else if (Run().CurrentCampLevel < 2 || !Unlocks().IsUseUnlock("contractSystem")) {
     TriggerOn(0.2f);  // else a contract is being chosen
   }
 }

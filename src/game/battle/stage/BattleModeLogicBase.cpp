@@ -6,7 +6,7 @@
 #include "game/battle/stage/BattleControl.h"
 #include "game/common/Draws.h"
 #include "game/config/ServerConfig.h"
-#include "game/player/GameData.h"
+#include "game/player/ActivityData.h"
 
 OrderedMap<StageType, BattleModeLogicBase::Maker>& BattleModeLogicBase::Makers() {
   static OrderedMap<StageType, Maker> makers;
@@ -48,7 +48,7 @@ float BattleModeLogicBase::WaveRatio(float Config::WaveBean::* ofWave, float ofS
 float BattleModeLogicBase::ActivityDropRate(const Config::ActivityInfo& period) const { return period.DropRate; }
 
 void BattleModeLogicBase::ActivityDrop(Vec3 position) {
-  ActivityData& activities = GameData::Instance().activityData;
+  ActivityData& activities = Activities();
   const Config::ActivityInfo* period =
       activityRuntimeInfo ? activities.GetCurrentActivityInfo(activityRuntimeInfo->mode) : nullptr;
   if (!period || !activities.IsActivityEnable(activityRuntimeInfo->mode)) return;

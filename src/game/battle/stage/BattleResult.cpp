@@ -12,11 +12,15 @@
 #include "game/common/EnumMap.h"
 #include "game/common/GameEvents.h"
 #include "game/online/AnalyticsManager.h"
-#include "game/player/GameData.h"
+#include "game/player/ActivityData.h"
+#include "game/player/BagData.h"
+#include "game/player/GameProgressData.h"
+#include "game/player/GameTutorialData.h"
+#include "game/player/ResData.h"
+#include "game/player/StageData.h"
 
 namespace {
 BattleRunData& Run() { return BattleRunData::Instance(); }
-GameProgressData& Progress() { return GameData::Instance().progressData; }
 constexpr StageInfo FirstStage{1, 1, StageType::Normal};
 
 // The five kinds of tower, in the order in which a name is tried. Magic is among the last since "MagicBow" is a bow.
@@ -67,7 +71,7 @@ Task<> BattleControl::BattleWin() {
   Guarded("CalculateBattleWinReward", [this] { CalculateBattleWinReward(); });
   if (IsStageGuide) {
     _stageInfo = FirstStage;
-    StageData& stages = GameData::Instance().stageData;
+    StageData& stages = Stages();
     stages.CurrentStageInfo = FirstStage;
     Guarded("StageWin", [&] { stages.StageWin(FirstStage.ChapterNo, FirstStage.StageNo, FirstStage.StageType); });
   }
@@ -89,7 +93,7 @@ Task<> BattleControl::BattleWin() {
   } catch (const std::exception& e) {
     Log::Error("OnBattleWin: {}", e.what());
   }
-  GameData::Instance().tutorialData.FinishSmallStep("enterGame", "enterStage");
+  Tutorial().FinishSmallStep("enterGame", "enterStage");
 }
 
 Task<> BattleControl::BattleLose() {
@@ -134,13 +138,13 @@ void BattleControl::CalculateBattleWinReward() {
 BattleControl::Loot BattleControl::TakeLoot() {
   if (LootController) LootController->GrantAll();
   Loot loot{.resources = std::exchange(Run().LootResDict, {})};
-  BagData& bag = GameData::Instance().bagData;
+  BagData& bag = Bag();
   std::vector<std::unique_ptr<ItemData>> equipment;
   for (const int item : std::exchange(Run().LootItemIdList, {}))
     if (auto made = bag.MakeEquipOnlyByItemId(item, ItemSource::Loot)) equipment.push_back(std::move(made));
   for (const auto& made : equipment) loot.equipment.push_back(made->itemId);
   bag.SaveEquipsToBag(std::move(equipment));
-  GameData::Instance().resData.SaveResToBag(loot.resources);
+  Resources().SaveResToBag(loot.resources);
   return loot;
 }
 
@@ -149,7 +153,7 @@ BattleControl::Loot BattleControl::TakeLoot() {
 // The weapon of the hero: his own, or the one of an evening game.
 static const Config::WeaponBaseInfo* HeroWeapon(const BattleModeLogicBase& mode) {
   std::string name = mode.GetDefaultHeroWeapon();
-  const EquipData* worn = name.empty() ? GameData::Instance().bagData.GetCurrentWeaponData() : nullptr;
+  const EquipData* worn = name.empty() ? Bag().GetCurrentWeaponData() : nullptr;
   if (worn) name = worn->GetEquipBaseInfo().EquipName;
   return Tables::TbWeaponBaseInfo.GetOrDefault(name);
 }
@@ -192,7 +196,7 @@ void BattleControl::LogResult(bool isWin) const {
   if (CurStageType == StageType::Tower) {
     const int wave = Run().CurrentWave - isWin;  // a loss counts the wave in which it came
     Progress().SetMaxData(TaskConditionType::TowerStageClear, wave);
-    GameData::Instance().activityData.UpdateMaxStageNo("tower", wave);
+    Activities().UpdateMaxStageNo("tower", wave);
     analytics.LogEvent("TowerEnd", {{"wave", wave}, {"time", isWin ? Json(totalTime) : Json(seconds)}});
   } else if (CurStageType == StageType::Endless) {
     const std::pair<const std::string, Json> how =

@@ -11,7 +11,9 @@
 #include "game/config/Card.h"
 #include "game/config/GlobalConfig.h"
 #include "game/config/Growth.h"
-#include "game/player/GameData.h"
+#include "game/player/GameProgressData.h"
+#include "game/player/GameUnlockData.h"
+#include "game/player/TalentData.h"
 #include "ui/Label.h"
 
 // ---- Stage and waves
@@ -44,7 +46,7 @@ void BattleRunData::AddCampLevel() {
   CurrentCampLevel++;
   const bool isTutorial = BattleControl::Instance && BattleControl::Instance->IsTutorial;
   if (CurrentCampLevel == 1 && !isTutorial) Windows::Show("UIBattleLevelStart");
-  if (CurrentCampLevel > 1 && GameData::Instance().unlockData.IsUseUnlock("contractSystem") &&
+  if (CurrentCampLevel > 1 && Unlocks().IsUseUnlock("contractSystem") &&
       static_cast<int>(choosedContractCardList.size()) < Tables::TbGameConfig->MaxContractCount)
     Windows::Show("UIContractCardChoose");
   BaseCampLevelUpEvent.Send();
@@ -62,7 +64,7 @@ void BattleRunData::SetCampLevel(int level) {
 bool BattleRunData::UseGold(int cost) {
   if (Gold < cost) return false;
   Gold -= cost;
-  GameData::Instance().progressData.AddTempData(TaskConditionType::GoldSpend, cost);
+  Progress().AddTempData(TaskConditionType::GoldSpend, cost);
   CoinChangeEvent.Send();
   return true;
 }
@@ -136,7 +138,7 @@ const OrderedMap<int, std::string>& BattleRunData::GetAllTalentAffix() {
   if (allTalentAffix) return *allTalentAffix;
   allTalentAffix.emplace();
   if (IsActivity()) return *allTalentAffix;
-  for (int id : GameData::Instance().talentData.boughtTalentList) {
+  for (int id : Talents().boughtTalentList) {
     const Config::TalentBaseInfo* talent = Tables::TbTalentBaseInfo.GetOrDefault(id);
     if (talent && talent->TalentType == TalentType::Attribute)
       (*allTalentAffix)[id] = talent->AffixResName.value_or("");

@@ -9,7 +9,6 @@
 #include "game/battle/stage/BuildActions.h"
 #include "game/common/GameEvents.h"
 #include "game/config/Card.h"
-#include "game/player/GameData.h"
 #include "ui/Pointer.h"
 
 namespace {

@@ -9,7 +9,7 @@
 #include "game/common/GameEvents.h"
 #include "game/common/ShowQuickTip.h"
 #include "game/config/Card.h"
-#include "game/player/GameData.h"
+#include "game/player/GameProgressData.h"
 
 namespace {
 constexpr int RepairPrice = 2;
@@ -142,8 +142,7 @@ void BuildActions::TakeCard(BattleEntityPlaceHolder& slot, const Config::CardDat
     if (slot.buildingBase) {
       slot.ChangeBuildingByName(building, 0.1f);
     } else {
-      if (building.find("Cannon") != std::string::npos)
-        GameData::Instance().progressData.AddTempData(TaskConditionType::CannonBuildTimes, 1);
+      if (building.find("Cannon") != std::string::npos) Progress().AddTempData(TaskConditionType::CannonBuildTimes, 1);
       slot.CreateBuildingByName(building, 0.1f, 1);
     }
   }

@@ -5,7 +5,8 @@
 #include "engine/visual/ParticleSystem.h"
 #include "game/battle/stage/BattleControl.h"
 #include "game/config/Endless.h"
-#include "game/player/GameData.h"
+#include "game/player/LeaderboardData.h"
+#include "game/player/StageData.h"
 
 namespace {
 class DeadRing : public EntityLogic {
@@ -39,7 +40,7 @@ class DeadRing : public EntityLogic {
  private:
   // On any other stage it never appears.
   void LoadConfig() {
-    const StageInfo& stage = GameData::Instance().stageData.CurrentStageInfo;
+    const StageInfo& stage = Stages().CurrentStageInfo;
     const Config::EndlessStageInfo* floor =
         stage.StageType == StageType::Endless
             ? Tables::TbEndlessStageInfo.Get(LeaderboardData::GetStageConfigSeasonId("endless"), stage.ChapterNo)

@@ -156,8 +156,7 @@ class EndlessBattleLogic : public BattleModeLogicBase {
 
   void Finish(bool isFinish, float time, float progress) {
     Run().StageAffix.clear();
-    GameData::Instance().stageData.FinishEndlessStage(_stageInfo.ChapterNo, isFinish, time, progress,
-                                                      Run().HeroDeadCount, true);
+    Stages().FinishEndlessStage(_stageInfo.ChapterNo, isFinish, time, progress, Run().HeroDeadCount, true);
   }
 
   const Config::EndlessStageInfo* floor = nullptr;

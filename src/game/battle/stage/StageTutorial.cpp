@@ -5,7 +5,7 @@
 #include "game/battle/stage/BattleControl.h"
 #include "game/battle/stage/BattleEntityPlaceHolder.h"
 #include "game/common/GameEvents.h"
-#include "game/player/GameData.h"
+#include "game/player/StageData.h"
 
 namespace {
 class StageTutorial : public Component {
@@ -16,7 +16,7 @@ class StageTutorial : public Component {
 
   void Started() override {
     if (!hint1 || !hint2 || !hint3 || !campHolder || !towerHolder || !minerHolder) return;
-    isTutorial = !GameData::Instance().stageData.IsFinishGuideStage();
+    isTutorial = !Stages().IsFinishGuideStage();
     ShowHint(isTutorial ? &hint1 : nullptr);
     if (!isTutorial) return;
     BattleBuildingBuild.Add<&StageTutorial::OnBuild>(this);

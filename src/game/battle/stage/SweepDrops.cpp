@@ -7,7 +7,9 @@
 #include "game/config/Endless.h"
 #include "game/config/Item.h"
 #include "game/config/ServerConfig.h"
-#include "game/player/GameData.h"
+#include "game/online/ServerConfig.h"
+#include "game/player/ActivityData.h"
+#include "game/player/StageData.h"
 
 namespace {
 using Loot = BattleControl::Loot;
@@ -37,7 +39,7 @@ std::unique_ptr<BattleModeLogicBase> Begin(const StageInfo& stage, int difficult
 
 // The coins of the running tower season: one roll for each who fell, one amount for the wave.
 void AddTowerCoins(Loot& loot) {
-  ActivityData& activities = GameData::Instance().activityData;
+  ActivityData& activities = Activities();
   const Config::ActivityInfo* period = activities.GetCurrentActivityInfo(GameMode::TOWER);
   ActivityRuntimeInfo* runtime = activities.GetCurrentRuntimeInfo(GameMode::TOWER);
   if (!period || !runtime || !activities.IsActivityEnable(GameMode::TOWER)) return;
@@ -76,7 +78,7 @@ Loot SecretRealmSweepDropLogic::SweepDrop(int chapter, int difficulty, int star)
 }
 
 Loot TowerSweepDropLogic::SweepDrop(int targetLevel, float rewardRatio) {
-  targetLevel = std::min(targetLevel, GameData::Instance().stageData.maxTowerEndlessFinishWaveV2);
+  targetLevel = std::min(targetLevel, Stages().maxTowerEndlessFinishWaveV2);
   Loot loot;
   if (targetLevel <= 0) return loot;
   const auto mode = Begin({98, 1, StageType::Tower}, 0, 0);

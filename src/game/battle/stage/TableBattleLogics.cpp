@@ -3,7 +3,9 @@
 #include "game/config/Activity.h"
 #include "game/config/Endless.h"
 #include "game/config/SecretRealm.h"
-#include "game/player/GameData.h"
+#include "game/online/ServerConfig.h"
+#include "game/player/ActivityData.h"
+#include "game/player/StageData.h"
 
 namespace {
 template <class Row>
@@ -132,7 +134,6 @@ class TowerBattleLogic : public TableBattleLogic {
 
  private:
   static constexpr float ExtraDropRate = 0.05f;
-  static ActivityData& Activities() { return GameData::Instance().activityData; }
 
   // Whatever the season: of two rows for a wave the later one counts.
   const Config::TowerEndlessWaveReward* WaveRow() const {
@@ -163,8 +164,7 @@ class TowerBattleLogic : public TableBattleLogic {
   float Grown(float Config::WaveBean::* ofWave, float ofStage) const { return ofStage * (WaveRatio(ofWave, 0) + 1); }
   // Waves that are over, and the time until the last of them was.
   Task<> Record(float unfinished) {
-    GameData::Instance().stageData.FinishTowerLevel(Run().CurrentWave - 1, _battleControl->totalTime - unfinished,
-                                                    true);
+    Stages().FinishTowerLevel(Run().CurrentWave - 1, _battleControl->totalTime - unfinished, true);
     Activities().SaveData();
     co_return;
   }

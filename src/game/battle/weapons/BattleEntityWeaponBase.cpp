@@ -6,7 +6,7 @@
 #include "game/common/Draws.h"
 #include "game/common/EnumMap.h"
 #include "game/common/GameEvents.h"
-#include "game/player/GameData.h"
+#include "game/player/BagData.h"
 
 // ---- What actors ask of their weapons
 
@@ -32,7 +32,7 @@ void BattleEntityWeaponBase::CreateWeapon(const std::string& weaponName, EntityT
   Arm(weaponName, -1, owner);
 }
 void BattleEntityWeaponBase::CreateWeaponById(int weaponId, EntityTargetable& owner) {
-  const BaseEquipData* item = GameData::Instance().bagData.GetBaseEquipData(weaponId);
+  const BaseEquipData* item = Bag().GetBaseEquipData(weaponId);
   if (!item) return Log::Error("weaponName is null");
   Arm(item->GetEquipBaseInfo().EquipName, weaponId, owner);
 }

@@ -6,7 +6,7 @@
 #include "game/battle/stage/BattleRunData.h"
 #include "game/common/Draws.h"
 #include "game/config/GlobalConfig.h"
-#include "game/player/GameData.h"
+#include "game/player/GameUnlockData.h"
 
 namespace {
 template <class T>
@@ -45,7 +45,7 @@ bool IsCardAvailable(const Config::CardDataBase& card, const CardTaker& taker) {
   for (const Config::CardPreConditionBean& condition : card.PreCondition)
     if (!Holds(condition, taker.owned)) return false;
   if (std::ranges::any_of(card.Mutex, [&](int other) { return Contains(taker.owned, other); })) return false;
-  return !card.UnlockConfig_Ref || GameData::Instance().unlockData.IsUseUnlock(card.UnlockConfig_Ref->FeatureKey);
+  return !card.UnlockConfig_Ref || Unlocks().IsUseUnlock(card.UnlockConfig_Ref->FeatureKey);
 }
 
 CardHand AvailableCards(std::initializer_list<CardType> types, const CardTaker& taker) {

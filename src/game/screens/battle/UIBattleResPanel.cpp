@@ -6,7 +6,8 @@
 #include "game/battle/stage/BattleControl.h"
 #include "game/common/GameEvents.h"
 #include "game/config/ServerConfig.h"
-#include "game/player/GameData.h"
+#include "game/online/ServerConfig.h"
+#include "game/player/ActivityData.h"
 
 namespace {
 class UIBattleResPanel : public Window {
@@ -29,8 +30,6 @@ class UIBattleResPanel : public Window {
   }
 
  private:
-  static ActivityData& Activities() { return GameData::Instance().activityData; }
-
   void ShowCoins() { m_tmpCoinNumber->SetText(std::to_string(BattleRunData::Instance().Gold)); }
 
   // What a wave brings is settled when it begins.

@@ -14,7 +14,9 @@
 #include "game/common/Text.h"
 #include "game/config/Endless.h"
 #include "game/config/Task.h"
-#include "game/player/GameData.h"
+#include "game/player/LeaderboardData.h"
+#include "game/player/SkinData.h"
+#include "game/player/StageData.h"
 
 namespace {
 BattleRunData& Run() { return BattleRunData::Instance(); }
@@ -54,7 +56,7 @@ class UIExperienceBar : public Window {
   void OnCreate() override {
     GetExpEvent.Add<&UIExperienceBar::ShowExp>(this);
     PlayerLevelUpEvent.Add<&UIExperienceBar::ShowLevel>(this);
-    const SkinData& skins = GameData::Instance().skinData;
+    const SkinData& skins = Skins();
     Util::Res::LoadSprite(*m_imgHeroIcon, skins.GetSkinShowPic(skins.GetEquipSkinId(ItemType::Skin)));
     ShowExp();
     ShowLevel();
@@ -99,7 +101,7 @@ class UIExperienceBar : public Window {
 
   // ---- Goals: open between two waves, folded during one
   void ShowTasks() {
-    const StageStatus* stage = GameData::Instance().stageData.GetStageStatus(Run().StageInfo);
+    const StageStatus* stage = Stages().GetStageStatus(Run().StageInfo);
     m_goQuestLayer->SetActive(stage && !stage->StageTask.empty());
     if (!m_goQuestLayer->IsActive()) return;
     SetInBattle(false);

@@ -8,7 +8,7 @@
 #include "game/battle/stage/BattleControl.h"
 #include "game/common/GameEvents.h"
 #include "game/common/GameUtil.h"
-#include "game/player/GameData.h"
+#include "game/player/BagData.h"
 #include "game/screens/common/ItemCells.h"
 #include "game/screens/common/Tips.h"
 #include "game/screens/common/UIWidgetShareBtn.h"
@@ -18,7 +18,7 @@ class UIWidgetLootItem : public Widget {
  public:
   void InitByData(int id) {
     itemId = id;
-    const ItemData* item = GameData::Instance().bagData.GetItemBaseData(id);
+    const ItemData* item = Bag().GetItemBaseData(id);
     if (!item) return;
     ShowItem(*m_btnTireBg->GetNode().Get<Image>(), *m_imgItemIcon, item->GetItemBaseInfo());
     m_tmpRank->SetText(FormatText(Localization::GetString("UIEquipPackPanel:Rank"), item->GetItemBaseInfo().Rank));

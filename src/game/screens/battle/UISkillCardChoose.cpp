@@ -8,7 +8,7 @@
 #include "game/common/GameEvents.h"
 #include "game/common/Res.h"
 #include "game/common/Text.h"
-#include "game/player/GameData.h"
+#include "game/player/BagData.h"
 #include "game/screens/battle/CardParts.h"
 #include "game/screens/battle/CardWindow.h"
 
@@ -63,7 +63,7 @@ REGISTER(Widget, WidgetSkillCardChooseItem);
 class UISkillCardChoose : public SlotCardWindow {
  private:
   CardHand DealHand() override {
-    const EquipData* weapon = GameData::Instance().bagData.GetCurrentWeaponData();
+    const EquipData* weapon = Bag().GetCurrentWeaponData();
     currentWeaponBaseInfo =
         weapon ? Tables::TbWeaponBaseInfo.GetOrDefault(weapon->GetEquipBaseInfo().EquipName) : nullptr;
     CardHand hand = GetSkillCardList(Run().LevelUpCardCount);

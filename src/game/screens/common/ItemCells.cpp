@@ -7,7 +7,7 @@
 #include "game/common/Res.h"
 #include "game/common/Text.h"
 #include "game/config/Equip.h"
-#include "game/player/GameData.h"
+#include "game/player/ResData.h"
 #include "game/screens/common/Tips.h"
 
 void ShowItem(Image& ground, Image& icon, const Config::ItemBaseInfo& item) {
@@ -85,7 +85,7 @@ void UIWidgetSimplePriceItem::SetPrice(ResType resType, int price) {
   RefreshEnoughStatus();
 }
 void UIWidgetSimplePriceItem::RefreshEnoughStatus() {
-  bool isEnough = GameData::Instance().resData.GetRes(_resType) >= _price;
+  bool isEnough = Resources().GetRes(_resType) >= _price;
   m_textResNumberNeed->SetColor(isEnough ? Color{} : Color::FromRgb(0xFF0000));
 }
 REGISTER(Widget, UIWidgetSimplePriceItem);

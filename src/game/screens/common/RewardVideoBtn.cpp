@@ -108,6 +108,6 @@ void RewardVideoBtn::OnRewardClick() {
 void RewardVideoBtn::Grant(Ref<RewardVideoBtn> button) {
   std::string key = button->_rewardVideoKey;
   button->OnSuccess.Call();
-  GameData::Instance().rewardVideoData.UseRewardVideo(key);
+  RewardVideos().UseRewardVideo(key);
   if (button) button->RefreshStatus();
 }

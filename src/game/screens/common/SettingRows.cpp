@@ -14,7 +14,7 @@
 #include "game/common/ShowRewards.h"
 #include "game/common/ShowWaiting.h"
 #include "game/common/StorePlatform.h"
-#include "game/player/GameData.h"
+#include "game/player/BagData.h"
 
 namespace {
 template <class T>
@@ -131,7 +131,7 @@ Task<> Redeem(std::string giftCode) {
   GiftRedemptionResult result = co_await AskStore(giftCode);
   CloseWaiting();
   if (!result.IsSuccess) co_return ShowQuickTipText(WithoutMarkup(result.Message));
-  ShowRewardPanel(GameData::Instance().bagData.GetRewards(RewardsOf(result.RedeemedItems)), "");
+  ShowRewardPanel(Bag().GetRewards(RewardsOf(result.RedeemedItems)), "");
 }
 }  // namespace
 

@@ -5,8 +5,10 @@
 #include "framework/Localization.h"
 #include "framework/Windows.h"
 #include "game/common/Res.h"
+#include "game/player/ActivityData.h"
 #include "game/player/AffixUtil.h"
-#include "game/player/GameData.h"
+#include "game/player/ResData.h"
+#include "game/player/SkinData.h"
 #include "game/screens/common/ItemCells.h"
 #include "ui/Pointer.h"
 
@@ -113,7 +115,7 @@ void UIWidgetRewardsTip::ShowRewards(const std::vector<ItemReward>& itemRewards)
     } else if (type == ItemType::Res) {
       const Config::ResMap* res = Tables::TbResMap.GetOrDefault(ResData::GetResType(reward.itemId));
       const std::string mode = res ? res->ConnectActivityMode : "";
-      if (!mode.empty() && !GameData::Instance().activityData.IsActivityEnable(mode)) continue;
+      if (!mode.empty() && !Activities().IsActivityEnable(mode)) continue;
       auto* cell = CreateWidgetUnder<UIWidgetResItemTip>(&*m_itemContent);
       cell->LoadResItem(reward.itemId, reward.count);
       cells.push_back(cell);
@@ -135,11 +137,10 @@ std::string TextOf(const std::string& key) { return Localization::GetString(key)
 
 std::string HeldText(const Config::ItemBaseInfo& item, ItemType type) {
   if (type == ItemType::Res)
-    return fmt::format(fmt::runtime(TextOf("UIWidgetResDetailTip:Total")),
-                       GameData::Instance().resData.GetRes(item.Id));
+    return fmt::format(fmt::runtime(TextOf("UIWidgetResDetailTip:Total")), Resources().GetRes(item.Id));
   bool isCosmetic = type == ItemType::Skin || type == ItemType::Title || type == ItemType::Bg;
   if (!isCosmetic) return "";
-  bool isUnlocked = GameData::Instance().skinData.IsUnlock(item.Id);
+  bool isUnlocked = Skins().IsUnlock(item.Id);
   return TextOf(isUnlocked ? "UIWidgetResDetailTip:Unlocked" : "UIWidgetResDetailTip:Locked");
 }
 }  // namespace

@@ -2,7 +2,7 @@
 #include "engine/animation/Tween.h"
 #include "engine/audio/Audio.h"
 #include "framework/Windows.h"
-#include "game/player/GameData.h"
+#include "game/player/BagData.h"
 #include "game/screens/common/ItemCells.h"
 
 namespace {
@@ -61,7 +61,7 @@ class UICollectRewards : public Window {
     }
     if (type != ItemType::Equip) return nullptr;
     auto* cell = CreateWidgetUnder<UIWidgetCollectEquipItem>(&*m_itemContent);
-    if (const ItemData* item = GameData::Instance().bagData.GetItemBaseData(reward.itemId))
+    if (const ItemData* item = Bag().GetItemBaseData(reward.itemId))
       cell->InitByData(*item);
     else
       Log::Error("装备显示错误{}", reward.itemId);

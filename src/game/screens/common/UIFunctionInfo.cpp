@@ -3,7 +3,7 @@
 #include "framework/Windows.h"
 #include "game/common/Res.h"
 #include "game/config/GlobalConfig.h"
-#include "game/player/GameData.h"
+#include "game/player/GameUnlockData.h"
 
 namespace {
 class UIFunctionInfo : public Window {
@@ -26,7 +26,7 @@ class UIFunctionInfo : public Window {
     Close();
   }
   void OnClickCloseBtn() {
-    GameData::Instance().unlockData.SetFeatureOld(_featureName);
+    Unlocks().SetFeatureOld(_featureName);
     Close();
     if (auto next = std::exchange(OnClosedCallback, {})) next();
   }

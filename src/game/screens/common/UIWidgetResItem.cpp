@@ -2,7 +2,8 @@
 
 #include "game/common/GameEvents.h"
 #include "game/common/Res.h"
-#include "game/player/GameData.h"
+#include "game/player/EnergyData.h"
+#include "game/player/ResData.h"
 
 void UIWidgetResItem::InitByResType(ResType resType) {
   _resType = resType;
@@ -12,9 +13,7 @@ void UIWidgetResItem::InitByResType(ResType resType) {
     if (changed == _resType) ShowNumber();
   });
 }
-void UIWidgetResItem::ShowNumber() {
-  m_tmpResNumber->SetText(std::to_string(GameData::Instance().resData.GetRes(_resType)));
-}
+void UIWidgetResItem::ShowNumber() { m_tmpResNumber->SetText(std::to_string(Resources().GetRes(_resType))); }
 REGISTER(Widget, UIWidgetResItem);
 
 void UIWidgetResItemEnergy::OnCreate() {

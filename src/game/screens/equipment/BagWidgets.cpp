@@ -10,7 +10,8 @@
 #include "game/common/Res.h"
 #include "game/common/ShowDialog.h"
 #include "game/common/Text.h"
-#include "game/player/GameData.h"
+#include "game/player/BagData.h"
+#include "game/player/GameUnlockData.h"
 #include "game/screens/common/CheckGuide.h"
 #include "game/screens/common/ItemCells.h"
 #include "game/screens/equipment/EquipDetail.h"
@@ -30,7 +31,7 @@ void UIWidgetItemSlot::InitByData(const EquipData& itemData) {
 }
 
 void UIWidgetItemSlot::RefreshStatus() {
-  BagData& bag = GameData::Instance().bagData;
+  BagData& bag = Bag();
   const EquipData* item = IsVisible() ? bag.GetEquipData(itemId) : nullptr;
   if (!item) return;
   const UIEquipPackPanel& panel = Panel();
@@ -55,7 +56,7 @@ void UIWidgetItemSlot::OnClickTireBgBtn() {
     else if (!AddToBreak())
       return;
   } else {
-    GameData::Instance().bagData.SetEquipOld(itemId);
+    Bag().SetEquipOld(itemId);
     panel.FinishSmallStep("clickFirstNecklace");
     panel.FinishSmallStep("clickFirstRing");
   }
@@ -64,7 +65,7 @@ void UIWidgetItemSlot::OnClickTireBgBtn() {
 }
 
 bool UIWidgetItemSlot::AddToBreak() {
-  BagData& bag = GameData::Instance().bagData;
+  BagData& bag = Bag();
   const EquipData* item = bag.GetEquipData(itemId);
   if (!item || bag.EquippedItems.Get(item->GetItemBaseTypeInfo().EquipType) == itemId) return false;
   if (!item->isLocked) {
@@ -76,7 +77,7 @@ bool UIWidgetItemSlot::AddToBreak() {
       "UIPackUpPanel:UnlockNowTipTitle", "UIPackUpPanel:UnlockNowTipDesc",
       [panel = Ref(&Panel()), id = itemId] {
         if (!panel || !panel->IsBreakMode || panel->IsPlayAni) return;
-        GameData::Instance().bagData.LockEquipById(id, false);
+        Bag().LockEquipById(id, false);
         panel->AddBreakItem(id);
         panel->CurrentChosenItem = id;
         panel->RefreshAllItem();
@@ -95,14 +96,14 @@ void UIWidgetEquippedItem::InitDataByEquipType(EquipType equipType) {
   std::string type(EnumName(equipType));
   m_tmpEquipType->SetText(Localization::GetString("EquipType:" + type));
   RefreshStatus();
-  bool isUnlocked = GameData::Instance().unlockData.IsUseUnlock("equipType" + type);
+  bool isUnlocked = Unlocks().IsUseUnlock("equipType" + type);
   m_goUnlockLayer->SetActive(isUnlocked);
   m_goLocked->SetActive(!isUnlocked);
   DelayCheckTutorial();
 }
 
 void UIWidgetEquippedItem::RefreshStatus() {
-  const ItemData* worn = GameData::Instance().bagData.GetCurrentEquipData(_equipType);
+  const ItemData* worn = Bag().GetCurrentEquipData(_equipType);
   m_imgTireBg->GetNode().SetActive(worn);
   if (worn) ShowItem(*m_imgTireBg, *m_imgItemIcon, worn->GetItemBaseInfo());
   m_goSelectdBg->SetActive(Panel().CurrentEquipType == _equipType);
@@ -193,7 +194,7 @@ void UIWidgetElementBar::LoadElementInBattle() {
 void UIWidgetElementBar::LoadElementData() {
   ElementCounts counts;
   for (EquipType slot : {EquipType::Weapon, EquipType::Pet, EquipType::Necklace, EquipType::Ring})
-    if (const ItemData* worn = GameData::Instance().bagData.GetCurrentEquipData(slot))
+    if (const ItemData* worn = Bag().GetCurrentEquipData(slot))
       for (ElementType element : worn->GetEquipElementType()) counts[element]++;
   Show(counts);
 }

@@ -3,7 +3,7 @@
 #include "base/Format.h"
 #include "game/common/GameEvents.h"
 #include "game/common/Res.h"
-#include "game/player/GameData.h"
+#include "game/player/ResData.h"
 #include "game/screens/common/ItemCells.h"
 #include "game/screens/common/Tips.h"
 
@@ -16,7 +16,7 @@ void UIWidgetConsumeItem::LoadConsumeRes(ResType resType, int needPrice) {
   UpdateNumber();
 }
 void UIWidgetConsumeItem::UpdateNumber() {
-  int have = GameData::Instance().resData.GetRes(_resType);
+  int have = Resources().GetRes(_resType);
   m_textResNumberNeed->SetText(
       FormatText(have < _needPrice ? "<color=red>{0}</color>/{1}" : "{0}/{1}", have, _needPrice));
 }

@@ -4,7 +4,9 @@
 #include "engine/audio/Audio.h"
 #include "framework/Windows.h"
 #include "game/common/ShowQuickTip.h"
-#include "game/player/GameData.h"
+#include "game/player/BagData.h"
+#include "game/player/GameUnlockData.h"
+#include "game/player/ResData.h"
 #include "game/screens/equipment/UIEquipPackPanel.h"
 #include "ui/ScreenEffect.h"
 
@@ -12,11 +14,11 @@ namespace {
 void TellTooLittle() { ShowQuickTip("UIQuickTips:ResNotEnough"); }
 void ShowBreakPackage() {
   constexpr int BreakPackage = 2;
-  if (GameData::Instance().unlockData.IsUseUnlock("giftSystem")) Windows::Show("UISmallGiftPanel", BreakPackage);
+  if (Unlocks().IsUseUnlock("giftSystem")) Windows::Show("UISmallGiftPanel", BreakPackage);
 }
 
 bool Pay(ResPrice price) {
-  ResData& wallet = GameData::Instance().resData;
+  ResData& wallet = Resources();
   if (wallet.GetRes(price.type) < price.amount) return false;
   wallet.UseRes(price.type, price.amount);
   return true;
@@ -24,7 +26,7 @@ bool Pay(ResPrice price) {
 }  // namespace
 
 void AnnounceIfWorn(const EquipData& item) {
-  BagData& bag = GameData::Instance().bagData;
+  BagData& bag = Bag();
   if (bag.GetCurrentEquipData(item.GetItemBaseTypeInfo().EquipType) == &item) bag.EquipItem(item.itemId);
 }
 
@@ -32,7 +34,7 @@ void UIEquipPackPanel::OnClickEquipBtn() {
   FinishSmallStep("clickEquip");
   if (CurrentChosenItem == NoItem || CurrentChosenItem == CurrentEquipItem) return;
   Audio::PlayInterface("sfx_ui_equipment");
-  GameData::Instance().bagData.EquipItem(CurrentChosenItem);
+  Bag().EquipItem(CurrentChosenItem);
   ElementBar->LoadElementData();
   RefreshAll();
   CheckTutorial();
@@ -41,14 +43,14 @@ void UIEquipPackPanel::OnClickEquipBtn() {
 void UIEquipPackPanel::OnClickItemLockBtn() {
   const EquipData* item = ShownItem();
   if (!item) return;
-  GameData::Instance().bagData.LockEquipById(item->itemId, !item->isLocked);
+  Bag().LockEquipById(item->itemId, !item->isLocked);
   RefreshAllItem();
 }
 
 // ---- Levels
 
 Task<> UIEquipPackPanel::OnClickLevelUpBtn() {
-  Ref<EquipData> item = GameData::Instance().bagData.GetEquipData(CurrentChosenItem);
+  Ref<EquipData> item = Bag().GetEquipData(CurrentChosenItem);
   if (IsLevelUpAniPlaying || !item || !item->CanLevelUp()) co_return;
   if (!Pay(item->GetLevelUpPrice())) {
     TellTooLittle();
@@ -66,7 +68,7 @@ Task<> UIEquipPackPanel::OnClickLevelUpBtn() {
 }
 
 Task<> UIEquipPackPanel::OnClickBreakThroughBtn() {
-  EquipData* item = GameData::Instance().bagData.GetEquipData(CurrentChosenItem);
+  EquipData* item = Bag().GetEquipData(CurrentChosenItem);
   if (IsLevelUpAniPlaying || !item || !item->CanBreakThrough()) co_return;
   if (!Pay(item->GetBreakThroughPrice())) {
     ShowBreakPackage();
@@ -87,7 +89,7 @@ Task<> UIEquipPackPanel::PlayLevelUp() {
 }
 
 void UIEquipPackPanel::OnClickLevelMaxBtn() {
-  EquipData* item = GameData::Instance().bagData.GetEquipData(CurrentChosenItem);
+  EquipData* item = Bag().GetEquipData(CurrentChosenItem);
   if (!item) return;
   item->OneKeyStrengthen();
   AnnounceIfWorn(*item);
@@ -98,7 +100,7 @@ void UIEquipPackPanel::OnClickItemResetBtn() {
   const EquipData* item = ShownItem();
   if (!item) return;
   auto afterReset = [panel = Ref(this), id = item->itemId] {
-    if (const EquipData* reset = GameData::Instance().bagData.GetEquipData(id)) AnnounceIfWorn(*reset);
+    if (const EquipData* reset = Bag().GetEquipData(id)) AnnounceIfWorn(*reset);
     if (panel) panel->RefreshAllItem();
   };
   // Title, content, actions and words of both buttons, whether there is a second one, and the item.
@@ -154,7 +156,7 @@ Task<> UIEquipPackPanel::BreakAni() {
   for (Widget* widget : Widgets()) {
     auto* cell = dynamic_cast<UIWidgetItemSlot*>(widget);
     const EquipData* item = cell && cell->IsVisible() && breakItemList.Contains(cell->ItemId())
-                                ? GameData::Instance().bagData.GetEquipData(cell->ItemId())
+                                ? Bag().GetEquipData(cell->ItemId())
                                 : nullptr;
     if (!item) continue;
     broken.push_back({cell->GetRect().ScreenRect().Center(), item->IsPaidItem()});

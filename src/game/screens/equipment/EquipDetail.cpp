@@ -6,18 +6,17 @@
 #include "framework/Localization.h"
 #include "framework/Windows.h"
 #include "game/common/Text.h"
-#include "game/player/GameData.h"
+#include "game/player/BagData.h"
 #include "game/screens/common/ItemCells.h"
 #include "game/screens/common/Tips.h"
 
 // ---- Suits
 
 int GetWornPieceCount(int suitId) {
-  return static_cast<int>(
-      std::ranges::count_if(GameData::Instance().bagData.GetAllEquippedItems(), [&](ItemData* item) {
-        const Config::EquipBaseInfo* equip = item->GetItemBaseInfo().EquipName_Ref;
-        return equip && equip->SuitId == suitId;
-      }));
+  return static_cast<int>(std::ranges::count_if(Bag().GetAllEquippedItems(), [&](ItemData* item) {
+    const Config::EquipBaseInfo* equip = item->GetItemBaseInfo().EquipName_Ref;
+    return equip && equip->SuitId == suitId;
+  }));
 }
 
 void UIWidgetMainValueSuit::ShowSuitInfo(int suitId) {
@@ -73,7 +72,7 @@ void UIWidgetExchangeEquipDetail::OnCreate() {
 }
 
 void UIWidgetExchangeEquipDetail::LoadData(int itemId, int refItemId) {
-  const BaseEquipData* owned = itemId ? GameData::Instance().bagData.GetBaseEquipData(itemId) : nullptr;
+  const BaseEquipData* owned = itemId ? Bag().GetBaseEquipData(itemId) : nullptr;
   if (itemId) refItemId = owned ? owned->refItemId : 0;
   const Config::ItemBaseInfo* item = Tables::TbItemBaseInfo.GetOrDefault(refItemId);
   if (!item || !item->ItemBaseType_Ref) return Log::Error("道具编号错误");

@@ -16,14 +16,13 @@ bool IsHighValue(const BaseEquipData& item) { return item.breakLv > 3 || item.Ge
 ResAmounts GetRecycleRes(const ItemIds& itemIds) {
   ResAmounts sum;
   for (int id : itemIds)
-    if (const BaseEquipData* item = GameData::Instance().bagData.GetBaseEquipData(id))
-      AddTo(sum, item->GetTotalRecycleRes());
+    if (const BaseEquipData* item = Bag().GetBaseEquipData(id)) AddTo(sum, item->GetTotalRecycleRes());
   return sum;
 }
 
 void CheckHighValueEquip(const ItemIds& itemIds, std::function<void()> recycle) {
   bool mustAsk = std::ranges::any_of(itemIds, [](int id) {
-    const BaseEquipData* item = GameData::Instance().bagData.GetBaseEquipData(id);
+    const BaseEquipData* item = Bag().GetBaseEquipData(id);
     return item && IsHighValue(*item);
   });
   if (!mustAsk) return recycle();

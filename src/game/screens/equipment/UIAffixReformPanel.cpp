@@ -15,7 +15,10 @@
 #include "game/common/ShowQuickTip.h"
 #include "game/common/ShowWaiting.h"
 #include "game/common/Text.h"
-#include "game/player/GameData.h"
+#include "game/player/BagData.h"
+#include "game/player/GameTutorialData.h"
+#include "game/player/GameUnlockData.h"
+#include "game/player/ResData.h"
 #include "game/screens/common/CheckGuide.h"
 #include "game/screens/common/ItemCells.h"
 #include "game/screens/common/UIWidgetResItem.h"
@@ -30,7 +33,7 @@ class UIAffixReformPanel : public Window {
  public:
   void OnCreate() override;
   void OnDestroy() override;
-  EquipData* Item() const { return GameData::Instance().bagData.GetEquipData(_equipId); }  // null once it is gone
+  EquipData* Item() const { return Bag().GetEquipData(_equipId); }  // null once it is gone
   void UpdatePrice();
 
  private:
@@ -41,7 +44,7 @@ class UIAffixReformPanel : public Window {
   void UpdateRows();
   void UpdateBtnState();
   Task<> CheckTutorial();
-  void FinishSmallStep(const char* step) { GameData::Instance().tutorialData.FinishSmallStep("equipRing", step); }
+  void FinishSmallStep(const char* step) { Tutorial().FinishSmallStep("equipRing", step); }
   bool CanPay() const;
   void GiveUp();
 
@@ -185,7 +188,7 @@ void UIAffixReformPanel::OnCreate() {
 void UIAffixReformPanel::OnDestroy() {
   EquipData* item = Item();
   if (!item) return;
-  if (item->GetIsMaking()) GameData::Instance().bagData.GiveUpRemakeEquip(*item);
+  if (item->GetIsMaking()) Bag().GiveUpRemakeEquip(*item);
   item->ResetLock();
 }
 
@@ -233,7 +236,7 @@ Task<> UIAffixReformPanel::CheckTutorial() {
 // ---- What the player does
 
 bool UIAffixReformPanel::CanPay() const {
-  const ResData& wallet = GameData::Instance().resData;
+  const ResData& wallet = Resources();
   return std::ranges::all_of(realResNeedDict,
                              [&](const auto& need) { return wallet.GetRes(need.first) >= need.second; });
 }
@@ -249,7 +252,7 @@ Task<> UIAffixReformPanel::OnClickReformBtn() {
   if (item->IsLockAll()) co_return ShowQuickTip("UIQuickTips:AllLocked");
   if (!CanPay()) {
     ShowQuickTip("UIQuickTips:ResNotEnough");
-    if (GameData::Instance().unlockData.IsUseUnlock("giftSystem")) Windows::Show("UISmallGiftPanel", ReformPackage);
+    if (Unlocks().IsUseUnlock("giftSystem")) Windows::Show("UISmallGiftPanel", ReformPackage);
     co_return;
   }
 
@@ -261,7 +264,7 @@ Task<> UIAffixReformPanel::OnClickReformBtn() {
   item = Item();
   if (!item || !CanPay()) co_return;
   item->RemakeEquip();  // first: when nothing can be rolled, nothing is paid
-  for (const auto& [type, amount] : realResNeedDict) GameData::Instance().resData.UseRes(type, amount);
+  for (const auto& [type, amount] : realResNeedDict) Resources().UseRes(type, amount);
   Cloud.ForceSaveToCloud();
   UpdateRows();
   UpdateBtnState();
@@ -272,7 +275,7 @@ Task<> UIAffixReformPanel::OnClickReformBtn() {
 void UIAffixReformPanel::OnClickSureBtn() {
   EquipData* item = Item();
   if (!item || !item->GetIsMaking()) return;
-  GameData::Instance().bagData.ConfirmRemakeEquip(*item);
+  Bag().ConfirmRemakeEquip(*item);
   AnnounceIfWorn(*item);
   for (size_t i = 0; i < reformItems.Count(); i++)
     if (!item->IsLock(static_cast<int>(i) - static_cast<int>(item->fixedAffixes.size()))) reformItems[i]->ReformAni();
@@ -294,7 +297,7 @@ void UIAffixReformPanel::OnClickGiveUpBtn() {
                     "UIConfirmDialog:SureGive", "UIConfirmDialog:CancelReform");
 }
 void UIAffixReformPanel::GiveUp() {
-  if (EquipData* item = Item()) GameData::Instance().bagData.GiveUpRemakeEquip(*item);
+  if (EquipData* item = Item()) Bag().GiveUpRemakeEquip(*item);
   UpdateRows();
   UpdatePrice();
   UpdateBtnState();

@@ -7,7 +7,8 @@
 #include "framework/Localization.h"
 #include "framework/Windows.h"
 #include "game/common/ShowQuickTip.h"
-#include "game/player/GameData.h"
+#include "game/player/BagData.h"
+#include "game/player/ResData.h"
 #include "game/screens/equipment/CostCells.h"
 #include "ui/ScreenEffect.h"
 
@@ -40,8 +41,8 @@ class UIConfirmDialogReset : public Window {
   using Action = std::function<void()>;
   static constexpr Color ink = Color::FromRgb(0x35214A), tooLittle = Color::FromRgb(0xC42B3F);
 
-  EquipData* Item() const { return GameData::Instance().bagData.GetEquipData(_itemId); }
-  static bool CanPay(int price) { return GameData::Instance().resData.GetRes(ResType::ResetCoin) >= price; }
+  EquipData* Item() const { return Bag().GetEquipData(_itemId); }
+  static bool CanPay(int price) { return Resources().GetRes(ResType::ResetCoin) >= price; }
   void SetText(Label& label, size_t argument, const char* fallback) {
     std::string key = Argument<std::string>(argument, "");
     label.SetText(Localization::GetString(key.empty() ? fallback : key));
@@ -52,7 +53,7 @@ class UIConfirmDialogReset : public Window {
     if (!item) return Answer({});
     int price = item->GetResetPrice().amount;
     if (!CanPay(price)) return ShowQuickTip("UIQuickTips:NoResetCoin");
-    GameData::Instance().resData.UseRes(ResType::ResetCoin, price);
+    Resources().UseRes(ResType::ResetCoin, price);
     item->EquipReset();
     ShowOnScreen("fx_once_equi_reset", m_btnOk->GetRect().ScreenRect().Center());
     Answer(m_okAction);

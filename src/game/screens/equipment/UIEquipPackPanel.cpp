@@ -43,7 +43,7 @@ void UIEquipPackPanel::OnCreate() {
 
 Task<> UIEquipPackPanel::LoadPlayer() {
   skinShowItem->InitDataByCurrentSkin();
-  const SkinData& skins = GameData::Instance().skinData;
+  const SkinData& skins = Skins();
   for (auto [image, kind] :
        {std::pair(m_imgSkinBg.Get(), ItemType::Bg), std::pair(m_imgTitle.Get(), ItemType::Title)}) {
     int worn = skins.GetEquipSkinId(kind);
@@ -74,7 +74,7 @@ void UIEquipPackPanel::LoadAttributeItem() {
 // ---- The grid
 
 void UIEquipPackPanel::LoadEquipByType(EquipType equipType) {
-  const ItemData* worn = GameData::Instance().bagData.GetCurrentEquipData(equipType);
+  const ItemData* worn = Bag().GetCurrentEquipData(equipType);
   CurrentEquipItem = CurrentChosenItem = worn ? worn->itemId : NoItem;
   m_goChooseArrow1->SetActive(equipType == EquipType::Necklace);
   m_goChooseArrow2->SetActive(equipType == EquipType::Weapon);
@@ -86,21 +86,20 @@ void UIEquipPackPanel::LoadEquipByType(EquipType equipType) {
 
 void UIEquipPackPanel::LoadEquipItems() {
   itemList.clear();
-  for (const EquipData* item :
-       GameData::Instance().bagData.GetAllEquipList(CurrentEquipType, _equipSort->CurrentSortType))
+  for (const EquipData* item : Bag().GetAllEquipList(CurrentEquipType, _equipSort->CurrentSortType))
     itemList.push_back(item->itemId);
   m_textTotalCount->SetText(FormatText("{0}/{1}", itemList.size(), BagData::MaxEquipCount));
   m_itemScrollView->Show(static_cast<int>(itemList.size()), [this](Node& cell, int index) {
-    const EquipData* item = GameData::Instance().bagData.GetEquipData(itemList[static_cast<size_t>(index)]);
+    const EquipData* item = Bag().GetEquipData(itemList[static_cast<size_t>(index)]);
     cell.SetActive(item);
     if (item) WidgetOn<UIWidgetItemSlot>(cell)->InitByData(*item);
   });
 }
 
 void UIEquipPackPanel::AddItemTutorial(int refItemId, const char* bigStep, const char* smallStep) {
-  if (!GameData::Instance().tutorialData.IsRunningTutorial(bigStep, smallStep)) return;
+  if (!Tutorial().IsRunningTutorial(bigStep, smallStep)) return;
   for (size_t i = 0; i < itemList.size(); i++) {
-    const EquipData* item = GameData::Instance().bagData.GetEquipData(itemList[i]);
+    const EquipData* item = Bag().GetEquipData(itemList[i]);
     if (!item || item->refItemId != refItemId) continue;
     m_itemScrollView->ScrollTo(static_cast<int>(i));
     return CheckGuide(bigStep, smallStep, m_itemScrollView->CellOf(static_cast<int>(i)));
@@ -120,7 +119,7 @@ void UIEquipPackPanel::RefreshAllItem() {
 
 // What does not belong to salvaging makes room while it goes on.
 void UIEquipPackPanel::ShowMode() {
-  bool canRemake = GameData::Instance().unlockData.IsUseUnlock("remakeSystem");
+  bool canRemake = Unlocks().IsUseUnlock("remakeSystem");
   for (Node* node : {m_goBreakMode.Get(), m_goBreakRes.Get(), &m_btnBreakOn->GetNode(), &m_btnConfirmBreak->GetNode()})
     node->SetActive(IsBreakMode);
   m_btnResPack->GetNode().SetActive(!IsBreakMode);
@@ -132,12 +131,12 @@ void UIEquipPackPanel::ShowMode() {
 
 EquipData* UIEquipPackPanel::ShownItem() const {
   int id = CurrentChosenItem == NoItem ? CurrentEquipItem : CurrentChosenItem;
-  return GameData::Instance().bagData.GetEquipData(id);
+  return Bag().GetEquipData(id);
 }
 
 void UIEquipPackPanel::LoadCurrentItemDetail() {
   const EquipData* item = ShownItem();
-  bool canRemake = GameData::Instance().unlockData.IsUseUnlock("remakeSystem");
+  bool canRemake = Unlocks().IsUseUnlock("remakeSystem");
   m_goDetail->SetActive(item);
   m_goEquipLevelUp->SetActive(item);
   m_btnEquip->GetNode().SetActive(item && !IsBreakMode);
@@ -172,7 +171,7 @@ void UIEquipPackPanel::LoadCurrentItemDetail() {
 }
 
 void UIEquipPackPanel::RefreshLevelUpData() {
-  const EquipData* item = GameData::Instance().bagData.GetEquipData(CurrentChosenItem);
+  const EquipData* item = Bag().GetEquipData(CurrentChosenItem);
   bool isBreakThrough = item && item->CanBreakThrough(), isLevelUp = item && item->CanLevelUp();
   m_goConsumeItem->SetActive((isBreakThrough || isLevelUp) && !IsBreakMode);
   m_btnBreakThrough->GetNode().SetActive(isBreakThrough);
@@ -182,7 +181,7 @@ void UIEquipPackPanel::RefreshLevelUpData() {
   m_btnItemReset->GetNode().SetActive(item && item->lv > 1);
   if (!isBreakThrough && !isLevelUp) return;
   ResPrice price = isBreakThrough ? item->GetBreakThroughPrice() : item->GetLevelUpPrice();
-  int have = GameData::Instance().resData.GetRes(price.type);
+  int have = Resources().GetRes(price.type);
   Util::Res::LoadSprite(*m_imgConsumeResIcon, ResData::GetResIcon(price.type));
   const char* text = have < price.amount ? "<color=red>{0}</color>/{1}" : "<color=#69FF80>{0}</color>/{1}";
   m_tmpConsumeResNumber->SetText(FormatText(text, price.amount, have));
@@ -197,7 +196,7 @@ void UIEquipPackPanel::OnSubTypeBtnClick() {
 
 void UIEquipPackPanel::OnClickCloseBtn() {
   FinishSmallStep("clickClose");
-  GameData::Instance().bagData.SaveDataIfDirty();
+  Bag().SaveDataIfDirty();
   Close();
 }
 void UIEquipPackPanel::OnClickPetBtn() {
@@ -212,8 +211,7 @@ void UIEquipPackPanel::OnClickResPackBtn() { Windows::Show("UIResPackPanel"); }
 // ---- Tutorial
 
 void UIEquipPackPanel::FinishSmallStep(const char* smallStep) {
-  for (const char* bigStep : {"equipNecklace", "equipRing"})
-    GameData::Instance().tutorialData.FinishSmallStep(bigStep, smallStep);
+  for (const char* bigStep : {"equipNecklace", "equipRing"}) Tutorial().FinishSmallStep(bigStep, smallStep);
 }
 Task<> UIEquipPackPanel::CheckClickEquipTutorial() {
   co_await NextFrame();

@@ -7,7 +7,7 @@
 #include "framework/Windows.h"
 #include "game/common/GameEvents.h"
 #include "game/player/AffixUtil.h"
-#include "game/player/GameData.h"
+#include "game/player/BagData.h"
 #include "game/screens/equipment/EquipDetail.h"
 #include "game/screens/store/PoolCells.h"
 
@@ -62,7 +62,7 @@ class UIMysteryEquipPanel : public Window {
     int id = Argument(0, 0);
     if (Argument(1, false)) {
       card->LoadMadeDetail(id);
-      const ItemData* owned = GameData::Instance().bagData.GetItemBaseData(id);
+      const ItemData* owned = Bag().GetItemBaseData(id);
       id = owned ? owned->refItemId : 0;
     } else {
       card->LoadMysteryDetail(id);

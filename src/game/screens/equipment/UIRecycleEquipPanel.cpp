@@ -11,7 +11,7 @@
 #include "game/common/Res.h"
 #include "game/common/Text.h"
 #include "game/player/AffixUtil.h"
-#include "game/player/GameData.h"
+#include "game/player/BagData.h"
 #include "game/screens/common/ItemCells.h"
 #include "game/screens/equipment/CostCells.h"
 #include "game/screens/equipment/Salvage.h"
@@ -115,11 +115,11 @@ bool UIRecycleEquipPanel::IsOffered(const BaseEquipData& item) const {
   auto* pet = dynamic_cast<const PetData*>(&item);
   return !item.isLocked && !(pet && pet->IsHatching) && row.Rank <= m_dropRank->Value() + 1 &&
          static_cast<int>(row.Tire) <= m_dropTire->Value() + 1 &&
-         GameData::Instance().bagData.GetCurrentEquipData(item.GetItemBaseTypeInfo().EquipType) != &item;
+         Bag().GetCurrentEquipData(item.GetItemBaseTypeInfo().EquipType) != &item;
 }
 
 void UIRecycleEquipPanel::LoadData() {
-  BagData& bag = GameData::Instance().bagData;
+  BagData& bag = Bag();
   std::vector<BaseEquipData*> owned;
   if (_equipType == EquipType::Pet)
     for (PetData* pet : _isEgg ? bag.GetAllEggList(SortType::Rank) : bag.GetAllPetList(SortType::Rank))
@@ -145,7 +145,7 @@ void UIRecycleEquipPanel::LoadData() {
     breakItemList.Add(item->itemId);
   }
   m_itemScrollView->Show(static_cast<int>(_allItemList.size()), [this](Node& cell, int index) {
-    const BaseEquipData* item = GameData::Instance().bagData.GetBaseEquipData(_allItemList[static_cast<size_t>(index)]);
+    const BaseEquipData* item = Bag().GetBaseEquipData(_allItemList[static_cast<size_t>(index)]);
     cell.SetActive(item);
     if (item) WidgetOn<UIWidgetRecycleItem>(cell)->Init(*item);
   });
@@ -170,7 +170,7 @@ void UIRecycleEquipPanel::OnClickRecycleBtn() {
 Task<> UIRecycleEquipPanel::ConfirmRecycle() {
   bool isPet = _equipType == EquipType::Pet;
   bool isPaid = std::ranges::any_of(breakItemList, [](int id) {
-    const ItemData* item = GameData::Instance().bagData.GetItemBaseData(id);
+    const ItemData* item = Bag().GetItemBaseData(id);
     return item && item->IsPaidItem();
   });
   bool isAny = !breakItemList.empty();

@@ -3,7 +3,7 @@
 #include "framework/WidgetList.h"
 #include "framework/Windows.h"
 #include "game/common/Res.h"
-#include "game/player/GameData.h"
+#include "game/player/ResData.h"
 #include "game/screens/common/ItemCells.h"
 
 namespace {
@@ -37,7 +37,7 @@ class UIWidgetResPackItem : public Widget {
     m_goNotEmpty->SetActive(resItemId);
     if (resItemId) {
       ShowItem(*m_btnTireBg->GetNode().Get<Image>(), *m_imgResIcon, Tables::TbItemBaseInfo.Get(resItemId));
-      m_textResNumber->SetText(std::to_string(GameData::Instance().resData.GetRes(resItemId)));
+      m_textResNumber->SetText(std::to_string(Resources().GetRes(resItemId)));
     }
     RefreshSelectStatus();
   }
@@ -59,7 +59,7 @@ REGISTER(Widget, UIWidgetResPackItem);
 
 void UIResPackPanel::OnCreate() {
   std::vector<int> held;
-  for (const ItemData* res : GameData::Instance().resData.GetResInBag()) held.push_back(res->itemId);
+  for (const ItemData* res : Resources().GetResInBag()) held.push_back(res->itemId);
   ChooseResItem(held.empty() ? 0 : held.front());
   held.resize(std::max(held.size(), minResCount));
   size_t count = held.size();

@@ -2,7 +2,7 @@
 #include "base/Format.h"
 #include "framework/Localization.h"
 #include "framework/Windows.h"
-#include "game/player/GameData.h"
+#include "game/player/BagData.h"
 #include "game/screens/equipment/EquipDetail.h"
 #include "game/screens/store/PoolCells.h"
 
@@ -11,7 +11,7 @@ std::string TextOf(const std::string& key) { return Localization::GetString(key)
 
 // Affixes of suits tell their ranges for a piece that the player wears, one of any suit if there is one.
 const ItemData* GetReferenceItem() {
-  std::vector<ItemData*> worn = GameData::Instance().bagData.GetAllEquippedItems();
+  std::vector<ItemData*> worn = Bag().GetAllEquippedItems();
   for (const ItemData* item : worn)
     if (const auto* equip = item->GetItemBaseInfo().EquipName_Ref; equip && equip->SuitId > 0) return item;
   return worn.empty() ? nullptr : worn.front();

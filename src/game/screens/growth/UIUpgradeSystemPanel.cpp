@@ -36,7 +36,7 @@ class UIUpgradeSystemPanel : public Window {
   }
   void OnClickTabTalentBtn() { ShowTab(true); }
   void OnClickTabTowerBtn() {
-    GameUnlockData& unlocks = GameData::Instance().unlockData;
+    GameUnlockData& unlocks = Unlocks();
     if (m_goTabTowerLock->IsActive()) return ShowQuickTipText(unlocks.GetLockString(TowerFeature));
     ShowTab(false);
     towers->Refresh();
@@ -44,7 +44,7 @@ class UIUpgradeSystemPanel : public Window {
     m_goTabTowerTip->SetActive(false);
   }
   void OnClickCloseBtn() {
-    GameData::Instance().tutorialData.FinishSmallStep("talent", "clickClose");
+    Tutorial().FinishSmallStep("talent", "clickClose");
     Close();
   }
   void OnTalentChange() {

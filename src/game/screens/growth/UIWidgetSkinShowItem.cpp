@@ -2,10 +2,11 @@
 
 #include "framework/Windows.h"
 #include "game/common/Res.h"
-#include "game/player/GameData.h"
+#include "game/config/Item.h"
+#include "game/player/SkinData.h"
 
 void UIWidgetSkinShowItem::InitDataByCurrentSkin() {
-  const SkinData& skins = GameData::Instance().skinData;
+  const SkinData& skins = Skins();
   LoadSkinInfo(skins.GetEquipSkinId(ItemType::Skin));
   m_goRedDot->SetActive(skins.HasAnyNewSkin());
 }

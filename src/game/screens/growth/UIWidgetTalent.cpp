@@ -20,7 +20,7 @@ class UIWidgetSmallTalentGrid : public Widget {
   void LoadDataByGridNo(int gridNo) {
     _talentGridNo = gridNo;
     _featureName = FormatText("talentGrid_{0}", gridNo);
-    GameUnlockData& unlocks = GameData::Instance().unlockData;
+    GameUnlockData& unlocks = Unlocks();
     const Config::TalentGridInfo& grid = Tables::TbTalentGridInfo.Get(gridNo);
     m_textGridName->SetText(Localization::GetString(grid.TalentGridName));
     bool isOpen = unlocks.IsUseUnlock(_featureName);
@@ -31,7 +31,7 @@ class UIWidgetSmallTalentGrid : public Widget {
     RefreshData();
   }
   void RefreshData() {
-    const TalentData& talents = GameData::Instance().talentData;
+    const TalentData& talents = Talents();
     bool isComplete = talents.IsCompleteGrid(_talentGridNo);
     m_textComplete->GetNode().SetActive(isComplete);
     m_textStep->GetNode().SetActive(!isComplete);
@@ -42,7 +42,7 @@ class UIWidgetSmallTalentGrid : public Widget {
 
  private:
   void OnClickBgBtn() {
-    GameUnlockData& unlocks = GameData::Instance().unlockData;
+    GameUnlockData& unlocks = Unlocks();
     if (m_goLock->IsActive()) return ShowQuickTipText(unlocks.GetLockString(_featureName));
     FindOwner<UIWidgetTalent>()->SetTalentByGridId(_talentGridNo);
     unlocks.SetFeatureOld(_featureName);
@@ -79,7 +79,7 @@ class UIWidgetTalentItem : public Widget {
   }
 
   void RefreshTalentItemStatus() {
-    TalentData& talents = GameData::Instance().talentData;
+    TalentData& talents = Talents();
     bool isOpen = _talentInfo->IsStart || (talents.IsTalentUnlock(_talentInfo->Id) && !IsBlock());
     bool isBought = isOpen && talents.IsTalentBought(_talentInfo->Id) && !IsBlock();
     state = isBought ? Bought : isOpen && Tab().LeftStep > 0 ? Available : Locked;
@@ -110,11 +110,11 @@ class UIWidgetTalentItem : public Widget {
   UIWidgetTalent& Tab() const { return *FindOwner<UIWidgetTalent>(); }
   int Index() const { return _talentInfo->Id - 1; }
   bool IsBlock() const { return _talentInfo->TalentType == TalentType::Block; }
-  bool CanPay() const { return GameData::Instance().resData.GetRes(ResType::Gene) >= _talentInfo->Price; }
+  bool CanPay() const { return Resources().GetRes(ResType::Gene) >= _talentInfo->Price; }
 
   void OnClickTireBgBtn() {
     if (Tab().ChooseIndex == Index()) return;
-    GameData::Instance().tutorialData.FinishSmallStep("talent", "clickFirstTalent");
+    Tutorial().FinishSmallStep("talent", "clickFirstTalent");
     Tab().Choose(Index());
   }
   void OnClickUnLockBtn() {
@@ -177,7 +177,7 @@ void UIWidgetTalent::SetTalentByGridId(int gridNo) {
 
 void UIWidgetTalent::LoadTalentGrid() {
   const Config::TalentGridInfo& grid = Tables::TbTalentGridInfo.Get(CurTalentGridNo);
-  int bought = GameData::Instance().talentData.GetUnlockCountByGrid(CurTalentGridNo);
+  int bought = Talents().GetUnlockCountByGrid(CurTalentGridNo);
   LeftStep = grid.Step - bought;
   m_imgTalentProgress->fill = static_cast<float>(bought) / static_cast<float>(grid.Step);
   m_tmpTalentStepLeft->SetText(FormatText(Localization::GetString("UITalentPanel:StepLeft"), LeftStep, grid.Step));
@@ -197,7 +197,7 @@ void UIWidgetTalent::RefreshAll() {
 }
 
 void UIWidgetTalent::OnClickResetBtn() {
-  GameData::Instance().talentData.ResetTalentGrid(CurTalentGridNo);
+  Talents().ResetTalentGrid(CurTalentGridNo);
   RefreshAll();
 }
 REGISTER(Widget, UIWidgetTalent);

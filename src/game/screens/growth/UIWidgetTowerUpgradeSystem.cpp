@@ -34,7 +34,7 @@ class UIWidgetTowerUpgradeItem : public Widget {
     UpdateData();
   }
   void UpdateData() {
-    const Config::TowerUpgradeInfo* now = GameData::Instance().towerData.GetCurrentUpgradeInfo(_attributeType);
+    const Config::TowerUpgradeInfo* now = TowerUpgrades().GetCurrentUpgradeInfo(_attributeType);
     m_tmpLevel->SetText(FormatText(TextOf("Level"), now ? now->Id : 0));
     m_tmpValue->SetText(
         FormatText(TextOf("Value"), Util::Text::FormatNumberString(ShowFormat::P0, now ? now->Value : 0)));
@@ -47,11 +47,9 @@ class UIWidgetTowerUpgradeItem : public Widget {
   std::string TextOf(const char* what) const {
     return Localization::GetString(FormatText("UI.Tower.Upgrade.{0}.{1}", EnumName(_attributeType), what));
   }
-  const Config::TowerUpgradeInfo* Next() const {
-    return GameData::Instance().towerData.GetNextUpgradeInfo(_attributeType);
-  }
+  const Config::TowerUpgradeInfo* Next() const { return TowerUpgrades().GetNextUpgradeInfo(_attributeType); }
   static bool CanPay(const Config::TowerUpgradeInfo& level) {
-    return GameData::Instance().resData.GetRes(ResType::Hammer) >= level.Price;
+    return Resources().GetRes(ResType::Hammer) >= level.Price;
   }
 
   void ShowPrice() {
@@ -91,7 +89,7 @@ class UIWidgetTowerUnlockItem : public Widget {
  public:
   void InitByTowerUnlockId(int id) {
     _towerUnlockInfo = &Tables::TbTowerUnlockInfo.Get(id);
-    GameUnlockData& unlocks = GameData::Instance().unlockData;
+    GameUnlockData& unlocks = Unlocks();
     bool isOpen = unlocks.IsUseUnlock(FeatureKey());
     m_goLockMask->SetActive(!isOpen);
     for (Image* icon : {m_imgIcon.Get(), m_imgMaskIcon.Get()}) Util::Res::LoadSprite(*icon, _towerUnlockInfo->Icon);
@@ -104,7 +102,7 @@ class UIWidgetTowerUnlockItem : public Widget {
   const std::string& FeatureKey() const { return _towerUnlockInfo->UnlockConfig_Ref->FeatureKey; }
   Task<> OnClickBgBtn() {
     co_await NextFrame();
-    GameUnlockData& unlocks = GameData::Instance().unlockData;
+    GameUnlockData& unlocks = Unlocks();
     if (!unlocks.IsUseUnlock(FeatureKey())) {
       ShowQuickTipText(unlocks.GetLockString(FeatureKey()));
       co_return;

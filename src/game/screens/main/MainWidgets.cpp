@@ -11,8 +11,6 @@
 #include "game/screens/main/OpenScreen.h"
 
 namespace {
-GameUnlockData& Features() { return GameData::Instance().unlockData; }
-
 // Where a button leads, and the steps of the tutorial that begin with it.
 struct MainFeature {
   const char* name;
@@ -35,7 +33,7 @@ const MainFeature* FeatureOf(const std::string& name) {
 bool HasNewTalent() {
   for (const char* feature :
        {"talentSystem", "talentGrid_1", "talentGrid_2", "talentGrid_3", "talentGrid_4", "talentGrid_5"})
-    if (Features().IsNewFeature(feature)) return true;
+    if (Unlocks().IsNewFeature(feature)) return true;
   return false;
 }
 }  // namespace
@@ -46,7 +44,7 @@ REGISTER(Widget, UIWidgetMainFeature);
 
 void UIWidgetMainFeature::InitByFeatureName(const std::string& featureName) {
   _featureName = featureName;
-  _systemLockState = Features().GetFeatureState(featureName);
+  _systemLockState = Unlocks().GetFeatureState(featureName);
   m_goLock->SetActive(_systemLockState != FeatureState::Available);
   m_btnFeature->interactable = _systemLockState != FeatureState::Hidden;
   Util::Res::LoadSprite(*m_imgIcon, "mbIcon_" + featureName);
@@ -65,18 +63,17 @@ bool UIWidgetMainFeature::HasRedDot() const {
     if (_featureName == "petSystem" && player.bagData.HaveHatchingFinishEgg()) return true;
     if (_featureName == "gachaSystem" && player.gachaData.CheckCanFreeDraw()) return true;
   }
-  return Features().IsNewFeature(_featureName);
+  return Unlocks().IsNewFeature(_featureName);
 }
 
 void UIWidgetMainFeature::OnClickFeatureBtn() {
   if (IMainMapControl::Instance && IMainMapControl::Instance->IsChooseLevelShow) return;
-  if (_systemLockState == FeatureState::VisibleLocked) return ShowQuickTipText(Features().GetLockString(_featureName));
-  Features().SetFeatureOld(_featureName);
+  if (_systemLockState == FeatureState::VisibleLocked) return ShowQuickTipText(Unlocks().GetLockString(_featureName));
+  Unlocks().SetFeatureOld(_featureName);
   m_goNew->SetActive(false);
   const MainFeature* feature = FeatureOf(_featureName);
   if (!feature) return;
-  for (const char* tutorial : feature->tutorials)
-    GameData::Instance().tutorialData.FinishSmallStep(tutorial, feature->tutorialStep);
+  for (const char* tutorial : feature->tutorials) Tutorial().FinishSmallStep(tutorial, feature->tutorialStep);
   OpenScreen(feature->window);
 }
 
@@ -98,22 +95,21 @@ void UIWidgetStageType::InitByStageType(StageType stageType) {
   _stageType = stageType;
   _featureName = FormatText("stage{0}", stageType);
   m_textStageTypeName->SetText(Localization::GetString(FormatText("StageType:{0}", stageType)));
-  m_goTip->SetActive(Features().IsNewFeature(_featureName));
-  bool isOpen = Features().GetFeatureState(_featureName) == FeatureState::Available;
+  m_goTip->SetActive(Unlocks().IsNewFeature(_featureName));
+  bool isOpen = Unlocks().GetFeatureState(_featureName) == FeatureState::Available;
   m_goLock->SetActive(!isOpen);
   m_toggleStageType->interactable = isOpen;
-  if (GameData::Instance().stageData.CurStageType == stageType) m_toggleStageType->SetOn(true);
+  if (Stages().CurStageType == stageType) m_toggleStageType->SetOn(true);
 }
 
 void UIWidgetStageType::OnToggleStageTypeChange(bool isOn) {
   if (!isOn) return;
-  GameData::Instance().stageData.ChangeStageType(_stageType);
-  Features().SetFeatureOld(_featureName);
+  Stages().ChangeStageType(_stageType);
+  Unlocks().SetFeatureOld(_featureName);
   m_goTip->SetActive(false);
 }
 
 // The player stands before a gate and has too few stars: there are more of them in the next difficulty.
 void UIWidgetStageType::OnChapterLockByStar() {
-  if (_stageType == StageType::Middle)
-    GameData::Instance().tutorialData.TryShowStageTypeChangeGuide(m_toggleStageType->GetNode(), {});
+  if (_stageType == StageType::Middle) Tutorial().TryShowStageTypeChangeGuide(m_toggleStageType->GetNode(), {});
 }

@@ -5,12 +5,11 @@
 #include "game/common/ShowQuickTip.h"
 #include "game/common/ShowRewards.h"
 #include "game/config/GlobalConfig.h"
-#include "game/player/GameData.h"
+#include "game/player/BagData.h"
+#include "game/player/BaseData.h"
 #include "game/screens/common/ItemCells.h"
 
 namespace {
-BaseData& Flags() { return GameData::Instance().baseData; }
-
 class PlatformReward : public Window {
  public:
   void OnCreate() override {
@@ -40,7 +39,7 @@ class PlatformReward : public Window {
     if (IsClaimed()) co_return ShowClaimed(true);
     SetClaimed();
     ShowClaimed(true);
-    ShowRewardPanel(GameData::Instance().bagData.GetRewards(std::vector{Reward()}), "");
+    ShowRewardPanel(Bag().GetRewards(std::vector{Reward()}), "");
     OnRedDotRefresh.Send();
   }
   Task<> OnClickGotBtn() {
@@ -61,8 +60,8 @@ class PlatformReward : public Window {
 
 class UITiktokSidebarPanel : public PlatformReward {
   const Config::RewardBean& Reward() const override { return Tables::TbGameConfig.Data().SideBarReward; }
-  bool IsClaimed() const override { return Flags().isGetSidebarReward; }
-  void SetClaimed() override { Flags().SetSideBarReward(true); }
+  bool IsClaimed() const override { return PlayerRecord().isGetSidebarReward; }
+  void SetClaimed() override { PlayerRecord().SetSideBarReward(true); }
   void Open() override { Close(); }
   void TellClaimed() override { ShowQuickTipText("明天再来领取哦"); }
 };
@@ -70,8 +69,8 @@ REGISTER(Window, UITiktokSidebarPanel);
 
 class UITiktokShortcut : public PlatformReward {
   const Config::RewardBean& Reward() const override { return Tables::TbGameConfig.Data().AddShortcutReward; }
-  bool IsClaimed() const override { return Flags().IsGetShortcutReward; }
-  void SetClaimed() override { Flags().SetShortcutReward(true); }
+  bool IsClaimed() const override { return PlayerRecord().IsGetShortcutReward; }
+  void SetClaimed() override { PlayerRecord().SetShortcutReward(true); }
 };
 REGISTER(Window, UITiktokShortcut);
 }  // namespace

@@ -7,7 +7,7 @@
 #include "framework/Windows.h"
 #include "game/common/JoystickControl.h"
 #include "game/common/SceneControl.h"
-#include "game/player/GameData.h"
+#include "game/player/GameTutorialData.h"
 #include "game/screens/main/FeatureButtons.h"
 #include "game/screens/main/MainWidgets.h"
 
@@ -17,7 +17,7 @@ class UIMainBase : public Window {
   void OnCreate() override {
     Node* map = World::Find("MapCamera");
     if (auto* camera = map ? map->Get<VirtualCamera>() : nullptr) camera->priority = -1;
-    GameData::Instance().tutorialData.StartTutorialCheck();
+    Tutorial().StartTutorialCheck();
     CreateMainFeatures();
     CreateStageTypes();
     CreateFeatureButtons();

@@ -14,13 +14,13 @@
 #include "game/common/Text.h"
 #include "game/config/Stage.h"
 #include "game/config/Task.h"
-#include "game/player/GameData.h"
+#include "game/player/BagData.h"
+#include "game/player/GameTutorialData.h"
+#include "game/player/StageData.h"
 #include "game/screens/common/CheckGuide.h"
 #include "game/screens/common/Tips.h"
 
 namespace {
-StageData& Stages() { return GameData::Instance().stageData; }
-
 // One goal of the stage: its star, and the chest that it earns.
 class UIWidgetStageTask : public Widget {
  public:
@@ -33,7 +33,7 @@ class UIWidgetStageTask : public Widget {
     m_imgStarFull->SetColor(star);
     ShowStatus(gameTaskStatus);
     if (!gameTaskStatus.isFinished || gameTaskStatus.isCollected) return;
-    bool isGuided = GameData::Instance().tutorialData.TryShowChestGuide(m_btnChestReady->GetNode(), {});
+    bool isGuided = Tutorial().TryShowChestGuide(m_btnChestReady->GetNode(), {});
     auto* joystick = isGuided ? JoystickControl::Instance() : nullptr;
     if (joystick) joystick->CancelTouch();
   }
@@ -57,8 +57,7 @@ class UIWidgetStageTask : public Widget {
 
   void OnClickChestReadyBtn() {
     GameTaskStatus* status = Status();
-    if (status && Stages().CollectStageTask(*status))
-      ShowRewardPanel(GameData::Instance().bagData.GetRewards(_stageTask->Rewards), "");
+    if (status && Stages().CollectStageTask(*status)) ShowRewardPanel(Bag().GetRewards(_stageTask->Rewards), "");
     m_btnChestReady->GetNode().SetActive(false);
     m_goChestOpened->SetActive(true);
     OnStageTaskChestChange.Send();
@@ -162,7 +161,7 @@ class UILevelChoose : public Window {
   // Until the first stage is won, every way leads into the guide battle.
   void OnClickGoBattleBtn() {
     if (IsHubBusy()) return;
-    GameData::Instance().tutorialData.FinishSmallStep("enterGame", "enterStage");
+    Tutorial().FinishSmallStep("enterGame", "enterStage");
     IMainMapLogicEvent::GotoBattle.Send(Stages().IsFinishGuideStage() ? _stageInfo
                                                                       : StageInfo{1, 0, StageType::Normal});
   }

@@ -3,7 +3,7 @@
 #include "game/common/Res.h"
 #include "game/config/Item.h"
 #include "game/config/Shop.h"
-#include "game/player/GameData.h"
+#include "game/player/PurchaseData.h"
 #include "game/screens/common/ProductButton.h"
 
 void UIWidgetRemoveAds::OnCreate() {
@@ -30,7 +30,7 @@ void UIWidgetRemoveAds::OnCreate() {
 }
 
 void UIWidgetRemoveAds::RefreshStatus() {
-  bool isOwned = GameData::Instance().purchaseData.IsRemoveAds();
+  bool isOwned = Purchases().IsRemoveAds();
   m_btnPurchase->GetNode().SetActive(!isOwned);
   m_goPurchased->SetActive(isOwned);
 }
