@@ -38,7 +38,7 @@ void UIWidgetCollectEquipItem::InitByData(const ItemData& itemData) {
   itemId = itemData.itemId;
   const Config::ItemBaseInfo& item = itemData.GetItemBaseInfo();
   ShowItem(*m_btnTireBg->GetNode().Get<Image>(), *m_imgItemIcon, item);
-  m_tmpRank->SetText(fmt::format(fmt::runtime(Localization::GetString("UIEquipPackPanel:Rank")), item.Rank));
+  m_tmpRank->SetText(Util::RomanNumeralConverter::ToRoman(item.Rank));
 }
 void UIWidgetCollectEquipItem::OnClickTireBgBtn() { Windows::Show("UIMysteryEquipPanel", itemId, true); }
 REGISTER(Widget, UIWidgetCollectEquipItem);

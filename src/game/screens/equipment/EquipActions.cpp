@@ -2,7 +2,7 @@
 // closing the window in the middle of an animation loses nothing.
 #include "engine/animation/Animator.h"
 #include "engine/audio/Audio.h"
-#include "framework/Windows.h"
+#include "game/common/OpenScreen.h"
 #include "game/common/ShowQuickTip.h"
 #include "game/player/BagData.h"
 #include "game/player/GameUnlockData.h"
@@ -14,7 +14,7 @@ namespace {
 void TellTooLittle() { ShowQuickTip("UIQuickTips:ResNotEnough"); }
 void ShowBreakPackage() {
   constexpr int BreakPackage = 2;
-  if (Unlocks().IsUseUnlock("giftSystem")) Windows::Show("UISmallGiftPanel", BreakPackage);
+  if (Unlocks().IsUseUnlock("giftSystem")) OpenScreen("UISmallGiftPanel", BreakPackage);
 }
 
 bool Pay(ResPrice price) {

@@ -18,7 +18,7 @@ REGISTER(Window, UIEquipPackPanel);
 void UIEquipPackPanel::OnCreate() {
   _equipSort = CreateWidget<UIWidgetEquipSort>(m_itemSort);
   _equipSort->InitSort(false);
-  _equipSort->OnSortChange.Add(this, [this] { LoadEquipByType(CurrentEquipType); });
+  _equipSort->OnSortChange.Add(this, [this] { RefreshAll(); });
   skinShowItem = CreateWidget<UIWidgetSkinShowItem>(m_itemSkinItem);
   mainValueSuit = CreateWidget<UIWidgetMainValueSuit>(m_itemMainValueSuit, false);
   EquippedItemWeapon = CreateWidget<UIWidgetEquippedItem>(m_itemEquippedItem1);
@@ -29,7 +29,10 @@ void UIEquipPackPanel::OnCreate() {
   EquippedItemRing->InitDataByEquipType(EquipType::Ring);
   CreateWidget<UIWidgetShareBtn>(m_itemShare);  // shares equipment unless it is told otherwise
   ElementBar = CreateWidget<UIWidgetElementBar>(m_itemElement);
-  m_btnEquip->onOffClick.Add(this, [this] { FinishSmallStep("clickEquip"); });  // the item is worn already
+  m_btnEquip->onOffClick.Add(this, [this] {  // the item is worn already
+    FinishSmallStep("clickEquip");
+    CheckTutorial();
+  });
   ::OnSkinChange.Add(this, [this] { LoadPlayer(); });
   LoadPlayer();
   LoadPet();
@@ -38,6 +41,9 @@ void UIEquipPackPanel::OnCreate() {
   LoadEquipByType(CurrentEquipType);
   LoadCurrentItemDetail();
 }
+
+// Locks and what was looked at: written once, whoever closes the window.
+void UIEquipPackPanel::OnDestroy() { Bag().SaveDataIfDirty(); }
 
 // ---- The hero
 
@@ -135,6 +141,7 @@ EquipData* UIEquipPackPanel::ShownItem() const {
 }
 
 void UIEquipPackPanel::LoadCurrentItemDetail() {
+  if (!Bag().GetEquipData(CurrentChosenItem)) CurrentChosenItem = CurrentEquipItem;  // it was taken apart
   const EquipData* item = ShownItem();
   bool canRemake = Unlocks().IsUseUnlock("remakeSystem");
   m_goDetail->SetActive(item);
@@ -159,13 +166,15 @@ void UIEquipPackPanel::LoadCurrentItemDetail() {
                  {*m_goMainValue, *m_tmpAttrName, *m_tmpAttrValue},
                  {*m_goMainValue2, *m_tmpAttrName2, *m_tmpAttrValue2});
   mainValueSuit->ShowSuitInfo(row.EquipName_Ref ? row.EquipName_Ref->SuitId : 0);
-  constexpr float AboveButtons = 280, AboveSuit = 358;  // from the foot of the details
+  constexpr float AboveButtons = 254, AboveSuit = 322;  // from the foot of the details
   RectTransform::Of(*m_itemAffixLayer->Parent())
-      .SetMargin({28, 330, 20, mainValueSuit->IsVisible() ? AboveSuit : AboveButtons});
+      .SetMargin({28, 310, 20, mainValueSuit->IsVisible() ? AboveSuit : AboveButtons});
   m_goItemLock->SetActive(item->isLocked);
   m_goItemUnlock->SetActive(!item->isLocked);
   m_btnEquip->interactable = item->itemId != CurrentEquipItem;
   ShowAffixes(affixList, m_itemAffixLayer, *item);
+  if (std::exchange(detailedItem, item->itemId) != item->itemId)
+    m_itemAffixLayer->Parent()->Get<ScrollView>()->SetOffset({});
   CheckClickEquipTutorial();
   RefreshLevelUpData();
 }
@@ -196,13 +205,12 @@ void UIEquipPackPanel::OnSubTypeBtnClick() {
 
 void UIEquipPackPanel::OnClickCloseBtn() {
   FinishSmallStep("clickClose");
-  Bag().SaveDataIfDirty();
   Close();
 }
 void UIEquipPackPanel::OnClickPetBtn() {
   GameData& profile = GameData::Instance();
-  if (profile.unlockData.GetFeatureState("petSystem") != FeatureState::Available) return;
-  profile.bagData.SaveDataIfDirty();
+  bool isOpen = profile.unlockData.GetFeatureState("petSystem") == FeatureState::Available;
+  if (!isOpen || !WindowClass::Find("UIPetPanel")) return;
   Close();
   Windows::Show("UIPetPanel");
 }

@@ -25,6 +25,7 @@ class UIEquipPackPanel : public Window {
   ItemIds breakItemList;
 
   void OnCreate() override;
+  void OnDestroy() override;
 
   void RefreshAll();      // the grid anew: then the worn item is the chosen one
   void RefreshAllItem();  // marks and details only
@@ -67,6 +68,7 @@ class UIEquipPackPanel : public Window {
   void RefreshRecycleData();
   Task<> BreakAni();
 
+  int detailedItem = NoItem;  // whose details stand there
   bool IsLevelUpAniPlaying = false;
   std::vector<int> itemList;  // of the grid, in its order
   AffixRows affixList{this};

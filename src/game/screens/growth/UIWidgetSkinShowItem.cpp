@@ -1,6 +1,6 @@
 #include "game/screens/growth/UIWidgetSkinShowItem.h"
 
-#include "framework/Windows.h"
+#include "game/common/OpenScreen.h"
 #include "game/common/Res.h"
 #include "game/config/Item.h"
 #include "game/player/SkinData.h"
@@ -24,5 +24,5 @@ void UIWidgetSkinShowItem::LoadSkinInfo(int itemId) {
   int tire = item->Tire <= Tire::Legendary ? static_cast<int>(item->Tire) : 0;
   for (Node* pip : {m_goTire1.Get(), m_goTire2.Get(), m_goTire3.Get(), m_goTire4.Get()}) pip->SetActive(tire-- > 0);
 }
-void UIWidgetSkinShowItem::OnClickBgBtn() { Windows::Show("UISkinChoosePanel"); }
+void UIWidgetSkinShowItem::OnClickBgBtn() { OpenScreen("UISkinChoosePanel"); }
 REGISTER(Widget, UIWidgetSkinShowItem);
