@@ -6,6 +6,8 @@
 
 REGISTER(Component, Model);
 
+std::string Model::Missing() const { return figure.empty() || Figures::Find(figure) ? "" : "figure '" + figure + "'"; }
+
 void Model::Prepare() {
   if (posedFigure == figure && !poses.empty()) return;
   posedFigure = figure;
