@@ -5,6 +5,7 @@
 #include "engine/visual/Figures.h"
 
 REGISTER(Component, Model);
+REGISTER(Component, ShowsThrough);
 
 void Model::Prepare() {
   if (posedFigure == figure && !poses.empty()) return;
