@@ -129,12 +129,13 @@ void Close() {
   display.reset();
 }
 
-Task<> SavePicture(std::string path) {
+Task<> SavePicture(std::string path, int texture = -1) {
   constexpr int Frames = 5;  // the map in the corner is drawn every fourth
   isPictureWanted = true;
   for (int i = 0; i < Frames; i++) co_await FrameEnd();
   isPictureWanted = false;
-  if (!display || !display->Save(path)) FailStep("no picture could be saved as {}", path);
+  const bool isSaved = display && (texture < 0 ? display->Save(path) : display->Save(path, texture));
+  if (!isSaved) FailStep("no picture could be saved as {}", path);
 }
 
 Task<> Play(std::string script, std::string shot, int* line, int* status) {
@@ -182,8 +183,9 @@ int Run(const Options& options) {
 
 SCRIPT_VERB(shot, args) {
   std::string path = args.Next();
+  const int texture = args.Skip("of") ? args.Next<int>() : -1;
   if (display)
-    co_await SavePicture(path);
+    co_await SavePicture(path, texture);
   else
     Log::Info("{} is not drawn: --headless draws pictures only together with --shot", path);
 }

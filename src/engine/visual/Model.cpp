@@ -5,6 +5,7 @@
 #include "engine/visual/Figures.h"
 
 REGISTER(Component, Model);
+REGISTER(Component, ShowsThrough);
 
 std::string Model::Missing() const { return figure.empty() || Figures::Find(figure) ? "" : "figure '" + figure + "'"; }
 

@@ -39,3 +39,11 @@ class Model : public Component {
   std::vector<Pose> poses;
   std::string posedFigure;
 };
+
+// Whoever carries this is never lost from sight: where other figures cover him and what he holds, one sees his shape in
+// one flat colour.
+class ShowsThrough : public Component {
+ public:
+  Color color;
+  RECORD(ShowsThrough, color)
+};
