@@ -5,6 +5,7 @@
 
 #include "base/Log.h"
 #include "engine/Content.h"
+#include "tests/Folders.h"
 #include "ui/text/GlyphPages.h"
 #include "ui/text/Markup.h"
 #include "ui/text/RichText.h"
@@ -15,7 +16,7 @@ constexpr Color Gain = Color::FromRgb(0x69FF80), White;
 class TextTest : public testing::Test {
  protected:
   TextTest() {
-    Content::Open(SOURCE_FOLDER "/content");
+    Content::Open(ContentFolder);
     style.color = White;
   }
   ~TextTest() override { Fonts::SetLanguage(TextLanguage::English); }

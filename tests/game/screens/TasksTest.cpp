@@ -9,7 +9,7 @@ const std::string Panel = "UITaskPanel/PanelGrp/",
                   Chests = Panel + "m_goProgress/m_itemChestContent/";
 
 struct TasksTest : ScreenFixture {
-  TasksTest() { StartUp(); }  // which is a task of its own: to drop by
+  TasksTest() { StartUp(); }
   static bool Shows(const std::string& path) { return At(path).IsActiveInTree(); }
   static std::string Text(const std::string& path) { return At(path).Get<Label>()->Text(); }
   static int Glow() { return Wallet().GetRes(ResType::ExpDaily); }
@@ -21,7 +21,7 @@ struct TasksTest : ScreenFixture {
 }  // namespace
 
 TEST_F(TasksTest, OneTapTakesAllThatIsReadyAndOnlyOnce) {
-  Finish(TaskConditionType::Recycle);
+  for (TaskConditionType condition : {TaskConditionType::Recycle, TaskConditionType::LoginTimes}) Finish(condition);
   Show("UITaskPanel");
   EXPECT_TRUE(Shows(Daily + "1/m_btnGet/m_goReady"));
   EXPECT_TRUE(Shows(Daily + "2/m_btnGet/m_goReady"));

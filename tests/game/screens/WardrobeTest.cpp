@@ -4,7 +4,7 @@
 
 namespace {
 constexpr int Pyjamas = 1300001, LampKeeper = 1400002;
-const std::string Panel = "UISkinChoosePanel/", Save = Panel + "m_btnSave",
+const std::string Panel = "UISkinChoosePanel/", Wear = Panel + "m_btnSave",
                   Skin = Panel + "m_goChoose/m_goSkinChoose/Viewport/m_itemSkinContent/",
                   Title = Panel + "m_goChoose/m_goTitleChoose/Viewport/m_itemTitleContent/";
 
@@ -29,9 +29,9 @@ TEST_F(WardrobeTest, WhatIsTriedOnIsWornOnceItIsSaved) {
   ShowTab("m_itemBtnTitle");  // which puts it back
   ShowTab("m_itemBtnSkin");
   EXPECT_TRUE(Shows(Skin + "1/m_btnItem/m_goSelected"));
-  EXPECT_FALSE(Shows(Save));
+  EXPECT_FALSE(Shows(Wear));
   Tap(Skin + "2/m_btnItem");
-  Tap(Save);
+  Tap(Wear);
   EXPECT_EQ(Skins().GetEquipSkinId(ItemType::Skin), Pyjamas);
   EXPECT_TRUE(Shows(Skin + "2/m_btnItem/m_goEquipped"));
   EXPECT_EQ(told, 0);
@@ -46,12 +46,12 @@ TEST_F(WardrobeTest, TitlesCanBeTakenOffAndOthersOnlyLookedAt) {
   ShowTab("m_itemBtnTitle");
   Tap(Title + "2/m_btnItem");  // not the player's
   EXPECT_TRUE(Shows(Title + "2/m_btnItem/m_goLock"));
-  EXPECT_FALSE(Shows(Save));
+  EXPECT_FALSE(Shows(Wear));
   Tap(Title + "3/m_btnItem");
-  Tap(Save);
+  Tap(Wear);
   EXPECT_EQ(Skins().GetEquipSkinId(ItemType::Title), LampKeeper);
   Tap(Title + "1/m_btnItem");  // none
-  Tap(Save);
+  Tap(Wear);
   EXPECT_EQ(Skins().GetEquipSkinId(ItemType::Title), 0);
   EXPECT_FALSE(Shows(Title + "3/m_btnItem/m_goEquipped"));
 }
