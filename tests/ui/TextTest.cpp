@@ -73,6 +73,12 @@ TEST_F(TextTest, WhatIsNoTagIsShownAsItStands) {
   EXPECT_EQ(Shown("<b>x</b>"), "<b>x</b>");
 }
 
+TEST_F(TextTest, MissingSpritesAndLettersAreNamed) {
+  EXPECT_EQ(MissingInText("好<sprite name=\"Fire\"/>\n資 é"), "");
+  EXPECT_EQ(MissingInText("a<sprite name=\"Fier\"/>"), "sprite 'Fier'");
+  EXPECT_EQ(MissingInText("\u0E01"), "letter U+0E01 in the fonts");
+}
+
 TEST_F(TextTest, SpritesStandInTheLineWithOrWithoutSlash) {
   EXPECT_EQ(Shown("a<sprite name=\"Fire\"/>b<sprite name=Ice>"), "a[Fire]b[Ice]");
   TextLayout layout = Lay("a<sprite name=\"Fire\"/>b");
