@@ -119,7 +119,8 @@ class UISkinChoosePanel : public Window {
     shown->chosen = itemId;
     UpdateItems(*shown);
     UpdatePreview();
-    Node& preview = shown->preview->GetNode();
+    if (shown->type == ItemType::Bg) return;
+    Node& preview = shown->preview->GetNode();  // he ducks, and comes up changed
     preview.SetScale({1.08f, 0.85f, 1});
     Tween::To({preview, "scale"}, 1, 0.25f).SetEase(Ease::OutBack).SetClock(Tween::Real);
   }
