@@ -149,8 +149,8 @@ class Setter {
     fits(length);
   }
 
-  // Centred text, and a name of two lines wherever it stands, takes the narrowest width that keeps its number of lines, and ends them between phrases where that
-  // costs no line. No text ends in a line of a single character.
+  // Centred text, and a name of two lines wherever it stands, takes the narrowest width that keeps its number of lines,
+  // and ends them between phrases where that costs no line. No text ends in a line of a single character.
   void Balance() {
     size_t count = lines.size();
     if (count < 2) return;
