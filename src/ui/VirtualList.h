@@ -15,6 +15,8 @@ class VirtualList : public CanvasPart {
   int columns = 1;  // 0: as many as fit into the width
   RECORD(VirtualList, cell, cellTree, cellSize, spacing, padding, columns)
 
+  std::string Missing() const override;
+
   using Fill = std::function<void(Node& cell, int index)>;
   void Show(int count, Fill fill);  // keeps the place, as far as the new length allows
   void Refresh();                   // fills all cells again

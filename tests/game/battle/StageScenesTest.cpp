@@ -18,12 +18,13 @@
 #include "game/config/ConfigSystem.h"
 #include "game/config/Stage.h"
 #include "game/config/Wave.h"
+#include "tests/Folders.h"
 
 namespace {
 struct StageScenesTest : testing::Test {
   StageScenesTest() {
-    Content::Open(SOURCE_FOLDER "/content");
-    ConfigSystem::Open(TABLE_FOLDER);
+    Content::Open(ContentFolder);
+    ConfigSystem::Open(TableFolder);
   }
   ~StageScenesTest() override { FrameLoop::Reset(); }
 
