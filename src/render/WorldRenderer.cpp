@@ -124,6 +124,11 @@ unsigned WorldRenderer::Texture(int number) const {
   return found == pictures.end() ? 0 : found->second->Texture();
 }
 
+bool WorldRenderer::Save(int number, const std::string& path) const {
+  auto found = pictures.find(number);
+  return found != pictures.end() && found->second->Save(path);
+}
+
 void WorldRenderer::Draw(int width, int height) {
   constexpr int SmallPicture = 256;
   GlyphPages::BeginFrame();

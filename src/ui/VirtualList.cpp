@@ -5,6 +5,10 @@
 
 REGISTER(Component, VirtualList);
 
+std::string VirtualList::Missing() const {
+  return cellTree.empty() || Content::Has(cellTree) ? "" : "tree '" + cellTree + "'";
+}
+
 void VirtualList::Created() {
   view = GetNode().Get<ScrollView>();
   if (cell) cell->SetActive(false);

@@ -16,6 +16,8 @@ class VirtualList : public CanvasPart {
   bool spread = false;  // columns stand farther apart until they fill the width
   RECORD(VirtualList, cell, cellTree, cellSize, spacing, padding, columns, spread)
 
+  std::string Missing() const override;
+
   using Fill = std::function<void(Node& cell, int index)>;
   void Show(int count, Fill fill);  // keeps the place, as far as the new length allows
   void Refresh();                   // fills all cells again

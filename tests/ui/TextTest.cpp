@@ -5,6 +5,7 @@
 
 #include "base/Log.h"
 #include "engine/Content.h"
+#include "tests/Folders.h"
 #include "ui/text/GlyphPages.h"
 #include "ui/text/Markup.h"
 #include "ui/text/RichText.h"
@@ -15,7 +16,7 @@ constexpr Color Gain = Color::FromRgb(0x69FF80), White;
 class TextTest : public testing::Test {
  protected:
   TextTest() {
-    Content::Open(SOURCE_FOLDER "/content");
+    Content::Open(ContentFolder);
     style.color = White;
   }
   ~TextTest() override { Fonts::SetLanguage(TextLanguage::English); }
@@ -70,6 +71,12 @@ TEST_F(TextTest, WhatIsNoTagIsShownAsItStands) {
   EXPECT_EQ(Shown("</color></link>x<b>y<link=\"open\">z"), "xyz");
   style.isRich = false;
   EXPECT_EQ(Shown("<b>x</b>"), "<b>x</b>");
+}
+
+TEST_F(TextTest, MissingSpritesAndLettersAreNamed) {
+  EXPECT_EQ(MissingInText("好<sprite name=\"Fire\"/>\n資 é"), "");
+  EXPECT_EQ(MissingInText("a<sprite name=\"Fier\"/>"), "sprite 'Fier'");
+  EXPECT_EQ(MissingInText("\u0E01"), "letter U+0E01 in the fonts");
 }
 
 TEST_F(TextTest, SpritesStandInTheLineWithOrWithoutSlash) {

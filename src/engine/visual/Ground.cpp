@@ -2,13 +2,16 @@
 
 #include <algorithm>
 
+#include "base/Random.h"
 #include "engine/World.h"
 #include "engine/visual/Figures.h"
 
+REGISTER(Component, Soil);
 REGISTER(Component, Island);
 REGISTER(Component, Sea);
 REGISTER(Component, Meadow);
 REGISTER(Component, Patch);
+REGISTER(Component, Quilt);
 REGISTER(Component, Road);
 REGISTER(Component, GroundMap);
 
@@ -16,7 +19,13 @@ namespace {
 constexpr float SeaLevel = -1.3f;
 constexpr int Steps = 72;
 
-Color Paint(const char* name) { return Linear(Figures::Paint(name)).WithAlpha(0); }
+Color Paint(const char* name) {
+  for (Component* c : World::Running<Soil>()) {
+    const auto& colors = static_cast<const Soil*>(c)->colors;
+    if (auto own = colors.find(name); own != colors.end()) return Linear(own->second).WithAlpha(0);
+  }
+  return Linear(Figures::Paint(name)).WithAlpha(0);
+}
 
 void Add(Mesh& mesh, Vec3 a, Vec3 b, Vec3 c, Color color, Vec3 normal) {
   for (Vec3 p : {a, b, c}) mesh.vertices.push_back({p, normal, {}, color});
@@ -127,8 +136,9 @@ void AddWater(Mesh& mesh, const Island& island, Vec3 middle) {
 }  // namespace
 
 void Ground::Each(const std::function<void(const Ground&)>& visit) {
-  for (auto* list : {&World::Running<Island>(), &World::Running<Sea>(), &World::Running<Meadow>(),
-                     &World::Running<Patch>(), &World::Running<Road>(), &World::Running<GroundMap>()})
+  for (auto* list :
+       {&World::Running<Island>(), &World::Running<Sea>(), &World::Running<Meadow>(), &World::Running<Patch>(),
+        &World::Running<Quilt>(), &World::Running<Road>(), &World::Running<GroundMap>()})
     for (Component* c : *list) visit(static_cast<const Ground&>(*c));
 }
 
@@ -177,6 +187,28 @@ void Patch::Build(Mesh& mesh) const {
   AddBlob(mesh, GetNode().WorldPosition() + Vec3{0, height, 0}, radius, seed, depth, Paint(color.c_str()));
 }
 
+void Quilt::Build(Mesh& mesh) const {
+  constexpr float Height = .018f, Stitch = .5f, Thickness = .09f;  // above blobs, below roads
+  auto add = [&](Vec2 from, Vec2 to, float height, Color color) {
+    auto at = [&](float x, float z) { return GetNode().ToWorld({x, height, z}); };
+    AddFlat(mesh, at(from.x, to.y), at(to.x, to.y), at(from.x, from.y), at(to.x, from.y), Linear(color).WithAlpha(0));
+  };
+  Random random(static_cast<uint64_t>(seed));
+  for (int i = 0; i < columns * rows; i++) {
+    const Color& color = colors[static_cast<size_t>(random.Int(0, static_cast<int>(colors.size())))];
+    if (random.Float(0, 1) < .25f) continue;
+    const Vec2 corner = Vec2{static_cast<float>(i % columns), static_cast<float>(i / columns)} * patch -
+                        Vec2{static_cast<float>(columns), static_cast<float>(rows)} * (patch / 2);
+    add(corner, corner + Vec2{patch, patch}, Height, color);
+    for (float along = .15f; along < patch - Stitch; along += Stitch * 1.7f)
+      for (float side : {0.f, patch}) {
+        const Vec2 across = corner + Vec2{along, side - Thickness / 2}, up = corner + Vec2{side - Thickness / 2, along};
+        add(across, across + Vec2{Stitch, Thickness}, Height + .006f, thread);
+        add(up, up + Vec2{Thickness, Stitch}, Height + .006f, thread);
+      }
+  }
+}
+
 // Through all points, without corners.
 Vec3 Road::At(float place) const {
   int last = static_cast<int>(points.size()) - 1, i = std::clamp(static_cast<int>(place), 0, last - 1);
@@ -187,14 +219,14 @@ Vec3 Road::At(float place) const {
   return {p.x, 0, p.y};
 }
 
-void Road::AddLayer(Mesh& mesh, float layerWidth, float height, Color color) const {
+void Road::AddLayer(Mesh& mesh, float layerWidth, float height, Color color, float aside) const {
   int last = static_cast<int>(points.size()) - 1, pieces = last * 14;
   Vec3 origin = GetNode().WorldPosition() + Vec3{0, height, 0};
   auto edge = [&](int i, float side) {
     float place = static_cast<float>(last * i) / static_cast<float>(pieces);
     Vec3 along = (At(place + .02f) - At(place - .02f)).Normalized();
     float reach = layerWidth / 2 * (1 + .05f * std::sin(place * 7));
-    return origin + At(place) + Vec3{-along.z, 0, along.x} * (side * reach);
+    return origin + At(place) + Vec3{-along.z, 0, along.x} * (side * reach + aside);
   };
   for (int i = 0; i < pieces; i++) AddFlat(mesh, edge(i, 1), edge(i + 1, 1), edge(i, -1), edge(i + 1, -1), color);
 }
@@ -204,6 +236,8 @@ void Road::Build(Mesh& mesh) const {
   AddLayer(mesh, width + .5f, .02f, Paint("grassDark"));
   AddLayer(mesh, width + .22f, .032f, Paint("cliffSoft"));
   AddLayer(mesh, width, .044f, Paint("path"));
+  for (int i = 1; i < boards; i++)
+    AddLayer(mesh, .07f, .05f, Paint("cliffDark"), width * (static_cast<float>(i) / static_cast<float>(boards) - .5f));
 }
 
 bool Road::Covers(Vec3 world, float grown) const {

@@ -3,6 +3,9 @@
 #include "framework/Windows.h"
 #include "game/common/GameStart.h"
 
+Event<float> LoadUpdateLogic::DownProgressAction{"DownProgressAction"};
+Event<> RefreshVersion{"RefreshVersion"};
+
 void UILoadMgr::Show(const std::string& name, const std::string& text) {
   if (name.empty()) return;
   const WindowClass* window = WindowClass::Find(name);

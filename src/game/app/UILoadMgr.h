@@ -29,6 +29,6 @@ std::string Plain(std::string text);
 }  // namespace UILoadMgr
 
 namespace LoadUpdateLogic {
-inline Event<float> DownProgressAction{"DownProgressAction"};  // 0 to 1, of whatever is loading
+extern Event<float> DownProgressAction;  // 0 to 1, of whatever is loading
 }
-inline Event<> RefreshVersion{"RefreshVersion"};  // the version of the content is known, or has changed
+extern Event<> RefreshVersion;  // the version of the content is known, or has changed

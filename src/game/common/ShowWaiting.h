@@ -3,7 +3,10 @@
 void ShowWaiting();
 void CloseWaiting();
 
-struct Waiting {  // ends with the task, also when the window is closed meanwhile
+// Shows it as long as this lives. In a task that waits it ends with the task, also when the task's window is closed.
+struct Waiting {
   Waiting() { ShowWaiting(); }
   ~Waiting() { CloseWaiting(); }
+  Waiting(const Waiting&) = delete;
+  Waiting& operator=(const Waiting&) = delete;
 };

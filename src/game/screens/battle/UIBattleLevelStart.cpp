@@ -3,6 +3,7 @@
 #include "framework/Windows.h"
 #include "game/battle/stage/BattleControl.h"
 #include "game/common/GameEvents.h"
+#include "ui/Graphics.h"
 
 namespace {
 class UIBattleLevelStart : public Window {
@@ -16,6 +17,7 @@ class UIBattleLevelStart : public Window {
 
  private:
   void OnPlaceHolderCanBuildChange(const bool& isAnyCanBuild) {
+    m_btnStartWave->GetNode().Get<Box>()->SetStyle(isAnyCanBuild ? "plain" : "sun");
     if (!isAnyCanBuild) Animator::PlayOn(m_goRoot, "Play");
   }
   void OnClickStartWaveBtn() { BattleWaveStart.Send(); }

@@ -1,6 +1,5 @@
 // The last screen of every battle, won or lost. What was found is in the bag before anything of it is shown: pieces of
 // equipment turn over one after the other, resources stand beside them.
-#include "base/Format.h"
 #include "base/Time.h"
 #include "engine/animation/Animator.h"
 #include "framework/Localization.h"
@@ -8,6 +7,7 @@
 #include "game/battle/stage/BattleControl.h"
 #include "game/common/GameEvents.h"
 #include "game/common/GameUtil.h"
+#include "game/common/Text.h"
 #include "game/player/BagData.h"
 #include "game/screens/common/ItemCells.h"
 #include "game/screens/common/Tips.h"
@@ -21,7 +21,7 @@ class UIWidgetLootItem : public Widget {
     const ItemData* item = Bag().GetItemBaseData(id);
     if (!item) return;
     ShowItem(*m_btnTireBg->GetNode().Get<Image>(), *m_imgItemIcon, item->GetItemBaseInfo());
-    m_tmpRank->SetText(FormatText(Localization::GetString("UIEquipPackPanel:Rank"), item->GetItemBaseInfo().Rank));
+    m_tmpRank->SetText(Util::RomanNumeralConverter::ToRoman(item->GetItemBaseInfo().Rank));
   }
 
  private:

@@ -71,13 +71,11 @@ REGISTER(Widget, UIWidgetPackEquipItemTip);
 
 // ---- Prices
 
-namespace {
 void ShowPrice(Image& icon, Label& number, ResType resType, int price) {
   if (const Config::ResMap* res = Tables::TbResMap.GetOrDefault(resType); res && res->Id_Ref)
     Util::Res::LoadSprite(icon, res->Id_Ref->ItemBaseType_Ref->ItemIcon);
   number.SetText(std::to_string(price));
 }
-}  // namespace
 
 void UIWidgetSimplePriceItem::SetPrice(ResType resType, int price) {
   _resType = resType, _price = price;

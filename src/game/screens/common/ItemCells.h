@@ -67,6 +67,9 @@ class UIWidgetPackEquipItemTip : public Widget {
   Bound<Button> m_btnClick{this, "m_btnClick", &UIWidgetPackEquipItemTip::OnClickClickBtn};
 };
 
+// The picture of a resource beside a number of it: for windows whose prices are no widgets of their own.
+void ShowPrice(Image& icon, Label& number, ResType resType, int price);
+
 // A price: red when the player has too little.
 class UIWidgetSimplePriceItem : public Widget {
  public:

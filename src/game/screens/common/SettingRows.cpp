@@ -127,9 +127,11 @@ std::string WithoutMarkup(const std::string& text) {
 
 // Goes on when the window is closed: by now the code may be used up.
 Task<> Redeem(std::string giftCode) {
-  ShowWaiting();
-  GiftRedemptionResult result = co_await AskStore(giftCode);
-  CloseWaiting();
+  GiftRedemptionResult result;
+  {
+    Waiting waiting;
+    result = co_await AskStore(giftCode);
+  }
   if (!result.IsSuccess) co_return ShowQuickTipText(WithoutMarkup(result.Message));
   ShowRewardPanel(Bag().GetRewards(RewardsOf(result.RedeemedItems)), "");
 }

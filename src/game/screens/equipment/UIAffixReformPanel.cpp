@@ -243,10 +243,6 @@ bool UIAffixReformPanel::CanPay() const {
 
 Task<> UIAffixReformPanel::OnClickReformBtn() {
   constexpr int ReformPackage = 3;
-  struct Waiting {  // ends with the task, also when the window is closed meanwhile
-    Waiting() { ShowWaiting(); }
-    ~Waiting() { CloseWaiting(); }
-  };
   EquipData* item = Item();
   if (isBusy || !item || item->GetIsMaking()) co_return;
   if (item->IsLockAll()) co_return ShowQuickTip("UIQuickTips:AllLocked");

@@ -22,15 +22,21 @@ REGISTER(Widget, UIWidgetNest);
 
 static constexpr int MinutesSaved = 60;  // by a video or an Hourglass
 
-void UIWidgetNest::OnCreate() {
-  m_goSpeedUp->InitByRewardKey("hatch_egg");
-  m_goSpeedUp->OnSuccess.Add<&UIWidgetNest::OnClickSpeedUpBtn>(this);
+// False when no egg lies there any more.
+static bool SpeedUpEgg(int nestNo) {
+  PetData* egg = Bag().GetPetData(Bag().GetNestData(nestNo)->eggId);
+  return egg && egg->SpeedUp(MinutesSaved);
 }
 
 void UIWidgetNest::InitByData(int nestNo) {
   _nestNo = nestNo;
   _featureName = FormatText("nest_{0}", nestNo);
   m_goBtn->SetActive(false);
+  m_goSpeedUp->InitByRewardKey("hatch_egg");
+  // Who leaves during the video has saved the hour all the same.
+  m_goSpeedUp->OnSuccess.Add(&Bag(), [nestNo, nest = Ref(this)] {
+    if (SpeedUpEgg(nestNo) && nest) nest->PlaySpeedUpAni();
+  });
   RefreshStatus();
 }
 
@@ -159,15 +165,9 @@ void UIWidgetNest::OnClickTicketSpeedUpBtn() {
   if (isSpeedUp || !Egg() || !Util::GameUtil::CanClick("TicketSpeedUp", 0.1f)) return;
   wallet.UseRes(ResType::Hourglass, 1);
   Tutorial().FinishSmallStep("pet", "clickFreeSpeedUp");
-  OnClickSpeedUpBtn();
-  SetSpeedUpBtnStatus();
-}
-
-void UIWidgetNest::OnClickSpeedUpBtn() {
-  PetData* egg = Egg();
-  if (!egg) return;
-  egg->SpeedUp(MinutesSaved);
+  SpeedUpEgg(_nestNo);
   PlaySpeedUpAni();
+  SetSpeedUpBtnStatus();
 }
 
 Task<> UIWidgetNest::PlaySpeedUpAni() {

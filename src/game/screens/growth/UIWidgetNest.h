@@ -8,7 +8,6 @@
 
 class UIWidgetNest : public Widget {
  public:
-  void OnCreate() override;
   void OnUpdate() override;
   void InitByData(int nestNo);
   void RefreshStatus();
@@ -27,7 +26,6 @@ class UIWidgetNest : public Widget {
   Task<> PlaySpeedUpAni();
 
   void OnClickUnlockedNestBtn();
-  void OnClickSpeedUpBtn();
   void OnClickTicketSpeedUpBtn();
   void OnClickBackBtn();
   void OnClickMaskBtn() { m_goBtn->SetActive(false); }
