@@ -25,7 +25,7 @@ bool Pay(ResPrice price) {
 }
 }  // namespace
 
-void AnnounceIfWorn(const EquipData& item) {
+void AnnounceIfWorn(const ItemData& item) {
   BagData& bag = Bag();
   if (bag.GetCurrentEquipData(item.GetItemBaseTypeInfo().EquipType) == &item) bag.EquipItem(item.itemId);
 }
