@@ -1,8 +1,8 @@
 #include "game/hub/MainMapEndlessPoint.h"
 
+#include "framework/Windows.h"
 #include "game/battle/entity/Neighbours.h"
 #include "game/common/JoystickControl.h"
-#include "game/common/OpenScreen.h"
 #include "game/hub/ConnectionCamera.h"
 #include "game/hub/MainMapBuildingTrigger.h"
 #include "game/hub/MainMapControl.h"
@@ -37,8 +37,8 @@ Task<> MainMapEndlessPoint::PlayStageUnlockAni() {
 void MainMapEndlessPoint::OnEnter() {
   if (!MainMapControl::Instance || MainMapControl::Instance->IsPlayAni) return;
   if (!Unlocks().IsUseUnlock(systemName)) return;
-  if (stageType != StageType::Tower) return OpenScreen("UIEndlessLevelChoosePanel");
-  OpenScreen("UIEndlessTowerPanel");
+  if (stageType != StageType::Tower) return Windows::Show("UIEndlessLevelChoosePanel");
+  Windows::Show("UIEndlessTowerPanel");
   if (auto* joystick = JoystickControl::Instance()) joystick->CancelTouch();
 }
 

@@ -2,12 +2,12 @@
 // closing the window in the middle of an animation loses nothing.
 #include "engine/animation/Animator.h"
 #include "engine/audio/Audio.h"
-#include "game/common/OpenScreen.h"
 #include "game/common/ShowQuickTip.h"
 #include "game/player/BagData.h"
 #include "game/player/GameUnlockData.h"
 #include "game/player/ResData.h"
 #include "game/screens/equipment/UIEquipPackPanel.h"
+#include "game/screens/main/OpenScreen.h"
 #include "ui/ScreenEffect.h"
 
 namespace {
@@ -25,7 +25,7 @@ bool Pay(ResPrice price) {
 }
 }  // namespace
 
-void AnnounceIfWorn(const EquipData& item) {
+void AnnounceIfWorn(const ItemData& item) {
   BagData& bag = Bag();
   if (bag.GetCurrentEquipData(item.GetItemBaseTypeInfo().EquipType) == &item) bag.EquipItem(item.itemId);
 }

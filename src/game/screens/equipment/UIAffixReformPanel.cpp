@@ -11,7 +11,6 @@
 #include "game/common/CloudBackend.h"
 #include "game/common/Draws.h"
 #include "game/common/GameUtil.h"
-#include "game/common/OpenScreen.h"
 #include "game/common/ShowDialog.h"
 #include "game/common/ShowQuickTip.h"
 #include "game/common/ShowWaiting.h"
@@ -27,6 +26,7 @@
 #include "game/screens/equipment/CostCells.h"
 #include "game/screens/equipment/EquipDetail.h"
 #include "game/screens/equipment/UIEquipPackPanel.h"
+#include "game/screens/main/OpenScreen.h"
 
 namespace {
 class UIWidgetAffixReformItem;

@@ -160,4 +160,4 @@ class UIEquipPackPanel : public Window {
 };
 
 // Who fights with the item learns its new values.
-void AnnounceIfWorn(const EquipData& item);
+void AnnounceIfWorn(const ItemData& item);

@@ -1,9 +1,15 @@
 #include "game/screens/growth/UIWidgetSkinShowItem.h"
 
-#include "game/common/OpenScreen.h"
 #include "game/common/Res.h"
 #include "game/config/Item.h"
 #include "game/player/SkinData.h"
+#include "game/screens/main/OpenScreen.h"
+
+void ShowWorn(Image& image, ItemType kind) {
+  const int worn = Skins().GetEquipSkinId(kind);
+  image.GetNode().SetActive(worn);
+  if (worn) Util::Res::LoadSprite(image, SkinData::GetSkinShowPic(worn));
+}
 
 void UIWidgetSkinShowItem::InitDataByCurrentSkin() {
   const SkinData& skins = Skins();

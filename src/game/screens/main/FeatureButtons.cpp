@@ -3,11 +3,11 @@
 #include "base/Format.h"
 #include "framework/Localization.h"
 #include "game/common/GameEvents.h"
-#include "game/common/OpenScreen.h"
 #include "game/common/Res.h"
 #include "game/common/SceneControl.h"
 #include "game/online/TapSDKManager.h"
 #include "game/player/GameData.h"
+#include "game/screens/main/OpenScreen.h"
 
 namespace {
 GameData& Player() { return GameData::Instance(); }

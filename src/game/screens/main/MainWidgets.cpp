@@ -3,13 +3,13 @@
 #include "base/Format.h"
 #include "framework/Localization.h"
 #include "game/common/GameEvents.h"
-#include "game/common/OpenScreen.h"
 #include "game/common/Res.h"
 #include "game/common/SceneControl.h"
 #include "game/common/ShowQuickTip.h"
 #include "game/config/Growth.h"
 #include "game/player/GameData.h"
 #include "game/screens/common/CheckGuide.h"
+#include "game/screens/main/OpenScreen.h"
 
 namespace {
 // Where a button leads, and the steps of the tutorial that begin with it.
