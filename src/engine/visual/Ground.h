@@ -10,12 +10,14 @@
 #include "engine/navigation/NavigationGround.h"
 #include "engine/visual/Mesh.h"
 
-// Other colours for the ground of this scene, by the palette's names: colors={grass=#8FA56B, path=#D9BE8C}. It stands
-// beside the Daylight, so that one line gives a stage the light and the soil of its chapter.
+// Other colours for the ground at its node and below, by the palette's names: colors={grass=#8FA56B, path=#D9BE8C}.
+// Beside the Daylight it colours the whole scene, so that one line gives a stage the light and the soil of its chapter.
 class Soil : public Component {
  public:
   std::map<std::string, Color, std::less<>> colors;
-  RECORD(Soil, colors)
+  std::string like;  // a light: its soil's colours in place of own ones
+  RECORD(Soil, colors, like)
+  const std::map<std::string, Color, std::less<>>& Colors() const;
 };
 
 class Ground : public Component {

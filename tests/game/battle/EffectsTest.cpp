@@ -9,6 +9,7 @@
 #include "game/config/Item.h"
 #include "tests/game/battle/BattleFixture.h"
 #include "ui/Canvas.h"
+#include "ui/Graphics.h"
 #include "ui/Label.h"
 #include "ui/WorldText.h"
 
@@ -178,7 +179,7 @@ TEST_F(BattleFixture, MarksOfTheNextWaveStayOnTheScreen) {
   RectTransform::Of(button).SetMargin({960, 0, 0, 0});
   RunFrames(1);
   EXPECT_LE(canvas.GetNode().Children().back()->Get<RectTransform>()->ScreenRect().Right(), 960);
-  button.Get<Box>()->Destroy();
+  button.Get<Box>()->SetEnabled(false);
 
   Time.paused = true;
   RunFrames(1);

@@ -16,6 +16,10 @@ void ShowItem(Image& ground, Image& icon, const Config::ItemBaseInfo& item) {
   if (item.ItemBaseType_Ref) Util::Res::LoadSprite(icon, item.ItemBaseType_Ref->ItemIcon);
 }
 
+bool IsCounted(ItemType type) {
+  return type == ItemType::Res || type == ItemType::Skin || type == ItemType::Title || type == ItemType::Bg;
+}
+
 // ---- Resources
 
 void UIWidgetResItemTip::LoadResItem(int resItemId, int resNumber) {

@@ -43,13 +43,8 @@ void UIEquipPackPanel::OnCreate() {
 
 Task<> UIEquipPackPanel::LoadPlayer() {
   skinShowItem->InitDataByCurrentSkin();
-  const SkinData& skins = Skins();
-  for (auto [image, kind] :
-       {std::pair(m_imgSkinBg.Get(), ItemType::Bg), std::pair(m_imgTitle.Get(), ItemType::Title)}) {
-    int worn = skins.GetEquipSkinId(kind);
-    image->GetNode().SetActive(worn);
-    if (worn) Util::Res::LoadSprite(*image, SkinData::GetSkinShowPic(worn));
-  }
+  ShowWorn(*m_imgSkinBg, ItemType::Bg);
+  ShowWorn(*m_imgTitle, ItemType::Title);
   std::string name = co_await LeaderboardManager::Instance().GetUserNicknameAsync();
   m_textNickName->SetText(name);
   m_textNickName->GetNode().SetActive(!name.empty());

@@ -5,6 +5,12 @@
 #include "game/config/Item.h"
 #include "game/player/SkinData.h"
 
+void ShowWorn(Image& image, ItemType kind) {
+  const int worn = Skins().GetEquipSkinId(kind);
+  image.GetNode().SetActive(worn);
+  if (worn) Util::Res::LoadSprite(image, SkinData::GetSkinShowPic(worn));
+}
+
 void UIWidgetSkinShowItem::InitDataByCurrentSkin() {
   const SkinData& skins = Skins();
   LoadSkinInfo(skins.GetEquipSkinId(ItemType::Skin));
