@@ -21,8 +21,6 @@ class SalvageWindow : public Window {
 
   // A tap on a cell while things are picked. What is worn stays; for what is locked the player is asked first.
   void ToggleBreakItem(int itemId);
-  void AddBreakItem(int itemId);
-  void RemoveBreakItem(int itemId);
   void RefreshCells();
 
  protected:
@@ -34,6 +32,8 @@ class SalvageWindow : public Window {
   virtual void BreakItemToggled([[maybe_unused]] int id) {}  // by the player
 
  private:
+  void AddBreakItem(int itemId);
+  void RemoveBreakItem(int itemId);
   void RefreshRecycleData();
   Task<> BreakAni();
   RecycleResCells recycleResItemList{this};

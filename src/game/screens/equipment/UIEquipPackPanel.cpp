@@ -37,9 +37,8 @@ void UIEquipPackPanel::OnCreate() {
   LoadPlayer();
   LoadPet();
   LoadAttributeItem();
-  ShowMode();
   LoadEquipByType(CurrentEquipType);
-  LoadCurrentItemDetail();
+  SetBreakMode(false);
 }
 
 // Locks and what was looked at: written once, whoever closes the window.
@@ -81,8 +80,10 @@ void UIEquipPackPanel::LoadEquipByType(EquipType equipType) {
   m_goChooseArrow2->SetActive(equipType == EquipType::Weapon);
   m_goChooseArrow3->SetActive(equipType == EquipType::Ring);
   LoadEquipItems();
-  if (equipType == EquipType::Necklace) AddItemTutorial(22100110, "equipNecklace", "clickFirstNecklace");
-  if (equipType == EquipType::Ring) AddItemTutorial(23100110, "equipRing", "clickFirstRing");
+  if (equipType == EquipType::Necklace)
+    CheckGuideToItem("equipNecklace", "clickFirstNecklace", *m_itemScrollView, itemList, 22100110);
+  if (equipType == EquipType::Ring)
+    CheckGuideToItem("equipRing", "clickFirstRing", *m_itemScrollView, itemList, 23100110);
 }
 
 void UIEquipPackPanel::LoadEquipItems() {
@@ -97,35 +98,25 @@ void UIEquipPackPanel::LoadEquipItems() {
   });
 }
 
-void UIEquipPackPanel::AddItemTutorial(int refItemId, const char* bigStep, const char* smallStep) {
-  if (!Tutorial().IsRunningTutorial(bigStep, smallStep)) return;
-  for (size_t i = 0; i < itemList.size(); i++) {
-    const EquipData* item = Bag().GetEquipData(itemList[i]);
-    if (!item || item->refItemId != refItemId) continue;
-    m_itemScrollView->ScrollTo(static_cast<int>(i));
-    return CheckGuide(bigStep, smallStep, m_itemScrollView->CellOf(static_cast<int>(i)));
-  }
-}
-
 void UIEquipPackPanel::RefreshAll() {
   LoadEquipByType(CurrentEquipType);
   RefreshAllItem();
 }
 void UIEquipPackPanel::RefreshAllItem() {
-  for (Widget* widget : Widgets())
-    if (auto* cell = dynamic_cast<UIWidgetItemSlot*>(widget)) cell->RefreshStatus();
+  RefreshCells();
   for (UIWidgetEquippedItem* slot : {EquippedItemWeapon, EquippedItemRing, EquippedItemNecklace}) slot->RefreshStatus();
   LoadCurrentItemDetail();
 }
 
 // What does not belong to salvaging makes room while it goes on.
-void UIEquipPackPanel::ShowMode() {
+void UIEquipPackPanel::ShowBreakMode() {
   bool canRemake = Unlocks().IsUseUnlock("remakeSystem");
   for (Node* node : {m_goBreakMode.Get(), m_goBreakRes.Get(), &m_btnBreakOn->GetNode(), &m_btnConfirmBreak->GetNode()})
     node->SetActive(IsBreakMode);
   m_btnResPack->GetNode().SetActive(!IsBreakMode);
   for (Button* button : {m_btnBreakOff.Get(), m_btnBatchBreak.Get()})
     button->GetNode().SetActive(!IsBreakMode && canRemake);
+  LoadCurrentItemDetail();
 }
 
 // ---- The chosen item
