@@ -81,10 +81,10 @@ Task<> UIWidgetPackageChapterGroup::LoadChapterPacks() {
   if (offered.empty()) co_return SetVisible(false);
 
   std::ranges::sort(offered, {}, &Config::PackageChapter::Id);
-  const Rect view = RectTransform::Of(*m_goPageScroll).LaidRect();
+  const float width = m_goPageScroll->GetRect().LaidRect().w;
   for (const Config::PackageChapter* row : offered) {
     auto* item = CreateWidgetUnder<UIWidgetPackageChapterItem>(m_itemContent);
-    item->GetRect().SetSize({view.w, view.h});
+    item->GetRect().SetSize({width, item->GetRect().SizeDelta().y});
     item->Load(*row, [self = Ref(this), item = Ref(item)] {
       if (!self || !item) return;
       item->SetVisible(false);
@@ -92,15 +92,20 @@ Task<> UIWidgetPackageChapterGroup::LoadChapterPacks() {
     });
     _itemList.emplace_back(item);
   }
-  auto* pages = m_goPageScroll->Get<PageScrollRect>();
-  co_await pages->InitializePages();
-  pages->SetToPage(static_cast<int>(offered.size()) - 1);
+  m_goPageScroll->OnPageChanged.Add<&UIWidgetPackageChapterGroup::ShowPage>(this);
+  co_await m_goPageScroll->InitializePages();
+  m_goPageScroll->SetToPage(static_cast<int>(offered.size()) - 1);
 }
-void UIWidgetPackageChapterGroup::RefreshData() {
-  if (std::ranges::any_of(_itemList, [](const auto& item) { return item && item->IsVisible(); }))
-    m_goPageScroll->Get<PageScrollRect>()->InitializePages();
-  else
-    SetVisible(false);
+Task<> UIWidgetPackageChapterGroup::RefreshData() {
+  if (std::ranges::none_of(_itemList, [](const auto& item) { return item && item->IsVisible(); }))
+    co_return SetVisible(false);
+  co_await m_goPageScroll->InitializePages();
+  m_goPageScroll->SetToPage(std::min(m_goPageScroll->CurrentPage, m_goPageScroll->PageCount() - 1));
+}
+void UIWidgetPackageChapterGroup::ShowPage() {
+  const int count = m_goPageScroll->PageCount();
+  m_goPage->SetActive(count > 1);
+  m_tmpPage->SetText(fmt::format("{}/{}", m_goPageScroll->CurrentPage + 1, count));
 }
 
 void UIWidgetPackageStarter::OnCreate() {

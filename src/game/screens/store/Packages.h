@@ -81,10 +81,13 @@ class UIWidgetPackageChapterGroup : public Widget {
 
  private:
   Task<> LoadChapterPacks();
-  void RefreshData();
+  Task<> RefreshData();
+  void ShowPage();
   std::vector<Ref<UIWidgetPackageChapterItem>> _itemList;
-  Bound<Node> m_goPageScroll{this, "m_goPageScroll"};
+  Bound<PageScrollRect> m_goPageScroll{this, "m_goPageScroll"};
   Bound<Node> m_itemContent{this, "m_goPageScroll/Viewport/m_itemContent"};
+  Bound<Node> m_goPage{this, "m_goPage"};
+  Bound<Label> m_tmpPage{this, "m_goPage/m_tmpPage"};
 };
 
 // ---- Once for everybody
