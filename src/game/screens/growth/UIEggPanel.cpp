@@ -179,6 +179,10 @@ Task<> UIEggPanel::ShowHatched(int petId) {
   co_await Delay(0.5);
   LoadEggItems();
   CheckGuide("pet", "openPetUI", &m_btnMerge->GetNode(), 0.5f);
+  co_await Delay(1.6);  // now the pet has flown there
+  Node& button = m_btnMerge->GetNode();
+  button.SetScale({1.15f, 1.15f, 1});
+  Tween::To({button, "scale"}, 1, 0.25f);
 }
 
 void UIEggPanel::EggToPetFly(int petId) {
