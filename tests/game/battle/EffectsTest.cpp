@@ -178,7 +178,7 @@ TEST_F(BattleFixture, MarksOfTheNextWaveStayOnTheScreen) {
   RectTransform::Of(button).SetMargin({960, 0, 0, 0});
   RunFrames(1);
   EXPECT_LE(canvas.GetNode().Children().back()->Get<RectTransform>()->ScreenRect().Right(), 960);
-  button.Get<Box>()->Destroy();
+  button.Get<Box>()->SetEnabled(false);
 
   Time.paused = true;
   RunFrames(1);
