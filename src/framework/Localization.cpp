@@ -30,6 +30,11 @@ struct Library {
 Library library;
 Language current = Language::ChineseSimplified;
 
+// A sentence that the code holds in Chinese is its own key.
+bool IsSentence(std::string_view key) {
+  return std::ranges::any_of(key, [](char c) { return static_cast<unsigned char>(c) >= 0x80; });
+}
+
 std::string WithLineBreaks(std::string_view written) {
   std::string text;
   for (size_t i = 0; i < written.size(); i++) {
@@ -48,10 +53,11 @@ void ReadFile(const std::string& folder, const std::string& name) {
     std::string place = fmt::format("texts/{}:{}", name, ++number);
     if (line.empty() || line[0] == '#') continue;
     if (line[0] != ' ') {
-      auto [entry, isNew] = library.texts.try_emplace(line);
+      auto [entry, isNew] = library.texts.try_emplace(WithLineBreaks(line));
       if (!isNew) library.mistakes.push_back(fmt::format("{}: '{}' stands twice", place, line));
       text = &entry->second;
       text->place = place;
+      if (IsSentence(line)) text->columns[0] = entry->first, text->isGiven[0] = true;
       continue;
     }
     std::string_view rest = std::string_view(line).substr(std::min(line.find_first_not_of(' '), line.size()));

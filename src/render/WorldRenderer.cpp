@@ -130,11 +130,10 @@ bool WorldRenderer::Save(int number, const std::string& path) const {
 }
 
 void WorldRenderer::Draw(int width, int height) {
-  constexpr int SmallPicture = 256;
   GlyphPages::BeginFrame();
   for (Component* c : World::Running<Camera>())
     if (const auto& camera = static_cast<const Camera&>(*c); camera.texture >= 0)
-      DrawPicture(camera, camera.texture, SmallPicture, SmallPicture);
+      DrawPicture(camera, camera.texture, camera.pixels, camera.pixels);
   const Camera* main = Camera::Main();
   if (!main) return ClearScreen(width, height);
   if (std::exchange(Camera::wantsBlurred, false)) DrawBlurred(*main, width, height);

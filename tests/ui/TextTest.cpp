@@ -89,7 +89,7 @@ TEST_F(TextTest, SpritesStandInTheLineWithOrWithoutSlash) {
 
 TEST_F(TextTest, StylesNestAndEndAsAWhole) {
   EXPECT_TRUE(HasTextStyle("Crit"));
-  EXPECT_FALSE(HasTextStyle("OverLoad"));
+  EXPECT_FALSE(HasTextStyle("None"));
   EXPECT_EQ(Shown("<style=\"Crit\"><style=\"Fire\">1</style>2</style>3<style=\"None\">4</style>5"), "12345");
   EXPECT_GT(LookOf(0).size, style.size);
   EXPECT_FALSE(LookOf(0).color == White);
@@ -126,11 +126,15 @@ TEST_F(TextTest, LinesBreakWhereAReaderExpectsIt) {
   for (const Case& c : cases) EXPECT_EQ(Lines(c.text, {c.width, 0}), c.lines) << c.text;
 }
 
-TEST_F(TextTest, CentredLabelsAreBalancedBetweenPhrases) {
+TEST_F(TextTest, CentredLabelsAndNamesAreBalancedBetweenPhrases) {
   style.size = 44;
   style.align = {0.5f, 0.5f};
   EXPECT_EQ(Lines("小岛听不见我们，看看网络？", {500, 200}), (std::vector{8, 5}));
   EXPECT_EQ(Lines("クッション大将", {230, 112}), (std::vector{5, 2}));
+  EXPECT_EQ(Lines("one two six ten", {250, 200}), (std::vector{6, 6}));
+  style.align = {};
+  EXPECT_EQ(Lines("one two six ten", {250, 200}), (std::vector{9, 3}));
+  style.weight = TextWeight::Black;
   EXPECT_EQ(Lines("one two six ten", {250, 200}), (std::vector{6, 6}));
 }
 

@@ -17,6 +17,7 @@ inline constexpr char UILoadTip[] = "UILoadTip";
 
 ENUM(MessageShowType, None, OneButton, TwoButton, ThreeButton)
 
+// Both take a text, or the key of one.
 namespace UILoadMgr {
 void Show(const std::string& name, const std::string& text = "");  // an empty text leaves what stands there
 // The box closes before the action runs, which may ask the next question.

@@ -153,6 +153,8 @@ void CheckItems(const Fail& fail) {
     if (!type) continue;
     bool isEquip = type->ItemType == ItemType::Equip;
     if (!isEquip && item.Id != type->Id) fail(fmt::format("item {} needs a type of the same id", item.Id));
+    if (type->ItemType >= ItemType::Skin && type->ItemType <= ItemType::Bg && !Image::Knows(type->ItemIcon + "_show"))
+      fail(fmt::format("item {}: there is no picture '{}_show' of how it is worn", item.Id, type->ItemIcon));
     if (isEquip && item.EquipName != std::to_string(item.Id))
       fail(fmt::format("item {}: EquipName has to be the id, since others read it back as one", item.Id));
   }
@@ -325,6 +327,9 @@ void CheckTasksAndShop(const Fail& fail) {
   for (const Config::DailyTask& task : TbDailyTask.DataList())
     if (!conditions.insert(task.ConditionType).second)
       fail(fmt::format("daily task {}: another one counts the same", task.TaskId));
+  for (const Config::AchievementTask& task : TbAchievementTask.DataList())
+    if (task.PreTaskId && !TbAchievementTask.GetOrDefault(*task.PreTaskId))
+      fail(fmt::format("achievement {}: it waits for {}, which does not exist", task.TaskId, *task.PreTaskId));
   for (const Config::GachaPoolBase& pool : TbGachaPoolBase.DataList())
     if (pool.PoolWeight.size() != pool.DrawPool.size())
       fail(pool.PoolKey + ": PoolWeight has to be as long as DrawPool");

@@ -9,6 +9,7 @@
 #include "game/config/Item.h"
 #include "tests/game/battle/BattleFixture.h"
 #include "ui/Canvas.h"
+#include "ui/Graphics.h"
 #include "ui/Label.h"
 #include "ui/WorldText.h"
 

@@ -12,6 +12,7 @@
 #include "game/screens/common/ItemCells.h"
 #include "game/screens/common/Tips.h"
 #include "game/screens/common/UIWidgetShareBtn.h"
+#include "game/screens/growth/UIWidgetSkinShowItem.h"
 
 namespace {
 class UIWidgetLootItem : public Widget {
@@ -72,6 +73,9 @@ class UIPackUpPanel : public Window {
     for (const auto& [id, amount] : loot.resources)
       if (auto* cell = CreateWidgetUnder<UIWidgetPickupRes>(m_itemResPickContent)) cell->LoadResItem(id, amount);
     ShowEquipment(loot.equipment);
+    ShowWorn(*m_imgSkinBg, ItemType::Bg);
+    ShowWorn(*m_imgSkin, ItemType::Skin);
+    ShowWorn(*m_imgTitle, ItemType::Title);
     if (auto* share = CreateWidget<UIWidgetShareBtn>(m_itemShare))
       share->SetShareType(UIWidgetShareBtn::ShareType::BattleWin);
   }
@@ -105,6 +109,9 @@ class UIPackUpPanel : public Window {
   Bound<Button> m_btnContinue{this, "safeTop/ContinueRoot/m_btnContinue", &UIPackUpPanel::OnClickContinueBtn};
   Bound<Image> m_imgBattleBg{this, "safeTop/ContinueRoot/m_btnContinue/root/m_imgBattleBg"};
   Bound<Node> m_itemShare{this, "safeTop/m_itemShare"};
+  Bound<Image> m_imgSkinBg{this, "safeTop/look/inside/m_imgSkinBg"};
+  Bound<Image> m_imgSkin{this, "safeTop/look/m_imgSkin"};
+  Bound<Image> m_imgTitle{this, "safeTop/look/m_imgTitle"};
 };
 REGISTER(Window, UIPackUpPanel);
 }  // namespace

@@ -139,7 +139,7 @@ Task<> Redeem(std::string giftCode) {
 
 Task<> UIWidgetSettingGift::OnClickGiftBtn() {
   co_await NextFrame();
-  if (m_inputGift->Text().empty()) co_return ShowQuickTipText("兑换码不能为空");
+  if (m_inputGift->Text().empty()) co_return ShowQuickTip("兑换码不能为空");
   Redeem(m_inputGift->Text());
 }
 REGISTER(Widget, UIWidgetSettingGift);
