@@ -10,6 +10,7 @@
 #include <stdexcept>
 #include <thread>
 
+#include "base/Crash.h"
 #include "base/DateTime.h"
 #include "base/File.h"
 #include "base/Log.h"
@@ -28,6 +29,7 @@
 #include "framework/Options.h"
 #include "framework/Script.h"
 #include "game/app/StartGame.h"
+#include "game/battle/skills/CheckSkillNumbers.h"
 #include "game/common/CheckTables.h"
 #include "game/config/ConfigSystem.h"
 #include "game/player/CheckProfile.h"
@@ -71,7 +73,7 @@ int Tell(const std::vector<std::string>& mistakes) {
 
 int CheckContent() {
   std::vector<std::string> mistakes = Content::Check();
-  for (const auto& more : {CheckLayouts(), Localization::Check(), CheckTables()})
+  for (const auto& more : {CheckLayouts(), Localization::Check(), CheckTables(), CheckSkillNumbers()})
     mistakes.insert(mistakes.end(), more.begin(), more.end());
   int status = Tell(mistakes);
   std::printf("%zu trees, %zu mistakes\n", Content::TreeNames().size(), mistakes.size());
@@ -127,12 +129,13 @@ void Close() {
   display.reset();
 }
 
-Task<> SavePicture(std::string path) {
+Task<> SavePicture(std::string path, int texture = -1) {
   constexpr int Frames = 5;  // the map in the corner is drawn every fourth
   isPictureWanted = true;
   for (int i = 0; i < Frames; i++) co_await FrameEnd();
   isPictureWanted = false;
-  if (!display || !display->Save(path)) FailStep("no picture could be saved as {}", path);
+  const bool isSaved = display && (texture < 0 ? display->Save(path) : display->Save(path, texture));
+  if (!isSaved) FailStep("no picture could be saved as {}", path);
 }
 
 Task<> Play(std::string script, std::string shot, int* line, int* status) {
@@ -180,10 +183,15 @@ int Run(const Options& options) {
 
 SCRIPT_VERB(shot, args) {
   std::string path = args.Next();
-  if (display) co_await SavePicture(path);
+  const int texture = args.Skip("of") ? args.Next<int>() : -1;
+  if (display)
+    co_await SavePicture(path, texture);
+  else
+    Log::Info("{} is not drawn: --headless draws pictures only together with --shot", path);
 }
 
 int main(int count, char** arguments) try {
+  TellCrashes();
   Options options = Options::Parse({arguments + 1, arguments + count});
   if (options.help) return std::fputs(Options::Help, stdout) < 0;
   Content::Open(ContentFolder());
@@ -191,11 +199,15 @@ int main(int count, char** arguments) try {
   if (options.checkContent) return CheckContent();
   if (options.checkProfile) return Tell(CheckProfile(ProfileFolder(options)));
   if (!options.makeLayout.empty()) return std::printf("%s\n", MakeLayout(options.makeLayout).c_str()) < 0;
-  if (!HasScreen() && !options.headless && options.script.empty() && options.bench.empty()) {
-    std::printf("There is no display: playing the demonstration into pictures instead\n");
-    options.script = Content::Folder() + "/demo.play";
-  }
+  const bool isDemonstration = !HasScreen() && !options.headless && options.script.empty() && options.bench.empty();
+  if (isDemonstration) options.script = Content::Folder() + "/demo.play";
   Open(options);
+  if (isDemonstration) {
+    const std::string folder = BuiltFolder("demonstration");
+    std::printf("There is no display: playing the demonstration into pictures in %s\n", folder.c_str());
+    std::filesystem::create_directories(folder);
+    std::filesystem::current_path(folder);
+  }
   int status = options.bench.empty() ? Run(options) : Bench::Run(options);
   Close();
   return status;

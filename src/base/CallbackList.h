@@ -8,6 +8,7 @@
 //   hurt.Call();
 #include <functional>
 #include <memory>
+#include <tuple>
 #include <vector>
 
 #include "base/Log.h"
@@ -25,22 +26,52 @@ class Subscription {
   std::unique_ptr<Referable> life;  // the callback's owner
 };
 
+// What lists have in common, whatever values they pass on; so half the game need not compile it anew.
+class AnyCallbackList {
+ public:
+  AnyCallbackList(const AnyCallbackList&) = delete;
+  AnyCallbackList& operator=(const AnyCallbackList&) = delete;
+  void Clear();
+
+ protected:
+  explicit AnyCallbackList(const char* name) : name(name) {}
+  struct Entry {
+    Ref<Referable> owner;                          // none: it has left
+    const char* method;                            // tells which method it is; null for other callables
+    std::function<void(const void* values)> call;  // takes the list's own `Values`
+  };
+  template <auto>
+  static inline char MethodKey = 0;
+
+  Entry* Find(Referable* owner, const char* method);  // the one added last
+  void Join(Entry entry);
+  void CallAll(const void* values);
+
+ private:
+  void EraseDead();
+  const char* name;
+  std::vector<Entry> entries, joining;
+  int depth = 0;
+};
+
 template <class... A>
-class CallbackList {
+class CallbackList : public AnyCallbackList {
  public:
   using Callback = std::function<void(const A&...)>;
 
-  explicit CallbackList(const char* name = "callback") : name(name) {}  // the name is for messages
-  CallbackList(const CallbackList&) = delete;
-  CallbackList& operator=(const CallbackList&) = delete;
+  explicit CallbackList(const char* name = "callback") : AnyCallbackList(name) {}  // the name is for messages
 
   // This form allocates nothing, and can be taken back by Remove.
   template <auto Method, class T>
   void Add(T* owner) {
-    Join({owner, &MethodKey<Method>, [owner](const A&... a) { (owner->*Method)(a...); }});
+    Join({owner, &MethodKey<Method>, Taking([owner](const A&... a) { (owner->*Method)(a...); })});
   }
-  void Add(Referable* owner, Callback call) { Join({owner, nullptr, std::move(call)}); }
-  [[nodiscard]] Subscription Add(Callback call) {
+  template <class F>
+  void Add(Referable* owner, F call) {
+    Join({owner, nullptr, Taking(std::move(call))});
+  }
+  template <class F>
+  [[nodiscard]] Subscription Add(F call) {
     Subscription subscription(std::make_unique<Referable>());
     Add(subscription.life.get(), std::move(call));
     return subscription;
@@ -48,60 +79,23 @@ class CallbackList {
   // The one added last, when it was added more than once.
   template <auto Method, class T>
   void Remove(T* owner) {
-    if (Entry* entry = Find<Method>(owner)) entry->owner = nullptr;
+    if (Entry* entry = Find(owner, &MethodKey<Method>)) entry->owner = nullptr;
   }
   template <auto Method, class T>
   bool Has(T* owner) {
-    return Find<Method>(owner);
-  }
-  void Clear() {
-    for (auto* list : {&entries, &joining})
-      for (Entry& entry : *list) entry.owner = nullptr;
-    if (depth == 0) EraseDead();
+    return Find(owner, &MethodKey<Method>);
   }
 
   void Call(const A&... a) {
-    depth++;
-    bool hasDead = false;
-    for (size_t i = 0; i < entries.size(); i++) {
-      if (entries[i].owner)
-        Guarded(name, [&] { entries[i].call(a...); });
-      else
-        hasDead = true;
-    }
-    if (--depth > 0) return;
-    if (hasDead) EraseDead();
-    for (Entry& entry : joining) entries.push_back(std::move(entry));
-    joining.clear();
+    const Values values(a...);
+    CallAll(&values);
   }
 
  private:
-  struct Entry {
-    Ref<Referable> owner;  // none: it has left
-    const char* method;    // tells which method it is; null for other callables
-    Callback call;
-  };
-  template <auto>
-  static inline char MethodKey = 0;
-
-  template <auto Method>
-  Entry* Find(Referable* owner) {
-    for (auto* list : {&joining, &entries})
-      for (size_t i = list->size(); i-- > 0;)
-        if ((*list)[i].method == &MethodKey<Method> && (*list)[i].owner == owner) return &(*list)[i];
-    return nullptr;
+  using Values = std::tuple<const A&...>;
+  template <class F>
+  static auto Taking(F call) {
+    return
+        [call = std::move(call)](const void* values) mutable { std::apply(call, *static_cast<const Values*>(values)); };
   }
-  // While callbacks run, nothing in `entries` may move: one of them is the callback that asks.
-  void Join(Entry entry) {
-    if (depth > 0) return joining.push_back(std::move(entry));
-    if (entries.size() == entries.capacity()) EraseDead();  // a list that is never called must not grow for ever
-    entries.push_back(std::move(entry));
-  }
-  void EraseDead() {
-    std::erase_if(entries, [](const Entry& entry) { return !entry.owner; });
-  }
-
-  const char* name;
-  std::vector<Entry> entries, joining;
-  int depth = 0;
 };

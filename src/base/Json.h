@@ -86,6 +86,9 @@ void FromJson(const Type& type, void* value, const Json& json);
 // The same for a document of another version: what does not fit is named in the answer and keeps the value it has.
 std::vector<std::string> FromJsonWhatFits(const Type& type, void* value, const Json& json);
 
+// The same for what people write: a member that the record does not have is a mistake too.
+void FromJsonStrictly(const Type& type, void* value, const Json& json);
+
 template <class T>
 Json ToJson(const T& value, JsonNulls nulls = JsonNulls::Keep) {
   return ToJson(TypeOf<T>(), &value, nulls);
@@ -100,6 +103,12 @@ template <class T>
 T FromJson(const Json& json) {
   T value{};
   FromJson(TypeOf<T>(), &value, json);
+  return value;
+}
+template <class T>
+T FromJsonStrictly(const Json& json) {
+  T value{};
+  FromJsonStrictly(TypeOf<T>(), &value, json);
   return value;
 }
 

@@ -136,6 +136,7 @@ namespace {
 }
 
 std::vector<std::string>* passedOver = nullptr;  // while set, what does not fit is named there and left as it was
+bool isStrict = false;                           // while set, a record takes no member that it does not have
 
 // Runs f and puts the member's name before its complaint: "items: 3: level: ...".
 template <class F>
@@ -186,8 +187,17 @@ void ReadScalar(const Type& type, void* value, const Json& json) {
     StoreInteger(type, value, IntegerOf(json));
 }
 
+void RefuseUnknown(const Type& type, const Json& json) {
+  for (const auto& [name, member] : json.Members()) {
+    bool isKnown = false;
+    EachField(type, [&](const Field& field) { isKnown |= name == field.saved.name; });
+    if (!isKnown) throw std::invalid_argument(fmt::format("there is no member '{}'", name));
+  }
+}
+
 void ReadObject(const Type& type, void* value, const Json& json) {
   if (!json.As<Json::Object>()) Fail(json, "an object");
+  if (isStrict) RefuseUnknown(type, json);
   EachField(type, [&](const Field& field) {
     if (const Json* member = json.Members().Find(field.saved.name))
       Within(field.saved.name, [&] { FromJson(field.type(), field.In(value), *member); });
@@ -287,4 +297,12 @@ std::vector<std::string> FromJsonWhatFits(const Type& type, void* value, const J
   }
   passedOver = nullptr;
   return complaints;
+}
+
+void FromJsonStrictly(const Type& type, void* value, const Json& json) {
+  struct Strict {
+    Strict() { isStrict = true; }
+    ~Strict() { isStrict = false; }
+  } whileReading;
+  FromJson(type, value, json);
 }

@@ -3,6 +3,8 @@
 #include "base/File.h"
 #include "base/Log.h"
 
+PreferenceStore Preferences, Settings;
+
 void PreferenceStore::Open(std::string from) {
   path = std::move(from);
   values = Json::Object{};

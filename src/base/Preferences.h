@@ -30,4 +30,4 @@ class PreferenceStore {
   bool isChanged = false;
 };
 
-inline PreferenceStore Preferences, Settings;
+extern PreferenceStore Preferences, Settings;

@@ -4,7 +4,10 @@
 //
 //   ENUM(ItemKind, None, Weapon = 3, Ring)
 //   struct Affix { std::string key; float value = 0; RECORD(Affix, key, value) };
-//   struct Item : Affix { ItemKind kind = ItemKind::None; std::vector<int> levels; RECORD_OF(Item, Affix, kind, levels)
+//   struct Item : Affix {
+//     ItemKind kind = ItemKind::None;
+//     std::vector<int> levels;
+//     RECORD_OF(Item, Affix, kind, levels)
 //   };
 //
 // A member of saved files may have another name there, and may be left out when it is zero, false or empty:

@@ -28,20 +28,33 @@ struct ClassOf {
     }();
     return description;
   }
-  static ClassOf* Find(std::string_view name) {
-    auto found = All().find(name);
-    return found == All().end() ? nullptr : found->second;
-  }
-  static std::map<std::string, ClassOf*, std::less<>>& All() {
-    static std::map<std::string, ClassOf*, std::less<>> all;
-    return all;
-  }
+  static ClassOf* Find(std::string_view name);
+  static std::map<std::string, ClassOf*, std::less<>>& All();
   template <class T>
   static bool Register(const char* name) {
     ClassOf& c = Get<T>();
-    c.name = name;
-    return All().emplace(name, &c).second;
+    return Join(c, name);
   }
+
+ private:
+  static bool Join(ClassOf& c, const char* name);
 };
+
+// Not in the class: a base that many files register with has these in one of them, by `extern template struct`.
+template <class Base>
+ClassOf<Base>* ClassOf<Base>::Find(std::string_view name) {
+  auto found = All().find(name);
+  return found == All().end() ? nullptr : found->second;
+}
+template <class Base>
+std::map<std::string, ClassOf<Base>*, std::less<>>& ClassOf<Base>::All() {
+  static std::map<std::string, ClassOf*, std::less<>> all;
+  return all;
+}
+template <class Base>
+bool ClassOf<Base>::Join(ClassOf& c, const char* name) {
+  c.name = name;
+  return All().emplace(name, &c).second;
+}
 
 #define REGISTER(Base, T) [[maybe_unused]] static const bool isRegistered##T = ClassOf<Base>::Register<T>(#T)

@@ -42,6 +42,10 @@ class Component : public Referable {
   // A RECORD field was written from outside: by an animation or a tween.
   virtual void FieldChanged() {}
 
+  // For the check of content: something that the fields name and nobody has, such as "figure 'Towr'"; "" when all of it
+  // exists.
+  virtual std::string Missing() const { return {}; }
+
  private:
   friend class Node;
   friend class World;
@@ -74,3 +78,5 @@ struct Component::ClassTraits {
     return !std::is_same_v<C, Component>;
   }
 };
+
+extern template struct ClassOf<Component>;

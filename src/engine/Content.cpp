@@ -1,5 +1,7 @@
 #include "engine/Content.h"
 
+#include <fmt/format.h>
+
 #include <algorithm>
 #include <filesystem>
 #include <fstream>
@@ -10,7 +12,6 @@
 #include "engine/TreeReader.h"
 #include "engine/World.h"
 #include "engine/visual/Figures.h"
-#include "engine/visual/Model.h"
 
 namespace fs = std::filesystem;
 
@@ -20,6 +21,9 @@ struct Tree {
   std::unique_ptr<Node> top;  // holds the file's top nodes; null until the tree is used
   bool isReading = false;
   std::vector<std::string> mistakes;
+  std::vector<TreeReader::Named> components;
+
+  std::string Place() const;  // below the content's folder, for messages
 };
 struct Library {
   std::string folder;
@@ -27,6 +31,8 @@ struct Library {
   std::vector<std::string> doubles;
 };
 Library library;
+
+std::string Tree::Place() const { return fs::relative(path, library.folder).string(); }
 
 std::string FileText(const std::string& path) {
   std::ifstream in(path, std::ios::binary);
@@ -46,10 +52,10 @@ const Tree* Read(std::string_view name) {
   Tree& tree = found->second;
   if (tree.top || tree.isReading) return tree.top ? &tree : nullptr;  // a template cannot contain itself
   tree.isReading = true;
-  TreeReader reader(fs::relative(tree.path, library.folder).string(),
-                    [](std::string_view n) { return Content::Find(n); });
+  TreeReader reader(tree.Place(), [](std::string_view n) { return Content::Find(n); });
   tree.top = reader.Read(FileText(tree.path));
   tree.mistakes = reader.Mistakes();
+  tree.components = reader.Components();
   tree.isReading = false;
   for (const std::string& mistake : tree.mistakes) Log::Error("{}", mistake);
   return &tree;
@@ -63,14 +69,13 @@ void Content::Open(const std::string& folder) {
   Figures::Open(folder + "/figures.txt");
   for (const auto& entry : fs::recursive_directory_iterator(folder)) {
     if (entry.path().extension() != ".tree") continue;
-    auto [known, isNew] =
-        library.trees.emplace(entry.path().stem().string(), Tree{entry.path().string(), nullptr, false, {}});
+    auto [known, isNew] = library.trees.emplace(entry.path().stem().string(), Tree{.path = entry.path().string()});
     if (!isNew) library.doubles.push_back(entry.path().string() + ": " + known->second.path + " has the same name");
   }
 }
 
 void Content::Replace(const std::string& name, const std::string& path) {
-  library.trees.insert_or_assign(name, Tree{path, nullptr, false, {}});
+  library.trees.insert_or_assign(name, Tree{.path = path});
 }
 
 const std::string& Content::Folder() { return library.folder; }
@@ -83,18 +88,25 @@ const Node* Content::Find(std::string_view name) {
   return nullptr;
 }
 
+const Node* Content::FindScene(std::string_view name) {
+  const Tree* tree = Read(name);
+  return tree ? tree->top.get() : nullptr;
+}
+
 Node* Content::Spawn(std::string_view name, Node* parent) {
   const Node* source = Find(name);
   return source ? World::Spawn(*source, parent) : nullptr;
 }
 
 bool Content::LoadScene(std::string_view name) {
-  const Tree* tree = Read(name);
-  if (!tree) return false;
+  const Node* scene = FindScene(name);
+  if (!scene) return false;
   World::DestroyScene();
-  World::SpawnAll(*tree->top);
+  World::SpawnAll(*scene);
   return true;
 }
+
+bool Content::Has(std::string_view name) { return library.trees.contains(name); }
 
 std::vector<std::string> Content::TreeNames() {
   std::vector<std::string> names;
@@ -109,9 +121,9 @@ std::vector<std::string> Content::Check() {
     const Tree* tree = Read(name);
     if (!tree) continue;
     mistakes.insert(mistakes.end(), tree->mistakes.begin(), tree->mistakes.end());
-    for (const Model* model : tree->top->GetAllInChildren<Model>())
-      if (!model->figure.empty() && !Figures::Find(model->figure))
-        mistakes.push_back(name + ": " + model->GetNode().Path() + ": there is no figure '" + model->figure + "'");
+    for (const auto& [line, component] : tree->components)
+      if (std::string missing = component->Missing(); !missing.empty())
+        mistakes.push_back(fmt::format("{}:{}: there is no {}", tree->Place(), line, missing));
   }
   return mistakes;
 }

@@ -24,10 +24,12 @@ void Replace(const std::string& name, const std::string& path);
 // The tree of that name, dormant: copies of it come to life. Read at its first use; a name that does not exist is
 // logged once and gives null.
 const Node* Find(std::string_view name);
+const Node* FindScene(std::string_view name);  // a node that holds all top nodes of that tree; null without one
 Node* Spawn(std::string_view name, Node* parent = nullptr);  // a living copy, or null
 // Replaces the scene by the one of that name: false when it does not exist.
 bool LoadScene(std::string_view name);
 
+bool Has(std::string_view name);
 std::vector<std::string> TreeNames();
 // Reads every tree and returns the mistakes, each as "file:line: what is wrong".
 std::vector<std::string> Check();

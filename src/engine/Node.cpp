@@ -7,6 +7,8 @@
 #include "base/Log.h"
 #include "engine/World.h"
 
+template struct ClassOf<Component>;
+
 Node::~Node() = default;
 
 // ---- Tree

@@ -42,22 +42,33 @@ void EachField(std::string_view line, F&& set) {
 std::unique_ptr<Node> TreeReader::Read(std::string_view text) {
   auto top = std::make_unique<Node>("");
   open = {{top.get(), {}}};
+  // What hangs below a line that failed is passed over: it has no place, and may well be right.
+  constexpr size_t Nothing = std::string::npos;
+  size_t failedIndent = Nothing;
+  bool isWhole = true;
   for (const ContentLine& line : ContentLines(text)) {
+    if (line.indent > failedIndent) continue;
     lineNumber = line.number;
-    Attempt([&] { ReadLine(line); });
+    bool isRead = Attempt([&] { ReadLine(line); });
+    failedIndent = isRead ? Nothing : line.indent;
+    isWhole &= isRead;
   }
+  const size_t told = mistakes.size();
   for (const Link& link : links) {
     lineNumber = link.line;
     Attempt([&] { Bind(link); });
   }
+  if (!isWhole) mistakes.resize(told);  // what they do not find may hang below a line that failed
   return top;
 }
 
-void TreeReader::Attempt(const std::function<void()>& step) {
+bool TreeReader::Attempt(const std::function<void()>& step) {
   try {
     step();
+    return true;
   } catch (const std::invalid_argument& e) {
     mistakes.push_back(fmt::format("{}:{}: {}", file, lineNumber, e.what()));
+    return false;
   }
 }
 
@@ -119,6 +130,7 @@ void TreeReader::ReadComponent(std::string_view line, Level& level) {
       component = c.get();
   if (!component) component = level.node->Add(*description);
   level.named.push_back(component);
+  components.push_back({lineNumber, component});
   EachField(line, [&](std::string_view name, std::string_view value) {
     Attempt([&] {
       const Field* field = description->type ? FindField(*description->type, name) : nullptr;

@@ -18,6 +18,12 @@ class TreeReader {
   // One node holding the file's top nodes; what is wrong is left out and told in Mistakes.
   std::unique_ptr<Node> Read(std::string_view text);
   const std::vector<std::string>& Mistakes() const { return mistakes; }
+  // The components that the text itself names, each with its line. They live as long as the tree.
+  struct Named {
+    int line;
+    const Component* component;
+  };
+  const std::vector<Named>& Components() const { return components; }
 
  private:
   struct Level {  // an open node, with what this file has said of it
@@ -36,12 +42,13 @@ class TreeReader {
   void ReadComponent(std::string_view line, Level& level);
   void ReadValue(const Type& type, void* value, std::string_view text, Node& from);
   void Bind(const Link& link);
-  void Attempt(const std::function<void()>& step);
+  bool Attempt(const std::function<void()>& step);  // false when it failed, and was told
 
   std::string file;
   Finder findTemplate;
   int lineNumber = 0;
   std::vector<Level> open;
   std::vector<Link> links;
+  std::vector<Named> components;
   std::vector<std::string> mistakes;
 };

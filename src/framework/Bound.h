@@ -6,6 +6,7 @@
 //   Bound<Toggle> m_toggleAuto{this, "bottom/m_toggleAuto", &UIThing::OnToggleAutoChange};  // takes the bool
 //
 // A handler may be a task. One that must act a frame later says so itself: its first line is `co_await NextFrame();`.
+#include "base/ClassName.h"
 #include "ui/Button.h"
 #include "ui/Dropdown.h"
 #include "ui/Graphics.h"
@@ -24,8 +25,7 @@ class BoundNode {
   virtual ~BoundNode() = default;
 
   const char* const path;
-  virtual const ClassOf<Component>* Kind() const = 0;  // null: any node will do
-  const char* KindName() const;
+  virtual std::string KindName() const = 0;  // "" when any node will do
   virtual bool IsKind(const Node& node) const = 0;
 
  protected:
@@ -59,12 +59,7 @@ class Bound : public BoundNode {
   }
   T& operator*() const { return *operator->(); }
 
-  const ClassOf<Component>* Kind() const override {
-    if constexpr (IsAnyNode)
-      return nullptr;
-    else
-      return &ClassOf<Component>::Get<T>();
-  }
+  std::string KindName() const override { return IsAnyNode ? "" : ClassName(typeid(T)); }
   bool IsKind(const Node& node) const override { return In(const_cast<Node&>(node)) != nullptr; }
 
  private:

@@ -9,6 +9,9 @@
 #include "engine/Content.h"
 #include "framework/Procedure.h"
 
+Event<EntityLogic&> ShowEntitySuccess{"ShowEntitySuccess"};
+Event<int> ShowEntityFail{"ShowEntityFail"};
+
 namespace {
 struct Idle {
   EntityLogic* entity;

@@ -13,8 +13,8 @@
 #include "framework/EntityLogic.h"
 #include "framework/Event.h"
 
-inline Event<EntityLogic&> ShowEntitySuccess{"ShowEntitySuccess"};  // also when it has hidden itself in its own show
-inline Event<int> ShowEntityFail{"ShowEntityFail"};                 // the serial id of a show that brings no entity
+extern Event<EntityLogic&> ShowEntitySuccess;  // also when it has hidden itself in its own show
+extern Event<int> ShowEntityFail;              // the serial id of a show that brings no entity
 
 struct EntityGroupSettings {
   float releaseInterval = 60;  // seconds between two looks for objects to free

@@ -3,7 +3,8 @@
 // one global channel with a payload that the compiler checks; an event with two forms of payload is two channels. A
 // request ("go to battle") is the same thing with one listener, the procedure that can answer.
 //
-//   inline Event<Tire> OnUITireChange{"OnUITireChange"};       // in a header of the sender's layer
+//   extern Event<Tire> OnUITireChange;                          // in a header of the sender's layer
+//   Event<Tire> OnUITireChange{"OnUITireChange"};               // in its .cpp file
 //   OnUITireChange.Add<&EquipPanel::ShowTire>(this);            // until the panel dies
 //   OnUITireChange.Send(Tire::Rare);
 //

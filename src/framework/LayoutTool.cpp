@@ -8,12 +8,9 @@
 
 #include "base/File.h"
 #include "engine/Content.h"
-#include "framework/LocalizedText.h"
 #include "framework/Window.h"
 
 namespace {
-bool HasLayout(std::string_view name) { return std::ranges::count(Content::TreeNames(), name) > 0; }
-
 void Check(const Widget& widget, const std::string& layout, std::vector<std::string>& mistakes) {
   const Node* root = Content::Find(layout);
   if (!root) return;
@@ -33,7 +30,7 @@ std::string PartFor(const std::vector<std::string>& components) {
                                                         {"ScrollView", "ScrollList"}, {"Dropdown", "DropdownField"},
                                                         {"InputField", "TextField"}};
   auto found = components.empty() ? parts.end() : parts.find(components.front());
-  return found != parts.end() && HasLayout(found->second) ? found->second : "";
+  return found != parts.end() && Content::Has(found->second) ? found->second : "";
 }
 
 // A node of the layout to be written.
@@ -50,8 +47,8 @@ struct Sketch {
   void Add(std::string_view path, const BoundNode& field) {
     Sketch* at = this;
     while (!path.empty()) at = &at->Child(NextPart(path, '/'));
-    if (field.Kind() && !std::ranges::count(at->components, field.KindName()))
-      at->components.push_back(field.KindName());
+    const std::string kind = field.KindName();
+    if (!kind.empty() && !std::ranges::count(at->components, kind)) at->components.push_back(kind);
   }
 
   // Rows within columns within rows, so that everything can be seen.
@@ -80,27 +77,20 @@ std::vector<std::string> CheckLayouts() {
   std::vector<std::string> mistakes;
   for (auto& [name, window] : ClassOf<Window>::All()) {
     std::string layout = window->traits.settings.LayoutOf(name);
-    if (HasLayout(layout))
+    if (Content::Has(layout))
       Check(*std::unique_ptr<Window>(window->make()), layout, mistakes);
     else
       mistakes.push_back(fmt::format("{}.tree: {} has no layout", layout, name));
   }
-  for (const std::string& name : Content::TreeNames()) {
-    const Node* tree = Content::Find(name);  // null: its first line has a mistake, which Content::Check tells
-    if (!tree) continue;
-    for (const auto* text : tree->GetAllInChildren<LocalizedText>())
-      if (!Localization::Find(text->key))
-        mistakes.push_back(fmt::format("{}.tree: there is no text '{}'", name, text->key));
-  }
   for (auto& [name, widget] : ClassOf<Widget>::All())
-    if (HasLayout(name)) Check(*std::unique_ptr<Widget>(widget->make()), name, mistakes);
+    if (Content::Has(name)) Check(*std::unique_ptr<Widget>(widget->make()), name, mistakes);
   return mistakes;
 }
 
 std::string MakeLayout(const std::string& name) {
   std::string className = name.substr(name.find_last_of('/') + 1);
   std::unique_ptr<Widget> widget = MakeByName(className);
-  if (HasLayout(className)) throw std::invalid_argument("There is a layout of that name already: " + className);
+  if (Content::Has(className)) throw std::invalid_argument("There is a layout of that name already: " + className);
   Sketch root{className, {}, {}};
   for (const BoundNode* field : widget->BoundNodes()) root.Add(field->path, *field);
   std::string file = Content::Folder() + "/layouts/" + name + ".tree";

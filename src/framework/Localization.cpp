@@ -4,11 +4,15 @@
 
 #include <algorithm>
 #include <array>
+#include <set>
 #include <sstream>
 #include <unordered_map>
 
 #include "base/File.h"
 #include "engine/Content.h"
+#include "ui/text/RichText.h"
+
+Event<Language> OnLanguageChange{"OnLanguageChange"};
 
 namespace {
 constexpr std::array<std::string_view, 3> Columns{"zh", "en", "ja"};
@@ -25,6 +29,11 @@ struct Library {
 };
 Library library;
 Language current = Language::ChineseSimplified;
+
+// A sentence that the code holds in Chinese is its own key.
+bool IsSentence(std::string_view key) {
+  return std::ranges::any_of(key, [](char c) { return static_cast<unsigned char>(c) >= 0x80; });
+}
 
 std::string WithLineBreaks(std::string_view written) {
   std::string text;
@@ -44,10 +53,11 @@ void ReadFile(const std::string& folder, const std::string& name) {
     std::string place = fmt::format("texts/{}:{}", name, ++number);
     if (line.empty() || line[0] == '#') continue;
     if (line[0] != ' ') {
-      auto [entry, isNew] = library.texts.try_emplace(line);
+      auto [entry, isNew] = library.texts.try_emplace(WithLineBreaks(line));
       if (!isNew) library.mistakes.push_back(fmt::format("{}: '{}' stands twice", place, line));
       text = &entry->second;
       text->place = place;
+      if (IsSentence(line)) text->columns[0] = entry->first, text->isGiven[0] = true;
       continue;
     }
     std::string_view rest = std::string_view(line).substr(std::min(line.find_first_not_of(' '), line.size()));
@@ -68,6 +78,29 @@ const Library& Texts() {
   std::string folder = library.folder + "/texts";
   for (const std::string& name : File::List(folder)) ReadFile(folder, name);
   return library;
+}
+
+// The numbers of the places that callers fill in: 0 and 1 for "{1:D2} of {0}".
+std::set<char> PlacesIn(std::string_view text) {
+  std::set<char> places;
+  for (size_t i = 0; i + 1 < text.size(); i++)
+    if (text[i] == '{' && text[i + 1] >= '0' && text[i + 1] <= '9') places.insert(text[i + 1]);
+  return places;
+}
+
+void CheckText(const std::string& key, const Text& text, std::vector<std::string>& mistakes) {
+  for (size_t i = 0; i < Columns.size(); i++) {
+    auto fail = [&](const std::string& what) { mistakes.push_back(fmt::format("{}: '{}' {}", text.place, key, what)); };
+    const std::string language(Columns[i]);
+    if (!text.isGiven[i]) {
+      fail("has no " + language);
+      continue;
+    }
+    if (std::string missing = MissingInText(text.columns[i]); !missing.empty())
+      fail("in " + language + ": there is no " + missing);
+    if (text.isGiven[0] && PlacesIn(text.columns[i]) != PlacesIn(text.columns[0]))
+      fail("in " + language + " has other places for values, such as {0}, than in zh");
+  }
 }
 
 size_t CurrentColumn() {
@@ -97,9 +130,7 @@ std::string Localization::GetString(const std::string& key) {
 
 std::vector<std::string> Localization::Check() {
   std::vector<std::string> mistakes = Texts().mistakes;
-  for (auto& [key, text] : Texts().texts)
-    for (size_t i = 0; i < Columns.size(); i++)
-      if (!text.isGiven[i]) mistakes.push_back(fmt::format("{}: '{}' has no {}", text.place, key, Columns[i]));
+  for (auto& [key, text] : Texts().texts) CheckText(key, text, mistakes);
   std::ranges::sort(mistakes);
   return mistakes;
 }

@@ -16,7 +16,7 @@
 // The names and numbers are those of the saved setting.
 ENUM(Language, Unspecified, ChineseSimplified = 8, ChineseTraditional = 9, English = 14, Japanese)
 
-inline Event<Language> OnLanguageChange{"OnLanguageChange"};
+extern Event<Language> OnLanguageChange;
 
 namespace Localization {
 Language CurrentLanguage();

@@ -3,6 +3,10 @@
 #include "ui/Label.h"
 #include "ui/WorldText.h"
 
+std::string LocalizedText::Missing() const {
+  const std::string& shown = key.empty() ? GetNode().name : key;
+  return Localization::Find(shown) ? "" : "text '" + shown + "'";
+}
 void LocalizedText::Enabled() {
   if (key.empty()) key = GetNode().name;
   languageChange = OnLanguageChange.Add([this](Language) { Show(); });

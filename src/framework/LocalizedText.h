@@ -7,6 +7,7 @@ class LocalizedText : public Component {
  public:
   std::string key;  // none: the node's name
   RECORD(LocalizedText, key)
+  std::string Missing() const override;
   void Enabled() override;
   void FieldChanged() override { Show(); }
 

@@ -6,6 +6,8 @@
 #include "base/Log.h"
 #include "base/Time.h"
 
+ProcedureMachine Procedures;
+
 void ProcedureMachine::Restart(List list) {
   Shutdown();
   procedures = std::move(list);

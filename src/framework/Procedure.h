@@ -76,4 +76,4 @@ class ProcedureMachine {
   Procedure* current = nullptr;
   bool isLeaving = false;
 };
-inline ProcedureMachine Procedures;
+extern ProcedureMachine Procedures;

@@ -4,6 +4,7 @@
 #include <fstream>
 #include <map>
 
+#include "base/DateTime.h"
 #include "base/Log.h"
 #include "base/Time.h"
 #include "engine/Content.h"
@@ -74,6 +75,12 @@ Task<> Script::Run(std::string path, int* line) {
 SCRIPT_VERB(scene, args) {
   std::string name = args.Next();
   if (!Content::LoadScene(name)) FailStep("there is no scene '{}'", name);
+  co_return;
+}
+
+// later 24: as if that many hours had gone by, for everybody but the frame loop
+SCRIPT_VERB(later, args) {
+  Calendar::Skip(TimeSpan::FromSeconds(args.Next<float>() * 3600));
   co_return;
 }
 

@@ -6,6 +6,8 @@
 #include "base/Log.h"
 #include "engine/Content.h"
 
+template struct ClassOf<Widget>;
+
 // Ties a widget to its root node: it ends when the node is destroyed, and its memory goes with the node's.
 class WidgetHost : public Component {
  public:

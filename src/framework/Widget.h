@@ -127,3 +127,5 @@ class Widget : public Referable {
   std::vector<BoundNode*> bound;
   bool isPrepared = false, isVisible = false, isDestroyed = false;
 };
+
+extern template struct ClassOf<Widget>;

@@ -108,3 +108,5 @@ class Window : public Widget {
   double closeTime = 0;  // of a hidden window, in Time.real
   bool isHidden = false;
 };
+
+extern template struct ClassOf<Window>;

@@ -20,6 +20,8 @@ class Display {
   void Draw();
   void Present() { screen.Present(); }
   bool Save(const std::string& path) const { return screen.Save(path); }  // the picture that Draw made
+  // That of the camera with this texture, on a clear ground.
+  bool Save(const std::string& path, int texture) const { return world && world->Save(texture, path); }
 
  private:
   void Handle(const InputEvent& event);

@@ -9,7 +9,7 @@
   ActiveTexture, AttachShader, BindBuffer, BindFramebuffer, BindRenderbuffer, BindTexture, BindVertexArray, BlendFunc, \
       BlitFramebuffer, BufferData, CheckFramebufferStatus, Clear, ClearColor, CompileShader, CreateProgram,            \
       CreateShader, CullFace, DeleteBuffers, DeleteFramebuffers, DeleteProgram, DeleteRenderbuffers, DeleteShader,     \
-      DeleteTextures, DeleteVertexArrays, DepthMask, Disable, DrawArrays, DrawArraysInstanced, DrawBuffers,            \
+      DeleteTextures, DeleteVertexArrays, DepthFunc, DepthMask, Disable, DrawArrays, DrawArraysInstanced, DrawBuffers, \
       DrawElements, DrawElementsInstanced, Enable, EnableVertexAttribArray, FramebufferRenderbuffer,                   \
       FramebufferTexture2D, GenBuffers, GenFramebuffers, GenRenderbuffers, GenTextures, GenVertexArrays, GetError,     \
       GetIntegerv, GetProgramInfoLog, GetProgramiv, GetShaderInfoLog, GetShaderiv, GetString, GetUniformLocation,      \

@@ -63,6 +63,7 @@ in vec3 place, facing, lit;
 in vec4 paint;
 uniform vec3 eye, sunDirection, sun, sky, bounce, rim, fog;
 uniform vec2 haze;  // density, start
+uniform vec4 plain;
 uniform sampler2DShadow shadows;
 out vec4 result;
 float Sunshine() {
@@ -98,7 +99,7 @@ void main() {
 #elif defined(INK)
   result = paint;
 #else
-  result = vec4(1);
+  result = plain;
 #endif
 })";
 
@@ -198,7 +199,7 @@ MeshPainter::MeshPainter(bool hasSoftShadows)
       soil(VertexSource, FragmentSource,
            hasSoftShadows ? "#define SOLID\n#define GROUND\n#define SOFT\n" : "#define SOLID\n#define GROUND\n"),
       ink(VertexSource, FragmentSource, "#define INK\n"),
-      shadow(VertexSource, FragmentSource) {
+      flat(VertexSource, FragmentSource) {
   Gl::GenBuffers(1, &instanceBuffer);
   Gl::GenTextures(1, &matrixTexture);
   Gl::BindTexture(GL_TEXTURE_2D, matrixTexture);
@@ -240,12 +241,17 @@ void MeshPainter::Clear() {
   for (auto& kind : kinds)
     for (auto& list : kind->lists) list.clear();
   outlinedCount = 0;
+  shownThrough.clear();
   matrices.assign(1, {});  // the first one leaves things where they are: the ground
 }
 
 void MeshPainter::Gather(const Projection& newView, const Projection& newSunView, uint32_t layers) {
   view = newView, sunView = newSunView;
   Clear();
+  for (Component* c : World::Running<ShowsThrough>()) {
+    throughColor = static_cast<ShowsThrough&>(*c).color;
+    for (const Model* model : c->GetNode().GetAllInChildren<Model>(false)) shownThrough.push_back(model);
+  }
   for (Component* c : World::Running<Model>())
     if (MaskOf(c->GetNode().layer) & layers) Add(static_cast<Model&>(*c));
   for (Component* c : World::Running<ParticleSystem>())
@@ -263,7 +269,8 @@ void MeshPainter::Add(Model& model) {
   bool isSeen = IsInView(view, middle, radius), hasShadow = model.castsShadow && IsInView(sunView, middle, radius);
   if (!isSeen && !hasShadow) return;
   Instance instance{model.tint.WithAlpha(model.flash), AddMatrices(model, *kind), model.glow};
-  if (isSeen) kind->lists[model.hasOutline ? Outlined : Plain].push_back(instance);
+  const bool isThrough = std::ranges::count(shownThrough, &model) > 0;
+  if (isSeen) kind->lists[isThrough ? Through : model.hasOutline ? Outlined : Plain].push_back(instance);
   outlinedCount += isSeen && model.hasOutline;
   if (hasShadow) kind->lists[Shadows].push_back(instance);
 }
@@ -346,9 +353,9 @@ void MeshPainter::DrawLists(List first, List last, Detail detail) const {
 void MeshPainter::DrawShadows(const Projection& fromSun) {
   Gl::ActiveTexture(GL_TEXTURE0);
   Gl::BindTexture(GL_TEXTURE_2D, matrixTexture);
-  shadow.Use();
-  shadow.Set("matrices", 0);
-  shadow.Set("view", fromSun);
+  flat.Use();
+  flat.Set("matrices", 0);
+  flat.Set("view", fromSun);
   DrawLists(Shadows, Shadows, LargeShell);
   ground->shell->Draw(0, 1, true);
 }
@@ -359,18 +366,36 @@ void MeshPainter::Draw(const Lighting& l, bool hasOutlines) {
   Gl::BindTexture(GL_TEXTURE_2D, l.shadowMap);
   Gl::ActiveTexture(GL_TEXTURE0);
   Gl::BindTexture(GL_TEXTURE_2D, matrixTexture);
-  if (hasOutlines) {
-    ink.Use();
-    ink.Set("matrices", 0), ink.Set("view", l.view), ink.Set("eye", l.eye);
-    Gl::CullFace(GL_FRONT);
-    DrawLists(Outlined, Outlined, outlinedCount > Crowd ? LargeShell : Shell);
-    Gl::CullFace(GL_BACK);
-  }
+  if (hasOutlines) DrawInk(Outlined, outlinedCount > Crowd ? LargeShell : Shell, l);
   Light(solid, l);
   DrawLists(Outlined, Plain, Whole);
+  if (!shownThrough.empty()) {
+    DrawThrough(l);
+    if (hasOutlines) DrawInk(Through, Shell, l);
+    Light(solid, l);
+    DrawLists(Through, Through, Whole);
+  }
   Light(soil, l);
   soil.Set("tide", static_cast<float>(std::fmod(Time.game * TidesPerSecond, 1) * 2 * Pi));
   ground->mesh->Draw(0, 1, false);
+}
+
+void MeshPainter::DrawInk(List list, Detail detail, const Lighting& l) {
+  ink.Use();
+  ink.Set("matrices", 0), ink.Set("view", l.view), ink.Set("eye", l.eye);
+  Gl::CullFace(GL_FRONT);
+  DrawLists(list, list, detail);
+  Gl::CullFace(GL_BACK);
+}
+
+// Where something nearer has been painted already: the shape with a line around it.
+void MeshPainter::DrawThrough(const Lighting& l) {
+  Gl::DepthFunc(GL_GREATER), Gl::DepthMask(GL_FALSE);
+  DrawInk(Through, Shell, l);
+  flat.Use();
+  flat.Set("matrices", 0), flat.Set("view", l.view), flat.Set("plain", throughColor);
+  DrawLists(Through, Through, Shell);
+  Gl::DepthFunc(GL_LESS), Gl::DepthMask(GL_TRUE);
 }
 
 void MeshPainter::Light(Shader& shader, const Lighting& l) {

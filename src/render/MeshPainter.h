@@ -51,7 +51,7 @@ class MeshPainter {
     Color tint;  // opacity: flash
     float firstMatrix, glow;
   };
-  enum List { Outlined, Plain, Shadows, ListCount };
+  enum List { Outlined, Plain, Through, Shadows, ListCount };  // Through: seen also where others cover them
   struct Kind {
     const Figure* figure;
     std::unique_ptr<CardMesh> mesh, shell;  // the shell gives ink line and shadow
@@ -70,10 +70,12 @@ class MeshPainter {
   void Upload();
   enum Detail { Whole, Shell, LargeShell };  // a shell without the small parts
   void DrawLists(List first, List last, Detail detail) const;
+  void DrawInk(List list, Detail detail, const Lighting& lighting);
+  void DrawThrough(const Lighting& lighting);
 
   static void Light(Shader& shader, const Lighting& lighting);
 
-  Shader solid, soil, ink, shadow;  // soil: the ground, without the rim of light that figures have
+  Shader solid, soil, ink, flat;  // soil: the ground, without the rim of light that figures have
   std::vector<std::unique_ptr<Kind>> kinds;
   std::map<std::string, Kind*, std::less<>> byName[2];  // as drawn, and mirrored; null for what does not exist
   int figuresEdition = 0;
@@ -85,6 +87,8 @@ class MeshPainter {
   Soil* ground = nullptr;          // that of the picture in work
   Projection view, sunView;
   size_t outlinedCount = 0;
+  std::vector<const Model*> shownThrough;
+  Color throughColor;
   std::vector<Matrix> matrices;
   std::vector<Instance> instances;
   unsigned instanceBuffer = 0, matrixTexture = 0;

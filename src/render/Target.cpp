@@ -73,16 +73,36 @@ void Target::Finish() const {
   Gl::BlitFramebuffer(0, 0, width, height, 0, 0, width, height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
 }
 
-bool SaveScreen(const std::string& path, int width, int height) {
-  std::vector<unsigned char> pixels(static_cast<size_t>(width * height) * 4);
-  Gl::BindFramebuffer(GL_FRAMEBUFFER, 0);
+namespace {
+std::vector<uint8_t> Pixels(GLuint frame, int width, int height) {
+  std::vector<uint8_t> pixels(static_cast<size_t>(width * height) * 4);
+  Gl::BindFramebuffer(GL_FRAMEBUFFER, frame);
   Gl::PixelStorei(GL_PACK_ALIGNMENT, 1);
   Gl::ReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
-  for (size_t i = 3; i < pixels.size(); i += 4) pixels[i] = 255;  // the buffer's opacity is not the picture's
+  return pixels;
+}
+
+bool Write(const std::string& path, const std::vector<uint8_t>& pixels, int width, int height) {
   std::error_code ignored;
   std::filesystem::create_directories(std::filesystem::path(path).parent_path(), ignored);
   stbi_flip_vertically_on_write(1);
   bool isSaved = stbi_write_png(path.c_str(), width, height, 4, pixels.data(), width * 4) != 0;
   if (!isSaved) Log::Error("Cannot write the picture {}", path);
   return isSaved;
+}
+}  // namespace
+
+bool SaveScreen(const std::string& path, int width, int height) {
+  std::vector<uint8_t> pixels = Pixels(0, width, height);
+  for (size_t i = 3; i < pixels.size(); i += 4) pixels[i] = 255;  // the buffer's opacity is not the picture's
+  return Write(path, pixels, width, height);
+}
+
+// What was drawn is premultiplied by its opacity, files are not.
+bool Target::Save(const std::string& path) const {
+  std::vector<uint8_t> pixels = Pixels(frame, width, height);
+  for (size_t i = 0; i < pixels.size(); i += 4)
+    for (size_t part = i; part < i + 3 && pixels[i + 3]; part++)
+      pixels[part] = static_cast<uint8_t>(std::min(255, pixels[part] * 255 / pixels[i + 3]));
+  return Write(path, pixels, width, height);
 }

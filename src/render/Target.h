@@ -18,6 +18,7 @@ class Target {
   Frame DrawFrame() const { return {drawFrame, width, height}; }
   void Finish() const;  // after drawing, before the texture is used
   unsigned Texture() const { return texture; }
+  bool Save(const std::string& path) const;  // as a PNG file whose ground is clear where nothing was drawn
   int Width() const { return width; }
   int Height() const { return height; }
 

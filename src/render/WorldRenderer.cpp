@@ -124,12 +124,16 @@ unsigned WorldRenderer::Texture(int number) const {
   return found == pictures.end() ? 0 : found->second->Texture();
 }
 
+bool WorldRenderer::Save(int number, const std::string& path) const {
+  auto found = pictures.find(number);
+  return found != pictures.end() && found->second->Save(path);
+}
+
 void WorldRenderer::Draw(int width, int height) {
-  constexpr int SmallPicture = 256;
   GlyphPages::BeginFrame();
   for (Component* c : World::Running<Camera>())
     if (const auto& camera = static_cast<const Camera&>(*c); camera.texture >= 0)
-      DrawPicture(camera, camera.texture, SmallPicture, SmallPicture);
+      DrawPicture(camera, camera.texture, camera.pixels, camera.pixels);
   const Camera* main = Camera::Main();
   if (!main) return ClearScreen(width, height);
   if (std::exchange(Camera::wantsBlurred, false)) DrawBlurred(*main, width, height);

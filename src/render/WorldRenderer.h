@@ -24,6 +24,7 @@ class WorldRenderer {
   void DrawPicture(const Camera& camera, int number, int width, int height);
   // What a RawImage of that number shows; 0 when nothing was drawn into it yet.
   unsigned Texture(int number) const;
+  bool Save(int number, const std::string& path) const;
   // Letters and sprites on the card, for whoever draws the windows.
   PageTextures& Pages() { return pages; }
 

@@ -7,6 +7,7 @@ REGISTER(Component, ButtonAnimatorOnClick);
 REGISTER(Component, ButtonRotateOnClick);
 REGISTER(Component, ButtonScaleOnPress);
 REGISTER(Component, SinkWithButton);
+REGISTER(Component, PressWithButton);
 
 void ButtonAnimatorOnClick::Pressed(const Touch&) {
   if (!animator) return;
@@ -40,4 +41,12 @@ void SinkWithButton::Shape(View& own, View& inside) {
   Vec2 sunk = own.down * face->Sink(button->Depth());
   own.origin += sunk;
   inside.origin += sunk;
+}
+
+void PressWithButton::Shape(View& own, View& inside) {
+  auto* button = GetNode().GetInParents<Button>();
+  auto* face = GetNode().Get<Graphic>();
+  if (!button || !face) return;
+  own.depth = button->Depth();
+  inside.origin += own.down * face->Sink(own.depth);
 }

@@ -56,3 +56,10 @@ class SinkWithButton : public CanvasPart {
   RECORD(SinkWithButton, button)
   void Shape(View& own, View& inside) override;
 };
+
+// The block that shows the press of a larger button around it, such as the bright part of a row that is tapped as a
+// whole.
+class PressWithButton : public CanvasPart {
+ public:
+  void Shape(View& own, View& inside) override;
+};

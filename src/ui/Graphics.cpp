@@ -172,6 +172,8 @@ void PaintDrawing(Painter& painter, const Node& part, const Rect& rect, Color ti
 
 bool Image::Knows(std::string_view sprite) { return SpriteSheet::Find(sprite) || FindPart("sprites", sprite); }
 
+std::string Image::Missing() const { return sprite.empty() || Knows(sprite) ? "" : "sprite '" + sprite + "'"; }
+
 void Image::Look() {
   if (foundName == sprite) return;
   foundName = sprite;

@@ -21,6 +21,7 @@ class Label : public Graphic {
   RECORD_OF(Label, Graphic, text, size, heavy, outline, outlineColor, align, lineHeight, rich, wrap, dots)
   Label() { touch = false, color = Color::FromRgb(0x35214A); }
 
+  std::string Missing() const override { return rich ? MissingInText(text) : ""; }
   const std::string& Text() const { return text; }
   void SetText(std::string_view t);  // free when the text stays the same
   Vec2 SizeWithin(Vec2 bounds);      // of the text; a bound of 0 is none

@@ -8,6 +8,7 @@ REGISTER(Component, ColumnLayout);
 REGISTER(Component, GridLayout);
 REGISTER(Component, FitContent);
 REGISTER(Component, LayoutElement);
+REGISTER(Component, CoverPlace);
 
 namespace {
 const LayoutElement* ElementOf(RectTransform& child) {
@@ -91,9 +92,10 @@ bool GridLayout::Arrange() {
   Vec2 size{rect.LaidRect().w, rect.LaidRect().h}, step = cell + spacing;
   int across = ColumnsIn(size.x), index = 0;
   Vec2 from = padding.Start() + (size - Preferred(size.x)) * align;
+  if (stretch) from.x = padding.Start().x, step.x = (size.x - padding.Sum().x + spacing.x) / static_cast<float>(across);
   EachMember(rect, [&](RectTransform& child, const LayoutElement*) {
     Vec2 at = from + step * Vec2{static_cast<float>(index % across), static_cast<float>(index / across)};
-    child.Place({at.x, at.y, cell.x, cell.y});
+    child.Place({at.x, at.y, step.x - spacing.x, cell.y});
     index++;
   });
   PlaceIgnored(rect);
@@ -109,4 +111,11 @@ void LayoutElement::Fit(Vec2& size) {
   if (preferred.x) size.x = preferred.x;
   if (preferred.y) size.y = preferred.y;
   size = {std::max(size.x, least.x), std::max(size.y, least.y)};
+}
+
+void CoverPlace::Fit(Vec2& size) {
+  if (size.x > size.y * shape)
+    size.y = size.x / shape;
+  else
+    size.x = size.y * shape;
 }

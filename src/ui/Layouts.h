@@ -38,7 +38,8 @@ class GridLayout : public LayoutGroup {
  public:
   Vec2 cell{100, 100}, spacing;
   int columns = 0;
-  RECORD_OF(GridLayout, LayoutGroup, cell, spacing, columns)
+  bool stretch = false;  // cells grow wider until they fill the row
+  RECORD_OF(GridLayout, LayoutGroup, cell, spacing, columns, stretch)
   Vec2 Preferred(float width) override;
   bool Arrange() override;
 
@@ -61,5 +62,14 @@ class LayoutElement : public CanvasPart {
   Vec2 flexible;         // share of spare room
   bool ignored = false;  // placed by its own anchor
   RECORD(LayoutElement, least, preferred, flexible, ignored)
+  void Fit(Vec2& size) override;
+};
+
+// Grows beyond its place until it has this shape, width by height: a picture covers the place without being stretched,
+// and the mask around it cuts off what is too much.
+class CoverPlace : public CanvasPart {
+ public:
+  float shape = 1;
+  RECORD(CoverPlace, shape)
   void Fit(Vec2& size) override;
 };

@@ -5,6 +5,10 @@
 
 REGISTER(Component, VirtualList);
 
+std::string VirtualList::Missing() const {
+  return cellTree.empty() || Content::Has(cellTree) ? "" : "tree '" + cellTree + "'";
+}
+
 void VirtualList::Created() {
   view = GetNode().Get<ScrollView>();
   if (cell) cell->SetActive(false);
@@ -13,13 +17,20 @@ void VirtualList::Created() {
 void VirtualList::Show(int newCount, Fill newFill) {
   count = newCount;
   fill = std::move(newFill);
-  if (view && view->content) {
-    int across = ColumnCount();
-    Rect last = PlaceOf(std::max(0, (count + across - 1) / across * across - 1));
-    view->content->SetAnchor({{0, 0}, {1, 0}, {0, 0}});
-    view->content->SetSize({0, count ? last.Bottom() + padding.bottom : 0});
-  }
+  if (view) Flow();
   Refresh();
+}
+
+void VirtualList::Flow() {
+  width = view->ViewSize().x;
+  for (Cell& c : cells) {
+    if (!c.node || c.index < 0) continue;
+    Rect place = PlaceOf(c.index);
+    RectTransform::Of(*c.node).SetAt({place.x, place.y});
+  }
+  if (!view->content) return;
+  view->content->SetAnchor({{0, 0}, {1, 0}, {0, 0}});
+  view->content->SetSize({0, count ? PlaceOf(count - 1).Bottom() + padding.bottom : 0});
 }
 
 void VirtualList::Refresh() {
@@ -48,8 +59,13 @@ int VirtualList::ColumnCount() const {
 
 Rect VirtualList::PlaceOf(int index) const {
   int across = ColumnCount();
-  Vec2 at = padding.Start() +
-            (cellSize + spacing) * Vec2{static_cast<float>(index % across), static_cast<float>(index / across)};
+  Vec2 step = cellSize + spacing, first = padding.Start();
+  if (spread && view) {
+    float room = view->ViewSize().x - padding.Sum().x + spacing.x;
+    first.x += (room / static_cast<float>(across) - step.x) / 2;
+    step.x = room / static_cast<float>(across);
+  }
+  Vec2 at = first + step * Vec2{static_cast<float>(index % across), static_cast<float>(index / across)};
   return {at.x, at.y, cellSize.x, cellSize.y};
 }
 
@@ -64,6 +80,7 @@ void VirtualList::ScrollTo(int index) {
 
 void VirtualList::LateUpdate() {
   if (!view || !fill) return;
+  if (view->ViewSize().x != width) Flow();
   int across = ColumnCount();
   float step = std::max(cellSize.y + spacing.y, 1.f), top = view->Offset().y - padding.top;
   int first = std::max(0, FloorToInt(top / step)) * across;

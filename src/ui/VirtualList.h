@@ -12,8 +12,11 @@ class VirtualList : public CanvasPart {
   std::string cellTree;  // or the content of that name
   Vec2 cellSize{100, 100}, spacing;
   Sides padding;
-  int columns = 1;  // 0: as many as fit into the width
-  RECORD(VirtualList, cell, cellTree, cellSize, spacing, padding, columns)
+  int columns = 1;      // 0: as many as fit into the width
+  bool spread = false;  // columns stand farther apart until they fill the width
+  RECORD(VirtualList, cell, cellTree, cellSize, spacing, padding, columns, spread)
+
+  std::string Missing() const override;
 
   using Fill = std::function<void(Node& cell, int index)>;
   void Show(int count, Fill fill);  // keeps the place, as far as the new length allows
@@ -33,10 +36,12 @@ class VirtualList : public CanvasPart {
   };
   int ColumnCount() const;
   Rect PlaceOf(int index) const;  // in the content
+  void Flow();                    // into the width that there is now
   void ShowCell(int index, int first, int end);
   Node* MakeCell();
   Fill fill;
   int count = 0;
+  float width = 0;  // of the view, for which the cells stand
   std::vector<Cell> cells;
   Ref<ScrollView> view;
 };

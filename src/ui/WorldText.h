@@ -14,6 +14,7 @@ class WorldText : public Component {
   float scale = 1;  // times the size, for movements: unlike that one it costs nothing to change
   RECORD(WorldText, text, size, color, outlineColor, offset, alpha, scale)
 
+  std::string Missing() const override { return MissingInText(text); }
   // To be drawn around the point; nothing of it changes while the text and its style stay the same.
   const std::vector<PlacedGlyph>& Glyphs(float pixelsPerUnit);
   Vec2 Measured() { return drawn.Layout({}).size; }

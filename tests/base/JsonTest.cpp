@@ -103,3 +103,10 @@ TEST(Json, MembersAreReadWithAFallback) {
   EXPECT_TRUE(json.Erase("list"));
   EXPECT_EQ(json.Write(), R"({"version":4,"name":"x","none":null,"new":{"deep":true}})");
 }
+
+TEST(Json, WhatPeopleWriteMayHaveNoUnknownMembers) {
+  EXPECT_EQ(FromJsonStrictly<Item>(Json::Parse(R"({"id":7,"s":"Ring"})")).source, Slot::Ring);
+  EXPECT_THROW(FromJsonStrictly<Item>(Json::Parse(R"({"id":7,"powr":1})")), std::invalid_argument);
+  EXPECT_THROW(FromJsonStrictly<Bag>(Json::Parse(R"({"items":{"7":{"itemId":7}}})")), std::invalid_argument);
+  EXPECT_EQ(FromJson<Item>(Json::Parse(R"({"id":7,"powr":1})")).itemId, 7);
+}

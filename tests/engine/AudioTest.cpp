@@ -12,6 +12,7 @@
 #include "base/Log.h"
 #include "base/Time.h"
 #include "engine/audio/Audio.h"
+#include "tests/Folders.h"
 
 namespace {
 struct Heard {
@@ -26,7 +27,7 @@ Heard Record(F&& play) {
   setenv("SDL_AUDIODRIVER", "disk", 1);
   setenv("SDL_DISKAUDIOFILE", path.c_str(), 1);
   setenv("SDL_DISKAUDIODELAY", "1", 1);
-  Audio::Open(SOUND_FOLDER);
+  Audio::Open(SoundFolder);
   Time.frame++;
   play();
   constexpr size_t HalfSecond = 44100 * 4 / 2;

@@ -96,10 +96,12 @@ TEST_F(FiguresTest, MistakesNameTheLineAndSpareTheRest) {
       "a.e 0,0,0: ball 0,0,0 1,1,1 FFFFFF q7\n"
       "b = nobody\n"
       "good.body 0,0,0: ball 0,0,0 1,1,1 FFFFFF\n"
-      "good.body 0,0,0: ball 0,0,0 1,1,1 FFFFFF\n");
+      "good.body 0,0,0: ball 0,0,0 1,1,1 FFFFFF\n"
+      "c = good FFFFFF nocolour\n"
+      "d = good 112233 FFFFFF\n");
   const auto& mistakes = Figures::Mistakes();
-  ASSERT_EQ(mistakes.size(), 6u);
-  const int lines[] = {2, 3, 4, 5, 6, 8};
+  ASSERT_EQ(mistakes.size(), 8u);
+  const int lines[] = {2, 3, 4, 5, 6, 8, 9, 10};
   for (size_t i = 0; i < 6; i++)
     EXPECT_TRUE(mistakes[i].starts_with("figures.txt:" + std::to_string(lines[i]) + ": ")) << mistakes[i];
   EXPECT_NE(Figures::Find("good"), nullptr);

@@ -20,7 +20,7 @@ inline int PortOf(int socket) {
   getsockname(socket, reinterpret_cast<sockaddr*>(&address), &size);
   return ntohs(address.sin_port);
 }
-inline int Bound(int kind) {
+inline int BoundSocket(int kind) {
   int number = socket(AF_INET, kind, 0);
   sockaddr_in address = LocalAddress();
   bind(number, reinterpret_cast<sockaddr*>(&address), sizeof address);
@@ -31,7 +31,7 @@ class LocalServer {
  public:
   // Gets the whole request and returns the whole answer; "" closes the connection only when the test ends.
   using Handler = std::function<std::string(const std::string& request)>;
-  explicit LocalServer(Handler handler) : handler(std::move(handler)), listening(Bound(SOCK_STREAM)) {
+  explicit LocalServer(Handler handler) : handler(std::move(handler)), listening(BoundSocket(SOCK_STREAM)) {
     listen(listening, 64);
     url = "http://127.0.0.1:" + std::to_string(PortOf(listening));
     accepting = std::thread([this] {

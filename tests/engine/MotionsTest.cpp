@@ -5,6 +5,7 @@
 #include "engine/animation/Animator.h"
 #include "engine/physics/Colliders.h"
 #include "framework/FrameLoop.h"
+#include "tests/Folders.h"
 
 namespace {
 struct Wound : Component {
@@ -15,7 +16,7 @@ struct Wound : Component {
 
 // A state or set that content names and nobody wrote would only be noticed by a player.
 TEST(MotionsTest, EveryStateThatContentLeadsToExists) {
-  Content::Open(SOURCE_FOLDER "/content");
+  Content::Open(ContentFolder);
   for (const std::string& name : Content::TreeNames()) {
     const Node* root = Content::Find(name);
     if (!root) continue;
@@ -31,7 +32,7 @@ TEST(MotionsTest, EveryStateThatContentLeadsToExists) {
 }
 
 TEST(MotionsTest, ASwingHitsOnceWhoeverStandsInside) {
-  Content::Open(SOURCE_FOLDER "/content");
+  Content::Open(ContentFolder);
   for (double frame : {0.005, 0.02, 0.1}) {
     Node* sword = Content::Spawn("Weapon_Broadsword");
     auto* wound = sword->Add<Wound>();

@@ -93,7 +93,7 @@ TEST(Http, CallsOverlapAndEndWithTheirOwner) {
 }
 
 TEST(Udp, AsksAndListensToTheHostItAskedAlone) {
-  int server = Bound(SOCK_DGRAM), stranger = Bound(SOCK_DGRAM);
+  int server = BoundSocket(SOCK_DGRAM), stranger = BoundSocket(SOCK_DGRAM);
   timeval patience{.tv_sec = 3, .tv_usec = 0};  // a question that never comes must not hold up the test
   setsockopt(server, SOL_SOCKET, SO_RCVTIMEO, &patience, sizeof patience);
   std::thread answering([&] {

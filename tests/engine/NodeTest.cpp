@@ -104,18 +104,22 @@ TEST_F(NodeTest, MistakesNameFileAndLineAndTheRestIsRead) {
   auto top = Tree(
       "- a\n"
       "  Recorder size=big text=\"x # y\"  # a comment\n"
-      "  Nonsense\n"
       "      - too deep\n"
+      "  Nonsense\n"
       "  - \"Scroll View\" at=[\n"
-      "      1,2] color=#FFFFFF\n"
-      "  Recorder target=nobody\n",
+      "      1,2] color=#FFFFFF\n",
       &mistakes);
-  ASSERT_EQ(mistakes.size(), 6u);
-  const int lines[] = {2, 3, 4, 5, 5, 7};
-  for (size_t i = 0; i < 6; i++)
+  ASSERT_EQ(mistakes.size(), 5u);
+  const int lines[] = {2, 3, 4, 5, 5};
+  for (size_t i = 0; i < 5; i++)
     EXPECT_TRUE(mistakes[i].starts_with("test.tree:" + std::to_string(lines[i]) + ": ")) << mistakes[i];
   EXPECT_EQ(top->Children()[0]->Get<Recorder>()->text, "x # y");
   EXPECT_NE(top->Children()[0]->Find("Scroll View"), nullptr);
+
+  mistakes.clear();
+  Tree("- a\n  Recorder target=nobody\n", &mistakes);
+  ASSERT_EQ(mistakes.size(), 1u);
+  EXPECT_TRUE(mistakes[0].starts_with("test.tree:2: ")) << mistakes[0];
 }
 
 TEST_F(NodeTest, ATemplateIsChangedByNamingItsPartsAgain) {

@@ -16,14 +16,14 @@ struct LocalizationTest : testing::Test {
 }  // namespace
 
 TEST_F(LocalizationTest, EachLanguageHasItsColumn) {
-  Write("# a comment\nUI:Ok\n  zh 好\n  en OK\\n{0}\n  ja\n");
+  Write("# a comment\nUI:Ok\n  zh 好\n  en OK\\n{x}\n  ja\n");
   struct Case {
     Language language;
     const char* text;
   };
   for (Case c :
        {Case{Language::ChineseSimplified, "好"}, Case{Language::ChineseTraditional, "好"},
-        Case{Language::English, "OK\n{0}"}, Case{Language::Unspecified, "OK\n{0}"}, Case{Language::Japanese, ""}}) {
+        Case{Language::English, "OK\n{x}"}, Case{Language::Unspecified, "OK\n{x}"}, Case{Language::Japanese, ""}}) {
     Localization::SetLanguage(c.language);
     EXPECT_EQ(Localization::GetString("UI:Ok"), c.text) << EnumName(c.language);
   }
@@ -45,4 +45,11 @@ TEST_F(LocalizationTest, MistakesNameTheirLine) {
   EXPECT_THAT(Localization::Check(),
               testing::ElementsAre(testing::StartsWith("texts/a.txt:1: "), testing::StartsWith("texts/a.txt:6: "),
                                    testing::StartsWith("texts/a.txt:7: "), "texts/a.txt:8: 'UI:B' has no ja"));
+}
+
+TEST_F(LocalizationTest, WhatATranslationLosesIsAMistake) {
+  Write("UI:A\n  zh {0:F1}/{1}\n  en {1} of {0}\n  ja {0}\nUI:B\n  zh a\n  en <sprite name=\"None\"/>\n  ja a\n");
+  EXPECT_THAT(Localization::Check(),
+              testing::ElementsAre("texts/a.txt:1: 'UI:A' in ja has other places for values, such as {0}, than in zh",
+                                   "texts/a.txt:5: 'UI:B' in en: there is no sprite 'None'"));
 }

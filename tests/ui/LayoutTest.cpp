@@ -65,6 +65,19 @@ TEST_F(LayoutTest, PlacesRectangles) {
        "  - b\n"
        "  - x",
        {0, 100, 100, 80}},
+      // Cells that grow until they fill the row.
+      {"- w\n"
+       "  RectTransform anchor=topLeft size=(250,300)\n"
+       "  GridLayout cell=(100,80) spacing=(10,20) stretch=true\n"
+       "  - a\n"
+       "  - x",
+       {130, 0, 120, 80}},
+      // A picture covers its place and keeps its shape.
+      {"- w\n"
+       "  RectTransform anchor=topLeft size=(200,300)\n"
+       "  - x\n"
+       "    CoverPlace shape=2",
+       {-200, 0, 600, 300}},
       // A group without a size of its own is as large as its content, also inside another group.
       {"- w\n"
        "  RectTransform anchor=topLeft size=(500,0)\n"

@@ -1,4 +1,5 @@
 #include "CanvasFixture.h"
+#include "tests/Folders.h"
 #include "ui/Button.h"
 #include "ui/Graphics.h"
 #include "ui/Label.h"
@@ -83,7 +84,7 @@ TEST_F(PaintTest, APressedButtonSinksWithItsContent) {
 }
 
 TEST_F(PaintTest, LabelsTakeTheRoomOfTheirTextAndTellLinks) {
-  Content::Open(SOURCE_FOLDER "/content");
+  Content::Open(ContentFolder);
   Node* w = Show(
       "- w\n"
       "  RectTransform anchor=topLeft size=(400,0)\n"
@@ -109,12 +110,12 @@ TEST_F(PaintTest, LabelsTakeTheRoomOfTheirTextAndTellLinks) {
 }
 
 TEST_F(PaintTest, TheSharedTemplatesAreSound) {
-  Content::Open(SOURCE_FOLDER "/content");
+  Content::Open(ContentFolder);
   EXPECT_EQ(Content::Check(), std::vector<std::string>{});
 }
 // Code asks for these by name; a missing one would leave the image as it was.
 TEST_F(PaintTest, EveryPictureThatIsAskedForByNameExists) {
-  Content::Open(SOURCE_FOLDER "/content");
+  Content::Open(ContentFolder);
   std::vector<std::string> names{"itemBg_TireSuit"};
   auto add = [&](const char* start, std::initializer_list<const char*> ends) {
     for (const char* end : ends) names.push_back(std::string(start) + end);
@@ -133,7 +134,7 @@ TEST_F(PaintTest, EveryPictureThatIsAskedForByNameExists) {
 }
 
 TEST_F(PaintTest, DrawingsFillTheImageAndTakeItsColour) {
-  Content::Open(SOURCE_FOLDER "/content");
+  Content::Open(ContentFolder);
   Show(
       "- w\n"
       "  RectTransform anchor=topLeft at=(100,50) size=(200,140)\n"

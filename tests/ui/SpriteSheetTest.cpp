@@ -4,10 +4,11 @@
 #include <fstream>
 
 #include "engine/Content.h"
+#include "tests/Folders.h"
 #include "ui/SpriteSheet.h"
 
 TEST(SpriteSheetTest, GivesPicturesByNameAndSaysWhatIsMissing) {
-  Content::Open(SOURCE_FOLDER "/content");
+  Content::Open(ContentFolder);
   EXPECT_EQ(SpriteSheet::Find("no-such-icon"), nullptr);
   const Sprite* check = SpriteSheet::Find("check");
   ASSERT_TRUE(check);
@@ -24,7 +25,7 @@ TEST(SpriteSheetTest, GivesPicturesByNameAndSaysWhatIsMissing) {
 }
 
 TEST(SpriteSheetTest, SpritesOutliveTheirContentAndBrokenFilesAreEmpty) {
-  Content::Open(SOURCE_FOLDER "/content");
+  Content::Open(ContentFolder);
   const Sprite* axe = SpriteSheet::Find("axe");
   std::string folder = testing::TempDir() + "/sprites";
   std::filesystem::create_directories(folder + "/icons");
@@ -37,5 +38,5 @@ TEST(SpriteSheetTest, SpritesOutliveTheirContentAndBrokenFilesAreEmpty) {
   ASSERT_TRUE(broken);
   EXPECT_EQ(broken->border, 24);
   EXPECT_EQ(SpriteSheet::Pack(*broken).uv.w, 0);
-  Content::Open(SOURCE_FOLDER "/content");
+  Content::Open(ContentFolder);
 }

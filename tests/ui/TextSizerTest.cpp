@@ -1,9 +1,10 @@
+#include "tests/Folders.h"
 #include "tests/ui/CanvasFixture.h"
 #include "ui/TextSizer.h"
 
 namespace {
 struct TextSizerTest : CanvasFixture {
-  TextSizerTest() { Content::Open(SOURCE_FOLDER "/content"); }
+  TextSizerTest() { Content::Open(ContentFolder); }
   static TextSizer& ShowBubble(const char* fields) {
     std::string tree = "- bubble\n  RectTransform size=(300,200)\n  TextSizer Text=words " + std::string(fields) +
                        "\n  - words\n    Label text=\"A few words\" size=40\n";

@@ -5,6 +5,7 @@
 
 #include "base/Log.h"
 #include "engine/Content.h"
+#include "tests/Folders.h"
 #include "ui/text/GlyphPages.h"
 #include "ui/text/Markup.h"
 #include "ui/text/RichText.h"
@@ -15,7 +16,7 @@ constexpr Color Gain = Color::FromRgb(0x69FF80), White;
 class TextTest : public testing::Test {
  protected:
   TextTest() {
-    Content::Open(SOURCE_FOLDER "/content");
+    Content::Open(ContentFolder);
     style.color = White;
   }
   ~TextTest() override { Fonts::SetLanguage(TextLanguage::English); }
@@ -72,6 +73,12 @@ TEST_F(TextTest, WhatIsNoTagIsShownAsItStands) {
   EXPECT_EQ(Shown("<b>x</b>"), "<b>x</b>");
 }
 
+TEST_F(TextTest, MissingSpritesAndLettersAreNamed) {
+  EXPECT_EQ(MissingInText("好<sprite name=\"Fire\"/>\n資 é"), "");
+  EXPECT_EQ(MissingInText("a<sprite name=\"Fier\"/>"), "sprite 'Fier'");
+  EXPECT_EQ(MissingInText("\u0E01"), "letter U+0E01 in the fonts");
+}
+
 TEST_F(TextTest, SpritesStandInTheLineWithOrWithoutSlash) {
   EXPECT_EQ(Shown("a<sprite name=\"Fire\"/>b<sprite name=Ice>"), "a[Fire]b[Ice]");
   TextLayout layout = Lay("a<sprite name=\"Fire\"/>b");
@@ -82,7 +89,7 @@ TEST_F(TextTest, SpritesStandInTheLineWithOrWithoutSlash) {
 
 TEST_F(TextTest, StylesNestAndEndAsAWhole) {
   EXPECT_TRUE(HasTextStyle("Crit"));
-  EXPECT_FALSE(HasTextStyle("OverLoad"));
+  EXPECT_FALSE(HasTextStyle("None"));
   EXPECT_EQ(Shown("<style=\"Crit\"><style=\"Fire\">1</style>2</style>3<style=\"None\">4</style>5"), "12345");
   EXPECT_GT(LookOf(0).size, style.size);
   EXPECT_FALSE(LookOf(0).color == White);
@@ -119,11 +126,15 @@ TEST_F(TextTest, LinesBreakWhereAReaderExpectsIt) {
   for (const Case& c : cases) EXPECT_EQ(Lines(c.text, {c.width, 0}), c.lines) << c.text;
 }
 
-TEST_F(TextTest, CentredLabelsAreBalancedBetweenPhrases) {
+TEST_F(TextTest, CentredLabelsAndNamesAreBalancedBetweenPhrases) {
   style.size = 44;
   style.align = {0.5f, 0.5f};
   EXPECT_EQ(Lines("小岛听不见我们，看看网络？", {500, 200}), (std::vector{8, 5}));
   EXPECT_EQ(Lines("クッション大将", {230, 112}), (std::vector{5, 2}));
+  EXPECT_EQ(Lines("one two six ten", {250, 200}), (std::vector{6, 6}));
+  style.align = {};
+  EXPECT_EQ(Lines("one two six ten", {250, 200}), (std::vector{9, 3}));
+  style.weight = TextWeight::Black;
   EXPECT_EQ(Lines("one two six ten", {250, 200}), (std::vector{6, 6}));
 }
 

@@ -1,9 +1,10 @@
 #include "CanvasFixture.h"
 #include "engine/animation/Animator.h"
+#include "tests/Folders.h"
 
 // The motions of content, on a window of the simplest kind.
 struct WindowMotionTest : CanvasFixture {
-  WindowMotionTest() { Content::Open(SOURCE_FOLDER "/content"); }
+  WindowMotionTest() { Content::Open(ContentFolder); }
 };
 
 TEST_F(WindowMotionTest, PanelsRiseToTheirPlaceWhileTheGameIsPaused) {

@@ -4,6 +4,7 @@
 
 #include "base/Log.h"
 #include "base/Time.h"
+#include "engine/Content.h"
 #include "engine/Node.h"
 
 REGISTER(Component, Animator);
@@ -24,6 +25,10 @@ bool WasOn(const AnyCurve& curve, float from, float to) {
                              [&](auto& key) { return key.time > from && key.time <= to && key.value.IsOn(); });
 }
 }  // namespace
+
+std::string Animator::Missing() const {
+  return clips.empty() || Content::Has(clips) ? "" : "animation set '" + clips + "'";
+}
 
 // ---- States
 

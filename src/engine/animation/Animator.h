@@ -21,6 +21,8 @@ class Animator : public Component {
   bool unscaled = false;  // on real time: for windows, most of which pause the game
   RECORD(Animator, clips, speed, unscaled)
 
+  std::string Missing() const override;
+
   // Set by whoever draws. Without it no figure is posed.
   static inline bool isWatched = false;
 

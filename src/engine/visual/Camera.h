@@ -24,9 +24,10 @@ class Camera : public Component {
   // Of Layer.h. Effects above windows and the map have their own eyes.
   uint32_t layers = ~(MaskOf(static_cast<int>(Layer::ui)) | MaskOf(static_cast<int>(Layer::minimap)));
   int texture = -1;  // the number by which a RawImage shows its picture; -1: it draws the screen
+  int pixels = 256;  // across that picture
   // 0 grey, 1 as painted. The screen loses its colours while the hero lies asleep.
   float saturation = 1;
-  RECORD(Camera, fieldOfView, halfHeight, near, far, layers, texture, saturation)
+  RECORD(Camera, fieldOfView, halfHeight, near, far, layers, texture, pixels, saturation)
 
   // The layout units that cover the window: the shorter side never shrinks below its design, long phones are wider.
   static inline Vec2 Screen{1920, 1080};

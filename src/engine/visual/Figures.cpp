@@ -116,10 +116,14 @@ Figure& ReadCopy(const std::string& text) {
   if (!source) Fail("there is no figure '{}' to copy", words[2]);
   Figure& figure = library.figures[words[0]] = *source;
   figure.name = words[0];
-  for (size_t i = 3; i + 1 < words.size(); i += 2)
+  for (size_t i = 3; i + 1 < words.size(); i += 2) {
+    if (!FindPaint(words[i + 1])) Fail("there is no colour '{}'", words[i + 1]);
+    bool isWorn = false;
     for (FigureGroup& group : figure.groups)
       for (Solid& part : group.parts)
-        if (part.color == words[i]) part.color = words[i + 1];
+        if (part.color == words[i]) part.color = words[i + 1], isWorn = true;
+    if (!isWorn) Fail("nothing of '{}' has the colour '{}'", words[2], words[i]);
+  }
   return figure;
 }
 

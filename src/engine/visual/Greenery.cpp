@@ -21,8 +21,8 @@ void Greenery::Started() {
   const Node* around = GetNode().Parent() ? GetNode().Parent() : &GetNode();
   std::vector<Vec3> taken;
   for (const Model* model : around->GetAllInChildren<Model>()) taken.push_back(model->GetNode().WorldPosition());
-  if (places)
-    for (const auto& place : places->Children()) taken.push_back(place->WorldPosition());
+  if (const Node* later = places.empty() ? nullptr : World::Find(places))
+    for (const auto& place : later->Children()) taken.push_back(place->WorldPosition());
   Random random(static_cast<uint64_t>(seed));
   for (int i = 0; i < count; i++) {
     float angle = random.Float(0, 2 * Pi), distance = std::sqrt(random.Float(inner * inner, 1)) * radius;

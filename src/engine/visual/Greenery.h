@@ -16,7 +16,7 @@ class Greenery : public Component {
   float room = .9f;       // metres kept free around the models below the parent node, and beside roads
   Vec2 size{.75f, 1.1f};  // the smallest and the largest, times the figure
   bool isTall = false;    // trees and rocks: with outline and shadow, and not onto each other
-  Ref<Node> places;       // room is kept around its children too: what will stand there comes later
+  std::string places;     // a node of the scene: room is kept around its children too, as something will stand there
   int seed = 1;
   RECORD(Greenery, figures, count, radius, inner, depth, room, size, isTall, places, seed)
 

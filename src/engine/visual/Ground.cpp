@@ -2,13 +2,18 @@
 
 #include <algorithm>
 
+#include "base/Random.h"
+#include "engine/Content.h"
 #include "engine/World.h"
+#include "engine/visual/Daylight.h"
 #include "engine/visual/Figures.h"
 
+REGISTER(Component, Soil);
 REGISTER(Component, Island);
 REGISTER(Component, Sea);
 REGISTER(Component, Meadow);
 REGISTER(Component, Patch);
+REGISTER(Component, Quilt);
 REGISTER(Component, Road);
 REGISTER(Component, GroundMap);
 
@@ -16,7 +21,25 @@ namespace {
 constexpr float SeaLevel = -1.3f;
 constexpr int Steps = 72;
 
-Color Paint(const char* name) { return Linear(Figures::Paint(name)).WithAlpha(0); }
+Color Paint(const Soil* soil, std::string_view name) {
+  if (soil) {
+    const auto& colors = soil->Colors();
+    if (auto own = colors.find(name); own != colors.end()) return Linear(own->second).WithAlpha(0);
+  }
+  return Linear(Figures::Paint(name)).WithAlpha(0);
+}
+
+// That beside the light.
+const Soil* SceneSoil() {
+  for (const Component* soil : World::Running<Soil>())
+    if (soil->GetNode().Get<Daylight>()) return static_cast<const Soil*>(soil);
+  return nullptr;
+}
+
+Color Paint(const Ground& ground, std::string_view name) {
+  const Soil* own = ground.GetNode().GetInParents<Soil>();
+  return Paint(own ? own : SceneSoil(), name);
+}
 
 void Add(Mesh& mesh, Vec3 a, Vec3 b, Vec3 c, Color color, Vec3 normal) {
   for (Vec3 p : {a, b, c}) mesh.vertices.push_back({p, normal, {}, color});
@@ -65,11 +88,11 @@ void AddLand(Mesh& mesh, const Island& island, Vec3 middle) {
     return middle + Around(angle, distance, island.depth) + Vec3{0, ring.height, 0};
   };
   for (int i = 0; i < Steps; i++) {
-    AddFaceted(mesh, middle, point(i, Rings[0]), point(i + 1, Rings[0]), Paint("grass"));
+    AddFaceted(mesh, middle, point(i, Rings[0]), point(i + 1, Rings[0]), Paint(island, "grass"));
     for (size_t k = 1; k < std::size(Rings); k++) {
       Vec3 a = point(i, Rings[k - 1]), b = point(i + 1, Rings[k - 1]), c = point(i, Rings[k]),
            d = point(i + 1, Rings[k]);
-      Color color = Paint(Rings[k].color);
+      Color color = Paint(island, Rings[k].color);
       AddFaceted(mesh, a, c, b, color), AddFaceted(mesh, b, c, d, color);
     }
   }
@@ -78,7 +101,7 @@ void AddLand(Mesh& mesh, const Island& island, Vec3 middle) {
 void AddMeadowSpots(Mesh& mesh, const Island& island, Vec3 middle) {
   auto spot = [&](float x, float z, float size, float seed, float height, const char* color) {
     Vec3 at = middle + Vec3{x, 0, z} * island.radius + Vec3{0, height, 0};
-    AddBlob(mesh, at, island.radius * size, island.seed + seed, island.depth, Paint(color));
+    AddBlob(mesh, at, island.radius * size, island.seed + seed, island.depth, Paint(island, color));
   };
   spot(.25f, .2f, .36f, 1, .012f, "grassLight");
   spot(-.4f, -.25f, .2f, 4, .014f, "grassLight");
@@ -118,7 +141,7 @@ void AddWater(Mesh& mesh, const Island& island, Vec3 middle) {
       if (band.isBroken && i / 3 % 3 == 0) continue;
       Vec3 a = point(i, band.from), b = point(i + 1, band.from), c = point(i, band.to), d = point(i + 1, band.to);
       if (band.stop > 0 && IsInOtherWater(island, (a + d) / 2, band.stop)) continue;
-      AddFlat(mesh, a, b, c, d, Paint(band.color));
+      AddFlat(mesh, a, b, c, d, Paint(SceneSoil(), band.color));  // shallows of neighbours overlap: one colour
       Swell(mesh, middle);
     }
     height -= .004f;
@@ -126,9 +149,16 @@ void AddWater(Mesh& mesh, const Island& island, Vec3 middle) {
 }
 }  // namespace
 
+const std::map<std::string, Color, std::less<>>& Soil::Colors() const {
+  const Node* light = like.empty() ? nullptr : Content::Find(like);
+  const Soil* soil = light ? light->Get<Soil>() : nullptr;
+  return soil ? soil->colors : colors;
+}
+
 void Ground::Each(const std::function<void(const Ground&)>& visit) {
-  for (auto* list : {&World::Running<Island>(), &World::Running<Sea>(), &World::Running<Meadow>(),
-                     &World::Running<Patch>(), &World::Running<Road>(), &World::Running<GroundMap>()})
+  for (auto* list :
+       {&World::Running<Island>(), &World::Running<Sea>(), &World::Running<Meadow>(), &World::Running<Patch>(),
+        &World::Running<Quilt>(), &World::Running<Road>(), &World::Running<GroundMap>()})
     for (Component* c : *list) visit(static_cast<const Ground&>(*c));
 }
 
@@ -152,7 +182,7 @@ Vec3 Island::EdgeAt(float degrees, float grown) const {
 
 void Sea::Build(Mesh& mesh) const {
   constexpr int Sides = 24, RingCount = 10;
-  Color bright = Paint(color.c_str()), deep = Paint((color + "Deep").c_str());
+  Color bright = Paint(*this, color), deep = Paint(*this, color + "Deep");
   Vec3 middle = GetNode().WorldPosition() + Vec3{0, SeaLevel, 0};
   auto vertex = [&](int i, int ring) {
     float part = static_cast<float>(ring) / RingCount;
@@ -169,12 +199,34 @@ void Sea::Build(Mesh& mesh) const {
 void Meadow::Build(Mesh& mesh) const {
   Vec3 m = GetNode().WorldPosition();
   float r = radius;
-  AddFlat(mesh, m + Vec3{-r, 0, r}, m + Vec3{r, 0, r}, m + Vec3{-r, 0, -r}, m + Vec3{r, 0, -r}, Paint(color.c_str()));
+  AddFlat(mesh, m + Vec3{-r, 0, r}, m + Vec3{r, 0, r}, m + Vec3{-r, 0, -r}, m + Vec3{r, 0, -r}, Paint(*this, color));
 }
 
 void Patch::Build(Mesh& mesh) const {
   float height = .008f + .0012f * static_cast<float>(InstanceId() % 8);  // two at one height would flicker
-  AddBlob(mesh, GetNode().WorldPosition() + Vec3{0, height, 0}, radius, seed, depth, Paint(color.c_str()));
+  AddBlob(mesh, GetNode().WorldPosition() + Vec3{0, height, 0}, radius, seed, depth, Paint(*this, color));
+}
+
+void Quilt::Build(Mesh& mesh) const {
+  constexpr float Height = .018f, Stitch = .5f, Thickness = .09f;  // above blobs, below roads
+  auto add = [&](Vec2 from, Vec2 to, float height, Color color) {
+    auto at = [&](float x, float z) { return GetNode().ToWorld({x, height, z}); };
+    AddFlat(mesh, at(from.x, to.y), at(to.x, to.y), at(from.x, from.y), at(to.x, from.y), Linear(color).WithAlpha(0));
+  };
+  Random random(static_cast<uint64_t>(seed));
+  for (int i = 0; i < columns * rows; i++) {
+    const Color& color = colors[static_cast<size_t>(random.Int(0, static_cast<int>(colors.size())))];
+    if (random.Float(0, 1) < .25f) continue;
+    const Vec2 corner = Vec2{static_cast<float>(i % columns), static_cast<float>(i / columns)} * patch -
+                        Vec2{static_cast<float>(columns), static_cast<float>(rows)} * (patch / 2);
+    add(corner, corner + Vec2{patch, patch}, Height, color);
+    for (float along = .15f; along < patch - Stitch; along += Stitch * 1.7f)
+      for (float side : {0.f, patch}) {
+        const Vec2 across = corner + Vec2{along, side - Thickness / 2}, up = corner + Vec2{side - Thickness / 2, along};
+        add(across, across + Vec2{Stitch, Thickness}, Height + .006f, thread);
+        add(up, up + Vec2{Thickness, Stitch}, Height + .006f, thread);
+      }
+  }
 }
 
 // Through all points, without corners.
@@ -187,23 +239,26 @@ Vec3 Road::At(float place) const {
   return {p.x, 0, p.y};
 }
 
-void Road::AddLayer(Mesh& mesh, float layerWidth, float height, Color color) const {
+void Road::AddLayer(Mesh& mesh, float layerWidth, float height, Color color, float aside) const {
   int last = static_cast<int>(points.size()) - 1, pieces = last * 14;
   Vec3 origin = GetNode().WorldPosition() + Vec3{0, height, 0};
   auto edge = [&](int i, float side) {
     float place = static_cast<float>(last * i) / static_cast<float>(pieces);
     Vec3 along = (At(place + .02f) - At(place - .02f)).Normalized();
     float reach = layerWidth / 2 * (1 + .05f * std::sin(place * 7));
-    return origin + At(place) + Vec3{-along.z, 0, along.x} * (side * reach);
+    return origin + At(place) + Vec3{-along.z, 0, along.x} * (side * reach + aside);
   };
   for (int i = 0; i < pieces; i++) AddFlat(mesh, edge(i, 1), edge(i + 1, 1), edge(i, -1), edge(i + 1, -1), color);
 }
 
 void Road::Build(Mesh& mesh) const {
   if (points.size() < 2) return;
-  AddLayer(mesh, width + .5f, .02f, Paint("grassDark"));
-  AddLayer(mesh, width + .22f, .032f, Paint("cliffSoft"));
-  AddLayer(mesh, width, .044f, Paint("path"));
+  AddLayer(mesh, width + .5f, .02f, Paint(*this, "grassDark"));
+  AddLayer(mesh, width + .22f, .032f, Paint(*this, "cliffSoft"));
+  AddLayer(mesh, width, .044f, Paint(*this, "path"));
+  for (int i = 1; i < boards; i++)
+    AddLayer(mesh, .07f, .05f, Paint(*this, "cliffDark"),
+             width * (static_cast<float>(i) / static_cast<float>(boards) - .5f));
 }
 
 bool Road::Covers(Vec3 world, float grown) const {

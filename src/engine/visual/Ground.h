@@ -2,12 +2,23 @@
 // What figures stand on: islands in their sea, a meadow, roads and patches of another colour. Each describes its
 // surface once; renderers bake all of them into one mesh and do so again when one moves or changes.
 #include <functional>
+#include <map>
 #include <string>
 #include <vector>
 
 #include "engine/Component.h"
 #include "engine/navigation/NavigationGround.h"
 #include "engine/visual/Mesh.h"
+
+// Other colours for the ground at its node and below, by the palette's names: colors={grass=#8FA56B, path=#D9BE8C}.
+// Beside the Daylight it colours the whole scene, so that one line gives a stage the light and the soil of its chapter.
+class Soil : public Component {
+ public:
+  std::map<std::string, Color, std::less<>> colors;
+  std::string like;  // a light: its soil's colours in place of own ones
+  RECORD(Soil, colors, like)
+  const std::map<std::string, Color, std::less<>>& Colors() const;
+};
 
 class Ground : public Component {
  public:
@@ -63,19 +74,32 @@ class Patch : public Ground {
   void Build(Mesh& mesh) const override;
 };
 
+// Square patches of cloth with stitched seams, turned as the node is. Some are missing: grass has grown over them.
+class Quilt : public Ground {
+ public:
+  int columns = 4, rows = 3, seed = 1;
+  float patch = 4;  // metres
+  std::vector<Color> colors{Color::FromRgb(0x93AA78), Color::FromRgb(0xA29B70), Color::FromRgb(0x86A080),
+                            Color::FromRgb(0xA5927A)};
+  Color thread = Color::FromRgb(0xDCD3B0);
+  RECORD(Quilt, columns, rows, seed, patch, colors, thread)
+  void Build(Mesh& mesh) const override;
+};
+
 // A smooth ribbon through its points, with a soft rim of earth and trodden grass.
 class Road : public Ground {
  public:
   std::vector<Vec2> points;  // x and z, from the node
   float width = 3.4f;        // metres
-  RECORD(Road, points, width)
+  int boards = 0;            // more than one: a floor of so many planks
+  RECORD(Road, points, width, boards)
   void Build(Mesh& mesh) const override;
   // Whether the point lies on it, or so many metres beside it.
   bool Covers(Vec3 world, float grown = 0) const;
 
  private:
   Vec3 At(float place) const;  // 0 at the first point, 1 at the second
-  void AddLayer(Mesh& mesh, float width, float height, Color color) const;
+  void AddLayer(Mesh& mesh, float width, float height, Color color, float aside = 0) const;
 };
 
 // Where one can walk, painted by its height: what a map shows.

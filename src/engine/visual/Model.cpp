@@ -5,6 +5,9 @@
 #include "engine/visual/Figures.h"
 
 REGISTER(Component, Model);
+REGISTER(Component, ShowsThrough);
+
+std::string Model::Missing() const { return figure.empty() || Figures::Find(figure) ? "" : "figure '" + figure + "'"; }
 
 void Model::Prepare() {
   if (posedFigure == figure && !poses.empty()) return;

@@ -27,6 +27,8 @@ class Model : public Component {
   std::map<std::string, Pose> stand;  // how groups stand until an animator moves them: {sail={turn=(0,-62,0)}}
   RECORD(Model, figure, tint, flash, swell, glow, castsShadow, hasOutline, stand)
 
+  std::string Missing() const override;
+
   // The pose of a group, to be written by animators; null when the figure has no such group. Valid until the figure
   // changes.
   Pose* Group(std::string_view name);
@@ -36,4 +38,12 @@ class Model : public Component {
   void Prepare();  // for the figure that it shows now
   std::vector<Pose> poses;
   std::string posedFigure;
+};
+
+// Whoever carries this is never lost from sight: where other figures cover him and what he holds, one sees his shape in
+// one flat colour.
+class ShowsThrough : public Component {
+ public:
+  Color color;
+  RECORD(ShowsThrough, color)
 };

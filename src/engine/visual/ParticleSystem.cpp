@@ -5,6 +5,8 @@
 #include "base/Time.h"
 #include "engine/Node.h"
 #include "engine/animation/Animator.h"
+#include "engine/visual/Figures.h"
+#include "engine/visual/Paint.h"
 
 REGISTER(Component, ParticleSystem);
 
@@ -15,6 +17,10 @@ bool Range::FromText(std::string_view text, Range& range) {
   return true;
 }
 std::string Range::ToText() const { return fmt::format("({},{})", min, max); }
+
+std::string ParticleSystem::Missing() const {
+  return EnumFrom<Shape>(shape) || Figures::Find(shape) ? "" : "shape or figure '" + shape + "'";
+}
 
 void ParticleSystem::Created() {
   seed = static_cast<uint32_t>(InstanceId());

@@ -71,6 +71,7 @@ class ParticleSystem : public Component {
 
   bool playOnStart = true;
   bool unscaled = false;  // runs on while the game is paused
+  std::string Missing() const override;
   RECORD(ParticleSystem, shape, additive, flat, alongWay, aspect, order, delay, duration, loop, rate, burst, limit,
          emitter, radius, arc, spread, offset, turn, isEven, life, speed, size, angle, spin, push, gravity, drag, lean,
          follows, colors, sizeOverLife, colorOverLife, playOnStart, unscaled)

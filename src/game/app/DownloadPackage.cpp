@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "base/Format.h"
+#include "framework/Localization.h"
 #include "game/app/LauncherProcedures.h"
 #include "game/app/LoadText.h"
 #include "game/app/ResourcePackage.h"
@@ -45,7 +46,7 @@ Task<> ProcedureCreateDownloader::CreateDownloader() {
 
 Task<> ProcedureCreateDownloader::RequestUpdateData() {
   if (++_curTryCount > MaxTryCount) co_return AskToRetry();
-  ShowText(FormatText(LoadText::Label_Load_Checking, _curTryCount));
+  ShowText(FormatText(Localization::GetString(LoadText::Label_Load_Checking), _curTryCount));
   if (ResourcePackage::Instance().settings.updateDataUrl.empty()) {
     Log::Error("LoadMgr.RequestVersion, remote url is empty or null");
     co_return UILoadMgr::ShowMessageBox(LoadText::Label_RemoteUrlisNull, MessageShowType::OneButton, FrameLoop::Quit);
@@ -85,9 +86,11 @@ void ProcedureCreateDownloader::ShowResourceUpdate(const UpdateData& data) {
 
   std::string size = _totalSizeMb + "MB";
   if (!isForced)
-    return Ask(FormatText(LoadText::Label_Load_Notice, size), download,
+    return Ask(FormatText(Localization::GetString(LoadText::Label_Load_Notice), size), download,
                [] { Procedures.Change<ProcedureLoadAssembly>(); });
-  Ask(FormatText(IsOnCarrierNetwork() ? LoadText::Label_Load_Force_NO_WIFI : LoadText::Label_Load_Force_WIFI, size),
+  Ask(FormatText(Localization::GetString(IsOnCarrierNetwork() ? LoadText::Label_Load_Force_NO_WIFI
+                                                              : LoadText::Label_Load_Force_WIFI),
+                 size),
       download);
 }
 
@@ -118,11 +121,11 @@ void ProcedureDownloadFile::OnUpdate(ProcedureMachine&, float elapsed, float) {
   float speed = CurrentSpeed(current, elapsed);
   float left = speed > 0 ? static_cast<float>(total - current) / speed : 0;
   LoadUpdateLogic::DownProgressAction.Send(progress);
-  ShowText(FormatText("正在更新，已更新 {0}/{1} ({2:F2}%)\n", downloader.CurrentCount(), downloader.TotalCount(),
-                      progress * 100) +
-           FormatText("已更新大小 {0}MB/{1}MB\n", InMegabytes(static_cast<double>(current)),
+  ShowText(FormatText(Localization::GetString("正在更新，已更新 {0}/{1} ({2:F2}%)\n"), downloader.CurrentCount(),
+                      downloader.TotalCount(), progress * 100) +
+           FormatText(Localization::GetString("已更新大小 {0}MB/{1}MB\n"), InMegabytes(static_cast<double>(current)),
                       InMegabytes(static_cast<double>(total))) +
-           FormatText("当前网速 {0}/s，剩余时间 {1}", SizeText(static_cast<int64_t>(speed)),
+           FormatText(Localization::GetString("当前网速 {0}/s，剩余时间 {1}"), SizeText(static_cast<int64_t>(speed)),
                       TimeText(static_cast<int64_t>(left))));
 }
 

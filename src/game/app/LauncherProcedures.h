@@ -6,6 +6,7 @@
 //   Launch, Splash, InitPackage, InitResources, then
 //     a build that plays with its own content:  Preload, LoadAssembly, StartGame
 //     a build with a server:                    CreateDownloader, DownloadFile, DownloadOver, LoadAssembly, StartGame
+#include "base/Hook.h"
 #include "base/OrderedMap.h"
 #include "base/Record.h"
 #include "base/Task.h"
@@ -26,7 +27,7 @@ struct UpdateData {
 };
 
 // The one question that the launcher has for the phone.
-inline bool (*IsOnCarrierNetwork)() = [] { return false; };
+inline Hook<bool()> IsOnCarrierNetwork;
 
 class ProcedureBase : public Procedure {
  protected:

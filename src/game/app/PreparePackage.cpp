@@ -1,6 +1,8 @@
 // The launcher's steps that find out which version of the content there is.
+#include "base/Format.h"
 #include "base/Json.h"
 #include "engine/net/Http.h"
+#include "framework/Localization.h"
 #include "game/app/LauncherProcedures.h"
 #include "game/app/LoadText.h"
 #include "game/app/ResourcePackage.h"
@@ -55,7 +57,9 @@ void ProcedureInitPackage::OnInitPackageFailed(const std::string& error) {
     ShowText("重新初始化资源中...");
     InitPackage();
   };
-  Ask("资源初始化失败！点击确认重试 \n \n <color=#FF0000>原因" + UILoadMgr::Plain(error) + "</color>", retry);
+  Ask(FormatText(Localization::GetString("资源初始化失败！点击确认重试 \n \n <color=#FF0000>原因{0}</color>"),
+                 UILoadMgr::Plain(error)),
+      retry);
 }
 
 // ---- Its version and manifest
@@ -87,7 +91,9 @@ void ProcedureInitResources::OnInitResourcesError(const std::string& error) {
   Log::Error("{}", error);
   auto retry = [this] { InitResources(); };
   if (!IsHosted())
-    return Ask("初始化资源失败！点击确认重试 \n <color=#FF0000>" + UILoadMgr::Plain(error) + "</color>", retry);
+    return Ask(FormatText(Localization::GetString("初始化资源失败！点击确认重试 \n <color=#FF0000>{0}</color>"),
+                          UILoadMgr::Plain(error)),
+               retry);
   std::string version = NativeKeyValueStore::GetString(GAME_VERSION, "");
   if (version.empty()) {
     ShowText(LoadText::Label_Net_UnReachable);

@@ -17,6 +17,7 @@ inline constexpr char UILoadTip[] = "UILoadTip";
 
 ENUM(MessageShowType, None, OneButton, TwoButton, ThreeButton)
 
+// Both take a text, or the key of one.
 namespace UILoadMgr {
 void Show(const std::string& name, const std::string& text = "");  // an empty text leaves what stands there
 // The box closes before the action runs, which may ask the next question.
@@ -29,6 +30,6 @@ std::string Plain(std::string text);
 }  // namespace UILoadMgr
 
 namespace LoadUpdateLogic {
-inline Event<float> DownProgressAction{"DownProgressAction"};  // 0 to 1, of whatever is loading
+extern Event<float> DownProgressAction;  // 0 to 1, of whatever is loading
 }
-inline Event<> RefreshVersion{"RefreshVersion"};  // the version of the content is known, or has changed
+extern Event<> RefreshVersion;  // the version of the content is known, or has changed

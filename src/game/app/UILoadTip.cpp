@@ -1,5 +1,6 @@
 // The launcher's message box. It lies on a layer of its own: the loading window comes to the top of its layer with each
 // new text, and would hide it.
+#include "framework/Localization.h"
 #include "framework/Window.h"
 #include "game/app/UILoadMgr.h"
 
@@ -25,7 +26,7 @@ class UILoadTip : public Window {
   void OnClickUpdateBtn() { Answer(OnOk); }
   void OnClickIgnoreBtn() { Answer(OnCancel); }
   void Answer(Action action) {
-    if (!action) return m_textInfo->SetText("<color=#BA3026>该按钮不应该存在</color>");
+    if (!action) return m_textInfo->SetText(Localization::GetString("<color=#BA3026>该按钮不应该存在</color>"));
     Close();
     action();
   }

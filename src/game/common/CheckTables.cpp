@@ -10,6 +10,7 @@
 #include "base/File.h"
 #include "base/Json.h"
 #include "engine/Content.h"
+#include "engine/Node.h"
 #include "framework/Localization.h"
 #include "game/common/StageInfo.h"
 #include "game/config/Activity.h"
@@ -23,10 +24,12 @@
 #include "game/config/GlobalConfig.h"
 #include "game/config/Growth.h"
 #include "game/config/Pass.h"
+#include "game/config/SecretRealm.h"
 #include "game/config/ServerConfig.h"
 #include "game/config/Shop.h"
 #include "game/config/Stage.h"
 #include "game/config/Task.h"
+#include "game/config/Wave.h"
 #include "game/config/Weapon.h"
 #include "ui/Graphics.h"
 
@@ -40,8 +43,7 @@ struct Meaning {
 };
 bool IsText(const std::string& key) { return key == "#" || Localization::Find(key); }
 bool IsTree(const std::string& name) {
-  static const std::vector<std::string> names = Content::TreeNames();
-  return name == "WeaponAction" || std::ranges::count(names, name);  // the exception is a mark, not an object
+  return name == "WeaponAction" || Content::Has(name);  // the exception is a mark, not an object
 }
 bool IsSound(const std::string& name) {
   static const std::string sounds = [] {
@@ -151,6 +153,8 @@ void CheckItems(const Fail& fail) {
     if (!type) continue;
     bool isEquip = type->ItemType == ItemType::Equip;
     if (!isEquip && item.Id != type->Id) fail(fmt::format("item {} needs a type of the same id", item.Id));
+    if (type->ItemType >= ItemType::Skin && type->ItemType <= ItemType::Bg && !Image::Knows(type->ItemIcon + "_show"))
+      fail(fmt::format("item {}: there is no picture '{}_show' of how it is worn", item.Id, type->ItemIcon));
     if (isEquip && item.EquipName != std::to_string(item.Id))
       fail(fmt::format("item {}: EquipName has to be the id, since others read it back as one", item.Id));
   }
@@ -189,6 +193,16 @@ void CheckFighters(const Fail& fail) {
   }
 }
 
+// "scene/place" for each place where waves of these stages land.
+template <class Stages>
+void AddPlaces(Stages& stages, std::set<std::string>& places) {
+  for (const auto& stage : stages.DataList())
+    if (stage.WaveDetail_Ref)
+      for (const Config::WaveDetail& wave : stage.WaveDetail_Ref->Wave)
+        for (const Config::SpawnOnceBean& group : wave.WaveData)
+          places.insert(stage.StageSceneName + "/" + group.BornPoint);
+}
+
 void CheckStages(const Fail& fail) {
   for (const Config::StageData& stage : TbStageData.DataList()) {
     std::string name = fmt::format("stage {}-{} {}", stage.Chapter, stage.Id, WriteText(stage.StageType));
@@ -200,6 +214,20 @@ void CheckStages(const Fail& fail) {
     for (StageType next : {StageType::Middle, StageType::Hard})
       if (stage.StageType == StageType::Normal && stage.Id && !TbStageData.Get(stage.Chapter, stage.Id, next))
         fail(name + " has no row for " + WriteText(next));
+  }
+  std::set<std::string> places;
+  AddPlaces(TbStageData, places);
+  AddPlaces(TbActivityStageDetail, places);
+  AddPlaces(TbSecretStageDifficulty, places);
+  for (const Config::StageData& stage : TbStageData.DataList())
+    if (const auto* built = TbStagePreGeneration.GetOrDefault(stage.WaveInfo))
+      for (const auto& building : built->PreData) places.insert(stage.StageSceneName + "/" + building.PlaceHolderName);
+  for (const std::string& place : places) {
+    const auto [scene, name] = std::pair(place.substr(0, place.find('/')), place.substr(place.find('/') + 1));
+    const Node* nodes = Content::Has(scene) ? Content::FindScene(scene) : nullptr;
+    if (nodes && !nodes->Find("LevelDesign/" + name))
+      fail(
+          fmt::format("{}.tree: there is no place '{}' below LevelDesign, which waves or buildings name", scene, name));
   }
   for (const Config::EndlessStageInfo& floor : TbEndlessStageInfo.DataList())
     if (floor.TimeConfig.size() != 3) fail(fmt::format("floor {} needs three times", floor.Floor));
@@ -218,15 +246,9 @@ void CheckGrowth(const Fail& fail) {
     if (starts != 1) fail(fmt::format("talent grid {} needs one start", grid.Id));
   }
   for (const Config::AffixBaseInfo& affix : TbAffixBaseInfo.DataList())
-    for (const Config::AffixBean& level : affix.AffixData) {
-      try {
-        if (!level.CustomData.empty()) Json::Parse(level.CustomData);
-      } catch (const std::invalid_argument& e) {
-        fail(fmt::format("affix {}: CustomData: {}", affix.AffixResName, e.what()));
-      }
+    for (const Config::AffixBean& level : affix.AffixData)
       if (level.Condition != affix.AffixData[0].Condition)
         fail(fmt::format("affix {}: all levels need the same condition", affix.AffixResName));
-    }
 }
 
 // The features that the game asks for, # for a number. To lock another one would lock nothing.
@@ -305,6 +327,9 @@ void CheckTasksAndShop(const Fail& fail) {
   for (const Config::DailyTask& task : TbDailyTask.DataList())
     if (!conditions.insert(task.ConditionType).second)
       fail(fmt::format("daily task {}: another one counts the same", task.TaskId));
+  for (const Config::AchievementTask& task : TbAchievementTask.DataList())
+    if (task.PreTaskId && !TbAchievementTask.GetOrDefault(*task.PreTaskId))
+      fail(fmt::format("achievement {}: it waits for {}, which does not exist", task.TaskId, *task.PreTaskId));
   for (const Config::GachaPoolBase& pool : TbGachaPoolBase.DataList())
     if (pool.PoolWeight.size() != pool.DrawPool.size())
       fail(pool.PoolKey + ": PoolWeight has to be as long as DrawPool");

@@ -1,12 +1,11 @@
 #pragma once
-// What code below the online services asks of the cloud backend. The services put their functions here; as long as
-// nobody has, the game plays offline.
-//
-//   static const bool isJoined = (Cloud = {.IsEnabled = ..., .GetServerTime = ..., .IsHealthy = ...}, true);
+// What code below the online services asks of the cloud backend. The services give the hooks; as long as they have not,
+// the game plays offline.
 #include <optional>
 #include <string>
 
 #include "base/DateTime.h"
+#include "base/Hook.h"
 #include "base/Task.h"
 
 struct CloudUser {
@@ -15,19 +14,19 @@ struct CloudUser {
 };
 
 struct CloudBackend {
-  bool (*IsEnabled)() = [] { return false; };
-  std::optional<CloudUser> (*CurrentUser)() = [] { return std::optional<CloudUser>(); };  // none: not signed in
+  Hook<bool()> IsEnabled;
+  Hook<std::optional<CloudUser>()> CurrentUser;  // none: not signed in
   // The others are called only while it is enabled.
-  Task<std::optional<DateTime>> (*GetServerTime)() = nullptr;  // UTC; none when the backend does not tell
-  Task<bool> (*IsHealthy)() = nullptr;                         // whether the cloud function "health" answers
+  Hook<Task<std::optional<DateTime>>()> GetServerTime;  // UTC; none when the backend does not tell
+  Hook<Task<bool>()> IsHealthy;                         // whether the cloud function "health" answers
 
   // The start of the game waits for these.
-  std::string (*SignedInUser)() = nullptr;              // the backend's id of the player; "" until the sign-in is done
-  bool (*IsBlackList)() = [] { return false; };         // the account is blocked, and the player has been told
-  bool (*IsCloudSyncFinished)() = [] { return true; };  // well or not
+  Hook<std::string()> SignedInUser;  // the backend's id of the player; "" until the sign-in is done
+  Hook<bool()> IsBlackList;          // the account is blocked, and the player has been told
+  Hook<bool()> IsCloudSyncFinished{[] { return true; }};  // well or not
   // False when the cloud's save belongs to a newer version of the game, which must not be written over.
-  bool (*IsVersionCheckSuccess)() = [] { return true; };
+  Hook<bool()> IsVersionCheckSuccess{[] { return true; }};
 
-  void (*ForceSaveToCloud)() = [] {};  // goes on by itself; does nothing when nobody is signed in
+  Hook<void()> ForceSaveToCloud;  // goes on by itself; does nothing when nobody is signed in
 };
 inline CloudBackend Cloud;

@@ -199,7 +199,7 @@ int GetCurrentWeekOfYear() {
 std::string GetTimeUntilNextWeek() {
   DateTime now = GetFixedZoneTime();
   TimeSpan left = now.Date().AddDays(7 - (now.DayOfWeek() + 6) % 7) - now;
-  return FormatText("{0} 天 {1} 小时", left.Days(), left.Hours());
+  return FormatText(Localization::GetString("{0} 天 {1} 小时"), left.Days(), left.Hours());
 }
 
 int GetDaysBetween(const std::string& startDate, const std::string& endDate) {

@@ -20,12 +20,23 @@ bool Util::GameUtil::CanClick(const std::string& key, float t) {
 }
 void Util::GameUtil::ClearClickRecords() { Clicks::Instance().last.clear(); }
 
-Task<bool> Util::GameUtil::IsOnline() {
-  if (!Cloud.IsEnabled()) co_return true;
+namespace {
+Task<bool> AskCloud() {
   try {
     co_return co_await Cloud.IsHealthy();
   } catch (const std::exception& e) {
     Log::Error("The cloud cannot be reached: {}", e.what());
   }
   co_return false;
+}
+}  // namespace
+
+Task<bool> Util::GameUtil::IsOnline() {
+  constexpr double Patience = 8;  // seconds of real time
+  if (!Cloud.IsEnabled()) co_return true;
+  Task<bool> answer = AskCloud();
+  double end = Time.real + Patience;
+  if (!answer.IsDone()) co_await Until([&] { return answer.IsDone() || Time.real >= end; });
+  if (!answer.IsDone()) co_return false;
+  co_return co_await answer;
 }

@@ -10,7 +10,8 @@ bool CanClick(const std::string& key, float t = 0.5f);
 inline bool CanClick(float t = 0.5f) { return CanClick("_default_", t); }
 void ClearClickRecords();
 
-// Before something that needs the cloud. A game without a cloud backend counts as online.
+// Before something that needs the cloud. A game without a cloud backend counts as online, a backend that does not
+// answer within 8 seconds as out of reach.
 Task<bool> IsOnline();
 
 // Where `value` lies between the first two numbers, between the other two; goes on beyond both ends.

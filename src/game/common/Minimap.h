@@ -1,6 +1,7 @@
 #pragma once
 // The map in the corner of a battle: a camera above the stage looks at the ground on which one can walk.
 // content/objects/Minimap.tree puts the parts together.
+#include "base/Hook.h"
 #include "base/Task.h"
 #include "engine/Node.h"
 #include "engine/visual/Camera.h"
@@ -10,8 +11,8 @@ namespace Config {
 struct WaveBean;
 }
 
-// The wave that is being fought; null while no battle runs, or when it is decided. The battle puts its answer here.
-inline const Config::WaveBean* (*RunningWave)() = []() -> const Config::WaveBean* { return nullptr; };
+// The wave that is being fought; null while no battle runs, or when it is decided. The battle gives it.
+inline Hook<const Config::WaveBean*()> RunningWave;
 
 // Draws the ground of the scene on the map, and again when the animation of a new wave has changed it.
 class MinimapNavMeshGenerator : public Component {

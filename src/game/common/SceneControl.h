@@ -1,8 +1,6 @@
 #pragma once
-// Who runs the island, as its procedure sees him. The hub joins by one line in its own .cpp; without it the player
-// looks at an empty scene.
-//
-//   static const bool isJoined = (CreateMainMapControl = []() -> Pooled<IMainMapControl> { return ...; }, true);
+// Who runs the island, as its procedure sees him. The hub gives him; without it the player looks at an empty scene.
+#include "base/Hook.h"
 #include "framework/Procedure.h"
 #include "framework/RecyclePool.h"
 
@@ -17,4 +15,4 @@ class IMainMapControl : public Recyclable {
   virtual void OnLeave(bool isShutdown) = 0;
 };
 
-inline Pooled<IMainMapControl> (*CreateMainMapControl)() = nullptr;
+inline Hook<Pooled<IMainMapControl>()> CreateMainMapControl;

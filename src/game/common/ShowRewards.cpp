@@ -2,6 +2,15 @@
 
 #include "framework/Windows.h"
 
+namespace {
+// A window that is still to come has room for one opening: what is given in the same frame waits until it stands.
+Task<> Show(std::vector<ItemReward> rewards, bool isCombine, std::string title) {
+  const WindowClass& window = Windows::Named("UICollectRewards");
+  co_await Windows::Get(window);
+  Windows::Open(window, WindowArguments::Of(std::move(rewards), isCombine, std::move(title)));
+}
+}  // namespace
+
 void ShowRewardPanel(const std::vector<ItemReward>& rewards, const std::string& title, bool isCombine) {
-  Windows::Show("UICollectRewards", rewards, isCombine, title);
+  Show(rewards, isCombine, title);
 }

@@ -1,9 +1,10 @@
 #pragma once
-// What windows ask of the store platform. The service that speaks to it puts its functions here; as long as nobody has,
-// the store cannot be reached.
+// What windows ask of the store platform. The service that speaks to it gives the hooks; as long as it has not, the
+// store cannot be reached.
 #include <string>
 #include <vector>
 
+#include "base/Hook.h"
 #include "base/Task.h"
 
 struct RedeemedItemInfo {
@@ -17,8 +18,8 @@ struct GiftRedemptionResult {
 };
 
 struct StorePlatform {
-  Task<bool> (*SignIn)() = nullptr;  // shows the platform's own page; whether an account is signed in afterwards
-  Task<std::string> (*GetUnionId)() = nullptr;  // of the account that is signed in; "" without one
-  Task<GiftRedemptionResult> (*RedeemGiftCode)(std::string giftCode, std::string characterId) = nullptr;
+  Hook<Task<bool>()> SignIn;             // shows the platform's own page; whether an account is signed in afterwards
+  Hook<Task<std::string>()> GetUnionId;  // of the account that is signed in; "" without one
+  Hook<Task<GiftRedemptionResult>(std::string giftCode, std::string characterId)> RedeemGiftCode;
 };
 inline StorePlatform Store;

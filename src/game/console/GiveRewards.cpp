@@ -42,3 +42,13 @@ SCRIPT_VERB(wear, args) {
   }
   co_return;
 }
+
+// hatch: all eggs, as if their time in a nest was over
+SCRIPT_VERB(hatch, ) {
+  for (PetData* egg : Bag().GetAllEggList(SortType::Rank)) {
+    egg->StartHatching();
+    egg->SpeedUp(24 * 60);
+    egg->HatchingFinish();
+  }
+  co_return;
+}

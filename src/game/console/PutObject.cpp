@@ -3,6 +3,46 @@
 #include "engine/World.h"
 #include "engine/animation/Animator.h"
 #include "framework/Script.h"
+#include "game/battle/stage/LevelDesign.h"
+
+namespace {
+void Put(const std::string& name, Vec3 place, std::optional<float> degrees) {
+  Node* object = Content::Spawn(name);
+  if (!object) FailStep("there is no object '{}'", name);
+  object->SetActive(false);  // walkers begin where they are when they wake
+  object->SetWorldPosition(place);
+  if (degrees) object->SetWorldRotation(Quat::FromEuler({0, *degrees, 0}));
+  object->SetActive(true);
+}
+
+// One example of what can stand on a place; towers take turns.
+std::vector<std::string> ExampleFor(PlaceHolderType place, int number) {
+  static const char* const Towers[] = {"Bow", "Cannon", "Bolt", "Magic", "Machinegun"};
+  const std::string tower = Towers[number % std::size(Towers)];
+  switch (place) {
+    case PlaceHolderType::BaseCamp:
+      return {"BaseCamp_2"};
+    case PlaceHolderType::PlayerBornPoint:
+      return {"TestPlayer"};
+    case PlaceHolderType::MineSite:
+      return {"MineSite_1"};
+    case PlaceHolderType::Tower:
+      return {"Tower_" + tower + "_1", "Weapon_Tower_" + tower};
+    case PlaceHolderType::Obstacle:
+      return {"Obstacle_Fence"};
+    case PlaceHolderType::SlowTrap:
+      return {"SlowTrap_Rug"};
+    case PlaceHolderType::DamageTrap:
+      return {"DamageTrap_Bricks"};
+    case PlaceHolderType::StageTrap:
+      return {"StageTrap_Clock"};
+    case PlaceHolderType::BornPoint:
+      return {"Enemy_Pillowfoot"};
+    default:
+      return {};
+  }
+}
+}  // namespace
 
 // put Tower_Bow_2 on Tower_1 turned 120: an object at the place of a node
 SCRIPT_VERB(put, args) {
@@ -11,12 +51,23 @@ SCRIPT_VERB(put, args) {
   std::string place = args.Next();
   const Node* at = World::Find(place);
   if (!at) FailStep("there is no node '{}'", place);
-  Node* object = Content::Spawn(name);
-  if (!object) FailStep("there is no object '{}'", name);
-  object->SetActive(false);  // walkers begin where they are when they wake
-  object->SetWorldPosition(at->WorldPosition());
-  if (args.Skip("turned")) object->SetWorldRotation(Quat::FromEuler({0, args.Next<float>(), 0}));
-  object->SetActive(true);
+  Put(name, at->WorldPosition(), args.Skip("turned") ? std::optional(args.Next<float>()) : std::nullopt);
+  co_return;
+}
+
+// furnish: something on every place of the stage
+SCRIPT_VERB(furnish, args) {
+  constexpr float TowardsLanding = 110;
+  int towers = 0;
+  for (const BuildHolder* holder : World::FindAll<BuildHolder>()) {
+    if (!holder->CanBuild) continue;  // the helper's
+    const PlaceHolderType type = holder->placeHolderType;
+    const Node& place = holder->GetNode();
+    const bool looksThere = type == PlaceHolderType::Tower || type == PlaceHolderType::PlayerBornPoint;
+    const float degrees = looksThere ? TowardsLanding : place.WorldRotation().Euler().y;
+    for (const std::string& name : ExampleFor(type, towers)) Put(name, place.WorldPosition(), degrees);
+    towers += type == PlaceHolderType::Tower;
+  }
   co_return;
 }
 

@@ -18,7 +18,7 @@
 #include "game/player/StageData.h"
 
 [[maybe_unused]] static const bool isJoined =
-    (CreateMainMapControl = []() -> Pooled<IMainMapControl> { return MainMapControl::Create(); }, true);
+    CreateMainMapControl.Give([]() -> Pooled<IMainMapControl> { return MainMapControl::Create(); });
 
 namespace {
 template <class T>

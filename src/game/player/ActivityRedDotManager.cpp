@@ -10,6 +10,8 @@
 #include "game/player/RewardVideoData.h"
 #include "game/player/SkinData.h"
 
+Event<std::string> ActivityRedDotManager::OnRedDotStateChanged{"OnRedDotStateChanged"};
+
 namespace {
 constexpr int LuckyDrawPrice = 100;
 

@@ -20,8 +20,8 @@ struct ActivityRedDotInfo {
 };
 
 namespace ActivityRedDotManager {
-inline Event<std::string> OnRedDotStateChanged{"OnRedDotStateChanged"};  // mode
-void RefreshRedDotState(const std::string& mode = "");                   // tells the windows; "" means every mode
+extern Event<std::string> OnRedDotStateChanged;         // mode
+void RefreshRedDotState(const std::string& mode = "");  // tells the windows; "" means every mode
 
 bool HasCollectableTaskRewards(const std::string& mode);
 bool HasCollectableDailyTaskRewards(const std::string& mode);

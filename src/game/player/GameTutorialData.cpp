@@ -11,11 +11,32 @@
 #include "ui/RectTransform.h"
 
 namespace {
+// A player who has salvaged what a step works with, or cannot pay for it, could never finish the step, and nothing of
+// his would be saved any more. It waits until he can. The bag points to the same pieces.
+bool CanBeDone(const std::string& bigStep) {
+  struct Need {
+    std::string_view bigStep;
+    EquipType type;
+    int refItemId;
+    bool isRerolled;
+  };
+  constexpr Need Needs[] = {{"equipNecklace", EquipType::Necklace, 22100110, false},
+                            {"equipRing", EquipType::Ring, 23100110, true}};
+  const Need* need = std::ranges::find(Needs, bigStep, &Need::bigStep);
+  if (need == std::end(Needs)) return true;
+  return std::ranges::any_of(Bag().GetAllEquipList(need->type, SortType::Rank), [&](const EquipData* item) {
+    if (item->refItemId != need->refItemId) return false;
+    bool canReroll =
+        !item->randomAffixes.empty() && Resources().GetRes(ResType::Screw) >= item->GetEquipBaseInfo().ReformPrice;
+    return canReroll || !need->isRerolled;
+  });
+}
+
 bool IsDue(const Config::GameTutorial& step) {
   if (step.SmallStep.empty()) return false;  // it could never be finished, and would hold back every save
   bool isDue = step.StartStageCondition.empty();
   if (!isDue) Guarded(step.BigStep, [&] { isDue = Stages().IsWon(ReadStage(step.StartStageCondition)); });
-  return isDue;
+  return isDue && CanBeDone(step.BigStep);
 }
 }  // namespace
 

@@ -3,6 +3,7 @@
 #include <fmt/ranges.h>
 
 #include "base/Format.h"
+#include "framework/Localization.h"
 #include "framework/Windows.h"
 #include "game/common/DateUtils.h"
 #include "game/common/GameEvents.h"
@@ -38,9 +39,10 @@ int64_t OpeningGiftData::GetRemainingPurchaseTimeSeconds() const {
 }
 std::string OpeningGiftData::GetRemainingPurchaseTimeString() const {
   TimeSpan left = TimeSpan::FromSeconds(static_cast<double>(GetRemainingPurchaseTimeSeconds()));
-  if (left.ticks == 0) return "已结束";
-  if (left.Days() > 0) return FormatText("{0}天{1}小时", left.Days(), left.Hours());
-  return left.Hours() > 0 ? FormatText("{0}小时", left.Hours()) : FormatText("{0}分钟", left.Minutes());
+  if (left.ticks == 0) return Localization::GetString("已结束");
+  if (left.Days() > 0) return FormatText(Localization::GetString("{0}天{1}小时"), left.Days(), left.Hours());
+  if (left.Hours() > 0) return FormatText(Localization::GetString("{0}小时"), left.Hours());
+  return FormatText(Localization::GetString("{0}分钟"), left.Minutes());
 }
 
 DateTime OpeningGiftData::GetPackageStartTime() { return OfferStart; }

@@ -68,8 +68,7 @@ float PetData::GetHatchingProgress() const {
   if (IsHatchingFinish() || total <= 0) return 1;
   return Clamp01(static_cast<float>(TimeSpan{GetElapsedTicks()}.TotalSeconds()) / total);
 }
-std::string PetData::GetSmartLeftTime() const {
-  TimeSpan left{GetLeftHatchingTick()};
+std::string SmartTimeText(TimeSpan left) {
   int hours = ToInt(left.TotalHours());
   if (hours >= 1) return FormatText("{0:00}:{1:00}:{2:00}", hours, left.Minutes(), left.Seconds());
   return FormatText("{0:00}:{1:00}", left.Minutes(), left.Seconds());

@@ -1,8 +1,11 @@
 #pragma once
 // Pets, the eggs they come from, and the nests where eggs hatch. Hatching follows the game clock, also while the game
 // is closed; times are in ticks of 100 ns. Egg and nest change together, through the nest.
+#include "base/DateTime.h"
 #include "game/config/EquipActor.h"
 #include "game/player/EquipData.h"
+
+std::string SmartTimeText(TimeSpan left);  // 01:30:00, below an hour 30:00
 
 struct PetData : BaseEquipData {
   bool IsEgg = true;
@@ -20,9 +23,9 @@ struct PetData : BaseEquipData {
   void HatchingFinish();  // makes it a pet, once its time is up
   bool IsHatchingFinish() const { return IsHatching && GetLeftHatchingTick() <= 0; }
   int64_t GetElapsedTicks() const;
-  int64_t GetLeftHatchingTick() const;   // negative once the time is up
-  float GetHatchingProgress() const;     // 0 to 1
-  std::string GetSmartLeftTime() const;  // 01:30:00, below an hour 30:00
+  int64_t GetLeftHatchingTick() const;  // negative once the time is up
+  float GetHatchingProgress() const;    // 0 to 1
+  std::string GetSmartLeftTime() const { return SmartTimeText({GetLeftHatchingTick()}); }
   bool SpeedUp(int minutes);
 
   // Exchanges one random affix with that of another pet. Places count all affixes, the fixed ones first.

@@ -4,6 +4,7 @@
 
 #include "base/Format.h"
 #include "base/Json.h"
+#include "framework/Localization.h"
 #include "game/common/CloudBackend.h"
 #include "game/common/GameEvents.h"
 #include "game/common/ShowRewards.h"
@@ -138,5 +139,5 @@ float PurchaseData::GetProductPriceValue(const std::string& productId) {
   return product ? product->Price : 0;
 }
 std::string PurchaseData::GetProductPrice(const std::string& productId) {
-  return FormatText("{0}元", GetProductPriceValue(productId));
+  return FormatText(Localization::GetString("{0}元"), GetProductPriceValue(productId));
 }

@@ -1,7 +1,10 @@
 #include "ui/text/RichText.h"
 
+#include <fmt/format.h>
+
 #include "ui/SpriteSheet.h"
 #include "ui/text/GlyphPages.h"
+#include "ui/text/Markup.h"
 
 namespace {
 // Letters stand on whole pixels of the screen, or they would look soft.
@@ -33,6 +36,19 @@ void AddSprites(const TextLayout& layout, std::vector<PlacedGlyph>& out) {
     }
 }
 }  // namespace
+
+std::string MissingInText(std::string_view markup) {
+  MarkedText text;
+  ReadMarkup(markup, {}, text);
+  for (const std::string& sprite : text.sprites)
+    if (!SpriteSheet::Find(sprite)) return "sprite '" + sprite + "'";
+  for (const auto& [code, run] : text.characters) {
+    if (code < ' ' || code == MarkedText::SpriteMark) continue;
+    const FontGlyph glyph = Fonts::Find(code, TextWeight::Medium, Fonts::Language());
+    if (glyph.isKnown && !glyph.index) return fmt::format("letter U+{:04X} in the fonts", static_cast<uint32_t>(code));
+  }
+  return "";
+}
 
 void RichText::Set(std::string_view text) {
   if (text == markup) return;

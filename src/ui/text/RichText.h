@@ -16,6 +16,9 @@ struct PlacedGlyph {
   bool isSprite = false;  // from the pages of SpriteSheet, in its own colours; else from GlyphPages
 };
 
+// For the check of texts: a sprite that the markup names and nobody has, or a letter that no font has; "" without one.
+std::string MissingInText(std::string_view markup);
+
 class RichText {
  public:
   void Set(std::string_view markup);

@@ -149,14 +149,14 @@ class Setter {
     fits(length);
   }
 
-  // Centred text takes the narrowest width that keeps its number of lines, and ends them between phrases where that
-  // costs no line. No text ends in a line of a single character.
+  // Centred text, and a name of two lines wherever it stands, takes the narrowest width that keeps its number of lines,
+  // and ends them between phrases where that costs no line. No text ends in a line of a single character.
   void Balance() {
     size_t count = lines.size();
     if (count < 2) return;
     float widest = box.x / scale;
     Break worst = worstBreak;
-    if (style->align.x == 0.5f) {
+    if (style->align.x == 0.5f || (style->weight == TextWeight::Black && count == 2)) {
       wantedBreak = Break::Good;
       if (Keeps(widest, count, worst))
         worst = worstBreak;

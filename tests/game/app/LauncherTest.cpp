@@ -16,6 +16,7 @@
 #include "game/common/GameStart.h"
 #include "game/player/GameSaveStore.h"
 #include "game/player/NativeKeyValueStore.h"
+#include "tests/Folders.h"
 #include "tests/TestFolder.h"
 #include "tests/engine/LocalServer.h"
 #include "ui/Pointer.h"
@@ -57,7 +58,7 @@ struct LauncherTest : testing::Test {
     files[file.hash] = tree;
   }
   void Start() {
-    Content::Open(SOURCE_FOLDER "/content");
+    Content::Open(ContentFolder);
     GameSaveStore::folder = phone.path;
     ResourceSettings& settings = ResourcePackage::Instance().settings;
     settings.playMode = PlayMode::Host;

@@ -9,6 +9,7 @@
 #include "game/config/Item.h"
 #include "tests/game/battle/BattleFixture.h"
 #include "ui/Canvas.h"
+#include "ui/Graphics.h"
 #include "ui/Label.h"
 #include "ui/WorldText.h"
 
@@ -140,8 +141,11 @@ TEST_F(FloatingTest, LabelsServeAgainAndCanBeSwitchedOff) {
   for (int i = 0; i < 5; i++) Say(enemy, DamageType::None, false);
   EXPECT_EQ(World::Find("Canvas")->Children().size(), 5u);
   RunSeconds(1.1);
-  Settings.Set("Setting.DamageFloat", false);
   auto hit = DamageInfo::Create(nullptr, &enemy);
+  canvas->ShowFloatingTmp({}, *hit);  // took nothing
+  EXPECT_EQ(Seen(), 0u);
+  hit->Damage = 12;
+  Settings.Set("Setting.DamageFloat", false);
   canvas->ShowFloatingTmp({}, *hit);
   EXPECT_EQ(Seen(), 0u);
 }
@@ -169,6 +173,13 @@ TEST_F(BattleFixture, MarksOfTheNextWaveStayOnTheScreen) {
     places.push_back(mark->Get<RectTransform>()->ScreenRect().Center());
   EXPECT_THAT(places, ElementsAre(Vec2{960, 540}, Vec2{1060, 540}, Vec2{1880, 540}));
   EXPECT_EQ(World::Find("IndicatorCanvas/EntityIndicator/number")->Get<Label>()->Text(), "3");
+
+  Node& button = Canvas::LayerNode(CanvasLayer::UI);  // as large as the screen's right half
+  button.Add<Box>();
+  RectTransform::Of(button).SetMargin({960, 0, 0, 0});
+  RunFrames(1);
+  EXPECT_LE(canvas.GetNode().Children().back()->Get<RectTransform>()->ScreenRect().Right(), 960);
+  button.Get<Box>()->SetEnabled(false);
 
   Time.paused = true;
   RunFrames(1);

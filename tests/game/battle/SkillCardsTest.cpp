@@ -16,14 +16,15 @@
 #include "game/config/ConfigSystem.h"
 #include "game/player/GameProgressData.h"
 #include "game/player/GameSaveStore.h"
+#include "tests/Folders.h"
 #include "tests/TestFolder.h"
 
 namespace {
 class SkillCardsTest : public testing::Test {
  protected:
   SkillCardsTest() {
-    Content::Open(SOURCE_FOLDER "/content");
-    ConfigSystem::Open(TABLE_FOLDER);
+    Content::Open(ContentFolder);
+    ConfigSystem::Open(TableFolder);
     GameSaveStore::folder = folder.path;
     GameSaveStore::SetCurrentObjectId("test");
     SeedRun(1);

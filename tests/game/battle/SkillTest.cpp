@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "game/battle/skills/CheckSkillNumbers.h"
 #include "game/battle/skills/UpgradeSkill.h"
 #include "game/battle/stage/BattleRunData.h"
 #include "game/common/GameEvents.h"
@@ -244,4 +245,15 @@ TEST_F(SkillTest, ExtraReleasesKeepToTheirFamilyAndInterval) {
   hero.IsDead = true;
   OnExtraSkillRelease.Send({0, 0}, nullptr);
   EXPECT_EQ(TheProbe().releases, 2);
+}
+
+TEST_F(SkillTest, NumbersThatTheirSkillNeverReadsAreMistakes) {
+  Affix("Sound", {Probe(R"({"hitTimes":3})"), Effect("EffectAtField", AffixCondition::OnAdd)});
+  Affix("Misspelt", {Probe(R"({"hitTimes":3})"), Probe(R"({"hitTime":3})")});
+  Affix("Useless", {Effect("EffectAttribute", AffixCondition::OnAdd, R"({"ratio":1})")});
+  Affix("Many", {Effect("CalcAttributes", AffixCondition::OnAdd, R"([{"minValue":1},{"least":1}])")});
+  Open();
+  EXPECT_THAT(CheckSkillNumbers(),
+              testing::ElementsAre(testing::HasSubstr("affix Misspelt: CustomData of ProbeSkill: there is no member"),
+                                   testing::StartsWith("affix Useless: "), testing::StartsWith("affix Many: ")));
 }

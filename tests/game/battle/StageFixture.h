@@ -66,6 +66,7 @@ struct StageFixture : BattleFixture {
     content.Write("UIBattleLevelStart.tree", R"(- UIBattleLevelStart
   - m_goRoot
     - m_btnStartWave
+      Box
       Button
       - root
         - m_goCanbuild

@@ -13,22 +13,21 @@
 #include "engine/visual/Ground.h"
 #include "engine/visual/VirtualCamera.h"
 #include "framework/FrameLoop.h"
+#include "game/battle/stage/LevelDesign.h"
+#include "game/config/Activity.h"
 #include "game/config/ConfigSystem.h"
 #include "game/config/Stage.h"
 #include "game/config/Wave.h"
+#include "tests/Folders.h"
 
 namespace {
 struct StageScenesTest : testing::Test {
   StageScenesTest() {
-    Content::Open(SOURCE_FOLDER "/content");
-    ConfigSystem::Open(TABLE_FOLDER);
+    Content::Open(ContentFolder);
+    ConfigSystem::Open(TableFolder);
   }
   ~StageScenesTest() override { FrameLoop::Reset(); }
 
-  static bool Exists(const std::string& scene) {
-    static const std::vector<std::string> names = Content::TreeNames();
-    return std::ranges::count(names, scene);
-  }
   static void Load(const std::string& scene) {
     ASSERT_TRUE(Content::LoadScene(scene));
     FrameLoop::Run(0.02), FrameLoop::End();
@@ -43,20 +42,19 @@ struct StageScenesTest : testing::Test {
       for (const auto& building : built->PreData) names.insert(building.PlaceHolderName);
     return names;
   }
-  static std::set<std::string> ReadyScenes() {
+  static std::set<std::string> AllScenes() {
     std::set<std::string> scenes;
-    for (const Config::StageData& stage : Tables::TbStageData.DataList())
-      if (Exists(stage.StageSceneName)) scenes.insert(stage.StageSceneName);
+    for (const Config::StageData& stage : Tables::TbStageData.DataList()) scenes.insert(stage.StageSceneName);
+    for (const Config::ActivityStageDetail& game : Tables::TbActivityStageDetail.DataList())
+      scenes.insert(game.StageSceneName);
     return scenes;
   }
 };
 }  // namespace
 
 TEST_F(StageScenesTest, TheDrowseFindTheirWayFromEveryPlaceThatTheirWavesName) {
-  EXPECT_FALSE(ReadyScenes().empty());
   std::string loaded;
   for (const Config::StageData& stage : Tables::TbStageData.DataList()) {
-    if (!Exists(stage.StageSceneName)) continue;
     if (std::exchange(loaded, stage.StageSceneName) != stage.StageSceneName) Load(stage.StageSceneName);
     SCOPED_TRACE(stage.StageSceneName + ", " + stage.WaveInfo);
     const Node* camp = Place("BaseCamp");
@@ -79,20 +77,54 @@ TEST_F(StageScenesTest, TheDrowseFindTheirWayFromEveryPlaceThatTheirWavesName) {
   }
 }
 
+// Players build along the road: it must lie where the Drowse walk, who take the shortest way over free ground. Rugs
+// push against them.
+TEST_F(StageScenesTest, TheDrowseWalkWhereTheRoadIsDrawn) {
+  const auto isOnRoad = [](Vec3 point) {
+    return std::ranges::any_of(World::Running<Road>(), [&](const Component* road) {
+      return static_cast<const Road*>(road)->Covers(point, .3f);
+    });
+  };
+  for (const std::string& scene : AllScenes()) {
+    SCOPED_TRACE(scene);
+    Load(scene);
+    if (World::Running<Road>().empty()) continue;
+    const NavigationGround& ground = Ways::Ground();
+    NavigationWay way;
+    way.Begin(ground, ground.CellOf(Place("BaseCamp")->WorldPosition()));
+    for (const BuildHolder* holder : World::FindAll<BuildHolder>()) {
+      const Node& place = holder->GetNode();
+      int cell = ground.CellOf(place.WorldPosition()), work = ground.CellCount();
+      ASSERT_TRUE(way.Reach(cell, work)) << place.name;
+      if (holder->placeHolderType == PlaceHolderType::SlowTrap)
+        EXPECT_LT(Dot(place.Forward(), ground.Center(way.NextCorner(cell)) - place.WorldPosition()), 0) << place.name;
+      if (holder->placeHolderType != PlaceHolderType::BornPoint) continue;
+      int points = 0;
+      std::string beside;
+      while (cell != way.Goal()) {
+        const Vec3 from = ground.Center(cell), to = ground.Center(cell = way.NextCorner(cell));
+        for (float at = 0; at < 1; at += 1 / Distance(from, to), points++)
+          if (const Vec3 point = Lerp(from, to, at); !isOnRoad(point))
+            beside += fmt::format("({:.0f},{:.0f})", point.x, point.z);
+      }
+      EXPECT_LE(std::ranges::count(beside, '('), points / 8) << place.name << ", beside the road at " << beside;
+    }
+  }
+}
+
 // Who walks straight on in any direction is stopped before the beach, and has come to every slot.
 TEST_F(StageScenesTest, TheHeroReachesEverySlotAndNeverTheWater) {
   const uint32_t solid = MaskOf(static_cast<int>(Layer::ground)) | MaskOf(static_cast<int>(Layer::wall));
-  for (const std::string& scene : ReadyScenes()) {
+  for (const std::string& scene : AllScenes()) {
     SCOPED_TRACE(scene);
     Load(scene);
-    const auto& island = *static_cast<const Island*>(World::Running<Island>().front());
     const Vec3 start = Place("PlayerBornPoint")->WorldPosition() + Vec3{0, .8f, 0};
     CharacterController hero(Physics::World(), {.radius = .45f, .height = 1.5f, .solidLayers = solid}, start);
     for (int degrees = 0; degrees < 360; degrees += 10) {
       hero.Place(start);
       const Vec3 way = Quat::FromEuler({0, static_cast<float>(degrees), 0}).Forward();
       for (int step = 0; step < 500; step++) hero.SimpleMove(way * 6, FrameTime::FixedStep);
-      EXPECT_TRUE(island.Covers(hero.Position(), -.5f)) << "towards " << degrees << " degrees";
+      EXPECT_TRUE(Ways::Ground().Nearest(hero.Position(), 2.5f)) << "towards " << degrees << " degrees";
       EXPECT_NEAR(hero.Position().y, .75f, .1f) << "towards " << degrees << " degrees";
     }
     for (const auto& place : World::Find("LevelDesign")->Children())

@@ -12,6 +12,7 @@
 #include "game/config/Actor.h"
 #include "game/config/ConfigSystem.h"
 #include "game/config/Weapon.h"
+#include "tests/Folders.h"
 
 namespace {
 struct Bruise : Component {
@@ -53,8 +54,8 @@ int Hits(const std::string& actorName, const std::string& weaponName, const Conf
 }  // namespace
 
 TEST(WeaponObjectsTest, EveryBlowLandsOnceInItsTimeAndAtItsReach) {
-  Content::Open(SOURCE_FOLDER "/content");
-  ConfigSystem::Open(TABLE_FOLDER);
+  Content::Open(ContentFolder);
+  ConfigSystem::Open(TableFolder);
   int moves = 0;
   auto tryAll = [&](const std::string& actor, const Config::WeaponBaseInfo& weapon) {
     if (weapon.WeaponType != WeaponType::Melee) return;
@@ -75,8 +76,8 @@ TEST(WeaponObjectsTest, EveryBlowLandsOnceInItsTimeAndAtItsReach) {
 
 // The ground ends before a building, and somebody who has come to its corner must not stand there for ever.
 TEST(WeaponObjectsTest, ASlipperReachesABuildingFromEverySide) {
-  Content::Open(SOURCE_FOLDER "/content");
-  ConfigSystem::Open(TABLE_FOLDER);
+  Content::Open(ContentFolder);
+  ConfigSystem::Open(TableFolder);
   constexpr float Radius = .45f, Reach = .6f;
   for (const Config::ActorBaseInfo& actor : Tables::TbActorBaseInfo.DataList()) {
     const Node* building = Content::Find(actor.ActorName);

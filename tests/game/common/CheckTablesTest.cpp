@@ -9,6 +9,7 @@
 #include "game/config/GlobalConfig.h"
 #include "game/config/ServerConfig.h"
 #include "game/config/Stage.h"
+#include "game/config/Wave.h"
 #include "tests/game/TestTables.h"
 
 namespace {
@@ -79,4 +80,17 @@ TEST_F(CheckTablesTest, EveryLockCanBeOpenedAndLocksSomething) {
   for (const char* phase : {"twice", "nobodyAsks", "noStage", "noCard", "noJson", "neverSeen"})
     EXPECT_THAT(mistakes, Contains(HasSubstr(std::string("unlock ") + phase)));
   EXPECT_THAT(mistakes, Not(Contains(HasSubstr("unlock sound"))));
+}
+
+TEST_F(CheckTablesTest, WavesLandWhereTheirStageHasAPlace) {
+  content.Write("Stage_1.tree", "- light\n- LevelDesign\n  - North\n");
+  Content::Open(content.path);
+  Give(Tables::TbStageData,
+       std::vector<Config::StageData>{{.Chapter = 98, .WaveDetail = "waves", .StageSceneName = "Stage_1"}});
+  Give(Tables::TbWaveDetailData,
+       std::vector<Config::WaveDetailData>{
+           {.Id = "waves", .Wave = {{.WaveData = {{.BornPoint = "North"}, {.BornPoint = "Nord"}}}}}});
+  std::vector<std::string> mistakes = CheckTables();
+  EXPECT_THAT(mistakes, Contains(HasSubstr("there is no place 'Nord'")));
+  EXPECT_THAT(mistakes, Not(Contains(HasSubstr("there is no place 'North'"))));
 }

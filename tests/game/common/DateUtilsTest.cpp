@@ -100,7 +100,7 @@ TEST_F(DateUtilsTest, RememberedTimesAreReadInEveryForm) {
 }
 
 TEST_F(DateUtilsTest, ATimeServerAnswersWhenTheCloudDoesNot) {
-  int server = Bound(SOCK_DGRAM);
+  int server = BoundSocket(SOCK_DGRAM);
   Ntp.Port = PortOf(server);
   cloudTime.reset();
   std::thread answering([&] {

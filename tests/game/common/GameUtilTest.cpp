@@ -64,6 +64,23 @@ TEST(GameUtil, AGameWithoutBackendIsOnlineAndAFailedCallIsNot) {
   Cloud = {};
 }
 
+TEST(GameUtil, ASilentBackendIsOutOfReach) {
+  FrameLoop::Reset();
+  Cloud = {.IsEnabled = [] { return true; },
+           .IsHealthy = []() -> Task<bool> {
+             co_await Until([] { return false; });
+             co_return true;
+           }};
+  Task<bool> isOnline = GameUtil::IsOnline();
+  FrameLoop::Run(7.5);
+  EXPECT_FALSE(isOnline.IsDone());
+  FrameLoop::Run(1);
+  ASSERT_TRUE(isOnline.IsDone());
+  EXPECT_FALSE(isOnline.await_resume());
+  Cloud = {};
+  FrameLoop::Reset();
+}
+
 TEST(GameUtil, RemapGoesOnBeyondTheEnds) {
   EXPECT_EQ(GameUtil::Remap(5, 0, 10, 100, 200), 150);
   EXPECT_EQ(GameUtil::Remap(15, 0, 10, 100, 200), 250);

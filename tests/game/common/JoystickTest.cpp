@@ -3,6 +3,7 @@
 #include "engine/Content.h"
 #include "framework/FrameLoop.h"
 #include "game/common/JoystickControl.h"
+#include "tests/Folders.h"
 #include "ui/Canvas.h"
 #include "ui/Pointer.h"
 
@@ -10,7 +11,7 @@ namespace {
 struct JoystickTest : testing::Test {
   JoystickControl* stick = nullptr;
   JoystickTest() {
-    Content::Open(SOURCE_FOLDER "/content");
+    Content::Open(ContentFolder);
     for (int i = 0; i < 3 && !stick; i++) {
       stick = JoystickControl::Instance();
       FrameLoop::Run(0.02);

@@ -17,6 +17,7 @@
 #include "game/hub/MainMapControl.h"
 #include "game/hub/MainMapEndlessPoint.h"
 #include "game/hub/MainMapGate.h"
+#include "tests/Folders.h"
 #include "tests/game/player/ShopFixture.h"
 #include "ui/Pointer.h"
 
@@ -36,7 +37,7 @@ struct HubTest : ShopFixture {
   Pooled<IMainMapControl> control;
 
   HubTest() {
-    Content::Open(SOURCE_FOLDER "/content");
+    Content::Open(ContentFolder);
     StandInFor("UIEndlessTowerPanel");
     StartUp();
   }

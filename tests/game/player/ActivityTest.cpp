@@ -1,6 +1,7 @@
 #include "game/common/GameEvents.h"
 #include "game/config/ServerConfig.h"
 #include "game/player/ActivityRedDotManager.h"
+#include "tests/Folders.h"
 #include "tests/game/player/SaveFixture.h"
 
 using enum TaskConditionType;
@@ -15,7 +16,7 @@ constexpr int Stamp = 1000032, Token = 1000003;  // 10 of Sleepwalk's stamps bec
 // The real tables. Season 12 runs from 27 July 2026, produces until 22 August and ends on 24 August, always at midnight
 // in UTC+8.
 struct ActivityTest : SaveFixture {
-  ActivityTest() { ConfigSystem::Open(TABLE_FOLDER); }
+  ActivityTest() { ConfigSystem::Open(TableFolder); }
 
   static ActivityData& Activities() { return Profile().activityData; }
   static ResData& Wallet() { return Profile().resData; }

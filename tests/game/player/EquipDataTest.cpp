@@ -5,6 +5,7 @@
 #include "game/config/Card.h"
 #include "game/player/AffixUtil.h"
 #include "game/player/EquipSubmitData.h"
+#include "tests/Folders.h"
 #include "tests/game/player/BagFixture.h"
 #include "tests/game/player/ShopFixture.h"
 
@@ -161,7 +162,7 @@ TEST_F(EquipDataTest, WhatOthersSendIsBounded) {
 // ---- With the real tables
 
 TEST_F(RealEquipTest, EveryItemGetsDifferentAffixesThatReadWell) {
-  Content::Open(SOURCE_FOLDER "/content");
+  Content::Open(ContentFolder);
   BagData& bag = Profile().bagData;
   Errors errors;
   for (const Config::ItemBaseInfo& row : Tables::TbItemBaseInfo.DataList()) {

@@ -15,13 +15,14 @@
 #include "game/player/CheckProfile.h"
 #include "game/player/GameData.h"
 #include "game/player/SaveFile.h"
+#include "tests/Folders.h"
 #include "tests/game/TestTables.h"
 
 using testing::ElementsAre, testing::HasSubstr;
 
 namespace {
 std::string Saved(const char* ending) {
-  return File::Read(SOURCE_FOLDER "/tests/game/player/profile-8." + std::string(ending));
+  return File::Read(SourceFolder + "/tests/game/player/profile-8." + std::string(ending));
 }
 }  // namespace
 

@@ -1,6 +1,7 @@
 #include "base/File.h"
 #include "base/Json.h"
 #include "game/player/SaveFile.h"
+#include "tests/Folders.h"
 #include "tests/game/player/SaveFixture.h"
 
 using SaveTest = SaveFixture;
@@ -223,7 +224,7 @@ TEST_F(SaveTest, PlayTimeLeavesOutTheTimeAway) {
 
 // After an update of the tables, or with a profile from a newer game.
 TEST_F(SaveTest, AProfileOfRowsThatAreGoneIsPlayableAndKeepsWhatWasReached) {
-  Json saved = Json::Parse(File::Read(SOURCE_FOLDER "/tests/game/player/profile-8.json"));
+  Json saved = Json::Parse(File::Read(SourceFolder + "/tests/game/player/profile-8.json"));
   GameSaveStore::SetJsonRoot(saved.Write());
   GameData& player = Profile();
   RunFrames(300);

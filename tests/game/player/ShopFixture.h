@@ -1,10 +1,11 @@
 #pragma once
 // A player in front of the real design tables.
 #include "game/common/GameEvents.h"
+#include "tests/Folders.h"
 #include "tests/game/player/SaveFixture.h"
 
 struct ShopFixture : SaveFixture {
-  ShopFixture() { ConfigSystem::Open(TABLE_FOLDER); }
+  ShopFixture() { ConfigSystem::Open(TableFolder); }
 
   static ResData& Wallet() { return Profile().resData; }
   static int Count(TaskConditionType condition) { return Profile().progressData.GetData(condition); }

@@ -2,6 +2,7 @@
 #include "game/common/GameEvents.h"
 #include "game/config/Growth.h"
 #include "game/config/Stage.h"
+#include "tests/Folders.h"
 #include "tests/game/player/SaveFixture.h"
 
 using enum StageType;
@@ -112,7 +113,7 @@ TEST_F(UnlockTest, AStepIsDoneAgainUnlessItsEndReachedTheFile) {
 
 // The real tables, played as far as they go: every stage won in every difficulty, without a single accident.
 TEST_F(UnlockTest, TheWholeWayOpensEveryFeature) {
-  ConfigSystem::Open(TABLE_FOLDER);
+  ConfigSystem::Open(TableFolder);
   StageData& stages = Profile().stageData;
   std::vector<std::string> left;
   for (StageType type : {Normal, Middle, Hard})

@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "game/player/GameData.h"
+#include "tests/Folders.h"
 #include "tests/game/player/SaveFixture.h"
 
 namespace {
@@ -63,7 +64,7 @@ const Change Changes[] = {
 }  // namespace
 
 struct WholeProfile : SaveFixture {
-  WholeProfile() { ConfigSystem::Open(TABLE_FOLDER); }
+  WholeProfile() { ConfigSystem::Open(TableFolder); }
 };
 
 TEST_F(WholeProfile, IsThereAgainAfterQuitting) {

@@ -73,6 +73,52 @@ TEST_F(EquipmentTest, WhatIsLockedOrPreciousIsAskedFor) {
   EXPECT_FALSE(Panel().IsBreakMode);
 }
 
+TEST_F(EquipmentTest, TheCardShowsWhatItsButtonsWorkOn) {
+  int other = Give(21100110);
+  auto canEquip = [] { return At(Down + "m_btnEquip").Get<Button>()->interactable; };
+  Show("UIEquipPackPanel");
+  TapCell(other);
+  EXPECT_TRUE(canEquip());
+  At(Down + "m_goBottom/m_itemSort").Get<Dropdown>()->SetValue(1);  // the worn one is chosen now
+  EXPECT_FALSE(canEquip());
+
+  TapCell(other);
+  Bag().DeleteEquipById(other);
+  Panel().RefreshAllItem();
+  EXPECT_TRUE(At(Level + "m_btnLevelUp").IsActiveInTree());  // of the worn one again
+}
+
+TEST_F(EquipmentTest, ALockSurvivesAGameThatEndsWithTheBagOpen) {
+  int item = Give(21100110);
+  Save();
+  Show("UIEquipPackPanel");
+  TapCell(item);
+  Tap(Down + "EquipItemLayer/SpoilPanel/Details/m_btnItemLock");
+  Quit();
+  Start();
+  EXPECT_TRUE(Bag().GetEquipData(item)->isLocked);
+}
+
+// A step that the player cannot finish would hold back all saving.
+TEST_F(EquipmentTest, ATutorialWaitsForWhatItWorksWith) {
+  Tables::TbGameTutorial.Load();
+  *static_cast<Config::GameTutorial*>(Tables::TbGameTutorial.AddRow()) = {.BigStep = "equipRing",
+                                                                          .SmallStep = {"openEquipUI"}};
+  auto isRunning = [] {
+    Profile().tutorialData.StartTutorialCheck();
+    return Profile().tutorialData.IsMainTutorialRunning("equipRing");
+  };
+  for (const EquipData* ring : Bag().GetAllEquipList(EquipType::Ring, SortType::Rank))
+    Bag().DeleteEquipById(ring->itemId);
+  Wallet().AddRes(ResType::Screw, 1000);
+  EXPECT_FALSE(isRunning());
+  Give(23100110);
+  Wallet().ClearRes(ResType::Screw);
+  EXPECT_FALSE(isRunning());
+  Wallet().AddRes(ResType::Screw, 1000);
+  EXPECT_TRUE(isRunning());
+}
+
 TEST_F(EquipmentTest, ALevelIsPaidInFullAndReachesTheHero) {
   EquipData& weapon = *Bag().GetCurrentWeaponData();
   ResPrice price = weapon.GetLevelUpPrice();

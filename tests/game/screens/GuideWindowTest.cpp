@@ -52,6 +52,14 @@ TEST_F(GuideWindowTest, OnlyTheControlCanBeUsedAndEndsIt) {
   EXPECT_TRUE(CanTap(right));
 }
 
+TEST_F(GuideWindowTest, AControlThatCannotBeUsedNowHoldsNobody) {
+  EnterHub();
+  left->Get<Button>()->interactable = false;
+  Guide(left);
+  CanTap(left);
+  EXPECT_FALSE(IsOpen("UIGuideWindow"));
+}
+
 TEST_F(GuideWindowTest, ItWaitsUnseenForTheHub) {
   Guide(left);
   EXPECT_TRUE(CanTap(right));

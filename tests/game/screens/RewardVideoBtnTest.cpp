@@ -66,6 +66,19 @@ TEST_F(RewardVideoBtnTest, OnlyAVideoWatchedToTheEndIsRewarded) {
   EXPECT_FALSE(IsOpen("UIShowAdPanel"));
 }
 
+TEST_F(RewardVideoBtnTest, WhatWasWatchedIsGivenThoughTheButtonIsGone) {
+  RewardVideoBtn& button = Make("draw_wish");
+  int kept = 0;
+  button.OnSuccess.Add(&Wallet(), [&] { kept++; });
+  Click(button);
+  Tap(Prompt + "WatchAdvertisements/m_btnWatchVideo");
+  button.GetNode().Destroy();
+  Seconds(6);
+  EXPECT_EQ(kept, 1);
+  EXPECT_EQ(rewards, 0);  // its owner was the button
+  EXPECT_EQ(UsesOf("draw_wish"), 1);
+}
+
 TEST_F(RewardVideoBtnTest, WhoBoughtItNeedsNoVideo) {
   SetTickets(0);
   RewardVideoBtn& button = Make("cardRefresh");

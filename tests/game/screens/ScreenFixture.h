@@ -3,12 +3,13 @@
 #include "engine/Content.h"
 #include "engine/World.h"
 #include "framework/Windows.h"
+#include "tests/Folders.h"
 #include "tests/game/player/ShopFixture.h"
 #include "ui/Label.h"
 #include "ui/Pointer.h"
 
 struct ScreenFixture : ShopFixture {
-  ScreenFixture() { Content::Open(SOURCE_FOLDER "/content"); }
+  ScreenFixture() { Content::Open(ContentFolder); }
 
   static void Seconds(double seconds) { RunFrames(static_cast<int>(std::lround(seconds * 60))); }
   static void Show(const char* window) {

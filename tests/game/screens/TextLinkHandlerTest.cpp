@@ -1,10 +1,11 @@
 #include "framework/Localization.h"
 #include "framework/Windows.h"
+#include "tests/Folders.h"
 #include "tests/ui/CanvasFixture.h"
 #include "ui/Label.h"
 
 TEST_F(CanvasFixture, ATappedLinkIsExplained) {
-  Content::Open(SOURCE_FOLDER "/content");
+  Content::Open(ContentFolder);
   Windows::Open(Windows::Named("UITipPanelRoot"));
   Show(R"(
 - hint

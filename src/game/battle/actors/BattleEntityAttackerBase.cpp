@@ -4,6 +4,8 @@
 #include "game/battle/effects/EntityParticle.h"
 #include "game/battle/stage/BattleControl.h"
 #include "game/common/GameEvents.h"
+#include "game/common/ShowQuickTip.h"
+#include "game/config/Actor.h"
 #include "game/player/GameProgressData.h"
 
 REGISTER(Component, BattleEntityAttackerBase);
@@ -38,6 +40,14 @@ void BattleEntityAttackerBase::OnShow(Recyclable* userData) {
     Agent().SetDestination(Battle().CampBasePos);
   }
   ShowParticle();
+  if (enemyInfo && enemyInfo->IsBoss) Announce(actorBaseInfo->ActorShowName, actorBaseInfo->ActorShowDesc);
+}
+// Who comes, then how to meet him.
+Task<> BattleEntityAttackerBase::Announce(std::string name, std::string advice) {
+  constexpr double ReadingTime = 1.5;
+  ShowQuickTip(name);
+  co_await DelayReal(ReadingTime);
+  ShowQuickTip(advice);
 }
 void BattleEntityAttackerBase::OnHide(bool isShutdown) {
   if (BattleControl::Instance) Battle().RemoveEnemyFromDict(Id());

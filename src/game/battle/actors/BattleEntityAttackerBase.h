@@ -12,6 +12,7 @@ class BattleEntityAttackerBase : public WalkingActor {
   void TargetChanged() override;
   void Dead() override;
   void ShowParticle();
+  Task<> Announce(std::string name, std::string advice);
 
  private:
   void LeaveBehind(Vec3 place);                       // experience, loot, and the news of his death

@@ -23,9 +23,10 @@ struct Motion {
   Curve up, side, alpha, scale;
   bool isExcited = false;  // trembles and flashes when it appears
 };
-const Curve Always{{{0, 1, {}}}}, Never, InOneSecond{{{0, 0, {}}, {1, 1, {}}}};
-const Motion Normal{1, 0.6f, 0.6f, 0, InOneSecond, Never, {{{0, 1, {}}, {1, 0, {}}}}, Always};
-const Motion Elemental{1, 0.6f, 1, 0.4f, InOneSecond, InOneSecond, {{{0.3f, 1, {}}, {1, 0, {}}}}, Always};
+const Curve Pop{{{0, 0.6f, {}}, {0.1f, 1.2f, {}}, {0.2f, 1, {}}}}, Never, InOneSecond{{{0, 0, {}}, {1, 1, {}}}};
+// Clear at first and quickly gone: pale old numbers would hide the fresh ones.
+const Motion Normal{1, 0.6f, 0.6f, 0, InOneSecond, Never, {{{0.5f, 1, {}}, {1, 0, Ease::InQuad}}}, Pop};
+const Motion Elemental{1, 0.6f, 1, 0.4f, InOneSecond, InOneSecond, {{{0.5f, 1, {}}, {1, 0, Ease::InQuad}}}, Pop};
 const Motion Critical{0.8f,
                       1,
                       1,
@@ -97,7 +98,7 @@ void EntityFloatingCanvas::WriteStyled(const DamageInfo& hit) {
 }
 
 void EntityFloatingCanvas::ShowFloatingTmp(Vec3 position, DamageInfo& hit) {
-  if (!AreNumbersWanted()) return;
+  if (!AreNumbersWanted() || hit.Damage == 0) return;  // a hit that takes nothing has an effect of its own
   static const std::string playerOpener = OpenerOf("player"), critOpener = OpenerOf("Crit");
   const Motion* motion = &Normal;
   const bool isPlayers = hit.Targetter && hit.Targetter->campType != CampType::Attacker;

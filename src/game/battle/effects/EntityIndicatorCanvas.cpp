@@ -1,17 +1,17 @@
-// Marks on the screen over the places where the next wave will land: who comes, and how many. A place out of sight has
-// its marks at the screen's edge.
+// Marks on the screen over the places where the next wave will land: who comes, and how many. Those of one place stand
+// in a row. A place out of sight has its row at the screen's edge; none lies under a button, a plate, or another row.
 #include <algorithm>
 
 #include "base/Time.h"
 #include "engine/Content.h"
 #include "engine/Node.h"
+#include "engine/World.h"
 #include "engine/visual/Camera.h"
 #include "framework/EntityLogic.h"
 #include "game/battle/entity/Neighbours.h"
 #include "game/common/Res.h"
 #include "ui/Graphics.h"
 #include "ui/Label.h"
-#include "ui/RectTransform.h"
 
 namespace {
 class EntityIndicator : public Component {
@@ -21,31 +21,34 @@ class EntityIndicator : public Component {
   Vec2 offset{1, 0};  // from one mark of a place to the next, in layout units
   RECORD(EntityIndicator, textNumber, actorImage, offset)
   Ref<Node> followTrans;
-  int index = 0;
-
-  void LateUpdate() override {
-    const Camera* camera = Camera::Main();
-    if (!followTrans || !camera) return;
-    const Vec3 point = camera->ToScreen(followTrans->WorldPosition());
-    Vec2 at{point.x, point.y};
-    if (point.z < 0) at = Camera::Screen - at;  // behind the camera
-    auto& rect = RectTransform::Of(GetNode());
-    const Vec2 half = rect.SizeDelta() / 2, most = Camera::Screen - half;
-    at = {std::clamp(at.x, half.x, most.x), std::clamp(at.y, half.y, most.y)};
-    const Vec2 way = offset * (at.x > Camera::Screen.x / 2 ? -1.f : 1.f);  // towards the middle of the screen
-    rect.PlaceAt(at + way * static_cast<float>(index));
-  }
 };
 REGISTER(Component, EntityIndicator);
 
+// The shortest way out of what is in the way, without leaving the frame.
+Rect Beside(const Rect& row, const Rect& obstacle, const Rect& frame) {
+  Rect best = row;
+  float least = std::numeric_limits<float>::max();
+  for (const Vec2 at : {Vec2{row.x, obstacle.y - row.h}, Vec2{row.x, obstacle.Bottom()},
+                        Vec2{obstacle.x - row.w, row.y}, Vec2{obstacle.Right(), row.y}}) {
+    const Rect moved{at.x, at.y, row.w, row.h};
+    const float way = std::abs(at.x - row.x) + std::abs(at.y - row.y);
+    if (way >= least || moved.Intersection(frame) != moved) continue;
+    least = way;
+    best = moved;
+  }
+  return best;
+}
+
 class EntityIndicatorCanvas : public EntityLogic, public IIndicatorCanvas {
  public:
-  void ShowIndicator(Node& target, const std::string& actorName, int count, int index) override {
+  float margin = 0;  // units that stay free at the screen's edge, and around what windows show
+  RECORD(EntityIndicatorCanvas, margin)
+
+  void ShowIndicator(Node& target, const std::string& actorName, int count, int) override {
     Node* node = Content::Spawn("EntityIndicator", &GetNode());
     auto* mark = node ? node->Get<EntityIndicator>() : nullptr;
     if (!mark) return;
     mark->followTrans = &target;
-    mark->index = index;
     if (mark->textNumber) mark->textNumber->SetText(std::to_string(count));
     if (mark->actorImage) Util::Res::LoadSprite(*mark->actorImage, "Indicator_" + actorName);
   }
@@ -60,6 +63,55 @@ class EntityIndicatorCanvas : public EntityLogic, public IIndicatorCanvas {
     EntityLogic::OnHide(isShutdown);
     HideIndicator();
   }
+
+  // The marks of one place follow each other.
+  void LateUpdate() override {
+    const auto marks = GetNode().GetAllInChildren<EntityIndicator>();
+    if (marks.empty() || !Camera::Main()) return;
+    FindObstacles();
+    for (size_t first = 0, next = 0; first < marks.size(); first = next) {
+      while (next < marks.size() && marks[next]->followTrans == marks[first]->followTrans) next++;
+      if (marks[first]->followTrans) PlaceRow({marks.begin() + first, marks.begin() + next});
+    }
+  }
+
+ private:
+  void FindObstacles() {
+    taken.clear();
+    for (Component* box : World::Running<Box>())
+      if (!box->GetNode().GetInParents<EntityIndicatorCanvas>())
+        taken.push_back(RectTransform::Of(box->GetNode()).ScreenRect().Grown(margin));
+  }
+
+  void PlaceRow(const std::vector<EntityIndicator*>& marks) {
+    const Vec3 point = Camera::Main()->ToScreen(marks[0]->followTrans->WorldPosition());
+    const Vec2 screen = Camera::Screen, half = RectTransform::Of(marks[0]->GetNode()).SizeDelta() / 2;
+    const Vec2 at =
+        point.z < 0 ? screen - Vec2{point.x, point.y} : Vec2{point.x, point.y};  // mirrored behind the camera
+    const Vec2 length = marks[0]->offset * static_cast<float>(marks.size() - 1);
+    const bool isRight = at.x > screen.x / 2;  // the row grows towards the middle
+    const Rect frame = Rect{0, 0, screen.x, screen.y}.Grown(-margin);
+    Rect row{at.x - half.x - (isRight ? length.x : 0), at.y - half.y, 2 * half.x + length.x, 2 * half.y + length.y};
+    row.x = std::clamp(row.x, frame.x, std::max(frame.x, frame.Right() - row.w));
+    row.y = std::clamp(row.y, frame.y, std::max(frame.y, frame.Bottom() - row.h));
+    constexpr int Tries = 6;  // beside one thing may lie another
+    for (int i = 0; i < Tries; i++) {
+      const auto inTheWay = std::ranges::find_if(taken, [&](const Rect& r) {
+        const Rect common = r.Intersection(row);
+        return common.w > 0 && common.h > 0;
+      });
+      if (inTheWay == taken.end()) break;
+      row = Beside(row, *inTheWay, frame);
+    }
+    taken.push_back(row);
+    for (size_t i = 0; i < marks.size(); i++) {
+      const size_t place = isRight ? marks.size() - 1 - i : i;
+      RectTransform::Of(marks[i]->GetNode())
+          .PlaceAt(Vec2{row.x, row.y} + half + marks[0]->offset * static_cast<float>(place));
+    }
+  }
+
+  std::vector<Rect> taken;  // by what windows show, and by rows
 };
 REGISTER(Component, EntityIndicatorCanvas);
 }  // namespace

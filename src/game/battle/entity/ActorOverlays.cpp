@@ -77,15 +77,23 @@ void EntityHpBar::SetCampType(CampType campType) {
   const bool isPlayers = campType == CampType::Defender;
   autoHide = !isPlayers;
   if (!fillImage) return;
-  fillImage->color = isPlayers ? playerColor : enemyColor;
+  fillImage->color = isPlayers ? playerColor : ColorOfEnemy();
   fillImage->trailColor = isPlayers ? playerSubColor : enemySubColor;
+}
+
+Color EntityHpBar::ColorOfEnemy() const {
+  const auto is = [this](SubEntityTypeTag tag) { return followTarget && followTarget->logicTag.HasSubTag(tag); };
+  if (is(SubEntityTypeTag::Boss)) return bossColor;
+  return is(SubEntityTypeTag::Elite) ? eliteColor : enemyColor;
 }
 
 void EntityHpBar::SetHero(EntityTargetable* hero) {
   isPlayer = hero;
   _playerWeapon = hero ? hero->AttachedWeapon : nullptr;
   if (actionFillGo) actionFillGo->GetNode().SetActive(isPlayer);
-  if (hero) Reveal();
+  if (!hero) return;
+  if (fillImage) fillImage->color = heroColor;
+  Reveal();
 }
 
 void EntityHpBar::UpdateHp(float ratio) {

@@ -59,8 +59,9 @@ class EntityHpBar : public ActorOverlay {
   Ref<Node> lockGo;            // the mark on whoever the hero aims at
   Ref<WorldBar> actionFillGo;  // how far the hero's weapon is charged
   Color playerColor, playerSubColor, enemyColor, enemySubColor;
+  Color heroColor, eliteColor, bossColor;
   RECORD_OF(EntityHpBar, ActorOverlay, fillImage, lockGo, actionFillGo, playerColor, playerSubColor, enemyColor,
-            enemySubColor)
+            enemySubColor, heroColor, eliteColor, bossColor)
 
   static int CreateHpBar(EntityTargetable& actor, float offsetY, std::function<void(EntityHpBar&)> shown) {
     return Create<EntityHpBar>("HpBar", actor, offsetY, std::move(shown));
@@ -78,6 +79,7 @@ class EntityHpBar : public ActorOverlay {
 
  private:
   void Reveal();
+  Color ColorOfEnemy() const;
   void Follow();
   void MoveTrail(float elapsed);
   Ref<BattleEntityWeaponBase> _playerWeapon;

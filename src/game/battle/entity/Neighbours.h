@@ -1,16 +1,14 @@
 #pragma once
 // What actors ask of the rooms that are built on them (weapons, buffs, skills, contracts, stages): an interface where
-// they keep something, a hook where something is to be done. The room that has the real class gives it in its own .cpp
-// file, so there is no list of all rooms:
+// they keep something, a hook where something is to be done. The room that has the real class gives it:
 //
 //   class ActorAggroLogic : public IActorAggro { ... };
 //   static const bool isGiven = CreateAggroLogic.Give([](EntityTargetable& actor) { ... });
-//
-// What nobody has given yet does nothing and gives nothing.
 #include <any>
 #include <string>
 #include <vector>
 
+#include "base/Hook.h"
 #include "engine/physics/Colliders.h"
 #include "game/battle/entity/AddAffixInfo.h"
 #include "game/common/SceneControl.h"
@@ -22,23 +20,6 @@ class EntityTargetable;
 class GameLogicEntity;
 class Skill;
 struct DamageInfo;
-
-template <class F>
-class Hook;
-template <class R, class... A>
-class Hook<R(A...)> {
- public:
-  using Function = R (*)(A...);
-  bool Give(Function f) { return function = f, true; }
-  Function Given() const { return function; }
-  R operator()(A... a) const {
-    if (function) return function(std::forward<A>(a)...);
-    return R();
-  }
-
- private:
-  Function function = nullptr;
-};
 
 // ---- Kept by an actor while it is shown
 

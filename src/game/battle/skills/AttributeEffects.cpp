@@ -96,7 +96,7 @@ struct BladeOfFierceBattleData {
   float maxValue = 0;
   RECORD(BladeOfFierceBattleData, maxValue)
 };
-class EffectBladeOfFierceBattle : public AttributeEffectBase {
+class EffectBladeOfFierceBattle : public EffectWith<BladeOfFierceBattleData, AttributeEffectBase> {
  public:
   void InitSkill() override {
     AttributeEffectBase::InitSkill();
@@ -107,7 +107,7 @@ class EffectBladeOfFierceBattle : public AttributeEffectBase {
     TriggerOff();
     currentStack++;
     const Config::AffixBean& bean = *RelatedBeans().at(0);
-    const float most = ReadCustomData<BladeOfFierceBattleData>().maxValue;
+    const float most = ReadCustomData().maxValue;
     Apply(bean, std::min(most, bean.AttrValue * static_cast<float>(currentStack)), SourceText());
     StartTimer(bean.Duration);
   }
@@ -150,6 +150,12 @@ class StackingEffect : public AttributeEffectBase {
   void TriggerOff() override {
     AttributeEffectBase::TriggerOff();
     stacks.clear();
+  }
+  void CheckCustomData(const Json& data) const override {
+    if constexpr (isList)
+      FromJsonStrictly<std::vector<Data>>(data);
+    else
+      FromJsonStrictly<Data>(data);
   }
 
  protected:
@@ -201,12 +207,12 @@ struct UnchangeAttributeData {
   std::vector<AttributeType> atTypes;
   RECORD(UnchangeAttributeData, atTypes)
 };
-class EffectUnchangeAttribute : public AttributeEffectBase {
+class EffectUnchangeAttribute : public EffectWith<UnchangeAttributeData, AttributeEffectBase> {
  public:
   void TriggerEffect(DamageInfo*) override {
     TriggerOff();
     if (!StateInfo()) return;
-    _lastAttributeTypes = ReadCustomData<UnchangeAttributeData>().atTypes;
+    _lastAttributeTypes = ReadCustomData().atTypes;
     for (AttributeType type : _lastAttributeTypes) StateInfo()->AttributeHolder->MarkAttributeAsUnmodifiable(type);
     StartTimer(currentAffixBean->Duration);
   }

@@ -80,12 +80,12 @@ struct InspireData {
   int targetCount = 0;
   RECORD(InspireData, radius, targetCount)
 };
-class EffectInspire : public AuraEffectBase {
+class EffectInspire : public EffectWith<InspireData, AuraEffectBase> {
  protected:
   std::vector<EntityTargetable*> FindTargets() override {
     const EntityTargetable* owner = Owner();
     if (!LivingHero() || !owner) return {};
-    const auto data = ReadCustomData<InspireData>();
+    const auto data = ReadCustomData();
     const auto& command = BattleRunData::Instance().CommandData;
     EntityTargetable* near[100];
     const int count = EntityTargetable::Near(GetNode().WorldPosition(), (1 + command.radiusRatio) * data.radius, near,
@@ -127,11 +127,11 @@ struct CommandData {
   int targetCount = 0;
   RECORD(CommandData, radiusRatio, targetCount)
 };
-class EffectCommand : public EffectSkillBase {
+class EffectCommand : public EffectWith<CommandData> {
  public:
   void RefreshSkillData() override {
     EffectSkillBase::RefreshSkillData();
-    const auto data = ReadCustomData<CommandData>();
+    const auto data = ReadCustomData();
     BattleRunData::Instance().CommandData = {data.radiusRatio, data.targetCount};
     OnEffectCommandChange.Send();
   }

@@ -19,7 +19,7 @@ struct AtFieldData {
   float intervalTime = 0;  // seconds
   RECORD(AtFieldData, effectCount, intervalTime)
 };
-class EffectAtField : public EffectSkillBase {
+class EffectAtField : public EffectWith<AtFieldData> {
  public:
   Ref<Animator> shieldAnimator;  // knows Show, Hit and Hide
   RECORD_OF(EffectAtField, SkillBase, shieldAnimator)
@@ -32,7 +32,7 @@ class EffectAtField : public EffectSkillBase {
   }
   void RefreshSkillData() override {
     EffectSkillBase::RefreshSkillData();
-    const auto data = ReadCustomData<AtFieldData>();
+    const auto data = ReadCustomData();
     maxBlockCount = data.effectCount;
     shieldCreateTime = data.intervalTime;
   }
@@ -101,7 +101,7 @@ struct ExplosionData {
   std::string bulletName;
   RECORD(ExplosionData, explosionRadius, dmgRatio, bulletName)
 };
-class EffectExplosion : public EffectSkillBase {
+class EffectExplosion : public EffectWith<ExplosionData> {
  public:
   std::string ExplosionWeaponName = "SkillWeapon_Default";
   RECORD_OF(EffectExplosion, SkillBase, ExplosionWeaponName)
@@ -113,7 +113,7 @@ class EffectExplosion : public EffectSkillBase {
   void RefreshSkillData() override {
     EffectSkillBase::RefreshSkillData();
     if (!AttachedWeapon()) return;
-    const auto data = ReadCustomData<ExplosionData>();
+    const auto data = ReadCustomData();
     AttachedWeapon()->customBullet = data.bulletName;
     AttachedWeapon()->attributeHolders[AttributeType::dmgRatio] = data.dmgRatio;
     AttachedWeapon()->attributeHolders[AttributeType::explosionRadius] = data.explosionRadius;
@@ -137,7 +137,7 @@ struct ExtraTriggerText {
   SubEntityTypeTag skillType = SubEntityTypeTag::None;  // which skills; none: all
   RECORD(ExtraTriggerText, triggerInterval, skillType)
 };
-class EffectExtraSkillTrigger : public EffectSkillBase {
+class EffectExtraSkillTrigger : public EffectWith<ExtraTriggerText> {
  public:
   void InitSkill() override {
     EffectSkillBase::InitSkill();
@@ -145,7 +145,7 @@ class EffectExtraSkillTrigger : public EffectSkillBase {
   }
   void RefreshSkillData() override {
     EffectSkillBase::RefreshSkillData();
-    const auto data = ReadCustomData<ExtraTriggerText>();
+    const auto data = ReadCustomData();
     _triggerData = {data.triggerInterval, static_cast<int>(data.skillType)};
   }
   void TriggerEffect(DamageInfo* hit) override {
@@ -165,7 +165,7 @@ struct ReleaseAutoSkillData {
   float interval = 0.1f;  // seconds after each
   RECORD(ReleaseAutoSkillData, count, interval)
 };
-class EffectReleaseAutoSkill : public EffectSkillBase {
+class EffectReleaseAutoSkill : public EffectWith<ReleaseAutoSkillData> {
  public:
   void InitSkill() override {
     EffectSkillBase::InitSkill();
@@ -178,7 +178,7 @@ class EffectReleaseAutoSkill : public EffectSkillBase {
  private:
   Task<> RealTrigger() {
     isTriggering = true;
-    const auto data = ReadCustomData<ReleaseAutoSkillData>();
+    const auto data = ReadCustomData();
     std::vector<Ref<Skill>> skills;
     for (Skill* skill : SkillController->GetAutoSkills()) skills.push_back(skill);
     for (int i = 0; i < data.count; i++) {
@@ -198,7 +198,7 @@ struct HpRecoverData {
   float recoverRatio = 0;
   RECORD(HpRecoverData, recoverRatio)
 };
-class EffectHpRecoverRatio : public EffectSkillBase {
+class EffectHpRecoverRatio : public EffectWith<HpRecoverData> {
  public:
   void TriggerEffect(DamageInfo*) override {
     if (!StateInfo()) return;
@@ -207,7 +207,7 @@ class EffectHpRecoverRatio : public EffectSkillBase {
   }
   void RefreshSkillData() override {
     EffectSkillBase::RefreshSkillData();
-    recoverRatio = ReadCustomData<HpRecoverData>().recoverRatio;
+    recoverRatio = ReadCustomData().recoverRatio;
   }
 
  private:
@@ -230,7 +230,7 @@ REGISTER(Component, EffectHpRecoverRatioOnEnemyDeath);
 
 // Adds exactly the number of its level to one that the battle keeps; it stays there when the skill goes.
 template <class Data, float BattleRunData::* Sum, float Data::* Value>
-class RunDataEffect : public EffectSkillBase {
+class RunDataEffect : public EffectWith<Data> {
  public:
   void InitSkill() override {
     EffectSkillBase::InitSkill();
@@ -238,7 +238,7 @@ class RunDataEffect : public EffectSkillBase {
   }
   void RefreshSkillData() override {
     EffectSkillBase::RefreshSkillData();
-    const float value = ReadCustomData<Data>().*Value;
+    const float value = this->ReadCustomData().*Value;
     Run().*Sum += value - std::exchange(lastValue, value);
   }
 

@@ -20,13 +20,14 @@ struct AnoWalletData {
   int min = 0, max = 0;  // coins; fewer than `max`, unless both are the same
   RECORD(AnoWalletData, min, max)
 };
-class EffectAnoWallet : public EffectSkillBase {  // pays once for each level and battle, however many there are
+class EffectAnoWallet
+    : public EffectWith<AnoWalletData> {  // pays once for each level and battle, however many there are
  public:
   void OnAdd() override {
     std::any& paid = Run().AffixEffectData[AssetName()];
     const int* level = std::any_cast<int>(&paid);
     if ((level && *level >= effectSkillLevel) || !Hero()) return;
-    const auto data = ReadCustomData<AnoWalletData>();
+    const auto data = ReadCustomData();
     DropCoins(Util::Random::Range(data.min, std::max(data.max, data.min + 1)), Hero()->FootPos());
     paid = effectSkillLevel;
   }
@@ -37,16 +38,16 @@ struct GoldData {
   int gold = 0;
   RECORD(GoldData, gold)
 };
-class EffectDirectAddGold : public EffectSkillBase {
+class EffectDirectAddGold : public EffectWith<GoldData> {
  public:
-  void OnAdd() override { Run().AddGold(ReadCustomData<GoldData>().gold); }
+  void OnAdd() override { Run().AddGold(ReadCustomData().gold); }
 };
 REGISTER(Component, EffectDirectAddGold);
 
-class EffectContractGold : public EffectSkillBase {
+class EffectContractGold : public EffectWith<GoldData> {
  public:
   void TriggerEffect(DamageInfo*) override {
-    if (Hero()) DropCoins(ReadCustomData<GoldData>().gold, Hero()->FootPos(), 0.5f);
+    if (Hero()) DropCoins(ReadCustomData().gold, Hero()->FootPos(), 0.5f);
   }
 };
 REGISTER(Component, EffectContractGold);
@@ -56,11 +57,11 @@ struct GoldenTouchData {
   int coinNumber = 0;  // of no effect yet: it is always one
   RECORD(GoldenTouchData, dropRate, coinNumber)
 };
-class EffectGoldenTouch : public EffectSkillBase {
+class EffectGoldenTouch : public EffectWith<GoldenTouchData> {
  public:
   void RefreshSkillData() override {
     EffectSkillBase::RefreshSkillData();
-    realDropRate = ReadCustomData<GoldenTouchData>().dropRate;
+    realDropRate = ReadCustomData().dropRate;
   }
   void OnEnemyDeadEvent(Vec3 place) override {
     dropGoldPos = place;
@@ -82,11 +83,11 @@ struct DiceData {
   int freeCount = 0;
   RECORD(DiceData, freeCount)
 };
-class EffectDice : public EffectSkillBase {
+class EffectDice : public EffectWith<DiceData> {
  public:
   void RefreshSkillData() override {
     EffectSkillBase::RefreshSkillData();
-    Run().OnceFreeRefreshCount = ReadCustomData<DiceData>().freeCount;
+    Run().OnceFreeRefreshCount = ReadCustomData().freeCount;
   }
 };
 REGISTER(Component, EffectDice);
@@ -95,11 +96,11 @@ struct FreeRefreshData {
   int SkillFreeRefreshCount = 0, BuildingFreeRefreshCount = 0;
   RECORD(FreeRefreshData, SkillFreeRefreshCount, BuildingFreeRefreshCount)
 };
-class EffectFreeRefresh : public EffectSkillBase {
+class EffectFreeRefresh : public EffectWith<FreeRefreshData> {
  public:
   void RefreshSkillData() override {
     EffectSkillBase::RefreshSkillData();
-    const auto data = ReadCustomData<FreeRefreshData>();
+    const auto data = ReadCustomData();
     Run().TotalSkillFreeRefreshCount += data.SkillFreeRefreshCount;
     Run().TotalBuildingFreeRefreshCount += data.BuildingFreeRefreshCount;
   }
@@ -111,7 +112,7 @@ struct RefreshPriceData {
   float discount = 0.2f;
   RECORD(RefreshPriceData, discount)
 };
-class EffectRefreshPrice : public EffectSkillBase {
+class EffectRefreshPrice : public EffectWith<RefreshPriceData> {
  public:
   void InitSkill() override {
     EffectSkillBase::InitSkill();
@@ -119,7 +120,7 @@ class EffectRefreshPrice : public EffectSkillBase {
   }
   void RefreshSkillData() override {
     EffectSkillBase::RefreshSkillData();
-    const float discount = ReadCustomData<RefreshPriceData>().discount;
+    const float discount = ReadCustomData().discount;
     Run().RefreshPriceDiscount += std::exchange(lastDiscount, discount) - discount;
     CoinChangeEvent.Send();
   }
@@ -137,7 +138,7 @@ struct SimpleBuildData {
   int effectiveCount = 5;  // upgrades
   RECORD(SimpleBuildData, chooseCount, discount, effectiveCount)
 };
-class EffectSimpleBuild : public EffectSkillBase {
+class EffectSimpleBuild : public EffectWith<SimpleBuildData> {
  public:
   void InitSkill() override {
     EffectSkillBase::InitSkill();
@@ -146,7 +147,7 @@ class EffectSimpleBuild : public EffectSkillBase {
   }
   void RefreshSkillData() override {
     EffectSkillBase::RefreshSkillData();
-    const auto data = ReadCustomData<SimpleBuildData>();
+    const auto data = ReadCustomData();
     Run().BuildingUpgradeCostDiscount += std::exchange(lastDiscount, data.discount) - data.discount;
     Run().BuildingUpgradeChooseCount = data.chooseCount;
     leftEffectiveCount = data.effectiveCount;
@@ -218,10 +219,10 @@ struct CardData {
   int cardId = 0;
   RECORD(CardData, cardId)
 };
-class EffectRelicCard : public EffectSkillBase {  // a card for as long as the effect is there
+class EffectRelicCard : public EffectWith<CardData> {  // a card for as long as the effect is there
  public:
   void OnAdd() override {
-    cardId = ReadCustomData<CardData>().cardId;
+    cardId = ReadCustomData().cardId;
     cardType = Tables::TbCardDataBase.Get(cardId).CardType;
     if (Holder()) Holder()->AddCard(cardId, cardType);
   }

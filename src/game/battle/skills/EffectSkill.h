@@ -26,14 +26,12 @@ class EffectSkillBase : public SkillBase {
 
   void RefreshSkillData() override;
   void RemoveSkill() override;
+  // For the check of content: throws std::invalid_argument when `CustomData` holds what this skill never reads.
+  virtual void CheckCustomData(const Json& data) const {
+    if (!data.IsEmpty()) throw std::invalid_argument("this skill reads no numbers");
+  }
 
  protected:
-  // The numbers of the level in force that only this effect knows.
-  template <class T>
-  T ReadCustomData() const {
-    if (!currentAffixBean || currentAffixBean->CustomData.empty()) return {};
-    return FromJson<T>(Json::Parse(currentAffixBean->CustomData));
-  }
   // First level of each affix that the level in force relates to.
   std::vector<const Config::AffixBean*> RelatedBeans() const;
   std::string FirstAffix() const { return affixList.empty() ? "" : affixList.front(); }
@@ -52,4 +50,17 @@ class EffectSkillBase : public SkillBase {
 
   std::vector<Subscription> wiring;
   bool isAdded = false;
+};
+
+// An effect with numbers that only it knows: each level has them as the record T in its `CustomData`.
+template <class T, class Base = EffectSkillBase>
+class EffectWith : public Base {
+ public:
+  void CheckCustomData(const Json& data) const override { FromJsonStrictly<T>(data); }
+
+ protected:
+  T ReadCustomData() const {  // of the level in force
+    if (!this->currentAffixBean || this->currentAffixBean->CustomData.empty()) return {};
+    return FromJson<T>(Json::Parse(this->currentAffixBean->CustomData));
+  }
 };

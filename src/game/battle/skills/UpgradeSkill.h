@@ -2,13 +2,22 @@
 // A skill that attacks with weapons of its own. Its numbers are the sum of what all its cards and affixes say, each at
 // its level: `SkillData`. A new skill is a record of numbers, a class of one of the three families, and a template:
 //
-//   struct HiccupData : AttackCountDataBase { float dmgRatio = 0; RECORD_OF(HiccupData, AttackCountDataBase, dmgRatio)
-//   }; class SkillHiccup : public AttackCountSkillBase<HiccupData> {
+//   struct HiccupData : AttackCountDataBase {
+//     float dmgRatio = 0;
+//     RECORD_OF(HiccupData, AttackCountDataBase, dmgRatio)
+//   };
+//   class SkillHiccup : public AttackCountSkillBase<HiccupData> {
 //     std::vector<std::string> WeaponNames() const override { return {"SkillWeapon_Hiccup"}; }
-//     void SetUpWeapon(size_t, Weapon& weapon) override { Set(weapon, AttributeType::dmgRatio,
-//     Scaled(SkillData.dmgRatio)); } void AttackCountSkillRelease() override { FireAtOwnersTarget(AttachedWeapon()); }
+//     void SetUpWeapon(size_t, Weapon& weapon) override {
+//       Set(weapon, AttributeType::dmgRatio, Scaled(SkillData.dmgRatio));
+//     }
+//     void AttackCountSkillRelease() override { FireAtOwnersTarget(AttachedWeapon()); }
 //   };
 //   REGISTER(Component, SkillHiccup);
+//
+// Its rows: the card (TbCardDataBase) and its details (TbCardDataDetailSkill), the affix that names the skill and holds
+// the numbers (TbAffixBaseInfo), its weapon (TbWeaponBaseInfo), what that fires (TbRangeActionInfo) and the bullet
+// (TbBulletInfo).
 #include "game/battle/skills/EffectSkill.h"
 #include "game/common/GameEvents.h"
 
@@ -82,6 +91,7 @@ template <class T>
 class UpgradeSkillBase : public UpgradeSkill {
  public:
   T SkillData;
+  void CheckCustomData(const Json& data) const override { FromJsonStrictly<T>(data); }
 
  protected:
   UpgradeSkillDataBase& Data() override { return SkillData; }

@@ -26,7 +26,7 @@ BattleRunData& Run() { return BattleRunData::Instance(); }
 const Config::WaveBean* WaveOfBattle() {
   return BattleControl::Instance && !Run().IsBattleFinish ? Run().GetWaveBean(Run().CurrentWave) : nullptr;
 }
-[[maybe_unused]] const bool tellsWave = (RunningWave = WaveOfBattle, true);
+[[maybe_unused]] const bool tellsWave = RunningWave.Give(WaveOfBattle);
 }  // namespace
 
 // ---- Entering and leaving

@@ -4,6 +4,7 @@
 
 #include "base/Format.h"
 #include "engine/navigation/Walkers.h"
+#include "framework/Localization.h"
 #include "framework/Windows.h"
 #include "game/battle/actors/WalkingActor.h"
 #include "game/battle/stage/BattleControl.h"
@@ -47,7 +48,7 @@ class EndlessBattleLogic : public BattleModeLogicBase {
   }
   bool IsFailed() const override { return failReason != EndlessFailReason::None; }
   std::string GetFailReason() const override {
-    return IsFailed() ? FormatText("时间限制（{0}秒）", floor->TotalTime) : "";
+    return IsFailed() ? FormatText(Localization::GetString("时间限制（{0}秒）"), floor->TotalTime) : "";
   }
 
   float CalcHpRatio() const override { return floor->HpTimes; }

@@ -1,6 +1,9 @@
 // Gold and what comes with each wave; in the endless mode how far the run has come, and in the tower what may still
 // drop today.
+#include <limits>
+
 #include "base/Format.h"
+#include "engine/animation/Tween.h"
 #include "framework/Localization.h"
 #include "framework/Window.h"
 #include "game/battle/stage/BattleControl.h"
@@ -30,7 +33,15 @@ class UIBattleResPanel : public Window {
   }
 
  private:
-  void ShowCoins() { m_tmpCoinNumber->SetText(std::to_string(BattleRunData::Instance().Gold)); }
+  // What comes in is felt.
+  void ShowCoins() {
+    const int gold = BattleRunData::Instance().Gold;
+    m_tmpCoinNumber->SetText(std::to_string(gold));
+    if (gold <= std::exchange(shownGold, gold)) return;
+    Node& number = m_tmpCoinNumber->GetNode();
+    number.SetScale({1.2f, 1.2f, 1});
+    Tween::To({number, "scale"}, Vec3{1, 1, 1}, 0.25f).SetClock(Tween::Real);
+  }
 
   // What a wave brings is settled when it begins.
   void ShowIncome() {
@@ -58,6 +69,7 @@ class UIBattleResPanel : public Window {
           FormatText("{0}/{1}", runtime->dailyDropResCount, period->MaxDropCountLimit * (isDoubleDrop ? 2 : 1)));
   }
 
+  int shownGold = std::numeric_limits<int>::max();
   Bound<Label> m_tmpCoinNumber{this, "CoinPanel/m_tmpCoinNumber"};
   Bound<Label> m_tmpCoinIncome{this, "CoinPanel/m_tmpCoinIncome"};
   Bound<Node> m_goProgress{this, "CoinPanel/m_goProgress"};

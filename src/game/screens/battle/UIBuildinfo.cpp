@@ -6,6 +6,7 @@
 #include "game/battle/stage/BattleEntityPlaceHolder.h"
 #include "game/battle/stage/BuildActions.h"
 #include "game/common/Res.h"
+#include "game/config/Card.h"
 
 namespace {
 struct Numbers {
@@ -33,13 +34,19 @@ class UIBuildinfo : public Window {
     Util::Res::LoadSprite(*m_imgBuildBg, FormatText("buildBg_{0}", type));
     Util::Res::LoadSprite(*m_imgBuildDescBg, FormatText("buildDescBg_{0}", type));
     Util::Res::LoadSprite(*m_imgBuildTitleBg, FormatText("buildTitleBg_{0}", type));
-    Util::Res::LoadSprite(*m_imgBuildIcon1, FormatText("miniTowerIcon_{0}", type));
-    Util::Res::LoadSprite(*m_imgBuildIcon2, FormatText("miniTowerIcon_{0}", type));
+    for (Image* icon : {&*m_imgBuildIcon1, &*m_imgBuildIcon2}) Util::Res::LoadSprite(*icon, IconOf(type));
     m_tmpBuildLevel->GetNode().SetActive(_placeHolder->buildingBase != nullptr);
     m_itemRedTask->SetActive(false);
     _placeHolder->buildingBase ? ShowCurrent() : ShowFirstBuild();
     if (type == PlaceHolderType::Obstacle || type == PlaceHolderType::DamageTrap || type == PlaceHolderType::SlowTrap)
       m_goHp->SetActive(false);
+  }
+
+  // Each kind of tower has a picture of its own: that of its card.
+  std::string IconOf(PlaceHolderType type) const {
+    const std::vector<int>& cards = _placeHolder->affixHolder->buildingCardId;
+    if (type == PlaceHolderType::Tower && !cards.empty()) return Tables::TbCardDataBase.Get(cards.back()).CardIcon;
+    return FormatText("miniTowerIcon_{0}", type);
   }
 
   void ShowFirstBuild() {

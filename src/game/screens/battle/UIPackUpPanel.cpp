@@ -1,6 +1,5 @@
 // The last screen of every battle, won or lost. What was found is in the bag before anything of it is shown: pieces of
 // equipment turn over one after the other, resources stand beside them.
-#include "base/Format.h"
 #include "base/Time.h"
 #include "engine/animation/Animator.h"
 #include "framework/Localization.h"
@@ -8,10 +7,12 @@
 #include "game/battle/stage/BattleControl.h"
 #include "game/common/GameEvents.h"
 #include "game/common/GameUtil.h"
+#include "game/common/Text.h"
 #include "game/player/BagData.h"
 #include "game/screens/common/ItemCells.h"
 #include "game/screens/common/Tips.h"
 #include "game/screens/common/UIWidgetShareBtn.h"
+#include "game/screens/growth/UIWidgetSkinShowItem.h"
 
 namespace {
 class UIWidgetLootItem : public Widget {
@@ -21,7 +22,7 @@ class UIWidgetLootItem : public Widget {
     const ItemData* item = Bag().GetItemBaseData(id);
     if (!item) return;
     ShowItem(*m_btnTireBg->GetNode().Get<Image>(), *m_imgItemIcon, item->GetItemBaseInfo());
-    m_tmpRank->SetText(FormatText(Localization::GetString("UIEquipPackPanel:Rank"), item->GetItemBaseInfo().Rank));
+    m_tmpRank->SetText(Util::RomanNumeralConverter::ToRoman(item->GetItemBaseInfo().Rank));
   }
 
  private:
@@ -72,6 +73,9 @@ class UIPackUpPanel : public Window {
     for (const auto& [id, amount] : loot.resources)
       if (auto* cell = CreateWidgetUnder<UIWidgetPickupRes>(m_itemResPickContent)) cell->LoadResItem(id, amount);
     ShowEquipment(loot.equipment);
+    ShowWorn(*m_imgSkinBg, ItemType::Bg);
+    ShowWorn(*m_imgSkin, ItemType::Skin);
+    ShowWorn(*m_imgTitle, ItemType::Title);
     if (auto* share = CreateWidget<UIWidgetShareBtn>(m_itemShare))
       share->SetShareType(UIWidgetShareBtn::ShareType::BattleWin);
   }
@@ -105,6 +109,9 @@ class UIPackUpPanel : public Window {
   Bound<Button> m_btnContinue{this, "safeTop/ContinueRoot/m_btnContinue", &UIPackUpPanel::OnClickContinueBtn};
   Bound<Image> m_imgBattleBg{this, "safeTop/ContinueRoot/m_btnContinue/root/m_imgBattleBg"};
   Bound<Node> m_itemShare{this, "safeTop/m_itemShare"};
+  Bound<Image> m_imgSkinBg{this, "safeTop/look/inside/m_imgSkinBg"};
+  Bound<Image> m_imgSkin{this, "safeTop/look/m_imgSkin"};
+  Bound<Image> m_imgTitle{this, "safeTop/look/m_imgTitle"};
 };
 REGISTER(Window, UIPackUpPanel);
 }  // namespace

@@ -16,6 +16,10 @@ void ShowItem(Image& ground, Image& icon, const Config::ItemBaseInfo& item) {
   if (item.ItemBaseType_Ref) Util::Res::LoadSprite(icon, item.ItemBaseType_Ref->ItemIcon);
 }
 
+bool IsCounted(ItemType type) {
+  return type == ItemType::Res || type == ItemType::Skin || type == ItemType::Title || type == ItemType::Bg;
+}
+
 // ---- Resources
 
 void UIWidgetResItemTip::LoadResItem(int resItemId, int resNumber) {
@@ -38,7 +42,7 @@ void UIWidgetCollectEquipItem::InitByData(const ItemData& itemData) {
   itemId = itemData.itemId;
   const Config::ItemBaseInfo& item = itemData.GetItemBaseInfo();
   ShowItem(*m_btnTireBg->GetNode().Get<Image>(), *m_imgItemIcon, item);
-  m_tmpRank->SetText(fmt::format(fmt::runtime(Localization::GetString("UIEquipPackPanel:Rank")), item.Rank));
+  m_tmpRank->SetText(Util::RomanNumeralConverter::ToRoman(item.Rank));
 }
 void UIWidgetCollectEquipItem::OnClickTireBgBtn() { Windows::Show("UIMysteryEquipPanel", itemId, true); }
 REGISTER(Widget, UIWidgetCollectEquipItem);
@@ -71,13 +75,11 @@ REGISTER(Widget, UIWidgetPackEquipItemTip);
 
 // ---- Prices
 
-namespace {
 void ShowPrice(Image& icon, Label& number, ResType resType, int price) {
   if (const Config::ResMap* res = Tables::TbResMap.GetOrDefault(resType); res && res->Id_Ref)
     Util::Res::LoadSprite(icon, res->Id_Ref->ItemBaseType_Ref->ItemIcon);
   number.SetText(std::to_string(price));
 }
-}  // namespace
 
 void UIWidgetSimplePriceItem::SetPrice(ResType resType, int price) {
   _resType = resType, _price = price;

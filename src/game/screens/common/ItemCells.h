@@ -9,6 +9,9 @@ struct ItemData;
 // The ground tells the tier, or that the piece belongs to a suit.
 void ShowItem(Image& ground, Image& icon, const Config::ItemBaseInfo& item);
 
+// Whether such things are shown with an amount: resources, skins, titles and backgrounds.
+bool IsCounted(ItemType type);
+
 // An amount of a resource, a skin, a title or a background.
 class UIWidgetResItemTip : public Widget {
  public:
@@ -66,6 +69,9 @@ class UIWidgetPackEquipItemTip : public Widget {
   Bound<Label> m_tmpRank{this, "m_goRank/Image/m_tmpRank"};
   Bound<Button> m_btnClick{this, "m_btnClick", &UIWidgetPackEquipItemTip::OnClickClickBtn};
 };
+
+// The picture of a resource beside a number of it: for windows whose prices are no widgets of their own.
+void ShowPrice(Image& icon, Label& number, ResType resType, int price);
 
 // A price: red when the player has too little.
 class UIWidgetSimplePriceItem : public Widget {

@@ -85,10 +85,8 @@ void RewardVideoBtn::OnRewardClick() {
   if (!Util::GameUtil::CanClick("RewardVideoBtn", 0.5f)) return;
 
   if (rewardVideoType == Video) {
-    Windows::Show("UIShowAdPanel", _rewardVideoKey, [button = Ref<RewardVideoBtn>(this)] {
-      if (!button) return;  // its window is gone, and with it whatever the reward was for
-      std::string key = button->_rewardVideoKey;
-      Grant(button);
+    Windows::Show("UIShowAdPanel", _rewardVideoKey, [reward = Reward(), key = _rewardVideoKey] {
+      reward();
       AnalyticsManager::Instance().LogEvent("rewardVideo", {{"key", key}});
     });
     return RefreshStatus();
@@ -101,13 +99,14 @@ void RewardVideoBtn::OnRewardClick() {
     return RefreshStatus();
   }
   if (rewardVideoType == AdTicket) player.resData.UseRes(ResType::AdTicket, 1);
-  Grant(this);
+  Reward()();
 }
 
-// The reward may close the window; the use counts all the same.
-void RewardVideoBtn::Grant(Ref<RewardVideoBtn> button) {
-  std::string key = button->_rewardVideoKey;
-  button->OnSuccess.Call();
-  RewardVideos().UseRewardVideo(key);
-  if (button) button->RefreshStatus();
+// What was earned by now. It outlives the button, which the reward itself may take away.
+std::function<void()> RewardVideoBtn::Reward() {
+  return [key = _rewardVideoKey, rewards = rewards, button = Ref(this)] {
+    rewards->Call();
+    RewardVideos().UseRewardVideo(key);
+    if (button) button->RefreshStatus();
+  };
 }

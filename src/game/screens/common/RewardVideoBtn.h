@@ -20,13 +20,19 @@ class RewardVideoBtn : public Component {
   bool IsCoolDown() const { return isCoolDown; }
   void OnRewardClick();  // also for windows whose reward has a control of its own
 
+  // Once for each reward. Who closes the window during the video has earned it all the same: a reward that he keeps gets
+  // a data object as its owner, and copies of what it needs.
+  //
+  //   video->OnSuccess.Add(&Bag(), [poolId] { DrawByVideo(poolId); });
+  const std::shared_ptr<CallbackList<>> rewards = std::make_shared<CallbackList<>>("OnSuccess");
+  CallbackList<>& OnSuccess = *rewards;
+
   // All must hold for a tap to go on. The one that does not tells the player why.
   struct Condition {
     Ref<Referable> owner;
     std::function<bool()> holds;
   };
   std::vector<Condition> BeforeClick;
-  CallbackList<> OnSuccess{"OnSuccess"};  // once for each reward
   CallbackList<> OnFail{"OnFail"};        // the ticket or the entitlement was gone when it was needed
 
   void Created() override;
@@ -34,7 +40,7 @@ class RewardVideoBtn : public Component {
   void Update() override { RefreshCoolDownTime(); }
 
  private:
-  static void Grant(Ref<RewardVideoBtn> button);
+  std::function<void()> Reward();
   bool CheckBeforeClick() const;
   void OnResChange(const ResType& resType);
   void RefreshStatus();

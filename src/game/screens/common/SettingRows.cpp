@@ -127,9 +127,11 @@ std::string WithoutMarkup(const std::string& text) {
 
 // Goes on when the window is closed: by now the code may be used up.
 Task<> Redeem(std::string giftCode) {
-  ShowWaiting();
-  GiftRedemptionResult result = co_await AskStore(giftCode);
-  CloseWaiting();
+  GiftRedemptionResult result;
+  {
+    Waiting waiting;
+    result = co_await AskStore(giftCode);
+  }
   if (!result.IsSuccess) co_return ShowQuickTipText(WithoutMarkup(result.Message));
   ShowRewardPanel(Bag().GetRewards(RewardsOf(result.RedeemedItems)), "");
 }
@@ -137,7 +139,7 @@ Task<> Redeem(std::string giftCode) {
 
 Task<> UIWidgetSettingGift::OnClickGiftBtn() {
   co_await NextFrame();
-  if (m_inputGift->Text().empty()) co_return ShowQuickTipText("兑换码不能为空");
+  if (m_inputGift->Text().empty()) co_return ShowQuickTip("兑换码不能为空");
   Redeem(m_inputGift->Text());
 }
 REGISTER(Widget, UIWidgetSettingGift);

@@ -11,9 +11,6 @@ ItemType TypeOf(const ItemReward& reward) {
   const Config::ItemBaseTypeInfo* type = Tables::TbItemBaseTypeInfo.GetOrDefault(reward.itemId);
   return type ? type->ItemType : ItemType::None;
 }
-bool IsCounted(ItemType type) {
-  return type == ItemType::Res || type == ItemType::Skin || type == ItemType::Title || type == ItemType::Bg;
-}
 
 // What is counted comes first, each item once with all that there is of it.
 std::vector<ItemReward> Combined(const std::vector<ItemReward>& rewards) {

@@ -51,16 +51,18 @@ class UIGuideWindow : public Window {
 
   void ListenToTarget() {
     Node& target = targetElement->GetNode();
-    if (auto* button = target.Get<Button>())
+    if (auto* button = target.Get<Button>()) {
       targetUse = button->onClick.Add([this] { Close(); });
-    else if (auto* toggle = target.Get<Toggle>())
+      targetOffUse = button->onOffClick.Add([this] { Close(); });  // what cannot be used now must not hold the player
+    } else if (auto* toggle = target.Get<Toggle>()) {
       targetUse = toggle->onChange.Add([this](bool) { Close(); });
+    }
   }
 
   // Nothing is left of the last highlight, whatever it was about to do.
   void Release() {
     showing.Cancel();
-    targetUse = {};
+    targetUse = {}, targetOffUse = {};
     isShown = false;
     SetGroup(0, false);
     if (joystick) joystick->EnableJoystick();
@@ -120,7 +122,7 @@ class UIGuideWindow : public Window {
   }
 
   Ref<RectTransform> targetElement;
-  Subscription targetUse;
+  Subscription targetUse, targetOffUse;
   Ref<JoystickControl> joystick;  // the one that stands still meanwhile
   Cancellation showing;
   bool isShown = false;

@@ -2,13 +2,11 @@
 
 #include <fmt/format.h>
 
-#include "engine/animation/Animator.h"
 #include "framework/Localization.h"
 #include "game/battle/contracts/ContractController.h"
 #include "game/battle/entity/EntityTargetable.h"
 #include "game/common/HubHero.h"
 #include "game/common/Res.h"
-#include "game/common/ShowDialog.h"
 #include "game/common/Text.h"
 #include "game/player/BagData.h"
 #include "game/player/GameUnlockData.h"
@@ -45,45 +43,15 @@ void UIWidgetItemSlot::RefreshStatus() {
   m_tmpLevel->SetText(item->lv > 1 ? fmt::format("+{}", item->lv) : "");
 }
 
-void UIWidgetItemSlot::DoBreakShake() { Animator::PlayOn(&GetNode(), "BreakShake"); }
-
 void UIWidgetItemSlot::OnClickTireBgBtn() {
   UIEquipPackPanel& panel = Panel();
   if (panel.IsPlayAni) return;
-  if (panel.IsBreakMode) {
-    if (panel.breakItemList.Contains(itemId))
-      panel.RemoveBreakItem(itemId);
-    else if (!AddToBreak())
-      return;
-  } else {
-    Bag().SetEquipOld(itemId);
-    panel.FinishSmallStep("clickFirstNecklace");
-    panel.FinishSmallStep("clickFirstRing");
-  }
+  if (panel.IsBreakMode) return panel.ToggleBreakItem(itemId);
+  Bag().SetEquipOld(itemId);
+  panel.FinishSmallStep("clickFirstNecklace");
+  panel.FinishSmallStep("clickFirstRing");
   panel.CurrentChosenItem = itemId;
   panel.RefreshAllItem();
-}
-
-bool UIWidgetItemSlot::AddToBreak() {
-  BagData& bag = Bag();
-  const EquipData* item = bag.GetEquipData(itemId);
-  if (!item || bag.EquippedItems.Get(item->GetItemBaseTypeInfo().EquipType) == itemId) return false;
-  if (!item->isLocked) {
-    Panel().AddBreakItem(itemId);
-    return true;
-  }
-  // By the time of the answer the cell may show another item.
-  ShowConfirmDialog(
-      "UIPackUpPanel:UnlockNowTipTitle", "UIPackUpPanel:UnlockNowTipDesc",
-      [panel = Ref(&Panel()), id = itemId] {
-        if (!panel || !panel->IsBreakMode || panel->IsPlayAni) return;
-        Bag().LockEquipById(id, false);
-        panel->AddBreakItem(id);
-        panel->CurrentChosenItem = id;
-        panel->RefreshAllItem();
-      },
-      {}, "UIPackUpPanel:UnlockNowTip_sure", "UIPackUpPanel:UnlockNowTip_cancel");
-  return false;
 }
 REGISTER(Widget, UIWidgetItemSlot);
 
@@ -105,6 +73,7 @@ void UIWidgetEquippedItem::InitDataByEquipType(EquipType equipType) {
 void UIWidgetEquippedItem::RefreshStatus() {
   const ItemData* worn = Bag().GetCurrentEquipData(_equipType);
   m_imgTireBg->GetNode().SetActive(worn);
+  m_tmpEquipType->GetNode().SetActive(!worn);
   if (worn) ShowItem(*m_imgTireBg, *m_imgItemIcon, worn->GetItemBaseInfo());
   m_goSelectdBg->SetActive(Panel().CurrentEquipType == _equipType);
 }

@@ -2,23 +2,19 @@
 // What the equipment bag is put together from. The sort choice and the element bar serve other windows too.
 #include "framework/WidgetList.h"
 #include "game/config/GlobalConfig.h"
-#include "game/player/EquipData.h"
+#include "game/screens/equipment/SalvageWindow.h"
 
 class UIEquipPackPanel;
 
 // A cell of the bag's grid. A tap chooses the item, or while salvaging, whether it is taken apart.
-class UIWidgetItemSlot : public Widget {
+class UIWidgetItemSlot : public SalvageCell {
  public:
   void InitByData(const EquipData& itemData);
-  void RefreshStatus();
-  void DoBreakShake();
-  int ItemId() const { return itemId; }
+  void RefreshStatus() override;
 
  private:
   UIEquipPackPanel& Panel() const;
   void OnClickTireBgBtn();
-  bool AddToBreak();  // false when the player is asked first, or may not
-  int itemId = 0;
   Bound<Button> m_btnTireBg{this, "m_btnTireBg", &UIWidgetItemSlot::OnClickTireBgBtn};
   Bound<Image> m_imgItemIcon{this, "m_btnTireBg/m_imgItemIcon"};
   Bound<Node> m_goEquipped{this, "m_goEquipped"};

@@ -2,19 +2,18 @@
 // closing the window in the middle of an animation loses nothing.
 #include "engine/animation/Animator.h"
 #include "engine/audio/Audio.h"
-#include "framework/Windows.h"
 #include "game/common/ShowQuickTip.h"
 #include "game/player/BagData.h"
 #include "game/player/GameUnlockData.h"
 #include "game/player/ResData.h"
 #include "game/screens/equipment/UIEquipPackPanel.h"
-#include "ui/ScreenEffect.h"
+#include "game/screens/main/OpenScreen.h"
 
 namespace {
 void TellTooLittle() { ShowQuickTip("UIQuickTips:ResNotEnough"); }
 void ShowBreakPackage() {
   constexpr int BreakPackage = 2;
-  if (Unlocks().IsUseUnlock("giftSystem")) Windows::Show("UISmallGiftPanel", BreakPackage);
+  if (Unlocks().IsUseUnlock("giftSystem")) OpenScreen("UISmallGiftPanel", BreakPackage);
 }
 
 bool Pay(ResPrice price) {
@@ -25,7 +24,7 @@ bool Pay(ResPrice price) {
 }
 }  // namespace
 
-void AnnounceIfWorn(const EquipData& item) {
+void AnnounceIfWorn(const ItemData& item) {
   BagData& bag = Bag();
   if (bag.GetCurrentEquipData(item.GetItemBaseTypeInfo().EquipType) == &item) bag.EquipItem(item.itemId);
 }
@@ -116,65 +115,10 @@ void UIEquipPackPanel::OnClickItemModificationBtn() {
 
 // ---- Salvage
 
-void UIEquipPackPanel::OnClickBreakOffBtn() {
-  IsBreakMode = true;
-  ShowMode();
-  RefreshRecycleData();
+void UIEquipPackPanel::BreakItemToggled(int itemId) {
+  CurrentChosenItem = itemId;
   RefreshAllItem();
 }
-void UIEquipPackPanel::OnClickBreakOnBtn() {
-  if (IsPlayAni) return;
-  IsBreakMode = false;
-  breakItemList.clear();
-  ShowMode();
-  RefreshAllItem();
-}
-void UIEquipPackPanel::AddBreakItem(int itemId) {
-  breakItemList.Add(itemId);
-  RefreshRecycleData();
-}
-void UIEquipPackPanel::RemoveBreakItem(int itemId) {
-  breakItemList.Erase(itemId);
-  RefreshRecycleData();
-}
-void UIEquipPackPanel::RefreshRecycleData() {
-  ShowRecycleRes(_recycleResItemList, m_goResContent, GetRecycleRes(breakItemList));
-}
-void UIEquipPackPanel::OnClickConfirmBreakBtn() {
-  if (!IsBreakMode || IsPlayAni) return;
-  CheckHighValueEquip(breakItemList, [panel = Ref(this)] {
-    if (panel && panel->IsBreakMode && !panel->IsPlayAni) panel->BreakAni();
-  });
-}
-
-Task<> UIEquipPackPanel::BreakAni() {
-  struct Broken {
-    Vec2 at;
-    bool isPaid;
-  };
-  std::vector<Broken> broken;
-  for (Widget* widget : Widgets()) {
-    auto* cell = dynamic_cast<UIWidgetItemSlot*>(widget);
-    const EquipData* item = cell && cell->IsVisible() && breakItemList.Contains(cell->ItemId())
-                                ? Bag().GetEquipData(cell->ItemId())
-                                : nullptr;
-    if (!item) continue;
-    broken.push_back({cell->GetRect().ScreenRect().Center(), item->IsPaidItem()});
-    cell->DoBreakShake();
-  }
-  IsPlayAni = true;
-  RecycleItems(breakItemList);
-  co_await Delay(0.2);
-  for (const Broken& cell : broken) {
-    ShowOnScreen("fx_once_equip_breakDown", cell.at);
-    if (cell.isPaid) ShowOnScreen("fx_once_paid_breakDown", cell.at);
-  }
-  co_await Delay(0.05);
-  IsPlayAni = false;
-  LoadEquipByType(CurrentEquipType);
-  OnClickBreakOnBtn();
-}
-
 void UIEquipPackPanel::OnClickBatchBreakBtn() {
   if (IsBreakMode || IsPlayAni) return;
   ShowRecycle(CurrentEquipType, [panel = Ref(this)] {

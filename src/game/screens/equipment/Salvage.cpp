@@ -40,6 +40,15 @@ void RecycleItems(const ItemIds& itemIds) {
   for (const auto& [type, amount] : sum) profile.resData.AddRes(type, amount);
 }
 
+void AskToUnlock(int itemId, std::function<void()> goOn) {
+  auto unlock = [itemId, goOn = std::move(goOn)] {
+    Bag().LockEquipById(itemId, false);
+    goOn();
+  };
+  ShowConfirmDialog("UIPackUpPanel:UnlockNowTipTitle", "UIPackUpPanel:UnlockNowTipDesc", std::move(unlock), {},
+                    "UIPackUpPanel:UnlockNowTip_sure", "UIPackUpPanel:UnlockNowTip_cancel");
+}
+
 void ShowRecycle(EquipType equipType, std::function<void()> closeAction) {
   Windows::Show("UIRecycleEquipPanel", equipType, false, std::move(closeAction));
 }

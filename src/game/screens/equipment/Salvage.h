@@ -13,6 +13,9 @@ void CheckHighValueEquip(const ItemIds& itemIds, std::function<void()> recycle);
 // Deletes them and pays for those that were still there.
 void RecycleItems(const ItemIds& itemIds);
 
+// Asks whether a locked item may go, and then unlocks it first.
+void AskToUnlock(int itemId, std::function<void()> goOn);
+
 // The window that takes many apart at once. `closeAction` runs when the player closes it.
 void ShowRecycle(EquipType equipType, std::function<void()> closeAction);
 void ShowRecyclePet(bool isEgg, std::function<void()> closeAction);

@@ -15,6 +15,7 @@
 #include "game/common/ShowQuickTip.h"
 #include "game/common/ShowWaiting.h"
 #include "game/common/Text.h"
+#include "game/player/AffixUtil.h"
 #include "game/player/BagData.h"
 #include "game/player/GameTutorialData.h"
 #include "game/player/GameUnlockData.h"
@@ -25,6 +26,7 @@
 #include "game/screens/equipment/CostCells.h"
 #include "game/screens/equipment/EquipDetail.h"
 #include "game/screens/equipment/UIEquipPackPanel.h"
+#include "game/screens/main/OpenScreen.h"
 
 namespace {
 class UIWidgetAffixReformItem;
@@ -125,8 +127,27 @@ class UIWidgetAffixReformItem : public Widget {
   Bound<Node> m_goItemFixedLock{this, "m_goNotEmpty/m_goItemFixedLock"};
   Bound<Button> m_btnItemUnlock{this, "m_goNotEmpty/m_btnItemUnlock", &UIWidgetAffixReformItem::OnClickItemUnlockBtn};
   Bound<Node> m_goEmpty{this, "m_goEmpty"};
+  Bound<Node> better{this, "m_goNotEmpty/root/better"};
+  Bound<Node> worse{this, "m_goNotEmpty/root/worse"};
 };
 REGISTER(Widget, UIWidgetAffixReformItem);
+
+// Above 0 for a higher tier, or more of the same; 0 for something else as good.
+int GainOf(const AffixEntry& old, const AffixEntry& rolled) {
+  auto tireOf = [](const AffixEntry& affix) {
+    const Config::AffixBean* bean = AffixUtil::GetAffixBean(affix.name);
+    return static_cast<int>(bean ? bean->AffixTire : Tire::None);
+  };
+  if (int gain = tireOf(rolled) - tireOf(old)) return gain;
+  if (old.name != rolled.name) return 0;
+  auto amount = [](const AffixEntry& affix) {
+    float sum = 0;
+    for (float value : affix.values) sum += std::abs(value);
+    return sum;
+  };
+  float gain = amount(rolled) - amount(old);
+  return gain > 0 ? 1 : gain < 0 ? -1 : 0;
+}
 
 void UIWidgetAffixReformItem::LoadData() {
   const EquipData* item = Panel().Item();
@@ -154,6 +175,9 @@ void UIWidgetAffixReformItem::LoadData() {
   auto slot = static_cast<size_t>(isFixed ? _affixSlot : randomAffixSlotIndex);
   show(*_affixOriginItem, isFixed ? item->fixedAffixes[slot] : item->randomAffixes[slot]);
   if (hasNew) show(*_affixNewItem, item->GetRemakeTempAffix()[slot]);
+  int gain = hasNew ? GainOf(item->randomAffixes[slot], item->GetRemakeTempAffix()[slot]) : 0;
+  better->SetActive(gain > 0);
+  worse->SetActive(gain < 0);
 }
 
 void UIWidgetAffixReformItem::SetLock(bool isLock) {
@@ -243,16 +267,12 @@ bool UIAffixReformPanel::CanPay() const {
 
 Task<> UIAffixReformPanel::OnClickReformBtn() {
   constexpr int ReformPackage = 3;
-  struct Waiting {  // ends with the task, also when the window is closed meanwhile
-    Waiting() { ShowWaiting(); }
-    ~Waiting() { CloseWaiting(); }
-  };
   EquipData* item = Item();
   if (isBusy || !item || item->GetIsMaking()) co_return;
   if (item->IsLockAll()) co_return ShowQuickTip("UIQuickTips:AllLocked");
   if (!CanPay()) {
     ShowQuickTip("UIQuickTips:ResNotEnough");
-    if (Unlocks().IsUseUnlock("giftSystem")) Windows::Show("UISmallGiftPanel", ReformPackage);
+    if (Unlocks().IsUseUnlock("giftSystem")) OpenScreen("UISmallGiftPanel", ReformPackage);
     co_return;
   }
 
@@ -277,8 +297,8 @@ void UIAffixReformPanel::OnClickSureBtn() {
   if (!item || !item->GetIsMaking()) return;
   Bag().ConfirmRemakeEquip(*item);
   AnnounceIfWorn(*item);
-  for (size_t i = 0; i < reformItems.Count(); i++)
-    if (!item->IsLock(static_cast<int>(i) - static_cast<int>(item->fixedAffixes.size()))) reformItems[i]->ReformAni();
+  for (size_t fixed = item->fixedAffixes.size(), i = fixed; i < reformItems.Count(); i++)
+    if (!item->IsLock(static_cast<int>(i - fixed))) reformItems[i]->ReformAni();
   UpdatePrice();
   UpdateBtnState();
   FinishSmallStep("confirmRemake");

@@ -18,7 +18,7 @@ REGISTER(Window, UIEquipPackPanel);
 void UIEquipPackPanel::OnCreate() {
   _equipSort = CreateWidget<UIWidgetEquipSort>(m_itemSort);
   _equipSort->InitSort(false);
-  _equipSort->OnSortChange.Add(this, [this] { LoadEquipByType(CurrentEquipType); });
+  _equipSort->OnSortChange.Add(this, [this] { RefreshAll(); });
   skinShowItem = CreateWidget<UIWidgetSkinShowItem>(m_itemSkinItem);
   mainValueSuit = CreateWidget<UIWidgetMainValueSuit>(m_itemMainValueSuit, false);
   EquippedItemWeapon = CreateWidget<UIWidgetEquippedItem>(m_itemEquippedItem1);
@@ -29,27 +29,27 @@ void UIEquipPackPanel::OnCreate() {
   EquippedItemRing->InitDataByEquipType(EquipType::Ring);
   CreateWidget<UIWidgetShareBtn>(m_itemShare);  // shares equipment unless it is told otherwise
   ElementBar = CreateWidget<UIWidgetElementBar>(m_itemElement);
-  m_btnEquip->onOffClick.Add(this, [this] { FinishSmallStep("clickEquip"); });  // the item is worn already
+  m_btnEquip->onOffClick.Add(this, [this] {  // the item is worn already
+    FinishSmallStep("clickEquip");
+    CheckTutorial();
+  });
   ::OnSkinChange.Add(this, [this] { LoadPlayer(); });
   LoadPlayer();
   LoadPet();
   LoadAttributeItem();
-  ShowMode();
   LoadEquipByType(CurrentEquipType);
-  LoadCurrentItemDetail();
+  SetBreakMode(false);
 }
+
+// Locks and what was looked at: written once, whoever closes the window.
+void UIEquipPackPanel::OnDestroy() { Bag().SaveDataIfDirty(); }
 
 // ---- The hero
 
 Task<> UIEquipPackPanel::LoadPlayer() {
   skinShowItem->InitDataByCurrentSkin();
-  const SkinData& skins = Skins();
-  for (auto [image, kind] :
-       {std::pair(m_imgSkinBg.Get(), ItemType::Bg), std::pair(m_imgTitle.Get(), ItemType::Title)}) {
-    int worn = skins.GetEquipSkinId(kind);
-    image->GetNode().SetActive(worn);
-    if (worn) Util::Res::LoadSprite(*image, SkinData::GetSkinShowPic(worn));
-  }
+  ShowWorn(*m_imgSkinBg, ItemType::Bg);
+  ShowWorn(*m_imgTitle, ItemType::Title);
   std::string name = co_await LeaderboardManager::Instance().GetUserNicknameAsync();
   m_textNickName->SetText(name);
   m_textNickName->GetNode().SetActive(!name.empty());
@@ -80,8 +80,10 @@ void UIEquipPackPanel::LoadEquipByType(EquipType equipType) {
   m_goChooseArrow2->SetActive(equipType == EquipType::Weapon);
   m_goChooseArrow3->SetActive(equipType == EquipType::Ring);
   LoadEquipItems();
-  if (equipType == EquipType::Necklace) AddItemTutorial(22100110, "equipNecklace", "clickFirstNecklace");
-  if (equipType == EquipType::Ring) AddItemTutorial(23100110, "equipRing", "clickFirstRing");
+  if (equipType == EquipType::Necklace)
+    CheckGuideToItem("equipNecklace", "clickFirstNecklace", *m_itemScrollView, itemList, 22100110);
+  if (equipType == EquipType::Ring)
+    CheckGuideToItem("equipRing", "clickFirstRing", *m_itemScrollView, itemList, 23100110);
 }
 
 void UIEquipPackPanel::LoadEquipItems() {
@@ -96,35 +98,25 @@ void UIEquipPackPanel::LoadEquipItems() {
   });
 }
 
-void UIEquipPackPanel::AddItemTutorial(int refItemId, const char* bigStep, const char* smallStep) {
-  if (!Tutorial().IsRunningTutorial(bigStep, smallStep)) return;
-  for (size_t i = 0; i < itemList.size(); i++) {
-    const EquipData* item = Bag().GetEquipData(itemList[i]);
-    if (!item || item->refItemId != refItemId) continue;
-    m_itemScrollView->ScrollTo(static_cast<int>(i));
-    return CheckGuide(bigStep, smallStep, m_itemScrollView->CellOf(static_cast<int>(i)));
-  }
-}
-
 void UIEquipPackPanel::RefreshAll() {
   LoadEquipByType(CurrentEquipType);
   RefreshAllItem();
 }
 void UIEquipPackPanel::RefreshAllItem() {
-  for (Widget* widget : Widgets())
-    if (auto* cell = dynamic_cast<UIWidgetItemSlot*>(widget)) cell->RefreshStatus();
+  RefreshCells();
   for (UIWidgetEquippedItem* slot : {EquippedItemWeapon, EquippedItemRing, EquippedItemNecklace}) slot->RefreshStatus();
   LoadCurrentItemDetail();
 }
 
 // What does not belong to salvaging makes room while it goes on.
-void UIEquipPackPanel::ShowMode() {
+void UIEquipPackPanel::ShowBreakMode() {
   bool canRemake = Unlocks().IsUseUnlock("remakeSystem");
   for (Node* node : {m_goBreakMode.Get(), m_goBreakRes.Get(), &m_btnBreakOn->GetNode(), &m_btnConfirmBreak->GetNode()})
     node->SetActive(IsBreakMode);
   m_btnResPack->GetNode().SetActive(!IsBreakMode);
   for (Button* button : {m_btnBreakOff.Get(), m_btnBatchBreak.Get()})
     button->GetNode().SetActive(!IsBreakMode && canRemake);
+  LoadCurrentItemDetail();
 }
 
 // ---- The chosen item
@@ -135,6 +127,7 @@ EquipData* UIEquipPackPanel::ShownItem() const {
 }
 
 void UIEquipPackPanel::LoadCurrentItemDetail() {
+  if (!Bag().GetEquipData(CurrentChosenItem)) CurrentChosenItem = CurrentEquipItem;  // it was taken apart
   const EquipData* item = ShownItem();
   bool canRemake = Unlocks().IsUseUnlock("remakeSystem");
   m_goDetail->SetActive(item);
@@ -159,13 +152,15 @@ void UIEquipPackPanel::LoadCurrentItemDetail() {
                  {*m_goMainValue, *m_tmpAttrName, *m_tmpAttrValue},
                  {*m_goMainValue2, *m_tmpAttrName2, *m_tmpAttrValue2});
   mainValueSuit->ShowSuitInfo(row.EquipName_Ref ? row.EquipName_Ref->SuitId : 0);
-  constexpr float AboveButtons = 280, AboveSuit = 358;  // from the foot of the details
+  constexpr float AboveButtons = 254, AboveSuit = 322;  // from the foot of the details
   RectTransform::Of(*m_itemAffixLayer->Parent())
-      .SetMargin({28, 330, 20, mainValueSuit->IsVisible() ? AboveSuit : AboveButtons});
+      .SetMargin({28, 310, 20, mainValueSuit->IsVisible() ? AboveSuit : AboveButtons});
   m_goItemLock->SetActive(item->isLocked);
   m_goItemUnlock->SetActive(!item->isLocked);
   m_btnEquip->interactable = item->itemId != CurrentEquipItem;
   ShowAffixes(affixList, m_itemAffixLayer, *item);
+  if (std::exchange(detailedItem, item->itemId) != item->itemId)
+    m_itemAffixLayer->Parent()->Get<ScrollView>()->SetOffset({});
   CheckClickEquipTutorial();
   RefreshLevelUpData();
 }
@@ -196,13 +191,12 @@ void UIEquipPackPanel::OnSubTypeBtnClick() {
 
 void UIEquipPackPanel::OnClickCloseBtn() {
   FinishSmallStep("clickClose");
-  Bag().SaveDataIfDirty();
   Close();
 }
 void UIEquipPackPanel::OnClickPetBtn() {
   GameData& profile = GameData::Instance();
-  if (profile.unlockData.GetFeatureState("petSystem") != FeatureState::Available) return;
-  profile.bagData.SaveDataIfDirty();
+  bool isOpen = profile.unlockData.GetFeatureState("petSystem") == FeatureState::Available;
+  if (!isOpen || !WindowClass::Find("UIPetPanel")) return;
   Close();
   Windows::Show("UIPetPanel");
 }

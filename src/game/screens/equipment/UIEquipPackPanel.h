@@ -3,16 +3,14 @@
 // chosen one with everything that can be done to it. EquipActions.cpp holds what changes the profile.
 //
 // Items are known by their running ids, since any of them may be salvaged while the window stands.
-#include "framework/Window.h"
 #include "game/screens/equipment/BagWidgets.h"
-#include "game/screens/equipment/CostCells.h"
 #include "game/screens/equipment/EquipDetail.h"
-#include "game/screens/equipment/Salvage.h"
+#include "game/screens/equipment/SalvageWindow.h"
 #include "ui/VirtualList.h"
 
 class UIWidgetSkinShowItem;
 
-class UIEquipPackPanel : public Window {
+class UIEquipPackPanel : public SalvageWindow {
  public:
   static constexpr int NoItem = -1;
   static inline std::string shareEquipName;  // the item shown last, for the title of a shared picture
@@ -20,17 +18,13 @@ class UIEquipPackPanel : public Window {
   int CurrentChosenItem = NoItem;  // in the grid
   int CurrentEquipItem = NoItem;   // worn in the slot that the grid belongs to; its details show while none is chosen
   EquipType CurrentEquipType = EquipType::Weapon;
-  bool IsBreakMode = false;  // items are picked to be taken apart
-  bool IsPlayAni = false;    // and are just being taken apart
-  ItemIds breakItemList;
 
   void OnCreate() override;
+  void OnDestroy() override;
 
   void RefreshAll();      // the grid anew: then the worn item is the chosen one
   void RefreshAllItem();  // marks and details only
   void LoadCurrentItemDetail();
-  void AddBreakItem(int itemId);
-  void RemoveBreakItem(int itemId);
   void FinishSmallStep(const char* smallStep);  // of the tutorials about necklaces and rings
 
  private:
@@ -40,9 +34,7 @@ class UIEquipPackPanel : public Window {
   void LoadEquipByType(EquipType equipType);
   void LoadEquipItems();
   void LoadAttributeItem();
-  void ShowMode();
   void RefreshLevelUpData();
-  void AddItemTutorial(int refItemId, const char* bigStep, const char* smallStep);
   Task<> CheckClickEquipTutorial();
   Task<> CheckTutorial();
   void OnSubTypeBtnClick();
@@ -60,17 +52,19 @@ class UIEquipPackPanel : public Window {
   void OnClickLevelMaxBtn();
   void OnClickItemResetBtn();
   void OnClickItemModificationBtn();
-  void OnClickBreakOffBtn();
-  void OnClickBreakOnBtn();
-  void OnClickConfirmBreakBtn();
+  void OnClickBreakOffBtn() { SetBreakMode(true); }
+  void OnClickBreakOnBtn() { SetBreakMode(false); }
+  void OnClickConfirmBreakBtn() { ConfirmBreak(); }
   void OnClickBatchBreakBtn();
-  void RefreshRecycleData();
-  Task<> BreakAni();
+  Node* YieldParent() override { return m_goResContent; }
+  void ShowBreakMode() override;
+  void ReloadItems() override { LoadEquipByType(CurrentEquipType); }
+  void BreakItemToggled(int itemId) override;
 
+  int detailedItem = NoItem;  // whose details stand there
   bool IsLevelUpAniPlaying = false;
   std::vector<int> itemList;  // of the grid, in its order
   AffixRows affixList{this};
-  RecycleResCells _recycleResItemList{this};
   UIWidgetEquippedItem *EquippedItemWeapon = nullptr, *EquippedItemNecklace = nullptr, *EquippedItemRing = nullptr;
   UIWidgetElementBar* ElementBar = nullptr;
   UIWidgetEquipSort* _equipSort = nullptr;
@@ -158,4 +152,4 @@ class UIEquipPackPanel : public Window {
 };
 
 // Who fights with the item learns its new values.
-void AnnounceIfWorn(const EquipData& item);
+void AnnounceIfWorn(const ItemData& item);

@@ -87,7 +87,8 @@ class UIWidgetTireSwitchItem : public Widget {
   void OnCreate() override { OnUITireChange.Add<&UIWidgetTireSwitchItem::OnTireChange>(this); }
   void InitByTire(Tire tire) {
     _tire = tire;
-    m_tmpTireText->SetText(Localization::GetString("Item.Tire." + std::string(EnumName(tire))));
+    for (Label* text : {m_tmpTireText.Get(), selectedText.Get()})
+      text->SetText(Localization::GetString("Item.Tire." + std::string(EnumName(tire))));
   }
 
  private:
@@ -97,6 +98,7 @@ class UIWidgetTireSwitchItem : public Widget {
   Bound<Button> m_btnTire{this, "m_btnTire", &UIWidgetTireSwitchItem::OnClickTireBtn};
   Bound<Label> m_tmpTireText{this, "m_btnTire/m_tmpTireText"};
   Bound<Node> m_goSelected{this, "m_btnTire/m_goSelected"};
+  Bound<Label> selectedText{this, "m_btnTire/m_goSelected/text"};
 };
 REGISTER(Widget, UIWidgetTireSwitchItem);
 

@@ -57,6 +57,7 @@ class UISuitDetailPanel : public Window {
       Log::Error("套装配置不存在: {}", suitId);
       return Close();
     }
+    title->SetText(TextOf(suit->SuitName));
     m_tmpSuitAccess->SetText(TextOf(suit->SuitAccess));
     for (size_t i = 0; i < _effectItems.size(); i++) {
       bool isShown = i < suit->SuitData.size();
@@ -78,13 +79,14 @@ class UISuitDetailPanel : public Window {
     for (const auto& [name, ids] : byEquip) pieces.insert(pieces.end(), ids.begin(), ids.end());
     size_t count = pieces.size();
     cells.Adjust(m_itemSuitItemList, count, PerFrame,
-                 [pieces = std::move(pieces)](UIWidgetDrawItemProb& cell, size_t i) { cell.InitData(pieces[i], 0); });
+                 [pieces = std::move(pieces)](UIWidgetDrawItemProb& cell, size_t i) { cell.InitPiece(pieces[i]); });
   }
   void OnClickCloseBtn() { Close(); }
 
   std::vector<UIWidgetSuitEffectItem*> _effectItems;
   WidgetList<UIWidgetDrawItemProb> cells{this};
   Bound<Button> m_btnCloseMask{this, "m_btnCloseMask", &UISuitDetailPanel::OnClickCloseBtn};
+  Bound<Label> title{this, "m_rectBg/cloth/title"};
   Bound<Label> m_tmpSuitAccess{this, "m_setEquipGroup/m_tmpSuitAccess"};
   Bound<Node> m_itemSuitItemList{this, "m_setEquipGroup/m_itemSuitItemList"};
   Bound<Node> m_itemSuitEffectItem1{this, "m_goEffectGroupLayer/m_itemSuitEffectItem1"};

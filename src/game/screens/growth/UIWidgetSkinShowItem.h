@@ -1,6 +1,10 @@
 #pragma once
 // A hero in one of his skins, as a small picture: the player's own, or that of somebody in a ranking.
 #include "framework/Widget.h"
+#include "game/config/Enums.h"
+
+// The skin, title or background that the player wears; hides the picture while he wears none.
+void ShowWorn(Image& image, ItemType kind);
 
 class UIWidgetSkinShowItem : public Widget {
  public:

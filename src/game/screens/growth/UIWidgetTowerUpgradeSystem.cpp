@@ -16,6 +16,10 @@
 #include "game/screens/common/UIWidgetResItem.h"
 #include "ui/ScreenEffect.h"
 
+namespace {
+constexpr Color TooLittle = Color::FromRgb(0xFF8A80);  // a price on a dark plate
+}
+
 // ---- One attribute of all towers
 
 class UIWidgetTowerUpgradeItem : public Widget {
@@ -56,7 +60,7 @@ class UIWidgetTowerUpgradeItem : public Widget {
     const Config::TowerUpgradeInfo* next = Next();
     if (!next) return;
     m_tmpResValue->SetText(std::to_string(next->Price));
-    m_tmpResValue->SetColor(CanPay(*next) ? Color{1, 1, 1} : Color{1, 0, 0});
+    m_tmpResValue->SetColor(CanPay(*next) ? Color{1, 1, 1} : TooLittle);
     m_itemRed->SetActive(CanPay(*next));
   }
 

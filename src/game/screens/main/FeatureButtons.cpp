@@ -1,5 +1,6 @@
 #include "game/screens/main/FeatureButtons.h"
 
+#include "base/Format.h"
 #include "framework/Localization.h"
 #include "game/common/GameEvents.h"
 #include "game/common/Res.h"
@@ -103,7 +104,7 @@ void UIWidgetFeatureBtnOpeningGift::FeatureAction() { OpenScreen("UIOpeningGiftP
 void UIWidgetFeatureBtnOpeningGift::CheckRedDot() { ShowRedDot(OpeningGiftManager->HasClaimableRewards()); }
 
 bool UIWidgetFeatureBtnOpeningGift::ShouldShowButton() {
-  return OpeningGiftManager->IsSystemActive() || OpeningGiftManager->HasClaimableRewards();
+  return OpeningGiftManager->GetRemainingPurchaseTimeSeconds() > 0 || OpeningGiftManager->HasClaimableRewards();
 }
 void UIWidgetFeatureBtnOpeningGift::RefreshDisplay() {
   SetVisible(ShouldShowButton());
@@ -112,10 +113,11 @@ void UIWidgetFeatureBtnOpeningGift::RefreshDisplay() {
 }
 void UIWidgetFeatureBtnOpeningGift::UpdateTimeText() {
   if (!m_tmpTime) return;
-  if (OpeningGiftManager->IsSystemActive())
-    m_tmpTime->SetText("(剩余" + OpeningGiftManager->GetRemainingPurchaseTimeString() + ")");
+  if (OpeningGiftManager->GetRemainingPurchaseTimeSeconds() > 0)
+    m_tmpTime->SetText(
+        FormatText(Localization::GetString("(剩余{0})"), OpeningGiftManager->GetRemainingPurchaseTimeString()));
   else
-    m_tmpTime->SetText(OpeningGiftManager->HasClaimableRewards() ? "可领取奖励" : "");
+    m_tmpTime->SetText(OpeningGiftManager->HasClaimableRewards() ? Localization::GetString("可领取奖励") : "");
 }
 
 // ---- The store's pages

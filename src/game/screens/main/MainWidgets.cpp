@@ -6,6 +6,7 @@
 #include "game/common/Res.h"
 #include "game/common/SceneControl.h"
 #include "game/common/ShowQuickTip.h"
+#include "game/config/Growth.h"
 #include "game/player/GameData.h"
 #include "game/screens/common/CheckGuide.h"
 #include "game/screens/main/OpenScreen.h"
@@ -31,10 +32,10 @@ const MainFeature* FeatureOf(const std::string& name) {
 }
 
 bool HasNewTalent() {
-  for (const char* feature :
-       {"talentSystem", "talentGrid_1", "talentGrid_2", "talentGrid_3", "talentGrid_4", "talentGrid_5"})
-    if (Unlocks().IsNewFeature(feature)) return true;
-  return false;
+  return Unlocks().IsNewFeature("talentSystem") ||
+         std::ranges::any_of(Tables::TbTalentGridInfo.DataList(), [](const Config::TalentGridInfo& grid) {
+           return Unlocks().IsNewFeature(FormatText("talentGrid_{0}", grid.Id));
+         });
 }
 }  // namespace
 
@@ -108,6 +109,8 @@ void UIWidgetStageType::OnToggleStageTypeChange(bool isOn) {
   Unlocks().SetFeatureOld(_featureName);
   m_goTip->SetActive(false);
 }
+
+void UIWidgetStageType::OnClickLockBtn() { ShowQuickTipText(Unlocks().GetLockString(_featureName)); }
 
 // The player stands before a gate and has too few stars: there are more of them in the next difficulty.
 void UIWidgetStageType::OnChapterLockByStar() {

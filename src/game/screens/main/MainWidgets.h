@@ -33,6 +33,7 @@ class UIWidgetStageType : public Widget {
 
  private:
   void OnToggleStageTypeChange(bool isOn);
+  void OnClickLockBtn();
   void OnChapterLockByStar();
 
   StageType _stageType = StageType::None;
@@ -41,4 +42,5 @@ class UIWidgetStageType : public Widget {
   Bound<Label> m_textStageTypeName{this, "m_toggleStageType/m_textStageTypeName"};
   Bound<Node> m_goTip{this, "m_toggleStageType/m_goTip"};
   Bound<Node> m_goLock{this, "m_toggleStageType/m_goLock"};
+  Bound<Button> lock{this, "m_toggleStageType/m_goLock", &UIWidgetStageType::OnClickLockBtn};
 };

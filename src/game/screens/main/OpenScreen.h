@@ -1,8 +1,9 @@
 #pragma once
 #include "framework/Windows.h"
 
-// The large window behind a button of the main screen. One that is still to be written is passed over in silence: the
-// player can do nothing about it, and neither can the log.
-inline void OpenScreen(const char* window) {
-  if (WindowClass::Find(window)) Windows::Show(window);
+// Opens a window that may still be to be written. That is passed over in silence: the player can do nothing about it,
+// and neither can the log.
+template <class... A>
+void OpenScreen(const char* window, A&&... arguments) {
+  if (WindowClass::Find(window)) Windows::Show(window, std::forward<A>(arguments)...);
 }

@@ -63,7 +63,7 @@ class UITiktokSidebarPanel : public PlatformReward {
   bool IsClaimed() const override { return PlayerRecord().isGetSidebarReward; }
   void SetClaimed() override { PlayerRecord().SetSideBarReward(true); }
   void Open() override { Close(); }
-  void TellClaimed() override { ShowQuickTipText("明天再来领取哦"); }
+  void TellClaimed() override { ShowQuickTip("明天再来领取哦"); }
 };
 REGISTER(Window, UITiktokSidebarPanel);
 

@@ -140,6 +140,7 @@ class UILevelChoose : public Window {
     Util::Res::LoadSprite(*m_imgStageImg, row->StageIco);
     if (!IsBonus()) {
       m_imgBattleBg->SetColor(Util::ColorUtil::GetColorByStageType(_stageInfo.StageType));
+      difficultyName->SetText(Localization::GetString(FormatText("StageType:{0}", _stageInfo.StageType)));
       Util::Res::LoadSprite(*m_imgDifficulty, FormatText("Difficulty0{0}", static_cast<int>(_stageInfo.StageType)));
     }
     for (size_t i = 0; i < stageTaskList.size(); i++) {
@@ -185,6 +186,7 @@ class UILevelChoose : public Window {
                                    &UILevelChoose::OnClickGoBattleBonusBtn};
   Bound<Button> m_btnGoBattle{this, "root/btnGoBattleGrp/m_btnGoBattle", &UILevelChoose::OnClickGoBattleBtn};
   Bound<Image> m_imgBattleBg{this, "root/btnGoBattleGrp/m_btnGoBattle/root/m_imgBattleBg"};
+  Bound<Label> difficultyName{this, "root/btnGoBattleGrp/m_btnGoBattle/root/m_imgBattleBg/name"};
   Bound<Image> m_imgDifficulty{this, "root/btnGoBattleGrp/m_btnGoBattle/root/m_imgBattleBg/m_imgDifficulty"};
 };
 REGISTER(Window, UILevelChoose);

@@ -14,6 +14,12 @@ void UIWidgetDrawItemProb::InitData(int itemId, float probability) {
   ShowItem(*m_btnTire->GetNode().Get<Image>(), *m_imgIcon, Tables::TbItemBaseInfo.Get(itemId));
   m_tmpProb->SetText(probability > 0 ? Util::Text::FormatNumberString(ShowFormat::P3, probability) : "");
 }
+void UIWidgetDrawItemProb::InitPiece(int itemId) {
+  InitData(itemId, 0);
+  const Config::ItemBaseInfo& item = Tables::TbItemBaseInfo.Get(itemId);
+  Util::Res::LoadSprite(*m_btnTire->GetNode().Get<Image>(), fmt::format("itemBg_Tire{}", static_cast<int>(item.Tire)));
+  m_tmpProb->SetText(Util::RomanNumeralConverter::ToRoman(item.Rank));
+}
 void UIWidgetDrawItemProb::OnClickTireBtn() { Windows::Show("UIMysteryEquipPanel", _refItemId, false); }
 REGISTER(Widget, UIWidgetDrawItemProb);
 

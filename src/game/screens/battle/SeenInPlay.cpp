@@ -1,0 +1,23 @@
+// What stands around the fight makes room for whatever stops the game: cards, the pause, the end. Without it coins and
+// words would lie behind those of the window above.
+#include "base/Time.h"
+#include "ui/CanvasPart.h"
+
+namespace {
+class SeenInPlay : public CanvasPart {
+ public:
+  void Update() override {
+    constexpr float FadeTime = 0.15f;  // seconds of real time, as long as the veil of the window takes
+    const float step = Time.realDelta / FadeTime;
+    seen = Time.paused ? std::max(0.f, seen - step) : std::min(1.f, seen + step);
+  }
+  void Shape(View& own, View& inside) override {
+    own.alpha *= seen;
+    inside.alpha *= seen;
+  }
+
+ private:
+  float seen = 1;
+};
+REGISTER(Component, SeenInPlay);
+}  // namespace

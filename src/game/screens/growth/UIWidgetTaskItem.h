@@ -1,0 +1,57 @@
+#pragma once
+// A task as a row: what is to be done, how far it has come, and its reward. A tap takes the reward; of a day or a week
+// it takes all that are ready at once.
+#include "game/config/Item.h"
+#include "game/screens/common/TaskTabs.h"
+
+class UIWidgetEquipItemTip;
+class UIWidgetResItemTip;
+struct GameTaskStatus;
+
+class UIWidgetTaskItem : public Widget {
+ public:
+  void OnCreate() override;
+  virtual void InitByTaskId(int taskId, ITaskPanel& taskPanel) = 0;
+  virtual void CollectTaskReward() = 0;
+
+ protected:
+  template <class Row>
+  void UpdateStatus(const Row& row, const GameTaskStatus* status, int progress);
+  // Of tasks that are marked as taken already: a second tap finds nothing left to give.
+  Task<> Give(std::vector<Config::RewardBean> rewards, Task<> (ITaskPanel::*reload)());
+  ITaskPanel* _taskPanel = nullptr;  // its owner
+
+ private:
+  void ShowReward(const Config::RewardBean& reward);
+  void OnClickGetBtn();
+  UIWidgetResItemTip* resItemTip = nullptr;
+  UIWidgetEquipItemTip* equipItemTip = nullptr;
+  Bound<Label> m_tmpTaskName{this, "m_tmpTaskName"};
+  Bound<Image> m_imgProgress{this, "ProgressBg/m_imgProgress"};
+  Bound<Label> m_tmpProgressCount{this, "m_tmpProgressCount"};
+  Bound<Button> m_btnGet{this, "m_btnGet", &UIWidgetTaskItem::OnClickGetBtn};
+  Bound<Node> m_itemResTip{this, "m_btnGet/m_itemResTip"};
+  Bound<Node> m_itemEquipTip{this, "m_btnGet/m_itemEquipTip"};
+  Bound<Node> m_goReady{this, "m_btnGet/m_goReady"};
+  Bound<Node> m_goNotReady{this, "m_btnGet/m_goNotReady"};
+  Bound<Node> m_goGot{this, "m_btnGet/m_goGot"};
+};
+
+class UIWidgetTaskItemDaily : public UIWidgetTaskItem {
+ public:
+  void InitByTaskId(int taskId, ITaskPanel& taskPanel) override;
+  void CollectTaskReward() override;
+};
+class UIWidgetTaskItemWeekly : public UIWidgetTaskItem {
+ public:
+  void InitByTaskId(int taskId, ITaskPanel& taskPanel) override;
+  void CollectTaskReward() override;
+};
+class UIWidgetTaskItemAchievement : public UIWidgetTaskItem {
+ public:
+  void InitByTaskId(int taskId, ITaskPanel& taskPanel) override;
+  void CollectTaskReward() override;
+
+ private:
+  int _taskId = 0;
+};

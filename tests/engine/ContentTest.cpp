@@ -1,0 +1,28 @@
+#include <gmock/gmock.h>
+
+#include "engine/Content.h"
+#include "tests/TestFolder.h"
+
+using testing::ElementsAre;
+
+TEST(Content, EachMistakeIsToldOnceAndWithItsLine) {
+  struct Case {
+    const char* tree;
+    const char* mistake;
+  };
+  for (const Case& c : {
+           // What hangs below a line that fails may be right, and so may be who points there.
+           Case{"- a : Nobody\n  Model\n  - b\n    - c\n- d\n  VirtualCamera follow=a/b\n",
+                "a.tree:1: there is no template 'Nobody'"},
+           Case{"- a\n  Modell figure=Toy\n  - b\n    Model figure=Toy\n", "a.tree:2: there is no component 'Modell'"},
+           Case{"- a\n\n  Model figure=Toi\n  - b\n    Model figure=Toy\n", "a.tree:3: there is no figure 'Toi'"},
+           Case{"- a\n  Animator clips=Moves_None\n", "a.tree:2: there is no animation set 'Moves_None'"},
+           Case{"- a\n  ParticleSystem shape=puf\n", "a.tree:2: there is no shape or figure 'puf'"},
+       }) {
+    TestFolder content;
+    content.Write("figures.txt", "Toy.body 0,0,0: ball 0,0,0 1,1,1 FFFFFF\n");
+    content.Write("a.tree", c.tree);
+    Content::Open(content.path);
+    EXPECT_THAT(Content::Check(), ElementsAre(c.mistake)) << c.tree;
+  }
+}
