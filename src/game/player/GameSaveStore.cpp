@@ -6,6 +6,7 @@
 #include "base/Log.h"
 #include "base/Worker.h"
 #include "framework/FrameLoop.h"
+#include "game/common/ShowQuickTip.h"
 #include "game/player/DataManager.h"
 #include "game/player/GameData.h"
 #include "game/player/NativeKeyValueStore.h"
@@ -26,6 +27,7 @@ struct Store {
   Document members;
   int64_t revision = 0, revisionInFile = 0;
   bool isWriting = false, isWriteWanted = false;
+  int failures = 0;  // writes in a row
   int64_t endedWrites = 0;
   FrameHook::Listener atFrameEnd, atQuit;
 } store;
@@ -72,9 +74,7 @@ Document Split(std::string_view text) {
 }
 
 Document ReadFile(const std::string& path) {
-  std::string bytes = File::Read(path);
-  if (bytes.empty()) throw std::runtime_error("the file is empty");  // cut off: one of the others is whole
-  std::string document = SaveFile::Decode(bytes, store.userId);
+  std::string document = SaveFile::Decode(File::Read(path), store.userId);
   try {
     return Split(document);
   } catch (const std::invalid_argument&) {  // whose text may quote the player's data
@@ -134,8 +134,10 @@ Task<> WriteOnce() {
     co_await OnWorker(
         [members = store.members, mode = store.mode, userId = store.userId] { WriteFile(members, mode, userId); });
     store.revisionInFile = revision;
+    store.failures = 0;
   } catch (const std::exception& e) {  // the store stays dirty, so the next round tries again
     Log::Error("SaveDataAsync: Data save FAILED with exception: {}", e.what());
+    if (++store.failures == 2) ShowQuickTip("GameSaveStore:CannotSave");
   }
 }
 
