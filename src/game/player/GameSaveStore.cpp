@@ -4,6 +4,7 @@
 
 #include "base/File.h"
 #include "base/Log.h"
+#include "base/Time.h"
 #include "base/Worker.h"
 #include "framework/FrameLoop.h"
 #include "game/common/ShowQuickTip.h"
@@ -14,6 +15,7 @@
 
 namespace {
 constexpr double AutoSaveInterval = 2;  // seconds of game time
+constexpr double WarningInterval = 30;  // seconds, as long as nothing can be saved
 constexpr char ModeKey[] = "storage_mode_preference", VersionKey[] = "version", UserKey[] = "uid";
 
 // Each member is kept as its text. So a change costs the main thread the writing of that one member, and a snapshot
@@ -27,7 +29,8 @@ struct Store {
   Document members;
   int64_t revision = 0, revisionInFile = 0;
   bool isWriting = false, isWriteWanted = false;
-  int failures = 0;  // writes in a row
+  int failures = 0;        // writes in a row
+  double nextWarning = 0;  // in real time
   int64_t endedWrites = 0;
   FrameHook::Listener atFrameEnd, atQuit;
 } store;
@@ -137,7 +140,9 @@ Task<> WriteOnce() {
     store.failures = 0;
   } catch (const std::exception& e) {  // the store stays dirty, so the next round tries again
     Log::Error("SaveDataAsync: Data save FAILED with exception: {}", e.what());
-    if (++store.failures == 2) ShowQuickTip("GameSaveStore:CannotSave");
+    if (++store.failures < 2 || Time.real < store.nextWarning) co_return;
+    ShowQuickTip("GameSaveStore:CannotSave");
+    store.nextWarning = Time.real + WarningInterval;
   }
 }
 

@@ -29,7 +29,8 @@ void Show(const Ref<Node>& node, bool isShown) {
 bool IsHeroWithin(const CapsuleCollider* place) {
   const EntityTargetable* hero = BattleControl::Instance->Hero();
   return place && hero && !hero->IsDead &&
-         Distance(hero->FootPos().OnGround(), place->GetNode().WorldPosition().OnGround()) < place->radius;
+         Distance(hero->FootPos().OnGround(), place->GetNode().WorldPosition().OnGround()) <
+             place->radius + hero->ActorRadius;
 }
 bool IsInWave() { return BattleControl::Instance->BattleStatusType == BattleStatusType::InBattle; }
 }  // namespace
