@@ -12,7 +12,15 @@
 #include "ui/Keyboard.h"
 
 namespace {
+// The screen that the tests of pictures share is the current one again afterwards.
+struct FormerScreen {
+  SDL_Window* window = SDL_GL_GetCurrentWindow();
+  SDL_GLContext context = SDL_GL_GetCurrentContext();
+  ~FormerScreen() { SDL_GL_MakeCurrent(window, context); }
+};
+
 struct DisplayTest : testing::Test {
+  FormerScreen former;
   Display display{{.width = 640, .height = 360, .isHidden = true}};
   ~DisplayTest() override { FrameLoop::Reset(); }
 
