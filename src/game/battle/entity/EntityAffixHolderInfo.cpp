@@ -43,14 +43,13 @@ static Pooled<AddAffixInfo> OfCard(const std::string& affixName, int cardId) {
 }
 
 Task<> EntityAffixHolderInfo::ApplyCard(int cardId, CardType cardType) {
-  co_await Until([this] { return stateInfo != nullptr; });
+  // A promoted tower is taken away before the next one comes: a card finds nobody meanwhile.
+  co_await Until([this] { return stateInfo && stateInfo->entityTargetable; });
   switch (cardType) {
     case CardType::Building: {
       buildingCardId.push_back(cardId);
       const auto& card = Tables::TbCardDataDetailBuilding.Get(cardId);
       AddElements(card.ElementList);
-      // A promoted tower is taken away before the next one comes, and an affix finds nobody meanwhile.
-      co_await Until([this] { return stateInfo && stateInfo->entityTargetable; });
       if (card.FixedAffix && !card.FixedAffix->empty()) stateInfo->AddAffix(OfCard(*card.FixedAffix, cardId));
       break;
     }
