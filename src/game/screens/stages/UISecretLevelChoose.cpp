@@ -185,9 +185,10 @@ class UISecretLevelChoose : public Window {
     m_btnSweep->GetNode().SetActive(Stages().IsFinishSecretStage(chapterNo, difficulty));
     const auto* row = Tables::TbSecretStageDifficulty.Get(chapterNo, difficulty);
     if (row && !row->ItemDropRankList.empty()) {
-      auto roman = [](int rank) { return Util::RomanNumeralConverter::ToRoman(rank); };
-      m_textRank->SetText(FormatText(Localization::GetString("UIGachaSystemPanel:poolRank"),
-                                     roman(row->ItemDropRankList.front()), roman(row->ItemDropRankList.back())));
+      const int lowest = row->ItemDropRankList.front(), highest = row->ItemDropRankList.back();
+      const char* text = lowest == highest ? "UISecretLevelChoose:OneRank" : "UIGachaSystemPanel:poolRank";
+      m_textRank->SetText(FormatText(Localization::GetString(text), Util::RomanNumeralConverter::ToRoman(lowest),
+                                     Util::RomanNumeralConverter::ToRoman(highest)));
     }
     RefreshEnergy();
   }
