@@ -64,7 +64,7 @@ void Pay(const RunPrices& prices) {
       Resources().UseRes(type, amount);
 }
 
-bool HasGround(const std::string& sceneName) {
+bool HasScene(const std::string& sceneName) {
   if (!sceneName.empty() && Content::Has(sceneName)) return true;
   ShowQuickTip("这里现在去不了。");
   return false;

@@ -22,10 +22,10 @@ bool CanPay(const RunPrices& prices);  // tells the player what is missing first
 void Pay(const RunPrices& prices);
 
 // Whether the battle's row exists, and the scene that it names; tells the player when he cannot go there.
-bool HasGround(const std::string& sceneName);
+bool HasScene(const std::string& sceneName);
 template <class Row>
 bool HasGround(const Row* row) {
-  return HasGround(row ? row->StageSceneName : "");
+  return HasScene(row ? row->StageSceneName : "");
 }
 
 // Sleepwalk and the stairs are closed to who wears certain affixes; tells the player so.
