@@ -43,6 +43,19 @@ SCRIPT_VERB(wear, args) {
   co_return;
 }
 
+// train 20 12: everything worn to that level, and the nails of all towers
+SCRIPT_VERB(train, args) {
+  const int level = args.Next<int>(), nails = args.Next<int>();
+  for (ItemData* item : Bag().GetAllEquippedItems())
+    if (auto* equip = dynamic_cast<EquipData*>(item)) {
+      equip->lv = std::min(level, equip->GetMaxLevel());
+      equip->breakLv = (equip->lv - 1) / 10;
+    }
+  for (const AttributeType attribute : {AttributeType::atk, AttributeType::hp})
+    while (TowerUpgrades().GetAttrLevel(attribute) < nails) TowerUpgrades().UpgradeAttrLevel(attribute);
+  co_return;
+}
+
 // hatch: all eggs, as if their time in a nest was over
 SCRIPT_VERB(hatch, ) {
   for (PetData* egg : Bag().GetAllEggList(SortType::Rank)) {

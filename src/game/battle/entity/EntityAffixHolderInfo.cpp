@@ -49,6 +49,8 @@ Task<> EntityAffixHolderInfo::ApplyCard(int cardId, CardType cardType) {
       buildingCardId.push_back(cardId);
       const auto& card = Tables::TbCardDataDetailBuilding.Get(cardId);
       AddElements(card.ElementList);
+      // A promoted tower is taken away before the next one comes, and an affix finds nobody meanwhile.
+      co_await Until([this] { return stateInfo && stateInfo->entityTargetable; });
       if (card.FixedAffix && !card.FixedAffix->empty()) stateInfo->AddAffix(OfCard(*card.FixedAffix, cardId));
       break;
     }

@@ -129,6 +129,9 @@ class TowerBattleLogic : public TableBattleLogic {
   float ActivityDropRate(const Config::ActivityInfo&) const override {
     return ExtraDropRate * Run().extraResDropRateTimesAdpter;
   }
+  int ActivityDropLimit(const Config::ActivityInfo& period, bool isDouble) const override {
+    return (isDouble ? 2 : 1) * period.MaxDropCountLimit;
+  }
   Task<> OnBattleWin() override { return Record(0); }
   Task<> OnBattleLose() override { return Record(_battleControl->GetCurrentWaveTime()); }
 

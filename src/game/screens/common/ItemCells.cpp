@@ -88,7 +88,7 @@ void UIWidgetSimplePriceItem::SetPrice(ResType resType, int price) {
 }
 void UIWidgetSimplePriceItem::RefreshEnoughStatus() {
   bool isEnough = Resources().GetRes(_resType) >= _price;
-  m_textResNumberNeed->SetColor(isEnough ? Color{} : Color::FromRgb(0xFF0000));
+  m_textResNumberNeed->SetColor(isEnough ? Color{} : Color::FromRgb(0xFF8A80));
 }
 REGISTER(Widget, UIWidgetSimplePriceItem);
 

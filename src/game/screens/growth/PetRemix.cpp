@@ -138,6 +138,10 @@ Task<> UIPetPanel::MergeWithAni() {
     AniLocking = false;
     co_return ShowAlertDialog("", "UIConfirmDialog:ContentNetwork");
   }
+  if (!RefreshRemixSuccessRatio() || Resources().GetRes(ResType::Soul) < remixPrice) {  // the profile is another one
+    AniLocking = false;
+    co_return;
+  }
 
   // Paid, mixed and used up before the next wait: whoever leaves now finds it done.
   BagData& bag = Bag();

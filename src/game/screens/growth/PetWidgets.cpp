@@ -109,9 +109,11 @@ void UIWidgetPetInfo::InitByData(const PetData* pet) {
   for (Node* node :
        {m_itemAffixList.Get(), &m_tmpPetName->GetNode(), &m_imgPetIcon->GetNode(), m_tmpRank->GetNode().Parent()})
     node->SetActive(pet);
+  nobody->SetActive(!pet);
   m_goEquipped->SetActive(pet && IsFollowing(_petId));
   ShowLock(pet);
   _suitWidget->ShowSuitInfo(pet ? pet->GetSuitId() : 0);
+  m_tmpAffixDesc->SetText(pet ? MainAffixText(*pet) : "");
   if (!pet) return;
 
   const Config::PetBaseInfo& row = pet->GetPetBaseInfo();
@@ -121,7 +123,6 @@ void UIWidgetPetInfo::InitByData(const PetData* pet) {
   Util::Res::LoadSprite(*m_imgPetIcon, row.PetIcon.value_or(""));
   if (isSomebodyElse) Animator::PlayOn(&m_imgPetIcon->GetNode(), "Show");
   m_tmpRank->SetText(Util::RomanNumeralConverter::ToRoman(item.Rank));
-  m_tmpAffixDesc->SetText(MainAffixText(*pet));
 
   constexpr size_t PerFrame = 10;
   std::vector<std::string> affixes = pet->GetEquipAffix();

@@ -70,6 +70,7 @@ class UIWidgetPetInfo : public Widget {
   Bound<Label> m_tmpPetName{this, "petInfoRoot/name_bg/m_tmpPetName"};
   Bound<Label> m_tmpAffixDesc{this, "petInfoRoot/name_bg/m_tmpPetName/m_MainValue/m_tmpAffixDesc"};
   Bound<Image> m_imgPetIcon{this, "petInfoRoot/elf_icobg/m_imgPetIcon"};
+  Bound<Node> nobody{this, "petInfoRoot/elf_icobg/nobody"};
   Bound<Node> m_goEquipped{this, "petInfoRoot/elf_icobg/m_goEquipped"};
   Bound<Button> m_btnItemLock{this, "petInfoRoot/elf_icobg/m_btnItemLock", &UIWidgetPetInfo::OnClickItemLockBtn};
   Bound<Node> m_goItemLock{this, "petInfoRoot/elf_icobg/m_btnItemLock/m_goItemLock"};

@@ -66,6 +66,7 @@ void UIPetPanel::RefreshChosenPet() {
   petInfoItem->InitByData(pet);
   bool isFollowing = pet && bag.GetCurrentEquipData(EquipType::Pet) == pet;
   m_btnFollow->interactable = pet && !isFollowing;
+  m_btnMerge->interactable = pet;
   m_goEquippedBg->SetActive(isFollowing);
 }
 

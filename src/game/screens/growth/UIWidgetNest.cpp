@@ -162,7 +162,8 @@ void UIWidgetNest::SetSpeedUpBtnStatus() {
 void UIWidgetNest::OnClickTicketSpeedUpBtn() {
   ResData& wallet = Resources();
   if (wallet.GetRes(ResType::Hourglass) < 1) return ShowQuickTip("UIQuickTips:ResNotEnough");
-  if (isSpeedUp || !Egg() || !Util::GameUtil::CanClick("TicketSpeedUp", 0.1f)) return;
+  const PetData* egg = Egg();
+  if (isSpeedUp || !egg || egg->IsHatchingFinish() || !Util::GameUtil::CanClick("TicketSpeedUp", 0.1f)) return;
   wallet.UseRes(ResType::Hourglass, 1);
   Tutorial().FinishSmallStep("pet", "clickFreeSpeedUp");
   SpeedUpEgg(_nestNo);
