@@ -3,6 +3,7 @@
 #include "ui/Graphics.h"
 #include "ui/PageScrollRect.h"
 #include "ui/VirtualList.h"
+#include "ui/Wheel.h"
 
 namespace {
 struct ScrollTest : CanvasFixture {
@@ -38,6 +39,19 @@ TEST_F(ScrollTest, FollowsTheFingerGlidesAndSpringsBack) {
   EXPECT_EQ(view->Offset().y, 1500);
   view->content->SetSize({0, 100});  // fits now
   Frames(120);
+  EXPECT_EQ(view->Offset().y, 0);
+}
+
+TEST_F(ScrollTest, TheWheelMovesWhatLiesUnderIt) {
+  Frames();
+  TurnWheel({200, 200}, {0, -1});
+  const float step = view->Offset().y;
+  EXPECT_GT(step, 50);
+  TurnWheel({900, 200}, {0, -1});  // beside it
+  EXPECT_EQ(view->Offset().y, step);
+  TurnWheel({200, 200}, {0, -100});
+  EXPECT_EQ(view->Offset().y, 1500);
+  TurnWheel({200, 200}, {0, 100});
   EXPECT_EQ(view->Offset().y, 0);
 }
 

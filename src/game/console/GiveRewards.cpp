@@ -55,13 +55,3 @@ SCRIPT_VERB(train, args) {
     while (TowerUpgrades().GetAttrLevel(attribute) < nails) TowerUpgrades().UpgradeAttrLevel(attribute);
   co_return;
 }
-
-// hatch: all eggs, as if their time in a nest was over
-SCRIPT_VERB(hatch, ) {
-  for (PetData* egg : Bag().GetAllEggList(SortType::Rank)) {
-    egg->StartHatching();
-    egg->SpeedUp(24 * 60);
-    egg->HatchingFinish();
-  }
-  co_return;
-}
