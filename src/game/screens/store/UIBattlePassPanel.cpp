@@ -5,6 +5,7 @@
 #include "framework/WidgetList.h"
 #include "framework/Windows.h"
 #include "game/common/GameEvents.h"
+#include "game/common/Res.h"
 #include "game/common/ShowRewards.h"
 #include "game/config/Pass.h"
 #include "game/player/GameData.h"
@@ -148,15 +149,24 @@ class UIBattlePassPanel : public Window {
     CalculateLeftSeasonTime();
     CalculateExp();
     OnBattlePassVipChange.Add<&UIBattlePassPanel::CalculateExp>(this);
+    ShowPrize();
+    CreateWidgetUnder<UIWidgetBattlePassTitle>(m_goHeads);
     InitByBattlePassSeason();
   }
 
  private:
+  // Everybody's look at the end of the road.
+  void ShowPrize() {
+    int last = Tables::TbBattlePassInfo.Get(Pass().CurrentSeason).MaxLevel;
+    m_tmpPrize->SetText(FormatText(Localization::GetString("UIBattlePassPanel:Prize"), last));
+    if (const Config::RewardBean* prize = Pass().GetReward(last, 1))
+      Util::Res::LoadSprite(*m_imgPrize, prize->ItemId_Ref->ItemBaseType_Ref->ItemIcon + "_show");
+  }
   void CalculateLeftSeasonTime() {
     int64_t left = Pass().GetSeasonLeftTime();
     m_tmpRefreshTip->GetNode().SetActive(left > 0);
     m_tmpRefreshTip->SetText(
-        FormatText(Localization::GetString("UIBattlePassPanel:TimeLeft"), left / 86400, left % 86400 / 3600));
+        FormatText(Localization::GetString("距离赛季结束还剩:{0:0}天{1:0}时 "), left / 86400, left % 86400 / 3600));
   }
   void CalculateExp() {
     int perLevel = Tables::TbBattlePassInfo.Get(Pass().CurrentSeason).ExpPerLevel;
@@ -170,7 +180,6 @@ class UIBattlePassPanel : public Window {
   Task<> InitByBattlePassSeason() {
     constexpr size_t PerFrame = 3;
     int last = Tables::TbBattlePassInfo.Get(Pass().CurrentSeason).MaxLevel, reached = Pass().Level();
-    CreateWidgetUnder<UIWidgetBattlePassTitle>(m_itemContent);
     co_await levels.Adjust(m_itemContent, static_cast<size_t>(last), PerFrame,
                            [this, reached](UIWidgetBattlePassOneLevel& row, size_t i) {
                              int level = static_cast<int>(i) + 1;
@@ -185,11 +194,14 @@ class UIBattlePassPanel : public Window {
   void OnClickCloseBtn() { Close(); }
 
   WidgetList<UIWidgetBattlePassOneLevel> levels{this};
+  Bound<Image> m_imgPrize{this, "show/ground/stage/inside/m_imgPrize"};
+  Bound<Label> m_tmpPrize{this, "show/ground/prize/m_tmpPrize"};
   Bound<Label> m_tmpRefreshTip{this, "show/m_tmpRefreshTip"};
   Bound<Node> m_goLevelExp{this, "show/m_goLevelExp"};
   Bound<Image> m_imgExp{this, "show/m_goLevelExp/m_goExpProgress/m_imgExp"};
   Bound<Label> m_textCurLevel{this, "show/m_goLevelExp/m_goCurLevel/m_textCurLevel"};
   Bound<Label> m_textNextLevel{this, "show/m_goLevelExp/m_goNextLevel/m_textNextLevel"};
+  Bound<Node> m_goHeads{this, "m_goItemRoot/m_goHeads"};  // they stay while the levels scroll
   Bound<ScrollView> m_scrollRectContent{this, "m_goItemRoot/m_scrollRectContent"};
   Bound<Node> m_itemContent{this, "m_goItemRoot/m_scrollRectContent/Viewport/m_itemContent"};
   Bound<Button> m_btnClose{this, "m_goCloseGrp/m_btnClose", &UIBattlePassPanel::OnClickCloseBtn};
