@@ -1,11 +1,13 @@
 // All gifts and packages in one list. Each entry fills itself, and goes when it has nothing to offer.
 #include "framework/Windows.h"
 #include "game/screens/store/Packages.h"
+#include "game/screens/store/UIWidgetDailyGift.h"
 
 namespace {
 class UIGiftSystemPanel : public Window {
  public:
   void OnCreate() override {
+    CreateWidgetUnder<UIWidgetDailyGift>(m_itemPoolContent)->InitBySource("Gift");
     CreateWidgetUnder<UIWidgetPackageStarter>(m_itemPoolContent);
     CreateWidgetUnder<UIWidgetPackageChapterGroup>(m_itemPoolContent);
     CreateWidgetUnder<UIWidgetBreakPackageGroup>(m_itemPoolContent);
