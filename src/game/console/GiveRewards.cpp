@@ -17,6 +17,13 @@ SCRIPT_VERB(give, args) {
   co_return;
 }
 
+// owns 1000003 390: exactly so many of a resource
+SCRIPT_CONDITION(owns, args) {
+  const int item = args.Next<int>(), owned = Resources().GetRes(item), wanted = args.Next<int>();
+  if (owned != wanted) Log::Info("{} of {}, not {}", owned, item, wanted);
+  return owned == wanted;
+}
+
 // unlock remakeSystem petSystem: features, as if their stage had been won
 SCRIPT_VERB(unlock, args) {
   while (!args.IsEmpty()) {
