@@ -24,6 +24,7 @@
 #include "ui/Label.h"
 
 namespace {
+constexpr char Unreachable[] = "这里现在去不了。";
 constexpr int NormalCard = 101, SuperCard = 102;
 
 // A monthly card brings more of these tickets.
@@ -66,7 +67,7 @@ void Pay(const RunPrices& prices) {
 
 bool HasScene(const std::string& sceneName) {
   if (!sceneName.empty() && Content::Has(sceneName)) return true;
-  ShowQuickTip("这里现在去不了。");
+  ShowQuickTip(Unreachable);
   return false;
 }
 
@@ -89,9 +90,11 @@ Task<> Sweep(RunPrices prices, std::function<BattleControl::Loot()> play, std::f
     const bool isOnline = co_await Util::GameUtil::IsOnline();
     if (!isOnline) co_return ShowAlertDialog("", "UIConfirmDialog:ContentNetwork");
     if (!CanPay(prices)) co_return;
-    const BattleControl::Loot loot = play();
-    for (int id : loot.equipment) rewards.push_back({id, 1, ItemType::Equip});
-    for (const auto& [id, amount] : loot.resources) rewards.push_back({id, amount, ItemType::Res});
+    std::optional<BattleControl::Loot> found;
+    Guarded("sweep", [&] { found = play(); });
+    if (!found) co_return ShowQuickTip(Unreachable);
+    for (int id : found->equipment) rewards.push_back({id, 1, ItemType::Equip});
+    for (const auto& [id, amount] : found->resources) rewards.push_back({id, amount, ItemType::Res});
     Pay(prices);
     rewards = Bag().GetRewards(rewards);
     count();

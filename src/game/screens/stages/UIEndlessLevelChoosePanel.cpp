@@ -1,5 +1,6 @@
 // Sleepwalk: the dreams one after the other, the chosen one with its rules and chests, and the way into it.
 #include "base/Format.h"
+#include "engine/animation/Animator.h"
 #include "framework/Localization.h"
 #include "framework/WidgetList.h"
 #include "framework/Windows.h"
@@ -243,6 +244,7 @@ void UIEndlessLevelChoosePanel::SelectLevel(int level) {
   if (level == CurrentChooseLevel) return;
   CurrentChooseLevel = level;
   UpdateChooseData();
+  Animator::PlayOn(m_tmpStageAffixTitle->GetNode().Parent(), "Choose");
   for (size_t i = 0; i < levelWidgets.Count(); i++) levelWidgets[i]->UpdateSelectData(level);
 }
 
