@@ -74,7 +74,10 @@ Task<> Draw(DrawOrder order, std::function<void()> refresh) {
   constexpr double UntilCovered = 1;
   std::vector<int> drawn = co_await DrawAndSave(std::move(order));
   if (!drawn.empty()) {
-    Windows::Show("UIGachaResultPanel", std::move(drawn));
+    {
+      Waiting untilItStands;  // a second tap must not pay again
+      co_await Windows::ShowAndWait("UIGachaResultPanel", std::move(drawn));
+    }
     co_await DelayReal(UntilCovered);
   }
   if (refresh) refresh();
