@@ -62,3 +62,6 @@ SCRIPT_VERB(train, args) {
     while (TowerUpgrades().GetAttrLevel(attribute) < nails) TowerUpgrades().UpgradeAttrLevel(attribute);
   co_return;
 }
+
+// expect owned 14: pieces of equipment, whichever slot they are for
+SCRIPT_CONDITION(owned, args) { return std::ssize(Bag().equipDataList) == args.Next<int>(); }

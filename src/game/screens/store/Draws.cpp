@@ -27,6 +27,13 @@ bool MayDraw(const DrawOrder& order) {
   return order.payment == DrawOrder::Free ? type.CanFreeDraw() : Resources().GetRes(ResType::GotchaCoin) >= order.price;
 }
 
+// Price and things go into one file: a game that is killed has both or neither.
+void SaveAtOnce() {
+  DataManager::SaveNow();
+  GameSaveStore::SaveImmediate();
+  Cloud.ForceSaveToCloud();
+}
+
 std::vector<int> PayAndDraw(const DrawOrder& order) {
   GachaSystemData& gacha = Gacha();
   GachaPoolTypeData& type = gacha.GetGachaPoolTypeData(Tables::TbGachaPoolBase.Get(order.poolKey).PoolType);
@@ -36,6 +43,7 @@ std::vector<int> PayAndDraw(const DrawOrder& order) {
   std::vector<int> drawn;
   for (int i = 0; i < order.count; i++)
     for (int itemId : gacha.DrawOnce(order.poolKey)) drawn.push_back(itemId);
+  if (order.count > 1) Progress().AddData(TaskConditionType::TotalGacha10s, 1);
   return drawn;
 }
 
@@ -47,10 +55,7 @@ Task<std::vector<int>> DrawAndSave(DrawOrder order) {
     co_return std::vector<int>();
   }
   std::vector<int> drawn = PayAndDraw(order);
-  DataManager::SaveNow();
-  Waiting waiting;
-  co_await GameSaveStore::SaveDataOnDemand();
-  Cloud.ForceSaveToCloud();
+  SaveAtOnce();
   co_return drawn;
 }
 }  // namespace
@@ -69,15 +74,18 @@ Task<> Draw(DrawOrder order, std::function<void()> refresh) {
   constexpr double UntilCovered = 1;
   std::vector<int> drawn = co_await DrawAndSave(std::move(order));
   if (!drawn.empty()) {
-    Windows::Show("UIGachaResultPanel", std::move(drawn));
+    {
+      Waiting untilItStands;  // a second tap must not pay again
+      co_await Windows::ShowAndWait("UIGachaResultPanel", std::move(drawn));
+    }
     co_await DelayReal(UntilCovered);
   }
   if (refresh) refresh();
 }
 
 Task<> ShowExchanged(std::vector<int> itemIds) {
+  SaveAtOnce();
   co_await NextFrame();
-  Cloud.ForceSaveToCloud();
   OnGachaEquipExchanged.Send();
   Windows::Show("UIGachaResultPanel", std::move(itemIds));
 }

@@ -21,8 +21,9 @@ class UIWidgetDrawPoolInfo : public Widget {
     constexpr size_t PerFrame = 20;
     m_tmpPoolProbability->SetText(FormatText(Localization::GetString("GachaDraw.BaseProbability"),
                                              Util::Text::FormatNumberString(ShowFormat::P, probability)));
-    m_tmpPoolTireRank->SetText(FormatText(Localization::GetString("UIEquipPackPanel:Rank"), subPool.Rank) +
-                               Localization::GetString("Item.Tire." + std::string(EnumName(subPool.Tire))));
+    std::string rank = FormatText(Localization::GetString("UIEquipPackPanel:Rank"), subPool.Rank);
+    std::string tier = Localization::GetString("Item.Tire." + std::string(EnumName(subPool.Tire)));
+    m_tmpPoolTireRank->SetText(FormatText(Localization::GetString("UIGachaPoolShowPanel:RankAndTier"), rank, tier));
     std::vector<const Config::ItemBaseInfo*> kinds;
     std::vector<int> weights;
     for (const Config::ItemDropWeightBean& item : subPool.ItemWeightList)
