@@ -3,6 +3,7 @@
 #include "game/config/Activity.h"
 #include "game/config/Endless.h"
 #include "game/config/SecretRealm.h"
+#include "game/config/ServerConfig.h"
 #include "game/online/ServerConfig.h"
 #include "game/player/ActivityData.h"
 #include "game/player/StageData.h"
