@@ -20,6 +20,7 @@
 #include "base/Worker.h"
 #include "engine/Content.h"
 #include "engine/audio/Audio.h"
+#include "engine/net/Http.h"
 #include "engine/visual/Quality.h"
 #include "framework/Bench.h"
 #include "framework/DebugConsole.h"
@@ -33,6 +34,8 @@
 #include "game/battle/skills/CheckSkillNumbers.h"
 #include "game/common/CheckTables.h"
 #include "game/config/ConfigSystem.h"
+#include "game/online/ChannelUtils.h"
+#include "game/online/GoOnline.h"
 #include "game/player/CheckProfile.h"
 #include "game/player/GameSaveStore.h"
 #include "render/Display.h"
@@ -114,6 +117,8 @@ void Open(const Options& options) {
   Preferences.Open(profile + "/preferences.json");
   Settings.Open(profile + "/settings.json");
   GameSaveStore::folder = profile;
+  ChannelUtils::Open(options.channel);
+  GoOnline();
   if (options.headless && options.shot.empty()) return;
   bool isSeen = IsSeen(options);
   display = std::make_unique<Display>(Screen::Options{
@@ -185,7 +190,8 @@ int Run(const Options& options) {
     if (isDrawn) display->Draw();
     FrameLoop::End();
     if (isDrawn) display->Present();
-    if (options.script.empty()) std::this_thread::sleep_until(now + ShortestFrame());
+    // A script runs as fast as it goes, except while a server is asked: its answer takes real time.
+    if (options.script.empty() || HttpCall::IsAnyRunning()) std::this_thread::sleep_until(now + ShortestFrame());
   }
   if (!options.script.empty()) std::printf("state %016lx after %.2f s\n", StateHash(), Time.game);
   return std::max(status, 0);

@@ -59,6 +59,7 @@ Task<> OnLoadingProcedure::OnLoading() {
   ShowInLauncher("加载存档...");
   bool isUpToDate = co_await WaitForCloud();
   if (!isUpToDate) co_return ShowAlertDialog("", "请更新游戏");
+  Cloud.DecideBetweenCopies();
   ShowInLauncher("地图加载中...");
   co_await NextFrame();  // so that the player reads it while the scene is built
 
