@@ -12,6 +12,7 @@ struct Options {
   int width = 1280, height = 720;
   uint64_t seed = 0;
   std::string profile;
+  std::string channel;
   float speed = 1;
   std::string date;
   bool dev = false;
@@ -20,8 +21,8 @@ struct Options {
   std::string bench;
   int enemies = 200;
   bool help = false;
-  RECORD(Options, headless, script, shot, width, height, seed, profile, speed, date, dev, checkContent, checkProfile,
-         makeLayout, bench, enemies, help)
+  RECORD(Options, headless, script, shot, width, height, seed, profile, channel, speed, date, dev, checkContent,
+         checkProfile, makeLayout, bench, enemies, help)
 
   static constexpr const char* Help =
       "./play [options]\n"
@@ -31,6 +32,7 @@ struct Options {
       "  --width N           of the window or picture in pixels, 1280 when it is not given; also --height, 720\n"
       "  --seed N            makes every random draw of the run repeat\n"
       "  --profile FOLDER    where the player's files lie\n"
+      "  --channel NAME      one of content/ChannelConfig, or a FILE.json; local plays against tools/server\n"
       "  --speed X           game speed\n"
       "  --date YYYY-MM-DD   the calendar's first day\n"
       "  --dev               developer keys and pages\n"

@@ -6,6 +6,7 @@
 
 namespace {
 constexpr long MostRedirects = 5;
+int callCount = 0;  // that have not been let go yet
 
 // All transfers share it, and with it the open connections. It lives as long as the process.
 CURLM* Transfers() {
@@ -34,6 +35,7 @@ HttpFailure Judge(CURLcode result, int status) {
 
 struct HttpCall::Transfer {
   explicit Transfer(HttpRequest asked) : request(std::move(asked)), handle(curl_easy_init()) {
+    callCount++;
     Set(CURLOPT_PRIVATE, this);
     Set(CURLOPT_NOSIGNAL, 1L);
     Set(CURLOPT_TIMEOUT_MS, static_cast<long>(request.timeLimit * 1000));
@@ -45,6 +47,7 @@ struct HttpCall::Transfer {
     if (SetHeaders()) curl_multi_add_handle(Transfers(), handle);
   }
   ~Transfer() {
+    callCount--;
     curl_multi_remove_handle(Transfers(), handle);
     curl_easy_cleanup(handle);
     curl_slist_free_all(headers);
@@ -127,6 +130,7 @@ bool HttpCall::IsOver() {
   return transfer->isOver;
 }
 
+bool HttpCall::IsAnyRunning() { return callCount > 0; }
 size_t HttpCall::Received() const { return transfer->answer.body.size(); }
 
 HttpAnswer HttpCall::await_resume() {

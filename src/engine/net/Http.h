@@ -38,6 +38,7 @@ class HttpCall : public TaskDetail::Wait {
   ~HttpCall();
   bool IsOver() override;
   HttpAnswer await_resume();
+  static bool IsAnyRunning();
   size_t Received() const;  // bytes so far, for whoever shows the progress
 
  private:

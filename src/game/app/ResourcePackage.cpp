@@ -9,6 +9,7 @@
 #include "base/Worker.h"
 #include "engine/Content.h"
 #include "game/config/ConfigSystem.h"
+#include "game/online/ChannelUtils.h"
 #include "game/player/GameSaveStore.h"
 
 namespace {
@@ -117,6 +118,7 @@ HttpRequest ResourcePackage::RequestFor(const std::string& url, double timeLimit
 
 void ResourcePackage::Init() {
   settings = FromJson<ResourceSettings>(Json::Parse(File::Read(Content::Folder() + "/package.json")));
+  if (!ChannelUtils::GetCdnUrl().empty()) settings.hostServerUrl = ChannelUtils::GetResUrl();
 }
 
 void ResourcePackage::InitPackage() {

@@ -5,7 +5,7 @@
 #include "game/app/LoadText.h"
 #include "game/app/ResourcePackage.h"
 #include "game/app/UILoadMgr.h"
-#include "game/common/GameVersion.h"
+#include "game/online/ChannelUtils.h"
 
 namespace {
 class UILoadUpdate : public Window {
@@ -23,7 +23,7 @@ class UILoadUpdate : public Window {
 
  private:
   void RefreshVersion() {
-    m_textAppid->SetText(FormatText(LoadText::Label_App_id, GameVersion));
+    m_textAppid->SetText(FormatText(LoadText::Label_App_id, ChannelUtils::GetVersion()));
     m_textResid->SetText(FormatText(LoadText::Label_Res_id, ResourcePackage::Instance().packageVersion));
   }
   void DownLoad_Progress_Action(const float& progress) {

@@ -1,13 +1,13 @@
 // Which program and which content run, over everything else: for pictures that players send. Opened by name only.
 #include "framework/Window.h"
 #include "game/app/ResourcePackage.h"
-#include "game/common/GameVersion.h"
+#include "game/online/ChannelUtils.h"
 
 namespace {
 class VersionGO : public Window {
  public:
   void OnCreate() override {
-    m_textAppver->SetText(std::string("appVer:") + GameVersion);
+    m_textAppver->SetText("appVer:" + ChannelUtils::GetVersion());
     m_textResver->SetText("resVer:" + ResourcePackage::Instance().packageVersion);
   }
 

@@ -27,6 +27,10 @@ struct CloudBackend {
   // False when the cloud's save belongs to a newer version of the game, which must not be written over.
   Hook<bool()> IsVersionCheckSuccess{[] { return true; }};
 
+  // The cloud's save may take the place of the local one, which makes the whole profile anew: only while the loading
+  // screen stands.
+  Hook<void()> DecideBetweenCopies;
+
   Hook<void()> ForceSaveToCloud;  // goes on by itself; does nothing when nobody is signed in
 };
 inline CloudBackend Cloud;

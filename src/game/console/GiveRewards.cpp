@@ -17,6 +17,13 @@ SCRIPT_VERB(give, args) {
   co_return;
 }
 
+// owns 1000003 390: exactly so many of a resource
+SCRIPT_CONDITION(owns, args) {
+  const int item = args.Next<int>(), owned = Resources().GetRes(item), wanted = args.Next<int>();
+  if (owned != wanted) Log::Info("{} of {}, not {}", owned, item, wanted);
+  return owned == wanted;
+}
+
 // unlock remakeSystem petSystem: features, as if their stage had been won
 SCRIPT_VERB(unlock, args) {
   while (!args.IsEmpty()) {
@@ -42,3 +49,19 @@ SCRIPT_VERB(wear, args) {
   }
   co_return;
 }
+
+// train 20 12: everything worn to that level, and the nails of all towers
+SCRIPT_VERB(train, args) {
+  const int level = args.Next<int>(), nails = args.Next<int>();
+  for (ItemData* item : Bag().GetAllEquippedItems())
+    if (auto* equip = dynamic_cast<EquipData*>(item)) {
+      equip->lv = std::min(level, equip->GetMaxLevel());
+      equip->breakLv = (equip->lv - 1) / 10;
+    }
+  for (const AttributeType attribute : {AttributeType::atk, AttributeType::hp})
+    while (TowerUpgrades().GetAttrLevel(attribute) < nails) TowerUpgrades().UpgradeAttrLevel(attribute);
+  co_return;
+}
+
+// expect owned 14: pieces of equipment, whichever slot they are for
+SCRIPT_CONDITION(owned, args) { return std::ssize(Bag().equipDataList) == args.Next<int>(); }

@@ -1,11 +1,32 @@
 #pragma once
-// What the game tells about how it is played. Nothing is sent while the online services are switched off.
+// What the game tells about how it is played: events, errors and frame rates, collected and sent together. Nothing is
+// kept or sent while the online services are switched off.
 #include <string>
 
 #include "base/Json.h"
+#include "base/Log.h"
+#include "framework/FrameLoop.h"
 #include "game/common/Singleton.h"
 
 class AnalyticsManager : public SingletonBehaviour<AnalyticsManager> {
  public:
-  void LogEvent(const std::string&, const Json::Object& = {}) {}
+  void LogEvent(const std::string& eventName, const Json::Object& data = {});
+  Task<> FlushEvents();
+  void OnLoad() override;
+
+ private:
+  Json::Object GetCurrentCommonProperties() const;
+  Task<> FlushLoop();
+  Task<> PersistLoop();
+  Task<> PerformanceLoop();
+  void PersistEventQueue();
+  void HandleLogMessage(LogLevel level, std::string_view message);
+
+  Json::Array _eventQueue;  // the oldest first
+  Json::Object _commonProperties;
+  OrderedMap<std::string, double> _recentlyLoggedErrors;  // when, in real time
+  std::unique_ptr<Log::Listener> errors;
+  FrameHook::Listener atQuit;
+  size_t persistedCount = 0;
+  bool isSending = false;
 };

@@ -1,5 +1,7 @@
 #pragma once
 // The seasons of the ranked modes as the server has set them.
+#include <optional>
+
 #include "base/OrderedMap.h"
 #include "base/Record.h"
 #include "base/Task.h"
@@ -29,8 +31,8 @@ class ServerConfig {
     RECORD(LeaderboardServerConfig, configs, lastUpdateTimeUtc)
   };
 
-  // Asks the server. Without an answer, as while the online services are switched off, what was known before stays.
-  Task<> InitConfig() { co_return; }
+  // Asks the server; none without an answer, as while the online services are switched off.
+  static Task<std::optional<LeaderboardServerConfig>> InitConfig();
   void Take(const LeaderboardServerConfig& answer);
 
   const LeaderboardConfig* GetLeaderboardConfig(const std::string& mode) const {  // null when the server names none

@@ -4,7 +4,13 @@
 
 #include "base/Format.h"
 #include "base/Log.h"
+#include "framework/Localization.h"
 #include "game/common/DateUtils.h"
+#include "game/common/ShowQuickTip.h"
+#include "game/common/ShowRewards.h"
+#include "game/config/ServerConfig.h"
+#include "game/online/LeaderboardManager.h"
+#include "game/player/BagData.h"
 #include "game/player/StageData.h"
 
 namespace {
@@ -30,6 +36,12 @@ LeaderboardSeasonState EvaluateLeaderboardState(const LeaderboardRuntimeInfo& se
 int64_t NextBoundary(const LeaderboardRuntimeInfo& season) {
   return season.state == Active ? season.seasonEndUtc : season.state == Settling ? season.settlementEndUtc : 0;
 }
+
+std::vector<Config::RewardBean> SeasonRewards(const std::string& mode, int rank) {
+  for (const Config::LeaderboardRewardTires& tier : Tables::TbLeaderboardRewardTires.DataList())
+    if (tier.Mode == mode && tier.StartRank <= rank && rank <= tier.EndRank) return tier.FeatureRewards;
+  return {};
+}
 }  // namespace
 
 // ---- Keeping up with the server
@@ -47,7 +59,8 @@ Task<bool> LeaderboardData::RecalculateDate() {
 }
 Task<> LeaderboardData::ForceRefreshConfigAsync() {
   try {
-    co_await serverConfig.InitConfig();
+    std::optional<ServerConfig::LeaderboardServerConfig> config = co_await ServerConfig::InitConfig();
+    if (config) serverConfig.Take(*config);
   } catch (const std::exception& e) {
     Log::Error("刷新排行榜服务器配置失败: {}", e.what());
   }
@@ -147,6 +160,24 @@ void LeaderboardData::MarkHistoricalSeasonRewardClaimed(const std::string& mode,
   HistoricalSeasons[HistoryKey(mode, seasonId)] = {seasonId, mode, true};
   SaveData();
 }
+Task<> LeaderboardData::CheckPrevLeaderboardReward(std::string mode) {
+  if (!HasPreviousSeasonReward(mode)) co_return;
+  const int season = GetCurrentSeasonId(mode) - 1;
+  auto result = co_await LeaderboardManager::Instance().GetSeasonResultAsync(mode, season);
+  if (!result) co_return;  // the next opening of the window asks again
+  if (result->claimed || !result->rank) co_return MarkHistoricalSeasonRewardClaimed(mode, season);
+  const std::vector<Config::RewardBean> rewards = SeasonRewards(mode, *result->rank);
+  if (rewards.empty()) {
+    MarkHistoricalSeasonRewardClaimed(mode, season);
+    co_return ShowQuickTip("没有可领取的赛季奖励");
+  }
+  auto claim = co_await LeaderboardManager::Instance().ClaimSeasonRewardAsync(mode, season);
+  if (!claim || !claim->claimed) co_return ShowQuickTip("领取失败，请稍后重试");
+  const std::vector<ItemReward> granted = Bag().GetRewards(rewards);
+  MarkHistoricalSeasonRewardClaimed(mode, season);
+  ShowRewardPanel(granted, FormatText(Localization::GetString("第{0}期 第{1}名 奖励"), season, *result->rank), true);
+}
+
 const HistoricalSeasonData* LeaderboardData::GetHistoricalSeasonData(const std::string& mode, int seasonId) const {
   return HistoricalSeasons.Find(HistoryKey(mode, seasonId));
 }

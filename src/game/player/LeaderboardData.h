@@ -58,6 +58,8 @@ class LeaderboardData : public GameDataBase {
 
   // ---- Seasons that are over
   bool HasPreviousSeasonReward(const std::string& mode) const;  // or may have one: the server was not asked yet
+  // For the entry window of the mode: claims, gives and shows what the last season has earned.
+  Task<> CheckPrevLeaderboardReward(std::string mode);
   void MarkHistoricalSeasonRewardClaimed(const std::string& mode, int seasonId);
   const HistoricalSeasonData* GetHistoricalSeasonData(const std::string& mode, int seasonId) const;
   std::vector<HistoricalSeasonData> GetHistoricalSeasonsByMode(const std::string& mode) const;  // the newest first

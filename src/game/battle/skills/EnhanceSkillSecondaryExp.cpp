@@ -59,9 +59,8 @@ class EnhanceSkillSecondaryExp : public EnhanceSkillBase<SecondaryExpSkillData> 
   void OnWaveStart() {
     currentWaveSecondaryExpCount = 0;
     currentWaveSecondaryExpTotal = 0;
-    const BattleRunData& run = BattleRunData::Instance();
-    if (const Config::WaveBean* wave = run.GetWaveBean(run.CurrentWave))
-      currentWaveTotalExp = static_cast<float>(wave->WaveExp);
+    const float exp = BattleControl::Instance ? BattleControl::Instance->BattleModeLogic->GetWaveExp() : 0;
+    if (exp > 0) currentWaveTotalExp = exp;
   }
   // The budget is shared out evenly over the balls that may still come.
   float CalculateSecondaryExpValue() const {

@@ -43,22 +43,30 @@ float BattleModeLogicBase::WaveRatio(float Config::WaveBean::* ofWave, float ofS
   return ofStage + (wave ? wave->*ofWave : 0);
 }
 
+float BattleModeLogicBase::GetWaveExp() const {
+  const Config::WaveBean* wave = Run().GetWaveBean(Run().CurrentWave);
+  return wave ? static_cast<float>(wave->WaveExp) : 0;
+}
+
 // ---- Resources of an activity: so many a day, each of them twice for those who bought that
 
 float BattleModeLogicBase::ActivityDropRate(const Config::ActivityInfo& period) const { return period.DropRate; }
+int BattleModeLogicBase::ActivityDropLimit(const Config::ActivityInfo& period, bool) const {
+  return period.MaxDropCountLimit;
+}
 
 void BattleModeLogicBase::ActivityDrop(Vec3 position) {
   ActivityData& activities = Activities();
   const Config::ActivityInfo* period =
       activityRuntimeInfo ? activities.GetCurrentActivityInfo(activityRuntimeInfo->mode) : nullptr;
   if (!period || !activities.IsActivityEnable(activityRuntimeInfo->mode)) return;
-  const int limit = period->MaxDropCountLimit;
+  const bool isDouble = activities.HasVipFeature(activityRuntimeInfo->mode, "double_TowerFallingRate");
+  const int limit = ActivityDropLimit(*period, isDouble);
   if (limit > 0 && activityRuntimeInfo->dailyDropResCount >= limit) return;
   if (!Util::Random::RandomRoll(ActivityDropRate(*period))) return;
   const Config::ResMap& res = Tables::TbResMap.Get(period->DropResType);
   const auto base = static_cast<float>(Scatter.Int(res.MinDropCount, res.MaxDropCount + 1));
   int amount = RoundHalfEven((waveExtraDropNumberTimes * res.DropNumberTimesRatio + 1) * base);
-  const bool isDouble = activities.HasVipFeature(activityRuntimeInfo->mode, "double_TowerFallingRate");
   for (int i = 0; i < (isDouble ? 2 : 1); i++) {
     if (limit > 0) amount = std::min(amount, limit - activityRuntimeInfo->dailyDropResCount);
     if (amount <= 0) return;

@@ -43,6 +43,7 @@ class BattleModeLogicBase : public Referable {
   virtual std::vector<Config::RewardBean> GetBattleWinRewards() const { return {}; }
   virtual float CalcHpRatio() const { return 0; }
   virtual float CalcDmgRatio() const { return 0; }
+  virtual float GetWaveExp() const;  // of all enemies of the present wave
   virtual float GetExpByEnemyId(const std::string& /*enemyId*/) const { return 0; }  // 0: what the wave's plan says
   // Null: those that belong to the stage's waves.
   virtual const std::vector<Config::PreBuildingBean>* PreBuilding() const { return nullptr; }
@@ -51,6 +52,7 @@ class BattleModeLogicBase : public Referable {
   virtual bool CheckActivityDrop() const { return false; }
   virtual void ActivityDrop(Vec3 position);
   virtual float ActivityDropRate(const Config::ActivityInfo& period) const;
+  virtual int ActivityDropLimit(const Config::ActivityInfo& period, bool isDouble) const;  // a day; 0: none
 
  protected:
   static int RandomNumber(Vec2 range);  // whole, between both ends

@@ -53,6 +53,7 @@ class EndlessBattleLogic : public BattleModeLogicBase {
 
   float CalcHpRatio() const override { return floor->HpTimes; }
   float CalcDmgRatio() const override { return floor->DmgRatioTimes; }
+  float GetWaveExp() const override { return static_cast<float>(floor->TotalExp); }
   float GetExpByEnemyId(const std::string& enemyId) const override { return enemyExpDic.Get(enemyId); }
   const std::vector<Config::PreBuildingBean>* PreBuilding() const override {
     return floor->PreGenBuilding_Ref ? &floor->PreGenBuilding_Ref->PreData : nullptr;

@@ -3,6 +3,7 @@
 #include "game/config/Activity.h"
 #include "game/config/Endless.h"
 #include "game/config/SecretRealm.h"
+#include "game/config/ServerConfig.h"
 #include "game/online/ServerConfig.h"
 #include "game/player/ActivityData.h"
 #include "game/player/StageData.h"
@@ -128,6 +129,9 @@ class TowerBattleLogic : public TableBattleLogic {
   bool CheckActivityDrop() const override { return Activities().IsActivityEnable(GameMode::TOWER); }
   float ActivityDropRate(const Config::ActivityInfo&) const override {
     return ExtraDropRate * Run().extraResDropRateTimesAdpter;
+  }
+  int ActivityDropLimit(const Config::ActivityInfo& period, bool isDouble) const override {
+    return (isDouble ? 2 : 1) * period.MaxDropCountLimit;
   }
   Task<> OnBattleWin() override { return Record(0); }
   Task<> OnBattleLose() override { return Record(_battleControl->GetCurrentWaveTime()); }

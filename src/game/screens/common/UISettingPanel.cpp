@@ -1,8 +1,8 @@
 // The player's settings. Each change is stored and takes effect at once.
 #include "framework/Window.h"
 #include "game/common/CloudBackend.h"
-#include "game/common/GameVersion.h"
 #include "game/common/ShowQuickTip.h"
+#include "game/online/ChannelUtils.h"
 #include "game/screens/common/SettingRows.h"
 #include "game/screens/main/FeatureButtons.h"
 
@@ -12,7 +12,7 @@ class UISettingPanel : public Window {
   void OnCreate() override {
     InitData();
     SetUserShortId();
-    m_tmpVersion->SetText(std::string("ver:") + GameVersion);
+    m_tmpVersion->SetText("ver:" + ChannelUtils::GetVersion());
   }
 
  private:

@@ -1,0 +1,136 @@
+#include "game/online/AnalyticsManager.h"
+
+#include <algorithm>
+
+#include "base/Crypto.h"
+#include "base/Device.h"
+#include "base/Time.h"
+#include "game/online/AuthManager.h"
+#include "game/online/ChannelUtils.h"
+#include "game/player/GameData.h"
+#include "game/player/NativeKeyValueStore.h"
+
+namespace {
+constexpr char CacheKey[] = "analytics_event_cache", SessionKey[] = "analytics_session_index";
+constexpr size_t BatchSize = 50, MostKept = 1000, LongestError = 500;
+// Seconds of real time.
+constexpr double FlushInterval = 180, PersistInterval = 5, ErrorCooldown = 300, SampleInterval = 600,
+                 SampleDuration = 5;
+
+std::string WithoutTags(std::string_view message) {
+  std::string text;
+  for (size_t i = 0; i < message.size(); i++) {
+    const size_t end = message[i] == '<' ? message.find('>', i) : message.npos;
+    if (end == message.npos)
+      text += message[i];
+    else
+      i = end;
+  }
+  return text.substr(0, LongestError);
+}
+}  // namespace
+
+void AnalyticsManager::OnLoad() {
+  if (!LeanCloudService::IsEnabled()) return;
+  const int session = NativeKeyValueStore::GetInt(SessionKey, 0) + 1;
+  NativeKeyValueStore::SetInt(SessionKey, session);
+  _commonProperties = {{"sessionId", Crypto::Guid()},
+                       {"sessionIndex", session},
+                       {"appVersion", ChannelUtils::GetVersion()},
+                       {"platform", "Linux"},
+                       {"deviceModel", Device::This().processor},
+                       {"systemMemory", Device::This().memory},
+                       {"channel", ChannelUtils::GetChannelName()}};
+  Guarded("events of the last run", [&] {
+    const Json kept = Json::Parse(NativeKeyValueStore::GetString(CacheKey, "{}"));
+    _eventQueue = kept["events"].Items();
+  });
+  errors =
+      std::make_unique<Log::Listener>([this](LogLevel level, std::string_view text) { HandleLogMessage(level, text); });
+  atQuit = FrameHook::Add(FrameHook::Quit, [this] { PersistEventQueue(); });
+  FlushLoop();
+  PersistLoop();
+  PerformanceLoop();
+}
+
+void AnalyticsManager::LogEvent(const std::string& eventName, const Json::Object& data) {
+  if (eventName.empty()) return Log::Error("Event name cannot be null or empty.");
+  if (!LeanCloudService::IsEnabled()) return;
+  Json::Object event = GetCurrentCommonProperties();
+  event["eventName"] = eventName;
+  event["clientTimestamp"] = Calendar::UtcNow().ToText() + "Z";
+  for (const auto& [name, value] : data) event[name] = value;
+  _eventQueue.emplace_back(std::move(event));
+  if (_eventQueue.size() > MostKept) _eventQueue.erase(_eventQueue.begin());
+  if (_eventQueue.size() >= BatchSize) FlushEvents();
+}
+
+// The profile is never made for an event: before the sign-in it would be an empty one.
+Json::Object AnalyticsManager::GetCurrentCommonProperties() const {
+  Json::Object properties = _commonProperties;
+  properties["timeSinceSessionStart"] = Time.real;
+  properties["playTime"] = GameData::IsValid() ? GameData::Instance().PlayTime() : 0;
+  if (AuthManager::IsValid() && AuthManager::Instance().IsLoggedIn())
+    properties["userId"] = AuthManager::Instance().CurrentUser->objectId;
+  return properties;
+}
+
+Task<> AnalyticsManager::FlushEvents() {
+  if (isSending || _eventQueue.empty() || AuthManager::SessionToken().empty()) co_return;
+  isSending = true;
+  Json::Array sent = std::exchange(_eventQueue, {});
+  const bool isTaken =
+      (co_await LeanCloudService::CallCloudFunctionAsync("logEvent", Json::Object{{"events", sent}})).has_value();
+  isSending = false;
+  if (!isTaken) _eventQueue.insert(_eventQueue.begin(), sent.begin(), sent.end());
+  PersistEventQueue();
+}
+Task<> AnalyticsManager::FlushLoop() {
+  while (true) {
+    co_await DelayReal(FlushInterval);
+    co_await FlushEvents();
+  }
+}
+
+void AnalyticsManager::PersistEventQueue() {
+  persistedCount = _eventQueue.size();
+  if (_eventQueue.empty())
+    NativeKeyValueStore::DeleteKey(CacheKey);
+  else
+    NativeKeyValueStore::SetString(CacheKey, Json(Json::Object{{"events", _eventQueue}}).Write());
+  NativeKeyValueStore::Save();
+}
+Task<> AnalyticsManager::PersistLoop() {
+  while (true) {
+    co_await DelayReal(PersistInterval);
+    if (!isSending && _eventQueue.size() != persistedCount) PersistEventQueue();
+  }
+}
+
+// The same error counts once in a while. What goes wrong while events are sent makes no new event.
+void AnalyticsManager::HandleLogMessage(LogLevel level, std::string_view message) {
+  if (level < LogLevel::Error || message.find("logEvent") != message.npos) return;
+  std::string text = WithoutTags(message);
+  const double* last = _recentlyLoggedErrors.Find(text);
+  if (last && Time.real - *last < ErrorCooldown) return;
+  if (_recentlyLoggedErrors.size() > MostKept) _recentlyLoggedErrors.clear();
+  _recentlyLoggedErrors[text] = Time.real;
+  LogEvent("system_error", {{"errorMessage", text}, {"logType", "Error"}});
+}
+
+Task<> AnalyticsManager::PerformanceLoop() {
+  while (true) {
+    co_await DelayReal(SampleInterval);
+    std::vector<float> rates;  // frames in a second
+    for (const double end = Time.real + SampleDuration; Time.real < end; co_await NextFrame())
+      if (Time.realDelta > 0) rates.push_back(1 / Time.realDelta);
+    if (rates.empty()) continue;
+    std::ranges::sort(rates);
+    float sum = 0;
+    for (float rate : rates) sum += rate;
+    LogEvent("performance_snapshot", {{"avgFps", sum / static_cast<float>(rates.size())},
+                                      {"minFps", rates.front()},
+                                      {"p95Fps", rates[(rates.size() - 1) * 95 / 100]},
+                                      {"sampleDuration", SampleDuration}});
+  }
+}

@@ -1,0 +1,64 @@
+#include "game/online/AuthManager.h"
+
+#include "base/Log.h"
+#include "framework/Localization.h"
+#include "game/common/ShowDialog.h"
+#include "game/online/TapSDKManager.h"
+#include "game/player/NativeKeyValueStore.h"
+
+namespace {
+constexpr char LastUserKey[] = "last_user";
+}
+
+Task<> AuthManager::SignIn() {
+  while (true) {
+    const bool isSignedIn = co_await AutoLogin();
+    if (isSignedIn || IsBlackList()) co_return;
+    AskAfterFailure();
+    co_await Until([this] { return !isAsking; });
+    if (!userId.empty()) co_return;
+  }
+}
+
+Task<bool> AuthManager::AutoLogin() {
+  StoreAccount account = co_await TapSDKManager::Instance().WaitForAccount();
+  Json authData;
+  authData["access_token"] = account.accessToken;
+  authData["openid"] = account.openId;
+  CurrentUser = co_await LeanCloudService::LoginWithThirdParty(
+      "taptap", std::move(authData), {{"nickname", account.nickname}, {"avatar", account.avatar}});
+  if (!CurrentUser) {
+    Log::Error("Failed to login to LeanCloud.");
+    co_return false;
+  }
+  // Who has begun without a network stays who he is: the profile in memory is his.
+  if (!userId.empty() && userId != CurrentUser->objectId) {
+    CurrentUser.reset();
+    co_return false;
+  }
+  userId = CurrentUser->objectId;
+  if (IsBlackList()) {
+    ShowDialogNoClose("警告", Localization::GetString("账号已被锁定.请联系管理员.ID:") + CurrentUser->shortId);
+    co_return false;
+  }
+  NativeKeyValueStore::SetString(LastUserKey, userId);
+  NativeKeyValueStore::Save();
+  co_return true;
+}
+
+// Who has played here before need not wait for the network.
+void AuthManager::AskAfterFailure() {
+  isAsking = true;
+  const auto tryAgain = [this] { isAsking = false; };
+  const std::string last = NativeKeyValueStore::GetString(LastUserKey, "");
+  if (last.empty()) return ShowAlertDialog("", "AuthManager:Failed", tryAgain, "AuthManager:Again");
+  const auto playOffline = [this, last] {
+    userId = last;
+    isAsking = false;
+  };
+  ShowConfirmDialog("", "AuthManager:Failed", tryAgain, playOffline, "AuthManager:Again", "AuthManager:Offline");
+}
+
+std::string AuthManager::SessionToken() {
+  return IsValid() && Instance().IsLoggedIn() ? Instance().CurrentUser->sessionToken : "";
+}

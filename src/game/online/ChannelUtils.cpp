@@ -1,0 +1,36 @@
+#include "game/online/ChannelUtils.h"
+
+#include <stdexcept>
+
+#include "base/File.h"
+#include "base/Json.h"
+#include "engine/Content.h"
+
+namespace {
+ChannelConfigData chosen{.channelName = "default"};
+
+std::string Trimmed(const std::string& text) {
+  const size_t first = text.find_first_not_of(" \t\r\n");
+  return first == text.npos ? "" : text.substr(first, text.find_last_not_of(" \t\r\n") - first + 1);
+}
+}  // namespace
+
+void ChannelUtils::Open(std::string channel) {
+  const std::string folder = Content::Folder() + "/ChannelConfig";
+  if (channel.empty()) channel = Trimmed(File::Read(folder + "/channel.txt"));
+  const std::string path = channel.ends_with(".json") ? channel : File::Inside(folder, "channel_" + channel + ".json");
+  if (!File::Exists(path)) throw std::runtime_error("There is no channel " + channel + " in " + folder);
+  chosen = FromJsonStrictly<ChannelConfigData>(Json::Parse(File::Read(path)));
+}
+
+const ChannelConfigData& ChannelUtils::Data() { return chosen; }
+
+std::string ChannelUtils::GetCdnUrl() {
+  std::string url = chosen.cdnBaseUrl;
+  if (url.empty()) return "";
+  if (!url.ends_with('/')) url += '/';
+  for (const std::string& part : {chosen.channelName, chosen.version})
+    if (!part.empty()) url += part + '/';
+  return url;
+}
+std::string ChannelUtils::GetResUrl() { return GetCdnUrl() + "StreamingAssets/package/DefaultPackage"; }

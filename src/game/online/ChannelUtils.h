@@ -1,0 +1,28 @@
+#pragma once
+// How this build is published: its name among the channels, its version, and whom it asks online. One file for each
+// channel lies in content/ChannelConfig; channel.txt names the one that is played when nobody says otherwise.
+#include "base/Record.h"
+#include "game/common/GameVersion.h"
+
+struct ChannelConfigData {
+  std::string version = GameVersion;
+  std::string channelName;
+  std::string cdnBaseUrl;        // newer content lies there; "" for none
+  bool enableLeanCloud = false;  // false: the game plays offline and asks nobody
+  std::string leanCloudAppId, leanCloudAppKey;
+  std::string leanCloudApiBaseUrl;     // users and saves
+  std::string leanCloudEngineBaseUrl;  // functions: clock, leaderboards, analytics
+  std::string storeClientId, giftCodeBaseUrl;
+  RECORD(ChannelConfigData, version, channelName, cdnBaseUrl, enableLeanCloud, leanCloudAppId, leanCloudAppKey,
+         leanCloudApiBaseUrl, leanCloudEngineBaseUrl, storeClientId, giftCodeBaseUrl)
+};
+
+namespace ChannelUtils {
+// Once at start: a name, the path of a file elsewhere, or "" for the channel of this build. Throws when there is none.
+void Open(std::string channel);
+const ChannelConfigData& Data();
+inline std::string GetChannelName() { return Data().channelName; }
+inline std::string GetVersion() { return Data().version; }
+std::string GetCdnUrl();  // of this channel and version, with "/" at the end; "" for none
+std::string GetResUrl();
+}  // namespace ChannelUtils

@@ -1,0 +1,48 @@
+#include "game/online/GoOnline.h"
+
+#include "game/common/CloudBackend.h"
+#include "game/common/GameStart.h"
+#include "game/online/AuthManager.h"
+#include "game/online/LeanCloudSaveManager.h"
+#include "game/online/TapSDKManager.h"
+
+namespace {
+Task<bool> IsHealthy() { co_return (co_await LeanCloudService::CallCloudFunctionAsync("health")).has_value(); }
+Task<std::string> GetUnionId() {
+  const std::optional<StoreAccount> account = TapSDKManager::Instance().GetTapAccount();
+  co_return account ? account->openId : "";
+}
+std::optional<CloudUser> CurrentUser() {
+  const auto& user = AuthManager::Instance().CurrentUser;
+  if (!user) return std::nullopt;
+  return CloudUser{user->shortId, user->admin};
+}
+
+const bool startsWithGame = GameStart::Join(GameStart::LeanCloudSaveManager, [] {
+  if (LeanCloudService::IsEnabled()) LeanCloudSaveManager::Instance();
+});
+}  // namespace
+
+void GoOnline() {
+  if (!LeanCloudService::IsEnabled()) return;
+  Cloud = {
+      .IsEnabled = LeanCloudService::IsEnabled,
+      .CurrentUser = CurrentUser,
+      .GetServerTime = LeanCloudService::GetServerTimeFromCloudAsync,
+      .IsHealthy = IsHealthy,
+      .SignedInUser = [] { return AuthManager::Instance().UserId(); },
+      .IsBlackList = [] { return AuthManager::Instance().IsBlackList(); },
+      .IsCloudSyncFinished = [] { return LeanCloudSaveManager::Instance().IsCloudSyncFinished(); },
+      .IsVersionCheckSuccess = [] { return LeanCloudSaveManager::Instance().IsVersionCheckSuccess(); },
+      .DecideBetweenCopies = [] { LeanCloudSaveManager::Instance().DecideBetweenCopies(); },
+      .ForceSaveToCloud = [] { LeanCloudSaveManager::Instance().SaveToCloud(true); },
+  };
+  Store = {
+      .SignIn = [] { return TapSDKManager::Instance().Login(); },
+      .GetUnionId = GetUnionId,
+      .RedeemGiftCode =
+          [](std::string code, std::string character) {
+            return TapSDKManager::Instance().RedeemGiftCodeAsync(std::move(code), std::move(character));
+          },
+  };
+}

@@ -1,0 +1,188 @@
+#include "game/online/LeaderboardManager.h"
+
+#include <charconv>
+
+#include "base/Log.h"
+#include "base/Utf8.h"
+#include "framework/Localization.h"
+#include "game/common/ShowQuickTip.h"
+#include "game/online/AuthManager.h"
+#include "game/online/ChannelUtils.h"
+#include "game/player/LeaderboardData.h"
+#include "game/player/SkinData.h"
+#include "game/player/TalentData.h"
+
+namespace {
+constexpr int SUBMIT_RATE_LIMIT_SECONDS = 2, MostRows = 100;
+constexpr size_t LongestName = 24;  // characters
+
+std::string Plain(const std::string& name) {
+  std::string plain;
+  std::string_view rest = name;
+  for (size_t length = 0; !rest.empty() && length < LongestName;) {
+    const std::string_view before = rest;
+    const char32_t c = NextCharacter(rest);
+    if (c < ' ' || c == '<' || c == '>' || c == 0xFFFD) continue;
+    plain += before.substr(0, before.size() - rest.size());
+    length++;
+  }
+  return plain;
+}
+
+std::string NicknameOf(const LeanCloudUser& user) {
+  return user.nickname.empty() ? Localization::GetString("玩家") + user.shortId : user.nickname;
+}
+std::string AvatarOf(const LeanCloudUser& user) { return user.avatar.empty() ? "default" : user.avatar; }
+
+// Whatever another player's game has sent: what cannot be read stays empty.
+LeaderboardEntry ReadEntry(Json row) {
+  if (const auto* text = row["id"].As<std::string>()) {
+    int64_t id = 0;
+    std::from_chars(text->data(), text->data() + text->size(), id);
+    row["id"] = id;
+  }
+  LeaderboardEntry entry;
+  FromJsonWhatFits(TypeOf<LeaderboardEntry>(), &entry, row);
+  entry.nickname = Plain(entry.nickname);
+  return entry;
+}
+
+// The answer of a leaderboard function; none when it failed or refused.
+Task<std::optional<Json>> Ask(std::string function, std::string mode, int seasonId, Json::Object more = {}) {
+  Json parameters;
+  parameters["mode"] = mode;
+  parameters["seasonId"] = seasonId;
+  parameters["channel"] = ChannelUtils::GetChannelName();
+  for (auto& [name, value] : more) parameters[name] = value;
+  std::optional<Json> answer = co_await LeanCloudService::CallCloudFunctionAsync(function, std::move(parameters));
+  if (!answer) co_return std::nullopt;
+  if (const int code = answer->Get("code", -1)) {
+    Log::Error("[LeaderboardManager] {} ({}) code={}, message={}", function, mode, code,
+               Plain(answer->Get("message", "")));
+    co_return std::nullopt;
+  }
+  co_return answer;
+}
+
+std::string UserId() {
+  const auto& user = AuthManager::Instance().CurrentUser;
+  return user ? user->objectId : "";
+}
+
+Task<std::optional<SeasonResultResponse>> AskForSeason(std::string function, std::string mode, int seasonId) {
+  std::optional<Json> answer = co_await Ask(function, mode, seasonId, {{"userId", UserId()}});
+  std::optional<SeasonResultResponse> result;
+  if (answer) FromJsonWhatFits(TypeOf<SeasonResultResponse>(), &result.emplace(), *answer);
+  co_return result;
+}
+}  // namespace
+
+// ---- Results
+
+Task<bool> LeaderboardManager::SubmitEndlessLevelResultAsync(int level, bool isCompleted, float finishTime,
+                                                             float progress, int deadCount, int progressScore,
+                                                             int timeScore, int surviveScore, int bestScore,
+                                                             int seasonId) {
+  return SubmitAsync(GameMode::ENDLESS,
+                     Json::Object{{"level", level},
+                                  {"isCompleted", isCompleted},
+                                  {"finishTime", finishTime},
+                                  {"progress", progress},
+                                  {"deadCount", deadCount},
+                                  {"progressScore", progressScore},
+                                  {"timeScore", timeScore},
+                                  {"surviveScore", surviveScore},
+                                  {"bestScore", bestScore}},
+                     bestScore, seasonId);
+}
+Task<bool> LeaderboardManager::SubmitTowerLevelResultAsync(int finishWave, float totalTime, int bestScore,
+                                                           int seasonId) {
+  return SubmitAsync(GameMode::TOWER,
+                     Json::Object{{"finishWave", finishWave}, {"totalTime", totalTime}, {"bestScore", bestScore}},
+                     bestScore, seasonId);
+}
+
+Task<bool> LeaderboardManager::SubmitAsync(std::string mode, Json scoreData, int bestScore, int seasonId) {
+  if (!LeanCloudService::IsEnabled()) co_return true;
+  if (!AuthManager::Instance().IsLoggedIn()) co_return false;
+  if (!Leaderboards().CanSubmitScore(mode)) {
+    ShowQuickTip("本期排行榜已结束,不能提交得分");
+    co_return false;
+  }
+  if (!Leaderboards().CheckSubmitRateLimit(mode, SUBMIT_RATE_LIMIT_SECONDS)) co_return false;
+  const LeanCloudUser& user = *AuthManager::Instance().CurrentUser;
+  Json payload;
+  payload["mode"] = mode;
+  payload["seasonId"] = seasonId ? seasonId : Leaderboards().GetCurrentSeasonId(mode);
+  payload["user_id"] = user.objectId;
+  payload["channel"] = ChannelUtils::GetChannelName();
+  payload["nickname"] = NicknameOf(user);
+  payload["avatar"] = AvatarOf(user);
+  payload["scoreData"] = std::move(scoreData);
+  payload["metadata"]["equipData"] = ToJson(EquipSubmitData::CreateFromEquippedItems(Bag().EquippedItems, Bag()));
+  payload["metadata"]["talentData"] = ToJson(Talents().boughtTalentList);
+  payload["skinData"] = ToJson(Skins().EquippedSkins);
+  std::optional<Json> answer = co_await LeanCloudService::CallCloudFunctionAsync("submitScore", std::move(payload));
+  if (!answer || answer->Get("code", 0) != 0) {
+    Log::Error("[LeaderboardManager] Failed to submit score");
+    co_return false;
+  }
+  Leaderboards().RecordSubmitTime(mode);
+  Leaderboards().UpdateBestScore(mode, 0, bestScore);
+  co_return true;
+}
+
+// ---- Rankings
+
+Task<std::optional<std::vector<LeaderboardEntry>>> LeaderboardManager::GetLeaderboardAsync(std::string mode,
+                                                                                           int startRank, int count,
+                                                                                           int seasonId) {
+  std::optional<Json> answer = co_await Ask("getLeaderboard", mode, seasonId,
+                                            {{"startRank", std::max(startRank, 1)}, {"count", count > 0 ? count : 50}});
+  if (!answer) co_return std::nullopt;
+  std::vector<LeaderboardEntry> entries;
+  for (const Json& row : std::as_const(*answer)["results"].Items())
+    if (entries.size() < MostRows) entries.push_back(ReadEntry(row));
+  co_return entries;
+}
+
+Task<std::optional<LeaderboardEntry>> LeaderboardManager::GetMyRankAsync(std::string mode, int seasonId) {
+  if (!AuthManager::Instance().IsLoggedIn()) co_return std::nullopt;
+  const LeanCloudUser user = *AuthManager::Instance().CurrentUser;
+  std::optional<Json> answer = co_await Ask("getMyRank", mode, seasonId, {{"user_id", user.objectId}});
+  if (!answer) co_return std::nullopt;
+  const Json& row = std::as_const(*answer)["result"];
+  if (row.As<Json::Object>()) co_return ReadEntry(row);
+  co_return LeaderboardEntry{.nickname = Plain(NicknameOf(user)), .avatar = AvatarOf(user)};
+}
+
+Task<std::optional<LeaderboardRecord>> LeaderboardManager::GetLeaderboardDetailAsync(std::string mode, int64_t id,
+                                                                                     int seasonId) {
+  if (id <= 0) {
+    Log::Error("[LeaderboardManager] Invalid id: {}", id);
+    co_return std::nullopt;
+  }
+  std::optional<Json> answer = co_await Ask("getLeaderboardDetail", mode, seasonId, {{"id", id}});
+  if (!answer) co_return std::nullopt;
+  const Json& row = std::as_const(*answer)["record"];
+  LeaderboardRecord record{.entry = ReadEntry(row)};
+  try {
+    const Json& metadata = row["extra"]["metadata"];
+    record.ParsedEquipData = EquipSubmitData::ReadOthers(metadata["equipData"]);
+    record.ParsedTalentData = FromJson<std::vector<int>>(metadata["talentData"]);
+  } catch (const std::exception&) {  // what was read before it stays
+  }
+  co_return record;
+}
+
+Task<std::optional<SeasonResultResponse>> LeaderboardManager::GetSeasonResultAsync(std::string mode, int seasonId) {
+  return AskForSeason("getSeasonResult", std::move(mode), seasonId);
+}
+Task<std::optional<SeasonResultResponse>> LeaderboardManager::ClaimSeasonRewardAsync(std::string mode, int seasonId) {
+  return AskForSeason("claimSeasonReward", std::move(mode), seasonId);
+}
+
+Task<std::string> LeaderboardManager::GetUserNicknameAsync() {
+  const AuthManager& auth = AuthManager::Instance();
+  co_return auth.IsLoggedIn() ? Plain(NicknameOf(*auth.CurrentUser)) : "";
+}

@@ -1,0 +1,428 @@
+#include "server/Backend.h"
+
+#include <algorithm>
+#include <cmath>
+#include <stdexcept>
+
+#include "base/Crypto.h"
+#include "base/DateTime.h"
+#include "base/Log.h"
+
+namespace {
+constexpr int64_t SeasonLength = 28 * 86400, Settlement = 3600;  // seconds
+constexpr int SubmitInterval = 2;                                // seconds between two results of one player
+constexpr int MostSaves = 5, MostSessions = 10;                  // of one player; the oldest go
+constexpr int MostRows = 100, MostEvents = 200'000;
+constexpr size_t LongestName = 96, LongestAddress = 300, LongestExtra = 32 << 10, LongestEvent = 8 << 10;  // bytes
+constexpr int64_t HighestScore = 10'000'000;
+
+// Told to the player's game: `code` says what went wrong.
+struct Refusal : std::runtime_error {
+  Refusal(int status, int code, const char* text) : std::runtime_error(text), status(status), code(code) {}
+  int status, code;
+};
+Refusal NotSignedIn() { return {401, 211, "Sign in first."}; }
+Refusal NotFound() { return {404, 101, "Not found."}; }
+Refusal NotAllowed(const char* text) { return {400, 1, text}; }
+
+int64_t Now() { return Calendar::UtcNow().UnixSeconds(); }
+
+std::string Hash(const std::string& secret) { return Crypto::Hex(Crypto::Sha256(secret)); }
+
+// Names and addresses reach other players: they carry no markup.
+std::string Plain(std::string text, size_t longest) {
+  std::erase_if(text, [](unsigned char c) { return c < ' ' || c == '<' || c == '>'; });
+  if (text.size() > longest) {
+    while (longest > 0 && (static_cast<unsigned char>(text[longest]) & 0xC0) == 0x80) longest--;  // whole characters
+    text.resize(longest);
+  }
+  return text;
+}
+
+std::string ModeOf(const Json& parameters) {
+  std::string mode = parameters.Get("mode", "");
+  if (mode != "endless" && mode != "tower") throw NotAllowed("There is no such mode.");
+  return mode;
+}
+
+// A number between 0 and its limit; what is none of these is no honest result.
+double Number(const Json& parameters, const char* name, double most) {
+  const double value = parameters.Get(name, -1.0);
+  if (!std::isfinite(value) || value < 0 || value > most) throw NotAllowed("This result cannot be.");
+  return value;
+}
+
+// What the ranking shows of a result, by the names that the game reads.
+Json ReadScore(const std::string& mode, const Json& score) {
+  Json shown;
+  if (mode == "endless") {
+    const double parts = Number(score, "progressScore", HighestScore) + Number(score, "timeScore", HighestScore) +
+                         Number(score, "surviveScore", HighestScore);
+    if (parts != Number(score, "bestScore", HighestScore)) throw NotAllowed("This result cannot be.");
+    shown["max_level"] = static_cast<int64_t>(Number(score, "level", 1000));
+  } else {
+    shown["finish_wave"] = static_cast<int64_t>(Number(score, "finishWave", 1000));
+    shown["total_time"] = Number(score, "totalTime", 86400);
+  }
+  shown["best_score"] = static_cast<int64_t>(Number(score, "bestScore", HighestScore));
+  return shown;
+}
+
+std::string Limited(const Json& json, size_t longest) {
+  std::string text = json.Write();
+  if (text.size() > longest) throw NotAllowed("This is too much.");
+  return text;
+}
+
+constexpr char RankingSql[] =
+    "SELECT rank, id, nickname, avatar, shown, skin FROM (SELECT ROW_NUMBER() OVER (ORDER BY score DESC, updated, "
+    "scores.id) AS rank, scores.id AS id, user, nickname, avatar, shown, skin FROM scores JOIN users ON users.id = "
+    "user "
+    "WHERE mode = ? AND season = ? AND blocked = 0) ";
+
+Json ReadRow(const Database::Rows& rows) {
+  Json row = Json::Parse(rows.Text(4));
+  row["rank"] = rows.Int(0);
+  row["id"] = rows.Int(1);
+  row["nickname"] = rows.Text(2);
+  row["avatar"] = rows.Text(3);
+  row["skin_data"] = Json::Parse(rows.Text(5));
+  return row;
+}
+}  // namespace
+
+Backend::Backend(const std::string& databasePath, std::string storeClientId)
+    : database(databasePath), storeClientId(std::move(storeClientId)) {
+  database.Run(
+      "CREATE TABLE IF NOT EXISTS users (number INTEGER PRIMARY KEY AUTOINCREMENT, id TEXT UNIQUE, open_id TEXT "
+      "UNIQUE, "
+      "token TEXT, nickname TEXT, avatar TEXT, admin INTEGER DEFAULT 0, blocked INTEGER DEFAULT 0);"
+      "CREATE TABLE IF NOT EXISTS sessions (hash TEXT PRIMARY KEY, user TEXT REFERENCES users (id), created INTEGER);"
+      "CREATE TABLE IF NOT EXISTS saves (id TEXT PRIMARY KEY, user TEXT REFERENCES users (id), version INTEGER, "
+      "body TEXT);"
+      "CREATE INDEX IF NOT EXISTS saves_of_user ON saves (user, version);"
+      "CREATE TABLE IF NOT EXISTS scores (id INTEGER PRIMARY KEY, user TEXT REFERENCES users (id), mode TEXT, "
+      "season INTEGER, score INTEGER, shown TEXT, skin TEXT, extra TEXT, updated INTEGER, submitted INTEGER, "
+      "UNIQUE (user, mode, season));"
+      "CREATE INDEX IF NOT EXISTS scores_of_season ON scores (mode, season, score);"
+      "CREATE TABLE IF NOT EXISTS claims (user TEXT, mode TEXT, season INTEGER, PRIMARY KEY (user, mode, season));"
+      "CREATE TABLE IF NOT EXISTS seasons (mode TEXT PRIMARY KEY, season INTEGER, end INTEGER);"
+      "CREATE TABLE IF NOT EXISTS gifts (code TEXT, item TEXT, count INTEGER, PRIMARY KEY (code, item));"
+      "CREATE TABLE IF NOT EXISTS gift_uses (code TEXT, user TEXT, PRIMARY KEY (code, user));"
+      "CREATE TABLE IF NOT EXISTS events (number INTEGER PRIMARY KEY AUTOINCREMENT, user TEXT, time INTEGER, "
+      "body TEXT);");
+}
+
+// Every request is one transaction: it does everything or nothing.
+Backend::Answer Backend::Handle(const Request& request) {
+  Answer answer;
+  try {
+    database.Run("BEGIN IMMEDIATE");
+    Json result = Route(request, answer.status);
+    database.Run("COMMIT");
+    answer.body = result.Write();
+    return answer;
+  } catch (const Refusal& refusal) {
+    answer = {refusal.status, Json(Json::Object{{"code", refusal.code}, {"error", refusal.what()}}).Write()};
+  } catch (const std::invalid_argument&) {  // whose text may quote the request
+    answer = {400, R"({"code":107,"error":"This is no such request."})"};
+  } catch (const std::exception& e) {
+    Log::Error("{} {}: {}", request.method, request.path, e.what());
+    answer = {500, R"({"code":1,"error":"The server has a problem."})"};
+  }
+  Guarded("rollback", [&] { database.Run("ROLLBACK"); });
+  return answer;
+}
+
+Json Backend::Route(const Request& request, int& status) {
+  const std::string classes = "/1.1/classes/GameData", functions = "/1.1/functions/";
+  const Json body = request.body.empty() ? Json(Json::Object{}) : Json::Parse(request.body);
+  const bool isPost = request.method == "POST";
+  if (isPost && request.path == "/1.1/users") return SignIn(body, status);
+  if (isPost && request.path == "/api/v1.0/cdk/game/submit-simple") return RedeemGift(body);
+
+  const std::string user = UserOf(request.session);
+  if (isPost && request.path.starts_with(functions)) {
+    const auto found = Functions.find(request.path.substr(functions.size()));
+    if (found == Functions.end()) throw NotFound();
+    return Json::Object{{"result", (this->*found->second)(body, user)}};
+  }
+  if (!request.path.starts_with(classes)) throw NotFound();
+  if (user.empty()) throw NotSignedIn();
+  if (request.path == classes) {
+    if (request.method == "GET") return FindSaves(user);
+    status = 201;
+    return CreateSave(body, user);
+  }
+  if (request.method != "PUT") throw NotFound();
+  const auto where = request.parameters.find("where");
+  return UpdateSave(request.path.substr(classes.size() + 1), body,
+                    where == request.parameters.end() ? "{}" : where->second, user);
+}
+
+// ---- Accounts
+
+// The first sign-in of a store account sets the token that opens it from then on.
+Json Backend::SignIn(const Json& body, int& status) {
+  const Json& account = body["authData"]["taptap"];
+  const std::string openId = account.Get("openid", ""), token = account.Get("access_token", "");
+  if (openId.empty() || token.size() < 16 || openId.size() > LongestName) throw NotSignedIn();
+  const std::string nickname = Plain(body.Get("nickname", ""), LongestName);
+  const std::string avatar = Plain(body.Get("avatar", ""), LongestAddress);
+  if (database.Change("INSERT OR IGNORE INTO users (id, open_id, token) VALUES (?, ?, ?)", Crypto::GuidDigits(), openId,
+                      Hash(token)))
+    status = 201;
+  auto user =
+      database.Ask("SELECT id, number, admin, blocked FROM users WHERE open_id = ? AND token = ?", openId, Hash(token));
+  if (!user->Next()) throw NotSignedIn();
+  const std::string id = user->Text(0);
+  database.Change("UPDATE users SET nickname = ?, avatar = ? WHERE id = ?", nickname, avatar, id);
+  const bool isBlocked = user->Int(3);
+  std::string session;
+  if (!isBlocked) {
+    session = Crypto::Hex(Crypto::RandomBytes(32));
+    database.Change("INSERT INTO sessions VALUES (?, ?, ?)", Hash(session), id, Now());
+    database.Change(
+        "DELETE FROM sessions WHERE user = ?1 AND rowid NOT IN (SELECT rowid FROM sessions WHERE user = ?1 "
+        "ORDER BY rowid DESC LIMIT ?2)",
+        id, int64_t{MostSessions});
+  }
+  return Json::Object{{"objectId", id},
+                      {"shortId", std::to_string(100000 + user->Int(1))},
+                      {"nickname", nickname},
+                      {"avatar", avatar},
+                      {"admin", user->Int(2) != 0},
+                      {"isBlackList", isBlocked},
+                      {"sessionToken", session}};
+}
+
+std::string Backend::UserOf(const std::string& session) {
+  auto user = database.Ask("SELECT users.id FROM sessions JOIN users ON users.id = user WHERE hash = ? AND blocked = 0",
+                           Hash(session));
+  return user->Next() ? user->Text(0) : "";
+}
+
+// ---- Saves
+
+namespace {
+// Only the members of a save; the counter is the server's.
+std::string SaveBody(const Json& save, int64_t cloudVersion) {
+  Json kept;
+  for (const char* name :
+       {"version", "data", "lastSaveTime", "playTime", "lastNormalStage", "shortId", "dataVer", "appVer"})
+    kept[name] = save[name];
+  if (!kept["data"].As<std::string>() || !kept["version"].As<int64_t>()) throw NotAllowed("This is no save.");
+  kept["cloudVer"] = cloudVersion;
+  return kept.Write();
+}
+}  // namespace
+
+Json Backend::CreateSave(const Json& save, const std::string& user) {
+  const std::string id = Crypto::GuidDigits();
+  database.Change("INSERT INTO saves VALUES (?, ?, ?, ?)", id, user, int64_t{save.Get("version", 0)},
+                  SaveBody(save, 1));
+  database.Change(
+      "DELETE FROM saves WHERE user = ?1 AND id NOT IN (SELECT id FROM saves WHERE user = ?1 ORDER BY version DESC "
+      "LIMIT ?2)",
+      user, int64_t{MostSaves});
+  return Json::Object{{"objectId", id}};
+}
+
+Json Backend::FindSaves(const std::string& user) {
+  Json::Array results;
+  auto saves = database.Ask("SELECT id, body FROM saves WHERE user = ? ORDER BY version DESC LIMIT 1", user);
+  while (saves->Next()) {
+    Json save = Json::Parse(saves->Text(1));
+    save["objectId"] = saves->Text(0);
+    save["user"] = Json::Object{{"__type", "Pointer"}, {"className", "_User"}, {"objectId", user}};
+    results.push_back(std::move(save));
+  }
+  return Json::Object{{"results", std::move(results)}};
+}
+
+Json Backend::UpdateSave(const std::string& id, const Json& save, const std::string& where, const std::string& user) {
+  auto found = database.Ask("SELECT version, body FROM saves WHERE id = ? AND user = ?", id, user);
+  if (!found->Next()) throw NotFound();
+  const Json condition = Json::Parse(where);
+  if (found->Int(0) >= std::as_const(condition)["version"].Get("$lt", INT64_MAX))
+    throw Refusal(400, 305, "There is a newer save.");
+  const int64_t cloudVersion = Json::Parse(found->Text(1)).Get("cloudVer", int64_t{0}) + 1;
+  database.Change("UPDATE saves SET version = ?, body = ? WHERE id = ?", int64_t{save.Get("version", 0)},
+                  SaveBody(save, cloudVersion), id);
+  return Json::Object{{"objectId", id}};
+}
+
+// ---- Functions
+
+const std::map<std::string, Backend::Function, std::less<>> Backend::Functions = {
+    {"health", &Backend::Health},
+    {"getServerTime", &Backend::GetServerTime},
+    {"logEvent", &Backend::LogEvent},
+    {"getLeaderboardConfig", &Backend::GetLeaderboardConfig},
+    {"submitScore", &Backend::SubmitScore},
+    {"getLeaderboard", &Backend::GetLeaderboard},
+    {"getMyRank", &Backend::GetMyRank},
+    {"getLeaderboardDetail", &Backend::GetLeaderboardDetail},
+    {"getSeasonResult", &Backend::GetSeasonResult},
+    {"claimSeasonReward", &Backend::ClaimSeasonReward},
+};
+
+Json Backend::Health(const Json&, const std::string&) { return Json::Object{{"ok", true}}; }
+Json Backend::GetServerTime(const Json&, const std::string&) {
+  return (Calendar::UtcNow().ticks - DateTime::UnixStart) / (TimeSpan::PerSecond / 1000);
+}
+
+Json Backend::LogEvent(const Json& parameters, const std::string& user) {
+  if (user.empty()) throw NotSignedIn();
+  for (const Json& event : parameters["events"].Items())
+    if (std::string body = event.Write(); body.size() <= LongestEvent)
+      database.Change("INSERT INTO events (user, time, body) VALUES (?, ?, ?)", user, Now(), body);
+  database.Change("DELETE FROM events WHERE number <= (SELECT MAX(number) FROM events) - ?", int64_t{MostEvents});
+  return Json::Object{};
+}
+
+// ---- Leaderboards
+
+// A season that is over makes room for the next one when somebody looks.
+Backend::Season Backend::Running(const std::string& mode) {
+  auto found = database.Ask("SELECT season, end FROM seasons WHERE mode = ?", mode);
+  Season season;
+  const bool isKnown = found->Next();
+  if (isKnown) season = {static_cast<int>(found->Int(0)), found->Int(1)};
+  if (isKnown && Now() < season.end) return season;
+  season = {isKnown ? season.id + 1 : 1, Now() + SeasonLength};
+  database.Change("INSERT OR REPLACE INTO seasons VALUES (?, ?, ?)", mode, int64_t{season.id}, season.end);
+  return season;
+}
+void Backend::EndSeasons() { database.Change("UPDATE seasons SET end = ?", Now()); }
+
+Json Backend::GetLeaderboardConfig(const Json&, const std::string&) {
+  Json::Array configs;
+  for (const char* mode : {"endless", "tower"}) {
+    const Season season = Running(mode);
+    configs.push_back(Json::Object{{"mode", mode},
+                                   {"currentSeason", season.id},
+                                   {"previousSeason", season.id - 1},
+                                   {"seasonEndUtc", season.end},
+                                   {"settlementDurationSeconds", Settlement},
+                                   {"currentState", ""}});
+  }
+  return Json::Object{{"configs", std::move(configs)}, {"lastUpdateTimeUtc", Now()}};
+}
+
+Json Backend::SubmitScore(const Json& parameters, const std::string& user) {
+  if (user.empty()) throw NotSignedIn();
+  const std::string mode = ModeOf(parameters);
+  const Season season = Running(mode);
+  if (parameters.Get("seasonId", 0) != season.id || Now() >= season.end - Settlement)
+    throw NotAllowed("This season is over.");
+  const Json shown = ReadScore(mode, parameters["scoreData"]);
+  const int64_t score = shown.Get("best_score", int64_t{0});
+  const std::string skin = Limited(parameters["skinData"], LongestAddress);
+  const std::string extra = Limited(Json::Object{{"metadata", parameters["metadata"]}}, LongestExtra);
+  auto last = database.Ask("SELECT submitted, score FROM scores WHERE user = ? AND mode = ? AND season = ?", user, mode,
+                           int64_t{season.id});
+  const bool isFirst = !last->Next();
+  if (!isFirst && Now() - last->Int(0) < SubmitInterval) throw NotAllowed("One after the other, please.");
+  if (isFirst)
+    database.Change(
+        "INSERT INTO scores (user, mode, season, score, shown, skin, extra, updated, submitted) VALUES (?1, ?2, ?3, "
+        "?4, "
+        "?5, ?6, ?7, ?8, ?8)",
+        user, mode, int64_t{season.id}, score, shown.Write(), skin, extra, Now());
+  else if (score > last->Int(1))
+    database.Change(
+        "UPDATE scores SET score = ?4, shown = ?5, skin = ?6, extra = ?7, updated = ?8, submitted = ?8 WHERE user = ?1 "
+        "AND mode = ?2 AND season = ?3",
+        user, mode, int64_t{season.id}, score, shown.Write(), skin, extra, Now());
+  else
+    database.Change("UPDATE scores SET submitted = ? WHERE user = ? AND mode = ? AND season = ?", Now(), user, mode,
+                    int64_t{season.id});
+  database.Change("UPDATE users SET nickname = ? WHERE id = ?", Plain(parameters.Get("nickname", ""), LongestName),
+                  user);
+  return Json::Object{{"code", 0}, {"message", ""}};
+}
+
+Json Backend::GetLeaderboard(const Json& parameters, const std::string&) {
+  const std::string sql = std::string(RankingSql) + "WHERE rank >= ? ORDER BY rank LIMIT ?";
+  auto rows = database.Ask(sql.c_str(), ModeOf(parameters), int64_t{parameters.Get("seasonId", 0)},
+                           int64_t{parameters.Get("startRank", 1)},
+                           int64_t{std::clamp(parameters.Get("count", 50), 1, MostRows)});
+  Json::Array results;
+  while (rows->Next()) results.push_back(ReadRow(*rows));
+  return Json::Object{{"code", 0}, {"count", results.size()}, {"results", std::move(results)}};
+}
+
+Json Backend::GetMyRank(const Json& parameters, const std::string& user) {
+  const std::string sql = std::string(RankingSql) + "WHERE user = ?";
+  auto rows = database.Ask(sql.c_str(), ModeOf(parameters), int64_t{parameters.Get("seasonId", 0)}, user);
+  Json answer;
+  answer["code"] = 0;
+  if (rows->Next()) answer["result"] = ReadRow(*rows);
+  return answer;
+}
+
+Json Backend::GetLeaderboardDetail(const Json& parameters, const std::string&) {
+  const std::string sql = std::string(RankingSql) + "WHERE id = ?";
+  const int64_t id = parameters.Get("id", int64_t{0});
+  auto rows = database.Ask(sql.c_str(), ModeOf(parameters), int64_t{parameters.Get("seasonId", 0)}, id);
+  if (!rows->Next()) return Json::Object{{"code", 1}, {"message", "Not found."}};
+  Json record = ReadRow(*rows);
+  auto extra = database.Ask("SELECT extra FROM scores WHERE id = ?", id);
+  if (extra->Next()) record["extra"] = Json::Parse(extra->Text(0));
+  return Json::Object{{"code", 0}, {"record", std::move(record)}};
+}
+
+int Backend::RankOf(const std::string& user, const std::string& mode, int season) {
+  const std::string sql = std::string(RankingSql) + "WHERE user = ?";
+  auto rows = database.Ask(sql.c_str(), mode, int64_t{season}, user);
+  return rows->Next() ? static_cast<int>(rows->Int(0)) : 0;
+}
+
+Json Backend::GetSeasonResult(const Json& parameters, const std::string& user) {
+  if (user.empty()) throw NotSignedIn();
+  const std::string mode = ModeOf(parameters);
+  const int season = parameters.Get("seasonId", 0);
+  if (season >= Running(mode).id) return Json::Object{{"code", 1}, {"message", "This season is not over."}};
+  const int rank = RankOf(user, mode, season);
+  auto claim =
+      database.Ask("SELECT 1 FROM claims WHERE user = ? AND mode = ? AND season = ?", user, mode, int64_t{season});
+  Json answer = Json::Object{{"code", 0}, {"participated", rank > 0}, {"claimed", claim->Next()}};
+  if (rank > 0) answer["rank"] = rank;
+  return answer;
+}
+
+Json Backend::ClaimSeasonReward(const Json& parameters, const std::string& user) {
+  Json result = GetSeasonResult(parameters, user);
+  const bool isDue = result.Get("participated", false) && !result.Get("claimed", true);
+  if (!isDue) return Json::Object{{"code", 1}, {"message", "There is nothing to claim."}};
+  database.Change("INSERT INTO claims VALUES (?, ?, ?)", user, ModeOf(parameters),
+                  int64_t{parameters.Get("seasonId", 0)});
+  result["claimed"] = true;
+  return result;
+}
+
+// ---- Gift codes
+
+void Backend::AddGift(const std::string& code, const std::string& item, int count) {
+  database.Change("INSERT OR REPLACE INTO gifts VALUES (?, ?, ?)", code, item, int64_t{count});
+}
+
+Json Backend::RedeemGift(const Json& request) {
+  const int64_t timestamp = request.Get("timestamp", int64_t{0});
+  const std::string code = request.Get("gift_code", ""), player = request.Get("character_id", "");
+  const std::string signedText = std::to_string(timestamp) + request.Get("nonce_str", "") + storeClientId;
+  auto refuse = [](int error, const char* message) {
+    return Json::Object{{"success", false}, {"error", error}, {"message", message}};
+  };
+  if (request.Get("sign", "") != Crypto::Hex(Crypto::Sha1(signedText)) || std::abs(Now() - timestamp) > 600)
+    return refuse(10001, "This request is not signed.");
+  if (!database.Ask("SELECT 1 FROM users WHERE open_id = ?", player)->Next()) return refuse(10002, "Who are you?");
+  auto gifts = database.Ask("SELECT item, count FROM gifts WHERE code = ?", code);
+  Json::Array items;
+  while (gifts->Next()) items.push_back(Json::Object{{"name", gifts->Text(0)}, {"number", gifts->Int(1)}});
+  if (items.empty()) return refuse(10003, "There is no such gift.");
+  if (!database.Change("INSERT OR IGNORE INTO gift_uses VALUES (?, ?)", code, player))
+    return refuse(10004, "You have had this gift already.");
+  return Json::Object{{"success", true}, {"error", 0}, {"content_obj", std::move(items)}};
+}

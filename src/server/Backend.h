@@ -1,0 +1,64 @@
+#pragma once
+// What the server answers: accounts, saves, leaderboards with their seasons, gift codes and events, by the protocol
+// that src/game/online speaks. Knows nothing of connections, so it is tested without one.
+//
+// Whoever asks proves himself by a session, and sees and changes only what is his; what he claims to be in the request
+// counts for nothing.
+#include <map>
+
+#include "base/Json.h"
+#include "server/Database.h"
+
+class Backend {
+ public:
+  struct Request {
+    std::string method, path;
+    std::map<std::string, std::string> parameters;  // of the address
+    std::string body;
+    std::string session;  // "" for none
+  };
+  struct Answer {
+    int status = 200;
+    std::string body;
+  };
+
+  Backend(const std::string& databasePath, std::string storeClientId);
+  Answer Handle(const Request& request);  // never throws
+
+  // For whoever runs the server.
+  void AddGift(const std::string& code, const std::string& item, int count);
+  void EndSeasons();  // the running ones are over, the next ones begin
+
+ private:
+  using Function = Json (Backend::*)(const Json& parameters, const std::string& user);
+  static const std::map<std::string, Function, std::less<>> Functions;
+
+  Json Route(const Request& request, int& status);
+  Json SignIn(const Json& body, int& status);
+  Json CreateSave(const Json& save, const std::string& user);
+  Json FindSaves(const std::string& user);
+  Json UpdateSave(const std::string& id, const Json& save, const std::string& where, const std::string& user);
+  Json RedeemGift(const Json& request);
+  std::string UserOf(const std::string& session);
+
+  Json Health(const Json&, const std::string&);
+  Json GetServerTime(const Json&, const std::string&);
+  Json LogEvent(const Json& parameters, const std::string& user);
+  Json GetLeaderboardConfig(const Json&, const std::string&);
+  Json SubmitScore(const Json& parameters, const std::string& user);
+  Json GetLeaderboard(const Json& parameters, const std::string&);
+  Json GetMyRank(const Json& parameters, const std::string& user);
+  Json GetLeaderboardDetail(const Json& parameters, const std::string&);
+  Json GetSeasonResult(const Json& parameters, const std::string& user);
+  Json ClaimSeasonReward(const Json& parameters, const std::string& user);
+
+  struct Season {
+    int id = 1;
+    int64_t end = 0;  // Unix seconds; the settlement before it included
+  };
+  Season Running(const std::string& mode);
+  int RankOf(const std::string& user, const std::string& mode, int season);  // 0: none
+
+  Database database;
+  std::string storeClientId;
+};

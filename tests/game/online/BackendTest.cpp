@@ -1,0 +1,96 @@
+// The server's rules, as a stranger would try them.
+#include <gtest/gtest.h>
+
+#include "base/DateTime.h"
+#include "server/Backend.h"
+#include "tests/TestFolder.h"
+
+namespace {
+class BackendTest : public testing::Test {
+ protected:
+  void SetUp() override { Calendar::Set(DateTime(2026, 1, 5), {}); }
+  void TearDown() override { Calendar::Reset(); }
+
+  Json Ask(const std::string& method, const std::string& path, const Json& body, const std::string& session,
+           const std::string& where = "") {
+    Backend::Answer answer = backend.Handle({method, path, {{"where", where}}, body.Write(), session});
+    status = answer.status;
+    return Json::Parse(answer.body);
+  }
+  Json Call(const std::string& function, const Json& parameters, const std::string& session) {
+    return std::as_const(
+        static_cast<const Json&>(Ask("POST", "/1.1/functions/" + function, parameters, session)))["result"];
+  }
+  std::string SignIn(const std::string& name, const std::string& token = "0123456789abcdef") {
+    Json body;
+    body["authData"]["taptap"] = Json::Object{{"openid", name}, {"access_token", token}};
+    body["nickname"] = name;
+    return Ask("POST", "/1.1/users", body, "").Get("sessionToken", "");
+  }
+  Json Save(int version, const std::string& data) { return Json::Object{{"version", version}, {"data", data}}; }
+  Json Tower(int season, int score) {
+    return Json::Object{{"mode", "tower"},
+                        {"seasonId", season},
+                        {"nickname", "<size=900>Anna"},
+                        {"user_id", "somebody else"},
+                        {"scoreData", Json::Object{{"finishWave", 3}, {"totalTime", 60}, {"bestScore", score}}}};
+  }
+
+  TestFolder folder;
+  Backend backend{folder.path + "/server.db", "game"};
+  int status = 0;
+};
+
+TEST_F(BackendTest, AnAccountOpensWithItsOwnTokenOnly) {
+  EXPECT_NE(SignIn("anna"), "");
+  EXPECT_EQ(status, 201);
+  EXPECT_NE(SignIn("anna"), "");
+  EXPECT_EQ(status, 200);
+  EXPECT_EQ(SignIn("anna", "ffffffffffffffff"), "");
+  EXPECT_EQ(status, 401);
+}
+
+TEST_F(BackendTest, SavesBelongToTheirPlayer) {
+  const std::string anna = SignIn("anna"), ben = SignIn("ben"), saves = "/1.1/classes/GameData";
+  const std::string id = Ask("POST", saves, Save(3, "anna's"), anna).Get("objectId", "");
+  EXPECT_TRUE(Ask("GET", saves, {}, ben)["results"].Items().empty());
+  Ask("PUT", saves + "/" + id, Save(9, "ben's"), ben);
+  EXPECT_EQ(status, 404);
+  Ask("GET", saves, {}, "' OR 1=1 --");
+  EXPECT_EQ(status, 401);
+  EXPECT_EQ(Ask("GET", saves, {}, anna)["results"].Items().at(0).Get("data", ""), "anna's");
+}
+
+TEST_F(BackendTest, AnOlderSaveDoesNotReplaceANewerOne) {
+  const std::string anna = SignIn("anna"), saves = "/1.1/classes/GameData";
+  const std::string id = Ask("POST", saves, Save(3, "first"), anna).Get("objectId", "");
+  EXPECT_EQ(Ask("PUT", saves + "/" + id, Save(3, "again"), anna, R"({"version":{"$lt":3}})").Get("code", 0), 305);
+  Ask("PUT", saves + "/" + id, Save(4, "next"), anna, R"({"version":{"$lt":4}})");
+  const Json save = Ask("GET", saves, {}, anna)["results"].Items().at(0);
+  EXPECT_EQ(save.Get("data", ""), "next");
+  EXPECT_EQ(save.Get("cloudVer", 0), 2);
+}
+
+TEST_F(BackendTest, ASeasonRanksRewardsOnceAndEnds) {
+  const std::string anna = SignIn("anna"), ben = SignIn("ben");
+  const Json mode = Json::Object{{"mode", "tower"}, {"seasonId", 1}};
+  Call("getLeaderboardConfig", {}, "");
+  EXPECT_EQ(Call("submitScore", Tower(1, 500), anna).Get("code", -1), 0);
+  Call("submitScore", Tower(1, 900), anna);  // too soon
+  EXPECT_EQ(status, 400);
+  EXPECT_EQ(Call("submitScore", Tower(1, 700), ben).Get("code", -1), 0);
+  Call("submitScore", Tower(1, 2'000'000'000), ben);
+  EXPECT_EQ(status, 400);
+  const Json ranking = Call("getLeaderboard", mode, anna);
+  ASSERT_EQ(ranking["results"].Items().size(), 2u);
+  EXPECT_EQ(ranking["results"].Items()[0].Get("best_score", 0), 700);
+  EXPECT_EQ(ranking["results"].Items()[1].Get("nickname", ""), "size=900Anna");
+
+  EXPECT_NE(Call("claimSeasonReward", mode, anna).Get("code", 0), 0);  // it still runs
+  backend.EndSeasons();
+  EXPECT_EQ(Call("getLeaderboardConfig", {}, "")["configs"].Items()[1].Get("currentSeason", 0), 2);
+  EXPECT_EQ(Call("getSeasonResult", mode, anna).Get("rank", 0), 2);
+  EXPECT_TRUE(Call("claimSeasonReward", mode, anna).Get("claimed", false));
+  EXPECT_NE(Call("claimSeasonReward", mode, anna).Get("code", 0), 0);
+}
+}  // namespace
