@@ -29,6 +29,7 @@
 #include "framework/Localization.h"
 #include "framework/Options.h"
 #include "framework/Script.h"
+#include "framework/SystemLanguage.h"
 #include "game/app/StartGame.h"
 #include "game/battle/skills/CheckSkillNumbers.h"
 #include "game/common/CheckTables.h"
@@ -94,21 +95,24 @@ void SetCalendar(const Options& options) {
   if (!options.date.empty() || !options.script.empty() || !options.bench.empty()) Calendar::Set(date, {});
 }
 
-// Two games on one profile would write over each other. The system lets go of the lock however this one ends.
-void TakeAlone(const std::string& profile) {
+// Two games on one profile would write over each other's evening. The system lets go of the lock however this one ends.
+void TakeAlone(const std::string& profile, bool isSeen) {
   std::error_code ignored;
   std::filesystem::create_directories(profile, ignored);
   int lock = open((profile + "/lock").c_str(), O_CREAT | O_RDWR | O_CLOEXEC, 0644);
-  if (lock >= 0 && flock(lock, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK)
-    throw std::runtime_error("Duskward is already running with this profile");
+  if (lock < 0 || flock(lock, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK) return;
+  std::string reason = Localization::GetString("Program:RunsAlready");
+  if (isSeen) Screen::Tell(reason);
+  throw std::runtime_error(reason);
 }
 
 void Open(const Options& options) {
   SeedRun(options.seed);
   SetCalendar(options);
   Time.speed = options.speed;
+  if (options.script.empty()) Localization::SetLanguage(SystemLanguage());
   std::string profile = ProfileFolder(options);
-  TakeAlone(profile);
+  TakeAlone(profile, IsSeen(options));
   Guarded("temporary files", [&] { File::RemoveTemporary(profile); });
   Preferences.Open(profile + "/preferences.json");
   Settings.Open(profile + "/settings.json");
@@ -123,7 +127,10 @@ void Open(const Options& options) {
     display->ShowConsole(DebugConsole::Draw, Content::Folder() + "/fonts/chinese-medium.otf");
     DebugConsole::SetVisible(true);
   }
-  display->onPause = [](bool isPause) { FrameHook::Call(isPause ? FrameHook::Pause : FrameHook::Resume); };
+  display->onPause = [](bool isPause) {
+    FrameHook::Call(isPause ? FrameHook::Pause : FrameHook::Resume);
+    Audio::SetVolume(Audio::Group::All, isPause ? 0 : 1);
+  };
   if (isSeen) Audio::Open(BuiltFolder("sounds"));
 }
 
@@ -172,6 +179,10 @@ int Run(const Options& options) {
       Play(options.script, options.shot, &line, &status);
     }
     if (display && !display->ReadInput()) break;
+    if (display && display->IsAway()) {
+      std::this_thread::sleep_for(std::chrono::milliseconds(50));
+      continue;
+    }
     auto now = Clock::now();
     FrameLoop::Run(options.script.empty() ? std::chrono::duration<double>(now - last).count() : 1 / 60.0);
     last = now;

@@ -2,6 +2,7 @@
 
 #include <cmath>
 #include <memory>
+#include <span>
 #include <stdexcept>
 
 #include "base/Json.h"
@@ -135,18 +136,27 @@ namespace {
   throw std::invalid_argument(fmt::format("{} is not {}", json.Write().substr(0, 60), wanted));
 }
 
-std::vector<std::string>* passedOver = nullptr;  // while set, what does not fit is named there and left as it was
-bool isStrict = false;                           // while set, a record takes no member that it does not have
+bool isStrict = false;  // while set, a record takes no member that it does not have
 
-// Runs f and puts the member's name before its complaint: "items: 3: level: ...".
+struct Misfit : std::invalid_argument {  // "items: 3: level: ..."
+  Misfit(const std::string& complaint, std::vector<std::string> path)
+      : std::invalid_argument(complaint), path(std::move(path)) {}
+  std::vector<std::string> path;  // of the member that does not fit, the innermost first
+};
+
+// Runs f and puts the member's name before its complaint.
 template <class F>
 void Within(std::string_view member, F&& f) {
+  auto fail = [&](const std::exception& e, std::vector<std::string> path) {
+    path.emplace_back(member);
+    throw Misfit(fmt::format("{}: {}", member, e.what()), std::move(path));
+  };
   try {
     f();
+  } catch (const Misfit& e) {
+    fail(e, e.path);
   } catch (const std::invalid_argument& e) {
-    std::string complaint = fmt::format("{}: {}", member, e.what());
-    if (!passedOver) throw std::invalid_argument(complaint);
-    passedOver->push_back(complaint);
+    fail(e, {});
   }
 }
 
@@ -287,16 +297,44 @@ void FromJson(const Type& type, void* value, const Json& json) {
   }
 }
 
+namespace {
+Json Without(const Json& json, std::span<const std::string> path) {
+  const std::string& name = path.back();
+  const auto inner = path.first(path.size() - 1);
+  if (json.As<Json::Object>()) {
+    Json::Object members = json.Members();
+    if (inner.empty())
+      members.Erase(name);
+    else
+      members[name] = Without(members[name], inner);
+    return members;
+  }
+  Json::Array items = json.Items();
+  const auto place = items.begin() + std::stol(name);
+  if (inner.empty())
+    items.erase(place);
+  else
+    *place = Without(*place, inner);
+  return items;
+}
+}  // namespace
+
+// Reads again without each thing that does not fit: there are few.
 std::vector<std::string> FromJsonWhatFits(const Type& type, void* value, const Json& json) {
   std::vector<std::string> complaints;
-  passedOver = &complaints;
-  try {
-    FromJson(type, value, json);
-  } catch (const std::invalid_argument& e) {
-    complaints.emplace_back(e.what());
+  Json rest = json;
+  while (true) {
+    try {
+      FromJson(type, value, rest);
+      return complaints;
+    } catch (const Misfit& e) {
+      complaints.emplace_back(e.what());
+      rest = Without(rest, e.path);
+    } catch (const std::invalid_argument& e) {
+      complaints.emplace_back(e.what());
+      return complaints;
+    }
   }
-  passedOver = nullptr;
-  return complaints;
 }
 
 void FromJsonStrictly(const Type& type, void* value, const Json& json) {

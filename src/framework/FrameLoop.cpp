@@ -11,6 +11,7 @@
 #include "framework/Procedure.h"
 #include "framework/Windows.h"
 #include "ui/Canvas.h"
+#include "ui/Keyboard.h"
 #include "ui/Pointer.h"
 
 namespace {
@@ -77,6 +78,7 @@ void FrameLoop::Reset() {
   RecyclePool::Reset();
   Canvas::Reset();
   Pointer::Reset();
+  Keyboard::Reset();
   Time = {};
   isQuitting = false;
 }

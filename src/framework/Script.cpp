@@ -10,6 +10,7 @@
 #include "engine/Content.h"
 #include "engine/World.h"
 #include "framework/FrameLoop.h"
+#include "ui/RectTransform.h"
 
 namespace {
 template <class F>
@@ -141,14 +142,18 @@ struct Hash {
   void Add(const void* data, size_t size) {
     for (size_t i = 0; i < size; i++) value = (value ^ static_cast<const uint8_t*>(data)[i]) * 1099511628211u;
   }
-  void Add(const Node& node) {
+  void Add(const Node& node, bool isOnCanvas = false) {
     if (!node.IsActiveInTree()) return;
+    isOnCanvas = isOnCanvas || node.Get<RectTransform>();
+    Add(node.name.data(), node.name.size());
+    if (!isOnCanvas) AddPlace(node);
+    for (auto& child : node.Children()) Add(*child, isOnCanvas);
+  }
+  void AddPlace(const Node& node) {
     Vec3 place = node.WorldPosition();
     Quat turn = node.WorldRotation();
-    Add(node.name.data(), node.name.size());
     Add(&place, sizeof place);
     Add(&turn, sizeof turn);
-    for (auto& child : node.Children()) Add(*child);
   }
 };
 }  // namespace

@@ -25,12 +25,18 @@ in vec4 paint;
 uniform sampler2D letters;
 out vec4 result;
 void main() { result = paint * vec4(1, 1, 1, texture(letters, at).r); })";
+
+constexpr std::pair<std::string_view, ImGuiKey_> EditingKeys[] = {
+    {"Backspace", ImGuiKey_Backspace}, {"Delete", ImGuiKey_Delete}, {"Left", ImGuiKey_LeftArrow},
+    {"Right", ImGuiKey_RightArrow},    {"Home", ImGuiKey_Home},     {"End", ImGuiKey_End},
+    {"Return", ImGuiKey_Enter},        {"Escape", ImGuiKey_Escape}, {"Tab", ImGuiKey_Tab}};
 }  // namespace
 
 ConsolePainter::ConsolePainter(std::function<void()> pages, const std::string& font)
     : pages(std::move(pages)), shader(VertexSource, FragmentSource) {
   ImGui::CreateContext();
   ImGui::GetIO().IniFilename = nullptr;
+  for (auto [name, key] : EditingKeys) ImGui::GetIO().KeyMap[key] = key;
   MakeFont(font);
   Gl::GenVertexArrays(1, &state);
   Gl::BindVertexArray(state);
@@ -79,11 +85,16 @@ bool ConsolePainter::Take(const InputEvent& event) {
       if (event.kind != InputEvent::PointerMoved) io.MouseDown[0] = event.kind == InputEvent::PointerDown;
       return io.WantCaptureMouse;
     case InputEvent::Wheel:
-      io.MouseWheel += event.position.y;
+      io.MouseWheel += event.turn.y;
       return io.WantCaptureMouse;
     case InputEvent::Text:
       io.AddInputCharactersUTF8(event.text.c_str());
       return io.WantTextInput;
+    case InputEvent::KeyDown:
+    case InputEvent::KeyUp:
+      for (auto [name, key] : EditingKeys)
+        if (event.text == name) io.KeysDown[key] = event.kind == InputEvent::KeyDown;
+      return io.WantTextInput && event.kind == InputEvent::KeyDown;
     default:
       return false;
   }

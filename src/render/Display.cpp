@@ -5,7 +5,24 @@
 #include "base/Time.h"
 #include "ui/Canvas.h"
 #include "ui/InputField.h"
+#include "ui/Keyboard.h"
 #include "ui/Pointer.h"
+#include "ui/Wheel.h"
+
+namespace {
+constexpr std::pair<std::string_view, TypingKey> TypingKeys[] = {
+    {"Backspace", TypingKey::Backspace}, {"Delete", TypingKey::Delete}, {"Left", TypingKey::Left},
+    {"Right", TypingKey::Right},         {"Home", TypingKey::Home},     {"End", TypingKey::End},
+    {"Return", TypingKey::Enter},        {"Escape", TypingKey::Escape}, {"Keypad Enter", TypingKey::Enter},
+    {"Ctrl+C", TypingKey::Copy},         {"Ctrl+X", TypingKey::Cut},    {"Ctrl+V", TypingKey::Paste}};
+
+// A field that is being filled in takes all keys.
+void PressKey(const std::string& name) {
+  if (!InputField::Focused()) return Keyboard::Press(name);
+  for (auto [known, key] : TypingKeys)
+    if (known == name) return InputField::Press(key);
+}
+}  // namespace
 
 Display::Display(const Screen::Options& options) : screen(options) {}
 
@@ -34,19 +51,36 @@ void Display::Handle(const InputEvent& event) {
     case InputEvent::PointerUp:
       Pointer::Up(event.pointer, at);
       break;
+    case InputEvent::Wheel:
+      TurnWheel(at, event.turn);
+      break;
+    case InputEvent::KeyDown:
+      PressKey(event.text);
+      break;
+    case InputEvent::KeyUp:
+      Keyboard::Release(event.text);
+      break;
     case InputEvent::Text:
       InputField::Type(event.text);
       break;
+    case InputEvent::Composed:
+      InputField::Compose(event.text);
+      break;
     case InputEvent::Paused:
-      Pointer::CancelAll();
-      if (onPause) onPause(true);
+      SetAway(true);
       break;
     case InputEvent::Resumed:
-      if (onPause) onPause(false);
+      SetAway(false);
       break;
     default:
       break;
   }
+}
+
+void Display::SetAway(bool isNow) {
+  if (std::exchange(isAway, isNow) == isNow) return;
+  Pointer::CancelAll();
+  if (onPause) onPause(isNow);
 }
 
 void Display::Draw() {

@@ -17,6 +17,7 @@ class Display {
   std::function<void(bool isPause)> onPause;  // the player leaves for another app, and comes back
   void ShowConsole(std::function<void()> pages, const std::string& font);  // see ConsolePainter
   bool ReadInput();                                                        // false once the player closes the window
+  bool IsAway() const { return isAway; }  // the player is: nothing may happen until he is back
   void Draw();
   void Present() { screen.Present(); }
   bool Save(const std::string& path) const { return screen.Save(path); }  // the picture that Draw made
@@ -25,6 +26,8 @@ class Display {
 
  private:
   void Handle(const InputEvent& event);
+  void SetAway(bool isNow);
+  bool isAway = false;
   Screen screen;
   std::unique_ptr<WorldRenderer> world;
   std::unique_ptr<CanvasPainter> windows;

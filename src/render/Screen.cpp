@@ -40,7 +40,16 @@ int PointerOf(std::vector<int64_t>& fingers, int64_t finger) {
   *found = finger;
   return static_cast<int>(found - fingers.begin());
 }
+
+std::string NameOf(const SDL_Keysym& key) {
+  bool isCommand = key.mod & (KMOD_CTRL | KMOD_GUI);
+  return (isCommand ? "Ctrl+" : "") + std::string(SDL_GetKeyName(key.sym));
+}
 }  // namespace
+
+void Screen::Tell(const std::string& text) {
+  SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_INFORMATION, "Duskward", text.c_str(), nullptr);
+}
 
 Screen::Screen(const Options& options) {
   KeepFreedMemory();
@@ -86,7 +95,8 @@ void Screen::Translate(const SDL_Event& e) {
     case SDL_MOUSEMOTION:
       return AddMouse(InputEvent::PointerMoved, SDL_BUTTON_LEFT, e.motion.x, e.motion.y);
     case SDL_MOUSEWHEEL:
-      return Add({InputEvent::Wheel, 0, {e.wheel.preciseX, e.wheel.preciseY}});
+      return AddMouse(InputEvent::Wheel, SDL_BUTTON_LEFT, e.wheel.mouseX, e.wheel.mouseY,
+                      {e.wheel.preciseX, e.wheel.preciseY});
     case SDL_FINGERDOWN:
       return AddTouch(InputEvent::PointerDown, e.tfinger);
     case SDL_FINGERMOTION:
@@ -94,11 +104,13 @@ void Screen::Translate(const SDL_Event& e) {
     case SDL_FINGERUP:
       return AddTouch(InputEvent::PointerUp, e.tfinger);
     case SDL_KEYDOWN:
-      return Add({InputEvent::KeyDown, 0, {}, SDL_GetKeyName(e.key.keysym.sym)});
+      return Add({InputEvent::KeyDown, 0, {}, NameOf(e.key.keysym)});
     case SDL_KEYUP:
       return Add({InputEvent::KeyUp, 0, {}, SDL_GetKeyName(e.key.keysym.sym)});
     case SDL_TEXTINPUT:
       return Add({InputEvent::Text, 0, {}, e.text.text});
+    case SDL_TEXTEDITING:
+      return Add({InputEvent::Composed, 0, {}, e.edit.text});
     case SDL_APP_WILLENTERBACKGROUND:
       return Add({InputEvent::Paused});
     case SDL_APP_DIDENTERFOREGROUND:
@@ -106,6 +118,8 @@ void Screen::Translate(const SDL_Event& e) {
     case SDL_QUIT:
       return Add({InputEvent::Quit});
     case SDL_WINDOWEVENT:
+      if (e.window.event == SDL_WINDOWEVENT_MINIMIZED) return Add({InputEvent::Paused});
+      if (e.window.event == SDL_WINDOWEVENT_RESTORED) return Add({InputEvent::Resumed});
       if (e.window.event != SDL_WINDOWEVENT_SIZE_CHANGED) return;
       Measure();
       return Add({InputEvent::Resized, 0, Size()});
@@ -113,12 +127,12 @@ void Screen::Translate(const SDL_Event& e) {
 }
 
 // The system tells the mouse in units of the window, which are not always pixels.
-void Screen::AddMouse(InputEvent::Kind kind, int button, int x, int y) {
+void Screen::AddMouse(InputEvent::Kind kind, int button, int x, int y, Vec2 turn) {
   int windowWidth = 1, windowHeight = 1;
   SDL_GetWindowSize(static_cast<SDL_Window*>(window), &windowWidth, &windowHeight);
   Vec2 part{static_cast<float>(x) / static_cast<float>(windowWidth),
             static_cast<float>(y) / static_cast<float>(windowHeight)};
-  if (button == SDL_BUTTON_LEFT) Add({kind, 0, part * Size()});
+  if (button == SDL_BUTTON_LEFT) Add({kind, 0, part * Size(), "", turn});
 }
 
 void Screen::AddTouch(InputEvent::Kind kind, const SDL_TouchFingerEvent& touch) {

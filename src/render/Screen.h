@@ -10,10 +10,24 @@ union SDL_Event;
 struct SDL_TouchFingerEvent;
 
 struct InputEvent {
-  enum Kind { PointerDown, PointerMoved, PointerUp, Wheel, KeyDown, KeyUp, Text, Resized, Paused, Resumed, Quit } kind;
+  enum Kind {
+    PointerDown,
+    PointerMoved,
+    PointerUp,
+    Wheel,
+    KeyDown,
+    KeyUp,
+    Text,
+    Composed,  // not typed yet: a character that is being put together
+    Resized,
+    Paused,  // nobody looks: another app lies over the game, or its window is minimised
+    Resumed,
+    Quit
+  } kind;
   int pointer = 0;   // 0 is the mouse or first finger
-  Vec2 position;     // pixels from the upper left corner; for Wheel how far it turned
-  std::string text;  // Text: what was typed; KeyDown, KeyUp: the key's name, such as "Return" or "A"
+  Vec2 position;     // pixels from the upper left corner
+  std::string text;  // Text, Composed: the characters; KeyDown, KeyUp: the key's name, such as "Return", "A", "Ctrl+V"
+  Vec2 turn;         // Wheel: notches to the right and away from the player
 };
 
 class Screen {
@@ -24,7 +38,8 @@ class Screen {
     bool isHidden = false;  // draws without a window even where there is a display
     bool waitsForDisplay = true;
   };
-  explicit Screen(const Options& options);  // throws std::runtime_error when nothing can be drawn here
+  static void Tell(const std::string& text);  // in a small window of the system, until the player closes it
+  explicit Screen(const Options& options);    // throws std::runtime_error when nothing can be drawn here
   ~Screen();
   Screen(const Screen&) = delete;
 
@@ -39,7 +54,7 @@ class Screen {
   Vec2 Size() const { return {static_cast<float>(width), static_cast<float>(height)}; }
   void Translate(const SDL_Event& event);
   void Add(InputEvent event) { events.push_back(std::move(event)); }
-  void AddMouse(InputEvent::Kind kind, int button, int x, int y);
+  void AddMouse(InputEvent::Kind kind, int button, int x, int y, Vec2 turn = {});
   void AddTouch(InputEvent::Kind kind, const SDL_TouchFingerEvent& touch);
   void* window = nullptr;
   void* context = nullptr;

@@ -56,13 +56,22 @@ Task<> PageScrollRect::Scroll(float target) {
   isScrolling = false;
 }
 
-void PageScrollRect::DragBegan(const Touch&) {
+void PageScrollRect::DragBegan(const Touch& touch) {
   scroll.Cancel();
   isScrolling = false;
+  const Vec2 way = touch.at - touch.start;
+  const bool isUpright = std::fabs(way.y) > std::fabs(way.x);
+  const Node* parent = GetNode().Parent();
+  around = view && parent && isUpright == view->horizontal ? parent->GetInParents<ScrollView>() : nullptr;
+  if (around) around->DragBegan(touch);
+}
+void PageScrollRect::Dragged(const Touch& touch) {
+  if (around) around->Dragged(touch);
 }
 
 // To the nearest page; the lower one when two are equally near.
-void PageScrollRect::DragEnded(const Touch&) {
+void PageScrollRect::DragEnded(const Touch& touch) {
+  if (around) around->DragEnded(touch);
   if (!view || !pageCount) return;
   int nearest = 0;
   for (int page = 1; page < pageCount; page++)

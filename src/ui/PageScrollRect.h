@@ -1,6 +1,7 @@
 #pragma once
 // Makes a scroll view on the same node stop at whole pages, each as large as the view. Pages are counted when the
-// content has its size: call InitializePages after filling it.
+// content has its size: call InitializePages after filling it. Pages may stand in a list that scrolls the other way: a
+// finger that moves across them moves that list.
 #include "base/CallbackList.h"
 #include "base/Task.h"
 #include "ui/ScrollView.h"
@@ -24,6 +25,7 @@ class PageScrollRect : public CanvasPart {
   void Created() override { view = GetNode().Get<ScrollView>(); }
   void Started() override { InitializePages(); }
   void DragBegan(const Touch&) override;
+  void Dragged(const Touch& touch) override;
   void DragEnded(const Touch&) override;
 
  private:
@@ -34,6 +36,7 @@ class PageScrollRect : public CanvasPart {
   Task<> Scroll(float target);
 
   Ref<ScrollView> view;
+  Ref<ScrollView> around;  // the list that this drag moves; none: the pages
   Cancellation scroll;
   int pageCount = 0;
   bool isScrolling = false;

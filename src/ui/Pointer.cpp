@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include <array>
+#include <optional>
 
 #include "base/Log.h"
 #include "base/Time.h"
@@ -131,20 +132,31 @@ void Pointer::Reset() {
   position = {};
 }
 
-std::string Pointer::Tap(Node& node) {
-  if (!node.IsActiveInTree()) return node.Path() + " is not shown";
+namespace {
+// Where a finger reaches the node; none with the reason in `trouble`.
+std::optional<Vec2> ReachablePoint(Node& node, std::string* trouble) {
   Rect rect = RectTransform::Of(node).ScreenRect();
-  std::string cover = "is outside the screen or its list";
+  const Node* cover = nullptr;
   for (Vec2 share : {Vec2{0.5f, 0.5f}, Vec2{0.2f, 0.2f}, Vec2{0.8f, 0.2f}, Vec2{0.2f, 0.8f}, Vec2{0.8f, 0.8f}}) {
     Vec2 at = Vec2{rect.x, rect.y} + Vec2{rect.w, rect.h} * share;
     Node* top = TopAt(at);
     Node* taker = TapTaker(top, at);
-    if (taker && node.IsAtOrBelow(*taker)) {
-      Down(ScriptFinger, at);
-      Up(ScriptFinger, at);
-      return "";
-    }
-    if (top) cover = "is covered by " + top->Path();
+    if (taker && node.IsAtOrBelow(*taker)) return at;
+    if (top) cover = top;
   }
-  return fmt::format("{} {}", node.Path(), cover);
+  if (trouble) *trouble = cover ? "is covered by " + cover->Path() : "is outside the screen or its list";
+  return std::nullopt;
+}
+}  // namespace
+
+bool Pointer::CanTap(Node& node) { return node.IsActiveInTree() && ReachablePoint(node, nullptr); }
+
+std::string Pointer::Tap(Node& node) {
+  if (!node.IsActiveInTree()) return node.Path() + " is not shown";
+  std::string trouble;
+  const std::optional<Vec2> at = ReachablePoint(node, &trouble);
+  if (!at) return fmt::format("{} {}", node.Path(), trouble);
+  Down(ScriptFinger, *at);
+  Up(ScriptFinger, *at);
+  return "";
 }

@@ -23,5 +23,6 @@ Vec2 Position();  // of the last touch
 
 // Taps the middle of the node like a player. Returns why that is impossible ("covered by ..."), or "".
 std::string Tap(Node& node);
+bool CanTap(Node& node);  // whether a player could do so now
 void Reset();
 }  // namespace Pointer

@@ -75,6 +75,25 @@ TEST(Json, WhatDoesNotFitIsNamed) {
     EXPECT_THROW(FromJson<Bag>(Json::Parse(wrong)), std::invalid_argument) << wrong;
 }
 
+// As a document of a newer version has it: each thing costs only itself.
+TEST(Json, WhatDoesNotFitCanBePassedOver) {
+  Bag bag;
+  const std::vector<std::string> complaints = FromJsonWhatFits(TypeOf<Bag>(), &bag, Json::Parse(R"({
+    "claimed": [1, "x", 3], "level": [], "lastDay": "soon", "seen": ["a"], "rank": 2,
+    "items": {"7": {"id": 7, "s": "Crown", "power": 2}, "8": "none", "9": {"id": 9}},
+    "worn": {"Crown": 7, "Ring": 9, "Weapon": {}}})"));
+  EXPECT_EQ(complaints, (std::vector<std::string>{
+                            "claimed: 1: 'x' is not a number in range", "items: 7: s: 'Crown' is not a number in range",
+                            "items: 8: \"none\" is not an object", "worn: Crown: 'Crown' is not a number in range",
+                            "worn: Weapon: {} is not a number", "lastDay: \"soon\" is not a value of this kind",
+                            "level: [] is not a number"}));
+  EXPECT_EQ(bag.claimed, (std::vector<int>{1, 3}));
+  EXPECT_EQ(bag.level, 1);
+  EXPECT_EQ(ToJson(bag.items).Write(), R"({"7":{"id":7,"power":2.0,"affix":[]},"9":{"id":9,"power":0.0,"affix":[]}})");
+  EXPECT_EQ(ToJson(bag.worn).Write(), R"({"Ring":9})");
+  EXPECT_EQ(bag.rank, 2);
+}
+
 TEST(Json, TextsGoThereAndBack) {
   for (const char* text : {"null", "[]", "{}", "-9007199254740993", "0.1", "1e+300", "[true,false,[{}]]",
                            R"({"b":1,"a":"\"\\\n\u0001 火"})", "1.0"})

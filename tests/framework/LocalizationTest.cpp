@@ -1,7 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "engine/Content.h"
-#include "framework/Localization.h"
+#include "framework/SystemLanguage.h"
 #include "tests/TestFolder.h"
 
 namespace {
@@ -38,6 +38,16 @@ TEST_F(LocalizationTest, AChangeIsToldOnce) {
   Localization::SetLanguage(Language::Japanese);
   Localization::SetLanguage(Language::Japanese);
   EXPECT_THAT(told, testing::ElementsAre(Language::Japanese));
+}
+
+TEST_F(LocalizationTest, TheSystemChoosesForWhoHasNot) {
+  for (auto [locale, language] : {std::pair{"zh_CN.UTF-8", Language::ChineseSimplified},
+                                  {"zh_TW.UTF-8", Language::ChineseSimplified},
+                                  {"ja_JP.UTF-8", Language::English},
+                                  {"C", Language::English}}) {
+    for (const char* name : {"LANG", "LANGUAGE"}) setenv(name, locale, 1);
+    EXPECT_EQ(SystemLanguage(), language) << locale;
+  }
 }
 
 TEST_F(LocalizationTest, MistakesNameTheirLine) {

@@ -62,6 +62,17 @@ TEST_F(ScriptTest, PlaysWindowsLikeAHand) {
             "outcome.play:1: tap window/ok: Canvas/UI/window/ok is covered by Canvas/UI/window/cover");
 }
 
+// Windows are laid out when somebody looks: their places must not count.
+TEST_F(ScriptTest, TheStateIsTheSameWithAPictureAndWithout) {
+  World::Create("hero");
+  World::Create("label", &Canvas::LayerNode(CanvasLayer::UI))->Add<Label>()->SetText("words");
+  const uint64_t unseen = StateHash();
+  Canvas::LayoutNow();
+  EXPECT_EQ(StateHash(), unseen);
+  World::Find("hero")->SetPosition({1, 0, 0});
+  EXPECT_NE(StateHash(), unseen);
+}
+
 TEST(Options, AreFieldsByName) {
   Options o = Options::Parse({"--check-content", "--seed", "7", "--shot", "a b.png"});
   EXPECT_TRUE(o.checkContent);

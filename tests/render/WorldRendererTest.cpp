@@ -23,6 +23,7 @@ constexpr const char* Recipes =
 struct WorldRendererTest : testing::Test {
   static constexpr int Width = TestScreen::Width, Height = TestScreen::Height;
   WorldRendererTest() {
+    Camera::wantsBlurred = false;  // a window of another test may have asked for it
     EXPECT_EQ(TestScreen::Open().Width(), Width);
     std::string path = testing::TempDir() + "figures.txt";
     std::ofstream(path) << Recipes;

@@ -3,6 +3,7 @@
 #include "ui/Graphics.h"
 #include "ui/PageScrollRect.h"
 #include "ui/VirtualList.h"
+#include "ui/Wheel.h"
 
 namespace {
 struct ScrollTest : CanvasFixture {
@@ -38,6 +39,19 @@ TEST_F(ScrollTest, FollowsTheFingerGlidesAndSpringsBack) {
   EXPECT_EQ(view->Offset().y, 1500);
   view->content->SetSize({0, 100});  // fits now
   Frames(120);
+  EXPECT_EQ(view->Offset().y, 0);
+}
+
+TEST_F(ScrollTest, TheWheelMovesWhatLiesUnderIt) {
+  Frames();
+  TurnWheel({200, 200}, {0, -1});
+  const float step = view->Offset().y;
+  EXPECT_GT(step, 50);
+  TurnWheel({900, 200}, {0, -1});  // beside it
+  EXPECT_EQ(view->Offset().y, step);
+  TurnWheel({200, 200}, {0, -100});
+  EXPECT_EQ(view->Offset().y, 1500);
+  TurnWheel({200, 200}, {0, 100});
   EXPECT_EQ(view->Offset().y, 0);
 }
 
@@ -114,5 +128,33 @@ TEST_F(ScrollTest, PagesSnap) {
   Frames(30);
   EXPECT_EQ(scroll->CurrentPage, 1);
   EXPECT_NEAR(position(), 1 / 3.f, 1e-4f);
+}
+
+TEST_F(ScrollTest, AFingerAcrossThePagesMovesTheListAroundThem) {
+  Node* list = Show(
+      "- list\n"
+      "  RectTransform anchor=topLeft at=(1000,0) size=(200,300)\n"
+      "  TouchArea\n"
+      "  ScrollView content=content\n"
+      "  - content\n"
+      "    RectTransform anchor=topLeft size=(200,900)\n"
+      "    - pages\n"
+      "      RectTransform anchor=topLeft size=(200,300)\n"
+      "      TouchArea\n"
+      "      ScrollView content=inner horizontal=true vertical=false\n"
+      "      PageScrollRect\n"
+      "      - inner\n"
+      "        RectTransform anchor=topLeft size=(600,300)\n");
+  Frames(3);
+  auto* pages = list->Find("content/pages")->Get<PageScrollRect>();
+  Drag({1100, 250}, {1100, 100});
+  EXPECT_GT(list->Get<ScrollView>()->Offset().y, 100);
+  Frames(120);
+  EXPECT_EQ(pages->CurrentPage, 0);
+  list->Get<ScrollView>()->SetNormalizedPosition({0, 1});
+  Drag({1190, 50}, {1010, 50});
+  Frames(60);
+  EXPECT_EQ(pages->CurrentPage, 1);
+  EXPECT_EQ(list->Get<ScrollView>()->Offset().y, 0);
 }
 }  // namespace

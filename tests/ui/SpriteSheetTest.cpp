@@ -6,6 +6,7 @@
 #include "engine/Content.h"
 #include "tests/Folders.h"
 #include "ui/SpriteSheet.h"
+#include "ui/text/RichText.h"
 
 TEST(SpriteSheetTest, GivesPicturesByNameAndSaysWhatIsMissing) {
   Content::Open(ContentFolder);
@@ -38,5 +39,8 @@ TEST(SpriteSheetTest, SpritesOutliveTheirContentAndBrokenFilesAreEmpty) {
   ASSERT_TRUE(broken);
   EXPECT_EQ(broken->border, 24);
   EXPECT_EQ(SpriteSheet::Pack(*broken).uv.w, 0);
+  RichText text;
+  text.Set("<sprite name=\"broken\"/>");
+  EXPECT_TRUE(text.Glyphs({500, 100}, 1).empty());  // there may be no page yet that it could be on
   Content::Open(ContentFolder);
 }

@@ -5,6 +5,7 @@
 #include "game/app/MainMapProcedure.h"
 #include "game/app/OnLoadingProcedure.h"
 #include "game/common/CloudBackend.h"
+#include "game/common/FirstStage.h"
 #include "game/common/GameConstant.h"
 #include "game/common/GameEvents.h"
 #include "game/player/DataManager.h"
@@ -40,18 +41,21 @@ void BattleProcedure::OnEnter(ProcedureMachine& machine) {
     _battleControl->OnEnter(_stageInfo);
   if (IsPlaceOnIsland(_stageInfo.StageType)) player.stageData.CurrentStageInfo = _stageInfo;
   IBattleLogicEvent::BackToMainMap.Add<&BattleProcedure::BackToMainMap>(this);
+  BattleFinish.Add<&BattleProcedure::RecordResult>(this);
   Audio::PlayMusic("FightBgm", MusicVolume);
 }
 
 void BattleProcedure::OnUpdate(ProcedureMachine&, float elapsed, float) { _battleControl->OnUpdate(elapsed); }
 
-// A battle that could not begin has no result.
 void BattleProcedure::BackToMainMap() {
-  const BattleRunData& run = BattleRunData::Instance();
-  if (run.IsBattleFinish) run.IsGameWin ? RecordWin() : RecordLoss();
   Procedures.SetData(GameConstant::ProcedureNextSceneName, GameConstant::SceneMainMap);
   Procedures.SetData(GameConstant::ProcedureNextProcedure, std::type_index(typeid(MainMapProcedure)));
   Procedures.Change<OnLoadingProcedure>();
+}
+
+void BattleProcedure::RecordResult() {
+  if (_stageInfo == GuideStage) _stageInfo = FirstStage;  // for the player they are the same
+  BattleRunData::Instance().IsGameWin ? RecordWin() : RecordLoss();
 }
 
 // The endless mode records its runs itself.
@@ -61,7 +65,7 @@ void BattleProcedure::RecordWin() const {
   if (type == StageType::Endless) return;
   if (IsActivity(type)) return stages.ActivityWin(type);
   if (type == StageType::Bonus) return stages.UpdateSecretStageFinishCount(chapter, _difficulty);
-  if (stage > 0) stages.StageWin(chapter, stage, type);  // BattleWin has recorded the guide battle, as stage 1-1
+  stages.StageWin(chapter, stage, type);
 }
 
 void BattleProcedure::RecordLoss() const {
@@ -74,6 +78,7 @@ void BattleProcedure::RecordLoss() const {
 }
 
 void BattleProcedure::OnLeave(ProcedureMachine&, bool isShutdown) {
+  if (BattleRunData::Instance().IsBattleFinish) _battleControl->TakeLoot();  // closed before the loot was shown
   _battleControl->OnLeave(isShutdown);
   _battleControl = nullptr;
   LeaveScene();

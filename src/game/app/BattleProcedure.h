@@ -1,6 +1,6 @@
 #pragma once
 // A stage is being played. The battle runs itself; this procedure starts it, counts what happens in it, and writes down
-// its result when the player goes back to the island.
+// its result in the moment in which it is decided: whichever way the player leaves then, it stands.
 #include "framework/Procedure.h"
 #include "game/battle/stage/BattleControl.h"
 
@@ -12,6 +12,7 @@ class BattleProcedure : public Procedure {
 
  private:
   void BackToMainMap();
+  void RecordResult();
   void RecordWin() const;
   void RecordLoss() const;
 

@@ -10,6 +10,7 @@
 #include "game/app/UILoadMgr.h"
 #include "game/common/CloudBackend.h"
 #include "game/common/DateUtils.h"
+#include "game/common/FirstStage.h"
 #include "game/common/GameConstant.h"
 #include "game/common/JoystickControl.h"
 #include "game/common/ShowDialog.h"
@@ -21,7 +22,6 @@ namespace {
 constexpr char OfflineUser[] = "testUser";  // owns the save as long as there is no backend
 constexpr int ClockLimit = 10000;           // milliseconds
 constexpr double CloudLimit = 15;           // seconds of game time
-constexpr StageInfo GuideStage{1, 0, StageType::Normal};
 
 void ShowInLauncher(const char* text) {
   if (UILoadMgr::IsOpen()) UILoadMgr::Show(UIDefine::UILoadUpdate, text);
@@ -119,9 +119,9 @@ void OnLoadingProcedure::OnSceneMissing() {
   Log::Error("There is no scene '{}'", nextScene);
   if (nextScene.starts_with(GameConstant::SceneMainMap))
     return ShowAlertDialog("", "UILoading:HubFailed", FrameLoop::Quit);
-  ShowAlertDialog("", "UILoading:SceneFailed", [] {
-    Procedures.SetData(GameConstant::ProcedureNextSceneName, GameConstant::SceneMainMap);
+  ShowAlertDialog("", "UILoading:SceneFailed", [this] {
     Procedures.SetData(GameConstant::ProcedureNextProcedure, std::type_index(typeid(MainMapProcedure)));
-    Procedures.Change<OnLoadingProcedure>();
+    nextScene = HubScene();
+    LoadScene();
   });
 }

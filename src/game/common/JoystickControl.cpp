@@ -2,7 +2,9 @@
 
 #include "base/Preferences.h"
 #include "engine/Content.h"
+#include "framework/DebugConsole.h"
 #include "ui/Canvas.h"
+#include "ui/Keyboard.h"
 
 REGISTER(Component, JoystickControl);
 
@@ -81,7 +83,8 @@ void JoystickControl::DisableJoystick() {
 }
 
 void JoystickControl::Pressed(const Touch& touch) {
-  if (IsDisabled) return;
+  if (IsDisabled || (IsDrag() && touch.finger != finger)) return;
+  finger = touch.finger;
   IsTouching = true;
   IsCancel = false;
   mDirection = {};
@@ -93,14 +96,14 @@ void JoystickControl::Pressed(const Touch& touch) {
 }
 
 void JoystickControl::Dragged(const Touch& touch) {
-  if (!IsDrag()) return;
-  Vec2 finger = ToStick(touch.at), ring = startPos;
+  if (!IsDrag() || touch.finger != finger) return;
+  Vec2 place = ToStick(touch.at), ring = startPos;
   float range = static_cast<float>(MovementRange);
   if (IsStickBgMove) {
-    Vec2 away = finger - ringPos;
-    ring = away.Length() > range ? finger - away * (range / away.Length()) : ringPos;
+    Vec2 away = place - ringPos;
+    ring = away.Length() > range ? place - away * (range / away.Length()) : ringPos;
   }
-  Vec2 offset = finger - ring;
+  Vec2 offset = place - ring;
   float length = offset.Length();
   if (length > range) offset = offset * (range / length);
   PlaceStick(ring, ring + offset);
@@ -112,8 +115,48 @@ void JoystickControl::Dragged(const Touch& touch) {
   mDirectionIn3D = {0, 90 - bearing, 0};
 }
 
-void JoystickControl::Released(const Touch&) {
-  if (!IsTouching) return;
+void JoystickControl::Released(const Touch& touch) {
+  if (!IsTouching || touch.finger != finger) return;
   ResetToInit();
   IsTouching = false;
+}
+
+// ---- Keys: one more finger, which holds the stick in the corner where a thumb would lie
+
+namespace {
+constexpr int KeysFinger = 100;
+
+struct WalkKey {
+  std::string_view arrow, letter;
+  Vec2 way;  // on the screen
+};
+constexpr WalkKey WalkKeys[] = {
+    {"Left", "A", {-1, 0}}, {"Right", "D", {1, 0}}, {"Up", "W", {0, -1}}, {"Down", "S", {0, 1}}};
+
+// Letters belong to developers while their console is there.
+Vec2 WayOfKeys() {
+  Vec2 way;
+  for (const auto& [arrow, letter, step] : WalkKeys)
+    if (Keyboard::IsDown(arrow) || (!DebugConsole::IsVisible() && Keyboard::IsDown(letter))) way += step;
+  return way;
+}
+}  // namespace
+
+void JoystickControl::Update() {
+  const Vec2 way = WayOfKeys(), before = std::exchange(wayOfKeys, way);
+  if (way == before) return;
+  const Vec2 corner{300, Canvas::Size().y - 230};
+  const Touch touch{KeysFinger, corner + way * static_cast<float>(MovementRange), corner, {}};
+  if (before == Vec2{} && !IsCovered()) Pressed({KeysFinger, corner, corner, {}});
+  way == Vec2{} ? Released(touch) : Dragged(touch);
+}
+
+// By a window that leaves no place for a thumb.
+bool JoystickControl::IsCovered() const {
+  std::vector<Node*> under;
+  for (Vec2 share : {Vec2{0.15f, 0.7f}, {0.5f, 0.4f}, {0.85f, 0.5f}, {0.5f, 0.2f}}) {
+    Canvas::FindUnder(Canvas::Size() * share, under);
+    if (!under.empty() && under.front()->IsAtOrBelow(GetNode())) return false;
+  }
+  return true;
 }

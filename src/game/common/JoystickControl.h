@@ -1,6 +1,7 @@
 #pragma once
 // The floating stick under the player's thumb: a touch on its area that no button takes puts the stick there, dragging
-// gives a direction and a strength, lifting the finger ends both. Whoever walks reads it each step.
+// gives a direction and a strength, lifting the finger ends both. On a computer arrow keys and WASD push it. Whoever
+// walks reads it each step.
 #include "base/CallbackList.h"
 #include "base/Task.h"
 #include "ui/CanvasPart.h"
@@ -34,6 +35,7 @@ class JoystickControl : public CanvasPart {
   CallbackList<> OnTouchDown, OnTouchUp;
 
   void Created() override;
+  void Update() override;
   bool TakesTaps(Vec2) override { return true; }
   bool TakesDrags() const override { return true; }
   void Pressed(const Touch& touch) override;
@@ -45,8 +47,11 @@ class JoystickControl : public CanvasPart {
   void ResetToInit();
   void PlaceStick(Vec2 ring, Vec2 knob);
   Vec2 ToStick(Vec2 screen) const;
+  bool IsCovered() const;
   float& Opacity();
 
   Vec2 initPos, startPos, ringPos;
+  int finger = 0;  // the one that holds it; taps of others beside it change nothing
+  Vec2 wayOfKeys;
   bool IsTouching = false, IsCancel = false, IsDisabled = false;
 };

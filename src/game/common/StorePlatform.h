@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "base/Hook.h"
+#include "base/Record.h"
 #include "base/Task.h"
 
 struct RedeemedItemInfo {
@@ -17,9 +18,23 @@ struct GiftRedemptionResult {
   std::vector<RedeemedItemInfo> RedeemedItems;
 };
 
+// One unit of a product that was paid for. The store keeps it until the game confirms that the player has it.
+struct PaidTrade {
+  std::string Number;  // never given twice
+  std::string ProductId;
+  RECORD(PaidTrade, Number, ProductId)
+};
+enum class PaymentAnswer { Paid, Cancelled, Refused, Failed, Silent };  // Cancelled: by the player
+
 struct StorePlatform {
   Hook<Task<bool>()> SignIn;             // shows the platform's own page; whether an account is signed in afterwards
   Hook<Task<std::string>()> GetUnionId;  // of the account that is signed in; "" without one
   Hook<Task<GiftRedemptionResult>(std::string giftCode, std::string characterId)> RedeemGiftCode;
+
+  // Asks the player for the money of one unit. Always ends: who waits for too long is told Silent. What was taken all
+  // the same is handed in with the unconfirmed trades.
+  Hook<Task<PaymentAnswer>(std::string productId)> Pay;
+  Hook<Task<std::vector<PaidTrade>>()> GetUnconfirmedTrades;
+  Hook<void(std::string tradeNumber)> ConfirmTrade;
 };
 inline StorePlatform Store;

@@ -16,8 +16,12 @@ std::vector<TableBase*>& TableBase::All() {
   return all;
 }
 
+// Tables whose references could not be looked up. Their rows stay, since other tables may point to them.
+static std::unordered_map<const TableBase*, std::exception_ptr> failures;
+
 // Stored before its references are looked up: tables may name each other and themselves.
 void TableBase::ReadFile() {
+  if (auto failure = failures.find(this); failure != failures.end()) std::rethrow_exception(failure->second);
   Clear();
   std::string bytes = ConfigSystem::TableBytes(file);
   TableByteReader reader({reinterpret_cast<const uint8_t*>(bytes.data()), bytes.size()});
@@ -29,7 +33,13 @@ void TableBase::ReadFile() {
     throw TableDataError(fmt::format("{}: {}", file, e.what()).c_str());
   }
   isLoaded = true;
-  for (size_t i = 0; i < Count(); i++) Reference::ResolveAll(RecordType(), Row(i));
+  try {
+    for (size_t i = 0; i < Count(); i++) Reference::ResolveAll(RecordType(), Row(i));
+  } catch (...) {
+    isLoaded = false;
+    failures[this] = std::current_exception();
+    throw;
+  }
 }
 
 void TableBase::Adopt() {
@@ -40,6 +50,7 @@ void TableBase::Adopt() {
 void TableBase::Unload() {
   Clear();
   isLoaded = false;
+  failures.erase(this);
 }
 
 void TableDetail::FailDouble(const std::string& key) { throw TableDataError(("two rows have the key " + key).c_str()); }

@@ -17,6 +17,13 @@ SCRIPT_VERB(give, args) {
   co_return;
 }
 
+// owns 1000003 390: exactly so many of a resource
+SCRIPT_CONDITION(owns, args) {
+  const int item = args.Next<int>(), owned = Resources().GetRes(item), wanted = args.Next<int>();
+  if (owned != wanted) Log::Info("{} of {}, not {}", owned, item, wanted);
+  return owned == wanted;
+}
+
 // unlock remakeSystem petSystem: features, as if their stage had been won
 SCRIPT_VERB(unlock, args) {
   while (!args.IsEmpty()) {
@@ -56,12 +63,5 @@ SCRIPT_VERB(train, args) {
   co_return;
 }
 
-// hatch: all eggs, as if their time in a nest was over
-SCRIPT_VERB(hatch, ) {
-  for (PetData* egg : Bag().GetAllEggList(SortType::Rank)) {
-    egg->StartHatching();
-    egg->SpeedUp(24 * 60);
-    egg->HatchingFinish();
-  }
-  co_return;
-}
+// expect owned 14: pieces of equipment, whichever slot they are for
+SCRIPT_CONDITION(owned, args) { return std::ssize(Bag().equipDataList) == args.Next<int>(); }

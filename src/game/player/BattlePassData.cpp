@@ -17,9 +17,9 @@ struct Track {
   Config::RewardBean Config::BattlePassDetail::* reward;
   Config::RewardBean Config::BattlePassInfo::* maxReward;  // of each level beyond the last one
 
-  bool IsDue(const Detail& season, int level) const {
-    return (!isUnlocked || season.*isUnlocked) && !std::ranges::count(season.*claimed, level);
-  }
+  bool IsOpen(const Detail& season) const { return !isUnlocked || season.*isUnlocked; }
+  bool IsClaimed(const Detail& season, int level) const { return std::ranges::count(season.*claimed, level); }
+  bool IsDue(const Detail& season, int level) const { return IsOpen(season) && !IsClaimed(season, level); }
 };
 constexpr Track Tracks[] = {
     {nullptr, &Detail::freeClaimList, &Config::BattlePassDetail::Pass1Reward, &Config::BattlePassInfo::Pass1MaxReward},
@@ -91,6 +91,25 @@ void BattlePassData::UnlockPass(bool BattlePassDetailData::* track, const char* 
 
 // ---- Claiming
 
+const Config::RewardBean* BattlePassData::GetReward(int level, int passType) const {
+  const Config::BattlePassInfo* info = TbBattlePassInfo.GetOrDefault(CurrentSeason);
+  if (!info) return nullptr;
+  const Track& track = Tracks[passType - 1];
+  const Config::BattlePassDetail* row = TbBattlePassDetail.Get(CurrentSeason, level);
+  const Config::RewardBean* reward = level > info->MaxLevel ? &(info->*track.maxReward)
+                                     : row                  ? &(row->*track.reward)
+                                                            : nullptr;
+  return reward && reward->ItemId ? reward : nullptr;
+}
+bool BattlePassData::IsTrackOpen(int passType) {
+  const BattlePassDetailData* season = GetCurrenBattlePassDetailData();
+  return season && Tracks[passType - 1].IsOpen(*season);
+}
+bool BattlePassData::IsClaimed(int level, int passType) {
+  const BattlePassDetailData* season = GetCurrenBattlePassDetailData();
+  return season && Tracks[passType - 1].IsClaimed(*season, level);
+}
+
 bool BattlePassData::CanClaim() {
   const BattlePassDetailData* season = GetCurrenBattlePassDetailData();
   for (int level = 1; season && level <= Level(); level++)
@@ -103,19 +122,15 @@ std::vector<Config::RewardBean> BattlePassData::CollectAllAvailableRewards() {
   std::vector<Config::RewardBean> rewards;
   BattlePassDetailData* season = GetCurrenBattlePassDetailData();
   if (!season) return rewards;
-  const Config::BattlePassInfo& info = TbBattlePassInfo.Get(CurrentSeason);
   int reached = Level();
-  for (int level = 1; level <= reached; level++) {
-    const Config::BattlePassDetail* row = TbBattlePassDetail.Get(CurrentSeason, level);
-    for (const Track& track : Tracks) {
-      const Config::RewardBean* reward = level > info.MaxLevel ? &(info.*track.maxReward)
-                                         : row                 ? &(row->*track.reward)
-                                                               : nullptr;
-      if (!reward || reward->ItemId == 0 || !track.IsDue(*season, level)) continue;
+  for (int level = 1; level <= reached; level++)
+    for (int passType = 1; passType <= 3; passType++) {
+      const Config::RewardBean* reward = GetReward(level, passType);
+      const Track& track = Tracks[passType - 1];
+      if (!reward || !track.IsDue(*season, level)) continue;
       rewards.push_back(*reward);
       (season->*track.claimed).push_back(level);
     }
-  }
   if (!rewards.empty()) SaveData();
   return rewards;
 }

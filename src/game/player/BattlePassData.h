@@ -33,6 +33,12 @@ class BattlePassData : public GameDataBase {
   void UnlockPassVip2() { UnlockPass(&BattlePassDetailData::isUnlockVip2, "UnlockPassVip2 Error", 15); }
   void AddBattlePassLevel(int level);
 
+  // Of the running season. Tracks are 1 to 3, the first one free; the reward of a level beyond the last one repeats.
+  int Level() const;
+  const Config::RewardBean* GetReward(int level, int passType) const;  // null for none
+  bool IsTrackOpen(int passType);
+  bool IsClaimed(int level, int passType);
+
   bool CanClaim();
   std::vector<Config::RewardBean> CollectAllAvailableRewards();  // marks them as claimed; the caller grants them
   void CollectReward(int level, int passType);                   // marks one level; passType is 1 to 3
@@ -44,7 +50,6 @@ class BattlePassData : public GameDataBase {
   void FinishSeason();
   void CheckOpenNewSeason();
   void UnlockPass(bool BattlePassDetailData::* track, const char* error, int levels);
-  int Level() const;
 };
 
 BattlePassData& BattlePass();  // of the profile that runs

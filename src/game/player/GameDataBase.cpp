@@ -12,17 +12,12 @@ void GameDataBase::Load(const Type& from, const std::string& key) {
     InitData();
     return SaveData();
   }
-  Json fresh = ToJson(from, this);
-  try {
-    FromJson(from, this, saved);
-  } catch (const std::exception& e) {
-    Log::Error("Error loading data with key {}: {}", key, e.what());
-    GameSaveStore::KeepAside(key);
-    FromJson(from, this, fresh);
-    for (const std::string& complaint : FromJsonWhatFits(from, this, saved)) Log::Warning("{}: {}", key, complaint);
-    SaveData();
-  }
+  const std::vector<std::string> complaints = FromJsonWhatFits(from, this, saved);
   DataKey = key;  // whatever the file says: with another key the object would write over a sibling
+  if (complaints.empty()) return;
+  for (const std::string& complaint : complaints) Log::Error("Error loading data with key {}: {}", key, complaint);
+  GameSaveStore::KeepAside(key);
+  SaveData();
 }
 
 void GameDataBase::SaveData() { DataManager::AddToPendingSave(*this); }

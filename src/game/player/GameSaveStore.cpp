@@ -4,8 +4,10 @@
 
 #include "base/File.h"
 #include "base/Log.h"
+#include "base/Time.h"
 #include "base/Worker.h"
 #include "framework/FrameLoop.h"
+#include "game/common/ShowQuickTip.h"
 #include "game/player/DataManager.h"
 #include "game/player/GameData.h"
 #include "game/player/NativeKeyValueStore.h"
@@ -13,6 +15,7 @@
 
 namespace {
 constexpr double AutoSaveInterval = 2;  // seconds of game time
+constexpr double WarningInterval = 30;  // seconds, as long as nothing can be saved
 constexpr char ModeKey[] = "storage_mode_preference", VersionKey[] = "version", UserKey[] = "uid";
 
 // Each member is kept as its text. So a change costs the main thread the writing of that one member, and a snapshot
@@ -26,6 +29,8 @@ struct Store {
   Document members;
   int64_t revision = 0, revisionInFile = 0;
   bool isWriting = false, isWriteWanted = false;
+  int failures = 0;        // writes in a row
+  double nextWarning = 0;  // in real time
   int64_t endedWrites = 0;
   FrameHook::Listener atFrameEnd, atQuit;
 } store;
@@ -72,9 +77,7 @@ Document Split(std::string_view text) {
 }
 
 Document ReadFile(const std::string& path) {
-  std::string bytes = File::Read(path);
-  if (bytes.empty()) throw std::runtime_error("the file is empty");  // cut off: one of the others is whole
-  std::string document = SaveFile::Decode(bytes, store.userId);
+  std::string document = SaveFile::Decode(File::Read(path), store.userId);
   try {
     return Split(document);
   } catch (const std::invalid_argument&) {  // whose text may quote the player's data
@@ -134,8 +137,12 @@ Task<> WriteOnce() {
     co_await OnWorker(
         [members = store.members, mode = store.mode, userId = store.userId] { WriteFile(members, mode, userId); });
     store.revisionInFile = revision;
+    store.failures = 0;
   } catch (const std::exception& e) {  // the store stays dirty, so the next round tries again
     Log::Error("SaveDataAsync: Data save FAILED with exception: {}", e.what());
+    if (++store.failures < 2 || Time.real < store.nextWarning) co_return;
+    ShowQuickTip("GameSaveStore:CannotSave");
+    store.nextWarning = Time.real + WarningInterval;
   }
 }
 

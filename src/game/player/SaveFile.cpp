@@ -52,7 +52,7 @@ std::string SaveFile::Encode(std::string_view document, std::string_view userId)
 }
 
 std::string SaveFile::Decode(std::string_view bytes, std::string_view userId) {
-  if (bytes.empty()) return "{}";
+  if (bytes.empty()) throw std::runtime_error("the file is empty");
   if (bytes.starts_with('{')) return std::string(bytes);  // scrambled ones never begin so
   for (const std::string& key : {KeyOf(userId), std::string(Phrase)}) {
     std::string text = Scrambled(bytes, key);

@@ -1,6 +1,7 @@
 #include "game/player/StageData.h"
 
 #include "base/Json.h"
+#include "game/common/FirstStage.h"
 #include "game/common/GameEvents.h"
 #include "game/config/Stage.h"
 #include "game/config/Task.h"
@@ -36,7 +37,7 @@ template <class F>
 int CountStars(const StageData& data, F&& isCounted) {
   int stars = 0;
   for (const auto& [key, status] : data.stageStatusDict)
-    if (StageInfo::FromHashCode(key).StageNo > 0 && isCounted(key)) stars += status.GetFinishStageTaskCount();
+    if (isCounted(key)) stars += status.GetFinishStageTaskCount();
   return stars;
 }
 
@@ -61,17 +62,18 @@ int StageStatus::GetFinishStageTaskCount() const {
 }
 
 void StageData::InitData() {
-  CurrentStageInfo = {1, 1, StageType::Normal};
+  CurrentStageInfo = FirstStage;
   LastFinishNormalStageInfo = {0, 0, StageType::Normal};
 }
 
 // Nothing is taken away: records of lost stages keep their stars, and a task that took another one's place keeps what
 // was reached there.
 void StageData::MatchTables() {
-  const StageInfo first{1, 1, StageType::Normal}, stage = CurrentStageInfo;
-  if (stage != first && stage.StageType != StageType::Endless && !RowOf(stage)) {
+  stageStatusDict.Erase(GuideStage.GetHashCode());  // older games counted the guide battle twice, with its stars
+  const StageInfo stage = CurrentStageInfo;
+  if (stage != FirstStage && stage.StageType != StageType::Endless && !RowOf(stage)) {
     Log::Warning("There is no stage {}: the hero begins at the first one", stage.ToString());
-    CurrentStageInfo = first;
+    CurrentStageInfo = FirstStage;
   }
   for (auto& [key, status] : stageStatusDict) {
     const auto* row = RowOf(StageInfo::FromHashCode(key));
@@ -96,8 +98,7 @@ StageStatus* StageData::GetStageStatus(const StageInfo& stage) {
   const auto* row = RowOf(stage);
   if (!row) return nullptr;
   StageStatus& status = stageStatusDict[stage.GetHashCode()];
-  bool isFirst = stage == StageInfo{1, 1, StageType::Normal};
-  status.State = isFirst ? StageState::Unlocked : StageState::Locked;
+  status.State = stage == FirstStage ? StageState::Unlocked : StageState::Locked;
   for (int taskId : row->StageTask) status.StageTask.push_back({.taskId = taskId});
   return &status;
 }

@@ -32,7 +32,7 @@ void AddSprites(const TextLayout& layout, std::vector<PlacedGlyph>& out) {
   for (const TextPicture& picture : layout.pictures)
     if (const Sprite* sprite = SpriteSheet::Find(picture.name)) {
       const PackedSprite& packed = SpriteSheet::Pack(*sprite);
-      out.push_back({picture.box, packed.uv, Color{}, packed.page, true});
+      if (packed.uv.w > 0) out.push_back({picture.box, packed.uv, Color{}, packed.page, true});
     }
 }
 }  // namespace

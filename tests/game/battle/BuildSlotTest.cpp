@@ -71,6 +71,10 @@ TEST_F(BuildSlotTest, TheHeroIsFeltBetweenWavesOnly) {
   StartWave();
   Walk({0, 0, 0});
   EXPECT_FALSE(Slot("Tower_1").IsBuilderTrigger);
+  Play(1);
+  control->TestKillAllEnemy();
+  Play(0.2);
+  EXPECT_TRUE(Slot("Tower_1").IsBuilderTrigger);  // he stands there since the wave
 }
 
 TEST_F(BuildSlotTest, WhatFallsIsBackAfterTheWaveWithItsLevelAndCards) {

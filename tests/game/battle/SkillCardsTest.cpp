@@ -3,75 +3,9 @@
 
 #include <set>
 
-#include "base/Random.h"
-#include "engine/Content.h"
-#include "engine/World.h"
-#include "framework/FrameLoop.h"
-#include "game/battle/equipment/BattleEntityEquipBase.h"
-#include "game/battle/stage/BattleControl.h"
-#include "game/battle/stage/BattleEntityPlaceHolder.h"
-#include "game/battle/weapons/BattleEntityWeaponBase.h"
-#include "game/common/GameEvents.h"
-#include "game/config/Card.h"
-#include "game/config/ConfigSystem.h"
-#include "game/player/GameProgressData.h"
-#include "game/player/GameSaveStore.h"
-#include "tests/Folders.h"
-#include "tests/TestFolder.h"
+#include "tests/game/battle/RealBattle.h"
 
-namespace {
-class SkillCardsTest : public testing::Test {
- protected:
-  SkillCardsTest() {
-    Content::Open(ContentFolder);
-    ConfigSystem::Open(TableFolder);
-    GameSaveStore::folder = folder.path;
-    GameSaveStore::SetCurrentObjectId("test");
-    SeedRun(1);
-    Progress().BeginTempCollect();
-    Content::LoadScene("GalleryBattle");
-    control = BattleControl::Create();
-    control->OnEnter({1, 3, StageType::Normal});
-    Play(0.5);
-    BattleRunData::Instance().NeedExp = BattleRunData::NoMoreLevels;  // no window stops the game
-    BattleWaveStart.Send();
-  }
-  ~SkillCardsTest() override {
-    control->OnLeave(false);
-    control = nullptr;
-    FrameLoop::Reset();
-    GameSaveStore::folder.clear();
-  }
-
-  EntityTargetable& Hero() { return *control->playerHero; }
-  EntityAffixHolderInfo& Cards() { return *Hero().stateInfo->holderInfo; }
-  void Play(double seconds) {
-    constexpr double Frame = 0.02;
-    for (double t = 0; t < seconds; t += Frame) {
-      control->OnUpdate(Frame);
-      FrameLoop::Run(Frame);
-      FrameLoop::End();
-    }
-  }
-  // Pillows from all sides; who falls is replaced, and the hero stays well.
-  void Fight(double seconds) {
-    for (double t = 0; t < seconds; t += 0.5) {
-      if (control->BattleStatusType != BattleStatusType::InBattle) BattleWaveStart.Send();
-      for (auto here = control->EnemyDicts.size(); here < 12; here++)
-        control->SpawnEnemy("Enemy_Pillowfoot", Hero().FootPos() + Scatter.OnSphere().OnGround().Normalized() * 4);
-      Hero().HpAddRatio(1);
-      Play(0.5);
-    }
-  }
-
-  TestFolder folder;
-  Pooled<BattleControl> control;
-  std::string errors;  // of skills; windows are tested elsewhere
-  Log::Listener log{[this](LogLevel level, std::string_view text) {
-    if (level >= LogLevel::Error && text.find("no window") == text.npos) errors += std::string(text) + "\n";
-  }};
-};
-}  // namespace
+struct SkillCardsTest : testing::Test, RealBattle {};
 
 struct EverySkillCardTest : SkillCardsTest, testing::WithParamInterface<int> {};
 
@@ -114,12 +48,8 @@ TEST_F(SkillCardsTest, CardsThatStrengthenAnElementNeedOneThatHasIt) {
 
 TEST_F(SkillCardsTest, CardsOfOtherKindsChangeWhatTheySay) {
   auto& slot = *control->playerHero->entityPlaceHolder;
-  BattleEntityPlaceHolder* towerSlot = nullptr;
-  for (auto* other : World::FindAll<BattleEntityPlaceHolder>())
-    if (other->placeHolderType == PlaceHolderType::Tower && !towerSlot) towerSlot = other;
-  towerSlot->CreateBuildingByName("Tower_Bow_1", 0, 1);
-  Play(0.5);
-  EntityTargetable& tower = *towerSlot->buildingBase;
+  EntityTargetable& tower = Build(PlaceHolderType::Tower, "Tower_Bow_1");
+  BattleEntityPlaceHolder* towerSlot = tower.entityPlaceHolder.Get();
   struct Case {
     BattleEntityPlaceHolder& slot;
     int card;

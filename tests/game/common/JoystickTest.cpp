@@ -1,10 +1,14 @@
 #include <gtest/gtest.h>
 
 #include "engine/Content.h"
+#include "engine/World.h"
+#include "framework/DebugConsole.h"
 #include "framework/FrameLoop.h"
 #include "game/common/JoystickControl.h"
 #include "tests/Folders.h"
 #include "ui/Canvas.h"
+#include "ui/Graphics.h"
+#include "ui/Keyboard.h"
 #include "ui/Pointer.h"
 
 namespace {
@@ -40,6 +44,39 @@ TEST_F(JoystickTest, ADragSteersFromWhereTheFingerCameDown) {
     Pointer::Up(0, Vec2{600, 600} + c.by);
     EXPECT_EQ(stick->mValue, 0);
   }
+}
+
+TEST_F(JoystickTest, AnotherFingerDoesNotTakeTheStick) {
+  Pointer::Down(0, {600, 600});
+  Pointer::Move(0, {700, 600});
+  Pointer::Down(1, {1500, 600});
+  Pointer::Move(1, {1400, 600});
+  Pointer::Up(1, {1400, 600});
+  EXPECT_EQ(stick->mDirection, (Vec2{1, 0}));
+  Pointer::Up(0, {700, 600});
+  EXPECT_EQ(stick->mValue, 0);
+}
+
+TEST_F(JoystickTest, KeysPushItWhereAFingerCould) {
+  auto after = [&](auto change) {
+    change();
+    FrameLoop::Run(0.02);
+    FrameLoop::End();
+    return stick->mDirection;
+  };
+  EXPECT_EQ(after([] { Keyboard::Press("W"); }), (Vec2{0, 1}));
+  const Vec2 across = after([] { Keyboard::Press("Right"); });
+  EXPECT_NEAR(across.Length(), 1, 1e-4f);
+  EXPECT_NEAR(across.x, across.y, 1e-4f);
+  EXPECT_EQ(after([] { Keyboard::Release("W"); }), (Vec2{1, 0}));
+  EXPECT_EQ(after([] { Keyboard::Release("Right"); }), Vec2{});
+
+  DebugConsole::SetVisible(true);  // letters are developer keys now
+  EXPECT_EQ(after([] { Keyboard::Press("S"); }), Vec2{});
+  Keyboard::Release("S");
+  Node* window = World::Create("window", &Canvas::LayerNode(CanvasLayer::UI));
+  window->Add<TouchArea>();
+  EXPECT_EQ(after([] { Keyboard::Press("Down"); }), Vec2{});
 }
 
 TEST_F(JoystickTest, ACancelledTouchSteersNoMoreUntilTheNextOne) {

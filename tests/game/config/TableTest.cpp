@@ -72,7 +72,11 @@ TEST_F(TableTest, WhatCannotBeReadFailsAtEveryUse) {
   Give(Tables::TbAchievementTask, std::vector<Config::AchievementTask>{{.TaskId = 1}, {.TaskId = 1}});
   EXPECT_THROW(Tables::TbAchievementTask.DataList(), TableDataError);
   EXPECT_THROW(Tables::TbAchievementTask.DataList(), TableDataError);
-  Tables::TbDailyTask.Unload();  // and has no file
+  Give(Tables::TbItemBaseInfo, std::vector<Config::ItemBaseInfo>{{.Id = 1, .ItemBaseType = 7}});
+  Tables::TbItemBaseTypeInfo.Unload();  // where its rows look, and has no file
+  EXPECT_THROW(Tables::TbItemBaseInfo.Get(1), std::runtime_error);
+  EXPECT_THROW(Tables::TbItemBaseInfo.Get(1), std::runtime_error);
+  Tables::TbDailyTask.Unload();
   EXPECT_THROW(Tables::TbDailyTask.DataList(), std::runtime_error);
   Give(Tables::TbGameConfig, std::vector<Config::GameConfig>(2));
   EXPECT_THROW(Tables::TbGameConfig.Data(), TableDataError);

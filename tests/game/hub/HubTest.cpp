@@ -424,3 +424,22 @@ TEST_F(HubTest, HeWalksInTheSkinThatWasChosen) {
   OnSkinChange.Send();  // of his title: he does not stumble
   EXPECT_EQ(animator->State(), "Walk");
 }
+
+// Lamps, rails and the ends of the wall must not hold up who pushes against them; nobody slips past them either.
+TEST_F(HubTest, TheShoreLeadsAlongToTheBridge) {
+  Stages().StageWin(1, 1, Normal);
+  ArriveAndWait("MainMapFirst");
+  for (float north : {5.2f, 4.6f, 3.6f})
+    for (Vec3 way : {Vec3{-1, 0, -1}, Vec3{-1, 0, -0.5f}}) {
+      Put({10.6f, 0, north});
+      Walk(HeroAt() + way, 3);
+      EXPECT_LT(HeroAt().x, 5) << north << " " << way.z;  // he is home
+    }
+  for (Vec3 end : {Vec3{5.2f, 0, 0.8f}, Vec3{9.5f, 0, 2.1f}})
+    for (int degrees = 0; degrees < 360; degrees += 15) {
+      Put(end);
+      const float angle = static_cast<float>(degrees) * DegreesToRadians;
+      Walk(HeroAt() + Vec3{std::cos(angle), 0, std::sin(angle)}, 1);
+      EXPECT_GT(HeroAt().y, -0.05f) << degrees;
+    }
+}

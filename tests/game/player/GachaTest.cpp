@@ -1,3 +1,7 @@
+#include <fmt/format.h>
+
+#include <numeric>
+
 #include "game/config/Equip.h"
 #include "game/config/Gacha.h"
 #include "tests/game/player/ShopFixture.h"
@@ -190,4 +194,30 @@ TEST_F(GachaTest, PoolsThatTheTablesLackDoNoHarm) {
   EXPECT_THROW(Gacha().DrawOnce("gone"), KeyNotFound);
   EXPECT_EQ(Gacha().TotalDrawCount, 0);
   EXPECT_EQ(Gacha().gachaPoolType.Find("gone")->drawCount, 3);
+}
+
+// What the window shows is what falls; promises only add to it. `--gtest_filter=*ShownChances` prints the shares.
+TEST_F(GachaTest, ShownChancesHoldOverAHundredThousandDraws) {
+  constexpr int Draws = 100'000;
+  SetTime(2026, 7, 31, 20);
+  for (const std::string& key : Gacha().GetEnableDrawPool()) {
+    const Config::GachaPoolBase& pool = Tables::TbGachaPoolBase.Get(key);
+    OrderedMap<Tire, double> shown, promised, drawn;  // percent
+    double total = std::accumulate(pool.PoolWeight.begin(), pool.PoolWeight.end(), 0.0);
+    for (size_t i = 0; i < pool.PoolWeight.size(); i++)
+      shown[pool.DrawPool_Ref[i]->Tire] += 100 * pool.PoolWeight[i] / total;
+    for (const GuaranteeRule& rule : Gacha().GetGachaPoolTypeData(pool.PoolType).GetGuaranteeRule())
+      promised[rule.tire] = 100.0 / rule.count;
+    for (int i = 0; i < Draws; i++)
+      for (int itemId : Gacha().DrawOnce(key)) {
+        drawn[TireOf(itemId)] += 100.0 / Draws;
+        Bag().DeleteItemById(itemId);
+      }
+    for (const auto& [tire, chance] : shown) {
+      fmt::print("{:20} {:10} shown {:5.2f} %  drawn {:5.2f} %\n", key, EnumName(tire), chance, drawn[tire]);
+      if (promised.Find(tire)) EXPECT_GT(drawn[tire], std::max(chance, promised[tire]) - 0.2) << key;
+    }
+    // What promises leave is shared as shown.
+    EXPECT_NEAR(drawn[Tire::Rare] / drawn[Tire::Uncommon], shown[Tire::Rare] / shown[Tire::Uncommon], 0.02) << key;
+  }
 }

@@ -90,6 +90,7 @@ TEST_F(SaveTest, TheNewestWholeFileIsFound) {
     std::function<void()> harm;
     int screws;
   } cases[] = {
+      {"empty", [&] { File::Write(Path("GameSave.dat"), ""); }, 1},
       {"cut off", [&] { File::Write(Path("GameSave.dat"), whole.substr(0, whole.size() / 2)); }, 1},
       {"one bit",
        [&] { whole[whole.size() / 2] ^= 1, File::Write(Path("GameSave.dat"), whole), whole[whole.size() / 2] ^= 1; },
@@ -172,6 +173,37 @@ TEST_F(SaveTest, AnUnreadablePartIsKeptBeside) {
   EXPECT_THAT(File::Read(Path("res.json.kept1")), testing::HasSubstr("[1]"));
 }
 
+// Who starts an older game after a newer one, or the first game that lacks something, keeps everything else.
+TEST_F(SaveTest, ANameThatThisVersionDoesNotKnowCostsOnlyItself) {
+  const std::string saved = File::Read(SourceFolder + "/tests/game/player/profile-8.json");
+  auto loaded = [&](const Json& document) {
+    GameSaveStore::SetJsonRoot(document.Write());
+    GameData::Release();
+    Json all;
+    Profile().EachObject([&](auto& object, const char* key) { all[key] = ToJson(object); });
+    return all;
+  };
+  const Json whole = loaded(Json::Parse(saved));
+  struct {
+    const char *object, *member, *name;
+  } cases[] = {{"bag", "EquippedItems", "FutureSlot"},
+               {"res", "resGetDict", "FutureRes"},
+               {"progress", "dataDict", "FutureTask"},
+               {"stage", "activityWinCount", "FutureMode"},
+               {"task", "dailyTaskStatus", "FutureTask"}};
+  for (auto& [object, member, name] : cases) {
+    Json document = Json::Parse(saved);
+    ASSERT_FALSE(document[object][member].IsNull()) << member;
+    document[object][member][name] = 5;
+    EXPECT_EQ(loaded(document), whole) << member;
+    EXPECT_THAT(File::Read(Path(object) + ".json.kept1"), testing::HasSubstr(name));
+  }
+  Json document = Json::Parse(saved);
+  document["stage"]["CurStageType"] = "Nightmare";
+  document["bag"]["equipDataList"].As<Json::Array>();
+  EXPECT_EQ(loaded(document)["stage"]["stageStatusDict"], whole["stage"]["stageStatusDict"]);
+}
+
 TEST_F(SaveTest, ModesOfStorage) {
   SetScrews(3);
   Save();
@@ -203,7 +235,7 @@ TEST(SaveFile, ReadsEveryVersion) {
   EXPECT_EQ(SaveFile::Decode(SaveFile::Encode(document, ""), "me"), document);
   EXPECT_EQ(SaveFile::Decode(scrambled("v2|2745614147|{}"), "me"), "{}");
   EXPECT_EQ(SaveFile::Decode(scrambled(document), "me"), document);
-  EXPECT_EQ(SaveFile::Decode("", "me"), "{}");
+  EXPECT_THROW(SaveFile::Decode("", "me"), std::runtime_error);
   EXPECT_THROW(SaveFile::Decode(SaveFile::Encode(document, "you"), "me"), std::runtime_error);
   EXPECT_THROW(SaveFile::Decode(scrambled("v2|1|{}"), "me"), std::runtime_error);
 }

@@ -84,6 +84,22 @@ TEST_F(BattlePassTest, SeasonsChangeWhenTheGameStarts) {
   EXPECT_EQ(Exp(), 0);
 }
 
+TEST_F(BattlePassTest, AClockThatWasAheadTakesNothingAway) {
+  StartUp();
+  const int season = Pass().CurrentSeason;
+  AddExp(340);
+  Pass().UnlockPassVip1();
+  for (int year : {2027, 2026}) {
+    SetTime(year, 8, 1);
+    Quit();
+    Start();
+    StartUp();
+    EXPECT_EQ(Pass().CurrentSeason == season, year == 2026);
+  }
+  EXPECT_EQ(Exp(), 1340);
+  EXPECT_TRUE(Pass().GetCurrenBattlePassDetailData()->isUnlockVip1);
+}
+
 TEST_F(BattlePassTest, ASeasonThatTheTablesLackGivesWayToTheNext) {
   Restart("battlePass", R"({"CurrentSeason": 999, "battlePassDetailData": {"999": {"freeClaimList": [1]}}})");
   EXPECT_EQ(Pass().CurrentSeason, 12);

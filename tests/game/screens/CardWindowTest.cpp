@@ -102,3 +102,13 @@ TEST_F(CardWindowTest, OneWindowDoesNotEndThePauseOfAnother) {
   Windows::Close("UISkillCardChoose");
   EXPECT_FALSE(Time.paused);
 }
+
+TEST_F(CardWindowTest, AChoiceWhileThePauseEndsDoesNotBringItBack) {
+  Windows::Show("UIContractCardChoose");
+  Windows::Show("UIBattlePausePanel");
+  Seconds(1);
+  Tap("UIBattlePausePanel/ani/resumeGame_button/m_btnResume");
+  Windows::Close("UIContractCardChoose");
+  Seconds(1);
+  EXPECT_FALSE(Time.paused);
+}

@@ -3,6 +3,7 @@
 #include "game/common/ShowGuide.h"
 #include "ui/Button.h"
 #include "ui/Canvas.h"
+#include "ui/Graphics.h"
 
 namespace {
 struct Hub : IMainMapControl {
@@ -79,6 +80,17 @@ TEST_F(GuideWindowTest, NothingCanBeTouchedDuringTheDelay) {
   EXPECT_FALSE(CanTap(right));
   Seconds(0.5);
   EXPECT_TRUE(CanTap(left));
+}
+
+TEST_F(GuideWindowTest, AControlUnderAnotherWindowHoldsNobodyUp) {
+  EnterHub();
+  Guide(left);
+  Node* cover = World::Create("cover", &Canvas::LayerNode(CanvasLayer::UI));
+  cover->Add<TouchArea>();
+  Seconds(0.5);
+  EXPECT_TRUE(IsOpen("UIGuideWindow"));
+  Seconds(1);
+  EXPECT_FALSE(IsOpen("UIGuideWindow"));
 }
 
 TEST_F(GuideWindowTest, ItLeavesNoTraceOnTheControlBefore) {

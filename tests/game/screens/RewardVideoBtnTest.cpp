@@ -85,6 +85,8 @@ TEST_F(RewardVideoBtnTest, WhoBoughtItNeedsNoVideo) {
   Time.paused = true;
   Click(button);
   Tap(Prompt + "m_itemRemoveAds/buy/m_btnPurchase");
+  Tap("UIConfirmDialog/center/m_btnOk");
+  Seconds(1);
   EXPECT_FALSE(IsOpen("UIShowAdPanel"));
   EXPECT_EQ(rewards, 0);
   Windows::CloseAll();

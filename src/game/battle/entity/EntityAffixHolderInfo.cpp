@@ -50,7 +50,8 @@ Task<> EntityAffixHolderInfo::ApplyCard(int cardId, CardType cardType) {
       const auto& card = Tables::TbCardDataDetailBuilding.Get(cardId);
       AddElements(card.ElementList);
       // A promoted tower is taken away before the next one comes, and an affix finds nobody meanwhile.
-      co_await Until([this] { return stateInfo && stateInfo->entityTargetable; });
+      auto isHere = [this] { return stateInfo && stateInfo->entityTargetable; };
+      if (!isHere()) co_await Until(isHere);
       if (card.FixedAffix && !card.FixedAffix->empty()) stateInfo->AddAffix(OfCard(*card.FixedAffix, cardId));
       break;
     }

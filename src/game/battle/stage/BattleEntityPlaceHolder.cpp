@@ -26,6 +26,12 @@ void Show(const Ref<Node>& node, bool isShown) {
   if (node) node->SetActive(isShown);
 }
 
+bool IsHeroWithin(const CapsuleCollider* place) {
+  const EntityTargetable* hero = BattleControl::Instance->Hero();
+  return place && hero && !hero->IsDead &&
+         Distance(hero->FootPos().OnGround(), place->GetNode().WorldPosition().OnGround()) <
+             place->radius + hero->ActorRadius;
+}
 bool IsInWave() { return BattleControl::Instance->BattleStatusType == BattleStatusType::InBattle; }
 }  // namespace
 
@@ -477,4 +483,7 @@ void BattleEntityPlaceHolder::EndWave() {
   if (isOpen) Show(placeHolderViewGo, isEmpty);
   if (isBuildingBreak && !IsBuildingTotalBreak) BuildingRebuild();
   RefreshCanBuild();
+  if (!isOpen || !IsHeroWithin(holderCollider.Get())) return;
+  OnHeroEnter();  // during the wave nobody cared
+  OfferAgain();   // once what fell stands again
 }

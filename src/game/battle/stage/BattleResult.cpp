@@ -1,5 +1,6 @@
-// How a battle ends: once, won or lost. What the player has earned is written down step by step; a step that fails is
-// told in the log, and the way back to the island opens all the same.
+// How a battle ends: once, won or lost. All that the player has reached is written down before he sees anything of
+// it, since he may close the game at any moment. A step that fails is told in the log, and the way back to
+// the island opens all the same.
 #include <utility>
 
 #include "base/Format.h"
@@ -10,6 +11,7 @@
 #include "game/battle/stage/BattleControl.h"
 #include "game/battle/stage/BattleEntityPlaceHolder.h"
 #include "game/common/EnumMap.h"
+#include "game/common/FirstStage.h"
 #include "game/common/GameEvents.h"
 #include "game/online/AnalyticsManager.h"
 #include "game/player/ActivityData.h"
@@ -21,7 +23,6 @@
 
 namespace {
 BattleRunData& Run() { return BattleRunData::Instance(); }
-constexpr StageInfo FirstStage{1, 1, StageType::Normal};
 
 // The five kinds of tower, in the order in which a name is tried. Magic is among the last since "MagicBow" is a bow.
 struct TowerKind {
@@ -68,15 +69,14 @@ bool BattleControl::Finish(bool isWin) {
 
 Task<> BattleControl::BattleWin() {
   if (!Finish(true)) co_return;
-  Guarded("CalculateBattleWinReward", [this] { CalculateBattleWinReward(); });
-  if (IsStageGuide) {
-    _stageInfo = FirstStage;
-    StageData& stages = Stages();
-    stages.CurrentStageInfo = FirstStage;
-    Guarded("StageWin", [&] { stages.StageWin(FirstStage.ChapterNo, FirstStage.StageNo, FirstStage.StageType); });
-  }
+  if (IsStageGuide) _stageInfo = Stages().CurrentStageInfo = FirstStage;
   Guarded("LogResult", [this] { LogResult(true); });
+  Guarded("CalculateBattleWinReward", [this] { CalculateBattleWinReward(); });
+  Guarded("GameWinDataCollect", [this] { GameWinDataCollect(); });
+  Guarded("GameFinishCollect", [this] { GameFinishCollect(); });
+  Guarded("OnBattleWin", [this] { BattleModeLogic->OnBattleWin(); });
   CloseBattleWindows();
+  Tutorial().FinishSmallStep("enterGame", "enterStage");
   {
     SlowMotion half(0.5f);
     co_await DelayReal(1);
@@ -84,22 +84,16 @@ Task<> BattleControl::BattleWin() {
   if (playerHero) ShowEffectOnce("fx_once_airpaper", playerHero->FootPos(), nullptr);
   Audio::PlayInterface("sfx_ui_victory");
   Windows::Show("UIWaveTips", -1, ::BattleStatusType::InBattle);
-  Guarded("GameWinDataCollect", [this] { GameWinDataCollect(); });
-  Guarded("GameFinishCollect", [this] { GameFinishCollect(); });
   co_await Delay(0.3);
   Windows::Show("UIGameWinCountdown");
-  try {
-    co_await BattleModeLogic->OnBattleWin();
-  } catch (const std::exception& e) {
-    Log::Error("OnBattleWin: {}", e.what());
-  }
-  Tutorial().FinishSmallStep("enterGame", "enterStage");
 }
 
 Task<> BattleControl::BattleLose() {
   if (!Finish(false)) co_return;
   Guarded("LogResult", [this] { LogResult(false); });
   if (CurStageType == StageType::Tower) Guarded("GameWinDataCollect", [this] { GameWinDataCollect(); });
+  Guarded("GameFinishCollect", [this] { GameFinishCollect(); });
+  Guarded("OnBattleLose", [this] { BattleModeLogic->OnBattleLose(); });
   CloseBattleWindows();
   Windows::Show("UIWaveTips", -1, ::BattleStatusType::InBattle);
   Audio::PlayInterface("sfx_ui_fail");
@@ -109,12 +103,6 @@ Task<> BattleControl::BattleLose() {
     co_await DelayReal(1);
   }
   co_await Delay(0.3);
-  Guarded("GameFinishCollect", [this] { GameFinishCollect(); });
-  try {
-    co_await BattleModeLogic->OnBattleLose();
-  } catch (const std::exception& e) {
-    Log::Error("OnBattleLose: {}", e.what());
-  }
   Windows::Show("UIGameoverPanel");
 }
 

@@ -42,10 +42,14 @@ float BattleRunData::CalcDmgRatio() const { return CurrentMode() ? CurrentMode()
 
 // ---- Camp
 
+static void OfferFirstWave(StageType type) {
+  if (type != StageType::Endless) Windows::Show("UIBattleLevelStart");  // that begins by itself
+}
+
 void BattleRunData::AddCampLevel() {
   CurrentCampLevel++;
   const bool isTutorial = BattleControl::Instance && BattleControl::Instance->IsTutorial;
-  if (CurrentCampLevel == 1 && !isTutorial) Windows::Show("UIBattleLevelStart");
+  if (CurrentCampLevel == 1 && !isTutorial) OfferFirstWave(StageInfo.StageType);
   if (CurrentCampLevel > 1 && Unlocks().IsUseUnlock("contractSystem") &&
       static_cast<int>(choosedContractCardList.size()) < Tables::TbGameConfig->MaxContractCount)
     Windows::Show("UIContractCardChoose");
@@ -55,7 +59,7 @@ void BattleRunData::AddCampLevel() {
 void BattleRunData::SetCampLevel(int level) {
   CurrentCampLevel = level;
   Log::Info("SetCampLevel:{}", level);
-  Windows::Show("UIBattleLevelStart");
+  OfferFirstWave(StageInfo.StageType);
   BaseCampLevelUpEvent.Send();
 }
 

@@ -1,10 +1,12 @@
 // Leads a new player through his first buildings: the camp, a digger and a tower, the first wave, a card for the tower.
-// Hints stand in the scene, an arrow points the way. The first wave waits until everything stands.
+// Hints stand in the scene, an arrow points the way. The first wave waits until everything stands, or until the gold is
+// spent on other things: what a wave brings pays for the rest.
 #include "engine/World.h"
 #include "framework/Windows.h"
 #include "game/battle/stage/BattleControl.h"
 #include "game/battle/stage/BattleEntityPlaceHolder.h"
 #include "game/common/GameEvents.h"
+#include "game/common/JoystickControl.h"
 #include "game/player/StageData.h"
 
 namespace {
@@ -62,8 +64,16 @@ class StageTutorial : public Component {
       isFirstStepFinish = true;
       co_await OfferWave();
     } else {
-      Lead(&hint2, isMinerFinish ? towerHolder : minerHolder, true);
+      const Ref<BuildHolder>& next = isMinerFinish ? towerHolder : minerHolder;
+      const bool canPay = BattleRunData::Instance().Gold >= PriceOf(next->placeHolderType);
+      Lead(canPay ? &hint2 : nullptr, next, canPay);
+      if (!canPay) co_await OfferWave();
     }
+  }
+
+  static int PriceOf(PlaceHolderType type) {
+    const Config::BuildingBaseInfo* row = Tables::TbBuildingBaseInfo.GetOrDefault(type);
+    return row && !row->BuildBean.empty() ? row->BuildBean.front().Price : 0;
   }
 
   void Lead(const Ref<Node>* hint, const Ref<BuildHolder>& to, bool isArrowShown) {
@@ -71,7 +81,10 @@ class StageTutorial : public Component {
     OnPlayerArrowTipChange.Send(to->GetNode().WorldPosition() + Vec3{0, 1, 0}, isArrowShown);
   }
 
+  // The parts of a hint bear the names of the steps that they ask for.
   void ShowHint(const Ref<Node>* shown) {
+    if (Node* digger = hint2->Find("miner")) digger->SetActive(!isMinerFinish);
+    if (Node* tower = hint2->Find("tower")) tower->SetActive(!isTowerFinish);
     for (const Ref<Node>* hint : {&hint1, &hint2, &hint3}) (*hint)->SetActive(hint == shown);
   }
 
@@ -88,4 +101,17 @@ class StageTutorial : public Component {
   bool isFirstStepFinish = false;    // all three stand, and the first wave was offered
 };
 REGISTER(Component, StageTutorial);
+
+// Shows a newcomer that he walks by dragging, until he does.
+class WalkHint : public Component {
+ public:
+  void Started() override {
+    if (Stages().IsFinishGuideStage()) GetNode().Destroy();
+  }
+  void Update() override {
+    const JoystickControl* stick = JoystickControl::Instance();
+    if (stick && stick->mValue > 0.5f) GetNode().Destroy();
+  }
+};
+REGISTER(Component, WalkHint);
 }  // namespace

@@ -29,8 +29,8 @@ class PressRelay : public CanvasPart {
   void Pressed(const Touch&) override { onPress.Call(); }
 };
 REGISTER(Component, PressRelay);
+}  // namespace
 
-// Pause is a flag: whoever else holds the game still must keep it.
 bool IsHeldStill(const std::string& except) {
   static constexpr const char* windows[] = {
       "UICardChoose",    "UISkillCardChoose", "UIContractCardChoose",    "UIBattlePausePanel",
@@ -40,7 +40,6 @@ bool IsHeldStill(const std::string& except) {
     return window && name != except && Windows::IsOpen(*window);
   });
 }
-}  // namespace
 
 // ---- The window
 

@@ -7,6 +7,7 @@
 #include "framework/Windows.h"
 #include "game/battle/stage/BattleControl.h"
 #include "game/common/GameUtil.h"
+#include "game/screens/battle/CardWindow.h"
 
 namespace {
 class UIGameWinCountdown : public Window {
@@ -56,6 +57,8 @@ class UIBattlePausePanel : public Window {
  public:
   static constexpr WindowSettings Settings{.closeDelay = 0.5f};
   void OnCreate() override { Time.paused = true; }
+  // While it leaves it still counts as open: a choice that was made meanwhile has found the game held still.
+  void OnDestroy() override { Time.paused = IsHeldStill(ClassName()); }
 
  private:
   void OnClickResumeBtn() {

@@ -1,6 +1,7 @@
 #include "game/screens/common/ProductButton.h"
 
 #include "game/player/PurchaseData.h"
+#include "game/screens/store/Buying.h"
 
 REGISTER(Component, ProductButton);
 
@@ -20,7 +21,7 @@ void ProductButton::Buy() {
 Task<> ProductButton::Deliver(Ref<ProductButton> button, std::string productId,
                               std::vector<std::function<void()>> onSuccess) {
   button->isBuying = true;
-  bool isDelivered = co_await PurchaseData::HandleReissueByProductId(productId);
+  bool isDelivered = co_await BuyProduct(productId);
   if (button) button->isBuying = false;
   if (!isDelivered) co_return;
   for (const auto& tell : onSuccess) Guarded(productId, tell);

@@ -1,10 +1,12 @@
 // The tutorial's highlight: the screen is dark and takes no touches but for a hole around one control, and comes back
 // when the player uses that. Arguments: the control, what its tap does (it does that itself), a delay in seconds, the
 // text of a tip and its place from the middle of the screen.
+#include "base/Time.h"
 #include "engine/animation/Tween.h"
 #include "framework/Windows.h"
 #include "game/common/JoystickControl.h"
 #include "game/common/SceneControl.h"
+#include "ui/Pointer.h"
 
 namespace {
 class UIGuideWindow : public Window {
@@ -91,12 +93,17 @@ class UIGuideWindow : public Window {
       Tween::To({*GetNode().Get<CanvasGroup>(), "alpha"}, 1, fadeInDuration).SetClock(Tween::Real);
     }
     isShown = true;
+    lastReachable = Time.real;
     FollowTarget();
   }
 
-  // A control that has gone takes the highlight with it, or the player could touch nothing any more.
+  // A control that has gone takes the highlight with it, or the player could touch nothing any more. So does one that
+  // another window covers: for longer than windows take to leave.
   void FollowTarget() {
+    constexpr double Patience = 1;  // seconds
     if (!IsTargetSeen()) return Close();
+    if (Pointer::CanTap(targetElement->GetNode())) lastReachable = Time.real;
+    if (Time.real - lastReachable > Patience) return Close();
     Rect now = targetElement->ScreenRect().Grown(padding);
     if (now != hole) Surround(now);
   }
@@ -126,7 +133,8 @@ class UIGuideWindow : public Window {
   Ref<JoystickControl> joystick;  // the one that stands still meanwhile
   Cancellation showing;
   bool isShown = false;
-  Rect hole;  // on the screen
+  double lastReachable = 0;  // in real time
+  Rect hole;                 // on the screen
   Bound<Image> m_imgTopPanel{this, "m_imgTopPanel"};
   Bound<Image> m_imgBottomPanel{this, "m_imgBottomPanel"};
   Bound<Image> m_imgRightPanel{this, "m_imgRightPanel"};

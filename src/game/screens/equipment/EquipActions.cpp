@@ -4,17 +4,12 @@
 #include "engine/audio/Audio.h"
 #include "game/common/ShowQuickTip.h"
 #include "game/player/BagData.h"
-#include "game/player/GameUnlockData.h"
 #include "game/player/ResData.h"
 #include "game/screens/equipment/UIEquipPackPanel.h"
-#include "game/screens/main/OpenScreen.h"
+#include "game/screens/store/UISmallGiftPanel.h"
 
 namespace {
 void TellTooLittle() { ShowQuickTip("UIQuickTips:ResNotEnough"); }
-void ShowBreakPackage() {
-  constexpr int BreakPackage = 2;
-  if (Unlocks().IsUseUnlock("giftSystem")) OpenScreen("UISmallGiftPanel", BreakPackage);
-}
 
 bool Pay(ResPrice price) {
   ResData& wallet = Resources();
@@ -53,7 +48,7 @@ Task<> UIEquipPackPanel::OnClickLevelUpBtn() {
   if (IsLevelUpAniPlaying || !item || !item->CanLevelUp()) co_return;
   if (!Pay(item->GetLevelUpPrice())) {
     TellTooLittle();
-    ShowBreakPackage();
+    UISmallGiftPanel::ShowBreakPackage();
     co_return;
   }
   item->EquipLevelUp(true);
@@ -70,7 +65,7 @@ Task<> UIEquipPackPanel::OnClickBreakThroughBtn() {
   EquipData* item = Bag().GetEquipData(CurrentChosenItem);
   if (IsLevelUpAniPlaying || !item || !item->CanBreakThrough()) co_return;
   if (!Pay(item->GetBreakThroughPrice())) {
-    ShowBreakPackage();
+    UISmallGiftPanel::ShowBreakPackage();
     TellTooLittle();
     co_return;
   }

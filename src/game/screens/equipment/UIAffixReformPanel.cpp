@@ -26,7 +26,7 @@
 #include "game/screens/equipment/CostCells.h"
 #include "game/screens/equipment/EquipDetail.h"
 #include "game/screens/equipment/UIEquipPackPanel.h"
-#include "game/screens/main/OpenScreen.h"
+#include "game/screens/store/UISmallGiftPanel.h"
 
 namespace {
 class UIWidgetAffixReformItem;
@@ -266,13 +266,12 @@ bool UIAffixReformPanel::CanPay() const {
 }
 
 Task<> UIAffixReformPanel::OnClickReformBtn() {
-  constexpr int ReformPackage = 3;
   EquipData* item = Item();
   if (isBusy || !item || item->GetIsMaking()) co_return;
   if (item->IsLockAll()) co_return ShowQuickTip("UIQuickTips:AllLocked");
   if (!CanPay()) {
     ShowQuickTip("UIQuickTips:ResNotEnough");
-    if (Unlocks().IsUseUnlock("giftSystem")) OpenScreen("UISmallGiftPanel", ReformPackage);
+    UISmallGiftPanel::ShowReformPackage();
     co_return;
   }
 

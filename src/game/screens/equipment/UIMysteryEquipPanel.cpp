@@ -12,43 +12,6 @@
 #include "game/screens/store/PoolCells.h"
 
 namespace {
-// The best ones first. Of affixes from pools that share a name the player sees one.
-std::vector<std::string> GetAllAffix(const Config::ItemBaseInfo& item, bool withFixedPools) {
-  const Config::EquipBaseInfo* equip = item.EquipName_Ref;
-  if (!equip) return {};
-  auto tireOf = [](const std::string& name) {
-    const Config::AffixBean* affix = AffixUtil::GetAffixBean(name);
-    return affix ? affix->AffixTire : Tire::None;
-  };
-  auto showName = [](const std::string& name) {
-    const Config::AffixBean* affix = AffixUtil::GetAffixBean(name);
-    return affix ? affix->ShowName.value_or("") : "";
-  };
-  OrderedSet<std::string> names, showNames, pools;
-  for (const std::string& name : equip->FixedAffix) names.Add(name), showNames.Add(showName(name));
-  if (withFixedPools)
-    for (const std::string& pool : equip->FixedAffixPool) pools.Add(pool);
-  for (const std::string& pool : equip->AffixPool) pools.Add(pool);
-  for (const std::string& pool : pools)
-    for (const Config::AffixWeightBean& entry : Tables::TbEquipAffixPool.Get(pool).AffixWeightList)
-      if (entry.AffixRank <= item.Rank && showNames.Add(showName(entry.AffixName))) names.Add(entry.AffixName);
-  std::vector<std::string> sorted;
-  for (int tire = static_cast<int>(Tire::All); tire >= 0; tire--)
-    std::ranges::copy_if(names, std::back_inserter(sorted),
-                         [&](const std::string& name) { return tireOf(name) == static_cast<Tire>(tire); });
-  return sorted;
-}
-
-using AffixNames = WidgetList<UIWidgetPoolShowAffixName>;
-void ShowAllAffix(AffixNames& chips, Node* grid, const Config::ItemBaseInfo& item, bool withFixedPools) {
-  constexpr size_t PerFrame = 20;
-  std::vector<std::string> names = GetAllAffix(item, withFixedPools);
-  size_t count = names.size();
-  chips.Adjust(grid, count, PerFrame, [names = std::move(names), &item](UIWidgetPoolShowAffixName& chip, size_t i) {
-    chip.InitData(names[i], item.Rank, item.Tire);
-  });
-}
-
 // ---- One item. Arguments: its running id and true for one of the bag, else its id in the tables and false.
 
 class UIMysteryEquipPanel : public Window {
@@ -67,7 +30,7 @@ class UIMysteryEquipPanel : public Window {
     } else {
       card->LoadMysteryDetail(id);
     }
-    if (const auto* item = Tables::TbItemBaseInfo.GetOrDefault(id)) ShowAllAffix(chips, m_itemAffixGrid, *item, true);
+    if (const auto* item = Tables::TbItemBaseInfo.GetOrDefault(id)) ShowAllAffix(chips, m_itemAffixGrid, {item}, true);
   }
 
  private:
@@ -131,7 +94,7 @@ class UIMysteryEquipTypePanel : public Window {
     for (const Config::ItemBaseInfo& item : Tables::TbItemBaseInfo.DataList())
       if (item.ItemBaseType == _itemTypeNo && item.Rank == _rank && item.Tire == _tire) {
         card->LoadMysteryDetail(item.Id);
-        return ShowAllAffix(chips, m_itemAffixGrid, item, false);
+        return ShowAllAffix(chips, m_itemAffixGrid, {&item}, false);
       }
   }
   void ChangeRank(int by) {

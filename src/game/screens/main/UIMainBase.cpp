@@ -10,6 +10,7 @@
 #include "game/player/GameTutorialData.h"
 #include "game/screens/main/FeatureButtons.h"
 #include "game/screens/main/MainWidgets.h"
+#include "game/screens/store/Buying.h"
 
 namespace {
 class UIMainBase : public Window {
@@ -21,6 +22,7 @@ class UIMainBase : public Window {
     CreateMainFeatures();
     CreateStageTypes();
     CreateFeatureButtons();
+    DeliverPaid();
   }
 
   // The hint where to go hides while the player walks or chooses a stage, and comes back when he has stood for a while.

@@ -1,7 +1,10 @@
 #pragma once
 // What one may get: an item with its chance, and an affix by its name. A tap tells everything about it.
-#include "framework/Widget.h"
-#include "game/config/Enums.h"
+#include "framework/WidgetList.h"
+#include "game/config/Item.h"
+
+// As ShowItem, but always with the ground of its tier: where tiers are compared, or have just been won.
+void ShowItemTier(Image& ground, Image& icon, const Config::ItemBaseInfo& item);
 
 class UIWidgetDrawItemProb : public Widget {
  public:
@@ -29,3 +32,9 @@ class UIWidgetPoolShowAffixName : public Widget {
   Bound<Image> m_imgTire{this, "m_imgTire"};
   Bound<Label> m_tmpAffixName{this, "m_tmpAffixName"};
 };
+
+// Every affix that one of these items may have, the best ones first. Of affixes that share a name the player sees one.
+// The items have one tier and rank.
+using AffixNames = WidgetList<UIWidgetPoolShowAffixName>;
+void ShowAllAffix(AffixNames& chips, Node* grid, const std::vector<const Config::ItemBaseInfo*>& items,
+                  bool withFixedPools);

@@ -1,0 +1,125 @@
+// The Creaky Stairs, beside the hero who stands before them: how far he came, the way up, and a sweep of the steps that
+// he knows. The hub opens it when he comes and closes it when he leaves.
+#include "base/Format.h"
+#include "framework/Localization.h"
+#include "framework/Windows.h"
+#include "game/battle/stage/SweepDrops.h"
+#include "game/common/GameEvents.h"
+#include "game/common/JoystickControl.h"
+#include "game/common/ShowDialog.h"
+#include "game/common/ShowQuickTip.h"
+#include "game/common/ShowRewards.h"
+#include "game/config/ServerConfig.h"
+#include "game/config/Stage.h"
+#include "game/player/GameData.h"
+#include "game/screens/common/UIWidgetResItem.h"
+#include "game/screens/stages/PaidRun.h"
+#include "game/screens/stages/UIWidgetActivityBoxItem.h"
+
+namespace {
+constexpr char Mode[] = "tower";
+
+// One step: who has stood on it has opened its box.
+class UIWidgetEndlessTowerItem : public Widget {
+ public:
+  void LoadByWave(int waveNo) {
+    const bool isReached = waveNo <= Stages().maxTowerEndlessFinishWaveV2;
+    m_goBoxClose->SetActive(!isReached);
+    m_goBoxOpen->SetActive(isReached);
+    m_tmpWave->SetText(waveNo ? FormatText(Localization::GetString("第{0}波"), waveNo)
+                              : Localization::GetString("起点"));
+  }
+
+ private:
+  Bound<Node> m_goBoxClose{this, "reward/m_goBoxClose"};
+  Bound<Node> m_goBoxOpen{this, "reward/m_goBoxOpen"};
+  Bound<Label> m_tmpWave{this, "m_tmpWave"};
+};
+REGISTER(Widget, UIWidgetEndlessTowerItem);
+
+class UIEndlessTowerPanel : public Window {
+ public:
+  void OnCreate() override {
+    if (auto* joystick = JoystickControl::Instance()) joystick->CancelTouch();
+    UIWidgetResItem::CreateResItem(*this, *resources, ResType::TowerTicket);
+    Activities().CheckSettleRes(Mode);
+    CreateWidget<UIWidgetActivityBoxItem>(m_itemBox)->InitByMode(Mode);
+    m_btnLeaderboard->GetNode().SetActive(HasRanking());
+    LoadData();
+    InitActivityRes();
+  }
+
+ private:
+  void LoadData() {
+    const int best = Stages().maxTowerEndlessFinishWaveV2;
+    const bool isSettling = ShowSettling(Mode, m_btnGoBattle->GetNode(), m_btnToBeOpened->GetNode(), *m_tmpTimeLeft);
+    m_btnSweep->GetNode().SetActive(best > 0 && !isSettling);
+    m_tmpSweep->SetText(FormatText(Localization::GetString("扫荡{0}波"), best));
+    int wave = best - 1;
+    for (Node* step : {&*m_itemEndlessTowerItem1, &*m_itemEndlessTowerItem2, &*m_itemEndlessTowerItem3}) {
+      auto* item = CreateWidget<UIWidgetEndlessTowerItem>(step);
+      item->SetVisible(wave >= 0);
+      item->LoadByWave(wave++);
+    }
+    if (!Stages().HasRewardableLevels()) return;
+    const auto rewards = Bag().GetRewards(AsRewards(Stages().CollectEndlessTowerRewards()));
+    if (!rewards.empty()) ShowRewardPanel(rewards, "", true);
+  }
+
+  void InitActivityRes() {
+    const Config::ActivityInfo* period = Activities().GetCurrentActivityInfo(Mode);
+    const bool isShown = period && Activities().IsActivityEnable(Mode);
+    m_goActivity->SetActive(isShown);
+    if (!isShown) return;
+    const bool isDoubleDrop = Activities().HasVipFeature(Mode, "double_TowerFallingRate");
+    m_tmpDoubleEnable->GetNode().SetActive(isDoubleDrop);
+    m_tmpDoubleDisable->GetNode().SetActive(!isDoubleDrop);
+    maxDropLimit = period->MaxDropCountLimit * (isDoubleDrop ? 2 : 1);
+    OnActivityCollectResChange();
+    ::OnActivityCollectResChange.Add<&UIEndlessTowerPanel::OnActivityCollectResChange>(this);
+  }
+  void OnActivityCollectResChange() {
+    if (const ActivityRuntimeInfo* info = Activities().GetCurrentRuntimeInfo(Mode))
+      m_tmpActivityResNumber->SetText(FormatText("{0}/{1}", info->dailyDropResCount, maxDropLimit));
+  }
+
+  void OnClickGoBattleBtn() {
+    const RunPrices price{{ResType::TowerTicket}};
+    if (!CanPay(price) || IsBannedFromEndless()) return;
+    if (!HasGround(Tables::TbStageData.Get(98, 1, StageType::Tower))) return;
+    Pay(price);
+    Progress().AddData(TaskConditionType::TowerStageClean, 1);
+    IMainMapLogicEvent::GotoTowerBattle.Send();
+  }
+  void OnClickSweepBtn() {
+    Sweep(
+        {{ResType::SweepTicket}, {ResType::TowerTicket}},
+        [] { return TowerSweepDropLogic::SweepDrop(Stages().maxTowerEndlessFinishWaveV2, 1); },
+        [] { Progress().AddData(TaskConditionType::TowerStageClean, 1); });
+  }
+  void OnClickLeaderboardBtn() { ShowRanking(Mode); }
+  void OnClickToBeOpenedBtn() { ShowQuickTip("UIQuickTips:LeaderboardClose"); }
+  void OnClickEndlessinfoBtn() { ShowAlertDialog("", "UIEndlessTowerPanel:info"); }
+
+  int maxDropLimit = 0;  // stamps a day
+  Bound<Node> resources{this, "resources"};
+  Bound<Node> m_goActivity{this, "m_goActivity"};
+  Bound<Label> m_tmpActivityResNumber{this, "m_goActivity/m_tmpActivityResNumber"};
+  Bound<Label> m_tmpDoubleEnable{this, "m_goActivity/m_goDoubleFeature/m_tmpDoubleEnable"};
+  Bound<Label> m_tmpDoubleDisable{this, "m_goActivity/m_goDoubleFeature/m_tmpDoubleDisable"};
+  Bound<Button> m_btnEndlessinfo{this, "root/bg/m_btnEndlessinfo", &UIEndlessTowerPanel::OnClickEndlessinfoBtn};
+  Bound<Node> m_itemEndlessTowerItem1{this, "root/bg/mask/m_goTowerGrp/m_itemEndlessTowerItem1"};
+  Bound<Node> m_itemEndlessTowerItem2{this, "root/bg/mask/m_goTowerGrp/m_itemEndlessTowerItem2"};
+  Bound<Node> m_itemEndlessTowerItem3{this, "root/bg/mask/m_goTowerGrp/m_itemEndlessTowerItem3"};
+  Bound<Button> m_btnSweep{this, "root/bg/btnSweep/m_btnSweep", &UIEndlessTowerPanel::OnClickSweepBtn};
+  Bound<Label> m_tmpSweep{this, "root/bg/btnSweep/m_btnSweep/m_tmpSweep"};
+  Bound<Button> m_btnGoBattle{this, "root/btnGoBattleGrp/m_btnGoBattle", &UIEndlessTowerPanel::OnClickGoBattleBtn};
+  Bound<Button> m_btnLeaderboard{this, "root/btnGoBattleGrp/m_btnLeaderboard",
+                                 &UIEndlessTowerPanel::OnClickLeaderboardBtn};
+  Bound<Button> m_btnToBeOpened{this, "root/btnGoBattleGrp/m_btnToBeOpened",
+                                &UIEndlessTowerPanel::OnClickToBeOpenedBtn};
+  Bound<Label> m_tmpTimeLeft{this, "root/btnGoBattleGrp/m_btnToBeOpened/bg/m_tmpTimeLeft"};
+  Bound<Node> m_itemBox{this, "root/btnGoBattleGrp/m_itemBox"};
+};
+REGISTER(Window, UIEndlessTowerPanel);
+}  // namespace

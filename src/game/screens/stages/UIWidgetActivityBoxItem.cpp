@@ -1,0 +1,63 @@
+#include "game/screens/stages/UIWidgetActivityBoxItem.h"
+
+#include "game/common/GameEvents.h"
+#include "game/common/ShowQuickTip.h"
+#include "game/config/ServerConfig.h"
+#include "game/player/ActivityData.h"
+#include "game/player/ActivityRedDotManager.h"
+#include "game/screens/main/OpenScreen.h"
+
+REGISTER(Widget, UIWidgetActivityBoxItem);
+
+namespace {
+// Its window can be entered: there is something to win, or to spend.
+bool IsOpen(const std::string& mode) {
+  const ActivityState state = Activities().GetCurrentActivityStateFast(mode);
+  return state == ActivityState::Active || state == ActivityState::ClaimOnly;
+}
+}  // namespace
+
+void UIWidgetActivityBoxItem::InitByMode(const std::string& mode) {
+  m_currentMode = mode;
+  ActivityRedDotManager::OnRedDotStateChanged.Add<&UIWidgetActivityBoxItem::OnActivityRedDotStateChange>(this);
+  ::OnActivityRedDotStateChange.Add<&UIWidgetActivityBoxItem::OnActivityRedDotStateChange>(this);
+  ShowState();
+  SetRedDotState();
+}
+
+void UIWidgetActivityBoxItem::ShowState() {
+  const ActivityState state = Activities().GetCurrentActivityStateFast(m_currentMode);
+  const bool isActive = state == ActivityState::Active, isClaimOnly = state == ActivityState::ClaimOnly;
+  m_goLight->SetActive(isActive || isClaimOnly);
+  m_tmpActivityOpenTip->GetNode().SetActive(isActive);
+  m_tmpActivityClaimOnly->GetNode().SetActive(isClaimOnly);
+  m_tmpActivityCloseTip->GetNode().SetActive(!isActive && !isClaimOnly);
+  if (const Config::ActivityInfo* period = Activities().GetCurrentActivityInfo(m_currentMode)) {
+    m_tmpActivityOpenDate->SetText(ActivityData::FormatTime(period->StartTime) + " - " +
+                                   ActivityData::FormatTime(period->ProduceEnd));
+    m_tmpActivityClaimOnlyDay->SetText(ActivityData::CalculateTimeUntilEnd(period->EndTime, "兑换"));
+  }
+  const Config::ActivityInfo* next =
+      state == ActivityState::Upcoming ? ActivityData::GetNextUpcomingActivity(m_currentMode) : nullptr;
+  m_tmpActivityUpcomingDay->SetText(next ? ActivityData::CalculateTimeUntilStart(next->StartTime) : "");
+}
+
+void UIWidgetActivityBoxItem::SetRedDotState() {
+  m_itemRed->SetActive(IsOpen(m_currentMode) && ActivityRedDotManager::HasAnyRedDot(m_currentMode));
+}
+
+void UIWidgetActivityBoxItem::OnActivityRedDotStateChange(const std::string& mode) {
+  if (mode == "all" || mode == m_currentMode) SetRedDotState();
+}
+
+void UIWidgetActivityBoxItem::OnClickTimePackBtn() {
+  if (IsOpen(GetCurrentMode()))
+    ShowActivityInterface(GetCurrentMode());
+  else
+    ShowQuickTip("活动未开放");
+}
+
+void UIWidgetActivityBoxItem::ShowActivityInterface(const std::string& mode) {
+  if (mode == "endless") OpenScreen("UIEndlessLuckyWheel");
+  if (mode == "tower") OpenScreen("UIActivityExchangePanel", mode);
+}

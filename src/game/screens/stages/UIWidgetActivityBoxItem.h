@@ -1,0 +1,30 @@
+#pragma once
+// The way into the season's activity of a mode ("endless", "tower"), on the window of that mode: whether it runs, until
+// when, and whether something waits there.
+#include "framework/Widget.h"
+
+class UIWidgetActivityBoxItem : public Widget {
+ public:
+  void InitByMode(const std::string& mode);  // once
+  static void ShowActivityInterface(const std::string& mode);
+  std::string GetCurrentMode() const { return m_currentMode.empty() ? "endless" : m_currentMode; }
+
+ private:
+  void ShowState();
+  void SetRedDotState();
+  void OnActivityRedDotStateChange(const std::string& mode);
+  void OnClickTimePackBtn();
+
+  std::string m_currentMode;
+  Bound<Button> m_btnTimePack{this, "m_btnTimePack", &UIWidgetActivityBoxItem::OnClickTimePackBtn};
+  Bound<Node> m_goLight{this, "m_btnTimePack/m_goLight"};
+  Bound<Image> m_imgBoxIcon{this, "m_btnTimePack/m_imgBoxIcon"};
+  Bound<Node> m_itemRed{this, "m_btnTimePack/m_itemRed"};
+  Bound<Label> m_tmpActivityBoxName{this, "m_btnTimePack/m_tmpActivityBoxName"};
+  Bound<Label> m_tmpActivityOpenTip{this, "m_tmpActivityOpenTip"};
+  Bound<Label> m_tmpActivityOpenDate{this, "m_tmpActivityOpenTip/m_tmpActivityOpenDate"};
+  Bound<Label> m_tmpActivityClaimOnly{this, "m_tmpActivityClaimOnly"};
+  Bound<Label> m_tmpActivityClaimOnlyDay{this, "m_tmpActivityClaimOnly/m_tmpActivityClaimOnlyDay"};
+  Bound<Label> m_tmpActivityCloseTip{this, "m_tmpActivityCloseTip"};
+  Bound<Label> m_tmpActivityUpcomingDay{this, "m_tmpActivityCloseTip/m_tmpActivityUpcomingDay"};
+};

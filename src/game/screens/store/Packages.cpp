@@ -1,0 +1,133 @@
+#include "game/screens/store/Packages.h"
+
+#include "base/Format.h"
+#include "framework/Localization.h"
+#include "game/player/PurchaseData.h"
+#include "game/player/StageData.h"
+#include "game/screens/common/ItemCells.h"
+
+namespace {
+void ShowRewards(Widget& owner, Node& content, const std::vector<Config::RewardBean>& rewards) {
+  for (const Config::RewardBean& reward : rewards) {
+    const ItemType type = Tables::TbItemBaseInfo.Get(reward.ItemId).ItemBaseType_Ref->ItemType;
+    if (IsCounted(type))
+      owner.CreateWidgetUnder<UIWidgetResItemTip>(&content)->LoadResItem(reward.ItemId, reward.Count);
+    else if (type == ItemType::Equip)
+      owner.CreateWidgetUnder<UIWidgetEquipItemTip>(&content)->InitByData(reward.ItemId);
+  }
+}
+
+bool IsWon(const std::string& stage) { return Stages().IsWon(ReadStage(stage)); }
+bool HasStarted(const Config::PackageBreakthough& row) { return IsWon(row.StageStart); }
+bool HasStarted(const Config::PackageReformRes&) { return true; }  // re-rolls wait for no stage
+
+constexpr int Unlimited = -1;
+int PurchasesLeft(const auto& row) {
+  return row.Limit == Unlimited ? 1 : row.Limit - Purchases().GetPurchasedCount(row.ProductId);
+}
+}  // namespace
+
+// ---- Cards
+
+void PackageCard::ShowName(const std::string& key) { m_tmpPackageName->SetText(Localization::GetString(key)); }
+void PackageCard::Tint(Image& image, const std::string& colour) {
+  if (const auto parsed = ParseColor(colour)) image.color = *parsed;
+}
+void PackageCard::Sell(const std::string& productId, const std::vector<Config::RewardBean>& rewards,
+                       std::function<void()> onSuccess) {
+  auto* product = m_btnPurchase->GetNode().Get<ProductButton>();
+  product->SetProductId(productId);
+  product->OnSuccess.push_back(std::move(onSuccess));
+  ShowRewards(*this, *m_itemContent, rewards);
+}
+
+template <class Row>
+void LimitedPackage<Row>::Load(const Row& row, std::function<void()> onSuccess) {
+  Show(row, *m_tmpSuperValue, std::move(onSuccess));
+  m_goLimit->SetActive(row.Limit != Unlimited);
+  m_tmpLimit->SetText(FormatText(Localization::GetString("UIWidgetBreakPackItem:Limit"), PurchasesLeft(row)));
+}
+
+void UIWidgetPackageChapterItem::Load(const Config::PackageChapter& row, std::function<void()> onSuccess) {
+  Show(row, *m_tmpSuperValue, std::move(onSuccess));
+  if (row.RewardEquipList.size() == 1)  // alone it gets a cell of its own
+    ShowRewards(*this, *m_itemContent, row.RewardEquipList);
+  else if (!row.RewardEquipList.empty())
+    CreateWidgetUnder<UIWidgetPackEquipItemTip>(m_itemContent)->InitByData(row.RewardEquipList, row.RewardEquipRank);
+}
+
+// ---- Groups
+
+template <class Item, auto& Table>
+Task<> LimitedPackageGroup<Item, Table>::RefreshData() {
+  co_await NextFrame();
+  if (card) card->Destroy();
+  for (const auto& row : Table.DataList()) {
+    if (PurchasesLeft(row) <= 0 || !HasStarted(row)) continue;
+    card = CreateWidgetUnder<Item>(m_itemContent);
+    card->Load(row, [self = Ref(this)] {
+      if (self) self->RefreshData();
+    });
+    co_return;
+  }
+  SetVisible(false);
+}
+
+Task<> UIWidgetPackageChapterGroup::LoadChapterPacks() {
+  co_await NextFrame();
+  std::vector<const Config::PackageChapter*> offered;
+  for (const Config::PackageChapter& row : Tables::TbPackageChapter.DataList())
+    if (!Purchases().IsPurchased(row.ProductId) && IsWon(row.StageStart)) offered.push_back(&row);
+  if (offered.empty()) co_return SetVisible(false);
+
+  std::ranges::sort(offered, {}, &Config::PackageChapter::Id);
+  const float width = m_goPageScroll->GetRect().LaidRect().w;
+  for (const Config::PackageChapter* row : offered) {
+    auto* item = CreateWidgetUnder<UIWidgetPackageChapterItem>(m_itemContent);
+    item->GetRect().SetSize({width, item->GetRect().SizeDelta().y});
+    item->Load(*row, [self = Ref(this), item = Ref(item)] {
+      if (!self || !item) return;
+      item->SetVisible(false);
+      self->RefreshData();
+    });
+    _itemList.emplace_back(item);
+  }
+  m_goPageScroll->OnPageChanged.Add<&UIWidgetPackageChapterGroup::ShowPage>(this);
+  co_await m_goPageScroll->InitializePages();
+  m_goPageScroll->SetToPage(static_cast<int>(offered.size()) - 1);
+}
+Task<> UIWidgetPackageChapterGroup::RefreshData() {
+  if (std::ranges::none_of(_itemList, [](const auto& item) { return item && item->IsVisible(); }))
+    co_return SetVisible(false);
+  co_await m_goPageScroll->InitializePages();
+  m_goPageScroll->SetToPage(std::min(m_goPageScroll->CurrentPage, m_goPageScroll->PageCount() - 1));
+}
+void UIWidgetPackageChapterGroup::ShowPage() {
+  const int count = m_goPageScroll->PageCount();
+  m_goPage->SetActive(count > 1);
+  m_tmpPage->SetText(fmt::format("{}/{}", m_goPageScroll->CurrentPage + 1, count));
+}
+
+void UIWidgetPackageStarter::OnCreate() {
+  const Config::PackageStarter& row = Tables::TbPackageStarter.Get(1);
+  m_tmpSuperValue->SetText(row.SuperValue);
+  auto* product = m_btnPurchase->GetNode().Get<ProductButton>();
+  product->SetProductId(row.ProductId);
+  product->OnSuccess.push_back([self = Ref(this)] {
+    if (self) self->SetVisible(false);
+  });
+  ShowRewards(*this, *m_itemContent, row.RewardList);
+  HideIfPurchased(row.ProductId);
+}
+Task<> UIWidgetPackageStarter::HideIfPurchased(std::string productId) {
+  co_await NextFrame();
+  if (Purchases().IsPurchased(productId)) SetVisible(false);
+}
+
+REGISTER(Widget, UIWidgetBreakPackItem);
+REGISTER(Widget, UIWidgetReformPackItem);
+REGISTER(Widget, UIWidgetBreakPackageGroup);
+REGISTER(Widget, UIWidgetReformPackageGroup);
+REGISTER(Widget, UIWidgetPackageChapterItem);
+REGISTER(Widget, UIWidgetPackageChapterGroup);
+REGISTER(Widget, UIWidgetPackageStarter);

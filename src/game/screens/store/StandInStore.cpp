@@ -1,0 +1,88 @@
+// The store of a computer, where nothing can be paid: it asks, says so, and hands out the goods as if it had been. Like
+// a real one it remembers trades until they are confirmed, and it can be told to be in a bad mood.
+#include "base/DateTime.h"
+#include "base/Format.h"
+#include "base/Preferences.h"
+#include "base/Time.h"
+#include "framework/FrameLoop.h"
+#include "framework/Localization.h"
+#include "framework/Script.h"
+#include "game/common/ShowDialog.h"
+#include "game/common/ShowWaiting.h"
+#include "game/common/StorePlatform.h"
+#include "game/player/GameSaveStore.h"
+#include "game/player/PurchaseData.h"
+
+ENUM(StoreMood, sells, refuses, fails, silent)
+
+namespace {
+constexpr char TradesKey[] = "StandInStore.Trades";
+constexpr double AnswerTime = 0.5, Patience = 8;  // seconds of real time
+
+StoreMood mood = StoreMood::sells;
+
+std::vector<PaidTrade> ReadTrades() {
+  std::vector<PaidTrade> trades;
+  Guarded(TradesKey, [&] { trades = FromJson<std::vector<PaidTrade>>(Json::Parse(Preferences.Get(TradesKey, "[]"))); });
+  return trades;
+}
+void WriteTrades(const std::vector<PaidTrade>& trades) {
+  Preferences.Set(TradesKey, ToJson(trades).Write());
+  Preferences.Save();
+}
+
+Task<bool> Ask(std::string productId) {
+  auto answer = std::make_shared<std::optional<bool>>();
+  std::string question =
+      FormatText(Localization::GetString("StandInStore:Question"), PurchaseData::GetProductPrice(productId));
+  ShowConfirmDialog(
+      "StandInStore:Title", question, [answer] { *answer = true; }, [answer] { *answer = false; }, "StandInStore:Buy");
+  // Another question may take the place of this one. Then nobody is left to answer.
+  co_await Until([&] { return *answer || answer.use_count() == 1; });
+  co_return answer->value_or(false);
+}
+
+Task<PaymentAnswer> Pay(std::string productId) {
+  if (!co_await Ask(productId)) co_return PaymentAnswer::Cancelled;
+  Waiting waiting;
+  if (mood == StoreMood::sells || mood == StoreMood::silent) {
+    static int trades = 0;
+    std::vector<PaidTrade> all = ReadTrades();
+    all.push_back({FormatText("{0}-{1}", Calendar::UtcNow().ticks, ++trades), productId});
+    WriteTrades(all);
+  }
+  co_await DelayReal(mood == StoreMood::silent ? Patience : AnswerTime);
+  switch (mood) {
+    case StoreMood::sells:
+      co_return PaymentAnswer::Paid;
+    case StoreMood::refuses:
+      co_return PaymentAnswer::Refused;
+    case StoreMood::fails:
+      co_return PaymentAnswer::Failed;
+    case StoreMood::silent:
+      co_return PaymentAnswer::Silent;
+  }
+  co_return PaymentAnswer::Failed;
+}
+
+const bool isGiven = Store.Pay.Give(Pay) && Store.GetUnconfirmedTrades.Give([]() -> Task<std::vector<PaidTrade>> {
+  co_return ReadTrades();
+}) && Store.ConfirmTrade.Give([](std::string number) {
+  std::vector<PaidTrade> trades = ReadTrades();
+  std::erase_if(trades, [&](const PaidTrade& trade) { return trade.Number == number; });
+  WriteTrades(trades);
+});
+}  // namespace
+
+// store fails: how it answers from now on; "sells" is how it begins
+SCRIPT_VERB(store, args) {
+  mood = args.Next<StoreMood>();
+  co_return;
+}
+
+// The game is killed: nothing is saved that is not in the file yet.
+SCRIPT_VERB(crash, ) {
+  GameSaveStore::IsAllowSave = false;
+  FrameLoop::Quit();
+  co_await NextFrame();
+}

@@ -1,0 +1,83 @@
+// What a pool holds and how likely each thing is, the best first. Promises come on top of these chances. Argument: the
+// draw pool.
+#include "base/Format.h"
+#include "framework/Localization.h"
+#include "framework/Windows.h"
+#include "game/common/Text.h"
+#include "game/config/Gacha.h"
+#include "game/screens/store/PoolCells.h"
+
+namespace {
+template <class List>
+float TotalWeight(const List& weights) {
+  float total = 0;
+  for (const auto& weight : weights) total += static_cast<float>(weight);
+  return std::max(total, 1.f);
+}
+
+class UIWidgetDrawPoolInfo : public Widget {
+ public:
+  void InitData(const Config::GachaPoolDetail& subPool, float probability) {
+    constexpr size_t PerFrame = 20;
+    m_tmpPoolProbability->SetText(FormatText(Localization::GetString("GachaDraw.BaseProbability"),
+                                             Util::Text::FormatNumberString(ShowFormat::P, probability)));
+    std::string rank = FormatText(Localization::GetString("UIEquipPackPanel:Rank"), subPool.Rank);
+    std::string tier = Localization::GetString("Item.Tire." + std::string(EnumName(subPool.Tire)));
+    m_tmpPoolTireRank->SetText(FormatText(Localization::GetString("UIGachaPoolShowPanel:RankAndTier"), rank, tier));
+    std::vector<const Config::ItemBaseInfo*> kinds;
+    std::vector<int> weights;
+    for (const Config::ItemDropWeightBean& item : subPool.ItemWeightList)
+      kinds.push_back(item.ItemId_Ref), weights.push_back(item.ItemWeight);
+    float share = probability / TotalWeight(weights);
+    items.Adjust(m_itemEquip, kinds.size(), PerFrame, [&subPool, share](UIWidgetDrawItemProb& cell, size_t i) {
+      const Config::ItemDropWeightBean& item = subPool.ItemWeightList[i];
+      cell.InitData(item.ItemId, share * static_cast<float>(item.ItemWeight));
+    });
+    ShowAllAffix(affixes, m_itemAffixGrid, kinds, true);
+  }
+
+ private:
+  WidgetList<UIWidgetDrawItemProb> items{this};
+  AffixNames affixes{this};
+  Bound<Label> m_tmpPoolTireRank{this, "titleBg/title/m_tmpPoolTireRank"};
+  Bound<Label> m_tmpPoolProbability{this, "titleBg/m_tmpPoolProbability"};
+  Bound<Node> m_itemEquip{this, "m_itemEquip"};
+  Bound<Node> m_itemAffixGrid{this, "m_itemAffixGrid"};
+};
+REGISTER(Widget, UIWidgetDrawPoolInfo);
+
+class UIGachaPoolShowPanel : public Window {
+ public:
+  void OnCreate() override {
+    const std::string key = Argument<std::string>(0, "");
+    const Config::GachaPoolBase* pool = Tables::TbGachaPoolBase.GetOrDefault(key);
+    if (!pool) {
+      Log::Error("[UIGachaPoolShowPanel] Invalid UserData. Expected a non-empty string for gachaPoolKey. Got: {}", key);
+      return Close();
+    }
+    m_tmpPoolName->SetText(Localization::GetString(pool->PoolName));
+    struct SubPool {
+      const Config::GachaPoolDetail* detail;
+      float probability;
+    };
+    std::vector<SubPool> subPools;
+    float total = TotalWeight(pool->PoolWeight);
+    for (size_t i = 0; i < std::min(pool->DrawPool_Ref.size(), pool->PoolWeight.size()); i++)
+      subPools.push_back({pool->DrawPool_Ref[i], static_cast<float>(pool->PoolWeight[i]) / total});
+    std::ranges::sort(subPools, std::greater(),
+                      [](const SubPool& one) { return std::pair(one.detail->Tire, one.detail->Rank); });
+    size_t count = subPools.size();
+    rows.Adjust(m_itemDrawPoolContent, count, 1, [subPools = std::move(subPools)](UIWidgetDrawPoolInfo& row, size_t i) {
+      row.InitData(*subPools[i].detail, subPools[i].probability);
+    });
+  }
+
+ private:
+  void OnClickCloseBtn() { Close(); }
+  WidgetList<UIWidgetDrawPoolInfo> rows{this};
+  Bound<Label> m_tmpPoolName{this, "title/m_tmpPoolName"};
+  Bound<Node> m_itemDrawPoolContent{this, "Scroll View/Viewport/m_itemDrawPoolContent"};
+  Bound<Button> m_btnClose{this, "confirmButton/m_btnClose", &UIGachaPoolShowPanel::OnClickCloseBtn};
+};
+REGISTER(Window, UIGachaPoolShowPanel);
+}  // namespace

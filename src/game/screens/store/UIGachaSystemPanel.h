@@ -1,0 +1,19 @@
+#pragma once
+// Wishes: the pools that are open, and what can be had for foil.
+#include "framework/Window.h"
+#include "game/screens/store/UIWidgetGachaDraw.h"
+#include "game/screens/store/UIWidgetGachaExchange.h"
+
+class UIGachaSystemPanel : public Window {
+ public:
+  void OnCreate() override;
+  Task<> CheckTutorial();
+
+ private:
+  void LoadGachaDraw();
+  void LoadGachaExchange();
+  void OnClickCloseBtn();
+  Bound<Node> m_itemPoolContent{this, "item/m_goShopScroll/Viewport/m_itemPoolContent"};
+  Bound<Node> m_itemResPanel{this, "m_itemResPanel"};
+  Bound<Button> m_btnClose{this, "m_goCloseGrp/m_btnClose", &UIGachaSystemPanel::OnClickCloseBtn};
+};

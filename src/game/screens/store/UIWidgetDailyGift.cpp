@@ -1,0 +1,71 @@
+#include "game/screens/store/UIWidgetDailyGift.h"
+
+#include "game/common/DateUtils.h"
+#include "game/common/GameEvents.h"
+#include "game/common/Res.h"
+#include "game/common/ShowRewards.h"
+#include "game/config/Pass.h"
+#include "game/online/AnalyticsManager.h"
+#include "game/player/BagData.h"
+#include "game/player/MonthlyCardData.h"
+
+void UIWidgetResItemTipWithGot::LoadResItem(const Config::RewardBean& reward, const std::string& vipFeatureIcon) {
+  UIWidgetResItemTip::LoadResItem(reward.ItemId, reward.Count);
+  m_goVipType->SetActive(!vipFeatureIcon.empty());
+  if (!vipFeatureIcon.empty()) Util::Res::LoadSprite(*m_imgVipTypeIcon, vipFeatureIcon);
+}
+REGISTER(Widget, UIWidgetResItemTipWithGot);
+
+namespace {
+std::vector<Config::RewardBean> RewardsOf(const PlayerMonthlyCardInfo& card) {
+  const Config::MonthlyCardTemplate& row = Tables::TbMonthlyCardTemplate.Get(card.CardTemplateId);
+  std::vector<Config::RewardBean> rewards = row.DailyRewards;
+  rewards.insert(rewards.end(), row.FeatureRewards.begin(), row.FeatureRewards.end());
+  return rewards;
+}
+}  // namespace
+
+void UIWidgetDailyGift::OnCreate() { OnMonthlyCardPurchased.Add<&UIWidgetDailyGift::InitData>(this); }
+void UIWidgetDailyGift::InitBySource(const std::string& source) {
+  _source = source;
+  InitData();
+}
+
+void UIWidgetDailyGift::InitData() {
+  struct Cell {
+    Config::RewardBean reward;
+    std::string icon;
+    bool isGot;
+  };
+  std::vector<Cell> cells;
+  std::string today = Util::DateUtils::GetFormattedDate();
+  for (const PlayerMonthlyCardInfo* card : MonthlyCards().GetActiveCardInfoBySource(_source))
+    if (!card->IsExpired(today))
+      for (const Config::RewardBean& reward : RewardsOf(*card))
+        cells.push_back(
+            {reward, Tables::TbMonthlyCardTemplate.Get(card->CardTemplateId).FeatureIcon, card->IsClaimedToday(today)});
+  itemList.Adjust(m_itemContent, cells.size(), cells.size(), [cells](UIWidgetResItemTipWithGot& cell, size_t i) {
+    cell.LoadResItem(cells[i].reward, cells[i].icon);
+    cell.SetGot(cells[i].isGot);
+  });
+  bool isDue = !MonthlyCards().GetClaimableCards(_source).empty();
+  m_btnGet->GetNode().SetActive(isDue);
+  m_goGot->SetActive(!isDue);
+}
+
+// What is due is asked anew and marked before it is given: neither a second tap nor a new day pays twice.
+void UIWidgetDailyGift::OnClickGetBtn() {
+  std::vector<Config::RewardBean> rewards;
+  for (PlayerMonthlyCardInfo* card : MonthlyCards().GetClaimableCards(_source)) {
+    MonthlyCards().MarkCardAsClaimedToday(card);
+    std::vector<Config::RewardBean> more = RewardsOf(*card);
+    rewards.insert(rewards.end(), more.begin(), more.end());
+  }
+  if (!rewards.empty()) {
+    ShowRewardPanel(Bag().GetRewards(rewards), "");
+    AnalyticsManager::Instance().LogEvent("DailyGift", {{"source", _source}});
+  }
+  OnGiftClaimed.Send();
+  InitData();
+}
+REGISTER(Widget, UIWidgetDailyGift);

@@ -1,0 +1,214 @@
+#include "game/screens/store/UIWidgetGachaDraw.h"
+
+#include <limits>
+
+#include "base/Format.h"
+#include "base/Time.h"
+#include "engine/Content.h"
+#include "framework/Localization.h"
+#include "framework/Windows.h"
+#include "game/common/DateUtils.h"
+#include "game/common/GameEvents.h"
+#include "game/common/StageInfo.h"
+#include "game/player/BagData.h"
+#include "game/player/GameProgressData.h"
+#include "game/player/GameTutorialData.h"
+#include "game/player/ResData.h"
+#include "game/screens/common/CheckGuide.h"
+#include "game/screens/store/PoolCells.h"
+
+namespace {
+std::string TextOf(const std::string& key) { return Localization::GetString(key); }
+}  // namespace
+
+void ShowDrawCount(const std::string& poolType, Image& bar, Label& count) {
+  const GachaPoolTypeData& type = Gacha().GetGachaPoolTypeData(poolType);
+  int available = type.drawCount - type.consumeCount, price = type.GetGachaPoolType().ExchangePrice;
+  bar.fill = price > 0 ? static_cast<float>(available) / static_cast<float>(price) : 0;
+  count.SetText(FormatText("{0}/{1}", available, price));
+}
+
+// ---- The buttons
+
+void UIWidgetDrawBtn::StartDraw(DrawOrder::Payment payment, int count, int price) {
+  if (payment == DrawOrder::Coins && Resources().GetRes(ResType::GotchaCoin) < price)
+    return Windows::Show("UITipNoTickets");
+  Draw({_uiWidgetGachaDraw->GetGachaPoolBase().PoolKey, count, price, payment}, [pool = Ref(_uiWidgetGachaDraw)] {
+    if (pool) pool->RefreshGachaDraw();
+  });
+}
+
+void UIWidgetSingleDraw::InitData(UIWidgetGachaDraw& pool) {
+  UIWidgetDrawBtn::InitData(pool);
+  price = pool.GetGachaPoolBase().SingleDrawPrice;
+  m_tmpPrice->SetText(std::to_string(price));
+}
+REGISTER(Widget, UIWidgetSingleDraw);
+
+void UIWidgetMultiDraw::InitData(UIWidgetGachaDraw& pool) {
+  constexpr int Most = 10;
+  UIWidgetDrawBtn::InitData(pool);
+  const Config::GachaPoolBase& row = pool.GetGachaPoolBase();
+  _drawCount = std::min(Most, pool.DrawsLeft());
+  if (_drawCount <= 0) return SetVisible(false);
+  price = _drawCount == Most ? row.TenDrawPrice : _drawCount * (row.TenDrawPrice / Most);
+  m_tmpPrice->SetText(std::to_string(price));
+  m_tmpDrawText->SetText(FormatText(TextOf("抽取{0}箱"), _drawCount));
+  int oneByOne = _drawCount * row.SingleDrawPrice, saved = oneByOne > 0 ? 100 - 100 * price / oneByOne : 0;
+  m_tmpDiscount->SetText(FormatText("-{0}%", saved));
+  m_tmpDiscount->GetNode().Parent()->SetActive(saved > 0);
+}
+REGISTER(Widget, UIWidgetMultiDraw);
+
+void UIWidgetSingleFreeDraw::InitData(UIWidgetGachaDraw& pool) {
+  UIWidgetDrawBtn::InitData(pool);
+  if (pool.GetGachaPoolBase().PoolType == "start") CheckTutorial();
+}
+Task<> UIWidgetSingleFreeDraw::CheckTutorial() {
+  co_await NextFrame();
+  CheckGuide("gacha", "clickFreeDraw", &m_btnDraw->GetNode());
+}
+void UIWidgetSingleFreeDraw::OnClickDrawBtn() {
+  Tutorial().FinishSmallStep("gacha", "clickFreeDraw");
+  StartDraw(DrawOrder::Free);
+}
+REGISTER(Widget, UIWidgetSingleFreeDraw);
+
+// Who closes the window during the video has earned his draw: it belongs to the bag.
+void UIWidgetSingleDrawVideo::InitData(UIWidgetGachaDraw& pool) {
+  UIWidgetDrawBtn::InitData(pool);
+  const Config::GachaPoolBase& row = pool.GetGachaPoolBase();
+  if (row.PoolType_Ref->RewardVideoKey.empty()) return;
+  m_btnDraw->InitByRewardKey(row.PoolType_Ref->RewardVideoKey);
+  m_btnDraw->BeforeClick.push_back({Ref<Referable>(this), [] { return !Bag().CheckEquipFull(); }});
+  m_btnDraw->OnSuccess.Add(&Bag(), [poolKey = row.PoolKey, card = Ref(&pool)] {
+    Draw({.poolKey = poolKey, .payment = DrawOrder::Video}, [card] {
+      if (card) card->RefreshGachaDraw();
+    });
+  });
+}
+REGISTER(Widget, UIWidgetSingleDrawVideo);
+
+// ---- The pool
+
+void UIWidgetGachaDraw::OnCreate() {
+  _singleDraw = CreateWidget<UIWidgetSingleDraw>(m_itemSingleDraw);
+  _multiDraw = CreateWidget<UIWidgetMultiDraw>(m_itemMultiDraw);
+  _singleDrawFree = CreateWidget<UIWidgetSingleFreeDraw>(m_itemSingleDrawFree);
+  _singleDrawVideo = CreateWidget<UIWidgetSingleDrawVideo>(m_itemSingleDrawVideo);
+  OnGachaEquipExchanged.Add<&UIWidgetGachaDraw::UpdateExchangeDrawCount>(this);
+}
+
+void UIWidgetGachaDraw::InitGachaDrawPool(const std::string& poolKey) {
+  const Config::GachaPoolBase& row = Tables::TbGachaPoolBase.Get(poolKey);
+  _gachaPoolBase = &row;
+  if (const Node* showcase = Content::Spawn(row.ShowPerfab, m_itemGachaPoolShow)) ShowBestItems(*showcase);
+  m_tmpPoolName->SetText(TextOf(row.PoolName));
+  std::vector<FormatArgument> values(row.PoolDescValue.begin(), row.PoolDescValue.end());
+  m_tmpPoolDesc->SetText(row.PoolDescKey.empty() ? "" : FormatTextWith(TextOf(row.PoolDescKey), values));
+  for (UIWidgetDrawBtn* button :
+       std::initializer_list<UIWidgetDrawBtn*>{_singleDraw, _singleDrawFree, _singleDrawVideo})
+    button->InitData(*this);
+  m_goDrawExchange->SetActive(GachaSystemData::CanExchangeDrawCount(poolKey));
+  RefreshGachaDraw();
+}
+
+// The showcase has places for things that may come: of the best tiers, one for each slot of the hero.
+void UIWidgetGachaDraw::ShowBestItems(const Node& showcase) {
+  const Node* places = showcase.Find("things");
+  if (!places) return;
+  std::vector<const Config::GachaPoolDetail*> subPools = _gachaPoolBase->DrawPool_Ref;
+  std::ranges::sort(subPools, std::greater(),
+                    [](const auto* subPool) { return std::pair(subPool->Tire, subPool->Rank); });
+  std::vector<const Config::ItemBaseInfo*> best;
+  OrderedSet<std::pair<Tire, EquipType>> seen;
+  for (const auto* subPool : subPools)
+    for (const Config::ItemDropWeightBean& entry : subPool->ItemWeightList)
+      if (const auto* item = entry.ItemId_Ref; seen.Add({item->Tire, item->ItemBaseType_Ref->EquipType}))
+        best.push_back(item);
+  size_t i = 0;
+  for (const auto& place : places->Children()) {
+    place->SetActive(i < best.size());
+    if (i < best.size())
+      ShowItemTier(*place->Find("ground")->Get<Image>(), *place->Find("icon")->Get<Image>(), *best[i]);
+    i++;
+  }
+}
+
+int UIWidgetGachaDraw::DrawsLeft() const {
+  if (!_gachaPoolBase->EnableDrawLimit) return std::numeric_limits<int>::max();
+  return _gachaPoolBase->MaxDrawLimit - Gacha().GetGachaPoolData(_gachaPoolBase->PoolKey).drawCount;
+}
+
+void UIWidgetGachaDraw::RefreshGachaDraw() {
+  UpdateLimit();
+  UpdateDrawBtn();
+  UpdateGuarantee();
+  UpdateExchangeDrawCount();
+}
+
+void UIWidgetGachaDraw::UpdateLimit() {
+  const Config::GachaPoolBase& row = *_gachaPoolBase;
+  int left = DrawsLeft();
+  if (left <= 0) return SetVisible(false);
+  m_tmpPoolLimitTip->GetNode().SetActive(row.EnableDrawLimit);
+  m_tmpPoolLimitTip->SetText(FormatText(TextOf("UIGachaSystemPanel:drawCountLimit"), left));
+  bool endsWithStage = row.EnableStageLimit && !row.StageEnd.empty();
+  m_tmpPoolLimitTip02->GetNode().SetActive(endsWithStage);
+  if (!endsWithStage) return;
+  StageInfo last = ReadStage(row.StageEnd);
+  m_tmpPoolLimitTip02->SetText(FormatText(TextOf("UIGachaSystemPanel:stageLimit"), last.ChapterNo, last.StageNo));
+}
+
+void UIWidgetGachaDraw::UpdateGuarantee() {
+  std::vector<GuaranteeRule> rules = TypeData().GetShowRules();
+  const std::pair<Node*, Label*> rows[] = {{m_imgGuaranteeRule0, m_tmpGuaranteeRule0},
+                                           {m_imgGuaranteeRule1, m_tmpGuaranteeRule1},
+                                           {m_imgGuaranteeRule2, m_tmpGuaranteeRule2}};
+  for (size_t i = 0; i < std::size(rows); i++) {
+    auto [row, text] = rows[i];
+    row->SetActive(i < rules.size());
+    if (i >= rules.size()) continue;
+    std::string tier(EnumName(rules[i].tire));
+    text->SetText(FormatText(TextOf("GachaDraw.Guarantee.Tip"), rules[i].count, TextOf("Item.Tire." + tier)));
+    for (const auto& mark : row->Find("marks")->Children()) mark->SetActive(mark->name == tier);
+  }
+}
+
+// The place of the single wish: free first, then by video, then for coins.
+void UIWidgetGachaDraw::UpdateDrawBtn() {
+  const GachaPoolTypeData& type = TypeData();
+  bool isFree = type.CanFreeDraw(), isVideo = !isFree && type.CanVideoDraw();
+  updateFreeTime = !isFree && type.GetGachaPoolType().FreeDrawCount > 0;
+  if (!isFree) nextFreeDrawTime = type.GetNextFreeDrawTime();
+  m_goFreeTip->SetActive(updateFreeTime);
+  tempTime = 1;
+  UpdateFreeTip();
+  _singleDrawFree->SetVisible(isFree);
+  _singleDrawVideo->SetVisible(isVideo);
+  _singleDraw->SetVisible(!isFree && !isVideo);
+  _multiDraw->InitData(*this);
+}
+
+void UIWidgetGachaDraw::UpdateFreeTip() {
+  if (!updateFreeTime) return;
+  tempTime += Time.delta;
+  if (tempTime < 1) return;
+  tempTime -= 1;
+  TimeSpan left = nextFreeDrawTime - Util::DateUtils::GetFixedZoneTime();
+  if (left.ticks <= 0) return UpdateDrawBtn();
+  m_tmpFreeTimeCount->SetText(
+      FormatText(TextOf("下次免费{0:00}:{1:00}:{2:00}"), left.Hours(), left.Minutes(), left.Seconds()));
+}
+
+void UIWidgetGachaDraw::UpdateExchangeDrawCount() {
+  if (!_gachaPoolBase || !m_goDrawExchange->IsActive()) return;
+  ShowDrawCount(_gachaPoolBase->PoolType, *m_imgProgress, *m_tmpProgress);
+  m_goResLight->SetActive(m_imgProgress->fill >= 1);
+}
+
+void UIWidgetGachaDraw::OnClickPoolTipBtn() { Windows::Show("UIGachaPoolShowPanel", _gachaPoolBase->PoolKey); }
+void UIWidgetGachaDraw::OnClickChestBtn() {
+  Windows::Show("UIGachaPoolDrawCountExchangePanel", _gachaPoolBase->PoolKey);
+}
+REGISTER(Widget, UIWidgetGachaDraw);

@@ -1,0 +1,40 @@
+#pragma once
+// Pieces of one's choice for silver foil, each a few times at most.
+#include "framework/WidgetList.h"
+#include "game/config/Gacha.h"
+
+class UIWidgetExchangeItem : public Widget {
+ public:
+  void OnCreate() override;
+  void InitData(const std::string& exchangePool, int itemId);
+
+ private:
+  void RefreshData();
+  void OnClickTireBgBtn();
+  std::string _exchangePool;
+  int _itemId = 0;  // in the tables
+  Bound<Button> m_btnTireBg{this, "m_goFront/m_btnTireBg", &UIWidgetExchangeItem::OnClickTireBgBtn};
+  Bound<Node> m_goLight{this, "m_goFront/m_btnTireBg/m_goLight"};
+  Bound<Node> m_goSuperLight{this, "m_goFront/m_btnTireBg/m_goSuperLight"};
+  Bound<Image> m_imgItemIcon{this, "m_goFront/m_btnTireBg/m_imgItemIcon"};
+  Bound<Node> m_goGotItem{this, "m_goFront/m_goGotItem"};
+};
+
+class UIWidgetGachaExchange : public Widget {
+ public:
+  void OnCreate() override;
+  void InitExchangePool(const std::string& poolKey);
+
+ private:
+  void CheckResEnough(const ResType& resType);
+  void OnClickResTipBtn();
+  const Config::GachaExchangeBase* _gachaExchangeBase = nullptr;
+  WidgetList<UIWidgetExchangeItem> LootItems{this};
+  Bound<Box> m_imgDrawBg{this, "m_imgDrawBg"};
+  Bound<Node> m_itemExchangeRoot{this, "m_itemExchangeRoot"};
+  Bound<Node> m_itemGachaPoolShow{this, "m_itemGachaPoolShow"};
+  Bound<Label> m_tmpTitle{this, "m_tmpTitle"};
+  Bound<Button> m_btnResTip{this, "progressBar/m_btnResTip", &UIWidgetGachaExchange::OnClickResTipBtn};
+  Bound<Image> m_imgProgress{this, "progressBar/progressBarGrp/m_imgProgress"};
+  Bound<Label> m_tmpProgress{this, "progressBar/m_tmpProgress"};
+};

@@ -1,0 +1,81 @@
+// A battle that is decided stands, whichever way the player leaves it.
+#include "framework/Procedure.h"
+#include "game/app/BattleProcedure.h"
+#include "game/battle/stage/BattleControl.h"
+#include "game/common/FirstStage.h"
+#include "game/common/GameConstant.h"
+#include "tests/game/screens/ScreenFixture.h"
+
+namespace {
+struct BattleProcedureTest : ScreenFixture {
+  struct Elsewhere : Procedure {};
+
+  static void Enter(const StageInfo& stage) {
+    Procedures.Restart<Elsewhere, BattleProcedure>();
+    ASSERT_TRUE(Content::LoadScene("Stage_1_" + std::to_string(std::max(stage.StageNo, 1))));
+    Procedures.SetData(GameConstant::DataChooseStageInfo, stage);
+    Procedures.Change<BattleProcedure>();
+    Seconds(0.5);
+  }
+  void StartAgain() {
+    Start();
+    StartUp();
+  }
+  static int Screws() { return Wallet().GetRes(ResType::Screw); }
+};
+
+TEST_F(BattleProcedureTest, AWinIsRecordedOnceOnEveryWayOut) {
+  struct {
+    const char* name;
+    std::function<void()> leave;
+  } ways[] = {{"the way home", [&] { Procedures.Change<Elsewhere>(), Seconds(0.1), Save(), Quit(); }},
+              {"the window is closed", [&] { Quit(); }},
+              {"the program is killed", [&] { Save(), Kill(); }}};
+  StartUp();
+  int wins = 0;
+  for (auto& [name, leave] : ways) {
+    Enter(FirstStage);
+    const int before = Screws();
+    BattleRunData::Instance().LootResDict[ResData::GetItemId(ResType::Screw)] = 7;
+    BattleControl::Instance->BattleWin();
+    RunFrames(2);
+    leave();
+    StartAgain();
+    EXPECT_EQ(Profile().stageData.GetFinishCount(1, 1, StageType::Normal), ++wins) << name;
+    EXPECT_EQ(Count(TaskConditionType::StageClean), wins) << name;
+    if (name != ways[2].name) EXPECT_EQ(Screws(), before + 7) << name;
+  }
+  EXPECT_GE(Profile().stageData.GetStageState(1, 2, StageType::Normal), StageState::Unlocking);
+}
+
+TEST_F(BattleProcedureTest, TheGuideBattleIsOneWinOfTheFirstStage) {
+  StartUp();
+  Enter(GuideStage);
+  EXPECT_TRUE(BattleControl::Instance->IsStageGuide);
+  BattleControl::Instance->BattleWin();
+  Quit();
+  StartAgain();
+  StageData& stages = Profile().stageData;
+  EXPECT_EQ(stages.GetTotalStageStarCount(), 3);
+  EXPECT_EQ(stages.GetFinishCount(1, 1, StageType::Normal), 1);
+  EXPECT_EQ(Count(TaskConditionType::StageClean), 1);
+  EXPECT_EQ(stages.CurrentStageInfo, FirstStage);
+
+  // As games have saved it that counted it twice.
+  stages.stageStatusDict[GuideStage.GetHashCode()] = *stages.GetStageStatus(FirstStage);
+  EXPECT_EQ(stages.GetTotalStageStarCount(), 6);
+  stages.SaveData();
+  Quit();
+  StartAgain();
+  EXPECT_EQ(Profile().stageData.GetTotalStageStarCount(), 3);
+}
+
+TEST_F(BattleProcedureTest, ABattleThatIsNotOverLeavesNoResult) {
+  StartUp();
+  Enter(FirstStage);
+  Quit();
+  StartAgain();
+  EXPECT_EQ(Profile().stageData.GetStageState(FirstStage), StageState::Unlocked);
+  EXPECT_EQ(Count(TaskConditionType::StageClean), 0);
+}
+}  // namespace

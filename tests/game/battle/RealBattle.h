@@ -1,0 +1,79 @@
+#pragma once
+// A battle as the player has it: real content, real tables, and a crowd around the hero. Windows stay away; cards and
+// affixes are given by the test.
+#include "base/Random.h"
+#include "engine/Content.h"
+#include "engine/World.h"
+#include "framework/FrameLoop.h"
+#include "game/battle/equipment/BattleEntityEquipBase.h"
+#include "game/battle/stage/BattleControl.h"
+#include "game/battle/stage/BattleEntityPlaceHolder.h"
+#include "game/battle/weapons/BattleEntityWeaponBase.h"
+#include "game/common/GameEvents.h"
+#include "game/config/Card.h"
+#include "game/config/ConfigSystem.h"
+#include "game/player/GameProgressData.h"
+#include "game/player/GameSaveStore.h"
+#include "tests/Folders.h"
+#include "tests/TestFolder.h"
+
+class RealBattle {
+ public:
+  RealBattle() {
+    Content::Open(ContentFolder);
+    ConfigSystem::Open(TableFolder);
+    GameSaveStore::folder = folder.path;
+    GameSaveStore::SetCurrentObjectId("test");
+    SeedRun(1);
+    Progress().BeginTempCollect();
+    Content::LoadScene("GalleryBattle");
+    control = BattleControl::Create();
+    control->OnEnter({1, 3, StageType::Normal});
+    Play(0.5);
+    BattleRunData::Instance().NeedExp = BattleRunData::NoMoreLevels;  // no window stops the game
+    BattleWaveStart.Send();
+  }
+  virtual ~RealBattle() {
+    control->OnLeave(false);
+    control = nullptr;
+    FrameLoop::Reset();
+    GameSaveStore::folder.clear();
+  }
+
+  EntityTargetable& Hero() { return *control->playerHero; }
+  EntityAffixHolderInfo& Cards() { return *Hero().stateInfo->holderInfo; }
+  void Play(double seconds) {
+    constexpr double Frame = 0.02;
+    for (double t = 0; t < seconds; t += Frame) {
+      control->OnUpdate(Frame);
+      FrameLoop::Run(Frame);
+      FrameLoop::End();
+    }
+  }
+  // Pillows from all sides; who falls is replaced, and the hero stays well.
+  void Fight(double seconds, size_t crowd = 12) {
+    for (double t = 0; t < seconds; t += 0.5) {
+      if (control->BattleStatusType != BattleStatusType::InBattle) BattleWaveStart.Send();
+      for (auto here = control->EnemyDicts.size(); here < crowd; here++)
+        control->SpawnEnemy("Enemy_Pillowfoot", Hero().FootPos() + Scatter.OnSphere().OnGround().Normalized() * 4);
+      Hero().HpAddRatio(1);
+      Play(0.5);
+    }
+  }
+  EntityTargetable& Build(PlaceHolderType kind, const std::string& building) {
+    for (auto* slot : World::FindAll<BattleEntityPlaceHolder>()) {
+      if (slot->placeHolderType != kind || slot->buildingBase) continue;
+      slot->CreateBuildingByName(building, 0, 1);
+      Play(0.5);
+      return *slot->buildingBase;
+    }
+    throw std::runtime_error("no free slot for " + building);
+  }
+
+  TestFolder folder;
+  Pooled<BattleControl> control;
+  std::string errors;  // of skills; windows are tested elsewhere
+  Log::Listener log{[this](LogLevel level, std::string_view text) {
+    if (level >= LogLevel::Error && text.find("no window") == text.npos) errors += std::string(text) + "\n";
+  }};
+};

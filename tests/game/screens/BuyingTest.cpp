@@ -1,0 +1,81 @@
+// What a player gets for his money when the store, or the game itself, fails him.
+#include "ScreenFixture.h"
+#include "game/common/StorePlatform.h"
+#include "game/screens/store/Buying.h"
+
+namespace {
+// A store whose memory outlives the game.
+struct Till {
+  PaymentAnswer answer = PaymentAnswer::Paid;
+  bool takesMoney = true;
+  int payments = 0;
+  std::vector<PaidTrade> unconfirmed;
+} till;
+
+struct BuyingTest : ScreenFixture {
+  const StorePlatform real = Store;
+  BuyingTest() {
+    till = {};
+    Store.Pay = [](std::string productId) -> Task<PaymentAnswer> {
+      if (till.takesMoney) till.unconfirmed.push_back({std::to_string(++till.payments), productId});
+      co_return till.answer;
+    };
+    Store.GetUnconfirmedTrades = []() -> Task<std::vector<PaidTrade>> { co_return till.unconfirmed; };
+    Store.ConfirmTrade = [](std::string number) {
+      std::erase_if(till.unconfirmed, [&](const PaidTrade& trade) { return trade.Number == number; });
+    };
+    StartUp();
+    Save();
+  }
+  ~BuyingTest() override { Store = real; }
+  static int Tokens() { return Wallet().GetRes(ResType::GotchaCoin); }
+};
+
+constexpr int Pocket = 396;  // tokens in the smallest pack
+
+TEST_F(BuyingTest, ATradeIsConfirmedWhenTheSaveHoldsIt) {
+  const int before = Tokens();
+  EXPECT_TRUE(Finish(BuyProduct("tokens_1")));
+  EXPECT_EQ(Tokens(), before + Pocket);
+  Save();
+  RunFrames(2);
+  EXPECT_TRUE(till.unconfirmed.empty());
+}
+
+TEST_F(BuyingTest, AKilledGameDeliversTheNextTime) {
+  const int before = Tokens();
+  for (const bool isSaved : {false, true}) {  // by the time it is killed
+    BuyProduct("tokens_1");
+    const std::vector<PaidTrade> paid = till.unconfirmed;
+    if (isSaved) Save();
+    till.unconfirmed = paid;  // the store has not heard of it
+    Kill();
+    Start();
+    StartUp();
+    for (int i = 0; i < 2; i++) Finish(DeliverPaid());
+    EXPECT_EQ(Tokens(), before + Pocket * (isSaved ? 2 : 1));
+    Save();
+    RunFrames(2);
+    EXPECT_TRUE(till.unconfirmed.empty());
+  }
+}
+
+TEST_F(BuyingTest, WithoutAnAnswerNothingIsPaidTwice) {
+  const int before = Tokens();
+  till.answer = PaymentAnswer::Silent;
+  EXPECT_FALSE(Finish(BuyProduct("tokens_1")));
+  EXPECT_EQ(Tokens(), before);
+  EXPECT_TRUE(Finish(BuyProduct("tokens_1")));
+  EXPECT_EQ(Tokens(), before + Pocket);
+  EXPECT_EQ(till.payments, 1);
+}
+
+TEST_F(BuyingTest, WhoDoesNotPayGetsNothing) {
+  till.takesMoney = false;
+  for (PaymentAnswer answer : {PaymentAnswer::Cancelled, PaymentAnswer::Refused, PaymentAnswer::Failed}) {
+    till.answer = answer;
+    EXPECT_FALSE(Finish(BuyProduct("starter")));
+  }
+  EXPECT_FALSE(Profile().purchaseData.IsPurchased("starter"));
+}
+}  // namespace

@@ -1,0 +1,60 @@
+#include "ScreenFixture.h"
+#include "game/config/ServerConfig.h"
+#include "game/player/ActivityData.h"
+#include "game/screens/store/UIConfirmDialogExchange.h"
+
+namespace {
+const std::string Shelves = "UIShopSystemPanel/item/m_goShopScroll/Viewport/m_itemPoolContent/";
+const std::string Deals = Shelves + "UIWidgetDailyDealGroup/m_goAllContent/";
+
+struct ShopTest : ScreenFixture {
+  ShopTest() { StartUp(); }
+  static int Tokens() { return Wallet().GetRes(ResType::GotchaCoin); }
+};
+
+TEST_F(ShopTest, WithoutVideosPresentsAreHalfAsLargeAgain) {
+  Show("UIShopSystemPanel");
+  const std::string tag = Deals + "m_itemMultiDailyDealItem/m_goGiftTag";
+  EXPECT_FALSE(At(tag).IsActive());
+  Finish(PurchaseData::HandleReissueByProductId("s.remove_ads", 1, false));
+  EXPECT_TRUE(At(tag).IsActive());
+  const int before = Tokens();
+  Tap(Deals + "m_itemMultiDailyDealItem/m_goRewardBtn");
+  EXPECT_EQ(Tokens(), before + 15);
+  Windows::Close("UICollectRewards");
+  Seconds(1);
+  Tap(Deals + "m_itemMultiDailyDealItem/m_btnRewardBtn");  // once a day
+  EXPECT_EQ(Tokens(), before + 15);
+}
+
+TEST_F(ShopTest, TwoTapsExchangeOnce) {
+  const int before = Tokens();
+  Wallet().AddRes(ResType::Diamond, 100);
+  UIConfirmDialogExchange::ShowConfirmDialogExchange(1);  // 20 for 60
+  Seconds(0.5);
+  auto* ok = At("UIConfirmDialogExchange/center/m_btnOk").Get<Button>();
+  ok->Click();
+  ok->Click();
+  EXPECT_EQ(Wallet().GetRes(ResType::Diamond), 80);
+  EXPECT_EQ(Tokens(), before + 60);
+}
+
+TEST_F(ShopTest, AnActivityCountsItsExchanges) {
+  constexpr int Tokens30 = 5, Stamps40 = 40;
+  const int before = Tokens(), stamp = Tables::TbActivityResExchange.Get("endless", Tokens30)->ExchangeFrom.ItemId;
+  int answers = 0;
+  for (const int stamps : {Stamps40 - 1, Stamps40}) {  // the first time it is too little
+    Wallet().ClearRes(ResData::GetResType(stamp));
+    Wallet().AddRes(ResData::GetResType(stamp), stamps);
+    UIConfirmDialogExchange::ShowConfirmDialogActivityExchange("endless", Tokens30, "", "", [&] { answers++; });
+    Seconds(0.5);
+    Tap("UIConfirmDialogExchange/center/m_btnOk");
+    Seconds(0.5);
+    Windows::Close("UICollectRewards");
+  }
+  EXPECT_EQ(answers, 2);
+  EXPECT_EQ(Tokens(), before + 30);
+  EXPECT_EQ(Profile().activityData.GetExchangeCount("endless", Tokens30), 1);
+  EXPECT_EQ(Profile().activityData.GetExchangeConsume("endless"), Stamps40);
+}
+}  // namespace

@@ -1,0 +1,73 @@
+// What the system reports reaches the game: keys, typing, the wheel, a minimised window.
+#include <SDL.h>
+#include <gtest/gtest.h>
+
+#include "engine/Content.h"
+#include "engine/World.h"
+#include "framework/FrameLoop.h"
+#include "render/Display.h"
+#include "tests/Folders.h"
+#include "ui/Canvas.h"
+#include "ui/InputField.h"
+#include "ui/Keyboard.h"
+
+namespace {
+// The screen that the tests of pictures share is the current one again afterwards.
+struct FormerScreen {
+  SDL_Window* window = SDL_GL_GetCurrentWindow();
+  SDL_GLContext context = SDL_GL_GetCurrentContext();
+  ~FormerScreen() { SDL_GL_MakeCurrent(window, context); }
+};
+
+struct DisplayTest : testing::Test {
+  FormerScreen former;
+  Display display{{.width = 640, .height = 360, .isHidden = true}};
+  ~DisplayTest() override { FrameLoop::Reset(); }
+
+  void Send(SDL_Event event) {
+    SDL_PushEvent(&event);
+    EXPECT_TRUE(display.ReadInput());
+  }
+  void Key(uint32_t type, SDL_Keycode key, int modifiers = 0) {
+    SDL_Event event{.type = type};
+    event.key.keysym = {.scancode = {}, .sym = key, .mod = static_cast<uint16_t>(modifiers), .unused = 0};
+    Send(event);
+  }
+  void Window(int change) {
+    SDL_Event event{.type = SDL_WINDOWEVENT};
+    event.window.event = static_cast<uint8_t>(change);
+    Send(event);
+  }
+};
+
+TEST_F(DisplayTest, KeysWalkUntilAFieldTakesThem) {
+  Key(SDL_KEYDOWN, SDLK_w);
+  EXPECT_TRUE(Keyboard::IsDown("W"));
+  Key(SDL_KEYUP, SDLK_w);
+  EXPECT_FALSE(Keyboard::IsDown("W"));
+
+  Content::Open(ContentFolder);
+  Node* node = World::Create("field", &Canvas::LayerNode(CanvasLayer::UI));
+  auto* field = node->Add<InputField>();
+  field->SetText("abab");
+  field->Focus();
+  Key(SDL_KEYDOWN, SDLK_BACKSPACE);
+  Key(SDL_KEYDOWN, SDLK_LEFT);
+  Key(SDL_KEYDOWN, SDLK_DELETE);
+  EXPECT_EQ(field->Text(), "ab");
+  EXPECT_FALSE(Keyboard::IsDown("Left"));
+  Clipboard::Copy("GIFT");
+  Key(SDL_KEYDOWN, SDLK_v, KMOD_LCTRL);
+  EXPECT_EQ(field->Text(), "abGIFT");
+}
+
+TEST_F(DisplayTest, AMinimisedWindowPausesOnce) {
+  std::vector<bool> told;
+  display.onPause = [&](bool isPause) { told.push_back(isPause); };
+  for (int change : {SDL_WINDOWEVENT_RESTORED, SDL_WINDOWEVENT_MINIMIZED, SDL_WINDOWEVENT_MINIMIZED}) Window(change);
+  EXPECT_TRUE(display.IsAway());
+  Window(SDL_WINDOWEVENT_RESTORED);
+  EXPECT_FALSE(display.IsAway());
+  EXPECT_EQ(told, (std::vector<bool>{true, false}));
+}
+}  // namespace
