@@ -16,6 +16,7 @@ constexpr char Help[] =
     "tools/server [--channel FILE.json] [--data FOLDER] [command]\n"
     "  (no command)           serves the channel, content/ChannelConfig/channel_local.json when none is given\n"
     "  gift CODE ITEM COUNT   a code that every player may redeem once\n"
+    "  nonsense               serves answers that are none, to see what the game makes of them\n"
     "  end-seasons            closes the running seasons of the leaderboards; the next ones begin\n";
 constexpr size_t LargestRequest = 4 << 20;  // bytes
 constexpr int TimeLimit = 10;               // seconds for a request to arrive
@@ -31,10 +32,11 @@ Channel ReadChannel(const std::string& path) {
           std::stoi(url.substr(url.rfind(':') + 1))};
 }
 
-int Serve(Backend& backend, const Channel& channel) {
+int Serve(Backend& backend, const Channel& channel, bool talksNonsense) {
   httplib::Server server;
   std::mutex oneAtATime;
   auto handle = [&](const httplib::Request& request, httplib::Response& response) {
+    if (talksNonsense) return response.set_content("<html>Welcome to the hotel", "text/html");
     const bool isStore = request.path.starts_with("/api/");  // which knows no keys, but signatures
     if (!isStore &&
         (request.get_header_value("X-LC-Id") != channel.id || request.get_header_value("X-LC-Key") != channel.key)) {
@@ -77,7 +79,8 @@ int main(int count, char** arguments) try {
   const std::string data = take("--data", "build/server");
   std::filesystem::create_directories(data);
   Backend backend(data + "/server.db", channel.storeClientId);
-  if (words.empty()) return Serve(backend, channel);
+  const bool talksNonsense = words.size() == 1 && words[0] == "nonsense";
+  if (words.empty() || talksNonsense) return Serve(backend, channel, talksNonsense);
   if (words[0] == "gift" && words.size() == 4) return backend.AddGift(words[1], words[2], std::stoi(words[3])), 0;
   if (words[0] == "end-seasons" && words.size() == 1) return backend.EndSeasons(), 0;
   return std::fputs(Help, stderr), 2;

@@ -30,7 +30,7 @@ Json BuildSavePayload(int version, const LeanCloudUser& user) {
   payload["lastSaveTime"] = Json::Object{{"__type", "Date"}, {"iso", Util::DateUtils::GetServerTime().ToText() + "Z"}};
   payload["user"] = Pointer(user.objectId);
   payload["playTime"] = GameSaveStore::GetInt("GamePlayTime");
-  payload["lastNormalStage"] = GameData::IsValid() ? Stages().LastFinishNormalStageInfo.ToString() : "";
+  payload["lastNormalStage"] = Stages().LastFinishNormalStageInfo.ToString();
   payload["ACL"] = Json::Object{{user.objectId, Json::Object{{"read", true}, {"write", true}}},
                                 {"*", Json::Object{{"read", false}}}};
   payload["shortId"] = user.shortId;

@@ -139,5 +139,6 @@ float PurchaseData::GetProductPriceValue(const std::string& productId) {
   return product ? product->Price : 0;
 }
 std::string PurchaseData::GetProductPrice(const std::string& productId) {
-  return FormatText(Localization::GetString("{0}元"), GetProductPriceValue(productId));
+  float price = GetProductPriceValue(productId);
+  return price > 0 ? FormatText(Localization::GetString("{0}元"), price) : Localization::GetString("0元");
 }

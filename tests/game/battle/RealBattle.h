@@ -1,6 +1,6 @@
 #pragma once
 // A battle as the player has it: real content, real tables, and a crowd around the hero. Windows stay away; cards and
-// affixes are given by the test.
+// affixes are given by the test. Its content must be open.
 #include "base/Random.h"
 #include "engine/Content.h"
 #include "engine/World.h"
@@ -17,16 +17,21 @@
 #include "tests/Folders.h"
 #include "tests/TestFolder.h"
 
-class RealBattle {
- public:
-  RealBattle() {
+struct RealContent {
+  RealContent() {
     Content::Open(ContentFolder);
     ConfigSystem::Open(TableFolder);
+  }
+};
+
+class RealBattle {
+ public:
+  explicit RealBattle(const char* scene = "GalleryBattle") {
     GameSaveStore::folder = folder.path;
     GameSaveStore::SetCurrentObjectId("test");
     SeedRun(1);
     Progress().BeginTempCollect();
-    Content::LoadScene("GalleryBattle");
+    Content::LoadScene(scene);
     control = BattleControl::Create();
     control->OnEnter({1, 3, StageType::Normal});
     Play(0.5);

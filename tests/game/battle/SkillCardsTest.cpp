@@ -5,7 +5,7 @@
 
 #include "tests/game/battle/RealBattle.h"
 
-struct SkillCardsTest : testing::Test, RealBattle {};
+struct SkillCardsTest : testing::Test, RealContent, RealBattle {};
 
 struct EverySkillCardTest : SkillCardsTest, testing::WithParamInterface<int> {};
 

@@ -50,8 +50,9 @@ std::vector<std::string> SentencesOf(const std::string& source) {
 }  // namespace
 
 TEST(Sentences, EveryOneIsTranslated) {
-  // Names of stages and gifts in the log.
-  const std::set<std::string> forDevelopers = {"第{0}章_第{1}关_{2}", "礼包{0}: 状态={1}, 可领取={2}, 已领取={3}"};
+  // Names of stages and gifts in the log, and why a request failed.
+  const std::set<std::string> forDevelopers = {"第{0}章_第{1}关_{2}", "礼包{0}: 状态={1}, 可领取={2}, 已领取={3}",
+                                               "服务已禁用", "JSON解析失败", "未知错误"};
   Content::Open(ContentFolder);
   int count = 0;
   for (const auto& file : std::filesystem::recursive_directory_iterator(SourceFolder + "/src/game")) {

@@ -20,8 +20,8 @@ class RewardVideoBtn : public Component {
   bool IsCoolDown() const { return isCoolDown; }
   void OnRewardClick();  // also for windows whose reward has a control of its own
 
-  // Once for each reward. Who closes the window during the video has earned it all the same: a reward that he keeps gets
-  // a data object as its owner, and copies of what it needs.
+  // Once for each reward. Who closes the window during the video has earned it all the same: a reward that he keeps
+  // gets a data object as its owner, and copies of what it needs.
   //
   //   video->OnSuccess.Add(&Bag(), [poolId] { DrawByVideo(poolId); });
   const std::shared_ptr<CallbackList<>> rewards = std::make_shared<CallbackList<>>("OnSuccess");
@@ -33,7 +33,7 @@ class RewardVideoBtn : public Component {
     std::function<bool()> holds;
   };
   std::vector<Condition> BeforeClick;
-  CallbackList<> OnFail{"OnFail"};        // the ticket or the entitlement was gone when it was needed
+  CallbackList<> OnFail{"OnFail"};  // the ticket or the entitlement was gone when it was needed
 
   void Created() override;
   void Enabled() override { RefreshStatus(); }

@@ -219,6 +219,7 @@ void UIEndlessLevelChoosePanel::OnCreate() {
   UIWidgetResItem::CreateResItem(*this, *resources, ResType::EndlessTicket);
   m_btnLeaderboard->GetNode().SetActive(HasRanking());
   ShowSettling(Mode, m_btnStartLevel->GetNode(), m_btnToBeOpened->GetNode(), *m_tmpNextOpenTime);
+  Leaderboards().CheckPrevLeaderboardReward(Mode);
   CurrentChooseLevel = Stages().GetDefaultEndlessLevel();
   UpdateChooseData();
   LoadEndlessLevelChooseDataAsync();

@@ -47,6 +47,7 @@ class UIEndlessTowerPanel : public Window {
     m_btnLeaderboard->GetNode().SetActive(HasRanking());
     LoadData();
     InitActivityRes();
+    Leaderboards().CheckPrevLeaderboardReward(Mode);
   }
 
  private:

@@ -1,6 +1,7 @@
 // The season's pass: one row a level with a reward on each of its three tracks, and a last row for every level beyond.
 // A tap on any reward that is due claims all that are.
 #include "base/Format.h"
+#include "engine/audio/Audio.h"
 #include "framework/Localization.h"
 #include "framework/WidgetList.h"
 #include "framework/Windows.h"
@@ -148,7 +149,10 @@ class UIBattlePassPanel : public Window {
     if (!isRunning) return Log::Error("赛季数据出错:{}", Pass().CurrentSeason);
     CalculateLeftSeasonTime();
     CalculateExp();
-    OnBattlePassVipChange.Add<&UIBattlePassPanel::CalculateExp>(this);
+    OnBattlePassVipChange.Add(this, [this] {
+      CalculateExp();
+      Audio::PlayInterface("sfx_ui_PopUpLevels");
+    });
     ShowPrize();
     CreateWidgetUnder<UIWidgetBattlePassTitle>(m_goHeads);
     InitByBattlePassSeason();
@@ -184,13 +188,16 @@ class UIBattlePassPanel : public Window {
                            [this, reached](UIWidgetBattlePassOneLevel& row, size_t i) {
                              int level = static_cast<int>(i) + 1;
                              row.InitSeasonItem(level, false);
-                             if (level <= reached) ShowEndOfList();
+                             if (level <= reached) ShowLevel(level);
                            });
     CreateWidgetUnder<UIWidgetBattlePassMaxLevel>(m_itemContent)->InitSeasonItem(last + 1, true);
-    float place = static_cast<float>(std::clamp(reached, 1, last));
-    m_scrollRectContent->SetNormalizedPosition({0, 1 - place / static_cast<float>(last + 1)});
+    ShowLevel(reached);
   }
-  void ShowEndOfList() { m_scrollRectContent->SetNormalizedPosition({0, 0}); }
+  // With the one before it above.
+  void ShowLevel(int level) {
+    float above = static_cast<float>(std::max(level - 2, 0)) * levels[0]->GetRect().Size().y;
+    m_scrollRectContent->SetOffset({0, std::min(above, m_scrollRectContent->Room().y)});
+  }
   void OnClickCloseBtn() { Close(); }
 
   WidgetList<UIWidgetBattlePassOneLevel> levels{this};

@@ -50,9 +50,11 @@ class UIWidgetOpeningGiftItem : public Widget {
       m_resItemWidgets[i]->SetVisible(i < rewards.size());
       if (i < rewards.size()) m_resItemWidgets[i]->LoadResItem(rewards[i].ItemId, rewards[i].Count);
     }
+    bool isClaimed =
+        OpeningGiftManager->IsPackagePurchased(packageId) && OpeningGiftManager->IsDayClaimed(packageId, day);
     m_goGet->SetActive(IsClaimable());
-    m_goGot->SetActive(OpeningGiftManager->IsPackagePurchased(packageId) &&
-                       OpeningGiftManager->IsDayClaimed(packageId, day));
+    m_goGot->SetActive(isClaimed);
+    m_goLocked->SetActive(!isClaimed && !IsClaimable());
   }
 
  private:
@@ -70,6 +72,7 @@ class UIWidgetOpeningGiftItem : public Widget {
   Bound<Node> m_goGet{this, "m_goGet"};
   Bound<Button> m_btnGet{this, "m_goGet/m_btnGet", &UIWidgetOpeningGiftItem::OnClickGetBtn};
   Bound<Node> m_goGot{this, "m_goGot"};
+  Bound<Node> m_goLocked{this, "m_goLocked"};
 };
 REGISTER(Widget, UIWidgetOpeningGiftItem);
 
