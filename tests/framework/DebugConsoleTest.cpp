@@ -3,6 +3,7 @@
 
 #include "framework/DebugConsole.h"
 #include "framework/FrameLoop.h"
+#include "tests/Developer.h"
 
 namespace {
 std::string calls;
@@ -41,6 +42,7 @@ struct Picture {
 
 TEST(DebugConsole, APageLivesWhileItIsSelectedAndMayEndItself) {
   calls.clear();
+  const Developer developer;
   DebugConsole::Draw();  // without a picture: nothing happens
   Picture picture;
   DebugConsole::RegisterPage("Test/Battle", std::make_unique<TellingPage>());
