@@ -104,6 +104,7 @@ void DebugConsole::Update() {
 void DebugConsole::Draw() {
   if (!IsVisible() || !ImGui::GetCurrentContext()) return;
   if (!Now().isFull) {
+    ImGui::SetNextWindowPos({}, ImGuiCond_FirstUseEver);
     ImGui::Begin("Developer", nullptr, ImGuiWindowFlags_AlwaysAutoResize | ImGuiWindowFlags_NoTitleBar);
     if (ImGui::Button("Developer")) Now().isFull = true;
     ImGui::End();
