@@ -1,10 +1,12 @@
-// Shows views of cards that no window of the game has, in a battle: contracts to read, and the tiers of cards.
+// Shows what no window of the game has, in a battle: contracts to read, tiers of cards, a cell for what comes back from
+// salvaging, and a list that takes several choices.
 #include "framework/Windows.h"
 #include "game/screens/battle/CardParts.h"
 #include "game/screens/battle/ContractWidgets.h"
+#include "game/screens/common/ItemCells.h"
 
 namespace {
-class GalleryCards : public Window {
+class GallerySpares : public Window {
  public:
   void OnCreate() override {
     std::vector<const Config::CardDataBase*> contracts;
@@ -12,6 +14,7 @@ class GalleryCards : public Window {
       if (card.CardType == CardType::Contract && contracts.size() < 3) contracts.push_back(&card);
     cards.Adjust(m_cards, contracts.size(), 1,
                  [contracts](UIWidgetContractCardItemActive& item, size_t i) { item.InitByData(*contracts[i]); });
+    CreateWidgetUnder<UIWidgetSimpleResRecycleItem>(m_cells)->SetResData(ResType::Screw, 120);
     tiers.Adjust(m_tiers, 4, 4, [](UIWidgetCardTire& item, size_t i) { item.ShowTire(static_cast<Tire>(i + 1)); });
   }
 
@@ -20,6 +23,7 @@ class GalleryCards : public Window {
   WidgetList<UIWidgetCardTire> tiers{this};
   Bound<Node> m_cards{this, "cards"};
   Bound<Node> m_tiers{this, "tiers"};
+  Bound<Node> m_cells{this, "cells"};
 };
-REGISTER(Window, GalleryCards);
+REGISTER(Window, GallerySpares);
 }  // namespace
