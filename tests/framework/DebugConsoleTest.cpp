@@ -62,3 +62,10 @@ TEST(DebugConsole, APageLivesWhileItIsSelectedAndMayEndItself) {
   EXPECT_EQ(calls, "init enter update draw leave down drawn ");
   FrameLoop::Reset();
 }
+
+TEST(DebugConsole, OnlyDevelopersHaveOne) {
+  DebugConsole::RegisterPage("Test/Battle", std::make_unique<TellingPage>());
+  DebugConsole::SetVisible(true);
+  EXPECT_FALSE(DebugConsole::SelectPage("Test/Battle"));
+  EXPECT_FALSE(DebugConsole::IsVisible());
+}

@@ -5,11 +5,6 @@
 #include "framework/DebugConsole.h"
 #include "game/common/StageInfo.h"
 
-namespace Config {
-struct StageData;
-struct WaveDetail;
-}  // namespace Config
-
 class MainMapDebuggerWindows : public ButtonPage, public Referable {
  public:
   MainMapDebuggerWindows();
