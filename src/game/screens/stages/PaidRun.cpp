@@ -122,9 +122,9 @@ bool ShowSettling(const std::string& mode, Node& start, Node& toBeOpened, Label&
 }
 
 void ShowRanking(const std::string& mode) {
-  if (HasRanking()) OpenScreen("UIEndlessRanking", mode, Leaderboards().GetCurrentSeasonId(mode));
+  if (HasRanking()) Windows::Show("UIEndlessRanking", mode, Leaderboards().GetCurrentSeasonId(mode));
 }
-bool HasRanking() { return Cloud.IsEnabled() && WindowClass::Find("UIEndlessRanking"); }
+bool HasRanking() { return Cloud.IsEnabled(); }
 
 std::vector<ItemReward> AsRewards(const std::vector<Config::RewardBean>& beans) {
   std::vector<ItemReward> rewards;
