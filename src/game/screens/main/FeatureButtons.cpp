@@ -8,7 +8,6 @@
 #include "game/common/SceneControl.h"
 #include "game/online/TapSDKManager.h"
 #include "game/player/GameData.h"
-#include "game/screens/main/OpenScreen.h"
 
 namespace {
 GameData& Player() { return GameData::Instance(); }
@@ -48,7 +47,7 @@ void UIWidgetFeatureBtnSecret::FeatureAction() { Windows::Show("UISecretLevelCho
 void UIWidgetFeatureBtnSecret::CheckRedDot() { ShowRedDot(IsNew() || EnergyData::GetCurrentEnergy() >= MuchEnergy); }
 
 REGISTER(Widget, UIWidgetFeatureBtnActivity);
-void UIWidgetFeatureBtnActivity::FeatureAction() { OpenScreen("UIActivityPanel"); }
+void UIWidgetFeatureBtnActivity::FeatureAction() { Windows::Show("UIActivityPanel"); }
 void UIWidgetFeatureBtnActivity::CheckRedDot() {
   using enum ResType;
   constexpr ResType Tickets[] = {ActivityTicket_InfiniteBullet, ActivityTicket_CastleDefense, ActivityTicket_NoEscape,
