@@ -9,9 +9,9 @@
 #include "game/common/SceneControl.h"
 #include "game/player/GameData.h"
 #include "game/player/GameTutorialData.h"
+#include "game/screens/common/Buying.h"
 #include "game/screens/main/FeatureButtons.h"
 #include "game/screens/main/MainWidgets.h"
-#include "game/screens/store/Buying.h"
 
 namespace {
 class UIMainBase : public Window {

@@ -1,9 +1,9 @@
-#include "game/screens/growth/UIWidgetSkinShowItem.h"
+#include "game/screens/common/UIWidgetSkinShowItem.h"
 
+#include "framework/Windows.h"
 #include "game/common/Res.h"
 #include "game/config/Item.h"
 #include "game/player/SkinData.h"
-#include "game/screens/main/OpenScreen.h"
 
 void ShowWorn(Image& image, ItemType kind) {
   const int worn = Skins().GetEquipSkinId(kind);
@@ -30,5 +30,5 @@ void UIWidgetSkinShowItem::LoadSkinInfo(int itemId) {
   int tire = item->Tire <= Tire::Legendary ? static_cast<int>(item->Tire) : 0;
   for (Node* pip : {m_goTire1.Get(), m_goTire2.Get(), m_goTire3.Get(), m_goTire4.Get()}) pip->SetActive(tire-- > 0);
 }
-void UIWidgetSkinShowItem::OnClickBgBtn() { OpenScreen("UISkinChoosePanel"); }
+void UIWidgetSkinShowItem::OnClickBgBtn() { Windows::Show("UISkinChoosePanel"); }
 REGISTER(Widget, UIWidgetSkinShowItem);

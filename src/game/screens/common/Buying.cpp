@@ -1,4 +1,4 @@
-#include "game/screens/store/Buying.h"
+#include "game/screens/common/Buying.h"
 
 #include "game/common/ShowQuickTip.h"
 #include "game/common/StorePlatform.h"

@@ -1,4 +1,4 @@
-#include "game/screens/common/SettingRows.h"
+#include "game/screens/main/SettingRows.h"
 
 #include <charconv>
 

@@ -3,8 +3,8 @@
 #include "game/common/CloudBackend.h"
 #include "game/common/ShowQuickTip.h"
 #include "game/online/ChannelUtils.h"
-#include "game/screens/common/SettingRows.h"
 #include "game/screens/main/FeatureButtons.h"
+#include "game/screens/main/SettingRows.h"
 
 namespace {
 class UISettingPanel : public Window {
