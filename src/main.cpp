@@ -119,14 +119,12 @@ void Open(const Options& options) {
   GameSaveStore::folder = profile;
   ChannelUtils::Open(options.channel);
   GoOnline();
+  DebugConsole::isAllowed = options.dev;
   if (options.headless && options.shot.empty()) return;
   bool isSeen = IsSeen(options);
   display = std::make_unique<Display>(Screen::Options{
       .width = options.width, .height = options.height, .isHidden = !isSeen, .waitsForDisplay = isSeen});
-  if (options.dev) {
-    display->ShowConsole(DebugConsole::Draw, Content::Folder() + "/fonts/chinese-medium.otf");
-    DebugConsole::SetVisible(true);
-  }
+  if (options.dev) display->ShowConsole(DebugConsole::Draw, Content::Folder() + "/fonts/chinese-medium.otf");
   display->onPause = [](bool isPause) {
     FrameHook::Call(isPause ? FrameHook::Pause : FrameHook::Resume);
     Audio::SetVolume(Audio::Group::All, isPause ? 0 : 1);

@@ -52,17 +52,14 @@ struct Stand : RealBattle {
   std::function<void()> give;
   int attacks = 0;
   std::map<std::string, std::vector<Moment>> sights;
-  std::set<EntityLogic*> things;  // that were ever seen; they are used again
   struct Blow {
     std::string weapon;
     double harm, impact;
   };
   std::vector<Blow> blows;  // of our side
 
-  Subscription shows = ShowEntitySuccess.Add([this](EntityLogic& thing) {
-    sights[thing.AssetName()].push_back({Time.game, attacks});
-    things.insert(&thing);
-  });
+  Subscription shows =
+      ShowEntitySuccess.Add([this](EntityLogic& thing) { sights[thing.AssetName()].push_back({Time.game, attacks}); });
   Subscription strikes =
       OnWeaponStartAttack.Add([this](auto* weapon) { attacks += weapon == Hero().AttachedWeapon.Get(); });
   Subscription hurts = OnHurtEvent.Add([this](DamageInfo* hit) { Write(*hit); });
@@ -305,8 +302,8 @@ Value Greatest(double Stand::Blow::* number) {
 
 double AtATime(Stand& s) {
   const std::string name = Bullet(s);
-  return static_cast<double>(
-      std::ranges::count_if(s.things, [&](auto* thing) { return thing->Visible() && thing->AssetName() == name; }));
+  return static_cast<double>(std::ranges::count_if(
+      World::FindAll<EntityLogic>(), [&](auto* thing) { return thing->Visible() && thing->AssetName() == name; }));
 }
 double MostAtATime(Stand& s) {
   s.Spar(5);

@@ -87,8 +87,7 @@ void UIWidgetSimplePriceItem::SetPrice(ResType resType, int price) {
   RefreshEnoughStatus();
 }
 void UIWidgetSimplePriceItem::RefreshEnoughStatus() {
-  bool isEnough = Resources().GetRes(_resType) >= _price;
-  m_textResNumberNeed->SetColor(isEnough ? Color{} : Color::FromRgb(0xFF8A80));
+  m_textResNumberNeed->SetColor(PriceColor(Resources().GetRes(_resType) >= _price));
 }
 REGISTER(Widget, UIWidgetSimplePriceItem);
 

@@ -9,14 +9,6 @@
 
 REGISTER(Widget, UIWidgetActivityBoxItem);
 
-namespace {
-// Its window can be entered: there is something to win, or to spend.
-bool IsOpen(const std::string& mode) {
-  const ActivityState state = Activities().GetCurrentActivityStateFast(mode);
-  return state == ActivityState::Active || state == ActivityState::ClaimOnly;
-}
-}  // namespace
-
 void UIWidgetActivityBoxItem::InitByMode(const std::string& mode) {
   m_currentMode = mode;
   ActivityRedDotManager::OnRedDotStateChanged.Add<&UIWidgetActivityBoxItem::OnActivityRedDotStateChange>(this);
@@ -43,7 +35,8 @@ void UIWidgetActivityBoxItem::ShowState() {
 }
 
 void UIWidgetActivityBoxItem::SetRedDotState() {
-  m_itemRed->SetActive(IsOpen(m_currentMode) && ActivityRedDotManager::HasAnyRedDot(m_currentMode));
+  m_itemRed->SetActive(Activities().IsActivityOpen(m_currentMode) &&
+                       ActivityRedDotManager::HasAnyRedDot(m_currentMode));
 }
 
 void UIWidgetActivityBoxItem::OnActivityRedDotStateChange(const std::string& mode) {
@@ -51,7 +44,7 @@ void UIWidgetActivityBoxItem::OnActivityRedDotStateChange(const std::string& mod
 }
 
 void UIWidgetActivityBoxItem::OnClickTimePackBtn() {
-  if (IsOpen(GetCurrentMode()))
+  if (Activities().IsActivityOpen(GetCurrentMode()))
     ShowActivityInterface(GetCurrentMode());
   else
     ShowQuickTip("活动未开放");
