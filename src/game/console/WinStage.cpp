@@ -3,7 +3,6 @@
 #include "game/player/GameData.h"
 #include "game/player/GameSaveStore.h"
 #include "game/player/GameTutorialData.h"
-#include "game/player/GameUnlockData.h"
 
 // win 1 3 Normal: as after that battle, with all stars when `stars` follows; the player needs no lessons any more
 SCRIPT_VERB(win, args) {
@@ -22,12 +21,6 @@ SCRIPT_VERB(win, args) {
     for (GameTaskStatus& task : status->StageTask) task.isFinished = true;
   stages.StageWin(stage.ChapterNo, stage.StageNo, stage.StageType);
   Tutorial().TestFinishAll();
-  co_return;
-}
-
-// announced: what has been unlocked opens no window any more
-SCRIPT_VERB(announced, args) {
-  Unlocks().GetAndClearFeaturesForPopup();
   co_return;
 }
 
