@@ -106,6 +106,7 @@ void WinBefore(const StageInfo& stage) {
 struct Result {
   double wins = 0, minutes = 0, lamp = 0, gold = 0, cards = 0, falls = 0, pieces = 0, resources = 0;
   double damage = 0;  // by the hero, each second of fighting
+  int wave = 0;       // where it ended
   RECORD(Result, wins, minutes, lamp, gold, cards, falls, pieces, resources, damage)
 
   void Add(const Result& other) {
@@ -157,6 +158,7 @@ Result PlayOnce(const StageInfo& stage, float strength, int seed, int weaponKind
   const BattleControl& battle = *BattleControl::Instance;
   const BattleRunData& run = BattleRunData::Instance();
   result.wins = run.IsGameWin;
+  result.wave = run.CurrentWave;
   result.minutes = Time.game / 60;
   result.lamp = battle.baseCamp ? battle.baseCamp->HpRatio() : 0;
   result.gold = run.Gold;
@@ -180,22 +182,26 @@ BENCH(stages, options) {
       const std::string name = fmt::format("{}-{} {}", stage.ChapterNo, stage.StageNo, WriteText(type));
       if (name.find(options.stage) == name.npos) continue;
       Result all, ofKind[WeaponKinds + 1];
+      std::map<int, int> losses;  // by wave
       for (int seed = 1; seed <= options.battles; seed++) {
         const int kind = type == StageType::Normal && index < 3 ? Clattershot : 1 + seed % WeaponKinds;
         const Result result = PlayOnce(stage, options.strength, seed, kind);
         all.Add(result);
+        if (!result.wins) losses[result.wave]++;
         ofKind[kind].Add(result);
         battles[kind]++;
       }
-      const double count = options.battles;
+      const double played = options.battles;
       std::printf(
           "%-10s won %2.0f of %d  %4.1f min  lamp %3.0f %%  glints %3.0f  cards %4.1f  falls %4.1f  finds %4.1f and "
-          "%5.1f\n",
-          name.c_str(), all.wins, options.battles, all.minutes / count, 100 * all.lamp / count, all.gold / count,
-          all.cards / count, all.falls / count, all.pieces / count, all.resources / count);
+          "%5.1f",
+          name.c_str(), all.wins, options.battles, all.minutes / played, 100 * all.lamp / played, all.gold / played,
+          all.cards / played, all.falls / played, all.pieces / played, all.resources / played);
+      for (const auto& [wave, count] : losses) std::printf("  %d lost in wave %d", count, wave);
+      std::puts("");
       std::fflush(stdout);
       for (int kind = 1; kind <= WeaponKinds; kind++) {
-        ofKind[kind].damage /= all.damage / count;
+        ofKind[kind].damage /= all.damage / played;
         kinds[kind].Add(ofKind[kind]);
       }
     }
