@@ -125,10 +125,7 @@ Task<> Play(StageInfo stage, bool* isOver) {
   Procedures.Change<OnLoadingProcedure>();
   co_await Until([] { return BattleControl::Instance && BattleControl::Instance->playerHero; });
   co_await Delay(1);
-  while (!BattleControl::Instance->IsBattleFinish()) {
-    co_await ScriptPlayer::Spend();
-    co_await ScriptPlayer::Fight();
-  }
+  co_await ScriptPlayer::FightOut();
   *isOver = true;
 }
 

@@ -206,8 +206,17 @@ Task<> ScriptPlayer::Fight() {
   }
 }
 
+Task<> ScriptPlayer::FightOut() {
+  while (!Battle().IsBattleFinish()) {
+    co_await Spend();
+    co_await Fight();
+    co_await NextFrame();
+  }
+}
+
 SCRIPT_VERB(spend, args) { co_await ScriptPlayer::Spend(); }
-SCRIPT_VERB(fight, args) { co_await ScriptPlayer::Fight(); }
+// fight: one wave; fight out: all that are left, with the gold spent in between
+SCRIPT_VERB(fight, args) { co_await (args.Skip("out") ? ScriptPlayer::FightOut() : ScriptPlayer::Fight()); }
 
 // kill: sends home everybody who is here or still to come in this wave
 SCRIPT_VERB(kill, args) {

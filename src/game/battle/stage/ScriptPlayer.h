@@ -9,4 +9,7 @@ Task<> Spend();
 // Begins the next wave, leads the hero to the enemies, and ends when it or the battle is over, or when the guide asks
 // something. Then another Fight ends the wave.
 Task<> Fight();
+
+// Both in turn until the battle is over.
+Task<> FightOut();
 }  // namespace ScriptPlayer
