@@ -234,7 +234,10 @@ SCRIPT_VERB(leave, args) {
   co_return;
 }
 
-SCRIPT_CONDITION(battle, args) { return static_cast<bool>(BattleControl::Instance); }
+// battle, and `battle won`
+SCRIPT_CONDITION(battle, args) {
+  return BattleControl::Instance && (!args.Skip("won") || BattleRunData::Instance().IsGameWin);
+}
 
 // wave 3, also `wave over`: how far the battle has come
 SCRIPT_CONDITION(wave, args) {
