@@ -115,9 +115,9 @@ bool ShowSettling(const std::string& mode, Node& start, Node& toBeOpened, Label&
 }
 
 void ShowRanking(const std::string& mode) {
-  if (HasRanking()) OpenScreen("UIEndlessRanking", mode, Leaderboards().GetCurrentSeasonId(mode));
+  if (HasRanking()) Windows::Show("UIEndlessRanking", mode, Leaderboards().GetCurrentSeasonId(mode));
 }
-bool HasRanking() { return Cloud.IsEnabled() && WindowClass::Find("UIEndlessRanking"); }
+bool HasRanking() { return Cloud.IsEnabled(); }
 
 void CountClearedStage() {
   Progress().AddData(TaskConditionType::AllStageClear, 1);
