@@ -702,8 +702,9 @@ double Flames(Stand& s, const char* flame) {
   for (int i = 0; i < 20; i++) {
     s.SendHome(Under(s, "Fire"), &s.Hero());
     s.Play(0.04);
-    most = std::max(most, static_cast<double>(std::ranges::count_if(
-                              s.things, [&](auto* thing) { return thing->Visible() && thing->AssetName() == flame; })));
+    most = std::max(most, static_cast<double>(std::ranges::count_if(World::FindAll<EntityLogic>(), [&](auto* thing) {
+                      return thing->Visible() && thing->AssetName() == flame;
+                    })));
   }
   return most;
 }
