@@ -56,7 +56,6 @@ struct Stand : RealBattle {
   std::function<void()> give;
   int attacks = 0;
   std::map<std::string, std::vector<Moment>> sights;
-  std::set<EntityLogic*> things;  // that were ever seen; they are used again
   struct Blow {
     std::string weapon;
     double harm, impact;
@@ -66,10 +65,8 @@ struct Stand : RealBattle {
   std::vector<Blow> blows;          // of our side
   std::string by = "SkillWeapon_";  // with which weapons the thing strikes
 
-  Subscription shows = ShowEntitySuccess.Add([this](EntityLogic& thing) {
-    sights[thing.AssetName()].push_back({Time.game, attacks});
-    things.insert(&thing);
-  });
+  Subscription shows =
+      ShowEntitySuccess.Add([this](EntityLogic& thing) { sights[thing.AssetName()].push_back({Time.game, attacks}); });
   Subscription strikes =
       OnWeaponStartAttack.Add([this](auto* weapon) { attacks += weapon == Hero().AttachedWeapon.Get(); });
   Subscription hurts = OnHurtEvent.Add([this](DamageInfo* hit) { Write(*hit); });
@@ -184,6 +181,10 @@ inline std::string Bullet(Stand& s) {  // of the weapon that hit first
       .BulletName;
 }
 inline const std::vector<Moment>& Bullets(Stand& s) { return s.sights[Bullet(s)]; }
+inline double Here(const std::string& thing) {  // how many there are now
+  return static_cast<double>(std::ranges::count_if(
+      World::FindAll<EntityLogic>(), [&](auto* entity) { return entity->Visible() && entity->AssetName() == thing; }));
+}
 inline Value Greatest(double Stand::Blow::* number) {
   return [=](Stand& s) {
     double most = 0;

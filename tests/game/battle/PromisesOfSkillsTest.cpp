@@ -14,11 +14,7 @@ double OtherHits(Stand& s) {  // by what the skill's own weapon leaves behind: "
     return std::ranges::count(blow.weapon, '_') > 1 && blow.weapon.starts_with("Skill");
   }));
 }
-double AtATime(Stand& s) {
-  const std::string name = Bullet(s);
-  return static_cast<double>(
-      std::ranges::count_if(s.things, [&](auto* thing) { return thing->Visible() && thing->AssetName() == name; }));
-}
+double AtATime(Stand& s) { return Here(Bullet(s)); }
 double MostAtATime(Stand& s) {
   s.Spar(5);
   double most = 0;
@@ -155,8 +151,7 @@ double Flames(Stand& s, const char* flame) {
   for (int i = 0; i < 20; i++) {
     s.SendHome(Under(s, "Fire"), &s.Hero());
     s.Play(0.04);
-    most = std::max(most, static_cast<double>(std::ranges::count_if(
-                              s.things, [&](auto* thing) { return thing->Visible() && thing->AssetName() == flame; })));
+    most = std::max(most, Here(flame));
   }
   return most;
 }

@@ -27,13 +27,6 @@ bool MayDraw(const DrawOrder& order) {
   return order.payment == DrawOrder::Free ? type.CanFreeDraw() : Resources().GetRes(ResType::GotchaCoin) >= order.price;
 }
 
-// Price and things go into one file: a game that is killed has both or neither.
-void SaveAtOnce() {
-  DataManager::SaveNow();
-  GameSaveStore::SaveImmediate();
-  Cloud.ForceSaveToCloud();
-}
-
 std::vector<int> PayAndDraw(const DrawOrder& order) {
   GachaSystemData& gacha = Gacha();
   GachaPoolTypeData& type = gacha.GetGachaPoolTypeData(Tables::TbGachaPoolBase.Get(order.poolKey).PoolType);
@@ -59,6 +52,12 @@ Task<std::vector<int>> DrawAndSave(DrawOrder order) {
   co_return drawn;
 }
 }  // namespace
+
+void SaveAtOnce() {
+  DataManager::SaveNow();
+  GameSaveStore::SaveImmediate();
+  Cloud.ForceSaveToCloud();
+}
 
 Task<bool> IsCloudInReach() {
   bool isOnline = false;

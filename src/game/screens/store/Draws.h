@@ -20,5 +20,8 @@ Task<> Draw(DrawOrder order, std::function<void()> refresh = {});
 // Covers the screen until the cloud has answered. Out of reach: tells the player, and is false.
 Task<bool> IsCloudInReach();
 
+// Price and things go into one file: a game that is killed has both or neither.
+void SaveAtOnce();
+
 // Things of the bag, by their running ids, that were just got for foil or for draws.
 Task<> ShowExchanged(std::vector<int> itemIds);
