@@ -25,6 +25,14 @@ bool IsPlaceOnIsland(StageType type) {
 bool IsActivity(StageType type) {
   return type >= StageType::Activity_InfiniteBullet && type <= StageType::Activity_JumpJoy;
 }
+
+// Neighbouring chapters share a colour. Everything that is in no chapter sounds like the harbour.
+const char* MusicOf(const StageInfo& stage) {
+  const bool isInChapter = stage.StageType < StageType::Endless || stage.StageType == StageType::Bonus;
+  if (!isInChapter || stage.ChapterNo <= 2) return "FightBgm";
+  if (stage.ChapterNo <= 4) return "FightBgm_Dunes";
+  return stage.ChapterNo <= 6 ? "FightBgm_Attic" : "FightBgm_Night";
+}
 }  // namespace
 
 void BattleProcedure::OnEnter(ProcedureMachine& machine) {
@@ -42,7 +50,7 @@ void BattleProcedure::OnEnter(ProcedureMachine& machine) {
   if (IsPlaceOnIsland(_stageInfo.StageType)) player.stageData.CurrentStageInfo = _stageInfo;
   IBattleLogicEvent::BackToMainMap.Add<&BattleProcedure::BackToMainMap>(this);
   BattleFinish.Add<&BattleProcedure::RecordResult>(this);
-  Audio::PlayMusic("FightBgm", MusicVolume);
+  Audio::PlayMusic(MusicOf(_stageInfo), MusicVolume);
 }
 
 void BattleProcedure::OnUpdate(ProcedureMachine&, float elapsed, float) { _battleControl->OnUpdate(elapsed); }
