@@ -15,8 +15,8 @@
 #include "game/player/GameData.h"
 #include "game/screens/battle/ContractWidgets.h"
 #include "game/screens/battle/UIWidgetCoinItem.h"
+#include "game/screens/common/ElementBar.h"
 #include "game/screens/common/RewardVideoBtn.h"
-#include "game/screens/equipment/BagWidgets.h"
 
 namespace {
 BattleRunData& Run() { return BattleRunData::Instance(); }
