@@ -10,6 +10,7 @@
 #include "base/Time.h"
 #include "framework/Localization.h"
 #include "game/battle/actors/BattleEntityBuildingStageTrap.h"
+#include "game/battle/actors/TestPlayer.h"
 #include "game/battle/actors/WalkingActor.h"
 #include "game/battle/contracts/ContractController.h"
 #include "game/battle/entity/ActorMovement.h"
@@ -39,7 +40,10 @@ struct Rhythm {
     if (first.size() < 2) return;
     const Moment &begin = moments[first.front()], &end = moments[first.back()];  // the last time may be incomplete
     const auto gaps = static_cast<double>(first.size() - 1);
-    each = static_cast<double>(first.back()) / gaps;
+    std::vector<size_t> counts;
+    for (size_t i = 1; i < first.size(); i++) counts.push_back(first[i] - first[i - 1]);
+    std::ranges::nth_element(counts, counts.begin() + static_cast<std::ptrdiff_t>(counts.size() / 2));
+    each = static_cast<double>(counts[counts.size() / 2]);  // now and then two times run together
     seconds = end.time - begin.time;
     for (size_t i = 1; i < first.size(); i++)
       seconds = std::min(seconds, moments[first[i]].time - moments[first[i - 1]].time);
@@ -55,8 +59,11 @@ struct Stand : RealBattle {
   struct Blow {
     std::string weapon;
     double harm, impact;
+    double far, behind;  // metres from the hero, and behind his back
+    Moment moment;
   };
-  std::vector<Blow> blows;  // of our side
+  std::vector<Blow> blows;          // of our side
+  std::string by = "SkillWeapon_";  // with which weapons the thing strikes
 
   Subscription shows =
       ShowEntitySuccess.Add([this](EntityLogic& thing) { sights[thing.AssetName()].push_back({Time.game, attacks}); });
@@ -65,8 +72,14 @@ struct Stand : RealBattle {
   Subscription hurts = OnHurtEvent.Add([this](DamageInfo* hit) { Write(*hit); });
   Subscription ends = OnDeadEvent.Add([this](DamageInfo* hit) { Write(*hit); });
   void Write(const DamageInfo& hit) {
-    if (hit.attackWeapon && hit.Damage > 0 && hit.Targetter && hit.Targetter->campType == CampType::Attacker)
-      blows.push_back({hit.attackWeapon->equipName, static_cast<double>(hit.Damage), hit.Impact});
+    if (!hit.attackWeapon || hit.Damage <= 0 || !hit.Targetter || hit.Targetter->campType != CampType::Attacker) return;
+    const Vec3 way = hit.Targetter->FootPos() - Hero().FootPos();
+    blows.push_back({hit.attackWeapon->equipName,
+                     static_cast<double>(hit.Damage),
+                     hit.Impact,
+                     way.Length(),
+                     -Dot(way, Hero().GetNode().Forward()),
+                     {Time.game}});
   }
 
   Stand() : RealBattle("Stage_1_3") {
@@ -109,13 +122,15 @@ struct Stand : RealBattle {
     control->EnemyDicts.clear();
   }
   // What a blow of 10,000 costs.
-  double Loss(EntityTargetable& victim, EntityTargetable* attacker, const std::vector<DamageTag>& tags = {}) {
+  double Loss(EntityTargetable& victim, EntityTargetable* attacker, const std::vector<DamageTag>& tags = {},
+              DamageType kind = DamageType::None) {
     if (control->BattleStatusType != BattleStatusType::InBattle) BattleWaveStart.Send();
     const int before = victim.hp;
     auto hit = DamageInfo::Create(nullptr, &victim);
     hit->Attacker = attacker;
     hit->Damage = 10'000;
     hit->DamageTags = tags;
+    hit->damageType = kind;
     victim.TakeDamage(std::move(hit));
     return before - victim.hp;
   }
@@ -275,14 +290,17 @@ void Hit(Stand& s) { s.Loss(s.Foe(), &s.Hero(), {DamageTag::Action}); }
 
 std::vector<Stand::Blow> SkillBlows(Stand& s) {
   std::vector<Stand::Blow> blows;
-  std::ranges::copy_if(s.blows, std::back_inserter(blows),
-                       [](auto& blow) { return blow.weapon.starts_with("SkillWeapon_"); });
+  std::ranges::copy_if(s.blows, std::back_inserter(blows), [&](auto& blow) { return blow.weapon.starts_with(s.by); });
   return blows;
 }
 double Hits(Stand& s) { return static_cast<double>(SkillBlows(s).size()); }
 std::string Bullet(Stand& s) {  // of the weapon that hit first
   const auto blows = SkillBlows(s);
-  return blows.empty() ? "" : Tables::TbRangeActionInfo.Get(blows.front().weapon).RangeActionData.front().BulletName;
+  if (blows.empty()) return "";
+  const std::string weapon = blows.front().weapon;
+  return Tables::TbRangeActionInfo.Get(Tables::TbWeaponBaseInfo.Get(weapon).ActionDataKey.value_or(weapon))
+      .RangeActionData.front()
+      .BulletName;
 }
 const std::vector<Moment>& Bullets(Stand& s) { return s.sights[Bullet(s)]; }
 double HitsOfEach(Stand& s) { return Hits(s) / static_cast<double>(Bullets(s).size()); }
@@ -448,6 +466,12 @@ const std::vector<Promise> Promises{
      }},
     {"# glints for each contract that begins", More, [](Stand& s) { return s.Sign(7003), Gold(s); }},
     {"attack +#% for each active contract", Greater, [](Stand& s) { return s.Sign(7003), s.Hero().GetAttribute(atk); }},
+    {"fights beside you in each wave", More,
+     [](Stand& s) {
+       s.by = "Weapon_Droplet";
+       s.Spar(10);
+       return Hits(s);
+     }},
     {"what falls down goes off with a bang", Now,
      [](Stand& s) {
        s.Build(PlaceHolderType::BaseCamp, "BaseCamp_1");
@@ -539,6 +563,235 @@ const std::vector<Promise> OfSkills{
     {"may|spill|waters everybody|wide front|puff", Now, InBattle(30, Hits)},
 };
 
+// ---- Special moves of the hero's weapons
+
+double Together(const std::vector<Moment>& moments) {  // most of them within a third of a second
+  size_t most = 0;
+  for (size_t first = 0, last = 0; last < moments.size(); last++) {
+    while (moments[last].time - moments[first].time > 0.34) first++;
+    most = std::max(most, last - first + 1);
+  }
+  return static_cast<double>(most);
+}
+double Volley(Stand& s) { return Together(Bullets(s)); }
+double InALine(Stand& s) {  // whom one arrow passes before it stops
+  double most = 0;
+  for (int i = 0; i < 60; i++) {
+    s.Gather(s.Hero().FootPos() + Vec3{0, 0, 4});
+    s.Spar(0.5);
+    std::vector<Moment> moments;
+    for (const auto& blow : SkillBlows(s)) moments.push_back(blow.moment);
+    most = std::max(most, Together(moments));
+  }
+  return most - 1;
+}
+Value Seen(const char* thing, double seconds = 30) {
+  return InBattle(seconds, [=](Stand& s) { return static_cast<double>(s.sights[thing].size()); });
+}
+const std::vector<Promise> OfMoves{
+    {"everybody flies|off they go", More, InBattle(30, Greatest(&Stand::Blow::impact))},
+    {"a bite|stings|hard$|heavy one", More, InBattle(30, Greatest(&Stand::Blow::harm))},
+    {"all round|all the way round", More, InBattle(90, Greatest(&Stand::Blow::behind))},
+    {"reaches very far", More, InBattle(30, Greatest(&Stand::Blow::far))},
+    {"# arrows at once|# wet arrows|# pins", Now, InBattle(40, Volley)},
+    {"through #", Now, InALine},
+    {"with a spark", More, Seen("Buff_Thunder")},
+    {"wet", More, Seen("Buff_Water", 90)},
+    {"sets them alight", More, Seen("Buff_Fire")},
+};
+
+// ---- Contracts
+
+EntityTargetable& Under(Stand& s, const char* buff) {
+  EntityTargetable& foe = s.Foe();
+  foe.BuffLogic->AddBuff(buff, &s.Hero());
+  s.Play(0.1);
+  return foe;
+}
+const std::vector<Promise> OfContracts{
+    {"hits may burst|bursts more often|landing shakes", More, InBattle(90, Hits)},
+    {"thunder damage +#%", Greater,
+     [](Stand& s) { return s.Loss(s.Foe(), &s.Hero(), {DamageTag::Thunder}, DamageType::Thunder); }},
+    {"holds more often", More,
+     [](Stand& s) {
+       s.Cards().AddCard(5023, CardType::Relic);  // some thunder
+       return Seen("Buff_Thunder", 60)(s);
+     }},
+    {"hold is followed by a strike", More,
+     [](Stand& s) {
+       Under(s, "Thunder");
+       s.Play(3);
+       return Hits(s);
+     }},
+    {"#% to throw|make that #%", Now,
+     [](Stand& s) {
+       EntityTargetable& foe = s.Foe();
+       auto& contracts = *ContractController::Instance;
+       const bool isStronger = contracts.IsContractActive(ContractType::FlowPulse);
+       IContract& contract = *contracts.GetContract(isStronger ? ContractType::FlowPulse : ContractType::Pulse);
+       constexpr int Blows = 100'000;
+       int flights = 0;
+       for (int i = 0; i < Blows; i++) {
+         auto hit = DamageInfo::Create(nullptr, &foe);
+         contract.CheckHitDown(foe, *hit);
+         flights += hit->Impact > 0;
+       }
+       return 100. * flights / Blows;
+     }},
+    {"# hit on a wet enemy freezes", Now,
+     [](Stand& s) {
+       EntityTargetable& foe = Under(s, "Water");
+       int hits = 0;
+       for (; !foe.BuffLogic->HaveBuff("Ice") && hits < 20; hits++, s.Play(0.04)) s.Loss(foe, &s.Hero());
+       return hits;
+     }},
+    {"frozen below #% health: asleep", Now,
+     [](Stand& s) {
+       int percent = 50;
+       for (bool sleeps = false; !sleeps && percent > 0; percent--) {
+         EntityTargetable& foe = s.Foe();
+         foe.hp = static_cast<int>(static_cast<double>(foe.maxHp) * percent / 100);
+         foe.BuffLogic->AddBuff("Ice", &s.Hero());
+         s.Play(0.1);
+         sleeps = foe.IsDead || !foe.Available();
+         if (!sleeps) s.Alone();
+       }
+       return percent + 1;
+     }},
+    {"every step hurts more", More,
+     [](Stand& s) {
+       EntityTargetable& foe = Under(s, "Knife");
+       const int before = foe.hp;
+       for (int i = 0; i < 10; i++) {
+         dynamic_cast<WalkingActor&>(foe).Teleport(s.Hero().FootPos() + Vec3{0, 0, i % 2 ? 5.f : 8.f});
+         s.Play(0.1);
+       }
+       return before - foe.hp;
+     }},
+};
+
+// ---- Helpers: they answer or strengthen what other skills do
+
+// By how many percent an attribute rises at first, and at most, while enemies catch something.
+std::pair<double, double> Rises(Stand& s, AttributeType type, const char* buff) {
+  const double before = s.Hero().GetAttribute(type);
+  double first = 0, most = 0;
+  for (int i = 0; i < 40; i++) {
+    if (buff) s.SendHome(Under(s, buff), &s.Hero());
+    if (!buff) s.Spar(1.5);
+    const double risen = 100 * (s.Hero().GetAttribute(type) - before);
+    if (first == 0) first = risen;
+    most = std::max(most, risen);
+  }
+  return {first, most};
+}
+std::pair<int, int> Tips(Stand& s) {  // the smallest and the largest
+  int least = 1000, most = 0;
+  for (int i = 0; i < 20; i++) {
+    BattleWaveStart.Send();  // only some are given in a wave
+    for (int gold = s.Run().Gold, k = 0; k < 60; k++, gold = s.Run().Gold) {
+      if (k % 25 == 0) s.Spar(0.5), gold = s.Run().Gold;
+      s.Play(0.02);
+      if (const int tip = s.Run().Gold - gold; tip > 0) least = std::min(least, tip), most = std::max(most, tip);
+    }
+  }
+  return {least, most};
+}
+double Flames(Stand& s, const char* flame) {
+  double most = 0;
+  for (int i = 0; i < 20; i++) {
+    s.SendHome(Under(s, "Fire"), &s.Hero());
+    s.Play(0.04);
+    most = std::max(most, static_cast<double>(std::ranges::count_if(World::FindAll<EntityLogic>(), [&](auto* thing) {
+                      return thing->Visible() && thing->AssetName() == flame;
+                    })));
+  }
+  return most;
+}
+// Wet enemies bring towels; then he is struck until none is left.
+std::pair<double, double> Towels(Stand& s) {
+  for (int i = 0; i < 30; i++) s.SendHome(Under(s, "Water"), &s.Hero());
+  EntityTargetable& foe = s.Foe();
+  double softened = 0, healed = 0;
+  for (int i = 0; i < 10; i++) {
+    s.Hero().hp = s.Sturdy / 2;
+    const double loss = s.Loss(s.Hero(), &foe);
+    softened += loss < 9'000;
+    if (i == 0) healed = -100 * loss / s.Sturdy;
+  }
+  return {softened, healed};
+}
+const std::vector<Promise> OfHelpers{
+    {"little flames, up to #", Now, [](Stand& s) { return Flames(s, "Bullet_FireSpirit"); }},
+    {"they bring friends", More, [](Stand& s) { return Flames(s, "Bullet_FireSpirit_Split"); }},
+    {"up to # tingles", Now,
+     [](Stand& s) {
+       s.Cards().AddCard(3202, CardType::Skill);  // 5% critical damage for each
+       return Rises(s, critDmgRatio, "Thunder").second / 5;
+     }},
+    {"+#% critical damage a tingle", More, [](Stand& s) { return Rises(s, critDmgRatio, "Thunder").first; }},
+    {"up to #; each softens a hit", Now, [](Stand& s) { return Towels(s).first; }},
+    {"^each heals #%", More, [](Stand& s) { return Towels(s).second; }},
+    {"speed up everybody near you", More, Seen("Buff_Breeze")},
+    {"and heal #%", More,
+     [](Stand& s) {
+       double most = 0;
+       for (int i = 0; i < 600; i++) {
+         if (i % 25 == 0) s.Foe();
+         s.Hero().hp = s.Sturdy / 2;
+         s.Play(0.02);
+         most = std::max(most, 100. * (s.Hero().hp - s.Sturdy / 2) / s.Sturdy);
+       }
+       return most;
+     }},
+    {"drop # to", Now, [](Stand& s) { return Tips(s).first; }},
+    {"to # glints", Now, [](Stand& s) { return Tips(s).second; }},
+    {"+#% blade damage a tip", More, [](Stand& s) { return Rises(s, knifeDmgRatio, nullptr).first; }},
+    {"# more balls of experience a wave", More, Seen("EntityLootSecondaryExp", 60)},
+    {"they come by themselves", More, Seen("EntityLootSecondaryExpNoExp", 60)},
+    {"damage +#%", Greater,
+     [](Stand& s) {
+       for (int i = 0; i < 60; i++) {
+         EntityTargetable& foe = Under(s, i % 3 == 0 ? "Fire" : i % 3 == 1 ? "Thunder" : "Water");
+         s.Loss(s.Hero(), &foe);
+         s.SendHome(foe, &s.Hero());
+       }
+       double most = 0;
+       for (const char* own : {"SkillWeapon_FireSpirit", "SkillWeapon_ThunderAoe", "SkillWeapon_WaterCounterattack"}) {
+         s.by = own;
+         most = std::max(most, Greatest(&Stand::Blow::harm)(s));
+       }
+       return most;
+     }},
+};
+
+// ---- Traps
+
+double Ring(Stand& s, double (*seen)(Stand&)) {  // the alarm clock in a crowd
+  auto& alarm = Alarm(s);
+  s.by = "Weapon_StageTrap";
+  s.Spar(alarm.RealTriggerTime() + 1);
+  s.Gather(alarm.FootPos() + Vec3{2, 0, 0});
+  alarm.ActiveTrap();
+  s.Play(4);
+  return seen(s);
+}
+const std::vector<Promise> OfTraps{
+    {"rings # times", Now,
+     [](Stand& s) { return Ring(s, [](Stand& r) { return static_cast<double>(r.sights["Bullet_Ring"].size()); }); }},
+    {"everybody jumps", Now,
+     [](Stand& s) { return Ring(s, [](Stand& r) { return Greatest(&Stand::Blow::impact)(r); }); }},
+    {"hurts whoever walks", Now,
+     [](Stand& s) {
+       s.by = "Weapon_DamageTrap";
+       auto& bricks = s.Build(PlaceHolderType::DamageTrap, "DamageTrap_Bricks");
+       s.Foe();
+       s.Gather(bricks.FootPos());
+       s.Play(2);
+       return Hits(s);
+     }},
+};
+
 struct PromisesTest : testing::Test, RealContent {
   PromisesTest() { Localization::SetLanguage(Language::English); }
   ~PromisesTest() override { Localization::SetLanguage(Language::ChineseSimplified); }
@@ -607,7 +860,7 @@ struct PromisesTest : testing::Test, RealContent {
     for (const Config::CardDataBase& card : Tables::TbCardDataBase.DataList()) {
       if (!card.IsEnable || card.CardType != type) continue;
       const auto* skill = Tables::TbCardDataDetailSkill.GetOrDefault(card.Id);
-      if (skill && skill->SkillName && skill->SkillName->starts_with("Enhance")) continue;  // SkillCardsTest has them
+      const bool isHelper = skill && skill->SkillName && skill->SkillName->starts_with("Enhance");
       const Config::AffixBaseInfo& affix = AffixOf(card);
       const size_t levels = affix.AffixData.front().ShowInDesc ? affix.AffixData.size() : 1;
       for (size_t level = 1; level <= levels; level++) {
@@ -622,15 +875,23 @@ struct PromisesTest : testing::Test, RealContent {
               };
               if (type == CardType::BuildingProperty) stand.who = &stand.Tower();
               if (type == CardType::Skill) stand.Strengthen(stand.Hero(), critRate, 1);
+              if (isHelper) take(CompanionOf(card.Id));
               for (const auto& condition : card.PreCondition)
                 if (condition.PreConditionType == CardPreCondition::All) std::ranges::for_each(condition.Cards, take);
               stand.give = [=, &card] {
                 for (size_t i = 0; i < level; i++) take(card.Id);
               };
             },
-            type == CardType::Skill ? OfSkills : Promises);
+            isHelper                  ? OfHelpers
+            : type == CardType::Skill ? OfSkills
+                                      : Promises);
       }
     }
+  }
+  // A skill of the element that the helper answers.
+  static int CompanionOf(int helper) {
+    constexpr int Companions[] = {3050, 3030, 3100, 3110, 3140, 3010};
+    return Companions[(helper - 3190) / 10];
   }
   static const Config::AffixBaseInfo& AffixOf(const Config::CardDataBase& card) {
     if (const auto* relic = Tables::TbCardDataDetailRelic.GetOrDefault(card.Id)) return *relic->AffixResName_Ref;
@@ -667,4 +928,38 @@ TEST_F(PromisesTest, FloorsOfSleepwalk) {
     names.insert(floor.StageAffixs.begin(), floor.StageAffixs.end());
   names.erase("");
   for (const std::string& name : names) CheckAffix(name, AffixFrom::Global);
+}
+TEST_F(PromisesTest, SpecialMoves) {
+  for (const auto& card : Tables::TbCardDataDetailWeaponAction.DataList()) {
+    const auto& weapons = Tables::TbWeaponBaseInfo.DataList();
+    const auto weapon = std::ranges::find(weapons, card.WeaponSubType, &Config::WeaponBaseInfo::WeaponSubType);
+    const std::string text = Localization::GetString(Tables::TbCardDataBase.Get(card.Id).CardDesc);
+    Check(
+        std::to_string(card.Id), text,
+        [&](Stand& stand) {
+          dynamic_cast<TestPlayer&>(stand.Hero()).RemoveWeapon();
+          BattleEntityWeaponBase::CreateWeapon(weapon->WeaponName, stand.Hero());
+          stand.by = weapon->WeaponName;
+          stand.Play(0.5);
+          stand.give = [&] { stand.Cards().AddCard(card.Id, CardType::WeaponAction); };
+        },
+        OfMoves);
+  }
+}
+TEST_F(PromisesTest, Contracts) {
+  for (const auto& contract : Tables::TbCardDataDetailContract.DataList()) {
+    const Config::CardDataBase& card = Tables::TbCardDataBase.Get(contract.Id);
+    Check(
+        std::to_string(card.Id), Localization::GetString(card.CardDesc),
+        [&](Stand& stand) {
+          for (const auto& condition : card.PreCondition)
+            std::ranges::for_each(condition.Cards, [&](int id) { stand.Sign(id); });
+          stand.give = [&] { stand.Sign(card.Id); };
+        },
+        OfContracts);
+  }
+}
+TEST_F(PromisesTest, Traps) {
+  for (const char* text : {"Building:StageTrapDesc", "Building:DamageTrapDesc"})
+    Check(text, Localization::GetString(text), [](Stand& stand) { stand.give = [] {}; }, OfTraps);
 }

@@ -3,6 +3,7 @@
 // chosen one with everything that can be done to it. EquipActions.cpp holds what changes the profile.
 //
 // Items are known by their running ids, since any of them may be salvaged while the window stands.
+#include "game/screens/common/ElementBar.h"
 #include "game/screens/equipment/BagWidgets.h"
 #include "game/screens/equipment/EquipDetail.h"
 #include "game/screens/equipment/SalvageWindow.h"
