@@ -7,6 +7,7 @@
 #include "game/battle/stage/BattleControl.h"
 #include "game/battle/stage/BattleEntityPlaceHolder.h"
 #include "game/battle/stage/BuildActions.h"
+#include "game/battle/stage/ScriptPlayer.h"
 #include "game/common/GameEvents.h"
 #include "game/config/Card.h"
 #include "ui/Pointer.h"
@@ -179,8 +180,7 @@ void MeetEnemies(BattleControl& battle, Thumb& thumb) {
 }
 }  // namespace
 
-// spend: puts the gold into buildings and cards, as far as it goes
-SCRIPT_VERB(spend, args) {
+Task<> ScriptPlayer::Spend() {
   Battle();
   while (SpendOnce()) {
     co_await DelayReal(0.5);  // a hand of cards holds the game still
@@ -189,9 +189,7 @@ SCRIPT_VERB(spend, args) {
   }
 }
 
-// fight: begins the next wave, leads the hero to the enemies, and goes on when it or the battle is over, or when the
-// guide asks something. Then another `fight` ends the wave.
-SCRIPT_VERB(fight, args) {
+Task<> ScriptPlayer::Fight() {
   BattleControl& battle = Battle();
   if (battle.IsBattleFinish()) co_return;
   if (battle.BattleStatusType != BattleStatusType::InBattle) BattleWaveStart.Send();
@@ -207,6 +205,18 @@ SCRIPT_VERB(fight, args) {
     co_await NextFrame();
   }
 }
+
+Task<> ScriptPlayer::FightOut() {
+  while (!Battle().IsBattleFinish()) {
+    co_await Spend();
+    co_await Fight();
+    co_await NextFrame();
+  }
+}
+
+SCRIPT_VERB(spend, args) { co_await ScriptPlayer::Spend(); }
+// fight: one wave; fight out: all that are left, with the gold spent in between
+SCRIPT_VERB(fight, args) { co_await (args.Skip("out") ? ScriptPlayer::FightOut() : ScriptPlayer::Fight()); }
 
 // kill: sends home everybody who is here or still to come in this wave
 SCRIPT_VERB(kill, args) {
@@ -224,7 +234,10 @@ SCRIPT_VERB(leave, args) {
   co_return;
 }
 
-SCRIPT_CONDITION(battle, args) { return static_cast<bool>(BattleControl::Instance); }
+// battle, and `battle won`
+SCRIPT_CONDITION(battle, args) {
+  return BattleControl::Instance && (!args.Skip("won") || BattleRunData::Instance().IsGameWin);
+}
 
 // wave 3, also `wave over`: how far the battle has come
 SCRIPT_CONDITION(wave, args) {

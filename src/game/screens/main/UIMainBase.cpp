@@ -7,11 +7,13 @@
 #include "framework/Windows.h"
 #include "game/common/JoystickControl.h"
 #include "game/common/SceneControl.h"
-#include "game/player/GameData.h"
+#include "game/player/GameSaveStore.h"
 #include "game/player/GameTutorialData.h"
+#include "game/player/StageData.h"
 #include "game/screens/common/Buying.h"
 #include "game/screens/main/FeatureButtons.h"
 #include "game/screens/main/MainWidgets.h"
+#include "ui/Pointer.h"
 
 namespace {
 class UIMainBase : public Window {
@@ -28,6 +30,7 @@ class UIMainBase : public Window {
 
   // The hint where to go hides while the player walks or chooses a stage, and comes back when he has stood for a while.
   void OnUpdate() override {
+    WatchTutorial();
     const JoystickControl* joystick = JoystickControl::Instance();
     if (!joystick) return;
     const bool isChoosing = IMainMapControl::Instance && IMainMapControl::Instance->IsChooseLevelShow;
@@ -49,6 +52,13 @@ class UIMainBase : public Window {
   static bool IsStageOpen() {
     const StageInfo next = StageData::GetNextNormalStageInfo(Stages().LastFinishNormalStageInfo);
     return next.ChapterNo == 1 || Stages().GetChapterStatus(next.ChapterNo) == ChapterStatus::Unlocked;
+  }
+  // Nothing is saved while a lesson is half done. Who stands on the island again, for longer than one window takes to
+  // follow another, has left it.
+  void WatchTutorial() {
+    constexpr double Patience = 1;  // seconds of real time
+    if (GameSaveStore::IsAllowSave || !Pointer::CanTap(m_btnSet->GetNode())) lastLessonTime = Time.real;
+    if (Time.real - lastLessonTime > Patience) Tutorial().StartTutorialCheck();
   }
 
   void CreateMainFeatures() {
@@ -86,7 +96,7 @@ class UIMainBase : public Window {
   }
   void OnClickSetBtn() { Windows::Show("UISettingPanel"); }
 
-  double lastDragTime = 0;  // in Time.real
+  double lastDragTime = 0, lastLessonTime = 0;  // in Time.real
   bool isShowStart = false;
   Bound<Button> m_btnSet{this, "m_btnSet", &UIMainBase::OnClickSetBtn};
   Bound<Node> m_itemTask{this, "topLeft/m_itemTask"};

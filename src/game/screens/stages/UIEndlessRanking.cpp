@@ -8,7 +8,7 @@
 #include "game/online/LeaderboardManager.h"
 #include "game/player/LeaderboardData.h"
 #include "game/player/SkinData.h"
-#include "game/screens/growth/UIWidgetSkinShowItem.h"
+#include "game/screens/common/UIWidgetSkinShowItem.h"
 #include "ui/VirtualList.h"
 
 namespace {

@@ -11,8 +11,8 @@
 #include "game/player/AffixUtil.h"
 #include "game/player/SkinData.h"
 #include "game/screens/common/ItemCells.h"
+#include "game/screens/common/UIWidgetSkinShowItem.h"
 #include "game/screens/equipment/EquipDetail.h"
-#include "game/screens/growth/UIWidgetSkinShowItem.h"
 
 namespace {
 constexpr char Unknown[] = "未知";
