@@ -129,8 +129,10 @@ SCRIPT_VERB(card, args) {
 // ---- A player who is in a hurry, and no fool
 
 namespace {
-// The first card of whatever hand lies open; false when there is none.
+// The first card of whatever hand lies open; false when there is none. A hand holds the game still, so nobody has to
+// search for one while it runs.
 bool TakeAnyCard() {
+  if (!Time.paused) return false;
   for (const char* window : {"UISkillCardChoose", "UICardChoose", "UIContractCardChoose"}) {
     const Node* hand = World::Find(std::string(window) + "/m_goChooseItemRoot/m_itemRoot");
     if (!hand) continue;
@@ -193,7 +195,9 @@ Task<> ScriptPlayer::Fight() {
   BattleControl& battle = Battle();
   if (battle.IsBattleFinish()) co_return;
   if (battle.BattleStatusType != BattleStatusType::InBattle) BattleWaveStart.Send();
-  auto isAsked = [] { return World::Find("UIStageGuideChoosePanel") || World::Find("UIStageGuideFinishPanel"); };
+  auto isAsked = [] {
+    return Time.paused && (World::Find("UIStageGuideChoosePanel") || World::Find("UIStageGuideFinishPanel"));
+  };
   Thumb thumb;
   constexpr double Calm = 3.5;  // seconds in which what was found flies to the hero, and may bring him a level
   for (double since = Time.game; Time.game - since < Calm && !battle.IsBattleFinish() && !isAsked();) {

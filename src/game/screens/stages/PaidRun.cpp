@@ -21,7 +21,6 @@
 #include "game/config/Equip.h"
 #include "game/config/Weapon.h"
 #include "game/player/GameData.h"
-#include "game/screens/main/OpenScreen.h"
 #include "ui/Label.h"
 
 namespace {

@@ -1,4 +1,4 @@
-#include "game/screens/store/Draws.h"
+#include "game/screens/store/Wishing.h"
 
 #include "framework/Windows.h"
 #include "game/common/CloudBackend.h"

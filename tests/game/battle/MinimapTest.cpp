@@ -4,8 +4,8 @@
 #include "engine/World.h"
 #include "engine/navigation/Walkers.h"
 #include "framework/FrameLoop.h"
+#include "game/battle/stage/Minimap.h"
 #include "game/common/GameEvents.h"
-#include "game/common/Minimap.h"
 #include "game/config/Wave.h"
 
 namespace {

@@ -1,4 +1,4 @@
-#include "game/common/Minimap.h"
+#include "game/battle/stage/Minimap.h"
 
 #include <algorithm>
 #include <cmath>
