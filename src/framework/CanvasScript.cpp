@@ -3,6 +3,7 @@
 #include "framework/Localization.h"
 #include "framework/Script.h"
 #include "ui/InputField.h"
+#include "ui/Keyboard.h"
 #include "ui/Pointer.h"
 
 namespace {
@@ -40,6 +41,15 @@ SCRIPT_VERB(type, args) {
   if (!InputField::Focused()) FailStep("no field has the keyboard");
   InputField::Type(args.Next());
   co_return;
+}
+
+// key K: pressed and let go
+SCRIPT_VERB(key, args) {
+  const std::string key = args.Next();
+  Keyboard::Press(key);
+  for (int i = 0; i < 2; i++) co_await NextFrame();
+  Keyboard::Release(key);
+  co_await NextFrame();
 }
 
 // expect text UIBag/title is "Equipment"

@@ -19,7 +19,7 @@ struct State {
   std::vector<Entry> entries;
   std::vector<std::unique_ptr<DebugPage>> retired;  // a button may unregister the page that is drawing it
   DebugPage* selected = nullptr;
-  bool isVisible = false, isFull = false;
+  bool isVisible = true, isFull = false;
   State() {
     for (auto& [path, page] : BuiltInPages()) entries.push_back({path, std::move(page)});
     for (Entry& entry : entries) entry.page->Initialize();
@@ -52,7 +52,21 @@ void DrawPageList() {
 }
 }  // namespace
 
+void ButtonPage::Draw() {
+  for (const Entry& button : buttons) {
+    if (button.drawFields) button.drawFields();
+    if (ImGui::Button(button.name.c_str(), {0, 30})) button.press();
+  }
+}
+bool ButtonPage::Press(std::string_view name) {
+  auto found = std::ranges::find(buttons, name, &Entry::name);
+  if (found == buttons.end()) return false;
+  found->press();
+  return true;
+}
+
 void DebugConsole::RegisterPage(std::string path, std::unique_ptr<DebugPage> page) {
+  if (!isAllowed) return;
   UnregisterPage(path);
   DebugPage& added = *page;
   Now().entries.push_back({std::move(path), std::move(page)});
@@ -77,21 +91,22 @@ bool DebugConsole::SelectPage(std::string_view path) {
 }
 
 DebugPage* DebugConsole::SelectedPage() { return Now().selected; }
-bool DebugConsole::IsVisible() { return Now().isVisible; }
+bool DebugConsole::IsVisible() { return isAllowed && Now().isVisible; }
 void DebugConsole::SetVisible(bool visible) { Now().isVisible = visible; }
 void DebugConsole::SetFullWindow(bool full) { Now().isFull = full; }
 
 void DebugConsole::Update() {
   Now().retired.clear();
-  if (!Now().isVisible || !Now().selected) return;
+  if (!IsVisible() || !Now().selected) return;
   Guarded("console page", [] { Now().selected->Update(Time.delta, Time.realDelta); });
 }
 
 void DebugConsole::Draw() {
-  if (!Now().isVisible || !ImGui::GetCurrentContext()) return;
+  if (!IsVisible() || !ImGui::GetCurrentContext()) return;
   if (!Now().isFull) {
-    ImGui::Begin("Developer", nullptr, ImGuiWindowFlags_AlwaysAutoResize);
-    if (ImGui::Button("Open")) Now().isFull = true;
+    ImGui::SetNextWindowPos({}, ImGuiCond_FirstUseEver);
+    ImGui::Begin("Developer", nullptr, ImGuiWindowFlags_AlwaysAutoResize | ImGuiWindowFlags_NoTitleBar);
+    if (ImGui::Button("Developer")) Now().isFull = true;
     ImGui::End();
     return;
   }
@@ -113,11 +128,25 @@ void DebugConsole::Reset() {
   Now() = {};
 }
 
-// console Profiler/World
+// develop: pages and keys for developers from now on, as --dev gives them
+SCRIPT_VERB(develop, args) {
+  DebugConsole::isAllowed = true;
+  co_return;
+}
+
+// console Profiler/Frame
 SCRIPT_VERB(console, args) {
   std::string path = args.Next();
   if (!DebugConsole::SelectPage(path)) FailStep("there is no page '{}'", path);
   DebugConsole::SetVisible(true);
   DebugConsole::SetFullWindow(true);
+  co_return;
+}
+
+// press 加钱100: a button of the page that is shown
+SCRIPT_VERB(press, args) {
+  std::string name = args.Next();
+  auto* page = dynamic_cast<ButtonPage*>(DebugConsole::SelectedPage());
+  if (!page || !page->Press(name)) FailStep("there is no button '{}'", name);
   co_return;
 }

@@ -1,9 +1,11 @@
 #pragma once
 // Pages for developers over the running game, drawn in immediate mode with ImGui. Without a picture nothing is drawn,
 // but the pages can be registered and asked all the same.
+#include <functional>
 #include <memory>
 #include <string>
 #include <string_view>
+#include <vector>
 
 // One page. Only the selected page of a visible console is updated and drawn.
 class DebugPage {
@@ -17,7 +19,26 @@ class DebugPage {
   virtual void Shutdown() {}  // when it is unregistered
 };
 
+// A page of buttons, one below the other. Scripts press them too, with and without a picture.
+class ButtonPage : public DebugPage {
+ public:
+  void Draw() override;
+  bool Press(std::string_view name);  // false when there is no such button
+
+ protected:
+  struct Entry {
+    std::string name;
+    std::function<void()> press;
+    std::function<void()> drawFields = {};  // above the button: what it reads
+  };
+  std::vector<Entry> buttons;
+};
+
 namespace DebugConsole {
+// The developer setting, --dev. Without it the console cannot be made visible, pages are not taken, and keys for
+// developers do nothing.
+inline bool isAllowed = false;
+
 // A path such as "Profiler/Battery" puts the page into a group. A page at the same path is replaced.
 void RegisterPage(std::string path, std::unique_ptr<DebugPage> page);
 void UnregisterPage(std::string_view path);  // or a whole group
@@ -30,5 +51,5 @@ void SetFullWindow(bool full);  // else only a small button to open it
 
 void Update();  // once a frame
 void Draw();    // by whoever has begun an ImGui frame
-void Reset();   // hidden, with the built-in pages only
+void Reset();   // with the built-in pages only
 }  // namespace DebugConsole

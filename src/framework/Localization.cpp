@@ -10,6 +10,7 @@
 
 #include "base/File.h"
 #include "engine/Content.h"
+#include "framework/NewerTexts.h"
 #include "ui/text/RichText.h"
 
 Event<Language> OnLanguageChange{"OnLanguageChange"};
@@ -28,6 +29,7 @@ struct Library {
   std::vector<std::string> mistakes;
 };
 Library library;
+std::map<std::string, std::string> newerFiles;  // paths by name
 Language current = Language::ChineseSimplified;
 
 // A sentence that the code holds in Chinese is its own key.
@@ -45,8 +47,8 @@ std::string WithLineBreaks(std::string_view written) {
   return text;
 }
 
-void ReadFile(const std::string& folder, const std::string& name) {
-  std::istringstream in(File::Read(folder + "/" + name));
+void ReadFile(const std::string& path, const std::string& name) {
+  std::istringstream in(File::Read(path));
   Text* text = nullptr;
   int number = 0;
   for (std::string line; std::getline(in, line);) {
@@ -76,7 +78,9 @@ const Library& Texts() {
   if (library.folder == Content::Folder()) return library;
   library = {Content::Folder(), {}, {}};
   std::string folder = library.folder + "/texts";
-  for (const std::string& name : File::List(folder)) ReadFile(folder, name);
+  for (const auto& [name, path] : newerFiles) ReadFile(path, name);  // first: of two texts of one key that one counts
+  for (const std::string& name : File::List(folder))
+    if (!newerFiles.contains(name.substr(0, name.rfind('.')))) ReadFile(folder + "/" + name, name);
   return library;
 }
 
@@ -126,6 +130,12 @@ const std::string* Localization::Find(const std::string& key) {
 std::string Localization::GetString(const std::string& key) {
   const std::string* text = Find(key);
   return text ? *text : key;
+}
+
+void Localization::Replace(std::map<std::string, std::string> files) {
+  if (files == newerFiles) return;
+  newerFiles = std::move(files);
+  library.folder.clear();
 }
 
 std::vector<std::string> Localization::Check() {

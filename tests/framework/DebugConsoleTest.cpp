@@ -3,6 +3,7 @@
 
 #include "framework/DebugConsole.h"
 #include "framework/FrameLoop.h"
+#include "tests/Developer.h"
 
 namespace {
 std::string calls;
@@ -41,6 +42,7 @@ struct Picture {
 
 TEST(DebugConsole, APageLivesWhileItIsSelectedAndMayEndItself) {
   calls.clear();
+  const Developer developer;
   DebugConsole::Draw();  // without a picture: nothing happens
   Picture picture;
   DebugConsole::RegisterPage("Test/Battle", std::make_unique<TellingPage>());
@@ -59,4 +61,11 @@ TEST(DebugConsole, APageLivesWhileItIsSelectedAndMayEndItself) {
   FrameLoop::Run(0.02);
   EXPECT_EQ(calls, "init enter update draw leave down drawn ");
   FrameLoop::Reset();
+}
+
+TEST(DebugConsole, OnlyDevelopersHaveOne) {
+  DebugConsole::RegisterPage("Test/Battle", std::make_unique<TellingPage>());
+  DebugConsole::SetVisible(true);
+  EXPECT_FALSE(DebugConsole::SelectPage("Test/Battle"));
+  EXPECT_FALSE(DebugConsole::IsVisible());
 }

@@ -128,6 +128,15 @@ TEST_F(ScrollTest, PagesSnap) {
   Frames(30);
   EXPECT_EQ(scroll->CurrentPage, 1);
   EXPECT_NEAR(position(), 1 / 3.f, 1e-4f);
+
+  // A short swipe turns one page, a touch that shakes none.
+  Drag({1150, 50}, {1110, 50});
+  Frames(30);
+  EXPECT_EQ(scroll->CurrentPage, 2);
+  Drag({1150, 50}, {1135, 50});
+  Frames(30);
+  EXPECT_EQ(scroll->CurrentPage, 2);
+  EXPECT_NEAR(position(), 2 / 3.f, 1e-4f);
 }
 
 TEST_F(ScrollTest, AFingerAcrossThePagesMovesTheListAroundThem) {

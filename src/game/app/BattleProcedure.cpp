@@ -8,6 +8,7 @@
 #include "game/common/FirstStage.h"
 #include "game/common/GameConstant.h"
 #include "game/common/GameEvents.h"
+#include "game/console/BattleDebuggerWindows.h"
 #include "game/player/DataManager.h"
 #include "game/player/GameData.h"
 
@@ -50,10 +51,14 @@ void BattleProcedure::OnEnter(ProcedureMachine& machine) {
   if (IsPlaceOnIsland(_stageInfo.StageType)) player.stageData.CurrentStageInfo = _stageInfo;
   IBattleLogicEvent::BackToMainMap.Add<&BattleProcedure::BackToMainMap>(this);
   BattleFinish.Add<&BattleProcedure::RecordResult>(this);
+  DebugConsole::RegisterPage("测试界面/测试按钮", std::make_unique<BattleDebuggerWindows>());
   Audio::PlayMusic(MusicOf(_stageInfo), MusicVolume);
 }
 
-void BattleProcedure::OnUpdate(ProcedureMachine&, float elapsed, float) { _battleControl->OnUpdate(elapsed); }
+void BattleProcedure::OnUpdate(ProcedureMachine&, float elapsed, float) {
+  _battleControl->OnUpdate(elapsed);
+  BattleDebuggerWindows::ReadKeys();
+}
 
 void BattleProcedure::BackToMainMap() {
   Procedures.SetData(GameConstant::ProcedureNextSceneName, GameConstant::SceneMainMap);

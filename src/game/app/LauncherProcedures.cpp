@@ -88,5 +88,6 @@ void ProcedurePreload::OnUpdate(ProcedureMachine& machine, float, float) {
 
 void ProcedureLoadAssembly::OnUpdate(ProcedureMachine& machine, float, float) {
   machine.Change<ProcedureStartGame>();
+  ResourcePackage::Instance().ReadPackage();
   GameApp::Entrance();
 }

@@ -9,6 +9,7 @@
 #include "game/config/Activity.h"
 #include "game/config/Endless.h"
 #include "game/config/Stage.h"
+#include "game/console/MainMapDebuggerWindows.h"
 #include "game/player/LeaderboardData.h"
 
 namespace {
@@ -36,6 +37,7 @@ void MainMapProcedure::OnEnter(ProcedureMachine& machine) {
   IMainMapLogicEvent::GotoActivityBattle.Add<&MainMapProcedure::GotoActivityBattle>(this);
   IMainMapLogicEvent::GotoEndlessBattle.Add<&MainMapProcedure::GotoEndlessBattle>(this);
   IMainMapLogicEvent::GotoTowerBattle.Add<&MainMapProcedure::GotoTowerBattle>(this);
+  DebugConsole::RegisterPage("测试界面/测试按钮", std::make_unique<MainMapDebuggerWindows>());
   Audio::PlayMusic("HomeBgm", MusicVolume);
 }
 

@@ -74,9 +74,11 @@ Task<> ProcedureInitResources::InitResources() {
   ResourcePackage& package = ResourcePackage::Instance();
   try {
     std::string version = co_await package.RequestPackageVersion();
-    package.packageVersion = version;
-    if (NativeKeyValueStore::HasKey(GAME_VERSION)) NativeKeyValueStore::SetString(GAME_VERSION, version);
     co_await package.UpdatePackageManifest(version);
+    if (IsHosted()) {
+      NativeKeyValueStore::SetString(GAME_VERSION, version);
+      NativeKeyValueStore::Save();
+    }
   } catch (const std::exception& e) {
     co_return OnInitResourcesError(e.what());
   }
@@ -86,7 +88,7 @@ Task<> ProcedureInitResources::InitResources() {
     Procedures.Change<ProcedurePreload>();
 }
 
-// Without the server, the version that was played last will do.
+// Without the server, the version that was played last will do: it is the one that the package has found.
 void ProcedureInitResources::OnInitResourcesError(const std::string& error) {
   Log::Error("{}", error);
   auto retry = [this] { InitResources(); };
@@ -94,11 +96,9 @@ void ProcedureInitResources::OnInitResourcesError(const std::string& error) {
     return Ask(FormatText(Localization::GetString("初始化资源失败！点击确认重试 \n <color=#FF0000>{0}</color>"),
                           UILoadMgr::Plain(error)),
                retry);
-  std::string version = NativeKeyValueStore::GetString(GAME_VERSION, "");
-  if (version.empty()) {
+  if (NativeKeyValueStore::GetString(GAME_VERSION, "").empty()) {
     ShowText(LoadText::Label_Net_UnReachable);
     return Ask("没有找到本地版本记录，需要更新资源！", retry);
   }
-  ResourcePackage::Instance().packageVersion = version;
   Procedures.Change<ProcedurePreload>();
 }

@@ -1,6 +1,7 @@
 #include "game/app/ResourcePackage.h"
 
 #include <algorithm>
+#include <charconv>
 #include <numeric>
 
 #include "base/Crypto.h"
@@ -8,12 +9,15 @@
 #include "base/Json.h"
 #include "base/Worker.h"
 #include "engine/Content.h"
+#include "framework/NewerTexts.h"
 #include "game/config/ConfigSystem.h"
+#include "game/config/Table.h"
 #include "game/online/ChannelUtils.h"
 #include "game/player/GameSaveStore.h"
 
 namespace {
-constexpr double TimeLimit = 60;  // seconds for one answer
+constexpr double TimeLimit = 60;           // seconds for one answer
+constexpr int64_t LargestFile = 64 << 20;  // bytes; an answer waits in memory until it is whole
 constexpr char UsedManifest[] = "package.json";
 
 std::string Folder() { return GameSaveStore::folder + "/package"; }
@@ -27,6 +31,18 @@ bool IsPlain(std::string_view name) {  // safe in an address, whoever sent it
 bool IsHash(std::string_view text) {
   return text.size() == 64 && text.find_first_not_of("0123456789abcdef") == text.npos;
 }
+// 1.9 is older than 1.10.
+bool IsOlder(const std::string& version, const std::string& than) {
+  auto numbers = [](const std::string& text) {
+    std::vector<int> found;
+    for (const char *at = text.data(), *end = at + text.size(); at < end;) {
+      at = std::from_chars(at, end, found.emplace_back()).ptr;
+      if (at < end) at++;
+    }
+    return found;
+  };
+  return numbers(version) < numbers(than);
+}
 bool IsHere(const PackageFile& file) { return file.hash.empty() || File::Exists(ResourcePackage::PathOf(file)); }
 
 std::string WithoutEnding(const std::string& name) { return name.substr(0, name.rfind('.')); }
@@ -34,7 +50,7 @@ std::string WithoutEnding(const std::string& name) { return name.substr(0, name.
 PackageManifest ReadManifest(std::string_view text) {
   auto manifest = FromJson<PackageManifest>(Json::Parse(text));
   for (const PackageFile& file : manifest.files)
-    if (!IsPlain(file.name) || !IsHash(file.hash) || file.size < 0)
+    if (!IsPlain(file.name) || !(file.hash.empty() || IsHash(file.hash)) || file.size < 0 || file.size > LargestFile)
       throw std::runtime_error("The manifest is damaged at " + file.name);
   return manifest;
 }
@@ -121,14 +137,17 @@ void ResourcePackage::Init() {
   if (!ChannelUtils::GetCdnUrl().empty()) settings.hostServerUrl = ChannelUtils::GetResUrl();
 }
 
+// What an older program has fetched is no longer used: tables carry no names, so a newer program would misread them.
 void ResourcePackage::InitPackage() {
   if (settings.package.version.empty()) throw std::runtime_error("package.json");
   used = settings.package;
-  std::string fetched = Folder() + "/" + UsedManifest;
-  if (settings.playMode == PlayMode::Host && File::Exists(fetched))
-    Guarded("package", [&] { used = ReadManifest(File::Read(fetched)); });
+  std::string path = Folder() + "/" + UsedManifest;
+  if (settings.playMode == PlayMode::Host && File::Exists(path))
+    Guarded("package", [&] {
+      PackageManifest fetched = ReadManifest(File::Read(path));
+      if (fetched.program == settings.package.version && std::ranges::all_of(fetched.files, IsHere)) used = fetched;
+    });
   packageVersion = used.version;
-  if (std::ranges::all_of(used.files, IsHere)) Replace();
 }
 
 Task<std::string> ResourcePackage::Download(std::string name) {
@@ -151,6 +170,8 @@ Task<std::string> ResourcePackage::RequestPackageVersion() {
 
 Task<> ResourcePackage::UpdatePackageManifest(std::string version) {
   if (settings.playMode == PlayMode::Offline) co_return;
+  newest = settings.package;
+  if (IsOlder(version, newest.version)) co_return;
   newest = ReadManifest(co_await Download(version + ".json"));
   newest.version = version;
 }
@@ -165,19 +186,35 @@ PackageDownload& ResourcePackage::CreateResourceDownloader() {
 
 void ResourcePackage::UsePackage() {
   used = newest;
+  used.program = settings.package.version;
+  packageVersion = used.version;
   File::Write(Folder() + "/" + UsedManifest, WriteJson(used));
-  Replace();
   for (const std::string& name : File::List(Folder()))  // what only older versions had
     if (IsHash(name) && std::ranges::find(used.files, name, &PackageFile::hash) == used.files.end())
       File::Delete(Folder() + "/" + name);
 }
 
-void ResourcePackage::Replace() const {
-  for (const PackageFile& file : used.files) {
-    if (file.hash.empty()) continue;  // came with the program
-    if (file.name.ends_with(".tree")) Content::Replace(WithoutEnding(file.name), PathOf(file));
-    if (file.name.ends_with(".bytes")) ConfigSystem::Replace(WithoutEnding(file.name), PathOf(file));
+std::map<std::string, std::string> ResourcePackage::FetchedFiles(std::string_view ending) const {
+  std::map<std::string, std::string> paths;
+  for (const PackageFile& file : used.files)
+    if (!file.hash.empty() && file.name.ends_with(ending)) paths[WithoutEnding(file.name)] = PathOf(file);
+  return paths;
+}
+
+void ResourcePackage::ReadPackage() {
+  const auto tables = FetchedFiles(".bytes");
+  ConfigSystem::Replace(tables);
+  try {
+    for (TableBase* table : TableBase::All())
+      if (tables.contains(table->File())) table->Load();
+  } catch (const std::exception& e) {
+    Log::Error("Version {} of the content is broken: {}", used.version, e.what());
+    used = settings.package;
+    packageVersion = used.version;
+    ConfigSystem::Replace({});
   }
+  Localization::Replace(FetchedFiles(".txt"));
+  for (const auto& [name, path] : FetchedFiles(".tree")) Content::Replace(name, path);
 }
 
 std::vector<std::string> ResourcePackage::GetAssetNames(std::string_view tag) const {

@@ -1,15 +1,19 @@
 #pragma once
-// The content that can change without a new program: trees and design tables that a server has in a newer version.
+// The content that can change without a new program: trees, texts and design tables that a server has in a newer
+// version.
 //
 // The server holds `version.txt`, which names the newest version; `VERSION.json`, the manifest of each version; and
 // every file under its hash. The phone keeps files by their hash too: so one that is there is whole, versions do not
 // get in each other's way, and no name from outside becomes a path. A version is used only when all of its files are
-// there.
+// there, and only by the game: the launcher works with what came with the program, so that it can always replace a
+// broken version.
+#include <map>
+
 #include "engine/net/Http.h"
 #include "game/common/Singleton.h"
 
 struct PackageFile {
-  std::string name;  // UILoading.tree, item_tbitembaseinfo.bytes
+  std::string name;  // UILoading.tree, items.txt, item_tbitembaseinfo.bytes
   int64_t size = 0;  // bytes
   std::string hash;  // SHA-256 in hexadecimal digits; "" for what came with the program
   std::vector<std::string> tags;
@@ -19,7 +23,8 @@ struct PackageFile {
 struct PackageManifest {
   std::string version;
   std::vector<PackageFile> files;
-  RECORD(PackageManifest, version, files)
+  std::string program;  // the version that had come with the program when this one was fetched
+  RECORD(PackageManifest, version, files, program)
 };
 
 ENUM(PlayMode, Offline = 1, Host = 2)  // Host: asks the server for a newer version at each start
@@ -72,7 +77,8 @@ class ResourcePackage : public Singleton<ResourcePackage> {
   Task<std::string> RequestPackageVersion();
   Task<> UpdatePackageManifest(std::string version);
   PackageDownload& CreateResourceDownloader();  // of what the manifest has and the phone lacks
-  void UsePackage();                            // when everything is there: the game reads it from now on
+  void UsePackage();                            // when everything is there: from now on it is the one to read
+  void ReadPackage();                           // for the game; with a broken table, what came with the program
 
   std::vector<std::string> GetAssetNames(std::string_view tag) const;  // without their endings
   void ClearSandbox();                                                 // forgets all that was ever fetched
@@ -83,7 +89,7 @@ class ResourcePackage : public Singleton<ResourcePackage> {
  private:
   friend class PackageDownload;
   Task<std::string> Download(std::string name);
-  void Replace() const;
+  std::map<std::string, std::string> FetchedFiles(std::string_view ending) const;  // their paths by name
 
   PackageManifest used, newest;
 };

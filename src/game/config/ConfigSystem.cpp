@@ -1,13 +1,11 @@
 #include "game/config/ConfigSystem.h"
 
-#include <map>
-
 #include "base/File.h"
 #include "game/config/Table.h"
 
 namespace {
 std::string tableFolder;
-std::map<std::string, std::string, std::less<>> replaced;  // paths by file name
+std::map<std::string, std::string> replaced;  // paths by file name
 }  // namespace
 
 void ConfigSystem::Open(std::string folder) {
@@ -19,8 +17,9 @@ std::string ConfigSystem::TableBytes(const char* file) {
   auto found = replaced.find(file);
   return File::Read(found == replaced.end() ? tableFolder + "/" + file + ".bytes" : found->second);
 }
-void ConfigSystem::Replace(const std::string& file, std::string path) {
-  replaced[file] = std::move(path);
+void ConfigSystem::Replace(std::map<std::string, std::string> files) {
+  if (files == replaced) return;
+  replaced = std::move(files);
   Release();
 }
 void ConfigSystem::Release() {

@@ -1,10 +1,13 @@
 // Steps of scripts that stand in for what a player would have earned.
+#include "base/Time.h"
+#include "engine/World.h"
 #include "framework/Script.h"
 #include "game/common/GameEvents.h"
 #include "game/common/ShowRewards.h"
 #include "game/config/GlobalConfig.h"
 #include "game/config/Item.h"
 #include "game/player/GameData.h"
+#include "ui/Pointer.h"
 
 // give 1300018 20 1200101 1: items and how many of each, shown in the reward window
 SCRIPT_VERB(give, args) {
@@ -31,6 +34,20 @@ SCRIPT_VERB(unlock, args) {
     if (config) Unlocks().unlockedPhaseIDs.push_back(config->PhaseID);
   }
   co_return;
+}
+
+// greet: reads what is new on the island, and taps it away
+SCRIPT_VERB(greet, ) {
+  bool hasRead = false;
+  for (double end = Time.real + 20; Time.real < end; co_await NextFrame()) {
+    if (!World::Find("UIFunctionInfo")) continue;
+    co_await DelayReal(0.5f);
+    Node* button = World::Find("UIFunctionInfo/root/btnClose/m_btnGoBattle");
+    if (!button || !Pointer::Tap(*button).empty()) continue;  // on its way in or out
+    hasRead = true;
+    end = Time.real + 0.5;
+  }
+  if (!hasRead) FailStep("nothing was new");
 }
 
 // wear 21500340 24200110 1300003: equipment, made for this, and skins of the hero

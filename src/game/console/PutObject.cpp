@@ -3,7 +3,11 @@
 #include "engine/World.h"
 #include "engine/animation/Animator.h"
 #include "framework/Script.h"
+#include "game/battle/bullets/TestArrow.h"
+#include "game/battle/entity/EntityLoader.h"
+#include "game/battle/stage/BattleControl.h"
 #include "game/battle/stage/LevelDesign.h"
+#include "game/common/GameConstant.h"
 
 namespace {
 void Put(const std::string& name, Vec3 place, std::optional<float> degrees) {
@@ -52,6 +56,32 @@ SCRIPT_VERB(put, args) {
   const Node* at = World::Find(place);
   if (!at) FailStep("there is no node '{}'", place);
   Put(name, at->WorldPosition(), args.Skip("turned") ? std::optional(args.Next<float>()) : std::nullopt);
+  co_return;
+}
+
+// show TestCube: an entity, which then lives by its own rules
+SCRIPT_VERB(show, args) {
+  const std::string name = args.Next();
+  if (!Content::Find(name)) FailStep("there is no object '{}'", name);
+  GameEntityLoader::Instance().Loader().ShowEntity<EntityLogic>(name, GameConstant::EntityGroup::Default);
+  co_return;
+}
+
+// arrow Tower_1: a test arrow from that node at the nearest enemy
+SCRIPT_VERB(arrow, args) {
+  constexpr float Speed = 20, Far = 100;
+  const std::string place = args.Next();
+  const Node* from = World::Find(place);
+  if (!from) FailStep("there is no node '{}'", place);
+  TestArrowValues values{.attackerCampType = CampType::Defender, .firePos = from->WorldPosition() + Vec3{0, 2, 0}};
+  const EntityTargetable* enemy =
+      BattleControl::Instance ? BattleControl::Instance->GetClosetEnemy(values.firePos, Far) : nullptr;
+  if (!enemy) FailStep("there is no enemy");
+  const auto way = TestArrow::CalculateLaunchAngle(values.firePos, enemy->TargetPos(), Speed, values.gravity);
+  if (!way) FailStep("he is too far away");
+  values.launchDir = *way;
+  GameEntityLoader::Instance().Loader().ShowEntity<TestArrow>("TestArrow", GameConstant::EntityGroup::Default, nullptr,
+                                                              TestArrowData::Create(values));
   co_return;
 }
 

@@ -2,8 +2,9 @@
 #include "framework/Script.h"
 #include "game/player/GameData.h"
 #include "game/player/GameSaveStore.h"
+#include "game/player/GameTutorialData.h"
 
-// win 1 3 Normal: as after that battle, with all stars when `stars` follows
+// win 1 3 Normal: as after that battle, with all stars when `stars` follows; the player needs no lessons any more
 SCRIPT_VERB(win, args) {
   StageInfo stage{args.Next<int>(), args.Next<int>(), args.Next<StageType>()};
   if (!GameData::IsValid()) GameSaveStore::SetCurrentObjectId("testUser");
@@ -19,5 +20,13 @@ SCRIPT_VERB(win, args) {
   if (args.Skip("stars"))
     for (GameTaskStatus& task : status->StageTask) task.isFinished = true;
   stages.StageWin(stage.ChapterNo, stage.StageNo, stage.StageType);
+  Tutorial().TestFinishAll();
+  co_return;
+}
+
+// learn talent: that lesson is still to come
+SCRIPT_VERB(learn, args) {
+  std::erase(Tutorial().finishTutorialList, args.Next());
+  Tutorial().SaveData();
   co_return;
 }

@@ -66,6 +66,7 @@ ActivityState ActivityData::GetCurrentActivityStateFast(const std::string& mode)
   if (const ActivityRuntimeInfo* info = GetCurrentRuntimeInfo(mode)) return GetActivityState(mode, info->activityId);
   return GetNextUpcomingActivity(mode) ? ActivityState::Upcoming : ActivityState::Ended;
 }
+bool ActivityData::IsActivityOpen(const std::string& mode) { return IsOpen(GetCurrentActivityStateFast(mode)); }
 bool ActivityData::HasActivityOutput(const std::string& mode, int activityId) {
   return GetActivityState(mode, activityId) == ActivityState::Active;
 }

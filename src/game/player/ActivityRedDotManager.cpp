@@ -15,11 +15,6 @@ Event<std::string> ActivityRedDotManager::OnRedDotStateChanged{"OnRedDotStateCha
 namespace {
 constexpr int LuckyDrawPrice = 100;
 
-bool IsOpen(const std::string& mode) {
-  ActivityState state = Activities().GetCurrentActivityStateFast(mode);
-  return state == ActivityState::Active || state == ActivityState::ClaimOnly;
-}
-
 // A look can be had once, however it was come by.
 bool IsOwnedLook(const Config::RewardBean& reward) {
   const Config::ItemBaseTypeInfo* type = reward.ItemId_Ref ? reward.ItemId_Ref->ItemBaseType_Ref : nullptr;
@@ -45,7 +40,7 @@ bool HasCollectableSeasonTaskRewards(const std::string& mode) {
 }
 
 bool HasFreeGiftsToCollect(const std::string& mode) {
-  return IsOpen(mode) && std::ranges::any_of(Tables::TbPackageActivity.DataList(), [&](const auto& gift) {
+  return Activities().IsActivityOpen(mode) && std::ranges::any_of(Tables::TbPackageActivity.DataList(), [&](const auto& gift) {
            return gift.Mode == mode && IsFreeGiftAvailable(gift);
          });
 }
@@ -57,15 +52,17 @@ bool IsFreeGiftAvailable(const Config::PackageActivity& gift) {
 }
 
 bool HasExchangeableItems(const std::string& mode) {
-  return IsOpen(mode) && std::ranges::any_of(Tables::TbActivityResExchange.DataList(), [&](const auto& exchange) {
+  return Activities().IsActivityOpen(mode) && std::ranges::any_of(Tables::TbActivityResExchange.DataList(), [&](const auto& exchange) {
            return exchange.Mode == mode && IsExchangeItemAvailable(exchange);
          });
 }
 bool IsExchangeItemAvailable(const Config::ActivityResExchange& exchange) {
-  if (!IsExchangeItemUnlocked(exchange)) return false;
-  if (Activities().IsExchangeLimitReached(exchange.Mode, exchange.Id, exchange.Limit)) return false;
-  if (exchange.Limit > 0 && IsOwnedLook(exchange.ExchangeTo)) return false;
+  if (!IsExchangeItemUnlocked(exchange) || IsExchangeLimitReached(exchange)) return false;
   return Resources().GetRes(exchange.ExchangeFrom.ItemId) >= exchange.ExchangeFrom.Count;
+}
+bool IsExchangeLimitReached(const Config::ActivityResExchange& exchange) {
+  return exchange.Limit > 0 && (IsOwnedLook(exchange.ExchangeTo) ||
+                                Activities().IsExchangeLimitReached(exchange.Mode, exchange.Id, exchange.Limit));
 }
 bool IsExchangeItemUnlocked(const Config::ActivityResExchange& exchange) {
   switch (exchange.ConsumeType) {
@@ -80,7 +77,7 @@ bool IsExchangeItemUnlocked(const Config::ActivityResExchange& exchange) {
 }
 
 bool HasLuckyDrawAvailable(const std::string& mode) {
-  return mode == "endless" && IsOpen(mode) && CanPerformLuckyDraw();
+  return mode == "endless" && Activities().IsActivityOpen(mode) && CanPerformLuckyDraw();
 }
 bool CanPerformLuckyDraw() { return Resources().GetRes(ResType::EndlessGotchaCoin) >= LuckyDrawPrice; }
 

@@ -32,6 +32,7 @@ bool IsFreeGiftAvailable(const Config::PackageActivity& gift);
 
 bool HasExchangeableItems(const std::string& mode);
 bool IsExchangeItemAvailable(const Config::ActivityResExchange& exchange);
+bool IsExchangeLimitReached(const Config::ActivityResExchange& exchange);  // or the look is owned already
 bool IsExchangeItemUnlocked(const Config::ActivityResExchange& exchange);
 
 bool HasLuckyDrawAvailable(const std::string& mode);

@@ -4,6 +4,7 @@
 #include "game/common/GameEvents.h"
 #include "game/common/ShowGuide.h"
 #include "game/config/GlobalConfig.h"
+#include "game/config/Growth.h"
 #include "game/online/AnalyticsManager.h"
 #include "game/player/GameData.h"
 #include "game/player/GameSaveStore.h"
@@ -11,42 +12,67 @@
 #include "ui/RectTransform.h"
 
 namespace {
-// A player who has salvaged what a step works with, or cannot pay for it, could never finish the step, and nothing of
-// his would be saved any more. It waits until he can. The bag points to the same pieces.
-bool CanBeDone(const std::string& bigStep) {
-  struct Need {
-    std::string_view bigStep;
-    EquipType type;
-    int refItemId;
-    bool isRerolled;
-  };
-  constexpr Need Needs[] = {{"equipNecklace", EquipType::Necklace, 22100110, false},
-                            {"equipRing", EquipType::Ring, 23100110, true}};
-  const Need* need = std::ranges::find(Needs, bigStep, &Need::bigStep);
-  if (need == std::end(Needs)) return true;
-  return std::ranges::any_of(Bag().GetAllEquipList(need->type, SortType::Rank), [&](const EquipData* item) {
-    if (item->refItemId != need->refItemId) return false;
-    bool canReroll =
-        !item->randomAffixes.empty() && Resources().GetRes(ResType::Screw) >= item->GetEquipBaseInfo().ReformPrice;
-    return canReroll || !need->isRerolled;
-  });
+// Whether a lesson has something to teach, and the player everything that it works with. It never leads him into a
+// window where he can do nothing, or away from something better; it waits, and holds nothing back meanwhile.
+struct Lesson {
+  std::string_view bigStep;
+  bool (*isUseful)();
+};
+
+const ItemData* Worn(EquipType type) { return Bag().GetCurrentEquipData(type); }
+
+// The bag leads to the same pieces.
+const EquipData* FirstPiece(EquipType type, int refItemId) {
+  for (const EquipData* item : Bag().GetAllEquipList(type, SortType::Rank))
+    if (item->refItemId == refItemId) return item;
+  return nullptr;
 }
 
+bool CanReroll(const EquipData& item) {
+  return !item.randomAffixes.empty() && Resources().GetRes(ResType::Screw) >= item.GetEquipBaseInfo().ReformPrice;
+}
+
+const Lesson Lessons[] = {
+    {"enterGame", [] { return !Stages().IsFinishGuideStage(); }},
+    {"equipNecklace", [] { return !Worn(EquipType::Necklace) && FirstPiece(EquipType::Necklace, 22100110); }},
+    {"equipRing",
+     [] {
+       const EquipData* ring = FirstPiece(EquipType::Ring, 23100110);
+       const ItemData* worn = Worn(EquipType::Ring);
+       return ring && CanReroll(*ring) && (!worn || worn == ring);
+     }},
+    {"gacha", [] { return Gacha().TotalDrawCount == 0 && Gacha().GetGachaPoolTypeData("start").CanFreeDraw(); }},
+    {"talent",
+     [] {
+       return Talents().boughtTalentList.empty() &&
+              std::ranges::any_of(Tables::TbTalentBaseInfo.DataList(), [](const Config::TalentBaseInfo& talent) {
+                return talent.IsStart && talent.Id / 100 == 1 && Resources().GetRes(ResType::Gene) >= talent.Price;
+              });
+     }},
+    {"pet", [] {
+       std::vector<PetData*> eggs = Bag().GetAllEggList(SortType::Rank);
+       return Bag().GetAllPetList(SortType::Rank).empty() && Bag().GetOneEmptyNestNo() == 1 &&
+              Resources().GetRes(ResType::Hourglass) > 0 && std::ranges::count(eggs, 24100120, &PetData::refItemId);
+     }}};
+
 bool IsDue(const Config::GameTutorial& step) {
-  if (step.SmallStep.empty()) return false;  // it could never be finished, and would hold back every save
+  if (step.SmallStep.empty()) return false;  // it could never be finished
   bool isDue = step.StartStageCondition.empty();
   if (!isDue) Guarded(step.BigStep, [&] { isDue = Stages().IsWon(ReadStage(step.StartStageCondition)); });
-  return isDue && CanBeDone(step.BigStep);
+  const Lesson* lesson = std::ranges::find(Lessons, step.BigStep, &Lesson::bigStep);
+  return isDue && (lesson == std::end(Lessons) || lesson->isUseful());
 }
 }  // namespace
 
 // ---- Main steps
 
 void GameTutorialData::StartTutorialCheck() {
-  if (isInTutorial) return;
   if (!std::exchange(isInit, true))
     for (const auto* list : {&finishTutorialList, &finishedConditionGuides})
       for (const std::string& step : *list) IsKnown(Tables::TbGameTutorial, step);
+  isInTutorial = false;
+  HoldSave();
+  currentBigStep.clear();
   bool hasMain = false, isAllFinished = true;
   for (const auto& step : Tables::TbGameTutorial.DataList()) {
     if (step.GuideType != GuideType::Main) continue;
@@ -56,15 +82,12 @@ void GameTutorialData::StartTutorialCheck() {
     isAllFinished = false;
   }
   isFinishAll = hasMain && isAllFinished;
-  currentBigStep.clear();
 }
 
 void GameTutorialData::Start(const Config::GameTutorial& step) {
   currentBigStep = step.BigStep;
   currentAllSmallStep = step.SmallStep;
-  isInTutorial = true;
   isFinishAll = false;
-  HoldSave();
 }
 
 void GameTutorialData::HoldSave() { GameSaveStore::IsAllowSave = !isInTutorial || isWritingStep; }
@@ -78,8 +101,14 @@ bool GameTutorialData::IsRunningTutorial(std::string_view bigStep, std::string_v
 
 bool GameTutorialData::FinishSmallStep(const std::string& bigStep, const std::string& smallStep) {
   if (!IsRunningTutorial(bigStep, smallStep)) return false;
+  if (!isInTutorial) StartTutorialCheck();  // what the step works with may have gone while it waited
+  if (!IsRunningTutorial(bigStep, smallStep)) return false;
   currentAllSmallStep.erase(currentAllSmallStep.begin());
-  if (currentAllSmallStep.empty()) FinishBigStep();
+  isInTutorial = !currentAllSmallStep.empty();
+  if (isInTutorial)
+    HoldSave();
+  else
+    FinishBigStep();
   OnTutorialStateChange.Send();
   return true;
 }
@@ -87,7 +116,6 @@ bool GameTutorialData::FinishSmallStep(const std::string& bigStep, const std::st
 // The next step may begin before this one is in the file: until then it holds nothing back.
 Task<> GameTutorialData::FinishBigStep() {
   finishTutorialList.push_back(currentBigStep);
-  isInTutorial = false;
   isWritingStep = true;
   AnalyticsManager::Instance().LogEvent("Tutorial", {{"step", currentBigStep}});
   SaveData();
@@ -96,7 +124,7 @@ Task<> GameTutorialData::FinishBigStep() {
   co_await NextFrame();
   Task<> write = GameSaveStore::SaveDataOnDemand();
   co_await NextFrame();
-  StartTutorialCheck();
+  if (!isInTutorial) StartTutorialCheck();
   co_await write;
   isWritingStep = false;
   HoldSave();

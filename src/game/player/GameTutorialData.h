@@ -2,8 +2,8 @@
 // The tutorial: main steps in the order of their table, each a chain of small steps. Windows ask whether the small step
 // that concerns them is next, put the highlight on their control, and report it finished.
 //
-// While a main step runs, nothing is written to the save file: whoever ends the game in the middle of one finds the
-// state before it, and does the whole step again.
+// From a main step's first small step to its last, nothing is written to the save file: whoever ends the game in
+// between finds the state before it, and does the whole step again. One that waits for the player holds nothing back.
 #include <functional>
 
 #include "base/Task.h"
@@ -19,7 +19,7 @@ class GameTutorialData : public GameDataBase {
   std::vector<std::string> finishTutorialList;       // main steps
   std::vector<std::string> finishedConditionGuides;  // hints that were shown once
 
-  void StartTutorialCheck();  // begins the next main step when none runs and one is due
+  void StartTutorialCheck();  // chooses the main step that waits for the player; one half done is broken off
   bool IsRunningTutorial(std::string_view bigStep, std::string_view smallStep) const;
   bool IsMainTutorialRunning(std::string_view bigStep) const;
   bool FinishSmallStep(const std::string& bigStep, const std::string& smallStep);  // false when it was not the next one
@@ -47,7 +47,7 @@ class GameTutorialData : public GameDataBase {
   std::string currentBigStep;                    // "" while none runs
   std::vector<std::string> currentAllSmallStep;  // those left, the next one first
   bool isInit = false;
-  bool isInTutorial = false;
+  bool isInTutorial = false;   // the current one is half done
   bool isWritingStep = false;  // a finished step is on its way to the file, which nothing may hold back
 };
 

@@ -30,7 +30,8 @@ struct Twin {
 constexpr Twin Twins[] = {
     {Color::FromRgb(0x08CC24), Color::FromRgb(0x69FF80)}, {Color::FromRgb(0x009115), Color::FromRgb(0x69FF80)},
     {Color::FromRgb(0xBA7E00), Color::FromRgb(0xFFC53D)}, {Color::FromRgb(0x999999), Color::FromRgb(0xBDB0CB)},
-    {Color::FromRgb(0xA760F3), Color::FromRgb(0xC08BFF)}, {Color::FromRgb(0xFF0000), Color::FromRgb(0xFF8A80)}};
+    {Color::FromRgb(0xA760F3), Color::FromRgb(0xC08BFF)}, {Color::FromRgb(0xFF0000), Color::FromRgb(0xFF8A80)},
+    {Color::FromRgb(0x00FF00), Color::FromRgb(0x69FF80)}};
 
 Color Readable(Color color, Color around) {
   if (around.r + around.g + around.b < 1.8f) return color;

@@ -10,18 +10,21 @@
 #include "engine/Content.h"
 #include "engine/World.h"
 #include "framework/FrameLoop.h"
+#include "framework/Localization.h"
 #include "game/app/LauncherProcedures.h"
 #include "game/app/ResourcePackage.h"
 #include "game/app/StartGame.h"
 #include "game/common/GameStart.h"
+#include "game/config/ConfigSystem.h"
+#include "game/config/GlobalConfig.h"
 #include "game/player/GameSaveStore.h"
-#include "game/player/NativeKeyValueStore.h"
 #include "tests/Folders.h"
 #include "tests/TestFolder.h"
 #include "tests/engine/LocalServer.h"
 #include "ui/Pointer.h"
 
 namespace {
+constexpr char Lantern[] = "- UILoading\n  - lantern\n";
 constexpr char Confirm[] = "UILoadTip/BgImage/Group/m_btnUpdate";
 
 // A phone with the released game, and the server with what is newer. The game itself does not start.
@@ -41,7 +44,7 @@ struct LauncherTest : testing::Test {
     std::ranges::copy(GameStart::Starts, joined);
     std::ranges::fill(GameStart::Starts, nullptr);
     ResourcePackage::allowsPlainHttp = true;
-    Publish("1.0", "- UILoading\n  - lantern\n");
+    Publish("1.0", {{"UILoading.tree", Lantern}});
     Start();
   }
   ~LauncherTest() override {
@@ -51,18 +54,23 @@ struct LauncherTest : testing::Test {
     GameSaveStore::folder.clear();
   }
 
-  void Publish(const std::string& version, const std::string& tree) {
-    PackageFile file{"UILoading.tree", static_cast<int64_t>(tree.size()), Crypto::Hex(Crypto::Sha256(tree)), {}};
+  void Publish(const std::string& version, const std::map<std::string, std::string>& contents, int64_t size = 0) {
+    PackageManifest manifest{.version = version};
+    for (auto& [name, text] : contents) {
+      std::string hash = Crypto::Hex(Crypto::Sha256(text));
+      manifest.files.push_back({name, size ? size : static_cast<int64_t>(text.size()), hash, {}});
+      files[hash] = text;
+    }
     files["version.txt"] = version + "\n";
-    files[version + ".json"] = WriteJson(PackageManifest{version, {file}});
-    files[file.hash] = tree;
+    files[version + ".json"] = WriteJson(manifest);
   }
-  void Start() {
+  void Start(const char* program = "0.1.0") {
     Content::Open(ContentFolder);
     GameSaveStore::folder = phone.path;
     ResourceSettings& settings = ResourcePackage::Instance().settings;
     settings.playMode = PlayMode::Host;
     settings.hostServerUrl = server.url;
+    settings.package.version = program;
     StartGame();
   }
   void Quit() {
@@ -114,11 +122,55 @@ TEST_F(LauncherTest, AFileThatIsNotWhatWasPromisedIsNotUsed) {
 }
 
 TEST_F(LauncherTest, WithoutTheServerAPlayerGoesOnWithTheVersionOfLastTime) {
-  NativeKeyValueStore::SetString("GAME_VERSION", "0.9");  // the version is noted only where it was before
   ASSERT_TRUE(Press(Confirm));
   ASSERT_TRUE(IsStarted());
   Quit();
   isOnline = false;
+  Start();
+  ASSERT_TRUE(IsStarted());
+  EXPECT_TRUE(HasLantern());
+}
+
+TEST_F(LauncherTest, AnUpdateBringsTexts) {
+  Publish("1.1", {{"pets.txt", "Pet:New\n  zh 新\n  en New\n  ja 新\n"}});
+  ASSERT_TRUE(Press(Confirm));
+  ASSERT_TRUE(IsStarted());
+  EXPECT_EQ(Localization::GetString("Pet:New"), "新");
+  EXPECT_NE(Localization::GetString("FeatureName:petSystem"), "FeatureName:petSystem") << "of another file";
+}
+
+TEST_F(LauncherTest, ANewerProgramWinsOverWhatAnOlderOneHasFetched) {
+  ASSERT_TRUE(Press(Confirm));
+  ASSERT_TRUE(IsStarted());
+  for (bool hasServer : {false, true}) {
+    Quit();
+    isOnline = hasServer;
+    Start("9.0");
+    ASSERT_TRUE(IsStarted());
+    EXPECT_FALSE(HasLantern());
+  }
+}
+
+// The game plays with its own tables meanwhile, and the windows that ask for the next update are always its own.
+TEST_F(LauncherTest, ABrokenVersionCanBeReplaced) {
+  ConfigSystem::Open(TableFolder);
+  Publish("1.1", {{"UILoadTip.tree", "- UILoadTip\n"}, {std::string(Tables::TbGameConfig.File()) + ".bytes", "?"}});
+  ASSERT_TRUE(Press(Confirm));
+  ASSERT_TRUE(IsStarted());
+  EXPECT_GT(Tables::TbGameConfig->DefaultMaxEnergy, 0);
+  Quit();
+  Publish("1.2", {{"UILoading.tree", Lantern}});
+  Start();
+  ASSERT_TRUE(Press(Confirm));
+  ASSERT_TRUE(IsStarted());
+  EXPECT_TRUE(HasLantern());
+}
+
+TEST_F(LauncherTest, AVersionThatWouldFillThePhoneIsNotFetched) {
+  ASSERT_TRUE(Press(Confirm));
+  ASSERT_TRUE(IsStarted());
+  Quit();
+  Publish("1.1", {{"UILoading.tree", "- UILoading\n"}}, 1 << 30);
   Start();
   ASSERT_TRUE(IsStarted());
   EXPECT_TRUE(HasLantern());

@@ -94,7 +94,7 @@ TEST_F(LootTest, ItemsShowTheirTierAndNothingIsLostAtTheEnd) {
   RunSeconds(0.2);
   EXPECT_FALSE(Lying("Loot_ResBase/tires/one")->IsActive());
   EXPECT_TRUE(Lying("Loot_ResBase/tires/two")->IsActive());
-  EXPECT_EQ(Lying("Loot_ResBase/number")->Get<WorldText>()->text, "Screwx3");
+  EXPECT_EQ(Lying("Loot_ResBase/number")->Get<WorldText>()->text, "Screw x3");
   loot->GrantAll();
   EXPECT_EQ(Run().LootResDict.Get(50), 3);
   EXPECT_THAT(Run().LootItemIdList, ElementsAre(60));

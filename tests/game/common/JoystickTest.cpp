@@ -5,6 +5,7 @@
 #include "framework/DebugConsole.h"
 #include "framework/FrameLoop.h"
 #include "game/common/JoystickControl.h"
+#include "tests/Developer.h"
 #include "tests/Folders.h"
 #include "ui/Canvas.h"
 #include "ui/Graphics.h"
@@ -71,7 +72,7 @@ TEST_F(JoystickTest, KeysPushItWhereAFingerCould) {
   EXPECT_EQ(after([] { Keyboard::Release("W"); }), (Vec2{1, 0}));
   EXPECT_EQ(after([] { Keyboard::Release("Right"); }), Vec2{});
 
-  DebugConsole::SetVisible(true);  // letters are developer keys now
+  const Developer developer;  // letters are developer keys now
   EXPECT_EQ(after([] { Keyboard::Press("S"); }), Vec2{});
   Keyboard::Release("S");
   Node* window = World::Create("window", &Canvas::LayerNode(CanvasLayer::UI));

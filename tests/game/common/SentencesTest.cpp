@@ -57,6 +57,7 @@ TEST(Sentences, EveryOneIsTranslated) {
   int count = 0;
   for (const auto& file : std::filesystem::recursive_directory_iterator(SourceFolder + "/src/game")) {
     if (file.path().extension() != ".cpp" && file.path().extension() != ".h") continue;
+    if (file.path().parent_path().filename() == "console") continue;  // pages for developers
     for (const std::string& sentence : SentencesOf(File::Read(file.path()))) {
       if (forDevelopers.contains(sentence)) continue;
       count++;

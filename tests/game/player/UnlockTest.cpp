@@ -87,12 +87,15 @@ TEST_F(UnlockTest, TutorialStepsFollowOneAnother) {
 TEST_F(UnlockTest, AStepIsDoneAgainUnlessItsEndReachedTheFile) {
   GiveSteps({{.BigStep = "one", .SmallStep = {"a"}}, {.BigStep = "two", .SmallStep = {"a", "b"}}});
   auto playDays = [] { return Profile().baseData.playDayCount; };
-  Profile();
-  RunFrames(300);
+  auto play = [](int days) {
+    Profile().baseData.playDayCount = days;
+    Profile().baseData.SaveData();
+    RunFrames(300);
+  };
+  play(7);
   Kill();
-  EXPECT_TRUE(File::List(files.path).empty());
-
   Start();
+  EXPECT_EQ(playDays(), 7) << "a step that waits holds nothing back";
   Tutorial().FinishSmallStep("one", "a");
   Tutorial().StartTutorialCheck();  // the hub asks too, before the first step is saved
   EXPECT_TRUE(Tutorial().IsRunningTutorial("two", "a"));
@@ -101,14 +104,18 @@ TEST_F(UnlockTest, AStepIsDoneAgainUnlessItsEndReachedTheFile) {
     Worker::Finish();
   }
   Tutorial().FinishSmallStep("two", "a");
-  Profile().baseData.playDayCount = 50;
-  Profile().baseData.SaveData();
-  RunFrames(300);
+  play(50);
   Kill();
 
   Start();
   EXPECT_TRUE(Tutorial().IsRunningTutorial("two", "a"));
-  EXPECT_EQ(playDays(), 1);
+  EXPECT_EQ(playDays(), 7);
+  Tutorial().FinishSmallStep("two", "a");
+  Tutorial().StartTutorialCheck();
+  play(51);
+  Kill();
+  Start();
+  EXPECT_EQ(playDays(), 51) << "nor does one that the player has left";
 }
 
 // The real tables, played as far as they go: every stage won in every difficulty, without a single accident.

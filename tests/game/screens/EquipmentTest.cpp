@@ -99,26 +99,6 @@ TEST_F(EquipmentTest, ALockSurvivesAGameThatEndsWithTheBagOpen) {
   EXPECT_TRUE(Bag().GetEquipData(item)->isLocked);
 }
 
-// A step that the player cannot finish would hold back all saving.
-TEST_F(EquipmentTest, ATutorialWaitsForWhatItWorksWith) {
-  Tables::TbGameTutorial.Load();
-  *static_cast<Config::GameTutorial*>(Tables::TbGameTutorial.AddRow()) = {.BigStep = "equipRing",
-                                                                          .SmallStep = {"openEquipUI"}};
-  auto isRunning = [] {
-    Profile().tutorialData.StartTutorialCheck();
-    return Profile().tutorialData.IsMainTutorialRunning("equipRing");
-  };
-  for (const EquipData* ring : Bag().GetAllEquipList(EquipType::Ring, SortType::Rank))
-    Bag().DeleteEquipById(ring->itemId);
-  Wallet().AddRes(ResType::Screw, 1000);
-  EXPECT_FALSE(isRunning());
-  Give(23100110);
-  Wallet().ClearRes(ResType::Screw);
-  EXPECT_FALSE(isRunning());
-  Wallet().AddRes(ResType::Screw, 1000);
-  EXPECT_TRUE(isRunning());
-}
-
 TEST_F(EquipmentTest, ALevelIsPaidInFullAndReachesTheHero) {
   EquipData& weapon = *Bag().GetCurrentWeaponData();
   ResPrice price = weapon.GetLevelUpPrice();

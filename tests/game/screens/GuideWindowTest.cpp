@@ -32,7 +32,7 @@ struct GuideWindowTest : ScreenFixture {
   }
   static void Guide(Node* target, float delay = 0) {
     ShowGuide(&RectTransform::Of(*target), {}, {}, delay, "");
-    Seconds(0.1);
+    Seconds(0.2);
   }
   static bool CanTap(Node* node) {
     bool isFree = Pointer::Tap(*node).empty();
@@ -69,7 +69,7 @@ TEST_F(GuideWindowTest, ItWaitsUnseenForTheHub) {
   Seconds(0.1);
   EXPECT_TRUE(CanTap(right));
   hub->IsPlayAni = false;
-  Seconds(0.1);
+  Seconds(0.2);
   EXPECT_FALSE(CanTap(right));
 }
 
@@ -82,15 +82,16 @@ TEST_F(GuideWindowTest, NothingCanBeTouchedDuringTheDelay) {
   EXPECT_TRUE(CanTap(left));
 }
 
-TEST_F(GuideWindowTest, AControlUnderAnotherWindowHoldsNobodyUp) {
+TEST_F(GuideWindowTest, ItStepsAsideForAWindowOverTheControl) {
   EnterHub();
   Guide(left);
-  Node* cover = World::Create("cover", &Canvas::LayerNode(CanvasLayer::UI));
-  cover->Add<TouchArea>();
-  Seconds(0.5);
-  EXPECT_TRUE(IsOpen("UIGuideWindow"));
-  Seconds(1);
-  EXPECT_FALSE(IsOpen("UIGuideWindow"));
+  Node* cover = MakeButton(-300);
+  RunFrames(2);
+  EXPECT_TRUE(CanTap(cover));
+  cover->Destroy();
+  Seconds(0.2);
+  EXPECT_FALSE(CanTap(right));
+  EXPECT_TRUE(CanTap(left));
 }
 
 TEST_F(GuideWindowTest, ItLeavesNoTraceOnTheControlBefore) {

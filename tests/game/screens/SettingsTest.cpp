@@ -3,6 +3,7 @@
 #include "framework/Localization.h"
 #include "game/common/CloudBackend.h"
 #include "game/common/StorePlatform.h"
+#include "tests/Developer.h"
 #include "ui/InputField.h"
 #include "ui/Slider.h"
 #include "ui/Toggle.h"
@@ -55,6 +56,7 @@ TEST_F(SettingsTest, OnlyOperatorsReachTheDeveloperPages) {
     double lastGap;  // seconds before the fifth change
     bool isVisible;
   };
+  const Developer developer;
   auto admin = [] { return std::optional(CloudUser{"7", true}); };
   auto player = [] { return std::optional(CloudUser{"7", false}); };
   auto nobody = [] { return std::optional<CloudUser>(); };

@@ -209,7 +209,7 @@ class EntityLootRes : public EntityLootItem {
 
   void OnShow(Recyclable* userData) override {
     EntityLootItem::OnShow(userData);
-    Write(resNumberText, "x" + std::to_string(Amount()));
+    Write(resNumberText, " x" + std::to_string(Amount()));
     if (resSprite) resSprite->text = "<sprite name=\"" + item->ItemBaseType_Ref->ItemIcon + "\"/>";
   }
 

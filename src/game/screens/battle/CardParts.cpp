@@ -23,6 +23,13 @@ void UIWidgetCardTag::ShowElementTag(const std::vector<ElementType>& elements) {
 }
 REGISTER(Widget, UIWidgetCardTag);
 
+void UIWidgetCardTire::ShowTire(Tire tire) {
+  if (tire < Tire::Common || tire > Tire::Legendary) return;
+  Node* const marks[] = {m_goCommon, m_goUncommon, m_goRare, m_goLegendary};
+  for (size_t i = 0; i < std::size(marks); i++) marks[i]->SetActive(i + 1 == static_cast<size_t>(tire));
+}
+REGISTER(Widget, UIWidgetCardTire);
+
 // ---- Texts
 
 static std::string Filled(const Config::AffixBean& bean, const std::vector<std::string>& values) {

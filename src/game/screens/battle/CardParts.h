@@ -28,6 +28,18 @@ class UIWidgetCardTag : public Widget {
   Bound<Image> m_imgTag3{this, "m_goTagLayer/m_imgTag3"};
 };
 
+// The tier of a card, for windows that tell cards apart by it.
+class UIWidgetCardTire : public Widget {
+ public:
+  void ShowTire(Tire tire);  // nothing changes for tiers that cards do not have
+
+ private:
+  Bound<Node> m_goCommon{this, "m_goCommon"};
+  Bound<Node> m_goUncommon{this, "m_goUncommon"};
+  Bound<Node> m_goRare{this, "m_goRare"};
+  Bound<Node> m_goLegendary{this, "m_goLegendary"};
+};
+
 // With its numbers in that colour, such as "08CC24".
 std::string AffixText(const Config::AffixBean& bean, std::string_view color);
 // With the numbers of the level before beside those that change.

@@ -37,6 +37,14 @@ void UIWidgetContractItem::InitByData(int cardId) {
 void UIWidgetContractItem::OnClickContractBtn() { UIWidgetLinkTip::ShowNormalTip(_cardInfo->CardDesc, GetRect()); }
 REGISTER(Widget, UIWidgetContractItem);
 
+void UIWidgetContractCardItemActive::InitByData(const Config::CardDataBase& card) {
+  m_textCardName->SetText(Localization::GetString(card.CardName));
+  m_textCardDesc->SetText(Localization::GetString(card.CardDesc));
+  Util::Res::LoadSprite(*m_imgIcon, card.CardIcon);
+  ContractConditionView{{m_imgTag1, m_imgTag2}, {m_textNumber1, m_textNumber2}, m_goOn, m_goOff}.Show(card.Id);
+}
+REGISTER(Widget, UIWidgetContractCardItemActive);
+
 void UIWidgetContractShow::InitByData() {
   const std::vector<int>& taken = BattleRunData::Instance().choosedContractCardList;
   contractItems.Adjust(m_itemContent, taken.size(), 1,

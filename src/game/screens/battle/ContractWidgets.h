@@ -32,6 +32,25 @@ class UIWidgetContractItem : public Widget {
   Bound<Node> m_goOff{this, "m_goState/m_goOff"};
 };
 
+// A contract as a card that only tells.
+class UIWidgetContractCardItemActive : public Widget {
+ public:
+  void InitByData(const Config::CardDataBase& card);
+
+ private:
+#define TAGS "m_imgDescBg/UIWidgetContractCardTag/TagLayer/"
+  Bound<Label> m_textCardDesc{this, "m_imgDescBg/m_textCardDesc"};
+  Bound<Image> m_imgTag1{this, TAGS "m_imgTag1"};
+  Bound<Label> m_textNumber1{this, TAGS "m_imgTag1/m_textNumber1"};
+  Bound<Image> m_imgTag2{this, TAGS "m_imgTag2"};
+  Bound<Label> m_textNumber2{this, TAGS "m_imgTag2/m_textNumber2"};
+#undef TAGS
+  Bound<Node> m_goOn{this, "m_imgDescBg/state/m_goOn"};
+  Bound<Node> m_goOff{this, "m_imgDescBg/state/m_goOff"};
+  Bound<Label> m_textCardName{this, "m_imgTierbg02/bg/m_textCardName"};
+  Bound<Image> m_imgIcon{this, "m_imgTierbg01/m_imgBaseIcon/m_imgIcon"};
+};
+
 // All that he has taken.
 class UIWidgetContractShow : public Widget {
  public:

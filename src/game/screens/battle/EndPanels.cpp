@@ -10,8 +10,10 @@
 #include "game/screens/battle/CardWindow.h"
 
 namespace {
-class UIGameWinCountdown : public Window {
+// Leads to the loot by itself.
+class Countdown : public Window {
  public:
+  explicit Countdown(float seconds) : left(seconds) {}
   void OnCreate() override { Show(); }
   void OnUpdate() override {
     if (left <= 0) {
@@ -29,11 +31,42 @@ class UIGameWinCountdown : public Window {
     if (std::exchange(shown, seconds) != seconds)
       m_tmpCountDown->SetText(FormatText(Localization::GetString("UICountdown:Hint"), seconds));
   }
-  float left = 1.4f;  // seconds of game time
+  float left;  // seconds of game time
   int shown = 0;
   Bound<Label> m_tmpCountDown{this, "safeTop/bg/m_tmpCountDown"};
 };
+struct UIGameWinCountdown : Countdown {
+  UIGameWinCountdown() : Countdown(1.4f) {}
+};
 REGISTER(Window, UIGameWinCountdown);
+struct UIGameLoseCountdown : Countdown {
+  UIGameLoseCountdown() : Countdown(2.1f) {}
+};
+REGISTER(Window, UIGameLoseCountdown);
+
+// How far the evening came.
+class UIGamewinPanel : public Window {
+ public:
+  static constexpr WindowSettings Settings{.closeDelay = 1};
+  void OnCreate() override {
+    const BattleRunData& run = BattleRunData::Instance();
+    Time.paused = true;
+    m_textWaves->SetText(std::to_string(run.CurrentWave));
+    m_textHeroLevel->SetText(std::to_string(run.CurrentHeroLevel));
+    m_textBaseLevel->SetText(std::to_string(run.CurrentCampLevel));
+  }
+
+ private:
+  void OnClickContinueBtn() {
+    Windows::Show("UIPackUpPanel");
+    Close();
+  }
+  Bound<Label> m_textWaves{this, "safeTop/line1/m_textWaves"};
+  Bound<Label> m_textHeroLevel{this, "safeTop/line2/m_textHeroLevel"};
+  Bound<Label> m_textBaseLevel{this, "safeTop/line3/m_textBaseLevel"};
+  Bound<Button> m_btnContinue{this, "safeTop/m_btnContinue", &UIGamewinPanel::OnClickContinueBtn};
+};
+REGISTER(Window, UIGamewinPanel);
 
 class UIGameoverPanel : public Window {
  public:

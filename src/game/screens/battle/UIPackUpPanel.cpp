@@ -12,7 +12,7 @@
 #include "game/screens/common/ItemCells.h"
 #include "game/screens/common/Tips.h"
 #include "game/screens/common/UIWidgetShareBtn.h"
-#include "game/screens/growth/UIWidgetSkinShowItem.h"
+#include "game/screens/common/UIWidgetSkinShowItem.h"
 
 namespace {
 class UIWidgetLootItem : public Widget {
@@ -72,6 +72,8 @@ class UIPackUpPanel : public Window {
         BattleControl::Instance ? BattleControl::Instance->TakeLoot() : BattleControl::Loot{};
     for (const auto& [id, amount] : loot.resources)
       if (auto* cell = CreateWidgetUnder<UIWidgetPickupRes>(m_itemResPickContent)) cell->LoadResItem(id, amount);
+    m_tmpNoFinds->SetActive(loot.equipment.empty());
+    m_tmpNoMaterials->SetActive(loot.resources.empty());
     ShowEquipment(loot.equipment);
     ShowWorn(*m_imgSkinBg, ItemType::Bg);
     ShowWorn(*m_imgSkin, ItemType::Skin);
@@ -106,6 +108,8 @@ class UIPackUpPanel : public Window {
 
   Bound<Node> m_itemResPickContent{this, "PickLayer/ResList/m_itemResPickContent"};
   Bound<Node> m_itemContent{this, "SpoilLayer/SpoilPanel/ItemList/ItemScrollView/Viewport/m_itemContent"};
+  Bound<Node> m_tmpNoFinds{this, "SpoilLayer/SpoilPanel/ItemList/m_tmpNoFinds"};
+  Bound<Node> m_tmpNoMaterials{this, "PickLayer/panel/m_tmpNoMaterials"};
   Bound<Button> m_btnContinue{this, "safeTop/ContinueRoot/m_btnContinue", &UIPackUpPanel::OnClickContinueBtn};
   Bound<Image> m_imgBattleBg{this, "safeTop/ContinueRoot/m_btnContinue/root/m_imgBattleBg"};
   Bound<Node> m_itemShare{this, "safeTop/m_itemShare"};

@@ -3,10 +3,12 @@
 #include "game/common/ShowGuide.h"
 #include "game/player/BagData.h"
 #include "game/player/GameTutorialData.h"
+#include "ui/Button.h"
 #include "ui/VirtualList.h"
 
 void CheckGuide(const std::string& bigStep, const std::string& smallStep, Node* control, float delay) {
   if (!control || !Tutorial().IsRunningTutorial(bigStep, smallStep)) return;
+  if (const auto* button = control->GetInChildren<Button>(false)) control = &button->GetNode();  // of a cell
   auto [text, position] = GameTutorialData::GetTutorialTipText(bigStep, smallStep);
   ShowGuide(&RectTransform::Of(*control), position, {}, delay, text);
 }

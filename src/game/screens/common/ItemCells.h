@@ -73,6 +73,9 @@ class UIWidgetPackEquipItemTip : public Widget {
 // The picture of a resource beside a number of it: for windows whose prices are no widgets of their own.
 void ShowPrice(Image& icon, Label& number, ResType resType, int price);
 
+// Of a price on ink, where pure red cannot be read.
+constexpr Color PriceColor(bool isEnough) { return isEnough ? Color{} : Color::FromRgb(0xFF8A80); }
+
 // A price: red when the player has too little.
 class UIWidgetSimplePriceItem : public Widget {
  public:

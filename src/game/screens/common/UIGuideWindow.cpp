@@ -1,8 +1,10 @@
 // The tutorial's highlight: the screen is dark and takes no touches but for a hole around one control, and comes back
-// when the player uses that. Arguments: the control, what its tap does (it does that itself), a delay in seconds, the
-// text of a tip and its place from the middle of the screen.
+// when the player uses that. While another window covers the control, the highlight steps aside. Arguments: the
+// control, what its tap does (it does that itself), a delay in seconds, the text of a tip and its place from the middle
+// of the screen.
 #include "base/Time.h"
 #include "engine/animation/Tween.h"
+#include "framework/Script.h"
 #include "framework/Windows.h"
 #include "game/common/JoystickControl.h"
 #include "game/common/SceneControl.h"
@@ -34,6 +36,7 @@ class UIGuideWindow : public Window {
     ListenToTarget();
     joystick = JoystickControl::Instance();
     if (joystick) joystick->DisableJoystick();
+    lastCovered = 0;
     DelayShow(Argument<float>(2, 0));
   }
 
@@ -44,6 +47,8 @@ class UIGuideWindow : public Window {
     if (!visible) Release();
   }
   void OnDestroy() override { Release(); }
+
+  Node* Shown() const { return isShown && targetElement ? &targetElement->GetNode() : nullptr; }
 
  private:
   static constexpr Color maskColor{0, 0, 0, 0.7f};
@@ -79,12 +84,18 @@ class UIGuideWindow : public Window {
   }
 
   bool IsTargetSeen() const { return targetElement && targetElement->GetNode().IsActiveInTree(); }
+  // Windows that follow one another leave the control free for a moment in between.
+  bool IsTargetFree() {
+    constexpr double Breath = 0.1;  // seconds
+    if (!Pointer::CanTap(targetElement->GetNode())) lastCovered = Time.real;
+    return Time.real - lastCovered >= Breath;
+  }
   static bool IsHubQuiet() { return IMainMapControl::Instance && !IMainMapControl::Instance->IsPlayAni; }
 
   // Waits, unseen, for the hub to be quiet. During the delay nothing on the screen can be touched.
   Task<> DelayShow(float delay) {
     co_await EndWith(&showing);
-    co_await Until([this] { return !targetElement || (IsHubQuiet() && IsTargetSeen()); });
+    co_await Until([this] { return !targetElement || (IsHubQuiet() && IsTargetFree()); });
     SetGroup(1, true);
     if (delay > 0) {
       SetGroup(0, true);
@@ -93,19 +104,18 @@ class UIGuideWindow : public Window {
       Tween::To({*GetNode().Get<CanvasGroup>(), "alpha"}, 1, fadeInDuration).SetClock(Tween::Real);
     }
     isShown = true;
-    lastReachable = Time.real;
     FollowTarget();
   }
 
-  // A control that has gone takes the highlight with it, or the player could touch nothing any more. So does one that
-  // another window covers: for longer than windows take to leave.
+  // A control that has gone takes the highlight with it, or the player could touch nothing any more.
   void FollowTarget() {
-    constexpr double Patience = 1;  // seconds
     if (!IsTargetSeen()) return Close();
-    if (Pointer::CanTap(targetElement->GetNode())) lastReachable = Time.real;
-    if (Time.real - lastReachable > Patience) return Close();
     Rect now = targetElement->ScreenRect().Grown(padding);
     if (now != hole) Surround(now);
+    bool isFree = IsTargetFree();
+    if (isFree == GetNode().Get<CanvasGroup>()->blocksTouches) return;
+    SetGroup(isFree ? 1 : 0, isFree);
+    if (joystick) isFree ? joystick->DisableJoystick() : joystick->EnableJoystick();
   }
 
   void Surround(const Rect& newHole) {
@@ -133,8 +143,8 @@ class UIGuideWindow : public Window {
   Ref<JoystickControl> joystick;  // the one that stands still meanwhile
   Cancellation showing;
   bool isShown = false;
-  double lastReachable = 0;  // in real time
-  Rect hole;                 // on the screen
+  double lastCovered = 0;  // in real time
+  Rect hole;               // on the screen
   Bound<Image> m_imgTopPanel{this, "m_imgTopPanel"};
   Bound<Image> m_imgBottomPanel{this, "m_imgBottomPanel"};
   Bound<Image> m_imgRightPanel{this, "m_imgRightPanel"};
@@ -145,4 +155,18 @@ class UIGuideWindow : public Window {
   Bound<Label> m_tmpGuideTip{this, "m_goTip/m_tmpGuideTip"};
 };
 REGISTER(Window, UIGuideWindow);
+
+// obey 3: taps what is highlighted, and what is highlighted next
+SCRIPT_VERB(obey, args) {
+  constexpr double Patience = 6;  // seconds until the next highlight
+  for (int left = args.Next<int>(); left > 0; left--) {
+    for (double since = Time.real;; co_await NextFrame()) {
+      auto* guide = Windows::Find<UIGuideWindow>();
+      Node* target = guide ? guide->Shown() : nullptr;
+      if (target && Pointer::Tap(*target).empty()) break;
+      if (Time.real - since > Patience) FailStep("{} to go, but nothing is highlighted", left);
+    }
+    co_await DelayReal(0.3);
+  }
+}
 }  // namespace

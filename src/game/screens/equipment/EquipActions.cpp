@@ -31,7 +31,6 @@ void UIEquipPackPanel::OnClickEquipBtn() {
   Bag().EquipItem(CurrentChosenItem);
   ElementBar->LoadElementData();
   RefreshAll();
-  CheckTutorial();
 }
 
 void UIEquipPackPanel::OnClickItemLockBtn() {

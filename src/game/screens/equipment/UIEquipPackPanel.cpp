@@ -11,7 +11,7 @@
 #include "game/screens/common/CheckGuide.h"
 #include "game/screens/common/ItemCells.h"
 #include "game/screens/common/UIWidgetShareBtn.h"
-#include "game/screens/growth/UIWidgetSkinShowItem.h"
+#include "game/screens/common/UIWidgetSkinShowItem.h"
 
 REGISTER(Window, UIEquipPackPanel);
 
@@ -29,10 +29,6 @@ void UIEquipPackPanel::OnCreate() {
   EquippedItemRing->InitDataByEquipType(EquipType::Ring);
   CreateWidget<UIWidgetShareBtn>(m_itemShare);  // shares equipment unless it is told otherwise
   ElementBar = CreateWidget<UIWidgetElementBar>(m_itemElement);
-  m_btnEquip->onOffClick.Add(this, [this] {  // the item is worn already
-    FinishSmallStep("clickEquip");
-    CheckTutorial();
-  });
   ::OnSkinChange.Add(this, [this] { LoadPlayer(); });
   LoadPlayer();
   LoadPet();
@@ -209,6 +205,10 @@ void UIEquipPackPanel::FinishSmallStep(const char* smallStep) {
 }
 Task<> UIEquipPackPanel::CheckClickEquipTutorial() {
   co_await NextFrame();
+  if (CurrentChosenItem != NoItem && CurrentChosenItem == CurrentEquipItem) {  // worn already: nothing to tap
+    FinishSmallStep("clickEquip");
+    CheckTutorial();
+  }
   if (CurrentEquipType == EquipType::Necklace) CheckGuide("equipNecklace", "clickEquip", &m_btnEquip->GetNode());
   if (CurrentEquipType != EquipType::Ring) co_return;
   CheckGuide("equipRing", "clickRemakeBtn", &m_btnItemModification->GetNode());

@@ -3,7 +3,9 @@
 #include "base/Format.h"
 #include "framework/Localization.h"
 #include "game/common/ShowRewards.h"
+#include "game/config/Endless.h"
 #include "game/config/Task.h"
+#include "game/player/ActivityData.h"
 #include "game/player/BagData.h"
 #include "game/player/GameProgressData.h"
 #include "game/player/TaskData.h"
@@ -42,23 +44,23 @@ void UIWidgetTaskItem::OnClickGetBtn() {
   if (m_goReady->IsActive()) CollectTaskReward();
 }
 
-Task<> UIWidgetTaskItem::Give(std::vector<Config::RewardBean> rewards, Task<> (ITaskPanel::*reload)()) {
+Task<> UIWidgetTaskItem::ShowGiven(std::vector<ItemReward> rewards, Task<> (ITaskPanel::*reload)()) {
   if (rewards.empty()) co_return;
-  ShowRewardPanel(Bag().GetRewards(rewards), "");
+  ShowRewardPanel(rewards, "");
   co_await Delay(0.1f);
   (_taskPanel->*reload)();
 }
 
 namespace {
 template <class Table>
-std::vector<Config::RewardBean> RewardsOf(Table& table, const std::vector<int>& ids) {
+std::vector<ItemReward> GiveFor(Table& table, const std::vector<int>& ids) {
   std::vector<Config::RewardBean> rewards;
   for (int id : ids) rewards.push_back(table.Get(id).Rewards);
-  return rewards;
+  return Bag().GetRewards(rewards);
 }
 }  // namespace
 
-// ---- The three kinds
+// ---- The kinds
 
 void UIWidgetTaskItemDaily::InitByTaskId(int taskId, ITaskPanel& taskPanel) {
   _taskPanel = &taskPanel;
@@ -69,7 +71,7 @@ void UIWidgetTaskItemDaily::InitByTaskId(int taskId, ITaskPanel& taskPanel) {
 void UIWidgetTaskItemDaily::CollectTaskReward() {
   const std::vector<int> ids = Tasks().GetAllCanCollectDailyTaskList();
   Tasks().CollectDailyTaskRewards(ids);
-  Give(RewardsOf(Tables::TbDailyTask, ids), &ITaskPanel::LoadDaily);
+  ShowGiven(GiveFor(Tables::TbDailyTask, ids), &ITaskPanel::LoadDaily);
 }
 REGISTER(Widget, UIWidgetTaskItemDaily);
 
@@ -81,7 +83,7 @@ void UIWidgetTaskItemWeekly::InitByTaskId(int taskId, ITaskPanel& taskPanel) {
 void UIWidgetTaskItemWeekly::CollectTaskReward() {
   const std::vector<int> ids = Tasks().GetAllCanCollectWeeklyTaskList();
   Tasks().CollectWeeklyTaskRewards(ids);
-  Give(RewardsOf(Tables::TbWeeklyTask, ids), &ITaskPanel::LoadWeekly);
+  ShowGiven(GiveFor(Tables::TbWeeklyTask, ids), &ITaskPanel::LoadWeekly);
 }
 REGISTER(Widget, UIWidgetTaskItemWeekly);
 
@@ -95,6 +97,29 @@ void UIWidgetTaskItemAchievement::CollectTaskReward() {
   const GameTaskStatus status = Tasks().achievementTaskStatus.Get(_taskId);
   if (!status.isFinished || status.isCollected) return;
   Tasks().CollectAchievementTask(_taskId);
-  Give(RewardsOf(Tables::TbAchievementTask, {_taskId}), &ITaskPanel::LoadAchievement);
+  ShowGiven(GiveFor(Tables::TbAchievementTask, {_taskId}), &ITaskPanel::LoadAchievement);
 }
 REGISTER(Widget, UIWidgetTaskItemAchievement);
+
+void UIWidgetActivityTaskItem::InitActivityTask(const std::string& mode, bool isDailyTask, int taskId,
+                                                ITaskPanel& taskPanel) {
+  const Config::ActivityTask* row = ActivityData::GetActivityTaskConfig(mode, isDailyTask, taskId);
+  if (!row)
+    return Log::Error("Activity task config not found. mode={}, isDailyTask={}, taskId={}", mode, isDailyTask, taskId);
+  _taskPanel = &taskPanel;
+  m_mode = mode, m_isDailyTask = isDailyTask;
+  const GameTaskStatusWithProgress* status = Activities().GetActivityTaskStatus(mode, taskId, isDailyTask);
+  UpdateStatus(*row, status, status ? status->CurrentProgress : 0);
+}
+// Marbles and stamps are also given in the last days of a season, when they can only be spent.
+void UIWidgetActivityTaskItem::CollectTaskReward() {
+  const std::vector<int> ids = Activities().GetAllCanCollectActivityTaskList(m_mode, m_isDailyTask);
+  std::vector<ItemReward> rewards;
+  for (int id : ids) {
+    const Config::RewardBean& reward = ActivityData::GetActivityTaskConfig(m_mode, m_isDailyTask, id)->Rewards;
+    rewards.push_back({reward.ItemId, reward.Count});
+  }
+  Activities().CollectActivityTaskRewards(m_mode, ids, m_isDailyTask);
+  ShowGiven(Bag().GetRewards(rewards), m_isDailyTask ? &ITaskPanel::LoadDaily : &ITaskPanel::LoadSeason);
+}
+REGISTER(Widget, UIWidgetActivityTaskItem);

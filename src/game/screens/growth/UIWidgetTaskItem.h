@@ -1,6 +1,7 @@
 #pragma once
 // A task as a row: what is to be done, how far it has come, and its reward. A tap takes the reward; of a day or a week
 // it takes all that are ready at once.
+#include "game/common/ItemReward.h"
 #include "game/config/Item.h"
 #include "game/screens/common/TaskTabs.h"
 
@@ -11,14 +12,13 @@ struct GameTaskStatus;
 class UIWidgetTaskItem : public Widget {
  public:
   void OnCreate() override;
-  virtual void InitByTaskId(int taskId, ITaskPanel& taskPanel) = 0;
   virtual void CollectTaskReward() = 0;
 
  protected:
   template <class Row>
   void UpdateStatus(const Row& row, const GameTaskStatus* status, int progress);
-  // Of tasks that are marked as taken already: a second tap finds nothing left to give.
-  Task<> Give(std::vector<Config::RewardBean> rewards, Task<> (ITaskPanel::*reload)());
+  // What was given for tasks that were marked as taken before: a second tap finds nothing left to give.
+  Task<> ShowGiven(std::vector<ItemReward> rewards, Task<> (ITaskPanel::*reload)());
   ITaskPanel* _taskPanel = nullptr;  // its owner
 
  private:
@@ -39,19 +39,30 @@ class UIWidgetTaskItem : public Widget {
 
 class UIWidgetTaskItemDaily : public UIWidgetTaskItem {
  public:
-  void InitByTaskId(int taskId, ITaskPanel& taskPanel) override;
+  void InitByTaskId(int taskId, ITaskPanel& taskPanel);
   void CollectTaskReward() override;
 };
 class UIWidgetTaskItemWeekly : public UIWidgetTaskItem {
  public:
-  void InitByTaskId(int taskId, ITaskPanel& taskPanel) override;
+  void InitByTaskId(int taskId, ITaskPanel& taskPanel);
   void CollectTaskReward() override;
 };
 class UIWidgetTaskItemAchievement : public UIWidgetTaskItem {
  public:
-  void InitByTaskId(int taskId, ITaskPanel& taskPanel) override;
+  void InitByTaskId(int taskId, ITaskPanel& taskPanel);
   void CollectTaskReward() override;
 
  private:
   int _taskId = 0;
+};
+
+// Of one activity, for a day or for the season.
+class UIWidgetActivityTaskItem : public UIWidgetTaskItem {
+ public:
+  void InitActivityTask(const std::string& mode, bool isDailyTask, int taskId, ITaskPanel& taskPanel);
+  void CollectTaskReward() override;
+
+ private:
+  std::string m_mode;
+  bool m_isDailyTask = false;
 };

@@ -12,13 +12,10 @@
 #include "game/config/GlobalConfig.h"
 #include "game/config/Growth.h"
 #include "game/player/GameData.h"
+#include "game/screens/common/ItemCells.h"
 #include "game/screens/common/Tips.h"
 #include "game/screens/common/UIWidgetResItem.h"
 #include "ui/ScreenEffect.h"
-
-namespace {
-constexpr Color TooLittle = Color::FromRgb(0xFF8A80);  // a price on a dark plate
-}
 
 // ---- One attribute of all towers
 
@@ -60,7 +57,7 @@ class UIWidgetTowerUpgradeItem : public Widget {
     const Config::TowerUpgradeInfo* next = Next();
     if (!next) return;
     m_tmpResValue->SetText(std::to_string(next->Price));
-    m_tmpResValue->SetColor(CanPay(*next) ? Color{1, 1, 1} : TooLittle);
+    m_tmpResValue->SetColor(PriceColor(CanPay(*next)));
     m_itemRed->SetActive(CanPay(*next));
   }
 

@@ -7,10 +7,13 @@
 #include "framework/Windows.h"
 #include "game/common/JoystickControl.h"
 #include "game/common/SceneControl.h"
+#include "game/player/GameSaveStore.h"
 #include "game/player/GameTutorialData.h"
+#include "game/player/StageData.h"
+#include "game/screens/common/Buying.h"
 #include "game/screens/main/FeatureButtons.h"
 #include "game/screens/main/MainWidgets.h"
-#include "game/screens/store/Buying.h"
+#include "ui/Pointer.h"
 
 namespace {
 class UIMainBase : public Window {
@@ -27,20 +30,36 @@ class UIMainBase : public Window {
 
   // The hint where to go hides while the player walks or chooses a stage, and comes back when he has stood for a while.
   void OnUpdate() override {
+    WatchTutorial();
     const JoystickControl* joystick = JoystickControl::Instance();
     if (!joystick) return;
+    const bool isChoosing = IMainMapControl::Instance && IMainMapControl::Instance->IsChooseLevelShow;
+    topRight->SetActive(!isChoosing);  // the stage lies over them
     if (joystick->IsDrag() && joystick->mValue > 0) {
       lastDragTime = Time.real;
       SetStartShown(false);
-    } else if (IMainMapControl::Instance && IMainMapControl::Instance->IsChooseLevelShow) {
+    } else if (isChoosing) {
       SetStartShown(false);
-    } else if (Time.real - lastDragTime > RestBeforeHint) {
+    } else if (!isShowStart && Time.real - lastDragTime > RestBeforeHint && IsStageOpen()) {
       SetStartShown(true);
     }
   }
 
  private:
   static constexpr double RestBeforeHint = 3;  // seconds of real time
+
+  // None glows while the next gate is shut, or when all are won.
+  static bool IsStageOpen() {
+    const StageInfo next = StageData::GetNextNormalStageInfo(Stages().LastFinishNormalStageInfo);
+    return next.ChapterNo == 1 || Stages().GetChapterStatus(next.ChapterNo) == ChapterStatus::Unlocked;
+  }
+  // Nothing is saved while a lesson is half done. Who stands on the island again, for longer than one window takes to
+  // follow another, has left it.
+  void WatchTutorial() {
+    constexpr double Patience = 1;  // seconds of real time
+    if (GameSaveStore::IsAllowSave || !Pointer::CanTap(m_btnSet->GetNode())) lastLessonTime = Time.real;
+    if (Time.real - lastLessonTime > Patience) Tutorial().StartTutorialCheck();
+  }
 
   void CreateMainFeatures() {
     for (auto [node, feature] : {std::pair{&m_itemEquipSystem, "equipSystem"},
@@ -77,7 +96,7 @@ class UIMainBase : public Window {
   }
   void OnClickSetBtn() { Windows::Show("UISettingPanel"); }
 
-  double lastDragTime = 0;  // in Time.real
+  double lastDragTime = 0, lastLessonTime = 0;  // in Time.real
   bool isShowStart = false;
   Bound<Button> m_btnSet{this, "m_btnSet", &UIMainBase::OnClickSetBtn};
   Bound<Node> m_itemTask{this, "topLeft/m_itemTask"};
@@ -90,6 +109,7 @@ class UIMainBase : public Window {
   Bound<Node> m_itemTalentSystem{this, "Bottom/m_goBtnGroup/m_itemTalentSystem"};
   Bound<Node> m_itemEquipSystem{this, "Bottom/m_goBtnGroup/m_itemEquipSystem"};
   Bound<Node> m_itemMarketSystem{this, "Bottom/m_goBtnGroup/m_itemMarketSystem"};
+  Bound<Node> topRight{this, "topRight"};
   Bound<Node> m_goStart{this, "Bottom/m_goStart"};
   Bound<Node> m_itemBattlePass{this, "topRight/m_itemBattlePass"};
   Bound<Node> m_itemVip{this, "topRight/m_itemVip"};

@@ -15,6 +15,7 @@
 #include "game/config/Stage.h"
 #include "game/config/Weapon.h"
 #include "game/player/GameData.h"
+#include "game/screens/common/ItemCells.h"
 #include "game/screens/common/UIWidgetResItem.h"
 #include "game/screens/stages/PaidRun.h"
 #include "ui/PageScrollRect.h"
@@ -193,12 +194,11 @@ class UISecretLevelChoose : public Window {
     RefreshEnergy();
   }
   void RefreshEnergy() {
-    constexpr Color Enough, TooFew = Color::FromRgb(0xFF8A80);
     const bool hasEnergy = EnergyData::GetCurrentEnergy() >= _enterSecretEnergy;
     const bool hasTicket = Resources().GetRes(ResType::SweepTicket) > 0;
-    m_textResNumber->SetColor(hasEnergy ? Enough : TooFew);
-    m_textSweepEnergyNumber->SetColor(hasEnergy ? Enough : TooFew);
-    m_textSweepTicketNumber->SetColor(hasTicket ? Enough : TooFew);
+    m_textResNumber->SetColor(PriceColor(hasEnergy));
+    m_textSweepEnergyNumber->SetColor(PriceColor(hasEnergy));
+    m_textSweepTicketNumber->SetColor(PriceColor(hasTicket));
   }
   void ResChangeByType(ResType resType) {
     if (resType == ResType::SweepTicket || resType == ResType::Energy) RefreshEnergy();

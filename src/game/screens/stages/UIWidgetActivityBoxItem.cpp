@@ -1,21 +1,13 @@
 #include "game/screens/stages/UIWidgetActivityBoxItem.h"
 
+#include "framework/Windows.h"
 #include "game/common/GameEvents.h"
 #include "game/common/ShowQuickTip.h"
 #include "game/config/ServerConfig.h"
 #include "game/player/ActivityData.h"
 #include "game/player/ActivityRedDotManager.h"
-#include "game/screens/main/OpenScreen.h"
 
 REGISTER(Widget, UIWidgetActivityBoxItem);
-
-namespace {
-// Its window can be entered: there is something to win, or to spend.
-bool IsOpen(const std::string& mode) {
-  const ActivityState state = Activities().GetCurrentActivityStateFast(mode);
-  return state == ActivityState::Active || state == ActivityState::ClaimOnly;
-}
-}  // namespace
 
 void UIWidgetActivityBoxItem::InitByMode(const std::string& mode) {
   m_currentMode = mode;
@@ -43,7 +35,8 @@ void UIWidgetActivityBoxItem::ShowState() {
 }
 
 void UIWidgetActivityBoxItem::SetRedDotState() {
-  m_itemRed->SetActive(IsOpen(m_currentMode) && ActivityRedDotManager::HasAnyRedDot(m_currentMode));
+  m_itemRed->SetActive(Activities().IsActivityOpen(m_currentMode) &&
+                       ActivityRedDotManager::HasAnyRedDot(m_currentMode));
 }
 
 void UIWidgetActivityBoxItem::OnActivityRedDotStateChange(const std::string& mode) {
@@ -51,13 +44,13 @@ void UIWidgetActivityBoxItem::OnActivityRedDotStateChange(const std::string& mod
 }
 
 void UIWidgetActivityBoxItem::OnClickTimePackBtn() {
-  if (IsOpen(GetCurrentMode()))
+  if (Activities().IsActivityOpen(GetCurrentMode()))
     ShowActivityInterface(GetCurrentMode());
   else
     ShowQuickTip("活动未开放");
 }
 
 void UIWidgetActivityBoxItem::ShowActivityInterface(const std::string& mode) {
-  if (mode == "endless") OpenScreen("UIEndlessLuckyWheel");
-  if (mode == "tower") OpenScreen("UIActivityExchangePanel", mode);
+  if (mode == "endless") Windows::Show("UIEndlessLuckyWheel");
+  if (mode == "tower") Windows::Show("UIActivityExchangePanel", mode);
 }

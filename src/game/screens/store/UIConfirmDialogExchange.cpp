@@ -73,7 +73,7 @@ void UIConfirmDialogExchange::Exchange() {
   ResData& wallet = Resources();
   if (wallet.GetRes(from->ItemId) < from->Count) return ShowQuickTip("UIQuickTips:ResNotEnough");
   wallet.UseRes(ResData::GetResType(from->ItemId), from->Count);
-  const std::vector<ItemReward> rewards = Bag().GetRewards(std::vector{*to});
+  const std::vector<ItemReward> rewards = Bag().GetRewards(std::vector<ItemReward>{{to->ItemId, to->Count}});
   if (!m_activityMode.empty()) {
     Activities().AddExchangeCount(m_activityMode, exchangeId, 1);
     Activities().AddExchangeConsume(m_activityMode, from->Count);

@@ -158,12 +158,10 @@ class UIWidgetResExchangeItem : public Widget {
   }
 
  private:
-  static constexpr Color Enough, TooLittle = Color::FromRgb(0xFF8A80);  // pure red cannot be read on ink
-
   bool CanPay() const {
     return Resources().GetRes(_resExchangeInfo->ExchangeFrom.ItemId) >= _resExchangeInfo->ExchangeFrom.Count;
   }
-  void CheckResEnough() { m_tmpResCountExchangeFrom->SetColor(CanPay() ? Enough : TooLittle); }
+  void CheckResEnough() { m_tmpResCountExchangeFrom->SetColor(PriceColor(CanPay())); }
   void OnClickExchangeBgBtn() {
     if (!CanPay()) return ShowQuickTip("UIQuickTips:ResNotEnough");
     UIConfirmDialogExchange::ShowConfirmDialogExchange(_resExchangeInfo->Id);

@@ -1,0 +1,35 @@
+#pragma once
+// An arrow that falls as it flies, without weapon and table: a test piece for hits and for shows with data.
+#include <optional>
+
+#include "engine/physics/PhysicsWorld.h"
+#include "game/battle/entity/EntityTargetable.h"
+
+struct TestArrowValues {
+  CampType attackerCampType = CampType::None;  // whom it spares
+  uint32_t collisionLayer = MaskOf(static_cast<int>(Layer::targetable)) | MaskOf(static_cast<int>(Layer::ground));
+  float gravity = 9.81f;
+  Vec3 firePos, launchDir;  // metres a second
+};
+
+struct TestArrowData : Recyclable, TestArrowValues {
+  static Pooled<TestArrowData> Create(const TestArrowValues& values);
+  void Clear() override { static_cast<TestArrowValues&>(*this) = {}; }
+};
+
+class TestArrow : public EntityLogic {
+ public:
+  void OnShow(Recyclable* userData) override;
+  void OnUpdate(float elapsed, float realElapsed) override;
+
+  // The flatter way to a point, as `launchDir`; none when it is too far.
+  static std::optional<Vec3> CalculateLaunchAngle(Vec3 from, Vec3 to, float initialSpeed, float gravity);
+
+ private:
+  bool HitCheck(Vec3 way);
+  void OnHit();
+  TestArrowData* arrowData = nullptr;  // of this show
+  float timeElapsed = 0;
+  QueryHit raycastHits[64];
+  int hitCount = 0;
+};

@@ -1,0 +1,167 @@
+// Sleepwalk's lucky wheel: twelve goods for marbles, and the ways to the season's exchange, tasks and gifts.
+#include "base/Format.h"
+#include "engine/animation/Tween.h"
+#include "framework/Localization.h"
+#include "game/common/Res.h"
+#include "game/common/ShowRewards.h"
+#include "game/common/WeightedList.h"
+#include "game/config/Endless.h"
+#include "game/config/ServerConfig.h"
+#include "game/player/ActivityRedDotManager.h"
+#include "game/player/GameData.h"
+#include "game/screens/common/ItemCells.h"
+#include "game/screens/common/UIWidgetResItem.h"
+#include "game/screens/stages/ActivityWindow.h"
+#include "game/screens/stages/PaidRun.h"
+#include "game/screens/store/Wishing.h"
+
+namespace {
+using Slot = Config::EndlessLuckyWheel;
+constexpr ResType Marbles = ResType::EndlessGotchaCoin;
+constexpr int DrawOnceCost = 100;
+
+class UIWidgetLuckyWheelItem : public Widget {
+ public:
+  void LoadByData(const Slot& wheelReward) {
+    Util::Res::LoadSprite(*m_imgResIcon, wheelReward.Reward.ItemId_Ref->ItemBaseType_Ref->ItemIcon);
+    m_tmpResNumber->SetText(std::to_string(wheelReward.Reward.Count));
+  }
+
+ private:
+  Bound<Image> m_imgResIcon{this, "m_imgResIcon"};
+  Bound<Label> m_tmpResNumber{this, "m_tmpResNumber"};
+};
+REGISTER(Widget, UIWidgetLuckyWheelItem);
+
+class UIWidgetLuckyDraw : public Widget {
+ public:
+  void InitByCost(int cost, std::function<void()> onDrawClicked) {
+    ShowPrice(*m_imgResIcon, *m_tmpResNumber, Marbles, cost);
+    OnDrawButtonClicked = std::move(onDrawClicked);
+  }
+  void SetInteractable(bool isInteractable) { m_btnDraw->interactable = isInteractable; }
+
+ private:
+  void OnClickDrawBtn() { OnDrawButtonClicked(); }
+  std::function<void()> OnDrawButtonClicked;
+  Bound<Image> m_imgResIcon{this, "m_goRes/m_imgResIcon"};
+  Bound<Label> m_tmpResNumber{this, "m_goRes/m_tmpResNumber"};
+  Bound<Button> m_btnDraw{this, "m_btnDraw", &UIWidgetLuckyDraw::OnClickDrawBtn};
+};
+REGISTER(Widget, UIWidgetLuckyDraw);
+
+class UIEndlessLuckyWheel : public ActivityWindow {
+ public:
+  void OnCreate() override {
+    LoadData();
+    UpdateRedDotStates();
+  }
+
+ private:
+  static constexpr size_t Slots = 12;
+  static constexpr float SlotDegrees = 30, SpinDuration = 3;
+
+  void LoadData() {
+    const ActivityRuntimeInfo* season = Activities().GetCurrentRuntimeInfo(m_mode);
+    for (const Slot& row : Tables::TbEndlessLuckyWheel.DataList())
+      if (season && row.SeasonId == season->activityId) m_wheelRewards.push_back(&row);
+    if (m_wheelRewards.size() < Slots) return Log::Error("转盘配置不足12个.检查配置");
+
+    if (const Config::ActivityInfo* period = Activities().GetCurrentActivityInfo(m_mode))
+      m_tmpCountDown->SetText(ActivityData::CalculateTimeUntilEnd(period->EndTime, "活动"));
+    m_toggleSkipAni->SetOn(Gacha().IsLuckyDrawSkipAni);
+    for (size_t i = 0; i < Slots; i++)
+      CreateWidget<UIWidgetLuckyWheelItem>(m_goWheel->Find(FormatText("m_itemWheelItem{0}", i + 1)))
+          ->LoadByData(*m_wheelRewards[i]);
+    UIWidgetResItem::CreateResItem(*this, *resources, Marbles);
+    m_widgetLuckyDrawOnce = CreateWidget<UIWidgetLuckyDraw>(m_itemLuckyDrawOnce);
+    m_widgetLuckyDrawTen = CreateWidget<UIWidgetLuckyDraw>(m_itemLuckyDrawTen);
+    m_widgetLuckyDrawOnce->InitByCost(DrawOnceCost, [this] { Draw(1); });
+    m_widgetLuckyDrawTen->InitByCost(10 * DrawOnceCost, [this] { Draw(10); });
+  }
+
+  // Without any weight the first row always comes.
+  const Slot& SelectRewardByWeight() const {
+    WeightedList<const Slot*> pool;
+    for (const Slot* row : m_wheelRewards) pool.Add({row->Weight, row});
+    const Slot* drawn = pool.GetRandomItem();
+    return drawn ? *drawn : *m_wheelRewards.front();
+  }
+
+  Task<> Draw(int times) {
+    if (!CanPay({{Marbles, times * DrawOnceCost}})) co_return;
+    SetWheelInteractable(false);
+    if (co_await IsCloudInReach() && CanPay({{Marbles, times * DrawOnceCost}})) co_await PayAndSpin(times);
+    SetWheelInteractable(true);
+  }
+
+  // The things are the player's before the wheel begins to turn.
+  Task<> PayAndSpin(int times) {
+    std::vector<const Slot*> drawn;
+    std::vector<Config::RewardBean> goods;
+    for (int i = 0; i < times; i++) {
+      drawn.push_back(&SelectRewardByWeight());
+      goods.push_back(drawn.back()->Reward);
+    }
+    Pay({{Marbles, times * DrawOnceCost}});
+    const std::vector<ItemReward> rewards = Bag().GetRewards(AsRewards(goods));
+    Progress().AddData(TaskConditionType::WheelTimes, times);
+    SaveAtOnce();
+    if (!Gacha().IsLuckyDrawSkipAni) co_await SpinWheelTo(*drawn[static_cast<size_t>(Scatter.Int(0, times))]);
+    ShowRewardPanel(rewards, "");
+    ActivityRedDotManager::RefreshRedDotState(m_mode);
+  }
+
+  Task<> SpinWheelTo(const Slot& row) {
+    const auto slot = static_cast<float>(std::ranges::find(m_wheelRewards, &row) - m_wheelRewards.begin());
+    const float target = slot * SlotDegrees + Scatter.Float(-5, 5);
+    const float way = static_cast<float>(Scatter.Int(3, 6)) * 360 + target - angle;
+    co_await Tween::By({*m_goWheel, "turn"}, Vec3{0, 0, -way}, SpinDuration)
+        .SetEase(Ease::OutQuart)
+        .SetClock(Tween::Real)
+        .Over();
+    angle = target;
+  }
+
+  void SetWheelInteractable(bool isInteractable) {
+    m_widgetLuckyDrawOnce->SetInteractable(isInteractable);
+    m_widgetLuckyDrawTen->SetInteractable(isInteractable);
+    for (Button* button : {&*m_btnClose, &*m_btnExchange, &*m_btnTask, &*m_btnShop})
+      button->interactable = isInteractable;
+  }
+
+  void UpdateRedDotStates() override {
+    const ActivityRedDotInfo dots = ActivityRedDotManager::GetRedDotInfo(m_mode);
+    m_goExchangeRedDot->SetActive(dots.HasExchangeableItems);
+    m_goTaskRedDot->SetActive(dots.HasTaskRewards);
+    m_goShopRedDot->SetActive(dots.HasFreeGifts);
+  }
+  void OnToggleSkipAniChange(bool isOn) {
+    if (Gacha().IsLuckyDrawSkipAni == isOn) return;
+    Gacha().IsLuckyDrawSkipAni = isOn;
+    Gacha().SaveData();
+  }
+  void OnClickExchangeBtn() { Windows::Show("UIActivityExchangePanel", m_mode); }
+  void OnClickTaskBtn() { Windows::Show("UIActivityTaskPanel", m_mode); }
+  void OnClickShopBtn() { Windows::Show("UIActivityGiftPanel", m_mode); }
+  void OnClickCloseBtn() { Close(); }
+
+  std::vector<const Slot*> m_wheelRewards;  // of the season; those behind the twelfth can be drawn and are not shown
+  float angle = 0;                          // degrees by which the wheel was turned
+  UIWidgetLuckyDraw *m_widgetLuckyDrawOnce = nullptr, *m_widgetLuckyDrawTen = nullptr;
+  Bound<Node> resources{this, "resources"};
+  Bound<Node> m_goWheel{this, "turntableGrp/m_goWheel"};  // m_itemWheelItem1 to 12 stand on it, 30 degrees apart
+  Bound<Button> m_btnExchange{this, "functionGrp/m_btnExchange", &UIEndlessLuckyWheel::OnClickExchangeBtn};
+  Bound<Node> m_goExchangeRedDot{this, "functionGrp/m_btnExchange/m_goExchangeRedDot"};
+  Bound<Button> m_btnTask{this, "functionGrp/m_btnTask", &UIEndlessLuckyWheel::OnClickTaskBtn};
+  Bound<Node> m_goTaskRedDot{this, "functionGrp/m_btnTask/m_goTaskRedDot"};
+  Bound<Button> m_btnShop{this, "functionGrp/m_btnShop", &UIEndlessLuckyWheel::OnClickShopBtn};
+  Bound<Node> m_goShopRedDot{this, "functionGrp/m_btnShop/m_goShopRedDot"};
+  Bound<Node> m_itemLuckyDrawOnce{this, "functionGrp/m_itemLuckyDrawOnce"};
+  Bound<Node> m_itemLuckyDrawTen{this, "functionGrp/m_itemLuckyDrawTen"};
+  Bound<Toggle> m_toggleSkipAni{this, "m_toggleSkipAni", &UIEndlessLuckyWheel::OnToggleSkipAniChange};
+  Bound<Label> m_tmpCountDown{this, "m_tmpCountDown"};
+  Bound<Button> m_btnClose{this, "m_goCloseGrp/m_btnClose", &UIEndlessLuckyWheel::OnClickCloseBtn};
+};
+REGISTER(Window, UIEndlessLuckyWheel);
+}  // namespace
