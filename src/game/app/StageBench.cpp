@@ -88,7 +88,8 @@ void Equip(const Growth& growth, int weaponKind) {
       piece->breakLv = (piece->lv - 1) / 10;
     }
   for (const AttributeType attribute : {AttributeType::atk, AttributeType::hp})
-    for (int nail = 0; nail < static_cast<int>(growth.nails); nail++) TowerUpgrades().UpgradeAttrLevel(attribute);
+    while (TowerUpgrades().GetAttrLevel(attribute) < static_cast<int>(growth.nails))
+      TowerUpgrades().UpgradeAttrLevel(attribute);
   BuyTalents(static_cast<int>(growth.talents));
 }
 
