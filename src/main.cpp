@@ -33,6 +33,7 @@
 #include "game/app/StartGame.h"
 #include "game/battle/skills/CheckSkillNumbers.h"
 #include "game/common/CheckTables.h"
+#include "game/common/StorePlatform.h"
 #include "game/config/ConfigSystem.h"
 #include "game/online/ChannelUtils.h"
 #include "game/online/GoOnline.h"
@@ -106,6 +107,18 @@ void TakeAlone(const std::string& profile, bool isSeen) {
   throw std::runtime_error(reason);
 }
 
+Task<bool> TakePicture(std::string path, int texture = -1) {
+  constexpr int Frames = 5;  // the map in the corner is drawn every fourth
+  isPictureWanted = true;
+  for (int i = 0; i < Frames; i++) co_await FrameEnd();
+  isPictureWanted = false;
+  co_return display && (texture < 0 ? display->Save(path) : display->Save(path, texture));
+}
+Task<> SavePicture(std::string path, int texture = -1) {
+  const bool isSaved = co_await TakePicture(path, texture);
+  if (!isSaved) FailStep("no picture could be saved as {}", path);
+}
+
 void Open(const Options& options) {
   SeedRun(options.seed);
   SetCalendar(options);
@@ -122,6 +135,8 @@ void Open(const Options& options) {
   DebugConsole::isAllowed = options.dev;
   if (options.headless && options.shot.empty()) return;
   bool isSeen = IsSeen(options);
+  Store.TakePicture = [](std::string path) { return TakePicture(std::move(path)); };
+  if (isSeen) Store.OpenPage = Screen::OpenPage;
   display = std::make_unique<Display>(Screen::Options{
       .width = options.width, .height = options.height, .isHidden = !isSeen, .waitsForDisplay = isSeen});
   if (options.dev) display->ShowConsole(DebugConsole::Draw, Content::Folder() + "/fonts/chinese-medium.otf");
@@ -137,15 +152,6 @@ void Close() {
   Worker::Finish();
   Audio::Close();
   display.reset();
-}
-
-Task<> SavePicture(std::string path, int texture = -1) {
-  constexpr int Frames = 5;  // the map in the corner is drawn every fourth
-  isPictureWanted = true;
-  for (int i = 0; i < Frames; i++) co_await FrameEnd();
-  isPictureWanted = false;
-  const bool isSaved = display && (texture < 0 ? display->Save(path) : display->Save(path, texture));
-  if (!isSaved) FailStep("no picture could be saved as {}", path);
 }
 
 Task<> Play(std::string script, std::string shot, int* line, int* status) {

@@ -16,6 +16,7 @@ constexpr char Help[] =
     "tools/server [--channel FILE.json] [--data FOLDER] [command]\n"
     "  (no command)           serves the channel, content/ChannelConfig/channel_local.json when none is given\n"
     "  gift CODE ITEM COUNT   a code that every player may redeem once\n"
+    "  news TEXT              for the community page; players see that there is something new\n"
     "  nonsense               serves answers that are none, to see what the game makes of them\n"
     "  end-seasons            closes the running seasons of the leaderboards; the next ones begin\n";
 constexpr size_t LargestRequest = 4 << 20;  // bytes
@@ -37,6 +38,12 @@ int Serve(Backend& backend, const Channel& channel, bool talksNonsense) {
   std::mutex oneAtATime;
   auto handle = [&](const httplib::Request& request, httplib::Response& response) {
     if (talksNonsense) return response.set_content("<html>Welcome to the hotel", "text/html");
+    if (request.path.starts_with("/community")) {
+      std::scoped_lock lock(oneAtATime);
+      if (request.path == "/community") return response.set_content(backend.NewsPage(), "text/html");
+      const int64_t since = std::atoll(request.get_param_value("since").c_str());
+      return response.set_content(std::to_string(backend.CountNews(since)), "text/plain");
+    }
     const bool isStore = request.path.starts_with("/api/");  // which knows no keys, but signatures
     if (!isStore &&
         (request.get_header_value("X-LC-Id") != channel.id || request.get_header_value("X-LC-Key") != channel.key)) {
@@ -82,6 +89,7 @@ int main(int count, char** arguments) try {
   const bool talksNonsense = words.size() == 1 && words[0] == "nonsense";
   if (words.empty() || talksNonsense) return Serve(backend, channel, talksNonsense);
   if (words[0] == "gift" && words.size() == 4) return backend.AddGift(words[1], words[2], std::stoi(words[3])), 0;
+  if (words[0] == "news" && words.size() == 2) return backend.AddNews(words[1]), 0;
   if (words[0] == "end-seasons" && words.size() == 1) return backend.EndSeasons(), 0;
   return std::fputs(Help, stderr), 2;
 } catch (const std::exception& e) {

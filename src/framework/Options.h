@@ -20,9 +20,12 @@ struct Options {
   std::string makeLayout;
   std::string bench;
   int enemies = 200;
+  std::string stage;
+  int battles = 30;
+  float strength = 1;
   bool help = false;
   RECORD(Options, headless, script, shot, width, height, seed, profile, channel, speed, date, dev, checkContent,
-         checkProfile, makeLayout, bench, enemies, help)
+         checkProfile, makeLayout, bench, enemies, stage, battles, strength, help)
 
   static constexpr const char* Help =
       "./play [options]\n"
@@ -40,7 +43,10 @@ struct Options {
       "  --check-profile     reads the profile and tells what is wrong with it\n"
       "  --make-layout NAME  writes a first layout for a window from its list of nodes\n"
       "  --bench NAME        measures and prints one line\n"
-      "  --enemies N         how many there are in --bench battle\n";
+      "  --enemies N         how many there are in --bench battle\n"
+      "  --stage TEXT        in --bench stages only those with this in their name, such as \"4-2 Hard\" or 4-\n"
+      "  --battles N         how often it plays each, 30 when it is not given\n"
+      "  --strength X        of the player in it, against what the game has given him by then\n";
 
   // Throws std::invalid_argument when an option is unknown or its value cannot be read.
   static Options Parse(const std::vector<std::string>& arguments);

@@ -8,17 +8,6 @@
 #include "render/Gl.h"
 
 namespace {
-const char* VertexSource = R"(
-layout(location = 0) in vec2 position;
-layout(location = 1) in vec2 uv;
-layout(location = 2) in vec4 color;
-uniform vec2 screen;
-out vec2 at;
-out vec4 paint;
-void main() {
-  at = uv, paint = color;
-  gl_Position = vec4(position.x / screen.x * 2. - 1., 1. - position.y / screen.y * 2., 0, 1);
-})";
 const char* FragmentSource = R"(
 in vec2 at;
 in vec4 paint;
@@ -33,7 +22,7 @@ constexpr std::pair<std::string_view, ImGuiKey_> EditingKeys[] = {
 }  // namespace
 
 ConsolePainter::ConsolePainter(std::function<void()> pages, const std::string& font)
-    : pages(std::move(pages)), shader(VertexSource, FragmentSource) {
+    : pages(std::move(pages)), shader(FlatVertexSource, FragmentSource) {
   ImGui::CreateContext();
   ImGui::GetIO().IniFilename = nullptr;
   for (auto [name, key] : EditingKeys) ImGui::GetIO().KeyMap[key] = key;

@@ -50,6 +50,7 @@ std::string NameOf(const SDL_Keysym& key) {
 void Screen::Tell(const std::string& text) {
   SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_INFORMATION, "Duskward", text.c_str(), nullptr);
 }
+bool Screen::OpenPage(const std::string& address) { return SDL_OpenURL(address.c_str()) == 0; }
 
 Screen::Screen(const Options& options) {
   KeepFreedMemory();

@@ -6,6 +6,19 @@
 
 struct Projection;
 
+// For corners on the screen, in the unit of `screen`; x points right and y down.
+inline constexpr const char* FlatVertexSource = R"(
+layout(location = 0) in vec2 position;
+layout(location = 1) in vec2 uv;
+layout(location = 2) in vec4 color;
+uniform vec2 screen;
+out vec2 at;
+out vec4 paint;
+void main() {
+  at = uv, paint = color;
+  gl_Position = vec4(position.x / screen.x * 2. - 1., 1. - position.y / screen.y * 2., 0, 1);
+})";
+
 class Shader {
  public:
   // `defines` stands before both sources: "#define SHADOW\n" makes another program of the same text.

@@ -10,18 +10,6 @@
 #include "ui/WorldText.h"
 
 namespace {
-const char* VertexSource = R"(
-layout(location = 0) in vec2 position;  // layout units
-layout(location = 1) in vec2 uv;
-layout(location = 2) in vec4 color;
-uniform vec2 screen;
-out vec2 at;
-out vec4 paint;
-void main() {
-  at = uv, paint = color;
-  gl_Position = vec4(position.x / screen.x * 2. - 1., 1. - position.y / screen.y * 2., 0, 1);
-})";
-
 const char* FragmentSource = R"(
 in vec2 at;
 in vec4 paint;
@@ -35,7 +23,7 @@ void main() {
 })";
 }  // namespace
 
-TextPainter::TextPainter(PageTextures& pages) : pages(pages), shader(VertexSource, FragmentSource) {
+TextPainter::TextPainter(PageTextures& pages) : pages(pages), shader(FlatVertexSource, FragmentSource) {
   Gl::GenVertexArrays(1, &state);
   Gl::BindVertexArray(state);
   Gl::GenBuffers(1, &buffer);

@@ -13,7 +13,8 @@ constexpr int64_t SeasonLength = 28 * 86400, Settlement = 3600;  // seconds
 constexpr int SubmitInterval = 2;                                // seconds between two results of one player
 constexpr int MostSaves = 5, MostSessions = 10;                  // of one player; the oldest go
 constexpr int MostRows = 100, MostEvents = 200'000;
-constexpr size_t LongestName = 96, LongestAddress = 300, LongestExtra = 32 << 10, LongestEvent = 8 << 10;  // bytes
+constexpr size_t LongestName = 96, LongestAddress = 300, LongestExtra = 32 << 10, LongestEvent = 8 << 10,
+                 LongestNews = 2000;  // bytes
 constexpr int64_t HighestScore = 10'000'000;
 
 // Told to the player's game: `code` says what went wrong.
@@ -108,9 +109,12 @@ Backend::Backend(const std::string& databasePath, std::string storeClientId)
       "CREATE TABLE IF NOT EXISTS claims (user TEXT, mode TEXT, season INTEGER, PRIMARY KEY (user, mode, season));"
       "CREATE TABLE IF NOT EXISTS seasons (mode TEXT PRIMARY KEY, season INTEGER, end INTEGER);"
       "CREATE TABLE IF NOT EXISTS gifts (code TEXT, item TEXT, count INTEGER, PRIMARY KEY (code, item));"
-      "CREATE TABLE IF NOT EXISTS gift_uses (code TEXT, user TEXT, PRIMARY KEY (code, user));"
+      "CREATE TABLE IF NOT EXISTS gift_uses (code TEXT, user TEXT, nonce TEXT, PRIMARY KEY (code, user));"
       "CREATE TABLE IF NOT EXISTS events (number INTEGER PRIMARY KEY AUTOINCREMENT, user TEXT, time INTEGER, "
-      "body TEXT);");
+      "body TEXT);"
+      "CREATE TABLE IF NOT EXISTS news (number INTEGER PRIMARY KEY AUTOINCREMENT, time INTEGER, body TEXT);");
+  if (!database.Ask("SELECT 1 FROM pragma_table_info('gift_uses') WHERE name = 'nonce'")->Next())
+    database.Run("ALTER TABLE gift_uses ADD COLUMN nonce TEXT");  // of an older server
 }
 
 // Every request is one transaction: it does everything or nothing.
@@ -176,7 +180,9 @@ Json Backend::SignIn(const Json& body, int& status) {
       database.Ask("SELECT id, number, admin, blocked FROM users WHERE open_id = ? AND token = ?", openId, Hash(token));
   if (!user->Next()) throw NotSignedIn();
   const std::string id = user->Text(0);
-  database.Change("UPDATE users SET nickname = ?, avatar = ? WHERE id = ?", nickname, avatar, id);
+  // Who has no name there keeps the one that his results bear.
+  database.Change("UPDATE users SET nickname = COALESCE(NULLIF(?, ''), nickname), avatar = ? WHERE id = ?", nickname,
+                  avatar, id);
   const bool isBlocked = user->Int(3);
   std::string session;
   if (!isBlocked) {
@@ -365,11 +371,12 @@ Json Backend::GetMyRank(const Json& parameters, const std::string& user) {
 Json Backend::GetLeaderboardDetail(const Json& parameters, const std::string&) {
   const std::string sql = std::string(RankingSql) + "WHERE id = ?";
   const int64_t id = parameters.Get("id", int64_t{0});
-  auto rows = database.Ask(sql.c_str(), ModeOf(parameters), int64_t{parameters.Get("seasonId", 0)}, id);
-  if (!rows->Next()) return Json::Object{{"code", 1}, {"message", "Not found."}};
+  auto score = database.Ask("SELECT season, extra FROM scores WHERE id = ? AND mode = ?", id, ModeOf(parameters));
+  if (!score->Next()) return Json::Object{{"code", 1}, {"message", "Not found."}};
+  auto rows = database.Ask(sql.c_str(), ModeOf(parameters), score->Int(0), id);
+  if (!rows->Next()) return Json::Object{{"code", 1}, {"message", "Not found."}};  // the player is blocked
   Json record = ReadRow(*rows);
-  auto extra = database.Ask("SELECT extra FROM scores WHERE id = ?", id);
-  if (extra->Next()) record["extra"] = Json::Parse(extra->Text(0));
+  record["extra"] = Json::Parse(score->Text(1));
   return Json::Object{{"code", 0}, {"record", std::move(record)}};
 }
 
@@ -402,6 +409,25 @@ Json Backend::ClaimSeasonReward(const Json& parameters, const std::string& user)
   return result;
 }
 
+// ---- News
+
+void Backend::AddNews(const std::string& text) {
+  database.Change("INSERT INTO news (time, body) VALUES (?, ?)", Now(), Plain(text, LongestNews));
+}
+int Backend::CountNews(int64_t sinceUtc) {
+  auto count = database.Ask("SELECT COUNT(*) FROM news WHERE time > ?", sinceUtc);
+  return count->Next() ? static_cast<int>(count->Int(0)) : 0;
+}
+std::string Backend::NewsPage() {
+  std::string page =
+      "<!doctype html><meta charset=utf-8><meta name=viewport content='width=device-width'><title>Duskward</title>"
+      "<body style='max-width:40em;margin:2em auto;font:1.2em sans-serif'><h1>Duskward</h1>";
+  auto news = database.Ask("SELECT time, body FROM news ORDER BY number DESC LIMIT 50");
+  while (news->Next())
+    page += "<p>" + DateTime::FromUnixSeconds(news->Int(0)).ToText().substr(0, 10) + ": " + news->Text(1) + "</p>";
+  return page;
+}
+
 // ---- Gift codes
 
 void Backend::AddGift(const std::string& code, const std::string& item, int count) {
@@ -422,7 +448,10 @@ Json Backend::RedeemGift(const Json& request) {
   Json::Array items;
   while (gifts->Next()) items.push_back(Json::Object{{"name", gifts->Text(0)}, {"number", gifts->Int(1)}});
   if (items.empty()) return refuse(10003, "There is no such gift.");
-  if (!database.Change("INSERT OR IGNORE INTO gift_uses VALUES (?, ?)", code, player))
+  // The same request once more: its answer got lost on the way.
+  const std::string nonce = request.Get("nonce_str", "");
+  database.Change("INSERT OR IGNORE INTO gift_uses VALUES (?, ?, ?)", code, player, nonce);
+  if (!database.Ask("SELECT 1 FROM gift_uses WHERE code = ? AND user = ? AND nonce = ?", code, player, nonce)->Next())
     return refuse(10004, "You have had this gift already.");
   return Json::Object{{"success", true}, {"error", 0}, {"content_obj", std::move(items)}};
 }

@@ -28,6 +28,9 @@ class Backend {
   // For whoever runs the server.
   void AddGift(const std::string& code, const std::string& item, int count);
   void EndSeasons();  // the running ones are over, the next ones begin
+  void AddNews(const std::string& text);
+  std::string NewsPage();           // for a browser
+  int CountNews(int64_t sinceUtc);  // Unix seconds
 
  private:
   using Function = Json (Backend::*)(const Json& parameters, const std::string& user);

@@ -27,6 +27,7 @@ void VirtualList::Flow() {
     if (!c.node || c.index < 0) continue;
     Rect place = PlaceOf(c.index);
     RectTransform::Of(*c.node).SetAt({place.x, place.y});
+    RectTransform::Of(*c.node).SetSize({place.w, place.h});
   }
   if (!view->content) return;
   view->content->SetAnchor({{0, 0}, {1, 0}, {0, 0}});
@@ -66,7 +67,7 @@ Rect VirtualList::PlaceOf(int index) const {
     step.x = room / static_cast<float>(across);
   }
   Vec2 at = first + step * Vec2{static_cast<float>(index % across), static_cast<float>(index / across)};
-  return {at.x, at.y, cellSize.x, cellSize.y};
+  return {at.x, at.y, cellSize.x > 0 || !view ? cellSize.x : view->ViewSize().x - padding.Sum().x, cellSize.y};
 }
 
 void VirtualList::ScrollTo(int index) {
@@ -100,6 +101,7 @@ void VirtualList::ShowCell(int index, int first, int end) {
   Node& node = *free->node;
   Rect place = PlaceOf(index);
   RectTransform::Of(node).SetAt({place.x, place.y});
+  RectTransform::Of(node).SetSize({place.w, place.h});
   node.SetActive(true);
   Guarded("list cell", [&] { fill(node, index); });
 }
@@ -108,8 +110,6 @@ Node* VirtualList::MakeCell() {
   Node* parent = view->content ? &view->content->GetNode() : nullptr;
   Node* made = cell ? cell->Copy(parent) : Content::Spawn(cellTree, parent);
   if (!made) return nullptr;
-  RectTransform& rect = RectTransform::Of(*made);
-  rect.SetAnchor({{0, 0}, {0, 0}, {0, 0}});
-  rect.SetSize(cellSize);
+  RectTransform::Of(*made).SetAnchor({{0, 0}, {0, 0}, {0, 0}});
   return made;
 }

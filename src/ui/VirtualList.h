@@ -8,9 +8,9 @@
 
 class VirtualList : public CanvasPart {
  public:
-  Ref<Node> cell;        // what is copied; is hidden itself
-  std::string cellTree;  // or the content of that name
-  Vec2 cellSize{100, 100}, spacing;
+  Ref<Node> cell;                    // what is copied; is hidden itself
+  std::string cellTree;              // or the content of that name
+  Vec2 cellSize{100, 100}, spacing;  // a width of 0 fills the list
   Sides padding;
   int columns = 1;      // 0: as many as fit into the width
   bool spread = false;  // columns stand farther apart until they fill the width

@@ -14,7 +14,8 @@ TEST_F(WindowMotionTest, PanelsRiseToTheirPlaceWhileTheGameIsPaused) {
       "  Animator clips=Moves_FullWindow unscaled=true\n"
       "  CanvasGroup\n"
       "  - left\n"
-      "    RectTransform anchor=topLeft at=(100,200) size=(300,400)\n");
+      "    RectTransform anchor=topLeft at=(100,200) size=(300,400)\n"
+      "    Animator clips=Moves_Rising unscaled=true\n");
   EXPECT_EQ(RectOf(window, "left").ScreenRect(), Rect(100, 260, 300, 400));
   Frames(20);
   EXPECT_EQ(RectOf(window, "left").ScreenRect(), Rect(100, 200, 300, 400));

@@ -26,6 +26,14 @@ bool IsPlaceOnIsland(StageType type) {
 bool IsActivity(StageType type) {
   return type >= StageType::Activity_InfiniteBullet && type <= StageType::Activity_JumpJoy;
 }
+
+// Neighbouring chapters share a colour. Everything that is in no chapter sounds like the harbour.
+const char* MusicOf(const StageInfo& stage) {
+  const bool isInChapter = stage.StageType < StageType::Endless || stage.StageType == StageType::Bonus;
+  if (!isInChapter || stage.ChapterNo <= 2) return "FightBgm";
+  if (stage.ChapterNo <= 4) return "FightBgm_Dunes";
+  return stage.ChapterNo <= 6 ? "FightBgm_Attic" : "FightBgm_Night";
+}
 }  // namespace
 
 void BattleProcedure::OnEnter(ProcedureMachine& machine) {
@@ -44,7 +52,7 @@ void BattleProcedure::OnEnter(ProcedureMachine& machine) {
   IBattleLogicEvent::BackToMainMap.Add<&BattleProcedure::BackToMainMap>(this);
   BattleFinish.Add<&BattleProcedure::RecordResult>(this);
   DebugConsole::RegisterPage("测试界面/测试按钮", std::make_unique<BattleDebuggerWindows>());
-  Audio::PlayMusic("FightBgm", MusicVolume);
+  Audio::PlayMusic(MusicOf(_stageInfo), MusicVolume);
 }
 
 void BattleProcedure::OnUpdate(ProcedureMachine&, float elapsed, float) {

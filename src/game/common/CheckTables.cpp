@@ -6,7 +6,6 @@
 #include <functional>
 #include <set>
 
-#include "base/ContentLines.h"
 #include "base/File.h"
 #include "base/Json.h"
 #include "engine/Content.h"
@@ -86,11 +85,7 @@ const Meaning* MeaningOf(const std::string& table, const std::string& field) {
 
 class NameCheck {
  public:
-  explicit NameCheck(std::vector<std::string>& mistakes) : mistakes(mistakes) {
-    std::string file = Content::Folder() + "/planned.txt";
-    if (!File::Exists(file)) return;
-    for (const ContentLine& line : ContentLines(File::Read(file))) planned.insert(line.text);
-  }
+  explicit NameCheck(std::vector<std::string>& mistakes) : mistakes(mistakes) {}
 
   void Check(TableBase& table) {
     std::string file = table.File();
@@ -99,11 +94,6 @@ class NameCheck {
       place = fmt::format("{} {}", tableName, table.KeyText(i));
       CheckRecord(table.RecordType(), table.Row(i));
     }
-  }
-  // What is planned and exists, or is named by nobody, has to leave the list.
-  void CheckPlanned() {
-    for (const std::string& name : planned)
-      if (!used.count(name)) mistakes.push_back("planned.txt: " + name + " exists, or no table names it");
   }
 
  private:
@@ -119,12 +109,10 @@ class NameCheck {
   void CheckName(const char* field, const std::string& name) {
     const Meaning* meaning = name.empty() ? nullptr : MeaningOf(tableName, field);
     if (!meaning || meaning->exists(name)) return;
-    if (meaning->exists != IsText && planned.count(name)) return void(used.insert(name));
     mistakes.push_back(fmt::format("{}: {}: there is no {} '{}'", place, field, meaning->what, name));
   }
 
   std::vector<std::string>& mistakes;
-  std::set<std::string> planned, used;
   std::string tableName, place;
 };
 
@@ -366,7 +354,6 @@ std::vector<std::string> CheckTables() {
       table->Load();
       names.Check(*table);
     }
-    names.CheckPlanned();
     for (auto check : {CheckItems, CheckFighters, CheckStages, CheckGrowth, CheckUnlocks, CheckCards, CheckTasksAndShop,
                        CheckSeasons})
       check([&](const std::string& mistake) { mistakes.push_back(mistake); });

@@ -1,6 +1,7 @@
 #include "game/common/ShowRewards.h"
 
 #include "framework/Windows.h"
+#include "game/config/Item.h"
 
 namespace {
 // A window that is still to come has room for one opening: what is given in the same frame waits until it stands.
@@ -13,4 +14,10 @@ Task<> Show(std::vector<ItemReward> rewards, bool isCombine, std::string title) 
 
 void ShowRewardPanel(const std::vector<ItemReward>& rewards, const std::string& title, bool isCombine) {
   Show(rewards, isCombine, title);
+}
+
+std::vector<ItemReward> AsRewards(const std::vector<Config::RewardBean>& beans) {
+  std::vector<ItemReward> rewards;
+  for (const Config::RewardBean& bean : beans) rewards.push_back({bean.ItemId, bean.Count});
+  return rewards;
 }

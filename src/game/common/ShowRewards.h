@@ -5,5 +5,13 @@
 
 #include "game/common/ItemReward.h"
 
+namespace Config {
+struct RewardBean;
+}
+
 // An empty title leaves the window's own. `isCombine` adds up what comes more than once.
 void ShowRewardPanel(const std::vector<ItemReward>& rewards, const std::string& title, bool isCombine = false);
+
+// Rewards of the tables, for a preview or to be granted at once. Unlike others that the bag is asked for, these are
+// also given in the last days of a season, when its resources can still be spent.
+std::vector<ItemReward> AsRewards(const std::vector<Config::RewardBean>& beans);

@@ -36,5 +36,9 @@ struct StorePlatform {
   Hook<Task<PaymentAnswer>(std::string productId)> Pay;
   Hook<Task<std::vector<PaidTrade>>()> GetUnconfirmedTrades;
   Hook<void(std::string tradeNumber)> ConfirmTrade;
+
+  // What a computer has in place of the platform's pages.
+  Hook<bool(const std::string& address)> OpenPage;  // in the browser; false when there is none
+  Hook<Task<bool>(std::string path)> TakePicture;   // of the screen, as PNG
 };
 inline StorePlatform Store;

@@ -5,10 +5,13 @@
 #include "base/Crypto.h"
 #include "base/Device.h"
 #include "base/Time.h"
+#include "framework/Procedure.h"
 #include "game/online/AuthManager.h"
 #include "game/online/ChannelUtils.h"
+#include "game/online/PlatformBridge.h"
 #include "game/player/GameData.h"
 #include "game/player/NativeKeyValueStore.h"
+#include "ui/Canvas.h"
 
 namespace {
 constexpr char CacheKey[] = "analytics_event_cache", SessionKey[] = "analytics_session_index";
@@ -16,6 +19,14 @@ constexpr size_t BatchSize = 50, MostKept = 1000, LongestError = 500;
 // Seconds of real time.
 constexpr double FlushInterval = 180, PersistInterval = 5, ErrorCooldown = 300, SampleInterval = 600,
                  SampleDuration = 5;
+
+// The value below which that share of the sorted ones lies.
+float CalculatePercentile(const std::vector<float>& sorted, double share) {
+  const double position = static_cast<double>(sorted.size() - 1) * share;
+  const auto below = static_cast<size_t>(position);
+  const float next = sorted[std::min(below + 1, sorted.size() - 1)];
+  return sorted[below] + static_cast<float>(position - static_cast<double>(below)) * (next - sorted[below]);
+}
 
 std::string WithoutTags(std::string_view message) {
   std::string text;
@@ -30,6 +41,11 @@ std::string WithoutTags(std::string_view message) {
 }
 }  // namespace
 
+static std::string ScreenResolution() {
+  const Vec2 size = Canvas::Size() * Canvas::PixelsPerUnit();
+  return fmt::format("{:.0f}x{:.0f}", size.x, size.y);
+}
+
 void AnalyticsManager::OnLoad() {
   if (!LeanCloudService::IsEnabled()) return;
   const int session = NativeKeyValueStore::GetInt(SessionKey, 0) + 1;
@@ -38,7 +54,10 @@ void AnalyticsManager::OnLoad() {
                        {"sessionIndex", session},
                        {"appVersion", ChannelUtils::GetVersion()},
                        {"platform", "Linux"},
+                       {"osVersion", Device::This().system},
                        {"deviceModel", Device::This().processor},
+                       {"deviceType", "Desktop"},
+                       {"screenResolution", ScreenResolution()},
                        {"systemMemory", Device::This().memory},
                        {"channel", ChannelUtils::GetChannelName()}};
   Guarded("events of the last run", [&] {
@@ -55,6 +74,7 @@ void AnalyticsManager::OnLoad() {
 
 void AnalyticsManager::LogEvent(const std::string& eventName, const Json::Object& data) {
   if (eventName.empty()) return Log::Error("Event name cannot be null or empty.");
+  ForwardEvent(eventName, data);
   if (!LeanCloudService::IsEnabled()) return;
   Json::Object event = GetCurrentCommonProperties();
   event["eventName"] = eventName;
@@ -69,6 +89,7 @@ void AnalyticsManager::LogEvent(const std::string& eventName, const Json::Object
 Json::Object AnalyticsManager::GetCurrentCommonProperties() const {
   Json::Object properties = _commonProperties;
   properties["timeSinceSessionStart"] = Time.real;
+  properties["networkType"] = Device::HasNetwork() ? "LocalAreaNetwork" : "NotReachable";
   properties["playTime"] = GameData::IsValid() ? GameData::Instance().PlayTime() : 0;
   if (AuthManager::IsValid() && AuthManager::Instance().IsLoggedIn())
     properties["userId"] = AuthManager::Instance().CurrentUser->objectId;
@@ -128,9 +149,11 @@ Task<> AnalyticsManager::PerformanceLoop() {
     std::ranges::sort(rates);
     float sum = 0;
     for (float rate : rates) sum += rate;
+    const Procedure* place = Procedures.Current();
     LogEvent("performance_snapshot", {{"avgFps", sum / static_cast<float>(rates.size())},
                                       {"minFps", rates.front()},
-                                      {"p95Fps", rates[(rates.size() - 1) * 95 / 100]},
-                                      {"sampleDuration", SampleDuration}});
+                                      {"p95Fps", CalculatePercentile(rates, 0.95)},
+                                      {"sampleDuration", SampleDuration},
+                                      {"context", place ? ClassName(typeid(*place)) : ""}});
   }
 }

@@ -21,6 +21,7 @@ Task<> AuthManager::SignIn() {
 }
 
 Task<bool> AuthManager::AutoLogin() {
+  TapSDKManager::Instance().InitSDK();
   StoreAccount account = co_await TapSDKManager::Instance().WaitForAccount();
   Json authData;
   authData["access_token"] = account.accessToken;
@@ -41,6 +42,7 @@ Task<bool> AuthManager::AutoLogin() {
     ShowDialogNoClose("警告", Localization::GetString("账号已被锁定.请联系管理员.ID:") + CurrentUser->shortId);
     co_return false;
   }
+  TapSDKManager::Instance().StartCheckCompliance();
   NativeKeyValueStore::SetString(LastUserKey, userId);
   NativeKeyValueStore::Save();
   co_return true;

@@ -13,8 +13,9 @@ struct ChannelConfigData {
   std::string leanCloudApiBaseUrl;     // users and saves
   std::string leanCloudEngineBaseUrl;  // functions: clock, leaderboards, analytics
   std::string storeClientId, giftCodeBaseUrl;
+  std::string communityUrl, reviewUrl;  // pages for the browser; "" for none
   RECORD(ChannelConfigData, version, channelName, cdnBaseUrl, enableLeanCloud, leanCloudAppId, leanCloudAppKey,
-         leanCloudApiBaseUrl, leanCloudEngineBaseUrl, storeClientId, giftCodeBaseUrl)
+         leanCloudApiBaseUrl, leanCloudEngineBaseUrl, storeClientId, giftCodeBaseUrl, communityUrl, reviewUrl)
 };
 
 namespace ChannelUtils {

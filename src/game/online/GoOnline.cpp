@@ -37,12 +37,9 @@ void GoOnline() {
       .DecideBetweenCopies = [] { LeanCloudSaveManager::Instance().DecideBetweenCopies(); },
       .ForceSaveToCloud = [] { LeanCloudSaveManager::Instance().SaveToCloud(true); },
   };
-  Store = {
-      .SignIn = [] { return TapSDKManager::Instance().Login(); },
-      .GetUnionId = GetUnionId,
-      .RedeemGiftCode =
-          [](std::string code, std::string character) {
-            return TapSDKManager::Instance().RedeemGiftCodeAsync(std::move(code), std::move(character));
-          },
+  Store.SignIn = [] { return TapSDKManager::Instance().Login(); };
+  Store.GetUnionId = GetUnionId;
+  Store.RedeemGiftCode = [](std::string code, std::string character) {
+    return TapSDKManager::Instance().RedeemGiftCodeAsync(std::move(code), std::move(character));
   };
 }

@@ -6,6 +6,7 @@
 #include "base/Utf8.h"
 #include "framework/Localization.h"
 #include "game/common/ShowQuickTip.h"
+#include "game/config/Item.h"
 #include "game/online/AuthManager.h"
 #include "game/online/ChannelUtils.h"
 #include "game/player/LeaderboardData.h"
@@ -44,6 +45,10 @@ LeaderboardEntry ReadEntry(Json row) {
   LeaderboardEntry entry;
   FromJsonWhatFits(TypeOf<LeaderboardEntry>(), &entry, row);
   entry.nickname = Plain(entry.nickname);
+  for (auto& [kind, item] : entry.skinData) {
+    const Config::ItemBaseTypeInfo* row = Tables::TbItemBaseTypeInfo.GetOrDefault(item);
+    if (!row || row->ItemType != kind) item = 0;
+  }
   return entry;
 }
 

@@ -1,20 +1,30 @@
 #include "game/online/TapSDKManager.h"
 
+#include <algorithm>
+#include <charconv>
 #include <filesystem>
 
 #include "base/Crypto.h"
 #include "base/File.h"
+#include "base/Format.h"
 #include "base/Json.h"
 #include "engine/net/Http.h"
+#include "framework/Localization.h"
+#include "framework/Script.h"
 #include "framework/Windows.h"
 #include "game/common/DateUtils.h"
+#include "game/common/ShowDialog.h"
 #include "game/common/ShowQuickTip.h"
 #include "game/online/AnalyticsManager.h"
 #include "game/online/ChannelUtils.h"
 #include "game/player/GameSaveStore.h"
+#include "game/player/NativeKeyValueStore.h"
 
 namespace {
 constexpr size_t LongestMessage = 200;
+constexpr char LastVisitKey[] = "community_visit";  // Unix seconds
+constexpr double NoticeInterval = 60;               // seconds of game time
+constexpr int CompliancePassed = 500;
 
 std::string AccountPath() { return GameSaveStore::folder + "/store-account.json"; }
 
@@ -23,8 +33,8 @@ void KeepAccount(const StoreAccount& account) {
   std::filesystem::permissions(AccountPath(), std::filesystem::perms::owner_read | std::filesystem::perms::owner_write);
 }
 
-void OpenPage(const std::string& event) {
-  ShowQuickTip("StorePlatform:Offline");
+void OpenPage(const std::string& address, const std::string& event) {
+  if (address.empty() || !Store.OpenPage(address)) ShowQuickTip("StorePlatform:Offline");
   AnalyticsManager::Instance().LogEvent(event);
 }
 
@@ -34,12 +44,16 @@ std::string Shown(std::string message) {
   return message.substr(0, LongestMessage);
 }
 
-GiftRedemptionResult ReadGift(const HttpAnswer& answer) {
-  Json body;
+Json ReadObject(const std::string& text) {  // null when it is none
   try {
-    body = Json::Parse(answer.body);
+    Json read = Json::Parse(text);
+    if (read.As<Json::Object>()) return read;
   } catch (const std::exception&) {
   }
+  return {};
+}
+
+GiftRedemptionResult ReadGift(const HttpAnswer& answer, const Json& body) {
   const int error = body.Get("error", -1);
   GiftRedemptionResult result{
       .IsSuccess = answer.failure == HttpFailure::None && body.Get("success", false) && error == 0,
@@ -56,6 +70,11 @@ GiftRedemptionResult ReadGift(const HttpAnswer& answer) {
 }  // namespace
 
 // ---- Account
+
+void TapSDKManager::InitSDK() {
+  if (std::exchange(hasInit, true)) return;
+  StartMomentFetchLoop();
+}
 
 std::optional<StoreAccount> TapSDKManager::GetTapAccount() {
   std::optional<StoreAccount> account;
@@ -92,7 +111,11 @@ Task<GiftRedemptionResult> TapSDKManager::RedeemGiftCodeAsync(std::string giftCo
   if (characterId.empty()) co_return GiftRedemptionResult{.Message = "Character ID is required."};
   const ChannelConfigData& channel = ChannelUtils::Data();
   const int64_t timestamp = Util::DateUtils::GetUTCTimeSeconds();
-  const std::string nonce = Crypto::GuidDigits().substr(0, 8);
+  // Asked again under the same nonce, the service repeats an answer that got lost instead of calling the code used.
+  const std::string nonceKey = "gift_nonce_" + giftCode;
+  const std::string nonce = NativeKeyValueStore::GetString(nonceKey, Crypto::GuidDigits().substr(0, 8));
+  NativeKeyValueStore::SetString(nonceKey, nonce);
+  NativeKeyValueStore::Save();
   Json request;
   request["client_id"] = channel.storeClientId;
   request["gift_code"] = std::move(giftCode);
@@ -105,14 +128,87 @@ Task<GiftRedemptionResult> TapSDKManager::RedeemGiftCodeAsync(std::string giftCo
                                          .headers = {{"Content-Type", "application/json"}},
                                          .body = request.Write(),
                                          .longestAnswer = 1 << 20});
-  co_return ReadGift(answer);
+  const Json body = ReadObject(answer.body);
+  if (body.As<Json::Object>()) NativeKeyValueStore::DeleteKey(nonceKey);
+  co_return ReadGift(answer, body);
 }
 
 // ---- Community
 
-void TapSDKManager::TaptapRate() { OpenPage("TapRate"); }
-void TapSDKManager::ShowMoment() { OpenPage("TapMoment"); }
+void TapSDKManager::TaptapRate() { OpenPage(ChannelUtils::Data().reviewUrl, "TapRate"); }
+void TapSDKManager::ShowMoment() {
+  NativeKeyValueStore::SetString(LastVisitKey, std::to_string(Util::DateUtils::GetUTCTimeSeconds()));
+  OpenPage(ChannelUtils::Data().communityUrl, "TapMoment");
+}
+
+Task<> TapSDKManager::StartMomentFetchLoop() {
+  const std::string& community = ChannelUtils::Data().communityUrl;
+  while (!community.empty()) {
+    HttpAnswer answer =
+        co_await HttpCall({.url = community + "/notice?since=" + NativeKeyValueStore::GetString(LastVisitKey, "0"),
+                           .longestAnswer = 1 << 10});
+    if (answer.failure == HttpFailure::None && ParseMomentNoticeHasNew(answer.body)) m_hasNewMomentNotice = true;
+    co_await Delay(NoticeInterval);
+  }
+}
+bool TapSDKManager::ParseMomentNoticeHasNew(const std::string& msg) {
+  const auto number = [](const std::string& text) {
+    int value = 0;
+    const auto [rest, error] = std::from_chars(text.data(), text.data() + text.size(), value);
+    return error == std::errc() && rest == text.data() + text.size() ? std::optional(value) : std::nullopt;
+  };
+  if (const std::optional<int> count = number(msg)) return *count > 0;
+  const Json report = ReadObject(msg);
+  const auto text = [&report](const char* member) {
+    const Json& value = report[member];
+    const auto* words = value.As<std::string>();
+    return words ? *words : value.Write();
+  };
+  std::string hasNotice = text("hasNotice");
+  std::ranges::transform(hasNotice, hasNotice.begin(), [](unsigned char c) { return std::tolower(c); });
+  if (hasNotice == "true" || hasNotice == "false") return hasNotice == "true";
+  return number(text("count")).value_or(0) > 0;
+}
+
 Task<> TapSDKManager::PublishScreenshotAsync(std::string) {
-  ShowQuickTip("StorePlatform:PublishFailed");
+  const std::string time = Util::DateUtils::GetLocalServerTime().ToText().substr(0, 19);  // 2026-07-31T18:05:00
+  std::string path = GameSaveStore::folder + "/moment_";
+  for (char c : time)
+    if (c != '-' && c != ':') path += c == 'T' ? '_' : c;
+  path += ".png";
+  bool isSaved = false;
+  if (Store.TakePicture) isSaved = co_await Store.TakePicture(path);
+  if (!isSaved) co_return ShowQuickTip("StorePlatform:PublishFailed");
+  ShowQuickTipText(FormatText(Localization::GetString("StorePlatform:PictureSaved"), path));
+}
+
+// ---- Age
+
+void TapSDKManager::StartCheckCompliance() {
+  hasCheckedCompliance = false;
+  ComplianceCallback(CompliancePassed);
+}
+void TapSDKManager::ComplianceCallback(int code) {
+  switch (code) {
+    case CompliancePassed:
+      hasCheckedCompliance = true;
+      return Log::Info("合规认证通过，允许进入游戏");
+    case 1000:
+    case 1001:
+    case 9002:
+      Log::Warning("合规认证失败或中断，code={}", code);
+      return ShowDialogNoClose("", "StorePlatform:AgeNotChecked");
+    case 1100:
+      return Log::Warning("当前用户因年龄限制无法进入游戏");
+    case 1200:
+      return Log::Warning("合规认证数据请求失败，网络异常或应用信息错误");
+    default:
+      return Log::Info("合规认证回调，code={}", code);
+  }
+}
+
+// age 1000: the platform answers the age check with that code
+SCRIPT_VERB(age, args) {
+  TapSDKManager::Instance().ComplianceCallback(args.Next<int>());
   co_return;
 }

@@ -2,7 +2,8 @@
 // The store platform: its account, its gift codes, and the pages of its community.
 //
 // On a computer there is no such platform. There the account is a file of the profile, store-account.json, made at the
-// first sign-in: whoever copies it to another device goes on there as the same player. The pages cannot be reached.
+// first sign-in: whoever copies it to another device goes on there as the same player. Pages open in the browser where
+// the channel names them, a shared picture is kept in the profile, and nobody is asked for his age.
 #include "base/Record.h"
 #include "game/common/Singleton.h"
 #include "game/common/StorePlatform.h"
@@ -14,6 +15,7 @@ struct StoreAccount {
 
 class TapSDKManager : public Singleton<TapSDKManager> {
  public:
+  void InitSDK();                               // once a run, before anything else
   std::optional<StoreAccount> GetTapAccount();  // none: nobody is signed in
   Task<bool> Login();
   Task<StoreAccount> WaitForAccount();  // shows the window for it as often as it takes
@@ -27,9 +29,18 @@ class TapSDKManager : public Singleton<TapSDKManager> {
   bool GetMomentHasNewNotice() const { return m_hasNewMomentNotice; }
   void ClearMomentNewNoticeFlag() { m_hasNewMomentNotice = false; }
 
+  static bool ParseMomentNoticeHasNew(const std::string& msg);  // a number, or {"hasNotice": true, "count": 2}
+
   // Posts the text with a picture of the screen.
   Task<> PublishScreenshotAsync(std::string content);
 
+  // Whether this player may play now, by his age and the hour.
+  void StartCheckCompliance();
+  void ComplianceCallback(int code);
+  bool hasCheckedCompliance = false;
+
  private:
+  Task<> StartMomentFetchLoop();
+  bool hasInit = false;
   bool m_hasNewMomentNotice = false;
 };

@@ -39,7 +39,8 @@ int64_t NextBoundary(const LeaderboardRuntimeInfo& season) {
 
 std::vector<Config::RewardBean> SeasonRewards(const std::string& mode, int rank) {
   for (const Config::LeaderboardRewardTires& tier : Tables::TbLeaderboardRewardTires.DataList())
-    if (tier.Mode == mode && tier.StartRank <= rank && rank <= tier.EndRank) return tier.FeatureRewards;
+    if (tier.Mode == mode && tier.StartRank <= rank && (rank <= tier.EndRank || tier.EndRank <= 0))
+      return tier.FeatureRewards;
   return {};
 }
 }  // namespace
@@ -165,14 +166,21 @@ Task<> LeaderboardData::CheckPrevLeaderboardReward(std::string mode) {
   const int season = GetCurrentSeasonId(mode) - 1;
   auto result = co_await LeaderboardManager::Instance().GetSeasonResultAsync(mode, season);
   if (!result) co_return;  // the next opening of the window asks again
-  if (result->claimed || !result->rank) co_return MarkHistoricalSeasonRewardClaimed(mode, season);
+  const HistoricalSeasonData* history = GetHistoricalSeasonData(mode, season);
+  const bool isOurClaim = result->claimed && history && history->isClaimAsked;
+  if (!result->rank || (result->claimed && !isOurClaim)) co_return MarkHistoricalSeasonRewardClaimed(mode, season);
   const std::vector<Config::RewardBean> rewards = SeasonRewards(mode, *result->rank);
   if (rewards.empty()) {
     MarkHistoricalSeasonRewardClaimed(mode, season);
     co_return ShowQuickTip("没有可领取的赛季奖励");
   }
-  auto claim = co_await LeaderboardManager::Instance().ClaimSeasonRewardAsync(mode, season);
-  if (!claim || !claim->claimed) co_return ShowQuickTip("领取失败，请稍后重试");
+  if (!isOurClaim) {
+    HistoricalSeasons[HistoryKey(mode, season)] = {season, mode, false, true};
+    SaveData();
+    auto claim = co_await LeaderboardManager::Instance().ClaimSeasonRewardAsync(mode, season);
+    if (!claim || !claim->claimed) co_return ShowQuickTip("领取失败，请稍后重试");
+  }
+  if (!HasPreviousSeasonReward(mode)) co_return;  // another opening of the window was quicker
   const std::vector<ItemReward> granted = Bag().GetRewards(rewards);
   MarkHistoricalSeasonRewardClaimed(mode, season);
   ShowRewardPanel(granted, FormatText(Localization::GetString("第{0}期 第{1}名 奖励"), season, *result->rank), true);

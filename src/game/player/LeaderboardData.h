@@ -27,6 +27,7 @@ struct HistoricalSeasonData {
   int seasonId = 0;
   std::string mode;
   bool isClaimReward = false;  // claimed, or found not due
+  bool isClaimAsked = false;   // the server may have taken the claim, though its answer got lost
   RECORD_HERE()
 };
 

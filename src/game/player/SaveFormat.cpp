@@ -101,5 +101,5 @@ RECORD_THERE(OpeningGiftData, PurchasedPackages, DailyClaimStatus, PlayerFirstIn
 // "leaderboard"
 RECORD_THERE(LeaderboardRuntimeInfo, mode, seasonId, state, serverState, seasonEndUtc, settlementEndUtc, bestRank,
              bestScore, lastSubmitTimeUtc)
-RECORD_THERE(HistoricalSeasonData, seasonId, mode, isClaimReward)
+RECORD_THERE(HistoricalSeasonData, seasonId, mode, isClaimReward, isClaimAsked)
 RECORD_THERE(LeaderboardData, CurrentLeaderboards, HistoricalSeasons, configRefreshDate)

@@ -1,146 +1,9 @@
-// Words are promises. The English text of each card, affix, talent, floor rule and building is read as a player reads
-// it; then he gets the thing in a real battle, and what happens is held against the sentence: "Attack +12%" must make
-// his attack 12% greater. A new row whose words are known is checked by itself; new words need a line in `Promises`.
-#include <gtest/gtest.h>
+// Cards, relics, affixes, talents and floors do what their words say.
+#include "tests/game/battle/Promises.h"
 
-#include <regex>
-#include <set>
-
-#include "base/Format.h"
-#include "base/Time.h"
-#include "framework/Localization.h"
-#include "game/battle/actors/BattleEntityBuildingStageTrap.h"
-#include "game/battle/actors/WalkingActor.h"
-#include "game/battle/contracts/ContractController.h"
-#include "game/battle/entity/ActorMovement.h"
-#include "game/battle/skills/Skill.h"
-#include "game/battle/stage/BattleRunData.h"
-#include "game/battle/weapons/SkillWeapon.h"
-#include "game/config/Endless.h"
-#include "game/config/Equip.h"
-#include "game/config/Growth.h"
-#include "game/player/AffixUtil.h"
-#include "tests/game/battle/RealBattle.h"
+using namespace InWords;
 
 namespace {
-using enum AttributeType;
-
-struct Moment {
-  double time;
-  int attacks = 0;  // of the hero, so far
-};
-// How many things come at a time, and what lies between one time and the next: seconds at least, attacks on average.
-struct Rhythm {
-  double each = 0, seconds = 0, attacks = 0;
-  explicit Rhythm(const std::vector<Moment>& moments, double pause = 0.7) {
-    std::vector<size_t> first;
-    for (size_t i = 0; i < moments.size(); i++)
-      if (i == 0 || moments[i].time - moments[i - 1].time > pause) first.push_back(i);
-    if (first.size() < 2) return;
-    const Moment &begin = moments[first.front()], &end = moments[first.back()];  // the last time may be incomplete
-    const auto gaps = static_cast<double>(first.size() - 1);
-    each = static_cast<double>(first.back()) / gaps;
-    seconds = end.time - begin.time;
-    for (size_t i = 1; i < first.size(); i++)
-      seconds = std::min(seconds, moments[first[i]].time - moments[first[i - 1]].time);
-    attacks = (end.attacks - begin.attacks) / gaps;
-  }
-};
-
-struct Stand : RealBattle {
-  EntityTargetable* who = &Hero();  // who gets it
-  std::function<void()> give;
-  int attacks = 0;
-  std::map<std::string, std::vector<Moment>> sights;
-  struct Blow {
-    std::string weapon;
-    double harm, impact;
-  };
-  std::vector<Blow> blows;  // of our side
-
-  Subscription shows =
-      ShowEntitySuccess.Add([this](EntityLogic& thing) { sights[thing.AssetName()].push_back({Time.game, attacks}); });
-  Subscription strikes =
-      OnWeaponStartAttack.Add([this](auto* weapon) { attacks += weapon == Hero().AttachedWeapon.Get(); });
-  Subscription hurts = OnHurtEvent.Add([this](DamageInfo* hit) { Write(*hit); });
-  Subscription ends = OnDeadEvent.Add([this](DamageInfo* hit) { Write(*hit); });
-  void Write(const DamageInfo& hit) {
-    if (hit.attackWeapon && hit.Damage > 0 && hit.Targetter && hit.Targetter->campType == CampType::Attacker)
-      blows.push_back({hit.attackWeapon->equipName, static_cast<double>(hit.Damage), hit.Impact});
-  }
-
-  Stand() : RealBattle("Stage_1_3") {
-    Strengthen(Hero(), atk, 10'000);  // so that rounding does not show
-    MakeSturdy(Hero());
-  }
-  static void Strengthen(EntityTargetable& actor, AttributeType type, float value) {
-    actor.stateInfo->AttributeHolder->AddAttribute(type, AlgorithmType::plus, value, "test");
-  }
-  static constexpr int Sturdy = 100'000'000;
-  static EntityTargetable& MakeSturdy(EntityTargetable& actor) {
-    if (actor.maxHp < Sturdy) {
-      actor.stateInfo->AttributeHolder->AddAttribute(hp, AlgorithmType::initial, Sturdy, "test");
-      actor.hp = actor.maxHp = Sturdy;
-    }
-    return actor;
-  }
-  // Some of the enemies stay; the others fall asleep.
-  void Spar(double seconds) {
-    sights.clear(), blows.clear();
-    for (double t = 0; t < seconds; t += 0.5) {
-      int stay = 6;
-      for (const auto& [id, enemy] : control->EnemyDicts)
-        if (enemy && stay-- > 0) MakeSturdy(*enemy);
-      GetExpEvent.Send();
-      Fight(0.5);
-    }
-  }
-  void Gather(Vec3 place) {
-    for (const auto& [id, enemy] : control->EnemyDicts) dynamic_cast<WalkingActor&>(*enemy).Teleport(place);
-  }
-  EntityTargetable& Foe() {
-    for (;; Fight(0.5, control->EnemyDicts.size() + 1))
-      for (const auto& [id, enemy] : control->EnemyDicts)
-        if (enemy && enemy->Available() && !enemy->IsDead) return MakeSturdy(*enemy);
-  }
-  void Alone() {
-    for (const auto& [id, enemy] : std::vector(control->EnemyDicts.begin(), control->EnemyDicts.end()))
-      if (enemy) GameEntityLoader::Instance().Loader().HideEntity(enemy.Get());
-    control->EnemyDicts.clear();
-  }
-  // What a blow of 10,000 costs.
-  double Loss(EntityTargetable& victim, EntityTargetable* attacker, const std::vector<DamageTag>& tags = {}) {
-    if (control->BattleStatusType != BattleStatusType::InBattle) BattleWaveStart.Send();
-    const int before = victim.hp;
-    auto hit = DamageInfo::Create(nullptr, &victim);
-    hit->Attacker = attacker;
-    hit->Damage = 10'000;
-    hit->DamageTags = tags;
-    victim.TakeDamage(std::move(hit));
-    return before - victim.hp;
-  }
-  void SendHome(EntityTargetable& foe, EntityTargetable* attacker) {
-    foe.hp = 1;
-    Loss(foe, attacker);
-  }
-  EntityTargetable& Tower() {
-    if (!tower) tower = &MakeSturdy(Build(PlaceHolderType::Tower, "Tower_Bow_1"));
-    return *tower;
-  }
-  Ref<EntityTargetable> tower;
-  // A contract, and the elements that it asks for.
-  void Sign(int card) {
-    for (const auto& [element, count] : Tables::TbCardDataDetailContract.Get(card).ElementCondition)
-      ContractController::Instance->AddElements(std::vector(count, element));
-    ContractController::Instance->AddContract(card);
-    Play(0.5);
-  }
-  static BattleRunData& Run() { return BattleRunData::Instance(); }
-};
-
-// ---- What is measured, with the thing and without it
-
-using Value = std::function<double(Stand&)>;
 
 Value Of(AttributeType type) {
   return [type](Stand& s) { return s.who->GetAttribute(type); };
@@ -159,12 +22,6 @@ Value OfWeapon(float BattleEntityWeaponBase::* number) {
 }
 Value Harm(DamageTag tag) {
   return [tag](Stand& s) { return s.Loss(s.Foe(), s.who, {tag}); };
-}
-Value InBattle(double seconds, const Value& seen) {
-  return [=](Stand& s) {
-    s.Spar(seconds);
-    return seen(s);
-  };
 }
 double Gold(Stand& s) {
   s.Alone();
@@ -214,9 +71,6 @@ Rhythm Blocks(Stand& s, EntityTargetable& victim) {
     if (s.Loss(victim, nullptr) == 0) blocked.push_back({Time.game});
   }
   return Rhythm(blocked);
-}
-BattleEntityBuildingStageTrap& Alarm(Stand& s) {
-  return dynamic_cast<BattleEntityBuildingStageTrap&>(s.Build(PlaceHolderType::StageTrap, "StageTrap_Clock"));
 }
 // How many tower cards something lasts.
 double Choices(Stand& s, const std::function<bool()>& holds) {
@@ -271,102 +125,6 @@ Value Grows(AttributeType type, void (*happens)(Stand&), Growth growth) {
 void Sleeper(Stand& s) { s.SendHome(s.Foe(), &s.Hero()); }
 void Hit(Stand& s) { s.Loss(s.Foe(), &s.Hero(), {DamageTag::Action}); }
 
-// ---- What skills do: he has no other one
-
-std::vector<Stand::Blow> SkillBlows(Stand& s) {
-  std::vector<Stand::Blow> blows;
-  std::ranges::copy_if(s.blows, std::back_inserter(blows),
-                       [](auto& blow) { return blow.weapon.starts_with("SkillWeapon_"); });
-  return blows;
-}
-double Hits(Stand& s) { return static_cast<double>(SkillBlows(s).size()); }
-std::string Bullet(Stand& s) {  // of the weapon that hit first
-  const auto blows = SkillBlows(s);
-  return blows.empty() ? "" : Tables::TbRangeActionInfo.Get(blows.front().weapon).RangeActionData.front().BulletName;
-}
-const std::vector<Moment>& Bullets(Stand& s) { return s.sights[Bullet(s)]; }
-double HitsOfEach(Stand& s) { return Hits(s) / static_cast<double>(Bullets(s).size()); }
-double Each(Stand& s) { return Rhythm(Bullets(s)).each; }
-double OtherHits(Stand& s) {  // by what the skill's own weapon leaves behind: "SkillWeapon_Popcorn_Flames"
-  return static_cast<double>(std::ranges::count_if(s.blows, [](auto& blow) {
-    return std::ranges::count(blow.weapon, '_') > 1 && blow.weapon.starts_with("Skill");
-  }));
-}
-Value Greatest(double Stand::Blow::* number) {
-  return [=](Stand& s) {
-    double most = 0;
-    for (const auto& blow : SkillBlows(s)) most = std::max(most, blow.*number);
-    return most;
-  };
-}
-
-double AtATime(Stand& s) {
-  const std::string name = Bullet(s);
-  return static_cast<double>(std::ranges::count_if(
-      World::FindAll<EntityLogic>(), [&](auto* thing) { return thing->Visible() && thing->AssetName() == name; }));
-}
-double MostAtATime(Stand& s) {
-  s.Spar(5);
-  double most = 0;
-  for (int i = 0; i < 40; i++, s.Fight(0.5)) most = std::max(most, AtATime(s));
-  return most;
-}
-// A bird that comes and goes: when it comes, and how long it stays.
-std::pair<Rhythm, double> Visits(Stand& s) {
-  std::vector<Moment> came;
-  double stayed = 0;
-  s.Spar(2);
-  for (bool was = true; came.size() < 4 && Time.game < 300; s.Play(0.02)) {
-    const bool is =
-        std::ranges::any_of(World::FindAll<BattleEntitySkillWeapon>(), [](auto* weapon) { return weapon->Visible(); });
-    if (is && !was) came.push_back({Time.game});
-    if (is && !came.empty() && came.size() < 4) stayed += 0.02;
-    was = is;
-  }
-  return {Rhythm(came), stayed / 3};
-}
-double Louder(Stand& s) {  // from one whom it meets to the next
-  std::set<double> harms;
-  for (const auto& blow : SkillBlows(s)) harms.insert(blow.harm);
-  return harms.size() < 2 ? 0 : 100 * (*std::next(harms.begin()) / *harms.begin() - 1);
-}
-double Life(Stand& s) {
-  s.Spar(10);
-  s.sights.clear();
-  double there = 0;
-  for (int i = 0; i < 120; i++, s.Fight(0.5)) there += AtATime(s) / 2;
-  return there / static_cast<double>(Bullets(s).size());
-}
-double Passes(Stand&) {  // how many more one goes through
-  double most = 0;
-  for (auto* weapon : World::FindAll<BattleEntitySkillWeapon>())
-    most = std::max<double>(most, weapon->attributeHolders.Get(pierceNumber));
-  return most;
-}
-// How many it takes until something happens.
-double BallsOfExperience(Stand& s) {
-  for (const int card : {3140, 3160}) s.Cards().AddCard(card, CardType::Skill);
-  int balls = 0, releases = 0;
-  auto counting = GetExpEvent.Add([&] { balls++; });
-  auto listening = AfterSkillRelease.Add([&](Skill* skill) { releases += skill->AssetName().starts_with("SkillExp"); });
-  s.Spar(60);
-  return static_cast<double>(balls) / releases;
-}
-
-// ---- What is promised
-
-enum How {
-  Now,
-  More,
-  Greater,
-  Less,
-  Times
-};  // with the thing; by how much; by how many percent up or down; how many times
-struct Promise {
-  std::string words;  // # is the number; without one it only has to be more than nothing
-  How how;
-  Value value;
-};
 const std::vector<Promise> Promises{
     // Numbers, of the hero or of the tower that learns it
     {"^attack +#%$", Greater, Of(atk)},
@@ -448,6 +206,12 @@ const std::vector<Promise> Promises{
      }},
     {"# glints for each contract that begins", More, [](Stand& s) { return s.Sign(7003), Gold(s); }},
     {"attack +#% for each active contract", Greater, [](Stand& s) { return s.Sign(7003), s.Hero().GetAttribute(atk); }},
+    {"fights beside you in each wave", More,
+     [](Stand& s) {
+       s.by = "Weapon_Droplet";
+       s.Spar(10);
+       return Hits(s);
+     }},
     {"what falls down goes off with a bang", Now,
      [](Stand& s) {
        s.Build(PlaceHolderType::BaseCamp, "BaseCamp_1");
@@ -516,135 +280,21 @@ const std::vector<Promise> Promises{
      }},
 };
 
-// Those of skills.
-const std::vector<Promise> OfSkills{
-    {"^every # s|every # s$|every # s[.]", Now, InBattle(30, [](Stand& s) { return Rhythm(Bullets(s)).seconds; })},
-    {"every # attack", Now, InBattle(30, [](Stand& s) { return Rhythm(Bullets(s)).attacks; })},
-    {"bring # bolts|# kernels|^# ducks|^# of them every|throws #|^# words|# note", Now, InBattle(30, Each)},
-    {"^# more$", More, InBattle(30, Each)},
-    {"jumps # times$", Now, InBattle(30, [](Stand& s) { return HitsOfEach(s) - 1; })},
-    {"jumps # times more", More, InBattle(30, HitsOfEach)},
-    {"damage +#%", Greater, InBattle(30, Greatest(&Stand::Blow::harm))},
-    {"bang|go off at the end|burn|a wet one|follows|rolls after|fire", More, InBattle(30, OtherHits)},
-    {"wider|longer", More, InBattle(30, Hits)},
-    {"knocks them over|up into the air", More, InBattle(30, Greatest(&Stand::Blow::impact))},
-    {"# bulbs|# bubbles|# more of them", More, MostAtATime},
-    {"through # more", More, InBattle(10, Passes)},
-    {"through #$", Now, InBattle(10, Passes)},
-    {"comes every # s", Now, [](Stand& s) { return Visits(s).first.seconds; }},
-    {"stays for #", Now, [](Stand& s) { return Visits(s).second; }},
-    {"spinning for # s", Now, Life},
-    {"#% louder with each", Now, InBattle(30, Louder)},
-    {"every # ball|already every #", Now, BallsOfExperience},
-    {"may|spill|waters everybody|wide front|puff", Now, InBattle(30, Hits)},
-};
-
-struct PromisesTest : testing::Test, RealContent {
-  PromisesTest() { Localization::SetLanguage(Language::English); }
-  ~PromisesTest() override { Localization::SetLanguage(Language::ChineseSimplified); }
-
-  // `prepare` says who gets the thing, and how.
-  static void Check(const std::string& name, const std::string& text, const std::function<void(Stand&)>& prepare,
-                    const std::vector<Promise>& promises = Promises) {
-    SCOPED_TRACE(name + ": " + text);
-    const std::string sentence = WithDigits(text);
-    size_t read = 0;
-    for (const Promise& promise : promises) {
-      std::smatch found;
-      if (!std::regex_search(sentence, found, PatternOf(promise.words))) continue;
-      auto measure = [&](bool isGiven) {
-        Stand stand;
-        prepare(stand);
-        if (isGiven) stand.give();
-        stand.Play(1);
-        const double value = promise.value(stand);
-        EXPECT_EQ(stand.errors, "");
-        return value;
-      };
-      const double with = measure(true), without = promise.how == Now ? 0 : measure(false);
-      const double seen = promise.how == Greater ? 100 * (with / without - 1)
-                          : promise.how == Less  ? 100 * (1 - with / without)
-                          : promise.how == Times ? with / without
-                                                 : with - without;
-      const auto number = std::find_if(found.begin() + 1, found.end(), [](const auto& group) { return group.matched; });
-      if (number == found.end()) {
-        EXPECT_GT(seen, 0.001) << promise.words;
-      } else {
-        const double promised = std::stod(*number);
-        EXPECT_NEAR(seen, promised, std::max(0.06 * promised, 0.06)) << promise.words;
-      }
-      read += 1;
-    }
-    const auto numbers = std::distance(std::sregex_iterator(sentence.begin(), sentence.end(), Number), {});
-    EXPECT_GE(read, std::max<size_t>(static_cast<size_t>(numbers), 1)) << "some of these words are not known";
-  }
-  static inline const std::regex Number{"[0-9]+(\\.[0-9]+)?"};
-  // "Every third attack throws two" is "every 3 attack throws 2".
-  static std::string WithDigits(std::string text) {
-    static const std::pair<const char*, const char*> spoken[]{
-        {"<[^>]*>| (?=%)", ""}, {"one(?= )", "1"},     {"(two|twice|double)", "2"}, {"(three|third)", "3"},
-        {"(four|fourth)", "4"}, {"(five|fifth)", "5"}, {"(six|sixth)", "6"},        {"(eight|eighth)", "8"}};
-    for (const auto& [word, digit] : spoken)
-      text = std::regex_replace(
-          text, std::regex(*word == '<' ? word : "\\b" + std::string(word) + "\\b", std::regex::icase), digit);
-    return text;
-  }
-  static std::regex PatternOf(std::string words) {
-    for (const auto& [sign, pattern] : {std::pair{"\\+", "\\+"}, {"#", "([0-9.]+)"}})
-      words = std::regex_replace(words, std::regex(sign), pattern);
-    return std::regex(words, std::regex::icase);
-  }
-
-  // As equipment, talents and floors give it, with numbers rolled for it.
-  static void CheckAffix(const std::string& name, AffixFrom from) {
-    const std::vector<float> values = AffixUtil::CreateAffixValues(name, 1, Tire::Common);
-    Check(name, AffixUtil::GetAffixDescWithName(name, values, false), [&](Stand& stand) {
-      stand.give = [&] { stand.Hero().stateInfo->AddAffix(AddAffixInfo::Create(name, from, "test", values)); };
-    });
-  }
-  // Each level of a card that is taken more than once.
-  static void CheckCards(CardType type) {
-    for (const Config::CardDataBase& card : Tables::TbCardDataBase.DataList()) {
-      if (!card.IsEnable || card.CardType != type) continue;
-      const auto* skill = Tables::TbCardDataDetailSkill.GetOrDefault(card.Id);
-      if (skill && skill->SkillName && skill->SkillName->starts_with("Enhance")) continue;  // SkillCardsTest has them
-      const Config::AffixBaseInfo& affix = AffixOf(card);
-      const size_t levels = affix.AffixData.front().ShowInDesc ? affix.AffixData.size() : 1;
-      for (size_t level = 1; level <= levels; level++) {
-        const Config::AffixBean& bean = affix.AffixData[level - 1];
-        const std::vector<FormatArgument> numbers(bean.DescValue.begin(), bean.DescValue.end());
-        const std::string text = Localization::GetString(bean.ShowInDesc ? bean.DescKey : card.CardDesc);
-        Check(
-            std::to_string(card.Id) + " level " + std::to_string(level), FormatTextWith(text, numbers),
-            [&](Stand& stand) {
-              auto take = [&stand](int id) {
-                stand.who->stateInfo->holderInfo->AddCard(id, Tables::TbCardDataBase.Get(id).CardType);
-              };
-              if (type == CardType::BuildingProperty) stand.who = &stand.Tower();
-              if (type == CardType::Skill) stand.Strengthen(stand.Hero(), critRate, 1);
-              for (const auto& condition : card.PreCondition)
-                if (condition.PreConditionType == CardPreCondition::All) std::ranges::for_each(condition.Cards, take);
-              stand.give = [=, &card] {
-                for (size_t i = 0; i < level; i++) take(card.Id);
-              };
-            },
-            type == CardType::Skill ? OfSkills : Promises);
-      }
-    }
-  }
-  static const Config::AffixBaseInfo& AffixOf(const Config::CardDataBase& card) {
-    if (const auto* relic = Tables::TbCardDataDetailRelic.GetOrDefault(card.Id)) return *relic->AffixResName_Ref;
-    const auto* tower = Tables::TbCardDataDetailBuildingProperty.GetOrDefault(card.Id);
-    return Tables::TbAffixBaseInfo.Get(tower ? tower->FixedAffix.front()
-                                             : Tables::TbCardDataDetailSkill.Get(card.Id).RelateEffect);
-  }
-};
+// As equipment, talents and floors give it, with numbers rolled for it.
+void CheckAffix(const std::string& name, AffixFrom from) {
+  const std::vector<float> values = AffixUtil::CreateAffixValues(name, 1, Tire::Common);
+  PromisesTest::Check(
+      name, AffixUtil::GetAffixDescWithName(name, values, false),
+      [&](Stand& stand) {
+        stand.give = [&] { stand.Hero().stateInfo->AddAffix(AddAffixInfo::Create(name, from, "test", values)); };
+      },
+      Promises);
+}
 }  // namespace
 
-TEST_F(PromisesTest, CardsOfTowers) { CheckCards(CardType::BuildingProperty); }
-TEST_F(PromisesTest, CardsForAllTowers) { CheckCards(CardType::GlobalSkill); }
-TEST_F(PromisesTest, Relics) { CheckCards(CardType::Relic); }
-TEST_F(PromisesTest, Skills) { CheckCards(CardType::Skill); }
+TEST_F(PromisesTest, CardsOfTowers) { CheckCards(CardType::BuildingProperty, Promises); }
+TEST_F(PromisesTest, CardsForAllTowers) { CheckCards(CardType::GlobalSkill, Promises); }
+TEST_F(PromisesTest, Relics) { CheckCards(CardType::Relic, Promises); }
 TEST_F(PromisesTest, AffixesOfEquipmentAndPets) {
   std::set<std::string> names;
   for (const auto& pool : Tables::TbEquipAffixPool.DataList())

@@ -88,3 +88,25 @@ TEST(WeaponObjectsTest, ASlipperReachesABuildingFromEverySide) {
     EXPECT_LT(corner.OnGround().Length() + NavigationGround::CellSize / 4, radius + Radius + Reach) << actor.ActorName;
   }
 }
+
+// As stages are shown without a battle.
+TEST(WeaponObjectsTest, ARugPushesNobodyWhoTakesNoPart) {
+  Content::Open(ContentFolder);
+  Content::LoadScene("GalleryBattle");
+  Content::Spawn("SlowTrap_Rug");
+  const Node* figure = Content::Spawn("Enemy_Pillowfoot");
+  ::Run(3);
+  EXPECT_LT(figure->WorldPosition().Length(), 0.1f);
+  FrameLoop::Reset();
+}
+
+TEST(WeaponObjectsTest, EverybodyHoldsTheirBreathWhenUncleBolsterLands) {
+  Content::Open(ContentFolder);
+  Content::LoadScene("GalleryBattle");
+  Animator::PlayOn(Content::Spawn("Boss_Bolster")->Find("modelTrans"), "Attack");
+  float slowest = Time.speed;
+  for (int i = 0; i < 40; i++) ::Run(0.05f), slowest = std::min(slowest, Time.speed);
+  EXPECT_FLOAT_EQ(slowest, 0.35f);
+  EXPECT_EQ(Time.speed, 1);
+  FrameLoop::Reset();
+}

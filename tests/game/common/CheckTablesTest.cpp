@@ -28,16 +28,13 @@ struct CheckTablesTest : testing::Test, TestTables {
 }  // namespace
 
 TEST_F(CheckTablesTest, NamesThatNothingHasAreMistakes) {
-  content.Write("planned.txt", "Enemy_Later\nEnemy_Forgotten\n");
   Give(Tables::TbActorBaseInfo,
        std::vector<Config::ActorBaseInfo>{
-           {.ActorName = "Enemy_Later", .HitSound = {"sfx_none"}, .ActorShowName = "Actor:None"},
-           {.ActorName = "Enemy_Nowhere"}});
+           {.ActorName = "Enemy_Nowhere", .HitSound = {"sfx_none"}, .ActorShowName = "Actor:None"}});
   std::vector<std::string> mistakes = CheckTables();
-  for (const char* part : {"Enemy_Later\": HitSound: there is no sound 'sfx_none'", "there is no text 'Actor:None'",
-                           "there is no object 'Enemy_Nowhere'", "Enemy_Forgotten"})
+  for (const char* part : {"Enemy_Nowhere\": HitSound: there is no sound 'sfx_none'", "there is no text 'Actor:None'",
+                           "there is no object 'Enemy_Nowhere'"})
     EXPECT_THAT(mistakes, Contains(HasSubstr(part)));
-  EXPECT_THAT(mistakes, Not(Contains(HasSubstr("object 'Enemy_Later'"))));
 }
 
 TEST_F(CheckTablesTest, APetsOwnAffixNeedsNumbersOfItsOwn) {

@@ -1,6 +1,7 @@
 // The server's rules, as a stranger would try them.
 #include <gtest/gtest.h>
 
+#include "base/Crypto.h"
 #include "base/DateTime.h"
 #include "server/Backend.h"
 #include "tests/TestFolder.h"
@@ -85,6 +86,10 @@ TEST_F(BackendTest, ASeasonRanksRewardsOnceAndEnds) {
   ASSERT_EQ(ranking["results"].Items().size(), 2u);
   EXPECT_EQ(ranking["results"].Items()[0].Get("best_score", 0), 700);
   EXPECT_EQ(ranking["results"].Items()[1].Get("nickname", ""), "size=900Anna");
+  // A record is found by its id alone.
+  const Json first = Json::Object{{"mode", "tower"}, {"seasonId", 0}, {"id", ranking["results"].Items()[0]["id"]}};
+  EXPECT_EQ(Call("getLeaderboardDetail", first, "")["record"].Get("nickname", ""),
+            ranking["results"].Items()[0].Get("nickname", ""));
 
   EXPECT_NE(Call("claimSeasonReward", mode, anna).Get("code", 0), 0);  // it still runs
   backend.EndSeasons();
@@ -92,5 +97,25 @@ TEST_F(BackendTest, ASeasonRanksRewardsOnceAndEnds) {
   EXPECT_EQ(Call("getSeasonResult", mode, anna).Get("rank", 0), 2);
   EXPECT_TRUE(Call("claimSeasonReward", mode, anna).Get("claimed", false));
   EXPECT_NE(Call("claimSeasonReward", mode, anna).Get("code", 0), 0);
+}
+
+TEST_F(BackendTest, AGiftIsGivenOnceAndItsAnswerRepeated) {
+  SignIn("anna");
+  backend.AddGift("DUSK24", "1000003", 5);
+  auto redeem = [this](const std::string& nonce) {
+    const int64_t now = Calendar::UtcNow().UnixSeconds();
+    const std::string sign = Crypto::Hex(Crypto::Sha1(std::to_string(now) + nonce + "game"));
+    return Ask("POST", "/api/v1.0/cdk/game/submit-simple",
+               Json::Object{{"gift_code", "DUSK24"},
+                            {"character_id", "anna"},
+                            {"nonce_str", nonce},
+                            {"timestamp", now},
+                            {"sign", sign}},
+               "")
+        .Get("error", -1);
+  };
+  EXPECT_EQ(redeem("first"), 0);
+  EXPECT_EQ(redeem("first"), 0);
+  EXPECT_EQ(redeem("second"), 10004);
 }
 }  // namespace

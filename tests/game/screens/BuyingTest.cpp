@@ -1,7 +1,7 @@
 // What a player gets for his money when the store, or the game itself, fails him.
 #include "ScreenFixture.h"
 #include "game/common/StorePlatform.h"
-#include "game/screens/store/Buying.h"
+#include "game/screens/common/Buying.h"
 
 namespace {
 // A store whose memory outlives the game.

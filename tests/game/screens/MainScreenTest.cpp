@@ -21,6 +21,7 @@ struct MainScreenTest : ScreenFixture {
   MainScreenTest() {
     IMainMapControl::Instance = hub.get();
     StartUp();
+    Tutorial().TestFinishAll();
   }
   static StageData& Stages() { return Profile().stageData; }
   static GameUnlockData& Features() { return Profile().unlockData; }

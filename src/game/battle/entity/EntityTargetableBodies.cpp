@@ -67,5 +67,5 @@ EntityTargetable* EntityTargetable::Of(ColliderId id) {
   Owner& owner = owners[place];
   if (owner.collider != collider->InstanceId())
     owner = {collider->InstanceId(), collider->GetNode().GetInParents<EntityTargetable>()};
-  return owner.actor;
+  return owner.actor && owner.actor->Available() ? owner.actor : nullptr;
 }

@@ -32,3 +32,6 @@ static Task<> SlowDown(float factor, float seconds) {
 }
 
 void TimeSlowAction::TimeSlow() { SlowDown(timeScaleTo, timeScaleDuration); }
+void TimeSlowAction::AnimationEvent(std::string_view name, std::string_view /*text*/) {
+  if (name == "TimeSlow") TimeSlow();
+}

@@ -15,11 +15,12 @@ class SlowMotion {
   float factor;
 };
 
-// For the clips of templates.
+// For clips: an event `TimeSlow` makes everybody hold their breath for a moment.
 class TimeSlowAction : public Component {
  public:
   float timeScaleTo = 0.8f;
   float timeScaleDuration = 0.2f;  // seconds of real time
   RECORD(TimeSlowAction, timeScaleTo, timeScaleDuration)
   void TimeSlow();
+  void AnimationEvent(std::string_view name, std::string_view text) override;
 };

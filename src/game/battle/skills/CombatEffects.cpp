@@ -2,6 +2,8 @@
 #include "base/Time.h"
 #include "engine/Node.h"
 #include "engine/animation/Animator.h"
+#include "game/battle/actors/BattleEntityDefenderBase.h"
+#include "game/battle/entity/BattleEntityAttackerInfo.h"
 #include "game/battle/skills/UpgradeSkill.h"
 #include "game/battle/stage/BattleControl.h"
 #include "game/battle/stage/BattleEntityPlaceHolder.h"
@@ -93,6 +95,45 @@ class SkillMagicShield : public SkillBase {
   bool haveShield = false;
 };
 REGISTER(Component, SkillMagicShield);
+
+// ---- Somebody comes along for each wave
+
+struct SummonData {
+  std::string actorName;
+  RECORD(SummonData, actorName)
+};
+class EffectSummon : public EffectWith<SummonData> {
+ public:
+  void UpdateSkill(float elapsed) override {
+    EffectSkillBase::UpdateSkill(elapsed);
+    const IBattleControl* battle = IBattleControl::Current.Get();
+    const bool isDue = currentAffixBean && Owner() && battle && battle->BattleStatusType == BattleStatusType::InBattle;
+    if (isDue && !std::exchange(hasCome, true)) Come();
+  }
+  void BattleWaveEnd() override {
+    EffectSkillBase::BattleWaveEnd();
+    Leave();
+  }
+  void RemoveSkill() override {
+    Leave();
+    EffectSkillBase::RemoveSkill();
+  }
+
+ private:
+  void Come() {
+    constexpr Vec3 Beside{1.2f, 0, 0};
+    id = Loader().ShowEntity<BattleEntitySummonBase>(
+        ReadCustomData().actorName, GameConstant::EntityGroup::Default, nullptr,
+        BattleEntityAttackerInfo::Create(Owner()->FootPos() + Beside, Owner()->GetNode().WorldRotation()));
+  }
+  void Leave() {
+    if (std::exchange(hasCome, false)) Loader().HideEntity(id);
+  }
+  static EntityLoader& Loader() { return GameEntityLoader::Instance().Loader(); }
+  bool hasCome = false;
+  int id = 0;  // of who came last; he may have fallen
+};
+REGISTER(Component, EffectSummon);
 
 // ---- What breaks explodes
 

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "engine/World.h"
-#include "engine/animation/Tween.h"
 #include "engine/audio/Audio.h"
 #include "engine/visual/VirtualCamera.h"
 #include "framework/Windows.h"
@@ -16,7 +15,6 @@
 #include "game/player/GameUnlockData.h"
 
 REGISTER(Component, BattleEntityPlaceHolder);
-REGISTER(Component, BuildingTrigger);
 
 namespace {
 EntityLoader& Loader() { return GameEntityLoader::Instance().Loader(); }
@@ -32,7 +30,6 @@ bool IsHeroWithin(const CapsuleCollider* place) {
          Distance(hero->FootPos().OnGround(), place->GetNode().WorldPosition().OnGround()) <
              place->radius + hero->ActorRadius;
 }
-bool IsInWave() { return BattleControl::Instance->BattleStatusType == BattleStatusType::InBattle; }
 }  // namespace
 
 const Config::BuildingBaseInfo* BattleEntityPlaceHolder::GetBuildingBaseInfo() const {
@@ -331,141 +328,6 @@ Task<> BattleEntityPlaceHolder::BuildingRebuild() {
   if (breakBuildingName.find("Cannon") != std::string::npos)
     Progress().AddTempData(TaskConditionType::CannonBuildTimes, 1);
   ShowBuilding(breakBuildingName, [this](EntityTargetable& building) { Place(building); });
-}
-
-// ---- Whether the next step can be paid
-
-bool BattleEntityPlaceHolder::IsMoneyEnough(int price) const {
-  return Run().Gold >= price || (placeHolderType != PlaceHolderType::BaseCamp && Run().IsFreeUpgradeBuilding);
-}
-
-template <class Bean>
-static int HighestOf(const std::vector<Bean>& levels) {
-  for (size_t i = levels.size(); i > 0; i--)
-    if (levels[i - 1].NeedLevel <= Run().CurrentCampLevel) return static_cast<int>(i);
-  return 0;
-}
-int BattleEntityPlaceHolder::HighestLevel() const {
-  if (placeHolderType == PlaceHolderType::BaseCamp) return Run().MaxCampLevel;
-  const Config::BuildingBaseInfo* row = GetBuildingBaseInfo();
-  if (!row) return 0;
-  return row->CanUpgrade ? HighestOf(row->BuildBean) : HighestOf(row->BuildDraw);
-}
-
-bool BattleEntityPlaceHolder::CanPayNextStep() const {
-  const Config::BuildingBaseInfo* row = GetBuildingBaseInfo();
-  if (!row || IsInWave()) return false;
-  const auto& steps = row->BuildBean;
-  const auto& draws = row->BuildDraw;
-  const auto level = static_cast<size_t>(ActorLevel);
-  if (!buildingBase) return !steps.empty() && IsMoneyEnough(steps.front().Price);
-  if (row->CanUpgrade) return level < steps.size() && ActorLevel < HighestLevel() && IsMoneyEnough(steps[level].Price);
-  if (!row->CanChooseCard || level < 1 || level > draws.size()) return false;
-  const Config::BuildDrawBean& draw = draws[level - 1];
-  if (TheLevelChooseCardCount < draw.DrawNum) return IsMoneyEnough(draw.DrawPrice);
-  return level + 1 < draws.size() && ActorLevel < HighestLevel() && IsMoneyEnough(draw.UpgrdePrice);
-}
-
-void BattleEntityPlaceHolder::SetCanBuild(bool canBuild) {
-  if (CanBuild == canBuild) return;
-  CanBuild = canBuild;
-  Show(enoughMoneyGo, canBuild);
-  isArrowDue = true;
-  BattleControl::Instance->ChangeCanBuildStatus(*this, canBuild);
-}
-
-void BattleEntityPlaceHolder::OnUpdate(float, float) {
-  if (std::exchange(isCheckDue, false)) SetCanBuild(CanPayNextStep());
-  if (std::exchange(isArrowDue, false)) SendArrowTip();
-}
-
-void BattleEntityPlaceHolder::SendArrowTip() const {
-  if (placeHolderType == PlaceHolderType::BaseCamp && !BattleControl::Instance->IsTutorial)
-    OnPlayerArrowTipChange.Send(GetNode().WorldPosition() + Vec3{0, 1, 0}, CanBuild && !isSightViewShow);
-}
-
-// ---- The hero comes and goes
-
-void BuildingTrigger::TriggerEntered(Collider& other) {
-  if (BattleControl::IsHero(other) && !BattleControl::Instance->Hero()->IsDead) OnEnter.Call();
-}
-void BuildingTrigger::TriggerExited(Collider& other) {
-  if (BattleControl::IsHero(other)) OnExit.Call();
-}
-
-void BattleEntityPlaceHolder::OnHeroEnter() {
-  const bool isForEmptyOnly = placeHolderType == PlaceHolderType::Obstacle ||
-                              placeHolderType == PlaceHolderType::DamageTrap ||
-                              placeHolderType == PlaceHolderType::SlowTrap;
-  if (Run().IsBattleFinish || IsInWave() || BattleControl::Instance->CurStageType == StageType::Endless) return;
-  if ((isForEmptyOnly && !isEmpty) || IsInBuildingProgress) return;
-  IsBuilderTrigger = true;
-  TriggerOn();
-}
-
-void BattleEntityPlaceHolder::OnHeroExit() {
-  IsBuilderTrigger = false;
-  TriggerOff();
-}
-
-void BattleEntityPlaceHolder::OfferAgain() {
-  if (IsBuilderTrigger && !Run().IsBattleFinish) TriggerOn(0.2f);
-}
-
-void BattleEntityPlaceHolder::TriggerOn(float delay) {
-  opening.Cancel();
-  OpenWindow(delay);
-}
-
-Task<> BattleEntityPlaceHolder::OpenWindow(float delay) {
-  co_await EndWith(&opening);
-  co_await Delay(delay);
-  if (IsInBuildingProgress) co_await Until([this] { return !IsInBuildingProgress; });
-  Windows::Show("UIBuilderTrigger", this);
-  ShowSightView(0);
-  if (isEmpty) ScalePreview(1, Ease::OutBack);
-  isArrowDue = true;
-}
-
-void BattleEntityPlaceHolder::TriggerOff() {
-  opening.Cancel();
-  Windows::Close("UIBuilderTrigger");
-  HideSightView();
-  ScalePreview(0, Ease::InBack);
-  isArrowDue = true;
-}
-
-void BattleEntityPlaceHolder::ScalePreview(float to, Ease ease) {
-  if (!previewEntity) return;
-  Node& model = previewEntity->GetNode();
-  Tween::KillAllOf(model);
-  Tween::To({model, "scale"}, to, 0.3f).SetEase(ease);
-}
-
-// ---- How far the building reaches
-
-Task<> BattleEntityPlaceHolder::ShowSightView(float delay) {
-  co_await EndWith(&opening);
-  if (placeHolderType == PlaceHolderType::DamageTrap || !sightViewGo) co_return;
-  isSightViewShow = true;
-  if (delay > 0) co_await Delay(delay);
-  if (!buildingBase) co_return;
-  sightViewGo->SetActive(false);  // its animation begins anew
-  buildingBase->OnPropertyChanged.Remove<&BattleEntityPlaceHolder::FitSightView>(this);
-  buildingBase->OnPropertyChanged.Add<&BattleEntityPlaceHolder::FitSightView>(this);
-  sightViewGo->SetActive(buildingBase->AttackRadius > 0);
-  FitSightView(AttributeType::atkRadius);
-}
-
-void BattleEntityPlaceHolder::FitSightView(const AttributeType& changed) {
-  const float diameter = 2 * buildingBase->AttackRadius;
-  if (changed == AttributeType::atkRadius) sightViewGo->SetScale({diameter, diameter, diameter});
-}
-
-void BattleEntityPlaceHolder::HideSightView() {
-  isSightViewShow = false;
-  if (buildingBase) buildingBase->OnPropertyChanged.Remove<&BattleEntityPlaceHolder::FitSightView>(this);
-  if (sightViewGo && sightViewGo->IsActiveInTree()) Animator::PlayOn(sightViewGo.Get(), "Hide");
 }
 
 // ---- Waves

@@ -7,6 +7,7 @@
 #include "game/battle/stage/BattleControl.h"
 #include "game/battle/stage/BattleEntityPlaceHolder.h"
 #include "game/battle/stage/BuildActions.h"
+#include "game/battle/stage/ScriptPlayer.h"
 #include "game/common/GameEvents.h"
 #include "game/config/Card.h"
 #include "ui/Pointer.h"
@@ -128,8 +129,10 @@ SCRIPT_VERB(card, args) {
 // ---- A player who is in a hurry, and no fool
 
 namespace {
-// The first card of whatever hand lies open; false when there is none.
+// The first card of whatever hand lies open; false when there is none. A hand holds the game still, so nobody has to
+// search for one while it runs.
 bool TakeAnyCard() {
+  if (!Time.paused) return false;
   for (const char* window : {"UISkillCardChoose", "UICardChoose", "UIContractCardChoose"}) {
     const Node* hand = World::Find(std::string(window) + "/m_goChooseItemRoot/m_itemRoot");
     if (!hand) continue;
@@ -179,8 +182,7 @@ void MeetEnemies(BattleControl& battle, Thumb& thumb) {
 }
 }  // namespace
 
-// spend: puts the gold into buildings and cards, as far as it goes
-SCRIPT_VERB(spend, args) {
+Task<> ScriptPlayer::Spend() {
   Battle();
   while (SpendOnce()) {
     co_await DelayReal(0.5);  // a hand of cards holds the game still
@@ -189,13 +191,13 @@ SCRIPT_VERB(spend, args) {
   }
 }
 
-// fight: begins the next wave, leads the hero to the enemies, and goes on when it or the battle is over, or when the
-// guide asks something. Then another `fight` ends the wave.
-SCRIPT_VERB(fight, args) {
+Task<> ScriptPlayer::Fight() {
   BattleControl& battle = Battle();
   if (battle.IsBattleFinish()) co_return;
   if (battle.BattleStatusType != BattleStatusType::InBattle) BattleWaveStart.Send();
-  auto isAsked = [] { return World::Find("UIStageGuideChoosePanel") || World::Find("UIStageGuideFinishPanel"); };
+  auto isAsked = [] {
+    return Time.paused && (World::Find("UIStageGuideChoosePanel") || World::Find("UIStageGuideFinishPanel"));
+  };
   Thumb thumb;
   constexpr double Calm = 3.5;  // seconds in which what was found flies to the hero, and may bring him a level
   for (double since = Time.game; Time.game - since < Calm && !battle.IsBattleFinish() && !isAsked();) {
@@ -207,6 +209,18 @@ SCRIPT_VERB(fight, args) {
     co_await NextFrame();
   }
 }
+
+Task<> ScriptPlayer::FightOut() {
+  while (!Battle().IsBattleFinish()) {
+    co_await Spend();
+    co_await Fight();
+    co_await NextFrame();
+  }
+}
+
+SCRIPT_VERB(spend, args) { co_await ScriptPlayer::Spend(); }
+// fight: one wave; fight out: all that are left, with the gold spent in between
+SCRIPT_VERB(fight, args) { co_await (args.Skip("out") ? ScriptPlayer::FightOut() : ScriptPlayer::Fight()); }
 
 // kill: sends home everybody who is here or still to come in this wave
 SCRIPT_VERB(kill, args) {
@@ -224,7 +238,10 @@ SCRIPT_VERB(leave, args) {
   co_return;
 }
 
-SCRIPT_CONDITION(battle, args) { return static_cast<bool>(BattleControl::Instance); }
+// battle, and `battle won`
+SCRIPT_CONDITION(battle, args) {
+  return BattleControl::Instance && (!args.Skip("won") || BattleRunData::Instance().IsGameWin);
+}
 
 // wave 3, also `wave over`: how far the battle has come
 SCRIPT_CONDITION(wave, args) {

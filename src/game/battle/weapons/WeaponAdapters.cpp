@@ -61,7 +61,8 @@ class WeaponAdapterAimLine : public IWeaponAdapter {
   void Update() override {
     auto* line = GetNode().Get<Line>();
     if (!line || !line->IsEnabled()) return;
-    QueryHit seen = Physics::World().Raycast(GetNode().WorldPosition(), GetNode().Forward(), maxLineLength, {});
+    QueryHit seen = Physics::World().Raycast(GetNode().WorldPosition(), GetNode().Forward(), maxLineLength,
+                                             {.withTriggers = false});
     const Vec3 end{0, 0, seen ? seen.distance : maxLineLength};
     line->points = {{}, end};
     if (lineEndGo) lineEndGo->SetPosition(end);

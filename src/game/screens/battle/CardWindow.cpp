@@ -15,8 +15,8 @@
 #include "game/player/GameData.h"
 #include "game/screens/battle/ContractWidgets.h"
 #include "game/screens/battle/UIWidgetCoinItem.h"
+#include "game/screens/common/ElementBar.h"
 #include "game/screens/common/RewardVideoBtn.h"
-#include "game/screens/equipment/BagWidgets.h"
 
 namespace {
 BattleRunData& Run() { return BattleRunData::Instance(); }
@@ -90,7 +90,7 @@ Task<> CardWindow::Hide() {
 void CardWindow::UpdateRefreshBtn() {
   const int* total = TotalFreeRefreshCount();
   currentRefreshPrice = freeRefreshCount > 0 || (total && *total > 0) ? 0 : Run().RealRefreshPrice();
-  Run().CheckPriceColor(*m_tmpCoinPrice, currentRefreshPrice, Color::FromRgb(0xFFFFFF), Color::FromRgb(0xC80000));
+  Run().CheckPriceColor(*m_tmpCoinPrice, currentRefreshPrice, Color::FromRgb(0xFFFFFF), Color::FromRgb(0xFF8A80));
 }
 
 void CardWindow::OnClickRefreshCardBtn() {

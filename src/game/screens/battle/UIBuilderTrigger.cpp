@@ -39,17 +39,17 @@ class UIBuilderTrigger : public Window {
     const BuildOffers offers = BuildActions::OffersAt(*holder);
     Offer(*m_btnBuild, *m_tmpBuildPrice, offers.build);
     Offer(*m_btnUpgrade, *m_tmpUpgradePrice, offers.upgrade);
-    Offer(*m_btnChooseCard, *m_tmpChooseCardPrice, offers.chooseCard, Color::FromRgb(0xFF0000));
+    Offer(*m_btnChooseCard, *m_tmpChooseCardPrice, offers.chooseCard);
     Offer(*m_btnPromotionOn, *m_tmpPromotionPrice, offers.promotion);
     Offer(*m_btnRebuild, *m_tmpRebuildPrice, offers.rebuild);
     Offer(*m_btnRepair, *m_tmpRepairPrice, offers.repair);
     ShowNextLevel(offers);
   }
 
-  void Offer(Button& button, Label& label, std::optional<int> offered, Color tooMuch = Color::FromRgb(0xC80000)) {
+  void Offer(Button& button, Label& label, std::optional<int> offered) {
     button.GetNode().SetActive(offered.has_value());
     if (!offered) return;
-    BattleRunData::Instance().CheckPriceColor(label, *offered, Color::FromRgb(0xFF9B00), tooMuch);
+    BattleRunData::Instance().CheckPriceColor(label, *offered, Color::FromRgb(0xFF9B00), Color::FromRgb(0xFF8A80));
     if (&button != m_btnRebuild && &button != m_btnRepair) price = *offered;
   }
 

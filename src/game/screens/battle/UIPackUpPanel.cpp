@@ -12,7 +12,7 @@
 #include "game/screens/common/ItemCells.h"
 #include "game/screens/common/Tips.h"
 #include "game/screens/common/UIWidgetShareBtn.h"
-#include "game/screens/growth/UIWidgetSkinShowItem.h"
+#include "game/screens/common/UIWidgetSkinShowItem.h"
 
 namespace {
 class UIWidgetLootItem : public Widget {

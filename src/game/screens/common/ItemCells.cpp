@@ -5,6 +5,7 @@
 #include "framework/Localization.h"
 #include "framework/Windows.h"
 #include "game/common/Res.h"
+#include "game/common/ShowRewards.h"
 #include "game/common/Text.h"
 #include "game/config/Equip.h"
 #include "game/player/ResData.h"
@@ -66,11 +67,7 @@ void UIWidgetPackEquipItemTip::InitByData(std::vector<Config::RewardBean> reward
     n++;
   }
 }
-void UIWidgetPackEquipItemTip::OnClickClickBtn() {
-  std::vector<ItemReward> rewards;
-  for (const Config::RewardBean& bean : _rewardBeans) rewards.push_back({bean.ItemId, bean.Count});
-  UIWidgetRewardsTip::Show(rewards, GetRect());
-}
+void UIWidgetPackEquipItemTip::OnClickClickBtn() { UIWidgetRewardsTip::Show(AsRewards(_rewardBeans), GetRect()); }
 REGISTER(Widget, UIWidgetPackEquipItemTip);
 
 // ---- Prices

@@ -1,7 +1,7 @@
 #include "game/screens/common/ProductButton.h"
 
 #include "game/player/PurchaseData.h"
-#include "game/screens/store/Buying.h"
+#include "game/screens/common/Buying.h"
 
 REGISTER(Component, ProductButton);
 

@@ -15,7 +15,7 @@ class UIBaseWarning : public Window {
  private:
   Task<> CloseLater() {
     co_await EndWith(&timer);
-    co_await Delay(1.5);
+    co_await DelayReal(1.5);  // also over the windows of a lost battle, which hold the game still
     Close();
   }
   Cancellation timer;

@@ -1,5 +1,5 @@
 #pragma once
-// What the equipment bag is put together from. The sort choice and the element bar serve other windows too.
+// What the equipment bag is put together from. The sort choice serves the pets too.
 #include "framework/WidgetList.h"
 #include "game/config/GlobalConfig.h"
 #include "game/screens/equipment/SalvageWindow.h"
@@ -72,28 +72,4 @@ class UIWidgetAttributeItem : public Widget {
   Bound<Image> m_imgAttrIcon{this, "m_imgAttrIcon"};
   Bound<Label> m_tmpAttName{this, "m_tmpAttName"};
   Bound<Label> m_tmpAttValue{this, "m_tmpAttValue"};
-};
-
-class UIWidgetElementItem : public Widget {
- public:
-  void LoadData(ElementType elementType, int number);
-
- private:
-  Bound<Image> m_imgElementIcon{this, "m_imgElementIcon"};
-  Bound<Label> m_tmpNumber{this, "m_tmpNumber"};
-};
-
-// How many of each element the hero wears, in the order of his slots; in a battle, how many all on his side have
-// together. Five fit.
-class UIWidgetElementBar : public Widget {
- public:
-  void OnCreate() override;
-  void LoadElementData();
-
- private:
-  using ElementCounts = OrderedMap<ElementType, int>;
-  void LoadElementInBattle();
-  void Show(const ElementCounts& counts);
-  WidgetList<UIWidgetElementItem> m_listElementItem{this};
-  Bound<Node> m_goElementLayer{this, "root/m_goElementLayer"};
 };

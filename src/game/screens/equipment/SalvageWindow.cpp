@@ -49,7 +49,7 @@ void SalvageWindow::RefreshRecycleData() {
   ShowRecycleRes(recycleResItemList, YieldParent(), GetRecycleRes(breakItemList));
 }
 
-void SalvageWindow::ConfirmBreak() {
+void SalvageWindow::OnClickConfirmBreakBtn() {
   if (!IsBreakMode || IsPlayAni) return;
   CheckHighValueEquip(breakItemList, [window = Ref(this)] {
     if (window && window->IsBreakMode && !window->IsPlayAni) window->BreakAni();

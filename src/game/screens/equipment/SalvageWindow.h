@@ -25,7 +25,9 @@ class SalvageWindow : public Window {
 
  protected:
   void SetBreakMode(bool isOn);
-  void ConfirmBreak();
+  void OnClickBreakDownOffBtn() { SetBreakMode(true); }
+  void OnClickBreakDownOnBtn() { SetBreakMode(false); }
+  void OnClickConfirmBreakBtn();
   virtual Node* YieldParent() = 0;                           // of the cells that show what comes back
   virtual void ShowBreakMode() = 0;                          // its controls appear, and what does not belong to it goes
   virtual void ReloadItems() = 0;                            // some are gone

@@ -11,7 +11,7 @@
 #include "game/screens/common/CheckGuide.h"
 #include "game/screens/common/ItemCells.h"
 #include "game/screens/common/UIWidgetShareBtn.h"
-#include "game/screens/growth/UIWidgetSkinShowItem.h"
+#include "game/screens/common/UIWidgetSkinShowItem.h"
 
 REGISTER(Window, UIEquipPackPanel);
 

@@ -3,6 +3,7 @@
 // chosen one with everything that can be done to it. EquipActions.cpp holds what changes the profile.
 //
 // Items are known by their running ids, since any of them may be salvaged while the window stands.
+#include "game/screens/common/ElementBar.h"
 #include "game/screens/equipment/BagWidgets.h"
 #include "game/screens/equipment/EquipDetail.h"
 #include "game/screens/equipment/SalvageWindow.h"
@@ -52,9 +53,6 @@ class UIEquipPackPanel : public SalvageWindow {
   void OnClickLevelMaxBtn();
   void OnClickItemResetBtn();
   void OnClickItemModificationBtn();
-  void OnClickBreakOffBtn() { SetBreakMode(true); }
-  void OnClickBreakOnBtn() { SetBreakMode(false); }
-  void OnClickConfirmBreakBtn() { ConfirmBreak(); }
   void OnClickBatchBreakBtn();
   Node* YieldParent() override { return m_goResContent; }
   void ShowBreakMode() override;
@@ -95,9 +93,9 @@ class UIEquipPackPanel : public SalvageWindow {
   Bound<Label> m_textTotalCount{this, "m_goDownLayer/m_goBottom/m_goTotal/m_textTotalCount"};
   Bound<Node> m_itemSort{this, "m_goDownLayer/m_goBottom/m_itemSort"};
   Bound<Button> m_btnBreakOn{this, "m_goDownLayer/m_goBottom/m_goBreak/breakMood/m_btnBreakOn",
-                             &UIEquipPackPanel::OnClickBreakOnBtn};
+                             &UIEquipPackPanel::OnClickBreakDownOnBtn};
   Bound<Button> m_btnBreakOff{this, "m_goDownLayer/m_goBottom/m_goBreak/breakMood/m_btnBreakOff",
-                              &UIEquipPackPanel::OnClickBreakOffBtn};
+                              &UIEquipPackPanel::OnClickBreakDownOffBtn};
   Bound<Button> m_btnBatchBreak{this, "m_goDownLayer/m_goBottom/m_goBreak/breakMood/m_btnBatchBreak",
                                 &UIEquipPackPanel::OnClickBatchBreakBtn};
   Bound<Button> m_btnConfirmBreak{this, "m_goDownLayer/m_goBottom/m_goBreak/m_btnConfirmBreak",

@@ -37,9 +37,6 @@ class UIEggPanel : public SalvageWindow {
   Node* YieldParent() override { return m_goResContent; }
   void ShowBreakMode() override;
   void ReloadItems() override { LoadEggItems(); }
-  void OnClickBreakDownOffBtn() { SetBreakMode(true); }
-  void OnClickBreakDownOnBtn() { SetBreakMode(false); }
-  void OnClickConfirmBreakBtn() { ConfirmBreak(); }
   void OnClickBatchRecycleBtn();
   void OnClickMergeBtn();
   void OnClickCloseBtn();

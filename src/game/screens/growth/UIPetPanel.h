@@ -38,9 +38,6 @@ class UIPetPanel : public SalvageWindow {
   void ShowBreakMode() override;
   void ReloadItems() override;
   void BreakItemToggled(int petId) override { ChoosePet(petId); }
-  void OnClickBreakDownOffBtn() { SetBreakMode(true); }
-  void OnClickBreakDownOnBtn() { SetBreakMode(false); }
-  void OnClickConfirmBreakBtn() { ConfirmBreak(); }
   void OnClickBatchRecycleBtn();
 
   // ---- The mix

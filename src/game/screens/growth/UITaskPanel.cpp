@@ -47,9 +47,7 @@ class UIWidgetProgressChest : public Widget {
     IsDaily() ? _taskPanel->LoadDaily() : _taskPanel->LoadWeekly();
   }
   void OnClickChestLockedBtn() {
-    std::vector<ItemReward> rewards;
-    for (const Config::RewardBean& bean : _taskProgressReward->Rewards) rewards.push_back({bean.ItemId, bean.Count});
-    UIWidgetRewardsTip::Show(rewards, m_btnChestLocked->GetRect());
+    UIWidgetRewardsTip::Show(AsRewards(_taskProgressReward->Rewards), m_btnChestLocked->GetRect());
   }
 
   const Config::TaskProgressReward* _taskProgressReward = nullptr;

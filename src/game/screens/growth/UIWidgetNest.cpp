@@ -5,6 +5,7 @@
 #include "engine/animation/Animator.h"
 #include "engine/animation/Tween.h"
 #include "engine/audio/Audio.h"
+#include "framework/Windows.h"
 #include "game/common/GameUtil.h"
 #include "game/common/Res.h"
 #include "game/common/ShowQuickTip.h"
@@ -16,7 +17,6 @@
 #include "game/player/ResData.h"
 #include "game/screens/common/CheckGuide.h"
 #include "game/screens/common/Tips.h"
-#include "game/screens/main/OpenScreen.h"
 
 REGISTER(Widget, UIWidgetNest);
 
@@ -145,7 +145,7 @@ void UIWidgetNest::OnClickTireBgBtn() {
 
 void UIWidgetNest::OnClickLockedNestBtn() {
   ShowQuickTipText(Unlocks().GetLockString(_featureName));
-  if (IsOpenedByCard(_featureName)) OpenScreen("UISmallVipPanel");
+  if (IsOpenedByCard(_featureName)) Windows::Show("UISmallVipPanel");
 }
 
 // ---- Less time

@@ -2,12 +2,12 @@
 
 #include "base/Format.h"
 #include "framework/Localization.h"
+#include "framework/Windows.h"
 #include "game/common/GameEvents.h"
 #include "game/common/Res.h"
 #include "game/common/SceneControl.h"
 #include "game/online/TapSDKManager.h"
 #include "game/player/GameData.h"
-#include "game/screens/main/OpenScreen.h"
 
 namespace {
 GameData& Player() { return GameData::Instance(); }
@@ -39,15 +39,15 @@ void UIWidgetFeatureBtnTask::OnCreate() {
   InitByFeatureName("taskSystem");
   OnTaskRefresh.Add<&UIWidgetFeatureBtnTask::CheckRedDot>(this);
 }
-void UIWidgetFeatureBtnTask::FeatureAction() { OpenScreen("UITaskPanel"); }
+void UIWidgetFeatureBtnTask::FeatureAction() { Windows::Show("UITaskPanel"); }
 void UIWidgetFeatureBtnTask::CheckRedDot() { ShowRedDot(IsNew() || Player().taskData.CanCollectAny()); }
 
 REGISTER(Widget, UIWidgetFeatureBtnSecret);
-void UIWidgetFeatureBtnSecret::FeatureAction() { OpenScreen("UISecretLevelChoose"); }
+void UIWidgetFeatureBtnSecret::FeatureAction() { Windows::Show("UISecretLevelChoose"); }
 void UIWidgetFeatureBtnSecret::CheckRedDot() { ShowRedDot(IsNew() || EnergyData::GetCurrentEnergy() >= MuchEnergy); }
 
 REGISTER(Widget, UIWidgetFeatureBtnActivity);
-void UIWidgetFeatureBtnActivity::FeatureAction() { OpenScreen("UIActivityPanel"); }
+void UIWidgetFeatureBtnActivity::FeatureAction() { Windows::Show("UIActivityPanel"); }
 void UIWidgetFeatureBtnActivity::CheckRedDot() {
   using enum ResType;
   constexpr ResType Tickets[] = {ActivityTicket_InfiniteBullet, ActivityTicket_CastleDefense, ActivityTicket_NoEscape,
@@ -64,7 +64,7 @@ void UIWidgetFeatureBtnBattlePass::OnCreate() {
   OnBattlePassClaimed.Add<&UIWidgetFeatureBtnBattlePass::CheckRedDot>(this);
   OnBattlePassVipChange.Add<&UIWidgetFeatureBtnBattlePass::CheckRedDot>(this);
 }
-void UIWidgetFeatureBtnBattlePass::FeatureAction() { OpenScreen("UIBattlePassPanel"); }
+void UIWidgetFeatureBtnBattlePass::FeatureAction() { Windows::Show("UIBattlePassPanel"); }
 void UIWidgetFeatureBtnBattlePass::CheckRedDot() { ShowRedDot(IsNew() || Player().battlePassData.CanClaim()); }
 
 REGISTER(Widget, UIWidgetFeatureBtnVip);
@@ -73,7 +73,7 @@ void UIWidgetFeatureBtnVip::OnCreate() {
   OnGiftClaimed.Add<&UIWidgetFeatureBtnVip::CheckRedDot>(this);
   OnMonthlyCardPurchased.Add<&UIWidgetFeatureBtnVip::CheckRedDot>(this);
 }
-void UIWidgetFeatureBtnVip::FeatureAction() { OpenScreen("UIVipSystemPanel"); }
+void UIWidgetFeatureBtnVip::FeatureAction() { Windows::Show("UIVipSystemPanel"); }
 void UIWidgetFeatureBtnVip::CheckRedDot() {
   ShowRedDot(IsNew() || !Player().monthlyCardData.GetClaimableCards("Vip").empty());
 }
@@ -83,7 +83,7 @@ void UIWidgetFeatureBtnGift::OnCreate() {
   InitByFeatureName("giftSystem");
   OnGiftClaimed.Add<&UIWidgetFeatureBtnGift::CheckRedDot>(this);
 }
-void UIWidgetFeatureBtnGift::FeatureAction() { OpenScreen("UIGiftSystemPanel"); }
+void UIWidgetFeatureBtnGift::FeatureAction() { Windows::Show("UIGiftSystemPanel"); }
 void UIWidgetFeatureBtnGift::CheckRedDot() {
   ShowRedDot(IsNew() || !Player().monthlyCardData.GetClaimableCards("Gift").empty());
 }
@@ -100,7 +100,7 @@ Task<> UIWidgetFeatureBtnOpeningGift::DelayCreate() {
   co_await Delay(0.001);
   RefreshDisplay();
 }
-void UIWidgetFeatureBtnOpeningGift::FeatureAction() { OpenScreen("UIOpeningGiftPackPanel"); }
+void UIWidgetFeatureBtnOpeningGift::FeatureAction() { Windows::Show("UIOpeningGiftPackPanel"); }
 void UIWidgetFeatureBtnOpeningGift::CheckRedDot() { ShowRedDot(OpeningGiftManager->HasClaimableRewards()); }
 
 bool UIWidgetFeatureBtnOpeningGift::ShouldShowButton() {
@@ -150,7 +150,7 @@ void UIWidgetFeatureBtnTTSideBar::OnCreate() {
   UIWidgetFeatureBtnCustomerService::OnCreate();
   OnRedDotRefresh.Add<&UIWidgetFeatureBtnTTSideBar::CheckRedDot>(this);
 }
-void UIWidgetFeatureBtnTTSideBar::FeatureAction() { OpenScreen("UITiktokSidebarPanel"); }
+void UIWidgetFeatureBtnTTSideBar::FeatureAction() { Windows::Show("UITiktokSidebarPanel"); }
 void UIWidgetFeatureBtnTTSideBar::CheckRedDot() { ShowRedDot(!Player().baseData.isGetSidebarReward); }
 
 REGISTER(Widget, UIWidgetFeatureBtnShortcut);
@@ -158,5 +158,5 @@ void UIWidgetFeatureBtnShortcut::OnCreate() {
   UIWidgetFeatureBtnCustomerService::OnCreate();
   OnRedDotRefresh.Add<&UIWidgetFeatureBtnShortcut::CheckRedDot>(this);
 }
-void UIWidgetFeatureBtnShortcut::FeatureAction() { OpenScreen("UITiktokShortcut"); }
+void UIWidgetFeatureBtnShortcut::FeatureAction() { Windows::Show("UITiktokShortcut"); }
 void UIWidgetFeatureBtnShortcut::CheckRedDot() { ShowRedDot(!Player().baseData.IsGetShortcutReward); }

@@ -2,6 +2,7 @@
 
 #include "base/Format.h"
 #include "framework/Localization.h"
+#include "framework/Windows.h"
 #include "game/common/GameEvents.h"
 #include "game/common/Res.h"
 #include "game/common/SceneControl.h"
@@ -9,7 +10,6 @@
 #include "game/config/Growth.h"
 #include "game/player/GameData.h"
 #include "game/screens/common/CheckGuide.h"
-#include "game/screens/main/OpenScreen.h"
 
 namespace {
 // Where a button leads, and the steps of the tutorial that begin with it.
@@ -75,7 +75,7 @@ void UIWidgetMainFeature::OnClickFeatureBtn() {
   const MainFeature* feature = FeatureOf(_featureName);
   if (!feature) return;
   for (const char* tutorial : feature->tutorials) Tutorial().FinishSmallStep(tutorial, feature->tutorialStep);
-  OpenScreen(feature->window);
+  Windows::Show(feature->window);
 }
 
 Task<> UIWidgetMainFeature::DelayCheckTutorial() {

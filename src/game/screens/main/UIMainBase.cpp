@@ -9,9 +9,10 @@
 #include "game/common/SceneControl.h"
 #include "game/player/GameSaveStore.h"
 #include "game/player/GameTutorialData.h"
+#include "game/player/StageData.h"
+#include "game/screens/common/Buying.h"
 #include "game/screens/main/FeatureButtons.h"
 #include "game/screens/main/MainWidgets.h"
-#include "game/screens/store/Buying.h"
 #include "ui/Pointer.h"
 
 namespace {
@@ -32,12 +33,14 @@ class UIMainBase : public Window {
     WatchTutorial();
     const JoystickControl* joystick = JoystickControl::Instance();
     if (!joystick) return;
+    const bool isChoosing = IMainMapControl::Instance && IMainMapControl::Instance->IsChooseLevelShow;
+    topRight->SetActive(!isChoosing);  // the stage lies over them
     if (joystick->IsDrag() && joystick->mValue > 0) {
       lastDragTime = Time.real;
       SetStartShown(false);
-    } else if (IMainMapControl::Instance && IMainMapControl::Instance->IsChooseLevelShow) {
+    } else if (isChoosing) {
       SetStartShown(false);
-    } else if (Time.real - lastDragTime > RestBeforeHint) {
+    } else if (!isShowStart && Time.real - lastDragTime > RestBeforeHint && IsStageOpen()) {
       SetStartShown(true);
     }
   }
@@ -45,6 +48,11 @@ class UIMainBase : public Window {
  private:
   static constexpr double RestBeforeHint = 3;  // seconds of real time
 
+  // None glows while the next gate is shut, or when all are won.
+  static bool IsStageOpen() {
+    const StageInfo next = StageData::GetNextNormalStageInfo(Stages().LastFinishNormalStageInfo);
+    return next.ChapterNo == 1 || Stages().GetChapterStatus(next.ChapterNo) == ChapterStatus::Unlocked;
+  }
   // Nothing is saved while a lesson is half done. Who stands on the island again, for longer than one window takes to
   // follow another, has left it.
   void WatchTutorial() {
@@ -101,6 +109,7 @@ class UIMainBase : public Window {
   Bound<Node> m_itemTalentSystem{this, "Bottom/m_goBtnGroup/m_itemTalentSystem"};
   Bound<Node> m_itemEquipSystem{this, "Bottom/m_goBtnGroup/m_itemEquipSystem"};
   Bound<Node> m_itemMarketSystem{this, "Bottom/m_goBtnGroup/m_itemMarketSystem"};
+  Bound<Node> topRight{this, "topRight"};
   Bound<Node> m_goStart{this, "Bottom/m_goStart"};
   Bound<Node> m_itemBattlePass{this, "topRight/m_itemBattlePass"};
   Bound<Node> m_itemVip{this, "topRight/m_itemVip"};

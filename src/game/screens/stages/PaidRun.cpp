@@ -6,6 +6,7 @@
 #include "base/Format.h"
 #include "engine/Content.h"
 #include "framework/Localization.h"
+#include "framework/Windows.h"
 #include "game/battle/entity/EntityActorStateInfo.h"
 #include "game/battle/entity/EntityAffixHolderInfo.h"
 #include "game/battle/entity/EntityTargetable.h"
@@ -20,7 +21,6 @@
 #include "game/config/Equip.h"
 #include "game/config/Weapon.h"
 #include "game/player/GameData.h"
-#include "game/screens/main/OpenScreen.h"
 #include "ui/Label.h"
 
 namespace {
@@ -30,7 +30,7 @@ constexpr int NormalCard = 101, SuperCard = 102;
 // A monthly card brings more of these tickets.
 void OfferMonthlyCard() {
   if (!MonthlyCards().IsCardActive(NormalCard) || !MonthlyCards().IsCardActive(SuperCard))
-    OpenScreen("UISmallVipPanel");
+    Windows::Show("UISmallVipPanel");
 }
 
 std::string TextUntil(int64_t end) {
@@ -104,14 +104,6 @@ Task<> Sweep(RunPrices prices, std::function<BattleControl::Loot()> play, std::f
   ShowRewardPanel(rewards, "", true);
 }
 
-void CountClearedStage() {
-  Progress().AddData(TaskConditionType::AllStageClear, 1);
-  const EquipData* worn = Bag().GetCurrentWeaponData();
-  const auto* weapon = worn ? Tables::TbWeaponBaseInfo.GetOrDefault(worn->GetEquipBaseInfo().EquipName) : nullptr;
-  const bool isMelee = weapon && weapon->WeaponType == WeaponType::Melee;
-  Progress().AddData(isMelee ? TaskConditionType::MeleeAllStageClear : TaskConditionType::RangeAllStageClear, 1);
-}
-
 bool ShowSettling(const std::string& mode, Node& start, Node& toBeOpened, Label& timeLeft) {
   const bool isSettling = Leaderboards().GetLeaderboardState(mode) == LeaderboardSeasonState::Settling;
   start.SetActive(!isSettling);
@@ -122,12 +114,14 @@ bool ShowSettling(const std::string& mode, Node& start, Node& toBeOpened, Label&
 }
 
 void ShowRanking(const std::string& mode) {
-  if (HasRanking()) OpenScreen("UIEndlessRanking", mode, Leaderboards().GetCurrentSeasonId(mode));
+  if (HasRanking()) Windows::Show("UIEndlessRanking", mode, Leaderboards().GetCurrentSeasonId(mode));
 }
-bool HasRanking() { return Cloud.IsEnabled() && WindowClass::Find("UIEndlessRanking"); }
+bool HasRanking() { return Cloud.IsEnabled(); }
 
-std::vector<ItemReward> AsRewards(const std::vector<Config::RewardBean>& beans) {
-  std::vector<ItemReward> rewards;
-  for (const Config::RewardBean& bean : beans) rewards.push_back({bean.ItemId, bean.Count});
-  return rewards;
+void CountClearedStage() {
+  Progress().AddData(TaskConditionType::AllStageClear, 1);
+  const EquipData* worn = Bag().GetCurrentWeaponData();
+  const auto* weapon = worn ? Tables::TbWeaponBaseInfo.GetOrDefault(worn->GetEquipBaseInfo().EquipName) : nullptr;
+  const bool isMelee = weapon && weapon->WeaponType == WeaponType::Melee;
+  Progress().AddData(isMelee ? TaskConditionType::MeleeAllStageClear : TaskConditionType::RangeAllStageClear, 1);
 }

@@ -7,8 +7,7 @@
 
 #include "base/Task.h"
 #include "game/battle/stage/BattleControl.h"
-#include "game/common/ItemReward.h"
-#include "game/config/Item.h"
+#include "game/config/Enums.h"
 
 class Label;
 
@@ -35,9 +34,6 @@ bool IsBannedFromEndless();
 // `count` raises the counters of the run. Goes on when the window is closed meanwhile.
 Task<> Sweep(RunPrices prices, std::function<BattleControl::Loot()> play, std::function<void()> count);
 
-// As after a battle that was won with the weapon that the hero wears.
-void CountClearedStage();
-
 // While the ranking of a mode is counted nobody starts there: a button with the time left takes the place of `start`.
 // True in that time.
 bool ShowSettling(const std::string& mode, Node& start, Node& toBeOpened, Label& timeLeft);
@@ -46,6 +42,5 @@ bool ShowSettling(const std::string& mode, Node& start, Node& toBeOpened, Label&
 void ShowRanking(const std::string& mode);
 bool HasRanking();
 
-// For windows that grant at once, and for previews. Unlike configured rewards these are also given in the last days of
-// a season, when its resources can still be spent.
-std::vector<ItemReward> AsRewards(const std::vector<Config::RewardBean>& beans);
+// As after a battle that was won with the weapon that the hero wears.
+void CountClearedStage();

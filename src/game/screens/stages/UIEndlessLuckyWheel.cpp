@@ -13,7 +13,7 @@
 #include "game/screens/common/UIWidgetResItem.h"
 #include "game/screens/stages/ActivityWindow.h"
 #include "game/screens/stages/PaidRun.h"
-#include "game/screens/store/Draws.h"
+#include "game/screens/store/Wishing.h"
 
 namespace {
 using Slot = Config::EndlessLuckyWheel;

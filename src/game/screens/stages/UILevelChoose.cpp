@@ -63,9 +63,7 @@ class UIWidgetStageTask : public Widget {
     OnStageTaskChestChange.Send();
   }
   void OnClickChestLockedBtn() {
-    std::vector<ItemReward> rewards;
-    for (const Config::RewardBean& reward : _stageTask->Rewards) rewards.push_back({reward.ItemId, reward.Count});
-    UIWidgetRewardsTip::Show(rewards, m_btnChestLocked->GetRect());
+    UIWidgetRewardsTip::Show(AsRewards(_stageTask->Rewards), m_btnChestLocked->GetRect());
   }
 
   StageInfo _stageInfo;

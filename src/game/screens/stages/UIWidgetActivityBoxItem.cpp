@@ -1,11 +1,11 @@
 #include "game/screens/stages/UIWidgetActivityBoxItem.h"
 
+#include "framework/Windows.h"
 #include "game/common/GameEvents.h"
 #include "game/common/ShowQuickTip.h"
 #include "game/config/ServerConfig.h"
 #include "game/player/ActivityData.h"
 #include "game/player/ActivityRedDotManager.h"
-#include "game/screens/main/OpenScreen.h"
 
 REGISTER(Widget, UIWidgetActivityBoxItem);
 
@@ -51,6 +51,6 @@ void UIWidgetActivityBoxItem::OnClickTimePackBtn() {
 }
 
 void UIWidgetActivityBoxItem::ShowActivityInterface(const std::string& mode) {
-  if (mode == "endless") OpenScreen("UIEndlessLuckyWheel");
-  if (mode == "tower") OpenScreen("UIActivityExchangePanel", mode);
+  if (mode == "endless") Windows::Show("UIEndlessLuckyWheel");
+  if (mode == "tower") Windows::Show("UIActivityExchangePanel", mode);
 }

@@ -5,7 +5,7 @@
 #include "game/config/Gacha.h"
 #include "game/player/GachaSystemData.h"
 #include "game/screens/common/RewardVideoBtn.h"
-#include "game/screens/store/Draws.h"
+#include "game/screens/store/Wishing.h"
 
 class UIWidgetGachaDraw;
 

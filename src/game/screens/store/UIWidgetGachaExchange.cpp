@@ -12,7 +12,7 @@
 #include "game/screens/common/Tips.h"
 #include "game/screens/equipment/CostCells.h"
 #include "game/screens/equipment/EquipDetail.h"
-#include "game/screens/store/Draws.h"
+#include "game/screens/store/Wishing.h"
 
 // ---- One piece of a pool
 

@@ -1,0 +1,210 @@
+// How hard the stages are: plays each many times with what the game has given by then, and tells how it went.
+//
+//   ./play --headless --bench stages --stage "4-2 Hard" --battles 30 --strength 0.8
+//
+// The player spends his gold, meets the enemies and takes the first card; he neither dodges nor uses alarm clocks. So
+// people do a little better. Each seed brings him another kind of weapon.
+#include <unistd.h>
+
+#include <cmath>
+#include <cstdio>
+#include <filesystem>
+
+#include "base/Random.h"
+#include "base/Time.h"
+#include "framework/Bench.h"
+#include "framework/FrameLoop.h"
+#include "framework/Options.h"
+#include "game/app/BattleProcedure.h"
+#include "game/app/MainMapProcedure.h"
+#include "game/app/OnLoadingProcedure.h"
+#include "game/battle/stage/BattleControl.h"
+#include "game/battle/stage/ScriptPlayer.h"
+#include "game/common/DateUtils.h"
+#include "game/common/FirstStage.h"
+#include "game/common/GameConstant.h"
+#include "game/common/GameEvents.h"
+#include "game/config/Stage.h"
+#include "game/player/GameData.h"
+#include "game/player/GameSaveStore.h"
+
+namespace {
+constexpr int WeaponKinds = 7, Clattershot = 6;
+
+// What a player owns when he comes to a stage; stages are counted through, 1-1 is 0.
+struct Growth {
+  float stage;
+  int rank, tier;               // of all that he wears
+  float level, nails, talents;  // of his equipment, of his towers, bought
+};
+constexpr Growth Road[] = {{0, 1, 1, 1, 0, 0},     {1, 1, 1, 4, 1, 0},      {2, 1, 1, 6, 2, 0},
+                           {3, 1, 3, 8, 4, 4},     {6, 1, 3, 13, 9, 16},    {8, 2, 3, 18, 12, 25},
+                           {9, 2, 4, 20, 14, 30},  {12, 2, 4, 29, 20, 50},  {15, 3, 4, 33, 24, 72},
+                           {18, 3, 4, 44, 28, 95}, {19, 3, 5, 46, 29, 102}, {21, 4, 5, 46, 32, 115},
+                           {27, 4, 5, 60, 40, 160}};
+
+// Between two points of the road the numbers grow evenly.
+Growth GrowthAt(float stage) {
+  const Growth* next = std::ranges::find_if(Road, [&](const Growth& point) { return point.stage > stage; });
+  Growth here = next == std::begin(Road) ? *next : next[-1];
+  if (next == std::begin(Road) || next == std::end(Road)) return here;
+  const float part = (stage - here.stage) / (next->stage - here.stage);
+  for (auto number : {&Growth::level, &Growth::nails, &Growth::talents})
+    here.*number += part * (next->*number - here.*number);
+  return here;
+}
+
+// Stronger strengths open later, and everything grows by a sixth from stage to stage.
+float StageOfStrength(const StageInfo& stage, float strength) {
+  const float index = static_cast<float>(3 * (stage.ChapterNo - 1) + stage.StageNo - 1);
+  const float then = stage.StageType == StageType::Normal   ? index
+                     : stage.StageType == StageType::Middle ? index + 3
+                                                            : std::max(index + 7, 9.f);
+  return then + std::log(strength) / std::log(1.17f);
+}
+
+void BuyTalents(int wanted) {
+  TalentData& talents = Talents();
+  for (int grid = 1; wanted > 0 && grid <= 7; grid++) {
+    talents.InitTalentGrid(grid);
+    for (int round = 0; round < 5; round++)
+      for (int cell = 1; cell <= 25 && wanted > 0; cell++) {
+        const int talent = 100 * grid + cell;
+        if (talents.IsTalentBought(talent) || !talents.IsTalentUnlock(talent)) continue;
+        talents.BuyTalent(talent);
+        wanted--;
+      }
+  }
+}
+
+void Equip(const Growth& growth, int weaponKind) {
+  BagData& bag = Bag();
+  for (const int kind : {21000000 + 100000 * weaponKind, 22100000, 23100000})
+    bag.EquipItem(bag.CreateEquipByItemId(kind + 100 * growth.rank + 10 * growth.tier, ItemSource::Default));
+  for (ItemData* item : bag.GetAllEquippedItems())
+    if (auto* piece = dynamic_cast<EquipData*>(item)) {
+      piece->lv = std::min(static_cast<int>(growth.level), piece->GetMaxLevel());
+      piece->breakLv = (piece->lv - 1) / 10;
+    }
+  for (const AttributeType attribute : {AttributeType::atk, AttributeType::hp})
+    for (int nail = 0; nail < static_cast<int>(growth.nails); nail++) TowerUpgrades().UpgradeAttrLevel(attribute);
+  BuyTalents(static_cast<int>(growth.talents));
+}
+
+// All stages before that one are won, which also unlocks cards.
+void WinBefore(const StageInfo& stage) {
+  StageData& stages = Stages();
+  stages.StageWin(FirstStage.ChapterNo, FirstStage.StageNo, FirstStage.StageType);  // nobody leads him by the hand
+  for (int chapter = 1; chapter <= stage.ChapterNo; chapter++)
+    for (int number = 1; number <= 3 && (chapter < stage.ChapterNo || number < stage.StageNo); number++) {
+      if (StageStatus* status = stages.GetStageStatus({chapter, number, StageType::Normal}))
+        status->State = std::max(status->State, StageState::Unlocked);
+      stages.StageWin(chapter, number, StageType::Normal);
+    }
+}
+
+struct Result {
+  double wins = 0, minutes = 0, lamp = 0, gold = 0, cards = 0, falls = 0, pieces = 0, resources = 0;
+  double damage = 0;  // by the hero, each second of fighting
+  int wave = 0;       // where it ended
+  RECORD(Result, wins, minutes, lamp, gold, cards, falls, pieces, resources, damage)
+
+  void Add(const Result& other) {
+    for (const Field& field : TypeOf<Result>().fields)
+      *static_cast<double*>(field.In(this)) += *static_cast<const double*>(field.In(&other));
+  }
+};
+
+class BenchBegin : public Procedure {};
+
+Task<> Play(StageInfo stage, bool* isOver) {
+  Procedures.SetData(GameConstant::DataChooseStageInfo, stage);
+  Procedures.SetData(GameConstant::ProcedureNextSceneName,
+                     Tables::TbStageData.Get(stage.ChapterNo, stage.StageNo, stage.StageType)->StageSceneName);
+  Procedures.SetData(GameConstant::ProcedureNextProcedure, std::type_index(typeid(BattleProcedure)));
+  Procedures.Change<OnLoadingProcedure>();
+  co_await Until([] { return BattleControl::Instance && BattleControl::Instance->playerHero; });
+  co_await Delay(1);
+  co_await ScriptPlayer::FightOut();
+  *isOver = true;
+}
+
+Result PlayOnce(const StageInfo& stage, float strength, int seed, int weaponKind) {
+  SeedRun(static_cast<uint64_t>(seed));
+  GameSaveStore::folder = std::filesystem::temp_directory_path() / ("duskward-stages-" + std::to_string(getpid()));
+  std::filesystem::remove_all(GameSaveStore::folder);
+  Util::DateUtils::Initialize();
+  Procedures.Restart<BenchBegin, OnLoadingProcedure, MainMapProcedure, BattleProcedure>();
+  GameSaveStore::SetCurrentObjectId("testUser");
+  WinBefore(stage);
+  Equip(GrowthAt(StageOfStrength(stage, strength)), weaponKind);
+
+  Result result;
+  struct : Referable {
+  } listener;
+  OnHurtEvent.Add(&listener, [&](DamageInfo* hit) {
+    if (hit->Attacker && hit->Attacker == BattleControl::Instance->playerHero)
+      result.damage += hit->IsCritical ? hit->CritDmg : hit->Damage;
+  });
+  bool isOver = false;
+  constexpr double Longest = 30 * 60;  // seconds
+  for (Play(stage, &isOver); !isOver && Time.real < Longest;) {
+    FrameLoop::Run(1 / 60.0);
+    FrameLoop::End();
+  }
+  const BattleControl& battle = *BattleControl::Instance;
+  const BattleRunData& run = BattleRunData::Instance();
+  result.wins = run.IsGameWin;
+  result.wave = run.CurrentWave;
+  result.minutes = Time.game / 60;
+  result.lamp = battle.baseCamp ? battle.baseCamp->HpRatio() : 0;
+  result.gold = run.Gold;
+  result.cards = run.CurrentHeroLevel - 1;
+  result.falls = run.HeroDeadCount;
+  result.pieces = static_cast<double>(run.LootItemIdList.size());
+  for (const auto& [item, amount] : run.LootResDict) result.resources += amount;
+  result.damage /= std::max(battle.totalTime, 1.f);
+  FrameLoop::Reset();
+  std::filesystem::remove_all(GameSaveStore::folder);
+  return result;
+}
+}  // namespace
+
+BENCH(stages, options) {
+  Result kinds[WeaponKinds + 1];  // sums over all stages; damage against what all kinds did there
+  int battles[WeaponKinds + 1] = {};
+  for (const StageType type : {StageType::Normal, StageType::Middle, StageType::Hard})
+    for (int index = 0; index < 21; index++) {
+      const StageInfo stage{1 + index / 3, 1 + index % 3, type};
+      const std::string name = fmt::format("{}-{} {}", stage.ChapterNo, stage.StageNo, WriteText(type));
+      if (name.find(options.stage) == name.npos) continue;
+      Result all, ofKind[WeaponKinds + 1];
+      std::map<int, int> losses;  // by wave
+      for (int seed = 1; seed <= options.battles; seed++) {
+        const int kind = type == StageType::Normal && index < 3 ? Clattershot : 1 + seed % WeaponKinds;
+        const Result result = PlayOnce(stage, options.strength, seed, kind);
+        all.Add(result);
+        if (!result.wins) losses[result.wave]++;
+        ofKind[kind].Add(result);
+        battles[kind]++;
+      }
+      const double played = options.battles;
+      std::printf(
+          "%-10s won %2.0f of %d  %4.1f min  lamp %3.0f %%  glints %3.0f  cards %4.1f  falls %4.1f  finds %4.1f and "
+          "%5.1f",
+          name.c_str(), all.wins, options.battles, all.minutes / played, 100 * all.lamp / played, all.gold / played,
+          all.cards / played, all.falls / played, all.pieces / played, all.resources / played);
+      for (const auto& [wave, count] : losses) std::printf("  %d lost in wave %d", count, wave);
+      std::puts("");
+      std::fflush(stdout);
+      for (int kind = 1; kind <= WeaponKinds; kind++) {
+        ofKind[kind].damage /= all.damage / played;
+        kinds[kind].Add(ofKind[kind]);
+      }
+    }
+  for (int kind = 1; kind <= WeaponKinds; kind++)
+    if (battles[kind])
+      std::printf("%-12s won %4.0f of %4d  damage %3.0f %%\n", WriteText(static_cast<WeaponSubType>(kind)).c_str(),
+                  kinds[kind].wins, battles[kind], 100 * kinds[kind].damage / battles[kind]);
+  return 0;
+}

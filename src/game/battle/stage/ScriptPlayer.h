@@ -1,0 +1,15 @@
+#pragma once
+// A player who is in a hurry, and no fool: he plays the running battle for scripts and measurements.
+#include "base/Task.h"
+
+namespace ScriptPlayer {
+// Puts the gold into buildings and cards, as far as it goes.
+Task<> Spend();
+
+// Begins the next wave, leads the hero to the enemies, and ends when it or the battle is over, or when the guide asks
+// something. Then another Fight ends the wave.
+Task<> Fight();
+
+// Both in turn until the battle is over.
+Task<> FightOut();
+}  // namespace ScriptPlayer

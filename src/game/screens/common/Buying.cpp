@@ -1,0 +1,43 @@
+#include "game/screens/common/Buying.h"
+
+#include "game/common/ShowQuickTip.h"
+#include "game/common/StorePlatform.h"
+#include "game/player/GameSaveStore.h"
+#include "game/player/PurchaseData.h"
+
+namespace {
+// Not before the file holds the goods: a trade that is confirmed is never handed in again.
+Task<> ConfirmWhenSaved(std::string tradeNumber) {
+  GameSaveStore::SaveImmediate();
+  co_await Until([] { return !GameSaveStore::IsDirty(); });
+  Store.ConfirmTrade(tradeNumber);
+}
+}  // namespace
+
+Task<int> DeliverPaid(std::string productId) {
+  int delivered = 0;
+  if (!Store.GetUnconfirmedTrades) co_return 0;
+  std::vector<PaidTrade> trades = co_await Store.GetUnconfirmedTrades();
+  for (const PaidTrade& trade : trades) {
+    if (!productId.empty() && trade.ProductId != productId) continue;
+    const bool isNew = !Purchases().DeliveredTrades.Contains(trade.Number);
+    if (!co_await PurchaseData::HandleReissueByProductId(trade.ProductId, 1, true, trade.Number)) continue;
+    delivered += isNew;
+    ConfirmWhenSaved(trade.Number);
+  }
+  co_return delivered;
+}
+
+Task<bool> BuyProduct(std::string productId) {
+  if (PurchaseData::GetProductPriceValue(productId) <= 0)
+    co_return co_await PurchaseData::HandleReissueByProductId(productId);
+  if (co_await DeliverPaid(productId) > 0) co_return true;  // paid before: nobody pays twice for one thing
+
+  if (!Store.Pay) co_return ShowQuickTip("StorePlatform:Offline"), false;
+  const PaymentAnswer answer = co_await Store.Pay(productId);
+  if (answer == PaymentAnswer::Paid) co_return co_await DeliverPaid(productId) > 0;
+  if (answer == PaymentAnswer::Refused) ShowQuickTip("StorePlatform:PaymentRefused");
+  if (answer == PaymentAnswer::Failed) ShowQuickTip("StorePlatform:PaymentFailed");
+  if (answer == PaymentAnswer::Silent) ShowQuickTip("StorePlatform:PaymentSilent");
+  co_return false;
+}

@@ -1,0 +1,34 @@
+#include "game/screens/common/UIWidgetSkinShowItem.h"
+
+#include "framework/Windows.h"
+#include "game/common/Res.h"
+#include "game/config/Item.h"
+#include "game/player/SkinData.h"
+
+void ShowWorn(Image& image, ItemType kind) {
+  const int worn = Skins().GetEquipSkinId(kind);
+  image.GetNode().SetActive(worn);
+  if (worn) Util::Res::LoadSprite(image, SkinData::GetSkinShowPic(worn));
+}
+
+void UIWidgetSkinShowItem::InitDataByCurrentSkin() {
+  const SkinData& skins = Skins();
+  LoadSkinInfo(skins.GetEquipSkinId(ItemType::Skin));
+  m_goRedDot->SetActive(skins.HasAnyNewSkin());
+}
+void UIWidgetSkinShowItem::InitDataByItemId(int itemId) {
+  m_btnBg->SetEnabled(false);  // a picture of somebody, not a button that is off
+  LoadSkinInfo(itemId);
+  m_goRedDot->SetActive(false);
+}
+void UIWidgetSkinShowItem::InitDataByDefault() { InitDataByItemId(SkinData::DefaultSkin); }
+
+void UIWidgetSkinShowItem::LoadSkinInfo(int itemId) {
+  const Config::ItemBaseInfo* item = Tables::TbItemBaseInfo.GetOrDefault(itemId ? itemId : SkinData::DefaultSkin);
+  if (!item) return Log::Error("[UIWidgetSkinItem] 加载皮肤信息失败，itemId: {}", itemId);
+  Util::Res::LoadSprite(*m_imgItemIcon, SkinData::GetSkinShowPic(item->Id));
+  int tire = item->Tire <= Tire::Legendary ? static_cast<int>(item->Tire) : 0;
+  for (Node* pip : {m_goTire1.Get(), m_goTire2.Get(), m_goTire3.Get(), m_goTire4.Get()}) pip->SetActive(tire-- > 0);
+}
+void UIWidgetSkinShowItem::OnClickBgBtn() { Windows::Show("UISkinChoosePanel"); }
+REGISTER(Widget, UIWidgetSkinShowItem);

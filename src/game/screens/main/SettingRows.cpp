@@ -1,0 +1,145 @@
+#include "game/screens/main/SettingRows.h"
+
+#include <charconv>
+
+#include "base/Preferences.h"
+#include "base/Time.h"
+#include "engine/audio/Audio.h"
+#include "framework/DebugConsole.h"
+#include "framework/Localization.h"
+#include "game/common/CloudBackend.h"
+#include "game/common/JoystickControl.h"
+#include "game/common/QualitySettingHelper.h"
+#include "game/common/ShowQuickTip.h"
+#include "game/common/ShowRewards.h"
+#include "game/common/ShowWaiting.h"
+#include "game/common/StorePlatform.h"
+#include "game/player/BagData.h"
+
+namespace {
+template <class T>
+void Keep(const std::string& key, T value) {
+  Settings.Set(key, value);
+  Settings.Save();
+}
+}  // namespace
+
+// ---- Volumes
+
+void UIWidgetSettingSlider::InitBySettingKey(const std::string& settingKey) {
+  UIWidgetSettingBase::InitBySettingKey(settingKey);
+  m_sliderBar->max = 1;
+  m_sliderBar->SetValue(Settings.Get(settingKey, 1.f));
+}
+
+void UIWidgetSettingSlider::OnSliderBarChange(float value) {
+  Keep(m_settingKey, value);
+  Audio::SetVolume(m_settingKey == "Setting.MusicVolume" ? Audio::Group::Music : Audio::Group::Sound, value);
+}
+REGISTER(Widget, UIWidgetSettingSlider);
+
+// ---- Switches
+
+namespace {
+struct SwitchSetting {
+  const char* key;
+  bool isOnAtFirst;
+  void (*apply)(bool isOn);
+};
+constexpr SwitchSetting Switches[] = {
+    {"Setting.Vibrate", true, [](bool isOn) { Preferences.Set("is_vibrate_on", isOn ? 1 : 0); }},  // for the phone
+    {"Setting.Quality", true, QualitySettingHelper::SetQuality},
+    {"Setting.JoystickHide", false,
+     [](bool isOn) {
+       if (auto* joystick = JoystickControl::Instance()) joystick->ShowJoystick = !isOn;
+     }},
+    {"Setting.DamageFloat", true, [](bool) {}},  // read by each number that rises
+};
+const SwitchSetting& SwitchOf(const std::string& key) { return *std::ranges::find(Switches, key, &SwitchSetting::key); }
+}  // namespace
+
+void UIWidgetSettingToggle::InitBySettingKey(const std::string& settingKey) {
+  UIWidgetSettingBase::InitBySettingKey(settingKey);
+  m_toggleBtn->SetOn(Settings.Get(settingKey, SwitchOf(settingKey).isOnAtFirst));
+}
+
+void UIWidgetSettingToggle::OnToggleBtnChange(bool isOn) {
+  Keep(m_settingKey, isOn);
+  SwitchOf(m_settingKey).apply(isOn);
+  if (m_settingKey == "Setting.Vibrate") CheckOpenDebug();
+}
+
+// Operators reach the developer pages by switching the vibration to and fro, quickly.
+void UIWidgetSettingToggle::CheckOpenDebug() {
+  constexpr double maxInterval = 2;  // seconds between two changes
+  constexpr int requiredClicks = 5;
+  std::optional<CloudUser> user = Cloud.CurrentUser();
+  if (!user || !user->admin) return;
+  clickCount = Time.game - lastClickTime > maxInterval ? 1 : clickCount + 1;
+  lastClickTime = Time.game;
+  if (clickCount < requiredClicks) return;
+  DebugConsole::SetVisible(!DebugConsole::IsVisible());
+  clickCount = 0;
+}
+REGISTER(Widget, UIWidgetSettingToggle);
+
+// ---- Gift codes
+
+namespace {
+Task<GiftRedemptionResult> AskStore(std::string giftCode) {
+  GiftRedemptionResult failed{.Message = Localization::GetString("StorePlatform:Offline")};
+  if (!Store.GetUnionId || !Store.RedeemGiftCode) co_return failed;
+  try {
+    std::string account = co_await Store.GetUnionId();
+    if (account.empty()) {
+      failed.Message = Localization::GetString("StorePlatform:SignedOut");
+      co_return failed;
+    }
+    GiftRedemptionResult result = co_await Store.RedeemGiftCode(giftCode, account);
+    co_return result;
+  } catch (const std::exception& e) {
+    Log::Error("Gift code: {}", e.what());
+  }
+  co_return failed;
+}
+
+// What cannot be read, or comes less than once, is left out.
+std::vector<ItemReward> RewardsOf(const std::vector<RedeemedItemInfo>& items) {
+  std::vector<ItemReward> rewards;
+  for (const auto& [name, number] : items) {
+    int id = 0;
+    const char* end = name.data() + name.size();
+    auto [rest, error] = std::from_chars(name.data(), end, id);
+    if (error == std::errc() && rest == end && number > 0)
+      rewards.push_back({id, number});
+    else
+      Log::Error("A gift code gives {} of the unknown item {}", number, name);
+  }
+  return rewards;
+}
+
+// A text from outside must not bring tags: none begins with a blank.
+std::string WithoutMarkup(const std::string& text) {
+  std::string plain;
+  for (char c : text) plain += c == '<' ? "< " : std::string(1, c);
+  return plain;
+}
+
+// Goes on when the window is closed: by now the code may be used up.
+Task<> Redeem(std::string giftCode) {
+  GiftRedemptionResult result;
+  {
+    Waiting waiting;
+    result = co_await AskStore(giftCode);
+  }
+  if (!result.IsSuccess) co_return ShowQuickTipText(WithoutMarkup(result.Message));
+  ShowRewardPanel(Bag().GetRewards(RewardsOf(result.RedeemedItems)), "");
+}
+}  // namespace
+
+Task<> UIWidgetSettingGift::OnClickGiftBtn() {
+  co_await NextFrame();
+  if (m_inputGift->Text().empty()) co_return ShowQuickTip("兑换码不能为空");
+  Redeem(m_inputGift->Text());
+}
+REGISTER(Widget, UIWidgetSettingGift);

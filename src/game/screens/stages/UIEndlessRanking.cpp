@@ -1,0 +1,165 @@
+// The ranking of a mode: who came how far in this season or the one before, and the player's own place below them.
+#include "base/Format.h"
+#include "framework/Localization.h"
+#include "framework/Windows.h"
+#include "game/common/DateUtils.h"
+#include "game/common/Res.h"
+#include "game/common/ShowWaiting.h"
+#include "game/online/LeaderboardManager.h"
+#include "game/player/LeaderboardData.h"
+#include "game/player/SkinData.h"
+#include "game/screens/common/UIWidgetSkinShowItem.h"
+#include "ui/VirtualList.h"
+
+namespace {
+// Colour of the plate below the rank, and the medal that lies on it.
+struct Place {
+  uint32_t color;
+  const char* medal;
+};
+constexpr Place Places[] = {
+    {0xB1D9BC, ""}, {0x9A2A47, "1st-place-medal"}, {0xCDA232, "2nd-place-medal"}, {0xDD62D5, "3rd-place-medal"}};
+
+class UIWidgetRankingItem : public Widget {
+ public:
+  void OnCreate() override { skinShowItem = CreateWidget<UIWidgetSkinShowItem>(m_itemSkinItem); }
+
+  void LoadRankData(const LeaderboardEntry& entry, const std::string& mode) {
+    recordId = entry.id;
+    recordMode = mode;
+    const bool isEndless = mode == GameMode::ENDLESS;
+    const Place& place = Places[entry.rank >= 1 && entry.rank <= 3 ? entry.rank : 0];
+    m_btnBg->GetNode().Get<Image>()->SetColor(Color::FromRgb(place.color));
+    medal->GetNode().SetActive(*place.medal);
+    Util::Res::LoadSprite(*medal, place.medal);
+    m_tmpRank->SetText(entry.rank > 0 ? std::to_string(entry.rank) : "-");
+    m_tmpRank->GetNode().SetActive(!*place.medal);
+    m_textNickName->SetText(entry.nickname.empty() ? Localization::GetString("匿名") : entry.nickname);
+    m_tmpLevel->SetText(FormatText(Localization::GetString(isEndless ? "{0}层" : "{0}波"),
+                                   isEndless ? entry.maxLevel : entry.finishWave));
+    m_tmpScore->SetText(std::to_string(entry.bestScore));
+    const int title = entry.skinData.Get(ItemType::Title);
+    m_imgTitleShow->GetNode().SetActive(title);
+    if (title) Util::Res::LoadSprite(*m_imgTitleShow, SkinData::GetSkinShowPic(title));
+    skinShowItem->InitDataByItemId(entry.skinData.Get(ItemType::Skin));
+  }
+
+ private:
+  void OnClickBgBtn() {
+    if (recordId > 0) Windows::Show("UIRankingEquipmentDetail", recordId, recordMode);
+  }
+
+  int64_t recordId = 0;  // 0: nothing was handed in
+  std::string recordMode;
+  UIWidgetSkinShowItem* skinShowItem = nullptr;
+  Bound<Button> m_btnBg{this, "bg/bg01/m_btnBg", &UIWidgetRankingItem::OnClickBgBtn};
+  Bound<Image> medal{this, "medal"};
+  Bound<Label> m_tmpRank{this, "m_tmpRank"};
+  Bound<Label> m_tmpLevel{this, "m_tmpLevel"};
+  Bound<Label> m_tmpScore{this, "m_tmpScore"};
+  Bound<Node> m_itemSkinItem{this, "m_itemSkinItem"};
+  Bound<Label> m_textNickName{this, "m_textNickName"};
+  Bound<Image> m_imgTitleShow{this, "m_imgTitleShow"};
+};
+REGISTER(Widget, UIWidgetRankingItem);
+
+// What is left of the season, counting included: "2 d 3 h 5 min".
+std::string TextLeft(int64_t seconds) {
+  const TimeSpan left = TimeSpan::FromSeconds(static_cast<double>(seconds));
+  std::string text;
+  const auto add = [&text](const char* key, int number) {
+    if (number == 0) return;
+    const std::string part = FormatText(Localization::GetString(key), number);
+    text = text.empty() ? part : FormatText(Localization::GetString("UIEndlessRanking:TimeAndTime"), text, part);
+  };
+  add("{0}天", left.Days());
+  add("{0}小时", left.Hours());
+  add("{0}分", left.Minutes());
+  return text.empty() ? Localization::GetString("不到1分") : text;
+}
+
+// Opened with a mode and a season, 0 for the running one.
+class UIEndlessRanking : public Window {
+ public:
+  void OnCreate() override {
+    mode = Argument<std::string>(0, GameMode::ENDLESS);
+    m_currentSeasonId = Leaderboards().GetCurrentSeasonId(mode);
+    myRankItem = CreateWidget<UIWidgetRankingItem>(m_itemMyRank, false);
+    const int season = Argument<int>(1, 0);
+    ReloadForSeason(season ? season : m_currentSeasonId);
+  }
+
+ private:
+  static constexpr int rankCount = 100;
+
+  // A season chosen later ends the one that still loads.
+  Task<> ReloadForSeason(int targetSeasonId) {
+    loading.Cancel();
+    co_await EndWith(&loading);
+    seasonId = targetSeasonId;
+    UpdateSeasonUIStatic();
+    Waiting waiting;
+    LeaderboardManager& leaderboards = LeaderboardManager::Instance();
+    auto askedForPage = leaderboards.GetLeaderboardAsync(mode, 1, rankCount, seasonId);
+    auto askedForMine = leaderboards.GetMyRankAsync(mode, seasonId);
+    std::optional<std::vector<LeaderboardEntry>> page = co_await askedForPage;
+    std::optional<LeaderboardEntry> mine = co_await askedForMine;
+    UpdateSeasonUIStatic();  // the season may have ended meanwhile
+    m_goEmpty->SetActive(page && page->empty());
+    entries = page.value_or(std::vector<LeaderboardEntry>());
+    rankList->Show(static_cast<int>(entries.size()), [this](Node& cell, int index) {
+      WidgetOn<UIWidgetRankingItem>(cell)->LoadRankData(entries[static_cast<size_t>(index)], mode);
+    });
+    rankList->ScrollTo(0);
+    if (mine) myRankItem->LoadRankData(*mine, mode);
+    myRankItem->SetVisible(mine.has_value());
+  }
+
+  bool IsViewingHistorical() const { return seasonId != m_currentSeasonId; }
+
+  void UpdateSeasonUIStatic() {
+    using enum LeaderboardSeasonState;
+    m_tmpSeasonName->SetText(FormatText(Localization::GetString("第{0}期"), seasonId));
+    const LeaderboardSeasonState state = IsViewingHistorical() ? Ended : Leaderboards().GetLeaderboardState(mode);
+    m_tmpStateActive->SetActive(state == Active);
+    m_tmpStateSettle->SetActive(state == Settling);
+    m_tmpStateEnd->SetActive(state == Ended);
+    m_tmpSeasonTime->SetText(BuildSeasonTimeText());
+    m_btnPrevSeason->GetNode().SetActive(!IsViewingHistorical() && m_currentSeasonId > 1);
+    m_btnNextSeason->GetNode().SetActive(IsViewingHistorical());
+  }
+  std::string BuildSeasonTimeText() const {
+    const LeaderboardRuntimeInfo* season = Leaderboards().CurrentLeaderboards.Find(mode);
+    if (IsViewingHistorical() || !season) return Localization::GetString("本期 已结束");
+    const int64_t left = season->settlementEndUtc - Util::DateUtils::GetUTCTimeSeconds();
+    if (left <= 0) return Localization::GetString("本期已结束");
+    return FormatText(Localization::GetString("本期还剩 {0}"), TextLeft(left));
+  }
+
+  void OnClickPrevSeasonBtn() { ReloadForSeason(m_currentSeasonId - 1); }
+  void OnClickNextSeasonBtn() { ReloadForSeason(m_currentSeasonId); }
+  void OnClickRewardBtn() { Windows::Show("UIRankingReward", mode); }
+  void OnClickCloseBtn() { Close(); }
+
+  std::string mode;
+  int seasonId = 0, m_currentSeasonId = 0;
+  std::vector<LeaderboardEntry> entries;
+  Cancellation loading;
+  UIWidgetRankingItem* myRankItem = nullptr;
+  Bound<VirtualList> rankList{this, "root/tips/bgroot/ranking/Scroll View"};
+  Bound<Node> m_goEmpty{this, "root/tips/bgroot/ranking/m_goEmpty"};
+  Bound<Node> m_itemMyRank{this, "root/m_itemMyRank"};
+  Bound<Button> m_btnClose{this, "root/btnGoBattleGrp/m_btnClose", &UIEndlessRanking::OnClickCloseBtn};
+  Bound<Button> m_btnReward{this, "root/RewardDisplay/m_goRewardBox/m_btnReward", &UIEndlessRanking::OnClickRewardBtn};
+  Bound<Label> m_tmpSeasonName{this, "root/RewardDisplay/m_tmpSeasonName"};
+  Bound<Node> m_tmpStateSettle{this, "root/RewardDisplay/m_goSeasonState/m_tmpStateSettle"};
+  Bound<Node> m_tmpStateActive{this, "root/RewardDisplay/m_goSeasonState/m_tmpStateActive"};
+  Bound<Node> m_tmpStateEnd{this, "root/RewardDisplay/m_goSeasonState/m_tmpStateEnd"};
+  Bound<Label> m_tmpSeasonTime{this, "root/RewardDisplay/m_tmpSeasonTime"};
+  Bound<Button> m_btnPrevSeason{this, "root/RewardDisplay/choiceGrp/m_btnPrevSeason",
+                                &UIEndlessRanking::OnClickPrevSeasonBtn};
+  Bound<Button> m_btnNextSeason{this, "root/RewardDisplay/choiceGrp/m_btnNextSeason",
+                                &UIEndlessRanking::OnClickNextSeasonBtn};
+};
+REGISTER(Window, UIEndlessRanking);
+}  // namespace

@@ -1,0 +1,320 @@
+#pragma once
+// Words are promises. The English text of a thing is read as a player reads it; then he gets the thing in a real
+// battle, and what happens is held against the sentence: "Attack +12%" must make his attack 12% greater. A new row
+// whose words are known is checked by itself; new words need a line in a table of `Promise`s.
+#include <gtest/gtest.h>
+
+#include <regex>
+#include <set>
+
+#include "base/Format.h"
+#include "base/Time.h"
+#include "framework/Localization.h"
+#include "game/battle/actors/BattleEntityBuildingStageTrap.h"
+#include "game/battle/actors/TestPlayer.h"
+#include "game/battle/actors/WalkingActor.h"
+#include "game/battle/contracts/ContractController.h"
+#include "game/battle/entity/ActorMovement.h"
+#include "game/battle/skills/Skill.h"
+#include "game/battle/stage/BattleRunData.h"
+#include "game/battle/weapons/SkillWeapon.h"
+#include "game/config/Endless.h"
+#include "game/config/Equip.h"
+#include "game/config/Growth.h"
+#include "game/player/AffixUtil.h"
+#include "tests/game/battle/RealBattle.h"
+
+namespace InWords {
+using enum AttributeType;
+
+struct Moment {
+  double time;
+  int attacks = 0;  // of the hero, so far
+};
+// How many things come at a time, and what lies between one time and the next: seconds at least, attacks on average.
+struct Rhythm {
+  double each = 0, seconds = 0, attacks = 0;
+  explicit Rhythm(const std::vector<Moment>& moments, double pause = 0.7) {
+    std::vector<size_t> first;
+    for (size_t i = 0; i < moments.size(); i++)
+      if (i == 0 || moments[i].time - moments[i - 1].time > pause) first.push_back(i);
+    if (first.size() < 2) return;
+    const Moment &begin = moments[first.front()], &end = moments[first.back()];  // the last time may be incomplete
+    const auto gaps = static_cast<double>(first.size() - 1);
+    std::vector<size_t> counts;
+    for (size_t i = 1; i < first.size(); i++) counts.push_back(first[i] - first[i - 1]);
+    std::ranges::nth_element(counts, counts.begin() + static_cast<std::ptrdiff_t>(counts.size() / 2));
+    each = static_cast<double>(counts[counts.size() / 2]);  // now and then two times run together
+    seconds = end.time - begin.time;
+    for (size_t i = 1; i < first.size(); i++)
+      seconds = std::min(seconds, moments[first[i]].time - moments[first[i - 1]].time);
+    attacks = (end.attacks - begin.attacks) / gaps;
+  }
+};
+struct Stand : RealBattle {
+  EntityTargetable* who = &Hero();  // who gets it
+  std::function<void()> give;
+  int attacks = 0;
+  std::map<std::string, std::vector<Moment>> sights;
+  struct Blow {
+    std::string weapon;
+    double harm, impact;
+    double far, behind;  // metres from the hero, and behind his back
+    Moment moment;
+  };
+  std::vector<Blow> blows;          // of our side
+  std::string by = "SkillWeapon_";  // with which weapons the thing strikes
+
+  Subscription shows =
+      ShowEntitySuccess.Add([this](EntityLogic& thing) { sights[thing.AssetName()].push_back({Time.game, attacks}); });
+  Subscription strikes =
+      OnWeaponStartAttack.Add([this](auto* weapon) { attacks += weapon == Hero().AttachedWeapon.Get(); });
+  Subscription hurts = OnHurtEvent.Add([this](DamageInfo* hit) { Write(*hit); });
+  Subscription ends = OnDeadEvent.Add([this](DamageInfo* hit) { Write(*hit); });
+  void Write(const DamageInfo& hit) {
+    if (!hit.attackWeapon || hit.Damage <= 0 || !hit.Targetter || hit.Targetter->campType != CampType::Attacker) return;
+    const Vec3 way = hit.Targetter->FootPos() - Hero().FootPos();
+    blows.push_back({hit.attackWeapon->equipName,
+                     static_cast<double>(hit.Damage),
+                     hit.Impact,
+                     way.Length(),
+                     -Dot(way, Hero().GetNode().Forward()),
+                     {Time.game}});
+  }
+
+  Stand() : RealBattle("Stage_1_3") {
+    Strengthen(Hero(), atk, 10'000);  // so that rounding does not show
+    MakeSturdy(Hero());
+  }
+  static void Strengthen(EntityTargetable& actor, AttributeType type, float value) {
+    actor.stateInfo->AttributeHolder->AddAttribute(type, AlgorithmType::plus, value, "test");
+  }
+  static constexpr int Sturdy = 100'000'000;
+  static EntityTargetable& MakeSturdy(EntityTargetable& actor) {
+    if (actor.maxHp < Sturdy) {
+      actor.stateInfo->AttributeHolder->AddAttribute(hp, AlgorithmType::initial, Sturdy, "test");
+      actor.hp = actor.maxHp = Sturdy;
+    }
+    return actor;
+  }
+  // Some of the enemies stay; the others fall asleep.
+  void Spar(double seconds) {
+    sights.clear(), blows.clear();
+    for (double t = 0; t < seconds; t += 0.5) {
+      int stay = 6;
+      for (const auto& [id, enemy] : control->EnemyDicts)
+        if (enemy && stay-- > 0) MakeSturdy(*enemy);
+      GetExpEvent.Send();
+      Fight(0.5);
+    }
+  }
+  void Gather(Vec3 place) {
+    for (const auto& [id, enemy] : control->EnemyDicts) dynamic_cast<WalkingActor&>(*enemy).Teleport(place);
+  }
+  EntityTargetable& Foe() {
+    for (;; Fight(0.5, control->EnemyDicts.size() + 1))
+      for (const auto& [id, enemy] : control->EnemyDicts)
+        if (enemy && enemy->Available() && !enemy->IsDead) return MakeSturdy(*enemy);
+  }
+  void Alone() {
+    for (const auto& [id, enemy] : std::vector(control->EnemyDicts.begin(), control->EnemyDicts.end()))
+      if (enemy) GameEntityLoader::Instance().Loader().HideEntity(enemy.Get());
+    control->EnemyDicts.clear();
+  }
+  // What a blow of 10,000 costs.
+  double Loss(EntityTargetable& victim, EntityTargetable* attacker, const std::vector<DamageTag>& tags = {},
+              DamageType kind = DamageType::None) {
+    if (control->BattleStatusType != BattleStatusType::InBattle) BattleWaveStart.Send();
+    const int before = victim.hp;
+    auto hit = DamageInfo::Create(nullptr, &victim);
+    hit->Attacker = attacker;
+    hit->Damage = 10'000;
+    hit->DamageTags = tags;
+    hit->damageType = kind;
+    victim.TakeDamage(std::move(hit));
+    return before - victim.hp;
+  }
+  void SendHome(EntityTargetable& foe, EntityTargetable* attacker) {
+    foe.hp = 1;
+    Loss(foe, attacker);
+  }
+  EntityTargetable& Tower() {
+    if (!tower) tower = &MakeSturdy(Build(PlaceHolderType::Tower, "Tower_Bow_1"));
+    return *tower;
+  }
+  Ref<EntityTargetable> tower;
+  // A contract, and the elements that it asks for.
+  void Sign(int card) {
+    for (const auto& [element, count] : Tables::TbCardDataDetailContract.Get(card).ElementCondition)
+      ContractController::Instance->AddElements(std::vector(count, element));
+    ContractController::Instance->AddContract(card);
+    Play(0.5);
+  }
+  static BattleRunData& Run() { return BattleRunData::Instance(); }
+};
+
+// ---- What is measured, with the thing and without it
+
+using Value = std::function<double(Stand&)>;
+inline Value InBattle(double seconds, const Value& seen) {
+  return [=](Stand& s) {
+    s.Spar(seconds);
+    return seen(s);
+  };
+}
+inline BattleEntityBuildingStageTrap& Alarm(Stand& s) {
+  return dynamic_cast<BattleEntityBuildingStageTrap&>(s.Build(PlaceHolderType::StageTrap, "StageTrap_Clock"));
+}
+// Blows of what was given, see `by`.
+inline std::vector<Stand::Blow> SkillBlows(Stand& s) {
+  std::vector<Stand::Blow> blows;
+  std::ranges::copy_if(s.blows, std::back_inserter(blows), [&](auto& blow) { return blow.weapon.starts_with(s.by); });
+  return blows;
+}
+inline double Hits(Stand& s) { return static_cast<double>(SkillBlows(s).size()); }
+inline std::string Bullet(Stand& s) {  // of the weapon that hit first
+  const auto blows = SkillBlows(s);
+  if (blows.empty()) return "";
+  const std::string weapon = blows.front().weapon;
+  return Tables::TbRangeActionInfo.Get(Tables::TbWeaponBaseInfo.Get(weapon).ActionDataKey.value_or(weapon))
+      .RangeActionData.front()
+      .BulletName;
+}
+inline const std::vector<Moment>& Bullets(Stand& s) { return s.sights[Bullet(s)]; }
+inline double Here(const std::string& thing) {  // how many there are now
+  return static_cast<double>(std::ranges::count_if(
+      World::FindAll<EntityLogic>(), [&](auto* entity) { return entity->Visible() && entity->AssetName() == thing; }));
+}
+inline Value Greatest(double Stand::Blow::* number) {
+  return [=](Stand& s) {
+    double most = 0;
+    for (const auto& blow : SkillBlows(s)) most = std::max(most, blow.*number);
+    return most;
+  };
+}
+inline Value Seen(const char* thing, double seconds = 30) {
+  return InBattle(seconds, [=](Stand& s) { return static_cast<double>(s.sights[thing].size()); });
+}
+// Somebody who has caught fire, or something else.
+inline EntityTargetable& Under(Stand& s, const char* buff) {
+  EntityTargetable& foe = s.Foe();
+  foe.BuffLogic->AddBuff(buff, &s.Hero());
+  s.Play(0.1);
+  return foe;
+}
+
+// ---- What is promised
+
+enum How {
+  Now,
+  More,
+  Greater,
+  Less,
+  Times
+};  // with the thing; by how much; by how many percent up or down; how many times
+struct Promise {
+  std::string words;  // # is the number; without one it only has to be more than nothing
+  How how;
+  Value value;
+};
+
+struct PromisesTest : testing::Test, RealContent {
+  PromisesTest() { Localization::SetLanguage(Language::English); }
+  ~PromisesTest() override { Localization::SetLanguage(Language::ChineseSimplified); }
+
+  // `prepare` says who gets the thing, and how.
+  static void Check(const std::string& name, const std::string& text, const std::function<void(Stand&)>& prepare,
+                    const std::vector<Promise>& promises) {
+    SCOPED_TRACE(name + ": " + text);
+    const std::string sentence = WithDigits(text);
+    size_t read = 0;
+    for (const Promise& promise : promises) {
+      std::smatch found;
+      if (!std::regex_search(sentence, found, PatternOf(promise.words))) continue;
+      auto measure = [&](bool isGiven) {
+        Stand stand;
+        prepare(stand);
+        if (isGiven) stand.give();
+        stand.Play(1);
+        const double value = promise.value(stand);
+        EXPECT_EQ(stand.errors, "");
+        return value;
+      };
+      const double with = measure(true), without = promise.how == Now ? 0 : measure(false);
+      const double seen = promise.how == Greater ? 100 * (with / without - 1)
+                          : promise.how == Less  ? 100 * (1 - with / without)
+                          : promise.how == Times ? with / without
+                                                 : with - without;
+      const auto number = std::find_if(found.begin() + 1, found.end(), [](const auto& group) { return group.matched; });
+      if (number == found.end()) {
+        EXPECT_GT(seen, 0.001) << promise.words;
+      } else {
+        const double promised = std::stod(*number);
+        EXPECT_NEAR(seen, promised, std::max(0.06 * promised, 0.06)) << promise.words;
+      }
+      read += 1;
+    }
+    const auto numbers = std::distance(std::sregex_iterator(sentence.begin(), sentence.end(), Number), {});
+    EXPECT_GE(read, std::max<size_t>(static_cast<size_t>(numbers), 1)) << "some of these words are not known";
+  }
+  static inline const std::regex Number{"[0-9]+(\\.[0-9]+)?"};
+  // "Every third attack throws two" is "every 3 attack throws 2".
+  static std::string WithDigits(std::string text) {
+    static const std::pair<const char*, const char*> spoken[]{
+        {"<[^>]*>| (?=%)", ""}, {"one(?= )", "1"},     {"(two|twice|double)", "2"}, {"(three|third)", "3"},
+        {"(four|fourth)", "4"}, {"(five|fifth)", "5"}, {"(six|sixth)", "6"},        {"(eight|eighth)", "8"}};
+    for (const auto& [word, digit] : spoken)
+      text = std::regex_replace(
+          text, std::regex(*word == '<' ? word : "\\b" + std::string(word) + "\\b", std::regex::icase), digit);
+    return text;
+  }
+  static std::regex PatternOf(std::string words) {
+    for (const auto& [sign, pattern] : {std::pair{"\\+", "\\+"}, {"#", "([0-9.]+)"}})
+      words = std::regex_replace(words, std::regex(sign), pattern);
+    return std::regex(words, std::regex::icase);
+  }
+
+  // Each level of a card that is taken more than once.
+  static void CheckCards(CardType type, const std::vector<Promise>& promises, bool areHelpers = false) {
+    for (const Config::CardDataBase& card : Tables::TbCardDataBase.DataList()) {
+      if (!card.IsEnable || card.CardType != type) continue;
+      const auto* skill = Tables::TbCardDataDetailSkill.GetOrDefault(card.Id);
+      if (areHelpers != (skill && skill->SkillName && skill->SkillName->starts_with("Enhance"))) continue;
+      const Config::AffixBaseInfo& affix = AffixOf(card);
+      const size_t levels = affix.AffixData.front().ShowInDesc ? affix.AffixData.size() : 1;
+      for (size_t level = 1; level <= levels; level++) {
+        const Config::AffixBean& bean = affix.AffixData[level - 1];
+        const std::vector<FormatArgument> numbers(bean.DescValue.begin(), bean.DescValue.end());
+        const std::string text = Localization::GetString(bean.ShowInDesc ? bean.DescKey : card.CardDesc);
+        Check(
+            std::to_string(card.Id) + " level " + std::to_string(level), FormatTextWith(text, numbers),
+            [&](Stand& stand) {
+              auto take = [&stand](int id) {
+                stand.who->stateInfo->holderInfo->AddCard(id, Tables::TbCardDataBase.Get(id).CardType);
+              };
+              if (type == CardType::BuildingProperty) stand.who = &stand.Tower();
+              if (type == CardType::Skill) stand.Strengthen(stand.Hero(), critRate, 1);
+              if (areHelpers) take(CompanionOf(card.Id));
+              for (const auto& condition : card.PreCondition)
+                if (condition.PreConditionType == CardPreCondition::All) std::ranges::for_each(condition.Cards, take);
+              stand.give = [=, &card] {
+                for (size_t i = 0; i < level; i++) take(card.Id);
+              };
+            },
+            promises);
+      }
+    }
+  }
+  // A skill of the element that the helper answers.
+  static int CompanionOf(int helper) {
+    constexpr int Companions[] = {3050, 3030, 3100, 3110, 3140, 3010};
+    return Companions[(helper - 3190) / 10];
+  }
+  static const Config::AffixBaseInfo& AffixOf(const Config::CardDataBase& card) {
+    if (const auto* relic = Tables::TbCardDataDetailRelic.GetOrDefault(card.Id)) return *relic->AffixResName_Ref;
+    const auto* tower = Tables::TbCardDataDetailBuildingProperty.GetOrDefault(card.Id);
+    return Tables::TbAffixBaseInfo.Get(tower ? tower->FixedAffix.front()
+                                             : Tables::TbCardDataDetailSkill.Get(card.Id).RelateEffect);
+  }
+};
+}  // namespace InWords

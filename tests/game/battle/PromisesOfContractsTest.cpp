@@ -1,0 +1,112 @@
+// Contracts and traps do what their words say.
+#include "tests/game/battle/Promises.h"
+
+using namespace InWords;
+
+namespace {
+const std::vector<Promise> OfContracts{
+    {"hits may burst|bursts more often|landing shakes", More, InBattle(90, Hits)},
+    {"thunder damage +#%", Greater,
+     [](Stand& s) { return s.Loss(s.Foe(), &s.Hero(), {DamageTag::Thunder}, DamageType::Thunder); }},
+    {"holds more often", More,
+     [](Stand& s) {
+       s.Cards().AddCard(5023, CardType::Relic);  // some thunder
+       return Seen("Buff_Thunder", 60)(s);
+     }},
+    {"hold is followed by a strike", More,
+     [](Stand& s) {
+       Under(s, "Thunder");
+       s.Play(3);
+       return Hits(s);
+     }},
+    {"#% to throw|make that #%", Now,
+     [](Stand& s) {
+       EntityTargetable& foe = s.Foe();
+       auto& contracts = *ContractController::Instance;
+       const bool isStronger = contracts.IsContractActive(ContractType::FlowPulse);
+       IContract& contract = *contracts.GetContract(isStronger ? ContractType::FlowPulse : ContractType::Pulse);
+       constexpr int Blows = 100'000;
+       int flights = 0;
+       for (int i = 0; i < Blows; i++) {
+         auto hit = DamageInfo::Create(nullptr, &foe);
+         contract.CheckHitDown(foe, *hit);
+         flights += hit->Impact > 0;
+       }
+       return 100. * flights / Blows;
+     }},
+    {"# hit on a wet enemy freezes", Now,
+     [](Stand& s) {
+       EntityTargetable& foe = Under(s, "Water");
+       int hits = 0;
+       for (; !foe.BuffLogic->HaveBuff("Ice") && hits < 20; hits++, s.Play(0.04)) s.Loss(foe, &s.Hero());
+       return hits;
+     }},
+    {"frozen below #% health: asleep", Now,
+     [](Stand& s) {
+       int percent = 50;
+       for (bool sleeps = false; !sleeps && percent > 0; percent--) {
+         EntityTargetable& foe = s.Foe();
+         foe.hp = static_cast<int>(static_cast<double>(foe.maxHp) * percent / 100);
+         foe.BuffLogic->AddBuff("Ice", &s.Hero());
+         s.Play(0.1);
+         sleeps = foe.IsDead || !foe.Available();
+         if (!sleeps) s.Alone();
+       }
+       return percent + 1;
+     }},
+    {"every step hurts more", More,
+     [](Stand& s) {
+       EntityTargetable& foe = Under(s, "Knife");
+       const int before = foe.hp;
+       for (int i = 0; i < 10; i++) {
+         dynamic_cast<WalkingActor&>(foe).Teleport(s.Hero().FootPos() + Vec3{0, 0, i % 2 ? 5.f : 8.f});
+         s.Play(0.1);
+       }
+       return before - foe.hp;
+     }},
+};
+
+double Ring(Stand& s, double (*seen)(Stand&)) {  // the alarm clock in a crowd
+  auto& alarm = Alarm(s);
+  s.by = "Weapon_StageTrap";
+  s.Spar(alarm.RealTriggerTime() + 1);
+  s.Gather(alarm.FootPos() + Vec3{2, 0, 0});
+  alarm.ActiveTrap();
+  s.Play(4);
+  return seen(s);
+}
+const std::vector<Promise> OfTraps{
+    {"rings # times", Now,
+     [](Stand& s) { return Ring(s, [](Stand& r) { return static_cast<double>(r.sights["Bullet_Ring"].size()); }); }},
+    {"everybody jumps", Now,
+     [](Stand& s) { return Ring(s, [](Stand& r) { return Greatest(&Stand::Blow::impact)(r); }); }},
+    {"hurts whoever walks", Now,
+     [](Stand& s) {
+       s.by = "Weapon_DamageTrap";
+       auto& bricks = s.Build(PlaceHolderType::DamageTrap, "DamageTrap_Bricks");
+       s.Foe();
+       s.Gather(bricks.FootPos());
+       s.Play(2);
+       return Hits(s);
+     }},
+};
+
+}  // namespace
+
+TEST_F(PromisesTest, Contracts) {
+  for (const auto& contract : Tables::TbCardDataDetailContract.DataList()) {
+    const Config::CardDataBase& card = Tables::TbCardDataBase.Get(contract.Id);
+    Check(
+        std::to_string(card.Id), Localization::GetString(card.CardDesc),
+        [&](Stand& stand) {
+          for (const auto& condition : card.PreCondition)
+            std::ranges::for_each(condition.Cards, [&](int id) { stand.Sign(id); });
+          stand.give = [&] { stand.Sign(card.Id); };
+        },
+        OfContracts);
+  }
+}
+TEST_F(PromisesTest, Traps) {
+  for (const char* text : {"Building:StageTrapDesc", "Building:DamageTrapDesc"})
+    Check(text, Localization::GetString(text), [](Stand& stand) { stand.give = [] {}; }, OfTraps);
+}

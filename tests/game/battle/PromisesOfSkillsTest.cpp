@@ -1,0 +1,235 @@
+// Skills, the helpers that answer them, and the special moves of weapons do what their words say.
+#include "game/battle/actors/TestPlayer.h"
+#include "tests/game/battle/Promises.h"
+
+using namespace InWords;
+
+namespace {
+// ---- What skills do: he has no other one
+
+double HitsOfEach(Stand& s) { return Hits(s) / static_cast<double>(Bullets(s).size()); }
+double Each(Stand& s) { return Rhythm(Bullets(s)).each; }
+double OtherHits(Stand& s) {  // by what the skill's own weapon leaves behind: "SkillWeapon_Popcorn_Flames"
+  return static_cast<double>(std::ranges::count_if(s.blows, [](auto& blow) {
+    return std::ranges::count(blow.weapon, '_') > 1 && blow.weapon.starts_with("Skill");
+  }));
+}
+double AtATime(Stand& s) { return Here(Bullet(s)); }
+double MostAtATime(Stand& s) {
+  s.Spar(5);
+  double most = 0;
+  for (int i = 0; i < 40; i++, s.Fight(0.5)) most = std::max(most, AtATime(s));
+  return most;
+}
+// A bird that comes and goes: when it comes, and how long it stays.
+std::pair<Rhythm, double> Visits(Stand& s) {
+  std::vector<Moment> came;
+  double stayed = 0;
+  s.Spar(2);
+  for (bool was = true; came.size() < 4 && Time.game < 300; s.Play(0.02)) {
+    const bool is =
+        std::ranges::any_of(World::FindAll<BattleEntitySkillWeapon>(), [](auto* weapon) { return weapon->Visible(); });
+    if (is && !was) came.push_back({Time.game});
+    if (is && !came.empty() && came.size() < 4) stayed += 0.02;
+    was = is;
+  }
+  return {Rhythm(came), stayed / 3};
+}
+double Louder(Stand& s) {  // from one whom it meets to the next
+  std::set<double> harms;
+  for (const auto& blow : SkillBlows(s)) harms.insert(blow.harm);
+  return harms.size() < 2 ? 0 : 100 * (*std::next(harms.begin()) / *harms.begin() - 1);
+}
+double Life(Stand& s) {
+  s.Spar(10);
+  s.sights.clear();
+  double there = 0;
+  for (int i = 0; i < 120; i++, s.Fight(0.5)) there += AtATime(s) / 2;
+  return there / static_cast<double>(Bullets(s).size());
+}
+double Passes(Stand&) {  // how many more one goes through
+  double most = 0;
+  for (auto* weapon : World::FindAll<BattleEntitySkillWeapon>())
+    most = std::max<double>(most, weapon->attributeHolders.Get(pierceNumber));
+  return most;
+}
+// How many it takes until something happens.
+double BallsOfExperience(Stand& s) {
+  for (const int card : {3140, 3160}) s.Cards().AddCard(card, CardType::Skill);
+  int balls = 0, releases = 0;
+  auto counting = GetExpEvent.Add([&] { balls++; });
+  auto listening = AfterSkillRelease.Add([&](Skill* skill) { releases += skill->AssetName().starts_with("SkillExp"); });
+  s.Spar(60);
+  return static_cast<double>(balls) / releases;
+}
+// Those of skills.
+const std::vector<Promise> OfSkills{
+    {"^every # s|every # s$|every # s[.]", Now, InBattle(30, [](Stand& s) { return Rhythm(Bullets(s)).seconds; })},
+    {"every # attack", Now, InBattle(30, [](Stand& s) { return Rhythm(Bullets(s)).attacks; })},
+    {"bring # bolts|# kernels|^# ducks|^# of them every|throws #|^# words|# note", Now, InBattle(30, Each)},
+    {"^# more$", More, InBattle(30, Each)},
+    {"jumps # times$", Now, InBattle(30, [](Stand& s) { return HitsOfEach(s) - 1; })},
+    {"jumps # times more", More, InBattle(30, HitsOfEach)},
+    {"damage +#%", Greater, InBattle(30, Greatest(&Stand::Blow::harm))},
+    {"bang|go off at the end|burn|a wet one|follows|rolls after|fire", More, InBattle(30, OtherHits)},
+    {"wider|longer", More, InBattle(30, Hits)},
+    {"knocks them over|up into the air", More, InBattle(30, Greatest(&Stand::Blow::impact))},
+    {"# bulbs|# bubbles|# more of them", More, MostAtATime},
+    {"through # more", More, InBattle(10, Passes)},
+    {"through #$", Now, InBattle(10, Passes)},
+    {"comes every # s", Now, [](Stand& s) { return Visits(s).first.seconds; }},
+    {"stays for #", Now, [](Stand& s) { return Visits(s).second; }},
+    {"spinning for # s", Now, Life},
+    {"#% louder with each", Now, InBattle(30, Louder)},
+    {"every # ball|already every #", Now, BallsOfExperience},
+    {"may|spill|waters everybody|wide front|puff", Now, InBattle(30, Hits)},
+};
+
+// ---- Special moves of the hero's weapons
+
+double Together(const std::vector<Moment>& moments) {  // most of them within a third of a second
+  size_t most = 0;
+  for (size_t first = 0, last = 0; last < moments.size(); last++) {
+    while (moments[last].time - moments[first].time > 0.34) first++;
+    most = std::max(most, last - first + 1);
+  }
+  return static_cast<double>(most);
+}
+double Volley(Stand& s) { return Together(Bullets(s)); }
+double InALine(Stand& s) {  // whom one arrow passes before it stops
+  double most = 0;
+  for (int i = 0; i < 60; i++) {
+    s.Gather(s.Hero().FootPos() + Vec3{0, 0, 4});
+    s.Spar(0.5);
+    std::vector<Moment> moments;
+    for (const auto& blow : SkillBlows(s)) moments.push_back(blow.moment);
+    most = std::max(most, Together(moments));
+  }
+  return most - 1;
+}
+const std::vector<Promise> OfMoves{
+    {"everybody flies|off they go", More, InBattle(30, Greatest(&Stand::Blow::impact))},
+    {"a bite|stings|hard$|heavy one", More, InBattle(30, Greatest(&Stand::Blow::harm))},
+    {"all round|all the way round", More, InBattle(90, Greatest(&Stand::Blow::behind))},
+    {"reaches very far", More, InBattle(30, Greatest(&Stand::Blow::far))},
+    {"# arrows at once|# wet arrows|# pins", Now, InBattle(40, Volley)},
+    {"through #", Now, InALine},
+    {"with a spark", More, Seen("Buff_Thunder")},
+    {"wet", More, Seen("Buff_Water", 90)},
+    {"sets them alight", More, Seen("Buff_Fire")},
+};
+
+// ---- Helpers: they answer or strengthen what other skills do
+
+// By how many percent an attribute rises at first, and at most, while enemies catch something.
+std::pair<double, double> Rises(Stand& s, AttributeType type, const char* buff) {
+  const double before = s.Hero().GetAttribute(type);
+  double first = 0, most = 0;
+  for (int i = 0; i < 40; i++) {
+    if (buff) s.SendHome(Under(s, buff), &s.Hero());
+    if (!buff) s.Spar(1.5);
+    const double risen = 100 * (s.Hero().GetAttribute(type) - before);
+    if (first == 0) first = risen;
+    most = std::max(most, risen);
+  }
+  return {first, most};
+}
+std::pair<int, int> Tips(Stand& s) {  // the smallest and the largest
+  int least = 1000, most = 0;
+  for (int i = 0; i < 20; i++) {
+    BattleWaveStart.Send();  // only some are given in a wave
+    for (int gold = s.Run().Gold, k = 0; k < 60; k++, gold = s.Run().Gold) {
+      if (k % 25 == 0) s.Spar(0.5), gold = s.Run().Gold;
+      s.Play(0.02);
+      if (const int tip = s.Run().Gold - gold; tip > 0) least = std::min(least, tip), most = std::max(most, tip);
+    }
+  }
+  return {least, most};
+}
+double Flames(Stand& s, const char* flame) {
+  double most = 0;
+  for (int i = 0; i < 20; i++) {
+    s.SendHome(Under(s, "Fire"), &s.Hero());
+    s.Play(0.04);
+    most = std::max(most, Here(flame));
+  }
+  return most;
+}
+// Wet enemies bring towels; then he is struck until none is left.
+std::pair<double, double> Towels(Stand& s) {
+  for (int i = 0; i < 30; i++) s.SendHome(Under(s, "Water"), &s.Hero());
+  EntityTargetable& foe = s.Foe();
+  double softened = 0, healed = 0;
+  for (int i = 0; i < 10; i++) {
+    s.Hero().hp = s.Sturdy / 2;
+    const double loss = s.Loss(s.Hero(), &foe);
+    softened += loss < 9'000;
+    if (i == 0) healed = -100 * loss / s.Sturdy;
+  }
+  return {softened, healed};
+}
+const std::vector<Promise> OfHelpers{
+    {"little flames, up to #", Now, [](Stand& s) { return Flames(s, "Bullet_FireSpirit"); }},
+    {"they bring friends", More, [](Stand& s) { return Flames(s, "Bullet_FireSpirit_Split"); }},
+    {"up to # tingles", Now,
+     [](Stand& s) {
+       s.Cards().AddCard(3202, CardType::Skill);  // 5% critical damage for each
+       return Rises(s, critDmgRatio, "Thunder").second / 5;
+     }},
+    {"+#% critical damage a tingle", More, [](Stand& s) { return Rises(s, critDmgRatio, "Thunder").first; }},
+    {"up to #; each softens a hit", Now, [](Stand& s) { return Towels(s).first; }},
+    {"^each heals #%", More, [](Stand& s) { return Towels(s).second; }},
+    {"speed up everybody near you", More, Seen("Buff_Breeze")},
+    {"and heal #%", More,
+     [](Stand& s) {
+       double most = 0;
+       for (int i = 0; i < 600; i++) {
+         if (i % 25 == 0) s.Foe();
+         s.Hero().hp = s.Sturdy / 2;
+         s.Play(0.02);
+         most = std::max(most, 100. * (s.Hero().hp - s.Sturdy / 2) / s.Sturdy);
+       }
+       return most;
+     }},
+    {"drop # to", Now, [](Stand& s) { return Tips(s).first; }},
+    {"to # glints", Now, [](Stand& s) { return Tips(s).second; }},
+    {"+#% blade damage a tip", More, [](Stand& s) { return Rises(s, knifeDmgRatio, nullptr).first; }},
+    {"# more balls of experience a wave", More, Seen("EntityLootSecondaryExp", 60)},
+    {"they come by themselves", More, Seen("EntityLootSecondaryExpNoExp", 60)},
+    {"damage +#%", Greater,
+     [](Stand& s) {
+       for (int i = 0; i < 60; i++) {
+         EntityTargetable& foe = Under(s, i % 3 == 0 ? "Fire" : i % 3 == 1 ? "Thunder" : "Water");
+         s.Loss(s.Hero(), &foe);
+         s.SendHome(foe, &s.Hero());
+       }
+       double most = 0;
+       for (const char* own : {"SkillWeapon_FireSpirit", "SkillWeapon_ThunderAoe", "SkillWeapon_WaterCounterattack"}) {
+         s.by = own;
+         most = std::max(most, Greatest(&Stand::Blow::harm)(s));
+       }
+       return most;
+     }},
+};
+
+}  // namespace
+
+TEST_F(PromisesTest, Skills) { CheckCards(CardType::Skill, OfSkills); }
+TEST_F(PromisesTest, Helpers) { CheckCards(CardType::Skill, OfHelpers, true); }
+TEST_F(PromisesTest, SpecialMoves) {
+  for (const auto& card : Tables::TbCardDataDetailWeaponAction.DataList()) {
+    const auto& weapons = Tables::TbWeaponBaseInfo.DataList();
+    const auto weapon = std::ranges::find(weapons, card.WeaponSubType, &Config::WeaponBaseInfo::WeaponSubType);
+    const std::string text = Localization::GetString(Tables::TbCardDataBase.Get(card.Id).CardDesc);
+    Check(
+        std::to_string(card.Id), text,
+        [&](Stand& stand) {
+          dynamic_cast<TestPlayer&>(stand.Hero()).RemoveWeapon();
+          BattleEntityWeaponBase::CreateWeapon(weapon->WeaponName, stand.Hero());
+          stand.by = weapon->WeaponName;
+          stand.Play(0.5);
+          stand.give = [&] { stand.Cards().AddCard(card.Id, CardType::WeaponAction); };
+        },
+        OfMoves);
+  }
+}

@@ -1,0 +1,118 @@
+// What the server has given must reach the player, also when its answer got lost on the way.
+#include <thread>
+
+#include "engine/net/Http.h"
+#include "game/common/StorePlatform.h"
+#include "game/online/AuthManager.h"
+#include "game/online/ChannelUtils.h"
+#include "game/online/PlatformBridge.h"
+#include "game/online/TapSDKManager.h"
+#include "tests/engine/LocalServer.h"
+#include "tests/game/player/ShopFixture.h"
+
+namespace {
+
+
+std::string Answer(const std::string& body) {
+  return "HTTP/1.1 200 OK\r\nConnection: close\r\nContent-Length: " + std::to_string(body.size()) + "\r\n\r\n" + body;
+}
+
+struct LostAnswersTest : ShopFixture {
+  LostAnswersTest() {
+    const std::string url = server.url;
+    File::Write(Path("channel.json"), Json(Json::Object{{"channelName", "test"},
+                                                        {"enableLeanCloud", true},
+                                                        {"leanCloudAppId", "id"},
+                                                        {"leanCloudAppKey", "key"},
+                                                        {"leanCloudApiBaseUrl", url},
+                                                        {"leanCloudEngineBaseUrl", url},
+                                                        {"storeClientId", "game"},
+                                                        {"giftCodeBaseUrl", url}})
+                                          .Write());
+    StartUp();
+    ChannelUtils::Open(Path("channel.json"));
+    AuthManager::Instance().CurrentUser = LeanCloudUser{.objectId = "anna", .sessionToken = "session"};
+  }
+  ~LostAnswersTest() override {
+    File::Write(Path("channel.json"), R"({"channelName":"default"})");
+    ChannelUtils::Open(Path("channel.json"));
+  }
+  static void Settle() {
+    do {
+      RunFrames();
+      std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    } while (HttpCall::IsAnyRunning());
+    RunFrames(3);
+  }
+
+  std::function<std::string(const std::string& request)> answer;
+  LocalServer server{[this](const std::string& request) { return Answer(answer(request)); }};
+};
+}  // namespace
+
+TEST_F(LostAnswersTest, ASeasonPaysOnce) {
+  LeaderboardData& seasons = Profile().leaderboardData;
+  seasons.serverConfig.Take({{{.mode = "tower", .currentSeason = 2, .currentState = "active"}}});
+  seasons.InitializeLeaderboardsFromConfig();
+  bool isClaimed = false;
+  answer = [&isClaimed](const std::string& request) -> std::string {
+    const bool isClaim = request.find("claimSeasonReward") != request.npos;
+    isClaimed |= isClaim;
+    if (isClaim) return "<html>Welcome to the hotel";
+    return std::string(R"({"result":{"code":0,"participated":true,"rank":1,"claimed":)") +
+           (isClaimed ? "true}}" : "false}}");
+  };
+  const int tokens = Wallet().GetRes(ResType::GotchaCoin);
+  seasons.CheckPrevLeaderboardReward("tower");
+  Settle();
+  EXPECT_EQ(Wallet().GetRes(ResType::GotchaCoin), tokens);
+  seasons.CheckPrevLeaderboardReward("tower");
+  seasons.CheckPrevLeaderboardReward("tower");  // the window was opened again at once
+  Settle();
+  const int paid = Wallet().GetRes(ResType::GotchaCoin);
+  EXPECT_EQ(paid, tokens + 800);
+  seasons.CheckPrevLeaderboardReward("tower");
+  Settle();
+  EXPECT_EQ(Wallet().GetRes(ResType::GotchaCoin), paid);
+}
+
+TEST_F(LostAnswersTest, AGiftIsAskedForAgainUnderTheSameNonce) {
+  std::vector<std::string> nonces;
+  answer = [&nonces](const std::string& request) -> std::string {
+    nonces.push_back(request.substr(request.find("nonce_str"), 21));
+    if (nonces.size() == 1) return "<html>Welcome to the hotel";
+    return R"({"success":true,"error":0,"content_obj":[{"name":"1000003","number":5}]})";
+  };
+  std::vector<bool> successes;
+  for (int i = 0; i < 3; i++) {
+    auto gift = TapSDKManager::Instance().RedeemGiftCodeAsync("DUSK24", "anna");
+    Settle();
+    successes.push_back(gift.await_resume().IsSuccess);
+  }
+  EXPECT_EQ(successes, (std::vector{false, true, true}));
+  EXPECT_EQ(nonces.at(0), nonces.at(1));
+  EXPECT_NE(nonces.at(1), nonces.at(2));
+}
+
+TEST(StorePlatformTest, NoticesComeInSeveralForms) {
+  const std::pair<const char*, bool> cases[] = {{"3", true},
+                                                {"0", false},
+                                                {R"({"hasNotice":true})", true},
+                                                {R"({"hasNotice":"False","count":5})", false},
+                                                {R"({"hasNotice":"maybe","count":"2"})", true},
+                                                {"", false},
+                                                {"<html>", false}};
+  for (auto& [report, isNew] : cases) EXPECT_EQ(TapSDKManager::ParseMomentNoticeHasNew(report), isNew) << report;
+}
+
+TEST(StorePlatformTest, EventsReachThePhoneAsOneText) {
+  static std::string told;
+  Platform.AnalyticsCustom = [](const std::string& name, const std::string* data) {
+    told = name + ":" + (data ? *data : "none");
+  };
+  ForwardEvent("Any", {{"a", 1}, {"b", true}, {"c", "x"}});
+  EXPECT_EQ(told, "Any:a,1,b,True,c,x");
+  ForwardEvent("Any", {});
+  EXPECT_EQ(told, "Any:none");
+  Platform = {};
+}
