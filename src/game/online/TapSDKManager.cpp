@@ -171,11 +171,9 @@ bool TapSDKManager::ParseMomentNoticeHasNew(const std::string& msg) {
 }
 
 Task<> TapSDKManager::PublishScreenshotAsync(std::string) {
-  const std::string time = Util::DateUtils::GetLocalServerTime().ToText().substr(0, 19);  // 2026-07-31T18:05:00
-  std::string path = GameSaveStore::folder + "/moment_";
-  for (char c : time)
-    if (c != '-' && c != ':') path += c == 'T' ? '_' : c;
-  path += ".png";
+  std::string time = Util::DateUtils::GetLocalServerTime().ToText().substr(0, 19);  // 2026-07-31T18:05:00
+  std::erase_if(time, [](char c) { return c == '-' || c == ':'; });
+  const std::string path = GameSaveStore::folder + "/moment_" + time + ".png";
   bool isSaved = false;
   if (Store.TakePicture) isSaved = co_await Store.TakePicture(path);
   if (!isSaved) co_return ShowQuickTip("StorePlatform:PublishFailed");

@@ -17,6 +17,7 @@
 #include "game/hub/MainMapControl.h"
 #include "game/hub/MainMapEndlessPoint.h"
 #include "game/hub/MainMapGate.h"
+#include "game/player/GameTutorialData.h"
 #include "tests/Folders.h"
 #include "tests/game/player/ShopFixture.h"
 #include "ui/Pointer.h"
@@ -40,6 +41,7 @@ struct HubTest : ShopFixture {
     Content::Open(ContentFolder);
     StandInFor("UIEndlessTowerPanel");
     StartUp();
+    Tutorial().TestFinishAll();
   }
   ~HubTest() override {
     if (control) Leave();

@@ -11,8 +11,6 @@
 #include "tests/game/player/ShopFixture.h"
 
 namespace {
-
-
 std::string Answer(const std::string& body) {
   return "HTTP/1.1 200 OK\r\nConnection: close\r\nContent-Length: " + std::to_string(body.size()) + "\r\n\r\n" + body;
 }
