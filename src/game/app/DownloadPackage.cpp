@@ -40,7 +40,8 @@ Task<> ProcedureCreateDownloader::CreateDownloader() {
   if (downloader.TotalCount() == 0) co_return Procedures.Change<ProcedureDownloadOver>();
   _totalSizeMb = InMegabytes(std::max(static_cast<double>(downloader.TotalBytes()), 0.1 * Megabyte));
   if (package.settings.isUpdateDataEnabled) co_return void(RequestUpdateData());
-  Ask(FormatText("Found update patch files, Total count {0} Total size {1}MB", downloader.TotalCount(), _totalSizeMb),
+  Ask(FormatText(Localization::GetString("Found update patch files, Total count {0} Total size {1}MB"),
+                 downloader.TotalCount(), _totalSizeMb),
       [] { Procedures.Change<ProcedureDownloadFile>(); });
 }
 
@@ -105,7 +106,8 @@ Task<> ProcedureDownloadFile::BeginDownload() {
   _lastUpdateDownloadedSize = 0;
   std::string failed = co_await ResourcePackage::Instance().downloader->Run();
   if (failed.empty()) co_return Procedures.Change<ProcedureDownloadOver>();
-  Ask("Failed to download file : " + failed, [] { Procedures.Change<ProcedureCreateDownloader>(); });
+  Ask(FormatText(Localization::GetString("Failed to download file : {0}"), UILoadMgr::Plain(failed)),
+      [] { Procedures.Change<ProcedureCreateDownloader>(); });
 }
 
 float ProcedureDownloadFile::CurrentSpeed(int64_t downloaded, float elapsed) {

@@ -63,6 +63,7 @@ float StageOfStrength(const StageInfo& stage, float strength) {
   return then + std::log(strength) / std::log(1.17f);
 }
 
+// Each opens its neighbours, so a grid needs several rounds.
 void BuyTalents(int wanted) {
   TalentData& talents = Talents();
   for (int grid = 1; wanted > 0 && grid <= 7; grid++) {
@@ -87,7 +88,8 @@ void Equip(const Growth& growth, int weaponKind) {
       piece->breakLv = (piece->lv - 1) / 10;
     }
   for (const AttributeType attribute : {AttributeType::atk, AttributeType::hp})
-    for (int nail = 0; nail < static_cast<int>(growth.nails); nail++) TowerUpgrades().UpgradeAttrLevel(attribute);
+    while (TowerUpgrades().GetAttrLevel(attribute) < static_cast<int>(growth.nails))
+      TowerUpgrades().UpgradeAttrLevel(attribute);
   BuyTalents(static_cast<int>(growth.talents));
 }
 
@@ -168,43 +170,52 @@ Result PlayOnce(const StageInfo& stage, float strength, int seed, int weaponKind
   std::filesystem::remove_all(GameSaveStore::folder);
   return result;
 }
+
+// Of all battles in one stage: how many were won, and the rest on average.
+void Tell(const std::string& stage, const Result& sum, int battles, const std::map<int, int>& losses) {
+  const double count = battles;
+  std::printf("%-10s won %2.0f of %d  %4.1f min  lamp %3.0f %%  glints %3.0f  cards %4.1f  falls %4.1f", stage.c_str(),
+              sum.wins, battles, sum.minutes / count, 100 * sum.lamp / count, sum.gold / count, sum.cards / count,
+              sum.falls / count);
+  std::printf("  finds %4.1f and %5.1f", sum.pieces / count, sum.resources / count);
+  for (const auto& [wave, lost] : losses) std::printf("  %d lost in wave %d", lost, wave);
+  std::puts("");
+  std::fflush(stdout);
+}
+
+// How one kind of weapon did, its damage against what all kinds did in the same stages.
+struct Kind {
+  double wins = 0, damage = 0;
+  int battles = 0;
+};
 }  // namespace
 
 BENCH(stages, options) {
-  Result kinds[WeaponKinds + 1];  // sums over all stages; damage against what all kinds did there
-  int battles[WeaponKinds + 1] = {};
+  Kind kinds[WeaponKinds + 1];
   for (const StageType type : {StageType::Normal, StageType::Middle, StageType::Hard})
     for (int index = 0; index < 21; index++) {
       const StageInfo stage{1 + index / 3, 1 + index % 3, type};
       const std::string name = fmt::format("{}-{} {}", stage.ChapterNo, stage.StageNo, WriteText(type));
       if (name.find(options.stage) == name.npos) continue;
-      Result all, ofKind[WeaponKinds + 1];
+      const bool isBeginner = type == StageType::Normal && index < 3;
+      Result sum;
       std::map<int, int> losses;  // by wave
+      double damage[WeaponKinds + 1] = {};
       for (int seed = 1; seed <= options.battles; seed++) {
-        const int kind = type == StageType::Normal && index < 3 ? Clattershot : 1 + seed % WeaponKinds;
+        const int kind = isBeginner ? Clattershot : 1 + seed % WeaponKinds;
         const Result result = PlayOnce(stage, options.strength, seed, kind);
-        all.Add(result);
+        sum.Add(result);
         if (!result.wins) losses[result.wave]++;
-        ofKind[kind].Add(result);
-        battles[kind]++;
+        damage[kind] += result.damage;
+        kinds[kind].wins += result.wins;
+        kinds[kind].battles++;
       }
-      const double played = options.battles;
-      std::printf(
-          "%-10s won %2.0f of %d  %4.1f min  lamp %3.0f %%  glints %3.0f  cards %4.1f  falls %4.1f  finds %4.1f and "
-          "%5.1f",
-          name.c_str(), all.wins, options.battles, all.minutes / played, 100 * all.lamp / played, all.gold / played,
-          all.cards / played, all.falls / played, all.pieces / played, all.resources / played);
-      for (const auto& [wave, count] : losses) std::printf("  %d lost in wave %d", count, wave);
-      std::puts("");
-      std::fflush(stdout);
-      for (int kind = 1; kind <= WeaponKinds; kind++) {
-        ofKind[kind].damage /= all.damage / played;
-        kinds[kind].Add(ofKind[kind]);
-      }
+      Tell(name, sum, options.battles, losses);
+      for (int kind = 1; kind <= WeaponKinds; kind++) kinds[kind].damage += damage[kind] * options.battles / sum.damage;
     }
   for (int kind = 1; kind <= WeaponKinds; kind++)
-    if (battles[kind])
+    if (const auto& [wins, damage, battles] = kinds[kind]; battles)
       std::printf("%-12s won %4.0f of %4d  damage %3.0f %%\n", WriteText(static_cast<WeaponSubType>(kind)).c_str(),
-                  kinds[kind].wins, battles[kind], 100 * kinds[kind].damage / battles[kind]);
+                  wins, battles, 100 * damage / battles);
   return 0;
 }

@@ -62,7 +62,7 @@ class ActivityData : public GameDataBase {
 
   ActivityState GetCurrentActivityStateFast(const std::string& mode);
   bool IsActivityEnable(const std::string& mode) { return GetCurrentActivityStateFast(mode) == ActivityState::Active; }
-  bool IsActivityOpen(const std::string& mode);  // there is something to win, or to spend
+  bool IsActivityOpen(const std::string& mode);                  // there is something to win, or to spend
   bool CheckActivityEndAndShowConfirm(const std::string& mode);  // true, and tells the player, when it is over
   static ActivityState GetActivityState(const std::string& mode, int activityId);
   static ActivityState EvaluateActivityState(const Config::ActivityInfo& row, int64_t now);

@@ -40,9 +40,9 @@ bool HasCollectableSeasonTaskRewards(const std::string& mode) {
 }
 
 bool HasFreeGiftsToCollect(const std::string& mode) {
-  return Activities().IsActivityOpen(mode) && std::ranges::any_of(Tables::TbPackageActivity.DataList(), [&](const auto& gift) {
-           return gift.Mode == mode && IsFreeGiftAvailable(gift);
-         });
+  return Activities().IsActivityOpen(mode) &&
+         std::ranges::any_of(Tables::TbPackageActivity.DataList(),
+                             [&](const auto& gift) { return gift.Mode == mode && IsFreeGiftAvailable(gift); });
 }
 bool IsFreeGiftAvailable(const Config::PackageActivity& gift) {
   if (Activities().IsGiftLimitReached(gift.Mode, gift.Id, gift.Limit)) return false;
@@ -52,7 +52,8 @@ bool IsFreeGiftAvailable(const Config::PackageActivity& gift) {
 }
 
 bool HasExchangeableItems(const std::string& mode) {
-  return Activities().IsActivityOpen(mode) && std::ranges::any_of(Tables::TbActivityResExchange.DataList(), [&](const auto& exchange) {
+  return Activities().IsActivityOpen(mode) &&
+         std::ranges::any_of(Tables::TbActivityResExchange.DataList(), [&](const auto& exchange) {
            return exchange.Mode == mode && IsExchangeItemAvailable(exchange);
          });
 }

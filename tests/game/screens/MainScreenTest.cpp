@@ -45,9 +45,10 @@ TEST_F(MainScreenTest, AClosedWayTellsWhatOpensItAndAnOpenOneLeadsOn) {
 
   EXPECT_TRUE(At(System("EquipSystem") + "m_goNew").IsActive());
   hub->IsChooseLevelShow = true;
-  Tap(System("EquipSystem") + "m_btnFeature");
-  EXPECT_FALSE(IsOpen("UIEquipPackPanel"));
+  RunFrames(1);
+  EXPECT_FALSE(At(System("EquipSystem") + "m_btnFeature").IsActiveInTree());
   hub->IsChooseLevelShow = false;
+  RunFrames(1);
   Tap(System("EquipSystem") + "m_btnFeature");
   EXPECT_TRUE(IsOpen("UIEquipPackPanel"));
   EXPECT_FALSE(At(System("EquipSystem") + "m_goNew").IsActive());

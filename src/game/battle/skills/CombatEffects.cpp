@@ -72,16 +72,20 @@ class EffectAtField : public EffectWith<AtFieldData> {
 };
 REGISTER(Component, EffectAtField);
 
-// The same for whoever asks by code: it is there or not, and comes back after its interval.
+// A simpler one without levels: it takes one hit. Its interval runs twice as fast as others.
 class SkillMagicShield : public SkillBase {
  public:
+  Ref<Node> view;  // seen while it is up
+  RECORD_OF(SkillMagicShield, SkillBase, view)
+
   void InitSkill() override {
     SkillBase::InitSkill();
-    haveShield = false;
+    SetShield(false);
+    if (StateInfo()) StateInfo()->OnBeHittedCallback.Add(this, [this](DamageInfo* const& hit) { Block(*hit); });
   }
   bool CanUseSkill() override { return haveShield; }
   void CreateShield() {
-    haveShield = true;
+    SetShield(true);
     leftTriggerInterval = triggerInterval;
   }
   void UpdateSkill(float elapsed) override {
@@ -92,6 +96,16 @@ class SkillMagicShield : public SkillBase {
   }
 
  private:
+  void Block(DamageInfo& hit) {
+    if (!CanUseSkill() || hit.IsBlocked) return;
+    hit.IsBlocked = true;
+    SetShield(false);
+    UseSkill();
+  }
+  void SetShield(bool isUp) {
+    haveShield = isUp;
+    if (view) view->SetActive(isUp);
+  }
   bool haveShield = false;
 };
 REGISTER(Component, SkillMagicShield);

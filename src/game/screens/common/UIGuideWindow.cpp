@@ -132,6 +132,7 @@ class UIGuideWindow : public Window {
     m_imgLeftPanel->GetRect().SetMargin({0, top, screen.x - left, screen.y - bottom});
     m_imgRightPanel->GetRect().SetMargin({right, top, 0, screen.y - bottom});
     m_imgHighlightImage->GetRect().PlaceAt(hole.Center());
+    m_imgHighlightImage->GetRect().SetSize({hole.w, hole.h});
     bool isLow = hole.Center().y > screen.y - HandLength;
     m_imgHighlightImage->GetNode().SetScale({1, isLow ? -1.f : 1.f, 1});  // there the hand comes from above
     m_imgBorder->GetRect().PlaceAt(hole.Center());

@@ -34,7 +34,9 @@ class UIMainBase : public Window {
     const JoystickControl* joystick = JoystickControl::Instance();
     if (!joystick) return;
     const bool isChoosing = IMainMapControl::Instance && IMainMapControl::Instance->IsChooseLevelShow;
-    topRight->SetActive(!isChoosing);  // the stage lies over them
+    // Beside a stage or the stairs nothing else can be opened.
+    const bool isBeside = isChoosing || Windows::IsOpen(Windows::Named("UIEndlessTowerPanel"));
+    for (Node* group : {&*topLeft, &*topRight, &*m_goBtnGroup}) group->SetActive(!isBeside);
     if (joystick->IsDrag() && joystick->mValue > 0) {
       lastDragTime = Time.real;
       SetStartShown(false);
@@ -109,6 +111,7 @@ class UIMainBase : public Window {
   Bound<Node> m_itemTalentSystem{this, "Bottom/m_goBtnGroup/m_itemTalentSystem"};
   Bound<Node> m_itemEquipSystem{this, "Bottom/m_goBtnGroup/m_itemEquipSystem"};
   Bound<Node> m_itemMarketSystem{this, "Bottom/m_goBtnGroup/m_itemMarketSystem"};
+  Bound<Node> topLeft{this, "topLeft"};
   Bound<Node> topRight{this, "topRight"};
   Bound<Node> m_goStart{this, "Bottom/m_goStart"};
   Bound<Node> m_itemBattlePass{this, "topRight/m_itemBattlePass"};
