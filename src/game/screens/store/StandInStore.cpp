@@ -4,6 +4,7 @@
 #include "base/Format.h"
 #include "base/Preferences.h"
 #include "base/Time.h"
+#include "base/Worker.h"
 #include "framework/FrameLoop.h"
 #include "framework/Localization.h"
 #include "framework/Script.h"
@@ -80,8 +81,14 @@ SCRIPT_VERB(store, args) {
   co_return;
 }
 
-// The game is killed: nothing is saved that is not in the file yet.
+// The game is killed: nothing is saved that is not in the file yet. Frames of a script are faster than the disk: what a
+// player's game would have written by now is waited for.
 SCRIPT_VERB(crash, ) {
+  for (int write = 0; write < 2; write++) {  // the one that runs, and the one that waits behind it
+    Worker::Finish();
+    co_await NextFrame();
+  }
+  Worker::Finish();
   GameSaveStore::IsAllowSave = false;
   FrameLoop::Quit();
   co_await NextFrame();
