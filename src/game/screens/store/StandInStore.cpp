@@ -81,14 +81,17 @@ SCRIPT_VERB(store, args) {
   co_return;
 }
 
-// The game is killed: nothing is saved that is not in the file yet. Frames of a script are faster than the disk: what a
-// player's game would have written by now is waited for.
-SCRIPT_VERB(crash, ) {
-  for (int write = 0; write < 2; write++) {  // the one that runs, and the one that waits behind it
-    Worker::Finish();
-    co_await NextFrame();
+// Waits until the file holds everything that has happened.
+SCRIPT_VERB(saved, ) {
+  co_await NextFrame();
+  for (double end = Time.real + 10; GameSaveStore::IsDirty(); co_await NextFrame()) {
+    if (Time.real > end) FailStep("nothing is saved any more");
+    Worker::Finish();  // disks know nothing of a script's time
   }
-  Worker::Finish();
+}
+
+// The game is killed: nothing is saved that is not in the file yet.
+SCRIPT_VERB(crash, ) {
   GameSaveStore::IsAllowSave = false;
   FrameLoop::Quit();
   co_await NextFrame();
