@@ -35,7 +35,6 @@ class UIGuideWindow : public Window {
     RectTransform::Of(*m_goTip).SetAt(Argument<Vec2>(4, {}));
     ListenToTarget();
     joystick = JoystickControl::Instance();
-    if (joystick) joystick->DisableJoystick();
     lastCovered = 0;
     DelayShow(Argument<float>(2, 0));
   }
@@ -72,7 +71,6 @@ class UIGuideWindow : public Window {
     targetUse = {}, targetOffUse = {};
     isShown = false;
     SetGroup(0, false);
-    if (joystick) joystick->EnableJoystick();
     joystick = nullptr;
   }
 
@@ -81,6 +79,7 @@ class UIGuideWindow : public Window {
     Tween::KillAllOf(*group);
     group->alpha = alpha;
     group->interactable = group->blocksTouches = takesTouches;
+    if (joystick) takesTouches ? joystick->DisableJoystick() : joystick->EnableJoystick();
   }
 
   bool IsTargetSeen() const { return targetElement && targetElement->GetNode().IsActiveInTree(); }
@@ -115,7 +114,6 @@ class UIGuideWindow : public Window {
     bool isFree = IsTargetFree();
     if (isFree == GetNode().Get<CanvasGroup>()->blocksTouches) return;
     SetGroup(isFree ? 1 : 0, isFree);
-    if (joystick) isFree ? joystick->DisableJoystick() : joystick->EnableJoystick();
   }
 
   void Surround(const Rect& newHole) {
