@@ -53,18 +53,19 @@ Sound& Find(std::string_view name) {
   return sound;
 }
 
-// The channel on which the sound begins, or -1. The same sound twice in one frame would only be louder.
-int Start(std::string_view name, Group group, float volume) {
-  if (!player.isOpen || name.empty()) return -1;
+// The same sound twice in one frame would only be louder.
+void Start(std::string_view name, Group group, float volume, int angle = 0, int distance = 0) {
+  if (!player.isOpen || name.empty()) return;
   Sound& sound = Find(name);
-  if (!sound.data || sound.lastFrame == Time.frame) return -1;
+  if (!sound.data || sound.lastFrame == Time.frame) return;
   int channel = Mix_GroupAvailable(static_cast<int>(group));
-  if (channel < 0) return -1;
+  if (channel < 0) return;
   sound.lastFrame = Time.frame;
   player.channels[channel] = {group, volume};
-  Mix_SetPosition(channel, 0, 0);  // the last sound here may have been far away
+  // Before it starts, or it begins in the middle. The last sound here may have been far away.
+  Mix_SetPosition(channel, static_cast<Sint16>(angle), static_cast<Uint8>(distance));
   Mix_Volume(channel, Loudness(group, volume));
-  return Mix_PlayChannel(channel, sound.data, 0);
+  Mix_PlayChannel(channel, sound.data, 0);
 }
 
 void FreeMusic() {
@@ -116,10 +117,8 @@ void Audio::PlayAt(std::string_view name, Vec3 position, float volume) {
   Vec3 away = player.listenerRotation.Inverse() * (position - player.listener);
   float distance = away.Length() / Farthest;
   if (distance >= 1) return;
-  int channel = Start(name, Group::Sound, volume);
-  if (channel < 0) return;
   int angle = static_cast<int>(std::atan2(away.x, away.z) / DegreesToRadians);  // clockwise from straight ahead
-  Mix_SetPosition(channel, static_cast<Sint16>((angle + 360) % 360), static_cast<Uint8>(distance * 255));
+  Start(name, Group::Sound, volume, (angle + 360) % 360, static_cast<int>(distance * 255));
 }
 
 void Audio::SetListener(Vec3 position, Quat rotation) {

@@ -99,8 +99,9 @@ void LeaderboardData::InitializeLeaderboardsFromConfig() {
     const ServerConfig::LeaderboardConfig* config = serverConfig.GetLeaderboardConfig(mode);
     if (!config) continue;
     LeaderboardRuntimeInfo& season = CurrentLeaderboards[mode];
-    if (season.seasonId != config->currentSeason || season.mode.empty()) {
-      MigrateSeasonData(mode, season.seasonId);
+    if (season.seasonId != config->currentSeason) {
+      // What was reached before the server was first heard belongs to the season that runs.
+      if (season.seasonId > 0) MigrateSeasonData(mode, season.seasonId);
       season.bestRank = 0;
       season.bestScore = 0;
     }

@@ -2,7 +2,8 @@
 // The player's view of the leaderboard seasons of the endless and the tower mode. A season takes results (Active), is
 // counted (Settling), and is over. The server says when; a mode that it has never named reads Ended, in season 0.
 //
-// When a mode's next season begins, the player's floors or waves of the old one are cleared.
+// When a mode's next season begins, the player's floors or waves of the old one are cleared. Those that he reached
+// before he first heard of any season stay.
 #include "base/Task.h"
 #include "game/online/ServerConfig.h"
 #include "game/player/GameDataBase.h"

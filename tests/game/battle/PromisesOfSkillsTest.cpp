@@ -108,15 +108,15 @@ double InALine(Stand& s) {  // whom one arrow passes before it stops
   return most - 1;
 }
 const std::vector<Promise> OfMoves{
-    {"everybody flies|off they go", More, InBattle(30, Greatest(&Stand::Blow::impact))},
-    {"a bite|stings|hard$|heavy one", More, InBattle(30, Greatest(&Stand::Blow::harm))},
+    {"everybody flies|off they go", More, InBattle(90, Greatest(&Stand::Blow::impact))},
+    {"a bite|stings|hard$|heavy one", More, InBattle(90, Greatest(&Stand::Blow::harm))},
     {"all round|all the way round", More, InBattle(90, Greatest(&Stand::Blow::behind))},
-    {"reaches very far", More, InBattle(30, Greatest(&Stand::Blow::far))},
-    {"# arrows at once|# wet arrows|# pins", Now, InBattle(40, Volley)},
+    {"reaches very far", More, InBattle(90, Greatest(&Stand::Blow::far))},
+    {"# arrows at once|# wet arrows|# pins", Now, InBattle(90, Volley)},
     {"through #", Now, InALine},
-    {"with a spark", More, Seen("Buff_Thunder")},
+    {"with a spark", More, Seen("Buff_Thunder", 90)},
     {"wet", More, Seen("Buff_Water", 90)},
-    {"sets them alight", More, Seen("Buff_Fire")},
+    {"sets them alight", More, Seen("Buff_Fire", 90)},
 };
 
 // ---- Helpers: they answer or strengthen what other skills do

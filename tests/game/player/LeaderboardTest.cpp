@@ -44,6 +44,16 @@ TEST_F(LeaderboardTest, TheServersWordWinsOverTheClock) {
   }
 }
 
+TEST_F(LeaderboardTest, TheFirstWordOfTheServerTakesNothingAway) {
+  StageData& stages = Profile().stageData;
+  stages.endlessStageStatusV2[4].isFinish = true;
+  stages.maxTowerEndlessFinishWaveV2 = 12;
+  ServerSays("endless", 3);
+  ServerSays("tower", 3);
+  EXPECT_EQ(stages.endlessStageStatusV2.size(), 1u);
+  EXPECT_EQ(stages.maxTowerEndlessFinishWaveV2, 12);
+}
+
 TEST_F(LeaderboardTest, ANewSeasonClearsTheOldOnesResultsOnly) {
   ServerSays("endless", 3);
   ServerSays("tower", 3);

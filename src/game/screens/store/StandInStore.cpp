@@ -4,6 +4,7 @@
 #include "base/Format.h"
 #include "base/Preferences.h"
 #include "base/Time.h"
+#include "base/Worker.h"
 #include "framework/FrameLoop.h"
 #include "framework/Localization.h"
 #include "framework/Script.h"
@@ -78,6 +79,15 @@ const bool isGiven = Store.Pay.Give(Pay) && Store.GetUnconfirmedTrades.Give([]()
 SCRIPT_VERB(store, args) {
   mood = args.Next<StoreMood>();
   co_return;
+}
+
+// Waits until the file holds everything that has happened.
+SCRIPT_VERB(saved, ) {
+  co_await NextFrame();
+  for (double end = Time.real + 10; GameSaveStore::IsDirty(); co_await NextFrame()) {
+    if (Time.real > end) FailStep("nothing is saved any more");
+    Worker::Finish();  // disks know nothing of a script's time
+  }
 }
 
 // The game is killed: nothing is saved that is not in the file yet.
