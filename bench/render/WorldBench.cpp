@@ -1,4 +1,5 @@
 #include <benchmark/benchmark.h>
+#include <fmt/format.h>
 
 #include <cmath>
 #include <memory>
@@ -18,13 +19,8 @@ namespace {
 const char* Fighters[] = {"Enemy_Pillowfoot", "Enemy_Slipperdash", "Enemy_Yawnpipe", "Enemy_Lampmoth",
                           "Enemy_Undertuck",  "Enemy_Lullabell",   "TestPlayer",     "Tower_Bow"};
 
-void FillWorld(int count) {
-  Content::Open(SOURCE_FOLDER "/content");
-  World::Create("meadow")->Add<Meadow>();
-  Node* eye = World::Create("camera");
-  eye->Add<Camera>();
-  eye->SetRotation(Quat::FromEuler({50, 0, 0}));
-  eye->SetPosition(eye->Rotation().Forward() * -30.5f);
+// Moving fighters, all in view.
+void AddFighters(int count) {
   for (int i = 0; i < count; i++) {
     Node* node = World::Create("fighter");
     float angle = static_cast<float>(i) * 2.4f,
@@ -33,6 +29,16 @@ void FillWorld(int count) {
     node->Add<Model>()->figure = Fighters[i % 8];
     node->Add<WorldBar>()->fill = .5f;
   }
+}
+
+void FillWorld(int count) {
+  Content::Open(SOURCE_FOLDER "/content");
+  World::Create("meadow")->Add<Meadow>();
+  Node* eye = World::Create("camera");
+  eye->Add<Camera>();
+  eye->SetRotation(Quat::FromEuler({50, 0, 0}));
+  eye->SetPosition(eye->Rotation().Forward() * -30.5f);
+  AddFighters(count);
 }
 
 void Animate(float time) {
@@ -57,5 +63,29 @@ void DrawFighters(benchmark::State& state) {
   }
   FrameLoop::Reset();
 }
+
+// A stage in the thick of its fight, as weak devices draw it: 60 fighters. The arguments are chapter and stage.
+void DrawStage(benchmark::State& state) {
+  Content::Open(SOURCE_FOLDER "/content");
+  PictureQuality = Quality::OfLevel(0);
+  Screen screen({.isHidden = true, .waitsForDisplay = false});
+  WorldRenderer renderer(PictureQuality);
+  Content::LoadScene(fmt::format("Stage_{}_{}", state.range(0), state.range(1)));
+  AddFighters(60);
+  for (auto _ : state) {
+    FrameLoop::Run(1 / 60.0);
+    Animate(static_cast<float>(Time.game));
+    renderer.Draw(screen.Width(), screen.Height());
+    screen.Present();
+    FrameLoop::End();
+  }
+  FrameLoop::Reset();
+  PictureQuality = {};
+}
 }  // namespace
+BENCHMARK(DrawStage)
+    ->ArgsProduct({benchmark::CreateDenseRange(1, 7, 1), {1, 2, 3}})
+    ->Unit(benchmark::kMillisecond)
+    ->MeasureProcessCPUTime()  // the work of all cores, whatever else they do meanwhile
+    ->UseRealTime();
 BENCHMARK(DrawFighters)->Arg(0)->Arg(60)->Arg(600)->Unit(benchmark::kMillisecond)->UseRealTime();
