@@ -13,7 +13,7 @@ layout(location = 2) in vec4 downSize;
 layout(location = 3) in vec4 uv;
 layout(location = 4) in vec4 clip;
 layout(location = 5) in vec4 round;
-layout(location = 6) in vec3 more;        // radius of round, alpha, fill
+layout(location = 6) in vec4 more;        // radius of round, alpha, fill, turn of round
 layout(location = 7) in vec4 edges;       // radius, line, lip, gloss
 layout(location = 8) in vec2 shadow;      // drop, soft
 layout(location = 9) in vec4 top;
@@ -26,8 +26,8 @@ uniform vec2 screen;
 uniform float px;
 out vec2 p, at, spot;
 flat out vec2 size, shadow_;
-flat out vec3 what_, more_;
-flat out vec4 clip_, round_, edges_, top_, bottom_, lineColor_, lipColor_, glossColor_, dropColor_;
+flat out vec3 what_;
+flat out vec4 more_, clip_, round_, edges_, top_, bottom_, lineColor_, lipColor_, glossColor_, dropColor_;
 void main() {
   what_ = what, more_ = more, clip_ = clip, round_ = round, edges_ = edges, shadow_ = shadow, size = downSize.zw;
   top_ = top, bottom_ = bottom, lineColor_ = lineColor, lipColor_ = lipColor, glossColor_ = glossColor, dropColor_ = dropColor;
@@ -45,8 +45,8 @@ void main() {
 const char* FragmentSource = R"(
 in vec2 p, at, spot;
 flat in vec2 size, shadow_;
-flat in vec3 what_, more_;
-flat in vec4 clip_, round_, edges_, top_, bottom_, lineColor_, lipColor_, glossColor_, dropColor_;
+flat in vec3 what_;
+flat in vec4 more_, clip_, round_, edges_, top_, bottom_, lineColor_, lipColor_, glossColor_, dropColor_;
 uniform sampler2D letters, sprites, picture;
 uniform float px;
 out vec4 o;
@@ -80,7 +80,10 @@ void main() {
   }
   vec2 a = spot - clip_.xy, b = clip_.xy + clip_.zw - spot;
   seen *= clamp(min(min(a.x, a.y), min(b.x, b.y)) / px + .5, 0., 1.);
-  if (more_.x > 0.) seen *= Cover(Distance(spot - round_.xy - round_.zw * .5, round_.zw, more_.x), px);
+  if (more_.x > 0.) {
+    vec2 q = spot - round_.xy - round_.zw * .5, turn = vec2(cos(more_.w), sin(more_.w));
+    seen *= Cover(Distance(vec2(dot(q, turn), q.y * turn.x - q.x * turn.y), round_.zw, more_.x), px);
+  }
   o *= seen;
   if (o.a < .002) discard;
 })";
@@ -96,7 +99,7 @@ const Attribute Attributes[] = {{3, offsetof(DrawItem, kind)},
                                 {4, offsetof(DrawItem, uv)},
                                 {4, offsetof(DrawItem, clip)},
                                 {4, offsetof(DrawItem, round)},
-                                {3, offsetof(DrawItem, roundRadius)},
+                                {4, offsetof(DrawItem, roundRadius)},
                                 {4, Style + offsetof(BoxStyle, radius)},
                                 {2, Style + offsetof(BoxStyle, drop)},
                                 {4, Style + offsetof(BoxStyle, top)},
