@@ -4,6 +4,7 @@
 #include <cstring>
 #include <unordered_map>
 
+#include "base/Contains.h"
 #include "base/Log.h"
 #include "base/Time.h"
 #include "engine/Layer.h"
@@ -269,7 +270,7 @@ void MeshPainter::Add(Model& model) {
   bool isSeen = IsInView(view, middle, radius), hasShadow = model.castsShadow && IsInView(sunView, middle, radius);
   if (!isSeen && !hasShadow) return;
   Instance instance{model.tint.WithAlpha(model.flash), AddMatrices(model, *kind), model.glow};
-  const bool isThrough = std::ranges::count(shownThrough, &model) > 0;
+  const bool isThrough = Contains(shownThrough, &model);
   if (isSeen) kind->lists[isThrough ? Through : model.hasOutline ? Outlined : Plain].push_back(instance);
   outlinedCount += isSeen && model.hasOutline;
   if (hasShadow) kind->lists[Shadows].push_back(instance);

@@ -68,7 +68,7 @@ void BattleProcedure::BackToMainMap() {
 
 void BattleProcedure::RecordResult() {
   if (_stageInfo == GuideStage) _stageInfo = FirstStage;  // for the player they are the same
-  BattleRunData::Instance().IsGameWin ? RecordWin() : RecordLoss();
+  Run().IsGameWin ? RecordWin() : RecordLoss();
 }
 
 // The endless mode records its runs itself.
@@ -87,11 +87,10 @@ void BattleProcedure::RecordLoss() const {
   if (type == StageType::Endless) return;
   if (IsActivity(type)) return stages.ActivityFail(type);
   if (type == StageType::Bonus) return stages.UpdateSecretStageLoseCount(chapter, _difficulty);
-  stages.StageFail(chapter, stage, BattleRunData::Instance().CurrentWave - 1, type);
+  stages.StageFail(chapter, stage, Run().CurrentWave - 1, type);
 }
 
 void BattleProcedure::OnLeave(ProcedureMachine&, bool isShutdown) {
-  if (BattleRunData::Instance().IsBattleFinish) _battleControl->TakeLoot();  // closed before the loot was shown
   _battleControl->OnLeave(isShutdown);
   _battleControl = nullptr;
   LeaveScene();

@@ -154,8 +154,9 @@ Result PlayOnce(const StageInfo& stage, float strength, int seed, int weaponKind
     FrameLoop::Run(1 / 60.0);
     FrameLoop::End();
   }
-  const BattleControl& battle = *BattleControl::Instance;
-  const BattleRunData& run = BattleRunData::Instance();
+  BattleControl& battle = *BattleControl::Instance;
+  const BattleControl::Loot& loot = battle.TakeLoot();
+  const BattleRunData& run = Run();
   result.wins = run.IsGameWin;
   result.wave = run.CurrentWave;
   result.minutes = Time.game / 60;
@@ -163,8 +164,8 @@ Result PlayOnce(const StageInfo& stage, float strength, int seed, int weaponKind
   result.gold = run.Gold;
   result.cards = run.CurrentHeroLevel - 1;
   result.falls = run.HeroDeadCount;
-  result.pieces = static_cast<double>(run.LootItemIdList.size());
-  for (const auto& [item, amount] : run.LootResDict) result.resources += amount;
+  result.pieces = static_cast<double>(loot.equipment.size());
+  for (const auto& [item, amount] : loot.resources) result.resources += amount;
   result.damage /= std::max(battle.totalTime, 1.f);
   FrameLoop::Reset();
   std::filesystem::remove_all(GameSaveStore::folder);

@@ -4,16 +4,10 @@
 
 #include "base/File.h"
 #include "base/Json.h"
+#include "base/Utf8.h"
 #include "engine/Content.h"
 
-namespace {
-ChannelConfigData chosen{.channelName = "default"};
-
-std::string Trimmed(const std::string& text) {
-  const size_t first = text.find_first_not_of(" \t\r\n");
-  return first == text.npos ? "" : text.substr(first, text.find_last_not_of(" \t\r\n") - first + 1);
-}
-}  // namespace
+static ChannelConfigData chosen{.channelName = "default"};
 
 void ChannelUtils::Open(std::string channel) {
   const std::string folder = Content::Folder() + "/ChannelConfig";

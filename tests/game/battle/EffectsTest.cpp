@@ -95,7 +95,7 @@ TEST_F(LootTest, ItemsShowTheirTierAndNothingIsLostAtTheEnd) {
   EXPECT_FALSE(Lying("Loot_ResBase/tires/one")->IsActive());
   EXPECT_TRUE(Lying("Loot_ResBase/tires/two")->IsActive());
   EXPECT_EQ(Lying("Loot_ResBase/number")->Get<WorldText>()->text, "Screw x3");
-  loot->GrantAll();
+  loot->FindAll();
   EXPECT_EQ(Run().LootResDict.Get(50), 3);
   EXPECT_THAT(Run().LootItemIdList, ElementsAre(60));
   RunSeconds(3);
@@ -198,7 +198,7 @@ TEST_F(BattleFixture, EffectsSitOnWhomTheyAreMeantForOrDoNotCome) {
   const int glow = EntityParticleLoop::CreateParticleAndAttach("Glow", {}, 1, enemy, 0.5f);
   enemy.GetNode().SetWorldPosition({7, 0, 0});
   EntityParticleLoop::CreateParticleAndAttach("Glow", {}, 1, leaving);
-  GameEntityLoader::Instance().Loader().HideEntity(&leaving);
+  GameEntities().HideEntity(&leaving);
   RunFrames(1);
   ASSERT_EQ(World::Running<ParticleSystem>().size(), 1u);
   EXPECT_EQ(World::Running<ParticleSystem>()[0]->GetNode().WorldPosition(), (Vec3{7, 0, 0}));

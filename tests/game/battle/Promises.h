@@ -118,7 +118,7 @@ struct Stand : RealBattle {
   }
   void Alone() {
     for (const auto& [id, enemy] : std::vector(control->EnemyDicts.begin(), control->EnemyDicts.end()))
-      if (enemy) GameEntityLoader::Instance().Loader().HideEntity(enemy.Get());
+      if (enemy) GameEntities().HideEntity(enemy.Get());
     control->EnemyDicts.clear();
   }
   // What a blow of 10,000 costs.

@@ -102,7 +102,7 @@ TEST_F(WeaponTest, MuzzlesTakeTurns) {
     std::vector<float> found;
     for (const Pea& pea : Fire()) found.push_back(pea.x / 0.1f);
     EXPECT_THAT(found, testing::Pointwise(testing::FloatNear(0.01f), places));
-    GameEntityLoader::Instance().Loader().HideAllEntity();
+    GameEntities().HideAllEntity();
     RunFrames(2);
   }
 }
@@ -124,7 +124,7 @@ TEST_F(WeaponTest, BulletsFlyToTheirTargetAndHurtIt) {
     RunSeconds(2);
     EXPECT_EQ(enemy.hp, 40) << gravity;
     EXPECT_EQ(tower.hp, 50) << gravity;
-    GameEntityLoader::Instance().Loader().HideAllEntity();
+    GameEntities().HideAllEntity();
     RunFrames(2);
   }
 }

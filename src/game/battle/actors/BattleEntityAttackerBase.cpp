@@ -25,7 +25,7 @@ void BattleEntityAttackerBase::InitLogicTag() {
 
 void BattleEntityAttackerBase::InitProperty() {
   WalkingActor::InitProperty();
-  const BattleRunData& run = BattleRunData::Instance();
+  const BattleRunData& run = Run();
   ::EntityAttributeHolder& attributes = *stateInfo->AttributeHolder;
   attributes.AddAttribute(AttributeType::hp, AlgorithmType::times, run.CalcHpRatio(), "StageWave");
   attributes.AddAttribute(AttributeType::atk, AlgorithmType::times, run.CalcDmgRatio(), "StageWave");

@@ -20,7 +20,7 @@ const bool isGiven = StageTrapChargeOf.Give([](EntityTargetable& actor) -> Stage
 }  // namespace
 
 float BattleEntityBuildingStageTrap::RealTriggerTime() const {
-  return triggerTime * (1 - BattleRunData::Instance().StageTrapCoolDownReduce);
+  return triggerTime * (1 - Run().StageTrapCoolDownReduce);
 }
 
 void BattleEntityBuildingStageTrap::OnShow(Recyclable* userData) {
@@ -81,7 +81,7 @@ void BattleEntityBuildingStageTrap::StrengthenShot() {
   ::EntityAttributeHolder& attributes = *stateInfo->AttributeHolder;
   if (_modifierInfo) attributes.RemoveByModifier(*_modifierInfo);
   _modifierInfo = nullptr;
-  const float times = BattleRunData::Instance().StageTrapAtkTimes;
+  const float times = Run().StageTrapAtkTimes;
   if (times == 0) return;
   _modifierInfo = AttributeModifierInfo::Create(AttributeType::atk, AlgorithmType::times, times,
                                                 "StageTrapAtkTimes" + std::to_string(Id()));

@@ -87,7 +87,7 @@ void BattleEntityBulletBase::BulletDisable() {
   timeElapsed = 0;
   if (bulletInfo->DelayHideTime <= 0) BulletHide();
 }
-void BattleEntityBulletBase::BulletHide() { GameEntityLoader::Instance().Loader().HideEntity(this); }
+void BattleEntityBulletBase::BulletHide() { GameEntities().HideEntity(this); }
 void BattleEntityBulletBase::HitHide() {
   if (!bulletInfo->IsDot) BulletDisable();
 }

@@ -28,7 +28,7 @@ class EndlessBattleLogic : public BattleModeLogicBase {
     SetRunData();
     if (!_battleControl) return;
     for (const std::string& name : {floor->EnvironmentPrefabName, std::string("DeadRing")})
-      GameEntityLoader::Instance().Loader().ShowEntity<EntityLogic>(name, GameConstant::EntityGroup::Default, nullptr);
+      GameEntities().ShowEntity<EntityLogic>(name, GameConstant::EntityGroup::Default, nullptr);
     OnContractChooseEvent.Add<&EndlessBattleLogic::ContractChosen>(this);
     OfferContract(1);
   }

@@ -1,5 +1,6 @@
 // Under the Bed: a page for each chapter, with what its stars are good for; how hard the night shall be; and the way
 // in.
+#include "base/Contains.h"
 #include "base/Format.h"
 #include "framework/Localization.h"
 #include "framework/Windows.h"
@@ -110,8 +111,7 @@ class UIWidgetSecretLevel : public Widget {
     for (size_t slot = 0; slot < UpItemSlots; slot++) {
       auto* item = CreateWidget<UIWidgetSecretUpEquipItem>(m_itemUpEquipContent->Children().at(slot).get());
       item->SetVisible(slot < featured.size());
-      if (slot < featured.size())
-        item->LoadItemBaseTypeInfo(featured[slot], std::ranges::count(unlocked, featured[slot]) > 0);
+      if (slot < featured.size()) item->LoadItemBaseTypeInfo(featured[slot], Contains(unlocked, featured[slot]));
     }
   }
 

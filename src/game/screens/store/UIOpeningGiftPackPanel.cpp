@@ -1,4 +1,5 @@
 // The welcome gifts: three packages behind tabs, each of which pays out on three days.
+#include "base/Contains.h"
 #include "base/Format.h"
 #include "framework/Localization.h"
 #include "framework/WidgetList.h"
@@ -58,7 +59,7 @@ class UIWidgetOpeningGiftItem : public Widget {
   }
 
  private:
-  bool IsClaimable() const { return std::ranges::count(OpeningGiftManager->GetClaimableDays(m_packageId), m_day) > 0; }
+  bool IsClaimable() const { return Contains(OpeningGiftManager->GetClaimableDays(m_packageId), m_day); }
   void OnClickGetBtn() {
     if (!IsClaimable()) return ShowQuickTipText(Localization::GetString("暂不可领取"));
     OpeningGiftManager->ClaimDayRewardAsync(m_packageId, m_day);
