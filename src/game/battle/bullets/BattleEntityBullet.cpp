@@ -37,8 +37,8 @@ void BattleEntityBulletBase::OnShow(Recyclable* userData) {
   hitTimes.clear(), searchTimes.clear();
   GetNode().SetWorldPosition(bulletInfoFromWeapon->firePos);
   DelayCheckHit = bulletInfo->DelayHitCheck;
-  Choose(bulletInfoFromWeapon->target && bulletInfoFromWeapon->target->Visible() ? bulletInfoFromWeapon->target.Get()
-                                                                                 : nullptr);
+  EntityTargetable* aimedAt = bulletInfoFromWeapon->target.Get();  // without one it looks for somebody as it flies
+  if (aimedAt && aimedAt->Visible()) Choose(aimedAt);
   FindSizes();
   if (bulletInfo->IsDot && bulletInfo->DotEffect)
     EntityParticleLoop::CreateParticle(*bulletInfo->DotEffect, GetNode().WorldPosition(), {}, 2 * finalRadius,
