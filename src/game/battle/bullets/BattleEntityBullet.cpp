@@ -217,11 +217,9 @@ void BattleEntityRaycastBullet::OnUpdate(float elapsed, float realElapsed) {
 }
 
 void BattleEntityRaycastBullet::Fly(float elapsed) {
-  if (currentTarget && currentTarget->Visible() && !currentTarget->IsDead)
-    targetPosition = currentTarget->TargetPos();
-  else
-    SearchTarget();
+  if (!currentTarget || !currentTarget->Visible() || currentTarget->IsDead) SearchTarget();
   if (!IsBulletActive() || !Visible()) return;
+  if (currentTarget) targetPosition = currentTarget->TargetPos();
   AdjustVelocity(elapsed);
   Vec3 next = currentPosition + velocity * elapsed - Vec3{0, bulletInfoFromWeapon->gravity * timeElapsed * elapsed, 0};
   if (HitCheck(next - currentPosition)) OnHit();
