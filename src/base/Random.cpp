@@ -47,7 +47,7 @@ void SeedRun(uint64_t seed) {
   seeds.Seed(seed);
   Rolls.Seed(NextSeed());
   Scatter.Seed(NextSeed());
-  Looks.Seed(NextSeed());
+  Looks.Seed(seed);
 }
 uint64_t NextSeed() {
   uint64_t high = seeds.Next();
