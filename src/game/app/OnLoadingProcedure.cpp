@@ -40,7 +40,7 @@ void OnLoadingProcedure::OnEnter(ProcedureMachine&) {
 }
 
 void OnLoadingProcedure::OnLeave(ProcedureMachine& machine, bool) {
-  Windows::Close(Windows::Named("UILoading"));
+  Windows::Close("UILoading");
   machine.RemoveData(GameConstant::ProcedureNextProcedure);
   machine.RemoveData(GameConstant::ProcedureNextSceneName);
 }

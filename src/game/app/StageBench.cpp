@@ -25,8 +25,11 @@
 #include "game/common/GameConstant.h"
 #include "game/common/GameEvents.h"
 #include "game/config/Stage.h"
-#include "game/player/GameData.h"
+#include "game/player/BagData.h"
 #include "game/player/GameSaveStore.h"
+#include "game/player/StageData.h"
+#include "game/player/TalentData.h"
+#include "game/player/TowerUpgradeData.h"
 
 namespace {
 constexpr int WeaponKinds = 7, Clattershot = 6;

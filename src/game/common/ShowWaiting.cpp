@@ -3,4 +3,4 @@
 #include "framework/Windows.h"
 
 void ShowWaiting() { Windows::Open(Windows::Named("UIWaiting")); }
-void CloseWaiting() { Windows::Close(Windows::Named("UIWaiting")); }
+void CloseWaiting() { Windows::Close("UIWaiting"); }

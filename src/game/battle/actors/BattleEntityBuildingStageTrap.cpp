@@ -36,7 +36,7 @@ void BattleEntityBuildingStageTrap::OnHide(bool isShutdown) {
   if (_modifierInfo && stateInfo) stateInfo->AttributeHolder->RemoveByModifier(*_modifierInfo);
   _modifierInfo = nullptr;
   EntityStageTrapTimeBar::HideTimeBar(_timeBar.Get());
-  if (const WindowClass* window = WindowClass::Find(TriggerWindow)) Windows::Close(*window);
+  Windows::Close(TriggerWindow);
   BattleEntityBuildingBase::OnHide(isShutdown);
 }
 

@@ -20,7 +20,13 @@
 #include "game/common/ShowWaiting.h"
 #include "game/config/Equip.h"
 #include "game/config/Weapon.h"
-#include "game/player/GameData.h"
+#include "game/player/ActivityData.h"
+#include "game/player/BagData.h"
+#include "game/player/EnergyData.h"
+#include "game/player/GameProgressData.h"
+#include "game/player/LeaderboardData.h"
+#include "game/player/MonthlyCardData.h"
+#include "game/player/ResData.h"
 #include "ui/Label.h"
 
 namespace {
