@@ -6,6 +6,7 @@
 #include <functional>
 #include <set>
 
+#include "base/Contains.h"
 #include "base/File.h"
 #include "base/Json.h"
 #include "engine/Content.h"
@@ -306,8 +307,7 @@ void CheckCards(const Fail& fail) {
       {{CardType::Contract}, [](int id) { return TbCardDataDetailContract.GetOrDefault(id); }}};
   for (const Config::CardDataBase& card : TbCardDataBase.DataList())
     for (const auto& [types, hasDetail] : details)
-      if (std::ranges::count(types, card.CardType) && !hasDetail(card.Id))
-        fail(fmt::format("card {} has no details", card.Id));
+      if (Contains(types, card.CardType) && !hasDetail(card.Id)) fail(fmt::format("card {} has no details", card.Id));
 }
 
 void CheckTasksAndShop(const Fail& fail) {

@@ -1,5 +1,6 @@
 #include "game/player/MonthlyCardData.h"
 
+#include "base/Contains.h"
 #include "base/Log.h"
 #include "game/common/DateUtils.h"
 #include "game/config/Pass.h"
@@ -66,7 +67,7 @@ void MonthlyCardData::CleanupExpiredCards() {
     if (!expired.Contains(source)) continue;
     const PlayerMonthlyCardInfo* other = ActiveCards.FindIf([&](const PlayerMonthlyCardInfo& card) {
       const auto* row = TbMonthlyCardTemplate.GetOrDefault(card.CardTemplateId);
-      return row && std::ranges::count(row->VipFeature, feature);
+      return row && Contains(row->VipFeature, feature);
     });
     if (other)
       features.AddFeature(feature, std::to_string(other->CardTemplateId));

@@ -2,6 +2,7 @@
 
 #include <fmt/ranges.h>
 
+#include "base/Contains.h"
 #include "base/Format.h"
 #include "framework/Localization.h"
 #include "framework/Windows.h"
@@ -114,7 +115,7 @@ std::vector<Config::RewardBean> OpeningGiftData::GetDayRewards(int packageId, in
   return day == 1 ? row->Day1 : day == 2 ? row->Day2 : row->Day3;
 }
 bool OpeningGiftData::ClaimDayReward(int packageId, int day) {
-  if (!std::ranges::count(GetClaimableDays(packageId), day)) return false;
+  if (!Contains(GetClaimableDays(packageId), day)) return false;
   DailyClaimStatus[packageId][day] = true;
   SaveData();
   return true;

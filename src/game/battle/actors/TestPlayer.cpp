@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/Contains.h"
 #include "base/Time.h"
 #include "engine/Node.h"
 #include "engine/World.h"
@@ -146,9 +147,9 @@ void TestPlayer::LoadSuits() {
     if (const auto* equipment = dynamic_cast<const BaseEquipData*>(item)) worn.push_back(equipment);
   const std::vector<std::string> before = std::exchange(suitAffixes, SuitSystem::GetAllActivatedSuitAffixNames(worn));
   for (const std::string& name : before)
-    if (!std::ranges::count(suitAffixes, name)) RemoveAffix(name, AffixFrom::Global, "Suit");
+    if (!Contains(suitAffixes, name)) RemoveAffix(name, AffixFrom::Global, "Suit");
   for (const std::string& name : suitAffixes)
-    if (!std::ranges::count(before, name)) AddAffix(name, AffixFrom::Global, "Suit");
+    if (!Contains(before, name)) AddAffix(name, AffixFrom::Global, "Suit");
 }
 
 Task<> TestPlayer::LoadAffixes() {

@@ -47,7 +47,7 @@ bool IsCardAvailable(const Config::CardDataBase& card, const CardTaker& taker) {
 CardHand AvailableCards(std::initializer_list<CardType> types, const CardTaker& taker) {
   CardHand cards;
   for (const Config::CardDataBase& card : Tables::TbCardDataBase.DataList())
-    if (std::ranges::count(types, card.CardType) && IsCardAvailable(card, taker)) cards.push_back(&card);
+    if (Contains(types, card.CardType) && IsCardAvailable(card, taker)) cards.push_back(&card);
   return cards;
 }
 

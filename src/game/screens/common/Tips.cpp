@@ -1,7 +1,6 @@
 #include "game/screens/common/Tips.h"
 
-#include <fmt/format.h>
-
+#include "base/Format.h"
 #include "framework/Localization.h"
 #include "framework/Windows.h"
 #include "game/common/Res.h"
@@ -135,8 +134,7 @@ void UIWidgetResDetailTip::Show(int resItemId, RectTransform& parent) {
 namespace {
 std::string HeldText(const Config::ItemBaseInfo& item, ItemType type) {
   if (type == ItemType::Res)
-    return fmt::format(fmt::runtime(Localization::GetString("UIWidgetResDetailTip:Total")),
-                       Resources().GetRes(item.Id));
+    return FormatText(Localization::GetString("UIWidgetResDetailTip:Total"), Resources().GetRes(item.Id));
   bool isCosmetic = type == ItemType::Skin || type == ItemType::Title || type == ItemType::Bg;
   if (!isCosmetic) return "";
   bool isUnlocked = Skins().IsUnlock(item.Id);

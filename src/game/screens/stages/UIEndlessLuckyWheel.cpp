@@ -4,6 +4,7 @@
 #include "framework/Localization.h"
 #include "game/common/Res.h"
 #include "game/common/ShowRewards.h"
+#include "game/common/ShowWaiting.h"
 #include "game/common/WeightedList.h"
 #include "game/config/Endless.h"
 #include "game/config/ServerConfig.h"

@@ -1,9 +1,9 @@
 // What was wished for comes out of the well in pouches, the best one last. Argument: the running ids of the new things.
+#include "base/Random.h"
 #include "engine/animation/Animator.h"
 #include "engine/audio/Audio.h"
 #include "framework/Localization.h"
 #include "framework/Windows.h"
-#include "game/common/Draws.h"
 #include "game/common/Text.h"
 #include "game/player/BagData.h"
 #include "game/player/GachaSystemData.h"
@@ -40,7 +40,7 @@ class UIWidgetDrawResultItem : public Widget {
     if (Node* seal = m_goLight->Find(EnumName(tire))) seal->SetActive(true);
   }
   Task<> OpenBagAni() {
-    co_await DelayReal(Scatter.Int(1, 500) * 0.001);
+    co_await DelayReal(Looks.Int(1, 500) * 0.001);
     Animator::PlayOn(&GetNode(), "OpenBagAni");
     BreakSeal();
   }
