@@ -441,7 +441,8 @@ Json Backend::RedeemGift(const Json& request) {
   auto refuse = [](int error, const char* message) {
     return Json::Object{{"success", false}, {"error", error}, {"message", message}};
   };
-  if (request.Get("sign", "") != Crypto::Hex(Crypto::Sha1(signedText)) || std::abs(Now() - timestamp) > 600)
+  const bool isOfNow = timestamp >= Now() - 600 && timestamp <= Now() + 600;  // seconds that clocks may differ
+  if (request.Get("sign", "") != Crypto::Hex(Crypto::Sha1(signedText)) || !isOfNow)
     return refuse(10001, "This request is not signed.");
   if (!database.Ask("SELECT 1 FROM users WHERE open_id = ?", player)->Next()) return refuse(10002, "Who are you?");
   auto gifts = database.Ask("SELECT item, count FROM gifts WHERE code = ?", code);

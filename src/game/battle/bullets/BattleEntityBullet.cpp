@@ -112,10 +112,9 @@ const BattleEntityBulletBase::HitTime* BattleEntityBulletBase::FindTime(const st
   return found == times.end() ? nullptr : &*found;
 }
 void BattleEntityBulletBase::RememberTime(std::vector<HitTime>& times, const EntityTargetable& target) {
-  if (const HitTime* known = FindTime(times, target))
-    const_cast<HitTime*>(known)->at = Time.game;
-  else
-    times.push_back({target.Id(), Time.game});
+  auto known = std::ranges::find(times, target.Id(), &HitTime::entityId);
+  if (known == times.end()) known = times.insert(known, {.entityId = target.Id()});
+  known->at = Time.game;
 }
 
 bool BattleEntityBulletBase::MayHit(const EntityTargetable& target) const {
