@@ -3,6 +3,8 @@
 // Gl::Clear is glClear. For .cpp files of this folder only.
 #include <GLES3/gl3.h>
 
+#include <cstddef>
+
 #include "base/ForEach.h"
 
 #define GL_FUNCTIONS                                                                                                   \
@@ -23,4 +25,6 @@ FOR_EACH(GL_POINTER, GL_FUNCTIONS)
 #undef GL_POINTER
 // Needs a current context. Throws std::runtime_error with the name of what is missing.
 void Load();
+// `offset` bytes into the bound array buffer, one every `stride` bytes.
+void Attribute(GLuint index, int floats, size_t stride, size_t offset);
 }  // namespace Gl

@@ -121,12 +121,6 @@ GLuint Buffer(GLenum kind, const void* data, size_t size) {
   return buffer;
 }
 
-void Attribute(GLuint index, int floats, size_t stride, size_t offset) {
-  Gl::EnableVertexAttribArray(index);
-  Gl::VertexAttribPointer(index, floats, GL_FLOAT, GL_FALSE, static_cast<GLsizei>(stride),
-                          reinterpret_cast<const void*>(offset));
-}
-
 // Sphere against the four sides of a view; near and far hardly ever hide anything.
 bool IsInView(const Projection& view, Vec3 middle, float radius) {
   Projection::Point p = view * middle;
@@ -169,11 +163,11 @@ CardMesh::CardMesh(const Mesh& mesh) {
   Gl::GenVertexArrays(1, &state);
   Gl::BindVertexArray(state);
   vertices = Buffer(GL_ARRAY_BUFFER, joined.data(), joined.size() * sizeof(Vertex));
-  Attribute(0, 3, sizeof(Vertex), offsetof(Vertex, position));
-  Attribute(1, 3, sizeof(Vertex), offsetof(Vertex, normal));
-  Attribute(2, 3, sizeof(Vertex), offsetof(Vertex, hull));
-  Attribute(3, 4, sizeof(Vertex), offsetof(Vertex, color));
-  Attribute(4, 1, sizeof(Vertex), offsetof(Vertex, group));
+  Gl::Attribute(0, 3, sizeof(Vertex), offsetof(Vertex, position));
+  Gl::Attribute(1, 3, sizeof(Vertex), offsetof(Vertex, normal));
+  Gl::Attribute(2, 3, sizeof(Vertex), offsetof(Vertex, hull));
+  Gl::Attribute(3, 4, sizeof(Vertex), offsetof(Vertex, color));
+  Gl::Attribute(4, 1, sizeof(Vertex), offsetof(Vertex, group));
   indices = Buffer(GL_ELEMENT_ARRAY_BUFFER, order.data(), order.size() * sizeof(uint32_t));
 }
 
@@ -187,8 +181,8 @@ void CardMesh::Draw(size_t firstInstance, size_t count, bool onlyLarge) const {
   using Instance = MeshPainter::Instance;
   Gl::BindVertexArray(state);
   size_t start = firstInstance * sizeof(Instance);
-  Attribute(5, 4, sizeof(Instance), start + offsetof(Instance, tint));
-  Attribute(6, 2, sizeof(Instance), start + offsetof(Instance, firstMatrix));
+  Gl::Attribute(5, 4, sizeof(Instance), start + offsetof(Instance, tint));
+  Gl::Attribute(6, 2, sizeof(Instance), start + offsetof(Instance, firstMatrix));
   for (GLuint index : {5u, 6u}) Gl::VertexAttribDivisor(index, 1);
   Gl::DrawElementsInstanced(GL_TRIANGLES, onlyLarge ? largeIndexCount : indexCount, GL_UNSIGNED_INT, nullptr,
                             static_cast<GLsizei>(count));

@@ -114,16 +114,11 @@ ShapePainter::ShapePainter() : shader(VertexSource, FragmentSource) {
   Gl::GenBuffers(1, &corners);
   Gl::GenBuffers(1, &indices);
   Gl::BindBuffer(GL_ARRAY_BUFFER, corners);
-  const std::pair<int, size_t> attributes[] = {{3, offsetof(Corner, position)},
-                                               {2, offsetof(Corner, uv)},
-                                               {1, offsetof(Corner, shape)},
-                                               {4, offsetof(Corner, color)},
-                                               {2, offsetof(Corner, additive)}};
-  for (GLuint i = 0; i < std::size(attributes); i++) {
-    Gl::EnableVertexAttribArray(i);
-    Gl::VertexAttribPointer(i, attributes[i].first, GL_FLOAT, GL_FALSE, sizeof(Corner),
-                            reinterpret_cast<const void*>(attributes[i].second));
-  }
+  Gl::Attribute(0, 3, sizeof(Corner), offsetof(Corner, position));
+  Gl::Attribute(1, 2, sizeof(Corner), offsetof(Corner, uv));
+  Gl::Attribute(2, 1, sizeof(Corner), offsetof(Corner, shape));
+  Gl::Attribute(3, 4, sizeof(Corner), offsetof(Corner, color));
+  Gl::Attribute(4, 2, sizeof(Corner), offsetof(Corner, additive));
 }
 
 ShapePainter::~ShapePainter() {
