@@ -3,7 +3,7 @@
 // thing gives it from his own .cpp file, so there is no list of those who join.
 //
 //   inline Hook<int(Node& target)> CountLoot;                                          // below
-//   static const bool isGiven = CountLoot.Give([](Node& target) { return ...; });      // above
+//   static const bool countsLoot = CountLoot.Give([](Node& target) { return ...; });    // above
 //
 // What nobody has given yet does what the hook began with, or nothing: then it returns an empty value.
 #include <concepts>

@@ -15,7 +15,6 @@
 
 namespace {
 EntityTargetable* Hero() { return IBattleControl::Current ? IBattleControl::Current->Hero() : nullptr; }
-BattleRunData& Run() { return BattleRunData::Instance(); }
 
 struct EntityLootInfo : Recyclable {
   Vec3 pos;

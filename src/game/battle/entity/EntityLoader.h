@@ -64,3 +64,5 @@ class GameEntityLoader : public Singleton<GameEntityLoader> {
  private:
   Pooled<EntityLoader> loader;
 };
+
+inline EntityLoader& GameEntities() { return GameEntityLoader::Instance().Loader(); }

@@ -9,8 +9,6 @@
 #include "game/battle/stage/BattleEntityPlaceHolder.h"
 
 namespace {
-BattleRunData& Run() { return BattleRunData::Instance(); }
-
 class EffectNone : public EffectSkillBase {};  // of affixes that are only read
 REGISTER(Component, EffectNone);
 

@@ -6,8 +6,6 @@
 #include "game/config/Card.h"
 
 namespace {
-BattleRunData& Run() { return BattleRunData::Instance(); }
-
 void DropCoins(int count, Vec3 place, float spread = 0) {
   for (int i = 0; i < count; i++)
     DropLoot("Loot_coin", 1, place + (spread > 0 ? Util::EngineRandom::OnUnitCircle(spread) : Vec3{}), true);

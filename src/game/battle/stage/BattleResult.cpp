@@ -22,8 +22,6 @@
 #include "game/player/StageData.h"
 
 namespace {
-BattleRunData& Run() { return BattleRunData::Instance(); }
-
 // The five kinds of tower, in the order in which a name is tried. Magic is among the last since "MagicBow" is a bow.
 struct TowerKind {
   const char* name;

@@ -9,7 +9,6 @@
 REGISTER(Component, BuildingTrigger);
 
 namespace {
-BattleRunData& Run() { return BattleRunData::Instance(); }
 bool IsInWave() { return BattleControl::Instance->BattleStatusType == BattleStatusType::InBattle; }
 }  // namespace
 

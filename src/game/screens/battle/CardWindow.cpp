@@ -19,7 +19,6 @@
 #include "game/screens/common/RewardVideoBtn.h"
 
 namespace {
-BattleRunData& Run() { return BattleRunData::Instance(); }
 GameData& Player() { return GameData::Instance(); }
 
 // Tells of a finger that comes down, before it is known to be a tap.
