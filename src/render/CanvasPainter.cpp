@@ -6,7 +6,7 @@
 #include "render/Gl.h"
 
 namespace {
-const char* VertexSource = R"(
+const char* CanvasVertexSource = R"(
 layout(location = 0) in vec3 what;        // kind, page, is it a ring
 layout(location = 1) in vec4 centerRight;
 layout(location = 2) in vec4 downSize;
@@ -42,7 +42,7 @@ void main() {
 
 // p is measured from the middle of the item, y down; px is the size of a pixel in layout units. Colours come out
 // premultiplied. The renderer's own pictures begin with their lowest row.
-const char* FragmentSource = R"(
+const char* CanvasFragmentSource = R"(
 in vec2 p, at, spot;
 flat in vec2 size, shadow_;
 flat in vec3 what_;
@@ -110,7 +110,7 @@ const Attribute Attributes[] = {{3, offsetof(DrawItem, kind)},
                                 {4, Style + offsetof(BoxStyle, dropColor)}};
 }  // namespace
 
-CanvasPainter::CanvasPainter(PageTextures& pages) : pages(pages), shader(VertexSource, FragmentSource) {
+CanvasPainter::CanvasPainter(PageTextures& pages) : pages(pages), shader(CanvasVertexSource, CanvasFragmentSource) {
   Gl::GenVertexArrays(1, &state);
   Gl::GenBuffers(1, &buffer);
 }

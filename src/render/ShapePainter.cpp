@@ -9,7 +9,7 @@
 #include "render/Gl.h"
 
 namespace {
-const char* VertexSource = R"(
+const char* ShapeVertexSource = R"(
 layout(location = 0) in vec3 position;
 layout(location = 1) in vec2 uv;
 layout(location = 2) in float shape;
@@ -28,7 +28,7 @@ void main() {
 })";
 
 // a is the cover, core the cream middle that makes a shape two-toned. The numbers follow the order of Shape.
-const char* FragmentSource = R"(
+const char* ShapeFragmentSource = R"(
 in vec2 u;
 in vec4 paint;
 in float additive;
@@ -108,7 +108,7 @@ void EachOn(uint32_t layers, F&& f) {
 }
 }  // namespace
 
-ShapePainter::ShapePainter() : shader(VertexSource, FragmentSource) {
+ShapePainter::ShapePainter() : shader(ShapeVertexSource, ShapeFragmentSource) {
   Gl::GenVertexArrays(1, &state);
   Gl::BindVertexArray(state);
   Gl::GenBuffers(1, &corners);

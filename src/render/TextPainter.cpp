@@ -10,7 +10,7 @@
 #include "ui/WorldText.h"
 
 namespace {
-const char* FragmentSource = R"(
+const char* TextFragmentSource = R"(
 in vec2 at;
 in vec4 paint;
 uniform sampler2D page;
@@ -23,7 +23,7 @@ void main() {
 })";
 }  // namespace
 
-TextPainter::TextPainter(PageTextures& pages) : pages(pages), shader(FlatVertexSource, FragmentSource) {
+TextPainter::TextPainter(PageTextures& pages) : pages(pages), shader(FlatVertexSource, TextFragmentSource) {
   Gl::GenVertexArrays(1, &state);
   Gl::BindVertexArray(state);
   Gl::GenBuffers(1, &buffer);

@@ -12,8 +12,6 @@ namespace {
 constexpr int FreeCards[] = {1, 2};
 constexpr char Forever[] = "9999-12-31";
 
-std::string Today() { return Util::DateUtils::GetFormattedDate(); }
-
 std::string AddDays(const std::string& date, int days) {
   DateTime day = Util::DateUtils::GetFixedZoneTime();
   DateTime::FromText(date, day);
@@ -34,7 +32,7 @@ Task<> MonthlyCardData::InitFreeData() {
 void MonthlyCardData::ActivateOrExtendCard(int cardTemplateId) {
   const Config::MonthlyCardTemplate* row = TbMonthlyCardTemplate.GetOrDefault(cardTemplateId);
   if (!row) return Log::Error("MonthlyCardTemplate not found for id: {}", cardTemplateId);
-  std::string today = Today();
+  std::string today = Util::DateUtils::GetFormattedDate();
   PlayerMonthlyCardInfo* card = ActiveCards.FindIf([&](const PlayerMonthlyCardInfo& held) {
     return held.CardTemplateId == cardTemplateId && !held.IsExpired(today);
   });
@@ -54,7 +52,7 @@ void MonthlyCardData::ActivateOrExtendCard(int cardTemplateId) {
 
 // A feature goes with the card that granted it, unless another card grants it too.
 void MonthlyCardData::CleanupExpiredCards() {
-  std::string today = Today();
+  std::string today = Util::DateUtils::GetFormattedDate();
   OrderedSet<std::string> expired;
   for (const PlayerMonthlyCardInfo& card : ActiveCards)
     if (card.IsExpired(today)) expired.Add(std::to_string(card.CardTemplateId));
@@ -78,7 +76,7 @@ void MonthlyCardData::CleanupExpiredCards() {
 }
 
 bool MonthlyCardData::IsCardActive(int cardTemplateId) const {
-  std::string today = Today();
+  std::string today = Util::DateUtils::GetFormattedDate();
   for (const PlayerMonthlyCardInfo& card : ActiveCards)
     if (card.CardTemplateId == cardTemplateId && !card.IsExpired(today)) return true;
   return false;
@@ -94,13 +92,13 @@ std::vector<PlayerMonthlyCardInfo*> MonthlyCardData::GetActiveCardInfoBySource(c
 }
 std::vector<PlayerMonthlyCardInfo*> MonthlyCardData::GetClaimableCards(const std::string& source) {
   std::vector<PlayerMonthlyCardInfo*> cards = GetActiveCardInfoBySource(source);
-  std::string today = Today();
+  std::string today = Util::DateUtils::GetFormattedDate();
   std::erase_if(
       cards, [&](const PlayerMonthlyCardInfo* card) { return card->IsExpired(today) || card->IsClaimedToday(today); });
   return cards;
 }
 void MonthlyCardData::MarkCardAsClaimedToday(PlayerMonthlyCardInfo* cardInfo) {
   if (!cardInfo) return;
-  cardInfo->LastClaimDate = Today();
+  cardInfo->LastClaimDate = Util::DateUtils::GetFormattedDate();
   SaveData();
 }

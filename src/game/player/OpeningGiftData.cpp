@@ -19,7 +19,6 @@ constexpr int DurationDays = 10, PackageIds[] = {1, 2, 3}, Days[] = {1, 2, 3};
 const DateTime OfferStart(2025, 9, 26), PackageWindowStart(2025, 9, 23);
 
 DateTime Now() { return Util::DateUtils::GetFixedZoneTime(); }
-std::string Today() { return Util::DateUtils::GetFormattedDate(); }
 }  // namespace
 
 OpeningGiftData* CurrentOpeningGiftData::operator->() const { return &OpeningGifts(); }
@@ -143,9 +142,11 @@ void OpeningGiftData::CheckPopOpeningGiftUI() {
   Windows::Open(Windows::Named("UIOpeningGiftPackPanel"));
   MarkUIPopupToday();
 }
-bool OpeningGiftData::HasPopupUIToday() const { return !IsSystemActive() || DailyUIPopupRecord.Get(Today()); }
+bool OpeningGiftData::HasPopupUIToday() const {
+  return !IsSystemActive() || DailyUIPopupRecord.Get(Util::DateUtils::GetFormattedDate());
+}
 void OpeningGiftData::MarkUIPopupToday() {
-  DailyUIPopupRecord[Today()] = true;
+  DailyUIPopupRecord[Util::DateUtils::GetFormattedDate()] = true;
   SaveData();
 }
 void OpeningGiftData::ResetUIPopupRecord() {

@@ -3,7 +3,7 @@
 // they keep something, a hook where something is to be done. The room that has the real class gives it:
 //
 //   class ActorAggroLogic : public IActorAggro { ... };
-//   static const bool isGiven = CreateAggroLogic.Give([](EntityTargetable& actor) { ... });
+//   static const bool makesAggro = CreateAggroLogic.Give([](EntityTargetable& actor) { ... });
 #include <any>
 #include <string>
 #include <vector>
