@@ -249,6 +249,17 @@ void Road::AddLayer(Mesh& mesh, float layerWidth, float height, Color color, flo
     return origin + At(place) + Vec3{-along.z, 0, along.x} * (side * reach + aside);
   };
   for (int i = 0; i < pieces; i++) AddFlat(mesh, edge(i, 1), edge(i + 1, 1), edge(i, -1), edge(i + 1, -1), color);
+  if (boards > 1) return;  // planks are cut straight
+  constexpr int Sides = 8;
+  for (int end : {0, pieces}) {
+    const Vec3 a = edge(end, 1), b = edge(end, -1), middle = (a + b) / 2, across = (a - b) / 2;
+    const Vec3 out = Vec3{-across.z, 0, across.x} * (end ? -1.f : 1.f);
+    auto rim = [&](int i) {
+      const float angle = Pi * static_cast<float>(i) / Sides;
+      return middle + across * std::cos(angle) + out * std::sin(angle);
+    };
+    for (int i = 0; i < Sides; i++) Add(mesh, middle, rim(end ? i + 1 : i), rim(end ? i : i + 1), color, {0, 1, 0});
+  }
 }
 
 void Road::Build(Mesh& mesh) const {

@@ -86,7 +86,7 @@ class Quilt : public Ground {
   void Build(Mesh& mesh) const override;
 };
 
-// A smooth ribbon through its points, with a soft rim of earth and trodden grass.
+// A smooth ribbon through its points, with a soft rim of earth and trodden grass. Half its width rounds off each end.
 class Road : public Ground {
  public:
   std::vector<Vec2> points;  // x and z, from the node
