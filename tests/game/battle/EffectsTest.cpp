@@ -207,6 +207,16 @@ TEST_F(BattleFixture, EffectsSitOnWhomTheyAreMeantForOrDoNotCome) {
   EntityParticleLoop::HideParticle(glow);
 }
 
+TEST_F(BattleFixture, ALoopThatIsShownOnceEnds) {
+  content.Write("Glow.tree", "- Glow\n  ParticleSystem burst=1 life=.5 duration=.5 loop=true\n");
+  Content::Open(content.path);
+  EntityParticleOnce::CreateParticle("Glow", {});
+  RunFrames(1);
+  EXPECT_EQ(World::Running<ParticleSystem>().size(), 1u);
+  RunSeconds(1.5);
+  EXPECT_TRUE(World::Running<ParticleSystem>().empty());
+}
+
 TEST_F(BattleFixture, ParticlesAreDrawnToTheirTarget) {
   content.Write("Pull.tree",
                 "- Pull\n  ParticleSystem burst=1 life=1 emitter=Sphere radius=4\n  ParticleMoveTo playerTarget=end\n"

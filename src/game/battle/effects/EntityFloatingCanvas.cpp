@@ -166,9 +166,12 @@ void EntityFloatingCanvas::Place(const Floating& number) {
   label->color = Lerp(Color{}, FlashColor, Flash.At(age));
 }
 
+// In the thick of a fight numbers go sooner, or they would hide who fights.
 void EntityFloatingCanvas::OnUpdate(float elapsed, float) {
+  constexpr float Readable = 10;  // numbers at once
+  const float hurry = std::max(1.f, static_cast<float>(floatings.size()) / Readable);
   for (Floating& number : floatings) {
-    number.age += elapsed;
+    number.age += elapsed * hurry;
     if (number.age < number.motion->seconds)
       Place(number);
     else

@@ -77,6 +77,11 @@ int EntityParticleLoop::CreateParticleAndAttach(std::string_view assetName, Vec3
   return Create<EntityParticleLoop>({assetName, position, direction, size, duration, &attachTarget});
 }
 
+void EntityParticleOnce::OnShow(Recyclable* userData) {
+  if (rootParticle) rootParticle->loop = false;  // else a loop that is shown once would stay for ever
+  EntityParticle::OnShow(userData);
+}
+
 void EntityParticleLoop::HideParticle(int serialId) {
   if (serialId && ParticleLoader::IsValid()) Particles().HideEntity(serialId);
 }

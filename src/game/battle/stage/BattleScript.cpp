@@ -204,7 +204,7 @@ Task<> ScriptPlayer::Spend() {
   }
 }
 
-Task<> ScriptPlayer::Fight() {
+Task<> ScriptPlayer::Fight(double longest) {
   BattleControl& battle = Battle();
   if (battle.IsBattleFinish()) co_return;
   if (battle.BattleStatusType != BattleStatusType::InBattle) BattleWaveStart.Send();
@@ -213,7 +213,9 @@ Task<> ScriptPlayer::Fight() {
   };
   Thumb thumb;
   constexpr double Calm = 3.5;  // seconds in which what was found flies to the hero, and may bring him a level
+  const double end = Time.game + longest;
   for (double since = Time.game; Time.game - since < Calm && !battle.IsBattleFinish() && !isAsked();) {
+    if (Time.game >= end && !Time.paused) co_return;
     if (Time.paused)
       thumb.LetGo();
     else
@@ -232,8 +234,13 @@ Task<> ScriptPlayer::FightOut() {
 }
 
 SCRIPT_VERB(spend, args) { co_await ScriptPlayer::Spend(); }
-// fight: one wave; fight out: all that are left, with the gold spent in between
-SCRIPT_VERB(fight, args) { co_await (args.Skip("out") ? ScriptPlayer::FightOut() : ScriptPlayer::Fight()); }
+// fight: one wave; fight 12: so many seconds of it; fight out: all that are left, with the gold spent in between
+SCRIPT_VERB(fight, args) {
+  if (args.Skip("out"))
+    co_await ScriptPlayer::FightOut();
+  else
+    co_await (args.IsEmpty() ? ScriptPlayer::Fight() : ScriptPlayer::Fight(args.Next<double>()));
+}
 
 // beat 4 1 Normal: from the island into that battle, and fights it out; who loses goes home and tries again
 SCRIPT_VERB(beat, args) {

@@ -7,8 +7,8 @@ namespace ScriptPlayer {
 Task<> Spend();
 
 // Begins the next wave, leads the hero to the enemies, and ends when it or the battle is over, or when the guide asks
-// something. Then another Fight ends the wave.
-Task<> Fight();
+// something, or after so many seconds. Then another Fight ends the wave.
+Task<> Fight(double longest = 1e9);
 
 // Both in turn until the battle is over.
 Task<> FightOut();
