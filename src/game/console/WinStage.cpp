@@ -1,8 +1,18 @@
 // Steps of scripts that stand in for battles. They may come before the game starts: it goes on with this player.
+#include "base/Time.h"
+#include "engine/World.h"
 #include "framework/Script.h"
+#include "game/battle/stage/BattleControl.h"
+#include "game/battle/stage/ScriptPlayer.h"
+#include "game/common/GameEvents.h"
+#include "game/hub/InMainMapPlayer.h"
+#include "game/hub/MainMapBuildingTrigger.h"
+#include "game/hub/MainMapControl.h"
+#include "game/hub/MainMapGate.h"
 #include "game/player/GameData.h"
 #include "game/player/GameSaveStore.h"
 #include "game/player/GameTutorialData.h"
+#include "ui/Pointer.h"
 
 // win 1 3 Normal: as after that battle, with all stars when `stars` follows; the player needs no lessons any more
 SCRIPT_VERB(win, args) {
@@ -29,4 +39,43 @@ SCRIPT_VERB(learn, args) {
   std::erase(Tutorial().finishTutorialList, args.Next());
   Tutorial().SaveData();
   co_return;
+}
+
+namespace {
+bool IsOpen(const StageInfo& stage) {
+  const StageStatus* status = Stages().GetStageStatus(stage);
+  return status && status->State >= StageState::Unlocked;
+}
+
+// Reads what is new on the island, and goes to the gate that still keeps him from the stage.
+Task<> ComeTo(StageInfo stage) {
+  for (double end = Time.real + 60; Time.real < end; co_await DelayReal(0.5f)) {
+    if (Node* read = World::Find("UIFunctionInfo/root/btnClose/m_btnGoBattle")) Pointer::Tap(*read);
+    if (!World::Find("UIMainBase") || MainMapControl::Instance->IsPlayAni) continue;
+    if (IsOpen(stage)) co_return;
+    for (MainMapGate* gate : World::FindAll<MainMapGate>())
+      if (gate->chapter == stage.ChapterNo - 1)
+        MainMapControl::Instance->mainMapPlayer->SetPosition(gate->trigger->GetNode().WorldPosition());
+  }
+  FailStep("the way there stays closed, with {} stars", Stages().GetTotalStageStarCount());
+}
+}  // namespace
+
+// beat 2 1 Normal: from the island into that battle, and home with the loot; whoever loses tries again, twice
+SCRIPT_VERB(beat, args) {
+  const StageInfo stage{args.Next<int>(), args.Next<int>(), args.Next<StageType>()};
+  for (int tries = 0;; tries++) {
+    if (tries == 3) FailStep("the battle is lost three times");
+    co_await ComeTo(stage);
+    IMainMapLogicEvent::GotoBattle.Send(stage);
+    while (!BattleControl::Instance) co_await NextFrame();
+    co_await DelayReal(1);
+    co_await ScriptPlayer::FightOut();
+    const bool isWon = BattleRunData::Instance().IsGameWin;
+    BattleControl::Instance->TakeLoot();
+    IBattleLogicEvent::BackToMainMap.Send();
+    while (!MainMapControl::Instance) co_await NextFrame();
+    co_await DelayReal(1);
+    if (isWon) co_return;
+  }
 }
