@@ -47,6 +47,11 @@ bool IsOpen(const StageInfo& stage) {
   return status && status->State >= StageState::Unlocked;
 }
 
+void StandAt(const Node& node) {
+  if (!MainMapControl::Instance || !MainMapControl::Instance->mainMapPlayer) FailStep("there is no hero on the island");
+  MainMapControl::Instance->mainMapPlayer->SetPosition(node.WorldPosition());
+}
+
 // Reads what is new on the island, and goes to the gate that still keeps him from the stage.
 Task<> ComeTo(StageInfo stage) {
   for (double end = Time.real + 60; Time.real < end; co_await DelayReal(0.5f)) {
@@ -54,12 +59,19 @@ Task<> ComeTo(StageInfo stage) {
     if (!World::Find("UIMainBase") || MainMapControl::Instance->IsPlayAni) continue;
     if (IsOpen(stage)) co_return;
     for (MainMapGate* gate : World::FindAll<MainMapGate>())
-      if (gate->chapter == stage.ChapterNo - 1)
-        MainMapControl::Instance->mainMapPlayer->SetPosition(gate->trigger->GetNode().WorldPosition());
+      if (gate->chapter == stage.ChapterNo - 1) StandAt(gate->trigger->GetNode());
   }
   FailStep("the way there stays closed, with {} stars", Stages().GetTotalStageStarCount());
 }
 }  // namespace
+
+// stand wood/stage1/trigger: the hero has gone there on the island
+SCRIPT_VERB(stand, args) {
+  const Node* node = World::Find(args.Next());
+  if (!node) FailStep("there is no such place");
+  StandAt(*node);
+  co_return;
+}
 
 // beat 2 1 Normal: from the island into that battle, and home with the loot; whoever loses tries again, twice
 SCRIPT_VERB(beat, args) {
