@@ -8,6 +8,7 @@
 #include "framework/Script.h"
 #include "framework/Windows.h"
 #include "game/battle/stage/BattleControl.h"
+#include "game/common/GameEvents.h"
 #include "ui/Pointer.h"
 
 namespace {
@@ -175,18 +176,22 @@ class Roamer {
 
  private:
   static constexpr int Samples = 2, Returns = 6;  // of cells that are all alike; to a button for what lies behind it
+  static constexpr int Tries = 3, MostWays = 60;  // of what has done nothing yet; out of windows
 
   struct Memory {
     int taps = 0, returns = 0;
+    bool hasActed = false;
+    bool isWayOut = false;    // has closed its window, and opened none
+    bool isHopeless = false;  // was out of reach when its window was left
     std::set<std::string> opened;  // windows
   };
   std::map<std::string, Memory> memories;                // by path
   std::set<std::string> done;                            // places
   std::map<std::string, std::set<std::string>> waiting;  // by window: paths that could be tapped and were not
+  int ways = 0;  // out of windows that it has tried one after the other
   std::vector<std::string> faults;
   std::string last = "nothing";
 
-  bool IsFresh(const Spot& spot) { return memories[spot.path].taps < Samples && !done.contains(spot.place); }
   bool LeadsOn(const std::string& path, std::set<std::string>& visited);
   const Spot* Choose(const std::vector<Spot>& spots, const std::set<std::string>& home);
   Task<> Tap(Spot spot);
@@ -205,28 +210,47 @@ bool Roamer::LeadsOn(const std::string& path, std::set<std::string>& visited) {
 }
 
 const Spot* Roamer::Choose(const std::vector<Spot>& spots, const std::set<std::string>& home) {
-  std::vector<const Spot*> reachable;
-  for (const Spot& spot : spots) {
-    if (IsFresh(spot) && !memories[spot.path].taps) waiting[spot.window].insert(spot.path);
-    if (IsInReach(*spot.node))
-      reachable.push_back(&spot);
-    else if (IsFresh(spot))
+  const int waysBefore = std::exchange(ways, 0);
+  for (const Spot& spot : spots)
+    if (const Memory& memory = memories[spot.path]; !memory.taps && !memory.isHopeless)
+      waiting[spot.window].insert(spot.path);
+  std::map<const Spot*, bool> reached;  // to look whether a finger gets there is what takes the time
+  auto first = [&](auto&& isWanted) -> const Spot* {
+    for (const Spot& spot : spots) {
+      if (!isWanted(spot, memories[spot.path])) continue;
+      auto [known, isNew] = reached.emplace(&spot, false);
+      if (isNew) known->second = IsInReach(*spot.node);
+      if (known->second) return &spot;
+    }
+    return nullptr;
+  };
+  auto isFresh = [&](const Spot& spot, const Memory& memory) {
+    return memory.taps < Samples && !done.contains(spot.place);
+  };
+  if (auto* spot = first([&](auto& s, auto& memory) { return !LeadsOut(s) && isFresh(s, memory); })) return spot;
+  // A tab that was open already, a cell that was chosen
+  if (auto* spot = first([&](auto& s, auto& m) { return !LeadsOut(s) && !m.hasActed && m.taps < Tries; })) return spot;
+  auto leadsOn = [&](const Spot& spot, const Memory& memory) {
+    std::set<std::string> visited{spot.window};
+    return !LeadsOut(spot) && memory.returns < Returns && LeadsOn(spot.path, visited);
+  };
+  if (auto* spot = first(leadsOn)) return memories[spot->path].returns++, spot;
+  for (const Spot& spot : spots)
+    if (!memories[spot.path].taps && !IsInReach(*spot.node)) {
       RecordOf(*spot.node).trouble = Pointer::Tap(*spot.node);
-  }
-  for (const Spot* spot : reachable)
-    if (IsFresh(*spot) && !LeadsOut(*spot)) return spot;
-  for (const Spot* spot : reachable) {
-    std::set<std::string> visited{spot->window};
-    if (!LeadsOut(*spot) && memories[spot->path].returns < Returns && LeadsOn(spot->path, visited))
-      return memories[spot->path].returns++, spot;
-  }
-  for (const Spot* spot : reachable)
-    if (IsFresh(*spot)) return spot;
-  // Out of the uppermost window that was not there at the beginning, by what has been tapped least.
+      memories[spot.path].isHopeless = waiting[spot.window].erase(spot.path);
+    }
+  if (auto* spot = first(isFresh)) return spot;
+  ways = waysBefore + 1;
+  if (ways > MostWays) return nullptr;
+  // Out of the uppermost window that was not there at the beginning, by what has been tapped least
   const Spot* out = nullptr;
-  auto rank = [&](const Spot& spot) { return std::pair(!LeadsOut(spot), memories[spot.path].taps); };
-  for (const Spot* spot : reachable)
-    if (!home.contains(spot->window) && (!out || (out->window == spot->window && rank(*spot) < rank(*out)))) out = spot;
+  auto rank = [&](const Spot& spot) { return memories[spot.path].isWayOut ? 0 : memories[spot.path].taps + (LeadsOut(spot) ? 1 : Samples); };
+  first([&](const Spot& spot, const Memory&) {
+    const bool isBetter = !out || (out->window == spot.window && rank(spot) < rank(*out));
+    if (isBetter && !home.contains(spot.window) && IsInReach(*spot.node)) out = &spot;
+    return false;
+  });
   return out;
 }
 
@@ -236,6 +260,7 @@ Task<> Roamer::Tap(Spot spot) {
   last = spot.path;
   Memory& memory = memories[last];
   memory.taps++;
+  done.insert(spot.place);
   waiting[spot.window].erase(spot.path);
   co_await ScrollTo(spot.node);
   co_await DelayReal(Calm / 2);
@@ -243,6 +268,8 @@ Task<> Roamer::Tap(Spot spot) {
   const Look look = SeeAll();
   const std::set<const Node*> restless = Differences(earlier, look);
   Record& record = RecordOf(*spot.node);
+  const bool isOn = spot.node->Get<Control>()->IsInteractable();
+  Log::Info("taps {}", last);
   record.trouble = Pointer::Tap(*spot.node);
   if (!record.trouble.empty()) co_return;
   bool hasActed = false;
@@ -250,22 +277,30 @@ Task<> Roamer::Tap(Spot spot) {
     for (int i = 0; i < 4; i++) co_await NextFrame();
     for (const Node* node : Differences(look, SeeAll())) hasActed = hasActed || !restless.contains(node);
   }
-  if (hasActed) done.insert(spot.place);
-  record.isIdle = !hasActed && (record.isIdle || record.taps == 1);
+  memory.hasActed = memory.hasActed || hasActed;
+  record.isIdle = !hasActed && isOn && (record.isIdle || record.taps == 1);
   co_await DelayReal(Calm);
-  for (const std::string& window : OpenNames())
-    if (!before.contains(window)) memory.opened.insert(window);
+  const std::set<std::string> after = OpenNames();
+  memory.isWayOut = !after.contains(spot.window) && std::ranges::includes(before, after);
+  std::ranges::set_difference(after, before, std::inserter(memory.opened, memory.opened.end()));
 }
 
 Task<> Roamer::Roam(bool isHere) {
   auto canTap = [](const Spot& spot) { return Pointer::CanTap(*spot.node); };
-  while (std::ranges::none_of(FindSpots(), canTap)) co_await NextFrame();
+  for (double end = Time.real + LongestWay; std::ranges::none_of(FindSpots(), canTap); co_await NextFrame())
+    if (Time.real > end) FailStep("nothing can be tapped");
   co_await DelayReal(Rest);
-  const std::set<std::string> home = OpenNames();
+  std::set<std::string> home = OpenNames();
+  std::erase_if(home, [&](const std::string& window) {
+    return std::ranges::any_of(memories, [&](const auto& known) {
+      return known.second.isWayOut && known.first.starts_with(window + "/");
+    });
+  });
   const bool isInBattle = BattleControl::Instance.Get();
   const Log::Listener listener([&](LogLevel level, std::string_view text) {
     if (level >= LogLevel::Error) faults.push_back(fmt::format("{} tells: {}", last, text));
   });
+  faults.clear();
   for (double since = Time.real;;) {
     const bool isBack = isInBattle == (BattleControl::Instance.Get() != nullptr);
     if (isHere && !isBack) break;
@@ -284,14 +319,20 @@ Task<> Roamer::Roam(bool isHere) {
       co_await DelayReal(Calm);
     }
   }
+  if (isHere && BattleControl::Instance) {
+    BattleControl::Instance->TakeLoot();
+    IBattleLogicEvent::BackToMainMap.Send();
+  }
   if (!faults.empty()) FailStep("{} faults:\n{}", faults.size(), fmt::join(faults, "\n"));
 }
 }  // namespace
 
-// roam: taps every button of every window that can be reached from here, and comes back
-// roam here: the same, but ends when the battle does
+// roam: taps every button that can be reached from here and was not tapped before, and comes back
+// roam again: also what was tapped before, for a player who owns more now
+// roam here: only in this battle, which ends with it
 SCRIPT_VERB(roam, args) {
-  Roamer roamer;
+  static Roamer roamer;
+  if (args.Skip("again")) roamer = {};
   co_await roamer.Roam(args.Skip("here"));
 }
 
