@@ -22,6 +22,7 @@ struct Spot {
   std::string window;
   std::string path;   // the same in all cells of a list
   std::string place;  // tells them apart
+  size_t mode = 0;    // of its window: other buttons, another mode
 };
 
 std::string PlaceOf(const Node& node) {
@@ -49,20 +50,26 @@ std::set<std::string> OpenNames() {
 
 std::vector<Spot> FindSpots() {
   std::vector<Spot> spots;
-  for (const Window* window : OpenWindows())
+  for (const Window* window : OpenWindows()) {
+    const size_t first = spots.size();
+    std::set<std::string> paths;
     for (const Control* control : window->GetNode().GetAllInChildren<Control>(false)) {
       Node& node = control->GetNode();
       const std::string path = node.Path().substr(window->GetNode().Path().size() - window->ClassName().size());
       spots.push_back(
           {&node, window->ClassName(), path, path + PlaceOf(node).substr(PlaceOf(window->GetNode()).size())});
+      paths.insert(path);
     }
+    const size_t mode = std::hash<std::string>()(fmt::format("{}", fmt::join(paths, " ")));
+    for (size_t i = first; i < spots.size(); i++) spots[i].mode = mode;
+  }
   return spots;
 }
 
 // Ways out come last, so that a window is known before it closes.
 bool LeadsOut(const Spot& spot) {
   const std::string button = spot.path.substr(spot.path.find_last_of('/') + 1);
-  return std::ranges::any_of(std::array{"Close", "Mask", "Return", "Cancel", "Back", "GiveUp"},
+  return std::ranges::any_of(std::array{"Close", "close", "BreakOn", "BreakDownOn", "Mask", "Return", "Cancel", "Back", "GiveUp", "Purchase", "StartWave"},
                              [&](const char* word) { return button.find(word) != button.npos; });
 }
 
@@ -175,7 +182,8 @@ class Roamer {
   Task<> Roam(bool isHere);
 
  private:
-  static constexpr int Samples = 2, Returns = 6;  // of cells that are all alike; to a button for what lies behind it
+  static constexpr int Samples = 3, Returns = 6;  // of cells that are all alike; to a button for what lies behind it
+  static constexpr int Modes = 6;  // of a window, in which the same button may do other things
   static constexpr int Tries = 3, MostWays = 60;  // of what has done nothing yet; out of windows
 
   struct Memory {
@@ -184,16 +192,18 @@ class Roamer {
     bool isWayOut = false;    // has closed its window, and opened none
     bool isHopeless = false;  // was out of reach when its window was left
     std::set<std::string> opened;  // windows
+    std::set<size_t> modes;        // of its own window, in which it was tapped
   };
   std::map<std::string, Memory> memories;                // by path
   std::set<std::string> done;                            // places
   std::map<std::string, std::set<std::string>> waiting;  // by window: paths that could be tapped and were not
+  std::set<std::string> home, closable;  // windows: those that stood at the beginning; those that it has closed once
   int ways = 0;  // out of windows that it has tried one after the other
   std::vector<std::string> faults;
   std::string last = "nothing";
 
   bool LeadsOn(const std::string& path, std::set<std::string>& visited);
-  const Spot* Choose(const std::vector<Spot>& spots, const std::set<std::string>& home);
+  const Spot* Choose(const std::vector<Spot>& spots);
   Task<> Tap(Spot spot);
 };
 
@@ -209,7 +219,7 @@ bool Roamer::LeadsOn(const std::string& path, std::set<std::string>& visited) {
   });
 }
 
-const Spot* Roamer::Choose(const std::vector<Spot>& spots, const std::set<std::string>& home) {
+const Spot* Roamer::Choose(const std::vector<Spot>& spots) {
   const int waysBefore = std::exchange(ways, 0);
   for (const Spot& spot : spots)
     if (const Memory& memory = memories[spot.path]; !memory.taps && !memory.isHopeless)
@@ -225,8 +235,11 @@ const Spot* Roamer::Choose(const std::vector<Spot>& spots, const std::set<std::s
     return nullptr;
   };
   auto isFresh = [&](const Spot& spot, const Memory& memory) {
-    return memory.taps < Samples && !done.contains(spot.place);
+    return (memory.taps < Samples && !done.contains(spot.place)) ||
+           (memory.taps < Modes && !memory.modes.contains(spot.mode));
   };
+  // What has just appeared comes first: the next choice may take it away.
+  if (auto* spot = first([&](auto& s, auto& memory) { return !LeadsOut(s) && !memory.taps; })) return spot;
   if (auto* spot = first([&](auto& s, auto& memory) { return !LeadsOut(s) && isFresh(s, memory); })) return spot;
   // A tab that was open already, a cell that was chosen
   if (auto* spot = first([&](auto& s, auto& m) { return !LeadsOut(s) && !m.hasActed && m.taps < Tries; })) return spot;
@@ -261,6 +274,7 @@ Task<> Roamer::Tap(Spot spot) {
   Memory& memory = memories[last];
   memory.taps++;
   done.insert(spot.place);
+  memory.modes.insert(spot.mode);
   waiting[spot.window].erase(spot.path);
   co_await ScrollTo(spot.node);
   co_await DelayReal(Calm / 2);
@@ -281,7 +295,8 @@ Task<> Roamer::Tap(Spot spot) {
   record.isIdle = !hasActed && isOn && (record.isIdle || record.taps == 1);
   co_await DelayReal(Calm);
   const std::set<std::string> after = OpenNames();
-  memory.isWayOut = !after.contains(spot.window) && std::ranges::includes(before, after);
+  memory.isWayOut = !after.contains(spot.window) && !after.empty() && std::ranges::includes(before, after);
+  if (memory.isWayOut) home.erase(spot.window), closable.insert(spot.window);
   std::ranges::set_difference(after, before, std::inserter(memory.opened, memory.opened.end()));
 }
 
@@ -290,12 +305,8 @@ Task<> Roamer::Roam(bool isHere) {
   for (double end = Time.real + LongestWay; std::ranges::none_of(FindSpots(), canTap); co_await NextFrame())
     if (Time.real > end) FailStep("nothing can be tapped");
   co_await DelayReal(Rest);
-  std::set<std::string> home = OpenNames();
-  std::erase_if(home, [&](const std::string& window) {
-    return std::ranges::any_of(memories, [&](const auto& known) {
-      return known.second.isWayOut && known.first.starts_with(window + "/");
-    });
-  });
+  home = OpenNames();
+  std::erase_if(home, [&](const std::string& window) { return closable.contains(window); });
   const bool isInBattle = BattleControl::Instance.Get();
   const Log::Listener listener([&](LogLevel level, std::string_view text) {
     if (level >= LogLevel::Error) faults.push_back(fmt::format("{} tells: {}", last, text));
@@ -305,7 +316,7 @@ Task<> Roamer::Roam(bool isHere) {
     const bool isBack = isInBattle == (BattleControl::Instance.Get() != nullptr);
     if (isHere && !isBack) break;
     const std::vector<Spot> spots = FindSpots();
-    const Spot* next = Choose(spots, home);
+    const Spot* next = Choose(spots);
     const double idle = Time.real - since;
     if (next && (!LeadsOut(*next) || idle >= Calm)) {  // what is above may still be on its way out
       co_await Tap(*next);
@@ -336,18 +347,18 @@ SCRIPT_VERB(roam, args) {
   co_await roamer.Roam(args.Skip("here"));
 }
 
-// tapped: every button of every window has been tapped in this run and has done something; but UIWidgetRankingItem: not
-// those of that class
+// tapped: every button of every window has been tapped in this run and has done something; `but UILogin UIPetPanel/return`
+// leaves out what begins so
 SCRIPT_VERB(tapped, args) {
-  std::set<std::string> others;
+  std::vector<std::string> others;
   args.Skip("but");
-  while (!args.IsEmpty()) others.insert(args.Next());
+  while (!args.IsEmpty()) others.push_back(args.Next());
   std::vector<std::string> left;
   auto check = [&](const std::string& name, const Widget& widget) {
-    if (others.contains(name)) return;
     for (const BoundNode* field : widget.BoundNodes()) {
       if (field->KindName() != "Button" && field->KindName() != "Toggle") continue;
       const std::string button = name + "/" + field->path;
+      if (std::ranges::any_of(others, [&](auto& other) { return button.starts_with(other); })) continue;
       const auto known = records.find(button);
       if (known == records.end())
         left.push_back(button + " was never seen");
