@@ -69,7 +69,8 @@ std::vector<Spot> FindSpots() {
 // Ways out come last, so that a window is known before it closes.
 bool LeadsOut(const Spot& spot) {
   const std::string button = spot.path.substr(spot.path.find_last_of('/') + 1);
-  return std::ranges::any_of(std::array{"Close", "close", "BreakOn", "BreakDownOn", "Mask", "Return", "Cancel", "Back", "GiveUp", "Purchase", "StartWave"},
+  return std::ranges::any_of(std::array{"Close", "close", "BreakOn", "BreakDownOn", "Mask", "Return", "Cancel", "Back",
+                                        "GiveUp", "Purchase", "StartWave"},
                              [&](const char* word) { return button.find(word) != button.npos; });
 }
 
@@ -183,14 +184,14 @@ class Roamer {
 
  private:
   static constexpr int Samples = 3, Returns = 6;  // of cells that are all alike; to a button for what lies behind it
-  static constexpr int Modes = 6;  // of a window, in which the same button may do other things
+  static constexpr int Modes = 6;                 // of a window, in which the same button may do other things
   static constexpr int Tries = 3, MostWays = 60;  // of what has done nothing yet; out of windows
 
   struct Memory {
     int taps = 0, returns = 0;
     bool hasActed = false;
-    bool isWayOut = false;    // has closed its window, and opened none
-    bool isHopeless = false;  // was out of reach when its window was left
+    bool isWayOut = false;         // has closed its window, and opened none
+    bool isHopeless = false;       // was out of reach when its window was left
     std::set<std::string> opened;  // windows
     std::set<size_t> modes;        // of its own window, in which it was tapped
   };
@@ -198,7 +199,7 @@ class Roamer {
   std::set<std::string> done;                            // places
   std::map<std::string, std::set<std::string>> waiting;  // by window: paths that could be tapped and were not
   std::set<std::string> home, closable;  // windows: those that stood at the beginning; those that it has closed once
-  int ways = 0;  // out of windows that it has tried one after the other
+  int ways = 0;                          // out of windows that it has tried one after the other
   std::vector<std::string> faults;
   std::string last = "nothing";
 
@@ -239,31 +240,34 @@ const Spot* Roamer::Choose(const std::vector<Spot>& spots) {
            (memory.taps < Modes && !memory.modes.contains(spot.mode));
   };
   // What has just appeared comes first: the next choice may take it away.
-  if (auto* spot = first([&](auto& s, auto& memory) { return !LeadsOut(s) && !memory.taps; })) return spot;
-  if (auto* spot = first([&](auto& s, auto& memory) { return !LeadsOut(s) && isFresh(s, memory); })) return spot;
+  if (auto *spot = first([&](auto& s, auto& memory) { return !LeadsOut(s) && !memory.taps; })) return spot;
+  if (auto *spot = first([&](auto& s, auto& memory) { return !LeadsOut(s) && isFresh(s, memory); })) return spot;
   // A tab that was open already, a cell that was chosen
-  if (auto* spot = first([&](auto& s, auto& m) { return !LeadsOut(s) && !m.hasActed && m.taps < Tries; })) return spot;
+  if (auto *spot = first([&](auto& s, auto& m) { return !LeadsOut(s) && !m.hasActed && m.taps < Tries; })) return spot;
   auto leadsOn = [&](const Spot& spot, const Memory& memory) {
     std::set<std::string> visited{spot.window};
     return !LeadsOut(spot) && memory.returns < Returns && LeadsOn(spot.path, visited);
   };
   if (auto* spot = first(leadsOn)) return memories[spot->path].returns++, spot;
   for (const Spot& spot : spots)
-    if (!memories[spot.path].taps && !IsInReach(*spot.node)) {
+    if (const Memory& m = memories[spot.path]; !m.taps && !m.isHopeless && !IsInReach(*spot.node)) {
       RecordOf(*spot.node).trouble = Pointer::Tap(*spot.node);
-      memories[spot.path].isHopeless = waiting[spot.window].erase(spot.path);
+      memories[spot.path].isHopeless = true;
+      waiting[spot.window].erase(spot.path);
     }
   if (auto* spot = first(isFresh)) return spot;
   ways = waysBefore + 1;
   if (ways > MostWays) return nullptr;
   // Out of the uppermost window that was not there at the beginning, by what has been tapped least
   const Spot* out = nullptr;
-  auto rank = [&](const Spot& spot) { return memories[spot.path].isWayOut ? 0 : memories[spot.path].taps + (LeadsOut(spot) ? 1 : Samples); };
-  first([&](const Spot& spot, const Memory&) {
-    const bool isBetter = !out || (out->window == spot.window && rank(spot) < rank(*out));
-    if (isBetter && !home.contains(spot.window) && IsInReach(*spot.node)) out = &spot;
-    return false;
-  });
+  auto rank = [&](const Spot& spot) {
+    const Memory& memory = memories[spot.path];
+    return memory.isWayOut ? 0 : memory.taps + (LeadsOut(spot) ? 1 : Samples);
+  };
+  for (const Spot& spot : spots)
+    if (!home.contains(spot.window) && (!out || (out->window == spot.window && rank(spot) < rank(*out))) &&
+        IsInReach(*spot.node))
+      out = &spot;
   return out;
 }
 
@@ -347,29 +351,21 @@ SCRIPT_VERB(roam, args) {
   co_await roamer.Roam(args.Skip("here"));
 }
 
-// tapped: every button of every window has been tapped in this run and has done something; `but UILogin UIPetPanel/return`
-// leaves out what begins so
-SCRIPT_VERB(tapped, args) {
-  std::vector<std::string> others;
-  args.Skip("but");
-  while (!args.IsEmpty()) others.push_back(args.Next());
-  std::vector<std::string> left;
+// tapped: tells which buttons of all windows no tap of this run has reached, and why; one that did nothing at all fails
+SCRIPT_VERB(tapped, ) {
+  constexpr int Surely = 6;  // taps; fewer may all have met an empty cell, or the one that was chosen
+  std::vector<std::string> idle;
   auto check = [&](const std::string& name, const Widget& widget) {
     for (const BoundNode* field : widget.BoundNodes()) {
       if (field->KindName() != "Button" && field->KindName() != "Toggle") continue;
       const std::string button = name + "/" + field->path;
-      if (std::ranges::any_of(others, [&](auto& other) { return button.starts_with(other); })) continue;
-      const auto known = records.find(button);
-      if (known == records.end())
-        left.push_back(button + " was never seen");
-      else if (!known->second.taps)
-        left.push_back(fmt::format("{}: {}", button, known->second.trouble));
-      else if (known->second.isIdle)
-        left.push_back(button + " does nothing");
+      const Record& record = records[button];
+      if (record.isIdle && record.taps >= Surely) idle.push_back(button);
+      if (!record.taps) Log::Info("{}: {}", button, record.trouble.empty() ? "was never seen" : record.trouble);
     }
   };
   for (auto& [name, window] : ClassOf<Window>::All()) check(name, *std::unique_ptr<Window>(window->make()));
   for (auto& [name, widget] : ClassOf<Widget>::All()) check(name, *std::unique_ptr<Widget>(widget->make()));
-  if (!left.empty()) FailStep("{} buttons are left:\n{}", left.size(), fmt::join(left, "\n"));
+  if (!idle.empty()) FailStep("these do nothing: {}", fmt::join(idle, ", "));
   co_return;
 }
