@@ -262,7 +262,8 @@ const Spot* Roamer::Choose(const std::vector<Spot>& spots) {
   const Spot* out = nullptr;
   auto rank = [&](const Spot& spot) {
     const Memory& memory = memories[spot.path];
-    return memory.isWayOut ? 0 : memory.taps + (LeadsOut(spot) ? 1 : Samples);
+    const bool isCircling = ways > MostWays / 4;  // out of the pause, and into it again
+    return memory.isWayOut && !isCircling ? 0 : memory.taps + (LeadsOut(spot) ? 1 : Samples);
   };
   for (const Spot& spot : spots)
     if (!home.contains(spot.window) && (!out || (out->window == spot.window && rank(spot) < rank(*out))) &&
