@@ -52,6 +52,14 @@ void StandAt(const Node& node) {
   MainMapControl::Instance->mainMapPlayer->SetPosition(node.WorldPosition());
 }
 
+// Until the next scene stands, and a second to look around.
+template <class F>
+Task<> Reach(F isThere) {
+  for (double end = Time.real + 20; !isThere(); co_await NextFrame())
+    if (Time.real > end) FailStep("the next scene does not come");
+  co_await DelayReal(1);
+}
+
 // Reads what is new on the island, and goes to the gate that still keeps him from the stage.
 Task<> ComeTo(StageInfo stage) {
   for (double end = Time.real + 60; Time.real < end; co_await DelayReal(0.5f)) {
@@ -73,21 +81,20 @@ SCRIPT_VERB(stand, args) {
   co_return;
 }
 
-// beat 2 1 Normal: from the island into that battle, and home with the loot; whoever loses tries again, twice
+// beat 2 1 Normal: from the island into that battle, and home with the loot; who loses tries again
 SCRIPT_VERB(beat, args) {
   const StageInfo stage{args.Next<int>(), args.Next<int>(), args.Next<StageType>()};
+  constexpr int Patience = 5;
   for (int tries = 0;; tries++) {
-    if (tries == 3) FailStep("the battle is lost three times");
+    if (tries == Patience) FailStep("{} battles are lost", Patience);
     co_await ComeTo(stage);
     IMainMapLogicEvent::GotoBattle.Send(stage);
-    while (!BattleControl::Instance) co_await NextFrame();
-    co_await DelayReal(1);
+    co_await Reach([] { return BattleControl::Instance.Get(); });
     co_await ScriptPlayer::FightOut();
     const bool isWon = BattleRunData::Instance().IsGameWin;
     BattleControl::Instance->TakeLoot();
     IBattleLogicEvent::BackToMainMap.Send();
-    while (!MainMapControl::Instance) co_await NextFrame();
-    co_await DelayReal(1);
+    co_await Reach([] { return MainMapControl::Instance.Get(); });
     if (isWon) co_return;
   }
 }
