@@ -31,6 +31,12 @@ SCRIPT_CONDITION(owns, args) {
   return owned == wanted;
 }
 
+// empty: nothing is left of any resource
+SCRIPT_VERB(empty, ) {
+  for (int type = 1; type < static_cast<int>(ResType::All); type++) Resources().ClearRes(static_cast<ResType>(type));
+  co_return;
+}
+
 // unlock remakeSystem petSystem: features, as if their stage had been won
 SCRIPT_VERB(unlock, args) {
   while (!args.IsEmpty()) {

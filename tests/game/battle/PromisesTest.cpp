@@ -318,3 +318,16 @@ TEST_F(PromisesTest, FloorsOfSleepwalk) {
   names.erase("");
   for (const std::string& name : names) CheckAffix(name, AffixFrom::Global);
 }
+
+TEST_F(PromisesTest, AnHeirloomIsGoneWithThePieceThatGaveIt) {
+  Stand stand;
+  auto heirloom = [] { return AddAffixInfo::Create("Wonder_Heirloom", AffixFrom::Weapon, "test"); };
+  auto attack = [&] { return stand.Hero().stateInfo->AttributeHolder->GetAttValueF(AttributeType::atk); };
+  const float bare = attack();
+  stand.Hero().stateInfo->AddAffix(heirloom());
+  stand.Fight(0.1);
+  EXPECT_GT(attack(), bare);
+  stand.Hero().stateInfo->RemoveAffix(heirloom());
+  stand.Fight(0.1);
+  EXPECT_EQ(attack(), bare);
+}

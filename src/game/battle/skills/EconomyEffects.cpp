@@ -226,6 +226,8 @@ class EffectRelicCard : public EffectWith<CardData> {  // a card for as long as 
   }
   void RemoveSkill() override {
     if (cardId && Holder()) Holder()->RemoveCard(cardId, cardType);
+    // The holder keeps relics; who took his heirloom off and on again would be stronger each time.
+    if (cardId && SkillController && cardType == CardType::Relic) SkillController->RemoveRelic(cardId);
     cardId = 0;
     EffectSkillBase::RemoveSkill();
   }
