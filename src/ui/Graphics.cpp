@@ -187,7 +187,7 @@ float Image::Sink(float depth) const {
 }
 
 void Image::PaintIn(Painter& painter, const Rect& rect, Color tint) {
-  if (tint.a <= 0) return;
+  if (tint.a <= 0 || rect.w <= 0 || rect.h <= 0) return;
   Look();
   if (drawing) {  // keeps its round ends, and becomes as wide as it is filled
     const float shown = rect.w * Clamp01(fill);

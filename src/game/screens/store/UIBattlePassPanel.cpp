@@ -179,6 +179,7 @@ class UIBattlePassPanel : public Window {
     m_textCurLevel->SetText(std::to_string(BattlePass().Level()));
     m_textNextLevel->SetText(std::to_string(BattlePass().Level() + 1));
     m_imgExp->fill = static_cast<float>(exp % perLevel) / static_cast<float>(perLevel);
+    expText->SetText(FormatText("{0}/{1}", exp % perLevel, perLevel));
   }
 
   // The rows come a few a frame while the window stands already; the player sees the ones he has reached.
@@ -207,6 +208,7 @@ class UIBattlePassPanel : public Window {
   Bound<Label> m_tmpRefreshTip{this, "show/m_tmpRefreshTip"};
   Bound<Node> m_goLevelExp{this, "show/m_goLevelExp"};
   Bound<Image> m_imgExp{this, "show/m_goLevelExp/m_goExpProgress/m_imgExp"};
+  Bound<Label> expText{this, "show/m_goLevelExp/m_goExpProgress/number"};
   Bound<Label> m_textCurLevel{this, "show/m_goLevelExp/m_goCurLevel/m_textCurLevel"};
   Bound<Label> m_textNextLevel{this, "show/m_goLevelExp/m_goNextLevel/m_textNextLevel"};
   Bound<Node> m_goHeads{this, "m_goItemRoot/m_goHeads"};  // they stay while the levels scroll
