@@ -191,7 +191,7 @@ Task<> ScriptPlayer::Spend() {
   }
 }
 
-Task<> ScriptPlayer::Fight() {
+Task<> ScriptPlayer::Fight(double seconds) {
   BattleControl& battle = Battle();
   if (battle.IsBattleFinish()) co_return;
   if (battle.BattleStatusType != BattleStatusType::InBattle) BattleWaveStart.Send();
@@ -200,7 +200,9 @@ Task<> ScriptPlayer::Fight() {
   };
   Thumb thumb;
   constexpr double Calm = 3.5;  // seconds in which what was found flies to the hero, and may bring him a level
-  for (double since = Time.game; Time.game - since < Calm && !battle.IsBattleFinish() && !isAsked();) {
+  const double end = Time.game + seconds;
+  for (double since = Time.game;
+       Time.game < end && Time.game - since < Calm && !battle.IsBattleFinish() && !isAsked();) {
     if (Time.paused)
       thumb.LetGo();
     else
@@ -219,8 +221,15 @@ Task<> ScriptPlayer::FightOut() {
 }
 
 SCRIPT_VERB(spend, args) { co_await ScriptPlayer::Spend(); }
-// fight: one wave; fight out: all that are left, with the gold spent in between
-SCRIPT_VERB(fight, args) { co_await (args.Skip("out") ? ScriptPlayer::FightOut() : ScriptPlayer::Fight()); }
+// fight: one wave; fight 5: no longer than these seconds; fight out: all waves, with the gold spent in between
+SCRIPT_VERB(fight, args) {
+  if (args.Skip("out"))
+    co_await ScriptPlayer::FightOut();
+  else if (args.IsEmpty())
+    co_await ScriptPlayer::Fight();
+  else
+    co_await ScriptPlayer::Fight(args.Next<double>());
+}
 
 // kill: sends home everybody who is here or still to come in this wave
 SCRIPT_VERB(kill, args) {
