@@ -316,7 +316,7 @@ void CheckTasksAndShop(const Fail& fail) {
     if (!conditions.insert(task.ConditionType).second)
       fail(fmt::format("daily task {}: another one counts the same", task.TaskId));
   for (const Config::AchievementTask& task : TbAchievementTask.DataList())
-    if (task.PreTaskId && !TbAchievementTask.GetOrDefault(*task.PreTaskId))
+    if (task.PreTaskId.value_or(0) > 0 && !TbAchievementTask.GetOrDefault(*task.PreTaskId))
       fail(fmt::format("achievement {}: it waits for {}, which does not exist", task.TaskId, *task.PreTaskId));
   for (const Config::GachaPoolBase& pool : TbGachaPoolBase.DataList())
     if (pool.PoolWeight.size() != pool.DrawPool.size())

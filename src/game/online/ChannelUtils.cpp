@@ -34,3 +34,7 @@ std::string ChannelUtils::GetCdnUrl() {
   return url;
 }
 std::string ChannelUtils::GetResUrl() { return GetCdnUrl() + "StreamingAssets/package/DefaultPackage"; }
+
+bool ChannelUtils::IsSafe(const std::string& url) {
+  return url.starts_with("https://") || url.starts_with("http://127.0.0.1:") || url.starts_with("http://localhost:");
+}

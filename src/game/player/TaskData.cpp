@@ -239,7 +239,8 @@ std::vector<int> TaskData::GetDisplayAchievementList() const {
   Places places;
   for (const auto& row : Tables::TbAchievementTask.DataList()) {
     GameTaskStatus status = achievementTaskStatus.Get(row.TaskId);
-    bool isNext = !row.PreTaskId || achievementTaskStatus.Get(*row.PreTaskId).isCollected;
+    const int before = row.PreTaskId.value_or(0);
+    bool isNext = before <= 0 || achievementTaskStatus.Get(before).isCollected;
     if (isNext && !status.isCollected) places.emplace_back(!status.isFinished, row.TaskId);
   }
   return Sorted(std::move(places));

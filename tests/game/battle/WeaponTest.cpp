@@ -129,6 +129,27 @@ TEST_F(WeaponTest, BulletsFlyToTheirTargetAndHurtIt) {
   }
 }
 
+TEST_F(WeaponTest, ABulletFiredAtNobodyLooksForSomebody) {
+  Begin();
+  EntityTargetable& tower = Show("Tower");
+  EntityTargetable& enemy = Show("Enemy", {4, 0, 9});
+  RunFrames(2);
+  ASSERT_TRUE(tower.AttachedWeapon);
+  GameEntityLoader::Instance().Loader().ShowEntity<BattleEntityRaycastBullet>(
+      "Pea", "Default", {},
+      BattleEntityBulletInfo::Create({.weapon = tower.AttachedWeapon,
+                                      .attackerCampType = CampType::Defender,
+                                      .firePos = {0, 1, 1},
+                                      .launchDir = {0, 0, 20},
+                                      .enableTracking = true,
+                                      .trackingStrength = 100,
+                                      .searchRadius = 20,
+                                      .dmg = 10,
+                                      .action = &shot}));
+  RunSeconds(2);
+  EXPECT_EQ(enemy.hp, 40);
+}
+
 TEST_F(WeaponTest, APiercingBulletGrowsWeakerAndHitsEachOnce) {
   shot.PierceNumber = 2, shot.PierceDmgRatio = -0.25f;
   Begin();

@@ -37,8 +37,8 @@ void BattleEntityBulletBase::OnShow(Recyclable* userData) {
   hitTimes.clear(), searchTimes.clear();
   GetNode().SetWorldPosition(bulletInfoFromWeapon->firePos);
   DelayCheckHit = bulletInfo->DelayHitCheck;
-  Choose(bulletInfoFromWeapon->target && bulletInfoFromWeapon->target->Visible() ? bulletInfoFromWeapon->target.Get()
-                                                                                 : nullptr);
+  EntityTargetable* aimedAt = bulletInfoFromWeapon->target.Get();  // without one it looks for somebody as it flies
+  if (aimedAt && aimedAt->Visible()) Choose(aimedAt);
   FindSizes();
   if (bulletInfo->IsDot && bulletInfo->DotEffect)
     EntityParticleLoop::CreateParticle(*bulletInfo->DotEffect, GetNode().WorldPosition(), {}, 2 * finalRadius,
@@ -217,11 +217,9 @@ void BattleEntityRaycastBullet::OnUpdate(float elapsed, float realElapsed) {
 }
 
 void BattleEntityRaycastBullet::Fly(float elapsed) {
-  if (currentTarget && currentTarget->Visible() && !currentTarget->IsDead)
-    targetPosition = currentTarget->TargetPos();
-  else
-    SearchTarget();
+  if (!currentTarget || !currentTarget->Visible() || currentTarget->IsDead) SearchTarget();
   if (!IsBulletActive() || !Visible()) return;
+  if (currentTarget) targetPosition = currentTarget->TargetPos();
   AdjustVelocity(elapsed);
   Vec3 next = currentPosition + velocity * elapsed - Vec3{0, bulletInfoFromWeapon->gravity * timeElapsed * elapsed, 0};
   if (HitCheck(next - currentPosition)) OnHit();

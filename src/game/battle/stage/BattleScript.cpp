@@ -34,6 +34,20 @@ void Take(BattleEntityPlaceHolder& slot, int card) {
   BuildActions::TakeCard(slot, Tables::TbCardDataBase.Get(card));
 }
 
+void GoHome() {
+  Battle().BattleLose();
+  Battle().TakeLoot();
+  IBattleLogicEvent::BackToMainMap.Send();
+}
+
+// Until the hero of the next scene stands there, and a second to look around.
+Task<> Reach(std::string hero) {
+  constexpr double Longest = 20;
+  co_await Until([hero, end = Time.real + Longest] { return World::Find(hero) || Time.real > end; });
+  if (!World::Find(hero)) FailStep("{} does not come", hero);
+  co_await Delay(1);
+}
+
 // The player's thumb on the stick. Let go at the end, whatever ends the step.
 class Thumb {
  public:
@@ -231,6 +245,21 @@ SCRIPT_VERB(fight, args) {
     co_await ScriptPlayer::Fight(args.Next<double>());
 }
 
+// beat 4 1 Normal: from the island into that battle, and fights it out; who loses goes home and tries again
+SCRIPT_VERB(beat, args) {
+  const StageInfo stage{args.Next<int>(), args.Next<int>(), args.Next<StageType>()};
+  constexpr int Patience = 5;
+  for (int tries = 0; tries < Patience; tries++) {
+    co_await Reach("InMainMapPlayer");
+    IMainMapLogicEvent::GotoBattle.Send(stage);
+    co_await Reach("TestPlayer");
+    co_await ScriptPlayer::FightOut();
+    if (BattleRunData::Instance().IsGameWin) co_return;
+    GoHome();
+  }
+  FailStep("{} battles are lost", Patience);
+}
+
 // kill: sends home everybody who is here or still to come in this wave
 SCRIPT_VERB(kill, args) {
   while (Battle().BattleStatusType == BattleStatusType::InBattle) {
@@ -241,9 +270,7 @@ SCRIPT_VERB(kill, args) {
 
 // leave: back to the island with the loot; a battle that still runs is given up
 SCRIPT_VERB(leave, args) {
-  Battle().BattleLose();
-  Battle().TakeLoot();
-  IBattleLogicEvent::BackToMainMap.Send();
+  GoHome();
   co_return;
 }
 
