@@ -142,6 +142,7 @@ const std::vector<Promise> Promises{
     {"water damage +#%", Greater, Harm(DamageTag::Water)},
     {"wind damage +#%", Greater, Harm(DamageTag::Wind)},
     {"blade damage +#%", Greater, Harm(DamageTag::Knife)},
+    {"sticks +#%", More, Sticks},
     {"sticks to enemies +#%", More, Sticks},
     {"counts as # element", More, ElementsHeld},
     {"elements stick #% more often", More, PercentOf(elementRate)},
