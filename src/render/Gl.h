@@ -15,8 +15,8 @@
       DrawElements, DrawElementsInstanced, Enable, EnableVertexAttribArray, FramebufferRenderbuffer,                   \
       FramebufferTexture2D, GenBuffers, GenFramebuffers, GenRenderbuffers, GenTextures, GenVertexArrays, GetError,     \
       GetIntegerv, GetProgramInfoLog, GetProgramiv, GetShaderInfoLog, GetShaderiv, GetString, GetUniformLocation,      \
-      LinkProgram, PixelStorei, ReadPixels, RenderbufferStorageMultisample, Scissor, ShaderSource, TexImage2D,         \
-      TexParameteri, TexStorage2D, TexSubImage2D, Uniform1f, Uniform1i, Uniform2f, Uniform3f, Uniform4f,               \
+      LinkProgram, PixelStorei, PolygonOffset, ReadPixels, RenderbufferStorageMultisample, Scissor, ShaderSource,      \
+      TexImage2D, TexParameteri, TexStorage2D, TexSubImage2D, Uniform1f, Uniform1i, Uniform2f, Uniform3f, Uniform4f,   \
       UniformMatrix4fv, UseProgram, VertexAttribDivisor, VertexAttribPointer, Viewport
 
 namespace Gl {

@@ -383,14 +383,17 @@ void MeshPainter::DrawInk(List list, Detail detail, const Lighting& l) {
   Gl::CullFace(GL_BACK);
 }
 
-// Where something nearer has been painted already: the shape with a line around it.
+// Where something nearer has been painted already: a line around the shape, and a depth behind it, so that the figure
+// itself is painted there too.
 void MeshPainter::DrawThrough(const Lighting& l) {
   Gl::DepthFunc(GL_GREATER), Gl::DepthMask(GL_FALSE);
   DrawInk(Through, Shell, l);
   flat.Use();
   flat.Set("matrices", 0), flat.Set("view", l.view), flat.Set("plain", throughColor);
+  Gl::DepthMask(GL_TRUE), Gl::Enable(GL_POLYGON_OFFSET_FILL), Gl::PolygonOffset(1, 16);
   DrawLists(Through, Through, Shell);
-  Gl::DepthFunc(GL_LESS), Gl::DepthMask(GL_TRUE);
+  Gl::Disable(GL_POLYGON_OFFSET_FILL);
+  Gl::DepthFunc(GL_LESS);
 }
 
 void MeshPainter::Light(Shader& shader, const Lighting& l) {

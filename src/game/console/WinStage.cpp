@@ -91,7 +91,7 @@ SCRIPT_VERB(beat, args) {
     IMainMapLogicEvent::GotoBattle.Send(stage);
     co_await Reach([] { return BattleControl::Instance.Get(); });
     co_await ScriptPlayer::FightOut();
-    const bool isWon = BattleRunData::Instance().IsGameWin;
+    const bool isWon = Run().IsGameWin;
     IBattleLogicEvent::BackToMainMap.Send();
     co_await Reach([] { return MainMapControl::Instance.Get(); });
     if (isWon) co_return;

@@ -143,6 +143,7 @@ const std::vector<Promise> Promises{
     {"wind damage +#%", Greater, Harm(DamageTag::Wind)},
     {"blade damage +#%", Greater, Harm(DamageTag::Knife)},
     {"sticks +#%", More, Sticks},
+    {"sticks to enemies +#%", More, Sticks},
     {"counts as # element", More, ElementsHeld},
     {"elements stick #% more often", More, PercentOf(elementRate)},
     {"back on your feet #% sooner", Less, SecondsOfAbsence},
