@@ -85,8 +85,7 @@ int CheckContent() {
   return status;
 }
 
-bool HasScreen() { return std::getenv("DISPLAY") || std::getenv("WAYLAND_DISPLAY"); }
-bool IsSeen(const Options& options) { return HasScreen() && !options.headless; }
+bool IsSeen(const Options& options) { return !options.headless && Screen::HasDisplay(); }
 
 // Scripts and measurements have the same date every time.
 void SetCalendar(const Options& options) {
@@ -119,10 +118,16 @@ Task<> SavePicture(std::string path, int texture = -1) {
   if (!isSaved) FailStep("no picture could be saved as {}", path);
 }
 
+float SpeedOf(const Options& options) {
+  constexpr float Fastest = 100;  // a frame then takes its time
+  if (options.speed > 0 && options.speed <= Fastest) return options.speed;
+  throw std::invalid_argument("The speed is a number above 0, up to 100");
+}
+
 void Open(const Options& options) {
   SeedRun(options.seed);
   SetCalendar(options);
-  Time.speed = options.speed;
+  Time.speed = SpeedOf(options);
   if (options.script.empty()) Localization::SetLanguage(SystemLanguage());
   std::string profile = ProfileFolder(options);
   TakeAlone(profile, IsSeen(options));
@@ -220,7 +225,7 @@ int main(int count, char** arguments) try {
   if (options.checkContent) return CheckContent();
   if (options.checkProfile) return Tell(CheckProfile(ProfileFolder(options)));
   if (!options.makeLayout.empty()) return std::printf("%s\n", MakeLayout(options.makeLayout).c_str()) < 0;
-  const bool isDemonstration = !HasScreen() && !options.headless && options.script.empty() && options.bench.empty();
+  const bool isDemonstration = options.script.empty() && options.bench.empty() && !options.headless && !IsSeen(options);
   if (isDemonstration) options.script = Content::Folder() + "/demo.play";
   Open(options);
   if (isDemonstration) {

@@ -1,7 +1,6 @@
 #include "base/Crypto.h"
 
 #include <openssl/evp.h>
-#include <openssl/hmac.h>
 #include <openssl/rand.h>
 
 #include <array>
@@ -44,12 +43,6 @@ constexpr std::array<uint32_t, 256> CrcTable = [] {
 
 std::string Crypto::Sha1(std::string_view data) { return Digest(EVP_sha1(), data); }
 std::string Crypto::Sha256(std::string_view data) { return Digest(EVP_sha256(), data); }
-
-std::string Crypto::HmacSha256(std::string_view key, std::string_view data) {
-  std::string out(32, 0);
-  HMAC(EVP_sha256(), key.data(), static_cast<int>(key.size()), Bytes(data), data.size(), Bytes(out), nullptr);
-  return out;
-}
 
 uint32_t Crypto::Crc32(std::string_view data) {
   uint32_t crc = ~0u;

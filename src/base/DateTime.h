@@ -19,7 +19,6 @@ struct TimeSpan {
   int Minutes() const { return static_cast<int>(ticks / PerMinute % 60); }
   int Seconds() const { return static_cast<int>(ticks / PerSecond % 60); }
   // The whole span in one unit.
-  double TotalDays() const { return static_cast<double>(ticks) / PerDay; }
   double TotalHours() const { return static_cast<double>(ticks) / PerHour; }
   double TotalSeconds() const { return static_cast<double>(ticks) / PerSecond; }
 };

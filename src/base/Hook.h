@@ -2,8 +2,8 @@
 // How lower code calls upper code that it cannot know: it declares a hook for what it needs, and whoever has the real
 // thing gives it from his own .cpp file, so there is no list of those who join.
 //
-//   inline Hook<int(Node& target)> CountLoot;                                          // below
-//   static const bool isGiven = CountLoot.Give([](Node& target) { return ...; });      // above
+//   inline Hook<int(Node& target)> CountLoot;                                        // below
+//   static const bool countsLoot = CountLoot.Give([](Node& target) { return ...; });  // above
 //
 // What nobody has given yet does what the hook began with, or nothing: then it returns an empty value.
 #include <concepts>

@@ -42,15 +42,12 @@ Vec3 Random::OnSphere() {
   Vec2 around = OnCircle();
   return {around.x * radius, height, around.y * radius};
 }
-Vec3 Random::InSphere() {
-  float radius = std::cbrt(Float());
-  return OnSphere() * radius;
-}
 
 void SeedRun(uint64_t seed) {
   seeds.Seed(seed);
   Rolls.Seed(NextSeed());
   Scatter.Seed(NextSeed());
+  Looks.Seed(seed);
 }
 uint64_t NextSeed() {
   uint64_t high = seeds.Next();

@@ -1,7 +1,7 @@
 #pragma once
-// Chance. Two generators are shared by the whole game, so that a run repeats from one seed: `Rolls` decides rules
-// (drops, chances, hands of cards), `Scatter` decides places and order of what the eye sees. A draw added to one does
-// not change what the other gives.
+// Chance. Three generators are shared by the whole game, so that a run repeats from one seed: `Rolls` decides rules
+// (drops, chances, hands of cards), `Scatter` places and order of what moves in the world, `Looks` what is only seen or
+// heard. A draw added to one does not change what the others give: one more sound changes no battle.
 #include <cstdint>
 #include <utility>
 #include <vector>
@@ -25,16 +25,15 @@ class Random {
   }
   Vec2 InCircle();  // evenly in the circle of radius 1
   Vec2 OnCircle();
-  Vec3 InSphere();
   Vec3 OnSphere();
 
  private:
   uint64_t state = 0;
 };
 
-inline Random Rolls, Scatter;
+inline Random Rolls, Scatter, Looks;
 
-// Begins a run: both shared generators, and the seeds that NextSeed gives, follow from this one.
+// Begins a run: the shared generators, and the seeds that NextSeed gives, follow from this one.
 void SeedRun(uint64_t seed);
 // For a generator of its own, such as that of one weighted draw.
 uint64_t NextSeed();

@@ -6,14 +6,11 @@
 #include <cstring>
 #include <stdexcept>
 
+#include "base/Utf8.h"
+
 namespace {
 [[noreturn]] void Fail(std::string_view text, const char* wanted) {
   throw std::invalid_argument(fmt::format("'{}' is not {}", text, wanted));
-}
-
-std::string_view Trimmed(std::string_view s) {
-  size_t first = s.find_first_not_of(" \t\n");
-  return first == s.npos ? std::string_view{} : s.substr(first, s.find_last_not_of(" \t\n") - first + 1);
 }
 
 template <class N>

@@ -63,17 +63,6 @@ bool Delay::IsOver() { return Time.game >= due - 1e-9; }
 DelayReal::DelayReal(double seconds) : due(Time.real + seconds) {}
 bool DelayReal::IsOver() { return Time.real >= due - 1e-9; }
 
-Task<size_t> WhenAny(std::vector<Task<>> tasks) {
-  size_t first = tasks.size();
-  co_await Until([&] {
-    for (first = 0; first < tasks.size(); first++)
-      if (tasks[first].IsDone()) return true;
-    return false;
-  });
-  co_await tasks[first];  // throws what it threw
-  co_return first;
-}
-
 void TaskLoop::Resume() { loop.Resume(loop.update); }
 void TaskLoop::ResumeFrameEnd() { loop.Resume(loop.frameEnd); }
 size_t TaskLoop::WaitingCount() { return loop.update.size() + loop.frameEnd.size(); }

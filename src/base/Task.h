@@ -179,7 +179,6 @@ struct TaskDetail::Promise : Result<T> {
 };
 
 // ---- Waits
-// -----------------------------------------------------------------------------------------------------------
 
 struct Until : TaskDetail::Wait {  // tested once a frame, from the next frame on
   explicit Until(std::function<bool()> condition) : condition(std::move(condition)) {}
@@ -220,33 +219,9 @@ struct EndWith {
   Ref<Referable> other;
 };
 
-// A value that arrives later: the one side keeps the Promised and calls Give, the other awaits Value.
-template <class T>
-class Promised {
- public:
-  void Give(T value) { *state = std::move(value); }
-  Task<T> Value() const { return Await(state); }
-
- private:
-  using State = std::shared_ptr<std::optional<T>>;
-  static Task<T> Await(State state) {
-    if (!*state) co_await Until([s = state.get()] { return s->has_value(); });
-    co_return **state;
-  }
-  State state = std::make_shared<std::optional<T>>();
-};
-
-template <class T>
-Task<std::vector<T>> WhenAll(std::vector<Task<T>> tasks) {  // results in the order of the tasks
-  std::vector<T> results;
-  for (Task<T>& task : tasks) results.push_back(co_await task);
-  co_return results;
-}
 inline Task<> WhenAll(std::vector<Task<>> tasks) {
   for (Task<>& task : tasks) co_await task;
 }
-// Index of the first task that is done; the others run on.
-Task<size_t> WhenAny(std::vector<Task<>> tasks);
 
 namespace TaskLoop {
 void Resume();          // once a frame: everything whose wait is over, in the order in which the waits began

@@ -1,5 +1,10 @@
 #include "base/Utf8.h"
 
+std::string_view Trimmed(std::string_view text, std::string_view blanks) {
+  const size_t first = text.find_first_not_of(blanks);
+  return first == text.npos ? std::string_view{} : text.substr(first, text.find_last_not_of(blanks) - first + 1);
+}
+
 char32_t NextCharacter(std::string_view& text) {
   constexpr char32_t Broken = 0xFFFD;
   auto byte = [&](size_t i) { return static_cast<unsigned char>(text[i]); };

@@ -8,6 +8,7 @@
 #include <map>
 #include <sstream>
 
+#include "base/Contains.h"
 #include "base/Log.h"
 #include "engine/TreeReader.h"
 #include "engine/World.h"
@@ -84,7 +85,7 @@ const Node* Content::Find(std::string_view name) {
   const Tree* tree = Read(name);
   if (tree && !tree->top->Children().empty()) return tree->top->Children().front().get();
   static std::vector<std::string> told;
-  if (std::ranges::find(told, name) == told.end()) Log::Error("There is no content '{}'", told.emplace_back(name));
+  if (!Contains(told, name)) Log::Error("There is no content '{}'", told.emplace_back(name));
   return nullptr;
 }
 

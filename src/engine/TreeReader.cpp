@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <stdexcept>
 
+#include "base/Contains.h"
 #include "base/ContentLines.h"
 #include "engine/Layer.h"
 
@@ -126,8 +127,7 @@ void TreeReader::ReadComponent(std::string_view line, Level& level) {
   if (!description) Fail("there is no component '{}'", className);
   Component* component = nullptr;  // of the template, unless this file has named it already
   for (auto& c : level.node->Components())
-    if (!component && &c->Class() == description && std::ranges::find(level.named, c.get()) == level.named.end())
-      component = c.get();
+    if (!component && &c->Class() == description && !Contains(level.named, c.get())) component = c.get();
   if (!component) component = level.node->Add(*description);
   level.named.push_back(component);
   components.push_back({lineNumber, component});

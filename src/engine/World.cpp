@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "base/Contains.h"
 #include "base/Log.h"
 
 namespace {
@@ -67,7 +68,7 @@ void World::DestroyScene() {
   std::vector<Ref<Node>> roots;
   for (auto& root : Roots()) roots.emplace_back(root.get());
   for (auto& root : roots)
-    if (root && std::ranges::find(Now().kept, root) == Now().kept.end()) root->Destroy();
+    if (root && !Contains(Now().kept, root)) root->Destroy();
 }
 
 void World::SetRunning(Component& c, bool running) {

@@ -6,6 +6,7 @@
 #include <map>
 #include <stdexcept>
 
+#include "base/Contains.h"
 #include "base/File.h"
 #include "engine/Content.h"
 #include "framework/Window.h"
@@ -48,7 +49,7 @@ struct Sketch {
     Sketch* at = this;
     while (!path.empty()) at = &at->Child(NextPart(path, '/'));
     const std::string kind = field.KindName();
-    if (!kind.empty() && !std::ranges::count(at->components, kind)) at->components.push_back(kind);
+    if (!kind.empty() && !Contains(at->components, kind)) at->components.push_back(kind);
   }
 
   // Rows within columns within rows, so that everything can be seen.

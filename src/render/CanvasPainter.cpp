@@ -10,14 +10,14 @@
 namespace {
 // A drawing program without a graphics card runs both sides of each `if`, for every pixel. So each kind of item has a
 // shader of its own, and only MASKED ones look at what cuts an item: the rest lose their corners beyond the clip here.
-const char* VertexSource = R"(
+const char* CanvasVertexSource = R"(
 layout(location = 0) in vec3 what;        // kind, page, is it a ring
 layout(location = 1) in vec4 centerRight;
 layout(location = 2) in vec4 downSize;
 layout(location = 3) in vec4 uv;
 layout(location = 4) in vec4 clip;
 layout(location = 5) in vec4 round;
-layout(location = 6) in vec3 more;        // radius of round, alpha, fill
+layout(location = 6) in vec4 more;        // radius of round, alpha, fill, turn of round
 layout(location = 7) in vec4 edges;       // radius, line, lip, gloss
 layout(location = 8) in vec2 shadow;      // drop, soft
 layout(location = 9) in vec4 top;
@@ -31,8 +31,8 @@ uniform float px;
 out vec2 p, at, spot;
 out vec4 paint;
 flat out vec2 size, shadow_;
-flat out vec3 what_, more_;
-flat out vec4 clip_, round_, edges_, top_, bottom_, lineColor_, lipColor_, glossColor_, dropColor_;
+flat out vec3 what_;
+flat out vec4 more_, clip_, round_, edges_, top_, bottom_, lineColor_, lipColor_, glossColor_, dropColor_;
 void main() {
   what_ = what, more_ = more, clip_ = clip, round_ = round, edges_ = edges, shadow_ = shadow, size = downSize.zw;
   top_ = top, bottom_ = bottom, lineColor_ = lineColor, lipColor_ = lipColor, glossColor_ = glossColor, dropColor_ = dropColor;
@@ -64,12 +64,12 @@ void main() {
 
 // p is measured from the middle of the item, y down; px is the size of a pixel in layout units. Colours come out
 // premultiplied.
-const char* FragmentSource = R"(
+const char* CanvasFragmentSource = R"(
 in vec2 p, at, spot;
 in vec4 paint;
 flat in vec2 size, shadow_;
-flat in vec3 what_, more_;
-flat in vec4 clip_, round_, edges_, top_, bottom_, lineColor_, lipColor_, glossColor_, dropColor_;
+flat in vec3 what_;
+flat in vec4 more_, clip_, round_, edges_, top_, bottom_, lineColor_, lipColor_, glossColor_, dropColor_;
 uniform sampler2D page;
 uniform float px;
 out vec4 o;
@@ -110,7 +110,10 @@ void main() {
   }
   vec2 a = spot - clip_.xy, b = clip_.xy + clip_.zw - spot;
   seen *= clamp(min(min(a.x, a.y), min(b.x, b.y)) / px + .5, 0., 1.);
-  if (more_.x > 0.) seen *= Cover(Distance(spot - round_.xy - round_.zw * .5, round_.zw, more_.x), px);
+  if (more_.x > 0.) {
+    vec2 q = spot - round_.xy - round_.zw * .5, turn = vec2(cos(more_.w), sin(more_.w));
+    seen *= Cover(Distance(vec2(dot(q, turn), q.y * turn.x - q.x * turn.y), round_.zw, more_.x), px);
+  }
   o *= seen;
 #endif
 })";
@@ -128,7 +131,7 @@ const Attribute Attributes[] = {{3, offsetof(DrawItem, kind)},
                                 {4, offsetof(DrawItem, uv)},
                                 {4, offsetof(DrawItem, clip)},
                                 {4, offsetof(DrawItem, round)},
-                                {3, offsetof(DrawItem, roundRadius)},
+                                {4, offsetof(DrawItem, roundRadius)},
                                 {4, Style + offsetof(BoxStyle, radius)},
                                 {2, Style + offsetof(BoxStyle, drop)},
                                 {4, Style + offsetof(BoxStyle, top)},
@@ -167,7 +170,7 @@ CanvasPainter::CanvasPainter(PageTextures& pages) : pages(pages) {
   for (int kind = 0; kind < KindCount; kind++)
     for (int isMasked = 0; isMasked < 2; isMasked++) {
       const std::string defines = fmt::format("#define {}\n{}", KindNames[kind], isMasked ? "#define MASKED\n" : "");
-      shaders[kind][isMasked] = std::make_unique<Shader>(VertexSource, FragmentSource, defines.c_str());
+      shaders[kind][isMasked] = std::make_unique<Shader>(CanvasVertexSource, CanvasFragmentSource, defines.c_str());
     }
   Gl::GenVertexArrays(1, &state);
   Gl::GenBuffers(1, &buffer);

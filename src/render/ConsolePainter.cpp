@@ -8,7 +8,7 @@
 #include "render/Gl.h"
 
 namespace {
-const char* FragmentSource = R"(
+const char* ConsoleFragmentSource = R"(
 in vec2 at;
 in vec4 paint;
 uniform sampler2D letters;
@@ -22,7 +22,7 @@ constexpr std::pair<std::string_view, ImGuiKey_> EditingKeys[] = {
 }  // namespace
 
 ConsolePainter::ConsolePainter(std::function<void()> pages, const std::string& font)
-    : pages(std::move(pages)), shader(FlatVertexSource, FragmentSource) {
+    : pages(std::move(pages)), shader(FlatVertexSource, ConsoleFragmentSource) {
   ImGui::CreateContext();
   ImGui::GetIO().IniFilename = nullptr;
   for (auto [name, key] : EditingKeys) ImGui::GetIO().KeyMap[key] = key;

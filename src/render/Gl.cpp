@@ -15,3 +15,9 @@ void Gl::Load() {
   FOR_EACH(GL_FIND, GL_FUNCTIONS)
 #undef GL_FIND
 }
+
+void Gl::Attribute(GLuint index, int floats, size_t stride, size_t offset) {
+  EnableVertexAttribArray(index);
+  VertexAttribPointer(index, floats, GL_FLOAT, GL_FALSE, static_cast<GLsizei>(stride),
+                      reinterpret_cast<const void*>(offset));
+}

@@ -3,6 +3,8 @@
 // Gl::Clear is glClear. For .cpp files of this folder only.
 #include <GLES3/gl3.h>
 
+#include <cstddef>
+
 #include "base/ForEach.h"
 
 #define GL_FUNCTIONS                                                                                                   \
@@ -13,8 +15,8 @@
       DrawElements, DrawElementsInstanced, Enable, EnableVertexAttribArray, FramebufferRenderbuffer,                   \
       FramebufferTexture2D, GenBuffers, GenFramebuffers, GenRenderbuffers, GenTextures, GenVertexArrays, GetError,     \
       GetIntegerv, GetProgramInfoLog, GetProgramiv, GetShaderInfoLog, GetShaderiv, GetString, GetUniformLocation,      \
-      LinkProgram, PixelStorei, ReadPixels, RenderbufferStorageMultisample, Scissor, ShaderSource, TexImage2D,         \
-      TexParameteri, TexStorage2D, TexSubImage2D, Uniform1f, Uniform1i, Uniform2f, Uniform3f, Uniform4f,               \
+      LinkProgram, PixelStorei, PolygonOffset, ReadPixels, RenderbufferStorageMultisample, Scissor, ShaderSource,      \
+      TexImage2D, TexParameteri, TexStorage2D, TexSubImage2D, Uniform1f, Uniform1i, Uniform2f, Uniform3f, Uniform4f,   \
       UniformMatrix4fv, UseProgram, VertexAttribDivisor, VertexAttribPointer, Viewport
 
 namespace Gl {
@@ -23,4 +25,6 @@ FOR_EACH(GL_POINTER, GL_FUNCTIONS)
 #undef GL_POINTER
 // Needs a current context. Throws std::runtime_error with the name of what is missing.
 void Load();
+// `offset` bytes into the bound array buffer, one every `stride` bytes.
+void Attribute(GLuint index, int floats, size_t stride, size_t offset);
 }  // namespace Gl

@@ -4,6 +4,7 @@
 #include <cstring>
 #include <unordered_map>
 
+#include "base/Contains.h"
 #include "base/Log.h"
 #include "base/Time.h"
 #include "engine/Layer.h"
@@ -131,12 +132,6 @@ GLuint Buffer(GLenum kind, const void* data, size_t size) {
   return buffer;
 }
 
-void Attribute(GLuint index, int floats, size_t stride, size_t offset) {
-  Gl::EnableVertexAttribArray(index);
-  Gl::VertexAttribPointer(index, floats, GL_FLOAT, GL_FALSE, static_cast<GLsizei>(stride),
-                          reinterpret_cast<const void*>(offset));
-}
-
 // Sphere against the four sides of a view; near and far hardly ever hide anything.
 bool IsInView(const Projection& view, Vec3 middle, float radius) {
   Projection::Point p = view * middle;
@@ -193,11 +188,11 @@ CardMesh::CardMesh(const Mesh& mesh) {
   Gl::GenVertexArrays(1, &state);
   Gl::BindVertexArray(state);
   vertices = Buffer(GL_ARRAY_BUFFER, joined.data(), joined.size() * sizeof(Vertex));
-  Attribute(0, 3, sizeof(Vertex), offsetof(Vertex, position));
-  Attribute(1, 3, sizeof(Vertex), offsetof(Vertex, normal));
-  Attribute(2, 3, sizeof(Vertex), offsetof(Vertex, hull));
-  Attribute(3, 4, sizeof(Vertex), offsetof(Vertex, color));
-  Attribute(4, 1, sizeof(Vertex), offsetof(Vertex, group));
+  Gl::Attribute(0, 3, sizeof(Vertex), offsetof(Vertex, position));
+  Gl::Attribute(1, 3, sizeof(Vertex), offsetof(Vertex, normal));
+  Gl::Attribute(2, 3, sizeof(Vertex), offsetof(Vertex, hull));
+  Gl::Attribute(3, 4, sizeof(Vertex), offsetof(Vertex, color));
+  Gl::Attribute(4, 1, sizeof(Vertex), offsetof(Vertex, group));
   indices = Buffer(GL_ELEMENT_ARRAY_BUFFER, order.data(), order.size() * sizeof(uint32_t));
 }
 
@@ -211,8 +206,8 @@ void CardMesh::Draw(size_t firstInstance, size_t count, bool onlyLarge) const {
   using Instance = MeshPainter::Instance;
   Gl::BindVertexArray(state);
   size_t start = firstInstance * sizeof(Instance);
-  Attribute(5, 4, sizeof(Instance), start + offsetof(Instance, tint));
-  Attribute(6, 2, sizeof(Instance), start + offsetof(Instance, firstMatrix));
+  Gl::Attribute(5, 4, sizeof(Instance), start + offsetof(Instance, tint));
+  Gl::Attribute(6, 2, sizeof(Instance), start + offsetof(Instance, firstMatrix));
   for (GLuint index : {5u, 6u}) Gl::VertexAttribDivisor(index, 1);
   Gl::DrawElementsInstanced(GL_TRIANGLES, onlyLarge ? largeIndexCount : indexCount, GL_UNSIGNED_INT, nullptr,
                             static_cast<GLsizei>(count));
@@ -294,7 +289,7 @@ void MeshPainter::Add(Model& model) {
   bool isSeen = IsInView(view, middle, radius), hasShadow = model.castsShadow && IsInView(sunView, middle, radius);
   if (!isSeen && !hasShadow) return;
   Instance instance{model.tint.WithAlpha(model.flash), AddMatrices(model, *kind), model.glow};
-  const bool isThrough = std::ranges::count(shownThrough, &model) > 0;
+  const bool isThrough = Contains(shownThrough, &model);
   if (isSeen) kind->lists[isThrough ? Through : model.hasOutline ? Outlined : Plain].push_back(instance);
   outlinedCount += isSeen && model.hasOutline;
   if (hasShadow) kind->lists[Shadows].push_back(instance);
@@ -416,14 +411,17 @@ void MeshPainter::DrawInk(List list, Detail detail, const Lighting& l) {
   Gl::CullFace(GL_BACK);
 }
 
-// Where something nearer has been painted already: the shape with a line around it.
+// Where something nearer has been painted already: a line around the shape, and a depth behind it, so that the figure
+// itself is painted there too.
 void MeshPainter::DrawThrough(const Lighting& l) {
   Gl::DepthFunc(GL_GREATER), Gl::DepthMask(GL_FALSE);
   DrawInk(Through, Shell, l);
   flat.Use();
   flat.Set("matrices", 0), flat.Set("view", l.view), flat.Set("plain", throughColor);
+  Gl::DepthMask(GL_TRUE), Gl::Enable(GL_POLYGON_OFFSET_FILL), Gl::PolygonOffset(1, 16);
   DrawLists(Through, Through, Shell);
-  Gl::DepthFunc(GL_LESS), Gl::DepthMask(GL_TRUE);
+  Gl::Disable(GL_POLYGON_OFFSET_FILL);
+  Gl::DepthFunc(GL_LESS);
 }
 
 void MeshPainter::Light(Shader& shader, const Lighting& l) {

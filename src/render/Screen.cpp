@@ -27,8 +27,6 @@ void KeepFreedMemory() {
 void OpenVideo(bool isHidden) {
   if (isHidden) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
   SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");  // a finger is no mouse: it would be counted twice
-  if (SDL_InitSubSystem(SDL_INIT_VIDEO) == 0) return;
-  SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
   if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) Fail("No picture can be drawn here");
 }
 
@@ -46,6 +44,18 @@ std::string NameOf(const SDL_Keysym& key) {
   return (isCommand ? "Ctrl+" : "") + std::string(SDL_GetKeyName(key.sym));
 }
 }  // namespace
+
+// Asks it: the name of one that has gone may still stand there.
+bool Screen::HasDisplay() {
+  static const bool answers = [] {
+    if (!std::getenv("DISPLAY") && !std::getenv("WAYLAND_DISPLAY")) return false;
+    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) return false;
+    const bool isSeen = std::string_view(SDL_GetCurrentVideoDriver()) != "offscreen";
+    SDL_QuitSubSystem(SDL_INIT_VIDEO);
+    return isSeen;
+  }();
+  return answers;
+}
 
 void Screen::Tell(const std::string& text) {
   SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_INFORMATION, "Duskward", text.c_str(), nullptr);

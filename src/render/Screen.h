@@ -38,6 +38,7 @@ class Screen {
     bool isHidden = false;  // draws without a window even where there is a display
     bool waitsForDisplay = true;
   };
+  static bool HasDisplay();                          // where a window can open
   static void Tell(const std::string& text);         // in a small window of the system, until the player closes it
   static bool OpenPage(const std::string& address);  // in the browser
   explicit Screen(const Options& options);           // throws std::runtime_error when nothing can be drawn here

@@ -9,7 +9,7 @@
 #include "render/Gl.h"
 
 namespace {
-const char* VertexSource = R"(
+const char* ShapeVertexSource = R"(
 layout(location = 0) in vec3 position;
 layout(location = 1) in vec2 uv;
 layout(location = 2) in float shape;
@@ -28,7 +28,7 @@ void main() {
 })";
 
 // a is the cover, core the cream middle that makes a shape two-toned. The numbers follow the order of Shape.
-const char* FragmentSource = R"(
+const char* ShapeFragmentSource = R"(
 in vec2 u;
 in vec4 paint;
 in float additive;
@@ -108,22 +108,17 @@ void EachOn(uint32_t layers, F&& f) {
 }
 }  // namespace
 
-ShapePainter::ShapePainter() : shader(VertexSource, FragmentSource) {
+ShapePainter::ShapePainter() : shader(ShapeVertexSource, ShapeFragmentSource) {
   Gl::GenVertexArrays(1, &state);
   Gl::BindVertexArray(state);
   Gl::GenBuffers(1, &corners);
   Gl::GenBuffers(1, &indices);
   Gl::BindBuffer(GL_ARRAY_BUFFER, corners);
-  const std::pair<int, size_t> attributes[] = {{3, offsetof(Corner, position)},
-                                               {2, offsetof(Corner, uv)},
-                                               {1, offsetof(Corner, shape)},
-                                               {4, offsetof(Corner, color)},
-                                               {2, offsetof(Corner, additive)}};
-  for (GLuint i = 0; i < std::size(attributes); i++) {
-    Gl::EnableVertexAttribArray(i);
-    Gl::VertexAttribPointer(i, attributes[i].first, GL_FLOAT, GL_FALSE, sizeof(Corner),
-                            reinterpret_cast<const void*>(attributes[i].second));
-  }
+  Gl::Attribute(0, 3, sizeof(Corner), offsetof(Corner, position));
+  Gl::Attribute(1, 2, sizeof(Corner), offsetof(Corner, uv));
+  Gl::Attribute(2, 1, sizeof(Corner), offsetof(Corner, shape));
+  Gl::Attribute(3, 4, sizeof(Corner), offsetof(Corner, color));
+  Gl::Attribute(4, 2, sizeof(Corner), offsetof(Corner, additive));
 }
 
 ShapePainter::~ShapePainter() {

@@ -10,7 +10,7 @@
 #include "ui/WorldText.h"
 
 namespace {
-const char* FragmentSource = R"(
+const char* TextFragmentSource = R"(
 in vec2 at;
 in vec4 paint;
 uniform sampler2D page;
@@ -23,18 +23,14 @@ void main() {
 })";
 }  // namespace
 
-TextPainter::TextPainter(PageTextures& pages) : pages(pages), shader(FlatVertexSource, FragmentSource) {
+TextPainter::TextPainter(PageTextures& pages) : pages(pages), shader(FlatVertexSource, TextFragmentSource) {
   Gl::GenVertexArrays(1, &state);
   Gl::BindVertexArray(state);
   Gl::GenBuffers(1, &buffer);
   Gl::BindBuffer(GL_ARRAY_BUFFER, buffer);
-  const std::pair<int, size_t> attributes[] = {
-      {2, offsetof(Corner, position)}, {2, offsetof(Corner, uv)}, {4, offsetof(Corner, color)}};
-  for (GLuint i = 0; i < std::size(attributes); i++) {
-    Gl::EnableVertexAttribArray(i);
-    Gl::VertexAttribPointer(i, attributes[i].first, GL_FLOAT, GL_FALSE, sizeof(Corner),
-                            reinterpret_cast<const void*>(attributes[i].second));
-  }
+  Gl::Attribute(0, 2, sizeof(Corner), offsetof(Corner, position));
+  Gl::Attribute(1, 2, sizeof(Corner), offsetof(Corner, uv));
+  Gl::Attribute(2, 4, sizeof(Corner), offsetof(Corner, color));
 }
 
 TextPainter::~TextPainter() {

@@ -75,11 +75,12 @@ std::string Limited(const Json& json, size_t longest) {
   return text;
 }
 
-constexpr char RankingSql[] =
-    "SELECT rank, id, nickname, avatar, shown, skin FROM (SELECT ROW_NUMBER() OVER (ORDER BY score DESC, updated, "
-    "scores.id) AS rank, scores.id AS id, user, nickname, avatar, shown, skin FROM scores JOIN users ON users.id = "
-    "user "
-    "WHERE mode = ? AND season = ? AND blocked = 0) ";
+constexpr char RankingSql[] = R"(
+  SELECT rank, id, nickname, avatar, shown, skin FROM
+    (SELECT ROW_NUMBER() OVER (ORDER BY score DESC, updated, scores.id) AS rank,
+            scores.id AS id, user, nickname, avatar, shown, skin
+     FROM scores JOIN users ON users.id = user
+     WHERE mode = ? AND season = ? AND blocked = 0) )";
 
 Json ReadRow(const Database::Rows& rows) {
   Json row = Json::Parse(rows.Text(4));
@@ -94,25 +95,25 @@ Json ReadRow(const Database::Rows& rows) {
 
 Backend::Backend(const std::string& databasePath, std::string storeClientId)
     : database(databasePath), storeClientId(std::move(storeClientId)) {
-  database.Run(
-      "CREATE TABLE IF NOT EXISTS users (number INTEGER PRIMARY KEY AUTOINCREMENT, id TEXT UNIQUE, open_id TEXT "
-      "UNIQUE, "
-      "token TEXT, nickname TEXT, avatar TEXT, admin INTEGER DEFAULT 0, blocked INTEGER DEFAULT 0);"
-      "CREATE TABLE IF NOT EXISTS sessions (hash TEXT PRIMARY KEY, user TEXT REFERENCES users (id), created INTEGER);"
-      "CREATE TABLE IF NOT EXISTS saves (id TEXT PRIMARY KEY, user TEXT REFERENCES users (id), version INTEGER, "
-      "body TEXT);"
-      "CREATE INDEX IF NOT EXISTS saves_of_user ON saves (user, version);"
-      "CREATE TABLE IF NOT EXISTS scores (id INTEGER PRIMARY KEY, user TEXT REFERENCES users (id), mode TEXT, "
-      "season INTEGER, score INTEGER, shown TEXT, skin TEXT, extra TEXT, updated INTEGER, submitted INTEGER, "
-      "UNIQUE (user, mode, season));"
-      "CREATE INDEX IF NOT EXISTS scores_of_season ON scores (mode, season, score);"
-      "CREATE TABLE IF NOT EXISTS claims (user TEXT, mode TEXT, season INTEGER, PRIMARY KEY (user, mode, season));"
-      "CREATE TABLE IF NOT EXISTS seasons (mode TEXT PRIMARY KEY, season INTEGER, end INTEGER);"
-      "CREATE TABLE IF NOT EXISTS gifts (code TEXT, item TEXT, count INTEGER, PRIMARY KEY (code, item));"
-      "CREATE TABLE IF NOT EXISTS gift_uses (code TEXT, user TEXT, nonce TEXT, PRIMARY KEY (code, user));"
-      "CREATE TABLE IF NOT EXISTS events (number INTEGER PRIMARY KEY AUTOINCREMENT, user TEXT, time INTEGER, "
-      "body TEXT);"
-      "CREATE TABLE IF NOT EXISTS news (number INTEGER PRIMARY KEY AUTOINCREMENT, time INTEGER, body TEXT);");
+  database.Run(R"(
+    CREATE TABLE IF NOT EXISTS users (
+      number INTEGER PRIMARY KEY AUTOINCREMENT, id TEXT UNIQUE, open_id TEXT UNIQUE, token TEXT, nickname TEXT,
+      avatar TEXT, admin INTEGER DEFAULT 0, blocked INTEGER DEFAULT 0);
+    CREATE TABLE IF NOT EXISTS sessions (hash TEXT PRIMARY KEY, user TEXT REFERENCES users (id), created INTEGER);
+    CREATE TABLE IF NOT EXISTS saves (
+      id TEXT PRIMARY KEY, user TEXT REFERENCES users (id), version INTEGER, body TEXT);
+    CREATE INDEX IF NOT EXISTS saves_of_user ON saves (user, version);
+    CREATE TABLE IF NOT EXISTS scores (
+      id INTEGER PRIMARY KEY, user TEXT REFERENCES users (id), mode TEXT, season INTEGER, score INTEGER, shown TEXT,
+      skin TEXT, extra TEXT, updated INTEGER, submitted INTEGER, UNIQUE (user, mode, season));
+    CREATE INDEX IF NOT EXISTS scores_of_season ON scores (mode, season, score);
+    CREATE TABLE IF NOT EXISTS claims (user TEXT, mode TEXT, season INTEGER, PRIMARY KEY (user, mode, season));
+    CREATE TABLE IF NOT EXISTS seasons (mode TEXT PRIMARY KEY, season INTEGER, end INTEGER);
+    CREATE TABLE IF NOT EXISTS gifts (code TEXT, item TEXT, count INTEGER, PRIMARY KEY (code, item));
+    CREATE TABLE IF NOT EXISTS gift_uses (code TEXT, user TEXT, nonce TEXT, PRIMARY KEY (code, user));
+    CREATE TABLE IF NOT EXISTS events (number INTEGER PRIMARY KEY AUTOINCREMENT, user TEXT, time INTEGER, body TEXT);
+    CREATE TABLE IF NOT EXISTS news (number INTEGER PRIMARY KEY AUTOINCREMENT, time INTEGER, body TEXT);
+  )");
   if (!database.Ask("SELECT 1 FROM pragma_table_info('gift_uses') WHERE name = 'nonce'")->Next())
     database.Run("ALTER TABLE gift_uses ADD COLUMN nonce TEXT");  // of an older server
 }
@@ -332,9 +333,8 @@ Json Backend::SubmitScore(const Json& parameters, const std::string& user) {
   if (!isFirst && Now() - last->Int(0) < SubmitInterval) throw NotAllowed("One after the other, please.");
   if (isFirst)
     database.Change(
-        "INSERT INTO scores (user, mode, season, score, shown, skin, extra, updated, submitted) VALUES (?1, ?2, ?3, "
-        "?4, "
-        "?5, ?6, ?7, ?8, ?8)",
+        "INSERT INTO scores (user, mode, season, score, shown, skin, extra, updated, submitted) "
+        "VALUES (?1, ?2, ?3, ?4, ?5, ?6, ?7, ?8, ?8)",
         user, mode, int64_t{season.id}, score, shown.Write(), skin, extra, Now());
   else if (score > last->Int(1))
     database.Change(
@@ -441,7 +441,8 @@ Json Backend::RedeemGift(const Json& request) {
   auto refuse = [](int error, const char* message) {
     return Json::Object{{"success", false}, {"error", error}, {"message", message}};
   };
-  if (request.Get("sign", "") != Crypto::Hex(Crypto::Sha1(signedText)) || std::abs(Now() - timestamp) > 600)
+  const bool isOfNow = timestamp >= Now() - 600 && timestamp <= Now() + 600;  // seconds that clocks may differ
+  if (request.Get("sign", "") != Crypto::Hex(Crypto::Sha1(signedText)) || !isOfNow)
     return refuse(10001, "This request is not signed.");
   if (!database.Ask("SELECT 1 FROM users WHERE open_id = ?", player)->Next()) return refuse(10002, "Who are you?");
   auto gifts = database.Ask("SELECT item, count FROM gifts WHERE code = ?", code);

@@ -201,6 +201,7 @@ DrawItem* Painter::Add(DrawItem::Kind kind, const Rect& r, float beyond) {
   item.clip = view.clip;
   item.round = view.round;
   item.roundRadius = view.roundRadius;
+  item.roundTurn = view.roundTurn;
   item.alpha = view.alpha;
   return &item;
 }

@@ -11,7 +11,7 @@ struct View {
   Vec2 origin, right{1, 0}, down{0, 1};  // pivot on the screen, and one local unit along each axis
   Rect clip;                             // what masks leave, on the screen
   Rect round;                            // see DrawItem
-  float roundRadius = 0;
+  float roundRadius = 0, roundTurn = 0;
   float alpha = 1;
   float depth = 0;  // how far the node's own box is pressed down, 0 to 1
   bool takesTouches = true;

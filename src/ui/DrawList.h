@@ -42,6 +42,7 @@ struct DrawItem {
   float alpha = 1;
   // Part of the rectangle that is shown, clockwise from the top for a ring, else from the left; 1 is all.
   float fill = 1;
+  float roundTurn = 0;  // of `round`, about its middle; radians
   BoxStyle style;
 };
 

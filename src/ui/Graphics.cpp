@@ -187,7 +187,7 @@ float Image::Sink(float depth) const {
 }
 
 void Image::PaintIn(Painter& painter, const Rect& rect, Color tint) {
-  if (tint.a <= 0) return;
+  if (tint.a <= 0 || rect.w <= 0 || rect.h <= 0) return;
   Look();
   if (drawing) {  // keeps its round ends, and becomes as wide as it is filled
     const float shown = rect.w * Clamp01(fill);
@@ -233,9 +233,13 @@ void CanvasGroup::Shape(View& own, View& inside) {
 }
 
 void Mask::Shape(View& own, View& inside) {
-  Rect cut = own.Bounds(GetRect().LaidRect());
-  inside.clip = inside.clip.Intersection(cut);
-  if (!radius) return;
-  inside.round = cut;
-  inside.roundRadius = radius * own.right.Length();
+  constexpr float Sharp = 0.01f;  // the radius of a turned mask without round corners, which `clip` cannot hold
+  const Rect rect = GetRect().LaidRect();
+  inside.clip = inside.clip.Intersection(own.Bounds(rect));
+  const float turn = std::atan2(own.right.y, own.right.x);
+  if (!radius && !turn) return;
+  const Vec2 middle = own.ToScreen(rect.Center()), size{rect.w * own.right.Length(), rect.h * own.down.Length()};
+  inside.round = {middle.x - size.x / 2, middle.y - size.y / 2, size.x, size.y};
+  inside.roundRadius = std::max(radius * own.right.Length(), Sharp);
+  inside.roundTurn = turn;
 }

@@ -135,15 +135,17 @@ void Pointer::Reset() {
 namespace {
 // Where a finger reaches the node; none with the reason in `trouble`.
 std::optional<Vec2> ReachablePoint(Node& node, std::string* trouble) {
-  Rect rect = RectTransform::Of(node).ScreenRect();
+  const Rect whole = RectTransform::Of(node).ScreenRect();
+  const Rect onScreen = whole.Intersection({0, 0, Canvas::Size().x, Canvas::Size().y});
   const Node* cover = nullptr;
-  for (Vec2 share : {Vec2{0.5f, 0.5f}, Vec2{0.2f, 0.2f}, Vec2{0.8f, 0.2f}, Vec2{0.2f, 0.8f}, Vec2{0.8f, 0.8f}}) {
-    Vec2 at = Vec2{rect.x, rect.y} + Vec2{rect.w, rect.h} * share;
-    Node* top = TopAt(at);
-    Node* taker = TapTaker(top, at);
-    if (taker && node.IsAtOrBelow(*taker)) return at;
-    if (top) cover = top;
-  }
+  for (const Rect& rect : {whole, onScreen})
+    for (Vec2 share : {Vec2{0.5f, 0.5f}, Vec2{0.2f, 0.2f}, Vec2{0.8f, 0.2f}, Vec2{0.2f, 0.8f}, Vec2{0.8f, 0.8f}}) {
+      Vec2 at = Vec2{rect.x, rect.y} + Vec2{rect.w, rect.h} * share;
+      Node* top = TopAt(at);
+      Node* taker = TapTaker(top, at);
+      if (taker && node.IsAtOrBelow(*taker)) return at;
+      if (top) cover = top;
+    }
   if (trouble) *trouble = cover ? "is covered by " + cover->Path() : "is outside the screen or its list";
   return std::nullopt;
 }
@@ -156,6 +158,7 @@ std::string Pointer::Tap(Node& node) {
   std::string trouble;
   const std::optional<Vec2> at = ReachablePoint(node, &trouble);
   if (!at) return fmt::format("{} {}", node.Path(), trouble);
+  if (onTap) onTap(node);
   Down(ScriptFinger, *at);
   Up(ScriptFinger, *at);
   return "";

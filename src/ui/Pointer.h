@@ -1,6 +1,7 @@
 #pragma once
 // Fingers on the screen, as the system reports them, and what they do to the canvas. Whoever owns the window calls
 // Down, Move and Up before each frame; the mouse is finger 0. A press that no control takes belongs to the world.
+#include <functional>
 #include <string>
 
 #include "base/Math.h"
@@ -24,5 +25,6 @@ Vec2 Position();  // of the last touch
 // Taps the middle of the node like a player. Returns why that is impossible ("covered by ..."), or "".
 std::string Tap(Node& node);
 bool CanTap(Node& node);  // whether a player could do so now
+inline std::function<void(const Node&)> onTap;  // hears of each node that is about to be tapped so
 void Reset();
 }  // namespace Pointer

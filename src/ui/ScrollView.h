@@ -19,7 +19,6 @@ class ScrollView : public CanvasPart {
   void SetOffset(Vec2 offset);
   Vec2 Room();  // the largest offset
   Vec2 ViewSize();
-  bool IsDragged() const { return isDragged; }
   void Stop() { velocity = {}; }
 
   bool TakesDrags() const override { return true; }

@@ -33,7 +33,6 @@ class ScrollBar : public CanvasPart {
   void SetSize(float s) { SetPlace(value, s); }
   void SetValue(float v) { SetPlace(v, size); }
   void SetPlace(float newValue, float newSize);
-  float BarSize() const { return size; }
   float Value() const { return value; }
   void Created() override { SetPlace(value, size); }
 

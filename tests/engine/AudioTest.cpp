@@ -32,14 +32,14 @@ Heard Record(F&& play, bool isEndOnly = false) {
   Time.frame++;
   play();
   constexpr size_t HalfSecond = 44100 * 4 / 2;
-  const size_t begin = isEndOnly ? std::filesystem::file_size(path) + HalfSecond / 2 : 0;
-  for (int i = 0; i < 1000 && std::filesystem::file_size(path) < begin + HalfSecond; i++)
+  const size_t played = std::filesystem::file_size(path);
+  for (int i = 0; i < 1000 && std::filesystem::file_size(path) < played + HalfSecond; i++)
     std::this_thread::sleep_for(std::chrono::milliseconds(2));
   Audio::Close();
   std::string data = File::Read(path);
   File::Delete(path);
   Heard heard;
-  for (size_t i = begin / 4 * 4; i + 4 <= data.size(); i += 4) {
+  for (size_t i = isEndOnly ? (played + HalfSecond / 2) / 4 * 4 : 0; i + 4 <= data.size(); i += 4) {
     int16_t sample[2];
     std::memcpy(sample, data.data() + i, 4);
     heard.left = std::max(heard.left, std::abs(sample[0]));

@@ -182,6 +182,18 @@ TEST_F(Island, StopsMovesAndPlacesAsItsOwnerSays) {
   EXPECT_EQ(agent.Position(), (Vec3{0, 0, 999}));
 }
 
+TEST(Navigation, WithoutGroundNobodyMoves) {
+  Navigation nowhere;
+  NavigationAgent agent(nowhere);
+  agent.Place({3, 1, 2});
+  agent.SetEnabled(true);
+  agent.SetDestination({10, 0, 0});
+  agent.Move({1, 0, 0});
+  nowhere.ground.RemoveObstacle(nowhere.ground.AddObstacle({{}, {1, 1, 1}}));
+  for (int i = 0; i < 50; i++) nowhere.Step(Dt);
+  EXPECT_LT(Distance(agent.Position().OnGround(), {3, 0, 2}), 0.01f);
+}
+
 TEST_F(Island, TwoWhoMeetPassEachOther) {
   struct {
     const char* name;

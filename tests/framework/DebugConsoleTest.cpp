@@ -6,18 +6,18 @@
 #include "tests/Developer.h"
 
 namespace {
-std::string calls;
+std::string pageCalls;
 struct TellingPage : DebugPage {
-  void Initialize() override { calls += "init "; }
-  void Enter() override { calls += "enter "; }
-  void Update(float, float) override { calls += "update "; }
+  void Initialize() override { pageCalls += "init "; }
+  void Enter() override { pageCalls += "enter "; }
+  void Update(float, float) override { pageCalls += "update "; }
   void Draw() override {
-    calls += "draw ";
+    pageCalls += "draw ";
     DebugConsole::UnregisterPage("Test");  // as a button does that leaves the battle
-    calls += "drawn ";
+    pageCalls += "drawn ";
   }
-  void Leave() override { calls += "leave "; }
-  void Shutdown() override { calls += "down "; }
+  void Leave() override { pageCalls += "leave "; }
+  void Shutdown() override { pageCalls += "down "; }
 };
 
 // ImGui without a window: everything is drawn into lists that nobody shows.
@@ -41,7 +41,7 @@ struct Picture {
 }  // namespace
 
 TEST(DebugConsole, APageLivesWhileItIsSelectedAndMayEndItself) {
-  calls.clear();
+  pageCalls.clear();
   const Developer developer;
   DebugConsole::Draw();  // without a picture: nothing happens
   Picture picture;
@@ -53,13 +53,13 @@ TEST(DebugConsole, APageLivesWhileItIsSelectedAndMayEndItself) {
     EXPECT_TRUE(DebugConsole::SelectPage(page));
     Picture::Draw();
   }
-  EXPECT_EQ(calls, "init ");
+  EXPECT_EQ(pageCalls, "init ");
   EXPECT_TRUE(DebugConsole::SelectPage("Test/Battle"));
   FrameLoop::Run(0.02);
   Picture::Draw();
   EXPECT_FALSE(DebugConsole::SelectPage("Test/Battle"));
   FrameLoop::Run(0.02);
-  EXPECT_EQ(calls, "init enter update draw leave down drawn ");
+  EXPECT_EQ(pageCalls, "init enter update draw leave down drawn ");
   FrameLoop::Reset();
 }
 

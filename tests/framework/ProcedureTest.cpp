@@ -7,19 +7,19 @@
 
 namespace {
 Event<int> GotoBattle{"GotoBattle"};
-std::string calls;
+std::string procedureCalls;
 
 struct Battle : Procedure {
   void OnEnter(ProcedureMachine& machine) override {
-    calls += "battle" + std::to_string(*machine.GetData<int>("floor")) + " ";
+    procedureCalls += "battle" + std::to_string(*machine.GetData<int>("floor")) + " ";
   }
-  void OnLeave(ProcedureMachine&, bool isShutdown) override { calls += isShutdown ? "shutdown " : "leave "; }
-  void OnDestroy(ProcedureMachine&) override { calls += "destroy "; }
+  void OnLeave(ProcedureMachine&, bool isShutdown) override { procedureCalls += isShutdown ? "shutdown " : "leave "; }
+  void OnDestroy(ProcedureMachine&) override { procedureCalls += "destroy "; }
 };
 
 struct Hub : Procedure {
   void OnEnter(ProcedureMachine&) override {
-    calls += "hub ";
+    procedureCalls += "hub ";
     GotoBattle.Add<&Hub::Goto>(this);
     Wait();
   }
@@ -27,18 +27,18 @@ struct Hub : Procedure {
   void Goto(int floor) {
     Procedures.SetData("floor", floor);
     Procedures.Change<Battle>();
-    calls += "sent ";
+    procedureCalls += "sent ";
   }
   Task<> Wait() {
     co_await NextFrame();
-    calls += "waited ";
+    procedureCalls += "waited ";
   }
 };
 
 // Replaces the machine while it runs, as the start-up does.
 struct Start : Procedure {
   bool isTouchable = true;
-  ~Start() override { calls += "freed "; }
+  ~Start() override { procedureCalls += "freed "; }
   void OnUpdate(ProcedureMachine& machine, float, float) override {
     machine.Restart<Hub, Battle>();
     isTouchable = false;
@@ -46,7 +46,7 @@ struct Start : Procedure {
 };
 
 struct ProcedureTest : testing::Test {
-  ProcedureTest() { calls.clear(); }
+  ProcedureTest() { procedureCalls.clear(); }
   ~ProcedureTest() override { FrameLoop::Reset(); }
 };
 }  // namespace
@@ -54,21 +54,21 @@ struct ProcedureTest : testing::Test {
 TEST_F(ProcedureTest, ARequestSwitchesInsideTheEventAndEndsWhatBelongsToTheOldOne) {
   Procedures.Restart<Hub, Battle>();
   GotoBattle.Send(7);
-  EXPECT_EQ(calls, "hub battle7 sent ");
+  EXPECT_EQ(procedureCalls, "hub battle7 sent ");
   GotoBattle.Send(8);  // the hub listens no more
   FrameLoop::Run(0.02);
-  EXPECT_EQ(calls, "hub battle7 sent ");
+  EXPECT_EQ(procedureCalls, "hub battle7 sent ");
   Procedures.Change<Hub>();
   FrameLoop::Run(0.02);
-  EXPECT_EQ(calls, "hub battle7 sent leave hub waited ");
+  EXPECT_EQ(procedureCalls, "hub battle7 sent leave hub waited ");
 }
 
 TEST_F(ProcedureTest, TheMachineMayBeReplacedFromInsideAnUpdate) {
   Procedures.Restart<Start>();
   FrameLoop::Run(0.02);
-  EXPECT_EQ(calls, "hub waited ");
+  EXPECT_EQ(procedureCalls, "hub waited ");
   FrameLoop::End();
-  EXPECT_EQ(calls, "hub waited freed ");
+  EXPECT_EQ(procedureCalls, "hub waited freed ");
 }
 
 TEST_F(ProcedureTest, DataKeepsItsTypeUntilItIsReplaced) {
@@ -83,12 +83,12 @@ TEST_F(ProcedureTest, DataKeepsItsTypeUntilItIsReplaced) {
 
 TEST_F(ProcedureTest, ResetEndsTheGameAndAnotherCanStart) {
   for (int run = 0; run < 2; run++) {
-    calls.clear();
+    procedureCalls.clear();
     Procedures.SetData("floor", run);
     Procedures.Restart<Hub, Battle>();
     GotoBattle.Send(run);
     FrameLoop::Reset();
-    EXPECT_EQ(calls, "hub battle" + std::to_string(run) + " sent shutdown destroy ");
+    EXPECT_EQ(procedureCalls, "hub battle" + std::to_string(run) + " sent shutdown destroy ");
     EXPECT_EQ(Procedures.Current(), nullptr);
   }
 }

@@ -82,17 +82,17 @@ TEST_F(WorldRendererTest, FiguresStandAndFaceAsTheirNodesSay) {
 
 // The hero behind his towers: a flat shape over what covers him, himself where nothing does.
 TEST_F(WorldRendererTest, WhoShowsThroughIsSeenBehindOthers) {
-  Model *cover = AddBlock({0, 0, 0}, 180), *hidden = AddBlock({0, 0, 1.5f}, 180);
+  Model *cover = AddBlock({0, 0, 0}, 180), *hidden = AddBlock({0, 0, 1.5f}, 0);  // its back is red
   cover->GetNode().SetScale({1, 3, 1});
   WorldRenderer renderer({.samples = 1});
   renderer.Draw(Width, Height);
   EXPECT_EQ(Main(At({0, .5f, .95f})), 'g');
-  hidden->GetNode().Add<ShowsThrough>()->color = Color::FromRgb(0x0000FF);
+  hidden->GetNode().Add<ShowsThrough>();
   renderer.Draw(Width, Height);
-  EXPECT_EQ(Main(At({0, .5f, .95f})), 'b');
+  EXPECT_EQ(Main(At({0, .5f, .95f})), 'r');
   cover->GetNode().SetActive(false);
   renderer.Draw(Width, Height);
-  EXPECT_EQ(Main(At({0, .5f, .95f})), 'g');
+  EXPECT_EQ(Main(At({0, .5f, .95f})), 'r');
 }
 
 TEST_F(WorldRendererTest, CamerasDrawTheirLayersIntoTheirTextures) {

@@ -82,6 +82,23 @@ TEST_F(PaintTest, MasksAndGroupsHoldForAllInside) {
   EXPECT_EQ(picture.alpha, 0.25f);
 }
 
+TEST_F(PaintTest, ATurnedMaskTurnsWithItsNode) {
+  Show(
+      "- w\n"
+      "  RectTransform anchor=topLeft size=(100,20)\n"
+      "  - card turn=(0,0,90)\n"
+      "    Mask\n"
+      "    - picture\n"
+      "      Image solid=true\n");
+  Frames();
+  ASSERT_EQ(list.items.size(), 1u);
+  const DrawItem& picture = list.items[0];
+  EXPECT_NEAR(picture.round.x, 0, 1e-4);
+  EXPECT_NEAR(picture.round.w, 100, 1e-4);
+  EXPECT_GT(picture.roundRadius, 0);
+  EXPECT_NEAR(picture.roundTurn, Pi / 2, 1e-4);
+}
+
 TEST_F(PaintTest, APressedButtonSinksWithItsContent) {
   Node* w = Show(
       "- w\n"

@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "base/Contains.h"
 #include "base/Log.h"
 #include "base/Time.h"
 #include "engine/Content.h"
@@ -14,7 +15,7 @@ constexpr Ease Usual = Ease::OutQuad;  // movements arrive softly unless a key s
 
 void TellOnce(const std::string& text) {
   static std::vector<std::string> told;
-  if (std::ranges::find(told, text) == told.end()) Log::Warning("{}", told.emplace_back(text));
+  if (!Contains(told, text)) Log::Warning("{}", told.emplace_back(text));
 }
 
 Node* Below(Node& node, const std::string& path) { return path.empty() ? &node : node.Find(path); }
@@ -77,7 +78,7 @@ void Animator::BackToRest(int next) {
   auto isMovedNext = [&](const Property& property) {
     if (next < 0) return false;
     auto& coming = bound[static_cast<size_t>(next)].tracks;
-    return std::ranges::find(coming, property, &BoundTrack::property) != coming.end();
+    return Contains(coming, property, &BoundTrack::property);
   };
   for (BoundTrack& track : old.tracks)
     if (track.property.IsAlive() && !isMovedNext(track.property)) track.property.Set(track.rest);

@@ -6,6 +6,7 @@
 #include <map>
 
 #include "base/Log.h"
+#include "base/Random.h"
 #include "base/Time.h"
 
 namespace {
@@ -119,6 +120,10 @@ void Audio::PlayAt(std::string_view name, Vec3 position, float volume) {
   if (distance >= 1) return;
   int angle = static_cast<int>(std::atan2(away.x, away.z) / DegreesToRadians);  // clockwise from straight ahead
   Start(name, Group::Sound, volume, (angle + 360) % 360, static_cast<int>(distance * 255));
+}
+
+void Audio::PlayOneOf(const std::vector<std::string>& names, Vec3 position) {
+  if (!names.empty()) PlayAt(names[Looks.Int(0, static_cast<int>(names.size()))], position);
 }
 
 void Audio::SetListener(Vec3 position, Quat rotation) {

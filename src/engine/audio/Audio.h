@@ -4,6 +4,7 @@
 // call is silent; so is a sound that does not exist, after one line in the log.
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "base/Math.h"
 
@@ -18,6 +19,7 @@ void StopMusic(float fadeSeconds = 0);
 void Play(std::string_view name, float volume = 1);
 void PlayInterface(std::string_view name, float volume = 1);  // never crowded out by the noise of a battle
 void PlayAt(std::string_view name, Vec3 position, float volume = 1);
+void PlayOneOf(const std::vector<std::string>& names, Vec3 position);  // none of an empty list
 void SetListener(Vec3 position, Quat rotation);
 
 // 0 to 1 each, at once for what is playing.

@@ -5,7 +5,7 @@
 #include "engine/navigation/Avoidance.h"
 
 namespace {
-constexpr int Turns = 4;           // steps between two decisions of one agent; more is cheaper and makes crowds clumsy
+constexpr int DecisionSteps = 4;   // steps between two decisions of one agent; more is cheaper and makes crowds clumsy
 constexpr int LooksForCorner = 4;  // decisions between two looks at the way, unless a corner is near
 constexpr float NearCorner = 1;    // metres
 constexpr int MostWork = 3000;     // cells a step for all ways together: about half a millisecond
@@ -32,7 +32,7 @@ void Navigation::Step(float seconds) {
   work = MostWork;
   for (NavigationAgent* agent : agents) {
     if (!agent || !agent->isEnabled) continue;
-    if (agent->mustDecide || (agent->id + step) % Turns == 0) Decide(*agent);
+    if (agent->mustDecide || (agent->id + step) % DecisionSteps == 0) Decide(*agent);
     Advance(*agent, seconds);
   }
 }
@@ -77,7 +77,7 @@ void Navigation::Decide(NavigationAgent& agent) {
   agent.hasArrived |= IsPlaceTaken(agent);
   if (agent.isStopped || agent.hasArrived) return;
   bool isNear = GroundDistance(agent.position, agent.corner) < NearCorner;
-  if (isFresh || isNear || (agent.id + step / Turns) % LooksForCorner == 0) FindCorner(agent);
+  if (isFresh || isNear || (agent.id + step / DecisionSteps) % LooksForCorner == 0) FindCorner(agent);
   ChooseHeading(agent);
 }
 
@@ -180,7 +180,8 @@ void Navigation::Advance(NavigationAgent& agent, float seconds) {
   if (left > enough + StartAgain && agent.hasArrived && !IsPlaceTaken(agent)) agent.hasArrived = false;
   bool walks = agent.hasDestination && !agent.isStopped && !agent.hasArrived && !IsTired(agent, seconds);
   Vec3 wanted;
-  if (walks) wanted = agent.heading * std::min(1.f, (left - enough + Arrived) / (agent.speed * Turns * seconds));
+  if (walks)
+    wanted = agent.heading * std::min(1.f, (left - enough + Arrived) / (agent.speed * DecisionSteps * seconds));
   agent.walk = Approach(agent.walk, wanted, (walks ? Acceleration : Braking) * seconds);
   TurnTowardsWalk(agent, seconds);
   Vec3 before = agent.position;

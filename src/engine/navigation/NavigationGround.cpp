@@ -100,7 +100,7 @@ int NavigationGround::AddObstacle(const GroundBox& box) {
   while (id < obstacles.size() && obstacles[id].stands) id++;
   if (id == obstacles.size()) obstacles.emplace_back();
   obstacles[id] = {box, true};
-  if (columns) Cut(box, CellsNear(box.center, ShapeOf(box).Reach() + Far));
+  Cut(box, CellsNear(box.center, ShapeOf(box).Reach() + Far));
   version++;
   return static_cast<int>(id);
 }
@@ -108,7 +108,6 @@ int NavigationGround::AddObstacle(const GroundBox& box) {
 void NavigationGround::RemoveObstacle(int id) {
   obstacles[id].stands = false;
   version++;
-  if (!columns) return;
   CellRange range = CellsNear(obstacles[id].box.center, ShapeOf(obstacles[id].box).Reach() + Far);
   ForEachCell(range, [&](int cell) { clearance[cell] = edge[cell]; });
   for (const Obstacle& o : obstacles)
@@ -197,7 +196,6 @@ int NavigationGround::CellOf(Vec3 point) const {
 }
 
 std::optional<Vec3> NavigationGround::Nearest(Vec3 point, float distance, int wanted) const {
-  if (!columns) return {};
   if (IsWalkable(point) && (!wanted || RegionOf(point) == wanted)) {
     Vec3 on{point.x, height[CellUnder(point)], point.z};
     if (std::fabs(on.y - point.y) <= distance) return on;
@@ -230,7 +228,6 @@ int NavigationGround::NearestCell(Vec3 point, float within, int wanted) const {
 }
 
 int NavigationGround::RegionOf(Vec3 point) const {
-  if (!columns) return 0;
   FindRegions();
   return region[CellOf(point)];
 }

@@ -37,6 +37,7 @@ class NavigationGround {
   static constexpr float Margin = 0.4f;
   static constexpr float StepHeight = 0.4f;  // higher differences between pieces are walls
 
+  NavigationGround() { Build({}); }  // no place to walk on
   void Build(std::span<const GroundPiece> pieces);
   // Walls and buildings cut the ground while they stand. Their height does not matter.
   int AddObstacle(const GroundBox& box);

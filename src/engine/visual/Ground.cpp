@@ -82,14 +82,19 @@ constexpr Ring Rings[] = {{-.9f, 0, "grass"},         {-.28f, -.02f, "grassLight
                           {.3f, -1.18f, "cliffDark"}, {.34f, -1.16f, "sand"},       {1.25f, -1.24f, "sand"},
                           {1.9f, -1.42f, "sand"}};
 
+// A hill's cliff goes on, below whatever it stands on.
+constexpr size_t HillRings = 7;
+constexpr float HillFoot = -3.4f;
+
 void AddLand(Mesh& mesh, const Island& island, Vec3 middle) {
   auto point = [&](int step, const Ring& ring) {
     float angle = StepAngle(step), distance = Outline(angle, island.radius, island.seed) + ring.offset;
-    return middle + Around(angle, distance, island.depth) + Vec3{0, ring.height, 0};
+    const float height = island.isHill && &ring == &Rings[HillRings - 1] ? HillFoot : ring.height;
+    return middle + Around(angle, distance, island.depth) + Vec3{0, height, 0};
   };
   for (int i = 0; i < Steps; i++) {
     AddFaceted(mesh, middle, point(i, Rings[0]), point(i + 1, Rings[0]), Paint(island, "grass"));
-    for (size_t k = 1; k < std::size(Rings); k++) {
+    for (size_t k = 1; k < (island.isHill ? HillRings : std::size(Rings)); k++) {
       Vec3 a = point(i, Rings[k - 1]), b = point(i + 1, Rings[k - 1]), c = point(i, Rings[k]),
            d = point(i + 1, Rings[k]);
       Color color = Paint(island, Rings[k].color);
@@ -118,8 +123,10 @@ constexpr Band Bands[] = {
     {1.3f, 2.9f, 0, "shallow", false}, {2.9f, 3.1f, 3.08f, "foam", false}, {4.3f, 4.42f, 4.7f, "foam", true}};
 
 bool IsInOtherWater(const Island& own, Vec3 point, float stop) {
-  return std::ranges::any_of(World::Running<Island>(),
-                             [&](Component* c) { return c != &own && static_cast<Island*>(c)->Covers(point, stop); });
+  return std::ranges::any_of(World::Running<Island>(), [&](Component* c) {
+    const Island& island = *static_cast<Island*>(c);
+    return &island != &own && !island.isHill && island.Covers(point, stop);
+  });
 }
 
 // Foam and shallows breathe: the last six vertices move this far out and in.
@@ -166,7 +173,7 @@ void Island::Build(Mesh& mesh) const {
   Vec3 middle = GetNode().WorldPosition();
   AddLand(mesh, *this, middle);
   AddMeadowSpots(mesh, *this, middle);
-  AddWater(mesh, *this, middle);
+  if (!isHill) AddWater(mesh, *this, middle);
 }
 
 bool Island::Covers(Vec3 world, float grown) const {
@@ -249,6 +256,17 @@ void Road::AddLayer(Mesh& mesh, float layerWidth, float height, Color color, flo
     return origin + At(place) + Vec3{-along.z, 0, along.x} * (side * reach + aside);
   };
   for (int i = 0; i < pieces; i++) AddFlat(mesh, edge(i, 1), edge(i + 1, 1), edge(i, -1), edge(i + 1, -1), color);
+  if (boards > 1) return;  // planks are cut straight
+  constexpr int Sides = 8;
+  for (int end : {0, pieces}) {
+    const Vec3 a = edge(end, 1), b = edge(end, -1), middle = (a + b) / 2, across = (a - b) / 2;
+    const Vec3 out = Vec3{-across.z, 0, across.x} * (end ? -1.f : 1.f);
+    auto rim = [&](int i) {
+      const float angle = Pi * static_cast<float>(i) / Sides;
+      return middle + across * std::cos(angle) + out * std::sin(angle);
+    };
+    for (int i = 0; i < Sides; i++) Add(mesh, middle, rim(end ? i + 1 : i), rim(end ? i : i + 1), color, {0, 1, 0});
+  }
 }
 
 void Road::Build(Mesh& mesh) const {

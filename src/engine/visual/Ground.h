@@ -38,10 +38,11 @@ class Ground : public Component {
 // given by radius and seed alone.
 class Island : public Ground {
  public:
-  float radius = 5;    // metres
-  float seed = 1;      // every number gives another outline
-  float depth = .85f;  // how much the outline is squeezed away from the camera
-  RECORD(Island, radius, seed, depth)
+  float radius = 5;     // metres
+  float seed = 1;       // every number gives another outline
+  float depth = .85f;   // how much the outline is squeezed away from the camera
+  bool isHill = false;  // without beach and water: it stands on another one
+  RECORD(Island, radius, seed, depth, isHill)
   void Build(Mesh& mesh) const override;
   // Whether the point lies inside the outline, grown by so many metres.
   bool Covers(Vec3 world, float grown = 0) const;
@@ -86,7 +87,7 @@ class Quilt : public Ground {
   void Build(Mesh& mesh) const override;
 };
 
-// A smooth ribbon through its points, with a soft rim of earth and trodden grass.
+// A smooth ribbon through its points, with a soft rim of earth and trodden grass. Half its width rounds off each end.
 class Road : public Ground {
  public:
   std::vector<Vec2> points;  // x and z, from the node

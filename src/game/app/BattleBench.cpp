@@ -57,7 +57,7 @@ void BeginBattle() {
   Procedures.SetData(GameConstant::DataChooseStageInfo, Stage);
   Procedures.Change<BattleProcedure>();
   Frames(30);
-  BattleRunData::Instance().NeedExp = BattleRunData::NoMoreLevels;  // a choice of cards would stop the game
+  Run().NeedExp = BattleRunData::NoMoreLevels;  // a choice of cards would stop the game
 }
 
 // Towers of all kinds at their highest level, half of them with an element.
@@ -162,7 +162,7 @@ BENCH(battle, options) {
     crowd.Fill();
     Steer(Time.game);
     if (frame % 10 == 0) Heal();
-    if (frame % (15 * FramesASecond) == 0) BattleControl::Instance->LootController->GrantAll();  // as after a wave
+    if (frame % (15 * FramesASecond) == 0) BattleControl::Instance->LootController->OnUpdate(0);  // as after a wave
     const uint64_t before = Bench::allocations;
     const auto start = std::chrono::steady_clock::now();
     Frames(1);

@@ -10,7 +10,9 @@
 #include "game/common/GameEvents.h"
 #include "game/console/BattleDebuggerWindows.h"
 #include "game/player/DataManager.h"
-#include "game/player/GameData.h"
+#include "game/player/GameProgressData.h"
+#include "game/player/GameUnlockData.h"
+#include "game/player/StageData.h"
 
 namespace {
 template <class T>
@@ -37,18 +39,17 @@ const char* MusicOf(const StageInfo& stage) {
 }  // namespace
 
 void BattleProcedure::OnEnter(ProcedureMachine& machine) {
-  GameData& player = GameData::Instance();
-  player.progressData.BeginTempCollect();
+  Progress().BeginTempCollect();
   Read(machine, GameConstant::DataChooseStageInfo, _stageInfo);
   Read(machine, GameConstant::DataChooseDifficulty, _difficulty);
   Read(machine, GameConstant::DataChooseStar, _star);
-  player.unlockData.CheckUnlockByEnterStage(_stageInfo);
+  Unlocks().CheckUnlockByEnterStage(_stageInfo);
   _battleControl = BattleControl::Create();
   if (_stageInfo.StageType == StageType::Bonus)
     _battleControl->OnEnterSecret(_stageInfo, _difficulty, _star);
   else
     _battleControl->OnEnter(_stageInfo);
-  if (IsPlaceOnIsland(_stageInfo.StageType)) player.stageData.CurrentStageInfo = _stageInfo;
+  if (IsPlaceOnIsland(_stageInfo.StageType)) Stages().CurrentStageInfo = _stageInfo;
   IBattleLogicEvent::BackToMainMap.Add<&BattleProcedure::BackToMainMap>(this);
   BattleFinish.Add<&BattleProcedure::RecordResult>(this);
   DebugConsole::RegisterPage("测试界面/测试按钮", std::make_unique<BattleDebuggerWindows>());
@@ -68,7 +69,7 @@ void BattleProcedure::BackToMainMap() {
 
 void BattleProcedure::RecordResult() {
   if (_stageInfo == GuideStage) _stageInfo = FirstStage;  // for the player they are the same
-  BattleRunData::Instance().IsGameWin ? RecordWin() : RecordLoss();
+  Run().IsGameWin ? RecordWin() : RecordLoss();
 }
 
 // The endless mode records its runs itself.
@@ -87,11 +88,10 @@ void BattleProcedure::RecordLoss() const {
   if (type == StageType::Endless) return;
   if (IsActivity(type)) return stages.ActivityFail(type);
   if (type == StageType::Bonus) return stages.UpdateSecretStageLoseCount(chapter, _difficulty);
-  stages.StageFail(chapter, stage, BattleRunData::Instance().CurrentWave - 1, type);
+  stages.StageFail(chapter, stage, Run().CurrentWave - 1, type);
 }
 
 void BattleProcedure::OnLeave(ProcedureMachine&, bool isShutdown) {
-  if (BattleRunData::Instance().IsBattleFinish) _battleControl->TakeLoot();  // closed before the loot was shown
   _battleControl->OnLeave(isShutdown);
   _battleControl = nullptr;
   LeaveScene();

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/Contains.h"
 #include "game/common/GameStart.h"
 
 void GameApp::Entrance() {
@@ -25,7 +26,7 @@ void GameApp::Active() {
 }
 
 bool GameApp::AddLogicSys(ILogicSys& logicSys) {
-  if (std::ranges::find(systems, &logicSys) != systems.end()) {
+  if (Contains(systems, &logicSys)) {
     Log::Fatal("Repeat add logic system: {}", ClassName(typeid(logicSys)));
     return false;
   }

@@ -40,7 +40,7 @@ void OnLoadingProcedure::OnEnter(ProcedureMachine&) {
 }
 
 void OnLoadingProcedure::OnLeave(ProcedureMachine& machine, bool) {
-  Windows::Close(Windows::Named("UILoading"));
+  Windows::Close("UILoading");
   machine.RemoveData(GameConstant::ProcedureNextProcedure);
   machine.RemoveData(GameConstant::ProcedureNextSceneName);
 }
@@ -99,7 +99,7 @@ void OnLoadingProcedure::ChooseBeginning() {
   Procedures.SetData(GameConstant::ProcedureNextSceneName, row ? row->StageSceneName : "");
   Procedures.SetData(GameConstant::ProcedureNextProcedure, std::type_index(typeid(BattleProcedure)));
   Procedures.SetData(GameConstant::DataChooseStageInfo, GuideStage);
-  Procedures.SetData(GameConstant::DataGuideReportStageInfo, StageInfo{1, 1, StageType::Normal});
+  Procedures.SetData(GameConstant::DataGuideReportStageInfo, FirstStage);
 }
 
 void OnLoadingProcedure::LoadScene() {

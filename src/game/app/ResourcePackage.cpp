@@ -4,9 +4,11 @@
 #include <charconv>
 #include <numeric>
 
+#include "base/Contains.h"
 #include "base/Crypto.h"
 #include "base/File.h"
 #include "base/Json.h"
+#include "base/Utf8.h"
 #include "base/Worker.h"
 #include "engine/Content.h"
 #include "framework/NewerTexts.h"
@@ -53,11 +55,6 @@ PackageManifest ReadManifest(std::string_view text) {
     if (!IsPlain(file.name) || !(file.hash.empty() || IsHash(file.hash)) || file.size < 0 || file.size > LargestFile)
       throw std::runtime_error("The manifest is damaged at " + file.name);
   return manifest;
-}
-
-std::string Trimmed(std::string text) {
-  while (!text.empty() && std::isspace(static_cast<unsigned char>(text.back()))) text.pop_back();
-  return text;
 }
 }  // namespace
 
@@ -163,7 +160,7 @@ Task<std::string> ResourcePackage::Download(std::string name) {
 
 Task<std::string> ResourcePackage::RequestPackageVersion() {
   if (settings.playMode == PlayMode::Offline) co_return used.version;
-  std::string version = Trimmed(co_await Download("version.txt"));
+  const std::string version(Trimmed(co_await Download("version.txt")));
   if (!IsPlain(version)) throw std::runtime_error("The server names no version");
   co_return version;
 }
@@ -190,8 +187,7 @@ void ResourcePackage::UsePackage() {
   packageVersion = used.version;
   File::Write(Folder() + "/" + UsedManifest, WriteJson(used));
   for (const std::string& name : File::List(Folder()))  // what only older versions had
-    if (IsHash(name) && std::ranges::find(used.files, name, &PackageFile::hash) == used.files.end())
-      File::Delete(Folder() + "/" + name);
+    if (IsHash(name) && !Contains(used.files, name, &PackageFile::hash)) File::Delete(Folder() + "/" + name);
 }
 
 std::map<std::string, std::string> ResourcePackage::FetchedFiles(std::string_view ending) const {
@@ -220,7 +216,7 @@ void ResourcePackage::ReadPackage() {
 std::vector<std::string> ResourcePackage::GetAssetNames(std::string_view tag) const {
   std::vector<std::string> names;
   for (const PackageFile& file : used.files)
-    if (std::ranges::find(file.tags, tag) != file.tags.end()) names.push_back(WithoutEnding(file.name));
+    if (Contains(file.tags, tag)) names.push_back(WithoutEnding(file.name));
   return names;
 }
 

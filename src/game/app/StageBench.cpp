@@ -1,6 +1,8 @@
 // How hard the stages are: plays each many times with what the game has given by then, and tells how it went.
 //
 //   ./play --headless --bench stages --stage "4-2 Hard" --battles 30 --strength 0.8
+//   ./play --headless --bench stages --stage "Bed 3-"       under the bed: chapter and difficulty
+//   ./play --headless --bench stages --stage "Stairs 4-1"   the Creaky Stairs, by somebody who has come to that stage
 //
 // The player spends his gold, meets the enemies and takes the first card; he neither dodges nor uses alarm clocks. So
 // people do a little better. Each seed brings him another kind of weapon.
@@ -25,8 +27,11 @@
 #include "game/common/GameConstant.h"
 #include "game/common/GameEvents.h"
 #include "game/config/Stage.h"
-#include "game/player/GameData.h"
+#include "game/player/BagData.h"
 #include "game/player/GameSaveStore.h"
+#include "game/player/StageData.h"
+#include "game/player/TalentData.h"
+#include "game/player/TowerUpgradeData.h"
 
 namespace {
 constexpr int WeaponKinds = 7, Clattershot = 6;
@@ -54,14 +59,46 @@ Growth GrowthAt(float stage) {
   return here;
 }
 
-// Stronger strengths open later, and everything grows by a sixth from stage to stage.
-float StageOfStrength(const StageInfo& stage, float strength) {
-  const float index = static_cast<float>(3 * (stage.ChapterNo - 1) + stage.StageNo - 1);
-  const float then = stage.StageType == StageType::Normal   ? index
-                     : stage.StageType == StageType::Middle ? index + 3
-                                                            : std::max(index + 7, 9.f);
-  return then + std::log(strength) / std::log(1.17f);
+// A battle that is measured, and how far the player has come by then.
+struct Trial {
+  std::string name;
+  StageInfo stage;
+  int won;             // stages, which unlocks cards
+  float growth;        // as of somebody before the stage of this number
+  int difficulty = 0;  // under the bed
+};
+
+std::vector<Trial> Trials() {
+  std::vector<Trial> all;
+  // Stronger strengths open later.
+  for (const StageType type : {StageType::Normal, StageType::Middle, StageType::Hard})
+    for (int index = 0; index < 21; index++) {
+      const StageInfo stage{1 + index / 3, 1 + index % 3, type};
+      const int when = type == StageType::Normal   ? index
+                       : type == StageType::Middle ? index + 3
+                                                   : std::max(index + 7, 9);
+      all.push_back({fmt::format("{}-{} {}", stage.ChapterNo, stage.StageNo, WriteText(type)), stage, index,
+                     static_cast<float>(when)});
+    }
+  // A chapter's realm opens behind its last stage, and each difficulty behind the one before.
+  for (int chapter = 1; chapter <= 7; chapter++)
+    for (int difficulty = 1; difficulty <= 8; difficulty++)
+      all.push_back({fmt::format("Bed {}-{}", chapter, difficulty),
+                     {chapter, 0, StageType::Bonus},
+                     3 * chapter,
+                     static_cast<float>(3 * chapter) + 1.4f * static_cast<float>(difficulty - 1),
+                     difficulty});
+  // They open with chapter 4 and are climbed again every day.
+  for (int index = 9; index < 21; index++)
+    all.push_back({fmt::format("Stairs {}-{}", 1 + index / 3, 1 + index % 3),
+                   {98, 1, StageType::Tower},
+                   index,
+                   static_cast<float>(index)});
+  return all;
 }
+
+// Everything grows by a sixth from stage to stage.
+float StagesOf(float strength) { return std::log(strength) / std::log(1.17f); }
 
 // Each opens its neighbours, so a grid needs several rounds.
 void BuyTalents(int wanted) {
@@ -93,16 +130,15 @@ void Equip(const Growth& growth, int weaponKind) {
   BuyTalents(static_cast<int>(growth.talents));
 }
 
-// All stages before that one are won, which also unlocks cards.
-void WinBefore(const StageInfo& stage) {
+void WinFirst(int count) {
   StageData& stages = Stages();
   stages.StageWin(FirstStage.ChapterNo, FirstStage.StageNo, FirstStage.StageType);  // nobody leads him by the hand
-  for (int chapter = 1; chapter <= stage.ChapterNo; chapter++)
-    for (int number = 1; number <= 3 && (chapter < stage.ChapterNo || number < stage.StageNo); number++) {
-      if (StageStatus* status = stages.GetStageStatus({chapter, number, StageType::Normal}))
-        status->State = std::max(status->State, StageState::Unlocked);
-      stages.StageWin(chapter, number, StageType::Normal);
-    }
+  for (int index = 0; index < count; index++) {
+    const StageInfo stage{1 + index / 3, 1 + index % 3, StageType::Normal};
+    if (StageStatus* status = stages.GetStageStatus(stage))
+      status->State = std::max(status->State, StageState::Unlocked);
+    stages.StageWin(stage.ChapterNo, stage.StageNo, StageType::Normal);
+  }
 }
 
 struct Result {
@@ -119,8 +155,9 @@ struct Result {
 
 class BenchBegin : public Procedure {};
 
-Task<> Play(StageInfo stage, bool* isOver) {
+Task<> Play(StageInfo stage, int difficulty, bool* isOver) {
   Procedures.SetData(GameConstant::DataChooseStageInfo, stage);
+  Procedures.SetData(GameConstant::DataChooseDifficulty, difficulty);
   Procedures.SetData(GameConstant::ProcedureNextSceneName,
                      Tables::TbStageData.Get(stage.ChapterNo, stage.StageNo, stage.StageType)->StageSceneName);
   Procedures.SetData(GameConstant::ProcedureNextProcedure, std::type_index(typeid(BattleProcedure)));
@@ -131,15 +168,15 @@ Task<> Play(StageInfo stage, bool* isOver) {
   *isOver = true;
 }
 
-Result PlayOnce(const StageInfo& stage, float strength, int seed, int weaponKind) {
+Result PlayOnce(const Trial& trial, float strength, int seed, int weaponKind) {
   SeedRun(static_cast<uint64_t>(seed));
   GameSaveStore::folder = std::filesystem::temp_directory_path() / ("duskward-stages-" + std::to_string(getpid()));
   std::filesystem::remove_all(GameSaveStore::folder);
   Util::DateUtils::Initialize();
   Procedures.Restart<BenchBegin, OnLoadingProcedure, MainMapProcedure, BattleProcedure>();
   GameSaveStore::SetCurrentObjectId("testUser");
-  WinBefore(stage);
-  Equip(GrowthAt(StageOfStrength(stage, strength)), weaponKind);
+  WinFirst(trial.won);
+  Equip(GrowthAt(trial.growth + StagesOf(strength)), weaponKind);
 
   Result result;
   struct : Referable {
@@ -150,12 +187,13 @@ Result PlayOnce(const StageInfo& stage, float strength, int seed, int weaponKind
   });
   bool isOver = false;
   constexpr double Longest = 30 * 60;  // seconds
-  for (Play(stage, &isOver); !isOver && Time.real < Longest;) {
+  for (Play(trial.stage, trial.difficulty, &isOver); !isOver && Time.real < Longest;) {
     FrameLoop::Run(1 / 60.0);
     FrameLoop::End();
   }
-  const BattleControl& battle = *BattleControl::Instance;
-  const BattleRunData& run = BattleRunData::Instance();
+  BattleControl& battle = *BattleControl::Instance;
+  const BattleControl::Loot& loot = battle.TakeLoot();
+  const BattleRunData& run = Run();
   result.wins = run.IsGameWin;
   result.wave = run.CurrentWave;
   result.minutes = Time.game / 60;
@@ -163,8 +201,8 @@ Result PlayOnce(const StageInfo& stage, float strength, int seed, int weaponKind
   result.gold = run.Gold;
   result.cards = run.CurrentHeroLevel - 1;
   result.falls = run.HeroDeadCount;
-  result.pieces = static_cast<double>(run.LootItemIdList.size());
-  for (const auto& [item, amount] : run.LootResDict) result.resources += amount;
+  result.pieces = static_cast<double>(loot.equipment.size());
+  for (const auto& [item, amount] : loot.resources) result.resources += amount;
   result.damage /= std::max(battle.totalTime, 1.f);
   FrameLoop::Reset();
   std::filesystem::remove_all(GameSaveStore::folder);
@@ -192,27 +230,24 @@ struct Kind {
 
 BENCH(stages, options) {
   Kind kinds[WeaponKinds + 1];
-  for (const StageType type : {StageType::Normal, StageType::Middle, StageType::Hard})
-    for (int index = 0; index < 21; index++) {
-      const StageInfo stage{1 + index / 3, 1 + index % 3, type};
-      const std::string name = fmt::format("{}-{} {}", stage.ChapterNo, stage.StageNo, WriteText(type));
-      if (name.find(options.stage) == name.npos) continue;
-      const bool isBeginner = type == StageType::Normal && index < 3;
-      Result sum;
-      std::map<int, int> losses;  // by wave
-      double damage[WeaponKinds + 1] = {};
-      for (int seed = 1; seed <= options.battles; seed++) {
-        const int kind = isBeginner ? Clattershot : 1 + seed % WeaponKinds;
-        const Result result = PlayOnce(stage, options.strength, seed, kind);
-        sum.Add(result);
-        if (!result.wins) losses[result.wave]++;
-        damage[kind] += result.damage;
-        kinds[kind].wins += result.wins;
-        kinds[kind].battles++;
-      }
-      Tell(name, sum, options.battles, losses);
-      for (int kind = 1; kind <= WeaponKinds; kind++) kinds[kind].damage += damage[kind] * options.battles / sum.damage;
+  for (const Trial& trial : Trials()) {
+    if (trial.name.find(options.stage) == trial.name.npos) continue;
+    const bool isBeginner = trial.growth < 3;
+    Result sum;
+    std::map<int, int> losses;  // by wave
+    double damage[WeaponKinds + 1] = {};
+    for (int seed = 1; seed <= options.battles; seed++) {
+      const int kind = isBeginner ? Clattershot : 1 + seed % WeaponKinds;
+      const Result result = PlayOnce(trial, options.strength, seed, kind);
+      sum.Add(result);
+      if (!result.wins) losses[result.wave]++;
+      damage[kind] += result.damage;
+      kinds[kind].wins += result.wins;
+      kinds[kind].battles++;
     }
+    Tell(trial.name, sum, options.battles, losses);
+    for (int kind = 1; kind <= WeaponKinds; kind++) kinds[kind].damage += damage[kind] * options.battles / sum.damage;
+  }
   for (int kind = 1; kind <= WeaponKinds; kind++)
     if (const auto& [wins, damage, battles] = kinds[kind]; battles)
       std::printf("%-12s won %4.0f of %4d  damage %3.0f %%\n", WriteText(static_cast<WeaponSubType>(kind)).c_str(),

@@ -23,8 +23,8 @@ void UILoadMgr::ShowMessageBox(const std::string& text, MessageShowType type, st
 bool UILoadMgr::IsOpen() { return Windows::IsOpen(Windows::Named(UIDefine::UILoadUpdate)); }
 
 void UILoadMgr::HideAll() {
-  Windows::Close(Windows::Named(UIDefine::UILoadTip));
-  Windows::Close(Windows::Named(UIDefine::UILoadUpdate));
+  Windows::Close(UIDefine::UILoadTip);
+  Windows::Close(UIDefine::UILoadUpdate);
 }
 
 std::string UILoadMgr::Plain(std::string text) {

@@ -6,6 +6,7 @@
 #include <functional>
 #include <set>
 
+#include "base/Contains.h"
 #include "base/File.h"
 #include "base/Json.h"
 #include "engine/Content.h"
@@ -306,8 +307,7 @@ void CheckCards(const Fail& fail) {
       {{CardType::Contract}, [](int id) { return TbCardDataDetailContract.GetOrDefault(id); }}};
   for (const Config::CardDataBase& card : TbCardDataBase.DataList())
     for (const auto& [types, hasDetail] : details)
-      if (std::ranges::count(types, card.CardType) && !hasDetail(card.Id))
-        fail(fmt::format("card {} has no details", card.Id));
+      if (Contains(types, card.CardType) && !hasDetail(card.Id)) fail(fmt::format("card {} has no details", card.Id));
 }
 
 void CheckTasksAndShop(const Fail& fail) {
@@ -316,7 +316,7 @@ void CheckTasksAndShop(const Fail& fail) {
     if (!conditions.insert(task.ConditionType).second)
       fail(fmt::format("daily task {}: another one counts the same", task.TaskId));
   for (const Config::AchievementTask& task : TbAchievementTask.DataList())
-    if (task.PreTaskId && !TbAchievementTask.GetOrDefault(*task.PreTaskId))
+    if (task.PreTaskId.value_or(0) > 0 && !TbAchievementTask.GetOrDefault(*task.PreTaskId))
       fail(fmt::format("achievement {}: it waits for {}, which does not exist", task.TaskId, *task.PreTaskId));
   for (const Config::GachaPoolBase& pool : TbGachaPoolBase.DataList())
     if (pool.PoolWeight.size() != pool.DrawPool.size())

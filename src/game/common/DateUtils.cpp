@@ -82,7 +82,6 @@ Task<std::optional<DateTime>> AskTimeServer() {
 
 Task<std::optional<DateTime>> AskCloud() {
   std::optional<DateTime> time;
-  if (!Cloud.IsEnabled()) co_return time;
   try {
     time = co_await Cloud.GetServerTime();
   } catch (const std::exception& e) {
@@ -95,8 +94,9 @@ class Clock : public Singleton<Clock> {
  public:
   bool isNetworkTimeValid = false, isTimeSyncing = false;
 
+  // Without a backend the device's time counts, and nobody is asked.
   Task<> Refresh() {
-    if (std::exchange(isTimeSyncing, true)) co_return;
+    if (!Cloud.IsEnabled() || std::exchange(isTimeSyncing, true)) co_return;
     if (auto time = co_await AskCloud())
       Apply(*time);
     else
@@ -164,7 +164,7 @@ Task<> RefreshNetworkTime() { return Clock::Instance().Refresh(); }
 // Only while somebody asks: otherwise no answer would come however long one waits.
 Task<> WaitForNetworkTimeSync(int timeoutMs) {
   double end = Time.real + timeoutMs / 1000.0;
-  if (Cloud.IsEnabled() && IsTimeSyncing()) co_await Until([end] { return !IsTimeSyncing() || Time.real > end; });
+  if (IsTimeSyncing()) co_await Until([end] { return !IsTimeSyncing() || Time.real > end; });
 }
 bool IsNetworkTimeValid() { return Clock::Instance().isNetworkTimeValid; }
 bool IsTimeSyncing() { return Clock::Instance().isTimeSyncing; }

@@ -21,7 +21,7 @@ bool Util::GameUtil::CanClick(const std::string& key, float t) {
 void Util::GameUtil::ClearClickRecords() { Clicks::Instance().last.clear(); }
 
 namespace {
-Task<bool> AskCloud() {
+Task<bool> IsCloudHealthy() {
   try {
     co_return co_await Cloud.IsHealthy();
   } catch (const std::exception& e) {
@@ -34,7 +34,7 @@ Task<bool> AskCloud() {
 Task<bool> Util::GameUtil::IsOnline() {
   constexpr double Patience = 8;  // seconds of real time
   if (!Cloud.IsEnabled()) co_return true;
-  Task<bool> answer = AskCloud();
+  Task<bool> answer = IsCloudHealthy();
   double end = Time.real + Patience;
   if (!answer.IsDone()) co_await Until([&] { return answer.IsDone() || Time.real >= end; });
   if (!answer.IsDone()) co_return false;

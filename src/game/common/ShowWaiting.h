@@ -1,5 +1,7 @@
 #pragma once
 // Stops every touch while the game waits for an answer from outside. Not counted: one close ends any number of shows.
+#include "base/Task.h"
+
 void ShowWaiting();
 void CloseWaiting();
 
@@ -10,3 +12,6 @@ struct Waiting {
   Waiting(const Waiting&) = delete;
   Waiting& operator=(const Waiting&) = delete;
 };
+
+// For whoever pays with what the cloud watches over. Waits for its answer; out of reach, the player is told so.
+Task<bool> IsCloudInReach();

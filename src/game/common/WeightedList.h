@@ -10,6 +10,7 @@
 #include <stdexcept>
 #include <vector>
 
+#include "base/Contains.h"
 #include "base/Random.h"
 
 template <class T>
@@ -51,7 +52,7 @@ class WeightedList : public std::vector<WeightedItem<T>> {
     }
     Random random(NextSeed());
     std::vector<Entry> picked;
-    auto isFree = [&](const Entry& entry) { return std::ranges::find(picked, entry) == picked.end(); };
+    auto isFree = [&](const Entry& entry) { return !Contains(picked, entry); };
     while (static_cast<int>(items.size()) < amount && At(*this, 0, isFree)) {
       const Entry* drawn = At(*this, random.Int(0, TotalWeight(*this)), isFree);
       if (!drawn) continue;
@@ -63,7 +64,7 @@ class WeightedList : public std::vector<WeightedItem<T>> {
 
   float CalcItemProbability(const Entry& entry) const {
     int total = TotalWeight(*this);
-    bool isInside = std::ranges::find(*this, entry) != this->end();
+    bool isInside = Contains(*this, entry);
     return total > 0 && isInside ? static_cast<float>(entry.weight) / static_cast<float>(total) : 0;
   }
 

@@ -11,8 +11,6 @@
 #include "ui/Keyboard.h"
 
 namespace {
-BattleRunData& Run() { return BattleRunData::Instance(); }
-
 void GainLevel() {
   if (Run().NeedExp == BattleRunData::NoMoreLevels) return;
   Run().AddHeroExp(Run().NeedExp - Run().HeroExp);

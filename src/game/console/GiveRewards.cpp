@@ -6,7 +6,11 @@
 #include "game/common/ShowRewards.h"
 #include "game/config/GlobalConfig.h"
 #include "game/config/Item.h"
-#include "game/player/GameData.h"
+#include "game/player/BagData.h"
+#include "game/player/GameUnlockData.h"
+#include "game/player/ResData.h"
+#include "game/player/SkinData.h"
+#include "game/player/TowerUpgradeData.h"
 #include "ui/Pointer.h"
 
 // give 1300018 20 1200101 1: items and how many of each, shown in the reward window
@@ -25,6 +29,12 @@ SCRIPT_CONDITION(owns, args) {
   const int item = args.Next<int>(), owned = Resources().GetRes(item), wanted = args.Next<int>();
   if (owned != wanted) Log::Info("{} of {}, not {}", owned, item, wanted);
   return owned == wanted;
+}
+
+// empty: nothing is left of any resource
+SCRIPT_VERB(empty, ) {
+  for (int type = 1; type < static_cast<int>(ResType::All); type++) Resources().ClearRes(static_cast<ResType>(type));
+  co_return;
 }
 
 // unlock remakeSystem petSystem: features, as if their stage had been won
@@ -52,16 +62,15 @@ SCRIPT_VERB(greet, ) {
 
 // wear 21500340 24200110 1300003: equipment, made for this, and skins of the hero
 SCRIPT_VERB(wear, args) {
-  GameData& player = GameData::Instance();
   while (!args.IsEmpty()) {
     int item = args.Next<int>();
     const Config::ItemBaseTypeInfo* look = Tables::TbItemBaseTypeInfo.GetOrDefault(item);
     if (look && look->ItemType == ItemType::Skin) {
-      player.skinData.UnlockSkin(item, false);
-      player.skinData.SaveSkin(ItemType::Skin, item);
+      Skins().UnlockSkin(item, false);
+      Skins().SaveSkin(ItemType::Skin, item);
       OnSkinChange.Send();
     } else {
-      player.bagData.EquipItem(player.bagData.CreateEquipByItemId(item, ItemSource::Default));
+      Bag().EquipItem(Bag().CreateEquipByItemId(item, ItemSource::Default));
     }
   }
   co_return;

@@ -63,7 +63,7 @@ SCRIPT_VERB(put, args) {
 SCRIPT_VERB(show, args) {
   const std::string name = args.Next();
   if (!Content::Find(name)) FailStep("there is no object '{}'", name);
-  GameEntityLoader::Instance().Loader().ShowEntity<EntityLogic>(name, GameConstant::EntityGroup::Default);
+  GameEntities().ShowEntity<EntityLogic>(name, GameConstant::EntityGroup::Default);
   co_return;
 }
 
@@ -80,8 +80,8 @@ SCRIPT_VERB(arrow, args) {
   const auto way = TestArrow::CalculateLaunchAngle(values.firePos, enemy->TargetPos(), Speed, values.gravity);
   if (!way) FailStep("he is too far away");
   values.launchDir = *way;
-  GameEntityLoader::Instance().Loader().ShowEntity<TestArrow>("TestArrow", GameConstant::EntityGroup::Default, nullptr,
-                                                              TestArrowData::Create(values));
+  GameEntities().ShowEntity<TestArrow>("TestArrow", GameConstant::EntityGroup::Default, nullptr,
+                                       TestArrowData::Create(values));
   co_return;
 }
 

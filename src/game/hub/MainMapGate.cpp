@@ -22,7 +22,6 @@ constexpr int LastChapter = 7;  // nothing lies behind its gate
 void MainMapGate::Created() {
   if (!trigger) return Log::Error("The gate of chapter {} has no trigger", chapter);
   trigger->OnEnter.Add<&MainMapGate::OnEnter>(this);
-  trigger->OnExit.Add<&MainMapGate::OnExit>(this);
 }
 
 void MainMapGate::Started() {
@@ -48,6 +47,8 @@ void MainMapGate::CheckChapterStatus() {
     case ChapterStatus::ReadyToShow:
       return Play("Hide");
     case ChapterStatus::ShowEnd:
+      Play("ShowIdle");
+      return Animator::PlayOn(gateBubbleGo.Get(), "Show");  // how many stars are still missing
     case ChapterStatus::ReadyToUnlock:
       return Play("ShowIdle");
     case ChapterStatus::ReadyUnlockIdle:
@@ -77,6 +78,7 @@ Task<> MainMapGate::PlayShowAni() {
     ConnectionCamera camera(GetNode());
     co_await Delay(0.1);
     Play("Show");
+    Animator::PlayOn(gateBubbleGo.Get(), "Show");
     ChangeStatus(ChapterStatus::ShowEnd);
     co_await Delay(0.5);
   }
@@ -107,10 +109,6 @@ void MainMapGate::OnEnter() {
   Play("Locktouch");
   Animator::PlayOn(gateBubbleGo.Get(), "Show");
   OnChapterLockByStar.Send();
-}
-
-void MainMapGate::OnExit() {
-  if (_chapterStatus == ChapterStatus::ShowEnd) Animator::PlayOn(gateBubbleGo.Get(), "Hide");
 }
 
 Task<> MainMapGate::PlayUnlockAni() {

@@ -31,7 +31,6 @@ class MainMapGate : public Component {
   void Play(std::string_view state);
   Task<> OpenNextChapter();
   void OnEnter();
-  void OnExit();
 
   ChapterStatus _chapterStatus = ChapterStatus::Default;
 };

@@ -18,13 +18,12 @@ class MainMapPlayer : public EntityLogic {
   void OnHide(bool) override { RemoveWeapon(); }
 
  private:
-  static EntityLoader& Loader() { return GameEntityLoader::Instance().Loader(); }
   void AddWeapon() {
     const EquipData* item = Bag().GetCurrentWeaponData();
     if (!item) return;
     const std::string& name = item->GetEquipBaseInfo().EquipName;
     const auto& asset = Tables::TbWeaponBaseInfo.Get(name).CustomWeaponPrefab;
-    weapon = Loader().ShowEntity<BattleEntityWeaponBase>(
+    weapon = GameEntities().ShowEntity<BattleEntityWeaponBase>(
         asset.value_or(name), "Default", [this](EntityLogic& shown) { Hold(shown); },
         BattleEntityWeaponInfo::Create(nullptr, item->itemId, name));
   }
@@ -32,7 +31,7 @@ class MainMapPlayer : public EntityLogic {
     EntityModule::AttachEntity(shown, *this, weaponPoint.Get());
     shown.GetNode().SetLocal({}, {});
   }
-  void RemoveWeapon() { Loader().HideEntity(std::exchange(weapon, 0)); }  // also one that is still to come
+  void RemoveWeapon() { GameEntities().HideEntity(std::exchange(weapon, 0)); }  // also one that is still to come
   void ChangeWeapon() {
     RemoveWeapon();
     AddWeapon();

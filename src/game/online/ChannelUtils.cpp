@@ -4,16 +4,10 @@
 
 #include "base/File.h"
 #include "base/Json.h"
+#include "base/Utf8.h"
 #include "engine/Content.h"
 
-namespace {
-ChannelConfigData chosen{.channelName = "default"};
-
-std::string Trimmed(const std::string& text) {
-  const size_t first = text.find_first_not_of(" \t\r\n");
-  return first == text.npos ? "" : text.substr(first, text.find_last_not_of(" \t\r\n") - first + 1);
-}
-}  // namespace
+static ChannelConfigData chosen{.channelName = "default"};
 
 void ChannelUtils::Open(std::string channel) {
   const std::string folder = Content::Folder() + "/ChannelConfig";
@@ -34,3 +28,7 @@ std::string ChannelUtils::GetCdnUrl() {
   return url;
 }
 std::string ChannelUtils::GetResUrl() { return GetCdnUrl() + "StreamingAssets/package/DefaultPackage"; }
+
+bool ChannelUtils::IsSafe(const std::string& url) {
+  return url.starts_with("https://") || url.starts_with("http://127.0.0.1:") || url.starts_with("http://localhost:");
+}

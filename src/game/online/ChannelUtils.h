@@ -26,4 +26,6 @@ inline std::string GetChannelName() { return Data().channelName; }
 inline std::string GetVersion() { return Data().version; }
 std::string GetCdnUrl();  // of this channel and version, with "/" at the end; "" for none
 std::string GetResUrl();
+// Tokens, codes and saves travel to these addresses: in the clear only to a server on this machine.
+bool IsSafe(const std::string& url);
 }  // namespace ChannelUtils

@@ -89,7 +89,8 @@ void LeanCloudSaveManager::DecideBetweenCopies() {
   try {
     if (isOthers || isNewer) ApplyCloudSave(copy);
   } catch (const std::exception&) {
-    Log::Error("The cloud's copy of the save is damaged; the local one goes on");
+    Log::Error("The cloud's copy of the save is damaged");
+    if (isOthers) ApplyCloudSave({.version = copy.version});  // nobody goes on with what somebody else has played
   }
   GameSaveStore::SetUserId(user);
   isDecided = true;

@@ -9,13 +9,9 @@
 #include "game/online/ChannelUtils.h"
 
 namespace {
-constexpr double TimeLimit = 15;  // seconds of real time: the start of the game waits for some answers
+// Seconds of real time. The start of the game waits for some answers; a save is long, and nobody waits for it.
+constexpr double TimeLimit = 15, UploadTimeLimit = 60;
 constexpr size_t LongestAnswer = 8 << 20, LongestErrorText = 200;
-
-// Tokens and saves travel in these requests: in the clear only to a server on this machine.
-bool IsSafe(const std::string& url) {
-  return url.starts_with("https://") || url.starts_with("http://127.0.0.1:") || url.starts_with("http://localhost:");
-}
 
 // Ids and names that become part of an address.
 bool IsPlain(std::string_view name) {
@@ -62,9 +58,9 @@ LeanCloudResult ReadAnswer(const HttpAnswer& answer, const std::string& place) {
 }
 
 Task<LeanCloudResult> Send(std::string method, std::string base, std::string path, std::string query, std::string body,
-                           std::string sessionToken) {
+                           std::string sessionToken, double timeLimit = TimeLimit) {
   if (!LeanCloudService::IsEnabled()) co_return Failed("服务已禁用");
-  if (!IsSafe(base)) co_return Failed("Only https is allowed: " + base);
+  if (!ChannelUtils::IsSafe(base)) co_return Failed("Only https is allowed: " + base);
   const ChannelConfigData& channel = ChannelUtils::Data();
   HttpRequest request{.method = std::move(method),
                       .url = base + path + (query.empty() ? "" : "?" + query),
@@ -72,7 +68,7 @@ Task<LeanCloudResult> Send(std::string method, std::string base, std::string pat
                                   {"X-LC-Key", channel.leanCloudAppKey},
                                   {"Content-Type", "application/json"}},
                       .body = std::move(body),
-                      .timeLimit = TimeLimit,
+                      .timeLimit = timeLimit,
                       .longestAnswer = LongestAnswer};
   if (!sessionToken.empty()) request.headers.emplace_back("X-LC-Session", std::move(sessionToken));
   HttpAnswer answer = co_await HttpCall(std::move(request));
@@ -109,7 +105,8 @@ Task<std::optional<LeanCloudUser>> LeanCloudService::LoginWithThirdParty(std::st
 Task<LeanCloudResult> LeanCloudService::CreateObjectAsync(std::string className, Json payload,
                                                           std::string sessionToken) {
   if (!IsPlain(className)) co_return Failed("no class name");
-  co_return co_await Send("POST", Api(), "/1.1/classes/" + className, "", payload.Write(), std::move(sessionToken));
+  co_return co_await Send("POST", Api(), "/1.1/classes/" + className, "", payload.Write(), std::move(sessionToken),
+                          UploadTimeLimit);
 }
 Task<LeanCloudResult> LeanCloudService::QueryObjectsAsync(std::string className,
                                                           OrderedMap<std::string, std::string> queryParams,
@@ -126,7 +123,8 @@ Task<LeanCloudResult> LeanCloudService::UpdateObjectWithConditionDetailedAsync(s
                                                                                std::string sessionToken) {
   if (!IsPlain(className) || !IsPlain(objectId)) co_return Failed("no object");
   co_return co_await Send("PUT", Api(), "/1.1/classes/" + className + "/" + objectId,
-                          "where=" + Escape(whereCondition.Write()), payload.Write(), std::move(sessionToken));
+                          "where=" + Escape(whereCondition.Write()), payload.Write(), std::move(sessionToken),
+                          UploadTimeLimit);
 }
 
 Task<std::optional<Json>> LeanCloudService::CallCloudFunctionAsync(std::string functionName, Json parameters) {

@@ -110,6 +110,8 @@ std::string TapSDKManager::GetGiftApiSign(int64_t timestamp, const std::string& 
 Task<GiftRedemptionResult> TapSDKManager::RedeemGiftCodeAsync(std::string giftCode, std::string characterId) {
   if (characterId.empty()) co_return GiftRedemptionResult{.Message = "Character ID is required."};
   const ChannelConfigData& channel = ChannelUtils::Data();
+  if (!ChannelUtils::IsSafe(channel.giftCodeBaseUrl))
+    co_return GiftRedemptionResult{.Message = "Only https is allowed: " + channel.giftCodeBaseUrl};
   const int64_t timestamp = Util::DateUtils::GetUTCTimeSeconds();
   // Asked again under the same nonce, the service repeats an answer that got lost instead of calling the code used.
   const std::string nonceKey = "gift_nonce_" + giftCode;

@@ -1,6 +1,7 @@
 // Which affixes a new item gets, and how a player changes them later.
 #include <algorithm>
 
+#include "base/Contains.h"
 #include "game/common/Draws.h"
 #include "game/common/WeightedList.h"
 #include "game/player/AffixUtil.h"
@@ -10,9 +11,6 @@
 namespace {
 using Pools = WeightedList<const Config::EquipAffixPool*>;
 
-bool Contains(const std::vector<std::string>& list, const std::string& text) {
-  return std::ranges::find(list, text) != list.end();
-}
 std::vector<std::string> Joined(std::vector<std::string> a, const std::vector<std::string>& b) {
   a.insert(a.end(), b.begin(), b.end());
   return a;

@@ -1,5 +1,6 @@
 #include "game/player/BattlePassData.h"
 
+#include "base/Contains.h"
 #include "game/common/DateUtils.h"
 #include "game/common/GameEvents.h"
 #include "game/config/Pass.h"
@@ -18,7 +19,7 @@ struct Track {
   Config::RewardBean Config::BattlePassInfo::* maxReward;  // of each level beyond the last one
 
   bool IsOpen(const Detail& season) const { return !isUnlocked || season.*isUnlocked; }
-  bool IsClaimed(const Detail& season, int level) const { return std::ranges::count(season.*claimed, level); }
+  bool IsClaimed(const Detail& season, int level) const { return Contains(season.*claimed, level); }
   bool IsDue(const Detail& season, int level) const { return IsOpen(season) && !IsClaimed(season, level); }
 };
 constexpr Track Tracks[] = {

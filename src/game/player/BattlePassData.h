@@ -48,7 +48,6 @@ class BattlePassData : public GameDataBase {
 
  private:
   void FinishSeason();
-  void CheckOpenNewSeason();
   void UnlockPass(bool BattlePassDetailData::* track, const char* error, int levels);
 };
 

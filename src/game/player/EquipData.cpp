@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/Contains.h"
 #include "base/Json.h"
 #include "base/Log.h"
 #include "game/config/Card.h"
@@ -77,7 +78,7 @@ std::vector<std::string> BaseEquipData::GetActivatedSuitAffixes(int suitId, int 
   if (!suit || pieceCount <= 0) return {};
   std::vector<std::string> active;
   for (const Config::SuitBean& effect : suit->SuitData) {
-    bool isNamed = !effect.AffixName.empty() && std::ranges::find(active, effect.AffixName) == active.end();
+    bool isNamed = !effect.AffixName.empty() && !Contains(active, effect.AffixName);
     if (isNamed && effect.Condition <= pieceCount) active.push_back(effect.AffixName);
   }
   return active;
@@ -92,7 +93,7 @@ std::vector<std::string> BaseEquipData::GetEquipAffix() const {
   return names;
 }
 bool BaseEquipData::IsFixedAffix(const std::string& affixName) const {
-  return std::ranges::find(fixedAffixes, affixName, &AffixEntry::name) != fixedAffixes.end();
+  return Contains(fixedAffixes, affixName, &AffixEntry::name);
 }
 std::vector<float> BaseEquipData::GetCustomValues(const std::string& affixName) const {
   for (const auto* affixes : {&randomAffixes, &fixedAffixes}) {

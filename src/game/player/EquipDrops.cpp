@@ -1,16 +1,12 @@
 // Which piece of equipment a battle drops.
 #include <algorithm>
 
+#include "base/Contains.h"
 #include "base/Log.h"
 #include "game/common/WeightedList.h"
 #include "game/player/BagData.h"
 
-namespace {
-template <class T>
-bool Contains(const std::vector<T>& list, const T& value) {
-  return std::ranges::find(list, value) != list.end();
-}
-}  // namespace
+namespace {}  // namespace
 
 int BagData::ChooseEquipByDropPoolList(const std::vector<std::string>& dropPoolList, const std::vector<int>& rankList,
                                        const TireList& tireList) {

@@ -1,5 +1,6 @@
 #include "game/player/GachaSystemData.h"
 
+#include "base/Contains.h"
 #include "base/Json.h"
 #include "base/Log.h"
 #include "game/common/DateUtils.h"
@@ -118,7 +119,7 @@ std::vector<Tire> GachaPoolTypeData::CheckGuaranteeRule() const {
   return due;
 }
 bool GachaPoolTypeData::IsPoolTireInGuaranteeRule(Tire tire) const {
-  return std::ranges::count(GetGuaranteeRule(), tire, &GuaranteeRule::tire);
+  return Contains(GetGuaranteeRule(), tire, &GuaranteeRule::tire);
 }
 void GachaPoolTypeData::AddPityCount() {
   for (const GuaranteeRule& rule : GetGuaranteeRule()) PityDict[rule.tire]++;

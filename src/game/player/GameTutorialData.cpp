@@ -1,5 +1,6 @@
 #include "game/player/GameTutorialData.h"
 
+#include "base/Contains.h"
 #include "framework/Localization.h"
 #include "game/common/GameEvents.h"
 #include "game/common/ShowGuide.h"
@@ -52,7 +53,7 @@ const Lesson Lessons[] = {
     {"pet", [] {
        std::vector<PetData*> eggs = Bag().GetAllEggList(SortType::Rank);
        return Bag().GetAllPetList(SortType::Rank).empty() && Bag().GetOneEmptyNestNo() == 1 &&
-              Resources().GetRes(ResType::Hourglass) > 0 && std::ranges::count(eggs, 24100120, &PetData::refItemId);
+              Resources().GetRes(ResType::Hourglass) > 0 && Contains(eggs, 24100120, &PetData::refItemId);
      }}};
 
 bool IsDue(const Config::GameTutorial& step) {
@@ -77,7 +78,7 @@ void GameTutorialData::StartTutorialCheck() {
   for (const auto& step : Tables::TbGameTutorial.DataList()) {
     if (step.GuideType != GuideType::Main) continue;
     hasMain = true;
-    if (std::ranges::count(finishTutorialList, step.BigStep)) continue;
+    if (Contains(finishTutorialList, step.BigStep)) continue;
     if (IsDue(step)) return Start(step);
     isAllFinished = false;
   }
@@ -141,7 +142,7 @@ std::pair<std::string, Vec2> GameTutorialData::GetTutorialTipText(const std::str
 
 void GameTutorialData::TestFinishAll() {
   for (const auto& step : Tables::TbGameTutorial.DataList())
-    if (!std::ranges::count(finishTutorialList, step.BigStep)) finishTutorialList.push_back(step.BigStep);
+    if (!Contains(finishTutorialList, step.BigStep)) finishTutorialList.push_back(step.BigStep);
   SaveData();
 }
 
@@ -150,7 +151,7 @@ void GameTutorialData::TestFinishAll() {
 const Config::GameTutorial* GameTutorialData::NextGuide(std::string_view trigger) const {
   for (const auto& guide : Tables::TbGameTutorial.DataList())
     if (guide.GuideType == GuideType::Condition && guide.TriggerParams == trigger && !guide.SmallStep.empty() &&
-        !std::ranges::count(finishedConditionGuides, guide.BigStep))
+        !Contains(finishedConditionGuides, guide.BigStep))
       return &guide;
   return nullptr;
 }

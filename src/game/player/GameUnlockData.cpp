@@ -1,5 +1,6 @@
 #include "game/player/GameUnlockData.h"
 
+#include "base/Contains.h"
 #include "base/Format.h"
 #include "base/Json.h"
 #include "framework/Localization.h"
@@ -186,21 +187,19 @@ void GameUnlockData::Unlock(const Config::UnlockConfig& config) {
   unlockedPhaseIDs.push_back(config.PhaseID);
   if (config.PhaseType != FeatureLockPhaseType::Usability) return;
   auto addTo = [&](std::vector<std::string>& features) {
-    if (!std::ranges::count(features, config.FeatureKey)) features.push_back(config.FeatureKey);
+    if (!Contains(features, config.FeatureKey)) features.push_back(config.FeatureKey);
   };
   addTo(newFeatureList);
   if (config.IsShowUnlockInfo) addTo(_featuresToShowUnlockPopup);
 }
 
 bool GameUnlockData::IsUnlocked(const Config::UnlockConfig& config) const {
-  return std::ranges::count(unlockedPhaseIDs, config.PhaseID);
+  return Contains(unlockedPhaseIDs, config.PhaseID);
 }
 
 // ---- What the player has seen
 
-bool GameUnlockData::IsNewFeature(std::string_view featureKey) const {
-  return std::ranges::count(newFeatureList, featureKey);
-}
+bool GameUnlockData::IsNewFeature(std::string_view featureKey) const { return Contains(newFeatureList, featureKey); }
 void GameUnlockData::SetFeatureOld(std::string_view featureKey) {
   if (std::erase(newFeatureList, featureKey)) SaveData();
 }

@@ -16,7 +16,7 @@
 namespace {
 using enum LeaderboardSeasonState;
 
-int64_t Now() { return Util::DateUtils::GetUTCTimeSeconds(); }
+int64_t SecondsNow() { return Util::DateUtils::GetUTCTimeSeconds(); }
 
 std::string HistoryKey(const std::string& mode, int seasonId) { return FormatText("{0}_{1}", mode, seasonId); }
 
@@ -80,13 +80,13 @@ Task<> LeaderboardData::MonitorSeasonBoundariesAsync() {
 bool LeaderboardData::IsBoundaryPassed() const {
   return std::ranges::any_of(CurrentLeaderboards, [](const auto& entry) {
     const int64_t boundary = NextBoundary(entry.second);
-    return boundary != 0 && Now() >= boundary;
+    return boundary != 0 && SecondsNow() >= boundary;
   });
 }
 double LeaderboardData::GetCheckInterval() const {
   int64_t nearest = INT64_MAX;  // seconds
   for (auto& [mode, season] : CurrentLeaderboards)
-    if (const int64_t left = NextBoundary(season) - Now(); left > 0) nearest = std::min(nearest, left);
+    if (const int64_t left = NextBoundary(season) - SecondsNow(); left > 0) nearest = std::min(nearest, left);
   return nearest <= 60 ? 5 : nearest <= 300 ? 15 : nearest <= 1800 ? 30 : 60;
 }
 void LeaderboardData::Clear() {
@@ -113,7 +113,7 @@ void LeaderboardData::InitializeLeaderboardsFromConfig() {
   }
 }
 void LeaderboardData::RefreshLeaderboardStates() {
-  for (auto& [mode, season] : CurrentLeaderboards) season.state = EvaluateLeaderboardState(season, Now());
+  for (auto& [mode, season] : CurrentLeaderboards) season.state = EvaluateLeaderboardState(season, SecondsNow());
   SaveData();
 }
 void LeaderboardData::MigrateSeasonData(const std::string& mode, int oldSeasonId) {
@@ -127,17 +127,17 @@ void LeaderboardData::MigrateSeasonData(const std::string& mode, int oldSeasonId
 
 LeaderboardSeasonState LeaderboardData::GetLeaderboardState(const std::string& mode) const {
   const LeaderboardRuntimeInfo* season = CurrentLeaderboards.Find(mode);
-  return season ? EvaluateLeaderboardState(*season, Now()) : Ended;
+  return season ? EvaluateLeaderboardState(*season, SecondsNow()) : Ended;
 }
 
 bool LeaderboardData::CheckSubmitRateLimit(const std::string& mode, int rateLimitSeconds) const {
   const LeaderboardRuntimeInfo* season = CurrentLeaderboards.Find(mode);
-  return !season || Now() - season->lastSubmitTimeUtc >= rateLimitSeconds;
+  return !season || SecondsNow() - season->lastSubmitTimeUtc >= rateLimitSeconds;
 }
 void LeaderboardData::RecordSubmitTime(const std::string& mode) {
   LeaderboardRuntimeInfo* season = CurrentLeaderboards.Find(mode);
   if (!season) return;
-  season->lastSubmitTimeUtc = Now();
+  season->lastSubmitTimeUtc = SecondsNow();
   SaveData();
 }
 

@@ -1,5 +1,6 @@
 #include "game/player/MonthlyCardData.h"
 
+#include "base/Contains.h"
 #include "base/Log.h"
 #include "game/common/DateUtils.h"
 #include "game/config/Pass.h"
@@ -10,8 +11,6 @@ using Tables::TbMonthlyCardTemplate;
 namespace {
 constexpr int FreeCards[] = {1, 2};
 constexpr char Forever[] = "9999-12-31";
-
-std::string Today() { return Util::DateUtils::GetFormattedDate(); }
 
 std::string AddDays(const std::string& date, int days) {
   DateTime day = Util::DateUtils::GetFixedZoneTime();
@@ -33,7 +32,7 @@ Task<> MonthlyCardData::InitFreeData() {
 void MonthlyCardData::ActivateOrExtendCard(int cardTemplateId) {
   const Config::MonthlyCardTemplate* row = TbMonthlyCardTemplate.GetOrDefault(cardTemplateId);
   if (!row) return Log::Error("MonthlyCardTemplate not found for id: {}", cardTemplateId);
-  std::string today = Today();
+  std::string today = Util::DateUtils::GetFormattedDate();
   PlayerMonthlyCardInfo* card = ActiveCards.FindIf([&](const PlayerMonthlyCardInfo& held) {
     return held.CardTemplateId == cardTemplateId && !held.IsExpired(today);
   });
@@ -53,7 +52,7 @@ void MonthlyCardData::ActivateOrExtendCard(int cardTemplateId) {
 
 // A feature goes with the card that granted it, unless another card grants it too.
 void MonthlyCardData::CleanupExpiredCards() {
-  std::string today = Today();
+  std::string today = Util::DateUtils::GetFormattedDate();
   OrderedSet<std::string> expired;
   for (const PlayerMonthlyCardInfo& card : ActiveCards)
     if (card.IsExpired(today)) expired.Add(std::to_string(card.CardTemplateId));
@@ -66,7 +65,7 @@ void MonthlyCardData::CleanupExpiredCards() {
     if (!expired.Contains(source)) continue;
     const PlayerMonthlyCardInfo* other = ActiveCards.FindIf([&](const PlayerMonthlyCardInfo& card) {
       const auto* row = TbMonthlyCardTemplate.GetOrDefault(card.CardTemplateId);
-      return row && std::ranges::count(row->VipFeature, feature);
+      return row && Contains(row->VipFeature, feature);
     });
     if (other)
       features.AddFeature(feature, std::to_string(other->CardTemplateId));
@@ -77,7 +76,7 @@ void MonthlyCardData::CleanupExpiredCards() {
 }
 
 bool MonthlyCardData::IsCardActive(int cardTemplateId) const {
-  std::string today = Today();
+  std::string today = Util::DateUtils::GetFormattedDate();
   for (const PlayerMonthlyCardInfo& card : ActiveCards)
     if (card.CardTemplateId == cardTemplateId && !card.IsExpired(today)) return true;
   return false;
@@ -93,13 +92,13 @@ std::vector<PlayerMonthlyCardInfo*> MonthlyCardData::GetActiveCardInfoBySource(c
 }
 std::vector<PlayerMonthlyCardInfo*> MonthlyCardData::GetClaimableCards(const std::string& source) {
   std::vector<PlayerMonthlyCardInfo*> cards = GetActiveCardInfoBySource(source);
-  std::string today = Today();
+  std::string today = Util::DateUtils::GetFormattedDate();
   std::erase_if(
       cards, [&](const PlayerMonthlyCardInfo* card) { return card->IsExpired(today) || card->IsClaimedToday(today); });
   return cards;
 }
 void MonthlyCardData::MarkCardAsClaimedToday(PlayerMonthlyCardInfo* cardInfo) {
   if (!cardInfo) return;
-  cardInfo->LastClaimDate = Today();
+  cardInfo->LastClaimDate = Util::DateUtils::GetFormattedDate();
   SaveData();
 }

@@ -5,6 +5,8 @@
 #include "base/Task.h"
 #include "game/player/GameDataBase.h"
 
+constexpr int NormalCard = 101, SuperCard = 102;  // in TbMonthlyCardTemplate
+
 // Dates are yyyy-MM-dd in the game's fixed zone, and compare as texts.
 struct PlayerMonthlyCardInfo : Referable {
   int CardTemplateId = 0;  // its row in TbMonthlyCardTemplate

@@ -2,6 +2,7 @@
 
 #include <fmt/ranges.h>
 
+#include "base/Contains.h"
 #include "base/Format.h"
 #include "framework/Localization.h"
 #include "framework/Windows.h"
@@ -18,7 +19,6 @@ constexpr int DurationDays = 10, PackageIds[] = {1, 2, 3}, Days[] = {1, 2, 3};
 const DateTime OfferStart(2025, 9, 26), PackageWindowStart(2025, 9, 23);
 
 DateTime Now() { return Util::DateUtils::GetFixedZoneTime(); }
-std::string Today() { return Util::DateUtils::GetFormattedDate(); }
 }  // namespace
 
 OpeningGiftData* CurrentOpeningGiftData::operator->() const { return &OpeningGifts(); }
@@ -114,7 +114,7 @@ std::vector<Config::RewardBean> OpeningGiftData::GetDayRewards(int packageId, in
   return day == 1 ? row->Day1 : day == 2 ? row->Day2 : row->Day3;
 }
 bool OpeningGiftData::ClaimDayReward(int packageId, int day) {
-  if (!std::ranges::count(GetClaimableDays(packageId), day)) return false;
+  if (!Contains(GetClaimableDays(packageId), day)) return false;
   DailyClaimStatus[packageId][day] = true;
   SaveData();
   return true;
@@ -142,9 +142,11 @@ void OpeningGiftData::CheckPopOpeningGiftUI() {
   Windows::Open(Windows::Named("UIOpeningGiftPackPanel"));
   MarkUIPopupToday();
 }
-bool OpeningGiftData::HasPopupUIToday() const { return !IsSystemActive() || DailyUIPopupRecord.Get(Today()); }
+bool OpeningGiftData::HasPopupUIToday() const {
+  return !IsSystemActive() || DailyUIPopupRecord.Get(Util::DateUtils::GetFormattedDate());
+}
 void OpeningGiftData::MarkUIPopupToday() {
-  DailyUIPopupRecord[Today()] = true;
+  DailyUIPopupRecord[Util::DateUtils::GetFormattedDate()] = true;
   SaveData();
 }
 void OpeningGiftData::ResetUIPopupRecord() {

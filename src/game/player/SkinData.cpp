@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/Contains.h"
 #include "base/Log.h"
 #include "game/common/GameEvents.h"
 #include "game/config/Item.h"
@@ -24,7 +25,7 @@ std::optional<ItemType> SkinData::Unlock(int itemId, bool setNew) {
   const Config::ItemBaseTypeInfo* row = Tables::TbItemBaseTypeInfo.GetOrDefault(itemId);
   if (!setNew || !row) return {};
   std::vector<int>& marked = NewSkins[row->ItemType];
-  if (std::ranges::find(marked, itemId) == marked.end()) marked.push_back(itemId);
+  if (!Contains(marked, itemId)) marked.push_back(itemId);
   return row->ItemType;
 }
 void SkinData::UnlockSkin(int itemId, bool setNew) {
@@ -57,7 +58,7 @@ void SkinData::SaveSkin(ItemType itemType, int itemId) {
   SaveAndRefresh(itemType);
 }
 
-bool SkinData::IsUnlock(int itemId) const { return std::ranges::find(unlockSkinList, itemId) != unlockSkinList.end(); }
+bool SkinData::IsUnlock(int itemId) const { return Contains(unlockSkinList, itemId); }
 std::string SkinData::GetSkinIcon(int itemId) {
   const Config::ItemBaseTypeInfo* row = Tables::TbItemBaseTypeInfo.GetOrDefault(itemId);
   return row ? row->ItemIcon : "";

@@ -1,5 +1,6 @@
 #include "game/player/TalentData.h"
 
+#include "base/Contains.h"
 #include "game/common/GameEvents.h"
 #include "game/config/Growth.h"
 #include "game/player/GameProgressData.h"
@@ -14,7 +15,7 @@ int IndexOf(int talentId) { return talentId % 100 - 1; }
 
 void TalentData::InitTalentGrid(int talentGridId) { talentDict[talentGridId].resize(CellCount); }
 
-bool TalentData::IsTalentBought(int talentId) const { return std::ranges::count(boughtTalentList, talentId); }
+bool TalentData::IsTalentBought(int talentId) const { return Contains(boughtTalentList, talentId); }
 bool TalentData::IsTalentUnlock(int talentId) {
   InitTalentGrid(GridOf(talentId));
   return GetAdjacentStates(talentDict[GridOf(talentId)], IndexOf(talentId));

@@ -1,5 +1,6 @@
 #include "game/player/TaskData.h"
 
+#include "base/Contains.h"
 #include "game/common/DateUtils.h"
 #include "game/config/GlobalConfig.h"
 #include "game/config/Task.h"
@@ -37,7 +38,7 @@ std::vector<int> CollectableTasks(const TaskData& data, const std::vector<Row>& 
 template <class Row>
 void CollectTasks(TaskData& data, const std::vector<Row>& rows, const std::vector<int>& ids) {
   for (const Row& row : rows)
-    if (Status* status = StatusOf(data, row); status && std::ranges::count(ids, status->taskId)) Collect(status);
+    if (Status* status = StatusOf(data, row); status && Contains(ids, status->taskId)) Collect(status);
   data.SaveData();
 }
 
@@ -69,8 +70,7 @@ std::vector<int> CollectableChests(TaskType type, ResType exp, int fullExp, cons
   float progress = static_cast<float>(Resources().GetRes(exp)) / static_cast<float>(fullExp);
   std::vector<int> ids;
   for (const auto& chest : Tables::TbTaskProgressReward.DataList())
-    if (chest.TaskType == type && progress >= chest.Progress && !std::ranges::count(taken, chest.Id))
-      ids.push_back(chest.Id);
+    if (chest.TaskType == type && progress >= chest.Progress && !Contains(taken, chest.Id)) ids.push_back(chest.Id);
   return ids;
 }
 }  // namespace
@@ -239,7 +239,8 @@ std::vector<int> TaskData::GetDisplayAchievementList() const {
   Places places;
   for (const auto& row : Tables::TbAchievementTask.DataList()) {
     GameTaskStatus status = achievementTaskStatus.Get(row.TaskId);
-    bool isNext = !row.PreTaskId || achievementTaskStatus.Get(*row.PreTaskId).isCollected;
+    const int before = row.PreTaskId.value_or(0);
+    bool isNext = before <= 0 || achievementTaskStatus.Get(before).isCollected;
     if (isNext && !status.isCollected) places.emplace_back(!status.isFinished, row.TaskId);
   }
   return Sorted(std::move(places));

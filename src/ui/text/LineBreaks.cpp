@@ -4,6 +4,8 @@
 #include <array>
 #include <bitset>
 
+#include "base/Contains.h"
+
 namespace {
 constexpr size_t LongestName = 12;  // characters in quotes that stay together; longer ones are speech
 
@@ -77,7 +79,7 @@ class BreakFinder {
     std::u32string word;
     for (size_t k = i; k < end; ++k) word += Code(k);
     static constexpr std::array<std::u32string_view, 8> Units = {U"s", U"m", U"h", U"d", U"x", U"min", U"km", U"kg"};
-    return std::ranges::find(Units, word) != Units.end();
+    return Contains(Units, word);
   }
 
   void KeepName(size_t i) {

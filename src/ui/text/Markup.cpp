@@ -40,19 +40,14 @@ Color Readable(Color color, Color around) {
   return color;
 }
 
-std::string_view Stripped(std::string_view text, std::string_view ends) {
-  size_t first = text.find_first_not_of(ends);
-  return first == text.npos ? std::string_view{} : text.substr(first, text.find_last_not_of(ends) + 1 - first);
-}
-
 // What stands between < and >.
 std::optional<Tag> ReadTag(std::string_view text) {
   bool isClosing = text.starts_with('/');
   if (isClosing) text.remove_prefix(1);
   if (text.ends_with('/')) text.remove_suffix(1);
   size_t equals = text.find('=');
-  std::string_view name = Stripped(text.substr(0, equals), " ");
-  std::string_view value = equals == text.npos ? std::string_view{} : Stripped(text.substr(equals + 1), " \"");
+  std::string_view name = Trimmed(text.substr(0, equals), " ");
+  std::string_view value = equals == text.npos ? std::string_view{} : Trimmed(text.substr(equals + 1), " \"");
   for (auto [known, kind] : TagNames)
     if (known == name) return Tag{kind, value, isClosing};
   return {};

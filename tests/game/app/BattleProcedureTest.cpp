@@ -43,7 +43,7 @@ TEST_F(BattleProcedureTest, AWinIsRecordedOnceOnEveryWayOut) {
     StartAgain();
     EXPECT_EQ(Profile().stageData.GetFinishCount(1, 1, StageType::Normal), ++wins) << name;
     EXPECT_EQ(Count(TaskConditionType::StageClean), wins) << name;
-    if (name != ways[2].name) EXPECT_EQ(Screws(), before + 7) << name;
+    EXPECT_EQ(Screws(), before + 7) << name;
   }
   EXPECT_GE(Profile().stageData.GetStageState(1, 2, StageType::Normal), StageState::Unlocking);
 }

@@ -147,6 +147,26 @@ TEST_F(ActorsTest, AnEnemyTurnsToATowerOnHisWayAndGoesOnToTheCamp) {
   EXPECT_LE(Distance(foe.FootPos(), control->baseCamp->FootPos()), 1 + 0.5f + 0.5f);
 }
 
+TEST_F(ActorsTest, AnEnemyWhoTurnsToSomebodyWithinHisReachStaysWhereHeIs) {
+  Begin();
+  tables.Give(Tables::TbActorAggroData,
+              std::vector<Config::ActorAggroData>{{"Foe", {{Aggro::BeAttacked, 1}, {Aggro::DistanceNear, 2}}}});
+  Build("Tower_1", "Bow_1");
+  control->BattleStatusType = BattleStatusType::InBattle;
+  BattleEntityAttackerBase& foe = Comes("Foe", {4, 0, 0});
+  foe.SetAttackRadius(1.5f);
+  foe.SetSightRadius(6);
+  Play(6);
+  ASSERT_TRUE(foe.Agent().isStopped);
+  const Vec3 place = foe.FootPos();
+  Hero().GetNode().Get<CharacterControllerMovement>()->SetPosition(place + Vec3{0, 0, 1.5f});
+  Play(0.4);
+  Hit(foe, {.Damage = 1, .Attacker = &Hero()});
+  Play(0.6);
+  EXPECT_EQ(foe.currentTarget, &Hero());
+  EXPECT_LT(Distance(foe.FootPos(), place), 0.01f);
+}
+
 TEST_F(ActorsTest, WhatHoldsAnEnemyEndsWithIt) {
   Begin();
   control->BattleStatusType = BattleStatusType::InBattle;

@@ -107,7 +107,7 @@ struct BattleWorld {
   template <class T = EntityTargetable>
   T& Show(std::string_view name, Vec3 at = {}, Pooled<Recyclable> userData = nullptr) {
     T* arrived = nullptr;
-    GameEntityLoader::Instance().Loader().ShowEntity<T>(
+    GameEntities().ShowEntity<T>(
         name, "Default", [&](EntityLogic& entity) { arrived = static_cast<T*>(&entity); }, std::move(userData));
     RunFrames(1);
     if (!arrived) throw std::runtime_error(std::string(name) + " did not arrive");

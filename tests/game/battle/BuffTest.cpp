@@ -176,7 +176,7 @@ TEST_F(BuffTest, BreezeLastsForSoManyAttacks) {
 TEST_F(BuffTest, BuffsGoWithTheirActor) {
   Add("Ice");
   enemy.BuffLogic->AddBuff("Fire", &hero);
-  GameEntityLoader::Instance().Loader().HideEntity(&enemy);
+  GameEntities().HideEntity(&enemy);
   RunFrames(2);
   EntityTargetable& next = Show("Enemy");
   EXPECT_EQ(&next, &enemy);

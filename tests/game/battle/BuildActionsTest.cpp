@@ -94,7 +94,7 @@ TEST_F(BuildActionsTest, WhatHasFallenForGoodIsBuiltAgainOrMakesRoom) {
   const auto fall = [&](bool isTotal) {
     EntityTargetable* building = tower.buildingBase.Get();
     tower.BuildingBreak(isTotal);
-    GameEntityLoader::Instance().Loader().HideEntity(building);
+    GameEntities().HideEntity(building);
     Play(0.1);
   };
   fall(false);

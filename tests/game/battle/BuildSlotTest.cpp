@@ -10,7 +10,7 @@ struct BuildSlotTest : StageFixture {
   void Fall(BattleEntityPlaceHolder& slot, bool isTotal) {
     EntityTargetable* building = slot.buildingBase.Get();
     slot.BuildingBreak(isTotal);
-    GameEntityLoader::Instance().Loader().HideEntity(building);
+    GameEntities().HideEntity(building);
     Play(0.1);
   }
 };

@@ -6,7 +6,7 @@
 #include "tests/game/battle/BattleFixture.h"
 
 namespace {
-using enum ElementType;
+using ElementType::Fire, ElementType::Thunder, ElementType::Water, ElementType::Wind;
 using testing::ElementsAre;
 
 struct ContractTest : BattleFixture {

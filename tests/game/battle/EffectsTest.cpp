@@ -95,7 +95,7 @@ TEST_F(LootTest, ItemsShowTheirTierAndNothingIsLostAtTheEnd) {
   EXPECT_FALSE(Lying("Loot_ResBase/tires/one")->IsActive());
   EXPECT_TRUE(Lying("Loot_ResBase/tires/two")->IsActive());
   EXPECT_EQ(Lying("Loot_ResBase/number")->Get<WorldText>()->text, "Screw x3");
-  loot->GrantAll();
+  loot->FindAll();
   EXPECT_EQ(Run().LootResDict.Get(50), 3);
   EXPECT_THAT(Run().LootItemIdList, ElementsAre(60));
   RunSeconds(3);
@@ -198,13 +198,23 @@ TEST_F(BattleFixture, EffectsSitOnWhomTheyAreMeantForOrDoNotCome) {
   const int glow = EntityParticleLoop::CreateParticleAndAttach("Glow", {}, 1, enemy, 0.5f);
   enemy.GetNode().SetWorldPosition({7, 0, 0});
   EntityParticleLoop::CreateParticleAndAttach("Glow", {}, 1, leaving);
-  GameEntityLoader::Instance().Loader().HideEntity(&leaving);
+  GameEntities().HideEntity(&leaving);
   RunFrames(1);
   ASSERT_EQ(World::Running<ParticleSystem>().size(), 1u);
   EXPECT_EQ(World::Running<ParticleSystem>()[0]->GetNode().WorldPosition(), (Vec3{7, 0, 0}));
   RunSeconds(1.6);  // its time, and that of its last particle
   EXPECT_TRUE(World::Running<ParticleSystem>().empty());
   EntityParticleLoop::HideParticle(glow);
+}
+
+TEST_F(BattleFixture, ALoopThatIsShownOnceEnds) {
+  content.Write("Glow.tree", "- Glow\n  ParticleSystem burst=1 life=.5 duration=.5 loop=true\n");
+  Content::Open(content.path);
+  EntityParticleOnce::CreateParticle("Glow", {});
+  RunFrames(1);
+  EXPECT_EQ(World::Running<ParticleSystem>().size(), 1u);
+  RunSeconds(1.5);
+  EXPECT_TRUE(World::Running<ParticleSystem>().empty());
 }
 
 TEST_F(BattleFixture, ParticlesAreDrawnToTheirTarget) {

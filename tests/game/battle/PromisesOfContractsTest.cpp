@@ -11,7 +11,17 @@ const std::vector<Promise> OfContracts{
     {"holds more often", More,
      [](Stand& s) {
        s.Cards().AddCard(5023, CardType::Relic);  // some thunder
-       return Seen("Buff_Thunder", 60)(s);
+       s.Strengthen(s.Hero(), thunderRate, 0.5f);
+       double held = 0;
+       for (int i = 0; i < 500; i++) {
+         EntityTargetable& foe = s.Foe();
+         s.Loss(foe, &s.Hero());
+         s.Play(0.02);
+         held += Here("Buff_Thunder");
+         foe.BuffLogic->RemoveAllBuff();
+         s.Play(0.02);
+       }
+       return held;
      }},
     {"hold is followed by a strike", More,
      [](Stand& s) {

@@ -143,6 +143,7 @@ const std::vector<Promise> Promises{
     {"wind damage +#%", Greater, Harm(DamageTag::Wind)},
     {"blade damage +#%", Greater, Harm(DamageTag::Knife)},
     {"sticks +#%", More, Sticks},
+    {"sticks to enemies +#%", More, Sticks},
     {"counts as # element", More, ElementsHeld},
     {"elements stick #% more often", More, PercentOf(elementRate)},
     {"back on your feet #% sooner", Less, SecondsOfAbsence},
@@ -317,4 +318,17 @@ TEST_F(PromisesTest, FloorsOfSleepwalk) {
     names.insert(floor.StageAffixs.begin(), floor.StageAffixs.end());
   names.erase("");
   for (const std::string& name : names) CheckAffix(name, AffixFrom::Global);
+}
+
+TEST_F(PromisesTest, AnHeirloomIsGoneWithThePieceThatGaveIt) {
+  Stand stand;
+  auto heirloom = [] { return AddAffixInfo::Create("Wonder_Heirloom", AffixFrom::Weapon, "test"); };
+  auto attack = [&] { return stand.Hero().stateInfo->AttributeHolder->GetAttValueF(AttributeType::atk); };
+  const float bare = attack();
+  stand.Hero().stateInfo->AddAffix(heirloom());
+  stand.Fight(0.1);
+  EXPECT_GT(attack(), bare);
+  stand.Hero().stateInfo->RemoveAffix(heirloom());
+  stand.Fight(0.1);
+  EXPECT_EQ(attack(), bare);
 }

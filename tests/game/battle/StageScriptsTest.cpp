@@ -1,7 +1,9 @@
 #include "engine/visual/VirtualCamera.h"
 #include "game/config/Activity.h"
 #include "game/config/Endless.h"
+#include "game/config/Equip.h"
 #include "game/config/SecretRealm.h"
+#include "game/player/BagData.h"
 #include "tests/game/battle/StageFixture.h"
 
 namespace {
@@ -75,7 +77,9 @@ TEST_F(StageScriptsTest, AnEveningGamePaysForTheWin) {
               std::vector<Config::ItemBaseTypeInfo>{{.Id = 1, .ItemType = ItemType::Res},
                                                     {.Id = 2, .ItemType = ItemType::Equip}});
   tables.Give(Tables::TbItemBaseInfo,
-              std::vector<Config::ItemBaseInfo>{{.Id = 10, .ItemBaseType = 1}, {.Id = 20, .ItemBaseType = 2}});
+              std::vector<Config::ItemBaseInfo>{{.Id = 10, .ItemBaseType = 1},
+                                                {.Id = 20, .ItemBaseType = 2, .EquipName = "Spoons"}});
+  tables.Give(Tables::TbEquipBaseInfo, std::vector<Config::EquipBaseInfo>{{.EquipName = "Spoons"}});
   tables.Give(Tables::TbActivityBaseInfo, std::vector<Config::ActivityBaseInfo>{
                                               {.ActivityType = StageType::Activity_JumpJoy,
                                                .RewardList = {{.ItemId = 10, .Count = 50}, {.ItemId = 20, .Count = 3}},
@@ -87,6 +91,8 @@ TEST_F(StageScriptsTest, AnEveningGamePaysForTheWin) {
   Enter({1, 1, StageType::Activity_JumpJoy});
   EXPECT_EQ(control->BattleModeLogic->GetDefaultHeroWeapon(), "Spoons");
   control->BattleWin();
-  EXPECT_EQ(Run().LootResDict.Get(10), 50);
-  EXPECT_EQ(Run().LootItemIdList, std::vector(3, 20));
+  const BattleControl::Loot& loot = control->TakeLoot();
+  EXPECT_EQ(loot.resources.Get(10), 50);
+  EXPECT_EQ(loot.equipment.size(), 3u);
+  EXPECT_EQ(Bag().equipDataList.size(), 3u);
 }

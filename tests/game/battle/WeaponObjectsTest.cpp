@@ -20,7 +20,7 @@ struct Bruise : Component {
   void TriggerEntered(Collider&) override { hits++; }
 };
 
-void Run(float seconds) {
+void Simulate(float seconds) {
   for (float time = 0; time < seconds; time += FrameTime::FixedStep)
     FrameLoop::Run(FrameTime::FixedStep), FrameLoop::End();
 }
@@ -42,11 +42,11 @@ int Hits(const std::string& actorName, const std::string& weaponName, const Conf
   body->radius = Radius, body->height = Height;
   body->Changed();
 
-  Run(.1f);
+  Simulate(.1f);
   weapon->Get<Animator>()->Play(*move.WeaponAniName);
-  Run(move.AttackTime);
+  Simulate(move.AttackTime);
   const int hits = bruise->hits;
-  Run(1);
+  Simulate(1);
   EXPECT_EQ(bruise->hits, hits) << "the move goes on when its time is over";
   FrameLoop::Reset();
   return hits;
@@ -95,7 +95,7 @@ TEST(WeaponObjectsTest, ARugPushesNobodyWhoTakesNoPart) {
   Content::LoadScene("GalleryBattle");
   Content::Spawn("SlowTrap_Rug");
   const Node* figure = Content::Spawn("Enemy_Pillowfoot");
-  ::Run(3);
+  Simulate(3);
   EXPECT_LT(figure->WorldPosition().Length(), 0.1f);
   FrameLoop::Reset();
 }
@@ -105,7 +105,7 @@ TEST(WeaponObjectsTest, EverybodyHoldsTheirBreathWhenUncleBolsterLands) {
   Content::LoadScene("GalleryBattle");
   Animator::PlayOn(Content::Spawn("Boss_Bolster")->Find("modelTrans"), "Attack");
   float slowest = Time.speed;
-  for (int i = 0; i < 40; i++) ::Run(0.05f), slowest = std::min(slowest, Time.speed);
+  for (int i = 0; i < 40; i++) Simulate(0.05f), slowest = std::min(slowest, Time.speed);
   EXPECT_FLOAT_EQ(slowest, 0.35f);
   EXPECT_EQ(Time.speed, 1);
   FrameLoop::Reset();

@@ -102,7 +102,7 @@ TEST_F(WeaponTest, MuzzlesTakeTurns) {
     std::vector<float> found;
     for (const Pea& pea : Fire()) found.push_back(pea.x / 0.1f);
     EXPECT_THAT(found, testing::Pointwise(testing::FloatNear(0.01f), places));
-    GameEntityLoader::Instance().Loader().HideAllEntity();
+    GameEntities().HideAllEntity();
     RunFrames(2);
   }
 }
@@ -124,9 +124,30 @@ TEST_F(WeaponTest, BulletsFlyToTheirTargetAndHurtIt) {
     RunSeconds(2);
     EXPECT_EQ(enemy.hp, 40) << gravity;
     EXPECT_EQ(tower.hp, 50) << gravity;
-    GameEntityLoader::Instance().Loader().HideAllEntity();
+    GameEntities().HideAllEntity();
     RunFrames(2);
   }
+}
+
+TEST_F(WeaponTest, ABulletFiredAtNobodyLooksForSomebody) {
+  Begin();
+  EntityTargetable& tower = Show("Tower");
+  EntityTargetable& enemy = Show("Enemy", {4, 0, 9});
+  RunFrames(2);
+  ASSERT_TRUE(tower.AttachedWeapon);
+  GameEntities().ShowEntity<BattleEntityRaycastBullet>(
+      "Pea", "Default", {},
+      BattleEntityBulletInfo::Create({.weapon = tower.AttachedWeapon,
+                                      .attackerCampType = CampType::Defender,
+                                      .firePos = {0, 1, 1},
+                                      .launchDir = {0, 0, 20},
+                                      .enableTracking = true,
+                                      .trackingStrength = 100,
+                                      .searchRadius = 20,
+                                      .dmg = 10,
+                                      .action = &shot}));
+  RunSeconds(2);
+  EXPECT_EQ(enemy.hp, 40);
 }
 
 TEST_F(WeaponTest, APiercingBulletGrowsWeakerAndHitsEachOnce) {

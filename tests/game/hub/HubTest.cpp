@@ -243,7 +243,7 @@ TEST_F(HubTest, AGateAsksForStars) {
   EXPECT_EQ(asked, 1);
   EXPECT_EQ(gate.gateBubbleGo->Get<Animator>()->State(), "Show");
   Put(away);
-  EXPECT_EQ(gate.gateBubbleGo->Get<Animator>()->State(), "Hide");
+  EXPECT_EQ(gate.gateBubbleGo->Get<Animator>()->State(), "Show");  // he reads from afar how many are missing
   EXPECT_EQ(Stages().GetChapterStatus(1), ChapterStatus::ShowEnd);
 }
 

@@ -5,6 +5,7 @@
 #include "game/common/StorePlatform.h"
 #include "game/online/AuthManager.h"
 #include "game/online/ChannelUtils.h"
+#include "game/online/LeanCloudSaveManager.h"
 #include "game/online/PlatformBridge.h"
 #include "game/online/TapSDKManager.h"
 #include "tests/engine/LocalServer.h"
@@ -90,6 +91,27 @@ TEST_F(LostAnswersTest, AGiftIsAskedForAgainUnderTheSameNonce) {
   EXPECT_EQ(successes, (std::vector{false, true, true}));
   EXPECT_EQ(nonces.at(0), nonces.at(1));
   EXPECT_NE(nonces.at(1), nonces.at(2));
+}
+
+TEST_F(LostAnswersTest, ADamagedCopyLeavesNobodyWithTheSaveOfAnother) {
+  answer = [](const std::string& request) -> std::string {
+    if (request.find("/classes/GameData") != request.npos)
+      return R"({"results":[{"objectId":"copy","version":3,"dataVer":1,"data":"{\"res"}]})";
+    return R"({"objectId":"anna","sessionToken":"session","shortId":"1"})";
+  };
+  File::Write(GameSaveStore::folder + "/store-account.json", R"({"openId":"7","accessToken":"token"})");
+  const int atFirst = Wallet().GetRes(ResType::GotchaCoin);
+  for (const std::string owner : {"anna", "ben"}) {
+    GameSaveStore::SetUserId(owner);
+    Wallet().AddRes(ResType::GotchaCoin, 7);
+    RunFrames(3);
+    LeanCloudSaveManager& saves = LeanCloudSaveManager::Instance();
+    while (!saves.IsCloudSyncFinished()) Settle();
+    saves.DecideBetweenCopies();
+    EXPECT_EQ(Wallet().GetRes(ResType::GotchaCoin), atFirst + (owner == "anna" ? 7 : 0));
+    EXPECT_EQ(GameSaveStore::GetUserId(), "anna");
+    saves.Release();
+  }
 }
 
 TEST(StorePlatformTest, NoticesComeInSeveralForms) {

@@ -21,7 +21,7 @@ struct TaskDataTest : SaveFixture {
                 std::vector<Config::AchievementTask>{
                     {.TaskId = 1, .ConditionType = TotalKill, .ConditionParam = 5},
                     {.TaskId = 2, .ConditionType = TotalKill, .ConditionParam = 6, .PreTaskId = 1},
-                    {.TaskId = 3, .ConditionType = TotalGacha, .ConditionParam = 1}});
+                    {.TaskId = 3, .ConditionType = TotalGacha, .ConditionParam = 1, .PreTaskId = 0}});
     tables.Give(Tables::TbTaskProgressReward,
                 std::vector<Config::TaskProgressReward>{{.Id = 1, .Progress = 0.5f, .TaskType = TaskType::Daily},
                                                         {.Id = 2, .Progress = 1, .TaskType = TaskType::Daily},

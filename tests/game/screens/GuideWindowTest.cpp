@@ -6,7 +6,7 @@
 #include "ui/Graphics.h"
 
 namespace {
-struct Hub : IMainMapControl {
+struct EmptyHub : IMainMapControl {
   void OnEnter(ProcedureMachine&) override {}
   void OnLeave(bool) override {}
   void Clear() override { IsPlayAni = false; }
@@ -14,7 +14,7 @@ struct Hub : IMainMapControl {
 
 // Two buttons beside each other.
 struct GuideWindowTest : ScreenFixture {
-  Pooled<Hub> hub;
+  Pooled<EmptyHub> hub;
   Node *left = MakeButton(-300), *right = MakeButton(300);
   int clicks = 0;
 
@@ -22,7 +22,7 @@ struct GuideWindowTest : ScreenFixture {
     for (Node* button : {left, right}) button->Get<Button>()->onClick.Add(button, [this] { clicks++; });
   }
   void EnterHub() {
-    hub = RecyclePool::Take<Hub>();
+    hub = RecyclePool::Take<EmptyHub>();
     IMainMapControl::Instance = hub.get();
   }
   static Node* MakeButton(float x) {

@@ -88,6 +88,14 @@ TEST_F(SeasonTest, TheWheelStopsAtWhatWasDrawnAndPaidForOnce) {
   const float turned = At(Wheel + "turntableGrp/m_goWheel").Rotation().Euler().z;
   const long slot = std::lround((360 - turned) / 30) % 12;
   EXPECT_EQ(Text(FormatText(Wheel + "turntableGrp/m_goWheel/m_itemWheelItem{0}/m_tmpResNumber", slot + 1)), won);
+
+  Windows::Close("UICollectRewards");
+  Give(Marble, 100);
+  Tap(Wheel + "functionGrp/m_itemLuckyDrawOnce/m_btnDraw");
+  Seconds(1);
+  Windows::Close("UIEndlessLuckyWheel");  // as at the end of the season
+  Seconds(1);
+  EXPECT_TRUE(IsOpen("UICollectRewards"));
 }
 
 // In the last days of a season its stamps can be won no more, but what was earned is given.

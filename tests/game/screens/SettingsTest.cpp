@@ -12,11 +12,7 @@ namespace {
 const std::string Rows = "UISettingPanel/setUpGrp/bg/m_goUp/Viewport/Content/";
 
 struct SettingsTest : ScreenFixture {
-  ~SettingsTest() override {
-    Settings.DeleteAll();
-    Cloud = {};
-    Store = {};
-  }
+  ~SettingsTest() override { Settings.DeleteAll(); }
   static Toggle& SwitchOf(const char* row) { return *At(Rows + row + "/m_toggleBtn").Get<Toggle>(); }
   static Slider& SliderOf(const char* row) { return *At(Rows + row + "/m_sliderBar").Get<Slider>(); }
   static void Redeem() {

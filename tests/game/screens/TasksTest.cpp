@@ -5,6 +5,7 @@
 namespace {
 const std::string Panel = "UITaskPanel/PanelGrp/",
                   Daily = Panel + "m_goDailyGrp/Scroll View/Viewport/m_itemContentDaily/",
+                  Weekly = Panel + "m_goWeeklyGrp/Scroll View/Viewport/m_itemContentWeekly/",
                   Goals = Panel + "m_goAchievementGrp/Scroll View/Viewport/m_itemContentAchievement/",
                   Chests = Panel + "m_goProgress/m_itemChestContent/";
 
@@ -77,4 +78,17 @@ TEST_F(TasksTest, ANewDayBeginsWithAnEmptyBar) {
   SetTime(2026, 8, 1, 12);
   Show("UITaskPanel");
   EXPECT_TRUE(Shows(Chests + "1/m_btnChestLocked"));
+}
+
+TEST_F(TasksTest, ATaskOfLastWeekIsNotLeftReady) {
+  const Config::WeeklyTask& task = Tables::TbWeeklyTask.DataList().front();
+  Profile().progressData.AddData(task.ConditionType, task.ConditionParam);
+  Show("UITaskPanel");
+  Tap(Panel + "m_groupTaskToggle/m_itemTaskTypeWeekly/m_toggleTaskType");
+  EXPECT_TRUE(Shows(Weekly + "1/m_btnGet/m_goReady"));
+  SetTime(2026, 8, 10, 12);
+  Profile().progressData.AddData(TaskConditionType::TotalKill, 1);
+  Tap(Weekly + "1/m_btnGet");
+  Seconds(0.3);
+  EXPECT_FALSE(Shows(Weekly + "1/m_btnGet/m_goReady"));
 }

@@ -25,7 +25,7 @@ void BattleEntityAttackerBase::InitLogicTag() {
 
 void BattleEntityAttackerBase::InitProperty() {
   WalkingActor::InitProperty();
-  const BattleRunData& run = BattleRunData::Instance();
+  const BattleRunData& run = Run();
   ::EntityAttributeHolder& attributes = *stateInfo->AttributeHolder;
   attributes.AddAttribute(AttributeType::hp, AlgorithmType::times, run.CalcHpRatio(), "StageWave");
   attributes.AddAttribute(AttributeType::atk, AlgorithmType::times, run.CalcDmgRatio(), "StageWave");
@@ -59,6 +59,12 @@ void BattleEntityAttackerBase::ShowParticle() {
   EntityParticleOnce::CreateParticle("fx_once_enemyshow", FootPos(), {}, point ? point->Scale().x : 1, this);
 }
 
+bool BattleEntityAttackerBase::Teleport(Vec3 position) {
+  const bool hasMoved = WalkingActor::Teleport(position);
+  if (hasMoved) ShowParticle();
+  return hasMoved;
+}
+
 void BattleEntityAttackerBase::OnUpdate(float elapsed, float realElapsed) {
   const bool isHeroGone =
       IsEndlessMode() && (!Battle().playerHero || !Battle().playerHero->Visible() || Battle().playerHero->IsDead);
@@ -68,10 +74,11 @@ void BattleEntityAttackerBase::OnUpdate(float elapsed, float realElapsed) {
 
 void BattleEntityAttackerBase::TargetChanged() {
   if (!BattleControl::Instance) return;
-  if (currentTarget) return GoTo(*currentTarget);
+  if (currentTarget) return TurnTo(*currentTarget);
   EntityTargetable* other = IsEndlessMode() ? Battle().playerHero.Get() : Battle().baseCamp.Get();
-  if (!other || !other->Visible() || other->IsDead) return IsEndlessMode() ? GoTo(*this) : void();
+  if (!other || !other->Visible() || other->IsDead) return IsEndlessMode() ? TurnTo(*this) : void();
   currentTarget = other;
+  if (IsEndlessMode()) return TurnTo(*other);
   if (lastTarget != other) GoTo(*other);
 }
 

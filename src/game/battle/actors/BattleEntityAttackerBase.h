@@ -10,6 +10,7 @@ class BattleEntityAttackerBase : public WalkingActor {
   void InitLogicTag() override;
   void InitProperty() override;
   void TargetChanged() override;
+  bool Teleport(Vec3 position) override;
   void Dead() override;
   void ShowParticle();
   Task<> Announce(std::string name, std::string advice);

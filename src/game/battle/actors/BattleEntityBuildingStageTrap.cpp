@@ -12,7 +12,7 @@ REGISTER(Component, BattleEntityBuildingStageTrap);
 
 namespace {
 constexpr char TriggerWindow[] = "UITrapTrigger";
-const bool isGiven = StageTrapChargeOf.Give([](EntityTargetable& actor) -> StageTrapCharge {
+const bool tellsCharge = StageTrapChargeOf.Give([](EntityTargetable& actor) -> StageTrapCharge {
   const auto* trap = dynamic_cast<BattleEntityBuildingStageTrap*>(&actor);
   if (!trap) return {};
   return {trap->LeftTriggerTime(), trap->RealTriggerTime(), trap->IsTrapActive || trap->IsTrapTriggerActive};
@@ -20,7 +20,7 @@ const bool isGiven = StageTrapChargeOf.Give([](EntityTargetable& actor) -> Stage
 }  // namespace
 
 float BattleEntityBuildingStageTrap::RealTriggerTime() const {
-  return triggerTime * (1 - BattleRunData::Instance().StageTrapCoolDownReduce);
+  return triggerTime * (1 - Run().StageTrapCoolDownReduce);
 }
 
 void BattleEntityBuildingStageTrap::OnShow(Recyclable* userData) {
@@ -36,7 +36,7 @@ void BattleEntityBuildingStageTrap::OnHide(bool isShutdown) {
   if (_modifierInfo && stateInfo) stateInfo->AttributeHolder->RemoveByModifier(*_modifierInfo);
   _modifierInfo = nullptr;
   EntityStageTrapTimeBar::HideTimeBar(_timeBar.Get());
-  if (const WindowClass* window = WindowClass::Find(TriggerWindow)) Windows::Close(*window);
+  Windows::Close(TriggerWindow);
   BattleEntityBuildingBase::OnHide(isShutdown);
 }
 
@@ -81,7 +81,7 @@ void BattleEntityBuildingStageTrap::StrengthenShot() {
   ::EntityAttributeHolder& attributes = *stateInfo->AttributeHolder;
   if (_modifierInfo) attributes.RemoveByModifier(*_modifierInfo);
   _modifierInfo = nullptr;
-  const float times = BattleRunData::Instance().StageTrapAtkTimes;
+  const float times = Run().StageTrapAtkTimes;
   if (times == 0) return;
   _modifierInfo = AttributeModifierInfo::Create(AttributeType::atk, AlgorithmType::times, times,
                                                 "StageTrapAtkTimes" + std::to_string(Id()));

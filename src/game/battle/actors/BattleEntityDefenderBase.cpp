@@ -78,7 +78,7 @@ void BattleEntityBuildingBase::Withdraw(std::vector<Pooled<AttributeModifierInfo
 
 void BattleEntityBuildingBase::InitProperty() {
   BattleEntityDefenderBase::InitProperty();
-  if (Unlocks().IsUseUnlock("towerUpgradeSystem") && !BattleRunData::Instance().IsActivity()) AddTowerUpgrade();
+  if (Unlocks().IsUseUnlock("towerUpgradeSystem") && !Run().IsActivity()) AddTowerUpgrade();
 }
 void BattleEntityBuildingBase::AddTowerUpgrade() {
   const TowerUpgradeData& upgrade = TowerUpgrades();
@@ -106,7 +106,7 @@ void BattleEntityBuildingBase::OnHide(bool isShutdown) {
 
 void BattleEntityBuildingBase::OnHeroDead() {
   if (defenderType == DefenderType::Trap || !stateInfo) return;
-  for (const Config::AffixBean* affix : BattleRunData::Instance().UnmannedAffixBeanList)
+  for (const Config::AffixBean* affix : Run().UnmannedAffixBeanList)
     Add(affix->AttributeType, affix->Algorithm, affix->AttrValue, "Unmanned", unmanned);
 }
 void BattleEntityBuildingBase::OnHeroReborn() { Withdraw(unmanned); }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/Contains.h"
 #include "base/Time.h"
 #include "engine/Node.h"
 #include "engine/World.h"
@@ -59,7 +60,7 @@ void TestPlayer::OnShow(Recyclable* userData) {
     if (arrowTipGo) arrowTipGo->SetActive(isShown);
   });
   ::BattleFinish.Add(this, [this] {
-    if (BattleRunData::Instance().IsGameWin) RebornNow();
+    if (Run().IsGameWin) RebornNow();
   });
   if (BattleControl::Instance)
     EntityReviveBar::CreateReviveBar(*this, AboveHead, [this](EntityReviveBar& bar) { reviveBar = &bar; });
@@ -146,16 +147,16 @@ void TestPlayer::LoadSuits() {
     if (const auto* equipment = dynamic_cast<const BaseEquipData*>(item)) worn.push_back(equipment);
   const std::vector<std::string> before = std::exchange(suitAffixes, SuitSystem::GetAllActivatedSuitAffixNames(worn));
   for (const std::string& name : before)
-    if (!std::ranges::count(suitAffixes, name)) RemoveAffix(name, AffixFrom::Global, "Suit");
+    if (!Contains(suitAffixes, name)) RemoveAffix(name, AffixFrom::Global, "Suit");
   for (const std::string& name : suitAffixes)
-    if (!std::ranges::count(before, name)) AddAffix(name, AffixFrom::Global, "Suit");
+    if (!Contains(before, name)) AddAffix(name, AffixFrom::Global, "Suit");
 }
 
 Task<> TestPlayer::LoadAffixes() {
   co_await NextFrame();
-  for (const auto& [talent, affix] : BattleRunData::Instance().GetAllTalentAffix())
+  for (const auto& [talent, affix] : Run().GetAllTalentAffix())
     AddAffix(affix, AffixFrom::Talent, std::to_string(talent) + affix);
-  for (const std::string& affix : BattleRunData::Instance().StageAffix) AddAffix(affix, AffixFrom::Global, affix);
+  for (const std::string& affix : Run().StageAffix) AddAffix(affix, AffixFrom::Global, affix);
 }
 void TestPlayer::AddAffix(const std::string& name, AffixFrom from, const std::string& source) {
   if (stateInfo) stateInfo->AddAffix(AddAffixInfo::Create(name, from, source));
@@ -164,7 +165,7 @@ void TestPlayer::RemoveAffix(const std::string& name, AffixFrom from, const std:
   if (stateInfo) stateInfo->RemoveAffix(AddAffixInfo::Create(name, from, source));
 }
 
-void TestPlayer::HideWithLoader(EntityLogic* entity) const { GameEntityLoader::Instance().Loader().HideEntity(entity); }
+void TestPlayer::HideWithLoader(EntityLogic* entity) const { GameEntities().HideEntity(entity); }
 void TestPlayer::RemoveWeapon() {
   HideWithLoader(AttachedWeapon.Get());
   AttachedWeapon = nullptr;
@@ -219,14 +220,14 @@ void TestPlayer::Dead() {
   OnHeroDeadEvent.Send();
   if (SaturationController* colors = Colors()) colors->TriggerDeathEffect();
   if (BuffLogic) BuffLogic->RemoveAllBuff();
-  BattleRunData::Instance().HeroDeadCount++;
+  Run().HeroDeadCount++;
 }
 
 Task<> TestPlayer::RebornLater(float seconds) {
   co_await EndWith(&reborn);
-  if (BattleRunData::Instance().IsBattleFinish) co_return;
+  if (Run().IsBattleFinish) co_return;
   co_await Delay(seconds);
-  if (!BattleRunData::Instance().IsBattleFinish) Reborn();
+  if (!Run().IsBattleFinish) Reborn();
 }
 
 void TestPlayer::Reborn() {

@@ -44,12 +44,13 @@ void WalkingActor::OnHide(bool isShutdown) {
   EntityTargetable::OnHide(isShutdown);
 }
 
-void WalkingActor::Teleport(Vec3 position) {
+bool WalkingActor::Teleport(Vec3 position) {
   std::optional<Vec3> ground = Ways::Ground().Nearest(position, 2);
-  if (position == Vec3{} || !ground) return;
+  if (position == Vec3{} || !ground) return false;
   GetNode().SetWorldPosition(*ground);
   Agent().Place(*ground);
   if (currentTarget) Agent().SetDestination(currentTarget->FootPos());
+  return true;
 }
 
 // ---- The way
@@ -74,8 +75,15 @@ void WalkingActor::UpdatePath(float elapsed) {
     GoBehind(target);
   else if (hasMoved || Distance(Agent().Destination(), target.FootPos()) > FarOff)
     GoTo(target);
+  Remember(target);
+}
+void WalkingActor::Remember(const EntityTargetable& target) {
   _lastPathUpdateTime = Time.game;
   _lastTargetPosition = target.FootPos();
+}
+void WalkingActor::TurnTo(const EntityTargetable& target) {
+  GoTo(target);
+  Remember(target);
 }
 
 void WalkingActor::Stand(float elapsed) {

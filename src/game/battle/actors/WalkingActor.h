@@ -8,7 +8,7 @@
 class WalkingActor : public EntityTargetable {
  public:
   NavigationAgent& Agent() const { return walker->Agent(); }
-  void Teleport(Vec3 position);  // to the ground near it; nothing where there is none
+  virtual bool Teleport(Vec3 position);  // to the ground near it; false where there is none
 
   void OnInit(Recyclable* userData) override;
   void OnShow(Recyclable* userData) override;  // with a BattleEntityAttackerInfo
@@ -26,6 +26,7 @@ class WalkingActor : public EntityTargetable {
   void OnControlTypeChange(ControlType controlType) override;
 
  protected:
+  void TurnTo(const EntityTargetable& target);    // goes there, and thinks again only when it moves or time passes
   void GoTo(const EntityTargetable& target);      // to a place from where it can be reached
   void GoBehind(const EntityTargetable& target);  // round it: the way here is crowded
   bool CheckAttackCondition() const;
@@ -33,6 +34,7 @@ class WalkingActor : public EntityTargetable {
 
  private:
   void UpdatePath(float elapsed);
+  void Remember(const EntityTargetable& target);
   void Stand(float elapsed);
   void SetDestination(Vec3 point);
   Task<> EndAttackAni(float attackTime);

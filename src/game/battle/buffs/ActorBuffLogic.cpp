@@ -8,8 +8,6 @@
 #include "game/common/GameConstant.h"
 
 namespace {
-EntityLoader& Loader() { return GameEntityLoader::Instance().Loader(); }
-
 class ActorBuffLogic : public IActorBuffs {
  public:
   static Pooled<IActorBuffs> Create(EntityTargetable& actor) {
@@ -82,17 +80,17 @@ void ActorBuffLogic::AddBuff(const std::string& name, EntityTargetable* attacker
   if (!_actor || !_actor->Available()) return;
   Entry* entry = Find(name);
   if (entry && entry->buff) return entry->buff->ApplyBuff(attacker, data);
-  if (entry && Loader().IsComing(entry->id)) return;
+  if (entry && GameEntities().IsComing(entry->id)) return;
   auto info = RecyclePool::Take<EntityBuffInfo>();
   info->attacker = attacker;
   info->target = _actor;
   info->buffName = name;
   info->data = data;
-  const int id = Loader().ShowEntity<BuffBase>(
+  const int id = GameEntities().ShowEntity<BuffBase>(
       "Buff_" + name, GameConstant::EntityGroup::Default,
       [logic = Ref<ActorBuffLogic>(this)](EntityLogic& shown) {
         if (logic) return logic->Arrived(static_cast<BuffBase&>(shown));
-        Loader().HideEntity(&shown);  // what it did when it came has killed the actor
+        GameEntities().HideEntity(&shown);  // what it did when it came has killed the actor
       },
       std::move(info));
   if (entry)
@@ -108,6 +106,6 @@ void ActorBuffLogic::Arrived(BuffBase& buff) {
 }
 
 void ActorBuffLogic::RemoveAllBuff() {
-  for (const Entry& entry : std::exchange(buffs, {})) Loader().HideEntity(entry.id);
+  for (const Entry& entry : std::exchange(buffs, {})) GameEntities().HideEntity(entry.id);
 }
 }  // namespace

@@ -29,7 +29,7 @@ void BuffBase::OnBuffAdd() {
     buffParticleEntityId = EntityParticleLoop::CreateParticleAndAttach(buffParticleName, {}, 1, *this);
 }
 
-void BuffBase::RemoveBuff() { GameEntityLoader::Instance().Loader().HideEntity(this); }
+void BuffBase::RemoveBuff() { GameEntities().HideEntity(this); }
 
 // All ends of a buff lead here: its time is over, its actor goes, or somebody takes it away.
 void BuffBase::OnHide(bool isShutdown) {

@@ -37,8 +37,8 @@ void BattleEntityBulletBase::OnShow(Recyclable* userData) {
   hitTimes.clear(), searchTimes.clear();
   GetNode().SetWorldPosition(bulletInfoFromWeapon->firePos);
   DelayCheckHit = bulletInfo->DelayHitCheck;
-  Choose(bulletInfoFromWeapon->target && bulletInfoFromWeapon->target->Visible() ? bulletInfoFromWeapon->target.Get()
-                                                                                 : nullptr);
+  EntityTargetable* aimedAt = bulletInfoFromWeapon->target.Get();  // without one it looks for somebody as it flies
+  if (aimedAt && aimedAt->Visible()) Choose(aimedAt);
   FindSizes();
   if (bulletInfo->IsDot && bulletInfo->DotEffect)
     EntityParticleLoop::CreateParticle(*bulletInfo->DotEffect, GetNode().WorldPosition(), {}, 2 * finalRadius,
@@ -87,7 +87,7 @@ void BattleEntityBulletBase::BulletDisable() {
   timeElapsed = 0;
   if (bulletInfo->DelayHideTime <= 0) BulletHide();
 }
-void BattleEntityBulletBase::BulletHide() { GameEntityLoader::Instance().Loader().HideEntity(this); }
+void BattleEntityBulletBase::BulletHide() { GameEntities().HideEntity(this); }
 void BattleEntityBulletBase::HitHide() {
   if (!bulletInfo->IsDot) BulletDisable();
 }
@@ -112,10 +112,9 @@ const BattleEntityBulletBase::HitTime* BattleEntityBulletBase::FindTime(const st
   return found == times.end() ? nullptr : &*found;
 }
 void BattleEntityBulletBase::RememberTime(std::vector<HitTime>& times, const EntityTargetable& target) {
-  if (const HitTime* known = FindTime(times, target))
-    const_cast<HitTime*>(known)->at = Time.game;
-  else
-    times.push_back({target.Id(), Time.game});
+  auto known = std::ranges::find(times, target.Id(), &HitTime::entityId);
+  if (known == times.end()) known = times.insert(known, {.entityId = target.Id()});
+  known->at = Time.game;
 }
 
 bool BattleEntityBulletBase::MayHit(const EntityTargetable& target) const {
@@ -217,11 +216,9 @@ void BattleEntityRaycastBullet::OnUpdate(float elapsed, float realElapsed) {
 }
 
 void BattleEntityRaycastBullet::Fly(float elapsed) {
-  if (currentTarget && currentTarget->Visible() && !currentTarget->IsDead)
-    targetPosition = currentTarget->TargetPos();
-  else
-    SearchTarget();
+  if (!currentTarget || !currentTarget->Visible() || currentTarget->IsDead) SearchTarget();
   if (!IsBulletActive() || !Visible()) return;
+  if (currentTarget) targetPosition = currentTarget->TargetPos();
   AdjustVelocity(elapsed);
   Vec3 next = currentPosition + velocity * elapsed - Vec3{0, bulletInfoFromWeapon->gravity * timeElapsed * elapsed, 0};
   if (HitCheck(next - currentPosition)) OnHit();

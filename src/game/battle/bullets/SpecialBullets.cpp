@@ -97,8 +97,7 @@ class BattleEntityParticleColliderBullet : public BattleEntityRaycastBullet {
     auto info = BattleEntityBulletInfo::Create(*bulletInfoFromWeapon);
     info->firePos = below.point + Vec3{0, AboveGround, 0};
     info->launchDir = {};
-    GameEntityLoader::Instance().Loader().ShowEntity<BattleEntityBulletBase>(BurnAreaBullet, "Default", nullptr,
-                                                                             std::move(info));
+    GameEntities().ShowEntity<BattleEntityBulletBase>(BurnAreaBullet, "Default", nullptr, std::move(info));
   }
   Vec3 lastPos;
   float distance = 0;  // flown since the last fire

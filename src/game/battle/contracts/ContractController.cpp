@@ -9,7 +9,6 @@
 #include "game/common/GameEvents.h"
 #include "game/player/GameData.h"
 
-static EntityLoader& Loader() { return GameEntityLoader::Instance().Loader(); }
 static const bool isGiven = CreateContractController.Give(&ContractController::Create);
 
 Pooled<IContractController> ContractController::Create() {
@@ -27,7 +26,7 @@ Pooled<IContractController> ContractController::Create() {
 void ContractController::Clear() {
   frameEnd = {};
   isContractActiveDirty = false;
-  for (const Taken& contract : std::exchange(contracts, {})) Loader().HideEntity(contract.entity.Get());
+  for (const Taken& contract : std::exchange(contracts, {})) GameEntities().HideEntity(contract.entity.Get());
   TempActiveContractList.clear();
   std::ranges::fill(allElements, 0);
 }
@@ -39,13 +38,14 @@ void ContractController::AddContract(int cardId) {
   contracts.push_back({&card});
   UpdateContractActive();
   auto arrive = [this, life = Ref<ContractController>(this), &card](EntityLogic& shown) {
-    if (!life) return Loader().HideEntity(&shown);
+    if (!life) return GameEntities().HideEntity(&shown);
     auto& contract = static_cast<ContractBase&>(shown);
     if (Taken* taken = Find(card.ContractType)) taken->entity = &contract;
     if (card.DefaultWeapon) contract.CreateWeapon(*card.DefaultWeapon);
   };
-  Loader().ShowEntity<ContractBase>(EnumName(card.ContractType), GameConstant::EntityGroup::Default, std::move(arrive));
-  BattleRunData::Instance().choosedContractCardList.push_back(cardId);
+  GameEntities().ShowEntity<ContractBase>(EnumName(card.ContractType), GameConstant::EntityGroup::Default,
+                                          std::move(arrive));
+  Run().choosedContractCardList.push_back(cardId);
 }
 
 ContractController::Taken* ContractController::Find(ContractType type) {

@@ -118,7 +118,7 @@ void EntityFloatingCanvas::ShowFloatingTmp(Vec3 position, DamageInfo& hit) {
     }
     if (hit.IsCritical) text += Closer;
   }
-  Show(position + Scatter.OnSphere() + Vec3{0, 1, 0}, *motion);
+  Show(position + Looks.OnSphere() + Vec3{0, 1, 0}, *motion);
 }
 
 // Gains, bounties, and strikes on the dead.
@@ -133,7 +133,7 @@ void EntityFloatingCanvas::ShowOtherFloatingTmp(Vec3 position, DamageInfo& hit) 
   const Motion& plain = hit.IsCritical ? Critical : Normal;
   if (hit.damageType == DamageType::Bounty || hit.damageType == DamageType::Breeze)
     return Show(position - Vec3{1.3f, 0, 0}, plain);
-  Show(position + Scatter.OnSphere(), isStyled ? Elemental : plain);
+  Show(position + Looks.OnSphere(), isStyled ? Elemental : plain);
 }
 
 // ---- How it moves
@@ -149,8 +149,8 @@ void EntityFloatingCanvas::Show(Vec3 position, const Motion& motion) {
   label->text = text;
   label->GetNode().SetWorldPosition(position);
   label->SetEnabled(true);
-  floatings.push_back({label, &motion, 0, Scatter.Float(motion.leastUp, motion.mostUp),
-                       Scatter.Float(-motion.mostSide, motion.mostSide)});
+  floatings.push_back(
+      {label, &motion, 0, Looks.Float(motion.leastUp, motion.mostUp), Looks.Float(-motion.mostSide, motion.mostSide)});
   Place(floatings.back());
 }
 
@@ -166,9 +166,12 @@ void EntityFloatingCanvas::Place(const Floating& number) {
   label->color = Lerp(Color{}, FlashColor, Flash.At(age));
 }
 
+// In the thick of a fight numbers go sooner, or they would hide who fights.
 void EntityFloatingCanvas::OnUpdate(float elapsed, float) {
+  constexpr float Readable = 10;  // numbers at once
+  const float hurry = std::max(1.f, static_cast<float>(floatings.size()) / Readable);
   for (Floating& number : floatings) {
-    number.age += elapsed;
+    number.age += elapsed * hurry;
     if (number.age < number.motion->seconds)
       Place(number);
     else

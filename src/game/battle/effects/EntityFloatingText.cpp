@@ -17,7 +17,7 @@ class EntityFloatingText : public EntityLogic {
     WorldText& label = *GetNode().GetOrAdd<WorldText>();
     label.text = hit.IsCritical ? fmt::format("<b>{}</b>", damage) : std::to_string(damage);
     label.color = hit.IsCritical ? WhenCritical : isEnemy ? ForEnemies : ForOthers;
-    GetNode().SetWorldPosition(hit.hitPosition + Scatter.OnSphere() * 0.2f);
+    GetNode().SetWorldPosition(hit.hitPosition + Looks.OnSphere() * 0.2f);
     currentTime = 0;
   }
   void OnUpdate(float elapsed, float) override {
@@ -41,7 +41,6 @@ SCRIPT_VERB(number, args) {
   const Node* at = World::Find(place);
   if (!at) FailStep("there is no node '{}'", place);
   hit->hitPosition = at->WorldPosition() + Vec3{0, 2, 0};
-  GameEntityLoader::Instance().Loader().ShowEntity<EntityFloatingText>("FloatingText", "Default", nullptr,
-                                                                       std::move(hit));
+  GameEntities().ShowEntity<EntityFloatingText>("FloatingText", "Default", nullptr, std::move(hit));
   co_return;
 }

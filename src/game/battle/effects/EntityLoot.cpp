@@ -15,7 +15,6 @@
 
 namespace {
 EntityTargetable* Hero() { return IBattleControl::Current ? IBattleControl::Current->Hero() : nullptr; }
-BattleRunData& Run() { return BattleRunData::Instance(); }
 
 struct EntityLootInfo : Recyclable {
   Vec3 pos;
@@ -175,13 +174,29 @@ class EntityLootItem : public EntityLootBase {
     for (size_t i = 0; i < marks.size(); i++)
       marks[i]->SetActive(static_cast<int>(i) + 1 == static_cast<int>(item->Tire));
   }
+  void OnHide(bool isShutdown) override {
+    EntityLootBase::OnHide(isShutdown);
+    isFound = false;
+  }
+  // Once, wherever it is. It goes on to the hero for the eye.
+  void Find() {
+    if (!std::exchange(isFound, true)) AddToFinds();
+  }
 
  protected:
+  virtual void AddToFinds() {}
   void Write(const Ref<WorldText>& label, const std::string& count) const {
     if (!label) return;
     label->text = Localization::GetString(item->ItemBaseType_Ref->ItemShowName) + count;
     label->color = Util::Tire::GetTireColor(std::min(item->Tire, ::Tire::Myth));  // the last one that has a colour
   }
+
+ private:
+  void Grant() override {
+    Find();
+    Audio::PlayAt("sfx_player_equipment", GetNode().WorldPosition());
+  }
+  bool isFound = false;
 };
 
 class EntityLootEquip : public EntityLootItem {
@@ -195,10 +210,7 @@ class EntityLootEquip : public EntityLootItem {
   }
 
  private:
-  void Grant() override {
-    Run().AddLootItemId(item->Id);
-    Audio::PlayAt("sfx_player_equipment", GetNode().WorldPosition());
-  }
+  void AddToFinds() override { Run().AddLootItemId(item->Id); }
 };
 REGISTER(Component, EntityLootEquip);
 
@@ -215,10 +227,7 @@ class EntityLootRes : public EntityLootItem {
 
  private:
   int Amount() const { return static_cast<int>(lootValue); }
-  void Grant() override {
-    Run().AddLootResId(item->Id, Amount());
-    Audio::PlayAt("sfx_player_equipment", GetNode().WorldPosition());
-  }
+  void AddToFinds() override { Run().AddLootResId(item->Id, Amount()); }
 };
 REGISTER(Component, EntityLootRes);
 
@@ -226,14 +235,15 @@ REGISTER(Component, EntityLootRes);
 
 class LootController : public ILootController {
  public:
-  void OnUpdate(float) override { Each(&EntityLootBase::CollectByWaveEnd); }
-  void GrantAll() override { Each(&EntityLootBase::CollectEnd); }
+  void OnUpdate(float) override { Each<EntityLootBase>(&EntityLootBase::CollectByWaveEnd); }
+  void FindAll() override { Each<EntityLootItem>(&EntityLootItem::Find); }
   void Clear() override {}
 
  private:
-  static void Each(void (EntityLootBase::*call)()) {
-    for (EntityLogic* loot : Loader().GetAllEntities())
-      if (loot->Available()) (static_cast<EntityLootBase*>(loot)->*call)();
+  template <class T>
+  static void Each(void (T::*call)()) {
+    for (EntityLogic* entity : Loader().GetAllEntities())
+      if (auto* loot = dynamic_cast<T*>(entity); loot && loot->Available()) (loot->*call)();
   }
 };
 

@@ -22,9 +22,9 @@ class ParticleLoader : public Singleton<ParticleLoader> {
   }
   Pooled<EntityLoader> loader;
 };
-EntityLoader& Loader() { return *ParticleLoader::Instance().loader; }
+EntityLoader& Particles() { return *ParticleLoader::Instance().loader; }
 
-const bool isGiven = ShowEffectOnce.Give([](const std::string& name, Vec3 position, EntityLogic* attachTo) {
+const bool showsEffects = ShowEffectOnce.Give([](const std::string& name, Vec3 position, EntityLogic* attachTo) {
   EntityParticleOnce::CreateParticle(name, position, {}, 1, attachTo);
 });
 }  // namespace
@@ -38,20 +38,20 @@ int EntityParticle::Create(const Place& place) {
   info->duration = place.duration;
   info->attachTarget = place.attachTarget;
   info->isAttached = place.attachTarget != nullptr;
-  return Loader().ShowEntity<T>(place.assetName, EntityGroupName, nullptr, std::move(info));
+  return Particles().ShowEntity<T>(place.assetName, EntityGroupName, nullptr, std::move(info));
 }
 
 void EntityParticle::OnInit(Recyclable* userData) {
   EntityLogic::OnInit(userData);
   rootParticle = GetNode().Get<ParticleSystem>();
   if (!rootParticle) return Log::Error("EntityParticle error:根节点需要有粒子控件 {}", AssetName());
-  rootParticle->stopped = [this] { Loader().HideEntity(this); };
+  rootParticle->stopped = [this] { Particles().HideEntity(this); };
 }
 
 void EntityParticle::OnShow(Recyclable* userData) {
   EntityLogic::OnShow(userData);
   const auto& info = dynamic_cast<EntityParticleInfo&>(*userData);
-  if (info.isAttached && !info.attachTarget) return Loader().HideEntity(this);  // it came too late
+  if (info.isAttached && !info.attachTarget) return Particles().HideEntity(this);  // it came too late
   GetNode().SetWorldPosition(info.position);
   GetNode().SetWorldRotation(Quat::LookRotation(info.direction));
   GetNode().SetScale({info.size, info.size, info.size});
@@ -77,8 +77,13 @@ int EntityParticleLoop::CreateParticleAndAttach(std::string_view assetName, Vec3
   return Create<EntityParticleLoop>({assetName, position, direction, size, duration, &attachTarget});
 }
 
+void EntityParticleOnce::OnShow(Recyclable* userData) {
+  if (rootParticle) rootParticle->loop = false;  // else a loop that is shown once would stay for ever
+  EntityParticle::OnShow(userData);
+}
+
 void EntityParticleLoop::HideParticle(int serialId) {
-  if (serialId && ParticleLoader::IsValid()) Loader().HideEntity(serialId);
+  if (serialId && ParticleLoader::IsValid()) Particles().HideEntity(serialId);
 }
 void EntityParticleLoop::StopParticle() {
   if (rootParticle && rootParticle->IsPlaying()) rootParticle->Stop();

@@ -28,6 +28,7 @@ class EntityParticleOnce : public EntityParticle {
  public:
   static int CreateParticle(std::string_view assetName, Vec3 position, Vec3 direction = {}, float size = 1,
                             EntityLogic* attachTarget = nullptr);
+  void OnShow(Recyclable* userData) override;
 };
 
 class EntityParticleLoop : public EntityParticle {

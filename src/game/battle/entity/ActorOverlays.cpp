@@ -77,6 +77,8 @@ void EntityHpBar::SetCampType(CampType campType) {
   const bool isPlayers = campType == CampType::Defender;
   autoHide = !isPlayers;
   if (!fillImage) return;
+  const bool isBoss = !isPlayers && followTarget && followTarget->logicTag.HasSubTag(SubEntityTypeTag::Boss);
+  fillImage->width = isBoss ? bossWidth : usualWidth;
   fillImage->color = isPlayers ? playerColor : ColorOfEnemy();
   fillImage->trailColor = isPlayers ? playerSubColor : enemySubColor;
 }

@@ -60,8 +60,9 @@ class EntityHpBar : public ActorOverlay {
   Ref<WorldBar> actionFillGo;  // how far the hero's weapon is charged
   Color playerColor, playerSubColor, enemyColor, enemySubColor;
   Color heroColor, eliteColor, bossColor;
+  float usualWidth = 1.3f, bossWidth = 3;
   RECORD_OF(EntityHpBar, ActorOverlay, fillImage, lockGo, actionFillGo, playerColor, playerSubColor, enemyColor,
-            enemySubColor, heroColor, eliteColor, bossColor)
+            enemySubColor, heroColor, eliteColor, bossColor, usualWidth, bossWidth)
 
   static int CreateHpBar(EntityTargetable& actor, float offsetY, std::function<void(EntityHpBar&)> shown) {
     return Create<EntityHpBar>("HpBar", actor, offsetY, std::move(shown));

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/Contains.h"
 #include "base/Time.h"
 #include "game/battle/entity/EntityTargetable.h"
 
@@ -67,7 +68,7 @@ void EntityActorStateInfo::AddWeaponAction(const std::string& weaponAction) {
 }
 
 void EntityActorStateInfo::OnHit(DamageInfo& hit) {
-  if (std::ranges::find(hit.DamageTags, DamageTag::Action) != hit.DamageTags.end()) OnHitCallback.Call(&hit);
+  if (Contains(hit.DamageTags, DamageTag::Action)) OnHitCallback.Call(&hit);
 }
 
 void EntityActorStateInfo::Clear() {

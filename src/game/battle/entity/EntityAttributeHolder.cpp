@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <stdexcept>
 
+#include "base/Contains.h"
 #include "game/battle/entity/EntityTargetable.h"
 
 // ---- Modifiers
@@ -102,7 +103,7 @@ void EntityAttributeHolder::RemoveAttribute(AttributeType attributeType, Algorit
 
 void EntityAttributeHolder::AddByModifier(AttributeModifierInfo& modifier) {
   Attribute& attribute = GetOrAdd(modifier.atType);
-  if (std::ranges::find(attribute.modifiers, &modifier) != attribute.modifiers.end()) return;
+  if (Contains(attribute.modifiers, &modifier)) return;
   std::erase(attribute.modifiers, nullptr);  // those whose owners let them go
   attribute.modifiers.push_back(&modifier);
   if (Add(attribute, modifier.alType, modifier.value, modifier.attFrom)) TellActor(modifier.atType);

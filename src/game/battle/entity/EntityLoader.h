@@ -2,7 +2,7 @@
 // Shows entities for somebody and takes them away with him. Nearly everything in a battle is shown through the loader
 // of GameEntityLoader:
 //
-//   int id = GameEntityLoader::Instance().Loader().ShowEntity<TestAttacker>(name, EntityGroup::Default, onShown, info);
+//   int id = GameEntities().ShowEntity<TestAttacker>(name, EntityGroup::Default, onShown, info);
 #include <functional>
 
 #include "framework/EntityModule.h"
@@ -64,3 +64,5 @@ class GameEntityLoader : public Singleton<GameEntityLoader> {
  private:
   Pooled<EntityLoader> loader;
 };
+
+inline EntityLoader& GameEntities() { return GameEntityLoader::Instance().Loader(); }

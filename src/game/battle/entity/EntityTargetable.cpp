@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <stdexcept>
 
+#include "base/Contains.h"
 #include "base/Random.h"
 #include "base/Time.h"
 #include "engine/Node.h"
@@ -255,8 +256,7 @@ void EntityTargetable::ClearTargets() {
 }
 
 void EntityTargetable::AddTarget(EntityTargetable& target) {
-  const bool isKnown = sight == lastSight ? target.seenIn == sight
-                                          : std::ranges::find(allTargetInRange, &target) != allTargetInRange.end();
+  const bool isKnown = sight == lastSight ? target.seenIn == sight : Contains(allTargetInRange, &target);
   if (isKnown) return;
   target.seenIn = sight;
   allTargetInRange.push_back(&target);
@@ -271,7 +271,7 @@ void EntityTargetable::CheckAggro(float elapsed) {
   if (EntityTargetable* target = currentTarget.Get()) {
     const bool isStanding = allTargetInRange.empty() && target->IsStatic() && !target->IsDead && target->Visible();
     if (isStanding && target->defenderType != DefenderType::Base) return;
-    if (!isStanding && std::ranges::find(allTargetInRange, target) != allTargetInRange.end()) return;
+    if (!isStanding && Contains(allTargetInRange, target)) return;
   }
   lastTarget = currentTarget;
   currentTarget = nullptr;

@@ -1,6 +1,7 @@
 // What a hit does to an actor: the way from its damage to lost health, death, and the stagger that follows.
 #include <algorithm>
 
+#include "base/Contains.h"
 #include "base/Preferences.h"
 #include "base/Random.h"
 #include "base/Time.h"
@@ -30,16 +31,9 @@ IContract* ActiveOf(ContractType weaker, ContractType stronger) {
   return Shown(IsActive(stronger) ? stronger : weaker);
 }
 
-bool HasTag(const DamageInfo& hit, DamageTag tag) {
-  return std::ranges::find(hit.DamageTags, tag) != hit.DamageTags.end();
-}
+bool HasTag(const DamageInfo& hit, DamageTag tag) { return Contains(hit.DamageTags, tag); }
 
 EntityActorStateInfo* StateOf(const Ref<EntityTargetable>& actor) { return actor ? actor->stateInfo.Get() : nullptr; }
-
-void PlayOneOf(const std::vector<std::string>& sounds, Vec3 position) {
-  if (!sounds.empty())
-    Audio::PlayAt(sounds[static_cast<size_t>(Scatter.Int(0, static_cast<int>(sounds.size())))], position);
-}
 }  // namespace
 
 // ---- The hit
@@ -122,7 +116,7 @@ void EntityTargetable::ApplyDefense(DamageInfo& hit) const {
 
 void EntityTargetable::Die(DamageInfo& hit, int hpBefore) {
   IsDead = true;
-  PlayOneOf(actorBaseInfo->DeadSound, FootPos());
+  Audio::PlayOneOf(actorBaseInfo->DeadSound, FootPos());
   if (hit.Attacker && campType == CampType::Attacker) CountKill(hit, hpBefore);
   ForgetTarget();
   OnDeadEvent.Send(&hit);
@@ -145,14 +139,14 @@ void EntityTargetable::CountKill(const DamageInfo& hit, int hpBefore) const {
 
 void EntityTargetable::Hurt(DamageInfo& hit) {
   if (hit.damageType != DamageType::Fire)
-    PlayOneOf(actorBaseInfo->HitSound, FootPos());  // it burns many times a second
+    Audio::PlayOneOf(actorBaseInfo->HitSound, FootPos());  // it burns many times a second
   OnHurtEvent.Send(&hit);
 }
 
 // The hero draws those who follow the rule WeaponAttacked, everybody else those who follow BeAttacked.
 void EntityTargetable::CheckAttackedAggro(EntityTargetable* attacker) {
   if (!aggroLogic || !attacker || !attacker->CanBeTarget) return;
-  if (std::ranges::find(allTargetInRange, attacker) == allTargetInRange.end()) return;
+  if (!Contains(allTargetInRange, attacker)) return;
   Aggro aggro = Aggro::None;
   if (attacker->defenderType == DefenderType::Hero && aggroLogic->CheckNewAggro(Aggro::WeaponAttacked))
     aggro = Aggro::WeaponAttacked;
@@ -175,7 +169,7 @@ void EntityTargetable::DirectDead() {
 void EntityTargetable::Dead() {
   if (actorBaseInfo->DeadEffect && !actorBaseInfo->DeadEffect->empty())
     ShowEffectOnce(*actorBaseInfo->DeadEffect, TargetPos(), nullptr);
-  GameEntityLoader::Instance().Loader().HideEntity(this);
+  GameEntities().HideEntity(this);
 }
 
 // ---- Contracts

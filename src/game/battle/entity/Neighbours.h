@@ -3,7 +3,7 @@
 // they keep something, a hook where something is to be done. The room that has the real class gives it:
 //
 //   class ActorAggroLogic : public IActorAggro { ... };
-//   static const bool isGiven = CreateAggroLogic.Give([](EntityTargetable& actor) { ... });
+//   static const bool makesAggro = CreateAggroLogic.Give([](EntityTargetable& actor) { ... });
 #include <any>
 #include <string>
 #include <vector>
@@ -136,7 +136,7 @@ inline Hook<Pooled<IContractController>()> CreateContractController;
 class ILootController : public Recyclable {
  public:
   virtual void OnUpdate(float elapsed) = 0;  // between waves: everything is gathered
-  virtual void GrantAll() = 0;  // at once, whatever still lies or flies: before the battle's loot is counted
+  virtual void FindAll() = 0;                // items that still lie or fly count as found
 };
 inline Hook<Pooled<ILootController>()> CreateLootController;
 inline Hook<void(int itemId, Vec3 position)> DropLootEquip;

@@ -80,10 +80,10 @@ template <class T>
 void ShowEquipment(const std::string& assetName, EntityTargetable* owner, int itemId, const std::string& equipName,
                    std::function<void(T&)> onShown = nullptr) {
   auto arrive = [owner = Ref<EntityTargetable>(owner), hasOwner = owner != nullptr, onShown](EntityLogic& shown) {
-    if (hasOwner && !owner) return GameEntityLoader::Instance().Loader().HideEntity(&shown);
+    if (hasOwner && !owner) return GameEntities().HideEntity(&shown);
     if (owner) HangInHand(shown, *owner);
     if (onShown) onShown(static_cast<T&>(shown));
   };
-  GameEntityLoader::Instance().Loader().ShowEntity<T>(assetName, "Default", std::move(arrive),
-                                                      BattleEntityWeaponInfo::Create(owner, itemId, equipName));
+  GameEntities().ShowEntity<T>(assetName, "Default", std::move(arrive),
+                               BattleEntityWeaponInfo::Create(owner, itemId, equipName));
 }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/Contains.h"
 #include "base/Time.h"
 #include "engine/Node.h"
 #include "engine/animation/Animator.h"
@@ -126,6 +127,6 @@ std::vector<std::string> SuitSystem::GetAllActivatedSuitAffixNames(const Equipme
   std::vector<std::string> names;
   for (const auto& [suit, status] : GetCurrentSuitStatus(equipment))
     for (const std::string& name : status.ActivatedAffixNames)
-      if (std::ranges::find(names, name) == names.end()) names.push_back(name);
+      if (!Contains(names, name)) names.push_back(name);
   return names;
 }

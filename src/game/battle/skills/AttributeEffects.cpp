@@ -80,7 +80,7 @@ class EffectCapital : public AttributeEffectBase {
   void TriggerEffect(DamageInfo*) override {
     TriggerOff();
     const Config::AffixBean& bean = *RelatedBeans().at(0);
-    Apply(bean, bean.AttrValue * static_cast<float>(BattleRunData::Instance().Gold), SourceText());
+    Apply(bean, bean.AttrValue * static_cast<float>(Run().Gold), SourceText());
     StartTimer(bean.Duration);
   }
   void OnAdd() override {}  // the refresh does it

@@ -1,6 +1,7 @@
 // Effects on others who are near, for as long as they are. A line and a glow show who has them.
 #include <algorithm>
 
+#include "base/Contains.h"
 #include "engine/Node.h"
 #include "engine/visual/CurvedLine.h"
 #include "game/battle/effects/EntityParticle.h"
@@ -28,10 +29,9 @@ class AuraEffectBase : public EffectSkillBase {
     EffectSkillBase::UseSkill();
     const std::vector<EntityTargetable*> targets = FindTargets();
     for (size_t i = receivers.size(); i-- > 0;)
-      if (std::ranges::find(targets, receivers[i].target.Get()) == targets.end()) TakeFrom(i);
+      if (!Contains(targets, receivers[i].target.Get())) TakeFrom(i);
     for (EntityTargetable* target : targets)
-      if (std::ranges::find(receivers, target, [](const Receiver& one) { return one.target.Get(); }) == receivers.end())
-        GiveTo(*target);
+      if (!Contains(receivers, target, [](const Receiver& one) { return one.target.Get(); })) GiveTo(*target);
   }
   void RemoveSkill() override {
     while (!receivers.empty()) TakeFrom(receivers.size() - 1);
@@ -86,7 +86,7 @@ class EffectInspire : public EffectWith<InspireData, AuraEffectBase> {
     const EntityTargetable* owner = Owner();
     if (!LivingHero() || !owner) return {};
     const auto data = ReadCustomData();
-    const auto& command = BattleRunData::Instance().CommandData;
+    const auto& command = Run().CommandData;
     EntityTargetable* near[100];
     const int count = EntityTargetable::Near(GetNode().WorldPosition(), (1 + command.radiusRatio) * data.radius, near,
                                              CampType::Defender);
@@ -132,12 +132,12 @@ class EffectCommand : public EffectWith<CommandData> {
   void RefreshSkillData() override {
     EffectSkillBase::RefreshSkillData();
     const auto data = ReadCustomData();
-    BattleRunData::Instance().CommandData = {data.radiusRatio, data.targetCount};
+    Run().CommandData = {data.radiusRatio, data.targetCount};
     OnEffectCommandChange.Send();
   }
   void RemoveSkill() override {
     EffectSkillBase::RemoveSkill();
-    if (BattleRunData::IsValid()) BattleRunData::Instance().CommandData = {};
+    if (BattleRunData::IsValid()) Run().CommandData = {};
     OnEffectCommandChange.Send();
   }
 };

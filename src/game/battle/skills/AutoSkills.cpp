@@ -208,7 +208,7 @@ class SkillPhoenix : public AutoSkillBase<PhoenixData> {
     if (StateInfo()) StateInfo()->OnKillCallback.Add(this, [this](DamageInfo* const& hit) { OnKillCallback(hit); });
   }
   void RemoveSkill() override {
-    for (size_t i = 0; i < WeaponCount(); i++) GameEntityLoader::Instance().Loader().HideEntity(GetWeapon(i));
+    for (size_t i = 0; i < WeaponCount(); i++) GameEntities().HideEntity(GetWeapon(i));
     AutoSkillBase::RemoveSkill();
   }
   bool CanUseSkill() override { return !isSkillActive && AutoSkillBase::CanUseSkill(); }

@@ -9,8 +9,6 @@
 #include "game/battle/stage/BattleEntityPlaceHolder.h"
 
 namespace {
-BattleRunData& Run() { return BattleRunData::Instance(); }
-
 class EffectNone : public EffectSkillBase {};  // of affixes that are only read
 REGISTER(Component, EffectNone);
 
@@ -136,14 +134,13 @@ class EffectSummon : public EffectWith<SummonData> {
  private:
   void Come() {
     constexpr Vec3 Beside{1.2f, 0, 0};
-    id = Loader().ShowEntity<BattleEntitySummonBase>(
+    id = GameEntities().ShowEntity<BattleEntitySummonBase>(
         ReadCustomData().actorName, GameConstant::EntityGroup::Default, nullptr,
         BattleEntityAttackerInfo::Create(Owner()->FootPos() + Beside, Owner()->GetNode().WorldRotation()));
   }
   void Leave() {
-    if (std::exchange(hasCome, false)) Loader().HideEntity(id);
+    if (std::exchange(hasCome, false)) GameEntities().HideEntity(id);
   }
-  static EntityLoader& Loader() { return GameEntityLoader::Instance().Loader(); }
   bool hasCome = false;
   int id = 0;  // of who came last; he may have fallen
 };

@@ -6,8 +6,6 @@
 #include "game/config/Card.h"
 
 namespace {
-BattleRunData& Run() { return BattleRunData::Instance(); }
-
 void DropCoins(int count, Vec3 place, float spread = 0) {
   for (int i = 0; i < count; i++)
     DropLoot("Loot_coin", 1, place + (spread > 0 ? Util::EngineRandom::OnUnitCircle(spread) : Vec3{}), true);
@@ -228,6 +226,8 @@ class EffectRelicCard : public EffectWith<CardData> {  // a card for as long as 
   }
   void RemoveSkill() override {
     if (cardId && Holder()) Holder()->RemoveCard(cardId, cardType);
+    // The holder keeps relics; who took his heirloom off and on again would be stronger each time.
+    if (cardId && SkillController && cardType == CardType::Relic) SkillController->RemoveRelic(cardId);
     cardId = 0;
     EffectSkillBase::RemoveSkill();
   }

@@ -18,13 +18,13 @@ class EnemyAutoSkill : public UpgradeSkillBase<UpgradeSkillDataBase>, public IAu
     leftTriggerInterval = intervalTime;
     BattleEntityWeaponBase::CreateSkillWeapon<BattleEntityEnemyMeleeWeaponBase>(
         SkillWeaponName, nullptr, [this, life = Ref<EnemyAutoSkill>(this)](BattleEntityEnemyMeleeWeaponBase& weapon) {
-          if (!life) return GameEntityLoader::Instance().Loader().HideEntity(&weapon);
+          if (!life) return GameEntities().HideEntity(&weapon);
           weapon.customAttributeDict.Set("dmgByHpRatio", dmgByHpRatio);
           enemyStageTrapWeapon = &weapon;
         });
   }
   void RemoveSkill() override {
-    GameEntityLoader::Instance().Loader().HideEntity(enemyStageTrapWeapon.Get());
+    GameEntities().HideEntity(enemyStageTrapWeapon.Get());
     UpgradeSkillBase::RemoveSkill();
   }
   void RefreshSkillData() override {}

@@ -8,7 +8,7 @@
 #include "game/common/Draws.h"
 
 namespace {
-constexpr Vec3 Up{0, 0.5f, 0};
+constexpr Vec3 SpiritHeight{0, 0.5f, 0};
 
 struct FireSpiritSkillData : UpgradeSkillDataBase {
   float dmgRatio = 0;
@@ -43,7 +43,7 @@ class EnhanceSkillFireSpirit : public EnhanceSkillBase<FireSpiritSkillData> {
   // The limit holds only while there is a fight.
   bool CanUseSkill() override { return !IsReady() || static_cast<int>(FireSpirits.size()) < SkillData.fireSpiritLimit; }
   void TriggerEffect(DamageInfo* hit) override {
-    if (hit && hit->Targetter) SpawnFireSpirit(hit->Targetter->FootPos() + Up);
+    if (hit && hit->Targetter) SpawnFireSpirit(hit->Targetter->FootPos() + SpiritHeight);
   }
   void UpdateSkill(float elapsed) override {
     EnhanceSkillBase::UpdateSkill(elapsed);
@@ -97,7 +97,7 @@ class EnhanceSkillFireSpirit : public EnhanceSkillBase<FireSpiritSkillData> {
   static Vec3 PlaceNear(Vec3 center, float around) {
     constexpr float Farthest = 5;
     const Vec3 place = center + Util::EngineRandom::InsideUnitCircle(around);
-    return Ways::Ground().Nearest(place, Farthest).value_or(place) + Up;
+    return Ways::Ground().Nearest(place, Farthest).value_or(place) + SpiritHeight;
   }
 
   void SpawnFireSpirit(Vec3 position) {

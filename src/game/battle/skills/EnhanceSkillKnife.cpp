@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "base/Contains.h"
 #include "base/Time.h"
 #include "game/battle/contracts/ContractController.h"
 #include "game/battle/effects/EntityParticle.h"
@@ -43,7 +44,7 @@ class EnhanceSkillKnife : public EnhanceSkillBase<EnhanceSkillKnifeData> {
 
  private:
   void OnEnemyHurt(const DamageInfo& hit) {
-    auto has = [&](DamageTag tag) { return std::ranges::find(hit.DamageTags, tag) != hit.DamageTags.end(); };
+    auto has = [&](DamageTag tag) { return Contains(hit.DamageTags, tag); };
     if (!SkillData.enableHunting || !has(DamageTag::Skill) || !has(DamageTag::Knife)) return;
     if (_tempWaveHuntingCount >= SkillData.waveTriggerLimit || !RollSkillChance(SkillData.knifeTriggerChance)) return;
     _tempWaveHuntingCount++;
@@ -60,7 +61,7 @@ class EnhanceSkillKnife : public EnhanceSkillBase<EnhanceSkillKnifeData> {
     const int gold =
         Util::Random::Range(SkillData.minBonusGold, std::max(SkillData.maxBonusGold, SkillData.minBonusGold + 1));
     _leftAniQueue += std::max(gold, 0);
-    BattleRunData::Instance().AddGold(gold);
+    Run().AddGold(gold);
     if (!SkillData.enableFrenzy) return;
     Withdraw();
     Apply(AttributeType::knifeDmgRatio, AlgorithmType::plus,

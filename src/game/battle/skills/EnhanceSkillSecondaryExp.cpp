@@ -6,7 +6,7 @@
 #include "game/common/Draws.h"
 
 namespace {
-constexpr Vec3 Up{0, 0.5f, 0};
+constexpr Vec3 BallHeight{0, 0.5f, 0};
 
 struct SecondaryExpSkillData : UpgradeSkillDataBase {
   float expRatio = 0;                   // of the wave's experience, at most in one ball
@@ -52,7 +52,7 @@ class EnhanceSkillSecondaryExp : public EnhanceSkillBase<SecondaryExpSkillData> 
     if (autoPickupTimer < SkillData.autoPickupInterval) return;
     autoPickupTimer = 0;
     const Vec3 place = Owner()->FootPos() + Util::EngineRandom::InsideUnitCircle(2);
-    SpawnSecondaryExpBall(Ways::Ground().Nearest(place, 3).value_or(place) + Up);
+    SpawnSecondaryExpBall(Ways::Ground().Nearest(place, 3).value_or(place) + BallHeight);
   }
 
  private:
@@ -84,7 +84,7 @@ class EnhanceSkillSecondaryExp : public EnhanceSkillBase<SecondaryExpSkillData> 
     const bool isOfSkill = hit.attackWeapon && hit.attackWeapon->equipName.find("SkillExpBullet") != std::string::npos;
     if (SkillData.enableLightReload && hit.Attacker && isOfSkill && hit.Targetter &&
         RollSkillChance(SkillData.reloadTriggerChance))
-      SpawnSecondaryExpBall(hit.Targetter->FootPos() + Up);
+      SpawnSecondaryExpBall(hit.Targetter->FootPos() + BallHeight);
   }
   void AddLightDanceBuff() {
     if (!SkillData.enableLightDance || !IsReady()) return;

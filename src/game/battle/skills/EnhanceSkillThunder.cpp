@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "base/Contains.h"
 #include "game/battle/buffs/BuffBase.h"
 #include "game/battle/effects/EntityParticle.h"
 #include "game/battle/skills/EnhanceSkill.h"
@@ -69,7 +70,7 @@ class EnhanceSkillThunder : public EnhanceSkillBase<EnhanceSkillThunderData> {
       AddThunderLayers(SkillData.paralysisTriggerLayers);
   }
   void OnThunderCritTriggered(const DamageInfo& hit) {
-    const bool isThunder = std::ranges::find(hit.ElementType, ElementType::Thunder) != hit.ElementType.end();
+    const bool isThunder = Contains(hit.ElementType, ElementType::Thunder);
     if (SkillData.enableCritTrigger && hit.IsCritical && isThunder && hit.Attacker &&
         hit.Attacker->campType == CampType::Defender && RollSkillChance(SkillData.critTriggerChance) && LivingHero())
       AddThunderLayers(SkillData.critTriggerLayers);

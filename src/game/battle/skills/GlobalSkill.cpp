@@ -22,13 +22,13 @@ class GlobalSkillBase : public EffectSkillBase, public IGlobalSkill {
   }
   void OnAdd() override {
     _isSkillAdded = true;
-    BattleRunData::Instance().AddGlobalSkill(*this);
+    Run().AddGlobalSkill(*this);
   }
   void OnRemove() override {
     _isSkillAdded = false;
     for (const std::string& name : relateAffixResNames)
       ::RemoveAffixByEntityQuery.Send(_entityQuery, name, InstanceId());
-    if (BattleRunData::IsValid()) BattleRunData::Instance().RemoveGlobalSkill(*this);
+    if (BattleRunData::IsValid()) Run().RemoveGlobalSkill(*this);
   }
   void RemoveSkill() override {
     EffectSkillBase::RemoveSkill();

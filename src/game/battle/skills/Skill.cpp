@@ -175,10 +175,10 @@ int SkillBase::GetSkillHitTimeChange() const {
 void SkillBase::CreateWeapon(const std::string& name) {
   const size_t index = weapons.size();
   weapons.emplace_back();
-  BattleEntityWeaponBase::CreateSkillWeapon<Weapon>(
-      name, Owner(), [this, life = Ref<SkillBase>(this), index](Weapon& weapon) {
-        if (!life) return GameEntityLoader::Instance().Loader().HideEntity(&weapon);
-        weapons[index] = &weapon;
-        UpdateSkillData();
-      });
+  BattleEntityWeaponBase::CreateSkillWeapon<Weapon>(name, Owner(),
+                                                    [this, life = Ref<SkillBase>(this), index](Weapon& weapon) {
+                                                      if (!life) return GameEntities().HideEntity(&weapon);
+                                                      weapons[index] = &weapon;
+                                                      UpdateSkillData();
+                                                    });
 }

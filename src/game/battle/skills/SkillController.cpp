@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
+#include "base/Contains.h"
 #include "game/battle/skills/Skill.h"
 #include "game/battle/skills/UpgradeSkill.h"
 #include "game/config/Card.h"
 
-static EntityLoader& Loader() { return GameEntityLoader::Instance().Loader(); }
 static const bool isGiven = CreateSkillController.Give(&SkillController::Create);
 
 Pooled<ISkillController> SkillController::Create(EntityAffixHolderInfo& holder) {
@@ -17,7 +17,7 @@ Pooled<ISkillController> SkillController::Create(EntityAffixHolderInfo& holder) 
 }
 
 void SkillController::Clear() {
-  for (const Held& held : std::exchange(skillDict, {})) Loader().HideEntity(held.entityId);
+  for (const Held& held : std::exchange(skillDict, {})) GameEntities().HideEntity(held.entityId);
   cardDict.clear();
   affixNameList.clear();
   affixHolder = nullptr;
@@ -38,18 +38,18 @@ void SkillController::Show(const std::string& key, const std::string& assetName,
 
 void SkillController::Request(Held& held) {
   if (held.assetName.empty()) return Log::Error("{} names no skill", held.affixes.front());
-  held.entityId = Loader().ShowEntity<::Skill>(
+  held.entityId = GameEntities().ShowEntity<::Skill>(
       held.assetName, SkillEntityGroupName,
       [this, life = Ref<SkillController>(this)](EntityLogic& entity) {
         if (life) return Arrived(entity.Id(), entity);
-        Loader().HideEntity(&entity);
+        GameEntities().HideEntity(&entity);
       },
       SkillEntityInfo::Create(*this, held.customValues));
 }
 
 void SkillController::Arrived(int entityId, EntityLogic& entity) {
   auto held = std::ranges::find(skillDict, entityId, &Held::entityId);
-  if (held == skillDict.end()) return Loader().HideEntity(&entity);
+  if (held == skillDict.end()) return GameEntities().HideEntity(&entity);
   auto& skill = static_cast<::Skill&>(entity);
   held->skill = &skill;
   const std::vector<std::string> affixes = held->affixes;  // a skill may bring others, which moves the list
@@ -60,7 +60,7 @@ void SkillController::Raise(Held& held, const std::string& affix) {
   held.affixes.push_back(affix);
   if (held.skill)
     held.skill->AddAffixKey(affix);
-  else if (!Loader().IsComing(held.entityId))
+  else if (!GameEntities().IsComing(held.entityId))
     Request(held);  // its entity had failed
 }
 
@@ -79,7 +79,7 @@ void SkillController::Hide(const std::string& key) {
   for (const Held& held : skillDict)
     if (held.key == key) ids.push_back(held.entityId);
   std::erase_if(skillDict, [&](const Held& held) { return held.key == key; });
-  for (const int id : ids) Loader().HideEntity(id);
+  for (const int id : ids) GameEntities().HideEntity(id);
 }
 
 std::vector<Skill*> SkillController::GetAutoSkills() {
@@ -152,8 +152,8 @@ void SkillController::Grant(const AddAffixInfo& request) {
   const std::string& name = request.affixName;
   const Config::AffixBaseInfo* affix = Tables::TbAffixBaseInfo.GetOrDefault(name);
   if (!affix || affix->AffixData.empty()) return Log::Error("AddAffixOnly: Affix not found: {}", name);
-  const bool isOnlyOnce = std::ranges::find(affix->ShowType, AffixShowType::OnlyAffix) != affix->ShowType.end();
-  if (isOnlyOnce && std::ranges::find(affixNameList, name) != affixNameList.end()) return;
+  const bool isOnlyOnce = Contains(affix->ShowType, AffixShowType::OnlyAffix);
+  if (isOnlyOnce && Contains(affixNameList, name)) return;
   affixNameList.push_back(name);
 
   const Config::AffixBean& first = affix->AffixData.front();
@@ -185,6 +185,6 @@ void SkillController::Withdraw(const AddAffixInfo& request) {
 bool SkillController::HasBannedAffix() {
   return std::ranges::any_of(affixNameList, [](const std::string& name) {
     const auto& types = Tables::TbAffixBaseInfo.Get(name).ShowType;
-    return std::ranges::find(types, AffixShowType::Ban) != types.end();
+    return Contains(types, AffixShowType::Ban);
   });
 }

@@ -19,9 +19,6 @@
 #include "game/player/StageData.h"
 
 namespace {
-EntityLoader& Loader() { return GameEntityLoader::Instance().Loader(); }
-BattleRunData& Run() { return BattleRunData::Instance(); }
-
 // For the map in the corner, which the animation of a wave may change.
 const Config::WaveBean* WaveOfBattle() {
   return BattleControl::Instance && !Run().IsBattleFinish ? Run().GetWaveBean(Run().CurrentWave) : nullptr;
@@ -78,7 +75,7 @@ void BattleControl::Enter(const StageInfo& stage) {
 
 void BattleControl::ShowField() {
   auto show = [](const char* name, EntityLoader::Shown onShown) {
-    Loader().ShowEntity<EntityLogic>(name, GameConstant::EntityGroup::Default, std::move(onShown));
+    GameEntities().ShowEntity<EntityLogic>(name, GameConstant::EntityGroup::Default, std::move(onShown));
   };
   show("BattleEntityRoot", [this](EntityLogic& root) {
     EntityRoot = &root;
@@ -132,6 +129,7 @@ void BattleControl::Clear() {
   spawnOnceBeanList.clear();
   groups.clear();
   spawning.clear();
+  loot = {};
 }
 
 // ---- Every frame
@@ -185,8 +183,8 @@ void BattleControl::SpawnKind(Group& group) {
 }
 
 void BattleControl::SpawnEnemy(const std::string& actorName, Vec3 position) {
-  spawning.push_back(Loader().ShowEntity<EntityTargetable>(actorName, GameConstant::EntityGroup::Default, nullptr,
-                                                           BattleEntityAttackerInfo::Create(position, {})));
+  spawning.push_back(GameEntities().ShowEntity<EntityTargetable>(actorName, GameConstant::EntityGroup::Default, nullptr,
+                                                                 BattleEntityAttackerInfo::Create(position, {})));
 }
 
 int BattleControl::EnemyCount() const { return static_cast<int>(EnemyDicts.size() + spawning.size()); }

@@ -64,12 +64,13 @@ class BattleControl : public IBattleControl {
   Task<> BattleWin();
   Task<> BattleLose();
 
-  // All that was picked up, or still lies there, becomes the player's. There is nothing more to take afterwards.
+  // All that was picked up, or still lies there, becomes the player's: once, when the battle is decided, and what fell
+  // since then when it is shown.
   struct Loot {
     std::vector<int> equipment;      // ids of the new pieces in the bag
     OrderedMap<int, int> resources;  // amount by item id
   };
-  Loot TakeLoot();
+  const Loot& TakeLoot();  // all of this battle
 
   // ---- What actors ask
   EntityTargetable* Hero() override { return playerHero.Get(); }
@@ -104,7 +105,7 @@ class BattleControl : public IBattleControl {
   void HideIndicator();
 
   bool Finish(bool isWin);
-  void CloseBattleWindows();
+  void CloseBattle();
   void CalculateBattleWinReward();
   void GameWinDataCollect() const;
   void GameFinishCollect() const;
@@ -118,6 +119,7 @@ class BattleControl : public IBattleControl {
   std::vector<Group> groups;
   std::vector<int> spawning;  // serial ids of enemies that were asked for and have not arrived
   OrderedMap<std::string, float> enemyExpDic;
+  Loot loot;
   OrderedMap<int, bool> placeHolderDict;  // by entity id of the slot: something can be built there now
   Ref<EntityLogic> floatingTextControl, indicatorControl;
 };

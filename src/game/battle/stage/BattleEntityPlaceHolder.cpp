@@ -17,9 +17,6 @@
 REGISTER(Component, BattleEntityPlaceHolder);
 
 namespace {
-EntityLoader& Loader() { return GameEntityLoader::Instance().Loader(); }
-BattleRunData& Run() { return BattleRunData::Instance(); }
-
 void Show(const Ref<Node>& node, bool isShown) {
   if (node) node->SetActive(isShown);
 }
@@ -123,10 +120,10 @@ void BattleEntityPlaceHolder::OpenForBuilding() {
 template <class T>
 int BattleEntityPlaceHolder::ShowHere(const std::string& assetName, Node& at, std::function<void(T&)> onShown,
                                       Pooled<Recyclable> info) {
-  return Loader().ShowEntity<T>(
+  return GameEntities().ShowEntity<T>(
       assetName, GameConstant::EntityGroup::Default,
       [slot = Ref(this), at = Ref(&at), onShown = std::move(onShown)](EntityLogic& entity) {
-        if (!slot) return Loader().HideEntity(&entity);
+        if (!slot) return GameEntities().HideEntity(&entity);
         EntityModule::AttachEntity(entity, *slot, at.Get());
         entity.GetNode().SetLocal({}, {});
         onShown(static_cast<T&>(entity));
@@ -148,8 +145,8 @@ void BattleEntityPlaceHolder::ShowHero() {
       camera->Cut();
     }
   };
-  Loader().ShowEntity<EntityTargetable>("TestPlayer", GameConstant::EntityGroup::Default, onShown,
-                                        BattleEntityBuildingInfo::Create(this));
+  GameEntities().ShowEntity<EntityTargetable>("TestPlayer", GameConstant::EntityGroup::Default, onShown,
+                                              BattleEntityBuildingInfo::Create(this));
 }
 
 Task<> BattleEntityPlaceHolder::OnPlayerLevelUp() {
@@ -209,7 +206,7 @@ void BattleEntityPlaceHolder::ChangeBuildingByName(const std::string& buildingNa
 void BattleEntityPlaceHolder::ShowBuilding(const std::string& buildingName,
                                            std::function<void(EntityTargetable&)> onShown) {
   const std::string& custom = holder->customTemplateName;
-  Loader().HideEntity(coming);
+  GameEntities().HideEntity(coming);
   coming = ShowHere<EntityTargetable>(
       custom.empty() ? buildingName : custom, GetNode(),
       [this, onShown = std::move(onShown)](EntityTargetable& building) {
@@ -272,7 +269,7 @@ void BattleEntityPlaceHolder::LetGoBuilding() {
 void BattleEntityPlaceHolder::RemoveBuilding() {
   EntityTargetable* building = buildingBase.Get();
   LetGoBuilding();
-  Loader().HideEntity(building);
+  GameEntities().HideEntity(building);
   SetEmpty(true);
 }
 
@@ -287,8 +284,8 @@ void BattleEntityPlaceHolder::SetEmpty(bool isNowEmpty) {
 void BattleEntityPlaceHolder::BuildingRemove() {
   opening.Cancel();
   RemoveBuilding();
-  Loader().HideEntity(coming);
-  Loader().HideEntity(deadBuilding.Get());
+  GameEntities().HideEntity(coming);
+  GameEntities().HideEntity(deadBuilding.Get());
   static_cast<BuildSlotState&>(*this) = {.IsBuilderTrigger = IsBuilderTrigger};
   coming = 0;
   IsInBuildingProgress = false;
@@ -310,7 +307,7 @@ void BattleEntityPlaceHolder::BuildingBreak(bool isTotal) {
   const std::string& wreck = buildingBase->actorBaseInfo->DeadEntity;
   if (!wreck.empty())
     ShowHere<EntityLogic>(wreck, GetNode(), [this](EntityLogic& shown) {
-      if (!isBuildingBreak) return Loader().HideEntity(&shown);  // it stands again already
+      if (!isBuildingBreak) return GameEntities().HideEntity(&shown);  // it stands again already
       deadBuilding = &shown;
     });
   breakBuildingName = buildingBase->ActorName;
@@ -324,7 +321,7 @@ Task<> BattleEntityPlaceHolder::BuildingRebuild() {
   co_await Delay(0.05);
   IsBuildingTotalBreak = false;
   if (!std::exchange(isBuildingBreak, false)) co_return;
-  Loader().HideEntity(deadBuilding.Get());
+  GameEntities().HideEntity(deadBuilding.Get());
   if (breakBuildingName.find("Cannon") != std::string::npos)
     Progress().AddTempData(TaskConditionType::CannonBuildTimes, 1);
   ShowBuilding(breakBuildingName, [this](EntityTargetable& building) { Place(building); });

@@ -59,7 +59,6 @@ class BattleModeLogicBase : public Referable {
   float WaveRatio(float Config::WaveBean::* ofWave, float ofStage) const;
 
   BattleControl* _battleControl = nullptr;  // it owns the mode
-  BattleRunData& Run() const { return BattleRunData::Instance(); }
   StageInfo _stageInfo;
   int _difficulty = 0, _star = 0;  // of the secret realm
   Ref<ActivityRuntimeInfo> activityRuntimeInfo;

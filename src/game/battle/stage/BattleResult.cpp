@@ -22,8 +22,6 @@
 #include "game/player/StageData.h"
 
 namespace {
-BattleRunData& Run() { return BattleRunData::Instance(); }
-
 // The five kinds of tower, in the order in which a name is tried. Magic is among the last since "MagicBow" is a bow.
 struct TowerKind {
   const char* name;
@@ -75,7 +73,7 @@ Task<> BattleControl::BattleWin() {
   Guarded("GameWinDataCollect", [this] { GameWinDataCollect(); });
   Guarded("GameFinishCollect", [this] { GameFinishCollect(); });
   Guarded("OnBattleWin", [this] { BattleModeLogic->OnBattleWin(); });
-  CloseBattleWindows();
+  CloseBattle();
   Tutorial().FinishSmallStep("enterGame", "enterStage");
   {
     SlowMotion half(0.5f);
@@ -94,7 +92,7 @@ Task<> BattleControl::BattleLose() {
   if (CurStageType == StageType::Tower) Guarded("GameWinDataCollect", [this] { GameWinDataCollect(); });
   Guarded("GameFinishCollect", [this] { GameFinishCollect(); });
   Guarded("OnBattleLose", [this] { BattleModeLogic->OnBattleLose(); });
-  CloseBattleWindows();
+  CloseBattle();
   Windows::Show("UIWaveTips", -1, ::BattleStatusType::InBattle);
   Audio::PlayInterface("sfx_ui_fail");
   co_await Delay(0.5);
@@ -106,8 +104,9 @@ Task<> BattleControl::BattleLose() {
   Windows::Show("UIGameoverPanel");
 }
 
-void BattleControl::CloseBattleWindows() {
+void BattleControl::CloseBattle() {
   HideIndicator();
+  Guarded("TakeLoot", [this] { TakeLoot(); });
   BattleFinish.Send();
   for (const char* window : {"UIBattleLevelStart", "UIExperienceBar", "UIBattleResPanel", "UICardChoose",
                              "UISkillCardChoose", "UIBuilderTrigger", "UIBuildinfo"})
@@ -123,16 +122,19 @@ void BattleControl::CalculateBattleWinReward() {
   }
 }
 
-BattleControl::Loot BattleControl::TakeLoot() {
-  if (LootController) LootController->GrantAll();
-  Loot loot{.resources = std::exchange(Run().LootResDict, {})};
+const BattleControl::Loot& BattleControl::TakeLoot() {
+  if (LootController) LootController->FindAll();
   BagData& bag = Bag();
   std::vector<std::unique_ptr<ItemData>> equipment;
   for (const int item : std::exchange(Run().LootItemIdList, {}))
-    if (auto made = bag.MakeEquipOnlyByItemId(item, ItemSource::Loot)) equipment.push_back(std::move(made));
+    Guarded("TakeLoot", [&] {  // what cannot be made must not cost the others
+      if (auto made = bag.MakeEquipOnlyByItemId(item, ItemSource::Loot)) equipment.push_back(std::move(made));
+    });
   for (const auto& made : equipment) loot.equipment.push_back(made->itemId);
   bag.SaveEquipsToBag(std::move(equipment));
-  Resources().SaveResToBag(loot.resources);
+  const OrderedMap<int, int> resources = std::exchange(Run().LootResDict, {});
+  Resources().SaveResToBag(resources);
+  for (const auto& [item, amount] : resources) loot.resources[item] += amount;
   return loot;
 }
 

@@ -180,3 +180,5 @@ class BattleRunData : public Singleton<BattleRunData> {
   std::optional<OrderedMap<int, std::string>> allTalentAffix;
   WeightedList<int> bossDropRuleWeightedList;
 };
+
+inline BattleRunData& Run() { return BattleRunData::Instance(); }  // of the battle that runs

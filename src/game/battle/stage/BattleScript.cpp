@@ -25,7 +25,7 @@ BattleEntityPlaceHolder& Slot(const std::string& name) {
 }
 
 void Check(bool isPaid) {
-  if (!isPaid) FailStep("{} gold are too little", BattleRunData::Instance().Gold);
+  if (!isPaid) FailStep("{} gold are too little", Run().Gold);
 }
 
 // Without the window in which a player would choose it.
@@ -85,7 +85,7 @@ SCRIPT_VERB(walk, args) {
 // gold 100: so many more, for what the script wants to build
 SCRIPT_VERB(gold, args) {
   Battle();
-  BattleRunData::Instance().AddGold(args.Next<int>());
+  Run().AddGold(args.Next<int>());
   co_return;
 }
 
@@ -148,7 +148,7 @@ using Purchase = bool (*)(BattleEntityPlaceHolder& slot, const BuildOffers& offe
 template <auto Offer, auto Action>
 bool Buy(BattleEntityPlaceHolder& slot, const BuildOffers& offers) {
   const std::optional<int>& price = offers.*Offer;
-  return price && *price <= BattleRunData::Instance().Gold && !offers.campNeeded && Action(slot, *price);
+  return price && *price <= Run().Gold && !offers.campNeeded && Action(slot, *price);
 }
 constexpr auto Build = Buy<&BuildOffers::build, &BuildActions::Build>;
 constexpr auto Upgrade = Buy<&BuildOffers::upgrade, &BuildActions::Upgrade>;
@@ -191,7 +191,7 @@ Task<> ScriptPlayer::Spend() {
   }
 }
 
-Task<> ScriptPlayer::Fight() {
+Task<> ScriptPlayer::Fight(double longest) {
   BattleControl& battle = Battle();
   if (battle.IsBattleFinish()) co_return;
   if (battle.BattleStatusType != BattleStatusType::InBattle) BattleWaveStart.Send();
@@ -200,7 +200,9 @@ Task<> ScriptPlayer::Fight() {
   };
   Thumb thumb;
   constexpr double Calm = 3.5;  // seconds in which what was found flies to the hero, and may bring him a level
+  const double end = Time.game + longest;
   for (double since = Time.game; Time.game - since < Calm && !battle.IsBattleFinish() && !isAsked();) {
+    if (Time.game >= end && !Time.paused) co_return;
     if (Time.paused)
       thumb.LetGo();
     else
@@ -219,8 +221,13 @@ Task<> ScriptPlayer::FightOut() {
 }
 
 SCRIPT_VERB(spend, args) { co_await ScriptPlayer::Spend(); }
-// fight: one wave; fight out: all that are left, with the gold spent in between
-SCRIPT_VERB(fight, args) { co_await (args.Skip("out") ? ScriptPlayer::FightOut() : ScriptPlayer::Fight()); }
+// fight: one wave; fight 12: so many seconds of it; fight out: all that are left, with the gold spent in between
+SCRIPT_VERB(fight, args) {
+  if (args.Skip("out"))
+    co_await ScriptPlayer::FightOut();
+  else
+    co_await (args.IsEmpty() ? ScriptPlayer::Fight() : ScriptPlayer::Fight(args.Next<double>()));
+}
 
 // kill: sends home everybody who is here or still to come in this wave
 SCRIPT_VERB(kill, args) {
@@ -233,19 +240,16 @@ SCRIPT_VERB(kill, args) {
 // leave: back to the island with the loot; a battle that still runs is given up
 SCRIPT_VERB(leave, args) {
   Battle().BattleLose();
-  Battle().TakeLoot();
   IBattleLogicEvent::BackToMainMap.Send();
   co_return;
 }
 
 // battle, and `battle won`
-SCRIPT_CONDITION(battle, args) {
-  return BattleControl::Instance && (!args.Skip("won") || BattleRunData::Instance().IsGameWin);
-}
+SCRIPT_CONDITION(battle, args) { return BattleControl::Instance && (!args.Skip("won") || Run().IsGameWin); }
 
 // wave 3, also `wave over`: how far the battle has come
 SCRIPT_CONDITION(wave, args) {
   const bool isInWave = BattleControl::Instance && Battle().BattleStatusType == BattleStatusType::InBattle;
   if (args.Skip("over")) return !isInWave;
-  return isInWave && BattleRunData::Instance().CurrentWave == args.Next<int>();
+  return isInWave && Run().CurrentWave == args.Next<int>();
 }

@@ -14,8 +14,6 @@
 namespace {
 constexpr int RepairPrice = 2;
 
-BattleRunData& Run() { return BattleRunData::Instance(); }
-
 int CalculateDiscountPrice(const BattleEntityPlaceHolder& slot, int price) {
   if (Run().IsFreeUpgradeBuilding && slot.placeHolderType != PlaceHolderType::BaseCamp) return 0;
   return price < 1 ? price : std::max(1, RoundHalfEven(Run().BuildingUpgradeCostDiscount * static_cast<float>(price)));

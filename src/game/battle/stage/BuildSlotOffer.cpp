@@ -1,5 +1,6 @@
 // What a build slot offers to the hero who stands on it: the next step as soon as it can be paid, the window that
 // builds, and a ring that shows how far the building reaches.
+#include "engine/World.h"
 #include "engine/animation/Tween.h"
 #include "framework/Windows.h"
 #include "game/battle/stage/BattleControl.h"
@@ -9,8 +10,9 @@
 REGISTER(Component, BuildingTrigger);
 
 namespace {
-BattleRunData& Run() { return BattleRunData::Instance(); }
 bool IsInWave() { return BattleControl::Instance->BattleStatusType == BattleStatusType::InBattle; }
+
+Ref<BattleEntityPlaceHolder> offering;  // whose window was opened last
 }  // namespace
 
 // ---- Whether the next step can be paid
@@ -83,9 +85,13 @@ void BattleEntityPlaceHolder::OnHeroEnter() {
   TriggerOn();
 }
 
+// Slots lie close together: he may stand on the next one before he has left this one, or step back onto it.
 void BattleEntityPlaceHolder::OnHeroExit() {
   IsBuilderTrigger = false;
+  const bool isOffering = offering == this;
   TriggerOff();
+  if (!isOffering) return;
+  for (auto* other : World::FindAll<BattleEntityPlaceHolder>()) other->OfferAgain();
 }
 
 void BattleEntityPlaceHolder::OfferAgain() {
@@ -101,6 +107,7 @@ Task<> BattleEntityPlaceHolder::OpenWindow(float delay) {
   co_await EndWith(&opening);
   co_await Delay(delay);
   if (IsInBuildingProgress) co_await Until([this] { return !IsInBuildingProgress; });
+  if (std::exchange(offering, this) != this) Windows::Close("UIBuilderTrigger");  // that of the slot beside this one
   Windows::Show("UIBuilderTrigger", this);
   ShowSightView(0);
   if (isEmpty) ScalePreview(1, Ease::OutBack);
@@ -109,7 +116,7 @@ Task<> BattleEntityPlaceHolder::OpenWindow(float delay) {
 
 void BattleEntityPlaceHolder::TriggerOff() {
   opening.Cancel();
-  Windows::Close("UIBuilderTrigger");
+  if (offering == this) Windows::Close("UIBuilderTrigger");
   HideSightView();
   ScalePreview(0, Ease::InBack);
   isArrowDue = true;

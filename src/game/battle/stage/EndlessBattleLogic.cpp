@@ -12,7 +12,10 @@
 #include "game/common/GameConstant.h"
 #include "game/common/GameEvents.h"
 #include "game/config/Endless.h"
-#include "game/player/GameData.h"
+#include "game/player/ActivityData.h"
+#include "game/player/GameProgressData.h"
+#include "game/player/LeaderboardData.h"
+#include "game/player/StageData.h"
 
 ENUM(EndlessFailReason, None, PlayerDeath, TimeLimit)
 
@@ -28,7 +31,7 @@ class EndlessBattleLogic : public BattleModeLogicBase {
     SetRunData();
     if (!_battleControl) return;
     for (const std::string& name : {floor->EnvironmentPrefabName, std::string("DeadRing")})
-      GameEntityLoader::Instance().Loader().ShowEntity<EntityLogic>(name, GameConstant::EntityGroup::Default, nullptr);
+      GameEntities().ShowEntity<EntityLogic>(name, GameConstant::EntityGroup::Default, nullptr);
     OnContractChooseEvent.Add<&EndlessBattleLogic::ContractChosen>(this);
     OfferContract(1);
   }
@@ -61,10 +64,9 @@ class EndlessBattleLogic : public BattleModeLogicBase {
 
   Task<> OnBattleWin() override {
     const int number = _stageInfo.ChapterNo;
-    GameData& player = GameData::Instance();
     Finish(true, _battleControl->totalTime, 1);
-    player.progressData.SetMaxData(TaskConditionType::EndlessStageClear, number);
-    player.activityData.UpdateMaxStageNo(GameMode::ENDLESS, number);
+    Progress().SetMaxData(TaskConditionType::EndlessStageClear, number);
+    Activities().UpdateMaxStageNo(GameMode::ENDLESS, number);
     co_return;
   }
   Task<> OnBattleLose() override {

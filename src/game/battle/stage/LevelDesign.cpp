@@ -27,7 +27,6 @@ BuildHolder* LevelDesign::GetHolder(std::string_view name) const {
 void LevelDesign::CreatePlaceHolder() const {
   for (const Ref<BuildHolder>& holder : holders)
     if (IsInUse(holder))
-      GameEntityLoader::Instance().Loader().ShowEntity<BattleEntityPlaceHolder>(
-          "BattleEntityPlaceHolder", GameConstant::EntityGroup::Default, nullptr,
-          BattleEntityPlaceHolderShowInfo::Create(*holder));
+      GameEntities().ShowEntity<BattleEntityPlaceHolder>("BattleEntityPlaceHolder", GameConstant::EntityGroup::Default,
+                                                         nullptr, BattleEntityPlaceHolderShowInfo::Create(*holder));
 }

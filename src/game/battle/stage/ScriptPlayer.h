@@ -1,5 +1,7 @@
 #pragma once
 // A player who is in a hurry, and no fool: he plays the running battle for scripts and measurements.
+#include <limits>
+
 #include "base/Task.h"
 
 namespace ScriptPlayer {
@@ -7,8 +9,8 @@ namespace ScriptPlayer {
 Task<> Spend();
 
 // Begins the next wave, leads the hero to the enemies, and ends when it or the battle is over, or when the guide asks
-// something. Then another Fight ends the wave.
-Task<> Fight();
+// something, or after so many seconds. Then another Fight ends the wave.
+Task<> Fight(double longest = std::numeric_limits<double>::infinity());
 
 // Both in turn until the battle is over.
 Task<> FightOut();

@@ -41,7 +41,7 @@ class StageWaveAniControl : public Component {
   Task<> CheckWaveAni() {
     co_await Delay(3);
     if (!BattleControl::Instance || BattleControl::Instance->IsBattleFinish()) co_return;
-    const BattleRunData& run = BattleRunData::Instance();
+    const BattleRunData& run = Run();
     const Config::WaveBean* wave = run.GetWaveBean(run.CurrentWave);
     if (wave && !wave->WaveAnimation.empty()) Animator::PlayOn(&GetNode(), wave->WaveAnimation);
   }

@@ -65,7 +65,7 @@ class StageTutorial : public Component {
       co_await OfferWave();
     } else {
       const Ref<BuildHolder>& next = isMinerFinish ? towerHolder : minerHolder;
-      const bool canPay = BattleRunData::Instance().Gold >= PriceOf(next->placeHolderType);
+      const bool canPay = Run().Gold >= PriceOf(next->placeHolderType);
       Lead(canPay ? &hint2 : nullptr, next, canPay);
       if (!canPay) co_await OfferWave();
     }

@@ -13,7 +13,6 @@
 
 namespace {
 using Loot = BattleControl::Loot;
-BattleRunData& Run() { return BattleRunData::Instance(); }
 
 void Add(const BattleRunData::Drops& drops, Loot& loot) {
   loot.equipment.insert(loot.equipment.end(), drops.equipment.begin(), drops.equipment.end());

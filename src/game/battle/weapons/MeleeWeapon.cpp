@@ -5,7 +5,6 @@
 #include "engine/animation/Animator.h"
 #include "engine/audio/Audio.h"
 #include "game/battle/effects/EntityParticle.h"
-#include "game/common/Draws.h"
 #include "game/common/GameEvents.h"
 
 REGISTER(Component, BattleEntityMeleeWeaponBase);
@@ -137,7 +136,7 @@ void BattleEntityMeleeWeaponBase::Touch(const Collider& body) {
   hit->damageType = WeaponDamageType;
   if (action.HitEffect)
     EntityParticleOnce::CreateParticle(*action.HitEffect, hit->hitPosition, hit->hitDir, GetNode().Scale().x);
-  if (!action.HitSound.empty()) Audio::PlayAt(Util::EngineRandom::RandomList(action.HitSound), hit->hitPosition);
+  Audio::PlayOneOf(action.HitSound, hit->hitPosition);
   target->TakeDamage(std::move(hit));
 }
 

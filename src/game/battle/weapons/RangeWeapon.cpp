@@ -216,7 +216,7 @@ void BattleEntityRangeWeaponBase::CreateOneBullet(int index, int muzzleIndex, En
                                               .damageType = WeaponDamageType,
                                               .switchPull = customAttributeDict.Get("switchPull") != 0});
   const std::string& bullet = customBullet.empty() ? action.BulletName : customBullet;
-  GameEntityLoader::Instance().Loader().ShowEntity<BattleEntityBulletBase>(bullet, "Default", nullptr, std::move(info));
-  if (!action.FireSound.empty()) Audio::PlayAt(Util::EngineRandom::RandomList(action.FireSound), place);
+  GameEntities().ShowEntity<BattleEntityBulletBase>(bullet, "Default", nullptr, std::move(info));
+  Audio::PlayOneOf(action.FireSound, place);
   if (action.MuzzleEffect) EntityParticleOnce::CreateParticle(*action.MuzzleEffect, place, turn.Forward());
 }

@@ -3,17 +3,13 @@
 #include <algorithm>
 #include <stdexcept>
 
+#include "base/Contains.h"
 #include "game/battle/stage/BattleRunData.h"
 #include "game/common/Draws.h"
 #include "game/config/GlobalConfig.h"
 #include "game/player/GameUnlockData.h"
 
 namespace {
-template <class T>
-bool Contains(const std::vector<T>& list, const T& value) {
-  return std::ranges::count(list, value) > 0;
-}
-
 bool Fits(const Config::CardDataBase& card, const Config::WeaponBaseInfo* weapon) {
   const auto* move = Tables::TbCardDataDetailWeaponAction.GetOrDefault(card.Id);
   return move && weapon &&
@@ -51,7 +47,7 @@ bool IsCardAvailable(const Config::CardDataBase& card, const CardTaker& taker) {
 CardHand AvailableCards(std::initializer_list<CardType> types, const CardTaker& taker) {
   CardHand cards;
   for (const Config::CardDataBase& card : Tables::TbCardDataBase.DataList())
-    if (std::ranges::count(types, card.CardType) && IsCardAvailable(card, taker)) cards.push_back(&card);
+    if (Contains(types, card.CardType) && IsCardAvailable(card, taker)) cards.push_back(&card);
   return cards;
 }
 
@@ -79,12 +75,12 @@ CardHand CardDealer::Deal(CardHand cards, size_t size) {
 }
 
 CardHand CardDealer::DealLevelUp(CardHand cards, size_t size) {
-  const BattleRunData& run = BattleRunData::Instance();
+  const BattleRunData& run = Run();
   CardHand hand;
   auto force = [&](std::initializer_list<CardType> types) {
     CardHand candidates;
     std::ranges::copy_if(cards, std::back_inserter(candidates),
-                         [&](auto* card) { return std::ranges::count(types, card->CardType) > 0; });
+                         [&](auto* card) { return Contains(types, card->CardType); });
     if (candidates.empty()) return;
     hand.push_back(Util::Random::Resuffle(candidates).front());
     std::erase(cards, hand.back());

@@ -12,16 +12,14 @@
 #include "game/common/GameUtil.h"
 #include "game/common/Res.h"
 #include "game/common/ShowQuickTip.h"
-#include "game/player/GameData.h"
+#include "game/player/GameProgressData.h"
+#include "game/player/StageData.h"
 #include "game/screens/battle/ContractWidgets.h"
 #include "game/screens/battle/UIWidgetCoinItem.h"
 #include "game/screens/common/ElementBar.h"
 #include "game/screens/common/RewardVideoBtn.h"
 
 namespace {
-BattleRunData& Run() { return BattleRunData::Instance(); }
-GameData& Player() { return GameData::Instance(); }
-
 // Tells of a finger that comes down, before it is known to be a tap.
 class PressRelay : public CanvasPart {
  public:
@@ -99,13 +97,13 @@ void CardWindow::OnClickRefreshCardBtn() {
   InitCard();
   int* total = TotalFreeRefreshCount();
   (total && *total > 0 ? *total : freeRefreshCount)--;
-  Player().progressData.AddTempData(TaskConditionType::RefreshCount, 1);
+  Progress().AddTempData(TaskConditionType::RefreshCount, 1);
   UpdateRefreshBtn();
 }
 
 void CardWindow::InitRewardVideo() {
   auto* video = m_itemRewardVideo->Get<RewardVideoBtn>();
-  m_itemRewardVideo->SetActive(video && Player().stageData.IsChapterFinished(1));
+  m_itemRewardVideo->SetActive(video && Stages().IsChapterFinished(1));
   if (!video) return;
   video->InitByRewardKey("cardRefresh");
   video->OnSuccess.Add<&CardWindow::OnSuccess>(this);
@@ -116,7 +114,7 @@ void CardWindow::OnSuccess() {
   if (++adWatchCount >= Most) m_itemRewardVideo->SetActive(false);
   if (isChosen) return;
   InitCard();
-  Player().progressData.AddTempData(TaskConditionType::RefreshCount, 1);
+  Progress().AddTempData(TaskConditionType::RefreshCount, 1);
 }
 
 // ---- For a build slot

@@ -46,7 +46,7 @@ void UIWidgetContractCardItemActive::InitByData(const Config::CardDataBase& card
 REGISTER(Widget, UIWidgetContractCardItemActive);
 
 void UIWidgetContractShow::InitByData() {
-  const std::vector<int>& taken = BattleRunData::Instance().choosedContractCardList;
+  const std::vector<int>& taken = Run().choosedContractCardList;
   contractItems.Adjust(m_itemContent, taken.size(), 1,
                        [taken](UIWidgetContractItem& item, size_t i) { item.InitByData(taken[i]); });
 }

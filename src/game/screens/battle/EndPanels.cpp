@@ -49,7 +49,7 @@ class UIGamewinPanel : public Window {
  public:
   static constexpr WindowSettings Settings{.closeDelay = 1};
   void OnCreate() override {
-    const BattleRunData& run = BattleRunData::Instance();
+    const BattleRunData& run = Run();
     Time.paused = true;
     m_textWaves->SetText(std::to_string(run.CurrentWave));
     m_textHeroLevel->SetText(std::to_string(run.CurrentHeroLevel));

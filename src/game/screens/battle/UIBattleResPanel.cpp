@@ -35,7 +35,7 @@ class UIBattleResPanel : public Window {
  private:
   // What comes in is felt.
   void ShowCoins() {
-    const int gold = BattleRunData::Instance().Gold;
+    const int gold = Run().Gold;
     m_tmpCoinNumber->SetText(std::to_string(gold));
     if (gold <= std::exchange(shownGold, gold)) return;
     Node& number = m_tmpCoinNumber->GetNode();
@@ -54,8 +54,7 @@ class UIBattleResPanel : public Window {
     m_tmpCoinIncome->SetText(FormatText(Localization::GetString("UIBattleResPanel:CoinIncome"), income));
   }
   void ShowProgress() {
-    if (m_goProgress->IsActive())
-      m_tmpKillNumber->SetText(FormatText("{0:P1}", BattleRunData::Instance().totalProgress));
+    if (m_goProgress->IsActive()) m_tmpKillNumber->SetText(FormatText("{0:P1}", Run().totalProgress));
   }
 
   void ShowActivity() {

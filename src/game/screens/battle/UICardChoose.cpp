@@ -12,8 +12,6 @@
 #include "game/screens/battle/CardWindow.h"
 
 namespace {
-BattleRunData& Run() { return BattleRunData::Instance(); }
-
 class WidgetCardChooseItem : public CardItem {
  public:
   void OnCreate() override {

@@ -10,8 +10,6 @@
 #include "game/screens/battle/ContractWidgets.h"
 
 namespace {
-BattleRunData& Run() { return BattleRunData::Instance(); }
-
 class UIWidgetContractCardItem : public CardItem {
  public:
   void InitByData(const Config::CardDataBase& card) {

@@ -19,8 +19,6 @@
 #include "game/player/StageData.h"
 
 namespace {
-BattleRunData& Run() { return BattleRunData::Instance(); }
-
 // A goal of the stage, and whether its star is lit.
 class UIWidgetStageTaskInBattle : public Widget {
  public:

@@ -15,7 +15,7 @@ class UIMinimap : public Window {
 
  private:
   void ShowWave() {
-    const BattleRunData& run = BattleRunData::Instance();
+    const BattleRunData& run = Run();
     m_tmpWaveCount->SetText(FormatText(Localization::GetString("UIMinimap:WaveCount"),
                                        std::min(run.CurrentWave, run.TotalWave), run.TotalWave));
   }

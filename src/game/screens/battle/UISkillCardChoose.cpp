@@ -13,8 +13,6 @@
 #include "game/screens/battle/CardWindow.h"
 
 namespace {
-BattleRunData& Run() { return BattleRunData::Instance(); }
-
 // What a card of the hero does; null for one whose rows are missing, and for special moves.
 const Config::AffixBaseInfo* AffixOf(const Config::CardDataBase& card) {
   const auto* relic = Tables::TbCardDataDetailRelic.GetOrDefault(card.Id);

@@ -8,7 +8,7 @@
 
 namespace {
 const char* KeyOfEnd() {
-  if (BattleRunData::Instance().IsGameWin) return "UIWaveTips:Stageend";
+  if (Run().IsGameWin) return "UIWaveTips:Stageend";
   const bool isEndless = BattleControl::Instance && BattleControl::Instance->CurStageType == StageType::Endless;
   return isEndless ? "UIWaveTips:Timeover" : "UIWaveTips:Basefailed";
 }

@@ -7,5 +7,5 @@ void UIWidgetCoinItem::OnCreate() {
   CoinChangeEvent.Add<&UIWidgetCoinItem::Refresh>(this);
   Refresh();
 }
-void UIWidgetCoinItem::Refresh() { m_tmpResNumber->SetText(std::to_string(BattleRunData::Instance().Gold)); }
+void UIWidgetCoinItem::Refresh() { m_tmpResNumber->SetText(std::to_string(Run().Gold)); }
 REGISTER(Widget, UIWidgetCoinItem);

@@ -12,7 +12,9 @@
 #include "game/config/Shop.h"
 #include "game/online/AnalyticsManager.h"
 #include "game/player/ActivityRedDotManager.h"
-#include "game/player/GameData.h"
+#include "game/player/PurchaseData.h"
+#include "game/player/ResData.h"
+#include "game/player/RewardVideoData.h"
 
 REGISTER(Component, RewardVideoBtn);
 
@@ -42,11 +44,10 @@ void RewardVideoBtn::OnResChange(const ResType& resType) {
 
 void RewardVideoBtn::RefreshStatus() {
   if (!isInit) return;
-  const GameData& player = GameData::Instance();
-  nextRewardVideoTime = player.rewardVideoData.GetNextRewardTime(_rewardVideoKey);
-  isCoolDown = player.rewardVideoData.IsCoolingDown(_rewardVideoKey);
-  bool hasTicket = player.resData.GetRes(ResType::AdTicket) > 0;
-  rewardVideoType = player.purchaseData.IsRemoveAds() ? AdRemove : hasTicket ? AdTicket : Video;
+  nextRewardVideoTime = RewardVideos().GetNextRewardTime(_rewardVideoKey);
+  isCoolDown = RewardVideos().IsCoolingDown(_rewardVideoKey);
+  bool hasTicket = Resources().GetRes(ResType::AdTicket) > 0;
+  rewardVideoType = Purchases().IsRemoveAds() ? AdRemove : hasTicket ? AdTicket : Video;
 
   auto show = [](const Ref<Node>& node, bool isShown) {
     if (node) node->SetActive(isShown);
@@ -91,14 +92,12 @@ void RewardVideoBtn::OnRewardClick() {
     });
     return RefreshStatus();
   }
-  GameData& player = GameData::Instance();
-  bool canPay =
-      rewardVideoType == AdRemove ? player.purchaseData.IsRemoveAds() : player.resData.GetRes(ResType::AdTicket) > 0;
+  bool canPay = rewardVideoType == AdRemove ? Purchases().IsRemoveAds() : Resources().GetRes(ResType::AdTicket) > 0;
   if (!canPay) {
     OnFail.Call();
     return RefreshStatus();
   }
-  if (rewardVideoType == AdTicket) player.resData.UseRes(ResType::AdTicket, 1);
+  if (rewardVideoType == AdTicket) Resources().UseRes(ResType::AdTicket, 1);
   Reward()();
 }
 

@@ -1,7 +1,6 @@
 #include "game/screens/common/Tips.h"
 
-#include <fmt/format.h>
-
+#include "base/Format.h"
 #include "framework/Localization.h"
 #include "framework/Windows.h"
 #include "game/common/Res.h"
@@ -133,15 +132,13 @@ void UIWidgetResDetailTip::Show(int resItemId, RectTransform& parent) {
 }
 
 namespace {
-std::string TextOf(const std::string& key) { return Localization::GetString(key); }
-
 std::string HeldText(const Config::ItemBaseInfo& item, ItemType type) {
   if (type == ItemType::Res)
-    return fmt::format(fmt::runtime(TextOf("UIWidgetResDetailTip:Total")), Resources().GetRes(item.Id));
+    return FormatText(Localization::GetString("UIWidgetResDetailTip:Total"), Resources().GetRes(item.Id));
   bool isCosmetic = type == ItemType::Skin || type == ItemType::Title || type == ItemType::Bg;
   if (!isCosmetic) return "";
   bool isUnlocked = Skins().IsUnlock(item.Id);
-  return TextOf(isUnlocked ? "UIWidgetResDetailTip:Unlocked" : "UIWidgetResDetailTip:Locked");
+  return Localization::GetString(isUnlocked ? "UIWidgetResDetailTip:Unlocked" : "UIWidgetResDetailTip:Locked");
 }
 }  // namespace
 
@@ -149,11 +146,11 @@ void UIWidgetResDetailTip::ShowResDetail(int resItemId) {
   const Config::ItemBaseInfo& item = Tables::TbItemBaseInfo.Get(resItemId);
   const Config::ItemBaseTypeInfo& type = *item.ItemBaseType_Ref;
   ShowItem(*m_imgTireBg, *m_imgResIcon, item);
-  m_tmpResName->SetText(TextOf(type.ItemShowName));
-  m_tmpAccess->SetText(TextOf(type.ItemShowAccess));
-  m_tmpDesc->SetText(TextOf(type.ItemShowDesc));
+  m_tmpResName->SetText(Localization::GetString(type.ItemShowName));
+  m_tmpAccess->SetText(Localization::GetString(type.ItemShowAccess));
+  m_tmpDesc->SetText(Localization::GetString(type.ItemShowDesc));
   m_tmpTotal->SetText(HeldText(item, type.ItemType));
-  m_tmpItemType->SetText(TextOf("ItemType." + WriteText(type.ItemType)));
+  m_tmpItemType->SetText(Localization::GetString("ItemType." + WriteText(type.ItemType)));
 }
 REGISTER(Widget, UIWidgetResDetailTip);
 
@@ -162,8 +159,8 @@ void UIWidgetResDetail::ChooseResItem(int resItemId) {
   const Config::ItemBaseInfo* item = Tables::TbItemBaseInfo.GetOrDefault(resItemId);
   const Config::ItemBaseTypeInfo& type = item ? *item->ItemBaseType_Ref : nothing;
   Util::Res::LoadSprite(*m_imgResIcon, type.ItemIcon);
-  m_tmpResName->SetText(TextOf(type.ItemShowName));
-  m_tmpDesc->SetText(TextOf(type.ItemShowDesc));
-  m_tmpAccess->SetText(TextOf(type.ItemShowAccess));
+  m_tmpResName->SetText(Localization::GetString(type.ItemShowName));
+  m_tmpDesc->SetText(Localization::GetString(type.ItemShowDesc));
+  m_tmpAccess->SetText(Localization::GetString(type.ItemShowAccess));
 }
 REGISTER(Widget, UIWidgetResDetail);

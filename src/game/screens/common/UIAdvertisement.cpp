@@ -1,9 +1,8 @@
 // Stands in for the advertisements of a phone's network: a poster that stays for some seconds. Closing it early counts
 // as not watched. The game stands still and silent meanwhile. Arguments: the tag, and who is told how it ended.
-#include <fmt/format.h>
-
 #include <utility>
 
+#include "base/Format.h"
 #include "base/Time.h"
 #include "engine/audio/Audio.h"
 #include "framework/Localization.h"
@@ -25,8 +24,7 @@ class UIAdvertisement : public Window {
   void OnUpdate() override {
     secondsLeft -= Time.realDelta;
     if (secondsLeft <= 0) return End(true);
-    std::string text = Localization::GetString("UIAdvertisement:TimeLeft");
-    m_tmpTime->SetText(fmt::format(fmt::runtime(text), CeilToInt(secondsLeft)));
+    m_tmpTime->SetText(FormatText(Localization::GetString("UIAdvertisement:TimeLeft"), CeilToInt(secondsLeft)));
   }
   void OnDestroy() override {
     Time.speed = speed;

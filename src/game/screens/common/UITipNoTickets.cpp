@@ -1,15 +1,15 @@
 // The player has too few coins for a draw: where more of them come from, with a way to each place.
 #include "framework/Windows.h"
-#include "game/player/GameData.h"
+#include "game/player/MonthlyCardData.h"
+#include "game/player/TaskData.h"
 
 namespace {
 class UITipNoTickets : public Window {
  public:
   void OnCreate() override {
-    GameData& player = GameData::Instance();
-    if (!player.monthlyCardData.GetClaimableCards("Vip").empty()) m_goRedVip->SetActive(true);
-    if (!player.monthlyCardData.GetClaimableCards("Gift").empty()) m_goRedGift->SetActive(true);
-    if (player.taskData.CanCollectAny()) m_goRedTask->SetActive(true);
+    if (!MonthlyCards().GetClaimableCards("Vip").empty()) m_goRedVip->SetActive(true);
+    if (!MonthlyCards().GetClaimableCards("Gift").empty()) m_goRedGift->SetActive(true);
+    if (Tasks().CanCollectAny()) m_goRedTask->SetActive(true);
   }
 
  private:
@@ -25,7 +25,7 @@ class UITipNoTickets : public Window {
   // Stages are entered from the island, which lies under the draws.
   Task<> OnClickJumpStageBtn() {
     co_await NextFrame();
-    Guarded("UITipNoTickets", [] { Windows::Close(Windows::Named("UIGachaSystemPanel")); });
+    Windows::Close("UIGachaSystemPanel");
     Close();
   }
   Task<> OnClickCloseBtn() {

@@ -4,7 +4,8 @@
 
 #include "framework/Windows.h"
 #include "game/common/ShowDialog.h"
-#include "game/player/GameData.h"
+#include "game/player/BagData.h"
+#include "game/player/ResData.h"
 
 namespace {
 void AddTo(ResAmounts& sum, const ResAmounts& yield) {
@@ -31,13 +32,12 @@ void CheckHighValueEquip(const ItemIds& itemIds, std::function<void()> recycle) 
 }
 
 void RecycleItems(const ItemIds& itemIds) {
-  GameData& profile = GameData::Instance();
   ResAmounts sum;
   for (int id : itemIds) {
     ResAmounts yield = GetRecycleRes({id});
-    if (profile.bagData.DeleteItemById(id)) AddTo(sum, yield);
+    if (Bag().DeleteItemById(id)) AddTo(sum, yield);
   }
-  for (const auto& [type, amount] : sum) profile.resData.AddRes(type, amount);
+  for (const auto& [type, amount] : sum) Resources().AddRes(type, amount);
 }
 
 void AskToUnlock(int itemId, std::function<void()> goOn) {

@@ -10,7 +10,6 @@
 #include "framework/Windows.h"
 #include "game/common/CloudBackend.h"
 #include "game/common/Draws.h"
-#include "game/common/GameUtil.h"
 #include "game/common/ShowDialog.h"
 #include "game/common/ShowQuickTip.h"
 #include "game/common/ShowWaiting.h"
@@ -276,12 +275,10 @@ Task<> UIAffixReformPanel::OnClickReformBtn() {
   }
 
   isBusy = true;
-  Waiting waiting;
-  bool isOnline = co_await Util::GameUtil::IsOnline();
+  const bool isOnline = co_await IsCloudInReach();
   isBusy = false;
-  if (!isOnline) co_return ShowAlertDialog("", "UIConfirmDialog:ContentNetwork");
   item = Item();
-  if (!item || !CanPay()) co_return;
+  if (!isOnline || !item || !CanPay()) co_return;
   item->RemakeEquip();  // first: when nothing can be rolled, nothing is paid
   for (const auto& [type, amount] : realResNeedDict) Resources().UseRes(type, amount);
   Cloud.ForceSaveToCloud();

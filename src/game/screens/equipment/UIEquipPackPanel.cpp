@@ -7,7 +7,10 @@
 #include "game/common/Res.h"
 #include "game/common/Text.h"
 #include "game/online/LeaderboardManager.h"
-#include "game/player/GameData.h"
+#include "game/player/BagData.h"
+#include "game/player/GameTutorialData.h"
+#include "game/player/GameUnlockData.h"
+#include "game/player/ResData.h"
 #include "game/screens/common/CheckGuide.h"
 #include "game/screens/common/ItemCells.h"
 #include "game/screens/common/UIWidgetShareBtn.h"
@@ -52,9 +55,8 @@ Task<> UIEquipPackPanel::LoadPlayer() {
 }
 
 void UIEquipPackPanel::LoadPet() {
-  GameData& profile = GameData::Instance();
-  bool isOpen = profile.unlockData.GetFeatureState("petSystem") == FeatureState::Available;
-  auto* pet = dynamic_cast<PetData*>(profile.bagData.GetCurrentEquipData(EquipType::Pet));
+  bool isOpen = Unlocks().GetFeatureState("petSystem") == FeatureState::Available;
+  auto* pet = dynamic_cast<PetData*>(Bag().GetCurrentEquipData(EquipType::Pet));
   m_textEquipTypePet->SetText(Localization::GetString("EquipType:Pet"));
   m_goPetLock->SetActive(!isOpen);
   m_imgPetIcon->GetNode().SetActive(isOpen && pet);
@@ -190,9 +192,7 @@ void UIEquipPackPanel::OnClickCloseBtn() {
   Close();
 }
 void UIEquipPackPanel::OnClickPetBtn() {
-  GameData& profile = GameData::Instance();
-  bool isOpen = profile.unlockData.GetFeatureState("petSystem") == FeatureState::Available;
-  if (!isOpen || !WindowClass::Find("UIPetPanel")) return;
+  if (Unlocks().GetFeatureState("petSystem") != FeatureState::Available) return;
   Close();
   Windows::Show("UIPetPanel");
 }

@@ -24,9 +24,10 @@ class UIMysteryEquipPanel : public Window {
   void OnRefresh() override {
     int id = Argument(0, 0);
     if (Argument(1, false)) {
-      card->LoadMadeDetail(id);
       const ItemData* owned = Bag().GetItemBaseData(id);
-      id = owned ? owned->refItemId : 0;
+      if (!owned) return Close();  // salvaged between the tap and now
+      card->LoadMadeDetail(id);
+      id = owned->refItemId;
     } else {
       card->LoadMysteryDetail(id);
     }

@@ -7,8 +7,6 @@
 #include "game/screens/store/PoolCells.h"
 
 namespace {
-std::string TextOf(const std::string& key) { return Localization::GetString(key); }
-
 // Affixes of suits tell their ranges for a piece that the player wears, one of any suit if there is one.
 const ItemData* GetReferenceItem() {
   std::vector<ItemData*> worn = Bag().GetAllEquippedItems();
@@ -24,7 +22,7 @@ class UIWidgetSuitEffectItem : public Widget {
     bool isOn = pieceCount >= effect.Condition;
     m_goEffectOn->SetActive(isOn);
     m_goEffectOff->SetActive(!isOn);
-    (isOn ? m_tmpNameOn : m_tmpNameOff)->SetText(TextOf(effect.SuitAffixName));
+    (isOn ? m_tmpNameOn : m_tmpNameOff)->SetText(Localization::GetString(effect.SuitAffixName));
     (isOn ? m_tmpNumberOn : m_tmpNumberOff)
         ->SetText(FormatText("({0}/{1})", std::min(pieceCount, effect.Condition), effect.Condition));
     if (const ItemData* item = GetReferenceItem())
@@ -57,8 +55,8 @@ class UISuitDetailPanel : public Window {
       Log::Error("套装配置不存在: {}", suitId);
       return Close();
     }
-    title->SetText(TextOf(suit->SuitName));
-    m_tmpSuitAccess->SetText(TextOf(suit->SuitAccess));
+    title->SetText(Localization::GetString(suit->SuitName));
+    m_tmpSuitAccess->SetText(Localization::GetString(suit->SuitAccess));
     for (size_t i = 0; i < _effectItems.size(); i++) {
       bool isShown = i < suit->SuitData.size();
       _effectItems[i]->SetVisible(isShown);

@@ -7,8 +7,6 @@
 #include "game/common/CloudBackend.h"
 #include "game/common/Draws.h"
 #include "game/common/GameEvents.h"
-#include "game/common/GameUtil.h"
-#include "game/common/ShowDialog.h"
 #include "game/common/ShowQuickTip.h"
 #include "game/common/ShowWaiting.h"
 #include "game/config/GlobalConfig.h"
@@ -129,16 +127,9 @@ void UIPetPanel::OnClickMergeConfirmBtn() {
 
 Task<> UIPetPanel::MergeWithAni() {
   AniLocking = true;
-  bool isOnline = false;
-  {
-    Waiting waiting;
-    isOnline = co_await Util::GameUtil::IsOnline();
-  }
-  if (!isOnline) {
-    AniLocking = false;
-    co_return ShowAlertDialog("", "UIConfirmDialog:ContentNetwork");
-  }
-  if (!RefreshRemixSuccessRatio() || Resources().GetRes(ResType::Soul) < remixPrice) {  // the profile is another one
+  const bool isOnline = co_await IsCloudInReach();
+  if (!isOnline || !RefreshRemixSuccessRatio() ||  // the profile may be another one
+      Resources().GetRes(ResType::Soul) < remixPrice) {
     AniLocking = false;
     co_return;
   }

@@ -1,5 +1,6 @@
 #include "game/screens/growth/PetWidgets.h"
 
+#include "base/Contains.h"
 #include "engine/animation/Animator.h"
 #include "engine/audio/Audio.h"
 #include "framework/Localization.h"
@@ -168,7 +169,7 @@ void UIWidgetPetInfo::CheckAffixEnable() {
   }
   std::vector<std::string> affixes = pet->GetEquipAffix();
   for (int i = 0; i < static_cast<int>(affixes.size()); i++) {
-    bool isEnabled = std::ranges::find(kept, FilterTagOf(affixes[static_cast<size_t>(i)])) == kept.end();
+    bool isEnabled = !Contains(kept, FilterTagOf(affixes[static_cast<size_t>(i)]));
     if (UIWidgetPetAffix* row = AffixAt(i)) row->SetEnable(isEnabled);
     if (!isEnabled && panel.UsePetAffixIndex == i) panel.UsePetAffixIndex = UIPetPanel::NoAffix;
   }

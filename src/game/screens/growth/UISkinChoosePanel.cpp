@@ -1,5 +1,6 @@
 // The wardrobe: heroes' skins, titles and backgrounds, each with a tab. A tap tries a thing on, also one that the
 // player does not have; it is worn once it is saved. The hero changes when the window closes.
+#include "base/Contains.h"
 #include "engine/animation/Tween.h"
 #include "engine/audio/Audio.h"
 #include "framework/Localization.h"
@@ -34,7 +35,7 @@ class UIWidgetSkinItemBase : public Widget {
     m_goLock->SetActive(m_itemId && !skins.IsUnlock(m_itemId));
     m_goSelected->SetActive(selectedItemId == m_itemId);
     m_goEquipped->SetActive(m_itemId && skins.GetEquipSkinId(m_itemType) == m_itemId);
-    m_goRed->SetActive(std::ranges::count(skins.GetNewSkinList(m_itemType), m_itemId));
+    m_goRed->SetActive(Contains(skins.GetNewSkinList(m_itemType), m_itemId));
   }
 
  private:

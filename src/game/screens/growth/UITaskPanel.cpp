@@ -1,4 +1,5 @@
 // The tasks of the day and the week, with chests on their bars, and the goals for good.
+#include "base/Contains.h"
 #include "engine/animation/Tween.h"
 #include "framework/WidgetList.h"
 #include "framework/Windows.h"
@@ -21,7 +22,7 @@ class UIWidgetProgressChest : public Widget {
     _taskPanel = &taskPanel;
     const int threshold = RoundHalfEven(row.Progress * static_cast<float>(totalExp));
     const std::vector<int>& opened = IsDaily() ? Tasks().dailyTaskCollectChest : Tasks().weeklyTaskCollectChest;
-    const bool isReached = currentExp >= threshold, isOpened = isReached && std::ranges::count(opened, row.Id);
+    const bool isReached = currentExp >= threshold, isOpened = isReached && Contains(opened, row.Id);
     m_textExpPoint->SetText(std::to_string(threshold));
     GetRect().SetAt({row.Progress * BarLength, 0});
     m_btnChestLocked->GetNode().SetActive(!isReached);

@@ -3,7 +3,9 @@
 #include "framework/Windows.h"
 #include "game/common/GameEvents.h"
 #include "game/common/ShowQuickTip.h"
-#include "game/player/GameData.h"
+#include "game/player/GameTutorialData.h"
+#include "game/player/GameUnlockData.h"
+#include "game/player/TowerUpgradeData.h"
 #include "game/screens/common/CheckGuide.h"
 #include "game/screens/growth/UIWidgetTalent.h"
 #include "game/screens/growth/UIWidgetTowerUpgradeSystem.h"
@@ -14,11 +16,10 @@ constexpr const char* TowerFeature = "towerUpgradeSystem";
 class UIUpgradeSystemPanel : public Window {
  public:
   void OnCreate() override {
-    GameData& player = GameData::Instance();
-    bool hasTowers = player.unlockData.GetFeatureState(TowerFeature) == FeatureState::Available;
+    bool hasTowers = Unlocks().GetFeatureState(TowerFeature) == FeatureState::Available;
     m_goTabTowerLock->SetActive(!hasTowers);
     m_goTabTowerTip->SetActive(hasTowers &&
-                               (player.unlockData.IsNewFeature(TowerFeature) || player.towerData.HasAnyUpgradable()));
+                               (Unlocks().IsNewFeature(TowerFeature) || TowerUpgrades().HasAnyUpgradable()));
     if (hasTowers) towers = CreateWidget<UIWidgetTowerUpgradeSystem>(m_itemTower);
     CreateWidget<UIWidgetTalent>(m_itemTalent);
     m_goTabTalentTip->SetActive(false);

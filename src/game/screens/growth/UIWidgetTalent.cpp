@@ -7,7 +7,10 @@
 #include "game/common/ShowQuickTip.h"
 #include "game/config/Growth.h"
 #include "game/player/AffixUtil.h"
-#include "game/player/GameData.h"
+#include "game/player/GameTutorialData.h"
+#include "game/player/GameUnlockData.h"
+#include "game/player/ResData.h"
+#include "game/player/TalentData.h"
 #include "game/screens/common/CheckGuide.h"
 #include "game/screens/common/Tips.h"
 #include "game/screens/common/UIWidgetResItem.h"
@@ -119,13 +122,12 @@ class UIWidgetTalentItem : public Widget {
   }
   void OnClickUnLockBtn() {
     if (state != Available || !CanPay()) return;
-    GameData& player = GameData::Instance();
-    player.resData.UseRes(ResType::Gene, _talentInfo->Price);
-    player.talentData.BuyTalent(_talentInfo->Id);
+    Resources().UseRes(ResType::Gene, _talentInfo->Price);
+    Talents().BuyTalent(_talentInfo->Id);
     Tab().RefreshAll();
     Animator::PlayOn(&GetNode(), "Talentshow");
     ShowOnScreen("fx_once_ui_talent_unlock", GetRect().ScreenRect().Center());
-    player.tutorialData.FinishSmallStep("talent", "buyFirstTalent");
+    Tutorial().FinishSmallStep("talent", "buyFirstTalent");
   }
   void OnClickNotEnoughBtn() { ShowQuickTip("UIQuickTips:NotEnoughGene"); }
   Task<> CheckTutorial() {

@@ -44,9 +44,9 @@ void UIWidgetTaskItem::OnClickGetBtn() {
   if (m_goReady->IsActive()) CollectTaskReward();
 }
 
+// Nothing is given when a new week began while the list was on view; then it is shown anew all the same.
 Task<> UIWidgetTaskItem::ShowGiven(std::vector<ItemReward> rewards, Task<> (ITaskPanel::*reload)()) {
-  if (rewards.empty()) co_return;
-  ShowRewardPanel(rewards, "");
+  if (!rewards.empty()) ShowRewardPanel(rewards, "");
   co_await Delay(0.1f);
   (_taskPanel->*reload)();
 }

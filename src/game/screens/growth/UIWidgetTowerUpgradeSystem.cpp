@@ -11,7 +11,9 @@
 #include "game/common/Text.h"
 #include "game/config/GlobalConfig.h"
 #include "game/config/Growth.h"
-#include "game/player/GameData.h"
+#include "game/player/GameUnlockData.h"
+#include "game/player/ResData.h"
+#include "game/player/TowerUpgradeData.h"
 #include "game/screens/common/ItemCells.h"
 #include "game/screens/common/Tips.h"
 #include "game/screens/common/UIWidgetResItem.h"
@@ -67,9 +69,8 @@ class UIWidgetTowerUpgradeItem : public Widget {
     const Config::TowerUpgradeInfo* next = Next();
     if (!next) return;
     if (!CanPay(*next)) return ShowQuickTip("UIQuickTips:ResNotEnough");
-    GameData& player = GameData::Instance();
-    player.resData.UseRes(ResType::Hammer, next->Price);
-    player.towerData.UpgradeAttrLevel(_attributeType);
+    Resources().UseRes(ResType::Hammer, next->Price);
+    TowerUpgrades().UpgradeAttrLevel(_attributeType);
     Animator::PlayOn(&GetNode(), "LevelUp");
     ShowOnScreen("fx_once_ui_tower_levelUp", m_btnUpgrade->GetNode().Get<RectTransform>()->ScreenRect().Center());
   }

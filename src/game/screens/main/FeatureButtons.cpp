@@ -7,11 +7,14 @@
 #include "game/common/Res.h"
 #include "game/common/SceneControl.h"
 #include "game/online/TapSDKManager.h"
-#include "game/player/GameData.h"
-
-namespace {
-GameData& Player() { return GameData::Instance(); }
-}  // namespace
+#include "game/player/BaseData.h"
+#include "game/player/BattlePassData.h"
+#include "game/player/EnergyData.h"
+#include "game/player/GameUnlockData.h"
+#include "game/player/MonthlyCardData.h"
+#include "game/player/OpeningGiftData.h"
+#include "game/player/ResData.h"
+#include "game/player/TaskData.h"
 
 Task<> UIWidgetFeatureBtn::InitByFeatureName(std::string featureName) {
   _featureName = featureName;
@@ -19,16 +22,16 @@ Task<> UIWidgetFeatureBtn::InitByFeatureName(std::string featureName) {
   Util::Res::LoadSprite(*m_btnFeature->GetNode().Get<Image>(), "feature_" + featureName);
   CheckRedDot();
   co_await NextFrame();
-  SetVisible(Player().unlockData.GetFeatureState(featureName) == FeatureState::Available);
+  SetVisible(Unlocks().GetFeatureState(featureName) == FeatureState::Available);
 }
 
-bool UIWidgetFeatureBtn::IsNew() const { return Player().unlockData.IsNewFeature(_featureName); }
+bool UIWidgetFeatureBtn::IsNew() const { return Unlocks().IsNewFeature(_featureName); }
 
 Task<> UIWidgetFeatureBtn::OnClickFeatureBtn() {
   if (IMainMapControl::Instance && IMainMapControl::Instance->IsChooseLevelShow) co_return;
   co_await NextFrame();
   FeatureAction();
-  Player().unlockData.SetFeatureOld(_featureName);
+  Unlocks().SetFeatureOld(_featureName);
   CheckRedDot();
 }
 
@@ -40,7 +43,7 @@ void UIWidgetFeatureBtnTask::OnCreate() {
   OnTaskRefresh.Add<&UIWidgetFeatureBtnTask::CheckRedDot>(this);
 }
 void UIWidgetFeatureBtnTask::FeatureAction() { Windows::Show("UITaskPanel"); }
-void UIWidgetFeatureBtnTask::CheckRedDot() { ShowRedDot(IsNew() || Player().taskData.CanCollectAny()); }
+void UIWidgetFeatureBtnTask::CheckRedDot() { ShowRedDot(IsNew() || Tasks().CanCollectAny()); }
 
 REGISTER(Widget, UIWidgetFeatureBtnSecret);
 void UIWidgetFeatureBtnSecret::FeatureAction() { Windows::Show("UISecretLevelChoose"); }
@@ -52,7 +55,7 @@ void UIWidgetFeatureBtnActivity::CheckRedDot() {
   using enum ResType;
   constexpr ResType Tickets[] = {ActivityTicket_InfiniteBullet, ActivityTicket_CastleDefense, ActivityTicket_NoEscape,
                                  ActivityTicket_JumpJoy};
-  auto isOwned = [](ResType ticket) { return Player().resData.GetRes(ticket) > 0; };
+  auto isOwned = [](ResType ticket) { return Resources().GetRes(ticket) > 0; };
   ShowRedDot(IsNew() || std::ranges::any_of(Tickets, isOwned));
 }
 
@@ -65,7 +68,7 @@ void UIWidgetFeatureBtnBattlePass::OnCreate() {
   OnBattlePassVipChange.Add<&UIWidgetFeatureBtnBattlePass::CheckRedDot>(this);
 }
 void UIWidgetFeatureBtnBattlePass::FeatureAction() { Windows::Show("UIBattlePassPanel"); }
-void UIWidgetFeatureBtnBattlePass::CheckRedDot() { ShowRedDot(IsNew() || Player().battlePassData.CanClaim()); }
+void UIWidgetFeatureBtnBattlePass::CheckRedDot() { ShowRedDot(IsNew() || BattlePass().CanClaim()); }
 
 REGISTER(Widget, UIWidgetFeatureBtnVip);
 void UIWidgetFeatureBtnVip::OnCreate() {
@@ -74,9 +77,7 @@ void UIWidgetFeatureBtnVip::OnCreate() {
   OnMonthlyCardPurchased.Add<&UIWidgetFeatureBtnVip::CheckRedDot>(this);
 }
 void UIWidgetFeatureBtnVip::FeatureAction() { Windows::Show("UIVipSystemPanel"); }
-void UIWidgetFeatureBtnVip::CheckRedDot() {
-  ShowRedDot(IsNew() || !Player().monthlyCardData.GetClaimableCards("Vip").empty());
-}
+void UIWidgetFeatureBtnVip::CheckRedDot() { ShowRedDot(IsNew() || !MonthlyCards().GetClaimableCards("Vip").empty()); }
 
 REGISTER(Widget, UIWidgetFeatureBtnGift);
 void UIWidgetFeatureBtnGift::OnCreate() {
@@ -84,9 +85,7 @@ void UIWidgetFeatureBtnGift::OnCreate() {
   OnGiftClaimed.Add<&UIWidgetFeatureBtnGift::CheckRedDot>(this);
 }
 void UIWidgetFeatureBtnGift::FeatureAction() { Windows::Show("UIGiftSystemPanel"); }
-void UIWidgetFeatureBtnGift::CheckRedDot() {
-  ShowRedDot(IsNew() || !Player().monthlyCardData.GetClaimableCards("Gift").empty());
-}
+void UIWidgetFeatureBtnGift::CheckRedDot() { ShowRedDot(IsNew() || !MonthlyCards().GetClaimableCards("Gift").empty()); }
 
 // ---- Opening gift
 
@@ -151,7 +150,7 @@ void UIWidgetFeatureBtnTTSideBar::OnCreate() {
   OnRedDotRefresh.Add<&UIWidgetFeatureBtnTTSideBar::CheckRedDot>(this);
 }
 void UIWidgetFeatureBtnTTSideBar::FeatureAction() { Windows::Show("UITiktokSidebarPanel"); }
-void UIWidgetFeatureBtnTTSideBar::CheckRedDot() { ShowRedDot(!Player().baseData.isGetSidebarReward); }
+void UIWidgetFeatureBtnTTSideBar::CheckRedDot() { ShowRedDot(!PlayerRecord().isGetSidebarReward); }
 
 REGISTER(Widget, UIWidgetFeatureBtnShortcut);
 void UIWidgetFeatureBtnShortcut::OnCreate() {
@@ -159,4 +158,4 @@ void UIWidgetFeatureBtnShortcut::OnCreate() {
   OnRedDotRefresh.Add<&UIWidgetFeatureBtnShortcut::CheckRedDot>(this);
 }
 void UIWidgetFeatureBtnShortcut::FeatureAction() { Windows::Show("UITiktokShortcut"); }
-void UIWidgetFeatureBtnShortcut::CheckRedDot() { ShowRedDot(!Player().baseData.IsGetShortcutReward); }
+void UIWidgetFeatureBtnShortcut::CheckRedDot() { ShowRedDot(!PlayerRecord().IsGetShortcutReward); }

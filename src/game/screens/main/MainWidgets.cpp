@@ -8,7 +8,12 @@
 #include "game/common/SceneControl.h"
 #include "game/common/ShowQuickTip.h"
 #include "game/config/Growth.h"
-#include "game/player/GameData.h"
+#include "game/player/BagData.h"
+#include "game/player/GachaSystemData.h"
+#include "game/player/GameTutorialData.h"
+#include "game/player/GameUnlockData.h"
+#include "game/player/StageData.h"
+#include "game/player/TowerUpgradeData.h"
 #include "game/screens/common/CheckGuide.h"
 
 namespace {
@@ -58,11 +63,10 @@ void UIWidgetMainFeature::InitByFeatureName(const std::string& featureName) {
 
 // While the feature is new, or something in its window waits for the player.
 bool UIWidgetMainFeature::HasRedDot() const {
-  GameData& player = GameData::Instance();
   if (_systemLockState == FeatureState::Available) {
-    if (_featureName == "talentSystem") return HasNewTalent() || player.towerData.HasAnyUpgradable();
-    if (_featureName == "petSystem" && player.bagData.HaveHatchingFinishEgg()) return true;
-    if (_featureName == "gachaSystem" && player.gachaData.CheckCanFreeDraw()) return true;
+    if (_featureName == "talentSystem") return HasNewTalent() || TowerUpgrades().HasAnyUpgradable();
+    if (_featureName == "petSystem" && Bag().HaveHatchingFinishEgg()) return true;
+    if (_featureName == "gachaSystem" && Gacha().CheckCanFreeDraw()) return true;
   }
   return Unlocks().IsNewFeature(_featureName);
 }

@@ -132,7 +132,7 @@ Task<> Redeem(std::string giftCode) {
     Waiting waiting;
     result = co_await AskStore(giftCode);
   }
-  if (!result.IsSuccess) co_return ShowQuickTipText(WithoutMarkup(result.Message));
+  if (!result.IsSuccess) co_return ShowQuickTipText(WithoutMarkup(Localization::GetString(result.Message)));
   ShowRewardPanel(Bag().GetRewards(RewardsOf(result.RedeemedItems)), "");
 }
 }  // namespace

@@ -12,7 +12,6 @@
 #include "game/battle/entity/EntityTargetable.h"
 #include "game/common/CloudBackend.h"
 #include "game/common/DateUtils.h"
-#include "game/common/GameUtil.h"
 #include "game/common/HubHero.h"
 #include "game/common/ShowDialog.h"
 #include "game/common/ShowQuickTip.h"
@@ -20,12 +19,17 @@
 #include "game/common/ShowWaiting.h"
 #include "game/config/Equip.h"
 #include "game/config/Weapon.h"
-#include "game/player/GameData.h"
+#include "game/player/ActivityData.h"
+#include "game/player/BagData.h"
+#include "game/player/EnergyData.h"
+#include "game/player/GameProgressData.h"
+#include "game/player/LeaderboardData.h"
+#include "game/player/MonthlyCardData.h"
+#include "game/player/ResData.h"
 #include "ui/Label.h"
 
 namespace {
 constexpr char Unreachable[] = "这里现在去不了。";
-constexpr int NormalCard = 101, SuperCard = 102;
 
 // A monthly card brings more of these tickets.
 void OfferMonthlyCard() {
@@ -86,10 +90,7 @@ Task<> Sweep(RunPrices prices, std::function<BattleControl::Loot()> play, std::f
   std::vector<ItemReward> rewards;
   {
     Flag busy(isBusy);
-    Waiting waiting;
-    const bool isOnline = co_await Util::GameUtil::IsOnline();
-    if (!isOnline) co_return ShowAlertDialog("", "UIConfirmDialog:ContentNetwork");
-    if (!CanPay(prices)) co_return;
+    if (!co_await IsCloudInReach() || !CanPay(prices)) co_return;
     std::optional<BattleControl::Loot> found;
     Guarded("sweep", [&] { found = play(); });
     if (!found) co_return ShowQuickTip(Unreachable);

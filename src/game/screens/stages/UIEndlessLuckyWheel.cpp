@@ -4,11 +4,15 @@
 #include "framework/Localization.h"
 #include "game/common/Res.h"
 #include "game/common/ShowRewards.h"
+#include "game/common/ShowWaiting.h"
 #include "game/common/WeightedList.h"
 #include "game/config/Endless.h"
 #include "game/config/ServerConfig.h"
+#include "game/player/ActivityData.h"
 #include "game/player/ActivityRedDotManager.h"
-#include "game/player/GameData.h"
+#include "game/player/BagData.h"
+#include "game/player/GachaSystemData.h"
+#include "game/player/GameProgressData.h"
 #include "game/screens/common/ItemCells.h"
 #include "game/screens/common/UIWidgetResItem.h"
 #include "game/screens/stages/ActivityWindow.h"
@@ -49,6 +53,12 @@ class UIWidgetLuckyDraw : public Widget {
   Bound<Button> m_btnDraw{this, "m_btnDraw", &UIWidgetLuckyDraw::OnClickDrawBtn};
 };
 REGISTER(Widget, UIWidgetLuckyDraw);
+
+// Nobody's task: when the season ends meanwhile, the window goes with it.
+Task<> ShowAfter(Ref<Tween> spin, std::vector<ItemReward> rewards) {
+  co_await Until([&spin] { return !spin; });
+  ShowRewardPanel(rewards, "");
+}
 
 class UIEndlessLuckyWheel : public ActivityWindow {
  public:
@@ -107,20 +117,18 @@ class UIEndlessLuckyWheel : public ActivityWindow {
     const std::vector<ItemReward> rewards = Bag().GetRewards(AsRewards(goods));
     Progress().AddData(TaskConditionType::WheelTimes, times);
     SaveAtOnce();
-    if (!Gacha().IsLuckyDrawSkipAni) co_await SpinWheelTo(*drawn[static_cast<size_t>(Scatter.Int(0, times))]);
-    ShowRewardPanel(rewards, "");
+    const bool isShort = Gacha().IsLuckyDrawSkipAni;
+    co_await ShowAfter(isShort ? nullptr : &SpinWheelTo(*drawn[static_cast<size_t>(Looks.Int(0, times))]), rewards);
     ActivityRedDotManager::RefreshRedDotState(m_mode);
   }
 
-  Task<> SpinWheelTo(const Slot& row) {
+  Tween& SpinWheelTo(const Slot& row) {
     const auto slot = static_cast<float>(std::ranges::find(m_wheelRewards, &row) - m_wheelRewards.begin());
-    const float target = slot * SlotDegrees + Scatter.Float(-5, 5);
-    const float way = static_cast<float>(Scatter.Int(3, 6)) * 360 + target - angle;
-    co_await Tween::By({*m_goWheel, "turn"}, Vec3{0, 0, -way}, SpinDuration)
+    const float target = slot * SlotDegrees + Looks.Float(-5, 5);
+    const float way = static_cast<float>(Looks.Int(3, 6)) * 360 + target - std::exchange(angle, target);
+    return Tween::By({*m_goWheel, "turn"}, Vec3{0, 0, -way}, SpinDuration)
         .SetEase(Ease::OutQuart)
-        .SetClock(Tween::Real)
-        .Over();
-    angle = target;
+        .SetClock(Tween::Real);
   }
 
   void SetWheelInteractable(bool isInteractable) {

@@ -37,7 +37,7 @@ class UIWidgetRankingItem : public Widget {
     m_textNickName->SetText(entry.nickname.empty() ? Localization::GetString("匿名") : entry.nickname);
     m_tmpLevel->SetText(FormatText(Localization::GetString(isEndless ? "{0}层" : "{0}波"),
                                    isEndless ? entry.maxLevel : entry.finishWave));
-    m_tmpScore->SetText(std::to_string(entry.bestScore));
+    m_tmpScore->SetText(FormatText(Localization::GetString("UIWidgetEndlessLevel:Score"), entry.bestScore));
     const int title = entry.skinData.Get(ItemType::Title);
     m_imgTitleShow->GetNode().SetActive(title);
     if (title) Util::Res::LoadSprite(*m_imgTitleShow, SkinData::GetSkinShowPic(title));

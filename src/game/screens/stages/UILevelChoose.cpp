@@ -6,6 +6,7 @@
 #include "engine/audio/Audio.h"
 #include "framework/Localization.h"
 #include "framework/Windows.h"
+#include "game/common/FirstStage.h"
 #include "game/common/GameEvents.h"
 #include "game/common/JoystickControl.h"
 #include "game/common/Res.h"
@@ -161,8 +162,7 @@ class UILevelChoose : public Window {
   void OnClickGoBattleBtn() {
     if (IsHubBusy()) return;
     Tutorial().FinishSmallStep("enterGame", "enterStage");
-    IMainMapLogicEvent::GotoBattle.Send(Stages().IsFinishGuideStage() ? _stageInfo
-                                                                      : StageInfo{1, 0, StageType::Normal});
+    IMainMapLogicEvent::GotoBattle.Send(Stages().IsFinishGuideStage() ? _stageInfo : GuideStage);
   }
   void OnClickGoBattleBonusBtn() {
     if (!IsHubBusy()) IMainMapLogicEvent::GotoBattle.Send(_stageInfo);

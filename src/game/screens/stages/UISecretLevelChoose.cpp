@@ -1,5 +1,6 @@
 // Under the Bed: a page for each chapter, with what its stars are good for; how hard the night shall be; and the way
 // in.
+#include "base/Contains.h"
 #include "base/Format.h"
 #include "framework/Localization.h"
 #include "framework/Windows.h"
@@ -14,7 +15,10 @@
 #include "game/config/SecretRealm.h"
 #include "game/config/Stage.h"
 #include "game/config/Weapon.h"
-#include "game/player/GameData.h"
+#include "game/player/EnergyData.h"
+#include "game/player/GameUnlockData.h"
+#include "game/player/ResData.h"
+#include "game/player/StageData.h"
 #include "game/screens/common/ItemCells.h"
 #include "game/screens/common/UIWidgetResItem.h"
 #include "game/screens/stages/PaidRun.h"
@@ -110,8 +114,7 @@ class UIWidgetSecretLevel : public Widget {
     for (size_t slot = 0; slot < UpItemSlots; slot++) {
       auto* item = CreateWidget<UIWidgetSecretUpEquipItem>(m_itemUpEquipContent->Children().at(slot).get());
       item->SetVisible(slot < featured.size());
-      if (slot < featured.size())
-        item->LoadItemBaseTypeInfo(featured[slot], std::ranges::count(unlocked, featured[slot]) > 0);
+      if (slot < featured.size()) item->LoadItemBaseTypeInfo(featured[slot], Contains(unlocked, featured[slot]));
     }
   }
 

@@ -5,6 +5,7 @@
 #include "game/common/GameEvents.h"
 #include "game/common/ShowDialog.h"
 #include "game/common/ShowQuickTip.h"
+#include "game/common/ShowWaiting.h"
 #include "game/common/Text.h"
 #include "game/player/BagData.h"
 #include "game/screens/common/ItemCells.h"

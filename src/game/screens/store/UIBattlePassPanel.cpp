@@ -9,12 +9,13 @@
 #include "game/common/Res.h"
 #include "game/common/ShowRewards.h"
 #include "game/config/Pass.h"
-#include "game/player/GameData.h"
+#include "game/player/BagData.h"
+#include "game/player/BattlePassData.h"
+#include "game/player/PurchaseData.h"
+#include "game/player/ResData.h"
 #include "game/screens/common/ItemCells.h"
 
 namespace {
-BattlePassData& Pass() { return GameData::Instance().battlePassData; }
-
 // ---- A reward
 
 class UIWidgetPassItem : public Widget {
@@ -28,7 +29,7 @@ class UIWidgetPassItem : public Widget {
   // With `repeats` it stands for that level and all above it.
   void LoadItem(int level, int passType, bool repeats) {
     _level = level, _passType = passType, _repeats = repeats;
-    if (const Config::RewardBean* reward = Pass().GetReward(level, passType)) {
+    if (const Config::RewardBean* reward = BattlePass().GetReward(level, passType)) {
       bool isEquip = reward->ItemId_Ref->ItemBaseType_Ref->ItemType == ItemType::Equip;
       isEquip ? _equipItem->InitByData(reward->ItemId) : _resItem->LoadResItem(reward->ItemId, reward->Count);
       _equipItem->SetVisible(isEquip);
@@ -39,10 +40,10 @@ class UIWidgetPassItem : public Widget {
 
  private:
   void RefreshData() {
-    int reached = Pass().Level(), left = 0;
+    int reached = BattlePass().Level(), left = 0;
     for (int level = _level; level <= (_repeats ? reached : std::min(_level, reached)); level++)
-      left += !Pass().IsClaimed(level, _passType);
-    bool isOpen = Pass().IsTrackOpen(_passType);
+      left += !BattlePass().IsClaimed(level, _passType);
+    bool isOpen = BattlePass().IsTrackOpen(_passType);
     m_goReady->SetActive(isOpen && left);
     m_goGot->SetActive(isOpen && !left && reached >= (_repeats ? _level - 1 : _level));
     m_goLock->SetActive(!isOpen);
@@ -50,8 +51,8 @@ class UIWidgetPassItem : public Widget {
     m_tmpLeftLevel->SetText(FormatText("x{0}", left));
   }
   void OnClickClaimBtn() {
-    std::vector<Config::RewardBean> rewards = Pass().CollectAllAvailableRewards();
-    if (!rewards.empty()) ShowRewardPanel(GameData::Instance().bagData.GetRewards(rewards), "", true);
+    std::vector<Config::RewardBean> rewards = BattlePass().CollectAllAvailableRewards();
+    if (!rewards.empty()) ShowRewardPanel(Bag().GetRewards(rewards), "", true);
     OnBattlePassClaimed.Send();
   }
   void OnClickLockBtn() { Windows::Show("UIBattlePassPurchasePanel", _passType); }
@@ -88,7 +89,7 @@ class UIWidgetBattlePassOneLevel : public Widget {
 
  private:
   void RefreshData() {
-    int reached = Pass().Level();
+    int reached = BattlePass().Level();
     m_textLevel->SetText(std::to_string(_repeats ? std::max(_level, reached) : _level));
     m_imgProgress->fill = reached >= _level ? 1 : 0;
     m_imgMask->GetNode().SetActive(reached < _level);
@@ -113,7 +114,7 @@ REGISTER(Widget, UIWidgetBattlePassMaxLevel);
 class UIWidgetBattlePassTitle : public Widget {
  public:
   void OnCreate() override {
-    const Config::BattlePassInfo& season = Tables::TbBattlePassInfo.Get(Pass().CurrentSeason);
+    const Config::BattlePassInfo& season = Tables::TbBattlePassInfo.Get(BattlePass().CurrentSeason);
     m_tmpPricePass2->SetText(PurchaseData::GetProductPrice(season.ProductIdVip1));
     m_tmpPricePass3->SetText(PurchaseData::GetProductPrice(season.ProductIdVip2));
     RefreshData();
@@ -122,10 +123,10 @@ class UIWidgetBattlePassTitle : public Widget {
 
  private:
   void RefreshData() {
-    m_goPass2Title->SetActive(Pass().IsTrackOpen(2));
-    m_btnPass2Purchase->GetNode().SetActive(!Pass().IsTrackOpen(2));
-    m_goPass3Title->SetActive(Pass().IsTrackOpen(3));
-    m_btnPass3Purchase->GetNode().SetActive(!Pass().IsTrackOpen(3));
+    m_goPass2Title->SetActive(BattlePass().IsTrackOpen(2));
+    m_btnPass2Purchase->GetNode().SetActive(!BattlePass().IsTrackOpen(2));
+    m_goPass3Title->SetActive(BattlePass().IsTrackOpen(3));
+    m_btnPass3Purchase->GetNode().SetActive(!BattlePass().IsTrackOpen(3));
   }
   void OnClickPass2PurchaseBtn() { Windows::Show("UIBattlePassPurchasePanel", 2); }
   void OnClickPass3PurchaseBtn() { Windows::Show("UIBattlePassPurchasePanel", 3); }
@@ -143,10 +144,10 @@ REGISTER(Widget, UIWidgetBattlePassTitle);
 class UIBattlePassPanel : public Window {
  public:
   void OnCreate() override {
-    bool isRunning = Tables::TbBattlePassInfo.GetOrDefault(Pass().CurrentSeason);
+    bool isRunning = Tables::TbBattlePassInfo.GetOrDefault(BattlePass().CurrentSeason);
     m_tmpRefreshTip->GetNode().SetActive(isRunning);
     m_goLevelExp->SetActive(isRunning);
-    if (!isRunning) return Log::Error("赛季数据出错:{}", Pass().CurrentSeason);
+    if (!isRunning) return Log::Error("赛季数据出错:{}", BattlePass().CurrentSeason);
     CalculateLeftSeasonTime();
     CalculateExp();
     OnBattlePassVipChange.Add(this, [this] {
@@ -161,29 +162,30 @@ class UIBattlePassPanel : public Window {
  private:
   // Everybody's look at the end of the road.
   void ShowPrize() {
-    int last = Tables::TbBattlePassInfo.Get(Pass().CurrentSeason).MaxLevel;
+    int last = Tables::TbBattlePassInfo.Get(BattlePass().CurrentSeason).MaxLevel;
     m_tmpPrize->SetText(FormatText(Localization::GetString("UIBattlePassPanel:Prize"), last));
-    if (const Config::RewardBean* prize = Pass().GetReward(last, 1))
+    if (const Config::RewardBean* prize = BattlePass().GetReward(last, 1))
       Util::Res::LoadSprite(*m_imgPrize, prize->ItemId_Ref->ItemBaseType_Ref->ItemIcon + "_show");
   }
   void CalculateLeftSeasonTime() {
-    int64_t left = Pass().GetSeasonLeftTime();
+    int64_t left = BattlePass().GetSeasonLeftTime();
     m_tmpRefreshTip->GetNode().SetActive(left > 0);
     m_tmpRefreshTip->SetText(
         FormatText(Localization::GetString("距离赛季结束还剩:{0:0}天{1:0}时 "), left / 86400, left % 86400 / 3600));
   }
   void CalculateExp() {
-    int perLevel = Tables::TbBattlePassInfo.Get(Pass().CurrentSeason).ExpPerLevel;
-    int exp = GameData::Instance().resData.GetRes(ResType::ExpBattlePass);
-    m_textCurLevel->SetText(std::to_string(Pass().Level()));
-    m_textNextLevel->SetText(std::to_string(Pass().Level() + 1));
+    int perLevel = Tables::TbBattlePassInfo.Get(BattlePass().CurrentSeason).ExpPerLevel;
+    int exp = Resources().GetRes(ResType::ExpBattlePass);
+    m_textCurLevel->SetText(std::to_string(BattlePass().Level()));
+    m_textNextLevel->SetText(std::to_string(BattlePass().Level() + 1));
     m_imgExp->fill = static_cast<float>(exp % perLevel) / static_cast<float>(perLevel);
+    expText->SetText(FormatText("{0}/{1}", exp % perLevel, perLevel));
   }
 
   // The rows come a few a frame while the window stands already; the player sees the ones he has reached.
   Task<> InitByBattlePassSeason() {
     constexpr size_t PerFrame = 3;
-    int last = Tables::TbBattlePassInfo.Get(Pass().CurrentSeason).MaxLevel, reached = Pass().Level();
+    int last = Tables::TbBattlePassInfo.Get(BattlePass().CurrentSeason).MaxLevel, reached = BattlePass().Level();
     co_await levels.Adjust(m_itemContent, static_cast<size_t>(last), PerFrame,
                            [this, reached](UIWidgetBattlePassOneLevel& row, size_t i) {
                              int level = static_cast<int>(i) + 1;
@@ -206,6 +208,7 @@ class UIBattlePassPanel : public Window {
   Bound<Label> m_tmpRefreshTip{this, "show/m_tmpRefreshTip"};
   Bound<Node> m_goLevelExp{this, "show/m_goLevelExp"};
   Bound<Image> m_imgExp{this, "show/m_goLevelExp/m_goExpProgress/m_imgExp"};
+  Bound<Label> expText{this, "show/m_goLevelExp/m_goExpProgress/number"};
   Bound<Label> m_textCurLevel{this, "show/m_goLevelExp/m_goCurLevel/m_textCurLevel"};
   Bound<Label> m_textNextLevel{this, "show/m_goLevelExp/m_goNextLevel/m_textNextLevel"};
   Bound<Node> m_goHeads{this, "m_goItemRoot/m_goHeads"};  // they stay while the levels scroll

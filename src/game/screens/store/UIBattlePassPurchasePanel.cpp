@@ -1,7 +1,7 @@
 // Offers a paid track of the season's pass, with everything that it holds. Argument: the track, 2 or 3.
 #include "framework/Windows.h"
 #include "game/config/Pass.h"
-#include "game/player/GameData.h"
+#include "game/player/BattlePassData.h"
 #include "game/screens/common/ItemCells.h"
 #include "game/screens/common/ProductButton.h"
 
@@ -9,7 +9,7 @@ namespace {
 class UIBattlePassPurchasePanel : public Window {
  public:
   void OnCreate() override {
-    BattlePassData& pass = GameData::Instance().battlePassData;
+    BattlePassData& pass = BattlePass();
     const Config::BattlePassInfo& season = Tables::TbBattlePassInfo.Get(pass.CurrentSeason);
     int passType = Argument(0, 2);
     m_goPass1->SetActive(passType == 2);

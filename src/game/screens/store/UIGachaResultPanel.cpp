@@ -1,9 +1,9 @@
 // What was wished for comes out of the well in pouches, the best one last. Argument: the running ids of the new things.
+#include "base/Random.h"
 #include "engine/animation/Animator.h"
 #include "engine/audio/Audio.h"
 #include "framework/Localization.h"
 #include "framework/Windows.h"
-#include "game/common/Draws.h"
 #include "game/common/Text.h"
 #include "game/player/BagData.h"
 #include "game/player/GachaSystemData.h"
@@ -23,9 +23,9 @@ struct Seal {
   double burst;
   const char* sound;
 };
-constexpr Seal Seals[] = {{Tire::Rare, 0.7, "sfx_ui_PopUpLevels"},
-                          {Tire::Legendary, 1.28, "sfx_ui_reward"},
-                          {Tire::Myth, 2.1, "sfx_ui_victory"}};
+constexpr Seal Seals[] = {{Tire::Rare, 0.73, "sfx_ui_PopUpLevels"},
+                          {Tire::Legendary, 1.3, "sfx_ui_reward"},
+                          {Tire::Myth, 2.15, "sfx_ui_victory"}};
 
 class UIWidgetDrawResultItem : public Widget {
  public:
@@ -40,18 +40,25 @@ class UIWidgetDrawResultItem : public Widget {
     if (Node* seal = m_goLight->Find(EnumName(tire))) seal->SetActive(true);
   }
   Task<> OpenBagAni() {
-    co_await DelayReal(Scatter.Int(1, 500) * 0.001);
+    co_await DelayReal(Looks.Int(1, 500) * 0.001);
     Animator::PlayOn(&GetNode(), "OpenBagAni");
-    SoundSeal();
+    BreakSeal();
   }
   void RefreshStatus(const ItemIds& breakItems) { m_goBreakSelected->SetActive(breakItems.Contains(itemId)); }
 
  private:
-  Task<> SoundSeal() {
+  // Below its pouch nothing of the thing is to be seen.
+  Task<> BreakSeal() {
     const Seal* seal = std::ranges::find(Seals, tire, &Seal::tire);
     if (seal == std::end(Seals)) co_return;
+    ShowThing(false);
     co_await DelayReal(seal->burst);
+    ShowThing(true);
     Audio::PlayInterface(seal->sound);
+  }
+  void ShowThing(bool isShown) {
+    m_btnTireBg->GetNode().Get<Image>()->SetEnabled(isShown);
+    for (Node* part : {&*shine, &m_imgItemIcon->GetNode(), &*m_goRank, &m_tmpName->GetNode()}) part->SetActive(isShown);
   }
   void OnClickTireBgBtn() { Windows::Show("UIMysteryEquipPanel", itemId, true); }
 
@@ -59,7 +66,9 @@ class UIWidgetDrawResultItem : public Widget {
   Tire tire = Tire::None;
   Bound<Button> m_btnTireBg{this, "m_goFront/m_btnTireBg", &UIWidgetDrawResultItem::OnClickTireBgBtn};
   Bound<Node> m_goLight{this, "m_goFront/m_btnTireBg/m_goLight"};
+  Bound<Node> shine{this, "m_goFront/m_btnTireBg/m_goLight/shine"};
   Bound<Image> m_imgItemIcon{this, "m_goFront/m_btnTireBg/m_imgItemIcon"};
+  Bound<Node> m_goRank{this, "m_goFront/m_goRank"};
   Bound<Label> m_tmpRank{this, "m_goFront/m_goRank/Image/m_tmpRank"};
   Bound<Label> m_tmpName{this, "m_goFront/m_tmpName"};
   Bound<Node> m_goBreakSelected{this, "m_goFront/m_goBreakSelected"};

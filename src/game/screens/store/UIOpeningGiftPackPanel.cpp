@@ -1,4 +1,5 @@
 // The welcome gifts: three packages behind tabs, each of which pays out on three days.
+#include "base/Contains.h"
 #include "base/Format.h"
 #include "framework/Localization.h"
 #include "framework/WidgetList.h"
@@ -7,6 +8,7 @@
 #include "game/common/ShowQuickTip.h"
 #include "game/config/Shop.h"
 #include "game/player/OpeningGiftData.h"
+#include "game/player/PurchaseData.h"
 #include "game/screens/common/ItemCells.h"
 #include "game/screens/common/ProductButton.h"
 
@@ -58,7 +60,7 @@ class UIWidgetOpeningGiftItem : public Widget {
   }
 
  private:
-  bool IsClaimable() const { return std::ranges::count(OpeningGiftManager->GetClaimableDays(m_packageId), m_day) > 0; }
+  bool IsClaimable() const { return Contains(OpeningGiftManager->GetClaimableDays(m_packageId), m_day); }
   void OnClickGetBtn() {
     if (!IsClaimable()) return ShowQuickTipText(Localization::GetString("暂不可领取"));
     OpeningGiftManager->ClaimDayRewardAsync(m_packageId, m_day);
@@ -108,7 +110,15 @@ class UIOpeningGiftPackPanel : public Window {
     }
     m_itemPurchase->SetActive(!OpeningGiftManager->IsPackagePurchased(m_currentPackageId));
     if (const auto* package = OpeningGiftManager->GetPackageTemplate(m_currentPackageId))
-      m_itemPurchase->Get<ProductButton>()->SetProductId(package->ProductId.value_or(""));
+      ShowPurchase(package->ProductId.value_or(""));
+  }
+  // Real money stands on an ink plate; what costs nothing is there to be taken.
+  void ShowPurchase(const std::string& productId) {
+    const bool isFree = PurchaseData::GetProductPriceValue(productId) <= 0;
+    m_itemPurchase->Get<ProductButton>()->SetProductId(productId);
+    m_itemPurchase->Get<Box>()->SetStyle(isFree ? "sun" : "plain");
+    pricePlate->SetEnabled(!isFree);
+    price->SetColor(isFree ? Label().color : Color::FromRgb(0xFFFFFF));
   }
   void OnClickCloseBtn() { Close(); }
 
@@ -126,6 +136,8 @@ class UIOpeningGiftPackPanel : public Window {
   Bound<Node> m_itemPackageType2{this, "m_goType/m_itemPackageType2"};
   Bound<Node> m_itemPackageType3{this, "m_goType/m_itemPackageType3"};
   Bound<Node> m_itemPurchase{this, "m_itemPurchase"};
+  Bound<Box> pricePlate{this, "m_itemPurchase/plate"};
+  Bound<Label> price{this, "m_itemPurchase/plate/text"};
   Bound<Button> m_btnClose{this, "m_btnClose", &UIOpeningGiftPackPanel::OnClickCloseBtn};
 };
 REGISTER(Window, UIOpeningGiftPackPanel);

@@ -1,5 +1,6 @@
 // The monthly cards, what they bring today, and the end of all advertisements.
 #include "framework/Windows.h"
+#include "game/player/MonthlyCardData.h"
 #include "game/screens/store/UIWidgetMonthly.h"
 #include "game/screens/store/UIWidgetRemoveAds.h"
 

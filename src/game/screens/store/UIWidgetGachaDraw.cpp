@@ -17,10 +17,6 @@
 #include "game/screens/common/CheckGuide.h"
 #include "game/screens/store/PoolCells.h"
 
-namespace {
-std::string TextOf(const std::string& key) { return Localization::GetString(key); }
-}  // namespace
-
 void ShowDrawCount(const std::string& poolType, Image& bar, Label& count) {
   const GachaPoolTypeData& type = Gacha().GetGachaPoolTypeData(poolType);
   int available = type.drawCount - type.consumeCount, price = type.GetGachaPoolType().ExchangePrice;
@@ -53,7 +49,7 @@ void UIWidgetMultiDraw::InitData(UIWidgetGachaDraw& pool) {
   if (_drawCount <= 0) return SetVisible(false);
   price = _drawCount == Most ? row.TenDrawPrice : _drawCount * (row.TenDrawPrice / Most);
   m_tmpPrice->SetText(std::to_string(price));
-  m_tmpDrawText->SetText(FormatText(TextOf("抽取{0}箱"), _drawCount));
+  m_tmpDrawText->SetText(FormatText(Localization::GetString("抽取{0}箱"), _drawCount));
   int oneByOne = _drawCount * row.SingleDrawPrice, saved = oneByOne > 0 ? 100 - 100 * price / oneByOne : 0;
   m_tmpDiscount->SetText(FormatText("-{0}%", saved));
   m_tmpDiscount->GetNode().Parent()->SetActive(saved > 0);
@@ -103,9 +99,10 @@ void UIWidgetGachaDraw::InitGachaDrawPool(const std::string& poolKey) {
   const Config::GachaPoolBase& row = Tables::TbGachaPoolBase.Get(poolKey);
   _gachaPoolBase = &row;
   if (const Node* showcase = Content::Spawn(row.ShowPerfab, m_itemGachaPoolShow)) ShowBestItems(*showcase);
-  m_tmpPoolName->SetText(TextOf(row.PoolName));
+  m_tmpPoolName->SetText(Localization::GetString(row.PoolName));
   std::vector<FormatArgument> values(row.PoolDescValue.begin(), row.PoolDescValue.end());
-  m_tmpPoolDesc->SetText(row.PoolDescKey.empty() ? "" : FormatTextWith(TextOf(row.PoolDescKey), values));
+  m_tmpPoolDesc->SetText(row.PoolDescKey.empty() ? ""
+                                                 : FormatTextWith(Localization::GetString(row.PoolDescKey), values));
   for (UIWidgetDrawBtn* button :
        std::initializer_list<UIWidgetDrawBtn*>{_singleDraw, _singleDrawFree, _singleDrawVideo})
     button->InitData(*this);
@@ -152,12 +149,13 @@ void UIWidgetGachaDraw::UpdateLimit() {
   int left = DrawsLeft();
   if (left <= 0) return SetVisible(false);
   m_tmpPoolLimitTip->GetNode().SetActive(row.EnableDrawLimit);
-  m_tmpPoolLimitTip->SetText(FormatText(TextOf("UIGachaSystemPanel:drawCountLimit"), left));
+  m_tmpPoolLimitTip->SetText(FormatText(Localization::GetString("UIGachaSystemPanel:drawCountLimit"), left));
   bool endsWithStage = row.EnableStageLimit && !row.StageEnd.empty();
   m_tmpPoolLimitTip02->GetNode().SetActive(endsWithStage);
   if (!endsWithStage) return;
   StageInfo last = ReadStage(row.StageEnd);
-  m_tmpPoolLimitTip02->SetText(FormatText(TextOf("UIGachaSystemPanel:stageLimit"), last.ChapterNo, last.StageNo));
+  m_tmpPoolLimitTip02->SetText(
+      FormatText(Localization::GetString("UIGachaSystemPanel:stageLimit"), last.ChapterNo, last.StageNo));
 }
 
 void UIWidgetGachaDraw::UpdateGuarantee() {
@@ -170,7 +168,8 @@ void UIWidgetGachaDraw::UpdateGuarantee() {
     row->SetActive(i < rules.size());
     if (i >= rules.size()) continue;
     std::string tier(EnumName(rules[i].tire));
-    text->SetText(FormatText(TextOf("GachaDraw.Guarantee.Tip"), rules[i].count, TextOf("Item.Tire." + tier)));
+    text->SetText(FormatText(Localization::GetString("GachaDraw.Guarantee.Tip"), rules[i].count,
+                             Localization::GetString("Item.Tire." + tier)));
     for (const auto& mark : row->Find("marks")->Children()) mark->SetActive(mark->name == tier);
   }
 }
@@ -197,8 +196,8 @@ void UIWidgetGachaDraw::UpdateFreeTip() {
   tempTime -= 1;
   TimeSpan left = nextFreeDrawTime - Util::DateUtils::GetFixedZoneTime();
   if (left.ticks <= 0) return UpdateDrawBtn();
-  m_tmpFreeTimeCount->SetText(
-      FormatText(TextOf("下次免费{0:00}:{1:00}:{2:00}"), left.Hours(), left.Minutes(), left.Seconds()));
+  m_tmpFreeTimeCount->SetText(FormatText(Localization::GetString("下次免费{0:00}:{1:00}:{2:00}"), left.Hours(),
+                                         left.Minutes(), left.Seconds()));
 }
 
 void UIWidgetGachaDraw::UpdateExchangeDrawCount() {

@@ -3,8 +3,6 @@
 #include "framework/WidgetList.h"
 #include "game/screens/store/UIWidgetDailyGift.h"
 
-constexpr int NormalCard = 101, SuperCard = 102;
-
 class UIWidgetVipFeature : public Widget {
  public:
   void InitByFeatureKey(const std::string& featureKey, const std::string& featureColor);

@@ -3,8 +3,6 @@
 #include "framework/Windows.h"
 #include "game/common/CloudBackend.h"
 #include "game/common/GameEvents.h"
-#include "game/common/GameUtil.h"
-#include "game/common/ShowDialog.h"
 #include "game/common/ShowQuickTip.h"
 #include "game/common/ShowWaiting.h"
 #include "game/config/Gacha.h"
@@ -57,16 +55,6 @@ void SaveAtOnce() {
   DataManager::SaveNow();
   GameSaveStore::SaveImmediate();
   Cloud.ForceSaveToCloud();
-}
-
-Task<bool> IsCloudInReach() {
-  bool isOnline = false;
-  {
-    Waiting waiting;
-    isOnline = co_await Util::GameUtil::IsOnline();
-  }
-  if (!isOnline) ShowAlertDialog("", "UIConfirmDialog:ContentNetwork");
-  co_return isOnline;
 }
 
 Task<> Draw(DrawOrder order, std::function<void()> refresh) {

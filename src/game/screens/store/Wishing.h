@@ -17,9 +17,6 @@ struct DrawOrder {
 // Runs `refresh` a moment after the result covers the window, so that nobody sees the numbers jump.
 Task<> Draw(DrawOrder order, std::function<void()> refresh = {});
 
-// Covers the screen until the cloud has answered. Out of reach: tells the player, and is false.
-Task<bool> IsCloudInReach();
-
 // Price and things go into one file: a game that is killed has both or neither.
 void SaveAtOnce();
 

@@ -1,0 +1,372 @@
+// A player who taps everything. He finds buttons that do nothing, windows that nothing closes, and whatever tells an
+// error.
+#include <set>
+#include <unordered_map>
+
+#include "base/Time.h"
+#include "engine/World.h"
+#include "framework/Script.h"
+#include "framework/Windows.h"
+#include "game/battle/stage/BattleControl.h"
+#include "game/common/GameEvents.h"
+#include "ui/Pointer.h"
+
+namespace {
+constexpr float Calm = 0.4f, Patience = 1.5f;  // seconds: for a window to come in; until a tap must have done something
+constexpr double Rest = 3, LongestWay = 20;    // seconds with nothing to tap: at the end, and between two places
+
+// ---- What can be tapped
+
+struct Spot {
+  Ref<Node> node;
+  std::string window;
+  std::string path;   // the same in all cells of a list
+  std::string place;  // tells them apart
+  size_t mode = 0;    // of its window: other buttons, another mode
+};
+
+std::string PlaceOf(const Node& node) {
+  return node.Parent() ? PlaceOf(*node.Parent()) + "/" + std::to_string(node.SiblingIndex()) : "";
+}
+
+// The uppermost first.
+std::vector<Window*> OpenWindows() {
+  using enum CanvasLayer;
+  std::vector<Window*> open;
+  for (const CanvasLayer layer : {System, Tips, Top, UI, Bottom}) {
+    const auto& nodes = Canvas::LayerNode(layer).Children();
+    for (auto node = nodes.rbegin(); node != nodes.rend(); ++node) {
+      const WindowClass* which = WindowClass::Find((*node)->name);
+      if (which && Windows::IsOpen(*which) && (*node)->IsActiveInTree()) open.push_back(Windows::Find(*which));
+    }
+  }
+  return open;
+}
+std::set<std::string> OpenNames() {
+  std::set<std::string> names;
+  for (const Window* window : OpenWindows()) names.insert(window->ClassName());
+  return names;
+}
+
+std::vector<Spot> FindSpots() {
+  std::vector<Spot> spots;
+  for (const Window* window : OpenWindows()) {
+    const size_t first = spots.size();
+    std::set<std::string> paths;
+    for (const Control* control : window->GetNode().GetAllInChildren<Control>(false)) {
+      Node& node = control->GetNode();
+      const std::string path = node.Path().substr(window->GetNode().Path().size() - window->ClassName().size());
+      spots.push_back(
+          {&node, window->ClassName(), path, path + PlaceOf(node).substr(PlaceOf(window->GetNode()).size())});
+      paths.insert(path);
+    }
+    const size_t mode = std::hash<std::string>()(fmt::format("{}", fmt::join(paths, " ")));
+    for (size_t i = first; i < spots.size(); i++) spots[i].mode = mode;
+  }
+  return spots;
+}
+
+// Ways out come last, so that a window is known before it closes.
+bool LeadsOut(const Spot& spot) {
+  const std::string button = spot.path.substr(spot.path.find_last_of('/') + 1);
+  return std::ranges::any_of(std::array{"Close", "close", "BreakOn", "BreakDownOn", "Mask", "Return", "Cancel", "Back",
+                                        "GiveUp", "Purchase", "StartWave"},
+                             [&](const char* word) { return button.find(word) != button.npos; });
+}
+
+// The outermost list that has to be moved before the node can be tapped; null when there is none, or it is covered.
+ScrollView* ListHiding(const Node& node) {
+  const Vec2 middle = RectTransform::Of(const_cast<Node&>(node)).ScreenRect().Center();
+  ScrollView* hiding = nullptr;
+  for (Node* at = node.Parent(); at; at = at->Parent())
+    if (auto* view = at->Get<ScrollView>()) {
+      const Vec2 room = view->Room();
+      const Rect seen = view->GetRect().ScreenRect();
+      const bool isBeside = view->horizontal && room.x > 0 && (middle.x < seen.x || middle.x > seen.Right());
+      const bool isAbove = view->vertical && room.y > 0 && (middle.y < seen.y || middle.y > seen.Bottom());
+      if (isBeside || isAbove) hiding = view;
+    }
+  if (!hiding) return nullptr;
+  std::vector<Node*> under;
+  Canvas::FindUnder(hiding->GetRect().ScreenRect().Center(), under);
+  return !under.empty() && under.front()->IsAtOrBelow(hiding->GetNode()) ? hiding : nullptr;
+}
+bool IsInReach(Node& node) { return Pointer::CanTap(node) || ListHiding(node); }
+
+// A finger drags lists until the node can be tapped.
+Task<> ScrollTo(Ref<Node> node) {
+  constexpr int Finger = 1, Frames = 12, Most = 20;
+  for (int i = 0; i < Most && node && !Pointer::CanTap(*node); i++) {
+    ScrollView* view = ListHiding(*node);
+    if (!view) co_return;
+    const Rect seen = view->GetRect().ScreenRect();
+    const Vec2 from = seen.Center(), way = from - RectTransform::Of(*node).ScreenRect().Center();
+    const Vec2 drag{view->horizontal ? std::clamp(way.x, -seen.w / 2, seen.w / 2) : 0,
+                    view->vertical ? std::clamp(way.y, -seen.h / 2, seen.h / 2) : 0};
+    Pointer::Down(Finger, from);
+    for (int frame = 1; frame <= Frames; frame++) {
+      Pointer::Move(Finger, from + drag * (static_cast<float>(frame) / Frames));
+      co_await NextFrame();
+    }
+    Pointer::Up(Finger, from + drag);
+    co_await DelayReal(Calm * 2);
+  }
+}
+
+// ---- What can be seen: it tells whether a tap has done anything
+
+using Look = std::unordered_map<const Node*, size_t>;
+
+void See(const Node& node, Look& seen) {
+  if (!node.IsActiveInTree()) return;
+  size_t look = 1;
+  auto add = [&](const auto& value) { look = look * 31 + std::hash<std::decay_t<decltype(value)>>()(value); };
+  for (const auto& part : node.Components()) {
+    if (const auto* graphic = dynamic_cast<const Graphic*>(part.get())) {
+      const Color color = graphic->color;
+      add(color.r + 3 * color.g + 9 * color.b + 27 * color.a);
+      if (const auto* label = dynamic_cast<const Label*>(graphic)) add(label->Text());
+      if (const auto* image = dynamic_cast<const Image*>(graphic)) add(image->sprite);
+    } else if (const auto* toggle = dynamic_cast<const Toggle*>(part.get())) {
+      add(toggle->IsOn());
+    } else if (auto* place = dynamic_cast<RectTransform*>(part.get())) {
+      const Vec2 middle = place->ScreenRect().Center();
+      add(ToInt(middle.x / 8)), add(ToInt(middle.y / 8));
+    }
+  }
+  seen[&node] = look;
+  for (const auto& child : node.Children()) See(*child, seen);
+}
+Look SeeAll() {
+  Look seen;
+  for (const auto& root : World::Roots()) See(*root, seen);
+  return seen;
+}
+
+std::set<const Node*> Differences(const Look& before, const Look& now) {
+  std::set<const Node*> found;
+  for (const auto& [node, look] : now)
+    if (auto old = before.find(node); old == before.end() || old->second != look) found.insert(node);
+  for (const auto& [node, look] : before)
+    if (!now.contains(node)) found.insert(node);
+  return found;
+}
+
+// ---- What all taps of this run have come to, whichever step they belong to
+
+struct Record {
+  int taps = 0;
+  bool isIdle = false;  // no tap has done anything
+  std::string trouble;  // why it could not be tapped
+};
+std::map<std::string, Record> records;  // by the class of the widget and the path below it
+
+void KnowWidgets(const Widget& widget, std::unordered_map<const Node*, const Widget*>& known) {
+  known[&widget.GetNode()] = &widget;
+  for (const Widget* child : widget.Widgets()) KnowWidgets(*child, known);
+}
+Record& RecordOf(const Node& node) {
+  std::unordered_map<const Node*, const Widget*> widgets;
+  for (const Window* window : OpenWindows())
+    if (node.IsAtOrBelow(window->GetNode())) KnowWidgets(*window, widgets);
+  std::string path;
+  const Node* at = &node;
+  for (; at && !widgets.contains(at); at = at->Parent()) path = "/" + at->name + path;
+  return records[(at ? widgets[at]->ClassName() : "") + path];
+}
+const bool isListening = (Pointer::onTap = [](const Node& node) { RecordOf(node).taps++; }, true);
+
+// ---- The player
+
+class Roamer {
+ public:
+  Task<> Roam(bool isHere);
+
+ private:
+  static constexpr int Samples = 3, Returns = 6;  // of cells that are all alike; to a button for what lies behind it
+  static constexpr int Modes = 6;                 // of a window, in which the same button may do other things
+  static constexpr int Tries = 3, MostWays = 60;  // of what has done nothing yet; out of windows
+
+  struct Memory {
+    int taps = 0, returns = 0;
+    bool hasActed = false;
+    bool isWayOut = false;         // has closed its window, and opened none
+    bool isHopeless = false;       // was out of reach when its window was left
+    std::set<std::string> opened;  // windows
+    std::set<size_t> modes;        // of its own window, in which it was tapped
+  };
+  std::map<std::string, Memory> memories;                // by path
+  std::set<std::string> done;                            // places
+  std::map<std::string, std::set<std::string>> waiting;  // by window: paths that could be tapped and were not
+  std::set<std::string> home, closable;  // windows: those that stood at the beginning; those that it has closed once
+  int ways = 0;                          // out of windows that it has tried one after the other
+  std::vector<std::string> faults;
+  std::string last = "nothing";
+
+  bool LeadsOn(const std::string& path, std::set<std::string>& visited);
+  const Spot* Choose(const std::vector<Spot>& spots);
+  Task<> Tap(Spot spot);
+};
+
+// Whether a window that it has opened, or one behind that, still has something to tap.
+bool Roamer::LeadsOn(const std::string& path, std::set<std::string>& visited) {
+  return std::ranges::any_of(memories[path].opened, [&](const std::string& window) {
+    if (!visited.insert(window).second) return false;
+    if (!waiting[window].empty()) return true;
+    for (auto at = memories.lower_bound(window + "/"); at != memories.end() && at->first.starts_with(window + "/");
+         ++at)
+      if (LeadsOn(at->first, visited)) return true;
+    return false;
+  });
+}
+
+const Spot* Roamer::Choose(const std::vector<Spot>& spots) {
+  const int waysBefore = std::exchange(ways, 0);
+  for (const Spot& spot : spots)
+    if (const Memory& memory = memories[spot.path]; !memory.taps && !memory.isHopeless)
+      waiting[spot.window].insert(spot.path);
+  std::map<const Spot*, bool> reached;  // to look whether a finger gets there is what takes the time
+  auto first = [&](auto&& isWanted) -> const Spot* {
+    for (const Spot& spot : spots) {
+      if (!isWanted(spot, memories[spot.path])) continue;
+      auto [known, isNew] = reached.emplace(&spot, false);
+      if (isNew) known->second = IsInReach(*spot.node);
+      if (known->second) return &spot;
+    }
+    return nullptr;
+  };
+  auto isFresh = [&](const Spot& spot, const Memory& memory) {
+    return (memory.taps < Samples && !done.contains(spot.place)) ||
+           (memory.taps < Modes && !memory.modes.contains(spot.mode));
+  };
+  // What has just appeared comes first: the next choice may take it away.
+  if (auto *spot = first([&](auto& s, auto& memory) { return !LeadsOut(s) && !memory.taps; })) return spot;
+  if (auto *spot = first([&](auto& s, auto& memory) { return !LeadsOut(s) && isFresh(s, memory); })) return spot;
+  // A tab that was open already, a cell that was chosen
+  if (auto *spot = first([&](auto& s, auto& m) { return !LeadsOut(s) && !m.hasActed && m.taps < Tries; })) return spot;
+  auto leadsOn = [&](const Spot& spot, const Memory& memory) {
+    std::set<std::string> visited{spot.window};
+    return !LeadsOut(spot) && memory.returns < Returns && LeadsOn(spot.path, visited);
+  };
+  if (auto* spot = first(leadsOn)) return memories[spot->path].returns++, spot;
+  for (const Spot& spot : spots)
+    if (const Memory& m = memories[spot.path]; !m.taps && !m.isHopeless && !IsInReach(*spot.node)) {
+      RecordOf(*spot.node).trouble = Pointer::Tap(*spot.node);
+      memories[spot.path].isHopeless = true;
+      waiting[spot.window].erase(spot.path);
+    }
+  if (auto* spot = first(isFresh)) return spot;
+  ways = waysBefore + 1;
+  if (ways > MostWays) return nullptr;
+  // Out of the uppermost window that was not there at the beginning, by what has been tapped least
+  const Spot* out = nullptr;
+  auto rank = [&](const Spot& spot) {
+    const Memory& memory = memories[spot.path];
+    const bool isCircling = ways > MostWays / 4;  // out of the pause, and into it again
+    return memory.isWayOut && !isCircling ? 0 : memory.taps + (LeadsOut(spot) ? 1 : Samples);
+  };
+  for (const Spot& spot : spots)
+    if (!home.contains(spot.window) && (!out || (out->window == spot.window && rank(spot) < rank(*out))) &&
+        IsInReach(*spot.node))
+      out = &spot;
+  return out;
+}
+
+Task<> Roamer::Tap(Spot spot) {
+  const std::set<std::string> before = OpenNames();
+  const Look earlier = SeeAll();
+  last = spot.path;
+  Memory& memory = memories[last];
+  memory.taps++;
+  done.insert(spot.place);
+  memory.modes.insert(spot.mode);
+  waiting[spot.window].erase(spot.path);
+  co_await ScrollTo(spot.node);
+  co_await DelayReal(Calm / 2);
+  if (!spot.node) co_return;
+  const Look look = SeeAll();
+  const std::set<const Node*> restless = Differences(earlier, look);
+  Record& record = RecordOf(*spot.node);
+  const bool isOn = spot.node->Get<Control>()->IsInteractable();
+  Log::Info("taps {}", last);
+  record.trouble = Pointer::Tap(*spot.node);
+  if (!record.trouble.empty()) co_return;
+  bool hasActed = false;
+  for (double end = Time.real + Patience; !hasActed && Time.real < end;) {
+    for (int i = 0; i < 4; i++) co_await NextFrame();
+    for (const Node* node : Differences(look, SeeAll())) hasActed = hasActed || !restless.contains(node);
+  }
+  memory.hasActed = memory.hasActed || hasActed;
+  record.isIdle = !hasActed && isOn && (record.isIdle || record.taps == 1);
+  co_await DelayReal(Calm);
+  const std::set<std::string> after = OpenNames();
+  memory.isWayOut = !after.contains(spot.window) && !after.empty() && std::ranges::includes(before, after);
+  if (memory.isWayOut) home.erase(spot.window), closable.insert(spot.window);
+  std::ranges::set_difference(after, before, std::inserter(memory.opened, memory.opened.end()));
+}
+
+Task<> Roamer::Roam(bool isHere) {
+  auto canTap = [](const Spot& spot) { return Pointer::CanTap(*spot.node); };
+  for (double end = Time.real + LongestWay; std::ranges::none_of(FindSpots(), canTap); co_await NextFrame())
+    if (Time.real > end) FailStep("nothing can be tapped");
+  co_await DelayReal(Rest);
+  home = OpenNames();
+  std::erase_if(home, [&](const std::string& window) { return closable.contains(window); });
+  const bool isInBattle = BattleControl::Instance.Get();
+  const Log::Listener listener([&](LogLevel level, std::string_view text) {
+    if (level >= LogLevel::Error) faults.push_back(fmt::format("{} tells: {}", last, text));
+  });
+  faults.clear();
+  for (double since = Time.real;;) {
+    const bool isBack = isInBattle == (BattleControl::Instance.Get() != nullptr);
+    if (isHere && !isBack) break;
+    const std::vector<Spot> spots = FindSpots();
+    const Spot* next = Choose(spots);
+    const double idle = Time.real - since;
+    if (next && (!LeadsOut(*next) || idle >= Calm)) {  // what is above may still be on its way out
+      co_await Tap(*next);
+      since = Time.real;
+    } else if (!next && isBack && idle > Rest && std::ranges::includes(home, OpenNames())) {
+      break;
+    } else if (idle > LongestWay) {
+      faults.push_back(fmt::format("after {} nothing leads out of {}", last, fmt::join(OpenNames(), ", ")));
+      break;
+    } else {
+      co_await DelayReal(Calm);
+    }
+  }
+  if (isHere && BattleControl::Instance) {
+    BattleControl::Instance->TakeLoot();
+    IBattleLogicEvent::BackToMainMap.Send();
+  }
+  if (!faults.empty()) FailStep("{} faults:\n{}", faults.size(), fmt::join(faults, "\n"));
+}
+}  // namespace
+
+// roam: taps every button that can be reached from here and was not tapped before, and comes back
+// roam again: also what was tapped before, for a player who owns more now
+// roam here: only in this battle, which ends with it
+SCRIPT_VERB(roam, args) {
+  static Roamer roamer;
+  if (args.Skip("again")) roamer = {};
+  co_await roamer.Roam(args.Skip("here"));
+}
+
+// tapped: tells which buttons of all windows no tap of this run has reached, and why; one that did nothing at all fails
+SCRIPT_VERB(tapped, ) {
+  constexpr int Surely = 6;  // taps; fewer may all have met an empty cell, or the one that was chosen
+  std::vector<std::string> idle;
+  auto check = [&](const std::string& name, const Widget& widget) {
+    for (const BoundNode* field : widget.BoundNodes()) {
+      if (field->KindName() != "Button" && field->KindName() != "Toggle") continue;
+      const std::string button = name + "/" + field->path;
+      const Record& record = records[button];
+      if (record.isIdle && record.taps >= Surely) idle.push_back(button);
+      if (!record.taps) Log::Info("{}: {}", button, record.trouble.empty() ? "was never seen" : record.trouble);
+    }
+  };
+  for (auto& [name, window] : ClassOf<Window>::All()) check(name, *std::unique_ptr<Window>(window->make()));
+  for (auto& [name, widget] : ClassOf<Widget>::All()) check(name, *std::unique_ptr<Widget>(widget->make()));
+  if (!idle.empty()) FailStep("these do nothing: {}", fmt::join(idle, ", "));
+  co_return;
+}
