@@ -24,7 +24,7 @@ Vec2 Position();  // of the last touch
 
 // Taps the middle of the node like a player. Returns why that is impossible ("covered by ..."), or "".
 std::string Tap(Node& node);
-bool CanTap(Node& node);  // whether a player could do so now
+bool CanTap(Node& node);                        // whether a player could do so now
 inline std::function<void(const Node&)> onTap;  // hears of each node that is about to be tapped so
 void Reset();
 }  // namespace Pointer
