@@ -72,13 +72,15 @@ void DrawStage(benchmark::State& state) {
   WorldRenderer renderer(PictureQuality);
   Content::LoadScene(fmt::format("Stage_{}_{}", state.range(0), state.range(1)));
   AddFighters(60);
-  for (auto _ : state) {
+  auto drawFrame = [&] {
     FrameLoop::Run(1 / 60.0);
     Animate(static_cast<float>(Time.game));
     renderer.Draw(screen.Width(), screen.Height());
     screen.Present();
     FrameLoop::End();
-  }
+  };
+  drawFrame();  // the first one builds meshes and shaders
+  for (auto _ : state) drawFrame();
   FrameLoop::Reset();
   PictureQuality = {};
 }

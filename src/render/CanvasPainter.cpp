@@ -1,11 +1,15 @@
 #include "render/CanvasPainter.h"
 
+#include <algorithm>
+#include <cmath>
 #include <cstddef>
 #include <iterator>
 
 #include "render/Gl.h"
 
 namespace {
+// A drawing program without a graphics card runs both sides of each `if`, for every pixel. So each kind of item has a
+// shader of its own, and only MASKED ones look at what cuts an item: the rest lose their corners beyond the clip here.
 const char* CanvasVertexSource = R"(
 layout(location = 0) in vec3 what;        // kind, page, is it a ring
 layout(location = 1) in vec4 centerRight;
@@ -25,29 +29,48 @@ layout(location = 14) in vec4 dropColor;
 uniform vec2 screen;
 uniform float px;
 out vec2 p, at, spot;
+out vec4 paint;
 flat out vec2 size, shadow_;
 flat out vec3 what_;
 flat out vec4 more_, clip_, round_, edges_, top_, bottom_, lineColor_, lipColor_, glossColor_, dropColor_;
 void main() {
   what_ = what, more_ = more, clip_ = clip, round_ = round, edges_ = edges, shadow_ = shadow, size = downSize.zw;
   top_ = top, bottom_ = bottom, lineColor_ = lineColor, lipColor_ = lipColor, glossColor_ = glossColor, dropColor_ = dropColor;
-  vec2 corner = vec2(gl_VertexID & 1, gl_VertexID >> 1) * 2. - 1.;
-  float beyond = what.x < .5 ? shadow.x + shadow.y + px : 0.;  // boxes throw shadows outside their rectangle
-  p = corner * (size * .5 + beyond);
-  vec2 share = p / max(size * .5, vec2(1e-4));
-  at = uv.xy + uv.zw * (share * .5 + .5);
-  spot = centerRight.xy + centerRight.zw * share.x + downSize.xy * share.y;
+  vec2 corner = vec2(gl_VertexID & 1, gl_VertexID >> 1) * 2. - 1., extent = max(size * .5, vec2(1e-4));
+#ifdef BOX
+  corner *= 1. + (shadow.x + shadow.y + px) / extent;  // boxes throw shadows outside their rectangle
+#endif
+#ifdef MASKED
+  spot = centerRight.xy + centerRight.zw * corner.x + downSize.xy * corner.y;
+#else
+  vec2 stretch = vec2(centerRight.z, downSize.y);
+  spot = clamp(centerRight.xy + stretch * corner, clip.xy, clip.xy + clip.zw);
+  corner = (spot - centerRight.xy) / stretch;
+#endif
+  p = corner * extent;
+  at = uv.xy + uv.zw * (corner * .5 + .5);
+#ifdef FACE
+  paint = mix(top, bottom, clamp(p.y / max(size.y - 2. * edges.y, 1.) + .5, 0., 1.));
+#else
+  paint = top;
+#endif
+  paint.a *= more.y;
+  paint.rgb *= paint.a;
+#ifdef TEXTURE
+  at.y = 1. - at.y;  // the renderer's own pictures begin with their lowest row
+#endif
   gl_Position = vec4(spot.x / screen.x * 2. - 1., 1. - spot.y / screen.y * 2., 0, 1);
 })";
 
 // p is measured from the middle of the item, y down; px is the size of a pixel in layout units. Colours come out
-// premultiplied. The renderer's own pictures begin with their lowest row.
+// premultiplied.
 const char* CanvasFragmentSource = R"(
 in vec2 p, at, spot;
+in vec4 paint;
 flat in vec2 size, shadow_;
 flat in vec3 what_;
 flat in vec4 more_, clip_, round_, edges_, top_, bottom_, lineColor_, lipColor_, glossColor_, dropColor_;
-uniform sampler2D letters, sprites, picture;
+uniform sampler2D page;
 uniform float px;
 out vec4 o;
 float Distance(vec2 q, vec2 s, float r) {
@@ -66,14 +89,21 @@ void Box() {
   if (lip > 0.) Put(lipColor_, inside);
   Put(mix(top_, bottom_, clamp(p.y / max(s.y, 1.) + .5, 0., 1.)), face);
   if (gloss > 0.) Put(glossColor_, face * (1. - Cover(Distance(p - vec2(0, gloss), s, ri), px)));
+  o *= more_.y;
 }
 void main() {
+#ifdef BOX
   o = vec4(0);
-  int kind = int(what_.x + .5);
-  if (kind == 0) Box();
-  else if (kind == 1) o = vec4(top_.rgb, 1) * (top_.a * texture(letters, at).r);
-  else o = (kind == 2 ? texture(sprites, at) : texture(picture, vec2(at.x, 1. - at.y))) * vec4(top_.rgb * top_.a, top_.a);
-  float seen = more_.y;
+  Box();
+#elif defined(FACE)
+  o = paint;
+#elif defined(GLYPH)
+  o = paint * texture(page, at).r;
+#else
+  o = paint * texture(page, at);
+#endif
+#ifdef MASKED
+  float seen = 1.;
   if (more_.z < 1.) {
     float share = what_.z > .5 ? fract(atan(p.x, -p.y) / 6.2831853 + 1.) : p.x / size.x + .5;
     seen *= step(share, more_.z);
@@ -85,8 +115,10 @@ void main() {
     seen *= Cover(Distance(vec2(dot(q, turn), q.y * turn.x - q.x * turn.y), round_.zw, more_.x), px);
   }
   o *= seen;
-  if (o.a < .002) discard;
+#endif
 })";
+
+const char* KindNames[] = {"BOX", "GLYPH", "PICTURE", "TEXTURE", "FACE"};  // as DrawItem::Kind, and the face
 
 struct Attribute {
   GLint count;
@@ -108,9 +140,38 @@ const Attribute Attributes[] = {{3, offsetof(DrawItem, kind)},
                                 {4, Style + offsetof(BoxStyle, lipColor)},
                                 {4, Style + offsetof(BoxStyle, glossColor)},
                                 {4, Style + offsetof(BoxStyle, dropColor)}};
+
+bool IsOpaque(const DrawItem& item) { return item.alpha >= 1 && item.style.top.a >= 1 && item.style.bottom.a >= 1; }
+
+// Turned, round or partly shown items.
+bool IsMasked(const DrawItem& item) {
+  return item.right.y != 0 || item.down.x != 0 || item.right.x == 0 || item.down.y == 0 || item.fill < 1 ||
+         item.roundRadius > 0;
+}
+
+// Where a box is nothing but its face, in whole pixels; empty when there is no such part.
+Rect FaceOf(const DrawItem& box, float px) {
+  const BoxStyle& s = box.style;
+  const bool isBare = s.line <= 0 && s.lip <= 0 && s.drop <= 0 && s.soft <= 0;
+  if (IsMasked(box) || !(isBare || IsOpaque(box))) return {};
+  const float side = std::max(s.radius, s.line);
+  const Vec2 scale{std::fabs(box.right.x) * 2 / box.size.x, std::fabs(box.down.y) * 2 / box.size.y};
+  const Vec2 from = box.center - Vec2{box.size.x / 2 - side, box.size.y / 2 - s.line - s.gloss} * scale,
+             to = box.center + Vec2{box.size.x / 2 - side, box.size.y / 2 - s.line - s.lip} * scale;
+  const Rect& c = box.clip;
+  auto up = [px](float v) { return std::ceil(v / px - .01f) * px; };
+  auto down = [px](float v) { return std::floor(v / px + .01f) * px; };
+  const float left = up(std::max(from.x, c.x)), top = up(std::max(from.y, c.y));
+  return {left, top, down(std::min(to.x, c.x + c.w)) - left, down(std::min(to.y, c.y + c.h)) - top};
+}
 }  // namespace
 
-CanvasPainter::CanvasPainter(PageTextures& pages) : pages(pages), shader(CanvasVertexSource, CanvasFragmentSource) {
+CanvasPainter::CanvasPainter(PageTextures& pages) : pages(pages) {
+  for (int kind = 0; kind < KindCount; kind++)
+    for (int isMasked = 0; isMasked < 2; isMasked++) {
+      const std::string defines = fmt::format("#define {}\n{}", KindNames[kind], isMasked ? "#define MASKED\n" : "");
+      shaders[kind][isMasked] = std::make_unique<Shader>(CanvasVertexSource, CanvasFragmentSource, defines.c_str());
+    }
   Gl::GenVertexArrays(1, &state);
   Gl::GenBuffers(1, &buffer);
 }
@@ -120,9 +181,30 @@ CanvasPainter::~CanvasPainter() {
   Gl::DeleteBuffers(1, &buffer);
 }
 
+// A large box falls into its face and four strips around it.
+void CanvasPainter::Add(const DrawItem& item, float px) {
+  constexpr float Large = 10000;  // pixels
+  auto add = [&](int kind, const Rect* clip) {
+    if (clip && (clip->w <= 0 || clip->h <= 0)) return;
+    items.push_back(item);
+    if (clip) items.back().clip = *clip;
+    const Run run{kind, IsMasked(item), item.page, items.size() - 1};
+    if (runs.empty() || !runs.back().Continues(run)) runs.push_back(run);
+  };
+  const Rect face = item.kind == DrawItem::Box ? FaceOf(item, px) : Rect{};
+  if (face.w <= 0 || face.h <= 0 || face.w * face.h < Large * px * px) return add(item.kind, nullptr);
+  const Rect& c = item.clip;
+  const float right = face.x + face.w, below = face.y + face.h;
+  const Rect strips[] = {{c.x, c.y, c.w, face.y - c.y},
+                         {c.x, below, c.w, c.y + c.h - below},
+                         {c.x, face.y, face.x - c.x, face.h},
+                         {right, face.y, c.x + c.w - right, face.h}};
+  for (const Rect& strip : strips) add(DrawItem::Box, &strip);
+  add(Face, &face);
+}
+
 // The items are the card's instances as they stand; the first one of a run is chosen by where the attributes begin.
 void CanvasPainter::DrawRun(size_t first, size_t end) const {
-  if (first == end) return;
   for (GLuint i = 0; i < std::size(Attributes); i++)
     Gl::VertexAttribPointer(i, Attributes[i].count, i ? GL_FLOAT : GL_UNSIGNED_BYTE, GL_FALSE, sizeof(DrawItem),
                             reinterpret_cast<const void*>(first * sizeof(DrawItem) + Attributes[i].offset));
@@ -131,6 +213,9 @@ void CanvasPainter::DrawRun(size_t first, size_t end) const {
 
 void CanvasPainter::Draw(const DrawList& list, int width, int height, const std::function<unsigned(int)>& texture) {
   if (list.items.empty()) return;
+  const float px = list.screen.y / static_cast<float>(height);
+  items.clear(), runs.clear();
+  for (const DrawItem& item : list.items) Add(item, px);
   pages.Update();
   Gl::BindFramebuffer(GL_FRAMEBUFFER, 0);
   Gl::Viewport(0, 0, width, height);
@@ -138,29 +223,22 @@ void CanvasPainter::Draw(const DrawList& list, int width, int height, const std:
   Gl::BlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
   Gl::BindVertexArray(state);
   Gl::BindBuffer(GL_ARRAY_BUFFER, buffer);
-  Gl::BufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(list.items.size() * sizeof(DrawItem)), list.items.data(),
+  Gl::BufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(items.size() * sizeof(DrawItem)), items.data(),
                  GL_STREAM_DRAW);
   for (GLuint i = 0; i < std::size(Attributes); i++) Gl::EnableVertexAttribArray(i), Gl::VertexAttribDivisor(i, 1);
-  shader.Use();
-  shader.Set("screen", list.screen), shader.Set("px", list.screen.y / static_cast<float>(height));
-  shader.Set("letters", 0), shader.Set("sprites", 1), shader.Set("picture", 2);
-
-  int bound[] = {-1, -1, -1};  // pages of letters and sprites, number of the picture
-  size_t first = 0;
-  for (size_t i = 0; i < list.items.size(); i++) {
-    const DrawItem& item = list.items[i];
-    if (item.kind == DrawItem::Box) continue;
-    int unit = item.kind - DrawItem::Glyph;
-    if (bound[unit] == item.page) continue;
-    unsigned page = unit == 0 ? pages.Letters(item.page) : unit == 1 ? pages.Sprites(item.page) : texture(item.page);
-    DrawRun(first, i);
-    first = page ? i : i + 1;
-    if (!page) continue;
-    bound[unit] = item.page;
-    Gl::ActiveTexture(GL_TEXTURE0 + static_cast<GLenum>(unit));
-    Gl::BindTexture(GL_TEXTURE_2D, page);
+  for (size_t i = 0; i < runs.size(); i++) {
+    const Run& run = runs[i];
+    if (run.kind == DrawItem::Glyph || run.kind == DrawItem::Picture || run.kind == DrawItem::Texture) {
+      const unsigned page = run.kind == DrawItem::Glyph     ? pages.Letters(run.page)
+                            : run.kind == DrawItem::Picture ? pages.Sprites(run.page)
+                                                            : texture(run.page);
+      if (!page) continue;
+      Gl::BindTexture(GL_TEXTURE_2D, page);
+    }
+    Shader& shader = *shaders[run.kind][run.isMasked];
+    shader.Use();
+    shader.Set("screen", list.screen), shader.Set("px", px), shader.Set("page", 0);
+    DrawRun(run.first, i + 1 < runs.size() ? runs[i + 1].first : items.size());
   }
-  DrawRun(first, list.items.size());
-  Gl::ActiveTexture(GL_TEXTURE0);
   Gl::Disable(GL_BLEND), Gl::Enable(GL_CULL_FACE);
 }

@@ -1,7 +1,8 @@
 #pragma once
-// Draws a DrawList over the window's picture. One program knows boxes, letters and pictures alike, so that a whole
-// screen is one draw call as long as it needs one page of each.
+// Draws a DrawList over the window's picture: neighbours of one kind in one call.
 #include <functional>
+#include <memory>
+#include <vector>
 
 #include "render/PageTextures.h"
 #include "render/Shader.h"
@@ -15,8 +16,22 @@ class CanvasPainter {
   void Draw(const DrawList& list, int width, int height, const std::function<unsigned(int)>& texture);
 
  private:
+  // Each kind of item has its shader, and so has the inside of a large box, which is most of a window.
+  static constexpr int Face = DrawItem::Texture + 1, KindCount = Face + 1;
+  struct Run {  // items that one call draws
+    int kind;
+    bool isMasked;
+    uint8_t page;
+    size_t first;
+    bool Continues(const Run& next) const {
+      return kind == next.kind && isMasked == next.isMasked && page == next.page;
+    }
+  };
+  void Add(const DrawItem& item, float px);
   void DrawRun(size_t first, size_t end) const;
   PageTextures& pages;
-  Shader shader;
+  std::unique_ptr<Shader> shaders[KindCount][2];  // the second one also knows masks
   unsigned state = 0, buffer = 0;
+  std::vector<DrawItem> items;
+  std::vector<Run> runs;
 };

@@ -8,6 +8,7 @@
 #include "ui/Keyboard.h"
 #include "ui/Pointer.h"
 #include "ui/Wheel.h"
+#include "ui/text/GlyphPages.h"
 
 namespace {
 constexpr std::pair<std::string_view, TypingKey> TypingKeys[] = {
@@ -88,9 +89,11 @@ void Display::Draw() {
     windows.reset();  // draws from the world's pages
     world = std::make_unique<WorldRenderer>();
     windows = std::make_unique<CanvasPainter>(world->Pages());
+    Camera::wantsBlurred = true;  // a window may be open
   }
-  world->Draw(screen.Width(), screen.Height());
+  GlyphPages::BeginFrame();
   Canvas::Paint(canvas);
+  world->Draw(screen.Width(), screen.Height(), canvas.DropHidden());
   windows->Draw(canvas, screen.Width(), screen.Height(), [this](int number) { return world->Texture(number); });
   world->DrawScreenEffects(screen.Width(), screen.Height());
   if (console) console->Draw(screen.Width(), screen.Height(), Time.realDelta);

@@ -31,8 +31,11 @@ layout(location = 5) in vec4 tint;
 layout(location = 6) in vec2 stand;  // its first matrix, its glow
 uniform highp sampler2D matrices;
 uniform mat4 view, sunView;
-uniform vec3 eye, sunDirection;
+uniform vec3 eye, sunDirection, sun, sky, bounce;
 uniform float tide;  // an angle that grows with time
+#ifdef GROUND
+out vec3 shade, shine;  // its triangles are flat: they have one light all over, and the sun's comes on top
+#endif
 out vec3 place, facing;
 out vec3 lit;
 out vec4 paint;
@@ -54,6 +57,10 @@ void main() {
 #ifdef SOLID
   facing = normalize(vec3(dot(x.xyz, normal), dot(y.xyz, normal), dot(z.xyz, normal)));
   paint = vec4(color.rgb * tint.rgb * (1. + .6 * tint.a), min(1., color.a + stand.y + .5 * tint.a));
+#ifdef GROUND
+  shade = paint.rgb * mix(bounce, sky, facing.y * .5 + .5);
+  shine = paint.rgb * sun * clamp(dot(facing, sunDirection) * .8 + .2, 0., 1.);
+#endif
   // Moved along the normal, most where the sun only grazes: no stripes on slopes.
   lit = (sunView * vec4(place + facing * (.12 - .08 * max(dot(facing, sunDirection), 0.)), 1)).xyz * .5 + .5;
 #endif
@@ -66,6 +73,9 @@ uniform vec3 eye, sunDirection, sun, sky, bounce, rim, fog;
 uniform vec2 haze;  // density, start
 uniform vec4 plain;
 uniform sampler2DShadow shadows;
+#ifdef GROUND
+in vec3 shade, shine;
+#endif
 out vec4 result;
 float Sunshine() {
   if (any(greaterThan(abs(lit - .5), vec3(.5)))) return 1.;
@@ -85,16 +95,17 @@ vec3 ForScreen(vec3 c) {
 }
 float Fading(float x) { return 1. - 1. / (1. + x + .5 * x * x); }
 void main() {
-#ifdef SOLID
+#ifdef GROUND
+  vec3 c = mix(shade + shine * Sunshine(), fog, Fading(max(distance(eye, place) - haze.y, 0.) * haze.x));
+  result = vec4(ForScreen(c), 1);
+#elif defined(SOLID)
   vec3 n = normalize(facing), towards = eye - place;
   float far = length(towards), s = Sunshine();
   vec3 light = mix(bounce, sky, n.y * .5 + .5) + sun * clamp(dot(n, sunDirection) * .8 + .2, 0., 1.) * s;
   vec3 c = paint.rgb * light;
-#ifndef GROUND
   float f = 1. - max(dot(n, towards) / far, 0.);
   c += rim * f * f * f * (.35 + .65 * s) * (paint.rgb * .6 + .25) * smoothstep(-.3, .6, n.y + .2);
   c = mix(c, paint.rgb * 1.25 + .03, paint.a);
-#endif
   c = mix(c, fog, Fading(max(far - haze.y, 0.) * haze.x));
   result = vec4(ForScreen(c), 1);
 #elif defined(INK)
@@ -142,6 +153,20 @@ Mesh ShellOf(Mesh mesh) {
 // A node of negative scale shows its figure in a mirror: without this one would see its inside.
 void TurnRound(Mesh& mesh) {
   for (size_t i = 0; i < mesh.vertices.size(); i += 3) std::swap(mesh.vertices[i + 1], mesh.vertices[i + 2]);
+}
+// The upper layers first: what they cover is not painted twice.
+void SortByHeight(Mesh& mesh) {
+  std::vector<std::pair<float, size_t>> order;  // depth, first corner
+  for (size_t i = 0; i < mesh.vertices.size(); i += 3) {
+    auto height = [&](size_t corner) { return mesh.vertices[i + corner].position.y; };
+    order.emplace_back(-std::max({height(0), height(1), height(2)}), i);
+  }
+  std::ranges::sort(order);
+  std::vector<Vertex> sorted;
+  sorted.reserve(mesh.vertices.size());
+  for (auto [depth, first] : order)
+    for (size_t i = first; i < first + 3; i++) sorted.push_back(mesh.vertices[i]);
+  mesh.vertices = std::move(sorted);
 }
 // More figures than this on the screen and nobody sees a line around an eye; it would cost a fifth of the picture.
 constexpr size_t Crowd = 150;
@@ -309,13 +334,16 @@ void MeshPainter::GatherGround(uint32_t layers) {
   });
   if (state == ground->state) return;
   ground->state = state;
-  Mesh mesh;
+  Mesh mesh, islands;
+  size_t ofIslands = 0;
   eachSeen([&](const Ground& g) {
     g.Build(mesh);
-    if (dynamic_cast<const Island*>(&g)) mesh.largeVertices = mesh.vertices.size();
+    if (dynamic_cast<const Island*>(&g)) ofIslands = mesh.vertices.size();
   });
+  islands.vertices.assign(mesh.vertices.begin(), mesh.vertices.begin() + static_cast<ptrdiff_t>(ofIslands));
+  SortByHeight(mesh);
   ground->mesh = std::make_unique<CardMesh>(mesh);
-  ground->shell = std::make_unique<CardMesh>(ShellOf(mesh));
+  ground->shell = std::make_unique<CardMesh>(ShellOf(std::move(islands)));
 }
 
 void MeshPainter::Upload() {
@@ -352,7 +380,7 @@ void MeshPainter::DrawShadows(const Projection& fromSun) {
   flat.Set("matrices", 0);
   flat.Set("view", fromSun);
   DrawLists(Shadows, Shadows, LargeShell);
-  ground->shell->Draw(0, 1, true);
+  ground->shell->Draw(0, 1, false);
 }
 
 // Figures before the ground: what they cover is not painted twice.

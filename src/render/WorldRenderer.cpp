@@ -6,7 +6,6 @@
 #include "engine/animation/Animator.h"
 #include "engine/visual/Daylight.h"
 #include "render/Gl.h"
-#include "ui/text/GlyphPages.h"
 
 namespace {
 // One triangle that covers the picture.
@@ -129,14 +128,14 @@ bool WorldRenderer::Save(int number, const std::string& path) const {
   return found != pictures.end() && found->second->Save(path);
 }
 
-void WorldRenderer::Draw(int width, int height) {
-  GlyphPages::BeginFrame();
+void WorldRenderer::Draw(int width, int height, bool isHidden) {
   for (Component* c : World::Running<Camera>())
     if (const auto& camera = static_cast<const Camera&>(*c); camera.texture >= 0)
       DrawPicture(camera, camera.texture, camera.pixels, camera.pixels);
   const Camera* main = Camera::Main();
   if (!main) return ClearScreen(width, height);
   if (std::exchange(Camera::wantsBlurred, false)) DrawBlurred(*main, width, height);
+  if (isHidden) return;
   if (quality.scale == 1 && quality.samples <= 1 && main->saturation >= 1) {
     Render(*main, {0, width, height});
     DarkenCorners(CurrentLight().cornerDarkness);
@@ -185,10 +184,12 @@ void WorldRenderer::Render(const Camera& camera, Target::Frame to) {
   Vec3 eye = camera.GetNode().WorldPosition();
   meshes.Gather(view, sunView, camera.layers);
   Gl::Enable(GL_DEPTH_TEST), Gl::Enable(GL_CULL_FACE), Gl::Disable(GL_BLEND);
-  Gl::BindFramebuffer(GL_FRAMEBUFFER, shadowFrame);
-  Gl::Viewport(0, 0, quality.shadowSize, quality.shadowSize);
-  Gl::Clear(GL_DEPTH_BUFFER_BIT);
-  if (!isMap) meshes.DrawShadows(sunView);
+  if (!isMap) {
+    Gl::BindFramebuffer(GL_FRAMEBUFFER, shadowFrame);
+    Gl::Viewport(0, 0, quality.shadowSize, quality.shadowSize);
+    Gl::Clear(GL_DEPTH_BUFFER_BIT);
+    meshes.DrawShadows(sunView);
+  }
   Gl::BindFramebuffer(GL_FRAMEBUFFER, to.frame);
   Gl::Viewport(0, 0, to.width, to.height);
   if (camera.texture >= 0 && !isMap)

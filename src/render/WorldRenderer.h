@@ -17,8 +17,8 @@ class WorldRenderer {
 
   const Quality& UsedQuality() const { return quality; }
 
-  // The picture of the main camera into the window, and those of the other cameras into theirs.
-  void Draw(int width, int height);
+  // The picture of the main camera into the window, unless it is hidden, and those of the other cameras into theirs.
+  void Draw(int width, int height, bool isHidden = false);
   void DrawScreenEffects(int width, int height);  // above the windows, so after them
   // One camera, once, into the texture of that number.
   void DrawPicture(const Camera& camera, int number, int width, int height);

@@ -1,6 +1,6 @@
 #pragma once
 // What a canvas looks like in this frame, as plain data in painter's order: whoever draws needs no node and no control.
-// One kind of item serves boxes, pictures and letters, so that a whole screen is one draw call on most frames.
+// One kind of item serves boxes, pictures and letters.
 #include <cstdint>
 #include <vector>
 
@@ -49,4 +49,7 @@ struct DrawItem {
 struct DrawList {
   Vec2 screen{1920, 1080};  // layout units that cover the window; wider on long phones
   std::vector<DrawItem> items;
+
+  // Forgets what lies under an item that covers the whole screen. True when there is one: then nobody sees the world.
+  bool DropHidden();
 };

@@ -62,6 +62,17 @@ TEST_F(CanvasPainterTest, BoxesShowOnlyWhatClipsMasksAndFillsLeave) {
     EXPECT_EQ(TestScreen::At(point.x, point.y), point.color) << point.x << "," << point.y;
 }
 
+// Its inside is drawn apart from its edges.
+TEST_F(CanvasPainterTest, ALargeBoxHasNoSeams) {
+  BoxStyle& style = Add(DrawItem::Box, {10.4f, 10.3f, 280, 150}, Red).style;
+  style.radius = 20, style.line = 6, style.lip = 10, style.lineColor = Green, style.lipColor = Blue;
+  Draw();
+  for (int x = 18; x < 282; x++) EXPECT_EQ(TestScreen::At(x, 80), Red) << x;
+  for (int y = 18; y < 143; y++) EXPECT_EQ(TestScreen::At(150, y), Red) << y;
+  const std::tuple<int, int, Color> edges[] = {{11, 11, Ground}, {13, 80, Green}, {150, 13, Green}, {150, 150, Blue}};
+  for (const auto& [x, y, color] : edges) EXPECT_EQ(TestScreen::At(x, y), color) << x << "," << y;
+}
+
 TEST_F(CanvasPainterTest, PicturesOfTheRendererStandUprightOnAClearGround) {
   const uint8_t lowestRowFirst[] = {0, 0, 255, 255, 0, 0, 0, 0, 255, 0, 0, 255, 255, 0, 0, 255};
   GLuint texture = 0;

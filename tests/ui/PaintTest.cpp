@@ -35,6 +35,30 @@ TEST_F(PaintTest, LaterNodesAndHigherCanvasesLieAbove) {
   EXPECT_EQ(Order(), "123459");
 }
 
+TEST_F(PaintTest, OnlyWhatIsSolidAndCoversTheScreenHidesTheRest) {
+  DrawItem whole;
+  whole.center = {960, 540}, whole.right = {960, 0}, whole.down = {0, 540}, whole.size = {1920, 1080};
+  whole.clip = {0, 0, 1920, 1080};
+  const std::pair<std::function<void(DrawItem&)>, bool> covers[] = {
+      {[](DrawItem&) {}, true},
+      {[](DrawItem& i) { i.kind = DrawItem::Texture, i.page = 0; }, true},  // the blurred world
+      {[](DrawItem& i) { i.kind = DrawItem::Texture, i.page = 1; }, false},
+      {[](DrawItem& i) { i.kind = DrawItem::Picture; }, false},
+      {[](DrawItem& i) { i.alpha = .9f; }, false},
+      {[](DrawItem& i) { i.style.bottom.a = .9f; }, false},
+      {[](DrawItem& i) { i.style.radius = 20; }, false},
+      {[](DrawItem& i) { i.fill = .5f; }, false},
+      {[](DrawItem& i) { i.center.x++; }, false},
+      {[](DrawItem& i) { i.clip.h--; }, false}};
+  for (const auto& [change, hides] : covers) {
+    DrawList drawn{.items = {whole, whole, whole}};
+    drawn.items[0].alpha = drawn.items[2].alpha = .5f;
+    change(drawn.items[1]);
+    EXPECT_EQ(drawn.DropHidden(), hides);
+    EXPECT_EQ(drawn.items.size(), hides ? 2u : 3u);
+  }
+}
+
 TEST_F(PaintTest, MasksAndGroupsHoldForAllInside) {
   Show(
       "- w\n"
