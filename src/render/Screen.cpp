@@ -79,7 +79,7 @@ Screen::Screen(const Options& options) {
   if (!context) Fail("The graphics driver is too old");
   SDL_GL_SetSwapInterval(options.waitsForDisplay ? 1 : 0);
   Gl::Load();
-  GraphicsName = reinterpret_cast<const char*>(Gl::GetString(GL_RENDERER));
+  if (!options.isHidden) GraphicsName = reinterpret_cast<const char*>(Gl::GetString(GL_RENDERER));
   Measure();
 }
 

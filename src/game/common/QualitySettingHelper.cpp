@@ -82,6 +82,9 @@ void QualitySettingHelper::SetQualityLevelWithFrameRate(QualityLevel level, int 
   PictureQuality = Quality::OfLevel(static_cast<int>(level) - 1);
   PictureQuality.frameRate = frameRate;
   PictureQuality.hasOutlines = outline && level >= QualityLevel::Medium;
+  // Without a graphics card smooth edges and soft shadows would take four fifths of each picture.
+  if (GraphicsName.starts_with("llvmpipe"))
+    PictureQuality.samples = 1, PictureQuality.shadowSize = 1024, PictureQuality.hasSoftShadows = false;
 }
 
 void QualitySettingHelper::SetQualityLevel(QualityLevel level) {

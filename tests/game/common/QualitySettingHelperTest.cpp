@@ -60,6 +60,14 @@ TEST_F(QualityTest, TheSwitchMeansWhatTheDeviceCanDraw) {
   }
 }
 
+TEST_F(QualityTest, WithoutAGraphicsCardPicturesStaySimpleButWhole) {
+  GraphicsName = "llvmpipe (LLVM 15.0.6, 256 bits)";
+  QualitySettingHelper::DevicePerformanceTier = 3;
+  QualitySettingHelper::SetQuality(true);
+  EXPECT_EQ(PictureQuality, (Quality{.samples = 1, .shadowSize = 1024, .hasSoftShadows = false}));
+  GraphicsName.clear();
+}
+
 TEST_F(QualityTest, ADeviceIsRatedOnce) {
   QualitySettingHelper::InitializeQualitySystem();
   EXPECT_TRUE(Settings.Get("Setting.Quality", false));
