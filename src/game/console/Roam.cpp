@@ -258,16 +258,17 @@ const Spot* Roamer::Choose(const std::vector<Spot>& spots) {
   if (auto* spot = first(isFresh)) return spot;
   ways = waysBefore + 1;
   if (ways > MostWays) return nullptr;
-  // Out of the uppermost window that was not there at the beginning, by what has been tapped least
+  // Out of the uppermost window that was not there at the beginning, by what has been tapped least. Who goes round in
+  // circles looks at all of them: one may only lie beside the others.
   const Spot* out = nullptr;
+  const bool isCircling = ways > MostWays / 4;
   auto rank = [&](const Spot& spot) {
     const Memory& memory = memories[spot.path];
-    const bool isCircling = ways > MostWays / 4;  // out of the pause, and into it again
     return memory.isWayOut && !isCircling ? 0 : memory.taps + (LeadsOut(spot) ? 1 : Samples);
   };
   for (const Spot& spot : spots)
-    if (!home.contains(spot.window) && (!out || (out->window == spot.window && rank(spot) < rank(*out))) &&
-        IsInReach(*spot.node))
+    if (!home.contains(spot.window) &&
+        (!out || ((isCircling || out->window == spot.window) && rank(spot) < rank(*out))) && IsInReach(*spot.node))
       out = &spot;
   return out;
 }
