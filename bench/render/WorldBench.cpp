@@ -64,10 +64,11 @@ void DrawFighters(benchmark::State& state) {
   FrameLoop::Reset();
 }
 
-// A stage in the thick of its fight, as weak devices draw it: 60 fighters. The arguments are chapter and stage.
+// A stage in the thick of its fight, as it is drawn without a graphics card: 60 fighters. The arguments are chapter and
+// stage.
 void DrawStage(benchmark::State& state) {
   Content::Open(SOURCE_FOLDER "/content");
-  PictureQuality = Quality::OfLevel(0);
+  PictureQuality = {.samples = 1, .shadowSize = 1024, .hasSoftShadows = false};
   Screen screen({.isHidden = true, .waitsForDisplay = false});
   WorldRenderer renderer(PictureQuality);
   Content::LoadScene(fmt::format("Stage_{}_{}", state.range(0), state.range(1)));
