@@ -29,6 +29,13 @@ constexpr Track Tracks[] = {
     {&Detail::isUnlockVip2, &Detail::vip2ClaimList, &Config::BattlePassDetail::Pass3Reward,
      &Config::BattlePassInfo::Pass3MaxReward}};
 int64_t Now() { return Util::DateUtils::GetFixedZoneTimeSeconds(); }
+
+const Config::BattlePassInfo* SeasonNow() {  // null between two seasons
+  const auto& seasons = TbBattlePassInfo.DataList();
+  const auto found =
+      std::ranges::find_if(seasons, [](const auto& row) { return row.StartTime <= Now() && Now() <= row.EndTime; });
+  return found == seasons.end() ? nullptr : &*found;
+}
 }  // namespace
 
 // ---- Seasons
@@ -39,26 +46,24 @@ Task<> BattlePassData::InitBattlePassData() {
 }
 
 void BattlePassData::RecalculateSeason() {
-  int64_t now = Now();
-  const auto& seasons = TbBattlePassInfo.DataList();
-  auto next =
-      std::ranges::find_if(seasons, [&](const auto& row) { return row.StartTime <= now && now <= row.EndTime; });
   const Config::BattlePassInfo* season = TbBattlePassInfo.GetOrDefault(CurrentSeason);
   if (CurrentSeason != -1 && !season) {
     Log::Error("There is no battle pass season {}", CurrentSeason);
-    if (next == seasons.end()) return;  // a newer version of the game may know it
+    if (!SeasonNow()) return;  // a newer version of the game may know it
   }
-  if (season && now < season->StartTime && next != seasons.end()) {  // the clock had been ahead
-    Resources().ClearRes(ResType::ExpBattlePass);
-    battlePassDetailData[CurrentSeason = next->SeaonId];
+  if (season && Now() < season->StartTime && SeasonNow()) {  // the clock had been ahead
+    CheckOpenNewSeason();
     if (LastSeason == CurrentSeason) Resources().AddRes(ResType::ExpBattlePass, LastBattleExp);
-  } else if (!season || season->EndTime < now) {
+  } else if (!season || season->EndTime < Now()) {
     if (CurrentSeason != -1) FinishSeason();
-    Resources().ClearRes(ResType::ExpBattlePass);
-    // Its record stands there already when the clock was set back.
-    if (next != seasons.end()) battlePassDetailData[CurrentSeason = next->SeaonId];
+    CheckOpenNewSeason();
   }
   SaveData();
+}
+void BattlePassData::CheckOpenNewSeason() {
+  Resources().ClearRes(ResType::ExpBattlePass);
+  // Its record stands there already when the clock was set back.
+  if (const Config::BattlePassInfo* next = SeasonNow()) battlePassDetailData[CurrentSeason = next->SeaonId];
 }
 void BattlePassData::FinishSeason() {
   LastSeason = std::exchange(CurrentSeason, -1);

@@ -47,6 +47,7 @@ class BattlePassData : public GameDataBase {
   RECORD_HERE()
 
  private:
+  void CheckOpenNewSeason();
   void FinishSeason();
   void UnlockPass(bool BattlePassDetailData::* track, const char* error, int levels);
 };

@@ -6,8 +6,6 @@
 #include "game/common/WeightedList.h"
 #include "game/player/BagData.h"
 
-namespace {}  // namespace
-
 int BagData::ChooseEquipByDropPoolList(const std::vector<std::string>& dropPoolList, const std::vector<int>& rankList,
                                        const TireList& tireList) {
   WeightedList<const std::string*> pools;

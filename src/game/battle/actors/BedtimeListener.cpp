@@ -2,6 +2,7 @@
 // until he nods off for a while. Then he wants another one.
 #include <algorithm>
 
+#include "base/Contains.h"
 #include "base/Time.h"
 #include "engine/Node.h"
 #include "engine/animation/Animator.h"
@@ -29,7 +30,7 @@ class BedtimeListener : public Component {
 
  private:
   bool IsStory(const DamageInfo& hit) const {
-    return hit.attackWeapon && std::ranges::find(stories, hit.attackWeapon->AssetName()) != stories.end();
+    return hit.attackWeapon && Contains(stories, hit.attackWeapon->AssetName());
   }
   void Hear() {
     heard++;
