@@ -237,7 +237,8 @@ void BattleControl::EndWave() {
 
 Task<> BattleControl::DelayShowLevelStart() {
   co_await Delay(3);
-  if (!Run().IsBattleFinish) Windows::Show("UIBattleLevelStart");
+  const bool isWaiting = BattleStatusType == ::BattleStatusType::Prepare;  // somebody may have been quicker
+  if (isWaiting && !Run().IsBattleFinish) Windows::Show("UIBattleLevelStart");
 }
 
 // What the wave is worth is shared among its enemies by their weights.

@@ -109,7 +109,7 @@ void BattleControl::CloseBattle() {
   Guarded("TakeLoot", [this] { TakeLoot(); });
   BattleFinish.Send();
   for (const char* window : {"UIBattleLevelStart", "UIExperienceBar", "UIBattleResPanel", "UICardChoose",
-                             "UISkillCardChoose", "UIBuilderTrigger", "UIBuildinfo"})
+                             "UISkillCardChoose", "UIBuilderTrigger", "UIBuildinfo", "UIBaseWarning"})
     Windows::Close(window);
 }
 

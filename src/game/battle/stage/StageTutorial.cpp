@@ -24,6 +24,9 @@ class StageTutorial : public Component {
     BattleBuildingBuild.Add<&StageTutorial::OnBuild>(this);
     PropertyChangeByPlaceHolder.Add<&StageTutorial::OnCard>(this);
     ::BattleWaveEnd.Add(this, [this] { CheckNext(); });
+    ::BattleWaveStart.Add(this, [this] {  // nothing can be built in a wave, and arrows hide who comes
+      if (isTutorial) Lead(nullptr, towerHolder, false);
+    });
     CheckNext();
   }
 
