@@ -144,7 +144,7 @@ const std::vector<Promise> Promises{
     {"blade damage +#%", Greater, Harm(DamageTag::Knife)},
     {"damage .*, chance +#%", More, Sticks},
     {"element chance +#%", More, Sticks},
-    {"counts as # element", More, ElementsHeld},
+    {"counts as # for contracts", More, ElementsHeld},
     {"chance of any element +#%", More, PercentOf(elementRate)},
     {"back on your feet #% sooner", Less, SecondsOfAbsence},
     {"+# glints a wave", More, Income},
