@@ -93,6 +93,7 @@ class StageTutorial : public Component {
 
   // The button calls for attention, though there may be gold left to build with.
   static Task<> OfferWave() {
+    if (BattleControl::Instance->BattleStatusType == BattleStatusType::InBattle) co_return;
     co_await Windows::OpenAndWait(Windows::Named("UIBattleLevelStart"));
     co_await NextFrame();
     OnPlaceHolderCanBuildChange.Send(false);
