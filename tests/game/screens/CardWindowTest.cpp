@@ -1,5 +1,7 @@
 #include "BattleScreenFixture.h"
+#include "base/Contains.h"
 #include "base/Time.h"
+#include "framework/Localization.h"
 #include "game/battle/stage/BattleEntityPlaceHolder.h"
 #include "game/battle/stage/BuildActions.h"
 #include "game/common/GameEvents.h"
@@ -80,6 +82,33 @@ TEST_F(CardWindowTest, TwoChoicesInOneWindow) {
   Seconds(1);
   EXPECT_FALSE(IsOpen("UISkillCardChoose"));
   EXPECT_EQ(finished, 1);
+}
+
+TEST_F(CardWindowTest, EachLevelBringsACardHoweverManyComeAtOnce) {
+  const std::vector<int>& cards = Slot("PlayerBornPoint").affixHolder->allCardList;
+  Run().AddHeroExp(8 + 13);  // two levels
+  Run().AddHeroExp(18);      // and a third in the same frame
+  for (size_t taken = 1; taken <= 3; taken++) {
+    Seconds(2.5);
+    ASSERT_TRUE(IsOpen("UISkillCardChoose"));
+    TapCard("UISkillCardChoose");
+    EXPECT_EQ(cards.size(), taken);
+  }
+  Seconds(4);
+  EXPECT_FALSE(IsOpen("UISkillCardChoose"));
+}
+
+TEST_F(CardWindowTest, AnEveningGameTeachesMovesOfItsOwnWeapon) {
+  const StageInfo bouncyNight{0, 1, StageType::Activity_JumpJoy};
+  control->BattleModeLogic = BattleModeLogicBase::Create(bouncyNight.StageType);
+  control->BattleModeLogic->Initialize(control.get(), bouncyNight, 0, 0);
+  control->BattleModeLogic->InitializeRunData();
+  Run().WeaponActionRate = 1;
+  Windows::Show("UISkillCardChoose", &Slot("PlayerBornPoint"), CardType::Relic);
+  Seconds(1);
+  const auto names = Hand("UISkillCardChoose", "root/m_imgNameBg/m_imgTire01/NameBg/m_tmpCardName");
+  EXPECT_TRUE(Contains(names, Localization::GetString("Move:Dualsword1")) ||
+              Contains(names, Localization::GetString("Move:Dualsword2")));
 }
 
 TEST_F(CardWindowTest, AnEmptyHandHoldsNobodyUp) {

@@ -152,7 +152,8 @@ void BattleEntityPlaceHolder::ShowHero() {
 Task<> BattleEntityPlaceHolder::OnPlayerLevelUp() {
   if (Run().IsBattleFinish) co_return;
   co_await Delay(1);
-  if (Run().IsBattleFinish || Run().IsGuideStageFinish) co_return;
+  // Of several levels at once the next one is told again when the window of the first has closed.
+  if (Run().UpgradeLevel <= 0 || Run().IsBattleFinish || Run().IsGuideStageFinish) co_return;
   Run().TheLevelUpChooseCount = 0;
   Windows::Show("UISkillCardChoose", this, CardType::Relic);
 }
