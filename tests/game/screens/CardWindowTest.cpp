@@ -51,6 +51,20 @@ TEST_F(CardWindowTest, WhoGoesWithoutATowerGetsHisGoldOnceAndTheSameCardsLater) 
   EXPECT_TRUE(slot.buildingBase);
 }
 
+TEST_F(CardWindowTest, ATowerBuiltAgainOffersItsNextStepAtOnce) {
+  BattleEntityPlaceHolder& slot = Slot("Tower_1");
+  slot.CreateBuildingByName("Tower_Bow_1", 0.1f, 1);
+  Seconds(1);
+  EntityTargetable* building = slot.buildingBase.Get();
+  slot.BuildingBreak(true);
+  GameEntities().HideEntity(building);
+  ASSERT_FALSE(IsOpen("UIBuilderTrigger"));
+  slot.IsBuilderTrigger = true;  // the hero stands there
+  ASSERT_TRUE(BuildActions::Rebuild(slot));
+  Seconds(1);
+  EXPECT_TRUE(IsOpen("UIBuilderTrigger"));
+}
+
 TEST_F(CardWindowTest, RefreshesAreFreeFirstOfAllTheBattlesThenOfTheWindow) {
   Run().Gold = 3;
   Run().OnceFreeRefreshCount = 1;

@@ -325,7 +325,10 @@ Task<> BattleEntityPlaceHolder::BuildingRebuild() {
   GameEntities().HideEntity(deadBuilding.Get());
   if (breakBuildingName.find("Cannon") != std::string::npos)
     Progress().AddTempData(TaskConditionType::CannonBuildTimes, 1);
-  ShowBuilding(breakBuildingName, [this](EntityTargetable& building) { Place(building); });
+  ShowBuilding(breakBuildingName, [this](EntityTargetable& building) {
+    Place(building);
+    OfferAgain();
+  });
 }
 
 // ---- Waves
@@ -345,5 +348,4 @@ void BattleEntityPlaceHolder::EndWave() {
   RefreshCanBuild();
   if (!isOpen || !IsHeroWithin(holderCollider.Get())) return;
   OnHeroEnter();  // during the wave nobody cared
-  OfferAgain();   // once what fell stands again
 }
