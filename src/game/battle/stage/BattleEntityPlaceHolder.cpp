@@ -23,7 +23,7 @@ void Show(const Ref<Node>& node, bool isShown) {
 
 bool IsHeroWithin(const CapsuleCollider* place) {
   const EntityTargetable* hero = BattleControl::Instance->Hero();
-  return place && hero && !hero->IsDead &&
+  return place && hero &&
          Distance(hero->FootPos().OnGround(), place->GetNode().WorldPosition().OnGround()) <
              place->radius + hero->ActorRadius;
 }
@@ -347,5 +347,5 @@ void BattleEntityPlaceHolder::EndWave() {
   if (isBuildingBreak && !IsBuildingTotalBreak) BuildingRebuild();
   RefreshCanBuild();
   if (!isOpen || !IsHeroWithin(holderCollider.Get())) return;
-  OnHeroEnter();  // during the wave nobody cared
+  OnHeroEnter();  // during the wave nobody cared; if he lies there, he is up again now
 }
