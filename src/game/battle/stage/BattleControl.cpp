@@ -141,7 +141,7 @@ void BattleControl::OnUpdate(float elapsed) {
     currentWaveTime += elapsed;
     totalTime += elapsed;
     CheckSpawn();
-    BattleModeLogic->CheckWaveEnd();
+    if (!Run().IsBattleFinish) BattleModeLogic->CheckWaveEnd();  // towers fight on after a loss
   } else if (LootController) {
     LootController->OnUpdate(elapsed);
   }
