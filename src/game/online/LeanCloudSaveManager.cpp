@@ -94,7 +94,8 @@ void LeanCloudSaveManager::DecideBetweenCopies() {
   }
   GameSaveStore::SetUserId(user);
   isDecided = true;
-  if (!isNewer && GameSaveStore::GetVersion() > copy.version) SaveToCloud(true);
+  const bool isFirst = copy.objectId.empty();
+  if (isFirst || (!isNewer && GameSaveStore::GetVersion() > copy.version)) SaveToCloud(true);
 }
 
 void LeanCloudSaveManager::ApplyCloudSave(const CloudCopy& copy) {

@@ -93,6 +93,24 @@ TEST_F(LostAnswersTest, AGiftIsAskedForAgainUnderTheSameNonce) {
   EXPECT_NE(nonces.at(1), nonces.at(2));
 }
 
+TEST_F(LostAnswersTest, AGiftSaysWhetherItCame) {
+  const std::tuple<std::string, bool, std::string> cases[] = {
+      {R"({"success":true,"content_obj":[{"name":"1000003","number":5}]})", true, ""},
+      {R"({"success":true,"error":7,"message":"used"})", false, "used"},
+      {R"({"success":false,"error":10003})", false,
+       "Gift redemption failed. API Error Code: 10003 (API success flag: false)"},
+      {"null", false, "Failed to parse API success response."}};
+  for (const auto& [body, isGiven, message] : cases) {
+    answer = [&body](const std::string&) { return body; };
+    auto gift = TapSDKManager::Instance().RedeemGiftCodeAsync("DUSK24", "anna");
+    Settle();
+    const GiftRedemptionResult result = gift.await_resume();
+    EXPECT_EQ(result.IsSuccess, isGiven) << body;
+    EXPECT_EQ(result.Message, message);
+    EXPECT_EQ(result.RedeemedItems.size(), isGiven) << body;
+  }
+}
+
 TEST_F(LostAnswersTest, ADamagedCopyLeavesNobodyWithTheSaveOfAnother) {
   answer = [](const std::string& request) -> std::string {
     if (request.find("/classes/GameData") != request.npos)
@@ -112,6 +130,22 @@ TEST_F(LostAnswersTest, ADamagedCopyLeavesNobodyWithTheSaveOfAnother) {
     EXPECT_EQ(GameSaveStore::GetUserId(), "anna");
     saves.Release();
   }
+}
+
+TEST_F(LostAnswersTest, TheFirstSaveOfAPlayerReachesTheCloudAtOnce) {
+  int copies = 0;
+  answer = [&copies](const std::string& request) -> std::string {
+    const bool isSave = request.find("/classes/GameData") != request.npos;
+    if (isSave && request.starts_with("POST")) return copies++, R"({"objectId":"copy"})";
+    return isSave ? R"({"results":[]})" : R"({"objectId":"anna","sessionToken":"session","shortId":"1"})";
+  };
+  File::Write(GameSaveStore::folder + "/store-account.json", R"({"openId":"7","accessToken":"token"})");
+  LeanCloudSaveManager& saves = LeanCloudSaveManager::Instance();
+  while (!saves.IsCloudSyncFinished()) Settle();
+  GameSaveStore::SetInt("version", 0, false);  // nothing was played yet
+  saves.DecideBetweenCopies();
+  Settle();
+  EXPECT_EQ(copies, 1);
 }
 
 TEST(StorePlatformTest, NoticesComeInSeveralForms) {
