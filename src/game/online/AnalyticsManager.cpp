@@ -5,7 +5,7 @@
 #include "base/Crypto.h"
 #include "base/Device.h"
 #include "base/Time.h"
-#include "framework/Procedure.h"
+#include "engine/Content.h"
 #include "game/online/AuthManager.h"
 #include "game/online/ChannelUtils.h"
 #include "game/online/PlatformBridge.h"
@@ -149,11 +149,10 @@ Task<> AnalyticsManager::PerformanceLoop() {
     std::ranges::sort(rates);
     float sum = 0;
     for (float rate : rates) sum += rate;
-    const Procedure* place = Procedures.Current();
     LogEvent("performance_snapshot", {{"avgFps", sum / static_cast<float>(rates.size())},
                                       {"minFps", rates.front()},
                                       {"p95Fps", CalculatePercentile(rates, 0.95)},
                                       {"sampleDuration", SampleDuration},
-                                      {"context", place ? ClassName(typeid(*place)) : ""}});
+                                      {"context", Content::SceneName()}});
   }
 }
