@@ -1,6 +1,7 @@
 // What the server has given must reach the player, also when its answer got lost on the way.
 #include <thread>
 
+#include "engine/Content.h"
 #include "engine/net/Http.h"
 #include "game/common/StorePlatform.h"
 #include "game/online/AuthManager.h"
@@ -8,6 +9,7 @@
 #include "game/online/LeanCloudSaveManager.h"
 #include "game/online/PlatformBridge.h"
 #include "game/online/TapSDKManager.h"
+#include "tests/TestFolder.h"
 #include "tests/engine/LocalServer.h"
 #include "tests/game/player/ShopFixture.h"
 
@@ -146,6 +148,19 @@ TEST_F(LostAnswersTest, TheFirstSaveOfAPlayerReachesTheCloudAtOnce) {
   saves.DecideBetweenCopies();
   Settle();
   EXPECT_EQ(copies, 1);
+}
+
+TEST(ChannelTest, ABuildThatLacksItsChannelPlaysTheDefaultOne) {
+  const TestFolder folder;
+  folder.Write("ChannelConfig/channel.txt", " gone\n");
+  folder.Write("ChannelConfig/channel_default.json", R"({"channelName":"spare","cdnBaseUrl":"https://a.b"})");
+  Content::Open(folder.path);
+  ChannelUtils::Open("");
+  EXPECT_EQ(ChannelUtils::GetResUrl(),
+            "https://a.b/spare/" + ChannelUtils::GetVersion() + "/StreamingAssets/package/DefaultPackage");
+  EXPECT_ANY_THROW(ChannelUtils::Open("gone"));
+  Content::Open(ContentFolder);
+  ChannelUtils::Open("");
 }
 
 TEST(StorePlatformTest, NoticesComeInSeveralForms) {
