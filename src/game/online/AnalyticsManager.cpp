@@ -78,7 +78,7 @@ void AnalyticsManager::LogEvent(const std::string& eventName, const Json::Object
   if (!LeanCloudService::IsEnabled()) return;
   Json::Object event = GetCurrentCommonProperties();
   event["eventName"] = eventName;
-  event["clientTimestamp"] = Calendar::UtcNow().ToText() + "Z";
+  event["clientTimestamp"] = LeanCloudService::DateText(Calendar::UtcNow());
   for (const auto& [name, value] : data) event[name] = value;
   _eventQueue.emplace_back(std::move(event));
   if (_eventQueue.size() > MostKept) _eventQueue.erase(_eventQueue.begin());
@@ -136,7 +136,8 @@ void AnalyticsManager::HandleLogMessage(LogLevel level, std::string_view message
   if (last && Time.real - *last < ErrorCooldown) return;
   if (_recentlyLoggedErrors.size() > MostKept) _recentlyLoggedErrors.clear();
   _recentlyLoggedErrors[text] = Time.real;
-  LogEvent("system_error", {{"errorMessage", text}, {"logType", "Error"}});
+  LogEvent("system_error",
+           {{"errorMessage", text}, {"stackTrace", ""}, {"logType", "Error"}});  // the log knows no stack
 }
 
 Task<> AnalyticsManager::PerformanceLoop() {

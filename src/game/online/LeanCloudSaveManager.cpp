@@ -27,7 +27,8 @@ Json BuildSavePayload(int version, const LeanCloudUser& user) {
   Json payload;
   payload["version"] = version;
   payload["data"] = GameSaveStore::GetJsonRoot();
-  payload["lastSaveTime"] = Json::Object{{"__type", "Date"}, {"iso", Util::DateUtils::GetServerTime().ToText() + "Z"}};
+  payload["lastSaveTime"] =
+      Json::Object{{"__type", "Date"}, {"iso", LeanCloudService::DateText(Util::DateUtils::GetServerTime())}};
   payload["user"] = Pointer(user.objectId);
   payload["playTime"] = GameSaveStore::GetInt("GamePlayTime");
   payload["lastNormalStage"] = Stages().LastFinishNormalStageInfo.ToString();

@@ -150,6 +150,11 @@ TEST_F(LostAnswersTest, TheFirstSaveOfAPlayerReachesTheCloudAtOnce) {
   EXPECT_EQ(copies, 1);
 }
 
+TEST(LeanCloudServiceTest, DatesHaveAllTheirDigits) {
+  EXPECT_EQ(LeanCloudService::DateText(DateTime(2026, 7, 31, 18, 5)), "2026-07-31T18:05:00.0000000Z");
+  EXPECT_EQ(LeanCloudService::DateText(DateTime(2026, 7, 31) + TimeSpan{1230}), "2026-07-31T00:00:00.0001230Z");
+}
+
 TEST(ChannelTest, ABuildThatLacksItsChannelPlaysTheDefaultOne) {
   const TestFolder folder;
   folder.Write("ChannelConfig/channel.txt", " gone\n");
