@@ -68,6 +68,11 @@ TEST(Audio, SilenceWhereItBelongs) {
               Audio::Play("sfx_ui_Click");
             }).left,
             0);
+  EXPECT_EQ(Record([] {
+              Audio::SetVolume(Audio::Group::Sound, 0);
+              Audio::PlayInterface("sfx_ui_Click");
+            }).left,
+            0);
   EXPECT_EQ(Record(
                 [] {
                   Audio::PlayMusic("HomeBgm");

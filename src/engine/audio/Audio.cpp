@@ -39,7 +39,8 @@ struct Player {
 Player player;
 
 int Loudness(Group group, float volume) {
-  float all = player.volumes[static_cast<int>(Group::All)] * player.volumes[static_cast<int>(group)];
+  auto of = [](Group g) { return player.volumes[static_cast<int>(g)]; };
+  float all = of(Group::All) * of(group) * (group == Group::Interface ? of(Group::Sound) : 1);
   return static_cast<int>(std::lround(Clamp01(volume * all) * MIX_MAX_VOLUME));
 }
 
