@@ -68,11 +68,6 @@ TEST(Audio, SilenceWhereItBelongs) {
               Audio::Play("sfx_ui_Click");
             }).left,
             0);
-  EXPECT_EQ(Record([] {
-              Audio::SetVolume(Audio::Group::Sound, 0);
-              Audio::PlayInterface("sfx_ui_Click");
-            }).left,
-            0);
   EXPECT_EQ(Record(
                 [] {
                   Audio::PlayMusic("HomeBgm");

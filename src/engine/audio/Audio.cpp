@@ -39,8 +39,7 @@ struct Player {
 Player player;
 
 int Loudness(Group group, float volume) {
-  auto of = [](Group g) { return player.volumes[static_cast<int>(g)]; };
-  float all = of(Group::All) * of(group) * (group == Group::Interface ? of(Group::Sound) : 1);
+  float all = player.volumes[static_cast<int>(Group::All)] * player.volumes[static_cast<int>(group)];
   return static_cast<int>(std::lround(Clamp01(volume * all) * MIX_MAX_VOLUME));
 }
 

@@ -22,7 +22,7 @@ void PlayAt(std::string_view name, Vec3 position, float volume = 1);
 void PlayOneOf(const std::vector<std::string>& names, Vec3 position);  // none of an empty list
 void SetListener(Vec3 position, Quat rotation);
 
-// 0 to 1 each, at once for what is playing. Who turns the sounds down hears less of the interface too.
+// 0 to 1 each, at once for what is playing.
 enum class Group { Music, Sound, Interface, All };
 void SetVolume(Group group, float volume);
 }  // namespace Audio
