@@ -64,10 +64,6 @@ Task<> UIWidgetSingleFreeDraw::CheckTutorial() {
   co_await NextFrame();
   CheckGuide("gacha", "clickFreeDraw", &m_btnDraw->GetNode());
 }
-void UIWidgetSingleFreeDraw::OnClickDrawBtn() {
-  Tutorial().FinishSmallStep("gacha", "clickFreeDraw");
-  StartDraw(DrawOrder::Free);
-}
 REGISTER(Widget, UIWidgetSingleFreeDraw);
 
 // Who closes the window during the video has earned his draw: it belongs to the bag.

@@ -11,6 +11,7 @@
 #include "game/player/GachaSystemData.h"
 #include "game/player/GameProgressData.h"
 #include "game/player/GameSaveStore.h"
+#include "game/player/GameTutorialData.h"
 #include "game/player/ResData.h"
 
 namespace {
@@ -29,7 +30,10 @@ std::vector<int> PayAndDraw(const DrawOrder& order) {
   GachaSystemData& gacha = Gacha();
   GachaPoolTypeData& type = gacha.GetGachaPoolTypeData(Tables::TbGachaPoolBase.Get(order.poolKey).PoolType);
   if (order.payment == DrawOrder::Coins) Resources().UseRes(ResType::GotchaCoin, order.price);
-  if (order.payment == DrawOrder::Free) type.UseFreeDraw();
+  if (order.payment == DrawOrder::Free) {
+    Tutorial().FinishSmallStep("gacha", "clickFreeDraw");
+    type.UseFreeDraw();
+  }
   if (order.payment == DrawOrder::Video) type.UseVideoDraw();
   std::vector<int> drawn;
   for (int i = 0; i < order.count; i++)
