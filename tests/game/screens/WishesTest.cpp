@@ -56,3 +56,16 @@ TEST_F(WishesTest, QuickTapsPayForOneWish) {
   EXPECT_EQ(Gacha().TotalDrawCount, 1);
   EXPECT_EQ(Wallet().GetRes(ResType::GotchaCoin), 150);
 }
+
+TEST_F(WishesTest, PoolsOfOneTypeShareTheirFreeWish) {
+  Stages().SetStageState(1, 3, StageType::Normal, StageState::Finished, true);
+  Show("UIGachaSystemPanel");
+  const std::string pools = "UIGachaSystemPanel/item/m_goShopScroll/Viewport/m_itemPoolContent/",
+                    free = "/m_goDrawBtnGrp/m_itemSingleDrawFree";
+  ASSERT_TRUE(At(pools + "3" + free).IsActive());
+  At(pools + "2" + free + "/m_btnDraw").Get<Button>()->Click();
+  Seconds(0.5);
+  CloseResult();
+  EXPECT_FALSE(At(pools + "2" + free).IsActive());
+  EXPECT_FALSE(At(pools + "3" + free).IsActive());
+}

@@ -13,6 +13,7 @@
 #include "game/player/GameSaveStore.h"
 #include "game/player/GameTutorialData.h"
 #include "game/player/ResData.h"
+#include "game/screens/store/UIGachaSystemPanel.h"
 
 namespace {
 // Asked at the last moment: the button may be older than midnight, or than the draw before.
@@ -61,7 +62,7 @@ void SaveAtOnce() {
   Cloud.ForceSaveToCloud();
 }
 
-Task<> Draw(DrawOrder order, std::function<void()> refresh) {
+Task<> Draw(DrawOrder order) {
   constexpr double UntilCovered = 1;
   std::vector<int> drawn = co_await DrawAndSave(std::move(order));
   if (!drawn.empty()) {
@@ -71,7 +72,7 @@ Task<> Draw(DrawOrder order, std::function<void()> refresh) {
     }
     co_await DelayReal(UntilCovered);
   }
-  if (refresh) refresh();
+  if (auto* wishes = Windows::Find<UIGachaSystemPanel>()) wishes->RefreshPools();
 }
 
 Task<> ShowExchanged(std::vector<int> itemIds) {
