@@ -10,6 +10,7 @@
 #include "framework/EntityLogic.h"
 #include "game/battle/entity/Neighbours.h"
 #include "game/common/Res.h"
+#include "ui/Canvas.h"
 #include "ui/Graphics.h"
 #include "ui/Label.h"
 
@@ -90,11 +91,15 @@ class EntityIndicatorCanvas : public EntityLogic, public IIndicatorCanvas {
   }
 
  private:
+  // Only windows that stay: a row would jump away from each toast, and from the stick under a thumb.
   void FindObstacles() {
     taken.clear();
-    for (Component* box : World::Running<Box>())
-      if (!box->GetNode().GetInParents<EntityIndicatorCanvas>())
-        taken.push_back(RectTransform::Of(box->GetNode()).ScreenRect().Grown(margin));
+    const Node& windows = Canvas::LayerNode(CanvasLayer::UI);
+    for (Component* box : World::Running<Box>()) {
+      const Node* parent = &box->GetNode();
+      while (parent && parent != &windows) parent = parent->Parent();
+      if (parent) taken.push_back(RectTransform::Of(box->GetNode()).ScreenRect().Grown(margin));
+    }
   }
 
   void PlaceRow(const std::vector<EntityIndicator*>& marks) {
