@@ -238,7 +238,7 @@ void BattleControl::EndWave() {
 
 Task<> BattleControl::DelayShowLevelStart() {
   co_await Delay(3);
-  if (!Run().IsBattleFinish) Windows::Show("UIBattleLevelStart");
+  if (BattleStatusType == ::BattleStatusType::Prepare && !Run().IsBattleFinish) Windows::Show("UIBattleLevelStart");
 }
 
 // What the wave is worth is shared among its enemies by their weights.
