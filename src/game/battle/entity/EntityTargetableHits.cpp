@@ -77,7 +77,7 @@ bool EntityTargetable::ProcessHit(DamageInfo& hit) {
   if (hp > 0 && BuffLogic) BuffLogic->CheckDebuff(hit);
   CheckContractOverload(hit);
   CheckAttackedAggro(hit.Attacker.Get());
-  if (defenderType == DefenderType::Base && hp > 0) ShowBaseWarning();
+  if (defenderType == DefenderType::Base && hp > 0 && !IBattleControl::Current->IsBattleFinish()) ShowBaseWarning();
   OnAttacked.Call();
   if (stateInfo) stateInfo->OnHpStateChangeCallback.Call();
   if (!stateInfo) return false;
