@@ -35,7 +35,7 @@ class UIMainBase : public Window {
     JoystickControl* joystick = JoystickControl::Instance();
     if (!joystick) return;
     // A thumb may still hold the stick when a window opens: stages and gates would open over it.
-    if (joystick->IsDrag() && !Pointer::CanTap(m_btnSet->GetNode())) joystick->CancelTouch();
+    if (joystick->IsDrag() && joystick->IsCovered()) joystick->CancelTouch();
     const bool isChoosing = IMainMapControl::Instance && IMainMapControl::Instance->IsChooseLevelShow;
     // Beside a stage or the stairs nothing else can be opened.
     const bool isBeside = isChoosing || Windows::IsOpen(Windows::Named("UIEndlessTowerPanel"));
