@@ -1,5 +1,5 @@
 #include "tests/Folders.h"
-#include "tests/ui/CanvasFixture.h"
+#include "CanvasFixture.h"
 #include "ui/TextSizer.h"
 
 namespace {

@@ -1,4 +1,4 @@
-#include "BattleFixture.h"
+#include "tests/game/battle/BattleFixture.h"
 #include "game/battle/bullets/TestArrow.h"
 
 struct TestArrowTest : BattleFixture {};
