@@ -1,5 +1,5 @@
-#include "tests/Folders.h"
 #include "CanvasFixture.h"
+#include "tests/Folders.h"
 #include "ui/TextSizer.h"
 
 namespace {
