@@ -122,7 +122,10 @@ TEST_F(WaysTest, ChestsOfADreamOpenOnceAndGiveTheirMarbles) {
   EXPECT_FALSE(Shows(List + "2/m_btnStageLock"));
   EXPECT_TRUE(Shows(List + "3/m_btnStageLock"));
   Tap(List + "1/bgGrp/m_btnChoose");
-  EXPECT_TRUE(Shows(Chests + "1/m_goLock"));
+  Show("UITipPanelRoot");
+  Tap(Chests + "1/m_goLock/m_btnLocked");
+  EXPECT_TRUE(
+      Shows("UITipPanelRoot/UIWidgetRewardsTip/TipsRoot/m_rectBg/root/ItemScrollView/Viewport/m_itemContent/1"));
   const int marbles = Have(Marble);
   for (const char* chest : {"2", "3"}) {
     Button& get = *At(Chests + chest + "/m_goGet/m_btnGet").Get<Button>();
