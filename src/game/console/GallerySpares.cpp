@@ -1,9 +1,10 @@
 // Shows what no window of the game has, in a battle: contracts to read, tiers of cards, a cell for what comes back from
-// salvaging, and a list that takes several choices.
+// salvaging, a list that takes several choices, and a burst.
 #include "framework/Windows.h"
 #include "game/screens/battle/CardParts.h"
 #include "game/screens/battle/ContractWidgets.h"
 #include "game/screens/common/ItemCells.h"
+#include "game/screens/common/UIParticle.h"
 
 namespace {
 class GallerySpares : public Window {
@@ -16,6 +17,7 @@ class GallerySpares : public Window {
                  [contracts](UIWidgetContractCardItemActive& item, size_t i) { item.InitByData(*contracts[i]); });
     CreateWidgetUnder<UIWidgetSimpleResRecycleItem>(m_cells)->SetResData(ResType::Screw, 120);
     tiers.Adjust(m_tiers, 4, 4, [](UIWidgetCardTire& item, size_t i) { item.ShowTire(static_cast<Tire>(i + 1)); });
+    CreateWidgetUnder<UIParticle>(m_cells, "fx_once_ui_burst");
   }
 
  private:

@@ -4,11 +4,11 @@
 #include "engine/World.h"
 #include "framework/Script.h"
 #include "framework/Windows.h"
+#include "game/battle/effects/EntityParticle.h"
 #include "game/common/ShowDialog.h"
 #include "game/common/ShowGuide.h"
 #include "ui/Graphics.h"
 #include "ui/Label.h"
-#include "ui/ScreenEffect.h"
 #include "ui/VirtualList.h"
 
 namespace {
@@ -27,7 +27,9 @@ class UIGallery : public Window {
  private:
   static constexpr int Things = 1000;
   void OnClickCloseBtn() { Close(); }
-  void OnClickEquipBtn() { ShowOnScreen("fx_once_ui_burst", m_btnEquip->GetRect().ScreenRect().Center()); }
+  void OnClickEquipBtn() {
+    EntityParticleOnce::CreateUIParticle("fx_once_ui_burst", m_btnEquip->GetRect().ScreenRect().Center());
+  }
   Bound<Button> m_btnClose{this, "title/area/close", &UIGallery::OnClickCloseBtn};
   Bound<Button> m_btnEquip{this, "area/controls/buttons/main", &UIGallery::OnClickEquipBtn};
   Bound<Label> m_tmpCount{this, "area/bag/count"};

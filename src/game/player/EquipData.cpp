@@ -51,6 +51,10 @@ std::unique_ptr<EquipData> EquipData::CreateEquipData(int id, const std::string&
   Log::Error("CreateEquipData error, equipName:{} not found in table ItemBaseInfo.", equipName);
   return nullptr;
 }
+float EquipData::GetCustomValue(const std::string& affixName) const {
+  const std::vector<float> values = GetCustomValues(affixName);
+  return values.empty() ? 0 : values.front();
+}
 std::unique_ptr<EquipData> EquipData::CreateEquipData(int id, const Config::ItemBaseInfo& row, ItemSource source) {
   auto equip = std::make_unique<EquipData>();
   equip->Begin(id, row, source);

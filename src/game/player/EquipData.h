@@ -120,6 +120,7 @@ struct EquipData : BaseEquipData {
   // Null when no item has that name; throws KeyNotFound when the tables lack its equipment.
   static std::unique_ptr<EquipData> CreateEquipData(int id, const std::string& equipName, ItemSource source);
   static std::unique_ptr<EquipData> CreateEquipData(int id, const Config::ItemBaseInfo& row, ItemSource source);
+  float GetCustomValue(const std::string& affixName) const;  // the first of GetCustomValues, or 0
   static std::vector<ElementType> GetRelateSkillElement(int cardId);
   ResAmounts GetTotalRecycleRes() const override;
 

@@ -59,10 +59,24 @@ std::string Join(const Document& members) {
   return text + '}';
 }
 
-void WriteFile(const Document& members, StorageMode mode, const std::string& userId) {
-  std::string document = Join(members);
+// What a write takes along to the worker thread.
+struct Snapshot {
+  Document members = store.members;
+  StorageMode mode = store.mode;
+  std::string userId = store.userId;
+  bool isV3 = GameSaveStore::UseV3Encryption;
+};
+
+std::string Encode(const Snapshot& snapshot) {
+  const std::string document = Join(snapshot.members);
+  if (snapshot.mode == StorageMode::Json) return document;
+  return snapshot.isV3 ? SaveFile::Encode(document, snapshot.userId) : SaveFile::EncodeV2(document);
+}
+
+void WriteFile(const Snapshot& snapshot) {
+  const StorageMode mode = snapshot.mode;
   std::string path = PathOf(EndingOf(mode)), next = PathOf("next");
-  File::Write(next, mode == StorageMode::Json ? document : SaveFile::Encode(document, userId));
+  File::Write(next, Encode(snapshot));
   if (File::Exists(path)) File::Move(path, PathOf("old"));
   File::Move(next, path);
   File::Delete(PathOf(EndingOf(mode == StorageMode::Json ? StorageMode::Binary : StorageMode::Json)));
@@ -134,8 +148,7 @@ Task<> WriteOnce() {
   GameSaveStore::SetInt(VersionKey, GameSaveStore::GetVersion() + 1, false);
   int64_t revision = store.revision;
   try {
-    co_await OnWorker(
-        [members = store.members, mode = store.mode, userId = store.userId] { WriteFile(members, mode, userId); });
+    co_await OnWorker([snapshot = Snapshot()] { WriteFile(snapshot); });
     store.revisionInFile = revision;
     store.failures = 0;
   } catch (const std::exception& e) {  // the store stays dirty, so the next round tries again
@@ -173,10 +186,10 @@ void Quit() {
   if (GameSaveStore::IsDirty() && GameSaveStore::IsAllowSave && !IsNative())
     Guarded("save at quit", [] {
       GameSaveStore::SetInt(VersionKey, GameSaveStore::GetVersion() + 1, false);
-      WriteFile(store.members, store.mode, store.userId);
+      WriteFile(Snapshot());
     });
   store = {};
-  GameSaveStore::IsAllowSave = true;
+  GameSaveStore::IsAllowSave = GameSaveStore::UseV3Encryption = true;
 }
 
 bool Open() {
@@ -269,6 +282,11 @@ void GameSaveStore::SaveImmediate() {
   if (Open()) Write();
 }
 void GameSaveStore::Save() { SaveImmediate(); }
+void GameSaveStore::ForceUpgradeToV3() {
+  UseV3Encryption = true;
+  MarkChanged(true);
+  SaveImmediate();
+}
 Task<> GameSaveStore::SaveDataOnDemand() {
   if (!Open()) co_return;
   int64_t mine = store.endedWrites + (store.isWriting ? 2 : 1);

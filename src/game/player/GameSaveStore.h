@@ -15,6 +15,9 @@ namespace GameSaveStore {
 inline std::string folder;  // of the save file; set once at start
 // While false nothing is written: a step of the tutorial is saved whole or not at all.
 inline bool IsAllowSave = true;
+// False writes the file as an older game reads it, which takes it for that of any user.
+inline bool UseV3Encryption = true;
+void ForceUpgradeToV3();  // and writes it anew at once
 
 void SetCurrentObjectId(const std::string& userId);
 void ClearCurrentObjectId();

@@ -26,6 +26,9 @@ std::string Scrambled(std::string_view bytes, std::string_view key) {
   return out;
 }
 
+std::string Wrap(std::string_view version, std::string_view document, std::string_view key) {
+  return Scrambled(fmt::format("{}{}|{}", version, Crypto::Crc32(document), document), key);
+}
 // The document of "vN|checksum|document"; none, with a line in the log, when the two do not belong together.
 std::optional<std::string> Unwrap(std::string_view text) {
   bool isNew = text.starts_with("v3|");
@@ -45,11 +48,9 @@ std::optional<std::string> Unwrap(std::string_view text) {
 }  // namespace
 
 std::string SaveFile::Encode(std::string_view document, std::string_view userId) {
-  std::string bytes = "v3|" + std::to_string(Crypto::Crc32(document)) + "|";
-  bytes.append(document);
-  Scramble(bytes, KeyOf(userId));
-  return bytes;
+  return Wrap("v3|", document, KeyOf(userId));
 }
+std::string SaveFile::EncodeV2(std::string_view document) { return Wrap("v2|", document, Phrase); }
 
 std::string SaveFile::Decode(std::string_view bytes, std::string_view userId) {
   if (bytes.empty()) throw std::runtime_error("the file is empty");

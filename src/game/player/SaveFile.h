@@ -8,6 +8,7 @@
 
 namespace SaveFile {
 std::string Encode(std::string_view document, std::string_view userId);
+std::string EncodeV2(std::string_view document);  // for a game that knows no newer form
 // Throws std::runtime_error when the file is damaged or belongs to somebody else.
 std::string Decode(std::string_view bytes, std::string_view userId);
 }  // namespace SaveFile

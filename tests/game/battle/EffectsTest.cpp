@@ -230,3 +230,39 @@ TEST_F(BattleFixture, ParticlesAreDrawnToTheirTarget) {
   RunSeconds(0.46);
   EXPECT_LT(Distance(system->particles[0].position, {0, 0, 10}), 0.6f);
 }
+
+TEST_F(BattleFixture, AWideEffectHasMoreParticlesAndNotOnlyOnce) {
+  content.Write("Pool.tree",
+                "- Pool\n  ParticleSystem rate=10 size=(1,2)\n  ParticleRadiusChange changeParticleSize=false\n"
+                "  - glow\n    ParticleSystem size=(1,2)\n    ParticleRadiusChange\n"
+                "  - model\n    ParticleRadiusChange ChangeByScale=true\n");
+  Content::Open(content.path);
+  for (int i = 0; i < 2; i++) {  // the second time it is the first one, come back
+    const int pool = EntityParticleLoop::CreateParticle("Pool", {}, {}, 4, 0);
+    RunFrames(1);
+    const Node& node = *World::Find("Pool");
+    const auto &pa = *node.Get<ParticleSystem>(), &glow = *node.Find("glow")->Get<ParticleSystem>();
+    EXPECT_EQ((std::array{pa.rate, pa.radius, pa.size.max}), (std::array{40.f, 2.f, 2.f}));
+    EXPECT_EQ((std::array{glow.size.min, glow.size.max}), (std::array{4.f, 8.f}));
+    EXPECT_EQ(node.Find("model")->Scale(), (Vec3{4, 4, 4}));
+    EXPECT_EQ(node.Scale(), (Vec3{1, 1, 1}));
+    EntityParticleLoop::HideParticle(pool);
+    RunFrames(1);
+  }
+}
+
+TEST_F(BattleFixture, AnEffectAboveWindowsComesBackToTheWorld) {
+  content.Write("Burst.tree",
+                "- Burst\n  ParticleSystem burst=1 life=.1\n  - more\n    ParticleSystem burst=1 life=.1\n");
+  Content::Open(content.path);
+  EntityParticleOnce::CreateUIParticle("Burst", {300, 200});
+  RunFrames(1);
+  const Node& burst = *World::Find("Burst");
+  EXPECT_EQ(burst.WorldPosition(), (Vec3{300, -200, 0}));
+  EXPECT_EQ(burst.Find("more")->layer, static_cast<int>(Layer::ui));
+  RunSeconds(0.5);
+  EntityParticleOnce::CreateParticle("Burst", {1, 0, 2});
+  RunFrames(1);
+  EXPECT_EQ(burst.WorldPosition(), (Vec3{1, 0, 2}));
+  EXPECT_EQ(burst.Find("more")->layer, static_cast<int>(Layer::Default));
+}

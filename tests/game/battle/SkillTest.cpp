@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "game/battle/entity/AffixObjects.h"
 #include "game/battle/skills/CheckSkillNumbers.h"
 #include "game/battle/skills/UpgradeSkill.h"
 #include "game/battle/stage/BattleRunData.h"
@@ -256,4 +257,39 @@ TEST_F(SkillTest, NumbersThatTheirSkillNeverReadsAreMistakes) {
   EXPECT_THAT(CheckSkillNumbers(),
               testing::ElementsAre(testing::HasSubstr("affix Misspelt: CustomData of ProbeSkill: there is no member"),
                                    testing::StartsWith("affix Useless: "), testing::StartsWith("affix Many: ")));
+}
+
+TEST_F(SkillTest, ASkillThatNoCardHasBroughtStandsWhereItIsPutAndGoesWithTheOthers) {
+  EntityTargetable &tower = Show("Tower"), &leaving = Show("Enemy");
+  auto& controller = static_cast<SkillController&>(*hero.affixHolderInfo->skillController);
+  SkillController::CreateSkillEntity("ProbeSkill", controller, {1, 2, 3}, {0, 90, 0}, {2, 2, 2});
+  SkillController::CreateSkillEntity("ProbeSkill", controller, {4, 0, 0}, {}, {1, 1, 1}, &tower);
+  SkillController::CreateSkillEntity("ProbeSkill", controller, {}, {}, {1, 1, 1}, &leaving);
+  GameEntities().HideEntity(&leaving);
+  RunFrames(2);
+  auto skills = World::FindAll<ProbeSkill>();
+  ASSERT_EQ(skills.size(), 2u);
+  std::ranges::sort(skills, {}, &ProbeSkill::Id);
+  EXPECT_EQ(skills[0]->Owner(), &hero);
+  EXPECT_EQ(skills[0]->GetNode().Scale(), (Vec3{2, 2, 2}));
+  EXPECT_EQ(skills[1]->ParentEntity(), &tower);
+  SkillController::ClearSkillGroup();
+  RunFrames(1);
+  EXPECT_TRUE(World::Running<ProbeSkill>().empty());
+}
+
+TEST_F(SkillTest, AnAffixObjectChangesItsAttribute) {
+  content.Write("Gale.tree", "- Gale\n  AttributeAffix attType=atk alType=plus value=2.5\n");
+  Content::Open(content.path);
+  const float before = Of(atk);
+  const AffixData gale = AffixData::Create("Gale");
+  EXPECT_EQ(gale.Value, 2.5f);
+  gale.AffixRes()->TriggerAffix(*hero.stateInfo, 4);
+  EXPECT_EQ(Of(atk), before + 10);
+
+  BuffObj buff;
+  const Config::AffixBaseInfo card{.AffixData = {{.AffixType = AffixType::Card}}}, number{.AffixData = {{}}};
+  EXPECT_THROW(buff.Init(card), std::out_of_range);
+  buff.Init(number);
+  EXPECT_EQ(buff.currentAffixData, &number.AffixData[0]);
 }

@@ -1,9 +1,12 @@
 #include <gtest/gtest.h>
 
+#include <thread>
+
 #include "framework/FrameLoop.h"
 #include "game/common/CloudBackend.h"
 #include "game/common/EnumMap.h"
 #include "game/common/GameUtil.h"
+#include "game/common/MethodTimerUtil.h"
 
 using namespace Util;
 
@@ -84,4 +87,15 @@ TEST(GameUtil, ASilentBackendIsOutOfReach) {
 TEST(GameUtil, RemapGoesOnBeyondTheEnds) {
   EXPECT_EQ(GameUtil::Remap(5, 0, 10, 100, 200), 150);
   EXPECT_EQ(GameUtil::Remap(15, 0, 10, 100, 200), 250);
+}
+
+TEST(MethodTimerUtil, RunsFromTheFirstStartToTheFirstEnd) {
+  const std::string caller;
+  MethodTimerUtil::StartTiming(caller, "Refresh");
+  std::this_thread::sleep_for(std::chrono::milliseconds(5));
+  MethodTimerUtil::StartTiming(caller, "Refresh");
+  MethodTimerUtil::StartTiming(caller, "Close");
+  EXPECT_GE(MethodTimerUtil::EndTiming(caller, "Refresh"), 5);
+  EXPECT_EQ(MethodTimerUtil::EndTiming(caller, "Refresh"), 0);
+  EXPECT_LT(MethodTimerUtil::EndTiming(caller, "Close"), 5000);
 }

@@ -1,5 +1,6 @@
 #include "base/File.h"
 #include "base/Json.h"
+#include "game/player/HeroWeaponDataManager.h"
 #include "game/player/SaveFile.h"
 #include "tests/Folders.h"
 #include "tests/game/player/SaveFixture.h"
@@ -202,6 +203,20 @@ TEST_F(SaveTest, ANameThatThisVersionDoesNotKnowCostsOnlyItself) {
   document["stage"]["CurStageType"] = "Nightmare";
   document["bag"]["equipDataList"].As<Json::Array>();
   EXPECT_EQ(loaded(document)["stage"]["stageStatusDict"], whole["stage"]["stageStatusDict"]);
+}
+
+TEST_F(SaveTest, AFileForOlderGamesIsReadAndBroughtUpToDate) {
+  GameSaveStore::SetInt("CurrentHeroWeapon", 7, true);
+  GameSaveStore::UseV3Encryption = false;
+  Save();
+  const std::string older = File::Read(Path("GameSave.dat"));
+  EXPECT_NO_THROW(SaveFile::Decode(older, "anybody"));
+  Quit();
+  Start();
+  EXPECT_EQ(HeroWeaponDataManager::Instance().GetCurrentHeroWeaponId(), 7);
+  GameSaveStore::ForceUpgradeToV3();
+  Save();
+  EXPECT_THROW(SaveFile::Decode(File::Read(Path("GameSave.dat")), "anybody"), std::runtime_error);
 }
 
 TEST_F(SaveTest, ModesOfStorage) {

@@ -4,6 +4,7 @@
 #include "game/battle/entity/BattleEntityBuildingInfo.h"
 #include "game/battle/stage/BattleControl.h"
 #include "game/battle/stage/BattleEntityPlaceHolder.h"
+#include "game/common/GameConstant.h"
 #include "game/common/GameEvents.h"
 #include "game/player/GameProgressData.h"
 #include "game/player/GameUnlockData.h"
@@ -126,6 +127,14 @@ void BattleEntityBuildingBaseCamp::Dead() {
   if (BattleControl::Instance) BattleControl::Instance->BattleLose();
 }
 
+// Its weapon comes as everybody's does. This one only flutters about.
+void BattleEntityBuildingTower::OnShow(Recyclable* userData) {
+  BattleEntityBuildingBase::OnShow(userData);
+  GameEntities().ShowEntity<EntityLogic>("TestWeapon", GameConstant::EntityGroup::Default,
+                                         [tower = Ref(this)](EntityLogic& shown) {
+                                           tower ? HangInHand(shown, *tower) : GameEntities().HideEntity(&shown);
+                                         });
+}
 void BattleEntityBuildingTower::InitLogicTag() {
   BattleEntityBuildingBase::InitLogicTag();
   logicTag.AddSubTag(SubEntityTypeTag::Tower);

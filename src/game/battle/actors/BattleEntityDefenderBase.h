@@ -43,6 +43,7 @@ class BattleEntityBuildingBaseCamp : public BattleEntityBuildingBase {
 
 class BattleEntityBuildingTower : public BattleEntityBuildingBase {
  public:
+  void OnShow(Recyclable* userData) override;
   void InitLogicTag() override;
   void Dead() override;
 };

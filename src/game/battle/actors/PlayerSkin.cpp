@@ -1,6 +1,5 @@
 #include "game/battle/actors/PlayerSkin.h"
 
-#include "engine/visual/Model.h"
 #include "game/battle/entity/ActorMovement.h"
 #include "game/battle/entity/EntityTargetable.h"
 #include "game/battle/entity/Neighbours.h"
@@ -8,6 +7,7 @@
 #include "game/player/SkinData.h"
 
 REGISTER(Component, PlayerSkin);
+REGISTER(Component, SkinModelEntity);
 
 static const bool isGiven = SetTemporarySkin.Give([](EntityTargetable& hero, int id) {
   if (auto* skin = hero.GetNode().Get<PlayerSkin>()) id ? skin->SetTemporarySkin(id) : skin->RestoreOriginalSkin();
@@ -21,13 +21,15 @@ void PlayerSkin::RestoreOriginalSkin() {
 }
 
 void PlayerSkin::SetTemporarySkin(int id) {
-  const std::string figure = "Slimer_" + std::to_string(id);
-  for (const Ref<Node>& node : models) {
-    auto* model = node ? node->Get<Model>() : nullptr;
-    if (!model || model->figure == figure) continue;
-    model->figure = figure;
-    if (auto* animator = node->Get<Animator>()) animator->Rebind();
-  }
+  for (const Ref<Node>& node : models)
+    if (auto* model = node ? node->Get<SkinModelEntity>() : nullptr) model->ShowSkin(id);
   auto* animator = GetNode().Get<PlayerAnimator>();
   if (animator && !models.empty() && models.front()) animator->ActorAnimator = models.front()->Get<Animator>();
+}
+
+void SkinModelEntity::ShowSkin(int id) {
+  const std::string figure = "Slimer_" + std::to_string(id);
+  if (!meshRenderer || meshRenderer->figure == figure) return;
+  meshRenderer->figure = figure;
+  if (animator) animator->Rebind();
 }

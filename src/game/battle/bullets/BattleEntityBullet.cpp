@@ -9,6 +9,7 @@
 #include "game/battle/weapons/SkillWeapon.h"
 #include "game/common/Draws.h"
 
+REGISTER(Component, BattleEntityPhysicsBullet);
 REGISTER(Component, BattleEntityRaycastBullet);
 
 namespace {

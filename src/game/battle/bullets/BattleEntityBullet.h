@@ -60,6 +60,9 @@ class BattleEntityBulletBase : public GameLogicEntity {
   bool isBulletActive = false;
 };
 
+// Has no flight of its own: it stays where it was fired, and does what its row says.
+class BattleEntityPhysicsBullet : public BattleEntityBulletBase {};
+
 // Flies by itself.
 class BattleEntityRaycastBullet : public BattleEntityBulletBase {
  public:

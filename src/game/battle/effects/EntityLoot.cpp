@@ -24,15 +24,7 @@ struct EntityLootInfo : Recyclable {
   void Clear() override { item = nullptr; }
 };
 
-class LootLoader : public Singleton<LootLoader> {
- public:
-  void Init() override {
-    EntityModule::AddGroup(GameConstant::EntityGroup::Loot, {.releaseInterval = 60, .capacity = 500, .expireTime = 30});
-    loader = EntityLoader::Create();
-  }
-  Pooled<EntityLoader> loader;
-};
-EntityLoader& Loader() { return *LootLoader::Instance().loader; }
+EntityLoader& Loader() { return GroupLoader<GameConstant::EntityGroup::Loot>::Entities(); }
 
 class EntityLootBase : public EntityLogic {
  public:

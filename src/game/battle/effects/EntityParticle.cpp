@@ -1,6 +1,7 @@
 #include "game/battle/effects/EntityParticle.h"
 
-#include "engine/Node.h"
+#include "engine/Layer.h"
+#include "game/battle/effects/ParticleRadiusChange.h"
 #include "game/battle/entity/Neighbours.h"
 
 namespace {
@@ -9,25 +10,28 @@ constexpr char EntityGroupName[] = "FX_GROUP";
 struct EntityParticleInfo : Recyclable {
   Vec3 position, direction;
   float size = 1, duration = 0;
-  bool isAttached = false;
+  bool isAttached = false, isUIParticle = false;
   Ref<EntityLogic> attachTarget;
   void Clear() override { attachTarget = nullptr; }
 };
 
-class ParticleLoader : public Singleton<ParticleLoader> {
- public:
-  void Init() override {
-    EntityModule::AddGroup(EntityGroupName, {.releaseInterval = 60, .capacity = 500, .expireTime = 30});
-    loader = EntityLoader::Create();
-  }
-  Pooled<EntityLoader> loader;
-};
-EntityLoader& Particles() { return *ParticleLoader::Instance().loader; }
+using ParticleLoader = GroupLoader<EntityGroupName>;
+EntityLoader& Particles() { return ParticleLoader::Entities(); }
+
+void SetLayer(Node& node, Layer layer) {
+  node.layer = static_cast<int>(layer);
+  for (const auto& child : node.Children()) SetLayer(*child, layer);
+}
 
 const bool showsEffects = ShowEffectOnce.Give([](const std::string& name, Vec3 position, EntityLogic* attachTo) {
   EntityParticleOnce::CreateParticle(name, position, {}, 1, attachTo);
 });
 }  // namespace
+
+void PutOnScreen(Node& effect, Vec2 at) {
+  SetLayer(effect, Layer::ui);
+  effect.SetWorldPosition({at.x, -at.y, 0});
+}
 
 template <class T>
 int EntityParticle::Create(const Place& place) {
@@ -38,6 +42,7 @@ int EntityParticle::Create(const Place& place) {
   info->duration = place.duration;
   info->attachTarget = place.attachTarget;
   info->isAttached = place.attachTarget != nullptr;
+  info->isUIParticle = place.isUIParticle;
   return Particles().ShowEntity<T>(place.assetName, EntityGroupName, nullptr, std::move(info));
 }
 
@@ -52,9 +57,14 @@ void EntityParticle::OnShow(Recyclable* userData) {
   EntityLogic::OnShow(userData);
   const auto& info = dynamic_cast<EntityParticleInfo&>(*userData);
   if (info.isAttached && !info.attachTarget) return Particles().HideEntity(this);  // it came too late
-  GetNode().SetWorldPosition(info.position);
+  if (info.isUIParticle) {
+    PutOnScreen(GetNode(), {info.position.x, info.position.y});
+  } else {
+    SetLayer(GetNode(), Layer::Default);  // it may have served a window before
+    GetNode().SetWorldPosition(info.position);
+  }
   GetNode().SetWorldRotation(Quat::LookRotation(info.direction));
-  GetNode().SetScale({info.size, info.size, info.size});
+  SetSize(info.size);
   if (info.attachTarget) EntityModule::AttachEntity(*this, *info.attachTarget);
   if (rootParticle) rootParticle->Play();
 }
@@ -65,6 +75,9 @@ REGISTER(Component, EntityParticleLoop);
 int EntityParticleOnce::CreateParticle(std::string_view assetName, Vec3 position, Vec3 direction, float size,
                                        EntityLogic* attachTarget) {
   return Create<EntityParticleOnce>({assetName, position, direction, size, 0, attachTarget});
+}
+int EntityParticleOnce::CreateUIParticle(std::string_view assetName, Vec2 position, Vec3 direction, float size) {
+  return Create<EntityParticleOnce>({assetName, {position.x, position.y, 0}, direction, size, 0, nullptr, true});
 }
 
 int EntityParticleLoop::CreateParticle(std::string_view assetName, Vec3 position, Vec3 direction, float size,
@@ -94,6 +107,9 @@ void EntityParticleLoop::OnShow(Recyclable* userData) {
   left = dynamic_cast<EntityParticleInfo&>(*userData).duration;
   EntityParticle::OnShow(userData);
   if (ParentEntity()) GetNode().SetPosition({});  // it has moved since
+}
+void EntityParticleLoop::SetSize(float size) {
+  for (auto* layer : GetNode().GetAllInChildren<ParticleRadiusChange>()) layer->ChangeSize(size);
 }
 void EntityParticleLoop::OnUpdate(float elapsed, float) {
   if (left <= 0) return;

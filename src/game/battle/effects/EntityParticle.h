@@ -1,11 +1,16 @@
 #pragma once
-// Effects in the world, shown by their asset's name: sparks of a hit, an explosion, an aura. One that plays once goes
-// by itself; a loop ends by its duration, by StopParticle or HideParticle. Both end with the battle or the hub.
+// Effects, shown by their asset's name: sparks of a hit, an explosion, an aura, a burst above a window. One that plays
+// once goes by itself; a loop ends by its duration, by StopParticle or HideParticle. Both end with the battle or the
+// hub.
 //
 // A size is a diameter: effects are modelled 1 m wide. They look along their direction; a zero one leaves them as
 // modelled. What they are attached to takes them along, and with it they are hidden.
+#include "engine/Node.h"
 #include "engine/visual/ParticleSystem.h"
 #include "game/battle/entity/EntityLoader.h"
+
+// Above all windows, where a metre is a layout unit.
+void PutOnScreen(Node& effect, Vec2 at);
 
 class EntityParticle : public EntityLogic {
  public:
@@ -18,9 +23,11 @@ class EntityParticle : public EntityLogic {
     Vec3 position, direction;
     float size = 1, duration = 0;
     EntityLogic* attachTarget = nullptr;
+    bool isUIParticle = false;
   };
   template <class T>
   static int Create(const Place& place);
+  virtual void SetSize(float size) { GetNode().SetScale({size, size, size}); }
   Ref<ParticleSystem> rootParticle;
 };
 
@@ -28,6 +35,8 @@ class EntityParticleOnce : public EntityParticle {
  public:
   static int CreateParticle(std::string_view assetName, Vec3 position, Vec3 direction = {}, float size = 1,
                             EntityLogic* attachTarget = nullptr);
+  // At a point of the screen, above all windows.
+  static int CreateUIParticle(std::string_view assetName, Vec2 position, Vec3 direction = {}, float size = 1);
   void OnShow(Recyclable* userData) override;
 };
 
@@ -42,6 +51,9 @@ class EntityParticleLoop : public EntityParticle {
 
   void OnShow(Recyclable* userData) override;
   void OnUpdate(float elapsed, float realElapsed) override;
+
+ protected:
+  void SetSize(float size) override;  // only where the effect carries a ParticleRadiusChange
 
  private:
   float left = 0;  // seconds; 0: no end

@@ -17,21 +17,13 @@ REGISTER(Component, EntityStageTrapTimeBar);
 // ---- What they share
 
 namespace {
-class OverlayLoader : public Singleton<OverlayLoader> {
- public:
-  Pooled<EntityLoader> loader;
-  void Init() override {
-    EntityModule::AddGroup(GameConstant::EntityGroup::HpBar, {60, 500, 30});
-    loader = EntityLoader::Create();
-  }
-};
 bool IsBattleFinish() {
   IBattleControl* battle = IBattleControl::Current.Get();
   return battle && battle->IsBattleFinish();
 }
 }  // namespace
 
-EntityLoader& ActorOverlay::Loader() { return *OverlayLoader::Instance().loader; }
+EntityLoader& ActorOverlay::Loader() { return GroupLoader<GameConstant::EntityGroup::HpBar>::Entities(); }
 
 Pooled<EntityHpBarInfo> ActorOverlay::Info(EntityTargetable& actor, float offsetY) {
   auto info = RecyclePool::Take<EntityHpBarInfo>();

@@ -66,3 +66,20 @@ class GameEntityLoader : public Singleton<GameEntityLoader> {
 };
 
 inline EntityLoader& GameEntities() { return GameEntityLoader::Instance().Loader(); }
+
+// For what comes in great numbers and belongs to nobody: a group of its own, and the loader of that group.
+//
+//   using LootLoader = GroupLoader<EntityGroup::Loot>;
+//   LootLoader::Entities().ShowEntity<EntityLootCoin>(...);
+template <const char* Group>
+class GroupLoader : public Singleton<GroupLoader<Group>> {
+ public:
+  static EntityLoader& Entities() { return *GroupLoader::Instance().loader; }
+  void Init() override {
+    EntityModule::AddGroup(Group, {});
+    loader = EntityLoader::Create();
+  }
+
+ private:
+  Pooled<EntityLoader> loader;
+};

@@ -149,6 +149,7 @@ class EntityTargetable : public GameLogicEntity {
   void ApplyDefense(DamageInfo& hit) const;
   void Die(DamageInfo& hit, int hpBefore);
   void Hurt(DamageInfo& hit);
+  static void ScreenShake(Vec3 direction);
   void CountKill(const DamageInfo& hit, int hpBefore) const;
   void CheckAttackedAggro(EntityTargetable* attacker);
   void CheckContractOverload(DamageInfo& hit);

@@ -8,7 +8,7 @@
 #include "engine/Node.h"
 #include "engine/animation/Tween.h"
 #include "engine/audio/Audio.h"
-#include "engine/visual/VirtualCamera.h"
+#include "game/battle/entity/EntityImpulseSource.h"
 #include "game/battle/entity/EntityTargetable.h"
 #include "game/common/EnumMap.h"
 #include "game/common/GameEvents.h"
@@ -126,9 +126,13 @@ void EntityTargetable::Die(DamageInfo& hit, int hpBefore) {
   if (stateInfo) stateInfo->OnBeKilledCallback.Call(&hit);
 }
 
+void EntityTargetable::ScreenShake(Vec3 direction) {
+  const EntityImpulseSource* source = EntityImpulseSource::Current.Get();
+  if (source && Settings.Get("Setting.Vibrate", true)) source->GenerateImpulse(direction);
+}
+
 void EntityTargetable::CountKill(const DamageInfo& hit, int hpBefore) const {
-  if (hit.Attacker->defenderType == DefenderType::Hero && Settings.Get("Setting.Vibrate", true))
-    CameraDirector::Shake(0.1f * hit.hitDir.Length());
+  if (hit.Attacker->defenderType == DefenderType::Hero) ScreenShake(hit.hitDir);
   if (!GameData::IsValid()) return;
   GameProgressData& progress = Progress();
   if (hit.Attacker->ActorName.find("StageTrap") != std::string::npos)

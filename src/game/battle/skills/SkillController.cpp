@@ -9,15 +9,16 @@
 
 static const bool isGiven = CreateSkillController.Give(&SkillController::Create);
 
+static EntityLoader& Skills() { return GroupLoader<SkillController::SkillEntityGroupName>::Entities(); }
+
 Pooled<ISkillController> SkillController::Create(EntityAffixHolderInfo& holder) {
-  EntityModule::AddGroup(SkillEntityGroupName, {.releaseInterval = 60, .capacity = 500, .expireTime = 30});
   auto controller = RecyclePool::Take<SkillController>();
   controller->affixHolder = &holder;
   return controller;
 }
 
 void SkillController::Clear() {
-  for (const Held& held : std::exchange(skillDict, {})) GameEntities().HideEntity(held.entityId);
+  for (const Held& held : std::exchange(skillDict, {})) Skills().HideEntity(held.entityId);
   cardDict.clear();
   affixNameList.clear();
   affixHolder = nullptr;
@@ -38,18 +39,18 @@ void SkillController::Show(const std::string& key, const std::string& assetName,
 
 void SkillController::Request(Held& held) {
   if (held.assetName.empty()) return Log::Error("{} names no skill", held.affixes.front());
-  held.entityId = GameEntities().ShowEntity<::Skill>(
+  held.entityId = Skills().ShowEntity<::Skill>(
       held.assetName, SkillEntityGroupName,
       [this, life = Ref<SkillController>(this)](EntityLogic& entity) {
         if (life) return Arrived(entity.Id(), entity);
-        GameEntities().HideEntity(&entity);
+        Skills().HideEntity(&entity);
       },
       SkillEntityInfo::Create(*this, held.customValues));
 }
 
 void SkillController::Arrived(int entityId, EntityLogic& entity) {
   auto held = std::ranges::find(skillDict, entityId, &Held::entityId);
-  if (held == skillDict.end()) return GameEntities().HideEntity(&entity);
+  if (held == skillDict.end()) return Skills().HideEntity(&entity);
   auto& skill = static_cast<::Skill&>(entity);
   held->skill = &skill;
   const std::vector<std::string> affixes = held->affixes;  // a skill may bring others, which moves the list
@@ -60,7 +61,7 @@ void SkillController::Raise(Held& held, const std::string& affix) {
   held.affixes.push_back(affix);
   if (held.skill)
     held.skill->AddAffixKey(affix);
-  else if (!GameEntities().IsComing(held.entityId))
+  else if (!Skills().IsComing(held.entityId))
     Request(held);  // its entity had failed
 }
 
@@ -79,7 +80,7 @@ void SkillController::Hide(const std::string& key) {
   for (const Held& held : skillDict)
     if (held.key == key) ids.push_back(held.entityId);
   std::erase_if(skillDict, [&](const Held& held) { return held.key == key; });
-  for (const int id : ids) GameEntities().HideEntity(id);
+  for (const int id : ids) Skills().HideEntity(id);
 }
 
 std::vector<Skill*> SkillController::GetAutoSkills() {
@@ -88,6 +89,19 @@ std::vector<Skill*> SkillController::GetAutoSkills() {
     if (dynamic_cast<IAutoSkill*>(held.skill.Get())) skills.push_back(held.skill.Get());
   return skills;
 }
+
+int SkillController::CreateSkillEntity(const std::string& skillName, SkillController& of, Vec3 position, Vec3 rotation,
+                                       Vec3 scale, EntityLogic* attachTarget) {
+  auto place = [=, isAttached = attachTarget != nullptr, target = Ref(attachTarget)](EntityLogic& skill) {
+    if (isAttached && !target) return Skills().HideEntity(&skill);
+    skill.GetNode().SetWorldPosition(position);
+    skill.GetNode().SetWorldRotation(Quat::FromEuler(rotation));
+    skill.GetNode().SetScale(scale);
+    if (target) EntityModule::AttachEntity(skill, *target);
+  };
+  return Skills().ShowEntity<::Skill>(skillName, SkillEntityGroupName, place, SkillEntityInfo::Create(of, {}));
+}
+void SkillController::ClearSkillGroup() { Skills().HideAllEntity(); }
 
 // ---- Cards
 

@@ -83,6 +83,7 @@ void BattleControl::ShowField() {
   });
   for (const char* window : {"UIExperienceBar", "UIBattleResPanel", "UIMinimap", "UITipPanelRoot"})
     Windows::Show(window);
+  show("ImpulseSource", nullptr);
   show("TextFloatingCanvas", [this](EntityLogic& canvas) { floatingTextControl = &canvas; });
   show("IndicatorCanvas", [this](EntityLogic& canvas) {
     indicatorControl = &canvas;

@@ -1,8 +1,8 @@
 #include "game/screens/equipment/SalvageWindow.h"
 
 #include "engine/animation/Animator.h"
+#include "game/battle/effects/EntityParticle.h"
 #include "game/player/BagData.h"
-#include "ui/ScreenEffect.h"
 
 void SalvageWindow::RefreshCells() {
   for (Widget* widget : Widgets())
@@ -77,8 +77,8 @@ Task<> SalvageWindow::BreakAni() {
   RecycleItems(breakItemList);  // before the first wait: whoever leaves now has lost nothing
   co_await Delay(0.2);
   for (const Broken& cell : broken) {
-    ShowOnScreen(cell.effect, cell.at);
-    if (cell.isPaid) ShowOnScreen("fx_once_paid_breakDown", cell.at);
+    EntityParticleOnce::CreateUIParticle(cell.effect, cell.at);
+    if (cell.isPaid) EntityParticleOnce::CreateUIParticle("fx_once_paid_breakDown", cell.at);
   }
   co_await Delay(0.05);
   IsPlayAni = false;

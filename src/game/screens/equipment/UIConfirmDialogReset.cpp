@@ -6,11 +6,11 @@
 #include "engine/animation/Animator.h"
 #include "framework/Localization.h"
 #include "framework/Windows.h"
+#include "game/battle/effects/EntityParticle.h"
 #include "game/common/ShowQuickTip.h"
 #include "game/player/BagData.h"
 #include "game/player/ResData.h"
 #include "game/screens/equipment/CostCells.h"
-#include "ui/ScreenEffect.h"
 
 namespace {
 class UIConfirmDialogReset : public Window {
@@ -55,7 +55,7 @@ class UIConfirmDialogReset : public Window {
     if (!CanPay(price)) return ShowQuickTip("UIQuickTips:NoResetCoin");
     Resources().UseRes(ResType::ResetCoin, price);
     item->EquipReset();
-    ShowOnScreen("fx_once_equi_reset", m_btnOk->GetRect().ScreenRect().Center());
+    EntityParticleOnce::CreateUIParticle("fx_once_equi_reset", m_btnOk->GetRect().ScreenRect().Center());
     Answer(m_okAction);
   }
   void OnClickCancelBtn() { Answer(m_cancelAction); }

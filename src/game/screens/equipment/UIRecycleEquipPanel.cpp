@@ -8,6 +8,7 @@
 #include "engine/animation/Animator.h"
 #include "framework/Localization.h"
 #include "framework/Windows.h"
+#include "game/battle/effects/EntityParticle.h"
 #include "game/common/Res.h"
 #include "game/common/Text.h"
 #include "game/player/AffixUtil.h"
@@ -15,7 +16,6 @@
 #include "game/screens/common/ItemCells.h"
 #include "game/screens/equipment/CostCells.h"
 #include "game/screens/equipment/Salvage.h"
-#include "ui/ScreenEffect.h"
 #include "ui/VirtualList.h"
 
 namespace {
@@ -181,8 +181,8 @@ Task<> UIRecycleEquipPanel::ConfirmRecycle() {
   RecycleItems(breakItemList);  // before the first wait: whoever leaves now has lost nothing
   co_await Delay(0.2);
   Vec2 at = m_btnRecycle->GetRect().ScreenRect().Center();
-  if (isAny) ShowOnScreen(isPet ? "fx_once_egg_breakDown" : "fx_once_equip_breakDown", at);
-  if (isPaid) ShowOnScreen("fx_once_paid_breakDown", at);
+  if (isAny) EntityParticleOnce::CreateUIParticle(isPet ? "fx_once_egg_breakDown" : "fx_once_equip_breakDown", at);
+  if (isPaid) EntityParticleOnce::CreateUIParticle("fx_once_paid_breakDown", at);
   co_await Delay(0.05);
   IsPlayAni = false;
   LoadData();

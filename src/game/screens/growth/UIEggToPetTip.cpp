@@ -4,10 +4,10 @@
 #include "engine/audio/Audio.h"
 #include "framework/Localization.h"
 #include "framework/Window.h"
+#include "game/battle/effects/EntityParticle.h"
 #include "game/common/Res.h"
 #include "game/common/Text.h"
 #include "game/player/BagData.h"
-#include "ui/ScreenEffect.h"
 
 namespace {
 class UIEggToPetTip : public Window {
@@ -33,7 +33,7 @@ class UIEggToPetTip : public Window {
     constexpr double Shaking = 0.42, LookingAround = 1.08;  // as Moves_Hatch has it
     Audio::PlayInterface("sfx_ui_EggShow");
     co_await Delay(Shaking);
-    ShowOnScreen("fx_once_hatch", m_imgIcon->GetRect().ScreenRect().Center());
+    EntityParticleOnce::CreateUIParticle("fx_once_hatch", m_imgIcon->GetRect().ScreenRect().Center());
     co_await Delay(LookingAround);
     co_await FlyToEnd(end);
     Close();

@@ -3,6 +3,7 @@
 #include "base/Format.h"
 #include "engine/animation/Animator.h"
 #include "framework/Localization.h"
+#include "game/battle/effects/EntityParticle.h"
 #include "game/common/Res.h"
 #include "game/common/ShowQuickTip.h"
 #include "game/config/Growth.h"
@@ -14,7 +15,6 @@
 #include "game/screens/common/CheckGuide.h"
 #include "game/screens/common/Tips.h"
 #include "game/screens/common/UIWidgetResItem.h"
-#include "ui/ScreenEffect.h"
 
 // ---- A grid to choose
 
@@ -126,7 +126,7 @@ class UIWidgetTalentItem : public Widget {
     Talents().BuyTalent(_talentInfo->Id);
     Tab().RefreshAll();
     Animator::PlayOn(&GetNode(), "Talentshow");
-    ShowOnScreen("fx_once_ui_talent_unlock", GetRect().ScreenRect().Center());
+    EntityParticleOnce::CreateUIParticle("fx_once_ui_talent_unlock", GetRect().ScreenRect().Center());
     Tutorial().FinishSmallStep("talent", "buyFirstTalent");
   }
   void OnClickNotEnoughBtn() { ShowQuickTip("UIQuickTips:NotEnoughGene"); }

@@ -4,6 +4,7 @@
 #include "engine/animation/Animator.h"
 #include "engine/animation/AnimatorEvent.h"
 #include "framework/Localization.h"
+#include "game/battle/effects/EntityParticle.h"
 #include "game/common/GameEvents.h"
 #include "game/common/GameUtil.h"
 #include "game/common/Res.h"
@@ -17,7 +18,6 @@
 #include "game/screens/common/ItemCells.h"
 #include "game/screens/common/Tips.h"
 #include "game/screens/common/UIWidgetResItem.h"
-#include "ui/ScreenEffect.h"
 
 // ---- One attribute of all towers
 
@@ -72,7 +72,8 @@ class UIWidgetTowerUpgradeItem : public Widget {
     Resources().UseRes(ResType::Hammer, next->Price);
     TowerUpgrades().UpgradeAttrLevel(_attributeType);
     Animator::PlayOn(&GetNode(), "LevelUp");
-    ShowOnScreen("fx_once_ui_tower_levelUp", m_btnUpgrade->GetNode().Get<RectTransform>()->ScreenRect().Center());
+    EntityParticleOnce::CreateUIParticle("fx_once_ui_tower_levelUp",
+                                         m_btnUpgrade->GetNode().Get<RectTransform>()->ScreenRect().Center());
   }
 
   AttributeType _attributeType = AttributeType::None;

@@ -1,0 +1,11 @@
+#pragma once
+// What makes the picture tremble when the hero sends somebody home. One serves all actors of a battle.
+#include "framework/EntityLogic.h"
+
+class EntityImpulseSource : public EntityLogic {
+ public:
+  static inline Ref<EntityImpulseSource> Current;  // none outside of battles
+  void GenerateImpulse(Vec3 direction) const;      // the longer, the stronger
+
+  void OnShow(Recyclable*) override { Current = this; }
+};
