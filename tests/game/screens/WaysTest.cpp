@@ -71,6 +71,11 @@ TEST_F(WaysTest, NobodyPaysForABattleWithoutGround) {
   EXPECT_TRUE(HasGround(Tables::TbSecretStageDifficulty.Get(7, 8)));
 }
 
+TEST_F(WaysTest, AllStarsLightAllThatAChapterFeatures) {
+  for (int chapter = 1; chapter <= 7; chapter++)
+    EXPECT_EQ(Tables::TbSecretStageStar.Get(chapter, 27)->UpItems, Tables::TbSecretStageInfo.Get(chapter).UpItems);
+}
+
 TEST_F(WaysTest, TheStairsGiveWhatWasReachedOnce) {
   Show("UIEndlessTowerPanel");
   EXPECT_FALSE(Shows(Stairs + "bg/mask/m_goTowerGrp/m_itemEndlessTowerItem1"));
