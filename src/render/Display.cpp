@@ -7,6 +7,7 @@
 #include "ui/InputField.h"
 #include "ui/Keyboard.h"
 #include "ui/Pointer.h"
+#include "ui/SpriteSheet.h"
 #include "ui/Wheel.h"
 #include "ui/text/GlyphPages.h"
 
@@ -92,6 +93,7 @@ void Display::Draw() {
     Camera::wantsBlurred = true;  // a window may be open
   }
   GlyphPages::BeginFrame();
+  SpriteSheet::PackNext();
   Canvas::Paint(canvas);
   world->Draw(screen.Width(), screen.Height(), canvas.DropHidden());
   windows->Draw(canvas, screen.Width(), screen.Height(), [this](int number) { return world->Texture(number); });

@@ -22,7 +22,7 @@ GLuint NewTexture(const Format& format) {
 
 void Copy(PixelPage& page, const Format& format) {
   int x = static_cast<int>(page.changed.x), y = static_cast<int>(page.changed.y);
-  const uint8_t* first = page.pixels.data() + (static_cast<size_t>(y) * PixelPage::Size + static_cast<size_t>(x)) *
+  const uint8_t* first = page.pixels.get() + (static_cast<size_t>(y) * PixelPage::Size + static_cast<size_t>(x)) *
                                                   static_cast<size_t>(format.bytes);
   Gl::TexSubImage2D(GL_TEXTURE_2D, 0, x, y, static_cast<int>(page.changed.w), static_cast<int>(page.changed.h),
                     format.given, GL_UNSIGNED_BYTE, first);
@@ -35,7 +35,7 @@ void UpdateAll(std::vector<PixelPage>& pages, std::vector<unsigned>& textures, c
   for (size_t i = 0; i < pages.size(); i++) {
     if (i == textures.size()) {  // also after a change of quality, which begins with an empty card
       textures.push_back(NewTexture(format));
-      pages[i].changed = {0, 0, PixelPage::Size, PixelPage::Size};
+      pages[i].changed = pages[i].Used();
     }
     if (pages[i].changed.w <= 0) continue;
     Gl::BindTexture(GL_TEXTURE_2D, textures[i]);

@@ -26,7 +26,7 @@ PagePlace PixelPages::Add(int width, int height, const uint8_t* rows, int stride
   int fullWidth = width + 2 * gap, fullHeight = height + 2 * gap;
   if (std::max(fullWidth, fullHeight) > Size) return {};
   if (pages.empty() || !Reserve(pages.back(), fullWidth, fullHeight))
-    pages.emplace_back().pixels.resize(size_t(Size) * Size * bytesPerPixel);
+    pages.emplace_back().pixels.reset(static_cast<uint8_t*>(std::calloc(size_t(Size) * Size, bytesPerPixel)));
   PixelPage& page = pages.back();
   int left = page.x + gap, top = page.y + gap;
   for (int row = 0; row < height; ++row)
@@ -36,7 +36,8 @@ PagePlace PixelPages::Add(int width, int height, const uint8_t* rows, int stride
   page.rowHeight = std::max(page.rowHeight, fullHeight);
 
   Rect place{float(left), float(top), float(width), float(height)};
-  page.changed = Around(page.changed, place);
+  const Rect around = place.Grown(float(gap + 1));  // whatever was there before must not shine in at its edge
+  page.changed = Around(page.changed, around.Intersection({0, 0, Size, Size}));
   constexpr float Unit = 1.f / Size;
   return {{place.x * Unit, place.y * Unit, place.w * Unit, place.h * Unit}, uint8_t(pages.size() - 1)};
 }

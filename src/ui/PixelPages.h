@@ -2,6 +2,8 @@
 // Large pictures that small ones are packed into, so that a whole screen needs few textures. Letters (one byte a pixel)
 // and sprites (four) each fill pages of their own; the renderer copies what has changed.
 #include <cstdint>
+#include <cstdlib>
+#include <memory>
 #include <vector>
 
 #include "base/Math.h"
@@ -9,9 +11,11 @@
 struct PixelPage {
   static constexpr int Size = 2048;  // pixels each way: every phone that runs the game takes it
 
-  std::vector<uint8_t> pixels;
-  Rect changed{0, 0, Size, Size};   // in pixels, since the renderer last took it and made it {}
+  // The system gives clear memory when it is first touched: a page costs no more than what is on it.
+  std::unique_ptr<uint8_t[], decltype(&std::free)> pixels{nullptr, std::free};
+  Rect changed;                     // in pixels, since the renderer last took it and made it {}
   int x = 0, y = 0, rowHeight = 0;  // the next free place, and the height of its row
+  Rect Used() const { return {0, 0, Size, static_cast<float>(y + rowHeight)}; }
 };
 
 struct PagePlace {

@@ -18,6 +18,7 @@ namespace {
 struct Sheet {
   std::string folder;  // of the content it shows
   std::map<std::string, Sprite> files;
+  std::string lastPrepared;  // by PackNext; they come in the order of their files
   std::map<std::string, Sprite*, std::less<>> names;
   PixelPages pages{4, 4};  // clean down to an eighth of an icon's size
 };
@@ -66,6 +67,18 @@ const Sprite* SpriteSheet::Find(std::string_view name) {
 const PackedSprite& SpriteSheet::Pack(const Sprite& sprite) {
   if (!sprite.packed) sprite.packed = Read(sprite.file);
   return *sprite.packed;
+}
+
+void SpriteSheet::PackNext() {
+  constexpr int Icon = 256;  // pixels each way: larger ones fill whole screens and are rare
+  for (auto next = sheet.files.upper_bound(sheet.lastPrepared); next != sheet.files.end(); ++next) {
+    const auto& [file, sprite] = *next;
+    sheet.lastPrepared = file;
+    int width = 0, height = 0;
+    if (sprite.packed || !stbi_info(file.c_str(), &width, &height, nullptr) || std::max(width, height) > Icon) continue;
+    Pack(sprite);
+    return;
+  }
 }
 
 std::vector<PixelPage>& SpriteSheet::Pages() { return sheet.pages.All(); }

@@ -1,6 +1,6 @@
 #pragma once
 // The pictures of windows and texts, by name: every PNG below the content's `icons` folder, under its file name. Asking
-// whether one exists reads nothing; its pixels are read and packed when it is drawn for the first time. They are
+// whether one exists reads nothing; its pixels are read and packed before it is drawn for the first time. They are
 // premultiplied by their opacity, so that edges stay clean when they are scaled.
 #include <optional>
 #include <string>
@@ -20,5 +20,6 @@ struct Sprite {  // lives as long as the program, so that a picture may keep wha
 namespace SpriteSheet {
 const Sprite* Find(std::string_view name);  // null when there is none: not an error
 const PackedSprite& Pack(const Sprite& sprite);
+void PackNext();                  // one more, if any is left: once a frame, so that no window waits for all its icons
 std::vector<PixelPage>& Pages();  // four bytes a pixel: red, green, blue, opacity
 }  // namespace SpriteSheet

@@ -265,7 +265,7 @@ TEST_F(TextTest, GlyphPagesStartAnewWhenTooManyGather) {
   EXPECT_TRUE(GlyphPages::Pages().empty());
   const PlacedGlyph& glyph = label.Glyphs({100, 100}, 1)[0];
   const PixelPage& page = GlyphPages::Pages()[glyph.page];
-  EXPECT_EQ(page.changed.w, PixelPage::Size);  // the renderer must take all of the new page
+  EXPECT_GT(page.changed.w, glyph.uv.w * PixelPage::Size);  // the renderer takes it, and what surrounds it
   int x = int(glyph.uv.Center().x * PixelPage::Size), covered = 0;
   for (int y = 0; y < int(glyph.uv.h * PixelPage::Size); ++y)
     covered += page.pixels[(int(glyph.uv.y * PixelPage::Size) + y) * PixelPage::Size + x] > 128;

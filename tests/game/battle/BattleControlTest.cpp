@@ -68,6 +68,16 @@ TEST_F(BattleControlTest, TheFirstEndDecides) {
   EXPECT_FALSE(Run().IsGameWin);
 }
 
+TEST_F(BattleControlTest, ALostBattleHasNoMoreWaves) {
+  Enter();
+  StartWave();
+  control->BattleLose();
+  Play(1.1);
+  control->TestKillAllEnemy();  // towers fight on
+  Play(0.3);
+  EXPECT_EQ(Run().CurrentWave, 1);
+}
+
 TEST_F(BattleControlTest, ABattleThatIsLeftLeavesNothingBehind) {
   Enter();
   StartWave();
@@ -96,6 +106,17 @@ TEST_F(BattleControlTest, AStageThatCannotBePlayedLeadsBackToTheIsland) {
     control->OnLeave(false);
     control = nullptr;
   }
+}
+
+TEST_F(BattleControlTest, ATowerThatFellInTheLastWaveCountsAsBuilt) {
+  Enter();
+  Build("Tower_1", "Bow_1");
+  EntityTargetable* tower = Slot("Tower_1").buildingBase.Get();
+  Slot("Tower_1").BuildingBreak(false);
+  GameEntities().HideEntity(tower);
+  Progress().InitializeRequirementTask(TaskConditionType::RequireOnlyTowerBow);
+  control->BattleWin();
+  EXPECT_TRUE(Progress().IsRequirementTaskCompleted(TaskConditionType::RequireOnlyTowerBow));
 }
 
 TEST_F(BattleControlTest, AWinIsWrittenDownWithWhatWasBuilt) {

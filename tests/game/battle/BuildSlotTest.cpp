@@ -72,9 +72,10 @@ TEST_F(BuildSlotTest, TheHeroIsFeltBetweenWavesOnly) {
   Walk({0, 0, 0});
   EXPECT_FALSE(Slot("Tower_1").IsBuilderTrigger);
   Play(1);
+  control->Hero()->IsDead = true;
   control->TestKillAllEnemy();
   Play(0.2);
-  EXPECT_TRUE(Slot("Tower_1").IsBuilderTrigger);  // he stands there since the wave
+  EXPECT_TRUE(Slot("Tower_1").IsBuilderTrigger);  // he is there since the wave, and up again
 }
 
 TEST_F(BuildSlotTest, WhatFallsIsBackAfterTheWaveWithItsLevelAndCards) {

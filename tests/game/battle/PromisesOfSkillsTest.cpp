@@ -66,7 +66,7 @@ double BallsOfExperience(Stand& s) {
 const std::vector<Promise> OfSkills{
     {"^every # s|every # s$|every # s[.]", Now, InBattle(30, [](Stand& s) { return Rhythm(Bullets(s)).seconds; })},
     {"every # attack", Now, InBattle(30, [](Stand& s) { return Rhythm(Bullets(s)).attacks; })},
-    {"bring # bolts|# kernels|^# ducks|^# of them every|throws #|^# words|# note", Now, InBattle(30, Each)},
+    {"bring # bolts|# kernels|^# ducks|# knives|throws #|# note", Now, InBattle(30, Each)},
     {"^# more$", More, InBattle(30, Each)},
     {"jumps # times$", Now, InBattle(30, [](Stand& s) { return HitsOfEach(s) - 1; })},
     {"jumps # times more", More, InBattle(30, HitsOfEach)},
@@ -78,7 +78,7 @@ const std::vector<Promise> OfSkills{
     {"through # more", More, InBattle(10, Passes)},
     {"through #$", Now, InBattle(10, Passes)},
     {"comes every # s", Now, [](Stand& s) { return Visits(s).first.seconds; }},
-    {"stays for #", Now, [](Stand& s) { return Visits(s).second; }},
+    {"fights for #", Now, [](Stand& s) { return Visits(s).second; }},
     {"spinning for # s", Now, Life},
     {"#% louder with each", Now, InBattle(30, Louder)},
     {"every # ball|already every #", Now, BallsOfExperience},

@@ -142,10 +142,10 @@ const std::vector<Promise> Promises{
     {"water damage +#%", Greater, Harm(DamageTag::Water)},
     {"wind damage +#%", Greater, Harm(DamageTag::Wind)},
     {"blade damage +#%", Greater, Harm(DamageTag::Knife)},
-    {"sticks +#%", More, Sticks},
-    {"sticks to enemies +#%", More, Sticks},
-    {"counts as # element", More, ElementsHeld},
-    {"elements stick #% more often", More, PercentOf(elementRate)},
+    {"damage .*, chance +#%", More, Sticks},
+    {"element chance +#%", More, Sticks},
+    {"counts as # for contracts", More, ElementsHeld},
+    {"chance of any element +#%", More, PercentOf(elementRate)},
     {"back on your feet #% sooner", Less, SecondsOfAbsence},
     {"+# glints a wave", More, Income},
     {"start with a bigger spoon", Greater, Of(atk)},
@@ -176,12 +176,12 @@ const std::vector<Promise> Promises{
     {"and # more tower", More, [](Stand& s) { return s.Run().CommandData.targetCount; }},
 
     // Relics, talents, rare affixes and suits
-    {"heal #% for each sleeper", More, HealedByASleeper(true)},
+    {"heal #% for each enemy", More, HealedByASleeper(true)},
     {"heal #% whenever anybody falls asleep", More, HealedByASleeper(false)},
     {"^blocks # hit", Now, [](Stand& s) { return Blocks(s, s.Hero()).each; }},
     {"^blocks .* # s", Now, [](Stand& s) { return Blocks(s, s.Hero()).seconds; }},
     {"^# glints, right now|^start with # more glints", More, Gold},
-    {"#% of the sleepers drop a glint", Now,
+    {"#% of the enemies drop a glint", Now,
      [](Stand& s) {
        for (int i = 0; i < 4000; i++) OnEnemyDeadEvent.Send(Vec3{});
        s.Play(0.1);
@@ -194,9 +194,9 @@ const std::vector<Promise> Promises{
      [](Stand& s) { return s.Run().TotalSkillFreeRefreshCount; }},
     {"# free refresh for every hand", More, [](Stand& s) { return s.Run().OnceFreeRefreshCount; }},
     {"refreshing costs #% less", Less, [](Stand& s) { return s.Run().RealRefreshPrice(); }},
-    {"each sleeper: attack +#%", Now, Grows(atk, Sleeper, First)},
-    {"each sleeper.* up to #%", Now, Grows(atk, Sleeper, Most)},
-    {"each sleeper.* for # s", Now, Grows(atk, Sleeper, Seconds)},
+    {"each enemy put to sleep: attack +#%", Now, Grows(atk, Sleeper, First)},
+    {"each enemy put to sleep.* up to #%", Now, Grows(atk, Sleeper, Most)},
+    {"each enemy put to sleep.* for # s", Now, Grows(atk, Sleeper, Seconds)},
     {"each hit: cool-down -#%", Now, Grows(coolDown, Hit, First)},
     {"each hit.* up to #%", Now, Grows(coolDown, Hit, Most)},
     {"each hit.* for # s", Now, Grows(coolDown, Hit, Seconds)},

@@ -22,22 +22,28 @@ struct TrapButtonTest : BattleScreenFixture {
 
 TEST_F(WaveTipsTest, SayWhatBeginsAndHowItEnds) {
   Localization::SetLanguage(Language::English);
+  struct Limited : BattleModeLogicBase {
+    void InitializeRunData() override {}
+    bool IsFailed() const override { return isTimeUp; }
+    bool isTimeUp = false;
+  };
+  auto* mode = new Limited;
+  control->BattleModeLogic.reset(mode);
   const struct {
     int wave;
     BattleStatusType status;
-    bool isWon;
-    StageType stage;
+    bool isWon, isTimeUp;
     const char* words;
   } cases[] = {
-      {3, BattleStatusType::InBattle, false, StageType::Normal, "Wave 3"},
-      {3, BattleStatusType::Prepare, false, StageType::Normal, "Wave 3 is asleep"},
-      {-1, BattleStatusType::InBattle, true, StageType::Endless, "All asleep!"},
-      {-1, BattleStatusType::InBattle, false, StageType::Endless, "Time is up"},
-      {-1, BattleStatusType::InBattle, false, StageType::Normal, "The lamp is out"},
+      {3, BattleStatusType::InBattle, false, false, "Wave 3"},
+      {3, BattleStatusType::Prepare, false, false, "Wave 3 is asleep"},
+      {-1, BattleStatusType::InBattle, true, false, "All asleep!"},
+      {-1, BattleStatusType::InBattle, false, true, "Time is up"},
+      {-1, BattleStatusType::InBattle, false, false, "The lamp is out"},
   };
   for (const auto& c : cases) {
     Run().IsGameWin = c.isWon;
-    control->CurStageType = c.stage;
+    mode->isTimeUp = c.isTimeUp;
     Windows::Show("UIWaveTips", c.wave, c.status);
     Seconds(0.1);
     EXPECT_EQ(Words(), c.words);

@@ -1,5 +1,7 @@
 #include "BattleScreenFixture.h"
+#include "base/Contains.h"
 #include "base/Time.h"
+#include "framework/Localization.h"
 #include "game/battle/stage/BattleEntityPlaceHolder.h"
 #include "game/battle/stage/BuildActions.h"
 #include "game/common/GameEvents.h"
@@ -49,6 +51,20 @@ TEST_F(CardWindowTest, WhoGoesWithoutATowerGetsHisGoldOnceAndTheSameCardsLater) 
   EXPECT_TRUE(slot.buildingBase);
 }
 
+TEST_F(CardWindowTest, ATowerBuiltAgainOffersItsNextStepAtOnce) {
+  BattleEntityPlaceHolder& slot = Slot("Tower_1");
+  slot.CreateBuildingByName("Tower_Bow_1", 0.1f, 1);
+  Seconds(1);
+  EntityTargetable* building = slot.buildingBase.Get();
+  slot.BuildingBreak(true);
+  GameEntities().HideEntity(building);
+  ASSERT_FALSE(IsOpen("UIBuilderTrigger"));
+  slot.IsBuilderTrigger = true;  // the hero stands there
+  ASSERT_TRUE(BuildActions::Rebuild(slot));
+  Seconds(1);
+  EXPECT_TRUE(IsOpen("UIBuilderTrigger"));
+}
+
 TEST_F(CardWindowTest, RefreshesAreFreeFirstOfAllTheBattlesThenOfTheWindow) {
   Run().Gold = 3;
   Run().OnceFreeRefreshCount = 1;
@@ -80,6 +96,33 @@ TEST_F(CardWindowTest, TwoChoicesInOneWindow) {
   Seconds(1);
   EXPECT_FALSE(IsOpen("UISkillCardChoose"));
   EXPECT_EQ(finished, 1);
+}
+
+TEST_F(CardWindowTest, EachLevelBringsACardHoweverManyComeAtOnce) {
+  const std::vector<int>& cards = Slot("PlayerBornPoint").affixHolder->allCardList;
+  Run().AddHeroExp(8 + 13);  // two levels
+  Run().AddHeroExp(18);      // and a third in the same frame
+  for (size_t taken = 1; taken <= 3; taken++) {
+    Seconds(2.5);
+    ASSERT_TRUE(IsOpen("UISkillCardChoose"));
+    TapCard("UISkillCardChoose");
+    EXPECT_EQ(cards.size(), taken);
+  }
+  Seconds(4);
+  EXPECT_FALSE(IsOpen("UISkillCardChoose"));
+}
+
+TEST_F(CardWindowTest, AnEveningGameTeachesMovesOfItsOwnWeapon) {
+  const StageInfo bouncyNight{0, 1, StageType::Activity_JumpJoy};
+  control->BattleModeLogic = BattleModeLogicBase::Create(bouncyNight.StageType);
+  control->BattleModeLogic->Initialize(control.get(), bouncyNight, 0, 0);
+  control->BattleModeLogic->InitializeRunData();
+  Run().WeaponActionRate = 1;
+  Windows::Show("UISkillCardChoose", &Slot("PlayerBornPoint"), CardType::Relic);
+  Seconds(1);
+  const auto names = Hand("UISkillCardChoose", "root/m_imgNameBg/m_imgTire01/NameBg/m_tmpCardName");
+  EXPECT_TRUE(Contains(names, Localization::GetString("Move:Dualsword1")) ||
+              Contains(names, Localization::GetString("Move:Dualsword2")));
 }
 
 TEST_F(CardWindowTest, AnEmptyHandHoldsNobodyUp) {

@@ -87,6 +87,7 @@ void Skill::RemoveGlobalAffix(int, const std::string& affixName) {
 void SkillBase::InitSkill() {
   isInit = true;
   leftTriggerInterval = 0;
+  SearchEnemyRadius = 8;  // not that of the bow it last served
   ::BattleWaveStart.Add(this, [this] { BattleWaveStart(); });
   ::BattleWaveEnd.Add(this, [this] { BattleWaveEnd(); });
 }

@@ -141,7 +141,7 @@ void BattleControl::OnUpdate(float elapsed) {
     currentWaveTime += elapsed;
     totalTime += elapsed;
     CheckSpawn();
-    BattleModeLogic->CheckWaveEnd();
+    if (!Run().IsBattleFinish) BattleModeLogic->CheckWaveEnd();  // towers fight on after a loss
   } else if (LootController) {
     LootController->OnUpdate(elapsed);
   }
@@ -238,7 +238,8 @@ void BattleControl::EndWave() {
 
 Task<> BattleControl::DelayShowLevelStart() {
   co_await Delay(3);
-  if (!Run().IsBattleFinish) Windows::Show("UIBattleLevelStart");
+  const bool isWaiting = BattleStatusType == ::BattleStatusType::Prepare;  // somebody may have been quicker
+  if (isWaiting && !Run().IsBattleFinish) Windows::Show("UIBattleLevelStart");
 }
 
 // What the wave is worth is shared among its enemies by their weights.

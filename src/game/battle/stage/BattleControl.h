@@ -53,6 +53,7 @@ class BattleControl : public IBattleControl {
   EntityTargetable* GetClosetEnemy(Vec3 position, float radius) const;  // null when nobody is that near
   Ref<EntityTargetable> playerHero, baseCamp;
   static bool IsHero(const Collider& body);
+  const Config::WeaponBaseInfo* GetHeroWeapon() const;  // his own, or that of an evening game; null without one
 
   void ChangeCanBuildStatus(BattleEntityPlaceHolder& slot, bool canBuild);
   bool IsAnyCanBuild() const;

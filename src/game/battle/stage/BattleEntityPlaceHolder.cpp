@@ -23,7 +23,7 @@ void Show(const Ref<Node>& node, bool isShown) {
 
 bool IsHeroWithin(const CapsuleCollider* place) {
   const EntityTargetable* hero = BattleControl::Instance->Hero();
-  return place && hero && !hero->IsDead &&
+  return place && hero &&
          Distance(hero->FootPos().OnGround(), place->GetNode().WorldPosition().OnGround()) <
              place->radius + hero->ActorRadius;
 }
@@ -152,7 +152,8 @@ void BattleEntityPlaceHolder::ShowHero() {
 Task<> BattleEntityPlaceHolder::OnPlayerLevelUp() {
   if (Run().IsBattleFinish) co_return;
   co_await Delay(1);
-  if (Run().IsBattleFinish || Run().IsGuideStageFinish) co_return;
+  // Of several levels at once the next one is told again when the window of the first has closed.
+  if (Run().UpgradeLevel <= 0 || Run().IsBattleFinish || Run().IsGuideStageFinish) co_return;
   Run().TheLevelUpChooseCount = 0;
   Windows::Show("UISkillCardChoose", this, CardType::Relic);
 }
@@ -324,7 +325,10 @@ Task<> BattleEntityPlaceHolder::BuildingRebuild() {
   GameEntities().HideEntity(deadBuilding.Get());
   if (breakBuildingName.find("Cannon") != std::string::npos)
     Progress().AddTempData(TaskConditionType::CannonBuildTimes, 1);
-  ShowBuilding(breakBuildingName, [this](EntityTargetable& building) { Place(building); });
+  ShowBuilding(breakBuildingName, [this](EntityTargetable& building) {
+    Place(building);
+    OfferAgain();
+  });
 }
 
 // ---- Waves
@@ -343,6 +347,5 @@ void BattleEntityPlaceHolder::EndWave() {
   if (isBuildingBreak && !IsBuildingTotalBreak) BuildingRebuild();
   RefreshCanBuild();
   if (!isOpen || !IsHeroWithin(holderCollider.Get())) return;
-  OnHeroEnter();  // during the wave nobody cared
-  OfferAgain();   // once what fell stands again
+  OnHeroEnter();  // during the wave nobody cared; if he lies there, he is up again now
 }

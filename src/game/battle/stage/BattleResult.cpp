@@ -42,7 +42,7 @@ struct BuiltSlots {
       if (slot->placeHolderType == PlaceHolderType::MineSite && slot->ActorLevel != 3) areMinesLv3 = false;
       if (slot->placeHolderType != PlaceHolderType::Tower) continue;
       if (slot->ActorLevel == 3) hasTowerLv3 = true;
-      if (const EntityTargetable* tower = slot->buildingBase.Get()) Count(tower->ActorName);
+      if (slot->ActorLevel > 0) Count(slot->BuildingName);  // also when it has fallen
     }
   }
   int KindCount() const {
@@ -109,7 +109,7 @@ void BattleControl::CloseBattle() {
   Guarded("TakeLoot", [this] { TakeLoot(); });
   BattleFinish.Send();
   for (const char* window : {"UIBattleLevelStart", "UIExperienceBar", "UIBattleResPanel", "UICardChoose",
-                             "UISkillCardChoose", "UIBuilderTrigger", "UIBuildinfo"})
+                             "UISkillCardChoose", "UIBuilderTrigger", "UIBuildinfo", "UIBaseWarning"})
     Windows::Close(window);
 }
 
@@ -140,9 +140,8 @@ const BattleControl::Loot& BattleControl::TakeLoot() {
 
 // ---- What the player is told to have done
 
-// The weapon of the hero: his own, or the one of an evening game.
-static const Config::WeaponBaseInfo* HeroWeapon(const BattleModeLogicBase& mode) {
-  std::string name = mode.GetDefaultHeroWeapon();
+const Config::WeaponBaseInfo* BattleControl::GetHeroWeapon() const {
+  std::string name = BattleModeLogic->GetDefaultHeroWeapon();
   const EquipData* worn = name.empty() ? Bag().GetCurrentWeaponData() : nullptr;
   if (worn) name = worn->GetEquipBaseInfo().EquipName;
   return Tables::TbWeaponBaseInfo.GetOrDefault(name);
@@ -150,7 +149,7 @@ static const Config::WeaponBaseInfo* HeroWeapon(const BattleModeLogicBase& mode)
 
 void BattleControl::GameWinDataCollect() const {
   GameProgressData& progress = Progress();
-  if (const Config::WeaponBaseInfo* weapon = HeroWeapon(*BattleModeLogic)) {
+  if (const Config::WeaponBaseInfo* weapon = GetHeroWeapon()) {
     if (auto counter = EnumFrom<TaskConditionType>(EnumName(weapon->WeaponSubType))) progress.AddTempData(*counter, 1);
     const bool isRange = weapon->WeaponType == WeaponType::Range;
     progress.RecordRequirementCompleted(isRange ? TaskConditionType::RequireRangeWeapon

@@ -24,6 +24,9 @@ class StageTutorial : public Component {
     BattleBuildingBuild.Add<&StageTutorial::OnBuild>(this);
     PropertyChangeByPlaceHolder.Add<&StageTutorial::OnCard>(this);
     ::BattleWaveEnd.Add(this, [this] { CheckNext(); });
+    ::BattleWaveStart.Add(this, [this] {  // nothing can be built in a wave, and arrows hide who comes
+      if (isTutorial) Lead(nullptr, towerHolder, false);
+    });
     CheckNext();
   }
 
@@ -90,6 +93,7 @@ class StageTutorial : public Component {
 
   // The button calls for attention, though there may be gold left to build with.
   static Task<> OfferWave() {
+    if (BattleControl::Instance->BattleStatusType == BattleStatusType::InBattle) co_return;
     co_await Windows::OpenAndWait(Windows::Named("UIBattleLevelStart"));
     co_await NextFrame();
     OnPlaceHolderCanBuildChange.Send(false);

@@ -8,6 +8,7 @@
 #include "game/battle/stage/BuildActions.h"
 #include "game/common/GameEvents.h"
 #include "game/common/ShowQuickTip.h"
+#include "ui/Graphics.h"
 
 namespace {
 class UIBuilderTrigger : public Window {
@@ -50,7 +51,9 @@ class UIBuilderTrigger : public Window {
     button.GetNode().SetActive(offered.has_value());
     if (!offered) return;
     Run().CheckPriceColor(label, *offered, Color::FromRgb(0xFF9B00), Color::FromRgb(0xFF8A80));
-    if (&button != m_btnRebuild && &button != m_btnRepair) price = *offered;
+    if (&button == m_btnRebuild || &button == m_btnRepair) return;
+    price = *offered;
+    button.GetNode().Get<Box>()->SetStyle(Run().Gold < price ? "plain" : "sun");  // no call to what cannot be paid
   }
 
   void ShowNextLevel(const BuildOffers& offers) {

@@ -3,12 +3,11 @@
 
 #include "base/Format.h"
 #include "framework/Localization.h"
+#include "game/battle/stage/BattleControl.h"
 #include "game/battle/stage/BattleEntityPlaceHolder.h"
-#include "game/battle/stage/BattleRunData.h"
 #include "game/common/GameEvents.h"
 #include "game/common/Res.h"
 #include "game/common/Text.h"
-#include "game/player/BagData.h"
 #include "game/screens/battle/CardParts.h"
 #include "game/screens/battle/CardWindow.h"
 
@@ -61,16 +60,13 @@ REGISTER(Widget, WidgetSkillCardChooseItem);
 class UISkillCardChoose : public SlotCardWindow {
  private:
   CardHand DealHand() override {
-    const EquipData* weapon = Bag().GetCurrentWeaponData();
-    currentWeaponBaseInfo =
-        weapon ? Tables::TbWeaponBaseInfo.GetOrDefault(weapon->GetEquipBaseInfo().EquipName) : nullptr;
     CardHand hand = GetSkillCardList(Run().LevelUpCardCount);
     Run().UpdateCardChooseRate(hand);
     return hand;
   }
   CardHand GetSkillCardList(int count) {
     CardTaker taker = Taker();
-    taker.weapon = currentWeaponBaseInfo;
+    taker.weapon = BattleControl::Instance->GetHeroWeapon();
     return dealer.DealLevelUp(
         AvailableCards({CardType::Relic, CardType::Skill, CardType::WeaponAction, CardType::GlobalSkill}, taker),
         static_cast<size_t>(count));
@@ -87,9 +83,11 @@ class UISkillCardChoose : public SlotCardWindow {
   void Take(const Config::CardDataBase& card) override { holder->affixHolder->AddCard(card.Id, card.CardType); }
   bool HasMoreChoices() override { return ++Run().TheLevelUpChooseCount < Run().LevelUpOnceChooseCount; }
   int* TotalFreeRefreshCount() override { return &Run().TotalSkillFreeRefreshCount; }
-  void AfterClose() override { OnLevelUpChooseFinish.Send(); }
+  void AfterClose() override {
+    OnLevelUpChooseFinish.Send();
+    if (Run().UpgradeLevel > 0 && --Run().UpgradeLevel > 0) PlayerLevelUpEvent.Send();  // a window for each level
+  }
 
-  const Config::WeaponBaseInfo* currentWeaponBaseInfo = nullptr;
   WidgetList<WidgetSkillCardChooseItem> cardChooseItem{this};
 };
 REGISTER(Window, UISkillCardChoose);

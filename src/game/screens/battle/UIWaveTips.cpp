@@ -9,8 +9,9 @@
 namespace {
 const char* KeyOfEnd() {
   if (Run().IsGameWin) return "UIWaveTips:Stageend";
-  const bool isEndless = BattleControl::Instance && BattleControl::Instance->CurStageType == StageType::Endless;
-  return isEndless ? "UIWaveTips:Timeover" : "UIWaveTips:Basefailed";
+  // Sleepwalk has a time limit; the lamp can go out there too.
+  const bool isTimeUp = BattleControl::Instance && BattleControl::Instance->BattleModeLogic->IsFailed();
+  return isTimeUp ? "UIWaveTips:Timeover" : "UIWaveTips:Basefailed";
 }
 
 class UIWaveTips : public Window {

@@ -175,8 +175,8 @@ Task<> UIEggPanel::ShowHatched(int petId) {
       Tween::To({cell->GetNode(), "scale"}, 0, 0.5f);
   co_await Delay(0.5);
   LoadEggItems();
-  CheckGuide("pet", "openPetUI", &m_btnMerge->GetNode(), 0.5f);
   co_await Delay(1.6);  // now the pet has flown there
+  CheckGuide("pet", "openPetUI", &m_btnMerge->GetNode());
   Node& button = m_btnMerge->GetNode();
   button.SetScale({1.15f, 1.15f, 1});
   Tween::To({button, "scale"}, 1, 0.25f);
@@ -220,7 +220,7 @@ void UIEggPanel::OnClickCloseBtn() {
 
 Task<> UIEggPanel::CheckTutorial() {
   co_await NextFrame();
-  CheckGuide("pet", "openPetUI", &m_btnMerge->GetNode());
+  if (!Windows::IsOpen(Windows::Named("UIEggToPetTip"))) CheckGuide("pet", "openPetUI", &m_btnMerge->GetNode());
   CheckGuideToItem("pet", "clickEgg1", *m_itemScrollView, itemList, 24100120, 0.5f);
   CheckGuideToItem("pet", "clickEgg2", *m_itemScrollView, itemList, 24100110, 0.5f);
   for (UIWidgetNest* nest : _nestList) nest->CheckTutorial();

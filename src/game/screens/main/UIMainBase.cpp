@@ -7,6 +7,7 @@
 #include "framework/Windows.h"
 #include "game/common/JoystickControl.h"
 #include "game/common/SceneControl.h"
+#include "game/online/ChannelUtils.h"
 #include "game/player/GameSaveStore.h"
 #include "game/player/GameTutorialData.h"
 #include "game/player/StageData.h"
@@ -88,7 +89,7 @@ class UIMainBase : public Window {
     CreateWidget<UIWidgetFeatureBtnActivity>(m_itemActivity, false);
     CreateWidget<UIWidgetFeatureBtnTTSideBar>(m_itemSideBar, false);
     CreateWidget<UIWidgetFeatureBtnShortcut>(m_itemShortcut, false);
-    CreateWidget<UIWidgetFeatureBtnTapMoment>(m_itemTapMoment);
+    CreateWidget<UIWidgetFeatureBtnTapMoment>(m_itemTapMoment, !ChannelUtils::Data().communityUrl.empty());
   }
 
   void SetStartShown(bool isShown) {

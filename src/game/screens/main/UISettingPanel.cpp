@@ -25,7 +25,7 @@ class UISettingPanel : public Window {
     Bind<UIWidgetSettingToggle>(m_itemDmgText, "Setting.DamageFloat");
     CreateWidget<UIWidgetSettingGift>(m_itemGiftCode);
     CreateWidget<UIWidgetFeatureBtnCustomerService>(m_itemCustomerService);
-    CreateWidget<UIWidgetFeatureBtnRate>(m_itemRate);
+    CreateWidget<UIWidgetFeatureBtnRate>(m_itemRate, !ChannelUtils::Data().reviewUrl.empty());
   }
   template <class Row>
   void Bind(Node* node, const char* settingKey) {
