@@ -99,9 +99,13 @@ Node* Content::Spawn(std::string_view name, Node* parent) {
   return source ? World::Spawn(*source, parent) : nullptr;
 }
 
+static std::string sceneName;
+const std::string& Content::SceneName() { return sceneName; }
+
 bool Content::LoadScene(std::string_view name) {
   const Node* scene = FindScene(name);
   if (!scene) return false;
+  sceneName = name;
   World::DestroyScene();
   World::SpawnAll(*scene);
   return true;

@@ -28,6 +28,7 @@ const Node* FindScene(std::string_view name);  // a node that holds all top node
 Node* Spawn(std::string_view name, Node* parent = nullptr);  // a living copy, or null
 // Replaces the scene by the one of that name: false when it does not exist.
 bool LoadScene(std::string_view name);
+const std::string& SceneName();  // of the one that was loaded last
 
 bool Has(std::string_view name);
 std::vector<std::string> TreeNames();

@@ -101,6 +101,11 @@ View Unmasked(View view) {
   return view;
 }
 
+bool IsLayer(const RectTransform& rect) { return screen.root && rect.GetNode().Parent() == screen.root.Get(); }
+
+template <class See>
+void WalkWaiting(size_t from, const See& see);
+
 template <class See>
 void Walk(RectTransform& rect, View own, const See& see) {
   rect.Notice();
@@ -111,6 +116,7 @@ void Walk(RectTransform& rect, View own, const See& see) {
     if (part->IsEnabled()) part->Shape(own, inside);
   see(rect, own);
   if (inside.clip.w <= 0 || inside.clip.h <= 0) return;
+  const bool isLayer = IsLayer(rect);
   for (RectTransform* child : rect.Children()) {
     if (!child->GetNode().IsActive()) continue;
     if (child->IsInGroup()) {
@@ -119,10 +125,23 @@ void Walk(RectTransform& rect, View own, const See& see) {
       if (!Touches(inside.Bounds(Rect{cell.x + p.x, cell.y + p.y, cell.w, cell.h}.Grown(LongestOverhang)), inside.clip))
         continue;
     }
+    const size_t before = waiting.size();
     if (auto* canvas = child->OwnCanvas(); canvas && canvas->IsEnabled())
       waiting.push_back({child, Unmasked(inside), canvas->order});
     else
       Walk(*child, inside, see);
+    if (isLayer) WalkWaiting(before, see);  // what is raised in a window stays below the next one
+  }
+}
+
+template <class See>
+void WalkWaiting(size_t from, const See& see) {
+  while (waiting.size() > from) {
+    auto next = std::ranges::min_element(waiting.begin() + static_cast<std::ptrdiff_t>(from), waiting.end(), {},
+                                         &Waiting::order);  // the first of equals: as in the tree
+    Waiting canvas = *next;
+    waiting.erase(next);
+    Walk(*canvas.rect, canvas.view, see);
   }
 }
 
@@ -135,12 +154,7 @@ void WalkAll(const See& see) {
     if (!canvas->GetRect().Parent()) waiting.push_back({&canvas->GetRect(), Unmasked({}), canvas->order});
   }
   std::ranges::sort(waiting, {}, [](const Waiting& root) { return root.rect->InstanceId(); });
-  while (!waiting.empty()) {
-    auto next = std::ranges::min_element(waiting, {}, &Waiting::order);  // the first of equals: as in the tree
-    Waiting canvas = *next;
-    waiting.erase(next);
-    Walk(*canvas.rect, canvas.view, see);
-  }
+  WalkWaiting(0, see);
 }
 }  // namespace
 

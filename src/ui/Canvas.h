@@ -3,7 +3,7 @@
 // everything into a DrawList, and knows what lies under a finger.
 //
 // A Canvas component on a root node makes its tree visible. On a node inside another canvas it gives that part a place
-// of its own in the order, for example above a dark veil.
+// of its own in the order, for example above a dark veil; in a window, among the things of that window.
 #include <vector>
 
 #include "ui/CanvasPart.h"

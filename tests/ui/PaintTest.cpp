@@ -33,6 +33,9 @@ TEST_F(PaintTest, LaterNodesAndHigherCanvasesLieAbove) {
       "    Image solid=true color=(0.5,0,0)\n");
   Frames();
   EXPECT_EQ(Order(), "123459");
+  Show("- next\n  Image solid=true color=(0.6,0,0)\n");  // lies above all of the window before it
+  Frames();
+  EXPECT_EQ(Order(), "1234596");
 }
 
 TEST_F(PaintTest, OnlyWhatIsSolidAndCoversTheScreenHidesTheRest) {

@@ -19,5 +19,5 @@ class BattleProcedure : public Procedure {
   Pooled<BattleControl> _battleControl;
   StageInfo _stageInfo;
   // Of the secret realm. A request that names none keeps those of the last one.
-  int _difficulty = 0, _star = 0;
+  int _difficulty = 1, _star = 0;
 };

@@ -2,12 +2,18 @@
 
 #include "base/Time.h"
 #include "framework/Windows.h"
+#include "game/common/Singleton.h"
+
+namespace {
+struct BaseWarnings : Singleton<BaseWarnings> {
+  double last = 0;  // real time
+};
+}  // namespace
 
 void ShowBaseWarning() {
   constexpr double showBaseWarningInterval = 2;  // seconds of real time
-  static double lastShowBaseWarningTime = 0;
-  if (Time.real < lastShowBaseWarningTime) lastShowBaseWarningTime = 0;  // the clock has begun anew
-  if (Time.real - lastShowBaseWarningTime <= showBaseWarningInterval) return;
-  lastShowBaseWarningTime = Time.real;
+  double& last = BaseWarnings::Instance().last;
+  if (Time.real - last <= showBaseWarningInterval) return;
+  last = Time.real;
   Windows::Show("UIBaseWarning");
 }

@@ -109,6 +109,9 @@ std::string Tire::GetAffixNameTireHtmlColor(::Tire tire) {
       return "#A760F3";
     case ::Tire::Legendary:
       return "#FC9B50";
+    case ::Tire::Myth:  // from here on only pets have them
+    case ::Tire::Eternity:
+      return "#DF5454";
     default:
       NoColor(EnumName(tire));
       return "#FFFFFF";

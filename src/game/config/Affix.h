@@ -18,7 +18,7 @@ struct AffixBean {
   std::string RelateSkill;
   std::string CustomData;
   std::vector<std::string> TriggeredResName;  // affix names this level triggers
-  bool ShowInDesc = false;                    // true
+  bool ShowInDesc = false;                    // cards show this level's text, not their own
   std::string DescKey;                        // localisation key of the level's description format
   std::vector<std::string> DescValue;         // texts put into the placeholders of DescKey, in order
   std::optional<std::string>

@@ -82,7 +82,7 @@ struct CardDataDetail_Relic {
 
 struct CardDataDetail_Skill {
   int Id = 0;                            // the card id, the table key
-  bool IsBaseCard = false;               // true
+  bool IsBaseCard = false;               // creates the skill; otherwise it upgrades it
   std::optional<std::string> SkillName;  // name of the skill entity the card creates or upgrades
   std::string RelateEffect;              // affix name of the card's effect
   const CardDataBase* Id_Ref = nullptr;
@@ -93,7 +93,7 @@ struct CardDataDetail_WeaponAction {
   int Id = 0;                           // the card id, the table key
   std::vector<std::string> FixedAffix;  // weapon-action affix names
   std::vector<std::string>
-      WeaponNameList;  // weapon names for which the card may be offered (see Left to the implementer)
+      WeaponNameList;  // weapon names for which the card may be offered, besides those of WeaponSubType
   ::WeaponSubType WeaponSubType{};
   const CardDataBase* Id_Ref = nullptr;
   RECORD_HERE()

@@ -41,7 +41,7 @@ struct EquipLevelUpConfig {
   ::EquipType EquipType{};  // slot kind that the row applies to
   float AttrTireParam = 0;
   float AttrRankParam = 0;
-  float AttrLevelParam = 0;  // growth of the main stat per level above 1 (formula below)
+  float AttrLevelParam = 0;  // growth of the main stat per level above 1
   float AttrbreakParam = 0;  // growth of the main stat per break level
   float AttrTireParam2 = 0;
   float AttrRankParam2 = 0;

@@ -33,9 +33,9 @@ struct GachaPoolBase {
   bool EnableDateLimit = false;       // the pool is open only between StartTime and EndTime
   std::optional<int64_t> StartTime;   // opening time in Unix seconds, compared with the game's fixed-zone time
   std::optional<int64_t> EndTime;     // closing time in Unix seconds
-  bool EnableStageLimit = false;      // without a date limit
-  std::string StageStart;             // JSON config text naming a stage (see Algorithms)
-  std::string StageEnd;               // JSON config text naming a stage
+  bool EnableStageLimit = false;      // open between two stages; counts without a date limit only
+  std::string StageStart;             // JSON config text naming the stage whose win opens the pool
+  std::string StageEnd;               // and the one whose win closes it
   std::vector<std::string> DrawPool;  // names of the sub-pools (TbGachaPoolDetail) drawn from
   std::vector<int> PoolWeight;
   std::optional<std::string> FixedRule;  // key of the pool's fixed results in TbGachaPoolFixed

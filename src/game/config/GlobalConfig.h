@@ -45,7 +45,7 @@ struct GameTutorial {
   std::string BigStep;                 // name of the tutorial
   ::GuideType GuideType{};             // main rows form the main tutorial chain, started in file order
   std::string TriggerParams;           // trigger of a condition guide
-  std::string StartStageCondition;     // JSON config text naming a stage (members below)
+  std::string StartStageCondition;     // JSON config text naming the stage that must be won first
   std::vector<std::string> SmallStep;  // names of the tutorial's sub-steps, in order
   std::vector<std::string> HintText;   // localisation key of the hint of each sub-step, at the sub-step's index
   std::vector<Vec2> HintPos;           // screen position of the hint of each sub-step, at the same index
@@ -54,7 +54,7 @@ struct GameTutorial {
 
 struct UnlockBean {
   ::FeatureLockType LockType{};  // kind of the unlock condition
-  std::string LockParam;         // JSON config text with the condition's parameters, by LockType (below)
+  std::string LockParam;         // JSON config text with the condition's parameters, by LockType
   RECORD_HERE()
 };
 

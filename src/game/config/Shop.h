@@ -126,7 +126,7 @@ struct PackageStarter {
 struct ResDailyDeal {
   int Id = 0;                                // deal id
   std::string RewardVideoKey;                // rewarded-video slot (TbRewardVideoInfo) whose video takes the deal
-  bool IsSimple = false;                     // true
+  bool IsSimple = false;                     // one reward; otherwise a basket
   std::optional<RewardBean> SimpleExchange;  // reward of a simple deal, granted when its video is watched
   std::vector<RewardBean> MultiExchange;  // rewards of a multiple deal, with the same 1.5 bonus for remove-ads players
   std::string ExchangeName;               // localisation key of the deal's name (simple deal widget)
@@ -143,7 +143,7 @@ struct ResExchange {
   std::string ExchangeName;            // localisation key of the exchange's name
   std::string Icon;                    // sprite location of the icon of what the player gets
   std::string BgImg;                   // sprite location of the exchange's background
-  std::optional<int> RequireRemoveAd;  // absent
+  std::optional<int> RequireRemoveAd;  // 1: for who has bought the videos away, 2: for the others
   RECORD_HERE()
 };
 

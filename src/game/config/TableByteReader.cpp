@@ -75,7 +75,10 @@ void TableByteReader::Read(const Type& type, void* value) {
       for (const Field& field : type.fields) Read(field.type(), field.In(value));
       break;
     case Type::Optional:
-      if (ReadBool()) Read(type.element(), type.at(value, 0));
+      if (!ReadBool()) break;
+      Read(type.element(), type.at(value, 0));
+      // A name that is there but empty names nothing, so that whoever uses it has one case to think of.
+      if (type.element().kind == Type::Text && static_cast<std::string*>(type.at(value, 0))->empty()) type.clear(value);
       break;
     case Type::List: {
       int count = ReadInt();

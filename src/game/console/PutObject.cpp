@@ -20,7 +20,7 @@ void Put(const std::string& name, Vec3 place, std::optional<float> degrees) {
 }
 
 // One example of what can stand on a place; towers take turns.
-std::vector<std::string> ExampleFor(PlaceHolderType place, int number) {
+std::vector<std::string> ExampleFor(PlaceHolderType place, int number, const std::string& stageTrap) {
   static const char* const Towers[] = {"Bow", "Cannon", "Bolt", "Magic", "Machinegun"};
   const std::string tower = Towers[number % std::size(Towers)];
   switch (place) {
@@ -39,7 +39,7 @@ std::vector<std::string> ExampleFor(PlaceHolderType place, int number) {
     case PlaceHolderType::DamageTrap:
       return {"DamageTrap_Bricks"};
     case PlaceHolderType::StageTrap:
-      return {"StageTrap_Clock"};
+      return {stageTrap, "Weapon_" + stageTrap};
     case PlaceHolderType::BornPoint:
       return {"Enemy_Pillowfoot"};
     default:
@@ -85,8 +85,9 @@ SCRIPT_VERB(arrow, args) {
   co_return;
 }
 
-// furnish: something on every place of the stage
+// furnish, furnish StageTrap_Cuckoo: something on every place of the stage, with that trap
 SCRIPT_VERB(furnish, args) {
+  const std::string stageTrap = args.IsEmpty() ? "StageTrap_Clock" : args.Next();
   constexpr float TowardsLanding = 110;
   int towers = 0;
   for (const BuildHolder* holder : World::FindAll<BuildHolder>()) {
@@ -95,7 +96,7 @@ SCRIPT_VERB(furnish, args) {
     const Node& place = holder->GetNode();
     const bool looksThere = type == PlaceHolderType::Tower || type == PlaceHolderType::PlayerBornPoint;
     const float degrees = looksThere ? TowardsLanding : place.WorldRotation().Euler().y;
-    for (const std::string& name : ExampleFor(type, towers)) Put(name, place.WorldPosition(), degrees);
+    for (const std::string& name : ExampleFor(type, towers, stageTrap)) Put(name, place.WorldPosition(), degrees);
     towers += type == PlaceHolderType::Tower;
   }
   co_return;

@@ -5,7 +5,7 @@
 #include "base/Crypto.h"
 #include "base/Device.h"
 #include "base/Time.h"
-#include "framework/Procedure.h"
+#include "engine/Content.h"
 #include "game/online/AuthManager.h"
 #include "game/online/ChannelUtils.h"
 #include "game/online/PlatformBridge.h"
@@ -78,7 +78,7 @@ void AnalyticsManager::LogEvent(const std::string& eventName, const Json::Object
   if (!LeanCloudService::IsEnabled()) return;
   Json::Object event = GetCurrentCommonProperties();
   event["eventName"] = eventName;
-  event["clientTimestamp"] = Calendar::UtcNow().ToText() + "Z";
+  event["clientTimestamp"] = LeanCloudService::DateText(Calendar::UtcNow());
   for (const auto& [name, value] : data) event[name] = value;
   _eventQueue.emplace_back(std::move(event));
   if (_eventQueue.size() > MostKept) _eventQueue.erase(_eventQueue.begin());
@@ -136,7 +136,8 @@ void AnalyticsManager::HandleLogMessage(LogLevel level, std::string_view message
   if (last && Time.real - *last < ErrorCooldown) return;
   if (_recentlyLoggedErrors.size() > MostKept) _recentlyLoggedErrors.clear();
   _recentlyLoggedErrors[text] = Time.real;
-  LogEvent("system_error", {{"errorMessage", text}, {"logType", "Error"}});
+  LogEvent("system_error",
+           {{"errorMessage", text}, {"stackTrace", ""}, {"logType", "Error"}});  // the log knows no stack
 }
 
 Task<> AnalyticsManager::PerformanceLoop() {
@@ -149,11 +150,10 @@ Task<> AnalyticsManager::PerformanceLoop() {
     std::ranges::sort(rates);
     float sum = 0;
     for (float rate : rates) sum += rate;
-    const Procedure* place = Procedures.Current();
     LogEvent("performance_snapshot", {{"avgFps", sum / static_cast<float>(rates.size())},
                                       {"minFps", rates.front()},
                                       {"p95Fps", CalculatePercentile(rates, 0.95)},
                                       {"sampleDuration", SampleDuration},
-                                      {"context", place ? ClassName(typeid(*place)) : ""}});
+                                      {"context", Content::SceneName()}});
   }
 }

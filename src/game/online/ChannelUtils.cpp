@@ -4,16 +4,24 @@
 
 #include "base/File.h"
 #include "base/Json.h"
+#include "base/Log.h"
 #include "base/Utf8.h"
 #include "engine/Content.h"
 
 static ChannelConfigData chosen{.channelName = "default"};
 
 void ChannelUtils::Open(std::string channel) {
-  const std::string folder = Content::Folder() + "/ChannelConfig";
-  if (channel.empty()) channel = Trimmed(File::Read(folder + "/channel.txt"));
-  const std::string path = channel.ends_with(".json") ? channel : File::Inside(folder, "channel_" + channel + ".json");
-  if (!File::Exists(path)) throw std::runtime_error("There is no channel " + channel + " in " + folder);
+  const std::string folder = Content::Folder() + "/ChannelConfig", own = folder + "/channel.txt";
+  auto fileOf = [&folder](const std::string& name) { return File::Inside(folder, "channel_" + name + ".json"); };
+  std::string path;
+  if (channel.empty()) {  // a build that was packed without its channel plays all the same
+    channel = File::Exists(own) ? Trimmed(File::Read(own)) : "default";
+    path = File::Exists(fileOf(channel)) ? fileOf(channel) : fileOf("default");
+    if (!File::Exists(path)) return Log::Error("未找到渠道配置文件: channel_{} 或 channel_default", channel);
+  } else {
+    path = channel.ends_with(".json") ? channel : fileOf(channel);
+    if (!File::Exists(path)) throw std::runtime_error("There is no channel " + channel + " in " + folder);
+  }
   chosen = FromJsonStrictly<ChannelConfigData>(Json::Parse(File::Read(path)));
 }
 

@@ -19,7 +19,8 @@ struct ChannelConfigData {
 };
 
 namespace ChannelUtils {
-// Once at start: a name, the path of a file elsewhere, or "" for the channel of this build. Throws when there is none.
+// Once at start: a name or the path of a file elsewhere, which throws when there is none, or "" for the channel of this
+// build, without which it plays the default one.
 void Open(std::string channel);
 const ChannelConfigData& Data();
 inline std::string GetChannelName() { return Data().channelName; }

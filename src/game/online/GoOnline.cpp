@@ -3,6 +3,7 @@
 #include "game/common/CloudBackend.h"
 #include "game/common/GameStart.h"
 #include "game/online/AuthManager.h"
+#include "game/online/ChannelUtils.h"
 #include "game/online/LeanCloudSaveManager.h"
 #include "game/online/TapSDKManager.h"
 
@@ -24,7 +25,12 @@ const bool startsWithGame = GameStart::Join(GameStart::LeanCloudSaveManager, [] 
 }  // namespace
 
 void GoOnline() {
-  if (!LeanCloudService::IsEnabled()) return;
+  if (!LeanCloudService::IsEnabled()) {
+    if (ChannelUtils::Data().enableLeanCloud)
+      Log::Error(
+          "[LeanCloud] Configuration is missing AppId, AppKey, or ApiBaseUrl. Service will not function correctly.");
+    return;
+  }
   Cloud = {
       .IsEnabled = LeanCloudService::IsEnabled,
       .CurrentUser = CurrentUser,

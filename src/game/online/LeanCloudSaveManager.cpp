@@ -27,7 +27,8 @@ Json BuildSavePayload(int version, const LeanCloudUser& user) {
   Json payload;
   payload["version"] = version;
   payload["data"] = GameSaveStore::GetJsonRoot();
-  payload["lastSaveTime"] = Json::Object{{"__type", "Date"}, {"iso", Util::DateUtils::GetServerTime().ToText() + "Z"}};
+  payload["lastSaveTime"] =
+      Json::Object{{"__type", "Date"}, {"iso", LeanCloudService::DateText(Util::DateUtils::GetServerTime())}};
   payload["user"] = Pointer(user.objectId);
   payload["playTime"] = GameSaveStore::GetInt("GamePlayTime");
   payload["lastNormalStage"] = Stages().LastFinishNormalStageInfo.ToString();
@@ -94,7 +95,8 @@ void LeanCloudSaveManager::DecideBetweenCopies() {
   }
   GameSaveStore::SetUserId(user);
   isDecided = true;
-  if (!isNewer && GameSaveStore::GetVersion() > copy.version) SaveToCloud(true);
+  const bool isFirst = copy.objectId.empty();
+  if (isFirst || (!isNewer && GameSaveStore::GetVersion() > copy.version)) SaveToCloud(true);
 }
 
 void LeanCloudSaveManager::ApplyCloudSave(const CloudCopy& copy) {

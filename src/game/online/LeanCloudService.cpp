@@ -83,6 +83,10 @@ bool LeanCloudService::IsEnabled() {
          !channel.leanCloudApiBaseUrl.empty();
 }
 
+std::string LeanCloudService::DateText(DateTime utc) {
+  return fmt::format("{}.{:07}Z", utc.ToText().substr(0, 19), utc.ticks % TimeSpan::PerSecond);
+}
+
 Task<std::optional<LeanCloudUser>> LeanCloudService::LoginWithThirdParty(std::string platform, Json authData,
                                                                          Json::Object customData) {
   Json body;

@@ -26,7 +26,8 @@ struct LeanCloudResult {
 };
 
 namespace LeanCloudService {
-bool IsEnabled();  // the channel names a backend that may be asked
+bool IsEnabled();                    // the channel names a backend that may be asked
+std::string DateText(DateTime utc);  // as the backend reads dates: 2026-07-31T18:05:00.0000000Z
 
 // None when the backend did not take the sign-in. Custom data joins what the backend knows of the user.
 Task<std::optional<LeanCloudUser>> LoginWithThirdParty(std::string platform, Json authData, Json::Object customData);

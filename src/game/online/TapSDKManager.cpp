@@ -53,18 +53,31 @@ Json ReadObject(const std::string& text) {  // null when it is none
   return {};
 }
 
+// An answer that names no error has none: the code is used up then, and its goods must arrive.
+int ErrorOf(const Json& body) { return body["error"].IsNull() ? 0 : body.Get("error", -1); }
+
+// In the words of the service where it has some.
+std::string WhyNoGift(const HttpAnswer& answer, const Json& body) {
+  const bool isRead = body.As<Json::Object>();
+  const int error = ErrorOf(body), status = answer.status ? answer.status : -1;
+  if (std::string message = body.Get("message", ""); !message.empty()) return message;
+  if (answer.failure == HttpFailure::None) {
+    if (!isRead) return "Failed to parse API success response.";
+    return fmt::format("Gift redemption failed. API Error Code: {}{}", error,
+                       body.Get("success", false) ? "" : " (API success flag: false)");
+  }
+  if (isRead) return fmt::format("API request failed (HTTP Status: {}). API Error Code: {}.", status, error);
+  return fmt::format("API request failed: {} (HTTP Status: {}){}{}", answer.error, status,
+                     answer.body.empty() ? "" : ". Non-JSON error response: ", answer.body);
+}
+
 GiftRedemptionResult ReadGift(const HttpAnswer& answer, const Json& body) {
-  const int error = body.Get("error", -1);
-  GiftRedemptionResult result{
-      .IsSuccess = answer.failure == HttpFailure::None && body.Get("success", false) && error == 0,
-      .Message = Shown(body.Get("message", ""))};
-  if (result.IsSuccess) {
+  GiftRedemptionResult result{.IsSuccess = answer.failure == HttpFailure::None && body.Get("success", false) &&
+                                           ErrorOf(body) == 0};
+  if (!result.IsSuccess) result.Message = Shown(WhyNoGift(answer, body));
+  if (result.IsSuccess)
     for (const Json& item : std::as_const(body)["content_obj"].Items())
       result.RedeemedItems.push_back({item.Get("name", ""), item.Get("number", 0)});
-  } else if (result.Message.empty()) {
-    result.Message = answer.status == 0 ? fmt::format("API request failed: {}", answer.error)
-                                        : fmt::format("Gift redemption failed. API Error Code: {}", error);
-  }
   return result;
 }
 }  // namespace

@@ -218,10 +218,13 @@ bool GachaSystemData::CanExchangeDrawCount(const std::string& poolKey) {
   const Config::GachaPoolBase* row = Tables::TbGachaPoolBase.GetOrDefault(poolKey);
   return row && row->PoolType_Ref && row->PoolType_Ref->CanExchange;
 }
-bool GachaSystemData::CheckCanFreeDraw() const {
-  return std::ranges::any_of(gachaPoolType, [](const auto& entry) {
+bool GachaSystemData::CheckCanFreeDraw() {
+  return std::ranges::any_of(gachaPoolType, [this](const auto& entry) {
     bool canDraw = false;  // a type that the tables no longer have
-    Guarded("gacha", [&] { canDraw = entry.second.CanFreeDraw() || entry.second.CanVideoDraw(); });
+    Guarded("gacha", [&] {
+      const GachaPoolTypeData& type = GetGachaPoolTypeData(entry.first);  // with the counters of today
+      canDraw = type.CanFreeDraw() || type.CanVideoDraw();
+    });
     return canDraw;
   });
 }

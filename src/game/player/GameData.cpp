@@ -80,6 +80,7 @@ Task<> GameData::CheckDate() {
 
 void GameData::CheckDateChange() {
   if (baseData.lastPlayDay == Util::DateUtils::GetFormattedDate()) return;
+  taskData.RecalculateDate();  // first: the new day's call counts for its own tasks
   baseData.InitBaseDate();
   resData.CheckResAutoFill();
   rewardVideoData.InitRewardVideoData();

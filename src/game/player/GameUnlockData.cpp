@@ -51,7 +51,10 @@ std::string LockTextOf(const Config::UnlockConfig& config) {
     case FeatureLockType::StageUnlock:
     case FeatureLockType::EnterStage: {
       StageInfo stage = StageOf(config);
-      return FormatText(Localization::GetString("UIQuickTips:StageLockTip"), stage.ChapterNo, stage.StageNo);
+      std::string stageNo = std::to_string(stage.StageNo);
+      if (stage.StageType != StageType::Normal)  // else it would name a stage that he may have won long ago
+        stageNo += " " + Localization::GetString("StageType:" + std::string(EnumName(stage.StageType)));
+      return FormatText(Localization::GetString("UIQuickTips:StageLockTip"), stage.ChapterNo, stageNo);
     }
     case FeatureLockType::TalentUnlock: {
       const auto& grid = Tables::TbTalentGridInfo.Get(ParamOf<TalentUnlockData>(config).talentGridId);

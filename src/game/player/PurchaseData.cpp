@@ -39,7 +39,9 @@ Business ActivityBusiness(const Config::PackageActivity& gift) {
 }
 Business PassBusiness(void (BattlePassData::*unlock)()) {
   BattlePassData& pass = BattlePass();
-  return {{}, [&pass, unlock] { (pass.*unlock)(); }, pass.GetCurrenBattlePassDetailData() != nullptr};
+  // A season that ended while the game ran goes with the next start, and what was paid for it would go too.
+  const bool isOpen = pass.GetCurrenBattlePassDetailData() && pass.GetSeasonLeftTime() > 0;
+  return {{}, [&pass, unlock] { (pass.*unlock)(); }, isOpen};
 }
 
 // Each product belongs to one row of one of these tables; the last one wins.
@@ -75,6 +77,11 @@ std::optional<Business> FindBusiness(const std::string& productId) {
   return found;
 }
 }  // namespace
+
+bool PurchaseData::CanBeDelivered(const std::string& productId) {
+  const std::optional<Business> business = FindBusiness(productId);
+  return business && business->isOpen;
+}
 
 Task<bool> PurchaseData::HandleReissueByProductId(std::string productId, int count, bool showRewardPanel,
                                                   std::string tradeNo) {

@@ -19,6 +19,8 @@ class PurchaseData : public GameDataBase {
   static Task<bool> HandleReissueByProductId(std::string productId, int count = 1, bool showRewardPanel = true,
                                              std::string tradeNo = "");
 
+  static bool CanBeDelivered(const std::string& productId);  // asked before the player pays
+
   bool IsPurchased(const std::string& productId) const { return GetPurchasedCount(productId) > 0; }
   int GetPurchasedCount(const std::string& productId) const;
   bool IsRemoveAds() const { return IsPurchased("s.remove_ads"); }

@@ -16,6 +16,10 @@ void RewardVideoData::RecalculateDate() {
   SaveData();
 }
 
+RewardVideoStatus RewardVideoData::GetStatus(const std::string& rewardKey) const {
+  if (refreshDate != Util::DateUtils::GetFormattedDate()) return {};
+  return rewardVideoDetailData.Get(rewardKey);
+}
 DateTime RewardVideoData::GetNextRewardTime(const std::string& rewardKey) const {
   const Config::RewardVideoInfo& row = Tables::TbRewardVideoInfo.Get(rewardKey);
   RewardVideoStatus status = GetStatus(rewardKey);
@@ -29,6 +33,7 @@ bool RewardVideoData::IsCoolingDown(const std::string& rewardKey) const {
 }
 
 void RewardVideoData::UseRewardVideo(const std::string& rewardKey) {
+  RecalculateDate();
   RewardVideoStatus& status = rewardVideoDetailData[rewardKey];
   status.useCount++;
   status.lastUseTime = Util::DateUtils::GetFixedZoneTime();

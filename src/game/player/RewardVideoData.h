@@ -19,7 +19,7 @@ class RewardVideoData : public GameDataBase {
   Task<> InitRewardVideoData();
   void RecalculateDate();
 
-  RewardVideoStatus GetStatus(const std::string& rewardKey) const { return rewardVideoDetailData.Get(rewardKey); }
+  RewardVideoStatus GetStatus(const std::string& rewardKey) const;  // of today, also in the first minute of a new day
   // Never when there was no use today. Throws KeyNotFound for a key that TbRewardVideoInfo lacks.
   DateTime GetNextRewardTime(const std::string& rewardKey) const;
   bool IsCoolingDown(const std::string& rewardKey) const;

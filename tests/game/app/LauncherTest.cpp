@@ -26,6 +26,7 @@
 namespace {
 constexpr char Lantern[] = "- UILoading\n  - lantern\n";
 constexpr char Confirm[] = "UILoadTip/BgImage/Group/m_btnUpdate";
+constexpr char Decline[] = "UILoadTip/BgImage/Group/m_btnIgnore";
 
 // A phone with the released game, and the server with what is newer. The game itself does not start.
 struct LauncherTest : testing::Test {
@@ -137,6 +138,29 @@ TEST_F(LauncherTest, AnUpdateBringsTexts) {
   ASSERT_TRUE(IsStarted());
   EXPECT_EQ(Localization::GetString("Pet:New"), "新");
   EXPECT_NE(Localization::GetString("FeatureName:petSystem"), "FeatureName:petSystem") << "of another file";
+}
+
+// The address of the update data says how players are told.
+TEST_F(LauncherTest, AnUpdateIsOfferedAsItsPublisherWants) {
+  enum End { Updated, Unchanged, Left };
+  struct Case {
+    std::string data;
+    const char* answer;  // null: nothing is asked
+    End end;
+  };
+  for (const Case& c : {Case{R"("UpdateType":1, "UpdateStyle":2, "UpdateNotice":1)", Decline, Unchanged},
+                        {R"("UpdateType":1, "UpdateStyle":1, "UpdateNotice":1)", Decline, Left},
+                        {R"("UpdateType":2)", Confirm, Left},
+                        {R"("UpdateType":1, "UpdateStyle":1, "UpdateNotice":2)", nullptr, Updated}}) {
+    Quit();
+    files["update.json"] = "{" + c.data + "}";
+    ResourcePackage::Instance().settings.isUpdateDataEnabled = true;
+    ResourcePackage::Instance().settings.updateDataUrl = server.url + "/update.json";
+    Start();
+    if (c.answer) ASSERT_TRUE(Press(c.answer)) << c.data;
+    ASSERT_TRUE(RunUntil([] { return IsResting() || FrameLoop::IsQuitting(); })) << c.data;
+    EXPECT_EQ(FrameLoop::IsQuitting() ? Left : HasLantern() ? Updated : Unchanged, c.end) << c.data;
+  }
 }
 
 TEST_F(LauncherTest, ANewerProgramWinsOverWhatAnOlderOneHasFetched) {

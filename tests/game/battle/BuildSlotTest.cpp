@@ -104,6 +104,31 @@ TEST_F(BuildSlotTest, WhatFallsIsBackAfterTheWaveWithItsLevelAndCards) {
   EXPECT_EQ(slot.ActorLevel, 0);
 }
 
+// A blow that makes others stagger first must not leave a dead tower standing until the next wave.
+TEST_F(BuildSlotTest, WhatFallsTogetherWithTheLastEnemyIsBackForTheNextWave) {
+  content.Write("Bow_1.tree", "- Bow_1 : TestActor\n  BattleEntityBuildingTower defenderType=Tower\n");
+  content.Write("Camp_1.tree", "- Camp_1 : TestActor\n  BattleEntityBuildingBaseCamp defenderType=Base\n");
+  Content::Open(content.path);
+  details[0].WaveData.pop_back();
+  Enter();
+  Build("Camp", "Camp_1");
+  Build("Tower_1", "Bow_1");
+  StartWave();
+  Hit(*Slot("Tower_1").buildingBase, {.Damage = 5000, .Impact = 60});
+  control->TestKillAllEnemy();
+  Play(0.3);
+  ASSERT_EQ(Run().CurrentWave, 2);
+  ASSERT_TRUE(Slot("Tower_1").buildingBase);
+  EXPECT_GT(Slot("Tower_1").buildingBase->hp, 0);
+
+  StartWave();
+  Hit(*control->baseCamp, {.Damage = 5000, .Impact = 60});
+  control->TestKillAllEnemy();
+  Play(0.1);
+  EXPECT_TRUE(Run().IsBattleFinish);
+  EXPECT_FALSE(Run().IsGameWin);
+}
+
 TEST_F(BuildSlotTest, ABuildingThatDoesNotExistLeavesTheSlotFree) {
   Enter();
   Build("Tower_1", "Castle");

@@ -130,6 +130,13 @@ TEST_F(DamageTest, TheDeadGoAlsoWhenAListenerFails) {
   EXPECT_FALSE(enemy.Available());
 }
 
+TEST_F(DamageTest, WhoFallsAsTheWaveEndsGoesAllTheSame) {
+  DamageOf({.Damage = 5000, .Impact = 60});
+  battle.BattleStatusType = BattleStatusType::Prepare;
+  RunSeconds(0.5);
+  EXPECT_FALSE(enemy.Available());
+}
+
 TEST_F(DamageTest, NobodyIsHurtBetweenWavesOrWhenHidden) {
   battle.BattleStatusType = BattleStatusType::Prepare;
   EXPECT_EQ(DamageOf({.Damage = 10}), 0);

@@ -71,9 +71,11 @@ TEST(GameText, Colours) {
   EXPECT_EQ(ColorUtil::HexToColor("00FF00"), (Color{0, 1, 0, 1}));
   for (const char* none : {"", "F00", "#GG0000", "FF000080"}) EXPECT_EQ(ColorUtil::HexToColor(none, 0.5f), white);
   EXPECT_EQ(Util::Tire::GetTireColor(::Tire::Uncommon), ColorUtil::HexToColor("58A2DD"));
-  // Values that the design data should not use here show as white instead of breaking a window.
   int errors = Log::ErrorCount();
-  EXPECT_EQ(Util::Tire::GetAffixNameTireHtmlColor(::Tire::Myth), "#FFFFFF");
+  for (::Tire tire : {::Tire::Rare, ::Tire::Myth, ::Tire::Eternity})  // the best pets are worth a colour
+    EXPECT_NE(Util::Tire::GetAffixNameTireHtmlColor(tire), "#FFFFFF");
+  EXPECT_EQ(Log::ErrorCount(), errors);
+  // Values that the design data should not use here show as white instead of breaking a window.
   EXPECT_EQ(ColorUtil::GetColorByStageType(StageType::Tower), white);
-  EXPECT_EQ(Log::ErrorCount(), errors + 2);
+  EXPECT_EQ(Log::ErrorCount(), errors + 1);
 }

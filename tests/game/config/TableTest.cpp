@@ -60,6 +60,14 @@ TEST_F(TableTest, RowsAreFoundByKeyAndKnowTheRowsTheyName) {
   EXPECT_THROW(Tables::TbItemBaseInfo.Get(3), KeyNotFound);
 }
 
+TEST_F(TableTest, AnEmptyNameNamesNothing) {
+  Give(Tables::TbItemBaseTypeInfo, std::vector<Config::ItemBaseTypeInfo>{});
+  Give(Tables::TbEquipBaseInfo, std::vector<Config::EquipBaseInfo>{});
+  Give(Tables::TbItemBaseInfo, std::vector<Config::ItemBaseInfo>{{.Id = 1, .EquipName = "", .MaxLevel = 30}});
+  EXPECT_EQ(Tables::TbItemBaseInfo.Get(1).EquipName, std::nullopt);
+  EXPECT_EQ(Tables::TbItemBaseInfo.Get(1).MaxLevel, 30);
+}
+
 TEST_F(TableTest, RowsOfTheSameTableMayNameEachOther) {
   Give(Tables::TbItemBaseInfo, std::vector<Config::ItemBaseInfo>{});  // where the rewards look
   Give(Tables::TbAchievementTask, std::vector<Config::AchievementTask>{{.TaskId = 1}, {.TaskId = 2, .PreTaskId = 1}});

@@ -1,6 +1,7 @@
 // What the server has given must reach the player, also when its answer got lost on the way.
 #include <thread>
 
+#include "engine/Content.h"
 #include "engine/net/Http.h"
 #include "game/common/StorePlatform.h"
 #include "game/online/AuthManager.h"
@@ -8,6 +9,7 @@
 #include "game/online/LeanCloudSaveManager.h"
 #include "game/online/PlatformBridge.h"
 #include "game/online/TapSDKManager.h"
+#include "tests/TestFolder.h"
 #include "tests/engine/LocalServer.h"
 #include "tests/game/player/ShopFixture.h"
 
@@ -93,6 +95,24 @@ TEST_F(LostAnswersTest, AGiftIsAskedForAgainUnderTheSameNonce) {
   EXPECT_NE(nonces.at(1), nonces.at(2));
 }
 
+TEST_F(LostAnswersTest, AGiftSaysWhetherItCame) {
+  const std::tuple<std::string, bool, std::string> cases[] = {
+      {R"({"success":true,"content_obj":[{"name":"1000003","number":5}]})", true, ""},
+      {R"({"success":true,"error":7,"message":"used"})", false, "used"},
+      {R"({"success":false,"error":10003})", false,
+       "Gift redemption failed. API Error Code: 10003 (API success flag: false)"},
+      {"null", false, "Failed to parse API success response."}};
+  for (const auto& [body, isGiven, message] : cases) {
+    answer = [&body](const std::string&) { return body; };
+    auto gift = TapSDKManager::Instance().RedeemGiftCodeAsync("DUSK24", "anna");
+    Settle();
+    const GiftRedemptionResult result = gift.await_resume();
+    EXPECT_EQ(result.IsSuccess, isGiven) << body;
+    EXPECT_EQ(result.Message, message);
+    EXPECT_EQ(result.RedeemedItems.size(), isGiven) << body;
+  }
+}
+
 TEST_F(LostAnswersTest, ADamagedCopyLeavesNobodyWithTheSaveOfAnother) {
   answer = [](const std::string& request) -> std::string {
     if (request.find("/classes/GameData") != request.npos)
@@ -112,6 +132,40 @@ TEST_F(LostAnswersTest, ADamagedCopyLeavesNobodyWithTheSaveOfAnother) {
     EXPECT_EQ(GameSaveStore::GetUserId(), "anna");
     saves.Release();
   }
+}
+
+TEST_F(LostAnswersTest, TheFirstSaveOfAPlayerReachesTheCloudAtOnce) {
+  int copies = 0;
+  answer = [&copies](const std::string& request) -> std::string {
+    const bool isSave = request.find("/classes/GameData") != request.npos;
+    if (isSave && request.starts_with("POST")) return copies++, R"({"objectId":"copy"})";
+    return isSave ? R"({"results":[]})" : R"({"objectId":"anna","sessionToken":"session","shortId":"1"})";
+  };
+  File::Write(GameSaveStore::folder + "/store-account.json", R"({"openId":"7","accessToken":"token"})");
+  LeanCloudSaveManager& saves = LeanCloudSaveManager::Instance();
+  while (!saves.IsCloudSyncFinished()) Settle();
+  GameSaveStore::SetInt("version", 0, false);  // nothing was played yet
+  saves.DecideBetweenCopies();
+  Settle();
+  EXPECT_EQ(copies, 1);
+}
+
+TEST(LeanCloudServiceTest, DatesHaveAllTheirDigits) {
+  EXPECT_EQ(LeanCloudService::DateText(DateTime(2026, 7, 31, 18, 5)), "2026-07-31T18:05:00.0000000Z");
+  EXPECT_EQ(LeanCloudService::DateText(DateTime(2026, 7, 31) + TimeSpan{1230}), "2026-07-31T00:00:00.0001230Z");
+}
+
+TEST(ChannelTest, ABuildThatLacksItsChannelPlaysTheDefaultOne) {
+  const TestFolder folder;
+  folder.Write("ChannelConfig/channel.txt", " gone\n");
+  folder.Write("ChannelConfig/channel_default.json", R"({"channelName":"spare","cdnBaseUrl":"https://a.b"})");
+  Content::Open(folder.path);
+  ChannelUtils::Open("");
+  EXPECT_EQ(ChannelUtils::GetResUrl(),
+            "https://a.b/spare/" + ChannelUtils::GetVersion() + "/StreamingAssets/package/DefaultPackage");
+  EXPECT_ANY_THROW(ChannelUtils::Open("gone"));
+  Content::Open(ContentFolder);
+  ChannelUtils::Open("");
 }
 
 TEST(StorePlatformTest, NoticesComeInSeveralForms) {

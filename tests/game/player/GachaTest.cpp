@@ -168,6 +168,7 @@ TEST_F(GachaTest, FreeDrawsComeBackAtMidnight) {
   EXPECT_FALSE(type().CanVideoDraw());
   EXPECT_FALSE(Gacha().CheckCanFreeDraw());
   SetTime(2026, 8, 1);
+  EXPECT_TRUE(Gacha().CheckCanFreeDraw()) << "the island tells it before the window is opened";
   EXPECT_TRUE(type().CanFreeDraw());
   EXPECT_TRUE(type().CanVideoDraw());
 }

@@ -80,6 +80,18 @@ TEST_F(PurchaseTest, WhatCannotBeGivenIsNotSold) {
   EXPECT_THAT(Purchases().DeliveredTrades, IsEmpty());
 }
 
+TEST_F(PurchaseTest, APassThatIsPaidForAfterItsSeasonOpensTheNextOne) {
+  StartUp();
+  Calendar::Skip({(Profile().battlePassData.GetSeasonLeftTime() + 60) * TimeSpan::PerSecond});
+  EXPECT_FALSE(PurchaseData::CanBeDelivered("pass_1"));
+  EXPECT_FALSE(Deliver("pass_1", "trade"));
+  Quit();
+  Start();
+  StartUp();
+  EXPECT_TRUE(Deliver("pass_1", "trade"));
+  EXPECT_TRUE(Profile().battlePassData.IsTrackOpen(2));
+}
+
 TEST_F(PurchaseTest, OldSavesGetTheirSumOnce) {
   Restart("purchase", R"({"PurchasedProductList": ["starter", "tokens_2", "tokens_2", "gone"],
                           "CumulativeRechargeAmount": 5})");

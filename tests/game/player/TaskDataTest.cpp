@@ -83,6 +83,18 @@ TEST_F(TaskDataTest, ADayEndsDailyTasksAndAWeekWeeklyOnes) {
   EXPECT_EQ(Profile().resData.GetRes(ResType::ExpWeekly), 0);
 }
 
+TEST_F(TaskDataTest, WhoPlaysOnOverMidnightHasCalledInOnTheNewDayToo) {
+  tables.Give(Tables::TbDailyTask,
+              std::vector<Config::DailyTask>{{.TaskId = 1, .ConditionType = LoginTimes, .ConditionParam = 1}});
+  for (int day = 1; day <= 2; day++) {
+    Tasks();
+    RunFrames(60 * 63);  // the date is looked at once a minute
+    Tasks().GetDisplayDailyTaskList();
+    EXPECT_TRUE(Tasks().CollectDailyTaskReward(LoginTimes)) << "day " << day;
+    Pass(1);
+  }
+}
+
 TEST_F(TaskDataTest, ChestsOfTheBar) {
   EXPECT_FALSE(Tasks().CanCollectAny());
   Profile().resData.AddRes(ResType::ExpDaily, 50);

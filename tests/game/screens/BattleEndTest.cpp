@@ -1,5 +1,7 @@
 #include "BattleScreenFixture.h"
 #include "base/Time.h"
+#include "game/battle/entity/DamageInfo.h"
+#include "game/battle/stage/BattleEntityPlaceHolder.h"
 #include "game/common/GameEvents.h"
 
 using BattleEndTest = BattleScreenFixture;
@@ -45,4 +47,20 @@ TEST_F(BattleEndTest, WhoGivesUpLosesOnceAndTimeGoesOn) {
   EXPECT_TRUE(Run().IsBattleFinish && !Run().IsGameWin);
   Seconds(4);
   EXPECT_TRUE(IsOpen("UIGameoverPanel"));
+}
+
+TEST_F(BattleEndTest, TheLampIsWarnedOfUntilItIsLost) {
+  for (auto* slot : World::FindAll<BattleEntityPlaceHolder>())
+    if (slot->placeHolderType == PlaceHolderType::BaseCamp) slot->CreateBuildingByName("BaseCamp_1", 0, 1);
+  Seconds(2.5);
+  control->BattleStatusType = BattleStatusType::InBattle;
+  for (const bool isLost : {false, true}) {
+    if (isLost) control->BattleLose();
+    auto hit = DamageInfo::Create(nullptr, control->baseCamp.Get());
+    hit->Damage = 1;
+    control->baseCamp->TakeDamage(std::move(hit));
+    Seconds(0.1);
+    EXPECT_EQ(IsOpen("UIBaseWarning"), !isLost);
+    Seconds(2.5);
+  }
 }

@@ -151,6 +151,7 @@ TEST_F(CardWindowTest, AChoiceWhileThePauseEndsDoesNotBringItBack) {
   Windows::Show("UIBattlePausePanel");
   Seconds(1);
   Tap("UIBattlePausePanel/ani/resumeGame_button/m_btnResume");
+  EXPECT_TRUE(Time.paused);  // the cards still lie there
   Windows::Close("UIContractCardChoose");
   Seconds(1);
   EXPECT_FALSE(Time.paused);

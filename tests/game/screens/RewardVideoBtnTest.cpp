@@ -111,9 +111,11 @@ TEST_F(RewardVideoBtnTest, TheDaysVideosEndAtMidnight) {
   EXPECT_EQ(Toast(), Localization::GetString("RewardTip.CoolDown"));
   EXPECT_EQ(rewards, 2);
   SetTime(2026, 8, 2, 0, 0);
-  Profile().rewardVideoData.RecalculateDate();
   Seconds(1.1);
   EXPECT_FALSE(button.IsCoolDown());
+  Click(button);  // before the profile looks for a new day, which it does once a minute
+  Seconds(61);
+  EXPECT_EQ(UsesOf("draw_wish"), 1);
 }
 
 TEST_F(RewardVideoBtnTest, ATapMayNotCount) {

@@ -36,6 +36,7 @@ TEST_F(SettingsTest, WhatThePlayerChoosesIsKept) {
   }
   SliderOf("m_itemSfx").SetValue(0.25f);
   EXPECT_EQ(Settings.Get("Setting.SoundVolume", 1.f), 0.25f);
+  EXPECT_EQ(Settings.Get("Setting.UISoundVolume", 1.f), 0.25f);  // clicks too
   EXPECT_FALSE(Settings.Get("Setting.DamageFloat", true));
 
   Tap("UISettingPanel/setUpGrp/Exit/m_btnClose");

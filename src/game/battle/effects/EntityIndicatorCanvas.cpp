@@ -10,6 +10,7 @@
 #include "framework/EntityLogic.h"
 #include "game/battle/entity/Neighbours.h"
 #include "game/common/Res.h"
+#include "ui/Canvas.h"
 #include "ui/Graphics.h"
 #include "ui/Label.h"
 
@@ -24,18 +25,32 @@ class EntityIndicator : public Component {
 };
 REGISTER(Component, EntityIndicator);
 
-// The shortest way out of what is in the way, without leaving the frame.
-Rect Beside(const Rect& row, const Rect& obstacle, const Rect& frame) {
+bool Overlap(const Rect& a, const Rect& b) {
+  constexpr float Touching = 0.5f;  // so much comes of rounding
+  const Rect common = a.Intersection(b);
+  return common.w > Touching && common.h > Touching;
+}
+
+// The nearest place in the frame that nothing has taken: it touches the edges of what is in the way. Without one the
+// row stays where it is.
+Rect NearestFree(const Rect& row, const std::vector<Rect>& taken, const Rect& frame) {
+  std::vector<float> columns{row.x}, lines{row.y};
+  for (const Rect& r : taken) {
+    for (const float x : {r.x - row.w, r.Right()})
+      if (x >= frame.x && x + row.w <= frame.Right()) columns.push_back(x);
+    for (const float y : {r.y - row.h, r.Bottom()})
+      if (y >= frame.y && y + row.h <= frame.Bottom()) lines.push_back(y);
+  }
   Rect best = row;
   float least = std::numeric_limits<float>::max();
-  for (const Vec2 at : {Vec2{row.x, obstacle.y - row.h}, Vec2{row.x, obstacle.Bottom()},
-                        Vec2{obstacle.x - row.w, row.y}, Vec2{obstacle.Right(), row.y}}) {
-    const Rect moved{at.x, at.y, row.w, row.h};
-    const float way = std::abs(at.x - row.x) + std::abs(at.y - row.y);
-    if (way >= least || moved.Intersection(frame) != moved) continue;
-    least = way;
-    best = moved;
-  }
+  for (const float x : columns)
+    for (const float y : lines) {
+      const float way = std::abs(x - row.x) + std::abs(y - row.y);
+      const Rect moved{x, y, row.w, row.h};
+      if (way >= least || std::ranges::any_of(taken, [&](const Rect& r) { return Overlap(moved, r); })) continue;
+      least = way;
+      best = moved;
+    }
   return best;
 }
 
@@ -76,11 +91,15 @@ class EntityIndicatorCanvas : public EntityLogic, public IIndicatorCanvas {
   }
 
  private:
+  // Only windows that stay: a row would jump away from each toast, and from the stick under a thumb.
   void FindObstacles() {
     taken.clear();
-    for (Component* box : World::Running<Box>())
-      if (!box->GetNode().GetInParents<EntityIndicatorCanvas>())
-        taken.push_back(RectTransform::Of(box->GetNode()).ScreenRect().Grown(margin));
+    const Node& windows = Canvas::LayerNode(CanvasLayer::UI);
+    for (Component* box : World::Running<Box>()) {
+      const Node* parent = &box->GetNode();
+      while (parent && parent != &windows) parent = parent->Parent();
+      if (parent) taken.push_back(RectTransform::Of(box->GetNode()).ScreenRect().Grown(margin));
+    }
   }
 
   void PlaceRow(const std::vector<EntityIndicator*>& marks) {
@@ -94,15 +113,7 @@ class EntityIndicatorCanvas : public EntityLogic, public IIndicatorCanvas {
     Rect row{at.x - half.x - (isRight ? length.x : 0), at.y - half.y, 2 * half.x + length.x, 2 * half.y + length.y};
     row.x = std::clamp(row.x, frame.x, std::max(frame.x, frame.Right() - row.w));
     row.y = std::clamp(row.y, frame.y, std::max(frame.y, frame.Bottom() - row.h));
-    constexpr int Tries = 6;  // beside one thing may lie another
-    for (int i = 0; i < Tries; i++) {
-      const auto inTheWay = std::ranges::find_if(taken, [&](const Rect& r) {
-        const Rect common = r.Intersection(row);
-        return common.w > 0 && common.h > 0;
-      });
-      if (inTheWay == taken.end()) break;
-      row = Beside(row, *inTheWay, frame);
-    }
+    row = NearestFree(row, taken, frame);
     taken.push_back(row);
     for (size_t i = 0; i < marks.size(); i++) {
       const size_t place = isRight ? marks.size() - 1 - i : i;

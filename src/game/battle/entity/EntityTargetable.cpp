@@ -93,7 +93,8 @@ void EntityTargetable::OnUpdate(float elapsed, float realElapsed) {
   if (Time.paused || !stateInfo) return;
   stateInfo->UpdateCombatState();
   const IBattleControl* battle = IBattleControl::Current.Get();
-  if (!battle || battle->BattleStatusType != BattleStatusType::InBattle) return;
+  const bool isFalling = IsDead && IsInImpact;  // to the end, also when the wave is over
+  if (!battle || (battle->BattleStatusType != BattleStatusType::InBattle && !isFalling)) return;
   UpdateHpPerSec(elapsed);
   if (!IsDead) {
     if (targetableTrigger) targetableTrigger->UpdateSight(elapsed, realElapsed);

@@ -77,7 +77,7 @@ bool EntityTargetable::ProcessHit(DamageInfo& hit) {
   if (hp > 0 && BuffLogic) BuffLogic->CheckDebuff(hit);
   CheckContractOverload(hit);
   CheckAttackedAggro(hit.Attacker.Get());
-  if (defenderType == DefenderType::Base && hp > 0) ShowBaseWarning();
+  if (defenderType == DefenderType::Base && hp > 0 && !IBattleControl::Current->IsBattleFinish()) ShowBaseWarning();
   OnAttacked.Call();
   if (stateInfo) stateInfo->OnHpStateChangeCallback.Call();
   if (!stateInfo) return false;
@@ -215,9 +215,11 @@ constexpr Stagger staggers[] = {{0.1f, 0.3f, 0},
                                 {0.2f, 0.3f, 8.5f, ControlType::Knockup}};
 }  // namespace
 
-// A stronger stagger replaces a weaker one, but nobody is thrown while he staggers. The dead go when theirs is over.
+// A stronger stagger replaces a weaker one, but nobody is thrown while he staggers. The dead go when theirs is over;
+// buildings at once: the wave may end meanwhile, and what fell in it is to be lost or rebuilt with it.
 void EntityTargetable::ImpactTest(Vec3 direction, float impact) {
   if (!stateInfo) return;
+  if (IsDead && IsStatic()) return Dead();
   if (stateInfo->CurrentControlType <= ControlType::Freeze) {
     if (IsDead) Dead();
     return;

@@ -325,7 +325,7 @@ void BattleControl::ShowOtherFloating(Vec3 position, DamageInfo& hit) {
 Task<> BattleControl::ShowIndicator() {
   co_await Delay(0.2);
   auto* canvas = dynamic_cast<IIndicatorCanvas*>(indicatorControl.Get());
-  if (Run().IsBattleFinish || !canvas) co_return;
+  if (Run().IsBattleFinish || BattleStatusType != ::BattleStatusType::Prepare || !canvas) co_return;
   OrderedMap<std::string, OrderedMap<std::string, int>> places;
   for (const Config::SpawnOnceBean* group : spawnOnceBeanList)
     for (const Config::EnemySpawnerBean& kind : group->Enemys) places[group->BornPoint][kind.Id] += kind.Num;

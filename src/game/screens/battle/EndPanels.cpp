@@ -103,7 +103,7 @@ class UIBattlePausePanel : public Window {
     if (BattleControl::Instance) BattleControl::Instance->BattleLose();
   }
   Task<> Hide() {
-    Time.paused = false;
+    Time.paused = IsHeldStill(ClassName());
     Animator::PlayOn(&GetNode(), "Hide");
     co_await DelayReal(Settings.closeDelay);
     Close();

@@ -26,7 +26,7 @@ class UITrapTrigger : public Window {
  public:
   void OnCreate() override {
     _trap = Argument<Ref<BattleEntityBuildingStageTrap>>(0, {});
-    if (TrapName().empty()) return SetVisible(false);
+    if (TrapName().empty()) return Close();
     m_tmpTrapName->SetText(ShownTrapName());
     for (Image* icon : {&*m_imgTrapIcon, &*m_imgTrapIcon2}) Util::Res::LoadSprite(*icon, "Trapicon_" + TrapName());
     Enter(Charging);

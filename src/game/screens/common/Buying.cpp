@@ -33,6 +33,7 @@ Task<bool> BuyProduct(std::string productId) {
     co_return co_await PurchaseData::HandleReissueByProductId(productId);
   if (co_await DeliverPaid(productId) > 0) co_return true;  // paid before: nobody pays twice for one thing
 
+  if (!PurchaseData::CanBeDelivered(productId)) co_return ShowQuickTip("本期已结束"), false;
   if (!Store.Pay) co_return ShowQuickTip("StorePlatform:Offline"), false;
   const PaymentAnswer answer = co_await Store.Pay(productId);
   if (answer == PaymentAnswer::Paid) co_return co_await DeliverPaid(productId) > 0;

@@ -33,6 +33,7 @@ void UIEquipPackPanel::OnCreate() {
   CreateWidget<UIWidgetShareBtn>(m_itemShare);  // shares equipment unless it is told otherwise
   ElementBar = CreateWidget<UIWidgetElementBar>(m_itemElement);
   ::OnSkinChange.Add(this, [this] { LoadPlayer(); });
+  GameResChangeEvent.Add<&UIEquipPackPanel::ShowLevelUpPrice>(this);  // who lacks something may buy it over this window
   LoadPlayer();
   LoadPet();
   LoadAttributeItem();
@@ -172,8 +173,13 @@ void UIEquipPackPanel::RefreshLevelUpData() {
   m_btnLevelMax->GetNode().SetActive(false);
   m_goLevelFull->SetActive(item && !isBreakThrough && !isLevelUp);
   m_btnItemReset->GetNode().SetActive(item && item->lv > 1);
-  if (!isBreakThrough && !isLevelUp) return;
-  ResPrice price = isBreakThrough ? item->GetBreakThroughPrice() : item->GetLevelUpPrice();
+  ShowLevelUpPrice();
+}
+
+void UIEquipPackPanel::ShowLevelUpPrice() {
+  const EquipData* item = Bag().GetEquipData(CurrentChosenItem);
+  if (!item || (!item->CanBreakThrough() && !item->CanLevelUp())) return;
+  ResPrice price = item->CanBreakThrough() ? item->GetBreakThroughPrice() : item->GetLevelUpPrice();
   int have = Resources().GetRes(price.type);
   Util::Res::LoadSprite(*m_imgConsumeResIcon, ResData::GetResIcon(price.type));
   const char* text = have < price.amount ? "<color=red>{0}</color>/{1}" : "<color=#69FF80>{0}</color>/{1}";

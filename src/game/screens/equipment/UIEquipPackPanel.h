@@ -36,6 +36,7 @@ class UIEquipPackPanel : public SalvageWindow {
   void LoadEquipItems();
   void LoadAttributeItem();
   void RefreshLevelUpData();
+  void ShowLevelUpPrice();
   Task<> CheckClickEquipTutorial();
   Task<> CheckTutorial();
   void OnSubTypeBtnClick();

@@ -25,6 +25,7 @@ namespace {
 class UIEggPanel : public SalvageWindow {
  public:
   void OnCreate() override;
+  void OnDestroy() override { Windows::Close("UIEggToPetTip"); }  // its pet flies to a button of this window
   Task<> StartHatchingAni(int nestNo, std::string icon, Vec2 from);
 
  private:

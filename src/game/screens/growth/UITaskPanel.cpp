@@ -34,17 +34,17 @@ class UIWidgetProgressChest : public Widget {
   static constexpr float BarLength = 570;  // in the layout
   bool IsDaily() const { return _taskProgressReward->TaskType == TaskType::Daily; }
 
-  // Opens all that can be opened. They are marked before anything is given: a second tap finds nothing.
+  // Opens all that can be opened. They are marked before anything is given: a second tap finds nothing, nor does one on
+  // what stands there from yesterday.
   void OnClickChestReadyBtn() {
     TaskData& tasks = Tasks();
     const std::vector<int> ids =
         IsDaily() ? tasks.GetCollectableDailyChestList() : tasks.GetCollectableWeeklyChestList();
-    if (ids.empty()) return;
     IsDaily() ? tasks.CollectDailyProgressChests(ids) : tasks.CollectWeeklyProgressChests(ids);
     std::vector<Config::RewardBean> rewards;
     for (int id : ids)
       for (const Config::RewardBean& reward : Tables::TbTaskProgressReward.Get(id).Rewards) rewards.push_back(reward);
-    ShowRewardPanel(Bag().GetRewards(rewards), "");
+    if (!rewards.empty()) ShowRewardPanel(Bag().GetRewards(rewards), "");
     IsDaily() ? _taskPanel->LoadDaily() : _taskPanel->LoadWeekly();
   }
   void OnClickChestLockedBtn() {

@@ -34,7 +34,11 @@ void UIWidgetSettingSlider::InitBySettingKey(const std::string& settingKey) {
 
 void UIWidgetSettingSlider::OnSliderBarChange(float value) {
   Keep(m_settingKey, value);
-  Audio::SetVolume(m_settingKey == "Setting.MusicVolume" ? Audio::Group::Music : Audio::Group::Sound, value);
+  if (m_settingKey == "Setting.MusicVolume") return Audio::SetVolume(Audio::Group::Music, value);
+  // Clicks and fanfares have a volume of their own, but no slider: who turns the sounds off means all of them.
+  Keep("Setting.UISoundVolume", value);
+  Audio::SetVolume(Audio::Group::Sound, value);
+  Audio::SetVolume(Audio::Group::Interface, value);
 }
 REGISTER(Widget, UIWidgetSettingSlider);
 

@@ -19,6 +19,11 @@ void UIGachaSystemPanel::LoadGachaExchange() {
     if (auto* pool = CreateWidgetUnder<UIWidgetGachaExchange>(m_itemPoolContent)) pool->InitExchangePool(key);
 }
 
+void UIGachaSystemPanel::RefreshPools() {
+  for (Widget* widget : Widgets())
+    if (auto* pool = dynamic_cast<UIWidgetGachaDraw*>(widget)) pool->RefreshGachaDraw();
+}
+
 Task<> UIGachaSystemPanel::CheckTutorial() {
   co_await NextFrame();
   CheckGuide("gacha", "clickClose", &m_btnClose->GetNode());

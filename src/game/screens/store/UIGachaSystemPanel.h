@@ -8,6 +8,7 @@ class UIGachaSystemPanel : public Window {
  public:
   void OnCreate() override;
   Task<> CheckTutorial();
+  void RefreshPools();  // pools of one type share what they promise and give for nothing
 
  private:
   void LoadGachaDraw();

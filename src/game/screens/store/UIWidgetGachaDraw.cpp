@@ -29,9 +29,7 @@ void ShowDrawCount(const std::string& poolType, Image& bar, Label& count) {
 void UIWidgetDrawBtn::StartDraw(DrawOrder::Payment payment, int count, int price) {
   if (payment == DrawOrder::Coins && Resources().GetRes(ResType::GotchaCoin) < price)
     return Windows::Show("UITipNoTickets");
-  Draw({_uiWidgetGachaDraw->GetGachaPoolBase().PoolKey, count, price, payment}, [pool = Ref(_uiWidgetGachaDraw)] {
-    if (pool) pool->RefreshGachaDraw();
-  });
+  Draw({_uiWidgetGachaDraw->GetGachaPoolBase().PoolKey, count, price, payment});
 }
 
 void UIWidgetSingleDraw::InitData(UIWidgetGachaDraw& pool) {
@@ -64,10 +62,6 @@ Task<> UIWidgetSingleFreeDraw::CheckTutorial() {
   co_await NextFrame();
   CheckGuide("gacha", "clickFreeDraw", &m_btnDraw->GetNode());
 }
-void UIWidgetSingleFreeDraw::OnClickDrawBtn() {
-  Tutorial().FinishSmallStep("gacha", "clickFreeDraw");
-  StartDraw(DrawOrder::Free);
-}
 REGISTER(Widget, UIWidgetSingleFreeDraw);
 
 // Who closes the window during the video has earned his draw: it belongs to the bag.
@@ -77,11 +71,8 @@ void UIWidgetSingleDrawVideo::InitData(UIWidgetGachaDraw& pool) {
   if (row.PoolType_Ref->RewardVideoKey.empty()) return;
   m_btnDraw->InitByRewardKey(row.PoolType_Ref->RewardVideoKey);
   m_btnDraw->BeforeClick.push_back({Ref<Referable>(this), [] { return !Bag().CheckEquipFull(); }});
-  m_btnDraw->OnSuccess.Add(&Bag(), [poolKey = row.PoolKey, card = Ref(&pool)] {
-    Draw({.poolKey = poolKey, .payment = DrawOrder::Video}, [card] {
-      if (card) card->RefreshGachaDraw();
-    });
-  });
+  m_btnDraw->OnSuccess.Add(&Bag(),
+                           [poolKey = row.PoolKey] { Draw({.poolKey = poolKey, .payment = DrawOrder::Video}); });
 }
 REGISTER(Widget, UIWidgetSingleDrawVideo);
 

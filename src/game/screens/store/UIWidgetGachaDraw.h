@@ -49,7 +49,7 @@ class UIWidgetSingleFreeDraw : public UIWidgetDrawBtn {
 
  private:
   Task<> CheckTutorial();
-  void OnClickDrawBtn();
+  void OnClickDrawBtn() { StartDraw(DrawOrder::Free); }
   Bound<Button> m_btnDraw{this, "m_btnDraw", &UIWidgetSingleFreeDraw::OnClickDrawBtn};
 };
 

@@ -11,7 +11,9 @@
 #include "game/player/GachaSystemData.h"
 #include "game/player/GameProgressData.h"
 #include "game/player/GameSaveStore.h"
+#include "game/player/GameTutorialData.h"
 #include "game/player/ResData.h"
+#include "game/screens/store/UIGachaSystemPanel.h"
 
 namespace {
 // Asked at the last moment: the button may be older than midnight, or than the draw before.
@@ -29,7 +31,10 @@ std::vector<int> PayAndDraw(const DrawOrder& order) {
   GachaSystemData& gacha = Gacha();
   GachaPoolTypeData& type = gacha.GetGachaPoolTypeData(Tables::TbGachaPoolBase.Get(order.poolKey).PoolType);
   if (order.payment == DrawOrder::Coins) Resources().UseRes(ResType::GotchaCoin, order.price);
-  if (order.payment == DrawOrder::Free) type.UseFreeDraw();
+  if (order.payment == DrawOrder::Free) {
+    Tutorial().FinishSmallStep("gacha", "clickFreeDraw");
+    type.UseFreeDraw();
+  }
   if (order.payment == DrawOrder::Video) type.UseVideoDraw();
   std::vector<int> drawn;
   for (int i = 0; i < order.count; i++)
@@ -57,7 +62,7 @@ void SaveAtOnce() {
   Cloud.ForceSaveToCloud();
 }
 
-Task<> Draw(DrawOrder order, std::function<void()> refresh) {
+Task<> Draw(DrawOrder order) {
   constexpr double UntilCovered = 1;
   std::vector<int> drawn = co_await DrawAndSave(std::move(order));
   if (!drawn.empty()) {
@@ -67,7 +72,7 @@ Task<> Draw(DrawOrder order, std::function<void()> refresh) {
     }
     co_await DelayReal(UntilCovered);
   }
-  if (refresh) refresh();
+  if (auto* wishes = Windows::Find<UIGachaSystemPanel>()) wishes->RefreshPools();
 }
 
 Task<> ShowExchanged(std::vector<int> itemIds) {

@@ -14,8 +14,8 @@ struct DrawOrder {
   Payment payment = Coins;
 };
 
-// Runs `refresh` a moment after the result covers the window, so that nobody sees the numbers jump.
-Task<> Draw(DrawOrder order, std::function<void()> refresh = {});
+// The window shows all pools anew a moment after the result covers it, so that nobody sees the numbers jump.
+Task<> Draw(DrawOrder order);
 
 // Price and things go into one file: a game that is killed has both or neither.
 void SaveAtOnce();

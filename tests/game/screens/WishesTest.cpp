@@ -1,0 +1,71 @@
+#include "ScreenFixture.h"
+#include "game/common/CloudBackend.h"
+#include "game/config/Gacha.h"
+
+namespace {
+const std::string Pool = "UIGachaSystemPanel/item/m_goShopScroll/Viewport/m_itemPoolContent/1/m_goDrawBtnGrp/",
+                  FreeDraw = Pool + "m_itemSingleDrawFree/m_btnDraw", Draw = Pool + "m_itemSingleDraw/m_btnDraw";
+
+struct WishesTest : ScreenFixture {
+  WishesTest() { StartUp(); }
+  ~WishesTest() override { Cloud = {}; }
+  static void CloseResult() {
+    Windows::Close("UIGachaResultPanel");
+    Seconds(2);
+  }
+};
+}  // namespace
+
+// The lesson goes on only when the wish was made: its next step waits for what came out.
+TEST_F(WishesTest, WithoutTheNetworkTheFreeWishAndItsLessonWait) {
+  Stages().SetStageState(1, 3, StageType::Normal, StageState::Finished, true);
+  Tutorial().TestFinishAll();
+  std::erase(Tutorial().finishTutorialList, "gacha");
+  Tutorial().StartTutorialCheck();
+  Tutorial().FinishSmallStep("gacha", "openGachaUI");
+  Show("UIGachaSystemPanel");
+  Cloud.IsEnabled = [] { return true; };
+  Cloud.IsHealthy = []() -> Task<bool> { co_return false; };
+  Cloud.GetServerTime = []() -> Task<std::optional<DateTime>> { co_return std::nullopt; };
+  Tap(FreeDraw);
+  Seconds(0.5);
+  EXPECT_TRUE(IsOpen("UIConfirmDialog"));
+  EXPECT_EQ(Gacha().TotalDrawCount, 0);
+  EXPECT_TRUE(Tutorial().IsRunningTutorial("gacha", "clickFreeDraw"));
+
+  Windows::Close("UIConfirmDialog");
+  Cloud = {};
+  Seconds(0.5);
+  Tap(FreeDraw);
+  Seconds(0.5);
+  EXPECT_EQ(Gacha().TotalDrawCount, 1);
+  EXPECT_TRUE(Tutorial().IsRunningTutorial("gacha", "clickGetBtn"));
+}
+
+TEST_F(WishesTest, QuickTapsPayForOneWish) {
+  Gacha().GetGachaPoolTypeData("start").UseFreeDraw();
+  Wallet().ClearRes(ResType::GotchaCoin);
+  Wallet().AddRes(ResType::GotchaCoin, 250);
+  Show("UIGachaSystemPanel");
+  Tap(Draw);
+  for (int frame = 0; frame < 60; frame++) {
+    Pointer::Tap(At(Draw));
+    RunFrames();
+  }
+  CloseResult();
+  EXPECT_EQ(Gacha().TotalDrawCount, 1);
+  EXPECT_EQ(Wallet().GetRes(ResType::GotchaCoin), 150);
+}
+
+TEST_F(WishesTest, PoolsOfOneTypeShareTheirFreeWish) {
+  Stages().SetStageState(1, 3, StageType::Normal, StageState::Finished, true);
+  Show("UIGachaSystemPanel");
+  const std::string pools = "UIGachaSystemPanel/item/m_goShopScroll/Viewport/m_itemPoolContent/",
+                    free = "/m_goDrawBtnGrp/m_itemSingleDrawFree";
+  ASSERT_TRUE(At(pools + "3" + free).IsActive());
+  At(pools + "2" + free + "/m_btnDraw").Get<Button>()->Click();
+  Seconds(0.5);
+  CloseResult();
+  EXPECT_FALSE(At(pools + "2" + free).IsActive());
+  EXPECT_FALSE(At(pools + "3" + free).IsActive());
+}
