@@ -192,6 +192,11 @@ TEST_F(HubTest, AnOpenStageIsEnteredByWalkingOntoIt) {
   Walk(open, 1);
   RunFrames(3);
   EXPECT_TRUE(IsOpen("UILevelChoose"));
+  Stages().ChangeStageType(Middle);  // where it is closed
+  EXPECT_FALSE(IsOpen("UILevelChoose"));
+  Stages().ChangeStageType(Normal);
+  RunFrames(3);
+  EXPECT_TRUE(IsOpen("UILevelChoose"));
   Walk(from, 1);
   RunFrames(3);
   EXPECT_FALSE(IsOpen("UILevelChoose"));
