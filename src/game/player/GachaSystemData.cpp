@@ -219,17 +219,8 @@ bool GachaSystemData::CanExchangeDrawCount(const std::string& poolKey) {
   return row && row->PoolType_Ref && row->PoolType_Ref->CanExchange;
 }
 bool GachaSystemData::CheckCanFreeDraw() {
-  auto hasOpenPool = [this](const std::string& poolType) {  // the first one ends after so many draws
-    return std::ranges::any_of(Tables::TbGachaPoolBase.DataList(), [&](const Config::GachaPoolBase& row) {
-      return row.PoolType == poolType && GetGachaPoolData(row.PoolKey).IsPoolEnable();
-    });
-  };
-  return std::ranges::any_of(gachaPoolType, [&](const auto& entry) {
-    bool canDraw = false;  // a type that the tables no longer have
-    Guarded("gacha", [&] {
-      const GachaPoolTypeData& type = GetGachaPoolTypeData(entry.first);  // with the counters of today
-      canDraw = (type.CanFreeDraw() || type.CanVideoDraw()) && hasOpenPool(entry.first);
-    });
-    return canDraw;
+  return std::ranges::any_of(GetEnableDrawPool(), [this](const std::string& poolKey) {
+    const GachaPoolTypeData& type = GetGachaPoolTypeData(Tables::TbGachaPoolBase.Get(poolKey).PoolType);
+    return type.CanFreeDraw() || type.CanVideoDraw();
   });
 }

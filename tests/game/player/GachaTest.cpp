@@ -155,6 +155,8 @@ TEST_F(GachaTest, AnExchangeGivesEachItemOnce) {
 
 TEST_F(GachaTest, FreeDrawsComeBackAtMidnight) {
   SetTime(2026, 7, 31, 20);
+  EXPECT_TRUE(Gacha().CheckCanFreeDraw()) << "the island tells it before the window is opened for the first time";
+  Gacha().GetGachaPoolTypeData("start").UseFreeDraw();
   auto type = []() -> GachaPoolTypeData& { return Gacha().GetGachaPoolTypeData("wish"); };
   EXPECT_TRUE(type().CanFreeDraw());
   type().UseFreeDraw();
@@ -174,7 +176,8 @@ TEST_F(GachaTest, FreeDrawsComeBackAtMidnight) {
 }
 
 TEST_F(GachaTest, AFreeDrawOfPoolsThatAreClosedCallsNobody) {
-  EXPECT_FALSE(Gacha().GetGachaPoolTypeData("start").drawCount);
+  GachaPoolTypeData& wish = Gacha().GetGachaPoolTypeData("wish");
+  wish.UseFreeDraw(), wish.UseVideoDraw(), wish.UseVideoDraw();
   EXPECT_TRUE(Gacha().CheckCanFreeDraw());
   Gacha().GetGachaPoolData("pool_gacha_start").drawCount = 30;  // all of them
   EXPECT_FALSE(Gacha().CheckCanFreeDraw());
@@ -196,8 +199,8 @@ TEST_F(GachaTest, PoolsThatTheTablesLackDoNoHarm) {
   Restart("gacha", R"({"gachaPool": {"gone": {"poolKey": "gone", "drawCount": 3}},
                        "gachaPoolType": {"gone": {"poolTypeKey": "gone", "drawCount": 3}}})");
   Errors errors;
-  EXPECT_FALSE(Gacha().CheckCanFreeDraw());
-  EXPECT_EQ(errors.lines.size(), 1u);
+  EXPECT_TRUE(Gacha().CheckCanFreeDraw());
+  EXPECT_TRUE(errors.lines.empty());
   EXPECT_EQ(Gacha().GetEnableDrawPool().size(), 3u);
   EXPECT_THROW(Gacha().DrawOnce("gone"), KeyNotFound);
   EXPECT_EQ(Gacha().TotalDrawCount, 0);
