@@ -21,6 +21,19 @@ std::array<Finger, ScriptFinger + 1> fingers;
 int64_t pressFrame = -1;
 Vec2 position;
 
+// What was tapped last. A window may come in below a finger that taps twice: the second tap was not meant for what lies
+// there now, and would close the window or buy something.
+struct {
+  Ref<Node> node;
+  Vec2 at;
+  double time = -1;  // in Time.real
+} lastTap;
+bool IsSecondTap(const Node* node, Vec2 at) {
+  constexpr double Pause = 0.3;  // seconds
+  constexpr float Reach = 80;    // units
+  return Time.real - lastTap.time < Pause && (at - lastTap.at).Length() < Reach && lastTap.node.Get() != node;
+}
+
 Finger* Known(int finger) {
   return finger >= 0 && finger < static_cast<int>(fingers.size()) ? &fingers[static_cast<size_t>(finger)] : nullptr;
 }
@@ -80,6 +93,7 @@ void Pointer::Down(int finger, Vec2 at) {
   Node* top = TopAt(at);
   f->press = TapTaker(top, at);
   f->drag = NearestWhich(top, [](CanvasPart& part) { return part.TakesDrags(); });
+  if (finger != ScriptFinger && !IsSteered(*f) && IsSecondTap(f->press.Get(), at)) f->press = nullptr;
   Tell(f->press, [&](CanvasPart& part) { part.Pressed(f->touch); });
   if (f->drag != f->press) Tell(f->drag, [&](CanvasPart& part) { part.Pressed(f->touch); });
 }
@@ -106,8 +120,9 @@ void Pointer::Up(int finger, Vec2 at) {
   f->isDown = false;
   Ref<Node> pressed = f->press;
   Release(*f);
-  if (pressed && TapTaker(TopAt(at), at) == pressed.Get())
-    Tell(pressed, [&](CanvasPart& part) { part.Clicked(f->touch); });
+  if (!pressed || TapTaker(TopAt(at), at) != pressed.Get()) return;
+  lastTap = {pressed, at, Time.real};
+  Tell(pressed, [&](CanvasPart& part) { part.Clicked(f->touch); });
 }
 
 void Pointer::Cancel(int finger) {
@@ -130,6 +145,7 @@ void Pointer::Reset() {
   fingers = {};
   pressFrame = -1;
   position = {};
+  lastTap = {};
 }
 
 namespace {

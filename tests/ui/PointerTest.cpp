@@ -110,6 +110,22 @@ TEST_F(PointerTest, AClickNeedsPressAndReleaseOnTheSameControl) {
   EXPECT_EQ(Pointer::Tap(*w->Find("a")), "Canvas/UI/w/a is covered by Canvas/UI/dialog");
 }
 
+TEST_F(PointerTest, TheSecondOfTwoQuickTapsIsNotForTheWindowThatTheFirstOneOpened) {
+  const char* window =
+      "- w\n"
+      "  TouchArea\n"
+      "  Button\n";
+  Count(Show(window));
+  EXPECT_EQ(TapsAt({50, 50}) + TapsAt({50, 50}), "w w ") << "a button may be tapped fast";
+  Count(Show(window));
+  Frames(10);
+  EXPECT_EQ(TapsAt({60, 50}), "");
+  EXPECT_EQ(TapsAt({250, 50}), "w ") << "another place was meant";
+  Count(Show(window));
+  Frames(20);
+  EXPECT_EQ(TapsAt({250, 50}), "w ");
+}
+
 TEST_F(PointerTest, AClickMayDestroyItsWindowAndFail) {
   Node* w = Show(
       "- w\n"
