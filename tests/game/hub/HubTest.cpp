@@ -325,6 +325,16 @@ TEST_F(HubTest, WhoHasABoatGoesAshoreAnywhere) {
     EXPECT_FALSE(movement.IsMounted);
     EXPECT_FALSE(Hero().boatGo->IsActive());
   }
+  // The sea has an end, and nobody gets there.
+  for (const auto& [from, way] : {std::pair<Vec3, Vec3>{{-18, -0.1f, 20}, {-1, 0, 0}},
+                                  {{24, -0.1f, 20}, {1, 0, 0}},
+                                  {{5, -0.1f, -14}, {0, 0, -1}},
+                                  {{5, -0.1f, 67}, {0, 0, 1}}}) {
+    Put(from);
+    Walk(from + way, 5);
+    EXPECT_TRUE(movement.IsMounted) << way.x << " " << way.z;
+    EXPECT_LT(Distance(HeroAt(), from), 8) << way.x << " " << way.z;
+  }
 }
 
 namespace {
