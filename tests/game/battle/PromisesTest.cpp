@@ -281,9 +281,9 @@ const std::vector<Promise> Promises{
      }},
 };
 
-// As equipment, talents and floors give it, with numbers rolled for it.
+// As equipment, talents and floors give it, with numbers rolled for it: those of an Uncommon piece are never whole.
 void CheckAffix(const std::string& name, AffixFrom from) {
-  const std::vector<float> values = AffixUtil::CreateAffixValues(name, 1, Tire::Common);
+  const std::vector<float> values = AffixUtil::CreateAffixValues(name, 1, Tire::Uncommon);
   PromisesTest::Check(
       name, AffixUtil::GetAffixDescWithName(name, values, false),
       [&](Stand& stand) {
