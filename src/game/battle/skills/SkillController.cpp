@@ -108,8 +108,11 @@ void SkillController::ClearSkillGroup() { Skills().HideAllEntity(); }
 void SkillController::AddSkill(int cardId) {
   const Config::CardDataDetail_Skill* card = Tables::TbCardDataDetailSkill.GetOrDefault(cardId);
   if (!card || !card->SkillName) return Log::Error("AddSkill: SkillDetail not found for cardId: {}", cardId);
-  if (card->IsBaseCard) return Show(*card->SkillName, *card->SkillName, card->RelateEffect);
-  if (Held* held = Find(*card->SkillName)) return Raise(*held, card->RelateEffect);
+  Held* held = Find(*card->SkillName);
+  // A pet may know the skill already: the card adds to it, and later cards strengthen both.
+  const bool isFirst = card->IsBaseCard && (!held || Contains(held->affixes, card->RelateEffect));
+  if (isFirst) return Show(*card->SkillName, *card->SkillName, card->RelateEffect);
+  if (held) return Raise(*held, card->RelateEffect);
   Log::Error("AddSkill error: card {} needs {}", cardId, *card->SkillName);
 }
 
