@@ -330,6 +330,17 @@ TEST_F(PromisesTest, TheEndlessModesAreClosedToTwoPlates) {
   EXPECT_FALSE(skills->HasBannedAffix());
 }
 
+TEST_F(PromisesTest, ATalentForTheFirstUpgradesLeavesTheCardForTheNextAlone) {
+  Stand stand;
+  stand.Hero().stateInfo->AddAffix(AddAffixInfo::Create("Talent_Wonder_5", AffixFrom::Talent, "test"));
+  stand.Play(0.5);
+  auto isCheaper = [&] { return stand.Run().BuildingUpgradeCostDiscount < 1; };
+  EXPECT_EQ(Choices(stand, isCheaper), 3);
+  stand.Cards().AddCard(4007, CardType::GlobalSkill);
+  stand.Play(0.5);
+  EXPECT_EQ(Choices(stand, isCheaper), 5);
+}
+
 TEST_F(PromisesTest, AnHeirloomIsGoneWithThePieceThatGaveIt) {
   Stand stand;
   auto heirloom = [] { return AddAffixInfo::Create("Wonder_Heirloom", AffixFrom::Weapon, "test"); };
