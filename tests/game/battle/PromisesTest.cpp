@@ -322,12 +322,17 @@ TEST_F(PromisesTest, FloorsOfSleepwalk) {
 
 TEST_F(PromisesTest, TheEndlessModesAreClosedToTwoPlates) {
   Stand stand;
-  const auto& skills = stand.Hero().stateInfo->holderInfo->skillController;
-  for (const char* name : {"Wonder_LoudAlarm", "Wonder_TwoPlates"})
-    stand.Hero().stateInfo->AddAffix(AddAffixInfo::Create(name, AffixFrom::Weapon, "test"));
-  EXPECT_TRUE(skills->HasBannedAffix());
-  stand.Hero().stateInfo->RemoveAffix(AddAffixInfo::Create("Wonder_TwoPlates", AffixFrom::Weapon, "test"));
-  EXPECT_FALSE(skills->HasBannedAffix());
+  EntityActorStateInfo& hero = *stand.Hero().stateInfo;
+  auto isClosed = [&] { return hero.holderInfo->skillController->HasBannedAffix(); };
+  auto plates = [](const char* piece) { return AddAffixInfo::Create("Wonder_TwoPlates", AffixFrom::Weapon, piece); };
+  hero.AddAffix(AddAffixInfo::Create("Wonder_LoudAlarm", AffixFrom::Weapon, "ring"));
+  EXPECT_FALSE(isClosed());
+  for (const char* piece : {"ring", "sword"}) hero.AddAffix(plates(piece));
+  EXPECT_TRUE(isClosed());
+  hero.RemoveAffix(plates("ring"));
+  EXPECT_TRUE(isClosed());
+  hero.RemoveAffix(plates("sword"));
+  EXPECT_FALSE(isClosed());
 }
 
 TEST_F(PromisesTest, ATalentForTheFirstUpgradesLeavesTheCardForTheNextAlone) {

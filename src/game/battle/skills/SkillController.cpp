@@ -169,9 +169,9 @@ void SkillController::Grant(const AddAffixInfo& request) {
   const std::string& name = request.affixName;
   const Config::AffixBaseInfo* affix = Tables::TbAffixBaseInfo.GetOrDefault(name);
   if (!affix || affix->AffixData.empty()) return Log::Error("AddAffixOnly: Affix not found: {}", name);
-  const bool isOnlyOnce = Contains(affix->ShowType, AffixShowType::OnlyAffix);
-  if (isOnlyOnce && Contains(affixNameList, name)) return;
-  affixNameList.push_back(name);
+  const bool isSecond = Contains(affix->ShowType, AffixShowType::OnlyAffix) && Contains(affixNameList, name);
+  affixNameList.push_back(name);  // also then: the piece that acts may be taken off before the other
+  if (isSecond) return;
 
   const Config::AffixBean& first = affix->AffixData.front();
   const Route route = RouteOf(request, first);
