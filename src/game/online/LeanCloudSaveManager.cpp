@@ -11,11 +11,14 @@
 #include "game/player/NativeKeyValueStore.h"
 
 namespace {
-constexpr char SaveClass[] = "GameData", SyncedVersionKey[] = "cloud_version";
+constexpr char SaveClass[] = "GameData";
 constexpr double UploadInterval = 180, RetryInterval = 60;  // seconds of real time
 
+// The last version that cloud and device both had of this player: others play on the device too.
+std::string SyncedVersionKey() { return "cloud_version_" + AuthManager::Instance().UserId(); }
+int SyncedVersion() { return NativeKeyValueStore::GetInt(SyncedVersionKey(), 0); }
 void RememberSynced(int version) {
-  NativeKeyValueStore::SetInt(SyncedVersionKey, version);
+  NativeKeyValueStore::SetInt(SyncedVersionKey(), version);
   NativeKeyValueStore::Save();
 }
 
@@ -102,8 +105,7 @@ void LeanCloudSaveManager::DecideBetweenCopies() {
   const bool isFirst = copy.objectId.empty();
   if (!isFirst && (isNewer || GameSaveStore::GetVersion() <= copy.version)) return;
   // Who began anew because the cloud was silent may have played more by now than it holds of him.
-  if (copy.version > NativeKeyValueStore::GetInt(SyncedVersionKey, 0))
-    KeepBeside("replaced-cloud-save.json", copy.data);
+  if (copy.version > SyncedVersion()) KeepBeside("replaced-cloud-save.json", copy.data);
   SaveToCloud(true);
 }
 
@@ -112,7 +114,7 @@ void LeanCloudSaveManager::ApplyCloudSave(const CloudCopy& copy) {
   const int version = GameSaveStore::GetVersion();
   GameSaveStore::SetJsonRoot(copy.data.empty() ? "{}" : copy.data);
   GameSaveStore::SetInt("version", copy.version, false);
-  if (version > NativeKeyValueStore::GetInt(SyncedVersionKey, 0)) KeepBeside("replaced-save.json", replaced);
+  if (version > SyncedVersion()) KeepBeside("replaced-save.json", replaced);
   if (GameData::IsValid()) GameData::Release();
   GameData::Instance();
   RememberSynced(copy.version + 1);  // the write that brings it into the file counts one more

@@ -233,3 +233,19 @@ TEST_F(PromisesTest, SpecialMoves) {
         OfMoves);
   }
 }
+
+// Lantern Whale brings one ball of experience a wave, Night Light three more, and its last card makes them all come by
+// themselves.
+TEST_F(PromisesTest, ACardAddsToWhatAPetCanDo) {
+  Stand stand;
+  stand.Hero().stateInfo->AddAffix(AddAffixInfo::Create("Pet_LanternWhale_6", AffixFrom::Weapon, "test"));
+  stand.Play(0.5);
+  for (int card : {3240, 3242}) stand.Cards().AddCard(card, CardType::Skill);
+  stand.Play(0.5);
+  stand.sights.clear();
+  BattleWaveStart.Send();
+  for (int i = 0; i < 150; i++, stand.Play(0.2))  // nobody falls asleep and leaves something
+    for (const auto& [id, enemy] : stand.control->EnemyDicts)
+      if (enemy) Stand::MakeSturdy(*enemy);
+  EXPECT_EQ(stand.sights["EntityLootSecondaryExp"].size(), 4u);
+}

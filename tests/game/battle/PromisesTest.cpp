@@ -281,9 +281,9 @@ const std::vector<Promise> Promises{
      }},
 };
 
-// As equipment, talents and floors give it, with numbers rolled for it.
+// As equipment, talents and floors give it, with numbers rolled for it: those of an Uncommon piece are never whole.
 void CheckAffix(const std::string& name, AffixFrom from) {
-  const std::vector<float> values = AffixUtil::CreateAffixValues(name, 1, Tire::Common);
+  const std::vector<float> values = AffixUtil::CreateAffixValues(name, 1, Tire::Uncommon);
   PromisesTest::Check(
       name, AffixUtil::GetAffixDescWithName(name, values, false),
       [&](Stand& stand) {
@@ -322,12 +322,28 @@ TEST_F(PromisesTest, FloorsOfSleepwalk) {
 
 TEST_F(PromisesTest, TheEndlessModesAreClosedToTwoPlates) {
   Stand stand;
-  const auto& skills = stand.Hero().stateInfo->holderInfo->skillController;
-  for (const char* name : {"Wonder_LoudAlarm", "Wonder_TwoPlates"})
-    stand.Hero().stateInfo->AddAffix(AddAffixInfo::Create(name, AffixFrom::Weapon, "test"));
-  EXPECT_TRUE(skills->HasBannedAffix());
-  stand.Hero().stateInfo->RemoveAffix(AddAffixInfo::Create("Wonder_TwoPlates", AffixFrom::Weapon, "test"));
-  EXPECT_FALSE(skills->HasBannedAffix());
+  EntityActorStateInfo& hero = *stand.Hero().stateInfo;
+  auto isClosed = [&] { return hero.holderInfo->skillController->HasBannedAffix(); };
+  auto plates = [](const char* piece) { return AddAffixInfo::Create("Wonder_TwoPlates", AffixFrom::Weapon, piece); };
+  hero.AddAffix(AddAffixInfo::Create("Wonder_LoudAlarm", AffixFrom::Weapon, "ring"));
+  EXPECT_FALSE(isClosed());
+  for (const char* piece : {"ring", "sword"}) hero.AddAffix(plates(piece));
+  EXPECT_TRUE(isClosed());
+  hero.RemoveAffix(plates("ring"));
+  EXPECT_TRUE(isClosed());
+  hero.RemoveAffix(plates("sword"));
+  EXPECT_FALSE(isClosed());
+}
+
+TEST_F(PromisesTest, ATalentForTheFirstUpgradesLeavesTheCardForTheNextAlone) {
+  Stand stand;
+  stand.Hero().stateInfo->AddAffix(AddAffixInfo::Create("Talent_Wonder_5", AffixFrom::Talent, "test"));
+  stand.Play(0.5);
+  auto isCheaper = [&] { return stand.Run().BuildingUpgradeCostDiscount < 1; };
+  EXPECT_EQ(Choices(stand, isCheaper), 3);
+  stand.Cards().AddCard(4007, CardType::GlobalSkill);
+  stand.Play(0.5);
+  EXPECT_EQ(Choices(stand, isCheaper), 5);
 }
 
 TEST_F(PromisesTest, AnHeirloomIsGoneWithThePieceThatGaveIt) {

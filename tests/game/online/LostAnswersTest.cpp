@@ -150,19 +150,30 @@ TEST_F(LostAnswersTest, TheFirstSaveOfAPlayerReachesTheCloudAtOnce) {
   EXPECT_EQ(copies, 1);
 }
 
+// Also after another player has played longer on this device.
 TEST_F(LostAnswersTest, WhatTheCloudAloneKnewIsKeptBeforeItIsReplaced) {
-  answer = [](const std::string& request) -> std::string {
+  std::string user;
+  answer = [&user](const std::string& request) -> std::string {
     if (request.find("/classes/GameData") != request.npos)
       return R"({"results":[{"objectId":"copy","version":3,"dataVer":1,"data":"{\"res\":{}}"}]})";
-    return R"({"objectId":"anna","sessionToken":"session","shortId":"1"})";
+    return R"({"objectId":")" + user + R"(","sessionToken":"session","shortId":"1"})";
   };
   File::Write(GameSaveStore::folder + "/store-account.json", R"({"openId":"7","accessToken":"token"})");
-  LeanCloudSaveManager& saves = LeanCloudSaveManager::Instance();
-  while (!saves.IsCloudSyncFinished()) Settle();
-  GameSaveStore::SetInt("version", 5, false);
-  saves.DecideBetweenCopies();
-  EXPECT_EQ(File::Read(GameSaveStore::folder + "/replaced-cloud-save.json"), R"({"res":{}})");
-  Settle();
+  const std::string kept = GameSaveStore::folder + "/replaced-cloud-save.json";
+  for (const auto& [name, version] : {std::pair("anna", 500), std::pair("ben", 5)}) {
+    user = name;
+    AuthManager::Instance().Release();
+    LeanCloudSaveManager& saves = LeanCloudSaveManager::Instance();
+    while (!saves.IsCloudSyncFinished()) Settle();
+    GameSaveStore::SetUserId(user);
+    GameSaveStore::SetInt("version", version, false);
+    saves.DecideBetweenCopies();
+    EXPECT_TRUE(File::Exists(kept)) << user;
+    if (File::Exists(kept)) EXPECT_EQ(File::Read(kept), R"({"res":{}})");
+    Settle();
+    File::Delete(kept);
+    saves.Release();
+  }
 }
 
 TEST(LeanCloudServiceTest, DatesHaveAllTheirDigits) {

@@ -191,7 +191,11 @@ template <bool isList>
 class CalcAttributeEffect : public StackingEffect<CalcAttributeData, isList> {
  protected:
   std::optional<float> ValueOf(size_t index) const override {
-    if (index < this->_customValueList.size()) return this->_customValueList[index];
+    if (index < this->_customValueList.size()) {
+      const float value = this->_customValueList[index];
+      // Coins count as the card tells them: attributes round up, and "+1" would bring two.
+      return this->entries[index].showFormat == ShowFormat::D ? static_cast<float>(RoundHalfEven(value)) : value;
+    }
     Log::Error("{} custom value missing at index {} for affix {}", this->Class().name, index, this->FirstAffix());
     return std::nullopt;
   }

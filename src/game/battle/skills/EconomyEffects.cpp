@@ -155,10 +155,9 @@ class EffectSimpleBuild : public EffectWith<SimpleBuildData> {
  private:
   Task<> CountDown() {
     co_await Delay(1);  // the window of this choice still shows its prices
-    if (--leftEffectiveCount > 0) co_return;
-    Run().BuildingUpgradeCostDiscount = 1;
+    if (--leftEffectiveCount != 0) co_return;
+    Run().BuildingUpgradeCostDiscount += std::exchange(lastDiscount, 0.f);  // another one may still go on
     Run().BuildingUpgradeChooseCount = 3;
-    lastDiscount = 0;
   }
   float lastDiscount = 0;
   int leftEffectiveCount = 0;

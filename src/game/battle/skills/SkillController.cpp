@@ -108,8 +108,11 @@ void SkillController::ClearSkillGroup() { Skills().HideAllEntity(); }
 void SkillController::AddSkill(int cardId) {
   const Config::CardDataDetail_Skill* card = Tables::TbCardDataDetailSkill.GetOrDefault(cardId);
   if (!card || !card->SkillName) return Log::Error("AddSkill: SkillDetail not found for cardId: {}", cardId);
-  if (card->IsBaseCard) return Show(*card->SkillName, *card->SkillName, card->RelateEffect);
-  if (Held* held = Find(*card->SkillName)) return Raise(*held, card->RelateEffect);
+  Held* held = Find(*card->SkillName);
+  // A pet may know the skill already: the card adds to it, and later cards strengthen both.
+  const bool isFirst = card->IsBaseCard && (!held || Contains(held->affixes, card->RelateEffect));
+  if (isFirst) return Show(*card->SkillName, *card->SkillName, card->RelateEffect);
+  if (held) return Raise(*held, card->RelateEffect);
   Log::Error("AddSkill error: card {} needs {}", cardId, *card->SkillName);
 }
 
@@ -166,9 +169,9 @@ void SkillController::Grant(const AddAffixInfo& request) {
   const std::string& name = request.affixName;
   const Config::AffixBaseInfo* affix = Tables::TbAffixBaseInfo.GetOrDefault(name);
   if (!affix || affix->AffixData.empty()) return Log::Error("AddAffixOnly: Affix not found: {}", name);
-  const bool isOnlyOnce = Contains(affix->ShowType, AffixShowType::OnlyAffix);
-  if (isOnlyOnce && Contains(affixNameList, name)) return;
-  affixNameList.push_back(name);
+  const bool isSecond = Contains(affix->ShowType, AffixShowType::OnlyAffix) && Contains(affixNameList, name);
+  affixNameList.push_back(name);  // also then: the piece that acts may be taken off before the other
+  if (isSecond) return;
 
   const Config::AffixBean& first = affix->AffixData.front();
   const Route route = RouteOf(request, first);
