@@ -49,8 +49,9 @@ static void OfferFirstWave(StageType type) {
 void BattleRunData::AddCampLevel() {
   CurrentCampLevel++;
   const bool isTutorial = BattleControl::Instance && BattleControl::Instance->IsTutorial;
-  if (CurrentCampLevel == 1 && !isTutorial) OfferFirstWave(StageInfo.StageType);
-  if (CurrentCampLevel > 1 && Unlocks().IsUseUnlock("contractSystem") &&
+  const bool isOver = IsBattleFinish;  // he gave up while it was being built
+  if (CurrentCampLevel == 1 && !isTutorial && !isOver) OfferFirstWave(StageInfo.StageType);
+  if (CurrentCampLevel > 1 && !isOver && Unlocks().IsUseUnlock("contractSystem") &&
       static_cast<int>(choosedContractCardList.size()) < Tables::TbGameConfig->MaxContractCount)
     Windows::Show("UIContractCardChoose");
   BaseCampLevelUpEvent.Send();
