@@ -15,9 +15,12 @@ class FrameHook {
 
 namespace FrameLoop {
 // One frame of the given real length: input has been read before; drawing comes between Run and End.
-//   fixed steps: FixedUpdate listeners, components, physics and its triggers
-//   Update listeners; then the modules: records on their way back, procedure, entities, windows, console; Modules
-//   listeners components and animators; tasks; LateUpdate listeners and components; Flush: the save
+// 1. fixed steps: FixedUpdate listeners, components, tweens, walkers, physics and its triggers
+// 2. Update listeners
+// 3. the modules: records on their way back, procedure, entities, windows, console; then Modules listeners
+// 4. components and animators; tweens; tasks
+// 5. LateUpdate listeners and components
+// 6. Flush listeners: the save
 void Run(double realSeconds);
 // After drawing: tasks that waited for the picture, hidden entities back to their groups, then memory of what was
 // destroyed.

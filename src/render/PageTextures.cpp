@@ -23,7 +23,7 @@ GLuint NewTexture(const Format& format) {
 void Copy(PixelPage& page, const Format& format) {
   int x = static_cast<int>(page.changed.x), y = static_cast<int>(page.changed.y);
   const uint8_t* first = page.pixels.get() + (static_cast<size_t>(y) * PixelPage::Size + static_cast<size_t>(x)) *
-                                                  static_cast<size_t>(format.bytes);
+                                                 static_cast<size_t>(format.bytes);
   Gl::TexSubImage2D(GL_TEXTURE_2D, 0, x, y, static_cast<int>(page.changed.w), static_cast<int>(page.changed.h),
                     format.given, GL_UNSIGNED_BYTE, first);
   page.changed = {};

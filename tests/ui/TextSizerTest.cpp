@@ -1,5 +1,5 @@
+#include "CanvasFixture.h"
 #include "tests/Folders.h"
-#include "tests/ui/CanvasFixture.h"
 #include "ui/TextSizer.h"
 
 namespace {

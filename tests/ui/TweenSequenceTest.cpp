@@ -1,4 +1,4 @@
-#include "tests/ui/CanvasFixture.h"
+#include "CanvasFixture.h"
 #include "ui/Graphics.h"
 #include "ui/Layouts.h"
 #include "ui/Slider.h"

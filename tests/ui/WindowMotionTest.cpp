@@ -1,5 +1,4 @@
 #include "CanvasFixture.h"
-#include "engine/animation/Animator.h"
 #include "tests/Folders.h"
 
 // The motions of content, on a window of the simplest kind.

@@ -151,7 +151,6 @@ void JoystickControl::Update() {
   way == Vec2{} ? Released(touch) : Dragged(touch);
 }
 
-// By a window that leaves no place for a thumb.
 bool JoystickControl::IsCovered() const {
   std::vector<Node*> under;
   for (Vec2 share : {Vec2{0.15f, 0.7f}, {0.5f, 0.4f}, {0.85f, 0.5f}, {0.5f, 0.2f}}) {

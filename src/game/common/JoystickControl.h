@@ -31,6 +31,7 @@ class JoystickControl : public CanvasPart {
   void DisableJoystick();
   void EnableJoystick() { IsDisabled = false; }
   bool CanProcessTouch() const { return !IsDisabled; }
+  bool IsCovered() const;  // by a window that leaves no place for a thumb
 
   CallbackList<> OnTouchDown, OnTouchUp;
 
@@ -47,7 +48,6 @@ class JoystickControl : public CanvasPart {
   void ResetToInit();
   void PlaceStick(Vec2 ring, Vec2 knob);
   Vec2 ToStick(Vec2 screen) const;
-  bool IsCovered() const;
   float& Opacity();
 
   Vec2 initPos, startPos, ringPos;

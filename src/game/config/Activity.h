@@ -9,34 +9,33 @@ struct WaveDetailData;
 struct WaveInfo;
 
 struct ActivityBaseInfo {
-  ::StageType ActivityType{};      // the activity mode
-  std::string ActivityName;        // localisation key of the activity's name (activity list item and detail panel)
-  std::string ActivityTip;         // localisation key of the tip in the activity list item
-  std::string ActivityDesc;        // localisation key of the description in the detail panel
-  std::string ActivityIcon;        // sprite location of the activity's icon in the detail panel
-  ::ResType TicketResType{};       // resource paid per challenge and per sweep
-  int TicketPrice = 0;             // amount of TicketResType per challenge and per sweep
-  ::ResType SweepTicketResType{};  // second resource paid per sweep
-  int SweepTicketPrice = 0;        // amount of SweepTicketResType per sweep
-  std::vector<RewardBean>
-      RewardList;  // rewards shown in the detail panel and granted by a sweep, followed by the reward window
-  bool IsEnabled = false;
-  std::string HeroWeapon;
-  std::string StageTrapName;  // actor name of the trap of this activity's battles
-  float TrapDmgRatioTimes = 0;
+  ::StageType ActivityType{};
+  std::string ActivityName;
+  std::string ActivityTip;
+  std::string ActivityDesc;
+  std::string ActivityIcon;
+  ::ResType TicketResType{};  // paid for each run, played or swept
+  int TicketPrice = 0;
+  ::ResType SweepTicketResType{};  // paid on top by who sweeps
+  int SweepTicketPrice = 0;
+  std::vector<RewardBean> RewardList;  // of each run
+  bool IsEnabled = false;              // unused
+  std::string HeroWeapon;              // he fights with it in place of his own
+  std::string StageTrapName;           // an actor; "" for no trap
+  float TrapDmgRatioTimes = 0;         // unused
   RECORD_HERE()
 };
 
 struct ActivityStageDetail {
-  ::StageType ActivityType{};  // the activity mode
-  int SubId = 0;               // number of the stage within its activity
-  std::string WaveInfo;        // key of the stage's wave list in TbWaveInfo
-  std::string WaveDetail;      // key of the stage's spawn schedule in TbWaveDetailData
-  std::string StageSceneName;  // scene loaded for the battle (the hub procedure writes it into the procedure data)
-  int DefaultGold = 0;         // gold at the start of the battle
-  int MaxCampLevel = 0;        // highest level the base camp can be raised to in the battle
-  float HpTimes = 0;           // added to the current wave's WaveHpTimes to give the enemy hit-point multiplier
-  float DmgRatioTimes = 0;     // added to the current wave's WaveDmgRatioTimes to give the enemy damage multiplier
+  ::StageType ActivityType{};
+  int SubId = 0;  // its number within the game
+  std::string WaveInfo;
+  std::string WaveDetail;
+  std::string StageSceneName;
+  int DefaultGold = 0;
+  int MaxCampLevel = 0;     // that the player can build
+  float HpTimes = 0;        // added to that of the wave
+  float DmgRatioTimes = 0;  // added to that of the wave
   const Config::WaveInfo* WaveInfo_Ref = nullptr;
   const WaveDetailData* WaveDetail_Ref = nullptr;
   RECORD_HERE()

@@ -8,71 +8,70 @@ struct ActorBaseInfo;
 struct AffixBaseInfo;
 
 struct AffixBean {
-  ::AffixType AffixType{};          // kind of the affix level (Attribute, Skill, Effect, WeaponAction, Card)
-  ::AffixCondition Condition{};     // when the effect of the level triggers
-  float ConditionValue = 0;         // threshold of the hit-point conditions
-  float Duration = 0;               // seconds an attribute effect lasts once triggered
-  ::AttributeType AttributeType{};  // attribute an attribute effect changes
-  ::AlgorithmType Algorithm{};      // how the value enters the attribute (plus, times, initial, afterPlus, afterTimes
-  float AttrValue = 0;              // the value added to the attribute
-  std::string RelateSkill;
-  std::string CustomData;
-  std::vector<std::string> TriggeredResName;  // affix names this level triggers
-  bool ShowInDesc = false;                    // cards show this level's text, not their own
-  std::string DescKey;                        // localisation key of the level's description format
-  std::vector<std::string> DescValue;         // texts put into the placeholders of DescKey, in order
-  std::optional<std::string>
-      ShowName;        // localisation key of the affix's display name, shown in the colour of AffixTire
-  ::Tire AffixTire{};  // rarity of the affix
-  std::vector<::ElementType>
-      ElementList;  // elements the level adds to its owner's element counts (skills, weapon actions, relics)
+  ::AffixType AffixType{};
+  ::AffixCondition Condition{};
+  float ConditionValue = 0;  // share of the owner's health, for WhenLowHp and WhenHighHp
+  float Duration = 0;        // 0 has no end
+  ::AttributeType AttributeType{};
+  ::AlgorithmType Algorithm{};
+  float AttrValue = 0;
+  std::string RelateSkill;  // an object of content/objects/skills; "WeaponAction" unlocks moves of the weapon
+  std::string CustomData;   // numbers for that object, as JSON
+  std::vector<std::string> TriggeredResName;  // other affixes that it brings about
+  bool ShowInDesc = false;                    // a card shows this text in place of its own
+  std::string DescKey;
+  std::vector<std::string> DescValue;  // what stands in the places of DescKey
+  std::optional<std::string> ShowName;
+  ::Tire AffixTire{};                      // colours the name
+  std::vector<::ElementType> ElementList;  // count for contracts
   std::vector<const AffixBaseInfo*> TriggeredResName_Ref;
   RECORD_HERE()
 };
 
 struct AffixBaseInfo {
-  std::string AffixResName;  // the affix name, the table key
-  std::string FilterTag;     // group tag of the affix
+  std::string AffixResName;
+  std::string FilterTag;  // a pet has one affix of each
+  // Shown; besides, nobody has an OnlyAffix twice, and Ban closes the endless modes.
   std::vector<::AffixShowType> ShowType;
-  std::vector<AffixBean> AffixData;     // the affix's levels
-  ::MainEntityTypeTag MainTag{};        // target filter of a global affix
-  ::SubEntityTypeTag SubTag{};          // see MainTag
-  ::ElementEntityTypeTag ElementTag{};  // see MainTag
+  std::vector<AffixBean> AffixData;  // by level
+  ::MainEntityTypeTag MainTag{};     // whom a global affix means
+  ::SubEntityTypeTag SubTag{};
+  ::ElementEntityTypeTag ElementTag{};
   RECORD_HERE()
 };
 
 struct AffixShowTypeInfo {
-  ::AffixShowType Showtype{};  // the tag, the table key
-  int SortOrder = 0;           // order of tags on an affix item, highest first
-  std::string Name;            // localisation key of the tag text
-  std::string Desc;            // localisation key of the tip shown when the tag is tapped
-  std::string BgColor;         // HTML colour text of the tag background
-  std::string TextColor;       // HTML colour text of the tag text
-  std::string TextOutline;
+  ::AffixShowType Showtype{};
+  int SortOrder = 0;  // the highest first
+  std::string Name;
+  std::string Desc;  // after a tap
+  std::string BgColor;
+  std::string TextColor;
+  std::string TextOutline;  // unused
   RECORD_HERE()
 };
 
 struct AffixWeightBean {
-  std::string AffixName;  // the affix's name in TbAffixBaseInfo
+  std::string AffixName;
   int AffixWeight = 0;
-  int AffixRank = 0;  // lowest item rank at which the affix can be rolled
+  int AffixRank = 0;  // of the item, at least
   const AffixBaseInfo* AffixName_Ref = nullptr;
   RECORD_HERE()
 };
 
 struct BuildBean {
-  std::string BuildingName;  // actor name of the building built at that level
-  int Price = 0;             // gold price of building it (entry 0) or of raising the slot to that level
-  int NeedLevel = 0;         // camp level the battle must have reached for that level
+  std::string BuildingName;
+  int Price = 0;      // gold
+  int NeedLevel = 0;  // of the camp
   const ActorBaseInfo* BuildingName_Ref = nullptr;
   RECORD_HERE()
 };
 
 struct BuildDrawBean {
-  int DrawNum = 0;      // number of card choices the slot offers at this level
-  int DrawPrice = 0;    // gold price of one card choice at this level, before the battle's discount
-  int UpgrdePrice = 0;  // gold price of raising the slot from this level to the next once its choices are used up
-  int NeedLevel = 0;    // camp level needed for this level
+  int DrawNum = 0;      // cards to choose at this level
+  int DrawPrice = 0;    // gold for each of them
+  int UpgrdePrice = 0;  // gold for the next level, when all are chosen
+  int NeedLevel = 0;    // of the camp
   RECORD_HERE()
 };
 }  // namespace Config

@@ -10,36 +10,36 @@ struct CardDataBase;
 struct UnlockConfig;
 
 struct CardPreConditionBean {
-  ::CardPreCondition PreConditionType{};  // how the entry is tested against the owner's card list
-  std::vector<int> Cards;                 // card ids the condition names
-  int Count = 0;                          // threshold of Count and AnyCount
+  ::CardPreCondition PreConditionType{};  // how many of the cards the owner must have
+  std::vector<int> Cards;
+  int Count = 0;  // for Count and AnyCount
   std::vector<const CardDataBase*> Cards_Ref;
   RECORD_HERE()
 };
 
 struct CardDataBase {
-  int Id = 0;             // the card id, the table key, shared by the card's detail row
-  bool IsEnable = false;  // the card may be offered
-  std::string CardName;   // localisation key of the card name (every card widget of Battle UI)
-  std::string CardDesc;   // localisation key of the card description
-  std::string CardIcon;   // sprite name of the card picture (card widgets, contract windows)
+  int Id = 0;
+  bool IsEnable = false;  // otherwise nobody is offered it
+  std::string CardName;
+  std::string CardDesc;
+  std::string CardIcon;
   ::Tire Tire{};
-  int Limit = 0;                                   // highest number of copies of the card an owner may hold
-  ::CardType CardType{};                           // what the card does and which window offers it
-  ::CardTypeBg CardTypeBg{};                       // background of a level-up card
-  std::vector<CardPreConditionBean> PreCondition;  // conditions on the owner's cards
-  std::vector<int> Mutex;                          // card ids that exclude this card
-  std::optional<std::string> UnlockConfig;         // key of a feature unlock
-  std::vector<::StageType> ExcludeByStageType;
+  int Limit = 0;  // how often somebody can have it; 0: any number
+  ::CardType CardType{};
+  ::CardTypeBg CardTypeBg{};                       // the ground that it is drawn on
+  std::vector<CardPreConditionBean> PreCondition;  // all must hold
+  std::vector<int> Mutex;                          // whoever has one of these is not offered it
+  std::optional<std::string> UnlockConfig;         // the feature that opens it
+  std::vector<::StageType> ExcludeByStageType;     // where it is never offered
   std::vector<const CardDataBase*> Mutex_Ref;
   const Config::UnlockConfig* UnlockConfig_Ref = nullptr;
   RECORD_HERE()
 };
 
 struct CardDataDetail_Building {
-  int Id = 0;                // the card id, the table key
-  std::string BuildingName;  // actor name of the building
-  std::vector<::ElementType> ElementList;
+  int Id = 0;
+  std::string BuildingName;
+  std::vector<::ElementType> ElementList;  // count for contracts
   std::optional<std::string> FixedAffix;
   const CardDataBase* Id_Ref = nullptr;
   const AffixBaseInfo* FixedAffix_Ref = nullptr;
@@ -47,24 +47,24 @@ struct CardDataDetail_Building {
 };
 
 struct CardDataDetail_BuildingProperty {
-  int Id = 0;  // the card id, the table key
+  int Id = 0;
   std::vector<std::string> FixedAffix;
   const CardDataBase* Id_Ref = nullptr;
   RECORD_HERE()
 };
 
 struct CardDataDetail_Contract {
-  int Id = 0;  // the card id, the table key
-  std::vector<ElementConditionBean>
-      ElementCondition;           // element counts the battle must reach for the contract to be active
-  ::ContractType ContractType{};  // the contract
-  std::optional<std::string> DefaultWeapon;
+  int Id = 0;
+  std::vector<ElementConditionBean> ElementCondition;  // in force while the player's side has these
+  ::ContractType ContractType{};
+  std::optional<std::string> DefaultWeapon;  // with which it strikes
   const CardDataBase* Id_Ref = nullptr;
   RECORD_HERE()
 };
 
+// Unused.
 struct CardDataDetail_Property {
-  int Id = 0;  // the card id, the table key
+  int Id = 0;
   int Price = 0;
   std::string BuildingName;
   int Level = 0;
@@ -73,34 +73,34 @@ struct CardDataDetail_Property {
 };
 
 struct CardDataDetail_Relic {
-  int Id = 0;                // the card id, the table key
-  std::string AffixResName;  // affix name of the relic
+  int Id = 0;
+  std::string AffixResName;
   const CardDataBase* Id_Ref = nullptr;
   const AffixBaseInfo* AffixResName_Ref = nullptr;
   RECORD_HERE()
 };
 
 struct CardDataDetail_Skill {
-  int Id = 0;                            // the card id, the table key
-  bool IsBaseCard = false;               // creates the skill; otherwise it upgrades it
-  std::optional<std::string> SkillName;  // name of the skill entity the card creates or upgrades
-  std::string RelateEffect;              // affix name of the card's effect
+  int Id = 0;
+  bool IsBaseCard = false;  // brings the skill; the others raise it
+  std::optional<std::string> SkillName;
+  std::string RelateEffect;  // the affix with its numbers
   const CardDataBase* Id_Ref = nullptr;
   RECORD_HERE()
 };
 
 struct CardDataDetail_WeaponAction {
-  int Id = 0;                           // the card id, the table key
-  std::vector<std::string> FixedAffix;  // weapon-action affix names
-  std::vector<std::string>
-      WeaponNameList;  // weapon names for which the card may be offered, besides those of WeaponSubType
+  int Id = 0;
+  std::vector<std::string> FixedAffix;      // those that unlock the moves
+  std::vector<std::string> WeaponNameList;  // only with one of these weapons, or one of the kind below
   ::WeaponSubType WeaponSubType{};
   const CardDataBase* Id_Ref = nullptr;
   RECORD_HERE()
 };
 
+// Unused, like the next one.
 struct CardEffectInfo {
-  std::string CardEffect;  // the effect key, the table key
+  std::string CardEffect;
   ::AttributeType AttributeType{};
   ::AlgorithmType Algorithm{};
   bool ShowInDesc = false;

@@ -13,48 +13,47 @@ struct EndlessStageType;
 struct ItemDropPool;
 
 struct EndlessStageInfo {
-  int SeasonId = 0;            // endless season
-  int Floor = 0;               // floor number
-  std::string StageType;       // key of the floor's type in TbEndlessStageType
-  std::string StageSceneName;  // scene loaded for the battle
-  int DefaultGold = 0;         // gold at the start of the battle
-  int PreGenBuilding = 0;      // key of the floor's pre-built buildings in TbEndlessPreGeneration
+  int SeasonId = 0;  // 0 in all seasons
+  int Floor = 0;
+  std::string StageType;
+  std::string StageSceneName;
+  int DefaultGold = 0;
+  int PreGenBuilding = 0;
   std::vector<std::string> StageAffixs;
-  std::vector<RewardBean> FirstClear;  // rewards granted once when the player claims the floor's first clear
-  std::vector<int> TimeConfig;
-  std::vector<RewardBean> TimeReward1;  // rewards of time task 1, granted when claimed
-  std::vector<RewardBean> TimeReward2;  // rewards of time task 2
-  std::vector<RewardBean> TimeReward3;  // rewards of time task 3
-  int TotalTime = 0;                    // time limit of the run in seconds
-  int TotalExp = 0;
-  float HpTimes = 0;          // multiplier of enemy hit points for the whole run
-  float DmgRatioTimes = 0;    // multiplier of enemy damage for the whole run
-  int MaxEnemyCount = 0;      // most enemies alive at once
-  float BornRadiusInner = 0;  // smallest distance of a spawn point from the hero
-  float BornRadiusOuter = 0;  // largest distance of a spawn point from the hero
-  float RecycleRadius = 0;
-  std::vector<EnemySpawnerBean> Enemys;  // the run's enemies
-  std::string EnvironmentPrefabName;     // name of the environment entity shown at the start of the battle
-  float DeadRingStartTime = 0;           // seconds after the start at which the dead ring begins to shrink
-  float DeaRingScaleTime = 0;            // seconds the ring takes to shrink from its largest to its smallest radius
-  float DeadRingMaxRadius = 0;           // largest (starting) radius of the ring
-  float DeadRingMinRadius = 0;           // smallest (final) radius of the ring
-  float DeadRingHpRatio = 0;
-  std::vector<std::string>
-      ItemDropPool;                   // item drop pool names for the run's equipment drops, as StageData.ItemDropPool
-  std::vector<int> ItemDropRankList;  // equipment ranks that the run's drops may take
+  std::vector<RewardBean> FirstClear;  // once
+  std::vector<int> TimeConfig;         // seconds, one for each of the rewards below
+  std::vector<RewardBean> TimeReward1;
+  std::vector<RewardBean> TimeReward2;
+  std::vector<RewardBean> TimeReward3;
+  int TotalTime = 0;  // seconds; then the run is lost
+  int TotalExp = 0;   // of all enemies together
+  float HpTimes = 0;
+  float DmgRatioTimes = 0;
+  int MaxEnemyCount = 0;      // at once
+  float BornRadiusInner = 0;  // metres from the hero
+  float BornRadiusOuter = 0;
+  float RecycleRadius = 0;  // who is farther from the hero than this comes back near him
+  std::vector<EnemySpawnerBean> Enemys;
+  std::string EnvironmentPrefabName;  // an object that stands there
+  float DeadRingStartTime = 0;        // seconds until the light begins to shrink
+  float DeaRingScaleTime = 0;         // seconds that it takes
+  float DeadRingMaxRadius = 0;        // metres
+  float DeadRingMinRadius = 0;
+  float DeadRingHpRatio = 0;              // unused
+  std::vector<std::string> ItemDropPool;  // as in StageData, like all drops below
+  std::vector<int> ItemDropRankList;
   Vec2 EquipDropTimes;
-  Vec2 ResDropTimes;      // range of the target number of resource drops, drawn and rounded the same way
-  int BossDropCount = 0;  // number of equipment drops a boss leaves when it dies
+  Vec2 ResDropTimes;
+  int BossDropCount = 0;
   OrderedMap<int, int> BossDropRule;
-  int BossResDropCount = 0;   // number of resource draws a boss's death makes
-  float DropRatioTimes = 0;   // copied into the battle's run data, which does not use it further
-  float DropNumberTimes = 0;  // factor on the amount of every resource drop, as StageData.DropNumberTimes
-  float ExtraDropNumberTimes = 0;
-  int TotalScore = 0;
-  int ProgressScore = 0;  // points for progress
-  int TimeScore = 0;      // points for speed, only for a finished run
-  int SurvivalScore = 0;  // points for survival, only for a finished run
+  int BossResDropCount = 0;
+  float DropRatioTimes = 0;  // unused
+  float DropNumberTimes = 0;
+  float ExtraDropNumberTimes = 0;  // unused: the season's own resource does not drop here
+  int TotalScore = 0;              // unused
+  int ProgressScore = 0;
+  int TimeScore = 0;  // these two only for who has finished
+  int SurvivalScore = 0;
   const EndlessStageType* StageType_Ref = nullptr;
   const EndlessPreGeneration* PreGenBuilding_Ref = nullptr;
   std::vector<const AffixBaseInfo*> StageAffixs_Ref;
@@ -63,52 +62,52 @@ struct EndlessStageInfo {
 };
 
 struct EndlessStageType {
-  std::string StageType;            // type key
-  std::string EndlessStageTypeKey;  // localisation key of a format text
-  std::string BgColor;              // HTML colour text for the floor's button image in that list
+  std::string StageType;
+  std::string EndlessStageTypeKey;  // its places take the number of the floor
+  std::string BgColor;
   RECORD_HERE()
 };
 
 struct EndlessPreGeneration {
-  int Id = 0;  // the table key
+  int Id = 0;
   std::vector<PreBuildingBean> PreData;
   RECORD_HERE()
 };
 
 struct EndlessLuckyWheel {
-  int SeasonId = 0;   // id of the endless activity run
-  int Id = 0;         // slot id
-  RewardBean Reward;  // what the slot grants
-  int Weight = 0;     // draw weight
+  int SeasonId = 0;  // of the activity
+  int Id = 0;
+  RewardBean Reward;
+  int Weight = 0;
   RECORD_HERE()
 };
 
 struct ActivityTask {
-  std::string Mode;
-  ::TaskType TaskType{};                // daily tasks (Daily) are refreshed every day
-  int TaskId = 0;                       // task id within its mode and type
-  std::string TaskName;                 // localisation key of a format text whose "{0}" takes ConditionParam
-  ::TaskConditionType ConditionType{};  // the progress kind that advances the task
-  int ConditionParam = 0;               // target amount
-  RewardBean Rewards;                   // reward granted when the task is collected
+  std::string Mode;       // "endless" or "tower"
+  ::TaskType TaskType{};  // Daily or Season
+  int TaskId = 0;
+  std::string TaskName;
+  ::TaskConditionType ConditionType{};
+  int ConditionParam = 0;
+  RewardBean Rewards;
   RECORD_HERE()
 };
 
 struct TowerEndlessWaveReward {
-  int SeasonId = 0;                       // tower season
-  int Wave = 0;                           // tower wave (floor) the row applies to
-  std::vector<RewardBean> RewardList;     // rewards for reaching this wave
-  std::vector<std::string> ItemDropPool;  // item drop pool names for the wave's equipment drops
-  std::vector<int> ItemDropRankList;      // equipment ranks that the wave's drops may take
+  int SeasonId = 0;  // 0 in all seasons
+  int Wave = 0;
+  std::vector<RewardBean> RewardList;
+  std::vector<std::string> ItemDropPool;  // as in StageData, like all drops below, but for this wave alone
+  std::vector<int> ItemDropRankList;
   Vec2 EquipDropTimes;
-  Vec2 ResDropTimes;      // range of the target number of resource drops in this wave
-  int BossDropCount = 0;  // number of equipment drops a boss leaves
+  Vec2 ResDropTimes;
+  int BossDropCount = 0;
   OrderedMap<int, int> BossDropRule;
-  int BossResDropCount = 0;   // number of resource draws a boss's death makes
-  float DropRatioTimes = 0;   // copied into the battle's run data, which does not use it further
-  float DropNumberTimes = 0;  // factor on the amount of every resource drop in this wave
-  Vec2 ExtraResDropTimes;
-  float ExtraDropNumberTimes = 0;
+  int BossResDropCount = 0;
+  float DropRatioTimes = 0;  // unused
+  float DropNumberTimes = 0;
+  Vec2 ExtraResDropTimes;          // finds of the season's own resource
+  float ExtraDropNumberTimes = 0;  // raises their amounts
   std::vector<const Config::ItemDropPool*> ItemDropPool_Ref;
   RECORD_HERE()
 };

@@ -10,18 +10,17 @@ struct AffixBaseInfo;
 struct EquipAffixPool;
 
 struct EquipBaseInfo {
-  std::string EquipName;  // name of the equipment definition
-  std::vector<std::string> FixedAffix;
-  std::vector<std::string> FixedAffixPool;  // names of TbEquipAffixPool pools
-  std::vector<std::string> AffixPool;
-  int AffixCount = 0;  // total number of affixes of a new piece
-  std::vector<std::string> Tag;
-  int SuitId = 0;      // suit of the piece in TbSuitBaseInfo
-  int RecycleRes = 0;  // amount returned when the piece is salvaged
-  int SuperRecyleRes = 0;
-  std::vector<RewardBean>
-      RecycleResList;   // further resources returned on salvage, added to the salvage list by resource kind
-  int ReformPrice = 0;  // amount of Screw that one affix re-roll of the piece costs
+  std::string EquipName;
+  std::vector<std::string> FixedAffix;      // every piece has them
+  std::vector<std::string> FixedAffixPool;  // without any of those, one affix comes from here
+  std::vector<std::string> AffixPool;       // the others come from here
+  int AffixCount = 0;                       // all together
+  std::vector<std::string> Tag;             // unused
+  int SuitId = 0;
+  int RecycleRes = 0;      // Screw from salvage; of an egg Soul
+  int SuperRecyleRes = 0;  // Mithril on top, for what was drawn or exchanged
+  std::vector<RewardBean> RecycleResList;
+  int ReformPrice = 0;  // Screw for a re-roll
   std::vector<const AffixBaseInfo*> FixedAffix_Ref;
   std::vector<const EquipAffixPool*> FixedAffixPool_Ref;
   std::vector<const EquipAffixPool*> AffixPool_Ref;
@@ -29,30 +28,30 @@ struct EquipBaseInfo {
 };
 
 struct EquipAffixPool {
-  std::string PoolName;   // name of the pool
-  bool IsUnique = false;  // true lets a piece take at most one affix from this pool
+  std::string PoolName;
+  bool IsUnique = false;  // gives one affix to a piece at most
   int PoolWeight = 0;
-  int SuperWeight = 0;                           // extra weight added to PoolWeight in a roll, but only for one pool
-  std::vector<AffixWeightBean> AffixWeightList;  // the affixes of the pool with their weights and minimum ranks
+  int SuperWeight = 0;  // more weight for the first such pool of a roll
+  std::vector<AffixWeightBean> AffixWeightList;
   RECORD_HERE()
 };
 
 struct EquipLevelUpConfig {
-  ::EquipType EquipType{};  // slot kind that the row applies to
-  float AttrTireParam = 0;
-  float AttrRankParam = 0;
-  float AttrLevelParam = 0;  // growth of the main stat per level above 1
-  float AttrbreakParam = 0;  // growth of the main stat per break level
-  float AttrTireParam2 = 0;
-  float AttrRankParam2 = 0;
-  float AttrLevelParam2 = 0;    // growth of the second stat per level above 1
-  float AttrbreakParam2 = 0;    // growth of the second stat per break level
-  ::ResType LevelUpResType{};   // resource paid for a level-up
-  int BaseLevelUpPrice = 0;     // base amount of a level-up price
-  float LevelUpTireParam = 0;   // weight of the item tier in the level-up price
-  float LevelUpRankParam = 0;   // weight of the item rank in the level-up price
-  float LevelUpLevelParam = 0;  // level factor of the level-up price
-  int BreakLevelUpPrice = 0;
+  ::EquipType EquipType{};
+  float AttrTireParam = 0;    // unused
+  float AttrRankParam = 0;    // unused
+  float AttrLevelParam = 0;   // share by which each level raises the main stat
+  float AttrbreakParam = 0;   // and each break-through
+  float AttrTireParam2 = 0;   // unused
+  float AttrRankParam2 = 0;   // unused
+  float AttrLevelParam2 = 0;  // the same for the second stat
+  float AttrbreakParam2 = 0;
+  ::ResType LevelUpResType{};
+  int BaseLevelUpPrice = 0;
+  float LevelUpTireParam = 0;  // these raise the price with tier, rank and level
+  float LevelUpRankParam = 0;
+  float LevelUpLevelParam = 0;
+  int BreakLevelUpPrice = 0;  // unused, like those below: see EquipBreakThroughConfig
   float BreakAttrTireParam = 0;
   float BreakAttrRankParam = 0;
   float BreakAttrLevelParam = 0;
@@ -60,40 +59,40 @@ struct EquipLevelUpConfig {
 };
 
 struct EquipBreakThroughConfig {
-  int Id = 0;                     // break level that the break-through reaches
-  ::ResType BreakResType{};       // resource paid for this break-through
-  int BreakLevelUpPrice = 0;      // base amount of the price
-  float BreakAttrTireParam = 0;   // weight of the item tier in the price
-  float BreakAttrRankParam = 0;   // weight of the item rank in the price
-  float BreakAttrLevelParam = 0;  // weight of the break level reached in the price
+  int Id = 0;  // the break-through, from 1 on
+  ::ResType BreakResType{};
+  int BreakLevelUpPrice = 0;
+  float BreakAttrTireParam = 0;  // these raise the price with tier, rank and Id
+  float BreakAttrRankParam = 0;
+  float BreakAttrLevelParam = 0;
   RECORD_HERE()
 };
 
 struct EquipResetCoinConfig {
-  int Id = 0;                     // current break level of the piece being reset
-  ::ResType BreakResType{};       // resource paid for the reset
-  int BreakLevelUpPrice = 0;      // base amount of the price
-  float BreakAttrTireParam = 0;   // weight of the item tier in the price
-  float BreakAttrRankParam = 0;   // weight of the item rank in the price
-  float BreakAttrLevelParam = 0;  // weight of the current break level in the price
+  int Id = 0;  // break-throughs that the piece has
+  ::ResType BreakResType{};
+  int BreakLevelUpPrice = 0;
+  float BreakAttrTireParam = 0;  // these raise the price with tier, rank and Id
+  float BreakAttrRankParam = 0;
+  float BreakAttrLevelParam = 0;
   RECORD_HERE()
 };
 
 struct SuitBean {
   int Id = 0;
-  std::string SuitAffixName;  // localisation key of the effect's title in the suit effect list of Equipment UI
+  std::string SuitAffixName;
   std::string AffixName;
-  int Condition = 0;  // number of worn pieces of the suit from which the effect is on
+  int Condition = 0;  // so many pieces must be worn
   RECORD_HERE()
 };
 
 struct SuitBaseInfo {
-  int SuitId = 0;        // suit id
-  std::string SuitName;  // localisation key of the suit's name, shown by the suit views of Equipment UI
-  std::string SuitDesc;
-  std::string SuitAccess;
-  int MaxSuitNumber = 0;           // number of pieces of the suit, shown beside the number of worn pieces
-  std::vector<SuitBean> SuitData;  // the suit effects by number of worn pieces
+  int SuitId = 0;
+  std::string SuitName;
+  std::string SuitDesc;    // unused
+  std::string SuitAccess;  // where its pieces come from
+  int MaxSuitNumber = 0;   // how many there are
+  std::vector<SuitBean> SuitData;
   RECORD_HERE()
 };
 }  // namespace Config

@@ -8,15 +8,15 @@ namespace Config {
 struct EquipAffixPool;
 
 struct NecklaceBaseInfo {
-  std::string EquipName;                    // equipment name of the necklace
-  int Hp = 0;                               // base value of the first main property (health)
-  float CritRate = 0;                       // base value of the second main property (critical rate)
-  std::optional<std::string> CustomPrefab;  // asset name of the battle entity
+  std::string EquipName;
+  int Hp = 0;  // at level 1, like the next one
+  float CritRate = 0;
+  std::optional<std::string> CustomPrefab;  // the object to show; none: the one named EquipName
   RECORD_HERE()
 };
 
 struct RingBaseInfo {
-  std::string EquipName;  // equipment name of the ring
+  std::string EquipName;
   int Hp = 0;
   float CritDmgRatio = 0;
   std::optional<std::string> CustomPrefab;
@@ -24,17 +24,17 @@ struct RingBaseInfo {
 };
 
 struct PetBaseInfo {
-  std::string EquipName;  // equipment name of the pet
+  std::string EquipName;
   std::optional<std::string> CustomPrefab;
   std::vector<std::string> MainAffixPool;
   std::vector<const EquipAffixPool*> MainAffixPool_Ref;
-  int HatchingTime = 0;  // hatching time of the pet's egg in seconds
-  std::string PetName;   // localisation key of the pet's name (pet views, ranking views)
+  int HatchingTime = 0;  // seconds
+  std::string PetName;
   std::optional<std::string> PetIcon;
-  int PetRecycle = 0;      // amount of the resource Soul given when the pet is salvaged
-  int PetSuperRecyle = 0;  // amount of the resource Mithril given in addition when the salvaged pet was a paid item
-  std::vector<RewardBean> RecycleResList;  // further salvage yield of the pet
-  int RemixPrice = 0;                      // base price of remixing a pet affix
+  int PetRecycle = 0;      // Soul from salvage
+  int PetSuperRecyle = 0;  // Mithril on top, for what was drawn or exchanged
+  std::vector<RewardBean> RecycleResList;
+  int RemixPrice = 0;  // Soul, times PetAffixRemixPriceRatio
   RECORD_HERE()
 };
 }  // namespace Config

@@ -12,33 +12,33 @@ struct ItemBaseInfo;
 struct RewardVideoInfo;
 
 struct GachaPoolBase {
-  std::string PoolKey;                     // the pool key, the table key
-  std::string PoolType;                    // key of the pool's type in TbGachaPoolType
-  std::string PoolName;                    // localisation key of the pool name (draw widget, probability view)
-  std::string PoolDescKey;                 // localisation key of the pool description
-  std::vector<std::string> PoolDescValue;  // texts for the placeholders of PoolDescKey, in order
-  std::string LimitDescKey;
-  std::vector<std::string> LimitDescValue;
-  std::string BgPerfab;    // path of the draw widget template created for the pool in the gacha window
-  std::string ShowPerfab;  // path of the display widget template created inside the pool's draw widget
-  std::string ShowBgColor;
-  std::string ShowRuleColor;
-  int ShowPriority = 0;               // order of the enabled pools
-  int SingleDrawPrice = 0;            // gacha coins (resource GotchaCoin) paid for one draw
-  int TenDrawPrice = 0;               // gacha coins for ten draws
-  int DrawItemCount = 0;              // number of items one draw yields (one draw of a sub-pool and one item per count)
-  bool EnablePool = false;            // false disables the pool
-  bool EnableDrawLimit = false;       // the pool has a draw limit
-  int MaxDrawLimit = 0;               // most draws of the pool
-  bool EnableDateLimit = false;       // the pool is open only between StartTime and EndTime
-  std::optional<int64_t> StartTime;   // opening time in Unix seconds, compared with the game's fixed-zone time
-  std::optional<int64_t> EndTime;     // closing time in Unix seconds
-  bool EnableStageLimit = false;      // open between two stages; counts without a date limit only
-  std::string StageStart;             // JSON config text naming the stage whose win opens the pool
-  std::string StageEnd;               // and the one whose win closes it
-  std::vector<std::string> DrawPool;  // names of the sub-pools (TbGachaPoolDetail) drawn from
-  std::vector<int> PoolWeight;
-  std::optional<std::string> FixedRule;  // key of the pool's fixed results in TbGachaPoolFixed
+  std::string PoolKey;
+  std::string PoolType;
+  std::string PoolName;
+  std::string PoolDescKey;
+  std::vector<std::string> PoolDescValue;   // what stands in the places of PoolDescKey
+  std::string LimitDescKey;                 // unused
+  std::vector<std::string> LimitDescValue;  // unused
+  std::string BgPerfab;                     // the layout of its widget
+  std::string ShowPerfab;                   // the showcase inside it
+  std::string ShowBgColor;                  // unused
+  std::string ShowRuleColor;                // unused
+  int ShowPriority = 0;
+  int SingleDrawPrice = 0;  // GotchaCoin
+  int TenDrawPrice = 0;
+  int DrawItemCount = 0;  // for each draw
+  bool EnablePool = false;
+  bool EnableDrawLimit = false;
+  int MaxDrawLimit = 0;
+  bool EnableDateLimit = false;
+  std::optional<int64_t> StartTime;
+  std::optional<int64_t> EndTime;
+  bool EnableStageLimit = false;      // only looked at without a date limit
+  std::string StageStart;             // opens when this one is won
+  std::string StageEnd;               // closes when this one is won
+  std::vector<std::string> DrawPool;  // each item comes from one of these
+  std::vector<int> PoolWeight;        // one for each of them
+  std::optional<std::string> FixedRule;
   const GachaPoolType* PoolType_Ref = nullptr;
   std::vector<const GachaPoolDetail*> DrawPool_Ref;
   const GachaPoolFixed* FixedRule_Ref = nullptr;
@@ -46,52 +46,52 @@ struct GachaPoolBase {
 };
 
 struct GachaPoolDetail {
-  std::string PoolName;  // name of the sub-pool, the table key
-  int PoolWeight = 0;
-  int Rank = 0;                                    // item rank of the sub-pool
-  ::Tire Tire{};                                   // tier of the sub-pool's items
-  std::vector<ItemDropWeightBean> ItemWeightList;  // the items of the sub-pool
+  std::string PoolName;
+  int PoolWeight = 0;  // unused: see GachaPoolBase
+  int Rank = 0;
+  ::Tire Tire{};
+  std::vector<ItemDropWeightBean> ItemWeightList;
   RECORD_HERE()
 };
 
 struct GachaPoolFixed {
-  std::string FixedRuleKey;                // the key, the table key
-  std::vector<GachaFixedBean> FixedRules;  // fixed results
+  std::string FixedRuleKey;
+  std::vector<GachaFixedBean> FixedRules;  // what comes with which draw, whatever the odds
   RECORD_HERE()
 };
 
 struct GachaPoolType {
-  std::string PoolType;        // the pool type, the table key
-  std::string GuaranteeRules;  // JSON config text
-  int VideoDrawCount = 0;      // video draws a day
-  int FreeDrawCount = 0;       // free draws per day
-  int FreeDrawHour = 0;        // hours between free draws
-  std::string RewardVideoKey;  // key of the reward-video entry of the video-draw button
-  bool CanExchange = false;    // the type offers the draw-count exchange
-  int ExchangePrice = 0;       // draws of the type needed for one draw-count exchange
+  std::string PoolType;
+  std::string GuaranteeRules;  // what comes after so many draws at the latest, as JSON
+  int VideoDrawCount = 0;      // a day
+  int FreeDrawCount = 0;       // a day
+  int FreeDrawHour = 0;        // hours between two of them
+  std::string RewardVideoKey;
+  bool CanExchange = false;  // draws can be exchanged for a piece of one's choice
+  int ExchangePrice = 0;     // draws
   const RewardVideoInfo* RewardVideoKey_Ref = nullptr;
   RECORD_HERE()
 };
 
 struct GachaExchangeBase {
-  std::string PoolKey;   // the exchange pool key, the table key
-  std::string PoolType;  // key of a row of TbGachaPoolType, resolved into PoolType_Ref
-  std::string PoolName;  // localisation key of the exchange pool title
-  std::string PoolDescKey;
-  std::vector<std::string> PoolDescValue;
-  std::string ShowPerfab;   // path of the display widget template created in the exchange widget
-  std::string ShowBgColor;  // HTML colour text of the exchange widget's background
-  int ShowPriority = 0;     // order of the enabled exchange pools
-  int ExchangePrice = 0;    // mithril (resource Mithril) paid per exchange
-  int ExchangeLimit = 0;    // times each item of the pool can be exchanged
-  bool EnablePool = false;  // false disables the exchange pool
-  bool EnableDateLimit = false;
+  std::string PoolKey;
+  std::string PoolType;
+  std::string PoolName;
+  std::string PoolDescKey;                 // unused
+  std::vector<std::string> PoolDescValue;  // unused
+  std::string ShowPerfab;
+  std::string ShowBgColor;
+  int ShowPriority = 0;
+  int ExchangePrice = 0;  // Mithril
+  int ExchangeLimit = 0;  // times, for each item
+  bool EnablePool = false;
+  bool EnableDateLimit = false;  // this and what follows: as for draw pools
   std::optional<int64_t> StartTime;
   std::optional<int64_t> EndTime;
   bool EnableStageLimit = false;
   std::string StageStart;
   std::string StageEnd;
-  std::vector<int> ExchangeItem;  // item ids offered, shown in list order
+  std::vector<int> ExchangeItem;
   const GachaPoolType* PoolType_Ref = nullptr;
   std::vector<const ItemBaseInfo*> ExchangeItem_Ref;
   RECORD_HERE()

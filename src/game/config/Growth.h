@@ -8,41 +8,41 @@ struct AffixBaseInfo;
 struct UnlockConfig;
 
 struct TowerUnlockInfo {
-  int Id = 0;              // row id, the table key
-  std::string Icon;        // sprite name of the item (shown plain when unlocked and under a lock mask when not)
-  std::string UnlockName;  // localisation key of the item name, shown only when unlocked
-  std::string UnlockDesc;
-  std::string UnlockConfig;  // key of the feature unlock that unlocks the item
+  int Id = 0;
+  std::string Icon;
+  std::string UnlockName;
+  std::string UnlockDesc;  // after a tap
+  std::string UnlockConfig;
   const Config::UnlockConfig* UnlockConfig_Ref = nullptr;
   RECORD_HERE()
 };
 
 struct TowerUpgradeInfo {
-  ::AttributeType AttributeType{};  // the upgraded attribute
-  int Id = 0;                       // the level, counted from 1
-  float Value = 0;                  // factor of the attribute at this level
-  int Price = 0;                    // hammers (resource Hammer) paid to reach this level
+  ::AttributeType AttributeType{};
+  int Id = 0;       // the level, from 1 on
+  float Value = 0;  // share by which it raises the attribute
+  int Price = 0;    // Hammer
   RECORD_HERE()
 };
 
 struct TalentBaseInfo {
-  int Id = 0;                               // talent id
-  int Price = 0;                            // genes (resource Gene) paid for the talent
-  std::string TalentIcon;                   // sprite name of the talent
-  ::Talent::Tire Tire{};                    // talent tier
-  ::TalentType TalentType{};                // what the talent gives
-  bool IsStart = false;                     // the talent is open from the start, whatever the state of its neighbours
-  std::optional<std::string> AffixResName;  // affix name
+  int Id = 0;     // grid * 100 + cell
+  int Price = 0;  // Gene
+  std::string TalentIcon;
+  ::Talent::Tire Tire{};
+  ::TalentType TalentType{};
+  bool IsStart = false;  // open whatever its neighbours are
+  std::optional<std::string> AffixResName;
   const AffixBaseInfo* AffixResName_Ref = nullptr;
   RECORD_HERE()
 };
 
 struct TalentGridInfo {
-  int Id = 0;  // grid id, the table key
+  int Id = 0;
   std::string TalentGridName;
-  int Step = 0;  // number of talents to buy to complete the grid
-  std::string FinalReward;
-  std::string TalentGridIcon;  // sprite name of the grid in the grid list, shown when the grid is unlocked
+  int Step = 0;             // talents that complete it
+  std::string FinalReward;  // unused, like the three below that begin so
+  std::string TalentGridIcon;
   std::string FinalRewardIcon;
   std::string FinalRewardName;
   std::string FinalRewardDesc;

@@ -8,75 +8,75 @@ struct EquipBaseInfo;
 struct ItemBaseTypeInfo;
 
 struct ItemBaseInfo {
-  int Id = 0;            // the item id
-  int ItemBaseType = 0;  // id of the item's type row in TbItemBaseTypeInfo
+  int Id = 0;
+  int ItemBaseType = 0;
   int Rank = 0;
-  ::Tire Tire{};                         // rarity tier of the item
-  std::optional<std::string> EquipName;  // name of the equipment definition of an equipment or pet item
-  int MaxLevel = 0;                      // highest level of an equipment or pet item
+  ::Tire Tire{};
+  std::optional<std::string> EquipName;
+  int MaxLevel = 0;  // of equipment and pets
   const ItemBaseTypeInfo* ItemBaseType_Ref = nullptr;
   const EquipBaseInfo* EquipName_Ref = nullptr;
   RECORD_HERE()
 };
 
 struct ItemBaseTypeInfo {
-  int Id = 0;                // the item type id, named by ItemBaseInfo.ItemBaseType
-  std::string ItemShowName;  // localisation key of the display name of the items of this type
+  int Id = 0;
+  std::string ItemShowName;
   std::string ItemShowType;
-  std::string ItemShowTypeDetail;
+  std::string ItemShowTypeDetail;  // after a tap on the type; "" for nothing
   std::string ItemShowDesc;
-  std::string ItemShowAccess;
-  std::string ItemIcon;     // asset location of the item's icon sprite, loaded into item and reward widgets
-  ::ItemType ItemType{};    // kind of the items of this type
-  ::EquipType EquipType{};  // slot kind of an equipment item (Weapon, Necklace, Ring, Pet)
-  bool HideInBag = false;
+  std::string ItemShowAccess;  // where it comes from
+  std::string ItemIcon;
+  ::ItemType ItemType{};
+  ::EquipType EquipType{};
+  bool HideInBag = false;  // the list of resources leaves it out
   RECORD_HERE()
 };
 
 struct ResMap {
-  ::ResType ResType{};  // the resource kind
-  int Id = 0;           // item id of the resource in TbItemBaseInfo
-  int MinDropCount = 0;
-  int MaxDropCount = 0;             // upper bound, included, of that base count
-  float DropNumberTimesRatio = 0;   // how strongly the battle's drop-number multipliers raise the count
-  bool AutoRestoreByDay = false;    // refilled once a day
-  int RestoreMaxLimit = 0;          // amount the daily refill raises the resource to
-  std::string ConnectActivityMode;  // name of an activity mode
+  ::ResType ResType{};
+  int Id = 0;            // its item
+  int MinDropCount = 0;  // in one find of a battle
+  int MaxDropCount = 0;
+  float DropNumberTimesRatio = 0;   // how far the factors of stage and wave raise that: 0 not at all
+  bool AutoRestoreByDay = false;    // filled up every day
+  int RestoreMaxLimit = 0;          // to this amount
+  std::string ConnectActivityMode;  // given only while this activity runs; "" always
   const ItemBaseInfo* Id_Ref = nullptr;
   RECORD_HERE()
 };
 
 struct ItemDropWeightBean {
-  int ItemId = 0;      // item id in TbItemBaseInfo
-  int ItemWeight = 0;  // draw weight of the item
-  int RareWeight = 0;
+  int ItemId = 0;
+  int ItemWeight = 0;
+  int RareWeight = 0;  // in draws that ask for the rare tiers alone
   const ItemBaseInfo* ItemId_Ref = nullptr;
   RECORD_HERE()
 };
 
 struct ItemDropPool {
-  std::string PoolName;  // name of the pool
-  int PoolWeight = 0;    // weight of the pool when an equipment drop is given several pool names
-  std::vector<ItemDropWeightBean> ItemWeightList;  // the items of the pool with their weights
+  std::string PoolName;
+  int PoolWeight = 0;  // among the pools of one drop
+  std::vector<ItemDropWeightBean> ItemWeightList;
   RECORD_HERE()
 };
 
 struct RewardBean {
-  int ItemId = 0;  // item id in TbItemBaseInfo of what is granted, shown or paid
-  int Count = 0;   // amount granted, shown or paid
+  int ItemId = 0;
+  int Count = 0;
   const ItemBaseInfo* ItemId_Ref = nullptr;
   RECORD_HERE()
 };
 
 struct ResDropBean {
-  ::ResType ResType{};  // resource kind that may drop
-  float Ratio = 0;      // chance, from 0 to 1, that a killed enemy drops this resource
+  ::ResType ResType{};
+  float Ratio = 0;  // before the plan of the stage scales it
   RECORD_HERE()
 };
 
 struct GachaFixedBean {
-  int DrawNumber = 0;         // draw count of a gacha pool at which this rule applies
-  std::vector<int> ItemList;  // item ids in TbItemBaseInfo
+  int DrawNumber = 0;         // of the pool, from 1 on
+  std::vector<int> ItemList;  // one of them
   std::vector<const ItemBaseInfo*> ItemList_Ref;
   RECORD_HERE()
 };

@@ -6,49 +6,49 @@
 
 namespace Config {
 struct ActivityInfo {
-  std::string Mode;    // activity mode name, first key field
-  int ActivityId = 0;  // number of the period within its mode, second key field
-  std::string SeasonName;
-  std::string SeasonDesc;
-  int64_t StartTime = 0;  // start of the period, in seconds since 1970-01-01 UTC, compared with the server time
-  int64_t ProduceEnd = 0;
-  int64_t EndTime = 0;        // end of the period (same unit)
-  ::ResType DropResType{};    // activity resource that battles drop while the period is active (battle flow
-  int MaxDropCountLimit = 0;  // daily cap on the activity resource dropped in battles
-  float DropRate = 0;         // chance, from 0 to 1, that a battle drop opportunity drops the activity resource
+  std::string Mode;  // "endless" or "tower"
+  int ActivityId = 0;
+  std::string SeasonName;  // unused
+  std::string SeasonDesc;  // unused
+  int64_t StartTime = 0;
+  int64_t ProduceEnd = 0;  // until then there is something to win, later only to spend
+  int64_t EndTime = 0;
+  ::ResType DropResType{};    // the season's own resource
+  int MaxDropCountLimit = 0;  // a day
+  float DropRate = 0;         // for each enemy
   RECORD_HERE()
 };
 
 struct ActivityResExchange {
-  std::string Mode;             // activity mode name, first key field
-  int Id = 0;                   // exchange id within the mode, second key field
-  ::ConsumeType ConsumeType{};  // unlock condition of the good
-  std::optional<int> Param;     // threshold of that condition
-  RewardBean ExchangeFrom;      // price
-  RewardBean ExchangeTo;        // good
-  int Limit = 0;                // most exchanges allowed
-  std::string ExchangeName;     // localisation key of the good's name
-  std::string Icon;             // asset location of the good's icon sprite
-  std::string BgColorUp;        // HTML colour text of the good's upper background (button image)
-  std::string BgColorDown;      // HTML colour text of the good's lower background, same rule
+  std::string Mode;
+  int Id = 0;
+  ::ConsumeType ConsumeType{};  // what opens it: so much spent here, or a stage reached
+  std::optional<int> Param;     // how much, or which
+  RewardBean ExchangeFrom;
+  RewardBean ExchangeTo;
+  int Limit = 0;  // times; 0 for no limit
+  std::string ExchangeName;
+  std::string Icon;
+  std::string BgColorUp;
+  std::string BgColorDown;
   RECORD_HERE()
 };
 
 struct ActivityResSettle {
-  std::string Mode;         // activity mode name, first key field
-  int Id = 0;               // second key field
-  RewardBean ExchangeFrom;  // the leftover resource and the amount of it that makes one conversion
-  RewardBean ExchangeTo;    // the item and count given per conversion
+  std::string Mode;
+  int Id = 0;
+  RewardBean ExchangeFrom;  // what is left at the end of the season
+  RewardBean ExchangeTo;    // becomes this
   RECORD_HERE()
 };
 
 struct LeaderboardRewardTires {
-  std::string Mode;                        // leaderboard mode name ("endless" or "tower"), first key field
-  int Id = 0;                              // band id within the mode, second key field
-  int StartRank = 0;                       // first rank of the band, included
-  int EndRank = 0;                         // last rank of the band, included
-  std::vector<RewardBean> FeatureRewards;  // rewards of the band
-  std::string BgColor;                     // HTML colour text of the band's row background
+  std::string Mode;  // "endless" or "tower"
+  int Id = 0;
+  int StartRank = 0;
+  int EndRank = 0;  // included; 0: everybody below
+  std::vector<RewardBean> FeatureRewards;
+  std::string BgColor;
   RECORD_HERE()
 };
 }  // namespace Config

@@ -9,47 +9,46 @@ struct RewardVideoInfo;
 struct VipFeature;
 
 struct IapProduct {
-  std::string ProductId;  // product id
-  float Price = 0;        // price of the product in yuan
-  std::string Title;
+  std::string ProductId;
+  float Price = 0;    // yuan
+  std::string Title;  // unused, like the next one
   std::string Description;
-  ::ProductType ProductType{};  // whether the product can be taken more than once (Consume) or only once (NonConsume)
-  std::string MiniGameProductId;
+  ::ProductType ProductType{};    // Consume can be bought again
+  std::string MiniGameProductId;  // unused, like the next one
   float MiniGamePrice = 0;
   RECORD_HERE()
 };
 
 struct OpeningPackageTemplate {
-  int Id = 0;                            // opening package id
-  std::optional<std::string> ProductId;  // product that buys the package
-  std::vector<RewardBean> Day1;          // rewards of the first day after buying
-  std::vector<RewardBean> Day2;          // rewards of the second day
-  std::vector<RewardBean> Day3;          // rewards of the third day
-  std::string ItemColor;                 // HTML colour text of the background of the package's day items
-  std::string PackageName;
+  int Id = 0;
+  std::optional<std::string> ProductId;
+  std::vector<RewardBean> Day1;  // of the offer, whenever the player buys
+  std::vector<RewardBean> Day2;
+  std::vector<RewardBean> Day3;
+  std::string ItemColor;
+  std::string PackageName;  // as it is shown
   const IapProduct* ProductId_Ref = nullptr;
   RECORD_HERE()
 };
 
 struct OtherPurchase {
-  std::string ProductId;                  // product of the offer
-  std::vector<RewardBean> RewardResList;  // rewards granted when the product is delivered
+  std::string ProductId;
+  std::vector<RewardBean> RewardResList;
   const IapProduct* ProductId_Ref = nullptr;
   RECORD_HERE()
 };
 
 struct PackageActivity {
-  std::string Mode;
+  std::string Mode;  // "endless" or "tower"
   int Id = 0;
-  std::optional<std::string>
-      RewardVideoKey;  // rewarded-video slot (TbRewardVideoInfo) that takes the gift when the gift has no product
-  std::optional<std::string> ProductId;  // product that buys the gift
-  std::string SuperValue;
-  std::vector<RewardBean> FeatureRewards;  // rewards of the gift, shown in the gift view
-  std::vector<std::string> VipFeature;
-  int Limit = 0;     // how often the gift can be taken
-  std::string Name;  // localisation key of the gift's title
-  std::string Source;
+  std::optional<std::string> RewardVideoKey;  // the price of a gift without product; neither: free
+  std::optional<std::string> ProductId;
+  std::string SuperValue;  // unused
+  std::vector<RewardBean> FeatureRewards;
+  std::vector<std::string> VipFeature;  // for the rest of the season
+  int Limit = 0;                        // times; 0 for no limit
+  std::string Name;
+  std::string Source;  // unused
   const RewardVideoInfo* RewardVideoKey_Ref = nullptr;
   const IapProduct* ProductId_Ref = nullptr;
   std::vector<const Config::VipFeature*> VipFeature_Ref;
@@ -57,44 +56,45 @@ struct PackageActivity {
 };
 
 struct PackageBreakthough {
-  int Id = 0;                             // package id
-  std::string ProductId;                  // product that buys the package
-  std::string SuperValue;                 // value text shown on the package unchanged (not a localisation key)
-  std::vector<RewardBean> RewardResList;  // rewards shown on the package and granted when the product is delivered
-  std::string StageStart;                 // JSON config text naming a stage
-  int Limit = 0;                          // how often the package can be bought
-  std::string PackageName;                // localisation key of the package's name
-  std::string Icon;
-  std::string BgColor;  // HTML colour text of the package background
-  std::string IconBgColor;
-  std::string DownBgColor;      // HTML colour text of the lower background band
-  std::string DownFigureColor;  // HTML colour text of the figure on the lower band
-  std::string BubbleImgColor;   // HTML colour text of the bubble image
-  std::string ButtonColor;      // HTML colour text of the buy button
+  int Id = 0;
+  std::string ProductId;
+  std::string SuperValue;  // as it is shown
+  std::vector<RewardBean> RewardResList;
+  std::string StageStart;  // offered when this one is won
+  int Limit = 0;           // times; -1 for no limit
+  std::string PackageName;
+  std::string Icon;  // unused
+  std::string BgColor;
+  std::string IconBgColor;  // unused
+  std::string DownBgColor;
+  std::string DownFigureColor;
+  std::string BubbleImgColor;
+  std::string ButtonColor;
   const IapProduct* ProductId_Ref = nullptr;
   RECORD_HERE()
 };
 
 struct PackageChapter {
-  int Id = 0;                               // package id
-  std::string ProductId;                    // product that buys the package
-  std::string SuperValue;                   // value text shown on the package unchanged
-  std::string StageStart;                   // JSON config text naming a stage, as in PackageBreakthough
-  std::vector<RewardBean> RewardResList;    // resource rewards shown on the package
-  std::vector<RewardBean> RewardEquipList;  // equipment rewards shown on the package
-  int RewardEquipRank = 0;                  // rank shown in the equipment tip of the package's equipment rewards
-  std::string PackageName;                  // localisation key of the package's name
-  std::string Icon;
-  std::string BgColor;  // HTML colour text of the package background
-  std::string IconBgColor;
-  std::string DownBgColor;      // HTML colour text of the lower background band
-  std::string DownFigureColor;  // HTML colour text of the figure on the lower band
-  std::string BubbleImgColor;   // HTML colour text of the bubble image
-  std::string ButtonColor;      // HTML colour text of the buy button
+  int Id = 0;
+  std::string ProductId;
+  std::string SuperValue;  // as it is shown
+  std::string StageStart;  // offered when this one is won
+  std::vector<RewardBean> RewardResList;
+  std::vector<RewardBean> RewardEquipList;
+  int RewardEquipRank = 0;  // told beside the equipment
+  std::string PackageName;
+  std::string Icon;  // unused
+  std::string BgColor;
+  std::string IconBgColor;  // unused
+  std::string DownBgColor;
+  std::string DownFigureColor;
+  std::string BubbleImgColor;
+  std::string ButtonColor;
   const IapProduct* ProductId_Ref = nullptr;
   RECORD_HERE()
 };
 
+// As PackageBreakthough, but it waits for no stage.
 struct PackageReformRes {
   int Id = 0;
   std::string ProductId;
@@ -115,61 +115,61 @@ struct PackageReformRes {
 };
 
 struct PackageStarter {
-  int Id = 0;                          // package id
-  std::string ProductId;               // product that buys the starter package
-  std::string SuperValue;              // value text shown on the widget unchanged
-  std::vector<RewardBean> RewardList;  // rewards shown by the widget and granted when the product is delivered
+  int Id = 0;
+  std::string ProductId;
+  std::string SuperValue;  // as it is shown
+  std::vector<RewardBean> RewardList;
   const IapProduct* ProductId_Ref = nullptr;
   RECORD_HERE()
 };
 
 struct ResDailyDeal {
-  int Id = 0;                                // deal id
-  std::string RewardVideoKey;                // rewarded-video slot (TbRewardVideoInfo) whose video takes the deal
-  bool IsSimple = false;                     // one reward; otherwise a basket
-  std::optional<RewardBean> SimpleExchange;  // reward of a simple deal, granted when its video is watched
-  std::vector<RewardBean> MultiExchange;  // rewards of a multiple deal, with the same 1.5 bonus for remove-ads players
-  std::string ExchangeName;               // localisation key of the deal's name (simple deal widget)
-  std::string Icon;                       // sprite location of the deal's reward icon (simple deal widget)
-  std::string BgImg;                      // sprite location of the deal's background (simple deal widget)
+  int Id = 0;
+  std::string RewardVideoKey;
+  bool IsSimple = false;  // one reward; otherwise a basket of five
+  std::optional<RewardBean> SimpleExchange;
+  std::vector<RewardBean> MultiExchange;
+  std::string ExchangeName;
+  std::string Icon;
+  std::string BgImg;
   const RewardVideoInfo* RewardVideoKey_Ref = nullptr;
   RECORD_HERE()
 };
 
 struct ResExchange {
-  int Id = 0;                          // exchange id
-  RewardBean ExchangeFrom;             // what the player pays
-  RewardBean ExchangeTo;               // what the player gets
-  std::string ExchangeName;            // localisation key of the exchange's name
-  std::string Icon;                    // sprite location of the icon of what the player gets
-  std::string BgImg;                   // sprite location of the exchange's background
+  int Id = 0;
+  RewardBean ExchangeFrom;
+  RewardBean ExchangeTo;
+  std::string ExchangeName;
+  std::string Icon;
+  std::string BgImg;
   std::optional<int> RequireRemoveAd;  // 1: for who has bought the videos away, 2: for the others
   RECORD_HERE()
 };
 
 struct ResPurchase {
-  int Id = 0;               // offer id
-  std::string ProductId;    // product that buys the resources
-  RewardBean BaseItem;      // resources bought
-  RewardBean ExtraItem;     // bonus resources
-  std::string PackageName;  // localisation key of the offer's name
-  std::string Icon;         // sprite location of the offer's icon
+  int Id = 0;
+  std::string ProductId;
+  RewardBean BaseItem;
+  RewardBean ExtraItem;  // on top
+  std::string PackageName;
+  std::string Icon;
   const IapProduct* ProductId_Ref = nullptr;
   RECORD_HERE()
 };
 
 struct RewardVideoInfo {
-  std::string RewardVideoKey;  // slot key
-  std::string BtnTextKey;      // localisation key of the label of the reward-video button
-  int IntervalHour = 0;        // hours after the last use before the slot can be used again
-  int DayCount = 0;            // uses per day
+  std::string RewardVideoKey;
+  std::string BtnTextKey;
+  int IntervalHour = 0;  // until the next one
+  int DayCount = 0;      // a day
   RECORD_HERE()
 };
 
 struct VipFeature {
-  std::string Id;    // feature key
-  std::string Desc;  // localisation key of the feature's description, shown by the activity gift view
-  float Param = 0;   // value of the feature
+  std::string Id;
+  std::string Desc;
+  float Param = 0;  // how much of it, where that is a number
   RECORD_HERE()
 };
 }  // namespace Config

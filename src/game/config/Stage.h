@@ -11,40 +11,40 @@ struct WaveDetailData;
 struct WaveInfo;
 
 struct ChapterInfo {
-  int Chapter = 0;      // chapter number
-  int StageNumber = 0;  // number of main-quest stages in the chapter
+  int Chapter = 0;
+  int StageNumber = 0;  // stages of the road
   std::string ImgBgColor;
-  std::string ImgChapterBgColor;  // HTML colour text for the chapter background image of the same two windows
-  std::string ImgTitleBgColor;    // HTML colour text for the title background image of the stage-choice window
-  std::string ImgBonusBgColor;    // HTML colour text for the bonus background image of the same two windows
+  std::string ImgChapterBgColor;
+  std::string ImgTitleBgColor;
+  std::string ImgBonusBgColor;
   RECORD_HERE()
 };
 
 struct StageData {
-  int Chapter = 0;             // chapter number
-  int Id = 0;                  // stage number within the chapter
-  ::StageType StageType{};     // difficulty or mode of the row
-  std::string WaveInfo;        // key of the stage's wave list in TbWaveInfo
-  std::string WaveDetail;      // key of the stage's spawn schedule in TbWaveDetailData
-  std::string StageName;       // localisation key of the stage's name, shown by the stage-choice window
-  std::string StageSceneName;  // name of the scene that is loaded for the battle
-  std::string StageIco;        // sprite location of the stage's picture in the stage-choice window
-  int DefaultGold = 0;         // gold the player holds at the start of the battle
-  std::vector<std::string> ItemDropPool;
-  std::vector<int> ItemDropRankList;  // equipment ranks that the stage's drops may take
-  Vec2 EquipDropTimes;  // range of the target number of equipment drops from normal enemies over the whole battle
-  Vec2 ResDropTimes;
-  int BossDropCount = 0;  // number of equipment drops a boss leaves when it dies
-  OrderedMap<int, int> BossDropRule;
-  int BossResDropCount = 0;   // number of resource draws a boss's death makes
-  float DropRatioTimes = 0;   // copied into the battle's run data, which does not use it further
-  float DropNumberTimes = 0;  // raises the amount of every resource drop in the battle
-  int MaxCampLevel = 0;       // highest level the base camp can be raised to in this battle
-  float HpTimes = 0;          // enemy hit-point factor of the stage
-  float DmgRatioTimes = 0;
-  std::vector<int> StageTask;
-  std::string StageTrapName;
-  float TrapDmgRatioTimes = 0;
+  int Chapter = 0;
+  int Id = 0;
+  ::StageType StageType{};
+  std::string WaveInfo;
+  std::string WaveDetail;
+  std::string StageName;
+  std::string StageSceneName;
+  std::string StageIco;
+  int DefaultGold = 0;
+  std::vector<std::string> ItemDropPool;  // each find comes from one of these
+  std::vector<int> ItemDropRankList;
+  Vec2 EquipDropTimes;                // pieces from normal enemies in the whole battle: any number between both
+  Vec2 ResDropTimes;                  // normal enemies with resources: any number between both
+  int BossDropCount = 0;              // pieces from each boss
+  OrderedMap<int, int> BossDropRule;  // weights of how many of these are of the rare tiers: {0=3, 1=1}
+  int BossResDropCount = 0;           // rolls for resources from each boss
+  float DropRatioTimes = 0;           // unused
+  float DropNumberTimes = 0;          // raises amounts of resources; 0: not at all
+  int MaxCampLevel = 0;
+  float HpTimes = 0;            // added to that of the wave
+  float DmgRatioTimes = 0;      // added to that of the wave
+  std::vector<int> StageTask;   // the goals
+  std::string StageTrapName;    // an actor; "" for no trap
+  float TrapDmgRatioTimes = 0;  // unused
   const Config::WaveInfo* WaveInfo_Ref = nullptr;
   const WaveDetailData* WaveDetail_Ref = nullptr;
   std::vector<const Config::ItemDropPool*> ItemDropPool_Ref;
@@ -53,30 +53,31 @@ struct StageData {
 };
 
 struct StageGuideConfig {
-  int Id = 0;      // number of the loadout
-  int SkinNo = 0;  // skin number put on the hero for the guide battle
+  int Id = 0;
+  int SkinNo = 0;  // 0 leaves what the hero has, here and below
   int WeaponId = 0;
-  int RingId = 0;      // item id of the ring added for the guide battle
-  int NecklaceId = 0;  // item id of the necklace added for the guide battle
-  int PetId = 0;       // item id of the pet added for the guide battle
+  int RingId = 0;
+  int NecklaceId = 0;
+  int PetId = 0;
   RECORD_HERE()
 };
 
 struct PreBuildingBean {
-  std::string PlaceHolderName;  // name of the build slot that gets the building
-  std::vector<int> Cards;
-  int TargetLevel = 0;  // for slots other than towers
+  std::string PlaceHolderName;
+  std::vector<int> Cards;  // for towers: the first one tells which
+  int TargetLevel = 0;     // for everything else
   std::vector<const CardDataBase*> Cards_Ref;
   RECORD_HERE()
 };
 
 struct StagePreGeneration {
-  std::string Id;                        // the table key
-  std::vector<PreBuildingBean> PreData;  // one entry per pre-built building
+  std::string Id;  // of the waves it belongs to
+  std::vector<PreBuildingBean> PreData;
   const WaveInfo* Id_Ref = nullptr;
   RECORD_HERE()
 };
 
+// Unused: stages are written as JSON.
 struct StageInfoBean {
   int ChapterNo = 0;
   int StageNo = 0;

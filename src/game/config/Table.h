@@ -5,7 +5,11 @@
 //   const Config::StageData* stage = Tables::TbStageData.Get(1, 2, StageType::Normal);  // null when missing
 //   item.ItemBaseType_Ref->ItemIcon                                            // the row that a key names, or null
 //
-// The tables themselves stand in the headers of their area, beside their records.
+// The tables themselves stand in the headers of their area, beside their records. In these:
+// - what players read is the key of a text, an icon the name of a sprite, a colour #RRGGBB, a stage as ReadStage has it
+// - times are seconds and dates Unix seconds, distances metres, chances 0 to 1
+// - `X_Ref` is the row that X names
+// - `unused` is what the game does not look at: it only keeps its place in the file
 #include <functional>
 #include <stdexcept>
 #include <string>
@@ -165,7 +169,7 @@ class MultiKeyTable : public TableOf<std::common_type_t<TableDetail::RecordOf<Ke
   std::unordered_map<std::tuple<TableDetail::KeyOf<KeyFields>...>, const R*, TableDetail::Hash> index;
 };
 
-// The settings of the whole game: one row. Tables::TbGameConfig->DefaultGold.
+// The settings of the whole game: one row. Tables::TbGameConfig->RebornTime.
 template <class R>
 class OneTable : public TableOf<R> {
  public:

@@ -6,50 +6,49 @@
 
 namespace Config {
 struct DailyTask {
-  int TaskId = 0;                       // task id
-  std::string TaskName;                 // localisation key of the task text (task panel)
-  ::TaskConditionType ConditionType{};  // what the task counts
-  int ConditionParam = 0;               // target count
-  RewardBean Rewards;                   // reward granted when the finished task is collected
+  int TaskId = 0;
+  std::string TaskName;
+  ::TaskConditionType ConditionType{};
+  int ConditionParam = 0;
+  RewardBean Rewards;
   RECORD_HERE()
 };
 
 struct WeeklyTask {
-  int TaskId = 0;                       // task id
-  std::string TaskName;                 // localisation key of the task text
-  ::TaskConditionType ConditionType{};  // what the task counts
-  int ConditionParam = 0;               // how many are needed
-  RewardBean Rewards;                   // reward granted when the finished task is collected
+  int TaskId = 0;
+  std::string TaskName;
+  ::TaskConditionType ConditionType{};
+  int ConditionParam = 0;
+  RewardBean Rewards;
   RECORD_HERE()
 };
 
 struct AchievementTask {
-  int TaskId = 0;                       // task id
-  std::string TaskName;                 // localisation key of the task text
-  ::TaskConditionType ConditionType{};  // the counter that it watches
-  int ConditionParam = 0;               // the achievement is finished once that counter reaches this value
-  RewardBean Rewards;                   // reward granted when the finished achievement is collected
-  std::optional<int> PreTaskId;         // predecessor achievement
+  int TaskId = 0;
+  std::string TaskName;
+  ::TaskConditionType ConditionType{};
+  int ConditionParam = 0;
+  RewardBean Rewards;
+  std::optional<int> PreTaskId;  // shown when this one was taken
   const AchievementTask* PreTaskId_Ref = nullptr;
   RECORD_HERE()
 };
 
 struct StageTask {
-  int TaskId = 0;        // task id
-  std::string TaskName;  // localisation key of the star task's text (stage choice and battle views)
-  std::string TaskDesc;
-  ::TaskConditionType ConditionType{};  // the star condition
+  int TaskId = 0;
+  std::string TaskName;
+  std::string TaskDesc;  // unused
+  ::TaskConditionType ConditionType{};
   std::string ConditionParam;
-  std::vector<RewardBean>
-      Rewards;  // rewards of the stage's star chest for this task, granted or shown by the stage choice
+  std::vector<RewardBean> Rewards;  // in the chest of the star
   RECORD_HERE()
 };
 
 struct TaskProgressReward {
-  int Id = 0;                       // chest id
-  float Progress = 0;               // position of the chest on its bar as a fraction of the full bar
-  ::TaskType TaskType{};            // daily chests belong to the daily bar, Weekly chests to the weekly bar
-  std::vector<RewardBean> Rewards;  // rewards granted when the chest is collected
+  int Id = 0;
+  float Progress = 0;  // where it stands on the bar, 0 to 1
+  ::TaskType TaskType{};
+  std::vector<RewardBean> Rewards;
   RECORD_HERE()
 };
 }  // namespace Config

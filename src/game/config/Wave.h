@@ -7,46 +7,46 @@ namespace Config {
 struct ActorBaseInfo;
 
 struct WaveBean {
-  int Waveid = 0;   // wave number
-  int WaveExp = 0;  // hero experience that the whole wave gives
-  float WaveDropRatioTimes = 0;
-  float WaveDropNumberTimes = 0;  // raises the amount of every resource drop during this wave
-  float WaveHpTimes = 0;          // enemy hit-point factor of this wave
-  float WaveDmgRatioTimes = 0;
-  std::string WaveAnimation;
+  int Waveid = 0;
+  int WaveExp = 0;                // for the hero, shared among its enemies
+  float WaveDropRatioTimes = 0;   // unused
+  float WaveDropNumberTimes = 0;  // raises amounts of resources; 0: not at all
+  float WaveHpTimes = 0;          // 0.5 gives enemies half as much health again
+  float WaveDmgRatioTimes = 0;    // the same for their attack
+  std::string WaveAnimation;      // a state that the scene plays before the wave starts; "" for none
   RECORD_HERE()
 };
 
 struct WaveInfo {
-  std::string Id;              // key of the wave list
-  std::vector<WaveBean> Wave;  // one entry per wave, in wave order
+  std::string Id;
+  std::vector<WaveBean> Wave;
   RECORD_HERE()
 };
 
 struct EnemySpawnerBean {
-  std::string Id;  // actor name of the enemy
-  int Num = 0;     // number of enemies of this kind
+  std::string Id;  // an actor
+  int Num = 0;
   const ActorBaseInfo* Id_Ref = nullptr;
   RECORD_HERE()
 };
 
 struct SpawnOnceBean {
-  float SpawnTime = 0;  // seconds after the wave's start at which the group is spawned
-  std::string BornPoint;
-  float BornRadius = 0;
-  std::vector<EnemySpawnerBean> Enemys;  // the group's enemies, spawned entry by entry with one frame between entries
+  float SpawnTime = 0;    // from the beginning of the wave
+  std::string BornPoint;  // a place of the scene's LevelDesign
+  float BornRadius = 0;   // metres
+  std::vector<EnemySpawnerBean> Enemys;
   RECORD_HERE()
 };
 
 struct WaveDetail {
-  int Waveid = 0;                       // wave number
-  std::vector<SpawnOnceBean> WaveData;  // the wave's spawn groups
+  int Waveid = 0;
+  std::vector<SpawnOnceBean> WaveData;
   RECORD_HERE()
 };
 
 struct WaveDetailData {
-  std::string Id;                // key of the spawn schedule
-  std::vector<WaveDetail> Wave;  // one entry per wave, in wave order
+  std::string Id;
+  std::vector<WaveDetail> Wave;
   RECORD_HERE()
 };
 }  // namespace Config

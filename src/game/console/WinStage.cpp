@@ -6,7 +6,6 @@
 #include "game/battle/stage/ScriptPlayer.h"
 #include "game/common/GameEvents.h"
 #include "game/hub/InMainMapPlayer.h"
-#include "game/hub/MainMapBuildingTrigger.h"
 #include "game/hub/MainMapControl.h"
 #include "game/hub/MainMapGate.h"
 #include "game/player/GameData.h"

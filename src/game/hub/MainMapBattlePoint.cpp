@@ -50,7 +50,7 @@ void MainMapBattlePoint::Created() {
   trigger->OnEnter.Add<&MainMapBattlePoint::OnEnter>(this);
   trigger->OnExit.Add<&MainMapBattlePoint::OnExit>(this);
   if (stageName) stageName->Get<WorldText>()->text = fmt::format("{}-{}", chapter, level);
-  OnStageTypeChange.Add<&MainMapBattlePoint::RefreshState>(this);
+  OnStageTypeChange.Add<&MainMapBattlePoint::ChangeStageType>(this);
   OnStageTaskChestChange.Add<&MainMapBattlePoint::RefreshStageTask>(this);
 }
 
@@ -155,6 +155,21 @@ Task<> MainMapBattlePoint::PlayStageUnlockAni() {
 // ---- The hero
 
 void MainMapBattlePoint::OnEnter() {
+  isHeroHere = true;
+  OpenStage();
+}
+void MainMapBattlePoint::OnExit() {
+  isHeroHere = false;
+  Windows::Close("UILevelChoose");
+}
+
+// The window goes when the stage is closed in the new difficulty, and comes back in one where it is open.
+void MainMapBattlePoint::ChangeStageType() {
+  RefreshState();
+  if (isHeroHere && !Windows::IsOpen(Windows::Named("UILevelChoose"))) OpenStage();
+}
+
+void MainMapBattlePoint::OpenStage() {
   const StageStatus* status = Status();
   if (!MainMapControl::Instance || MainMapControl::Instance->IsPlayAni) return;
   if (!status || status->State < StageState::Unlocked) return;
@@ -163,5 +178,3 @@ void MainMapBattlePoint::OnEnter() {
   if (joystick && Tutorial().CanShowChestGuide()) joystick->CancelTouch();
   Animator::PlayOn(status->State > StageState::Unlocked ? finishAnimator.Get() : unlockAnimator.Get(), "Shake");
 }
-
-void MainMapBattlePoint::OnExit() { Windows::Close("UILevelChoose"); }

@@ -44,6 +44,9 @@ class MainMapBattlePoint : public Component {
   void ShowNextStageArrow();
   void OnEnter();
   void OnExit();
+  void ChangeStageType();
+  void OpenStage();
 
+  bool isHeroHere = false;
   StageType _curStageType = StageType::Normal;
 };

@@ -81,7 +81,7 @@ void AnalyticsManager::LogEvent(const std::string& eventName, const Json::Object
   event["clientTimestamp"] = LeanCloudService::DateText(Calendar::UtcNow());
   for (const auto& [name, value] : data) event[name] = value;
   _eventQueue.emplace_back(std::move(event));
-  if (_eventQueue.size() > MostKept) _eventQueue.erase(_eventQueue.begin());
+  if (!isSending && _eventQueue.size() > MostKept) _eventQueue.erase(_eventQueue.begin());
   if (_eventQueue.size() >= BatchSize) FlushEvents();
 }
 
@@ -99,11 +99,12 @@ Json::Object AnalyticsManager::GetCurrentCommonProperties() const {
 Task<> AnalyticsManager::FlushEvents() {
   if (isSending || _eventQueue.empty() || AuthManager::SessionToken().empty()) co_return;
   isSending = true;
-  Json::Array sent = std::exchange(_eventQueue, {});
+  const size_t count = _eventQueue.size();  // they stay until they are taken: the game may end before that
   const bool isTaken =
-      (co_await LeanCloudService::CallCloudFunctionAsync("logEvent", Json::Object{{"events", sent}})).has_value();
+      (co_await LeanCloudService::CallCloudFunctionAsync("logEvent", Json::Object{{"events", _eventQueue}}))
+          .has_value();
   isSending = false;
-  if (!isTaken) _eventQueue.insert(_eventQueue.begin(), sent.begin(), sent.end());
+  if (isTaken) _eventQueue.erase(_eventQueue.begin(), _eventQueue.begin() + static_cast<ptrdiff_t>(count));
   PersistEventQueue();
 }
 Task<> AnalyticsManager::FlushLoop() {
@@ -124,7 +125,7 @@ void AnalyticsManager::PersistEventQueue() {
 Task<> AnalyticsManager::PersistLoop() {
   while (true) {
     co_await DelayReal(PersistInterval);
-    if (!isSending && _eventQueue.size() != persistedCount) PersistEventQueue();
+    if (_eventQueue.size() != persistedCount) PersistEventQueue();
   }
 }
 

@@ -39,13 +39,17 @@ Task<bool> AuthManager::AutoLogin() {
   }
   userId = CurrentUser->objectId;
   if (IsBlackList()) {
-    ShowDialogNoClose("警告", Localization::GetString("账号已被锁定.请联系管理员.ID:") + CurrentUser->shortId);
+    TellBlackList();
     co_return false;
   }
   TapSDKManager::Instance().StartCheckCompliance();
   NativeKeyValueStore::SetString(LastUserKey, userId);
   NativeKeyValueStore::Save();
   co_return true;
+}
+
+void AuthManager::TellBlackList() const {
+  ShowDialogNoClose("警告", Localization::GetString("账号已被锁定.请联系管理员.ID:") + CurrentUser->shortId);
 }
 
 // Who has played here before need not wait for the network.

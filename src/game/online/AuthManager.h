@@ -14,6 +14,7 @@ class AuthManager : public Singleton<AuthManager> {
   Task<bool> AutoLogin();  // one attempt
 
   bool IsBlackList() const { return CurrentUser && CurrentUser->isBlackList; }
+  void TellBlackList() const;  // in a dialog that ends with its scene
   bool IsLoggedIn() const { return CurrentUser && !CurrentUser->isBlackList; }
   const std::string& UserId() const { return userId; }  // "" until it is known who plays
   static std::string SessionToken();                    // "" while nobody is signed in

@@ -13,6 +13,12 @@ Task<std::string> GetUnionId() {
   const std::optional<StoreAccount> account = TapSDKManager::Instance().GetTapAccount();
   co_return account ? account->openId : "";
 }
+// Who began without a network may be told in a battle, whose end takes the words away.
+bool IsBlackList() {
+  const AuthManager& auth = AuthManager::Instance();
+  if (auth.IsBlackList()) auth.TellBlackList();
+  return auth.IsBlackList();
+}
 std::optional<CloudUser> CurrentUser() {
   const auto& user = AuthManager::Instance().CurrentUser;
   if (!user) return std::nullopt;
@@ -37,7 +43,7 @@ void GoOnline() {
       .GetServerTime = LeanCloudService::GetServerTimeFromCloudAsync,
       .IsHealthy = IsHealthy,
       .SignedInUser = [] { return AuthManager::Instance().UserId(); },
-      .IsBlackList = [] { return AuthManager::Instance().IsBlackList(); },
+      .IsBlackList = IsBlackList,
       .IsCloudSyncFinished = [] { return LeanCloudSaveManager::Instance().IsCloudSyncFinished(); },
       .IsVersionCheckSuccess = [] { return LeanCloudSaveManager::Instance().IsVersionCheckSuccess(); },
       .DecideBetweenCopies = [] { LeanCloudSaveManager::Instance().DecideBetweenCopies(); },

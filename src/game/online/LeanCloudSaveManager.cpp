@@ -19,6 +19,10 @@ void RememberSynced(int version) {
   NativeKeyValueStore::Save();
 }
 
+void KeepBeside(const char* name, const std::string& save) {
+  Guarded(name, [&] { File::Write(GameSaveStore::folder + "/" + name, save); });
+}
+
 Json Pointer(const std::string& userId) {
   return Json::Object{{"__type", "Pointer"}, {"className", "_User"}, {"objectId", userId}};
 }
@@ -96,7 +100,11 @@ void LeanCloudSaveManager::DecideBetweenCopies() {
   GameSaveStore::SetUserId(user);
   isDecided = true;
   const bool isFirst = copy.objectId.empty();
-  if (isFirst || (!isNewer && GameSaveStore::GetVersion() > copy.version)) SaveToCloud(true);
+  if (!isFirst && (isNewer || GameSaveStore::GetVersion() <= copy.version)) return;
+  // Who began anew because the cloud was silent may have played more by now than it holds of him.
+  if (copy.version > NativeKeyValueStore::GetInt(SyncedVersionKey, 0))
+    KeepBeside("replaced-cloud-save.json", copy.data);
+  SaveToCloud(true);
 }
 
 void LeanCloudSaveManager::ApplyCloudSave(const CloudCopy& copy) {
@@ -104,8 +112,7 @@ void LeanCloudSaveManager::ApplyCloudSave(const CloudCopy& copy) {
   const int version = GameSaveStore::GetVersion();
   GameSaveStore::SetJsonRoot(copy.data.empty() ? "{}" : copy.data);
   GameSaveStore::SetInt("version", copy.version, false);
-  if (version > NativeKeyValueStore::GetInt(SyncedVersionKey, 0))
-    Guarded("the replaced save", [&] { File::Write(GameSaveStore::folder + "/replaced-save.json", replaced); });
+  if (version > NativeKeyValueStore::GetInt(SyncedVersionKey, 0)) KeepBeside("replaced-save.json", replaced);
   if (GameData::IsValid()) GameData::Release();
   GameData::Instance();
   RememberSynced(copy.version + 1);  // the write that brings it into the file counts one more

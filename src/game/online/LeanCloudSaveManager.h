@@ -3,7 +3,7 @@
 //
 // At start it signs the player in and reads the cloud's copy. Which of the two copies goes on is decided only while the
 // loading screen stands, because the whole profile is made anew; a copy that comes later waits for the next change of
-// scene. The higher version wins, and a local save with changes that the cloud has never seen is kept beside the save
+// scene. The higher version wins. The other one, if it holds what this side has never seen, is kept beside the save
 // file before it is replaced.
 #include "game/common/Singleton.h"
 #include "game/online/LeanCloudService.h"

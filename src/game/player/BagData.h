@@ -73,6 +73,9 @@ class BagData : public GameDataBase {
   NestData* GetNestData(int nestNo) { return nestDataDict.Find(nestNo); }
   int GetOneEmptyNestNo() const;  // 0 when none can be used
   bool HaveHatchingFinishEgg();
+  // An egg that was laid while the clock was ahead begins now: it would lie there until that time, and no hourglass
+  // would help it.
+  void CheckHatchingStart();
   // Exchanges two affixes; the window has paid, and deletes the second pet itself.
   void RemixPetAffix(int basePetId, int baseAffixIndex, int usePetId, int useAffixIndex);
 

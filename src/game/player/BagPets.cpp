@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "base/Log.h"
+#include "game/common/DateUtils.h"
 #include "game/player/BagData.h"
 #include "game/player/GameProgressData.h"
 
@@ -35,6 +36,16 @@ int BagData::GetOneEmptyNestNo() const {
   for (const auto& [nestNo, nest] : nestDataDict)
     if (nest.IsNestEmpty() && nest.IsUnlock()) return nestNo;
   return 0;
+}
+void BagData::CheckHatchingStart() {
+  const int64_t now = Util::DateUtils::GetServerTime().ticks;
+  bool isAhead = false;
+  for (PetData& pet : petDataList)
+    if (pet.IsHatching && pet.StartHatchingTime > now) {
+      pet.StartHatchingTime = now;
+      isAhead = true;
+    }
+  if (isAhead) SaveData();
 }
 bool BagData::HaveHatchingFinishEgg() {
   bool isFinished = false;

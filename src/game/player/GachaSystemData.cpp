@@ -219,11 +219,16 @@ bool GachaSystemData::CanExchangeDrawCount(const std::string& poolKey) {
   return row && row->PoolType_Ref && row->PoolType_Ref->CanExchange;
 }
 bool GachaSystemData::CheckCanFreeDraw() {
-  return std::ranges::any_of(gachaPoolType, [this](const auto& entry) {
+  auto hasOpenPool = [this](const std::string& poolType) {  // the first one ends after so many draws
+    return std::ranges::any_of(Tables::TbGachaPoolBase.DataList(), [&](const Config::GachaPoolBase& row) {
+      return row.PoolType == poolType && GetGachaPoolData(row.PoolKey).IsPoolEnable();
+    });
+  };
+  return std::ranges::any_of(gachaPoolType, [&](const auto& entry) {
     bool canDraw = false;  // a type that the tables no longer have
     Guarded("gacha", [&] {
       const GachaPoolTypeData& type = GetGachaPoolTypeData(entry.first);  // with the counters of today
-      canDraw = type.CanFreeDraw() || type.CanVideoDraw();
+      canDraw = (type.CanFreeDraw() || type.CanVideoDraw()) && hasOpenPool(entry.first);
     });
     return canDraw;
   });

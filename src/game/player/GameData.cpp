@@ -74,6 +74,7 @@ void GameData::Destroyed() {
 Task<> GameData::CheckDate() {
   while (true) {
     CheckDateChange();
+    bagData.CheckHatchingStart();
     co_await Delay(DateCheckInterval);
   }
 }

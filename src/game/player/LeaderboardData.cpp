@@ -73,7 +73,8 @@ Task<> LeaderboardData::MonitorSeasonBoundariesAsync() {
   monitor.Cancel();
   co_await EndWith(&monitor);
   while (true) {
-    if (IsBoundaryPassed()) co_await ForceRefreshConfigAsync();
+    const bool isUnheard = CurrentLeaderboards.empty() && LeanCloudService::IsEnabled();
+    if (isUnheard || IsBoundaryPassed()) co_await ForceRefreshConfigAsync();
     co_await Delay(GetCheckInterval());
   }
 }

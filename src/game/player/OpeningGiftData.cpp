@@ -26,8 +26,10 @@ OpeningGiftData* CurrentOpeningGiftData::operator->() const { return &OpeningGif
 // ---- The offer
 
 void OpeningGiftData::InitFirstInitTime() {
-  if (!PlayerFirstInitTime.IsNever() || Now().Date().AddDays(1) < OfferStart) return;
-  PlayerFirstInitTime = std::max(Now(), OfferStart).Date();
+  if (Now().Date().AddDays(1) < OfferStart) return;
+  const DateTime today = std::max(Now(), OfferStart).Date();
+  if (!PlayerFirstInitTime.IsNever() && PlayerFirstInitTime <= today) return;  // later: the clock had been ahead
+  PlayerFirstInitTime = today;
   SaveData();
 }
 bool OpeningGiftData::IsSystemActive() const { return !PlayerFirstInitTime.IsNever() && Now() >= OfferStart; }

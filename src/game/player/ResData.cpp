@@ -19,10 +19,13 @@ void ResData::CheckResAutoFill() {
   if (lastAutoFillDate.Date() == today) return;
   for (const Config::ResMap& row : Tables::TbResMap.DataList()) {
     if (!row.AutoRestoreByDay) continue;
-    if (ItemData* held = Find(row.Id))
-      held->count = std::max<int>(held->count, row.RestoreMaxLimit);
-    else
+    ItemData* held = Find(row.Id);
+    if (!held) {
       Add(row.Id, row.RestoreMaxLimit, row.ResType);
+    } else if (held->count < row.RestoreMaxLimit) {
+      held->count = row.RestoreMaxLimit;
+      SaveAndTell(row.ResType);
+    }
   }
   lastAutoFillDate = today;
   SaveData();

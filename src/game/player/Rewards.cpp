@@ -1,4 +1,5 @@
 // The one way in which the player is given things.
+#include "base/Contains.h"
 #include "game/player/GameData.h"
 
 namespace {
@@ -12,6 +13,12 @@ bool IsSkin(ItemType type) { return type == ItemType::Skin || type == ItemType::
 bool IsOutOfSeason(int itemId) {
   const Config::ResMap* row = Tables::TbResMap.GetOrDefault(ResData::GetResType(itemId));
   return row && !row->ConnectActivityMode.empty() && !Activities().IsActivityEnable(row->ConnectActivityMode);
+}
+
+// Looks come back every season; who has one already must not get nothing for it.
+ItemReward InPlaceOfOwnedLook() {
+  constexpr int Tokens = 100;  // a wish
+  return {ResData::GetItemId(ResType::GotchaCoin), Tokens, ItemType::Res};
 }
 }  // namespace
 
@@ -27,12 +34,17 @@ std::vector<ItemReward> BagData::GetRewards(const std::vector<Config::RewardBean
 }
 
 std::vector<ItemReward> BagData::GetRewards(const std::vector<ItemReward>& rewards) {
+  GameData& profile = GameData::Instance();
   std::vector<ItemReward> granted;
   OrderedMap<int, int> resources;  // so that each is added, and told, once
   std::vector<int> skins;
   for (ItemReward reward : rewards) {
     if (!Tables::TbItemBaseInfo.GetOrDefault(reward.itemId)) continue;
     ItemType type = TypeOfItem(reward.itemId);
+    if (IsSkin(type) && (profile.skinData.IsUnlock(reward.itemId) || Contains(skins, reward.itemId))) {
+      reward = InPlaceOfOwnedLook();
+      type = reward.itemType;
+    }
     if (type == ItemType::Res) {
       int& sum = resources[reward.itemId];
       sum = AddCounts(sum, reward.count);
@@ -47,7 +59,6 @@ std::vector<ItemReward> BagData::GetRewards(const std::vector<ItemReward>& rewar
     }
     granted.push_back(reward);
   }
-  GameData& profile = GameData::Instance();
   profile.resData.SaveResToBag(resources);
   profile.skinData.UnlockSkins(skins);
   return granted;

@@ -1,8 +1,11 @@
 // The modes beside the main quest, with the game's own tables and no battle around them.
 #include <numeric>
+#include <set>
 
 #include "game/battle/stage/SweepDrops.h"
 #include "game/config/Endless.h"
+#include "game/config/Equip.h"
+#include "game/config/Shop.h"
 #include "tests/game/player/ShopFixture.h"
 
 namespace {
@@ -59,4 +62,16 @@ TEST_F(ModesTest, ASweepGivesWhatARunWouldAndLeavesTheBattleAlone) {
   EXPECT_GT(loot.resources.size(), 0u);
   EXPECT_TRUE(Run().LootItemIdList.empty() && Run().LootResDict.empty());
   EXPECT_THROW(SecretRealmSweepDropLogic::SweepDrop(1, 99, 1), KeyNotFound);
+}
+
+TEST_F(ModesTest, EveryStepOfEquipmentCanBePaidByPlaying) {
+  std::set<int> found;
+  for (int chapter = 1; chapter <= 7; chapter++)
+    for (int i = 0; i < 40; i++)
+      for (const auto& [itemId, count] : SecretRealmSweepDropLogic::SweepDrop(chapter, 1, 0).resources)
+        found.insert(itemId);
+  for (const Config::ResExchange& swap : Tables::TbResExchange.DataList())
+    if (found.contains(swap.ExchangeFrom.ItemId)) found.insert(swap.ExchangeTo.ItemId);
+  for (const auto& step : Tables::TbEquipBreakThroughConfig.DataList())
+    EXPECT_TRUE(found.contains(Tables::TbResMap.Get(step.BreakResType).Id)) << EnumName(step.BreakResType);
 }

@@ -320,6 +320,16 @@ TEST_F(PromisesTest, FloorsOfSleepwalk) {
   for (const std::string& name : names) CheckAffix(name, AffixFrom::Global);
 }
 
+TEST_F(PromisesTest, TheEndlessModesAreClosedToTwoPlates) {
+  Stand stand;
+  const auto& skills = stand.Hero().stateInfo->holderInfo->skillController;
+  for (const char* name : {"Wonder_LoudAlarm", "Wonder_TwoPlates"})
+    stand.Hero().stateInfo->AddAffix(AddAffixInfo::Create(name, AffixFrom::Weapon, "test"));
+  EXPECT_TRUE(skills->HasBannedAffix());
+  stand.Hero().stateInfo->RemoveAffix(AddAffixInfo::Create("Wonder_TwoPlates", AffixFrom::Weapon, "test"));
+  EXPECT_FALSE(skills->HasBannedAffix());
+}
+
 TEST_F(PromisesTest, AnHeirloomIsGoneWithThePieceThatGaveIt) {
   Stand stand;
   auto heirloom = [] { return AddAffixInfo::Create("Wonder_Heirloom", AffixFrom::Weapon, "test"); };

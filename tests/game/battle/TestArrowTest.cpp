@@ -1,5 +1,5 @@
-#include "BattleFixture.h"
 #include "game/battle/bullets/TestArrow.h"
+#include "tests/game/battle/BattleFixture.h"
 
 struct TestArrowTest : BattleFixture {};
 

@@ -192,11 +192,29 @@ TEST_F(HubTest, AnOpenStageIsEnteredByWalkingOntoIt) {
   Walk(open, 1);
   RunFrames(3);
   EXPECT_TRUE(IsOpen("UILevelChoose"));
+  Stages().ChangeStageType(Middle);  // where it is closed
+  EXPECT_FALSE(IsOpen("UILevelChoose"));
+  Stages().ChangeStageType(Normal);
+  RunFrames(3);
+  EXPECT_TRUE(IsOpen("UILevelChoose"));
   Walk(from, 1);
   RunFrames(3);
   EXPECT_FALSE(IsOpen("UILevelChoose"));
   Put(closed);
   EXPECT_FALSE(IsOpen("UILevelChoose"));
+}
+
+TEST_F(HubTest, NobodyWalksOnBelowAWindow) {
+  ArriveAndWait("MainMapFirst");
+  const Vec3 way = (Point(1, 1).GetNode().WorldPosition() - HeroAt()).OnGround().Normalized() * 100;
+  Pointer::Down(0, {600, 600});
+  Pointer::Move(0, {600 + way.x, 600 - way.z});
+  RunFrames(2);
+  Windows::Show("UISettingPanel");
+  RunFrames(60);
+  EXPECT_FALSE(IsOpen("UILevelChoose"));
+  EXPECT_TRUE(IsOpen("UISettingPanel"));
+  Pointer::Up(0, {600, 600});
 }
 
 TEST_F(HubTest, APointShowsTheStageInTheSelectedDifficulty) {

@@ -150,6 +150,21 @@ TEST_F(LostAnswersTest, TheFirstSaveOfAPlayerReachesTheCloudAtOnce) {
   EXPECT_EQ(copies, 1);
 }
 
+TEST_F(LostAnswersTest, WhatTheCloudAloneKnewIsKeptBeforeItIsReplaced) {
+  answer = [](const std::string& request) -> std::string {
+    if (request.find("/classes/GameData") != request.npos)
+      return R"({"results":[{"objectId":"copy","version":3,"dataVer":1,"data":"{\"res\":{}}"}]})";
+    return R"({"objectId":"anna","sessionToken":"session","shortId":"1"})";
+  };
+  File::Write(GameSaveStore::folder + "/store-account.json", R"({"openId":"7","accessToken":"token"})");
+  LeanCloudSaveManager& saves = LeanCloudSaveManager::Instance();
+  while (!saves.IsCloudSyncFinished()) Settle();
+  GameSaveStore::SetInt("version", 5, false);
+  saves.DecideBetweenCopies();
+  EXPECT_EQ(File::Read(GameSaveStore::folder + "/replaced-cloud-save.json"), R"({"res":{}})");
+  Settle();
+}
+
 TEST(LeanCloudServiceTest, DatesHaveAllTheirDigits) {
   EXPECT_EQ(LeanCloudService::DateText(DateTime(2026, 7, 31, 18, 5)), "2026-07-31T18:05:00.0000000Z");
   EXPECT_EQ(LeanCloudService::DateText(DateTime(2026, 7, 31) + TimeSpan{1230}), "2026-07-31T00:00:00.0001230Z");

@@ -173,6 +173,13 @@ TEST_F(GachaTest, FreeDrawsComeBackAtMidnight) {
   EXPECT_TRUE(type().CanVideoDraw());
 }
 
+TEST_F(GachaTest, AFreeDrawOfPoolsThatAreClosedCallsNobody) {
+  EXPECT_FALSE(Gacha().GetGachaPoolTypeData("start").drawCount);
+  EXPECT_TRUE(Gacha().CheckCanFreeDraw());
+  Gacha().GetGachaPoolData("pool_gacha_start").drawCount = 30;  // all of them
+  EXPECT_FALSE(Gacha().CheckCanFreeDraw());
+}
+
 TEST_F(PityTest, SeveralFreeDrawsADayHaveHoursBetweenThem) {
   tables.Give(Tables::TbGachaPoolType,
               std::vector<Config::GachaPoolType>{{.PoolType = "type", .FreeDrawCount = 2, .FreeDrawHour = 4}});

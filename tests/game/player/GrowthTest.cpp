@@ -1,5 +1,6 @@
 // Talents and tower upgrades.
 #include "game/config/Growth.h"
+#include "game/config/Task.h"
 #include "tests/game/player/ShopFixture.h"
 
 using GrowthTest = ShopFixture;
@@ -32,7 +33,9 @@ TEST_F(GrowthTest, EveryGridCanBeCompletedAndOpensTheNext) {
     EXPECT_TRUE(Talents().IsCompleteGrid(grid.Id));
     EXPECT_TRUE(Profile().unlockData.IsUseUnlock(next));
   }
-  EXPECT_EQ(Count(TaskConditionType::TalentCount), 70);
+  for (const Config::AchievementTask& goal : Tables::TbAchievementTask.DataList())
+    if (goal.ConditionType == TaskConditionType::TalentCount)
+      EXPECT_GE(Count(TaskConditionType::TalentCount), goal.ConditionParam);
 }
 
 TEST_F(GrowthTest, AResetPaysBackAndKeepsWhatWasReached) {

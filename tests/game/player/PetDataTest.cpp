@@ -54,6 +54,19 @@ TEST_F(PetDataTest, AnEggHatchesInItsTimeAndComesOutWhenTheNestIsOpened) {
   EXPECT_EQ(Count(TaskConditionType::HatchEgg), 1);
 }
 
+TEST_F(PetDataTest, AnEggThatWasLaidWhileTheClockWasAheadBeginsAnew) {
+  const int id = MakePet(Egg).itemId;
+  ASSERT_TRUE(Bag().GetNestData(2)->StartHatchingEgg(id));
+  Save();
+  Kill();
+  Start();
+  Wait(-240 * 3600);
+  EXPECT_FALSE(Bag().HaveHatchingFinishEgg());
+  Bag().GetPetData(id)->SpeedUp(30);
+  Wait(1801);
+  EXPECT_TRUE(Bag().HaveHatchingFinishEgg());
+}
+
 TEST_F(PetDataTest, TheBestPetsComeFirstAndOfEqualOnesTheNewest) {
   tables.Give(Tables::TbAffixBaseInfo,
               std::vector<Config::AffixBaseInfo>{{.AffixResName = "fine", .AffixData = {{.AffixTire = Tire::Rare}}}});

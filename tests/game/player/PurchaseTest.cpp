@@ -130,6 +130,17 @@ TEST_F(OpeningGiftTest, TheOfferBeginsWithTheFirstStart) {
   }
 }
 
+TEST_F(OpeningGiftTest, WhoFirstCameWhileTheClockWasAheadNeedNotWaitForThatDay) {
+  SetTime(2026, 9, 26);
+  Profile();
+  Quit();
+  Start();
+  SetTime(2025, 10, 1);
+  StartUp();
+  OpeningGiftManager->OnPurchaseSuccess(2);
+  EXPECT_THAT(OpeningGiftManager->GetClaimableDays(2), ElementsAre(1));
+}
+
 TEST_F(OpeningGiftTest, LeftTimeAsPlayersReadIt) {
   SetTime(2025, 9, 26);
   Profile();

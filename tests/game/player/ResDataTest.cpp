@@ -59,5 +59,5 @@ TEST_F(ResDataTest, ADayFillsUpToTheLimitOnce) {
   EXPECT_EQ(Wallet().GetRes(ResType::SweepTicket), 5);
   EXPECT_EQ(Wallet().GetRes(ResType::AdTicket), 7);
   EXPECT_EQ(Wallet().GetRes(ResType::TowerTicket), 4);
-  EXPECT_EQ(changes, 1);
+  EXPECT_EQ(changes, 3);  // two that open windows show anew, and the one that was used
 }

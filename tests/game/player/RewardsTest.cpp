@@ -36,6 +36,14 @@ TEST_F(RewardsTest, EveryKindGoesWhereItBelongs) {
   EXPECT_TRUE(Profile().skinData.HasNewSkin(ItemType::Title));
 }
 
+TEST_F(RewardsTest, WhoHasALookAlreadyGetsAWishForIt) {
+  Begin();
+  auto granted = Bag().GetRewards(std::vector<Config::RewardBean>{{NewSkin, 1}, {NewSkin, 1}});
+  const ItemReward wish{ItemOf(ResType::GotchaCoin), 100, ItemType::Res};
+  EXPECT_THAT(granted, ElementsAre(ItemReward{NewSkin, 1, ItemType::Skin}, wish));
+  EXPECT_EQ(Wallet().GetRes(ResType::GotchaCoin), 100);
+}
+
 TEST_F(RewardsTest, RewardsMadeInTheGameAreGrantedWhateverActivityRuns) {
   Begin();
   ItemReward ticket{ItemOf(ResType::EndlessTicket), 5}, unknown{999, 1};

@@ -177,7 +177,8 @@ TEST_F(EquipmentTest, ACardTellsWhatIsKnownOfEachAffix) {
 
 TEST_F(EquipmentTest, ARerollIsPaidOnceAndSparesWhatIsHeld) {
   const std::string panel = "UIAffixReformPanel/", rows = panel + "Details/m_goDetail/affixLayer/m_itemAffixLayer";
-  EquipData& item = *Bag().GetEquipData(Give(21100140));
+  EquipData& item = *Bag().GetEquipData(Give(22300140));  // its first affix is fixed
+  ASSERT_EQ(item.fixedAffixes.size(), 1);
   std::vector<AffixEntry> old = item.randomAffixes;
   auto open = [&] {
     Windows::Show("UIAffixReformPanel", item.itemId);

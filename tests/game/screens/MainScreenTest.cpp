@@ -94,6 +94,21 @@ TEST_F(MainScreenTest, TheIslandShowsTheDifficultyThatIsChosen) {
   EXPECT_FALSE(IsOpen("UIGuideWindow"));
 }
 
+TEST_F(MainScreenTest, WhoRestsIsSentToTheStageThatIsOpen) {
+  auto isSent = [] {
+    Show("UIMainBase");
+    Seconds(4);
+    const bool isShown = At("UIMainBase/Bottom/m_goStart").IsActiveInTree();
+    Windows::CloseAll();
+    return isShown;
+  };
+  EXPECT_TRUE(isSent());
+  for (int stage : {1, 2, 3}) Win(1, stage);
+  EXPECT_FALSE(isSent());  // the gate is shut
+  Stages().ChangeChapterStatus(1, ChapterStatus::Unlocked);
+  EXPECT_TRUE(isSent());
+}
+
 TEST_F(MainScreenTest, ThanksOfAPlatformAreGivenOnce) {
   const Config::RewardBean& reward = Tables::TbGameConfig.Data().AddShortcutReward;
   int before = Wallet().GetRes(reward.ItemId);

@@ -1,5 +1,6 @@
 #include "ScreenFixture.h"
 #include "game/common/CloudBackend.h"
+#include "game/player/PurchaseData.h"
 #include "game/screens/growth/UIPetPanel.h"
 
 namespace {
@@ -46,6 +47,15 @@ struct PetsTest : ScreenFixture {
   }
 };
 }  // namespace
+
+TEST_F(PetsTest, ACardThatIsBoughtOverTheEggsOpensItsNestAtOnce) {
+  Show("UIEggPanel");
+  const std::string nest = Nests + "WoodenS1/m_goNest4/1/";
+  Tap(nest + "m_goLocked/m_btnLockedNest");
+  Finish(PurchaseData::HandleReissueByProductId("card_cocoa"));
+  OnMonthlyCardPurchased.Send();  // as the offer does
+  EXPECT_TRUE(At(nest + "m_goUnlocked").IsActive());
+}
 
 TEST_F(PetsTest, EggsHatchInTheNextFreeNestOnceAndOnlyWhenTheirTimeIsUp) {
   int first = GiveEgg(24100120), second = GiveEgg(24100130), third = GiveEgg(24100120);

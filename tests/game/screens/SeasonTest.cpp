@@ -131,7 +131,8 @@ TEST_F(SeasonTest, AGiftCountsAndTheWindowGoesWithItsSeason) {
   ClickTwice(Gifts + "1/m_itemRewardVideo");
   EXPECT_EQ(Have(Marble), before + 50);
   EXPECT_EQ(Text(Gifts + "1/m_goLimit/m_tmpLimitCount"), "1/5");
-  Activities().CurActivityInfos.clear();
-  OnActivityStateChange.Send();
+  SetTime(2026, 8, 25);  // the next season began when this one ended
+  Seconds(2);
+  EXPECT_TRUE(Activities().IsActivityEnable("endless"));
   EXPECT_FALSE(IsOpen("UIActivityGiftPanel"));
 }

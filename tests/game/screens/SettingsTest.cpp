@@ -84,6 +84,22 @@ TEST_F(SettingsTest, AGiftCodeBringsWhatCanBeRead) {
   EXPECT_TRUE(IsOpen("UICollectRewards"));
 }
 
+TEST_F(SettingsTest, TwoTapsInOneFrameRedeemOnce) {
+  Store.GetUnionId = []() -> Task<std::string> { co_return "union"; };
+  Store.RedeemGiftCode = [](std::string, std::string) -> Task<GiftRedemptionResult> {
+    co_await NextFrame();
+    co_return GiftRedemptionResult{true, "", {{"1000003", 5}}};  // the service repeats an answer
+  };
+  int before = Wallet().GetRes(ResType::GotchaCoin);
+  Show("UISettingPanel");
+  At(Rows + "m_itemGiftCode/m_inputGift").Get<InputField>()->SetText("DUSK24");
+  Node& button = At(Rows + "m_itemGiftCode/m_btnGift");
+  Pointer::Tap(button);
+  Pointer::Tap(button);
+  Seconds(0.5);
+  EXPECT_EQ(Wallet().GetRes(ResType::GotchaCoin), before + 5);
+}
+
 TEST_F(SettingsTest, ARefusedGiftCodeSaysWhy) {
   Redeem();
   EXPECT_EQ(Toast(), Localization::GetString("StorePlatform:Offline"));

@@ -1,5 +1,4 @@
 #include "ScreenFixture.h"
-#include "game/common/GameUtil.h"
 #include "game/config/Growth.h"
 
 namespace {

@@ -71,6 +71,11 @@ TEST_F(WaysTest, NobodyPaysForABattleWithoutGround) {
   EXPECT_TRUE(HasGround(Tables::TbSecretStageDifficulty.Get(7, 8)));
 }
 
+TEST_F(WaysTest, AllStarsLightAllThatAChapterFeatures) {
+  for (int chapter = 1; chapter <= 7; chapter++)
+    EXPECT_EQ(Tables::TbSecretStageStar.Get(chapter, 27)->UpItems, Tables::TbSecretStageInfo.Get(chapter).UpItems);
+}
+
 TEST_F(WaysTest, TheStairsGiveWhatWasReachedOnce) {
   Show("UIEndlessTowerPanel");
   EXPECT_FALSE(Shows(Stairs + "bg/mask/m_goTowerGrp/m_itemEndlessTowerItem1"));
@@ -122,7 +127,10 @@ TEST_F(WaysTest, ChestsOfADreamOpenOnceAndGiveTheirMarbles) {
   EXPECT_FALSE(Shows(List + "2/m_btnStageLock"));
   EXPECT_TRUE(Shows(List + "3/m_btnStageLock"));
   Tap(List + "1/bgGrp/m_btnChoose");
-  EXPECT_TRUE(Shows(Chests + "1/m_goLock"));
+  Show("UITipPanelRoot");
+  Tap(Chests + "1/m_goLock/m_btnLocked");
+  EXPECT_TRUE(
+      Shows("UITipPanelRoot/UIWidgetRewardsTip/TipsRoot/m_rectBg/root/ItemScrollView/Viewport/m_itemContent/1"));
   const int marbles = Have(Marble);
   for (const char* chest : {"2", "3"}) {
     Button& get = *At(Chests + chest + "/m_goGet/m_btnGet").Get<Button>();

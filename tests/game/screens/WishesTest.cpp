@@ -1,6 +1,7 @@
 #include "ScreenFixture.h"
 #include "game/common/CloudBackend.h"
 #include "game/config/Gacha.h"
+#include "game/player/RewardVideoData.h"
 
 namespace {
 const std::string Pool = "UIGachaSystemPanel/item/m_goShopScroll/Viewport/m_itemPoolContent/1/m_goDrawBtnGrp/",
@@ -55,6 +56,15 @@ TEST_F(WishesTest, QuickTapsPayForOneWish) {
   CloseResult();
   EXPECT_EQ(Gacha().TotalDrawCount, 1);
   EXPECT_EQ(Wallet().GetRes(ResType::GotchaCoin), 150);
+}
+
+TEST_F(WishesTest, VideosThatBroughtNoWishLeaveTheOneForCoins) {
+  Stages().SetStageState(1, 3, StageType::Normal, StageState::Finished, true);
+  Gacha().GetGachaPoolTypeData("wish").UseFreeDraw();
+  for (int i = 0; i < 2; i++) RewardVideos().UseRewardVideo("draw_wish");  // the network was gone afterwards
+  Show("UIGachaSystemPanel");
+  const std::string buttons = "UIGachaSystemPanel/item/m_goShopScroll/Viewport/m_itemPoolContent/3/m_goDrawBtnGrp/";
+  EXPECT_TRUE(At(buttons + "m_itemSingleDraw").IsActive());
 }
 
 TEST_F(WishesTest, PoolsOfOneTypeShareTheirFreeWish) {

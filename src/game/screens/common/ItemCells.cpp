@@ -2,7 +2,6 @@
 
 #include <fmt/format.h>
 
-#include "framework/Localization.h"
 #include "framework/Windows.h"
 #include "game/common/Res.h"
 #include "game/common/ShowRewards.h"

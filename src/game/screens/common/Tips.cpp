@@ -114,7 +114,7 @@ void UIWidgetRewardsTip::ShowRewards(const std::vector<ItemReward>& itemRewards)
     } else if (type == ItemType::Res) {
       const Config::ResMap* res = Tables::TbResMap.GetOrDefault(ResData::GetResType(reward.itemId));
       const std::string mode = res ? res->ConnectActivityMode : "";
-      if (!mode.empty() && !Activities().IsActivityEnable(mode)) continue;
+      if (!mode.empty() && !Activities().IsActivityOpen(mode)) continue;  // it would be worth nothing
       auto* cell = CreateWidgetUnder<UIWidgetResItemTip>(&*m_itemContent);
       cell->LoadResItem(reward.itemId, reward.count);
       cells.push_back(cell);

@@ -64,7 +64,7 @@ class UIWidgetAffixDetailTip : public SingleTip<UIWidgetAffixDetailTip> {
 
 class UIWidgetRewardsTip : public SingleTip<UIWidgetRewardsTip> {
  public:
-  // Leaves out what belongs to an activity that does not run. Of equipment no count is shown.
+  // Leaves out what belongs to an activity that is over. Of equipment no count is shown.
   static void Show(const std::vector<ItemReward>& itemRewards, RectTransform& parentUI);
   void HideTip() override;
 

@@ -18,6 +18,8 @@ REGISTER(Widget, UIWidgetResItem);
 
 void UIWidgetResItemEnergy::OnCreate() {
   InitByResType(ResType::Energy);
-  m_tmpResNumberMax->SetText(std::to_string(EnergyData::GetMaxEnergy()));
+  ShowMax();
+  OnMonthlyCardPurchased.Add<&UIWidgetResItemEnergy::ShowMax>(this);
 }
+void UIWidgetResItemEnergy::ShowMax() { m_tmpResNumberMax->SetText(std::to_string(EnergyData::GetMaxEnergy())); }
 REGISTER(Widget, UIWidgetResItemEnergy);

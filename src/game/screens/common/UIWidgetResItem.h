@@ -24,5 +24,6 @@ class UIWidgetResItemEnergy : public UIWidgetResItem {
   void OnCreate() override;
 
  private:
+  void ShowMax();
   Bound<Label> m_tmpResNumberMax{this, "m_tmpResNumberMax"};
 };

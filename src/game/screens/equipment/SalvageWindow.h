@@ -25,6 +25,7 @@ class SalvageWindow : public Window {
 
  protected:
   void SetBreakMode(bool isOn);
+  // Each of the two buttons bears the name of the state in which it is shown.
   void OnClickBreakDownOffBtn() { SetBreakMode(true); }
   void OnClickBreakDownOnBtn() { SetBreakMode(false); }
   void OnClickConfirmBreakBtn();

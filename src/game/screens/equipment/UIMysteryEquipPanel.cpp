@@ -6,7 +6,6 @@
 #include "framework/Localization.h"
 #include "framework/Windows.h"
 #include "game/common/GameEvents.h"
-#include "game/player/AffixUtil.h"
 #include "game/player/BagData.h"
 #include "game/screens/equipment/EquipDetail.h"
 #include "game/screens/store/PoolCells.h"

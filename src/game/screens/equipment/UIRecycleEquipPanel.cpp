@@ -11,7 +11,6 @@
 #include "game/battle/effects/EntityParticle.h"
 #include "game/common/Res.h"
 #include "game/common/Text.h"
-#include "game/player/AffixUtil.h"
 #include "game/player/BagData.h"
 #include "game/screens/common/ItemCells.h"
 #include "game/screens/equipment/CostCells.h"

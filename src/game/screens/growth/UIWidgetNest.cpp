@@ -6,6 +6,7 @@
 #include "engine/animation/Tween.h"
 #include "engine/audio/Audio.h"
 #include "framework/Windows.h"
+#include "game/common/GameEvents.h"
 #include "game/common/GameUtil.h"
 #include "game/common/Res.h"
 #include "game/common/ShowQuickTip.h"
@@ -37,6 +38,7 @@ void UIWidgetNest::InitByData(int nestNo) {
   m_goSpeedUp->OnSuccess.Add(&Bag(), [nestNo, nest = Ref(this)] {
     if (SpeedUpEgg(nestNo) && nest) nest->PlaySpeedUpAni();
   });
+  OnMonthlyCardPurchased.Add<&UIWidgetNest::UpdateLockStatus>(this);
   RefreshStatus();
 }
 

@@ -64,6 +64,7 @@ void UIWidgetFeatureBtnActivity::CheckRedDot() {
 REGISTER(Widget, UIWidgetFeatureBtnBattlePass);
 void UIWidgetFeatureBtnBattlePass::OnCreate() {
   InitByFeatureName("battlePassSystem");
+  OnTaskRefresh.Add<&UIWidgetFeatureBtnBattlePass::CheckRedDot>(this);  // chests of tasks bring levels
   OnBattlePassClaimed.Add<&UIWidgetFeatureBtnBattlePass::CheckRedDot>(this);
   OnBattlePassVipChange.Add<&UIWidgetFeatureBtnBattlePass::CheckRedDot>(this);
 }

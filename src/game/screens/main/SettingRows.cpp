@@ -141,9 +141,9 @@ Task<> Redeem(std::string giftCode) {
 }
 }  // namespace
 
-Task<> UIWidgetSettingGift::OnClickGiftBtn() {
-  co_await NextFrame();
-  if (m_inputGift->Text().empty()) co_return ShowQuickTip("兑换码不能为空");
+// At once: a second tap must find the game waiting already, since the service repeats an answer that it gave.
+void UIWidgetSettingGift::OnClickGiftBtn() {
+  if (m_inputGift->Text().empty()) return ShowQuickTip("兑换码不能为空");
   Redeem(m_inputGift->Text());
 }
 REGISTER(Widget, UIWidgetSettingGift);

@@ -36,7 +36,7 @@ class UIWidgetSettingToggle : public UIWidgetSettingBase {
 // Sends a gift code to the store and hands over what it stands for.
 class UIWidgetSettingGift : public Widget {
  private:
-  Task<> OnClickGiftBtn();
+  void OnClickGiftBtn();
   Bound<InputField> m_inputGift{this, "m_inputGift"};
   Bound<Button> m_btnGift{this, "m_btnGift", &UIWidgetSettingGift::OnClickGiftBtn};
 };

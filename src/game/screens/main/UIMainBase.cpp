@@ -32,8 +32,10 @@ class UIMainBase : public Window {
   // The hint where to go hides while the player walks or chooses a stage, and comes back when he has stood for a while.
   void OnUpdate() override {
     WatchTutorial();
-    const JoystickControl* joystick = JoystickControl::Instance();
+    JoystickControl* joystick = JoystickControl::Instance();
     if (!joystick) return;
+    // A thumb may still hold the stick when a window opens: stages and gates would open over it.
+    if (joystick->IsDrag() && joystick->IsCovered()) joystick->CancelTouch();
     const bool isChoosing = IMainMapControl::Instance && IMainMapControl::Instance->IsChooseLevelShow;
     // Beside a stage or the stairs nothing else can be opened.
     const bool isBeside = isChoosing || Windows::IsOpen(Windows::Named("UIEndlessTowerPanel"));
@@ -54,7 +56,7 @@ class UIMainBase : public Window {
   // None glows while the next gate is shut, or when all are won.
   static bool IsStageOpen() {
     const StageInfo next = StageData::GetNextNormalStageInfo(Stages().LastFinishNormalStageInfo);
-    return next.ChapterNo == 1 || Stages().GetChapterStatus(next.ChapterNo) == ChapterStatus::Unlocked;
+    return next.ChapterNo == 1 || Stages().GetChapterStatus(next.ChapterNo - 1) == ChapterStatus::Unlocked;
   }
   // Nothing is saved while a lesson is half done. Who stands on the island again, for longer than one window takes to
   // follow another, has left it.

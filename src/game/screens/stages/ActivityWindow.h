@@ -8,6 +8,7 @@ class ActivityWindow : public Window {
  public:
   void RegisterEvent() override {
     m_mode = Argument<std::string>(0, "endless");
+    season = SeasonNow();
     ::OnActivityStateChange.Add<&ActivityWindow::OnActivityStateChange>(this);
     ::OnActivityRedDotStateChange.Add<&ActivityWindow::OnActivityRedDotStateChange>(this);
   }
@@ -17,8 +18,16 @@ class ActivityWindow : public Window {
   std::string m_mode;
 
  private:
-  void OnActivityStateChange() { Activities().IsActivityOpen(m_mode) ? UpdateRedDotStates() : Close(); }
+  int SeasonNow() const {
+    const ActivityRuntimeInfo* period = Activities().GetCurrentRuntimeInfo(m_mode);
+    return period ? period->activityId : 0;
+  }
+  // The next season may begin in the second in which the old one ends.
+  void OnActivityStateChange() {
+    Activities().IsActivityOpen(m_mode) && SeasonNow() == season ? UpdateRedDotStates() : Close();
+  }
   void OnActivityRedDotStateChange(const std::string& mode) {
     if (mode == "all" || mode == m_mode) UpdateRedDotStates();
   }
+  int season = 0;
 };

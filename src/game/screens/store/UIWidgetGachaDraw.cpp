@@ -14,6 +14,7 @@
 #include "game/player/GameProgressData.h"
 #include "game/player/GameTutorialData.h"
 #include "game/player/ResData.h"
+#include "game/player/RewardVideoData.h"
 #include "game/screens/common/CheckGuide.h"
 #include "game/screens/store/PoolCells.h"
 
@@ -165,10 +166,13 @@ void UIWidgetGachaDraw::UpdateGuarantee() {
   }
 }
 
-// The place of the single wish: free first, then by video, then for coins.
+// The place of the single wish: free first, then by video, then for coins. A video counts also when the network was
+// gone after it: the day may have none left although wishes are.
 void UIWidgetGachaDraw::UpdateDrawBtn() {
   const GachaPoolTypeData& type = TypeData();
-  bool isFree = type.CanFreeDraw(), isVideo = !isFree && type.CanVideoDraw();
+  bool isFree = type.CanFreeDraw();
+  bool isVideo =
+      !isFree && type.CanVideoDraw() && !RewardVideos().IsCoolingDown(type.GetGachaPoolType().RewardVideoKey);
   updateFreeTime = !isFree && type.GetGachaPoolType().FreeDrawCount > 0;
   if (!isFree) nextFreeDrawTime = type.GetNextFreeDrawTime();
   m_goFreeTip->SetActive(updateFreeTime);
