@@ -102,9 +102,12 @@ bool BattleEntityBulletBase::GoesOn() {
 
 // ---- Whom it may hurt
 
+bool BattleEntityBulletBase::CanHurt(const EntityTargetable& target) const {
+  return target.campType != bulletInfoFromWeapon->attackerCampType && target.Visible() && target.CanBeStruck();
+}
 EntityTargetable* BattleEntityBulletBase::CheckTarget(ColliderId body) const {
   EntityTargetable* target = EntityTargetable::Of(body);
-  return target && target->campType != bulletInfoFromWeapon->attackerCampType && target->Visible() ? target : nullptr;
+  return target && CanHurt(*target) ? target : nullptr;
 }
 
 const BattleEntityBulletBase::HitTime* BattleEntityBulletBase::FindTime(const std::vector<HitTime>& times,
@@ -159,7 +162,7 @@ void BattleEntityBulletBase::Explosion() {
   int count = EntityTargetable::Near(center, finalExplosionRadius, near);
   for (int i = 0; i < count; i++) {
     EntityTargetable& target = *near[i];
-    if (target.campType == bulletInfoFromWeapon->attackerCampType || !target.Visible()) continue;
+    if (!CanHurt(target)) continue;
     if (!bulletInfo->MultiHit) RememberTime(searchTimes, target);
     if (!Weapon()) return HitHide();
     Deal(MakeHit(target, target.TargetPos(), (target.TargetPos() - center).Normalized()), false);

@@ -29,8 +29,8 @@ class BattleEntityBulletBase : public GameLogicEntity {
   virtual void HitHide();       // a hit wants to end it
   virtual void SearchTarget();  // the nearest one
 
-  // Whose body that is, if he can be hurt by this bullet.
-  EntityTargetable* CheckTarget(ColliderId body) const;
+  bool CanHurt(const EntityTargetable& target) const;
+  EntityTargetable* CheckTarget(ColliderId body) const;  // whose body that is, if it can hurt him
   // Not hit yet, or long enough ago.
   bool MayHit(const EntityTargetable& target) const;
   void Remember(const EntityTargetable& target) { RememberTime(hitTimes, target); }

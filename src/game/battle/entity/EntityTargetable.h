@@ -45,6 +45,8 @@ class EntityTargetable : public GameLogicEntity {
   bool IsInit = false;
   bool IsDead = false;  // he may still be seen falling
   bool CanBeTarget = true;
+  // Blades, bullets and blasts pass traps, which nobody attacks: one stray blow would be their end.
+  bool CanBeStruck() const { return actorBaseInfo && actorBaseInfo->AttackedTargetType != TargetType::None; }
   bool IsLockRotate = false;
   float ActorRadius = 0.1f, ModelRadius = 1, ModelHeight = 1;
   int hp = 20, maxHp = 20;

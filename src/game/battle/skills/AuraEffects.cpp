@@ -45,6 +45,7 @@ class AuraEffectBase : public EffectSkillBase {
  private:
   struct Receiver {
     Ref<EntityTargetable> target;
+    Ref<EntityActorStateInfo> state;  // that of a building stays with its slot when it falls
     Pooled<AttributeModifierInfo> modifierInfo;
     int particle;
     Ref<CurvedLine> curvedLine;
@@ -59,13 +60,12 @@ class AuraEffectBase : public EffectSkillBase {
     curvedLines.erase(curvedLines.begin());
     if (line) line->StartCurvedLine(&GetNode(), &target.GetNode(), lineFrom, lineTo);
     const int glow = EntityParticleLoop::CreateParticleAndAttach("fx_loop_buffAtk", {}, 0.5f, target);
-    receivers.push_back({&target, std::move(modifier), glow, line});
+    receivers.push_back({&target, target.stateInfo, std::move(modifier), glow, line});
   }
   void TakeFrom(size_t index) {
     const Receiver receiver = std::move(receivers[index]);
     receivers.erase(receivers.begin() + static_cast<ptrdiff_t>(index));
-    if (receiver.target && receiver.target->stateInfo)
-      receiver.target->stateInfo->AttributeHolder->RemoveByModifier(*receiver.modifierInfo);
+    if (receiver.state) receiver.state->AttributeHolder->RemoveByModifier(*receiver.modifierInfo);
     if (receiver.curvedLine) receiver.curvedLine->EndCurvedLine();
     EntityParticleLoop::HideParticle(receiver.particle);
     curvedLines.push_back(receiver.curvedLine);

@@ -42,15 +42,16 @@ float BattleRunData::CalcDmgRatio() const { return CurrentMode() ? CurrentMode()
 
 // ---- Camp
 
-static void OfferFirstWave(StageType type) {
-  if (type != StageType::Endless) Windows::Show("UIBattleLevelStart");  // that begins by itself
+// Endless begins by itself. Who gave up while the camp was being built is offered nothing.
+static void OfferFirstWave(const BattleRunData& run) {
+  if (run.StageInfo.StageType != StageType::Endless && !run.IsBattleFinish) Windows::Show("UIBattleLevelStart");
 }
 
 void BattleRunData::AddCampLevel() {
   CurrentCampLevel++;
   const bool isTutorial = BattleControl::Instance && BattleControl::Instance->IsTutorial;
-  if (CurrentCampLevel == 1 && !isTutorial) OfferFirstWave(StageInfo.StageType);
-  if (CurrentCampLevel > 1 && Unlocks().IsUseUnlock("contractSystem") &&
+  if (CurrentCampLevel == 1 && !isTutorial) OfferFirstWave(*this);
+  if (CurrentCampLevel > 1 && !IsBattleFinish && Unlocks().IsUseUnlock("contractSystem") &&
       static_cast<int>(choosedContractCardList.size()) < Tables::TbGameConfig->MaxContractCount)
     Windows::Show("UIContractCardChoose");
   BaseCampLevelUpEvent.Send();
@@ -59,7 +60,7 @@ void BattleRunData::AddCampLevel() {
 void BattleRunData::SetCampLevel(int level) {
   CurrentCampLevel = level;
   Log::Info("SetCampLevel:{}", level);
-  OfferFirstWave(StageInfo.StageType);
+  OfferFirstWave(*this);
   BaseCampLevelUpEvent.Send();
 }
 

@@ -184,10 +184,12 @@ void MeetEnemies(BattleControl& battle, Thumb& thumb) {
 
 Task<> ScriptPlayer::Spend() {
   Battle();
+  while (TakeAnyCard()) co_await NextFrame();  // else the next hand would cover it
   while (SpendOnce()) {
     co_await DelayReal(0.5);  // a hand of cards holds the game still
     while (TakeAnyCard()) co_await NextFrame();
-    co_await Delay(0.5);
+    // Late loot may bring the hero another level.
+    for (const double end = Time.game + 0.5; Time.game < end; co_await NextFrame()) TakeAnyCard();
   }
 }
 

@@ -107,6 +107,7 @@ Task<> BattleEntityPlaceHolder::OpenWindow(float delay) {
   co_await EndWith(&opening);
   co_await Delay(delay);
   if (IsInBuildingProgress) co_await Until([this] { return !IsInBuildingProgress; });
+  if (Run().IsBattleFinish) co_return;
   if (std::exchange(offering, this) != this) Windows::Close("UIBuilderTrigger");  // that of the slot beside this one
   Windows::Show("UIBuilderTrigger", this);
   ShowSightView(0);

@@ -126,7 +126,7 @@ void WeaponBlade::TriggerEntered(Collider& body) {
 
 void BattleEntityMeleeWeaponBase::Touch(const Collider& body) {
   EntityTargetable* target = IsAttacking ? EntityTargetable::Of(body.Id()) : nullptr;
-  if (!target || !currentMeleeActionData || !CanHit(*target)) return;
+  if (!target || !currentMeleeActionData || !target->CanBeStruck() || !CanHit(*target)) return;
   const Config::MeleeActionData& action = *currentMeleeActionData;
   auto hit = DamageInfo::Create(this, target);
   FillHit(*hit, body.GetNode().WorldPosition());

@@ -1,0 +1,55 @@
+// What stands on the field while a crowd fights over it.
+#include <gtest/gtest.h>
+
+#include "game/battle/entity/AddAffixInfo.h"
+#include "tests/game/battle/RealBattle.h"
+
+namespace {
+struct FieldTest : testing::Test, RealContent {
+  static EntityTargetable* Find(const std::string& name) {
+    for (auto* actor : World::FindAll<EntityTargetable>())
+      if (actor->ActorName == name && actor->Available()) return actor;
+    return nullptr;
+  }
+  static void Fell(EntityTargetable& building) {
+    auto hit = DamageInfo::Create(nullptr, &building);
+    hit->Damage = 2 * building.maxHp;
+    building.TakeDamage(std::move(hit));
+  }
+};
+}  // namespace
+
+// Nobody attacks them, but blows and shots at the hero beside them go their way.
+TEST_F(FieldTest, TrapsOutliveTheCrowdAroundThem) {
+  for (const char* name : {"StageTrap_Clock", "DamageTrap_Bricks"}) {
+    RealBattle battle("Stage_1_3");
+    if (!Find(name)) battle.Build(PlaceHolderType::DamageTrap, name);
+    ASSERT_TRUE(Find(name));
+    const Vec3 place = Find(name)->FootPos();
+    for (int i = 0; i < 8; i++) {
+      battle.Hero().GetNode().SetWorldPosition(place - Vec3{1.5f, 0, 0});
+      battle.Hero().HpAddRatio(1);
+      for (const char* foe : {"Enemy_Yawnpipe", "Enemy_Pillowfoot"})
+        battle.control->SpawnEnemy(foe, place + Vec3{2.5f, 0, 0});
+      battle.Play(0.5);
+    }
+    EXPECT_TRUE(Find(name)) << name;
+  }
+}
+
+TEST_F(FieldTest, ATowerThatFellBesideTheHeroComesBackWithoutHisHelp) {
+  RealBattle battle;
+  EntityTargetable& tower = battle.Build(PlaceHolderType::Tower, "Tower_Bow_1");
+  BattleEntityPlaceHolder& slot = *tower.entityPlaceHolder;
+  const float pause = tower.GetAttribute(AttributeType::coolDown);
+  battle.Hero().GetNode().SetWorldPosition(tower.FootPos() + Vec3{1, 0, 0});
+  battle.Cards().AddByAffix(AddAffixInfo::Create("Global_Neighbours", AffixFrom::Card, "1"));
+  battle.Play(1);
+  EXPECT_LT(tower.GetAttribute(AttributeType::coolDown), pause);
+  Fell(tower);
+  battle.Hero().GetNode().SetWorldPosition(slot.GetNode().WorldPosition() + Vec3{20, 0, 0});
+  slot.BuildingRebuild();
+  battle.Play(1);
+  ASSERT_TRUE(slot.buildingBase);
+  EXPECT_EQ(slot.buildingBase->GetAttribute(AttributeType::coolDown), pause);
+}
