@@ -3,7 +3,7 @@
 //
 //   MethodTimerUtil::StartTiming(*this, "Refresh");
 //   ...
-//   MethodTimerUtil::EndTiming(*this, "Refresh");   // "UIBag.Refresh: 3.2 ms" in the log
+//   MethodTimerUtil::EndTiming(*this, "Refresh");   // "UITaskPanel.Refresh: 3.2 ms" in the log
 #include <chrono>
 #include <map>
 #include <string>

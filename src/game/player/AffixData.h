@@ -33,5 +33,5 @@ struct AffixData {
   std::string AffixName;
   float Value = 0;
   static AffixData Create(const std::string& affixName);
-  const Affix* AffixRes() const;  // null, and logged, when there is none
+  const Affix* AffixRes() const;  // null when there is none
 };

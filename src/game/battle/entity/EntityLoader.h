@@ -69,8 +69,7 @@ inline EntityLoader& GameEntities() { return GameEntityLoader::Instance().Loader
 
 // For what comes in great numbers and belongs to nobody: a group of its own, and the loader of that group.
 //
-//   using LootLoader = GroupLoader<EntityGroup::Loot>;
-//   LootLoader::Entities().ShowEntity<EntityLootCoin>(...);
+//   GroupLoader<EntityGroup::Loot>::Entities().ShowEntity<EntityLootCoin>(...);
 template <const char* Group>
 class GroupLoader : public Singleton<GroupLoader<Group>> {
  public:
