@@ -20,7 +20,8 @@ constexpr char Help[] =
     "  nonsense               serves answers that are none, to see what the game makes of them\n"
     "  end-seasons            closes the running seasons of the leaderboards; the next ones begin\n";
 constexpr size_t LargestRequest = 4 << 20;  // bytes
-constexpr int TimeLimit = 10;               // seconds for a request to arrive
+constexpr size_t MostConnections = 256;
+constexpr int TimeLimit = 10;  // seconds for a request to arrive
 
 struct Channel {
   std::string id, key, storeClientId;
@@ -63,6 +64,9 @@ int Serve(Backend& backend, const Channel& channel, bool talksNonsense) {
   server.set_payload_max_length(LargestRequest);
   server.set_read_timeout(TimeLimit);
   server.set_write_timeout(TimeLimit);
+  server.set_tcp_nodelay(true);
+  // A game keeps its connection for the next request, and each one holds a thread meanwhile.
+  server.new_task_queue = [] { return new httplib::ThreadPool(MostConnections); };
   std::printf("Serving on port %d. Play against it: ./play --channel local\n", channel.port);
   std::fflush(stdout);
   if (server.listen("127.0.0.1", channel.port)) return 0;

@@ -13,6 +13,7 @@ constexpr int64_t SeasonLength = 28 * 86400, Settlement = 3600;  // seconds
 constexpr int SubmitInterval = 2;                                // seconds between two results of one player
 constexpr int MostSaves = 5, MostSessions = 10;                  // of one player; the oldest go
 constexpr int MostRows = 100, MostEvents = 200'000;
+constexpr size_t MostEventsAtOnce = 5000;
 constexpr size_t LongestName = 96, LongestAddress = 300, LongestExtra = 32 << 10, LongestEvent = 8 << 10,
                  LongestNews = 2000;  // bytes
 constexpr int64_t HighestScore = 10'000'000;
@@ -281,7 +282,9 @@ Json Backend::GetServerTime(const Json&, const std::string&) {
 
 Json Backend::LogEvent(const Json& parameters, const std::string& user) {
   if (user.empty()) throw NotSignedIn();
-  for (const Json& event : parameters["events"].Items())
+  const Json::Array& events = parameters["events"].Items();
+  if (events.size() > MostEventsAtOnce) throw NotAllowed("This is too much.");
+  for (const Json& event : events)
     if (std::string body = event.Write(); body.size() <= LongestEvent)
       database.Change("INSERT INTO events (user, time, body) VALUES (?, ?, ?)", user, Now(), body);
   database.Change("DELETE FROM events WHERE number <= (SELECT MAX(number) FROM events) - ?", int64_t{MostEvents});

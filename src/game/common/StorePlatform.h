@@ -16,6 +16,7 @@ struct GiftRedemptionResult {
   bool IsSuccess = false;
   std::string Message;  // why not, as the store says it
   std::vector<RedeemedItemInfo> RedeemedItems;
+  std::string Number;  // of this redemption: the service repeats an answer that may have got lost
 };
 
 // One unit of a product that was paid for. The store keeps it until the game confirms that the player has it.

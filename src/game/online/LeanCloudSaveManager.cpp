@@ -2,6 +2,7 @@
 
 #include "base/File.h"
 #include "base/Log.h"
+#include "base/Time.h"
 #include "game/common/DateUtils.h"
 #include "game/online/AnalyticsManager.h"
 #include "game/online/AuthManager.h"
@@ -13,6 +14,7 @@
 namespace {
 constexpr char SaveClass[] = "GameData";
 constexpr double UploadInterval = 180, RetryInterval = 60;  // seconds of real time
+constexpr double LongestTrust = 60;                         // that nobody else has written to the cloud
 
 // The last version that cloud and device both had of this player: others play on the device too.
 std::string SyncedVersionKey() { return "cloud_version_" + AuthManager::Instance().UserId(); }
@@ -114,7 +116,7 @@ void LeanCloudSaveManager::ApplyCloudSave(const CloudCopy& copy) {
   const int version = GameSaveStore::GetVersion();
   GameSaveStore::SetJsonRoot(copy.data.empty() ? "{}" : copy.data);
   GameSaveStore::SetInt("version", copy.version, false);
-  if (version > SyncedVersion()) KeepBeside("replaced-save.json", replaced);
+  if (version > 0) KeepBeside("replaced-save.json", replaced);  // the cloud may hold less than this device gave it
   if (GameData::IsValid()) GameData::Release();
   GameData::Instance();
   RememberSynced(copy.version + 1);  // the write that brings it into the file counts one more
@@ -135,6 +137,8 @@ Task<> LeanCloudSaveManager::SaveToCloud(bool force) {
 
 Task<> LeanCloudSaveManager::Upload() {
   const LeanCloudUser user = *AuthManager::Instance().CurrentUser;
+  const bool mayHaveChanged = !_saveObjectId.empty() && Time.real - lastExchange > LongestTrust;
+  if (mayHaveChanged && !co_await IsCloudAsLeft()) co_return;
   co_await GameSaveStore::SaveDataOnDemand();
   const int version = GameSaveStore::GetVersion();
   const int64_t revision = GameSaveStore::Revision();
@@ -151,5 +155,14 @@ Task<> LeanCloudSaveManager::Upload() {
   }
   if (!result.Success) co_return;
   uploadedRevision = revision;
+  lastExchange = Time.real;
   RememberSynced(version);
+}
+
+// Who has left the game open here and played elsewhere must not lose that: the next change of scene decides.
+Task<bool> LeanCloudSaveManager::IsCloudAsLeft() {
+  if (!co_await LoadFromCloud()) co_return false;
+  isDecided = arrived->version <= SyncedVersion();
+  if (isDecided) arrived.reset();
+  co_return isDecided;
 }

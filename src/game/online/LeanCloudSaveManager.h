@@ -28,9 +28,11 @@ class LeanCloudSaveManager : public Singleton<LeanCloudSaveManager> {
   Task<bool> LoadFromCloud();
   void ApplyCloudSave(const CloudCopy& copy);
   Task<> Upload();
+  Task<bool> IsCloudAsLeft();
 
   std::optional<CloudCopy> arrived;  // not decided about yet; version 0: the cloud has none
   std::string _saveObjectId;         // "" while the cloud has no copy
   int64_t uploadedRevision = -1;     // of the save store
+  double lastExchange = 0;           // with the cloud, in real time
   bool isAnswered = false, isDecided = false, isVersionCheckSuccess = true, _isSaving = false;
 };

@@ -145,7 +145,9 @@ Task<GiftRedemptionResult> TapSDKManager::RedeemGiftCodeAsync(std::string giftCo
                                          .longestAnswer = 1 << 20});
   const Json body = ReadObject(answer.body);
   if (body.As<Json::Object>()) NativeKeyValueStore::DeleteKey(nonceKey);
-  co_return ReadGift(answer, body);
+  GiftRedemptionResult result = ReadGift(answer, body);
+  result.Number = "gift-" + nonce;
+  co_return result;
 }
 
 // ---- Community

@@ -172,11 +172,8 @@ void ActivityData::CleanupExpiredActivities() {
         Log::Error("计算活动清算资源失败: {}, ex: {}", info->mode, e.what());
       }
       past = &PassActivityInfos.emplace_back();
-      past->mode = info->mode;
-      past->activityId = info->activityId;
     }
-    past->dailyTaskStatus = info->dailyTaskStatus;
-    past->taskStatus = info->taskStatus;
+    *past = *info;
     CurActivityInfos.Erase(info);
   }
   if (!ended.empty()) SaveData();
@@ -203,11 +200,8 @@ void ActivityData::BeginPeriod(const ActivityInfo& period) {
   info.mode = period.Mode;
   info.activityId = period.ActivityId;
   AddMissingTasks(info);
-  // It was closed before, while the clock was ahead: what was taken then is not given again.
-  if (ActivityRuntimeInfo* past = Find(PassActivityInfos, info.mode, info.activityId))
-    for (bool isDailyTask : {true, false})
-      for (auto& [taskId, status] : past->Tasks(isDailyTask))
-        if (status.isCollected) info.Tasks(isDailyTask)[taskId] = status;
+  // It was closed before, while the clock was ahead: it goes on with all that was done, taken and paid.
+  if (const ActivityRuntimeInfo* past = Find(PassActivityInfos, info.mode, info.activityId)) info = *past;
   RefreshDailyTasksOnly();  // its day has begun: the next start must not begin it again
 }
 

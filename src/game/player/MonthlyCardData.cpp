@@ -50,29 +50,24 @@ void MonthlyCardData::ActivateOrExtendCard(int cardTemplateId) {
   SaveData();
 }
 
-// A feature goes with the card that granted it, unless another card grants it too.
+// A feature goes with the last card that grants it. Cards that have ended stay listed: the clock may only be ahead.
 void MonthlyCardData::CleanupExpiredCards() {
-  std::string today = Util::DateUtils::GetFormattedDate();
-  OrderedSet<std::string> expired;
-  for (const PlayerMonthlyCardInfo& card : ActiveCards)
-    if (card.IsExpired(today)) expired.Add(std::to_string(card.CardTemplateId));
-  if (expired.empty()) return;
-  ActiveCards.EraseIf([&](const PlayerMonthlyCardInfo& card) { return card.IsExpired(today); });
-
-  PlayerFeatureData& features = PlayerFeatures();
-  auto granted = features.ActiveFeatures;
-  for (const auto& [feature, source] : granted) {
-    if (!expired.Contains(source)) continue;
-    const PlayerMonthlyCardInfo* other = ActiveCards.FindIf([&](const PlayerMonthlyCardInfo& card) {
-      const auto* row = TbMonthlyCardTemplate.GetOrDefault(card.CardTemplateId);
-      return row && Contains(row->VipFeature, feature);
-    });
-    if (other)
-      features.AddFeature(feature, std::to_string(other->CardTemplateId));
-    else
-      features.RemoveFeature(feature);
+  const std::string today = Util::DateUtils::GetFormattedDate();
+  OrderedMap<std::string, std::string> due;  // the card of each feature
+  OrderedSet<std::string> ended;
+  for (const PlayerMonthlyCardInfo& card : ActiveCards) {
+    const std::string source = std::to_string(card.CardTemplateId);
+    const auto* row = TbMonthlyCardTemplate.GetOrDefault(card.CardTemplateId);
+    if (card.IsExpired(today)) ended.Add(source);
+    if (row && !card.IsExpired(today))
+      for (const std::string& feature : row->VipFeature) due[feature] = source;
   }
-  SaveData();
+  PlayerFeatureData& features = PlayerFeatures();
+  const auto granted = features.ActiveFeatures;
+  for (const auto& [feature, source] : granted)
+    if (ended.Contains(source) && !due.Contains(feature)) features.RemoveFeature(feature);
+  for (const auto& [feature, source] : due)
+    if (!granted.Contains(feature)) features.AddFeature(feature, source);
 }
 
 bool MonthlyCardData::IsCardActive(int cardTemplateId) const {

@@ -131,9 +131,12 @@ TEST_F(MonthlyCardTest, ACardLastsThirtyDaysAndCanBeExtended) {
   EXPECT_EQ(Cards().GetActiveCardInfoBySource("Vip").size(), 2u);
   EXPECT_EQ(Cards().GetClaimableCards("Vip").size(), 1u);
   Cards().CleanupExpiredCards();
-  EXPECT_EQ(Cards().ActiveCards.size(), 2u);
   EXPECT_FALSE(Features().HasFeature("energy_max_1"));
   EXPECT_EQ(Features().GetFeatureValue("energy_max_1"), 40);
+  SetTime(2026, 4, 1);  // the clock had only been ahead
+  Cards().CleanupExpiredCards();
+  EXPECT_TRUE(Cards().IsCardActive(Cocoa));
+  EXPECT_TRUE(Features().HasFeature("energy_max_1"));
 }
 
 TEST_F(MonthlyCardTest, EachDayIsClaimedOnce) {
@@ -150,7 +153,6 @@ TEST_F(MonthlyCardTest, AFeatureStaysWhileAnActiveCardGrantsIt) {
   Cards().ActivateOrExtendCard(Library);
   SetTime(2026, 3, 31);  // both are over; one is bought again before anybody has cleaned up
   Cards().ActivateOrExtendCard(Cocoa);
-  EXPECT_EQ(Cards().ActiveCards.size(), 3u);
   EXPECT_TRUE(Features().HasFeature("energy_max_1"));
   EXPECT_TRUE(Features().HasFeature("nest_4"));
   EXPECT_FALSE(Features().HasFeature("hatch_speed"));

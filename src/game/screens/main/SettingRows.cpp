@@ -15,6 +15,7 @@
 #include "game/common/ShowWaiting.h"
 #include "game/common/StorePlatform.h"
 #include "game/player/BagData.h"
+#include "game/player/PurchaseData.h"
 
 namespace {
 template <class T>
@@ -137,6 +138,10 @@ Task<> Redeem(std::string giftCode) {
     result = co_await AskStore(giftCode);
   }
   if (!result.IsSuccess) co_return ShowQuickTipText(WithoutMarkup(Localization::GetString(result.Message)));
+  // In the same file as the goods: whatever ends the game, they come once.
+  if (Purchases().DeliveredTrades.Contains(result.Number)) co_return ShowQuickTip("StorePlatform:GiftTaken");
+  if (!result.Number.empty()) Purchases().DeliveredTrades.Add(result.Number);
+  Purchases().SaveData();
   ShowRewardPanel(Bag().GetRewards(RewardsOf(result.RedeemedItems)), "");
 }
 }  // namespace
