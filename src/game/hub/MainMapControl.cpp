@@ -11,6 +11,7 @@
 #include "game/common/HubHero.h"
 #include "game/hub/InMainMapPlayer.h"
 #include "game/hub/MainMapBattlePoint.h"
+#include "game/hub/MainMapBuildingTrigger.h"
 #include "game/hub/MainMapEndlessPoint.h"
 #include "game/hub/MainMapGate.h"
 #include "game/player/GameTutorialData.h"
@@ -123,6 +124,15 @@ void MainMapControl::ShowWithCamera(EntityLogic& hero, Vec3 position) {
 }
 
 // ---- What the last battle has changed
+
+// Who has walked on meanwhile stands before something that did not answer him.
+HubAnimation::~HubAnimation() {
+  if (!hub) return;
+  hub->IsPlayAni = false;
+  if (MainMapControl::Instance.Get() != hub.Get()) return;
+  for (MainMapBuildingTrigger* place : World::FindAll<MainMapBuildingTrigger>())
+    if (place->isHeroHere) place->OnEnter.Call();
+}
 
 Task<> HubAnimation::Finish(Task<> scene) {
   try {

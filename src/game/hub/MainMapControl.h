@@ -54,9 +54,7 @@ class MainMapControl : public IMainMapControl {
 class HubAnimation {
  public:
   HubAnimation() { hub->IsPlayAni = true; }
-  ~HubAnimation() {
-    if (hub) hub->IsPlayAni = false;
-  }
+  ~HubAnimation();
   HubAnimation(const HubAnimation&) = delete;
   // Goes on when it fails: the player must get the main screen back whatever happens.
   static Task<> Finish(Task<> scene);
