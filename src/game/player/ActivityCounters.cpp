@@ -89,6 +89,7 @@ bool ActivityData::AddVipFeatureKey(const std::string& mode, const std::string& 
   ActivityRuntimeInfo* info = GetCurrentRuntimeInfo(mode);
   if (!info || vipFeatureKey.empty() || !info->vipFeatureKeys.Add(vipFeatureKey)) return false;
   SaveData();
+  OnActivityCollectResChange.Send();  // it may raise what a day can bring
   return true;
 }
 

@@ -41,6 +41,9 @@ void StageData::FinishEndlessStage(int endlessLevel, bool isFinish, float finish
   int season = Leaderboards().GetStageConfigSeasonId("endless");
   if (const auto* floor = Tables::TbEndlessStageInfo.Get(season, endlessLevel)) {
     EndlessLevelScore score = CalculateEndlessLevelScore(*floor, finishProgress, finishTime, deadCount, isFinish);
+    // The chests ask for the quickest run, which need not be the best one.
+    if (isFinish) best.finishTime = best.isFinish ? std::min(best.finishTime, finishTime) : finishTime;
+    best.isFinish |= isFinish;
     if (score.Total() > best.bestScore) {
       best.progressScore = score.progressScore;
       best.timeScore = score.timeScore;
@@ -48,8 +51,6 @@ void StageData::FinishEndlessStage(int endlessLevel, bool isFinish, float finish
       best.bestScore = score.Total();
       best.finishProgress = finishProgress;
       best.deadCount = deadCount;
-      if (isFinish) best.finishTime = finishTime;
-      best.isFinish |= isFinish;
     }
     if (submitScore)
       LeaderboardManager::Instance().SubmitEndlessLevelResultAsync(endlessLevel, isFinish, finishTime, finishProgress,

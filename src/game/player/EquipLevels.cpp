@@ -72,7 +72,7 @@ BaseEquipData::Plan BaseEquipData::PlanStrengthen() const {
   const ResData& wallet = Resources();
   Plan plan{lv, breakLv, {}};
   while (true) {
-    bool isBreak = IsBreakDue(plan.lv, plan.breakLv, GetMaxLevel() / 10);
+    bool isBreak = IsBreakDue(plan.lv, plan.breakLv, GetMaxLevel() / 10 - 1);
     ResPrice price = isBreak ? GetBreakThroughPrice(plan.breakLv) : GetLevelUpPrice(plan.lv);
     if (price.type == ResType::None || price.amount <= 0) return plan;
     int& cost = plan.cost[price.type];

@@ -86,6 +86,7 @@ void GameData::CheckDateChange() {
   resData.CheckResAutoFill();
   rewardVideoData.InitRewardVideoData();
   leaderboardData.RecalculateDate();
+  activityData.RecalculateDate();
 }
 
 void GameData::Update() {

@@ -51,6 +51,7 @@ class UIEndlessTowerPanel : public Window {
     m_btnLeaderboard->GetNode().SetActive(HasRanking());
     LoadData();
     InitActivityRes();
+    OnActivityCollectResChange.Add<&UIEndlessTowerPanel::InitActivityRes>(this);
     Leaderboards().CheckPrevLeaderboardReward(Mode);
   }
 
@@ -79,11 +80,7 @@ class UIEndlessTowerPanel : public Window {
     const bool isDoubleDrop = Activities().HasVipFeature(Mode, "double_TowerFallingRate");
     m_tmpDoubleEnable->GetNode().SetActive(isDoubleDrop);
     m_tmpDoubleDisable->GetNode().SetActive(!isDoubleDrop);
-    maxDropLimit = period->MaxDropCountLimit * (isDoubleDrop ? 2 : 1);
-    OnActivityCollectResChange();
-    ::OnActivityCollectResChange.Add<&UIEndlessTowerPanel::OnActivityCollectResChange>(this);
-  }
-  void OnActivityCollectResChange() {
+    const int maxDropLimit = period->MaxDropCountLimit * (isDoubleDrop ? 2 : 1);
     if (const ActivityRuntimeInfo* info = Activities().GetCurrentRuntimeInfo(Mode))
       m_tmpActivityResNumber->SetText(FormatText("{0}/{1}", info->dailyDropResCount, maxDropLimit));
   }
@@ -106,7 +103,6 @@ class UIEndlessTowerPanel : public Window {
   void OnClickToBeOpenedBtn() { ShowQuickTip("UIQuickTips:LeaderboardClose"); }
   void OnClickEndlessinfoBtn() { ShowAlertDialog("", "UIEndlessTowerPanel:info"); }
 
-  int maxDropLimit = 0;  // stamps a day
   Bound<Node> resources{this, "resources"};
   Bound<Node> m_goActivity{this, "m_goActivity"};
   Bound<Label> m_tmpActivityResNumber{this, "m_goActivity/m_tmpActivityResNumber"};
