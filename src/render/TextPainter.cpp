@@ -1,6 +1,7 @@
 #include "render/TextPainter.h"
 
 #include <algorithm>
+#include <cmath>
 #include <cstddef>
 
 #include "engine/Layer.h"
@@ -49,13 +50,18 @@ void TextPainter::Draw(const Camera& camera, int height) {
 
 void TextPainter::Add(WorldText& text, const Camera& camera, float pixelsPerUnit) {
   Vec3 point = camera.ToScreen(text.GetNode().WorldPosition() + text.offset);
-  if (point.z < camera.near || text.alpha <= 0) return;
+  float alpha = text.alpha;
+  if (text.reach > 0) {
+    Vec2 away = Vec2{point.x, point.y} - Camera::Screen / 2;
+    alpha *= std::clamp((text.reach - std::hypot(away.x * .6f, away.y)) / 60, 0.f, 1.f);
+  }
+  if (point.z < camera.near || alpha <= 0) return;
   const std::vector<PlacedGlyph>& glyphs = text.Glyphs(pixelsPerUnit);
   Vec2 corner = Vec2{point.x, point.y} - text.Measured() * (text.scale / 2);
   for (const PlacedGlyph& g : glyphs) {
     if (runs.empty() || runs.back().page != g.page || runs.back().isSprite != g.isSprite)
       runs.push_back({corners.size(), g.page, g.isSprite});
-    Color color = g.color * Color{1, 1, 1, text.alpha};
+    Color color = g.color * Color{1, 1, 1, alpha};
     for (Vec2 part : {Vec2{0, 0}, {0, 1}, {1, 1}, {0, 0}, {1, 1}, {1, 0}})
       corners.push_back({corner + (Vec2{g.box.x, g.box.y} + part * Vec2{g.box.w, g.box.h}) * text.scale,
                          Vec2{g.uv.x, g.uv.y} + part * Vec2{g.uv.w, g.uv.h}, color});

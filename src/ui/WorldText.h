@@ -12,7 +12,8 @@ class WorldText : public Component {
   Vec3 offset;  // from the node, in the world's directions
   float alpha = 1;
   float scale = 1;  // times the size, for movements: unlike that one it costs nothing to change
-  RECORD(WorldText, text, size, color, outlineColor, offset, alpha, scale)
+  float reach = 0;  // fades farther than this from the middle of the screen, where buttons are; 0: it never does
+  RECORD(WorldText, text, size, color, outlineColor, offset, alpha, scale, reach)
 
   std::string Missing() const override { return MissingInText(text); }
   // To be drawn around the point; nothing of it changes while the text and its style stay the same.

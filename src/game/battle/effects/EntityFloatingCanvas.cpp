@@ -62,6 +62,7 @@ class EntityFloatingCanvas : public EntityLogic, public IFloatingCanvas {
     Ref<WorldText> label;
     const Motion* motion;
     float age, up, side;
+    float size;  // smaller in the thick of a fight
   };
   const Look& LookOf(const DamageInfo& hit) const { return looks[static_cast<size_t>(hit.damageType)]; }
   void WriteStyled(const DamageInfo& hit);
@@ -149,17 +150,18 @@ void EntityFloatingCanvas::Show(Vec3 position, const Motion& motion) {
   label->text = text;
   label->GetNode().SetWorldPosition(position);
   label->SetEnabled(true);
-  floatings.push_back(
-      {label, &motion, 0, Looks.Float(motion.leastUp, motion.mostUp), Looks.Float(-motion.mostSide, motion.mostSide)});
+  const float size = 1 / std::clamp(static_cast<float>(floatings.size()) / 6, 1.f, 1.5f);
+  floatings.push_back({label, &motion, 0, Looks.Float(motion.leastUp, motion.mostUp),
+                       Looks.Float(-motion.mostSide, motion.mostSide), size});
   Place(floatings.back());
 }
 
 void EntityFloatingCanvas::Place(const Floating& number) {
-  const auto& [label, motion, age, up, side] = number;
+  const auto& [label, motion, age, up, side, size] = number;
   constexpr Ease usual = Ease::OutQuad;
   label->offset = {side * motion->side.At(age, usual), up * motion->up.At(age, usual), 0};
   label->alpha = motion->alpha.At(age, usual);
-  label->scale = motion->scale.At(age, usual);
+  label->scale = size * motion->scale.At(age, usual);
   if (!motion->isExcited) return;
   constexpr float trembles = 0.25f, width = 0.16f, speed = 190;  // seconds, metres, radians a second
   label->offset.x += width * std::max(0.f, 1 - age / trembles) * std::sin(speed * age);

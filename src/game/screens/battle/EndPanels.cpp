@@ -3,8 +3,10 @@
 #include "base/Format.h"
 #include "base/Time.h"
 #include "engine/animation/Animator.h"
+#include "engine/visual/Camera.h"
 #include "framework/Localization.h"
 #include "framework/Windows.h"
+#include "game/battle/effects/EntityParticle.h"
 #include "game/battle/stage/BattleControl.h"
 #include "game/common/GameUtil.h"
 #include "game/screens/battle/CardWindow.h"
@@ -37,6 +39,10 @@ class Countdown : public Window {
 };
 struct UIGameWinCountdown : Countdown {
   UIGameWinCountdown() : Countdown(1.4f) {}
+  void OnCreate() override {
+    Countdown::OnCreate();
+    EntityParticleOnce::CreateUIParticle("fx_once_hatch", {Camera::Screen.x / 2, Camera::Screen.y * .32f});
+  }
 };
 REGISTER(Window, UIGameWinCountdown);
 struct UIGameLoseCountdown : Countdown {
