@@ -4,6 +4,7 @@
 //
 //   REGISTER(Component, MainMapGate);
 #include <map>
+#include <stdexcept>
 #include <string>
 #include <string_view>
 
@@ -54,7 +55,8 @@ std::map<std::string, ClassOf<Base>*, std::less<>>& ClassOf<Base>::All() {
 template <class Base>
 bool ClassOf<Base>::Join(ClassOf& c, const char* name) {
   c.name = name;
-  return All().emplace(name, &c).second;
+  if (All().emplace(name, &c).first->second != &c) throw std::logic_error("two classes are called " + c.name);
+  return true;
 }
 
 #define REGISTER(Base, T) [[maybe_unused]] static const bool isRegistered##T = ClassOf<Base>::Register<T>(#T)

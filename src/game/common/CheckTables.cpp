@@ -67,6 +67,12 @@ const Meaning Meanings[] = {
      IsText},
     {"picture", " ItemIcon PetIcon CardIcon Icon TalentIcon TalentGridIcon StageIco FeatureIcon ActivityIcon BgImg ",
      [](const std::string& name) { return Image::Knows(name); }},
+    {"affix", " RelateEffect FixedAffix ActionAffix suitbaseinfo.AffixName ",
+     [](const std::string& name) { return Tables::TbAffixBaseInfo.GetOrDefault(name) != nullptr; }},
+    {"weapon", " DefaultWeapon HeroWeapon ",
+     [](const std::string& name) { return Tables::TbWeaponBaseInfo.GetOrDefault(name) != nullptr; }},
+    {"actor", " StageTrapName ",
+     [](const std::string& name) { return Tables::TbActorBaseInfo.GetOrDefault(name) != nullptr; }},
     {"sound", " HitSound DeadSound AttackSound FireSound ExplosionSound ", IsSound},
     {"object",
      " actorbaseinfo.ActorName bulletinfo.BulletName DeadEffect DeadEntity HitEffect AttackEffect MuzzleEffect "
@@ -168,8 +174,6 @@ void CheckFighters(const Fail& fail) {
       fail(actor.ActorName + " has no row in actoraggrodata and would never find a target");
     if (actor.CampType == CampType::Attacker && !TbEnemyExpWeight.GetOrDefault(actor.ActorName))
       fail(actor.ActorName + " has no row in enemyexpweight");
-    if (actor.DefaultWeapon && !TbWeaponBaseInfo.GetOrDefault(*actor.DefaultWeapon))
-      fail(fmt::format("{}: there is no weapon {}", actor.ActorName, *actor.DefaultWeapon));
   }
   for (const Config::WeaponBaseInfo& weapon : TbWeaponBaseInfo.DataList()) {
     std::string key = weapon.ActionDataKey.value_or(weapon.WeaponName);

@@ -2,6 +2,7 @@
 
 #include "engine/Node.h"
 #include "game/battle/entity/BattleEntityBuildingInfo.h"
+#include "game/battle/equipment/BattleEntityEquipBase.h"
 #include "game/battle/stage/BattleControl.h"
 #include "game/battle/stage/BattleEntityPlaceHolder.h"
 #include "game/common/GameConstant.h"
