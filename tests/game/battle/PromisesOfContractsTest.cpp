@@ -8,7 +8,7 @@ const std::vector<Promise> OfContracts{
     {"hits may burst|bursts more often|landing shakes", More, InBattle(90, Hits)},
     {"thunder damage +#%", Greater,
      [](Stand& s) { return s.Loss(s.Foe(), &s.Hero(), {DamageTag::Thunder}, DamageType::Thunder); }},
-    {"holds more often", More,
+    {"stuns more often", More,
      [](Stand& s) {
        s.Cards().AddCard(5023, CardType::Relic);  // some thunder
        s.Strengthen(s.Hero(), thunderRate, 0.5f);
@@ -23,13 +23,13 @@ const std::vector<Promise> OfContracts{
        }
        return held;
      }},
-    {"hold is followed by a strike", More,
+    {"stun is followed by a strike", More,
      [](Stand& s) {
        Under(s, "Thunder");
        s.Play(3);
        return Hits(s);
      }},
-    {"#% to throw|make that #%", Now,
+    {"#% chance to send|make that #%", Now,
      [](Stand& s) {
        EntityTargetable& foe = s.Foe();
        auto& contracts = *ContractController::Instance;
@@ -64,7 +64,7 @@ const std::vector<Promise> OfContracts{
        }
        return percent + 1;
      }},
-    {"every step hurts more", More,
+    {"hurts more at every step", More,
      [](Stand& s) {
        EntityTargetable& foe = Under(s, "Knife");
        const int before = foe.hp;

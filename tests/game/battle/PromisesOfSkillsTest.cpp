@@ -73,16 +73,16 @@ const std::vector<Promise> OfSkills{
     {"damage +#%", Greater, InBattle(30, Greatest(&Stand::Blow::harm))},
     {"bang|go off at the end|burn|a wet one|follows|rolls after|fire", More, InBattle(30, OtherHits)},
     {"wider|longer", More, InBattle(30, Hits)},
-    {"knocks them over|up into the air", More, InBattle(30, Greatest(&Stand::Blow::impact))},
+    {"knock them over|into the air", More, InBattle(30, Greatest(&Stand::Blow::impact))},
     {"# bulbs|# bubbles|# more of them", More, MostAtATime},
     {"through # more", More, InBattle(10, Passes)},
     {"through #$", Now, InBattle(10, Passes)},
     {"comes every # s", Now, [](Stand& s) { return Visits(s).first.seconds; }},
     {"fights for #", Now, [](Stand& s) { return Visits(s).second; }},
     {"spinning for # s", Now, Life},
-    {"#% louder with each", Now, InBattle(30, Louder)},
-    {"every # ball|already every #", Now, BallsOfExperience},
-    {"may|spill|waters everybody|wide front|puff", Now, InBattle(30, Hits)},
+    {"#% louder and stronger with each", Now, InBattle(30, Louder)},
+    {"every # ball|every # is enough", Now, BallsOfExperience},
+    {"may|spill|waters everybody|across the crowd|puff", Now, InBattle(30, Hits)},
 };
 
 // ---- Special moves of the hero's weapons
@@ -177,9 +177,9 @@ const std::vector<Promise> OfHelpers{
        return Rises(s, critDmgRatio, "Thunder").second / 5;
      }},
     {"+#% critical damage a tingle", More, [](Stand& s) { return Rises(s, critDmgRatio, "Thunder").first; }},
-    {"up to #; each softens a hit", Now, [](Stand& s) { return Towels(s).first; }},
+    {"up to # towels; each softens a hit", Now, [](Stand& s) { return Towels(s).first; }},
     {"^each heals #%", More, [](Stand& s) { return Towels(s).second; }},
-    {"speed up everybody near you", More, Seen("Buff_Breeze")},
+    {"speed up the next attack", More, Seen("Buff_Breeze")},
     {"and heal #%", More,
      [](Stand& s) {
        double most = 0;

@@ -130,7 +130,7 @@ const std::vector<Promise> Promises{
     {"^attack +#%$", Greater, Of(atk)},
     {"^health +#%", Greater, Of(hp)},
     {"^speed +#%", Greater, Of(moveSpeed)},
-    {"^cool-down -#%", Less, OfWeapon(&BattleEntityWeaponBase::finalCoolDown)},
+    {"^cooldown -#%", Less, OfWeapon(&BattleEntityWeaponBase::finalCoolDown)},
     {"^reach +#%", Greater, OfWeapon(&BattleEntityWeaponBase::finalAttackRadius)},
     {"^critical rate +#%", More, PercentOf(critRate)},
     {"^critical damage +#%", More, PercentOf(critDmgRatio)},
@@ -144,10 +144,10 @@ const std::vector<Promise> Promises{
     {"blade damage +#%", Greater, Harm(DamageTag::Knife)},
     {"damage .*, chance +#%", More, Sticks},
     {"element chance +#%", More, Sticks},
-    {"counts as # for contracts", More, ElementsHeld},
+    {"counts towards contracts", More, ElementsHeld},
     {"chance of any element +#%", More, PercentOf(elementRate)},
     {"back on your feet #% sooner", Less, SecondsOfAbsence},
-    {"+# glints a wave", More, Income},
+    {"glints a wave +#", More, Income},
     {"start with a bigger spoon", Greater, Of(atk)},
     {"# more with every shot", More,
      InBattle(12, [](Stand& s) { return Rhythm(s.sights["Bullet_Arrow"], 0.35).each; })},
@@ -189,15 +189,15 @@ const std::vector<Promise> Promises{
      }},
     {"start with [0-9]* to", More, Gold},
     {"to [0-9]* more glints", More, Gold},
-    {"# free refreshes of each kind", More, [](Stand& s) { return s.Run().TotalBuildingFreeRefreshCount; }},
-    {"# free refreshes of each kind|# more free card refresh", More,
+    {"# free refreshes for each kind", More, [](Stand& s) { return s.Run().TotalBuildingFreeRefreshCount; }},
+    {"# free refreshes for each kind|# more free card refresh", More,
      [](Stand& s) { return s.Run().TotalSkillFreeRefreshCount; }},
     {"# free refresh for every hand", More, [](Stand& s) { return s.Run().OnceFreeRefreshCount; }},
     {"refreshing costs #% less", Less, [](Stand& s) { return s.Run().RealRefreshPrice(); }},
     {"each enemy put to sleep: attack +#%", Now, Grows(atk, Sleeper, First)},
     {"each enemy put to sleep.* up to #%", Now, Grows(atk, Sleeper, Most)},
     {"each enemy put to sleep.* for # s", Now, Grows(atk, Sleeper, Seconds)},
-    {"each hit: cool-down -#%", Now, Grows(coolDown, Hit, First)},
+    {"each hit: cooldown -#%", Now, Grows(coolDown, Hit, First)},
     {"each hit.* up to #%", Now, Grows(coolDown, Hit, Most)},
     {"each hit.* for # s", Now, Grows(coolDown, Hit, Seconds)},
     {"attack +#% for each glint you hold", Greater,
@@ -213,7 +213,7 @@ const std::vector<Promise> Promises{
        s.Spar(10);
        return Hits(s);
      }},
-    {"what falls down goes off with a bang", Now,
+    {"buildings that fall go off with a bang", Now,
      [](Stand& s) {
        s.Build(PlaceHolderType::BaseCamp, "BaseCamp_1");
        EntityTargetable& tower = s.Tower();
@@ -224,9 +224,9 @@ const std::vector<Promise> Promises{
        return Hits(s);
      }},
     {"alarm clocks are ready #% sooner", Less, [](Stand& s) { return Alarm(s).RealTriggerTime(); }},
-    {"alarm clocks +#%|alarm clocks are #% louder", More, [](Stand& s) { return 100 * s.Run().StageTrapAtkTimes; }},
-    {"alarm clocks are # as loud", Now, [](Stand& s) { return 1 + s.Run().StageTrapAtkTimes; }},
-    {"a critical hit hurries automatic skills, every # s", Now,
+    {"alarm clocks hit #% harder", More, [](Stand& s) { return 100 * s.Run().StageTrapAtkTimes; }},
+    {"alarm clocks hit # as hard", Now, [](Stand& s) { return 1 + s.Run().StageTrapAtkTimes; }},
+    {"a critical hit sets off automatic skills, once every # s", Now,
      [](Stand& s) {
        std::vector<Moment> hurried;
        auto listening = OnExtraSkillRelease.Add([&](auto&, auto&) { hurried.push_back({Time.game}); });
@@ -241,7 +241,7 @@ const std::vector<Promise> Promises{
        for (; s.Run().LevelUpOnceChooseCount > 1 && levels < 20; levels++) OnLevelUpChooseFinish.Send();
        return levels;
      }},
-    {"level-ups bring # cards each", Now, [](Stand& s) { return s.Run().LevelUpOnceChooseCount; }},
+    {"level-ups bring # cards", Now, [](Stand& s) { return s.Run().LevelUpOnceChooseCount; }},
     {"# more balls? of experience a wave", More,
      [](Stand& s) {
        BattleWaveStart.Send();
