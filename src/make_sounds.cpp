@@ -175,6 +175,9 @@ std::string Play(const Score& score) {
         AddNote(note, score.sound, 1 + note.voice->side * (side ? 0.5f : -0.5f), channels[side]);
     }
     AddEcho(channels[side], score.sound, side * 23);
+    constexpr size_t Fade = Rate / 16;  // the room still rings where a sound ends
+    for (size_t i = 0; i < Fade && !score.sound.loop; i++)
+      channels[side][channels[side].size() - 1 - i] *= static_cast<float>(i) / Fade;
   }
   return Wave(channels[0], channels[1], score.sound.loudness);
 }

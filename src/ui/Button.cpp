@@ -1,6 +1,7 @@
 #include "ui/Button.h"
 
 #include "base/Time.h"
+#include "engine/audio/Audio.h"
 #include "ui/Label.h"
 #include "ui/Painter.h"
 
@@ -23,6 +24,8 @@ bool Control::IsInteractable() const {
     if (auto* group = n->Get<CanvasGroup>(); group && group->IsEnabled() && !group->interactable) return false;
   return true;
 }
+
+void Control::Clicked(const Touch&) { Audio::PlayInterface("sfx_ui_Click"); }
 
 void Button::Click() {
   if (busy) return;

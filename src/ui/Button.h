@@ -17,7 +17,10 @@ class Button : public Control {
   void Paint(Painter& painter) override;
   void Pressed(const Touch&) override { SetPressed(true); }
   void Released(const Touch&) override { SetPressed(false); }
-  void Clicked(const Touch&) override { Click(); }
+  void Clicked(const Touch& touch) override {
+    Control::Clicked(touch);
+    Click();
+  }
 
  private:
   void SetPressed(bool pressed);

@@ -9,5 +9,6 @@ class Control : public CanvasPart {
   RECORD(Control, interactable)
   bool IsInteractable() const;  // also by all canvas groups around it
   bool TakesTaps(Vec2) override { return true; }
+  void Clicked(const Touch&) override;  // is heard
   void Shape(View& own, View& inside) override { own.isOff = inside.isOff = own.isOff || !interactable; }
 };

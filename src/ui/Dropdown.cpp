@@ -31,7 +31,8 @@ void Dropdown::Show() {
 
 bool Dropdown::IsOpen() const { return list && list->IsActive(); }
 
-void Dropdown::Clicked(const Touch&) {
+void Dropdown::Clicked(const Touch& touch) {
+  Control::Clicked(touch);
   if (!IsInteractable()) return;
   IsOpen() ? Close() : Open();
 }

@@ -22,7 +22,8 @@ void Toggle::SetOn(bool value) {
   onChange.Call(isOn);
 }
 
-void Toggle::Clicked(const Touch&) {
+void Toggle::Clicked(const Touch& touch) {
+  Control::Clicked(touch);
   if (IsInteractable()) SetOn(!isOn);
 }
 

@@ -3,6 +3,7 @@
 #include <SDL_mixer.h>
 
 #include <array>
+#include <cstring>
 #include <map>
 
 #include "base/Log.h"
@@ -15,10 +16,14 @@ using Audio::Group;
 constexpr int ChannelCount = 32;
 constexpr int InterfaceChannels = 8;  // the first ones
 constexpr float Farthest = 40;        // metres from the listener at which a sound has faded to nothing
+// The same shot ten times a second would be a machine gun: what is no part of a window changes its pitch each time.
+constexpr float Pitches[] = {1, 0.94f, 1.05f};
+constexpr double ShortestPause = 0.05;  // seconds between two of the same sound: more of them would only be louder
 
 struct Sound {
-  Mix_Chunk* data = nullptr;  // null: the file is missing or broken
-  int64_t lastFrame = -1;
+  std::vector<Mix_Chunk*> pitches;  // none: the file is missing or broken
+  size_t next = 0;
+  double last = -1;  // Time.real at which it began
 };
 struct Channel {
   Group group = Group::Sound;
@@ -45,28 +50,47 @@ int Loudness(Group group, float volume) {
 
 std::string PathOf(std::string_view name) { return player.folder + "/" + std::string(name) + ".wav"; }
 
-Sound& Find(std::string_view name) {
-  auto found = player.sounds.find(name);
-  if (found != player.sounds.end()) return found->second;
-  Sound& sound = player.sounds[std::string(name)];
-  sound.data = Mix_LoadWAV(PathOf(name).c_str());
-  if (!sound.data) Log::Warning("No sound {}: {}", name, Mix_GetError());
+// A WAV file that tells another rate than its own, in its bytes 24 to 27, sounds higher or lower.
+Mix_Chunk* Load(std::string_view name, float pitch) {
+  constexpr size_t RatePlace = 24, HeaderSize = 44;
+  size_t size = 0;
+  auto* file = static_cast<char*>(SDL_LoadFile(PathOf(name).c_str(), &size));
+  Mix_Chunk* sound = nullptr;
+  if (size > HeaderSize) {
+    uint32_t rate = 0;
+    std::memcpy(&rate, file + RatePlace, sizeof rate);
+    rate = static_cast<uint32_t>(static_cast<float>(rate) * pitch);
+    std::memcpy(file + RatePlace, &rate, sizeof rate);
+    sound = Mix_LoadWAV_RW(SDL_RWFromConstMem(file, static_cast<int>(size)), 1);
+  }
+  SDL_free(file);
   return sound;
 }
 
-// The same sound twice in one frame would only be louder.
+Sound& Find(std::string_view name, Group group) {
+  auto found = player.sounds.find(name);
+  if (found != player.sounds.end()) return found->second;
+  Sound& sound = player.sounds[std::string(name)];
+  for (float pitch : Pitches) {
+    if (Mix_Chunk* loaded = Load(name, pitch)) sound.pitches.push_back(loaded);
+    if (group == Group::Interface) break;
+  }
+  if (sound.pitches.empty()) Log::Warning("No sound {}: {}", name, Mix_GetError());
+  return sound;
+}
+
 void Start(std::string_view name, Group group, float volume, int angle = 0, int distance = 0) {
   if (!player.isOpen || name.empty()) return;
-  Sound& sound = Find(name);
-  if (!sound.data || sound.lastFrame == Time.frame) return;
+  Sound& sound = Find(name, group);
+  if (sound.pitches.empty() || Time.real - sound.last < ShortestPause) return;
   int channel = Mix_GroupAvailable(static_cast<int>(group));
   if (channel < 0) return;
-  sound.lastFrame = Time.frame;
+  sound.last = Time.real;
   player.channels[channel] = {group, volume};
   // Before it starts, or it begins in the middle. The last sound here may have been far away.
   Mix_SetPosition(channel, static_cast<Sint16>(angle), static_cast<Uint8>(distance));
   Mix_Volume(channel, Loudness(group, volume));
-  Mix_PlayChannel(channel, sound.data, 0);
+  Mix_PlayChannel(channel, sound.pitches[sound.next++ % sound.pitches.size()], 0);
 }
 
 void FreeMusic() {
@@ -93,7 +117,8 @@ void Audio::Close() {
   if (!player.isOpen) return;
   FreeMusic();
   Mix_HaltChannel(-1);
-  for (auto& [name, sound] : player.sounds) Mix_FreeChunk(sound.data);
+  for (auto& [name, sound] : player.sounds)
+    for (Mix_Chunk* pitch : sound.pitches) Mix_FreeChunk(pitch);
   Mix_CloseAudio();
   player = {};
 }
@@ -105,7 +130,8 @@ void Audio::PlayMusic(std::string_view name, float volume, bool isLooping) {
   if (!player.music) return Log::Warning("No music {}: {}", name, Mix_GetError());
   player.musicVolume = volume;
   Mix_VolumeMusic(Loudness(Group::Music, volume));
-  Mix_PlayMusic(player.music, isLooping ? -1 : 1);
+  constexpr int FadeIn = 400;  // milliseconds: a loop does not begin in silence, and would click
+  Mix_FadeInMusic(player.music, isLooping ? -1 : 1, FadeIn);
 }
 void Audio::StopMusic(float fadeSeconds) {
   if (player.music) Mix_FadeOutMusic(static_cast<int>(fadeSeconds * 1000));

@@ -1,6 +1,7 @@
 #include "game/common/ShowBaseWarning.h"
 
 #include "base/Time.h"
+#include "engine/audio/Audio.h"
 #include "framework/Windows.h"
 #include "game/common/Singleton.h"
 
@@ -13,7 +14,10 @@ struct BaseWarnings : Singleton<BaseWarnings> {
 void ShowBaseWarning() {
   constexpr double showBaseWarningInterval = 2;  // seconds of real time
   double& last = BaseWarnings::Instance().last;
-  if (Time.real - last <= showBaseWarningInterval) return;
+  constexpr double pauseOfSound = 8;  // a siege is told once
+  const double since = Time.real - last;
+  if (since <= showBaseWarningInterval) return;
+  if (since > pauseOfSound) Audio::PlayInterface("sfx_ui_warning");
   last = Time.real;
   Windows::Show("UIBaseWarning");
 }

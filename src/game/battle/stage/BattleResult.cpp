@@ -105,6 +105,7 @@ Task<> BattleControl::BattleLose() {
 }
 
 void BattleControl::CloseBattle() {
+  Audio::StopMusic(1);  // the fanfare is in no key but its own
   HideIndicator();
   Guarded("TakeLoot", [this] { TakeLoot(); });
   BattleFinish.Send();

@@ -87,13 +87,16 @@ class UIPackUpPanel : public Window {
   Task<> ShowEquipment(std::vector<int> equipment) {
     m_btnContinue->GetNode().SetActive(false);
     std::vector<Node*> cells;
+    Tire best = Tire::None;
     for (const int id : equipment)
       Guarded("UIPackUpPanel", [&] {
         auto* cell = CreateWidgetUnder<UIWidgetLootItem>(m_itemContent);
         cell->InitByData(id);
         cells.push_back(&cell->GetNode());
+        best = std::max(best, Bag().GetItemBaseData(id)->GetItemBaseInfo().Tire);
       });
     co_await DelayReal(0.4);
+    if (!cells.empty()) PlayFind(best);
     for (Node* cell : cells) {
       Animator::PlayOn(cell, "OpenBagAni");
       co_await DelayReal(0.01);

@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include "engine/audio/Audio.h"
 #include "framework/Windows.h"
 #include "game/common/Res.h"
 #include "game/common/ShowRewards.h"
@@ -14,6 +15,12 @@ void ShowItem(Image& ground, Image& icon, const Config::ItemBaseInfo& item) {
   bool isSuit = item.EquipName_Ref && item.EquipName_Ref->SuitId > 0;
   Util::Res::LoadSprite(ground, isSuit ? "itemBg_TireSuit" : fmt::format("itemBg_Tire{}", static_cast<int>(item.Tire)));
   if (item.ItemBaseType_Ref) Util::Res::LoadSprite(icon, item.ItemBaseType_Ref->ItemIcon);
+}
+
+void PlayFind(Tire tire) {
+  if (tire >= Tire::Myth) return Audio::PlayInterface("sfx_ui_victory");
+  if (tire == Tire::Legendary) return Audio::PlayInterface("sfx_ui_reward");
+  Audio::PlayInterface(tire == Tire::Rare ? "sfx_ui_PopUpLevels" : "sfx_player_equipment");
 }
 
 bool IsCounted(ItemType type) {

@@ -9,6 +9,9 @@ struct ItemData;
 // The ground tells the tier, or that the piece belongs to a suit.
 void ShowItem(Image& ground, Image& icon, const Config::ItemBaseInfo& item);
 
+// The better the find, the more it sounds.
+void PlayFind(Tire tire);
+
 // Whether such things are shown with an amount: resources, skins, titles and backgrounds.
 bool IsCounted(ItemType type);
 

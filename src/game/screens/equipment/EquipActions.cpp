@@ -75,6 +75,7 @@ Task<> UIEquipPackPanel::OnClickBreakThroughBtn() {
 
 Task<> UIEquipPackPanel::PlayLevelUp() {
   IsLevelUpAniPlaying = true;
+  Audio::PlayInterface("sfx_ui_upgrade");
   Animator::PlayOn(m_goEquipLevelUp, "LevelUp");
   co_await Delay(0.4);
   IsLevelUpAniPlaying = false;
@@ -85,6 +86,7 @@ void UIEquipPackPanel::OnClickLevelMaxBtn() {
   EquipData* item = Bag().GetEquipData(CurrentChosenItem);
   if (!item) return;
   item->OneKeyStrengthen();
+  Audio::PlayInterface("sfx_ui_upgrade");
   AnnounceIfWorn(*item);
   RefreshAllItem();
 }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/audio/Audio.h"
 #include "framework/Windows.h"
 #include "game/common/ShowDialog.h"
 #include "game/player/BagData.h"
@@ -32,6 +33,7 @@ void CheckHighValueEquip(const ItemIds& itemIds, std::function<void()> recycle) 
 }
 
 void RecycleItems(const ItemIds& itemIds) {
+  if (!itemIds.empty()) Audio::PlayInterface("sfx_ui_salvage");
   ResAmounts sum;
   for (int id : itemIds) {
     ResAmounts yield = GetRecycleRes({id});

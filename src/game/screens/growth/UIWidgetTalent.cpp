@@ -2,6 +2,7 @@
 
 #include "base/Format.h"
 #include "engine/animation/Animator.h"
+#include "engine/audio/Audio.h"
 #include "framework/Localization.h"
 #include "game/battle/effects/EntityParticle.h"
 #include "game/common/Res.h"
@@ -124,6 +125,7 @@ class UIWidgetTalentItem : public Widget {
     if (state != Available || !CanPay()) return;
     Resources().UseRes(ResType::Gene, _talentInfo->Price);
     Talents().BuyTalent(_talentInfo->Id);
+    Audio::PlayInterface("sfx_ui_upgrade");
     Tab().RefreshAll();
     Animator::PlayOn(&GetNode(), "Talentshow");
     EntityParticleOnce::CreateUIParticle("fx_once_ui_talent_unlock", GetRect().ScreenRect().Center());

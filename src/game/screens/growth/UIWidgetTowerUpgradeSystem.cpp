@@ -3,6 +3,7 @@
 #include "base/Format.h"
 #include "engine/animation/Animator.h"
 #include "engine/animation/AnimatorEvent.h"
+#include "engine/audio/Audio.h"
 #include "framework/Localization.h"
 #include "game/battle/effects/EntityParticle.h"
 #include "game/common/GameEvents.h"
@@ -71,6 +72,7 @@ class UIWidgetTowerUpgradeItem : public Widget {
     if (!CanPay(*next)) return ShowQuickTip("UIQuickTips:ResNotEnough");
     Resources().UseRes(ResType::Hammer, next->Price);
     TowerUpgrades().UpgradeAttrLevel(_attributeType);
+    Audio::PlayInterface("sfx_ui_upgrade");
     Animator::PlayOn(&GetNode(), "LevelUp");
     EntityParticleOnce::CreateUIParticle("fx_once_ui_tower_levelUp",
                                          m_btnUpgrade->GetNode().Get<RectTransform>()->ScreenRect().Center());

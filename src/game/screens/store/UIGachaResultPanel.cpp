@@ -9,6 +9,7 @@
 #include "game/player/GachaSystemData.h"
 #include "game/player/GameTutorialData.h"
 #include "game/screens/common/CheckGuide.h"
+#include "game/screens/common/ItemCells.h"
 #include "game/screens/common/UIWidgetShareBtn.h"
 #include "game/screens/equipment/CostCells.h"
 #include "game/screens/equipment/Salvage.h"
@@ -17,15 +18,12 @@
 #include "ui/Toggle.h"
 
 namespace {
-// The pouch inside the pouch: when it bursts after the first one, and how that sounds. Moves_Seal... shows it.
+// The pouch inside the pouch, and when it bursts after the first one. Moves_Seal... shows it.
 struct Seal {
   Tire tire;
   double burst;
-  const char* sound;
 };
-constexpr Seal Seals[] = {{Tire::Rare, 0.73, "sfx_ui_PopUpLevels"},
-                          {Tire::Legendary, 1.3, "sfx_ui_reward"},
-                          {Tire::Myth, 2.15, "sfx_ui_victory"}};
+constexpr Seal Seals[] = {{Tire::Rare, 0.73}, {Tire::Legendary, 1.3}, {Tire::Myth, 2.15}};
 
 class UIWidgetDrawResultItem : public Widget {
  public:
@@ -54,7 +52,7 @@ class UIWidgetDrawResultItem : public Widget {
     ShowThing(false);
     co_await DelayReal(seal->burst);
     ShowThing(true);
-    Audio::PlayInterface(seal->sound);
+    PlayFind(tire);
   }
   void ShowThing(bool isShown) {
     m_btnTireBg->GetNode().Get<Image>()->SetEnabled(isShown);
