@@ -164,7 +164,7 @@ void EntityModule::HideEntity(EntityLogic& entity) {
   DetachEntity(entity);
   if (!entity.isAvailable) return;
   entity.isAvailable = entity.isVisible = false;
-  std::ranges::replace(Now().shown, &entity, nullptr);
+  *std::find(Now().shown.rbegin(), Now().shown.rend(), &entity) = nullptr;  // most have come lately
   Now().hidden.push_back(&entity);
   Guarded(*entity.assetName, [&] { entity.InternalSetVisible(false); });
   Guarded(*entity.assetName, [&] { entity.OnHide(IsShuttingDown()); });

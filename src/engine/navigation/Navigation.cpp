@@ -111,7 +111,7 @@ Navigation::SharedWay* Navigation::NearestWay(Vec3 target, float within, int cel
   SharedWay* best = nullptr;
   for (auto& way : ways) {
     if (way->groundVersion != ground.Version() || (cell >= 0 && !way->way.IsReached(cell))) continue;
-    float away = GroundDistance(ground.Center(way->way.Goal()), target);
+    float away = GroundDistance(way->goal, target);
     if (away < within) within = away, best = way.get();
   }
   return best;
@@ -120,7 +120,9 @@ Navigation::SharedWay* Navigation::NearestWay(Vec3 target, float within, int cel
 Navigation::SharedWay& Navigation::BeginWay(Vec3 target) {
   if (ways.size() < MostWays) ways.push_back(std::make_unique<SharedWay>());
   SharedWay& way = **std::ranges::min_element(ways, {}, [](auto& w) { return w->lastUse; });
-  way.way.Begin(ground, ground.CellOf(target));
+  int cell = ground.CellOf(target);
+  way.way.Begin(ground, cell);
+  way.goal = ground.Center(cell);
   way.groundVersion = ground.Version();
   return way;
 }
@@ -128,22 +130,27 @@ Navigation::SharedWay& Navigation::BeginWay(Vec3 target) {
 // The nearest few, nearest first.
 void Navigation::FindNeighbours(NavigationAgent& agent) {
   constexpr float Sight = 0.6f, Largest = 1;  // seconds of its own walk; metres, radius of most others
+  constexpr float Crowded = 1.25f;            // metres in which there are enough of them in a crowd
   float distances[NavigationAgent::MostNeighbours];
-  int count = 0;
-  float reach = agent.radius + Largest + (agent.hasArrived ? 0 : Sight * agent.speed), farthest = reach * reach;
-  grid.ForEachNear(agent.position, agent.position, reach, [&](int id) {
-    float distance = (places[id] - agent.position).SquaredLength();
-    if (id == agent.id || distance >= farthest) return;
-    int at = count < NavigationAgent::MostNeighbours ? count++ : count - 1;
-    for (; at > 0 && distances[at - 1] > distance; at--) {
-      distances[at] = distances[at - 1];
-      agent.neighbours[at] = agent.neighbours[at - 1];
-    }
-    distances[at] = distance;
-    agent.neighbours[at] = id;
-    if (count == NavigationAgent::MostNeighbours) farthest = distances[count - 1];
-  });
-  agent.neighbourCount = count;
+  int& count = agent.neighbourCount;
+  const float farthest = agent.radius + Largest + (agent.hasArrived ? 0 : Sight * agent.speed);
+  for (float reach : {std::min(Crowded, farthest), farthest}) {
+    float nearer = reach * reach;
+    count = 0;
+    grid.ForEachNear(agent.position, agent.position, reach, [&](int id) {
+      float distance = (places[id] - agent.position).SquaredLength();
+      if (id == agent.id || distance >= nearer) return;
+      int at = count < NavigationAgent::MostNeighbours ? count++ : count - 1;
+      for (; at > 0 && distances[at - 1] > distance; at--) {
+        distances[at] = distances[at - 1];
+        agent.neighbours[at] = agent.neighbours[at - 1];
+      }
+      distances[at] = distance;
+      agent.neighbours[at] = id;
+      if (count == NavigationAgent::MostNeighbours) nearer = distances[count - 1];
+    });
+    if (count == NavigationAgent::MostNeighbours) return;
+  }
 }
 
 void Navigation::ChooseHeading(NavigationAgent& agent) {

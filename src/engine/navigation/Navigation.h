@@ -19,6 +19,7 @@ class Navigation {
   friend class NavigationAgent;
   struct SharedWay {
     NavigationWay way;
+    Vec3 goal;
     int groundVersion = -1;
     int lastUse = -1;  // the step
   };
@@ -43,9 +44,9 @@ class Navigation {
     return ground.Nearest(agent.position, 5).value_or(agent.position);
   }
 
-  std::vector<NavigationAgent*> agents;  // by id; none where one has gone
-  std::vector<Vec3> places;              // theirs, side by side: neighbours are sought all the time
-  ColliderGrid grid;                     // the enabled ones by place
+  std::vector<NavigationAgent*> agents;     // by id; none where one has gone
+  std::vector<Vec3> places;                 // theirs, side by side: neighbours are sought all the time
+  ColliderGrid grid{ColliderGrid::Points};  // the enabled ones by place
   std::vector<std::unique_ptr<SharedWay>> ways;
   int step = 0;
   int work = 0;  // cells that ways may still visit in this step

@@ -86,5 +86,5 @@ void Walker::Enabled() {
 
 void Walker::Follow() {
   GetNode().SetWorldPosition(agent->Position());
-  if (agent->turns) GetNode().SetWorldRotation(Quat::FromEuler({0, agent->Facing(), 0}));
+  if (agent->turns) GetNode().SetWorldRotation(Quat::AngleAxis(agent->Facing(), {0, 1, 0}));
 }

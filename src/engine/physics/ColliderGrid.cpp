@@ -1,9 +1,10 @@
 #include "engine/physics/ColliderGrid.h"
 
-ColliderGrid::ColliderGrid() {
+ColliderGrid::ColliderGrid(Content content) {
   for (float size : {2.f, 8.f, 32.f, 2 * HalfWidth}) {
     int across = static_cast<int>(2 * HalfWidth / size);
-    levels.push_back({size, across, 0, std::vector<std::vector<int>>(across * across)});
+    levels.push_back(
+        {size, content == Points ? 0 : size / 2, across, 0, std::vector<std::vector<int>>(across * across)});
   }
 }
 

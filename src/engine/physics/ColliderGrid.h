@@ -1,6 +1,7 @@
 #pragma once
 // Finds colliders by place, seen from above. Each is filed under its centre in one cell of the level whose cells are
-// large enough for it, so moving one costs next to nothing. A search looks half a cell farther than it reaches.
+// large enough for it, so moving one costs next to nothing. A search looks half a cell farther than it reaches, unless
+// all that is filed are points.
 #include <vector>
 
 #include "base/Math.h"
@@ -12,7 +13,8 @@ class ColliderGrid {
     bool operator==(const Place&) const = default;
   };
 
-  ColliderGrid();
+  enum Content { Solids, Points };
+  explicit ColliderGrid(Content content = Solids);
   Place PlaceOf(Vec3 position, float reach) const;
   void Add(int id, Place place) { levels[place.level].Put(id, place.cell); }
   void Remove(int id, Place place) { levels[place.level].Take(id, place.cell); }
@@ -29,8 +31,9 @@ class ColliderGrid {
   static constexpr float HalfWidth = 64;  // metres around the middle of the world
 
   struct Level {
-    float size;  // of a cell, in metres
-    int across;  // cells in a row
+    float size;   // of a cell, in metres
+    float reach;  // of the largest that is filed here
+    int across;   // cells in a row
     int filed = 0;
     std::vector<std::vector<int>> cells;
 
@@ -43,7 +46,7 @@ class ColliderGrid {
     template <class F>
     void ForEachNear(Vec3 a, Vec3 b, float radius, F&& visit) const {
       if (a.z > b.z) std::swap(a, b);
-      float margin = radius + size / 2;
+      float margin = radius + reach;
       int last = Index(b.z + margin);
       for (int row = Index(a.z - margin); row <= last; row++) {
         auto [left, right] = Columns(a, b, row, margin);

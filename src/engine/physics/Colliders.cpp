@@ -9,7 +9,10 @@ REGISTER(Component, CapsuleCollider);
 REGISTER(Component, BoxCollider);
 
 namespace {
-float Widest(Vec3 scale) { return std::max(std::fabs(scale.x), std::fabs(scale.z)); }
+float Width(const Node& node) {
+  Vec3 scale = node.WorldScale();
+  return std::max(std::fabs(scale.x), std::fabs(scale.z));
+}
 
 void Tell(const TriggerEvent& event) {
   Collider* listener = Collider::Of(event.listener);
@@ -55,7 +58,7 @@ ColliderSettings Collider::Settings() const {
   uint32_t heard = 0;
   for (Layer layer : hears) heard |= MaskOf(static_cast<int>(layer));
   const Node& node = GetNode();
-  return {.shape = Shape(node.WorldScale(), node.WorldRotation().Euler().y),
+  return {.shape = Shape(),
           .position = node.ToWorld(center),
           .layer = node.layer,
           .hears = heard,
@@ -85,13 +88,14 @@ void Collider::Follow() {
   uint32_t moved = GetNode().MoveCount();
   if (moved == seenMove) return;
   seenMove = moved;
-  const Node& node = GetNode();
-  Physics::World().Resize(id, Shape(node.WorldScale(), node.WorldRotation().Euler().y));
-  Physics::World().Move(id, node.ToWorld(center));
+  Physics::World().Resize(id, Shape());
+  Physics::World().Move(id, GetNode().ToWorld(center));
 }
 
-ColliderShape SphereCollider::Shape(Vec3 scale, float) const { return ColliderShape::Sphere(radius * Widest(scale)); }
-ColliderShape CapsuleCollider::Shape(Vec3 scale, float) const {
-  return ColliderShape::Capsule(radius * Widest(scale), height * scale.y);
+ColliderShape SphereCollider::Shape() const { return ColliderShape::Sphere(radius * Width(GetNode())); }
+ColliderShape CapsuleCollider::Shape() const {
+  return ColliderShape::Capsule(radius * Width(GetNode()), height * GetNode().WorldScale().y);
 }
-ColliderShape BoxCollider::Shape(Vec3 scale, float degrees) const { return ColliderShape::Box(size * scale, degrees); }
+ColliderShape BoxCollider::Shape() const {
+  return ColliderShape::Box(size * GetNode().WorldScale(), GetNode().WorldRotation().Euler().y);
+}

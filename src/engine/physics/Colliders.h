@@ -24,7 +24,7 @@ class Collider : public Component {
   static Collider* Of(ColliderId id);  // who answered a query
 
  protected:
-  virtual ColliderShape Shape(Vec3 scale, float degrees) const = 0;
+  virtual ColliderShape Shape() const = 0;
 
  private:
   friend struct Physics;
@@ -40,7 +40,7 @@ class SphereCollider : public Collider {
   RECORD(SphereCollider, center, isTrigger, hears, radius)
 
  protected:
-  ColliderShape Shape(Vec3 scale, float degrees) const override;
+  ColliderShape Shape() const override;
 };
 
 class CapsuleCollider : public Collider {
@@ -49,7 +49,7 @@ class CapsuleCollider : public Collider {
   RECORD(CapsuleCollider, center, isTrigger, hears, radius, height)
 
  protected:
-  ColliderShape Shape(Vec3 scale, float degrees) const override;
+  ColliderShape Shape() const override;
 };
 
 class BoxCollider : public Collider {
@@ -58,7 +58,7 @@ class BoxCollider : public Collider {
   RECORD(BoxCollider, center, isTrigger, hears, size)
 
  protected:
-  ColliderShape Shape(Vec3 scale, float degrees) const override;
+  ColliderShape Shape() const override;
 };
 
 // The one physics world, and its part of a fixed step.

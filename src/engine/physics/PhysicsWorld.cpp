@@ -124,6 +124,7 @@ void PhysicsWorld::ForEachOnLine(Vec3 start, Vec3 direction, float length, float
     Vec3 offset = start - body.position;
     float aside = offset.x * direction.z - offset.z * direction.x, reach = body.reach + radius;
     if (aside * aside > reach * reach) return;  // passes at a distance, as seen from above
+    if (offset.OnGround().SquaredLength() > (length + reach) * (length + reach)) return;  // does not come so far
     ShapeHit hit = ::Sweep(body.shape, offset, direction, length, radius);
     if (hit.found) visit(id, hit);
   });

@@ -132,14 +132,18 @@ void ParticleSystem::Add(float around) {
 }
 
 void ParticleSystem::Move(float seconds) {
+  for (Particle& p : particles) p.age += seconds;
+  if (Animator::isWatched) Show(seconds);
+  std::erase_if(particles, [](const Particle& p) { return p.age >= p.life; });
+}
+
+void ParticleSystem::Show(float seconds) {
   if (particles.empty() && !follows) return;
   Vec3 place = GetNode().WorldPosition(), moved = follows ? place - lastPlace : Vec3{};
   lastPlace = place;
   Vec3 fall{0, -gravity * GetNode().WorldScale().y * seconds, 0};
   float kept = 1 / (1 + drag * seconds);
   for (Particle& p : particles) {
-    p.age += seconds;
-    if (!Animator::isWatched) continue;  // only how long it lasts matters
     p.velocity = (p.velocity + fall) * kept;
     p.position += p.velocity * seconds + moved;
     float part = p.age / p.life;
@@ -147,7 +151,6 @@ void ParticleSystem::Move(float seconds) {
     p.angle = p.startAngle + p.spin * p.age;
     p.color = p.startColor * colorOverLife.At(part);
   }
-  std::erase_if(particles, [](const Particle& p) { return p.age >= p.life; });
 }
 
 float ParticleSystem::Random() {

@@ -93,6 +93,7 @@ class ParticleSystem : public Component {
   void Emit(float seconds);
   void Add(float around);
   void Move(float seconds);
+  void Show(float seconds);  // where they are and how they look: without a picture only how long they last matters
   bool IsOver() const { return !isPlaying && particles.empty(); }
   float Pick(Range range) { return Lerp(range.min, range.max, Random()); }
   float Random();  // its own draws: what is only seen must not disturb those of the rules

@@ -14,9 +14,13 @@ Pooled<EntityLoader> EntityLoader::Create() {
   return loader;
 }
 
+// Bullets and others hide themselves without a word.
+void EntityLoader::ForgetGone() {
+  std::erase_if(entries, [](const Entry& entry) { return entry.isShown && !entry.entity; });
+}
+
 int EntityLoader::Expect(Shown onShowSuccess) {
-  if (entries.size() == entries.capacity())  // bullets and others hide themselves without a word
-    std::erase_if(entries, [](const Entry& entry) { return entry.isShown && !entry.entity; });
+  if (entries.size() == entries.capacity()) ForgetGone();
   const int id = EntityExtension::GenerateSerialId();
   entries.push_back({id, std::move(onShowSuccess), nullptr});
   return id;
@@ -69,7 +73,7 @@ void EntityLoader::HideEntity(int serialId) {
   if (!entry) return;
   EntityLogic* entity = entry->entity.Get();
   if (!entry->isShown) EntityModule::CancelShow(serialId);
-  entries.erase(entries.begin() + (entry - entries.data()));
+  *entry = {.id = serialId, .isShown = true};
   if (!entity) return;
   const auto children = entity->ChildEntities();
   for (EntityLogic* child : children) {
@@ -93,7 +97,7 @@ void EntityLoader::HideAllEntity() {
       EntityModule::DetachEntity(*entity);
   }
   for (int child : children) HideEntity(child);
-  while (!entries.empty()) HideEntity(entries.front().id);
+  while (ForgetGone(), !entries.empty()) HideEntity(entries.front().id);
 }
 
 void GameEntityLoader::Release() {

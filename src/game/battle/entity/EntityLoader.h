@@ -47,6 +47,7 @@ class EntityLoader : public Recyclable {
     bool isShown = false;
   };
   int Expect(Shown onShowSuccess);
+  void ForgetGone();
   Entry* Find(int id);
   void OnShowEntitySuccess(EntityLogic& entity);
   void OnShowEntityFail(int id);

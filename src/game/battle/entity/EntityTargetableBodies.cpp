@@ -1,5 +1,5 @@
-// Who is near whom. All bodies lie side by side in one list, renewed once a frame: for the few hundred of a battle a
-// walk through it is several times faster than a search among colliders, and it leaves out one's own side.
+// Who is near whom. The bodies of a camp lie side by side in one list, renewed once a frame: for the few hundred of a
+// battle a walk through it is several times faster than a search among colliders.
 #include <algorithm>
 
 #include "base/Time.h"
@@ -10,20 +10,22 @@ namespace {
 struct Body {
   Vec3 foot;
   float radius, height;
-  CampType camp;
   EntityTargetable* actor;
 };
 std::vector<EntityTargetable*> actors;  // in the order of their shows
-std::vector<Body> bodies;
+std::vector<Body> bodies[4];            // by camp
 int64_t bodiesFrame = -1;
 
-const std::vector<Body>& Bodies() {
-  if (bodiesFrame == Time.frame) return bodies;
-  bodiesFrame = Time.frame;
-  bodies.clear();
-  for (EntityTargetable* a : actors)
-    if (a->targetableTrigger) bodies.push_back({a->FootPos(), a->ModelRadius, a->ModelHeight, a->campType, a});
-  return bodies;
+const std::vector<Body>& Bodies(CampType camp) {
+  if (bodiesFrame != Time.frame) {
+    bodiesFrame = Time.frame;
+    for (auto& ofCamp : bodies) ofCamp.clear();
+    for (EntityTargetable* a : actors)
+      if (a->targetableTrigger)
+        for (CampType in : {a->campType, CampType::All})
+          bodies[static_cast<size_t>(in)].push_back({a->FootPos(), a->ModelRadius, a->ModelHeight, a});
+  }
+  return bodies[static_cast<size_t>(camp)];
 }
 
 bool Touches(const Body& body, Vec3 center, float radius) {
@@ -46,10 +48,9 @@ void EntityTargetable::LeaveBodies() {
 
 int EntityTargetable::Near(Vec3 center, float radius, std::span<EntityTargetable*> found, ::CampType camp) {
   size_t count = 0;
-  for (const Body& body : Bodies()) {
+  for (const Body& body : Bodies(camp)) {
     if (count == found.size()) break;
-    if ((camp == ::CampType::All || body.camp == camp) && Touches(body, center, radius) && body.actor->Visible())
-      found[count++] = body.actor;
+    if (Touches(body, center, radius) && body.actor->Visible()) found[count++] = body.actor;
   }
   return static_cast<int>(count);
 }
