@@ -23,9 +23,11 @@ struct Options {
   std::string stage;
   int battles = 30;
   float strength = 1;
+  int players = 10, days = 30;
+  bool sense = false;
   bool help = false;
   RECORD(Options, headless, script, shot, width, height, seed, profile, channel, speed, date, dev, checkContent,
-         checkProfile, makeLayout, bench, enemies, stage, battles, strength, help)
+         checkProfile, makeLayout, bench, enemies, stage, battles, strength, players, days, sense, help)
 
   static constexpr const char* Help =
       "./play [options]\n"
@@ -46,7 +48,9 @@ struct Options {
       "  --enemies N         how many there are in --bench battle\n"
       "  --stage TEXT        in --bench stages only those with this in their name, such as \"4-2 Hard\" or 4-\n"
       "  --battles N         how often it plays each, 30 when it is not given\n"
-      "  --strength X        of the player in it, against what the game has given him by then\n";
+      "  --strength X        of the player in it, against what the game has given him by then\n"
+      "  --players N         in --bench road, 10 when it is not given; also --days, 30\n"
+      "  --sense             in both they choose cards that fit, ring the alarm clock and build fences\n";
 
   // Throws std::invalid_argument when an option is unknown or its value cannot be read.
   static Options Parse(const std::vector<std::string>& arguments);

@@ -18,14 +18,15 @@
 #include "framework/FrameLoop.h"
 #include "framework/Options.h"
 #include "game/app/BattleProcedure.h"
+#include "game/app/BenchPlayer.h"
 #include "game/app/MainMapProcedure.h"
 #include "game/app/OnLoadingProcedure.h"
 #include "game/battle/stage/BattleControl.h"
-#include "game/battle/stage/ScriptPlayer.h"
 #include "game/common/DateUtils.h"
 #include "game/common/FirstStage.h"
 #include "game/common/GameConstant.h"
 #include "game/common/GameEvents.h"
+#include "game/config/Growth.h"
 #include "game/config/Stage.h"
 #include "game/player/BagData.h"
 #include "game/player/GameSaveStore.h"
@@ -36,26 +37,43 @@
 namespace {
 constexpr int WeaponKinds = 7, Clattershot = 6;
 
-// What a player owns when he comes to a stage; stages are counted through, 1-1 is 0.
-struct Growth {
-  float stage;
-  int rank, tier;               // of all that he wears
-  float level, nails, talents;  // of his equipment, of his towers, bought
+// The last lines of --bench road.
+constexpr Growth Road[] = {
+    {0},
+    {1, 1, 1, 4, 1, 1, 1, 0, 1, 0},
+    {2, 2, 4, 6, 1, 2, 2, 0, 2, 6},
+    {3, 2, 4, 6, 1, 2, 3, 0, 4, 6},
+    {4, 2, 4, 9, 1, 2, 4, 3, 5, 8},
+    {5, 2, 4, 10, 1, 2, 4, 3, 6, 10},
+    {6, 2, 4, 10, 2, 3, 6, 3, 7, 11},
+    {7, 2, 3, 10, 2, 3, 6, 3, 8, 14},
+    {8, 2, 3, 10, 2, 3, 7, 3, 8, 16},
+    {9, 2, 4, 19, 2, 4, 10, 4, 13, 24},
+    {10, 2, 4, 20, 2, 4, 10, 4, 14, 25},
+    {11, 2, 4, 21, 2, 4, 10, 4, 14, 26},
+    {12, 3, 4, 26, 2, 4, 17, 4, 18, 35},
+    {13, 3, 4, 26, 2, 4, 18, 4, 18, 36},
+    {14, 3, 4, 26, 2, 4, 18, 4, 18, 37},
+    {15, 3, 4, 31, 2, 3, 20, 4, 21, 41},
+    {16, 3, 4, 31, 2, 3, 20, 4, 21, 41},
+    {17, 3, 4, 32, 2, 3, 21, 4, 22, 41},
+    {18, 4, 4, 35, 3, 4, 26, 4, 24, 46},
+    {19, 4, 4, 34, 4, 2, 24, 4, 24, 47},
+    {20, 4, 4, 35, 4, 2, 23, 4, 24, 48},
+    {21, 4, 4, 38, 4, 2, 26, 4, 25, 51},
+    {27, 4, 4, 50, 4, 3, 34, 4, 31, 62},
 };
-constexpr Growth Road[] = {{0, 1, 1, 1, 0, 0},     {1, 1, 1, 4, 1, 0},      {2, 1, 1, 6, 2, 0},
-                           {3, 1, 3, 8, 4, 4},     {6, 1, 3, 13, 9, 16},    {8, 2, 3, 18, 12, 25},
-                           {9, 2, 4, 20, 14, 30},  {12, 2, 4, 29, 20, 50},  {15, 3, 4, 33, 24, 72},
-                           {18, 3, 4, 44, 28, 95}, {19, 3, 5, 46, 29, 102}, {21, 4, 5, 46, 32, 115},
-                           {27, 4, 5, 60, 40, 160}};
 
-// Between two points of the road the numbers grow evenly.
+// Between two points of the road everything grows evenly.
 Growth GrowthAt(float stage) {
   const Growth* next = std::ranges::find_if(Road, [&](const Growth& point) { return point.stage > stage; });
   Growth here = next == std::begin(Road) ? *next : next[-1];
   if (next == std::begin(Road) || next == std::end(Road)) return here;
   const float part = (stage - here.stage) / (next->stage - here.stage);
-  for (auto number : {&Growth::level, &Growth::nails, &Growth::talents})
-    here.*number += part * (next->*number - here.*number);
+  for (const Field& field : TypeOf<Growth>().fields) {
+    float& number = *static_cast<float*>(field.In(&here));
+    number += part * (*static_cast<const float*>(field.In(next)) - number);
+  }
   return here;
 }
 
@@ -100,34 +118,30 @@ std::vector<Trial> Trials() {
 // Everything grows by a sixth from stage to stage.
 float StagesOf(float strength) { return std::log(strength) / std::log(1.17f); }
 
-// Each opens its neighbours, so a grid needs several rounds.
-void BuyTalents(int wanted) {
-  TalentData& talents = Talents();
-  for (int grid = 1; wanted > 0 && grid <= 7; grid++) {
-    talents.InitTalentGrid(grid);
-    for (int round = 0; round < 5; round++)
-      for (int cell = 1; cell <= 25 && wanted > 0; cell++) {
-        const int talent = 100 * grid + cell;
-        if (talents.IsTalentBought(talent) || !talents.IsTalentUnlock(talent)) continue;
-        talents.BuyTalent(talent);
-        wanted--;
-      }
-  }
+void Wear(int kind, float rank, float tier, float level) {
+  BagData& bag = Bag();
+  const int id =
+      bag.CreateEquipByItemId(kind + 100 * RoundHalfEven(rank) + 10 * RoundHalfEven(tier), ItemSource::Default);
+  bag.EquipItem(id);
+  EquipData* piece = bag.GetEquipData(id);
+  piece->lv = std::min(RoundHalfEven(level), piece->GetMaxLevel());
+  piece->breakLv = (piece->lv - 1) / 10;
 }
 
 void Equip(const Growth& growth, int weaponKind) {
-  BagData& bag = Bag();
-  for (const int kind : {21000000 + 100000 * weaponKind, 22100000, 23100000})
-    bag.EquipItem(bag.CreateEquipByItemId(kind + 100 * growth.rank + 10 * growth.tier, ItemSource::Default));
-  for (ItemData* item : bag.GetAllEquippedItems())
-    if (auto* piece = dynamic_cast<EquipData*>(item)) {
-      piece->lv = std::min(static_cast<int>(growth.level), piece->GetMaxLevel());
-      piece->breakLv = (piece->lv - 1) / 10;
-    }
+  Wear(21000000 + 100000 * weaponKind, growth.rank, growth.tier, growth.level);
+  for (const int kind : {22100000, 23100000}) Wear(kind, growth.jewelRank, growth.jewelTier, growth.jewelLevel);
+  if (const int tier = RoundHalfEven(growth.petTier)) {
+    constexpr int Toastling = 24100100;
+    const int pet = Bag().CreateEquipByItemId(Toastling + 10 * tier, ItemSource::Default);
+    Bag().GetPetData(pet)->IsEgg = false;
+    Bag().EquipItem(pet);
+  }
   for (const AttributeType attribute : {AttributeType::atk, AttributeType::hp})
     while (TowerUpgrades().GetAttrLevel(attribute) < static_cast<int>(growth.nails))
       TowerUpgrades().UpgradeAttrLevel(attribute);
-  BuyTalents(static_cast<int>(growth.talents));
+  for (int wanted = static_cast<int>(growth.talents); wanted > 0; wanted--)
+    if (const auto* talent = NextTalent()) Talents().BuyTalent(talent->Id);
 }
 
 void WinFirst(int count) {
@@ -144,12 +158,32 @@ void WinFirst(int count) {
 struct Result {
   double wins = 0, minutes = 0, lamp = 0, gold = 0, cards = 0, falls = 0, pieces = 0, resources = 0;
   double damage = 0;  // by the hero, each second of fighting
+  double calm = 0;    // share of the waves without an enemy on the field
+  double crowd = 0;   // most who struck the lamp at once
+  double holds = 0;   // seconds from the first blow of the wave in which the lamp goes out
   int wave = 0;       // where it ended
-  RECORD(Result, wins, minutes, lamp, gold, cards, falls, pieces, resources, damage)
+  RECORD(Result, wins, minutes, lamp, gold, cards, falls, pieces, resources, damage, calm, crowd, holds)
 
   void Add(const Result& other) {
     for (const Field& field : TypeOf<Result>().fields)
       *static_cast<double*>(field.In(this)) += *static_cast<const double*>(field.In(&other));
+  }
+};
+
+// Blows against the lamp.
+struct Siege {
+  std::map<std::string, double>& damage;  // of all battles, by who dealt it
+  std::map<const void*, double> blows;    // the last one of each attacker, in seconds of game time
+  int wave = 0, crowd = 0;
+  double first = 0, last = 0;  // of this wave
+
+  void Add(const DamageInfo& hit) {
+    constexpr double AtOnce = 2;  // seconds
+    if (std::exchange(wave, Run().CurrentWave) != wave) first = Time.game;
+    last = blows[hit.Attacker.Get()] = Time.game;
+    damage[hit.Attacker->actorBaseInfo->ActorName] += hit.Damage;
+    crowd = std::max(crowd, static_cast<int>(std::ranges::count_if(
+                                blows, [&](const auto& blow) { return blow.second > last - AtOnce; })));
   }
 };
 
@@ -168,7 +202,7 @@ Task<> Play(StageInfo stage, int difficulty, bool* isOver) {
   *isOver = true;
 }
 
-Result PlayOnce(const Trial& trial, float strength, int seed, int weaponKind) {
+Result PlayOnce(const Trial& trial, float strength, int seed, int weaponKind, std::map<std::string, double>& foes) {
   SeedRun(static_cast<uint64_t>(seed));
   GameSaveStore::folder = std::filesystem::temp_directory_path() / ("duskward-stages-" + std::to_string(getpid()));
   std::filesystem::remove_all(GameSaveStore::folder);
@@ -179,17 +213,25 @@ Result PlayOnce(const Trial& trial, float strength, int seed, int weaponKind) {
   Equip(GrowthAt(trial.growth + StagesOf(strength)), weaponKind);
 
   Result result;
+  Siege siege{foes};
   struct : Referable {
   } listener;
   OnHurtEvent.Add(&listener, [&](DamageInfo* hit) {
     if (hit->Attacker && hit->Attacker == BattleControl::Instance->playerHero)
       result.damage += hit->IsCritical ? hit->CritDmg : hit->Damage;
+    if (hit->Attacker && hit->Targetter == BattleControl::Instance->baseCamp) siege.Add(*hit);
   });
+  double busy = 0, calm = 0;  // seconds of waves with and without an enemy on the field
   bool isOver = false;
   constexpr double Longest = 30 * 60;  // seconds
   for (Play(trial.stage, trial.difficulty, &isOver); !isOver && Time.real < Longest;) {
     FrameLoop::Run(1 / 60.0);
     FrameLoop::End();
+    const BattleControl* battle = BattleControl::Instance.Get();
+    if (!battle || battle->BattleStatusType != BattleStatusType::InBattle) continue;
+    const bool isSomebodyHere = std::ranges::any_of(
+        battle->EnemyDicts, [](const auto& entry) { return entry.second && !entry.second->IsDead; });
+    (isSomebodyHere ? busy : calm) += Time.delta;
   }
   BattleControl& battle = *BattleControl::Instance;
   const BattleControl::Loot& loot = battle.TakeLoot();
@@ -204,19 +246,30 @@ Result PlayOnce(const Trial& trial, float strength, int seed, int weaponKind) {
   result.pieces = static_cast<double>(loot.equipment.size());
   for (const auto& [item, amount] : loot.resources) result.resources += amount;
   result.damage /= std::max(battle.totalTime, 1.f);
+  result.calm = calm / std::max(busy + calm, 1.0);
+  result.crowd = siege.crowd;
+  if (!result.wins) result.holds = siege.last - siege.first;
   FrameLoop::Reset();
   std::filesystem::remove_all(GameSaveStore::folder);
   return result;
 }
 
 // Of all battles in one stage: how many were won, and the rest on average.
-void Tell(const std::string& stage, const Result& sum, int battles, const std::map<int, int>& losses) {
+void Tell(const std::string& stage, const Result& sum, int battles, const std::map<int, int>& losses,
+          std::map<std::string, double> foes) {
   const double count = battles;
   std::printf("%-10s won %2.0f of %d  %4.1f min  lamp %3.0f %%  glints %3.0f  cards %4.1f  falls %4.1f", stage.c_str(),
               sum.wins, battles, sum.minutes / count, 100 * sum.lamp / count, sum.gold / count, sum.cards / count,
               sum.falls / count);
   std::printf("  finds %4.1f and %5.1f", sum.pieces / count, sum.resources / count);
+  std::printf("  nobody there %2.0f %%", 100 * sum.calm / count);
   for (const auto& [wave, lost] : losses) std::printf("  %d lost in wave %d", lost, wave);
+  std::printf("\n           at the lamp: %.1f at once", sum.crowd / count);
+  if (!losses.empty()) std::printf(", it holds %.0f s", sum.holds / (count - sum.wins));
+  double all = 0;
+  for (const auto& [name, damage] : foes) all += damage;
+  for (const auto& [name, damage] : foes)
+    if (damage > all / 10) std::printf("  %s %.0f %%", name.c_str(), 100 * damage / all);
   std::puts("");
   std::fflush(stdout);
 }
@@ -229,23 +282,25 @@ struct Kind {
 }  // namespace
 
 BENCH(stages, options) {
+  ScriptPlayer::hasSense = options.sense;
   Kind kinds[WeaponKinds + 1];
   for (const Trial& trial : Trials()) {
     if (trial.name.find(options.stage) == trial.name.npos) continue;
     const bool isBeginner = trial.growth < 3;
     Result sum;
-    std::map<int, int> losses;  // by wave
+    std::map<int, int> losses;           // by wave
+    std::map<std::string, double> foes;  // damage to the lamp
     double damage[WeaponKinds + 1] = {};
     for (int seed = 1; seed <= options.battles; seed++) {
       const int kind = isBeginner ? Clattershot : 1 + seed % WeaponKinds;
-      const Result result = PlayOnce(trial, options.strength, seed, kind);
+      const Result result = PlayOnce(trial, options.strength, seed, kind, foes);
       sum.Add(result);
       if (!result.wins) losses[result.wave]++;
       damage[kind] += result.damage;
       kinds[kind].wins += result.wins;
       kinds[kind].battles++;
     }
-    Tell(trial.name, sum, options.battles, losses);
+    Tell(trial.name, sum, options.battles, losses, foes);
     for (int kind = 1; kind <= WeaponKinds; kind++) kinds[kind].damage += damage[kind] * options.battles / sum.damage;
   }
   for (int kind = 1; kind <= WeaponKinds; kind++)

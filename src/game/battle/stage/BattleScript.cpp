@@ -3,6 +3,7 @@
 #include "engine/World.h"
 #include "framework/Script.h"
 #include "framework/Windows.h"
+#include "game/battle/actors/BattleEntityBuildingStageTrap.h"
 #include "game/battle/contracts/ContractController.h"
 #include "game/battle/stage/BattleControl.h"
 #include "game/battle/stage/BattleEntityPlaceHolder.h"
@@ -129,6 +130,15 @@ SCRIPT_VERB(card, args) {
 // ---- A player who is in a hurry, and no fool
 
 namespace {
+bool Shows(const Node& node, std::string_view part) {
+  return node.IsActive() && (node.name == part || std::ranges::any_of(node.Children(), [&](const auto& child) {
+                               return Shows(*child, part);
+                             }));
+}
+
+// An arrow marks what he has and would raise, tags the elements that contracts count.
+int Promise(const Node& card) { return 2 * Shows(card, "m_goLevelUp") + Shows(card, "m_goTagLayer"); }
+
 // The first card of whatever hand lies open; false when there is none. A hand holds the game still, so nobody has to
 // search for one while it runs.
 bool TakeAnyCard() {
@@ -136,8 +146,12 @@ bool TakeAnyCard() {
   for (const char* window : {"UISkillCardChoose", "UICardChoose", "UIContractCardChoose"}) {
     const Node* hand = World::Find(std::string(window) + "/m_goChooseItemRoot/m_itemRoot");
     if (!hand) continue;
-    Node* card = hand->Children().empty() ? nullptr : hand->Children().front()->Find("root/m_goPurchase/m_btnPurchase");
-    if (card) Pointer::Tap(*card);
+    const auto& cards = hand->Children();
+    if (cards.empty()) return true;
+    const Node& card = ScriptPlayer::hasSense
+                           ? **std::ranges::max_element(cards, {}, [](auto& one) { return Promise(*one); })
+                           : *cards.front();
+    if (Node* button = card.Find("root/m_goPurchase/m_btnPurchase")) Pointer::Tap(*button);
     return true;
   }
   return false;
@@ -156,18 +170,41 @@ constexpr auto Teach = Buy<&BuildOffers::chooseCard, &BuildActions::ChooseCard>;
 constexpr auto Promote = Buy<&BuildOffers::promotion, &BuildActions::Promote>;
 
 // What he wants most comes first.
-constexpr std::pair<PlaceHolderType, Purchase> Wishes[] = {
-    {PlaceHolderType::BaseCamp, Build},  {PlaceHolderType::MineSite, Build}, {PlaceHolderType::Tower, Build},
-    {PlaceHolderType::Tower, Teach},     {PlaceHolderType::Tower, Promote},  {PlaceHolderType::BaseCamp, Upgrade},
-    {PlaceHolderType::MineSite, Upgrade}};
+struct Wish {
+  PlaceHolderType type;
+  Purchase purchase;
+  bool needsSense = false;
+};
+constexpr Wish Wishes[] = {{PlaceHolderType::BaseCamp, Build},
+                           {PlaceHolderType::MineSite, Build},
+                           {PlaceHolderType::Tower, Build},
+                           {PlaceHolderType::Tower, Teach},
+                           {PlaceHolderType::Tower, Promote},
+                           {PlaceHolderType::BaseCamp, Upgrade},
+                           {PlaceHolderType::MineSite, Upgrade},
+                           {PlaceHolderType::Obstacle, Build, true},
+                           {PlaceHolderType::DamageTrap, Build, true},
+                           {PlaceHolderType::SlowTrap, Build, true}};
 
 bool SpendOnce() {
-  for (const auto& [type, purchase] : Wishes)
+  for (const auto& [type, purchase, needsSense] : Wishes)
     for (auto* slot : World::FindAll<BattleEntityPlaceHolder>())
-      if (slot->placeHolderType == type && slot->CanBuild && !slot->IsInBuildingProgress &&
-          purchase(*slot, BuildActions::OffersAt(*slot)))
+      if (slot->placeHolderType == type && needsSense <= ScriptPlayer::hasSense && slot->CanBuild &&
+          !slot->IsInBuildingProgress && purchase(*slot, BuildActions::OffersAt(*slot)))
         return true;
   return false;
+}
+
+void RingOverCrowd(const BattleControl& battle) {
+  constexpr int Crowd = 4;
+  constexpr float Near = 4;  // metres
+  for (auto* clock : World::FindAll<BattleEntityBuildingStageTrap>())
+    if (clock->IsTrapTriggerActive && std::ranges::count_if(battle.EnemyDicts, [&](const auto& entry) {
+                                        const EntityTargetable* enemy = entry.second.Get();
+                                        return enemy && !enemy->IsDead &&
+                                               (enemy->FootPos() - clock->FootPos()).Length() < Near;
+                                      }) >= Crowd)
+      clock->ActiveTrap();
 }
 
 // To the enemy who is nearest to the camp, until the weapon reaches him.
@@ -209,6 +246,7 @@ Task<> ScriptPlayer::Fight(double longest) {
       thumb.LetGo();
     else
       MeetEnemies(battle, thumb);
+    if (ScriptPlayer::hasSense) RingOverCrowd(battle);
     if (TakeAnyCard() || battle.BattleStatusType == BattleStatusType::InBattle) since = Time.game;
     co_await NextFrame();
   }

@@ -5,6 +5,9 @@
 #include "base/Task.h"
 
 namespace ScriptPlayer {
+// Takes cards that go with what he has, rings the alarm clock over a crowd, and builds fences.
+inline bool hasSense = false;
+
 // Puts the gold into buildings and cards, as far as it goes.
 Task<> Spend();
 

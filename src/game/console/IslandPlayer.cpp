@@ -1,0 +1,64 @@
+#include "game/console/IslandPlayer.h"
+
+#include "base/Time.h"
+#include "engine/World.h"
+#include "framework/Script.h"
+#include "game/battle/stage/BattleControl.h"
+#include "game/battle/stage/ScriptPlayer.h"
+#include "game/hub/InMainMapPlayer.h"
+#include "game/hub/MainMapControl.h"
+#include "game/hub/MainMapGate.h"
+#include "game/player/StageData.h"
+#include "ui/Pointer.h"
+
+namespace {
+bool IsOpen(const StageInfo& stage) {
+  const StageStatus* status = Stages().GetStageStatus(stage);
+  return status && status->State >= StageState::Unlocked;
+}
+
+// Until it stands there, and a second to look around.
+template <class F>
+Task<> Reach(F isThere) {
+  for (double end = Time.real + 20; !isThere(); co_await NextFrame())
+    if (Time.real > end) FailStep("the next scene does not come");
+  co_await DelayReal(1);
+}
+
+void TapIfThere(const char* path) {
+  if (Node* button = World::Find(path)) Pointer::Tap(*button);
+}
+}  // namespace
+
+void IslandPlayer::StandAt(const Node& node) {
+  if (!MainMapControl::Instance || !MainMapControl::Instance->mainMapPlayer) FailStep("there is no hero on the island");
+  MainMapControl::Instance->mainMapPlayer->SetPosition(node.WorldPosition());
+}
+
+Task<> IslandPlayer::ComeTo(StageInfo stage) {
+  for (double end = Time.real + 60; Time.real < end; co_await DelayReal(0.5f)) {
+    TapIfThere("UIFunctionInfo/root/btnClose/m_btnGoBattle");
+    if (!World::Find("UIMainBase") || MainMapControl::Instance->IsPlayAni) continue;
+    if (IsOpen(stage)) co_return;
+    for (MainMapGate* gate : World::FindAll<MainMapGate>())
+      if (gate->chapter == stage.ChapterNo - 1) StandAt(gate->trigger->GetNode());
+  }
+  FailStep("the way there stays closed, with {} stars", Stages().GetTotalStageStarCount());
+}
+
+// The last things fall when the battle is over, and are his when he sees them.
+Task<bool> IslandPlayer::Fight(std::function<void()> enter) {
+  enter();
+  co_await Reach([] { return BattleControl::Instance.Get(); });
+  co_await ScriptPlayer::FightOut();
+  const bool isWon = Run().IsGameWin;
+  co_await Reach([] {
+    TapIfThere("UIGameoverPanel/m_btnMask");
+    return World::Find("UIPackUpPanel");
+  });
+  co_await Reach([] {
+    TapIfThere("UIPackUpPanel/safeTop/ContinueRoot/m_btnContinue");
+    return MainMapControl::Instance.Get();
+  });
+  co_return isWon;
+}
