@@ -469,6 +469,8 @@ void Sum(std::span<const Road> roads) {
   std::printf("\nDays without a new stage: %s\n",
               Spread(roads, [](auto& road) { return road.daysWithoutStage; }).c_str());
   std::printf("Days with nothing new: %s\n", Spread(roads, [](auto& road) { return road.daysWithoutNews; }).c_str());
+  std::printf("Battles for the hardest stage: %s\n",
+              Spread(roads, [](auto& road) { return *std::ranges::max_element(road.tries); }).c_str());
   std::printf("Longest row of losses without growth: %s\n",
               Spread(roads, [](auto& road) { return road.longestRow; }).c_str());
   std::printf("Unused on the last day:");
