@@ -2,6 +2,8 @@
 
 #include <curl/curl.h>
 
+#include <chrono>
+
 #include "base/Time.h"
 
 namespace {
@@ -131,6 +133,14 @@ bool HttpCall::IsOver() {
 }
 
 bool HttpCall::IsAnyRunning() { return callCount > 0; }
+void HttpCall::FinishAll(double timeLimit) {
+  using Clock = std::chrono::steady_clock;
+  const auto end = Clock::now() + std::chrono::duration<double>(timeLimit);
+  for (int running = 1; running > 0 && Clock::now() < end;) {
+    curl_multi_perform(Transfers(), &running);
+    if (running > 0) curl_multi_poll(Transfers(), nullptr, 0, 50, nullptr);
+  }
+}
 size_t HttpCall::Received() const { return transfer->answer.body.size(); }
 
 HttpAnswer HttpCall::await_resume() {

@@ -39,7 +39,8 @@ class HttpCall : public TaskDetail::Wait {
   bool IsOver() override;
   HttpAnswer await_resume();
   static bool IsAnyRunning();
-  size_t Received() const;  // bytes so far, for whoever shows the progress
+  static void FinishAll(double timeLimit);  // in seconds; for when no more frames come in which they could end
+  size_t Received() const;                  // bytes so far, for whoever shows the progress
 
  private:
   struct Transfer;

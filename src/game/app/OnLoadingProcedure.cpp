@@ -19,9 +19,8 @@
 #include "game/player/StageData.h"
 
 namespace {
-constexpr char OfflineUser[] = "testUser";  // owns the save as long as there is no backend
-constexpr int ClockLimit = 10000;           // milliseconds
-constexpr double CloudLimit = 15;           // seconds of game time
+constexpr int ClockLimit = 10000;  // milliseconds
+constexpr double CloudLimit = 15;  // seconds of game time
 
 void ShowInLauncher(const char* text) {
   if (UILoadMgr::IsOpen()) UILoadMgr::Show(UIDefine::UILoadUpdate, text);
@@ -58,8 +57,8 @@ Task<> OnLoadingProcedure::OnLoading() {
   if (!mayPlay) co_return;
   ShowInLauncher("加载存档...");
   bool isUpToDate = co_await WaitForCloud();
-  if (!isUpToDate) co_return ShowAlertDialog("", "请更新游戏");
-  Cloud.DecideBetweenCopies();
+  if (!isUpToDate) co_return ShowAlertDialog("", "请更新游戏", FrameLoop::Quit);
+  if (Cloud.IsEnabled()) co_await Cloud.DecideBetweenCopies();
   ShowInLauncher("地图加载中...");
   co_await NextFrame();  // so that the player reads it while the scene is built
 
@@ -71,7 +70,7 @@ Task<> OnLoadingProcedure::OnLoading() {
 
 Task<bool> OnLoadingProcedure::SignIn() {
   if (!Cloud.IsEnabled()) {
-    GameSaveStore::SetCurrentObjectId(OfflineUser);
+    GameSaveStore::SetCurrentObjectId(GameSaveStore::OfflineUser);
     co_return true;
   }
   co_await Until([] { return !Cloud.SignedInUser().empty(); });

@@ -6,6 +6,7 @@
 
 #include "base/DateTime.h"
 #include "base/Hook.h"
+#include "base/Json.h"
 #include "base/Task.h"
 
 struct CloudUser {
@@ -28,9 +29,12 @@ struct CloudBackend {
   Hook<bool()> IsVersionCheckSuccess{[] { return true; }};
 
   // The cloud's save may take the place of the local one, which makes the whole profile anew: only while the loading
-  // screen stands.
-  Hook<void()> DecideBetweenCopies;
+  // screen stands. Asks the player when he has played both.
+  Hook<Task<>()> DecideBetweenCopies;
 
   Hook<void()> ForceSaveToCloud;  // goes on by itself; does nothing when nobody is signed in
 };
 inline CloudBackend Cloud;
+
+// Tells the operators what a player does: "FirstFinish" and the stage.
+inline Hook<void(const std::string& eventName, const Json::Object& data)> LogEvent;

@@ -6,6 +6,7 @@
 #include "base/Device.h"
 #include "base/Time.h"
 #include "engine/Content.h"
+#include "game/common/CloudBackend.h"
 #include "game/online/AuthManager.h"
 #include "game/online/ChannelUtils.h"
 #include "game/online/PlatformBridge.h"
@@ -39,12 +40,16 @@ std::string WithoutTags(std::string_view message) {
   }
   return text.substr(0, LongestError);
 }
-}  // namespace
 
-static std::string ScreenResolution() {
+std::string ScreenResolution() {
   const Vec2 size = Canvas::Size() * Canvas::PixelsPerUnit();
   return fmt::format("{:.0f}x{:.0f}", size.x, size.y);
 }
+
+const bool hearsEvents = LogEvent.Give([](const std::string& eventName, const Json::Object& data) {
+  AnalyticsManager::Instance().LogEvent(eventName, data);
+});
+}  // namespace
 
 void AnalyticsManager::OnLoad() {
   if (!LeanCloudService::IsEnabled()) return;

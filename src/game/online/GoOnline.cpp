@@ -2,6 +2,7 @@
 
 #include "game/common/CloudBackend.h"
 #include "game/common/GameStart.h"
+#include "game/online/AnalyticsManager.h"
 #include "game/online/AuthManager.h"
 #include "game/online/ChannelUtils.h"
 #include "game/online/LeanCloudSaveManager.h"
@@ -26,7 +27,9 @@ std::optional<CloudUser> CurrentUser() {
 }
 
 const bool startsWithGame = GameStart::Join(GameStart::LeanCloudSaveManager, [] {
-  if (LeanCloudService::IsEnabled()) LeanCloudSaveManager::Instance();
+  if (!LeanCloudService::IsEnabled()) return;
+  AnalyticsManager::Instance();  // also hears the errors of a run without events, and sends what the last one has left
+  LeanCloudSaveManager::Instance();
 });
 }  // namespace
 
@@ -46,7 +49,7 @@ void GoOnline() {
       .IsBlackList = IsBlackList,
       .IsCloudSyncFinished = [] { return LeanCloudSaveManager::Instance().IsCloudSyncFinished(); },
       .IsVersionCheckSuccess = [] { return LeanCloudSaveManager::Instance().IsVersionCheckSuccess(); },
-      .DecideBetweenCopies = [] { LeanCloudSaveManager::Instance().DecideBetweenCopies(); },
+      .DecideBetweenCopies = [] { return LeanCloudSaveManager::Instance().DecideBetweenCopies(); },
       .ForceSaveToCloud = [] { LeanCloudSaveManager::Instance().SaveToCloud(true); },
   };
   Store.SignIn = [] { return TapSDKManager::Instance().Login(); };

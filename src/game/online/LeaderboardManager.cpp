@@ -11,6 +11,7 @@
 #include "game/online/ChannelUtils.h"
 #include "game/player/LeaderboardData.h"
 #include "game/player/SkinData.h"
+#include "game/player/StageData.h"
 #include "game/player/TalentData.h"
 
 namespace {
@@ -80,6 +81,35 @@ Task<std::optional<SeasonResultResponse>> AskForSeason(std::string function, std
   if (answer) FromJsonWhatFits(TypeOf<SeasonResultResponse>(), &result.emplace(), *answer);
   co_return result;
 }
+
+Task<std::optional<ServerConfig::LeaderboardServerConfig>> GetConfig() {
+  std::optional<ServerConfig::LeaderboardServerConfig> config;
+  if (!LeanCloudService::IsEnabled()) co_return config;
+  std::optional<Json> answer = co_await LeanCloudService::CallCloudFunctionAsync(
+      "getLeaderboardConfig", Json::Object{{"channel", ChannelUtils::GetChannelName()}});
+  if (answer && answer->As<Json::Object>()) config = FromJson<ServerConfig::LeaderboardServerConfig>(*answer);
+  co_return config;
+}
+
+const bool servesProfile = [] {
+  Ranking = {
+      .GetConfig = GetConfig,
+      .GetSeasonResult = [](std::string mode, int season) { return AskForSeason("getSeasonResult", mode, season); },
+      .ClaimSeasonReward = [](std::string mode, int season) { return AskForSeason("claimSeasonReward", mode, season); },
+      .SubmitEndlessResult =
+          [](int level, bool isCompleted, float finishTime, float progress, int deadCount,
+             const EndlessLevelScore& score) {
+            LeaderboardManager::Instance().SubmitEndlessLevelResultAsync(
+                level, isCompleted, finishTime, progress, deadCount, score.progressScore, score.timeScore,
+                score.surviveScore, score.Total(), 0);
+          },
+      .SubmitTowerResult =
+          [](int finishWave, float totalTime, int bestScore) {
+            LeaderboardManager::Instance().SubmitTowerLevelResultAsync(finishWave, totalTime, bestScore, 0);
+          },
+  };
+  return true;
+}();
 }  // namespace
 
 // ---- Results
@@ -178,13 +208,6 @@ Task<std::optional<LeaderboardRecord>> LeaderboardManager::GetLeaderboardDetailA
   } catch (const std::exception&) {  // what was read before it stays
   }
   co_return record;
-}
-
-Task<std::optional<SeasonResultResponse>> LeaderboardManager::GetSeasonResultAsync(std::string mode, int seasonId) {
-  return AskForSeason("getSeasonResult", std::move(mode), seasonId);
-}
-Task<std::optional<SeasonResultResponse>> LeaderboardManager::ClaimSeasonRewardAsync(std::string mode, int seasonId) {
-  return AskForSeason("claimSeasonReward", std::move(mode), seasonId);
 }
 
 Task<std::string> LeaderboardManager::GetUserNicknameAsync() {

@@ -8,6 +8,7 @@
 #include "game/common/Singleton.h"
 #include "game/online/LeanCloudService.h"
 #include "game/player/EquipSubmitData.h"
+#include "game/player/ServerConfig.h"
 
 // One row of a ranking. The first numbers are those of the endless mode, the next those of the tower.
 struct LeaderboardEntry {
@@ -34,13 +35,6 @@ struct LeaderboardRecord {
   std::vector<int> ParsedTalentData;
 };
 
-struct SeasonResultResponse {
-  bool participated = false;
-  std::optional<int> rank;  // none: not ranked in that season
-  bool claimed = false;     // its reward
-  RECORD(SeasonResultResponse, participated, rank, claimed)
-};
-
 class LeaderboardManager : public Singleton<LeaderboardManager> {
  public:
   // False when the result should have reached the leaderboard and did not. Season 0 is the running one; times are
@@ -55,8 +49,6 @@ class LeaderboardManager : public Singleton<LeaderboardManager> {
                                                                          int seasonId);
   Task<std::optional<LeaderboardEntry>> GetMyRankAsync(std::string mode, int seasonId);  // rank 0 without a result
   Task<std::optional<LeaderboardRecord>> GetLeaderboardDetailAsync(std::string mode, int64_t id, int seasonId);
-  Task<std::optional<SeasonResultResponse>> GetSeasonResultAsync(std::string mode, int seasonId);
-  Task<std::optional<SeasonResultResponse>> ClaimSeasonRewardAsync(std::string mode, int seasonId);
 
   // What the signed-in player is called; empty while nobody is.
   Task<std::string> GetUserNicknameAsync();

@@ -1,31 +1,69 @@
 #include "game/online/LeanCloudSaveManager.h"
 
+#include "base/Crypto.h"
 #include "base/File.h"
+#include "base/Format.h"
 #include "base/Log.h"
-#include "base/Time.h"
+#include "engine/net/Http.h"
+#include "framework/Localization.h"
+#include "game/common/CloudBackend.h"
 #include "game/common/DateUtils.h"
-#include "game/online/AnalyticsManager.h"
+#include "game/common/ShowDialog.h"
 #include "game/online/AuthManager.h"
 #include "game/online/ChannelUtils.h"
+#include "game/online/SavedGame.h"
+#include "game/player/DataManager.h"
 #include "game/player/GameData.h"
 #include "game/player/GameSaveStore.h"
 #include "game/player/NativeKeyValueStore.h"
 
 namespace {
 constexpr char SaveClass[] = "GameData";
-constexpr double UploadInterval = 180, RetryInterval = 60;  // seconds of real time
-constexpr double LongestTrust = 60;                         // that nobody else has written to the cloud
+// Seconds of real time.
+constexpr double UploadInterval = 180, RetryInterval = 60, LongestFarewell = 2;
 
-// The last version that cloud and device both had of this player: others play on the device too.
-std::string SyncedVersionKey() { return "cloud_version_" + AuthManager::Instance().UserId(); }
-int SyncedVersion() { return NativeKeyValueStore::GetInt(SyncedVersionKey(), 0); }
-void RememberSynced(int version) {
-  NativeKeyValueStore::SetInt(SyncedVersionKey(), version);
+// What this device remembers of each player, since others may play on it too: the marks of the game that it and the
+// cloud last had in common, and of the one that it sent last, whose answer may have got lost; and the file of the game
+// that he did not choose.
+std::string KeyOf(const char* name) { return name + AuthManager::Instance().UserId(); }
+constexpr char Common[] = "cloud_common_", Sent[] = "cloud_sent_", Other[] = "other_game_";
+std::string Recall(const char* name) { return NativeKeyValueStore::GetString(KeyOf(name), ""); }
+void Remember(const char* name, const std::string& value) {
+  NativeKeyValueStore::SetString(KeyOf(name), value);
   NativeKeyValueStore::Save();
 }
+// Nobody but this device has played on since it last looked.
+bool IsOwnGame(const std::string& mark) { return mark == Recall(Common) || mark == Recall(Sent); }
 
-void KeepBeside(const char* name, const std::string& save) {
-  Guarded(name, [&] { File::Write(GameSaveStore::folder + "/" + name, save); });
+std::string Keep(const std::string& document) {  // beside the save file; returns the path
+  std::string path = fmt::format("{}/replaced-save-{:08x}.json", GameSaveStore::folder, Crypto::Crc32(document));
+  Guarded("the save that is replaced", [&] { File::Write(path, document); });
+  return path;
+}
+
+// The game in memory ends, and the one of this document goes on.
+void GoOnWith(const std::string& document, int version) {
+  GameSaveStore::SetJsonRoot(document);
+  GameSaveStore::SetInt("version", version, true);
+  GameSaveStore::SetUserId(AuthManager::Instance().UserId());
+  if (GameData::IsValid()) GameData::Release();
+  GameData::Instance();
+}
+
+// Not before the file has it, as the game may be killed in between.
+Task<> RememberCommon(std::string mark) {
+  co_await GameSaveStore::SaveDataOnDemand();
+  if (MarkOfGame(GameSaveStore::GetJsonRoot()) == mark) Remember(Common, mark);
+}
+
+Task<bool> AskForOther(const char* question, std::string other) {
+  const auto isOther = std::make_shared<std::optional<bool>>();
+  ShowConfirmDialog(
+      "CloudSave:Title",
+      FormatText(Localization::GetString(question), DescribeGame(GameSaveStore::GetJsonRoot()), DescribeGame(other)),
+      [isOther] { *isOther = false; }, [isOther] { *isOther = true; }, "CloudSave:This", "CloudSave:Other");
+  co_await Until([isOther] { return isOther->has_value(); });
+  co_return **isOther;
 }
 
 Json Pointer(const std::string& userId) {
@@ -51,6 +89,17 @@ Json BuildSavePayload(int version, const LeanCloudUser& user) {
 }
 }  // namespace
 
+// Who leaves may go on elsewhere in a minute.
+void LeanCloudSaveManager::Init() {
+  const auto sendNow = [this] {
+    SaveToCloud(false);
+    HttpCall::FinishAll(LongestFarewell);
+  };
+  atPause = FrameHook::Add(FrameHook::Pause, sendNow);
+  atQuit = FrameHook::Add(FrameHook::Quit, sendNow);
+  Run();
+}
+
 // A player who began without a network is signed in as soon as there is one.
 Task<> LeanCloudSaveManager::Run() {
   AuthManager& auth = AuthManager::Instance();
@@ -69,6 +118,7 @@ Task<> LeanCloudSaveManager::Run() {
 }
 
 Task<bool> LeanCloudSaveManager::LoadFromCloud() {
+  isCloudKnown = false;
   const LeanCloudUser user = *AuthManager::Instance().CurrentUser;
   Json where;
   where["user"] = Pointer(user.objectId);
@@ -80,55 +130,89 @@ Task<bool> LeanCloudSaveManager::LoadFromCloud() {
     const Json::Array& results = std::as_const(answer.Data)["results"].Items();
     CloudCopy copy = results.empty() ? CloudCopy{} : FromJson<CloudCopy>(results.front());
     _saveObjectId = copy.objectId;
+    _cloudVersion = copy.version;
     isVersionCheckSuccess = copy.dataVer <= GameData::DataVer;
+    isCloudKnown = true;
+    const std::string mark = MarkOfGame(copy.data);
+    const bool isNews = !mark.empty() && !IsOwnGame(mark);
+    if (isDecided && !isNews) co_return true;
     arrived = std::move(copy);
-    co_return true;
+    isDecided = false;
   } catch (const std::exception&) {  // whose text may quote the save
     Log::Error("从云端加载存档失败！后续将只使用本地存档。");
-    co_return false;
   }
+  co_return isCloudKnown;
 }
 
-void LeanCloudSaveManager::DecideBetweenCopies() {
-  if (!arrived || !isVersionCheckSuccess) return;
+Task<> LeanCloudSaveManager::DecideBetweenCopies() {
+  if (!arrived || !isVersionCheckSuccess) co_return;
   const CloudCopy copy = *std::exchange(arrived, std::nullopt);
   const std::string user = AuthManager::Instance().UserId(), owner = GameSaveStore::GetUserId();
-  const bool isOthers = !owner.empty() && owner != user;
-  if (isOthers) AnalyticsManager::Instance().LogEvent("DataUserMismatch");
-  const bool isNewer = copy.version > GameSaveStore::GetVersion();
-  try {
-    if (isOthers || isNewer) ApplyCloudSave(copy);
-  } catch (const std::exception&) {
-    Log::Error("The cloud's copy of the save is damaged");
-    if (isOthers) ApplyCloudSave({.version = copy.version});  // nobody goes on with what somebody else has played
+  if (!owner.empty() && owner != user) {  // nobody goes on with what somebody else has played
+    LogEvent("DataUserMismatch", {});
+    Keep(GameSaveStore::GetJsonRoot());
+    GoOnWith("{}", 0);
   }
   GameSaveStore::SetUserId(user);
-  isDecided = true;
-  const bool isFirst = copy.objectId.empty();
-  if (!isFirst && (isNewer || GameSaveStore::GetVersion() <= copy.version)) return;
-  // Who began anew because the cloud was silent may have played more by now than it holds of him.
-  if (copy.version > SyncedVersion()) KeepBeside("replaced-cloud-save.json", copy.data);
-  SaveToCloud(true);
+  if (!std::exchange(hasOffered, true)) co_await OfferOtherGame();
+  if (MarkOfGame(GameSaveStore::GetJsonRoot()).empty()) TakeOfflineGame();
+  const bool isCloudNext = co_await IsCloudCopyNext(copy);
+  if (isCloudNext) GoOnWith(copy.data, copy.version);
+  isDecided = !arrived;  // another one may have come while the player thought
+  const std::string there = MarkOfGame(copy.data);
+  if (copy.objectId.empty() || MarkOfGame(GameSaveStore::GetJsonRoot()) != there)
+    SaveToCloud(true);
+  else
+    RememberCommon(there);
 }
 
-void LeanCloudSaveManager::ApplyCloudSave(const CloudCopy& copy) {
-  const std::string replaced = GameSaveStore::GetJsonRoot();
-  const int version = GameSaveStore::GetVersion();
-  GameSaveStore::SetJsonRoot(copy.data.empty() ? "{}" : copy.data);
-  GameSaveStore::SetInt("version", copy.version, false);
-  if (version > 0) KeepBeside("replaced-save.json", replaced);  // the cloud may hold less than this device gave it
-  if (GameData::IsValid()) GameData::Release();
-  GameData::Instance();
-  RememberSynced(copy.version + 1);  // the write that brings it into the file counts one more
+// Who has played on this device before his game went online: the first who signs in goes on with that.
+void LeanCloudSaveManager::TakeOfflineGame() {
+  constexpr char TakenKey[] = "offline_game_taken";
+  const std::string game = GameSaveStore::OfflineDocument();
+  if (MarkOfGame(game).empty() || NativeKeyValueStore::GetInt(TakenKey, 0)) return;
+  GoOnWith(game, 1);
+  NativeKeyValueStore::SetInt(TakenKey, 1);
+  NativeKeyValueStore::Save();
 }
 
-// What changes while a save travels is not in it, and goes with the next one.
+// The player may find out on the island that he has chosen the wrong one.
+Task<> LeanCloudSaveManager::OfferOtherGame() {
+  const std::string path = Recall(Other);
+  if (path.empty() || !File::Exists(path)) co_return;
+  const std::string here = GameSaveStore::GetJsonRoot(), other = File::Read(path);
+  const bool isOther = co_await AskForOther("CloudSave:StillHere", other);
+  if (isOther) GoOnWith(other, std::max(GameSaveStore::GetVersion(), _cloudVersion) + 1);
+  Remember(Other, isOther ? Keep(here) : "");
+}
+
+// The marks of both tell which has gone on since they were the same.
+Task<bool> LeanCloudSaveManager::IsCloudCopyNext(const CloudCopy& copy) {
+  const std::string here = MarkOfGame(GameSaveStore::GetJsonRoot()), there = MarkOfGame(copy.data);
+  const bool isLater = copy.version > GameSaveStore::GetVersion();
+  if (there.empty()) {
+    if (isLater) Keep(copy.data);  // it may be damaged
+    co_return false;
+  }
+  if (here.empty()) co_return true;
+  if (here == there || IsOwnGame(there)) co_return isLater;  // as after the loss of this device's file
+  if (here == Recall(Common)) co_return true;
+  const bool isOther = co_await AskForOther("CloudSave:TwoDevices", copy.data);
+  Remember(Other, Keep(isOther ? GameSaveStore::GetJsonRoot() : copy.data));
+  co_return isOther;
+}
+
+// What changes while a save travels is not in it, and goes with the next one. Who has nothing to send looks whether
+// another device has.
 Task<> LeanCloudSaveManager::SaveToCloud(bool force) {
-  if (_isSaving || !isDecided || !GameSaveStore::IsAllowSave || !AuthManager::Instance().IsLoggedIn()) co_return;
-  if (!force && uploadedRevision == GameSaveStore::Revision()) co_return;
+  const bool mayAsk = isVersionCheckSuccess && GameSaveStore::IsAllowSave && AuthManager::Instance().IsLoggedIn();
+  if (_isSaving || !mayAsk) co_return;
+  DataManager::WritePending();
   _isSaving = true;
+  const bool hasNews = isDecided && (force || uploadedRevision != GameSaveStore::Revision());
   try {
-    co_await Upload();
+    if (!hasNews || !isCloudKnown) co_await LoadFromCloud();
+    if (hasNews && isCloudKnown && isDecided) co_await Upload();
   } catch (const std::exception& e) {
     Log::Error("云同步上传时发生异常: {}", e.what());
   }
@@ -137,32 +221,24 @@ Task<> LeanCloudSaveManager::SaveToCloud(bool force) {
 
 Task<> LeanCloudSaveManager::Upload() {
   const LeanCloudUser user = *AuthManager::Instance().CurrentUser;
-  const bool mayHaveChanged = !_saveObjectId.empty() && Time.real - lastExchange > LongestTrust;
-  if (mayHaveChanged && !co_await IsCloudAsLeft()) co_return;
-  co_await GameSaveStore::SaveDataOnDemand();
-  const int version = GameSaveStore::GetVersion();
+  const int version = std::max(GameSaveStore::GetVersion(), _cloudVersion) + 1;  // higher than any copy before
+  GameSaveStore::SetInt("version", version, true);
   const int64_t revision = GameSaveStore::Revision();
+  const std::string mark = MarkOfGame(GameSaveStore::GetJsonRoot());
   Json payload = BuildSavePayload(version, user);
+  Remember(Sent, mark);
   LeanCloudResult result;
   if (_saveObjectId.empty()) {
     result = co_await LeanCloudService::CreateObjectAsync(SaveClass, std::move(payload), user.sessionToken);
     if (result.Success) _saveObjectId = result.Data.Get("objectId", "");
   } else {
     Json where;
-    where["version"]["$lt"] = version;
+    where["version"]["$lt"] = _cloudVersion + 1;
     result = co_await LeanCloudService::UpdateObjectWithConditionDetailedAsync(
         SaveClass, _saveObjectId, std::move(payload), where, user.sessionToken);
   }
-  if (!result.Success) co_return;
+  if (!result.Success) co_return (void) co_await LoadFromCloud();  // another device was quicker, or the answer got lost
   uploadedRevision = revision;
-  lastExchange = Time.real;
-  RememberSynced(version);
-}
-
-// Who has left the game open here and played elsewhere must not lose that: the next change of scene decides.
-Task<bool> LeanCloudSaveManager::IsCloudAsLeft() {
-  if (!co_await LoadFromCloud()) co_return false;
-  isDecided = arrived->version <= SyncedVersion();
-  if (isDecided) arrived.reset();
-  co_return isDecided;
+  _cloudVersion = version;
+  Remember(Common, mark);
 }

@@ -1,19 +1,20 @@
 #pragma once
-// Keeps a copy of the player's save in the cloud, so that the game goes on with it on another device.
+// Keeps a copy of the player's game in the cloud, so that it goes on on another device.
 //
-// At start it signs the player in and reads the cloud's copy. Which of the two copies goes on is decided only while the
-// loading screen stands, because the whole profile is made anew; a copy that comes later waits for the next change of
-// scene. The higher version wins. The other one, if it holds what this side has never seen, is kept beside the save
-// file before it is replaced.
+// The cloud takes a copy only as long as it holds the one that this device has seen last, so no device writes over what
+// was played on another. Whoever finds another copy there decides between the two while the loading screen stands,
+// because the whole profile is made anew: the game that has gone on since both were the same wins. If both have, the
+// player chooses. The other one is kept beside the save file and offered once more at the next start.
+#include "framework/FrameLoop.h"
 #include "game/common/Singleton.h"
 #include "game/online/LeanCloudService.h"
 
 class LeanCloudSaveManager : public Singleton<LeanCloudSaveManager> {
  public:
-  void Init() override { Run(); }
+  void Init() override;
   bool IsCloudSyncFinished() const { return isAnswered; }  // well or not
   bool IsVersionCheckSuccess() const { return isVersionCheckSuccess; }
-  void DecideBetweenCopies();
+  Task<> DecideBetweenCopies();
 
   Task<> SaveToCloud(bool force);
 
@@ -25,14 +26,17 @@ class LeanCloudSaveManager : public Singleton<LeanCloudSaveManager> {
     RECORD(CloudCopy, objectId, version, dataVer, data)
   };
   Task<> Run();
-  Task<bool> LoadFromCloud();
-  void ApplyCloudSave(const CloudCopy& copy);
+  Task<bool> LoadFromCloud();  // false without an answer
+  Task<bool> IsCloudCopyNext(const CloudCopy& copy);
+  Task<> OfferOtherGame();
+  void TakeOfflineGame();
   Task<> Upload();
-  Task<bool> IsCloudAsLeft();
 
-  std::optional<CloudCopy> arrived;  // not decided about yet; version 0: the cloud has none
+  FrameHook::Listener atPause, atQuit;
+  std::optional<CloudCopy> arrived;  // not decided about yet; without an id: the cloud has none
   std::string _saveObjectId;         // "" while the cloud has no copy
+  int _cloudVersion = 0;             // of the copy there
   int64_t uploadedRevision = -1;     // of the save store
-  double lastExchange = 0;           // with the cloud, in real time
-  bool isAnswered = false, isDecided = false, isVersionCheckSuccess = true, _isSaving = false;
+  bool isCloudKnown = false;         // what it holds: not after an upload whose answer got lost
+  bool isAnswered = false, isDecided = false, hasOffered = false, isVersionCheckSuccess = true, _isSaving = false;
 };

@@ -1,8 +1,8 @@
 #include "game/player/BaseData.h"
 
+#include "game/common/CloudBackend.h"
 #include "game/common/DateUtils.h"
 #include "game/config/GlobalConfig.h"
-#include "game/online/AnalyticsManager.h"
 #include "game/player/GameProgressData.h"
 
 void BaseData::InitBaseDate() {
@@ -11,10 +11,10 @@ void BaseData::InitBaseDate() {
   if (installTime == 0) {
     installTime = Util::DateUtils::GetFixedZoneTime().ticks;
     installDay = today;
-    AnalyticsManager::Instance().LogEvent("Install");
+    LogEvent("Install", {});
   }
   if (lastPlayDay != today) {
-    AnalyticsManager::Instance().LogEvent("Login");
+    LogEvent("Login", {});
     lastPlayDay = today;
     playDayCount++;
     progress.AddDataAsync(TaskConditionType::LoginDay, 1, 2000);

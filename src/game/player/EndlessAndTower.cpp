@@ -1,7 +1,7 @@
 // The endless and the tower half of StageData: what a run is worth, the best ones, and their rewards.
 #include "game/config/Endless.h"
-#include "game/online/LeaderboardManager.h"
 #include "game/player/LeaderboardData.h"
+#include "game/player/ServerConfig.h"
 #include "game/player/StageData.h"
 
 namespace {
@@ -52,10 +52,7 @@ void StageData::FinishEndlessStage(int endlessLevel, bool isFinish, float finish
       best.finishProgress = finishProgress;
       best.deadCount = deadCount;
     }
-    if (submitScore)
-      LeaderboardManager::Instance().SubmitEndlessLevelResultAsync(endlessLevel, isFinish, finishTime, finishProgress,
-                                                                   deadCount, score.progressScore, score.timeScore,
-                                                                   score.surviveScore, score.Total(), 0);
+    if (submitScore) Ranking.SubmitEndlessResult(endlessLevel, isFinish, finishTime, finishProgress, deadCount, score);
   }
   SaveData();
 }
@@ -100,8 +97,7 @@ void StageData::FinishTowerLevel(int level, float totalTime, bool submitToLeader
   if (totalTime > 0) {
     bestTowerEndlessTimeV2 = totalTime;
     bestTowerEndlessScoreV2 = CalculateTowerEndlessLevelScore(level, totalTime);
-    if (submitToLeaderboard)
-      LeaderboardManager::Instance().SubmitTowerLevelResultAsync(level, totalTime, bestTowerEndlessScoreV2, 0);
+    if (submitToLeaderboard) Ranking.SubmitTowerResult(level, totalTime, bestTowerEndlessScoreV2);
   }
   SaveData();
 }

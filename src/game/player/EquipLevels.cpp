@@ -1,6 +1,6 @@
 // What levels and break-throughs of equipment cost, and what a reset gives back.
 #include "base/Json.h"
-#include "game/online/AnalyticsManager.h"
+#include "game/common/CloudBackend.h"
 #include "game/player/GameData.h"
 
 namespace {
@@ -19,8 +19,8 @@ void BaseEquipData::EquipBreakThrough(bool save) {
   if (save) Bag().SaveData();
 }
 void BaseEquipData::LogBreakThrough(int newBreakLv) const {
-  AnalyticsManager::Instance().LogEvent(
-      "EquipBR", {{"equipId", refItemId}, {"equipType", GetItemBaseTypeInfo().ItemShowType}, {"breakLv", newBreakLv}});
+  LogEvent("EquipBR",
+           {{"equipId", refItemId}, {"equipType", GetItemBaseTypeInfo().ItemShowType}, {"breakLv", newBreakLv}});
 }
 
 // ---- Prices, in 32-bit numbers and rounded up once

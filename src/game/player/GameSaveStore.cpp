@@ -7,6 +7,7 @@
 #include "base/Time.h"
 #include "base/Worker.h"
 #include "framework/FrameLoop.h"
+#include "game/common/DateUtils.h"
 #include "game/common/ShowQuickTip.h"
 #include "game/player/DataManager.h"
 #include "game/player/GameData.h"
@@ -90,8 +91,8 @@ Document Split(std::string_view text) {
   return members;
 }
 
-Document ReadFile(const std::string& path) {
-  std::string document = SaveFile::Decode(File::Read(path), store.userId);
+Document ReadFile(const std::string& path, const std::string& userId) {
+  std::string document = SaveFile::Decode(File::Read(path), userId);
   try {
     return Split(document);
   } catch (const std::invalid_argument&) {  // whose text may quote the player's data
@@ -106,31 +107,41 @@ T ValueOf(const Document& members, std::string_view key, T fallback) {
   return fallback;
 }
 
-// After a damaged file, and for a player who comes back after another one: of all files that this user can read, the
-// one that was written last takes the place.
-void TakeNewestOther() {
-  std::string newest;
+// Of all files that this user can read, the one that was written last.
+struct Found {
+  std::string path;  // "" for none
+  Document members;
+};
+Found FindNewest(const std::string& userId) {
+  Found newest;
   for (const std::string& name : File::List(GameSaveStore::folder)) {
     if (!name.starts_with("GameSave.")) continue;
     std::string path = GameSaveStore::folder + "/" + name;
     try {
-      Document members = ReadFile(path);
-      std::string owner = ValueOf(members, UserKey, store.userId);
-      if (!owner.empty() && owner != store.userId) continue;  // plain and very old files open for everybody
-      if (!newest.empty() && ValueOf(members, VersionKey, 0) <= ValueOf(store.members, VersionKey, 0)) continue;
-      store.members = std::move(members);
-      newest = path;
+      Document members = ReadFile(path, userId);
+      std::string owner = ValueOf(members, UserKey, userId);
+      if (!owner.empty() && owner != userId) continue;  // plain and very old files open for everybody
+      if (!newest.path.empty() && ValueOf(members, VersionKey, 0) <= ValueOf(newest.members, VersionKey, 0)) continue;
+      newest = {std::move(path), std::move(members)};
     } catch (const std::exception&) {  // another user's
     }
   }
-  if (!newest.empty()) File::Move(newest, PathOf(EndingOf(store.mode)));
+  return newest;
+}
+
+// After a damaged file, and for a player who comes back after another one.
+void TakeNewestOther() {
+  Found newest = FindNewest(store.userId);
+  if (newest.path.empty()) return;
+  store.members = std::move(newest.members);
+  File::Move(newest.path, PathOf(EndingOf(store.mode)));
 }
 
 void LoadFile() {
   std::string path = PathOf(EndingOf(store.mode));
   try {
     if (File::Exists(path)) {
-      store.members = ReadFile(path);
+      store.members = ReadFile(path, store.userId);
       return;
     }
   } catch (const std::exception& e) {
@@ -140,12 +151,18 @@ void LoadFile() {
   Guarded("LoadData", TakeNewestOther);
 }
 
+// Each write gets a number and a time.
+void StampDocument() {
+  GameSaveStore::SetInt(VersionKey, GameSaveStore::GetVersion() + 1, false);
+  GameSaveStore::SetString(GameSaveStore::TimeKey, Util::DateUtils::GetServerTime().ToText(), false);
+}
+
 // ---- Writing
 
 Task<> WriteOnce() {
   if (!GameSaveStore::IsAllowSave || (!GameSaveStore::IsDirty() && !IsNative())) co_return;
   if (IsNative()) co_return NativeKeyValueStore::Save();
-  GameSaveStore::SetInt(VersionKey, GameSaveStore::GetVersion() + 1, false);
+  StampDocument();
   int64_t revision = store.revision;
   try {
     co_await OnWorker([snapshot = Snapshot()] { WriteFile(snapshot); });
@@ -185,7 +202,7 @@ void Quit() {
   if (IsNative()) NativeKeyValueStore::Save();
   if (GameSaveStore::IsDirty() && GameSaveStore::IsAllowSave && !IsNative())
     Guarded("save at quit", [] {
-      GameSaveStore::SetInt(VersionKey, GameSaveStore::GetVersion() + 1, false);
+      StampDocument();
       WriteFile(Snapshot());
     });
   store = {};
@@ -264,6 +281,7 @@ void GameSaveStore::Clear() {
   MarkChanged(true);
 }
 
+std::string GameSaveStore::OfflineDocument() { return Join(FindNewest(OfflineUser).members); }
 std::string GameSaveStore::GetJsonRoot() { return Open() ? Join(store.members) : "{}"; }
 void GameSaveStore::SetJsonRoot(std::string_view json) {
   if (!Open()) return;

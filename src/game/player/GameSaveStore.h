@@ -19,6 +19,8 @@ inline bool IsAllowSave = true;
 inline bool UseV3Encryption = true;
 void ForceUpgradeToV3();  // and writes it anew at once
 
+inline constexpr char OfflineUser[] = "testUser";  // owns the save as long as there is no backend
+std::string OfflineDocument();                     // his newest on this device; "{}" for none
 void SetCurrentObjectId(const std::string& userId);
 void ClearCurrentObjectId();
 
@@ -39,7 +41,8 @@ void Clear();
 // the save root must be made anew, as it still holds what was there before.
 std::string GetJsonRoot();
 void SetJsonRoot(std::string_view json);
-int GetVersion();  // grows with every write
+int GetVersion();                             // grows with every write
+inline constexpr char TimeKey[] = "savedAt";  // the member that tells when that was, in UTC
 std::string GetUserId();
 void SetUserId(const std::string& userId);
 

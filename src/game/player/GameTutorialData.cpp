@@ -2,11 +2,11 @@
 
 #include "base/Contains.h"
 #include "framework/Localization.h"
+#include "game/common/CloudBackend.h"
 #include "game/common/GameEvents.h"
 #include "game/common/ShowGuide.h"
 #include "game/config/GlobalConfig.h"
 #include "game/config/Growth.h"
-#include "game/online/AnalyticsManager.h"
 #include "game/player/GameData.h"
 #include "game/player/GameSaveStore.h"
 #include "game/player/IsKnown.h"
@@ -118,7 +118,7 @@ bool GameTutorialData::FinishSmallStep(const std::string& bigStep, const std::st
 Task<> GameTutorialData::FinishBigStep() {
   finishTutorialList.push_back(currentBigStep);
   isWritingStep = true;
-  AnalyticsManager::Instance().LogEvent("Tutorial", {{"step", currentBigStep}});
+  LogEvent("Tutorial", {{"step", currentBigStep}});
   SaveData();
   co_await NextFrame();
   HoldSave();

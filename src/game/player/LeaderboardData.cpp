@@ -5,11 +5,11 @@
 #include "base/Format.h"
 #include "base/Log.h"
 #include "framework/Localization.h"
+#include "game/common/CloudBackend.h"
 #include "game/common/DateUtils.h"
 #include "game/common/ShowQuickTip.h"
 #include "game/common/ShowRewards.h"
 #include "game/config/ServerConfig.h"
-#include "game/online/LeaderboardManager.h"
 #include "game/player/BagData.h"
 #include "game/player/StageData.h"
 
@@ -60,7 +60,7 @@ Task<bool> LeaderboardData::RecalculateDate() {
 }
 Task<> LeaderboardData::ForceRefreshConfigAsync() {
   try {
-    std::optional<ServerConfig::LeaderboardServerConfig> config = co_await ServerConfig::InitConfig();
+    std::optional<ServerConfig::LeaderboardServerConfig> config = co_await Ranking.GetConfig();
     if (config) serverConfig.Take(*config);
   } catch (const std::exception& e) {
     Log::Error("刷新排行榜服务器配置失败: {}", e.what());
@@ -73,7 +73,7 @@ Task<> LeaderboardData::MonitorSeasonBoundariesAsync() {
   monitor.Cancel();
   co_await EndWith(&monitor);
   while (true) {
-    const bool isUnheard = CurrentLeaderboards.empty() && LeanCloudService::IsEnabled();
+    const bool isUnheard = CurrentLeaderboards.empty() && Cloud.IsEnabled();
     if (isUnheard || IsBoundaryPassed()) co_await ForceRefreshConfigAsync();
     co_await Delay(GetCheckInterval());
   }
@@ -166,7 +166,7 @@ void LeaderboardData::MarkHistoricalSeasonRewardClaimed(const std::string& mode,
 Task<> LeaderboardData::CheckPrevLeaderboardReward(std::string mode) {
   if (!HasPreviousSeasonReward(mode)) co_return;
   const int season = GetCurrentSeasonId(mode) - 1;
-  auto result = co_await LeaderboardManager::Instance().GetSeasonResultAsync(mode, season);
+  auto result = co_await Ranking.GetSeasonResult(mode, season);
   if (!result) co_return;  // the next opening of the window asks again
   const HistoricalSeasonData* history = GetHistoricalSeasonData(mode, season);
   const bool isOurClaim = result->claimed && history && history->isClaimAsked;
@@ -179,7 +179,7 @@ Task<> LeaderboardData::CheckPrevLeaderboardReward(std::string mode) {
   if (!isOurClaim) {
     HistoricalSeasons[HistoryKey(mode, season)] = {season, mode, false, true};
     SaveData();
-    auto claim = co_await LeaderboardManager::Instance().ClaimSeasonRewardAsync(mode, season);
+    auto claim = co_await Ranking.ClaimSeasonReward(mode, season);
     if (!claim || !claim->claimed) co_return ShowQuickTip("领取失败，请稍后重试");
   }
   if (!HasPreviousSeasonReward(mode)) co_return;  // another opening of the window was quicker

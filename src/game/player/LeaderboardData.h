@@ -5,8 +5,8 @@
 // When a mode's next season begins, the player's floors or waves of the old one are cleared. Those that he reached
 // before he first heard of any season stay.
 #include "base/Task.h"
-#include "game/online/ServerConfig.h"
 #include "game/player/GameDataBase.h"
+#include "game/player/ServerConfig.h"
 
 ENUM(LeaderboardSeasonState, Active = 0, Settling = 1, Ended = 2)
 

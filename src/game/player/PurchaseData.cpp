@@ -10,7 +10,6 @@
 #include "game/common/ShowRewards.h"
 #include "game/config/Pass.h"
 #include "game/config/Shop.h"
-#include "game/online/AnalyticsManager.h"
 #include "game/player/GameData.h"
 
 namespace {
@@ -112,9 +111,8 @@ void PurchaseData::AddPurchasedProduct(const std::string& productId) {
   PurchasedProductList.push_back(productId);
   float price = GetProductPriceValue(productId);
   CumulativeRechargeAmount += price;
-  AnalyticsManager::Instance().LogEvent(
-      "Purchased",
-      {{"productId", productId}, {"priceFen", price}, {"stage", ToJson(Stages().LastFinishNormalStageInfo)}});
+  LogEvent("Purchased",
+           {{"productId", productId}, {"priceFen", price}, {"stage", ToJson(Stages().LastFinishNormalStageInfo)}});
   SaveData();
   CheckAllPackageChapterPurchased();
   OnIapPurchased.Send();

@@ -1,12 +1,12 @@
 #include "game/player/StageData.h"
 
 #include "base/Json.h"
+#include "game/common/CloudBackend.h"
 #include "game/common/FirstStage.h"
 #include "game/common/GameEvents.h"
 #include "game/config/Stage.h"
 #include "game/config/Task.h"
 #include "game/config/Wave.h"
-#include "game/online/AnalyticsManager.h"
 #include "game/player/GameData.h"
 #include "game/player/IsKnown.h"
 
@@ -154,7 +154,7 @@ void StageData::WinFirstTime(const StageInfo& stage) {
   auto [chapterNo, stageNo, stageType] = stage;
   if (stageType == StageType::Normal) {
     SetStageState(chapterNo, stageNo, stageType, StageState::Finishing, false);
-    AnalyticsManager::Instance().LogEvent("FirstFinish", {{"stage", ToJson(stage)}});
+    LogEvent("FirstFinish", {{"stage", ToJson(stage)}});
     OpenStagesAfter(stage);
   } else {
     SetStageState(chapterNo, stageNo, stageType, StageState::Finished, false);

@@ -1,55 +1,13 @@
 // What the server has given must reach the player, also when its answer got lost on the way.
-#include <thread>
-
 #include "engine/Content.h"
-#include "engine/net/Http.h"
 #include "game/common/StorePlatform.h"
-#include "game/online/AuthManager.h"
 #include "game/online/ChannelUtils.h"
-#include "game/online/LeanCloudSaveManager.h"
 #include "game/online/PlatformBridge.h"
 #include "game/online/TapSDKManager.h"
 #include "tests/TestFolder.h"
-#include "tests/engine/LocalServer.h"
-#include "tests/game/player/ShopFixture.h"
+#include "tests/game/online/OnlineFixture.h"
 
-namespace {
-std::string Answer(const std::string& body) {
-  return "HTTP/1.1 200 OK\r\nConnection: close\r\nContent-Length: " + std::to_string(body.size()) + "\r\n\r\n" + body;
-}
-
-struct LostAnswersTest : ShopFixture {
-  LostAnswersTest() {
-    const std::string url = server.url;
-    File::Write(Path("channel.json"), Json(Json::Object{{"channelName", "test"},
-                                                        {"enableLeanCloud", true},
-                                                        {"leanCloudAppId", "id"},
-                                                        {"leanCloudAppKey", "key"},
-                                                        {"leanCloudApiBaseUrl", url},
-                                                        {"leanCloudEngineBaseUrl", url},
-                                                        {"storeClientId", "game"},
-                                                        {"giftCodeBaseUrl", url}})
-                                          .Write());
-    StartUp();
-    ChannelUtils::Open(Path("channel.json"));
-    AuthManager::Instance().CurrentUser = LeanCloudUser{.objectId = "anna", .sessionToken = "session"};
-  }
-  ~LostAnswersTest() override {
-    File::Write(Path("channel.json"), R"({"channelName":"default"})");
-    ChannelUtils::Open(Path("channel.json"));
-  }
-  static void Settle() {
-    do {
-      RunFrames();
-      std::this_thread::sleep_for(std::chrono::milliseconds(1));
-    } while (HttpCall::IsAnyRunning());
-    RunFrames(3);
-  }
-
-  std::function<std::string(const std::string& request)> answer;
-  LocalServer server{[this](const std::string& request) { return Answer(answer(request)); }};
-};
-}  // namespace
+using LostAnswersTest = OnlineFixture;
 
 TEST_F(LostAnswersTest, ASeasonPaysOnce) {
   LeaderboardData& seasons = Profile().leaderboardData;
@@ -110,69 +68,6 @@ TEST_F(LostAnswersTest, AGiftSaysWhetherItCame) {
     EXPECT_EQ(result.IsSuccess, isGiven) << body;
     EXPECT_EQ(result.Message, message);
     EXPECT_EQ(result.RedeemedItems.size(), isGiven) << body;
-  }
-}
-
-TEST_F(LostAnswersTest, ADamagedCopyLeavesNobodyWithTheSaveOfAnother) {
-  answer = [](const std::string& request) -> std::string {
-    if (request.find("/classes/GameData") != request.npos)
-      return R"({"results":[{"objectId":"copy","version":3,"dataVer":1,"data":"{\"res"}]})";
-    return R"({"objectId":"anna","sessionToken":"session","shortId":"1"})";
-  };
-  File::Write(GameSaveStore::folder + "/store-account.json", R"({"openId":"7","accessToken":"token"})");
-  const int atFirst = Wallet().GetRes(ResType::GotchaCoin);
-  for (const std::string owner : {"anna", "ben"}) {
-    GameSaveStore::SetUserId(owner);
-    Wallet().AddRes(ResType::GotchaCoin, 7);
-    RunFrames(3);
-    LeanCloudSaveManager& saves = LeanCloudSaveManager::Instance();
-    while (!saves.IsCloudSyncFinished()) Settle();
-    saves.DecideBetweenCopies();
-    EXPECT_EQ(Wallet().GetRes(ResType::GotchaCoin), atFirst + (owner == "anna" ? 7 : 0));
-    EXPECT_EQ(GameSaveStore::GetUserId(), "anna");
-    saves.Release();
-  }
-}
-
-TEST_F(LostAnswersTest, TheFirstSaveOfAPlayerReachesTheCloudAtOnce) {
-  int copies = 0;
-  answer = [&copies](const std::string& request) -> std::string {
-    const bool isSave = request.find("/classes/GameData") != request.npos;
-    if (isSave && request.starts_with("POST")) return copies++, R"({"objectId":"copy"})";
-    return isSave ? R"({"results":[]})" : R"({"objectId":"anna","sessionToken":"session","shortId":"1"})";
-  };
-  File::Write(GameSaveStore::folder + "/store-account.json", R"({"openId":"7","accessToken":"token"})");
-  LeanCloudSaveManager& saves = LeanCloudSaveManager::Instance();
-  while (!saves.IsCloudSyncFinished()) Settle();
-  GameSaveStore::SetInt("version", 0, false);  // nothing was played yet
-  saves.DecideBetweenCopies();
-  Settle();
-  EXPECT_EQ(copies, 1);
-}
-
-// Also after another player has played longer on this device.
-TEST_F(LostAnswersTest, WhatTheCloudAloneKnewIsKeptBeforeItIsReplaced) {
-  std::string user;
-  answer = [&user](const std::string& request) -> std::string {
-    if (request.find("/classes/GameData") != request.npos)
-      return R"({"results":[{"objectId":"copy","version":3,"dataVer":1,"data":"{\"res\":{}}"}]})";
-    return R"({"objectId":")" + user + R"(","sessionToken":"session","shortId":"1"})";
-  };
-  File::Write(GameSaveStore::folder + "/store-account.json", R"({"openId":"7","accessToken":"token"})");
-  const std::string kept = GameSaveStore::folder + "/replaced-cloud-save.json";
-  for (const auto& [name, version] : {std::pair("anna", 500), std::pair("ben", 5)}) {
-    user = name;
-    AuthManager::Instance().Release();
-    LeanCloudSaveManager& saves = LeanCloudSaveManager::Instance();
-    while (!saves.IsCloudSyncFinished()) Settle();
-    GameSaveStore::SetUserId(user);
-    GameSaveStore::SetInt("version", version, false);
-    saves.DecideBetweenCopies();
-    EXPECT_TRUE(File::Exists(kept)) << user;
-    if (File::Exists(kept)) EXPECT_EQ(File::Read(kept), R"({"res":{}})");
-    Settle();
-    File::Delete(kept);
-    saves.Release();
   }
 }
 

@@ -11,11 +11,11 @@
 #include "game/battle/stage/BattleEntityPlaceHolder.h"
 #include "game/battle/stage/GuideHelper.h"
 #include "game/battle/stage/Minimap.h"
+#include "game/common/CloudBackend.h"
 #include "game/common/Draws.h"
 #include "game/common/GameConstant.h"
 #include "game/common/GameEvents.h"
 #include "game/config/Actor.h"
-#include "game/online/AnalyticsManager.h"
 #include "game/player/StageData.h"
 
 namespace {
@@ -92,13 +92,12 @@ void BattleControl::ShowField() {
 }
 
 void BattleControl::LogStart() const {
-  AnalyticsManager& analytics = AnalyticsManager::Instance();
   if (Run().IsActivity())
-    analytics.LogEvent("ActivityStart", {{"activityType", EnumName(CurStageType)}});
+    LogEvent("ActivityStart", {{"activityType", EnumName(CurStageType)}});
   else if (CurStageType == StageType::Bonus)
-    analytics.LogEvent("SecretStart", {{"stage", FormatText("{0}_{1}", _stageInfo.ChapterNo, _difficulty)}});
+    LogEvent("SecretStart", {{"stage", FormatText("{0}_{1}", _stageInfo.ChapterNo, _difficulty)}});
   else
-    analytics.LogEvent("BattleStart", {{"stage", _stageInfo.ToString()}});
+    LogEvent("BattleStart", {{"stage", _stageInfo.ToString()}});
 }
 
 // Hiding what stands runs rules that still ask for the battle and its numbers: both go last.

@@ -10,10 +10,10 @@
 #include "game/battle/entity/SlowMotion.h"
 #include "game/battle/stage/BattleControl.h"
 #include "game/battle/stage/BattleEntityPlaceHolder.h"
+#include "game/common/CloudBackend.h"
 #include "game/common/EnumMap.h"
 #include "game/common/FirstStage.h"
 #include "game/common/GameEvents.h"
-#include "game/online/AnalyticsManager.h"
 #include "game/player/ActivityData.h"
 #include "game/player/BagData.h"
 #include "game/player/GameProgressData.h"
@@ -180,25 +180,23 @@ void BattleControl::GameFinishCollect() const {
 }
 
 void BattleControl::LogResult(bool isWin) const {
-  AnalyticsManager& analytics = AnalyticsManager::Instance();
   const char* result = isWin ? "Win" : "Lose";
   const int seconds = ToInt(totalTime);
   if (CurStageType == StageType::Tower) {
     const int wave = Run().CurrentWave - isWin;  // a loss counts the wave in which it came
     Progress().SetMaxData(TaskConditionType::TowerStageClear, wave);
     Activities().UpdateMaxStageNo("tower", wave);
-    analytics.LogEvent("TowerEnd", {{"wave", wave}, {"time", isWin ? Json(totalTime) : Json(seconds)}});
+    LogEvent("TowerEnd", {{"wave", wave}, {"time", isWin ? Json(totalTime) : Json(seconds)}});
   } else if (CurStageType == StageType::Endless) {
     const std::pair<const std::string, Json> how =
         isWin ? std::pair("time", Json(totalTime)) : std::pair("progress", Json(Run().totalProgress));
-    analytics.LogEvent(std::string("Endless") + result, {{"floor", _stageInfo.ChapterNo}, how});
+    LogEvent(std::string("Endless") + result, {{"floor", _stageInfo.ChapterNo}, how});
   } else if (CurStageType == StageType::Bonus) {
-    analytics.LogEvent(
-        std::string("Secret") + result,
-        {{"stage", FormatText("{0}_{1}", _stageInfo.ChapterNo, _difficulty)}, {"star", _star}, {"time", seconds}});
+    LogEvent(std::string("Secret") + result,
+             {{"stage", FormatText("{0}_{1}", _stageInfo.ChapterNo, _difficulty)}, {"star", _star}, {"time", seconds}});
   } else if (Run().IsActivity()) {
-    analytics.LogEvent(std::string("Activity") + result, {{"activityType", EnumName(CurStageType)}, {"time", seconds}});
+    LogEvent(std::string("Activity") + result, {{"activityType", EnumName(CurStageType)}, {"time", seconds}});
   } else {
-    analytics.LogEvent(std::string("Battle") + result, {{"stage", _stageInfo.ToString()}, {"time", seconds}});
+    LogEvent(std::string("Battle") + result, {{"stage", _stageInfo.ToString()}, {"time", seconds}});
   }
 }

@@ -7,8 +7,8 @@
 #include "game/config/Endless.h"
 #include "game/config/Item.h"
 #include "game/config/ServerConfig.h"
-#include "game/online/ServerConfig.h"
 #include "game/player/ActivityData.h"
+#include "game/player/ServerConfig.h"
 #include "game/player/StageData.h"
 
 namespace {

@@ -4,8 +4,8 @@
 #include "game/config/Endless.h"
 #include "game/config/SecretRealm.h"
 #include "game/config/ServerConfig.h"
-#include "game/online/ServerConfig.h"
 #include "game/player/ActivityData.h"
+#include "game/player/ServerConfig.h"
 #include "game/player/StageData.h"
 
 namespace {

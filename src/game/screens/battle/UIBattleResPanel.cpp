@@ -9,8 +9,8 @@
 #include "game/battle/stage/BattleControl.h"
 #include "game/common/GameEvents.h"
 #include "game/config/ServerConfig.h"
-#include "game/online/ServerConfig.h"
 #include "game/player/ActivityData.h"
+#include "game/player/ServerConfig.h"
 
 namespace {
 class UIBattleResPanel : public Window {

@@ -5,12 +5,12 @@
 #include "base/Time.h"
 #include "framework/Localization.h"
 #include "framework/Windows.h"
+#include "game/common/CloudBackend.h"
 #include "game/common/DateUtils.h"
 #include "game/common/GameEvents.h"
 #include "game/common/GameUtil.h"
 #include "game/common/ShowQuickTip.h"
 #include "game/config/Shop.h"
-#include "game/online/AnalyticsManager.h"
 #include "game/player/ActivityRedDotManager.h"
 #include "game/player/PurchaseData.h"
 #include "game/player/ResData.h"
@@ -88,7 +88,7 @@ void RewardVideoBtn::OnRewardClick() {
   if (rewardVideoType == Video) {
     Windows::Show("UIShowAdPanel", _rewardVideoKey, [reward = Reward(), key = _rewardVideoKey] {
       reward();
-      AnalyticsManager::Instance().LogEvent("rewardVideo", {{"key", key}});
+      LogEvent("rewardVideo", {{"key", key}});
     });
     return RefreshStatus();
   }

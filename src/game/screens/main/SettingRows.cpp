@@ -83,6 +83,7 @@ void UIWidgetSettingToggle::CheckOpenDebug() {
   clickCount = Time.game - lastClickTime > maxInterval ? 1 : clickCount + 1;
   lastClickTime = Time.game;
   if (clickCount < requiredClicks) return;
+  if (!DebugConsole::isAllowed) ShowQuickTip("DebugConsole:NeedsDev");
   DebugConsole::SetVisible(!DebugConsole::IsVisible());
   clickCount = 0;
 }

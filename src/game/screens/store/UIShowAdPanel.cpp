@@ -1,9 +1,9 @@
 // Asks before a rewarded advertisement, and offers to be rid of them. Arguments: the key of the reward, which is also
 // the advertisement's tag, and what follows a video that was watched to the end. An open one keeps its first arguments.
 #include "framework/Windows.h"
+#include "game/common/CloudBackend.h"
 #include "game/common/ShowAdvertisement.h"
 #include "game/common/ShowQuickTip.h"
-#include "game/online/AnalyticsManager.h"
 #include "game/screens/store/UIWidgetRemoveAds.h"
 
 namespace {
@@ -30,7 +30,7 @@ class UIShowAdPanel : public Window {
       if (!isWatched) return ShowQuickTip("rewardVideo.fail");
       if (onSuccess) onSuccess();
       if (panel) panel->Close();
-      AnalyticsManager::Instance().LogEvent("rewardVideoSuccess", {{"key", key}});
+      LogEvent("rewardVideoSuccess", {{"key", key}});
     });
   }
   // A second way to pay, which nothing shows yet.

@@ -1,11 +1,11 @@
 #include "game/screens/store/UIWidgetDailyGift.h"
 
+#include "game/common/CloudBackend.h"
 #include "game/common/DateUtils.h"
 #include "game/common/GameEvents.h"
 #include "game/common/Res.h"
 #include "game/common/ShowRewards.h"
 #include "game/config/Pass.h"
-#include "game/online/AnalyticsManager.h"
 #include "game/player/BagData.h"
 #include "game/player/MonthlyCardData.h"
 
@@ -63,7 +63,7 @@ void UIWidgetDailyGift::OnClickGetBtn() {
   }
   if (!rewards.empty()) {
     ShowRewardPanel(Bag().GetRewards(rewards), "");
-    AnalyticsManager::Instance().LogEvent("DailyGift", {{"source", _source}});
+    LogEvent("DailyGift", {{"source", _source}});
   }
   OnGiftClaimed.Send();
   InitData();

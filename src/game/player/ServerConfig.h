@@ -1,7 +1,8 @@
 #pragma once
-// The seasons of the ranked modes as the server has set them.
+// The seasons of the ranked modes as the server has set them, and what the profile asks of that server.
 #include <optional>
 
+#include "base/Hook.h"
 #include "base/OrderedMap.h"
 #include "base/Record.h"
 #include "base/Task.h"
@@ -31,9 +32,11 @@ class ServerConfig {
     RECORD(LeaderboardServerConfig, configs, lastUpdateTimeUtc)
   };
 
-  // Asks the server; none without an answer, as while the online services are switched off.
-  static Task<std::optional<LeaderboardServerConfig>> InitConfig();
-  void Take(const LeaderboardServerConfig& answer);
+  void Take(const LeaderboardServerConfig& answer) {
+    m_modeToLeaderboardConfig.clear();
+    for (const LeaderboardConfig& config : answer.configs)
+      if (!config.mode.empty()) m_modeToLeaderboardConfig[config.mode] = config;
+  }
 
   const LeaderboardConfig* GetLeaderboardConfig(const std::string& mode) const {  // null when the server names none
     return m_modeToLeaderboardConfig.Find(mode);
@@ -42,3 +45,23 @@ class ServerConfig {
  private:
   OrderedMap<std::string, LeaderboardConfig> m_modeToLeaderboardConfig;
 };
+
+struct SeasonResultResponse {
+  bool participated = false;
+  std::optional<int> rank;  // none: not ranked in that season
+  bool claimed = false;     // its reward
+  RECORD(SeasonResultResponse, participated, rank, claimed)
+};
+
+struct EndlessLevelScore;
+
+// Online services give these. None of the answers comes while they are switched off.
+struct RankingServer {
+  Hook<Task<std::optional<ServerConfig::LeaderboardServerConfig>>()> GetConfig;
+  Hook<Task<std::optional<SeasonResultResponse>>(std::string mode, int seasonId)> GetSeasonResult, ClaimSeasonReward;
+  // Results go to the running season; times are seconds.
+  Hook<void(int level, bool isCompleted, float finishTime, float progress, int deadCount, const EndlessLevelScore&)>
+      SubmitEndlessResult;
+  Hook<void(int finishWave, float totalTime, int bestScore)> SubmitTowerResult;
+};
+inline RankingServer Ranking;

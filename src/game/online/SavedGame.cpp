@@ -1,0 +1,52 @@
+#include "game/online/SavedGame.h"
+
+#include "base/Crypto.h"
+#include "base/Format.h"
+#include "framework/Localization.h"
+#include "game/config/Item.h"
+#include "game/player/GameSaveStore.h"
+#include "game/player/ResData.h"
+#include "game/player/StageData.h"
+
+namespace {
+template <class T>
+T Read(const Json& document, const char* member) {
+  T data;
+  FromJsonWhatFits(TypeOf<T>(), &data, document[member]);
+  return data;
+}
+
+bool ComesBack(int resource) {  // by itself
+  for (const Config::ResMap& row : Tables::TbResMap.DataList())
+    if (row.Id == resource) return row.AutoRestoreByDay || row.ResType == ResType::Energy;
+  return false;
+}
+}  // namespace
+
+std::string MarkOfGame(const std::string& document) try {
+  const Json save = Json::Parse(document);
+  if (Read<StageData>(save, "stage").LastFinishNormalStageInfo.ChapterNo == 0) return "";
+  std::string own;
+  for (const char* member : {"bag", "stage", "skin", "talent", "towerUpgrade", "gacha", "purchase"})
+    own += save[member].Write();
+  const ResData wallet = Read<ResData>(save, "res");
+  for (const ItemData& item : wallet.resDataList)
+    if (!ComesBack(item.itemId)) own += fmt::format(" {} {}", item.itemId, item.count.v);
+  return std::to_string(Crypto::Crc32(own));
+} catch (const std::exception&) {  // whose text may quote the save
+  return "";
+}
+
+std::string DescribeGame(const std::string& document) {
+  const Json save = Json::Parse(document);
+  const StageData stages = Read<StageData>(save, "stage");
+  const StageInfo& furthest = stages.LastFinishNormalStageInfo;
+  std::string text = FormatText(Localization::GetString("CloudSave:Game"), furthest.ChapterNo, furthest.StageNo,
+                                stages.GetTotalStageStarCount());
+  DateTime time;  // older saves do not tell
+  if (DateTime::FromText(save.Get(GameSaveStore::TimeKey, ""), time)) {
+    std::string local = (time + Calendar::ZoneOffset()).ToText().substr(0, 16);  // 2026-07-31T18:05
+    text += " (" + local.replace(10, 1, " ") + ")";
+  }
+  return text;
+}

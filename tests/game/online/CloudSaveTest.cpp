@@ -1,0 +1,175 @@
+// One player on several devices: whatever was played goes on, or can be had back.
+#include "game/online/LeanCloudSaveManager.h"
+#include "game/online/SavedGame.h"
+#include "tests/game/online/OnlineFixture.h"
+
+namespace {
+const std::string This = "UIConfirmDialog/center/m_btnOk", Other = "UIConfirmDialog/center/m_btnCancel";
+
+std::string Game(int stage) {  // that has won 1-`stage`; 0 for none
+  if (stage == 0) return "{}";
+  return R"({"stage":{"LastFinishNormalStageInfo":{"ChapterNo":1,"StageType":1,"StageNo":)" + std::to_string(stage) +
+         "}}}";
+}
+int StageOf(const std::string& document) {
+  return Json::Parse(document)["stage"]["LastFinishNormalStageInfo"].Get("StageNo", 0);
+}
+
+struct CloudSaveTest : OnlineFixture {
+  CloudSaveTest() {
+    File::Write(GameSaveStore::folder + "/store-account.json", R"({"openId":"7","accessToken":"token"})");
+    answer = [this](const std::string& request) { return Answer(request); };
+  }
+  ~CloudSaveTest() override { LeanCloudSaveManager::Instance().Release(); }
+
+  std::string Answer(const std::string& request) {
+    if (request.find("/classes/GameData") == request.npos)
+      return R"({"objectId":"anna","sessionToken":"session","shortId":"1"})";
+    if (request.starts_with("GET")) {
+      if (version == 0) return R"({"results":[]})";
+      const Json copy = Json::Object{{"objectId", "copy"}, {"version", version}, {"dataVer", 8}, {"data", data}};
+      return Json(Json::Object{{"results", Json::Array{copy}}}).Write();
+    }
+    const std::string condition = "%24lt%22%3a";  // "$lt":
+    const size_t limit = request.find(condition);
+    if (limit != request.npos && version >= std::stoi(request.substr(limit + condition.size())))
+      return R"({"code":305,"error":"There is a newer save."})";
+    const Json copy = Json::Parse(request.substr(request.find("\r\n\r\n") + 4));
+    version = copy.Get("version", 0);
+    data = copy.Get("data", "");
+    return R"({"objectId":"copy"})";
+  }
+  static void Have(const std::string& document, int ofVersion) {  // on this device
+    GameData::Release();
+    GameSaveStore::SetJsonRoot(document);
+    GameSaveStore::SetInt("version", ofVersion, false);
+  }
+  static void StartAgain() {
+    LeanCloudSaveManager::Instance().Release();
+    while (!LeanCloudSaveManager::Instance().IsCloudSyncFinished()) Settle();
+    ChangeScene();
+  }
+  static void ChangeScene() {
+    LeanCloudSaveManager::Instance().DecideBetweenCopies();
+    Seconds(0.5);
+    Settle();
+    Save();
+  }
+  static void Choose(const std::string& button) {
+    Tap(button);
+    Seconds(0.5);
+    Settle();
+  }
+  static int Stage() { return Stages().LastFinishNormalStageInfo.StageNo; }
+
+  int version = 0;  // of the copy in the cloud
+  std::string data;
+};
+
+TEST_F(CloudSaveTest, WhatHasGoneOnWins) {
+  struct Case {
+    const char* what;
+    int here, common, there, thereVersion;
+    int next;  // 0: the player is asked
+  };
+  for (const Case& c :
+       {Case{"played elsewhere", 1, 1, 2, 5, 2}, Case{"played elsewhere, left open here", 1, 1, 2, 500, 2},
+        Case{"played here", 2, 1, 1, 5, 2}, Case{"a new device", 0, 0, 2, 5, 2},
+        Case{"the file here is lost", 0, 2, 2, 500, 2}, Case{"an older file here", 1, 2, 2, 500, 2},
+        Case{"the server has lost the save", 2, 2, 0, 500, 2}, Case{"played on both", 2, 1, 3, 5, 0}}) {
+    SCOPED_TRACE(c.what);
+    Have(Game(c.here), 20);
+    Preferences.Set("cloud_sent_anna", "");
+    Preferences.Set("cloud_common_anna", MarkOfGame(Game(c.common)));
+    data = Game(c.there);
+    version = c.thereVersion;
+    StartAgain();
+    EXPECT_EQ(IsOpen("UIConfirmDialog"), c.next == 0);
+    if (c.next == 0) continue;
+    EXPECT_EQ(Stage(), c.next);
+    EXPECT_EQ(StageOf(data), c.next);
+  }
+}
+
+TEST_F(CloudSaveTest, OfTwoEveningsThePlayerChoosesAndMayThinkAgain) {
+  Have(Game(1), 20);
+  StartAgain();
+  EXPECT_EQ(StageOf(data), 1);
+  data = Game(5);  // another device, while this one plays on
+  version += 3;
+  Stages().LastFinishNormalStageInfo.StageNo = 2;
+  Stages().SaveData();
+  RunFrames(3);
+  LeanCloudSaveManager::Instance().SaveToCloud(true);
+  Settle();
+  EXPECT_EQ(StageOf(data), 5);
+  EXPECT_EQ(Stage(), 2);
+  ChangeScene();
+  Choose(Other);
+  EXPECT_EQ(Stage(), 5);
+  StartAgain();
+  Choose(Other);
+  EXPECT_EQ(Stage(), 2);
+  EXPECT_EQ(StageOf(data), 2);
+  StartAgain();
+  Choose(This);
+  StartAgain();
+  EXPECT_FALSE(IsOpen("UIConfirmDialog"));
+  EXPECT_EQ(Stage(), 2);
+}
+
+TEST_F(CloudSaveTest, AnUploadWhoseAnswerGotLostIsNoOtherDevice) {
+  Have(Game(1), 20);
+  StartAgain();
+  answer = [this](const std::string& request) {
+    Answer(request);
+    return "<html>Welcome to the hotel";
+  };
+  Wallet().AddRes(ResType::Soul, 7);
+  RunFrames(3);
+  LeanCloudSaveManager::Instance().SaveToCloud(true);
+  Settle();
+  answer = [this](const std::string& request) { return Answer(request); };
+  Wallet().AddRes(ResType::Soul, 7);
+  RunFrames(3);
+  StartAgain();
+  EXPECT_FALSE(IsOpen("UIConfirmDialog"));
+}
+
+TEST_F(CloudSaveTest, NobodyGoesOnWithTheGameOfAnother) {
+  for (const std::string& there : {Game(4), std::string(R"({"stage)")}) {
+    Have(Game(2), 20);
+    GameSaveStore::SetUserId("ben");
+    data = there;
+    version = 5;
+    StartAgain();
+    EXPECT_EQ(Stage(), there == Game(4) ? 4 : 0);
+    EXPECT_EQ(GameSaveStore::GetUserId(), "anna");
+  }
+}
+
+TEST_F(CloudSaveTest, WhoLeavesFindsHisGameElsewhere) {
+  Have(Game(1), 20);
+  StartAgain();
+  Stages().LastFinishNormalStageInfo.StageNo = 2;
+  Stages().SaveData();
+  Quit();
+  EXPECT_EQ(StageOf(data), 2);
+}
+
+// Days, energy and daily tickets come by themselves.
+TEST_F(CloudSaveTest, ANewDayIsNoOtherGame) {
+  Have(Game(1), 20);
+  StartUp();
+  Seconds(5);
+  Save();
+  const std::string before = MarkOfGame(GameSaveStore::GetJsonRoot());
+  Calendar::Skip({TimeSpan::PerDay});
+  Seconds(70);
+  Save();
+  EXPECT_EQ(MarkOfGame(GameSaveStore::GetJsonRoot()), before);
+  Wallet().AddRes(ResType::Soul, 1);
+  Save();
+  EXPECT_NE(MarkOfGame(GameSaveStore::GetJsonRoot()), before);
+}
+}  // namespace
