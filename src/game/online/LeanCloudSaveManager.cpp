@@ -22,23 +22,29 @@ constexpr char SaveClass[] = "GameData";
 // Seconds of real time.
 constexpr double UploadInterval = 180, RetryInterval = 60, LongestFarewell = 2;
 
-// What this device remembers of each player, since others may play on it too: the marks of the game that it and the
-// cloud last had in common, and of the one that it sent last, whose answer may have got lost; and the file of the game
-// that he did not choose.
+// What this device remembers of each player, since others may play on it too: the mark and the version of the game that
+// it and the cloud last had in common; the mark of the one that it sent last, whose answer may have got lost; and the
+// file of the game that he did not choose.
 std::string KeyOf(const char* name) { return name + AuthManager::Instance().UserId(); }
-constexpr char Common[] = "cloud_common_", Sent[] = "cloud_sent_", Other[] = "other_game_";
+constexpr char Common[] = "cloud_common_", CommonVersion[] = "cloud_version_", Sent[] = "cloud_sent_",
+               Other[] = "other_game_";
 std::string Recall(const char* name) { return NativeKeyValueStore::GetString(KeyOf(name), ""); }
 void Remember(const char* name, const std::string& value) {
   NativeKeyValueStore::SetString(KeyOf(name), value);
   NativeKeyValueStore::Save();
 }
+void RememberCommon(const std::string& mark, int version) {
+  NativeKeyValueStore::SetInt(KeyOf(CommonVersion), version);
+  Remember(Common, mark);
+}
 // Nobody but this device has played on since it last looked.
 bool IsOwnGame(const std::string& mark) { return mark == Recall(Common) || mark == Recall(Sent); }
 
-std::string Keep(const std::string& document) {  // beside the save file; returns the path
-  std::string path = fmt::format("{}/replaced-save-{:08x}.json", GameSaveStore::folder, Crypto::Crc32(document));
-  Guarded("the save that is replaced", [&] { File::Write(path, document); });
-  return path;
+std::string PathOf(const std::string& name) { return GameSaveStore::folder + "/" + name; }
+std::string Keep(const std::string& document) {  // beside the save file; returns the name
+  std::string name = fmt::format("replaced-save-{:08x}.json", Crypto::Crc32(document));
+  Guarded(name, [&] { File::Write(PathOf(name), document); });
+  return name;
 }
 
 // The game in memory ends, and the one of this document goes on.
@@ -48,12 +54,13 @@ void GoOnWith(const std::string& document, int version) {
   GameSaveStore::SetUserId(AuthManager::Instance().UserId());
   if (GameData::IsValid()) GameData::Release();
   GameData::Instance();
+  DataManager::WritePending();  // what this version of the game adds to it
 }
 
 // Not before the file has it, as the game may be killed in between.
-Task<> RememberCommon(std::string mark) {
+Task<> RememberWhenSaved(std::string mark, int version) {
   co_await GameSaveStore::SaveDataOnDemand();
-  if (MarkOfGame(GameSaveStore::GetJsonRoot()) == mark) Remember(Common, mark);
+  if (MarkOfGame(GameSaveStore::GetJsonRoot()) == mark) RememberCommon(mark, version);
 }
 
 Task<bool> AskForOther(const char* question, std::string other) {
@@ -89,7 +96,7 @@ Json BuildSavePayload(int version, const LeanCloudUser& user) {
 }
 }  // namespace
 
-// Who leaves may go on elsewhere in a minute.
+// Who leaves may go on elsewhere in a minute. The save store, which opens later, hears of the end later too.
 void LeanCloudSaveManager::Init() {
   const auto sendNow = [this] {
     SaveToCloud(false);
@@ -146,6 +153,7 @@ Task<bool> LeanCloudSaveManager::LoadFromCloud() {
 
 Task<> LeanCloudSaveManager::DecideBetweenCopies() {
   if (!arrived || !isVersionCheckSuccess) co_return;
+  _isSaving = true;  // nothing travels while the player thinks
   const CloudCopy copy = *std::exchange(arrived, std::nullopt);
   const std::string user = AuthManager::Instance().UserId(), owner = GameSaveStore::GetUserId();
   if (!owner.empty() && owner != user) {  // nobody goes on with what somebody else has played
@@ -158,12 +166,13 @@ Task<> LeanCloudSaveManager::DecideBetweenCopies() {
   if (MarkOfGame(GameSaveStore::GetJsonRoot()).empty()) TakeOfflineGame();
   const bool isCloudNext = co_await IsCloudCopyNext(copy);
   if (isCloudNext) GoOnWith(copy.data, copy.version);
-  isDecided = !arrived;  // another one may have come while the player thought
+  _isSaving = false;
+  isDecided = !arrived;  // an answer may have been on its way
   const std::string there = MarkOfGame(copy.data);
   if (copy.objectId.empty() || MarkOfGame(GameSaveStore::GetJsonRoot()) != there)
     SaveToCloud(true);
   else
-    RememberCommon(there);
+    RememberWhenSaved(there, copy.version);
 }
 
 // Who has played on this device before his game went online: the first who signs in goes on with that.
@@ -178,9 +187,10 @@ void LeanCloudSaveManager::TakeOfflineGame() {
 
 // The player may find out on the island that he has chosen the wrong one.
 Task<> LeanCloudSaveManager::OfferOtherGame() {
-  const std::string path = Recall(Other);
-  if (path.empty() || !File::Exists(path)) co_return;
-  const std::string here = GameSaveStore::GetJsonRoot(), other = File::Read(path);
+  const std::string name = Recall(Other), here = GameSaveStore::GetJsonRoot();
+  std::string other;
+  if (!name.empty()) Guarded(name, [&] { other = File::Read(PathOf(name)); });
+  if (MarkOfGame(other).empty()) co_return;
   const bool isOther = co_await AskForOther("CloudSave:StillHere", other);
   if (isOther) GoOnWith(other, std::max(GameSaveStore::GetVersion(), _cloudVersion) + 1);
   Remember(Other, isOther ? Keep(here) : "");
@@ -196,7 +206,8 @@ Task<bool> LeanCloudSaveManager::IsCloudCopyNext(const CloudCopy& copy) {
   }
   if (here.empty()) co_return true;
   if (here == there || IsOwnGame(there)) co_return isLater;  // as after the loss of this device's file
-  if (here == Recall(Common)) co_return true;
+  const bool hasGoneOn = copy.version > NativeKeyValueStore::GetInt(KeyOf(CommonVersion), 0);  // no old backup
+  if (here == Recall(Common) && hasGoneOn) co_return true;
   const bool isOther = co_await AskForOther("CloudSave:TwoDevices", copy.data);
   Remember(Other, Keep(isOther ? GameSaveStore::GetJsonRoot() : copy.data));
   co_return isOther;
@@ -205,7 +216,9 @@ Task<bool> LeanCloudSaveManager::IsCloudCopyNext(const CloudCopy& copy) {
 // What changes while a save travels is not in it, and goes with the next one. Who has nothing to send looks whether
 // another device has.
 Task<> LeanCloudSaveManager::SaveToCloud(bool force) {
-  const bool mayAsk = isVersionCheckSuccess && GameSaveStore::IsAllowSave && AuthManager::Instance().IsLoggedIn();
+  const AuthManager& auth = AuthManager::Instance();
+  const bool isHis = GameSaveStore::GetUserId() == auth.UserId();  // not before the first decision, nor at the very end
+  const bool mayAsk = isVersionCheckSuccess && GameSaveStore::IsAllowSave && auth.IsLoggedIn() && isHis;
   if (_isSaving || !mayAsk) co_return;
   DataManager::WritePending();
   _isSaving = true;
@@ -237,8 +250,11 @@ Task<> LeanCloudSaveManager::Upload() {
     result = co_await LeanCloudService::UpdateObjectWithConditionDetailedAsync(
         SaveClass, _saveObjectId, std::move(payload), where, user.sessionToken);
   }
-  if (!result.Success) co_return (void) co_await LoadFromCloud();  // another device was quicker, or the answer got lost
+  if (!result.Success) {  // another device was quicker, or the answer got lost
+    co_await LoadFromCloud();
+    co_return;
+  }
   uploadedRevision = revision;
   _cloudVersion = version;
-  Remember(Common, mark);
+  RememberCommon(mark, version);
 }

@@ -71,16 +71,19 @@ TEST_F(CloudSaveTest, WhatHasGoneOnWins) {
     const char* what;
     int here, common, there, thereVersion;
     int next;  // 0: the player is asked
+    int commonVersion = 1;
   };
   for (const Case& c :
        {Case{"played elsewhere", 1, 1, 2, 5, 2}, Case{"played elsewhere, left open here", 1, 1, 2, 500, 2},
         Case{"played here", 2, 1, 1, 5, 2}, Case{"a new device", 0, 0, 2, 5, 2},
         Case{"the file here is lost", 0, 2, 2, 500, 2}, Case{"an older file here", 1, 2, 2, 500, 2},
-        Case{"the server has lost the save", 2, 2, 0, 500, 2}, Case{"played on both", 2, 1, 3, 5, 0}}) {
+        Case{"the server has lost the save", 2, 2, 0, 500, 2}, Case{"played on both", 2, 1, 3, 5, 0},
+        Case{"the server holds an old backup", 2, 2, 1, 5, 0, 20}}) {
     SCOPED_TRACE(c.what);
     Have(Game(c.here), 20);
     Preferences.Set("cloud_sent_anna", "");
     Preferences.Set("cloud_common_anna", MarkOfGame(Game(c.common)));
+    Preferences.Set("cloud_version_anna", c.commonVersion);
     data = Game(c.there);
     version = c.thereVersion;
     StartAgain();
@@ -153,6 +156,8 @@ TEST_F(CloudSaveTest, WhoLeavesFindsHisGameElsewhere) {
   StartAgain();
   Stages().LastFinishNormalStageInfo.StageNo = 2;
   Stages().SaveData();
+  FrameHook::Call(FrameHook::Pause);
+  EXPECT_EQ(StageOf(data), 2);
   Quit();
   EXPECT_EQ(StageOf(data), 2);
 }
