@@ -66,6 +66,10 @@ class BagData : public GameDataBase {
   // count says. Configured rewards leave out what belongs to an activity that does not run; others grant it.
   std::vector<ItemReward> GetRewards(const std::vector<Config::RewardBean>& rewards);
   std::vector<ItemReward> GetRewards(const std::vector<ItemReward>& rewards);
+  // Rewards as this player gets them: wishing tokens in place of a look that he has. Windows that show goods before
+  // they are given ask here too, and promise nothing else.
+  static std::vector<ItemReward> AsReceived(std::vector<ItemReward> rewards);
+  static ItemReward AsReceived(const Config::RewardBean& reward);
 
   // ---- Nests and pets
   std::vector<PetData*> GetAllEggList(SortType sortType) { return SortedPets(true, sortType); }

@@ -1,5 +1,4 @@
 // The one way in which the player is given things.
-#include "base/Contains.h"
 #include "game/player/GameData.h"
 
 namespace {
@@ -15,12 +14,20 @@ bool IsOutOfSeason(int itemId) {
   return row && !row->ConnectActivityMode.empty() && !Activities().IsActivityEnable(row->ConnectActivityMode);
 }
 
-// Looks come back every season; who has one already must not get nothing for it.
-ItemReward InPlaceOfOwnedLook() {
-  constexpr int Tokens = 100;  // a wish
-  return {ResData::GetItemId(ResType::GotchaCoin), Tokens, ItemType::Res};
-}
 }  // namespace
+
+// Looks come back every season; who has one already must not get nothing for it.
+std::vector<ItemReward> BagData::AsReceived(std::vector<ItemReward> rewards) {
+  constexpr int Tokens = 100;  // a wish
+  OrderedSet<int> looks;
+  for (ItemReward& reward : rewards)
+    if (IsSkin(TypeOfItem(reward.itemId)) && (Skins().IsUnlock(reward.itemId) || !looks.Add(reward.itemId)))
+      reward = {ResData::GetItemId(ResType::GotchaCoin), Tokens, ItemType::Res};
+  return rewards;
+}
+ItemReward BagData::AsReceived(const Config::RewardBean& reward) {
+  return AsReceived(std::vector<ItemReward>{{reward.ItemId, reward.Count}}).front();
+}
 
 std::vector<ItemReward> BagData::GetRewards(const std::vector<Config::RewardBean>& rewards) {
   std::vector<ItemReward> due;
@@ -38,13 +45,9 @@ std::vector<ItemReward> BagData::GetRewards(const std::vector<ItemReward>& rewar
   std::vector<ItemReward> granted;
   OrderedMap<int, int> resources;  // so that each is added, and told, once
   std::vector<int> skins;
-  for (ItemReward reward : rewards) {
+  for (ItemReward reward : AsReceived(rewards)) {
     if (!Tables::TbItemBaseInfo.GetOrDefault(reward.itemId)) continue;
     ItemType type = TypeOfItem(reward.itemId);
-    if (IsSkin(type) && (profile.skinData.IsUnlock(reward.itemId) || Contains(skins, reward.itemId))) {
-      reward = InPlaceOfOwnedLook();
-      type = reward.itemType;
-    }
     if (type == ItemType::Res) {
       int& sum = resources[reward.itemId];
       sum = AddCounts(sum, reward.count);

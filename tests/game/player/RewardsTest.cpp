@@ -36,12 +36,14 @@ TEST_F(RewardsTest, EveryKindGoesWhereItBelongs) {
   EXPECT_TRUE(Profile().skinData.HasNewSkin(ItemType::Title));
 }
 
-TEST_F(RewardsTest, WhoHasALookAlreadyGetsAWishForIt) {
+TEST_F(RewardsTest, WhoHasALookAlreadyIsPromisedAndGetsAWishForIt) {
   Begin();
+  EXPECT_EQ(BagData::AsReceived({NewSkin, 1}).itemId, NewSkin);
   auto granted = Bag().GetRewards(std::vector<Config::RewardBean>{{NewSkin, 1}, {NewSkin, 1}});
   const ItemReward wish{ItemOf(ResType::GotchaCoin), 100, ItemType::Res};
   EXPECT_THAT(granted, ElementsAre(ItemReward{NewSkin, 1, ItemType::Skin}, wish));
   EXPECT_EQ(Wallet().GetRes(ResType::GotchaCoin), 100);
+  EXPECT_EQ(BagData::AsReceived({NewSkin, 1}), wish);
 }
 
 TEST_F(RewardsTest, RewardsMadeInTheGameAreGrantedWhateverActivityRuns) {

@@ -1,6 +1,7 @@
 #include "ScreenFixture.h"
 #include "game/config/ServerConfig.h"
 #include "game/player/ActivityData.h"
+#include "game/screens/store/OfferCard.h"
 #include "game/screens/store/UIConfirmDialogExchange.h"
 
 namespace {
@@ -15,9 +16,12 @@ struct ShopTest : ScreenFixture {
 TEST_F(ShopTest, WithoutVideosPresentsAreHalfAsLargeAgain) {
   Show("UIShopSystemPanel");
   const std::string tag = Deals + "m_itemMultiDailyDealItem/m_goGiftTag";
+  const std::string note = Shelves + "UIWidgetDailyDealGroup/note";  // "A short video each"
   EXPECT_FALSE(At(tag).IsActive());
+  EXPECT_TRUE(At(note).IsActive());
   Finish(PurchaseData::HandleReissueByProductId("s.remove_ads", 1, false));
   EXPECT_TRUE(At(tag).IsActive());
+  EXPECT_FALSE(At(note).IsActive());
   const int before = Tokens();
   Tap(Deals + "m_itemMultiDailyDealItem/m_goRewardBtn");
   EXPECT_EQ(Tokens(), before + 15);
@@ -25,6 +29,23 @@ TEST_F(ShopTest, WithoutVideosPresentsAreHalfAsLargeAgain) {
   Seconds(1);
   Tap(Deals + "m_itemMultiDailyDealItem/m_btnRewardBtn");  // once a day
   EXPECT_EQ(Tokens(), before + 15);
+}
+
+TEST_F(ShopTest, OnlyTheCardThatHelpsIsOffered) {
+  const std::string cards = "UISmallVipPanel/m_goVipContent/";
+  OfferCardWithFeature("nest_5");
+  Seconds(0.5);
+  EXPECT_TRUE(At(cards + "m_itemSuperMonthly").IsActive());
+  EXPECT_FALSE(At(cards + "m_itemNormalMonthly").IsActive());
+  Windows::Close("UISmallVipPanel");
+  OfferCardWithDaily(ResType::SweepTicket);
+  Seconds(0.5);
+  EXPECT_TRUE(At(cards + "m_itemNormalMonthly").IsActive());
+  Finish(PurchaseData::HandleReissueByProductId("card_cocoa"));
+  Seconds(0.5);
+  OfferCardWithDaily(ResType::SweepTicket);
+  Seconds(0.5);
+  EXPECT_FALSE(IsOpen("UISmallVipPanel"));
 }
 
 TEST_F(ShopTest, TwoTapsExchangeOnce) {

@@ -19,6 +19,7 @@ bool IsCounted(ItemType type);
 class UIWidgetResItemTip : public Widget {
  public:
   void LoadResItem(int resItemId, int resNumber);  // item id 0: an empty cell
+  void LoadResItem(const ItemReward& reward) { LoadResItem(reward.itemId, reward.count); }
 
  private:
   void OnClickTireBgBtn();

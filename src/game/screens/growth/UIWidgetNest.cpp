@@ -5,7 +5,6 @@
 #include "engine/animation/Animator.h"
 #include "engine/animation/Tween.h"
 #include "engine/audio/Audio.h"
-#include "framework/Windows.h"
 #include "game/common/GameEvents.h"
 #include "game/common/GameUtil.h"
 #include "game/common/Res.h"
@@ -18,6 +17,7 @@
 #include "game/player/ResData.h"
 #include "game/screens/common/CheckGuide.h"
 #include "game/screens/common/Tips.h"
+#include "game/screens/store/OfferCard.h"
 
 REGISTER(Widget, UIWidgetNest);
 
@@ -147,7 +147,7 @@ void UIWidgetNest::OnClickTireBgBtn() {
 
 void UIWidgetNest::OnClickLockedNestBtn() {
   ShowQuickTipText(Unlocks().GetLockString(_featureName));
-  if (IsOpenedByCard(_featureName)) Windows::Show("UISmallVipPanel");
+  OfferCardWithFeature(_featureName);
 }
 
 // ---- Less time

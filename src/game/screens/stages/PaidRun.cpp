@@ -24,18 +24,12 @@
 #include "game/player/EnergyData.h"
 #include "game/player/GameProgressData.h"
 #include "game/player/LeaderboardData.h"
-#include "game/player/MonthlyCardData.h"
 #include "game/player/ResData.h"
+#include "game/screens/store/OfferCard.h"
 #include "ui/Label.h"
 
 namespace {
 constexpr char Unreachable[] = "这里现在去不了。";
-
-// A monthly card brings more of these tickets.
-void OfferMonthlyCard() {
-  if (!MonthlyCards().IsCardActive(NormalCard) || !MonthlyCards().IsCardActive(SuperCard))
-    Windows::Show("UISmallVipPanel");
-}
 
 std::string TextUntil(int64_t end) {
   const int64_t seconds = end - Util::DateUtils::GetServerTime().UnixSeconds();
@@ -57,7 +51,7 @@ bool CanPay(const RunPrices& prices) {
   auto missing = std::ranges::find_if(prices, [](const RunPrice& p) { return Resources().GetRes(p.type) < p.amount; });
   if (missing == prices.end()) return true;
   ShowQuickTip(missing->type == ResType::Energy ? "UIQuickTips:EnergyNotEnough" : "UIQuickTips:ResNotEnough");
-  if (missing->type == ResType::SweepTicket) OfferMonthlyCard();
+  if (missing->type == ResType::SweepTicket) OfferCardWithDaily(ResType::SweepTicket);
   return false;
 }
 

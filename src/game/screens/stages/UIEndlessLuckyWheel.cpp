@@ -27,8 +27,9 @@ constexpr int DrawOnceCost = 100;
 class UIWidgetLuckyWheelItem : public Widget {
  public:
   void LoadByData(const Slot& wheelReward) {
-    Util::Res::LoadSprite(*m_imgResIcon, wheelReward.Reward.ItemId_Ref->ItemBaseType_Ref->ItemIcon);
-    m_tmpResNumber->SetText(std::to_string(wheelReward.Reward.Count));
+    const ItemReward reward = BagData::AsReceived(wheelReward.Reward);
+    Util::Res::LoadSprite(*m_imgResIcon, Tables::TbItemBaseInfo.Get(reward.itemId).ItemBaseType_Ref->ItemIcon);
+    m_tmpResNumber->SetText(std::to_string(reward.count));
   }
 
  private:
@@ -81,13 +82,17 @@ class UIEndlessLuckyWheel : public ActivityWindow {
       m_tmpCountDown->SetText(ActivityData::CalculateTimeUntilEnd(period->EndTime, "活动"));
     m_toggleSkipAni->SetOn(Gacha().IsLuckyDrawSkipAni);
     for (size_t i = 0; i < Slots; i++)
-      CreateWidget<UIWidgetLuckyWheelItem>(m_goWheel->Find(FormatText("m_itemWheelItem{0}", i + 1)))
-          ->LoadByData(*m_wheelRewards[i]);
+      m_goods.push_back(CreateWidget<UIWidgetLuckyWheelItem>(m_goWheel->Find(FormatText("m_itemWheelItem{0}", i + 1))));
+    ShowGoods();
     UIWidgetResItem::CreateResItem(*this, *resources, Marbles);
     m_widgetLuckyDrawOnce = CreateWidget<UIWidgetLuckyDraw>(m_itemLuckyDrawOnce);
     m_widgetLuckyDrawTen = CreateWidget<UIWidgetLuckyDraw>(m_itemLuckyDrawTen);
     m_widgetLuckyDrawOnce->InitByCost(DrawOnceCost, [this] { Draw(1); });
     m_widgetLuckyDrawTen->InitByCost(10 * DrawOnceCost, [this] { Draw(10); });
+  }
+
+  void ShowGoods() {
+    for (size_t i = 0; i < Slots; i++) m_goods[i]->LoadByData(*m_wheelRewards[i]);
   }
 
   // Without any weight the first row always comes.
@@ -119,6 +124,7 @@ class UIEndlessLuckyWheel : public ActivityWindow {
     SaveAtOnce();
     const bool isShort = Gacha().IsLuckyDrawSkipAni;
     co_await ShowAfter(isShort ? nullptr : &SpinWheelTo(*drawn[static_cast<size_t>(Looks.Int(0, times))]), rewards);
+    ShowGoods();  // a look that was won comes no second time
     ActivityRedDotManager::RefreshRedDotState(m_mode);
   }
 
@@ -155,7 +161,8 @@ class UIEndlessLuckyWheel : public ActivityWindow {
   void OnClickCloseBtn() { Close(); }
 
   std::vector<const Slot*> m_wheelRewards;  // of the season; those behind the twelfth can be drawn and are not shown
-  float angle = 0;                          // degrees by which the wheel was turned
+  std::vector<UIWidgetLuckyWheelItem*> m_goods;
+  float angle = 0;  // degrees by which the wheel was turned
   UIWidgetLuckyDraw *m_widgetLuckyDrawOnce = nullptr, *m_widgetLuckyDrawTen = nullptr;
   Bound<Node> resources{this, "resources"};
   Bound<Node> m_goWheel{this, "turntableGrp/m_goWheel"};  // m_itemWheelItem1 to 12 stand on it, 30 degrees apart

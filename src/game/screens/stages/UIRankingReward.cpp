@@ -4,7 +4,9 @@
 #include "framework/WidgetList.h"
 #include "framework/Windows.h"
 #include "game/common/DateUtils.h"
+#include "game/common/ShowRewards.h"
 #include "game/config/ServerConfig.h"
+#include "game/player/BagData.h"
 #include "game/player/LeaderboardData.h"
 #include "game/screens/common/ItemCells.h"
 
@@ -27,13 +29,12 @@ class UIWidgetRankingRewardItem : public Widget {
   void LoadByReward(const Config::LeaderboardRewardTires& band) {
     m_tmpRank->SetText(RankText(band));
     if (auto color = ParseColor(band.BgColor)) m_imgBg->SetColor(*color);
+    const std::vector<ItemReward> rewards = BagData::AsReceived(AsRewards(band.FeatureRewards));
     size_t n = 0;
     for (Node* cell : {&*m_itemRes1, &*m_itemRes2, &*m_itemRes3, &*m_itemRes4}) {
-      const bool isUsed = n < band.FeatureRewards.size();
+      const bool isUsed = n < rewards.size();
       cell->SetActive(isUsed);
-      if (isUsed)
-        CreateWidget<UIWidgetResItemTip>(cell)->LoadResItem(band.FeatureRewards[n].ItemId,
-                                                            band.FeatureRewards[n].Count);
+      if (isUsed) CreateWidget<UIWidgetResItemTip>(cell)->LoadResItem(rewards[n]);
       n++;
     }
   }

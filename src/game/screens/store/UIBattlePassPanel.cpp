@@ -13,6 +13,7 @@
 #include "game/player/BattlePassData.h"
 #include "game/player/PurchaseData.h"
 #include "game/player/ResData.h"
+#include "game/player/SkinData.h"
 #include "game/screens/common/ItemCells.h"
 
 namespace {
@@ -31,7 +32,12 @@ class UIWidgetPassItem : public Widget {
     _level = level, _passType = passType, _repeats = repeats;
     if (const Config::RewardBean* reward = BattlePass().GetReward(level, passType)) {
       bool isEquip = reward->ItemId_Ref->ItemBaseType_Ref->ItemType == ItemType::Equip;
-      isEquip ? _equipItem->InitByData(reward->ItemId) : _resItem->LoadResItem(reward->ItemId, reward->Count);
+      if (isEquip)
+        _equipItem->InitByData(reward->ItemId);
+      else if (BattlePass().IsClaimed(level, passType))
+        _resItem->LoadResItem(reward->ItemId, reward->Count);
+      else
+        _resItem->LoadResItem(BagData::AsReceived(*reward));
       _equipItem->SetVisible(isEquip);
       _resItem->SetVisible(!isEquip);
     }
@@ -155,6 +161,7 @@ class UIBattlePassPanel : public Window {
       Audio::PlayInterface("sfx_ui_PopUpLevels");
     });
     ShowPrize();
+    OnBattlePassClaimed.Add<&UIBattlePassPanel::ShowPrize>(this);
     CreateWidgetUnder<UIWidgetBattlePassTitle>(m_goHeads);
     InitByBattlePassSeason();
   }
@@ -163,9 +170,12 @@ class UIBattlePassPanel : public Window {
   // Everybody's look at the end of the road.
   void ShowPrize() {
     int last = Tables::TbBattlePassInfo.Get(BattlePass().CurrentSeason).MaxLevel;
-    m_tmpPrize->SetText(FormatText(Localization::GetString("UIBattlePassPanel:Prize"), last));
-    if (const Config::RewardBean* prize = BattlePass().GetReward(last, 1))
-      Util::Res::LoadSprite(*m_imgPrize, prize->ItemId_Ref->ItemBaseType_Ref->ItemIcon + "_show");
+    const Config::RewardBean* prize = BattlePass().GetReward(last, 1);
+    if (!prize) return;
+    Util::Res::LoadSprite(*m_imgPrize, SkinData::GetSkinShowPic(prize->ItemId));
+    m_tmpPrize->SetText(Skins().IsUnlock(prize->ItemId)
+                            ? Localization::GetString("UIWidgetResDetailTip:Unlocked")
+                            : FormatText(Localization::GetString("UIBattlePassPanel:Prize"), last));
   }
   void CalculateLeftSeasonTime() {
     int64_t left = BattlePass().GetSeasonLeftTime();

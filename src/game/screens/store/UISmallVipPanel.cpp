@@ -1,19 +1,21 @@
-// Offers the one monthly card that the player still lacks, where it would have helped.
+// One monthly card, offered where it would have helped. Argument: its template.
+#include "base/Contains.h"
 #include "framework/Windows.h"
 #include "game/common/GameEvents.h"
+#include "game/config/Pass.h"
 #include "game/player/MonthlyCardData.h"
+#include "game/player/ResData.h"
+#include "game/screens/store/OfferCard.h"
 #include "game/screens/store/UIWidgetMonthly.h"
 
 namespace {
 class UISmallVipPanel : public Window {
  public:
   void OnCreate() override {
-    bool isNormal = !MonthlyCards().IsCardActive(NormalCard);
-    if (!isNormal && MonthlyCards().IsCardActive(SuperCard)) return Close();
-    m_itemNormalMonthly->SetActive(isNormal);
-    m_itemSuperMonthly->SetActive(!isNormal);
-    CreateWidget<UIWidgetMonthly>(isNormal ? m_itemNormalMonthly : m_itemSuperMonthly)
-        ->InitByMonthlyCardId(isNormal ? NormalCard : SuperCard);
+    const int card = Argument(0, NormalCard);
+    Node& place = card == NormalCard ? *m_itemNormalMonthly : *m_itemSuperMonthly;
+    place.SetActive(true);
+    CreateWidget<UIWidgetMonthly>(&place)->InitByMonthlyCardId(card);
     OnIapPurchased.Add<&UISmallVipPanel::OnClickCloseBtn>(this);
   }
 
@@ -29,4 +31,20 @@ class UISmallVipPanel : public Window {
   Bound<Button> m_btnFeature{this, "close/m_btnFeature", &UISmallVipPanel::OnClickFeatureBtn};
 };
 REGISTER(Window, UISmallVipPanel);
+
+template <class F>
+void OfferCard(F&& helps) {
+  for (const Config::MonthlyCardTemplate& card : Tables::TbMonthlyCardTemplate.DataList())
+    if (card.ProductId && helps(card) && !MonthlyCards().IsCardActive(card.Id))
+      return Windows::Show("UISmallVipPanel", card.Id);
+}
 }  // namespace
+
+void OfferCardWithFeature(const std::string& vipFeature) {
+  OfferCard([&](const Config::MonthlyCardTemplate& card) { return Contains(card.VipFeature, vipFeature); });
+}
+void OfferCardWithDaily(ResType resType) {
+  OfferCard([item = ResData::GetItemId(resType)](const Config::MonthlyCardTemplate& card) {
+    return Contains(card.DailyRewards, item, &Config::RewardBean::ItemId);
+  });
+}

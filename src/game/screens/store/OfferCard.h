@@ -1,0 +1,8 @@
+#pragma once
+// Offers the monthly card that would have helped just now. Who has it already is offered nothing.
+#include <string>
+
+#include "game/config/Enums.h"
+
+void OfferCardWithFeature(const std::string& vipFeature);
+void OfferCardWithDaily(ResType resType);  // the card that brings some of it every day
