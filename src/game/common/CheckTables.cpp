@@ -12,6 +12,7 @@
 #include "engine/Content.h"
 #include "engine/Node.h"
 #include "framework/Localization.h"
+#include "game/common/CheckOrigins.h"
 #include "game/common/StageInfo.h"
 #include "game/config/Activity.h"
 #include "game/config/Actor.h"
@@ -358,8 +359,8 @@ std::vector<std::string> CheckTables() {
       table->Load();
       names.Check(*table);
     }
-    for (auto check : {CheckItems, CheckFighters, CheckStages, CheckGrowth, CheckUnlocks, CheckCards, CheckTasksAndShop,
-                       CheckSeasons})
+    for (auto check : {CheckItems, CheckOrigins, CheckFighters, CheckStages, CheckGrowth, CheckUnlocks, CheckCards,
+                       CheckTasksAndShop, CheckSeasons})
       check([&](const std::string& mistake) { mistakes.push_back(mistake); });
   } catch (const std::exception& e) {
     mistakes.push_back(e.what());
