@@ -4,9 +4,9 @@
 //
 //   FormatText("Wave {0}, {1:0.##%}", 3, 0.125f)   ->  "Wave 3, 12.5%"
 //
-// Numbers: F2 two decimals; D4 an integer of at least four digits; N0 groups of thousands; P1 percent with a blank
-// ("25.6 %"); or a picture such as 00, 0.##, 0.#% where # is a digit that may be missing. Halves round away from zero
-// in the decimal number that a person would write (0.285 is a half), only D rounds them to the even neighbour.
+// Numbers: F2 two decimals; D4 an integer of at least four digits; N0 groups of thousands; P1 percent ("25.6%"); or a
+// picture such as 00, 0.##, 0.#% where # is a digit that may be missing. Halves round away from zero in the decimal
+// number that a person would write (0.285 is a half), only D rounds them to the even neighbour.
 #include <array>
 #include <span>
 #include <string>

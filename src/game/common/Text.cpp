@@ -46,7 +46,11 @@ std::string Text::FormatNumberString(ShowFormat showFormat, int value) {
   return FormatNumber(value, showFormat == ShowFormat::P ? "0.##%" : FormatOf(showFormat));
 }
 std::string Text::FormatPercentageWithOptionalDecimals(float value, int maxDecimalPlaces) {
-  return FormatNumber(value, "#,##0." + std::string(maxDecimalPlaces, '#') + " %");
+  return FormatNumber(value, "#,##0." + std::string(maxDecimalPlaces, '#') + "%");
+}
+
+std::string Text::FormatRange(const std::string& from, const std::string& to) {
+  return FormatText(Localization::GetString("{0}~{1}"), from, to);
 }
 
 std::string Text::ParseLinkTag(std::string text) {

@@ -6,10 +6,11 @@
 #include "game/config/Enums.h"
 
 namespace Util::Text {
-// As the design data asks for: P1 25.6 %, F2 3.14, D 3. Throws std::out_of_range for a value that is no ShowFormat.
+// As the design data asks for: P1 25.6%, F2 3.14, D 3. Throws std::out_of_range for a value that is no ShowFormat.
 std::string FormatNumberString(ShowFormat showFormat, float value);
 std::string FormatNumberString(ShowFormat showFormat, int value);
-std::string FormatPercentageWithOptionalDecimals(float value, int maxDecimalPlaces);  // 25 %, 25.6 %
+std::string FormatPercentageWithOptionalDecimals(float value, int maxDecimalPlaces);  // 25%, 25.6%
+std::string FormatRange(const std::string& from, const std::string& to);              // 10~20
 
 // Writes <linktag="NAME"/> out as a link that bears the localised name of NAME and can be tapped.
 std::string ParseLinkTag(std::string text);

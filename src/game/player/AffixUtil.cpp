@@ -74,8 +74,9 @@ std::string Desc(const std::string& affixName, const AffixBean& bean, const Numb
 std::string Describe(const std::string& affixName, bool showName, const NumberText& numberText) {
   const AffixBean* bean = AffixUtil::GetAffixBean(affixName);
   if (!bean) return UnknownName(affixName);
-  std::string name = showName ? NameAndIcons(*bean) + ":" : "";
-  return Util::Text::ParseLinkTag(name + Desc(affixName, *bean, numberText));
+  std::string desc = Desc(affixName, *bean, numberText);
+  if (showName) desc = FormatText(Localization::GetString("{0}:{1}"), NameAndIcons(*bean), desc);
+  return Util::Text::ParseLinkTag(desc);
 }
 }  // namespace
 
@@ -114,8 +115,8 @@ std::string AffixUtil::GetAffixDescWithNameNotCalc(const std::string& affixName,
 std::string AffixUtil::GetAffixDescWithNameAll(const std::string& affixName, const std::vector<float>& values,
                                                bool showName) {
   return Describe(affixName, showName, [&](const CalcAttributeData& range, size_t i) {
-    return range.GetValueStr(values.at(i)) + "(" + range.GetValueStr(range.minValue) + "~" +
-           range.GetValueStr(range.maxValue) + ")";
+    return range.GetValueStr(values.at(i)) + "(" +
+           Util::Text::FormatRange(range.GetValueStr(range.minValue), range.GetValueStr(range.maxValue)) + ")";
   });
 }
 

@@ -19,7 +19,7 @@ float CalcAttributeData::CalcRandomValue(int equipRank, Tire equipTire) const {
 }
 std::string CalcAttributeData::GetMinMaxStr(int equipRank, Tire equipTire) const {
   auto [low, high] = GetMinMaxValue(equipRank, equipTire);
-  return GetValueStr(low) + "~" + GetValueStr(high);
+  return Util::Text::FormatRange(GetValueStr(low), GetValueStr(high));
 }
 std::string CalcAttributeData::GetValueStr(float value) const {
   return Util::Text::FormatNumberString(showFormat, std::fabs(value));

@@ -5,6 +5,7 @@
 #include "framework/Windows.h"
 #include "game/common/DateUtils.h"
 #include "game/common/ShowRewards.h"
+#include "game/common/Text.h"
 #include "game/config/ServerConfig.h"
 #include "game/player/BagData.h"
 #include "game/player/LeaderboardData.h"
@@ -21,7 +22,8 @@ std::string FormatRemainTime(int64_t seconds) {
 // The places from one number to another; an end of 0 leaves them open.
 std::string RankText(const Config::LeaderboardRewardTires& band) {
   if (band.StartRank == band.EndRank) return std::to_string(band.StartRank);
-  return band.EndRank <= 0 ? FormatText("{0}~", band.StartRank) : FormatText("{0}~{1}", band.StartRank, band.EndRank);
+  if (band.EndRank <= 0) return FormatText(Localization::GetString("{0}~"), band.StartRank);
+  return Util::Text::FormatRange(std::to_string(band.StartRank), std::to_string(band.EndRank));
 }
 
 class UIWidgetRankingRewardItem : public Widget {

@@ -151,9 +151,12 @@ class UIBattlePassPanel : public Window {
  public:
   void OnCreate() override {
     bool isRunning = Tables::TbBattlePassInfo.GetOrDefault(BattlePass().CurrentSeason);
-    m_tmpRefreshTip->GetNode().SetActive(isRunning);
     m_goLevelExp->SetActive(isRunning);
-    if (!isRunning) return Log::Error("赛季数据出错:{}", BattlePass().CurrentSeason);
+    prize->SetActive(isRunning);
+    if (!isRunning) {
+      m_tmpRefreshTip->SetText(Localization::GetString("UIBattlePassPanel:None"));
+      return Log::Error("赛季数据出错:{}", BattlePass().CurrentSeason);
+    }
     CalculateLeftSeasonTime();
     CalculateExp();
     OnBattlePassVipChange.Add(this, [this] {
@@ -170,10 +173,10 @@ class UIBattlePassPanel : public Window {
   // Everybody's look at the end of the road.
   void ShowPrize() {
     int last = Tables::TbBattlePassInfo.Get(BattlePass().CurrentSeason).MaxLevel;
-    const Config::RewardBean* prize = BattlePass().GetReward(last, 1);
-    if (!prize) return;
-    Util::Res::LoadSprite(*m_imgPrize, SkinData::GetSkinShowPic(prize->ItemId));
-    m_tmpPrize->SetText(Skins().IsUnlock(prize->ItemId)
+    const Config::RewardBean* look = BattlePass().GetReward(last, 1);
+    if (!look) return;
+    Util::Res::LoadSprite(*m_imgPrize, SkinData::GetSkinShowPic(look->ItemId));
+    m_tmpPrize->SetText(Skins().IsUnlock(look->ItemId)
                             ? Localization::GetString("UIWidgetResDetailTip:Unlocked")
                             : FormatText(Localization::GetString("UIBattlePassPanel:Prize"), last));
   }
@@ -214,6 +217,7 @@ class UIBattlePassPanel : public Window {
 
   WidgetList<UIWidgetBattlePassOneLevel> levels{this};
   Bound<Image> m_imgPrize{this, "show/ground/stage/inside/m_imgPrize"};
+  Bound<Node> prize{this, "show/ground/prize"};
   Bound<Label> m_tmpPrize{this, "show/ground/prize/m_tmpPrize"};
   Bound<Label> m_tmpRefreshTip{this, "show/m_tmpRefreshTip"};
   Bound<Node> m_goLevelExp{this, "show/m_goLevelExp"};
