@@ -25,7 +25,7 @@ struct ItemBaseTypeInfo {
   std::string ItemShowType;
   std::string ItemShowTypeDetail;  // after a tap on the type; "" for nothing
   std::string ItemShowDesc;
-  std::string ItemShowAccess;  // where it comes from
+  std::string ItemShowAccess;  // where it comes from; the key names the sources: game/common/CheckOrigins.h
   std::string ItemIcon;
   ::ItemType ItemType{};
   ::EquipType EquipType{};
