@@ -88,6 +88,7 @@ struct WindowStack {
   }
 
   void Hide(Window& window) {
+    Canvas::FadeOut(window.GetRect());
     window.isHidden = true;
     window.closeTime = Time.real + window.description->traits.settings.closeDelay;
     UpdateVisibility();
@@ -111,7 +112,10 @@ namespace {
 WindowStack stack;
 }
 
-void Window::Ended() { stack.UpdateVisibility(); }
+void Window::Ended() {
+  Canvas::FadeOut(GetRect());
+  stack.UpdateVisibility();
+}
 
 const WindowClass& Windows::Named(std::string_view name) {
   const WindowClass* found = WindowClass::Find(name);

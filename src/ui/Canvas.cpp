@@ -1,11 +1,10 @@
 #include "ui/Canvas.h"
 
 #include <algorithm>
-#include <cmath>
 
-#include "base/Time.h"
 #include "engine/World.h"
 #include "engine/visual/Camera.h"
+#include "ui/ClosingWindows.h"
 #include "ui/Painter.h"
 
 REGISTER(Component, RectTransform);
@@ -27,19 +26,7 @@ struct Screen {
   Ref<Node> root;
 } screen;
 
-struct Painted {  // a window, and where its picture begins
-  Ref<Node> window;
-  size_t begin;
-};
-struct Leaving {
-  std::vector<DrawItem> picture;
-  double since;
-};
-std::vector<Painted> painted;       // by the frame before
-size_t ownItems = 0, allItems = 0;  // of it: without and with those who were leaving
-std::vector<DrawItem> lastPicture;  // it; what could not be seen was dropped from its beginning
-std::vector<Leaving> leaving;
-double paintedAt = 0;
+ClosingWindows closing;
 }  // namespace
 
 void Canvas::SetScreen(Vec2 pixels, const Sides& notch) {
@@ -58,7 +45,7 @@ float Canvas::PixelsPerUnit() { return screen.pixelsPerUnit; }
 Sides Canvas::Notch() { return screen.notch; }
 void Canvas::Reset() {
   screen = {};
-  painted.clear(), leaving.clear();
+  closing = {};
   Camera::Screen = screen.size;
 }
 
@@ -179,60 +166,21 @@ void Canvas::LayoutNow() {
   for (Component* canvas : World::Running<Canvas>()) static_cast<Canvas*>(canvas)->GetRect().Size();
 }
 
-// ---- Who has gone is seen for a moment longer: his last picture shrinks a little and fades
-
-namespace {
-void NoticeWhoLeft() {
-  constexpr double Long = 0.1;  // without a picture: nobody has seen them lately
-  if (std::exchange(paintedAt, Time.real) + Long < Time.real) painted.clear(), leaving.clear();
-  const size_t dropped = allItems - lastPicture.size();
-  for (size_t i = 0; i < painted.size(); i++) {
-    if (painted[i].window) continue;
-    const size_t end = i + 1 < painted.size() ? painted[i + 1].begin : ownItems;
-    const size_t begin = std::max(painted[i].begin, dropped);
-    if (begin >= end) continue;
-    auto from = lastPicture.begin() - static_cast<std::ptrdiff_t>(dropped);
-    leaving.push_back(
-        {{from + static_cast<std::ptrdiff_t>(begin), from + static_cast<std::ptrdiff_t>(end)}, Time.real});
-  }
-  painted.clear();
-}
-
-void PaintLeaving(DrawList& list) {
-  constexpr double Seconds = 0.14;
-  std::erase_if(leaving, [](const Leaving& l) { return Time.real - l.since >= Seconds; });
-  const Vec2 middle = list.screen / 2;
-  for (const Leaving& left : leaving) {
-    const auto gone = static_cast<float>((Time.real - left.since) / Seconds);
-    for (DrawItem item : left.picture) {
-      item.alpha *= 1 - gone * gone;
-      if (std::fabs(item.right.x) * 2 < list.screen.x) {  // what fills the screen only fades
-        const float scale = 1 - .05f * gone * gone;
-        item.center = middle + (item.center - middle) * scale;
-        item.right = item.right * scale, item.down = item.down * scale;
-      }
-      list.items.push_back(item);
-    }
-  }
-}
-}  // namespace
-
 void Canvas::Paint(DrawList& list) {
+  closing.BeginFrame(list);
   list.screen = screen.size;
-  std::swap(list.items, lastPicture);
   list.items.clear();
-  NoticeWhoLeft();
   WalkAll([&](RectTransform& rect, const View& view) {
-    if (rect.Parent() && IsLayer(*rect.Parent())) painted.push_back({&rect.GetNode(), list.items.size()});
+    if (const RectTransform* parent = rect.Parent(); !parent || IsLayer(*parent)) closing.BeginWindow(rect, list);
     if (view.alpha <= 0) return;
     Painter painter(list, view, rect);
     for (CanvasPart* part : rect.Parts())
       if (part->IsEnabled()) part->Paint(painter);
   });
-  ownItems = list.items.size();
-  PaintLeaving(list);
-  allItems = list.items.size();
+  closing.EndFrame(list);
 }
+
+void Canvas::FadeOut(const RectTransform& window) { closing.Add(window); }
 
 void Canvas::FindUnder(Vec2 point, std::vector<Node*>& found) {
   found.clear();

@@ -29,6 +29,7 @@ class Canvas : public CanvasPart {
   // Lays out every canvas, but only what has changed; the next painting does it anyway.
   static void LayoutNow();
   static void Paint(DrawList& list);
+  static void FadeOut(const RectTransform& window);  // which is about to go
 
   // Everything that is touched at the point, topmost first.
   static void FindUnder(Vec2 point, std::vector<Node*>& found);

@@ -38,6 +38,22 @@ TEST_F(PaintTest, LaterNodesAndHigherCanvasesLieAbove) {
   EXPECT_EQ(Order(), "1234596");
 }
 
+TEST_F(PaintTest, WhatClosesFadesBelowWhatLayOnIt) {
+  Show("- lower\n  Image solid=true color=(0.1,0,0)\n");
+  Node* closing = Show("- closing\n  Image solid=true color=(0.2,0,0)\n");
+  Show("- upper\n  Image solid=true color=(0.3,0,0)\n");
+  Frames();
+  Canvas::FadeOut(RectTransform::Of(*closing));
+  closing->Destroy();
+  Show("- next\n  Image solid=true color=(0.4,0,0)\n");
+  Frames();
+  EXPECT_EQ(Order(), "1234");
+  EXPECT_LT(list.items[1].alpha, 1);
+  EXPECT_EQ(list.items[2].alpha, 1);
+  Frames(9);
+  EXPECT_EQ(Order(), "134");
+}
+
 TEST_F(PaintTest, OnlyWhatIsSolidAndCoversTheScreenHidesTheRest) {
   DrawItem whole;
   whole.center = {960, 540}, whole.right = {960, 0}, whole.down = {0, 540}, whole.size = {1920, 1080};
