@@ -45,9 +45,9 @@ void ShowFlag(std::initializer_list<Ref<Node>> flags, StageType stageType) {
 }  // namespace
 
 void MainMapBattlePoint::Created() {
-  auto* trigger = GetNode().GetInChildren<MainMapBuildingTrigger>();
+  trigger = GetNode().GetInChildren<MainMapBuildingTrigger>();
   if (!trigger) return Log::Error("Could not find BuildingTrigger.");
-  trigger->OnEnter.Add<&MainMapBattlePoint::OnEnter>(this);
+  trigger->OnEnter.Add<&MainMapBattlePoint::OpenStage>(this);
   trigger->OnExit.Add<&MainMapBattlePoint::OnExit>(this);
   if (stageName) stageName->Get<WorldText>()->text = fmt::format("{}-{}", chapter, level);
   OnStageTypeChange.Add<&MainMapBattlePoint::ChangeStageType>(this);
@@ -154,19 +154,12 @@ Task<> MainMapBattlePoint::PlayStageUnlockAni() {
 
 // ---- The hero
 
-void MainMapBattlePoint::OnEnter() {
-  isHeroHere = true;
-  OpenStage();
-}
-void MainMapBattlePoint::OnExit() {
-  isHeroHere = false;
-  Windows::Close("UILevelChoose");
-}
+void MainMapBattlePoint::OnExit() { Windows::Close("UILevelChoose"); }
 
 // The window goes when the stage is closed in the new difficulty, and comes back in one where it is open.
 void MainMapBattlePoint::ChangeStageType() {
   RefreshState();
-  if (isHeroHere && !Windows::IsOpen(Windows::Named("UILevelChoose"))) OpenStage();
+  if (trigger->isHeroHere && !Windows::IsOpen(Windows::Named("UILevelChoose"))) OpenStage();
 }
 
 void MainMapBattlePoint::OpenStage() {

@@ -42,11 +42,10 @@ class MainMapBattlePoint : public Component {
   StageStatus* Status() const;
   void ShowMarkers(bool isUnlock, bool isLocked, bool isFinished);
   void ShowNextStageArrow();
-  void OnEnter();
   void OnExit();
   void ChangeStageType();
   void OpenStage();
 
-  bool isHeroHere = false;
+  Ref<MainMapBuildingTrigger> trigger;
   StageType _curStageType = StageType::Normal;
 };

@@ -6,9 +6,10 @@
 
 class MainMapBuildingTrigger : public Component {
  public:
+  // Entering is told once more when something that kept the owner from answering is over.
   CallbackList<> OnEnter{"OnEnter"}, OnExit{"OnExit"};
-
   bool isHeroHere = false;
+
   void TriggerEntered(Collider& other) override;
   void TriggerExited(Collider& other) override;
 };

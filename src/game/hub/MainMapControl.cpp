@@ -129,7 +129,6 @@ void MainMapControl::ShowWithCamera(EntityLogic& hero, Vec3 position) {
 HubAnimation::~HubAnimation() {
   if (!hub) return;
   hub->IsPlayAni = false;
-  if (MainMapControl::Instance.Get() != hub.Get()) return;
   for (MainMapBuildingTrigger* place : World::FindAll<MainMapBuildingTrigger>())
     if (place->isHeroHere) place->OnEnter.Call();
 }

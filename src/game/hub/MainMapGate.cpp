@@ -6,6 +6,7 @@
 #include "engine/animation/Animator.h"
 #include "framework/Windows.h"
 #include "game/common/GameEvents.h"
+#include "game/common/ShowQuickTip.h"
 #include "game/hub/ConnectionCamera.h"
 #include "game/hub/MainMapControl.h"
 #include "game/player/GameUnlockData.h"
@@ -107,6 +108,7 @@ void MainMapGate::OnEnter() {
   if (_chapterStatus == ChapterStatus::ReadyUnlockIdle) PlayUnlockAni();
   if (_chapterStatus != ChapterStatus::ShowEnd) return;
   Play("Locktouch");
+  if (chapter >= LastChapter) return ShowQuickTip("MainMapGate:End");
   Animator::PlayOn(gateBubbleGo.Get(), "Show");
   OnChapterLockByStar.Send();
 }

@@ -162,6 +162,7 @@ TEST_F(HubTest, ShowsWhatABattleHasChangedThenTheMainScreenThenNewFeatures) {
   RunFrames(5);
   EXPECT_FALSE(Hub().IsPlayAni);
   EXPECT_FALSE(IsOpen("UIFunctionInfo"));
+  EXPECT_TRUE(IsOpen("UILevelChoose"));  // he still stands there
 }
 
 namespace {
@@ -263,6 +264,17 @@ TEST_F(HubTest, AGateAsksForStars) {
   Put(away);
   EXPECT_EQ(gate.gateBubbleGo->Get<Animator>()->State(), "Show");  // he reads from afar how many are missing
   EXPECT_EQ(Stages().GetChapterStatus(1), ChapterStatus::ShowEnd);
+}
+
+TEST_F(HubTest, TheLastGateAsksForNoStars) {
+  for (int stage : {1, 2, 3}) Stages().SetStageState(7, stage, Normal, StageState::Finished, false);
+  Stages().CurrentStageInfo = {7, 3, Normal};
+  ArriveAndWait();
+  int asked = 0;
+  auto listener = OnChapterLockByStar.Add([&] { asked++; });
+  Put(OfChapter<MainMapGate>(7).trigger->GetNode().WorldPosition());
+  EXPECT_EQ(asked, 0);
+  EXPECT_TRUE(IsOpen("UIQuickTips"));
 }
 
 TEST_F(HubTest, AGateOpensTheWayToTheNextChapter) {
