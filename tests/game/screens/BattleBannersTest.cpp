@@ -50,16 +50,13 @@ TEST_F(WaveTipsTest, SayWhatBeginsAndHowItEnds) {
   }
 }
 
-TEST_F(WaveTipsTest, GoAfterTheLastWordsAndWaitWhileTheGameIsPaused) {
+TEST_F(WaveTipsTest, GoAfterTheLastWordsAndDoNotWaitBelowCards) {
   Windows::Show("UIWaveTips", 1, BattleStatusType::InBattle);
   Seconds(1);
   Windows::Show("UIWaveTips", 2, BattleStatusType::InBattle);
   Seconds(1);
   EXPECT_TRUE(IsOpen("UIWaveTips"));
   Time.paused = true;
-  Seconds(2);
-  EXPECT_TRUE(IsOpen("UIWaveTips"));
-  Time.paused = false;
   Seconds(0.5);
   EXPECT_FALSE(IsOpen("UIWaveTips"));
 }

@@ -1,5 +1,6 @@
 // Marks on the screen over the places where the next wave will land: who comes, and how many. Those of one place stand
-// in a row. A place out of sight has its row at the screen's edge; none lies under a button, a plate, or another row.
+// in a row. A place out of sight has its row at the screen's edge; none lies under a button, a plate, or another row,
+// nor over the hero.
 #include <algorithm>
 
 #include "base/Time.h"
@@ -8,7 +9,9 @@
 #include "engine/World.h"
 #include "engine/visual/Camera.h"
 #include "framework/EntityLogic.h"
+#include "game/battle/entity/EntityTargetable.h"
 #include "game/battle/entity/Neighbours.h"
+#include "game/common/JoystickControl.h"
 #include "game/common/Res.h"
 #include "ui/Canvas.h"
 #include "ui/Graphics.h"
@@ -91,14 +94,22 @@ class EntityIndicatorCanvas : public EntityLogic, public IIndicatorCanvas {
   }
 
  private:
-  // Only windows that stay: a row would jump away from each toast, and from the stick under a thumb.
+  // Only what stays: a row would jump away from each toast, and from the stick under a thumb.
   void FindObstacles() {
     taken.clear();
-    const Node& windows = Canvas::LayerNode(CanvasLayer::UI);
+    const Node &windows = Canvas::LayerNode(CanvasLayer::UI), &below = Canvas::LayerNode(CanvasLayer::Bottom);
     for (Component* box : World::Running<Box>()) {
       const Node* parent = &box->GetNode();
-      while (parent && parent != &windows) parent = parent->Parent();
-      if (parent) taken.push_back(RectTransform::Of(box->GetNode()).ScreenRect().Grown(margin));
+      while (parent && parent != &windows && parent != &below) parent = parent->Parent();
+      if (parent && !box->GetNode().GetInParents<JoystickControl>())
+        taken.push_back(RectTransform::Of(box->GetNode()).ScreenRect().Grown(margin));
+    }
+    if (const EntityTargetable* hero = IBattleControl::Current ? IBattleControl::Current->Hero() : nullptr) {
+      constexpr float Height = 2.3f;  // metres, with the bar over his head
+      const Vec3 place = hero->GetNode().WorldPosition();
+      const Vec3 feet = Camera::Main()->ToScreen(place), head = Camera::Main()->ToScreen(place + Vec3{0, Height, 0});
+      const float size = feet.y - head.y;
+      taken.push_back({head.x - size / 2, head.y, size, size});
     }
   }
 

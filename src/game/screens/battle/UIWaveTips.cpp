@@ -1,5 +1,6 @@
 // Says over the fight that a wave begins or is over, and how the battle has ended. Arguments: the wave, or -1 for the
-// end of the battle, and whether it begins (InBattle) or is over (Prepare).
+// end of the battle, and whether it begins (InBattle) or is over (Prepare). Cards that are dealt meanwhile cover it,
+// and it does not wait for them.
 #include "base/Format.h"
 #include "engine/animation/Animator.h"
 #include "framework/Localization.h"
@@ -16,7 +17,7 @@ const char* KeyOfEnd() {
 
 class UIWaveTips : public Window {
  public:
-  static constexpr WindowSettings Settings{.layer = CanvasLayer::Tips, .closeDelay = 1};
+  static constexpr WindowSettings Settings{.closeDelay = 1};
   void OnRefresh() override {
     Animator::PlayOn(&GetNode(), "Show");
     const int wave = Argument(0, -1);
@@ -30,7 +31,7 @@ class UIWaveTips : public Window {
  private:
   Task<> CloseLater() {
     co_await EndWith(&timer);
-    co_await Delay(1.333);
+    co_await DelayReal(1.333);
     Close();
   }
   Cancellation timer;  // of the words before
