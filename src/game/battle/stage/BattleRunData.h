@@ -115,7 +115,8 @@ class BattleRunData : public Singleton<BattleRunData> {
   static constexpr float NoMoreLevels = -1;
   void InitHeroLevel();
   void AddHeroExp(float amount);
-  float ExpRatio() const { return NeedExp > 0 ? HeroExp / NeedExp : 1; }
+  // Full at the last level. Sleepwalk begins without a number, and its first ball of experience brings a level.
+  float ExpRatio() const { return NeedExp > 0 ? HeroExp / NeedExp : NeedExp < 0 ? 1 : 0; }
   void LoseExpByDead();
   int HeroDeadCount = 0;
   std::vector<std::string> StageAffix;                      // affixes that the stage gives him
