@@ -38,9 +38,10 @@ const Lesson Lessons[] = {
     {"equipNecklace", [] { return !Worn(EquipType::Necklace) && FirstPiece(EquipType::Necklace, 22100110); }},
     {"equipRing",
      [] {
-       const EquipData* ring = FirstPiece(EquipType::Ring, 23100110);
-       const ItemData* worn = Worn(EquipType::Ring);
-       return ring && CanReroll(*ring) && (!worn || worn == ring);
+       const auto rings = Bag().GetAllEquipList(EquipType::Ring, SortType::Rank);
+       const auto* worn = dynamic_cast<const EquipData*>(Worn(EquipType::Ring));
+       return !Progress().GetData(TaskConditionType::ReformEquip) && !rings.empty() &&
+              CanReroll(worn ? *worn : *rings.front());
      }},
     {"gacha", [] { return Gacha().TotalDrawCount == 0 && Gacha().GetGachaPoolTypeData("start").CanFreeDraw(); }},
     {"talent",

@@ -17,7 +17,7 @@ struct WishesTest : ScreenFixture {
 };
 }  // namespace
 
-// The lesson goes on only when the wish was made: its next step waits for what came out.
+// The lesson ends only when the wish was made.
 TEST_F(WishesTest, WithoutTheNetworkTheFreeWishAndItsLessonWait) {
   Stages().SetStageState(1, 3, StageType::Normal, StageState::Finished, true);
   Tutorial().TestFinishAll();
@@ -40,7 +40,7 @@ TEST_F(WishesTest, WithoutTheNetworkTheFreeWishAndItsLessonWait) {
   Tap(FreeDraw);
   Seconds(0.5);
   EXPECT_EQ(Gacha().TotalDrawCount, 1);
-  EXPECT_TRUE(Tutorial().IsRunningTutorial("gacha", "clickGetBtn"));
+  EXPECT_FALSE(Tutorial().IsMainTutorialRunning("gacha"));
 }
 
 TEST_F(WishesTest, QuickTapsPayForOneWish) {

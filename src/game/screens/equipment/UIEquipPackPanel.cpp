@@ -81,8 +81,10 @@ void UIEquipPackPanel::LoadEquipByType(EquipType equipType) {
   LoadEquipItems();
   if (equipType == EquipType::Necklace)
     CheckGuideToItem("equipNecklace", "clickFirstNecklace", *m_itemScrollView, itemList, 22100110);
-  if (equipType == EquipType::Ring)
-    CheckGuideToItem("equipRing", "clickFirstRing", *m_itemScrollView, itemList, 23100110);
+  if (equipType == EquipType::Ring && !itemList.empty()) {  // his best one
+    const ItemData* ring = worn ? worn : Bag().GetEquipData(itemList.front());
+    CheckGuideToItem("equipRing", "clickFirstRing", *m_itemScrollView, itemList, ring->refItemId);
+  }
 }
 
 void UIEquipPackPanel::LoadEquipItems() {
@@ -151,9 +153,11 @@ void UIEquipPackPanel::LoadCurrentItemDetail() {
                  {*m_goMainValue, *m_tmpAttrName, *m_tmpAttrValue},
                  {*m_goMainValue2, *m_tmpAttrName2, *m_tmpAttrValue2});
   mainValueSuit->ShowSuitInfo(row.EquipName_Ref ? row.EquipName_Ref->SuitId : 0);
-  constexpr float AboveButtons = 254, AboveSuit = 322;  // from the foot of the details
+  const float foot = IsBreakMode ? 32 : 252;  // of the details: the buttons below go while things are salvaged
+  constexpr float SuitHeight = 68;
+  mainValueSuit->GetRect().SetAt({0, -foot});
   RectTransform::Of(*m_itemAffixLayer->Parent())
-      .SetMargin({28, 310, 20, mainValueSuit->IsVisible() ? AboveSuit : AboveButtons});
+      .SetMargin({28, 310, 20, foot + 2 + (mainValueSuit->IsVisible() ? SuitHeight : 0)});
   m_goItemLock->SetActive(item->isLocked);
   m_goItemUnlock->SetActive(!item->isLocked);
   m_btnEquip->interactable = item->itemId != CurrentEquipItem;
@@ -171,7 +175,7 @@ void UIEquipPackPanel::RefreshLevelUpData() {
   m_btnBreakThrough->GetNode().SetActive(isBreakThrough);
   m_btnLevelUp->GetNode().SetActive(isLevelUp);
   m_btnLevelMax->GetNode().SetActive(false);
-  m_goLevelFull->SetActive(item && !isBreakThrough && !isLevelUp);
+  m_goLevelFull->SetActive(item && !isBreakThrough && !isLevelUp && !IsBreakMode);
   m_btnItemReset->GetNode().SetActive(item && item->lv > 1);
   ShowLevelUpPrice();
 }

@@ -104,7 +104,6 @@ class UIGachaResultPanel : public Window {
     for (UIWidgetDrawResultItem* cell : LootItems) reveals.push_back(cell->OpenBagAni());
     co_await WhenAll(std::move(reveals));
     IsShowFinish = true;
-    co_await Delay(2);  // the lesson darkens what has just been found
     CheckGuide("gacha", "clickGetBtn", &m_btnClose->GetNode(), 0.5f);
   }
 
