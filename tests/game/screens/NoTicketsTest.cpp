@@ -11,6 +11,7 @@ TEST_F(NoTicketsTest, ItMarksWhereSomethingWaits) {
     EXPECT_EQ(At(rows + "VipGuide/m_goRedVip").IsActive(), !isClaimed);
     EXPECT_TRUE(At(rows + "GiftGuide/m_goRedGift").IsActive());
     EXPECT_FALSE(At(rows + "TaskGuide/m_goRedTask").IsActive());
+    EXPECT_FALSE(At(rows + "ShopGuide").IsActive());  // closed on the island too
     for (auto* card : Profile().monthlyCardData.GetClaimableCards("Vip"))
       Profile().monthlyCardData.MarkCardAsClaimedToday(card);
     At("UITipNoTickets/m_btnMask").Get<Button>()->Click();

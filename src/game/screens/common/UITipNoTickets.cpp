@@ -1,5 +1,6 @@
 // The player has too few coins for a draw: where more of them come from, with a way to each place.
 #include "framework/Windows.h"
+#include "game/player/GameUnlockData.h"
 #include "game/player/MonthlyCardData.h"
 #include "game/player/TaskData.h"
 
@@ -7,12 +8,25 @@ namespace {
 class UITipNoTickets : public Window {
  public:
   void OnCreate() override {
+    HideClosedWays();
     if (!MonthlyCards().GetClaimableCards("Vip").empty()) m_goRedVip->SetActive(true);
     if (!MonthlyCards().GetClaimableCards("Gift").empty()) m_goRedGift->SetActive(true);
     if (Tasks().CanCollectAny()) m_goRedTask->SetActive(true);
   }
 
  private:
+  void HideClosedWays() {
+    constexpr float Height = 128;  // of a way, with the gap
+    RectTransform& panel = *Find<RectTransform>("center");
+    for (auto [way, feature] : {std::pair{"TaskGuide", "taskSystem"},
+                                {"VipGuide", "vipSystem"},
+                                {"GiftGuide", "giftSystem"},
+                                {"ShopGuide", "marketSystem"}}) {
+      if (Unlocks().IsUseUnlock(feature)) continue;
+      Find(std::string("center/bg/layout/") + way)->SetActive(false);
+      panel.SetSize(panel.SizeDelta() - Vec2{0, Height});
+    }
+  }
   Task<> OnClickJumpTaskBtn() { return Jump("UITaskPanel"); }
   Task<> OnClickJumpGiftBtn() { return Jump("UIGiftSystemPanel"); }
   Task<> OnClickJumpVipBtn() { return Jump("UIVipSystemPanel"); }

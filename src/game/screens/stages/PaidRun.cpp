@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "base/Contains.h"
 #include "base/Format.h"
 #include "engine/Content.h"
 #include "framework/Localization.h"
@@ -17,6 +18,7 @@
 #include "game/common/ShowQuickTip.h"
 #include "game/common/ShowRewards.h"
 #include "game/common/ShowWaiting.h"
+#include "game/config/Affix.h"
 #include "game/config/Equip.h"
 #include "game/config/Weapon.h"
 #include "game/player/ActivityData.h"
@@ -36,6 +38,21 @@ std::string TextUntil(int64_t end) {
   if (seconds <= 0) return Localization::GetString("马上开放");
   if (seconds < 3600) return FormatText(Localization::GetString("{0}分"), (seconds + 59) / 60);
   return FormatText(Localization::GetString("{0}时{1}分"), seconds / 3600, seconds / 60 % 60);
+}
+
+// Tells which piece of equipment keeps him out, and by which power.
+void ShowBan() {
+  for (const EquipType type : {EquipType::Weapon, EquipType::Necklace, EquipType::Ring}) {
+    const ItemData* worn = Bag().GetCurrentEquipData(type);
+    if (!worn) continue;
+    for (const std::string& name : worn->GetEquipAffix()) {
+      const Config::AffixBaseInfo& affix = Tables::TbAffixBaseInfo.Get(name);
+      if (!Contains(affix.ShowType, AffixShowType::Ban)) continue;
+      return ShowAlertDialog("", FormatText(Localization::GetString("UIConfirmDialog:ContentBan"),
+                                            Localization::GetString(worn->GetItemBaseTypeInfo().ItemShowName),
+                                            Localization::GetString(affix.AffixData.front().ShowName.value_or(""))));
+    }
+  }
 }
 
 struct Flag {
@@ -74,7 +91,7 @@ bool IsBannedFromEndless() {
   if (!hero || !hero->stateInfo || !hero->stateInfo->holderInfo) return false;
   const auto& skills = hero->stateInfo->holderInfo->skillController;
   if (!skills || !skills->HasBannedAffix()) return false;
-  ShowAlertDialog("", "UIConfirmDialog:ContentBan");
+  ShowBan();
   return true;
 }
 
