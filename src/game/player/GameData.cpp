@@ -7,7 +7,7 @@
 
 namespace {
 constexpr char PLAYTIME_KEY[] = "GamePlayTime";
-constexpr double DateCheckInterval = 60;  // seconds of game time
+constexpr double DateCheckInterval = 5;  // seconds of game time: who looks after midnight finds the new day
 }  // namespace
 
 DataObjects::DataObjects() = default;

@@ -94,11 +94,14 @@ REGISTER(Widget, UIWidgetFeatureBtnOpeningGift);
 void UIWidgetFeatureBtnOpeningGift::OnCreate() {
   OnOpeningGiftPurchased.Add(this, [this](int) { RefreshDisplay(); });
   OnOpeningGiftClaimed.Add(this, [this](int, int) { RefreshDisplay(); });
-  DelayCreate();
+  KeepTime();
 }
-Task<> UIWidgetFeatureBtnOpeningGift::DelayCreate() {
+Task<> UIWidgetFeatureBtnOpeningGift::KeepTime() {
   co_await Delay(0.001);
-  RefreshDisplay();
+  while (true) {
+    RefreshDisplay();
+    co_await DelayReal(1);
+  }
 }
 void UIWidgetFeatureBtnOpeningGift::FeatureAction() { Windows::Show("UIOpeningGiftPackPanel"); }
 void UIWidgetFeatureBtnOpeningGift::CheckRedDot() { ShowRedDot(OpeningGiftManager->HasClaimableRewards()); }

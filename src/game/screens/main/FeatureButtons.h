@@ -79,7 +79,7 @@ class UIWidgetFeatureBtnOpeningGift : public UIWidgetFeatureBtn {
   void CheckRedDot() override;
 
  private:
-  Task<> DelayCreate();
+  Task<> KeepTime();
   static bool ShouldShowButton();
   void RefreshDisplay();
   void UpdateTimeText();
