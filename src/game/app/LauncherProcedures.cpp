@@ -80,7 +80,7 @@ void ProcedurePreload::OnUpdate(ProcedureMachine& machine, float, float) {
   if (done < names.size()) Content::Find(names[done++]);
   float progress = names.empty() ? 1 : static_cast<float>(done) / static_cast<float>(names.size());
   LoadUpdateLogic::DownProgressAction.Send(progress);
-  ShowText(FormatText(Localization::GetString(LoadText::Label_Load_Load_Progress), progress * 100));
+  ShowText(FormatText(Localization::GetString(LoadText::Label_Load_Load_Progress), ToInt(progress * 100)));
   if (done == names.size()) machine.Change<ProcedureLoadAssembly>();
 }
 

@@ -119,6 +119,7 @@ class UIOpeningGiftPackPanel : public Window {
     m_itemPurchase->Get<Box>()->SetStyle(isFree ? "sun" : "plain");
     pricePlate->SetEnabled(!isFree);
     price->SetColor(isFree ? Label().color : Color::FromRgb(0xFFFFFF));
+    if (isFree) price->SetText(Localization::GetString("Common:Claim"));
   }
   void OnClickCloseBtn() { Close(); }
 
