@@ -99,6 +99,17 @@ TEST_F(Island, BuildingsCutTheGroundWhileTheyStand) {
   EXPECT_FALSE(agent.IsPathStale());
 }
 
+// Else somebody stands in a pocket from which no way leads back.
+TEST_F(Island, NobodySqueezesThroughAGapThatWaysCallClosed) {
+  constexpr float Middle = 0.25f;  // between two rows of cells: .8 m are wide enough to walk, and too narrow for a way
+  Wall({0, 0, Middle + 20.4f}, {1, 1, 40});
+  Wall({0, 0, Middle - 20.4f}, {1, 1, 40});
+  Vec3 at{-3, 0, Middle};
+  ASSERT_NE(navigation.ground.RegionOf(at), navigation.ground.RegionOf({3, 0, Middle}));
+  for (int i = 0; i < 200; i++) at = navigation.ground.Walk(at, {0.07f, 0, 0});
+  EXPECT_LT(at.x, 0);
+}
+
 // An inner corner has no slope that leads out of it, and neither has the open sea.
 TEST_F(Island, WhoBeginsBesideTheGroundComesOntoIt) {
   GroundPiece cross[] = {{{{0, -0.5f, 0}, {33, 1, 11}}}, {{{0, -0.5f, 0}, {28, 1, 15}}}};

@@ -173,6 +173,8 @@ Vec3 NavigationGround::Walk(Vec3 from, Vec3 by) const {
     // Off the ground, or where two edges press against each other: no slope leads out, only the nearest ground does.
     Vec3 out = Nearest(from, Far).value_or(from) - from;
     at = from + out * std::min(1.f, (length + Rescue) / std::max(out.Length(), Rescue));
+  } else if (before >= Enough && RegionOf(from) && RegionOf(at) != RegionOf(from)) {
+    return from;  // a gap just too narrow: whoever squeezed through would find no way back
   }
   at.y = height[CellUnder(at)];
   return at;

@@ -56,6 +56,9 @@ extern Event<ResType> GameResChangeEventByType;
 
 // ---- Battle
 
+// What a step of building cost: its price in the tables, less than that, or nothing in place of it.
+enum class StepPrice { Full, Lowered, Waived };
+
 extern Event<> BattleWaveStart;
 extern Event<> BattleWaveEnd;
 extern Event<> BattleFinish;
@@ -87,7 +90,7 @@ extern Event<> OnContractChooseEvent;
 extern Event<> OnContractActiveEvent;
 extern Event<ContractType> OnContractTypeActiveEvent;
 extern Event<> OnLevelUpChooseFinish;
-extern Event<bool> OnBuildingCardChoose;          // the card cost nothing
+extern Event<StepPrice> OnBuildingCardChoose;     // a step of building was taken
 extern Event<Vec3, bool> OnPlayerArrowTipChange;  // where to, shown or hidden
 extern Event<> OnElementChange;
 extern Event<> OnEffectCommandChange;

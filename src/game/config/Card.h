@@ -31,6 +31,7 @@ struct CardDataBase {
   std::vector<int> Mutex;                          // whoever has one of these is not offered it
   std::optional<std::string> UnlockConfig;         // the feature that opens it
   std::vector<::StageType> ExcludeByStageType;     // where it is never offered
+  PlaceHolderType NeededPlace{};                   // offered only where a stage has such a place; None: everywhere
   std::vector<const CardDataBase*> Mutex_Ref;
   const Config::UnlockConfig* UnlockConfig_Ref = nullptr;
   RECORD_HERE()

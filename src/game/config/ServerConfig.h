@@ -15,7 +15,7 @@ struct ActivityInfo {
   int64_t EndTime = 0;
   ::ResType DropResType{};    // the season's own resource
   int MaxDropCountLimit = 0;  // a day
-  float DropRate = 0;         // for each enemy
+  float DropRate = 0;         // for each enemy, in modes without a plan; the stairs plan theirs (ExtraResDropTimes)
   RECORD_HERE()
 };
 

@@ -71,6 +71,20 @@ TEST_F(BuffTest, HitsLeaveOneElementOfTheirAttackerUnlessItIsResisted) {
   }
 }
 
+TEST_F(BuffTest, AHitLeavesTheElementsOfItsOwnRow) {
+  hero.affixHolderInfo->AddElements({ElementType::Fire, ElementType::Thunder});
+  for (const char* element : {"Thunder", "Fire"}) {
+    auto hit = DamageInfo::Create(nullptr, &enemy);
+    hit->Attacker = &hero;
+    hit->AddElementType(std::vector<Config::ElementBean>{{*EnumFrom<ElementType>(element), 1}});
+    enemy.TakeDamage(std::move(hit));
+    RunFrames(1);
+    EXPECT_TRUE(enemy.BuffLogic->HaveBuff(element));
+    EXPECT_EQ(enemy.BuffLogic->HaveBuff("Fire") + enemy.BuffLogic->HaveBuff("Thunder"), 1);
+    enemy.BuffLogic->RemoveAllBuff();
+  }
+}
+
 TEST_F(BuffTest, RenewingLengthensAndStacksButAddsOnce) {
   std::vector<int> stacks;
   auto listening = OnBuffAddEvent.Add([&](BuffBase* buff) { stacks.push_back(buff->CurrentStack); });

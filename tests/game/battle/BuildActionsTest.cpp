@@ -5,6 +5,13 @@
 namespace {
 struct BuildActionsTest : StageFixture {
   BuildOffers Offers(const char* slot) { return BuildActions::OffersAt(Slot(slot)); }
+
+  const Config::CardDataBase Bow{.Id = 1, .CardType = CardType::Building};
+  BuildActionsTest() {
+    tables.Give(Tables::TbCardDataBase, std::vector{Bow});
+    tables.Give(Tables::TbCardDataDetailBuilding,
+                std::vector<Config::CardDataDetail_Building>{{.Id = 1, .BuildingName = "Bow_1"}});
+  }
 };
 }  // namespace
 
@@ -30,7 +37,7 @@ TEST_F(BuildActionsTest, FreeBuildingLeavesOutTheCamp) {
   EXPECT_EQ(Offers("Camp").upgrade, 8);
   EXPECT_EQ(Offers("Fence").build, 0);
   int free = 0;
-  auto listener = OnBuildingCardChoose.Add([&](bool isFree) { free += isFree; });
+  auto listener = OnBuildingCardChoose.Add([&](StepPrice price) { free += price == StepPrice::Waived; });
   EXPECT_TRUE(BuildActions::Build(Slot("Fence"), 0));
   EXPECT_EQ(free, 1);
 }
@@ -109,7 +116,25 @@ TEST_F(BuildActionsTest, WhatHasFallenForGoodIsBuiltAgainOrMakesRoom) {
   EXPECT_TRUE(tower.buildingBase);
   fall(true);
   EXPECT_TRUE(BuildActions::Build(tower, 4));
+  EXPECT_EQ(Offers("Tower_1").rebuild, 11);  // until he has chosen another one
+  BuildActions::TakeCard(tower, Bow);
   EXPECT_EQ(tower.ActorLevel, 0);
   EXPECT_EQ(tower.TotalCoinUse, 4);
   EXPECT_EQ(Run().Gold, 50 - 11 - 4);
+}
+
+// Discounts count the steps that they have made cheaper, and nobody pays for a look.
+TEST_F(BuildActionsTest, OnlyStepsThatBecameCheaperAreCounted) {
+  Enter();
+  Run().Gold = 50;
+  std::vector<StepPrice> prices;
+  auto listener = OnBuildingCardChoose.Add([&](StepPrice price) { prices.push_back(price); });
+  Run().BuildingUpgradeCostDiscount = 0.8f;  // 2 stay 2
+  EXPECT_TRUE(BuildActions::Build(Slot("Fence"), 2));
+  EXPECT_TRUE(BuildActions::Build(Slot("Tower_1"), 3));
+  EXPECT_EQ(Slot("Tower_1").TotalCoinUse, 0);
+  EXPECT_THAT(prices, testing::ElementsAre(StepPrice::Full));
+  BuildActions::TakeCard(Slot("Tower_1"), Bow);
+  EXPECT_EQ(Slot("Tower_1").TotalCoinUse, 3);
+  EXPECT_THAT(prices, testing::ElementsAre(StepPrice::Full, StepPrice::Lowered));
 }

@@ -72,11 +72,11 @@ Rhythm Blocks(Stand& s, EntityTargetable& victim) {
   }
   return Rhythm(blocked);
 }
-// How many tower cards something lasts.
+// How many steps of building something lasts.
 double Choices(Stand& s, const std::function<bool()>& holds) {
   int choices = 0;
   for (; holds() && choices < 20; choices++) {
-    OnBuildingCardChoose.Send(s.Run().IsFreeUpgradeBuilding);
+    OnBuildingCardChoose.Send(s.Run().IsFreeUpgradeBuilding ? StepPrice::Waived : StepPrice::Lowered);
     s.Play(1.2);
   }
   return choices;
@@ -167,7 +167,7 @@ const std::vector<Promise> Promises{
     {"near you are #% faster", Now, [](Stand& s) { return FasterTowers(s).at(0); }},
     {"tower blocks # hit", Now, [](Stand& s) { return Blocks(s, s.Tower()).each; }},
     {"tower blocks .* # s", Now, [](Stand& s) { return Blocks(s, s.Tower()).seconds; }},
-    {"next # tower upgrades are free", Now,
+    {"next # building steps are free", Now,
      [](Stand& s) { return Choices(s, [&] { return s.Run().IsFreeUpgradeBuilding; }); }},
     {"# upgrades cost", Now,
      [](Stand& s) { return Choices(s, [&] { return s.Run().BuildingUpgradeCostDiscount < 1; }); }},

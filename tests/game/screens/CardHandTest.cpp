@@ -38,6 +38,8 @@ TEST_F(CardHandTest, CardsAreOfferedToWhomTheyFit) {
   } cases[] = {
       {"off", {.Id = 1}, {}, false},
       {"not in this kind of stage", base({.ExcludeByStageType = {StageType::Normal}}), {}, false},
+      {"for a place that is not here", base({.NeededPlace = PlaceHolderType::StageTrap}), {}, false},
+      {"for a place that is here", base({.NeededPlace = PlaceHolderType::Tower}), {}, true},
       {"limit reached", base({.Id = 1, .Limit = 2}), {1, 3, 1}, false},
       {"below its limit", base({.Id = 1, .Limit = 2}), {1, 3}, true},
       {"without limit", base({.Id = 1}), {1, 1, 1}, true},
@@ -50,7 +52,8 @@ TEST_F(CardHandTest, CardsAreOfferedToWhomTheyFit) {
       {"one of two conditions", base({.PreCondition = {{Any, {7}}, {Any, {8}}}}), {7}, false},
       {"excluded by another", base({.Mutex = {7}}), {7}, false},
   };
-  for (const auto& c : cases) EXPECT_EQ(IsCardAvailable(c.card, {.owned = c.owned}), c.isOffered) << c.what;
+  for (const auto& c : cases)
+    EXPECT_EQ(IsCardAvailable(c.card, {.owned = c.owned, .places = {PlaceHolderType::Tower}}), c.isOffered) << c.what;
 }
 
 TEST_F(CardHandTest, SpecialMovesAreForTheWeaponInHand) {

@@ -40,7 +40,7 @@ class ActorBuffLogic : public IActorBuffs {
     auto found = std::ranges::find(buffs, name, &Entry::name);
     return found == buffs.end() ? nullptr : &*found;
   }
-  float RateOf(const EntityTargetable& attacker, ElementType element) const;
+  float RateOf(const DamageInfo& hit, ElementType element) const;
   void Arrived(BuffBase& buff);
 
   Ref<EntityTargetable> _actor;
@@ -58,14 +58,18 @@ void ActorBuffLogic::CheckDebuff(DamageInfo& hit) {
   for (const auto& [element, count] : attacker->stateInfo->holderInfo->elementDict) elements.push_back(element);
   Rolls.Shuffle(elements);
   for (ElementType element : elements)
-    if (Util::Random::RandomRoll(RateOf(*attacker, element)))
-      return AddBuff(std::string(EnumName(element)), attacker, {});
+    if (Util::Random::RandomRoll(RateOf(hit, element))) return AddBuff(std::string(EnumName(element)), attacker, {});
 }
 
-float ActorBuffLogic::RateOf(const EntityTargetable& attacker, ElementType element) const {
+// The row of the attack says how likely it is; what its owner has learned comes on top. A hit without a row, such as
+// the burning of somebody who has caught fire, has only the latter.
+float ActorBuffLogic::RateOf(const DamageInfo& hit, ElementType element) const {
   const AttributeType rateType = Util::EnumMap::GetElementRateAttributeTypeByElementType(element);
   if (rateType == AttributeType::None) return 0;
-  float rate = (1 + attacker.GetAttribute(AttributeType::elementRate)) * attacker.GetAttribute(rateType);
+  const EntityAttributeHolder& attacker = *hit.Attacker->stateInfo->AttributeHolder;
+  const auto row = std::ranges::find(hit.leaves, element, &Config::ElementBean::ElementType);
+  float rate = (1 + attacker.GetAttValueF(AttributeType::elementRate)) *
+               attacker.GetAttValueWith(rateType, row == hit.leaves.end() ? 0 : row->Ratio);
   if (element == ElementType::Thunder && IsContractActive(ContractType::Electric)) {
     const auto* electric = ActiveContract<ContractElectric>(ContractType::Electric);
     rate *= electric ? electric->paralysisRatePercent : 1.3f;

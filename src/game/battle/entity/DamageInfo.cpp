@@ -7,6 +7,7 @@ Pooled<DamageInfo> DamageInfo::Create(std::nullptr_t, EntityTargetable* target) 
 }
 
 void DamageInfo::AddElementType(const std::vector<Config::ElementBean>& elements) {
+  leaves = elements;
   ElementType.clear();
   for (const Config::ElementBean& element : elements) ElementType.push_back(element.ElementType);
 }
@@ -17,6 +18,7 @@ void DamageInfo::Clear() {
   Targetter = nullptr;
   DamageTags.clear();
   ElementType.clear();
+  leaves.clear();
   damageType = DamageType::None;
   hitDir = hitPosition = {};
   IsBlocked = IsCritical = false;

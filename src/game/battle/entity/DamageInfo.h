@@ -17,6 +17,7 @@ struct DamageInfo : Recyclable {
   Ref<BattleEntityWeaponBase> attackWeapon;
   std::vector<DamageTag> DamageTags;         // each raises the damage by an attribute of the attacker
   std::vector<::ElementType> ElementType;    // each lowers it by a defence of the target
+  std::vector<Config::ElementBean> leaves;   // elements that it may leave on him: those of the row of its attack
   DamageType damageType = DamageType::None;  // how the number looks; contracts ask for it too
   Vec3 hitDir;                               // from attacker to target
   Vec3 hitPosition;

@@ -51,20 +51,24 @@ bool EntityAttributeHolder::Remove(Attribute& attribute, AlgorithmType alType, s
   return attribute.isDirty = true;
 }
 
-void EntityAttributeHolder::Compute(Attribute& attribute) {
-  attribute.isDirty = false;
-  attribute.value = attribute.baseValue;
-  if (!attribute.isModifiable) return;
+float EntityAttributeHolder::ValueOf(const Attribute& attribute, float baseValue) {
+  if (!attribute.isModifiable) return baseValue;
   float sums[5] = {};  // by algorithm
   for (const Contribution& c : attribute.contributions) sums[static_cast<int>(c.alType)] += c.value;
   auto sum = [&](AlgorithmType type) { return sums[static_cast<int>(type)]; };
-  attribute.value = (sum(AlgorithmType::afterPlus) +
-                     (attribute.baseValue + sum(AlgorithmType::plus)) * (1 + sum(AlgorithmType::times))) *
-                    (1 + sum(AlgorithmType::afterTimes));
+  float value =
+      (sum(AlgorithmType::afterPlus) + (baseValue + sum(AlgorithmType::plus)) * (1 + sum(AlgorithmType::times))) *
+      (1 + sum(AlgorithmType::afterTimes));
   const Config::AttributeConfig* config = attribute.config;
-  if (!config) return;
-  if (config->EnableLimitChangeMin) attribute.value = std::max(attribute.value, config->LimitChangeMin);
-  if (config->EnableLimitChangeMax) attribute.value = std::min(attribute.value, config->LimitChangeMax);
+  if (!config) return value;
+  if (config->EnableLimitChangeMin) value = std::max(value, config->LimitChangeMin);
+  if (config->EnableLimitChangeMax) value = std::min(value, config->LimitChangeMax);
+  return value;
+}
+
+void EntityAttributeHolder::Compute(Attribute& attribute) {
+  attribute.isDirty = false;
+  attribute.value = ValueOf(attribute, attribute.baseValue);
 }
 
 // ---- All of an entity
@@ -132,6 +136,11 @@ int EntityAttributeHolder::GetAttValue(AttributeType attributeType, int defaultV
   if (!Find(attributeType)) return defaultValue;
   const float value = GetAttValueF(attributeType);
   return value >= 0 ? CeilToInt(value) : FloorToInt(value);
+}
+
+float EntityAttributeHolder::GetAttValueWith(AttributeType attributeType, float moreBase) const {
+  const Attribute* attribute = Find(attributeType);
+  return attribute ? ValueOf(*attribute, attribute->baseValue + moreBase) : moreBase;
 }
 
 void EntityAttributeHolder::TellActor(AttributeType type) {

@@ -49,6 +49,8 @@ class EntityAttributeHolder : public Recyclable {
     return attribute.value;
   }
   int GetAttValue(AttributeType attributeType, int defaultValue = 0) const;  // away from zero: 2.1 gives 3
+  // What it would be with a greater base value: a chance that one attack has of its own grows by the owner's affixes.
+  float GetAttValueWith(AttributeType attributeType, float moreBase) const;
 
   void Clear() override;
 
@@ -72,6 +74,7 @@ class EntityAttributeHolder : public Recyclable {
   // Whether something changed.
   static bool Add(Attribute& attribute, AlgorithmType alType, float value, std::string_view from);
   static bool Remove(Attribute& attribute, AlgorithmType alType, std::string_view from);
+  static float ValueOf(const Attribute& attribute, float baseValue);
   static void Compute(Attribute& attribute);
   void TellActor(AttributeType type);
 

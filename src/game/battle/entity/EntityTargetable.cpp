@@ -286,8 +286,11 @@ void EntityTargetable::CheckAggro(float elapsed) {
 void EntityTargetable::BattleWaveEnd() {
   ForgetTarget();
   allTargetInRange.clear();
-  const int coins = IsDead || !stateInfo ? 0 : stateInfo->AttributeHolder->GetAttValue(AttributeType::coinPerWave);
-  for (int i = 0; i < coins; i++) DropLoot("Loot_coin", 1, FootPos(), true);
+  for (int i = CoinsPerWave(); i > 0; i--) DropLoot("Loot_coin", 1, FootPos(), true);
+}
+
+int EntityTargetable::CoinsPerWave() const {
+  return IsDead || !stateInfo ? 0 : stateInfo->AttributeHolder->GetAttValue(AttributeType::coinPerWave);
 }
 
 void EntityTargetable::ForgetTarget() {

@@ -123,6 +123,7 @@ class EntityTargetable : public GameLogicEntity {
   // ---- The wave
   virtual void BattleWaveStart() {}
   virtual void BattleWaveEnd();
+  int CoinsPerWave() const;  // what he brings when it is over
 
   void OnInit(Recyclable* userData) override;
   void OnShow(Recyclable* userData) override;

@@ -21,6 +21,10 @@ class AuraEffectBase : public EffectSkillBase {
   std::vector<Ref<CurvedLine>> curvedLines;  // the free ones; who finds none gets nothing
   RECORD_OF(AuraEffectBase, SkillBase, curvedLines)
 
+  void RefreshSkillData() override {
+    EffectSkillBase::RefreshSkillData();
+    if (currentAffixBean && RelatedBeans().empty()) Log::Error("{}: the aura's affix names no value", AssetName());
+  }
   void UpdateSkill(float elapsed) override {
     EffectSkillBase::UpdateSkill(elapsed);
     if (currentAffixBean && CanUseSkill()) UseSkill();

@@ -133,7 +133,7 @@ REGISTER(Component, EffectRefreshPrice);
 struct SimpleBuildData {
   int chooseCount = 2;     // cards to choose from
   float discount = 0.2f;   // of each upgrade
-  int effectiveCount = 5;  // upgrades
+  int effectiveCount = 5;  // upgrades that it makes cheaper
   RECORD(SimpleBuildData, chooseCount, discount, effectiveCount)
 };
 class EffectSimpleBuild : public EffectWith<SimpleBuildData> {
@@ -141,7 +141,9 @@ class EffectSimpleBuild : public EffectWith<SimpleBuildData> {
   void InitSkill() override {
     EffectSkillBase::InitSkill();
     lastDiscount = 0;
-    OnBuildingCardChoose.Add(this, [this](const bool&) { CountDown(); });
+    OnBuildingCardChoose.Add(this, [this](const StepPrice& price) {
+      if (price == StepPrice::Lowered) CountDown();
+    });
   }
   void RefreshSkillData() override {
     EffectSkillBase::RefreshSkillData();
@@ -154,7 +156,7 @@ class EffectSimpleBuild : public EffectWith<SimpleBuildData> {
 
  private:
   Task<> CountDown() {
-    co_await Delay(1);  // the window of this choice still shows its prices
+    co_await Delay(1);  // the window of this step still shows its prices
     if (--leftEffectiveCount != 0) co_return;
     Run().BuildingUpgradeCostDiscount += std::exchange(lastDiscount, 0.f);  // another one may still go on
     Run().BuildingUpgradeChooseCount = 3;
@@ -170,8 +172,8 @@ class EffectEngineer : public EffectSkillBase {  // the next upgrades cost nothi
   RECORD_OF(EffectEngineer, SkillBase, totalSelectionCount)
   void InitSkill() override {
     EffectSkillBase::InitSkill();
-    OnBuildingCardChoose.Add(this, [this](const bool& isFree) {
-      if (isFree && currentAffixBean) TriggerEffect(nullptr);
+    OnBuildingCardChoose.Add(this, [this](const StepPrice& price) {
+      if (price == StepPrice::Waived && currentAffixBean) TriggerEffect(nullptr);
     });
   }
   void OnAdd() override { SetLeft(totalSelectionCount); }

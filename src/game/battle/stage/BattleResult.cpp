@@ -89,7 +89,9 @@ Task<> BattleControl::BattleWin() {
 Task<> BattleControl::BattleLose() {
   if (!Finish(false)) co_return;
   Guarded("LogResult", [this] { LogResult(false); });
-  if (CurStageType == StageType::Tower) Guarded("GameWinDataCollect", [this] { GameWinDataCollect(); });
+  // The stairs end with a loss, mostly. Whoever has climbed one has won something.
+  if (CurStageType == StageType::Tower && Run().CurrentWave > 1)
+    Guarded("GameWinDataCollect", [this] { GameWinDataCollect(); });
   Guarded("GameFinishCollect", [this] { GameFinishCollect(); });
   Guarded("OnBattleLose", [this] { BattleModeLogic->OnBattleLose(); });
   CloseBattle();

@@ -139,22 +139,26 @@ bool Shows(const Node& node, std::string_view part) {
 // An arrow marks what he has and would raise, tags the elements that contracts count.
 int Promise(const Node& card) { return 2 * Shows(card, "m_goLevelUp") + Shows(card, "m_goTagLayer"); }
 
-// The first card of whatever hand lies open; false when there is none. A hand holds the game still, so nobody has to
-// search for one while it runs.
+// The first card of whatever hand lies open; false when there is none. Of two hands the lower one waits. A hand holds
+// the game still, so nobody has to search for one while it runs.
 bool TakeAnyCard() {
   if (!Time.paused) return false;
+  bool isAnyOpen = false;
   for (const char* window : {"UISkillCardChoose", "UICardChoose", "UIContractCardChoose"}) {
     const Node* hand = World::Find(std::string(window) + "/m_goChooseItemRoot/m_itemRoot");
     if (!hand) continue;
+    isAnyOpen = true;
     const auto& cards = hand->Children();
-    if (cards.empty()) return true;
+    if (cards.empty()) continue;
     const Node& card = ScriptPlayer::hasSense
                            ? **std::ranges::max_element(cards, {}, [](auto& one) { return Promise(*one); })
                            : *cards.front();
-    if (Node* button = card.Find("root/m_goPurchase/m_btnPurchase")) Pointer::Tap(*button);
-    return true;
+    Node* button = card.Find("root/m_goPurchase/m_btnPurchase");
+    if (!button || !Pointer::CanTap(*button)) continue;
+    Pointer::Tap(*button);
+    break;
   }
-  return false;
+  return isAnyOpen;
 }
 
 // Spends some gold there, if it is enough.
@@ -271,7 +275,7 @@ SCRIPT_VERB(fight, args) {
 
 // kill: sends home everybody who is here or still to come in this wave
 SCRIPT_VERB(kill, args) {
-  while (Battle().BattleStatusType == BattleStatusType::InBattle) {
+  while (!Battle().IsBattleFinish() && Battle().BattleStatusType == BattleStatusType::InBattle) {
     Battle().TestSpawnAllEnemyAndKill();
     co_await NextFrame();
   }

@@ -33,16 +33,30 @@ void OfferCards(const BattleEntityPlaceHolder& slot, const std::vector<Config::B
     offers.promotion = CalculateDiscountPrice(slot, draw.UpgrdePrice);
 }
 
+// What the building there draws at its level.
+const Config::BuildDrawBean& DrawAt(const BattleEntityPlaceHolder& slot) {
+  return slot.GetBuildingBaseInfo()->BuildDraw.at(static_cast<size_t>(slot.ActorLevel - 1));
+}
+
 bool Pay(int price) {
   if (Run().UseGold(price)) return true;
   ShowQuickTip("UIQuickTips:NoMoney");
   return false;
 }
 
-bool PayFor(BattleEntityPlaceHolder& slot, int price) {
-  if (slot.IsInBuildingProgress || !Pay(price)) return false;
+bool PayFor(const BattleEntityPlaceHolder& slot, int price) { return !slot.IsInBuildingProgress && Pay(price); }
+
+// A step is taken for good, and was paid. Discounts that have lowered its price hear of it: they count such steps.
+void Took(BattleEntityPlaceHolder& slot, int fullPrice) {
+  const int price = CalculateDiscountPrice(slot, fullPrice);
   slot.TotalCoinUse += price;
-  return true;
+  OnBuildingCardChoose.Send(price == fullPrice ? StepPrice::Full : price > 0 ? StepPrice::Lowered : StepPrice::Waived);
+}
+
+// Of an empty place, or of one where something has fallen for good: that makes room only now.
+void TookFirst(BattleEntityPlaceHolder& slot) {
+  if (slot.IsBuildingTotalBreak) slot.BuildingRemove();
+  Took(slot, slot.GetBuildingBaseInfo()->BuildBean.front().Price);
 }
 
 // Once its numbers have changed, and the window in which the card was chosen is gone.
@@ -50,6 +64,7 @@ Task<> TellPropertyChange(BattleEntityPlaceHolder& slot) {
   BattleEntityPlaceHolder* changed = &slot;
   co_await Delay(0.5);
   PropertyChangeByPlaceHolder.Send(changed);
+  PlaceHolderRefresh.Send();
 }
 }  // namespace
 
@@ -81,17 +96,14 @@ BuildOffers BuildActions::OffersAt(const BattleEntityPlaceHolder& slot) {
 
 bool BuildActions::Build(BattleEntityPlaceHolder& slot, int price) {
   const Config::BuildingBaseInfo* row = slot.GetBuildingBaseInfo();
-  if (!row || row->BuildBean.empty() || slot.IsInBuildingProgress || !Pay(price)) return false;
-  if (slot.IsBuildingTotalBreak) slot.BuildingRemove();
-  slot.TotalCoinUse += price;
-  if (slot.placeHolderType == PlaceHolderType::Tower) {
-    slot.TheLevelChooseCardCount = 0;
+  if (!row || row->BuildBean.empty() || !PayFor(slot, price)) return false;
+  if (slot.placeHolderType == PlaceHolderType::Tower) {  // he may still go away without one
     Windows::Show("UICardChoose", &slot, CardType::Building, price);
-  } else {
-    slot.CreateBuildingByName(row->BuildBean.front().BuildingName, 0.1f, 1);
-    if (row->ConnectCardId) slot.affixHolder->AddCard(*row->ConnectCardId, CardType::Building);
+    return true;
   }
-  OnBuildingCardChoose.Send(price == 0);
+  TookFirst(slot);
+  slot.CreateBuildingByName(row->BuildBean.front().BuildingName, 0.1f, 1);
+  if (row->ConnectCardId) slot.affixHolder->AddCard(*row->ConnectCardId, CardType::Building);
   return true;
 }
 
@@ -99,26 +111,26 @@ bool BuildActions::Upgrade(BattleEntityPlaceHolder& slot, int price) {
   const Config::BuildingBaseInfo* row = slot.GetBuildingBaseInfo();
   const auto level = static_cast<size_t>(slot.ActorLevel);
   if (!row || !row->CanUpgrade || level >= row->BuildBean.size() || !PayFor(slot, price)) return false;
+  Took(slot, row->BuildBean[level].Price);
   slot.ChangeBuildingByName(row->BuildBean[level].BuildingName, 0.1f);
-  OnBuildingCardChoose.Send(price == 0);
   return true;
 }
 
 bool BuildActions::ChooseCard(BattleEntityPlaceHolder& slot, int price) {
   if (!PayFor(slot, price)) return false;
+  Took(slot, DrawAt(slot).DrawPrice);
   slot.TotalChooseCardCount++;
   slot.TheLevelChooseCardCount++;
   slot.BuildingRepair();
   Windows::Show("UICardChoose", &slot, CardType::BuildingProperty);
-  OnBuildingCardChoose.Send(price == 0);
   return true;
 }
 
 bool BuildActions::Promote(BattleEntityPlaceHolder& slot, int price) {
   if (!PayFor(slot, price)) return false;
+  Took(slot, DrawAt(slot).UpgrdePrice);
   slot.TheLevelChooseCardCount = 0;
   Windows::Show("UICardChoose", &slot, CardType::Building);
-  OnBuildingCardChoose.Send(price == 0);
   return true;
 }
 
@@ -140,6 +152,7 @@ void BuildActions::TakeCard(BattleEntityPlaceHolder& slot, const Config::CardDat
     if (slot.buildingBase) {
       slot.ChangeBuildingByName(building, 0.1f);
     } else {
+      TookFirst(slot);
       if (building.find("Cannon") != std::string::npos) Progress().AddTempData(TaskConditionType::CannonBuildTimes, 1);
       slot.CreateBuildingByName(building, 0.1f, 1);
     }

@@ -4,7 +4,6 @@
 #include "engine/Node.h"
 #include "game/battle/effects/EntityParticle.h"
 #include "game/common/Draws.h"
-#include "game/common/EnumMap.h"
 #include "game/common/GameEvents.h"
 #include "game/player/BagData.h"
 
@@ -105,15 +104,6 @@ Task<> BattleEntityWeaponBase::AddEquipAttribute() {
 
 void BattleEntityWeaponBase::SetBase(AttributeType type, float value) {
   actor->stateInfo->AttributeHolder->AddAttribute(type, AlgorithmType::initial, value, AssetName());
-}
-void BattleEntityWeaponBase::SetElementRates(const std::vector<Config::ElementBean>& elements) {
-  for (ElementType element :
-       {ElementType::Thunder, ElementType::Fire, ElementType::Water, ElementType::Wind, ElementType::Knife}) {
-    float rate = 0;
-    for (const Config::ElementBean& bean : elements)
-      if (bean.ElementType == element) rate = bean.Ratio;
-    SetBase(Util::EnumMap::GetElementRateAttributeTypeByElementType(element), rate);
-  }
 }
 int BattleEntityWeaponBase::AttributeInt(AttributeType type) const {
   return actor->stateInfo ? actor->stateInfo->AttributeHolder->GetAttValue(type) : 0;

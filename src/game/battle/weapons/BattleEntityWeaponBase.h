@@ -91,7 +91,6 @@ class BattleEntityWeaponBase : public BattleEntityEquipBase {
     return {actions.GetRandomItemExcludeFirst(), specialActionDmgRatio};
   }
   void SetBase(AttributeType type, float value);  // of the owner
-  void SetElementRates(const std::vector<Config::ElementBean>& elements);
   float Attribute(AttributeType type) const { return actor->GetAttribute(type); }
   int AttributeInt(AttributeType type) const;
 

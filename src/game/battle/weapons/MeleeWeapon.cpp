@@ -41,7 +41,6 @@ void BattleEntityMeleeWeaponBase::NextWeaponAction() {
   SetBase(AttributeType::dmgRatio, action->DmgRatio);
   SetBase(AttributeType::coolDown, action->CoolDown);
   SetBase(AttributeType::attackTime, action->AttackTime);
-  SetElementRates(action->ElementList);
 
   finalAttackRadius = Attribute(AttributeType::atkRadius);
   finalCoolDown = std::max(Attribute(AttributeType::coolDown), 0.01f);

@@ -57,7 +57,6 @@ void BattleEntityRangeWeaponBase::NextWeaponAction() {
   SetBase(AttributeType::fireDelay, action->FireDelay);
   SetBase(AttributeType::dmgRatio, action->DmgRatio);
   SetBase(AttributeType::impact, action->Impact);
-  SetElementRates(action->ElementList);
 
   finalMuzzleCount = AttributeInt(AttributeType::muzzleNumber);
   finalAttackRadius = Attribute(AttributeType::atkRadius);

@@ -27,7 +27,6 @@ void BattleEntitySkillWeapon::NextWeaponAction() {
   if (!action) return;
   curActionData = action;
   SetBase(AttributeType::impact, action->Impact);
-  SetElementRates(action->ElementList);
   finalMuzzleCount = action->MuzzleNumber;
   finalAttackRadius = Attribute(AttributeType::atkRadius);
   finalInitialSpeed = action->InitialSpeed;

@@ -9,6 +9,7 @@ using CardHand = std::vector<const Config::CardDataBase*>;
 struct CardTaker {
   std::vector<int> owned;  // card ids; one that was taken twice is listed twice
   StageType stageType = StageType::Normal;
+  std::vector<PlaceHolderType> places;             // of the stage
   const Config::WeaponBaseInfo* weapon = nullptr;  // special moves are offered for this one only
 };
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/Time.h"
+#include "engine/World.h"
 #include "engine/animation/Animator.h"
 #include "framework/Localization.h"
 #include "framework/Windows.h"
@@ -133,7 +134,9 @@ void SlotCardWindow::ShowHand(const CardHand&) {
 }
 
 CardTaker SlotCardWindow::Taker() const {
-  return {.owned = holder->affixHolder->allCardList, .stageType = BattleControl::Instance->CurStageType};
+  CardTaker taker{.owned = holder->affixHolder->allCardList, .stageType = BattleControl::Instance->CurStageType};
+  for (const auto* slot : World::FindAll<BattleEntityPlaceHolder>()) taker.places.push_back(slot->placeHolderType);
+  return taker;
 }
 
 // ---- The cards

@@ -17,11 +17,8 @@ class UIBattleResPanel : public Window {
  public:
   void OnCreate() override {
     CoinChangeEvent.Add<&UIBattleResPanel::ShowCoins>(this);
-    for (auto* event : {&BattleBuildingBuild, &PropertyChangeByPlaceHolder})
-      event->Add(this, [this](auto*) { ShowIncome(); });
     OnEnemyDeadEvent.Add(this, [this](Vec3) { ShowProgress(); });
     ShowCoins();
-    ShowIncome();
     const StageType type = BattleControl::Instance ? BattleControl::Instance->CurStageType : StageType::None;
     m_tmpCoinIncome->GetNode().SetActive(type != StageType::Endless);
     m_goProgress->SetActive(type == StageType::Endless);
@@ -31,6 +28,7 @@ class UIBattleResPanel : public Window {
     OnActivityCollectResChange.Add<&UIBattleResPanel::ShowActivity>(this);
     ShowActivity();
   }
+  void OnUpdate() override { ShowIncome(); }
 
  private:
   // What comes in is felt.
@@ -43,14 +41,14 @@ class UIBattleResPanel : public Window {
     Tween::To({number, "scale"}, Vec3{1, 1, 1}, 0.25f).SetClock(Tween::Real);
   }
 
-  // What a wave brings is settled when it begins.
+  // What a wave brings is settled when it begins. Buildings bring something, and what the hero wears.
   void ShowIncome() {
     const BattleControl* battle = BattleControl::Instance.Get();
     if (!battle || battle->BattleStatusType == BattleStatusType::InBattle) return;
-    int income = 0;
+    int income = battle->playerHero ? battle->playerHero->CoinsPerWave() : 0;
     for (const auto& [id, building] : battle->towerDicts)
-      if (building && building->stateInfo)
-        income += building->stateInfo->AttributeHolder->GetAttValue(AttributeType::coinPerWave);
+      if (building) income += building->CoinsPerWave();
+    if (std::exchange(shownIncome, income) == income) return;
     m_tmpCoinIncome->SetText(FormatText(Localization::GetString("UIBattleResPanel:CoinIncome"), income));
   }
   void ShowProgress() {
@@ -68,7 +66,7 @@ class UIBattleResPanel : public Window {
           FormatText("{0}/{1}", runtime->dailyDropResCount, period->MaxDropCountLimit * (isDoubleDrop ? 2 : 1)));
   }
 
-  int shownGold = std::numeric_limits<int>::max();
+  int shownGold = std::numeric_limits<int>::max(), shownIncome = -1;
   Bound<Label> m_tmpCoinNumber{this, "CoinPanel/m_tmpCoinNumber"};
   Bound<Label> m_tmpCoinIncome{this, "CoinPanel/m_tmpCoinIncome"};
   Bound<Node> m_goProgress{this, "CoinPanel/m_goProgress"};

@@ -76,22 +76,26 @@ class UICardChoose : public SlotCardWindow {
  private:
   CardHand DealHand() override {
     CardHand hand = GetBuildingCardList(cardType, Run().BuildingUpgradeChooseCount);
-    const bool isFirstBuild = cardType == CardType::Building && holder->TotalChooseCardCount == 0;
-    m_goCancel->SetActive(isFirstBuild);
-    if (isFirstBuild && !holder->lastChooseCard.empty())
+    m_goCancel->SetActive(BeginsAnew());
+    if (BeginsAnew() && !holder->lastChooseCard.empty())
       hand = dealer.lastChooseCard = std::exchange(holder->lastChooseCard, {});
     return hand;
   }
   CardHand GetBuildingCardList(CardType type, int count) {
-    return dealer.Deal(AvailableCards({type}, Taker()), static_cast<size_t>(count));
+    CardTaker taker = Taker();
+    if (BeginsAnew()) taker.owned.clear();
+    return dealer.Deal(AvailableCards({type}, taker), static_cast<size_t>(count));
   }
+  // Nothing stands there. What has fallen keeps its cards until something else is chosen.
+  bool BeginsAnew() const { return cardType == CardType::Building && !holder->buildingBase; }
 
   void ShowHand(const CardHand& hand) override {
     SlotCardWindow::ShowHand(hand);
     const std::vector<int>& buildings = holder->affixHolder->buildingCardId;
-    m_goNoBuilding->SetActive(buildings.empty());
-    m_imgTowerIcon->GetNode().SetActive(!buildings.empty());
-    if (!buildings.empty()) {
+    const bool hasBuilding = !BeginsAnew() && !buildings.empty();
+    m_goNoBuilding->SetActive(!hasBuilding);
+    m_imgTowerIcon->GetNode().SetActive(hasBuilding);
+    if (hasBuilding) {
       Util::Res::LoadSprite(*m_imgTowerIcon, Tables::TbCardDataBase.Get(buildings.back()).CardIcon);
       m_tmpCardChooseTitle->SetText(Localization::GetString("UICardChoose:Title02"));
     }
