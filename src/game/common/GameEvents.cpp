@@ -15,6 +15,7 @@ Event<> BackToMainMap{"BackToMainMap"};
 
 Event<> SystemLanguageChange{"SystemLanguageChange"};
 Event<> OnTutorialStateChange{"OnTutorialStateChange"};
+Event<> OnNewDay{"OnNewDay"};
 Event<> OnStageTypeChange{"OnStageTypeChange"};
 Event<> OnChapterLockByStar{"OnChapterLockByStar"};
 Event<> OnStageTaskChestChange{"OnStageTaskChestChange"};

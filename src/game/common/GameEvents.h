@@ -38,6 +38,7 @@ extern Event<> BackToMainMap;
 
 extern Event<> SystemLanguageChange;
 extern Event<> OnTutorialStateChange;
+extern Event<> OnNewDay;  // began while the game runs, in the profile too
 extern Event<> OnStageTypeChange;
 extern Event<> OnChapterLockByStar;
 extern Event<> OnStageTaskChestChange;

@@ -82,7 +82,7 @@ class ActivityData : public GameDataBase {
   void UpdateActivityStates(int64_t now);
   bool ShouldUpdateActivityStates() const;
   void Clear() override;
-  bool RecalculateDate();
+  bool RecalculateDate();  // when a day begins while the game runs
 
   // ---- Tasks: of the day, or of the whole period. The progress counters (GameProgressData) feed them while the period
   // is active. Collecting marks a task as taken; its reward is granted by whoever collects.

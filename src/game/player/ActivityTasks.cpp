@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "game/common/DateUtils.h"
+#include "game/common/GameEvents.h"
 #include "game/config/Endless.h"
 #include "game/player/ActivityData.h"
 #include "game/player/ActivityRedDotManager.h"
@@ -93,6 +94,8 @@ void ActivityData::RefreshDailyTasksOnly() {
 }
 bool ActivityData::RecalculateDate() {
   RefreshDailyTasksOnly();
+  OnActivityCollectResChange.Send();
+  ActivityRedDotManager::RefreshRedDotState();
   return refreshDate == Util::DateUtils::GetFormattedDate();
 }
 

@@ -77,19 +77,24 @@ void EquipData::RemakeEquip() {
   tempAffixes = randomAffixes;
   tempPools = randomPools;
   tempPools.resize(tempAffixes.size());
-  std::vector<std::string> chosen;
+  // What stays keeps others of its kind away, what is replaced does not.
+  std::vector<std::string> chosen, usedPools = fixedPools;
+  auto keep = [&](int slot) {
+    chosen.push_back(tempAffixes[slot].name);
+    usedPools.push_back(tempPools[slot]);
+  };
   for (const AffixEntry& affix : fixedAffixes) chosen.push_back(affix.name);
   int slots = static_cast<int>(tempAffixes.size());
   for (int slot = 0; slot < slots; slot++)
-    if (IsLock(slot)) chosen.push_back(tempAffixes[slot].name);
+    if (IsLock(slot)) keep(slot);
   for (int slot = 0; slot < slots; slot++) {
     if (IsLock(slot)) continue;
-    auto drawn = DrawAffix(GetEquipBaseInfo().AffixPool, Joined(fixedPools, tempPools), chosen);
-    if (!drawn) continue;  // keeps what it had
-    chosen.push_back(drawn->affix.name);
-    remakingAffixList.push_back(drawn->affix.name);
-    tempAffixes[slot] = drawn->affix;
-    tempPools[slot] = drawn->pool;
+    if (auto drawn = DrawAffix(GetEquipBaseInfo().AffixPool, usedPools, chosen)) {
+      remakingAffixList.push_back(drawn->affix.name);
+      tempAffixes[slot] = drawn->affix;
+      tempPools[slot] = drawn->pool;
+    }
+    keep(slot);
   }
   Progress().AddData(TaskConditionType::ReformEquip, 1);
 }

@@ -5,7 +5,7 @@
 #include "game/config/GlobalConfig.h"
 #include "game/player/GameProgressData.h"
 
-void BaseData::InitBaseDate() {
+Task<> BaseData::InitBaseDate() {
   std::string today = Util::DateUtils::GetFormattedDate();
   GameProgressData& progress = Progress();
   if (installTime == 0) {
@@ -20,8 +20,8 @@ void BaseData::InitBaseDate() {
     progress.AddDataAsync(TaskConditionType::LoginDay, 1, 2000);
     RefreshByDay();
   }
-  progress.AddDataAsync(TaskConditionType::LoginTimes, 1, 2000);
   SaveData();
+  return progress.AddDataAsync(TaskConditionType::LoginTimes, 1, 2000);
 }
 
 void BaseData::RefreshByDay() {

@@ -1,5 +1,6 @@
 #pragma once
 // When the player came, on how many days, and the small rewards that belong to a day.
+#include "base/Task.h"
 #include "game/player/GameDataBase.h"
 
 class BaseData : public GameDataBase {
@@ -12,7 +13,8 @@ class BaseData : public GameDataBase {
   bool IsGetShortcutReward = false;  // once for ever
   int shareVideoRewardCount = 0;     // today
 
-  void InitBaseDate();  // at every start, and when a day begins while the game runs
+  // At every start, and when a day begins while the game runs. Done once this call is counted.
+  Task<> InitBaseDate();
   void RefreshByDay();
 
   void SetSideBarReward(bool isGet);

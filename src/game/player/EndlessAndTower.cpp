@@ -41,9 +41,10 @@ void StageData::FinishEndlessStage(int endlessLevel, bool isFinish, float finish
   int season = Leaderboards().GetStageConfigSeasonId("endless");
   if (const auto* floor = Tables::TbEndlessStageInfo.Get(season, endlessLevel)) {
     EndlessLevelScore score = CalculateEndlessLevelScore(*floor, finishProgress, finishTime, deadCount, isFinish);
-    // The chests ask for the quickest run, which need not be the best one.
-    if (isFinish) best.finishTime = best.isFinish ? std::min(best.finishTime, finishTime) : finishTime;
-    best.isFinish |= isFinish;
+    if (isFinish) {
+      best.finishTime = best.isFinish ? std::min(best.finishTime, finishTime) : finishTime;
+      best.isFinish = true;
+    }
     if (score.Total() > best.bestScore) {
       best.progressScore = score.progressScore;
       best.timeScore = score.timeScore;
@@ -55,6 +56,16 @@ void StageData::FinishEndlessStage(int endlessLevel, bool isFinish, float finish
     if (submitScore) Ranking.SubmitEndlessResult(endlessLevel, isFinish, finishTime, finishProgress, deadCount, score);
   }
   SaveData();
+}
+
+// Older games kept the time of the best run: a chest for speed that was taken there tells of a quicker one.
+void StageData::RecallQuickRuns() {
+  const int season = LeaderboardData::GetStageConfigSeasonId("endless");
+  for (auto& [floor, status] : endlessStageStatusV2)
+    if (const auto* row = Tables::TbEndlessStageInfo.Get(season, floor))
+      for (size_t i = 0; i < row->TimeConfig.size() && i + 1 < status.claimTaskList.size(); i++)
+        if (status.claimTaskList[i + 1])
+          status.finishTime = std::min(status.finishTime, static_cast<float>(row->TimeConfig[i]));
 }
 
 bool StageData::ClaimEndlessStageTask(int endlessLevel, int taskId) {

@@ -3,11 +3,10 @@
 #include "game/common/CloudBackend.h"
 #include "game/player/GameData.h"
 
-namespace {
-bool IsBreakDue(int lv, int breakLv, int breakLimit) { return lv % 10 == 0 && breakLv < std::min(breakLimit, lv / 10); }
-}  // namespace
-
-bool BaseEquipData::CanBreakThrough() const { return IsBreakDue(lv, breakLv, GetMaxLevel() / 10 - 1); }
+// At every tenth level but the highest.
+bool BaseEquipData::CanBreakThrough(int atLv, int atBreakLv) const {
+  return atLv % 10 == 0 && atBreakLv < std::min(GetMaxLevel() / 10 - 1, atLv / 10);
+}
 void BaseEquipData::EquipLevelUp(bool save) {
   lv++;
   if (save) Bag().SaveData();
@@ -67,12 +66,11 @@ struct BaseEquipData::Plan {
   bool isMoreThanOneLevel = false;  // a step follows the first level-up
 };
 
-// A break-through beyond the last that the single step offers is taken when the tables have a price for it.
 BaseEquipData::Plan BaseEquipData::PlanStrengthen() const {
   const ResData& wallet = Resources();
   Plan plan{lv, breakLv, {}};
   while (true) {
-    bool isBreak = IsBreakDue(plan.lv, plan.breakLv, GetMaxLevel() / 10 - 1);
+    bool isBreak = CanBreakThrough(plan.lv, plan.breakLv);
     ResPrice price = isBreak ? GetBreakThroughPrice(plan.breakLv) : GetLevelUpPrice(plan.lv);
     if (price.type == ResType::None || price.amount <= 0) return plan;
     int& cost = plan.cost[price.type];

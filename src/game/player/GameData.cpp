@@ -2,6 +2,7 @@
 
 #include "base/Time.h"
 #include "game/common/DateUtils.h"
+#include "game/common/GameEvents.h"
 #include "game/player/DataManager.h"
 #include "game/player/GameSaveStore.h"
 
@@ -79,14 +80,16 @@ Task<> GameData::CheckDate() {
   }
 }
 
-void GameData::CheckDateChange() {
-  if (baseData.lastPlayDay == Util::DateUtils::GetFormattedDate()) return;
-  taskData.RecalculateDate();  // first: the new day's call counts for its own tasks
-  baseData.InitBaseDate();
+Task<> GameData::CheckDateChange() {
+  if (baseData.lastPlayDay == Util::DateUtils::GetFormattedDate()) co_return;
+  taskData.RecalculateDate();  // tasks first: the new day's call counts for those of its own
+  activityData.RecalculateDate();
+  Task<> call = baseData.InitBaseDate();
   resData.CheckResAutoFill();
   rewardVideoData.InitRewardVideoData();
   leaderboardData.RecalculateDate();
-  activityData.RecalculateDate();
+  co_await call;
+  OnNewDay.Send();
 }
 
 void GameData::Update() {

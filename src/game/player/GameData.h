@@ -93,7 +93,7 @@ class GameData : public SingletonBehaviour<GameData>, public DataObjects {
  private:
   void StartUp();
   Task<> CheckDate();
-  void CheckDateChange();
+  Task<> CheckDateChange();
   void UpdatePlayTime(float deltaTime);
 
   int playTime = 0;

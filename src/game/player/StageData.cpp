@@ -84,6 +84,7 @@ void StageData::MatchTables() {
       else if (!IsKnown(Tables::TbStageTask, status.StageTask[i].taskId))
         status.StageTask[i].taskId = row->StageTask[i];
   }
+  RecallQuickRuns();
 }
 
 // ---- Records

@@ -42,10 +42,10 @@ struct SecretStageStatus {
   RECORD_HERE()
 };
 
-// The best result of one endless floor.
+// The best run of one endless floor, and the time of the quickest one, which opens the chests for speed.
 struct EndlessStageStatus {
   bool isFinish = false;     // was ever completed
-  float finishTime = 0;      // seconds
+  float finishTime = 0;      // seconds of the quickest completed run
   float finishProgress = 0;  // 0 to 1
   int deadCount = 0;
   int timeScore = 0, progressScore = 0, surviveScore = 0, bestScore = 0;
@@ -189,6 +189,7 @@ class StageData : public GameDataBase {
   void WinFirstTime(const StageInfo& stage);
   void OpenStagesAfter(const StageInfo& stage);
   void CheckStageTask(const StageInfo& stage);
+  void RecallQuickRuns();
   void Check_1_7_NormalStar();
   void Check_1_7_AllStar();
 };

@@ -5,6 +5,7 @@
 #include "game/battle/stage/SweepDrops.h"
 #include "game/config/Endless.h"
 #include "game/config/Equip.h"
+#include "game/config/SecretRealm.h"
 #include "game/config/Shop.h"
 #include "tests/game/player/ShopFixture.h"
 
@@ -62,6 +63,26 @@ TEST_F(ModesTest, ASweepGivesWhatARunWouldAndLeavesTheBattleAlone) {
   EXPECT_GT(loot.resources.size(), 0u);
   EXPECT_TRUE(Run().LootItemIdList.empty() && Run().LootResDict.empty());
   EXPECT_THROW(SecretRealmSweepDropLogic::SweepDrop(1, 99, 1), KeyNotFound);
+}
+
+TEST_F(ModesTest, StarsBringAsMuchMoreUnderTheBedAsTheWindowTells) {
+  auto finds = [](int chapter, int star) {
+    constexpr int Trips = 1000;
+    double pieces = 0, rare = 0;
+    for (int i = 0; i < Trips; i++)
+      for (int id : SecretRealmSweepDropLogic::SweepDrop(chapter, 4, star).equipment)
+        pieces++, rare += Tables::TbItemBaseInfo.Get(id).Tire >= Tire::Rare;
+    return std::pair(pieces / Trips, rare / Trips);
+  };
+  for (int chapter : {1, 7}) {
+    const auto [pieces, rare] = finds(chapter, 0);
+    for (int star : {1, 9, 27}) {
+      const auto [morePieces, moreRare] = finds(chapter, star);
+      const Config::SecretStageStar& shown = *Tables::TbSecretStageStar.Get(chapter, star);
+      EXPECT_NEAR(morePieces / pieces - 1, shown.ShowDropRate, 0.01) << star;
+      EXPECT_NEAR(moreRare / rare - 1, shown.ShowRareRate, 0.25) << star;
+    }
+  }
 }
 
 TEST_F(ModesTest, EveryStepOfEquipmentCanBePaidByPlaying) {

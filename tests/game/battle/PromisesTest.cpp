@@ -294,6 +294,20 @@ void CheckAffix(const std::string& name, AffixFrom from) {
 }  // namespace
 
 TEST_F(PromisesTest, CardsOfTowers) { CheckCards(CardType::BuildingProperty, Promises); }
+TEST_F(PromisesTest, TheNextLevelOfATower) {
+  std::smatch promise;
+  const std::string text = Localization::GetString("Building:PromotedDesc");
+  ASSERT_TRUE(std::regex_match(text, promise, std::regex("(\\d+)% stronger"))) << text;
+  const float times = 1 + std::stof(promise[1]) / 100;
+  for (const char* kind : {"Bow", "Bolt", "Cannon", "Magic", "Machinegun"})
+    for (int level : {1, 2}) {
+      auto name = [&](int of) { return FormatText("Tower_{0}_{1}", kind, of); };
+      auto attack = [&](int of) { return static_cast<float>(Tables::TbWeaponBaseInfo.Get("Weapon_" + name(of)).Atk); };
+      auto health = [&](int of) { return static_cast<float>(Tables::TbActorBaseInfo.Get(name(of)).Hp); };
+      EXPECT_NEAR(attack(level + 1), times * attack(level), 1) << name(level);
+      EXPECT_NEAR(health(level + 1), times * health(level), 2) << name(level);
+    }
+}
 TEST_F(PromisesTest, CardsForAllTowers) { CheckCards(CardType::GlobalSkill, Promises); }
 TEST_F(PromisesTest, Relics) { CheckCards(CardType::Relic, Promises); }
 TEST_F(PromisesTest, AffixesOfEquipmentAndPets) {

@@ -133,15 +133,13 @@ TEST_F(ActivityTest, TasksAreFinishedAtTheirGoalAndTakenOnce) {
   EXPECT_THAT(CanCollect(true), IsEmpty());
 }
 
-TEST_F(ActivityTest, ANewDayBringsNewDailyTasksWithTheNextStart) {
+TEST_F(ActivityTest, ANewDayBringsNewDailyTasksAlsoWhileTheGameRuns) {
   Profile().progressData.AddData(TotalKill, 200);
   Profile().progressData.SetMaxData(EndlessStageClear, 5);
   Activities().GetCurrentRuntimeInfo("endless")->AddDailyDropResCount(7);
-  SetTime(8, 1);
-  WaitSecond();
   EXPECT_THAT(CanCollect(true), ElementsAre(3));
-  Quit();
-  Start();
+  SetTime(8, 1);
+  RunFrames(60 * 61);  // the date is looked at once a minute
   EXPECT_THAT(CanCollect(true), IsEmpty());
   EXPECT_THAT(CanCollect(false), ElementsAre(11));
   EXPECT_EQ(Activities().GetCurrentRuntimeInfo("endless")->dailyDropResCount, 0);

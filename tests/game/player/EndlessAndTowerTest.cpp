@@ -2,7 +2,8 @@
 #include "tests/game/player/SaveFixture.h"
 
 namespace {
-const Config::EndlessStageInfo Floor{.TotalTime = 335, .ProgressScore = 500, .TimeScore = 300, .SurvivalScore = 200};
+const Config::EndlessStageInfo Floor{
+    .TimeConfig = {150, 210, 270}, .TotalTime = 335, .ProgressScore = 500, .TimeScore = 300, .SurvivalScore = 200};
 
 struct EndlessAndTowerTest : SaveFixture {
   EndlessAndTowerTest() {
@@ -49,6 +50,21 @@ TEST_F(EndlessAndTowerTest, OnlyABetterRunIsKept) {
   EXPECT_EQ(best.finishTime, 185);
   EXPECT_EQ(best.deadCount, 1);
   EXPECT_EQ(best.bestScore, 830);
+}
+
+TEST_F(EndlessAndTowerTest, ChestsForSpeedGoByTheQuickestRunWhateverItScores) {
+  auto runQuick = [](int floor) { Stages().FinishEndlessStage(floor, true, 140, 1, 3, false); };
+  auto runWell = [](int floor) { Stages().FinishEndlessStage(floor, true, 220, 1, 0, false); };
+  runQuick(1), runWell(1);
+  runWell(2), runQuick(2);
+  for (int floor : {1, 2}) {
+    EXPECT_EQ(Stages().GetEndlessStageStatus(floor)->finishTime, 140) << floor;
+    EXPECT_EQ(Stages().GetEndlessStageStatus(floor)->deadCount, 0) << floor;  // of the best one
+  }
+  // An older game took the first chest, and then forgot the run that had won it.
+  Stages().endlessStageStatusV2[3] = {.isFinish = true, .finishTime = 220, .claimTaskList = {1, 1, 0, 0}};
+  Stages().MatchTables();
+  EXPECT_EQ(Stages().GetEndlessStageStatus(3)->finishTime, 150);
 }
 
 TEST_F(EndlessAndTowerTest, AFloorsRewardIsTakenOnce) {

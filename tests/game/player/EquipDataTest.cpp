@@ -186,6 +186,40 @@ TEST_F(RealEquipTest, EveryItemGetsDifferentAffixesThatReadWell) {
   EXPECT_THAT(errors.lines, IsEmpty());
 }
 
+TEST_F(RealEquipTest, LevelsByHandAndAllAtOnceEndAtTheSameStrength) {
+  BagData& bag = Profile().bagData;
+  for (const auto& row : Tables::TbResMap.DataList()) Profile().resData.AddRes(row.ResType, 10'000'000);
+  for (int refItemId : {21100110, 21500340, 21700260}) {  // up to level 20, 50 and 60
+    EquipData &byHand = *bag.GetEquipData(bag.CreateEquipByItemId(refItemId, ItemSource::Default)),
+              &atOnce = *bag.GetEquipData(bag.CreateEquipByItemId(refItemId, ItemSource::Default));
+    while (byHand.CanLevelUp() || byHand.CanBreakThrough())
+      byHand.CanLevelUp() ? byHand.EquipLevelUp(false) : byHand.EquipBreakThrough(false);
+    atOnce.OneKeyStrengthen();
+    EXPECT_EQ(byHand.lv, byHand.GetMaxLevel());
+    EXPECT_EQ(std::pair(atOnce.lv, atOnce.breakLv), std::pair(byHand.lv, byHand.breakLv)) << refItemId;
+  }
+}
+
+TEST_F(RealEquipTest, ARerollMayBringAWonderInThePlaceOfTheOnlyOne) {
+  BagData& bag = Profile().bagData;
+  EquipData& sword = *bag.GetEquipData(bag.CreateEquipByItemId(21100240, ItemSource::Default));
+  std::ranges::fill(sword.randomPools, "small");
+  sword.randomAffixes.back() = {"Wonder_TwoPlates", {}};
+  sword.randomPools.back() = "wonders";
+  auto wonders = [&] {
+    int count = 0;
+    for (int i = 0; i < 200; i++) {
+      sword.RemakeEquip();
+      count += sword.IsRemakeContainingSuperAffix();
+      bag.GiveUpRemakeEquip(sword);
+    }
+    return count;
+  };
+  EXPECT_GT(wonders(), 20);
+  sword.SetLock(static_cast<int>(sword.randomAffixes.size()) - 1, true);
+  EXPECT_EQ(wonders(), 0);  // there is never a second one
+}
+
 TEST_F(RealEquipTest, ARerollKeepsLockedAffixesAndWaitsForAnAnswer) {
   BagData& bag = Profile().bagData;
   EquipData& sword = *bag.GetEquipData(bag.CreateEquipByItemId(21200450, ItemSource::Default));

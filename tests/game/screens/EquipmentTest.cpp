@@ -2,6 +2,7 @@
 #include "framework/Localization.h"
 #include "game/battle/entity/EntityTargetable.h"
 #include "game/common/HubHero.h"
+#include "game/screens/common/ItemCells.h"
 #include "game/screens/equipment/UIEquipPackPanel.h"
 
 namespace {
@@ -137,6 +138,14 @@ TEST_F(EquipmentTest, ManyGoAtOnceButNoneThatIsWornOrLockedOrBetter) {
   EXPECT_FALSE(Bag().GetEquipData(rare));
   EXPECT_TRUE(Bag().GetEquipData(higher));
   EXPECT_EQ(closed, 0);
+
+  int spared = Give(21100110);
+  At("UIRecycleEquipPanel/filter/m_dropTire").Get<Dropdown>()->SetValue(0);
+  Tap("UIRecycleEquipPanel/ItemScrollView/Viewport/m_itemContent/1/m_btnTireBg");  // taken out: nothing is left
+  Tap("UIRecycleEquipPanel/m_btnRecycle");
+  Seconds(0.5);
+  Tap("UIRecycleEquipPanel/m_btnRecycle");
+  EXPECT_TRUE(Bag().GetEquipData(spared));
   Tap("UIRecycleEquipPanel/m_btnClose");
   EXPECT_EQ(closed, 1);
 }
@@ -145,7 +154,7 @@ TEST_F(EquipmentTest, APreviewListsWhatTheRankAllowsTheBestFirst) {
   const std::string grid = "UIMysteryEquipPanel/affixScroll/Viewport/m_itemAffixGrid";
   std::vector<std::string> names[2];
   for (int rank : {1, 2}) {
-    Windows::Show("UIMysteryEquipPanel", 21100040 + 100 * rank, false);
+    ShowMysteryEquipPanel(21100040 + 100 * rank);
     Seconds(0.5);
     names[rank - 1] = TextsBelow(grid, "m_tmpAffixName");
     EXPECT_EQ(std::set(names[rank - 1].begin(), names[rank - 1].end()).size(), names[rank - 1].size());
@@ -161,7 +170,7 @@ TEST_F(EquipmentTest, ACardTellsWhatIsKnownOfEachAffix) {
   EquipData& owned = *Bag().GetEquipData(Give(21100130));
   ASSERT_EQ(owned.randomAffixes.size(), 3);
   owned.SetLock(1, true);
-  Windows::Show("UIMysteryEquipPanel", owned.itemId, true);
+  ShowMadeEquipPanel(owned.itemId);
   Seconds(0.5);
   ASSERT_EQ(At(rows).Children().size(), 3);
   for (size_t i = 0; i < 3; i++) {
@@ -170,7 +179,7 @@ TEST_F(EquipmentTest, ACardTellsWhatIsKnownOfEachAffix) {
         tag.IsActive() && tag.GetInChildren<Label>()->Text() == Localization::GetString("AffixTag:LockAffix");
     EXPECT_EQ(isLocked, i == 1) << i;
   }
-  Windows::Show("UIMysteryEquipPanel", owned.refItemId, false);
+  ShowMysteryEquipPanel(owned.refItemId);
   Seconds(0.5);
   EXPECT_THAT(TextsBelow(rows, "root/m_goAffixName/m_tmpAffixName"), testing::Each("???"));
 }
@@ -214,6 +223,22 @@ TEST_F(EquipmentTest, ARerollIsPaidOnceAndSparesWhatIsHeld) {
   EXPECT_EQ(item.randomAffixes, rolled);
   EXPECT_FALSE(item.GetIsMaking());
   EXPECT_EQ(item.GetLockCount(), 0);
+}
+
+TEST_F(EquipmentTest, ALegendaryPowerIsNotLostWithoutAQuestion) {
+  EquipData& item = *Bag().GetEquipData(Give(21100240));
+  for (const char* way : {"m_btnGiveUp", "m_btnClose"}) {
+    do item.RemakeEquip();
+    while (!item.IsRemakeContainingSuperAffix());
+    Windows::Show("UIAffixReformPanel", item.itemId);
+    Seconds(0.5);
+    for (const char* answer : {"m_btnCancel", "m_btnOk"}) {
+      EXPECT_TRUE(item.GetIsMaking()) << way;
+      Tap(std::string("UIAffixReformPanel/") + way);
+      Answer(answer);
+    }
+    EXPECT_FALSE(item.GetIsMaking()) << way;
+  }
 }
 
 TEST_F(EquipmentTest, AResetIsPaidAndGivesBackWhatTheLevelsCost) {

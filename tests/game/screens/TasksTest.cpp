@@ -80,6 +80,24 @@ TEST_F(TasksTest, ANewDayBeginsWithAnEmptyBar) {
   EXPECT_TRUE(Shows(Chests + "1/m_btnChestLocked"));
 }
 
+TEST_F(TasksTest, WindowsThatAreOpenAtMidnightShowTheNewDay) {
+  const std::string seasonal = "UIActivityTaskPanel/PanelGrp/m_goGrp/m_goDaily/Viewport/m_itemContentDaily/";
+  const std::string stamps = "UIEndlessTowerPanel/m_goActivity/m_tmpActivityResNumber";
+  Profile().activityData.GetCurrentRuntimeInfo("tower")->AddDailyDropResCount(60);
+  Profile().progressData.AddData(TaskConditionType::TotalKill, 200);
+  Show("UIEndlessTowerPanel");
+  Windows::Show("UIActivityTaskPanel", std::string("tower"));
+  Show("UITaskPanel");
+  EXPECT_TRUE(Shows(Daily + "1/m_btnGet/m_goReady"));
+  EXPECT_TRUE(Shows(seasonal + "1/m_btnGet/m_goReady"));
+  EXPECT_EQ(Text(stamps), "60/60");
+  SetTime(2026, 8, 1, 12);
+  Seconds(64);                                             // the date is looked at once a minute
+  EXPECT_EQ(Text(Daily + "1/m_tmpProgressCount"), "1/1");  // he is here on this day too
+  EXPECT_FALSE(Shows(seasonal + "1/m_btnGet/m_goReady"));
+  EXPECT_EQ(Text(stamps), "0/60");
+}
+
 TEST_F(TasksTest, ATaskOfLastWeekIsNotLeftReady) {
   const Config::WeeklyTask& task = Tables::TbWeeklyTask.DataList().front();
   Profile().progressData.AddData(task.ConditionType, task.ConditionParam);

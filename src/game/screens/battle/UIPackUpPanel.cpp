@@ -26,7 +26,7 @@ class UIWidgetLootItem : public Widget {
   }
 
  private:
-  void OnClickTireBgBtn() { Windows::Show("UIMysteryEquipPanel", itemId, true); }
+  void OnClickTireBgBtn() { ShowMadeEquipPanel(itemId); }
   int itemId = 0;
   Bound<Node> m_goBack{this, "m_goBack"};
   Bound<Image> m_imgEquipType{this, "m_goBack/m_imgEquipType"};

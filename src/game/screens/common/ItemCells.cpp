@@ -23,6 +23,10 @@ void PlayFind(Tire tire) {
   Audio::PlayInterface(tire == Tire::Rare ? "sfx_ui_PopUpLevels" : "sfx_player_equipment");
 }
 
+// Whether the id is that of a piece in the bag follows it.
+void ShowMadeEquipPanel(int itemId) { Windows::Show("UIMysteryEquipPanel", itemId, true); }
+void ShowMysteryEquipPanel(int refItemId) { Windows::Show("UIMysteryEquipPanel", refItemId, false); }
+
 bool IsCounted(ItemType type) {
   return type == ItemType::Res || type == ItemType::Skin || type == ItemType::Title || type == ItemType::Bg;
 }
@@ -51,7 +55,7 @@ void UIWidgetCollectEquipItem::InitByData(const ItemData& itemData) {
   ShowItem(*m_btnTireBg->GetNode().Get<Image>(), *m_imgItemIcon, item);
   m_tmpRank->SetText(Util::RomanNumeralConverter::ToRoman(item.Rank));
 }
-void UIWidgetCollectEquipItem::OnClickTireBgBtn() { Windows::Show("UIMysteryEquipPanel", itemId, true); }
+void UIWidgetCollectEquipItem::OnClickTireBgBtn() { ShowMadeEquipPanel(itemId); }
 REGISTER(Widget, UIWidgetCollectEquipItem);
 
 void UIWidgetEquipItemTip::InitByData(int refItemId) {
@@ -60,7 +64,7 @@ void UIWidgetEquipItemTip::InitByData(int refItemId) {
   ShowItem(*m_btnTireBg->GetNode().Get<Image>(), *m_imgItemIcon, item);
   m_tmpRank->SetText(Util::RomanNumeralConverter::ToRoman(item.Rank));
 }
-void UIWidgetEquipItemTip::OnClickTireBgBtn() { Windows::Show("UIMysteryEquipPanel", _refItemId, false); }
+void UIWidgetEquipItemTip::OnClickTireBgBtn() { ShowMysteryEquipPanel(_refItemId); }
 REGISTER(Widget, UIWidgetEquipItemTip);
 
 void UIWidgetPackEquipItemTip::InitByData(std::vector<Config::RewardBean> rewardBeans, int rank) {

@@ -12,6 +12,10 @@ void ShowItem(Image& ground, Image& icon, const Config::ItemBaseInfo& item);
 // The better the find, the more it sounds.
 void PlayFind(Tire tire);
 
+// The card of a piece of equipment with every affix that it may have: of one in the bag, or of one in the tables.
+void ShowMadeEquipPanel(int itemId);
+void ShowMysteryEquipPanel(int refItemId);
+
 // Whether such things are shown with an amount: resources, skins, titles and backgrounds.
 bool IsCounted(ItemType type);
 

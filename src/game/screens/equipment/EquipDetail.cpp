@@ -103,5 +103,5 @@ void UIWidgetExchangeEquipDetail::OnItemTypeClick() {
   if (const Config::ItemBaseInfo* item = Tables::TbItemBaseInfo.GetOrDefault(_refItemId))
     ShowItemTypeDetail(*item, RectTransform::Of(m_tmpItemType->GetNode()));
 }
-void UIWidgetExchangeEquipDetail::OnClickAffixTipBtn() { Windows::Show("UIMysteryEquipPanel", _refItemId, false); }
+void UIWidgetExchangeEquipDetail::OnClickAffixTipBtn() { ShowMysteryEquipPanel(_refItemId); }
 REGISTER(Widget, UIWidgetExchangeEquipDetail);

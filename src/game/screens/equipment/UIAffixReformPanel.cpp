@@ -47,13 +47,15 @@ class UIAffixReformPanel : public Window {
   Task<> CheckTutorial();
   void FinishSmallStep(const char* step) { Tutorial().FinishSmallStep("equipRing", step); }
   bool CanPay() const;
+  void LeaveNewOnes(void (UIAffixReformPanel::*leave)());
   void GiveUp();
+  void Leave();
 
   Task<> OnClickReformBtn();
   void OnClickSureBtn();
   void OnClickGiveUpBtn();
   void OnClickCloseBtn();
-  void OnClickAffixTipBtn() { Windows::Show("UIMysteryEquipPanel", _equipId, true); }
+  void OnClickAffixTipBtn() { ShowMadeEquipPanel(_equipId); }
 
   int _equipId = 0;
   bool isBusy = false;  // from the tap until the new affixes stand there
@@ -267,6 +269,7 @@ bool UIAffixReformPanel::CanPay() const {
 Task<> UIAffixReformPanel::OnClickReformBtn() {
   EquipData* item = Item();
   if (isBusy || !item || item->GetIsMaking()) co_return;
+  if (item->randomAffixes.empty()) co_return ShowQuickTip("UIQuickTips:AllFixed");
   if (item->IsLockAll()) co_return ShowQuickTip("UIQuickTips:AllLocked");
   if (!CanPay()) {
     ShowQuickTip("UIQuickTips:ResNotEnough");
@@ -302,24 +305,27 @@ void UIAffixReformPanel::OnClickSureBtn() {
   CheckTutorial();
 }
 
-void UIAffixReformPanel::OnClickGiveUpBtn() {
-  const EquipData* item = Item();
-  if (!item || !item->GetIsMaking()) return;
-  if (!item->IsRemakeContainingSuperAffix()) return GiveUp();
-  auto giveUp = [panel = Ref(this)] {
-    if (panel) panel->GiveUp();
+void UIAffixReformPanel::OnClickGiveUpBtn() { LeaveNewOnes(&UIAffixReformPanel::GiveUp); }
+void UIAffixReformPanel::OnClickCloseBtn() { LeaveNewOnes(&UIAffixReformPanel::Leave); }
+
+// A legendary affix that was rolled is not lost without a question.
+void UIAffixReformPanel::LeaveNewOnes(void (UIAffixReformPanel::*leave)()) {
+  if (const EquipData* item = Item(); !item || !item->IsRemakeContainingSuperAffix()) return (this->*leave)();
+  auto leaveThem = [panel = Ref(this), leave] {
+    if (panel) ((*panel).*leave)();
   };
-  ShowConfirmDialog("UIConfirmDialog:TitleGiveupReform", "UIConfirmDialog:GiveReform", giveUp, {},
+  ShowConfirmDialog("UIConfirmDialog:TitleGiveupReform", "UIConfirmDialog:GiveReform", leaveThem, {},
                     "UIConfirmDialog:SureGive", "UIConfirmDialog:CancelReform");
 }
 void UIAffixReformPanel::GiveUp() {
-  if (EquipData* item = Item()) Bag().GiveUpRemakeEquip(*item);
+  EquipData* item = Item();
+  if (!item || !item->GetIsMaking()) return;
+  Bag().GiveUpRemakeEquip(*item);
   UpdateRows();
   UpdatePrice();
   UpdateBtnState();
 }
-
-void UIAffixReformPanel::OnClickCloseBtn() {
+void UIAffixReformPanel::Leave() {
   FinishSmallStep("clickCloseRemake");
   Close();
   if (auto* bag = Windows::Find<UIEquipPackPanel>()) bag->RefreshAllItem();

@@ -11,7 +11,7 @@
 #include "game/screens/store/PoolCells.h"
 
 namespace {
-// ---- One item. Arguments: its running id and true for one of the bag, else its id in the tables and false.
+// ---- One item: see ShowMadeEquipPanel and ShowMysteryEquipPanel.
 
 class UIMysteryEquipPanel : public Window {
  public:

@@ -160,7 +160,7 @@ void UIRecycleEquipPanel::RefreshAllItem() {
 // ---- Taking apart
 
 void UIRecycleEquipPanel::OnClickRecycleBtn() {
-  if (IsPlayAni) return;
+  if (IsPlayAni || breakItemList.empty()) return;
   CheckHighValueEquip(breakItemList, [panel = Ref(this)] {
     if (panel && !panel->IsPlayAni) panel->ConfirmRecycle();
   });
@@ -172,7 +172,6 @@ Task<> UIRecycleEquipPanel::ConfirmRecycle() {
     const ItemData* item = Bag().GetItemBaseData(id);
     return item && item->IsPaidItem();
   });
-  bool isAny = !breakItemList.empty();
   for (Widget* widget : Widgets())
     if (auto* cell = dynamic_cast<UIWidgetRecycleItem*>(widget); cell && breakItemList.Contains(cell->ItemId()))
       Animator::PlayOn(&cell->GetNode(), "BreakShake");
@@ -180,7 +179,7 @@ Task<> UIRecycleEquipPanel::ConfirmRecycle() {
   RecycleItems(breakItemList);  // before the first wait: whoever leaves now has lost nothing
   co_await Delay(0.2);
   Vec2 at = m_btnRecycle->GetRect().ScreenRect().Center();
-  if (isAny) EntityParticleOnce::CreateUIParticle(isPet ? "fx_once_egg_breakDown" : "fx_once_equip_breakDown", at);
+  EntityParticleOnce::CreateUIParticle(isPet ? "fx_once_egg_breakDown" : "fx_once_equip_breakDown", at);
   if (isPaid) EntityParticleOnce::CreateUIParticle("fx_once_paid_breakDown", at);
   co_await Delay(0.05);
   IsPlayAni = false;

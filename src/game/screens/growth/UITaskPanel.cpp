@@ -67,6 +67,7 @@ class UITaskPanel : public Window, public ITaskPanel {
     AddTab(m_itemTaskTypeWeekly, TaskType::Weekly, [] { return Tasks().CanCollectWeekly(); });
     AddTab(m_itemTaskTypeAchievement, TaskType::Achievement, [] { return Tasks().CanCollectAchievement(); });
     ShowTaskType(TaskType::Daily);
+    OnNewDay.Add<&UITaskPanel::LoadShown>(this);
   }
   void OnDestroy() override { OnTaskRefresh.Send(); }
 
@@ -77,7 +78,20 @@ class UITaskPanel : public Window, public ITaskPanel {
     m_goWeeklyGrp->SetActive(taskType == TaskType::Weekly);
     m_goAchievementGrp->SetActive(taskType == TaskType::Achievement);
     m_goProgress->SetActive(taskType != TaskType::Achievement);
-    switch (taskType) {
+    LoadShown();
+  }
+  // The lists come first: a new day or week begins when they are asked for.
+  Task<> LoadDaily() override { return Load(dailyItems, m_itemContentDaily, Tasks().GetDisplayDailyTaskList()); }
+  Task<> LoadWeekly() override { return Load(weeklyItems, m_itemContentWeekly, Tasks().GetDisplayWeeklyTaskList()); }
+  Task<> LoadAchievement() override {
+    return Load(achievementItems, m_itemContentAchievement, Tasks().GetDisplayAchievementList());
+  }
+
+ private:
+  static constexpr size_t NewRowsPerFrame = 6;
+
+  void LoadShown() {
+    switch (_curTaskType) {
       case TaskType::Daily:
         LoadDaily();
         break;
@@ -91,15 +105,6 @@ class UITaskPanel : public Window, public ITaskPanel {
         Refuse();
     }
   }
-  // The lists come first: a new day or week begins when they are asked for.
-  Task<> LoadDaily() override { return Load(dailyItems, m_itemContentDaily, Tasks().GetDisplayDailyTaskList()); }
-  Task<> LoadWeekly() override { return Load(weeklyItems, m_itemContentWeekly, Tasks().GetDisplayWeeklyTaskList()); }
-  Task<> LoadAchievement() override {
-    return Load(achievementItems, m_itemContentAchievement, Tasks().GetDisplayAchievementList());
-  }
-
- private:
-  static constexpr size_t NewRowsPerFrame = 6;
 
   void AddTab(Node* node, TaskType taskType, std::function<bool()> canCollect) {
     tabs.push_back(CreateWidget<UIWidgetTaskType>(node));

@@ -21,6 +21,7 @@ Task<> UIWidgetFeatureBtn::InitByFeatureName(std::string featureName) {
   m_textFeatureName->SetText(Localization::GetString("FeatureName:" + featureName));
   Util::Res::LoadSprite(*m_btnFeature->GetNode().Get<Image>(), "feature_" + featureName);
   CheckRedDot();
+  OnNewDay.Add<&UIWidgetFeatureBtn::CheckRedDot>(this);  // it brings tasks, tickets and gifts
   co_await NextFrame();
   SetVisible(Unlocks().GetFeatureState(featureName) == FeatureState::Available);
 }

@@ -74,6 +74,7 @@ REGISTER(Window, UIActivityPanel);
 
 class UIActivityDetailPanel : public Window {
  public:
+  void OnCreate() override { GameResChangeEvent.Add<&UIActivityDetailPanel::ShowPrices>(this); }
   void OnRefresh() override {
     activityType = Argument(0, StageType::None);
     const Config::ActivityBaseInfo& row = Tables::TbActivityBaseInfo.Get(activityType);
@@ -85,11 +86,12 @@ class UIActivityDetailPanel : public Window {
                      cell.LoadResItem(row.RewardList[i].ItemId, row.RewardList[i].Count);
                    });
     m_btnSweep->GetNode().SetActive(Stages().IsFinishActivity(activityType));
-    ShowPrices(row);
+    ShowPrices();
   }
 
  private:
-  void ShowPrices(const Config::ActivityBaseInfo& row) {
+  void ShowPrices() {
+    const Config::ActivityBaseInfo& row = Tables::TbActivityBaseInfo.Get(activityType);
     ShowPrice(*m_imgResType, *m_tmpResPrice, row.TicketResType, row.TicketPrice);
     ShowPrice(*m_imgSweepResType, *m_tmpSweepResPrice, row.TicketResType, row.TicketPrice);
     ShowPrice(*m_imgSweepResType2, *m_tmpSweepResPrice2, row.SweepTicketResType, row.SweepTicketPrice);
@@ -118,7 +120,6 @@ class UIActivityDetailPanel : public Window {
     if (!CanPay(prices)) return;
     Pay(prices);
     ShowRewardPanel(Bag().GetRewards(row.RewardList), "");
-    ShowPrices(row);
   }
   void OnClickCloseBtn() { Close(); }
 

@@ -17,6 +17,7 @@ class UIActivityTaskPanel : public ActivityWindow, public ITaskPanel {
     if (const Config::ActivityInfo* period = Activities().GetCurrentActivityInfo(m_mode))
       m_tmpEndTime->SetText(ActivityData::CalculateTimeUntilEnd(period->ProduceEnd, "任务"));
     ShowTaskType(TaskType::Daily);
+    OnNewDay.Add<&UIActivityTaskPanel::LoadShown>(this);
   }
 
   void ShowTaskType(TaskType taskType) override {
@@ -25,12 +26,13 @@ class UIActivityTaskPanel : public ActivityWindow, public ITaskPanel {
     _curTaskType = taskType;
     m_goDaily->SetActive(taskType == TaskType::Daily);
     m_goSeason->SetActive(taskType == TaskType::Season);
-    taskType == TaskType::Daily ? LoadDaily() : LoadSeason();
+    LoadShown();
   }
   Task<> LoadDaily() override { return Load(_dailyTaskItems, m_itemContentDaily, true); }
   Task<> LoadSeason() override { return Load(_seasonTaskItems, m_itemContentSeason, false); }
 
  private:
+  void LoadShown() { _curTaskType == TaskType::Daily ? LoadDaily() : LoadSeason(); }
   using Rows = WidgetList<UIWidgetActivityTaskItem>;
   Task<> Load(Rows& rows, Node* content, bool isDaily) {
     _dailyTaskToggle->RefreshCollectStatus();

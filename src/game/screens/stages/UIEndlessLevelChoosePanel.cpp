@@ -118,7 +118,7 @@ class UIEndlessLevelChoosePanel : public Window {
   void OnClickStartLevelBtn();
   void OnClickLeaderboardBtn() { ShowRanking(Mode); }
   void OnClickToBeOpenedBtn() { ShowQuickTip("UIQuickTips:LeaderboardClose"); }
-  void OnClickEndlessinfoBtn() { ShowAlertDialog("", "UIEndlessLevelChoosePanel:Hint"); }
+  void OnClickEndlessinfoBtn() { ShowAlertDialog("Unlock:endlessSystem", "UIEndlessLevelChoosePanel:Hint"); }
   void OnClickCloseBtn() { Close(); }
 
   int CurrentChooseLevel = 1;

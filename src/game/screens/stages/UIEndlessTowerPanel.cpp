@@ -101,7 +101,7 @@ class UIEndlessTowerPanel : public Window {
   }
   void OnClickLeaderboardBtn() { ShowRanking(Mode); }
   void OnClickToBeOpenedBtn() { ShowQuickTip("UIQuickTips:LeaderboardClose"); }
-  void OnClickEndlessinfoBtn() { ShowAlertDialog("", "UIEndlessTowerPanel:info"); }
+  void OnClickEndlessinfoBtn() { ShowAlertDialog("Stage:Tower", "UIEndlessTowerPanel:info"); }
 
   Bound<Node> resources{this, "resources"};
   Bound<Node> m_goActivity{this, "m_goActivity"};

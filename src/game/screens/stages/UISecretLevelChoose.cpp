@@ -245,7 +245,7 @@ class UISecretLevelChoose : public Window {
         },
         &CountClearedStage);
   }
-  void OnClickEnterTipsBtn() { ShowAlertDialog("", "UIQuickTips:SecretLevelTip"); }
+  void OnClickEnterTipsBtn() { ShowAlertDialog("Unlock:secretSystem", "UIQuickTips:SecretLevelTip"); }
   void OnClickCloseBtn() { Close(); }
 
   int _enterSecretEnergy = 0;

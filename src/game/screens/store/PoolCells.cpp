@@ -26,7 +26,7 @@ void UIWidgetDrawItemProb::InitPiece(int itemId) {
   ShowItemTier(*m_btnTire->GetNode().Get<Image>(), *m_imgIcon, item);
   m_tmpProb->SetText(Util::RomanNumeralConverter::ToRoman(item.Rank));
 }
-void UIWidgetDrawItemProb::OnClickTireBtn() { Windows::Show("UIMysteryEquipPanel", _refItemId, false); }
+void UIWidgetDrawItemProb::OnClickTireBtn() { ShowMysteryEquipPanel(_refItemId); }
 REGISTER(Widget, UIWidgetDrawItemProb);
 
 void UIWidgetPoolShowAffixName::InitData(const std::string& affixName, int rank, Tire tire) {

@@ -58,7 +58,7 @@ class UIWidgetDrawResultItem : public Widget {
     m_btnTireBg->GetNode().Get<Image>()->SetEnabled(isShown);
     for (Node* part : {&*shine, &m_imgItemIcon->GetNode(), &*m_goRank, &m_tmpName->GetNode()}) part->SetActive(isShown);
   }
-  void OnClickTireBgBtn() { Windows::Show("UIMysteryEquipPanel", itemId, true); }
+  void OnClickTireBgBtn() { ShowMadeEquipPanel(itemId); }
 
   int itemId = 0;
   Tire tire = Tire::None;
