@@ -10,11 +10,11 @@ struct Format {
   int bytes;
 };
 
-GLuint NewTexture(const Format& format) {
+GLuint NewTexture(const PixelPage& page, const Format& format) {
   GLuint texture = 0;
   Gl::GenTextures(1, &texture);
   Gl::BindTexture(GL_TEXTURE_2D, texture);
-  Gl::TexStorage2D(GL_TEXTURE_2D, 1, format.stored, PixelPage::Size, PixelPage::Size);
+  Gl::TexStorage2D(GL_TEXTURE_2D, 1, format.stored, page.width, page.height);
   for (GLenum name : {GL_TEXTURE_MIN_FILTER, GL_TEXTURE_MAG_FILTER}) Gl::TexParameteri(GL_TEXTURE_2D, name, GL_LINEAR);
   for (GLenum name : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T}) Gl::TexParameteri(GL_TEXTURE_2D, name, GL_CLAMP_TO_EDGE);
   return texture;
@@ -22,8 +22,8 @@ GLuint NewTexture(const Format& format) {
 
 void Copy(PixelPage& page, const Format& format) {
   int x = static_cast<int>(page.changed.x), y = static_cast<int>(page.changed.y);
-  const uint8_t* first = page.pixels.get() + (static_cast<size_t>(y) * PixelPage::Size + static_cast<size_t>(x)) *
-                                                 static_cast<size_t>(format.bytes);
+  const uint8_t* first = page.pixels.get() + (y * page.width + x) * format.bytes;
+  Gl::PixelStorei(GL_UNPACK_ROW_LENGTH, page.width);
   Gl::TexSubImage2D(GL_TEXTURE_2D, 0, x, y, static_cast<int>(page.changed.w), static_cast<int>(page.changed.h),
                     format.given, GL_UNSIGNED_BYTE, first);
   page.changed = {};
@@ -31,10 +31,9 @@ void Copy(PixelPage& page, const Format& format) {
 
 void UpdateAll(std::vector<PixelPage>& pages, std::vector<unsigned>& textures, const Format& format) {
   Gl::PixelStorei(GL_UNPACK_ALIGNMENT, 1);
-  Gl::PixelStorei(GL_UNPACK_ROW_LENGTH, PixelPage::Size);
   for (size_t i = 0; i < pages.size(); i++) {
     if (i == textures.size()) {  // also after a change of quality, which begins with an empty card
-      textures.push_back(NewTexture(format));
+      textures.push_back(NewTexture(pages[i], format));
       pages[i].changed = pages[i].Used();
     }
     if (pages[i].changed.w <= 0) continue;

@@ -8,14 +8,16 @@
 
 #include "base/Math.h"
 
+using PixelMemory = std::unique_ptr<uint8_t[], decltype(&std::free)>;
+
 struct PixelPage {
   static constexpr int Size = 2048;  // pixels each way: every phone that runs the game takes it
 
-  // The system gives clear memory when it is first touched: a page costs no more than what is on it.
-  std::unique_ptr<uint8_t[], decltype(&std::free)> pixels{nullptr, std::free};
+  PixelMemory pixels{nullptr, std::free};
+  int width = Size, height = Size;
   Rect changed;                     // in pixels, since the renderer last took it and made it {}
   int x = 0, y = 0, rowHeight = 0;  // the next free place, and the height of its row
-  Rect Used() const { return {0, 0, Size, static_cast<float>(y + rowHeight)}; }
+  Rect Used() const { return {0, 0, static_cast<float>(width), static_cast<float>(y + rowHeight)}; }
 };
 
 struct PagePlace {
@@ -29,6 +31,7 @@ class PixelPages {
   PixelPages(int bytesPerPixel, int gap) : bytesPerPixel(bytesPerPixel), gap(gap) {}
 
   PagePlace Add(int width, int height, const uint8_t* rows, int stride);
+  PagePlace AddPage(int width, int height, PixelMemory pixels);  // a picture that is a page by itself
   void Clear() { pages.clear(); }
   std::vector<PixelPage>& All() { return pages; }
 

@@ -6,6 +6,7 @@
 #include <memory>
 
 #include "base/Log.h"
+#include "base/Worker.h"
 #include "engine/Content.h"
 
 #define STB_IMAGE_IMPLEMENTATION
@@ -45,16 +46,34 @@ void Premultiply(uint8_t* pixels, int count) {
     for (int i = 0; i < 3; ++i) p[i] = (p[i] * p[3] + 127) / 255;
 }
 
-PackedSprite Read(const std::string& file) {
+// In pixels each way. Reading a larger picture would be felt in a frame, and most of a page would stay empty beside it.
+constexpr int LargestIcon = 256;
+
+struct Pixels {
   int width = 0, height = 0;
-  std::unique_ptr<uint8_t, void (*)(void*)> pixels(stbi_load(file.c_str(), &width, &height, nullptr, 4),
-                                                   stbi_image_free);
-  if (!pixels) {
-    Log::Error("{}: {}", file, stbi_failure_reason());
-    return {};
-  }
-  Premultiply(pixels.get(), width * height);
-  return {sheet.pages.Add(width, height, pixels.get(), width * 4), {float(width), float(height)}};
+  PixelMemory rows{nullptr, std::free};  // none when the file cannot be read
+  bool IsIcon() const { return std::max(width, height) <= LargestIcon; }
+};
+
+Pixels Read(const std::string& file) {
+  Pixels read;
+  read.rows.reset(stbi_load(file.c_str(), &read.width, &read.height, nullptr, 4));
+  if (read.rows) Premultiply(read.rows.get(), read.width * read.height);
+  return read;
+}
+
+void Pack(const Sprite& sprite, Pixels read) {
+  auto& [width, height, rows] = read;
+  PackedSprite& packed = sprite.packed.emplace();
+  if (!rows) return Log::Error("{} is no picture", sprite.file);
+  packed.size = {float(width), float(height)};
+  static_cast<PagePlace&>(packed) = read.IsIcon() ? sheet.pages.Add(width, height, rows.get(), width * 4)
+                                                  : sheet.pages.AddPage(width, height, std::move(rows));
+}
+
+Task<> PackAhead(const Sprite* sprite) {
+  Pixels read = co_await OnWorker([file = sprite->file] { return Read(file); });
+  if (!sprite->packed) Pack(*sprite, std::move(read));
 }
 }  // namespace
 
@@ -65,18 +84,20 @@ const Sprite* SpriteSheet::Find(std::string_view name) {
 }
 
 const PackedSprite& SpriteSheet::Pack(const Sprite& sprite) {
-  if (!sprite.packed) sprite.packed = Read(sprite.file);
+  if (!sprite.packed) ::Pack(sprite, Read(sprite.file));
   return *sprite.packed;
 }
 
 void SpriteSheet::PackNext() {
-  constexpr int Icon = 256;  // pixels each way: larger ones fill whole screens and are rare
   for (auto next = sheet.files.upper_bound(sheet.lastPrepared); next != sheet.files.end(); ++next) {
     const auto& [file, sprite] = *next;
     sheet.lastPrepared = file;
-    int width = 0, height = 0;
-    if (sprite.packed || !stbi_info(file.c_str(), &width, &height, nullptr) || std::max(width, height) > Icon) continue;
-    Pack(sprite);
+    Pixels size;
+    if (sprite.packed || !stbi_info(file.c_str(), &size.width, &size.height, nullptr)) continue;
+    if (size.IsIcon())
+      Pack(sprite);
+    else
+      PackAhead(&sprite);
     return;
   }
 }

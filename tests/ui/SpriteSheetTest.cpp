@@ -2,7 +2,9 @@
 
 #include <filesystem>
 #include <fstream>
+#include <thread>
 
+#include "base/Task.h"
 #include "engine/Content.h"
 #include "tests/Folders.h"
 #include "ui/SpriteSheet.h"
@@ -23,6 +25,21 @@ TEST(SpriteSheetTest, GivesPicturesByNameAndSaysWhatIsMissing) {
   EXPECT_EQ(pixel({0.42f, 0.65f})[3], 255);
   EXPECT_EQ(pixel({0.1f, 0.1f})[3], 0);
   EXPECT_EQ(pixel({0.1f, 0.1f})[0], 0);  // clear is black, or scaled edges would glow
+}
+
+TEST(SpriteSheetTest, LargePicturesAreReadBeforeAnybodyAsksForThem) {
+  Content::Open(ContentFolder);
+  const Sprite* well = SpriteSheet::Find("wishing-well");
+  ASSERT_TRUE(well);
+  for (int frame = 0; frame < 10000 && !well->packed; frame++) {
+    SpriteSheet::PackNext();
+    TaskLoop::Resume();
+    std::this_thread::sleep_for(std::chrono::milliseconds(1));
+  }
+  ASSERT_TRUE(well->packed);
+  EXPECT_EQ(well->packed->size, (Vec2{1280, 1100}));
+  const PixelPage& page = SpriteSheet::Pages()[well->packed->page];
+  EXPECT_EQ(page.width * page.height, 1280 * 1100);  // the card keeps no more than the picture
 }
 
 TEST(SpriteSheetTest, SpritesOutliveTheirContentAndBrokenFilesAreEmpty) {
