@@ -144,10 +144,12 @@ void Open(const Options& options) {
   if (isSeen) Store.OpenPage = Screen::OpenPage;
   display = std::make_unique<Display>(Screen::Options{
       .width = options.width, .height = options.height, .isHidden = !isSeen, .waitsForDisplay = isSeen});
+  // A display that dies ends the program from within the driver, which can then free nothing any more.
+  std::atexit([] { static_cast<void>(display.release()); });
   if (options.dev) display->ShowConsole(DebugConsole::Draw, Content::Folder() + "/fonts/chinese-medium.otf");
   display->onPause = [](bool isPause) {
     FrameHook::Call(isPause ? FrameHook::Pause : FrameHook::Resume);
-    Audio::SetVolume(Audio::Group::All, isPause ? 0 : 1);
+    Audio::SetPaused(isPause);
   };
   if (isSeen) Audio::Open(BuiltFolder("sounds"));
 }

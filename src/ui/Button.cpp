@@ -25,7 +25,7 @@ bool Control::IsInteractable() const {
   return true;
 }
 
-void Control::Clicked(const Touch&) { Audio::PlayInterface("sfx_ui_Click"); }
+void Control::Clicked(const Touch&) { Audio::PlayInterface(IsInteractable() ? "sfx_ui_Click" : "sfx_ui_refuse"); }
 
 void Button::Click() {
   if (busy) return;

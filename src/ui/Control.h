@@ -9,6 +9,6 @@ class Control : public CanvasPart {
   RECORD(Control, interactable)
   bool IsInteractable() const;  // also by all canvas groups around it
   bool TakesTaps(Vec2) override { return true; }
-  void Clicked(const Touch&) override;  // is heard
+  void Clicked(const Touch&) override;  // is heard, also that it cannot be used
   void Shape(View& own, View& inside) override { own.isOff = inside.isOff = own.isOff || !interactable; }
 };

@@ -11,6 +11,8 @@
 #include "base/File.h"
 #include "base/Log.h"
 #include "base/Time.h"
+#include "engine/World.h"
+#include "engine/animation/Property.h"
 #include "engine/audio/Audio.h"
 #include "tests/Folders.h"
 
@@ -77,6 +79,22 @@ TEST(Audio, SilenceWhereItBelongs) {
                 true)
                 .left,
             0);
+  EXPECT_EQ(Record(
+                [] {
+                  Audio::PlayMusic("HomeBgm");
+                  Audio::SetPaused(true);
+                },
+                true)
+                .left,
+            0);
+  EXPECT_EQ(Record([] {  // the player comes back while an advertisement still runs
+              Audio::SetVolume(Audio::Group::All, 0);
+              Audio::PlayMusic("HomeBgm");
+              Audio::SetPaused(true);
+              Audio::SetPaused(false);
+            })
+                .left,
+            0);
   int warnings = 0;
   Log::Listener listener([&](LogLevel level, std::string_view) { warnings += level == LogLevel::Warning; });
   EXPECT_EQ(Record([] {
@@ -84,6 +102,30 @@ TEST(Audio, SilenceWhereItBelongs) {
             }).left,
             0);
   EXPECT_EQ(warnings, 1);
+}
+
+TEST(Audio, MusicSinksForTheQuietestAndComesBack) {
+  auto add = [](const char* name, float volume) {
+    Node* node = World::Create(name);
+    Property(*node->Add(*ClassOf<Component>::Find("QuietMusic")), "volume").Set(volume);
+    return node;
+  };
+  auto hear = [&](bool isOver) {
+    return Record(
+               [&] {
+                 Audio::PlayMusic("HomeBgm");
+                 Node* quietest = add("quietest", 0.2f);
+                 add("other", 0.9f);
+                 if (isOver) quietest->Destroy();
+               },
+               true)
+        .left;
+  };
+  const int sunken = hear(false);
+  World::Reset();
+  EXPECT_GT(sunken, 0);
+  EXPECT_GT(hear(true), 3 * sunken);
+  World::Reset();
 }
 
 TEST(Audio, APlaceInTheWorldHasASide) {

@@ -35,7 +35,7 @@ struct Player {
   std::map<std::string, Sound, std::less<>> sounds;
   std::array<Channel, ChannelCount> channels;
   Mix_Music* music = nullptr;
-  float musicVolume = 0;
+  float musicVolume = 0, musicShare = 1;
   std::array<float, 4> volumes = {1, 1, 1, 1};  // by Group
   Vec3 listener;
   Quat listenerRotation;
@@ -93,6 +93,8 @@ void Start(std::string_view name, Group group, float volume, int angle = 0, int 
   Mix_PlayChannel(channel, sound.pitches[sound.next++ % sound.pitches.size()], 0);
 }
 
+void SetMusicVolume() { Mix_VolumeMusic(Loudness(Group::Music, player.musicVolume * player.musicShare)); }
+
 void FreeMusic() {
   Mix_HaltMusic();  // starting the next one during a fade would block until the fade ends
   Mix_FreeMusic(player.music);
@@ -129,12 +131,17 @@ void Audio::PlayMusic(std::string_view name, float volume, bool isLooping) {
   player.music = Mix_LoadMUS(PathOf(name).c_str());
   if (!player.music) return Log::Warning("No music {}: {}", name, Mix_GetError());
   player.musicVolume = volume;
-  Mix_VolumeMusic(Loudness(Group::Music, volume));
+  SetMusicVolume();
   constexpr int FadeIn = 400;  // milliseconds: a loop does not begin in silence, and would click
   Mix_FadeInMusic(player.music, isLooping ? -1 : 1, FadeIn);
 }
 void Audio::StopMusic(float fadeSeconds) {
   if (player.music) Mix_FadeOutMusic(static_cast<int>(fadeSeconds * 1000));
+}
+void Audio::SinkMusic(float share) {
+  if (!player.isOpen) return;
+  player.musicShare = share;
+  SetMusicVolume();
 }
 
 void Audio::Play(std::string_view name, float volume) { Start(name, Group::Sound, volume); }
@@ -160,6 +167,12 @@ void Audio::SetListener(Vec3 position, Quat rotation) {
 void Audio::SetVolume(Group group, float volume) {
   player.volumes[static_cast<int>(group)] = volume;
   if (!player.isOpen) return;
-  Mix_VolumeMusic(Loudness(Group::Music, player.musicVolume));
+  SetMusicVolume();
   for (int i = 0; i < ChannelCount; i++) Mix_Volume(i, Loudness(player.channels[i].group, player.channels[i].volume));
+}
+
+void Audio::SetPaused(bool isPaused) {
+  if (!player.isOpen) return;
+  isPaused ? Mix_PauseMusic() : Mix_ResumeMusic();
+  isPaused ? Mix_Pause(-1) : Mix_Resume(-1);
 }

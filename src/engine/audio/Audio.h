@@ -15,6 +15,7 @@ void Close();
 // Replaces the music that plays.
 void PlayMusic(std::string_view name, float volume = 1, bool isLooping = true);
 void StopMusic(float fadeSeconds = 0);
+void SinkMusic(float share);  // of its volume, at once; 1 brings it back
 
 void Play(std::string_view name, float volume = 1);
 void PlayInterface(std::string_view name, float volume = 1);  // never crowded out by the noise of a battle
@@ -25,4 +26,6 @@ void SetListener(Vec3 position, Quat rotation);
 // 0 to 1 each, at once for what is playing.
 enum class Group { Music, Sound, Interface, All };
 void SetVolume(Group group, float volume);
+
+void SetPaused(bool isPaused);  // what plays waits, and goes on where it was
 }  // namespace Audio

@@ -194,7 +194,7 @@ Task<> TapSDKManager::PublishScreenshotAsync(std::string) {
   bool isSaved = false;
   if (Store.TakePicture) isSaved = co_await Store.TakePicture(path);
   if (!isSaved) co_return ShowQuickTip("StorePlatform:PublishFailed");
-  ShowQuickTipText(FormatText(Localization::GetString("StorePlatform:PictureSaved"), path));
+  ShowQuickTipText(FormatText(Localization::GetString("StorePlatform:PictureSaved"), path), QuickTip::News);
 }
 
 // ---- Age

@@ -45,9 +45,9 @@ void BattleEntityAttackerBase::OnShow(Recyclable* userData) {
 // Who comes, then how to meet him.
 Task<> BattleEntityAttackerBase::Announce(std::string name, std::string advice) {
   constexpr double ReadingTime = 1.5;
-  ShowQuickTip(name);
+  ShowQuickTip(name, QuickTip::News);
   co_await DelayReal(ReadingTime);
-  ShowQuickTip(advice);
+  ShowQuickTip(advice, QuickTip::News);
 }
 void BattleEntityAttackerBase::OnHide(bool isShutdown) {
   if (BattleControl::Instance) Battle().RemoveEnemyFromDict(Id());

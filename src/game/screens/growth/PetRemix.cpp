@@ -157,7 +157,7 @@ Task<> UIPetPanel::MergeWithAni() {
   } else {
     co_await Delay(0.4);
   }
-  ShowQuickTip(isSuccess ? "UIQuickTips:ReMixSuccess" : "UIQuickTips:ReMixFail");
+  ShowQuickTip(isSuccess ? "UIQuickTips:ReMixSuccess" : "UIQuickTips:ReMixFail", QuickTip::News);
   Audio::PlayInterface(isSuccess ? "sfx_ui_ElfSuccess" : "sfx_ui_ElfFail");
   AniLocking = false;
   LoadPetSlotItems();

@@ -183,7 +183,7 @@ class UISkinChoosePanel : public Window {
     isSkinDirty = true;
     UpdateItems(*shown);
     UpdatePreview();
-    ShowQuickTip("保存成功");
+    ShowQuickTip("保存成功", QuickTip::News);
     Audio::PlayInterface("sfx_ui_equipment");
   }
   void OnClickCloseBtn() { Close(); }

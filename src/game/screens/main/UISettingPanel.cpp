@@ -38,7 +38,7 @@ class UISettingPanel : public Window {
     m_tmpUserShortId->SetText("ID:" + user->shortId);
     m_tmpUserShortId->GetNode().Get<Button>()->onClick.Add(this, [id = user->shortId] {
       Clipboard::Copy(id);
-      ShowQuickTip("已复制ID");
+      ShowQuickTip("已复制ID", QuickTip::News);
     });
   }
   Task<> OnClickCloseBtn() {
