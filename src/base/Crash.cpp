@@ -26,7 +26,7 @@ void Tell(int signal) {
     std::snprintf(places[i], sizeof places[i], "%tx", static_cast<char*>(frames[Own + i]) - &__executable_start - 1);
     arguments[Options + i] = places[i];
   }
-  if (const pid_t child = fork()) {
+  if (const pid_t child = _Fork()) {  // fork itself waits until nobody asks for memory
     waitpid(child, nullptr, 0);
   } else {
     dup2(STDERR_FILENO, STDOUT_FILENO);
