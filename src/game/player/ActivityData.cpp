@@ -165,15 +165,10 @@ void ActivityData::CleanupExpiredActivities() {
     if (GetActivityState(info.mode, info.activityId) == ActivityState::Ended) ended.push_back(&info);
   for (ActivityRuntimeInfo* info : ended) {
     ActivityRuntimeInfo* past = Find(PassActivityInfos, info->mode, info->activityId);
-    if (!past) {
-      try {
-        CalculateSettleRes(info->mode);
-      } catch (const std::exception& e) {
-        Log::Error("计算活动清算资源失败: {}, ex: {}", info->mode, e.what());
-      }
-      past = &PassActivityInfos.emplace_back();
-    }
+    const bool hasLeftovers = !past || past->hasLeftovers;  // once: later the wallet holds those of the next period
+    if (!past) past = &PassActivityInfos.emplace_back();
     *past = *info;
+    past->hasLeftovers = hasLeftovers;
     CurActivityInfos.Erase(info);
   }
   if (!ended.empty()) SaveData();
@@ -197,11 +192,11 @@ void ActivityData::BeginStartedPeriods(int64_t now) {
 
 void ActivityData::BeginPeriod(const ActivityInfo& period) {
   ActivityRuntimeInfo& info = CurActivityInfos.emplace_back();
+  // One that was closed before, while the clock was ahead, goes on with all that was done, taken and paid.
+  if (const ActivityRuntimeInfo* past = Find(PassActivityInfos, period.Mode, period.ActivityId)) info = *past;
   info.mode = period.Mode;
   info.activityId = period.ActivityId;
   AddMissingTasks(info);
-  // It was closed before, while the clock was ahead: it goes on with all that was done, taken and paid.
-  if (const ActivityRuntimeInfo* past = Find(PassActivityInfos, info.mode, info.activityId)) info = *past;
   RefreshDailyTasksOnly();  // its day has begun: the next start must not begin it again
 }
 
