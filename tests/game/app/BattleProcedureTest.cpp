@@ -37,12 +37,14 @@ TEST_F(BattleProcedureTest, AWinIsRecordedOnceOnEveryWayOut) {
     Enter(FirstStage);
     const int before = Screws();
     BattleRunData::Instance().LootResDict[ResData::GetItemId(ResType::Screw)] = 7;
+    Progress().AddTempData(TaskConditionType::TotalKill, 5);
     BattleControl::Instance->BattleWin();
     RunFrames(2);
     leave();
     StartAgain();
     EXPECT_EQ(Profile().stageData.GetFinishCount(1, 1, StageType::Normal), ++wins) << name;
     EXPECT_EQ(Count(TaskConditionType::StageClean), wins) << name;
+    EXPECT_EQ(Count(TaskConditionType::TotalKill), 5 * wins) << name;
     EXPECT_EQ(Screws(), before + 7) << name;
   }
   EXPECT_GE(Profile().stageData.GetStageState(1, 2, StageType::Normal), StageState::Unlocking);
@@ -68,6 +70,27 @@ TEST_F(BattleProcedureTest, TheGuideBattleIsOneWinOfTheFirstStage) {
   Quit();
   StartAgain();
   EXPECT_EQ(Profile().stageData.GetTotalStageStarCount(), 3);
+}
+
+// The game is killed in the battle, and then in each of the first frames of the next starts.
+TEST_F(BattleProcedureTest, ABattleInWhichTheGameIsClosedIsGivenUpOnce) {
+  StartUp();
+  const int before = Screws();
+  Enter(FirstStage);
+  Run().LootResDict[ResData::GetItemId(ResType::Screw)] = 7;
+  Run().CurrentWave = 3;
+  Progress().AddTempData(TaskConditionType::TotalKill, 5);
+  Seconds(2.5);  // noted by now
+  for (int frames = 0; frames < 5; frames++) {
+    Kill();
+    StartAgain();
+    GiveUpUnfinishedBattle();
+    EXPECT_EQ(Screws(), before + 7);
+    RunFrames(frames);
+  }
+  EXPECT_EQ(Count(TaskConditionType::TotalKill), 5);
+  EXPECT_EQ(Stages().GetMaxFinishWave(1, 1, StageType::Normal), 2);
+  EXPECT_TRUE(GiveUpUnfinishedBattle().resources.empty());
 }
 
 TEST_F(BattleProcedureTest, ABattleThatIsNotOverLeavesNoResult) {
