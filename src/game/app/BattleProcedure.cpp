@@ -79,6 +79,7 @@ void BattleProcedure::OnEnter(ProcedureMachine& machine) {
   if (IsPlaceOnIsland(_stageInfo.StageType)) Stages().CurrentStageInfo = _stageInfo;
   IBattleLogicEvent::BackToMainMap.Add<&BattleProcedure::BackToMainMap>(this);
   BattleFinish.Add<&BattleProcedure::RecordResult>(this);
+  nextNote = 0;
   onPause = FrameHook::Add(FrameHook::Pause, [this] {
     _battleControl->Note();
     DataManager::SaveNow();
@@ -111,6 +112,7 @@ void BattleProcedure::RecordResult() {
 }
 
 void BattleProcedure::OnLeave(ProcedureMachine&, bool isShutdown) {
+  onPause = {};
   if (isShutdown) {
     _battleControl->Note();
   } else {

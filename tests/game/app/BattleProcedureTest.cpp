@@ -28,7 +28,14 @@ TEST_F(BattleProcedureTest, AWinIsRecordedOnceOnEveryWayOut) {
   struct {
     const char* name;
     std::function<void()> leave;
-  } ways[] = {{"the way home", [&] { Procedures.Change<Elsewhere>(), Seconds(0.1), Save(), Quit(); }},
+  } ways[] = {{"the way home",
+               [&] {
+                 Procedures.Change<Elsewhere>();
+                 Seconds(0.1);
+                 FrameHook::Call(FrameHook::Pause);  // another app on the island
+                 Save();
+                 Quit();
+               }},
               {"the window is closed", [&] { Quit(); }},
               {"the program is killed", [&] { Save(), Kill(); }}};
   StartUp();
@@ -72,7 +79,7 @@ TEST_F(BattleProcedureTest, TheGuideBattleIsOneWinOfTheFirstStage) {
   EXPECT_EQ(Profile().stageData.GetTotalStageStarCount(), 3);
 }
 
-// The game is killed in the battle, and then in each of the first frames of the next starts.
+// The game does not come back from another app, and is killed in each of the first frames of the next starts.
 TEST_F(BattleProcedureTest, ABattleInWhichTheGameIsClosedIsGivenUpOnce) {
   StartUp();
   const int before = Screws();
@@ -80,7 +87,7 @@ TEST_F(BattleProcedureTest, ABattleInWhichTheGameIsClosedIsGivenUpOnce) {
   Run().LootResDict[ResData::GetItemId(ResType::Screw)] = 7;
   Run().CurrentWave = 3;
   Progress().AddTempData(TaskConditionType::TotalKill, 5);
-  Seconds(2.5);  // noted by now
+  FrameHook::Call(FrameHook::Pause);  // somebody calls
   for (int frames = 0; frames < 5; frames++) {
     Kill();
     StartAgain();
