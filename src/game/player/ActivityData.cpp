@@ -25,6 +25,10 @@ ActivityRuntimeInfo* Find(OwnedList<ActivityRuntimeInfo>& list, const std::strin
   return list.FindIf([&](const auto& info) { return info.mode == mode && info.activityId == activityId; });
 }
 
+bool HasLater(OwnedList<ActivityRuntimeInfo>& list, const ActivityRuntimeInfo& than) {
+  return list.FindIf([&](const auto& info) { return info.mode == than.mode && info.activityId > than.activityId; });
+}
+
 // They stay in the profile, and nothing is asked of them.
 void TellUnknownRows(ActivityData& data) {
   for (ActivityRuntimeInfo& info : data.CurActivityInfos) {
@@ -165,7 +169,10 @@ void ActivityData::CleanupExpiredActivities() {
     if (GetActivityState(info.mode, info.activityId) == ActivityState::Ended) ended.push_back(&info);
   for (ActivityRuntimeInfo* info : ended) {
     ActivityRuntimeInfo* past = Find(PassActivityInfos, info->mode, info->activityId);
-    const bool hasLeftovers = !past || past->hasLeftovers;  // once: later the wallet holds those of the next period
+    // Once, and not when a later period has begun before it, because the clock was wrong: the wallet may hold what was
+    // won in that one.
+    const bool hasLeftovers =
+        past ? past->hasLeftovers : !HasLater(CurActivityInfos, *info) && !HasLater(PassActivityInfos, *info);
     if (!past) past = &PassActivityInfos.emplace_back();
     *past = *info;
     past->hasLeftovers = hasLeftovers;

@@ -84,10 +84,11 @@ TEST_F(BattleProcedureTest, ABattleInWhichTheGameIsClosedIsGivenUpOnce) {
   StartUp();
   const int before = Screws();
   Enter(FirstStage);
-  Run().LootResDict[ResData::GetItemId(ResType::Screw)] = 7;
-  Run().CurrentWave = 3;
+  BattleRunData::Instance().LootResDict[ResData::GetItemId(ResType::Screw)] = 7;
+  BattleRunData::Instance().CurrentWave = 3;
   Progress().AddTempData(TaskConditionType::TotalKill, 5);
   FrameHook::Call(FrameHook::Pause);  // somebody calls
+  Save();
   for (int frames = 0; frames < 5; frames++) {
     Kill();
     StartAgain();

@@ -89,10 +89,8 @@ TEST_F(ActivityTest, OnePeriodFollowsTheOtherWhileTheGameRuns) {
 // Starts on the days in this order, each time opening the mode, and ends in the season in which the stamps were won.
 TEST_F(ActivityTest, AWrongClockLeavesStampsAndWhatWasTaken) {
   Wallet().AddRes(ResType::EndlessExchangeCoin, 100);
-  Activities().UpdateActivityTaskProgress(TotalKill, 1000000);
-  const std::vector<int> tasks = CanCollect(false);
-  ASSERT_FALSE(tasks.empty());
-  Activities().CollectActivityTaskRewards("endless", tasks, false);
+  EXPECT_TRUE(Activities().SetActivityTaskMaxProgress("endless", EndlessStageClear, 10));
+  EXPECT_TRUE(Activities().CollectActivityTaskRewards("endless", {11, 12}, false));
   EXPECT_TRUE(Activities().AddExchangeCount("endless", 1, 1));
   for (auto [month, day] : {std::pair{9, 1}, {7, 31}, {11, 1}, {7, 31}, {7, 1}, {7, 31}}) {
     Quit();
@@ -103,7 +101,7 @@ TEST_F(ActivityTest, AWrongClockLeavesStampsAndWhatWasTaken) {
   EXPECT_EQ(Season(), 12);
   EXPECT_EQ(Wallet().GetRes(Stamp), 100);
   EXPECT_EQ(Activities().GetExchangeCount("endless", 1), 1);
-  Activities().UpdateActivityTaskProgress(TotalKill, 1000000);
+  EXPECT_FALSE(Activities().SetActivityTaskMaxProgress("endless", EndlessStageClear, 10));
   EXPECT_THAT(CanCollect(false), IsEmpty());
 }
 
