@@ -1,5 +1,6 @@
 #include "game/app/BattleProcedure.h"
 
+#include "base/Time.h"
 #include "engine/audio/Audio.h"
 #include "game/app/LeaveScene.h"
 #include "game/app/MainMapProcedure.h"
@@ -13,8 +14,11 @@
 #include "game/player/GameProgressData.h"
 #include "game/player/GameUnlockData.h"
 #include "game/player/StageData.h"
+#include "game/player/UnfinishedBattleData.h"
 
 namespace {
+constexpr double NoteInterval = 2;  // seconds of real time that a kill of the game can cost
+
 template <class T>
 void Read(const ProcedureMachine& machine, const char* key, T& value) {
   if (const T* found = machine.GetData<T>(key)) value = *found;
@@ -36,9 +40,32 @@ const char* MusicOf(const StageInfo& stage) {
   if (stage.ChapterNo <= 4) return "FightBgm_Dunes";
   return stage.ChapterNo <= 6 ? "FightBgm_Attic" : "FightBgm_Night";
 }
+
+// The endless mode records its runs itself.
+void RecordWin(const StageInfo& played, int difficulty) {
+  StageData& stages = Stages();
+  const auto& [chapter, stage, type] = played;
+  if (type == StageType::Endless) return;
+  if (IsActivity(type)) return stages.ActivityWin(type);
+  if (type == StageType::Bonus) return stages.UpdateSecretStageFinishCount(chapter, difficulty);
+  stages.StageWin(chapter, stage, type);
+}
+void RecordLoss(const StageInfo& played, int difficulty) {
+  StageData& stages = Stages();
+  const auto& [chapter, stage, type] = played;
+  if (type == StageType::Endless) return;
+  if (IsActivity(type)) return stages.ActivityFail(type);
+  if (type == StageType::Bonus) return stages.UpdateSecretStageLoseCount(chapter, difficulty);
+  stages.StageFail(chapter, stage, Run().CurrentWave - 1, type);
+}
+void RecordResult(const StageInfo& stage, int difficulty) {
+  const StageInfo& played = stage == GuideStage ? FirstStage : stage;  // for the player they are the same
+  Run().IsGameWin ? RecordWin(played, difficulty) : RecordLoss(played, difficulty);
+}
 }  // namespace
 
 void BattleProcedure::OnEnter(ProcedureMachine& machine) {
+  GiveUpUnfinishedBattle();  // of the very first battle, which begins again before there is an island
   Progress().BeginTempCollect();
   Read(machine, GameConstant::DataChooseStageInfo, _stageInfo);
   Read(machine, GameConstant::DataChooseDifficulty, _difficulty);
@@ -52,11 +79,20 @@ void BattleProcedure::OnEnter(ProcedureMachine& machine) {
   if (IsPlaceOnIsland(_stageInfo.StageType)) Stages().CurrentStageInfo = _stageInfo;
   IBattleLogicEvent::BackToMainMap.Add<&BattleProcedure::BackToMainMap>(this);
   BattleFinish.Add<&BattleProcedure::RecordResult>(this);
+  nextNote = 0;
+  onPause = FrameHook::Add(FrameHook::Pause, [this] {
+    _battleControl->Note();
+    DataManager::SaveNow();
+  });
   DebugConsole::RegisterPage("测试界面/测试按钮", std::make_unique<BattleDebuggerWindows>());
   Audio::PlayMusic(MusicOf(_stageInfo), MusicVolume);
 }
 
 void BattleProcedure::OnUpdate(ProcedureMachine&, float elapsed, float) {
+  if (Time.real >= nextNote) {
+    nextNote = Time.real + NoteInterval;
+    _battleControl->Note();
+  }
   _battleControl->OnUpdate(elapsed);
   BattleDebuggerWindows::ReadKeys();
 }
@@ -67,35 +103,43 @@ void BattleProcedure::BackToMainMap() {
   Procedures.Change<OnLoadingProcedure>();
 }
 
+// Towers fight on after a loss: what is counted from now on comes when the battle is left.
 void BattleProcedure::RecordResult() {
-  if (_stageInfo == GuideStage) _stageInfo = FirstStage;  // for the player they are the same
-  Run().IsGameWin ? RecordWin() : RecordLoss();
-}
-
-// The endless mode records its runs itself.
-void BattleProcedure::RecordWin() const {
-  StageData& stages = Stages();
-  const auto& [chapter, stage, type] = _stageInfo;
-  if (type == StageType::Endless) return;
-  if (IsActivity(type)) return stages.ActivityWin(type);
-  if (type == StageType::Bonus) return stages.UpdateSecretStageFinishCount(chapter, _difficulty);
-  stages.StageWin(chapter, stage, type);
-}
-
-void BattleProcedure::RecordLoss() const {
-  StageData& stages = Stages();
-  const auto& [chapter, stage, type] = _stageInfo;
-  if (type == StageType::Endless) return;
-  if (IsActivity(type)) return stages.ActivityFail(type);
-  if (type == StageType::Bonus) return stages.UpdateSecretStageLoseCount(chapter, _difficulty);
-  stages.StageFail(chapter, stage, Run().CurrentWave - 1, type);
+  ::RecordResult(_stageInfo, _difficulty);
+  Progress().EndTempCollect();
+  Progress().BeginTempCollect();
+  _battleControl->Note();
 }
 
 void BattleProcedure::OnLeave(ProcedureMachine&, bool isShutdown) {
+  onPause = {};
+  if (isShutdown) {
+    _battleControl->Note();
+  } else {
+    UnfinishedBattle().Set({});
+    Progress().EndTempCollect();
+  }
   _battleControl->OnLeave(isShutdown);
   _battleControl = nullptr;
   LeaveScene();
-  Progress().EndTempCollect();
   DataManager::SaveNow();  // first: the cloud gets what the save holds, and the result must be in it
   if (!isShutdown) Cloud.ForceSaveToCloud();
+}
+
+BattleControl::Loot GiveUpUnfinishedBattle() {
+  const std::optional<BattleSoFar> note = UnfinishedBattle().Battle;
+  if (!note) return {};
+  BattleControl::Loot loot;
+  Guarded("GiveUpUnfinishedBattle", [&] {
+    const Pooled<BattleControl> battle = BattleControl::FromNote(*note);
+    if (!note->IsDecided) {
+      battle->CountLoss();
+      RecordResult(note->Stage, note->Difficulty);
+    }
+    loot = battle->TakeLoot();
+  });
+  Progress().EndTempCollect();
+  UnfinishedBattle().Set({});  // in the same write as all that it gave
+  BattleRunData::ClearData();
+  return loot;
 }

@@ -1,6 +1,7 @@
 #pragma once
 // A stage is being played. The battle runs itself; this procedure starts it, counts what happens in it, and writes down
 // its result in the moment in which it is decided: whichever way the player leaves then, it stands.
+#include "framework/FrameLoop.h"
 #include "framework/Procedure.h"
 #include "game/battle/stage/BattleControl.h"
 
@@ -13,11 +14,15 @@ class BattleProcedure : public Procedure {
  private:
   void BackToMainMap();
   void RecordResult();
-  void RecordWin() const;
-  void RecordLoss() const;
 
   Pooled<BattleControl> _battleControl;
   StageInfo _stageInfo;
   // Of the secret realm. A request that names none keeps those of the last one.
   int _difficulty = 1, _star = 0;
+  double nextNote = 0;  // in Time.real
+  FrameHook::Listener onPause;
 };
+
+// Who has closed the game in a battle, or whom the phone did not let come back, has given it up: gives him what he
+// found in it, and counts it. Nothing when there was none.
+BattleControl::Loot GiveUpUnfinishedBattle();

@@ -1,11 +1,14 @@
 #include "game/app/MainMapProcedure.h"
 
 #include "engine/audio/Audio.h"
+#include "framework/Localization.h"
+#include "framework/Windows.h"
 #include "game/app/BattleProcedure.h"
 #include "game/app/LeaveScene.h"
 #include "game/app/OnLoadingProcedure.h"
 #include "game/common/GameConstant.h"
 #include "game/common/GameEvents.h"
+#include "game/common/ShowRewards.h"
 #include "game/config/Activity.h"
 #include "game/config/Endless.h"
 #include "game/config/Stage.h"
@@ -24,9 +27,20 @@ void GoTo(const StageInfo& stage, const Row* row) {
   Procedures.SetData(GameConstant::DataChooseStageInfo, stage);
   Procedures.Change<OnLoadingProcedure>();
 }
+
+// Of a battle in which the game was closed. In front of the island, when it stands.
+Task<> ShowFinds(BattleControl::Loot loot) {
+  std::vector<ItemReward> finds;
+  for (const int piece : loot.equipment) finds.push_back({piece, 1, ItemType::Equip});
+  for (const auto& [item, amount] : loot.resources) finds.push_back({item, amount, ItemType::Res});
+  if (finds.empty()) co_return;
+  co_await Until([] { return Windows::IsOpen(Windows::Named("UIMainBase")); });
+  ShowRewardPanel(finds, Localization::GetString("UIPackUpPanel:Title"));
+}
 }  // namespace
 
 void MainMapProcedure::OnEnter(ProcedureMachine& machine) {
+  ShowFinds(GiveUpUnfinishedBattle());
   if (CreateMainMapControl) {
     mainMapControl = CreateMainMapControl();
     IMainMapControl::Instance = mainMapControl.get();

@@ -7,6 +7,7 @@
 #include "game/player/GameSaveStore.h"
 #include "game/player/ResData.h"
 #include "game/player/StageData.h"
+#include "game/player/UnfinishedBattleData.h"
 
 namespace {
 template <class T>
@@ -32,6 +33,10 @@ std::string MarkOfGame(const std::string& document) try {
   const ResData wallet = Read<ResData>(save, "res");
   for (const ItemData& item : wallet.resDataList)
     if (!ComesBack(item.itemId)) own += fmt::format(" {} {}", item.itemId, item.count.v);
+  if (const auto battle = Read<UnfinishedBattleData>(save, "battle").Battle) {  // its finds are still to come
+    for (const int piece : battle->Equipment) own += fmt::format(" {}", piece);
+    for (const auto& [item, amount] : battle->Resources) own += fmt::format(" {} {}", item, amount);
+  }
   return std::to_string(Crypto::Crc32(own));
 } catch (const std::exception&) {  // whose text may quote the save
   return "";

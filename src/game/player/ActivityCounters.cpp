@@ -113,6 +113,17 @@ void ActivityData::CalculateSettleRes(const std::string& mode) {
 }
 
 void ActivityData::CheckSettleRes(const std::string& mode) {
+  for (ActivityRuntimeInfo& past : PassActivityInfos) {
+    if (past.mode != mode || !past.hasLeftovers || GetActivityState(mode, past.activityId) != ActivityState::Ended)
+      continue;
+    past.hasLeftovers = false;
+    try {
+      CalculateSettleRes(mode);
+    } catch (const std::exception& e) {
+      Log::Error("计算活动清算资源失败: {}, ex: {}", mode, e.what());
+    }
+    SaveData();
+  }
   ActivitySettleRecord* record = settleRes.FindIf([&](const auto& r) { return r.mode == mode; });
   if (!record || record->res.empty()) return;
   std::vector<ItemReward> rewards;

@@ -25,6 +25,10 @@ ActivityRuntimeInfo* Find(OwnedList<ActivityRuntimeInfo>& list, const std::strin
   return list.FindIf([&](const auto& info) { return info.mode == mode && info.activityId == activityId; });
 }
 
+bool HasLater(OwnedList<ActivityRuntimeInfo>& list, const ActivityRuntimeInfo& than) {
+  return list.FindIf([&](const auto& info) { return info.mode == than.mode && info.activityId > than.activityId; });
+}
+
 // They stay in the profile, and nothing is asked of them.
 void TellUnknownRows(ActivityData& data) {
   for (ActivityRuntimeInfo& info : data.CurActivityInfos) {
@@ -165,15 +169,13 @@ void ActivityData::CleanupExpiredActivities() {
     if (GetActivityState(info.mode, info.activityId) == ActivityState::Ended) ended.push_back(&info);
   for (ActivityRuntimeInfo* info : ended) {
     ActivityRuntimeInfo* past = Find(PassActivityInfos, info->mode, info->activityId);
-    if (!past) {
-      try {
-        CalculateSettleRes(info->mode);
-      } catch (const std::exception& e) {
-        Log::Error("计算活动清算资源失败: {}, ex: {}", info->mode, e.what());
-      }
-      past = &PassActivityInfos.emplace_back();
-    }
+    // Once, and not when a later period has begun before it, because the clock was wrong: the wallet may hold what was
+    // won in that one.
+    const bool hasLeftovers =
+        past ? past->hasLeftovers : !HasLater(CurActivityInfos, *info) && !HasLater(PassActivityInfos, *info);
+    if (!past) past = &PassActivityInfos.emplace_back();
     *past = *info;
+    past->hasLeftovers = hasLeftovers;
     CurActivityInfos.Erase(info);
   }
   if (!ended.empty()) SaveData();
@@ -197,11 +199,11 @@ void ActivityData::BeginStartedPeriods(int64_t now) {
 
 void ActivityData::BeginPeriod(const ActivityInfo& period) {
   ActivityRuntimeInfo& info = CurActivityInfos.emplace_back();
+  // One that was closed before, while the clock was ahead, goes on with all that was done, taken and paid.
+  if (const ActivityRuntimeInfo* past = Find(PassActivityInfos, period.Mode, period.ActivityId)) info = *past;
   info.mode = period.Mode;
   info.activityId = period.ActivityId;
   AddMissingTasks(info);
-  // It was closed before, while the clock was ahead: it goes on with all that was done, taken and paid.
-  if (const ActivityRuntimeInfo* past = Find(PassActivityInfos, info.mode, info.activityId)) info = *past;
   RefreshDailyTasksOnly();  // its day has begun: the next start must not begin it again
 }
 

@@ -33,6 +33,7 @@ struct ActivityRuntimeInfo : Referable {
   OrderedMap<int, int> giftCountsV2;       // times taken, by gift id
   OrderedSet<std::string> vipFeatureKeys;  // features bought for this period
   int dailyDropResCount = 0;               // activity resource dropped in battles today
+  bool hasLeftovers = false;               // of a closed period: what it left has not become other items yet
 
   // Kept with the next save: whoever puts the loot into the bag saves the activity too.
   void AddDailyDropResCount(int addValue);
@@ -51,7 +52,7 @@ class ActivityData : public GameDataBase {
   };
 
   OwnedList<ActivityRuntimeInfo> CurActivityInfos;
-  OwnedList<ActivityRuntimeInfo> PassActivityInfos;  // closed periods, in closing order: only their tasks
+  OwnedList<ActivityRuntimeInfo> PassActivityInfos;  // closed periods, in closing order
   OwnedList<ActivitySettleRecord> settleRes;         // at most one for each mode
   std::optional<std::string> refreshDate;            // yyyy-MM-dd of the last daily reset
 
@@ -147,8 +148,8 @@ class ActivityData : public GameDataBase {
   bool HasVipFeature(const std::string& mode, const std::string& vipFeatureKey);
   bool AddVipFeatureKey(const std::string& mode, const std::string& vipFeatureKey);
 
-  // ---- What is left of a mode's resources when its period ends becomes other items. They wait in settleRes until the
-  // player next opens the mode.
+  // ---- What is left of a mode's resources when its period ends becomes other items, when the player next opens the
+  // mode and not before: a clock that was only ahead for a while must not cost him what he can still spend.
   void CalculateSettleRes(const std::string& mode);
   void CheckSettleRes(const std::string& mode);
 

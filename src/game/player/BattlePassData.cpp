@@ -51,23 +51,25 @@ void BattlePassData::RecalculateSeason() {
     Log::Error("There is no battle pass season {}", CurrentSeason);
     if (!SeasonNow()) return;  // a newer version of the game may know it
   }
-  if (season && Now() < season->StartTime && SeasonNow()) {  // the clock had been ahead
-    CheckOpenNewSeason();
-    if (LastSeason == CurrentSeason) Resources().AddRes(ResType::ExpBattlePass, LastBattleExp);
-  } else if (!season || season->EndTime < Now()) {
+  const bool isOver = !season || season->EndTime < Now();
+  const bool wasAhead = season && Now() < season->StartTime && SeasonNow();  // the clock
+  if (isOver || wasAhead) {
     if (CurrentSeason != -1) FinishSeason();
     CheckOpenNewSeason();
   }
   SaveData();
 }
+// One that was left because the clock was wrong goes on with its own record.
 void BattlePassData::CheckOpenNewSeason() {
   Resources().ClearRes(ResType::ExpBattlePass);
-  // Its record stands there already when the clock was set back.
-  if (const Config::BattlePassInfo* next = SeasonNow()) battlePassDetailData[CurrentSeason = next->SeaonId];
+  const Config::BattlePassInfo* next = SeasonNow();
+  if (!next) return;
+  CurrentSeason = next->SeaonId;
+  if (const int exp = battlePassDetailData[CurrentSeason].exp) Resources().AddRes(ResType::ExpBattlePass, exp);
 }
 void BattlePassData::FinishSeason() {
   LastSeason = std::exchange(CurrentSeason, -1);
-  LastBattleExp = Resources().GetRes(ResType::ExpBattlePass);
+  LastBattleExp = battlePassDetailData[LastSeason].exp = Resources().GetRes(ResType::ExpBattlePass);
 }
 
 BattlePassData::BattlePassDetailData* BattlePassData::GetCurrenBattlePassDetailData() {

@@ -13,6 +13,7 @@ class BattlePassData : public GameDataBase {
   struct BattlePassDetailData {
     bool isUnlockVip1 = false, isUnlockVip2 = false;               // the paid tracks
     std::vector<int> freeClaimList, vip1ClaimList, vip2ClaimList;  // levels in the order claimed
+    int exp = 0;                                                   // what the player had when the season was left
     RECORD_HERE()
   };
 

@@ -35,6 +35,7 @@ PlayerFeatureData& PlayerFeatures() { return GameData::Instance().playerFeatureD
 OpeningGiftData& OpeningGifts() { return GameData::Instance().openingGiftData; }
 ActivityData& Activities() { return GameData::Instance().activityData; }
 LeaderboardData& Leaderboards() { return GameData::Instance().leaderboardData; }
+UnfinishedBattleData& UnfinishedBattle() { return GameData::Instance().unfinishedBattleData; }
 
 void GameData::OnLoad() {
   playTime = GameSaveStore::GetInt(PLAYTIME_KEY);

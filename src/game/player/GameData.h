@@ -26,6 +26,7 @@
 #include "game/player/TalentData.h"
 #include "game/player/TaskData.h"
 #include "game/player/TowerUpgradeData.h"
+#include "game/player/UnfinishedBattleData.h"
 
 struct DataObjects {
   DataObjects();  // in GameData.cpp, like the end: every source that asks for the profile would build them again
@@ -52,6 +53,7 @@ struct DataObjects {
   OpeningGiftData openingGiftData;
   ActivityData activityData;
   LeaderboardData leaderboardData;
+  UnfinishedBattleData unfinishedBattleData;
 
   // f(object, key), in the order in which they are loaded: the keys are members of the save document.
   template <class F>
@@ -77,6 +79,7 @@ struct DataObjects {
     f(playerFeatureData, "vipFeature");
     f(openingGiftData, "openingGift");
     f(leaderboardData, "leaderboard");
+    f(unfinishedBattleData, "battle");
   }
 };
 

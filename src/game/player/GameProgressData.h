@@ -1,6 +1,6 @@
 #pragma once
 // Counts what the player does: kills, draws, cleared stages. Every change goes on to the tasks, which have no other
-// source. A battle counts apart and adds its numbers when it is left.
+// source. A battle counts apart and adds its numbers when it is decided.
 #include "base/Task.h"
 #include "game/config/Enums.h"
 #include "game/player/GameDataBase.h"
@@ -18,6 +18,7 @@ class GameProgressData : public GameDataBase {
   // ---- A battle: from its first moment until it is left, whoever wins
   void BeginTempCollect();  // goes on with the battle that is already counted
   void AddTempData(TaskConditionType key, int value);
+  const OrderedMap<TaskConditionType, int>& TempData() const { return tempDict; }  // so far
   void EndTempCollect();
 
   // Stage tasks of a battle: a "no action" task is met unless the action happened, a requirement once it was recorded.

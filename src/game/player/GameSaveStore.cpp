@@ -262,7 +262,9 @@ Json GameSaveStore::GetJsonData(std::string_view key) {
 void GameSaveStore::SetJsonData(std::string_view key, std::string json, bool needSave) {
   if (!Open()) return;
   if (IsNative()) return Preferences.Set(key, std::move(json));
-  store.members[key] = std::make_shared<std::string>(std::move(json));
+  auto& member = store.members[key];
+  if (member && *member == json) return;  // nothing to write
+  member = std::make_shared<std::string>(std::move(json));
   MarkChanged(needSave);
 }
 

@@ -13,15 +13,17 @@ struct PlayerMonthlyCardInfo : Referable {
   std::string PurchaseDate;
   std::string ExpireDate;  // the last active day; 9999-12-31 for ever
   std::optional<std::string> LastClaimDate;
+  int ClaimCount = 0;
 
   bool IsExpired(const std::string& currentDate) const { return currentDate > ExpireDate; }
   bool IsClaimedToday(const std::string& currentDate) const { return LastClaimDate == currentDate; }
+  bool IsPaidOut() const;  // it has as many rewards as days, wherever the clock was set in between
   RECORD_HERE()
 };
 
 class MonthlyCardData : public GameDataBase {
  public:
-  OwnedList<PlayerMonthlyCardInfo> ActiveCards;  // in the order obtained; may hold expired ones for a while
+  OwnedList<PlayerMonthlyCardInfo> ActiveCards;  // in the order obtained, expired ones too
 
   Task<> InitFreeData();  // cards that everybody has
   void ActivateOrExtendCard(int cardTemplateId);

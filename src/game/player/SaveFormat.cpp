@@ -18,7 +18,7 @@ RECORD_THERE(TaskData, refreshDate, dailyTaskStatus, dailyTaskCollectChest, curr
 // "actData"
 RECORD_THERE(ActivityRuntimeInfo, mode, activityId, dailyTaskStatus, taskStatus, activityTaskProgress,
              dailyActivityTaskProgress, maxStageNo, exchangeConsume, exchangeCountsV2, giftCountsV2, vipFeatureKeys,
-             dailyDropResCount)
+             dailyDropResCount, hasLeftovers)
 RECORD_THERE(ActivityData::ActivitySettleRecord, mode, res)
 RECORD_THERE(ActivityData, CurActivityInfos, PassActivityInfos, settleRes, refreshDate)
 
@@ -72,7 +72,7 @@ RECORD_THERE(TowerUpgradeData, attrLevelDict)
 
 // "battlePass"
 RECORD_THERE(BattlePassData::BattlePassDetailData, isUnlockVip1, isUnlockVip2, freeClaimList, vip1ClaimList,
-             vip2ClaimList)
+             vip2ClaimList, exp)
 RECORD_THERE(BattlePassData, LastSeason, LastBattleExp, CurrentSeason, battlePassDetailData)
 
 // "purchase"
@@ -89,7 +89,7 @@ RECORD_THERE(GameTutorialData, finishTutorialList, finishedConditionGuides)
 RECORD_THERE(EnergyData, recoveryTimer, lastLogoutTime)
 
 // "monthly"
-RECORD_THERE(PlayerMonthlyCardInfo, CardTemplateId, PurchaseDate, ExpireDate, LastClaimDate)
+RECORD_THERE(PlayerMonthlyCardInfo, CardTemplateId, PurchaseDate, ExpireDate, LastClaimDate, ClaimCount)
 RECORD_THERE(MonthlyCardData, ActiveCards)
 
 // "vipFeature"
@@ -103,3 +103,8 @@ RECORD_THERE(LeaderboardRuntimeInfo, mode, seasonId, state, serverState, seasonE
              bestScore, lastSubmitTimeUtc)
 RECORD_THERE(HistoricalSeasonData, seasonId, mode, isClaimReward, isClaimAsked)
 RECORD_THERE(LeaderboardData, CurrentLeaderboards, HistoricalSeasons, configRefreshDate)
+
+// "battle"
+RECORD_THERE(BattleSoFar, Stage, Difficulty, Star, IsDecided, Wave, HeroLevel, HeroDeaths, Enemies, Fallen, HasTowers,
+             Seconds, Counted, Equipment, Resources)
+RECORD_THERE(UnfinishedBattleData, Battle)

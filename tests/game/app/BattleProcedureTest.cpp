@@ -28,7 +28,14 @@ TEST_F(BattleProcedureTest, AWinIsRecordedOnceOnEveryWayOut) {
   struct {
     const char* name;
     std::function<void()> leave;
-  } ways[] = {{"the way home", [&] { Procedures.Change<Elsewhere>(), Seconds(0.1), Save(), Quit(); }},
+  } ways[] = {{"the way home",
+               [&] {
+                 Procedures.Change<Elsewhere>();
+                 Seconds(0.1);
+                 FrameHook::Call(FrameHook::Pause);  // another app on the island
+                 Save();
+                 Quit();
+               }},
               {"the window is closed", [&] { Quit(); }},
               {"the program is killed", [&] { Save(), Kill(); }}};
   StartUp();
@@ -37,12 +44,14 @@ TEST_F(BattleProcedureTest, AWinIsRecordedOnceOnEveryWayOut) {
     Enter(FirstStage);
     const int before = Screws();
     BattleRunData::Instance().LootResDict[ResData::GetItemId(ResType::Screw)] = 7;
+    Progress().AddTempData(TaskConditionType::TotalKill, 5);
     BattleControl::Instance->BattleWin();
     RunFrames(2);
     leave();
     StartAgain();
     EXPECT_EQ(Profile().stageData.GetFinishCount(1, 1, StageType::Normal), ++wins) << name;
     EXPECT_EQ(Count(TaskConditionType::StageClean), wins) << name;
+    EXPECT_EQ(Count(TaskConditionType::TotalKill), 5 * wins) << name;
     EXPECT_EQ(Screws(), before + 7) << name;
   }
   EXPECT_GE(Profile().stageData.GetStageState(1, 2, StageType::Normal), StageState::Unlocking);
@@ -68,6 +77,28 @@ TEST_F(BattleProcedureTest, TheGuideBattleIsOneWinOfTheFirstStage) {
   Quit();
   StartAgain();
   EXPECT_EQ(Profile().stageData.GetTotalStageStarCount(), 3);
+}
+
+// The game does not come back from another app, and is killed in each of the first frames of the next starts.
+TEST_F(BattleProcedureTest, ABattleInWhichTheGameIsClosedIsGivenUpOnce) {
+  StartUp();
+  const int before = Screws();
+  Enter(FirstStage);
+  BattleRunData::Instance().LootResDict[ResData::GetItemId(ResType::Screw)] = 7;
+  BattleRunData::Instance().CurrentWave = 3;
+  Progress().AddTempData(TaskConditionType::TotalKill, 5);
+  FrameHook::Call(FrameHook::Pause);  // somebody calls
+  Save();
+  for (int frames = 0; frames < 5; frames++) {
+    Kill();
+    StartAgain();
+    GiveUpUnfinishedBattle();
+    EXPECT_EQ(Screws(), before + 7);
+    RunFrames(frames);
+  }
+  EXPECT_EQ(Count(TaskConditionType::TotalKill), 5);
+  EXPECT_EQ(Stages().GetMaxFinishWave(1, 1, StageType::Normal), 2);
+  EXPECT_TRUE(GiveUpUnfinishedBattle().resources.empty());
 }
 
 TEST_F(BattleProcedureTest, ABattleThatIsNotOverLeavesNoResult) {

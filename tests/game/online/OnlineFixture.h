@@ -31,6 +31,8 @@ struct OnlineFixture : ScreenFixture {
   static void Settle() {
     do {
       RunFrames();
+      Worker::Finish();  // some requests wait for the file first
+      RunFrames();
       std::this_thread::sleep_for(std::chrono::milliseconds(1));
     } while (HttpCall::IsAnyRunning());
     RunFrames(3);

@@ -77,11 +77,32 @@ TEST_F(ActivityTest, OnePeriodFollowsTheOtherWhileTheGameRuns) {
   EXPECT_EQ(Season(), 13);
   EXPECT_TRUE(Activities().IsActivityEnable("endless"));
   EXPECT_EQ(Activities().GetDisplayDailyTaskList("endless").size(), 3u);
-  EXPECT_EQ(Wallet().GetRes(Stamp), 0);
   const int tokens = Wallet().GetRes(Token);
   Activities().CheckSettleRes("endless");
-  Activities().CheckSettleRes("endless");
+  EXPECT_EQ(Wallet().GetRes(Stamp), 0);
   EXPECT_EQ(Wallet().GetRes(Token), tokens + 75);
+  Wallet().AddRes(ResType::EndlessExchangeCoin, 100);  // of the season that runs
+  Activities().CheckSettleRes("endless");
+  EXPECT_EQ(Wallet().GetRes(Stamp), 100);
+}
+
+// Starts on the days in this order, each time opening the mode, and ends in the season in which the stamps were won.
+TEST_F(ActivityTest, AWrongClockLeavesStampsAndWhatWasTaken) {
+  Wallet().AddRes(ResType::EndlessExchangeCoin, 100);
+  EXPECT_TRUE(Activities().SetActivityTaskMaxProgress("endless", EndlessStageClear, 10));
+  EXPECT_TRUE(Activities().CollectActivityTaskRewards("endless", {11, 12}, false));
+  EXPECT_TRUE(Activities().AddExchangeCount("endless", 1, 1));
+  for (auto [month, day] : {std::pair{9, 1}, {7, 31}, {11, 1}, {7, 31}, {7, 1}, {7, 31}}) {
+    Quit();
+    SetTime(month, day);
+    Start();
+    if (month <= 7) Activities().CheckSettleRes("endless");
+  }
+  EXPECT_EQ(Season(), 12);
+  EXPECT_EQ(Wallet().GetRes(Stamp), 100);
+  EXPECT_EQ(Activities().GetExchangeCount("endless", 1), 1);
+  EXPECT_FALSE(Activities().SetActivityTaskMaxProgress("endless", EndlessStageClear, 10));
+  EXPECT_THAT(CanCollect(false), IsEmpty());
 }
 
 // The game ends at any moment between the end of a season and the payment of what was left of it.

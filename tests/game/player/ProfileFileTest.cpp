@@ -44,6 +44,7 @@ TEST(ProfileFile, LoadsForEver) {
 
   DataObjects data;
   data.EachObject([&](auto& object, const char* key) {
+    if (!std::as_const(document).Members().Contains(std::string_view(key))) return;
     const Json& saved = document[std::string_view(key)];
     object = FromJson<std::remove_reference_t<decltype(object)>>(saved);
     EXPECT_TRUE(Holds(ToJson(object), saved)) << key << "\n" << WriteJson(object) << "\n" << saved.Write();

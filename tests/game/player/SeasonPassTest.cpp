@@ -89,7 +89,7 @@ TEST_F(BattlePassTest, AClockThatWasAheadTakesNothingAway) {
   const int season = Pass().CurrentSeason;
   AddExp(340);
   Pass().UnlockPassVip1();
-  for (int year : {2027, 2026}) {
+  for (int year : {2027, 2026, 2027, 2028, 2026, 2036, 2036, 2026}) {
     SetTime(year, 8, 1);
     Quit();
     Start();
@@ -146,6 +146,17 @@ TEST_F(MonthlyCardTest, EachDayIsClaimedOnce) {
   EXPECT_EQ(Cards().GetClaimableCards("Vip").size(), 1u);
   SetTime(2026, 3, 2);
   EXPECT_EQ(Cards().GetClaimableCards("Gift").size(), 1u);
+}
+
+TEST_F(MonthlyCardTest, SettingTheClockBackBringsNoMoreRewardsThanDaysWerePaid) {
+  Cards().ActivateOrExtendCard(Cocoa);
+  int claims = 0;
+  for (int i = 0; i < 40; i++) {
+    SetTime(2026, 3, 1 + i % 2);
+    for (PlayerMonthlyCardInfo* card : Cards().GetClaimableCards("Vip"))
+      if (card->CardTemplateId == Cocoa) Cards().MarkCardAsClaimedToday(card), claims++;
+  }
+  EXPECT_EQ(claims, 30);
 }
 
 TEST_F(MonthlyCardTest, AFeatureStaysWhileAnActiveCardGrantsIt) {

@@ -58,6 +58,8 @@ const Change Changes[] = {
      [](GameData& p) { return p.openingGiftData.HasPopupUIToday(); }},
     {"leaderboard", [](GameData& p) { p.leaderboardData.MigrateSeasonData("endless", 4); },
      [](GameData& p) { return p.leaderboardData.GetHistoricalSeasonData("endless", 4) != nullptr; }},
+    {"battle", [](GameData& p) { p.unfinishedBattleData.Set(BattleSoFar{.Equipment = {21200220}}); },
+     [](GameData& p) { return p.unfinishedBattleData.Battle && p.unfinishedBattleData.Battle->Equipment.size() == 1; }},
 };
 }  // namespace
 

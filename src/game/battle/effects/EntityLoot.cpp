@@ -174,9 +174,13 @@ class EntityLootItem : public EntityLootBase {
   void Find() {
     if (!std::exchange(isFound, true)) AddToFinds();
   }
+  void AddIfLying(std::vector<int>& equipment, OrderedMap<int, int>& resources) const {
+    if (!isFound) AddTo(equipment, resources);
+  }
 
  protected:
   virtual void AddToFinds() {}
+  virtual void AddTo(std::vector<int>&, OrderedMap<int, int>&) const {}
   void Write(const Ref<WorldText>& label, const std::string& count) const {
     if (!label) return;
     label->text = Localization::GetString(item->ItemBaseType_Ref->ItemShowName) + count;
@@ -203,6 +207,7 @@ class EntityLootEquip : public EntityLootItem {
 
  private:
   void AddToFinds() override { Run().AddLootItemId(item->Id); }
+  void AddTo(std::vector<int>& equipment, OrderedMap<int, int>&) const override { equipment.push_back(item->Id); }
 };
 REGISTER(Component, EntityLootEquip);
 
@@ -220,6 +225,7 @@ class EntityLootRes : public EntityLootItem {
  private:
   int Amount() const { return static_cast<int>(lootValue); }
   void AddToFinds() override { Run().AddLootResId(item->Id, Amount()); }
+  void AddTo(std::vector<int>&, OrderedMap<int, int>& resources) const override { resources[item->Id] += Amount(); }
 };
 REGISTER(Component, EntityLootRes);
 
@@ -229,13 +235,16 @@ class LootController : public ILootController {
  public:
   void OnUpdate(float) override { Each<EntityLootBase>(&EntityLootBase::CollectByWaveEnd); }
   void FindAll() override { Each<EntityLootItem>(&EntityLootItem::Find); }
+  void AddLying(std::vector<int>& equipment, OrderedMap<int, int>& resources) const override {
+    Each<EntityLootItem>(&EntityLootItem::AddIfLying, equipment, resources);
+  }
   void Clear() override {}
 
  private:
-  template <class T>
-  static void Each(void (T::*call)()) {
+  template <class T, class Call, class... A>
+  static void Each(Call call, A&... arguments) {
     for (EntityLogic* entity : Loader().GetAllEntities())
-      if (auto* loot = dynamic_cast<T*>(entity); loot && loot->Available()) (loot->*call)();
+      if (auto* loot = dynamic_cast<T*>(entity); loot && loot->Available()) (loot->*call)(arguments...);
   }
 };
 

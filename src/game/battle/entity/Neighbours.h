@@ -137,6 +137,8 @@ class ILootController : public Recyclable {
  public:
   virtual void OnUpdate(float elapsed) = 0;  // between waves: everything is gathered
   virtual void FindAll() = 0;                // items that still lie or fly count as found
+  // Adds what FindAll would find, and leaves it where it is: item ids, and amounts by item id.
+  virtual void AddLying(std::vector<int>& equipment, OrderedMap<int, int>& resources) const = 0;
 };
 inline Hook<Pooled<ILootController>()> CreateLootController;
 inline Hook<void(int itemId, Vec3 position)> DropLootEquip;

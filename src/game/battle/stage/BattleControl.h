@@ -10,6 +10,7 @@
 
 class BattleEntityPlaceHolder;
 class LevelDesign;
+struct BattleSoFar;
 
 class BattleControl : public IBattleControl {
  public:
@@ -73,6 +74,12 @@ class BattleControl : public IBattleControl {
   };
   const Loot& TakeLoot();  // all of this battle
 
+  // ---- A battle in which the game is closed counts as given up. Until it is left, what that would bring is noted in
+  // the profile every now and then.
+  void Note() const;
+  static Pooled<BattleControl> FromNote(const BattleSoFar& note);  // without its field
+  void CountLoss();
+
   // ---- What actors ask
   EntityTargetable* Hero() override { return playerHero.Get(); }
   bool IsBattleFinish() override;
@@ -106,6 +113,7 @@ class BattleControl : public IBattleControl {
   void HideIndicator();
 
   bool Finish(bool isWin);
+  bool HasTowers() const;
   void CloseBattle();
   void CalculateBattleWinReward();
   void GameWinDataCollect() const;

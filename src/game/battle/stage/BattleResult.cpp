@@ -20,6 +20,7 @@
 #include "game/player/GameTutorialData.h"
 #include "game/player/ResData.h"
 #include "game/player/StageData.h"
+#include "game/player/UnfinishedBattleData.h"
 
 namespace {
 // The five kinds of tower, in the order in which a name is tried. Magic is among the last since "MagicBow" is a bow.
@@ -88,12 +89,7 @@ Task<> BattleControl::BattleWin() {
 
 Task<> BattleControl::BattleLose() {
   if (!Finish(false)) co_return;
-  Guarded("LogResult", [this] { LogResult(false); });
-  // The stairs end with a loss, mostly. Whoever has climbed one has won something.
-  if (CurStageType == StageType::Tower && Run().CurrentWave > 1)
-    Guarded("GameWinDataCollect", [this] { GameWinDataCollect(); });
-  Guarded("GameFinishCollect", [this] { GameFinishCollect(); });
-  Guarded("OnBattleLose", [this] { BattleModeLogic->OnBattleLose(); });
+  CountLoss();
   CloseBattle();
   Windows::Show("UIWaveTips", -1, ::BattleStatusType::InBattle);
   Audio::PlayInterface("sfx_ui_fail");
@@ -104,6 +100,15 @@ Task<> BattleControl::BattleLose() {
   }
   co_await Delay(0.3);
   Windows::Show("UIGameoverPanel");
+}
+
+void BattleControl::CountLoss() {
+  Guarded("LogResult", [this] { LogResult(false); });
+  // The stairs end with a loss, mostly. Whoever has climbed one has won something.
+  if (CurStageType == StageType::Tower && Run().CurrentWave > 1)
+    Guarded("GameWinDataCollect", [this] { GameWinDataCollect(); });
+  Guarded("GameFinishCollect", [this] { GameFinishCollect(); });
+  Guarded("OnBattleLose", [this] { BattleModeLogic->OnBattleLose(); });
 }
 
 void BattleControl::CloseBattle() {
@@ -138,7 +143,60 @@ const BattleControl::Loot& BattleControl::TakeLoot() {
   const OrderedMap<int, int> resources = std::exchange(Run().LootResDict, {});
   Resources().SaveResToBag(resources);
   for (const auto& [item, amount] : resources) loot.resources[item] += amount;
+  Note();  // in the same write: what he has now must not come once more
   return loot;
+}
+
+// ---- The game is closed in a battle
+
+void BattleControl::Note() const {
+  if (!isEntered) return;
+  const BattleRunData& run = Run();
+  BattleSoFar note{.Stage = _stageInfo,
+                   .Difficulty = _difficulty,
+                   .Star = _star,
+                   .IsDecided = run.IsBattleFinish,
+                   .Wave = run.CurrentWave,
+                   .HeroLevel = run.CurrentHeroLevel,
+                   .HeroDeaths = run.HeroDeadCount,
+                   .Enemies = run.TotalEnemies,
+                   .Fallen = run.enemiesTotalKilled,
+                   .HasTowers = HasTowers(),
+                   .Seconds = totalTime - GetCurrentWaveTime(),
+                   .Counted = Progress().TempData(),
+                   .Equipment = run.LootItemIdList,
+                   .Resources = run.LootResDict};
+  if (LootController) LootController->AddLying(note.Equipment, note.Resources);
+  UnfinishedBattle().Set(std::move(note));
+  if (BattleModeLogic->CheckActivityDrop()) Activities().SaveData();  // how much of the day's limit it has used
+}
+
+Pooled<BattleControl> BattleControl::FromNote(const BattleSoFar& note) {
+  Pooled<BattleControl> battle = Create();
+  battle->_stageInfo = note.Stage;
+  battle->CurStageType = note.Stage.StageType;
+  battle->_difficulty = note.Difficulty;
+  battle->_star = note.Star;
+  battle->totalTime = note.Seconds;
+  battle->BattleModeLogic = BattleModeLogicBase::Create(battle->CurStageType);
+  battle->BattleModeLogic->Initialize(battle.get(), note.Stage, note.Difficulty, note.Star);
+  BattleRunData& run = Run();
+  run.IsBattleFinish = note.IsDecided;
+  run.CurrentWave = note.Wave;
+  run.CurrentHeroLevel = note.HeroLevel;
+  run.HeroDeadCount = note.HeroDeaths;
+  run.TotalEnemies = note.Enemies;
+  run.enemiesTotalKilled = note.Fallen;
+  run.LootItemIdList = note.Equipment;
+  run.LootResDict = note.Resources;
+  Progress().BeginTempCollect();
+  for (const auto& [condition, count] : note.Counted) Progress().AddTempData(condition, count);
+  return battle;
+}
+
+// The field is gone when the battle comes from a note.
+bool BattleControl::HasTowers() const {
+  return isEntered ? BuiltSlots().KindCount() > 0 : UnfinishedBattle().Battle && UnfinishedBattle().Battle->HasTowers;
 }
 
 // ---- What the player is told to have done
@@ -177,7 +235,7 @@ void BattleControl::GameWinDataCollect() const {
 
 void BattleControl::GameFinishCollect() const {
   Progress().AddTempData(TaskConditionType::HeroUpgrade, Run().CurrentHeroLevel - 1);
-  if (CurStageType == StageType::Tower && BuiltSlots().KindCount() == 0)
+  if (CurStageType == StageType::Tower && !HasTowers())
     Progress().SetMaxData(TaskConditionType::NoTowerTowerStageClear, Run().CurrentWave - 1);
 }
 

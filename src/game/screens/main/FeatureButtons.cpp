@@ -6,6 +6,7 @@
 #include "game/common/GameEvents.h"
 #include "game/common/Res.h"
 #include "game/common/SceneControl.h"
+#include "game/common/ShowQuickTip.h"
 #include "game/online/TapSDKManager.h"
 #include "game/player/BaseData.h"
 #include "game/player/BattlePassData.h"
@@ -69,7 +70,10 @@ void UIWidgetFeatureBtnBattlePass::OnCreate() {
   OnBattlePassClaimed.Add<&UIWidgetFeatureBtnBattlePass::CheckRedDot>(this);
   OnBattlePassVipChange.Add<&UIWidgetFeatureBtnBattlePass::CheckRedDot>(this);
 }
-void UIWidgetFeatureBtnBattlePass::FeatureAction() { Windows::Show("UIBattlePassPanel"); }
+void UIWidgetFeatureBtnBattlePass::FeatureAction() {
+  if (!BattlePass().GetCurrenBattlePassDetailData()) return ShowQuickTip("UIBattlePassPanel:NoSeason");
+  Windows::Show("UIBattlePassPanel");
+}
 void UIWidgetFeatureBtnBattlePass::CheckRedDot() { ShowRedDot(IsNew() || BattlePass().CanClaim()); }
 
 REGISTER(Widget, UIWidgetFeatureBtnVip);

@@ -72,13 +72,16 @@ bool UIWidgetMainFeature::HasRedDot() const {
 }
 
 void UIWidgetMainFeature::OnClickFeatureBtn() {
-  if (IMainMapControl::Instance && IMainMapControl::Instance->IsChooseLevelShow) return;
+  const IMainMapControl* island = IMainMapControl::Instance.Get();
+  if (island && island->IsChooseLevelShow) return;
   if (_systemLockState == FeatureState::VisibleLocked) return ShowQuickTipText(Unlocks().GetLockString(_featureName));
   Unlocks().SetFeatureOld(_featureName);
   m_goNew->SetActive(false);
   const MainFeature* feature = FeatureOf(_featureName);
   if (!feature) return;
-  for (const char* tutorial : feature->tutorials) Tutorial().FinishSmallStep(tutorial, feature->tutorialStep);
+  // While the island still shows what is new there are no highlights: a lesson would begin that nobody leads through.
+  if (!island || !island->IsPlayAni)
+    for (const char* tutorial : feature->tutorials) Tutorial().FinishSmallStep(tutorial, feature->tutorialStep);
   Windows::Show(feature->window);
 }
 

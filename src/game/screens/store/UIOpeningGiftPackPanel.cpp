@@ -108,7 +108,8 @@ class UIOpeningGiftPackPanel : public Window {
       m_packageTypeWidgets[at]->SetRedDot(OpeningGiftManager->HasClaimableRewards(i + 1));
       m_giftItemWidgets[at]->RefreshData(m_currentPackageId, i + 1);
     }
-    m_itemPurchase->SetActive(!OpeningGiftManager->IsPackagePurchased(m_currentPackageId));
+    m_itemPurchase->SetActive(!OpeningGiftManager->IsPackagePurchased(m_currentPackageId) &&
+                              OpeningGiftManager->GetRemainingPurchaseTimeSeconds() > 0);
     if (const auto* package = OpeningGiftManager->GetPackageTemplate(m_currentPackageId))
       ShowPurchase(package->ProductId.value_or(""));
   }
