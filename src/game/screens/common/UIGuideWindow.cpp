@@ -155,15 +155,18 @@ class UIGuideWindow : public Window {
 };
 REGISTER(Window, UIGuideWindow);
 
-// obey 3: taps what is highlighted, and what is highlighted next
+// obey 3: taps what is highlighted, and what is highlighted next; obey: as long as something is
 SCRIPT_VERB(obey, args) {
   constexpr double Patience = 6;  // seconds until the next highlight
-  for (int left = args.Next<int>(); left > 0; left--) {
+  const bool isCounted = !args.IsEmpty();
+  for (int left = isCounted ? args.Next<int>() : 1; left > 0; left -= isCounted) {
     for (double since = Time.real;; co_await NextFrame()) {
       auto* guide = Windows::Find<UIGuideWindow>();
       Node* target = guide ? guide->Shown() : nullptr;
       if (target && Pointer::Tap(*target).empty()) break;
-      if (Time.real - since > Patience) FailStep("{} to go, but nothing is highlighted", left);
+      if (Time.real - since <= Patience) continue;
+      if (!isCounted) co_return;
+      FailStep("{} to go, but nothing is highlighted", left);
     }
     co_await DelayReal(0.3);
   }
