@@ -70,6 +70,7 @@ TEST_F(DamageTest, TheElectricContractStrengthensThunder) {
   contracts.active[ContractType::Electric];
   EXPECT_EQ(DamageOf({.Damage = 10, .DamageType = DamageType::Thunder}), 13);
   EXPECT_EQ(shown, DamageType::Thunder);
+  EXPECT_EQ(DamageOf({.Damage = 10, .DamageTags = {DamageTag::Skill, DamageTag::Thunder}}), 13);  // of a weapon
   EXPECT_EQ(DamageOf({.Damage = 10, .DamageType = DamageType::Fire}), 10);
 }
 

@@ -95,7 +95,8 @@ class ContractOverLoad : public ContractBase {
 
   bool CheckCondition(EntityTargetable& target) override { return Roll(target, 0); }
   bool CheckCondition(EntityTargetable& target, DamageInfo& hit) override {
-    const bool hasBonus = hit.damageType == DamageType::Thunder || hit.damageType == DamageType::Fire;
+    const bool hasBonus =
+        hit.IsOf(DamageTag::Thunder, DamageType::Thunder) || hit.IsOf(DamageTag::Fire, DamageType::Fire);
     return Roll(target, hasBonus ? fireThunderBonusProbability : 0);
   }
   void CastContract(EntityTargetable* attacker, EntityTargetable& target) override {

@@ -6,6 +6,7 @@
 //   target->TakeDamage(std::move(hit));
 #include <vector>
 
+#include "base/Contains.h"
 #include "framework/RecyclePool.h"
 #include "game/config/Weapon.h"
 
@@ -36,6 +37,9 @@ struct DamageInfo : Recyclable {
     return hit;
   }
   static Pooled<DamageInfo> Create(std::nullptr_t, EntityTargetable* target);
+
+  // Weapons tell by their tags what a hit is made of, debuffs by their kind.
+  bool IsOf(DamageTag element, DamageType kind) const { return damageType == kind || Contains(DamageTags, element); }
 
   // Both put the given ones in place of what was there.
   void AddDamageTags(const std::vector<DamageTag>& tags) { DamageTags = tags; }

@@ -62,7 +62,8 @@ bool EntityTargetable::ProcessHit(DamageInfo& hit) {
     hit.Damage = hit.CritDmg;
     if (EntityActorStateInfo* attacker = StateOf(hit.Attacker)) attacker->OnCritHitCallback.Call(&hit);
   }
-  if (hit.damageType == DamageType::Thunder && IsActive(ContractType::Electric)) {
+  const bool isElectric = hit.IsOf(DamageTag::Thunder, DamageType::Thunder) && IsActive(ContractType::Electric);
+  if (isElectric) {
     const IContract* electric = Shown(ContractType::Electric);
     Multiply(hit.Damage, electric ? electric->ThunderDamagePercent() : 1.3f);
   }
@@ -88,7 +89,7 @@ bool EntityTargetable::ProcessHit(DamageInfo& hit) {
   else
     Hurt(hit);
   CheckContractPulseHitDown(hit);
-  if (hit.damageType == DamageType::Thunder && IsActive(ContractType::Electric)) hit.damageType = DamageType::Electric;
+  if (isElectric) hit.damageType = DamageType::Electric;
   if (IBattleControl* battle = IBattleControl::Current.Get()) battle->ShowDamageFloating(top, hit);
   return true;
 }
