@@ -18,7 +18,7 @@ double AtATime(Stand& s) { return Here(Bullet(s)); }
 double MostAtATime(Stand& s) {
   s.Spar(5);
   double most = 0;
-  for (int i = 0; i < 40; i++, s.Fight(0.5)) most = std::max(most, AtATime(s));
+  for (int i = 0; i < 200; i++, s.Fight(0.1)) most = std::max(most, AtATime(s));  // some burst at once
   return most;
 }
 // A bird that comes and goes: when it comes, and how long it stays.
@@ -234,7 +234,7 @@ TEST_F(PromisesTest, SpecialMoves) {
   }
 }
 
-// Lantern Whale brings one ball of experience a wave, Night Light three more, and its last card makes them all come by
+// Lantern Whale brings up to four balls of experience a wave, Night Light three more, and its last card makes them all come by
 // themselves.
 TEST_F(PromisesTest, ACardAddsToWhatAPetCanDo) {
   Stand stand;
@@ -244,8 +244,8 @@ TEST_F(PromisesTest, ACardAddsToWhatAPetCanDo) {
   stand.Play(0.5);
   stand.sights.clear();
   BattleWaveStart.Send();
-  for (int i = 0; i < 150; i++, stand.Play(0.2))  // nobody falls asleep and leaves something
+  for (int i = 0; i < 200; i++, stand.Play(0.2))  // nobody falls asleep and leaves something
     for (const auto& [id, enemy] : stand.control->EnemyDicts)
       if (enemy) Stand::MakeSturdy(*enemy);
-  EXPECT_EQ(stand.sights["EntityLootSecondaryExp"].size(), 4u);
+  EXPECT_EQ(stand.sights["EntityLootSecondaryExp"].size(), 7u);
 }

@@ -248,6 +248,8 @@ const std::vector<Promise> Promises{
        s.Spar(60);
        return s.sights["EntityLootSecondaryExp"].size();
      }},
+    {"every # attacks it spills", Now, InBattle(30, [](Stand& s) { return Rhythm(Bullets(s)).attacks; })},
+    {"every # s, thunder", Now, InBattle(60, [](Stand& s) { return Rhythm(Bullets(s)).seconds; })},
     {"a special move plays all automatic skills once", Now,
      [](Stand& s) {
        s.Cards().AddCard(3140, CardType::Skill);  // knives by themselves, every 3 s
