@@ -34,7 +34,7 @@ REGISTER(Component, BubbleBullet);
 template <class T>
 class RingSkill : public AutoSkillBase<T>, public IBallRing {
  public:
-  float rotateRadius = 3, rotateSpeed = 0.5f;  // metres, degrees a second
+  float rotateRadius = 3, rotateSpeed = 0.5f;  // metres at least, degrees a second
   float ringHeight = 0.7f;                     // metres over the ground
   RECORD_OF(RingSkill, UpgradeSkill, rotateRadius, rotateSpeed, ringHeight)
 
@@ -96,9 +96,15 @@ class RingSkill : public AutoSkillBase<T>, public IBallRing {
   std::vector<Ball> bubblesList;  // in the order in which they joined
 
  private:
+  // An archer's ring turns where his arrows meet the enemies: they never come near enough for a swordsman's.
+  float Radius() const {
+    constexpr float meeting = 0.8f;  // share of his reach
+    const EntityTargetable* owner = this->Owner();
+    return std::max(rotateRadius, owner ? meeting * owner->AttackRadius : 0);
+  }
   void Place(const Ball& one) const {
     const Quat turn = Quat::AngleAxis(angle + one.angle, {0, 1, 0});
-    one.ball->GetNode().SetWorldPosition(this->GetNode().WorldPosition() + turn * Vec3{rotateRadius, ringHeight, 0});
+    one.ball->GetNode().SetWorldPosition(this->GetNode().WorldPosition() + turn * Vec3{Radius(), ringHeight, 0});
   }
 
   float angle = 0, leftLifeTime = 0;  // degrees, seconds
