@@ -44,12 +44,12 @@ const std::vector<Promise> OfContracts{
        }
        return 100. * flights / Blows;
      }},
-    {"# hit on a wet enemy freezes", Now,
+    {"hits freeze whoever is wet", More,
      [](Stand& s) {
        EntityTargetable& foe = Under(s, "Water");
-       int hits = 0;
-       for (; !foe.BuffLogic->HaveBuff("Ice") && hits < 20; hits++, s.Play(0.04)) s.Loss(foe, &s.Hero());
-       return hits;
+       s.Loss(foe, &s.Hero());
+       s.Play(0.1);
+       return foe.BuffLogic->HaveBuff("Ice");
      }},
     {"frozen below #% health: asleep", Now,
      [](Stand& s) {

@@ -234,8 +234,8 @@ TEST_F(PromisesTest, SpecialMoves) {
   }
 }
 
-// Lantern Whale brings up to four balls of experience a wave, Night Light three more, and its last card makes them all come by
-// themselves.
+// Lantern Whale brings up to four balls of experience a wave, Night Light three more, and its last card makes them all
+// come by themselves.
 TEST_F(PromisesTest, ACardAddsToWhatAPetCanDo) {
   Stand stand;
   stand.Hero().stateInfo->AddAffix(AddAffixInfo::Create("Pet_LanternWhale_6", AffixFrom::Weapon, "test"));
