@@ -18,6 +18,12 @@ std::map<std::string, F>& Known() {
   static std::map<std::string, F> known;
   return known;
 }
+// Stops the program before it begins: of two with one name, one would silently never run.
+template <class F>
+bool Learn(std::string name, F f) {
+  if (!Known<F>().emplace(name, f).second) throw std::logic_error("two script words are called " + name);
+  return true;
+}
 }  // namespace
 
 bool ScriptArgs::IsEmpty() const { return rest.find_first_not_of(' ') == rest.npos; }
@@ -36,10 +42,8 @@ bool ScriptArgs::Skip(std::string_view word) {
   return true;
 }
 
-bool Script::AddVerb(std::string name, Verb verb) { return Known<Verb>().emplace(std::move(name), verb).second; }
-bool Script::AddCondition(std::string name, Condition condition) {
-  return Known<Condition>().emplace(std::move(name), condition).second;
-}
+bool Script::AddVerb(std::string name, Verb verb) { return Learn(std::move(name), verb); }
+bool Script::AddCondition(std::string name, Condition condition) { return Learn(std::move(name), condition); }
 
 bool Script::Holds(ScriptArgs args) {
   bool wanted = !args.Skip("no");

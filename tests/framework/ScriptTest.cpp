@@ -48,6 +48,11 @@ TEST_F(ScriptTest, StepsRunInOrderAndTheFirstFailureIsNamed) {
   EXPECT_EQ(Outcome("sleep"), "outcome.play:1: sleep: a word is missing");
 }
 
+TEST_F(ScriptTest, ASecondStepOfOneNameIsAMistake) {
+  EXPECT_THROW(Script::AddVerb("sleep", [](ScriptArgs) -> Task<> { co_return; }), std::logic_error);
+  EXPECT_THROW(Script::AddCondition("node", [](ScriptArgs&) { return true; }), std::logic_error);
+}
+
 TEST_F(ScriptTest, PlaysWindowsLikeAHand) {
   Node* window = World::Create("window", &Canvas::LayerNode(CanvasLayer::UI));
   Node* button = World::Create("ok", window);
