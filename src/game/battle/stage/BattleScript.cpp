@@ -289,7 +289,11 @@ SCRIPT_VERB(leave, args) {
 }
 
 // battle, and `battle won`
-SCRIPT_CONDITION(battle, args) { return BattleControl::Instance && (!args.Skip("won") || Run().IsGameWin); }
+// from the moment in which its build slots stand; also `battle won`
+SCRIPT_CONDITION(battle, args) {
+  const bool isReady = BattleControl::Instance && !World::FindAll<BattleEntityPlaceHolder>().empty();
+  return isReady && (!args.Skip("won") || Run().IsGameWin);
+}
 
 // wave 3, also `wave over`: how far the battle has come
 SCRIPT_CONDITION(wave, args) {
