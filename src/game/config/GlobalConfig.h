@@ -21,7 +21,7 @@ struct GameConfig {
   int RebornTime = 0;                            // seconds until the hero gets up
   RewardBean SideBarReward;                      // for using what only some platforms have
   RewardBean AddShortcutReward;
-  RewardBean ShareReward;
+  RewardBean ShareReward;  // unused, like the next one
   int ShareRewardLimit = 0;
   int MaxContractCount = 0;  // in a battle
   RECORD_HERE()

@@ -13,7 +13,7 @@ struct IapProduct {
   float Price = 0;    // yuan
   std::string Title;  // unused, like the next one
   std::string Description;
-  ::ProductType ProductType{};    // Consume can be bought again
+  ::ProductType ProductType{};    // unused: PurchaseData tells what can be bought again
   std::string MiniGameProductId;  // unused, like the next one
   float MiniGamePrice = 0;
   RECORD_HERE()
