@@ -3,6 +3,7 @@
 #include "game/battle/entity/EntityTargetable.h"
 #include "game/common/HubHero.h"
 #include "game/screens/common/ItemCells.h"
+#include "game/screens/equipment/UIConfirmDialogReset.h"
 #include "game/screens/equipment/UIEquipPackPanel.h"
 
 namespace {
@@ -248,7 +249,7 @@ TEST_F(EquipmentTest, AResetIsPaidAndGivesBackWhatTheLevelsCost) {
   ASSERT_GT(price.amount, 0);
   int done = 0;
   auto ask = [&](EquipData& item) {
-    Windows::Show("UIConfirmDialogReset", "", "", [&] { done++; }, nullptr, "", "", true, item.itemId);
+    AskToReset(item.itemId, [&] { done++; });
     Seconds(0.1);
   };
   Wallet().ClearRes(ResType::ResetCoin);

@@ -5,6 +5,7 @@
 #include "game/common/ShowQuickTip.h"
 #include "game/player/BagData.h"
 #include "game/player/ResData.h"
+#include "game/screens/equipment/UIConfirmDialogReset.h"
 #include "game/screens/equipment/UIEquipPackPanel.h"
 #include "game/screens/store/UISmallGiftPanel.h"
 
@@ -94,13 +95,10 @@ void UIEquipPackPanel::OnClickLevelMaxBtn() {
 void UIEquipPackPanel::OnClickItemResetBtn() {
   const EquipData* item = ShownItem();
   if (!item) return;
-  auto afterReset = [panel = Ref(this), id = item->itemId] {
+  AskToReset(item->itemId, [panel = Ref(this), id = item->itemId] {
     if (const EquipData* reset = Bag().GetEquipData(id)) AnnounceIfWorn(*reset);
     if (panel) panel->RefreshAllItem();
-  };
-  // Title, content, actions and words of both buttons, whether there is a second one, and the item.
-  Windows::Show("UIConfirmDialogReset", "UIEquipPackPanel:ResetTitle", "UIEquipPackPanel:ResetDesc", afterReset,
-                nullptr, "UIEquipPackPanel:ResetBtn", "", true, item->itemId);
+  });
 }
 
 void UIEquipPackPanel::OnClickItemModificationBtn() {

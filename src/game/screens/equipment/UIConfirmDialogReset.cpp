@@ -1,5 +1,6 @@
-// Asks before a piece of equipment goes back to its first level, and tells what comes back and what that costs. Opening
-// it again replaces the question, also while it closes.
+// Tells what comes back and what that costs. Opening it again replaces the question, also while it closes.
+#include "game/screens/equipment/UIConfirmDialogReset.h"
+
 #include <utility>
 
 #include "base/Format.h"
@@ -79,3 +80,8 @@ class UIConfirmDialogReset : public Window {
 };
 REGISTER(Window, UIConfirmDialogReset);
 }  // namespace
+
+void AskToReset(int itemId, std::function<void()> afterReset) {
+  Windows::Show("UIConfirmDialogReset", "UIEquipPackPanel:ResetTitle", "UIEquipPackPanel:ResetDesc",
+                std::move(afterReset), nullptr, "UIEquipPackPanel:ResetBtn", "", true, itemId);
+}
