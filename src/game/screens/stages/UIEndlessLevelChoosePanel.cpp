@@ -21,11 +21,11 @@
 #include "game/screens/stages/UIWidgetActivityBoxItem.h"
 
 namespace {
-constexpr char Mode[] = "endless";
+constexpr char Endless[] = "endless";
 constexpr int FirstClearChest = 0;  // in a floor's claimTaskList; behind it the three for speed
 
 const Config::EndlessStageInfo* FloorRow(int floor) {
-  return Tables::TbEndlessStageInfo.Get(LeaderboardData::GetStageConfigSeasonId(Mode), floor);
+  return Tables::TbEndlessStageInfo.Get(LeaderboardData::GetStageConfigSeasonId(Endless), floor);
 }
 
 enum class Chest { Locked, Ready, Taken };
@@ -116,7 +116,7 @@ class UIEndlessLevelChoosePanel : public Window {
   Task<> LoadEndlessLevelChooseDataAsync();
   void UpdateChooseData();
   void OnClickStartLevelBtn();
-  void OnClickLeaderboardBtn() { ShowRanking(Mode); }
+  void OnClickLeaderboardBtn() { ShowRanking(Endless); }
   void OnClickToBeOpenedBtn() { ShowQuickTip("UIQuickTips:LeaderboardClose"); }
   void OnClickEndlessinfoBtn() { ShowAlertDialog("Unlock:endlessSystem", "UIEndlessLevelChoosePanel:Hint"); }
   void OnClickCloseBtn() { Close(); }
@@ -219,15 +219,15 @@ void UIEndlessLevelChoosePanel::OnCreate() {
     endlessStageTasks.push_back(CreateWidget<UIWidgetEndlessStageTask>(node));
   for (Node* node : {&*m_itemStageAffix1, &*m_itemStageAffix2, &*m_itemStageAffix3, &*m_itemStageAffix4})
     listStageAffix.push_back(CreateWidget<UIWidgetStageAffix>(node));
-  CreateWidget<UIWidgetActivityBoxItem>(m_itemActivityItem)->InitByMode(Mode);
+  CreateWidget<UIWidgetActivityBoxItem>(m_itemActivityItem)->InitByMode(Endless);
   UIWidgetResItem::CreateResItem(*this, *resources, ResType::EndlessTicket);
   m_btnLeaderboard->GetNode().SetActive(HasRanking());
-  ShowSettling(Mode, m_btnStartLevel->GetNode(), m_btnToBeOpened->GetNode(), *m_tmpNextOpenTime);
-  Leaderboards().CheckPrevLeaderboardReward(Mode);
+  ShowSettling(Endless, m_btnStartLevel->GetNode(), m_btnToBeOpened->GetNode(), *m_tmpNextOpenTime);
+  Leaderboards().CheckPrevLeaderboardReward(Endless);
   CurrentChooseLevel = Stages().GetDefaultEndlessLevel();
   UpdateChooseData();
   LoadEndlessLevelChooseDataAsync();
-  Activities().CheckSettleRes(Mode);
+  Activities().CheckSettleRes(Endless);
 }
 
 // The list begins with the dream before the next one.

@@ -21,7 +21,7 @@
 #include "game/screens/stages/UIWidgetActivityBoxItem.h"
 
 namespace {
-constexpr char Mode[] = "tower";
+constexpr char Tower[] = "tower";
 
 // One step: who has stood on it has opened its box.
 class UIWidgetEndlessTowerItem : public Widget {
@@ -46,19 +46,19 @@ class UIEndlessTowerPanel : public Window {
   void OnCreate() override {
     if (auto* joystick = JoystickControl::Instance()) joystick->CancelTouch();
     UIWidgetResItem::CreateResItem(*this, *resources, ResType::TowerTicket);
-    Activities().CheckSettleRes(Mode);
-    CreateWidget<UIWidgetActivityBoxItem>(m_itemBox)->InitByMode(Mode);
+    Activities().CheckSettleRes(Tower);
+    CreateWidget<UIWidgetActivityBoxItem>(m_itemBox)->InitByMode(Tower);
     m_btnLeaderboard->GetNode().SetActive(HasRanking());
     LoadData();
     InitActivityRes();
     OnActivityCollectResChange.Add<&UIEndlessTowerPanel::InitActivityRes>(this);
-    Leaderboards().CheckPrevLeaderboardReward(Mode);
+    Leaderboards().CheckPrevLeaderboardReward(Tower);
   }
 
  private:
   void LoadData() {
     const int best = Stages().maxTowerEndlessFinishWaveV2;
-    const bool isSettling = ShowSettling(Mode, m_btnGoBattle->GetNode(), m_btnToBeOpened->GetNode(), *m_tmpTimeLeft);
+    const bool isSettling = ShowSettling(Tower, m_btnGoBattle->GetNode(), m_btnToBeOpened->GetNode(), *m_tmpTimeLeft);
     m_btnSweep->GetNode().SetActive(best > 0 && !isSettling);
     m_tmpSweep->SetText(FormatText(Localization::GetString("扫荡{0}波"), best));
     int wave = best - 1;
@@ -73,15 +73,15 @@ class UIEndlessTowerPanel : public Window {
   }
 
   void InitActivityRes() {
-    const Config::ActivityInfo* period = Activities().GetCurrentActivityInfo(Mode);
-    const bool isShown = period && Activities().IsActivityEnable(Mode);
+    const Config::ActivityInfo* period = Activities().GetCurrentActivityInfo(Tower);
+    const bool isShown = period && Activities().IsActivityEnable(Tower);
     m_goActivity->SetActive(isShown);
     if (!isShown) return;
-    const bool isDoubleDrop = Activities().HasVipFeature(Mode, "double_TowerFallingRate");
+    const bool isDoubleDrop = Activities().HasVipFeature(Tower, "double_TowerFallingRate");
     m_tmpDoubleEnable->GetNode().SetActive(isDoubleDrop);
     m_tmpDoubleDisable->GetNode().SetActive(!isDoubleDrop);
     const int maxDropLimit = period->MaxDropCountLimit * (isDoubleDrop ? 2 : 1);
-    if (const ActivityRuntimeInfo* info = Activities().GetCurrentRuntimeInfo(Mode))
+    if (const ActivityRuntimeInfo* info = Activities().GetCurrentRuntimeInfo(Tower))
       m_tmpActivityResNumber->SetText(FormatText("{0}/{1}", info->dailyDropResCount, maxDropLimit));
   }
 
@@ -99,7 +99,7 @@ class UIEndlessTowerPanel : public Window {
         [] { return TowerSweepDropLogic::SweepDrop(Stages().maxTowerEndlessFinishWaveV2, 1); },
         [] { Progress().AddData(TaskConditionType::TowerStageClean, 1); });
   }
-  void OnClickLeaderboardBtn() { ShowRanking(Mode); }
+  void OnClickLeaderboardBtn() { ShowRanking(Tower); }
   void OnClickToBeOpenedBtn() { ShowQuickTip("UIQuickTips:LeaderboardClose"); }
   void OnClickEndlessinfoBtn() { ShowAlertDialog("Stage:Tower", "UIEndlessTowerPanel:info"); }
 
