@@ -38,7 +38,7 @@ class SequenceAnimation : public Component {
   CallbackList<> OnPlay, OnUpdate, OnComplete;
 
   void PlaceAtFromValue();
-  Tween* CreateTween(bool reverse);                        // null without a target
+  Tween* CreateTween();                                    // null without a target
   static float GetEulerAnglesAngle(Vec3 start, Vec3 end);  // degrees, the shorter way on each axis
 };
 
@@ -58,15 +58,12 @@ class TweenSequence : public Component {
   void InitTween();    // every entry with a FromValue goes there
   Tween* PlayTween();  // the one that plays already, if any; null without entries
   void Play() { PlayTween(); }
-  Tween* RewindTween();
-  void CompleteTween(bool withCallbacks = false);
-  void KillTween();
 
   void Created() override;
   void Enabled() override;
 
  private:
   std::vector<SequenceAnimation*> Entries() const;
-  Tween* CreateTween(bool reverse);
+  Tween* CreateTween();
   Ref<Tween> m_Tween;
 };

@@ -69,7 +69,7 @@ TEST_F(CameraTest, TheHighestPriorityIsShownAndOthersBlend) {
   EXPECT_NEAR(LookedAt().x, 0, .01f);
 }
 
-TEST_F(CameraTest, TheViewFollowsLateButJumpsWithItsTarget) {
+TEST_F(CameraTest, TheViewFollowsLate) {
   node->Add<CameraDirector>();
   Node* hero = World::Create("hero");
   VirtualCamera* view = AddView({}, 0);
@@ -80,13 +80,8 @@ TEST_F(CameraTest, TheViewFollowsLateButJumpsWithItsTarget) {
   float first = LookedAt().x;
   EXPECT_GT(first, 0);
   EXPECT_LT(first, 1);
-  hero->SetPosition({102, 0, 0});
-  view->TargetJumped({100, 0, 0});
-  Frame(.02);
-  EXPECT_GT(LookedAt().x, 100);
-  EXPECT_LT(LookedAt().x, 102);
   for (int i = 0; i < 100; i++) Frame(.02);
-  EXPECT_NEAR(LookedAt().x, 102, .01f);
+  EXPECT_NEAR(LookedAt().x, 2, .01f);
 }
 
 TEST_F(CameraTest, AShockTremblesAndEnds) {

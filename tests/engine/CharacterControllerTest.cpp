@@ -15,14 +15,12 @@ class Walk : public testing::Test {
   }
 };
 
-TEST_F(Walk, SlidesAlongAWallAndSaysWhatStoppedIt) {
+TEST_F(Walk, SlidesAlongAWall) {
   Go({4, 0, 4}, 3);
   SurfacePoint surface = NearestSurface(world[wall].shape, hero.Position() - world[wall].position);
   EXPECT_NEAR(surface.distance, 0.5f, 0.02f);
   EXPECT_GT(hero.Position().z, 6);
   EXPECT_TRUE(hero.IsOnGround());
-  ASSERT_EQ(hero.AllTouched().size(), 1u);
-  EXPECT_EQ(hero.AllTouched()[0].collider, wall);
   EXPECT_NEAR(Dot(hero.Velocity(), surface.normal), 0, 0.05f);
 }
 

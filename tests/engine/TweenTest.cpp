@@ -58,11 +58,11 @@ TEST_F(TweenTest, TurnsGoTheShorterWayOrAllOfIt) {
 TEST_F(TweenTest, WhoIsKilledMayCompleteOrStay) {
   auto* picture = node->Add<Picture>();
   Ref<Tween> first = &Tween::To({*picture, "fill"}, 1, 1).SetEase(Ease::Linear).OnDone(Counts());
-  Tween::To({*node, "scale"}, 3, 1).SetId("Scale7").OnDone(Counts());
+  Tween::To({*node, "scale"}, 3, 1).OnDone(Counts());
   Run(5);
   first->Kill();
   EXPECT_FALSE(first);
-  Tween::KillAll("Scale7", true);
+  Tween::KillAllOf(*node, true);
   EXPECT_EQ(done, 1);
   EXPECT_FALSE(Tween::IsMoving(*node));
   Run(10);

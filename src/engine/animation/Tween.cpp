@@ -235,12 +235,6 @@ void Tween::KillAllOf(const Referable& target, bool complete) {
     if (running[i]->Moves(target)) running[i]->Kill(complete);
 }
 
-void Tween::KillAll(std::string_view id, bool complete) {
-  auto& running = Now().running;
-  for (size_t i = 0; i < running.size(); i++)
-    if (running[i]->id == id) running[i]->Kill(complete);
-}
-
 bool Tween::IsMoving(const Referable& target) {
   return std::ranges::any_of(Now().running, [&](auto& t) { return !t->isRetired && t->Moves(target); });
 }

@@ -51,7 +51,6 @@ class Tween : public Referable {
   Tween& SetDelay(float seconds) { return delay = seconds, *this; }
   Tween& SetLoops(int count, Loop kind = Restart) { return loops = count < 0 ? Endless : count, loop = kind, *this; }
   Tween& SetClock(Clock c) { return clock = c, *this; }
-  Tween& SetId(std::string_view name) { return id = name, *this; }
   Tween& OnBegin(std::function<void()> call) { return begun = std::move(call), *this; }  // after its delay
   Tween& OnStep(std::function<void()> call) { return stepped = std::move(call), *this; }
   Tween& OnDone(std::function<void()> call) { return done = std::move(call), *this; }  // not when it is killed
@@ -59,7 +58,6 @@ class Tween : public Referable {
   // ---- While it runs
   void Kill(bool complete = false);  // where it stands, or at its end and with OnDone
   static void KillAllOf(const Referable& target, bool complete = false);
-  static void KillAll(std::string_view id, bool complete = false);
   static bool IsMoving(const Referable& target);
 
   struct WaitForEnd : TaskDetail::Wait {
@@ -116,6 +114,5 @@ class Tween : public Referable {
   double itemTime = 0, lastItemAt = 0;
   int itemPass = 0;
 
-  std::string id;
   std::function<void()> begun, stepped, done;
 };

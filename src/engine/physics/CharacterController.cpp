@@ -15,7 +15,6 @@ CharacterController::CharacterController(PhysicsWorld& world, const Settings& se
 
 void CharacterController::Move(Vec3 displacement, float seconds) {
   if (!IsEnabled()) return;
-  touched.clear();
   Vec3 from = Position(), to = from;
   Step(to, displacement);
   Finish(from, to, seconds);
@@ -23,7 +22,6 @@ void CharacterController::Move(Vec3 displacement, float seconds) {
 
 void CharacterController::SimpleMove(Vec3 wanted, float seconds) {
   if (!IsEnabled()) return;
-  touched.clear();
   Vec3 from = Position(), to = from;
   Step(to, wanted.OnGround() * seconds);
   float room = isOnGround ? RoomBelow(to, StepHeight) : StepHeight;
@@ -77,16 +75,9 @@ bool CharacterController::PushOut(Vec3& position) {
       out = out.OnGround().Normalized();
     }
     position += out * depth;
-    Touch(id, surface.normal);
     pushed = true;
   }
   return pushed;
-}
-
-void CharacterController::Touch(ColliderId id, Vec3 normal) {
-  for (const Touched& t : touched)
-    if (t.collider == id) return;
-  touched.push_back({id, normal});
 }
 
 // How far it could sink before it stands on something; depth when there is nothing to stand on.

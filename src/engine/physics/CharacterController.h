@@ -11,10 +11,6 @@ class CharacterController {
     uint32_t solidLayers = ~0u;  // what stops it; triggers never do
     Referable* owner = nullptr;
   };
-  struct Touched {
-    ColliderId collider;
-    Vec3 normal;  // out of the collider
-  };
 
   CharacterController(PhysicsWorld& world, const Settings& settings, Vec3 position);
   ~CharacterController() { world.Remove(collider); }
@@ -33,8 +29,6 @@ class CharacterController {
 
   bool IsOnGround() const { return isOnGround; }
   Vec3 Velocity() const { return velocity; }  // of the last movement, as it came out
-  // What the last movement ran into, each once: the place to push what can be pushed.
-  std::span<const Touched> AllTouched() const { return touched; }
   ColliderId Collider() const { return collider; }
 
   static constexpr float StepHeight = 0.3f;
@@ -43,7 +37,6 @@ class CharacterController {
   bool IsObstacle(ColliderId id) const { return id != collider && !world[id].isTrigger; }
   void Step(Vec3& position, Vec3 by);
   bool PushOut(Vec3& position);
-  void Touch(ColliderId id, Vec3 normal);
   float RoomBelow(Vec3 position, float depth) const;
   void Finish(Vec3 from, Vec3 to, float seconds);
 
@@ -53,5 +46,4 @@ class CharacterController {
   bool isOnGround = false;
   float fallSpeed = 0;
   Vec3 velocity;
-  std::vector<Touched> touched;
 };

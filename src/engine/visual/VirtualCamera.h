@@ -24,8 +24,6 @@ class VirtualCamera : public Component {
   float damping = 0.25f;  // seconds that the view lags behind its target; 0: none
   RECORD(VirtualCamera, priority, follow, offset, tilt, turn, distance, fieldOfView, damping)
 
-  // The target was put elsewhere by this vector: the view jumps along in place of travelling.
-  void TargetJumped(Vec3 by) { lookedAt += by; }
   void Cut() { isSettled = false; }  // forget where it was; the next picture stands at the target
   Shot Follow(float seconds);        // called by the director once a frame
 

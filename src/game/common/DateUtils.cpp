@@ -172,40 +172,16 @@ bool IsTimeSyncing() { return Clock::Instance().isTimeSyncing; }
 DateTime GetServerTime() { return Clock::Instance().Now(); }
 DateTime GetLocalServerTime() { return GetServerTime() + Calendar::ZoneOffset(); }
 int64_t GetUTCTimeSeconds() { return GetServerTime().UnixSeconds(); }
-int64_t GetUtcTodayZeroTimestamp() { return GetServerTime().Date().UnixSeconds(); }
 
 DateTime GetFixedZoneTime() { return GetServerTime() + FixedZone; }
 int64_t GetFixedZoneTimeSeconds() { return GetUTCTimeSeconds(); }
-DateTime ConvertUTCTimeSecondsToLocalDateTime(int64_t utcSeconds) {
-  return DateTime::FromUnixSeconds(utcSeconds) + FixedZone;
-}
 DateTime GetNextDayZeroTime() { return GetFixedZoneTime().Date().AddDays(1); }
 
 std::string GetFormattedDate(int dayOffset) { return GetFixedZoneTime().AddDays(dayOffset).DateText(); }
-std::string GetFormattedWeek(int dayOffset) {
-  DateTime day = GetFixedZoneTime().AddDays(dayOffset);
-  return FormatText("{0:D4}-{1:D2}-{2}Week", day.Year(), day.Month(), (day.Day() - 1) / 7 + 1);
-}
 
 int64_t GetContinuousWeekFromEpoch() {
   DateTime firstMonday(1969, 12, 29);
   return (GetFixedZoneTime() - firstMonday).Days() / 7;
 }
-int GetCurrentWeekOfYear() {
-  DateTime now = GetFixedZoneTime(), newYear(now.Year(), 1, 1);
-  int daysBefore = (newYear.DayOfWeek() + 6) % 7;  // of its week, which began on Monday
-  return ((now - newYear).Days() + daysBefore) / 7 + 1;
-}
-std::string GetTimeUntilNextWeek() {
-  DateTime now = GetFixedZoneTime();
-  TimeSpan left = now.Date().AddDays(7 - (now.DayOfWeek() + 6) % 7) - now;
-  return FormatText(Localization::GetString("{0} 天 {1} 小时"), left.Days(), left.Hours());
-}
 
-int GetDaysBetween(const std::string& startDate, const std::string& endDate) {
-  DateTime start, end;
-  if (!DateTime::FromText(startDate, start) || !DateTime::FromText(endDate, end))
-    throw std::invalid_argument(FormatText("'{0}' to '{1}' is no span of days", startDate, endDate));
-  return (end - start).Days();
-}
 }  // namespace Util::DateUtils

@@ -31,16 +31,10 @@ bool IsTimeSyncing();
 DateTime GetServerTime();  // UTC
 DateTime GetLocalServerTime();
 int64_t GetUTCTimeSeconds();
-int64_t GetUtcTodayZeroTimestamp();
 
 DateTime GetFixedZoneTime();
-int64_t GetFixedZoneTimeSeconds();                                  // Unix time, the same all over the world
-DateTime ConvertUTCTimeSecondsToLocalDateTime(int64_t utcSeconds);  // to the fixed zone
+int64_t GetFixedZoneTimeSeconds();  // Unix time, the same all over the world
 DateTime GetNextDayZeroTime();
 std::string GetFormattedDate(int dayOffset = 0);  // 2026-07-31
-std::string GetFormattedWeek(int dayOffset = 0);  // 2026-07-5Week, the week of the month
 int64_t GetContinuousWeekFromEpoch();             // grows by one every Monday
-int GetCurrentWeekOfYear();                       // week 1 is that of 1 January
-std::string GetTimeUntilNextWeek();
-int GetDaysBetween(const std::string& startDate, const std::string& endDate);  // throws when one is no date
 }  // namespace Util::DateUtils

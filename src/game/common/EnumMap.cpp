@@ -66,7 +66,6 @@ Damage DamageOf(DamageTag damageTag) {
 }  // namespace
 
 namespace Util::EnumMap {
-ElementType GetElementTypeByDamageTag(DamageTag tag) { return ElementOf(&Element::tag, tag).type; }
 DamageTag GetDamageTagByElementType(ElementType elementType) { return ElementOf(&Element::type, elementType).tag; }
 AttributeType GetElementRateAttributeTypeByElementType(ElementType elementType) {
   return ElementOf(&Element::type, elementType).rate;
@@ -78,5 +77,4 @@ AttributeType GetElementDefenseTypeByElementType(ElementType elementType) {
   return DamageOf(GetDamageTagByElementType(elementType)).defense;
 }
 AttributeType GetDamageRatioAttributeTypeByDamageTag(DamageTag damageTag) { return DamageOf(damageTag).ratio; }
-AttributeType GetDefenseAttributeTypeByDamageTag(DamageTag damageTag) { return DamageOf(damageTag).defense; }
 }  // namespace Util::EnumMap

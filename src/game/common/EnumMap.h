@@ -9,23 +9,10 @@
 
 namespace Util::EnumMap {
 // None for everything that has no counterpart.
-ElementType GetElementTypeByDamageTag(DamageTag tag);
 DamageTag GetDamageTagByElementType(ElementType elementType);
 AttributeType GetElementRateAttributeTypeByElementType(ElementType elementType);
 AttributeType GetElementResistanceTypeByElementType(ElementType elementType);
 AttributeType GetElementDefenseTypeByElementType(ElementType elementType);
-// These throw std::out_of_range for a value that is no DamageTag.
+// Throws std::out_of_range for a value that is no DamageTag.
 AttributeType GetDamageRatioAttributeTypeByDamageTag(DamageTag damageTag);
-AttributeType GetDefenseAttributeTypeByDamageTag(DamageTag damageTag);
-
-// The value of the same name in another enumeration: Convert<TaskConditionType>(WeaponSubType::Bow). Values without a
-// name keep their number.
-template <class Target, class Source>
-Target Convert(Source sourceValue) {
-  std::string_view name = EnumName(sourceValue);
-  if (name.empty()) return static_cast<Target>(sourceValue);
-  if (auto target = EnumFrom<Target>(name)) return *target;
-  throw std::invalid_argument(FormatText("无法将 {0}.{1} 转换为 {2}，请检查枚举项名称是否一致。",
-                                         ClassName(typeid(Source)), sourceValue, ClassName(typeid(Target))));
-}
 }  // namespace Util::EnumMap

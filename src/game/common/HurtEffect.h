@@ -10,7 +10,6 @@ class HurtEffect : public Component {
 
   // From the beginning, also while it flashes already. `swell` is the part by which the figure grows at first.
   void Hurt(float swell = 0);
-  void SetSkinMesh(Model* model) { StopShow(), skinMesh = model; }
   void StopShow() { Show(0); }
 
   void Created() override;

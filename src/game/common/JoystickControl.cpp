@@ -65,11 +65,6 @@ void JoystickControl::ResetToInit() {
   OnTouchUp.Call();
 }
 
-void JoystickControl::ResetJoystickState() {
-  IsTouching = IsCancel = false;
-  ResetToInit();
-}
-
 void JoystickControl::CancelTouch() {
   if (!IsDrag()) return;
   IsTouching = false;

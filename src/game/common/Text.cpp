@@ -45,9 +45,6 @@ std::string Text::FormatNumberString(ShowFormat showFormat, int value) {
   if (showFormat == ShowFormat::None) return "";
   return FormatNumber(value, showFormat == ShowFormat::P ? "0.##%" : FormatOf(showFormat));
 }
-std::string Text::FormatPercentageWithOptionalDecimals(float value, int maxDecimalPlaces) {
-  return FormatNumber(value, "#,##0." + std::string(maxDecimalPlaces, '#') + "%");
-}
 
 std::string Text::FormatRange(const std::string& from, const std::string& to) {
   return FormatText(Localization::GetString("{0}~{1}"), from, to);
@@ -67,17 +64,11 @@ std::string Text::ParseLinkTag(std::string text) {
   return text;
 }
 
-int Text::GetPlaceholderCount(const std::string& text) { return static_cast<int>(Placeholders(text).size()); }
 int Text::GetUniquePlaceholderCount(const std::string& text) {
   auto places = Placeholders(text);
   std::set<int> different(places.begin(), places.end());
   different.erase(-1);
   return static_cast<int>(different.size());
-}
-void Text::CheckTextPlaceholderMatch(const std::string& textKey, const std::vector<std::string>& descValue) {
-  int count = GetUniquePlaceholderCount(textKey);
-  if (count != static_cast<int>(descValue.size()))
-    Log::Error("文本占位符数量不匹配! TextKey:{}, 占位符数量:{}, 描述值数量:{}", textKey, count, descValue.size());
 }
 
 Color Tire::GetTireColor(::Tire tire) {
@@ -151,10 +142,5 @@ Color ColorUtil::GetColorByStageType(StageType stageType) {
     default:
       return NoColor(EnumName(stageType));
   }
-}
-Color ColorUtil::HexToColor(std::string hexColor, float alpha) {
-  if (!hexColor.starts_with('#')) hexColor.insert(0, 1, '#');
-  auto color = hexColor.size() == 7 ? ParseColor(hexColor) : std::nullopt;
-  return color ? color->WithAlpha(alpha) : White;
 }
 }  // namespace Util

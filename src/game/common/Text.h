@@ -9,16 +9,12 @@ namespace Util::Text {
 // As the design data asks for: P1 25.6%, F2 3.14, D 3. Throws std::out_of_range for a value that is no ShowFormat.
 std::string FormatNumberString(ShowFormat showFormat, float value);
 std::string FormatNumberString(ShowFormat showFormat, int value);
-std::string FormatPercentageWithOptionalDecimals(float value, int maxDecimalPlaces);  // 25%, 25.6%
-std::string FormatRange(const std::string& from, const std::string& to);              // 10~20
+std::string FormatRange(const std::string& from, const std::string& to);  // 10~20
 
 // Writes <linktag="NAME"/> out as a link that bears the localised name of NAME and can be tapped.
 std::string ParseLinkTag(std::string text);
 
-// Places such as {0}: all of them, and different ones.
-int GetPlaceholderCount(const std::string& text);
-int GetUniquePlaceholderCount(const std::string& text);
-void CheckTextPlaceholderMatch(const std::string& textKey, const std::vector<std::string>& descValue);  // logs
+int GetUniquePlaceholderCount(const std::string& text);  // different places such as {0}
 }  // namespace Util::Text
 
 namespace Util::Tire {
@@ -33,5 +29,4 @@ std::string ToRoman(int number);  // plain digits outside of 1 to 3999
 
 namespace Util::ColorUtil {
 Color GetColorByStageType(StageType stageType);
-Color HexToColor(std::string hexColor, float alpha = 1);  // white when it is no colour
 }  // namespace Util::ColorUtil

@@ -42,32 +42,6 @@ class WeightedList : public std::vector<WeightedItem<T>> {
   }
   T GetRandomItemExcludeFirst() const { return GetRandomWeightedItemExcludeFirst().item; }
 
-  // Different entries, fewer than asked for when the others have no weight; all of them, in their order, when `amount`
-  // is that large. A draw that meets a picked entry takes the next one behind it.
-  std::vector<T> GetRandomItems(int amount) const {
-    std::vector<T> items;
-    if (amount >= static_cast<int>(this->size())) {
-      for (const Entry& entry : *this) items.push_back(entry.item);
-      return items;
-    }
-    Random random(NextSeed());
-    std::vector<Entry> picked;
-    auto isFree = [&](const Entry& entry) { return !Contains(picked, entry); };
-    while (static_cast<int>(items.size()) < amount && At(*this, 0, isFree)) {
-      const Entry* drawn = At(*this, random.Int(0, TotalWeight(*this)), isFree);
-      if (!drawn) continue;
-      picked.push_back(*drawn);
-      items.push_back(drawn->item);
-    }
-    return items;
-  }
-
-  float CalcItemProbability(const Entry& entry) const {
-    int total = TotalWeight(*this);
-    bool isInside = Contains(*this, entry);
-    return total > 0 && isInside ? static_cast<float>(entry.weight) / static_cast<float>(total) : 0;
-  }
-
  private:
   static int TotalWeight(std::span<const Entry> entries) {
     int64_t total = 0;

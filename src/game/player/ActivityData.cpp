@@ -77,11 +77,6 @@ bool ActivityData::HasActivityOutput(const std::string& mode, int activityId) {
 bool ActivityData::CanCollectActivityReward(const std::string& mode, int activityId) {
   return IsOpen(GetActivityState(mode, activityId));
 }
-bool ActivityData::CheckActivityEndAndShowConfirm(const std::string& mode) {
-  if (GetCurrentActivityStateFast(mode) != ActivityState::Ended) return false;
-  ShowAlertDialog("", "活动已结束");
-  return true;
-}
 
 // While the clock was ahead, a later period may have begun: the earliest is the one that runs.
 ActivityRuntimeInfo* ActivityData::GetCurrentRuntimeInfo(const std::string& mode) {
@@ -100,40 +95,6 @@ const ActivityInfo* ActivityData::GetNextUpcomingActivity(const std::string& mod
   for (const ActivityInfo& row : Tables::TbActivityInfo.DataList())
     if (row.Mode == mode && row.StartTime > now && (!next || row.StartTime < next->StartTime)) next = &row;
   return next;
-}
-
-OrderedMap<int, ActivityState> ActivityData::GetAllActivityStatesWithMutex(const std::string& mode) {
-  OrderedMap<int, ActivityState> states;
-  const int64_t now = GetServerNowUtcSec();
-  const ActivityInfo* before = nullptr;
-  for (const ActivityInfo* row : PeriodsOf(mode)) {
-    ActivityState state = EvaluateActivityState(*row, now);
-    if (state == ActivityState::Upcoming && before && now < before->EndTime) state = ActivityState::Ended;
-    states[row->ActivityId] = state;
-    before = row;
-  }
-  return states;
-}
-std::optional<int> ActivityData::GetCurrentAvailableActivityId(const std::string& mode) {
-  for (auto& [activityId, state] : GetAllActivityStatesWithMutex(mode))
-    if (IsOpen(state)) return activityId;
-  return {};
-}
-
-bool ActivityData::ValidateActivityConfig(const std::string& mode) {
-  const auto periods = PeriodsOf(mode);
-  const int64_t now = GetServerNowUtcSec();
-  int active = 0;
-  for (size_t i = 0; i < periods.size(); i++) {
-    const ActivityInfo& row = *periods[i];
-    if (now >= row.StartTime && now < row.ProduceEnd) active++;
-    if (i == 0 || row.StartTime >= periods[i - 1]->EndTime) continue;
-    Log::Error("活动配置错误: {} 第{}期结束时间({}) > 第{}期开始时间({})", mode, periods[i - 1]->ActivityId,
-               periods[i - 1]->EndTime, row.ActivityId, row.StartTime);
-    return false;
-  }
-  if (active > 1) Log::Error("活动配置错误: {} 有{}个活动同时处于Active状态", mode, active);
-  return active <= 1;
 }
 
 // ---- From one period to the next

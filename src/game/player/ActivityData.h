@@ -63,8 +63,7 @@ class ActivityData : public GameDataBase {
 
   ActivityState GetCurrentActivityStateFast(const std::string& mode);
   bool IsActivityEnable(const std::string& mode) { return GetCurrentActivityStateFast(mode) == ActivityState::Active; }
-  bool IsActivityOpen(const std::string& mode);                  // there is something to win, or to spend
-  bool CheckActivityEndAndShowConfirm(const std::string& mode);  // true, and tells the player, when it is over
+  bool IsActivityOpen(const std::string& mode);  // there is something to win, or to spend
   static ActivityState GetActivityState(const std::string& mode, int activityId);
   static ActivityState EvaluateActivityState(const Config::ActivityInfo& row, int64_t now);
   static bool HasActivityOutput(const std::string& mode, int activityId);
@@ -73,11 +72,6 @@ class ActivityData : public GameDataBase {
   ActivityRuntimeInfo* GetCurrentRuntimeInfo(const std::string& mode);          // null between two periods
   const Config::ActivityInfo* GetCurrentActivityInfo(const std::string& mode);  // null when there is none
   static const Config::ActivityInfo* GetNextUpcomingActivity(const std::string& mode);
-
-  // The same for a list of periods, in which a later one reads Ended until the one before it is over.
-  static OrderedMap<int, ActivityState> GetAllActivityStatesWithMutex(const std::string& mode);  // by period
-  static std::optional<int> GetCurrentAvailableActivityId(const std::string& mode);
-  static bool ValidateActivityConfig(const std::string& mode);  // says in the log what is wrong
 
   // Closes what is over and begins what has started. Runs by itself when the next period or part of one is due.
   void UpdateActivityStates(int64_t now);
@@ -98,10 +92,8 @@ class ActivityData : public GameDataBase {
   void RefreshDailyTasksOnly();
 
   bool CollectActivityTaskRewards(const std::string& mode, const std::vector<int>& taskList, bool isDailyTask);
-  bool CollectActivityTaskReward(const std::string& mode, TaskConditionType conditionType, bool isDailyTask);
   const GameTaskStatusWithProgress* GetActivityTaskStatus(const std::string& mode, int taskId, bool isDailyTask);
   static const Config::ActivityTask* GetActivityTaskConfig(const std::string& mode, bool isDailyTask, int taskId);
-  std::vector<GameTaskStatusWithProgress> GetAllActivityTasks(const std::string& mode, bool isDailyTask);
   std::vector<int> GetAllCanCollectActivityTaskList(const std::string& mode, bool isDailyTask);
   bool CanCollectActivity(const std::string& mode) {
     return CanCollectActivitySeasonTask(mode) || CanCollectActivityDailyTask(mode);
@@ -118,13 +110,10 @@ class ActivityData : public GameDataBase {
 
   // ---- Counters of the running period. Changes answer false, and change nothing, when it does not allow them.
   int GetGiftCount(const std::string& mode, int giftId) { return GetCount(mode, Gifts, giftId); }
-  bool SetGiftCount(const std::string& mode, int giftId, int count) { return SetCount(mode, Gifts, giftId, count); }
   bool AddGiftCount(const std::string& mode, int giftId, int amount) { return AddCount(mode, Gifts, giftId, amount); }
   bool IsGiftLimitReached(const std::string& mode, int giftId, int maxLimit) {  // a limit of 0 is none
     return maxLimit > 0 && GetGiftCount(mode, giftId) >= maxLimit;
   }
-  bool ResetGiftCount(const std::string& mode, int giftId) { return ResetCount(mode, Gifts, giftId); }
-  bool ResetAllGiftCounts(const std::string& mode) { return ResetCount(mode, Gifts); }
 
   int GetExchangeCount(const std::string& mode, int exchangeId) { return GetCount(mode, Exchanges, exchangeId); }
   bool SetExchangeCount(const std::string& mode, int exchangeId, int count) {
@@ -136,8 +125,6 @@ class ActivityData : public GameDataBase {
   bool IsExchangeLimitReached(const std::string& mode, int exchangeId, int maxLimit) {
     return maxLimit > 0 && GetExchangeCount(mode, exchangeId) >= maxLimit;
   }
-  bool ResetExchangeCount(const std::string& mode, int exchangeId) { return ResetCount(mode, Exchanges, exchangeId); }
-  bool ResetAllExchangeCounts(const std::string& mode) { return ResetCount(mode, Exchanges); }
 
   int GetExchangeConsume(const std::string& mode);
   bool AddExchangeConsume(const std::string& mode, int amount);
@@ -156,8 +143,6 @@ class ActivityData : public GameDataBase {
   // ---- Countdown texts. A `word` names what ends.
   static std::string CalculateTimeUntilStart(int64_t startTime);
   static std::string CalculateTimeUntilEnd(int64_t endTime, const std::string& word);
-  static int CalculateDaysUntilStart(int64_t startTime);
-  static int CalculateDaysUntilEnd(int64_t endTime) { return CalculateDaysUntilStart(endTime); }
   static std::string FormatTime(int64_t timestamp);  // on the device's own clock
 
   using RecordBase = GameDataBase;
@@ -178,7 +163,6 @@ class ActivityData : public GameDataBase {
   int GetCount(const std::string& mode, Counts counts, int id);
   bool SetCount(const std::string& mode, Counts counts, int id, int count);
   bool AddCount(const std::string& mode, Counts counts, int id, int amount);
-  bool ResetCount(const std::string& mode, Counts counts, std::optional<int> id = {});  // without id all of them
   ActivityRuntimeInfo* GetOpenRecord(const std::string& mode);  // null unless something can still be taken
 
   int64_t m_nextStateChangeTime = 0;  // the next moment at which a period of any mode changes its state; 0 for none

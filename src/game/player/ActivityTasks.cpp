@@ -112,15 +112,6 @@ bool ActivityData::CollectActivityTaskRewards(const std::string& mode, const std
   ActivityRedDotManager::RefreshRedDotState(mode);
   return true;
 }
-bool ActivityData::CollectActivityTaskReward(const std::string& mode, TaskConditionType conditionType,
-                                             bool isDailyTask) {
-  for (const ActivityTask* row : TasksOf(mode, isDailyTask)) {
-    const Status* status = GetActivityTaskStatus(mode, row->TaskId, isDailyTask);
-    if (row->ConditionType == conditionType && status && CanCollect(*status))
-      return CollectActivityTaskRewards(mode, {row->TaskId}, isDailyTask);
-  }
-  return false;
-}
 
 // ---- Questions
 
@@ -130,12 +121,6 @@ const Status* ActivityData::GetActivityTaskStatus(const std::string& mode, int t
 }
 const ActivityTask* ActivityData::GetActivityTaskConfig(const std::string& mode, bool isDailyTask, int taskId) {
   return Tables::TbActivityTask.Get(mode, TypeOf(isDailyTask), taskId);
-}
-std::vector<Status> ActivityData::GetAllActivityTasks(const std::string& mode, bool isDailyTask) {
-  std::vector<Status> all;
-  if (ActivityRuntimeInfo* info = GetCurrentRuntimeInfo(mode))
-    for (auto& [taskId, status] : info->Tasks(isDailyTask)) all.push_back(status);
-  return all;
 }
 std::vector<int> ActivityData::GetAllCanCollectActivityTaskList(const std::string& mode, bool isDailyTask) {
   std::vector<int> ids;

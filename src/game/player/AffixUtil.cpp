@@ -112,13 +112,6 @@ std::string AffixUtil::GetAffixDescWithNameNotCalc(const std::string& affixName,
   return Describe(affixName, showName,
                   [&](const CalcAttributeData& range, size_t) { return range.GetMinMaxStr(equipRank, equipTire); });
 }
-std::string AffixUtil::GetAffixDescWithNameAll(const std::string& affixName, const std::vector<float>& values,
-                                               bool showName) {
-  return Describe(affixName, showName, [&](const CalcAttributeData& range, size_t i) {
-    return range.GetValueStr(values.at(i)) + "(" +
-           Util::Text::FormatRange(range.GetValueStr(range.minValue), range.GetValueStr(range.maxValue)) + ")";
-  });
-}
 
 std::string AffixUtil::GetAffixNameWithElement(const std::string& affixName) {
   const AffixBean* bean = GetAffixBean(affixName);

@@ -12,7 +12,6 @@ std::vector<float> CreateAffixValues(const std::string& affixName, int equipRank
 // "Fire: burns for 12.5 a second": with the rolled numbers; with the range of each, before there is an item; with both.
 std::string GetAffixDescWithName(const std::string& affixName, const std::vector<float>& values, bool showName);
 std::string GetAffixDescWithNameNotCalc(const std::string& affixName, int equipRank, Tire equipTire, bool showName);
-std::string GetAffixDescWithNameAll(const std::string& affixName, const std::vector<float>& values, bool showName);
 
 std::string GetAffixNameWithElement(const std::string& affixName);  // followed by the signs of its elements
 std::string GetAffixNameOnly(const std::string& affixName);

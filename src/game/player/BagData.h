@@ -21,7 +21,6 @@ class BagData : public GameDataBase {
   void InitBagData();
   // These return the new itemId. It is taken, and names nothing, when the tables lack the item.
   int CreateEquipByItemId(int refItemId, ItemSource source);
-  int CreateEquipByWeaponName(const std::string& weaponName);
   // For items that are shown before they enter the bag. Null when the tables lack the item.
   std::unique_ptr<ItemData> MakeEquipOnlyByItemId(int refItemId, ItemSource source);
   void AddEquipItem(std::unique_ptr<ItemData> itemData);
@@ -45,7 +44,6 @@ class BagData : public GameDataBase {
   std::vector<ItemData*> GetAllEquippedItems();  // weapon, necklace, ring, pet
 
   bool CheckEquipBagIsFull(EquipType equipType) const;
-  bool CheckIsEggFull() const;
   EquipType GetFullEquip() const;  // None when there is room everywhere
   bool CheckEquipFull() const;     // and tells the player
 
@@ -60,7 +58,6 @@ class BagData : public GameDataBase {
   EquipData* RemakeEquip(int weaponId);
   void ConfirmRemakeEquip(EquipData& equipData);
   void GiveUpRemakeEquip(EquipData& equipData) { equipData.GiveUpRemake(); }
-  void LockEquipAffix(int weaponId, int affixSlotIndex, bool isLock);
 
   // ---- Rewards. They return what was granted, for the reward window. An equipment reward is one piece, whatever its
   // count says. Configured rewards leave out what belongs to an activity that does not run; others grant it.

@@ -35,9 +35,3 @@ void BaseData::SetSideBarReward(bool isGet) {
 void BaseData::SetShortcutReward(bool isGet) {
   if (std::exchange(IsGetShortcutReward, isGet) != isGet) SaveData();
 }
-
-void BaseData::SuccessShareVideo() {
-  shareVideoRewardCount++;
-  SaveData();
-}
-int BaseData::GetLeftShareRewardCount() const { return Tables::TbGameConfig->ShareRewardLimit - shareVideoRewardCount; }

@@ -11,7 +11,7 @@ class BaseData : public GameDataBase {
   int playDayCount = 0;
   bool isGetSidebarReward = false;   // today
   bool IsGetShortcutReward = false;  // once for ever
-  int shareVideoRewardCount = 0;     // today
+  int shareVideoRewardCount = 0;     // unused; older saves have it
 
   // At every start, and when a day begins while the game runs. Done once this call is counted.
   Task<> InitBaseDate();
@@ -19,9 +19,6 @@ class BaseData : public GameDataBase {
 
   void SetSideBarReward(bool isGet);
   void SetShortcutReward(bool isGet);
-  void SuccessShareVideo();
-  bool CanShareReward() const { return GetLeftShareRewardCount() > 0; }
-  int GetLeftShareRewardCount() const;
 
   using RecordBase = GameDataBase;
   RECORD_HERE()

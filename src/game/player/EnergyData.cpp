@@ -71,8 +71,3 @@ bool EnergyData::CostEnergy(int amount) {
   StampAndSave();
   return true;
 }
-void EnergyData::AddEnergy(int amount) {
-  if (amount <= 0) return;
-  Resources().AddRes(ResType::Energy, amount);
-  StampAndSave();
-}

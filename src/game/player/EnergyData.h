@@ -15,7 +15,6 @@ class EnergyData : public GameDataBase {
   static int GetCurrentEnergy();
   static int GetMaxEnergy();
   bool CostEnergy(int amount);  // false, and nothing spent, when there is less
-  void AddEnergy(int amount);
 
   using RecordBase = GameDataBase;
   static constexpr SavedAs Saved[] = {{"recoveryTimer", "recovery_timer"}, {"lastLogoutTime", "logout_time"}};

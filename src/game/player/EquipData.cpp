@@ -51,10 +51,6 @@ std::unique_ptr<EquipData> EquipData::CreateEquipData(int id, const std::string&
   Log::Error("CreateEquipData error, equipName:{} not found in table ItemBaseInfo.", equipName);
   return nullptr;
 }
-float EquipData::GetCustomValue(const std::string& affixName) const {
-  const std::vector<float> values = GetCustomValues(affixName);
-  return values.empty() ? 0 : values.front();
-}
 std::unique_ptr<EquipData> EquipData::CreateEquipData(int id, const Config::ItemBaseInfo& row, ItemSource source) {
   auto equip = std::make_unique<EquipData>();
   equip->Begin(id, row, source);
@@ -74,9 +70,6 @@ const Config::EquipBaseInfo& BaseEquipData::GetEquipBaseInfo() const {
 
 // ---- Suits
 
-const Config::SuitBaseInfo* BaseEquipData::GetSuitBaseInfoOrNull() const {
-  return IsSuit() ? Tables::TbSuitBaseInfo.GetOrDefault(GetSuitId()) : nullptr;
-}
 std::vector<std::string> BaseEquipData::GetActivatedSuitAffixes(int suitId, int pieceCount) {
   const Config::SuitBaseInfo* suit = suitId > 0 ? Tables::TbSuitBaseInfo.GetOrDefault(suitId) : nullptr;
   if (!suit || pieceCount <= 0) return {};

@@ -49,7 +49,6 @@ struct BaseEquipData : ItemData {
   // ---- Suits
   int GetSuitId() const { return GetEquipBaseInfo().SuitId; }
   bool IsSuit() const { return GetSuitId() > 0; }
-  const Config::SuitBaseInfo* GetSuitBaseInfoOrNull() const;
   static std::vector<std::string> GetActivatedSuitAffixes(int suitId, int pieceCount);
 
   // ---- Affixes
@@ -121,7 +120,6 @@ struct EquipData : BaseEquipData {
   // Null when no item has that name; throws KeyNotFound when the tables lack its equipment.
   static std::unique_ptr<EquipData> CreateEquipData(int id, const std::string& equipName, ItemSource source);
   static std::unique_ptr<EquipData> CreateEquipData(int id, const Config::ItemBaseInfo& row, ItemSource source);
-  float GetCustomValue(const std::string& affixName) const;  // the first of GetCustomValues, or 0
   static std::vector<ElementType> GetRelateSkillElement(int cardId);
   ResAmounts GetTotalRecycleRes() const override;
 

@@ -243,7 +243,6 @@ void GameSaveStore::SetCurrentObjectId(const std::string& userId) {
   if (!store.isOpen && GameData::IsValid()) GameData::Release();  // it was made without the player's document
   store.userId = userId;
 }
-void GameSaveStore::ClearCurrentObjectId() { store.userId.clear(); }
 
 int GameSaveStore::GetInt(std::string_view key, int fallback) { return Get(key, fallback); }
 float GameSaveStore::GetFloat(std::string_view key, float fallback) { return Get(key, fallback); }
@@ -268,9 +267,6 @@ void GameSaveStore::SetJsonData(std::string_view key, std::string json, bool nee
   MarkChanged(needSave);
 }
 
-bool GameSaveStore::HasKey(std::string_view key) {
-  return Open() && (IsNative() ? Preferences.Has(key) : store.members.Contains(key));
-}
 void GameSaveStore::DeleteKey(std::string_view key, bool needSave) {
   if (!Open()) return;
   if (IsNative()) return Preferences.Delete(key);

@@ -22,7 +22,6 @@ void ForceUpgradeToV3();  // and writes it anew at once
 inline constexpr char OfflineUser[] = "testUser";  // owns the save as long as there is no backend
 std::string OfflineDocument();                     // his newest on this device; "{}" for none
 void SetCurrentObjectId(const std::string& userId);
-void ClearCurrentObjectId();
 
 // Members. A change with `needSave` reaches the file within two seconds of game time, another one with the next write.
 int GetInt(std::string_view key, int fallback = 0);
@@ -33,7 +32,6 @@ void SetInt(std::string_view key, int value, bool needSave);
 void SetFloat(std::string_view key, float value, bool needSave);
 void SetString(std::string_view key, const std::string& value, bool needSave);
 void SetJsonData(std::string_view key, std::string json, bool needSave);  // the text of an object, taken as it is
-bool HasKey(std::string_view key);
 void DeleteKey(std::string_view key, bool needSave);
 void Clear();
 

@@ -198,10 +198,3 @@ std::vector<HistoricalSeasonData> LeaderboardData::GetHistoricalSeasonsByMode(co
   std::ranges::sort(seasons, std::greater(), &HistoricalSeasonData::seasonId);
   return seasons;
 }
-void LeaderboardData::CleanupOldHistoricalData(const std::string& mode, int keepRecentCount) {
-  const auto seasons = GetHistoricalSeasonsByMode(mode);
-  if (std::ssize(seasons) <= keepRecentCount) return;
-  for (size_t i = std::max(0, keepRecentCount); i < seasons.size(); i++)
-    HistoricalSeasons.Erase(HistoryKey(mode, seasons[i].seasonId));
-  SaveData();
-}

@@ -65,7 +65,6 @@ class LeaderboardData : public GameDataBase {
   void MarkHistoricalSeasonRewardClaimed(const std::string& mode, int seasonId);
   const HistoricalSeasonData* GetHistoricalSeasonData(const std::string& mode, int seasonId) const;
   std::vector<HistoricalSeasonData> GetHistoricalSeasonsByMode(const std::string& mode) const;  // the newest first
-  void CleanupOldHistoricalData(const std::string& mode, int keepRecentCount);
   void MigrateSeasonData(const std::string& mode, int oldSeasonId);
 
   // What the server said last takes effect.

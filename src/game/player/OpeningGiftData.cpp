@@ -47,17 +47,10 @@ std::string OpeningGiftData::GetRemainingPurchaseTimeString() const {
   return FormatText(Localization::GetString("{0}分钟"), left.Minutes());
 }
 
-DateTime OpeningGiftData::GetPackageStartTime() { return OfferStart; }
-DateTime OpeningGiftData::GetPackageEndTime() { return OfferStart.AddDays(DurationDays); }
-int OpeningGiftData::GetPackageDurationDays() { return DurationDays; }
-
 // ---- Packages
 
 const Config::OpeningPackageTemplate* OpeningGiftData::GetPackageTemplate(int packageId) {
   return TbOpeningPackageTemplate.GetOrDefault(packageId);
-}
-const std::vector<Config::OpeningPackageTemplate>& OpeningGiftData::GetAllPackageTemplates() {
-  return TbOpeningPackageTemplate.DataList();
 }
 bool OpeningGiftData::IsPackageActive(int packageId) {
   return GetPackageTemplate(packageId) && Now() >= PackageWindowStart &&
@@ -139,39 +132,4 @@ Task<int> OpeningGiftData::ClaimAllAvailableRewards(int packageId) {
 
 // ---- The window
 
-void OpeningGiftData::CheckPopOpeningGiftUI() {
-  if (HasPopupUIToday()) return;
-  Windows::Open(Windows::Named("UIOpeningGiftPackPanel"));
-  MarkUIPopupToday();
-}
-bool OpeningGiftData::HasPopupUIToday() const {
-  return !IsSystemActive() || DailyUIPopupRecord.Get(Util::DateUtils::GetFormattedDate());
-}
-void OpeningGiftData::MarkUIPopupToday() {
-  DailyUIPopupRecord[Util::DateUtils::GetFormattedDate()] = true;
-  SaveData();
-}
-void OpeningGiftData::ResetUIPopupRecord() {
-  DailyUIPopupRecord.clear();
-  SaveData();
-}
-
 // ---- For developer pages
-
-void OpeningGiftData::ResetAllData() {
-  PurchasedPackages.clear();
-  DailyClaimStatus.clear();
-  ResetUIPopupRecord();
-}
-void OpeningGiftData::DebugPurchaseAllPackages() {
-  for (int packageId : PackageIds)
-    if (!IsPackagePurchased(packageId)) OnPurchaseSuccess(packageId);
-}
-std::string OpeningGiftData::GetPackageStats(int packageId) const {
-  std::vector<int> claimed;
-  for (int day : Days)
-    if (IsDayClaimed(packageId, day)) claimed.push_back(day);
-  return FormatText("礼包{0}: 状态={1}, 可领取={2}, 已领取={3}", packageId, GetPackageStatus(packageId),
-                    fmt::format("{}", fmt::join(GetClaimableDays(packageId), ",")),
-                    fmt::format("{}", fmt::join(claimed, ",")));
-}

@@ -18,20 +18,16 @@ class OpeningGiftData : public GameDataBase {
   OrderedMap<int, DateTime> PurchasedPackages;              // when it was taken, by package
   OrderedMap<int, OrderedMap<int, bool>> DailyClaimStatus;  // by package and day 1 to 3
   DateTime PlayerFirstInitTime;                             // midnight of the first day
-  OrderedMap<std::string, bool> DailyUIPopupRecord;         // days (yyyy-MM-dd) on which the offer opened by itself
+  OrderedMap<std::string, bool> DailyUIPopupRecord;         // unused; older saves have it
 
   // ---- The offer
   void InitFirstInitTime();
   bool IsSystemActive() const;  // for good once it has begun: what was bought can always be claimed
   int64_t GetRemainingPurchaseTimeSeconds() const;
   std::string GetRemainingPurchaseTimeString() const;
-  static DateTime GetPackageStartTime();
-  static DateTime GetPackageEndTime();
-  static int GetPackageDurationDays();
 
   // ---- Packages
   static const Config::OpeningPackageTemplate* GetPackageTemplate(int packageId);  // null when there is none
-  static const std::vector<Config::OpeningPackageTemplate>& GetAllPackageTemplates();
   static bool IsPackageActive(int packageId);
   bool IsPackagePurchased(int packageId) const { return PurchasedPackages.Contains(packageId); }
   OpeningGiftStatus GetPackageStatus(int packageId) const;
@@ -48,17 +44,6 @@ class OpeningGiftData : public GameDataBase {
   static std::vector<Config::RewardBean> GetDayRewards(int packageId, int day);
   Task<bool> ClaimDayRewardAsync(int packageId, int day);  // grants and shows them; false when nothing is due
   Task<int> ClaimAllAvailableRewards(int packageId);       // how many days
-
-  // ---- The window that opens by itself, once a day
-  void CheckPopOpeningGiftUI();
-  bool HasPopupUIToday() const;
-  void MarkUIPopupToday();
-  void ResetUIPopupRecord();
-
-  // ---- For developer pages
-  void ResetAllData();
-  void DebugPurchaseAllPackages();
-  std::string GetPackageStats(int packageId) const;
 
   using RecordBase = GameDataBase;
   RECORD_HERE()

@@ -14,6 +14,3 @@ void PlayerFeatureData::AddFeature(const std::string& featureId, const std::stri
 void PlayerFeatureData::RemoveFeature(const std::string& featureId) {
   if (ActiveFeatures.Erase(featureId)) SaveData();
 }
-bool PlayerFeatureData::HasFreeMonthlyCard(const MonthlyCardData* monthlyCardData) {
-  return monthlyCardData && monthlyCardData->IsCardActive(1);
-}

@@ -12,7 +12,6 @@ class PlayerFeatureData : public GameDataBase {
   static float GetFeatureValue(const std::string& featureId);  // also of a feature that the player does not have
   void AddFeature(const std::string& featureId, const std::string& source);
   void RemoveFeature(const std::string& featureId);
-  static bool HasFreeMonthlyCard(const MonthlyCardData* monthlyCardData);
 
   using RecordBase = GameDataBase;
   RECORD_HERE()

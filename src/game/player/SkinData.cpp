@@ -75,11 +75,6 @@ void SkinData::RemoveFromNewSkins(ItemType itemType, int itemId, bool saveAfterR
   std::vector<int>* marked = NewSkins.Find(itemType);
   if (marked && std::erase(*marked, itemId) > 0 && saveAfterRemove) SaveAndRefresh(itemType);
 }
-void SkinData::ClearNewSkins(ItemType itemType, bool saveAfterClear) {
-  if (!HasNewSkin(itemType)) return;
-  NewSkins[itemType].clear();
-  if (saveAfterClear) SaveAndRefresh(itemType);
-}
 void SkinData::SaveAndRefresh(ItemType itemType) {
   SaveData();
   RefreshSkinRedDotState(itemType);

@@ -32,7 +32,6 @@ class SkinData : public GameDataBase {
   std::vector<int> GetNewSkinList(ItemType itemType) const { return NewSkins.Get(itemType); }
   // Without saving, the change rides on the next save and no red dot is refreshed.
   void RemoveFromNewSkins(ItemType itemType, int itemId, bool saveAfterRemove);
-  void ClearNewSkins(ItemType itemType, bool saveAfterClear);
   static void RefreshSkinRedDotState(std::optional<ItemType> itemType = {});
 
   using RecordBase = GameDataBase;

@@ -202,31 +202,12 @@ StageInfo StageData::GetNextNormalStageInfo(const StageInfo& stage) {
   return {};
 }
 
-int StageData::GetNormalStageCount(StageInfo start, StageInfo end) {
-  if (start.ChapterNo > end.ChapterNo) std::swap(start, end);
-  if (start.ChapterNo == end.ChapterNo) return std::abs(end.StageNo - start.StageNo);
-  int count = end.StageNo - start.StageNo;
-  for (int chapter = std::max(start.ChapterNo, 1); chapter < end.ChapterNo; chapter++)
-    count += Tables::TbChapterInfo.Get(chapter).StageNumber;
-  return count;
-}
-
 bool StageData::IsChapterFinishing(int chapterNo) {
   return IsEveryNormalStage(chapterNo, [this](const StageInfo& stage) { return IsWon(stage); });
 }
 bool StageData::IsChapterFinished(int chapterNo) {
   return IsEveryNormalStage(chapterNo,
                             [this](const StageInfo& stage) { return GetStageState(stage) == StageState::Finished; });
-}
-
-bool StageData::IsStageUnlock(int chapterNo, int stageNo) {
-  return GetUnlockingStageType(chapterNo, stageNo) != StageType::None;
-}
-StageType StageData::GetUnlockingStageType(int chapterNo, int stageNo) {
-  StageType highest = StageType::None;
-  for (StageType type : Difficulties)
-    if (GetStageState(chapterNo, stageNo, type) >= StageState::Unlocking) highest = type;
-  return highest;
 }
 
 // ---- Stars

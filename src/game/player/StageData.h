@@ -102,7 +102,6 @@ class StageData : public GameDataBase {
   StageState GetStageState(int chapterNo, int stageNo, StageType type) {
     return GetStageState({chapterNo, stageNo, type});
   }
-  StageState GetCurrentStageState() { return GetStageState(CurrentStageInfo); }
   bool IsWon(const StageInfo& stage) { return GetStageState(stage) >= StageState::Finishing; }
   void SetStageState(int chapterNo, int stageNo, StageType stageType, StageState state, bool isSave);
 
@@ -114,12 +113,9 @@ class StageData : public GameDataBase {
   void StageFail(int chapterNo, int stageNo, int finishWave, StageType stageType);
 
   static StageInfo GetNextNormalStageInfo(const StageInfo& stage);  // {0, 0, None} after the last one
-  static int GetNormalStageCount(StageInfo start, StageInfo end);   // steps from one to the other, either way
   bool IsChapterFinishing(int chapterNo);                           // every normal stage is won
   bool IsChapterFinished(int chapterNo);                            // and the hub has shown it
   bool IsFinishGuideStage() { return IsWon({1, 1, StageType::Normal}); }
-  bool IsStageUnlock(int chapterNo, int stageNo);
-  StageType GetUnlockingStageType(int chapterNo, int stageNo);  // the highest difficulty that is open
 
   // ---- Stars: stage tasks that were met
   int GetTotalStageStarCount() const;
@@ -170,14 +166,6 @@ class StageData : public GameDataBase {
   std::vector<Config::RewardBean> CollectEndlessTowerRewards();  // of those waves, which then count as taken
 
   // ---- Both, by mode: "endless" or "tower"
-  struct SeasonStats {
-    int highest = 0;  // finished floor
-    int score = 0;
-    int finishCount = 0;
-  };
-  SeasonStats GetEndlessSeasonStats() const;
-  SeasonStats GetTowerSeasonStats() const;
-  bool HasCurrentSeasonData(std::string_view mode) const;
   void ClearSeasonData(std::string_view mode);
 
   using RecordBase = GameDataBase;

@@ -18,10 +18,6 @@ float TowerUpgradeData::GetAttrTimesValue(AttributeType attributeType) const {
   return 0;
 }
 
-bool TowerUpgradeData::IsMaxLevel(AttributeType attributeType) const {
-  return GetAttrLevel(attributeType) >=
-         std::ranges::count(TbTowerUpgradeInfo.DataList(), attributeType, &Config::TowerUpgradeInfo::AttributeType);
-}
 const Config::TowerUpgradeInfo* TowerUpgradeData::GetCurrentUpgradeInfo(AttributeType attributeType) const {
   return TbTowerUpgradeInfo.Get(attributeType, GetAttrLevel(attributeType));
 }

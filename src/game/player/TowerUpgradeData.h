@@ -16,7 +16,6 @@ class TowerUpgradeData : public GameDataBase {
 
   int GetAttrLevel(AttributeType attributeType) const { return attrLevelDict.Get(attributeType); }
   float GetAttrTimesValue(AttributeType attributeType) const;  // what towers gain, as a share of their own value
-  bool IsMaxLevel(AttributeType attributeType) const;
   const Config::TowerUpgradeInfo* GetCurrentUpgradeInfo(AttributeType attributeType) const;  // null at level 0
   const Config::TowerUpgradeInfo* GetNextUpgradeInfo(AttributeType attributeType) const;     // null after the last one
   void UpgradeAttrLevel(AttributeType attributeType);  // the price of the next row is paid before

@@ -87,20 +87,15 @@ TEST_F(AttributeTest, ANewTakerFindsNothingOfTheOldOne) {
   EXPECT_EQ(Value(), 1);
 }
 
-TEST(EntityQueryTest, MeansWhoHasEverythingRequiredAndNothingExcluded) {
+TEST(EntityQueryTest, MeansWhoHasEverythingRequired) {
   using Main = MainEntityTypeTag;
   using Sub = SubEntityTypeTag;
   using Element = ElementEntityTypeTag;
-  using State = EntityStateTags;
-  const EntityLogicTag tower{Main::Actor | Main::Building, Sub::Tower | Sub::Defender, Element::Fire | Element::Water,
-                             State::Stun};
+  const EntityLogicTag tower{Main::Actor | Main::Building, Sub::Tower | Sub::Defender, Element::Fire | Element::Water};
   EXPECT_TRUE(EntityQuery().Matches({}));
   EXPECT_TRUE(EntityQuery().Matches(tower));
   EXPECT_TRUE(
-      EntityQuery().WithMainType(Main::Actor).WithSubType(Sub::Tower).WithStateType(State::Stun).Matches(tower));
+      EntityQuery().WithMainType(Main::Actor).WithSubType(Sub::Tower).WithElementType(Element::Fire).Matches(tower));
   EXPECT_FALSE(EntityQuery().WithMainType(Main::Actor | Main::Weapon).Matches(tower));
-  EXPECT_FALSE(EntityQuery().ExcludeMainType(Main::Weapon | Main::Building).Matches(tower));
-  EXPECT_FALSE(EntityQuery().WithElementType(Element::Fire).ExcludeElementType(Element::Water).Matches(tower));
-  EXPECT_FALSE(EntityQuery().ExcludeSubType(State::Stun).Matches(tower));
-  EXPECT_FALSE(EntityQuery().ExcludeSubType(Sub::Defender).Matches(tower));
+  EXPECT_FALSE(EntityQuery().WithElementType(Element::Fire | Element::Wind).Matches(tower));
 }

@@ -114,7 +114,6 @@ TEST_F(BattleControlTest, ATowerThatFellInTheLastWaveCountsAsBuilt) {
   EntityTargetable* tower = Slot("Tower_1").buildingBase.Get();
   Slot("Tower_1").BuildingBreak(false);
   GameEntities().HideEntity(tower);
-  Progress().InitializeRequirementTask(TaskConditionType::RequireOnlyTowerBow);
   control->BattleWin();
   EXPECT_TRUE(Progress().IsRequirementTaskCompleted(TaskConditionType::RequireOnlyTowerBow));
 }
@@ -123,9 +122,6 @@ TEST_F(BattleControlTest, AWinIsWrittenDownWithWhatWasBuilt) {
   Enter();
   Build("Tower_1", "Bow_1", 3);
   GameProgressData& progress = Progress();
-  for (TaskConditionType task : {TaskConditionType::RequireOnlyTowerBow, TaskConditionType::RequireOnlyTowerBolt,
-                                 TaskConditionType::RequireOneTowerLv3, TaskConditionType::RequireAllMineLv3})
-    progress.InitializeRequirementTask(task);
   control->BattleWin();
   Play(3);
   EXPECT_TRUE(progress.IsRequirementTaskCompleted(TaskConditionType::RequireOnlyTowerBow));

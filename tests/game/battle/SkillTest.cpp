@@ -259,25 +259,6 @@ TEST_F(SkillTest, NumbersThatTheirSkillNeverReadsAreMistakes) {
                                    testing::StartsWith("affix Useless: "), testing::StartsWith("affix Many: ")));
 }
 
-TEST_F(SkillTest, ASkillThatNoCardHasBroughtStandsWhereItIsPutAndGoesWithTheOthers) {
-  EntityTargetable &tower = Show("Tower"), &leaving = Show("Enemy");
-  auto& controller = static_cast<SkillController&>(*hero.affixHolderInfo->skillController);
-  SkillController::CreateSkillEntity("ProbeSkill", controller, {1, 2, 3}, {0, 90, 0}, {2, 2, 2});
-  SkillController::CreateSkillEntity("ProbeSkill", controller, {4, 0, 0}, {}, {1, 1, 1}, &tower);
-  SkillController::CreateSkillEntity("ProbeSkill", controller, {}, {}, {1, 1, 1}, &leaving);
-  GameEntities().HideEntity(&leaving);
-  RunFrames(2);
-  auto skills = World::FindAll<ProbeSkill>();
-  ASSERT_EQ(skills.size(), 2u);
-  std::ranges::sort(skills, {}, &ProbeSkill::Id);
-  EXPECT_EQ(skills[0]->Owner(), &hero);
-  EXPECT_EQ(skills[0]->GetNode().Scale(), (Vec3{2, 2, 2}));
-  EXPECT_EQ(skills[1]->ParentEntity(), &tower);
-  SkillController::ClearSkillGroup();
-  RunFrames(1);
-  EXPECT_TRUE(World::Running<ProbeSkill>().empty());
-}
-
 TEST_F(SkillTest, AnAffixObjectChangesItsAttribute) {
   content.Write("Gale.tree", "- Gale\n  AttributeAffix attType=atk alType=plus value=2.5\n");
   Content::Open(content.path);

@@ -1,12 +1,9 @@
 #include <gtest/gtest.h>
 
-#include <thread>
-
 #include "framework/FrameLoop.h"
 #include "game/common/CloudBackend.h"
 #include "game/common/EnumMap.h"
 #include "game/common/GameUtil.h"
-#include "game/common/MethodTimerUtil.h"
 
 using namespace Util;
 
@@ -19,28 +16,15 @@ TEST(EnumMap, ElementsKnowTheirDamageAndAttributes) {
     EXPECT_EQ(EnumMap::GetElementRateAttributeTypeByElementType(element), rate);
     EXPECT_EQ(EnumMap::GetElementDefenseTypeByElementType(element), defense);
   }
-  EXPECT_EQ(EnumMap::GetElementTypeByDamageTag(DamageTag::Skill), ElementType::None);
-  EXPECT_EQ(EnumMap::GetElementTypeByDamageTag(DamageTag::Wind), ElementType::Wind);
   EXPECT_EQ(EnumMap::GetElementResistanceTypeByElementType(ElementType::Fire), AttributeType::fireResistance);
 }
 
 TEST(EnumMap, EveryDamageTagHasItsAttributes) {
   for (const EnumItem& tag : EnumItems(DamageTag{}))
-    EXPECT_NO_THROW(EnumMap::GetDefenseAttributeTypeByDamageTag(static_cast<DamageTag>(tag.value)));
+    EXPECT_NO_THROW(EnumMap::GetDamageRatioAttributeTypeByDamageTag(static_cast<DamageTag>(tag.value)));
   EXPECT_EQ(EnumMap::GetDamageRatioAttributeTypeByDamageTag(DamageTag::TowerAction), AttributeType::None);
   EXPECT_EQ(EnumMap::GetDamageRatioAttributeTypeByDamageTag(DamageTag::Range), AttributeType::rangeDmgRatio);
-  EXPECT_EQ(EnumMap::GetDefenseAttributeTypeByDamageTag(DamageTag::Range), AttributeType::defense);
-  EXPECT_THROW(EnumMap::GetDefenseAttributeTypeByDamageTag(static_cast<DamageTag>(99)), std::out_of_range);
-}
-
-TEST(EnumMap, ConvertsByName) {
-  EXPECT_EQ(EnumMap::Convert<TaskConditionType>(WeaponSubType::BowLong), TaskConditionType::BowLong);
-  try {
-    EnumMap::Convert<TaskConditionType>(WeaponSubType::Gun);
-    FAIL();
-  } catch (const std::invalid_argument& e) {
-    EXPECT_STREQ(e.what(), "无法将 WeaponSubType.Gun 转换为 TaskConditionType，请检查枚举项名称是否一致。");
-  }
+  EXPECT_THROW(EnumMap::GetDamageRatioAttributeTypeByDamageTag(static_cast<DamageTag>(99)), std::out_of_range);
 }
 
 TEST(GameUtil, TapsCountOnceInAWhileForEachKey) {
@@ -87,15 +71,4 @@ TEST(GameUtil, ASilentBackendIsOutOfReach) {
 TEST(GameUtil, RemapGoesOnBeyondTheEnds) {
   EXPECT_EQ(GameUtil::Remap(5, 0, 10, 100, 200), 150);
   EXPECT_EQ(GameUtil::Remap(15, 0, 10, 100, 200), 250);
-}
-
-TEST(MethodTimerUtil, RunsFromTheFirstStartToTheFirstEnd) {
-  const std::string caller;
-  MethodTimerUtil::StartTiming(caller, "Refresh");
-  std::this_thread::sleep_for(std::chrono::milliseconds(5));
-  MethodTimerUtil::StartTiming(caller, "Refresh");
-  MethodTimerUtil::StartTiming(caller, "Close");
-  EXPECT_GE(MethodTimerUtil::EndTiming(caller, "Refresh"), 5);
-  EXPECT_EQ(MethodTimerUtil::EndTiming(caller, "Refresh"), 0);
-  EXPECT_LT(MethodTimerUtil::EndTiming(caller, "Close"), 5000);
 }

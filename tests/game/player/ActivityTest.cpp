@@ -149,8 +149,7 @@ TEST_F(ActivityTest, TasksAreFinishedAtTheirGoalAndTakenOnce) {
   SetTime(8, 23);  // nothing advances any more, what was reached can be taken
   Activities().UpdateActivityTaskProgress(AllStageClear, 1);
   EXPECT_FALSE(Activities().SetActivityTaskMaxProgress("endless", EndlessStageClear, 20));
-  EXPECT_TRUE(Activities().CollectActivityTaskReward("endless", EndlessStageClean, true));
-  EXPECT_FALSE(Activities().CollectActivityTaskReward("endless", EndlessStageClean, true));
+  EXPECT_TRUE(Activities().CollectActivityTaskRewards("endless", CanCollect(true), true));
   EXPECT_THAT(CanCollect(true), IsEmpty());
 }
 
@@ -251,8 +250,6 @@ TEST_F(ActivityTest, Countdowns) {
     EXPECT_EQ(ActivityData::CalculateTimeUntilStart(now + left), start);
     EXPECT_EQ(ActivityData::CalculateTimeUntilEnd(now + left, "兑换"), end);
   }
-  EXPECT_EQ(ActivityData::CalculateDaysUntilEnd(now + 86399), 0);
-  EXPECT_EQ(ActivityData::CalculateDaysUntilEnd(now - 200000), 0);
   EXPECT_EQ(ActivityData::FormatTime(now), "7月31日 12点");
   Calendar::Set(DateTime(2026, 7, 31, 4), {-7 * Hour.ticks});
   EXPECT_EQ(ActivityData::FormatTime(now), "7月30日 21点");

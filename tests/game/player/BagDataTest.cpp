@@ -121,7 +121,6 @@ TEST_F(BagDataTest, EachTypeHasRoomOfItsOwn) {
     for (int i = 0; i < BagData::MaxEquipCount; i++) list.emplace_back().refItemId = refItemId;
   };
   fill(Bag().petDataList, Egg);
-  EXPECT_TRUE(Bag().CheckIsEggFull());
   EXPECT_EQ(Bag().GetFullEquip(), EquipType::None);
   for (PetData& egg : Bag().petDataList) egg.IsEgg = false;
   EXPECT_EQ(Bag().GetFullEquip(), EquipType::Pet);

@@ -20,7 +20,6 @@ TEST_F(EnergyDataTest, ComesBackWhileThePlayerIsAway) {
   StartUp();
   EXPECT_EQ(Energy().GetCurrentEnergy(), 30);  // a new player's
   for (auto [seconds, energy, timer] : cases) {
-    Energy().AddEnergy(10 - Energy().GetCurrentEnergy());
     Energy().CostEnergy(Energy().GetCurrentEnergy() - 10);
     Energy().recoveryTimer = 100;
     Energy().SaveData();
@@ -43,7 +42,7 @@ TEST_F(EnergyDataTest, IsSpentAndComesBackUpToTheCap) {
   Energy().UpdateTick(1000);  // back from another app
   EXPECT_EQ(Energy().GetCurrentEnergy(), 30);
   EXPECT_NEAR(Energy().recoveryTimer, 100, 0.1);
-  Energy().AddEnergy(5);
+  Resources().AddRes(ResType::Energy, 5);
   Energy().UpdateTick(1000);
   EXPECT_EQ(Energy().GetCurrentEnergy(), 35);
   Profile().playerFeatureData.AddFeature("energy_max_1", "card");

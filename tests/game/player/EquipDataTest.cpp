@@ -129,7 +129,6 @@ TEST_F(EquipDataTest, ValuesLieOnTheStepsOfTheirRange) {
   EXPECT_EQ(AffixUtil::GetAffixDescWithName("a", {-12.5f}, false), "less <color=#08CC24>12.5</color>");
   EXPECT_EQ(AffixUtil::GetAffixDescWithNameNotCalc("a", 2, Tire::Legendary, false),
             "less <color=#08CC24>17.0~34.0</color>");
-  EXPECT_EQ(AffixUtil::GetAffixDescWithNameAll("a", {-12.5f}, false), "less <color=#08CC24>12.5(10.0~20.0)</color>");
 }
 
 TEST_F(EquipDataTest, OthersSeeWhatIsWorn) {
@@ -176,8 +175,7 @@ TEST_F(RealEquipTest, EveryItemGetsDifferentAffixesThatReadWell) {
     for (const std::string& name : names) {
       std::vector<float> values = equip.GetCustomValues(name);
       for (const std::string& text : {AffixUtil::GetAffixDescWithName(name, values, true),
-                                      AffixUtil::GetAffixDescWithNameNotCalc(name, row.Rank, row.Tire, true),
-                                      AffixUtil::GetAffixDescWithNameAll(name, values, true)}) {
+                                      AffixUtil::GetAffixDescWithNameNotCalc(name, row.Rank, row.Tire, true)}) {
         EXPECT_EQ(text.find('{'), text.npos) << text;
         EXPECT_EQ(text.find("Affix:"), text.npos) << text;
       }
@@ -224,7 +222,7 @@ TEST_F(RealEquipTest, ARerollKeepsLockedAffixesAndWaitsForAnAnswer) {
   BagData& bag = Profile().bagData;
   EquipData& sword = *bag.GetEquipData(bag.CreateEquipByItemId(21200450, ItemSource::Default));
   ASSERT_EQ(sword.randomAffixes.size(), 5);
-  bag.LockEquipAffix(sword.itemId, 1, true);
+  sword.SetLock(1, true);
   for (int i = 0; i < 100; i++) {
     std::vector<AffixEntry> before = sword.randomAffixes;
     bag.RemakeEquip(sword.itemId);

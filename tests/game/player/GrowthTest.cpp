@@ -98,11 +98,9 @@ TEST_F(GrowthTest, TowersGrowToTheLastLevel) {
     while (const Config::TowerUpgradeInfo* next = TowerUpgrades().GetNextUpgradeInfo(attribute)) {
       EXPECT_GT(TowerUpgrades().GetAttrTimesValue(attribute), last);
       last = TowerUpgrades().GetAttrTimesValue(attribute);
-      EXPECT_FALSE(TowerUpgrades().IsMaxLevel(attribute));
       ASSERT_TRUE(Pay(ResType::Hammer, next->Price));
       TowerUpgrades().UpgradeAttrLevel(attribute);
     }
-    EXPECT_TRUE(TowerUpgrades().IsMaxLevel(attribute));
     EXPECT_EQ(TowerUpgrades().GetAttrLevel(attribute), 40);
   }
   EXPECT_FALSE(TowerUpgrades().HasAnyUpgradable());

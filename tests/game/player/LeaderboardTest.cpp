@@ -102,13 +102,12 @@ TEST_F(LeaderboardTest, ASeasonThatEndsIsSeenWhileTheGameRuns) {
   EXPECT_EQ(Seasons().CurrentLeaderboards.Find("endless")->state, Settling);
 }
 
-TEST_F(LeaderboardTest, KeepsTheNewestOfTheOldSeasons) {
+TEST_F(LeaderboardTest, TellsTheOldSeasonsFromTheNewestOn) {
   for (int season : {2, 10, 1}) Seasons().MarkHistoricalSeasonRewardClaimed("tower", season);
   Seasons().MarkHistoricalSeasonRewardClaimed("endless", 1);
-  Seasons().CleanupOldHistoricalData("tower", 2);
   auto left = Seasons().GetHistoricalSeasonsByMode("tower");
-  ASSERT_EQ(left.size(), 2u);
+  ASSERT_EQ(left.size(), 3u);
   EXPECT_EQ(left[0].seasonId, 10);
-  EXPECT_EQ(left[1].seasonId, 2);
+  EXPECT_EQ(left[2].seasonId, 1);
   EXPECT_TRUE(Seasons().GetHistoricalSeasonData("endless", 1));
 }

@@ -71,8 +71,6 @@ TEST_F(ProgressTest, DaysAndStartsAreCountedTwoSecondsLater) {
   EXPECT_EQ(logins(), std::pair(1, 2));
   base->SetSideBarReward(true);
   base->SetShortcutReward(true);
-  base->SuccessShareVideo();
-  EXPECT_FALSE(base->CanShareReward());
 
   Calendar::Skip({TimeSpan::PerDay});  // while the game runs
   WaitSeconds(63);
@@ -81,5 +79,4 @@ TEST_F(ProgressTest, DaysAndStartsAreCountedTwoSecondsLater) {
   EXPECT_EQ(base->installDay, "2026-07-31");
   EXPECT_FALSE(base->isGetSidebarReward);
   EXPECT_TRUE(base->IsGetShortcutReward);
-  EXPECT_TRUE(base->CanShareReward());
 }

@@ -176,5 +176,4 @@ TEST_F(OpeningGiftTest, EachDayPaysOnce) {
   EXPECT_EQ(Finish(gifts.ClaimAllAvailableRewards(1)), 2);
   EXPECT_EQ(Wallet().GetRes(ResType::GotchaCoin), before + 180);
   EXPECT_EQ(gifts.GetPackageStatus(1), OpeningGiftStatus::Completed);
-  EXPECT_EQ(gifts.GetPackageStats(2), "礼包2: 状态=Purchased, 可领取=1,2,3, 已领取=");
 }

@@ -1,6 +1,5 @@
 #include "base/File.h"
 #include "base/Json.h"
-#include "game/player/HeroWeaponDataManager.h"
 #include "game/player/SaveFile.h"
 #include "tests/Folders.h"
 #include "tests/game/player/SaveFixture.h"
@@ -213,7 +212,7 @@ TEST_F(SaveTest, AFileForOlderGamesIsReadAndBroughtUpToDate) {
   EXPECT_NO_THROW(SaveFile::Decode(older, "anybody"));
   Quit();
   Start();
-  EXPECT_EQ(HeroWeaponDataManager::Instance().GetCurrentHeroWeaponId(), 7);
+  EXPECT_EQ(GameSaveStore::GetInt("CurrentHeroWeapon"), 7);
   GameSaveStore::ForceUpgradeToV3();
   Save();
   EXPECT_THROW(SaveFile::Decode(File::Read(Path("GameSave.dat")), "anybody"), std::runtime_error);

@@ -122,17 +122,6 @@ TEST_F(StageDataTest, StarsOfTheFirstSevenChaptersAreAnAchievement) {
   EXPECT_EQ(isCounted(), std::pair(1, 1));
 }
 
-TEST_F(StageDataTest, StepsBetweenStages) {
-  struct {
-    StageInfo from, to;
-    int steps;
-  } cases[] = {{{2, 1, Normal}, {2, 2, Normal}, 1},
-               {{2, 2, Normal}, {2, 1, Normal}, 1},
-               {{1, 1, Normal}, {3, 2, Normal}, 5},
-               {{3, 2, Normal}, {1, 1, Normal}, 5}};
-  for (auto& [from, to, steps] : cases) EXPECT_EQ(StageData::GetNormalStageCount(from, to), steps);
-}
-
 TEST_F(StageDataTest, TheGateFollowsItsChapter) {
   EXPECT_FALSE(Stages().CheckIsReadyToShowDoor(1));
   for (int stage : {1, 2}) Stages().SetStageState(1, stage, Normal, Finishing, false);
@@ -171,7 +160,7 @@ TEST_F(StageDataTest, StarsOutliveStagesAndTasksThatTheTablesLost) {
     "CurrentStageInfo": {"ChapterNo": 9, "StageNo": 1, "StageType": 1},
     "stageStatusDict": {"901001": {"f": 2, "s": 5, "st": [{"id": 1, "f": true}]},
                         "101001": {"f": 3, "s": 5, "st": [{"id": 1, "f": true}, {"id": 70, "f": true, "c": true}]}}}})");
-  EXPECT_EQ(Stages().GetCurrentStageState(), Finished);
+  EXPECT_EQ(Stages().GetStageState({1, 1, Normal}), Finished);
   EXPECT_EQ(Stages().CurrentStageInfo, (StageInfo{1, 1, Normal}));
   EXPECT_EQ(Stages().GetTotalStageStarCount(), 3);
   std::vector<int> ids;

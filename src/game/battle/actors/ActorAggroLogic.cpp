@@ -113,12 +113,3 @@ EntityTargetable* ActorAggroLogic::GetAggroTargetByDistanceNear(Vec3 from, const
 EntityTargetable* ActorAggroLogic::GetAggroTargetByDistanceFar(Vec3 from, const Targets& candidates) {
   return Best(candidates, [distance = DistanceFrom(from)](auto& t) { return -distance(t); }, Anybody);
 }
-
-ActorAggroLogic::Targets ActorAggroLogic::GetTargetsByDistanceNear(Vec3 from, const Targets& candidates, size_t count) {
-  if (count >= candidates.size()) return candidates;
-  Targets nearest = candidates;
-  std::erase_if(nearest, std::logical_not<Ref<EntityTargetable>>());
-  std::ranges::sort(nearest, {}, [distance = DistanceFrom(from)](const auto& t) { return distance(*t); });
-  if (nearest.size() > count) nearest.resize(count);
-  return nearest;
-}

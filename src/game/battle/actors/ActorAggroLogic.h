@@ -21,8 +21,6 @@ class ActorAggroLogic : public IActorAggro {
                                                      Aggro aggroType);
   static EntityTargetable* GetAggroTargetByDistanceNear(Vec3 from, const Targets& candidates);
   static EntityTargetable* GetAggroTargetByDistanceFar(Vec3 from, const Targets& candidates);
-  // The nearest first, unless all of them fit: then in their own order.
-  static Targets GetTargetsByDistanceNear(Vec3 from, const Targets& candidates, size_t count);
 
   void Clear() override { rules.clear(), CurrentAggroType = Aggro::None; }
 

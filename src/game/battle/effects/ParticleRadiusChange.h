@@ -7,11 +7,9 @@ class ParticleRadiusChange : public Component {
  public:
   bool ChangeByScale = false;      // the node grows with everything below it, and the particles stay as many
   bool changeParticleSize = true;  // they grow too
-  float testSize = 1;              // for TestRadius
-  RECORD(ParticleRadiusChange, ChangeByScale, changeParticleSize, testSize)
+  RECORD(ParticleRadiusChange, ChangeByScale, changeParticleSize)
 
-  void ChangeSize(float size);                 // a diameter in metres; the last one counts
-  void TestRadius() { ChangeSize(testSize); }  // to try sizes on an effect that is being made
+  void ChangeSize(float size);  // a diameter in metres; the last one counts
 
   void Created() override;
 

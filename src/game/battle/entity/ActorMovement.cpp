@@ -33,11 +33,6 @@ bool CharacterControllerMovement::IsMoving() const {
   return joystick && joystick->IsDrag();
 }
 
-float CharacterControllerMovement::GetNormalizedSpeed() const {
-  const JoystickControl* joystick = JoystickControl::Instance();
-  return joystick ? joystick->mValue : 0;
-}
-
 Vec2 CharacterControllerMovement::GetDirection() const {
   const JoystickControl* joystick = JoystickControl::Instance();
   return joystick ? joystick->mDirection : Vec2{};

@@ -14,10 +14,8 @@ class IActorMovement {
  public:
   bool IsMounted = false;
   virtual bool IsMoving() const = 0;
-  virtual float GetSpeed() const = 0;
   virtual void SetSpeed(float speed) = 0;
-  virtual float GetNormalizedSpeed() const = 0;  // 0 to 1
-  virtual Vec2 GetDirection() const = 0;         // x to the right, y away from the camera
+  virtual Vec2 GetDirection() const = 0;  // x to the right, y away from the camera
   virtual Quat GetTargetRotation() const = 0;
   virtual void UpdateMovement() = 0;
   virtual void UpdateRotation() = 0;
@@ -42,9 +40,7 @@ class CharacterControllerMovement : public Component, public IActorMovement {
   RECORD(CharacterControllerMovement, radius, height, rotateSpeed, gravity, CheckGround)
 
   bool IsMoving() const override;
-  float GetSpeed() const override { return moveSpeed; }
   void SetSpeed(float speed) override { moveSpeed = speed; }
-  float GetNormalizedSpeed() const override;
   Vec2 GetDirection() const override;
   Quat GetTargetRotation() const override;
   void UpdateMovement() override;
@@ -74,12 +70,10 @@ class NavmeshAgentMovement : public Component, public IActorMovement {
  public:
   void SetTarget(Vec3 point) { walker->Agent().SetDestination(point); }
   bool IsMoving() const override { return false; }
-  float GetSpeed() const override { return walker->Agent().speed; }
   void SetSpeed(float speed) override { walker->Agent().speed = speed; }
   Vec2 GetDirection() const override;
   void SetPosition(Vec3 position) override;
   void SetTarget(EntityTargetable*) override {}
-  float GetNormalizedSpeed() const override { NotImplemented(); }
   Quat GetTargetRotation() const override { NotImplemented(); }
   void UpdateMovement() override { NotImplemented(); }
   void UpdateRotation() override { NotImplemented(); }

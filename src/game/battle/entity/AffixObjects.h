@@ -29,7 +29,6 @@ class EffectAffixBase : public Affix {
   std::string skillName;
   std::vector<std::string> affixList;
   RECORD_OF(EffectAffixBase, Affix, effectType, haveCustomValue, value, showFormat, haveSkill, skillName, affixList)
-  virtual void UseEffect() const {}
 };
 class HpRecoverAffix : public EffectAffixBase {};
 

@@ -14,7 +14,6 @@ class EntityAffixHolderInfo : public Recyclable {
   Pooled<EntityActorStateInfo> stateInfo;
   EntityActorStateInfo& AddStateInfo(Pooled<EntityActorStateInfo> info);
   EntityActorStateInfo& ReplaceStateInfo(EntityTargetable& actor);  // another actor goes on with the state
-  void RemoveStateInfo();
 
   std::vector<int> allCardList;     // in the order given; what is taken away stays listed
   std::vector<int> buildingCardId;  // of these the buildings
@@ -22,7 +21,6 @@ class EntityAffixHolderInfo : public Recyclable {
   void AddCard(int cardId, CardType cardType);
   void RemoveCard(int cardId, CardType cardType);  // skills and global skills only
   void AddAttributesByCard(int cardId, CardType cardType);
-  void RemoveAttributes(int cardId, CardType cardType);
   void AddByAffix(Pooled<AddAffixInfo> affix);
   void RemoveByAffix(Pooled<AddAffixInfo> affix);
 

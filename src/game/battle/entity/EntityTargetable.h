@@ -63,7 +63,6 @@ class EntityTargetable : public GameLogicEntity {
   CallbackList<> OnAttacked{"OnAttacked"};                             // each hit that was not blocked
   virtual void InitProperty();                                         // the numbers of his row
   virtual void UpdateAttribute(AttributeType attributeType);           // after one of his attributes changed
-  virtual void UpdateProperty() {}
 
   // ---- Whom he sees and whom he wants
   Ref<SightSensor> targetableTrigger;
@@ -115,7 +114,6 @@ class EntityTargetable : public GameLogicEntity {
   Vec3 thisHitbackForce;  // metres a second
   virtual void UpdateImpact(float deltaTime);
   virtual void UpdateHitBack(float /*deltaTime*/) {}  // moves him by thisHitbackForce
-  virtual void UpdateHitStop(float /*deltaTime*/) {}
   virtual void HurtColorAni();
   virtual void PlayHurtAni();
   virtual void PlayModelFly();

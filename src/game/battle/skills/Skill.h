@@ -32,7 +32,6 @@ class Skill : public GameLogicEntity {
   virtual void RemoveAffixKey(const std::string& /*affix*/) {}
   virtual void RemoveSkill() {}
 
-  void SetCustomValueList(std::vector<float> values) { _customValueList = std::move(values); }
   std::vector<float> GetCustomValueList() const { return _customValueList; }
 
   void OnShow(Recyclable* userData) override;
@@ -70,8 +69,6 @@ class SkillBase : public Skill {
 
   void SearchTarget();
   void ClearTarget();
-  bool CheckShowInterval() const { return haveTriggerInterVal && !needUpgrade; }
-  bool CheckShowChance() const { return haveTriggerChance && !needUpgrade; }
 
   virtual void RefreshSkillData() {}  // levels or attributes have changed
   virtual void BattleWaveStart() { ClearTarget(); }

@@ -90,19 +90,6 @@ std::vector<Skill*> SkillController::GetAutoSkills() {
   return skills;
 }
 
-int SkillController::CreateSkillEntity(const std::string& skillName, SkillController& of, Vec3 position, Vec3 rotation,
-                                       Vec3 scale, EntityLogic* attachTarget) {
-  auto place = [=, isAttached = attachTarget != nullptr, target = Ref(attachTarget)](EntityLogic& skill) {
-    if (isAttached && !target) return Skills().HideEntity(&skill);
-    skill.GetNode().SetWorldPosition(position);
-    skill.GetNode().SetWorldRotation(Quat::FromEuler(rotation));
-    skill.GetNode().SetScale(scale);
-    if (target) EntityModule::AttachEntity(skill, *target);
-  };
-  return Skills().ShowEntity<::Skill>(skillName, SkillEntityGroupName, place, SkillEntityInfo::Create(of, {}));
-}
-void SkillController::ClearSkillGroup() { Skills().HideAllEntity(); }
-
 // ---- Cards
 
 void SkillController::AddSkill(int cardId) {

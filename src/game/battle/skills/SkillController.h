@@ -16,12 +16,6 @@ class SkillController : public ISkillController {
   static constexpr const char* Const_WeaponAction = "WeaponAction";  // an affix that unlocks moves of the weapon
   static Pooled<ISkillController> Create(EntityAffixHolderInfo& holder);
 
-  // A skill that no card has brought. It acts for the same actor as `of`; whom it is attached to takes it along.
-  // Gives the serial id of its entity.
-  static int CreateSkillEntity(const std::string& skillName, SkillController& of, Vec3 position, Vec3 rotation = {},
-                               Vec3 scale = {1, 1, 1}, EntityLogic* attachTarget = nullptr);
-  static void ClearSkillGroup();  // away with all skills of everybody
-
   Ref<EntityAffixHolderInfo> affixHolder;
 
   void AddSkill(int cardId) override;

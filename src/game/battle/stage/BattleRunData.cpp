@@ -133,11 +133,6 @@ void BattleRunData::HeroLevelUpCheck() {
   }
 }
 
-void BattleRunData::LoseExpByDead() {
-  HeroExp = 0;
-  GetExpEvent.Send();
-}
-
 // Evening games are played without talents. A talent that the tables have lost gives nothing.
 const OrderedMap<int, std::string>& BattleRunData::GetAllTalentAffix() {
   if (allTalentAffix) return *allTalentAffix;

@@ -117,7 +117,6 @@ class BattleRunData : public Singleton<BattleRunData> {
   void AddHeroExp(float amount);
   // Full at the last level. Sleepwalk begins without a number, and its first ball of experience brings a level.
   float ExpRatio() const { return NeedExp > 0 ? HeroExp / NeedExp : NeedExp < 0 ? 1 : 0; }
-  void LoseExpByDead();
   int HeroDeadCount = 0;
   std::vector<std::string> StageAffix;                      // affixes that the stage gives him
   const OrderedMap<int, std::string>& GetAllTalentAffix();  // by talent

@@ -62,9 +62,6 @@ void UIWidgetTipBase::AppearAt(Rect around) {
 void UIWidgetLinkTip::ShowNormalTip(const std::string& key, RectTransform& parent, float width) {
   ShowNormalTipText(Localization::GetString(key), parent, width);
 }
-void UIWidgetLinkTip::ShowInRectTrans(const std::string& linkKey, RectTransform& parent, float width) {
-  ShowNormalTip("linkDesc:" + linkKey, parent, width);
-}
 void UIWidgetLinkTip::ShowNormalTipText(const std::string& text, RectTransform& parent, float width) {
   if (!instance) return;
   instance->Fill(text, width);

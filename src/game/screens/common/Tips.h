@@ -38,7 +38,6 @@ class UIWidgetLinkTip : public SingleTip<UIWidgetLinkTip> {
   static constexpr float NormalWidth = 300;
   static void ShowNormalTip(const std::string& key, RectTransform& parent, float width = NormalWidth);
   static void ShowNormalTipText(const std::string& text, RectTransform& parent, float width = NormalWidth);
-  static void ShowInRectTrans(const std::string& linkKey, RectTransform& parent, float width = NormalWidth);
   static void ShowInClickPos(const std::string& linkKey, Vec2 screen, float width = NormalWidth);
 
  private:

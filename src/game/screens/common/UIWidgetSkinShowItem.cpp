@@ -21,7 +21,6 @@ void UIWidgetSkinShowItem::InitDataByItemId(int itemId) {
   LoadSkinInfo(itemId);
   m_goRedDot->SetActive(false);
 }
-void UIWidgetSkinShowItem::InitDataByDefault() { InitDataByItemId(SkinData::DefaultSkin); }
 
 void UIWidgetSkinShowItem::LoadSkinInfo(int itemId) {
   const Config::ItemBaseInfo* item = Tables::TbItemBaseInfo.GetOrDefault(itemId ? itemId : SkinData::DefaultSkin);

@@ -10,7 +10,6 @@ class UIWidgetSkinShowItem : public Widget {
  public:
   void InitDataByCurrentSkin();  // a tap opens the wardrobe
   void InitDataByItemId(int itemId);
-  void InitDataByDefault();
 
  private:
   void LoadSkinInfo(int itemId);

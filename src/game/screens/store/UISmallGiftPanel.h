@@ -7,7 +7,6 @@ class UISmallGiftPanel : public Window {
   enum class PackageType { Starter, Chapter, Break, Reform };
 
   // Nothing happens as long as the player has no gifts.
-  static void ShowStarterPackage() { Offer(PackageType::Starter); }
   static void ShowChapterPackage() { Offer(PackageType::Chapter); }
   static void ShowBreakPackage() { Offer(PackageType::Break); }
   static void ShowReformPackage() { Offer(PackageType::Reform); }
