@@ -17,15 +17,29 @@ class Random {
   int Int(int min, int end);          // min to end - 1; min when the range is empty
   float Float(float min, float max);  // both ends included
   float Float() { return Float(0, 1); }
-  double Fraction() { return Next() / 4294967296.0; }  // 0 included, 1 not
+  double Fraction() { return Next() / 4294967296.0; }        // 0 included, 1 not
+  bool Chance(float chance) { return Fraction() < chance; }  // never at 0, always from 1 on
 
   template <class T>
   void Shuffle(std::vector<T>& list) {  // from the last place down
     for (int i = static_cast<int>(list.size()) - 1; i > 0; i--) std::swap(list[i], list[Int(0, i + 1)]);
   }
+  template <class T>
+  std::vector<T> Shuffled(std::vector<T> list) {
+    Shuffle(list);
+    return list;
+  }
+  template <class T>
+  T Pick(const std::vector<T>& list) {  // T's default value from an empty list
+    return list.empty() ? T() : list[Int(0, static_cast<int>(list.size()))];
+  }
+
   Vec2 InCircle();  // evenly in the circle of radius 1
   Vec2 OnCircle();
   Vec3 OnSphere();
+  // Steps on the ground, to add to a place: evenly as far as the radius, or mostly nearly as far.
+  Vec3 Within(float radius) { return ToVector3(InCircle() * radius); }
+  Vec3 NearRim(float radius) { return (OnSphere() * radius).OnGround(); }
 
  private:
   uint64_t state = 0;

@@ -56,3 +56,13 @@ TEST(Random, PointsFillTheirShapes) {
   EXPECT_LT(sum.Length() / 20000, 0.02f);
   EXPECT_NEAR(inner, 5000, 250);  // half the radius holds a quarter of the area
 }
+
+TEST(Random, ChancesAndPlacesKeepTheirBounds) {
+  Random random(2);
+  for (int i = 0; i < 1000; i++) {
+    ASSERT_FALSE(random.Chance(0));
+    ASSERT_TRUE(random.Chance(1));
+    for (Vec3 step : {random.Within(3), random.NearRim(3)}) ASSERT_TRUE(step.y == 0 && step.Length() <= 3.001f);
+  }
+  EXPECT_EQ(random.Pick(std::vector<int>()), 0);
+}

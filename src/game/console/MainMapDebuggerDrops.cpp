@@ -2,8 +2,8 @@
 #include <map>
 
 #include "base/Format.h"
+#include "base/Random.h"
 #include "framework/Localization.h"
-#include "game/common/Draws.h"
 #include "game/common/Text.h"
 #include "game/config/Actor.h"
 #include "game/config/Affix.h"
@@ -83,7 +83,7 @@ bool MainMapDebuggerWindows::CountRun() { return ++runsDone % RunsInFrame == 0; 
 
 void MainMapDebuggerWindows::CalculateDrop(const StageInfo& stage) {
   const Config::StageData& row = RowOf(stage);
-  auto draw = [](Vec2 range) { return RoundHalfEven(Util::Random::Range(range.x, range.y)); };
+  auto draw = [](Vec2 range) { return RoundHalfEven(Rolls.Float(range.x, range.y)); };
   expEquipDropCount = draw(row.EquipDropTimes), expResDropCount = draw(row.ResDropTimes);
   const size_t details = row.WaveDetail_Ref->Wave.size(), waves = row.WaveInfo_Ref->Wave.size();
   if (details != waves)
@@ -112,7 +112,7 @@ Task<> MainMapDebuggerWindows::CalculateResDrop(StageInfo stage) {
       for (const auto& [enemy, count] : tally)
         for (int i = 0; i < count; i++)
           for (const Config::ResDropBean& drop : Tables::TbEnemyExpWeight.Get(enemy).ResDropList) {
-            if (!Util::Random::RandomRoll(drop.Ratio * resDropRateTimesAdpter)) continue;
+            if (!Rolls.Chance(drop.Ratio * resDropRateTimesAdpter)) continue;
             const Config::ResMap& res = Tables::TbResMap.Get(drop.ResType);
             const auto base = static_cast<float>(Scatter.Int(res.MinDropCount, res.MaxDropCount + 1));
             const float ratio = res.DropNumberTimesRatio;
@@ -138,7 +138,7 @@ Task<MainMapDebuggerWindows::EquipDrops> MainMapDebuggerWindows::RollEquipment(S
     for (const auto& [enemy, count] : tally) {
       const float chance = Tables::TbEnemyExpWeight.Get(enemy).EquipDropRate * equipDropRateTimesAdpter;
       for (int i = 0; i < count; i++) {
-        if (!Util::Random::RandomRoll(chance)) continue;
+        if (!Rolls.Chance(chance)) continue;
         const int item = BagData::ChooseEquipByDropPoolList(row.ItemDropPool, AllRanks);
         if (item == 0) continue;  // nothing fitted
         drops.items[item]++;

@@ -1,6 +1,6 @@
 #include "game/player/CalcAttributeData.h"
 
-#include "game/common/Draws.h"
+#include "base/Random.h"
 #include "game/common/Text.h"
 #include "game/config/GlobalConfig.h"
 
@@ -15,7 +15,7 @@ std::pair<float, float> CalcAttributeData::GetMinMaxValue(int equipRank, Tire eq
 float CalcAttributeData::CalcRandomValue(int equipRank, Tire equipTire) const {
   auto [low, high] = GetMinMaxValue(equipRank, equipTire);
   int parts = std::max(1, partCount);  // without any the value would be no number, and the save could not be read
-  return low + (high - low) / static_cast<float>(parts) * static_cast<float>(Util::Random::Range(0, parts));
+  return low + (high - low) / static_cast<float>(parts) * static_cast<float>(Rolls.Int(0, parts));
 }
 std::string CalcAttributeData::GetMinMaxStr(int equipRank, Tire equipTire) const {
   auto [low, high] = GetMinMaxValue(equipRank, equipTire);

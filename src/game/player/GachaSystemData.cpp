@@ -3,8 +3,8 @@
 #include "base/Contains.h"
 #include "base/Json.h"
 #include "base/Log.h"
+#include "base/Random.h"
 #include "game/common/DateUtils.h"
-#include "game/common/Draws.h"
 #include "game/common/WeightedList.h"
 #include "game/config/Gacha.h"
 #include "game/player/BagData.h"
@@ -70,7 +70,7 @@ int FixedItem(const Config::GachaPoolBase& pool, int drawNumber) {  // 0 for non
   if (!pool.FixedRule_Ref) return 0;
   const auto& rules = pool.FixedRule_Ref->FixedRules;
   auto rule = std::ranges::find(rules, drawNumber, &Config::GachaFixedBean::DrawNumber);
-  return rule == rules.end() ? 0 : Util::EngineRandom::RandomList(rule->ItemList);
+  return rule == rules.end() ? 0 : Scatter.Pick(rule->ItemList);
 }
 }  // namespace
 

@@ -4,7 +4,7 @@
 #include <functional>
 #include <stdexcept>
 
-#include "game/common/Draws.h"
+#include "base/Random.h"
 
 namespace {
 const bool isGiven = CreateAggroLogic.Give(
@@ -79,7 +79,7 @@ EntityTargetable* ActorAggroLogic::GetAggroTargetByAggroType(const EntityTargeta
     if (aggro == aggroType) return Best(candidates, nearest, [&](auto& t) { return t.enemyType == kind; });
   switch (aggroType) {
     case Aggro::Random:
-      return Util::EngineRandom::RandomList(candidates).Get();
+      return Scatter.Pick(candidates).Get();
     case Aggro::HpHigh:
       return Best(candidates, [](auto& t) { return -t.HpRatio(); }, Anybody);
     case Aggro::HpLow:

@@ -1,9 +1,9 @@
 // The buffs and debuffs on one actor. Every hit that he survives may leave one of its attacker's elements on him.
 #include <algorithm>
 
+#include "base/Random.h"
 #include "game/battle/buffs/BuffBase.h"
 #include "game/battle/contracts/Contracts.h"
-#include "game/common/Draws.h"
 #include "game/common/EnumMap.h"
 #include "game/common/GameConstant.h"
 
@@ -58,7 +58,7 @@ void ActorBuffLogic::CheckDebuff(DamageInfo& hit) {
   for (const auto& [element, count] : attacker->stateInfo->holderInfo->elementDict) elements.push_back(element);
   Rolls.Shuffle(elements);
   for (ElementType element : elements)
-    if (Util::Random::RandomRoll(RateOf(hit, element))) return AddBuff(std::string(EnumName(element)), attacker, {});
+    if (Rolls.Chance(RateOf(hit, element))) return AddBuff(std::string(EnumName(element)), attacker, {});
 }
 
 // The row of the attack says how likely it is; what its owner has learned comes on top. A hit without a row, such as

@@ -2,12 +2,12 @@
 
 #include <algorithm>
 
+#include "base/Random.h"
 #include "base/Time.h"
 #include "engine/Node.h"
 #include "engine/audio/Audio.h"
 #include "game/battle/effects/EntityParticle.h"
 #include "game/battle/weapons/SkillWeapon.h"
-#include "game/common/Draws.h"
 
 REGISTER(Component, BattleEntityPhysicsBullet);
 REGISTER(Component, BattleEntityRaycastBullet);
@@ -132,7 +132,7 @@ Pooled<DamageInfo> BattleEntityBulletBase::MakeHit(EntityTargetable& target, Vec
   const BattleEntityBulletInfo& info = *bulletInfoFromWeapon;
   auto hit = DamageInfo::Create(Weapon(), &target);
   hit->Damage = info.GetDmg();
-  hit->IsCritical = Util::Random::RandomRoll(info.critRate);
+  hit->IsCritical = Rolls.Chance(info.critRate);
   hit->CritDmg = info.GetCritDmg();
   hit->hitPosition = point;
   hit->hitDir = direction;

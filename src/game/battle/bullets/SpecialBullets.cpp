@@ -2,11 +2,11 @@
 #include <algorithm>
 #include <map>
 
+#include "base/Random.h"
 #include "base/Time.h"
 #include "engine/Node.h"
 #include "engine/visual/ParticleSystem.h"
 #include "game/battle/bullets/BattleEntityBullet.h"
-#include "game/common/Draws.h"
 
 namespace {
 // Strikes a part of a circle at once, in the very moment in which it is shown.
@@ -195,9 +195,9 @@ class ThrowKnifeBullet : public BattleEntityRaycastBullet {
     auto hit = BattleEntityRaycastBullet::MakeHit(target, point, direction);
     hit->damageType = DamageType::None;
     const BattleEntityWeaponBase* weapon = Weapon();
-    if (!weapon || !Util::Random::RandomRoll(weapon->customAttributeDict.Get("superChance"))) return hit;
-    float ratio = Util::Random::Range(weapon->customAttributeDict.Get("minDmgRatio", 1),
-                                      weapon->customAttributeDict.Get("maxDmgRatio", 1));
+    if (!weapon || !Rolls.Chance(weapon->customAttributeDict.Get("superChance"))) return hit;
+    float ratio = Rolls.Float(weapon->customAttributeDict.Get("minDmgRatio", 1),
+                              weapon->customAttributeDict.Get("maxDmgRatio", 1));
     hit->Damage = ToInt(static_cast<float>(hit->Damage) * ratio);
     float critical = 1 + (weapon->actor ? weapon->actor->GetAttribute(AttributeType::critDmgRatio) : 0);
     hit->CritDmg = RoundHalfEven(static_cast<float>(hit->Damage) * critical);

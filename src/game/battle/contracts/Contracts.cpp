@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
+#include "base/Random.h"
 #include "base/Time.h"
 #include "engine/Node.h"
 #include "game/battle/stage/BattleControl.h"
-#include "game/common/Draws.h"
 
 REGISTER(Component, ContractBase);
 REGISTER(Component, ContractElectric);
@@ -136,8 +136,7 @@ class ContractPulse : public ContractBase {
   void CheckHitDown(EntityTargetable& target, DamageInfo& hit) override {
     constexpr float throwsEverybody = 9999;
     if (target.campType == CampType::Defender || target.actorBaseInfo->IsCantDown) return;
-    if (Util::Random::RandomRoll(IsStronger() ? flowPulseHitDownRatio : pulseHitDownRatio))
-      hit.Impact = throwsEverybody;
+    if (Rolls.Chance(IsStronger() ? flowPulseHitDownRatio : pulseHitDownRatio)) hit.Impact = throwsEverybody;
   }
 
  private:

@@ -1,13 +1,13 @@
 // What lies on the field after a kill: gold, experience, equipment, resources. It is thrown out of whoever dropped it,
 // and flies to the hero when he touches it, when the wave is over, or by itself when it was dropped so. It counts from
 // its arrival on.
+#include "base/Random.h"
 #include "engine/Node.h"
 #include "engine/audio/Audio.h"
 #include "engine/navigation/Walkers.h"
 #include "framework/Localization.h"
 #include "game/battle/entity/EntityTargetable.h"
 #include "game/battle/stage/BattleRunData.h"
-#include "game/common/Draws.h"
 #include "game/common/GameConstant.h"
 #include "game/common/GameEvents.h"
 #include "game/common/Text.h"
@@ -58,9 +58,9 @@ class EntityLootBase : public EntityLogic {
     lootValue = info.value;
     item = info.item;
     isInstantCollect = info.instantCollect;
-    const Vec3 beside = info.pos + Util::EngineRandom::OnUnitCircle(1);
+    const Vec3 beside = info.pos + Scatter.NearRim(1);
     from = Ways::Ground().Nearest(beside, 10).value_or(beside);
-    way = Util::EngineRandom::OnUnitCircle(dropOutRadius);
+    way = Scatter.NearRim(dropOutRadius);
     age = 0;
     isCollecting = false;
     GetNode().SetWorldPosition(from);

@@ -1,12 +1,12 @@
 // A cube that turns for a few seconds and goes: a test piece for shows and hides.
+#include "base/Random.h"
 #include "framework/EntityModule.h"
-#include "game/common/Draws.h"
 
 namespace {
 class TestCube : public EntityLogic {
  public:
   void OnInit(Recyclable*) override {
-    GetNode().SetPosition(Util::EngineRandom::InsideUnitCircle(Farthest));
+    GetNode().SetPosition(Scatter.Within(Farthest));
     GetNode().SetRotation(Quat::FromEuler({0, Scatter.Float(0, 360), 0}));
     lifeTime = Scatter.Float(2, 5);
   }

@@ -1,7 +1,7 @@
 // Skills that look for an enemy whenever their cool-down is over, and fire at him.
+#include "base/Random.h"
 #include "engine/Node.h"
 #include "game/battle/skills/UpgradeSkill.h"
-#include "game/common/Draws.h"
 
 namespace {
 using enum AttributeType;
@@ -150,8 +150,7 @@ class SkillFireBall : public AimedAutoSkill<FireBallData> {
     const Vec3 place = currentTarget->FootPos();
     UseSkillAtPos(place);
     for (int i = 1; i < SkillData.fireballCount; i++)
-      ShootLater(place + Util::EngineRandom::InsideUnitCircle(bulletAreaRadius),
-                 bulletIntervalTime * static_cast<float>(i));
+      ShootLater(place + Scatter.Within(bulletAreaRadius), bulletIntervalTime * static_cast<float>(i));
   }
   void UseSkillAtPos(Vec3 position) override {
     SkillBase::UseSkillAtPos(position);

@@ -1,14 +1,14 @@
 // Effects on gold, prices and hands of cards. They set numbers of the battle; what a skill has set stays when it goes.
+#include "base/Random.h"
 #include "game/battle/skills/EffectSkill.h"
 #include "game/battle/stage/BattleRunData.h"
-#include "game/common/Draws.h"
 #include "game/common/GameEvents.h"
 #include "game/config/Card.h"
 
 namespace {
 void DropCoins(int count, Vec3 place, float spread = 0) {
   for (int i = 0; i < count; i++)
-    DropLoot("Loot_coin", 1, place + (spread > 0 ? Util::EngineRandom::OnUnitCircle(spread) : Vec3{}), true);
+    DropLoot("Loot_coin", 1, place + (spread > 0 ? Scatter.NearRim(spread) : Vec3{}), true);
 }
 const EntityTargetable* Hero() { return IBattleControl::Current ? IBattleControl::Current->Hero() : nullptr; }
 
@@ -26,7 +26,7 @@ class EffectAnoWallet
     const int* level = std::any_cast<int>(&paid);
     if ((level && *level >= effectSkillLevel) || !Hero()) return;
     const auto data = ReadCustomData();
-    DropCoins(Util::Random::Range(data.min, std::max(data.max, data.min + 1)), Hero()->FootPos());
+    DropCoins(Rolls.Int(data.min, std::max(data.max, data.min + 1)), Hero()->FootPos());
     paid = effectSkillLevel;
   }
 };
@@ -66,7 +66,7 @@ class EffectGoldenTouch : public EffectWith<GoldenTouchData> {
     TriggerEffect(nullptr);
   }
   void TriggerEffect(DamageInfo*) override {
-    if (Util::Random::RandomRoll(realDropRate * GetTriggerChanceCorrectionFactor())) DropCoins(1, dropGoldPos);
+    if (Rolls.Chance(realDropRate * GetTriggerChanceCorrectionFactor())) DropCoins(1, dropGoldPos);
   }
 
  private:

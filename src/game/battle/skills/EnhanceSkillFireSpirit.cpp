@@ -1,11 +1,11 @@
 #include <algorithm>
 
+#include "base/Random.h"
 #include "engine/Node.h"
 #include "engine/navigation/Walkers.h"
 #include "game/battle/bullets/BattleEntityBullet.h"
 #include "game/battle/contracts/ContractController.h"
 #include "game/battle/skills/EnhanceSkill.h"
-#include "game/common/Draws.h"
 
 namespace {
 constexpr Vec3 SpiritHeight{0, 0.5f, 0};
@@ -96,7 +96,7 @@ class EnhanceSkillFireSpirit : public EnhanceSkillBase<FireSpiritSkillData> {
   }
   static Vec3 PlaceNear(Vec3 center, float around) {
     constexpr float Farthest = 5;
-    const Vec3 place = center + Util::EngineRandom::InsideUnitCircle(around);
+    const Vec3 place = center + Scatter.Within(around);
     return Ways::Ground().Nearest(place, Farthest).value_or(place) + SpiritHeight;
   }
 

@@ -1,11 +1,11 @@
 #include <algorithm>
 
 #include "base/Contains.h"
+#include "base/Random.h"
 #include "base/Time.h"
 #include "game/battle/contracts/ContractController.h"
 #include "game/battle/effects/EntityParticle.h"
 #include "game/battle/skills/EnhanceSkill.h"
-#include "game/common/Draws.h"
 #include "game/common/GameUtil.h"
 
 namespace {
@@ -58,8 +58,7 @@ class EnhanceSkillKnife : public EnhanceSkillBase<EnhanceSkillKnifeData> {
   }
   void Bounty() {
     _totalBountyCount++;
-    const int gold =
-        Util::Random::Range(SkillData.minBonusGold, std::max(SkillData.maxBonusGold, SkillData.minBonusGold + 1));
+    const int gold = Rolls.Int(SkillData.minBonusGold, std::max(SkillData.maxBonusGold, SkillData.minBonusGold + 1));
     _leftAniQueue += std::max(gold, 0);
     Run().AddGold(gold);
     if (!SkillData.enableFrenzy) return;

@@ -1,9 +1,9 @@
 #include <algorithm>
 
+#include "base/Random.h"
 #include "engine/Node.h"
 #include "engine/navigation/Walkers.h"
 #include "game/battle/skills/EnhanceSkill.h"
-#include "game/common/Draws.h"
 
 namespace {
 constexpr Vec3 BallHeight{0, 0.5f, 0};
@@ -51,7 +51,7 @@ class EnhanceSkillSecondaryExp : public EnhanceSkillBase<SecondaryExpSkillData> 
     autoPickupTimer += elapsed;
     if (autoPickupTimer < SkillData.autoPickupInterval) return;
     autoPickupTimer = 0;
-    const Vec3 place = Owner()->FootPos() + Util::EngineRandom::InsideUnitCircle(2);
+    const Vec3 place = Owner()->FootPos() + Scatter.Within(2);
     SpawnSecondaryExpBall(Ways::Ground().Nearest(place, 3).value_or(place) + BallHeight);
   }
 

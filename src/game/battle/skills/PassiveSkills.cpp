@@ -1,7 +1,7 @@
 // Skills that answer hits: those that their owner deals or takes, as their affix says.
+#include "base/Random.h"
 #include "engine/Node.h"
 #include "game/battle/skills/UpgradeSkill.h"
-#include "game/common/Draws.h"
 
 namespace {
 using enum AttributeType;

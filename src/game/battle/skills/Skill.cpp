@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "base/Json.h"
+#include "base/Random.h"
 #include "engine/Node.h"
-#include "game/common/Draws.h"
 #include "game/common/GameEvents.h"
 #include "game/player/CalcAttributeData.h"
 

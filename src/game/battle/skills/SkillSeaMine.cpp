@@ -1,7 +1,7 @@
+#include "base/Random.h"
 #include "engine/Node.h"
 #include "engine/navigation/Walkers.h"
 #include "game/battle/skills/UpgradeSkill.h"
-#include "game/common/Draws.h"
 
 namespace {
 using enum AttributeType;
@@ -34,8 +34,7 @@ class SkillSeaMine : public AutoSkillBase<SeaMineData> {
     if (!hero) return;
     const Vec3 place = hero->FootPos();
     UseSkill();
-    for (int i = 1; i < SkillData.mineCount; i++)
-      UseSkillAtPos(place + Util::EngineRandom::InsideUnitCircle(randomBulletRadius));
+    for (int i = 1; i < SkillData.mineCount; i++) UseSkillAtPos(place + Scatter.Within(randomBulletRadius));
   }
   void ExtraSkillRelease(DamageInfo*) override {
     AutoSkillRelease();

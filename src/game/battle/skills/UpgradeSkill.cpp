@@ -1,10 +1,10 @@
 #include "game/battle/skills/UpgradeSkill.h"
 
+#include "base/Random.h"
 #include "base/Time.h"
 #include "engine/Node.h"
-#include "game/common/Draws.h"
 
-bool RollSkillChance(float chance) { return Util::Random::RandomRoll(chance); }
+bool RollSkillChance(float chance) { return Rolls.Chance(chance); }
 
 // ---- Numbers
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/Format.h"
+#include "base/Random.h"
 #include "base/Time.h"
 #include "engine/World.h"
 #include "engine/audio/Audio.h"
@@ -12,7 +13,6 @@
 #include "game/battle/stage/GuideHelper.h"
 #include "game/battle/stage/Minimap.h"
 #include "game/common/CloudBackend.h"
-#include "game/common/Draws.h"
 #include "game/common/GameConstant.h"
 #include "game/common/GameEvents.h"
 #include "game/config/Actor.h"
@@ -178,8 +178,7 @@ void BattleControl::SpawnKind(Group& group) {
   }
   if (group.next >= enemies.size()) return;
   const Config::EnemySpawnerBean& kind = enemies[group.next++];
-  for (int i = 0; i < kind.Num; i++)
-    SpawnEnemy(kind.Id, holder->GetNode().WorldPosition() + Util::EngineRandom::InsideUnitCircle(radius));
+  for (int i = 0; i < kind.Num; i++) SpawnEnemy(kind.Id, holder->GetNode().WorldPosition() + Scatter.Within(radius));
 }
 
 void BattleControl::SpawnEnemy(const std::string& actorName, Vec3 position) {

@@ -2,9 +2,9 @@
 // the stage's target, and then steers each roll by how far the stage has come.
 #include <algorithm>
 
+#include "base/Random.h"
 #include "game/battle/entity/Neighbours.h"
 #include "game/battle/stage/BattleRunData.h"
-#include "game/common/Draws.h"
 #include "game/common/GameEvents.h"
 #include "game/config/Actor.h"
 #include "game/player/BagData.h"
@@ -116,7 +116,7 @@ std::vector<int> BattleRunData::CalcBossDropEquipIds() {
   const int rarePieces = bossDropRuleWeightedList.GetRandomItem();
   std::vector<int> itemIds;
   for (int i = 0; i < std::max(rarePieces, bossDropCount); i++) {
-    const auto& pools = Util::Random::RandomRoll(upDropRate) ? upDropPool : normalDropPool;
+    const auto& pools = Rolls.Chance(upDropRate) ? upDropPool : normalDropPool;
     const auto& tiers = i < rarePieces ? BagData::RareTireList : BagData::AllTireList;
     itemIds.push_back(BagData::ChooseEquipByDropPoolList(pools, ItemDropRankList, tiers));
   }
@@ -135,7 +135,7 @@ int BattleRunData::CalcNormalDropEquipId(const std::string& enemyName) {
   const Config::EnemyExpWeight* enemy = FindWeight(enemyName);
   if (!enemy) return 0;
   const float chance = CalculateAdjustedProbability(enemy->EquipDropRate * equipDropRateTimesAdpter);
-  if (!Util::Random::RandomRoll(chance)) return 0;
+  if (!Rolls.Chance(chance)) return 0;
   const bool isEndless = StageInfo.StageType == StageType::Endless;
   const int itemId = BagData::ChooseEquipByDropPoolList(normalDropPool, ItemDropRankList,
                                                         isEndless ? BagData::AllTireList : BagData::NormalTireList);
@@ -163,7 +163,7 @@ std::vector<ResCountBean> BattleRunData::CalcDropResItemId(const std::string& en
   const float waveTimes = wave ? wave->WaveDropNumberTimes : 0;
   for (const Config::ResDropBean& drop : enemy->ResDropList) {
     if (ResDropCount >= expResDropCount) break;
-    if (!Util::Random::RandomRoll(drop.Ratio * resDropRateTimesAdpter)) continue;
+    if (!Rolls.Chance(drop.Ratio * resDropRateTimesAdpter)) continue;
     const Config::ResMap* res = Tables::TbResMap.GetOrDefault(drop.ResType);
     if (!res) {
       Log::Error("找不到资源类型[{}]的配置", EnumName(drop.ResType));

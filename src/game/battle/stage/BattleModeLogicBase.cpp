@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
+#include "base/Random.h"
 #include "game/battle/entity/Neighbours.h"
 #include "game/battle/stage/BattleControl.h"
-#include "game/common/Draws.h"
 #include "game/config/ServerConfig.h"
 #include "game/player/ActivityData.h"
 
@@ -63,7 +63,7 @@ void BattleModeLogicBase::ActivityDrop(Vec3 position) {
   const bool isDouble = activities.HasVipFeature(activityRuntimeInfo->mode, "double_TowerFallingRate");
   const int limit = ActivityDropLimit(*period, isDouble);
   if (limit > 0 && activityRuntimeInfo->dailyDropResCount >= limit) return;
-  if (!Util::Random::RandomRoll(ActivityDropRate(*period))) return;
+  if (!Rolls.Chance(ActivityDropRate(*period))) return;
   const Config::ResMap& res = Tables::TbResMap.Get(period->DropResType);
   const auto base = static_cast<float>(Scatter.Int(res.MinDropCount, res.MaxDropCount + 1));
   int amount = RoundHalfEven((waveExtraDropNumberTimes * res.DropNumberTimesRatio + 1) * base);

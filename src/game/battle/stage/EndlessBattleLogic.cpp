@@ -3,12 +3,12 @@
 #include <deque>
 
 #include "base/Format.h"
+#include "base/Random.h"
 #include "engine/navigation/Walkers.h"
 #include "framework/Localization.h"
 #include "framework/Windows.h"
 #include "game/battle/actors/WalkingActor.h"
 #include "game/battle/stage/BattleControl.h"
-#include "game/common/Draws.h"
 #include "game/common/GameConstant.h"
 #include "game/common/GameEvents.h"
 #include "game/config/Endless.h"

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "game/common/Draws.h"
+#include "base/Random.h"
 #include "game/config/Actor.h"
 #include "game/config/Endless.h"
 #include "game/config/Item.h"
@@ -44,7 +44,7 @@ void AddTowerCoins(Loot& loot) {
   if (!period || !runtime || !activities.IsActivityEnable(GameMode::TOWER)) return;
   int hits = 0;
   for (int i = Run().enemiesNormalKilled + Run().enemiesBossKilled; i > 0; i--)
-    hits += Util::Random::RandomRoll(0.05f * Run().extraResDropRateTimesAdpter);
+    hits += Rolls.Chance(0.05f * Run().extraResDropRateTimesAdpter);
   if (!hits) return;
   float times = 1;
   for (const auto& wave : Tables::TbTowerEndlessWaveReward.DataList())

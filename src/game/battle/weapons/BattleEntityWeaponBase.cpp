@@ -1,9 +1,9 @@
 #include "game/battle/weapons/BattleEntityWeaponBase.h"
 
+#include "base/Random.h"
 #include "base/Time.h"
 #include "engine/Node.h"
 #include "game/battle/effects/EntityParticle.h"
-#include "game/common/Draws.h"
 #include "game/common/GameEvents.h"
 #include "game/player/BagData.h"
 
@@ -186,4 +186,4 @@ int BattleEntityWeaponBase::CalculateCritDmg() const {
   return RoundHalfEven((1 + Attribute(AttributeType::critDmgRatio)) * static_cast<float>(CalculateDmg()));
 }
 float BattleEntityWeaponBase::CalculateCriticRate() const { return actor ? Attribute(AttributeType::critRate) : 0; }
-bool BattleEntityWeaponBase::CheckCritic() const { return Util::Random::RandomRoll(CalculateCriticRate()); }
+bool BattleEntityWeaponBase::CheckCritic() const { return Rolls.Chance(CalculateCriticRate()); }

@@ -1,8 +1,8 @@
 // Spreads the bullets of one attack over everybody its owner sees.
+#include "base/Random.h"
 #include "base/Time.h"
 #include "engine/Node.h"
 #include "game/battle/weapons/RangeWeapon.h"
-#include "game/common/Draws.h"
 
 namespace {
 class MultiTargetRangeWeapon : public BattleEntityRangeWeaponBase {
@@ -20,7 +20,7 @@ REGISTER(Component, MultiTargetRangeWeapon);
 Task<> MultiTargetRangeWeapon::AttackAsync(Ref<EntityTargetable> target) {
   co_await EndWith(&attackCancel);
   if (!actor || actor->allTargetInRange.empty()) co_return void(BattleEntityRangeWeaponBase::AttackAsync(target));
-  const auto all = Util::Random::Resuffle(actor->allTargetInRange);
+  const auto all = Rolls.Shuffled(actor->allTargetInRange);
   const Config::RangeActionData& action = *curActionData;
   if (finalStartDelay > 0) co_await Delay(finalStartDelay);
   if (!CanFire()) co_return;

@@ -1,12 +1,12 @@
 #include "game/battle/weapons/RangeWeapon.h"
 
+#include "base/Random.h"
 #include "base/Time.h"
 #include "engine/Node.h"
 #include "engine/animation/Animator.h"
 #include "engine/audio/Audio.h"
 #include "game/battle/bullets/BattleEntityBullet.h"
 #include "game/battle/effects/EntityParticle.h"
-#include "game/common/Draws.h"
 #include "game/common/GameEvents.h"
 
 REGISTER(Component, BattleEntityRangeWeaponBase);

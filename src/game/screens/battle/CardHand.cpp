@@ -4,8 +4,8 @@
 #include <stdexcept>
 
 #include "base/Contains.h"
+#include "base/Random.h"
 #include "game/battle/stage/BattleRunData.h"
-#include "game/common/Draws.h"
 #include "game/config/GlobalConfig.h"
 #include "game/player/GameUnlockData.h"
 
@@ -70,7 +70,7 @@ void CardDealer::AvoidLastHand(CardHand& cards, size_t size) const {
 CardHand CardDealer::Deal(CardHand cards, size_t size) {
   isHideRefresh = cards.size() <= size;
   AvoidLastHand(cards, size);
-  cards = Util::Random::Resuffle(std::move(cards));
+  Rolls.Shuffle(cards);
   if (cards.size() > size) cards.resize(size);
   return lastChooseCard = cards;
 }
@@ -83,18 +83,18 @@ CardHand CardDealer::DealLevelUp(CardHand cards, size_t size) {
     std::ranges::copy_if(cards, std::back_inserter(candidates),
                          [&](auto* card) { return Contains(types, card->CardType); });
     if (candidates.empty()) return;
-    hand.push_back(Util::Random::Resuffle(candidates).front());
+    hand.push_back(Rolls.Shuffled(candidates).front());
     std::erase(cards, hand.back());
   };
-  if (Util::Random::RandomRoll(run.WeaponActionRate)) force({CardType::WeaponAction});
+  if (Rolls.Chance(run.WeaponActionRate)) force({CardType::WeaponAction});
   if (run.SkillCardShowCount != 0 && run.SkillCardShowCount % 3 == 0)
     for (int i = 0; i < 2; i++) force({CardType::Skill, CardType::GlobalSkill});
 
-  cards = Util::Random::Resuffle(std::move(cards));
+  Rolls.Shuffle(cards);
   isHideRefresh = cards.size() <= size;
   AvoidLastHand(cards, size);
   for (size_t i = 0; i < cards.size() && hand.size() < size; i++) hand.push_back(cards[i]);
-  hand = Util::Random::Resuffle(std::move(hand));
+  Rolls.Shuffle(hand);
   if (hand.size() > size) hand.resize(size);
   return lastChooseCard = hand;
 }

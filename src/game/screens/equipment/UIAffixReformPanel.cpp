@@ -3,13 +3,13 @@
 #include <algorithm>
 
 #include "base/Format.h"
+#include "base/Random.h"
 #include "engine/animation/Animator.h"
 #include "engine/animation/AnimatorEvent.h"
 #include "engine/audio/Audio.h"
 #include "framework/Localization.h"
 #include "framework/Windows.h"
 #include "game/common/CloudBackend.h"
-#include "game/common/Draws.h"
 #include "game/common/ShowDialog.h"
 #include "game/common/ShowQuickTip.h"
 #include "game/common/ShowWaiting.h"
@@ -106,7 +106,7 @@ class UIWidgetAffixReformItem : public Widget {
   void LoadData();
   // Shows the taken affix in the middle of a turn, each row at its own moment.
   Task<> ReformAni() {
-    co_await Delay(Util::Random::Range(0, 300) / 1000.0);
+    co_await Delay(Rolls.Int(0, 300) / 1000.0);
     Animator::PlayOn(&GetNode(), "Reform");
   }
 

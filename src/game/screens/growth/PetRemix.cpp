@@ -2,10 +2,10 @@
 #include <cmath>
 
 #include "base/Format.h"
+#include "base/Random.h"
 #include "engine/animation/Animator.h"
 #include "engine/audio/Audio.h"
 #include "game/common/CloudBackend.h"
-#include "game/common/Draws.h"
 #include "game/common/GameEvents.h"
 #include "game/common/ShowQuickTip.h"
 #include "game/common/ShowWaiting.h"
@@ -139,7 +139,7 @@ Task<> UIPetPanel::MergeWithAni() {
   const PetData& used = *bag.GetPetData(UsePetId);
   std::string affix = used.GetEquipAffix()[static_cast<size_t>(UsePetAffixIndex)];
   std::vector<float> values = used.GetCustomValues(affix);
-  bool isSuccess = Util::Random::RandomRoll(successRatio);
+  bool isSuccess = Rolls.Chance(successRatio);
   Resources().UseRes(ResType::Soul, remixPrice);
   if (isSuccess) bag.RemixPetAffix(BasePetId, BasePetAffixIndex, UsePetId, UsePetAffixIndex);
   bag.DeletePetById(UsePetId);
