@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "engine/Component.h"
 #include "engine/Content.h"
 #include "tests/TestFolder.h"
 
@@ -25,4 +26,9 @@ TEST(Content, EachMistakeIsToldOnceAndWithItsLine) {
     Content::Open(content.path);
     EXPECT_THAT(Content::Check(), ElementsAre(c.mistake)) << c.tree;
   }
+}
+
+TEST(Registry, ASecondClassOfOneNameIsAMistake) {
+  struct OtherBoxCollider : Component {};
+  EXPECT_THROW(ClassOf<Component>::Register<OtherBoxCollider>("BoxCollider"), std::logic_error);
 }

@@ -4,6 +4,7 @@
 #include "game/common/CheckTables.h"
 #include "game/config/Actor.h"
 #include "game/config/Affix.h"
+#include "game/config/Card.h"
 #include "game/config/Equip.h"
 #include "game/config/EquipActor.h"
 #include "game/config/GlobalConfig.h"
@@ -31,9 +32,12 @@ TEST_F(CheckTablesTest, NamesThatNothingHasAreMistakes) {
   Give(Tables::TbActorBaseInfo,
        std::vector<Config::ActorBaseInfo>{
            {.ActorName = "Enemy_Nowhere", .HitSound = {"sfx_none"}, .ActorShowName = "Actor:None"}});
+  Give(Tables::TbCardDataDetailSkill,
+       std::vector<Config::CardDataDetail_Skill>{{.Id = 7, .RelateEffect = "Skill_None"}});
   std::vector<std::string> mistakes = CheckTables();
-  for (const char* part : {"Enemy_Nowhere\": HitSound: there is no sound 'sfx_none'", "there is no text 'Actor:None'",
-                           "there is no object 'Enemy_Nowhere'"})
+  for (const char* part :
+       {"RelateEffect: there is no affix 'Skill_None'", "Enemy_Nowhere\": HitSound: there is no sound 'sfx_none'",
+        "there is no text 'Actor:None'", "there is no object 'Enemy_Nowhere'"})
     EXPECT_THAT(mistakes, Contains(HasSubstr(part)));
 }
 
