@@ -15,26 +15,26 @@ struct Entry {
   std::string path;
   std::unique_ptr<DebugPage> page;
 };
-struct State {
+struct ConsoleState {
   std::vector<Entry> entries;
   std::vector<std::unique_ptr<DebugPage>> retired;  // a button may unregister the page that is drawing it
   DebugPage* selected = nullptr;
   bool isVisible = true, isFull = false;
-  State() {
+  ConsoleState() {
     for (auto& [path, page] : BuiltInPages()) entries.push_back({path, std::move(page)});
     for (Entry& entry : entries) entry.page->Initialize();
     selected = entries.front().page.get();
   }
 };
-State& Now() {
-  static State* state = new State;  // pages may listen to the log until the very end
+ConsoleState& Console() {
+  static ConsoleState* state = new ConsoleState;  // pages may listen to the log until the very end
   return *state;
 }
 
 void Select(DebugPage* page) {
-  if (page == Now().selected) return;
-  if (Now().selected) Guarded("console page", [] { Now().selected->Leave(); });
-  Now().selected = page;
+  if (page == Console().selected) return;
+  if (Console().selected) Guarded("console page", [] { Console().selected->Leave(); });
+  Console().selected = page;
   if (page) Guarded("console page", [&] { page->Enter(); });
 }
 
@@ -44,9 +44,9 @@ bool IsInGroup(std::string_view path, std::string_view group) {
 
 void DrawPageList() {
   ImGui::BeginChild("pages", {220, 0}, true);
-  for (size_t i = 0; i < Now().entries.size(); i++) {
-    Entry& entry = Now().entries[i];
-    if (ImGui::Selectable(entry.path.c_str(), entry.page.get() == Now().selected)) Select(entry.page.get());
+  for (size_t i = 0; i < Console().entries.size(); i++) {
+    Entry& entry = Console().entries[i];
+    if (ImGui::Selectable(entry.path.c_str(), entry.page.get() == Console().selected)) Select(entry.page.get());
   }
   ImGui::EndChild();
 }
@@ -69,44 +69,44 @@ void DebugConsole::RegisterPage(std::string path, std::unique_ptr<DebugPage> pag
   if (!isAllowed) return;
   UnregisterPage(path);
   DebugPage& added = *page;
-  Now().entries.push_back({std::move(path), std::move(page)});
+  Console().entries.push_back({std::move(path), std::move(page)});
   Guarded("console page", [&] { added.Initialize(); });
 }
 
 void DebugConsole::UnregisterPage(std::string_view path) {
-  std::erase_if(Now().entries, [&](Entry& entry) {
+  std::erase_if(Console().entries, [&](Entry& entry) {
     if (!IsInGroup(entry.path, path)) return false;
-    if (entry.page.get() == Now().selected) Select(nullptr);
+    if (entry.page.get() == Console().selected) Select(nullptr);
     Guarded(entry.path, [&] { entry.page->Shutdown(); });
-    Now().retired.push_back(std::move(entry.page));
+    Console().retired.push_back(std::move(entry.page));
     return true;
   });
 }
 
 bool DebugConsole::SelectPage(std::string_view path) {
-  auto found = std::ranges::find(Now().entries, path, &Entry::path);
-  if (found == Now().entries.end()) return false;
+  auto found = std::ranges::find(Console().entries, path, &Entry::path);
+  if (found == Console().entries.end()) return false;
   Select(found->page.get());
   return true;
 }
 
-DebugPage* DebugConsole::SelectedPage() { return Now().selected; }
-bool DebugConsole::IsVisible() { return isAllowed && Now().isVisible; }
-void DebugConsole::SetVisible(bool visible) { Now().isVisible = visible; }
-void DebugConsole::SetFullWindow(bool full) { Now().isFull = full; }
+DebugPage* DebugConsole::SelectedPage() { return Console().selected; }
+bool DebugConsole::IsVisible() { return isAllowed && Console().isVisible; }
+void DebugConsole::SetVisible(bool visible) { Console().isVisible = visible; }
+void DebugConsole::SetFullWindow(bool full) { Console().isFull = full; }
 
 void DebugConsole::Update() {
-  Now().retired.clear();
-  if (!IsVisible() || !Now().selected) return;
-  Guarded("console page", [] { Now().selected->Update(Time.delta, Time.realDelta); });
+  Console().retired.clear();
+  if (!IsVisible() || !Console().selected) return;
+  Guarded("console page", [] { Console().selected->Update(Time.delta, Time.realDelta); });
 }
 
 void DebugConsole::Draw() {
   if (!IsVisible() || !ImGui::GetCurrentContext()) return;
-  if (!Now().isFull) {
+  if (!Console().isFull) {
     ImGui::SetNextWindowPos({}, ImGuiCond_FirstUseEver);
     ImGui::Begin("Developer", nullptr, ImGuiWindowFlags_AlwaysAutoResize | ImGuiWindowFlags_NoTitleBar);
-    if (ImGui::Button("Developer")) Now().isFull = true;
+    if (ImGui::Button("Developer")) Console().isFull = true;
     ImGui::End();
     return;
   }
@@ -116,16 +116,16 @@ void DebugConsole::Draw() {
     DrawPageList();
     ImGui::SameLine();
     ImGui::BeginChild("page");
-    if (Now().selected) Guarded("console page", [] { Now().selected->Draw(); });
+    if (Console().selected) Guarded("console page", [] { Console().selected->Draw(); });
     ImGui::EndChild();
   }
   ImGui::End();
-  Now().isFull = isOpen && Now().isFull;
+  Console().isFull = isOpen && Console().isFull;
 }
 
 void DebugConsole::Reset() {
-  while (!Now().entries.empty()) UnregisterPage(std::string(Now().entries.back().path));
-  Now() = {};
+  while (!Console().entries.empty()) UnregisterPage(std::string(Console().entries.back().path));
+  Console() = {};
 }
 
 // develop: pages and keys for developers from now on, as --dev gives them

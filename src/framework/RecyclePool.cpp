@@ -12,12 +12,12 @@ struct Leaving {
   double due;
   Pooled<Recyclable> record;
 };
-struct State {
+struct PoolState {
   std::deque<std::vector<std::unique_ptr<Recyclable>>> idle;  // one list for each class
   std::vector<Leaving> leaving;
 };
-State& Now() {
-  static auto* state = new State;  // static objects may still return their records while the program ends
+PoolState& Pools() {
+  static auto* state = new PoolState;  // static objects may still return their records while the program ends
   return *state;
 }
 }  // namespace
@@ -26,7 +26,7 @@ void BackToPool::operator()(Recyclable* record) const {
   Guarded("RecyclePool", [&] { RecyclePool::Release(record); });
 }
 
-RecyclePool::Idle& RecyclePool::NewIdle() { return Now().idle.emplace_back(); }
+RecyclePool::Idle& RecyclePool::NewIdle() { return Pools().idle.emplace_back(); }
 
 void RecyclePool::Release(Recyclable* record) {
   if (!record->isTaken) return Log::Error("RecyclePool: a {} came back that nobody had taken", typeid(*record).name());
@@ -37,12 +37,12 @@ void RecyclePool::Release(Recyclable* record) {
 }
 
 void RecyclePool::ReleaseLater(Pooled<Recyclable> record, float seconds) {
-  Now().leaving.push_back({Time.real + seconds, std::move(record)});
+  Pools().leaving.push_back({Time.real + seconds, std::move(record)});
 }
 
 // Clearing a record may send others away: the list is in order again before each one goes.
 void RecyclePool::Update() {
-  auto& leaving = Now().leaving;
+  auto& leaving = Pools().leaving;
   for (size_t i = 0; i < leaving.size();) {
     if (leaving[i].due > Time.real) {
       i++;
@@ -55,6 +55,6 @@ void RecyclePool::Update() {
 }
 
 void RecyclePool::Reset() {
-  std::exchange(Now().leaving, {}).clear();
-  for (Idle& idle : Now().idle) std::exchange(idle, {}).clear();
+  std::exchange(Pools().leaving, {}).clear();
+  for (Idle& idle : Pools().idle) std::exchange(idle, {}).clear();
 }

@@ -5,7 +5,7 @@
 namespace {
 using Profile = std::vector<Vec2>;  // radius and height, from the foot to the top
 
-Vec3 Around(float angle, float radius, float height) {
+Vec3 RimPoint(float angle, float radius, float height) {
   return {std::sin(angle) * radius, height, std::cos(angle) * radius};
 }
 Vec2 Outwards(Vec2 a, Vec2 b) {
@@ -27,7 +27,7 @@ std::vector<Triangle> Lathe(const Profile& profile, int sides, bool isFaceted = 
   std::vector<Triangle> all;
   auto corner = [&](int side, size_t i, Vec2 normal) {
     float angle = (static_cast<float>(side) + firstAngle) * 2 * Pi / static_cast<float>(sides);
-    return Corner{Around(angle, profile[i].x, profile[i].y), Around(angle, normal.x, normal.y).Normalized()};
+    return Corner{RimPoint(angle, profile[i].x, profile[i].y), RimPoint(angle, normal.x, normal.y).Normalized()};
   };
   for (int side = 0; side < sides; side++)
     for (size_t i = 0; i + 1 < profile.size(); i++) {
@@ -91,14 +91,14 @@ std::vector<Triangle> Pill(const Solid& s, int sides) {
   return Lathe({{0, -h - r}, {r * .7f, -h - r * .7f}, {r, -h}, {r, h}, {r * .7f, h + r * .7f}, {0, h + r}}, sides);
 }
 
-std::vector<Triangle> Ring(const Solid& s, int sides) {
+std::vector<Triangle> RingSolid(const Solid& s, int sides) {
   constexpr int Around = 4;
   float thickness = s.size.y / 2, radius = s.size.x / 2 - thickness;
   auto corner = [&](int i, int j) {
     float u = (static_cast<float>(i) + .5f) * 2 * Pi / static_cast<float>(sides);
     float v = (static_cast<float>(j) + .5f) * 2 * Pi / Around;
-    Vec3 normal = ::Around(u, std::cos(v), std::sin(v));
-    return Corner{::Around(u, radius, 0) + normal * thickness, normal};
+    Vec3 normal = RimPoint(u, std::cos(v), std::sin(v));
+    return Corner{RimPoint(u, radius, 0) + normal * thickness, normal};
   };
   std::vector<Triangle> all;
   for (int i = 0; i < sides; i++)
@@ -204,7 +204,7 @@ const std::map<std::string, Maker> makers = {
     {"pill", [](const Solid& s) { return Pill(s, Sides(s, 8)); }},
     {"gem",
      [](const Solid& s) { return Scaled(Lathe({{0, -.5f}, {.5f, 0}, {0, .5f}}, Sides(s, 4), true, 0), s.size); }},
-    {"ring", [](const Solid& s) { return Ring(s, Sides(s, 14)); }},
+    {"ring", [](const Solid& s) { return RingSolid(s, Sides(s, 14)); }},
     {"fin", Fin},
     {"star", Star},
     {"box", [](const Solid& s) { return Box(s, .16f * std::min({s.size.x, s.size.y, s.size.z})).triangles; }},

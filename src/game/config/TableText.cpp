@@ -16,7 +16,7 @@
 namespace {
 constexpr std::string_view Ending = ".table", Constants = "constants.table";
 
-[[noreturn]] void Fail(const std::string& reason) { throw std::invalid_argument(reason); }
+[[noreturn]] void Refuse(const std::string& reason) { throw std::invalid_argument(reason); }
 
 // TbCardDataBase.towers.table is a part of TbCardDataBase.
 TableBase* TableOfFile(const std::string& name) {
@@ -74,7 +74,7 @@ void TableText::ReadBlock(size_t& next, size_t indent, const Expression& outer, 
     lineNumber = lines[next].number;
     size_t begun = next;
     try {
-      if (lines[next].indent > indent) Fail("this line is indented, but nothing above it asks for that");
+      if (lines[next].indent > indent) Refuse("this line is indented, but nothing above it asks for that");
       ReadLine(next, scope, shared, row);
     } catch (const std::exception& e) {
       Report(fmt::format("{}:{}: {}", file, lineNumber, e.what()));
@@ -149,7 +149,7 @@ void TableText::Repeat(std::string_view text, size_t& next, size_t indent, const
     std::string_view words = value;
     for (const std::string& variable : variables) {
       std::string_view word = NextWord(words);
-      if (word.empty()) Fail(fmt::format("'{}' has no value for {}", value, variable));
+      if (word.empty()) Refuse(fmt::format("'{}' has no value for {}", value, variable));
       std::string written = ReadText<std::string>(word);
       double number = 0;
       auto end = std::from_chars(written.data(), written.data() + written.size(), number);
@@ -165,7 +165,7 @@ void TableText::Repeat(std::string_view text, size_t& next, size_t indent, const
 }
 
 void TableText::AddRow(const std::string& fields) {
-  if (!table) Fail("constants begin with let");
+  if (!table) Refuse("constants begin with let");
   places.push_back({table, table->Count(), fmt::format("{}:{}", file, lineNumber)});
   SetFields(table->AddRow(), fields);
 }
@@ -179,7 +179,7 @@ void TableText::SetFields(void* row, std::string_view fields) {
     try {
       ReadText(field.type(), field.In(row), value);
     } catch (const std::invalid_argument& e) {
-      Fail(fmt::format("{}: {}", field.name, e.what()));
+      Refuse(fmt::format("{}: {}", field.name, e.what()));
     }
   };
   for (size_t i = 0; !fields.empty();) {
@@ -188,7 +188,7 @@ void TableText::SetFields(void* row, std::string_view fields) {
     bool isNamed = name.size() < whole.size(), adds = isNamed && name.ends_with('+');
     if (adds) name.remove_suffix(1);
     const Field* field = isNamed ? FindField(type, name) : i < type.fields.size() ? &type.fields[i++] : nullptr;
-    if (!field) Fail(fmt::format("'{}' is no field of this table", name));
+    if (!field) Refuse(fmt::format("'{}' is no field of this table", name));
     if (adds)
       lists[field] += std::string(value) + ",";
     else

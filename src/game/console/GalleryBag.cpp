@@ -32,7 +32,7 @@ constexpr Thing Things[] = {{6, "trident-emblem", "IV", "Tide Fork", 30},
                             {1, "hammer", "I", "Nutcracker", 1},
                             {1, "boomerang", "I", "Bent Stick", 1},
                             {1, "pick", "I", "Ice Pick", 1}};
-constexpr int Count = 1000;
+constexpr int ThingCount = 1000;
 const Thing& ThingAt(int index) { return Things[static_cast<size_t>(index) % std::size(Things)]; }
 
 void ShowThing(Node& cell, const Thing& thing) {
@@ -44,7 +44,7 @@ class GalleryBag : public Window {
  public:
   void OnCreate() override {
     portrait = Content::Spawn("HeroPortrait");
-    m_list->Show(Count, [this](Node& cell, int index) { FillCell(cell, index); });
+    m_list->Show(ThingCount, [this](Node& cell, int index) { FillCell(cell, index); });
     Choose(3);
   }
   void OnDestroy() override {

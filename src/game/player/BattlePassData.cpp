@@ -28,12 +28,12 @@ constexpr Track Tracks[] = {
      &Config::BattlePassInfo::Pass2MaxReward},
     {&Detail::isUnlockVip2, &Detail::vip2ClaimList, &Config::BattlePassDetail::Pass3Reward,
      &Config::BattlePassInfo::Pass3MaxReward}};
-int64_t Now() { return Util::DateUtils::GetFixedZoneTimeSeconds(); }
+int64_t NowSeconds() { return Util::DateUtils::GetFixedZoneTimeSeconds(); }
 
 const Config::BattlePassInfo* SeasonNow() {  // null between two seasons
   const auto& seasons = TbBattlePassInfo.DataList();
-  const auto found =
-      std::ranges::find_if(seasons, [](const auto& row) { return row.StartTime <= Now() && Now() <= row.EndTime; });
+  const auto found = std::ranges::find_if(
+      seasons, [](const auto& row) { return row.StartTime <= NowSeconds() && NowSeconds() <= row.EndTime; });
   return found == seasons.end() ? nullptr : &*found;
 }
 }  // namespace
@@ -51,8 +51,8 @@ void BattlePassData::RecalculateSeason() {
     Log::Error("There is no battle pass season {}", CurrentSeason);
     if (!SeasonNow()) return;  // a newer version of the game may know it
   }
-  const bool isOver = !season || season->EndTime < Now();
-  const bool wasAhead = season && Now() < season->StartTime && SeasonNow();  // the clock
+  const bool isOver = !season || season->EndTime < NowSeconds();
+  const bool wasAhead = season && NowSeconds() < season->StartTime && SeasonNow();  // the clock
   if (isOver || wasAhead) {
     if (CurrentSeason != -1) FinishSeason();
     CheckOpenNewSeason();
@@ -76,7 +76,7 @@ BattlePassData::BattlePassDetailData* BattlePassData::GetCurrenBattlePassDetailD
   return TbBattlePassInfo.GetOrDefault(CurrentSeason) ? battlePassDetailData.Find(CurrentSeason) : nullptr;
 }
 int64_t BattlePassData::GetSeasonLeftTime() const {
-  return std::max<int64_t>(0, TbBattlePassInfo.Get(CurrentSeason).EndTime - Now());
+  return std::max<int64_t>(0, TbBattlePassInfo.Get(CurrentSeason).EndTime - NowSeconds());
 }
 
 // ---- Levels and paid tracks

@@ -1,13 +1,12 @@
 #include "game/battle/actors/ActorAggroLogic.h"
 
 #include <algorithm>
-#include <functional>
 #include <stdexcept>
 
 #include "base/Random.h"
 
 namespace {
-const bool isGiven = CreateAggroLogic.Give(
+const bool isAggroGiven = CreateAggroLogic.Give(
     [](EntityTargetable& actor) -> Pooled<IActorAggro> { return ActorAggroLogic::Create(actor.ActorName); });
 
 constexpr std::pair<Aggro, DefenderType> Defenders[] = {

@@ -9,7 +9,7 @@
 REGISTER(Component, PlayerSkin);
 REGISTER(Component, SkinModelEntity);
 
-static const bool isGiven = SetTemporarySkin.Give([](EntityTargetable& hero, int id) {
+static const bool isSkinGiven = SetTemporarySkin.Give([](EntityTargetable& hero, int id) {
   if (auto* skin = hero.GetNode().Get<PlayerSkin>()) id ? skin->SetTemporarySkin(id) : skin->RestoreOriginalSkin();
 });
 
