@@ -1,10 +1,8 @@
 #include "game/common/DateUtils.h"
 
 #include <charconv>
-#include <stdexcept>
 
 #include "base/Crypto.h"
-#include "base/Format.h"
 #include "base/Preferences.h"
 #include "base/Time.h"
 #include "engine/net/Udp.h"

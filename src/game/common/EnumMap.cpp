@@ -1,6 +1,9 @@
 #include "game/common/EnumMap.h"
 
 #include <algorithm>
+#include <stdexcept>
+
+#include "base/Format.h"
 
 namespace {
 struct Element {

@@ -1,10 +1,6 @@
 #pragma once
 // How the enumerations of battle belong together: an element, its kind of damage, and the attributes that raise or
 // lower it.
-#include <stdexcept>
-
-#include "base/ClassName.h"
-#include "base/Format.h"
 #include "game/config/Enums.h"
 
 namespace Util::EnumMap {

@@ -10,7 +10,6 @@
 #include <stdexcept>
 #include <vector>
 
-#include "base/Contains.h"
 #include "base/Random.h"
 
 template <class T>

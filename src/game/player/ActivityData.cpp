@@ -5,19 +5,10 @@
 
 #include "game/common/DateUtils.h"
 #include "game/common/GameEvents.h"
-#include "game/common/ShowDialog.h"
 #include "game/config/ServerConfig.h"
 
 namespace {
 using Config::ActivityInfo;
-
-std::vector<const ActivityInfo*> PeriodsOf(const std::string& mode) {
-  std::vector<const ActivityInfo*> periods;
-  for (const ActivityInfo& row : Tables::TbActivityInfo.DataList())
-    if (row.Mode == mode) periods.push_back(&row);
-  std::ranges::sort(periods, {}, &ActivityInfo::ActivityId);
-  return periods;
-}
 
 bool IsOpen(ActivityState state) { return state == ActivityState::Active || state == ActivityState::ClaimOnly; }
 

@@ -298,11 +298,6 @@ void GameSaveStore::SaveImmediate() {
   if (Open()) Write();
 }
 void GameSaveStore::Save() { SaveImmediate(); }
-void GameSaveStore::ForceUpgradeToV3() {
-  UseV3Encryption = true;
-  MarkChanged(true);
-  SaveImmediate();
-}
 Task<> GameSaveStore::SaveDataOnDemand() {
   if (!Open()) co_return;
   int64_t mine = store.endedWrites + (store.isWriting ? 2 : 1);

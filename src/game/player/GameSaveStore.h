@@ -15,9 +15,8 @@ namespace GameSaveStore {
 inline std::string folder;  // of the save file; set once at start
 // While false nothing is written: a step of the tutorial is saved whole or not at all.
 inline bool IsAllowSave = true;
-// False writes the file as an older game reads it, which takes it for that of any user.
+// False writes the file as older games did, who took it for that of any user. Only tests do, to have one to read.
 inline bool UseV3Encryption = true;
-void ForceUpgradeToV3();  // and writes it anew at once
 
 inline constexpr char OfflineUser[] = "testUser";  // owns the save as long as there is no backend
 std::string OfflineDocument();                     // his newest on this device; "{}" for none
@@ -54,7 +53,7 @@ void Save();                // the same
 Task<> SaveDataOnDemand();  // done when a write with everything up to now has ended, well or not
 
 StorageMode CurrentMode();
-void SwitchStorageMode(StorageMode mode);  // the next write moves the document
+void SwitchStorageMode(StorageMode mode);  // the next write moves the document; no setting offers it
 
 // Copies a member that its object cannot read into a file of its own, before the object writes over it.
 void KeepAside(std::string_view key);

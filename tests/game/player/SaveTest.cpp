@@ -213,7 +213,8 @@ TEST_F(SaveTest, AFileForOlderGamesIsReadAndBroughtUpToDate) {
   Quit();
   Start();
   EXPECT_EQ(GameSaveStore::GetInt("CurrentHeroWeapon"), 7);
-  GameSaveStore::ForceUpgradeToV3();
+  GameSaveStore::UseV3Encryption = true;
+  SetScrews(1);
   Save();
   EXPECT_THROW(SaveFile::Decode(File::Read(Path("GameSave.dat")), "anybody"), std::runtime_error);
 }

@@ -169,6 +169,9 @@ float SkillBase::GetTriggerChanceCorrectionFactor() const {
   const float factor = Owner() ? Owner()->GetAttribute(AttributeType::correctionFactor) : 0;
   return factor != 0 ? factor : 1;
 }
+int SkillBase::GetSkillHitTimeChange() const {
+  return EntityAttributeHolder->GetAttValue(AttributeType::skillHitTimeChange);
+}
 
 void SkillBase::CreateWeapon(const std::string& name) {
   const size_t index = weapons.size();
