@@ -113,14 +113,14 @@ class UIOpeningGiftPackPanel : public Window {
     if (const auto* package = OpeningGiftManager->GetPackageTemplate(m_currentPackageId))
       ShowPurchase(package->ProductId.value_or(""));
   }
-  // Real money stands on an ink plate; what costs nothing is there to be taken.
+  // Real money stands on an ink plate. What costs nothing is only unwrapped here: each day is then taken by itself.
   void ShowPurchase(const std::string& productId) {
     const bool isFree = PurchaseData::GetProductPriceValue(productId) <= 0;
     m_itemPurchase->Get<ProductButton>()->SetProductId(productId);
     m_itemPurchase->Get<Box>()->SetStyle(isFree ? "sun" : "plain");
     pricePlate->SetEnabled(!isFree);
     price->SetColor(isFree ? Label().color : Color::FromRgb(0xFFFFFF));
-    if (isFree) price->SetText(Localization::GetString("Common:Claim"));
+    if (isFree) price->SetText(Localization::GetString("UIOpeningGiftPackPanel:Unwrap"));
   }
   void OnClickCloseBtn() { Close(); }
 
