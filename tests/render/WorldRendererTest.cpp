@@ -119,7 +119,8 @@ TEST_F(WorldRendererTest, CamerasDrawTheirLayersIntoTheirTextures) {
 TEST_F(WorldRendererTest, TheMapsGroundIsSeenByItsCameraAlone) {
   auto* map = World::Create("ground")->Add<GroundMap>();
   map->GetNode().layer = static_cast<int>(Layer::minimap);
-  map->low = Color::FromRgb(0x00FF00), map->edge = Color::FromRgb(0x0000FF);
+  map->GetNode().Add<Soil>()->colors = {{"grass", Color::FromRgb(0x00FF00)}, {"sand", Color::FromRgb(0x0000FF)}};
+  map->low = "grass", map->edge = "sand";
   map->triangles = {{{-3, 0, -3}, {-3, 0, 3}, {3, 0, 3}}, {0, 1, 2}, {NavigationArea::Walkable}};
   WorldRenderer renderer({.samples = 1});
   renderer.Draw(Width, Height);

@@ -115,8 +115,9 @@ TEST_F(TextTest, LinesBreakWhereAReaderExpectsIt) {
     std::vector<int> lines;
   };
   const Case cases[] = {
-      {"灯灭了。换把勺子？", 100, {2, 3, 2, 2}},              // no full stop at the start of a line
+      {"灯灭了。换把勺子？", 100, {2, 2, 3, 2}},              // no full stop at the start of a line
       {"あいうえっかきく", 130, {3, 4, 1}},                   // nor small kana
+      {"プレゼントと交換できるよ。", 330, {6, 7}},            // no word is torn where a phrase ends before
       {"小岛「听不见」们", 160, {2, 5, 1}},                   // a name in quotes stays whole
       {"每每每 6 秒放出来", 150, {3, 5}},                     // number and unit
       {"冲冲冲冲 2 → 3 层", 170, {4, 4}},                     // old and new value

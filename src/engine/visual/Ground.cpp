@@ -291,6 +291,7 @@ bool Road::Covers(Vec3 world, float grown) const {
 // counts.
 void GroundMap::Build(Mesh& mesh) const {
   constexpr float Below = .05f;
+  const Color valley = Paint(*this, low), hill = Paint(*this, high), line = Paint(*this, edge);
   for (size_t i = 0; i + 2 < triangles.indices.size(); i += 3) {
     Vec3 p[3];
     for (size_t k = 0; k < 3; k++) p[k] = triangles.vertices[static_cast<size_t>(triangles.indices[i + k])];
@@ -300,8 +301,8 @@ void GroundMap::Build(Mesh& mesh) const {
       to = {std::max(to.x, q.x), from.y, std::max(to.z, q.z)};
     }
     float part = highest > lowest ? Clamp01((from.y - lowest) / (highest - lowest)) : 0;
-    Add(mesh, p[0], p[2], p[1], Linear(Lerp(low, high, part)).WithAlpha(0), {0, 1, 0});
+    Add(mesh, p[0], p[2], p[1], Lerp(valley, hill, part), {0, 1, 0});
     from -= {edgeWidth, Below, edgeWidth}, to += {edgeWidth, -Below, edgeWidth};
-    AddFlat(mesh, {from.x, from.y, to.z}, to, from, {to.x, to.y, from.z}, Linear(edge).WithAlpha(0));
+    AddFlat(mesh, {from.x, from.y, to.z}, to, from, {to.x, to.y, from.z}, line);
   }
 }

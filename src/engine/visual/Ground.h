@@ -106,9 +106,9 @@ class Road : public Ground {
 // Where one can walk, painted by its height: what a map shows.
 class GroundMap : public Ground {
  public:
-  Color low, high;                // of the lowest and the highest ground
-  Color edge;                     // of the line around it
-  float edgeWidth = .5f;          // metres
+  std::string low, high;  // names of the palette for the lowest and the highest ground, as the scene's soil has them
+  std::string edge;       // that of the line around it
+  float edgeWidth = .5f;  // metres
   float lowest = 0, highest = 0;  // metres between which the colours run
   RECORD(GroundMap, low, high, edge, edgeWidth, lowest, highest)
   GroundTriangles triangles;

@@ -149,26 +149,32 @@ class Setter {
     fits(length);
   }
 
-  // Centred text, and a name of two lines wherever it stands, takes the narrowest width that keeps its number of lines,
-  // and ends them between phrases where that costs no line. No text ends in a line of a single character.
+  // Lines end between phrases where that costs no line. Centred text, and a name of two lines wherever it stands, takes
+  // the narrowest width that keeps its number of lines. No text ends in a line of a single character.
   void Balance() {
     size_t count = lines.size();
     if (count < 2) return;
     float widest = box.x / scale;
     Break worst = worstBreak;
-    if (style->align.x == 0.5f || (style->weight == TextWeight::Black && count == 2)) {
-      wantedBreak = Break::Good;
-      if (Keeps(widest, count, worst))
-        worst = worstBreak;
-      else
-        wantedBreak = Break::Fair;
-      Narrow(widest, count, worst);
+    wantedBreak = Break::Good;
+    if (Keeps(widest, count, worst)) {
+      worst = worstBreak;
+    } else {
       wantedBreak = Break::Fair;
-    } else if (IsLastLonely()) {
-      for (int i = 1; i <= 3; ++i)
-        if (Keeps(widest - i * style->size, count, worst) && !IsLastLonely()) return;
       BreakLines(widest);
     }
+    if (style->align.x == 0.5f || (style->weight == TextWeight::Black && count == 2))
+      Narrow(widest, count, worst);
+    else if (IsLastLonely())
+      Lengthen(widest, count, worst);
+    wantedBreak = Break::Fair;
+  }
+
+  // Gives the last line company from the one before.
+  void Lengthen(float widest, size_t count, Break worst) {
+    for (int i = 1; i <= 3; ++i)
+      if (Keeps(widest - i * style->size, count, worst) && !IsLastLonely()) return;
+    BreakLines(widest);
   }
 
   bool Keeps(float limit, size_t count, Break worst) {

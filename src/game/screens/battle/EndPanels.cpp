@@ -41,6 +41,7 @@ struct UIGameWinCountdown : Countdown {
   UIGameWinCountdown() : Countdown(1.4f) {}
   void OnCreate() override {
     Countdown::OnCreate();
+    GetNode().SetSiblingIndex(0);  // its rays shine behind the words that tell of the victory
     EntityParticleOnce::CreateUIParticle("fx_once_hatch", {Camera::Screen.x / 2, Camera::Screen.y * .32f});
   }
 };
