@@ -143,7 +143,7 @@ const std::vector<Promise> Promises{
     {"wind damage +#%", Greater, Harm(DamageTag::Wind)},
     {"blade damage +#%", Greater, Harm(DamageTag::Knife)},
     {"damage .*, chance +#%", More, Sticks},
-    {"element chance +#%", More, Sticks},
+    {"hits leave this element more often: +#%", More, Sticks},
     {"counts towards contracts", More, ElementsHeld},
     {"chance of any element +#%", More, PercentOf(elementRate)},
     {"back on your feet #% sooner", Less, SecondsOfAbsence},
