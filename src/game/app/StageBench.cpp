@@ -158,7 +158,7 @@ void WinFirst(int count) {
 struct Result {
   double wins = 0, minutes = 0, lamp = 0, gold = 0, cards = 0, falls = 0, pieces = 0, resources = 0;
   double damage = 0;  // by the hero, each second of fighting
-  double calm = 0;    // share of the waves without an enemy on the field
+  double calm = 0;    // share of the waves without an enemy near the hero
   double crowd = 0;   // most who struck the lamp at once
   double holds = 0;   // seconds from the first blow of the wave in which the lamp goes out
   int wave = 0;       // where it ended
@@ -202,7 +202,19 @@ Task<> Play(StageInfo stage, int difficulty, bool* isOver) {
   *isOver = true;
 }
 
-Result PlayOnce(const Trial& trial, float strength, int seed, int weaponKind, std::map<std::string, double>& foes) {
+// Near enough to fight, or to reach in a moment.
+bool IsSomebodyNear(const BattleControl& battle) {
+  constexpr float Near = 11;  // metres
+  return battle.playerHero && battle.GetClosetEnemy(battle.playerHero->TargetPos(), Near);
+}
+
+// What all battles of a stage have in common.
+struct Course {
+  std::map<std::string, double> foes;            // damage to the lamp, by who dealt it
+  std::map<int, std::pair<double, int>> lowest;  // by wave: the sum of the lamp's lowest shares, and how many battles
+};
+
+Result PlayOnce(const Trial& trial, float strength, int seed, int weaponKind, Course& course) {
   SeedRun(static_cast<uint64_t>(seed));
   GameSaveStore::folder = std::filesystem::temp_directory_path() / ("duskward-stages-" + std::to_string(getpid()));
   std::filesystem::remove_all(GameSaveStore::folder);
@@ -213,7 +225,8 @@ Result PlayOnce(const Trial& trial, float strength, int seed, int weaponKind, st
   Equip(GrowthAt(trial.growth + StagesOf(strength)), weaponKind);
 
   Result result;
-  Siege siege{foes};
+  Siege siege{course.foes};
+  std::map<int, double> lowest;  // of the lamp, by wave
   struct : Referable {
   } listener;
   OnHurtEvent.Add(&listener, [&](DamageInfo* hit) {
@@ -221,7 +234,7 @@ Result PlayOnce(const Trial& trial, float strength, int seed, int weaponKind, st
       result.damage += hit->IsCritical ? hit->CritDmg : hit->Damage;
     if (hit->Attacker && hit->Targetter == BattleControl::Instance->baseCamp) siege.Add(*hit);
   });
-  double busy = 0, calm = 0;  // seconds of waves with and without an enemy on the field
+  double busy = 0, calm = 0;  // seconds of waves with and without an enemy near the hero
   bool isOver = false;
   constexpr double Longest = 30 * 60;  // seconds
   for (Play(trial.stage, trial.difficulty, &isOver); !isOver && Time.real < Longest;) {
@@ -229,9 +242,9 @@ Result PlayOnce(const Trial& trial, float strength, int seed, int weaponKind, st
     FrameLoop::End();
     const BattleControl* battle = BattleControl::Instance.Get();
     if (!battle || battle->BattleStatusType != BattleStatusType::InBattle) continue;
-    const bool isSomebodyHere = std::ranges::any_of(
-        battle->EnemyDicts, [](const auto& entry) { return entry.second && !entry.second->IsDead; });
-    (isSomebodyHere ? busy : calm) += Time.delta;
+    (IsSomebodyNear(*battle) ? busy : calm) += Time.delta;
+    double& low = lowest.try_emplace(Run().CurrentWave, 1).first->second;
+    low = std::min<double>(low, battle->baseCamp ? battle->baseCamp->HpRatio() : 0);
   }
   BattleControl& battle = *BattleControl::Instance;
   const BattleControl::Loot& loot = battle.TakeLoot();
@@ -249,6 +262,7 @@ Result PlayOnce(const Trial& trial, float strength, int seed, int weaponKind, st
   result.calm = calm / std::max(busy + calm, 1.0);
   result.crowd = siege.crowd;
   if (!result.wins) result.holds = siege.last - siege.first;
+  for (const auto& [wave, share] : lowest) course.lowest[wave].first += share, course.lowest[wave].second++;
   FrameLoop::Reset();
   std::filesystem::remove_all(GameSaveStore::folder);
   return result;
@@ -256,20 +270,22 @@ Result PlayOnce(const Trial& trial, float strength, int seed, int weaponKind, st
 
 // Of all battles in one stage: how many were won, and the rest on average.
 void Tell(const std::string& stage, const Result& sum, int battles, const std::map<int, int>& losses,
-          std::map<std::string, double> foes) {
+          const Course& course) {
   const double count = battles;
   std::printf("%-10s won %2.0f of %d  %4.1f min  lamp %3.0f %%  glints %3.0f  cards %4.1f  falls %4.1f", stage.c_str(),
               sum.wins, battles, sum.minutes / count, 100 * sum.lamp / count, sum.gold / count, sum.cards / count,
               sum.falls / count);
   std::printf("  finds %4.1f and %5.1f", sum.pieces / count, sum.resources / count);
-  std::printf("  nobody there %2.0f %%", 100 * sum.calm / count);
+  std::printf("  nobody near %2.0f %%", 100 * sum.calm / count);
   for (const auto& [wave, lost] : losses) std::printf("  %d lost in wave %d", lost, wave);
   std::printf("\n           at the lamp: %.1f at once", sum.crowd / count);
   if (!losses.empty()) std::printf(", it holds %.0f s", sum.holds / (count - sum.wins));
   double all = 0;
-  for (const auto& [name, damage] : foes) all += damage;
-  for (const auto& [name, damage] : foes)
+  for (const auto& [name, damage] : course.foes) all += damage;
+  for (const auto& [name, damage] : course.foes)
     if (damage > all / 10) std::printf("  %s %.0f %%", name.c_str(), 100 * damage / all);
+  std::printf("\n           the lamp's lowest of each wave:");
+  for (const auto& [wave, low] : course.lowest) std::printf(" %.0f", 100 * low.first / low.second);
   std::puts("");
   std::fflush(stdout);
 }
@@ -288,19 +304,19 @@ BENCH(stages, options) {
     if (trial.name.find(options.stage) == trial.name.npos) continue;
     const bool isBeginner = trial.growth < 3;
     Result sum;
-    std::map<int, int> losses;           // by wave
-    std::map<std::string, double> foes;  // damage to the lamp
+    std::map<int, int> losses;  // by wave
+    Course course;
     double damage[WeaponKinds + 1] = {};
     for (int seed = 1; seed <= options.battles; seed++) {
       const int kind = isBeginner ? Clattershot : 1 + seed % WeaponKinds;
-      const Result result = PlayOnce(trial, options.strength, seed, kind, foes);
+      const Result result = PlayOnce(trial, options.strength, seed, kind, course);
       sum.Add(result);
       if (!result.wins) losses[result.wave]++;
       damage[kind] += result.damage;
       kinds[kind].wins += result.wins;
       kinds[kind].battles++;
     }
-    Tell(trial.name, sum, options.battles, losses, foes);
+    Tell(trial.name, sum, options.battles, losses, course);
     for (int kind = 1; kind <= WeaponKinds; kind++) kinds[kind].damage += damage[kind] * options.battles / sum.damage;
   }
   for (int kind = 1; kind <= WeaponKinds; kind++)
