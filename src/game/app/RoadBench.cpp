@@ -456,13 +456,16 @@ void TellGrowth(std::span<const Road> roads) {
 void Sum(std::span<const Road> roads) {
   for (size_t i = 0; i < roads.size(); i++)
     if (!roads[i].isWhole) std::printf("Player %zu did not come to the end\n", i + 1);
-  std::printf("First tries won");
-  for (int chapter = 0; chapter < Chapters; chapter++) {
-    int won = 0, all = 0;
-    for (const Road& road : roads)
-      for (int stage = 3 * chapter; stage < 3 * chapter + 3; stage++)
-        all += road.tries[stage] > 0, won += road.tries[stage] == 1 && road.wonOn[stage];
-    std::printf("  %d: %d of %d", chapter + 1, won, all);
+  std::printf("First tries won:");
+  int won = 0, all = 0;  // of a chapter
+  for (int stage = 0; stage < StageCount; stage++) {
+    const auto tried = std::ranges::count_if(roads, [&](const Road& road) { return road.tries[stage] > 0; });
+    const auto easy =
+        std::ranges::count_if(roads, [&](const Road& road) { return road.tries[stage] == 1 && road.wonOn[stage]; });
+    if (stage % 3 == 0) won = all = 0, std::printf("\n ");
+    won += static_cast<int>(easy), all += static_cast<int>(tried);
+    std::printf(" %d-%d %ld of %ld ", 1 + stage / 3, 1 + stage % 3, easy, tried);
+    if (stage % 3 == 2) std::printf(" together %d of %d", won, all);
   }
   std::printf("\nLast stage won on day");
   for (const Road& road : roads) std::printf(" %d", road.wonOn[StageCount - 1]);

@@ -41,27 +41,27 @@ constexpr int WeaponKinds = 7, Clattershot = 6;
 constexpr Growth Road[] = {
     {0},
     {1, 1, 1, 4, 1, 1, 1, 0, 1, 0},
-    {2, 2, 4, 6, 1, 2, 2, 0, 2, 6},
-    {3, 2, 4, 6, 1, 2, 3, 0, 4, 6},
-    {4, 2, 4, 9, 1, 2, 4, 0, 5, 8},
-    {5, 2, 4, 10, 1, 2, 4, 0, 6, 10},
-    {6, 2, 4, 10, 2, 3, 6, 2, 7, 11},
-    {7, 2, 3, 10, 2, 3, 6, 2, 8, 14},
-    {8, 2, 3, 10, 2, 3, 7, 2, 8, 16},
-    {9, 2, 4, 19, 2, 4, 10, 2, 13, 24},
-    {10, 2, 4, 20, 2, 4, 10, 3, 14, 25},
-    {11, 2, 4, 21, 2, 4, 10, 3, 14, 26},
-    {12, 3, 4, 26, 2, 4, 17, 3, 18, 35},
+    {2, 2, 3, 6, 2, 2, 2, 0, 2, 6},
+    {3, 2, 3, 8, 2, 2, 4, 0, 4, 7},
+    {4, 2, 3, 9, 2, 2, 4, 0, 4, 9},
+    {5, 2, 3, 10, 2, 2, 6, 2, 5, 11},
+    {6, 1, 4, 10, 2, 3, 6, 1, 6, 11},
+    {7, 2, 3, 10, 2, 3, 6, 1, 7, 14},
+    {8, 2, 3, 10, 2, 3, 8, 2, 9, 16},
+    {9, 2, 2, 18, 2, 4, 10, 3, 12, 22},
+    {10, 2, 2, 21, 2, 4, 11, 3, 14, 25},
+    {11, 2, 3, 22, 2, 4, 11, 3, 14, 28},
+    {12, 2, 4, 27, 2, 4, 16, 3, 18, 34},
     {13, 3, 4, 26, 2, 4, 18, 3, 18, 36},
-    {14, 3, 4, 26, 2, 4, 18, 3, 18, 37},
-    {15, 3, 4, 31, 2, 3, 20, 3, 21, 41},
-    {16, 3, 4, 31, 2, 3, 20, 3, 21, 41},
-    {17, 3, 4, 32, 2, 3, 21, 3, 22, 41},
-    {18, 4, 4, 35, 3, 4, 26, 3, 24, 46},
-    {19, 4, 4, 34, 4, 2, 24, 3, 24, 47},
-    {20, 4, 4, 35, 4, 2, 23, 3, 24, 48},
-    {21, 4, 4, 38, 4, 2, 26, 3, 25, 51},
-    {27, 4, 4, 50, 4, 3, 34, 4, 31, 62},
+    {14, 3, 4, 26, 2, 3, 18, 3, 19, 36},
+    {15, 3, 4, 28, 2, 3, 19, 3, 20, 39},
+    {16, 3, 4, 30, 3, 3, 21, 3, 20, 41},
+    {17, 3, 4, 31, 3, 3, 21, 3, 21, 42},
+    {18, 4, 4, 35, 3, 3, 24, 3, 23, 45},
+    {19, 4, 4, 38, 4, 3, 24, 3, 24, 48},
+    {20, 4, 4, 36, 4, 2, 24, 3, 25, 48},
+    {21, 4, 4, 37, 4, 2, 24, 3, 25, 49},
+    {27, 4, 4, 50, 4, 3, 32, 3, 30, 59},
 };
 
 // Between two points of the road everything grows evenly.
@@ -158,7 +158,7 @@ void WinFirst(int count) {
 struct Result {
   double wins = 0, minutes = 0, lamp = 0, gold = 0, cards = 0, falls = 0, pieces = 0, resources = 0;
   double damage = 0;  // by the hero, each second of fighting
-  double calm = 0;    // share of the waves without an enemy on the field
+  double calm = 0;    // share of the waves without an enemy near the hero
   double crowd = 0;   // most who struck the lamp at once
   double holds = 0;   // seconds from the first blow of the wave in which the lamp goes out
   int wave = 0;       // where it ended
@@ -202,7 +202,19 @@ Task<> Play(StageInfo stage, int difficulty, bool* isOver) {
   *isOver = true;
 }
 
-Result PlayOnce(const Trial& trial, float strength, int seed, int weaponKind, std::map<std::string, double>& foes) {
+// Near enough to fight, or to reach in a moment.
+bool IsSomebodyNear(const BattleControl& battle) {
+  constexpr float Near = 11;  // metres
+  return battle.playerHero && battle.GetClosetEnemy(battle.playerHero->TargetPos(), Near);
+}
+
+// What all battles of a stage have in common.
+struct Course {
+  std::map<std::string, double> foes;            // damage to the lamp, by who dealt it
+  std::map<int, std::pair<double, int>> lowest;  // by wave: the sum of the lamp's lowest shares, and how many battles
+};
+
+Result PlayOnce(const Trial& trial, float strength, int seed, int weaponKind, Course& course) {
   SeedRun(static_cast<uint64_t>(seed));
   GameSaveStore::folder = std::filesystem::temp_directory_path() / ("duskward-stages-" + std::to_string(getpid()));
   std::filesystem::remove_all(GameSaveStore::folder);
@@ -213,7 +225,8 @@ Result PlayOnce(const Trial& trial, float strength, int seed, int weaponKind, st
   Equip(GrowthAt(trial.growth + StagesOf(strength)), weaponKind);
 
   Result result;
-  Siege siege{foes};
+  Siege siege{course.foes};
+  std::map<int, double> lowest;  // of the lamp, by wave
   struct : Referable {
   } listener;
   OnHurtEvent.Add(&listener, [&](DamageInfo* hit) {
@@ -221,7 +234,7 @@ Result PlayOnce(const Trial& trial, float strength, int seed, int weaponKind, st
       result.damage += hit->IsCritical ? hit->CritDmg : hit->Damage;
     if (hit->Attacker && hit->Targetter == BattleControl::Instance->baseCamp) siege.Add(*hit);
   });
-  double busy = 0, calm = 0;  // seconds of waves with and without an enemy on the field
+  double busy = 0, calm = 0;  // seconds of waves with and without an enemy near the hero
   bool isOver = false;
   constexpr double Longest = 30 * 60;  // seconds
   for (Play(trial.stage, trial.difficulty, &isOver); !isOver && Time.real < Longest;) {
@@ -229,9 +242,9 @@ Result PlayOnce(const Trial& trial, float strength, int seed, int weaponKind, st
     FrameLoop::End();
     const BattleControl* battle = BattleControl::Instance.Get();
     if (!battle || battle->BattleStatusType != BattleStatusType::InBattle) continue;
-    const bool isSomebodyHere = std::ranges::any_of(
-        battle->EnemyDicts, [](const auto& entry) { return entry.second && !entry.second->IsDead; });
-    (isSomebodyHere ? busy : calm) += Time.delta;
+    (IsSomebodyNear(*battle) ? busy : calm) += Time.delta;
+    double& low = lowest.try_emplace(Run().CurrentWave, 1).first->second;
+    low = std::min<double>(low, battle->baseCamp ? battle->baseCamp->HpRatio() : 0);
   }
   BattleControl& battle = *BattleControl::Instance;
   const BattleControl::Loot& loot = battle.TakeLoot();
@@ -249,6 +262,7 @@ Result PlayOnce(const Trial& trial, float strength, int seed, int weaponKind, st
   result.calm = calm / std::max(busy + calm, 1.0);
   result.crowd = siege.crowd;
   if (!result.wins) result.holds = siege.last - siege.first;
+  for (const auto& [wave, share] : lowest) course.lowest[wave].first += share, course.lowest[wave].second++;
   FrameLoop::Reset();
   std::filesystem::remove_all(GameSaveStore::folder);
   return result;
@@ -256,20 +270,22 @@ Result PlayOnce(const Trial& trial, float strength, int seed, int weaponKind, st
 
 // Of all battles in one stage: how many were won, and the rest on average.
 void Tell(const std::string& stage, const Result& sum, int battles, const std::map<int, int>& losses,
-          std::map<std::string, double> foes) {
+          const Course& course) {
   const double count = battles;
   std::printf("%-10s won %2.0f of %d  %4.1f min  lamp %3.0f %%  glints %3.0f  cards %4.1f  falls %4.1f", stage.c_str(),
               sum.wins, battles, sum.minutes / count, 100 * sum.lamp / count, sum.gold / count, sum.cards / count,
               sum.falls / count);
   std::printf("  finds %4.1f and %5.1f", sum.pieces / count, sum.resources / count);
-  std::printf("  nobody there %2.0f %%", 100 * sum.calm / count);
+  std::printf("  nobody near %2.0f %%", 100 * sum.calm / count);
   for (const auto& [wave, lost] : losses) std::printf("  %d lost in wave %d", lost, wave);
   std::printf("\n           at the lamp: %.1f at once", sum.crowd / count);
   if (!losses.empty()) std::printf(", it holds %.0f s", sum.holds / (count - sum.wins));
   double all = 0;
-  for (const auto& [name, damage] : foes) all += damage;
-  for (const auto& [name, damage] : foes)
+  for (const auto& [name, damage] : course.foes) all += damage;
+  for (const auto& [name, damage] : course.foes)
     if (damage > all / 10) std::printf("  %s %.0f %%", name.c_str(), 100 * damage / all);
+  std::printf("\n           the lamp's lowest of each wave:");
+  for (const auto& [wave, low] : course.lowest) std::printf(" %.0f", 100 * low.first / low.second);
   std::puts("");
   std::fflush(stdout);
 }
@@ -288,19 +304,19 @@ BENCH(stages, options) {
     if (trial.name.find(options.stage) == trial.name.npos) continue;
     const bool isBeginner = trial.growth < 3;
     Result sum;
-    std::map<int, int> losses;           // by wave
-    std::map<std::string, double> foes;  // damage to the lamp
+    std::map<int, int> losses;  // by wave
+    Course course;
     double damage[WeaponKinds + 1] = {};
     for (int seed = 1; seed <= options.battles; seed++) {
       const int kind = isBeginner ? Clattershot : 1 + seed % WeaponKinds;
-      const Result result = PlayOnce(trial, options.strength, seed, kind, foes);
+      const Result result = PlayOnce(trial, options.strength, seed, kind, course);
       sum.Add(result);
       if (!result.wins) losses[result.wave]++;
       damage[kind] += result.damage;
       kinds[kind].wins += result.wins;
       kinds[kind].battles++;
     }
-    Tell(trial.name, sum, options.battles, losses, foes);
+    Tell(trial.name, sum, options.battles, losses, course);
     for (int kind = 1; kind <= WeaponKinds; kind++) kinds[kind].damage += damage[kind] * options.battles / sum.damage;
   }
   for (int kind = 1; kind <= WeaponKinds; kind++)

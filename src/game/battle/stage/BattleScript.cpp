@@ -211,15 +211,44 @@ void RingOverCrowd(const BattleControl& battle) {
       clock->ActiveTrap();
 }
 
+// Goes around what he runs into: a little to one side, then farther to the other. Without it he pushes against a tower
+// for minutes while somebody behind it puts the lamp out.
+class Detour {
+ public:
+  Vec3 Around(Vec3 place, Vec3 way) {
+    constexpr double Look = 0.25, Longest = 4;  // seconds
+    constexpr float Stuck = 0.3f;               // metres between two looks
+    if (Time.game >= nextLook) {
+      const bool isStuck = Time.game < nextLook + Look && (place - before).OnGround().Length() < Stuck;
+      before = place;
+      nextLook = Time.game + Look;
+      if (isStuck) {
+        side = -side;
+        end = Time.game + patience;
+        patience = std::min(2 * patience, Longest);
+      } else if (Time.game > end + 1) {
+        patience = Shortest;
+      }
+    }
+    return Time.game < end ? Vec3{-side * way.z, 0, side * way.x} : way;
+  }
+
+ private:
+  static constexpr double Shortest = 0.5;  // seconds
+  Vec3 before;
+  double nextLook = 0, end = 0, patience = Shortest;
+  float side = 1;
+};
+
 // To the enemy who is nearest to the camp, until the weapon reaches him.
-void MeetEnemies(BattleControl& battle, Thumb& thumb) {
+void MeetEnemies(BattleControl& battle, Thumb& thumb, Detour& detour) {
   constexpr float Everywhere = 1000, Surely = 0.8f;  // metres; part of his reach, as far as he also sees
   const EntityTargetable* hero = battle.Hero();
   const EntityTargetable* enemy = battle.GetClosetEnemy(battle.CampBasePos, Everywhere);
   if (!hero || hero->IsDead || !enemy) return thumb.LetGo();
   const Vec3 way = enemy->FootPos() - hero->FootPos();
   const float reach = hero->AttackRadius * Surely + enemy->ActorRadius;
-  way.Length() > reach ? thumb.Push(way) : thumb.LetGo();
+  way.Length() > reach ? thumb.Push(detour.Around(hero->FootPos(), way)) : thumb.LetGo();
 }
 }  // namespace
 
@@ -242,6 +271,7 @@ Task<> ScriptPlayer::Fight(double longest) {
     return Time.paused && (World::Find("UIStageGuideChoosePanel") || World::Find("UIStageGuideFinishPanel"));
   };
   Thumb thumb;
+  Detour detour;
   constexpr double Calm = 3.5;  // seconds in which what was found flies to the hero, and may bring him a level
   const double end = Time.game + longest;
   for (double since = Time.game; Time.game - since < Calm && !battle.IsBattleFinish() && !isAsked();) {
@@ -249,7 +279,7 @@ Task<> ScriptPlayer::Fight(double longest) {
     if (Time.paused)
       thumb.LetGo();
     else
-      MeetEnemies(battle, thumb);
+      MeetEnemies(battle, thumb, detour);
     if (ScriptPlayer::hasSense) RingOverCrowd(battle);
     if (TakeAnyCard() || battle.BattleStatusType == BattleStatusType::InBattle) since = Time.game;
     co_await NextFrame();

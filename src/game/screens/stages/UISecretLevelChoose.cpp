@@ -145,8 +145,8 @@ class UISecretLevelChoose : public Window {
     UIWidgetResItemEnergy::CreateResItem(*this, *m_itemResPanel);
     FindWhatIsOpen();
     LoadChapterItems();
-    m_goPageScroll->OnPageChanged.Add(this, [this] { RefreshChapterInfo(); });
-    RefreshChapterInfo();
+    m_goPageScroll->OnPageChanged.Add(this, [this] { ShowPage(); });
+    ShowPage();
     GameResChangeEventByType.Add<&UISecretLevelChoose::ResChangeByType>(this);
   }
 
@@ -156,7 +156,15 @@ class UISecretLevelChoose : public Window {
       if (Unlocks().IsUseUnlock(KeyOf(i))) maxUnlockDifficulty = i;
     for (int chapter = 1; chapter <= maxChapter; chapter++)
       if (Stages().IsChapterFinished(chapter)) maxUnlockChapter = chapter;
-    difficulty = maxUnlockDifficulty;
+  }
+
+  // What he has won there he wins again, or sweeps. Each try costs cocoa, so a harder night is his own wish.
+  void ShowPage() {
+    if (std::exchange(shownChapter, ChapterNo()) != ChapterNo()) {
+      difficulty = maxUnlockDifficulty;
+      while (difficulty > 1 && !Stages().IsFinishSecretStage(ChapterNo(), difficulty)) difficulty--;
+    }
+    RefreshChapterInfo();
   }
 
   // Each page is as wide as the view, whatever the screen.
@@ -249,7 +257,7 @@ class UISecretLevelChoose : public Window {
   void OnClickCloseBtn() { Close(); }
 
   int _enterSecretEnergy = 0;
-  int maxUnlockDifficulty = 1, maxUnlockChapter = 1, difficulty = 1;
+  int maxUnlockDifficulty = 1, maxUnlockChapter = 1, difficulty = 1, shownChapter = 0;
   std::vector<UIWidgetSecretLevel*> chapterItems;
   Bound<Button> m_btnSweep{this, "btnSweep/m_btnSweep", &UISecretLevelChoose::OnClickSweepBtn};
   Bound<Label> m_textSweepEnergyNumber{this, "btnSweep/m_btnSweep/m_textSweepEnergyNumber"};
