@@ -150,6 +150,23 @@ TEST_F(FloatingTest, LabelsServeAgainAndCanBeSwitchedOff) {
   EXPECT_EQ(Seen(), 0u);
 }
 
+TEST_F(FloatingTest, NumbersInTheThickOfAFightLeaveTheHeroInSight) {
+  Camera& eye = *World::Create("eye")->Add<Camera>();
+  eye.GetNode().SetWorldPosition({0, 1, -30});
+  EntityTargetable& hero = Show("Hero", {-1, 0, 0});
+  battle.hero = &hero;
+  for (int i = 0; i < 12; i++) {
+    auto hit = DamageInfo::Create(nullptr, &enemy);
+    hit->Damage = 100 + i;
+    canvas->ShowFloatingTmp(enemy.TargetPos(), *hit);
+  }
+  const Vec3 body = eye.ToScreen(hero.TargetPos());
+  for (const Component* number : World::Running<WorldText>()) {
+    const Vec3 at = eye.ToScreen(number->GetNode().WorldPosition());
+    EXPECT_GT(std::hypot(at.x - body.x, at.y - body.y), 60);
+  }
+}
+
 TEST_F(BattleFixture, MarksOfTheNextWaveStayOnTheScreen) {
   content.Write("IndicatorCanvas.tree", "- IndicatorCanvas\n  Canvas\n  EntityIndicatorCanvas\n");
   content.Write("EntityIndicator.tree",

@@ -42,7 +42,7 @@ struct UIGameWinCountdown : Countdown {
   void OnCreate() override {
     Countdown::OnCreate();
     GetNode().SetSiblingIndex(0);  // its rays shine behind the words that tell of the victory
-    EntityParticleOnce::CreateUIParticle("fx_once_hatch", {Camera::Screen.x / 2, Camera::Screen.y * .32f});
+    EntityParticleOnce::CreateUIParticle("fx_once_victory", {Camera::Screen.x / 2, Camera::Screen.y / 2 - 210});
   }
 };
 REGISTER(Window, UIGameWinCountdown);
