@@ -318,8 +318,7 @@ SCRIPT_VERB(leave, args) {
   co_return;
 }
 
-// battle, and `battle won`
-// from the moment in which its build slots stand; also `battle won`
+// battle: from the moment in which its build slots stand; also `battle won`
 SCRIPT_CONDITION(battle, args) {
   const bool isReady = BattleControl::Instance && !World::FindAll<BattleEntityPlaceHolder>().empty();
   return isReady && (!args.Skip("won") || Run().IsGameWin);
