@@ -104,8 +104,7 @@ class EntityIndicatorCanvas : public EntityLogic, public IIndicatorCanvas {
       while (parent && parent != &windows && parent != &below) parent = parent->Parent();
       if (!parent || box->GetNode().GetInParents<JoystickControl>()) continue;
       const auto* group = box->GetNode().GetInParents<CanvasGroup>();
-      if (!group || group->blocksTouches)
-        taken.push_back(RectTransform::Of(box->GetNode()).ScreenRect().Grown(margin));
+      if (!group || group->blocksTouches) taken.push_back(RectTransform::Of(box->GetNode()).ScreenRect().Grown(margin));
     }
     if (const EntityTargetable* hero = IBattleControl::Current ? IBattleControl::Current->Hero() : nullptr) {
       constexpr float Height = 2.3f;  // metres, with the bar over his head
