@@ -74,6 +74,11 @@ bool BattleRunData::UseGold(int cost) {
   return true;
 }
 
+void BattleRunData::GiveBack(int cost) {
+  Progress().AddTempData(TaskConditionType::GoldSpend, -cost);
+  AddGold(cost);
+}
+
 void BattleRunData::AddGold(int amount) {
   Gold += amount;
   CoinChangeEvent.Send();
