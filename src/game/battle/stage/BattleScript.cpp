@@ -59,7 +59,7 @@ SCRIPT_VERB(enter, args) {
   const StageInfo stage{args.Next<int>(), args.Next<int>(), args.Next<StageType>()};
   if (stage.StageType == StageType::Endless)
     IMainMapLogicEvent::GotoEndlessBattle.Send(stage.ChapterNo);
-  else if (stage.StageType >= StageType::Activity_InfiniteBullet && stage.StageType <= StageType::Activity_JumpJoy)
+  else if (IsActivity(stage.StageType))
     IMainMapLogicEvent::GotoActivityBattle.Send(stage);
   else
     IMainMapLogicEvent::GotoBattle.Send(stage);
