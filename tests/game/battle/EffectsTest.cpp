@@ -99,7 +99,11 @@ TEST_F(LootTest, ItemsShowTheirTierAndNothingIsLostAtTheEnd) {
   EXPECT_EQ(Run().LootResDict.Get(50), 3);
   EXPECT_THAT(Run().LootItemIdList, ElementsAre(60));
   RunSeconds(3);
+  loot->OnUpdate(0);
+  RunSeconds(0.6);  // it reaches the hero, and is his already
+  EXPECT_FALSE(Lying("Loot_ResBase"));
   EXPECT_EQ(Run().LootResDict.Get(50), 3);
+  EXPECT_THAT(Run().LootItemIdList, ElementsAre(60));
 }
 
 namespace {
@@ -196,6 +200,9 @@ TEST_F(BattleFixture, MarksOfTheNextWaveStayOnTheScreen) {
   RectTransform::Of(button).SetMargin({960, 0, 0, 0});
   RunFrames(1);
   EXPECT_LE(canvas.GetNode().Children().back()->Get<RectTransform>()->ScreenRect().Right(), 960);
+  button.Add<CanvasGroup>()->blocksTouches = false;  // words that pass
+  RunFrames(1);
+  EXPECT_EQ(canvas.GetNode().Children().back()->Get<RectTransform>()->ScreenRect().Center(), (Vec2{1880, 540}));
   button.Get<Box>()->SetEnabled(false);
 
   Time.paused = true;

@@ -78,10 +78,7 @@ REGISTER(Window, UIGamewinPanel);
 class UIGameoverPanel : public Window {
  public:
   static constexpr WindowSettings Settings{.closeDelay = 1};
-  void OnCreate() override {
-    Time.paused = true;
-    Windows::Close("UIWaveTips");  // it would stand still over all that follows
-  }
+  void OnCreate() override { Time.paused = true; }
 
  private:
   // The game stays paused until the player leaves the loot.
