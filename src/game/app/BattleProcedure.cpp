@@ -29,9 +29,6 @@ bool IsPlaceOnIsland(StageType type) {
   return type == StageType::Normal || type == StageType::Middle || type == StageType::Hard ||
          type == StageType::Endless || type == StageType::Tower;
 }
-bool IsActivity(StageType type) {
-  return type >= StageType::Activity_InfiniteBullet && type <= StageType::Activity_JumpJoy;
-}
 
 // Neighbouring chapters share a colour. Everything that is in no chapter sounds like the harbour.
 const char* MusicOf(const StageInfo& stage) {
