@@ -1,7 +1,10 @@
 // A battle that is decided stands, whichever way the player leaves it.
 #include "framework/Procedure.h"
 #include "game/app/BattleProcedure.h"
+#include "game/app/MainMapProcedure.h"
+#include "game/app/OnLoadingProcedure.h"
 #include "game/battle/stage/BattleControl.h"
+#include "game/common/CloudBackend.h"
 #include "game/common/FirstStage.h"
 #include "game/common/GameConstant.h"
 #include "tests/game/screens/ScreenFixture.h"
@@ -9,6 +12,11 @@
 namespace {
 struct BattleProcedureTest : ScreenFixture {
   struct Elsewhere : Procedure {};
+  static Task<> GoOnWithAnother() {
+    GameData::Release();
+    GameData::Instance();
+    co_return;
+  }
 
   static void Enter(const StageInfo& stage) {
     Procedures.Restart<Elsewhere, BattleProcedure>();
@@ -99,6 +107,27 @@ TEST_F(BattleProcedureTest, ABattleInWhichTheGameIsClosedIsGivenUpOnce) {
   EXPECT_EQ(Count(TaskConditionType::TotalKill), 5);
   EXPECT_EQ(Stages().GetMaxFinishWave(1, 1, StageType::Normal), 2);
   EXPECT_TRUE(GiveUpUnfinishedBattle().resources.empty());
+}
+
+// He has paid for the stage in the game that ends, and the other one may not even have opened it.
+TEST_F(BattleProcedureTest, WhoGoesOnWithTheGameOfAnotherDeviceIsOnTheIsland) {
+  StartUp();
+  Profile().stageData.StageWin(1, 1, StageType::Normal);
+  Cloud = {.IsEnabled = [] { return true; },
+           .GetServerTime = []() -> Task<std::optional<DateTime>> { co_return Calendar::UtcNow(); },
+           .SignedInUser = [] { return std::string("testUser"); }};
+  for (const bool isOther : {false, true}) {
+    Cloud.DecideBetweenCopies = isOther ? GoOnWithAnother : +[]() -> Task<> { co_return; };
+    Procedures.Restart<Elsewhere, OnLoadingProcedure, MainMapProcedure, BattleProcedure>();
+    Procedures.SetData(GameConstant::ProcedureNextSceneName, "Stage_1_2");
+    Procedures.SetData(GameConstant::ProcedureNextProcedure, std::type_index(typeid(BattleProcedure)));
+    Procedures.SetData(GameConstant::DataChooseStageInfo, StageInfo{1, 2, StageType::Normal});
+    Procedures.Change<OnLoadingProcedure>();
+    Seconds(5);
+    EXPECT_EQ(dynamic_cast<MainMapProcedure*>(Procedures.Current()) != nullptr, isOther);
+    EXPECT_EQ(dynamic_cast<BattleProcedure*>(Procedures.Current()) != nullptr, !isOther);
+  }
+  Cloud = {};
 }
 
 TEST_F(BattleProcedureTest, ABattleThatIsNotOverLeavesNoResult) {
