@@ -57,10 +57,10 @@ void GoOnWith(const std::string& document, int version) {
   DataManager::WritePending();  // what this version of the game adds to it
 }
 
-// Not before the file has it, as the game may be killed in between.
-Task<> RememberWhenSaved(std::string mark, int version) {
-  co_await GameSaveStore::SaveDataOnDemand();
-  if (MarkOfGame(GameSaveStore::GetJsonRoot()) == mark) RememberCommon(mark, version);
+// What this device remembers of a decision is true once the file has the game that goes on: it may be killed before.
+Task<> RememberWhenSaved(std::function<void()> remember) {
+  co_await GameSaveStore::UntilSaved();
+  remember();
 }
 
 Task<bool> AskForOther(const char* question, std::string other) {
@@ -164,25 +164,26 @@ Task<> LeanCloudSaveManager::DecideBetweenCopies() {
   GameSaveStore::SetUserId(user);
   if (!std::exchange(hasOffered, true)) co_await OfferOtherGame();
   if (MarkOfGame(GameSaveStore::GetJsonRoot()).empty()) TakeOfflineGame();
-  const bool isCloudNext = co_await IsCloudCopyNext(copy);
-  if (isCloudNext) GoOnWith(copy.data, copy.version);
+  co_await ChooseGame(copy);
   _isSaving = false;
   isDecided = !arrived;  // an answer may have been on its way
   const std::string there = MarkOfGame(copy.data);
   if (copy.objectId.empty() || MarkOfGame(GameSaveStore::GetJsonRoot()) != there)
     SaveToCloud(true);
   else
-    RememberWhenSaved(there, copy.version);
+    RememberWhenSaved([there, version = copy.version] { RememberCommon(there, version); });
 }
 
 // Who has played on this device before his game went online: the first who signs in goes on with that.
 void LeanCloudSaveManager::TakeOfflineGame() {
-  constexpr char TakenKey[] = "offline_game_taken";
+  static constexpr char TakenKey[] = "offline_game_taken";
   const std::string game = GameSaveStore::OfflineDocument();
   if (MarkOfGame(game).empty() || NativeKeyValueStore::GetInt(TakenKey, 0)) return;
   GoOnWith(game, 1);
-  NativeKeyValueStore::SetInt(TakenKey, 1);
-  NativeKeyValueStore::Save();
+  RememberWhenSaved([] {
+    NativeKeyValueStore::SetInt(TakenKey, 1);
+    NativeKeyValueStore::Save();
+  });
 }
 
 // The player may find out on the island that he has chosen the wrong one.
@@ -192,25 +193,28 @@ Task<> LeanCloudSaveManager::OfferOtherGame() {
   if (!name.empty()) Guarded(name, [&] { other = File::Read(PathOf(name)); });
   if (MarkOfGame(other).empty()) co_return;
   const bool isOther = co_await AskForOther("CloudSave:StillHere", other);
+  const std::string kept = isOther ? Keep(here) : "";
   if (isOther) GoOnWith(other, std::max(GameSaveStore::GetVersion(), _cloudVersion) + 1);
-  Remember(Other, isOther ? Keep(here) : "");
+  RememberWhenSaved([kept] { Remember(Other, kept); });
 }
 
 // The marks of both tell which has gone on since they were the same.
-Task<bool> LeanCloudSaveManager::IsCloudCopyNext(const CloudCopy& copy) {
+Task<> LeanCloudSaveManager::ChooseGame(const CloudCopy& copy) {
   const std::string here = MarkOfGame(GameSaveStore::GetJsonRoot()), there = MarkOfGame(copy.data);
   const bool isLater = copy.version > GameSaveStore::GetVersion();
   if (there.empty()) {
     if (isLater) Keep(copy.data);  // it may be damaged
-    co_return false;
+    co_return;
   }
-  if (here.empty()) co_return true;
-  if (here == there || IsOwnGame(there)) co_return isLater;  // as after the loss of this device's file
-  const bool hasGoneOn = copy.version > NativeKeyValueStore::GetInt(KeyOf(CommonVersion), 0);  // no old backup
-  if (here == Recall(Common) && hasGoneOn) co_return true;
+  const bool isOwn = here == there || IsOwnGame(there);  // and later only when this device has lost its file
+  const bool isOldBackup = copy.version <= NativeKeyValueStore::GetInt(KeyOf(CommonVersion), 0);
+  const bool isNext = here.empty() || (isOwn ? isLater : here == Recall(Common) && !isOldBackup);
+  if (isNext) co_return GoOnWith(copy.data, copy.version);
+  if (isOwn) co_return;
   const bool isOther = co_await AskForOther("CloudSave:TwoDevices", copy.data);
-  Remember(Other, Keep(isOther ? GameSaveStore::GetJsonRoot() : copy.data));
-  co_return isOther;
+  const std::string kept = Keep(isOther ? GameSaveStore::GetJsonRoot() : copy.data);
+  if (isOther) GoOnWith(copy.data, copy.version);
+  RememberWhenSaved([kept] { Remember(Other, kept); });
 }
 
 // What changes while a save travels is not in it, and goes with the next one. Who has nothing to send looks whether

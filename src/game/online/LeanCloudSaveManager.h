@@ -27,7 +27,7 @@ class LeanCloudSaveManager : public Singleton<LeanCloudSaveManager> {
   };
   Task<> Run();
   Task<bool> LoadFromCloud();  // false without an answer
-  Task<bool> IsCloudCopyNext(const CloudCopy& copy);
+  Task<> ChooseGame(const CloudCopy& copy);
   Task<> OfferOtherGame();
   void TakeOfflineGame();
   Task<> Upload();

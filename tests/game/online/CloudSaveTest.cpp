@@ -139,6 +139,46 @@ TEST_F(CloudSaveTest, AnUploadWhoseAnswerGotLostIsNoOtherDevice) {
   EXPECT_FALSE(IsOpen("UIConfirmDialog"));
 }
 
+// The program is killed before the file has the game that goes on from now.
+TEST_F(CloudSaveTest, ADecisionCountsWhenTheFileHasIt) {
+  Have(Game(3), 7);  // played offline
+  Save();
+  Quit();
+  for (int start = 0; start < 2; start++) {
+    Start("anna");
+    while (!LeanCloudSaveManager::Instance().IsCloudSyncFinished()) Settle();
+    answer = [](const std::string&) { return "<html>Welcome to the hotel"; };
+    LeanCloudSaveManager::Instance().DecideBetweenCopies();
+    EXPECT_EQ(Stage(), 3);
+    Kill();
+    answer = [this](const std::string& request) { return Answer(request); };
+  }
+}
+
+TEST_F(CloudSaveTest, WhoGoesOnWithAnEveningIsNotAskedWhichOne) {
+  Have(Game(2), 25);  // on another device
+  StartUp();
+  Seconds(5);
+  Save();
+  data = GameSaveStore::GetJsonRoot();
+  version = 30;
+  Have(Game(1), 20);
+  Preferences.Set("cloud_common_anna", MarkOfGame(Game(1)));
+  LeanCloudSaveManager::Instance().Release();
+  while (!LeanCloudSaveManager::Instance().IsCloudSyncFinished()) Settle();
+  LeanCloudSaveManager::Instance().DecideBetweenCopies();
+  EXPECT_EQ(Stage(), 2);
+  Wallet().AddRes(ResType::Soul, 7);  // found in the battle that the other device has left
+  Seconds(0.5);
+  Save();
+  Seconds(0.1);
+  Kill();
+  Start();
+  StartAgain();
+  EXPECT_FALSE(IsOpen("UIConfirmDialog"));
+  EXPECT_EQ(Stage(), 2);
+}
+
 TEST_F(CloudSaveTest, NobodyGoesOnWithTheGameOfAnother) {
   for (const std::string& there : {Game(4), std::string(R"({"stage)")}) {
     Have(Game(2), 20);
