@@ -37,8 +37,26 @@ void RememberCommon(const std::string& mark, int version) {
   NativeKeyValueStore::SetInt(KeyOf(CommonVersion), version);
   Remember(Common, mark);
 }
+
+// The save document names the game that each device has uploaded last, and so tells from which ones it has gone on:
+// also when this device could remember nothing, since it was left before the answer came.
+constexpr char Uploads[] = "uploads";
+void NameUpload(const std::string& mark) {
+  constexpr char Key[] = "device";
+  const std::string device = NativeKeyValueStore::GetString(Key, Crypto::GuidDigits().substr(0, 8));
+  NativeKeyValueStore::SetString(Key, device);
+  Json uploads = GameSaveStore::GetJsonData(Uploads);
+  uploads[device] = mark;
+  GameSaveStore::SetJsonData(Uploads, uploads.Write(), true);
+}
+bool HasGoneOnFrom(const std::string& mark, const Json& uploads) {
+  return std::ranges::any_of(uploads.Members(), [&](const auto& upload) { return upload.second == Json(mark); });
+}
+
 // Nobody but this device has played on since it last looked.
-bool IsOwnGame(const std::string& mark) { return mark == Recall(Common) || mark == Recall(Sent); }
+bool IsOwnGame(const std::string& mark) {
+  return mark == Recall(Common) || mark == Recall(Sent) || HasGoneOnFrom(mark, GameSaveStore::GetJsonData(Uploads));
+}
 
 std::string PathOf(const std::string& name) { return GameSaveStore::folder + "/" + name; }
 std::string Keep(const std::string& document) {  // beside the save file; returns the name
@@ -208,7 +226,9 @@ Task<> LeanCloudSaveManager::ChooseGame(const CloudCopy& copy) {
   }
   const bool isOwn = here == there || IsOwnGame(there);  // and later only when this device has lost its file
   const bool isOldBackup = copy.version <= NativeKeyValueStore::GetInt(KeyOf(CommonVersion), 0);
-  const bool isNext = here.empty() || (isOwn ? isLater : here == Recall(Common) && !isOldBackup);
+  const bool hasGoneOn =
+      (here == Recall(Common) && !isOldBackup) || HasGoneOnFrom(here, Json::Parse(copy.data)[Uploads]);
+  const bool isNext = here.empty() || (isOwn ? isLater : hasGoneOn);
   if (isNext) co_return GoOnWith(copy.data, copy.version);
   if (isOwn) co_return;
   const bool isOther = co_await AskForOther("CloudSave:TwoDevices", copy.data);
@@ -240,8 +260,9 @@ Task<> LeanCloudSaveManager::Upload() {
   const LeanCloudUser user = *AuthManager::Instance().CurrentUser;
   const int version = std::max(GameSaveStore::GetVersion(), _cloudVersion) + 1;  // higher than any copy before
   GameSaveStore::SetInt("version", version, true);
-  const int64_t revision = GameSaveStore::Revision();
   const std::string mark = MarkOfGame(GameSaveStore::GetJsonRoot());
+  NameUpload(mark);
+  const int64_t revision = GameSaveStore::Revision();
   Json payload = BuildSavePayload(version, user);
   Remember(Sent, mark);
   LeanCloudResult result;

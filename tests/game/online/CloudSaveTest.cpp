@@ -179,6 +179,27 @@ TEST_F(CloudSaveTest, WhoGoesOnWithAnEveningIsNotAskedWhichOne) {
   EXPECT_EQ(Stage(), 2);
 }
 
+// The answer to the upload at the end comes too late for this device to remember anything.
+TEST_F(CloudSaveTest, WhoHasPlayedElsewhereSinceHeLeftIsNotAskedWhichEvening) {
+  Have(Game(1), 20);
+  Save();
+  Quit();
+  Start();
+  StartAgain();
+  Stages().LastFinishNormalStageInfo.StageNo = 2;
+  Stages().SaveData();
+  Quit();
+  ASSERT_EQ(StageOf(data), 2);
+  Json elsewhere = Json::Parse(data);
+  elsewhere["stage"]["LastFinishNormalStageInfo"]["StageNo"] = 3;
+  data = elsewhere.Write();
+  version += 5;
+  Start();
+  StartAgain();
+  EXPECT_FALSE(IsOpen("UIConfirmDialog"));
+  EXPECT_EQ(Stage(), 3);
+}
+
 TEST_F(CloudSaveTest, NobodyGoesOnWithTheGameOfAnother) {
   for (const std::string& there : {Game(4), std::string(R"({"stage)")}) {
     Have(Game(2), 20);
