@@ -41,13 +41,17 @@ void RememberCommon(const std::string& mark, int version) {
 // The save document names the game that each device has uploaded last, and so tells from which ones it has gone on:
 // also when this device could remember nothing, since it was left before the answer came.
 constexpr char Uploads[] = "uploads";
-void NameUpload(const std::string& mark) {
-  constexpr char Key[] = "device";
-  const std::string device = NativeKeyValueStore::GetString(Key, Crypto::GuidDigits().substr(0, 8));
-  NativeKeyValueStore::SetString(Key, device);
+// Also those of a game that was not chosen: the device that has played it then asks nothing.
+void NameUploads(const Json& more) {
   Json uploads = GameSaveStore::GetJsonData(Uploads);
-  uploads[device] = mark;
+  for (const auto& [device, mark] : more.Members()) uploads[device] = mark;
   GameSaveStore::SetJsonData(Uploads, uploads.Write(), true);
+}
+std::string ThisDevice() {
+  constexpr char Key[] = "device";
+  const std::string id = NativeKeyValueStore::GetString(Key, Crypto::GuidDigits().substr(0, 8));
+  NativeKeyValueStore::SetString(Key, id);
+  return id;
 }
 bool HasGoneOnFrom(const std::string& mark, const Json& uploads) {
   return std::ranges::any_of(uploads.Members(), [&](const auto& upload) { return upload.second == Json(mark); });
@@ -212,7 +216,10 @@ Task<> LeanCloudSaveManager::OfferOtherGame() {
   if (MarkOfGame(other).empty()) co_return;
   const bool isOther = co_await AskForOther("CloudSave:StillHere", other);
   const std::string kept = isOther ? Keep(here) : "";
-  if (isOther) GoOnWith(other, std::max(GameSaveStore::GetVersion(), _cloudVersion) + 1);
+  if (isOther) {
+    GoOnWith(other, std::max(GameSaveStore::GetVersion(), _cloudVersion) + 1);
+    NameUploads(Json::Parse(here)[Uploads]);
+  }
   RememberWhenSaved([kept] { Remember(Other, kept); });
 }
 
@@ -224,16 +231,20 @@ Task<> LeanCloudSaveManager::ChooseGame(const CloudCopy& copy) {
     if (isLater) Keep(copy.data);  // it may be damaged
     co_return;
   }
+  if (here != there && HasGoneOnFrom(there, GameSaveStore::GetJsonData(Uploads))) co_return;
   const bool isOwn = here == there || IsOwnGame(there);  // and later only when this device has lost its file
   const bool isOldBackup = copy.version <= NativeKeyValueStore::GetInt(KeyOf(CommonVersion), 0);
-  const bool hasGoneOn =
-      (here == Recall(Common) && !isOldBackup) || HasGoneOnFrom(here, Json::Parse(copy.data)[Uploads]);
+  const Json uploads = Json::Parse(copy.data)[Uploads];
+  const bool hasGoneOn = (here == Recall(Common) && !isOldBackup) || HasGoneOnFrom(here, uploads);
   const bool isNext = here.empty() || (isOwn ? isLater : hasGoneOn);
   if (isNext) co_return GoOnWith(copy.data, copy.version);
   if (isOwn) co_return;
   const bool isOther = co_await AskForOther("CloudSave:TwoDevices", copy.data);
   const std::string kept = Keep(isOther ? GameSaveStore::GetJsonRoot() : copy.data);
-  if (isOther) GoOnWith(copy.data, copy.version);
+  if (isOther)
+    GoOnWith(copy.data, copy.version);
+  else
+    NameUploads(uploads);
   RememberWhenSaved([kept] { Remember(Other, kept); });
 }
 
@@ -261,7 +272,7 @@ Task<> LeanCloudSaveManager::Upload() {
   const int version = std::max(GameSaveStore::GetVersion(), _cloudVersion) + 1;  // higher than any copy before
   GameSaveStore::SetInt("version", version, true);
   const std::string mark = MarkOfGame(GameSaveStore::GetJsonRoot());
-  NameUpload(mark);
+  NameUploads(Json::Object{{ThisDevice(), mark}});
   const int64_t revision = GameSaveStore::Revision();
   Json payload = BuildSavePayload(version, user);
   Remember(Sent, mark);

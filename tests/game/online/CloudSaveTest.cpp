@@ -179,6 +179,30 @@ TEST_F(CloudSaveTest, WhoGoesOnWithAnEveningIsNotAskedWhichOne) {
   EXPECT_EQ(Stage(), 2);
 }
 
+TEST_F(CloudSaveTest, WhatWasChosenIsAskedNowhereAgain) {
+  Json there = Json::Parse(Game(5));
+  there["uploads"]["laptop"] = MarkOfGame(Game(5));
+  data = there.Write();
+  version = 30;
+  Have(Game(2), 20);
+  StartAgain();
+  answer = [](const std::string&) { return "<html>Welcome to the hotel"; };
+  Choose(This);
+  answer = [this](const std::string& request) { return Answer(request); };
+  EXPECT_EQ(StageOf(data), 5);
+  StartAgain();
+  Choose(This);  // he may think again once
+  EXPECT_FALSE(IsOpen("UIConfirmDialog"));
+  EXPECT_EQ(Stage(), 2);
+  EXPECT_EQ(StageOf(data), 2);
+  Have(Game(5), 30);  // on the laptop, which was left before its upload was answered
+  for (const char* remembered : {"cloud_common_anna", "cloud_sent_anna", "other_game_anna"})
+    Preferences.Set(remembered, "");
+  StartAgain();
+  EXPECT_FALSE(IsOpen("UIConfirmDialog"));
+  EXPECT_EQ(Stage(), 2);
+}
+
 // The answer to the upload at the end comes too late for this device to remember anything.
 TEST_F(CloudSaveTest, WhoHasPlayedElsewhereSinceHeLeftIsNotAskedWhichEvening) {
   Have(Game(1), 20);
