@@ -75,6 +75,16 @@ TEST_F(LostAnswersTest, AGiftIsAskedForAgainUnderTheSameNonce) {
   EXPECT_NE(nonces.at(1), nonces.at(2));
 }
 
+// Whoever is killed before the file has the gift must be able to ask once more.
+TEST_F(LostAnswersTest, TheNonceStaysUntilTheGiftIsSaved) {
+  answer = [](const std::string&) { return R"({"success":true,"content_obj":[{"name":"1000003","number":5}]})"; };
+  auto gift = TapSDKManager::Instance().RedeemGiftCodeAsync("DUSK24", "anna");
+  while (!gift.IsDone()) RunFrames();
+  EXPECT_TRUE(Preferences.Has("gift_nonce_DUSK24"));
+  Settle();
+  EXPECT_FALSE(Preferences.Has("gift_nonce_DUSK24"));
+}
+
 TEST_F(LostAnswersTest, AGiftSaysWhetherItCame) {
   const std::tuple<std::string, bool, std::string> cases[] = {
       {R"({"success":true,"content_obj":[{"name":"1000003","number":5}]})", true, ""},
