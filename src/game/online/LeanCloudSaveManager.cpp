@@ -39,9 +39,9 @@ void RememberCommon(const std::string& mark, int version) {
 }
 
 // The save document names the game that each device has uploaded last, and so tells from which ones it has gone on:
-// also when this device could remember nothing, since it was left before the answer came.
+// also when this device could remember nothing, since it was left before the answer came. It names those of a game that
+// was not chosen too, so that the device that has played it does not ask again.
 constexpr char Uploads[] = "uploads";
-// Also those of a game that was not chosen: the device that has played it then asks nothing.
 void NameUploads(const Json& more) {
   Json uploads = GameSaveStore::GetJsonData(Uploads);
   for (const auto& [device, mark] : more.Members()) uploads[device] = mark;
@@ -231,7 +231,8 @@ Task<> LeanCloudSaveManager::ChooseGame(const CloudCopy& copy) {
     if (isLater) Keep(copy.data);  // it may be damaged
     co_return;
   }
-  if (here != there && HasGoneOnFrom(there, GameSaveStore::GetJsonData(Uploads))) co_return;
+  const bool isBehind = here != there && HasGoneOnFrom(there, GameSaveStore::GetJsonData(Uploads));
+  if (isBehind) co_return;
   const bool isOwn = here == there || IsOwnGame(there);  // and later only when this device has lost its file
   const bool isOldBackup = copy.version <= NativeKeyValueStore::GetInt(KeyOf(CommonVersion), 0);
   const Json uploads = Json::Parse(copy.data)[Uploads];

@@ -20,6 +20,9 @@ struct BattleProcedureTest : ScreenFixture {
 
   static void Enter(const StageInfo& stage) {
     Procedures.Restart<Elsewhere, BattleProcedure>();
+    GoOn(stage);
+  }
+  static void GoOn(const StageInfo& stage) {
     ASSERT_TRUE(Content::LoadScene("Stage_1_" + std::to_string(std::max(stage.StageNo, 1))));
     Procedures.SetData(GameConstant::DataChooseStageInfo, stage);
     Procedures.Change<BattleProcedure>();
@@ -107,6 +110,19 @@ TEST_F(BattleProcedureTest, ABattleInWhichTheGameIsClosedIsGivenUpOnce) {
   EXPECT_EQ(Count(TaskConditionType::TotalKill), 5);
   EXPECT_EQ(Stages().GetMaxFinishWave(1, 1, StageType::Normal), 2);
   EXPECT_TRUE(GiveUpUnfinishedBattle().resources.empty());
+}
+
+// Otherwise the game on this device would look played on, and its player be asked which one counts.
+TEST_F(BattleProcedureTest, WhatTheCloudGetsAtAPauseHoldsTheLastFind) {
+  StartUp();
+  Procedures.Restart<Elsewhere, BattleProcedure>();
+  const int screw = ResData::GetItemId(ResType::Screw);
+  int sent = 0;
+  const auto cloud = FrameHook::Add(FrameHook::Pause, [&] { sent = UnfinishedBattle().Battle->Resources.Get(screw); });
+  GoOn(FirstStage);
+  BattleRunData::Instance().LootResDict[screw] = 7;
+  FrameHook::Call(FrameHook::Pause);
+  EXPECT_EQ(sent, 7);
 }
 
 // He has paid for the stage in the game that ends, and the other one may not even have opened it.
