@@ -142,17 +142,20 @@ Task<> LeanCloudSaveManager::Run() {
   isAnswered = true;
   while (true) {
     co_await DelayReal(UploadInterval);
+    if (isRefused || !auth.IsLoggedIn()) co_await auth.AutoLogin();
     co_await SaveToCloud(false);
   }
 }
 
 Task<bool> LeanCloudSaveManager::LoadFromCloud() {
   isCloudKnown = false;
+  if (!AuthManager::Instance().IsLoggedIn()) co_return false;
   const LeanCloudUser user = *AuthManager::Instance().CurrentUser;
   Json where;
   where["user"] = Pointer(user.objectId);
   LeanCloudResult answer = co_await LeanCloudService::QueryObjectsAsync(
       SaveClass, {{"where", where.Write()}, {"order", "-version"}, {"limit", "1"}}, user.sessionToken);
+  isRefused = answer.code != 0;
   try {
     if (!answer.Success || !std::as_const(answer.Data)["results"].As<Json::Array>())
       throw std::runtime_error("no answer");
@@ -269,6 +272,7 @@ Task<> LeanCloudSaveManager::SaveToCloud(bool force) {
 }
 
 Task<> LeanCloudSaveManager::Upload() {
+  if (!AuthManager::Instance().IsLoggedIn()) co_return;
   const LeanCloudUser user = *AuthManager::Instance().CurrentUser;
   const int version = std::max(GameSaveStore::GetVersion(), _cloudVersion) + 1;  // higher than any copy before
   GameSaveStore::SetInt("version", version, true);

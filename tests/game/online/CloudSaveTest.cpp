@@ -236,6 +236,23 @@ TEST_F(CloudSaveTest, NobodyGoesOnWithTheGameOfAnother) {
   }
 }
 
+// The server forgets a session when the player has signed in often elsewhere.
+TEST_F(CloudSaveTest, AGameThatIsLeftOpenForDaysSignsInAgain) {
+  Have(Game(1), 20);
+  StartAgain();
+  std::string session = "another";
+  answer = [&, this](const std::string& request) -> std::string {
+    if (request.find("/classes/GameData") == request.npos)
+      return R"({"objectId":"anna","shortId":"1","sessionToken":")" + session + "\"}";
+    return request.find("X-LC-Session: " + session) == request.npos ? R"({"code":211,"error":"Sign in first."})"
+                                                                    : Answer(request);
+  };
+  Stages().LastFinishNormalStageInfo.StageNo = 2;
+  Stages().SaveData();
+  for (int i = 0; i < 3; i++) Seconds(181), Settle();
+  EXPECT_EQ(StageOf(data), 2);
+}
+
 TEST_F(CloudSaveTest, WhoLeavesFindsHisGameElsewhere) {
   Have(Game(1), 20);
   StartAgain();
