@@ -106,7 +106,7 @@ class UIWidgetAffixReformItem : public Widget {
   void LoadData();
   // Shows the taken affix in the middle of a turn, each row at its own moment.
   Task<> ReformAni() {
-    co_await Delay(Rolls.Int(0, 300) / 1000.0);
+    co_await Delay(Looks.Int(0, 300) / 1000.0);
     Animator::PlayOn(&GetNode(), "Reform");
   }
 
