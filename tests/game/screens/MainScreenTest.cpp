@@ -109,6 +109,28 @@ TEST_F(MainScreenTest, WhoRestsIsSentToTheStageThatIsOpen) {
   EXPECT_TRUE(isSent());
 }
 
+TEST_F(MainScreenTest, EachDifficultyNamesItsOwnNextStage) {
+  auto hint = [](StageType chosen) {
+    Stages().ChangeStageType(chosen);
+    Show("UIMainBase");
+    Seconds(4);
+    const Node& start = At("UIMainBase/Bottom/m_goStart");
+    std::string text = start.IsActiveInTree() ? At("UIMainBase/Bottom/m_goStart/text").Get<Label>()->Text() : "";
+    Windows::CloseAll();
+    return text;
+  };
+  for (int stage : {1, 2, 3}) {
+    Stages().SetStageState(1, stage, Normal, StageState::Unlocked, false);
+    Stages().StageWin(1, stage, Normal);
+  }
+  EXPECT_NE(hint(Middle).find("1-1"), std::string::npos);
+  const std::string nothingOpen = hint(StageType::Hard);
+  EXPECT_NE(nothingOpen, "");
+  Stages().StageWin(1, 1, Middle);
+  EXPECT_NE(hint(Middle).find("1-2"), std::string::npos);
+  EXPECT_NE(hint(StageType::Hard), nothingOpen);
+}
+
 TEST_F(MainScreenTest, ThanksOfAPlatformAreGivenOnce) {
   const Config::RewardBean& reward = Tables::TbGameConfig.Data().AddShortcutReward;
   int before = Wallet().GetRes(reward.ItemId);
