@@ -14,6 +14,7 @@
 #include "game/online/ChannelUtils.h"
 #include "game/player/GameSaveStore.h"
 #include "game/player/GameTutorialData.h"
+#include "game/player/GameUnlockData.h"
 #include "game/player/StageData.h"
 #include "game/screens/common/Buying.h"
 #include "game/screens/main/FeatureButtons.h"
@@ -65,7 +66,7 @@ class UIMainBase : public Window {
   // stage again, wherever the hero stands, and open stage by stage with what was won in the difficulty before.
   static std::string NextStep() {
     const StageType chosen = Stages().CurStageType;
-    if (chosen == StageType::Normal) return IsStageOpen() ? Localization::GetString("UIMainBase:Start") : "";
+    if (chosen == StageType::Normal) return NextNormalStep();
     bool hasLocked = false;
     for (const Config::StageData& row : Tables::TbStageData.DataList()) {
       if (row.StageType != chosen) continue;
@@ -79,10 +80,13 @@ class UIMainBase : public Window {
     return FormatText(Localization::GetString("UIMainBase:WinBefore"),
                       Localization::GetString(FormatText("StageType:{0}", before)));
   }
-  // None glows while the next gate is shut, or when all are won.
-  static bool IsStageOpen() {
-    const StageInfo next = StageData::GetNextNormalStageInfo(Stages().LastFinishNormalStageInfo);
-    return next.ChapterNo == 1 || Stages().GetChapterStatus(next.ChapterNo - 1) == ChapterStatus::Unlocked;
+  // No stage glows while the next gate is shut, or when all are won.
+  static std::string NextNormalStep() {
+    const int chapter = StageData::GetNextNormalStageInfo(Stages().LastFinishNormalStageInfo).ChapterNo;
+    if (chapter == 1 || Stages().GetChapterStatus(chapter - 1) == ChapterStatus::Unlocked)
+      return Localization::GetString("UIMainBase:Start");
+    const auto [have, need] = Unlocks().GetStarForUnlock(FormatText("chapter_{0}", chapter));
+    return have < need ? FormatText(Localization::GetString("UIMainBase:GateStars"), have, need) : "";
   }
   // Nothing is saved while a lesson is half done. Who stands on the island again, for longer than one window takes to
   // follow another, has left it.
