@@ -86,7 +86,8 @@ class UIMainBase : public Window {
     if (chapter == 1 || Stages().GetChapterStatus(chapter - 1) == ChapterStatus::Unlocked)
       return Localization::GetString("UIMainBase:Start");
     const auto [have, need] = Unlocks().GetStarForUnlock(FormatText("chapter_{0}", chapter));
-    return have < need ? FormatText(Localization::GetString("UIMainBase:GateStars"), have, need) : "";
+    if (have < need) return FormatText(Localization::GetString("UIMainBase:GateStars"), have, need);
+    return need ? Localization::GetString("UIMainBase:Gate") : "";  // behind the last one there is nothing yet
   }
   // Nothing is saved while a lesson is half done. Who stands on the island again, for longer than one window takes to
   // follow another, has left it.
