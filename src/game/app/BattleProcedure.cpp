@@ -29,9 +29,6 @@ bool IsPlaceOnIsland(StageType type) {
   return type == StageType::Normal || type == StageType::Middle || type == StageType::Hard ||
          type == StageType::Endless || type == StageType::Tower;
 }
-bool IsActivity(StageType type) {
-  return type >= StageType::Activity_InfiniteBullet && type <= StageType::Activity_JumpJoy;
-}
 
 // Neighbouring chapters share a colour. Everything that is in no chapter sounds like the harbour.
 const char* MusicOf(const StageInfo& stage) {
@@ -64,6 +61,15 @@ void RecordResult(const StageInfo& stage, int difficulty) {
 }
 }  // namespace
 
+// Hears of it before the cloud, which joins later and sends what the save holds.
+void BattleProcedure::OnInit(ProcedureMachine&) {
+  onPause = FrameHook::Add(FrameHook::Pause, [this] {
+    if (!_battleControl) return;
+    _battleControl->Note();
+    DataManager::SaveNow();
+  });
+}
+
 void BattleProcedure::OnEnter(ProcedureMachine& machine) {
   GiveUpUnfinishedBattle();  // of the very first battle, which begins again before there is an island
   Progress().BeginTempCollect();
@@ -80,10 +86,6 @@ void BattleProcedure::OnEnter(ProcedureMachine& machine) {
   IBattleLogicEvent::BackToMainMap.Add<&BattleProcedure::BackToMainMap>(this);
   BattleFinish.Add<&BattleProcedure::RecordResult>(this);
   nextNote = 0;
-  onPause = FrameHook::Add(FrameHook::Pause, [this] {
-    _battleControl->Note();
-    DataManager::SaveNow();
-  });
   DebugConsole::RegisterPage("测试界面/测试按钮", std::make_unique<BattleDebuggerWindows>());
   Audio::PlayMusic(MusicOf(_stageInfo), MusicVolume);
 }
@@ -112,7 +114,6 @@ void BattleProcedure::RecordResult() {
 }
 
 void BattleProcedure::OnLeave(ProcedureMachine&, bool isShutdown) {
-  onPause = {};
   if (isShutdown) {
     _battleControl->Note();
   } else {

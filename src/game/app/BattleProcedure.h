@@ -7,6 +7,7 @@
 
 class BattleProcedure : public Procedure {
  public:
+  void OnInit(ProcedureMachine&) override;
   void OnEnter(ProcedureMachine& machine) override;
   void OnUpdate(ProcedureMachine&, float elapsed, float realElapsed) override;
   void OnLeave(ProcedureMachine&, bool isShutdown) override;

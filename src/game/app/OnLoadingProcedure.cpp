@@ -15,6 +15,7 @@
 #include "game/common/JoystickControl.h"
 #include "game/common/ShowDialog.h"
 #include "game/config/Stage.h"
+#include "game/player/GameData.h"
 #include "game/player/GameSaveStore.h"
 #include "game/player/StageData.h"
 
@@ -58,11 +59,14 @@ Task<> OnLoadingProcedure::OnLoading() {
   ShowInLauncher("加载存档...");
   bool isUpToDate = co_await WaitForCloud();
   if (!isUpToDate) co_return ShowAlertDialog("", "请更新游戏", FrameLoop::Quit);
+  // None at the first start, and when another game goes on: that has neither paid for the stage nor maybe opened it.
+  Ref<GameData> whoChose;
+  if (Procedures.GetData<std::string>(GameConstant::ProcedureNextSceneName)) whoChose = &GameData::Instance();
   if (Cloud.IsEnabled()) co_await Cloud.DecideBetweenCopies();
   ShowInLauncher("地图加载中...");
   co_await NextFrame();  // so that the player reads it while the scene is built
 
-  if (!Procedures.GetData<std::string>(GameConstant::ProcedureNextSceneName)) ChooseBeginning();
+  if (!whoChose) ChooseBeginning();
   nextScene = *Procedures.GetData<std::string>(GameConstant::ProcedureNextSceneName);
   if (nextScene == GameConstant::SceneMainMap) nextScene = HubScene();
   LoadScene();

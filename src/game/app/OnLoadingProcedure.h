@@ -1,6 +1,7 @@
 #pragma once
 // Stands between all other procedures: leaves one scene and loads the next, which whoever changes to it has named in
-// the procedure data. The first time it also waits until it is known who plays, and decides where the game begins.
+// the procedure data. The first time it also waits until it is known who plays. Then, and whenever the game of another
+// device goes on, it decides itself where that begins.
 #include "base/Task.h"
 #include "framework/Procedure.h"
 

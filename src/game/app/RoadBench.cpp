@@ -237,10 +237,11 @@ Growth Owned(int stage) {
   return growth;
 }
 
-// Grows with each new stage, feature, mode, strength of the stages and rank of what he wears.
-int News(const Road& road) {
+// Grows with each stage won at a new strength, each feature or mode, and the rank of what he wears.
+int News() {
   int sum = static_cast<int>(Unlocks().unlockedPhaseIDs.size());
-  for (const int day : road.wonOn) sum += day > 0;
+  for (const StageType type : {StageType::Normal, StageType::Middle, StageType::Hard})
+    for (int index = 0; index < StageCount; index++) sum += Stages().IsWon(StageAt(index, type));
   for (const ItemData* item : Bag().GetAllEquippedItems()) sum += item->GetItemBaseInfo().Rank;
   return sum;
 }
@@ -355,13 +356,14 @@ Task<> SleepUnderBed(Player& me) {
   Grow();
 }
 
-// An evening game, then on along the road. Where that is closed or lost twice he looks for stars and finds.
+// An evening game, then on along the road. Where that is closed or lost twice he looks for finds under the bed, and for
+// stars.
 Task<> PlayEvening(Player& me, bool* isOver) {
   co_await IslandPlayer::ComeTo();
   Grow();
-  const int news = News(me.road);
+  const int news = News();
   bool hasNewStage = false;
-  int beds = 0;
+  bool hasSlept = false;
   co_await PlayGame(me);
   while (me.played < Evening) {
     const std::optional<StageInfo> next = NextStage(StageType::Normal), middle = NextStage(StageType::Middle),
@@ -376,9 +378,9 @@ Task<> PlayEvening(Player& me, bool* isOver) {
       me.road.wonOn[index] = me.day;
       me.road.growth[index + 1] = Owned(index + 1);
       hasNewStage = true;
-    } else if (beds < 2 && Unlocks().IsUseUnlock("secretSystem") &&
+    } else if (!hasSlept && Unlocks().IsUseUnlock("secretSystem") &&
                EnergyData::GetCurrentEnergy() >= Tables::TbGameConfig->EnterSecretEnergy) {
-      beds++;
+      hasSlept = true;
       co_await SleepUnderBed(me);
     } else if (!isTried(middle, 1)) {
       co_await FightStage(me, *middle);
@@ -390,7 +392,7 @@ Task<> PlayEvening(Player& me, bool* isOver) {
   }
   if (!me.road.wonOn[StageCount - 1] || hasNewStage) {
     me.road.daysWithoutStage += !hasNewStage;
-    me.road.daysWithoutNews += News(me.road) == news;
+    me.road.daysWithoutNews += News() == news;
   }
   *isOver = true;
 }

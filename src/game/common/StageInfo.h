@@ -16,6 +16,11 @@ struct StageInfo {
   std::string ToString() const;  // part of the cloud save and of analytics events
 };
 
+// An evening game: one weapon for all, neither equipment nor talents.
+inline bool IsActivity(StageType type) {
+  return type >= StageType::Activity_InfiniteBullet && type <= StageType::Activity_JumpJoy;
+}
+
 // A stage as design tables name it: {"chapterNo": 1, "stageType": "Normal", "stageNo": 5}. Throws when the text is
 // none.
 StageInfo ReadStage(const std::string& json);

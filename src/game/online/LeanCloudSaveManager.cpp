@@ -37,8 +37,30 @@ void RememberCommon(const std::string& mark, int version) {
   NativeKeyValueStore::SetInt(KeyOf(CommonVersion), version);
   Remember(Common, mark);
 }
+
+// The save document names the game that each device has uploaded last, and so tells from which ones it has gone on:
+// also when this device could remember nothing, since it was left before the answer came. It names those of a game that
+// was not chosen too, so that the device that has played it does not ask again.
+constexpr char Uploads[] = "uploads";
+void NameUploads(const Json& more) {
+  Json uploads = GameSaveStore::GetJsonData(Uploads);
+  for (const auto& [device, mark] : more.Members()) uploads[device] = mark;
+  GameSaveStore::SetJsonData(Uploads, uploads.Write(), true);
+}
+std::string ThisDevice() {
+  constexpr char Key[] = "device";
+  const std::string id = NativeKeyValueStore::GetString(Key, Crypto::GuidDigits().substr(0, 8));
+  NativeKeyValueStore::SetString(Key, id);
+  return id;
+}
+bool HasGoneOnFrom(const std::string& mark, const Json& uploads) {
+  return std::ranges::any_of(uploads.Members(), [&](const auto& upload) { return upload.second == Json(mark); });
+}
+
 // Nobody but this device has played on since it last looked.
-bool IsOwnGame(const std::string& mark) { return mark == Recall(Common) || mark == Recall(Sent); }
+bool IsOwnGame(const std::string& mark) {
+  return mark == Recall(Common) || mark == Recall(Sent) || HasGoneOnFrom(mark, GameSaveStore::GetJsonData(Uploads));
+}
 
 std::string PathOf(const std::string& name) { return GameSaveStore::folder + "/" + name; }
 std::string Keep(const std::string& document) {  // beside the save file; returns the name
@@ -57,10 +79,10 @@ void GoOnWith(const std::string& document, int version) {
   DataManager::WritePending();  // what this version of the game adds to it
 }
 
-// Not before the file has it, as the game may be killed in between.
-Task<> RememberWhenSaved(std::string mark, int version) {
-  co_await GameSaveStore::SaveDataOnDemand();
-  if (MarkOfGame(GameSaveStore::GetJsonRoot()) == mark) RememberCommon(mark, version);
+// What this device remembers of a decision is true once the file has the game that goes on: it may be killed before.
+Task<> RememberWhenSaved(std::function<void()> remember) {
+  co_await GameSaveStore::UntilSaved();
+  remember();
 }
 
 Task<bool> AskForOther(const char* question, std::string other) {
@@ -120,17 +142,20 @@ Task<> LeanCloudSaveManager::Run() {
   isAnswered = true;
   while (true) {
     co_await DelayReal(UploadInterval);
+    if (isRefused || !auth.IsLoggedIn()) co_await auth.AutoLogin();
     co_await SaveToCloud(false);
   }
 }
 
 Task<bool> LeanCloudSaveManager::LoadFromCloud() {
   isCloudKnown = false;
+  if (!AuthManager::Instance().IsLoggedIn()) co_return false;
   const LeanCloudUser user = *AuthManager::Instance().CurrentUser;
   Json where;
   where["user"] = Pointer(user.objectId);
   LeanCloudResult answer = co_await LeanCloudService::QueryObjectsAsync(
       SaveClass, {{"where", where.Write()}, {"order", "-version"}, {"limit", "1"}}, user.sessionToken);
+  isRefused = answer.code != 0;
   try {
     if (!answer.Success || !std::as_const(answer.Data)["results"].As<Json::Array>())
       throw std::runtime_error("no answer");
@@ -164,25 +189,26 @@ Task<> LeanCloudSaveManager::DecideBetweenCopies() {
   GameSaveStore::SetUserId(user);
   if (!std::exchange(hasOffered, true)) co_await OfferOtherGame();
   if (MarkOfGame(GameSaveStore::GetJsonRoot()).empty()) TakeOfflineGame();
-  const bool isCloudNext = co_await IsCloudCopyNext(copy);
-  if (isCloudNext) GoOnWith(copy.data, copy.version);
+  co_await ChooseGame(copy);
   _isSaving = false;
   isDecided = !arrived;  // an answer may have been on its way
   const std::string there = MarkOfGame(copy.data);
   if (copy.objectId.empty() || MarkOfGame(GameSaveStore::GetJsonRoot()) != there)
     SaveToCloud(true);
   else
-    RememberWhenSaved(there, copy.version);
+    RememberWhenSaved([there, version = copy.version] { RememberCommon(there, version); });
 }
 
 // Who has played on this device before his game went online: the first who signs in goes on with that.
 void LeanCloudSaveManager::TakeOfflineGame() {
-  constexpr char TakenKey[] = "offline_game_taken";
+  static constexpr char TakenKey[] = "offline_game_taken";
   const std::string game = GameSaveStore::OfflineDocument();
   if (MarkOfGame(game).empty() || NativeKeyValueStore::GetInt(TakenKey, 0)) return;
   GoOnWith(game, 1);
-  NativeKeyValueStore::SetInt(TakenKey, 1);
-  NativeKeyValueStore::Save();
+  RememberWhenSaved([] {
+    NativeKeyValueStore::SetInt(TakenKey, 1);
+    NativeKeyValueStore::Save();
+  });
 }
 
 // The player may find out on the island that he has chosen the wrong one.
@@ -192,25 +218,38 @@ Task<> LeanCloudSaveManager::OfferOtherGame() {
   if (!name.empty()) Guarded(name, [&] { other = File::Read(PathOf(name)); });
   if (MarkOfGame(other).empty()) co_return;
   const bool isOther = co_await AskForOther("CloudSave:StillHere", other);
-  if (isOther) GoOnWith(other, std::max(GameSaveStore::GetVersion(), _cloudVersion) + 1);
-  Remember(Other, isOther ? Keep(here) : "");
+  const std::string kept = isOther ? Keep(here) : "";
+  if (isOther) {
+    GoOnWith(other, std::max(GameSaveStore::GetVersion(), _cloudVersion) + 1);
+    NameUploads(Json::Parse(here)[Uploads]);
+  }
+  RememberWhenSaved([kept] { Remember(Other, kept); });
 }
 
 // The marks of both tell which has gone on since they were the same.
-Task<bool> LeanCloudSaveManager::IsCloudCopyNext(const CloudCopy& copy) {
+Task<> LeanCloudSaveManager::ChooseGame(const CloudCopy& copy) {
   const std::string here = MarkOfGame(GameSaveStore::GetJsonRoot()), there = MarkOfGame(copy.data);
   const bool isLater = copy.version > GameSaveStore::GetVersion();
   if (there.empty()) {
     if (isLater) Keep(copy.data);  // it may be damaged
-    co_return false;
+    co_return;
   }
-  if (here.empty()) co_return true;
-  if (here == there || IsOwnGame(there)) co_return isLater;  // as after the loss of this device's file
-  const bool hasGoneOn = copy.version > NativeKeyValueStore::GetInt(KeyOf(CommonVersion), 0);  // no old backup
-  if (here == Recall(Common) && hasGoneOn) co_return true;
+  const bool isBehind = here != there && HasGoneOnFrom(there, GameSaveStore::GetJsonData(Uploads));
+  if (isBehind) co_return;
+  const bool isOwn = here == there || IsOwnGame(there);  // and later only when this device has lost its file
+  const bool isOldBackup = copy.version <= NativeKeyValueStore::GetInt(KeyOf(CommonVersion), 0);
+  const Json uploads = Json::Parse(copy.data)[Uploads];
+  const bool hasGoneOn = (here == Recall(Common) && !isOldBackup) || HasGoneOnFrom(here, uploads);
+  const bool isNext = here.empty() || (isOwn ? isLater : hasGoneOn);
+  if (isNext) co_return GoOnWith(copy.data, copy.version);
+  if (isOwn) co_return;
   const bool isOther = co_await AskForOther("CloudSave:TwoDevices", copy.data);
-  Remember(Other, Keep(isOther ? GameSaveStore::GetJsonRoot() : copy.data));
-  co_return isOther;
+  const std::string kept = Keep(isOther ? GameSaveStore::GetJsonRoot() : copy.data);
+  if (isOther)
+    GoOnWith(copy.data, copy.version);
+  else
+    NameUploads(uploads);
+  RememberWhenSaved([kept] { Remember(Other, kept); });
 }
 
 // What changes while a save travels is not in it, and goes with the next one. Who has nothing to send looks whether
@@ -233,11 +272,13 @@ Task<> LeanCloudSaveManager::SaveToCloud(bool force) {
 }
 
 Task<> LeanCloudSaveManager::Upload() {
+  if (!AuthManager::Instance().IsLoggedIn()) co_return;
   const LeanCloudUser user = *AuthManager::Instance().CurrentUser;
   const int version = std::max(GameSaveStore::GetVersion(), _cloudVersion) + 1;  // higher than any copy before
   GameSaveStore::SetInt("version", version, true);
-  const int64_t revision = GameSaveStore::Revision();
   const std::string mark = MarkOfGame(GameSaveStore::GetJsonRoot());
+  NameUploads(Json::Object{{ThisDevice(), mark}});
+  const int64_t revision = GameSaveStore::Revision();
   Json payload = BuildSavePayload(version, user);
   Remember(Sent, mark);
   LeanCloudResult result;

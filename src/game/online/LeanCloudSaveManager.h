@@ -27,7 +27,7 @@ class LeanCloudSaveManager : public Singleton<LeanCloudSaveManager> {
   };
   Task<> Run();
   Task<bool> LoadFromCloud();  // false without an answer
-  Task<bool> IsCloudCopyNext(const CloudCopy& copy);
+  Task<> ChooseGame(const CloudCopy& copy);
   Task<> OfferOtherGame();
   void TakeOfflineGame();
   Task<> Upload();
@@ -38,5 +38,6 @@ class LeanCloudSaveManager : public Singleton<LeanCloudSaveManager> {
   int _cloudVersion = 0;             // of the copy there
   int64_t uploadedRevision = -1;     // of the save store
   bool isCloudKnown = false;         // what it holds: not after an upload whose answer got lost
+  bool isRefused = false;            // the server forgets a session when the player signs in often elsewhere
   bool isAnswered = false, isDecided = false, hasOffered = false, isVersionCheckSuccess = true, _isSaving = false;
 };

@@ -56,6 +56,13 @@ Json ReadObject(const std::string& text) {  // null when it is none
 // An answer that names no error has none: the code is used up then, and its goods must arrive.
 int ErrorOf(const Json& body) { return body["error"].IsNull() ? 0 : body.Get("error", -1); }
 
+// Whoever asked has put the gift into the profile by the next frame.
+Task<> ForgetWhenSaved(std::string nonceKey) {
+  co_await NextFrame();
+  co_await GameSaveStore::UntilSaved();
+  NativeKeyValueStore::DeleteKey(nonceKey);
+}
+
 // In the words of the service where it has some.
 std::string WhyNoGift(const HttpAnswer& answer, const Json& body) {
   const bool isRead = body.As<Json::Object>();
@@ -144,7 +151,7 @@ Task<GiftRedemptionResult> TapSDKManager::RedeemGiftCodeAsync(std::string giftCo
                                          .body = request.Write(),
                                          .longestAnswer = 1 << 20});
   const Json body = ReadObject(answer.body);
-  if (body.As<Json::Object>()) NativeKeyValueStore::DeleteKey(nonceKey);
+  if (body.As<Json::Object>()) ForgetWhenSaved(nonceKey);
   GiftRedemptionResult result = ReadGift(answer, body);
   result.Number = "gift-" + nonce;
   co_return result;

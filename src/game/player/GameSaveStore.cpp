@@ -304,6 +304,11 @@ Task<> GameSaveStore::SaveDataOnDemand() {
   Write();
   if (store.endedWrites < mine) co_await Until([mine] { return store.endedWrites >= mine; });
 }
+Task<> GameSaveStore::UntilSaved() {
+  DataManager::WritePending();
+  SaveImmediate();
+  co_await Until([wanted = store.revision] { return store.revisionInFile >= wanted; });
+}
 
 StorageMode GameSaveStore::CurrentMode() { return store.mode; }
 void GameSaveStore::SwitchStorageMode(StorageMode mode) {

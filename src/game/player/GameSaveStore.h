@@ -51,6 +51,7 @@ bool IsDirty();
 void SaveImmediate();       // starts a write and returns
 void Save();                // the same
 Task<> SaveDataOnDemand();  // done when a write with everything up to now has ended, well or not
+Task<> UntilSaved();        // done when the file holds everything up to now: not while the disk is full
 
 StorageMode CurrentMode();
 void SwitchStorageMode(StorageMode mode);  // the next write moves the document; no setting offers it

@@ -11,6 +11,7 @@
 #include "game/common/ShowRewards.h"
 #include "game/config/ServerConfig.h"
 #include "game/player/BagData.h"
+#include "game/player/GameSaveStore.h"
 #include "game/player/StageData.h"
 
 namespace {
@@ -179,6 +180,7 @@ Task<> LeaderboardData::CheckPrevLeaderboardReward(std::string mode) {
   if (!isOurClaim) {
     HistoricalSeasons[HistoryKey(mode, season)] = {season, mode, false, true};
     SaveData();
+    co_await GameSaveStore::UntilSaved();  // the server pays once: a killed game must know that it has asked
     auto claim = co_await Ranking.ClaimSeasonReward(mode, season);
     if (!claim || !claim->claimed) co_return ShowQuickTip("领取失败，请稍后重试");
   }

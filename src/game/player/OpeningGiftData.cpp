@@ -1,11 +1,8 @@
 #include "game/player/OpeningGiftData.h"
 
-#include <fmt/ranges.h>
-
 #include "base/Contains.h"
 #include "base/Format.h"
 #include "framework/Localization.h"
-#include "framework/Windows.h"
 #include "game/common/DateUtils.h"
 #include "game/common/GameEvents.h"
 #include "game/common/ShowRewards.h"
@@ -129,7 +126,3 @@ Task<int> OpeningGiftData::ClaimAllAvailableRewards(int packageId) {
   for (int day : GetClaimableDays(packageId)) claimed += co_await ClaimDayRewardAsync(packageId, day);
   co_return claimed;
 }
-
-// ---- The window
-
-// ---- For developer pages

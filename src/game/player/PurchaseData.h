@@ -14,8 +14,8 @@ class PurchaseData : public GameDataBase {
   void InitIapSystem();  // adds what saves of older versions lack
 
   // Gives `count` units of the product; false when the player cannot have it now. A trade number is delivered once, in
-  // whatever run: a store that takes money confirms a trade when the save file holds it (GameSaveStore::IsDirty), and
-  // hands in again what it has not confirmed.
+  // whatever run: a store that takes money confirms a trade when the save file holds it (GameSaveStore::UntilSaved),
+  // and hands in again what it has not confirmed.
   static Task<bool> HandleReissueByProductId(std::string productId, int count = 1, bool showRewardPanel = true,
                                              std::string tradeNo = "");
 

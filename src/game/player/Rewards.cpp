@@ -13,7 +13,6 @@ bool IsOutOfSeason(int itemId) {
   const Config::ResMap* row = Tables::TbResMap.GetOrDefault(ResData::GetResType(itemId));
   return row && !row->ConnectActivityMode.empty() && !Activities().IsActivityEnable(row->ConnectActivityMode);
 }
-
 }  // namespace
 
 // Looks come back every season; who has one already must not get nothing for it.

@@ -1,7 +1,10 @@
 // A battle that is decided stands, whichever way the player leaves it.
 #include "framework/Procedure.h"
 #include "game/app/BattleProcedure.h"
+#include "game/app/MainMapProcedure.h"
+#include "game/app/OnLoadingProcedure.h"
 #include "game/battle/stage/BattleControl.h"
+#include "game/common/CloudBackend.h"
 #include "game/common/FirstStage.h"
 #include "game/common/GameConstant.h"
 #include "tests/game/screens/ScreenFixture.h"
@@ -9,9 +12,17 @@
 namespace {
 struct BattleProcedureTest : ScreenFixture {
   struct Elsewhere : Procedure {};
+  static Task<> GoOnWithAnother() {
+    GameData::Release();
+    GameData::Instance();
+    co_return;
+  }
 
   static void Enter(const StageInfo& stage) {
     Procedures.Restart<Elsewhere, BattleProcedure>();
+    GoOn(stage);
+  }
+  static void GoOn(const StageInfo& stage) {
     ASSERT_TRUE(Content::LoadScene("Stage_1_" + std::to_string(std::max(stage.StageNo, 1))));
     Procedures.SetData(GameConstant::DataChooseStageInfo, stage);
     Procedures.Change<BattleProcedure>();
@@ -99,6 +110,40 @@ TEST_F(BattleProcedureTest, ABattleInWhichTheGameIsClosedIsGivenUpOnce) {
   EXPECT_EQ(Count(TaskConditionType::TotalKill), 5);
   EXPECT_EQ(Stages().GetMaxFinishWave(1, 1, StageType::Normal), 2);
   EXPECT_TRUE(GiveUpUnfinishedBattle().resources.empty());
+}
+
+// Otherwise the game on this device would look played on, and its player be asked which one counts.
+TEST_F(BattleProcedureTest, WhatTheCloudGetsAtAPauseHoldsTheLastFind) {
+  StartUp();
+  Procedures.Restart<Elsewhere, BattleProcedure>();
+  const int screw = ResData::GetItemId(ResType::Screw);
+  int sent = 0;
+  const auto cloud = FrameHook::Add(FrameHook::Pause, [&] { sent = UnfinishedBattle().Battle->Resources.Get(screw); });
+  GoOn(FirstStage);
+  BattleRunData::Instance().LootResDict[screw] = 7;
+  FrameHook::Call(FrameHook::Pause);
+  EXPECT_EQ(sent, 7);
+}
+
+// He has paid for the stage in the game that ends, and the other one may not even have opened it.
+TEST_F(BattleProcedureTest, WhoGoesOnWithTheGameOfAnotherDeviceIsOnTheIsland) {
+  StartUp();
+  Profile().stageData.StageWin(1, 1, StageType::Normal);
+  Cloud = {.IsEnabled = [] { return true; },
+           .GetServerTime = []() -> Task<std::optional<DateTime>> { co_return Calendar::UtcNow(); },
+           .SignedInUser = [] { return std::string("testUser"); }};
+  for (const bool isOther : {false, true}) {
+    Cloud.DecideBetweenCopies = isOther ? GoOnWithAnother : +[]() -> Task<> { co_return; };
+    Procedures.Restart<Elsewhere, OnLoadingProcedure, MainMapProcedure, BattleProcedure>();
+    Procedures.SetData(GameConstant::ProcedureNextSceneName, "Stage_1_2");
+    Procedures.SetData(GameConstant::ProcedureNextProcedure, std::type_index(typeid(BattleProcedure)));
+    Procedures.SetData(GameConstant::DataChooseStageInfo, StageInfo{1, 2, StageType::Normal});
+    Procedures.Change<OnLoadingProcedure>();
+    Seconds(5);
+    EXPECT_EQ(dynamic_cast<MainMapProcedure*>(Procedures.Current()) != nullptr, isOther);
+    EXPECT_EQ(dynamic_cast<BattleProcedure*>(Procedures.Current()) != nullptr, !isOther);
+  }
+  Cloud = {};
 }
 
 TEST_F(BattleProcedureTest, ABattleThatIsNotOverLeavesNoResult) {

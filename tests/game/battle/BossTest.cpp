@@ -5,22 +5,25 @@
 
 namespace {
 struct BossTest : testing::Test, RealContent {
+  static EntityTargetable& Send(RealBattle& battle, const char* boss, Vec3 place) {
+    battle.control->SpawnEnemy(boss, place);
+    battle.Play(0.5);
+    for (const auto& [id, enemy] : battle.control->EnemyDicts)
+      if (enemy && enemy->ActorName == boss) return *enemy;
+    throw std::runtime_error(std::string(boss) + " has not come");
+  }
+
   // Seconds that Night sleeps in half a minute beside that tower.
   static double SleepBeside(const char* tower) {
     RealBattle battle;
     EntityTargetable& reader = battle.Build(PlaceHolderType::Tower, tower);
-    battle.control->SpawnEnemy("Boss_Night", reader.FootPos() + Vec3{3, 0, 0});
-    battle.Play(0.5);
-    EntityTargetable* night = nullptr;
-    for (const auto& [id, enemy] : battle.control->EnemyDicts)
-      if (enemy && enemy->ActorName == "Boss_Night") night = enemy.Get();
-    if (!night) throw std::runtime_error("Night has not come");
+    EntityTargetable& night = Send(battle, "Boss_Night", reader.FootPos() + Vec3{3, 0, 0});
     double slept = 0;
     constexpr double Step = 0.25;
     for (double t = 0; t < 30; t += Step) {
-      for (EntityTargetable* one : {night, &reader, &battle.Hero()}) one->HpAddRatio(1);
+      for (EntityTargetable* one : {&night, &reader, &battle.Hero()}) one->HpAddRatio(1);
       battle.Play(Step);
-      if (night->stateInfo->CurrentControlType == ControlType::Stun) slept += Step;
+      if (night.stateInfo->CurrentControlType == ControlType::Stun) slept += Step;
     }
     return slept;
   }
@@ -32,4 +35,13 @@ TEST_F(BossTest, NightNodsOffOverAStoryAndWantsAnotherOne) {
   EXPECT_GE(slept, 4.5);
   EXPECT_LE(slept, 20);
   EXPECT_EQ(SleepBeside("Tower_Bow_3"), 0);
+}
+
+// A rug that holds somebody for ever ends no battle: towers further on never see him.
+TEST_F(BossTest, TheSlowestOneGetsAcrossARug) {
+  RealBattle battle("Stage_2_3");
+  const Vec3 rug = battle.Build(PlaceHolderType::SlowTrap, "SlowTrap_Rug").FootPos();
+  EntityTargetable& night = Send(battle, "Boss_Night", rug + Vec3{4, 0, 0.5f});
+  for (int t = 0; t < 40 && night.FootPos().x > rug.x - 2; t++) night.HpAddRatio(1), battle.Play(1);
+  EXPECT_LT(night.FootPos().x, rug.x - 2);
 }

@@ -99,7 +99,11 @@ TEST_F(LootTest, ItemsShowTheirTierAndNothingIsLostAtTheEnd) {
   EXPECT_EQ(Run().LootResDict.Get(50), 3);
   EXPECT_THAT(Run().LootItemIdList, ElementsAre(60));
   RunSeconds(3);
+  loot->OnUpdate(0);
+  RunSeconds(0.6);  // it reaches the hero, and is his already
+  EXPECT_FALSE(Lying("Loot_ResBase"));
   EXPECT_EQ(Run().LootResDict.Get(50), 3);
+  EXPECT_THAT(Run().LootItemIdList, ElementsAre(60));
 }
 
 namespace {
@@ -150,6 +154,23 @@ TEST_F(FloatingTest, LabelsServeAgainAndCanBeSwitchedOff) {
   EXPECT_EQ(Seen(), 0u);
 }
 
+TEST_F(FloatingTest, NumbersInTheThickOfAFightLeaveTheHeroInSight) {
+  Camera& eye = *World::Create("eye")->Add<Camera>();
+  eye.GetNode().SetWorldPosition({0, 1, -30});
+  EntityTargetable& hero = Show("Hero", {-1, 0, 0});
+  battle.hero = &hero;
+  for (int i = 0; i < 12; i++) {
+    auto hit = DamageInfo::Create(nullptr, &enemy);
+    hit->Damage = 100 + i;
+    canvas->ShowFloatingTmp(enemy.TargetPos(), *hit);
+  }
+  const Vec3 body = eye.ToScreen(hero.TargetPos());
+  for (const Component* number : World::Running<WorldText>()) {
+    const Vec3 at = eye.ToScreen(number->GetNode().WorldPosition());
+    EXPECT_GT(std::hypot(at.x - body.x, at.y - body.y), 60);
+  }
+}
+
 TEST_F(BattleFixture, MarksOfTheNextWaveStayOnTheScreen) {
   content.Write("IndicatorCanvas.tree", "- IndicatorCanvas\n  Canvas\n  EntityIndicatorCanvas\n");
   content.Write("EntityIndicator.tree",
@@ -179,6 +200,9 @@ TEST_F(BattleFixture, MarksOfTheNextWaveStayOnTheScreen) {
   RectTransform::Of(button).SetMargin({960, 0, 0, 0});
   RunFrames(1);
   EXPECT_LE(canvas.GetNode().Children().back()->Get<RectTransform>()->ScreenRect().Right(), 960);
+  button.Add<CanvasGroup>()->blocksTouches = false;  // words that pass
+  RunFrames(1);
+  EXPECT_EQ(canvas.GetNode().Children().back()->Get<RectTransform>()->ScreenRect().Center(), (Vec2{1880, 540}));
   button.Get<Box>()->SetEnabled(false);
 
   Time.paused = true;

@@ -139,6 +139,91 @@ TEST_F(CloudSaveTest, AnUploadWhoseAnswerGotLostIsNoOtherDevice) {
   EXPECT_FALSE(IsOpen("UIConfirmDialog"));
 }
 
+// The program is killed before the file has the game that goes on from now.
+TEST_F(CloudSaveTest, ADecisionCountsWhenTheFileHasIt) {
+  Have(Game(3), 7);  // played offline
+  Save();
+  Quit();
+  for (int start = 0; start < 2; start++) {
+    Start("anna");
+    while (!LeanCloudSaveManager::Instance().IsCloudSyncFinished()) Settle();
+    answer = [](const std::string&) { return "<html>Welcome to the hotel"; };
+    LeanCloudSaveManager::Instance().DecideBetweenCopies();
+    EXPECT_EQ(Stage(), 3);
+    Kill();
+    answer = [this](const std::string& request) { return Answer(request); };
+  }
+}
+
+TEST_F(CloudSaveTest, WhoGoesOnWithAnEveningIsNotAskedWhichOne) {
+  Have(Game(2), 25);  // on another device
+  StartUp();
+  Seconds(5);
+  Save();
+  data = GameSaveStore::GetJsonRoot();
+  version = 30;
+  Have(Game(1), 20);
+  Preferences.Set("cloud_common_anna", MarkOfGame(Game(1)));
+  LeanCloudSaveManager::Instance().Release();
+  while (!LeanCloudSaveManager::Instance().IsCloudSyncFinished()) Settle();
+  LeanCloudSaveManager::Instance().DecideBetweenCopies();
+  EXPECT_EQ(Stage(), 2);
+  Wallet().AddRes(ResType::Soul, 7);  // found in the battle that the other device has left
+  Seconds(0.5);
+  Save();
+  Seconds(0.1);
+  Kill();
+  Start();
+  StartAgain();
+  EXPECT_FALSE(IsOpen("UIConfirmDialog"));
+  EXPECT_EQ(Stage(), 2);
+}
+
+TEST_F(CloudSaveTest, WhatWasChosenIsAskedNowhereAgain) {
+  Json there = Json::Parse(Game(5));
+  there["uploads"]["laptop"] = MarkOfGame(Game(5));
+  data = there.Write();
+  version = 30;
+  Have(Game(2), 20);
+  StartAgain();
+  answer = [](const std::string&) { return "<html>Welcome to the hotel"; };
+  Choose(This);
+  answer = [this](const std::string& request) { return Answer(request); };
+  EXPECT_EQ(StageOf(data), 5);
+  StartAgain();
+  Choose(This);  // he may think again once
+  EXPECT_FALSE(IsOpen("UIConfirmDialog"));
+  EXPECT_EQ(Stage(), 2);
+  EXPECT_EQ(StageOf(data), 2);
+  Have(Game(5), 30);  // on the laptop, which was left before its upload was answered
+  for (const char* remembered : {"cloud_common_anna", "cloud_sent_anna", "other_game_anna"})
+    Preferences.Set(remembered, "");
+  StartAgain();
+  EXPECT_FALSE(IsOpen("UIConfirmDialog"));
+  EXPECT_EQ(Stage(), 2);
+}
+
+// The answer to the upload at the end comes too late for this device to remember anything.
+TEST_F(CloudSaveTest, WhoHasPlayedElsewhereSinceHeLeftIsNotAskedWhichEvening) {
+  Have(Game(1), 20);
+  Save();
+  Quit();
+  Start();
+  StartAgain();
+  Stages().LastFinishNormalStageInfo.StageNo = 2;
+  Stages().SaveData();
+  Quit();
+  ASSERT_EQ(StageOf(data), 2);
+  Json elsewhere = Json::Parse(data);
+  elsewhere["stage"]["LastFinishNormalStageInfo"]["StageNo"] = 3;
+  data = elsewhere.Write();
+  version += 5;
+  Start();
+  StartAgain();
+  EXPECT_FALSE(IsOpen("UIConfirmDialog"));
+  EXPECT_EQ(Stage(), 3);
+}
+
 TEST_F(CloudSaveTest, NobodyGoesOnWithTheGameOfAnother) {
   for (const std::string& there : {Game(4), std::string(R"({"stage)")}) {
     Have(Game(2), 20);
@@ -149,6 +234,23 @@ TEST_F(CloudSaveTest, NobodyGoesOnWithTheGameOfAnother) {
     EXPECT_EQ(Stage(), there == Game(4) ? 4 : 0);
     EXPECT_EQ(GameSaveStore::GetUserId(), "anna");
   }
+}
+
+// The server forgets a session when the player has signed in often elsewhere.
+TEST_F(CloudSaveTest, AGameThatIsLeftOpenForDaysSignsInAgain) {
+  Have(Game(1), 20);
+  StartAgain();
+  std::string session = "another";
+  answer = [&, this](const std::string& request) -> std::string {
+    if (request.find("/classes/GameData") == request.npos)
+      return R"({"objectId":"anna","shortId":"1","sessionToken":")" + session + "\"}";
+    return request.find("X-LC-Session: " + session) == request.npos ? R"({"code":211,"error":"Sign in first."})"
+                                                                    : Answer(request);
+  };
+  Stages().LastFinishNormalStageInfo.StageNo = 2;
+  Stages().SaveData();
+  for (int i = 0; i < 3; i++) Seconds(181), Settle();
+  EXPECT_EQ(StageOf(data), 2);
 }
 
 TEST_F(CloudSaveTest, WhoLeavesFindsHisGameElsewhere) {

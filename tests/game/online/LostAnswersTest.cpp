@@ -35,6 +35,28 @@ TEST_F(LostAnswersTest, ASeasonPaysOnce) {
   EXPECT_EQ(Wallet().GetRes(ResType::GotchaCoin), paid);
 }
 
+// Killed in between, the game must know at the next start that the claim was its own.
+TEST_F(LostAnswersTest, ASeasonIsClaimedWhenTheFileKnowsOfIt) {
+  LeaderboardData& seasons = Profile().leaderboardData;
+  seasons.serverConfig.Take({{{.mode = "tower", .currentSeason = 2, .currentState = "active"}}});
+  seasons.InitializeLeaderboardsFromConfig();
+  std::atomic<bool> isClaimed = false;
+  answer = [&isClaimed](const std::string& request) -> std::string {
+    if (request.find("claimSeasonReward") != request.npos) isClaimed = true;
+    return std::string(R"({"result":{"code":0,"participated":true,"rank":1,"claimed":)") +
+           (isClaimed ? "true}}" : "false}}");
+  };
+  const int tokens = Wallet().GetRes(ResType::GotchaCoin);
+  File::beforeStep = [](File::WriteStep) { return false; };  // the disk is full
+  seasons.CheckPrevLeaderboardReward("tower");
+  Settle();
+  EXPECT_FALSE(isClaimed);
+  File::beforeStep = nullptr;
+  Save();
+  Settle();
+  EXPECT_EQ(Wallet().GetRes(ResType::GotchaCoin), tokens + 800);
+}
+
 TEST_F(LostAnswersTest, AGiftIsAskedForAgainUnderTheSameNonce) {
   std::vector<std::string> nonces;
   answer = [&nonces](const std::string& request) -> std::string {
@@ -51,6 +73,16 @@ TEST_F(LostAnswersTest, AGiftIsAskedForAgainUnderTheSameNonce) {
   EXPECT_EQ(successes, (std::vector{false, true, true}));
   EXPECT_EQ(nonces.at(0), nonces.at(1));
   EXPECT_NE(nonces.at(1), nonces.at(2));
+}
+
+// Whoever is killed before the file has the gift must be able to ask once more.
+TEST_F(LostAnswersTest, TheNonceStaysUntilTheGiftIsSaved) {
+  answer = [](const std::string&) { return R"({"success":true,"content_obj":[{"name":"1000003","number":5}]})"; };
+  auto gift = TapSDKManager::Instance().RedeemGiftCodeAsync("DUSK24", "anna");
+  while (!gift.IsDone()) RunFrames();
+  EXPECT_TRUE(Preferences.Has("gift_nonce_DUSK24"));
+  Settle();
+  EXPECT_FALSE(Preferences.Has("gift_nonce_DUSK24"));
 }
 
 TEST_F(LostAnswersTest, AGiftSaysWhetherItCame) {

@@ -29,12 +29,12 @@ struct OnlineFixture : ScreenFixture {
     ChannelUtils::Open(Path("channel.json"));
   }
   static void Settle() {
-    do {
+    for (int quiet = 0; quiet < 3; quiet = HttpCall::IsAnyRunning() ? 0 : quiet + 1) {
       RunFrames();
-      Worker::Finish();  // some requests wait for the file first
+      Worker::Finish();  // some requests wait for the file first, also between two others
       RunFrames();
       std::this_thread::sleep_for(std::chrono::milliseconds(1));
-    } while (HttpCall::IsAnyRunning());
+    }
     RunFrames(3);
   }
 

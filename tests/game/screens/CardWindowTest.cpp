@@ -42,6 +42,7 @@ TEST_F(CardWindowTest, WhoGoesWithoutATowerGetsHisGoldOnceAndTheSameCardsLater) 
   EXPECT_FALSE(Time.paused);
   EXPECT_FALSE(slot.buildingBase);
   EXPECT_EQ(Run().Gold, 10);
+  EXPECT_EQ(Progress().TempData().Get(TaskConditionType::GoldSpend), 0);  // or looks would do the day's task
 
   ASSERT_TRUE(BuildActions::Build(slot, 2));
   Seconds(1);

@@ -94,19 +94,33 @@ TEST_F(MainScreenTest, TheIslandShowsTheDifficultyThatIsChosen) {
   EXPECT_FALSE(IsOpen("UIGuideWindow"));
 }
 
-TEST_F(MainScreenTest, WhoRestsIsSentToTheStageThatIsOpen) {
-  auto isSent = [] {
+TEST_F(MainScreenTest, WhoRestsReadsWhereTheChosenDifficultyGoesOn) {
+  auto hint = [](StageType chosen) {
+    Stages().ChangeStageType(chosen);
     Show("UIMainBase");
     Seconds(4);
     const bool isShown = At("UIMainBase/Bottom/m_goStart").IsActiveInTree();
+    std::string text = isShown ? At("UIMainBase/Bottom/m_goStart/text").Get<Label>()->Text() : "";
     Windows::CloseAll();
-    return isShown;
+    return text;
   };
-  EXPECT_TRUE(isSent());
-  for (int stage : {1, 2, 3}) Win(1, stage);
-  EXPECT_FALSE(isSent());  // the gate is shut
+  const std::string toTheGlow = hint(Normal);
+  EXPECT_NE(toTheGlow, "");
+  for (int stage : {1, 2, 3}) {
+    Win(1, stage);
+    Stages().SetStageState(1, stage, Middle, StageState::Unlocked, false);
+  }
+  const auto [have, need] = Features().GetStarForUnlock("chapter_2");
+  EXPECT_NE(hint(Normal).find(fmt::format("{}/{}", have, need)), std::string::npos);  // the gate is shut
   Stages().ChangeChapterStatus(1, ChapterStatus::Unlocked);
-  EXPECT_TRUE(isSent());
+  EXPECT_EQ(hint(Normal), toTheGlow);
+
+  EXPECT_NE(hint(Middle).find("1-1"), std::string::npos);
+  const std::string nothingOpen = hint(StageType::Hard);
+  EXPECT_NE(nothingOpen, "");
+  Stages().StageWin(1, 1, Middle);
+  EXPECT_NE(hint(Middle).find("1-2"), std::string::npos);
+  EXPECT_NE(hint(StageType::Hard), nothingOpen);
 }
 
 TEST_F(MainScreenTest, ThanksOfAPlatformAreGivenOnce) {

@@ -136,3 +136,15 @@ TEST_F(SeasonTest, AGiftCountsAndTheWindowGoesWithItsSeason) {
   EXPECT_TRUE(Activities().IsActivityEnable("endless"));
   EXPECT_FALSE(IsOpen("UIActivityGiftPanel"));
 }
+
+// Who has the stairs before him while their season ends must not mix its stamps with those of the next one.
+TEST_F(SeasonTest, WhatASeasonLeavesBecomesTokensAlsoUnderAnOpenWindow) {
+  constexpr int Stamp = 1000033;
+  Give(Stamp, 100);
+  const int tokens = Have(Token);
+  Open("UIEndlessTowerPanel");
+  SetTime(2026, 8, 25);
+  Seconds(2);
+  EXPECT_EQ(Have(Stamp), 0);
+  EXPECT_EQ(Have(Token), tokens + 30);
+}

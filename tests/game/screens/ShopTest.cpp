@@ -48,6 +48,27 @@ TEST_F(ShopTest, OnlyTheCardThatHelpsIsOffered) {
   EXPECT_FALSE(IsOpen("UISmallVipPanel"));
 }
 
+TEST_F(ShopTest, GiftsOfTheDayAreTakenOnceAndComeAgainAtMidnight) {
+  Finish(PurchaseData::HandleReissueByProductId("card_cocoa", 1, false));
+  Finish(PurchaseData::HandleReissueByProductId("opening_1", 1, false));
+  Show("UIOpeningGiftPackPanel");
+  const Node& second = At("UIOpeningGiftPackPanel/itemGrp/m_itemOpeningGiftItem2/m_goGet");
+  EXPECT_FALSE(second.IsActive());
+  Show("UIVipSystemPanel");
+  const std::string cards = "UIVipSystemPanel/item/m_goShopScroll/Viewport/m_goPoolContent/";
+  Node& get = At(cards + "m_itemDailyGift/bg/m_btnGet");
+  const Node& got =
+      At(cards + "m_itemMonthlyNormal/newlyAdded/m_goDailyItem/m_itemDailyItem1/m_btnTireBg/m_goNotEmpty/m_goGot");
+  Tap(get);
+  EXPECT_FALSE(get.IsActive());
+  EXPECT_TRUE(got.IsActive());
+  Calendar::Skip({TimeSpan::PerDay});
+  Seconds(10);
+  EXPECT_TRUE(get.IsActive());
+  EXPECT_FALSE(got.IsActive());
+  EXPECT_TRUE(second.IsActive());
+}
+
 TEST_F(ShopTest, TwoTapsExchangeOnce) {
   const int before = Tokens();
   Wallet().AddRes(ResType::Diamond, 100);

@@ -46,6 +46,22 @@ TEST_F(UpgradesTest, TalentsGrowFromTheMiddleAndAreToldOnceAfterwards) {
   EXPECT_EQ(told, 1);
 }
 
+TEST_F(UpgradesTest, TheLastTalentOfAGridOpensTheNextOneAtOnce) {
+  const std::string second =
+      "UIUpgradeSystemPanel/m_itemTalent/talentGrp/pageLayer/pageLayerGrp/SmallTalentGridList/Viewport/"
+      "m_itemTalentGridContent/2/";
+  Wallet().AddRes(ResType::Gene, 1000);
+  Show("UIUpgradeSystemPanel");
+  for (int cell : {13, 8, 3, 18, 23, 12, 11, 14, 15, 19}) {
+    EXPECT_TRUE(Shows(second + "m_goLock"));
+    Tap(Cell(cell, "stateLayer/m_btnTireBg"));
+    Tap(Cell(cell, "btnLayer/m_btnUnLock"));
+  }
+  EXPECT_FALSE(Shows(second + "m_goLock"));
+  Tap(second + "m_btnBg");
+  EXPECT_TRUE(Shows(second + "m_goCurrentGrid"));
+}
+
 TEST_F(UpgradesTest, TowersStopAtTheirLastLevel) {
   OrderedMap<AttributeType, int>& levels = Profile().towerData.attrLevelDict;
   const int last = static_cast<int>(Tables::TbTowerUpgradeInfo.DataList().size()) / 2;

@@ -10,6 +10,11 @@ const std::string Pool = "UIGachaSystemPanel/item/m_goShopScroll/Viewport/m_item
 struct WishesTest : ScreenFixture {
   WishesTest() { StartUp(); }
   ~WishesTest() override { Cloud = {}; }
+  static void CutNetwork() {
+    Cloud.IsEnabled = [] { return true; };
+    Cloud.IsHealthy = []() -> Task<bool> { co_return false; };
+    Cloud.GetServerTime = []() -> Task<std::optional<DateTime>> { co_return std::nullopt; };
+  }
   static void CloseResult() {
     Windows::Close("UIGachaResultPanel");
     Seconds(2);
@@ -25,9 +30,7 @@ TEST_F(WishesTest, WithoutTheNetworkTheFreeWishAndItsLessonWait) {
   Tutorial().StartTutorialCheck();
   Tutorial().FinishSmallStep("gacha", "openGachaUI");
   Show("UIGachaSystemPanel");
-  Cloud.IsEnabled = [] { return true; };
-  Cloud.IsHealthy = []() -> Task<bool> { co_return false; };
-  Cloud.GetServerTime = []() -> Task<std::optional<DateTime>> { co_return std::nullopt; };
+  CutNetwork();
   Tap(FreeDraw);
   Seconds(0.5);
   EXPECT_TRUE(IsOpen("UIConfirmDialog"));
@@ -58,10 +61,24 @@ TEST_F(WishesTest, QuickTapsPayForOneWish) {
   EXPECT_EQ(Wallet().GetRes(ResType::GotchaCoin), 150);
 }
 
+// The ticket, or the video, is gone by the time in which the network is asked.
+TEST_F(WishesTest, AWishThatIsPaidForIsMadeWithoutTheNetwork) {
+  Stages().SetStageState(1, 3, StageType::Normal, StageState::Finished, true);
+  Gacha().GetGachaPoolTypeData("wish").UseFreeDraw();
+  const int tickets = Wallet().GetRes(ResType::AdTicket);
+  Show("UIGachaSystemPanel");
+  CutNetwork();
+  const std::string buttons = "UIGachaSystemPanel/item/m_goShopScroll/Viewport/m_itemPoolContent/3/m_goDrawBtnGrp/";
+  At(buttons + "m_itemSingleDrawVideo/m_btnDraw").Get<Button>()->Click();
+  Seconds(0.5);
+  EXPECT_EQ(Wallet().GetRes(ResType::AdTicket), tickets - 1);
+  EXPECT_EQ(Gacha().TotalDrawCount, 1);
+}
+
 TEST_F(WishesTest, VideosThatBroughtNoWishLeaveTheOneForCoins) {
   Stages().SetStageState(1, 3, StageType::Normal, StageState::Finished, true);
   Gacha().GetGachaPoolTypeData("wish").UseFreeDraw();
-  for (int i = 0; i < 2; i++) RewardVideos().UseRewardVideo("draw_wish");  // the network was gone afterwards
+  for (int i = 0; i < 2; i++) RewardVideos().UseRewardVideo("draw_wish");  // of an older game, without the network
   Show("UIGachaSystemPanel");
   const std::string buttons = "UIGachaSystemPanel/item/m_goShopScroll/Viewport/m_itemPoolContent/3/m_goDrawBtnGrp/";
   EXPECT_TRUE(At(buttons + "m_itemSingleDraw").IsActive());

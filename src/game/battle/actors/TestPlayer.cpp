@@ -23,9 +23,6 @@ REGISTER(Component, TestPlayer);
 
 namespace {
 constexpr float AboveHead = 3;  // metres: revive bar and emoji
-bool IsEveningGame(StageType type) {
-  return type >= StageType::Activity_InfiniteBullet && type <= StageType::Activity_JumpJoy;
-}
 SaturationController* Colors() {
   const auto all = World::FindAll<SaturationController>();
   return all.empty() ? nullptr : all.front();
@@ -97,7 +94,7 @@ Task<> TestPlayer::ShowWayToCamp() {
   if (arrowTipGo) arrowTipGo->SetActive(false);
   co_await NextFrame();
   const BattleControl* battle = BattleControl::Instance.Get();
-  if (!battle || battle->CurStageType == StageType::Endless || IsEveningGame(battle->CurStageType)) co_return;
+  if (!battle || battle->CurStageType == StageType::Endless || IsActivity(battle->CurStageType)) co_return;
   co_await Until([] { return !BattleControl::Instance || BattleControl::Instance->CampBasePos != Vec3{}; });
   if (BattleControl::Instance)
     OnPlayerArrowTipChange.Send(BattleControl::Instance->CampBasePos + Vec3{0, 0.6f, 0}, true);
@@ -124,7 +121,7 @@ void TestPlayer::AddWeapon() { LoadEquipment(); }
 Task<> TestPlayer::LoadEquipment() {
   co_await NextFrame();
   const BattleControl* battle = BattleControl::Instance.Get();
-  if (battle && IsEveningGame(battle->CurStageType)) {
+  if (battle && IsActivity(battle->CurStageType)) {
     BattleEntityWeaponBase::CreateWeapon(battle->BattleModeLogic->GetDefaultHeroWeapon(), *this);
     co_return;
   }

@@ -10,6 +10,7 @@
 #include "engine/Content.h"
 #include "engine/Node.h"
 #include "engine/animation/Curve.h"
+#include "engine/visual/Camera.h"
 #include "framework/Localization.h"
 #include "game/battle/entity/EntityTargetable.h"
 #include "ui/WorldText.h"
@@ -66,6 +67,7 @@ class EntityFloatingCanvas : public EntityLogic, public IFloatingCanvas {
   };
   const Look& LookOf(const DamageInfo& hit) const { return looks[static_cast<size_t>(hit.damageType)]; }
   void WriteStyled(const DamageInfo& hit);
+  Vec3 FreePlace(Vec3 around) const;
   void Show(Vec3 position, const Motion& motion);
   static void Place(const Floating& number);
   void Recycle(const Floating& number);
@@ -119,7 +121,7 @@ void EntityFloatingCanvas::ShowFloatingTmp(Vec3 position, DamageInfo& hit) {
     }
     if (hit.IsCritical) text += Closer;
   }
-  Show(position + Looks.OnSphere() + Vec3{0, 1, 0}, *motion);
+  Show(FreePlace(position + Vec3{0, 1, 0}), *motion);
 }
 
 // Gains, bounties, and strikes on the dead.
@@ -134,7 +136,42 @@ void EntityFloatingCanvas::ShowOtherFloatingTmp(Vec3 position, DamageInfo& hit) 
   const Motion& plain = hit.IsCritical ? Critical : Normal;
   if (hit.damageType == DamageType::Bounty || hit.damageType == DamageType::Breeze)
     return Show(position - Vec3{1.3f, 0, 0}, plain);
-  Show(position + Looks.OnSphere(), isStyled ? Elemental : plain);
+  Show(FreePlace(position), isStyled ? Elemental : plain);
+}
+
+// ---- Where it appears
+
+// How far apart two things on the screen are: 1 when they just do not touch.
+static float Room(Vec3 a, Vec3 b, Vec2 sizes) {
+  return std::min(1.f, std::max(std::abs(a.x - b.x) / sizes.x, std::abs(a.y - b.y) / sizes.y));
+}
+
+// A metre from there, and of a few such places the one where it leaves the hero in sight and, if it can, other numbers.
+Vec3 EntityFloatingCanvas::FreePlace(Vec3 around) const {
+  constexpr int Tries = 8;
+  constexpr Vec2 OfNumbers{90, 40}, OfHero{110, 120};  // layout units
+  constexpr Vec3 Rise{0, 0.4f, 0};                     // the middle of a number's way
+  const Camera* camera = Camera::Main();
+  if (!camera) return around + Looks.OnSphere();
+  const EntityTargetable* hero = IBattleControl::Current ? IBattleControl::Current->Hero() : nullptr;
+  const Vec3 body = hero ? camera->ToScreen(hero->TargetPos()) : Vec3{};
+  std::vector<Vec3> others;
+  for (const Floating& number : floatings)
+    others.push_back(camera->ToScreen(number.label->GetNode().WorldPosition() + Rise));
+
+  constexpr float HeroFirst = 2;
+  Vec3 best;
+  float most = -1;
+  for (int i = 0; i < Tries && most < HeroFirst + 1; i++) {
+    const Vec3 place = around + Looks.OnSphere(), at = camera->ToScreen(place + Rise);
+    float room = 1;
+    for (Vec3 other : others) room = std::min(room, Room(at, other, OfNumbers));
+    room += HeroFirst * (hero ? Room(at, body, OfHero) : 1);
+    if (room <= most) continue;
+    best = place;
+    most = room;
+  }
+  return best;
 }
 
 // ---- How it moves

@@ -94,15 +94,17 @@ class EntityIndicatorCanvas : public EntityLogic, public IIndicatorCanvas {
   }
 
  private:
-  // Only what stays: a row would jump away from each toast, and from the stick under a thumb.
+  // Only what stays: a row would jump away from words that pass, which fingers reach through, and from the stick under
+  // a thumb.
   void FindObstacles() {
     taken.clear();
     const Node &windows = Canvas::LayerNode(CanvasLayer::UI), &below = Canvas::LayerNode(CanvasLayer::Bottom);
     for (Component* box : World::Running<Box>()) {
       const Node* parent = &box->GetNode();
       while (parent && parent != &windows && parent != &below) parent = parent->Parent();
-      if (parent && !box->GetNode().GetInParents<JoystickControl>())
-        taken.push_back(RectTransform::Of(box->GetNode()).ScreenRect().Grown(margin));
+      if (!parent || box->GetNode().GetInParents<JoystickControl>()) continue;
+      const auto* group = box->GetNode().GetInParents<CanvasGroup>();
+      if (!group || group->blocksTouches) taken.push_back(RectTransform::Of(box->GetNode()).ScreenRect().Grown(margin));
     }
     if (const EntityTargetable* hero = IBattleControl::Current ? IBattleControl::Current->Hero() : nullptr) {
       constexpr float Height = 2.3f;  // metres, with the bar over his head

@@ -161,14 +161,11 @@ class EntityLootItem : public EntityLootBase {
 
   void OnShow(Recyclable* userData) override {
     EntityLootBase::OnShow(userData);
+    isFound = false;
     if (!tireList) return;
     const auto& marks = tireList->Children();
     for (size_t i = 0; i < marks.size(); i++)
       marks[i]->SetActive(static_cast<int>(i) + 1 == static_cast<int>(item->Tire));
-  }
-  void OnHide(bool isShutdown) override {
-    EntityLootBase::OnHide(isShutdown);
-    isFound = false;
   }
   // Once, wherever it is. It goes on to the hero for the eye.
   void Find() {

@@ -60,6 +60,7 @@ class RingSkill : public AutoSkillBase<T>, public IBallRing {
     SkillBase::Weapon* weapon = ChooseWeapon();
     if (!hero || hero->IsDead || !weapon) return;
     isBubbleActive = true;
+    radius = std::max(rotateRadius, Meeting * hero->AttackRadius);
     leftLifeTime = this->SkillData.lifeTime;
     this->leftTriggerInterval = this->SkillData.intervalTime + this->SkillData.lifeTime;
     weapon->AttackBySkill();
@@ -97,16 +98,13 @@ class RingSkill : public AutoSkillBase<T>, public IBallRing {
 
  private:
   // An archer's ring turns where his arrows meet the enemies: they never come near enough for a swordsman's.
-  float Radius() const {
-    constexpr float meeting = 0.8f;  // share of his reach
-    const EntityTargetable* owner = this->Owner();
-    return std::max(rotateRadius, owner ? meeting * owner->AttackRadius : 0);
-  }
+  static constexpr float Meeting = 0.8f;  // share of his reach
   void Place(const Ball& one) const {
     const Quat turn = Quat::AngleAxis(angle + one.angle, {0, 1, 0});
-    one.ball->GetNode().SetWorldPosition(this->GetNode().WorldPosition() + turn * Vec3{Radius(), ringHeight, 0});
+    one.ball->GetNode().SetWorldPosition(this->GetNode().WorldPosition() + turn * Vec3{radius, ringHeight, 0});
   }
 
+  float radius = 0;                   // of this ring: his reach changes with every volley
   float angle = 0, leftLifeTime = 0;  // degrees, seconds
 };
 

@@ -29,10 +29,7 @@ const Config::WaveBean* BattleRunData::GetWaveBean(int wave) const {
   return &WaveInfo->Wave[static_cast<size_t>(wave - 1)];
 }
 
-bool BattleRunData::IsActivity() const {
-  return StageInfo.StageType >= StageType::Activity_InfiniteBullet &&
-         StageInfo.StageType <= StageType::Activity_JumpJoy;
-}
+bool BattleRunData::IsActivity() const { return ::IsActivity(StageInfo.StageType); }
 
 static const BattleModeLogicBase* CurrentMode() {
   return BattleControl::Instance ? BattleControl::Instance->BattleModeLogic.get() : nullptr;
@@ -72,6 +69,11 @@ bool BattleRunData::UseGold(int cost) {
   Progress().AddTempData(TaskConditionType::GoldSpend, cost);
   CoinChangeEvent.Send();
   return true;
+}
+
+void BattleRunData::GiveBack(int cost) {
+  Progress().AddTempData(TaskConditionType::GoldSpend, -cost);
+  AddGold(cost);
 }
 
 void BattleRunData::AddGold(int amount) {

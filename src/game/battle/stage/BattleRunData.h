@@ -69,6 +69,7 @@ class BattleRunData : public Singleton<BattleRunData> {
   // ---- Gold
   int Gold = 0;
   bool UseGold(int cost);
+  void GiveBack(int cost);  // of something that he did not take after all
   void AddGold(int amount);
   void CheckPriceColor(Label& text, int cost, Color enough, Color tooMuch) const;
   float BuildingUpgradeCostDiscount = 1;

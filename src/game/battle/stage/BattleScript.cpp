@@ -59,7 +59,7 @@ SCRIPT_VERB(enter, args) {
   const StageInfo stage{args.Next<int>(), args.Next<int>(), args.Next<StageType>()};
   if (stage.StageType == StageType::Endless)
     IMainMapLogicEvent::GotoEndlessBattle.Send(stage.ChapterNo);
-  else if (stage.StageType >= StageType::Activity_InfiniteBullet && stage.StageType <= StageType::Activity_JumpJoy)
+  else if (IsActivity(stage.StageType))
     IMainMapLogicEvent::GotoActivityBattle.Send(stage);
   else
     IMainMapLogicEvent::GotoBattle.Send(stage);
@@ -318,8 +318,7 @@ SCRIPT_VERB(leave, args) {
   co_return;
 }
 
-// battle, and `battle won`
-// from the moment in which its build slots stand; also `battle won`
+// battle: from the moment in which its build slots stand; also `battle won`
 SCRIPT_CONDITION(battle, args) {
   const bool isReady = BattleControl::Instance && !World::FindAll<BattleEntityPlaceHolder>().empty();
   return isReady && (!args.Skip("won") || Run().IsGameWin);

@@ -110,6 +110,11 @@ class EndlessBattleLogic : public BattleModeLogicBase {
   // ---- Two contracts, then it begins
   Task<> OfferContract(float delay) {
     co_await Delay(delay);
+    // The banner of a contract in force would lie below the next cards.
+    co_await Until([] {
+      const WindowClass* banner = WindowClass::Find("UIContractActive");
+      return !banner || !Windows::IsOpen(*banner);
+    });
     if (!Run().IsBattleFinish) Windows::Show("UIContractCardChoose");
   }
   void ContractChosen() {

@@ -42,7 +42,7 @@ struct UIGameWinCountdown : Countdown {
   void OnCreate() override {
     Countdown::OnCreate();
     GetNode().SetSiblingIndex(0);  // its rays shine behind the words that tell of the victory
-    EntityParticleOnce::CreateUIParticle("fx_once_hatch", {Camera::Screen.x / 2, Camera::Screen.y * .32f});
+    EntityParticleOnce::CreateUIParticle("fx_once_victory", {Camera::Screen.x / 2, Camera::Screen.y / 2 - 210});
   }
 };
 REGISTER(Window, UIGameWinCountdown);
@@ -78,10 +78,7 @@ REGISTER(Window, UIGamewinPanel);
 class UIGameoverPanel : public Window {
  public:
   static constexpr WindowSettings Settings{.closeDelay = 1};
-  void OnCreate() override {
-    Time.paused = true;
-    Windows::Close("UIWaveTips");  // it would stand still over all that follows
-  }
+  void OnCreate() override { Time.paused = true; }
 
  private:
   // The game stays paused until the player leaves the loot.

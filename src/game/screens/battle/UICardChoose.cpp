@@ -116,7 +116,7 @@ class UICardChoose : public SlotCardWindow {
     constexpr int Most = 4;
     if (!CanChoose()) return;
     holder->lastChooseCard = dealer.lastChooseCard;
-    Run().AddGold(std::min(Most, Argument(2, Most)));
+    Run().GiveBack(std::min(Most, Argument(2, Most)));
     Hide();
   }
 

@@ -8,8 +8,7 @@
 namespace {
 // Not before the file holds the goods: a trade that is confirmed is never handed in again.
 Task<> ConfirmWhenSaved(std::string tradeNumber) {
-  GameSaveStore::SaveImmediate();
-  co_await Until([] { return !GameSaveStore::IsDirty(); });
+  co_await GameSaveStore::UntilSaved();
   Store.ConfirmTrade(tradeNumber);
 }
 }  // namespace

@@ -46,9 +46,9 @@ void UIEquipPackPanel::OnClickItemLockBtn() {
 Task<> UIEquipPackPanel::OnClickLevelUpBtn() {
   Ref<EquipData> item = Bag().GetEquipData(CurrentChosenItem);
   if (IsLevelUpAniPlaying || !item || !item->CanLevelUp()) co_return;
-  if (!Pay(item->GetLevelUpPrice())) {
+  if (const ResPrice price = item->GetLevelUpPrice(); !Pay(price)) {
     TellTooLittle();
-    UISmallGiftPanel::ShowBreakPackage();
+    UISmallGiftPanel::ShowBreakPackage(price.type);
     co_return;
   }
   item->EquipLevelUp(true);
@@ -64,8 +64,8 @@ Task<> UIEquipPackPanel::OnClickLevelUpBtn() {
 Task<> UIEquipPackPanel::OnClickBreakThroughBtn() {
   EquipData* item = Bag().GetEquipData(CurrentChosenItem);
   if (IsLevelUpAniPlaying || !item || !item->CanBreakThrough()) co_return;
-  if (!Pay(item->GetBreakThroughPrice())) {
-    UISmallGiftPanel::ShowBreakPackage();
+  if (const ResPrice price = item->GetBreakThroughPrice(); !Pay(price)) {
+    UISmallGiftPanel::ShowBreakPackage(price.type);
     TellTooLittle();
     co_return;
   }

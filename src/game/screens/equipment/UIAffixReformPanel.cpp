@@ -46,7 +46,7 @@ class UIAffixReformPanel : public Window {
   void UpdateBtnState();
   Task<> CheckTutorial();
   void FinishSmallStep(const char* step) { Tutorial().FinishSmallStep("equipRing", step); }
-  bool CanPay() const;
+  ResType Lacking() const;  // for the re-roll; None when he can pay
   void LeaveNewOnes(void (UIAffixReformPanel::*leave)());
   void GiveUp();
   void Leave();
@@ -106,7 +106,7 @@ class UIWidgetAffixReformItem : public Widget {
   void LoadData();
   // Shows the taken affix in the middle of a turn, each row at its own moment.
   Task<> ReformAni() {
-    co_await Delay(Rolls.Int(0, 300) / 1000.0);
+    co_await Delay(Looks.Int(0, 300) / 1000.0);
     Animator::PlayOn(&GetNode(), "Reform");
   }
 
@@ -260,10 +260,10 @@ Task<> UIAffixReformPanel::CheckTutorial() {
 
 // ---- What the player does
 
-bool UIAffixReformPanel::CanPay() const {
-  const ResData& wallet = Resources();
-  return std::ranges::all_of(realResNeedDict,
-                             [&](const auto& need) { return wallet.GetRes(need.first) >= need.second; });
+ResType UIAffixReformPanel::Lacking() const {
+  for (const auto& [type, amount] : realResNeedDict)
+    if (Resources().GetRes(type) < amount) return type;
+  return ResType::None;
 }
 
 Task<> UIAffixReformPanel::OnClickReformBtn() {
@@ -271,9 +271,9 @@ Task<> UIAffixReformPanel::OnClickReformBtn() {
   if (isBusy || !item || item->GetIsMaking()) co_return;
   if (item->randomAffixes.empty()) co_return ShowQuickTip("UIQuickTips:AllFixed");
   if (item->IsLockAll()) co_return ShowQuickTip("UIQuickTips:AllLocked");
-  if (!CanPay()) {
+  if (const ResType lacking = Lacking(); lacking != ResType::None) {
     ShowQuickTip("UIQuickTips:ResNotEnough");
-    UISmallGiftPanel::ShowReformPackage();
+    UISmallGiftPanel::ShowReformPackage(lacking);
     co_return;
   }
 
@@ -281,7 +281,7 @@ Task<> UIAffixReformPanel::OnClickReformBtn() {
   const bool isOnline = co_await IsCloudInReach();
   isBusy = false;
   item = Item();
-  if (!isOnline || !item || !CanPay()) co_return;
+  if (!isOnline || !item || Lacking() != ResType::None) co_return;
   item->RemakeEquip();  // first: when nothing can be rolled, nothing is paid
   for (const auto& [type, amount] : realResNeedDict) Resources().UseRes(type, amount);
   Cloud.ForceSaveToCloud();

@@ -24,17 +24,11 @@ class UIWidgetSmallTalentGrid : public Widget {
   void LoadDataByGridNo(int gridNo) {
     _talentGridNo = gridNo;
     _featureName = FormatText("talentGrid_{0}", gridNo);
-    GameUnlockData& unlocks = Unlocks();
-    const Config::TalentGridInfo& grid = Tables::TbTalentGridInfo.Get(gridNo);
-    m_textGridName->SetText(Localization::GetString(grid.TalentGridName));
-    bool isOpen = unlocks.IsUseUnlock(_featureName);
-    m_goLock->SetActive(!isOpen);
-    m_goUnlock->SetActive(isOpen);
-    if (isOpen) Util::Res::LoadSprite(*m_imgTalentIcon, grid.TalentGridIcon);
-    m_goNew->SetActive(unlocks.IsNewFeature(_featureName));
+    m_textGridName->SetText(Localization::GetString(Tables::TbTalentGridInfo.Get(gridNo).TalentGridName));
     RefreshData();
   }
   void RefreshData() {
+    ShowLock();
     const TalentData& talents = Talents();
     bool isComplete = talents.IsCompleteGrid(_talentGridNo);
     m_textComplete->GetNode().SetActive(isComplete);
@@ -45,6 +39,15 @@ class UIWidgetSmallTalentGrid : public Widget {
   }
 
  private:
+  // The last talent of a grid opens the next one while the player looks on.
+  void ShowLock() {
+    GameUnlockData& unlocks = Unlocks();
+    const bool isOpen = unlocks.IsUseUnlock(_featureName);
+    m_goLock->SetActive(!isOpen);
+    m_goUnlock->SetActive(isOpen);
+    if (isOpen) Util::Res::LoadSprite(*m_imgTalentIcon, Tables::TbTalentGridInfo.Get(_talentGridNo).TalentGridIcon);
+    m_goNew->SetActive(unlocks.IsNewFeature(_featureName));
+  }
   void OnClickBgBtn() {
     GameUnlockData& unlocks = Unlocks();
     if (m_goLock->IsActive()) return ShowQuickTipText(unlocks.GetLockString(_featureName));

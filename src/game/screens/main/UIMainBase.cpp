@@ -1,15 +1,20 @@
 // The screen over the island: ways into the hero's windows, into activities and into the settings, and the difficulty
 // in which the island shows its stages. The hub opens it anew after each battle, so what it shows is worked out once.
+#include "base/Format.h"
 #include "base/Time.h"
 #include "engine/World.h"
 #include "engine/animation/Animator.h"
 #include "engine/visual/VirtualCamera.h"
+#include "framework/Localization.h"
 #include "framework/Windows.h"
+#include "game/common/GameEvents.h"
 #include "game/common/JoystickControl.h"
 #include "game/common/SceneControl.h"
+#include "game/config/Stage.h"
 #include "game/online/ChannelUtils.h"
 #include "game/player/GameSaveStore.h"
 #include "game/player/GameTutorialData.h"
+#include "game/player/GameUnlockData.h"
 #include "game/player/StageData.h"
 #include "game/screens/common/Buying.h"
 #include "game/screens/main/FeatureButtons.h"
@@ -26,6 +31,7 @@ class UIMainBase : public Window {
     CreateMainFeatures();
     CreateStageTypes();
     CreateFeatureButtons();
+    ::OnStageTypeChange.Add<&UIMainBase::OnStageTypeChange>(this);
     DeliverPaid();
   }
 
@@ -45,18 +51,43 @@ class UIMainBase : public Window {
       SetStartShown(false);
     } else if (isChoosing) {
       SetStartShown(false);
-    } else if (!isShowStart && Time.real - lastDragTime > RestBeforeHint && IsStageOpen()) {
-      SetStartShown(true);
+    } else if (!isShowStart && Time.real - lastDragTime > RestBeforeHint) {
+      if (const std::string hint = NextStep(); !hint.empty()) {
+        startText->SetText(hint);
+        SetStartShown(true);
+      }
     }
   }
 
  private:
   static constexpr double RestBeforeHint = 3;  // seconds of real time
 
-  // None glows while the next gate is shut, or when all are won.
-  static bool IsStageOpen() {
-    const StageInfo next = StageData::GetNextNormalStageInfo(Stages().LastFinishNormalStageInfo);
-    return next.ChapterNo == 1 || Stages().GetChapterStatus(next.ChapterNo - 1) == ChapterStatus::Unlocked;
+  // Where the chosen difficulty goes on; empty when nothing is left to do there. Medium and Hard begin at the first
+  // stage again, wherever the hero stands, and open stage by stage with what was won in the difficulty before.
+  static std::string NextStep() {
+    const StageType chosen = Stages().CurStageType;
+    if (chosen == StageType::Normal) return NextNormalStep();
+    bool hasLocked = false;
+    for (const Config::StageData& row : Tables::TbStageData.DataList()) {
+      if (row.StageType != chosen) continue;
+      const StageStatus* status = Stages().GetStageStatus({row.Chapter, row.Id, chosen});
+      if (status && status->State == StageState::Unlocked)
+        return FormatText(Localization::GetString("UIMainBase:NextStage"), row.Chapter, row.Id);
+      hasLocked |= !status || status->State < StageState::Unlocked;
+    }
+    if (!hasLocked) return "";
+    const auto before = static_cast<StageType>(static_cast<int>(chosen) - 1);
+    return FormatText(Localization::GetString("UIMainBase:WinBefore"),
+                      Localization::GetString(FormatText("StageType:{0}", before)));
+  }
+  // No stage glows while the next gate is shut, or when all are won.
+  static std::string NextNormalStep() {
+    const int chapter = StageData::GetNextNormalStageInfo(Stages().LastFinishNormalStageInfo).ChapterNo;
+    if (chapter == 1 || Stages().GetChapterStatus(chapter - 1) == ChapterStatus::Unlocked)
+      return Localization::GetString("UIMainBase:Start");
+    const auto [have, need] = Unlocks().GetStarForUnlock(FormatText("chapter_{0}", chapter));
+    if (have < need) return FormatText(Localization::GetString("UIMainBase:GateStars"), have, need);
+    return need ? Localization::GetString("UIMainBase:Gate") : "";  // behind the last one there is nothing yet
   }
   // Nothing is saved while a lesson is half done. Who stands on the island again, for longer than one window takes to
   // follow another, has left it.
@@ -99,6 +130,10 @@ class UIMainBase : public Window {
     isShowStart = isShown;
     if (auto* animator = GetNode().Get<Animator>()) animator->SetBool("ShowStart", isShown);
   }
+  void OnStageTypeChange() {
+    lastDragTime = Time.real;
+    SetStartShown(false);
+  }
   void OnClickSetBtn() { Windows::Show("UISettingPanel"); }
 
   double lastDragTime = 0, lastLessonTime = 0;  // in Time.real
@@ -117,6 +152,7 @@ class UIMainBase : public Window {
   Bound<Node> topLeft{this, "topLeft"};
   Bound<Node> topRight{this, "topRight"};
   Bound<Node> m_goStart{this, "Bottom/m_goStart"};
+  Bound<Label> startText{this, "Bottom/m_goStart/text"};
   Bound<Node> m_itemBattlePass{this, "topRight/m_itemBattlePass"};
   Bound<Node> m_itemVip{this, "topRight/m_itemVip"};
   Bound<Node> m_itemGift{this, "topRight/m_itemGift"};

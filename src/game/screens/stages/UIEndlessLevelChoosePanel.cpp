@@ -227,7 +227,6 @@ void UIEndlessLevelChoosePanel::OnCreate() {
   CurrentChooseLevel = Stages().GetDefaultEndlessLevel();
   UpdateChooseData();
   LoadEndlessLevelChooseDataAsync();
-  Activities().CheckSettleRes(Endless);
 }
 
 // The list begins with the dream before the next one.

@@ -46,7 +46,6 @@ class UIEndlessTowerPanel : public Window {
   void OnCreate() override {
     if (auto* joystick = JoystickControl::Instance()) joystick->CancelTouch();
     UIWidgetResItem::CreateResItem(*this, *resources, ResType::TowerTicket);
-    Activities().CheckSettleRes(Tower);
     CreateWidget<UIWidgetActivityBoxItem>(m_itemBox)->InitByMode(Tower);
     m_btnLeaderboard->GetNode().SetActive(HasRanking());
     LoadData();

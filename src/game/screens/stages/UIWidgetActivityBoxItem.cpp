@@ -13,6 +13,13 @@ void UIWidgetActivityBoxItem::InitByMode(const std::string& mode) {
   m_currentMode = mode;
   ActivityRedDotManager::OnRedDotStateChanged.Add<&UIWidgetActivityBoxItem::OnActivityRedDotStateChange>(this);
   ::OnActivityRedDotStateChange.Add<&UIWidgetActivityBoxItem::OnActivityRedDotStateChange>(this);
+  ::OnActivityStateChange.Add<&UIWidgetActivityBoxItem::OnActivityStateChange>(this);
+  OnActivityStateChange();
+}
+
+// First what the last season has left: mixed with the stamps of the next one it could not be told from them.
+void UIWidgetActivityBoxItem::OnActivityStateChange() {
+  Activities().CheckSettleRes(m_currentMode);
   ShowState();
   SetRedDotState();
 }

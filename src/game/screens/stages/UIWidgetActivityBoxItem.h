@@ -10,6 +10,7 @@ class UIWidgetActivityBoxItem : public Widget {
   std::string GetCurrentMode() const { return m_currentMode.empty() ? "endless" : m_currentMode; }
 
  private:
+  void OnActivityStateChange();
   void ShowState();
   void SetRedDotState();
   void OnActivityRedDotStateChange(const std::string& mode);

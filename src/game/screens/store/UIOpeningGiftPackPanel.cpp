@@ -81,7 +81,6 @@ REGISTER(Widget, UIWidgetOpeningGiftItem);
 class UIOpeningGiftPackPanel : public Window {
  public:
   void OnCreate() override {
-    m_tmpTimeLeft->SetText(Localization::GetString("剩余") + OpeningGiftManager->GetRemainingPurchaseTimeString());
     for (Node* node : {&*m_itemPackageType1, &*m_itemPackageType2, &*m_itemPackageType3}) {
       m_packageTypeWidgets.push_back(CreateWidget<UIWidgetOpeningGiftType>(node));
       m_packageTypeWidgets.back()->Initialize(static_cast<int>(m_packageTypeWidgets.size()),
@@ -91,6 +90,7 @@ class UIOpeningGiftPackPanel : public Window {
       m_giftItemWidgets.push_back(CreateWidget<UIWidgetOpeningGiftItem>(node));
     OnOpeningGiftPurchased.Add(this, [this](int) { RefreshUI(); });
     OnOpeningGiftClaimed.Add(this, [this](int, int) { RefreshUI(); });
+    OnNewDay.Add<&UIOpeningGiftPackPanel::RefreshUI>(this);
     OnPackageTypeSelected(1);
   }
 
@@ -100,6 +100,7 @@ class UIOpeningGiftPackPanel : public Window {
     RefreshUI();
   }
   void RefreshUI() {
+    m_tmpTimeLeft->SetText(Localization::GetString("剩余") + OpeningGiftManager->GetRemainingPurchaseTimeString());
     Node* grounds[] = {&*m_goBg1, &*m_goBg2, &*m_goBg3};
     for (int i = 0; i < 3; i++) {
       auto at = static_cast<size_t>(i);

@@ -1,6 +1,8 @@
 #pragma once
-// Offers a package at the moment in which the player needs it. Any purchase closes it.
+// Offers a package at the moment in which the player needs it, and tells where he finds what he lacks without paying.
+// Any purchase closes it.
 #include "framework/Window.h"
+#include "game/config/Enums.h"
 
 class UISmallGiftPanel : public Window {
  public:
@@ -8,17 +10,21 @@ class UISmallGiftPanel : public Window {
 
   // Nothing happens as long as the player has no gifts.
   static void ShowChapterPackage() { Offer(PackageType::Chapter); }
-  static void ShowBreakPackage() { Offer(PackageType::Break); }
-  static void ShowReformPackage() { Offer(PackageType::Reform); }
+  static void ShowBreakPackage(ResType lacking) { Offer(PackageType::Break, lacking); }
+  static void ShowReformPackage(ResType lacking) { Offer(PackageType::Reform, lacking); }
 
   void OnCreate() override;
 
  private:
-  static void Offer(PackageType packageType);
+  static void Offer(PackageType packageType, ResType lacking = ResType::None);
+  void ShowOrigin(ResType lacking);
   void OnIapPurchased() { Close(); }
   void OnClickCloseBtn() { Close(); }
   void OnClickFeatureBtn();
   Bound<Node> m_itemGiftContent{this, "m_itemGiftContent"};
+  Bound<Node> origin{this, "origin"};
+  Bound<Image> originIcon{this, "origin/icon"};
+  Bound<Label> originText{this, "origin/text"};
   Bound<Button> m_btnClose{this, "close/m_btnClose", &UISmallGiftPanel::OnClickCloseBtn};
   Bound<Button> m_btnFeature{this, "close/m_btnFeature", &UISmallGiftPanel::OnClickFeatureBtn};
 };

@@ -25,7 +25,10 @@ std::vector<Config::RewardBean> RewardsOf(const PlayerMonthlyCardInfo& card) {
 }
 }  // namespace
 
-void UIWidgetDailyGift::OnCreate() { OnMonthlyCardPurchased.Add<&UIWidgetDailyGift::InitData>(this); }
+void UIWidgetDailyGift::OnCreate() {
+  OnMonthlyCardPurchased.Add<&UIWidgetDailyGift::InitData>(this);
+  OnNewDay.Add<&UIWidgetDailyGift::InitData>(this);
+}
 void UIWidgetDailyGift::InitBySource(const std::string& source) {
   _source = source;
   InitData();

@@ -10,7 +10,6 @@
 #include "game/player/DataManager.h"
 #include "game/player/GachaSystemData.h"
 #include "game/player/GameProgressData.h"
-#include "game/player/GameSaveStore.h"
 #include "game/player/GameTutorialData.h"
 #include "game/player/ResData.h"
 #include "game/screens/store/UIGachaSystemPanel.h"
@@ -45,7 +44,8 @@ std::vector<int> PayAndDraw(const DrawOrder& order) {
 
 // Empty when nothing was drawn; then nothing was paid either.
 Task<std::vector<int>> DrawAndSave(DrawOrder order) {
-  if (Bag().CheckEquipFull() || !co_await IsCloudInReach()) co_return std::vector<int>();
+  const bool isPaid = order.payment == DrawOrder::Video;  // it was watched, or a ticket went in its place
+  if (!isPaid && (Bag().CheckEquipFull() || !co_await IsCloudInReach())) co_return std::vector<int>();
   if (!MayDraw(order)) {
     ShowQuickTip("UIQuickTips:NotAvailable");
     co_return std::vector<int>();
@@ -58,7 +58,6 @@ Task<std::vector<int>> DrawAndSave(DrawOrder order) {
 
 void SaveAtOnce() {
   DataManager::SaveNow();
-  GameSaveStore::SaveImmediate();
   Cloud.ForceSaveToCloud();
 }
 
