@@ -4,7 +4,13 @@
 #include "game/battle/stage/BattleEntityPlaceHolder.h"
 #include "game/common/GameEvents.h"
 
-using BattleEndTest = BattleScreenFixture;
+struct BattleEndTest : BattleScreenFixture {
+  static void BuildCamp() {
+    for (auto* slot : World::FindAll<BattleEntityPlaceHolder>())
+      if (slot->placeHolderType == PlaceHolderType::BaseCamp) slot->CreateBuildingByName("BaseCamp_1", 0, 1);
+    Seconds(2.5);
+  }
+};
 
 TEST_F(BattleEndTest, FindsAreThePlayersOnceAndTheWayHomeOpens) {
   BagData& bag = Profile().bagData;
@@ -37,6 +43,8 @@ TEST_F(BattleEndTest, FindsAreThePlayersOnceAndTheWayHomeOpens) {
 }
 
 TEST_F(BattleEndTest, WhoGivesUpLosesOnceAndTimeGoesOn) {
+  BuildCamp();
+  ASSERT_TRUE(control->baseCamp);
   Windows::Show("UIBattlePausePanel");
   Seconds(0.5);
   EXPECT_TRUE(Time.paused);
@@ -45,14 +53,13 @@ TEST_F(BattleEndTest, WhoGivesUpLosesOnceAndTimeGoesOn) {
   Seconds(0.1);
   EXPECT_FALSE(Time.paused);
   EXPECT_TRUE(Run().IsBattleFinish && !Run().IsGameWin);
+  EXPECT_FALSE(control->baseCamp);  // the lamp goes out
   Seconds(4);
   EXPECT_TRUE(IsOpen("UIGameoverPanel"));
 }
 
 TEST_F(BattleEndTest, TheLampIsWarnedOfUntilItIsLost) {
-  for (auto* slot : World::FindAll<BattleEntityPlaceHolder>())
-    if (slot->placeHolderType == PlaceHolderType::BaseCamp) slot->CreateBuildingByName("BaseCamp_1", 0, 1);
-  Seconds(2.5);
+  BuildCamp();
   control->BattleStatusType = BattleStatusType::InBattle;
   for (const bool isLost : {false, true}) {
     if (isLost) control->BattleLose();
