@@ -105,6 +105,12 @@ TEST_F(MainScreenTest, WhoRestsIsSentToTheStageThatIsOpen) {
   EXPECT_TRUE(isSent());
   for (int stage : {1, 2, 3}) Win(1, stage);
   EXPECT_FALSE(isSent());  // the gate is shut
+  Stages().SetStageState(1, 2, Middle, StageState::Unlocked, false);
+  Stages().ChangeStageType(Middle);
+  EXPECT_TRUE(isSent());
+  Win(1, 2, Middle);
+  EXPECT_FALSE(isSent());
+  Stages().ChangeStageType(Normal);
   Stages().ChangeChapterStatus(1, ChapterStatus::Unlocked);
   EXPECT_TRUE(isSent());
 }

@@ -7,6 +7,7 @@
 #include "framework/Windows.h"
 #include "game/common/JoystickControl.h"
 #include "game/common/SceneControl.h"
+#include "game/config/Stage.h"
 #include "game/online/ChannelUtils.h"
 #include "game/player/GameSaveStore.h"
 #include "game/player/GameTutorialData.h"
@@ -40,21 +41,22 @@ class UIMainBase : public Window {
     // Beside a stage or the stairs nothing else can be opened.
     const bool isBeside = isChoosing || Windows::IsOpen(Windows::Named("UIEndlessTowerPanel"));
     for (Node* group : {&*topLeft, &*topRight, &*m_goBtnGroup}) group->SetActive(!isBeside);
-    if (joystick->IsDrag() && joystick->mValue > 0) {
-      lastDragTime = Time.real;
-      SetStartShown(false);
-    } else if (isChoosing) {
-      SetStartShown(false);
-    } else if (!isShowStart && Time.real - lastDragTime > RestBeforeHint && IsStageOpen()) {
-      SetStartShown(true);
-    }
+    const bool isWalking = joystick->IsDrag() && joystick->mValue > 0;
+    if (isWalking) lastDragTime = Time.real;
+    const bool hasRested = isShowStart || Time.real - lastDragTime > RestBeforeHint;
+    SetStartShown(!isWalking && !isChoosing && hasRested && IsStageOpen());
   }
 
  private:
   static constexpr double RestBeforeHint = 3;  // seconds of real time
 
-  // None glows while the next gate is shut, or when all are won.
+  // None glows when all are won; in Normal, also while the next gate is shut.
   static bool IsStageOpen() {
+    const StageType type = Stages().CurStageType;
+    if (type != StageType::Normal)
+      return std::ranges::any_of(Tables::TbStageData.DataList(), [&](const Config::StageData& row) {
+        return row.StageType == type && Stages().GetStageState(row.Chapter, row.Id, type) == StageState::Unlocked;
+      });
     const StageInfo next = StageData::GetNextNormalStageInfo(Stages().LastFinishNormalStageInfo);
     return next.ChapterNo == 1 || Stages().GetChapterStatus(next.ChapterNo - 1) == ChapterStatus::Unlocked;
   }
