@@ -1,4 +1,5 @@
 #include "BattleScreenFixture.h"
+#include "base/Format.h"
 #include "base/Time.h"
 #include "game/battle/entity/DamageInfo.h"
 #include "game/battle/stage/BattleEntityPlaceHolder.h"
@@ -56,6 +57,23 @@ TEST_F(BattleEndTest, WhoGivesUpLosesOnceAndTimeGoesOn) {
   EXPECT_FALSE(control->baseCamp);  // the lamp goes out
   Seconds(4);
   EXPECT_TRUE(IsOpen("UIGameoverPanel"));
+}
+
+// Stage 1-2 asks for a win, a bow, and that no tower is lost.
+TEST_F(BattleEndTest, AGoalFadesOnceItCannotBeReached) {
+  if (!IsOpen("UIExperienceBar")) Windows::Show("UIExperienceBar");
+  Seconds(0.1);
+  auto alpha = [](int goal) {
+    return At(FormatText("UIExperienceBar/safeTop/m_goQuestLayer/m_itemTask{0}/m_tmpTaskName", goal))
+        .Get<Label>()
+        ->color.a;
+  };
+  ::BattleWaveEnd.Send();
+  EXPECT_EQ(alpha(3), 1);
+  Profile().progressData.RecordNoActionTaken(TaskConditionType::NoTowerBreak);
+  ::BattleWaveEnd.Send();
+  EXPECT_LT(alpha(3), 1);
+  EXPECT_EQ(alpha(1), 1);
 }
 
 TEST_F(BattleEndTest, TheLampIsWarnedOfUntilItIsLost) {
