@@ -166,7 +166,7 @@ const std::vector<Promise> Promises{
     {"all towers: attack +#%", Greater, OfTowers(atk)},
     {"all towers: health +#%", Greater, OfTowers(hp)},
     {"all towers: critical rate +#%", More, [](Stand& s) { return 100. * s.Tower().GetAttribute(critRate); }},
-    {"towers attack +#% while dollop is out", Greater, AttackOfTowersWithoutHim},
+    {"towers attack +#% while you are down", Greater, AttackOfTowersWithoutHim},
     {"# towers near you", Now, [](Stand& s) { return FasterTowers(s).size(); }},
     {"near you are #% faster", Now, [](Stand& s) { return FasterTowers(s).at(0); }},
     {"tower blocks # hit", Now, [](Stand& s) { return Blocks(s, s.Tower()).each; }},
