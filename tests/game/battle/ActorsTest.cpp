@@ -24,8 +24,8 @@ struct ActorsTest : StageFixture {
     write("Fence_1", "  BattleEntityBuildingBase defenderType=Trap\n");
     write("Clock", "  BattleEntityBuildingStageTrap defenderType=Trap IsControlPlayer=false\n");
     write("TestPlayer",
-          "  TestPlayer defenderType=Hero normalPlayerGo=alive deadPlayerGo=melted\n  CharacterControllerMovement\n"
-          "  - alive\n  - melted active=false\n");
+          "  TestPlayer defenderType=Hero normalPlayerGo=alive deadPlayerGo=melted arrowTipGo=arrow\n"
+          "  CharacterControllerMovement\n  - alive\n  - melted active=false\n  - arrow\n");
     Content::Open(content.path);
     std::vector<Config::ActorBaseInfo> rows{Row("Foe", CampType::Attacker), Row("Brute", CampType::Attacker),
                                             Row("TestPlayer", CampType::Defender), Row("Clock", CampType::Defender)};
@@ -263,6 +263,15 @@ TEST_F(ActorsTest, TheHeroGetsUpAfterHisTimeAtTheWavesEndAndAfterAWinButNotAfter
   Play(6);
   EXPECT_TRUE(hero.IsDead);
   EXPECT_EQ(Run().HeroDeadCount, 4);
+}
+
+TEST_F(ActorsTest, AnArrowLeadsTheHeroToAPlaceAndNotPastIt) {
+  Begin();
+  for (const auto& [distance, isShown] : {std::pair{4.f, true}, {1.f, false}, {4.f, true}}) {
+    OnPlayerArrowTipChange.Send(Hero().FootPos() + Vec3{distance, 1, 0}, true);
+    Play(0.1);
+    EXPECT_EQ(Hero().arrowTipGo->IsActive(), isShown) << distance;
+  }
 }
 
 TEST_F(ActorsTest, ASecondThrowTakesTheHeroOverFromTheFirst) {

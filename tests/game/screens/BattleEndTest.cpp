@@ -1,10 +1,17 @@
 #include "BattleScreenFixture.h"
+#include "base/Format.h"
 #include "base/Time.h"
 #include "game/battle/entity/DamageInfo.h"
 #include "game/battle/stage/BattleEntityPlaceHolder.h"
 #include "game/common/GameEvents.h"
 
-using BattleEndTest = BattleScreenFixture;
+struct BattleEndTest : BattleScreenFixture {
+  static void BuildCamp() {
+    for (auto* slot : World::FindAll<BattleEntityPlaceHolder>())
+      if (slot->placeHolderType == PlaceHolderType::BaseCamp) slot->CreateBuildingByName("BaseCamp_1", 0, 1);
+    Seconds(2.5);
+  }
+};
 
 TEST_F(BattleEndTest, FindsAreThePlayersOnceAndTheWayHomeOpens) {
   BagData& bag = Profile().bagData;
@@ -37,6 +44,8 @@ TEST_F(BattleEndTest, FindsAreThePlayersOnceAndTheWayHomeOpens) {
 }
 
 TEST_F(BattleEndTest, WhoGivesUpLosesOnceAndTimeGoesOn) {
+  BuildCamp();
+  ASSERT_TRUE(control->baseCamp);
   Windows::Show("UIBattlePausePanel");
   Seconds(0.5);
   EXPECT_TRUE(Time.paused);
@@ -45,14 +54,30 @@ TEST_F(BattleEndTest, WhoGivesUpLosesOnceAndTimeGoesOn) {
   Seconds(0.1);
   EXPECT_FALSE(Time.paused);
   EXPECT_TRUE(Run().IsBattleFinish && !Run().IsGameWin);
+  EXPECT_FALSE(control->baseCamp);  // the lamp goes out
   Seconds(4);
   EXPECT_TRUE(IsOpen("UIGameoverPanel"));
 }
 
+// Stage 1-2 asks for a win, a bow, and that no tower is lost.
+TEST_F(BattleEndTest, AGoalFadesOnceItCannotBeReached) {
+  if (!IsOpen("UIExperienceBar")) Windows::Show("UIExperienceBar");
+  Seconds(0.1);
+  auto alpha = [](int goal) {
+    return At(FormatText("UIExperienceBar/safeTop/m_goQuestLayer/m_itemTask{0}/m_tmpTaskName", goal))
+        .Get<Label>()
+        ->color.a;
+  };
+  ::BattleWaveEnd.Send();
+  EXPECT_EQ(alpha(3), 1);
+  Profile().progressData.RecordNoActionTaken(TaskConditionType::NoTowerBreak);
+  ::BattleWaveEnd.Send();
+  EXPECT_LT(alpha(3), 1);
+  EXPECT_EQ(alpha(1), 1);
+}
+
 TEST_F(BattleEndTest, TheLampIsWarnedOfUntilItIsLost) {
-  for (auto* slot : World::FindAll<BattleEntityPlaceHolder>())
-    if (slot->placeHolderType == PlaceHolderType::BaseCamp) slot->CreateBuildingByName("BaseCamp_1", 0, 1);
-  Seconds(2.5);
+  BuildCamp();
   control->BattleStatusType = BattleStatusType::InBattle;
   for (const bool isLost : {false, true}) {
     if (isLost) control->BattleLose();

@@ -82,7 +82,11 @@ void TestPlayer::OnUpdate(float elapsed, float realElapsed) {
   const Node& ears = earsAt ? *earsAt : GetNode();
   Audio::SetListener(ears.WorldPosition(), ears.WorldRotation());
   if (Time.paused) return;
-  if (isArrowTipShow && arrowTipGo) arrowTipGo->LookAt(arrowTipLookPos);
+  if (isArrowTipShow && arrowTipGo) {
+    constexpr float ThereAt = 1.7f;  // nearer than that it would point past the place, or up into the sky
+    arrowTipGo->SetActive((arrowTipLookPos - FootPos()).OnGround().Length() > ThereAt);
+    arrowTipGo->LookAt(arrowTipLookPos);
+  }
   if (!stateInfo || !Movement()) return;
   const bool isMoving = Movement()->IsMoving();
   stateInfo->SetIsMove(isMoving);

@@ -104,7 +104,10 @@ class UIBattlePausePanel : public Window {
   void OnClickGiveUpBtn() {
     if (!Util::GameUtil::CanClick("OnClickGiveUpBtn")) return;
     Hide();
-    if (BattleControl::Instance) BattleControl::Instance->BattleLose();
+    if (!BattleControl::Instance) return;
+    BattleControl& battle = *BattleControl::Instance;
+    battle.BattleLose();
+    if (battle.baseCamp) battle.baseCamp->DirectDead();  // nobody is told that a lamp is out while it still burns
   }
   Task<> Hide() {
     Time.paused = IsHeldStill(ClassName());

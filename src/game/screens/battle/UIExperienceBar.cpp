@@ -14,18 +14,27 @@
 #include "game/common/Text.h"
 #include "game/config/Endless.h"
 #include "game/config/Task.h"
+#include "game/player/GameProgressData.h"
 #include "game/player/LeaderboardData.h"
 #include "game/player/SkinData.h"
 #include "game/player/StageData.h"
 
 namespace {
-// A goal of the stage, and whether its star is lit.
+// A goal of the stage, and whether its star is lit. It fades once it cannot be reached in this battle any more.
 class UIWidgetStageTaskInBattle : public Widget {
  public:
   void InitByData(StageType stageType, const GameTaskStatus& status) {
-    m_tmpTaskName->SetText(Localization::GetString(Tables::TbStageTask.Get(status.taskId).TaskName));
+    const Config::StageTask& task = Tables::TbStageTask.Get(status.taskId);
+    m_tmpTaskName->SetText(Localization::GetString(task.TaskName));
     m_imgStarFull->SetColor(StageStarColor::GetStarColorByStageType(stageType));
-    m_imgStarFull->GetNode().SetActive(status.isFinished || status.isCollected);
+    const bool isLit = status.isFinished || status.isCollected;
+    m_imgStarFull->GetNode().SetActive(isLit);
+    if (isLit) return;
+    BattleWaveEnd.Add(this, [this, condition = task.ConditionType] {
+      constexpr float Faded = 0.4f;
+      if (!Progress().IsNoActionTaskCompleted(condition))
+        m_tmpTaskName->SetColor(m_tmpTaskName->color.WithAlpha(Faded));
+    });
   }
 
  private:

@@ -5,6 +5,7 @@
 #include "framework/Windows.h"
 #include "game/common/GameEvents.h"
 #include "game/common/Res.h"
+#include "game/common/ShowQuickTip.h"
 #include "game/common/Text.h"
 #include "game/online/LeaderboardManager.h"
 #include "game/player/BagData.h"
@@ -202,7 +203,8 @@ void UIEquipPackPanel::OnClickCloseBtn() {
   Close();
 }
 void UIEquipPackPanel::OnClickPetBtn() {
-  if (Unlocks().GetFeatureState("petSystem") != FeatureState::Available) return;
+  if (Unlocks().GetFeatureState("petSystem") != FeatureState::Available)
+    return ShowQuickTipText(Unlocks().GetLockString("petSystem"));
   Close();
   Windows::Show("UIPetPanel");
 }

@@ -70,10 +70,10 @@ class UIMainBase : public Window {
     bool hasLocked = false;
     for (const Config::StageData& row : Tables::TbStageData.DataList()) {
       if (row.StageType != chosen) continue;
-      const StageStatus* status = Stages().GetStageStatus({row.Chapter, row.Id, chosen});
-      if (status && status->State == StageState::Unlocked)
+      const StageState state = Stages().GetStageState(row.Chapter, row.Id, chosen);
+      if (state == StageState::Unlocked)
         return FormatText(Localization::GetString("UIMainBase:NextStage"), row.Chapter, row.Id);
-      hasLocked |= !status || status->State < StageState::Unlocked;
+      hasLocked |= state < StageState::Unlocked;
     }
     if (!hasLocked) return "";
     const auto before = static_cast<StageType>(static_cast<int>(chosen) - 1);
