@@ -234,7 +234,7 @@ TEST_F(PromisesTest, SpecialMoves) {
   }
 }
 
-// Lantern Whale brings up to four balls of experience a wave, Night Light three more, and its last card makes them all
+// Lantern Whale brings up to seven balls of experience a wave, Night Light three more, and its last card makes them all
 // come by themselves.
 TEST_F(PromisesTest, ACardAddsToWhatAPetCanDo) {
   Stand stand;
@@ -244,10 +244,10 @@ TEST_F(PromisesTest, ACardAddsToWhatAPetCanDo) {
   stand.Play(0.5);
   stand.sights.clear();
   BattleWaveStart.Send();
-  for (int i = 0; i < 200; i++, stand.Play(0.2))  // nobody falls asleep and leaves something
+  for (int i = 0; i < 300; i++, stand.Play(0.2))  // nobody falls asleep and leaves something
     for (const auto& [id, enemy] : stand.control->EnemyDicts)
       if (enemy) Stand::MakeSturdy(*enemy);
-  EXPECT_EQ(stand.sights["EntityLootSecondaryExp"].size(), 7u);
+  EXPECT_EQ(stand.sights["EntityLootSecondaryExp"].size(), 10u);
 }
 
 // His volleys reach differently far; bulbs that jumped in and out with them would look broken, and miss.

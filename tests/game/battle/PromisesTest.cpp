@@ -130,7 +130,7 @@ const std::vector<Promise> Promises{
     {"^attack +#%$", Greater, Of(atk)},
     {"^health +#%", Greater, Of(hp)},
     {"^speed +#%", Greater, Of(moveSpeed)},
-    {"^cooldown -#%", Less, OfWeapon(&BattleEntityWeaponBase::finalCoolDown)},
+    {"^cooldown -#%|^speed .*, cooldown -#%", Less, OfWeapon(&BattleEntityWeaponBase::finalCoolDown)},
     {"^reach +#%", Greater, OfWeapon(&BattleEntityWeaponBase::finalAttackRadius)},
     {"^critical rate +#%", More, PercentOf(critRate)},
     {"^critical damage +#%", More, PercentOf(critDmgRatio)},

@@ -199,6 +199,40 @@ TEST_F(WeaponTest, ASwordHurtsWhoComesIntoItsSwing) {
   EXPECT_FALSE(enemy.AttachedWeapon->IsAttacking);
 }
 
+TEST_F(WeaponTest, WhoIsHeldDoesNotStrike) {
+  Begin();
+  EntityTargetable& hero = Show("Hero", {0, 0, 1.6f});
+  for (ControlType held : {ControlType::Freeze, ControlType::Stun, ControlType::Electrify}) {
+    EntityTargetable& enemy = Show("Enemy");
+    enemy.stateInfo->AddControlType(held);
+    BattleEntityWeaponBase::CreateWeapon("Sword", enemy);
+    int blows = 0;
+    auto count = OnWeaponStartAttack.Add([&](BattleEntityWeaponBase* weapon) { blows += weapon->actor == &enemy; });
+    enemy.currentTarget = &hero;
+    RunSeconds(2);
+    EXPECT_EQ(blows, 0) << WriteText(held);
+    enemy.stateInfo->RemoveControlType(held);
+    RunSeconds(2);
+    EXPECT_GT(blows, 0) << WriteText(held);
+  }
+}
+
+// Who reaches farther begins to strike from farther away.
+TEST_F(WeaponTest, ALongerReachLengthensTheBlade) {
+  Begin();
+  EntityTargetable& hero = Show("Hero");
+  EntityTargetable& enemy = Show("Enemy", {0, 0, 4});
+  BattleEntityWeaponBase::CreateWeapon("Sword", hero);
+  RunFrames(3);
+  hero.AttachedWeapon->AttackBySkill();
+  RunSeconds(1);
+  EXPECT_EQ(enemy.hp, 50);
+  hero.stateInfo->AttributeHolder->AddAttribute(AttributeType::atkRadius, AlgorithmType::times, 1, "arms");
+  hero.AttachedWeapon->AttackBySkill();
+  RunSeconds(1);
+  EXPECT_LT(enemy.hp, 50);
+}
+
 TEST_F(WeaponTest, TheNumbersOfASkillReplaceThoseOfTheOwner) {
   Begin();
   EntityTargetable& hero = Show("Hero");

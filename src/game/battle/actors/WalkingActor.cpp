@@ -171,8 +171,7 @@ void WalkingActor::PlayModelFly() {
 
 void WalkingActor::OnControlTypeChange(ControlType controlType) {
   if (IsDead) return;
-  const bool holds =
-      controlType == ControlType::Freeze || controlType == ControlType::Stun || controlType == ControlType::Electrify;
+  const bool holds = Holds(controlType);
   const bool throws = controlType == ControlType::Knockup || controlType == ControlType::Knockback;
   if (holds && !isFrozen && controlType == ControlType::Electrify && modelTrans) {
     Tween::KillAllOf(*modelTrans);

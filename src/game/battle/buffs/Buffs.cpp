@@ -84,7 +84,8 @@ class BuffKnife : public BuffBase {
   float lifeRatio = 0.01f;   // of the actor's full health, each time
   float distance = 1;        // metres from one time to the next
   float maxDmgRatio = 0.9f;  // of the caster's attack, at most
-  RECORD_OF(BuffKnife, BuffBase, lifeRatio, distance, maxDmgRatio)
+  float bitingRatio = 0.5f;  // under Biting: more for each metre a second that the actor runs
+  RECORD_OF(BuffKnife, BuffBase, lifeRatio, distance, maxDmgRatio, bitingRatio)
 
  protected:
   void OnBuffAdd() override {
@@ -106,7 +107,6 @@ class BuffKnife : public BuffBase {
     const int most = CeilToInt(maxDmgRatio * static_cast<float>(BaseAtk));
     int damage = std::clamp(CeilToInt(lifeRatio * static_cast<float>(Actor->maxHp)), 0, std::max(most, 0));
     const bool isBiting = IsContractActive(ContractType::Biting);
-    constexpr float bitingRatio = 0.5f;  // more for each metre a second that the actor runs
     if (isBiting)
       damage =
           CeilToInt((Actor->GetAttribute(AttributeType::moveSpeed) * bitingRatio + 1) * static_cast<float>(damage));

@@ -9,6 +9,11 @@ class EntityTargetable;
 struct AddAffixInfo;
 struct DamageInfo;
 
+// Frozen, stunned or in cramps, nobody walks or strikes.
+constexpr bool Holds(ControlType type) {
+  return type == ControlType::Freeze || type == ControlType::Stun || type == ControlType::Electrify;
+}
+
 class EntityActorStateInfo : public Recyclable {
  public:
   static Pooled<EntityActorStateInfo> Create(EntityTargetable& actor);

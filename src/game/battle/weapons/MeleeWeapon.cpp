@@ -72,6 +72,9 @@ Task<> BattleEntityMeleeWeaponBase::Attack(Ref<EntityTargetable>) {
   AttackStart();
   if (!currentMeleeActionData) co_return AttackEnd();
   const Config::MeleeActionData& action = *currentMeleeActionData;
+  // He strikes as soon as somebody is in reach, so the blade must grow with it, or longer arms only beat the air.
+  if (finalAttackRadius > 0 && action.AttackRadius > 0)
+    GetNode().SetScale(Vec3{1, 1, 1} * (finalAttackRadius / action.AttackRadius));
   if (!action.ActionAffix.empty()) OnSpecialActionEvent.Send();
   if (actor && action.ActorAniName) actor->PlayAttackAni(*action.ActorAniName, finalAttackTime, action.LockRotate);
   if (action.WeaponAniName) Animator::PlayOn(&GetNode(), *action.WeaponAniName);
