@@ -110,6 +110,14 @@ TEST_F(Island, NobodySqueezesThroughAGapThatWaysCallClosed) {
   EXPECT_LT(at.x, 0);
 }
 
+TEST_F(Island, WhoIsPushedIntoAPocketComesOutOfIt) {
+  for (float side : {-1.5f, 1.5f}) Wall({side, 0, 0}, {1, 1, 4}), Wall({0, 0, side}, {4, 1, 1});
+  NavigationAgent& agent = Add({0.2f, 0, 0});
+  agent.SetDestination({10, 0, 0});
+  Run(10);
+  EXPECT_GT(agent.Position().x, 9);
+}
+
 // An inner corner has no slope that leads out of it, and neither has the open sea.
 TEST_F(Island, WhoBeginsBesideTheGroundComesOntoIt) {
   GroundPiece cross[] = {{{{0, -0.5f, 0}, {33, 1, 11}}}, {{{0, -0.5f, 0}, {28, 1, 15}}}};

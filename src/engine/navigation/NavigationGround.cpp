@@ -24,10 +24,7 @@ void NavigationGround::Build(std::span<const GroundPiece> pieces) {
   Resize(pieces);
   for (const GroundPiece& piece : pieces) Lay(piece);
   MeasureEdges();
-  clearance = edge;
-  for (const Obstacle& o : obstacles)
-    if (o.stands) Cut(o.box, CellsNear(o.box.center, ShapeOf(o.box).Reach() + Far));
-  version++;
+  CutObstacles();
 }
 
 void NavigationGround::Resize(std::span<const GroundPiece> pieces) {
@@ -100,27 +97,25 @@ int NavigationGround::AddObstacle(const GroundBox& box) {
   while (id < obstacles.size() && obstacles[id].stands) id++;
   if (id == obstacles.size()) obstacles.emplace_back();
   obstacles[id] = {box, true};
-  Cut(box, CellsNear(box.center, ShapeOf(box).Reach() + Far));
-  version++;
+  CutObstacles();
   return static_cast<int>(id);
 }
 
 void NavigationGround::RemoveObstacle(int id) {
   obstacles[id].stands = false;
-  version++;
-  CellRange range = CellsNear(obstacles[id].box.center, ShapeOf(obstacles[id].box).Reach() + Far);
-  ForEachCell(range, [&](int cell) { clearance[cell] = edge[cell]; });
-  for (const Obstacle& o : obstacles)
-    if (o.stands) Cut(o.box, range);
+  CutObstacles();
 }
 
-void NavigationGround::Cut(const GroundBox& box, const CellRange& range) {
-  ColliderShape shape = ShapeOf(box);
-  CellRange own = CellsNear(box.center, shape.Reach() + Far);
-  CellRange both{std::max(range.left, own.left), std::min(range.right, own.right), std::max(range.top, own.top),
-                 std::min(range.bottom, own.bottom)};
-  ForEachCell(both,
-              [&](int cell) { clearance[cell] = std::min(clearance[cell], DistanceTo(shape, box, Center(cell))); });
+void NavigationGround::CutObstacles() {
+  clearance = edge;
+  for (const auto& [box, stands] : obstacles) {
+    if (!stands) continue;
+    const ColliderShape shape = ShapeOf(box);
+    ForEachCell(CellsNear(box.center, shape.Reach() + Far),
+                [&](int cell) { clearance[cell] = std::min(clearance[cell], DistanceTo(shape, box, Center(cell))); });
+  }
+  FindRegions();
+  version++;
 }
 
 Vec3 NavigationGround::Center(int cell) const {
@@ -167,13 +162,14 @@ Vec3 NavigationGround::Walk(Vec3 from, Vec3 by) const {
       if (s.clearance < Margin) at += s.uphill.Normalized() * std::min(Margin - s.clearance, length / pieces + Rescue);
     }
   }
-  float after = At(at).clearance;
-  if (after < Enough && after <= before) {
-    if (before >= Enough) return from;
+  const float after = At(at).clearance;
+  const bool isOff = !RegionOf(from);
+  if (isOff || (after < Enough && after <= before)) {
+    if (!isOff && before >= Enough) return from;
     // Off the ground, or where two edges press against each other: no slope leads out, only the nearest ground does.
     Vec3 out = Nearest(from, Far).value_or(from) - from;
     at = from + out * std::min(1.f, (length + Rescue) / std::max(out.Length(), Rescue));
-  } else if (before >= Enough && RegionOf(from) && RegionOf(at) != RegionOf(from)) {
+  } else if (before >= Enough && RegionOf(at) != RegionOf(from)) {
     return from;  // a gap just too narrow: whoever squeezed through would find no way back
   }
   at.y = height[CellUnder(at)];
@@ -219,7 +215,6 @@ std::optional<Vec3> NavigationGround::Nearest(Vec3 point, float distance, int wa
 }
 
 int NavigationGround::NearestCell(Vec3 point, float within, int wanted) const {
-  if (wanted) FindRegions();
   int best = -1;
   ForEachCell(CellsNear(point, within), [&](int cell) {
     if (!IsWalkable(cell) || (wanted && region[cell] != wanted)) return;
@@ -229,30 +224,26 @@ int NavigationGround::NearestCell(Vec3 point, float within, int wanted) const {
   return best;
 }
 
-int NavigationGround::RegionOf(Vec3 point) const {
-  FindRegions();
-  return region[CellOf(point)];
-}
+int NavigationGround::RegionOf(Vec3 point) const { return region[CellOf(point)]; }
 
-void NavigationGround::FindRegions() const {
-  if (regionVersion == version) return;
-  regionVersion = version;
+// A corner that no way leads out of is no ground: whoever was pushed into it would stand there for ever.
+void NavigationGround::FindRegions() {
+  constexpr size_t Smallest = 16;  // cells
   region.assign(CellCount(), 0);
-  std::vector<int> open;
+  std::vector<int> cells;
   int count = 0;
   for (int start = 0; start < CellCount(); start++) {
     if (region[start] || !IsWalkable(start)) continue;
     region[start] = ++count;
-    open.push_back(start);
-    while (!open.empty()) {
-      int cell = open.back();
-      open.pop_back();
-      ForEachNeighbour(cell, [&](int next) {
+    cells = {start};
+    for (size_t i = 0; i < cells.size(); i++)
+      ForEachNeighbour(cells[i], [&](int next) {
         if (region[next]) return;
         region[next] = count;
-        open.push_back(next);
+        cells.push_back(next);
       });
-    }
+    if (cells.size() < Smallest)
+      for (int cell : cells) region[cell] = 0, clearance[cell] = Hole;
   }
 }
 

@@ -88,8 +88,8 @@ class NavigationGround {
   bool IsStep(int from, int to) const;
   void MeasureEdges();
   void MeasureEdgeAt(int hole);
-  void Cut(const GroundBox& box, const CellRange& range);
-  void FindRegions() const;
+  void CutObstacles();
+  void FindRegions();
   NavigationArea AreaOf(int cell) const;
 
   Vec3 corner;  // of the grid, at its smallest x and z
@@ -97,6 +97,5 @@ class NavigationGround {
   std::vector<float> height, edge, clearance;  // edge: what clearance is without obstacles
   std::vector<NavigationArea> area;
   std::vector<Obstacle> obstacles;
-  mutable std::vector<int> region;  // found when somebody asks after a change
-  mutable int regionVersion = -1;
+  std::vector<int> region;
 };
