@@ -38,37 +38,37 @@ namespace {
 constexpr int WeaponKinds = 7, Clattershot = 6;
 
 // The last lines of --bench road.
-constexpr Growth Road[] = {
+constexpr Growth Milestones[] = {
     {0},
     {1, 1, 1, 4, 1, 1, 1, 0, 1, 0},
-    {2, 2, 3, 6, 2, 2, 2, 0, 2, 6},
-    {3, 2, 3, 8, 2, 2, 4, 0, 4, 7},
-    {4, 2, 3, 9, 2, 2, 4, 0, 4, 9},
-    {5, 2, 3, 10, 2, 2, 6, 2, 5, 11},
-    {6, 1, 4, 10, 2, 3, 6, 1, 6, 11},
-    {7, 2, 3, 10, 2, 3, 6, 1, 7, 14},
-    {8, 2, 3, 10, 2, 3, 8, 2, 9, 16},
-    {9, 2, 2, 18, 2, 4, 10, 3, 12, 22},
-    {10, 2, 2, 21, 2, 4, 11, 3, 14, 25},
-    {11, 2, 3, 22, 2, 4, 11, 3, 14, 28},
-    {12, 2, 4, 27, 2, 4, 16, 3, 18, 34},
-    {13, 3, 4, 26, 2, 4, 18, 3, 18, 36},
-    {14, 3, 4, 26, 2, 3, 18, 3, 19, 36},
-    {15, 3, 4, 28, 2, 3, 19, 3, 20, 39},
-    {16, 3, 4, 30, 3, 3, 21, 3, 20, 41},
-    {17, 3, 4, 31, 3, 3, 21, 3, 21, 42},
-    {18, 4, 4, 35, 3, 3, 24, 3, 23, 45},
-    {19, 4, 4, 38, 4, 3, 24, 3, 24, 48},
-    {20, 4, 4, 36, 4, 2, 24, 3, 25, 48},
-    {21, 4, 4, 37, 4, 2, 24, 3, 25, 49},
-    {27, 4, 4, 50, 4, 3, 32, 3, 30, 59},
+    {2, 2, 3, 6, 1, 2, 2, 0, 2, 5},
+    {3, 2, 3, 6, 1, 3, 2, 0, 4, 6},
+    {4, 2, 3, 8, 1, 3, 4, 0, 4, 8},
+    {5, 2, 3, 10, 2, 3, 4, 0, 5, 10},
+    {6, 2, 3, 14, 2, 3, 8, 2, 9, 17},
+    {7, 2, 3, 15, 2, 2, 8, 2, 10, 18},
+    {8, 2, 3, 16, 2, 3, 8, 3, 10, 19},
+    {9, 2, 3, 22, 2, 4, 12, 3, 14, 27},
+    {10, 2, 3, 23, 2, 4, 12, 3, 14, 28},
+    {11, 2, 3, 24, 2, 4, 13, 3, 16, 29},
+    {12, 3, 4, 28, 2, 4, 18, 3, 18, 36},
+    {13, 3, 4, 28, 2, 4, 18, 3, 19, 36},
+    {14, 3, 4, 28, 2, 4, 18, 3, 19, 37},
+    {15, 3, 4, 30, 2, 3, 20, 3, 21, 40},
+    {16, 3, 4, 30, 3, 3, 20, 3, 21, 41},
+    {17, 3, 4, 31, 3, 3, 22, 3, 22, 42},
+    {18, 4, 4, 34, 3, 3, 24, 3, 23, 45},
+    {19, 4, 4, 34, 4, 2, 23, 3, 24, 45},
+    {20, 4, 4, 34, 4, 2, 22, 3, 24, 46},
+    {21, 4, 4, 34, 4, 2, 22, 3, 24, 46},
+    {27, 4, 4, 50, 4, 4, 33, 3, 30, 59},
 };
 
 // Between two points of the road everything grows evenly.
 Growth GrowthAt(float stage) {
-  const Growth* next = std::ranges::find_if(Road, [&](const Growth& point) { return point.stage > stage; });
-  Growth here = next == std::begin(Road) ? *next : next[-1];
-  if (next == std::begin(Road) || next == std::end(Road)) return here;
+  const Growth* next = std::ranges::find_if(Milestones, [&](const Growth& point) { return point.stage > stage; });
+  Growth here = next == std::begin(Milestones) ? *next : next[-1];
+  if (next == std::begin(Milestones) || next == std::end(Milestones)) return here;
   const float part = (stage - here.stage) / (next->stage - here.stage);
   for (const Field& field : TypeOf<Growth>().fields) {
     float& number = *static_cast<float*>(field.In(&here));

@@ -200,14 +200,15 @@ bool SpendOnce() {
 }
 
 void RingOverCrowd(const BattleControl& battle) {
+  constexpr char AlarmClock[] = "StageTrap_Clock";  // others one aims by hand
   constexpr int Crowd = 4;
   constexpr float Near = 4;  // metres
   for (auto* clock : World::FindAll<BattleEntityBuildingStageTrap>())
-    if (clock->IsTrapTriggerActive && std::ranges::count_if(battle.EnemyDicts, [&](const auto& entry) {
-                                        const EntityTargetable* enemy = entry.second.Get();
-                                        return enemy && !enemy->IsDead &&
-                                               (enemy->FootPos() - clock->FootPos()).Length() < Near;
-                                      }) >= Crowd)
+    if (clock->ActorName == AlarmClock && clock->IsTrapTriggerActive &&
+        std::ranges::count_if(battle.EnemyDicts, [&](const auto& entry) {
+          const EntityTargetable* enemy = entry.second.Get();
+          return enemy && !enemy->IsDead && (enemy->FootPos() - clock->FootPos()).Length() < Near;
+        }) >= Crowd)
       clock->ActiveTrap();
 }
 
