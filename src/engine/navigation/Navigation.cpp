@@ -90,8 +90,13 @@ void Navigation::FindCorner(NavigationAgent& agent) {
   const NavigationWay* way = WayFrom(cell, agent.target, GroundDistance(agent.position, agent.target));
   agent.mustDecide = !way;
   if (!way) return;  // until then it goes on as before
-  int corner = way->NextCorner(cell), next = way->NextCorner(corner);
-  agent.corner = ground.Center(ground.IsFree(agent.position, ground.Center(next)) ? next : corner);
+  const int corner = way->NextCorner(cell);
+  agent.corner = ground.Center(cell);  // from there the way is free
+  for (int there : {way->NextCorner(corner), corner})
+    if (ground.IsFree(agent.position, ground.Center(there))) {
+      agent.corner = ground.Center(there);
+      return;
+    }
 }
 
 // From afar a way that leads near the target will do; the last metres need their own, which is short. While that is

@@ -165,9 +165,9 @@ Vec3 NavigationGround::Walk(Vec3 from, Vec3 by) const {
   const float after = At(at).clearance;
   const bool isOff = !RegionOf(from);
   if (isOff || (after < Enough && after <= before)) {
-    if (!isOff && before >= Enough) return from;
-    // Off the ground, or where two edges press against each other: no slope leads out, only the nearest ground does.
-    Vec3 out = Nearest(from, Far).value_or(from) - from;
+    // No slope leads out: off the ground the nearest one does, and where two edges press against each other the middle
+    // of the cell, from where all ways are free.
+    const Vec3 out = (isOff ? Nearest(from, Far).value_or(from) : Center(CellOf(from))) - from;
     at = from + out * std::min(1.f, (length + Rescue) / std::max(out.Length(), Rescue));
   } else if (before >= Enough && RegionOf(at) != RegionOf(from)) {
     return from;  // a gap just too narrow: whoever squeezed through would find no way back
@@ -228,7 +228,7 @@ int NavigationGround::RegionOf(Vec3 point) const { return region[CellOf(point)];
 
 // A corner that no way leads out of is no ground: whoever was pushed into it would stand there for ever.
 void NavigationGround::FindRegions() {
-  constexpr size_t Smallest = 16;  // cells
+  constexpr size_t Smallest = 64;  // cells
   region.assign(CellCount(), 0);
   std::vector<int> cells;
   int count = 0;

@@ -72,7 +72,7 @@ const std::vector<Promise> OfSkills{
     {"jumps # times more", More, InBattle(30, HitsOfEach)},
     {"damage +#%", Greater, InBattle(30, Greatest(&Stand::Blow::harm))},
     {"bang|go off at the end|burn|a wet one|follows|rolls after|fire", More, InBattle(30, OtherHits)},
-    {"wider|longer", More, InBattle(30, Hits)},
+    {"wider|longer", More, InBattle(60, Hits)},
     {"knock them over|into the air", More, InBattle(30, Greatest(&Stand::Blow::impact))},
     {"# bulbs|# bubbles|# more of them", More, MostAtATime},
     {"through # more", More, InBattle(10, Passes)},
