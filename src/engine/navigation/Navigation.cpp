@@ -90,13 +90,8 @@ void Navigation::FindCorner(NavigationAgent& agent) {
   const NavigationWay* way = WayFrom(cell, agent.target, GroundDistance(agent.position, agent.target));
   agent.mustDecide = !way;
   if (!way) return;  // until then it goes on as before
-  const int corner = way->NextCorner(cell);
-  agent.corner = ground.Center(cell);  // from there the way is free
-  for (int there : {way->NextCorner(corner), corner})
-    if (ground.IsFree(agent.position, ground.Center(there))) {
-      agent.corner = ground.Center(there);
-      return;
-    }
+  int corner = way->NextCorner(cell), next = way->NextCorner(corner);
+  agent.corner = ground.Center(ground.IsFree(agent.position, ground.Center(next)) ? next : corner);
 }
 
 // From afar a way that leads near the target will do; the last metres need their own, which is short. While that is
@@ -199,6 +194,8 @@ void Navigation::Advance(NavigationAgent& agent, float seconds) {
   Vec3 before = agent.position;
   agent.position = ground.Walk(before, (agent.walk + Pressure(agent)) * seconds);
   agent.velocity = agent.Stands() ? Vec3{} : (agent.position - before).OnGround() / seconds;
+  // Wedged in between two edges, it hops half a step to where all ways are free.
+  if (agent.jammed > Patience && !ground.IsWalkable(before)) agent.position = ground.Center(ground.CellOf(before));
   File(agent);
 }
 

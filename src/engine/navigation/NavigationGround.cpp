@@ -136,7 +136,8 @@ NavigationGround::Sample NavigationGround::At(Vec3 point) const {
 
 // Clearance tells how far the next look may be away.
 bool NavigationGround::IsFree(Vec3 a, Vec3 b) const {
-  constexpr float Slack = 0.1f;  // a line along a wall must not fail by the grid's coarseness
+  // A line along a wall must not fail by the grid's coarseness, nor lead through a gap that Walk closes.
+  constexpr float Slack = 0.04f;
   Vec3 way = (b - a).OnGround();
   float length = way.Length();
   Vec3 direction = length > 0 ? way / length : Vec3{};
@@ -162,12 +163,11 @@ Vec3 NavigationGround::Walk(Vec3 from, Vec3 by) const {
       if (s.clearance < Margin) at += s.uphill.Normalized() * std::min(Margin - s.clearance, length / pieces + Rescue);
     }
   }
-  const float after = At(at).clearance;
-  const bool isOff = !RegionOf(from);
-  if (isOff || (after < Enough && after <= before)) {
-    // No slope leads out: off the ground the nearest one does, and where two edges press against each other the middle
-    // of the cell, from where all ways are free.
-    const Vec3 out = (isOff ? Nearest(from, Far).value_or(from) : Center(CellOf(from))) - from;
+  float after = At(at).clearance;
+  if (!RegionOf(from) || (after < Enough && after <= before)) {
+    if (before >= Enough) return from;
+    // Off the ground, or where two edges press against each other: no slope leads out, only the nearest ground does.
+    Vec3 out = Nearest(from, Far).value_or(from) - from;
     at = from + out * std::min(1.f, (length + Rescue) / std::max(out.Length(), Rescue));
   } else if (before >= Enough && RegionOf(at) != RegionOf(from)) {
     return from;  // a gap just too narrow: whoever squeezed through would find no way back

@@ -117,24 +117,22 @@ TEST_F(StageScenesTest, TheDrowseGoOnFromEverySpotOfTheGround) {
   for (const std::string& scene : AllScenes()) {
     SCOPED_TRACE(scene);
     Load(scene);
-    const Node* camp = Place("BaseCamp");
-    if (!camp) continue;
-    const Vec3 goal = camp->WorldPosition();
     Navigation& ways = Ways::Now();
     NavigationAgent agent(ways);
     std::string stuck;
-    for (float x = -16; x <= 16; x += 0.2f)
-      for (float z = -12; z <= 12; z += 0.2f) {
-        const Vec3 from{x, 0, z};
-        if (Distance(from, goal) < 4 || !ways.ground.IsWalkable(from)) continue;
-        agent.Place(from);
-        agent.SetEnabled(true);
-        agent.SetDestination(goal);
-        const auto isHere = [&] { return Distance(agent.Position(), from) < 0.5f; };
-        for (float t = 0; t < 1 || (t < 20 && isHere()); t += FrameTime::FixedStep) ways.Step(FrameTime::FixedStep);
-        if (isHere()) stuck += fmt::format("({:.1f},{:.1f})", x, z);
-        agent.SetEnabled(false);
-      }
+    for (const char* goal : {"BaseCamp", "Tower_1"})
+      for (float x = -16; x <= 16; x += 0.2f)
+        for (float z = -12; z <= 12; z += 0.2f) {
+          const Vec3 from{x, 0, z}, to = Place(goal)->WorldPosition();
+          if (Distance(from, to) < 4 || !ways.ground.IsWalkable(from)) continue;
+          agent.Place(from);
+          agent.SetEnabled(true);
+          agent.SetDestination(to);
+          const auto isHere = [&] { return Distance(agent.Position(), from) < 0.5f; };
+          for (float t = 0; t < 1 || (t < 20 && isHere()); t += FrameTime::FixedStep) ways.Step(FrameTime::FixedStep);
+          if (isHere()) stuck += fmt::format("({:.1f},{:.1f})", x, z);
+          agent.SetEnabled(false);
+        }
     EXPECT_EQ(stuck, "");
   }
 }
