@@ -250,6 +250,22 @@ TEST_F(PromisesTest, ACardAddsToWhatAPetCanDo) {
   EXPECT_EQ(stand.sights["EntityLootSecondaryExp"].size(), 10u);
 }
 
+// An early wave leaves no more than some fifteen balls, and the Lantern Whale keeps its word in that one too.
+TEST_F(PromisesTest, TheWhaleBringsItsBallsInASmallWave) {
+  constexpr int Waves = 10, Balls = 15, Promised = 7;
+  Stand stand;
+  stand.Alone();
+  stand.Hero().stateInfo->AddAffix(AddAffixInfo::Create("Pet_LanternWhale_6", AffixFrom::Weapon, "test"));
+  stand.Play(0.5);
+  stand.sights.clear();
+  for (int wave = 0; wave < Waves; wave++) {
+    BattleWaveStart.Send();
+    for (int ball = 0; ball < Balls; ball++) NormalExpBallGeneratedEvent.Send(stand.Hero().FootPos());
+    stand.Play(0.5);
+  }
+  EXPECT_GE(stand.sights["EntityLootSecondaryExp"].size(), 0.9 * Waves * Promised);
+}
+
 // His volleys reach differently far; bulbs that jumped in and out with them would look broken, and miss.
 TEST_F(PromisesTest, ARingOfBulbsKeepsItsWidth) {
   Stand stand;
