@@ -53,3 +53,21 @@ TEST_F(FieldTest, ATowerThatFellBesideTheHeroComesBackWithoutHisHelp) {
   ASSERT_TRUE(slot.buildingBase);
   EXPECT_EQ(slot.buildingBase->GetAttribute(AttributeType::coolDown), pause);
 }
+
+// He lay beside it when the wave ended. Offered too early, it would be described as an empty place.
+TEST_F(FieldTest, ATowerThatFellIsOfferedOnceItStandsAgain) {
+  RealBattle battle;
+  EntityTargetable& tower = battle.Build(PlaceHolderType::Tower, "Tower_Bow_1");
+  BattleEntityPlaceHolder& slot = *tower.entityPlaceHolder;
+  battle.Hero().GetNode().SetWorldPosition(slot.GetNode().WorldPosition());
+  battle.Play(0.1);
+  Fell(tower);
+  battle.Play(0.1);
+  ASSERT_FALSE(slot.buildingBase);
+  battle.control->EndWave();
+  for (int frame = 0; frame < 50; frame++) {
+    ASSERT_TRUE(slot.buildingBase || !slot.IsBuilderTrigger) << "in frame " << frame;
+    battle.Play(0.02);
+  }
+  EXPECT_TRUE(slot.IsBuilderTrigger);
+}

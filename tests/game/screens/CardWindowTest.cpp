@@ -60,7 +60,7 @@ TEST_F(CardWindowTest, ATowerBuiltAgainOffersItsNextStepAtOnce) {
   slot.BuildingBreak(true);
   GameEntities().HideEntity(building);
   ASSERT_FALSE(IsOpen("UIBuilderTrigger"));
-  slot.IsBuilderTrigger = true;  // the hero stands there
+  BattleControl::Instance->Hero()->GetNode().SetWorldPosition(slot.GetNode().WorldPosition());
   ASSERT_TRUE(BuildActions::Rebuild(slot));
   Seconds(1);
   EXPECT_TRUE(IsOpen("UIBuilderTrigger"));

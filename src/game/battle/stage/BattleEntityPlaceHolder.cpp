@@ -318,7 +318,8 @@ void BattleEntityPlaceHolder::BuildingBreak(bool isTotal) {
 }
 
 Task<> BattleEntityPlaceHolder::BuildingRebuild() {
-  if (Run().IsBattleFinish) co_return;
+  if (Run().IsBattleFinish || !isBuildingBreak) co_return;
+  IsInBuildingProgress = true;  // until it stands there is nothing to offer
   co_await Delay(0.05);
   IsBuildingTotalBreak = false;
   if (!std::exchange(isBuildingBreak, false)) co_return;
@@ -327,7 +328,7 @@ Task<> BattleEntityPlaceHolder::BuildingRebuild() {
     Progress().AddTempData(TaskConditionType::CannonBuildTimes, 1);
   ShowBuilding(breakBuildingName, [this](EntityTargetable& building) {
     Place(building);
-    OfferAgain();
+    OfferToHero();
   });
 }
 
@@ -344,8 +345,14 @@ void BattleEntityPlaceHolder::StartWave() {
 void BattleEntityPlaceHolder::EndWave() {
   if (!affixHolder) return;
   if (isOpen) Show(placeHolderViewGo, isEmpty);
-  if (isBuildingBreak && !IsBuildingTotalBreak) BuildingRebuild();
   RefreshCanBuild();
-  if (!isOpen || !IsHeroWithin(holderCollider.Get())) return;
-  OnHeroEnter();  // during the wave nobody cared; if he lies there, he is up again now
+  if (isBuildingBreak && !IsBuildingTotalBreak)
+    BuildingRebuild();
+  else
+    OfferToHero();
+}
+
+// During the wave nobody cared that he is here; if he lies there, he is up again now.
+void BattleEntityPlaceHolder::OfferToHero() {
+  if (isOpen && IsHeroWithin(holderCollider.Get())) OnHeroEnter();
 }

@@ -105,6 +105,7 @@ class BattleEntityPlaceHolder : public EntityLogic, public BuildSlotState {
   void SetCanBuild(bool canBuild);
   void SendArrowTip() const;
 
+  void OfferToHero();
   void OnHeroEnter();
   void OnHeroExit();
   void TriggerOn(float delay = 0);

@@ -67,6 +67,7 @@ class UIMainBase : public Window {
   static std::string NextStep() {
     const StageType chosen = Stages().CurStageType;
     if (chosen == StageType::Normal) return NextNormalStep();
+    if (const std::string gate = ReadyGate(); !gate.empty()) return gate;  // it is what he wants the stars for
     bool hasLocked = false;
     for (const Config::StageData& row : Tables::TbStageData.DataList()) {
       if (row.StageType != chosen) continue;
@@ -80,6 +81,12 @@ class UIMainBase : public Window {
     return FormatText(Localization::GetString("UIMainBase:WinBefore"),
                       Localization::GetString(FormatText("StageType:{0}", before)));
   }
+  // The gate that the stars suffice for; empty when none waits. It may be islands away, so it is named by its stage.
+  static std::string ReadyGate() {
+    const StageInfo last = Stages().LastFinishNormalStageInfo;
+    if (!Stages().CheckIsReadyToUnlockNextChapter(last.ChapterNo)) return "";
+    return FormatText(Localization::GetString("UIMainBase:Gate"), last.ChapterNo, last.StageNo);
+  }
   // No stage glows while the next gate is shut, or when all are won.
   static std::string NextNormalStep() {
     const int chapter = StageData::GetNextNormalStageInfo(Stages().LastFinishNormalStageInfo).ChapterNo;
@@ -87,7 +94,7 @@ class UIMainBase : public Window {
       return Localization::GetString("UIMainBase:Start");
     const auto [have, need] = Unlocks().GetStarForUnlock(FormatText("chapter_{0}", chapter));
     if (have < need) return FormatText(Localization::GetString("UIMainBase:GateStars"), have, need);
-    return need ? Localization::GetString("UIMainBase:Gate") : "";  // behind the last one there is nothing yet
+    return ReadyGate();
   }
   // Nothing is saved while a lesson is half done. Who stands on the island again, for longer than one window takes to
   // follow another, has left it.
