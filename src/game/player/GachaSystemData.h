@@ -98,7 +98,7 @@ class GachaSystemData : public GameDataBase {
     return GetGachaExchangePoolData(exchangePool).GetExchangeCount(refItemId);
   }
   static bool CanExchangeDrawCount(const std::string& poolKey);
-  bool CheckCanFreeDraw();  // by free draw or by video, in any pool
+  bool CheckCanFreeDraw(bool orByVideo = true);  // in any pool
 
   using RecordBase = GameDataBase;
   RECORD_HERE()

@@ -9,7 +9,6 @@
 #include "game/battle/effects/EntityParticle.h"
 #include "game/battle/stage/BattleControl.h"
 #include "game/common/GameUtil.h"
-#include "game/config/Gacha.h"
 #include "game/player/GachaSystemData.h"
 #include "game/player/GameUnlockData.h"
 #include "game/screens/battle/CardWindow.h"
@@ -83,17 +82,12 @@ class UIGameoverPanel : public Window {
   static constexpr WindowSettings Settings{.closeDelay = 1};
   void OnCreate() override {
     Time.paused = true;
-    words->SetText(Localization::GetString(IsWishFree() ? "UIGameoverPanel:FreeWish" : "UIGameoverPanel:Words"));
+    // Newcomers overlook the well, and without its pieces lose 1-3 again and again.
+    const bool isWishFree = Unlocks().IsUseUnlock("gachaSystem") && Gacha().CheckCanFreeDraw(false);
+    words->SetText(Localization::GetString(isWishFree ? "UIGameoverPanel:FreeWish" : "UIGameoverPanel:Words"));
   }
 
  private:
-  // Newcomers overlook the well, and without its pieces lose 1-3 again and again.
-  static bool IsWishFree() {
-    return Unlocks().IsUseUnlock("gachaSystem") &&
-           std::ranges::any_of(Gacha().GetEnableDrawPool(), [](const std::string& pool) {
-             return Gacha().GetGachaPoolTypeData(Tables::TbGachaPoolBase.Get(pool).PoolType).CanFreeDraw();
-           });
-  }
   // The game stays paused until the player leaves the loot.
   void OnClickMaskBtn() {
     Windows::Show("UIPackUpPanel");
