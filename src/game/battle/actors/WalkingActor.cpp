@@ -174,7 +174,7 @@ void WalkingActor::OnControlTypeChange(ControlType controlType) {
   const bool holds = Holds(controlType);
   const bool throws = controlType == ControlType::Knockup || controlType == ControlType::Knockback;
   if (holds && !isFrozen && controlType == ControlType::Electrify && modelTrans) {
-    Tween::KillAllOf(*modelTrans);
+    Tween::KillAllOf(*modelTrans, true);
     Tween::Shake({*modelTrans, "at"}, Vec3{0.1f, 0, 0.1f}, 0.8f, 20);
   }
   Freeze(holds);
