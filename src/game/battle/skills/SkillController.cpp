@@ -20,7 +20,7 @@ Pooled<ISkillController> SkillController::Create(EntityAffixHolderInfo& holder) 
 void SkillController::Clear() {
   for (const Held& held : std::exchange(skillDict, {})) Skills().HideEntity(held.entityId);
   cardDict.clear();
-  affixNameList.clear();
+  accepted.clear();
   affixHolder = nullptr;
   targetable = nullptr;
 }
@@ -156,8 +156,9 @@ void SkillController::Grant(const AddAffixInfo& request) {
   const std::string& name = request.affixName;
   const Config::AffixBaseInfo* affix = Tables::TbAffixBaseInfo.GetOrDefault(name);
   if (!affix || affix->AffixData.empty()) return Log::Error("AddAffixOnly: Affix not found: {}", name);
-  const bool isSecond = Contains(affix->ShowType, AffixShowType::OnlyAffix) && Contains(affixNameList, name);
-  affixNameList.push_back(name);  // also then: the piece that acts may be taken off before the other
+  const bool isOnly = Contains(affix->ShowType, AffixShowType::OnlyAffix);
+  const bool isSecond = isOnly && Contains(accepted, name, &Accepted::name);
+  accepted.push_back({name, request.affixFromStr});  // also then: the piece that acts may be taken off first
   if (isSecond) return;
 
   const Config::AffixBean& first = affix->AffixData.front();
@@ -177,9 +178,9 @@ void SkillController::RemoveAffixOnly(Pooled<AddAffixInfo> request) {
 }
 
 void SkillController::Withdraw(const AddAffixInfo& request) {
-  auto listed = std::ranges::find(affixNameList, request.affixName);
-  if (listed == affixNameList.end()) return;
-  affixNameList.erase(listed);
+  auto listed = std::ranges::find(accepted, Accepted{request.affixName, request.affixFromStr});
+  if (listed == accepted.end()) return;
+  accepted.erase(listed);
   const Config::AffixBean& first = Tables::TbAffixBaseInfo.Get(request.affixName).AffixData.front();
   const std::string key = KeyOf(request, first);
   if (RouteOf(request, first) == Route::Raised) return Lower(key, request.affixName);
@@ -187,8 +188,8 @@ void SkillController::Withdraw(const AddAffixInfo& request) {
 }
 
 bool SkillController::HasBannedAffix() {
-  return std::ranges::any_of(affixNameList, [](const std::string& name) {
-    const auto& types = Tables::TbAffixBaseInfo.Get(name).ShowType;
+  return std::ranges::any_of(accepted, [](const Accepted& affix) {
+    const auto& types = Tables::TbAffixBaseInfo.Get(affix.name).ShowType;
     return Contains(types, AffixShowType::Ban);
   });
 }

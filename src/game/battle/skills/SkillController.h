@@ -57,7 +57,11 @@ class SkillController : public ISkillController {
   void Lower(const std::string& key, const std::string& affix);  // away with the last level
   void Hide(const std::string& key);
 
+  struct Accepted {
+    std::string name, from;  // the affix and its source text
+    bool operator==(const Accepted&) const = default;
+  };
   std::vector<Held> skillDict;
-  OrderedMap<int, int> cardDict;           // global cards, and how often each was given
-  std::vector<std::string> affixNameList;  // all that were accepted
+  OrderedMap<int, int> cardDict;  // global cards, and how often each was given
+  std::vector<Accepted> accepted;
 };
