@@ -97,7 +97,9 @@ void UIEquipPackPanel::OnClickItemResetBtn() {
   if (!item) return;
   AskToReset(item->itemId, [panel = Ref(this), id = item->itemId] {
     if (const EquipData* reset = Bag().GetEquipData(id)) AnnounceIfWorn(*reset);
-    if (panel) panel->RefreshAllItem();
+    if (!panel) return;
+    panel->RefreshAllItem();
+    panel->RefreshRecycleData();  // it may be among those that are picked
   });
 }
 

@@ -25,6 +25,7 @@ class SalvageWindow : public Window {
 
  protected:
   void SetBreakMode(bool isOn);
+  void RefreshRecycleData();  // what the picked ones bring
   // Each of the two buttons bears the name of the state in which it is shown.
   void OnClickBreakDownOffBtn() { SetBreakMode(true); }
   void OnClickBreakDownOnBtn() { SetBreakMode(false); }
@@ -37,7 +38,6 @@ class SalvageWindow : public Window {
  private:
   void AddBreakItem(int itemId);
   void RemoveBreakItem(int itemId);
-  void RefreshRecycleData();
   Task<> BreakAni();
   RecycleResCells recycleResItemList{this};
 };

@@ -34,6 +34,7 @@ void UIEquipPackPanel::OnCreate() {
   CreateWidget<UIWidgetShareBtn>(m_itemShare);  // shares equipment unless it is told otherwise
   ElementBar = CreateWidget<UIWidgetElementBar>(m_itemElement);
   ::OnSkinChange.Add(this, [this] { LoadPlayer(); });
+  OnSkinRedDotStateChange.Add(this, [this](const std::string&) { skinShowItem->InitDataByCurrentSkin(); });
   GameResChangeEvent.Add<&UIEquipPackPanel::ShowLevelUpPrice>(this);  // who lacks something may buy it over this window
   LoadPlayer();
   LoadPet();
