@@ -94,6 +94,7 @@ SCRIPT_VERB(gold, args) {
 // build Tower_1 1110: that building card
 SCRIPT_VERB(build, args) {
   Battle();
+  if (Time.paused) FailStep("an open window holds the game still");
   BattleEntityPlaceHolder& slot = Slot(args.Next());
   const BuildOffers offers = BuildActions::OffersAt(slot);
   if (offers.build)
