@@ -1,5 +1,6 @@
 #include "game/screens/store/Packages.h"
 
+#include "base/Contains.h"
 #include "base/Format.h"
 #include "framework/Localization.h"
 #include "game/common/ShowRewards.h"
@@ -64,15 +65,17 @@ template <class Item, auto& Table>
 Task<> LimitedPackageGroup<Item, Table>::RefreshData() {
   co_await NextFrame();
   if (card) card->Destroy();
-  for (const auto& row : Table.DataList()) {
-    if (PurchasesLeft(row) <= 0 || !HasStarted(row)) continue;
-    card = CreateWidgetUnder<Item>(m_itemContent);
-    card->Load(row, [self = Ref(this)] {
-      if (self) self->RefreshData();
-    });
-    co_return;
-  }
-  SetVisible(false);
+  const auto& rows = Table.DataList();
+  const auto isOffered = [](const auto& row) { return PurchasesLeft(row) > 0 && HasStarted(row); };
+  auto row = std::ranges::find_if(rows, [&](const auto& one) {
+    return isOffered(one) && Contains(one.RewardResList, lacking, &Config::RewardBean::ItemId);
+  });
+  if (row == rows.end()) row = std::ranges::find_if(rows, isOffered);
+  if (row == rows.end()) co_return SetVisible(false);
+  card = CreateWidgetUnder<Item>(m_itemContent);
+  card->Load(*row, [self = Ref(this)] {
+    if (self) self->RefreshData();
+  });
 }
 
 Task<> UIWidgetPackageChapterGroup::LoadChapterPacks() {

@@ -55,6 +55,8 @@ class UIWidgetReformPackItem : public LimitedPackage<Config::PackageReformRes> {
 template <class Item, auto& Table>
 class LimitedPackageGroup : public Widget {
  public:
+  int lacking = 0;  // an item: the first package that holds it goes before the others
+
   void OnCreate() override { RefreshData(); }
   Task<> RefreshData();
 

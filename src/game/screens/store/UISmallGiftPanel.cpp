@@ -18,7 +18,8 @@ void UISmallGiftPanel::Offer(PackageType packageType, ResType lacking) {
 
 void UISmallGiftPanel::OnCreate() {
   ::OnIapPurchased.Add<&UISmallGiftPanel::OnIapPurchased>(this);
-  ShowOrigin(Argument(1, ResType::None));
+  const ResType lacking = Argument(1, ResType::None);
+  ShowOrigin(lacking);
   switch (Argument(0, PackageType::Chapter)) {
     case PackageType::Starter:
       CreateWidgetUnder<UIWidgetPackageStarter>(m_itemGiftContent);
@@ -27,7 +28,7 @@ void UISmallGiftPanel::OnCreate() {
       CreateWidgetUnder<UIWidgetPackageChapterGroup>(m_itemGiftContent);
       break;
     case PackageType::Break:
-      CreateWidgetUnder<UIWidgetBreakPackageGroup>(m_itemGiftContent);
+      CreateWidgetUnder<UIWidgetBreakPackageGroup>(m_itemGiftContent)->lacking = ResData::GetItemId(lacking);
       break;
     case PackageType::Reform:
       CreateWidgetUnder<UIWidgetReformPackageGroup>(m_itemGiftContent);
