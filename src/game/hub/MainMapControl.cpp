@@ -153,9 +153,9 @@ Task<> MainMapControl::ShowWhatHasChanged() {
   Stages().CheckIsReadyToUnlockNextChapter();
   co_await Delay(0.5);  // gates take their state from the profile in the first frame
   co_await CheckStageFinishAni();
-  bool isWayFree = co_await CheckChapterShowAni();
-  if (!isWayFree) co_return;
-  co_await CheckNextStageUnlockAni();
+  // Sleepwalk and the stairs open with the last stage of a chapter, where the way ends at a gate. Their place is shown
+  // all the same: the window that announces them makes them old.
+  if (co_await CheckChapterShowAni()) co_await CheckNextStageUnlockAni();
   co_await CheckNewStageTypeUnlockAni();
 }
 
