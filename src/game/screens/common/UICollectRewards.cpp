@@ -74,6 +74,7 @@ class UICollectRewards : public Window {
   void OnClickMaskBtn() { Close(); }
 
   Bound<Button> m_btnMask{this, "m_btnMask", &UICollectRewards::OnClickMaskBtn};
+  Bound<Button> frame{this, "bg", &UICollectRewards::OnClickMaskBtn};
   Bound<Node> m_itemContent{this, "bg/ItemScrollView/Viewport/m_itemContent"};
   Bound<Label> m_tmpTitle{this, "titleBg/m_tmpTitle"};
 };
