@@ -43,7 +43,7 @@ void TextPainter::Draw(const Camera& camera, int height) {
   texts.clear(), corners.clear(), runs.clear();
   for (Component* c : World::Running<WorldText>())
     if (MaskOf(c->GetNode().layer) & camera.layers) texts.push_back(static_cast<WorldText*>(c));
-  std::ranges::sort(texts, {}, &Component::InstanceId);  // the newest number on top
+  std::ranges::sort(texts, {}, [](const WorldText* text) { return std::pair(text->isAbove, text->InstanceId()); });
   for (WorldText* text : texts) Add(*text, camera, static_cast<float>(height) / Camera::Screen.y);
   if (!corners.empty()) Flush();
 }

@@ -11,9 +11,10 @@ class WorldText : public Component {
   Color color, outlineColor = Color::FromRgb(0x35214A);
   Vec3 offset;  // from the node, in the world's directions
   float alpha = 1;
-  float scale = 1;  // times the size, for movements: unlike that one it costs nothing to change
-  float reach = 0;  // fades farther than this from the middle of the screen, where buttons are; 0: it never does
-  RECORD(WorldText, text, size, color, outlineColor, offset, alpha, scale, reach)
+  float scale = 1;       // times the size, for movements: unlike that one it costs nothing to change
+  float reach = 0;       // fades farther than this from the middle of the screen, where buttons are; 0: it never does
+  bool isAbove = false;  // the others; of those the newest lies on top
+  RECORD(WorldText, text, size, color, outlineColor, offset, alpha, scale, reach, isAbove)
 
   std::string Missing() const override { return MissingInText(text); }
   // To be drawn around the point; nothing of it changes while the text and its style stay the same.

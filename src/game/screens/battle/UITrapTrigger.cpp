@@ -1,5 +1,5 @@
 // The button of the trap that a stage may have: it fills while the trap charges, and fires it. Argument: the trap.
-// Between two waves, and while the hero lies asleep, nobody can fire.
+// Between two waves, while the hero lies asleep, and when the battle is over, nobody can fire.
 #include <algorithm>
 
 #include "base/Format.h"
@@ -35,7 +35,8 @@ class UITrapTrigger : public Window {
   void OnUpdate() override {
     const BattleControl* battle = BattleControl::Instance.Get();
     if (Time.paused || !battle || !battle->playerHero || !_trap) return;
-    const bool isShown = !battle->playerHero->IsDead && battle->BattleStatusType != BattleStatusType::Prepare;
+    const bool isShown =
+        !Run().IsBattleFinish && !battle->playerHero->IsDead && battle->BattleStatusType != BattleStatusType::Prepare;
     m_btnTrap->GetNode().SetActive(isShown);
     if (!isShown) return;
     Enter(_trap->IsTrapActive ? Firing : _trap->IsTrapTriggerActive ? Ready : Charging);

@@ -87,14 +87,23 @@ class UIMainBase : public Window {
     if (!Stages().CheckIsReadyToUnlockNextChapter(last.ChapterNo)) return "";
     return FormatText(Localization::GetString("UIMainBase:Gate"), last.ChapterNo, last.StageNo);
   }
-  // No stage glows while the next gate is shut, or when all are won.
+  // No stage glows while the next gate is shut, or when all are won: then the next difficulty waits.
   static std::string NextNormalStep() {
     const int chapter = StageData::GetNextNormalStageInfo(Stages().LastFinishNormalStageInfo).ChapterNo;
+    if (chapter == 0) return AfterTheLastStage();
     if (chapter == 1 || Stages().GetChapterStatus(chapter - 1) == ChapterStatus::Unlocked)
       return Localization::GetString("UIMainBase:Start");
     const auto [have, need] = Unlocks().GetStarForUnlock(FormatText("chapter_{0}", chapter));
     if (have < need) return FormatText(Localization::GetString("UIMainBase:GateStars"), have, need);
     return ReadyGate();
+  }
+  static std::string AfterTheLastStage() {
+    for (const StageType harder : {StageType::Middle, StageType::Hard})
+      for (const Config::StageData& row : Tables::TbStageData.DataList())
+        if (row.StageType == harder && !Stages().IsWon({row.Chapter, row.Id, harder}))
+          return FormatText(Localization::GetString("UIMainBase:AllWon"),
+                            Localization::GetString(FormatText("StageType:{0}", harder)));
+    return "";
   }
   // Nothing is saved while a lesson is half done. Who stands on the island again, for longer than one window takes to
   // follow another, has left it.
