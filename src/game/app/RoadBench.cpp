@@ -1,6 +1,7 @@
 // The long road: players who begin with nothing come every evening, and earn and spend by the rules of the game.
 //
 //   ./play --headless --bench road --players 10 --days 30 | sort -V
+//   ./play --headless --bench road --seed 100               other players
 //
 // Each is a process of his own and tells every evening in a line that begins with his number and the day. Then follows
 // what all of them met. They know the first battle and its lessons. Nobody pays, re-rolls, or watches videos.
@@ -60,7 +61,7 @@ struct Player {
   Road& road;
   int day = 0;
   double played = 0;                                // seconds of this evening
-  int bed = 1;                                      // the difficulty that he tries next
+  int bed = 1, bedChapter = 0;                      // the difficulty that he tries next, and where
   std::map<std::string, int> losses;                // of this evening, by battle
   std::map<std::string, std::pair<int, int>> rows;  // how strong he was when he lost there, and how often since
   std::string diary;
@@ -250,8 +251,9 @@ std::string NameOf(ResType type) {
   return Localization::GetString(Tables::TbItemBaseInfo.Get(ResData::GetItemId(type)).ItemBaseType_Ref->ItemShowName);
 }
 
-void TellEvening(const Player& me, int seed) {
-  std::string text = fmt::format("{}.{:02} {} | {} stars |", seed, me.day, me.diary, Stages().GetTotalStageStarCount());
+void TellEvening(const Player& me, int number) {
+  std::string text =
+      fmt::format("{}.{:02} {} | {} stars |", number, me.day, me.diary, Stages().GetTotalStageStarCount());
   for (ItemData* item : Bag().GetAllEquippedItems()) {
     const auto* piece = dynamic_cast<BaseEquipData*>(item);
     const Config::ItemBaseInfo& row = piece->GetItemBaseInfo();
@@ -339,6 +341,7 @@ Task<> SleepUnderBed(Player& me) {
     stars += Stages().GetStageTaskFinishCount(chapter, type);
   for (int level = 1; level <= 8; level++)
     if (Unlocks().IsUseUnlock(fmt::format("secret{}", level))) hardest = level;
+  if (std::exchange(me.bedChapter, chapter) != chapter) me.bed = 1;  // as the window proposes it
   const int level = std::clamp(me.bed, 1, hardest);
   Energy().CostEnergy(cocoa);
   const StageInfo place{chapter, 0, StageType::Bonus};
@@ -397,8 +400,8 @@ Task<> PlayEvening(Player& me, bool* isOver) {
   *isOver = true;
 }
 
-void Live(int seed, int days, Road& road) {
-  SeedRun(static_cast<uint64_t>(seed));
+void Live(int number, uint64_t seed, int days, Road& road) {
+  SeedRun(seed);
   GameSaveStore::folder = std::filesystem::temp_directory_path() / fmt::format("duskward-road-{}", getpid());
   std::filesystem::remove_all(GameSaveStore::folder);
   Localization::SetLanguage(Language::English);
@@ -416,7 +419,7 @@ void Live(int seed, int days, Road& road) {
       FrameLoop::Run(1 / 60.0);
       FrameLoop::End();
     }
-    TellEvening(me, seed);
+    TellEvening(me, number);
     if (!isOver) return;
     constexpr int End = 27;  // six stages behind the last one
     road.growth[StageCount + 1] = Owned(End);
@@ -497,7 +500,7 @@ BENCH(road, options) {
   const std::span<Road> roads(new (shared) Road[count], count);
   for (size_t i = 0; i < count; i++)
     if (fork() == 0) {
-      Live(static_cast<int>(i) + 1, options.days, roads[i]);
+      Live(static_cast<int>(i) + 1, options.seed + i + 1, options.days, roads[i]);
       _exit(0);
     }
   while (wait(nullptr) > 0) continue;

@@ -300,15 +300,17 @@ struct Kind {
 BENCH(stages, options) {
   ScriptPlayer::hasSense = options.sense;
   Kind kinds[WeaponKinds + 1];
+  int turn = 0;  // each stage gives the seeds to other weapons: some are luckier than others
   for (const Trial& trial : Trials()) {
     if (trial.name.find(options.stage) == trial.name.npos) continue;
+    turn++;
     const bool isBeginner = trial.growth < 3;
     Result sum;
     std::map<int, int> losses;  // by wave
     Course course;
     double damage[WeaponKinds + 1] = {};
     for (int seed = 1; seed <= options.battles; seed++) {
-      const int kind = isBeginner ? Clattershot : 1 + seed % WeaponKinds;
+      const int kind = isBeginner ? Clattershot : 1 + (seed + turn) % WeaponKinds;
       const Result result = PlayOnce(trial, options.strength, seed, kind, course);
       sum.Add(result);
       if (!result.wins) losses[result.wave]++;

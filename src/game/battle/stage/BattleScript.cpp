@@ -213,8 +213,8 @@ void RingOverCrowd(const BattleControl& battle) {
       clock->ActiveTrap();
 }
 
-// Goes around what he runs into: a little to one side, then farther to the other. Without it he pushes against a tower
-// for minutes while somebody behind it puts the lamp out.
+// Goes around what he runs into: a little to one side, then farther to the other, and out of a corner anywhere. Without
+// it he pushes against a tower for minutes while somebody behind it puts the lamp out.
 class Detour {
  public:
   Vec3 Around(Vec3 place, Vec3 way) {
@@ -224,22 +224,26 @@ class Detour {
       const bool isStuck = Time.game < nextLook + Look && (place - before).OnGround().Length() < Stuck;
       before = place;
       nextLook = Time.game + Look;
-      if (isStuck) {
-        side = -side;
+      if (isStuck && Time.game < end) {
+        angle = Scatter.Float(0, 360);
+        end = Time.game + Shortest;
+      } else if (isStuck) {
+        angle = -std::copysign(Aside, angle);
         end = Time.game + patience;
         patience = std::min(2 * patience, Longest);
       } else if (Time.game > end + 1) {
         patience = Shortest;
       }
     }
-    return Time.game < end ? Vec3{-side * way.z, 0, side * way.x} : way;
+    return Time.game < end ? Quat::AngleAxis(angle, {0, 1, 0}) * way : way;
   }
 
  private:
   static constexpr double Shortest = 0.5;  // seconds
+  static constexpr float Aside = 90;
   Vec3 before;
   double nextLook = 0, end = 0, patience = Shortest;
-  float side = 1;
+  float angle = Aside;  // degrees from the straight way
 };
 
 // To the enemy who is nearest to the camp, until the weapon reaches him.
@@ -282,7 +286,7 @@ Task<> ScriptPlayer::Fight(double longest) {
       thumb.LetGo();
     else
       MeetEnemies(battle, thumb, detour);
-    if (ScriptPlayer::hasSense) RingOverCrowd(battle);
+    if (ScriptPlayer::hasSense && battle.playerHero && !battle.playerHero->IsDead) RingOverCrowd(battle);
     if (TakeAnyCard() || battle.BattleStatusType == BattleStatusType::InBattle) since = Time.game;
     co_await NextFrame();
   }
