@@ -21,7 +21,7 @@ TEST_F(BattleControlTest, AWaveLastsUntilItsLastEnemyIsGone) {
   Play(0.5);
   EXPECT_EQ(control->BattleStatusType, BattleStatusType::InBattle);
   Play(1);
-  EXPECT_EQ(control->EnemyDicts.size(), 1u);
+  ASSERT_EQ(control->EnemyDicts.size(), 1u);
   EXPECT_NEAR(control->EnemyDicts.begin()->second->FootPos().x, 10, 0.1);
   control->TestKillAllEnemy();
   Play(0.1);

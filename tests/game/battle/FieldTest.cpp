@@ -2,6 +2,9 @@
 #include <gtest/gtest.h>
 
 #include "game/battle/entity/AddAffixInfo.h"
+#include "game/config/Endless.h"
+#include "game/player/BagData.h"
+#include "game/player/TalentData.h"
 #include "tests/game/battle/RealBattle.h"
 
 namespace {
@@ -70,4 +73,39 @@ TEST_F(FieldTest, ATowerThatFellIsOfferedOnceItStandsAgain) {
     battle.Play(0.02);
   }
   EXPECT_TRUE(slot.IsBuilderTrigger);
+}
+
+// ---- What the player has comes along
+
+TEST_F(FieldTest, BoughtTalentsFight) {
+  constexpr int Attack = 113;  // the middle of the first grid
+  RealBattle battle;
+  const float before = battle.Hero().GetAttribute(AttributeType::atk);
+  battle.Again([] { Talents().BuyTalent(Attack); });
+  EXPECT_GT(battle.Hero().GetAttribute(AttributeType::atk), before);
+}
+
+TEST_F(FieldTest, TwoPiecesOfEveningShiftStrengthenTowers) {
+  constexpr int Necklace = 22100140, Ring = 23100140;
+  RealBattle battle;
+  const float before = battle.Build(PlaceHolderType::Tower, "Tower_Bow_1").GetAttribute(AttributeType::atk);
+  battle.Again([] {
+    for (const int kind : {Necklace, Ring}) {
+      const int piece = Bag().CreateEquipByItemId(kind, ItemSource::Default);
+      Bag().GetEquipData(piece)->randomAffixes.clear();
+      Bag().EquipItem(piece);
+    }
+  });
+  EXPECT_GT(battle.Build(PlaceHolderType::Tower, "Tower_Bow_1").GetAttribute(AttributeType::atk), before);
+}
+
+TEST_F(FieldTest, ADreamHasItsRuleAndEndsWithItsTime) {
+  constexpr int Hurry = 5;  // the first floor with a rule: everybody strikes more often
+  RealBattle battle("Stage_Endless");
+  const float before = battle.Hero().GetAttribute(AttributeType::coolDown);
+  battle.Again([] {}, {Hurry, 1, StageType::Endless});
+  EXPECT_LT(battle.Hero().GetAttribute(AttributeType::coolDown), before);
+  battle.control->totalTime = static_cast<float>(Tables::TbEndlessStageInfo.Get(0, Hurry)->TotalTime);
+  battle.Play(0.1);
+  EXPECT_TRUE(battle.control->IsBattleFinish());
 }

@@ -32,17 +32,20 @@ class RealBattle {
     SeedRun(1);
     Progress().BeginTempCollect();
     Content::LoadScene(scene);
-    control = BattleControl::Create();
-    control->OnEnter({1, 3, StageType::Normal});
-    Play(0.5);
-    BattleRunData::Instance().NeedExp = BattleRunData::NoMoreLevels;  // no window stops the game
-    BattleWaveStart.Send();
+    Enter({1, 3, StageType::Normal});
   }
   virtual ~RealBattle() {
     control->OnLeave(false);
     control = nullptr;
     FrameLoop::Reset();
     GameSaveStore::folder.clear();
+  }
+
+  // The player goes home, does something there, and comes back.
+  void Again(const std::function<void()>& atHome, const StageInfo& stage = {1, 3, StageType::Normal}) {
+    control->OnLeave(false);
+    atHome();
+    Enter(stage);
   }
 
   EntityTargetable& Hero() { return *control->playerHero; }
@@ -73,6 +76,14 @@ class RealBattle {
       return *slot->buildingBase;
     }
     throw std::runtime_error("no free slot for " + building);
+  }
+
+  void Enter(const StageInfo& stage) {
+    control = BattleControl::Create();
+    control->OnEnter(stage);
+    Play(0.5);
+    BattleRunData::Instance().NeedExp = BattleRunData::NoMoreLevels;  // no window stops the game
+    BattleWaveStart.Send();
   }
 
   TestFolder folder;

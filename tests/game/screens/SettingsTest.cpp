@@ -71,6 +71,17 @@ TEST_F(SettingsTest, OnlyOperatorsReachTheDeveloperPages) {
   }
 }
 
+TEST_F(SettingsTest, ChoicesAreInTheFileAtOnce) {
+  const TestFolder folder;
+  const std::string file = folder.path + "/settings.json";
+  Settings.Open(file);
+  Show("UISettingPanel");
+  Pointer::Tap(SwitchOf("m_itemVibrate").GetNode());
+  Settings.Open(file);  // as the next start does
+  EXPECT_FALSE(Settings.Get("Setting.Vibrate", true));
+  Settings.Open("");
+}
+
 TEST_F(SettingsTest, AGiftCodeBringsWhatCanBeRead) {
   Store.GetUnionId = []() -> Task<std::string> { co_return "union"; };
   Store.RedeemGiftCode = [](std::string code, std::string account) -> Task<GiftRedemptionResult> {

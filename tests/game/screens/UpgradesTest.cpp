@@ -66,11 +66,14 @@ TEST_F(UpgradesTest, TowersStopAtTheirLastLevel) {
   OrderedMap<AttributeType, int>& levels = Profile().towerData.attrLevelDict;
   const int last = static_cast<int>(Tables::TbTowerUpgradeInfo.DataList().size()) / 2;
   levels[AttributeType::atk] = last - 1;
-  Wallet().AddRes(ResType::Hammer, 1'000'000);
+  const int price = Tables::TbTowerUpgradeInfo.Get(AttributeType::atk, last)->Price, left = 5;
+  Wallet().ClearRes(ResType::Hammer);
+  Wallet().AddRes(ResType::Hammer, price + left);
   OpenTowers();
   Tap(Attack + "m_btnUpgrade");
   Tap(Attack + "m_btnUpgrade");  // too soon, and nothing is left to buy
   EXPECT_EQ(levels[AttributeType::atk], last);
+  EXPECT_EQ(Wallet().GetRes(ResType::Hammer), left);
   // The row would learn of its new level at the next moment, but is hidden then.
   Tap("UIUpgradeSystemPanel/tabGrp/button01/m_btnTabTalent");
   Seconds(1);

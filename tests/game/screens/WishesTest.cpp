@@ -96,3 +96,15 @@ TEST_F(WishesTest, PoolsOfOneTypeShareTheirFreeWish) {
   EXPECT_FALSE(At(pools + "2" + free).IsActive());
   EXPECT_FALSE(At(pools + "3" + free).IsActive());
 }
+
+TEST_F(WishesTest, APieceForFoilIsPaid) {
+  const std::string pool = Gacha().GetEnableExchangePool().front();
+  const Config::GachaExchangeBase& row = Tables::TbGachaExchangeBase.Get(pool);
+  Wallet().AddRes(ResType::Mithril, row.ExchangePrice - Wallet().GetRes(ResType::Mithril));
+  Windows::Show("UIExchangePanel", pool, row.ExchangeItem.front());
+  Seconds(0.5);
+  Tap("UIExchangePanel/center/m_btnOk");
+  Seconds(0.5);
+  EXPECT_EQ(Gacha().GetExchangeCount(pool, row.ExchangeItem.front()), 1);
+  EXPECT_EQ(Wallet().GetRes(ResType::Mithril), 0);
+}
