@@ -1,5 +1,7 @@
 #include "game/online/LeanCloudSaveManager.h"
 
+#include <sstream>
+
 #include "base/Crypto.h"
 #include "base/File.h"
 #include "base/Format.h"
@@ -24,7 +26,7 @@ constexpr double UploadInterval = 180, RetryInterval = 60, LongestFarewell = 2;
 
 // What this device remembers of each player, since others may play on it too: the mark and the version of the game that
 // it and the cloud last had in common; the mark of the one that it sent last, whose answer may have got lost; and the
-// file of the game that he did not choose.
+// files of the games that he did not choose, one to be offered at each start.
 std::string KeyOf(const char* name) { return name + AuthManager::Instance().UserId(); }
 constexpr char Common[] = "cloud_common_", CommonVersion[] = "cloud_version_", Sent[] = "cloud_sent_",
                Other[] = "other_game_";
@@ -32,6 +34,14 @@ std::string Recall(const char* name) { return NativeKeyValueStore::GetString(Key
 void Remember(const char* name, const std::string& value) {
   NativeKeyValueStore::SetString(KeyOf(name), value);
   NativeKeyValueStore::Save();
+}
+void RememberOther(const std::string& name) {
+  const std::string names = Recall(Other);
+  if (names.find(name) == names.npos) Remember(Other, names + " " + name);
+}
+void ForgetOther(const std::string& name) {
+  std::string names = Recall(Other);
+  if (const size_t at = names.find(name); at != names.npos) Remember(Other, names.erase(at, name.size()));
 }
 void RememberCommon(const std::string& mark, int version) {
   NativeKeyValueStore::SetInt(KeyOf(CommonVersion), version);
@@ -63,10 +73,14 @@ bool IsOwnGame(const std::string& mark) {
 }
 
 std::string PathOf(const std::string& name) { return GameSaveStore::folder + "/" + name; }
-std::string Keep(const std::string& document) {  // beside the save file; returns the name
-  std::string name = fmt::format("replaced-save-{:08x}.json", Crypto::Crc32(document));
-  Guarded(name, [&] { File::Write(PathOf(name), document); });
-  return name;
+std::string Keep(const std::string& document) {  // beside the save file; returns the name, "" when the disk is full
+  std::string kept;
+  const std::string name = fmt::format("replaced-save-{:08x}.json", Crypto::Crc32(document));
+  Guarded(name, [&] {
+    File::Write(PathOf(name), document);
+    kept = name;
+  });
+  return kept;
 }
 
 // The game in memory ends, and the one of this document goes on.
@@ -187,11 +201,12 @@ Task<> LeanCloudSaveManager::DecideBetweenCopies() {
     GoOnWith("{}", 0);
   }
   GameSaveStore::SetUserId(user);
-  if (!std::exchange(hasOffered, true)) co_await OfferOtherGame();
+  const bool isAskedFor = !std::exchange(hasOffered, true) && co_await OfferOtherGame();
   if (MarkOfGame(GameSaveStore::GetJsonRoot()).empty()) TakeOfflineGame();
-  co_await ChooseGame(copy);
+  if (!co_await ChooseGame(copy, isAskedFor)) arrived = copy;
   _isSaving = false;
   isDecided = !arrived;  // an answer may have been on its way
+  if (!isDecided) co_return;
   const std::string there = MarkOfGame(copy.data);
   if (copy.objectId.empty() || MarkOfGame(GameSaveStore::GetJsonRoot()) != there)
     SaveToCloud(true);
@@ -211,45 +226,54 @@ void LeanCloudSaveManager::TakeOfflineGame() {
   });
 }
 
-// The player may find out on the island that he has chosen the wrong one.
-Task<> LeanCloudSaveManager::OfferOtherGame() {
-  const std::string name = Recall(Other), here = GameSaveStore::GetJsonRoot();
-  std::string other;
-  if (!name.empty()) Guarded(name, [&] { other = File::Read(PathOf(name)); });
-  if (MarkOfGame(other).empty()) co_return;
-  const bool isOther = co_await AskForOther("CloudSave:StillHere", other);
-  const std::string kept = isOther ? Keep(here) : "";
+// The player may find out on the island that he has chosen the wrong one. True when he goes on with the other.
+Task<bool> LeanCloudSaveManager::OfferOtherGame() {
+  const std::string here = GameSaveStore::GetJsonRoot();
+  std::string name, other;
+  std::istringstream(Recall(Other)) >> name;
+  if (name.empty()) co_return false;
+  Guarded(name, [&] { other = File::Read(PathOf(name)); });
+  const std::string mark = MarkOfGame(other);
+  const bool isWorthIt = !mark.empty() && mark != MarkOfGame(here);
+  const std::string kept = isWorthIt ? Keep(here) : "";
+  if (isWorthIt && kept.empty()) co_return false;
+  const bool isOther = isWorthIt && co_await AskForOther("CloudSave:StillHere", other);
   if (isOther) {
+    RememberOther(kept);
     GoOnWith(other, std::max(GameSaveStore::GetVersion(), _cloudVersion) + 1);
     NameUploads(Json::Parse(here)[Uploads]);
   }
-  RememberWhenSaved([kept] { Remember(Other, kept); });
+  RememberWhenSaved([name] { ForgetOther(name); });
+  co_return isOther;
 }
 
-// The marks of both tell which has gone on since they were the same.
-Task<> LeanCloudSaveManager::ChooseGame(const CloudCopy& copy) {
+// The marks of both tell which has gone on since they were the same. Who has just asked for a game that others have
+// left behind is asked once more. False on a full disk: what he does not choose could not be kept.
+Task<bool> LeanCloudSaveManager::ChooseGame(const CloudCopy& copy, bool isAskedFor) {
   const std::string here = MarkOfGame(GameSaveStore::GetJsonRoot()), there = MarkOfGame(copy.data);
   const bool isLater = copy.version > GameSaveStore::GetVersion();
   if (there.empty()) {
     if (isLater) Keep(copy.data);  // it may be damaged
-    co_return;
+    co_return true;
   }
   const bool isBehind = here != there && HasGoneOnFrom(there, GameSaveStore::GetJsonData(Uploads));
-  if (isBehind) co_return;
+  if (isBehind) co_return true;
   const bool isOwn = here == there || IsOwnGame(there);  // and later only when this device has lost its file
   const bool isOldBackup = copy.version <= NativeKeyValueStore::GetInt(KeyOf(CommonVersion), 0);
   const Json uploads = Json::Parse(copy.data)[Uploads];
   const bool hasGoneOn = (here == Recall(Common) && !isOldBackup) || HasGoneOnFrom(here, uploads);
-  const bool isNext = here.empty() || (isOwn ? isLater : hasGoneOn);
-  if (isNext) co_return GoOnWith(copy.data, copy.version);
-  if (isOwn) co_return;
+  const bool isNext = here.empty() || (isOwn ? isLater : hasGoneOn && !isAskedFor);
+  if (isNext) GoOnWith(copy.data, copy.version);
+  if (isNext || isOwn) co_return true;
+  const std::string keptHere = Keep(GameSaveStore::GetJsonRoot()), keptThere = Keep(copy.data);
+  if (keptHere.empty() || keptThere.empty()) co_return false;
   const bool isOther = co_await AskForOther("CloudSave:TwoDevices", copy.data);
-  const std::string kept = Keep(isOther ? GameSaveStore::GetJsonRoot() : copy.data);
+  RememberOther(isOther ? keptHere : keptThere);  // first: the game may be killed at any moment
   if (isOther)
     GoOnWith(copy.data, copy.version);
   else
     NameUploads(uploads);
-  RememberWhenSaved([kept] { Remember(Other, kept); });
+  co_return true;
 }
 
 // What changes while a save travels is not in it, and goes with the next one. Who has nothing to send looks whether

@@ -27,8 +27,8 @@ class LeanCloudSaveManager : public Singleton<LeanCloudSaveManager> {
   };
   Task<> Run();
   Task<bool> LoadFromCloud();  // false without an answer
-  Task<> ChooseGame(const CloudCopy& copy);
-  Task<> OfferOtherGame();
+  Task<bool> ChooseGame(const CloudCopy& copy, bool isAskedFor);
+  Task<bool> OfferOtherGame();
   void TakeOfflineGame();
   Task<> Upload();
 

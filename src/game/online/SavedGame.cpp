@@ -4,7 +4,9 @@
 #include "base/Format.h"
 #include "framework/Localization.h"
 #include "game/config/Item.h"
+#include "game/player/GachaSystemData.h"
 #include "game/player/GameSaveStore.h"
+#include "game/player/PurchaseData.h"
 #include "game/player/ResData.h"
 #include "game/player/StageData.h"
 #include "game/player/UnfinishedBattleData.h"
@@ -26,10 +28,11 @@ bool ComesBack(int resource) {  // by itself
 
 std::string MarkOfGame(const std::string& document) try {
   const Json save = Json::Parse(document);
-  if (Read<StageData>(save, "stage").LastFinishNormalStageInfo.ChapterNo == 0) return "";
+  const bool hasWon = Read<StageData>(save, "stage").LastFinishNormalStageInfo.ChapterNo != 0;
+  if (!hasWon && Read<PurchaseData>(save, "purchase").DeliveredTrades.empty()) return "";
   std::string own;
-  for (const char* member : {"bag", "stage", "skin", "talent", "towerUpgrade", "gacha", "purchase"})
-    own += save[member].Write();
+  for (const char* member : {"bag", "stage", "skin", "talent", "towerUpgrade", "purchase"}) own += save[member].Write();
+  own += std::to_string(Read<GachaSystemData>(save, "gacha").TotalDrawCount);  // a look at the wishes begins their day
   const ResData wallet = Read<ResData>(save, "res");
   for (const ItemData& item : wallet.resDataList)
     if (!ComesBack(item.itemId)) own += fmt::format(" {} {}", item.itemId, item.count.v);
