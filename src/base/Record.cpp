@@ -1,15 +1,16 @@
 #include "base/Record.h"
 
-#include <fmt/format.h>
+#include <fmt/ranges.h>
 
 #include <charconv>
 #include <cstring>
+#include <ranges>
 #include <stdexcept>
 
 #include "base/Utf8.h"
 
 namespace {
-[[noreturn]] void Fail(std::string_view text, const char* wanted) {
+[[noreturn]] void Fail(std::string_view text, std::string_view wanted) {
   throw std::invalid_argument(fmt::format("'{}' is not {}", text, wanted));
 }
 
@@ -41,7 +42,8 @@ int ReadEnum(const Type& type, std::string_view text) {
   while (!text.empty()) {
     std::string_view name = NextPart(text, '|');
     auto item = EnumValue(type.items, name);
-    if (!item) Fail(name, "a value of this enum");
+    if (!item)
+      Fail(name, fmt::format("one of {}", fmt::join(type.items | std::views::transform(&EnumItem::name), ", ")));
     value |= *item;
   }
   return value;

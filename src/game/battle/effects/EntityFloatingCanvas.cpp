@@ -156,6 +156,7 @@ Vec3 EntityFloatingCanvas::FreePlace(Vec3 around) const {
   const EntityTargetable* hero = IBattleControl::Current ? IBattleControl::Current->Hero() : nullptr;
   const Vec3 body = hero ? camera->ToScreen(hero->TargetPos()) : Vec3{};
   std::vector<Vec3> others;
+  others.reserve(floatings.size());
   for (const Floating& number : floatings)
     others.push_back(camera->ToScreen(number.label->GetNode().WorldPosition() + Rise));
 
