@@ -258,13 +258,20 @@ Task<bool> LeanCloudSaveManager::ChooseGame(const CloudCopy& copy, bool isAskedF
   }
   const bool isBehind = here != there && HasGoneOnFrom(there, GameSaveStore::GetJsonData(Uploads));
   if (isBehind) co_return true;
-  const bool isOwn = here == there || IsOwnGame(there);  // and later only when this device has lost its file
+  const bool isOwn = here == there || IsOwnGame(there);
+  if (here.empty() || isOwn) {
+    if (here.empty() || isLater) GoOnWith(copy.data, copy.version);  // later: this device has lost its file
+    co_return true;
+  }
   const bool isOldBackup = copy.version <= NativeKeyValueStore::GetInt(KeyOf(CommonVersion), 0);
   const Json uploads = Json::Parse(copy.data)[Uploads];
-  const bool hasGoneOn = (here == Recall(Common) && !isOldBackup) || HasGoneOnFrom(here, uploads);
-  const bool isNext = here.empty() || (isOwn ? isLater : hasGoneOn && !isAskedFor);
-  if (isNext) GoOnWith(copy.data, copy.version);
-  if (isNext || isOwn) co_return true;
+  const bool isAhead = (here == Recall(Common) && !isOldBackup) || HasGoneOnFrom(here, uploads);
+  if (isAhead && !isAskedFor) {
+    GoOnWith(copy.data, copy.version);
+    co_return true;
+  }
+
+  // Both have gone on.
   const std::string keptHere = Keep(GameSaveStore::GetJsonRoot()), keptThere = Keep(copy.data);
   if (keptHere.empty() || keptThere.empty()) co_return false;
   const bool isOther = co_await AskForOther("CloudSave:TwoDevices", copy.data);
