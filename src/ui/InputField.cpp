@@ -172,5 +172,10 @@ void InputField::Show() {
   if (active) active->SetActive(focused.Get() == this);
   if (!caret) return;
   caret->GetNode().SetActive(focused.Get() == this);
-  if (label) caret->SetAt({label->WidthOf(before), 0});
+  if (!label) return;
+  const float width = label->WidthOf(before);
+  caret->SetAt({width, 0});
+  // A text longer than its field moves on to the left, behind the mask around it.
+  if (RectTransform* view = label->GetRect().Parent())
+    label->GetRect().SetAt({std::min(0.0f, view->Size().x - caret->Size().x - width), 0});
 }

@@ -147,6 +147,10 @@ Task<> Redeem(std::string giftCode) {
 }
 }  // namespace
 
+void UIWidgetSettingGift::OnCreate() {
+  m_inputGift->onEnter.Add(this, [this] { OnClickGiftBtn(); });
+}
+
 // At once: a second tap must find the game waiting already, since the service repeats an answer that it gave.
 void UIWidgetSettingGift::OnClickGiftBtn() {
   if (m_inputGift->Text().empty()) return ShowQuickTip("兑换码不能为空");

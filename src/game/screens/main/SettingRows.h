@@ -35,6 +35,9 @@ class UIWidgetSettingToggle : public UIWidgetSettingBase {
 
 // Sends a gift code to the store and hands over what it stands for.
 class UIWidgetSettingGift : public Widget {
+ public:
+  void OnCreate() override;
+
  private:
   void OnClickGiftBtn();
   Bound<InputField> m_inputGift{this, "m_inputGift"};
