@@ -89,6 +89,8 @@ bool ConsolePainter::Take(const InputEvent& event) {
   }
 }
 
+bool ConsolePainter::ExpectsText() const { return ImGui::GetIO().WantTextInput; }
+
 void ConsolePainter::Draw(int width, int height, float seconds) {
   ImGuiIO& io = ImGui::GetIO();
   io.DisplaySize = {static_cast<float>(width), static_cast<float>(height)};

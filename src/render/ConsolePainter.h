@@ -15,6 +15,7 @@ class ConsolePainter {
   ConsolePainter(const ConsolePainter&) = delete;
 
   bool Take(const InputEvent& event);  // true when the game should not get it
+  bool ExpectsText() const;
   void Draw(int width, int height, float seconds);
 
  private:

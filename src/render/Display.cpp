@@ -38,6 +38,7 @@ bool Display::ReadInput() {
     if (event.kind == InputEvent::Quit) return false;
     if (!console || !console->Take(event)) Handle(event);
   }
+  screen.ExpectText(InputField::Focused() || (console && console->ExpectsText()));
   return true;
 }
 
@@ -67,6 +68,9 @@ void Display::Handle(const InputEvent& event) {
       break;
     case InputEvent::Composed:
       InputField::Compose(event.text);
+      break;
+    case InputEvent::Unfocused:
+      Pointer::CancelAll();
       break;
     case InputEvent::Paused:
       SetAway(true);

@@ -97,6 +97,11 @@ const std::vector<InputEvent>& Screen::ReadEvents() {
   return events;
 }
 
+void Screen::ExpectText(bool isExpected) {
+  if (isExpected == (SDL_IsTextInputActive() == SDL_TRUE)) return;
+  isExpected ? SDL_StartTextInput() : SDL_StopTextInput();
+}
+
 void Screen::Translate(const SDL_Event& e) {
   switch (e.type) {
     case SDL_MOUSEBUTTONDOWN:
@@ -131,6 +136,7 @@ void Screen::Translate(const SDL_Event& e) {
     case SDL_WINDOWEVENT:
       if (e.window.event == SDL_WINDOWEVENT_MINIMIZED) return Add({InputEvent::Paused});
       if (e.window.event == SDL_WINDOWEVENT_RESTORED) return Add({InputEvent::Resumed});
+      if (e.window.event == SDL_WINDOWEVENT_FOCUS_LOST) return Add({InputEvent::Unfocused});
       if (e.window.event != SDL_WINDOWEVENT_SIZE_CHANGED) return;
       Measure();
       return Add({InputEvent::Resized, 0, Size()});

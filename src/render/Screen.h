@@ -20,7 +20,8 @@ struct InputEvent {
     Text,
     Composed,  // not typed yet: a character that is being put together
     Resized,
-    Paused,  // nobody looks: another app lies over the game, or its window is minimised
+    Unfocused,  // the mouse may be released over another window, which nobody tells here
+    Paused,     // nobody looks: another app lies over the game, or its window is minimised
     Resumed,
     Quit
   } kind;
@@ -46,7 +47,9 @@ class Screen {
   Screen(const Screen&) = delete;
 
   const std::vector<InputEvent>& ReadEvents();  // since the last call
-  int Width() const { return width; }           // pixels
+  // Input methods wait for text only then; otherwise they would take the keys that walk.
+  void ExpectText(bool isExpected);
+  int Width() const { return width; }  // pixels
   int Height() const { return height; }
   void Present();
   bool Save(const std::string& path) const;  // what was drawn since the last Present, as PNG

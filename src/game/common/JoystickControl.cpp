@@ -138,11 +138,14 @@ Vec2 WayOfKeys() {
 }  // namespace
 
 void JoystickControl::Update() {
-  const Vec2 way = WayOfKeys(), before = std::exchange(wayOfKeys, way);
-  if (way == before) return;
+  const Vec2 way = WayOfKeys();
+  if (way == wayOfKeys) return;
+  const bool begins = wayOfKeys == Vec2{};
+  if (begins && IsCovered()) return;  // a key that is still down when the window has gone begins then
+  wayOfKeys = way;
   const Vec2 corner{300, Canvas::Size().y - 230};
   const Touch touch{KeysFinger, corner + way * static_cast<float>(MovementRange), corner, {}};
-  if (before == Vec2{} && !IsCovered()) Pressed({KeysFinger, corner, corner, {}});
+  if (begins) Pressed({KeysFinger, corner, corner, {}});
   way == Vec2{} ? Released(touch) : Dragged(touch);
 }
 

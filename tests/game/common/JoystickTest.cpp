@@ -78,6 +78,7 @@ TEST_F(JoystickTest, KeysPushItWhereAFingerCould) {
   Node* window = World::Create("window", &Canvas::LayerNode(CanvasLayer::UI));
   window->Add<TouchArea>();
   EXPECT_EQ(after([] { Keyboard::Press("Down"); }), Vec2{});
+  EXPECT_EQ(after([&] { window->SetActive(false); }), (Vec2{0, -1}));  // still held when the window has gone
 }
 
 TEST_F(JoystickTest, ACancelledTouchSteersNoMoreUntilTheNextOne) {
