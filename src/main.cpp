@@ -145,7 +145,9 @@ void Open(const Options& options) {
   display = std::make_unique<Display>(Screen::Options{
       .width = options.width, .height = options.height, .isHidden = !isSeen, .waitsForDisplay = isSeen});
   // A display that dies ends the program from within the driver, which can then free nothing any more.
-  std::atexit([] { static_cast<void>(display.release()); });
+  std::atexit([] {
+    if (display) std::_Exit(1);
+  });
   if (options.dev) display->ShowConsole(DebugConsole::Draw, Content::Folder() + "/fonts/chinese-medium.otf");
   display->onPause = [](bool isPause) {
     FrameHook::Call(isPause ? FrameHook::Pause : FrameHook::Resume);
@@ -241,5 +243,6 @@ int main(int count, char** arguments) try {
   return status;
 } catch (const std::exception& e) {
   std::fprintf(stderr, "%s\n", e.what());
-  return 2;
+  std::fflush(nullptr);
+  std::_Exit(2);  // the game is still open, and what is in it cannot be freed in any order
 }

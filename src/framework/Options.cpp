@@ -29,8 +29,13 @@ Options Options::Parse(const std::vector<std::string>& arguments) {
     } else if (field->type().kind == Type::Text) {
       *static_cast<std::string*>(field->In(&options)) = arguments[i];
     } else {
-      ReadText(field->type(), field->In(&options), arguments[i]);
+      try {
+        ReadText(field->type(), field->In(&options), arguments[i]);
+      } catch (const std::invalid_argument& e) {
+        throw std::invalid_argument(option + ": " + e.what());
+      }
     }
   }
+  if (options.width < 1 || options.height < 1) throw std::invalid_argument("--width and --height begin at 1");
   return options;
 }

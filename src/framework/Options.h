@@ -32,12 +32,14 @@ struct Options {
   static constexpr const char* Help =
       "./play [options]\n"
       "  --headless          no window, no graphics card, no sound; as fast as it goes\n"
-      "  --script FILE       plays the steps of a script (see docs/scripts.md), then ends\n"
-      "  --shot FILE.png     a picture at the end, drawn in software where there is no card\n"
-      "  --width N           of the window or picture in pixels, 1280 when it is not given; also --height, 720\n"
+      "  --script FILE       plays the steps of a script (docs/scripts.md), then ends\n"
+      "  --shot FILE.png     a picture at the end, in software where there is no card\n"
+      "  --width N           of the window or picture in pixels, 1280 when not given;\n"
+      "                      also --height, 720\n"
       "  --seed N            makes every random draw of the run repeat\n"
       "  --profile FOLDER    where the player's files lie\n"
-      "  --channel NAME      one of content/ChannelConfig, or a FILE.json; local plays against tools/server\n"
+      "  --channel NAME      one of content/ChannelConfig, or a FILE.json; local plays\n"
+      "                      against tools/server\n"
       "  --speed X           game speed\n"
       "  --date YYYY-MM-DD   the calendar's first day\n"
       "  --dev               developer keys and pages\n"
@@ -46,11 +48,13 @@ struct Options {
       "  --make-layout NAME  writes a first layout for a window from its list of nodes\n"
       "  --bench NAME        measures and prints one line\n"
       "  --enemies N         how many there are in --bench battle\n"
-      "  --stage TEXT        in --bench stages only those with this in their name, such as \"4-2 Hard\" or 4-\n"
+      "  --stage TEXT        in --bench stages only those with this in their name, such\n"
+      "                      as \"4-2 Hard\" or 4-\n"
       "  --battles N         how often it plays each, 30 when it is not given\n"
-      "  --strength X        of the player in it, against what the game has given him by then\n"
+      "  --strength X        of the player in it, against what he has by then\n"
       "  --players N         in --bench road, 10 when it is not given; also --days, 30\n"
-      "  --sense             in both they choose cards that fit, ring the alarm clock and build fences\n";
+      "  --sense             in both they choose cards that fit, ring the alarm clock\n"
+      "                      and build fences\n";
 
   // Throws std::invalid_argument when an option is unknown or its value cannot be read.
   static Options Parse(const std::vector<std::string>& arguments);
