@@ -69,7 +69,7 @@ void Display::Handle(const InputEvent& event) {
     case InputEvent::Composed:
       InputField::Compose(event.text);
       break;
-    case InputEvent::Unfocused:
+    case InputEvent::MouseLost:
       Pointer::CancelAll();
       break;
     case InputEvent::Paused:

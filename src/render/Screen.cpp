@@ -136,7 +136,8 @@ void Screen::Translate(const SDL_Event& e) {
     case SDL_WINDOWEVENT:
       if (e.window.event == SDL_WINDOWEVENT_MINIMIZED) return Add({InputEvent::Paused});
       if (e.window.event == SDL_WINDOWEVENT_RESTORED) return Add({InputEvent::Resumed});
-      if (e.window.event == SDL_WINDOWEVENT_FOCUS_LOST) return Add({InputEvent::Unfocused});
+      if (e.window.event == SDL_WINDOWEVENT_FOCUS_LOST && SDL_GetMouseState(nullptr, nullptr))
+        return Add({InputEvent::MouseLost});
       if (e.window.event != SDL_WINDOWEVENT_SIZE_CHANGED) return;
       Measure();
       return Add({InputEvent::Resized, 0, Size()});

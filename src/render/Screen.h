@@ -20,7 +20,7 @@ struct InputEvent {
     Text,
     Composed,  // not typed yet: a character that is being put together
     Resized,
-    Unfocused,  // the mouse may be released over another window, which nobody tells here
+    MouseLost,  // pressed while another window comes to the front: its release is told there
     Paused,     // nobody looks: another app lies over the game, or its window is minimised
     Resumed,
     Quit
