@@ -25,11 +25,11 @@ constexpr char SaveClass[] = "GameData";
 constexpr double UploadInterval = 180, RetryInterval = 60, LongestFarewell = 2;
 
 // What this device remembers of each player, since others may play on it too: the mark and the version of the game that
-// it and the cloud last had in common; the mark of the one that it sent last, whose answer may have got lost; and the
-// files of the games that he did not choose, one to be offered at each start.
+// it and the cloud last had in common; the mark of the one that it sent last, whose answer may have got lost; the files
+// of the games that he did not choose, one to be offered at each start; and the mark of the one that he asked for then.
 std::string KeyOf(const char* name) { return name + AuthManager::Instance().UserId(); }
 constexpr char Common[] = "cloud_common_", CommonVersion[] = "cloud_version_", Sent[] = "cloud_sent_",
-               Other[] = "other_game_";
+               Other[] = "other_game_", AskedFor[] = "asked_for_";
 std::string Recall(const char* name) { return NativeKeyValueStore::GetString(KeyOf(name), ""); }
 void Remember(const char* name, const std::string& value) {
   NativeKeyValueStore::SetString(KeyOf(name), value);
@@ -45,6 +45,7 @@ void ForgetOther(const std::string& name) {
 }
 void RememberCommon(const std::string& mark, int version) {
   NativeKeyValueStore::SetInt(KeyOf(CommonVersion), version);
+  NativeKeyValueStore::SetString(KeyOf(AskedFor), "");
   Remember(Common, mark);
 }
 
@@ -201,12 +202,11 @@ Task<> LeanCloudSaveManager::DecideBetweenCopies() {
     GoOnWith("{}", 0);
   }
   GameSaveStore::SetUserId(user);
-  const bool isAskedFor = !std::exchange(hasOffered, true) && co_await OfferOtherGame();
+  if (!std::exchange(hasOffered, true)) co_await OfferOtherGame();
   if (MarkOfGame(GameSaveStore::GetJsonRoot()).empty()) TakeOfflineGame();
-  if (!co_await ChooseGame(copy, isAskedFor)) arrived = copy;
+  if (!co_await ChooseGame(copy)) arrived = copy;
   _isSaving = false;
   isDecided = !arrived;  // an answer may have been on its way
-  if (!isDecided) co_return;
   const std::string there = MarkOfGame(copy.data);
   if (copy.objectId.empty() || MarkOfGame(GameSaveStore::GetJsonRoot()) != there)
     SaveToCloud(true);
@@ -226,30 +226,29 @@ void LeanCloudSaveManager::TakeOfflineGame() {
   });
 }
 
-// The player may find out on the island that he has chosen the wrong one. True when he goes on with the other.
-Task<bool> LeanCloudSaveManager::OfferOtherGame() {
+// The player may find out on the island that he has chosen the wrong one.
+Task<> LeanCloudSaveManager::OfferOtherGame() {
   const std::string here = GameSaveStore::GetJsonRoot();
   std::string name, other;
   std::istringstream(Recall(Other)) >> name;
-  if (name.empty()) co_return false;
+  if (name.empty()) co_return;
   Guarded(name, [&] { other = File::Read(PathOf(name)); });
   const std::string mark = MarkOfGame(other);
   const bool isWorthIt = !mark.empty() && mark != MarkOfGame(here);
   const std::string kept = isWorthIt ? Keep(here) : "";
-  if (isWorthIt && kept.empty()) co_return false;
+  if (isWorthIt && kept.empty()) co_return;
   const bool isOther = isWorthIt && co_await AskForOther("CloudSave:StillHere", other);
-  if (isOther) {
-    RememberOther(kept);
-    GoOnWith(other, std::max(GameSaveStore::GetVersion(), _cloudVersion) + 1);
-    NameUploads(Json::Parse(here)[Uploads]);
-  }
+  if (!isOther) co_return ForgetOther(name);
+  RememberOther(kept);
+  Remember(AskedFor, mark);
+  GoOnWith(other, std::max(GameSaveStore::GetVersion(), _cloudVersion) + 1);
+  NameUploads(Json::Parse(here)[Uploads]);
   RememberWhenSaved([name] { ForgetOther(name); });
-  co_return isOther;
 }
 
-// The marks of both tell which has gone on since they were the same. Who has just asked for a game that others have
-// left behind is asked once more. False on a full disk: what he does not choose could not be kept.
-Task<bool> LeanCloudSaveManager::ChooseGame(const CloudCopy& copy, bool isAskedFor) {
+// The marks of both tell which has gone on since they were the same. Who has asked for a game that others have left
+// behind is asked once more. False on a full disk: what he does not choose could not be kept.
+Task<bool> LeanCloudSaveManager::ChooseGame(const CloudCopy& copy) {
   const std::string here = MarkOfGame(GameSaveStore::GetJsonRoot()), there = MarkOfGame(copy.data);
   const bool isLater = copy.version > GameSaveStore::GetVersion();
   if (there.empty()) {
@@ -266,7 +265,7 @@ Task<bool> LeanCloudSaveManager::ChooseGame(const CloudCopy& copy, bool isAskedF
   const bool isOldBackup = copy.version <= NativeKeyValueStore::GetInt(KeyOf(CommonVersion), 0);
   const Json uploads = Json::Parse(copy.data)[Uploads];
   const bool isAhead = (here == Recall(Common) && !isOldBackup) || HasGoneOnFrom(here, uploads);
-  if (isAhead && !isAskedFor) {
+  if (isAhead && here != Recall(AskedFor)) {
     GoOnWith(copy.data, copy.version);
     co_return true;
   }

@@ -27,8 +27,8 @@ class LeanCloudSaveManager : public Singleton<LeanCloudSaveManager> {
   };
   Task<> Run();
   Task<bool> LoadFromCloud();  // false without an answer
-  Task<bool> ChooseGame(const CloudCopy& copy, bool isAskedFor);
-  Task<bool> OfferOtherGame();
+  Task<bool> ChooseGame(const CloudCopy& copy);
+  Task<> OfferOtherGame();
   void TakeOfflineGame();
   Task<> Upload();
 
