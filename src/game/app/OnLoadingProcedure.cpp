@@ -59,14 +59,15 @@ Task<> OnLoadingProcedure::OnLoading() {
   ShowInLauncher("加载存档...");
   bool isUpToDate = co_await WaitForCloud();
   if (!isUpToDate) co_return ShowAlertDialog("", "请更新游戏", FrameLoop::Quit);
-  // None at the first start, and when another game goes on: that has neither paid for the stage nor maybe opened it.
-  Ref<GameData> whoChose;
-  if (Procedures.GetData<std::string>(GameConstant::ProcedureNextSceneName)) whoChose = &GameData::Instance();
+  // Who has chosen what comes next. None at the first start, and when another game goes on: that has neither paid for
+  // the stage nor maybe opened it.
+  Ref<GameData> chooser;
+  if (Procedures.GetData<std::string>(GameConstant::ProcedureNextSceneName)) chooser = &GameData::Instance();
   if (Cloud.IsEnabled()) co_await Cloud.DecideBetweenCopies();
   ShowInLauncher("地图加载中...");
   co_await NextFrame();  // so that the player reads it while the scene is built
 
-  if (!whoChose) ChooseBeginning();
+  if (!chooser) ChooseBeginning();
   nextScene = *Procedures.GetData<std::string>(GameConstant::ProcedureNextSceneName);
   if (nextScene == GameConstant::SceneMainMap) nextScene = HubScene();
   LoadScene();

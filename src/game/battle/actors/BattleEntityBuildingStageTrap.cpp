@@ -94,5 +94,6 @@ void BattleEntityBuildingStageTrap::TakeView(bool isTaken) {
   auto* hero = BattleControl::Instance ? dynamic_cast<TestPlayer*>(BattleControl::Instance->playerHero.Get()) : nullptr;
   if (!hero) return;
   hero->SetVisible(!isTaken);
+  if (hero->hpBar) hero->hpBar->SetVisible(!isTaken);
   hero->SetAudioListenerFollower(isTaken ? camera : nullptr);
 }

@@ -47,16 +47,16 @@ bool Pay(int price) {
 bool PayFor(const BattleEntityPlaceHolder& slot, int price) { return !slot.IsInBuildingProgress && Pay(price); }
 
 // A step is taken for good, and was paid. Discounts that have lowered its price hear of it: they count such steps.
-void Took(BattleEntityPlaceHolder& slot, int fullPrice) {
+void CountStep(BattleEntityPlaceHolder& slot, int fullPrice) {
   const int price = CalculateDiscountPrice(slot, fullPrice);
   slot.TotalCoinUse += price;
   OnBuildingCardChoose.Send(price == fullPrice ? StepPrice::Full : price > 0 ? StepPrice::Lowered : StepPrice::Waived);
 }
 
 // Of an empty place, or of one where something has fallen for good: that makes room only now.
-void TookFirst(BattleEntityPlaceHolder& slot) {
+void CountFirstStep(BattleEntityPlaceHolder& slot) {
   if (slot.IsBuildingTotalBreak) slot.BuildingRemove();
-  Took(slot, slot.GetBuildingBaseInfo()->BuildBean.front().Price);
+  CountStep(slot, slot.GetBuildingBaseInfo()->BuildBean.front().Price);
 }
 
 // Once its numbers have changed, and the window in which the card was chosen is gone.
@@ -101,7 +101,7 @@ bool BuildActions::Build(BattleEntityPlaceHolder& slot, int price) {
     Windows::Show("UICardChoose", &slot, CardType::Building, price);
     return true;
   }
-  TookFirst(slot);
+  CountFirstStep(slot);
   slot.CreateBuildingByName(row->BuildBean.front().BuildingName, 0.1f, 1);
   if (row->ConnectCardId) slot.affixHolder->AddCard(*row->ConnectCardId, CardType::Building);
   return true;
@@ -111,14 +111,14 @@ bool BuildActions::Upgrade(BattleEntityPlaceHolder& slot, int price) {
   const Config::BuildingBaseInfo* row = slot.GetBuildingBaseInfo();
   const auto level = static_cast<size_t>(slot.ActorLevel);
   if (!row || !row->CanUpgrade || level >= row->BuildBean.size() || !PayFor(slot, price)) return false;
-  Took(slot, row->BuildBean[level].Price);
+  CountStep(slot, row->BuildBean[level].Price);
   slot.ChangeBuildingByName(row->BuildBean[level].BuildingName, 0.1f);
   return true;
 }
 
 bool BuildActions::ChooseCard(BattleEntityPlaceHolder& slot, int price) {
   if (!PayFor(slot, price)) return false;
-  Took(slot, DrawAt(slot).DrawPrice);
+  CountStep(slot, DrawAt(slot).DrawPrice);
   slot.TotalChooseCardCount++;
   slot.TheLevelChooseCardCount++;
   slot.BuildingRepair();
@@ -128,7 +128,7 @@ bool BuildActions::ChooseCard(BattleEntityPlaceHolder& slot, int price) {
 
 bool BuildActions::Promote(BattleEntityPlaceHolder& slot, int price) {
   if (!PayFor(slot, price)) return false;
-  Took(slot, DrawAt(slot).UpgrdePrice);
+  CountStep(slot, DrawAt(slot).UpgrdePrice);
   slot.TheLevelChooseCardCount = 0;
   Windows::Show("UICardChoose", &slot, CardType::Building);
   return true;
@@ -152,7 +152,7 @@ void BuildActions::TakeCard(BattleEntityPlaceHolder& slot, const Config::CardDat
     if (slot.buildingBase) {
       slot.ChangeBuildingByName(building, 0.1f);
     } else {
-      TookFirst(slot);
+      CountFirstStep(slot);
       if (building.find("Cannon") != std::string::npos) Progress().AddTempData(TaskConditionType::CannonBuildTimes, 1);
       slot.CreateBuildingByName(building, 0.1f, 1);
     }

@@ -30,14 +30,23 @@ class UIWidgetStageTaskInBattle : public Widget {
     const bool isLit = status.isFinished || status.isCollected;
     m_imgStarFull->GetNode().SetActive(isLit);
     if (isLit) return;
-    BattleWaveEnd.Add(this, [this, condition = task.ConditionType] {
-      constexpr float Faded = 0.4f;
-      if (!Progress().IsNoActionTaskCompleted(condition))
-        m_tmpTaskName->SetColor(m_tmpTaskName->color.WithAlpha(Faded));
-    });
+    FadeIfLost(task.ConditionType);
+    BattleWaveEnd.Add(this, [this, condition = task.ConditionType] { FadeIfLost(condition); });
   }
 
  private:
+  void FadeIfLost(TaskConditionType condition) {
+    constexpr float Faded = 0.4f;
+    if (!Progress().IsNoActionTaskCompleted(condition) || AsksForOtherWeapon(condition))
+      m_tmpTaskName->SetColor(m_tmpTaskName->color.WithAlpha(Faded));
+  }
+  static bool AsksForOtherWeapon(TaskConditionType condition) {
+    const auto* weapon = BattleControl::Instance ? BattleControl::Instance->GetHeroWeapon() : nullptr;
+    if (!weapon) return false;
+    const bool isRange = weapon->WeaponType == WeaponType::Range;
+    return condition == (isRange ? TaskConditionType::RequireMeleeWeapon : TaskConditionType::RequireRangeWeapon);
+  }
+
   Bound<Label> m_tmpTaskName{this, "m_tmpTaskName"};
   Bound<Image> m_imgStarEmpty{this, "Star/m_imgStarEmpty"};
   Bound<Image> m_imgStarFull{this, "Star/m_imgStarFull"};

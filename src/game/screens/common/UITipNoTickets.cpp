@@ -16,16 +16,11 @@ class UITipNoTickets : public Window {
 
  private:
   void HideClosedWays() {
-    constexpr float Height = 128;  // of a way, with the gap
-    RectTransform& panel = *Find<RectTransform>("center");
     for (auto [way, feature] : {std::pair{"TaskGuide", "taskSystem"},
                                 {"VipGuide", "vipSystem"},
                                 {"GiftGuide", "giftSystem"},
-                                {"ShopGuide", "marketSystem"}}) {
-      if (Unlocks().IsUseUnlock(feature)) continue;
-      Find(std::string("center/bg/layout/") + way)->SetActive(false);
-      panel.SetSize(panel.SizeDelta() - Vec2{0, Height});
-    }
+                                {"ShopGuide", "marketSystem"}})
+      if (!Unlocks().IsUseUnlock(feature)) Find(std::string("center/bg/layout/") + way)->SetActive(false);
   }
   Task<> OnClickJumpTaskBtn() { return Jump("UITaskPanel"); }
   Task<> OnClickJumpGiftBtn() { return Jump("UIGiftSystemPanel"); }
