@@ -53,7 +53,8 @@ void Animate(float time) {
 // Frames of 1280x720 with shadows and ink lines; the argument is the number of moving fighters, all in view.
 void DrawFighters(benchmark::State& state) {
   Screen screen({.isHidden = true, .waitsForDisplay = false});
-  WorldRenderer renderer({.samples = 1, .shadowSize = 1024, .hasSoftShadows = false});
+  PageTextures pages;
+  WorldRenderer renderer(pages, {.samples = 1, .shadowSize = 1024, .hasSoftShadows = false});
   FillWorld(static_cast<int>(state.range(0)));
   float time = 0;
   for (auto _ : state) {
@@ -70,7 +71,8 @@ void DrawStage(benchmark::State& state) {
   Content::Open(SOURCE_FOLDER "/content");
   PictureQuality = {.samples = 1, .shadowSize = 1024, .hasSoftShadows = false};
   Screen screen({.isHidden = true, .waitsForDisplay = false});
-  WorldRenderer renderer(PictureQuality);
+  PageTextures pages;
+  WorldRenderer renderer(pages);
   Content::LoadScene(fmt::format("Stage_{}_{}", state.range(0), state.range(1)));
   AddFighters(60);
   auto drawFrame = [&] {

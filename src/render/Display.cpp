@@ -91,16 +91,15 @@ void Display::SetAway(bool isNow) {
 
 void Display::Draw() {
   if (!world || world->UsedQuality() != PictureQuality) {
-    windows.reset();  // draws from the world's pages
-    world = std::make_unique<WorldRenderer>();
-    windows = std::make_unique<CanvasPainter>(world->Pages());
+    world.reset();  // first, or it would tell the animators that nobody watches them any more
+    world = std::make_unique<WorldRenderer>(pages);
     Camera::wantsBlurred = true;  // a window may be open
   }
   GlyphPages::BeginFrame();
   SpriteSheet::PackNext();
   Canvas::Paint(canvas);
   world->Draw(screen.Width(), screen.Height(), canvas.DropHidden());
-  windows->Draw(canvas, screen.Width(), screen.Height(), [this](int number) { return world->Texture(number); });
+  windows.Draw(canvas, screen.Width(), screen.Height(), [this](int number) { return world->Texture(number); });
   world->DrawScreenEffects(screen.Width(), screen.Height());
   if (console) console->Draw(screen.Width(), screen.Height(), Time.realDelta);
 }

@@ -29,8 +29,9 @@ class Display {
   void SetAway(bool isNow);
   bool isAway = false;
   Screen screen;
-  std::unique_ptr<WorldRenderer> world;
-  std::unique_ptr<CanvasPainter> windows;
+  PageTextures pages;
+  std::unique_ptr<WorldRenderer> world;  // anew for each quality
+  CanvasPainter windows{pages};
   std::unique_ptr<ConsolePainter> console;
   DrawList canvas;
 };

@@ -32,13 +32,14 @@ void Copy(PixelPage& page, const Format& format) {
 void UpdateAll(std::vector<PixelPage>& pages, std::vector<unsigned>& textures, const Format& format) {
   Gl::PixelStorei(GL_UNPACK_ALIGNMENT, 1);
   for (size_t i = 0; i < pages.size(); i++) {
-    if (i == textures.size()) {  // also after a change of quality, which begins with an empty card
+    if (i == textures.size()) {
       textures.push_back(NewTexture(pages[i], format));
       pages[i].changed = pages[i].Used();
     }
-    if (pages[i].changed.w <= 0) continue;
+    if (pages[i].changed.w <= 0 || !pages[i].pixels) continue;
     Gl::BindTexture(GL_TEXTURE_2D, textures[i]);
     Copy(pages[i], format);
+    if (pages[i].IsFull()) pages[i].pixels.reset();
   }
   Gl::PixelStorei(GL_UNPACK_ROW_LENGTH, 0);
 }

@@ -1,5 +1,6 @@
 #pragma once
-// The pages of letters and sprites in the card's memory. Only what was added since the last frame is copied.
+// The pages of letters and sprites in the card's memory. Only what was added since the last frame is copied. There is
+// one for the whole run: large pictures are kept nowhere else.
 #include <cstddef>
 #include <vector>
 

@@ -82,7 +82,7 @@ Projection SunView(const Camera& camera, const Daylight& light, int shadowSize) 
 }
 }  // namespace
 
-WorldRenderer::WorldRenderer(const Quality& quality)
+WorldRenderer::WorldRenderer(PageTextures& pages, const Quality& quality)
     : quality(quality),
       meshes(quality.hasSoftShadows),
       texts(pages),

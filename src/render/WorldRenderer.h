@@ -12,7 +12,7 @@
 
 class WorldRenderer {
  public:
-  explicit WorldRenderer(const Quality& quality = PictureQuality);
+  explicit WorldRenderer(PageTextures& pages, const Quality& quality = PictureQuality);
   ~WorldRenderer();
 
   const Quality& UsedQuality() const { return quality; }
@@ -25,8 +25,6 @@ class WorldRenderer {
   // What a RawImage of that number shows; 0 when nothing was drawn into it yet.
   unsigned Texture(int number) const;
   bool Save(int number, const std::string& path) const;
-  // Letters and sprites on the card, for whoever draws the windows.
-  PageTextures& Pages() { return pages; }
 
  private:
   void Render(const Camera& camera, Target::Frame to);
@@ -40,7 +38,6 @@ class WorldRenderer {
   Quality quality;
   MeshPainter meshes;
   ShapePainter shapes;
-  PageTextures pages;
   TextPainter texts;
   Shader develop, darken, blur;
   std::map<int, std::unique_ptr<Target>> pictures;  // by texture number

@@ -13,11 +13,12 @@ using PixelMemory = std::unique_ptr<uint8_t[], decltype(&std::free)>;
 struct PixelPage {
   static constexpr int Size = 2048;  // pixels each way: every phone that runs the game takes it
 
-  PixelMemory pixels{nullptr, std::free};
+  PixelMemory pixels{nullptr, std::free};  // none once the page is full and the card has it
   int width = Size, height = Size;
   Rect changed;                     // in pixels, since the renderer last took it and made it {}
   int x = 0, y = 0, rowHeight = 0;  // the next free place, and the height of its row
   Rect Used() const { return {0, 0, static_cast<float>(width), static_cast<float>(y + rowHeight)}; }
+  bool IsFull() const { return y == height; }
 };
 
 struct PagePlace {

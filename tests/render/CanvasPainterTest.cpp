@@ -98,7 +98,6 @@ TEST_F(CanvasPainterTest, PicturesThatDoNotExistYetAreLeftOut) {
   EXPECT_EQ(TestScreen::At(70, 20), Red);
 }
 
-// As after a change of the picture's quality.
 TEST_F(CanvasPainterTest, ANewPainterKnowsTheLettersOfTheLastOne) {
   PagePlace covered = GlyphPages::Solid();
   DrawItem& letter = Add(DrawItem::Glyph, {0, 0, 40, 40}, Red);

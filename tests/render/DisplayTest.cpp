@@ -4,6 +4,7 @@
 
 #include "engine/Content.h"
 #include "engine/World.h"
+#include "engine/animation/Animator.h"
 #include "framework/FrameLoop.h"
 #include "render/Display.h"
 #include "tests/Folders.h"
@@ -39,6 +40,15 @@ struct DisplayTest : testing::Test {
     Send(event);
   }
 };
+
+TEST_F(DisplayTest, FiguresMoveOnInAnotherQuality) {
+  display.Draw();
+  const Quality former = PictureQuality;
+  PictureQuality.hasOutlines = !former.hasOutlines;
+  display.Draw();
+  PictureQuality = former;
+  EXPECT_TRUE(Animator::isWatched);
+}
 
 TEST_F(DisplayTest, KeysWalkUntilAFieldTakesThem) {
   Key(SDL_KEYDOWN, SDLK_w);

@@ -60,6 +60,7 @@ struct WorldRendererTest : testing::Test {
     return c.r > c.g && c.r > c.b ? 'r' : c.g > c.b ? 'g' : 'b';
   }
   Camera* camera;
+  PageTextures pages;
 };
 }  // namespace
 
@@ -70,7 +71,7 @@ TEST_F(WorldRendererTest, FiguresStandAndFaceAsTheirNodesSay) {
   AddBlock({0, 0, -2}, 270);                                   // faces left and shows its left side
   AddBlock({-3, 0, -3}, 270)->GetNode().SetScale({-1, 1, 1});  // in a mirror the other side is blue
   for (const Quality& quality : {Quality{.samples = 1}, {.scale = 2, .samples = 4}}) {
-    WorldRenderer renderer(quality);
+    WorldRenderer renderer(pages, quality);
     renderer.Draw(Width, Height);
     EXPECT_EQ(Main(At({-3, .5f, -.55f})), 'g');
     EXPECT_EQ(Main(At({3, .5f, 1.5f})), 'r');
@@ -84,7 +85,7 @@ TEST_F(WorldRendererTest, FiguresStandAndFaceAsTheirNodesSay) {
 TEST_F(WorldRendererTest, WhoShowsThroughIsSeenBehindOthers) {
   Model *cover = AddBlock({0, 0, 0}, 180), *hidden = AddBlock({0, 0, 1.5f}, 0);  // its back is red
   cover->GetNode().SetScale({1, 3, 1});
-  WorldRenderer renderer({.samples = 1});
+  WorldRenderer renderer(pages, {.samples = 1});
   renderer.Draw(Width, Height);
   EXPECT_EQ(Main(At({0, .5f, .95f})), 'g');
   hidden->GetNode().Add<ShowsThrough>();
@@ -105,7 +106,7 @@ TEST_F(WorldRendererTest, CamerasDrawTheirLayersIntoTheirTextures) {
   map->halfHeight = 2;
   map->layers = MaskOf(static_cast<int>(Layer::minimap));
   camera->layers = ~map->layers;
-  WorldRenderer renderer({.samples = 1});
+  WorldRenderer renderer(pages, {.samples = 1});
   EXPECT_EQ(renderer.Texture(3), 0u);
   renderer.Draw(Width, Height);
   EXPECT_NE(renderer.Texture(3), 0u);
@@ -122,7 +123,7 @@ TEST_F(WorldRendererTest, TheMapsGroundIsSeenByItsCameraAlone) {
   map->GetNode().Add<Soil>()->colors = {{"grass", Color::FromRgb(0x00FF00)}, {"sand", Color::FromRgb(0x0000FF)}};
   map->low = "grass", map->edge = "sand";
   map->triangles = {{{-3, 0, -3}, {-3, 0, 3}, {3, 0, 3}}, {0, 1, 2}, {NavigationArea::Walkable}};
-  WorldRenderer renderer({.samples = 1});
+  WorldRenderer renderer(pages, {.samples = 1});
   renderer.Draw(Width, Height);
   EXPECT_EQ(Main(At({-1.5f, 0, 1})), '-');
   camera->layers = MaskOf(static_cast<int>(Layer::minimap));
@@ -133,7 +134,7 @@ TEST_F(WorldRendererTest, TheMapsGroundIsSeenByItsCameraAlone) {
 
 TEST_F(WorldRendererTest, ColoursGoWithSaturation) {
   AddBlock({0, 0, 0}, 180);
-  WorldRenderer renderer({.samples = 1});
+  WorldRenderer renderer(pages, {.samples = 1});
   camera->saturation = 0;
   renderer.Draw(Width, Height);
   EXPECT_EQ(Main(At({0, .5f, -.55f})), '-');
@@ -144,7 +145,7 @@ TEST_F(WorldRendererTest, BarsShowHowFullTheyAre) {
   auto* bar = node->Add<WorldBar>();
   bar->width = 8;
   bar->color = Color::FromRgb(0x00FF00);
-  WorldRenderer renderer({.samples = 1});
+  WorldRenderer renderer(pages, {.samples = 1});
   for (float fill : {.75f, .25f, 1.f}) {
     bar->fill = fill;
     renderer.Draw(Width, Height);
