@@ -13,11 +13,12 @@
 #include "game/player/TowerUpgradeData.h"
 #include "ui/Pointer.h"
 
-// give 1300018 20 1200101 1: items and how many of each, shown in the reward window
+// give 1000018 20 21300410 1: items and how many of each, shown in the reward window
 SCRIPT_VERB(give, args) {
   std::vector<ItemReward> rewards;
   while (!args.IsEmpty()) {
     int item = args.Next<int>();
+    if (!Tables::TbItemBaseInfo.GetOrDefault(item)) FailStep("there is no item {}", item);
     rewards.push_back({item, args.Next<int>()});
   }
   ShowRewardPanel(Bag().GetRewards(rewards), "");
