@@ -2,6 +2,8 @@
 
 #include <SDL.h>
 
+#include <algorithm>
+
 #include "base/Time.h"
 #include "base/Utf8.h"
 #include "ui/Pointer.h"
@@ -49,11 +51,12 @@ std::string Clipboard::Paste() {
 
 InputField* InputField::Focused() { return focused.Get(); }
 
-void InputField::Focus() {
+void InputField::Focus() { FocusAt(text.size()); }
+
+void InputField::FocusAt(size_t place) {
   if (focused && focused.Get() != this) focused->Unfocus();
   focused = this;
-  cursor = text.size();
-  Show();
+  MoveTo(place);
 }
 
 void InputField::Unfocus() {
@@ -65,16 +68,15 @@ void InputField::Unfocus() {
 
 void InputField::Clicked(const Touch& touch) {
   if (!IsInteractable()) return;
-  Focus();
-  if (!label) return;
-  float x = label->GetRect().ToLocal(touch.at).x - label->GetRect().LocalRect().x;
-  for (size_t i = 0; i < text.size(); i = Next(text, i)) {
-    float half = (label->WidthOf({text.data(), i}) + label->WidthOf({text.data(), Next(text, i)})) / 2;
-    if (x >= half) continue;
-    cursor = i;
-    break;
+  if (!label) return Focus();
+  const float x = label->GetRect().ToLocal(touch.at).x - label->GetRect().LocalRect().x;
+  size_t place = 0;
+  while (place < text.size()) {
+    const size_t next = Next(text, place);
+    if (x < (label->WidthOf({text.data(), place}) + label->WidthOf({text.data(), next})) / 2) break;
+    place = next;
   }
-  Show();
+  FocusAt(place);
 }
 
 void InputField::Update() {
@@ -175,7 +177,10 @@ void InputField::Show() {
   if (!label) return;
   const float width = label->WidthOf(before);
   caret->SetAt({width, 0});
-  // A text longer than its field moves on to the left, behind the mask around it.
-  if (RectTransform* view = label->GetRect().Parent())
-    label->GetRect().SetAt({std::min(0.0f, view->Size().x - caret->Size().x - width), 0});
+  RectTransform* view = label->GetRect().Parent();
+  if (!view) return;
+  // A text longer than its field lies behind a mask, and moves only as far as the caret needs to be seen.
+  const float room = view->Size().x - caret->Size().x;
+  const float left = std::max({label->GetRect().At().x, -width, room - label->WidthOf(label->Text())});
+  label->GetRect().SetAt({std::min({left, room - width, 0.0f}), 0});
 }

@@ -34,6 +34,7 @@ class InputField : public Control {
   void Clicked(const Touch& touch) override;
 
  private:
+  void FocusAt(size_t place);
   void Insert(std::string_view utf8);
   void Erase(size_t from, size_t to);
   void Do(TypingKey key);

@@ -129,4 +129,28 @@ TEST_F(ControlsTest, AFieldTakesTyping) {
   w->SetActive(false);
   EXPECT_EQ(InputField::Focused(), nullptr);
 }
+
+TEST_F(ControlsTest, ALongTextIsChangedWhereItIsTapped) {
+  Node* w = Show(
+      "- w\n"
+      "  RectTransform anchor=topLeft size=(200,92)\n"
+      "  TouchArea\n"
+      "  InputField label=text caret=text/caret\n"
+      "  - text\n"
+      "    RectTransform anchor=fillLeft size=(4000,0)\n"
+      "    Label align=(0,0.5) rich=false wrap=false\n"
+      "    - caret\n"
+      "      RectTransform anchor=left size=(4,46)\n");
+  auto* field = w->Get<InputField>();
+  const std::string code(40, 'M');
+  field->SetText(code);
+  Tap({199, 46});
+  InputField::Type("z");
+  EXPECT_EQ(field->Text(), code + "z");
+  EXPECT_NEAR(RectOf(w, "text/caret").ScreenRect().x, 196, 0.01f);
+  InputField::Press(TypingKey::Home);
+  Tap({1, 46});
+  InputField::Type("a");
+  EXPECT_EQ(field->Text(), "a" + code + "z");
+}
 }  // namespace
