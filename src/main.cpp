@@ -144,10 +144,6 @@ void Open(const Options& options) {
   if (isSeen) Store.OpenPage = Screen::OpenPage;
   display = std::make_unique<Display>(Screen::Options{
       .width = options.width, .height = options.height, .isHidden = !isSeen, .waitsForDisplay = isSeen});
-  // A display that dies ends the program from within the driver, which can then free nothing any more.
-  std::atexit([] {
-    if (display) std::_Exit(1);
-  });
   if (options.dev) display->ShowConsole(DebugConsole::Draw, Content::Folder() + "/fonts/chinese-medium.otf");
   display->onPause = [](bool isPause) {
     FrameHook::Call(isPause ? FrameHook::Pause : FrameHook::Resume);

@@ -6,7 +6,10 @@
 #endif
 
 #include <algorithm>
+#include <cstdio>
+#include <cstdlib>
 #include <stdexcept>
+#include <string_view>
 
 #include "engine/visual/Quality.h"
 #include "render/Gl.h"
@@ -28,6 +31,18 @@ void OpenVideo(bool isHidden) {
   if (isHidden) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
   SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");  // a finger is no mouse: it would be counted twice
   if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) Fail("No picture can be drawn here");
+}
+
+// Xlib's own answer to a display that dies is an exit, which would free the game from within a frame and crash.
+void EndWithDisplay() {
+  if (std::string_view(SDL_GetCurrentVideoDriver()) != "x11") return;
+  using Handler = int (*)(void* display);
+  void* setHandler = SDL_LoadFunction(SDL_LoadObject("libX11.so.6"), "XSetIOErrorHandler");
+  if (!setHandler) return;
+  reinterpret_cast<Handler (*)(Handler)>(setHandler)([](void*) -> int {
+    std::fputs("The display has gone\n", stderr);
+    std::_Exit(1);
+  });
 }
 
 // The lowest free number, as long as the finger stays down.
@@ -65,6 +80,7 @@ bool Screen::OpenPage(const std::string& address) { return SDL_OpenURL(address.c
 Screen::Screen(const Options& options) {
   KeepFreedMemory();
   OpenVideo(options.isHidden);
+  EndWithDisplay();
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
