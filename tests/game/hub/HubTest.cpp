@@ -485,3 +485,15 @@ TEST_F(HubTest, TheShoreLeadsAlongToTheBridge) {
       EXPECT_GT(HeroAt().y, -0.05f) << degrees;
     }
 }
+
+// Nothing stands between the last stone and the bridge, and nobody is caught between it and the shore.
+TEST_F(HubTest, SteppingStonesLeadOntoTheBridges) {
+  ArriveAndWait();
+  for (auto [stone, bridge] :
+       {std::pair{"home/step4", "bridge1"}, {"home/step8", "bridge2"}, {"home/step7", "bridge3"}}) {
+    Put(World::Find(stone)->WorldPosition().OnGround());
+    const Vec3 middle = World::Find(bridge)->WorldPosition();
+    Walk(middle, Distance(HeroAt(), middle) / 4);
+    EXPECT_LT(Distance(HeroAt(), middle), 1) << bridge;
+  }
+}
