@@ -45,14 +45,15 @@ void ForgetOther(const std::string& name) {
 }
 void RememberCommon(const std::string& mark, int version) {
   NativeKeyValueStore::SetInt(KeyOf(CommonVersion), version);
-  NativeKeyValueStore::SetString(KeyOf(AskedFor), "");
+  for (const char* settled : {Sent, AskedFor}) NativeKeyValueStore::SetString(KeyOf(settled), "");
   Remember(Common, mark);
 }
 
 // The save document names the game that each device has uploaded last, and so tells from which ones it has gone on:
 // also when this device could remember nothing, since it was left before the answer came. It names those of a game that
-// was not chosen too, so that the device that has played it does not ask again.
-constexpr char Uploads[] = "uploads";
+// was not chosen too, so that the device that has played it does not ask again. Each time that the player goes back to
+// a game that was left behind, its choice gets a new name: so other devices see that it is no longer behind theirs.
+constexpr char Uploads[] = "uploads", Choice[] = "choice";
 void NameUploads(const Json& more) {
   Json uploads = GameSaveStore::GetJsonData(Uploads);
   for (const auto& [device, mark] : more.Members()) uploads[device] = mark;
@@ -68,9 +69,11 @@ bool HasGoneOnFrom(const std::string& mark, const Json& uploads) {
   return std::ranges::any_of(uploads.Members(), [&](const auto& upload) { return upload.second == Json(mark); });
 }
 
-// Nobody but this device has played on since it last looked.
-bool IsOwnGame(const std::string& mark) {
-  return mark == Recall(Common) || mark == Recall(Sent) || HasGoneOnFrom(mark, GameSaveStore::GetJsonData(Uploads));
+// Nobody but this device has played on since it last looked, nor gone back to a game that was left behind.
+bool IsOwnGame(const std::string& mark, const Json& uploads) {
+  if (mark == Recall(Common) || mark == Recall(Sent)) return true;
+  const Json here = GameSaveStore::GetJsonData(Uploads);
+  return here.Get(Choice, "") == uploads.Get(Choice, "") && HasGoneOnFrom(mark, here);
 }
 
 std::string PathOf(const std::string& name) { return GameSaveStore::folder + "/" + name; }
@@ -181,7 +184,7 @@ Task<bool> LeanCloudSaveManager::LoadFromCloud() {
     isVersionCheckSuccess = copy.dataVer <= GameData::DataVer;
     isCloudKnown = true;
     const std::string mark = MarkOfGame(copy.data);
-    const bool isNews = !mark.empty() && !IsOwnGame(mark);
+    const bool isNews = !mark.empty() && !IsOwnGame(mark, Json::Parse(copy.data)[Uploads]);
     if (isDecided && !isNews) co_return true;
     arrived = std::move(copy);
     isDecided = false;
@@ -243,6 +246,7 @@ Task<> LeanCloudSaveManager::OfferOtherGame() {
   Remember(AskedFor, mark);
   GoOnWith(other, std::max(GameSaveStore::GetVersion(), _cloudVersion) + 1);
   NameUploads(Json::Parse(here)[Uploads]);
+  NameUploads(Json::Object{{Choice, Crypto::GuidDigits().substr(0, 8)}});
   RememberWhenSaved([name] { ForgetOther(name); });
 }
 
@@ -255,15 +259,15 @@ Task<bool> LeanCloudSaveManager::ChooseGame(const CloudCopy& copy) {
     if (isLater) Keep(copy.data);  // it may be damaged
     co_return true;
   }
-  const bool isBehind = here != there && HasGoneOnFrom(there, GameSaveStore::GetJsonData(Uploads));
+  const Json uploads = Json::Parse(copy.data)[Uploads];
+  const bool isOwn = here == there || IsOwnGame(there, uploads);
+  const bool isBehind = isOwn && here != there && HasGoneOnFrom(there, GameSaveStore::GetJsonData(Uploads));
   if (isBehind) co_return true;
-  const bool isOwn = here == there || IsOwnGame(there);
   if (here.empty() || isOwn) {
     if (here.empty() || isLater) GoOnWith(copy.data, copy.version);  // later: this device has lost its file
     co_return true;
   }
   const bool isOldBackup = copy.version <= NativeKeyValueStore::GetInt(KeyOf(CommonVersion), 0);
-  const Json uploads = Json::Parse(copy.data)[Uploads];
   const bool isAhead = (here == Recall(Common) && !isOldBackup) || HasGoneOnFrom(here, uploads);
   if (isAhead && here != Recall(AskedFor)) {
     GoOnWith(copy.data, copy.version);
@@ -307,7 +311,8 @@ Task<> LeanCloudSaveManager::Upload() {
   const int version = std::max(GameSaveStore::GetVersion(), _cloudVersion) + 1;  // higher than any copy before
   GameSaveStore::SetInt("version", version, true);
   const std::string mark = MarkOfGame(GameSaveStore::GetJsonRoot());
-  NameUploads(Json::Object{{ThisDevice(), mark}});
+  // When this one does not arrive, the cloud still has the common game, from which this one has gone on.
+  NameUploads(Json::Object{{ThisDevice(), mark}, {ThisDevice() + " before", Recall(Common)}});
   const int64_t revision = GameSaveStore::Revision();
   Json payload = BuildSavePayload(version, user);
   Remember(Sent, mark);

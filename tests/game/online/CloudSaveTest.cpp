@@ -203,6 +203,53 @@ TEST_F(CloudSaveTest, WhatWasChosenIsAskedNowhereAgain) {
   EXPECT_EQ(Stage(), 2);
 }
 
+// The laptop has the game that was chosen here, when the player thinks again.
+TEST_F(CloudSaveTest, AGameThatWasLeftBehindMayComeBack) {
+  Json there = Json::Parse(Game(5));
+  there["uploads"]["phone"] = MarkOfGame(Game(5));
+  data = there.Write();
+  version = 30;
+  Have(Game(2), 20);
+  StartAgain();
+  Choose(This);
+  Json laptop = Json::Parse(data);
+  const std::string common = MarkOfGame(data);
+  const int commonVersion = version;
+  StartAgain();
+  Choose(Other);
+  ASSERT_EQ(StageOf(data), 5);
+  laptop["uploads"]["phone"] = MarkOfGame(data);  // with what this version has added
+  for (const int stage : {2, 3}) {                // 3: has played on
+    SCOPED_TRACE(stage);
+    laptop["stage"]["LastFinishNormalStageInfo"]["StageNo"] = stage;
+    Have(laptop.Write(), 500);
+    for (const char* remembered : {"cloud_sent_anna", "other_game_anna"}) Preferences.Set(remembered, "");
+    Preferences.Set("cloud_common_anna", common);
+    Preferences.Set("cloud_version_anna", commonVersion);
+    StartAgain();
+    EXPECT_EQ(IsOpen("UIConfirmDialog"), stage == 3);
+    EXPECT_EQ(Stage(), stage == 3 ? 3 : 5);
+    EXPECT_EQ(StageOf(data), 5);
+  }
+}
+
+TEST_F(CloudSaveTest, AnEveningWithoutANetworkOutlivesALookAtAnotherDevice) {
+  Have(Game(1), 20);
+  StartAgain();
+  answer = [](const std::string&) { return "<html>Welcome to the hotel"; };
+  Stages().LastFinishNormalStageInfo.StageNo = 2;
+  Stages().SaveData();
+  RunFrames(3);
+  LeanCloudSaveManager::Instance().SaveToCloud(true);
+  Settle();
+  answer = [this](const std::string& request) { return Answer(request); };
+  version += 50;  // the other device has sent the same game again
+  StartAgain();
+  EXPECT_FALSE(IsOpen("UIConfirmDialog"));
+  EXPECT_EQ(Stage(), 2);
+  EXPECT_EQ(StageOf(data), 2);
+}
+
 // The answer to the upload at the end comes too late for this device to remember anything.
 TEST_F(CloudSaveTest, WhoHasPlayedElsewhereSinceHeLeftIsNotAskedWhichEvening) {
   Have(Game(1), 20);
