@@ -76,6 +76,13 @@ bool IsOwnGame(const std::string& mark, const Json& uploads) {
   return here.Get(Choice, "") == uploads.Get(Choice, "") && HasGoneOnFrom(mark, here);
 }
 
+// An older version of this program may have made other marks of the same games: those that it has named still tell.
+bool AreOwnUploads(const Json& uploads) {
+  for (const auto& [device, upload] : uploads.Members())
+    if (const auto* mark = upload.As<std::string>(); !mark || !IsOwnGame(*mark, uploads)) return false;
+  return !uploads.IsEmpty();
+}
+
 std::string PathOf(const std::string& name) { return GameSaveStore::folder + "/" + name; }
 std::string Keep(const std::string& document) {  // beside the save file; returns the name, "" when the disk is full
   std::string kept;
@@ -260,7 +267,7 @@ Task<bool> LeanCloudSaveManager::ChooseGame(const CloudCopy& copy) {
     co_return true;
   }
   const Json uploads = Json::Parse(copy.data)[Uploads];
-  const bool isOwn = here == there || IsOwnGame(there, uploads);
+  const bool isOwn = here == there || IsOwnGame(there, uploads) || (!isLater && AreOwnUploads(uploads));
   const bool isBehind = isOwn && here != there && HasGoneOnFrom(there, GameSaveStore::GetJsonData(Uploads));
   if (isBehind) co_return true;
   if (here.empty() || isOwn) {

@@ -233,6 +233,19 @@ TEST_F(CloudSaveTest, AGameThatWasLeftBehindMayComeBack) {
   }
 }
 
+TEST_F(CloudSaveTest, WhoPlaysAloneIsNotAskedAfterAnUpdateThatChangesMarks) {
+  Json there = Json::Parse(Game(1));
+  there["uploads"]["phone"] = "older";
+  data = there.Write();
+  version = 20;
+  Have(Game(2), 20);
+  Preferences.Set("cloud_common_anna", "older");
+  Preferences.Set("cloud_version_anna", 20);
+  StartAgain();
+  EXPECT_FALSE(IsOpen("UIConfirmDialog"));
+  EXPECT_EQ(StageOf(data), 2);
+}
+
 TEST_F(CloudSaveTest, AnEveningWithoutANetworkOutlivesALookAtAnotherDevice) {
   Have(Game(1), 20);
   StartAgain();
