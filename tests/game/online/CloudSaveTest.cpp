@@ -60,6 +60,14 @@ struct CloudSaveTest : OnlineFixture {
     Seconds(0.5);
     Settle();
   }
+  void MeetEveningOf(const std::string& device) {  // which has won 1-5, and this one 1-2: the player is asked
+    Json there = Json::Parse(Game(5));
+    there["uploads"][device] = MarkOfGame(Game(5));
+    data = there.Write();
+    version = 30;
+    Have(Game(2), 20);
+    StartAgain();
+  }
   static int Stage() { return Stages().LastFinishNormalStageInfo.StageNo; }
 
   int version = 0;  // of the copy in the cloud
@@ -180,12 +188,7 @@ TEST_F(CloudSaveTest, WhoGoesOnWithAnEveningIsNotAskedWhichOne) {
 }
 
 TEST_F(CloudSaveTest, WhatWasChosenIsAskedNowhereAgain) {
-  Json there = Json::Parse(Game(5));
-  there["uploads"]["laptop"] = MarkOfGame(Game(5));
-  data = there.Write();
-  version = 30;
-  Have(Game(2), 20);
-  StartAgain();
+  MeetEveningOf("laptop");
   answer = [](const std::string&) { return "<html>Welcome to the hotel"; };
   Choose(This);
   answer = [this](const std::string& request) { return Answer(request); };
@@ -205,12 +208,7 @@ TEST_F(CloudSaveTest, WhatWasChosenIsAskedNowhereAgain) {
 
 // The laptop has the game that was chosen here, when the player thinks again.
 TEST_F(CloudSaveTest, AGameThatWasLeftBehindMayComeBack) {
-  Json there = Json::Parse(Game(5));
-  there["uploads"]["phone"] = MarkOfGame(Game(5));
-  data = there.Write();
-  version = 30;
-  Have(Game(2), 20);
-  StartAgain();
+  MeetEveningOf("phone");
   Choose(This);
   Json laptop = Json::Parse(data);
   const std::string common = MarkOfGame(data);
