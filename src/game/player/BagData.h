@@ -19,7 +19,7 @@ class BagData : public GameDataBase {
 
   // ---- Items
   void InitBagData();
-  // These return the new itemId. It is taken, and names nothing, when the tables lack the item.
+  // Returns the new itemId. It is taken, and names nothing, when the tables lack the item.
   int CreateEquipByItemId(int refItemId, ItemSource source);
   // For items that are shown before they enter the bag. Null when the tables lack the item.
   std::unique_ptr<ItemData> MakeEquipOnlyByItemId(int refItemId, ItemSource source);

@@ -45,12 +45,6 @@ EquipStats BaseEquipData::Stats() const {
 
 // ---- Making one
 
-std::unique_ptr<EquipData> EquipData::CreateEquipData(int id, const std::string& equipName, ItemSource source) {
-  for (const Config::ItemBaseInfo& row : Tables::TbItemBaseInfo.DataList())
-    if (row.EquipName == equipName) return CreateEquipData(id, row, source);
-  Log::Error("CreateEquipData error, equipName:{} not found in table ItemBaseInfo.", equipName);
-  return nullptr;
-}
 std::unique_ptr<EquipData> EquipData::CreateEquipData(int id, const Config::ItemBaseInfo& row, ItemSource source) {
   auto equip = std::make_unique<EquipData>();
   equip->Begin(id, row, source);

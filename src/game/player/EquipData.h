@@ -117,8 +117,7 @@ struct BaseEquipData : ItemData {
 struct EquipData : BaseEquipData {
   int remakeCount = 0;  // re-rolls of its affixes
 
-  // Null when no item has that name; throws KeyNotFound when the tables lack its equipment.
-  static std::unique_ptr<EquipData> CreateEquipData(int id, const std::string& equipName, ItemSource source);
+  // Throws KeyNotFound when the tables lack its equipment.
   static std::unique_ptr<EquipData> CreateEquipData(int id, const Config::ItemBaseInfo& row, ItemSource source);
   static std::vector<ElementType> GetRelateSkillElement(int cardId);
   ResAmounts GetTotalRecycleRes() const override;
