@@ -13,7 +13,7 @@
 using namespace Util::DateUtils;
 
 namespace {
-const DateTime Device(2024, 3, 1, 12), Server(2024, 3, 2, 9);  // the phone's clock is wrong by 21 hours
+const DateTime Phone(2024, 3, 1, 12), Server(2024, 3, 2, 9);  // the phone's clock is wrong by 21 hours
 constexpr TimeSpan Minute{TimeSpan::PerMinute}, Day{TimeSpan::PerDay};
 
 std::optional<DateTime> cloudTime;
@@ -25,7 +25,7 @@ Task<std::optional<DateTime>> GetCloudTime() {
 struct DateUtilsTest : testing::Test {
   DateUtilsTest() {
     Preferences.DeleteAll();
-    Calendar::Set(Device, {});
+    Calendar::Set(Phone, {});
     Cloud = {.IsEnabled = [] { return true; }, .GetServerTime = GetCloudTime};
     cloudTime = Server;
     Ntp = {.DefaultServer = "127.0.0.1", .ChinaServer = "127.0.0.1", .Port = 9};
@@ -54,15 +54,15 @@ struct DateUtilsTest : testing::Test {
 
 TEST_F(DateUtilsTest, WithoutBackendItIsTheDevicesTime) {
   Cloud = {};
-  ExpectServerTime(Device);
+  ExpectServerTime(Phone);
   EXPECT_EQ(GetFixedZoneTime().Hour(), 20);
 }
 
 TEST_F(DateUtilsTest, NetworkTimeGoesOnWhateverThePlayerDoesToTheClock) {
-  ExpectServerTime(Device);
+  ExpectServerTime(Phone);
   Synchronise();
   ExpectServerTime(Server);
-  Calendar::Set(Device + Day, {});
+  Calendar::Set(Phone + Day, {});
   Calendar::Skip(Minute);
   ExpectServerTime(Server + Minute);
 }
@@ -73,25 +73,25 @@ TEST_F(DateUtilsTest, TheNextRunRemembersUntilTheDeviceRestartsOrItsClockMoves) 
   cloudTime.reset();
   Calendar::Skip(Minute);
   ExpectServerTime(Server + Minute);
-  Calendar::Set(Device + TimeSpan{5 * Minute.ticks}, {});  // four minutes more than have passed
+  Calendar::Set(Phone + TimeSpan{5 * Minute.ticks}, {});  // four minutes more than have passed
   ExpectServerTime(Server + Minute);
-  Calendar::Set(Device + TimeSpan{7 * Minute.ticks}, {});
-  ExpectServerTime(Device + TimeSpan{7 * Minute.ticks});
+  Calendar::Set(Phone + TimeSpan{7 * Minute.ticks}, {});
+  ExpectServerTime(Phone + TimeSpan{7 * Minute.ticks});
 }
 
 TEST_F(DateUtilsTest, ARememberedTimeFarFromTheDevicesIsNotBelieved) {
-  cloudTime = Device + TimeSpan{Day.ticks + 5 * Minute.ticks};
+  cloudTime = Phone + TimeSpan{Day.ticks + 5 * Minute.ticks};
   Synchronise();
   FrameLoop::Reset();
-  ExpectServerTime(Device);
+  ExpectServerTime(Phone);
 }
 
 TEST_F(DateUtilsTest, RememberedTimesAreReadInEveryForm) {
   DateTime start = Server + TimeSpan{-Calendar::UptimeMilliseconds() * 10'000};
-  DateTime deviceStart = Device + TimeSpan{-Calendar::UptimeMilliseconds() * 10'000};
+  DateTime deviceStart = Phone + TimeSpan{-Calendar::UptimeMilliseconds() * 10'000};
   std::string plain = std::to_string(start.ticks);
   for (auto& [text, expected] : std::vector<std::pair<std::string, DateTime>>{
-           {plain, Server}, {Crypto::Base64(plain), Server}, {"soon", Device}, {Crypto::Base64("soon"), Device}}) {
+           {plain, Server}, {Crypto::Base64(plain), Server}, {"soon", Phone}, {Crypto::Base64("soon"), Phone}}) {
     Preferences.Set("SecureStartupTime", text);
     Preferences.Set("SystemStartupTimestamp", std::to_string(deviceStart.ticks));
     ExpectServerTime(expected);

@@ -4,9 +4,9 @@
 
 namespace {
 constexpr int Pyjamas = 1300001, LampKeeper = 1400002;
-const std::string Panel = "UISkinChoosePanel/", Wear = Panel + "m_btnSave",
-                  Skin = Panel + "m_goChoose/m_goSkinChoose/Viewport/m_itemSkinContent/",
-                  Title = Panel + "m_goChoose/m_goTitleChoose/Viewport/m_itemTitleContent/";
+const std::string Wardrobe = "UISkinChoosePanel/", Wear = Wardrobe + "m_btnSave",
+                  Skin = Wardrobe + "m_goChoose/m_goSkinChoose/Viewport/m_itemSkinContent/",
+                  Title = Wardrobe + "m_goChoose/m_goTitleChoose/Viewport/m_itemTitleContent/";
 
 struct WardrobeTest : ScreenFixture {
   int told = 0;
@@ -17,7 +17,7 @@ struct WardrobeTest : ScreenFixture {
     Show("UISkinChoosePanel");
   }
   static bool Shows(const std::string& path) { return At(path).IsActiveInTree(); }
-  static void ShowTab(const char* tab) { Tap(Panel + "tab/" + tab + "/m_btnType"); }
+  static void ShowTab(const char* tab) { Tap(Wardrobe + "tab/" + tab + "/m_btnType"); }
 };
 }  // namespace
 
@@ -25,7 +25,7 @@ TEST_F(WardrobeTest, WhatIsTriedOnIsWornOnceItIsSaved) {
   EXPECT_TRUE(Shows(Skin + "2/m_btnItem/m_goRed"));
   Tap(Skin + "2/m_btnItem");
   EXPECT_FALSE(Shows(Skin + "2/m_btnItem/m_goRed"));
-  EXPECT_EQ(At(Panel + "m_goShow/m_imgSkinShow").Get<Image>()->sprite, SkinData::GetSkinShowPic(Pyjamas));
+  EXPECT_EQ(At(Wardrobe + "m_goShow/m_imgSkinShow").Get<Image>()->sprite, SkinData::GetSkinShowPic(Pyjamas));
   ShowTab("m_itemBtnTitle");  // which puts it back
   ShowTab("m_itemBtnSkin");
   EXPECT_TRUE(Shows(Skin + "1/m_btnItem/m_goSelected"));
@@ -35,10 +35,10 @@ TEST_F(WardrobeTest, WhatIsTriedOnIsWornOnceItIsSaved) {
   EXPECT_EQ(Skins().GetEquipSkinId(ItemType::Skin), Pyjamas);
   EXPECT_TRUE(Shows(Skin + "2/m_btnItem/m_goEquipped"));
   EXPECT_EQ(told, 0);
-  Tap(Panel + "m_goCloseGrp/m_btnClose");
+  Tap(Wardrobe + "m_goCloseGrp/m_btnClose");
   EXPECT_EQ(told, 1);
   Show("UISkinChoosePanel");
-  Tap(Panel + "m_goCloseGrp/m_btnClose");
+  Tap(Wardrobe + "m_goCloseGrp/m_btnClose");
   EXPECT_EQ(told, 1);
 }
 
