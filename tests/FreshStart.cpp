@@ -5,9 +5,15 @@
 #include "framework/NewerTexts.h"
 #include "game/common/CloudBackend.h"
 #include "game/common/StorePlatform.h"
+#include "tests/TestFolder.h"
 
 namespace {
 class FreshStart : public testing::EmptyTestEventListener {
+ public:
+  // Other test runs may work beside this one: the names that tests give their files are good only in a folder of ours.
+  FreshStart() { setenv("TMPDIR", files.path.c_str(), true); }
+
+ private:
   void OnTestProgramStart(const testing::UnitTest&) override {
     cloud = Cloud;
     store = Store;
@@ -18,6 +24,7 @@ class FreshStart : public testing::EmptyTestEventListener {
     Cloud = cloud;
     Store = store;
   }
+  TestFolder files;
   CloudBackend cloud;
   StorePlatform store;
 };
