@@ -95,7 +95,9 @@ TEST_F(BattleProcedureTest, ABattleInWhichTheGameIsClosedIsGivenUpOnce) {
   StartUp();
   const int before = Screws();
   Enter(FirstStage);
-  BattleRunData::Instance().LootResDict[ResData::GetItemId(ResType::Screw)] = 7;
+  BattleRunData::Instance().LootResDict[ResData::GetItemId(ResType::Screw)] = 5;
+  DropLootRes(ResType::Screw, 2, {0, 0, 20});  // lies there still
+  RunFrames(3);
   BattleRunData::Instance().CurrentWave = 3;
   Progress().AddTempData(TaskConditionType::TotalKill, 5);
   FrameHook::Call(FrameHook::Pause);  // somebody calls

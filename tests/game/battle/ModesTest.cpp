@@ -6,6 +6,7 @@
 #include "game/config/Endless.h"
 #include "game/config/Equip.h"
 #include "game/config/SecretRealm.h"
+#include "game/config/ServerConfig.h"
 #include "game/config/Shop.h"
 #include "tests/game/player/ShopFixture.h"
 
@@ -56,6 +57,10 @@ TEST_F(ModesTest, ASweepGivesWhatARunWouldAndLeavesTheBattleAlone) {
   EXPECT_LT(Pieces(TowerSweepDropLogic::SweepDrop(60, 1)), 2 * twelve);  // no further than the player has been
   EXPECT_LT(Pieces(TowerSweepDropLogic::SweepDrop(12, 0.3f)), 0.6f * static_cast<float>(twelve));
   EXPECT_EQ(Pieces(TowerSweepDropLogic::SweepDrop(0, 1)), 0);
+  for (int i = 0; i < 100; i++) TowerSweepDropLogic::SweepDrop(12, 1);
+  ActivityData& season = Profile().activityData;
+  EXPECT_EQ(season.GetCurrentRuntimeInfo(GameMode::TOWER)->dailyDropResCount,
+            season.GetCurrentActivityInfo(GameMode::TOWER)->MaxDropCountLimit);
 
   // After the tower's counter has stood at wave 13, which a secret realm does not have.
   const BattleControl::Loot loot = SecretRealmSweepDropLogic::SweepDrop(1, 1, 1);

@@ -51,6 +51,14 @@ TEST_F(BackendTest, AnAccountOpensWithItsOwnTokenOnly) {
   EXPECT_EQ(status, 401);
 }
 
+TEST_F(BackendTest, WhoIsBlockedIsOutAtOnce) {
+  const std::string anna = SignIn("anna");
+  Database(folder.path + "/server.db").Run("UPDATE users SET blocked = 1");
+  Ask("GET", "/1.1/classes/GameData", {}, anna);
+  EXPECT_EQ(status, 401);
+  EXPECT_EQ(SignIn("anna"), "");
+}
+
 TEST_F(BackendTest, SavesBelongToTheirPlayer) {
   const std::string anna = SignIn("anna"), ben = SignIn("ben"), saves = "/1.1/classes/GameData";
   const std::string id = Ask("POST", saves, Save(3, "anna's"), anna).Get("objectId", "");

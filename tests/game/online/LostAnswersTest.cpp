@@ -121,6 +121,16 @@ TEST(ChannelTest, ABuildThatLacksItsChannelPlaysTheDefaultOne) {
   ChannelUtils::Open("");
 }
 
+// Who reads either of them could play as somebody else.
+TEST_F(LostAnswersTest, KeysTravelInSecretAndLieThereForTheirOwnerAlone) {
+  EXPECT_TRUE(ChannelUtils::IsSafe("https://duskward.example"));
+  for (const char* open : {"http://duskward.example", "http://127.0.0.1.example"})
+    EXPECT_FALSE(ChannelUtils::IsSafe(open)) << open;
+  TapSDKManager::Instance().Login();
+  using std::filesystem::perms;
+  EXPECT_EQ(std::filesystem::status(Path("store-account.json")).permissions(), perms::owner_read | perms::owner_write);
+}
+
 TEST(StorePlatformTest, NoticesComeInSeveralForms) {
   const std::pair<const char*, bool> cases[] = {{"3", true},
                                                 {"0", false},

@@ -28,6 +28,11 @@ TEST_F(PurchaseTest, WhateverIsSoldCanBeDelivered) {
     all.push_back(product.ProductId);
     sum += product.Price;
   }
+  for (const Config::PackageChapter& package : Tables::TbPackageChapter.DataList())
+    for (const Config::RewardBean& piece : package.RewardEquipList)
+      EXPECT_TRUE(Profile().bagData.equipDataList.FindIf([&](const EquipData& equip) {
+        return equip.refItemId == piece.ItemId;
+      })) << package.ProductId;
   EXPECT_EQ(Purchases().PurchasedProductList, all);
   EXPECT_FLOAT_EQ(Purchases().CumulativeRechargeAmount, sum);
   EXPECT_TRUE(Purchases().IsRemoveAds());

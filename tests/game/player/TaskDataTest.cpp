@@ -76,11 +76,14 @@ TEST_F(TaskDataTest, ADayEndsDailyTasksAndAWeekWeeklyOnes) {
   EXPECT_EQ(Profile().resData.GetRes(ResType::ExpDaily), 0);
   EXPECT_THAT(Tasks().GetAllCanCollectWeeklyTaskList(), ElementsAre(1));
   EXPECT_THAT(Tasks().GetCollectableWeeklyChestList(), ElementsAre(3));
+  Tasks().CollectWeeklyProgressChests({3});
   Pass(2);  // Monday
   Count(TotalKill, 1);
   EXPECT_EQ(Tasks().GetWeeklyTaskStatus(2)->CurrentProgress, 1);
   EXPECT_TRUE(Tasks().GetAllCanCollectWeeklyTaskList().empty());
   EXPECT_EQ(Profile().resData.GetRes(ResType::ExpWeekly), 0);
+  Profile().resData.AddRes(ResType::ExpWeekly, 50);
+  EXPECT_THAT(Tasks().GetCollectableWeeklyChestList(), ElementsAre(3));
 }
 
 TEST_F(TaskDataTest, WhoPlaysOnOverMidnightHasCalledInOnTheNewDayToo) {

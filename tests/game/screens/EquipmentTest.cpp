@@ -56,10 +56,16 @@ TEST_F(EquipmentTest, SalvagePaysOnceAlsoWhenTheWindowIsClosedMeanwhile) {
 }
 
 TEST_F(EquipmentTest, WhatIsLockedOrPreciousIsAskedFor) {
-  int precious = Give(21100140);
+  int precious = Give(21100140), strengthened = Give(21100110);
+  Bag().GetEquipData(strengthened)->breakLv = 4;
   ASSERT_TRUE(Bag().GetEquipData(precious)->isLocked);
   Show("UIEquipPackPanel");
   Tap(Break + "breakMood/m_btnBreakOff");
+  TapCell(strengthened);
+  Tap(Break + "m_btnConfirmBreak");
+  Answer("m_btnCancel");
+  EXPECT_TRUE(Bag().GetEquipData(strengthened));
+  TapCell(strengthened);
   TapCell(precious);
   Answer("m_btnCancel");
   EXPECT_TRUE(Panel().breakItemList.empty());
