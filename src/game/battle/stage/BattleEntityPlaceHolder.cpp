@@ -250,12 +250,13 @@ void BattleEntityPlaceHolder::Place(EntityTargetable& building) {
   BattleBuildingBuild.Send(this);
 }
 
-// Once it knows its size: one can stand beside it and still be on the slot. Marks are drawn for a radius of 1 m.
+// Once it knows its size: one can stand beside it and still be on the slot, and so can who has built it from the edge.
+// Marks are drawn for a radius of 1 m.
 Task<> BattleEntityPlaceHolder::FitTrigger() {
   co_await Delay(0.05);
   if (!buildingBase || !holderCollider) co_return;
   const float radius = buildingBase->ActorRadius, scale = std::max(1.f, radius);
-  holderCollider->radius = radius + 0.2f;
+  holderCollider->radius = std::max(holderCollider->radius, radius + 0.2f);
   holderCollider->Changed();
   if (enoughMoneyGo) enoughMoneyGo->SetScale({scale, scale, scale});
 }
