@@ -7,8 +7,14 @@
 #include "game/player/NativeKeyValueStore.h"
 
 namespace {
-constexpr char LastUserKey[] = "last_user";
+// Who plays here without a network: the player who was signed in last with the same account of the store. Older
+// versions knew only the last one of all.
+constexpr char OldLastUserKey[] = "last_user";
+std::string LastUserKey() {
+  const std::optional<StoreAccount> account = TapSDKManager::Instance().GetTapAccount();
+  return "last_user_" + (account ? account->openId : "");
 }
+}  // namespace
 
 Task<> AuthManager::SignIn() {
   while (true) {
@@ -43,7 +49,8 @@ Task<bool> AuthManager::AutoLogin() {
     co_return false;
   }
   TapSDKManager::Instance().StartCheckCompliance();
-  NativeKeyValueStore::SetString(LastUserKey, userId);
+  NativeKeyValueStore::SetString(LastUserKey(), userId);
+  NativeKeyValueStore::DeleteKey(OldLastUserKey);
   NativeKeyValueStore::Save();
   co_return true;
 }
@@ -56,7 +63,8 @@ void AuthManager::TellBlackList() const {
 void AuthManager::AskAfterFailure() {
   isAsking = true;
   const auto tryAgain = [this] { isAsking = false; };
-  const std::string last = NativeKeyValueStore::GetString(LastUserKey, "");
+  const std::string last =
+      NativeKeyValueStore::GetString(LastUserKey(), NativeKeyValueStore::GetString(OldLastUserKey, ""));
   if (last.empty()) return ShowAlertDialog("", "AuthManager:Failed", tryAgain, "AuthManager:Again");
   const auto playOffline = [this, last] {
     userId = last;

@@ -294,6 +294,26 @@ TEST_F(CloudSaveTest, NobodyGoesOnWithTheGameOfAnother) {
   }
 }
 
+// Ben has signed in at the store of this device, and the server is away.
+TEST_F(CloudSaveTest, NobodyPlaysOfflineAsAnother) {
+  AuthManager::Instance().AutoLogin();
+  Settle();
+  answer = [](const std::string&) { return "<html>Welcome to the hotel"; };
+  for (const auto& [account, mayPlay] : {std::pair("7", true), std::pair("8", false)}) {
+    SCOPED_TRACE(account);
+    File::Write(GameSaveStore::folder + "/store-account.json",
+                Json(Json::Object{{"openId", account}, {"accessToken", "token"}}).Write());
+    AuthManager::Instance().Release();
+    AuthManager::Instance().SignIn();
+    Settle();
+    Seconds(0.5);
+    ASSERT_TRUE(IsOpen("UIConfirmDialog"));
+    EXPECT_EQ(World::Find(Other)->IsActiveInTree(), mayPlay);
+    Tap(This);
+    Windows::CloseAll();
+  }
+}
+
 // The server forgets a session when the player has signed in often elsewhere.
 TEST_F(CloudSaveTest, AGameThatIsLeftOpenForDaysSignsInAgain) {
   Have(Game(1), 20);
