@@ -11,7 +11,7 @@
 namespace {
 constexpr int64_t SeasonLength = 28 * 86400, Settlement = 3600;  // seconds
 constexpr int SubmitInterval = 2;                                // seconds between two results of one player
-constexpr int MostSaves = 5, MostSessions = 10;                  // of one player; the oldest go
+constexpr int MostSessions = 10;                                 // of one player; the oldest go
 constexpr int MostRows = 100, MostEvents = 200'000;
 constexpr size_t MostEventsAtOnce = 5000;
 constexpr size_t LongestName = 96, LongestAddress = 300, LongestExtra = 32 << 10, LongestEvent = 8 << 10,
@@ -25,6 +25,7 @@ struct Refusal : std::runtime_error {
 };
 Refusal NotSignedIn() { return {401, 211, "Sign in first."}; }
 Refusal NotFound() { return {404, 101, "Not found."}; }
+Refusal NotTheNewest() { return {400, 305, "There is a newer save."}; }
 Refusal NotAllowed(const char* text) { return {400, 1, text}; }
 
 int64_t Now() { return Calendar::UtcNow().UnixSeconds(); }
@@ -225,14 +226,12 @@ std::string SaveBody(const Json& save, int64_t cloudVersion) {
 }
 }  // namespace
 
+// One for each player: of two devices that begin at once, the second one hears of the first.
 Json Backend::CreateSave(const Json& save, const std::string& user) {
+  if (database.Ask("SELECT 1 FROM saves WHERE user = ?", user)->Next()) throw NotTheNewest();
   const std::string id = Crypto::GuidDigits();
   database.Change("INSERT INTO saves VALUES (?, ?, ?, ?)", id, user, int64_t{save.Get("version", 0)},
                   SaveBody(save, 1));
-  database.Change(
-      "DELETE FROM saves WHERE user = ?1 AND id NOT IN (SELECT id FROM saves WHERE user = ?1 ORDER BY version DESC "
-      "LIMIT ?2)",
-      user, int64_t{MostSaves});
   return Json::Object{{"objectId", id}};
 }
 
@@ -252,8 +251,7 @@ Json Backend::UpdateSave(const std::string& id, const Json& save, const std::str
   auto found = database.Ask("SELECT version, body FROM saves WHERE id = ? AND user = ?", id, user);
   if (!found->Next()) throw NotFound();
   const Json condition = Json::Parse(where);
-  if (found->Int(0) >= std::as_const(condition)["version"].Get("$lt", INT64_MAX))
-    throw Refusal(400, 305, "There is a newer save.");
+  if (found->Int(0) >= std::as_const(condition)["version"].Get("$lt", INT64_MAX)) throw NotTheNewest();
   const int64_t cloudVersion = Json::Parse(found->Text(1)).Get("cloudVer", int64_t{0}) + 1;
   database.Change("UPDATE saves SET version = ?, body = ? WHERE id = ?", int64_t{save.Get("version", 0)},
                   SaveBody(save, cloudVersion), id);

@@ -74,6 +74,7 @@ TEST_F(BackendTest, AnOlderSaveDoesNotReplaceANewerOne) {
   const std::string anna = SignIn("anna"), saves = "/1.1/classes/GameData";
   const std::string id = Ask("POST", saves, Save(3, "first"), anna).Get("objectId", "");
   EXPECT_EQ(Ask("PUT", saves + "/" + id, Save(3, "again"), anna, R"({"version":{"$lt":3}})").Get("code", 0), 305);
+  EXPECT_EQ(Ask("POST", saves, Save(9, "of a device that knows none"), anna).Get("code", 0), 305);
   Ask("PUT", saves + "/" + id, Save(4, "next"), anna, R"({"version":{"$lt":4}})");
   const Json save = Ask("GET", saves, {}, anna)["results"].Items().at(0);
   EXPECT_EQ(save.Get("data", ""), "next");
