@@ -19,6 +19,23 @@ T Read(const Json& document, const char* member) {
   return data;
 }
 
+// What of the stages was played. Where the hero stands, and what the island has shown of a win, make no other game.
+std::string ResultsOf(StageData stages) {
+  stages.CurrentStageInfo = {};
+  stages.CurStageType = StageType::Normal;
+  stages.CurrentSecretChapter = 1;
+  stages.chapterStatusDict.clear();
+  for (auto& [key, status] : std::exchange(stages.stageStatusDict, {})) {
+    status.State = StageState::None;
+    if (status.MaxFinishWave > 0 || status.FinishCount > 0) stages.stageStatusDict[key] = status;
+  }
+  return WriteJson(stages);
+}
+
+// The points of a day, a week and a season go by themselves. How many were ever gained stays.
+bool Expires(ResType type) {
+  return type == ResType::ExpDaily || type == ResType::ExpWeekly || type == ResType::ExpBattlePass;
+}
 bool ComesBack(int resource) {  // by itself
   for (const Config::ResMap& row : Tables::TbResMap.DataList())
     if (row.Id == resource) return row.AutoRestoreByDay || row.ResType == ResType::Energy;
@@ -28,14 +45,18 @@ bool ComesBack(int resource) {  // by itself
 
 std::string MarkOfGame(const std::string& document) try {
   const Json save = Json::Parse(document);
-  const bool hasWon = Read<StageData>(save, "stage").LastFinishNormalStageInfo.ChapterNo != 0;
+  const StageData stages = Read<StageData>(save, "stage");
+  const bool hasWon = stages.LastFinishNormalStageInfo.ChapterNo != 0;
   if (!hasWon && Read<PurchaseData>(save, "purchase").DeliveredTrades.empty()) return "";
-  std::string own;
-  for (const char* member : {"bag", "stage", "skin", "talent", "towerUpgrade", "purchase"}) own += save[member].Write();
+  std::string own = ResultsOf(stages);
+  for (const char* member : {"bag", "skin", "talent", "towerUpgrade", "purchase"}) own += save[member].Write();
   own += std::to_string(Read<GachaSystemData>(save, "gacha").TotalDrawCount);  // a look at the wishes begins their day
   const ResData wallet = Read<ResData>(save, "res");
-  for (const ItemData& item : wallet.resDataList)
-    if (!ComesBack(item.itemId)) own += fmt::format(" {} {}", item.itemId, item.count.v);
+  for (const ItemData& item : wallet.resDataList) {
+    const ResType type = ResData::GetResType(item.itemId);
+    const int amount = Expires(type) ? wallet.resGetDict.Get(type) : item.count.v;
+    if (!ComesBack(item.itemId)) own += fmt::format(" {} {}", item.itemId, amount);
+  }
   if (const auto battle = Read<UnfinishedBattleData>(save, "battle").Battle) {  // its finds are still to come
     for (const int piece : battle->Equipment) own += fmt::format(" {}", piece);
     for (const auto& [item, amount] : battle->Resources) own += fmt::format(" {} {}", item, amount);

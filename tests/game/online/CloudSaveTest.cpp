@@ -342,15 +342,18 @@ TEST_F(CloudSaveTest, WhoLeavesFindsHisGameElsewhere) {
   EXPECT_EQ(StageOf(data), 2);
 }
 
-// Days, energy and daily tickets come by themselves.
+// Days, energy and daily tickets come by themselves, and the points of a day go. The island shows what was won.
 TEST_F(CloudSaveTest, ANewDayIsNoOtherGame) {
   Have(Game(1), 20);
   StartUp();
+  Wallet().AddRes(ResType::ExpDaily, 30);
+  Stages().SetStageState(1, 1, StageType::Normal, StageState::Finishing, true);
   Seconds(5);
   Save();
   const std::string before = MarkOfGame(GameSaveStore::GetJsonRoot());
   Calendar::Skip({TimeSpan::PerDay});
   Seconds(70);
+  Stages().SetStageState(1, 1, StageType::Normal, StageState::Finished, true);
   Save();
   EXPECT_EQ(MarkOfGame(GameSaveStore::GetJsonRoot()), before);
   Wallet().AddRes(ResType::Soul, 1);
