@@ -24,63 +24,24 @@ constexpr char SaveClass[] = "GameData";
 // Seconds of real time.
 constexpr double UploadInterval = 180, RetryInterval = 60, LongestFarewell = 2;
 
-// What this device remembers of each player, since others may play on it too: the mark and the version of the game that
-// it and the cloud last had in common; the mark of the one that it sent last, whose answer may have got lost; the files
-// of the games that he did not choose, one to be offered at each start; and the mark of the one that he asked for then.
-std::string KeyOf(const char* name) { return name + AuthManager::Instance().UserId(); }
-constexpr char Common[] = "cloud_common_", CommonVersion[] = "cloud_version_", Sent[] = "cloud_sent_",
-               Other[] = "other_game_", AskedFor[] = "asked_for_";
-std::string Recall(const char* name) { return NativeKeyValueStore::GetString(KeyOf(name), ""); }
-void Remember(const char* name, const std::string& value) {
-  NativeKeyValueStore::SetString(KeyOf(name), value);
+// The files of the games that this player did not choose on this device, one to be offered at each start.
+std::string OthersKey() { return "other_game_" + AuthManager::Instance().UserId(); }
+std::string Others() { return NativeKeyValueStore::GetString(OthersKey(), ""); }
+void SetOthers(const std::string& names) {
+  NativeKeyValueStore::SetString(OthersKey(), names);
   NativeKeyValueStore::Save();
 }
 void RememberOther(const std::string& name) {
-  const std::string names = Recall(Other);
-  if (names.find(name) == names.npos) Remember(Other, names + " " + name);
+  const std::string names = Others();
+  if (names.find(name) == names.npos) SetOthers(names + " " + name);
 }
 void ForgetOther(const std::string& name) {
-  std::string names = Recall(Other);
-  if (const size_t at = names.find(name); at != names.npos) Remember(Other, names.erase(at, name.size()));
-}
-void RememberCommon(const std::string& mark, int version) {
-  NativeKeyValueStore::SetInt(KeyOf(CommonVersion), version);
-  for (const char* settled : {Sent, AskedFor}) NativeKeyValueStore::SetString(KeyOf(settled), "");
-  Remember(Common, mark);
+  std::string names = Others();
+  if (const size_t at = names.find(name); at != names.npos) SetOthers(names.erase(at, name.size()));
 }
 
-// The save document names the game that each device has uploaded last, and so tells from which ones it has gone on:
-// also when this device could remember nothing, since it was left before the answer came. It names those of a game that
-// was not chosen too, so that the device that has played it does not ask again. Each time that the player goes back to
-// a game that was left behind, its choice gets a new name: so other devices see that it is no longer behind theirs.
-constexpr char Uploads[] = "uploads", Choice[] = "choice";
-void NameUploads(const Json& more) {
-  Json uploads = GameSaveStore::GetJsonData(Uploads);
-  for (const auto& [device, mark] : more.Members()) uploads[device] = mark;
-  GameSaveStore::SetJsonData(Uploads, uploads.Write(), true);
-}
-std::string ThisDevice() {
-  constexpr char Key[] = "device";
-  const std::string id = NativeKeyValueStore::GetString(Key, Crypto::GuidDigits().substr(0, 8));
-  NativeKeyValueStore::SetString(Key, id);
-  return id;
-}
-bool HasGoneOnFrom(const std::string& mark, const Json& uploads) {
-  return std::ranges::any_of(uploads.Members(), [&](const auto& upload) { return upload.second == Json(mark); });
-}
-
-// Nobody but this device has played on since it last looked, nor gone back to a game that was left behind.
-bool IsOwnGame(const std::string& mark, const Json& uploads) {
-  if (mark == Recall(Common) || mark == Recall(Sent)) return true;
-  const Json here = GameSaveStore::GetJsonData(Uploads);
-  return here.Get(Choice, "") == uploads.Get(Choice, "") && HasGoneOnFrom(mark, here);
-}
-
-// An older version of this program may have made other marks of the same games: those that it has named still tell.
-bool AreOwnUploads(const Json& uploads) {
-  for (const auto& [device, upload] : uploads.Members())
-    if (const auto* mark = upload.As<std::string>(); !mark || !IsOwnGame(*mark, uploads)) return false;
-  return !uploads.IsEmpty();
+void SetHistory(const GameHistory& history) {
+  GameSaveStore::SetJsonData(GameHistory::Member, WriteJson(history), true);
 }
 
 std::string PathOf(const std::string& name) { return GameSaveStore::folder + "/" + name; }
@@ -101,7 +62,11 @@ void GoOnWith(const std::string& document, int version) {
   GameSaveStore::SetUserId(AuthManager::Instance().UserId());
   if (GameData::IsValid()) GameData::Release();
   GameData::Instance();
-  DataManager::WritePending();  // what this version of the game adds to it
+  DataManager::WritePending();
+  const std::string now = GameSaveStore::GetJsonRoot();
+  GameHistory history = GameHistory::Of(now);
+  history.mark = MarkOfGame(now);  // what this version of the game adds to it is no change
+  SetHistory(history);
 }
 
 // What this device remembers of a decision is true once the file has the game that goes on: it may be killed before.
@@ -190,9 +155,8 @@ Task<bool> LeanCloudSaveManager::LoadFromCloud() {
     _cloudVersion = copy.version;
     isVersionCheckSuccess = copy.dataVer <= GameData::DataVer;
     isCloudKnown = true;
-    const std::string mark = MarkOfGame(copy.data);
-    const bool isNews = !mark.empty() && !IsOwnGame(mark, Json::Parse(copy.data)[Uploads]);
-    if (isDecided && !isNews) co_return true;
+    if (isDecided && (MarkOfGame(copy.data).empty() || UpdateHistory().Knows(GameHistory::Of(copy.data))))
+      co_return true;
     arrived = std::move(copy);
     isDecided = false;
   } catch (const std::exception&) {  // whose text may quote the save
@@ -212,16 +176,38 @@ Task<> LeanCloudSaveManager::DecideBetweenCopies() {
     GoOnWith("{}", 0);
   }
   GameSaveStore::SetUserId(user);
-  if (!std::exchange(hasOffered, true)) co_await OfferOtherGame();
   if (MarkOfGame(GameSaveStore::GetJsonRoot()).empty()) TakeOfflineGame();
-  if (!co_await ChooseGame(copy)) arrived = copy;
+  if (!co_await ChooseGame(copy))
+    arrived = copy;
+  else if (!std::exchange(hasAsked, true))
+    co_await OfferOtherGame();
   _isSaving = false;
   isDecided = !arrived;  // an answer may have been on its way
-  const std::string there = MarkOfGame(copy.data);
-  if (copy.objectId.empty() || MarkOfGame(GameSaveStore::GetJsonRoot()) != there)
-    SaveToCloud(true);
-  else
-    RememberWhenSaved([there, version = copy.version] { RememberCommon(there, version); });
+  if (!GameHistory::Of(copy.data).Knows(UpdateHistory())) SaveToCloud(true);
+}
+
+// Of the game on this device, with what was played since the last look.
+GameHistory LeanCloudSaveManager::UpdateHistory() {
+  const std::string document = GameSaveStore::GetJsonRoot(), mark = MarkOfGame(document);
+  GameHistory history = GameHistory::Of(document);
+  if (mark.empty() || (mark == history.mark && !history.changes.empty())) return history;
+  history.Add(run, ++lastChange);
+  history.mark = mark;
+  SetHistory(history);
+  return history;
+}
+
+// The player has chosen the game here: whoever still has the other one goes on with this one.
+void LeanCloudSaveManager::LeaveBehind(const GameHistory& other) {
+  GameHistory history = UpdateHistory();
+  history.Join(other);
+  history.Add(run, ++lastChange);
+  SetHistory(history);
+}
+void LeanCloudSaveManager::GoOnWithOther(const std::string& document, int version) {
+  const GameHistory here = UpdateHistory();
+  GoOnWith(document, version);
+  LeaveBehind(here);
 }
 
 // Who has played on this device before his game went online: the first who signs in goes on with that.
@@ -240,7 +226,7 @@ void LeanCloudSaveManager::TakeOfflineGame() {
 Task<> LeanCloudSaveManager::OfferOtherGame() {
   const std::string here = GameSaveStore::GetJsonRoot();
   std::string name, other;
-  std::istringstream(Recall(Other)) >> name;
+  std::istringstream(Others()) >> name;
   if (name.empty()) co_return;
   Guarded(name, [&] { other = File::Read(PathOf(name)); });
   const std::string mark = MarkOfGame(other);
@@ -250,15 +236,11 @@ Task<> LeanCloudSaveManager::OfferOtherGame() {
   const bool isOther = isWorthIt && co_await AskForOther("CloudSave:StillHere", other);
   if (!isOther) co_return ForgetOther(name);
   RememberOther(kept);
-  Remember(AskedFor, mark);
-  GoOnWith(other, std::max(GameSaveStore::GetVersion(), _cloudVersion) + 1);
-  NameUploads(Json::Parse(here)[Uploads]);
-  NameUploads(Json::Object{{Choice, Crypto::GuidDigits().substr(0, 8)}});
+  GoOnWithOther(other, std::max(GameSaveStore::GetVersion(), _cloudVersion) + 1);
   RememberWhenSaved([name] { ForgetOther(name); });
 }
 
-// The marks of both tell which has gone on since they were the same. Who has asked for a game that others have left
-// behind is asked once more. False on a full disk: what he does not choose could not be kept.
+// False on a full disk: what the player does not choose could not be kept.
 Task<bool> LeanCloudSaveManager::ChooseGame(const CloudCopy& copy) {
   const std::string here = MarkOfGame(GameSaveStore::GetJsonRoot()), there = MarkOfGame(copy.data);
   const bool isLater = copy.version > GameSaveStore::GetVersion();
@@ -266,30 +248,27 @@ Task<bool> LeanCloudSaveManager::ChooseGame(const CloudCopy& copy) {
     if (isLater) Keep(copy.data);  // it may be damaged
     co_return true;
   }
-  const Json uploads = Json::Parse(copy.data)[Uploads];
-  const bool isOwn = here == there || IsOwnGame(there, uploads) || (!isLater && AreOwnUploads(uploads));
-  const bool isBehind = isOwn && here != there && HasGoneOnFrom(there, GameSaveStore::GetJsonData(Uploads));
-  if (isBehind) co_return true;
-  if (here.empty() || isOwn) {
-    if (here.empty() || isLater) GoOnWith(copy.data, copy.version);  // later: this device has lost its file
+  const GameHistory mine = UpdateHistory(), others = GameHistory::Of(copy.data);
+  const bool hasNews = !mine.Knows(others), isBehind = others.Knows(mine);
+  if (here.empty() || isBehind) {
+    if (hasNews || isLater) GoOnWith(copy.data, copy.version);
     co_return true;
   }
-  const bool isOldBackup = copy.version <= NativeKeyValueStore::GetInt(KeyOf(CommonVersion), 0);
-  const bool isAhead = (here == Recall(Common) && !isOldBackup) || HasGoneOnFrom(here, uploads);
-  if (isAhead && here != Recall(AskedFor)) {
-    GoOnWith(copy.data, copy.version);
-    co_return true;
-  }
+  if (!hasNews) co_return true;
 
   // Both have gone on.
-  const std::string keptHere = Keep(GameSaveStore::GetJsonRoot()), keptThere = Keep(copy.data);
-  if (keptHere.empty() || keptThere.empty()) co_return false;
-  const bool isOther = co_await AskForOther("CloudSave:TwoDevices", copy.data);
-  RememberOther(isOther ? keptHere : keptThere);  // first: the game may be killed at any moment
-  if (isOther)
-    GoOnWith(copy.data, copy.version);
-  else
-    NameUploads(uploads);
+  if (here != there) {
+    const std::string keptHere = Keep(GameSaveStore::GetJsonRoot()), keptThere = Keep(copy.data);
+    if (keptHere.empty() || keptThere.empty()) co_return false;
+    hasAsked = true;
+    const bool isOther = co_await AskForOther("CloudSave:TwoDevices", copy.data);
+    RememberOther(isOther ? keptHere : keptThere);  // first: the game may be killed at any moment
+    if (isOther) {
+      GoOnWithOther(copy.data, copy.version);
+      co_return true;
+    }
+  }
+  LeaveBehind(others);
   co_return true;
 }
 
@@ -317,12 +296,10 @@ Task<> LeanCloudSaveManager::Upload() {
   const LeanCloudUser user = *AuthManager::Instance().CurrentUser;
   const int version = std::max(GameSaveStore::GetVersion(), _cloudVersion) + 1;  // higher than any copy before
   GameSaveStore::SetInt("version", version, true);
-  const std::string mark = MarkOfGame(GameSaveStore::GetJsonRoot());
-  // When this one does not arrive, the cloud still has the common game, from which this one has gone on.
-  NameUploads(Json::Object{{ThisDevice(), mark}, {ThisDevice() + " before", Recall(Common)}});
+  UpdateHistory();
   const int64_t revision = GameSaveStore::Revision();
   Json payload = BuildSavePayload(version, user);
-  Remember(Sent, mark);
+  GameSaveStore::SaveImmediate();  // the game may be killed as soon as the cloud has this one
   LeanCloudResult result;
   if (_saveObjectId.empty()) {
     result = co_await LeanCloudService::CreateObjectAsync(SaveClass, std::move(payload), user.sessionToken);
@@ -339,5 +316,4 @@ Task<> LeanCloudSaveManager::Upload() {
   }
   uploadedRevision = revision;
   _cloudVersion = version;
-  RememberCommon(mark, version);
 }

@@ -3,10 +3,12 @@
 //
 // The cloud takes a copy only as long as it holds the one that this device has seen last, so no device writes over what
 // was played on another. Whoever finds another copy there decides between the two while the loading screen stands,
-// because the whole profile is made anew: the game that has gone on since both were the same wins. If both have, the
-// player chooses. The other one is kept beside the save file and offered once more at the next start.
+// because the whole profile is made anew: the game that has gone on since both were the same wins (GameHistory.h). If
+// both have, the player chooses. The other one is kept beside the save file and offered once more at the next start.
+#include "base/Crypto.h"
 #include "framework/FrameLoop.h"
 #include "game/common/Singleton.h"
+#include "game/online/GameHistory.h"
 #include "game/online/LeanCloudService.h"
 
 class LeanCloudSaveManager : public Singleton<LeanCloudSaveManager> {
@@ -29,6 +31,9 @@ class LeanCloudSaveManager : public Singleton<LeanCloudSaveManager> {
   Task<bool> LoadFromCloud();  // false without an answer
   Task<bool> ChooseGame(const CloudCopy& copy);
   Task<> OfferOtherGame();
+  GameHistory UpdateHistory();
+  void LeaveBehind(const GameHistory& other);
+  void GoOnWithOther(const std::string& document, int version);
   void TakeOfflineGame();
   Task<> Upload();
 
@@ -39,5 +44,7 @@ class LeanCloudSaveManager : public Singleton<LeanCloudSaveManager> {
   int64_t uploadedRevision = -1;     // of the save store
   bool isCloudKnown = false;         // what it holds: not after an upload whose answer got lost
   bool isRefused = false;            // the server forgets a session when the player signs in often elsewhere
-  bool isAnswered = false, isDecided = false, hasOffered = false, isVersionCheckSuccess = true, _isSaving = false;
+  bool isAnswered = false, isDecided = false, hasAsked = false, isVersionCheckSuccess = true, _isSaving = false;
+  const std::string run = Crypto::GuidDigits().substr(0, 8);  // each run of the program numbers its changes
+  int lastChange = 0;
 };

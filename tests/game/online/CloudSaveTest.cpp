@@ -1,4 +1,9 @@
 // One player on several devices: whatever was played goes on, or can be had back.
+#include <random>
+#include <set>
+#include <sstream>
+
+#include "game/online/GameHistory.h"
 #include "game/online/LeanCloudSaveManager.h"
 #include "game/online/SavedGame.h"
 #include "tests/game/online/OnlineFixture.h"
@@ -6,10 +11,15 @@
 namespace {
 const std::string This = "UIConfirmDialog/center/m_btnOk", Other = "UIConfirmDialog/center/m_btnCancel";
 
-std::string Game(int stage) {  // that has won 1-`stage`; 0 for none
+// That has won 1-`stage`, 0 for none. Each letter of its history is a run of the program that has changed it.
+std::string Game(int stage, const std::string& history = "") {
   if (stage == 0) return "{}";
-  return R"({"stage":{"LastFinishNormalStageInfo":{"ChapterNo":1,"StageType":1,"StageNo":)" + std::to_string(stage) +
-         "}}}";
+  Json game;
+  game["stage"]["LastFinishNormalStageInfo"] = Json::Object{{"ChapterNo", 1}, {"StageType", 1}, {"StageNo", stage}};
+  GameHistory past{.mark = MarkOfGame(game.Write())};
+  for (const char run : history) past.Add({run}, 1);
+  game[GameHistory::Member] = ToJson(past);
+  return game.Write();
 }
 int StageOf(const std::string& document) {
   return Json::Parse(document)["stage"]["LastFinishNormalStageInfo"].Get("StageNo", 0);
@@ -60,12 +70,10 @@ struct CloudSaveTest : OnlineFixture {
     Seconds(0.5);
     Settle();
   }
-  void MeetEveningOf(const std::string& device) {  // which has won 1-5, and this one 1-2: the player is asked
-    Json there = Json::Parse(Game(5));
-    there["uploads"][device] = MarkOfGame(Game(5));
-    data = there.Write();
+  void MeetOtherEvening() {  // which has won 1-5, and this one 1-2: the player is asked
+    data = Game(5, "ab");
     version = 30;
-    Have(Game(2), 20);
+    Have(Game(2, "ac"), 20);
     StartAgain();
   }
   static int Stage() { return Stages().LastFinishNormalStageInfo.StageNo; }
@@ -77,22 +85,23 @@ struct CloudSaveTest : OnlineFixture {
 TEST_F(CloudSaveTest, WhatHasGoneOnWins) {
   struct Case {
     const char* what;
-    int here, common, there, thereVersion;
-    int next;  // 0: the player is asked
-    int commonVersion = 1;
+    std::string here, there;
+    int thereVersion;  // 20 here
+    int next;          // 0: the player is asked
   };
-  for (const Case& c :
-       {Case{"played elsewhere", 1, 1, 2, 5, 2}, Case{"played elsewhere, left open here", 1, 1, 2, 500, 2},
-        Case{"played here", 2, 1, 1, 5, 2}, Case{"a new device", 0, 0, 2, 5, 2},
-        Case{"the file here is lost", 0, 2, 2, 500, 2}, Case{"an older file here", 1, 2, 2, 500, 2},
-        Case{"the server has lost the save", 2, 2, 0, 500, 2}, Case{"played on both", 2, 1, 3, 5, 0},
-        Case{"the server holds an old backup", 2, 2, 1, 5, 0, 20}}) {
+  for (const Case& c : {Case{"played elsewhere", Game(1, "a"), Game(2, "ab"), 5, 2},
+                        Case{"played elsewhere, left open here", Game(1, "a"), Game(2, "ab"), 500, 2},
+                        Case{"played here", Game(2, "ab"), Game(1, "a"), 5, 2},
+                        Case{"played here, looked at elsewhere", Game(2, "ab"), Game(1, "a"), 500, 2},
+                        Case{"gone back elsewhere to an older game", Game(2, "ab"), Game(1, "abc"), 5, 1},
+                        Case{"a new device, or its file is lost", Game(0), Game(2, "ab"), 500, 2},
+                        Case{"the server has lost the save", Game(2, "ab"), Game(0), 500, 2},
+                        Case{"the same game of an older version", Game(2), Game(2), 5, 2},
+                        Case{"played on both", Game(2, "ab"), Game(3, "ac"), 5, 0},
+                        Case{"two games of an older version", Game(2), Game(3), 5, 0}}) {
     SCOPED_TRACE(c.what);
-    Have(Game(c.here), 20);
-    Preferences.Set("cloud_sent_anna", "");
-    Preferences.Set("cloud_common_anna", MarkOfGame(Game(c.common)));
-    Preferences.Set("cloud_version_anna", c.commonVersion);
-    data = Game(c.there);
+    Have(c.here, 20);
+    data = c.there;
     version = c.thereVersion;
     StartAgain();
     EXPECT_EQ(IsOpen("UIConfirmDialog"), c.next == 0);
@@ -164,14 +173,13 @@ TEST_F(CloudSaveTest, ADecisionCountsWhenTheFileHasIt) {
 }
 
 TEST_F(CloudSaveTest, WhoGoesOnWithAnEveningIsNotAskedWhichOne) {
-  Have(Game(2), 25);  // on another device
+  Have(Game(2, "ab"), 25);  // on another device
   StartUp();
   Seconds(5);
   Save();
   data = GameSaveStore::GetJsonRoot();
   version = 30;
-  Have(Game(1), 20);
-  Preferences.Set("cloud_common_anna", MarkOfGame(Game(1)));
+  Have(Game(1, "a"), 20);
   LeanCloudSaveManager::Instance().Release();
   while (!LeanCloudSaveManager::Instance().IsCloudSyncFinished()) Settle();
   LeanCloudSaveManager::Instance().DecideBetweenCopies();
@@ -188,7 +196,7 @@ TEST_F(CloudSaveTest, WhoGoesOnWithAnEveningIsNotAskedWhichOne) {
 }
 
 TEST_F(CloudSaveTest, WhatWasChosenIsAskedNowhereAgain) {
-  MeetEveningOf("laptop");
+  MeetOtherEvening();
   answer = [](const std::string&) { return "<html>Welcome to the hotel"; };
   Choose(This);
   answer = [this](const std::string& request) { return Answer(request); };
@@ -198,47 +206,22 @@ TEST_F(CloudSaveTest, WhatWasChosenIsAskedNowhereAgain) {
   EXPECT_FALSE(IsOpen("UIConfirmDialog"));
   EXPECT_EQ(Stage(), 2);
   EXPECT_EQ(StageOf(data), 2);
-  Have(Game(5), 30);  // on the laptop, which was left before its upload was answered
-  for (const char* remembered : {"cloud_common_anna", "cloud_sent_anna", "other_game_anna"})
-    Preferences.Set(remembered, "");
+  Preferences.Set("other_game_anna", "");
+  Have(Game(5, "ab"), 30);  // on the other device
   StartAgain();
   EXPECT_FALSE(IsOpen("UIConfirmDialog"));
   EXPECT_EQ(Stage(), 2);
 }
 
-// The laptop has the game that was chosen here, when the player thinks again.
-TEST_F(CloudSaveTest, AGameThatWasLeftBehindMayComeBack) {
-  MeetEveningOf("phone");
-  Choose(This);
-  Json laptop = Json::Parse(data);
-  const std::string common = MarkOfGame(data);
-  const int commonVersion = version;
-  StartAgain();
-  Choose(Other);
-  ASSERT_EQ(StageOf(data), 5);
-  laptop["uploads"]["phone"] = MarkOfGame(data);  // with what this version has added
-  for (const int stage : {2, 3}) {                // 3: has played on
-    SCOPED_TRACE(stage);
-    laptop["stage"]["LastFinishNormalStageInfo"]["StageNo"] = stage;
-    Have(laptop.Write(), 500);
-    for (const char* remembered : {"cloud_sent_anna", "other_game_anna"}) Preferences.Set(remembered, "");
-    Preferences.Set("cloud_common_anna", common);
-    Preferences.Set("cloud_version_anna", commonVersion);
-    StartAgain();
-    EXPECT_EQ(IsOpen("UIConfirmDialog"), stage == 3);
-    EXPECT_EQ(Stage(), stage == 3 ? 3 : 5);
-    EXPECT_EQ(StageOf(data), 5);
-  }
-}
-
 TEST_F(CloudSaveTest, WhoPlaysAloneIsNotAskedAfterAnUpdateThatChangesMarks) {
-  Json there = Json::Parse(Game(1));
-  there["uploads"]["phone"] = "older";
-  data = there.Write();
+  const auto older = [](int stage) {
+    Json game = Json::Parse(Game(stage, "a"));
+    game[GameHistory::Member]["mark"] = "older";
+    return game.Write();
+  };
+  data = older(1);
   version = 20;
-  Have(Game(2), 20);
-  Preferences.Set("cloud_common_anna", "older");
-  Preferences.Set("cloud_version_anna", 20);
+  Have(older(2), 20);
   StartAgain();
   EXPECT_FALSE(IsOpen("UIConfirmDialog"));
   EXPECT_EQ(StageOf(data), 2);
@@ -274,6 +257,7 @@ TEST_F(CloudSaveTest, WhoHasPlayedElsewhereSinceHeLeftIsNotAskedWhichEvening) {
   ASSERT_EQ(StageOf(data), 2);
   Json elsewhere = Json::Parse(data);
   elsewhere["stage"]["LastFinishNormalStageInfo"]["StageNo"] = 3;
+  elsewhere[GameHistory::Member]["changes"]["elsewhere"] = 1;
   data = elsewhere.Write();
   version += 5;
   Start();
@@ -311,6 +295,82 @@ TEST_F(CloudSaveTest, NobodyPlaysOfflineAsAnother) {
     EXPECT_EQ(World::Find(Other)->IsActiveInTree(), mayPlay);
     Tap(This);
     Windows::CloseAll();
+  }
+}
+
+// Random weeks with one to three devices. Each evening leaves its number in the game, so one can tell what is missing.
+TEST_F(CloudSaveTest, NoEveningIsLostThatThePlayerWants) {
+  using Evenings = std::set<std::string>;
+  const auto in = [](const std::string& document) {
+    const Json game = Json::Parse(document);
+    Evenings evenings;
+    for (const auto& [evening, yes] : game["evenings"].Members()) evenings.insert(evening);
+    return evenings;
+  };
+  const auto without = [](const Evenings& all, const Evenings& some) {
+    Evenings rest;
+    std::ranges::set_difference(all, some, std::inserter(rest, rest.end()));
+    return rest;
+  };
+  const auto notChosen = [] {  // the files that are still offered
+    std::istringstream names(Preferences.Get("other_game_anna", std::string()));
+    return std::set<std::string>(std::istream_iterator<std::string>(names), {});
+  };
+  struct Device {
+    std::string game = "{}", others;
+    int version = 0;
+  };
+  for (unsigned week = 1; week <= 6; week++) {
+    std::mt19937 dice(week);
+    const auto one = [&](unsigned of) { return dice() % of == 0; };
+    std::vector<Device> devices(1 + week % 3);
+    Evenings unwanted;
+    data = "{}";
+    version = 0;
+    for (int evening = 1; evening <= 20 && !HasFailure(); evening++) {
+      SCOPED_TRACE(testing::Message() << "week " << week << ", evening " << evening);
+      Device& device = devices[dice() % devices.size()];
+      Preferences.Set("other_game_anna", device.others);
+      Have(device.game, device.version);
+      const Evenings cloud = in(data);
+      const bool isOnline = !one(4);
+      answer = [&, this](const std::string& request) {
+        const bool isSave = request.find("/classes/GameData") != request.npos;
+        const std::string body = isOnline || !isSave ? Answer(request) : "";
+        return isSave && (!isOnline || one(6)) ? "<html>Welcome to the hotel"
+                                               : body;  // it may have arrived all the same
+      };
+      StartAgain();
+      EXPECT_FALSE(IsOpen("UIConfirmDialog") && devices.size() == 1);
+      while (IsOpen("UIConfirmDialog")) {
+        const std::set<std::string> before = notChosen();
+        const Evenings here = in(GameSaveStore::GetJsonRoot());
+        Choose(one(2) ? This : Other);
+        const Evenings chosen = in(GameSaveStore::GetJsonRoot());
+        unwanted.insert(here.begin(), here.end());
+        std::set<std::string> changed;
+        std::ranges::set_symmetric_difference(before, notChosen(), std::inserter(changed, changed.end()));
+        for (const std::string& file : changed) unwanted.merge(in(File::Read(GameSaveStore::folder + "/" + file)));
+        unwanted = without(unwanted, chosen);
+      }
+      Evenings now = in(GameSaveStore::GetJsonRoot());
+      EXPECT_THAT(without(without(in(device.game), now), unwanted), testing::IsEmpty());
+      if (!one(4)) {  // he plays, and does not only look
+        Json played = GameSaveStore::GetJsonData("evenings");
+        played[std::to_string(evening)] = true;
+        GameSaveStore::SetJsonData("evenings", played.Write(), true);
+        Stages().LastFinishNormalStageInfo = {.ChapterNo = 1, .StageNo = evening, .StageType = StageType::Normal};
+        Stages().SaveData();
+        RunFrames(3);
+        LeanCloudSaveManager::Instance().SaveToCloud(true);
+        Settle();
+      }
+      EXPECT_THAT(without(without(cloud, in(data)), unwanted), testing::IsEmpty());
+      device.others = Preferences.Get("other_game_anna", std::string());
+      if (devices.size() > 1 && one(8)) continue;  // killed before the file has it
+      device.game = GameSaveStore::GetJsonRoot();
+      device.version = GameSaveStore::GetVersion();
+    }
   }
 }
 

@@ -1,0 +1,31 @@
+#include "game/online/GameHistory.h"
+
+#include <algorithm>
+#include <iterator>
+
+#include "base/Json.h"
+
+GameHistory GameHistory::Of(const std::string& document) try {
+  GameHistory history;
+  FromJsonWhatFits(TypeOf<GameHistory>(), &history, Json::Parse(document)[Member]);
+  return history;
+} catch (const std::exception&) {  // whose text may quote the save
+  return {};
+}
+
+void GameHistory::Add(const std::string& run, int change) {
+  constexpr size_t MostRuns = 500;  // whoever comes back after more of them has to choose
+  changes.Erase(run);
+  changes[run] = change;
+  if (changes.size() > MostRuns) changes.Erase(std::string(changes.begin()->first));
+}
+
+void GameHistory::Join(const GameHistory& other) {
+  for (const auto& [run, change] : other.changes) changes[run] = std::max(changes[run], change);
+}
+
+bool GameHistory::Knows(const GameHistory& other) const {
+  if (other.changes.empty()) return false;
+  const auto& [run, change] = *std::next(other.changes.begin(), std::ssize(other.changes) - 1);
+  return changes.Get(run) >= change;
+}
