@@ -126,6 +126,7 @@ std::vector<std::string> Content::Check() {
     const Tree* tree = Read(name);
     if (!tree) continue;
     mistakes.insert(mistakes.end(), tree->mistakes.begin(), tree->mistakes.end());
+    if (tree->top->Children().empty() && tree->mistakes.empty()) mistakes.push_back(tree->Place() + ": it has no node");
     for (const auto& [line, component] : tree->components)
       if (std::string missing = component->Missing(); !missing.empty())
         mistakes.push_back(fmt::format("{}:{}: there is no {}", tree->Place(), line, missing));

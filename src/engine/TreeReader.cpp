@@ -74,11 +74,13 @@ bool TreeReader::Attempt(const std::function<void()>& step) {
 }
 
 void TreeReader::ReadLine(const ContentLine& read) {
-  size_t level = read.indent / 2;
-  if (read.indent % 2 || level >= open.size()) Fail("a line stands two spaces to the right of the node it belongs to");
-  open.resize(level + 1);
+  const size_t level = read.indent / 2;
   std::string_view line = read.text;
-  if (line.starts_with("- "))
+  const bool isNode = line.starts_with("- "), isPlaced = level < open.size() && (isNode || level > 0);
+  if (read.indent % 2 || !isPlaced || line.starts_with('\t'))
+    Fail("a line stands two spaces to the right of the node it belongs to");
+  open.resize(level + 1);
+  if (isNode)
     open.push_back({OpenNode(line.substr(2), *open.back().node), {}});
   else
     ReadComponent(line, open.back());

@@ -17,6 +17,11 @@ TEST(Content, EachMistakeIsToldOnceAndWithItsLine) {
                 "a.tree:1: there is no template 'Nobody'"},
            Case{"- a\n  Modell figure=Toy\n  - b\n    Model figure=Toy\n", "a.tree:2: there is no component 'Modell'"},
            Case{"- a\n\n  Model figure=Toi\n  - b\n    Model figure=Toy\n", "a.tree:3: there is no figure 'Toi'"},
+           // Below no node they would be lost without a word.
+           Case{"- a\nModel figure=Toy\n", "a.tree:2: a line stands two spaces to the right of the node it belongs to"},
+           Case{"- a\n  - b\n  \tModel figure=Toy\n",
+                "a.tree:3: a line stands two spaces to the right of the node it belongs to"},
+           Case{"# a\n", "a.tree: it has no node"},
            Case{"- a\n  Animator clips=Moves_None\n", "a.tree:2: there is no animation set 'Moves_None'"},
            Case{"- a\n  ParticleSystem shape=puf\n", "a.tree:2: there is no shape or figure 'puf'"},
        }) {
