@@ -6,6 +6,7 @@
 #include <cctype>
 #include <charconv>
 #include <map>
+#include <set>
 #include <stdexcept>
 
 #include "base/ContentLines.h"
@@ -44,11 +45,19 @@ std::vector<std::string> TableText::ReadAll(const std::string& folder) {
     try {
       table->Adopt();
     } catch (const TableDataError& e) {
-      text.mistakes.push_back(fmt::format("{}: {}", table->File(), e.what()));
+      text.mistakes.push_back(fmt::format("{}: {}", text.PlaceOfDouble(*table), e.what()));
     }
   }
   text.FindMissingRows();
   return text.mistakes;
+}
+
+// Where a key stands for the second time; the table's name when none does.
+std::string TableText::PlaceOfDouble(TableBase& of) const {
+  std::set<std::string> keys;
+  for (const Place& place : places)
+    if (place.table == &of && !keys.insert(of.KeyText(place.row)).second) return place.line;
+  return of.File();
 }
 
 // A rule repeats the mistake of its line for each row it makes: once is enough.

@@ -34,6 +34,7 @@ class TableText {
               std::string* row);
   void AddRow(const std::string& fields);
   void SetFields(void* row, std::string_view fields);
+  std::string PlaceOfDouble(TableBase& of) const;
   void FindMissingRows();
   void Report(std::string mistake);
 
