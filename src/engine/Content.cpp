@@ -43,8 +43,16 @@ std::string FileText(const std::string& path) {
 }
 
 void ReadPalette(const std::string& path) {
-  std::istringstream words(FileText(path));
-  for (std::string name, value; words >> name >> value;) DefineColor(name, ReadText<Color>("#" + value));
+  std::istringstream lines(FileText(path));
+  int number = 1;
+  for (std::string line, name, value; std::getline(lines, line); number++) {
+    if (!(std::istringstream(line) >> name >> value)) continue;
+    try {
+      DefineColor(name, ReadText<Color>("#" + value));
+    } catch (const std::invalid_argument& e) {
+      throw std::invalid_argument(fmt::format("{}:{}: {}", path, number, e.what()));
+    }
+  }
 }
 
 const Tree* Read(std::string_view name) {

@@ -33,6 +33,13 @@ TEST(Content, EachMistakeIsToldOnceAndWithItsLine) {
   }
 }
 
+TEST(Content, AColourThatIsNoneIsToldWithItsLine) {
+  TestFolder content;
+  content.Write("palette.txt", "sea 0F6A6C\n\nseaEdge 0F6A6\n");
+  EXPECT_THAT([&] { Content::Open(content.path); },
+              testing::ThrowsMessage<std::invalid_argument>(testing::HasSubstr("palette.txt:3: ")));
+}
+
 TEST(Registry, ASecondClassOfOneNameIsAMistake) {
   struct OtherBoxCollider : Component {};
   EXPECT_THROW(ClassOf<Component>::Register<OtherBoxCollider>("BoxCollider"), std::logic_error);

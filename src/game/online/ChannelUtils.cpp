@@ -22,7 +22,11 @@ void ChannelUtils::Open(std::string channel) {
     path = channel.ends_with(".json") ? channel : fileOf(channel);
     if (!File::Exists(path)) throw std::runtime_error("There is no channel " + channel + " in " + folder);
   }
-  chosen = FromJsonStrictly<ChannelConfigData>(Json::Parse(File::Read(path)));
+  try {
+    chosen = FromJsonStrictly<ChannelConfigData>(Json::Parse(File::Read(path)));
+  } catch (const std::invalid_argument& e) {
+    throw std::invalid_argument(path + ": " + e.what());
+  }
 }
 
 const ChannelConfigData& ChannelUtils::Data() { return chosen; }
