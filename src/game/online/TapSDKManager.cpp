@@ -134,7 +134,7 @@ Task<GiftRedemptionResult> TapSDKManager::RedeemGiftCodeAsync(std::string giftCo
     co_return GiftRedemptionResult{.Message = "Only https is allowed: " + channel.giftCodeBaseUrl};
   const int64_t timestamp = Util::DateUtils::GetUTCTimeSeconds();
   // Asked again under the same nonce, the service repeats an answer that got lost instead of calling the code used.
-  const std::string nonceKey = "gift_nonce_" + giftCode;
+  const std::string nonceKey = "gift_nonce_" + characterId + "_" + giftCode;
   const std::string nonce = NativeKeyValueStore::GetString(nonceKey, Crypto::GuidDigits().substr(0, 8));
   NativeKeyValueStore::SetString(nonceKey, nonce);
   NativeKeyValueStore::Save();
@@ -150,9 +150,8 @@ Task<GiftRedemptionResult> TapSDKManager::RedeemGiftCodeAsync(std::string giftCo
                                          .headers = {{"Content-Type", "application/json"}},
                                          .body = request.Write(),
                                          .longestAnswer = 1 << 20});
-  const Json body = ReadObject(answer.body);
-  if (body.As<Json::Object>()) ForgetWhenSaved(nonceKey);
-  GiftRedemptionResult result = ReadGift(answer, body);
+  GiftRedemptionResult result = ReadGift(answer, ReadObject(answer.body));
+  if (result.IsSuccess) ForgetWhenSaved(nonceKey);  // who refuses now may have given it before
   result.Number = "gift-" + nonce;
   co_return result;
 }

@@ -62,17 +62,19 @@ TEST_F(LostAnswersTest, AGiftIsAskedForAgainUnderTheSameNonce) {
   answer = [&nonces](const std::string& request) -> std::string {
     nonces.push_back(request.substr(request.find("nonce_str"), 21));
     if (nonces.size() == 1) return "<html>Welcome to the hotel";
+    if (nonces.size() == 2) return R"({"code":1,"error":"The server has a problem."})";
     return R"({"success":true,"error":0,"content_obj":[{"name":"1000003","number":5}]})";
   };
   std::vector<bool> successes;
-  for (int i = 0; i < 3; i++) {
+  for (int i = 0; i < 4; i++) {
     auto gift = TapSDKManager::Instance().RedeemGiftCodeAsync("DUSK24", "anna");
     Settle();
     successes.push_back(gift.await_resume().IsSuccess);
   }
-  EXPECT_EQ(successes, (std::vector{false, true, true}));
+  EXPECT_EQ(successes, (std::vector{false, false, true, true}));
   EXPECT_EQ(nonces.at(0), nonces.at(1));
-  EXPECT_NE(nonces.at(1), nonces.at(2));
+  EXPECT_EQ(nonces.at(1), nonces.at(2));
+  EXPECT_NE(nonces.at(2), nonces.at(3));
 }
 
 // Whoever is killed before the file has the gift must be able to ask once more.
@@ -80,9 +82,9 @@ TEST_F(LostAnswersTest, TheNonceStaysUntilTheGiftIsSaved) {
   answer = [](const std::string&) { return R"({"success":true,"content_obj":[{"name":"1000003","number":5}]})"; };
   auto gift = TapSDKManager::Instance().RedeemGiftCodeAsync("DUSK24", "anna");
   while (!gift.IsDone()) RunFrames();
-  EXPECT_TRUE(Preferences.Has("gift_nonce_DUSK24"));
+  EXPECT_TRUE(Preferences.Has("gift_nonce_anna_DUSK24"));
   Settle();
-  EXPECT_FALSE(Preferences.Has("gift_nonce_DUSK24"));
+  EXPECT_FALSE(Preferences.Has("gift_nonce_anna_DUSK24"));
 }
 
 TEST_F(LostAnswersTest, AGiftSaysWhetherItCame) {
