@@ -154,7 +154,7 @@ bool GachaPoolTypeData::CanVideoDraw() const { return useVideoCount < GetGachaPo
 
 GachaPoolData& GachaSystemData::GetGachaPoolData(const std::string& poolKey) {
   GachaPoolData& pool = gachaPool[poolKey];
-  if (pool.poolKey.empty()) {
+  if (pool.poolKey != poolKey) {
     pool.poolKey = poolKey;
     SaveData();
   }
@@ -168,7 +168,7 @@ GachaPoolTypeData& GachaSystemData::GetGachaPoolTypeData(const std::string& pool
 }
 GachaExchangePoolData& GachaSystemData::GetGachaExchangePoolData(const std::string& exchangePool) {
   GachaExchangePoolData& pool = exchangePoolData[exchangePool];
-  if (pool.poolKey.empty()) {
+  if (pool.poolKey != exchangePool) {
     pool.poolKey = exchangePool;
     SaveData();
   }
