@@ -73,35 +73,36 @@ float Pitch(std::string_view note) {
 
 float Faded(float seconds, float decay) { return std::exp(-6.9f * std::max(0.f, seconds) / decay); }
 
-void AddNote(const Note& note, const Sound& sound, float strength, Samples& to) {
+void AddNote(const Note& note, const Sound& sound, Samples (&to)[2]) {
   const Voice& voice = *note.voice;
   const float length = sound.beat * static_cast<float>(note.beats);
   const size_t begin = static_cast<size_t>(sound.beat * static_cast<float>(note.beat) * Rate);
   const size_t count = static_cast<size_t>(((voice.hold > 0 ? length : 0) + voice.decay + voice.attack) * Rate);
+  const size_t end = to[0].size();
   std::vector<float> phases(voice.partials.size());
   Random noise(begin + 1);
   float low = 0, band = 0, pitch = note.pitch;
-  for (size_t i = 0; i < count && (sound.loop || begin + i < to.size()); i++) {
+  for (size_t i = 0; i < count && (sound.loop || begin + i < end); i++) {
     const float t = static_cast<float>(i) / Rate;
     if (i % 32 == 0)  // slowly enough for the ear
       pitch =
           note.pitch *
           std::exp2((voice.slide * std::min(1.f, t / voice.decay) + voice.tremble * std::sin(FullTurn * 5 * t)) / 12);
-    float value = 0;
+    float value = 0, held = 0;
     for (size_t p = 0; p < phases.size(); p++) {  // the higher, the sooner gone
       phases[p] = std::fmod(phases[p] + FullTurn * pitch * voice.partials[p] / Rate, FullTurn);
-      value += voice.strengths[p] * std::sin(phases[p]) * Faded(t, voice.decay / std::sqrt(voice.partials[p]));
+      const float tone = voice.strengths[p] * std::sin(phases[p]);
+      value += tone * Faded(t, voice.decay / std::sqrt(voice.partials[p]));
+      held += tone;
     }
-    if (voice.hold > 0) {
-      float held = 0;
-      for (size_t p = 0; p < phases.size(); p++) held += voice.strengths[p] * std::sin(phases[p]);
-      value = value * (1 - voice.hold) + held * voice.hold * Faded(t - length, voice.decay);
-    }
+    if (voice.hold > 0) value = value * (1 - voice.hold) + held * voice.hold * Faded(t - length, voice.decay);
     const float width = 2 * std::sin(FullTurn / 2 * std::min(pitch, Rate / 6.f) / Rate);
     low += width * band;
     band += width * (noise.Float(-1, 1) - low - 0.7f * band);
     value += voice.breath * band * Faded(t, voice.decay);
-    to[(begin + i) % to.size()] += value * strength * voice.volume * std::min(1.f, t / voice.attack);
+    for (size_t side = 0; side < 2; side++)
+      to[side][(begin + i) % end] +=
+          value * (1 + voice.side * (side ? 0.5f : -0.5f)) * voice.volume * std::min(1.f, t / voice.attack);
   }
 }
 
@@ -115,7 +116,7 @@ void AddEcho(Samples& samples, const Sound& sound, size_t spread) {
     float Comb(float in) {
       float out = past[place];
       past[place] = in + out * feedback;
-      place = (place + 1) % past.size();
+      if (++place == past.size()) place = 0;
       return out;
     }
     float AllPass(float in) { return Comb(in) - in * feedback; }
@@ -167,13 +168,12 @@ std::string Wave(const Samples& left, const Samples& right, float loudness) {
 
 std::string Play(const Score& score) {
   Samples channels[2];
+  for (Samples& channel : channels) channel.resize(Length(score));
+  for (Note note : score.notes) {
+    const int round = score.sound.loop ? score.ends.at(note.voice) : Beats(score);
+    for (; note.beat < Beats(score); note.beat += round) AddNote(note, score.sound, channels);
+  }
   for (size_t side = 0; side < 2; side++) {
-    channels[side].resize(Length(score));
-    for (Note note : score.notes) {
-      const int round = score.sound.loop ? score.ends.at(note.voice) : Beats(score);
-      for (; note.beat < Beats(score); note.beat += round)
-        AddNote(note, score.sound, 1 + note.voice->side * (side ? 0.5f : -0.5f), channels[side]);
-    }
     AddEcho(channels[side], score.sound, side * 23);
     constexpr size_t Fade = Rate / 16;  // the room still rings where a sound ends
     for (size_t i = 0; i < Fade && !score.sound.loop; i++)
