@@ -57,7 +57,12 @@ double Shortest(float v) {
 }
 }  // namespace
 
+Json::Json() = default;
+Json::Json(double v) : value(v) {}
 Json::Json(float v) : value(Shortest(v)) {}
+Json::Json(std::string v) : value(std::move(v)) {}
+Json::Json(Array v) : value(std::move(v)) {}
+Json::Json(Object v) : value(std::move(v)) {}
 Json::Json(const Json&) = default;
 Json::Json(Json&&) noexcept = default;
 Json::~Json() = default;

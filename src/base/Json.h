@@ -24,25 +24,26 @@ class Json {
   using Array = std::vector<Json>;
   using Object = OrderedMap<std::string, Json>;
 
-  Json() = default;   // null
-  Json(const Json&);  // in Json.cpp, since half the game includes this
+  // Constructors are in Json.cpp, since half the game includes this.
+  Json();  // null
+  Json(const Json&);
   Json(Json&&) noexcept;
   Json& operator=(Json) noexcept;
   ~Json();
-  Json(std::nullptr_t) {}
+  Json(std::nullptr_t) : Json() {}
   template <class B>
     requires std::is_same_v<B, bool>
   Json(B v) : value(v) {}
   template <class N>
     requires(std::is_integral_v<N> && !std::is_same_v<N, bool>)
   Json(N v) : value(static_cast<int64_t>(v)) {}
-  Json(double v) : value(v) {}
+  Json(double v);
   Json(float v);  // 0.1f is written as 0.1
-  Json(std::string v) : value(std::move(v)) {}
-  Json(std::string_view v) : value(std::string(v)) {}
-  Json(const char* v) : value(std::string(v)) {}
-  Json(Array v) : value(std::move(v)) {}
-  Json(Object v) : value(std::move(v)) {}
+  Json(std::string v);
+  Json(std::string_view v) : Json(std::string(v)) {}
+  Json(const char* v) : Json(std::string(v)) {}
+  Json(Array v);
+  Json(Object v);
   bool operator==(const Json& o) const;
 
   // Texts from outside end at these bounds, which no honest one reaches.
