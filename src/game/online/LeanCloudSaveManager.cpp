@@ -69,6 +69,16 @@ void GoOnWith(const std::string& document, int version) {
   SetHistory(history);
 }
 
+// He has paid for it, whichever of his games goes on.
+void TakePurchasesOf(const std::string& otherGame) {
+  PurchaseData purchases;
+  FromJsonWhatFits(TypeOf<PurchaseData>(), &purchases, Json::Parse(otherGame)["purchase"]);
+  if (!purchases.PaidProducts.empty()) BattlePass().RecalculateSeason();  // a pass opens in the one that runs
+  for (const auto& [trade, product] : purchases.PaidProducts)
+    PurchaseData::HandleReissueByProductId(product, 1, false, trade);
+  DataManager::WritePending();
+}
+
 // What this device remembers of a decision is true once the file has the game that goes on: it may be killed before.
 Task<> RememberWhenSaved(std::function<void()> remember) {
   co_await GameSaveStore::UntilSaved();
@@ -206,7 +216,9 @@ void LeanCloudSaveManager::LeaveBehind(const GameHistory& other) {
 }
 void LeanCloudSaveManager::GoOnWithOther(const std::string& document, int version) {
   const GameHistory here = UpdateHistory();
+  const std::string left = GameSaveStore::GetJsonRoot();
   GoOnWith(document, version);
+  TakePurchasesOf(left);
   LeaveBehind(here);
 }
 
@@ -267,6 +279,7 @@ Task<bool> LeanCloudSaveManager::ChooseGame(const CloudCopy& copy) {
       GoOnWithOther(copy.data, copy.version);
       co_return true;
     }
+    TakePurchasesOf(copy.data);
   }
   LeaveBehind(others);
   co_return true;

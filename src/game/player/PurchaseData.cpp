@@ -92,7 +92,10 @@ Task<bool> PurchaseData::HandleReissueByProductId(std::string productId, int cou
   if (business && !business->isOpen) Log::Error("{} cannot be delivered now: its season does not run", productId);
   if (!business || !business->isOpen) co_return false;
 
-  if (!tradeNo.empty()) purchases.DeliveredTrades.Add(tradeNo);
+  if (!tradeNo.empty()) {
+    purchases.DeliveredTrades.Add(tradeNo);
+    purchases.PaidProducts[tradeNo] = productId;
+  }
   purchases.AddPurchasedProduct(productId);
   std::vector<ItemReward> granted;
   for (int i = 0; i < count; i++) {

@@ -6,10 +6,11 @@
 
 class PurchaseData : public GameDataBase {
  public:
-  std::vector<std::string> PurchasedProductList;  // one entry for each delivery
-  float CumulativeRechargeAmount = 0;             // sum of their prices
-  bool HasCalculatedLegacyRecharge = false;       // the sum was made once from the list of an old save
-  OrderedSet<std::string> DeliveredTrades;        // numbers of paid trades
+  std::vector<std::string> PurchasedProductList;      // one entry for each delivery
+  float CumulativeRechargeAmount = 0;                 // sum of their prices
+  bool HasCalculatedLegacyRecharge = false;           // the sum was made once from the list of an old save
+  OrderedSet<std::string> DeliveredTrades;            // numbers of paid trades
+  OrderedMap<std::string, std::string> PaidProducts;  // by trade: they come along to another game of the player
 
   void InitIapSystem();  // adds what saves of older versions lack
 
@@ -28,7 +29,8 @@ class PurchaseData : public GameDataBase {
   static std::string GetProductPrice(const std::string& productId);
 
   using RecordBase = GameDataBase;
-  static constexpr SavedAs Saved[] = {{"DeliveredTrades", "DeliveredTrades", SavedAs::UnlessEmpty}};
+  static constexpr SavedAs Saved[] = {{"DeliveredTrades", "DeliveredTrades", SavedAs::UnlessEmpty},
+                                      {"PaidProducts", "PaidProducts", SavedAs::UnlessEmpty}};
   RECORD_HERE()
 
  private:

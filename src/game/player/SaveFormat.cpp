@@ -76,7 +76,8 @@ RECORD_THERE(BattlePassData::BattlePassDetailData, isUnlockVip1, isUnlockVip2, f
 RECORD_THERE(BattlePassData, LastSeason, LastBattleExp, CurrentSeason, battlePassDetailData)
 
 // "purchase"
-RECORD_THERE(PurchaseData, PurchasedProductList, CumulativeRechargeAmount, HasCalculatedLegacyRecharge, DeliveredTrades)
+RECORD_THERE(PurchaseData, PurchasedProductList, CumulativeRechargeAmount, HasCalculatedLegacyRecharge, DeliveredTrades,
+             PaidProducts)
 
 // "rewardVideo"
 RECORD_THERE(RewardVideoStatus, useCount, lastUseTime)

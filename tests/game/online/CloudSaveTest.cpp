@@ -138,6 +138,23 @@ TEST_F(CloudSaveTest, OfTwoEveningsThePlayerChoosesAndMayThinkAgain) {
   EXPECT_EQ(Stage(), 2);
 }
 
+TEST_F(CloudSaveTest, WhatWasPaidForComesAlongWhicheverGameGoesOn) {
+  Json other = Json::Parse(Game(5, "ab"));
+  other["purchase"]["PaidProducts"] = Json::Object{{"trade", "tokens_1"}, {"other trade", "pass_1"}};
+  for (const std::string& button : {This, Other}) {
+    const bool isBoughtThere = button == This;
+    Preferences.Set("other_game_anna", "");
+    data = isBoughtThere ? other.Write() : Game(2, "ac");
+    version = 30;
+    Have(isBoughtThere ? Game(2, "ac") : other.Write(), 20);
+    StartAgain();
+    Choose(button);
+    EXPECT_EQ(Stage(), 2);
+    EXPECT_EQ(Wallet().GetRes(ResType::GotchaCoin), 100 + 396);
+    EXPECT_TRUE(BattlePass().IsTrackOpen(2));
+  }
+}
+
 TEST_F(CloudSaveTest, AnUploadWhoseAnswerGotLostIsNoOtherDevice) {
   Have(Game(1), 20);
   StartAgain();
