@@ -33,8 +33,8 @@ Business ActivityBusiness(const Config::PackageActivity& gift) {
     activities.AddGiftCount(gift.Mode, gift.Id, 1);
     for (const std::string& feature : gift.VipFeature) activities.AddVipFeatureKey(gift.Mode, feature);
   };
-  const ActivityRuntimeInfo* period = activities.GetCurrentRuntimeInfo(gift.Mode);
-  return {gift.FeatureRewards, unlock, period && activities.CanCollectActivityReward(gift.Mode, period->activityId)};
+  // What is paid in the last days, in which nothing drops any more, is for the next season.
+  return {gift.FeatureRewards, unlock, activities.IsActivityEnable(gift.Mode)};
 }
 Business PassBusiness(void (BattlePassData::*unlock)()) {
   BattlePassData& pass = BattlePass();

@@ -1,5 +1,6 @@
 // Products and their delivery, and the packages of the first days.
 #include "base/File.h"
+#include "game/config/ServerConfig.h"
 #include "game/config/Shop.h"
 #include "tests/game/player/ShopFixture.h"
 
@@ -95,6 +96,18 @@ TEST_F(PurchaseTest, APassThatIsPaidForAfterItsSeasonOpensTheNextOne) {
   StartUp();
   EXPECT_TRUE(Deliver("pass_1", "trade"));
   EXPECT_TRUE(Profile().battlePassData.IsTrackOpen(2));
+}
+
+TEST_F(PurchaseTest, DoubleStampsThatArePaidForTooLateCountInTheNextSeason) {
+  ActivityData& activities = Profile().activityData;
+  Calendar::Skip({(activities.GetCurrentActivityInfo("tower")->ProduceEnd - ActivityData::GetServerNowUtcSec()) *
+                  TimeSpan::PerSecond});
+  EXPECT_FALSE(PurchaseData::CanBeDelivered("stairs_double"));
+  EXPECT_FALSE(Deliver("stairs_double", "trade"));
+  Calendar::Skip({2 * TimeSpan::PerDay});
+  RunFrames(100);
+  EXPECT_TRUE(Deliver("stairs_double", "trade"));
+  EXPECT_TRUE(activities.HasVipFeature("tower", "double_TowerFallingRate"));
 }
 
 TEST_F(PurchaseTest, OldSavesGetTheirSumOnce) {
