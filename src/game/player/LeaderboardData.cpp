@@ -187,6 +187,7 @@ Task<> LeaderboardData::CheckPrevLeaderboardReward(std::string mode) {
   if (!HasPreviousSeasonReward(mode)) co_return;  // another opening of the window was quicker
   const std::vector<ItemReward> granted = Bag().GetRewards(rewards);
   MarkHistoricalSeasonRewardClaimed(mode, season);
+  Cloud.ForceSaveToCloud();  // another device does not get it any more
   ShowRewardPanel(granted, FormatText(Localization::GetString("第{0}期 第{1}名 奖励"), season, *result->rank), true);
 }
 

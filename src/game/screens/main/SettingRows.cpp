@@ -144,6 +144,7 @@ Task<> Redeem(std::string giftCode) {
   if (!result.Number.empty()) Purchases().DeliveredTrades.Add(result.Number);
   Purchases().SaveData();
   ShowRewardPanel(Bag().GetRewards(RewardsOf(result.RedeemedItems)), "");
+  Cloud.ForceSaveToCloud();  // on another device the code does not work any more
 }
 }  // namespace
 
