@@ -15,6 +15,7 @@
 #include "game/common/DateUtils.h"
 #include "game/common/ShowDialog.h"
 #include "game/common/ShowQuickTip.h"
+#include "game/config/Item.h"
 #include "game/online/AnalyticsManager.h"
 #include "game/online/ChannelUtils.h"
 #include "game/player/GameSaveStore.h"
@@ -78,6 +79,12 @@ std::string WhyNoGift(const HttpAnswer& answer, const Json& body) {
                      answer.body.empty() ? "" : ". Non-JSON error response: ", answer.body);
 }
 
+bool IsKnown(const RedeemedItemInfo& item) {
+  int id = 0;
+  std::from_chars(item.Name.data(), item.Name.data() + item.Name.size(), id);
+  return Tables::TbItemBaseInfo.GetOrDefault(id);
+}
+
 GiftRedemptionResult ReadGift(const HttpAnswer& answer, const Json& body) {
   GiftRedemptionResult result{.IsSuccess = answer.failure == HttpFailure::None && body.Get("success", false) &&
                                            ErrorOf(body) == 0};
@@ -85,6 +92,9 @@ GiftRedemptionResult ReadGift(const HttpAnswer& answer, const Json& body) {
   if (result.IsSuccess)
     for (const Json& item : std::as_const(body)["content_obj"].Items())
       result.RedeemedItems.push_back({item.Get("name", ""), item.Get("number", 0)});
+  // A gift of things that only a newer version knows waits there: the service repeats its answer.
+  if (result.IsSuccess && std::ranges::none_of(result.RedeemedItems, IsKnown))
+    return {.Message = "当前使用的版本过低，请下载安装最新版本"};
   return result;
 }
 }  // namespace

@@ -87,11 +87,13 @@ TEST_F(SettingsTest, AGiftCodeBringsWhatCanBeRead) {
   Store.RedeemGiftCode = [](std::string code, std::string account) -> Task<GiftRedemptionResult> {
     co_await NextFrame();
     EXPECT_EQ(code + account, "DUSK24union");
-    co_return GiftRedemptionResult{true, "", {{"1000003", 5}, {"coins", 9}, {"1000003", -7}, {"1000001", 2}}};
+    co_return GiftRedemptionResult{true, "", {{"1000003", 5}, {"coins", 9}, {"1000003", -7}, {"24100110", 3}}};
   };
   int before = Wallet().GetRes(ResType::GotchaCoin);
+  const size_t eggs = Bag().GetAllEggList(SortType::Rank).size();
   Redeem();
   EXPECT_EQ(Wallet().GetRes(ResType::GotchaCoin), before + 5);
+  EXPECT_EQ(Bag().GetAllEggList(SortType::Rank).size(), eggs + 3);
   EXPECT_TRUE(IsOpen("UICollectRewards"));
 }
 

@@ -109,15 +109,22 @@ Task<GiftRedemptionResult> AskStore(std::string giftCode) {
   co_return failed;
 }
 
+// Equipment and eggs come piece by piece.
+bool IsPiece(int itemId) {
+  const Config::ItemBaseInfo* item = Tables::TbItemBaseInfo.GetOrDefault(itemId);
+  return item && item->ItemBaseType_Ref->ItemType == ItemType::Equip;
+}
+
 // What cannot be read, or comes less than once, is left out.
 std::vector<ItemReward> RewardsOf(const std::vector<RedeemedItemInfo>& items) {
+  constexpr int MostPieces = 100;
   std::vector<ItemReward> rewards;
   for (const auto& [name, number] : items) {
     int id = 0;
     const char* end = name.data() + name.size();
     auto [rest, error] = std::from_chars(name.data(), end, id);
     if (error == std::errc() && rest == end && number > 0)
-      rewards.push_back({id, number});
+      rewards.insert(rewards.end(), IsPiece(id) ? std::min(number, MostPieces) : 1, {id, IsPiece(id) ? 1 : number});
     else
       Log::Error("A gift code gives {} of the unknown item {}", number, name);
   }
