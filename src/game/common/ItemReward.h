@@ -8,4 +8,5 @@ struct ItemReward {
   int count = 0;
   ItemType itemType = ItemType::None;  // None: that of the item's type row
   bool operator==(const ItemReward&) const = default;
+  RECORD(ItemReward, itemId, count)
 };

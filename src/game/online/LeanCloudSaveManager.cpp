@@ -69,13 +69,14 @@ void GoOnWith(const std::string& document, int version) {
   SetHistory(history);
 }
 
-// He has paid for it, whichever of his games goes on.
+// He has paid for it, whichever of his games goes on, or the server gives it once.
 void TakePurchasesOf(const std::string& otherGame) {
   PurchaseData purchases;
   FromJsonWhatFits(TypeOf<PurchaseData>(), &purchases, Json::Parse(otherGame)["purchase"]);
   if (!purchases.PaidProducts.empty()) BattlePass().RecalculateSeason();  // a pass opens in the one that runs
   for (const auto& [trade, product] : purchases.PaidProducts)
     PurchaseData::HandleReissueByProductId(product, 1, false, trade);
+  for (const auto& [number, gift] : purchases.Gifts) Purchases().TakeGift(number, gift);
   DataManager::WritePending();
 }
 

@@ -12,6 +12,7 @@
 #include "game/config/ServerConfig.h"
 #include "game/player/BagData.h"
 #include "game/player/GameSaveStore.h"
+#include "game/player/PurchaseData.h"
 #include "game/player/StageData.h"
 
 namespace {
@@ -185,7 +186,8 @@ Task<> LeaderboardData::CheckPrevLeaderboardReward(std::string mode) {
     if (!claim || !claim->claimed) co_return ShowQuickTip("领取失败，请稍后重试");
   }
   if (!HasPreviousSeasonReward(mode)) co_return;  // another opening of the window was quicker
-  const std::vector<ItemReward> granted = Bag().GetRewards(rewards);
+  const std::vector<ItemReward> granted =
+      Purchases().TakeGift("season-" + HistoryKey(mode, season), AsRewards(rewards));
   MarkHistoricalSeasonRewardClaimed(mode, season);
   Cloud.ForceSaveToCloud();  // another device does not get it any more
   ShowRewardPanel(granted, FormatText(Localization::GetString("第{0}期 第{1}名 奖励"), season, *result->rank), true);

@@ -110,6 +110,16 @@ Task<bool> PurchaseData::HandleReissueByProductId(std::string productId, int cou
   co_return true;
 }
 
+std::vector<ItemReward> PurchaseData::TakeGift(const std::string& number, const std::vector<ItemReward>& gift) {
+  if (DeliveredTrades.Contains(number)) return {};
+  if (!number.empty()) {
+    DeliveredTrades.Add(number);
+    Gifts[number] = gift;
+  }
+  SaveData();
+  return Bag().GetRewards(gift);
+}
+
 void PurchaseData::AddPurchasedProduct(const std::string& productId) {
   PurchasedProductList.push_back(productId);
   float price = GetProductPriceValue(productId);

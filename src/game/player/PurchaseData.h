@@ -2,15 +2,17 @@
 // What the player has bought, and the delivery of it. A purchase and all that it brings enter the profile within one
 // frame, so a save holds both or neither.
 #include "base/Task.h"
+#include "game/common/ItemReward.h"
 #include "game/player/GameDataBase.h"
 
 class PurchaseData : public GameDataBase {
  public:
-  std::vector<std::string> PurchasedProductList;      // one entry for each delivery
-  float CumulativeRechargeAmount = 0;                 // sum of their prices
-  bool HasCalculatedLegacyRecharge = false;           // the sum was made once from the list of an old save
-  OrderedSet<std::string> DeliveredTrades;            // numbers of paid trades
-  OrderedMap<std::string, std::string> PaidProducts;  // by trade: they come along to another game of the player
+  std::vector<std::string> PurchasedProductList;           // one entry for each delivery
+  float CumulativeRechargeAmount = 0;                      // sum of their prices
+  bool HasCalculatedLegacyRecharge = false;                // the sum was made once from the list of an old save
+  OrderedSet<std::string> DeliveredTrades;                 // numbers of paid trades
+  OrderedMap<std::string, std::string> PaidProducts;       // by trade: they come along to another game of the player
+  OrderedMap<std::string, std::vector<ItemReward>> Gifts;  // by number: so does what the server gives once
 
   void InitIapSystem();  // adds what saves of older versions lack
 
@@ -19,6 +21,9 @@ class PurchaseData : public GameDataBase {
   // and hands in again what it has not confirmed.
   static Task<bool> HandleReissueByProductId(std::string productId, int count = 1, bool showRewardPanel = true,
                                              std::string tradeNo = "");
+
+  // Of the server, whose number is granted once. Returns what was granted.
+  std::vector<ItemReward> TakeGift(const std::string& number, const std::vector<ItemReward>& gift);
 
   static bool CanBeDelivered(const std::string& productId);  // asked before the player pays
 
@@ -30,7 +35,8 @@ class PurchaseData : public GameDataBase {
 
   using RecordBase = GameDataBase;
   static constexpr SavedAs Saved[] = {{"DeliveredTrades", "DeliveredTrades", SavedAs::UnlessEmpty},
-                                      {"PaidProducts", "PaidProducts", SavedAs::UnlessEmpty}};
+                                      {"PaidProducts", "PaidProducts", SavedAs::UnlessEmpty},
+                                      {"Gifts", "Gifts", SavedAs::UnlessEmpty}};
   RECORD_HERE()
 
  private:

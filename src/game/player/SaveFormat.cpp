@@ -77,7 +77,7 @@ RECORD_THERE(BattlePassData, LastSeason, LastBattleExp, CurrentSeason, battlePas
 
 // "purchase"
 RECORD_THERE(PurchaseData, PurchasedProductList, CumulativeRechargeAmount, HasCalculatedLegacyRecharge, DeliveredTrades,
-             PaidProducts)
+             PaidProducts, Gifts)
 
 // "rewardVideo"
 RECORD_THERE(RewardVideoStatus, useCount, lastUseTime)

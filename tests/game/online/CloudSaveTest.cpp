@@ -141,6 +141,7 @@ TEST_F(CloudSaveTest, OfTwoEveningsThePlayerChoosesAndMayThinkAgain) {
 TEST_F(CloudSaveTest, WhatWasPaidForComesAlongWhicheverGameGoesOn) {
   Json other = Json::Parse(Game(5, "ab"));
   other["purchase"]["PaidProducts"] = Json::Object{{"trade", "tokens_1"}, {"other trade", "pass_1"}};
+  other["purchase"]["Gifts"]["gift-1"] = Json::Array{Json::Object{{"itemId", 1000003}, {"count", 7}}};
   for (const std::string& button : {This, Other}) {
     const bool isBoughtThere = button == This;
     Preferences.Set("other_game_anna", "");
@@ -150,7 +151,7 @@ TEST_F(CloudSaveTest, WhatWasPaidForComesAlongWhicheverGameGoesOn) {
     StartAgain();
     Choose(button);
     EXPECT_EQ(Stage(), 2);
-    EXPECT_EQ(Wallet().GetRes(ResType::GotchaCoin), 100 + 396);
+    EXPECT_EQ(Wallet().GetRes(ResType::GotchaCoin), 100 + 396 + 7);
     EXPECT_TRUE(BattlePass().IsTrackOpen(2));
   }
 }

@@ -148,9 +148,7 @@ Task<> Redeem(std::string giftCode) {
   if (!result.IsSuccess) co_return ShowQuickTipText(WithoutMarkup(Localization::GetString(result.Message)));
   // In the same file as the goods: whatever ends the game, they come once.
   if (Purchases().DeliveredTrades.Contains(result.Number)) co_return ShowQuickTip("StorePlatform:GiftTaken");
-  if (!result.Number.empty()) Purchases().DeliveredTrades.Add(result.Number);
-  Purchases().SaveData();
-  ShowRewardPanel(Bag().GetRewards(RewardsOf(result.RedeemedItems)), "");
+  ShowRewardPanel(Purchases().TakeGift(result.Number, RewardsOf(result.RedeemedItems)), "");
   Cloud.ForceSaveToCloud();  // on another device the code does not work any more
 }
 }  // namespace
