@@ -1,12 +1,12 @@
 #include "base/Json.h"
-#include "tests/game/player/SaveFixture.h"
+#include "tests/game/player/ShopFixture.h"
 
 using enum LeaderboardSeasonState;
 
 namespace {
 constexpr int64_t End = 1785556800;  // 1 August 2026, 04:00 UTC: a day after the fixture's now
 
-struct LeaderboardTest : SaveFixture {
+struct LeaderboardTest : ShopFixture {
   static LeaderboardData& Seasons() { return Profile().leaderboardData; }
   static void ServerSays(const std::string& mode, int season, const std::string& state = "", int64_t end = End) {
     Seasons().serverConfig.Take({{{.mode = mode,
@@ -74,7 +74,9 @@ TEST_F(LeaderboardTest, ANewSeasonClearsTheOldOnesResultsOnly) {
   EXPECT_EQ(stages.maxTowerEndlessFinishWaveV2, 12);
   EXPECT_EQ(Seasons().GetBestScore("endless"), 0);
   EXPECT_EQ(Seasons().GetBestRank("endless"), 0);
+  const int before = Wallet().GetRes(ResType::GotchaCoin);
   ServerSays("tower", 4);
+  EXPECT_EQ(Wallet().GetRes(ResType::GotchaCoin), before + 69);  // of twelve steps that nobody has fetched
   EXPECT_EQ(stages.maxTowerEndlessFinishWaveV2, 0);
   EXPECT_EQ(stages.bestTowerEndlessTimeV2, 0);
   Quit();
