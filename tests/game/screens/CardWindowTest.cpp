@@ -99,6 +99,17 @@ TEST_F(CardWindowTest, TwoChoicesInOneWindow) {
   EXPECT_EQ(finished, 1);
 }
 
+TEST_F(CardWindowTest, WhoHasChosenPaysForNoOtherHand) {
+  Windows::Show("UISkillCardChoose", &Slot("PlayerBornPoint"), CardType::Relic);
+  Seconds(1.1);
+  At("UISkillCardChoose/m_goRefresh/m_itemRewardVideo").SetActive(true);
+  const int tickets = Resources().GetRes(ResType::AdTicket);
+  ASSERT_GT(tickets, 0);
+  TapCard("UISkillCardChoose");
+  Tap("UISkillCardChoose/m_goRefresh/m_itemRewardVideo");
+  EXPECT_EQ(Resources().GetRes(ResType::AdTicket), tickets);
+}
+
 TEST_F(CardWindowTest, EachLevelBringsACardHoweverManyComeAtOnce) {
   const std::vector<int>& cards = Slot("PlayerBornPoint").affixHolder->allCardList;
   Run().AddHeroExp(8 + 13);  // two levels

@@ -107,6 +107,7 @@ void CardWindow::InitRewardVideo() {
   m_itemRewardVideo->SetActive(video && Stages().IsChapterFinished(1));
   if (!video) return;
   video->InitByRewardKey("cardRefresh");
+  video->BeforeClick.push_back({Ref<Referable>(this), [this] { return CanChoose(); }});
   video->OnSuccess.Add<&CardWindow::OnSuccess>(this);
 }
 
