@@ -160,7 +160,7 @@ void UIWidgetGachaDraw::UpdateGuarantee() {
     row->SetActive(i < rules.size());
     if (i >= rules.size()) continue;
     std::string tier(EnumName(rules[i].tire));
-    text->SetText(FormatText(Localization::GetString("GachaDraw.Guarantee.Tip"), rules[i].count,
+    text->SetText(FormatText(Localization::GetString("GachaDraw.Guarantee.Tip"), std::max(rules[i].count, 1),
                              Localization::GetString("Item.Tire." + tier)));
     for (const auto& mark : row->Find("marks")->Children()) mark->SetActive(mark->name == tier);
   }
