@@ -96,7 +96,11 @@ TEST_F(PetsTest, AnHourglassSavesAnHourAndTheLastOneGivesWayToTheVideo) {
   EXPECT_TRUE(At(ways + "m_goSpeedUp").IsActive());
 
   Seconds(1);
-  Tap(ways + "m_btnBack");  // and the time is lost
+  Tap(ways + "m_btnBack");  // and the time is lost: he is asked
+  Seconds(0.5);
+  EXPECT_TRUE(Bag().GetPetData(egg)->IsHatching);
+  Tap("UIConfirmDialog/center/m_btnOk");
+  Seconds(0.5);
   EXPECT_FALSE(Bag().GetPetData(egg)->IsHatching);
   TapCell(egg);
   EXPECT_NEAR(TimeSpan{Bag().GetPetData(egg)->GetLeftHatchingTick()}.TotalHours(), 2, 0.01);

@@ -8,6 +8,7 @@
 #include "game/common/GameEvents.h"
 #include "game/common/GameUtil.h"
 #include "game/common/Res.h"
+#include "game/common/ShowDialog.h"
 #include "game/common/ShowQuickTip.h"
 #include "game/config/GlobalConfig.h"
 #include "game/player/BagData.h"
@@ -136,9 +137,16 @@ void UIWidgetNest::OnClickUnlockedNestBtn() {
   RefreshStatus();
 }
 
+// An egg forgets its hours in the nest, with what they were shortened by.
 void UIWidgetNest::OnClickBackBtn() {
-  Nest().StopHatchingEgg();
-  RefreshStatus();
+  const PetData* egg = Egg();
+  const auto takeOut = [nest = Ref(this)] {
+    if (!nest) return;
+    nest->Nest().StopHatchingEgg();
+    nest->RefreshStatus();
+  };
+  if (!egg || egg->IsHatchingFinish() || egg->GetElapsedTicks() < TimeSpan::PerHour) return takeOut();
+  ShowConfirmDialog("UIWidgetNest:TakeOut", "UIWidgetNest:TakeOutDesc", takeOut, {}, "UIWidgetNest:TakeOut");
 }
 
 void UIWidgetNest::OnClickTireBgBtn() {
