@@ -24,7 +24,7 @@ Task<> EnergyData::InitEnergyData() {
 void EnergyData::CalculateOfflineRecovery() {
   if (lastLogoutTime == 0 || GetCurrentEnergy() >= GetMaxEnergy()) return;
   int64_t elapsed = Util::DateUtils::GetFixedZoneTimeSeconds() - lastLogoutTime;
-  if (elapsed <= 0) return;  // the clock was set back
+  if (elapsed <= 0) return StampAndSave();  // the clock was set back: it counts from now on
   Recover(static_cast<double>(elapsed));
   StampAndSave();
 }

@@ -39,6 +39,7 @@ UnfinishedBattleData& UnfinishedBattle() { return GameData::Instance().unfinishe
 
 void GameData::OnLoad() {
   playTime = GameSaveStore::GetInt(PLAYTIME_KEY);
+  lastUptime = Calendar::UptimeMilliseconds();
   EachObject([](auto& object, const char* key) { GameDataBase::LoadData(object, key); });
   StartUp();
   CheckDate();
@@ -94,7 +95,8 @@ Task<> GameData::CheckDateChange() {
 }
 
 void GameData::Update() {
-  energyData.UpdateTick(Time.realDelta);
+  const int64_t uptime = Calendar::UptimeMilliseconds();  // frames know nothing of the hours that the device has slept
+  energyData.UpdateTick(static_cast<float>(uptime - std::exchange(lastUptime, uptime)) / 1000);
   if (!std::exchange(isAway, false)) UpdatePlayTime(Time.realDelta);  // the first frame afterwards holds the time away
 }
 

@@ -99,6 +99,7 @@ class GameData : public SingletonBehaviour<GameData>, public DataObjects {
   Task<> CheckDateChange();
   void UpdatePlayTime(float deltaTime);
 
+  int64_t lastUptime = 0;  // of the device, at the last frame
   int playTime = 0;
   float tempTime = 0;   // the part of a second that playTime does not hold yet
   bool isAway = false;  // the player looks at another app

@@ -49,3 +49,25 @@ TEST_F(EnergyDataTest, IsSpentAndComesBackUpToTheCap) {
   Energy().UpdateTick(300);
   EXPECT_EQ(Energy().GetCurrentEnergy(), 36);  // the new cap counts at once
 }
+
+TEST_F(EnergyDataTest, ComesBackWhileTheDeviceSleepsWithTheGameOpen) {
+  StartUp();
+  Energy().CostEnergy(20);
+  Calendar::Skip({1000 * TimeSpan::PerSecond});
+  RunFrames();
+  EXPECT_EQ(Energy().GetCurrentEnergy(), 13);
+}
+
+TEST_F(EnergyDataTest, ComesBackAfterAnEveningWhoseClockWasAYearAhead) {
+  StartUp();
+  Calendar::Skip({365 * TimeSpan::PerDay});
+  Energy().CostEnergy(20);
+  for (int days : {-365, 1}) {
+    Save();
+    Kill();
+    Start();
+    Calendar::Skip({days * TimeSpan::PerDay});
+    StartUp();
+  }
+  EXPECT_EQ(Energy().GetCurrentEnergy(), 30);
+}
