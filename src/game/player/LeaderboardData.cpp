@@ -158,18 +158,20 @@ void LeaderboardData::UpdateBestScore(const std::string& mode, int rank, int64_t
 
 // ---- Seasons that are over
 
-bool LeaderboardData::HasPreviousSeasonReward(const std::string& mode) const {
+// Who was away for a whole season has the one in his history that he played last.
+int LeaderboardData::SeasonToClaim(const std::string& mode) const {
   const int previous = GetCurrentSeasonId(mode) - 1;
-  const HistoricalSeasonData* season = GetHistoricalSeasonData(mode, previous);
-  return previous > 0 && !(season && season->isClaimReward);
+  for (const HistoricalSeasonData& season : GetHistoricalSeasonsByMode(mode))
+    if (season.seasonId <= previous && !season.isClaimReward) return season.seasonId;
+  return previous > 0 && !GetHistoricalSeasonData(mode, previous) ? previous : 0;
 }
 void LeaderboardData::MarkHistoricalSeasonRewardClaimed(const std::string& mode, int seasonId) {
   HistoricalSeasons[HistoryKey(mode, seasonId)] = {seasonId, mode, true};
   SaveData();
 }
 Task<> LeaderboardData::CheckPrevLeaderboardReward(std::string mode) {
-  if (!HasPreviousSeasonReward(mode)) co_return;
-  const int season = GetCurrentSeasonId(mode) - 1;
+  const int season = SeasonToClaim(mode);
+  if (!season) co_return;
   auto result = co_await Ranking.GetSeasonResult(mode, season);
   if (!result) co_return;  // the next opening of the window asks again
   const HistoricalSeasonData* history = GetHistoricalSeasonData(mode, season);
@@ -187,7 +189,7 @@ Task<> LeaderboardData::CheckPrevLeaderboardReward(std::string mode) {
     auto claim = co_await Ranking.ClaimSeasonReward(mode, season);
     if (!claim || !claim->claimed) co_return ShowQuickTip("领取失败，请稍后重试");
   }
-  if (!HasPreviousSeasonReward(mode)) co_return;  // another opening of the window was quicker
+  if (GetHistoricalSeasonData(mode, season)->isClaimReward) co_return;  // another opening of the window was quicker
   const std::vector<ItemReward> granted =
       Purchases().TakeGift("season-" + HistoryKey(mode, season), AsRewards(rewards));
   MarkHistoricalSeasonRewardClaimed(mode, season);

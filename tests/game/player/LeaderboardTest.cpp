@@ -87,6 +87,15 @@ TEST_F(LeaderboardTest, ANewSeasonClearsTheOldOnesResultsOnly) {
   EXPECT_FALSE(Seasons().HasPreviousSeasonReward("endless"));
 }
 
+TEST_F(LeaderboardTest, WhoMissedASeasonStillClaimsTheOneBefore) {
+  ServerSays("endless", 3);
+  ServerSays("endless", 5);
+  for (int season : {3, 4, 0}) {
+    EXPECT_EQ(Seasons().SeasonToClaim("endless"), season);
+    Seasons().MarkHistoricalSeasonRewardClaimed("endless", season);
+  }
+}
+
 TEST_F(LeaderboardTest, LooksMoreOftenWhenAnEndIsNear) {
   for (auto [left, interval] : {std::pair{45, 5}, {200, 15}, {1000, 30}, {2000, 60}, {-5, 60}}) {
     SetTime(End - 3600 - 5000);
