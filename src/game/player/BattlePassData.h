@@ -23,8 +23,8 @@ class BattlePassData : public GameDataBase {
   int CurrentSeason = -1;
   OrderedMap<int, BattlePassDetailData> battlePassDetailData;  // by season
 
-  // Seasons change only when the profile is loaded, never under the hands of the player. What was not claimed by then
-  // is gone.
+  // Seasons change when the profile is loaded; what was not claimed by then is gone. While the game runs they change at
+  // midnight, and only for who has nothing left to claim.
   Task<> InitBattlePassData();
   void RecalculateSeason();
   BattlePassDetailData* GetCurrenBattlePassDetailData();  // null while no season runs

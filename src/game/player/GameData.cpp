@@ -90,6 +90,7 @@ Task<> GameData::CheckDateChange() {
   resData.CheckResAutoFill();
   rewardVideoData.InitRewardVideoData();
   leaderboardData.RecalculateDate();
+  if (!battlePassData.CanClaim()) battlePassData.RecalculateSeason();
   co_await call;
   OnNewDay.Send();
 }

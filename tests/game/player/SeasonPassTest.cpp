@@ -84,6 +84,22 @@ TEST_F(BattlePassTest, SeasonsChangeWhenTheGameStarts) {
   EXPECT_EQ(Exp(), 0);
 }
 
+TEST_F(BattlePassTest, WhoHasNothingLeftToClaimBeginsTheNextSeasonAtMidnight) {
+  SetTime(2026, 8, 23, 23, 59);
+  StartUp();
+  AddExp(340);
+  auto nextDay = [] {
+    Calendar::Skip({TimeSpan::PerDay});
+    RunFrames(6 * 60);
+  };
+  nextDay();
+  EXPECT_EQ(Pass().CurrentSeason, 12);
+  Pass().CollectAllAvailableRewards();
+  nextDay();
+  EXPECT_EQ(Pass().CurrentSeason, 13);
+  EXPECT_EQ(Exp(), 0);
+}
+
 TEST_F(BattlePassTest, AClockThatWasAheadTakesNothingAway) {
   StartUp();
   const int season = Pass().CurrentSeason;

@@ -165,6 +165,9 @@ class UIBattlePassPanel : public Window {
     });
     ShowPrize();
     OnBattlePassClaimed.Add<&UIBattlePassPanel::ShowPrize>(this);
+    OnNewDay.Add(this, [this, season = BattlePass().CurrentSeason] {
+      if (BattlePass().CurrentSeason != season) Close();
+    });
     CreateWidgetUnder<UIWidgetBattlePassTitle>(m_goHeads);
     InitByBattlePassSeason();
   }
