@@ -98,7 +98,8 @@ Task<> ActivityData::FollowPeriods() {
   }
 }
 bool ActivityData::ShouldUpdateActivityStates() const {
-  return m_nextStateChangeTime != 0 && GetServerNowUtcSec() >= m_nextStateChangeTime;
+  const int64_t now = GetServerNowUtcSec();  // before the last look: the clock had been ahead
+  return m_nextStateChangeTime != 0 && (now >= m_nextStateChangeTime || now < m_lastUpdateTime);
 }
 void ActivityData::HandleActivityStateChange() {
   Guarded("更新活动状态时发生错误", [&] { UpdateActivityStates(GetServerNowUtcSec()); });
@@ -106,6 +107,7 @@ void ActivityData::HandleActivityStateChange() {
 }
 
 void ActivityData::UpdateActivityStates(int64_t now) {
+  m_lastUpdateTime = now;
   m_nextStateChangeTime = 0;
   for (const ActivityInfo& row : Tables::TbActivityInfo.DataList())
     for (int64_t change : {row.StartTime, row.ProduceEnd, row.EndTime})

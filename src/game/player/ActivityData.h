@@ -166,6 +166,7 @@ class ActivityData : public GameDataBase {
   ActivityRuntimeInfo* GetOpenRecord(const std::string& mode);  // null unless something can still be taken
 
   int64_t m_nextStateChangeTime = 0;  // the next moment at which a period of any mode changes its state; 0 for none
+  int64_t m_lastUpdateTime = 0;
 };
 
 ActivityData& Activities();  // of the profile that runs

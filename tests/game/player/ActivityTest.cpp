@@ -105,6 +105,15 @@ TEST_F(ActivityTest, AWrongClockLeavesStampsAndWhatWasTaken) {
   EXPECT_THAT(CanCollect(false), IsEmpty());
 }
 
+TEST_F(ActivityTest, AClockThatIsPutRightWhileTheGameRunsBringsTheSeasonBack) {
+  SetTime(9, 1);
+  EXPECT_EQ(Season(), 13);
+  SetTime(7, 31);
+  WaitSecond();
+  EXPECT_EQ(Season(), 12);
+  EXPECT_TRUE(Activities().IsActivityEnable("endless"));
+}
+
 // The game ends at any moment between the end of a season and the payment of what was left of it.
 TEST_F(ActivityTest, LeftoversArePaidOnceWhereverTheGameIsKilled) {
   Wallet().AddRes(ResType::EndlessExchangeCoin, 100);
