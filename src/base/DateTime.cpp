@@ -124,11 +124,11 @@ DateTime Calendar::UtcNow() {
   return DateTime(DateTime::UnixStart + now.count() * 10) + skipped;
 }
 
-TimeSpan Calendar::ZoneOffset() {
+TimeSpan Calendar::ZoneOffset(DateTime utc) {
   if (setting) return setting->zoneOffset;
-  time_t now = time(nullptr);
+  time_t then = utc.UnixSeconds();
   tm local;
-  localtime_r(&now, &local);
+  localtime_r(&then, &local);
   return {local.tm_gmtoff * TimeSpan::PerSecond};
 }
 

@@ -62,7 +62,7 @@ struct DateTime {
 // What the device says. Tests and scripts set it and let it run from there.
 namespace Calendar {
 DateTime UtcNow();
-TimeSpan ZoneOffset();         // local time minus UTC
+TimeSpan ZoneOffset(DateTime utc = UtcNow());  // local time minus UTC, as it is then: summer may lie between
 int64_t UptimeMilliseconds();  // since the device started, its sleep included: nobody can set this clock back
 void Set(DateTime utc, TimeSpan zoneOffset);
 void Skip(TimeSpan span);  // as if the device had been on for that much longer

@@ -49,3 +49,14 @@ TEST(DateTime, TheCalendarCanBeSet) {
   Calendar::Reset();
   EXPECT_NE(Calendar::UtcNow().DateText(), "2030-01-01");
 }
+
+TEST(DateTime, SummerAndWinterHaveTheirOwnZoneOffset) {
+  const char* old = getenv("TZ");
+  const std::string zone = old ? old : "";
+  setenv("TZ", "CET-1CEST,M3.5.0,M10.5.0/3", 1);
+  tzset();
+  EXPECT_EQ(Calendar::ZoneOffset(DateTime(2027, 3, 28, 0, 59)).Hours(), 1);
+  EXPECT_EQ(Calendar::ZoneOffset(DateTime(2027, 3, 28, 1)).Hours(), 2);
+  old ? setenv("TZ", zone.c_str(), 1) : unsetenv("TZ");
+  tzset();
+}

@@ -74,7 +74,7 @@ std::string DescribeGame(const std::string& document) {
                                 stages.GetTotalStageStarCount());
   DateTime time;  // older saves do not tell
   if (DateTime::FromText(save.Get(GameSaveStore::TimeKey, ""), time)) {
-    std::string local = (time + Calendar::ZoneOffset()).ToText().substr(0, 16);  // 2026-07-31T18:05
+    std::string local = (time + Calendar::ZoneOffset(time)).ToText().substr(0, 16);  // 2026-07-31T18:05
     text += " (" + local.replace(10, 1, " ") + ")";
   }
   return text;

@@ -39,6 +39,6 @@ std::string ActivityData::CalculateTimeUntilEnd(int64_t endTime, const std::stri
 }
 
 std::string ActivityData::FormatTime(int64_t timestamp) {
-  const DateTime local = DateTime::FromUnixSeconds(timestamp) + Calendar::ZoneOffset();
+  const DateTime utc = DateTime::FromUnixSeconds(timestamp), local = utc + Calendar::ZoneOffset(utc);
   return Say("{0}月{1}日 {2}点", local.Month(), local.Day(), local.Hour());
 }
