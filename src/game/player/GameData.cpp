@@ -84,6 +84,7 @@ Task<> GameData::CheckDate() {
 
 Task<> GameData::CheckDateChange() {
   if (baseData.lastPlayDay == Util::DateUtils::GetFormattedDate()) co_return;
+  monthlyCardData.CleanupExpiredCards();
   taskData.RecalculateDate();  // tasks first: the new day's call counts for those of its own
   activityData.RecalculateDate();
   Task<> call = baseData.InitBaseDate();

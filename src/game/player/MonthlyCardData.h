@@ -18,6 +18,11 @@ struct PlayerMonthlyCardInfo : Referable {
   bool IsExpired(const std::string& currentDate) const { return currentDate > ExpireDate; }
   bool IsClaimedToday(const std::string& currentDate) const { return LastClaimDate == currentDate; }
   bool IsPaidOut() const;  // it has as many rewards as days, wherever the clock was set in between
+  // Also one without rewards long before its end, because the clock was ahead when it was bought: it can be bought
+  // again.
+  bool IsOver(const std::string& currentDate) const {
+    return IsExpired(currentDate) || (IsPaidOut() && !IsClaimedToday(currentDate));
+  }
   RECORD_HERE()
 };
 

@@ -175,6 +175,28 @@ TEST_F(MonthlyCardTest, SettingTheClockBackBringsNoMoreRewardsThanDaysWerePaid) 
   EXPECT_EQ(claims, 30);
 }
 
+TEST_F(MonthlyCardTest, ACardThatWasBoughtWithTheClockAheadCanBeBoughtAgainWhenItHasPaid) {
+  SetTime(2027, 3, 1);
+  Cards().ActivateOrExtendCard(Cocoa);
+  for (int day = 1; day <= 60; day++) {
+    SetTime(2026, 3, day);
+    const std::string today = Util::DateUtils::GetFormattedDate();
+    EXPECT_EQ(Cards().ActiveCards[2].IsOver(today), day == 31) << day;
+    if (day == 31) Cards().ActivateOrExtendCard(Cocoa);
+    EXPECT_EQ(Cards().GetClaimableCards("Vip").size(), 2u) << day;
+    for (PlayerMonthlyCardInfo* card : Cards().GetClaimableCards("Vip")) Cards().MarkCardAsClaimedToday(card);
+  }
+}
+
+TEST_F(MonthlyCardTest, FeaturesGoAndComeWithTheDayWhileTheGameRuns) {
+  Cards().ActivateOrExtendCard(Cocoa);
+  for (auto [day, isActive] : {std::pair{30, true}, {31, false}, {20, true}}) {  // the clock had been ahead
+    SetTime(2026, 3, day);
+    RunFrames(6 * 60);
+    EXPECT_EQ(Features().HasFeature("nest_4"), isActive) << day;
+  }
+}
+
 TEST_F(MonthlyCardTest, AFeatureStaysWhileAnActiveCardGrantsIt) {
   Cards().ActivateOrExtendCard(Cocoa);
   Cards().ActivateOrExtendCard(Library);

@@ -43,7 +43,7 @@ void UIWidgetDailyGift::InitData() {
   std::vector<Cell> cells;
   std::string today = Util::DateUtils::GetFormattedDate();
   for (const PlayerMonthlyCardInfo* card : MonthlyCards().GetActiveCardInfoBySource(_source))
-    if (!card->IsExpired(today))
+    if (!card->IsOver(today))
       for (const Config::RewardBean& reward : RewardsOf(*card))
         cells.push_back(
             {reward, Tables::TbMonthlyCardTemplate.Get(card->CardTemplateId).FeatureIcon, card->IsClaimedToday(today)});
