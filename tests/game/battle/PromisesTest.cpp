@@ -314,6 +314,18 @@ TEST_F(PromisesTest, TheNextLevelOfATower) {
       EXPECT_NEAR(health(level + 1), times * health(level), 2) << name(level);
     }
 }
+TEST_F(PromisesTest, ACriticalHitOfATowerIsHarder) {
+  auto hardest = [](float rate) {
+    Stand stand;
+    stand.by = "Weapon_Tower";
+    Stand::Strengthen(stand.Tower(), critRate, rate);
+    stand.Spar(1);
+    stand.Gather(stand.Tower().FootPos());
+    stand.Play(3);
+    return Greatest(&Stand::Blow::harm)(stand);
+  };
+  EXPECT_GT(hardest(1), 1.4 * hardest(0));
+}
 TEST_F(PromisesTest, CardsForAllTowers) { CheckCards(CardType::GlobalSkill, Promises); }
 TEST_F(PromisesTest, Relics) { CheckCards(CardType::Relic, Promises); }
 TEST_F(PromisesTest, AffixesOfEquipmentAndPets) {
