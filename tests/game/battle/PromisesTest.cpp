@@ -390,3 +390,10 @@ TEST_F(PromisesTest, AnHeirloomIsGoneWithThePieceThatGaveIt) {
   stand.Fight(0.1);
   EXPECT_EQ(attack(), bare);
 }
+
+TEST_F(PromisesTest, OnABouncyNightWhoeverWasHitIsLightForTowersToo) {
+  Stand stand;
+  stand.Again([] {}, {1, 1, StageType::Activity_JumpJoy});
+  stand.Spar(10);
+  EXPECT_FALSE(stand.sights["Buff_Wind"].empty());
+}
