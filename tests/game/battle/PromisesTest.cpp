@@ -149,7 +149,7 @@ const std::vector<Promise> Promises{
     {"more hits make them easy to push: +#%", More, PercentOf(windRate)},
     {"more hits make every step hurt: +#%", More, PercentOf(knifeRate)},
     {"counts towards contracts", More, ElementsHeld},
-    {"chance of any element +#%", More, PercentOf(elementRate)},
+    {"chance of any element +#%", More, [](Stand& s) { return Sticks(s) / 5; }},
     {"back on your feet #% sooner", Less, SecondsOfAbsence},
     {"glints a wave +#", More, Income},
     {"start with a bigger spoon", Greater, Of(atk)},
