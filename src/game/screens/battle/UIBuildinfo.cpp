@@ -40,6 +40,7 @@ class UIBuildinfo : public Window {
     _placeHolder->buildingBase ? ShowCurrent() : ShowFirstBuild();
     if (type == PlaceHolderType::Obstacle || type == PlaceHolderType::DamageTrap || type == PlaceHolderType::SlowTrap)
       m_goHp->SetActive(false);
+    if (type == PlaceHolderType::BaseCamp) m_goAtk->SetActive(false);  // it strikes nobody
   }
 
   // Each kind of tower has a picture of its own: that of its card.
