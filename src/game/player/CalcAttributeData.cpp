@@ -17,9 +17,11 @@ float CalcAttributeData::CalcRandomValue(int equipRank, Tire equipTire) const {
   int parts = std::max(1, partCount);  // without any the value would be no number, and the save could not be read
   return low + (high - low) / static_cast<float>(parts) * static_cast<float>(Rolls.Int(0, parts));
 }
+// Up to what can come: nobody shall roll for more.
 std::string CalcAttributeData::GetMinMaxStr(int equipRank, Tire equipTire) const {
   auto [low, high] = GetMinMaxValue(equipRank, equipTire);
-  return Util::Text::FormatRange(GetValueStr(low), GetValueStr(high));
+  const float best = high - (high - low) / static_cast<float>(std::max(1, partCount));
+  return Util::Text::FormatRange(GetValueStr(low), GetValueStr(best));
 }
 std::string CalcAttributeData::GetValueStr(float value) const {
   return Util::Text::FormatNumberString(showFormat, std::fabs(value));

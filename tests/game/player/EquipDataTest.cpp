@@ -128,7 +128,7 @@ TEST_F(EquipDataTest, ValuesLieOnTheStepsOfTheirRange) {
   EXPECT_FLOAT_EQ(*higher.rbegin(), -17);  // 1 + 0.2 + 0.5
   EXPECT_EQ(AffixUtil::GetAffixDescWithName("a", {-12.5f}, false), "less <color=#08CC24>12.5</color>");
   EXPECT_EQ(AffixUtil::GetAffixDescWithNameNotCalc("a", 2, Tire::Legendary, false),
-            "less <color=#08CC24>17.0~34.0</color>");
+            "less <color=#08CC24>17.0~29.8</color>");
 }
 
 TEST_F(EquipDataTest, OthersSeeWhatIsWorn) {
