@@ -69,6 +69,7 @@ SCRIPT_VERB(enter, args) {
 // walk Tower_1: the player's thumb holds the stick until the hero stands on that build slot, or close to what is there
 SCRIPT_VERB(walk, args) {
   const Ref<BattleEntityPlaceHolder> slot = &Slot(args.Next());
+  co_await Until([] { return Battle().playerHero != nullptr; });  // the slots stand first
   auto way = [&] { return slot->GetNode().WorldPosition() - Battle().playerHero->GetNode().WorldPosition(); };
   Thumb thumb;
   double nearer = Time.real;  // when he last came nearer
