@@ -9,6 +9,12 @@ Projection::Point Projection::operator*(Vec3 p) const {
   return {row(0), row(1), row(2), row(3)};
 }
 
+Vec2 Projection::ToScreen(Vec3 world) const {
+  Point p = *this * world;
+  float w = std::fabs(p.w) > 1e-6f ? p.w : 1e-6f;
+  return {(p.x / w + 1) / 2 * Camera::Screen.x, (1 - p.y / w) / 2 * Camera::Screen.y};
+}
+
 namespace {
 // `lens` holds, for each row of the result, how much it takes of x, y, z in front of the eye, and a constant.
 Projection Combine(const Matrix& eye, const float (&lens)[4][4]) {
@@ -51,10 +57,8 @@ Projection Camera::View(float aspect) const {
 }
 
 Vec3 Camera::ToScreen(Vec3 world) const {
-  Projection::Point p = View() * world;
-  float depth = Dot(world - GetNode().WorldPosition(), GetNode().Forward());
-  float w = std::fabs(p.w) > 1e-6f ? p.w : 1e-6f;
-  return {(p.x / w + 1) / 2 * Screen.x, (1 - p.y / w) / 2 * Screen.y, depth};
+  Vec2 at = View().ToScreen(world);
+  return {at.x, at.y, Dot(world - GetNode().WorldPosition(), GetNode().Forward())};
 }
 
 Camera::Ray Camera::FromScreen(Vec2 point) const {

@@ -11,6 +11,7 @@ struct Projection {
     float x, y, z, w;
   };
   Point operator*(Vec3 p) const;
+  Vec2 ToScreen(Vec3 world) const;  // as Camera::ToScreen: for many points of one view, which takes time to work out
   static Projection Perspective(const Matrix& eye, float fieldOfView, float aspect, float near, float far);
   // `halfHeight` metres above and below the middle.
   static Projection Parallel(const Matrix& eye, float halfHeight, float aspect, float near, float far);

@@ -142,7 +142,7 @@ void EntityFloatingCanvas::ShowOtherFloatingTmp(Vec3 position, DamageInfo& hit) 
 // ---- Where it appears
 
 // How far apart two things on the screen are: 1 when they just do not touch.
-static float Room(Vec3 a, Vec3 b, Vec2 sizes) {
+static float Room(Vec2 a, Vec2 b, Vec2 sizes) {
   return std::min(1.f, std::max(std::abs(a.x - b.x) / sizes.x, std::abs(a.y - b.y) / sizes.y));
 }
 
@@ -154,19 +154,21 @@ Vec3 EntityFloatingCanvas::FreePlace(Vec3 around) const {
   const Camera* camera = Camera::Main();
   if (!camera) return around + Looks.OnSphere();
   const EntityTargetable* hero = IBattleControl::Current ? IBattleControl::Current->Hero() : nullptr;
-  const Vec3 body = hero ? camera->ToScreen(hero->TargetPos()) : Vec3{};
-  std::vector<Vec3> others;
+  const Projection view = camera->View();
+  const Vec2 body = hero ? view.ToScreen(hero->TargetPos()) : Vec2{};
+  std::vector<Vec2> others;
   others.reserve(floatings.size());
   for (const Floating& number : floatings)
-    others.push_back(camera->ToScreen(number.label->GetNode().WorldPosition() + Rise));
+    others.push_back(view.ToScreen(number.label->GetNode().WorldPosition() + Rise));
 
   constexpr float HeroFirst = 2;
   Vec3 best;
   float most = -1;
   for (int i = 0; i < Tries && most < HeroFirst + 1; i++) {
-    const Vec3 place = around + Looks.OnSphere(), at = camera->ToScreen(place + Rise);
+    const Vec3 place = around + Looks.OnSphere();
+    const Vec2 at = view.ToScreen(place + Rise);
     float room = 1;
-    for (Vec3 other : others) room = std::min(room, Room(at, other, OfNumbers));
+    for (Vec2 other : others) room = std::min(room, Room(at, other, OfNumbers));
     room += HeroFirst * (hero ? Room(at, body, OfHero) : 1);
     if (room <= most) continue;
     best = place;
