@@ -24,7 +24,8 @@ constexpr char SaveClass[] = "GameData";
 // Seconds of real time.
 constexpr double UploadInterval = 180, RetryInterval = 60, LongestFarewell = 2;
 
-// The files of the games that this player did not choose on this device, one to be offered at each start.
+// The files of the games that this player did not choose on this device, the last one first. One is offered at each
+// start.
 std::string OthersKey() { return "other_game_" + AuthManager::Instance().UserId(); }
 std::string Others() { return NativeKeyValueStore::GetString(OthersKey(), ""); }
 void SetOthers(const std::string& names) {
@@ -33,7 +34,7 @@ void SetOthers(const std::string& names) {
 }
 void RememberOther(const std::string& name) {
   const std::string names = Others();
-  if (names.find(name) == names.npos) SetOthers(names + " " + name);
+  if (names.find(name) == names.npos) SetOthers(name + " " + names);
 }
 void ForgetOther(const std::string& name) {
   std::string names = Others();
@@ -215,13 +216,6 @@ void LeanCloudSaveManager::LeaveBehind(const GameHistory& other) {
   history.Add(run, ++lastChange);
   SetHistory(history);
 }
-void LeanCloudSaveManager::GoOnWithOther(const std::string& document, int version) {
-  const GameHistory here = UpdateHistory();
-  const std::string left = GameSaveStore::GetJsonRoot();
-  GoOnWith(document, version);
-  TakePurchasesOf(left);
-  LeaveBehind(here);
-}
 
 // Who has played on this device before his game went online: the first who signs in goes on with that.
 void LeanCloudSaveManager::TakeOfflineGame() {
@@ -249,7 +243,10 @@ Task<> LeanCloudSaveManager::OfferOtherGame() {
   const bool isOther = isWorthIt && co_await AskForOther("CloudSave:StillHere", other);
   if (!isOther) co_return ForgetOther(name);
   RememberOther(kept);
-  GoOnWithOther(other, std::max(GameSaveStore::GetVersion(), _cloudVersion) + 1);
+  const GameHistory left = UpdateHistory();
+  GoOnWith(other, std::max(GameSaveStore::GetVersion(), _cloudVersion) + 1);
+  TakePurchasesOf(here);
+  LeaveBehind(left);
   RememberWhenSaved([name] { ForgetOther(name); });
 }
 
@@ -271,13 +268,14 @@ Task<bool> LeanCloudSaveManager::ChooseGame(const CloudCopy& copy) {
 
   // Both have gone on.
   if (here != there) {
-    const std::string keptHere = Keep(GameSaveStore::GetJsonRoot()), keptThere = Keep(copy.data);
+    const std::string left = GameSaveStore::GetJsonRoot(), keptHere = Keep(left), keptThere = Keep(copy.data);
     if (keptHere.empty() || keptThere.empty()) co_return false;
     hasAsked = true;
     const bool isOther = co_await AskForOther("CloudSave:TwoDevices", copy.data);
     RememberOther(isOther ? keptHere : keptThere);  // first: the game may be killed at any moment
-    if (isOther) {
-      GoOnWithOther(copy.data, copy.version);
+    if (isOther) {  // no other device has what he leaves here: it was never in the cloud
+      GoOnWith(copy.data, copy.version);
+      TakePurchasesOf(left);
       co_return true;
     }
     TakePurchasesOf(copy.data);

@@ -33,7 +33,6 @@ class LeanCloudSaveManager : public Singleton<LeanCloudSaveManager> {
   Task<> OfferOtherGame();
   GameHistory UpdateHistory();
   void LeaveBehind(const GameHistory& other);
-  void GoOnWithOther(const std::string& document, int version);
   void TakeOfflineGame();
   Task<> Upload();
 

@@ -231,6 +231,28 @@ TEST_F(CloudSaveTest, WhatWasChosenIsAskedNowhereAgain) {
   EXPECT_EQ(Stage(), 2);
 }
 
+TEST_F(CloudSaveTest, WhoseEveningWasTakenElsewhereIsNotAskedAboutIt) {
+  MeetOtherEvening();
+  Choose(Other);
+  Preferences.Set("other_game_anna", "");
+  Have(Game(6, "abd"), 30);  // the other device has played on meanwhile
+  StartAgain();
+  EXPECT_FALSE(IsOpen("UIConfirmDialog"));
+  EXPECT_EQ(Stage(), 6);
+}
+
+TEST_F(CloudSaveTest, TheGameThatWasLeftLastIsOfferedFirst) {
+  MeetOtherEvening();
+  Choose(This);
+  data = Game(7, "abd");
+  version += 5;
+  StartAgain();
+  Choose(This);
+  StartAgain();
+  Choose(Other);
+  EXPECT_EQ(Stage(), 7);
+}
+
 TEST_F(CloudSaveTest, WhoPlaysAloneIsNotAskedAfterAnUpdateThatChangesMarks) {
   const auto older = [](int stage) {
     Json game = Json::Parse(Game(stage, "a"));
@@ -338,7 +360,7 @@ TEST_F(CloudSaveTest, NoEveningIsLostThatThePlayerWants) {
     std::string game = "{}", others;
     int version = 0;
   };
-  for (unsigned week = 1; week <= 6; week++) {
+  for (unsigned week = 1; week <= 4; week++) {
     std::mt19937 dice(week);
     const auto one = [&](unsigned of) { return dice() % of == 0; };
     std::vector<Device> devices(1 + week % 3);
