@@ -56,8 +56,27 @@ std::string Keep(const std::string& document) {  // beside the save file; return
   return kept;
 }
 
+// He has paid for it, whichever of his games goes on, or the server gives it once.
+void TakePurchasesOf(const std::string& otherGame) {
+  const Json other = Json::Parse(otherGame);
+  PurchaseData purchases;
+  FromJsonWhatFits(TypeOf<PurchaseData>(), &purchases, other["purchase"]);
+  if (!purchases.PaidProducts.empty()) BattlePass().RecalculateSeason();  // a pass opens in the one that runs
+  for (const auto& [trade, product] : purchases.PaidProducts)
+    PurchaseData::HandleReissueByProductId(product, 1, false, trade);
+  for (const auto& [number, gift] : purchases.Gifts) Purchases().TakeGift(number, gift);
+  LeaderboardData seasons;
+  FromJsonWhatFits(TypeOf<LeaderboardData>(), &seasons, other["leaderboard"]);
+  for (const auto& [key, season] : seasons.HistoricalSeasons)
+    if (season.isClaimAsked) Leaderboards().HistoricalSeasons[key] = season;  // its answer never came
+  Leaderboards().SaveData();
+  DataManager::WritePending();
+}
+
 // The game in memory ends, and the one of this document goes on.
 void GoOnWith(const std::string& document, int version) {
+  const bool isHis = GameSaveStore::GetUserId() == AuthManager::Instance().UserId();
+  const std::string left = isHis ? GameSaveStore::GetJsonRoot() : "{}";
   GameSaveStore::SetJsonRoot(document);
   GameSaveStore::SetInt("version", version, true);
   GameSaveStore::SetUserId(AuthManager::Instance().UserId());
@@ -68,17 +87,7 @@ void GoOnWith(const std::string& document, int version) {
   GameHistory history = GameHistory::Of(now);
   history.mark = MarkOfGame(now);  // what this version of the game adds to it is no change
   SetHistory(history);
-}
-
-// He has paid for it, whichever of his games goes on, or the server gives it once.
-void TakePurchasesOf(const std::string& otherGame) {
-  PurchaseData purchases;
-  FromJsonWhatFits(TypeOf<PurchaseData>(), &purchases, Json::Parse(otherGame)["purchase"]);
-  if (!purchases.PaidProducts.empty()) BattlePass().RecalculateSeason();  // a pass opens in the one that runs
-  for (const auto& [trade, product] : purchases.PaidProducts)
-    PurchaseData::HandleReissueByProductId(product, 1, false, trade);
-  for (const auto& [number, gift] : purchases.Gifts) Purchases().TakeGift(number, gift);
-  DataManager::WritePending();
+  TakePurchasesOf(left);
 }
 
 // What this device remembers of a decision is true once the file has the game that goes on: it may be killed before.
@@ -245,7 +254,6 @@ Task<> LeanCloudSaveManager::OfferOtherGame() {
   RememberOther(kept);
   const GameHistory left = UpdateHistory();
   GoOnWith(other, std::max(GameSaveStore::GetVersion(), _cloudVersion) + 1);
-  TakePurchasesOf(here);
   LeaveBehind(left);
   RememberWhenSaved([name] { ForgetOther(name); });
 }
@@ -268,14 +276,13 @@ Task<bool> LeanCloudSaveManager::ChooseGame(const CloudCopy& copy) {
 
   // Both have gone on.
   if (here != there) {
-    const std::string left = GameSaveStore::GetJsonRoot(), keptHere = Keep(left), keptThere = Keep(copy.data);
+    const std::string keptHere = Keep(GameSaveStore::GetJsonRoot()), keptThere = Keep(copy.data);
     if (keptHere.empty() || keptThere.empty()) co_return false;
     hasAsked = true;
     const bool isOther = co_await AskForOther("CloudSave:TwoDevices", copy.data);
     RememberOther(isOther ? keptHere : keptThere);  // first: the game may be killed at any moment
     if (isOther) {  // no other device has what he leaves here: it was never in the cloud
       GoOnWith(copy.data, copy.version);
-      TakePurchasesOf(left);
       co_return true;
     }
     TakePurchasesOf(copy.data);

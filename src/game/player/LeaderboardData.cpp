@@ -189,12 +189,13 @@ Task<> LeaderboardData::CheckPrevLeaderboardReward(std::string mode) {
     auto claim = co_await Ranking.ClaimSeasonReward(mode, season);
     if (!claim || !claim->claimed) co_return ShowQuickTip("领取失败，请稍后重试");
   }
-  if (GetHistoricalSeasonData(mode, season)->isClaimReward) co_return;  // another opening of the window was quicker
   const std::vector<ItemReward> granted =
       Purchases().TakeGift("season-" + HistoryKey(mode, season), AsRewards(rewards));
   MarkHistoricalSeasonRewardClaimed(mode, season);
   Cloud.ForceSaveToCloud();  // another device does not get it any more
-  ShowRewardPanel(granted, FormatText(Localization::GetString("第{0}期 第{1}名 奖励"), season, *result->rank), true);
+  // Nothing when another opening of the window was quicker, or when it came along from another game.
+  if (!granted.empty())
+    ShowRewardPanel(granted, FormatText(Localization::GetString("第{0}期 第{1}名 奖励"), season, *result->rank), true);
 }
 
 const HistoricalSeasonData* LeaderboardData::GetHistoricalSeasonData(const std::string& mode, int seasonId) const {

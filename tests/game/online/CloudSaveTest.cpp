@@ -142,6 +142,7 @@ TEST_F(CloudSaveTest, WhatWasPaidForComesAlongWhicheverGameGoesOn) {
   Json other = Json::Parse(Game(5, "ab"));
   other["purchase"]["PaidProducts"] = Json::Object{{"trade", "tokens_1"}, {"other trade", "pass_1"}};
   other["purchase"]["Gifts"]["gift-1"] = Json::Array{Json::Object{{"itemId", 1000003}, {"count", 7}}};
+  other["leaderboard"]["HistoricalSeasons"]["tower_1"] = Json::Object{{"seasonId", 1}, {"isClaimAsked", true}};
   for (const std::string& button : {This, Other}) {
     const bool isBoughtThere = button == This;
     Preferences.Set("other_game_anna", "");
@@ -153,6 +154,8 @@ TEST_F(CloudSaveTest, WhatWasPaidForComesAlongWhicheverGameGoesOn) {
     EXPECT_EQ(Stage(), 2);
     EXPECT_EQ(Wallet().GetRes(ResType::GotchaCoin), 100 + 396 + 7);
     EXPECT_TRUE(BattlePass().IsTrackOpen(2));
+    const HistoricalSeasonData* season = Leaderboards().GetHistoricalSeasonData("tower", 1);
+    EXPECT_TRUE(season && season->isClaimAsked);
   }
 }
 
