@@ -17,7 +17,7 @@ void GameHistory::Add(const std::string& run, int change) {
   constexpr size_t MostRuns = 500;  // whoever comes back after more of them has to choose
   changes.Erase(run);
   changes[run] = change;
-  if (changes.size() > MostRuns) changes.Erase(std::string(changes.begin()->first));
+  while (changes.size() > MostRuns) changes.Erase(std::string(changes.begin()->first));
 }
 
 void GameHistory::Join(const GameHistory& other) {

@@ -38,7 +38,7 @@ Business ActivityBusiness(const Config::PackageActivity& gift) {
 }
 Business PassBusiness(void (BattlePassData::*unlock)()) {
   BattlePassData& pass = BattlePass();
-  // A season that ended while the game ran goes with the next start, and what was paid for it would go too.
+  // A season that ended while the game ran goes soon, and what was paid for it would go too.
   const bool isOpen = pass.GetCurrenBattlePassDetailData() && pass.GetSeasonLeftTime() > 0;
   return {{}, [&pass, unlock] { (pass.*unlock)(); }, isOpen};
 }

@@ -10,7 +10,7 @@ class PurchaseData : public GameDataBase {
   std::vector<std::string> PurchasedProductList;           // one entry for each delivery
   float CumulativeRechargeAmount = 0;                      // sum of their prices
   bool HasCalculatedLegacyRecharge = false;                // the sum was made once from the list of an old save
-  OrderedSet<std::string> DeliveredTrades;                 // numbers of paid trades
+  OrderedSet<std::string> DeliveredTrades;                 // numbers of paid trades and of gifts
   OrderedMap<std::string, std::string> PaidProducts;       // by trade: they come along to another game of the player
   OrderedMap<std::string, std::vector<ItemReward>> Gifts;  // by number: so does what the server gives once
 
@@ -22,7 +22,7 @@ class PurchaseData : public GameDataBase {
   static Task<bool> HandleReissueByProductId(std::string productId, int count = 1, bool showRewardPanel = true,
                                              std::string tradeNo = "");
 
-  // Of the server, whose number is granted once. Returns what was granted.
+  // From the server: a number is granted once. Returns what was granted.
   std::vector<ItemReward> TakeGift(const std::string& number, const std::vector<ItemReward>& gift);
 
   static bool CanBeDelivered(const std::string& productId);  // asked before the player pays
