@@ -151,6 +151,7 @@ class ActivityData : public GameDataBase {
  private:
   Task<> FollowPeriods();
   void HandleActivityStateChange();
+  void BeginWhatIsDue();
   void CleanupExpiredActivities();
   void BeginStartedPeriods(int64_t now);
   void BeginPeriod(const Config::ActivityInfo& period);

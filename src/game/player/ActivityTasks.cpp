@@ -50,7 +50,14 @@ int CalculateTaskSortOrder(const ActivityTask& row, const Status& status) {
 
 // ---- Progress
 
+// What is counted belongs to the season and the day in which it is, though nobody has looked at the clock since.
+void ActivityData::BeginWhatIsDue() {
+  if (ShouldUpdateActivityStates()) HandleActivityStateChange();
+  RefreshDailyTasksOnly();
+}
+
 void ActivityData::UpdateActivityTaskProgress(TaskConditionType conditionType, int progressToAdd) {
+  BeginWhatIsDue();
   bool isAdvanced = false;
   for (ActivityRuntimeInfo& info : CurActivityInfos) {
     if (!HasActivityOutput(info.mode, info.activityId)) continue;
@@ -61,8 +68,10 @@ void ActivityData::UpdateActivityTaskProgress(TaskConditionType conditionType, i
 
 bool ActivityData::SetMaxProgress(const std::string& mode, TaskConditionType conditionType, int maxValue,
                                   bool isDailyTask) {
+  if (!IsMaxValueTaskType(conditionType)) return false;
+  BeginWhatIsDue();
   ActivityRuntimeInfo* info = GetCurrentRuntimeInfo(mode);
-  if (!IsMaxValueTaskType(conditionType) || !info || !HasActivityOutput(mode, info->activityId)) return false;
+  if (!info || !HasActivityOutput(mode, info->activityId)) return false;
   const int old = info->BestValues(isDailyTask).Get(conditionType);
   if (old >= maxValue) return false;
   info->BestValues(isDailyTask)[conditionType] = maxValue;

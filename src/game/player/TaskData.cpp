@@ -116,6 +116,7 @@ bool TaskData::RecalculateWeekDate() {
 // ---- Progress
 
 void TaskData::UpdateDailyTaskProgress(TaskConditionType conditionType, int progressToAdd) {
+  RecalculateDate();
   Status* status = dailyTaskStatus.Find(conditionType);
   if (!status) return;
   const auto* row = Tables::TbDailyTask.GetOrDefault(status->taskId);

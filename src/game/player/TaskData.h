@@ -2,7 +2,8 @@
 // Daily and weekly tasks with their chests, and achievements. The progress counters (GameProgressData) feed all of
 // them. Collecting marks a task as taken; its reward is granted by whoever collects.
 //
-// A new day or week replaces the tasks when somebody next asks for them, not at midnight.
+// A new day or week replaces the tasks when something is counted for them or somebody asks for them, whichever comes
+// first: a battle that was held still over midnight and is given up at once counts for the new day.
 #include <optional>
 
 #include "game/config/Enums.h"

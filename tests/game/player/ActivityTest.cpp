@@ -192,6 +192,20 @@ TEST_F(ActivityTest, ADayThatBeginsWithASeasonBeginsOnce) {
   EXPECT_THAT(CanCollect(true), IsEmpty());
 }
 
+// A battle was held still over midnight, and is decided before anybody looks at the clock.
+TEST_F(ActivityTest, WhatIsCountedFirstInANewDayOrSeasonCountsThere) {
+  for (auto [month, day] : {std::pair{8, 1}, {8, 24}}) {
+    Profile().progressData.AddData(TotalKill, 150);
+    Profile().progressData.SetMaxData(EndlessStageClear, 5);
+    SetTime(month, day);
+    Profile().progressData.SetMaxData(EndlessStageClear, 4);
+    Profile().progressData.AddData(TotalKill, 30);
+    WaitSecond();
+    EXPECT_EQ(Activities().GetActivityTaskStatus("endless", 3, true)->CurrentProgress, 30);
+    EXPECT_EQ(Activities().GetActivityTaskStatus("endless", 11, false)->CurrentProgress, day == 1 ? 5 : 4);
+  }
+}
+
 TEST_F(ActivityTest, AClockThatWasAheadForAWhileChangesNothing) {
   Activities().SetActivityTaskMaxProgress("endless", EndlessStageClear, 5);
   Activities().CollectActivityTaskRewards("endless", {11}, false);

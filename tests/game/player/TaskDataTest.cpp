@@ -68,10 +68,10 @@ TEST_F(TaskDataTest, ADayEndsDailyTasksAndAWeekWeeklyOnes) {
   Profile().resData.AddRes(ResType::ExpWeekly, 50);
   Tasks().CollectDailyProgressChests(Tasks().GetCollectableDailyChestList());
   Pass(1);  // a Saturday
-  Count(TotalKill, 1);
   EXPECT_THAT(Tasks().GetAllCanCollectDailyTaskList(), ElementsAre(1)) << "yesterday's until somebody looks";
+  Count(TotalKill, 1);
   Tasks().GetDisplayDailyTaskList();
-  EXPECT_EQ(Progress(TotalKill), 0);
+  EXPECT_EQ(Progress(TotalKill), 1);
   EXPECT_TRUE(Tasks().dailyTaskCollectChest.empty());
   EXPECT_EQ(Profile().resData.GetRes(ResType::ExpDaily), 0);
   EXPECT_THAT(Tasks().GetAllCanCollectWeeklyTaskList(), ElementsAre(1));
