@@ -139,7 +139,7 @@ std::vector<Config::RewardBean> BattlePassData::CollectAllAvailableRewards() {
       rewards.push_back(*reward);
       (season->*track.claimed).push_back(level);
     }
-  if (!rewards.empty()) SaveData();
+  if (!rewards.empty()) RecalculateSeason();  // one that is over was only waiting for this
   return rewards;
 }
 void BattlePassData::CollectReward(int level, int passType) {

@@ -84,20 +84,27 @@ TEST_F(BattlePassTest, SeasonsChangeWhenTheGameStarts) {
   EXPECT_EQ(Exp(), 0);
 }
 
-TEST_F(BattlePassTest, WhoHasNothingLeftToClaimBeginsTheNextSeasonAtMidnight) {
-  SetTime(2026, 8, 23, 23, 59);
-  StartUp();
-  AddExp(340);
-  auto nextDay = [] {
-    Calendar::Skip({TimeSpan::PerDay});
+TEST_F(BattlePassTest, TheNextSeasonBeginsAtMidnightOrWhenTheLastRewardWasClaimed) {
+  auto passMidnight = [](int month, int day) {
+    SetTime(2026, month, day, 23, 59);
+    RunFrames(6 * 60);
+    Calendar::Skip({TimeSpan::PerHour});
     RunFrames(6 * 60);
   };
-  nextDay();
-  EXPECT_EQ(Pass().CurrentSeason, 12);
-  Pass().CollectAllAvailableRewards();
-  nextDay();
+  StartUp();
+  AddExp(40);
+  passMidnight(8, 23);
   EXPECT_EQ(Pass().CurrentSeason, 13);
-  EXPECT_EQ(Exp(), 0);
+  AddExp(340);
+  passMidnight(9, 20);
+  EXPECT_EQ(Pass().CurrentSeason, 13);
+  EXPECT_EQ(Pass().CollectAllAvailableRewards().size(), 3u);
+  EXPECT_EQ(Pass().CurrentSeason, 14);
+  AddExp(100);  // for the new day's tasks
+  Quit();
+  Start();
+  StartUp();
+  EXPECT_EQ(Exp(), 100);
 }
 
 TEST_F(BattlePassTest, AClockThatWasAheadTakesNothingAway) {

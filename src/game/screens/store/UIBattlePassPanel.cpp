@@ -164,10 +164,11 @@ class UIBattlePassPanel : public Window {
       Audio::PlayInterface("sfx_ui_PopUpLevels");
     });
     ShowPrize();
-    OnBattlePassClaimed.Add<&UIBattlePassPanel::ShowPrize>(this);
-    OnNewDay.Add(this, [this, season = BattlePass().CurrentSeason] {
-      if (BattlePass().CurrentSeason != season) Close();
-    });
+    const auto follow = [this, season = BattlePass().CurrentSeason] {
+      BattlePass().CurrentSeason == season ? ShowPrize() : Close();
+    };
+    OnBattlePassClaimed.Add(this, follow);
+    OnNewDay.Add(this, follow);
     CreateWidgetUnder<UIWidgetBattlePassTitle>(m_goHeads);
     InitByBattlePassSeason();
   }
