@@ -23,7 +23,8 @@ struct BattleProcedureTest : ScreenFixture {
     GoOn(stage);
   }
   static void GoOn(const StageInfo& stage) {
-    ASSERT_TRUE(Content::LoadScene("Stage_1_" + std::to_string(std::max(stage.StageNo, 1))));
+    const bool isEndless = stage.StageType == StageType::Endless;
+    ASSERT_TRUE(Content::LoadScene(isEndless ? "Stage_Endless" : stage.StageNo == 2 ? "Stage_1_2" : "Stage_1_1"));
     Procedures.SetData(GameConstant::DataChooseStageInfo, stage);
     Procedures.Change<BattleProcedure>();
     Seconds(0.5);
@@ -146,6 +147,57 @@ TEST_F(BattleProcedureTest, WhoGoesOnWithTheGameOfAnotherDeviceIsOnTheIsland) {
     EXPECT_EQ(dynamic_cast<BattleProcedure*>(Procedures.Current()) != nullptr, !isOther);
   }
   Cloud = {};
+}
+
+// Tasks have no other source: what is done counts wherever it is done and however it ends, a win where it was won.
+TEST_F(BattleProcedureTest, EveryModeCountsWhatWasDoneAndWhatWasWon) {
+  using enum StageType;
+  using enum TaskConditionType;
+  constexpr StageInfo Modes[] = {{1, 2, Normal},
+                                 {1, 2, Middle},
+                                 {1, 2, Hard},
+                                 {1, 0, Bonus},
+                                 {3, 1, StageType::Endless},
+                                 {98, 1, StageType::Tower},
+                                 {99, 1, Activity_InfiniteBullet},
+                                 {99, 1, Activity_CastleDefense},
+                                 {99, 1, Activity_NoEscape},
+                                 {99, 1, Activity_JumpJoy}};
+  enum End { Won, Lost, Closed };
+  StartUp();
+  Stages().StageWin(1, 1, Normal);
+  for (const StageInfo& stage : Modes)
+    for (const End end : {Won, Lost, Closed}) {
+      const auto before = Progress().dataDict;
+      Procedures.Restart<Elsewhere, BattleProcedure>();
+      Procedures.SetData(GameConstant::DataChooseDifficulty, 1);
+      GoOn(stage);
+      BattleControl& battle = *BattleControl::Instance;
+      battle.SpawnEnemy("Enemy_Pillowfoot", battle.Hero()->FootPos() + Vec3{3, 0, 0});
+      Seconds(0.1);
+      battle.TestKillAllEnemy();
+      ::Run().Gold = 7;
+      ::Run().UseGold(7);
+      ::Run().CurrentHeroLevel = 3;
+      if (end == Closed) {
+        FrameHook::Call(FrameHook::Pause);
+        Save();
+        Kill();
+        StartAgain();
+        GiveUpUnfinishedBattle();
+      } else {
+        end == Won ? battle.BattleWin() : battle.BattleLose();
+        Procedures.Change<Elsewhere>();
+        Seconds(0.1);
+      }
+      const auto counted = [&](TaskConditionType what) { return Count(what) - before.Get(what); };
+      const bool isStage = stage.StageType <= Hard || stage.StageType == StageType::Tower;
+      EXPECT_EQ(counted(TotalKill), 1) << stage.ToString() << end;
+      EXPECT_EQ(counted(GoldSpend), 7) << stage.ToString() << end;
+      EXPECT_EQ(counted(HeroUpgrade), 2) << stage.ToString() << end;
+      EXPECT_EQ(counted(AllStageClear), end == Won) << stage.ToString() << end;
+      EXPECT_EQ(counted(StageClean), end == Won && isStage) << stage.ToString() << end;
+    }
 }
 
 TEST_F(BattleProcedureTest, ABattleThatIsNotOverLeavesNoResult) {
