@@ -114,8 +114,8 @@ void ClaimGifts() {
     Bag().GetRewards(BattlePass().CollectAllAvailableRewards());
   constexpr int FreePackage = 1;
   OpeningGiftData& welcome = OpeningGifts();
-  if (welcome.IsSystemActive() && welcome.CanPurchasePackage(FreePackage)) welcome.PurchasePackage(FreePackage);
-  if (welcome.IsSystemActive()) welcome.ClaimAllAvailableRewards(FreePackage);
+  if (welcome.GetRemainingPurchaseTimeSeconds() > 0) welcome.OnPurchaseSuccess(FreePackage);  // as its window does
+  welcome.ClaimAllAvailableRewards(FreePackage);
 }
 
 void Wish() {
