@@ -207,9 +207,8 @@ bool TaskData::CanCollectWeekly() const {
   return !GetAllCanCollectWeeklyTaskList().empty() || !GetCollectableWeeklyChestList().empty();
 }
 bool TaskData::CanCollectAchievement() const {
-  return std::ranges::any_of(Tables::TbAchievementTask.DataList(), [this](const Config::AchievementTask& row) {
-    return IsCollectable(achievementTaskStatus.Get(row.TaskId));
-  });
+  return std::ranges::any_of(GetDisplayAchievementList(),
+                             [this](int taskId) { return IsCollectable(achievementTaskStatus.Get(taskId)); });
 }
 
 // ---- Display

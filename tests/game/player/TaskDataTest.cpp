@@ -111,9 +111,12 @@ TEST_F(TaskDataTest, ChestsOfTheBar) {
 
 TEST_F(TaskDataTest, AnAchievementShowsWhenTheOneBeforeItWasTaken) {
   EXPECT_THAT(Tasks().GetDisplayAchievementList(), ElementsAre(1, 3));
+  Tasks().achievementTaskStatus[2] = {.taskId = 2, .isFinished = true};
+  EXPECT_FALSE(Tasks().CanCollectAchievement());  // nobody could take it
   Count(TotalGacha, 1);
   Count(TotalKill, 9);
   EXPECT_THAT(Tasks().GetDisplayAchievementList(), ElementsAre(1, 3));
+  EXPECT_TRUE(Tasks().CanCollectAchievement());
   Tasks().CollectAchievementTask(1);
   EXPECT_THAT(Tasks().GetDisplayAchievementList(), ElementsAre(2, 3));
   Pass(30);
