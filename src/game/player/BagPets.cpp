@@ -52,7 +52,7 @@ bool BagData::HaveHatchingFinishEgg() {
   Guarded("HaveHatchingFinishEgg", [&] {
     isFinished = std::ranges::any_of(nestDataDict, [&](const auto& entry) {
       PetData* pet = GetPetData(entry.second.eggId);
-      return pet && pet->IsHatchingFinish() && entry.second.IsUnlock();
+      return pet && pet->IsHatchingFinish();  // also in a nest whose card has ended: its egg can be taken
     });
   });
   return isFinished;

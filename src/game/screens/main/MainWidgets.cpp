@@ -37,7 +37,7 @@ const MainFeature* FeatureOf(const std::string& name) {
 }
 
 bool HasNewTalent() {
-  return Unlocks().IsNewFeature("talentSystem") ||
+  return Unlocks().IsNewFeature("talentSystem") || Unlocks().IsNewFeature("towerUpgradeSystem") ||
          std::ranges::any_of(Tables::TbTalentGridInfo.DataList(), [](const Config::TalentGridInfo& grid) {
            return Unlocks().IsNewFeature(FormatText("talentGrid_{0}", grid.Id));
          });
