@@ -50,7 +50,6 @@ extern Event<> OnPetAffixSelect;
 extern Event<> OnTalentRefresh;
 extern Event<Tire> OnUITireChange;
 extern Event<> OnUIRankChange;
-extern Event<> OnTaskRefresh;
 extern Event<EquipType, int> EquipChangeEvent;
 extern Event<> GameResChangeEvent;
 extern Event<ResType> GameResChangeEventByType;
@@ -117,7 +116,7 @@ extern Event<> OnGiftClaimed;
 extern Event<> OnBattlePassClaimed;
 extern Event<int> OnOpeningGiftPurchased;     // package id
 extern Event<int, int> OnOpeningGiftClaimed;  // package id, day
-extern Event<> OnRedDotRefresh;
+extern Event<> OnRedDotRefresh;               // something may wait for the player, or nothing any more
 extern Event<> OnGachaEquipExchanged;
 extern Event<> OnEndlessTaskChange;
 extern Event<> OnActivityConsume;

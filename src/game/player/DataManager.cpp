@@ -5,6 +5,7 @@
 #include "game/player/GameSaveStore.h"
 
 void DataManager::AddToPendingSave(GameDataBase& data) {
+  hasChanged = true;
   bool isQueued = std::ranges::any_of(pendingSaveData, [&](const auto& queued) { return queued == &data; });
   if (!isQueued) pendingSaveData.emplace_back(&data);
 }

@@ -4,6 +4,7 @@
 
 namespace DataManager {
 inline std::vector<Ref<GameDataBase>> pendingSaveData;  // each once, in the order in which they changed first
+inline bool hasChanged = false;                         // anything, since the last OnRedDotRefresh
 
 void AddToPendingSave(GameDataBase& data);
 bool WritePending();  // into the document; false when there was nothing to write

@@ -3,6 +3,7 @@
 #include "base/Time.h"
 #include "game/common/DateUtils.h"
 #include "game/common/GameEvents.h"
+#include "game/player/ActivityRedDotManager.h"
 #include "game/player/DataManager.h"
 #include "game/player/GameSaveStore.h"
 
@@ -100,6 +101,16 @@ void GameData::Update() {
   const int64_t uptime = Calendar::UptimeMilliseconds();  // frames know nothing of the hours that the device has slept
   energyData.UpdateTick(static_cast<float>(uptime - std::exchange(lastUptime, uptime)) / 1000);
   if (!std::exchange(isAway, false)) UpdatePlayTime(Time.realDelta);  // the first frame afterwards holds the time away
+  RefreshRedDots();
+}
+
+// After every change of the profile, and every second: time alone hatches eggs and brings wishes and videos back.
+void GameData::RefreshRedDots() {
+  const int second = static_cast<int>(Time.real);
+  const bool isNewSecond = std::exchange(redDotSecond, second) != second;
+  if (!std::exchange(DataManager::hasChanged, false) && !isNewSecond) return;
+  OnRedDotRefresh.Send();
+  ActivityRedDotManager::RefreshRedDotState();
 }
 
 void GameData::UpdatePlayTime(float deltaTime) {

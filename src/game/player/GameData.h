@@ -98,10 +98,12 @@ class GameData : public SingletonBehaviour<GameData>, public DataObjects {
   Task<> CheckDate();
   Task<> CheckDateChange();
   void UpdatePlayTime(float deltaTime);
+  void RefreshRedDots();
 
   int64_t lastUptime = 0;  // of the device, at the last frame
   int playTime = 0;
-  float tempTime = 0;   // the part of a second that playTime does not hold yet
-  bool isAway = false;  // the player looks at another app
+  float tempTime = 0;    // the part of a second that playTime does not hold yet
+  bool isAway = false;   // the player looks at another app
+  int redDotSecond = 0;  // of Time.real, in which they were refreshed last
   FrameHook::Listener onPause;
 };

@@ -25,9 +25,9 @@ class ITaskPanel {
 class UIWidgetTaskType : public Widget {
  public:
   void InitByTaskType(TaskType taskType, ITaskPanel& uiTaskPanel, std::function<bool()> canCollect);
-  void RefreshCollectStatus();
 
  private:
+  void RefreshCollectStatus();
   void OnToggleTaskTypeChange(bool isOn);
   TaskType _taskType = TaskType::None;
   ITaskPanel* _uiTaskPanel = nullptr;  // its owner

@@ -1,5 +1,6 @@
 // The player has too few coins for a draw: where more of them come from, with a way to each place.
 #include "framework/Windows.h"
+#include "game/common/GameEvents.h"
 #include "game/player/GameUnlockData.h"
 #include "game/player/MonthlyCardData.h"
 #include "game/player/TaskData.h"
@@ -9,12 +10,16 @@ class UITipNoTickets : public Window {
  public:
   void OnCreate() override {
     HideClosedWays();
-    if (!MonthlyCards().GetClaimableCards("Vip").empty()) m_goRedVip->SetActive(true);
-    if (!MonthlyCards().GetClaimableCards("Gift").empty()) m_goRedGift->SetActive(true);
-    if (Tasks().CanCollectAny()) m_goRedTask->SetActive(true);
+    OnRedDotRefresh.Add<&UITipNoTickets::CheckRedDots>(this);
+    CheckRedDots();
   }
 
  private:
+  void CheckRedDots() {
+    m_goRedVip->SetActive(!MonthlyCards().GetClaimableCards("Vip").empty());
+    m_goRedGift->SetActive(!MonthlyCards().GetClaimableCards("Gift").empty());
+    m_goRedTask->SetActive(Tasks().CanCollectAny());
+  }
   void HideClosedWays() {
     for (auto [way, feature] : {std::pair{"TaskGuide", "taskSystem"},
                                 {"VipGuide", "vipSystem"},

@@ -69,7 +69,6 @@ class UITaskPanel : public Window, public ITaskPanel {
     ShowTaskType(TaskType::Daily);
     OnNewDay.Add<&UITaskPanel::LoadShown>(this);
   }
-  void OnDestroy() override { OnTaskRefresh.Send(); }
 
   void ShowTaskType(TaskType taskType) override {
     if (taskType == _curTaskType) return;
@@ -107,13 +106,11 @@ class UITaskPanel : public Window, public ITaskPanel {
   }
 
   void AddTab(Node* node, TaskType taskType, std::function<bool()> canCollect) {
-    tabs.push_back(CreateWidget<UIWidgetTaskType>(node));
-    tabs.back()->InitByTaskType(taskType, *this, std::move(canCollect));
+    CreateWidget<UIWidgetTaskType>(node)->InitByTaskType(taskType, *this, std::move(canCollect));
   }
   template <class Item>
   Task<> Load(WidgetList<Item>& items, Node* content, std::vector<int> ids) {
     LoadProgress();
-    for (UIWidgetTaskType* tab : tabs) tab->RefreshCollectStatus();
     return items.Adjust(content, ids.size(), NewRowsPerFrame,
                         [this, ids](Item& item, size_t i) { item.InitByTaskId(ids[i], *this); });
   }
@@ -139,7 +136,6 @@ class UITaskPanel : public Window, public ITaskPanel {
   void OnClickCloseBtn() { Close(); }
 
   TaskType _curTaskType = TaskType::None;
-  std::vector<UIWidgetTaskType*> tabs;
   WidgetList<UIWidgetTaskItemDaily> dailyItems{this};
   WidgetList<UIWidgetTaskItemWeekly> weeklyItems{this};
   WidgetList<UIWidgetTaskItemAchievement> achievementItems{this};

@@ -17,12 +17,13 @@
 #include "game/player/ResData.h"
 #include "game/player/TaskData.h"
 
+void UIWidgetFeatureBtn::RegisterEvent() { OnRedDotRefresh.Add<&UIWidgetFeatureBtn::CheckRedDot>(this); }
+
 Task<> UIWidgetFeatureBtn::InitByFeatureName(std::string featureName) {
   _featureName = featureName;
   m_textFeatureName->SetText(Localization::GetString("FeatureName:" + featureName));
   Util::Res::LoadSprite(*m_btnFeature->GetNode().Get<Image>(), "feature_" + featureName);
   CheckRedDot();
-  OnNewDay.Add<&UIWidgetFeatureBtn::CheckRedDot>(this);  // it brings tasks, tickets and gifts
   co_await NextFrame();
   SetVisible(Unlocks().GetFeatureState(featureName) == FeatureState::Available);
 }
@@ -40,10 +41,6 @@ Task<> UIWidgetFeatureBtn::OnClickFeatureBtn() {
 // ---- Tasks, secret realm, activities
 
 REGISTER(Widget, UIWidgetFeatureBtnTask);
-void UIWidgetFeatureBtnTask::OnCreate() {
-  InitByFeatureName("taskSystem");
-  OnTaskRefresh.Add<&UIWidgetFeatureBtnTask::CheckRedDot>(this);
-}
 void UIWidgetFeatureBtnTask::FeatureAction() { Windows::Show("UITaskPanel"); }
 void UIWidgetFeatureBtnTask::CheckRedDot() { ShowRedDot(IsNew() || Tasks().CanCollectAny()); }
 
@@ -64,12 +61,6 @@ void UIWidgetFeatureBtnActivity::CheckRedDot() {
 // ---- Season pass, cards, gifts
 
 REGISTER(Widget, UIWidgetFeatureBtnBattlePass);
-void UIWidgetFeatureBtnBattlePass::OnCreate() {
-  InitByFeatureName("battlePassSystem");
-  OnTaskRefresh.Add<&UIWidgetFeatureBtnBattlePass::CheckRedDot>(this);  // chests of tasks bring levels
-  OnBattlePassClaimed.Add<&UIWidgetFeatureBtnBattlePass::CheckRedDot>(this);
-  OnBattlePassVipChange.Add<&UIWidgetFeatureBtnBattlePass::CheckRedDot>(this);
-}
 void UIWidgetFeatureBtnBattlePass::FeatureAction() {
   if (!BattlePass().GetCurrenBattlePassDetailData()) return ShowQuickTip("UIBattlePassPanel:NoSeason");
   Windows::Show("UIBattlePassPanel");
@@ -77,47 +68,26 @@ void UIWidgetFeatureBtnBattlePass::FeatureAction() {
 void UIWidgetFeatureBtnBattlePass::CheckRedDot() { ShowRedDot(IsNew() || BattlePass().CanClaim()); }
 
 REGISTER(Widget, UIWidgetFeatureBtnVip);
-void UIWidgetFeatureBtnVip::OnCreate() {
-  InitByFeatureName("vipSystem");
-  OnGiftClaimed.Add<&UIWidgetFeatureBtnVip::CheckRedDot>(this);
-  OnMonthlyCardPurchased.Add<&UIWidgetFeatureBtnVip::CheckRedDot>(this);
-}
 void UIWidgetFeatureBtnVip::FeatureAction() { Windows::Show("UIVipSystemPanel"); }
 void UIWidgetFeatureBtnVip::CheckRedDot() { ShowRedDot(IsNew() || !MonthlyCards().GetClaimableCards("Vip").empty()); }
 
 REGISTER(Widget, UIWidgetFeatureBtnGift);
-void UIWidgetFeatureBtnGift::OnCreate() {
-  InitByFeatureName("giftSystem");
-  OnGiftClaimed.Add<&UIWidgetFeatureBtnGift::CheckRedDot>(this);
-}
 void UIWidgetFeatureBtnGift::FeatureAction() { Windows::Show("UIGiftSystemPanel"); }
 void UIWidgetFeatureBtnGift::CheckRedDot() { ShowRedDot(IsNew() || !MonthlyCards().GetClaimableCards("Gift").empty()); }
 
 // ---- Opening gift
 
 REGISTER(Widget, UIWidgetFeatureBtnOpeningGift);
-void UIWidgetFeatureBtnOpeningGift::OnCreate() {
-  OnOpeningGiftPurchased.Add(this, [this](int) { RefreshDisplay(); });
-  OnOpeningGiftClaimed.Add(this, [this](int, int) { RefreshDisplay(); });
-  KeepTime();
-}
-Task<> UIWidgetFeatureBtnOpeningGift::KeepTime() {
-  co_await Delay(0.001);
-  while (true) {
-    RefreshDisplay();
-    co_await DelayReal(1);
-  }
+Task<> UIWidgetFeatureBtnOpeningGift::Init() {
+  co_await NextFrame();
+  CheckRedDot();
 }
 void UIWidgetFeatureBtnOpeningGift::FeatureAction() { Windows::Show("UIOpeningGiftPackPanel"); }
-void UIWidgetFeatureBtnOpeningGift::CheckRedDot() { ShowRedDot(OpeningGiftManager->HasClaimableRewards()); }
-
-bool UIWidgetFeatureBtnOpeningGift::ShouldShowButton() {
-  return OpeningGiftManager->GetRemainingPurchaseTimeSeconds() > 0 || OpeningGiftManager->HasClaimableRewards();
-}
-void UIWidgetFeatureBtnOpeningGift::RefreshDisplay() {
-  SetVisible(ShouldShowButton());
-  if (ShouldShowButton()) UpdateTimeText();
-  CheckRedDot();
+void UIWidgetFeatureBtnOpeningGift::CheckRedDot() {
+  const bool isClaimable = OpeningGiftManager->HasClaimableRewards();
+  SetVisible(isClaimable || OpeningGiftManager->GetRemainingPurchaseTimeSeconds() > 0);
+  ShowRedDot(isClaimable);
+  UpdateTimeText();
 }
 void UIWidgetFeatureBtnOpeningGift::UpdateTimeText() {
   if (!m_tmpTime) return;
@@ -154,17 +124,9 @@ Task<> UIWidgetFeatureBtnCustomerService::Init() {
 }
 
 REGISTER(Widget, UIWidgetFeatureBtnTTSideBar);
-void UIWidgetFeatureBtnTTSideBar::OnCreate() {
-  UIWidgetFeatureBtnCustomerService::OnCreate();
-  OnRedDotRefresh.Add<&UIWidgetFeatureBtnTTSideBar::CheckRedDot>(this);
-}
 void UIWidgetFeatureBtnTTSideBar::FeatureAction() { Windows::Show("UITiktokSidebarPanel"); }
 void UIWidgetFeatureBtnTTSideBar::CheckRedDot() { ShowRedDot(!PlayerRecord().isGetSidebarReward); }
 
 REGISTER(Widget, UIWidgetFeatureBtnShortcut);
-void UIWidgetFeatureBtnShortcut::OnCreate() {
-  UIWidgetFeatureBtnCustomerService::OnCreate();
-  OnRedDotRefresh.Add<&UIWidgetFeatureBtnShortcut::CheckRedDot>(this);
-}
 void UIWidgetFeatureBtnShortcut::FeatureAction() { Windows::Show("UITiktokShortcut"); }
 void UIWidgetFeatureBtnShortcut::CheckRedDot() { ShowRedDot(!PlayerRecord().IsGetShortcutReward); }

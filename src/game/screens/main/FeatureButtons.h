@@ -8,6 +8,7 @@ class UIWidgetFeatureBtn : public Widget {
  public:
   // Ties the button to a feature of GameUnlockData: its name and picture, and whether it is there at all.
   Task<> InitByFeatureName(std::string featureName);
+  void RegisterEvent() override;
   virtual void FeatureAction() {}
   virtual void CheckRedDot() { ShowRedDot(IsNew()); }  // shown while the feature is new, unless the button knows better
 
@@ -28,7 +29,7 @@ class UIWidgetFeatureBtn : public Widget {
 
 class UIWidgetFeatureBtnTask : public UIWidgetFeatureBtn {
  public:
-  void OnCreate() override;
+  void OnCreate() override { InitByFeatureName("taskSystem"); }
   void FeatureAction() override;
   void CheckRedDot() override;  // a reward can be collected
 };
@@ -50,21 +51,21 @@ class UIWidgetFeatureBtnActivity : public UIWidgetFeatureBtn {
 
 class UIWidgetFeatureBtnBattlePass : public UIWidgetFeatureBtn {
  public:
-  void OnCreate() override;
+  void OnCreate() override { InitByFeatureName("battlePassSystem"); }
   void FeatureAction() override;
   void CheckRedDot() override;
 };
 
 class UIWidgetFeatureBtnVip : public UIWidgetFeatureBtn {
  public:
-  void OnCreate() override;
+  void OnCreate() override { InitByFeatureName("vipSystem"); }
   void FeatureAction() override;
   void CheckRedDot() override;
 };
 
 class UIWidgetFeatureBtnGift : public UIWidgetFeatureBtn {
  public:
-  void OnCreate() override;
+  void OnCreate() override { InitByFeatureName("giftSystem"); }
   void FeatureAction() override;
   void CheckRedDot() override;
 };
@@ -74,19 +75,17 @@ class UIWidgetFeatureBtnGift : public UIWidgetFeatureBtn {
 // There while the offer of the first days runs or something bought then can be claimed.
 class UIWidgetFeatureBtnOpeningGift : public UIWidgetFeatureBtn {
  public:
-  void OnCreate() override;
+  void OnCreate() override { Init(); }
   void FeatureAction() override;
-  void CheckRedDot() override;
+  void CheckRedDot() override;  // and whether the button is there, and how long
 
  private:
-  Task<> KeepTime();
-  static bool ShouldShowButton();
-  void RefreshDisplay();
+  Task<> Init();
   void UpdateTimeText();
   Bound<Label> m_tmpTime{this, "m_tmpTime"};
 };
 
-// The store's community. It tells of news only when the button appears and after a tap.
+// The store's community.
 class UIWidgetFeatureBtnTapMoment : public UIWidgetFeatureBtn {
  public:
   void OnCreate() override { Init(); }
@@ -117,14 +116,12 @@ class UIWidgetFeatureBtnGameStation : public UIWidgetFeatureBtnCustomerService {
 
 class UIWidgetFeatureBtnTTSideBar : public UIWidgetFeatureBtnCustomerService {
  public:
-  void OnCreate() override;
   void FeatureAction() override;
   void CheckRedDot() override;  // the reward for using it waits
 };
 
 class UIWidgetFeatureBtnShortcut : public UIWidgetFeatureBtnCustomerService {
  public:
-  void OnCreate() override;
   void FeatureAction() override;
   void CheckRedDot() override;
 };

@@ -57,11 +57,13 @@ void UIWidgetMainFeature::InitByFeatureName(const std::string& featureName) {
   Util::Res::LoadSprite(*m_imgIconLocked, "mbIcon_" + featureName);
   Util::Res::LoadSprite(*m_btnFeature->GetNode().Get<Image>(), "mbBg_" + featureName);
   m_tmpFeatureName->SetText(Localization::GetString("FeatureName:" + featureName));
-  m_goNew->SetActive(HasRedDot());
+  OnRedDotRefresh.Add<&UIWidgetMainFeature::CheckRedDot>(this);
+  CheckRedDot();
   DelayCheckTutorial();
 }
 
 // While the feature is new, or something in its window waits for the player.
+void UIWidgetMainFeature::CheckRedDot() { m_goNew->SetActive(HasRedDot()); }
 bool UIWidgetMainFeature::HasRedDot() const {
   if (_systemLockState == FeatureState::Available) {
     if (_featureName == "talentSystem") return HasNewTalent() || TowerUpgrades().HasAnyUpgradable();
@@ -76,7 +78,6 @@ void UIWidgetMainFeature::OnClickFeatureBtn() {
   if (island && island->IsChooseLevelShow) return;
   if (_systemLockState == FeatureState::VisibleLocked) return ShowQuickTipText(Unlocks().GetLockString(_featureName));
   Unlocks().SetFeatureOld(_featureName);
-  m_goNew->SetActive(false);
   const MainFeature* feature = FeatureOf(_featureName);
   if (!feature) return;
   // While the island still shows what is new there are no highlights: a lesson would begin that nobody leads through.
@@ -97,24 +98,28 @@ Task<> UIWidgetMainFeature::DelayCheckTutorial() {
 
 REGISTER(Widget, UIWidgetStageType);
 
-void UIWidgetStageType::OnCreate() { ::OnChapterLockByStar.Add<&UIWidgetStageType::OnChapterLockByStar>(this); }
+void UIWidgetStageType::OnCreate() {
+  ::OnChapterLockByStar.Add<&UIWidgetStageType::OnChapterLockByStar>(this);
+  OnRedDotRefresh.Add<&UIWidgetStageType::CheckRedDot>(this);
+}
 
 void UIWidgetStageType::InitByStageType(StageType stageType) {
   _stageType = stageType;
   _featureName = FormatText("stage{0}", stageType);
   m_textStageTypeName->SetText(Localization::GetString(FormatText("StageType:{0}", stageType)));
-  m_goTip->SetActive(Unlocks().IsNewFeature(_featureName));
+  CheckRedDot();
   bool isOpen = Unlocks().GetFeatureState(_featureName) == FeatureState::Available;
   m_goLock->SetActive(!isOpen);
   m_toggleStageType->interactable = isOpen;
   if (Stages().CurStageType == stageType) m_toggleStageType->SetOn(true);
 }
 
+void UIWidgetStageType::CheckRedDot() { m_goTip->SetActive(Unlocks().IsNewFeature(_featureName)); }
+
 void UIWidgetStageType::OnToggleStageTypeChange(bool isOn) {
   if (!isOn) return;
   Stages().ChangeStageType(_stageType);
   Unlocks().SetFeatureOld(_featureName);
-  m_goTip->SetActive(false);
 }
 
 void UIWidgetStageType::OnClickLockBtn() { ShowQuickTipText(Unlocks().GetLockString(_featureName)); }

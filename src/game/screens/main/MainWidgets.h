@@ -12,6 +12,7 @@ class UIWidgetMainFeature : public Widget {
 
  private:
   void OnClickFeatureBtn();
+  void CheckRedDot();
   bool HasRedDot() const;
   Task<> DelayCheckTutorial();
 
@@ -35,6 +36,7 @@ class UIWidgetStageType : public Widget {
   void OnToggleStageTypeChange(bool isOn);
   void OnClickLockBtn();
   void OnChapterLockByStar();
+  void CheckRedDot();
 
   StageType _stageType = StageType::None;
   std::string _featureName;

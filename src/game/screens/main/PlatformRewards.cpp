@@ -40,7 +40,6 @@ class PlatformReward : public Window {
     SetClaimed();
     ShowClaimed(true);
     ShowRewardPanel(Bag().GetRewards(std::vector{Reward()}), "");
-    OnRedDotRefresh.Send();
   }
   Task<> OnClickGotBtn() {
     co_await NextFrame();

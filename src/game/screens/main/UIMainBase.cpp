@@ -1,5 +1,6 @@
 // The screen over the island: ways into the hero's windows, into activities and into the settings, and the difficulty
-// in which the island shows its stages. The hub opens it anew after each battle, so what it shows is worked out once.
+// in which the island shows its stages. The hub opens it anew after each battle: only its marks follow what happens
+// meanwhile.
 #include "base/Format.h"
 #include "base/Time.h"
 #include "engine/World.h"

@@ -8,12 +8,12 @@ namespace {
 class UIActivityTaskPanel : public ActivityWindow, public ITaskPanel {
  public:
   void OnCreate() override {
-    _dailyTaskToggle = CreateWidget<UIWidgetTaskType>(m_itemTaskTypeDaily);
-    _seasonTaskToggle = CreateWidget<UIWidgetTaskType>(m_itemTaskTypeSeason);
-    _dailyTaskToggle->InitByTaskType(TaskType::Daily, *this,
-                                     [this] { return Activities().CanCollectActivityDailyTask(m_mode); });
-    _seasonTaskToggle->InitByTaskType(TaskType::Season, *this,
-                                      [this] { return Activities().CanCollectActivitySeasonTask(m_mode); });
+    CreateWidget<UIWidgetTaskType>(m_itemTaskTypeDaily)->InitByTaskType(TaskType::Daily, *this, [this] {
+      return Activities().CanCollectActivityDailyTask(m_mode);
+    });
+    CreateWidget<UIWidgetTaskType>(m_itemTaskTypeSeason)->InitByTaskType(TaskType::Season, *this, [this] {
+      return Activities().CanCollectActivitySeasonTask(m_mode);
+    });
     if (const Config::ActivityInfo* period = Activities().GetCurrentActivityInfo(m_mode))
       m_tmpEndTime->SetText(ActivityData::CalculateTimeUntilEnd(period->ProduceEnd, "任务"));
     ShowTaskType(TaskType::Daily);
@@ -35,8 +35,6 @@ class UIActivityTaskPanel : public ActivityWindow, public ITaskPanel {
   void LoadShown() { _curTaskType == TaskType::Daily ? LoadDaily() : LoadSeason(); }
   using Rows = WidgetList<UIWidgetActivityTaskItem>;
   Task<> Load(Rows& rows, Node* content, bool isDaily) {
-    _dailyTaskToggle->RefreshCollectStatus();
-    _seasonTaskToggle->RefreshCollectStatus();
     const std::vector<int> ids = Activities().GetDisplayActivityTaskList(m_mode, isDaily);
     return rows.Adjust(content, ids.size(), ids.size(), [=, this](UIWidgetActivityTaskItem& row, size_t i) {
       row.InitActivityTask(m_mode, isDaily, ids[i], *this);
@@ -45,7 +43,6 @@ class UIActivityTaskPanel : public ActivityWindow, public ITaskPanel {
   void OnClickCloseBtn() { Close(); }
 
   Rows _dailyTaskItems{this}, _seasonTaskItems{this};
-  UIWidgetTaskType *_dailyTaskToggle = nullptr, *_seasonTaskToggle = nullptr;
   TaskType _curTaskType = TaskType::None;
   Bound<Button> m_btnClose{this, "PanelGrp/close/m_btnClose", &UIActivityTaskPanel::OnClickCloseBtn};
   Bound<Label> m_tmpEndTime{this, "PanelGrp/m_goGrp/weeklyBg/tips/m_tmpEndTime"};
