@@ -5,6 +5,7 @@
 #include "game/player/StageData.h"
 
 namespace {
+constexpr int EndlessChests = 4;     // of a floor
 constexpr float FullScoreTime = 35;  // seconds: whoever is as fast gets all points for time
 constexpr float DeathPenaltyFactor = 0.9f, DeathPenaltyGrowthFactor = 0.1f;
 
@@ -61,11 +62,26 @@ void StageData::FinishEndlessStage(int endlessLevel, bool isFinish, float finish
 // Older games kept the time of the best run: a chest for speed that was taken there tells of a quicker one.
 void StageData::RecallQuickRuns() {
   const int season = LeaderboardData::GetStageConfigSeasonId("endless");
-  for (auto& [floor, status] : endlessStageStatusV2)
+  for (auto& [floor, status] : endlessStageStatusV2) {
+    status.claimTaskList.resize(EndlessChests);
     if (const auto* row = Tables::TbEndlessStageInfo.Get(season, floor))
-      for (size_t i = 0; i < row->TimeConfig.size() && i + 1 < status.claimTaskList.size(); i++)
+      for (size_t i = 0; i < row->TimeConfig.size() && i + 1 < EndlessChests; i++)
         if (status.claimTaskList[i + 1])
           status.finishTime = std::min(status.finishTime, static_cast<float>(row->TimeConfig[i]));
+  }
+}
+
+const std::vector<Config::RewardBean>& StageData::GetEndlessChest(const Config::EndlessStageInfo& floor, int taskId) {
+  const std::vector<Config::RewardBean>* const chests[EndlessChests] = {&floor.FirstClear, &floor.TimeReward1,
+                                                                        &floor.TimeReward2, &floor.TimeReward3};
+  return *chests[taskId];
+}
+bool StageData::CanClaimEndlessStageTask(const Config::EndlessStageInfo& floor, int taskId) const {
+  const EndlessStageStatus* status = GetEndlessStageStatus(floor.Floor);
+  const auto index = static_cast<size_t>(taskId);
+  if (!status || !status->isFinish || status->claimTaskList.at(index)) return false;
+  if (index == 0) return true;
+  return index <= floor.TimeConfig.size() && status->finishTime <= static_cast<float>(floor.TimeConfig[index - 1]);
 }
 
 bool StageData::ClaimEndlessStageTask(int endlessLevel, int taskId) {
@@ -133,13 +149,24 @@ std::vector<Config::RewardBean> StageData::CollectEndlessTowerRewards() {
 
 // ---- Seasons
 
-void StageData::ClearSeasonData(std::string_view mode) {
-  if (mode == "endless") endlessStageStatusV2.clear();
+std::vector<Config::RewardBean> StageData::ClearSeasonData(std::string_view mode) {
+  std::vector<Config::RewardBean> left;
+  if (mode == "endless") {
+    for (const Config::EndlessStageInfo& floor : Tables::TbEndlessStageInfo.DataList())
+      for (int chest = 0; chest < EndlessChests; chest++)
+        if (CanClaimEndlessStageTask(floor, chest)) {
+          const std::vector<Config::RewardBean>& content = GetEndlessChest(floor, chest);
+          left.insert(left.end(), content.begin(), content.end());
+        }
+    endlessStageStatusV2.clear();
+  }
   if (mode == "tower") {
+    left = CollectEndlessTowerRewards();
     towerStageStatus.clear();
     towerWaveRewardClaimed.clear();
     maxTowerEndlessFinishWaveV2 = bestTowerEndlessScoreV2 = lastTowerMaxLevelV2 = 0;
     bestTowerEndlessTimeV2 = 0;
   }
   SaveData();
+  return left;
 }

@@ -122,9 +122,7 @@ void LeaderboardData::RefreshLeaderboardStates() {
 void LeaderboardData::MigrateSeasonData(const std::string& mode, int oldSeasonId) {
   if (oldSeasonId > 0 && !GetHistoricalSeasonData(mode, oldSeasonId))
     HistoricalSeasons[HistoryKey(mode, oldSeasonId)] = {oldSeasonId, mode};
-  // Steps that were climbed and not fetched yet.
-  if (mode == GameMode::TOWER) Bag().GetRewards(AsRewards(Stages().CollectEndlessTowerRewards()));
-  Stages().ClearSeasonData(mode);
+  Bag().GetRewards(AsRewards(Stages().ClearSeasonData(mode)));  // nobody loses what he had earned
   SaveData();
 }
 

@@ -154,6 +154,9 @@ class StageData : public GameDataBase {
     return endlessStageStatusV2.Find(endlessLevel);
   }
   bool IsEndlessFinish(int endlessLevel) const { return endlessStageStatusV2.Get(endlessLevel).isFinish; }
+  // Four chests a floor: the first for who finishes it, the others for who does so in time.
+  static const std::vector<Config::RewardBean>& GetEndlessChest(const Config::EndlessStageInfo& floor, int taskId);
+  bool CanClaimEndlessStageTask(const Config::EndlessStageInfo& floor, int taskId) const;
   bool ClaimEndlessStageTask(int endlessLevel, int taskId);  // an index of claimTaskList; true when it is due now
   int GetDefaultEndlessLevel() const;                        // the floor that the player most likely wants next
   void TestFinishAllEndless();                               // for developer pages
@@ -166,7 +169,8 @@ class StageData : public GameDataBase {
   std::vector<Config::RewardBean> CollectEndlessTowerRewards();  // of those waves, which then count as taken
 
   // ---- Both, by mode: "endless" or "tower"
-  void ClearSeasonData(std::string_view mode);
+  // Returns what was earned in the season and not fetched.
+  std::vector<Config::RewardBean> ClearSeasonData(std::string_view mode);
 
   using RecordBase = GameDataBase;
   RECORD_HERE()

@@ -69,12 +69,14 @@ TEST_F(LeaderboardTest, ANewSeasonClearsTheOldOnesResultsOnly) {
 
   ServerSays("endless", 3);
   EXPECT_EQ(stages.endlessStageStatusV2.size(), 1u);
+  int before = Wallet().GetRes(ResType::GotchaCoin);
   ServerSays("endless", 4);
+  EXPECT_EQ(Wallet().GetRes(ResType::GotchaCoin), before + 40);  // of a chest that nobody has opened
   EXPECT_TRUE(stages.endlessStageStatusV2.empty());
   EXPECT_EQ(stages.maxTowerEndlessFinishWaveV2, 12);
   EXPECT_EQ(Seasons().GetBestScore("endless"), 0);
   EXPECT_EQ(Seasons().GetBestRank("endless"), 0);
-  const int before = Wallet().GetRes(ResType::GotchaCoin);
+  before = Wallet().GetRes(ResType::GotchaCoin);
   ServerSays("tower", 4);
   EXPECT_EQ(Wallet().GetRes(ResType::GotchaCoin), before + 69);  // of twelve steps that nobody has fetched
   EXPECT_EQ(stages.maxTowerEndlessFinishWaveV2, 0);

@@ -31,24 +31,14 @@ const Config::EndlessStageInfo* FloorRow(int floor) {
 enum class Chest { Locked, Ready, Taken };
 
 Chest StateOf(const Config::EndlessStageInfo& floor, int chest) {
+  if (Stages().CanClaimEndlessStageTask(floor, chest)) return Chest::Ready;
   const EndlessStageStatus* status = Stages().GetEndlessStageStatus(floor.Floor);
-  if (!status || !status->isFinish) return Chest::Locked;
-  const auto index = static_cast<size_t>(chest);
-  if (index < status->claimTaskList.size() && status->claimTaskList[index]) return Chest::Taken;
-  const bool isInTime =
-      chest == FirstClearChest || status->finishTime <= static_cast<float>(floor.TimeConfig[index - 1]);
-  return isInTime ? Chest::Ready : Chest::Locked;
-}
-
-const std::vector<Config::RewardBean>& ContentOf(const Config::EndlessStageInfo& floor, int chest) {
-  const std::vector<Config::RewardBean>* const contents[] = {&floor.FirstClear, &floor.TimeReward1, &floor.TimeReward2,
-                                                             &floor.TimeReward3};
-  return *contents[chest];
+  return status && status->claimTaskList[static_cast<size_t>(chest)] ? Chest::Taken : Chest::Locked;
 }
 
 void OpenChest(const Config::EndlessStageInfo& floor, int chest) {
   if (Stages().ClaimEndlessStageTask(floor.Floor, chest))
-    ShowRewardPanel(Bag().GetRewards(AsRewards(ContentOf(floor, chest))), "");
+    ShowRewardPanel(Bag().GetRewards(AsRewards(StageData::GetEndlessChest(floor, chest))), "");
   OnEndlessTaskChestChange.Send(floor.Floor);
 }
 
@@ -86,7 +76,7 @@ class UIWidgetEndlessStageTask : public Widget {
     ShowState();
   }
   void ShowContent() {
-    UIWidgetRewardsTip::Show(AsRewards(ContentOf(*_endlessStageInfo, _endlessStageTaskId)), GetRect());
+    UIWidgetRewardsTip::Show(AsRewards(StageData::GetEndlessChest(*_endlessStageInfo, _endlessStageTaskId)), GetRect());
   }
   void OnClickOpenBtn() { ShowContent(); }
   void OnClickLockedBtn() { ShowContent(); }
