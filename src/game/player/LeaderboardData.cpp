@@ -168,10 +168,14 @@ void LeaderboardData::MarkHistoricalSeasonRewardClaimed(const std::string& mode,
   SaveData();
 }
 Task<> LeaderboardData::CheckPrevLeaderboardReward(std::string mode) {
-  const int season = SeasonToClaim(mode);
-  if (!season) co_return;
+  while (const int season = SeasonToClaim(mode)) {
+    co_await ClaimSeason(mode, season);
+    if (SeasonToClaim(mode) == season) co_return;  // the next opening of the window asks again
+  }
+}
+Task<> LeaderboardData::ClaimSeason(std::string mode, int season) {
   auto result = co_await Ranking.GetSeasonResult(mode, season);
-  if (!result) co_return;  // the next opening of the window asks again
+  if (!result) co_return;
   const HistoricalSeasonData* history = GetHistoricalSeasonData(mode, season);
   const bool isOurClaim = result->claimed && history && history->isClaimAsked;
   if (!result->rank || (result->claimed && !isOurClaim)) co_return MarkHistoricalSeasonRewardClaimed(mode, season);

@@ -61,7 +61,7 @@ class LeaderboardData : public GameDataBase {
   // ---- Seasons that are over
   int SeasonToClaim(const std::string& mode) const;  // it may have earned something; 0 for none
   bool HasPreviousSeasonReward(const std::string& mode) const { return SeasonToClaim(mode) > 0; }
-  // For the entry window of the mode: claims, gives and shows what the last season has earned.
+  // For the entry window of the mode: claims, gives and shows what earlier seasons have earned.
   Task<> CheckPrevLeaderboardReward(std::string mode);
   void MarkHistoricalSeasonRewardClaimed(const std::string& mode, int seasonId);
   const HistoricalSeasonData* GetHistoricalSeasonData(const std::string& mode, int seasonId) const;
@@ -79,6 +79,7 @@ class LeaderboardData : public GameDataBase {
   RECORD_HERE()
 
  private:
+  Task<> ClaimSeason(std::string mode, int season);
   Task<> MonitorSeasonBoundariesAsync();
   bool IsBoundaryPassed() const;
 

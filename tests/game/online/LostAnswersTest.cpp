@@ -35,6 +35,22 @@ TEST_F(LostAnswersTest, ASeasonPaysOnce) {
   EXPECT_EQ(Wallet().GetRes(ResType::GotchaCoin), paid);
 }
 
+TEST_F(LostAnswersTest, AllSeasonsThatWaitArePaidAtOnce) {
+  LeaderboardData& seasons = Profile().leaderboardData;
+  for (int season : {1, 2, 3}) {
+    seasons.serverConfig.Take({{{.mode = "tower", .currentSeason = season, .currentState = "active"}}});
+    seasons.InitializeLeaderboardsFromConfig();
+  }
+  answer = [](const std::string& request) -> std::string {
+    return std::string(R"({"result":{"code":0,"participated":true,"rank":1,"claimed":)") +
+           (request.find("claimSeasonReward") != request.npos ? "true}}" : "false}}");
+  };
+  const int tokens = Wallet().GetRes(ResType::GotchaCoin);
+  seasons.CheckPrevLeaderboardReward("tower");
+  Settle();
+  EXPECT_EQ(Wallet().GetRes(ResType::GotchaCoin), tokens + 2 * 800 + 100);  // for the title that he has already
+}
+
 // Killed in between, the game must know at the next start that the claim was its own.
 TEST_F(LostAnswersTest, ASeasonIsClaimedWhenTheFileKnowsOfIt) {
   LeaderboardData& seasons = Profile().leaderboardData;
