@@ -29,10 +29,8 @@ struct OnlineFixture : ScreenFixture {
     ChannelUtils::Open(Path("channel.json"));
   }
   static void Settle() {
-    for (int quiet = 0; quiet < 10; quiet = HttpCall::IsAnyRunning() ? 0 : quiet + 1) {
-      RunFrames();
-      Worker::Finish();  // some requests wait for the file first, which may take several writes
-      RunFrames();
+    for (int quiet = 0; quiet < 3; quiet = HttpCall::IsAnyRunning() ? 0 : quiet + 1) {
+      Save();  // some requests wait for the file first
       std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }
     RunFrames(3);
