@@ -78,6 +78,15 @@ TEST_F(BuildSlotTest, TheHeroIsFeltBetweenWavesOnly) {
   EXPECT_TRUE(Slot("Tower_1").IsBuilderTrigger);  // he is there since the wave, and up again
 }
 
+TEST_F(BuildSlotTest, WhoBuildsFromTheEdgeOfAPlaceStillStandsOnIt) {
+  Enter();
+  BattleEntityPlaceHolder& slot = Slot("Tower_1");
+  Walk(slot.GetNode().WorldPosition() + Vec3{slot.holderCollider->radius + 0.4f, 0, 0});
+  Build("Tower_1", "Bow_1");
+  Play(0.2);
+  EXPECT_TRUE(slot.IsBuilderTrigger);
+}
+
 TEST_F(BuildSlotTest, WhatFallsIsBackAfterTheWaveWithItsLevelAndCards) {
   Enter();
   Build("Tower_1", "Bow_1", 2);

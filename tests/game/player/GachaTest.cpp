@@ -117,18 +117,23 @@ TEST_F(GachaTest, APlayerDrawsThroughTheFirstPool) {
 }
 
 TEST_F(GachaTest, EveryPoolGivesAndKeepsItsPromise) {
-  OrderedMap<Tire, int> since;  // draws without it; Myth may wait for a Legendary that is due in the same draw
+  OrderedMap<Tire, int> since;  // draws without it; a Legendary may wait for a Myth that is due in the same draw
   for (const Config::GachaPoolBase& pool : Tables::TbGachaPoolBase.DataList())
     for (int i = 0; i < 20; i++) {
       std::vector<int> drawn = Gacha().DrawOnce(pool.PoolKey);
       ASSERT_EQ(drawn.size(), 1u) << pool.PoolKey;
       Tire tire = TireOf(drawn[0]);
       if (pool.PoolType != "wish") continue;
-      for (auto [rare, longest] : {std::pair(Tire::Legendary, 21), std::pair(Tire::Myth, 81)}) {
+      for (auto [rare, longest] : {std::pair(Tire::Legendary, 21), std::pair(Tire::Myth, 80)}) {
         since[rare] = tire == rare ? 0 : since[rare] + 1;
         EXPECT_LT(since[rare], longest) << EnumName(rare);
       }
     }
+}
+
+TEST_F(GachaTest, APromisedMythComesBeforeALegendary) {
+  Gacha().GetGachaPoolTypeData("wish").PityDict = {{Tire::Legendary, 19}, {Tire::Myth, 79}};
+  for (Tire due : {Tire::Myth, Tire::Legendary}) EXPECT_EQ(TireOf(Gacha().DrawOnce("wish_1").at(0)), due);
 }
 
 TEST_F(GachaTest, StagesAndSeasonsOpenAndCloseThePools) {
