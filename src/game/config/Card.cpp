@@ -7,7 +7,7 @@ namespace Config {
 RECORD_THERE(CardPreConditionBean, PreConditionType, Cards, Count)
 REFERENCE(CardPreConditionBean, Cards, TbCardDataBase)
 RECORD_THERE(CardDataBase, Id, IsEnable, CardName, CardDesc, CardIcon, Tire, Limit, CardType, CardTypeBg, PreCondition,
-             Mutex, UnlockConfig, ExcludeByStageType, NeededPlace)
+             Mutex, UnlockConfig, ExcludeByStageType, NeededPlace, NeededElement)
 REFERENCE(CardDataBase, Mutex, TbCardDataBase)
 REFERENCE(CardDataBase, UnlockConfig, TbUnlockConfig)
 RECORD_THERE(CardDataDetail_Building, Id, BuildingName, ElementList, FixedAffix)

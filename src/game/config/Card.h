@@ -32,6 +32,7 @@ struct CardDataBase {
   std::optional<std::string> UnlockConfig;         // the feature that opens it
   std::vector<::StageType> ExcludeByStageType;     // where it is never offered
   PlaceHolderType NeededPlace{};                   // offered only where a stage has such a place; None: everywhere
+  ElementType NeededElement{};                     // offered only in battles that have it; None: in all
   std::vector<const CardDataBase*> Mutex_Ref;
   const Config::UnlockConfig* UnlockConfig_Ref = nullptr;
   RECORD_HERE()

@@ -40,6 +40,8 @@ TEST_F(CardHandTest, CardsAreOfferedToWhomTheyFit) {
       {"not in this kind of stage", base({.ExcludeByStageType = {StageType::Normal}}), {}, false},
       {"for a place that is not here", base({.NeededPlace = PlaceHolderType::StageTrap}), {}, false},
       {"for a place that is here", base({.NeededPlace = PlaceHolderType::Tower}), {}, true},
+      {"for an element that nobody has", base({.NeededElement = ElementType::Fire}), {}, false},
+      {"for an element that is here", base({.NeededElement = ElementType::Water}), {}, true},
       {"limit reached", base({.Id = 1, .Limit = 2}), {1, 3, 1}, false},
       {"below its limit", base({.Id = 1, .Limit = 2}), {1, 3}, true},
       {"without limit", base({.Id = 1}), {1, 1, 1}, true},
@@ -53,7 +55,10 @@ TEST_F(CardHandTest, CardsAreOfferedToWhomTheyFit) {
       {"excluded by another", base({.Mutex = {7}}), {7}, false},
   };
   for (const auto& c : cases)
-    EXPECT_EQ(IsCardAvailable(c.card, {.owned = c.owned, .places = {PlaceHolderType::Tower}}), c.isOffered) << c.what;
+    EXPECT_EQ(IsCardAvailable(c.card,
+                              {.owned = c.owned, .places = {PlaceHolderType::Tower}, .elements = {ElementType::Water}}),
+              c.isOffered)
+        << c.what;
 }
 
 TEST_F(CardHandTest, SpecialMovesAreForTheWeaponInHand) {
