@@ -106,6 +106,23 @@ TEST_F(PetsTest, AnHourglassSavesAnHourAndTheLastOneGivesWayToTheVideo) {
   EXPECT_NEAR(TimeSpan{Bag().GetPetData(egg)->GetLeftHatchingTick()}.TotalHours(), 2, 0.01);
 }
 
+TEST_F(PetsTest, AnEggThatIsDoneTakesNoMoreTickets) {
+  int egg = GiveEgg(24100130);  // two hours
+  Wallet().ClearRes(ResType::Hourglass);
+  Wallet().AddRes(ResType::AdTicket, 5);
+  const int tickets = Wallet().GetRes(ResType::AdTicket);
+  Show("UIEggPanel");
+  TapCell(egg);
+  Seconds(1);
+  Tap(Nest("WoodenX2/m_goNest1", "m_btnUnlockedNest"));
+  for (double pause : {1., 0.6, 0.}) {
+    Tap(Nest("WoodenX2/m_goNest1", "m_goBtn/m_goSpeedUp"));
+    Seconds(pause);
+  }
+  EXPECT_TRUE(Bag().GetPetData(egg)->IsHatchingFinish());
+  EXPECT_EQ(Wallet().GetRes(ResType::AdTicket), tickets - 2);
+}
+
 TEST_F(PetsTest, AMixIsPaidOnceAndStandsAlsoWhenTheWindowIsClosedMeanwhile) {
   int base = GivePet({"Roll_atk", "Roll_hp"}), used = GivePet({"Roll_moveSpeed", "Roll_hp"});
   Bag().EquipItem(base);

@@ -35,6 +35,7 @@ void UIWidgetNest::InitByData(int nestNo) {
   _featureName = FormatText("nest_{0}", nestNo);
   m_goBtn->SetActive(false);
   m_goSpeedUp->InitByRewardKey("hatch_egg");
+  m_goSpeedUp->BeforeClick.push_back({Ref<Referable>(this), [this] { return CanSpeedUp(); }});
   // Who leaves during the video has saved the hour all the same.
   m_goSpeedUp->OnSuccess.Add(&Bag(), [nestNo, nest = Ref(this)] {
     if (SpeedUpEgg(nestNo) && nest) nest->PlaySpeedUpAni();
@@ -169,11 +170,16 @@ void UIWidgetNest::SetSpeedUpBtnStatus() {
   m_btnTicketSpeedUp->GetNode().SetActive(!isVideo);
 }
 
+// Not while the last hour still runs down: it may have been the one that was left.
+bool UIWidgetNest::CanSpeedUp() const {
+  const PetData* egg = Egg();
+  return !isSpeedUp && egg && !egg->IsHatchingFinish();
+}
+
 void UIWidgetNest::OnClickTicketSpeedUpBtn() {
   ResData& wallet = Resources();
   if (wallet.GetRes(ResType::Hourglass) < 1) return ShowQuickTip("UIQuickTips:ResNotEnough");
-  const PetData* egg = Egg();
-  if (isSpeedUp || !egg || egg->IsHatchingFinish() || !Util::GameUtil::CanClick("TicketSpeedUp", 0.1f)) return;
+  if (!CanSpeedUp() || !Util::GameUtil::CanClick("TicketSpeedUp", 0.1f)) return;
   wallet.UseRes(ResType::Hourglass, 1);
   Tutorial().FinishSmallStep("pet", "clickFreeSpeedUp");
   SpeedUpEgg(_nestNo);

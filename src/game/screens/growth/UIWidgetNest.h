@@ -23,6 +23,7 @@ class UIWidgetNest : public Widget {
   void ShowHatching(const PetData& egg);
   void UpdateHatchingTime();
   void SetSpeedUpBtnStatus();
+  bool CanSpeedUp() const;
   Task<> PlaySpeedUpAni();
 
   void OnClickUnlockedNestBtn();
