@@ -11,17 +11,6 @@ bool IsQuote(std::string_view line, size_t i, char quote) {
   return quote ? line[i] == quote && (quote == '`' || line[i - 1] != '\\') : true;
 }
 
-// "# " begins a comment, "#FFCC00" is a colour.
-std::string_view WithoutComment(std::string_view line) {
-  char quote = 0;  // the sign that ends the quotes we are in
-  for (size_t i = 0; i < line.size(); i++) {
-    if (IsQuote(line, i, quote)) quote = quote ? 0 : line[i];
-    bool begins = line[i] == '#' && (i + 1 == line.size() || line[i + 1] == ' ') && (!i || line[i - 1] == ' ');
-    if (begins && !quote) return line.substr(0, i);
-  }
-  return line;
-}
-
 int OpenBrackets(std::string_view line) {
   int depth = 0;
   char quote = 0;
@@ -34,6 +23,16 @@ int OpenBrackets(std::string_view line) {
   return depth;
 }
 }  // namespace
+
+std::string_view WithoutComment(std::string_view line) {
+  char quote = 0;  // the sign that ends the quotes we are in
+  for (size_t i = 0; i < line.size(); i++) {
+    if (IsQuote(line, i, quote)) quote = quote ? 0 : line[i];
+    bool begins = line[i] == '#' && (i + 1 == line.size() || line[i + 1] == ' ') && (!i || line[i - 1] == ' ');
+    if (begins && !quote) return line.substr(0, i);
+  }
+  return line;
+}
 
 std::vector<ContentLine> ContentLines(std::string_view file) {
   std::vector<ContentLine> lines;

@@ -12,5 +12,7 @@ struct ContentLine {
 };
 std::vector<ContentLine> ContentLines(std::string_view file);  // without those that say nothing
 
+std::string_view WithoutComment(std::string_view line);  // "# " begins one, "#FFCC00" is a colour
+
 // The next word or "quoted words", without the quotes; "" at the end.
 std::string_view NextWord(std::string_view& line);

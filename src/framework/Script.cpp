@@ -4,6 +4,7 @@
 #include <fstream>
 #include <map>
 
+#include "base/ContentLines.h"
 #include "base/DateTime.h"
 #include "base/Log.h"
 #include "base/Time.h"
@@ -60,8 +61,8 @@ Task<> Script::Run(std::string path, int* line) {
   for (std::string text; std::getline(file, text);) {
     if (++number <= done) continue;
     if (line) *line = number;
-    ScriptArgs args(text);
-    if (args.IsEmpty() || text[text.find_first_not_of(' ')] == '#') continue;
+    ScriptArgs args{std::string(WithoutComment(text))};
+    if (args.IsEmpty()) continue;
     std::string failure;
     try {
       std::string name = args.Next();
