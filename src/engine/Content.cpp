@@ -45,8 +45,11 @@ std::string FileText(const std::string& path) {
 void ReadPalette(const std::string& path) {
   std::istringstream lines(FileText(path));
   int number = 1;
-  for (std::string line, name, value; std::getline(lines, line); number++) {
-    if (!(std::istringstream(line) >> name >> value)) continue;
+  for (std::string line; std::getline(lines, line); number++) {
+    std::istringstream words(line);
+    std::string name, value;
+    words >> name >> value;
+    if (name.empty()) continue;
     try {
       DefineColor(name, ReadText<Color>("#" + value));
     } catch (const std::invalid_argument& e) {

@@ -35,9 +35,11 @@ TEST(Content, EachMistakeIsToldOnceAndWithItsLine) {
 
 TEST(Content, AColourThatIsNoneIsToldWithItsLine) {
   TestFolder content;
-  content.Write("palette.txt", "sea 0F6A6C\n\nseaEdge 0F6A6\n");
-  EXPECT_THAT([&] { Content::Open(content.path); },
-              testing::ThrowsMessage<std::invalid_argument>(testing::HasSubstr("palette.txt:3: ")));
+  for (const char* line : {"seaEdge 0F6A6", "seaEdge"}) {
+    content.Write("palette.txt", std::string("sea 0F6A6C\n\n") + line + "\n");
+    EXPECT_THAT([&] { Content::Open(content.path); },
+                testing::ThrowsMessage<std::invalid_argument>(testing::HasSubstr("palette.txt:3: ")));
+  }
 }
 
 TEST(Registry, ASecondClassOfOneNameIsAMistake) {
