@@ -72,13 +72,13 @@ Rhythm Blocks(Stand& s, EntityTargetable& victim) {
   }
   return Rhythm(blocked);
 }
-// How many steps of building something lasts.
+// How many steps of building something lasts, as windows see it: they look again when they hear of coins.
 double Choices(Stand& s, const std::function<bool()>& holds) {
+  bool isShown = holds();
+  auto listening = CoinChangeEvent.Add([&] { isShown = holds(); });
   int choices = 0;
-  for (; holds() && choices < 20; choices++) {
+  for (; isShown && choices < 20; choices++)
     OnBuildingCardChoose.Send(s.Run().IsFreeUpgradeBuilding ? StepPrice::Waived : StepPrice::Lowered);
-    s.Play(1.2);
-  }
   return choices;
 }
 // Of three towers around him, by how many percent.

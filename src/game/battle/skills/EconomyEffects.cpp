@@ -155,10 +155,12 @@ class EffectSimpleBuild : public EffectWith<SimpleBuildData> {
   }
 
  private:
+  // The price goes up at once: the player pays what the next window shows.
   Task<> CountDown() {
-    co_await Delay(1);  // the window of this step still shows its prices
     if (--leftEffectiveCount != 0) co_return;
     Run().BuildingUpgradeCostDiscount += std::exchange(lastDiscount, 0.f);  // another one may still go on
+    CoinChangeEvent.Send();
+    co_await Delay(1);  // the cards of this step are still to be dealt
     Run().BuildingUpgradeChooseCount = 3;
   }
   float lastDiscount = 0;
