@@ -106,6 +106,6 @@ RECORD_THERE(HistoricalSeasonData, seasonId, mode, isClaimReward, isClaimAsked)
 RECORD_THERE(LeaderboardData, CurrentLeaderboards, HistoricalSeasons, configRefreshDate)
 
 // "battle"
-RECORD_THERE(BattleSoFar, Stage, Difficulty, Star, IsDecided, Wave, HeroLevel, HeroDeaths, Enemies, Fallen, HasTowers,
-             Seconds, Counted, Equipment, Resources)
+RECORD_THERE(BattleSoFar, Stage, Difficulty, Star, IsDecided, Wave, HeroDeaths, Enemies, Fallen, HasTowers, Seconds,
+             Counted, Equipment, Resources)
 RECORD_THERE(UnfinishedBattleData, Battle)

@@ -11,7 +11,7 @@ struct BattleSoFar {
   StageInfo Stage;
   int Difficulty = 0, Star = 0;  // of the secret realm
   bool IsDecided = false;        // its result is written down; only what came afterwards stands here
-  int Wave = 1, HeroLevel = 1, HeroDeaths = 0;
+  int Wave = 1, HeroDeaths = 0;
   int Enemies = 0, Fallen = 0;
   bool HasTowers = false;
   float Seconds = 0;  // inside waves that are over

@@ -18,12 +18,14 @@ struct BattleRunDataTest : StageFixture {
 }  // namespace
 
 TEST_F(BattleRunDataTest, ManyLevelsAtOnceAreToldOnce) {
+  Progress().BeginTempCollect();
   run.InitHeroLevel();
   int levelUps = 0;
   Subscription hears = PlayerLevelUpEvent.Add([&] { levelUps++; });
   run.AddHeroExp(35);  // 10 and 20 are needed, then no more
   EXPECT_EQ(run.CurrentHeroLevel, 3);
   EXPECT_EQ(run.UpgradeLevel, 2);
+  EXPECT_EQ(Progress().TempData().Get(TaskConditionType::HeroUpgrade), 2);
   EXPECT_EQ(levelUps, 1);
   EXPECT_FLOAT_EQ(run.HeroExp, 5);
   EXPECT_FLOAT_EQ(run.ExpRatio(), 1);

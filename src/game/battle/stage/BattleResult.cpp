@@ -157,7 +157,6 @@ void BattleControl::Note() const {
                    .Star = _star,
                    .IsDecided = run.IsBattleFinish,
                    .Wave = run.CurrentWave,
-                   .HeroLevel = run.CurrentHeroLevel,
                    .HeroDeaths = run.HeroDeadCount,
                    .Enemies = run.TotalEnemies,
                    .Fallen = run.enemiesTotalKilled,
@@ -183,7 +182,6 @@ Pooled<BattleControl> BattleControl::FromNote(const BattleSoFar& note) {
   BattleRunData& run = Run();
   run.IsBattleFinish = note.IsDecided;
   run.CurrentWave = note.Wave;
-  run.CurrentHeroLevel = note.HeroLevel;
   run.HeroDeadCount = note.HeroDeaths;
   run.TotalEnemies = note.Enemies;
   run.enemiesTotalKilled = note.Fallen;
@@ -234,7 +232,6 @@ void BattleControl::GameWinDataCollect() const {
 }
 
 void BattleControl::GameFinishCollect() const {
-  Progress().AddTempData(TaskConditionType::HeroUpgrade, Run().CurrentHeroLevel - 1);
   if (CurStageType == StageType::Tower && !HasTowers())
     Progress().SetMaxData(TaskConditionType::NoTowerTowerStageClear, Run().CurrentWave - 1);
 }

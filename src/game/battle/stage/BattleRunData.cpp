@@ -131,6 +131,7 @@ void BattleRunData::HeroLevelUpCheck() {
     CurrentHeroLevel++;
     HeroExp -= NeedExp;
     UpgradeLevel++;
+    Progress().AddTempData(TaskConditionType::HeroUpgrade, 1);  // also for what flies to him after the last wave
     InitHeroLevel();
   }
 }
