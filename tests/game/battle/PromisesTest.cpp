@@ -108,18 +108,22 @@ double Sticks(Stand& s) {  // all elements together
     sum += 100 * s.who->GetAttribute(rate);
   return sum;
 }
-// An attribute that grows each time that something happens, in percent: by the first time, at most, and for how long.
-enum Growth { First, Most, Seconds };
+// An attribute that grows each time that something happens, in percent: by the first time, by the next one when that is
+// over, at most, and for how long.
+enum Growth { First, Next, Most, Seconds };
 Value Grows(AttributeType type, void (*happens)(Stand&), Growth growth) {
   return [=](Stand& s) {
+    if (growth == Next) dynamic_cast<TestPlayer&>(s.Hero()).RemoveWeapon();  // nothing more happens by itself
     s.Foe();
     const double before = s.Hero().GetAttribute(type);
     auto more = [&] { return 100 * std::abs(s.Hero().GetAttribute(type) / before - 1); };
-    for (int i = 0; i < (growth == First ? 1 : 20); i++) happens(s);
-    if (growth != Seconds) return more();
+    for (int i = 0; i < (growth == Most ? 20 : 1); i++) happens(s);
+    if (growth == First || growth == Most) return more();
     const double last = Time.game;
     for (; more() > 0.01 && Time.game < last + 30; s.Alone()) s.Play(0.02);
-    return Time.game - last;
+    if (growth == Seconds) return Time.game - last;
+    happens(s);
+    return more();
   };
 }
 void Sleeper(Stand& s) { s.SendHome(s.Foe(), &s.Hero()); }
@@ -198,9 +202,10 @@ const std::vector<Promise> Promises{
      [](Stand& s) { return s.Run().TotalSkillFreeRefreshCount; }},
     {"# free refresh for every hand", More, [](Stand& s) { return s.Run().OnceFreeRefreshCount; }},
     {"refreshing costs #% less", Less, [](Stand& s) { return s.Run().RealRefreshPrice(); }},
-    {"each enemy you put to sleep: attack +#%", Now, Grows(atk, Sleeper, First)},
-    {"each enemy you put to sleep.* up to #%", Now, Grows(atk, Sleeper, Most)},
-    {"each enemy you put to sleep.* for # s", Now, Grows(atk, Sleeper, Seconds)},
+    {"attack for # s after each enemy you put to sleep", Now, Grows(atk, Sleeper, Seconds)},
+    {"each enemy you put to sleep: +#%", Now, Grows(atk, Sleeper, First)},
+    {"each enemy you put to sleep.* then +#%", Now, Grows(atk, Sleeper, Next)},
+    {"each enemy you put to sleep.* up to +#%", Now, Grows(atk, Sleeper, Most)},
     {"each hit: cooldown -#%", Now, Grows(coolDown, Hit, First)},
     {"each hit.* up to #%", Now, Grows(coolDown, Hit, Most)},
     {"each hit.* for # s", Now, Grows(coolDown, Hit, Seconds)},
