@@ -15,8 +15,10 @@
 #include "framework/FrameLoop.h"
 #include "game/battle/stage/LevelDesign.h"
 #include "game/config/Activity.h"
+#include "game/config/Actor.h"
 #include "game/config/ConfigSystem.h"
 #include "game/config/Stage.h"
+#include "game/config/Task.h"
 #include "game/config/Wave.h"
 #include "tests/Folders.h"
 
@@ -73,6 +75,33 @@ TEST_F(StageScenesTest, TheDrowseFindTheirWayFromEveryPlaceThatTheirWavesName) {
       NavigationGround& ground = Ways::Ground();
       EXPECT_TRUE(ground.IsWalkable(place->WorldPosition())) << name;
       EXPECT_EQ(ground.RegionOf(place->WorldPosition()), ground.RegionOf(camp->WorldPosition())) << name;
+    }
+  }
+}
+
+// A star that cannot be reached in its stage is a hole in the sky: gates count them.
+TEST_F(StageScenesTest, AStageHasWhatItsGoalsSpeakOf) {
+  const auto level = [](PlaceHolderType building, size_t step) {  // that the lamp must have
+    const Config::BuildingBaseInfo& row = Tables::TbBuildingBaseInfo.Get(building);
+    return row.CanUpgrade ? row.BuildBean.at(step).NeedLevel : row.BuildDraw.at(step).NeedLevel;
+  };
+  std::string loaded;
+  for (const Config::StageData& stage : Tables::TbStageData.DataList()) {
+    if (std::exchange(loaded, stage.StageSceneName) != stage.StageSceneName) Load(stage.StageSceneName);
+    const auto places = [](PlaceHolderType type) {
+      return std::ranges::count(World::FindAll<BuildHolder>(), type, &BuildHolder::placeHolderType);
+    };
+    for (const Config::StageTask* goal : stage.StageTask_Ref) {
+      SCOPED_TRACE(stage.StageSceneName + ", " + goal->TaskName);
+      if (goal->ConditionType == TaskConditionType::RequireAllMineLv3) {  // "both diggers"
+        EXPECT_EQ(places(PlaceHolderType::MineSite), 2);
+        EXPECT_GE(stage.MaxCampLevel, level(PlaceHolderType::MineSite, 2));
+      }
+      if (goal->ConditionType == TaskConditionType::RequireOneTowerLv3)
+        EXPECT_GE(stage.MaxCampLevel, level(PlaceHolderType::Tower, 2));
+      if (goal->ConditionType == TaskConditionType::RequireActiveContract_2) EXPECT_GE(stage.MaxCampLevel, 3);
+      if (goal->ConditionType == TaskConditionType::NoStageTrap)
+        EXPECT_TRUE(places(PlaceHolderType::StageTrap) && !stage.StageTrapName.empty());
     }
   }
 }
