@@ -1,4 +1,5 @@
 // Contracts and traps do what their words say.
+#include "game/screens/battle/CardParts.h"
 #include "tests/game/battle/Promises.h"
 
 using namespace InWords;
@@ -119,4 +120,34 @@ TEST_F(PromisesTest, Contracts) {
 TEST_F(PromisesTest, Traps) {
   for (const char* text : {"Building:StageTrapDesc", "Building:DamageTrapDesc"})
     Check(text, Localization::GetString(text), [](Stand& stand) { stand.give = [] {}; }, OfTraps);
+}
+
+// Each copy of a card brings the elements that its tags show, and takes none away: a contract would go out.
+TEST_F(PromisesTest, ContractsCountWhatTheTagsOfCardsShow) {
+  using Elements = std::map<ElementType, int>;
+  const auto held = [] {
+    Elements all;
+    for (int i = 1; i < static_cast<int>(ElementType::All); i++)
+      all[ElementType{i}] = ContractController::Instance->GetElementCount(ElementType{i});
+    return all;
+  };
+  for (const Config::CardDataBase& card : Tables::TbCardDataBase.DataList()) {
+    if (!card.IsEnable || card.CardType == CardType::Contract) continue;
+    SCOPED_TRACE(card.CardName + " " + std::to_string(card.Id));
+    Stand stand;
+    const auto* building = Tables::TbCardDataDetailBuilding.GetOrDefault(card.Id);
+    EntityTargetable& who = building || card.CardType == CardType::BuildingProperty ? stand.Tower() : stand.Hero();
+    EntityAffixHolderInfo& cards = *who.stateInfo->holderInfo;
+    for (const auto& condition : card.PreCondition)
+      if (condition.PreConditionType == CardPreCondition::All)
+        for (const int id : condition.Cards) cards.AddCard(id, Tables::TbCardDataBase.Get(id).CardType);
+    stand.Play(0.2);
+    Elements expected = held();
+    for (size_t taken = 0; taken < static_cast<size_t>(std::max(card.Limit, 1)); taken++) {
+      for (const ElementType shown : building ? building->ElementList : NewElements(card, taken)) expected[shown]++;
+      cards.AddCard(card.Id, card.CardType);
+      stand.Play(0.2);
+      EXPECT_EQ(held(), expected) << "copy " << taken + 1;
+    }
+  }
 }

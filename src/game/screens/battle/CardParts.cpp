@@ -30,6 +30,41 @@ void UIWidgetCardTire::ShowTire(Tire tire) {
 }
 REGISTER(Widget, UIWidgetCardTire);
 
+// ---- What it does
+
+template <class Row>
+static const Config::AffixBaseInfo* FirstAffix(const Row* row) {
+  return row && !row->FixedAffix.empty() ? Tables::TbAffixBaseInfo.GetOrDefault(row->FixedAffix.front()) : nullptr;
+}
+
+const Config::AffixBaseInfo* AffixOf(const Config::CardDataBase& card) {
+  switch (card.CardType) {
+    case CardType::BuildingProperty:
+      return FirstAffix(Tables::TbCardDataDetailBuildingProperty.GetOrDefault(card.Id));
+    case CardType::WeaponAction:
+      return FirstAffix(Tables::TbCardDataDetailWeaponAction.GetOrDefault(card.Id));
+    case CardType::Relic: {
+      const auto* relic = Tables::TbCardDataDetailRelic.GetOrDefault(card.Id);
+      return relic ? relic->AffixResName_Ref : nullptr;
+    }
+    default: {
+      const auto* skill = Tables::TbCardDataDetailSkill.GetOrDefault(card.Id);
+      return skill ? Tables::TbAffixBaseInfo.GetOrDefault(skill->RelateEffect) : nullptr;
+    }
+  }
+}
+
+std::vector<ElementType> NewElements(const Config::CardDataBase& card, size_t timesTaken) {
+  const Config::AffixBaseInfo* affix = AffixOf(card);
+  const Config::AffixBean* level = AffixLevel(affix, timesTaken);
+  if (!level) return {};
+  std::vector<ElementType> elements = level->ElementList;
+  if (timesTaken > 0 && level->AffixType == AffixType::Skill)
+    for (const ElementType had : affix->AffixData[timesTaken - 1].ElementList)
+      if (auto same = std::ranges::find(elements, had); same != elements.end()) elements.erase(same);
+  return elements;
+}
+
 // ---- Texts
 
 static std::string Filled(const Config::AffixBean& bean, const std::vector<std::string>& values) {

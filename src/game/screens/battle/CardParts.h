@@ -5,6 +5,7 @@
 
 #include "framework/Widget.h"
 #include "game/config/Affix.h"
+#include "game/config/Card.h"
 
 // "Lv.2", with an arrow when the card has been taken before.
 class UIWidgetCardLevel : public Widget {
@@ -39,6 +40,11 @@ class UIWidgetCardTire : public Widget {
   Bound<Node> m_goRare{this, "m_goRare"};
   Bound<Node> m_goLegendary{this, "m_goLegendary"};
 };
+
+// What a card does that is no building; null when its rows are missing.
+const Config::AffixBaseInfo* AffixOf(const Config::CardDataBase& card);
+// Contracts count these more when it is taken. The levels of a skill are totals.
+std::vector<ElementType> NewElements(const Config::CardDataBase& card, size_t timesTaken);
 
 // With its numbers in that colour, such as "08CC24".
 std::string AffixText(const Config::AffixBean& bean, std::string_view color);

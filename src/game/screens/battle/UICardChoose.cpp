@@ -39,15 +39,12 @@ class WidgetCardChooseItem : public CardItem {
   }
 
   void ShowProperty(const Config::CardDataBase& card, size_t timesTaken) {
-    const auto* property = Tables::TbCardDataDetailBuildingProperty.GetOrDefault(card.Id);
-    const Config::AffixBaseInfo* affix = property && !property->FixedAffix.empty()
-                                             ? Tables::TbAffixBaseInfo.GetOrDefault(property->FixedAffix.front())
-                                             : nullptr;
+    const Config::AffixBaseInfo* affix = AffixOf(card);
     const Config::AffixBean* level = AffixLevel(affix, timesTaken);
     levelWidget->SetLevelShow(level && affix->AffixData.size() > 1, static_cast<int>(timesTaken) + 1);
     m_tmpCardDesc->SetText(level ? AffixTextFrom(timesTaken > 0 ? level - 1 : nullptr, *level)
                                  : Localization::GetString(card.CardDesc));
-    ShowElements(level ? level->ElementList : std::vector<ElementType>());
+    ShowElements(NewElements(card, timesTaken));
   }
 
   void ShowElements(const std::vector<ElementType>& elements) {

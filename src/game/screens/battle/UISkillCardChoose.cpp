@@ -12,15 +12,6 @@
 #include "game/screens/battle/CardWindow.h"
 
 namespace {
-// What a card of the hero does; null for one whose rows are missing, and for special moves.
-const Config::AffixBaseInfo* AffixOf(const Config::CardDataBase& card) {
-  const auto* relic = Tables::TbCardDataDetailRelic.GetOrDefault(card.Id);
-  const auto* skill = Tables::TbCardDataDetailSkill.GetOrDefault(card.Id);
-  if (card.CardType == CardType::Relic && relic) return relic->AffixResName_Ref;
-  if (card.CardType == CardType::WeaponAction || !skill) return nullptr;
-  return Tables::TbAffixBaseInfo.GetOrDefault(skill->RelateEffect);
-}
-
 class WidgetSkillCardChooseItem : public CardItem {
  public:
   void OnCreate() override {
@@ -38,7 +29,7 @@ class WidgetSkillCardChooseItem : public CardItem {
     const Config::AffixBaseInfo* affix = AffixOf(card);
     const Config::AffixBean* level = AffixLevel(affix, timesTaken);
     levelWidget->SetLevelShow(level && affix->AffixData.size() > 1, static_cast<int>(timesTaken) + 1);
-    tagWidget->ShowElementTag(level ? level->ElementList : std::vector<ElementType>());
+    tagWidget->ShowElementTag(NewElements(card, timesTaken));
     m_tmpCardDesc->SetText(level && level->ShowInDesc ? Util::Text::ParseLinkTag(AffixText(*level, "009115"))
                                                       : Localization::GetString(card.CardDesc));
   }
