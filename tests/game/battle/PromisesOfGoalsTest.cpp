@@ -65,10 +65,19 @@ const Goal Goals[] = {
 bool HasStar(const Config::StageData& stage, int goal, void (*play)(Stand&)) {
   Stand s;
   play(s);
+  const auto condition = stage.StageTask_Ref.at(goal)->ConditionType;
+  const bool isLost = s.control->IsLost(condition);
   s.control->BattleWin();
   Stages().StageWin(stage.Chapter, stage.Id, stage.StageType);
   EXPECT_EQ(s.errors, "");
-  return Stages().GetStageStatus({stage.Chapter, stage.Id, stage.StageType})->StageTask.at(goal).isFinished;
+  const bool hasStar =
+      Stages().GetStageStatus({stage.Chapter, stage.Id, stage.StageType})->StageTask.at(goal).isFinished;
+  EXPECT_FALSE(hasStar && isLost) << "the battle called it lost";
+  // One more level, or one more element, could still bring these.
+  const bool isOpenToTheEnd =
+      EnumName(condition).find("Lv3") != std::string::npos || EnumName(condition).find("Contract") != std::string::npos;
+  EXPECT_TRUE(hasStar || isLost || isOpenToTheEnd) << "nobody was told that it is lost";
+  return hasStar;
 }
 }  // namespace
 

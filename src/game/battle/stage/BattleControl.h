@@ -55,6 +55,7 @@ class BattleControl : public IBattleControl {
   Ref<EntityTargetable> playerHero, baseCamp;
   static bool IsHero(const Collider& body);
   const Config::WeaponBaseInfo* GetHeroWeapon() const;  // his own, or that of an evening game; null without one
+  bool IsLost(TaskConditionType goal) const;            // this battle can bring that star no more
 
   void ChangeCanBuildStatus(BattleEntityPlaceHolder& slot, bool canBuild);
   bool IsAnyCanBuild() const;

@@ -206,6 +206,17 @@ const Config::WeaponBaseInfo* BattleControl::GetHeroWeapon() const {
   return Tables::TbWeaponBaseInfo.GetOrDefault(name);
 }
 
+bool BattleControl::IsLost(TaskConditionType goal) const {
+  const Config::WeaponBaseInfo* weapon = GetHeroWeapon();
+  const bool isRange = weapon && weapon->WeaponType == WeaponType::Range;
+  if (goal == TaskConditionType::RequireMeleeWeapon) return isRange;
+  if (goal == TaskConditionType::RequireRangeWeapon) return weapon && !isRange;
+  const BuiltSlots slots;
+  for (size_t i = 0; i < std::size(TowerKinds); i++)
+    if (goal == TowerKinds[i].onlyThese) return slots.KindCount() > (slots.towers[i] > 0);
+  return !Progress().IsNoActionTaskCompleted(goal);
+}
+
 void BattleControl::GameWinDataCollect() const {
   GameProgressData& progress = Progress();
   if (const Config::WeaponBaseInfo* weapon = GetHeroWeapon()) {

@@ -14,7 +14,6 @@
 #include "game/common/Text.h"
 #include "game/config/Endless.h"
 #include "game/config/Task.h"
-#include "game/player/GameProgressData.h"
 #include "game/player/LeaderboardData.h"
 #include "game/player/SkinData.h"
 #include "game/player/StageData.h"
@@ -30,21 +29,17 @@ class UIWidgetStageTaskInBattle : public Widget {
     const bool isLit = status.isFinished || status.isCollected;
     m_imgStarFull->GetNode().SetActive(isLit);
     if (isLit) return;
-    FadeIfLost(task.ConditionType);
-    BattleWaveEnd.Add(this, [this, condition = task.ConditionType] { FadeIfLost(condition); });
+    const auto fadeIfLost = [this, condition = task.ConditionType] { FadeIfLost(condition); };
+    fadeIfLost();
+    BattleWaveEnd.Add(this, fadeIfLost);
+    BattleBuildingBuild.Add(this, [fadeIfLost](BattleEntityPlaceHolder*) { fadeIfLost(); });
   }
 
  private:
   void FadeIfLost(TaskConditionType condition) {
     constexpr float Faded = 0.4f;
-    if (!Progress().IsNoActionTaskCompleted(condition) || AsksForOtherWeapon(condition))
+    if (BattleControl::Instance && BattleControl::Instance->IsLost(condition))
       m_tmpTaskName->SetColor(m_tmpTaskName->color.WithAlpha(Faded));
-  }
-  static bool AsksForOtherWeapon(TaskConditionType condition) {
-    const auto* weapon = BattleControl::Instance ? BattleControl::Instance->GetHeroWeapon() : nullptr;
-    if (!weapon) return false;
-    const bool isRange = weapon->WeaponType == WeaponType::Range;
-    return condition == (isRange ? TaskConditionType::RequireMeleeWeapon : TaskConditionType::RequireRangeWeapon);
   }
 
   Bound<Label> m_tmpTaskName{this, "m_tmpTaskName"};
