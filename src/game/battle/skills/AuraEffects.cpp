@@ -95,8 +95,9 @@ class EffectInspire : public EffectWith<InspireData, AuraEffectBase> {
     const int count = EntityTargetable::Near(GetNode().WorldPosition(), (1 + command.radiusRatio) * data.radius, near,
                                              CampType::Defender);
     std::vector<EntityTargetable*> targets(near, near + count);
-    std::erase_if(targets, [](const EntityTargetable* one) {
-      return one->IsDead || (one->defenderType != DefenderType::Base && one->defenderType != DefenderType::Tower);
+    std::erase_if(targets, [](const EntityTargetable* one) {  // the lamp strikes nobody, and would take a tower's turn
+      return one->IsDead || !one->AttachedWeapon ||
+             (one->defenderType != DefenderType::Base && one->defenderType != DefenderType::Tower);
     });
     std::ranges::sort(targets, {},
                       [&](const EntityTargetable* one) { return (one->FootPos() - owner->FootPos()).SquaredLength(); });
