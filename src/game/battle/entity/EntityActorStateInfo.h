@@ -43,6 +43,7 @@ class EntityActorStateInfo : public Recyclable {
   CallbackList<DamageInfo*> OnKillCallback{"OnKillCallback"};
   // Those of the target:
   CallbackList<DamageInfo*> OnBeHittedCallback{"OnBeHittedCallback"};      // may block the hit
+  CallbackList<DamageInfo*> OnUnblockedCallback{"OnUnblockedCallback"};    // nobody has; may soften it
   CallbackList<DamageInfo*> OnBeforeKillCallback{"OnBeforeKillCallback"};  // may heal, and so prevent the death
   CallbackList<DamageInfo*> OnBeKilledCallback{"OnBeKilledCallback"};
   CallbackList<> OnHpStateChangeCallback{"OnHpStateChangeCallback"};

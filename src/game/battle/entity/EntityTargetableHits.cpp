@@ -71,6 +71,8 @@ bool EntityTargetable::ProcessHit(DamageInfo& hit) {
   if (EntityActorStateInfo* attacker = StateOf(hit.Attacker)) attacker->OnHit(hit);
   if (stateInfo) stateInfo->OnBeHittedCallback.Call(&hit);
   if (hit.IsBlocked || !stateInfo) return false;
+  stateInfo->OnUnblockedCallback.Call(&hit);
+  if (!stateInfo) return false;
   ApplyDefense(hit);
 
   hp -= hit.Damage;
