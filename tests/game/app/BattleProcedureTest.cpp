@@ -178,7 +178,7 @@ TEST_F(BattleProcedureTest, EveryModeCountsWhatWasDoneAndWhatWasWon) {
       battle.TestKillAllEnemy();
       ::Run().Gold = 7;
       ::Run().UseGold(7);
-      ::Run().CurrentHeroLevel = 3;
+      ::Run().AddHeroExp(::Run().NeedExp);
       if (end == Closed) {
         FrameHook::Call(FrameHook::Pause);
         Save();
@@ -194,7 +194,7 @@ TEST_F(BattleProcedureTest, EveryModeCountsWhatWasDoneAndWhatWasWon) {
       const bool isStage = stage.StageType <= Hard || stage.StageType == StageType::Tower;
       EXPECT_EQ(counted(TotalKill), 1) << stage.ToString() << end;
       EXPECT_EQ(counted(GoldSpend), 7) << stage.ToString() << end;
-      EXPECT_EQ(counted(HeroUpgrade), 2) << stage.ToString() << end;
+      EXPECT_EQ(counted(HeroUpgrade), 1) << stage.ToString() << end;
       EXPECT_EQ(counted(AllStageClear), end == Won) << stage.ToString() << end;
       EXPECT_EQ(counted(StageClean), end == Won && isStage) << stage.ToString() << end;
     }
