@@ -10,6 +10,7 @@
 
 namespace {
 constexpr int64_t SeasonLength = 28 * 86400, Settlement = 3600;  // seconds
+constexpr int64_t FirstSeasonEnd = 1767225600 + SeasonLength;    // Unix seconds: it began with 2026
 constexpr int SubmitInterval = 2;                                // seconds between two results of one player
 constexpr int MostSessions = 10;                                 // of one player; the oldest go
 constexpr int MostRows = 100, MostEvents = 200'000;
@@ -17,6 +18,7 @@ constexpr size_t MostEventsAtOnce = 5000;
 constexpr size_t LongestName = 96, LongestAddress = 300, LongestExtra = 32 << 10, LongestEvent = 8 << 10,
                  LongestNews = 2000;  // bytes
 constexpr int64_t HighestScore = 10'000'000;
+constexpr const char* Modes[] = {"endless", "tower"};
 
 // Told to the player's game: `code` says what went wrong.
 struct Refusal : std::runtime_error {
@@ -44,7 +46,7 @@ std::string Plain(std::string text, size_t longest) {
 
 std::string ModeOf(const Json& parameters) {
   std::string mode = parameters.Get("mode", "");
-  if (mode != "endless" && mode != "tower") throw NotAllowed("There is no such mode.");
+  if (std::ranges::find(Modes, mode) == std::end(Modes)) throw NotAllowed("There is no such mode.");
   return mode;
 }
 
@@ -110,7 +112,7 @@ Backend::Backend(const std::string& databasePath, std::string storeClientId)
       skin TEXT, extra TEXT, updated INTEGER, submitted INTEGER, UNIQUE (user, mode, season));
     CREATE INDEX IF NOT EXISTS scores_of_season ON scores (mode, season, score);
     CREATE TABLE IF NOT EXISTS claims (user TEXT, mode TEXT, season INTEGER, PRIMARY KEY (user, mode, season));
-    CREATE TABLE IF NOT EXISTS seasons (mode TEXT PRIMARY KEY, season INTEGER, end INTEGER);
+    CREATE TABLE IF NOT EXISTS seasons (mode TEXT PRIMARY KEY, season INTEGER, end INTEGER);  -- closed by hand
     CREATE TABLE IF NOT EXISTS gifts (code TEXT, item TEXT, count INTEGER, PRIMARY KEY (code, item));
     CREATE TABLE IF NOT EXISTS gift_uses (code TEXT, user TEXT, nonce TEXT, PRIMARY KEY (code, user));
     CREATE TABLE IF NOT EXISTS events (number INTEGER PRIMARY KEY AUTOINCREMENT, user TEXT, time INTEGER, body TEXT);
@@ -169,15 +171,16 @@ Json Backend::Route(const Request& request, int& status) {
 
 // ---- Accounts
 
-// The first sign-in of a store account sets the token that opens it from then on.
+// The first sign-in of a store account sets the token that opens it from then on. Its user has the same id on every
+// server: the game locks its save with that, and must open it again when a server had to begin anew.
 Json Backend::SignIn(const Json& body, int& status) {
   const Json& account = body["authData"]["taptap"];
   const std::string openId = account.Get("openid", ""), token = account.Get("access_token", "");
   if (openId.empty() || token.size() < 16 || openId.size() > LongestName) throw NotSignedIn();
   const std::string nickname = Plain(body.Get("nickname", ""), LongestName);
   const std::string avatar = Plain(body.Get("avatar", ""), LongestAddress);
-  if (database.Change("INSERT OR IGNORE INTO users (id, open_id, token) VALUES (?, ?, ?)", Crypto::GuidDigits(), openId,
-                      Hash(token)))
+  if (database.Change("INSERT OR IGNORE INTO users (id, open_id, token) VALUES (?, ?, ?)", Hash(openId).substr(0, 32),
+                      openId, Hash(token)))
     status = 201;
   auto user =
       database.Ask("SELECT id, number, admin, blocked FROM users WHERE open_id = ? AND token = ?", openId, Hash(token));
@@ -291,22 +294,24 @@ Json Backend::LogEvent(const Json& parameters, const std::string& user) {
 
 // ---- Leaderboards
 
-// A season that is over makes room for the next one when somebody looks.
+// They follow each other by the calendar, whoever looks: a clock that was wrong for a while has changed nothing when it
+// is right again, and a server that had to begin anew goes on with the same ones.
 Backend::Season Backend::Running(const std::string& mode) {
-  auto found = database.Ask("SELECT season, end FROM seasons WHERE mode = ?", mode);
-  Season season;
-  const bool isKnown = found->Next();
-  if (isKnown) season = {static_cast<int>(found->Int(0)), found->Int(1)};
-  if (isKnown && Now() < season.end) return season;
-  season = {isKnown ? season.id + 1 : 1, Now() + SeasonLength};
-  database.Change("INSERT OR REPLACE INTO seasons VALUES (?, ?, ?)", mode, int64_t{season.id}, season.end);
-  return season;
+  Season season{1, FirstSeasonEnd};
+  auto closed = database.Ask("SELECT season, end FROM seasons WHERE mode = ?", mode);
+  if (closed->Next()) season = {static_cast<int>(closed->Int(0)), closed->Int(1)};
+  const int64_t since = Now() - season.end;
+  const int64_t more = since < 0 ? 0 : since / SeasonLength + 1;
+  return {season.id + static_cast<int>(more), season.end + more * SeasonLength};
 }
-void Backend::EndSeasons() { database.Change("UPDATE seasons SET end = ?", Now()); }
+void Backend::EndSeasons() {
+  for (const char* mode : Modes)
+    database.Change("INSERT OR REPLACE INTO seasons VALUES (?, ?, ?)", mode, int64_t{Running(mode).id}, Now());
+}
 
 Json Backend::GetLeaderboardConfig(const Json&, const std::string&) {
   Json::Array configs;
-  for (const char* mode : {"endless", "tower"}) {
+  for (const char* mode : Modes) {
     const Season season = Running(mode);
     configs.push_back(Json::Object{{"mode", mode},
                                    {"currentSeason", season.id},

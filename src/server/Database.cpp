@@ -9,7 +9,7 @@ constexpr int BusyLimit = 5000;  // milliseconds that another process may hold t
 
 void Check(sqlite3* database, int result) {
   if (result != SQLITE_OK && result != SQLITE_ROW && result != SQLITE_DONE)
-    throw std::runtime_error(std::string("database: ") + sqlite3_errmsg(database));
+    throw std::runtime_error(std::string(sqlite3_db_filename(database, "main")) + ": " + sqlite3_errmsg(database));
 }
 }  // namespace
 

@@ -51,6 +51,16 @@ TEST_F(BackendTest, AnAccountOpensWithItsOwnTokenOnly) {
   EXPECT_EQ(status, 401);
 }
 
+// The game locks its save with the id: with another one a friend would begin anew.
+TEST_F(BackendTest, AServerThatLostItsDataKnowsAPlayerByTheSameId) {
+  Json body;
+  body["authData"]["taptap"] = Json::Object{{"openid", "anna"}, {"access_token", "0123456789abcdef"}};
+  const Backend::Request signIn{"POST", "/1.1/users", {}, body.Write(), ""};
+  const std::string id = Json::Parse(backend.Handle(signIn).body).Get("objectId", "");
+  EXPECT_NE(id, "");
+  EXPECT_EQ(Json::Parse(Backend(folder.path + "/next.db", "game").Handle(signIn).body).Get("objectId", ""), id);
+}
+
 TEST_F(BackendTest, WhoIsBlockedIsOutAtOnce) {
   const std::string anna = SignIn("anna");
   Database(folder.path + "/server.db").Run("UPDATE users SET blocked = 1");
@@ -106,6 +116,17 @@ TEST_F(BackendTest, ASeasonRanksRewardsOnceAndEnds) {
   EXPECT_EQ(Call("getSeasonResult", mode, anna).Get("rank", 0), 2);
   EXPECT_TRUE(Call("claimSeasonReward", mode, anna).Get("claimed", false));
   EXPECT_NE(Call("claimSeasonReward", mode, anna).Get("code", 0), 0);
+}
+
+TEST_F(BackendTest, AClockThatWasWrongForAWhileEndsNoSeason) {
+  const auto running = [this] { return Call("getLeaderboardConfig", {}, "")["configs"].Items()[1].Write(); };
+  const std::string season = running();
+  for (const int year : {2027, 1970}) {
+    Calendar::Set(DateTime(year, 1, 5), {});
+    running();
+    Calendar::Set(DateTime(2026, 1, 5), {});
+    EXPECT_EQ(running(), season) << year;
+  }
 }
 
 TEST_F(BackendTest, AGiftIsGivenOnceAndItsAnswerRepeated) {
