@@ -1,37 +1,51 @@
 // The server of a developer, a tester, or somebody with a few friends: answers on this machine only, over plain HTTP.
-// For others, put a proxy with a certificate in front of it. tools/server starts it.
+// Others come through a proxy with a certificate: docs/server.md. tools/server starts it.
+#include <httplib.h>
+#include <sys/socket.h>
+
+#include <algorithm>
+#include <cerrno>
 #include <cstdio>
+#include <cstdlib>
+#include <cstring>
 #include <filesystem>
 #include <mutex>
 #include <stdexcept>
 
-#define CPPHTTPLIB_LISTEN_BACKLOG 64
-#include <httplib.h>
-
 #include "base/File.h"
+#include "base/Log.h"
+#include "game/config/ConfigSystem.h"
+#include "game/config/Item.h"
 #include "server/Backend.h"
 
 namespace {
 constexpr char Help[] =
     "tools/server [--channel FILE.json] [--data FOLDER] [command]\n"
     "  (no command)           serves the channel, content/ChannelConfig/channel_local.json when none is given\n"
-    "  gift CODE ITEM COUNT   a code that every player may redeem once\n"
+    "  gift CODE ITEM COUNT   a code that every player may redeem once; said again with another item it brings both\n"
     "  news TEXT              for the community page; players see that there is something new\n"
     "  nonsense               serves answers that are none, to see what the game makes of them\n"
-    "  end-seasons            closes the running seasons of the leaderboards; the next ones begin\n";
+    "  end-seasons            closes the running seasons of the leaderboards; the next ones begin\n"
+    "What players have lies in ~/.local/share/duskward-server when no folder is given. docs/server.md tells more.\n";
 constexpr size_t LargestRequest = 4 << 20;  // bytes
 constexpr size_t MostConnections = 256;
 constexpr int TimeLimit = 10;  // seconds for a request to arrive
 
 struct Channel {
-  std::string id, key, storeClientId;
-  int port = 0;
+  std::string path, id, key, storeClientId;
+  int port = 8720;  // behind a proxy, whose address the channel names then
 };
-Channel ReadChannel(const std::string& path) {
+Channel ReadChannel(const std::string& path) try {
   const Json file = Json::Parse(File::Read(path));
+  Channel channel{path, file.Get("leanCloudAppId", ""), file.Get("leanCloudAppKey", ""), file.Get("storeClientId", "")};
   const std::string url = file.Get("leanCloudApiBaseUrl", "");
-  return {file.Get("leanCloudAppId", ""), file.Get("leanCloudAppKey", ""), file.Get("storeClientId", ""),
-          std::stoi(url.substr(url.rfind(':') + 1))};
+  if (url.starts_with("http://127.0.0.1:") || url.starts_with("http://localhost:"))
+    channel.port = ReadText<uint16_t>(url.substr(url.rfind(':') + 1));
+  else if (!url.starts_with("https://"))
+    throw std::invalid_argument("games call https:// addresses, and on their own machine http://127.0.0.1:PORT");
+  return channel;
+} catch (const std::invalid_argument& e) {
+  throw std::runtime_error(path + ": " + e.what());
 }
 
 int Serve(Backend& backend, const Channel& channel, bool talksNonsense) {
@@ -48,6 +62,7 @@ int Serve(Backend& backend, const Channel& channel, bool talksNonsense) {
     const bool isStore = request.path.starts_with("/api/");  // which knows no keys, but signatures
     if (!isStore &&
         (request.get_header_value("X-LC-Id") != channel.id || request.get_header_value("X-LC-Key") != channel.key)) {
+      if (request.has_header("X-LC-Id")) Log::Warning("A game was refused: its channel names another app id or key");
       response.status = 401;
       return response.set_content(R"({"code":401,"error":"Unknown game."})", "application/json");
     }
@@ -67,35 +82,54 @@ int Serve(Backend& backend, const Channel& channel, bool talksNonsense) {
   server.set_tcp_nodelay(true);
   // A game keeps its connection for the next request, and each one holds a thread meanwhile.
   server.new_task_queue = [] { return new httplib::ThreadPool(MostConnections); };
-  std::printf("Serving on port %d. Play against it: ./play --channel local\n", channel.port);
+  // The library's own choice lets a second server take half of the requests.
+  server.set_socket_options([](int socket) {
+    const int yes = 1;
+    setsockopt(socket, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
+  });
+  if (!server.bind_to_port("127.0.0.1", channel.port)) {
+    std::fprintf(stderr, "Port %d: %s\n", channel.port, std::strerror(errno));
+    return 1;
+  }
+  std::printf("Serving on port %d. Play against it: ./play --channel %s\n", channel.port, channel.path.c_str());
   std::fflush(stdout);
-  if (server.listen("127.0.0.1", channel.port)) return 0;
-  std::fprintf(stderr, "Port %d is taken\n", channel.port);
-  return 1;
+  return server.listen_after_bind() ? 0 : 1;
+}
+
+void AddGift(Backend& backend, const std::string& code, const std::string& item, int count) {
+  if (!Tables::TbItemBaseInfo.GetOrDefault(ReadText<int>(item)))
+    throw std::invalid_argument("There is no item " + item + "; content/tables/constants.table names some");
+  if (count < 1) throw std::invalid_argument("A gift brings something");
+  backend.AddGift(code, item, count);
 }
 }  // namespace
 
 int main(int count, char** arguments) try {
   std::vector<std::string> words(arguments + 1, arguments + count);
-  auto take = [&](std::string_view option, std::string fallback) {
-    for (size_t i = 0; i + 1 < words.size(); i++)
-      if (words[i] == option) {
-        fallback = words[i + 1];
-        words.erase(words.begin() + static_cast<std::ptrdiff_t>(i), words.begin() + static_cast<std::ptrdiff_t>(i + 2));
-        break;
-      }
+  auto take = [&](const std::string& option, std::string fallback) {
+    const auto found = std::ranges::find(words, option);
+    if (found == words.end()) return fallback;
+    if (found + 1 == words.end()) throw std::runtime_error(option + " needs a value");
+    fallback = found[1];
+    words.erase(found, found + 2);
     return fallback;
   };
-  const Channel channel = ReadChannel(take("--channel", "content/ChannelConfig/channel_local.json"));
-  const std::string data = take("--data", "build/server");
+  if (words == std::vector<std::string>{"help"}) return std::fputs(Help, stdout), 0;
+  const std::filesystem::path build = std::filesystem::read_symlink("/proc/self/exe").parent_path();
+  const char* home = std::getenv("HOME");
+  const std::string data = take("--data", std::string(home ? home : ".") + "/.local/share/duskward-server");
+  const Channel channel =
+      ReadChannel(take("--channel", build.parent_path() / "content/ChannelConfig/channel_local.json"));
   std::filesystem::create_directories(data);
   Backend backend(data + "/server.db", channel.storeClientId);
   const bool talksNonsense = words.size() == 1 && words[0] == "nonsense";
   if (words.empty() || talksNonsense) return Serve(backend, channel, talksNonsense);
-  if (words[0] == "gift" && words.size() == 4) return backend.AddGift(words[1], words[2], std::stoi(words[3])), 0;
+  ConfigSystem::Open(build / "tables");
+  if (words[0] == "gift" && words.size() == 4) return AddGift(backend, words[1], words[2], ReadText<int>(words[3])), 0;
   if (words[0] == "news" && words.size() == 2) return backend.AddNews(words[1]), 0;
   if (words[0] == "end-seasons" && words.size() == 1) return backend.EndSeasons(), 0;
-  return std::fputs(Help, stderr), 2;
+  std::fprintf(stderr, "This is no command, or not the whole one: %s\n%s", words[0].c_str(), Help);
+  return 2;
 } catch (const std::exception& e) {
   std::fprintf(stderr, "%s\n", e.what());
   return 2;
