@@ -184,7 +184,7 @@ Json Backend::SignIn(const Json& body, int& status) {
     status = 201;
   auto user =
       database.Ask("SELECT id, number, admin, blocked FROM users WHERE open_id = ? AND token = ?", openId, Hash(token));
-  if (!user->Next()) throw NotSignedIn();
+  if (!user->Next()) throw Refusal(401, 211, "This account opens with another token.");
   const std::string id = user->Text(0);
   // Who has no name there keeps the one that his results bear.
   database.Change("UPDATE users SET nickname = COALESCE(NULLIF(?, ''), nickname), avatar = ? WHERE id = ?", nickname,

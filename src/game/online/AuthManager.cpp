@@ -1,5 +1,6 @@
 #include "game/online/AuthManager.h"
 
+#include "base/Format.h"
 #include "base/Log.h"
 #include "framework/Localization.h"
 #include "game/common/ShowDialog.h"
@@ -32,8 +33,10 @@ Task<bool> AuthManager::AutoLogin() {
   Json authData;
   authData["access_token"] = account.accessToken;
   authData["openid"] = account.openId;
-  CurrentUser = co_await LeanCloudService::LoginWithThirdParty(
+  LeanCloudService::SignInAnswer answer = co_await LeanCloudService::LoginWithThirdParty(
       "taptap", std::move(authData), {{"nickname", account.nickname}, {"avatar", account.avatar}});
+  CurrentUser = std::move(answer.user);
+  refusal = std::move(answer.refusal);
   if (!CurrentUser) {
     Log::Error("Failed to login to LeanCloud.");
     co_return false;
@@ -63,14 +66,18 @@ void AuthManager::TellBlackList() const {
 void AuthManager::AskAfterFailure() {
   isAsking = true;
   const auto tryAgain = [this] { isAsking = false; };
+  std::string why = Localization::GetString("AuthManager:Failed");
+  if (!refusal.empty())
+    why = FormatText(Localization::GetString("AuthManager:Refused"), Localization::GetString(refusal));
+  std::erase(why, '<');  // the server brings no markup
   const std::string last =
       NativeKeyValueStore::GetString(LastUserKey(), NativeKeyValueStore::GetString(OldLastUserKey, ""));
-  if (last.empty()) return ShowAlertDialog("", "AuthManager:Failed", tryAgain, "AuthManager:Again");
+  if (last.empty()) return ShowAlertDialog("", why, tryAgain, "AuthManager:Again");
   const auto playOffline = [this, last] {
     userId = last;
     isAsking = false;
   };
-  ShowConfirmDialog("", "AuthManager:Failed", tryAgain, playOffline, "AuthManager:Again", "AuthManager:Offline");
+  ShowConfirmDialog("", why, tryAgain, playOffline, "AuthManager:Again", "AuthManager:Offline");
 }
 
 std::string AuthManager::SessionToken() {

@@ -22,6 +22,6 @@ class AuthManager : public Singleton<AuthManager> {
  private:
   void AskAfterFailure();
 
-  std::string userId;
+  std::string userId, refusal;  // the server's words
   bool isAsking = false;
 };

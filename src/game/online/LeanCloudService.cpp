@@ -87,8 +87,8 @@ std::string LeanCloudService::DateText(DateTime utc) {
   return fmt::format("{}.{:07}Z", utc.ToText().substr(0, 19), utc.ticks % TimeSpan::PerSecond);
 }
 
-Task<std::optional<LeanCloudUser>> LeanCloudService::LoginWithThirdParty(std::string platform, Json authData,
-                                                                         Json::Object customData) {
+Task<LeanCloudService::SignInAnswer> LeanCloudService::LoginWithThirdParty(std::string platform, Json authData,
+                                                                           Json::Object customData) {
   Json body;
   body["authData"][platform] = std::move(authData);
   for (auto& [name, value] : customData) body[name] = value;
@@ -96,14 +96,14 @@ Task<std::optional<LeanCloudUser>> LeanCloudService::LoginWithThirdParty(std::st
   if (result.Success) {
     try {
       LeanCloudUser user = FromJson<LeanCloudUser>(result.Data);
-      if (IsPlain(user.objectId)) co_return user;
+      if (IsPlain(user.objectId)) co_return SignInAnswer{std::move(user)};
       result.RawErrorText = "the answer names no user";
     } catch (const std::exception&) {
       result.RawErrorText = "the answer is no user";
     }
   }
   Log::Error("[LeanCloud] An exception occurred: {}", result.RawErrorText);
-  co_return std::nullopt;
+  co_return SignInAnswer{.refusal = result.code ? result.RawErrorText : ""};
 }
 
 Task<LeanCloudResult> LeanCloudService::CreateObjectAsync(std::string className, Json payload,

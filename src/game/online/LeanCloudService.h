@@ -29,8 +29,12 @@ namespace LeanCloudService {
 bool IsEnabled();                    // the channel names a backend that may be asked
 std::string DateText(DateTime utc);  // as the backend reads dates: 2026-07-31T18:05:00.0000000Z
 
-// None when the backend did not take the sign-in. Custom data joins what the backend knows of the user.
-Task<std::optional<LeanCloudUser>> LoginWithThirdParty(std::string platform, Json authData, Json::Object customData);
+struct SignInAnswer {
+  std::optional<LeanCloudUser> user;  // none when the backend did not take the sign-in
+  std::string refusal;                // why not; "" when it did not say
+};
+// Custom data joins what the backend knows of the user.
+Task<SignInAnswer> LoginWithThirdParty(std::string platform, Json authData, Json::Object customData);
 
 // Objects of a class that the backend keeps for the user of the token.
 Task<LeanCloudResult> CreateObjectAsync(std::string className, Json payload, std::string sessionToken);
