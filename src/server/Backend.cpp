@@ -139,7 +139,8 @@ Backend::Answer Backend::Handle(const Request& request) {
     Log::Error("{} {}: {}", request.method, request.path, e.what());
     answer = {500, R"({"code":1,"error":"The server has a problem."})"};
   }
-  Guarded("rollback", [&] { database.Run("ROLLBACK"); });
+  // A full disk has ended it already.
+  if (database.IsInTransaction()) Guarded("rollback", [&] { database.Run("ROLLBACK"); });
   return answer;
 }
 

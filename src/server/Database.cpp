@@ -23,6 +23,7 @@ Database::~Database() { sqlite3_close(database); }
 void Database::Run(const char* statements) {
   Check(database, sqlite3_exec(database, statements, nullptr, nullptr, nullptr));
 }
+bool Database::IsInTransaction() const { return !sqlite3_get_autocommit(database); }
 int Database::ChangedRows() const { return sqlite3_changes(database); }
 
 Database::Rows::Rows(sqlite3* database, const char* sql) : database(database) {

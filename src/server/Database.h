@@ -44,6 +44,7 @@ class Database {
     return ChangedRows();
   }
   void Run(const char* statements);
+  bool IsInTransaction() const;
 
  private:
   int ChangedRows() const;
