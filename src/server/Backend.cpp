@@ -337,7 +337,8 @@ Json Backend::SubmitScore(const Json& parameters, const std::string& user) {
   auto last = database.Ask("SELECT submitted, score FROM scores WHERE user = ? AND mode = ? AND season = ?", user, mode,
                            int64_t{season.id});
   const bool isFirst = !last->Next();
-  if (!isFirst && Now() - last->Int(0) < SubmitInterval) throw NotAllowed("One after the other, please.");
+  const int64_t since = isFirst ? SubmitInterval : Now() - last->Int(0);  // below 0 when the clock was put right
+  if (since >= 0 && since < SubmitInterval) throw NotAllowed("One after the other, please.");
   if (isFirst)
     database.Change(
         "INSERT INTO scores (user, mode, season, score, shown, skin, extra, updated, submitted) "
@@ -448,9 +449,11 @@ Json Backend::RedeemGift(const Json& request) {
   auto refuse = [](int error, const char* message) {
     return Json::Object{{"success", false}, {"error", error}, {"message", message}};
   };
-  const bool isOfNow = timestamp >= Now() - 600 && timestamp <= Now() + 600;  // seconds that clocks may differ
-  if (request.Get("sign", "") != Crypto::Hex(Crypto::Sha1(signedText)) || !isOfNow)
+  constexpr int64_t MostApart = 600;  // seconds
+  if (request.Get("sign", "") != Crypto::Hex(Crypto::Sha1(signedText)))
     return refuse(10001, "This request is not signed.");
+  if (timestamp < Now() - MostApart || timestamp > Now() + MostApart)
+    return refuse(10001, "Your clock differs from the server's.");
   if (!database.Ask("SELECT 1 FROM users WHERE open_id = ?", player)->Next()) return refuse(10002, "Who are you?");
   auto gifts = database.Ask("SELECT item, count FROM gifts WHERE code = ?", code);
   Json::Array items;

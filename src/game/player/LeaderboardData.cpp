@@ -135,7 +135,8 @@ LeaderboardSeasonState LeaderboardData::GetLeaderboardState(const std::string& m
 
 bool LeaderboardData::CheckSubmitRateLimit(const std::string& mode, int rateLimitSeconds) const {
   const LeaderboardRuntimeInfo* season = CurrentLeaderboards.Find(mode);
-  return !season || SecondsNow() - season->lastSubmitTimeUtc >= rateLimitSeconds;
+  const int64_t since = season ? SecondsNow() - season->lastSubmitTimeUtc : 0;
+  return !season || since >= rateLimitSeconds || since < 0;  // the clock was ahead then
 }
 void LeaderboardData::RecordSubmitTime(const std::string& mode) {
   LeaderboardRuntimeInfo* season = CurrentLeaderboards.Find(mode);

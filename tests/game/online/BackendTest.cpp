@@ -118,7 +118,7 @@ TEST_F(BackendTest, ASeasonRanksRewardsOnceAndEnds) {
   EXPECT_NE(Call("claimSeasonReward", mode, anna).Get("code", 0), 0);
 }
 
-TEST_F(BackendTest, AClockThatWasWrongForAWhileEndsNoSeason) {
+TEST_F(BackendTest, AClockThatWasWrongForAWhileChangesNoSeason) {
   const auto running = [this] { return Call("getLeaderboardConfig", {}, "")["configs"].Items()[1].Write(); };
   const std::string season = running();
   for (const int year : {2027, 1970}) {
@@ -127,6 +127,12 @@ TEST_F(BackendTest, AClockThatWasWrongForAWhileEndsNoSeason) {
     Calendar::Set(DateTime(2026, 1, 5), {});
     EXPECT_EQ(running(), season) << year;
   }
+  // Nor does it keep anybody out of it.
+  const std::string anna = SignIn("anna");
+  Calendar::Set(DateTime(2026, 1, 6), {});
+  Call("submitScore", Tower(1, 500), anna);
+  Calendar::Set(DateTime(2026, 1, 5), {});
+  EXPECT_EQ(Call("submitScore", Tower(1, 600), anna).Get("code", -1), 0);
 }
 
 TEST_F(BackendTest, AGiftIsGivenOnceAndItsAnswerRepeated) {

@@ -44,6 +44,16 @@ TEST_F(LeaderboardTest, TheServersWordWinsOverTheClock) {
   }
 }
 
+TEST_F(LeaderboardTest, ResultsComeOneAfterTheOtherAlsoWhenTheClockWasAhead) {
+  ServerSays("tower", 3);
+  SetTime(End - 9000);
+  Seasons().RecordSubmitTime("tower");
+  for (const auto& [later, isLetThrough] : std::map<int, bool>{{-3600, true}, {1, false}, {2, true}}) {
+    SetTime(End - 9000 + later);
+    EXPECT_EQ(Seasons().CheckSubmitRateLimit("tower", 2), isLetThrough) << later;
+  }
+}
+
 TEST_F(LeaderboardTest, TheFirstWordOfTheServerTakesNothingAway) {
   StageData& stages = Profile().stageData;
   stages.endlessStageStatusV2[4].isFinish = true;
