@@ -20,7 +20,7 @@ void ChannelUtils::Open(std::string channel) {
     if (!File::Exists(path)) return Log::Error("未找到渠道配置文件: channel_{} 或 channel_default", channel);
   } else {
     path = channel.ends_with(".json") ? channel : fileOf(channel);
-    if (!File::Exists(path)) throw std::runtime_error("There is no channel " + channel + " in " + folder);
+    if (!File::Exists(path)) throw std::runtime_error("There is no channel file " + path);
   }
   try {
     chosen = FromJsonStrictly<ChannelConfigData>(Json::Parse(File::Read(path)));

@@ -115,9 +115,12 @@ std::optional<StoreAccount> TapSDKManager::GetTapAccount() {
 }
 
 Task<bool> TapSDKManager::Login() {
-  if (!GetTapAccount())
-    KeepAccount({.openId = Crypto::GuidDigits(), .accessToken = Crypto::Hex(Crypto::RandomBytes(32))});
-  co_return true;
+  if (GetTapAccount()) co_return true;
+  Guarded("store-account.json",
+          [] { KeepAccount({.openId = Crypto::GuidDigits(), .accessToken = Crypto::Hex(Crypto::RandomBytes(32))}); });
+  const bool isKept = GetTapAccount().has_value();
+  if (!isKept) ShowQuickTip("GameSaveStore:CannotSave");
+  co_return isKept;
 }
 
 Task<StoreAccount> TapSDKManager::WaitForAccount() {
