@@ -5,6 +5,7 @@
 REGISTER(Component, PageScrollRect);
 
 Task<> PageScrollRect::InitializePages() {
+  if (view && view->content) LayPages();
   co_await NextFrame();
   if (!view || !view->content) {
     Log::Warning("Content or Viewport is not assigned!");
@@ -13,6 +14,27 @@ Task<> PageScrollRect::InitializePages() {
   Vec2 whole = view->content->Size(), page = view->ViewSize();
   float pages = view->horizontal ? whole.x / page.x : whole.y / page.y;
   pageCount = CeilToInt(pages - 0.001f);  // sums of sizes are a little off
+}
+
+void PageScrollRect::LayPages() {
+  std::vector<RectTransform*> pages = view->content->Children();
+  std::erase_if(pages, [](const RectTransform* page) { return !page->GetNode().IsActive(); });
+  const auto count = static_cast<float>(pages.size());
+  const auto lay = [this](RectTransform& rect, float from, float to, Vec2 pivot) {
+    rect.SetAnchor(view->horizontal ? Anchor{{from, 0}, {to, 1}, pivot} : Anchor{{0, from}, {1, to}, pivot});
+  };
+  if (!pages.empty()) lay(*view->content, 0, count, {});
+  for (float i = 0; RectTransform * page : pages) {
+    lay(*page, i / count, (i + 1) / count, {0.5f, 0.5f});
+    i++;
+  }
+}
+
+// Who drags the window larger still sees the page that he has chosen.
+void PageScrollRect::LateUpdate() {
+  if (!view || !pageCount || isScrolling) return;
+  const Vec2 size = view->ViewSize();
+  if (std::exchange(shownIn, size) != size) SetPosition(PositionOf(CurrentPage));
 }
 
 // A single page lies at the start.

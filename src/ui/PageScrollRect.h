@@ -1,7 +1,7 @@
 #pragma once
-// Makes a scroll view on the same node stop at whole pages, each as large as the view. Pages are counted when the
-// content has its size: call InitializePages after filling it. Pages may stand in a list that scrolls the other way: a
-// finger that moves across them moves that list.
+// Makes a scroll view on the same node stop at whole pages, each as large as the view, whatever that becomes. What the
+// content holds stands there side by side: call InitializePages after filling it, or when some of it was hidden. Pages
+// may stand in a list that scrolls the other way: a finger that moves across them moves that list.
 #include "base/CallbackList.h"
 #include "base/Task.h"
 #include "ui/ScrollView.h"
@@ -24,11 +24,13 @@ class PageScrollRect : public CanvasPart {
 
   void Created() override { view = GetNode().Get<ScrollView>(); }
   void Started() override { InitializePages(); }
+  void LateUpdate() override;
   void DragBegan(const Touch&) override;
   void Dragged(const Touch& touch) override;
   void DragEnded(const Touch&) override;
 
  private:
+  void LayPages();
   bool MayGoTo(int page) const { return view && !isScrolling && page >= 0 && page < pageCount; }
   float PositionOf(int page) const;
   float Position() const;
@@ -38,6 +40,7 @@ class PageScrollRect : public CanvasPart {
   Ref<ScrollView> view;
   Ref<ScrollView> around;  // the list that this drag moves; none: the pages
   Cancellation scroll;
+  Vec2 shownIn;  // size of the view when it last stood at its page
   int pageCount = 0;
   bool isScrolling = false;
 };

@@ -139,6 +139,29 @@ TEST_F(ScrollTest, PagesSnap) {
   EXPECT_NEAR(position(), 2 / 3.f, 1e-4f);
 }
 
+TEST_F(ScrollTest, PagesFollowTheSizeOfTheirView) {
+  Node* pages = Show(
+      "- pages\n"
+      "  RectTransform anchor=topLeft size=(200,100)\n"
+      "  ScrollView content=content horizontal=true vertical=false\n"
+      "  PageScrollRect\n"
+      "  - content\n"
+      "    RectTransform anchor=fill\n"
+      "    - 1\n"
+      "    - 2\n"
+      "    - gone active=false\n"
+      "    - 3\n");
+  auto* scroll = pages->Get<PageScrollRect>();
+  Frames(3);
+  scroll->SetToPage(1);
+  for (const float width : {200.f, 520.f, 130.f}) {
+    pages->Get<RectTransform>()->SetSize({width, 100});
+    Frames(2);
+    EXPECT_EQ(scroll->PageCount(), 3);
+    EXPECT_EQ(pages->Find("content/2")->Get<RectTransform>()->ScreenRect(), (Rect{0, 0, width, 100}));
+  }
+}
+
 TEST_F(ScrollTest, AFingerAcrossThePagesMovesTheListAroundThem) {
   Node* list = Show(
       "- list\n"

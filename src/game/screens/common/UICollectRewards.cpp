@@ -43,9 +43,15 @@ class UICollectRewards : public Window {
         Tween::To({cell->GetNode(), "scale"}, 1, 0.3f).SetEase(Ease::OutBack).SetDelay(delay).SetClock(Tween::Real);
         delay = std::min(delay + 0.06f, 1.f);
       }
-    FitWidth();
     std::string title = Argument<std::string>(2, "");
     if (!title.empty()) m_tmpTitle->SetText(title);
+  }
+  // As wide as what it holds; beyond that the cells scroll.
+  void OnUpdate() override {
+    constexpr float Cell = 182, Frame = 64, Margin = 200;
+    float cells = static_cast<float>(std::max<size_t>(m_itemContent->Children().size(), 1));
+    RectTransform& bg = *Find<RectTransform>("bg");
+    bg.SetSize({std::min(cells * Cell + Frame, Canvas::Size().x - Margin), bg.SizeDelta().y});
   }
 
  private:
@@ -63,13 +69,6 @@ class UICollectRewards : public Window {
     else
       Log::Error("装备显示错误{}", reward.itemId);
     return cell;
-  }
-  // As wide as what it holds; beyond that the cells scroll.
-  void FitWidth() {
-    constexpr float Cell = 182, Frame = 64, Margin = 200;
-    float cells = static_cast<float>(std::max<size_t>(m_itemContent->Children().size(), 1));
-    RectTransform& bg = *Find<RectTransform>("bg");
-    bg.SetSize({std::min(cells * Cell + Frame, Canvas::Size().x - Margin), bg.SizeDelta().y});
   }
   void OnClickMaskBtn() { Close(); }
 

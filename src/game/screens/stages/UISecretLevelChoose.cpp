@@ -167,14 +167,9 @@ class UISecretLevelChoose : public Window {
     RefreshChapterInfo();
   }
 
-  // Each page is as wide as the view, whatever the screen.
   Task<> LoadChapterItems() {
-    const auto pages = static_cast<float>(maxUnlockChapter);
-    RectTransform::Of(*m_itemContent).SetAnchor({{0, 0}, {pages, 1}, {0, 0}});
     for (int chapter = 1; chapter <= maxUnlockChapter; chapter++) {
       auto* page = CreateWidgetUnder<UIWidgetSecretLevel>(m_itemContent);
-      const auto end = static_cast<float>(chapter);
-      page->GetRect().SetAnchor({{(end - 1) / pages, 0}, {end / pages, 1}, {0.5f, 0.5f}});
       page->InitByChapterNo(chapter);
       chapterItems.push_back(page);
     }

@@ -86,10 +86,8 @@ Task<> UIWidgetPackageChapterGroup::LoadChapterPacks() {
   if (offered.empty()) co_return SetVisible(false);
 
   std::ranges::sort(offered, {}, &Config::PackageChapter::Id);
-  const float width = m_goPageScroll->GetRect().LaidRect().w;
   for (const Config::PackageChapter* row : offered) {
     auto* item = CreateWidgetUnder<UIWidgetPackageChapterItem>(m_itemContent);
-    item->GetRect().SetSize({width, item->GetRect().SizeDelta().y});
     item->Load(*row, [self = Ref(this), item = Ref(item)] {
       if (!self || !item) return;
       item->SetVisible(false);
