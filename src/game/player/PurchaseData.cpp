@@ -23,7 +23,10 @@ struct Business {
 };
 
 Business CardBusiness(const Config::MonthlyCardTemplate& card) {
-  Business business{.unlock = [&card] { MonthlyCards().ActivateOrExtendCard(card.Id); }};
+  Business business{.unlock = [&card] {
+    MonthlyCards().ActivateOrExtendCard(card.Id);
+    OnMonthlyCardPurchased.Send();
+  }};
   if (card.ActiveReward) business.rewards = {*card.ActiveReward};
   return business;
 }
@@ -103,6 +106,7 @@ Task<bool> PurchaseData::HandleReissueByProductId(std::string productId, int cou
     std::vector<ItemReward> rewards = player.bagData.GetRewards(business->rewards);
     granted.insert(granted.end(), rewards.begin(), rewards.end());
   }
+  OnIapPurchased.Send();  // not before he has all of it: offers and bags that stand open look at it now
   if (showRewardPanel && !granted.empty()) ShowRewardPanel(granted, "");
 
   co_await DelayReal(0.01);  // an offer may stand in a paused battle
@@ -128,7 +132,6 @@ void PurchaseData::AddPurchasedProduct(const std::string& productId) {
            {{"productId", productId}, {"priceFen", price}, {"stage", ToJson(Stages().LastFinishNormalStageInfo)}});
   SaveData();
   CheckAllPackageChapterPurchased();
-  OnIapPurchased.Send();
 }
 
 void PurchaseData::InitIapSystem() {

@@ -8,6 +8,7 @@ namespace {
 struct Till {
   PaymentAnswer answer = PaymentAnswer::Paid;
   bool takesMoney = true;
+  double delay = 0;  // seconds until it tells what is unconfirmed
   int payments = 0;
   std::vector<PaidTrade> unconfirmed;
 } till;
@@ -20,7 +21,10 @@ struct BuyingTest : ScreenFixture {
       if (till.takesMoney) till.unconfirmed.push_back({std::to_string(++till.payments), productId});
       co_return till.answer;
     };
-    Store.GetUnconfirmedTrades = []() -> Task<std::vector<PaidTrade>> { co_return till.unconfirmed; };
+    Store.GetUnconfirmedTrades = []() -> Task<std::vector<PaidTrade>> {
+      if (till.delay > 0) co_await DelayReal(till.delay);
+      co_return till.unconfirmed;
+    };
     Store.ConfirmTrade = [](std::string number) {
       std::erase_if(till.unconfirmed, [&](const PaidTrade& trade) { return trade.Number == number; });
     };
@@ -68,6 +72,22 @@ TEST_F(BuyingTest, WithoutAnAnswerNothingIsPaidTwice) {
   EXPECT_TRUE(Finish(BuyProduct("tokens_1")));
   EXPECT_EQ(Tokens(), before + Pocket);
   EXPECT_EQ(till.payments, 1);
+}
+
+// The island asks the store for what it owes, and the player does not wait for the answer.
+TEST_F(BuyingTest, WhatArrivesWhileAnOfferStandsOpenIsSoldOnce) {
+  const std::string offers = "UIVipSystemPanel/item/m_goShopScroll/Viewport/m_goPoolContent/";
+  const std::string buyCard = offers + "m_itemMonthlyNormal/m_btnBuy",
+                    buyAds = offers + "m_itemRemoveAds/buy/m_btnPurchase";
+  till.unconfirmed = {{"late1", "card_cocoa"}, {"late2", "s.remove_ads"}};
+  Show("UIVipSystemPanel");
+  EXPECT_TRUE(At(buyCard).IsActiveInTree() && At(buyAds).IsActiveInTree());
+  till.delay = 0.2;
+  DeliverPaid();
+  RunFrames(3);
+  EXPECT_TRUE(Finish(BuyProduct("s.remove_ads")));
+  EXPECT_EQ(till.payments, 0);
+  EXPECT_FALSE(At(buyCard).IsActiveInTree() || At(buyAds).IsActiveInTree());
 }
 
 TEST_F(BuyingTest, WhoDoesNotPayGetsNothing) {

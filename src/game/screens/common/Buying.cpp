@@ -13,31 +13,31 @@ Task<> ConfirmWhenSaved(std::string tradeNumber) {
 }
 }  // namespace
 
-Task<int> DeliverPaid(std::string productId) {
-  int delivered = 0;
-  if (!Store.GetUnconfirmedTrades) co_return 0;
+Task<> DeliverPaid(std::string productId) {
+  if (!Store.GetUnconfirmedTrades) co_return;
   std::vector<PaidTrade> trades = co_await Store.GetUnconfirmedTrades();
   for (const PaidTrade& trade : trades) {
     if (!productId.empty() && trade.ProductId != productId) continue;
-    const bool isNew = !Purchases().DeliveredTrades.Contains(trade.Number);
-    if (!co_await PurchaseData::HandleReissueByProductId(trade.ProductId, 1, true, trade.Number)) continue;
-    delivered += isNew;
-    ConfirmWhenSaved(trade.Number);
+    if (co_await PurchaseData::HandleReissueByProductId(trade.ProductId, 1, true, trade.Number))
+      ConfirmWhenSaved(trade.Number);
   }
-  co_return delivered;
 }
 
 Task<bool> BuyProduct(std::string productId) {
   if (PurchaseData::GetProductPriceValue(productId) <= 0)
     co_return co_await PurchaseData::HandleReissueByProductId(productId);
-  if (co_await DeliverPaid(productId) > 0) co_return true;  // paid before: nobody pays twice for one thing
+  // Paid before, and delivered now, here or by somebody else who has asked the store: nobody pays twice for one thing.
+  const int before = Purchases().GetPurchasedCount(productId);
+  const auto hasCome = [&] { return Purchases().GetPurchasedCount(productId) > before; };
+  co_await DeliverPaid(productId);
+  if (hasCome()) co_return true;
 
   if (!PurchaseData::CanBeDelivered(productId)) co_return ShowQuickTip("本期已结束"), false;
   if (!Store.Pay) co_return ShowQuickTip("StorePlatform:Offline"), false;
   const PaymentAnswer answer = co_await Store.Pay(productId);
-  if (answer == PaymentAnswer::Paid) co_return co_await DeliverPaid(productId) > 0;
+  if (answer == PaymentAnswer::Paid) co_await DeliverPaid(productId);
   if (answer == PaymentAnswer::Refused) ShowQuickTip("StorePlatform:PaymentRefused");
   if (answer == PaymentAnswer::Failed) ShowQuickTip("StorePlatform:PaymentFailed");
   if (answer == PaymentAnswer::Silent) ShowQuickTip("StorePlatform:PaymentSilent");
-  co_return false;
+  co_return hasCome();
 }

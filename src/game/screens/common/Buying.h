@@ -6,6 +6,5 @@
 // One unit; false when the player does not have it now, which he is told.
 Task<bool> BuyProduct(std::string productId);
 
-// What was paid and could not be delivered, since the game ended or the store fell silent. No id: all products. Gives
-// the number of units that the player has got now.
-Task<int> DeliverPaid(std::string productId = "");
+// What was paid and could not be delivered, since the game ended or the store fell silent. No id: all products.
+Task<> DeliverPaid(std::string productId = "");

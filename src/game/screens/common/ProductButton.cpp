@@ -15,14 +15,11 @@ void ProductButton::SetProductId(const std::string& productId) {
 }
 
 void ProductButton::Buy() {
-  if (!isBuying) Deliver(this, _productId, OnSuccess);
+  if (!isBuying) Sell(this, _productId);
 }
 
-Task<> ProductButton::Deliver(Ref<ProductButton> button, std::string productId,
-                              std::vector<std::function<void()>> onSuccess) {
+Task<> ProductButton::Sell(Ref<ProductButton> button, std::string productId) {
   button->isBuying = true;
-  bool isDelivered = co_await BuyProduct(productId);
+  co_await BuyProduct(productId);
   if (button) button->isBuying = false;
-  if (!isDelivered) co_return;
-  for (const auto& tell : onSuccess) Guarded(productId, tell);
 }

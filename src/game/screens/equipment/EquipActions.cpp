@@ -118,8 +118,6 @@ void UIEquipPackPanel::BreakItemToggled(int itemId) {
 void UIEquipPackPanel::OnClickBatchBreakBtn() {
   if (IsBreakMode || IsPlayAni) return;
   ShowRecycle(CurrentEquipType, [panel = Ref(this)] {
-    if (!panel) return;
-    panel->LoadEquipItems();
-    panel->RefreshAllItem();
+    if (panel) panel->ShowNewItems();
   });
 }

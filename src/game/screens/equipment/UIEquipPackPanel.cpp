@@ -36,6 +36,7 @@ void UIEquipPackPanel::OnCreate() {
   ::OnSkinChange.Add(this, [this] { LoadPlayer(); });
   OnSkinRedDotStateChange.Add(this, [this](const std::string&) { skinShowItem->InitDataByCurrentSkin(); });
   GameResChangeEvent.Add<&UIEquipPackPanel::ShowLevelUpPrice>(this);  // who lacks something may buy it over this window
+  OnIapPurchased.Add<&UIEquipPackPanel::ShowNewItems>(this);          // and get a weapon with it
   LoadPlayer();
   LoadPet();
   LoadAttributeItem();
@@ -101,6 +102,10 @@ void UIEquipPackPanel::LoadEquipItems() {
   });
 }
 
+void UIEquipPackPanel::ShowNewItems() {
+  LoadEquipItems();
+  RefreshAllItem();
+}
 void UIEquipPackPanel::RefreshAll() {
   LoadEquipByType(CurrentEquipType);
   RefreshAllItem();

@@ -34,6 +34,7 @@ class UIEquipPackPanel : public SalvageWindow {
   void LoadPet();
   void LoadEquipByType(EquipType equipType);
   void LoadEquipItems();
+  void ShowNewItems();  // without another choice
   void LoadAttributeItem();
   void RefreshLevelUpData();
   void ShowLevelUpPrice();

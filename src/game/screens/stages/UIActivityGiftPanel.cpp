@@ -24,7 +24,10 @@ class UIWidgetActivityGiftItem : public Widget {
     m_tmpTitle->SetText(Localization::GetString(row.Name));
     ShowContent();
     OfferVideo();
-    OfferProduct();
+    const std::string product = row.ProductId.value_or("");
+    if (!product.empty()) m_btnBuy->GetNode().Get<ProductButton>()->SetProductId(product);
+    OnIapPurchased.Add<&UIWidgetActivityGiftItem::RefreshView>(this);
+    ::OnActivityStateChange.Add<&UIWidgetActivityGiftItem::RefreshView>(this);
     RefreshView();
   }
 
@@ -37,15 +40,11 @@ class UIWidgetActivityGiftItem : public Widget {
       auto* cell = CreateWidget<UIWidgetResItemTip>(cells[i], isUsed);
       if (isUsed) cell->LoadResItem(m_data->FeatureRewards[i].ItemId, m_data->FeatureRewards[i].Count);
     }
-    const bool isFeature = !m_data->VipFeature_Ref.empty() && m_data->FeatureRewards.empty();
-    m_goFunc->SetActive(isFeature);
-    m_goRes->SetActive(!isFeature);
-    m_goActivityEnd->SetActive(isFeature && !Activities().IsActivityEnable(m_data->Mode));
-    if (!isFeature) return;
-    m_tmpFuncName->SetText(Localization::GetString(m_data->VipFeature_Ref.front()->Desc));
-    if (const Config::ActivityInfo* period = Activities().GetCurrentActivityInfo(m_data->Mode))
-      m_tmpLeftTime->SetText(ActivityData::CalculateTimeUntilEnd(period->ProduceEnd, "本期"));
+    m_goFunc->SetActive(IsFeature());
+    m_goRes->SetActive(!IsFeature());
+    if (IsFeature()) m_tmpFuncName->SetText(Localization::GetString(m_data->VipFeature_Ref.front()->Desc));
   }
+  bool IsFeature() const { return !m_data->VipFeature_Ref.empty() && m_data->FeatureRewards.empty(); }
 
   void OfferVideo() {
     const std::string key = m_data->RewardVideoKey.value_or("");
@@ -62,20 +61,13 @@ class UIWidgetActivityGiftItem : public Widget {
     });
   }
 
-  // Nobody buys for a season in which nothing drops any more.
-  void OfferProduct() {
-    const std::string product = m_data->ProductId.value_or("");
-    const bool isOffered = !product.empty() && Activities().IsActivityEnable(m_data->Mode);
-    m_btnBuy->GetNode().SetActive(isOffered);
-    if (!isOffered) return;
-    auto* button = m_btnBuy->GetNode().Get<ProductButton>();
-    button->SetProductId(product);
-    button->OnSuccess.push_back([self = Ref(this)] {
-      if (self) self->RefreshView();
-    });
-  }
-
   void RefreshView() {
+    // Nobody buys for a season in which nothing drops any more.
+    const bool isDropping = Activities().IsActivityEnable(m_data->Mode);
+    m_btnBuy->GetNode().SetActive(isDropping && !m_data->ProductId.value_or("").empty());
+    m_goActivityEnd->SetActive(IsFeature() && !isDropping);
+    if (const Config::ActivityInfo* period = Activities().GetCurrentActivityInfo(m_data->Mode))
+      m_tmpLeftTime->SetText(ActivityData::CalculateTimeUntilEnd(period->ProduceEnd, "本期"));
     m_goLimit->SetActive(m_data->Limit > 0);
     m_tmpLimitCount->SetText(FormatText("{0}/{1}", Activities().GetGiftCount(m_data->Mode, m_data->Id), m_data->Limit));
     m_goLimitMask->SetActive(IsUsedUp(*m_data));

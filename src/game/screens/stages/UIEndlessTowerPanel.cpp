@@ -51,6 +51,7 @@ class UIEndlessTowerPanel : public Window {
     LoadData();
     InitActivityRes();
     OnActivityCollectResChange.Add<&UIEndlessTowerPanel::InitActivityRes>(this);
+    OnActivityStateChange.Add<&UIEndlessTowerPanel::InitActivityRes>(this);
     Leaderboards().CheckPrevLeaderboardReward(Tower);
   }
 

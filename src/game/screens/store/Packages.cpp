@@ -3,6 +3,7 @@
 #include "base/Contains.h"
 #include "base/Format.h"
 #include "framework/Localization.h"
+#include "game/common/GameEvents.h"
 #include "game/common/ShowRewards.h"
 #include "game/player/BagData.h"
 #include "game/player/PurchaseData.h"
@@ -36,31 +37,36 @@ void PackageCard::ShowName(const std::string& key) { m_tmpPackageName->SetText(L
 void PackageCard::Tint(Image& image, const std::string& colour) {
   if (const auto parsed = ParseColor(colour)) image.color = *parsed;
 }
-void PackageCard::Sell(const std::string& productId, const std::vector<Config::RewardBean>& rewards,
-                       std::function<void()> onSuccess) {
-  auto* product = m_btnPurchase->GetNode().Get<ProductButton>();
-  product->SetProductId(productId);
-  product->OnSuccess.push_back(std::move(onSuccess));
+void PackageCard::Sell(const std::string& productId, const std::vector<Config::RewardBean>& rewards) {
+  m_btnPurchase->GetNode().Get<ProductButton>()->SetProductId(productId);
   ShowRewards(*this, *m_itemContent, rewards);
 }
 
 template <class Row>
-void LimitedPackage<Row>::Load(const Row& row, std::function<void()> onSuccess) {
-  Show(row, *m_tmpSuperValue, std::move(onSuccess));
+void LimitedPackage<Row>::Load(const Row& row) {
+  Show(row, *m_tmpSuperValue);
   m_goLimit->SetActive(row.Limit != Unlimited);
   m_tmpLimit->SetText(FormatText(Localization::GetString("UIWidgetBreakPackItem:Limit"), PurchasesLeft(row)));
 }
 
-void UIWidgetPackageChapterItem::Load(const Config::PackageChapter& row, std::function<void()> onSuccess) {
-  Show(row, *m_tmpSuperValue, std::move(onSuccess));
+void UIWidgetPackageChapterItem::Load(const Config::PackageChapter& row) {
+  productId = row.ProductId;
+  Show(row, *m_tmpSuperValue);
   if (row.RewardEquipList.size() == 1)  // alone it gets a cell of its own
     ShowRewards(*this, *m_itemContent, row.RewardEquipList);
   else if (!row.RewardEquipList.empty())
     CreateWidgetUnder<UIWidgetPackEquipItemTip>(m_itemContent)->InitByData(row.RewardEquipList, row.RewardEquipRank);
 }
 
+bool UIWidgetPackageChapterItem::IsSold() const { return Purchases().IsPurchased(productId); }
+
 // ---- Groups
 
+template <class Item, auto& Table>
+void LimitedPackageGroup<Item, Table>::OnCreate() {
+  OnIapPurchased.Add<&LimitedPackageGroup::RefreshData>(this);
+  RefreshData();
+}
 template <class Item, auto& Table>
 Task<> LimitedPackageGroup<Item, Table>::RefreshData() {
   co_await NextFrame();
@@ -73,9 +79,7 @@ Task<> LimitedPackageGroup<Item, Table>::RefreshData() {
   if (row == rows.end()) row = std::ranges::find_if(rows, isOffered);
   if (row == rows.end()) co_return SetVisible(false);
   card = CreateWidgetUnder<Item>(m_itemContent);
-  card->Load(*row, [self = Ref(this)] {
-    if (self) self->RefreshData();
-  });
+  card->Load(*row);
 }
 
 Task<> UIWidgetPackageChapterGroup::LoadChapterPacks() {
@@ -88,20 +92,17 @@ Task<> UIWidgetPackageChapterGroup::LoadChapterPacks() {
   std::ranges::sort(offered, {}, &Config::PackageChapter::Id);
   for (const Config::PackageChapter* row : offered) {
     auto* item = CreateWidgetUnder<UIWidgetPackageChapterItem>(m_itemContent);
-    item->Load(*row, [self = Ref(this), item = Ref(item)] {
-      if (!self || !item) return;
-      item->SetVisible(false);
-      self->RefreshData();
-    });
-    _itemList.emplace_back(item);
+    item->Load(*row);
+    _itemList.push_back(item);
   }
+  OnIapPurchased.Add<&UIWidgetPackageChapterGroup::RefreshData>(this);
   m_goPageScroll->OnPageChanged.Add<&UIWidgetPackageChapterGroup::ShowPage>(this);
   co_await m_goPageScroll->InitializePages();
   m_goPageScroll->SetToPage(static_cast<int>(offered.size()) - 1);
 }
 Task<> UIWidgetPackageChapterGroup::RefreshData() {
-  if (std::ranges::none_of(_itemList, [](const auto& item) { return item && item->IsVisible(); }))
-    co_return SetVisible(false);
+  for (UIWidgetPackageChapterItem* item : _itemList) item->SetVisible(!item->IsSold());
+  if (std::ranges::all_of(_itemList, &UIWidgetPackageChapterItem::IsSold)) co_return SetVisible(false);
   co_await m_goPageScroll->InitializePages();
   m_goPageScroll->SetToPage(std::min(m_goPageScroll->CurrentPage, m_goPageScroll->PageCount() - 1));
 }
@@ -114,17 +115,14 @@ void UIWidgetPackageChapterGroup::ShowPage() {
 void UIWidgetPackageStarter::OnCreate() {
   const Config::PackageStarter& row = Tables::TbPackageStarter.Get(1);
   m_tmpSuperValue->SetText(row.SuperValue);
-  auto* product = m_btnPurchase->GetNode().Get<ProductButton>();
-  product->SetProductId(row.ProductId);
-  product->OnSuccess.push_back([self = Ref(this)] {
-    if (self) self->SetVisible(false);
-  });
+  m_btnPurchase->GetNode().Get<ProductButton>()->SetProductId(row.ProductId);
   ShowRewards(*this, *m_itemContent, row.RewardList);
-  HideIfPurchased(row.ProductId);
+  OnIapPurchased.Add<&UIWidgetPackageStarter::HideIfPurchased>(this);
+  HideIfPurchased();
 }
-Task<> UIWidgetPackageStarter::HideIfPurchased(std::string productId) {
+Task<> UIWidgetPackageStarter::HideIfPurchased() {
   co_await NextFrame();
-  if (Purchases().IsPurchased(productId)) SetVisible(false);
+  if (Purchases().IsPurchased(Tables::TbPackageStarter.Get(1).ProductId)) SetVisible(false);
 }
 
 REGISTER(Widget, UIWidgetBreakPackItem);

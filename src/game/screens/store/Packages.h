@@ -10,7 +10,7 @@
 class PackageCard : public Widget {
  protected:
   template <class Row>
-  void Show(const Row& row, Label& superValue, std::function<void()> onSuccess) {
+  void Show(const Row& row, Label& superValue) {
     ShowName(row.PackageName);
     superValue.SetText(row.SuperValue);
     Tint(*m_btnPurchase->GetNode().Get<Image>(), row.BgColor);
@@ -18,15 +18,14 @@ class PackageCard : public Widget {
     Tint(*m_imgDownBg, row.DownBgColor);
     Tint(*m_imgDownFigure, row.DownFigureColor);
     for (const auto& bubble : m_goBubbles->Children()) Tint(*bubble->Get<Image>(), row.BubbleImgColor);
-    Sell(row.ProductId, row.RewardResList, std::move(onSuccess));
+    Sell(row.ProductId, row.RewardResList);
   }
   Bound<Node> m_itemContent{this, "m_itemContent"};
 
  private:
   void ShowName(const std::string& key);
   static void Tint(Image& image, const std::string& colour);  // one that cannot be read leaves the layout's
-  void Sell(const std::string& productId, const std::vector<Config::RewardBean>& rewards,
-            std::function<void()> onSuccess);
+  void Sell(const std::string& productId, const std::vector<Config::RewardBean>& rewards);
   void OnClickSmallPurchaseBtn() { m_btnPurchase->GetNode().Get<ProductButton>()->Buy(); }
 
   Bound<Button> m_btnPurchase{this, "m_btnPurchase"};
@@ -42,7 +41,7 @@ class PackageCard : public Widget {
 template <class Row>
 class LimitedPackage : public PackageCard {
  public:
-  void Load(const Row& row, std::function<void()> onSuccess);
+  void Load(const Row& row);
 
  private:
   Bound<Label> m_tmpSuperValue{this, "m_btnPurchase/bg/m_tmpSuperValue"};
@@ -57,7 +56,7 @@ class LimitedPackageGroup : public Widget {
  public:
   int lacking = 0;  // an item: the first package that holds it goes before the others
 
-  void OnCreate() override { RefreshData(); }
+  void OnCreate() override;
   Task<> RefreshData();
 
  private:
@@ -71,9 +70,11 @@ class UIWidgetReformPackageGroup : public LimitedPackageGroup<UIWidgetReformPack
 
 class UIWidgetPackageChapterItem : public PackageCard {
  public:
-  void Load(const Config::PackageChapter& row, std::function<void()> onSuccess);
+  void Load(const Config::PackageChapter& row);
+  bool IsSold() const;
 
  private:
+  std::string productId;
   Bound<Label> m_tmpSuperValue{this, "bg/m_tmpSuperValue"};
 };
 
@@ -85,7 +86,7 @@ class UIWidgetPackageChapterGroup : public Widget {
   Task<> LoadChapterPacks();
   Task<> RefreshData();
   void ShowPage();
-  std::vector<Ref<UIWidgetPackageChapterItem>> _itemList;
+  std::vector<UIWidgetPackageChapterItem*> _itemList;
   Bound<PageScrollRect> m_goPageScroll{this, "m_goPageScroll"};
   Bound<Node> m_itemContent{this, "m_goPageScroll/Viewport/m_itemContent"};
   Bound<Node> m_goPage{this, "m_goPage"};
@@ -99,7 +100,7 @@ class UIWidgetPackageStarter : public Widget {
   void OnCreate() override;
 
  private:
-  Task<> HideIfPurchased(std::string productId);
+  Task<> HideIfPurchased();
   void OnClickSmallPurchaseBtn() { m_btnPurchase->GetNode().Get<ProductButton>()->Buy(); }
   Bound<Button> m_btnPurchase{this, "m_btnPurchase"};
   Bound<Label> m_tmpSuperValue{this, "m_btnPurchase/bg/m_tmpSuperValue"};

@@ -1,5 +1,6 @@
 // Offers a paid track of the season's pass, with everything that it holds. Argument: the track, 2 or 3.
 #include "framework/Windows.h"
+#include "game/common/GameEvents.h"
 #include "game/common/ShowRewards.h"
 #include "game/config/Pass.h"
 #include "game/player/BagData.h"
@@ -16,9 +17,11 @@ class UIBattlePassPurchasePanel : public Window {
     int passType = Argument(0, 2);
     m_goPass1->SetActive(passType == 2);
     m_goPass2->SetActive(passType != 2);
-    auto* product = m_btnPurchase->GetNode().Get<ProductButton>();
-    product->SetProductId(passType == 2 ? season.ProductIdVip1 : season.ProductIdVip2);
-    product->OnSuccess.push_back([] { Windows::Close<UIBattlePassPurchasePanel>(); });
+    m_btnPurchase->GetNode().Get<ProductButton>()->SetProductId(passType == 2 ? season.ProductIdVip1
+                                                                              : season.ProductIdVip2);
+    OnBattlePassVipChange.Add(this, [this, passType] {
+      if (BattlePass().IsTrackOpen(passType)) Close();
+    });
 
     std::vector<Config::RewardBean> track;
     for (int level = 1; level <= season.MaxLevel; level++)

@@ -2,8 +2,10 @@
 // the advertisement's tag, and what follows a video that was watched to the end. An open one keeps its first arguments.
 #include "framework/Windows.h"
 #include "game/common/CloudBackend.h"
+#include "game/common/GameEvents.h"
 #include "game/common/ShowAdvertisement.h"
 #include "game/common/ShowQuickTip.h"
+#include "game/player/PurchaseData.h"
 #include "game/screens/store/UIWidgetRemoveAds.h"
 
 namespace {
@@ -12,8 +14,10 @@ class UIShowAdPanel : public Window {
   void OnCreate() override {
     _videoKey = Argument<std::string>(0, "");
     _onSuccess = Argument<std::function<void()>>(1, {});
-    auto* removeAds = CreateWidget<UIWidgetRemoveAds>(m_itemRemoveAds);
-    if (removeAds) removeAds->OnIapSuccessCallback = [this] { Close(); };
+    CreateWidget<UIWidgetRemoveAds>(m_itemRemoveAds);
+    OnIapPurchased.Add(this, [this] {
+      if (Purchases().IsRemoveAds()) Close();
+    });
     m_toggleBtn->GetNode().SetActive(false);
     OnToggleBtnChange(false);
   }

@@ -20,11 +20,7 @@ void UIWidgetMonthly::OnCreate() {
   _dailyResItem2 = CreateWidget<UIWidgetResItemTipWithGot>(m_itemDailyItem2);
   OnGiftClaimed.Add<&UIWidgetMonthly::RefreshState>(this);
   OnNewDay.Add<&UIWidgetMonthly::RefreshState>(this);
-  // The pop-up closes at the purchase, and the others must hear of it all the same.
-  m_btnBuy->GetNode().Get<ProductButton>()->OnSuccess.push_back([self = Ref(this)] {
-    if (self) self->RefreshState();
-    OnMonthlyCardPurchased.Send();
-  });
+  OnMonthlyCardPurchased.Add<&UIWidgetMonthly::RefreshState>(this);
 }
 
 void UIWidgetMonthly::InitByMonthlyCardId(int cardId) {

@@ -1,5 +1,6 @@
 #include "game/screens/store/UIWidgetRemoveAds.h"
 
+#include "game/common/GameEvents.h"
 #include "game/common/Res.h"
 #include "game/config/Item.h"
 #include "game/config/Shop.h"
@@ -8,13 +9,8 @@
 
 void UIWidgetRemoveAds::OnCreate() {
   const Config::OtherPurchase& offer = Tables::TbOtherPurchase.Get("s.remove_ads");
-  auto* product = m_btnPurchase->GetNode().Get<ProductButton>();
-  product->SetProductId(offer.ProductId);
-  product->OnSuccess.push_back([self = Ref(this)] {
-    if (!self) return;
-    self->RefreshStatus();
-    if (self->OnIapSuccessCallback) self->OnIapSuccessCallback();
-  });
+  m_btnPurchase->GetNode().Get<ProductButton>()->SetProductId(offer.ProductId);
+  OnIapPurchased.Add<&UIWidgetRemoveAds::RefreshStatus>(this);
 
   const auto& bonus = offer.RewardResList;
   if (bonus.size() != 2) Log::Error("去广告应该配两个资源奖励");

@@ -4,7 +4,6 @@
 
 class UIWidgetRemoveAds : public Widget {
  public:
-  std::function<void()> OnIapSuccessCallback;  // once the player has it
   void OnCreate() override;
 
  private:
