@@ -18,6 +18,7 @@
 #include "game/screens/common/Tips.h"
 #include "game/screens/common/UIWidgetResItem.h"
 #include "game/screens/stages/PaidRun.h"
+#include "game/screens/stages/RankedWindow.h"
 #include "game/screens/stages/UIWidgetActivityBoxItem.h"
 
 namespace {
@@ -95,7 +96,7 @@ REGISTER(Widget, UIWidgetEndlessStageTask);
 
 class UIWidgetEndlessLevel;
 
-class UIEndlessLevelChoosePanel : public Window {
+class UIEndlessLevelChoosePanel : public RankedWindow {
  public:
   void OnCreate() override;
   void SelectLevel(int level);
@@ -103,6 +104,7 @@ class UIEndlessLevelChoosePanel : public Window {
  private:
   static constexpr size_t NewRowsPerFrame = 6;
 
+  void ShowSeason() override;
   Task<> LoadEndlessLevelChooseDataAsync();
   void UpdateChooseData();
   void OnClickStartLevelBtn();
@@ -212,8 +214,11 @@ void UIEndlessLevelChoosePanel::OnCreate() {
   CreateWidget<UIWidgetActivityBoxItem>(m_itemActivityItem)->InitByMode(Endless);
   UIWidgetResItem::CreateResItem(*this, *resources, ResType::EndlessTicket);
   m_btnLeaderboard->GetNode().SetActive(HasRanking());
-  ShowSettling(Endless, m_btnStartLevel->GetNode(), m_btnToBeOpened->GetNode(), *m_tmpNextOpenTime);
   Leaderboards().CheckPrevLeaderboardReward(Endless);
+  FollowSeason(Endless);
+}
+void UIEndlessLevelChoosePanel::ShowSeason() {
+  ShowSettling(Endless, m_btnStartLevel->GetNode(), m_btnToBeOpened->GetNode(), *m_tmpNextOpenTime);
   CurrentChooseLevel = Stages().GetDefaultEndlessLevel();
   UpdateChooseData();
   LoadEndlessLevelChooseDataAsync();

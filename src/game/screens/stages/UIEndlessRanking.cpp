@@ -9,6 +9,7 @@
 #include "game/player/LeaderboardData.h"
 #include "game/player/SkinData.h"
 #include "game/screens/common/UIWidgetSkinShowItem.h"
+#include "game/screens/stages/RankedWindow.h"
 #include "ui/VirtualList.h"
 
 namespace {
@@ -79,7 +80,7 @@ std::string TextLeft(int64_t seconds) {
 }
 
 // Opened with a mode and a season, 0 for the running one.
-class UIEndlessRanking : public Window {
+class UIEndlessRanking : public RankedWindow {
  public:
   void OnCreate() override {
     mode = Argument<std::string>(0, GameMode::ENDLESS);
@@ -87,6 +88,7 @@ class UIEndlessRanking : public Window {
     myRankItem = CreateWidget<UIWidgetRankingItem>(m_itemMyRank, false);
     const int season = Argument<int>(1, 0);
     ReloadForSeason(season ? season : m_currentSeasonId);
+    FollowSeason(mode);
   }
 
  private:
@@ -115,6 +117,10 @@ class UIEndlessRanking : public Window {
     myRankItem->SetVisible(mine.has_value());
   }
 
+  void ShowSeason() override {
+    m_currentSeasonId = Leaderboards().GetCurrentSeasonId(mode);
+    UpdateSeasonUIStatic();
+  }
   bool IsViewingHistorical() const { return seasonId != m_currentSeasonId; }
 
   void UpdateSeasonUIStatic() {

@@ -18,6 +18,7 @@
 #include "game/player/StageData.h"
 #include "game/screens/common/UIWidgetResItem.h"
 #include "game/screens/stages/PaidRun.h"
+#include "game/screens/stages/RankedWindow.h"
 #include "game/screens/stages/UIWidgetActivityBoxItem.h"
 
 namespace {
@@ -41,22 +42,22 @@ class UIWidgetEndlessTowerItem : public Widget {
 };
 REGISTER(Widget, UIWidgetEndlessTowerItem);
 
-class UIEndlessTowerPanel : public Window {
+class UIEndlessTowerPanel : public RankedWindow {
  public:
   void OnCreate() override {
     if (auto* joystick = JoystickControl::Instance()) joystick->CancelTouch();
     UIWidgetResItem::CreateResItem(*this, *resources, ResType::TowerTicket);
     CreateWidget<UIWidgetActivityBoxItem>(m_itemBox)->InitByMode(Tower);
     m_btnLeaderboard->GetNode().SetActive(HasRanking());
-    LoadData();
     InitActivityRes();
     OnActivityCollectResChange.Add<&UIEndlessTowerPanel::InitActivityRes>(this);
     OnActivityStateChange.Add<&UIEndlessTowerPanel::InitActivityRes>(this);
     Leaderboards().CheckPrevLeaderboardReward(Tower);
+    FollowSeason(Tower);
   }
 
  private:
-  void LoadData() {
+  void ShowSeason() override {
     const int best = Stages().maxTowerEndlessFinishWaveV2;
     const bool isSettling = ShowSettling(Tower, m_btnGoBattle->GetNode(), m_btnToBeOpened->GetNode(), *m_tmpTimeLeft);
     m_btnSweep->GetNode().SetActive(best > 0 && !isSettling);
