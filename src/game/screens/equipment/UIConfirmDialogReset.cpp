@@ -8,6 +8,7 @@
 #include "framework/Localization.h"
 #include "framework/Windows.h"
 #include "game/battle/effects/EntityParticle.h"
+#include "game/common/GameEvents.h"
 #include "game/common/ShowQuickTip.h"
 #include "game/player/BagData.h"
 #include "game/player/ResData.h"
@@ -20,6 +21,7 @@ class UIConfirmDialogReset : public Window {
 
   // Arguments: title, content, OK action, cancel action, OK text, cancel text, whether there is a cancel button, and
   // the item's running id.
+  void OnCreate() override { GameResChangeEvent.Add<&UIConfirmDialogReset::ShowPrice>(this); }
   void OnRefresh() override {
     SetText(*m_tmpTitle, 0, "UIConfirmDialog:TitleDefault");
     SetText(*m_tmpContent, 1, "UIConfirmDialog:ContentDefault");
@@ -31,9 +33,7 @@ class UIConfirmDialogReset : public Window {
     _itemId = Argument(7, 0);
     const EquipData* item = Item();
     if (!item) return Close();
-    int price = item->GetResetPrice().amount;
-    m_tmpResNumber->SetText(FormatText("X{0}", price));
-    m_tmpResNumber->SetColor(CanPay(price) ? ink : tooLittle);
+    ShowPrice();
     ShowRecycleRes(refund, m_goResContent, item->GetTotalConsumedResources());
     Animator::PlayOn(Find("center"), "Show");
   }
@@ -43,6 +43,12 @@ class UIConfirmDialogReset : public Window {
   static constexpr Color ink = Color::FromRgb(0x35214A), tooLittle = Color::FromRgb(0xC42B3F);
 
   EquipData* Item() const { return Bag().GetEquipData(_itemId); }
+  void ShowPrice() {
+    if (!Item()) return;
+    int price = Item()->GetResetPrice().amount;
+    m_tmpResNumber->SetText(FormatText("X{0}", price));
+    m_tmpResNumber->SetColor(CanPay(price) ? ink : tooLittle);
+  }
   static bool CanPay(int price) { return Resources().GetRes(ResType::ResetCoin) >= price; }
   void SetText(Label& label, size_t argument, const char* fallback) {
     std::string key = Argument<std::string>(argument, "");

@@ -5,6 +5,7 @@
 #include "engine/audio/Audio.h"
 #include "framework/Localization.h"
 #include "game/battle/effects/EntityParticle.h"
+#include "game/common/GameEvents.h"
 #include "game/common/Res.h"
 #include "game/common/ShowQuickTip.h"
 #include "game/config/Growth.h"
@@ -169,6 +170,10 @@ void UIWidgetTalent::OnCreate() {
   }
   for (int cell = 0; cell < CellsOfGrid; cell++)
     talentItems.push_back(CreateWidgetUnder<UIWidgetTalentItem>(m_itemContent));
+  GameResChangeEventByType.Add(this, [this](ResType changed) {
+    if (changed != ResType::Gene) return;
+    for (UIWidgetTalentItem* item : talentItems) item->RefreshTalentItemStatus();
+  });
   SetTalentByGridId(1);
 }
 
