@@ -53,6 +53,19 @@ TEST_F(GuideWindowTest, OnlyTheControlCanBeUsedAndEndsIt) {
   EXPECT_TRUE(CanTap(right));
 }
 
+TEST_F(GuideWindowTest, ItStaysAroundTheControlOnAScreenOfAnotherSize) {
+  EnterHub();
+  RectTransform::Of(*left).SetAnchor({{0, 0}, {0, 0}, {0, 0}});
+  RectTransform::Of(*left).SetAt({300, 300});
+  Guide(left);
+  for (const Vec2 screen : {Vec2{1440, 1080}, Vec2{2400, 1080}}) {
+    Canvas::SetScreen(screen);
+    Seconds(0.3);
+    EXPECT_FALSE(CanTap(right));
+  }
+  EXPECT_TRUE(CanTap(left));
+}
+
 TEST_F(GuideWindowTest, AControlThatCannotBeUsedNowHoldsNobody) {
   EnterHub();
   left->Get<Button>()->interactable = false;

@@ -109,15 +109,13 @@ class UIGuideWindow : public Window {
   // A control that has gone takes the highlight with it, or the player could touch nothing any more.
   void FollowTarget() {
     if (!IsTargetSeen()) return Close();
-    Rect now = targetElement->ScreenRect().Grown(padding);
-    if (now != hole) Surround(now);
+    Surround(targetElement->ScreenRect().Grown(padding));  // each may move, the control and the edges of the screen
     bool isFree = IsTargetFree();
     if (isFree == GetNode().Get<CanvasGroup>()->blocksTouches) return;
     SetGroup(isFree ? 1 : 0, isFree);
   }
 
-  void Surround(const Rect& newHole) {
-    hole = newHole;
+  void Surround(const Rect& hole) {
     Vec2 screen = GetRect().Size();
     // Whole pixels, or the seams between the panels would shine.
     auto edge = [](float at, float end) {
@@ -143,7 +141,6 @@ class UIGuideWindow : public Window {
   Cancellation showing;
   bool isShown = false;
   double lastCovered = 0;  // in real time
-  Rect hole;               // on the screen
   Bound<Image> m_imgTopPanel{this, "m_imgTopPanel"};
   Bound<Image> m_imgBottomPanel{this, "m_imgBottomPanel"};
   Bound<Image> m_imgRightPanel{this, "m_imgRightPanel"};
