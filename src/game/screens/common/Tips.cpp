@@ -28,6 +28,7 @@ REGISTER(Window, UITipPanelRoot);
 // ---- Where a tip stands
 
 void UIWidgetTipBase::OnUpdate() {
+  if (Canvas::Size() != screen) return HideTip();            // what it points at stands elsewhere now
   bool isOfOpening = std::exchange(hasJustAppeared, false);  // the tap that opened it may still count as a press
   if (isOfOpening || !Pointer::IsPressedNow()) return;
   std::vector<Node*> under;
@@ -40,7 +41,7 @@ void UIWidgetTipBase::AppearBeside(RectTransform& parent) { AppearAt(parent.Scre
 void UIWidgetTipBase::AppearAt(Rect around) {
   constexpr float ArrowLength = 45, Corner = 36, Edge = 24;  // Edge: free at the sides of the screen
   RectTransform &background = Background(), &arrow = Arrow();
-  Vec2 screen = Canvas::Size();
+  screen = Canvas::Size();
   bool isBelow = around.Center().y < screen.y / 2;
   float way = isBelow ? ArrowLength : -ArrowLength;
   GetRect().PlaceAt({around.Center().x, isBelow ? around.Bottom() : around.y});

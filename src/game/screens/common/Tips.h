@@ -1,7 +1,7 @@
 #pragma once
 // Small explanations beside what was tapped: of a link in a text, an affix, a list of rewards, a resource. There is one
 // of each kind, in a window of its own that stands while the hub or a battle does; without it a Show does nothing. The
-// next press anywhere else closes them.
+// next press anywhere else closes them, and another size of the screen.
 #include "framework/Widget.h"
 #include "game/common/ItemReward.h"
 #include "game/config/Enums.h"
@@ -21,6 +21,7 @@ class UIWidgetTipBase : public Widget {
 
  private:
   bool hasJustAppeared = false;
+  Vec2 screen;  // its size when the tip appeared
 };
 
 // The one of its kind.
