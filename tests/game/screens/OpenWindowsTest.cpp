@@ -117,12 +117,12 @@ struct OpenWindowsTest : ScreenFixture, testing::WithParamInterface<size_t> {
   }
 
   // What open windows have not noticed.
-  std::vector<std::string> Missed(const std::function<void()>& happen) {
+  std::vector<std::string> Missed(const std::function<void()>& happen, double seconds = 1.5) {
     const Look first = OpenAll();
     Seconds(1.1);
     const Look second = SeeAll();  // some things never rest
     happen();
-    Seconds(6);  // a new day is noticed within five
+    Seconds(seconds);
     const Look open = SeeAll();
     Windows::CloseAll();
     const Look fresh = OpenAll();
@@ -173,7 +173,8 @@ TEST_P(OpenWindowsTest, TellTheTruth) {
   EXPECT_THAT(Missed([] { FillPurse(0); }), IsEmpty());
   EXPECT_THAT(Missed(BuyAll), IsEmpty());
   EXPECT_THAT(Missed([] { EndRankingIn(0); }), IsEmpty());
+  constexpr double UntilNoticed = 6;  // that a new day has begun
   for (PlayerMonthlyCardInfo& card : Profile().monthlyCardData.ActiveCards) card.ExpireDate = "2026-01-09";
-  EXPECT_THAT(Missed([] { Calendar::Skip({12 * TimeSpan::PerHour}); }), IsEmpty());
+  EXPECT_THAT(Missed([] { Calendar::Skip({12 * TimeSpan::PerHour}); }, UntilNoticed), IsEmpty());
 }
 }  // namespace
