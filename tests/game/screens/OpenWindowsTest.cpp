@@ -15,8 +15,8 @@
 #include "ui/Toggle.h"
 
 namespace {
-// What may differ: times that are told once, the resources as they were when their bag was opened, marks, lessons.
-const std::regex ByDesign("(Time|CountDown|RefreshTip|OnlyDay)\\d+$|^UIResPackPanel|Red|goTip|^UIGuideWindow");
+// What may differ: times that are told once, the resources as they were when their bag was opened, lessons.
+const std::regex ByDesign("(Time|CountDown|RefreshTip|OnlyDay)\\d+$|^UIResPackPanel|^UIGuideWindow");
 
 // What is seen of each node of a window, by its path; nodes of one name are numbered.
 using Look = std::map<std::string, std::string>;
