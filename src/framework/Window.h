@@ -15,6 +15,7 @@ struct WindowSettings {
   float closeDelay = 10;     // seconds of real time from Hide to the end of the hidden window
   const char* layout = "";   // name of the layout; "" is the name of the class
   bool blocksInput = false;  // takes all touches from the call that opens it on, before its layout stands
+  bool stopsGame = false;    // from that call on, until it is hidden or gone
   std::string LayoutOf(const std::string& className) const { return *layout ? layout : className; }
 };
 

@@ -17,6 +17,7 @@ struct WindowStack {
   std::vector<Request> requests;
   std::vector<Ref<Window>> windows;
   Ref<Node> veil;  // takes the touches for a blocking window that is still to come
+  bool isGameStopped = false;
   bool isClosingAll = false;
 
   auto FindRequest(const WindowClass& which) {
@@ -38,6 +39,15 @@ struct WindowStack {
     }
   }
 
+  // The game goes on when the last of those that stop it has left, in whatever order they came.
+  void UpdatePause() {
+    auto stops = [](const WindowClass& which) { return which.traits.settings.stopsGame; };
+    const bool isWanted =
+        std::ranges::any_of(requests, [&](Request& r) { return stops(*r.which); }) ||
+        std::ranges::any_of(windows, [&](Ref<Window>& w) { return w && !w->isHidden && stops(*w->description); });
+    if (std::exchange(isGameStopped, isWanted) != isWanted) Time.paused = isWanted;
+  }
+
   bool IsComing(const WindowClass& which) {
     Window* window = Find(which);
     return window ? !window->isPrepared : FindRequest(which) != requests.end();
@@ -46,6 +56,7 @@ struct WindowStack {
   void Reopen(Window& window, WindowArguments arguments) {
     window.arguments = std::move(arguments);
     window.isHidden = false;
+    UpdatePause();
     RaiseToTop(window);
     if (!window.isPrepared) return;  // it opens itself while it is created: OnRefresh is still to come
     UpdateVisibility();              // first: an animation that OnRefresh starts needs a visible node
@@ -91,6 +102,7 @@ struct WindowStack {
     Canvas::FadeOut(window.GetRect());
     window.isHidden = true;
     window.closeTime = Time.real + window.description->traits.settings.closeDelay;
+    UpdatePause();
     UpdateVisibility();
   }
 
@@ -114,6 +126,7 @@ WindowStack stack;
 
 void Window::Ended() {
   Canvas::FadeOut(GetRect());
+  stack.UpdatePause();
   stack.UpdateVisibility();
 }
 
@@ -133,6 +146,7 @@ void Windows::Open(const WindowClass& which, WindowArguments arguments) {
   else
     stack.requests.push_back({&which, std::move(arguments)});
   stack.UpdateVeil();
+  stack.UpdatePause();
 }
 
 Task<Window*> Windows::OpenAndWait(const WindowClass& which, WindowArguments arguments) {
@@ -156,6 +170,7 @@ bool Windows::IsOpen(const WindowClass& which) {
 void Windows::Close(const WindowClass& which) {
   if (auto request = stack.FindRequest(which); request != stack.requests.end()) stack.requests.erase(request);
   stack.UpdateVeil();
+  stack.UpdatePause();
   if (Window* window = stack.Find(which)) window->Close();
 }
 
@@ -174,6 +189,7 @@ void Windows::CloseAll() {
   stack.isClosingAll = true;
   stack.requests.clear();
   stack.UpdateVeil();
+  stack.UpdatePause();
   while (!stack.windows.empty()) {
     Ref<Window> top = stack.windows.back();
     stack.windows.pop_back();

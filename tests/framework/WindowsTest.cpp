@@ -69,10 +69,16 @@ class UIWait : public Telling<Window> {
 };
 REGISTER(Window, UIWait);
 
+class UIStop : public Window {
+ public:
+  static constexpr WindowSettings Settings{.layout = "UIPlain", .stopsGame = true};
+};
+REGISTER(Window, UIStop);
+
 // Does in OnCreate what its first argument says.
 class UIOdd : public Telling<Window> {
  public:
-  static constexpr WindowSettings Settings{.layout = "UIPlain"};
+  static constexpr WindowSettings Settings{.layout = "UIPlain", .stopsGame = true};
   void OnCreate() override {
     Tell("c");
     if (Argument<std::string>(0, "") == "close") Close();
@@ -249,6 +255,34 @@ TEST_F(WindowsTest, ABlockingWindowTakesTouchesFromTheCallOn) {
   EXPECT_EQ(Pointer::Tap(plain->m_btnOk->GetNode()), "");
   Frames();
   EXPECT_EQ(Windows::Find<UIWait>(), nullptr);
+}
+
+TEST_F(WindowsTest, TheGameStandsStillUntilTheLastWindowThatStopsItHasLeft) {
+  struct {
+    const char* how;
+    void (*leave)();
+  } cases[] = {{"closed", [] { Windows::Close<UIStop>(); }},
+               {"hidden", [] { Windows::Hide<UIStop>(); }},
+               {"all closed", [] { Windows::CloseAll(); }},
+               {"its node is gone", [] { Windows::Find<UIStop>()->GetNode().Destroy(); }}};
+  for (const auto& [how, leave] : cases) {
+    Windows::Open<UIStop>();
+    EXPECT_TRUE(Time.paused) << how;  // from the call on
+    Frames();
+    Windows::Open<UIOdd>();
+    Frames();
+    Windows::Close<UIOdd>();
+    EXPECT_TRUE(Time.paused) << how;
+    leave();
+    EXPECT_FALSE(Time.paused) << how;
+  }
+  Windows::Open<UIStop>();  // while it is hidden
+  EXPECT_TRUE(Time.paused);
+  Windows::Close<UIStop>();
+  Windows::Open<UIOdd>("fail");
+  EXPECT_TRUE(Time.paused);
+  Frames();
+  EXPECT_FALSE(Time.paused);
 }
 
 TEST_F(WindowsTest, ControlsReachTheirHandlers) {

@@ -34,10 +34,7 @@ std::string HubScene() {
 }
 }  // namespace
 
-void OnLoadingProcedure::OnEnter(ProcedureMachine&) {
-  Time.paused = false;  // a battle that was left in its pause must not hold up the waits below
-  OnLoading();
-}
+void OnLoadingProcedure::OnEnter(ProcedureMachine&) { OnLoading(); }
 
 void OnLoadingProcedure::OnLeave(ProcedureMachine& machine, bool) {
   Windows::Close("UILoading");

@@ -35,9 +35,9 @@ TEST_F(BattleEndTest, FindsAreThePlayersOnceAndTheWayHomeOpens) {
   Tap("UIPackUpPanel/safeTop/ContinueRoot/m_btnContinue");
   Seconds(0.1);
   EXPECT_EQ(ways, 1);
-  EXPECT_FALSE(Time.paused);
 
   Windows::Close("UIPackUpPanel");
+  EXPECT_FALSE(Time.paused);
   Windows::Show("UIPackUpPanel");
   Seconds(0.1);
   EXPECT_EQ(bag.equipDataList.size(), before + 2);
@@ -50,13 +50,24 @@ TEST_F(BattleEndTest, WhoGivesUpLosesOnceAndTimeGoesOn) {
   Seconds(0.5);
   EXPECT_TRUE(Time.paused);
   Tap("UIBattlePausePanel/ani/giveUp_button/m_btnGiveUp");
-  EXPECT_NE(Pointer::Tap(At("UIBattlePausePanel/ani/giveUp_button/m_btnGiveUp")), "");
+  EXPECT_EQ(World::Find("UIBattlePausePanel"), nullptr);
   Seconds(0.1);
   EXPECT_FALSE(Time.paused);
   EXPECT_TRUE(Run().IsBattleFinish && !Run().IsGameWin);
   EXPECT_FALSE(control->baseCamp);  // the lamp goes out
   Seconds(4);
   EXPECT_TRUE(IsOpen("UIGameoverPanel"));
+}
+
+TEST_F(BattleEndTest, WhoWantsToPauseAgainAtOnceCan) {
+  Windows::Show("UIBattlePausePanel");
+  Seconds(0.5);
+  Tap("UIBattlePausePanel/ani/resumeGame_button/m_btnResume");
+  EXPECT_FALSE(Time.paused);
+  Tap("UIExperienceBar/safeTop/m_btnPause");
+  Seconds(1);
+  EXPECT_TRUE(IsOpen("UIBattlePausePanel"));
+  EXPECT_TRUE(Time.paused);
 }
 
 // Stage 1-2 asks for a win, a bow, and that no tower is lost.

@@ -46,7 +46,6 @@ TEST_F(RewardVideoBtnTest, ATicketStandsInForTheVideo) {
 
 TEST_F(RewardVideoBtnTest, OnlyAVideoWatchedToTheEndIsRewarded) {
   RewardVideoBtn& button = Make("cardRefresh");
-  Time.paused = true;  // card windows stop the battle
   Click(button);
   Tap(Prompt + "WatchAdvertisements");  // the box is no part of the backdrop that closes
   ASSERT_TRUE(IsOpen("UIShowAdPanel"));
@@ -58,9 +57,9 @@ TEST_F(RewardVideoBtnTest, OnlyAVideoWatchedToTheEndIsRewarded) {
   EXPECT_TRUE(IsOpen("UIShowAdPanel"));
 
   Tap(Prompt + "WatchAdvertisements/m_btnWatchVideo");
-  EXPECT_EQ(Time.speed, 0);
+  EXPECT_TRUE(Time.paused);
   Seconds(6);
-  EXPECT_EQ(Time.speed, 1);
+  EXPECT_FALSE(Time.paused);
   EXPECT_EQ(rewards, 1);
   EXPECT_EQ(UsesOf("cardRefresh"), 1);
   EXPECT_FALSE(IsOpen("UIShowAdPanel"));

@@ -4,7 +4,6 @@
 
 #include "base/Format.h"
 #include "base/Random.h"
-#include "base/Time.h"
 #include "engine/World.h"
 #include "engine/audio/Audio.h"
 #include "framework/Windows.h"
@@ -211,7 +210,6 @@ Task<> BattleControl::TriggerGuideChooseLater() {
   GuideHelper::HasTriggered = true;
   co_await Delay(10);
   if (Run().IsBattleFinish) co_return;
-  Time.paused = true;
   Windows::Show("UIStageGuideChoosePanel");
 }
 
@@ -226,7 +224,6 @@ void BattleControl::EndWave() {
     ::BattleWaveEnd.Send();
     DelayShowLevelStart();
   } else if (GuideHelper::IsActive) {
-    Time.paused = true;
     Run().IsGuideStageFinish = true;
     Windows::Show("UIStageGuideFinishPanel");
   } else {

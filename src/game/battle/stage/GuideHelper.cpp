@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "base/Time.h"
 #include "engine/World.h"
 #include "game/battle/actors/TestPlayer.h"
 #include "game/battle/stage/BattleControl.h"
@@ -64,7 +63,6 @@ static Task<> WinLater(BattleControl& battle) {
 }
 
 void GuideHelper::OnGuideFinishConfirmed() {
-  Time.paused = false;
   BattleControl* battle = BattleControl::Instance.Get();
   if (!battle) return;
   if (TestPlayer* hero = Hero()) {

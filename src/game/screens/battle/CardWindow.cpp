@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "base/Time.h"
 #include "engine/World.h"
 #include "engine/animation/Animator.h"
 #include "framework/Localization.h"
@@ -31,20 +30,9 @@ class PressRelay : public CanvasPart {
 REGISTER(Component, PressRelay);
 }  // namespace
 
-bool IsHeldStill(const std::string& except) {
-  static constexpr const char* windows[] = {
-      "UICardChoose",    "UISkillCardChoose", "UIContractCardChoose",    "UIBattlePausePanel",
-      "UIGameoverPanel", "UIPackUpPanel",     "UIStageGuideChoosePanel", "UIStageGuideFinishPanel"};
-  return std::ranges::any_of(windows, [&](const char* name) {
-    const WindowClass* window = WindowClass::Find(name);
-    return window && name != except && Windows::IsOpen(*window);
-  });
-}
-
 // ---- The window
 
 void CardWindow::OnCreate() {
-  Time.paused = true;
   freeRefreshCount = Run().OnceFreeRefreshCount;
   InitCard();
   UpdateRefreshBtn();
@@ -53,10 +41,7 @@ void CardWindow::OnCreate() {
   InitRewardVideo();
 }
 
-void CardWindow::OnDestroy() {
-  Time.paused = IsHeldStill(ClassName());
-  ShowContractActive();
-}
+void CardWindow::OnDestroy() { ShowContractActive(); }
 
 // Without a card there is nothing to wait for.
 void CardWindow::InitCard() {

@@ -8,12 +8,9 @@
 class BattleEntityPlaceHolder;
 class UIWidgetContractShow;
 
-// Pause is a flag: a window that ends lets the game go on only when no other one holds it still.
-bool IsHeldStill(const std::string& except);
-
 class CardWindow : public Window {
  public:
-  static constexpr WindowSettings Settings{.closeDelay = 0.4f};  // the cards leave so long
+  static constexpr WindowSettings Settings{.closeDelay = 0.4f, .stopsGame = true};  // the cards leave so long
   void OnCreate() override;
   void OnDestroy() override;
 

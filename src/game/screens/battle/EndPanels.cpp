@@ -11,7 +11,6 @@
 #include "game/common/GameUtil.h"
 #include "game/player/GachaSystemData.h"
 #include "game/player/GameUnlockData.h"
-#include "game/screens/battle/CardWindow.h"
 
 namespace {
 // Leads to the loot by itself.
@@ -56,10 +55,9 @@ REGISTER(Window, UIGameLoseCountdown);
 // How far the evening came.
 class UIGamewinPanel : public Window {
  public:
-  static constexpr WindowSettings Settings{.closeDelay = 1};
+  static constexpr WindowSettings Settings{.closeDelay = 1, .stopsGame = true};
   void OnCreate() override {
     const BattleRunData& run = Run();
-    Time.paused = true;
     m_textWaves->SetText(std::to_string(run.CurrentWave));
     m_textHeroLevel->SetText(std::to_string(run.CurrentHeroLevel));
     m_textBaseLevel->SetText(std::to_string(run.CurrentCampLevel));
@@ -79,9 +77,8 @@ REGISTER(Window, UIGamewinPanel);
 
 class UIGameoverPanel : public Window {
  public:
-  static constexpr WindowSettings Settings{.closeDelay = 1};
+  static constexpr WindowSettings Settings{.closeDelay = 1, .stopsGame = true};
   void OnCreate() override {
-    Time.paused = true;
     // Newcomers overlook the well, and without its pieces lose 1-3 again and again.
     const bool isWishFree = Unlocks().IsUseUnlock("gachaSystem") && Gacha().CheckCanFreeDraw(false);
     words->SetText(Localization::GetString(isWishFree ? "UIGameoverPanel:FreeWish" : "UIGameoverPanel:Words"));
@@ -100,28 +97,20 @@ REGISTER(Window, UIGameoverPanel);
 
 class UIBattlePausePanel : public Window {
  public:
-  static constexpr WindowSettings Settings{.closeDelay = 0.5f};
-  void OnCreate() override { Time.paused = true; }
-  // While it leaves it still counts as open: a choice that was made meanwhile has found the game held still.
-  void OnDestroy() override { Time.paused = IsHeldStill(ClassName()); }
+  static constexpr WindowSettings Settings{.closeDelay = 0.5f, .stopsGame = true};
+  void OnRefresh() override { Animator::PlayOn(&GetNode(), "Show"); }
 
  private:
   void OnClickResumeBtn() {
-    if (Util::GameUtil::CanClick("OnClickResumeBtn")) Hide();
+    if (Util::GameUtil::CanClick("OnClickResumeBtn")) Windows::Hide<UIBattlePausePanel>();
   }
   void OnClickGiveUpBtn() {
     if (!Util::GameUtil::CanClick("OnClickGiveUpBtn")) return;
-    Hide();
+    Windows::Hide<UIBattlePausePanel>();
     if (!BattleControl::Instance) return;
     BattleControl& battle = *BattleControl::Instance;
     battle.BattleLose();
     if (battle.baseCamp) battle.baseCamp->DirectDead();  // nobody is told that a lamp is out while it still burns
-  }
-  Task<> Hide() {
-    Time.paused = IsHeldStill(ClassName());
-    Animator::PlayOn(&GetNode(), "Hide");
-    co_await DelayReal(Settings.closeDelay);
-    Close();
   }
   // The layout does not show these two.
   void OnClickStatusBtn() {}

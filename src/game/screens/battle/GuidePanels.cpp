@@ -1,5 +1,4 @@
 // The helper of the very first battle: who shall it be, and his good-bye.
-#include "base/Time.h"
 #include "engine/Content.h"
 #include "framework/Windows.h"
 #include "game/battle/stage/GuideHelper.h"
@@ -8,6 +7,7 @@ namespace {
 // The helpers stand somewhere below the world while a window shows their pictures.
 class GuidePanel : public Window {
  public:
+  static constexpr WindowSettings Settings{.stopsGame = true};
   void OnCreate() override { portraits = Content::Spawn("GuidePortraits"); }
   void OnDestroy() override {
     if (portraits) portraits->Destroy();
@@ -24,7 +24,6 @@ class UIStageGuideChoosePanel : public GuidePanel {
   Task<> Choose(int id) {
     co_await NextFrame();
     GuideHelper::ApplyGuideConfig(id);
-    Time.paused = false;
     Close();
   }
 

@@ -1,6 +1,5 @@
 // The last screen of every battle, won or lost. What was found is in the bag before anything of it is shown: pieces of
 // equipment turn over one after the other, resources stand beside them.
-#include "base/Time.h"
 #include "engine/animation/Animator.h"
 #include "framework/Localization.h"
 #include "framework/Windows.h"
@@ -66,8 +65,9 @@ REGISTER(Widget, UIWidgetPickupRes);
 
 class UIPackUpPanel : public Window {
  public:
+  static constexpr WindowSettings Settings{.stopsGame = true};
+
   void OnCreate() override {
-    Time.paused = true;
     const BattleControl::Loot loot =
         BattleControl::Instance ? BattleControl::Instance->TakeLoot() : BattleControl::Loot{};
     for (const auto& [id, amount] : loot.resources)
@@ -105,7 +105,6 @@ class UIPackUpPanel : public Window {
   }
   void OnClickContinueBtn() {
     if (!Util::GameUtil::CanClick("OnClickContinueBtn")) return;
-    Time.paused = false;
     IBattleLogicEvent::BackToMainMap.Send();
   }
 

@@ -11,12 +11,9 @@
 namespace {
 class UIAdvertisement : public Window {
  public:
-  static constexpr WindowSettings Settings{.layer = CanvasLayer::System, .blocksInput = true};
+  static constexpr WindowSettings Settings{.layer = CanvasLayer::System, .blocksInput = true, .stopsGame = true};
 
-  void OnCreate() override {
-    speed = std::exchange(Time.speed, 0);
-    Audio::SetVolume(Audio::Group::All, 0);
-  }
+  void OnCreate() override { Audio::SetVolume(Audio::Group::All, 0); }
   void OnRefresh() override {
     completed = Argument<Completed>(1, {});
     secondsLeft = Length;
@@ -26,10 +23,7 @@ class UIAdvertisement : public Window {
     if (secondsLeft <= 0) return End(true);
     m_tmpTime->SetText(FormatText(Localization::GetString("UIAdvertisement:TimeLeft"), CeilToInt(secondsLeft)));
   }
-  void OnDestroy() override {
-    Time.speed = speed;
-    Audio::SetVolume(Audio::Group::All, 1);
-  }
+  void OnDestroy() override { Audio::SetVolume(Audio::Group::All, 1); }
 
  private:
   static constexpr float Length = 5;  // seconds of real time
@@ -43,7 +37,7 @@ class UIAdvertisement : public Window {
   }
 
   Completed completed;
-  float secondsLeft = 0, speed = 1;
+  float secondsLeft = 0;
   Bound<Label> m_tmpTime{this, "area/time/m_tmpTime"};
   Bound<Button> m_btnClose{this, "area/m_btnClose", &UIAdvertisement::OnClickCloseBtn};
 };
