@@ -139,9 +139,11 @@ Vec2 WayOfKeys() {
 
 void JoystickControl::Update() {
   const Vec2 way = WayOfKeys();
+  // Under a window they push nothing. A key that is still down when it has gone begins then.
+  if (wayOfKeys != Vec2{} && !IsDrag() && IsCovered()) wayOfKeys = {};
   if (way == wayOfKeys) return;
   const bool begins = wayOfKeys == Vec2{};
-  if (begins && IsCovered()) return;  // a key that is still down when the window has gone begins then
+  if (begins && IsCovered()) return;
   wayOfKeys = way;
   const Vec2 corner{300, Canvas::Size().y - 230};
   const Touch touch{KeysFinger, corner + way * static_cast<float>(MovementRange), corner, {}};

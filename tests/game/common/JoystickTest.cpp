@@ -78,7 +78,10 @@ TEST_F(JoystickTest, KeysPushItWhereAFingerCould) {
   Node* window = World::Create("window", &Canvas::LayerNode(CanvasLayer::UI));
   window->Add<TouchArea>();
   EXPECT_EQ(after([] { Keyboard::Press("Down"); }), Vec2{});
-  EXPECT_EQ(after([&] { window->SetActive(false); }), (Vec2{0, -1}));  // still held when the window has gone
+  EXPECT_EQ(after([&] { window->SetActive(false); }), (Vec2{0, -1}));   // still held when the window has gone
+  auto cover = [&] { window->SetActive(true), stick->CancelTouch(); };  // as the island does
+  EXPECT_EQ(after(cover), Vec2{});
+  EXPECT_EQ(after([&] { window->SetActive(false); }), (Vec2{0, -1}));
 }
 
 TEST_F(JoystickTest, ACancelledTouchSteersNoMoreUntilTheNextOne) {
