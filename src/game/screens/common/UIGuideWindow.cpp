@@ -24,11 +24,10 @@ class UIGuideWindow : public Window {
 
   void OnRefresh() override {
     Release();
-    targetElement = Argument<Ref<RectTransform>>(0, {});
-    if (!targetElement) {
-      Log::Error("UIGuideWindow: targetElement is null.");
-      return Close();
-    }
+    const auto target = Argument<Ref<RectTransform>>(0);
+    if (!target) Log::Error("UIGuideWindow: targetElement is null.");
+    targetElement = target.value_or(nullptr);
+    if (!targetElement) return Close();  // its window may have closed since it was asked for
     std::string tip = Argument<std::string>(3, "");
     m_goTip->SetActive(!tip.empty());
     m_tmpGuideTip->SetText(tip);
