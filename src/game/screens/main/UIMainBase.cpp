@@ -107,11 +107,13 @@ class UIMainBase : public Window {
     return "";
   }
   // Nothing is saved while a lesson is half done. Who stands on the island again, for longer than one window takes to
-  // follow another, has left it.
+  // follow another, has left it; and so has who is in some other window, where nothing is highlighted any more.
   void WatchTutorial() {
-    constexpr double Patience = 1;  // seconds of real time
+    constexpr double Patience = 1, LongestStep = 10;  // seconds of real time
     if (GameSaveStore::IsAllowSave || !Pointer::CanTap(m_btnSet->GetNode())) lastLessonTime = Time.real;
-    if (Time.real - lastLessonTime > Patience) Tutorial().StartTutorialCheck();
+    if (GameSaveStore::IsAllowSave || Windows::IsOpen(Windows::Named("UIGuideWindow"))) lastHighlightTime = Time.real;
+    if (Time.real - lastLessonTime > Patience || Time.real - lastHighlightTime > LongestStep)
+      Tutorial().StartTutorialCheck();
   }
 
   void CreateMainFeatures() {
@@ -153,7 +155,7 @@ class UIMainBase : public Window {
   }
   void OnClickSetBtn() { Windows::Show("UISettingPanel"); }
 
-  double lastDragTime = 0, lastLessonTime = 0;  // in Time.real
+  double lastDragTime = 0, lastLessonTime = 0, lastHighlightTime = 0;  // in Time.real
   bool isShowStart = false;
   Bound<Button> m_btnSet{this, "m_btnSet", &UIMainBase::OnClickSetBtn};
   Bound<Node> m_itemTask{this, "topLeft/m_itemTask"};
