@@ -44,6 +44,13 @@ TEST_F(RewardVideoBtnTest, ATicketStandsInForTheVideo) {
   EXPECT_TRUE(IsOpen("UIShowAdPanel"));
 }
 
+TEST_F(RewardVideoBtnTest, AnotherFingerTapsNothingOnceItAsks) {
+  RewardVideoBtn &button = Make("cardRefresh"), &other = Make("draw_wish", 300);
+  EXPECT_TRUE(Pointer::CanTap(other.GetNode()));
+  EXPECT_EQ(Pointer::Tap(button.GetNode()), "");
+  EXPECT_FALSE(Pointer::CanTap(other.GetNode()));  // in the same frame
+}
+
 TEST_F(RewardVideoBtnTest, OnlyAVideoWatchedToTheEndIsRewarded) {
   RewardVideoBtn& button = Make("cardRefresh");
   Click(button);

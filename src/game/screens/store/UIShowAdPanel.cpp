@@ -11,6 +11,8 @@
 namespace {
 class UIShowAdPanel : public Window {
  public:
+  static constexpr WindowSettings Settings{.blocksInput = true};  // the card to be exchanged must not be taken
+
   void OnCreate() override {
     _videoKey = Argument<std::string>(0, "");
     _onSuccess = Argument<std::function<void()>>(1, {});
