@@ -141,6 +141,11 @@ TEST_F(WaysTest, ChestsOfADreamOpenOnceAndGiveTheirMarbles) {
   EXPECT_TRUE(Shows(List + "1/m_goRedDot"));  // the first clear is still waiting
   At(List + "1/m_goBoxGrp/m_goGet/m_btnGet").Get<Button>()->Click();
   EXPECT_FALSE(Shows(List + "1/m_goRedDot"));
+
+  EXPECT_TRUE(Shows("UITipPanelRoot/UIWidgetRewardsTip"));  // nobody has pressed anywhere since
+  Windows::Close("UIEndlessLevelChoosePanel");
+  RunFrames(2);
+  EXPECT_FALSE(Shows("UITipPanelRoot/UIWidgetRewardsTip"));
 }
 
 TEST_F(WaysTest, UnderTheBedOnlyWhatWasReachedIsOpen) {

@@ -29,6 +29,8 @@ REGISTER(Window, UITipPanelRoot);
 
 void UIWidgetTipBase::OnUpdate() {
   if (Canvas::Size() != screen) return HideTip();            // what it points at stands elsewhere now
+  // Windows also go without a press: that of a stage when the hero leaves it.
+  if (explained && !(*explained && (*explained)->GetNode().IsActiveInTree())) return HideTip();
   bool isOfOpening = std::exchange(hasJustAppeared, false);  // the tap that opened it may still count as a press
   if (isOfOpening || !Pointer::IsPressedNow()) return;
   std::vector<Node*> under;
@@ -36,7 +38,10 @@ void UIWidgetTipBase::OnUpdate() {
   if (std::ranges::none_of(under, [this](Node* node) { return node->IsAtOrBelow(GetNode()); })) HideTip();
 }
 
-void UIWidgetTipBase::AppearBeside(RectTransform& parent) { AppearAt(parent.ScreenRect()); }
+void UIWidgetTipBase::AppearBeside(RectTransform& parent) {
+  AppearAt(parent.ScreenRect());
+  explained = &parent;
+}
 
 void UIWidgetTipBase::AppearAt(Rect around) {
   constexpr float ArrowLength = 45, Corner = 36, Edge = 24;  // Edge: free at the sides of the screen
@@ -50,6 +55,7 @@ void UIWidgetTipBase::AppearAt(Rect around) {
   background.SetPivot({0.5f, isBelow ? 0.f : 1.f});
   background.SetAt({0, way});
   SetVisible(true);
+  explained.reset();
   hasJustAppeared = true;
 
   Rect box = background.ScreenRect();

@@ -1,7 +1,9 @@
 #pragma once
 // Small explanations beside what was tapped: of a link in a text, an affix, a list of rewards, a resource. There is one
 // of each kind, in a window of its own that stands while the hub or a battle does; without it a Show does nothing. The
-// next press anywhere else closes them, and another size of the screen.
+// next press anywhere else closes them, and so does another size of the screen, or the end of what they explain.
+#include <optional>
+
 #include "framework/Widget.h"
 #include "game/common/ItemReward.h"
 #include "game/config/Enums.h"
@@ -20,6 +22,7 @@ class UIWidgetTipBase : public Widget {
   virtual RectTransform& Arrow() = 0;
 
  private:
+  std::optional<Ref<RectTransform>> explained;  // none beside a finger
   bool hasJustAppeared = false;
   Vec2 screen;  // its size when the tip appeared
 };
