@@ -57,13 +57,6 @@ Json ReadObject(const std::string& text) {  // null when it is none
 // An answer that names no error has none: the code is used up then, and its goods must arrive.
 int ErrorOf(const Json& body) { return body["error"].IsNull() ? 0 : body.Get("error", -1); }
 
-// Whoever asked has put the gift into the profile by the next frame.
-Task<> ForgetWhenSaved(std::string nonceKey) {
-  co_await NextFrame();
-  co_await GameSaveStore::UntilSaved();
-  NativeKeyValueStore::DeleteKey(nonceKey);
-}
-
 // In the words of the service where it has some.
 std::string WhyNoGift(const HttpAnswer& answer, const Json& body) {
   const bool isRead = body.As<Json::Object>();
@@ -79,10 +72,16 @@ std::string WhyNoGift(const HttpAnswer& answer, const Json& body) {
                      answer.body.empty() ? "" : ". Non-JSON error response: ", answer.body);
 }
 
-bool IsKnown(const RedeemedItemInfo& item) {
-  int id = 0;
-  std::from_chars(item.Name.data(), item.Name.data() + item.Name.size(), id);
-  return Tables::TbItemBaseInfo.GetOrDefault(id);
+// With things that only a newer version knows, or with nothing that can be read.
+bool IsForLater(const std::vector<RedeemedItemInfo>& gift) {
+  bool isKnown = false;
+  for (const RedeemedItemInfo& item : gift) {
+    int id = 0;
+    std::from_chars(item.Name.data(), item.Name.data() + item.Name.size(), id);
+    if (id && !Tables::TbItemBaseInfo.GetOrDefault(id)) return true;
+    isKnown |= id != 0;
+  }
+  return !isKnown;
 }
 
 GiftRedemptionResult ReadGift(const HttpAnswer& answer, const Json& body) {
@@ -92,8 +91,8 @@ GiftRedemptionResult ReadGift(const HttpAnswer& answer, const Json& body) {
   if (result.IsSuccess)
     for (const Json& item : std::as_const(body)["content_obj"].Items())
       result.RedeemedItems.push_back({item.Get("name", ""), item.Get("number", 0)});
-  // A gift of things that only a newer version knows waits there: the service repeats its answer.
-  if (result.IsSuccess && std::ranges::none_of(result.RedeemedItems, IsKnown))
+  // It waits there whole: the service repeats its answer.
+  if (result.IsSuccess && IsForLater(result.RedeemedItems))
     return {.Message = "当前使用的版本过低，请下载安装最新版本"};
   return result;
 }
@@ -146,11 +145,10 @@ Task<GiftRedemptionResult> TapSDKManager::RedeemGiftCodeAsync(std::string giftCo
   if (!ChannelUtils::IsSafe(channel.giftCodeBaseUrl))
     co_return GiftRedemptionResult{.Message = "Only https is allowed: " + channel.giftCodeBaseUrl};
   const int64_t timestamp = Util::DateUtils::GetUTCTimeSeconds();
-  // Asked again under the same nonce, the service repeats an answer that got lost instead of calling the code used.
-  const std::string nonceKey = "gift_nonce_" + characterId + "_" + giftCode;
-  const std::string nonce = NativeKeyValueStore::GetString(nonceKey, Crypto::GuidDigits().substr(0, 8));
-  NativeKeyValueStore::SetString(nonceKey, nonce);
-  NativeKeyValueStore::Save();
+  // The service repeats its answer to a nonce that it knows, and calls the code used for any other. So all devices of
+  // the player ask under the same one: the answer may have got lost, or the game that had the gift.
+  const std::string nonce = Crypto::Hex(Crypto::Sha1(characterId + giftCode)).substr(0, 8);
+  const std::string number = "gift-" + giftCode;
   Json request;
   request["client_id"] = channel.storeClientId;
   request["gift_code"] = std::move(giftCode);
@@ -164,8 +162,7 @@ Task<GiftRedemptionResult> TapSDKManager::RedeemGiftCodeAsync(std::string giftCo
                                          .body = request.Write(),
                                          .longestAnswer = 1 << 20});
   GiftRedemptionResult result = ReadGift(answer, ReadObject(answer.body));
-  if (result.IsSuccess) ForgetWhenSaved(nonceKey);  // who refuses now may have given it before
-  result.Number = "gift-" + nonce;
+  result.Number = number;
   co_return result;
 }
 

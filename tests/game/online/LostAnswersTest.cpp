@@ -1,4 +1,6 @@
 // What the server has given must reach the player, also when its answer got lost on the way.
+#include <set>
+
 #include "engine/Content.h"
 #include "game/common/StorePlatform.h"
 #include "game/online/ChannelUtils.h"
@@ -73,40 +75,34 @@ TEST_F(LostAnswersTest, ASeasonIsClaimedWhenTheFileKnowsOfIt) {
   EXPECT_EQ(Wallet().GetRes(ResType::GotchaCoin), tokens + 800);
 }
 
-TEST_F(LostAnswersTest, AGiftIsAskedForAgainUnderTheSameNonce) {
-  std::vector<std::string> nonces;
-  answer = [&nonces](const std::string& request) -> std::string {
-    nonces.push_back(request.substr(request.find("nonce_str"), 21));
-    if (nonces.size() == 1) return "<html>Welcome to the hotel";
-    if (nonces.size() == 2) return R"({"code":1,"error":"The server has a problem."})";
-    return R"({"success":true,"error":0,"content_obj":[{"name":"1000003","number":5}]})";
-  };
+// The service repeats its answer to a nonce that it knows, and calls the code used for any other.
+TEST_F(LostAnswersTest, EachDeviceAsksForAGiftUnderTheSameNonce) {
+  std::set<std::string> nonces, numbers;
   std::vector<bool> successes;
-  for (int i = 0; i < 4; i++) {
+  const char* answers[] = {"<html>Welcome to the hotel", R"({"code":1,"error":"The server has a problem."})",
+                           R"({"success":true,"error":0,"content_obj":[{"name":"1000003","number":5}]})"};
+  for (const char* body : answers) {
+    answer = [&nonces, body](const std::string& request) {
+      nonces.insert(request.substr(request.find("nonce_str"), 21));
+      return body;
+    };
     auto gift = TapSDKManager::Instance().RedeemGiftCodeAsync("DUSK24", "anna");
     Settle();
     successes.push_back(gift.await_resume().IsSuccess);
+    numbers.insert(gift.await_resume().Number);
+    Preferences.DeleteAll();
   }
-  EXPECT_EQ(successes, (std::vector{false, false, true, true}));
-  EXPECT_EQ(nonces.at(0), nonces.at(1));
-  EXPECT_EQ(nonces.at(1), nonces.at(2));
-  EXPECT_NE(nonces.at(2), nonces.at(3));
-}
-
-// Whoever is killed before the file has the gift must be able to ask once more.
-TEST_F(LostAnswersTest, TheNonceStaysUntilTheGiftIsSaved) {
-  answer = [](const std::string&) { return R"({"success":true,"content_obj":[{"name":"1000003","number":5}]})"; };
-  auto gift = TapSDKManager::Instance().RedeemGiftCodeAsync("DUSK24", "anna");
-  while (!gift.IsDone()) RunFrames();
-  EXPECT_TRUE(Preferences.Has("gift_nonce_anna_DUSK24"));
-  Settle();
-  EXPECT_FALSE(Preferences.Has("gift_nonce_anna_DUSK24"));
+  EXPECT_EQ(successes, (std::vector{false, false, true}));
+  EXPECT_EQ(nonces.size(), 1u);
+  EXPECT_EQ(numbers.size(), 1u);
 }
 
 TEST_F(LostAnswersTest, AGiftSaysWhetherItCame) {
   const std::tuple<std::string, bool, std::string> cases[] = {
       {R"({"success":true,"content_obj":[{"name":"1000003","number":5}]})", true, ""},
       {R"({"success":true,"content_obj":[{"name":"1999999","number":5}]})", false,
+       "当前使用的版本过低，请下载安装最新版本"},
+      {R"({"success":true,"content_obj":[{"name":"1000003","number":5},{"name":"1999999","number":5}]})", false,
        "当前使用的版本过低，请下载安装最新版本"},
       {R"({"success":true,"error":7,"message":"used"})", false, "used"},
       {R"({"success":false,"error":10003})", false,
