@@ -132,6 +132,9 @@ Json BuildSavePayload(int version, const LeanCloudUser& user) {
 // Who leaves may go on elsewhere in a minute. The save store, which opens later, hears of the end later too.
 void LeanCloudSaveManager::Init() {
   const auto sendNow = [this] {
+    DataManager::WritePending();
+    UpdateHistory();
+    GameSaveStore::SaveAtOnce();
     SaveToCloud(false);
     HttpCall::FinishAll(LongestFarewell);
   };
@@ -314,11 +317,12 @@ Task<> LeanCloudSaveManager::Upload() {
   if (!AuthManager::Instance().IsLoggedIn()) co_return;
   const LeanCloudUser user = *AuthManager::Instance().CurrentUser;
   const int version = std::max(GameSaveStore::GetVersion(), _cloudVersion) + 1;  // higher than any copy before
-  GameSaveStore::SetInt("version", version, true);
+  GameSaveStore::SetInt("version", version, false);
   UpdateHistory();
   const int64_t revision = GameSaveStore::Revision();
   Json payload = BuildSavePayload(version, user);
-  GameSaveStore::SaveImmediate();  // the game may be killed as soon as the cloud has this one
+  // First the file: a game that was killed with an older one would take the cloud's for that of another device.
+  if (GameSaveStore::IsDirty()) co_await GameSaveStore::SaveDataOnDemand();
   LeanCloudResult result;
   if (_saveObjectId.empty()) {
     result = co_await LeanCloudService::CreateObjectAsync(SaveClass, std::move(payload), user.sessionToken);

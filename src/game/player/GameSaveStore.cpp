@@ -166,7 +166,7 @@ Task<> WriteOnce() {
   int64_t revision = store.revision;
   try {
     co_await OnWorker([snapshot = Snapshot()] { WriteFile(snapshot); });
-    store.revisionInFile = revision;
+    store.revisionInFile = std::max(store.revisionInFile, revision);
     store.failures = 0;
   } catch (const std::exception& e) {  // the store stays dirty, so the next round tries again
     Log::Error("SaveDataAsync: Data save FAILED with exception: {}", e.what());
@@ -195,16 +195,8 @@ Task<> SaveNowAndThen() {
   }
 }
 
-// Writes on this thread what the worker has not written yet, and forgets everything: the next game opens its own.
-void Quit() {
-  DataManager::WritePending();
-  Worker::Finish();
-  if (IsNative()) NativeKeyValueStore::Save();
-  if (GameSaveStore::IsDirty() && GameSaveStore::IsAllowSave && !IsNative())
-    Guarded("save at quit", [] {
-      StampDocument();
-      WriteFile(Snapshot());
-    });
+void Quit() {  // the next game opens its own
+  GameSaveStore::SaveAtOnce();
   store = {};
   GameSaveStore::IsAllowSave = GameSaveStore::UseV3Encryption = true;
 }
@@ -298,6 +290,17 @@ void GameSaveStore::SaveImmediate() {
   if (Open()) Write();
 }
 void GameSaveStore::Save() { SaveImmediate(); }
+void GameSaveStore::SaveAtOnce() {
+  DataManager::WritePending();
+  Worker::Finish();
+  if (IsNative()) NativeKeyValueStore::Save();
+  if (!IsDirty() || !IsAllowSave || IsNative()) return;
+  Guarded("save at once", [] {
+    StampDocument();
+    WriteFile(Snapshot());
+    store.revisionInFile = store.revision;
+  });
+}
 Task<> GameSaveStore::SaveDataOnDemand() {
   if (!Open()) co_return;
   int64_t mine = store.endedWrites + (store.isWriting ? 2 : 1);

@@ -50,6 +50,7 @@ bool IsDirty();
 
 void SaveImmediate();       // starts a write and returns
 void Save();                // the same
+void SaveAtOnce();          // has ended when it returns, well or not: for who may have no next frame
 Task<> SaveDataOnDemand();  // done when a write with everything up to now has ended, well or not
 Task<> UntilSaved();        // done when the file holds everything up to now: not while the disk is full
 

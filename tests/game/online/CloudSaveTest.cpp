@@ -6,6 +6,7 @@
 #include "game/online/GameHistory.h"
 #include "game/online/LeanCloudSaveManager.h"
 #include "game/online/SavedGame.h"
+#include "game/player/SaveFile.h"
 #include "tests/game/online/OnlineFixture.h"
 
 namespace {
@@ -157,6 +158,36 @@ TEST_F(CloudSaveTest, WhatWasPaidForComesAlongWhicheverGameGoesOn) {
     const HistoricalSeasonData* season = Leaderboards().GetHistoricalSeasonData("tower", 1);
     EXPECT_TRUE(season && season->isClaimAsked);
   }
+}
+
+// Killed with an older file, the game would take the cloud's for that of another device.
+TEST_F(CloudSaveTest, TheFileKnowsWhatTheCloudGets) {
+  Have(Game(1), 20);
+  Save();
+  Quit();
+  Start();
+  StartAgain();
+  std::vector<bool> isKnown;
+  answer = [&, this](const std::string& request) {
+    const std::string before = data, body = Answer(request);
+    if (data != before) {
+      const std::string file = SaveFile::Decode(File::Read(Path("GameSave.dat")), "testUser");
+      isKnown.push_back(GameHistory::Of(file).Knows(GameHistory::Of(data)));
+    }
+    return body;
+  };
+  File::beforeStep = [](File::WriteStep) {
+    std::this_thread::sleep_for(std::chrono::milliseconds(5));
+    return true;
+  };
+  for (const FrameHook::Step step : {FrameHook::Update, FrameHook::Pause, FrameHook::Quit}) {
+    Wallet().AddRes(ResType::Soul, 7);
+    if (step == FrameHook::Update) LeanCloudSaveManager::Instance().SaveToCloud(true);
+    if (step == FrameHook::Pause) FrameHook::Call(step);
+    if (step == FrameHook::Quit) Quit();
+    Settle();
+  }
+  EXPECT_EQ(isKnown, (std::vector{true, true, true}));
 }
 
 TEST_F(CloudSaveTest, AnUploadWhoseAnswerGotLostIsNoOtherDevice) {
