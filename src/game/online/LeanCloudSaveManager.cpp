@@ -62,14 +62,17 @@ void TakePurchasesOf(const std::string& otherGame) {
   PurchaseData purchases;
   FromJsonWhatFits(TypeOf<PurchaseData>(), &purchases, other["purchase"]);
   if (!purchases.PaidProducts.empty()) BattlePass().RecalculateSeason();  // a pass opens in the one that runs
-  for (const auto& [trade, product] : purchases.PaidProducts)
-    PurchaseData::HandleReissueByProductId(product, 1, false, trade);
+  for (const auto& [trade, product] : purchases.PaidProducts) {
+    Purchases().PaidProducts[trade] = product;  // what is for a season may have to wait for the next one
+    if (PurchaseData::CanBeDelivered(product)) PurchaseData::HandleReissueByProductId(product, 1, false, trade);
+  }
   for (const auto& [number, gift] : purchases.Gifts) Purchases().TakeGift(number, gift);
   LeaderboardData seasons;
   FromJsonWhatFits(TypeOf<LeaderboardData>(), &seasons, other["leaderboard"]);
   for (const auto& [key, season] : seasons.HistoricalSeasons)
     if (season.isClaimAsked) Leaderboards().HistoricalSeasons[key] = season;  // its answer never came
   Leaderboards().SaveData();
+  Purchases().SaveData();
   DataManager::WritePending();
 }
 

@@ -3,10 +3,13 @@
 #include <set>
 #include <sstream>
 
+#include "game/config/ServerConfig.h"
+#include "game/config/Shop.h"
 #include "game/online/GameHistory.h"
 #include "game/online/LeanCloudSaveManager.h"
 #include "game/online/SavedGame.h"
 #include "game/player/SaveFile.h"
+#include "game/screens/common/Buying.h"
 #include "tests/game/online/OnlineFixture.h"
 
 namespace {
@@ -157,6 +160,30 @@ TEST_F(CloudSaveTest, WhatWasPaidForComesAlongWhicheverGameGoesOn) {
     EXPECT_TRUE(BattlePass().IsTrackOpen(2));
     const HistoricalSeasonData* season = Leaderboards().GetHistoricalSeasonData("tower", 1);
     EXPECT_TRUE(season && season->isClaimAsked);
+  }
+}
+
+// Also between two seasons of the stairs, when what is sold for them has to wait.
+TEST_F(CloudSaveTest, EverythingThatWasPaidForComesAlong) {
+  const int64_t end = Activities().GetCurrentActivityInfo("tower")->ProduceEnd;
+  for (const bool isBetween : {false, true}) {
+    if (isBetween) Calendar::Skip({(end - ActivityData::GetServerNowUtcSec()) * TimeSpan::PerSecond});
+    Json other = Json::Parse(Game(5, "ab"));
+    std::vector<std::string> sold;
+    for (const Config::IapProduct& product : Tables::TbIapProduct.DataList())
+      if (product.Price > 0) sold.push_back(product.ProductId);
+    for (const std::string& product : sold) other["purchase"]["PaidProducts"]["trade of " + product] = product;
+    Preferences.Set("other_game_anna", "");
+    data = Game(2, "ac");
+    version = 30;
+    Have(other.Write(), 20);
+    StartAgain();
+    Choose(Other);
+    EXPECT_EQ(Purchases().IsPurchased("stairs_double"), !isBetween);
+    if (isBetween) Calendar::Skip({2 * TimeSpan::PerDay});
+    RunFrames(100);
+    for (int island = 0; island < 2; island++) Finish(DeliverPaid());
+    EXPECT_THAT(Purchases().PurchasedProductList, testing::UnorderedElementsAreArray(sold));
   }
 }
 

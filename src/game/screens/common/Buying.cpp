@@ -14,6 +14,11 @@ Task<> ConfirmWhenSaved(std::string tradeNumber) {
 }  // namespace
 
 Task<> DeliverPaid(std::string productId) {
+  for (const auto& [trade, product] : OrderedMap(Purchases().PaidProducts)) {
+    const bool isDue = !Purchases().DeliveredTrades.Contains(trade) && PurchaseData::CanBeDelivered(product);
+    if (isDue && (productId.empty() || product == productId))
+      co_await PurchaseData::HandleReissueByProductId(product, 1, true, trade);
+  }
   if (!Store.GetUnconfirmedTrades) co_return;
   std::vector<PaidTrade> trades = co_await Store.GetUnconfirmedTrades();
   for (const PaidTrade& trade : trades) {
