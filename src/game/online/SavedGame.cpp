@@ -4,10 +4,12 @@
 #include "base/Format.h"
 #include "framework/Localization.h"
 #include "game/config/Item.h"
+#include "game/player/BagData.h"
 #include "game/player/GachaSystemData.h"
 #include "game/player/GameSaveStore.h"
 #include "game/player/PurchaseData.h"
 #include "game/player/ResData.h"
+#include "game/player/SkinData.h"
 #include "game/player/StageData.h"
 #include "game/player/UnfinishedBattleData.h"
 
@@ -32,6 +34,14 @@ std::string ResultsOf(StageData stages) {
   return WriteJson(stages);
 }
 
+// What he has has not changed when he has looked at it.
+std::string BelongingsOf(BagData bag, SkinData skins) {
+  for (ItemData& item : bag.equipDataList) item.SetOld();
+  for (ItemData& item : bag.petDataList) item.SetOld();
+  skins.NewSkins.clear();
+  return WriteJson(bag) + WriteJson(skins);
+}
+
 // The points of a day, a week and a season go by themselves. How many were ever gained stays.
 bool Expires(ResType type) {
   return type == ResType::ExpDaily || type == ResType::ExpWeekly || type == ResType::ExpBattlePass;
@@ -48,8 +58,8 @@ std::string MarkOfGame(const std::string& document) try {
   const StageData stages = Read<StageData>(save, "stage");
   const bool hasWon = stages.LastFinishNormalStageInfo.ChapterNo != 0;
   if (!hasWon && Read<PurchaseData>(save, "purchase").DeliveredTrades.empty()) return "";
-  std::string own = ResultsOf(stages);
-  for (const char* member : {"bag", "skin", "talent", "towerUpgrade", "purchase"}) own += save[member].Write();
+  std::string own = ResultsOf(stages) + BelongingsOf(Read<BagData>(save, "bag"), Read<SkinData>(save, "skin"));
+  for (const char* member : {"talent", "towerUpgrade", "purchase"}) own += save[member].Write();
   own += std::to_string(Read<GachaSystemData>(save, "gacha").TotalDrawCount);  // a look at the wishes begins their day
   const ResData wallet = Read<ResData>(save, "res");
   for (const ItemData& item : wallet.resDataList) {

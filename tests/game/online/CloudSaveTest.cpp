@@ -194,12 +194,13 @@ TEST_F(CloudSaveTest, TheFileKnowsWhatTheCloudGets) {
   Quit();
   Start();
   StartAgain();
-  std::vector<bool> isKnown;
+  std::atomic<int> uploads = 0, known = 0;
   answer = [&, this](const std::string& request) {
     const std::string before = data, body = Answer(request);
     if (data != before) {
       const std::string file = SaveFile::Decode(File::Read(Path("GameSave.dat")), "testUser");
-      isKnown.push_back(GameHistory::Of(file).Knows(GameHistory::Of(data)));
+      known += GameHistory::Of(file).Knows(GameHistory::Of(data));
+      uploads++;
     }
     return body;
   };
@@ -208,13 +209,18 @@ TEST_F(CloudSaveTest, TheFileKnowsWhatTheCloudGets) {
     return true;
   };
   for (const FrameHook::Step step : {FrameHook::Update, FrameHook::Pause, FrameHook::Quit}) {
+    const int before = uploads;
     Wallet().AddRes(ResType::Soul, 7);
     if (step == FrameHook::Update) LeanCloudSaveManager::Instance().SaveToCloud(true);
     if (step == FrameHook::Pause) FrameHook::Call(step);
     if (step == FrameHook::Quit) Quit();
+    for (int i = 0; i < 5000 && uploads == before; i++) {
+      RunFrames();
+      std::this_thread::sleep_for(std::chrono::microseconds(200));
+    }
+    EXPECT_EQ(known, before + 1) << step;
     Settle();
   }
-  EXPECT_EQ(isKnown, (std::vector{true, true, true}));
 }
 
 TEST_F(CloudSaveTest, AnUploadWhoseAnswerGotLostIsNoOtherDevice) {
@@ -503,18 +509,23 @@ TEST_F(CloudSaveTest, WhoLeavesFindsHisGameElsewhere) {
   EXPECT_EQ(StageOf(data), 2);
 }
 
-// Days, energy and daily tickets come by themselves, and the points of a day go. The island shows what was won.
+// Days, energy and daily tickets come by themselves, and the points of a day go. The island shows what was won, and the
+// player looks at what he has found.
 TEST_F(CloudSaveTest, ANewDayIsNoOtherGame) {
   Have(Game(1), 20);
   StartUp();
   Wallet().AddRes(ResType::ExpDaily, 30);
   Stages().SetStageState(1, 1, StageType::Normal, StageState::Finishing, true);
+  const std::vector<ItemReward> found = Bag().GetRewards(std::vector<ItemReward>{{21500340, 1}, {1300003, 1}});
   Seconds(5);
   Save();
   const std::string before = MarkOfGame(GameSaveStore::GetJsonRoot());
   Calendar::Skip({TimeSpan::PerDay});
   Seconds(70);
   Stages().SetStageState(1, 1, StageType::Normal, StageState::Finished, true);
+  Bag().SetEquipOld(found.at(0).itemId);
+  Bag().SaveDataIfDirty();
+  Skins().RemoveFromNewSkins(ItemType::Skin, found.at(1).itemId, true);
   Save();
   EXPECT_EQ(MarkOfGame(GameSaveStore::GetJsonRoot()), before);
   Wallet().AddRes(ResType::Soul, 1);
