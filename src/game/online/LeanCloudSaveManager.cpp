@@ -138,6 +138,7 @@ void LeanCloudSaveManager::Init() {
     DataManager::WritePending();
     UpdateHistory();
     GameSaveStore::SaveAtOnce();
+    if (std::exchange(waitsForFile, false)) _isSaving = false;  // the one that waits is older
     SaveToCloud(false);
     HttpCall::FinishAll(LongestFarewell);
   };
@@ -325,7 +326,11 @@ Task<> LeanCloudSaveManager::Upload() {
   const int64_t revision = GameSaveStore::Revision();
   Json payload = BuildSavePayload(version, user);
   // First the file: a game that was killed with an older one would take the cloud's for that of another device.
-  if (GameSaveStore::IsDirty()) co_await GameSaveStore::SaveDataOnDemand();
+  if (GameSaveStore::IsDirty()) {
+    waitsForFile = true;
+    co_await GameSaveStore::SaveDataOnDemand();
+    if (!std::exchange(waitsForFile, false)) co_return;
+  }
   LeanCloudResult result;
   if (_saveObjectId.empty()) {
     result = co_await LeanCloudService::CreateObjectAsync(SaveClass, std::move(payload), user.sessionToken);

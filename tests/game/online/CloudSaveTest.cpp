@@ -503,6 +503,7 @@ TEST_F(CloudSaveTest, WhoLeavesFindsHisGameElsewhere) {
   StartAgain();
   Stages().LastFinishNormalStageInfo.StageNo = 2;
   Stages().SaveData();
+  LeanCloudSaveManager::Instance().SaveToCloud(true);  // still waits for the file
   FrameHook::Call(FrameHook::Pause);
   EXPECT_EQ(StageOf(data), 2);
   Quit();
