@@ -95,11 +95,12 @@ Task<bool> PurchaseData::HandleReissueByProductId(std::string productId, int cou
   if (business && !business->isOpen) Log::Error("{} cannot be delivered now: its season does not run", productId);
   if (!business || !business->isOpen) co_return false;
 
+  const bool isSale = !purchases.PaidProducts.Contains(tradeNo);  // and does not come along from another game
   if (!tradeNo.empty()) {
     purchases.DeliveredTrades.Add(tradeNo);
     purchases.PaidProducts[tradeNo] = productId;
   }
-  purchases.AddPurchasedProduct(productId);
+  purchases.AddPurchasedProduct(productId, isSale);
   std::vector<ItemReward> granted;
   for (int i = 0; i < count; i++) {
     if (business->unlock) business->unlock();
@@ -124,12 +125,13 @@ std::vector<ItemReward> PurchaseData::TakeGift(const std::string& number, const 
   return Bag().GetRewards(gift);
 }
 
-void PurchaseData::AddPurchasedProduct(const std::string& productId) {
+void PurchaseData::AddPurchasedProduct(const std::string& productId, bool isSale) {
   PurchasedProductList.push_back(productId);
   float price = GetProductPriceValue(productId);
   CumulativeRechargeAmount += price;
-  LogEvent("Purchased",
-           {{"productId", productId}, {"priceFen", price}, {"stage", ToJson(Stages().LastFinishNormalStageInfo)}});
+  if (isSale)
+    LogEvent("Purchased",
+             {{"productId", productId}, {"priceFen", price}, {"stage", ToJson(Stages().LastFinishNormalStageInfo)}});
   SaveData();
   CheckAllPackageChapterPurchased();
 }

@@ -40,7 +40,7 @@ class PurchaseData : public GameDataBase {
   RECORD_HERE()
 
  private:
-  void AddPurchasedProduct(const std::string& productId);
+  void AddPurchasedProduct(const std::string& productId, bool isSale);
   void CheckAndCalculateLegacyRecharge();
   void CheckAllPackageChapterPurchased() const;
 };

@@ -3,6 +3,7 @@
 #include <set>
 #include <sstream>
 
+#include "game/common/CloudBackend.h"
 #include "game/config/ServerConfig.h"
 #include "game/config/Shop.h"
 #include "game/online/GameHistory.h"
@@ -165,6 +166,10 @@ TEST_F(CloudSaveTest, WhatWasPaidForComesAlongWhicheverGameGoesOn) {
 
 // Also between two seasons of the stairs, when what is sold for them has to wait.
 TEST_F(CloudSaveTest, EverythingThatWasPaidForComesAlong) {
+  static int sales;  // that the operators hear of
+  sales = 0;
+  const auto real = LogEvent.Given();
+  LogEvent.Give([](const std::string& event, const Json::Object&) { sales += event == "Purchased"; });
   const int64_t end = Activities().GetCurrentActivityInfo("tower")->ProduceEnd;
   for (const bool isBetween : {false, true}) {
     if (isBetween) Calendar::Skip({(end - ActivityData::GetServerNowUtcSec()) * TimeSpan::PerSecond});
@@ -185,6 +190,8 @@ TEST_F(CloudSaveTest, EverythingThatWasPaidForComesAlong) {
     for (int island = 0; island < 2; island++) Finish(DeliverPaid());
     EXPECT_THAT(Purchases().PurchasedProductList, testing::UnorderedElementsAreArray(sold));
   }
+  LogEvent.Give(real);
+  EXPECT_EQ(sales, 0);
 }
 
 // Killed with an older file, the game would take the cloud's for that of another device.

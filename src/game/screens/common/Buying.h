@@ -6,5 +6,6 @@
 // One unit; false when the player does not have it now, which he is told.
 Task<bool> BuyProduct(std::string productId);
 
-// What was paid and could not be delivered, since the game ended or the store fell silent. No id: all products.
+// What was paid and could not be delivered, since the game ended, the store fell silent, or no season ran that it is
+// for. No id: all products.
 Task<> DeliverPaid(std::string productId = "");
