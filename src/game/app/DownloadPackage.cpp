@@ -8,6 +8,7 @@
 #include "game/app/LoadText.h"
 #include "game/app/ResourcePackage.h"
 #include "game/app/UILoadMgr.h"
+#include "game/common/Text.h"
 
 namespace {
 constexpr double Kilobyte = 1024, Megabyte = 1024 * Kilobyte, Gigabyte = 1024 * Megabyte;
@@ -106,7 +107,7 @@ Task<> ProcedureDownloadFile::BeginDownload() {
   _lastUpdateDownloadedSize = 0;
   std::string failed = co_await ResourcePackage::Instance().downloader->Run();
   if (failed.empty()) co_return Procedures.Change<ProcedureDownloadOver>();
-  Ask(FormatText(Localization::GetString("Failed to download file : {0}"), UILoadMgr::Plain(failed)),
+  Ask(FormatText(Localization::GetString("Failed to download file : {0}"), Util::Text::WithoutMarkup(failed)),
       [] { Procedures.Change<ProcedureCreateDownloader>(); });
 }
 

@@ -7,6 +7,7 @@
 #include "game/app/LoadText.h"
 #include "game/app/ResourcePackage.h"
 #include "game/app/UILoadMgr.h"
+#include "game/common/Text.h"
 #include "game/player/NativeKeyValueStore.h"
 
 namespace {
@@ -58,7 +59,7 @@ void ProcedureInitPackage::OnInitPackageFailed(const std::string& error) {
     InitPackage();
   };
   Ask(FormatText(Localization::GetString("资源初始化失败！点击确认重试 \n \n <color=#FF0000>原因{0}</color>"),
-                 UILoadMgr::Plain(error)),
+                 Util::Text::WithoutMarkup(error)),
       retry);
 }
 
@@ -94,7 +95,7 @@ void ProcedureInitResources::OnInitResourcesError(const std::string& error) {
   auto retry = [this] { InitResources(); };
   if (!IsHosted())
     return Ask(FormatText(Localization::GetString("初始化资源失败！点击确认重试 \n <color=#FF0000>{0}</color>"),
-                          UILoadMgr::Plain(error)),
+                          Util::Text::WithoutMarkup(error)),
                retry);
   if (NativeKeyValueStore::GetString(GAME_VERSION, "").empty()) {
     ShowText(LoadText::Label_Net_UnReachable);

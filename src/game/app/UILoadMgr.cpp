@@ -27,10 +27,5 @@ void UILoadMgr::HideAll() {
   Windows::Close(UIDefine::UILoadUpdate);
 }
 
-std::string UILoadMgr::Plain(std::string text) {
-  for (size_t at = 0; (at = text.find('<', at)) != text.npos;) text.replace(at, 1, "＜");
-  return text;
-}
-
 static const bool tellsOfSignIn =
     GameStart::Join(GameStart::SignInText, [] { UILoadMgr::Show(UIDefine::UILoadUpdate, "登录中..."); });

@@ -25,8 +25,6 @@ void ShowMessageBox(const std::string& text, MessageShowType type, std::function
                     std::function<void()> cancel = {});
 bool IsOpen();  // the loading window covers the screen
 void HideAll();
-// For words from a server or an error: nothing in them counts as markup.
-std::string Plain(std::string text);
 }  // namespace UILoadMgr
 
 namespace LoadUpdateLogic {

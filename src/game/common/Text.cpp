@@ -64,6 +64,11 @@ std::string Text::ParseLinkTag(std::string text) {
   return text;
 }
 
+std::string Text::WithoutMarkup(std::string text) {
+  for (size_t at = 0; (at = text.find('<', at)) != text.npos;) text.insert(++at, 1, ' ');
+  return text;
+}
+
 int Text::GetUniquePlaceholderCount(const std::string& text) {
   auto places = Placeholders(text);
   std::set<int> different(places.begin(), places.end());

@@ -4,6 +4,7 @@
 #include "base/Log.h"
 #include "framework/Localization.h"
 #include "game/common/ShowDialog.h"
+#include "game/common/Text.h"
 #include "game/online/TapSDKManager.h"
 #include "game/player/NativeKeyValueStore.h"
 
@@ -68,8 +69,8 @@ void AuthManager::AskAfterFailure() {
   const auto tryAgain = [this] { isAsking = false; };
   std::string why = Localization::GetString("AuthManager:Failed");
   if (!refusal.empty())
-    why = FormatText(Localization::GetString("AuthManager:Refused"), Localization::GetString(refusal));
-  std::erase(why, '<');  // the server brings no markup
+    why = FormatText(Localization::GetString("AuthManager:Refused"),
+                     Util::Text::WithoutMarkup(Localization::GetString(refusal)));
   const std::string last =
       NativeKeyValueStore::GetString(LastUserKey(), NativeKeyValueStore::GetString(OldLastUserKey, ""));
   if (last.empty()) return ShowAlertDialog("", why, tryAgain, "AuthManager:Again");

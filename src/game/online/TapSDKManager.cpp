@@ -39,12 +39,6 @@ void OpenPage(const std::string& address, const std::string& event) {
   AnalyticsManager::Instance().LogEvent(event);
 }
 
-// What the service sends is shown in a label: it brings no markup.
-std::string Shown(std::string message) {
-  std::erase(message, '<');
-  return message.substr(0, LongestMessage);
-}
-
 Json ReadObject(const std::string& text) {  // null when it is none
   try {
     Json read = Json::Parse(text);
@@ -87,7 +81,7 @@ bool IsForLater(const std::vector<RedeemedItemInfo>& gift) {
 GiftRedemptionResult ReadGift(const HttpAnswer& answer, const Json& body) {
   GiftRedemptionResult result{.IsSuccess = answer.failure == HttpFailure::None && body.Get("success", false) &&
                                            ErrorOf(body) == 0};
-  if (!result.IsSuccess) result.Message = Shown(WhyNoGift(answer, body));
+  if (!result.IsSuccess) result.Message = WhyNoGift(answer, body).substr(0, LongestMessage);
   if (result.IsSuccess)
     for (const Json& item : std::as_const(body)["content_obj"].Items())
       result.RedeemedItems.push_back({item.Get("name", ""), item.Get("number", 0)});

@@ -41,11 +41,6 @@ std::string NameAndIcons(const AffixBean& bean) {
   for (ElementType element : bean.ElementList) text += "<sprite name=\"" + std::string(EnumName(element)) + "\"/>";
   return text;
 }
-// Names that the tables lack come from other players' records: nothing in them may act as a tag.
-std::string UnknownName(std::string affixName) {
-  std::erase(affixName, '<');
-  return affixName;
-}
 
 std::string Fill(const std::string& descKey, const std::vector<std::string>& texts) {
   std::vector<FormatArgument> values;
@@ -73,7 +68,7 @@ std::string Desc(const std::string& affixName, const AffixBean& bean, const Numb
 }
 std::string Describe(const std::string& affixName, bool showName, const NumberText& numberText) {
   const AffixBean* bean = AffixUtil::GetAffixBean(affixName);
-  if (!bean) return UnknownName(affixName);
+  if (!bean) return Util::Text::WithoutMarkup(affixName);
   std::string desc = Desc(affixName, *bean, numberText);
   if (showName) desc = FormatText(Localization::GetString("{0}:{1}"), NameAndIcons(*bean), desc);
   return Util::Text::ParseLinkTag(desc);
@@ -115,9 +110,9 @@ std::string AffixUtil::GetAffixDescWithNameNotCalc(const std::string& affixName,
 
 std::string AffixUtil::GetAffixNameWithElement(const std::string& affixName) {
   const AffixBean* bean = GetAffixBean(affixName);
-  return bean ? NameAndIcons(*bean) : UnknownName(affixName);
+  return bean ? NameAndIcons(*bean) : Util::Text::WithoutMarkup(affixName);
 }
 std::string AffixUtil::GetAffixNameOnly(const std::string& affixName) {
   const AffixBean* bean = GetAffixBean(affixName);
-  return bean ? ColoredName(*bean) : UnknownName(affixName);
+  return bean ? ColoredName(*bean) : Util::Text::WithoutMarkup(affixName);
 }

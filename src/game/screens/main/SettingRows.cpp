@@ -14,6 +14,7 @@
 #include "game/common/ShowRewards.h"
 #include "game/common/ShowWaiting.h"
 #include "game/common/StorePlatform.h"
+#include "game/common/Text.h"
 #include "game/player/BagData.h"
 #include "game/player/PurchaseData.h"
 
@@ -131,13 +132,6 @@ std::vector<ItemReward> RewardsOf(const std::vector<RedeemedItemInfo>& items) {
   return rewards;
 }
 
-// A text from outside must not bring tags: none begins with a blank.
-std::string WithoutMarkup(const std::string& text) {
-  std::string plain;
-  for (char c : text) plain += c == '<' ? "< " : std::string(1, c);
-  return plain;
-}
-
 // Goes on when the window is closed: by now the code may be used up.
 Task<> Redeem(std::string giftCode) {
   GiftRedemptionResult result;
@@ -145,7 +139,7 @@ Task<> Redeem(std::string giftCode) {
     Waiting waiting;
     result = co_await AskStore(giftCode);
   }
-  if (!result.IsSuccess) co_return ShowQuickTipText(WithoutMarkup(Localization::GetString(result.Message)));
+  if (!result.IsSuccess) co_return ShowQuickTipText(Util::Text::WithoutMarkup(Localization::GetString(result.Message)));
   // In the same file as the goods: whatever ends the game, they come once.
   if (Purchases().DeliveredTrades.Contains(result.Number)) co_return ShowQuickTip("StorePlatform:GiftTaken");
   ShowRewardPanel(Purchases().TakeGift(result.Number, RewardsOf(result.RedeemedItems)), "");
