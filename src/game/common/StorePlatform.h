@@ -1,6 +1,7 @@
 #pragma once
 // What windows ask of the store platform. The service that speaks to it gives the hooks; as long as it has not, the
 // store cannot be reached.
+#include <charconv>
 #include <string>
 #include <vector>
 
@@ -11,6 +12,12 @@
 struct RedeemedItemInfo {
   std::string Name;  // an item id
   int Number = 0;
+
+  int ItemId() const {  // 0 when the name is none
+    int id = 0;
+    const char* end = Name.data() + Name.size();
+    return std::from_chars(Name.data(), end, id).ptr == end ? id : 0;
+  }
 };
 struct GiftRedemptionResult {
   bool IsSuccess = false;

@@ -70,8 +70,7 @@ std::string WhyNoGift(const HttpAnswer& answer, const Json& body) {
 bool IsForLater(const std::vector<RedeemedItemInfo>& gift) {
   bool isKnown = false;
   for (const RedeemedItemInfo& item : gift) {
-    int id = 0;
-    std::from_chars(item.Name.data(), item.Name.data() + item.Name.size(), id);
+    const int id = item.ItemId();
     if (id && !Tables::TbItemBaseInfo.GetOrDefault(id)) return true;
     isKnown |= id != 0;
   }

@@ -104,6 +104,8 @@ TEST_F(LostAnswersTest, AGiftSaysWhetherItCame) {
        "当前使用的版本过低，请下载安装最新版本"},
       {R"({"success":true,"content_obj":[{"name":"1000003","number":5},{"name":"1999999","number":5}]})", false,
        "当前使用的版本过低，请下载安装最新版本"},
+      {R"({"success":true,"content_obj":[{"name":"1000003 coins","number":5}]})", false,
+       "当前使用的版本过低，请下载安装最新版本"},
       {R"({"success":true,"error":7,"message":"used"})", false, "used"},
       {R"({"success":false,"error":10003})", false,
        "Gift redemption failed. API Error Code: 10003 (API success flag: false)"},

@@ -1,7 +1,5 @@
 #include "game/screens/main/SettingRows.h"
 
-#include <charconv>
-
 #include "base/Preferences.h"
 #include "base/Time.h"
 #include "engine/audio/Audio.h"
@@ -120,14 +118,14 @@ bool IsPiece(int itemId) {
 std::vector<ItemReward> RewardsOf(const std::vector<RedeemedItemInfo>& items) {
   constexpr int MostPieces = 100;
   std::vector<ItemReward> rewards;
-  for (const auto& [name, number] : items) {
-    int id = 0;
-    const char* end = name.data() + name.size();
-    auto [rest, error] = std::from_chars(name.data(), end, id);
-    if (error == std::errc() && rest == end && number > 0)
-      rewards.insert(rewards.end(), IsPiece(id) ? std::min(number, MostPieces) : 1, {id, IsPiece(id) ? 1 : number});
+  for (const RedeemedItemInfo& item : items) {
+    const int id = item.ItemId();
+    if (!id || item.Number <= 0)
+      Log::Error("A gift code gives {} of the unknown item {}", item.Number, item.Name);
+    else if (IsPiece(id))
+      rewards.insert(rewards.end(), std::min(item.Number, MostPieces), {id, 1});
     else
-      Log::Error("A gift code gives {} of the unknown item {}", number, name);
+      rewards.push_back({id, item.Number});
   }
   return rewards;
 }
