@@ -95,9 +95,8 @@ std::vector<PlayerMonthlyCardInfo*> MonthlyCardData::GetActiveCardInfoBySource(c
 std::vector<PlayerMonthlyCardInfo*> MonthlyCardData::GetClaimableCards(const std::string& source) {
   std::vector<PlayerMonthlyCardInfo*> cards = GetActiveCardInfoBySource(source);
   std::string today = Util::DateUtils::GetFormattedDate();
-  std::erase_if(cards, [&](const PlayerMonthlyCardInfo* card) {
-    return card->IsExpired(today) || card->IsClaimedToday(today) || card->IsPaidOut();
-  });
+  std::erase_if(cards,
+                [&](const PlayerMonthlyCardInfo* card) { return card->IsOver(today) || card->IsClaimedToday(today); });
   return cards;
 }
 void MonthlyCardData::MarkCardAsClaimedToday(PlayerMonthlyCardInfo* cardInfo) {

@@ -18,8 +18,8 @@ struct PlayerMonthlyCardInfo : Referable {
   bool IsExpired(const std::string& currentDate) const { return currentDate > ExpireDate; }
   bool IsClaimedToday(const std::string& currentDate) const { return LastClaimDate == currentDate; }
   bool IsPaidOut() const;  // it has as many rewards as days, wherever the clock was set in between
-  // Also one without rewards long before its end, because the clock was ahead when it was bought: it can be bought
-  // again.
+  // It brings nothing any more and can be bought again. One that was bought while the clock was ahead has brought all
+  // its rewards long before its last day.
   bool IsOver(const std::string& currentDate) const {
     return IsExpired(currentDate) || (IsPaidOut() && !IsClaimedToday(currentDate));
   }
