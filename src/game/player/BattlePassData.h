@@ -24,7 +24,7 @@ class BattlePassData : public GameDataBase {
   OrderedMap<int, BattlePassDetailData> battlePassDetailData;  // by season
 
   // Seasons change when the profile is loaded; what was not claimed by then is gone. While the game runs they change at
-  // midnight, or as soon as the player has claimed what he still had.
+  // midnight, unless something can still be claimed: then as soon as the player has claimed all of it.
   Task<> InitBattlePassData();
   void RecalculateSeason();
   BattlePassDetailData* GetCurrenBattlePassDetailData();  // null while no season runs

@@ -157,7 +157,7 @@ void LeaderboardData::UpdateBestScore(const std::string& mode, int rank, int64_t
 
 // ---- Seasons that are over
 
-// Who was away for a whole season has the one in his history that he played last.
+// Seasons that he has played stand in his history. The last one may lack there: he was away, or played it elsewhere.
 int LeaderboardData::SeasonToClaim(const std::string& mode) const {
   const int previous = GetCurrentSeasonId(mode) - 1;
   for (const HistoricalSeasonData& season : GetHistoricalSeasonsByMode(mode))
