@@ -84,10 +84,9 @@ class UIEndlessRanking : public RankedWindow {
  public:
   void OnCreate() override {
     mode = Argument<std::string>(0, GameMode::ENDLESS);
-    m_currentSeasonId = Leaderboards().GetCurrentSeasonId(mode);
     myRankItem = CreateWidget<UIWidgetRankingItem>(m_itemMyRank, false);
     const int season = Argument<int>(1, 0);
-    ReloadForSeason(season ? season : m_currentSeasonId);
+    ReloadForSeason(season ? season : CurrentSeason());
     FollowSeason(mode);
   }
 
@@ -99,14 +98,13 @@ class UIEndlessRanking : public RankedWindow {
     loading.Cancel();
     co_await EndWith(&loading);
     seasonId = targetSeasonId;
-    UpdateSeasonUIStatic();
+    ShowSeason();
     Waiting waiting;
     LeaderboardManager& leaderboards = LeaderboardManager::Instance();
     auto askedForPage = leaderboards.GetLeaderboardAsync(mode, 1, rankCount, seasonId);
     auto askedForMine = leaderboards.GetMyRankAsync(mode, seasonId);
     std::optional<std::vector<LeaderboardEntry>> page = co_await askedForPage;
     std::optional<LeaderboardEntry> mine = co_await askedForMine;
-    UpdateSeasonUIStatic();  // the season may have ended meanwhile
     m_goEmpty->SetActive(page && page->empty());
     entries = page.value_or(std::vector<LeaderboardEntry>());
     rankList->Show(static_cast<int>(entries.size()), [this](Node& cell, int index) {
@@ -117,13 +115,10 @@ class UIEndlessRanking : public RankedWindow {
     myRankItem->SetVisible(mine.has_value());
   }
 
-  void ShowSeason() override {
-    m_currentSeasonId = Leaderboards().GetCurrentSeasonId(mode);
-    UpdateSeasonUIStatic();
-  }
-  bool IsViewingHistorical() const { return seasonId != m_currentSeasonId; }
+  int CurrentSeason() const { return Leaderboards().GetCurrentSeasonId(mode); }
+  bool IsViewingHistorical() const { return seasonId != CurrentSeason(); }
 
-  void UpdateSeasonUIStatic() {
+  void ShowSeason() override {
     using enum LeaderboardSeasonState;
     m_tmpSeasonName->SetText(FormatText(Localization::GetString("第{0}期"), seasonId));
     const LeaderboardSeasonState state = IsViewingHistorical() ? Ended : Leaderboards().GetLeaderboardState(mode);
@@ -131,7 +126,7 @@ class UIEndlessRanking : public RankedWindow {
     m_tmpStateSettle->SetActive(state == Settling);
     m_tmpStateEnd->SetActive(state == Ended);
     m_tmpSeasonTime->SetText(BuildSeasonTimeText());
-    m_btnPrevSeason->GetNode().SetActive(!IsViewingHistorical() && m_currentSeasonId > 1);
+    m_btnPrevSeason->GetNode().SetActive(!IsViewingHistorical() && CurrentSeason() > 1);
     m_btnNextSeason->GetNode().SetActive(IsViewingHistorical());
   }
   std::string BuildSeasonTimeText() const {
@@ -142,13 +137,13 @@ class UIEndlessRanking : public RankedWindow {
     return FormatText(Localization::GetString("本期还剩 {0}"), TextLeft(left));
   }
 
-  void OnClickPrevSeasonBtn() { ReloadForSeason(m_currentSeasonId - 1); }
-  void OnClickNextSeasonBtn() { ReloadForSeason(m_currentSeasonId); }
+  void OnClickPrevSeasonBtn() { ReloadForSeason(CurrentSeason() - 1); }
+  void OnClickNextSeasonBtn() { ReloadForSeason(CurrentSeason()); }
   void OnClickRewardBtn() { Windows::Show("UIRankingReward", mode); }
   void OnClickCloseBtn() { Close(); }
 
   std::string mode;
-  int seasonId = 0, m_currentSeasonId = 0;
+  int seasonId = 0;  // that is shown
   std::vector<LeaderboardEntry> entries;
   Cancellation loading;
   UIWidgetRankingItem* myRankItem = nullptr;
