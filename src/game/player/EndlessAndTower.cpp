@@ -5,7 +5,6 @@
 #include "game/player/StageData.h"
 
 namespace {
-constexpr int EndlessChests = 4;     // of a floor
 constexpr float FullScoreTime = 35;  // seconds: whoever is as fast gets all points for time
 constexpr float DeathPenaltyFactor = 0.9f, DeathPenaltyGrowthFactor = 0.1f;
 
@@ -63,17 +62,17 @@ void StageData::FinishEndlessStage(int endlessLevel, bool isFinish, float finish
 void StageData::RecallQuickRuns() {
   const int season = LeaderboardData::GetStageConfigSeasonId("endless");
   for (auto& [floor, status] : endlessStageStatusV2) {
-    status.claimTaskList.resize(EndlessChests);
+    status.claimTaskList.resize(EndlessStageStatus::Chests);
     if (const auto* row = Tables::TbEndlessStageInfo.Get(season, floor))
-      for (size_t i = 0; i < row->TimeConfig.size() && i + 1 < EndlessChests; i++)
+      for (size_t i = 0; i < row->TimeConfig.size() && i + 1 < EndlessStageStatus::Chests; i++)
         if (status.claimTaskList[i + 1])
           status.finishTime = std::min(status.finishTime, static_cast<float>(row->TimeConfig[i]));
   }
 }
 
 const std::vector<Config::RewardBean>& StageData::GetEndlessChest(const Config::EndlessStageInfo& floor, int taskId) {
-  const std::vector<Config::RewardBean>* const chests[EndlessChests] = {&floor.FirstClear, &floor.TimeReward1,
-                                                                        &floor.TimeReward2, &floor.TimeReward3};
+  const std::vector<Config::RewardBean>* const chests[EndlessStageStatus::Chests] = {
+      &floor.FirstClear, &floor.TimeReward1, &floor.TimeReward2, &floor.TimeReward3};
   return *chests[taskId];
 }
 bool StageData::CanClaimEndlessStageTask(const Config::EndlessStageInfo& floor, int taskId) const {
@@ -153,7 +152,7 @@ std::vector<Config::RewardBean> StageData::ClearSeasonData(std::string_view mode
   std::vector<Config::RewardBean> left;
   if (mode == "endless") {
     for (const Config::EndlessStageInfo& floor : Tables::TbEndlessStageInfo.DataList())
-      for (int chest = 0; chest < EndlessChests; chest++)
+      for (int chest = 0; chest < EndlessStageStatus::Chests; chest++)
         if (CanClaimEndlessStageTask(floor, chest)) {
           const std::vector<Config::RewardBean>& content = GetEndlessChest(floor, chest);
           left.insert(left.end(), content.begin(), content.end());

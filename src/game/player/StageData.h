@@ -49,8 +49,8 @@ struct EndlessStageStatus {
   float finishProgress = 0;  // 0 to 1
   int deadCount = 0;
   int timeScore = 0, progressScore = 0, surviveScore = 0, bestScore = 0;
-  // 1 for each reward taken: the first clear, then the three time rewards.
-  std::vector<int> claimTaskList = {0, 0, 0, 0};
+  static constexpr int Chests = 4;  // the first for who finishes the floor, the others for who does so in time
+  std::vector<int> claimTaskList = std::vector<int>(Chests);  // 1 for each that was taken
 
   static constexpr SavedAs Saved[] = {{"isFinish", "f"},      {"finishTime", "ft"}, {"finishProgress", "p"},
                                       {"deadCount", "d"},     {"timeScore", "tis"}, {"progressScore", "ps"},
@@ -154,10 +154,10 @@ class StageData : public GameDataBase {
     return endlessStageStatusV2.Find(endlessLevel);
   }
   bool IsEndlessFinish(int endlessLevel) const { return endlessStageStatusV2.Get(endlessLevel).isFinish; }
-  // Four chests a floor: the first for who finishes it, the others for who does so in time.
+  // Chests of a floor are known by their index in claimTaskList.
   static const std::vector<Config::RewardBean>& GetEndlessChest(const Config::EndlessStageInfo& floor, int taskId);
   bool CanClaimEndlessStageTask(const Config::EndlessStageInfo& floor, int taskId) const;
-  bool ClaimEndlessStageTask(int endlessLevel, int taskId);  // an index of claimTaskList; true when it is due now
+  bool ClaimEndlessStageTask(int endlessLevel, int taskId);  // false when it was taken before
   int GetDefaultEndlessLevel() const;                        // the floor that the player most likely wants next
   void TestFinishAllEndless();                               // for developer pages
 

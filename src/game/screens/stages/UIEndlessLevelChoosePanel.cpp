@@ -23,7 +23,7 @@
 
 namespace {
 constexpr char Endless[] = "endless";
-constexpr int FirstClearChest = 0;  // in a floor's claimTaskList; behind it the three for speed
+constexpr int FirstClearChest = 0;
 
 const Config::EndlessStageInfo* FloorRow(int floor) {
   return Tables::TbEndlessStageInfo.Get(LeaderboardData::GetStageConfigSeasonId(Endless), floor);
@@ -172,7 +172,7 @@ class UIWidgetEndlessLevel : public Widget {
   }
   void CheckShowRedDot() {
     bool isReady = false;
-    for (int chest = FirstClearChest; chest <= 3; chest++)
+    for (int chest = 0; chest < EndlessStageStatus::Chests; chest++)
       isReady |= StateOf(*_endlessStageInfo, chest) == Chest::Ready;
     m_goRedDot->SetActive(isReady);
   }
