@@ -54,6 +54,8 @@ class StageTutorial : public Component {
     if (!BattleControl::Instance) co_await Until([] { return static_cast<bool>(BattleControl::Instance); });
     BattleControl::Instance->IsTutorial = isTutorial;
     if (!isTutorial) co_return;
+    // The helper of the last wave brings towers with him, and nobody else can build now.
+    if (BattleControl::Instance->BattleStatusType == BattleStatusType::InBattle) co_return;
     if (!isCampFinish) {
       Lead(&hint1, campHolder, true);
     } else if (isFirstStepFinish && isTowerUpdateFinish) {
