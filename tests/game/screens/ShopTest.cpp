@@ -69,6 +69,16 @@ TEST_F(ShopTest, GiftsOfTheDayAreTakenOnceAndComeAgainAtMidnight) {
   EXPECT_TRUE(second.IsActive());
 }
 
+TEST_F(ShopTest, TheWelcomeIsOverOnlyForWhoDidNotUnwrapIt) {
+  Finish(PurchaseData::HandleReissueByProductId("opening_1", 1, false));
+  Calendar::Skip({11 * TimeSpan::PerDay});
+  Show("UIOpeningGiftPackPanel");
+  const Label& left = *At("UIOpeningGiftPackPanel/m_tmpTimeLeft").Get<Label>();
+  EXPECT_EQ(left.Text(), "");
+  Tap("UIOpeningGiftPackPanel/m_goType/m_itemPackageType2/m_btnClick");
+  EXPECT_EQ(left.Text(), Localization::GetString("已结束"));
+}
+
 TEST_F(ShopTest, TwoTapsExchangeOnce) {
   const int before = Tokens();
   Wallet().AddRes(ResType::Diamond, 100);

@@ -100,7 +100,7 @@ class UIOpeningGiftPackPanel : public Window {
     RefreshUI();
   }
   void RefreshUI() {
-    m_tmpTimeLeft->SetText(Localization::GetString("剩余") + OpeningGiftManager->GetRemainingPurchaseTimeString());
+    m_tmpTimeLeft->SetText(TimeLeft());
     Node* grounds[] = {&*m_goBg1, &*m_goBg2, &*m_goBg3};
     for (int i = 0; i < 3; i++) {
       auto at = static_cast<size_t>(i);
@@ -113,6 +113,12 @@ class UIOpeningGiftPackPanel : public Window {
                               OpeningGiftManager->GetRemainingPurchaseTimeSeconds() > 0);
     if (const auto* package = OpeningGiftManager->GetPackageTemplate(m_currentPackageId))
       ShowPurchase(package->ProductId.value_or(""));
+  }
+  // To unwrap a package. Days of one that is unwrapped can be taken for ever, so nothing is over there.
+  std::string TimeLeft() const {
+    const std::string left = OpeningGiftManager->GetRemainingPurchaseTimeString();
+    if (OpeningGiftManager->GetRemainingPurchaseTimeSeconds() > 0) return Localization::GetString("剩余") + left;
+    return OpeningGiftManager->IsPackagePurchased(m_currentPackageId) ? "" : left;
   }
   // Real money stands on an ink plate. What costs nothing is only unwrapped here: each day is then taken by itself.
   void ShowPurchase(const std::string& productId) {
