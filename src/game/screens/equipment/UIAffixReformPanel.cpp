@@ -78,6 +78,7 @@ class UIAffixReformPanel : public Window {
   Bound<Node> m_itemMainValueSuit{this, "Details/m_goDetail/equipLayer/equip/m_itemMainValueSuit"};
   Bound<Button> m_btnAffixTip{this, "Details/m_goDetail/equipLayer/equip/m_btnAffixTip",
                               &UIAffixReformPanel::OnClickAffixTipBtn};
+  Bound<Node> hint{this, "Details/m_goDetail/equipLayer/hint"};
   Bound<Node> m_itemAffixLayer{this, "Details/m_goDetail/affixLayer/m_itemAffixLayer"};
   Bound<Button> m_btnClose{this, "m_btnClose", &UIAffixReformPanel::OnClickCloseBtn};
   Bound<Node> m_itemUIWidgetConsumePanel{this, "m_itemUIWidgetConsumePanel"};
@@ -246,6 +247,7 @@ void UIAffixReformPanel::UpdatePrice() {
 void UIAffixReformPanel::UpdateBtnState() {
   bool isMaking = Item() && Item()->GetIsMaking();
   m_btnReform->GetNode().SetActive(!isMaking);
+  hint->SetActive(!isMaking);  // nothing can be locked until the new ones are taken or refused
   m_itemUIWidgetConsumePanel->SetActive(!isMaking);
   m_btnSure->GetNode().SetActive(isMaking);
   m_btnGiveUp->GetNode().SetActive(isMaking);
