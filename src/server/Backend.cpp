@@ -438,13 +438,17 @@ std::string Backend::NewsPage() {
 
 // ---- Gift codes
 
+// A code may be typed in small letters. All its items and uses bear the spelling that it had first.
 void Backend::AddGift(const std::string& code, const std::string& item, int count) {
-  database.Change("INSERT OR REPLACE INTO gifts VALUES (?, ?, ?)", code, item, int64_t{count});
+  database.Change(
+      "INSERT OR REPLACE INTO gifts VALUES "
+      "(COALESCE((SELECT MIN(code) FROM gifts WHERE code = ?1 COLLATE NOCASE), ?1), ?2, ?3)",
+      code, item, int64_t{count});
 }
 
 Json Backend::RedeemGift(const Json& request) {
   const int64_t timestamp = request.Get("timestamp", int64_t{0});
-  const std::string code = request.Get("gift_code", ""), player = request.Get("character_id", "");
+  const std::string player = request.Get("character_id", "");
   const std::string signedText = std::to_string(timestamp) + request.Get("nonce_str", "") + storeClientId;
   auto refuse = [](int error, const char* message) {
     return Json::Object{{"success", false}, {"error", error}, {"message", message}};
@@ -455,9 +459,14 @@ Json Backend::RedeemGift(const Json& request) {
   if (timestamp < Now() - MostApart || timestamp > Now() + MostApart)
     return refuse(10001, "Your clock differs from the server's.");
   if (!database.Ask("SELECT 1 FROM users WHERE open_id = ?", player)->Next()) return refuse(10002, "Who are you?");
-  auto gifts = database.Ask("SELECT item, count FROM gifts WHERE code = ?", code);
+  auto gifts = database.Ask("SELECT item, count, code FROM gifts WHERE code = ? COLLATE NOCASE ORDER BY code DESC",
+                            request.Get("gift_code", ""));
   Json::Array items;
-  while (gifts->Next()) items.push_back(Json::Object{{"name", gifts->Text(0)}, {"number", gifts->Int(1)}});
+  std::string code;
+  while (gifts->Next()) {
+    items.push_back(Json::Object{{"name", gifts->Text(0)}, {"number", gifts->Int(1)}});
+    code = gifts->Text(2);
+  }
   if (items.empty()) return refuse(10003, "There is no such gift.");
   // The same request once more: its answer got lost on the way.
   const std::string nonce = request.Get("nonce_str", "");

@@ -137,13 +137,14 @@ TEST_F(BackendTest, AClockThatWasWrongForAWhileChangesNoSeason) {
 
 TEST_F(BackendTest, AGiftIsGivenOnceAndItsAnswerRepeated) {
   SignIn("anna");
+  std::string player = "anna";
   backend.AddGift("DUSK24", "1000003", 5);
-  auto redeem = [this](const std::string& nonce) {
+  auto redeem = [&](const std::string& nonce, const std::string& code = "DUSK24") {
     const int64_t now = Calendar::UtcNow().UnixSeconds();
     const std::string sign = Crypto::Hex(Crypto::Sha1(std::to_string(now) + nonce + "game"));
     return Ask("POST", "/api/v1.0/cdk/game/submit-simple",
-               Json::Object{{"gift_code", "DUSK24"},
-                            {"character_id", "anna"},
+               Json::Object{{"gift_code", code},
+                            {"character_id", player},
                             {"nonce_str", nonce},
                             {"timestamp", now},
                             {"sign", sign}},
@@ -153,5 +154,10 @@ TEST_F(BackendTest, AGiftIsGivenOnceAndItsAnswerRepeated) {
   EXPECT_EQ(redeem("first"), 0);
   EXPECT_EQ(redeem("first"), 0);
   EXPECT_EQ(redeem("second"), 10004);
+  backend.AddGift("dusk24", "1000003", 6);
+  EXPECT_EQ(redeem("third", "dusk24"), 10004);
+  SignIn("ben");
+  player = "ben";
+  EXPECT_EQ(redeem("fourth", "Dusk24"), 0);
 }
 }  // namespace
