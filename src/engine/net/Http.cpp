@@ -39,6 +39,7 @@ struct HttpCall::Transfer {
   explicit Transfer(HttpRequest asked) : request(std::move(asked)), handle(curl_easy_init()) {
     callCount++;
     Set(CURLOPT_PRIVATE, this);
+    Set(CURLOPT_ERRORBUFFER, reason);
     Set(CURLOPT_NOSIGNAL, 1L);
     Set(CURLOPT_TIMEOUT_MS, static_cast<long>(request.timeLimit * 1000));
     Set(CURLOPT_ACCEPT_ENCODING, "");  // whatever the library can unpack
@@ -102,13 +103,14 @@ struct HttpCall::Transfer {
     answer.status = static_cast<int>(status);
     answer.failure = Judge(result, answer.status);
     if (answer.failure == HttpFailure::Status) answer.error = "HTTP/1.1 " + std::to_string(status);
-    if (result != CURLE_OK) answer.error = curl_easy_strerror(result);
+    if (result != CURLE_OK) answer.error = *reason ? reason : curl_easy_strerror(result);
     isOver = true;
   }
 
   HttpRequest request;
   HttpAnswer answer;
   CURL* handle;
+  char reason[CURL_ERROR_SIZE] = "";  // names the host, so that a typo in an address is seen
   curl_slist* headers = nullptr;
   bool isOver = false;
 };
