@@ -4,6 +4,7 @@
 #include "framework/Windows.h"
 #include "game/common/DateUtils.h"
 #include "game/common/Res.h"
+#include "game/common/ShowQuickTip.h"
 #include "game/common/ShowWaiting.h"
 #include "game/online/LeaderboardManager.h"
 #include "game/player/LeaderboardData.h"
@@ -106,6 +107,7 @@ class UIEndlessRanking : public RankedWindow {
     std::optional<std::vector<LeaderboardEntry>> page = co_await askedForPage;
     std::optional<LeaderboardEntry> mine = co_await askedForMine;
     m_goEmpty->SetActive(page && page->empty());
+    if (!page) ShowQuickTip("UIConfirmDialog:ContentNetwork");
     entries = page.value_or(std::vector<LeaderboardEntry>());
     rankList->Show(static_cast<int>(entries.size()), [this](Node& cell, int index) {
       WidgetOn<UIWidgetRankingItem>(cell)->LoadRankData(entries[static_cast<size_t>(index)], mode);
