@@ -254,7 +254,7 @@ void MeetEnemies(BattleControl& battle, Thumb& thumb, Detour& detour) {
   const EntityTargetable* enemy = battle.GetClosetEnemy(battle.CampBasePos, Everywhere);
   if (!hero || hero->IsDead || !enemy) return thumb.LetGo();
   const Vec3 way = enemy->FootPos() - hero->FootPos();
-  const float reach = hero->AttackRadius * Surely + enemy->ActorRadius;
+  const float reach = Surely * (hero->AttackRadius + enemy->ActorRadius);  // a large body is round, too
   way.Length() > reach ? thumb.Push(detour.Around(hero->FootPos(), way)) : thumb.LetGo();
 }
 }  // namespace
