@@ -6,7 +6,7 @@
 //     SequenceAnimation AnimationType=AnchorPosY Target=. ToValue=40 DurationOrSpeed=0.3 Ease=OutBack
 //     SequenceAnimation AddType=Join AnimationType=Fade Target=title/text UseFromValue=true FromValue=0 ToValue=1
 //
-// It can also be played backwards. Every target jumps to its start when the sequence is built, not when its turn comes.
+// Every target jumps to its start when the sequence is built, not when its turn comes.
 #include "base/CallbackList.h"
 #include "engine/animation/Tween.h"
 
