@@ -88,6 +88,9 @@ TEST_F(DamageTest, ABlockedHitEndsAtTheShield) {
   EXPECT_EQ(heard, "crit block hit block ");
   EXPECT_TRUE(battle.numbers.empty());
   EXPECT_FALSE(enemy.IsInImpact);
+  enemy.hp = -5;  // his maximum has fallen
+  DamageOf({.Damage = 100});
+  EXPECT_TRUE(enemy.Available());
 }
 
 TEST_F(DamageTest, KillsUnlessSomebodyHelpsInTime) {

@@ -47,7 +47,7 @@ void EntityTargetable::TakeDamage(Pooled<DamageInfo> damageInfo) {
   bool isTaken = false;
   Guarded("TakeDamage", [&] { isTaken = ProcessHit(hit); });
   // The dead must go, whatever has failed: a wave ends with its last enemy.
-  if (stateInfo && hp <= 0) IsDead = true;
+  if (stateInfo && hp <= 0 && !hit.IsBlocked) IsDead = true;
   if (isTaken || IsDead) ImpactTest(hit.hitDir, hit.Impact);
   if (hit.IsBlocked) return;
   constexpr float readFor = 0.5f;  // seconds in which others may still look at it
