@@ -109,3 +109,17 @@ TEST_F(FieldTest, ADreamHasItsRuleAndEndsWithItsTime) {
   battle.Play(0.1);
   EXPECT_TRUE(battle.control->IsBattleFinish());
 }
+
+TEST_F(FieldTest, AHeroWhoLiesThereInspiresNobody) {
+  RealBattle battle;
+  EntityTargetable& tower = battle.Build(PlaceHolderType::Tower, "Tower_Bow_1");
+  const float pause = tower.GetAttribute(AttributeType::coolDown);
+  battle.Hero().GetNode().SetWorldPosition(tower.FootPos() + Vec3{1, 0, 0});
+  battle.Cards().AddByAffix(AddAffixInfo::Create("Global_Neighbours", AffixFrom::Card, "1"));
+  battle.Play(1);
+  EXPECT_LT(tower.GetAttribute(AttributeType::coolDown), pause);
+  Fell(battle.Hero());
+  battle.Play(1);
+  ASSERT_TRUE(battle.Hero().IsDead);
+  EXPECT_EQ(tower.GetAttribute(AttributeType::coolDown), pause);
+}

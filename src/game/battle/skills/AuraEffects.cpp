@@ -27,7 +27,8 @@ class AuraEffectBase : public EffectSkillBase {
   }
   void UpdateSkill(float elapsed) override {
     EffectSkillBase::UpdateSkill(elapsed);
-    if (currentAffixBean && CanUseSkill()) UseSkill();
+    const bool isOwnerDead = Owner() && Owner()->IsDead;  // his countdown stands still
+    if (currentAffixBean && (isOwnerDead || CanUseSkill())) UseSkill();
   }
   void UseSkill() override {
     EffectSkillBase::UseSkill();
