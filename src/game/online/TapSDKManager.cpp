@@ -100,14 +100,23 @@ void TapSDKManager::InitSDK() {
 
 std::optional<StoreAccount> TapSDKManager::GetTapAccount() {
   std::optional<StoreAccount> account;
-  if (File::Exists(AccountPath()))
-    Guarded("store-account.json", [&] { account = FromJson<StoreAccount>(Json::Parse(File::Read(AccountPath()))); });
+  try {
+    if (File::Exists(AccountPath())) account = FromJson<StoreAccount>(Json::Parse(File::Read(AccountPath())));
+  } catch (const std::exception&) {  // whose text may quote the token
+    Log::Error("{} cannot be read", AccountPath());
+  }
   if (account && (account->openId.empty() || account->accessToken.empty())) account.reset();
   return account;
 }
 
+// An account that is there is never written over: nothing else opens the player's game, and he may have slipped while
+// he wrote his name into it.
 Task<bool> TapSDKManager::Login() {
   if (GetTapAccount()) co_return true;
+  if (File::Exists(AccountPath())) {
+    ShowAlertDialog("", FormatText(Localization::GetString("StorePlatform:AccountUnreadable"), AccountPath()));
+    co_return false;
+  }
   Guarded("store-account.json",
           [] { KeepAccount({.openId = Crypto::GuidDigits(), .accessToken = Crypto::Hex(Crypto::RandomBytes(32))}); });
   const bool isKept = GetTapAccount().has_value();

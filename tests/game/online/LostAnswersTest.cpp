@@ -149,6 +149,15 @@ TEST_F(LostAnswersTest, KeysTravelInSecretAndLieThereForTheirOwnerAlone) {
   EXPECT_EQ(std::filesystem::status(Path("store-account.json")).permissions(), perms::owner_read | perms::owner_write);
 }
 
+TEST_F(LostAnswersTest, ASlipInTheAccountFileCostsNoAccount) {
+  const std::string account = R"({"openId":"7","accessToken":"token","nickname":"Fay,"avatar":""})";
+  File::Write(Path("store-account.json"), account);
+  TapSDKManager::Instance().Login();
+  RunFrames(2);
+  EXPECT_TRUE(IsOpen("UIConfirmDialog"));
+  EXPECT_EQ(File::Read(Path("store-account.json")), account);
+}
+
 TEST(StorePlatformTest, NoticesComeInSeveralForms) {
   const std::pair<const char*, bool> cases[] = {{"3", true},
                                                 {"0", false},
