@@ -8,6 +8,7 @@
 #include "base/File.h"
 #include "base/Format.h"
 #include "base/Json.h"
+#include "base/Utf8.h"
 #include "engine/net/Http.h"
 #include "framework/Localization.h"
 #include "framework/Script.h"
@@ -46,6 +47,13 @@ Json ReadObject(const std::string& text) {  // null when it is none
   } catch (const std::exception&) {
   }
   return {};
+}
+
+// One code, however it is typed or copied.
+std::string InCapitals(std::string_view giftCode) {
+  std::string code(Trimmed(giftCode));
+  std::ranges::transform(code, code.begin(), [](unsigned char c) { return std::toupper(c); });
+  return code;
 }
 
 // An answer that names no error has none: the code is used up then, and its goods must arrive.
@@ -149,11 +157,12 @@ Task<GiftRedemptionResult> TapSDKManager::RedeemGiftCodeAsync(std::string giftCo
   const int64_t timestamp = Util::DateUtils::GetUTCTimeSeconds();
   // The service repeats its answer to a nonce that it knows, and calls the code used for any other. So all devices of
   // the player ask under the same one: the answer may have got lost, or the game that had the gift.
-  const std::string nonce = Crypto::Hex(Crypto::Sha1(characterId + giftCode)).substr(0, 8);
-  const std::string number = "gift-" + giftCode;
+  const std::string code = InCapitals(giftCode);
+  const std::string nonce = Crypto::Hex(Crypto::Sha1(characterId + code)).substr(0, 8);
+  const std::string number = "gift-" + code;
   Json request;
   request["client_id"] = channel.storeClientId;
-  request["gift_code"] = std::move(giftCode);
+  request["gift_code"] = std::string(Trimmed(giftCode));
   request["character_id"] = std::move(characterId);
   request["nonce_str"] = nonce;
   request["timestamp"] = timestamp;

@@ -79,14 +79,16 @@ TEST_F(LostAnswersTest, ASeasonIsClaimedWhenTheFileKnowsOfIt) {
 TEST_F(LostAnswersTest, EachDeviceAsksForAGiftUnderTheSameNonce) {
   std::set<std::string> nonces, numbers;
   std::vector<bool> successes;
-  const char* answers[] = {"<html>Welcome to the hotel", R"({"code":1,"error":"The server has a problem."})",
-                           R"({"success":true,"error":0,"content_obj":[{"name":"1000003","number":5}]})"};
-  for (const char* body : answers) {
-    answer = [&nonces, body](const std::string& request) {
+  const std::pair<const char*, const char*> attempts[] = {
+      {"DUSK24", "<html>Welcome to the hotel"},
+      {"dusk24", R"({"code":1,"error":"The server has a problem."})"},
+      {"Dusk24 ", R"({"success":true,"error":0,"content_obj":[{"name":"1000003","number":5}]})"}};
+  for (const auto& [code, body] : attempts) {
+    answer = [&nonces, body = body](const std::string& request) {
       nonces.insert(request.substr(request.find("nonce_str"), 21));
       return body;
     };
-    auto gift = TapSDKManager::Instance().RedeemGiftCodeAsync("DUSK24", "anna");
+    auto gift = TapSDKManager::Instance().RedeemGiftCodeAsync(code, "anna");
     Settle();
     successes.push_back(gift.await_resume().IsSuccess);
     numbers.insert(gift.await_resume().Number);
