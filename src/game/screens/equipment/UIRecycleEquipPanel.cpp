@@ -26,6 +26,9 @@ class UIRecycleEquipPanel : public Window {
     _equipType = Argument(0, EquipType::Weapon);
     _isEgg = Argument(1, false);
     _closeAction = Argument<std::function<void()>>(2, {});
+    const bool isPet = _equipType == EquipType::Pet;  // nobody takes a pet apart
+    title->SetText(Localization::GetString(isPet ? "UIPetPanel:LetManyGo" : "UIRecycleEquipPanel:Title"));
+    m_textRecycle->SetText(Localization::GetString(isPet ? "UIPetPanel:LetGo" : "UIEquipPackPanel:Salvage"));
     InitDrop(*m_dropRank, 4, [](int i) { return FormatText(Localization::GetString("RecycleRank.Down"), i); });
     InitDrop(*m_dropTire, 5, [](int i) {
       return FormatText(Localization::GetString("RecycleTire.Down"),
@@ -67,11 +70,13 @@ class UIRecycleEquipPanel : public Window {
   std::function<void()> _closeAction;
   std::vector<int> _allItemList;
   RecycleResCells _recycleResItemList{this};
+  Bound<Label> title{this, "ground/cloth/title"};
   Bound<Dropdown> m_dropRank{this, "filter/m_dropRank", &UIRecycleEquipPanel::OnDropChange};
   Bound<Dropdown> m_dropTire{this, "filter/m_dropTire", &UIRecycleEquipPanel::OnDropChange};
   Bound<VirtualList> m_itemScrollView{this, "ItemScrollView"};
   Bound<Node> m_goResContent{this, "m_goRes/m_goResContent"};
   Bound<Button> m_btnRecycle{this, "m_btnRecycle", &UIRecycleEquipPanel::OnClickRecycleBtn};
+  Bound<Label> m_textRecycle{this, "m_btnRecycle/m_textRecyle"};
   Bound<Button> m_btnClose{this, "m_btnClose", &UIRecycleEquipPanel::OnClickCloseBtn};
 };
 REGISTER(Window, UIRecycleEquipPanel);
