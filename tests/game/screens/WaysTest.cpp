@@ -156,7 +156,7 @@ TEST_F(WaysTest, UnderTheBedOnlyWhatWasReachedIsOpen) {
   Tap(Pages + "1/m_itemUpEquipContent/kind1/m_btnTireBg");
   EXPECT_EQ(Toast(), "A few more stars first.");
   Tap(Bed + "middle/m_btnRightArrow");
-  EXPECT_EQ(Toast(), "Chapter 2 is still asleep.");
+  EXPECT_EQ(Toast(), "First finish chapter 2.");
   Windows::Close("UISecretLevelChoose");
 
   for (int chapter = 1; chapter <= 2; chapter++)
