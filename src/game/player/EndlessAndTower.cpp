@@ -128,6 +128,12 @@ void StageData::FinishTowerLevel(int level, float totalTime, bool submitToLeader
   SaveData();
 }
 
+void StageData::SubmitTowerAgain() const {
+  const LeaderboardData& ranking = Leaderboards();
+  if (ranking.CanSubmitScore(GameMode::TOWER) && ranking.GetBestScore(GameMode::TOWER) < bestTowerEndlessScoreV2)
+    Ranking.SubmitTowerResult(maxTowerEndlessFinishWaveV2, bestTowerEndlessTimeV2, bestTowerEndlessScoreV2);
+}
+
 std::pair<int, int> StageData::GetRewardableLevelRange() const {
   if (lastTowerMaxLevelV2 == maxTowerEndlessFinishWaveV2) return {0, 0};
   return {lastTowerMaxLevelV2 + 1, maxTowerEndlessFinishWaveV2};

@@ -163,6 +163,7 @@ class StageData : public GameDataBase {
 
   // ---- Tower: as many waves as possible in one run
   void FinishTowerLevel(int level, float totalTime, bool submitToLeaderboard);
+  void SubmitTowerAgain() const;  // the best run, if it got lost on its way to the ranking
   static int CalculateTowerEndlessLevelScore(int finishWave, float totalTime);
   bool HasRewardableLevels() const { return lastTowerMaxLevelV2 < maxTowerEndlessFinishWaveV2; }
   std::pair<int, int> GetRewardableLevelRange() const;           // first and last wave; {0, 0} for none

@@ -53,6 +53,26 @@ TEST_F(LostAnswersTest, AllSeasonsThatWaitArePaidAtOnce) {
   EXPECT_EQ(Wallet().GetRes(ResType::GotchaCoin), tokens + 2 * 800 + 100);  // for the title that he has already
 }
 
+// Only a better run is handed in by itself: one that got lost would never come.
+TEST_F(LostAnswersTest, AResultReachesTheRankingWhenTheServerIsBack) {
+  LeaderboardData& seasons = Profile().leaderboardData;
+  seasons.serverConfig.Take({{{.mode = "tower", .currentSeason = 2, .currentState = "active"}}});
+  seasons.InitializeLeaderboardsFromConfig();
+  answer = [](const std::string&) { return "<html>Welcome to the hotel"; };
+  Stages().FinishTowerLevel(3, 100.5f, true);
+  Settle();
+  std::atomic<int> heard = 0;
+  answer = [&heard](const std::string& request) {
+    heard += request.find(R"({"finishWave":3,"totalTime":100.5,"bestScore":29900})") != request.npos;
+    return R"({"result":{"code":0}})";
+  };
+  for (int minute = 0; minute < 3; minute++) {
+    Seconds(61);
+    Settle();
+  }
+  EXPECT_EQ(heard, 1);
+}
+
 // Killed in between, the game must know at the next start that the claim was its own.
 TEST_F(LostAnswersTest, ASeasonIsClaimedWhenTheFileKnowsOfIt) {
   LeaderboardData& seasons = Profile().leaderboardData;
