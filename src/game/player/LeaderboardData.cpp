@@ -170,6 +170,7 @@ void LeaderboardData::MarkHistoricalSeasonRewardClaimed(const std::string& mode,
   SaveData();
 }
 Task<> LeaderboardData::CheckPrevLeaderboardReward(std::string mode) {
+  co_await ForceRefreshConfigAsync();  // a season may have been closed before its time, or while the network was away
   while (const int season = SeasonToClaim(mode)) {
     co_await ClaimSeason(mode, season);
     if (SeasonToClaim(mode) == season) co_return;  // the next opening of the window asks again

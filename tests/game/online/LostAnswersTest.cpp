@@ -37,13 +37,16 @@ TEST_F(LostAnswersTest, ASeasonPaysOnce) {
   EXPECT_EQ(Wallet().GetRes(ResType::GotchaCoin), paid);
 }
 
+// Also one that the server has closed since the game last heard of it.
 TEST_F(LostAnswersTest, AllSeasonsThatWaitArePaidAtOnce) {
   LeaderboardData& seasons = Profile().leaderboardData;
-  for (int season : {1, 2, 3}) {
+  for (int season : {1, 2}) {
     seasons.serverConfig.Take({{{.mode = "tower", .currentSeason = season, .currentState = "active"}}});
     seasons.InitializeLeaderboardsFromConfig();
   }
   answer = [](const std::string& request) -> std::string {
+    if (request.find("getLeaderboardConfig") != request.npos)
+      return R"({"result":{"configs":[{"mode":"tower","currentSeason":3,"currentState":"active"}]}})";
     return std::string(R"({"result":{"code":0,"participated":true,"rank":1,"claimed":)") +
            (request.find("claimSeasonReward") != request.npos ? "true}}" : "false}}");
   };
