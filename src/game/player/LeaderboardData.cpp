@@ -21,6 +21,7 @@ using enum LeaderboardSeasonState;
 int64_t SecondsNow() { return Util::DateUtils::GetUTCTimeSeconds(); }
 
 std::string HistoryKey(const std::string& mode, int seasonId) { return FormatText("{0}_{1}", mode, seasonId); }
+std::string GiftNumber(const std::string& mode, int seasonId) { return "season-" + HistoryKey(mode, seasonId); }
 
 LeaderboardSeasonState ToLeaderboardSeasonState(std::string text) {
   std::ranges::transform(text, text.begin(),
@@ -106,6 +107,7 @@ void LeaderboardData::InitializeLeaderboardsFromConfig() {
     if (season.seasonId != config->currentSeason) {
       // What was reached before the server was first heard belongs to the season that runs.
       if (season.seasonId > 0) MigrateSeasonData(mode, season.seasonId);
+      ForgetPrizesFrom(mode, config->currentSeason);
       season.bestRank = 0;
       season.bestScore = 0;
     }
@@ -125,6 +127,17 @@ void LeaderboardData::MigrateSeasonData(const std::string& mode, int oldSeasonId
     HistoricalSeasons[HistoryKey(mode, oldSeasonId)] = {oldSeasonId, mode};
   Bag().GetRewards(AsRewards(Stages().ClearSeasonData(mode)));  // nobody loses what he had earned
   SaveData();
+}
+
+// A server that lost its data does not know which seasons were closed by hand, and counts them again. The next ones of
+// these numbers are others, and pay as well.
+void LeaderboardData::ForgetPrizesFrom(const std::string& mode, int seasonId) {
+  for (const HistoricalSeasonData& season : GetHistoricalSeasonsByMode(mode)) {
+    if (season.seasonId < seasonId || !season.isClaimReward) continue;
+    HistoricalSeasons.Erase(HistoryKey(mode, season.seasonId));
+    Purchases().DeliveredTrades.Erase(GiftNumber(mode, season.seasonId));
+    Purchases().SaveData();
+  }
 }
 
 // ---- The running season
@@ -194,8 +207,7 @@ Task<> LeaderboardData::ClaimSeason(std::string mode, int season) {
     auto claim = co_await Ranking.ClaimSeasonReward(mode, season);
     if (!claim || !claim->claimed) co_return ShowQuickTip("领取失败，请稍后重试");
   }
-  const std::vector<ItemReward> granted =
-      Purchases().TakeGift("season-" + HistoryKey(mode, season), AsRewards(rewards));
+  const std::vector<ItemReward> granted = Purchases().TakeGift(GiftNumber(mode, season), AsRewards(rewards));
   MarkHistoricalSeasonRewardClaimed(mode, season);
   Cloud.ForceSaveToCloud();  // another device does not get it any more
   // Nothing when another opening of the window was quicker, or when it came along from another game.

@@ -54,6 +54,13 @@ TEST_F(LostAnswersTest, AllSeasonsThatWaitArePaidAtOnce) {
   seasons.CheckPrevLeaderboardReward("tower");
   Settle();
   EXPECT_EQ(Wallet().GetRes(ResType::GotchaCoin), tokens + 2 * 800 + 100);  // for the title that he has already
+
+  // A server that has lost its data counts them again: these are other seasons, and pay as well.
+  seasons.serverConfig.Take({{{.mode = "tower", .currentSeason = 1, .currentState = "active"}}});
+  seasons.InitializeLeaderboardsFromConfig();
+  seasons.CheckPrevLeaderboardReward("tower");
+  Settle();
+  EXPECT_EQ(Wallet().GetRes(ResType::GotchaCoin), tokens + 4 * 800 + 3 * 100);
 }
 
 // Only a better run is handed in by itself: one that got lost would never come.
