@@ -121,8 +121,8 @@ bool BattlePassData::IsClaimed(int level, int passType) {
 bool BattlePassData::CanClaim() {
   const BattlePassDetailData* season = GetCurrenBattlePassDetailData();
   for (int level = 1; season && level <= Level(); level++)
-    for (const Track& track : Tracks)
-      if (track.IsDue(*season, level)) return true;
+    for (int passType = 1; passType <= 3; passType++)
+      if (Tracks[passType - 1].IsDue(*season, level) && GetReward(level, passType)) return true;
   return false;
 }
 

@@ -52,6 +52,14 @@ TEST_F(BattlePassTest, EveryLevelPaysOnceOnEveryOpenTrack) {
   EXPECT_FALSE(Pass().CanClaim());
 }
 
+TEST_F(BattlePassTest, ALevelMayBringNothing) {
+  StartUp();
+  const_cast<Config::BattlePassDetail*>(Tables::TbBattlePassDetail.Get(Pass().CurrentSeason, 2))->Pass1Reward = {};
+  AddExp(200);
+  EXPECT_EQ(Pass().CollectAllAvailableRewards().size(), 1u);
+  EXPECT_FALSE(Pass().CanClaim());
+}
+
 TEST_F(BattlePassTest, SeasonsChangeWhenTheGameStarts) {
   StartUp();
   int season = Pass().CurrentSeason;

@@ -30,17 +30,18 @@ class UIWidgetPassItem : public Widget {
   // With `repeats` it stands for that level and all above it.
   void LoadItem(int level, int passType, bool repeats) {
     _level = level, _passType = passType, _repeats = repeats;
-    if (const Config::RewardBean* reward = BattlePass().GetReward(level, passType)) {
-      bool isEquip = reward->ItemId_Ref->ItemBaseType_Ref->ItemType == ItemType::Equip;
-      if (isEquip)
-        _equipItem->InitByData(reward->ItemId);
-      else if (BattlePass().IsClaimed(level, passType))
-        _resItem->LoadResItem(reward->ItemId, reward->Count);
-      else
-        _resItem->LoadResItem(BagData::AsReceived(*reward));
-      _equipItem->SetVisible(isEquip);
-      _resItem->SetVisible(!isEquip);
-    }
+    const Config::RewardBean* reward = BattlePass().GetReward(level, passType);
+    SetVisible(reward);
+    if (!reward) return;
+    bool isEquip = reward->ItemId_Ref->ItemBaseType_Ref->ItemType == ItemType::Equip;
+    if (isEquip)
+      _equipItem->InitByData(reward->ItemId);
+    else if (BattlePass().IsClaimed(level, passType))
+      _resItem->LoadResItem(reward->ItemId, reward->Count);
+    else
+      _resItem->LoadResItem(BagData::AsReceived(*reward));
+    _equipItem->SetVisible(isEquip);
+    _resItem->SetVisible(!isEquip);
     RefreshData();
   }
 
