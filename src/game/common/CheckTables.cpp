@@ -326,6 +326,8 @@ void CheckTasksAndShop(const Fail& fail) {
   for (const Config::GachaPoolBase& pool : TbGachaPoolBase.DataList())
     if (pool.PoolWeight.size() != pool.DrawPool.size())
       fail(pool.PoolKey + ": PoolWeight has to be as long as DrawPool");
+  for (const Config::GachaPoolDetail& subPool : TbGachaPoolDetail.DataList())
+    if (subPool.ItemWeightList.empty()) fail(subPool.PoolName + ": nothing can be drawn from it");
   for (int id = 1; id <= 7; id++)
     if (!TbPackageChapter.GetOrDefault(id)) fail(fmt::format("there is no chapter package {}", id));
   if (!TbPackageStarter.GetOrDefault(1)) fail("there is no starter package 1");

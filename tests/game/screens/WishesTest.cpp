@@ -108,3 +108,11 @@ TEST_F(WishesTest, APieceForFoilIsPaid) {
   EXPECT_EQ(Gacha().GetExchangeCount(pool, row.ExchangeItem.front()), 1);
   EXPECT_EQ(Wallet().GetRes(ResType::Mithril), 0);
 }
+
+TEST_F(WishesTest, APoolShowsItsChancesAlsoWithAnEmptyPart) {
+  const Config::GachaPoolBase& pool = Tables::TbGachaPoolBase.Get("pool_gacha_start");
+  const_cast<Config::GachaPoolDetail*>(pool.DrawPool_Ref[0])->ItemWeightList.clear();
+  Windows::Show("UIGachaPoolShowPanel", pool.PoolKey);
+  Seconds(0.5);
+  EXPECT_EQ(At("UIGachaPoolShowPanel/Scroll View/Viewport/m_itemDrawPoolContent").Children().size(), 4);
+}

@@ -74,8 +74,7 @@ void ShowAllAffix(AffixNames& chips, Node* grid, const std::vector<const Config:
   constexpr size_t PerFrame = 20;
   std::vector<std::string> names = GetAllAffix(items, withFixedPools);
   size_t count = names.size();
-  chips.Adjust(grid, count, PerFrame,
-               [names = std::move(names), &item = *items.front()](UIWidgetPoolShowAffixName& chip, size_t i) {
-                 chip.InitData(names[i], item.Rank, item.Tire);
-               });
+  chips.Adjust(grid, count, PerFrame, [names = std::move(names), items](UIWidgetPoolShowAffixName& chip, size_t i) {
+    chip.InitData(names[i], items.front()->Rank, items.front()->Tire);
+  });
 }
