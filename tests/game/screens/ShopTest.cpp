@@ -1,4 +1,5 @@
 #include "ScreenFixture.h"
+#include "framework/Localization.h"
 #include "game/config/ServerConfig.h"
 #include "game/player/ActivityData.h"
 #include "game/screens/store/OfferCard.h"
