@@ -14,17 +14,20 @@ void Check(sqlite3* database, int result) {
 }  // namespace
 
 Database::Database(const std::string& path) {
-  Check(database, sqlite3_open(path.c_str(), &database));
-  sqlite3_busy_timeout(database, BusyLimit);
+  sqlite3* opened = nullptr;
+  const int result = sqlite3_open(path.c_str(), &opened);
+  database.reset(opened);
+  if (result != SQLITE_OK) throw std::runtime_error(path + ": " + sqlite3_errmsg(opened));
+  sqlite3_busy_timeout(opened, BusyLimit);
   Run("PRAGMA journal_mode = WAL; PRAGMA foreign_keys = ON;");
 }
-Database::~Database() { sqlite3_close(database); }
+void Database::Close::operator()(sqlite3* database) const { sqlite3_close(database); }
 
 void Database::Run(const char* statements) {
-  Check(database, sqlite3_exec(database, statements, nullptr, nullptr, nullptr));
+  Check(database.get(), sqlite3_exec(database.get(), statements, nullptr, nullptr, nullptr));
 }
-bool Database::IsInTransaction() const { return !sqlite3_get_autocommit(database); }
-int Database::ChangedRows() const { return sqlite3_changes(database); }
+bool Database::IsInTransaction() const { return !sqlite3_get_autocommit(database.get()); }
+int Database::ChangedRows() const { return sqlite3_changes(database.get()); }
 
 Database::Rows::Rows(sqlite3* database, const char* sql) : database(database) {
   Check(database, sqlite3_prepare_v2(database, sql, -1, &statement, nullptr));

@@ -28,13 +28,11 @@ class Database {
   };
 
   explicit Database(const std::string& path);  // throws std::runtime_error, like everything here
-  ~Database();
-  Database(const Database&) = delete;
 
   // Each "?" of the statement takes the next value.
   template <class... V>
   std::unique_ptr<Rows> Ask(const char* sql, const V&... values) {
-    auto rows = std::make_unique<Rows>(database, sql);
+    auto rows = std::make_unique<Rows>(database.get(), sql);
     (rows->Bind(values), ...);
     return rows;
   }
@@ -47,6 +45,9 @@ class Database {
   bool IsInTransaction() const;
 
  private:
+  struct Close {
+    void operator()(sqlite3* database) const;
+  };
   int ChangedRows() const;
-  sqlite3* database = nullptr;
+  std::unique_ptr<sqlite3, Close> database;
 };

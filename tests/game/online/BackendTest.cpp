@@ -51,6 +51,10 @@ TEST_F(BackendTest, AnAccountOpensWithItsOwnTokenOnly) {
   EXPECT_EQ(status, 401);
 }
 
+TEST_F(BackendTest, AFileThatCannotBeOpenedIsToldByItsName) {
+  EXPECT_THROW(Backend(folder.path, "game"), std::runtime_error);
+}
+
 // The game locks its save with the id: with another one a friend would begin anew.
 TEST_F(BackendTest, AServerThatLostItsDataKnowsAPlayerByTheSameId) {
   Json body;
