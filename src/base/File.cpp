@@ -14,7 +14,8 @@
 namespace fs = std::filesystem;
 
 namespace {
-constexpr const char* TemporaryEnding = ".tmp";
+constexpr const char* TemporaryEnding = ".tmp";  // behind a Guid
+constexpr size_t TemporaryLength = 40;           // of both
 
 [[noreturn]] void Fail(const std::string& path, const char* what) {
   throw std::runtime_error(path + ": cannot " + what + ": " + std::strerror(errno));
@@ -122,6 +123,6 @@ std::string File::Inside(const std::string& folder, std::string_view name) {
 }
 
 void File::RemoveTemporary(const std::string& folder) {
-  for (const std::string& name : List(folder))
-    if (name.ends_with(TemporaryEnding)) Delete(folder + "/" + name);
+  for (const std::string& name : List(folder))  // the player may have chosen a folder with files of others
+    if (name.size() == TemporaryLength && name.ends_with(TemporaryEnding)) Delete(folder + "/" + name);
 }

@@ -39,6 +39,12 @@ TEST_F(FileTest, AFailureOrCrashAtAnyStepLeavesTheOldOrTheNewContent) {
     }
 }
 
+TEST_F(FileTest, OtherProgramsKeepTheirTemporaryFiles) {
+  File::Write(folder + "/thesis.tmp", "their only copy");
+  File::RemoveTemporary(folder);
+  EXPECT_TRUE(File::Exists(folder + "/thesis.tmp"));
+}
+
 TEST_F(FileTest, ReadMoveDelete) {
   EXPECT_THROW(File::Read(path), std::runtime_error);
   EXPECT_TRUE(File::List(folder).empty());
