@@ -7,6 +7,7 @@
 #include <cstdlib>
 #include <filesystem>
 #include <memory>
+#include <optional>
 #include <stdexcept>
 #include <thread>
 
@@ -94,6 +95,18 @@ void SetCalendar(const Options& options) {
     throw std::invalid_argument(options.date + " is no date such as 2026-01-31");
   if (!options.date.empty() || !options.script.empty() || !options.bench.empty()) Calendar::Set(date, {});
 }
+
+// Scripts and measurements expect a new player, and whoever starts them may have a game of his own.
+struct ProfileForOnce {
+  std::string folder = std::filesystem::temp_directory_path() / "duskward-XXXXXX";
+  ProfileForOnce() {
+    if (!mkdtemp(folder.data())) throw std::runtime_error(folder + ": cannot be made");
+  }
+  ~ProfileForOnce() {
+    std::error_code ignored;
+    std::filesystem::remove_all(folder, ignored);
+  }
+};
 
 // Two games on one profile would write over each other's evening. The system lets go of the lock however this one ends.
 void TakeAlone(const std::string& profile, bool isSeen) {
@@ -227,6 +240,9 @@ int main(int count, char** arguments) try {
   if (!options.makeLayout.empty()) return std::printf("%s\n", MakeLayout(options.makeLayout).c_str()) < 0;
   const bool isDemonstration = options.script.empty() && options.bench.empty() && !options.headless && !IsSeen(options);
   if (isDemonstration) options.script = Content::Folder() + "/demo.play";
+  std::optional<ProfileForOnce> forOnce;
+  if (options.profile.empty() && !(options.script.empty() && options.bench.empty()))
+    options.profile = forOnce.emplace().folder;
   Open(options);
   if (isDemonstration) {
     const std::string folder = BuiltFolder("demonstration");
