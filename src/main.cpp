@@ -110,13 +110,18 @@ struct ProfileForOnce {
 
 // Two games on one profile would write over each other's evening. The system lets go of the lock however this one ends.
 void TakeAlone(const std::string& profile, bool isSeen) {
+  constexpr int Patience = 30;  // tenths of a second: the last one may still be closing
   std::error_code ignored;
   std::filesystem::create_directories(profile, ignored);
-  int lock = open((profile + "/lock").c_str(), O_CREAT | O_RDWR | O_CLOEXEC, 0644);
-  if (lock < 0 || flock(lock, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK) return;
-  std::string reason = Localization::GetString("Program:RunsAlready");
-  if (isSeen) Screen::Tell(reason);
-  throw std::runtime_error(reason);
+  const int lock = open((profile + "/lock").c_str(), O_CREAT | O_RDWR | O_CLOEXEC, 0644);
+  for (int i = 0; flock(lock, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK; i++) {
+    if (i == Patience) {
+      const std::string reason = Localization::GetString("Program:RunsAlready");
+      if (isSeen) Screen::Tell(reason);
+      throw std::runtime_error(reason);
+    }
+    std::this_thread::sleep_for(std::chrono::milliseconds(100));
+  }
 }
 
 Task<bool> TakePicture(std::string path, int texture = -1) {
