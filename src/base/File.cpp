@@ -31,9 +31,8 @@ struct Handle {  // an open file or folder
 };
 
 bool MayRun(File::WriteStep step) {
-  if (!File::beforeStep || File::beforeStep(step)) return true;
-  errno = EIO;
-  return false;
+  errno = EIO;  // unless the test names another reason
+  return !File::beforeStep || File::beforeStep(step);
 }
 
 bool WriteAll(int file, std::string_view content) {
@@ -76,7 +75,7 @@ std::string File::Read(const std::string& path, size_t limit) {
 }
 
 // Without the flush the new name could reach the disk before the content, and a phone that goes dark in between would
-// keep an empty file. The folder holds the name, so it is flushed too.
+// keep an empty file. The folder holds the name, so it is flushed too, where its file system knows how.
 void File::Write(const std::string& path, std::string_view content) {
   std::string folder = FolderOf(path), temporary = folder + "/" + Crypto::Guid() + TemporaryEnding;
   fs::create_directories(folder);
@@ -87,7 +86,8 @@ void File::Write(const std::string& path, std::string_view content) {
     Fail(path, "write");
   }
   Handle handle(folder, O_RDONLY | O_DIRECTORY);
-  if (!MayRun(WriteStep::SyncFolder) || fsync(handle.number) != 0) Fail(path, "make sure of");
+  const bool isSure = MayRun(WriteStep::SyncFolder) && fsync(handle.number) == 0;
+  if (!isSure && errno != EINVAL) Fail(path, "make sure of");
 }
 
 bool File::Exists(const std::string& path) {

@@ -39,6 +39,16 @@ TEST_F(FileTest, AFailureOrCrashAtAnyStepLeavesTheOldOrTheNewContent) {
     }
 }
 
+// Such as one that a computer shares with a virtual machine.
+TEST_F(FileTest, AFolderThatCannotBeFlushedTakesFilesAllTheSame) {
+  File::beforeStep = [](File::WriteStep step) {
+    errno = EINVAL;
+    return step != File::WriteStep::SyncFolder;
+  };
+  File::Write(path, "new");
+  EXPECT_EQ(File::Read(path), "new");
+}
+
 TEST_F(FileTest, OtherProgramsKeepTheirTemporaryFiles) {
   File::Write(folder + "/thesis.tmp", "their only copy");
   File::RemoveTemporary(folder);
