@@ -46,6 +46,19 @@ bool IsText(const std::string& key) { return key == "#" || Localization::Find(ke
 bool IsTree(const std::string& name) {
   return name == "WeaponAction" || Content::Has(name);  // the exception is a mark, not an object
 }
+bool IsStage(const std::string& json) try {
+  const StageInfo stage = ReadStage(json);
+  return Tables::TbStageData.Get(stage.ChapterNo, stage.StageNo, stage.StageType);
+} catch (const std::invalid_argument&) {
+  return false;
+}
+bool AreGuarantees(const std::string& json) try {
+  return std::ranges::all_of(Json::Parse(json).Items(), [](const Json& rule) {
+    return EnumFrom<Tire>(rule.Get("tire", "")) && rule.Get("count", 0) > 0;
+  });
+} catch (const std::invalid_argument&) {
+  return false;
+}
 bool IsSound(const std::string& name) {
   static const std::string sounds = [] {
     std::string all;
@@ -70,11 +83,15 @@ const Meaning Meanings[] = {
      [](const std::string& name) { return Image::Knows(name); }},
     {"affix", " RelateEffect FixedAffix ActionAffix suitbaseinfo.AffixName ",
      [](const std::string& name) { return Tables::TbAffixBaseInfo.GetOrDefault(name) != nullptr; }},
-    {"weapon", " DefaultWeapon HeroWeapon ",
+    {"weapon", " DefaultWeapon HeroWeapon WeaponNameList ",
      [](const std::string& name) { return Tables::TbWeaponBaseInfo.GetOrDefault(name) != nullptr; }},
-    {"actor", " StageTrapName ",
+    {"actor", " StageTrapName BuildingName ",
      [](const std::string& name) { return Tables::TbActorBaseInfo.GetOrDefault(name) != nullptr; }},
     {"sound", " HitSound DeadSound AttackSound FireSound ExplosionSound ", IsSound},
+    {"stage", " StageStart StageEnd StartStageCondition ", IsStage},
+    {"guarantee", " GuaranteeRules ", AreGuarantees},
+    {"mode with seasons", " Mode ConnectActivityMode ",
+     [](const std::string& name) { return name == "endless" || name == "tower"; }},
     {"object",
      " actorbaseinfo.ActorName bulletinfo.BulletName DeadEffect DeadEntity HitEffect AttackEffect MuzzleEffect "
      "ExplosionEffect"
@@ -84,44 +101,73 @@ const Meaning Meanings[] = {
      IsTree},
 };
 
+const Meaning Colour{"colour", {}, [](const std::string& name) { return ParseColor(name).has_value(); }};
+
 const Meaning* MeaningOf(const std::string& table, const std::string& field) {
+  if (field.find("Color") != field.npos) return &Colour;
   for (const Meaning& meaning : Meanings)
     for (const std::string& name : {" " + field + " ", " " + table + "." + field + " "})
       if (meaning.fields.find(name) != std::string_view::npos) return &meaning;
   return nullptr;
 }
 
-class NameCheck {
+// Below zero a price pays, a reward takes, and odds are none.
+bool IsAmount(std::string_view field) {
+  return field.ends_with("Price") || field.ends_with("Count") || field.ends_with("Weight");
+}
+
+// Names without which the game stops there. That another one is missing can be seen.
+bool IsNeeded(const std::string& table, std::string_view field) {
+  return (field == "StageSceneName" && table != "secretstagedifficulty") ||
+         (field == "StageStart" && (table == "packagebreakthough" || table == "packagechapter"));
+}
+
+class ValueCheck {
  public:
-  explicit NameCheck(std::vector<std::string>& mistakes) : mistakes(mistakes) {}
+  explicit ValueCheck(std::vector<std::string>& mistakes) : mistakes(mistakes) {}
 
   void Check(TableBase& table) {
     std::string file = table.File();
     tableName = file.substr(file.rfind("_tb") + 3);
+    const bool isSale = tableName != "iapproduct" && FindField(table.RecordType(), "ProductId");
     for (size_t i = 0; i < table.Count(); i++) {
       place = fmt::format("{} {}", tableName, table.KeyText(i));
+      givesAnything = false;
       CheckRecord(table.RecordType(), table.Row(i));
+      if (isSale && !givesAnything) mistakes.push_back(place + " gives nothing for its price");
     }
   }
 
  private:
   void CheckRecord(const Type& type, void* record) {
+    if (&type == &TypeOf<Config::RewardBean>()) {  // a gift, or a price
+      const auto& [item, count, row] = *static_cast<Config::RewardBean*>(record);
+      if (!item != !count) mistakes.push_back(fmt::format("{}: {} of the item {}?", place, count, item));
+      if (count > 0) givesAnything = true;
+    }
     for (const Field& field : type.fields) CheckValue(field, field.type(), field.In(record));
   }
   void CheckValue(const Field& field, const Type& type, void* value) {
     if (type.kind == Type::Record) return CheckRecord(type, value);
     if (type.kind == Type::Text) return CheckName(field.name, *static_cast<std::string*>(value));
+    if (type.kind == Type::Int) return CheckNumber(field.name, LoadInteger(type, value));
     if (type.kind != Type::List && type.kind != Type::Optional) return;
     for (size_t i = 0; i < type.count(value); i++) CheckValue(field, type.element(), type.at(value, i));
   }
   void CheckName(const char* field, const std::string& name) {
+    if (!name.empty() && field == std::string_view("VipFeature")) givesAnything = true;
+    if (name.empty() && IsNeeded(tableName, field)) mistakes.push_back(fmt::format("{}: {} is left out", place, field));
     const Meaning* meaning = name.empty() ? nullptr : MeaningOf(tableName, field);
     if (!meaning || meaning->exists(name)) return;
     mistakes.push_back(fmt::format("{}: {}: there is no {} '{}'", place, field, meaning->what, name));
   }
+  void CheckNumber(const char* field, int64_t number) {
+    if (number < 0 && IsAmount(field)) mistakes.push_back(fmt::format("{}: {} cannot be {}", place, field, number));
+  }
 
   std::vector<std::string>& mistakes;
   std::string tableName, place;
+  bool givesAnything = false;  // the row: things, or a feature
 };
 
 // ---- Rules between tables.
@@ -143,6 +189,12 @@ bool IsRolled(const Config::AffixBaseInfo* affix) {
          });
 }
 
+// Weapons, necklaces, rings and pets have a table each for what they give.
+bool HasNumbers(const std::string& name) {
+  return TbWeaponBaseInfo.GetOrDefault(name) || TbNecklaceBaseInfo.GetOrDefault(name) ||
+         TbRingBaseInfo.GetOrDefault(name) || TbPetBaseInfo.GetOrDefault(name);
+}
+
 void CheckItems(const Fail& fail) {
   for (const Config::ItemBaseInfo& item : TbItemBaseInfo.DataList()) {
     const Config::ItemBaseTypeInfo* type = item.ItemBaseType_Ref;
@@ -153,6 +205,10 @@ void CheckItems(const Fail& fail) {
       fail(fmt::format("item {}: there is no picture '{}_show' of how it is worn", item.Id, type->ItemIcon));
     if (isEquip && item.EquipName != std::to_string(item.Id))
       fail(fmt::format("item {}: EquipName has to be the id, since others read it back as one", item.Id));
+    if (isEquip && (item.Rank < 1 || item.Tire == Tire::None))
+      fail(fmt::format("item {}: equipment needs a rank and a tier", item.Id));
+    if (isEquip && !HasNumbers(item.EquipName.value_or("")))
+      fail(fmt::format("item {}: no weapon, necklace, ring or pet has this EquipName", item.Id));
   }
   for (int type = 1; type < static_cast<int>(ResType::All); type++)
     if (!TbResMap.GetOrDefault(static_cast<ResType>(type))) fail(fmt::format("resource {} has no row in resmap", type));
@@ -166,6 +222,8 @@ void CheckItems(const Fail& fail) {
   const Config::GameConfig& game = TbGameConfig.Data();
   if (game.PetAffixRemixSuccessRatio.size() != 7 || game.PetAffixRemixPriceRatio.size() != 7)
     fail("the remix ratios of pets need 7 entries, one a tier from None on");
+  if (game.AffixRankRatio.size() != 4 || game.AffixTireRatio.size() != 6)
+    fail("what affixes roll needs 4 ratios by rank and 6 by tier");
   if (game.StageTypeStarColors.size() != 13) fail("StageTypeStarColors needs 13 entries, one a stage type");
 }
 
@@ -173,6 +231,9 @@ void CheckFighters(const Fail& fail) {
   for (const Config::ActorBaseInfo& actor : TbActorBaseInfo.DataList()) {
     if (!TbActorAggroData.GetOrDefault(actor.ActorName) && actor.DefaultWeapon)
       fail(actor.ActorName + " has no row in actoraggrodata and would never find a target");
+    if (actor.CampType == CampType::None ||
+        (actor.CampType == CampType::Attacker && actor.AttackedTargetType == TargetType::None))
+      fail(actor.ActorName + " could never be beaten: it needs a CampType and an AttackedTargetType");
     if (actor.CampType == CampType::Attacker && !TbEnemyExpWeight.GetOrDefault(actor.ActorName))
       fail(actor.ActorName + " has no row in enemyexpweight");
   }
@@ -184,17 +245,16 @@ void CheckFighters(const Fail& fail) {
     if (!(weapon.WeaponType == WeaponType::Melee ? melee && Count(melee->ActionData, isReady)
                                                  : range && Count(range->RangeActionData, isReady)))
       fail(weapon.WeaponName + " has no action to begin with and would never attack");
+    if (!Content::Has(weapon.CustomWeaponPrefab.value_or(weapon.WeaponName)))
+      fail(weapon.WeaponName + " is no object, and names none");
   }
 }
 
-// "scene/place" for each place where waves of these stages land.
-template <class Stages>
-void AddPlaces(Stages& stages, std::set<std::string>& places) {
-  for (const auto& stage : stages.DataList())
-    if (stage.WaveDetail_Ref)
-      for (const Config::WaveDetail& wave : stage.WaveDetail_Ref->Wave)
-        for (const Config::SpawnOnceBean& group : wave.WaveData)
-          places.insert(stage.StageSceneName + "/" + group.BornPoint);
+// "scene/place" for each place where these waves land.
+void AddPlaces(const std::string& scene, const Config::WaveDetailData* waves, std::set<std::string>& places) {
+  if (!waves) return;
+  for (const Config::WaveDetail& wave : waves->Wave)
+    for (const Config::SpawnOnceBean& group : wave.WaveData) places.insert(scene + "/" + group.BornPoint);
 }
 
 void CheckStages(const Fail& fail) {
@@ -204,18 +264,28 @@ void CheckStages(const Fail& fail) {
         stage.WaveInfo_Ref->Wave.size() != stage.WaveDetail_Ref->Wave.size())
       fail(name + " has another number of waves in wavedetaildata than in waveinfo");
     if (stage.Chapter < 98 && stage.Id && stage.StageTask.size() != 3) fail(name + " needs three goals");
+    if (stage.Chapter < 98 &&
+        !(stage.StageType == StageType::Bonus ? TbSecretStageInfo.GetOrDefault(stage.Chapter) != nullptr
+                                              : TbChapterInfo.GetOrDefault(stage.Chapter) != nullptr))
+      fail(name + " is in a chapter without a row");
     // A first win opens the next strength.
     for (StageType next : {StageType::Middle, StageType::Hard})
       if (stage.StageType == StageType::Normal && stage.Id && !TbStageData.Get(stage.Chapter, stage.Id, next))
         fail(name + " has no row for " + WriteText(next));
   }
   std::set<std::string> places;
-  AddPlaces(TbStageData, places);
-  AddPlaces(TbActivityStageDetail, places);
-  AddPlaces(TbSecretStageDifficulty, places);
+  for (const auto& stage : TbStageData.DataList()) AddPlaces(stage.StageSceneName, stage.WaveDetail_Ref, places);
+  for (const auto& evening : TbActivityStageDetail.DataList())
+    AddPlaces(evening.StageSceneName, evening.WaveDetail_Ref, places);
+  for (const auto& bed : TbSecretStageDifficulty.DataList())
+    if (const auto* stage = TbStageData.Get(bed.Chapter, 0, StageType::Bonus))
+      AddPlaces(stage->StageSceneName, bed.WaveDetail_Ref, places);
   for (const Config::StageData& stage : TbStageData.DataList())
     if (const auto* built = TbStagePreGeneration.GetOrDefault(stage.WaveInfo))
       for (const auto& building : built->PreData) places.insert(stage.StageSceneName + "/" + building.PlaceHolderName);
+  for (const Config::EndlessStageInfo& floor : TbEndlessStageInfo.DataList())
+    if (const auto* built = floor.PreGenBuilding_Ref)
+      for (const auto& building : built->PreData) places.insert(floor.StageSceneName + "/" + building.PlaceHolderName);
   for (const std::string& place : places) {
     const auto [scene, name] = std::pair(place.substr(0, place.find('/')), place.substr(place.find('/') + 1));
     const Node* nodes = Content::Has(scene) ? Content::FindScene(scene) : nullptr;
@@ -227,12 +297,30 @@ void CheckStages(const Fail& fail) {
     if (floor.TimeConfig.size() != 3) fail(fmt::format("floor {} needs three times", floor.Floor));
 }
 
+// Levels, floors, difficulties and stars are the last part of these keys. Who comes to a gap comes no further.
+void CheckSteps(const Fail& fail) {
+  for (TableBase* table : std::initializer_list<TableBase*>{
+           &TbHeroBattleExp, &TbEquipBreakThroughConfig, &TbEquipResetCoinConfig, &TbTowerUpgradeInfo,
+           &TbSecretStageDifficulty, &TbSecretStageStar, &TbEndlessStageInfo}) {
+    std::set<std::string> keys;
+    for (size_t i = 0; i < table->Count(); i++) keys.insert(table->KeyText(i));
+    for (const std::string& key : keys) {
+      const size_t last = key.rfind(' ') + 1;
+      const int step = std::stoi(key.substr(last));
+      if (step > 2 && !keys.count(key.substr(0, last) + std::to_string(step - 1)))  // the hero begins with level 1
+        fail(fmt::format("{} {}: there is no row for the step before", table->File(), key));
+    }
+  }
+}
+
 void CheckGrowth(const Fail& fail) {
   for (const Config::TalentGridInfo& grid : TbTalentGridInfo.DataList()) {
     int starts = 0;
     for (int id = grid.Id * 100 + 1; id <= grid.Id * 100 + 25; id++) {
       const Config::TalentBaseInfo* talent = TbTalentBaseInfo.GetOrDefault(id);
       if (!talent) fail(fmt::format("talent {} is missing", id));
+      if (talent && talent->TalentType == TalentType::Attribute && !talent->AffixResName_Ref)
+        fail(fmt::format("talent {} would do nothing without an affix", id));
       if (!talent || !talent->IsStart) continue;
       starts++;
       if (talent->TalentType == TalentType::Block) fail(fmt::format("talent {}: a blocked cell cannot be a start", id));
@@ -253,18 +341,13 @@ const std::string_view Features[] = {
     "endlessSystem",    "towerSystem",     "mapBoatSystem",     "taskSystem",    "secretSystem",       "activitySystem",
     "battlePassSystem", "vipSystem",       "giftSystem"};
 
-bool HasStage(const std::string& json) {
-  StageInfo stage = ReadStage(json);
-  return TbStageData.Get(stage.ChapterNo, stage.StageNo, stage.StageType);
-}
-
 // Whether there is what the lock waits for. Throws when its parameter cannot be read.
 bool CanOpen(const Config::UnlockBean& lock) {
   auto param = [&](const char* name, auto fallback) { return Json::Parse(lock.LockParam).Get(name, fallback); };
   switch (lock.LockType) {
     case FeatureLockType::StageUnlock:
     case FeatureLockType::EnterStage:
-      return HasStage(lock.LockParam);
+      return IsStage(lock.LockParam);
     case FeatureLockType::TalentUnlock:
       return TbTalentGridInfo.GetOrDefault(param("talentGridId", 0));
     case FeatureLockType::VipFeature:
@@ -326,8 +409,10 @@ void CheckTasksAndShop(const Fail& fail) {
   for (const Config::GachaPoolBase& pool : TbGachaPoolBase.DataList())
     if (pool.PoolWeight.size() != pool.DrawPool.size())
       fail(pool.PoolKey + ": PoolWeight has to be as long as DrawPool");
-  for (const Config::GachaPoolDetail& subPool : TbGachaPoolDetail.DataList())
-    if (subPool.ItemWeightList.empty()) fail(subPool.PoolName + ": nothing can be drawn from it");
+  for (const Config::GachaPoolDetail& pool : TbGachaPoolDetail.DataList())
+    if (pool.ItemWeightList.empty()) fail(pool.PoolName + ": nothing could be drawn");
+  for (const Config::ItemDropPool& pool : TbItemDropPool.DataList())
+    if (pool.ItemWeightList.empty()) fail(pool.PoolName + ": nothing could be found");
   for (int id = 1; id <= 7; id++)
     if (!TbPackageChapter.GetOrDefault(id)) fail(fmt::format("there is no chapter package {}", id));
   if (!TbPackageStarter.GetOrDefault(1)) fail("there is no starter package 1");
@@ -355,14 +440,14 @@ void CheckSeasons(const Fail& fail) {
 
 std::vector<std::string> CheckTables() {
   std::vector<std::string> mistakes;
-  NameCheck names(mistakes);
+  ValueCheck values(mistakes);
   try {
     for (TableBase* table : TableBase::All()) {
       table->Load();
-      names.Check(*table);
+      values.Check(*table);
     }
-    for (auto check : {CheckItems, CheckOrigins, CheckFighters, CheckStages, CheckGrowth, CheckUnlocks, CheckCards,
-                       CheckTasksAndShop, CheckSeasons})
+    for (auto check : {CheckItems, CheckOrigins, CheckFighters, CheckStages, CheckSteps, CheckGrowth, CheckUnlocks,
+                       CheckCards, CheckTasksAndShop, CheckSeasons})
       check([&](const std::string& mistake) { mistakes.push_back(mistake); });
   } catch (const std::exception& e) {
     mistakes.push_back(e.what());

@@ -8,7 +8,9 @@
 #include "game/config/Equip.h"
 #include "game/config/EquipActor.h"
 #include "game/config/GlobalConfig.h"
+#include "game/config/SecretRealm.h"
 #include "game/config/ServerConfig.h"
+#include "game/config/Shop.h"
 #include "game/config/Stage.h"
 #include "game/config/Wave.h"
 #include "tests/game/TestTables.h"
@@ -54,6 +56,20 @@ TEST_F(CheckTablesTest, APetsOwnAffixNeedsNumbersOfItsOwn) {
   std::vector<std::string> mistakes = CheckTables();
   EXPECT_THAT(mistakes, Contains(HasSubstr("so Global would do nothing")));
   EXPECT_THAT(mistakes, Not(Contains(HasSubstr("so Fixed would"))));
+}
+
+TEST_F(CheckTablesTest, SlipsInNumbersAreMistakes) {
+  Give(Tables::TbPackageReformRes,
+       std::vector<Config::PackageReformRes>{{.Id = 1, .RewardResList = {{7, 5}}, .Limit = -1},
+                                             {.Id = 2, .RewardResList = {{7, -5}}}});
+  Give(Tables::TbSecretStageStar,
+       std::vector<Config::SecretStageStar>{{.Chapter = 1, .Id = 1}, {.Chapter = 1, .Id = 2}, {.Chapter = 1, .Id = 4}});
+  std::vector<std::string> mistakes = CheckTables();
+  for (const char* part : {"packagereformres 2: Count cannot be -5", "packagereformres 2 gives nothing",
+                           "secretstagestar 1, 4: there is no row for the step before"})
+    EXPECT_THAT(mistakes, Contains(HasSubstr(part)));
+  for (const char* part : {"packagereformres 1", "secretstagestar 1, 2"})
+    EXPECT_THAT(mistakes, Not(Contains(HasSubstr(part))));
 }
 
 TEST_F(CheckTablesTest, SeasonsOfOneModeFollowEachOther) {
