@@ -23,7 +23,7 @@ struct CardDataBase {
   std::string CardName;
   std::string CardDesc;
   std::string CardIcon;
-  ::Tire Tire{};
+  ::Tire Tire{};  // unused
   int Limit = 0;  // how often somebody can have it; 0: any number
   ::CardType CardType{};
   ::CardTypeBg CardTypeBg{};                       // the ground that it is drawn on

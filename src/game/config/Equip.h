@@ -79,7 +79,7 @@ struct EquipResetCoinConfig {
 };
 
 struct SuitBean {
-  int Id = 0;
+  int Id = 0;  // unused
   std::string SuitAffixName;
   std::string AffixName;
   int Condition = 0;  // so many pieces must be worn

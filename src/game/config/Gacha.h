@@ -75,7 +75,7 @@ struct GachaPoolType {
 
 struct GachaExchangeBase {
   std::string PoolKey;
-  std::string PoolType;
+  std::string PoolType;  // unused
   std::string PoolName;
   std::string PoolDescKey;                 // unused
   std::vector<std::string> PoolDescValue;  // unused

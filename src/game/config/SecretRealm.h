@@ -26,7 +26,7 @@ struct SecretStageDifficulty {
   int Id = 0;  // the difficulty, from 1 on
   std::string WaveInfo;
   std::string WaveDetail;
-  std::string StageSceneName;
+  std::string StageSceneName;  // unused: see the Bonus stage in TbStageData
   int DefaultGold = 0;
   std::vector<int> ItemDropRankList;
   int MaxCampLevel = 0;

@@ -12,7 +12,7 @@ struct WaveInfo;
 
 struct ChapterInfo {
   int Chapter = 0;
-  int StageNumber = 0;  // stages of the road
+  int StageNumber = 0;  // unused
   std::string ImgBgColor;
   std::string ImgChapterBgColor;
   std::string ImgTitleBgColor;

@@ -39,7 +39,7 @@ struct StageTask {
   std::string TaskName;
   std::string TaskDesc;  // unused
   ::TaskConditionType ConditionType{};
-  std::string ConditionParam;
+  std::string ConditionParam;       // unused
   std::vector<RewardBean> Rewards;  // in the chest of the star
   RECORD_HERE()
 };
