@@ -11,11 +11,18 @@
 
 #include "base/ContentLines.h"
 #include "base/File.h"
+#include "game/config/Pass.h"
 #include "game/config/Table.h"
 #include "game/config/TableByteReader.h"
 
 namespace {
 constexpr std::string_view Ending = ".table", Constants = "constants.table";
+
+// Whether a row is whole without this key. Those that are std::optional say so themselves.
+bool MayBeLeftOut(const TableBase* table, std::string_view field) {
+  const bool isPass = table == &Tables::TbBattlePassDetail || table == &Tables::TbBattlePassInfo;
+  return isPass ? field == "ItemId" : field == "RewardVideoKey" || field == "PreGenBuilding";
+}
 
 [[noreturn]] void Refuse(const std::string& reason) { throw std::invalid_argument(reason); }
 
@@ -210,7 +217,9 @@ void TableText::FindMissingRows() {
   for (const Place& place : places)
     Reference::FindMissing(place.table->RecordType(), place.table->Row(place.row),
                            [&](const char* field, const std::string& key) {
-                             if (key != "\"\"" && key != "0")  // nothing is meant
+                             if (key != "\"\"" && key != "0")
                                Report(fmt::format("{}: {}: there is no row {}", place.line, field, key));
+                             else if (!MayBeLeftOut(place.table, field))
+                               Report(fmt::format("{}: {} is left out", place.line, field));
                            });
 }

@@ -17,7 +17,10 @@ struct TableTextTest : testing::Test {
   std::string folder = std::filesystem::temp_directory_path() / "duskward-table-text";
   TableTextTest() {
     std::filesystem::remove_all(folder);
-    File::Write(folder + "/TbGameConfig.table", "DefaultGold=16\n");
+    File::Write(folder + "/TbGameConfig.table",
+                "DefaultGold=16 SideBarReward={99} AddShortcutReward={99} ShareReward={99}\n");
+    File::Write(folder + "/TbItemBaseInfo.gift.table", "99 99\n");
+    File::Write(folder + "/TbItemBaseTypeInfo.gift.table", "99\n");
   }
   ~TableTextTest() override { ConfigSystem::Release(); }
   std::vector<std::string> Read(const std::string& name, const char* text) {
@@ -93,9 +96,15 @@ TEST_F(TableTextTest, MistakesNameFileLineAndField) {
            "  2 7 Tire=Huge\n"
            "  3 9\n"
            "  4 7 Size=2\n"
-           "  1 7\n"),
+           "  1 7\n"
+           "  5\n"),
       testing::UnorderedElementsAre(testing::HasSubstr("TbItemBaseInfo.table:3: Tire: 'Huge'"),
                                     testing::HasSubstr("TbItemBaseInfo.table:4: ItemBaseType: there is no row 9"),
+                                    testing::HasSubstr("TbItemBaseInfo.table:7: ItemBaseType is left out"),
                                     testing::HasSubstr("TbItemBaseInfo.table:5: 'Size' is no field"),
                                     testing::HasSubstr("TbItemBaseInfo.table:6: two rows have the key 1")));
+}
+
+TEST_F(TableTextTest, ALevelOfTheSeasonMayLeaveATrackWithoutAReward) {
+  EXPECT_THAT(Read("TbBattlePassDetail.table", "1 1 {99, 5}\n"), testing::IsEmpty());
 }
