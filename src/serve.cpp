@@ -1,6 +1,7 @@
 // The server of a developer, a tester, or somebody with a few friends: answers on this machine only, over plain HTTP.
 // Others come through a proxy with a certificate: docs/server.md. tools/server starts it.
 #include <httplib.h>
+#include <malloc.h>
 #include <sys/socket.h>
 
 #include <algorithm>
@@ -49,6 +50,7 @@ Channel ReadChannel(const std::string& path) try {
 }
 
 int Serve(Backend& backend, const Channel& channel, bool talksNonsense) {
+  mallopt(M_ARENA_MAX, 1);  // else nearly every thread keeps memory for the largest save that it has seen
   httplib::Server server;
   std::mutex oneAtATime;
   auto handle = [&](const httplib::Request& request, httplib::Response& response) {
