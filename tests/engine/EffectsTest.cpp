@@ -1,6 +1,8 @@
 #include <gtest/gtest.h>
 
+#include "base/Time.h"
 #include "engine/World.h"
+#include "engine/visual/Paint.h"
 #include "engine/visual/SaturationController.h"
 #include "engine/visual/Turning.h"
 #include "framework/FrameLoop.h"
@@ -35,6 +37,17 @@ TEST_F(EffectsTest, ColoursGoWithTheHeroAndComeBackFromWhereTheyAre) {
   colours->TriggerDeathEffect();
   Run(1.1);
   EXPECT_NEAR(camera->saturation, 0.1f, 1e-4f);
+}
+
+// Who leaves a paused battle for the evening comes back to the same one.
+TEST_F(EffectsTest, ATrailDoesNotGrowWhileTheGameIsPaused) {
+  auto* trail = World::Create("arrow")->Add<Trail>();
+  Run(1);
+  const size_t points = trail->Points().size();
+  EXPECT_GT(points, 5u);
+  Time.paused = true;
+  Run(10);
+  EXPECT_EQ(trail->Points().size(), points);
 }
 
 TEST_F(EffectsTest, ALockedTurnHoldsBelowATurningParent) {
