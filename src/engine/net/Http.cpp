@@ -42,7 +42,7 @@ struct HttpCall::Transfer {
     Set(CURLOPT_ERRORBUFFER, reason);
     Set(CURLOPT_NOSIGNAL, 1L);
     Set(CURLOPT_TIMEOUT_MS, static_cast<long>(request.timeLimit * 1000));
-    Set(CURLOPT_ACCEPT_ENCODING, "");  // whatever the library can unpack
+    Set(CURLOPT_ACCEPT_ENCODING, "gzip");  // in brotli, a server packs a long save for seconds
     Set(CURLOPT_WRITEDATA, this);
     Set(CURLOPT_WRITEFUNCTION, &Receive);
     SetUrl();
