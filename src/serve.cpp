@@ -28,7 +28,7 @@ constexpr char Help[] =
     "  nonsense               serves answers that are none, to see what the game makes of them\n"
     "  end-seasons            closes the running seasons of the leaderboards; the next ones begin\n"
     "What players have lies in ~/.local/share/duskward-server when no folder is given. docs/server.md tells more.\n";
-constexpr size_t LargestRequest = 4 << 20;  // bytes
+constexpr size_t LargestRequest = 16 << 20;  // bytes: the save of who has kept all his finds for three years
 constexpr size_t MostConnections = 256;
 constexpr int TimeLimit = 10;  // seconds for a request to arrive
 

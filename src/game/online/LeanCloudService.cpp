@@ -11,7 +11,7 @@
 namespace {
 // Seconds of real time. The start of the game waits for some answers; a save is long, and nobody waits for it.
 constexpr double TimeLimit = 15, UploadTimeLimit = 60;
-constexpr size_t LongestAnswer = 8 << 20, LongestErrorText = 200;
+constexpr size_t LongestAnswer = 16 << 20, LongestErrorText = 200;
 
 // Ids and names that become part of an address.
 bool IsPlain(std::string_view name) {
