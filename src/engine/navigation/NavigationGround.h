@@ -42,6 +42,9 @@ class NavigationGround {
   // Walls and buildings cut the ground while they stand. Their height does not matter.
   int AddObstacle(const GroundBox& box);
   void RemoveObstacle(int id);
+  // However many move, one CutObstacles behind them is enough; until then they stand where they were.
+  void MoveObstacle(int id, const GroundBox& box) { obstacles[static_cast<size_t>(id)].box = box; }
+  void CutObstacles();
   int Version() const { return version; }  // grows with every change
 
   bool IsWalkable(Vec3 point) const { return At(point).clearance >= Margin; }
@@ -88,7 +91,6 @@ class NavigationGround {
   bool IsStep(int from, int to) const;
   void MeasureEdges();
   void MeasureEdgeAt(int hole);
-  void CutObstacles();
   void FindRegions();
   NavigationArea AreaOf(int cell) const;
 

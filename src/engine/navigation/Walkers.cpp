@@ -39,8 +39,12 @@ NavigationGround& Ways::Ground() {
 void Ways::Step() {
   const auto& walkers = World::Running<Walker>();
   if (walkers.empty()) return;
-  for (Component* obstacle : World::Running<GroundObstacle>()) static_cast<GroundObstacle*>(obstacle)->Follow();
-  Ground();
+  // All at once: when a wave begins, whatever was built before it has moved since it came.
+  NavigationGround& ground = Ground();
+  bool hasMoved = false;
+  for (Component* obstacle : World::Running<GroundObstacle>())
+    hasMoved |= static_cast<GroundObstacle*>(obstacle)->Follow(ground);
+  if (hasMoved) ground.CutObstacles();
   Now().Step(Time.FixedStep);
   for (Component* walker : walkers) static_cast<Walker*>(walker)->Follow();
 }
@@ -58,8 +62,11 @@ void GroundObstacle::Enabled() {
   id = Ways::Ground().AddObstacle(BoxOf(GetNode(), size));
 }
 void GroundObstacle::Disabled() { Ways::Ground().RemoveObstacle(id); }
-void GroundObstacle::Follow() {
-  if (GetNode().MoveCount() != seenMove) Changed();
+bool GroundObstacle::Follow(NavigationGround& ground) {
+  if (GetNode().MoveCount() == seenMove) return false;
+  seenMove = GetNode().MoveCount();
+  ground.MoveObstacle(id, BoxOf(GetNode(), size));
+  return true;
 }
 void GroundObstacle::Changed() {
   if (!IsRunning()) return;

@@ -28,7 +28,7 @@ class GroundObstacle : public Component {
 
  private:
   friend struct Ways;
-  void Follow();
+  bool Follow(NavigationGround& ground);  // whether it has moved: then the ground must be cut
   int id = -1;
   uint32_t seenMove = 0;
 };
