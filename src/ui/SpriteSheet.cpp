@@ -46,7 +46,7 @@ void Premultiply(uint8_t* pixels, int count) {
     for (int i = 0; i < 3; ++i) p[i] = (p[i] * p[3] + 127) / 255;
 }
 
-// In pixels each way. Reading a larger picture would be felt in a frame, and most of a page would stay empty beside it.
+// In pixels each way. Beside a larger picture most of a page would stay empty.
 constexpr int LargestIcon = 256;
 
 struct Pixels {
@@ -89,16 +89,13 @@ const PackedSprite& SpriteSheet::Pack(const Sprite& sprite) {
 }
 
 void SpriteSheet::PackNext() {
-  for (auto next = sheet.files.upper_bound(sheet.lastPrepared); next != sheet.files.end(); ++next) {
-    const auto& [file, sprite] = *next;
-    sheet.lastPrepared = file;
-    Pixels size;
-    if (sprite.packed || !stbi_info(file.c_str(), &size.width, &size.height, nullptr)) continue;
-    if (size.IsIcon())
-      Pack(sprite);
-    else
-      PackAhead(&sprite);
-    return;
+  constexpr int AtOnce = 2;  // all are there when the island comes into sight
+  for (int i = 0; i < AtOnce; i++) {
+    auto next = sheet.files.upper_bound(sheet.lastPrepared);
+    while (next != sheet.files.end() && next->second.packed) ++next;
+    if (next == sheet.files.end()) return;
+    sheet.lastPrepared = next->first;
+    PackAhead(&next->second);
   }
 }
 

@@ -20,7 +20,7 @@ struct Sprite {  // lives as long as the program, so that a picture may keep wha
 namespace SpriteSheet {
 const Sprite* Find(std::string_view name);  // null when there is none: not an error
 const PackedSprite& Pack(const Sprite& sprite);
-// One more, if any is left: once a frame, so that no window waits for its pictures. The worker reads the large ones.
+// The next ones, if any are left: once a frame, so that no window waits for its pictures. The worker reads them.
 void PackNext();
 std::vector<PixelPage>& Pages();  // four bytes a pixel: red, green, blue, opacity
 }  // namespace SpriteSheet
