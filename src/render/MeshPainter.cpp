@@ -178,6 +178,8 @@ CardMesh::CardMesh(const Mesh& mesh) {
   std::unordered_map<Vertex, uint32_t, VertexHash, VertexEqual> known;
   std::vector<Vertex> joined;
   std::vector<uint32_t> order;
+  known.reserve(mesh.vertices.size());
+  order.reserve(mesh.vertices.size());
   for (const Vertex& v : mesh.vertices) {
     auto [place, isNew] = known.emplace(v, joined.size());
     if (isNew) joined.push_back(v);

@@ -92,13 +92,14 @@ void AddLand(Mesh& mesh, const Island& island, Vec3 middle) {
     const float height = island.isHill && &ring == &Rings[HillRings - 1] ? HillFoot : ring.height;
     return middle + Around(angle, distance, island.depth) + Vec3{0, height, 0};
   };
+  Color colors[std::size(Rings)];
+  std::ranges::transform(Rings, colors, [&](const Ring& ring) { return Paint(island, ring.color); });
   for (int i = 0; i < Steps; i++) {
-    AddFaceted(mesh, middle, point(i, Rings[0]), point(i + 1, Rings[0]), Paint(island, "grass"));
+    AddFaceted(mesh, middle, point(i, Rings[0]), point(i + 1, Rings[0]), colors[0]);
     for (size_t k = 1; k < (island.isHill ? HillRings : std::size(Rings)); k++) {
       Vec3 a = point(i, Rings[k - 1]), b = point(i + 1, Rings[k - 1]), c = point(i, Rings[k]),
            d = point(i + 1, Rings[k]);
-      Color color = Paint(island, Rings[k].color);
-      AddFaceted(mesh, a, c, b, color), AddFaceted(mesh, b, c, d, color);
+      AddFaceted(mesh, a, c, b, colors[k]), AddFaceted(mesh, b, c, d, colors[k]);
     }
   }
 }
@@ -144,11 +145,12 @@ void AddWater(Mesh& mesh, const Island& island, Vec3 middle) {
       float distance = Outline(angle, island.radius, island.seed) + offset + wave;
       return middle + Around(angle, distance, island.depth) + Vec3{0, height, 0};
     };
+    const Color color = Paint(SceneSoil(), band.color);  // shallows of neighbours overlap: one colour
     for (int i = 0; i < Steps; i++) {
       if (band.isBroken && i / 3 % 3 == 0) continue;
       Vec3 a = point(i, band.from), b = point(i + 1, band.from), c = point(i, band.to), d = point(i + 1, band.to);
       if (band.stop > 0 && IsInOtherWater(island, (a + d) / 2, band.stop)) continue;
-      AddFlat(mesh, a, b, c, d, Paint(SceneSoil(), band.color));  // shallows of neighbours overlap: one colour
+      AddFlat(mesh, a, b, c, d, color);
       Swell(mesh, middle);
     }
     height -= .004f;
