@@ -3,12 +3,14 @@
 #include <algorithm>
 #include <cmath>
 #include <cstddef>
+#include <utility>
 
 #include "engine/Layer.h"
 #include "engine/World.h"
 #include "engine/visual/Camera.h"
 #include "render/Gl.h"
 #include "ui/WorldText.h"
+#include "ui/text/GlyphPages.h"
 
 namespace {
 const char* TextFragmentSource = R"(
@@ -41,6 +43,8 @@ TextPainter::~TextPainter() {
 
 void TextPainter::Draw(const Camera& camera, int height) {
   texts.clear(), corners.clear(), runs.clear();
+  // Drivers finish a program when it first draws. That is to come with the scene, not with the first hit of a fight.
+  if (!std::exchange(hasDrawn, true)) corners.resize(3), runs.push_back({0, GlyphPages::Solid().page, false});
   for (Component* c : World::Running<WorldText>())
     if (MaskOf(c->GetNode().layer) & camera.layers) texts.push_back(static_cast<WorldText*>(c));
   std::ranges::sort(texts, {}, [](const WorldText* text) { return std::pair(text->isAbove, text->InstanceId()); });

@@ -30,6 +30,7 @@ class TextPainter {
   PageTextures& pages;
   Shader shader;
   unsigned state = 0, buffer = 0;
+  bool hasDrawn = false;
   std::vector<WorldText*> texts;
   std::vector<Corner> corners;
   std::vector<Run> runs;
