@@ -16,8 +16,8 @@ layout(location = 1) in vec4 centerRight;
 layout(location = 2) in vec4 downSize;
 layout(location = 3) in vec4 uv;
 layout(location = 4) in vec4 clip;
-layout(location = 5) in vec4 round;
-layout(location = 6) in vec4 more;        // radius of round, alpha, fill, turn of round
+layout(location = 5) in vec4 rounded;     // not `round`: some drivers refuse the names of built-in functions
+layout(location = 6) in vec4 more;        // radius of rounded, alpha, fill, turn of rounded
 layout(location = 7) in vec4 edges;       // radius, line, lip, gloss
 layout(location = 8) in vec2 shadow;      // drop, soft
 layout(location = 9) in vec4 top;
@@ -34,7 +34,7 @@ flat out vec2 size, shadow_;
 flat out vec3 what_;
 flat out vec4 more_, clip_, round_, edges_, top_, bottom_, lineColor_, lipColor_, glossColor_, dropColor_;
 void main() {
-  what_ = what, more_ = more, clip_ = clip, round_ = round, edges_ = edges, shadow_ = shadow, size = downSize.zw;
+  what_ = what, more_ = more, clip_ = clip, round_ = rounded, edges_ = edges, shadow_ = shadow, size = downSize.zw;
   top_ = top, bottom_ = bottom, lineColor_ = lineColor, lipColor_ = lipColor, glossColor_ = glossColor, dropColor_ = dropColor;
   vec2 corner = vec2(gl_VertexID & 1, gl_VertexID >> 1) * 2. - 1., extent = max(size * .5, vec2(1e-4));
 #ifdef BOX
