@@ -54,6 +54,7 @@ void operator delete(void* memory, size_t) noexcept { std::free(memory); }
 namespace {
 std::unique_ptr<Display> display;  // none when nobody looks
 bool isPictureWanted = false;      // of this frame; without a window the others are not drawn
+bool isPlayed = false;             // by somebody who looks, and not by a script
 
 // The content lies beside the build folder while developing, and beside the program when installed.
 std::string ContentFolder() {
@@ -109,17 +110,13 @@ struct ProfileForOnce {
 };
 
 // Two games on one profile would write over each other's evening. The system lets go of the lock however this one ends.
-void TakeAlone(const std::string& profile, bool isSeen) {
+void TakeAlone(const std::string& profile) {
   constexpr int Patience = 30;  // tenths of a second: the last one may still be closing
   std::error_code ignored;
   std::filesystem::create_directories(profile, ignored);
   const int lock = open((profile + "/lock").c_str(), O_CREAT | O_RDWR | O_CLOEXEC, 0644);
   for (int i = 0; flock(lock, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK; i++) {
-    if (i == Patience) {
-      const std::string reason = Localization::GetString("Program:RunsAlready");
-      if (isSeen) Screen::Tell(reason);
-      throw std::runtime_error(reason);
-    }
+    if (i == Patience) throw std::runtime_error(Localization::GetString("Program:RunsAlready"));
     std::this_thread::sleep_for(std::chrono::milliseconds(100));
   }
 }
@@ -148,7 +145,7 @@ void Open(const Options& options) {
   Time.speed = SpeedOf(options);
   if (options.script.empty()) Localization::SetLanguage(SystemLanguage());
   std::string profile = ProfileFolder(options);
-  TakeAlone(profile, IsSeen(options));
+  TakeAlone(profile);
   Guarded("temporary files", [&] { File::RemoveTemporary(profile); });
   Preferences.Open(profile + "/preferences.json");
   Settings.Open(profile + "/settings.json");
@@ -243,7 +240,9 @@ int main(int count, char** arguments) try {
   if (options.checkContent) return CheckContent();
   if (options.checkProfile) return Tell(CheckProfile(ProfileFolder(options)));
   if (!options.makeLayout.empty()) return std::printf("%s\n", MakeLayout(options.makeLayout).c_str()) < 0;
-  const bool isDemonstration = options.script.empty() && options.bench.empty() && !options.headless && !IsSeen(options);
+  const bool isForPlayer = options.script.empty() && options.bench.empty() && !options.headless;
+  isPlayed = isForPlayer && IsSeen(options);
+  const bool isDemonstration = isForPlayer && !isPlayed;
   if (isDemonstration) options.script = Content::Folder() + "/demo.play";
   std::optional<ProfileForOnce> forOnce;
   if (options.profile.empty() && !(options.script.empty() && options.bench.empty()))
@@ -261,5 +260,6 @@ int main(int count, char** arguments) try {
 } catch (const std::exception& e) {
   std::fprintf(stderr, "%s\n", e.what());
   std::fflush(nullptr);
-  std::_Exit(2);  // the game is still open, and what is in it cannot be freed in any order
+  if (isPlayed) Screen::Tell(e.what());  // who starts the game from a menu sees no terminal
+  std::_Exit(2);                         // the game is still open, and what is in it cannot be freed in any order
 }

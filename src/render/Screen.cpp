@@ -92,7 +92,7 @@ Screen::Screen(const Options& options) {
   if (!made) Fail("No window can be opened");
   window = made;
   context = SDL_GL_CreateContext(made);
-  if (!context) Fail("The graphics driver is too old");
+  if (!context) Fail("The game needs OpenGL ES 3.0, which this computer's graphics driver does not offer");
   SDL_GL_SetSwapInterval(options.waitsForDisplay ? 1 : 0);
   Gl::Load();
   if (!options.isHidden) GraphicsName = reinterpret_cast<const char*>(Gl::GetString(GL_RENDERER));
