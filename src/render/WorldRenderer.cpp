@@ -113,6 +113,7 @@ WorldRenderer::~WorldRenderer() {
 }
 
 Target& WorldRenderer::Sized(std::unique_ptr<Target>& target, int width, int height, int samples) {
+  width = std::max(1, width), height = std::max(1, height);  // the window may be pushed together to a line
   if (!target || target->Width() != width || target->Height() != height)
     target = std::make_unique<Target>(width, height, samples);
   return *target;

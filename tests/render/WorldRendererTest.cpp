@@ -115,6 +115,8 @@ TEST_F(WorldRendererTest, CamerasDrawTheirLayersIntoTheirTextures) {
   renderer.Draw(Width, Height);
   EXPECT_NE(renderer.Texture(Camera::BlurredWorld), 0u);
   EXPECT_NE(Main(At({0, .5f, -.5f})), 'g');  // not on the screen's layers
+  Camera::wantsBlurred = true;
+  renderer.Draw(Width, 1);  // in a window that was pushed together
 }
 
 TEST_F(WorldRendererTest, TheMapsGroundIsSeenByItsCameraAlone) {
