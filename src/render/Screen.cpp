@@ -54,9 +54,15 @@ int PointerOf(std::vector<int64_t>& fingers, int64_t finger) {
   return static_cast<int>(found - fingers.begin());
 }
 
+// By its letter; by its place on a keyboard of another script, where A walks and Ctrl+V pastes all the same.
 std::string NameOf(const SDL_Keysym& key) {
+  constexpr SDL_Keycode LastLatin = 0x24F;
+  const bool isForeign = key.sym > LastLatin && !(key.sym & SDLK_SCANCODE_MASK);
+  return isForeign ? SDL_GetScancodeName(key.scancode) : SDL_GetKeyName(key.sym);
+}
+std::string CommandOf(const SDL_Keysym& key) {
   bool isCommand = key.mod & (KMOD_CTRL | KMOD_GUI);
-  return (isCommand ? "Ctrl+" : "") + std::string(SDL_GetKeyName(key.sym));
+  return (isCommand ? "Ctrl+" : "") + NameOf(key);
 }
 }  // namespace
 
@@ -136,9 +142,9 @@ void Screen::Translate(const SDL_Event& e) {
     case SDL_FINGERUP:
       return AddTouch(InputEvent::PointerUp, e.tfinger);
     case SDL_KEYDOWN:
-      return Add({InputEvent::KeyDown, 0, {}, NameOf(e.key.keysym)});
+      return Add({InputEvent::KeyDown, 0, {}, CommandOf(e.key.keysym)});
     case SDL_KEYUP:
-      return Add({InputEvent::KeyUp, 0, {}, SDL_GetKeyName(e.key.keysym.sym)});
+      return Add({InputEvent::KeyUp, 0, {}, NameOf(e.key.keysym)});
     case SDL_TEXTINPUT:
       return Add({InputEvent::Text, 0, {}, e.text.text});
     case SDL_TEXTEDITING:

@@ -29,9 +29,9 @@ struct DisplayTest : testing::Test {
     SDL_PushEvent(&event);
     EXPECT_TRUE(display.ReadInput());
   }
-  void Key(uint32_t type, SDL_Keycode key, int modifiers = 0) {
+  void Key(uint32_t type, SDL_Keycode key, int modifiers = 0, SDL_Scancode place = {}) {
     SDL_Event event{.type = type};
-    event.key.keysym = {.scancode = {}, .sym = key, .mod = static_cast<uint16_t>(modifiers), .unused = 0};
+    event.key.keysym = {.scancode = place, .sym = key, .mod = static_cast<uint16_t>(modifiers), .unused = 0};
     Send(event);
   }
   void Window(int change) {
@@ -55,6 +55,11 @@ TEST_F(DisplayTest, KeysWalkUntilAFieldTakesThem) {
   EXPECT_TRUE(Keyboard::IsDown("W"));
   Key(SDL_KEYUP, SDLK_w);
   EXPECT_FALSE(Keyboard::IsDown("W"));
+  constexpr SDL_Keycode Ef = 0x444;  // stands where others have A
+  Key(SDL_KEYDOWN, Ef, 0, SDL_SCANCODE_A);
+  EXPECT_TRUE(Keyboard::IsDown("A"));
+  Key(SDL_KEYUP, Ef, 0, SDL_SCANCODE_A);
+  EXPECT_FALSE(Keyboard::IsDown("A"));
 
   Content::Open(ContentFolder);
   Node* node = World::Create("field", &Canvas::LayerNode(CanvasLayer::UI));
