@@ -6,6 +6,7 @@
 #include "game/common/ShowRewards.h"
 #include "game/config/GlobalConfig.h"
 #include "game/config/Item.h"
+#include "game/console/OpenProfile.h"
 #include "game/player/BagData.h"
 #include "game/player/GameUnlockData.h"
 #include "game/player/ResData.h"
@@ -15,6 +16,7 @@
 
 // give 1000018 20 21300410 1: items and how many of each, shown in the reward window
 SCRIPT_VERB(give, args) {
+  OpenProfile();
   std::vector<ItemReward> rewards;
   while (!args.IsEmpty()) {
     int item = args.Next<int>();
@@ -34,12 +36,14 @@ SCRIPT_CONDITION(owns, args) {
 
 // empty: nothing is left of any resource
 SCRIPT_VERB(empty, ) {
+  OpenProfile();
   for (int type = 1; type < static_cast<int>(ResType::All); type++) Resources().ClearRes(static_cast<ResType>(type));
   co_return;
 }
 
 // unlock remakeSystem petSystem: features, as if their stage had been won
 SCRIPT_VERB(unlock, args) {
+  OpenProfile();
   while (!args.IsEmpty()) {
     const auto* config = GameUnlockData::GetUnlockConfig(args.Next(), FeatureLockPhaseType::Usability);
     if (config) Unlocks().unlockedPhaseIDs.push_back(config->PhaseID);
@@ -63,6 +67,7 @@ SCRIPT_VERB(greet, ) {
 
 // wear 21500340 24200110 1300003: equipment, made for this, and skins of the hero
 SCRIPT_VERB(wear, args) {
+  OpenProfile();
   while (!args.IsEmpty()) {
     int item = args.Next<int>();
     const Config::ItemBaseTypeInfo* look = Tables::TbItemBaseTypeInfo.GetOrDefault(item);
@@ -79,6 +84,7 @@ SCRIPT_VERB(wear, args) {
 
 // train 20 12: everything worn to that level, and the nails of all towers
 SCRIPT_VERB(train, args) {
+  OpenProfile();
   const int level = args.Next<int>(), nails = args.Next<int>();
   for (ItemData* item : Bag().GetAllEquippedItems())
     if (auto* equip = dynamic_cast<EquipData*>(item)) {

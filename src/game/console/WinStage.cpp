@@ -3,14 +3,13 @@
 #include "framework/Script.h"
 #include "game/common/GameEvents.h"
 #include "game/console/IslandPlayer.h"
-#include "game/player/GameData.h"
-#include "game/player/GameSaveStore.h"
+#include "game/console/OpenProfile.h"
 #include "game/player/GameTutorialData.h"
 
 // win 1 3 Normal: as after that battle, with all stars when `stars` follows; the player needs no lessons any more
 SCRIPT_VERB(win, args) {
   StageInfo stage{args.Next<int>(), args.Next<int>(), args.Next<StageType>()};
-  if (!GameData::IsValid()) GameSaveStore::SetCurrentObjectId("testUser");
+  OpenProfile();
   StageData& stages = Stages();
   // As the island would have shown it in between.
   if (StageStatus* last = stages.GetStageStatus(stages.CurrentStageInfo); last->State == StageState::Finishing)
@@ -29,6 +28,7 @@ SCRIPT_VERB(win, args) {
 
 // learn talent: that lesson is still to come
 SCRIPT_VERB(learn, args) {
+  OpenProfile();
   std::erase(Tutorial().finishTutorialList, args.Next());
   Tutorial().SaveData();
   co_return;
