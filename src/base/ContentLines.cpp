@@ -45,6 +45,7 @@ std::vector<ContentLine> ContentLines(std::string_view file) {
     line += WithoutComment(file.substr(0, end));
     file.remove_prefix(std::min(end + 1, file.size()));
     if (OpenBrackets(line) > 0 && !file.empty()) continue;
+    line.erase(line.find_last_not_of(' ') + 1);  // what stood before a comment
     size_t indent = line.find_first_not_of(' ');
     if (indent != line.npos) lines.push_back({begun, indent, line.substr(indent)});
     line.clear();

@@ -56,7 +56,7 @@ TEST_F(TableTextTest, RulesMakeRows) {
                    "with AttributeType=atk\n"
                    "  each L = 1..40\n"
                    "    Id=$L Value=$(growth^(L-1) - 1)\n"
-                   "each a id = [hp 7, critRate 8]\n"
+                   "each a id = [hp 7, critRate 8]  # one each\n"
                    "  AttributeType=$a Id=$id\n"),
               testing::IsEmpty());
   EXPECT_EQ(Tables::TbTowerUpgradeInfo.DataList().size(), 42u);
