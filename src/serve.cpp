@@ -93,7 +93,7 @@ int Serve(Backend& backend, const Channel& channel, bool talksNonsense) {
     std::fprintf(stderr, "Port %d: %s\n", channel.port, std::strerror(errno));
     return 1;
   }
-  std::printf("Serving on port %d. Play against it: ./play --channel %s\n", channel.port, channel.path.c_str());
+  std::printf("Serving on port %d. Play against it: ./play --channel '%s'\n", channel.port, channel.path.c_str());
   std::fflush(stdout);
   return server.listen_after_bind() ? 0 : 1;
 }
@@ -116,7 +116,7 @@ int main(int count, char** arguments) try {
     words.erase(found, found + 2);
     return fallback;
   };
-  if (words == std::vector<std::string>{"help"}) return std::fputs(Help, stdout), 0;
+  if (words == std::vector<std::string>{"--help"}) return std::fputs(Help, stdout), 0;
   const std::filesystem::path build = std::filesystem::read_symlink("/proc/self/exe").parent_path();
   const char* home = std::getenv("HOME");
   const std::string data = take("--data", std::string(home ? home : ".") + "/.local/share/duskward-server");
