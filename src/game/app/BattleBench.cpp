@@ -42,7 +42,7 @@ void Frames(int count) {
 
 // The best of the first chapters in each slot of a new player.
 void BeginProfile() {
-  GameSaveStore::folder = std::filesystem::temp_directory_path() / "duskward-bench";
+  GameSaveStore::folder += "/bench";  // whoever named a profile keeps it as it is
   std::filesystem::remove_all(GameSaveStore::folder);
   GameSaveStore::SetCurrentObjectId("bench");
   Stages().StageWin(1, 0, StageType::Normal);
