@@ -237,7 +237,7 @@ const std::vector<Promise> Promises{
      }},
     {"alarm clocks are ready #% sooner", Less, [](Stand& s) { return Alarm(s).RealTriggerTime(); }},
     {"alarm clocks hit #% harder", More, [](Stand& s) { return 100 * s.Run().StageTrapAtkTimes; }},
-    {"alarm clocks hit # as hard", Now, [](Stand& s) { return 1 + s.Run().StageTrapAtkTimes; }},
+    {"alarm clocks hit # times as hard", Now, [](Stand& s) { return 1 + s.Run().StageTrapAtkTimes; }},
     {"a critical hit sets off automatic skills, once every # s", Now,
      [](Stand& s) {
        std::vector<Moment> hurried;
