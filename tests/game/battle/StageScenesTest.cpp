@@ -109,9 +109,9 @@ TEST_F(StageScenesTest, AStageHasWhatItsGoalsSpeakOf) {
 // Players build along the road: it must lie where the Drowse walk, who take the shortest way over free ground. Rugs
 // push against them.
 TEST_F(StageScenesTest, TheDrowseWalkWhereTheRoadIsDrawn) {
-  const auto isOnRoad = [](Vec3 point) {
+  const auto isOnRoad = [](Vec3 point, float beside = .3f) {
     return std::ranges::any_of(World::Running<Road>(), [&](const Component* road) {
-      return static_cast<const Road*>(road)->Covers(point, .3f);
+      return static_cast<const Road*>(road)->Covers(point, beside);
     });
   };
   for (const std::string& scene : AllScenes()) {
@@ -127,6 +127,8 @@ TEST_F(StageScenesTest, TheDrowseWalkWhereTheRoadIsDrawn) {
       ASSERT_TRUE(way.Reach(cell, work)) << place.name;
       if (holder->placeHolderType == PlaceHolderType::SlowTrap)
         EXPECT_LT(Dot(place.Forward(), ground.Center(way.NextCorner(cell)) - place.WorldPosition()), 0) << place.name;
+      if (holder->placeHolderType == PlaceHolderType::StageTrap)  // an alarm clock must reach them
+        EXPECT_TRUE(isOnRoad(place.WorldPosition(), 3.5f)) << place.name;
       if (holder->placeHolderType != PlaceHolderType::BornPoint) continue;
       int points = 0;
       std::string beside;
