@@ -81,9 +81,12 @@ int64_t BattlePassData::GetSeasonLeftTime() const {
 
 // ---- Levels and paid tracks
 
+// Each level is claimed and remembered by itself. Nobody comes near the last one in four weeks, but a gift code may
+// bring any number, and the game would count for hours.
 int BattlePassData::Level() const {
+  constexpr int Last = 1000;
   int perLevel = TbBattlePassInfo.Get(CurrentSeason).ExpPerLevel;
-  return perLevel == 0 ? 0 : Resources().GetRes(ResType::ExpBattlePass) / perLevel;
+  return perLevel == 0 ? 0 : std::min(Resources().GetRes(ResType::ExpBattlePass) / perLevel, Last);
 }
 void BattlePassData::AddBattlePassLevel(int level) {
   Resources().AddRes(ResType::ExpBattlePass, level * TbBattlePassInfo.Get(CurrentSeason).ExpPerLevel);

@@ -52,6 +52,13 @@ TEST_F(BattlePassTest, EveryLevelPaysOnceOnEveryOpenTrack) {
   EXPECT_FALSE(Pass().CanClaim());
 }
 
+TEST_F(BattlePassTest, AGiftOfAnySizeIsClaimedAtOnce) {
+  StartUp();
+  AddExp(10'000'000);
+  EXPECT_EQ(Pass().CollectAllAvailableRewards().size(), 1000u);
+  EXPECT_FALSE(Pass().CanClaim());
+}
+
 TEST_F(BattlePassTest, ALevelMayBringNothing) {
   StartUp();
   const_cast<Config::BattlePassDetail*>(Tables::TbBattlePassDetail.Get(Pass().CurrentSeason, 2))->Pass1Reward = {};
