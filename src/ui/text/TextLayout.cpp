@@ -125,10 +125,15 @@ class Setter {
     BreakLines(box.x);
     float smallest = std::min(style->size, std::max(style->size * SmallestScale, SmallestSize));
     // Whole sizes: the fewer there are, the fewer letters must be drawn.
-    for (float size = style->size - 1; size >= smallest && !IsFitting(); --size) {
+    for (float size = style->size - 1; !IsFitting() && (size >= smallest || (IsTornNumber() && size >= 1)); --size) {
       scale = size / style->size;
       BreakLines(box.x / scale);
     }
+  }
+  // In two lines it would read as two numbers.
+  bool IsTornNumber() const {
+    auto isDigit = [](const MarkedText::Character& c) { return c.code >= '0' && c.code <= '9'; };
+    return worstBreak == Break::None && std::ranges::all_of(text.characters, isDigit);
   }
 
   // Keeps the longest beginning that fits with its dots.
