@@ -1,6 +1,7 @@
 #include "engine/visual/Ground.h"
 
 #include <algorithm>
+#include <array>
 
 #include "base/Random.h"
 #include "engine/Content.h"
@@ -53,6 +54,7 @@ void AddFlat(Mesh& mesh, Vec3 a, Vec3 b, Vec3 c, Vec3 d, Color color) {
 }
 
 // Distance of the outline from its middle: three waves that never look regular.
+constexpr float MostOfOutline = 1.15f;  // times the radius
 float Outline(float angle, float radius, float seed) {
   return radius * (1 + .07f * std::sin(3 * angle + seed) + .05f * std::sin(5 * angle + seed * 2.3f) +
                    .03f * std::sin(8 * angle + seed * 4));
@@ -122,6 +124,8 @@ struct Band {
 };
 constexpr Band Bands[] = {
     {1.3f, 2.9f, 0, "shallow", false}, {2.9f, 3.1f, 3.08f, "foam", false}, {4.3f, 4.42f, 4.7f, "foam", true}};
+// Shallows of neighbours reach for each other over so many metres, or holes of deep water would remain between three.
+constexpr float Strait = 1;
 
 bool IsInOtherWater(const Island& own, Vec3 point, float stop) {
   return std::ranges::any_of(World::Running<Island>(), [&](Component* c) {
@@ -139,12 +143,19 @@ void Swell(Mesh& mesh, Vec3 middle) {
 
 void AddWater(Mesh& mesh, const Island& island, Vec3 middle) {
   float height = SeaLevel + .028f;
+  std::array<float, Steps + 1> reach{};  // beyond the shallows
+  auto point = [&](int step, float offset) {
+    float angle = StepAngle(step), wave = .12f * std::sin(angle * 9 + island.seed);
+    if (offset >= Bands[0].to) offset += reach[static_cast<size_t>(step)];
+    float distance = Outline(angle, island.radius, island.seed) + offset + wave;
+    return middle + Around(angle, distance, island.depth) + Vec3{0, height, 0};
+  };
+  for (int i = 0; i <= Steps; i++) {
+    float gap = 0;
+    while (gap <= Strait && !IsInOtherWater(island, point(i, Bands[0].to + gap), Bands[0].to)) gap += .25f;
+    if (gap <= Strait) reach[static_cast<size_t>(i)] = gap;
+  }
   for (const Band& band : Bands) {
-    auto point = [&](int step, float offset) {
-      float angle = StepAngle(step), wave = .12f * std::sin(angle * 9 + island.seed);
-      float distance = Outline(angle, island.radius, island.seed) + offset + wave;
-      return middle + Around(angle, distance, island.depth) + Vec3{0, height, 0};
-    };
     const Color color = Paint(SceneSoil(), band.color);  // shallows of neighbours overlap: one colour
     for (int i = 0; i < Steps; i++) {
       if (band.isBroken && i / 3 % 3 == 0) continue;
@@ -181,7 +192,8 @@ void Island::Build(Mesh& mesh) const {
 bool Island::Covers(Vec3 world, float grown) const {
   Vec3 from = world - GetNode().WorldPosition();
   Vec2 flat{from.x, -from.z / depth};
-  return flat.Length() < Outline(std::atan2(flat.x, flat.y), radius, seed) + grown;
+  const float beyond = flat.Length() - grown;
+  return beyond < radius * MostOfOutline && beyond < Outline(std::atan2(flat.x, flat.y), radius, seed);
 }
 
 Vec3 Island::EdgeAt(float degrees, float grown) const {
