@@ -52,7 +52,8 @@ class UIGuideWindow : public Window {
   static constexpr Color maskColor{0, 0, 0, 0.7f};
   static constexpr float padding = 4;  // of the hole around the control
   static constexpr float fadeInDuration = 0.5f;
-  static constexpr float HandLength = 180;  // with its way
+  static constexpr float HandLength = 180;   // with its way
+  static constexpr float FrameInset = 2.8f;  // of the dark corners in the frame's picture, which meet the panels
 
   void ListenToTarget() {
     Node& target = targetElement->GetNode();
@@ -130,8 +131,8 @@ class UIGuideWindow : public Window {
     m_imgHighlightImage->GetRect().SetSize({hole.w, hole.h});
     bool isLow = hole.Center().y > screen.y - HandLength;
     m_imgHighlightImage->GetNode().SetScale({1, isLow ? -1.f : 1.f, 1});  // there the hand comes from above
-    m_imgBorder->GetRect().PlaceAt(hole.Center());
-    m_imgBorder->GetRect().SetSize(Vec2{hole.w, hole.h} + Vec2{8, 8});
+    m_imgBorder->GetRect().PlaceAt({(left + right) / 2, (top + bottom) / 2});
+    m_imgBorder->GetRect().SetSize(Vec2{right - left, bottom - top} + Vec2{FrameInset, FrameInset} * 2);
   }
 
   Ref<RectTransform> targetElement;
