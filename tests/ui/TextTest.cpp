@@ -149,9 +149,13 @@ TEST_F(TextTest, TooLongTextTakesALineThenShrinksButStaysReadable) {
   EXPECT_EQ(Lay("Materials Materials", {word.x, 100}).lineCount, 2);
   EXPECT_EQ(Lay("Materials Materials", {word.x, 100}).scale, 1);
   EXPECT_FLOAT_EQ(Lay("Materials", {word.x / 2, 50}).scale, 0.85f);
-  const TextLayout number = Lay("2147483647", {90, 50});
-  EXPECT_EQ(number.lineCount, 1);
-  EXPECT_LE(number.size.x, 90.5f);
+  for (bool isWrapped : {true, false}) {
+    style.isWrapped = isWrapped;
+    const TextLayout number = Lay("811/5200020", {90, 50});
+    EXPECT_EQ(number.lineCount, 1);
+    EXPECT_LE(number.size.x, 90.5f);
+  }
+  style.isWrapped = true;
   style.size = 32;
   EXPECT_FLOAT_EQ(Lay("Materials", {20, 50}).scale, 30 / 32.f);
   style.size = 20;

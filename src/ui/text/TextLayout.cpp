@@ -69,7 +69,7 @@ class Setter {
 
   size_t LineEnd(size_t first, float limit) {
     size_t end = EndOfParagraph(first);
-    if (!style->isWrapped) return end;
+    if (!style->isWrapped || IsNumber()) return end;
     std::array<size_t, 4> latest{};  // place to end the line, by kind
     float width = 0;
     for (size_t i = first; i < end; ++i) {
@@ -125,15 +125,15 @@ class Setter {
     BreakLines(box.x);
     float smallest = std::min(style->size, std::max(style->size * SmallestScale, SmallestSize));
     // Whole sizes: the fewer there are, the fewer letters must be drawn.
-    for (float size = style->size - 1; !IsFitting() && (size >= smallest || (IsTornNumber() && size >= 1)); --size) {
+    for (float size = style->size - 1; !IsFitting() && (size >= smallest || (IsNumber() && size >= 1)); --size) {
       scale = size / style->size;
       BreakLines(box.x / scale);
     }
   }
-  // In two lines it would read as two numbers.
-  bool IsTornNumber() const {
-    auto isDigit = [](const MarkedText::Character& c) { return c.code >= '0' && c.code <= '9'; };
-    return worstBreak == Break::None && std::ranges::all_of(text.characters, isDigit);
+  // In two lines it would read as two numbers, and beyond its box it may lose its first digit. "12/300" is one, too.
+  bool IsNumber() const {
+    auto isPart = [](const MarkedText::Character& c) { return c.code >= '/' && c.code <= '9'; };
+    return std::ranges::all_of(text.characters, isPart);
   }
 
   // Keeps the longest beginning that fits with its dots.

@@ -3,7 +3,7 @@
 // picture of a letter and so costs the same without a window.
 //
 // What does not fit its box takes another line first, then becomes smaller (to 85 %, never below 30), then reaches
-// beyond. A number stays in one line, as small as it must.
+// beyond. A number stays in its box and in one line, as small as it must.
 #include <string>
 #include <string_view>
 #include <vector>
