@@ -53,9 +53,10 @@ bool IsStage(const std::string& json) try {
   return false;
 }
 bool AreGuarantees(const std::string& json) try {
-  return std::ranges::all_of(Json::Parse(json).Items(), [](const Json& rule) {
-    return EnumFrom<Tire>(rule.Get("tire", "")) && rule.Get("count", 0) > 0;
-  });
+  const Json rules = Json::Parse(json);
+  return rules.As<Json::Array>() && std::ranges::all_of(rules.Items(), [](const Json& rule) {
+           return EnumFrom<Tire>(rule.Get("tire", "")) && rule.Get("count", 0) > 0;
+         });
 } catch (const std::invalid_argument&) {
   return false;
 }
@@ -150,7 +151,8 @@ class ValueCheck {
   void CheckValue(const Field& field, const Type& type, void* value) {
     if (type.kind == Type::Record) return CheckRecord(type, value);
     if (type.kind == Type::Text) return CheckName(field.name, *static_cast<std::string*>(value));
-    if (type.kind == Type::Int) return CheckNumber(field.name, LoadInteger(type, value));
+    if (type.kind == Type::Int) return CheckNumber(field.name, static_cast<double>(LoadInteger(type, value)));
+    if (&type == &TypeOf<float>()) return CheckNumber(field.name, *static_cast<float*>(value));
     if (type.kind != Type::List && type.kind != Type::Optional) return;
     for (size_t i = 0; i < type.count(value); i++) CheckValue(field, type.element(), type.at(value, i));
   }
@@ -161,7 +163,7 @@ class ValueCheck {
     if (!meaning || meaning->exists(name)) return;
     mistakes.push_back(fmt::format("{}: {}: there is no {} '{}'", place, field, meaning->what, name));
   }
-  void CheckNumber(const char* field, int64_t number) {
+  void CheckNumber(const char* field, double number) {
     if (number < 0 && IsAmount(field)) mistakes.push_back(fmt::format("{}: {} cannot be {}", place, field, number));
   }
 
@@ -272,6 +274,9 @@ void CheckStages(const Fail& fail) {
     for (StageType next : {StageType::Middle, StageType::Hard})
       if (stage.StageType == StageType::Normal && stage.Id && !TbStageData.Get(stage.Chapter, stage.Id, next))
         fail(name + " has no row for " + WriteText(next));
+    if (stage.StageType == StageType::Normal && stage.Id > 1 &&
+        !TbStageData.Get(stage.Chapter, stage.Id - 1, StageType::Normal))
+      fail(name + " would never open: there is no stage before it");
   }
   std::set<std::string> places;
   for (const auto& stage : TbStageData.DataList()) AddPlaces(stage.StageSceneName, stage.WaveDetail_Ref, places);
@@ -302,12 +307,13 @@ void CheckSteps(const Fail& fail) {
   for (TableBase* table : std::initializer_list<TableBase*>{
            &TbHeroBattleExp, &TbEquipBreakThroughConfig, &TbEquipResetCoinConfig, &TbTowerUpgradeInfo,
            &TbSecretStageDifficulty, &TbSecretStageStar, &TbEndlessStageInfo}) {
+    const int first = table == &TbHeroBattleExp ? 2 : 1;  // the hero begins with level 1
     std::set<std::string> keys;
     for (size_t i = 0; i < table->Count(); i++) keys.insert(table->KeyText(i));
     for (const std::string& key : keys) {
       const size_t last = key.rfind(' ') + 1;
       const int step = std::stoi(key.substr(last));
-      if (step > 2 && !keys.count(key.substr(0, last) + std::to_string(step - 1)))  // the hero begins with level 1
+      if (step > first && !keys.count(key.substr(0, last) + std::to_string(step - 1)))
         fail(fmt::format("{} {}: there is no row for the step before", table->File(), key));
     }
   }

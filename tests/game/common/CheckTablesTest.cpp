@@ -62,13 +62,19 @@ TEST_F(CheckTablesTest, SlipsInNumbersAreMistakes) {
   Give(Tables::TbPackageReformRes,
        std::vector<Config::PackageReformRes>{{.Id = 1, .RewardResList = {{7, 5}}, .Limit = -1},
                                              {.Id = 2, .RewardResList = {{7, -5}}}});
+  Give(Tables::TbIapProduct, std::vector<Config::IapProduct>{{.ProductId = "pass", .Price = -6}});
   Give(Tables::TbSecretStageStar,
        std::vector<Config::SecretStageStar>{{.Chapter = 1, .Id = 1}, {.Chapter = 1, .Id = 2}, {.Chapter = 1, .Id = 4}});
+  Give(Tables::TbSecretStageDifficulty, std::vector<Config::SecretStageDifficulty>{{.Chapter = 1, .Id = 2}});
+  Give(Tables::TbHeroBattleExp, std::vector<Config::HeroBattleExp>{{.Level = 2}, {.Level = 3}});
+  Give(Tables::TbStageData, std::vector<Config::StageData>{{.Chapter = 7, .Id = 3, .StageType = StageType::Normal}});
   std::vector<std::string> mistakes = CheckTables();
-  for (const char* part : {"packagereformres 2: Count cannot be -5", "packagereformres 2 gives nothing",
-                           "secretstagestar 1, 4: there is no row for the step before"})
+  for (const char* part :
+       {"packagereformres 2: Count cannot be -5", "packagereformres 2 gives nothing", "Price cannot be -6",
+        "secretstagestar 1, 4: there is no row for the step before",
+        "secretstagedifficulty 1, 2: there is no row for the step before", "stage 7-3 Normal would never open"})
     EXPECT_THAT(mistakes, Contains(HasSubstr(part)));
-  for (const char* part : {"packagereformres 1", "secretstagestar 1, 2"})
+  for (const char* part : {"packagereformres 1", "secretstagestar 1, 2", "herobattleexp"})
     EXPECT_THAT(mistakes, Not(Contains(HasSubstr(part))));
 }
 
