@@ -21,7 +21,10 @@ using enum LeaderboardSeasonState;
 int64_t SecondsNow() { return Util::DateUtils::GetUTCTimeSeconds(); }
 
 std::string HistoryKey(const std::string& mode, int seasonId) { return FormatText("{0}_{1}", mode, seasonId); }
-std::string GiftNumber(const std::string& mode, int seasonId) { return "season-" + HistoryKey(mode, seasonId); }
+std::string GiftNumber(const LeaderboardRuntimeInfo& running, int seasonId) {
+  const std::string number = "season-" + HistoryKey(running.mode, seasonId);
+  return running.recounts == 0 ? number : FormatText("{0}-{1}", number, running.recounts);
+}
 
 LeaderboardSeasonState ToLeaderboardSeasonState(std::string text) {
   std::ranges::transform(text, text.begin(),
@@ -107,7 +110,7 @@ void LeaderboardData::InitializeLeaderboardsFromConfig() {
     if (season.seasonId != config->currentSeason) {
       // What was reached before the server was first heard belongs to the season that runs.
       if (season.seasonId > 0) MigrateSeasonData(mode, season.seasonId);
-      ForgetPrizesFrom(mode, config->currentSeason);
+      if (config->currentSeason < season.seasonId) ForgetPrizesFrom(mode, config->currentSeason);
       season.bestRank = 0;
       season.bestScore = 0;
     }
@@ -130,14 +133,11 @@ void LeaderboardData::MigrateSeasonData(const std::string& mode, int oldSeasonId
 }
 
 // A server that lost its data does not know which seasons were closed by hand, and counts them again. The next ones of
-// these numbers are others, and pay as well.
+// these numbers are others, and pay as well. What the first ones have paid stays known: other devices bring it along.
 void LeaderboardData::ForgetPrizesFrom(const std::string& mode, int seasonId) {
-  for (const HistoricalSeasonData& season : GetHistoricalSeasonsByMode(mode)) {
-    if (season.seasonId < seasonId || !season.isClaimReward) continue;
-    HistoricalSeasons.Erase(HistoryKey(mode, season.seasonId));
-    Purchases().DeliveredTrades.Erase(GiftNumber(mode, season.seasonId));
-    Purchases().SaveData();
-  }
+  CurrentLeaderboards[mode].recounts++;
+  for (const HistoricalSeasonData& season : GetHistoricalSeasonsByMode(mode))
+    if (season.seasonId >= seasonId && season.isClaimReward) HistoricalSeasons.Erase(HistoryKey(mode, season.seasonId));
 }
 
 // ---- The running season
@@ -207,7 +207,8 @@ Task<> LeaderboardData::ClaimSeason(std::string mode, int season) {
     auto claim = co_await Ranking.ClaimSeasonReward(mode, season);
     if (!claim || !claim->claimed) co_return ShowQuickTip("领取失败，请稍后重试");
   }
-  const std::vector<ItemReward> granted = Purchases().TakeGift(GiftNumber(mode, season), AsRewards(rewards));
+  const std::vector<ItemReward> granted =
+      Purchases().TakeGift(GiftNumber(CurrentLeaderboards[mode], season), AsRewards(rewards));
   MarkHistoricalSeasonRewardClaimed(mode, season);
   Cloud.ForceSaveToCloud();  // another device does not get it any more
   // Nothing when another opening of the window was quicker, or when it came along from another game.

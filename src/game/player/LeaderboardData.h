@@ -21,6 +21,7 @@ struct LeaderboardRuntimeInfo {
   int bestRank = 0;  // 0 for none
   int64_t bestScore = 0;
   int64_t lastSubmitTimeUtc = 0;
+  int recounts = 0;  // how often the server has gone back to an earlier season
   RECORD_HERE()
 };
 

@@ -101,7 +101,7 @@ RECORD_THERE(OpeningGiftData, PurchasedPackages, DailyClaimStatus, PlayerFirstIn
 
 // "leaderboard"
 RECORD_THERE(LeaderboardRuntimeInfo, mode, seasonId, state, serverState, seasonEndUtc, settlementEndUtc, bestRank,
-             bestScore, lastSubmitTimeUtc)
+             bestScore, lastSubmitTimeUtc, recounts)
 RECORD_THERE(HistoricalSeasonData, seasonId, mode, isClaimReward, isClaimAsked)
 RECORD_THERE(LeaderboardData, CurrentLeaderboards, HistoricalSeasons, configRefreshDate)
 

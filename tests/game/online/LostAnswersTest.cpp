@@ -55,9 +55,12 @@ TEST_F(LostAnswersTest, AllSeasonsThatWaitArePaidAtOnce) {
   Settle();
   EXPECT_EQ(Wallet().GetRes(ResType::GotchaCoin), tokens + 2 * 800 + 100);  // for the title that he has already
 
-  // A server that has lost its data counts them again: these are other seasons, and pay as well.
+  // A server that has lost its data counts them again: these are other seasons, and pay as well. Another device still
+  // brings along what the first ones have paid.
+  const auto paid = Purchases().Gifts;
   seasons.serverConfig.Take({{{.mode = "tower", .currentSeason = 1, .currentState = "active"}}});
   seasons.InitializeLeaderboardsFromConfig();
+  for (const auto& [number, gift] : paid) EXPECT_TRUE(Purchases().TakeGift(number, gift).empty()) << number;
   seasons.CheckPrevLeaderboardReward("tower");
   Settle();
   EXPECT_EQ(Wallet().GetRes(ResType::GotchaCoin), tokens + 4 * 800 + 3 * 100);
