@@ -157,11 +157,6 @@ void Open(const Options& options) {
   bool isSeen = IsSeen(options);
   Store.TakePicture = [](std::string path) { return TakePicture(std::move(path)); };
   if (isSeen) Store.OpenPage = Screen::OpenPage;
-  // Xlib ends the program from within a frame when its window is taken away, as at the end of a session: then nothing
-  // can be freed.
-  std::atexit([] {
-    if (display) std::_Exit(1);
-  });
   display = std::make_unique<Display>(Screen::Options{
       .width = options.width, .height = options.height, .isHidden = !isSeen, .waitsForDisplay = isSeen});
   if (options.dev) display->ShowConsole(DebugConsole::Draw, Content::Folder() + "/fonts/chinese-medium.otf");

@@ -10,6 +10,7 @@
 #include <cstdlib>
 #include <stdexcept>
 #include <string_view>
+#include <utility>
 
 #include "engine/visual/Quality.h"
 #include "render/Gl.h"
@@ -33,16 +34,25 @@ void OpenVideo(bool isHidden) {
   if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) Fail("No picture can be drawn here");
 }
 
-// Xlib's own answer to a display that dies is an exit, which would free the game from within a frame and crash.
+// Xlib's own answer to a display that dies, or to a window that is taken away, as at the end of a session, is an exit,
+// which would free the game from within a frame and crash.
 void EndWithDisplay() {
-  if (std::string_view(SDL_GetCurrentVideoDriver()) != "x11") return;
-  using Handler = int (*)(void* display);
-  void* setHandler = SDL_LoadFunction(SDL_LoadObject("libX11.so.6"), "XSetIOErrorHandler");
-  if (!setHandler) return;
-  reinterpret_cast<Handler (*)(Handler)>(setHandler)([](void*) -> int {
-    std::fputs("The display has gone\n", stderr);
-    std::_Exit(1);
-  });
+  static bool isSet = false;
+  if (std::string_view(SDL_GetCurrentVideoDriver()) != "x11" || std::exchange(isSet, true)) return;
+  void* xlib = SDL_LoadObject("libX11.so.6");
+  using IOHandler = int (*)(void* display);
+  if (void* set = SDL_LoadFunction(xlib, "XSetIOErrorHandler"))
+    reinterpret_cast<IOHandler (*)(IOHandler)>(set)([](void*) -> int {
+      std::fputs("The display has gone\n", stderr);
+      std::_Exit(1);
+    });
+  using Handler = int (*)(void* display, void* error);
+  static Handler tellAndExit = nullptr;
+  if (void* set = SDL_LoadFunction(xlib, "XSetErrorHandler"))
+    tellAndExit = reinterpret_cast<Handler (*)(Handler)>(set)([](void* from, void* error) -> int {
+      std::atexit([] { std::_Exit(1); });  // only what is registered last runs before anything is freed
+      return tellAndExit(from, error);
+    });
 }
 
 // The lowest free number, as long as the finger stays down.
