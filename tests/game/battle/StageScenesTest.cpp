@@ -185,5 +185,9 @@ TEST_F(StageScenesTest, TheHeroReachesEverySlotAndNeverTheWater) {
     }
     for (const auto& place : World::Find("LevelDesign")->Children())
       EXPECT_TRUE(Ways::Ground().IsWalkable(place->WorldPosition())) << place->name;
+    // An alarm clock stands there before anything is built, and he follows an arrow to the lamp.
+    const Node* clock = Place("StageTrap_1");
+    const Vec3 from = Place("PlayerBornPoint")->WorldPosition(), way = Place("BaseCamp")->WorldPosition() - from;
+    for (float at = 0; clock && at < 1; at += 0.05f) EXPECT_GT(Distance(from + way * at, clock->WorldPosition()), 1.5f);
   }
 }
