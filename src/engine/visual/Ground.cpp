@@ -54,11 +54,11 @@ void AddFlat(Mesh& mesh, Vec3 a, Vec3 b, Vec3 c, Vec3 d, Color color) {
 }
 
 // Distance of the outline from its middle: three waves that never look regular.
-constexpr float MostOfOutline = 1.15f;  // times the radius
 float Outline(float angle, float radius, float seed) {
   return radius * (1 + .07f * std::sin(3 * angle + seed) + .05f * std::sin(5 * angle + seed * 2.3f) +
                    .03f * std::sin(8 * angle + seed * 4));
 }
+constexpr float LargestOutline = 1.15f;  // times the radius: all three waves at their height
 // Angle 0 points to the camera, 90 degrees to the right.
 Vec3 Around(float angle, float distance, float depth) {
   return {std::sin(angle) * distance, 0, -std::cos(angle) * distance * depth};
@@ -193,7 +193,7 @@ bool Island::Covers(Vec3 world, float grown) const {
   Vec3 from = world - GetNode().WorldPosition();
   Vec2 flat{from.x, -from.z / depth};
   const float beyond = flat.Length() - grown;
-  return beyond < radius * MostOfOutline && beyond < Outline(std::atan2(flat.x, flat.y), radius, seed);
+  return beyond < radius * LargestOutline && beyond < Outline(std::atan2(flat.x, flat.y), radius, seed);
 }
 
 Vec3 Island::EdgeAt(float degrees, float grown) const {
