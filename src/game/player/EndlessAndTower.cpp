@@ -130,7 +130,8 @@ void StageData::FinishTowerLevel(int level, float totalTime, bool submitToLeader
 
 void StageData::SubmitTowerAgain() const {
   const LeaderboardData& ranking = Leaderboards();
-  if (ranking.CanSubmitScore(GameMode::TOWER) && ranking.GetBestScore(GameMode::TOWER) < bestTowerEndlessScoreV2)
+  if (ranking.CanSubmitScore(GameMode::TOWER) &&
+      ranking.CurrentLeaderboards.Get(GameMode::TOWER).takenScore < bestTowerEndlessScoreV2)
     Ranking.SubmitTowerResult(maxTowerEndlessFinishWaveV2, bestTowerEndlessTimeV2, bestTowerEndlessScoreV2);
 }
 

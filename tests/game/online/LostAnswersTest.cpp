@@ -84,6 +84,11 @@ TEST_F(LostAnswersTest, AResultReachesTheRankingWhenTheServerIsBack) {
     Settle();
   }
   EXPECT_EQ(heard, 1);
+  GameData::Release();  // the game is started again, and the server may have lost its data
+  Profile();
+  Seconds(1);
+  Settle();
+  EXPECT_EQ(heard, 2);
 }
 
 // Killed in between, the game must know at the next start that the claim was its own.
