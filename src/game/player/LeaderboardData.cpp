@@ -184,6 +184,9 @@ void LeaderboardData::MarkHistoricalSeasonRewardClaimed(const std::string& mode,
   SaveData();
 }
 Task<> LeaderboardData::CheckPrevLeaderboardReward(std::string mode) {
+  if (!claiming[mode].expired()) co_return;  // the window was opened again before the answer
+  const auto untilDone = std::make_shared<bool>();
+  claiming[mode] = untilDone;
   co_await ForceRefreshConfigAsync();  // a season may have been closed before its time, or while the network was away
   while (const int season = SeasonToClaim(mode)) {
     co_await ClaimSeason(mode, season);

@@ -4,6 +4,9 @@
 //
 // When a mode's next season begins, the player's floors or waves of the old one are cleared. Those that he reached
 // before he first heard of any season stay.
+#include <map>
+#include <memory>
+
 #include "base/Task.h"
 #include "game/player/GameDataBase.h"
 #include "game/player/ServerConfig.h"
@@ -87,6 +90,7 @@ class LeaderboardData : public GameDataBase {
   bool IsBoundaryPassed() const;
 
   Cancellation monitor;
+  std::map<std::string, std::weak_ptr<bool>> claiming;  // by mode: lives as long as its claims are on their way
 };
 
 LeaderboardData& Leaderboards();  // of the profile that runs

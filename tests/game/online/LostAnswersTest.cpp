@@ -15,17 +15,19 @@ TEST_F(LostAnswersTest, ASeasonPaysOnce) {
   LeaderboardData& seasons = Profile().leaderboardData;
   seasons.serverConfig.Take({{{.mode = "tower", .currentSeason = 2, .currentState = "active"}}});
   seasons.InitializeLeaderboardsFromConfig();
-  bool isClaimed = false;
-  answer = [&isClaimed](const std::string& request) -> std::string {
+  std::atomic<int> claims = 0;
+  answer = [&claims](const std::string& request) -> std::string {
     const bool isClaim = request.find("claimSeasonReward") != request.npos;
-    isClaimed |= isClaim;
+    claims += isClaim;
     if (isClaim) return "<html>Welcome to the hotel";
     return std::string(R"({"result":{"code":0,"participated":true,"rank":1,"claimed":)") +
-           (isClaimed ? "true}}" : "false}}");
+           (claims ? "true}}" : "false}}");
   };
   const int tokens = Wallet().GetRes(ResType::GotchaCoin);
   seasons.CheckPrevLeaderboardReward("tower");
+  seasons.CheckPrevLeaderboardReward("tower");  // the server would refuse a second claim, and the player read of that
   Settle();
+  EXPECT_EQ(claims, 1);
   EXPECT_EQ(Wallet().GetRes(ResType::GotchaCoin), tokens);
   seasons.CheckPrevLeaderboardReward("tower");
   seasons.CheckPrevLeaderboardReward("tower");  // the window was opened again at once
