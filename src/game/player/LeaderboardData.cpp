@@ -110,7 +110,7 @@ void LeaderboardData::InitializeLeaderboardsFromConfig() {
     if (season.seasonId != config->currentSeason) {
       // What was reached before the server was first heard belongs to the season that runs.
       if (season.seasonId > 0) MigrateSeasonData(mode, season.seasonId);
-      if (config->currentSeason < season.seasonId) ForgetPrizesFrom(mode, config->currentSeason);
+      if (config->currentSeason < season.seasonId) ForgetPrizesAfter(mode, config->currentSeason);
       season.bestRank = 0;
       season.bestScore = season.takenScore = 0;
     }
@@ -134,10 +134,10 @@ void LeaderboardData::MigrateSeasonData(const std::string& mode, int oldSeasonId
 
 // A server that lost its data does not know which seasons were closed by hand, and counts them again. The next ones of
 // these numbers are others, and pay as well. What the first ones have paid stays known: other devices bring it along.
-void LeaderboardData::ForgetPrizesFrom(const std::string& mode, int seasonId) {
+void LeaderboardData::ForgetPrizesAfter(const std::string& mode, int seasonId) {
   CurrentLeaderboards[mode].recounts++;
   for (const HistoricalSeasonData& season : GetHistoricalSeasonsByMode(mode))
-    if (season.seasonId >= seasonId && season.isClaimReward) HistoricalSeasons.Erase(HistoryKey(mode, season.seasonId));
+    if (season.seasonId > seasonId && season.isClaimReward) HistoricalSeasons.Erase(HistoryKey(mode, season.seasonId));
 }
 
 // ---- The running season
@@ -156,6 +156,8 @@ void LeaderboardData::RecordSubmitTime(const std::string& mode) {
   LeaderboardRuntimeInfo* season = CurrentLeaderboards.Find(mode);
   if (!season) return;
   season->lastSubmitTimeUtc = SecondsNow();
+  // One that has paid already runs again, maybe with the old results: only who takes part again is paid again.
+  if (auto* paid = HistoricalSeasons.Find(HistoryKey(mode, season->seasonId))) paid->isClaimReward = false;
   SaveData();
 }
 

@@ -85,7 +85,7 @@ class LeaderboardData : public GameDataBase {
 
  private:
   Task<> ClaimSeason(std::string mode, int season);
-  void ForgetPrizesFrom(const std::string& mode, int seasonId);
+  void ForgetPrizesAfter(const std::string& mode, int seasonId);
   Task<> MonitorSeasonBoundariesAsync();
   bool IsBoundaryPassed() const;
 

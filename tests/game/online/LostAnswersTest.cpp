@@ -60,12 +60,17 @@ TEST_F(LostAnswersTest, AllSeasonsThatWaitArePaidAtOnce) {
   // A server that has lost its data counts them again: these are other seasons, and pay as well. Another device still
   // brings along what the first ones have paid.
   const auto paid = Purchases().Gifts;
-  seasons.serverConfig.Take({{{.mode = "tower", .currentSeason = 1, .currentState = "active"}}});
-  seasons.InitializeLeaderboardsFromConfig();
-  for (const auto& [number, gift] : paid) EXPECT_TRUE(Purchases().TakeGift(number, gift).empty()) << number;
-  seasons.CheckPrevLeaderboardReward("tower");
-  Settle();
-  EXPECT_EQ(Wallet().GetRes(ResType::GotchaCoin), tokens + 4 * 800 + 3 * 100);
+  int before = Wallet().GetRes(ResType::GotchaCoin);
+  for (const bool takesPart : {false, true}) {  // in season 1, whose old results may have come back from a backup
+    seasons.serverConfig.Take({{{.mode = "tower", .currentSeason = 1, .currentState = "active"}}});
+    seasons.InitializeLeaderboardsFromConfig();
+    for (const auto& [number, gift] : paid) EXPECT_TRUE(Purchases().TakeGift(number, gift).empty()) << number;
+    if (takesPart) seasons.RecordSubmitTime("tower");
+    seasons.CheckPrevLeaderboardReward("tower");
+    Settle();
+    const int after = Wallet().GetRes(ResType::GotchaCoin);
+    EXPECT_EQ(after - std::exchange(before, after), (takesPart ? 2 : 1) * (800 + 100));
+  }
 }
 
 // Only a better run is handed in by itself: one that got lost would never come.
