@@ -217,7 +217,7 @@ Task<> LeaderboardData::ClaimSeason(std::string mode, int season) {
       Purchases().TakeGift(GiftNumber(CurrentLeaderboards[mode], season), AsRewards(rewards));
   MarkHistoricalSeasonRewardClaimed(mode, season);
   Cloud.ForceSaveToCloud();  // another device does not get it any more
-  // Nothing when another opening of the window was quicker, or when it came along from another game.
+  // Nothing when it came along from another game.
   if (!granted.empty())
     ShowRewardPanel(granted, FormatText(Localization::GetString("第{0}期 第{1}名 奖励"), season, *result->rank), true);
 }
