@@ -2,6 +2,7 @@
 #include "framework/Localization.h"
 #include "game/battle/entity/EntityTargetable.h"
 #include "game/common/HubHero.h"
+#include "game/player/AffixUtil.h"
 #include "game/screens/common/ItemCells.h"
 #include "game/screens/equipment/UIConfirmDialogReset.h"
 #include "game/screens/equipment/UIEquipPackPanel.h"
@@ -230,6 +231,25 @@ TEST_F(EquipmentTest, ARerollIsPaidOnceAndSparesWhatIsHeld) {
   EXPECT_EQ(item.randomAffixes, rolled);
   EXPECT_FALSE(item.GetIsMaking());
   EXPECT_EQ(item.GetLockCount(), 0);
+}
+
+TEST_F(EquipmentTest, TheElementsBelowTheHeroFollowAReroll) {
+  Bag().EquipItem(Give(21100240));
+  EquipData& weapon = *Bag().GetCurrentWeaponData();
+  auto hasElement = [](const AffixEntry& affix) { return !AffixUtil::GetAffixBean(affix.name)->ElementList.empty(); };
+  weapon.fixedAffixes.clear();
+  do weapon.RemakeEquip(), weapon.ConfirmRemake();
+  while (!weapon.GetEquipElementType().empty());
+  Show("UIEquipPackPanel");
+  const Node& bar = At("UIEquipPackPanel/m_goTopLayer/m_itemElement/root");
+  EXPECT_FALSE(bar.IsActiveInTree());
+  do weapon.RemakeEquip();
+  while (std::ranges::none_of(weapon.GetRemakeTempAffix(), hasElement));
+  Windows::Show("UIAffixReformPanel", weapon.itemId);
+  Seconds(0.5);
+  Tap("UIAffixReformPanel/m_btnSure");
+  Windows::Close(Windows::Named("UIAffixReformPanel"));
+  EXPECT_TRUE(bar.IsActiveInTree());
 }
 
 TEST_F(EquipmentTest, ALegendaryPowerIsNotLostWithoutAQuestion) {

@@ -30,7 +30,6 @@ void UIEquipPackPanel::OnClickEquipBtn() {
   if (CurrentChosenItem == NoItem || CurrentChosenItem == CurrentEquipItem) return;
   Audio::PlayInterface("sfx_ui_equipment");
   Bag().EquipItem(CurrentChosenItem);
-  ElementBar->LoadElementData();
   RefreshAll();
 }
 

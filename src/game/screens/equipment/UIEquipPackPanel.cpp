@@ -33,6 +33,7 @@ void UIEquipPackPanel::OnCreate() {
   EquippedItemRing->InitDataByEquipType(EquipType::Ring);
   CreateWidget<UIWidgetShareBtn>(m_itemShare);  // shares equipment unless it is told otherwise
   ElementBar = CreateWidget<UIWidgetElementBar>(m_itemElement);
+  EquipChangeEvent.Add(this, [this](EquipType, int) { ElementBar->LoadElementData(); });
   ::OnSkinChange.Add(this, [this] { LoadPlayer(); });
   OnSkinRedDotStateChange.Add(this, [this](const std::string&) { skinShowItem->InitDataByCurrentSkin(); });
   GameResChangeEvent.Add<&UIEquipPackPanel::ShowLevelUpPrice>(this);  // who lacks something may buy it over this window
