@@ -114,7 +114,8 @@ class UIWidgetTowerUnlockItem : public Widget {
     }
     m_goNew->SetActive(false);
     unlocks.SetFeatureOld(FeatureKey());
-    UIWidgetLinkTip::ShowNormalTip(_towerUnlockInfo->UnlockDesc, GetRect());
+    constexpr float OneLine = 560;  // also of Japanese, which would else break within words
+    UIWidgetLinkTip::ShowNormalTip(_towerUnlockInfo->UnlockDesc, GetRect(), OneLine);
   }
   const Config::TowerUnlockInfo* _towerUnlockInfo = nullptr;
   Bound<Button> m_btnBg{this, "m_btnBg", &UIWidgetTowerUnlockItem::OnClickBgBtn};
