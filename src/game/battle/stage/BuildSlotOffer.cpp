@@ -108,10 +108,8 @@ Task<> BattleEntityPlaceHolder::OpenWindow(float delay) {
   co_await Delay(delay);
   if (IsInBuildingProgress) co_await Until([this] { return !IsInBuildingProgress; });
   if (Run().IsBattleFinish) co_return;
-  if (const Ref before = std::exchange(offering, this); before != this) {  // he stands on the slot beside this one, too
-    Windows::Close("UIBuilderTrigger");
-    if (before) before->HideSightView();
-  }
+  if (offering && offering != this) offering->TriggerOff();  // he may still stand on the slot beside this one, too
+  offering = this;
   Windows::Show("UIBuilderTrigger", this);
   ShowSightView(0);
   if (isEmpty) ScalePreview(1, Ease::OutBack);
@@ -123,6 +121,7 @@ void BattleEntityPlaceHolder::TriggerOff() {
   if (offering == this) Windows::Close("UIBuilderTrigger");
   HideSightView();
   ScalePreview(0, Ease::InBack);
+  isArrowDue = true;
 }
 
 void BattleEntityPlaceHolder::ScalePreview(float to, Ease ease) {
@@ -139,7 +138,7 @@ Task<> BattleEntityPlaceHolder::ShowSightView(float delay) {
   if (placeHolderType == PlaceHolderType::DamageTrap || !sightViewGo) co_return;
   isSightViewShow = true;
   if (delay > 0) co_await Delay(delay);
-  if (!buildingBase || !isSightViewShow) co_return;
+  if (!buildingBase) co_return;
   sightViewGo->SetActive(false);  // its animation begins anew
   buildingBase->OnPropertyChanged.Remove<&BattleEntityPlaceHolder::FitSightView>(this);
   buildingBase->OnPropertyChanged.Add<&BattleEntityPlaceHolder::FitSightView>(this);
@@ -154,7 +153,6 @@ void BattleEntityPlaceHolder::FitSightView(const AttributeType& changed) {
 
 void BattleEntityPlaceHolder::HideSightView() {
   if (!std::exchange(isSightViewShow, false)) return;
-  isArrowDue = true;
   if (buildingBase) buildingBase->OnPropertyChanged.Remove<&BattleEntityPlaceHolder::FitSightView>(this);
   if (sightViewGo && sightViewGo->IsActiveInTree()) Animator::PlayOn(sightViewGo.Get(), "Hide");
 }
