@@ -15,7 +15,7 @@ uniform sampler2D letters;
 out vec4 result;
 void main() { result = paint * vec4(1, 1, 1, texture(letters, at).r); })";
 
-constexpr std::pair<std::string_view, ImGuiKey_> EditingKeys[] = {
+constexpr std::pair<std::string_view, int> EditingKeys[] = {
     {"Backspace", ImGuiKey_Backspace}, {"Delete", ImGuiKey_Delete}, {"Left", ImGuiKey_LeftArrow},
     {"Right", ImGuiKey_RightArrow},    {"Home", ImGuiKey_Home},     {"End", ImGuiKey_End},
     {"Return", ImGuiKey_Enter},        {"Escape", ImGuiKey_Escape}, {"Tab", ImGuiKey_Tab}};
@@ -25,7 +25,8 @@ ConsolePainter::ConsolePainter(std::function<void()> pages, const std::string& f
     : pages(std::move(pages)), shader(FlatVertexSource, ConsoleFragmentSource) {
   ImGui::CreateContext();
   ImGui::GetIO().IniFilename = nullptr;
-  for (auto [name, key] : EditingKeys) ImGui::GetIO().KeyMap[key] = key;
+  int place = 0;  // newer libraries take no key by its own number here
+  for (auto [name, key] : EditingKeys) ImGui::GetIO().KeyMap[key] = place++;
   MakeFont(font);
   Gl::GenVertexArrays(1, &state);
   Gl::BindVertexArray(state);
@@ -82,7 +83,7 @@ bool ConsolePainter::Take(const InputEvent& event) {
     case InputEvent::KeyDown:
     case InputEvent::KeyUp:
       for (auto [name, key] : EditingKeys)
-        if (event.text == name) io.KeysDown[key] = event.kind == InputEvent::KeyDown;
+        if (event.text == name) io.KeysDown[io.KeyMap[key]] = event.kind == InputEvent::KeyDown;
       return io.WantTextInput && event.kind == InputEvent::KeyDown;
     default:
       return false;

@@ -1,6 +1,7 @@
 // What the system reports reaches the game: keys, typing, the wheel, a minimised window.
 #include <SDL.h>
 #include <gtest/gtest.h>
+#include <imgui.h>
 
 #include "engine/Content.h"
 #include "engine/World.h"
@@ -74,6 +75,19 @@ TEST_F(DisplayTest, KeysWalkUntilAFieldTakesThem) {
   Clipboard::Copy("GIFT");
   Key(SDL_KEYDOWN, SDLK_v, KMOD_LCTRL);
   EXPECT_EQ(field->Text(), "abGIFT");
+}
+
+TEST_F(DisplayTest, AFieldOfTheConsoleTakesItsKeys) {
+  char text[] = "ab";
+  auto page = [&] {
+    if (!ImGui::IsAnyItemActive()) ImGui::SetKeyboardFocusHere();
+    ImGui::InputText("field", text, sizeof text);
+  };
+  display.ShowConsole(page, std::string(ContentFolder) + "/fonts/chinese-medium.otf");
+  for (int i = 0; i < 3; i++) display.Draw();
+  Key(SDL_KEYDOWN, SDLK_BACKSPACE);
+  display.Draw();
+  EXPECT_STREQ(text, "");  // all of it was marked
 }
 
 TEST_F(DisplayTest, AMinimisedWindowPausesOnce) {
