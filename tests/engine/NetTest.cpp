@@ -1,4 +1,6 @@
+#include <dlfcn.h>
 #include <gtest/gtest.h>
+#include <netdb.h>
 
 #include <atomic>
 
@@ -6,6 +8,14 @@
 #include "base/Time.h"
 #include "engine/net/Http.h"
 #include "engine/net/Udp.h"
+
+// The system's search for a host, which blocks: for this one nearly as long as without a network.
+extern "C" int getaddrinfo(const char* host, const char* service, const addrinfo* wanted, addrinfo** found) {
+  static const auto search = reinterpret_cast<decltype(&getaddrinfo)>(dlsym(RTLD_NEXT, "getaddrinfo"));
+  if (!host || host != std::string("slow.test")) return search(host, service, wanted, found);
+  std::this_thread::sleep_for(std::chrono::seconds(5));
+  return EAI_AGAIN;
+}
 
 namespace {
 std::string Answer(const std::string& status, const std::string& body, const std::string& header = "") {
@@ -73,6 +83,13 @@ TEST(Http, TellsKindsOfFailureApart) {
             HttpFailure::Processing);
   EXPECT_EQ(Ask({.url = server.url + "/silent", .timeLimit = 0.05}).failure, HttpFailure::Connection);
   EXPECT_EQ(Ask({.url = "http://127.0.0.1:1/"}).failure, HttpFailure::Connection);
+}
+
+TEST(Http, NobodyWaitsForTheSearchOfAHost) {
+  using Clock = std::chrono::steady_clock;
+  const auto start = Clock::now();
+  EXPECT_EQ(Ask({.url = "http://slow.test/", .timeLimit = 0.05}).failure, HttpFailure::Connection);
+  EXPECT_LT(Clock::now() - start, std::chrono::seconds(3)) << "the game stands still meanwhile";
 }
 
 TEST(Http, CallsOverlapAndEndWithTheirOwner) {

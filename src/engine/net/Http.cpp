@@ -41,6 +41,7 @@ struct HttpCall::Transfer {
     Set(CURLOPT_PRIVATE, this);
     Set(CURLOPT_ERRORBUFFER, reason);
     Set(CURLOPT_NOSIGNAL, 1L);
+    Set(CURLOPT_QUICK_EXIT, 1L);  // else whoever ends a call waits for the system's search of the host
     Set(CURLOPT_TIMEOUT_MS, static_cast<long>(request.timeLimit * 1000));
     Set(CURLOPT_ACCEPT_ENCODING, "gzip");  // in brotli, a server packs a long save for seconds
     Set(CURLOPT_WRITEDATA, this);
