@@ -19,7 +19,8 @@ namespace {
 struct Sheet {
   std::string folder;  // of the content it shows
   std::map<std::string, Sprite> files;
-  std::string lastPrepared;  // by PackNext; they come in the order of their files
+  std::string lastPrepared;   // by PackNext; they come in the order of their files
+  std::vector<Task<>> ahead;  // that the worker thread reads
   std::map<std::string, Sprite*, std::less<>> names;
   PixelPages pages{4, 4};  // clean down to an eighth of an icon's size
 };
@@ -88,14 +89,16 @@ const PackedSprite& SpriteSheet::Pack(const Sprite& sprite) {
   return *sprite.packed;
 }
 
+// Few at a time, however slow the disk: the save waits behind them.
 void SpriteSheet::PackNext() {
-  constexpr int AtOnce = 2;  // all are there when the island comes into sight
-  for (int i = 0; i < AtOnce; i++) {
+  constexpr size_t AtOnce = 2;  // all are there when the island comes into sight
+  std::erase_if(sheet.ahead, [](const Task<>& reading) { return reading.IsDone(); });
+  while (sheet.ahead.size() < AtOnce) {
     auto next = sheet.files.upper_bound(sheet.lastPrepared);
     while (next != sheet.files.end() && next->second.packed) ++next;
     if (next == sheet.files.end()) return;
     sheet.lastPrepared = next->first;
-    PackAhead(&next->second);
+    sheet.ahead.push_back(PackAhead(&next->second));
   }
 }
 

@@ -33,6 +33,7 @@ TEST(SpriteSheetTest, LargePicturesAreReadBeforeAnybodyAsksForThem) {
   ASSERT_TRUE(well);
   for (int frame = 0; frame < 10000 && !well->packed; frame++) {
     SpriteSheet::PackNext();
+    ASSERT_LE(TaskLoop::WaitingCount(), 2u) << "what is saved waits behind them";
     TaskLoop::Resume();
     std::this_thread::sleep_for(std::chrono::milliseconds(1));
   }
