@@ -85,14 +85,17 @@ int Serve(Backend& backend, const Channel& channel, bool talksNonsense) {
   // A game keeps its connection for the next request, and each one holds a thread meanwhile.
   server.new_task_queue = [] { return new httplib::ThreadPool(MostConnections); };
   // The library's own choice lets a second server take half of the requests.
-  server.set_socket_options([](int socket) {
+  int listening = -1;
+  server.set_socket_options([&listening](int socket) {
     const int yes = 1;
     setsockopt(socket, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
+    listening = socket;
   });
   if (!server.bind_to_port("127.0.0.1", channel.port)) {
     std::fprintf(stderr, "Port %d: %s\n", channel.port, std::strerror(errno));
     return 1;
   }
+  listen(listening, MostConnections);  // the library lets five wait at its door, and others knock again a second later
   std::printf("Serving on port %d. Play against it: ./play --channel '%s'\n", channel.port, channel.path.c_str());
   std::fflush(stdout);
   return server.listen_after_bind() ? 0 : 1;
