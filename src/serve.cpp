@@ -52,11 +52,11 @@ Channel ReadChannel(const std::string& path) try {
 int Serve(Backend& backend, const Channel& channel, bool talksNonsense) {
   mallopt(M_ARENA_MAX, 1);  // else nearly every thread keeps memory for the largest save that it has seen
   httplib::Server server;
-  std::mutex oneAtATime;
+  std::mutex oneAtATime;  // neither the backend nor the log knows of threads
   auto handle = [&](const httplib::Request& request, httplib::Response& response) {
     if (talksNonsense) return response.set_content("<html>Welcome to the hotel", "text/html");
+    std::scoped_lock lock(oneAtATime);
     if (request.path.starts_with("/community")) {
-      std::scoped_lock lock(oneAtATime);
       if (request.path == "/community") return response.set_content(backend.NewsPage(), "text/html");
       const int64_t since = std::atoll(request.get_param_value("since").c_str());
       return response.set_content(std::to_string(backend.CountNews(since)), "text/plain");
@@ -70,7 +70,6 @@ int Serve(Backend& backend, const Channel& channel, bool talksNonsense) {
     }
     Backend::Request asked{request.method, request.path, {}, request.body, request.get_header_value("X-LC-Session")};
     for (const auto& [name, value] : request.params) asked.parameters.emplace(name, value);
-    std::scoped_lock lock(oneAtATime);
     Backend::Answer answer = backend.Handle(asked);
     response.status = answer.status;
     response.set_content(answer.body, "application/json");
