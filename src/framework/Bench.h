@@ -12,7 +12,7 @@ class Bench {
  public:
   using Measurement = int (*)(const Options&);
   static bool Add(std::string name, Measurement run);
-  static inline uint64_t allocations = 0;  // by the whole program, counted by its main file
+  static inline thread_local uint64_t allocations = 0;  // by this thread, counted by the program's main file
   static int Run(const Options& options);  // throws std::invalid_argument, naming those that exist, for an unknown one
 };
 
