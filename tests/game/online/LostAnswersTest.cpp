@@ -110,10 +110,12 @@ TEST_F(LostAnswersTest, ASeasonIsClaimedWhenTheFileKnowsOfIt) {
            (isClaimed ? "true}}" : "false}}");
   };
   const int tokens = Wallet().GetRes(ResType::GotchaCoin);
+  Worker::Finish();
   File::beforeStep = [](File::WriteStep) { return false; };  // the disk is full
   seasons.CheckPrevLeaderboardReward("tower");
   Settle();
   EXPECT_FALSE(isClaimed);
+  Worker::Finish();
   File::beforeStep = nullptr;
   Save();
   Settle();
