@@ -61,12 +61,10 @@ void RecordResult(const StageInfo& stage, int difficulty) {
 }
 }  // namespace
 
-// Hears of it before the cloud, which joins later and sends what the save holds.
+// Hears of it before the cloud and the save, which join later and take along what is noted here.
 void BattleProcedure::OnInit(ProcedureMachine&) {
   onPause = FrameHook::Add(FrameHook::Pause, [this] {
-    if (!_battleControl) return;
-    _battleControl->Note();
-    DataManager::SaveNow();
+    if (_battleControl) _battleControl->Note();
   });
 }
 

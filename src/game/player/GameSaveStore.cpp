@@ -33,7 +33,7 @@ struct Store {
   int failures = 0;        // writes in a row
   double nextWarning = 0;  // in real time
   int64_t endedWrites = 0;
-  FrameHook::Listener atFrameEnd, atQuit;
+  FrameHook::Listener atFrameEnd, atPause, atQuit;
 } store;
 
 bool IsNative() { return store.mode == StorageMode::Native; }
@@ -209,6 +209,7 @@ bool Open() {
   if (EnumName(store.mode).empty()) store.mode = StorageMode::Binary;
   if (!IsNative()) LoadFile();
   store.atFrameEnd = FrameHook::Add(FrameHook::Flush, DataManager::SaveNow);
+  store.atPause = FrameHook::Add(FrameHook::Pause, GameSaveStore::SaveAtOnce);
   store.atQuit = FrameHook::Add(FrameHook::Quit, Quit);
   SaveNowAndThen();
   return true;

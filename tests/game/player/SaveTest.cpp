@@ -22,6 +22,17 @@ TEST_F(SaveTest, QuittingWritesWhatTheLastFrameChanged) {
   EXPECT_EQ(Profile().stageData.CurrentStageInfo, (StageInfo{1, 1, StageType::Normal}));
 }
 
+// The system may end the game meanwhile, and no frame comes before that.
+TEST_F(SaveTest, LeavingForAnotherAppWritesWhatTheLastFrameChanged) {
+  SetScrews(4);
+  RunFrames();  // the write of these is under way
+  SetScrews(5);
+  FrameHook::Call(FrameHook::Pause);
+  Kill();
+  Start();
+  EXPECT_EQ(Screws(), 5);
+}
+
 TEST_F(SaveTest, AnObjectIsWrittenOnceAFrame) {
   Profile();
   Save();
