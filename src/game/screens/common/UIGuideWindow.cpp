@@ -52,8 +52,8 @@ class UIGuideWindow : public Window {
   static constexpr Color maskColor{0, 0, 0, 0.7f};
   static constexpr float padding = 4;  // of the hole around the control
   static constexpr float fadeInDuration = 0.5f;
-  static constexpr float HandLength = 180;   // with its way
-  static constexpr float FrameInset = 2.8f;  // of the dark corners in the frame's picture, which meet the panels
+  static constexpr float HandLength = 180;  // with its way
+  static constexpr float FrameInset = 3;    // of the dark corners in the frame's picture, which meet the panels
 
   void ListenToTarget() {
     Node& target = targetElement->GetNode();
