@@ -216,6 +216,7 @@ Task<> BattleControl::TriggerGuideChooseLater() {
 void BattleControl::EndWave() {
   const int wave = Run().CurrentWave++;
   BattleStatusType = ::BattleStatusType::Prepare;
+  Windows::Close("UITrapStart");  // in its place stands now what a build slot offers, or the count to the loot
   SetSpawnList();
   if (!spawnOnceBeanList.empty()) {
     Audio::PlayInterface("sfx_ui_end");
