@@ -128,13 +128,6 @@ void StageData::FinishTowerLevel(int level, float totalTime, bool submitToLeader
   SaveData();
 }
 
-void StageData::SubmitTowerAgain() const {
-  const LeaderboardData& ranking = Leaderboards();
-  if (ranking.CanSubmitScore(GameMode::TOWER) &&
-      ranking.CurrentLeaderboards.Get(GameMode::TOWER).takenScore < bestTowerEndlessScoreV2)
-    Ranking.SubmitTowerResult(maxTowerEndlessFinishWaveV2, bestTowerEndlessTimeV2, bestTowerEndlessScoreV2);
-}
-
 std::pair<int, int> StageData::GetRewardableLevelRange() const {
   if (lastTowerMaxLevelV2 == maxTowerEndlessFinishWaveV2) return {0, 0};
   return {lastTowerMaxLevelV2 + 1, maxTowerEndlessFinishWaveV2};
@@ -154,6 +147,21 @@ std::vector<Config::RewardBean> StageData::CollectEndlessTowerRewards() {
 }
 
 // ---- Seasons
+
+void StageData::SubmitBestAgain() const {
+  const LeaderboardData& ranking = Leaderboards();
+  const auto isLacking = [&ranking](const std::string& mode, int score) {
+    return ranking.CanSubmitScore(mode) && ranking.CurrentLeaderboards.Get(mode).takenScore < score;
+  };
+  if (isLacking(GameMode::TOWER, bestTowerEndlessScoreV2))
+    Ranking.SubmitTowerResult(maxTowerEndlessFinishWaveV2, bestTowerEndlessTimeV2, bestTowerEndlessScoreV2);
+  if (endlessStageStatusV2.empty()) return;
+  const auto& [floor, best] =
+      *std::ranges::max_element(endlessStageStatusV2, {}, [](const auto& entry) { return entry.second.bestScore; });
+  const EndlessLevelScore score{best.progressScore, best.timeScore, best.surviveScore};
+  if (isLacking(GameMode::ENDLESS, score.Total()))
+    Ranking.SubmitEndlessResult(floor, best.isFinish, best.finishTime, best.finishProgress, best.deadCount, score);
+}
 
 std::vector<Config::RewardBean> StageData::ClearSeasonData(std::string_view mode) {
   std::vector<Config::RewardBean> left;

@@ -81,7 +81,7 @@ Task<> LeaderboardData::MonitorSeasonBoundariesAsync() {
   while (true) {
     const bool isUnheard = CurrentLeaderboards.empty() && Cloud.IsEnabled();
     if (isUnheard || IsBoundaryPassed()) co_await ForceRefreshConfigAsync();
-    Stages().SubmitTowerAgain();
+    Stages().SubmitBestAgain();
     co_await Delay(GetCheckInterval());
   }
 }

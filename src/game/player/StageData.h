@@ -163,13 +163,13 @@ class StageData : public GameDataBase {
 
   // ---- Tower: as many waves as possible in one run
   void FinishTowerLevel(int level, float totalTime, bool submitToLeaderboard);
-  void SubmitTowerAgain() const;  // the best run, if it got lost on its way to the ranking
   static int CalculateTowerEndlessLevelScore(int finishWave, float totalTime);
   bool HasRewardableLevels() const { return lastTowerMaxLevelV2 < maxTowerEndlessFinishWaveV2; }
   std::pair<int, int> GetRewardableLevelRange() const;           // first and last wave; {0, 0} for none
   std::vector<Config::RewardBean> CollectEndlessTowerRewards();  // of those waves, which then count as taken
 
   // ---- Both, by mode: "endless" or "tower"
+  void SubmitBestAgain() const;  // the best runs, if they got lost on their way to the ranking
   // Returns what was earned in the season and not fetched.
   std::vector<Config::RewardBean> ClearSeasonData(std::string_view mode);
 

@@ -73,29 +73,34 @@ TEST_F(LostAnswersTest, AllSeasonsThatWaitArePaidAtOnce) {
   }
 }
 
-// Only a better run is handed in by itself: one that got lost would never come.
-TEST_F(LostAnswersTest, AResultReachesTheRankingWhenTheServerIsBack) {
+// Only the next run would be handed in, which may be worse.
+TEST_F(LostAnswersTest, ResultsReachTheRankingWhenTheServerIsBack) {
   LeaderboardData& seasons = Profile().leaderboardData;
-  seasons.serverConfig.Take({{{.mode = "tower", .currentSeason = 2, .currentState = "active"}}});
+  seasons.serverConfig.Take({{{.mode = "tower", .currentSeason = 2, .currentState = "active"},
+                              {.mode = "endless", .currentSeason = 2, .currentState = "active"}}});
   seasons.InitializeLeaderboardsFromConfig();
   answer = [](const std::string&) { return "<html>Welcome to the hotel"; };
   Stages().FinishTowerLevel(3, 100.5f, true);
+  Stages().FinishEndlessStage(2, true, 40, 1, 0, true);
+  Stages().FinishEndlessStage(3, false, 70, 0.1f, 1, true);
   Settle();
   std::atomic<int> heard = 0;
   answer = [&heard](const std::string& request) {
-    heard += request.find(R"({"finishWave":3,"totalTime":100.5,"bestScore":29900})") != request.npos;
+    for (const char* best :
+         {R"({"finishWave":3,"totalTime":100.5,"bestScore":29900})", R"({"level":2,"isCompleted":true,)"})
+      heard += request.find(best) != request.npos;
     return R"({"result":{"code":0}})";
   };
   for (int minute = 0; minute < 3; minute++) {
     Seconds(61);
     Settle();
   }
-  EXPECT_EQ(heard, 1);
+  EXPECT_EQ(heard, 2);
   GameData::Release();  // the game is started again, and the server may have lost its data
   Profile();
   Seconds(1);
   Settle();
-  EXPECT_EQ(heard, 2);
+  EXPECT_EQ(heard, 4);
 }
 
 // Killed in between, the game must know at the next start that the claim was its own.
