@@ -87,6 +87,17 @@ TEST_F(BuildSlotTest, WhoBuildsFromTheEdgeOfAPlaceStillStandsOnIt) {
   EXPECT_TRUE(slot.IsBuilderTrigger);
 }
 
+TEST_F(BuildSlotTest, WhoStandsOnTheMarksOfALargeBuildingStandsOnItsPlace) {
+  content.Write("Camp_1.tree", "- Camp_1 : Tower\n  - body\n    CapsuleCollider radius=2\n");
+  Enter();
+  Build("Camp", "Camp_1");
+  const Vec3 middle = Slot("Camp").GetNode().WorldPosition();
+  Walk(middle + Vec3{0, 0, 2 * 1.4f + 0.3f});
+  EXPECT_FALSE(Slot("Camp").IsBuilderTrigger) << "he may stand on the next one";
+  Walk(middle + Vec3{0, 0, 2 * 1.4f});
+  EXPECT_TRUE(Slot("Camp").IsBuilderTrigger);
+}
+
 TEST_F(BuildSlotTest, WhatFallsIsBackAfterTheWaveWithItsLevelAndCards) {
   Enter();
   Build("Tower_1", "Bow_1", 2);

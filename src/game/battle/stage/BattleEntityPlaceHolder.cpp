@@ -250,13 +250,14 @@ void BattleEntityPlaceHolder::Place(EntityTargetable& building) {
   BattleBuildingBuild.Send(this);
 }
 
-// Once it knows its size: one can stand beside it and still be on the slot, and so can who has built it from the edge.
-// Marks are drawn for a radius of 1 m.
+// Once it knows its size: who stands on its marks is on the slot, and so is who has built it from the edge. Marks are
+// drawn for a radius of 1 m and end at 1.4 m. The slot feels the hero's side, 0.4 m before he is there, and reaches no
+// farther: the next one may be close.
 Task<> BattleEntityPlaceHolder::FitTrigger() {
   co_await Delay(0.05);
   if (!buildingBase || !holderCollider) co_return;
-  const float radius = buildingBase->ActorRadius, scale = std::max(1.f, radius);
-  holderCollider->radius = std::max(holderCollider->radius, radius + 0.2f);
+  const float scale = std::max(1.f, buildingBase->ActorRadius);
+  holderCollider->radius = std::max(holderCollider->radius, 1.4f * scale - 0.4f);
   holderCollider->Changed();
   if (enoughMoneyGo) enoughMoneyGo->SetScale({scale, scale, scale});
 }
