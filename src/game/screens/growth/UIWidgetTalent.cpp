@@ -15,6 +15,7 @@
 #include "game/player/ResData.h"
 #include "game/player/TalentData.h"
 #include "game/screens/common/CheckGuide.h"
+#include "game/screens/common/ItemCells.h"
 #include "game/screens/common/Tips.h"
 #include "game/screens/common/UIWidgetResItem.h"
 
@@ -102,7 +103,7 @@ class UIWidgetTalentItem : public Widget {
                                          {{0.8f, 0.8f, 0.8f}, {0.83f, 0.36f, 0}},
                                          {{1, 1, 1}, {1, 0.39f, 0}}};
     m_tmpTalentName->SetColor(Names[state][_talentInfo->Tire != Talent::Tire::Common]);
-    m_tmpResNumber->SetColor(CanPay() ? Color{1, 1, 1} : Color{1, 0, 0});
+    m_tmpResNumber->SetColor(PriceColor(CanPay()));
   }
 
   void RefreshSelectStatus() {
