@@ -154,7 +154,7 @@ const std::vector<Promise> Promises{
     {"more hits slow them down: +#%", More, PercentOf(waterRate)},
     {"more hits stun them: +#%", More, PercentOf(thunderRate)},
     {"more hits make them easy to push: +#%", More, PercentOf(windRate)},
-    {"more hits make every step hurt: +#%", More, PercentOf(knifeRate)},
+    {"more hits make their steps hurt: +#%", More, PercentOf(knifeRate)},
     {"counts towards contracts", More, ElementsHeld},
     {"chance of any element +#%", More, [](Stand& s) { return Sticks(s) / 5; }},
     {"back on your feet #% sooner", Less, SecondsOfAbsence},
