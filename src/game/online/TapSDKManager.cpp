@@ -217,6 +217,7 @@ bool TapSDKManager::ParseMomentNoticeHasNew(const std::string& msg) {
 Task<> TapSDKManager::PublishScreenshotAsync(std::string) {
   std::string time = Util::DateUtils::GetLocalServerTime().ToText().substr(0, 19);  // 2026-07-31T18:05:00
   std::erase_if(time, [](char c) { return c == '-' || c == ':'; });
+  std::ranges::replace(time, 'T', '_');
   const std::string path = GameSaveStore::folder + "/moment_" + time + ".png";
   bool isSaved = false;
   if (Store.TakePicture) isSaved = co_await Store.TakePicture(path);
