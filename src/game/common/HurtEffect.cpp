@@ -23,5 +23,5 @@ void HurtEffect::Show(float newLeft) {
   left = newLeft;
   if (!skinMesh) return;
   skinMesh->flash = left;
-  skinMesh->swell = swell * left;
+  skinMesh->swell = swell * std::max(0.f, 3 * left - 2);  // back in shape after a third of the flash
 }
