@@ -203,7 +203,7 @@ void CheckItems(const Fail& fail) {
     if (!type) continue;
     bool isEquip = type->ItemType == ItemType::Equip;
     if (!isEquip && item.Id != type->Id) fail(fmt::format("item {} needs a type of the same id", item.Id));
-    if (type->ItemType >= ItemType::Skin && type->ItemType <= ItemType::Bg && !Image::Knows(type->ItemIcon + "_show"))
+    if (IsLook(type->ItemType) && !Image::Knows(type->ItemIcon + "_show"))
       fail(fmt::format("item {}: there is no picture '{}_show' of how it is worn", item.Id, type->ItemIcon));
     if (isEquip && item.EquipName != std::to_string(item.Id))
       fail(fmt::format("item {}: EquipName has to be the id, since others read it back as one", item.Id));

@@ -3,6 +3,11 @@
 #include "game/config/Enums.h"
 #include "game/config/Table.h"
 
+// Skins, titles and backgrounds: worn for show, and had once.
+constexpr bool IsLook(ItemType type) {
+  return type == ItemType::Skin || type == ItemType::Title || type == ItemType::Bg;
+}
+
 namespace Config {
 struct EquipBaseInfo;
 struct ItemBaseTypeInfo;

@@ -18,7 +18,7 @@ constexpr int LuckyDrawPrice = 100;
 // A look can be had once, however it was come by.
 bool IsOwnedLook(const Config::RewardBean& reward) {
   const Config::ItemBaseTypeInfo* type = reward.ItemId_Ref ? reward.ItemId_Ref->ItemBaseType_Ref : nullptr;
-  return type && type->ItemType >= ItemType::Skin && type->ItemType <= ItemType::Bg && Skins().IsUnlock(type->Id);
+  return type && IsLook(type->ItemType) && Skins().IsUnlock(type->Id);
 }
 }  // namespace
 

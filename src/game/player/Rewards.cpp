@@ -6,7 +6,6 @@ ItemType TypeOfItem(int itemId) {
   const Config::ItemBaseInfo* row = Tables::TbItemBaseInfo.GetOrDefault(itemId);
   return row && row->ItemBaseType_Ref ? row->ItemBaseType_Ref->ItemType : ItemType::None;
 }
-bool IsSkin(ItemType type) { return type == ItemType::Skin || type == ItemType::Title || type == ItemType::Bg; }
 
 // Resources of an activity are worth nothing while it does not run.
 bool IsOutOfSeason(int itemId) {
@@ -20,7 +19,7 @@ std::vector<ItemReward> BagData::AsReceived(std::vector<ItemReward> rewards) {
   constexpr int Tokens = 100;  // a wish
   OrderedSet<int> looks;
   for (ItemReward& reward : rewards)
-    if (IsSkin(TypeOfItem(reward.itemId)) && (Skins().IsUnlock(reward.itemId) || !looks.Add(reward.itemId)))
+    if (IsLook(TypeOfItem(reward.itemId)) && (Skins().IsUnlock(reward.itemId) || !looks.Add(reward.itemId)))
       reward = {ResData::GetItemId(ResType::GotchaCoin), Tokens, ItemType::Res};
   return rewards;
 }
@@ -33,7 +32,7 @@ std::vector<ItemReward> BagData::GetRewards(const std::vector<Config::RewardBean
   for (const Config::RewardBean& reward : rewards) {
     ItemType type = TypeOfItem(reward.ItemId);
     if (type == ItemType::Res && IsOutOfSeason(reward.ItemId)) continue;
-    bool isStored = type == ItemType::Res || type == ItemType::Equip || IsSkin(type);
+    bool isStored = type == ItemType::Res || type == ItemType::Equip || IsLook(type);
     due.push_back({reward.ItemId, reward.Count, isStored ? type : ItemType::Item});
   }
   return GetRewards(due);
@@ -51,7 +50,7 @@ std::vector<ItemReward> BagData::GetRewards(const std::vector<ItemReward>& rewar
       int& sum = resources[reward.itemId];
       sum = AddCounts(sum, reward.count);
     }
-    if (IsSkin(type)) skins.push_back(reward.itemId);
+    if (IsLook(type)) skins.push_back(reward.itemId);
     if (type == ItemType::Equip) {
       std::unique_ptr<ItemData> item;  // one that cannot be made must not take the other rewards with it
       Guarded("reward", [&] { item = MakeEquipOnlyByItemId(reward.itemId, ItemSource::Default); });

@@ -7,10 +7,6 @@
 #include "game/common/GameEvents.h"
 #include "game/config/Item.h"
 
-namespace {
-bool IsSkinType(ItemType type) { return type == ItemType::Skin || type == ItemType::Title || type == ItemType::Bg; }
-}  // namespace
-
 void SkinData::InitSkinData() {
   if (isInit) return;
   UnlockSkin(DefaultSkin, false);
@@ -45,11 +41,11 @@ void SkinData::UnlockSkins(const std::vector<int>& itemIdList) {
 }
 void SkinData::UnlockAllSkin() {
   for (const Config::ItemBaseTypeInfo& row : Tables::TbItemBaseTypeInfo.DataList())
-    if (IsSkinType(row.ItemType)) UnlockSkin(row.Id, true);
+    if (IsLook(row.ItemType)) UnlockSkin(row.Id, true);
 }
 
 void SkinData::SaveSkin(ItemType itemType, int itemId) {
-  if (!IsSkinType(itemType)) return Log::Error("不能保存非皮肤类型");
+  if (!IsLook(itemType)) return Log::Error("不能保存非皮肤类型");
   if (itemType == ItemType::Skin && itemId == 0) return Log::Error("英雄皮肤不能卸下");
   if (itemId != 0 && !IsUnlock(itemId)) return Log::Error("皮肤未解锁, itemId:{}", itemId);
   if (GetEquipSkinId(itemType) == itemId) return;

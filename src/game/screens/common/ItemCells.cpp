@@ -27,9 +27,7 @@ void PlayFind(Tire tire) {
 void ShowMadeEquipPanel(int itemId) { Windows::Show("UIMysteryEquipPanel", itemId, true); }
 void ShowMysteryEquipPanel(int refItemId) { Windows::Show("UIMysteryEquipPanel", refItemId, false); }
 
-bool IsCounted(ItemType type) {
-  return type == ItemType::Res || type == ItemType::Skin || type == ItemType::Title || type == ItemType::Bg;
-}
+bool IsCounted(ItemType type) { return type == ItemType::Res || IsLook(type); }
 
 // ---- Resources
 

@@ -139,8 +139,7 @@ namespace {
 std::string HeldText(const Config::ItemBaseInfo& item, ItemType type) {
   if (type == ItemType::Res)
     return FormatText(Localization::GetString("UIWidgetResDetailTip:Total"), Resources().GetRes(item.Id));
-  bool isCosmetic = type == ItemType::Skin || type == ItemType::Title || type == ItemType::Bg;
-  if (!isCosmetic) return "";
+  if (!IsLook(type)) return "";
   bool isUnlocked = Skins().IsUnlock(item.Id);
   return Localization::GetString(isUnlocked ? "UIWidgetResDetailTip:Unlocked" : "UIWidgetResDetailTip:Locked");
 }
