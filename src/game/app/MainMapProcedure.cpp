@@ -16,8 +16,6 @@
 #include "game/player/LeaderboardData.h"
 
 namespace {
-constexpr StageInfo TowerStage{98, 1, StageType::Tower};
-
 // `row` is the stage in the table of its mode, which names the scene. Without one the player stays on the island.
 template <class Row>
 void GoTo(const StageInfo& stage, const Row* row) {
@@ -65,9 +63,7 @@ void MainMapProcedure::OnLeave(ProcedureMachine&, bool isShutdown) {
   LeaveScene();
 }
 
-void MainMapProcedure::GotoBattle(StageInfo stageInfo) {
-  GoTo(stageInfo, Tables::TbStageData.Get(stageInfo.ChapterNo, stageInfo.StageNo, stageInfo.StageType));
-}
+void MainMapProcedure::GotoBattle(StageInfo stageInfo) { GoTo(stageInfo, StageRow(stageInfo)); }
 
 void MainMapProcedure::GotoSecretBattle(StageInfo stageInfo, int difficulty, int star) {
   Procedures.SetData(GameConstant::DataChooseDifficulty, difficulty);

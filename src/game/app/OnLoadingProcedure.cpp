@@ -96,7 +96,7 @@ void OnLoadingProcedure::ChooseBeginning() {
     Procedures.SetData(GameConstant::ProcedureNextProcedure, std::type_index(typeid(MainMapProcedure)));
     return;
   }
-  const auto* row = Tables::TbStageData.Get(GuideStage.ChapterNo, GuideStage.StageNo, GuideStage.StageType);
+  const auto* row = StageRow(GuideStage);
   Procedures.SetData(GameConstant::ProcedureNextSceneName, row ? row->StageSceneName : "");
   Procedures.SetData(GameConstant::ProcedureNextProcedure, std::type_index(typeid(BattleProcedure)));
   Procedures.SetData(GameConstant::DataChooseStageInfo, GuideStage);

@@ -108,10 +108,8 @@ std::vector<Trial> Trials() {
                      difficulty});
   // They open with chapter 4 and are climbed again every day.
   for (int index = 9; index < 21; index++)
-    all.push_back({fmt::format("Stairs {}-{}", 1 + index / 3, 1 + index % 3),
-                   {98, 1, StageType::Tower},
-                   index,
-                   static_cast<float>(index)});
+    all.push_back(
+        {fmt::format("Stairs {}-{}", 1 + index / 3, 1 + index % 3), TowerStage, index, static_cast<float>(index)});
   return all;
 }
 
@@ -192,8 +190,7 @@ class BenchBegin : public Procedure {};
 Task<> Play(StageInfo stage, int difficulty, bool* isOver) {
   Procedures.SetData(GameConstant::DataChooseStageInfo, stage);
   Procedures.SetData(GameConstant::DataChooseDifficulty, difficulty);
-  Procedures.SetData(GameConstant::ProcedureNextSceneName,
-                     Tables::TbStageData.Get(stage.ChapterNo, stage.StageNo, stage.StageType)->StageSceneName);
+  Procedures.SetData(GameConstant::ProcedureNextSceneName, StageRow(stage)->StageSceneName);
   Procedures.SetData(GameConstant::ProcedureNextProcedure, std::type_index(typeid(BattleProcedure)));
   Procedures.Change<OnLoadingProcedure>();
   co_await Until([] { return BattleControl::Instance && BattleControl::Instance->playerHero; });

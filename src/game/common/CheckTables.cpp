@@ -48,7 +48,7 @@ bool IsTree(const std::string& name) {
 }
 bool IsStage(const std::string& json) try {
   const StageInfo stage = ReadStage(json);
-  return Tables::TbStageData.Get(stage.ChapterNo, stage.StageNo, stage.StageType);
+  return StageRow(stage);
 } catch (const std::invalid_argument&) {
   return false;
 }
@@ -265,8 +265,9 @@ void CheckStages(const Fail& fail) {
     if (stage.WaveInfo_Ref && stage.WaveDetail_Ref &&
         stage.WaveInfo_Ref->Wave.size() != stage.WaveDetail_Ref->Wave.size())
       fail(name + " has another number of waves in wavedetaildata than in waveinfo");
-    if (stage.Chapter < 98 && stage.Id && stage.StageTask.size() != 3) fail(name + " needs three goals");
-    if (stage.Chapter < 98 &&
+    if (stage.Chapter < TowerStage.ChapterNo && stage.Id && stage.StageTask.size() != 3)
+      fail(name + " needs three goals");
+    if (stage.Chapter < TowerStage.ChapterNo &&
         !(stage.StageType == StageType::Bonus ? TbSecretStageInfo.GetOrDefault(stage.Chapter) != nullptr
                                               : TbChapterInfo.GetOrDefault(stage.Chapter) != nullptr))
       fail(name + " is in a chapter without a row");

@@ -4,6 +4,7 @@
 #include "base/Json.h"
 #include "base/Log.h"
 #include "game/config/GlobalConfig.h"
+#include "game/config/Stage.h"
 
 namespace {
 constexpr int ChapterWeight = 100'000, StageWeight = 1'000;
@@ -27,6 +28,10 @@ StageInfo StageInfo::FromHashCode(int hashCode) {
 }
 
 std::string StageInfo::ToString() const { return FormatText("第{0}章_第{1}关_{2}", ChapterNo, StageNo, StageType); }
+
+const Config::StageData* StageRow(const StageInfo& stage) {
+  return Tables::TbStageData.Get(stage.ChapterNo, stage.StageNo, stage.StageType);
+}
 
 StageInfo ReadStage(const std::string& json) {
   auto stage = FromJson<StageUnlockData>(Json::Parse(json));

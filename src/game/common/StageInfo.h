@@ -4,6 +4,10 @@
 
 #include "game/config/Enums.h"
 
+namespace Config {
+struct StageData;
+}
+
 struct StageInfo {
   int ChapterNo = 0;
   int StageNo = 0;  // within the chapter, below 100
@@ -15,6 +19,12 @@ struct StageInfo {
   static StageInfo FromHashCode(int hashCode);
   std::string ToString() const;  // part of the cloud save and of analytics events
 };
+
+// The stairs: one stage with as many waves as one can stand.
+inline constexpr StageInfo TowerStage{98, 1, StageType::Tower};
+
+// Its row in TbStageData, or null: other modes have tables of their own.
+const Config::StageData* StageRow(const StageInfo& stage);
 
 // An evening game: one weapon for all, neither equipment nor talents.
 inline bool IsActivity(StageType type) {

@@ -21,7 +21,7 @@ const std::vector<int> AllRanks = {1, 2, 3, 4, 5, 6, 7};
 using Tally = OrderedMap<std::string, int>;  // enemies by name
 
 const Config::StageData& RowOf(const StageInfo& stage) {
-  const auto* row = Tables::TbStageData.Get(stage.ChapterNo, stage.StageNo, stage.StageType);
+  const auto* row = StageRow(stage);
   if (!row || !row->WaveInfo_Ref || !row->WaveDetail_Ref) throw KeyNotFound("There is no stage " + stage.ToString());
   return *row;
 }

@@ -15,11 +15,8 @@ constexpr int maxChapterNo = 7;            // the last chapter with a gate
 constexpr int LastKeyOfChapter7 = 799999;  // stage keys grow with the chapter
 constexpr int NormalStarGoal = 63, AllStarGoal = 189;
 
-const Config::StageData* RowOf(const StageInfo& stage) {
-  return Tables::TbStageData.Get(stage.ChapterNo, stage.StageNo, stage.StageType);
-}
 int WaveCount(const StageInfo& stage) {
-  const auto* row = RowOf(stage);
+  const auto* row = StageRow(stage);
   return row && row->WaveInfo_Ref ? static_cast<int>(row->WaveInfo_Ref->Wave.size()) : 0;
 }
 
@@ -70,12 +67,12 @@ void StageData::InitData() {
 void StageData::MatchTables() {
   stageStatusDict.Erase(GuideStage.GetHashCode());  // older games counted the guide battle twice, with its stars
   const StageInfo stage = CurrentStageInfo;
-  if (stage != FirstStage && stage.StageType != StageType::Endless && !RowOf(stage)) {
+  if (stage != FirstStage && stage.StageType != StageType::Endless && !StageRow(stage)) {
     Log::Warning("There is no stage {}: the hero begins at the first one", stage.ToString());
     CurrentStageInfo = FirstStage;
   }
   for (auto& [key, status] : stageStatusDict) {
-    const auto* row = RowOf(StageInfo::FromHashCode(key));
+    const auto* row = StageRow(StageInfo::FromHashCode(key));
     if (!row) Log::Warning("The profile names the stage {}, which the tables do not have", key);
     for (size_t i = 0; row && i < row->StageTask.size(); i++)
       if (i == status.StageTask.size())
@@ -95,7 +92,7 @@ StageStatus* StageData::GetStageStatus(const StageInfo& stage) {
     endless = {.State = StageState::Finished};
     return &endless;
   }
-  const auto* row = RowOf(stage);
+  const auto* row = StageRow(stage);
   if (!row) return nullptr;
   StageStatus& status = stageStatusDict[stage.GetHashCode()];
   status.State = stage == FirstStage ? StageState::Unlocked : StageState::Locked;
@@ -197,7 +194,7 @@ void StageData::CheckStageTask(const StageInfo& stage) {
 StageInfo StageData::GetNextNormalStageInfo(const StageInfo& stage) {
   for (StageInfo next : {StageInfo{stage.ChapterNo, stage.StageNo + 1, StageType::Normal},
                          StageInfo{stage.ChapterNo + 1, 1, StageType::Normal}})
-    if (Tables::TbStageData.Get(next.ChapterNo, next.StageNo, next.StageType)) return next;
+    if (StageRow(next)) return next;
   return {};
 }
 

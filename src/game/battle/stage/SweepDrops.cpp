@@ -80,7 +80,7 @@ Loot TowerSweepDropLogic::SweepDrop(int targetLevel, float rewardRatio) {
   targetLevel = std::min(targetLevel, Stages().maxTowerEndlessFinishWaveV2);
   Loot loot;
   if (targetLevel <= 0) return loot;
-  const auto mode = Begin({98, 1, StageType::Tower}, 0, 0);
+  const auto mode = Begin(TowerStage, 0, 0);
   const std::vector<Config::WaveDetail>& waves = Run().WaveDetailData->Wave;
   for (int& wave = Run().CurrentWave; wave <= targetLevel; wave++) {
     mode->OnWaveStart();

@@ -49,8 +49,7 @@ class TableBattleLogic : public BattleModeLogicBase {
 class MainQuestBattleLogic : public TableBattleLogic {
  public:
   void InitializeRunData() override {
-    const auto& [chapter, number, type] = _stageInfo;
-    const auto& stage = Existing(Tables::TbStageData.Get(chapter, number, type), "TbStageData");
+    const auto& stage = Existing(StageRow(_stageInfo), "TbStageData");
     stageTrapName = stage.StageTrapName;
     Begin(stage);
     Run().ItemDropRankList = stage.ItemDropRankList;
@@ -104,7 +103,7 @@ class ActivityBattleLogic : public TableBattleLogic {
 class TowerBattleLogic : public TableBattleLogic {
  public:
   void InitializeRunData() override {
-    stage = &Existing(Tables::TbStageData.Get(98, 1, StageType::Tower), "TbStageData");
+    stage = &Existing(StageRow(TowerStage), "TbStageData");
     stageTrapName = stage->StageTrapName;
     activityRuntimeInfo = Activities().GetCurrentRuntimeInfo(GameMode::TOWER);
     Begin(*stage);

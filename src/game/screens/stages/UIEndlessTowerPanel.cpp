@@ -89,7 +89,7 @@ class UIEndlessTowerPanel : public RankedWindow {
   void OnClickGoBattleBtn() {
     const RunPrices price{{ResType::TowerTicket}};
     if (!CanPay(price) || IsBannedFromEndless()) return;
-    if (!HasGround(Tables::TbStageData.Get(98, 1, StageType::Tower))) return;
+    if (!HasGround(StageRow(TowerStage))) return;
     Pay(price);
     Progress().AddData(TaskConditionType::TowerStageClean, 1);
     IMainMapLogicEvent::GotoTowerBattle.Send();

@@ -131,8 +131,7 @@ class UILevelChoose : public Window {
   }
 
   void UpdateState() {
-    const Config::StageData* row =
-        Tables::TbStageData.Get(_stageInfo.ChapterNo, _stageInfo.StageNo, _stageInfo.StageType);
+    const Config::StageData* row = StageRow(_stageInfo);
     const StageStatus* status = Stages().GetStageStatus(_stageInfo);
     if (!row || !status || status->State == StageState::Locked) return Close();
     m_tmpStageName->SetText(Localization::GetString(row->StageName));

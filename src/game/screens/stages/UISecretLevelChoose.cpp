@@ -233,7 +233,7 @@ class UISecretLevelChoose : public Window {
     const StageInfo stage{ChapterNo(), 0, StageType::Bonus};
     const int star = Star();
     const RunPrices price{{ResType::Energy, _enterSecretEnergy}};
-    if (!CanPay(price) || !HasGround(Tables::TbStageData.Get(stage.ChapterNo, stage.StageNo, stage.StageType))) return;
+    if (!CanPay(price) || !HasGround(StageRow(stage))) return;
     if (!Tables::TbSecretStageStar.Get(stage.ChapterNo, star)) return;
     Pay(price);
     Stages().CurrentSecretChapter = stage.ChapterNo;
