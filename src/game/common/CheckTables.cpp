@@ -252,13 +252,6 @@ void CheckFighters(const Fail& fail) {
   }
 }
 
-// "scene/place" for each place where these waves land.
-void AddPlaces(const std::string& scene, const Config::WaveDetailData* waves, std::set<std::string>& places) {
-  if (!waves) return;
-  for (const Config::WaveDetail& wave : waves->Wave)
-    for (const Config::SpawnOnceBean& group : wave.WaveData) places.insert(scene + "/" + group.BornPoint);
-}
-
 void CheckStages(const Fail& fail) {
   for (const Config::StageData& stage : TbStageData.DataList()) {
     std::string name = fmt::format("stage {}-{} {}", stage.Chapter, stage.Id, WriteText(stage.StageType));
@@ -279,28 +272,42 @@ void CheckStages(const Fail& fail) {
         !TbStageData.Get(stage.Chapter, stage.Id - 1, StageType::Normal))
       fail(name + " would never open: there is no stage before it");
   }
-  std::set<std::string> places;
-  for (const auto& stage : TbStageData.DataList()) AddPlaces(stage.StageSceneName, stage.WaveDetail_Ref, places);
+  for (const Config::EndlessStageInfo& floor : TbEndlessStageInfo.DataList())
+    if (floor.TimeConfig.size() != 3) fail(fmt::format("floor {} needs three times", floor.Floor));
+}
+
+// Where waves land and buildings stand from the beginning: scenes and the names of places in them.
+using Places = std::set<std::pair<std::string, std::string>>;
+
+void AddWaves(const std::string& scene, const Config::WaveDetailData* waves, Places& places) {
+  if (!waves) return;
+  for (const Config::WaveDetail& wave : waves->Wave)
+    for (const Config::SpawnOnceBean& group : wave.WaveData) places.emplace(scene, group.BornPoint);
+}
+void AddBuildings(const std::string& scene, const auto* built, Places& places) {
+  if (!built) return;
+  for (const Config::PreBuildingBean& building : built->PreData) places.emplace(scene, building.PlaceHolderName);
+}
+
+void CheckPlaces(const Fail& fail) {
+  Places places;
+  for (const Config::StageData& stage : TbStageData.DataList()) {
+    AddWaves(stage.StageSceneName, stage.WaveDetail_Ref, places);
+    AddBuildings(stage.StageSceneName, TbStagePreGeneration.GetOrDefault(stage.WaveInfo), places);
+  }
   for (const auto& evening : TbActivityStageDetail.DataList())
-    AddPlaces(evening.StageSceneName, evening.WaveDetail_Ref, places);
+    AddWaves(evening.StageSceneName, evening.WaveDetail_Ref, places);
   for (const auto& bed : TbSecretStageDifficulty.DataList())
     if (const auto* stage = TbStageData.Get(bed.Chapter, 0, StageType::Bonus))
-      AddPlaces(stage->StageSceneName, bed.WaveDetail_Ref, places);
-  for (const Config::StageData& stage : TbStageData.DataList())
-    if (const auto* built = TbStagePreGeneration.GetOrDefault(stage.WaveInfo))
-      for (const auto& building : built->PreData) places.insert(stage.StageSceneName + "/" + building.PlaceHolderName);
+      AddWaves(stage->StageSceneName, bed.WaveDetail_Ref, places);
   for (const Config::EndlessStageInfo& floor : TbEndlessStageInfo.DataList())
-    if (const auto* built = floor.PreGenBuilding_Ref)
-      for (const auto& building : built->PreData) places.insert(floor.StageSceneName + "/" + building.PlaceHolderName);
-  for (const std::string& place : places) {
-    const auto [scene, name] = std::pair(place.substr(0, place.find('/')), place.substr(place.find('/') + 1));
+    AddBuildings(floor.StageSceneName, floor.PreGenBuilding_Ref, places);
+  for (const auto& [scene, name] : places) {
     const Node* nodes = Content::Has(scene) ? Content::FindScene(scene) : nullptr;
     if (nodes && !nodes->Find("LevelDesign/" + name))
       fail(
           fmt::format("{}.tree: there is no place '{}' below LevelDesign, which waves or buildings name", scene, name));
   }
-  for (const Config::EndlessStageInfo& floor : TbEndlessStageInfo.DataList())
-    if (floor.TimeConfig.size() != 3) fail(fmt::format("floor {} needs three times", floor.Floor));
 }
 
 // Levels, floors, difficulties and stars are the last part of these keys. Who comes to a gap comes no further.
@@ -453,8 +460,8 @@ std::vector<std::string> CheckTables() {
       table->Load();
       values.Check(*table);
     }
-    for (auto check : {CheckItems, CheckOrigins, CheckFighters, CheckStages, CheckSteps, CheckGrowth, CheckUnlocks,
-                       CheckCards, CheckTasksAndShop, CheckSeasons})
+    for (auto check : {CheckItems, CheckOrigins, CheckFighters, CheckStages, CheckPlaces, CheckSteps, CheckGrowth,
+                       CheckUnlocks, CheckCards, CheckTasksAndShop, CheckSeasons})
       check([&](const std::string& mistake) { mistakes.push_back(mistake); });
   } catch (const std::exception& e) {
     mistakes.push_back(e.what());
