@@ -22,7 +22,6 @@ struct BattleRunData::Plan {
   }
 
  private:
-  static constexpr float ExtraDropRate = 0.05f;  // of every normal enemy
   void Add(const std::string& enemyName, int count) {
     enemies += count;
     const Config::EnemyExpWeight* enemy = Tables::TbEnemyExpWeight.GetOrDefault(enemyName);

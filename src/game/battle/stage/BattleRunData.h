@@ -137,6 +137,7 @@ class BattleRunData : public Singleton<BattleRunData> {
   void InitWaveDropRate();
   void InitEnemiesDropRate(const std::vector<Config::EnemySpawnerBean>& enemies);  // for a stage without waves
   float equipDropRateTimesAdpter = 0, resDropRateTimesAdpter = 0, extraResDropRateTimesAdpter = 0;
+  static constexpr float ExtraDropRate = 0.05f;  // of every normal enemy; the last of these factors raises it
 
   void HandleBossDeath(const std::string& enemyName, Vec3 position);
   void HandleNormalEnemyDeath(const std::string& enemyName, Vec3 position);

@@ -37,14 +37,14 @@ std::unique_ptr<BattleModeLogicBase> Begin(const StageInfo& stage, int difficult
 }
 
 // The coins of the running tower season: one roll for each who fell, one amount for the wave.
-void AddTowerCoins(Loot& loot) {
+void AddTowerCoins(const BattleModeLogicBase& tower, Loot& loot) {
   ActivityData& activities = Activities();
   const Config::ActivityInfo* period = activities.GetCurrentActivityInfo(GameMode::TOWER);
   ActivityRuntimeInfo* runtime = activities.GetCurrentRuntimeInfo(GameMode::TOWER);
   if (!period || !runtime || !activities.IsActivityEnable(GameMode::TOWER)) return;
   int hits = 0;
   for (int i = Run().enemiesNormalKilled + Run().enemiesBossKilled; i > 0; i--)
-    hits += Rolls.Chance(0.05f * Run().extraResDropRateTimesAdpter);
+    hits += Rolls.Chance(tower.ActivityDropRate(*period));
   if (!hits) return;
   float times = 1;
   for (const auto& wave : Tables::TbTowerEndlessWaveReward.DataList())
@@ -53,7 +53,7 @@ void AddTowerCoins(Loot& loot) {
   const auto base = static_cast<float>(Scatter.Int(coin.MinDropCount, coin.MaxDropCount + 1) * hits);
   const int amount = std::max(1, RoundHalfEven((times * coin.DropNumberTimesRatio + 1) * base));
   const bool isDouble = activities.HasVipFeature(GameMode::TOWER, "double_TowerFallingRate");
-  const int limit = period->MaxDropCountLimit * (isDouble ? 2 : 1);
+  const int limit = tower.ActivityDropLimit(*period, isDouble);
   for (int i = 0; i < (isDouble ? 2 : 1); i++) {
     const int granted = limit > 0 ? std::min(amount, limit - runtime->dailyDropResCount) : amount;
     if (granted <= 0) return;
@@ -85,7 +85,7 @@ Loot TowerSweepDropLogic::SweepDrop(int targetLevel, float rewardRatio) {
   for (int& wave = Run().CurrentWave; wave <= targetLevel; wave++) {
     mode->OnWaveStart();
     if (wave <= static_cast<int>(waves.size())) KillAll(waves[static_cast<size_t>(wave - 1)], loot);
-    AddTowerCoins(loot);
+    AddTowerCoins(*mode, loot);
   }
   if (rewardRatio != 1) Thin(loot, rewardRatio);
   return loot;

@@ -127,7 +127,7 @@ class TowerBattleLogic : public TableBattleLogic {
   }
   bool CheckActivityDrop() const override { return Activities().IsActivityEnable(GameMode::TOWER); }
   float ActivityDropRate(const Config::ActivityInfo&) const override {
-    return ExtraDropRate * Run().extraResDropRateTimesAdpter;
+    return BattleRunData::ExtraDropRate * Run().extraResDropRateTimesAdpter;
   }
   int ActivityDropLimit(const Config::ActivityInfo& period, bool isDouble) const override {
     return (isDouble ? 2 : 1) * period.MaxDropCountLimit;
@@ -136,8 +136,6 @@ class TowerBattleLogic : public TableBattleLogic {
   Task<> OnBattleLose() override { return Record(_battleControl->GetCurrentWaveTime()); }
 
  private:
-  static constexpr float ExtraDropRate = 0.05f;
-
   // Whatever the season: of two rows for a wave the later one counts.
   const Config::TowerEndlessWaveReward* WaveRow() const {
     const Config::TowerEndlessWaveReward* found = nullptr;
