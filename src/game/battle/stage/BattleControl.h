@@ -118,7 +118,7 @@ class BattleControl : public IBattleControl {
   void CloseBattle();
   void CalculateBattleWinReward();
   void GameWinDataCollect() const;
-  void GameFinishCollect() const;
+  void GameFinishCollect(bool isWin) const;
   void LogResult(bool isWin) const;
 
   StageInfo _stageInfo;

@@ -19,6 +19,7 @@
 #include "game/player/GameProgressData.h"
 #include "game/player/GameTutorialData.h"
 #include "game/player/ResData.h"
+#include "game/player/ServerConfig.h"
 #include "game/player/StageData.h"
 #include "game/player/UnfinishedBattleData.h"
 
@@ -72,7 +73,7 @@ Task<> BattleControl::BattleWin() {
   Guarded("LogResult", [this] { LogResult(true); });
   Guarded("CalculateBattleWinReward", [this] { CalculateBattleWinReward(); });
   Guarded("GameWinDataCollect", [this] { GameWinDataCollect(); });
-  Guarded("GameFinishCollect", [this] { GameFinishCollect(); });
+  Guarded("GameFinishCollect", [this] { GameFinishCollect(true); });
   Guarded("OnBattleWin", [this] { BattleModeLogic->OnBattleWin(); });
   CloseBattle();
   Tutorial().FinishSmallStep("enterGame", "enterStage");
@@ -107,7 +108,7 @@ void BattleControl::CountLoss() {
   // The stairs end with a loss, mostly. Whoever has climbed one has won something.
   if (CurStageType == StageType::Tower && Run().CurrentWave > 1)
     Guarded("GameWinDataCollect", [this] { GameWinDataCollect(); });
-  Guarded("GameFinishCollect", [this] { GameFinishCollect(); });
+  Guarded("GameFinishCollect", [this] { GameFinishCollect(false); });
   Guarded("OnBattleLose", [this] { BattleModeLogic->OnBattleLose(); });
 }
 
@@ -242,19 +243,19 @@ void BattleControl::GameWinDataCollect() const {
   if (contracts >= 2) progress.RecordRequirementCompleted(TaskConditionType::RequireActiveContract_2);
 }
 
-void BattleControl::GameFinishCollect() const {
-  if (CurStageType == StageType::Tower && !HasTowers())
-    Progress().SetMaxData(TaskConditionType::NoTowerTowerStageClear, Run().CurrentWave - 1);
+void BattleControl::GameFinishCollect(bool isWin) const {
+  if (CurStageType != StageType::Tower) return;
+  const int wave = Run().CurrentWave - isWin;  // a loss counts the wave in which it came
+  Progress().SetMaxData(TaskConditionType::TowerStageClear, wave);
+  Activities().UpdateMaxStageNo(GameMode::TOWER, wave);
+  if (!HasTowers()) Progress().SetMaxData(TaskConditionType::NoTowerTowerStageClear, Run().CurrentWave - 1);
 }
 
 void BattleControl::LogResult(bool isWin) const {
   const char* result = isWin ? "Win" : "Lose";
   const int seconds = ToInt(totalTime);
   if (CurStageType == StageType::Tower) {
-    const int wave = Run().CurrentWave - isWin;  // a loss counts the wave in which it came
-    Progress().SetMaxData(TaskConditionType::TowerStageClear, wave);
-    Activities().UpdateMaxStageNo("tower", wave);
-    LogEvent("TowerEnd", {{"wave", wave}, {"time", isWin ? Json(totalTime) : Json(seconds)}});
+    LogEvent("TowerEnd", {{"wave", Run().CurrentWave - isWin}, {"time", isWin ? Json(totalTime) : Json(seconds)}});
   } else if (CurStageType == StageType::Endless) {
     const std::pair<const std::string, Json> how =
         isWin ? std::pair("time", Json(totalTime)) : std::pair("progress", Json(Run().totalProgress));
