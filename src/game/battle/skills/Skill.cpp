@@ -39,21 +39,20 @@ void Skill::InitLogicTag() { logicTag.AddMainTag(MainEntityTypeTag::Skill); }
 void Skill::AfterSkillTrigger() { AfterSkillRelease.Send(this); }
 
 // What a global affix adds to the attributes of a skill. Rolled affixes take their numbers from `values`.
-static std::vector<AttributeModifierInfo> ContributionsOf(const Config::AffixBean& bean,
-                                                          const std::vector<float>& values) {
-  auto make = [](AttributeType type, AlgorithmType how, float value) {
-    AttributeModifierInfo modifier;
-    modifier.atType = type, modifier.alType = how, modifier.value = value;
-    return modifier;
-  };
+static std::vector<Pooled<AttributeModifierInfo>> ContributionsOf(const Config::AffixBean& bean,
+                                                                  const std::vector<float>& values,
+                                                                  const std::string& source) {
+  std::vector<Pooled<AttributeModifierInfo>> all;
   const bool isList = bean.RelateSkill == "CalcAttributes";
-  if (!isList && bean.RelateSkill != "CalcAttribute") return {make(bean.AttributeType, bean.Algorithm, bean.AttrValue)};
+  if (!isList && bean.RelateSkill != "CalcAttribute") {
+    all.push_back(AttributeModifierInfo::Create(bean.AttributeType, bean.Algorithm, bean.AttrValue, source));
+    return all;
+  }
   const Json data = Json::Parse(bean.CustomData);
   const auto ranges = isList ? FromJson<std::vector<CalcAttributeData>>(data)
                              : std::vector<CalcAttributeData>{FromJson<CalcAttributeData>(data)};
-  std::vector<AttributeModifierInfo> all;
   for (const CalcAttributeData& range : ranges)
-    all.push_back(make(range.attributeType, range.algorithm, values.at(all.size())));
+    all.push_back(AttributeModifierInfo::Create(range.attributeType, range.algorithm, values.at(all.size()), source));
   return all;
 }
 
@@ -61,12 +60,8 @@ void Skill::AddGlobalAffix(int, const std::string& affixName, const std::vector<
   const Config::AffixBean& first = Tables::TbAffixBaseInfo.Get(affixName).AffixData.at(0);
   if (first.AffixType == AffixType::Attribute && !globalAffixDict.Find(affixName)) {
     try {
-      for (const AttributeModifierInfo& one : ContributionsOf(first, values)) {
-        auto modifier =
-            AttributeModifierInfo::Create(one.atType, one.alType, one.value, affixName + std::to_string(Id()));
-        EntityAttributeHolder->AddByModifier(*modifier);
-        globalAffixDict[affixName].push_back(std::move(modifier));
-      }
+      auto& added = globalAffixDict[affixName] = ContributionsOf(first, values, affixName + std::to_string(Id()));
+      for (const auto& modifier : added) EntityAttributeHolder->AddByModifier(*modifier);
     } catch (const std::exception&) {
       Log::Error("计算词条{}解析CustomData出错! {}", affixName, first.CustomData);
     }
