@@ -4,6 +4,7 @@
 
 #include <charconv>
 #include <cstring>
+#include <memory>
 #include <ranges>
 #include <stdexcept>
 
@@ -83,15 +84,9 @@ void ReadMap(const Type& type, void* value, std::string_view text) {
   type.clear(value);
   while (!text.empty()) {
     std::string_view member = NextPart(text, ','), name = NextPart(member, '=');
-    void* key = type.make();
-    try {
-      ReadText(type.key(), key, name);
-      ReadText(type.element(), type.entry(value, key), member);
-    } catch (...) {
-      type.discard(key);
-      throw;
-    }
-    type.discard(key);
+    std::unique_ptr<void, void (*)(void*)> key(type.make(), type.discard);
+    ReadText(type.key(), key.get(), name);
+    ReadText(type.element(), type.entry(value, key.get()), member);
   }
 }
 
