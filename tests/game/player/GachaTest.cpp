@@ -117,6 +117,7 @@ TEST_F(GachaTest, APlayerDrawsThroughTheFirstPool) {
 }
 
 TEST_F(GachaTest, EveryPoolGivesAndKeepsItsPromise) {
+  const std::vector<GuaranteeRule> promises = Gacha().GetGachaPoolTypeData("wish").GetGuaranteeRule();
   OrderedMap<Tire, int> since;  // draws without it; a Legendary may wait for a Myth that is due in the same draw
   for (const Config::GachaPoolBase& pool : Tables::TbGachaPoolBase.DataList())
     for (int i = 0; i < 20; i++) {
@@ -124,15 +125,16 @@ TEST_F(GachaTest, EveryPoolGivesAndKeepsItsPromise) {
       ASSERT_EQ(drawn.size(), 1u) << pool.PoolKey;
       Tire tire = TireOf(drawn[0]);
       if (pool.PoolType != "wish") continue;
-      for (auto [rare, longest] : {std::pair(Tire::Legendary, 21), std::pair(Tire::Myth, 80)}) {
+      for (const auto& [rare, count] : promises) {
         since[rare] = tire == rare ? 0 : since[rare] + 1;
-        EXPECT_LT(since[rare], longest) << EnumName(rare);
+        EXPECT_LT(since[rare], count + (rare == Tire::Legendary)) << EnumName(rare);
       }
     }
 }
 
 TEST_F(GachaTest, APromisedMythComesBeforeALegendary) {
-  Gacha().GetGachaPoolTypeData("wish").PityDict = {{Tire::Legendary, 19}, {Tire::Myth, 79}};
+  GachaPoolTypeData& wishes = Gacha().GetGachaPoolTypeData("wish");
+  for (const auto& [tire, count] : wishes.GetGuaranteeRule()) wishes.PityDict[tire] = count - 1;
   for (Tire due : {Tire::Myth, Tire::Legendary}) EXPECT_EQ(TireOf(Gacha().DrawOnce("wish_1").at(0)), due);
 }
 

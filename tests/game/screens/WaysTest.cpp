@@ -2,6 +2,7 @@
 #include "base/Time.h"
 #include "framework/Localization.h"
 #include "game/common/CloudBackend.h"
+#include "game/config/GlobalConfig.h"
 #include "game/config/SecretRealm.h"
 #include "game/screens/stages/PaidRun.h"
 
@@ -170,7 +171,7 @@ TEST_F(WaysTest, UnderTheBedOnlyWhatWasReachedIsOpen) {
   Seconds(0.5);
   const int energy = EnergyData::GetCurrentEnergy();
   Tap(Bed + "btnSweep/m_btnSweep");
-  EXPECT_EQ(EnergyData::GetCurrentEnergy(), energy - 20);
+  EXPECT_EQ(EnergyData::GetCurrentEnergy(), energy - Tables::TbGameConfig->EnterSecretEnergy);
   EXPECT_EQ(Count(TaskConditionType::AllStageClear), 1);
   EXPECT_EQ(Count(TaskConditionType::MeleeAllStageClear) + Count(TaskConditionType::RangeAllStageClear), 1);
 }
