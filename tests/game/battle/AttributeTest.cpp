@@ -79,10 +79,12 @@ TEST_F(AttributeTest, UnmodifiableMeansAsItIsUntilTheNextChange) {
 }
 
 TEST_F(AttributeTest, ANewTakerFindsNothingOfTheOldOne) {
-  holder->AddAttribute(atk, plus, 5, "buff");
+  const auto types = EnumItems(AttributeType{});
+  for (const EnumItem& type : types) holder->AddAttribute(static_cast<AttributeType>(type.value), plus, 5, "buff");
   holder = nullptr;
   holder = EntityAttributeHolder::Create();
-  EXPECT_EQ(holder->GetAttValueF(atk, -1), -1);
+  for (const EnumItem& type : types)
+    EXPECT_EQ(holder->GetAttValueF(static_cast<AttributeType>(type.value), -1), -1) << type.name;
   holder->AddAttribute(atk, initial, 1, "actor");
   EXPECT_EQ(Value(), 1);
 }

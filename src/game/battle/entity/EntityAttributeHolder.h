@@ -67,7 +67,7 @@ class EntityAttributeHolder : public Recyclable {
     std::vector<Contribution> contributions;
     std::vector<Ref<AttributeModifierInfo>> modifiers;
   };
-  static constexpr size_t TypeCount = 65;
+  static constexpr size_t TypeCount = static_cast<size_t>(AttributeType::superWeaponCDRatio) + 1;  // the last one
 
   Attribute* Find(AttributeType type) const;
   Attribute& GetOrAdd(AttributeType type);
