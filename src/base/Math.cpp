@@ -22,13 +22,13 @@ Vec3 Quat::Euler() const {
   float sinPitch = std::clamp(-f.y, -1.f, 1.f), yaw, roll;
   if (std::fabs(sinPitch) > 0.99999f) {  // looking straight up or down: roll and yaw are one, call it yaw
     Vec3 r = Right();
-    yaw = std::atan2(-r.z, r.x);
+    yaw = Atan2(-r.z, r.x);
     roll = 0;
   } else {
-    yaw = std::atan2(f.x, f.z);
-    roll = std::atan2(Right().y, Up().y);
+    yaw = Atan2(f.x, f.z);
+    roll = Atan2(Right().y, Up().y);
   }
-  return Vec3{Wrapped(std::asin(sinPitch) / DegreesToRadians), Wrapped(yaw / DegreesToRadians),
+  return Vec3{Wrapped(Asin(sinPitch) / DegreesToRadians), Wrapped(yaw / DegreesToRadians),
               Wrapped(roll / DegreesToRadians)};
 }
 
@@ -67,12 +67,12 @@ Quat Quat::LookRotation(Vec3 forward, Vec3 up) {
 
 float AngleBetween(Quat a, Quat b) {
   float dot = std::min(std::fabs(Dot(a, b)), 1.f);
-  return dot > 1 - 1e-6f ? 0 : 2 * std::acos(dot) / DegreesToRadians;
+  return dot > 1 - 1e-6f ? 0 : 2 * Acos(dot) / DegreesToRadians;
 }
 
 float AngleBetween(Vec3 a, Vec3 b) {
   float lengths = std::sqrt(a.SquaredLength() * b.SquaredLength());
-  return lengths < 1e-15f ? 0 : std::acos(std::clamp(Dot(a, b) / lengths, -1.f, 1.f)) / DegreesToRadians;
+  return lengths < 1e-15f ? 0 : Acos(std::clamp(Dot(a, b) / lengths, -1.f, 1.f)) / DegreesToRadians;
 }
 
 Quat Slerp(Quat a, Quat b, float t) {
@@ -80,7 +80,7 @@ Quat Slerp(Quat a, Quat b, float t) {
   dot = std::min(std::fabs(dot), 1.f);
   float p = 1 - t, q = t;
   if (dot < 0.9995f) {
-    float angle = std::acos(dot), s = std::sin(angle);
+    float angle = Acos(dot), s = std::sin(angle);
     p = std::sin((1 - t) * angle) / s;
     q = std::sin(t * angle) / s;
   }

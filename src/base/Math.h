@@ -7,6 +7,11 @@
 
 constexpr float Pi = 3.14159265f;
 constexpr float DegreesToRadians = Pi / 180;
+// Radians, for what the rules depend on. The C library's asin, acos and atan2 for float end in another bit on another
+// kind of processor or another Debian; those for double agree once they are rounded. Its sin and cos agree as they are.
+inline float Asin(float v) { return static_cast<float>(std::asin(double{v})); }
+inline float Acos(float v) { return static_cast<float>(std::acos(double{v})); }
+inline float Atan2(float y, float x) { return static_cast<float>(std::atan2(double{y}, double{x})); }
 
 struct Vec2 {
   float x = 0, y = 0;

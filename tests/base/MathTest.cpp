@@ -24,6 +24,12 @@ TEST(Math, EulerAnglesComeBack) {
   }
 }
 
+TEST(Math, AnglesEndInTheSameBitOnEveryProcessor) {  // std's functions for float miss these by one
+  EXPECT_EQ(Atan2(1, 7), 0x1.229aecp-3f);
+  EXPECT_EQ(Acos(-0.95f), 0x1.6979e2p+1f);
+  EXPECT_EQ(Asin(-0.956f), -0x1.45e696p+0f);
+}
+
 TEST(Math, MatrixAndInverseUndoEachOther) {
   Matrix m = Matrix::Compose({1, 2, 3}, Quat::FromEuler({10, 40, 70}), {2, 3, 0.5f});
   Vec3 p{0.3f, -4, 5};

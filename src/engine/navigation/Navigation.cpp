@@ -224,7 +224,7 @@ Vec3 Navigation::Pressure(const NavigationAgent& agent) const {
 void Navigation::TurnTowardsWalk(NavigationAgent& agent, float seconds) {
   constexpr float Slow = 0.1f;  // a walk slower than this has no direction
   if (!agent.turns || agent.walk.SquaredLength() < Slow * Slow) return;
-  float wanted = std::atan2(agent.walk.x, agent.walk.z) / DegreesToRadians;
+  float wanted = Atan2(agent.walk.x, agent.walk.z) / DegreesToRadians;
   float change = std::remainder(wanted - agent.facing, 360.f), most = agent.angularSpeed * seconds;
   agent.facing = std::remainder(agent.facing + std::clamp(change, -most, most), 360.f);
 }

@@ -106,7 +106,7 @@ void JoystickControl::Dragged(const Touch& touch) {
   mValue = Clamp01(length / range);
   Vec2 unit = length > 0.00001f ? offset / length : Vec2{};
   mDirection = Vec2{unit.x, -unit.y} * mValue;  // the canvas counts downwards, the world away from the player
-  float bearing = std::atan2(mDirection.x, mDirection.y) / DegreesToRadians;
+  float bearing = Atan2(mDirection.x, mDirection.y) / DegreesToRadians;
   mDirectionIn3D = {0, 90 - bearing, 0};
 }
 

@@ -66,6 +66,6 @@ std::optional<Vec3> TestArrow::CalculateLaunchAngle(Vec3 from, Vec3 to, float in
   const float distance = way.OnGround().Length(), square = initialSpeed * initialSpeed;
   const float reach = square * square - gravity * (2 * way.y * square + gravity * distance * distance);
   if (reach < 0) return std::nullopt;
-  const float angle = std::atan2(square - std::sqrt(reach), gravity * distance);
+  const float angle = Atan2(square - std::sqrt(reach), gravity * distance);
   return way.OnGround().Normalized() * (initialSpeed * std::cos(angle)) + Vec3{0, initialSpeed * std::sin(angle), 0};
 }

@@ -18,8 +18,7 @@ std::optional<Vec3> BattleEntityRangeWeaponBase::CalculateLaunchAngle(const Enti
   const float rest = squared * squared - gravity * (gravity * x * x + 2 * y * squared);
   if (rest < 0) return way.Normalized() * std::min(CalculateMinimumRequiredSpeed(x, y), 1.5f * speed);
   const float root = std::sqrt(rest);
-  const float angle =
-      std::min(std::atan((squared + root) / (gravity * x)), std::atan((squared - root) / (gravity * x)));
+  const float angle = Atan2(std::min((squared + root) / (gravity * x), (squared - root) / (gravity * x)), 1);
   return way.OnGround().Normalized() * (speed * std::cos(angle)) + Vec3{0, speed * std::sin(angle), 0};
 }
 
