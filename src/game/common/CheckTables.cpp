@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <functional>
+#include <map>
 #include <set>
 
 #include "base/Contains.h"
@@ -410,6 +411,17 @@ void CheckCards(const Fail& fail) {
   for (const Config::CardDataBase& card : TbCardDataBase.DataList())
     for (const auto& [types, hasDetail] : details)
       if (Contains(types, card.CardType) && !hasDetail(card.Id)) fail(fmt::format("card {} has no details", card.Id));
+
+  // What can lie in one hand, and the contracts beside it. The next steps of a skill bear its name, too.
+  using enum CardType;
+  for (const auto& types :
+       {std::vector{Relic, Skill, WeaponAction, GlobalSkill, Contract}, {BuildingProperty, Contract}}) {
+    std::map<std::string, std::string> names;  // by picture
+    for (const Config::CardDataBase& card : TbCardDataBase.DataList())
+      if (Contains(types, card.CardType) &&
+          names.try_emplace(card.CardIcon, card.CardName).first->second != card.CardName)
+        fail(fmt::format("card {}: another one beside it shows {}, too", card.Id, card.CardIcon));
+  }
 }
 
 void CheckTasksAndShop(const Fail& fail) {

@@ -43,6 +43,18 @@ TEST_F(CheckTablesTest, NamesThatNothingHasAreMistakes) {
     EXPECT_THAT(mistakes, Contains(HasSubstr(part)));
 }
 
+TEST_F(CheckTablesTest, CardsOfOneHandLookDifferent) {
+  using enum CardType;
+  Give(Tables::TbCardDataBase,
+       std::vector<Config::CardDataBase>{{.Id = 1, .CardName = "Sock", .CardIcon = "socks", .CardType = Skill},
+                                         {.Id = 2, .CardName = "Sock", .CardIcon = "socks", .CardType = Skill},
+                                         {.Id = 3, .CardName = "Socks", .CardIcon = "socks", .CardType = Relic},
+                                         {.Id = 4, .CardName = "Bow", .CardIcon = "socks", .CardType = Building}});
+  std::vector<std::string> mistakes = CheckTables();
+  EXPECT_THAT(mistakes, Contains("card 3: another one beside it shows socks, too"));
+  for (const char* card : {"card 2: another", "card 4: another"}) EXPECT_THAT(mistakes, Not(Contains(HasSubstr(card))));
+}
+
 TEST_F(CheckTablesTest, APetsOwnAffixNeedsNumbersOfItsOwn) {
   Give(Tables::TbPetBaseInfo,
        std::vector<Config::PetBaseInfo>{{.EquipName = "24100110", .MainAffixPool = {"pet_Sock"}}});
