@@ -104,8 +104,7 @@ TEST_F(MainScreenTest, WhoRestsReadsWhereTheChosenDifficultyGoesOn) {
     Windows::CloseAll();
     return text;
   };
-  const std::string toTheGlow = hint(Normal);
-  EXPECT_NE(toTheGlow, "");
+  EXPECT_NE(hint(Normal), "");
   for (int stage : {1, 2, 3}) {
     Win(1, stage);
     Stages().SetStageState(1, stage, Middle, StageState::Unlocked, false);
@@ -113,7 +112,7 @@ TEST_F(MainScreenTest, WhoRestsReadsWhereTheChosenDifficultyGoesOn) {
   const auto [have, need] = Features().GetStarForUnlock("chapter_2");
   EXPECT_NE(hint(Normal).find(fmt::format("{}/{}", have, need)), std::string::npos);  // the gate is shut
   Stages().ChangeChapterStatus(1, ChapterStatus::Unlocked);
-  EXPECT_EQ(hint(Normal), toTheGlow);
+  EXPECT_NE(hint(Normal).find("2-1"), std::string::npos);
 
   EXPECT_NE(hint(Middle).find("1-1"), std::string::npos);
   const std::string nothingOpen = hint(StageType::Hard);

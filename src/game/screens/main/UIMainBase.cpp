@@ -73,14 +73,17 @@ class UIMainBase : public Window {
     for (const Config::StageData& row : Tables::TbStageData.DataList()) {
       if (row.StageType != chosen) continue;
       const StageState state = Stages().GetStageState(row.Chapter, row.Id, chosen);
-      if (state == StageState::Unlocked)
-        return FormatText(Localization::GetString("UIMainBase:NextStage"), row.Chapter, row.Id);
+      if (state == StageState::Unlocked) return NameOfNext(row.Chapter, row.Id);
       hasLocked |= state < StageState::Unlocked;
     }
     if (!hasLocked) return "";
     const auto before = static_cast<StageType>(static_cast<int>(chosen) - 1);
     return FormatText(Localization::GetString("UIMainBase:WinBefore"),
                       Localization::GetString(FormatText("StageType:{0}", before)));
+  }
+  // Its glow may be islands away.
+  static std::string NameOfNext(int chapter, int stage) {
+    return FormatText(Localization::GetString("UIMainBase:NextStage"), chapter, stage);
   }
   // The gate that the stars suffice for; empty when none waits. It may be islands away, so it is named by its stage.
   static std::string ReadyGate() {
@@ -90,10 +93,11 @@ class UIMainBase : public Window {
   }
   // No stage glows while the next gate is shut, or when all are won: then the next difficulty waits.
   static std::string NextNormalStep() {
-    const int chapter = StageData::GetNextNormalStageInfo(Stages().LastFinishNormalStageInfo).ChapterNo;
+    const StageInfo next = StageData::GetNextNormalStageInfo(Stages().LastFinishNormalStageInfo);
+    const int chapter = next.ChapterNo;
     if (chapter == 0) return AfterTheLastStage();
-    if (chapter == 1 || Stages().GetChapterStatus(chapter - 1) == ChapterStatus::Unlocked)
-      return Localization::GetString("UIMainBase:Start");
+    if (chapter == 1) return Localization::GetString("UIMainBase:Start");
+    if (Stages().GetChapterStatus(chapter - 1) == ChapterStatus::Unlocked) return NameOfNext(chapter, next.StageNo);
     const auto [have, need] = Unlocks().GetStarForUnlock(FormatText("chapter_{0}", chapter));
     if (have < need) return FormatText(Localization::GetString("UIMainBase:GateStars"), have, need);
     return ReadyGate();
