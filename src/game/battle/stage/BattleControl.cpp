@@ -216,7 +216,8 @@ Task<> BattleControl::TriggerGuideChooseLater() {
 void BattleControl::EndWave() {
   const int wave = Run().CurrentWave++;
   BattleStatusType = ::BattleStatusType::Prepare;
-  Windows::Close("UITrapStart");  // in its place stands now what a build slot offers, or the count to the loot
+  Windows::Close("UITrapStart");    // in its place stands now what a build slot offers, or the count to the loot
+  Windows::Close("UIBaseWarning");  // nobody is at the lamp any more, and the end of the wave is told below it
   SetSpawnList();
   if (!spawnOnceBeanList.empty()) {
     Audio::PlayInterface("sfx_ui_end");
