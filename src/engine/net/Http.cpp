@@ -41,7 +41,8 @@ struct HttpCall::Transfer {
     Set(CURLOPT_PRIVATE, this);
     Set(CURLOPT_ERRORBUFFER, reason);
     Set(CURLOPT_NOSIGNAL, 1L);
-    Set(CURLOPT_QUICK_EXIT, 1L);  // else whoever ends a call waits for the system's search of the host
+    Set(CURLOPT_QUICK_EXIT, 1L);   // else whoever ends a call waits for the system's search of the host
+    Set(CURLOPT_CAPATH, nullptr);  // else each connection reads all certificates anew, in the middle of a frame
     Set(CURLOPT_TIMEOUT_MS, static_cast<long>(request.timeLimit * 1000));
     Set(CURLOPT_ACCEPT_ENCODING, "gzip");  // in brotli, a server packs a long save for seconds
     Set(CURLOPT_WRITEDATA, this);
