@@ -92,6 +92,14 @@ TEST(Http, NobodyWaitsForTheSearchOfAHost) {
   EXPECT_LT(Clock::now() - start, std::chrono::seconds(3)) << "the game stands still meanwhile";
 }
 
+TEST(Http, NoProxyStandsBeforeThisMachine) {
+  LocalServer server(Serve);
+  setenv("http_proxy", "http://127.0.0.1:1", 1);
+  EXPECT_EQ(Ask({.url = server.url + "/echo"}).status, 201);
+  EXPECT_NE(Ask({.url = "http://play.test/"}).error.find("port 1 "), std::string::npos) << "it is asked for others";
+  unsetenv("http_proxy");
+}
+
 TEST(Http, CallsOverlapAndEndWithTheirOwner) {
   LocalServer server(Serve);
   struct Panel : Referable {

@@ -35,6 +35,10 @@ HttpFailure Judge(CURLcode result, int status) {
 }
 }  // namespace
 
+bool IsOnThisMachine(const std::string& url) {
+  return url.starts_with("http://127.0.0.1:") || url.starts_with("http://localhost:");
+}
+
 struct HttpCall::Transfer {
   explicit Transfer(HttpRequest asked) : request(std::move(asked)), handle(curl_easy_init()) {
     callCount++;
@@ -65,6 +69,7 @@ struct HttpCall::Transfer {
     Set(CURLOPT_MAXREDIRS, MostRedirects);
     // Headers may hold keys: what was asked for in secret is not repeated in the clear.
     Set(CURLOPT_REDIR_PROTOCOLS_STR, request.url.starts_with("http:") ? "http,https" : "https");
+    if (IsOnThisMachine(request.url)) Set(CURLOPT_NOPROXY, "*");  // the proxy would look for it on its own
   }
   void SetBody() {
     if (!request.body.empty() || request.method == "POST") {

@@ -32,6 +32,8 @@ struct HttpAnswer {
   std::string body, error;
 };
 
+bool IsOnThisMachine(const std::string& url);
+
 class HttpCall : public TaskDetail::Wait {
  public:
   explicit HttpCall(HttpRequest request);  // is sent at once

@@ -7,6 +7,7 @@
 #include "base/Log.h"
 #include "base/Utf8.h"
 #include "engine/Content.h"
+#include "engine/net/Http.h"
 
 static ChannelConfigData chosen{.channelName = "default"};
 
@@ -41,6 +42,4 @@ std::string ChannelUtils::GetCdnUrl() {
 }
 std::string ChannelUtils::GetResUrl() { return GetCdnUrl() + "StreamingAssets/package/DefaultPackage"; }
 
-bool ChannelUtils::IsSafe(const std::string& url) {
-  return url.starts_with("https://") || url.starts_with("http://127.0.0.1:") || url.starts_with("http://localhost:");
-}
+bool ChannelUtils::IsSafe(const std::string& url) { return url.starts_with("https://") || IsOnThisMachine(url); }
