@@ -2,6 +2,7 @@
 
 #include "base/File.h"
 #include "base/Log.h"
+#include "base/Worker.h"
 
 PreferenceStore Preferences, Settings;
 
@@ -28,9 +29,22 @@ void PreferenceStore::DeleteAll() {
 }
 
 void PreferenceStore::Save() {
+  if (std::exchange(isOnWorker, false)) Worker::Finish();  // else the older values might come last
   if (!isChanged || path.empty()) return;
   Guarded("preferences", [&] {
     File::Write(path, values.Write(Json::Pretty));
     isChanged = false;
   });
+}
+
+Task<> PreferenceStore::SaveOnWorker() {
+  if (!isChanged || path.empty()) co_return;
+  isChanged = false;
+  isOnWorker = true;
+  try {
+    co_await OnWorker([path = path, text = values.Write(Json::Pretty)] { File::Write(path, text); });
+  } catch (const std::exception& e) {
+    Log::Error("preferences: {}", e.what());
+    isChanged = true;
+  }
 }

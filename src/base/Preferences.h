@@ -5,6 +5,7 @@
 #include <string_view>
 
 #include "base/Json.h"
+#include "base/Task.h"
 
 class PreferenceStore {
  public:
@@ -22,12 +23,13 @@ class PreferenceStore {
   bool Has(std::string_view key) const { return values.Members().Contains(key); }
   void Delete(std::string_view key);
   void DeleteAll();
-  void Save();  // a failure is logged, and the next Save tries again
+  void Save();            // a failure is logged, and the next Save tries again
+  Task<> SaveOnWorker();  // for what may come at any moment of a battle: no frame waits for the disk
 
  private:
   std::string path;
   Json values = Json::Object{};
-  bool isChanged = false;
+  bool isChanged = false, isOnWorker = false;
 };
 
 extern PreferenceStore Preferences, Settings;

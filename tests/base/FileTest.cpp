@@ -88,6 +88,18 @@ TEST_F(FileTest, PreferencesReachTheDiskWithSaveAlone) {
   EXPECT_EQ(other.Get("none", true), true);
 }
 
+TEST_F(FileTest, PreferencesOnTheWorkerReplaceNoNewerOnes) {
+  PreferenceStore store;
+  store.Open(folder + "/preferences.json");
+  File::beforeStep = [here = gettid()](File::WriteStep) { return gettid() == here || usleep(5000) == 0; };
+  store.Set("a", 1);
+  Task<> older = store.SaveOnWorker();
+  store.Set("a", 2);
+  store.Save();
+  while (!older.IsDone()) TaskLoop::Resume();
+  EXPECT_EQ(Json::Parse(File::Read(folder + "/preferences.json")).Write(), R"({"a":2})");
+}
+
 TEST_F(FileTest, DamagedPreferencesAreToldAndReplaced) {
   File::Write(folder + "/preferences.json", "{\"a\":");
   int errors = Log::ErrorCount();

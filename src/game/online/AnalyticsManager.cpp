@@ -71,7 +71,10 @@ void AnalyticsManager::OnLoad() {
   });
   errors =
       std::make_unique<Log::Listener>([this](LogLevel level, std::string_view text) { HandleLogMessage(level, text); });
-  atQuit = FrameHook::Add(FrameHook::Quit, [this] { PersistEventQueue(); });
+  atQuit = FrameHook::Add(FrameHook::Quit, [this] {
+    PersistEventQueue();
+    NativeKeyValueStore::Save();
+  });
   FlushLoop();
   PersistLoop();
   PerformanceLoop();
@@ -125,7 +128,7 @@ void AnalyticsManager::PersistEventQueue() {
     NativeKeyValueStore::DeleteKey(CacheKey);
   else
     NativeKeyValueStore::SetString(CacheKey, Json(Json::Object{{"events", _eventQueue}}).Write());
-  NativeKeyValueStore::Save();
+  Preferences.SaveOnWorker();
 }
 Task<> AnalyticsManager::PersistLoop() {
   while (true) {
