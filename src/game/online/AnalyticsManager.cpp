@@ -90,7 +90,7 @@ void AnalyticsManager::LogEvent(const std::string& eventName, const Json::Object
   for (const auto& [name, value] : data) event[name] = value;
   _eventQueue.emplace_back(std::move(event));
   if (!isSending && _eventQueue.size() > MostKept) _eventQueue.erase(_eventQueue.begin());
-  if (_eventQueue.size() >= BatchSize) FlushEvents();
+  if (_eventQueue.size() >= BatchSize && !hasFailed) FlushEvents();
 }
 
 // The profile is never made for an event: before the sign-in it would be an empty one.
@@ -112,6 +112,7 @@ Task<> AnalyticsManager::FlushEvents() {
       (co_await LeanCloudService::CallCloudFunctionAsync("logEvent", Json::Object{{"events", _eventQueue}}))
           .has_value();
   isSending = false;
+  hasFailed = !isTaken;
   if (isTaken) _eventQueue.erase(_eventQueue.begin(), _eventQueue.begin() + static_cast<ptrdiff_t>(count));
   PersistEventQueue();
 }

@@ -29,4 +29,5 @@ class AnalyticsManager : public SingletonBehaviour<AnalyticsManager> {
   FrameHook::Listener atQuit;
   size_t persistedCount = 0;
   bool isSending = false;
+  bool hasFailed = false;  // to send them: the next try is that of the loop, or each event would take all along
 };
