@@ -84,7 +84,8 @@ Task<bool> OnLoadingProcedure::SignIn() {
 // The clock decides about days and seasons, the cloud may hold a newer save: both are worth a short wait.
 Task<bool> OnLoadingProcedure::WaitForCloud() {
   if (!Cloud.IsEnabled()) co_return true;
-  co_await Util::DateUtils::WaitForNetworkTimeSync(ClockLimit);
+  // Whoever plays already has waited for it once: without a network it does not come for a minute.
+  if (!GameData::IsValid()) co_await Util::DateUtils::WaitForNetworkTimeSync(ClockLimit);
   co_await Until([end = Time.game + CloudLimit] { return Cloud.IsCloudSyncFinished() || Time.game >= end; });
   co_return Cloud.IsVersionCheckSuccess();
 }
