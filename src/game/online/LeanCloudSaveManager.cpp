@@ -183,10 +183,12 @@ Task<bool> LeanCloudSaveManager::LoadFromCloud() {
     _cloudVersion = copy.version;
     isVersionCheckSuccess = copy.dataVer <= GameData::DataVer;
     isCloudKnown = true;
-    if (isDecided && (MarkOfGame(copy.data).empty() || UpdateHistory().Knows(GameHistory::Of(copy.data))))
-      co_return true;
-    arrived = std::move(copy);
-    isDecided = false;
+    // Who began without a network plays on meanwhile: only another game needs the loading screen.
+    const bool isPlayed = isDecided || (isAnswered && GameSaveStore::GetUserId() == user.objectId);
+    const bool isOlder = isPlayed && UpdateHistory().Knows(GameHistory::Of(copy.data));
+    isDecided = isOlder || (isDecided && MarkOfGame(copy.data).empty());
+    arrived.reset();
+    if (!isDecided) arrived = std::move(copy);
   } catch (const std::exception&) {  // whose text may quote the save
     Log::Error("从云端加载存档失败！后续将只使用本地存档。");
   }

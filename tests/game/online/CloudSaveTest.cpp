@@ -505,6 +505,22 @@ TEST_F(CloudSaveTest, AGameThatIsLeftOpenForDaysSignsInAgain) {
   EXPECT_EQ(StageOf(data), 2);
 }
 
+TEST_F(CloudSaveTest, WhoBeganWithoutANetworkIsHeardAsSoonAsItIsBack) {
+  Have(Game(1), 20);
+  StartAgain();
+  answer = [this](const std::string& request) {
+    return request.find("/classes/") == request.npos ? Answer(request) : "<html>Welcome to the hotel";
+  };
+  StartAgain();
+  Stages().LastFinishNormalStageInfo.StageNo = 2;
+  Stages().SaveData();
+  answer = [this](const std::string& request) { return Answer(request); };
+  Seconds(61);
+  Settle();
+  FrameHook::Call(FrameHook::Pause);
+  EXPECT_EQ(StageOf(data), 2);
+}
+
 TEST_F(CloudSaveTest, WhoLeavesFindsHisGameElsewhere) {
   Have(Game(1), 20);
   StartAgain();
