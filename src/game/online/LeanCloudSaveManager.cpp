@@ -322,7 +322,8 @@ Task<> LeanCloudSaveManager::SaveToCloud(bool force) {
 Task<> LeanCloudSaveManager::Upload() {
   if (!AuthManager::Instance().IsLoggedIn()) co_return;
   const LeanCloudUser user = *AuthManager::Instance().CurrentUser;
-  const int version = std::max(GameSaveStore::GetVersion(), _cloudVersion) + 1;  // higher than any copy before
+  const int seen = _cloudVersion;  // an answer that comes while this waits may tell of another device
+  const int version = std::max(GameSaveStore::GetVersion(), seen) + 1;  // higher than any copy before
   GameSaveStore::SetInt("version", version, false);
   UpdateHistory();
   const int64_t revision = GameSaveStore::Revision();
@@ -339,7 +340,7 @@ Task<> LeanCloudSaveManager::Upload() {
     if (result.Success) _saveObjectId = result.Data.Get("objectId", "");
   } else {
     Json where;
-    where["version"]["$lt"] = _cloudVersion + 1;
+    where["version"]["$lt"] = seen + 1;
     result = co_await LeanCloudService::UpdateObjectWithConditionDetailedAsync(
         SaveClass, _saveObjectId, std::move(payload), where, user.sessionToken);
   }

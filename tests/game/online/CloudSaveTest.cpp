@@ -521,6 +521,40 @@ TEST_F(CloudSaveTest, WhoBeganWithoutANetworkIsHeardAsSoonAsItIsBack) {
   EXPECT_EQ(StageOf(data), 2);
 }
 
+// The first look at the cloud takes long, and its answer comes while an upload waits for the file.
+TEST_F(CloudSaveTest, ALateAnswerCostsNoEveningOfAnotherDevice) {
+  Have(Game(1), 20);
+  StartAgain();
+  answer = [this](const std::string& request) {
+    return request.find("/classes/") == request.npos ? Answer(request) : "<html>Welcome to the hotel";
+  };
+  StartAgain();
+  std::atomic<int> looks = 0;
+  std::atomic<bool> isOnItsWay = true;
+  answer = [&, this](const std::string& request) {
+    if (request.starts_with("GET") && looks++ == 0)
+      while (isOnItsWay) std::this_thread::yield();
+    return Answer(request);
+  };
+  Seconds(61);
+  while (looks == 0) RunFrames();
+  FrameHook::Call(FrameHook::Pause);  // looks once more
+  RunFrames(3);
+  data = Game(5, "ab");  // played elsewhere
+  version += 3;
+  Stages().LastFinishNormalStageInfo.StageNo = 2;
+  Stages().SaveData();
+  File::beforeStep = [](File::WriteStep) {
+    std::this_thread::sleep_for(std::chrono::milliseconds(20));
+    return true;
+  };
+  LeanCloudSaveManager::Instance().SaveToCloud(true);
+  isOnItsWay = false;
+  std::this_thread::sleep_for(std::chrono::milliseconds(10));
+  Settle();
+  EXPECT_EQ(StageOf(data), 5);
+}
+
 TEST_F(CloudSaveTest, WhoLeavesFindsHisGameElsewhere) {
   Have(Game(1), 20);
   StartAgain();
