@@ -184,7 +184,8 @@ Task<bool> LeanCloudSaveManager::LoadFromCloud() {
     isVersionCheckSuccess = copy.dataVer <= GameData::DataVer;
     isCloudKnown = true;
     // Who began without a network plays on meanwhile: only another game needs the loading screen.
-    const bool isPlayed = isDecided || (isAnswered && GameSaveStore::GetUserId() == user.objectId);
+    const bool isPlayed =
+        isDecided || (isAnswered && GameData::IsValid() && GameSaveStore::GetUserId() == user.objectId);
     const bool isOlder = isPlayed && UpdateHistory().Knows(GameHistory::Of(copy.data));
     isDecided = isOlder || (isDecided && MarkOfGame(copy.data).empty());
     arrived.reset();

@@ -521,6 +521,18 @@ TEST_F(CloudSaveTest, WhoBeganWithoutANetworkIsHeardAsSoonAsItIsBack) {
   EXPECT_EQ(StageOf(data), 2);
 }
 
+TEST_F(CloudSaveTest, WhoLeavesWhileTheGameLoadsIsStillAskedAboutTheOtherOne) {
+  MeetOtherEvening();
+  Choose(This);
+  Quit();
+  Start();
+  while (!LeanCloudSaveManager::Instance().IsCloudSyncFinished()) Settle();
+  FrameHook::Call(FrameHook::Pause);
+  Settle();
+  ChangeScene();
+  EXPECT_TRUE(IsOpen("UIConfirmDialog"));
+}
+
 // The first look at the cloud takes long, and its answer comes while an upload waits for the file.
 TEST_F(CloudSaveTest, ALateAnswerCostsNoEveningOfAnotherDevice) {
   Have(Game(1), 20);
