@@ -29,6 +29,7 @@ std::string Serve(const std::string& request) {
   if (path == "/wrong") return Answer("404 Not Found", "{\"code\":101}");
   if (path == "/large") return Answer("200 OK", std::string(100000, 'x'));
   if (path == "/moved") return Answer("302 Found", "", "Location: /large\r\n");
+  if (path == "/away") return Answer("302 Found", "", "Location: http://play.test/\r\n");
   if (path == "/round") return Answer("302 Found", "", "Location: /round\r\n");
   if (path == "/file") return Answer("302 Found", "", "Location: file:///etc/passwd\r\n");
   return "";  // never answers
@@ -96,7 +97,8 @@ TEST(Http, NoProxyStandsBeforeThisMachine) {
   LocalServer server(Serve);
   setenv("http_proxy", "http://127.0.0.1:1", 1);
   EXPECT_EQ(Ask({.url = server.url + "/echo"}).status, 201);
-  EXPECT_NE(Ask({.url = "http://play.test/"}).error.find("port 1 "), std::string::npos) << "it is asked for others";
+  for (const std::string& url : {std::string("http://play.test/"), server.url + "/away"})
+    EXPECT_NE(Ask({.url = url}).error.find("port 1 "), std::string::npos) << "it is asked for others: " << url;
   unsetenv("http_proxy");
 }
 
