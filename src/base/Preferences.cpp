@@ -29,7 +29,10 @@ void PreferenceStore::DeleteAll() {
 }
 
 void PreferenceStore::Save() {
-  if (std::exchange(isOnWorker, false)) Worker::Finish();  // else the older values might come last
+  if (std::exchange(isOnWorker, false)) {
+    Worker::Finish();  // else the older values might come last
+    isChanged = true;  // nobody has heard yet whether the disk took them, and at quit nobody would
+  }
   if (!isChanged || path.empty()) return;
   Guarded("preferences", [&] {
     File::Write(path, values.Write(Json::Pretty));

@@ -100,6 +100,17 @@ TEST_F(FileTest, PreferencesOnTheWorkerReplaceNoNewerOnes) {
   EXPECT_EQ(Json::Parse(File::Read(folder + "/preferences.json")).Write(), R"({"a":2})");
 }
 
+TEST_F(FileTest, PreferencesThatTheWorkerCouldNotWriteComeWithTheNextSave) {
+  PreferenceStore store;
+  store.Open(folder + "/preferences.json");
+  File::beforeStep = [here = gettid()](File::WriteStep) { return gettid() == here; };
+  store.Set("a", 1);
+  Task<> failing = store.SaveOnWorker();
+  store.Save();  // as at quit, when no frame comes any more that would hear of the failure
+  EXPECT_TRUE(File::Exists(folder + "/preferences.json"));
+  while (!failing.IsDone()) TaskLoop::Resume();
+}
+
 TEST_F(FileTest, DamagedPreferencesAreToldAndReplaced) {
   File::Write(folder + "/preferences.json", "{\"a\":");
   int errors = Log::ErrorCount();
