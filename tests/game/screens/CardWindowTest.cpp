@@ -99,6 +99,20 @@ TEST_F(CardWindowTest, TwoChoicesInOneWindow) {
   EXPECT_EQ(finished, 1);
 }
 
+TEST_F(CardWindowTest, WhoSetsOffAsTheCardsComeChoosesNone) {
+  Windows::Show("UISkillCardChoose", &Slot("PlayerBornPoint"), CardType::Relic);
+  Seconds(1.1);
+  Node& card = *At("UISkillCardChoose/m_goChooseItemRoot/m_itemRoot").Children().at(0)->Find("root");
+  const Vec2 thumb = RectTransform::Of(card).ScreenRect().Center();
+  for (const float way : {60.f, 6.f}) {  // a walk, and a tap that trembles
+    Pointer::Down(0, thumb);
+    Pointer::Move(0, thumb + Vec2{way, 0});
+    Pointer::Up(0, thumb + Vec2{way, 0});
+    Seconds(1);
+    EXPECT_EQ(IsOpen("UISkillCardChoose"), way == 60);
+  }
+}
+
 TEST_F(CardWindowTest, WhoHasChosenPaysForNoOtherHand) {
   Windows::Show("UISkillCardChoose", &Slot("PlayerBornPoint"), CardType::Relic);
   Seconds(1.1);
