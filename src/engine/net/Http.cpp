@@ -69,7 +69,7 @@ struct HttpCall::Transfer {
     Set(CURLOPT_MAXREDIRS, MostRedirects);
     // Headers may hold keys: what was asked for in secret is not repeated in the clear.
     Set(CURLOPT_REDIR_PROTOCOLS_STR, request.url.starts_with("http:") ? "http,https" : "https");
-    // The proxy would look for it on its own. It is asked for whatever this machine sends the call on to.
+    // A proxy takes these names for its own machine. It is asked for whatever else a call is sent on to.
     if (IsOnThisMachine(request.url)) Set(CURLOPT_NOPROXY, "127.0.0.1,localhost");
   }
   void SetBody() {

@@ -115,6 +115,7 @@ Task<> AnalyticsManager::FlushEvents() {
   hasFailed = !isTaken;
   if (isTaken) _eventQueue.erase(_eventQueue.begin(), _eventQueue.begin() + static_cast<ptrdiff_t>(count));
   PersistEventQueue();
+  Preferences.SaveOnWorker();
 }
 Task<> AnalyticsManager::FlushLoop() {
   while (true) {
@@ -129,12 +130,13 @@ void AnalyticsManager::PersistEventQueue() {
     NativeKeyValueStore::DeleteKey(CacheKey);
   else
     NativeKeyValueStore::SetString(CacheKey, Json(Json::Object{{"events", _eventQueue}}).Write());
-  Preferences.SaveOnWorker();
 }
 Task<> AnalyticsManager::PersistLoop() {
   while (true) {
     co_await DelayReal(PersistInterval);
-    if (_eventQueue.size() != persistedCount) PersistEventQueue();
+    if (_eventQueue.size() == persistedCount) continue;
+    PersistEventQueue();
+    Preferences.SaveOnWorker();
   }
 }
 

@@ -81,6 +81,14 @@ struct CloudSaveTest : OnlineFixture {
     Have(Game(2, "ac"), 20);
     StartAgain();
   }
+  void BeginWithoutTheCloud() {  // which has the game of this device, but does not answer
+    Have(Game(1), 20);
+    StartAgain();
+    answer = [this](const std::string& request) {
+      return request.find("/classes/") == request.npos ? Answer(request) : "<html>Welcome to the hotel";
+    };
+    StartAgain();
+  }
   static int Stage() { return Stages().LastFinishNormalStageInfo.StageNo; }
 
   int version = 0;  // of the copy in the cloud
@@ -506,12 +514,7 @@ TEST_F(CloudSaveTest, AGameThatIsLeftOpenForDaysSignsInAgain) {
 }
 
 TEST_F(CloudSaveTest, WhoBeganWithoutANetworkIsHeardAsSoonAsItIsBack) {
-  Have(Game(1), 20);
-  StartAgain();
-  answer = [this](const std::string& request) {
-    return request.find("/classes/") == request.npos ? Answer(request) : "<html>Welcome to the hotel";
-  };
-  StartAgain();
+  BeginWithoutTheCloud();
   Stages().LastFinishNormalStageInfo.StageNo = 2;
   Stages().SaveData();
   answer = [this](const std::string& request) { return Answer(request); };
@@ -535,12 +538,7 @@ TEST_F(CloudSaveTest, WhoLeavesWhileTheGameLoadsIsStillAskedAboutTheOtherOne) {
 
 // The first look at the cloud takes long, and its answer comes while an upload waits for the file.
 TEST_F(CloudSaveTest, ALateAnswerCostsNoEveningOfAnotherDevice) {
-  Have(Game(1), 20);
-  StartAgain();
-  answer = [this](const std::string& request) {
-    return request.find("/classes/") == request.npos ? Answer(request) : "<html>Welcome to the hotel";
-  };
-  StartAgain();
+  BeginWithoutTheCloud();
   std::atomic<int> looks = 0;
   std::atomic<bool> isOnItsWay = true;
   answer = [&, this](const std::string& request) {
