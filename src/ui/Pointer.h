@@ -9,7 +9,8 @@
 class Node;
 
 namespace Pointer {
-constexpr float DragThreshold = 16;  // units that a finger may tremble before a tap becomes a drag
+// Units that a finger may tremble before a tap becomes a drag: 12 pixels on a small screen.
+constexpr float DragThreshold = 19;
 
 void Down(int finger, Vec2 at);  // layout units; see Canvas::PixelsPerUnit
 void Move(int finger, Vec2 at);

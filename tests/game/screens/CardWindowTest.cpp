@@ -104,7 +104,7 @@ TEST_F(CardWindowTest, WhoSetsOffAsTheCardsComeChoosesNone) {
   Seconds(1.1);
   Node& card = *At("UISkillCardChoose/m_goChooseItemRoot/m_itemRoot").Children().at(0)->Find("root");
   const Vec2 thumb = RectTransform::Of(card).ScreenRect().Center();
-  for (const float way : {60.f, 6.f}) {  // a walk, and a tap that trembles
+  for (const float way : {60.f, 18.f}) {  // a walk, and a tap that trembles: 12 pixels of a small screen
     Pointer::Down(0, thumb);
     Pointer::Move(0, thumb + Vec2{way, 0});
     Pointer::Up(0, thumb + Vec2{way, 0});
