@@ -100,16 +100,18 @@ TEST_F(CardWindowTest, TwoChoicesInOneWindow) {
 }
 
 TEST_F(CardWindowTest, WhoSetsOffAsTheCardsComeChoosesNone) {
-  Windows::Show("UISkillCardChoose", &Slot("PlayerBornPoint"), CardType::Relic);
-  Seconds(1.1);
-  Node& card = *At("UISkillCardChoose/m_goChooseItemRoot/m_itemRoot").Children().at(0)->Find("root");
-  const Vec2 thumb = RectTransform::Of(card).ScreenRect().Center();
-  for (const float way : {60.f, 18.f}) {  // a walk, and a tap that trembles: 12 pixels of a small screen
-    Pointer::Down(0, thumb);
-    Pointer::Move(0, thumb + Vec2{way, 0});
-    Pointer::Up(0, thumb + Vec2{way, 0});
-    Seconds(1);
-    EXPECT_EQ(IsOpen("UISkillCardChoose"), way == 60);
+  for (const auto& [window, choice] : {std::pair("UISkillCardChoose", "/m_goChooseItemRoot/m_itemRoot"),
+                                       std::pair("UIStageGuideChoosePanel", "/grp02/m_btnNpc01")}) {
+    Windows::Show(window, &Slot("PlayerBornPoint"), CardType::Relic);
+    Seconds(1.1);
+    const Vec2 thumb = RectTransform::Of(At(std::string(window) + choice)).ScreenRect().Center();
+    for (const float way : {60.f, 18.f}) {  // a walk, and a tap that trembles: 12 pixels of a small screen
+      Pointer::Down(0, thumb);
+      Pointer::Move(0, thumb + Vec2{way, 0});
+      Pointer::Up(0, thumb + Vec2{way, 0});
+      Seconds(1);
+      EXPECT_EQ(IsOpen(window), way == 60) << window;
+    }
   }
 }
 

@@ -28,19 +28,11 @@ class PressRelay : public CanvasPart {
   void Pressed(const Touch&) override { onPress.Call(); }
 };
 REGISTER(Component, PressRelay);
-
-// The cards come over the stick: whoever just sets off there, and moves his finger, has chosen none.
-class DragGuard : public CanvasPart {
- public:
-  bool TakesDrags() const override { return true; }
-};
-REGISTER(Component, DragGuard);
 }  // namespace
 
 // ---- The window
 
 void CardWindow::OnCreate() {
-  GetNode().Add<DragGuard>();
   freeRefreshCount = Run().OnceFreeRefreshCount;
   InitCard();
   UpdateRefreshBtn();
