@@ -139,7 +139,9 @@ void LeanCloudSaveManager::Init() {
     UpdateHistory();
     GameSaveStore::SaveAtOnce();
     if (std::exchange(waitsForFile, false)) _isSaving = false;  // the one that waits is older
+    isLeaving = true;
     SaveToCloud(false);
+    isLeaving = false;
     HttpCall::FinishAll(LongestFarewell);
   };
   atPause = FrameHook::Add(FrameHook::Pause, sendNow);
@@ -330,7 +332,7 @@ Task<> LeanCloudSaveManager::Upload() {
   const int64_t revision = GameSaveStore::Revision();
   Json payload = BuildSavePayload(version, user);
   // First the file: a game that was killed with an older one would take the cloud's for that of another device.
-  if (GameSaveStore::IsDirty()) {
+  if (GameSaveStore::IsDirty() && !isLeaving) {
     waitsForFile = true;
     co_await GameSaveStore::SaveDataOnDemand();
     if (!std::exchange(waitsForFile, false)) co_return;

@@ -43,6 +43,7 @@ class LeanCloudSaveManager : public Singleton<LeanCloudSaveManager> {
   int64_t uploadedRevision = -1;     // of the save store
   bool isCloudKnown = false;         // what it holds: not after an upload whose answer got lost
   bool waitsForFile = false;         // an upload, which has not begun yet
+  bool isLeaving = false;            // the disk has been asked: what it refused is to be in the cloud at least
   bool isRefused = false;            // the server forgets a session when the player signs in often elsewhere
   bool isAnswered = false, isDecided = false, hasAsked = false, isVersionCheckSuccess = true, _isSaving = false;
   const std::string run = Crypto::GuidDigits().substr(0, 8);  // each run of the program numbers its changes

@@ -577,6 +577,20 @@ TEST_F(CloudSaveTest, WhoLeavesFindsHisGameElsewhere) {
   EXPECT_EQ(StageOf(data), 2);
 }
 
+TEST_F(CloudSaveTest, WhoLeavesWithAFullDiskFindsHisGameInTheCloud) {
+  Have(Game(1), 20);
+  Save();
+  Quit();
+  Start();
+  StartAgain();
+  Stages().LastFinishNormalStageInfo.StageNo = 2;
+  Stages().SaveData();
+  File::beforeStep = [](File::WriteStep) { return false; };
+  Quit();
+  File::beforeStep = nullptr;
+  EXPECT_EQ(StageOf(data), 2);
+}
+
 // Days, energy and daily tickets come by themselves, and the points of a day go. The island shows what was won, and the
 // player looks at what he has found.
 TEST_F(CloudSaveTest, ANewDayIsNoOtherGame) {
