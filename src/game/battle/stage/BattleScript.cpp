@@ -310,9 +310,9 @@ SCRIPT_VERB(fight, args) {
     co_await (args.IsEmpty() ? ScriptPlayer::Fight() : ScriptPlayer::Fight(args.Next<double>()));
 }
 
-// kill: sends home everybody who is here or still to come in this wave
+// kill: sends home everybody who is here or still to come in this wave, until a level of the hero opens its window
 SCRIPT_VERB(kill, args) {
-  while (!Battle().IsBattleFinish() && Battle().BattleStatusType == BattleStatusType::InBattle) {
+  while (!Battle().IsBattleFinish() && Battle().BattleStatusType == BattleStatusType::InBattle && !Time.paused) {
     Battle().TestSpawnAllEnemyAndKill();
     co_await NextFrame();
   }
