@@ -11,6 +11,7 @@
 #include "base/File.h"
 #include "engine/Content.h"
 #include "framework/NewerTexts.h"
+#include "ui/text/Fonts.h"
 #include "ui/text/RichText.h"
 
 Event<Language> OnLanguageChange{"OnLanguageChange"};
@@ -118,6 +119,7 @@ Language Localization::CurrentLanguage() { return current; }
 void Localization::SetLanguage(Language language) {
   if (language == current) return;
   current = language;
+  Fonts::SetLanguage(language == Language::Japanese ? TextLanguage::Japanese : TextLanguage::Chinese);
   OnLanguageChange.Send(language);
 }
 

@@ -49,5 +49,5 @@ class Label : public Graphic {
   } measured[2];
   std::string measuredText;
   TextStyle measuredStyle;
-  TextLanguage measuredLanguage = TextLanguage::English;
+  TextLanguage measuredLanguage = TextLanguage::Chinese;
 };

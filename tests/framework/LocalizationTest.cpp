@@ -3,6 +3,7 @@
 #include "engine/Content.h"
 #include "framework/SystemLanguage.h"
 #include "tests/TestFolder.h"
+#include "ui/text/Fonts.h"
 
 namespace {
 struct LocalizationTest : testing::Test {
@@ -26,6 +27,7 @@ TEST_F(LocalizationTest, EachLanguageHasItsColumn) {
         Case{Language::English, "OK\n{x}"}, Case{Language::Unspecified, "OK\n{x}"}, Case{Language::Japanese, ""}}) {
     Localization::SetLanguage(c.language);
     EXPECT_EQ(Localization::GetString("UI:Ok"), c.text) << EnumName(c.language);
+    EXPECT_EQ(Fonts::Language() == TextLanguage::Japanese, c.language == Language::Japanese);
   }
   EXPECT_EQ(Localization::GetString("no key"), "no key");
   EXPECT_EQ(Localization::Find("no key"), nullptr);

@@ -19,7 +19,7 @@ class TextTest : public testing::Test {
     Content::Open(ContentFolder);
     style.color = White;
   }
-  ~TextTest() override { Fonts::SetLanguage(TextLanguage::English); }
+  ~TextTest() override { Fonts::SetLanguage(TextLanguage::Chinese); }
 
   // The characters that are shown; a sprite gives its name in brackets.
   std::string Shown(std::string_view markup) {
@@ -33,7 +33,7 @@ class TextTest : public testing::Test {
   }
   const TextRun& LookOf(size_t character) { return text.runs[text.characters[character].run]; }
 
-  TextLayout Lay(std::string_view markup, Vec2 box = {}, TextLanguage language = TextLanguage::English) {
+  TextLayout Lay(std::string_view markup, Vec2 box = {}, TextLanguage language = TextLanguage::Chinese) {
     return LayOutText(markup, style, box, language);
   }
   // How many letters stand on each line.

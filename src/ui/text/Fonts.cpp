@@ -21,7 +21,7 @@ struct Cut {
   std::array<std::unique_ptr<std::array<FontGlyph, 256>>, 256> glyphs;  // by the upper and lower byte of the character
 };
 std::array<Cut, Files.size()> cuts;
-TextLanguage language = TextLanguage::English;
+TextLanguage language = TextLanguage::Chinese;
 
 FT_Library Library() {
   static FT_Library library = [] {

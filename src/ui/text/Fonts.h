@@ -6,7 +6,7 @@
 
 struct FT_FaceRec_;
 
-enum class TextLanguage : uint8_t { English, Chinese, Japanese };
+enum class TextLanguage : uint8_t { Chinese, Japanese };  // English has the Chinese cut
 enum class TextWeight : uint8_t { Medium, Black };
 
 struct FontGlyph {
@@ -19,7 +19,7 @@ struct FontGlyph {
 namespace Fonts {
 constexpr float Ascent = 1.16f, Descent = 0.288f;  // of a line above and below its baseline
 
-// The language of the game: decides the shape of letters in all texts.
+// Decides the shape of letters in all texts. Localization sets it.
 TextLanguage Language();
 void SetLanguage(TextLanguage language);
 

@@ -35,7 +35,7 @@ class RichText {
   TextStyle style;
   bool isLaidOut = false;
   Vec2 laidBox;
-  TextLanguage laidLanguage = TextLanguage::English;
+  TextLanguage laidLanguage = TextLanguage::Chinese;
   TextLayout layout;
   std::vector<PlacedGlyph> glyphs;
   float drawnScale = 0;  // 0: not drawn yet

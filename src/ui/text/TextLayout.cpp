@@ -243,7 +243,7 @@ class Setter {
   }
 
   const TextStyle* style = nullptr;
-  TextLanguage language = TextLanguage::English;
+  TextLanguage language = TextLanguage::Chinese;
   Vec2 box;
   MarkedText text;
   std::vector<FontGlyph> glyphs;  // these three by character
