@@ -143,6 +143,12 @@ float EntityAttributeHolder::GetAttValueWith(AttributeType attributeType, float 
   return attribute ? ValueOf(*attribute, attribute->baseValue + moreBase) : moreBase;
 }
 
+float EntityAttributeHolder::GetArmour() const {
+  constexpr float Most = 0.8f;
+  const float base = GetAttValueF(AttributeType::baseDefense), ratio = GetAttValueF(AttributeType::defense);
+  return std::min(base > 0 ? base * (1 + ratio) : ratio, Most);
+}
+
 void EntityAttributeHolder::TellActor(AttributeType type) {
   EntityTargetable* actor = stateInfo ? stateInfo->entityTargetable.Get() : nullptr;
   if (actor && actor->Available()) actor->UpdateAttribute(type);

@@ -51,6 +51,7 @@ class EntityAttributeHolder : public Recyclable {
   int GetAttValue(AttributeType attributeType, int defaultValue = 0) const;  // away from zero: 2.1 gives 3
   // What it would be with a greater base value: a chance that one attack has of its own grows by the owner's affixes.
   float GetAttValueWith(AttributeType attributeType, float moreBase) const;
+  float GetArmour() const;  // the share of a hit without elements that it takes away
 
   void Clear() override;
 

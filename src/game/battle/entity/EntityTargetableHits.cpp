@@ -109,11 +109,7 @@ void EntityTargetable::ApplyDefense(DamageInfo& hit) const {
     const AttributeType defense = Util::EnumMap::GetElementDefenseTypeByElementType(element);
     if (defense != AttributeType::None) Multiply(hit.Damage, 1 - GetAttribute(defense));
   }
-  if (hit.ElementType.empty()) {
-    constexpr float mostDefense = 0.8f;
-    const float base = GetAttribute(AttributeType::baseDefense), ratio = GetAttribute(AttributeType::defense);
-    Multiply(hit.Damage, 1 - std::min(base > 0 ? base * (1 + ratio) : ratio, mostDefense));
-  }
+  if (hit.ElementType.empty()) Multiply(hit.Damage, 1 - stateInfo->AttributeHolder->GetArmour());
   if (hit.Damage < 0) hit.Damage = 1;
 }
 

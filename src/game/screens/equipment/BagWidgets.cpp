@@ -130,12 +130,8 @@ void UIWidgetAttributeItem::UpdateData() {
   const EntityAttributeHolder& attributes = *hero->stateInfo->AttributeHolder;
   if (_config->ShowFormat == ShowFormat::D)
     return m_tmpAttValue->SetText(std::to_string(attributes.GetAttValue(m_attributeType)));
-  float value = attributes.GetAttValueF(m_attributeType);
-  if (m_attributeType == AttributeType::defense) {
-    constexpr float Most = 0.8f;  // of a hit that armour can take away
-    float base = attributes.GetAttValueF(AttributeType::baseDefense);
-    value = std::min(base > 0 ? base * (value + 1) : value, Most);
-  }
+  const bool isArmour = m_attributeType == AttributeType::defense;
+  const float value = isArmour ? attributes.GetArmour() : attributes.GetAttValueF(m_attributeType);
   m_tmpAttValue->SetText(AttributeText(*_config, value));
 }
 void UIWidgetAttributeItem::OnPropertyChanged(const AttributeType& attributeType) {
