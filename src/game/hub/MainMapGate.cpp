@@ -16,10 +16,6 @@
 REGISTER(Component, MainMapGate);
 REGISTER(Component, MainMapConnection);
 
-namespace {
-constexpr int LastChapter = 7;  // nothing lies behind its gate
-}  // namespace
-
 void MainMapGate::Created() {
   if (!trigger) return Log::Error("The gate of chapter {} has no trigger", chapter);
   trigger->OnEnter.Add<&MainMapGate::OnEnter>(this);
@@ -31,7 +27,7 @@ void MainMapGate::Started() {
 }
 
 void MainMapGate::InitBubble() {
-  if (chapter >= LastChapter) return gateBubbleGo->SetActive(false);
+  if (chapter >= StageData::maxChapterNo) return gateBubbleGo->SetActive(false);
   auto [have, need] = Unlocks().GetStarForUnlock(fmt::format("chapter_{}", chapter + 1));
   bool isEnough = have >= need;
   unlockTipTmp->SetActive(isEnough);
@@ -108,7 +104,7 @@ void MainMapGate::OnEnter() {
   if (_chapterStatus == ChapterStatus::ReadyUnlockIdle) PlayUnlockAni();
   if (_chapterStatus != ChapterStatus::ShowEnd) return;
   Play("Locktouch");
-  if (chapter >= LastChapter) return ShowQuickTip("MainMapGate:End");
+  if (chapter >= StageData::maxChapterNo) return ShowQuickTip("MainMapGate:End");
   Animator::PlayOn(gateBubbleGo.Get(), "Show");
   OnChapterLockByStar.Send();
 }

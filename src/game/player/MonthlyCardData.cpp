@@ -10,7 +10,6 @@ using Tables::TbMonthlyCardTemplate;
 
 namespace {
 constexpr int FreeCards[] = {1, 2};
-constexpr char Forever[] = "9999-12-31";
 
 std::string AddDays(const std::string& date, int days) {
   DateTime day = Util::DateUtils::GetFixedZoneTime();
@@ -44,12 +43,12 @@ void MonthlyCardData::ActivateOrExtendCard(int cardTemplateId) {
     return held.CardTemplateId == cardTemplateId && !held.IsExpired(today);
   });
   if (card) {
-    if (card->ExpireDate != Forever) card->ExpireDate = AddDays(card->ExpireDate, row->DurationDay);
+    if (card->ExpireDate != card->Forever) card->ExpireDate = AddDays(card->ExpireDate, row->DurationDay);
   } else {
     card = &ActiveCards.emplace_back();
     card->CardTemplateId = cardTemplateId;
     card->PurchaseDate = today;
-    card->ExpireDate = row->DurationDay == -1 ? Forever : AddDays(today, row->DurationDay - 1);
+    card->ExpireDate = row->DurationDay == -1 ? card->Forever : AddDays(today, row->DurationDay - 1);
     for (const std::string& feature : row->VipFeature)
       PlayerFeatures().AddFeature(feature, std::to_string(cardTemplateId));
   }

@@ -11,7 +11,8 @@ constexpr int NormalCard = 101, SuperCard = 102;  // in TbMonthlyCardTemplate
 struct PlayerMonthlyCardInfo : Referable {
   int CardTemplateId = 0;  // its row in TbMonthlyCardTemplate
   std::string PurchaseDate;
-  std::string ExpireDate;  // the last active day; 9999-12-31 for ever
+  std::string ExpireDate;  // the last active day
+  static constexpr char Forever[] = "9999-12-31";
   std::optional<std::string> LastClaimDate;
   int ClaimCount = 0;
 

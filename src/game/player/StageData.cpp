@@ -11,7 +11,6 @@
 #include "game/player/IsKnown.h"
 
 namespace {
-constexpr int maxChapterNo = 7;            // the last chapter with a gate
 constexpr int LastKeyOfChapter7 = 799999;  // stage keys grow with the chapter
 constexpr int NormalStarGoal = 63, AllStarGoal = 189;
 

@@ -74,6 +74,8 @@ struct TowerStageStatus {
 
 class StageData : public GameDataBase {
  public:
+  static constexpr int maxChapterNo = 7;  // nothing lies behind its gate
+
   StageInfo CurrentStageInfo;                  // where the hero stands in the hub
   StageType CurStageType = StageType::Normal;  // the difficulty that the hub shows
   StageInfo LastFinishNormalStageInfo;         // the furthest normal stage that was won

@@ -25,7 +25,7 @@
 #include "ui/PageScrollRect.h"
 
 namespace {
-constexpr int maxDifficulty = 8, maxChapter = 7, MaxStarLevel = 27;
+constexpr int maxDifficulty = 8, maxChapter = StageData::maxChapterNo, MaxStarLevel = 27;
 constexpr size_t StarsInRow = 9, UpItemSlots = 10;
 
 std::string KeyOf(int difficulty) { return FormatText("secret{0}", difficulty); }

@@ -52,7 +52,7 @@ void UIWidgetMonthly::RefreshState() {
   if (!held) return;
   int daysLeft = 9999;  // for ever
   DateTime last, now;
-  if (held->ExpireDate != "9999-12-31" && DateTime::FromText(held->ExpireDate, last) && DateTime::FromText(today, now))
+  if (held->ExpireDate != held->Forever && DateTime::FromText(held->ExpireDate, last) && DateTime::FromText(today, now))
     daysLeft = (last - now).Days() + 1;
   m_tmpLeftDay->SetText(FormatText(Localization::GetString("{0}天"), daysLeft));
 }
