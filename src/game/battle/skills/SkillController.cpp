@@ -68,9 +68,8 @@ void SkillController::Raise(Held& held, const std::string& affix) {
 void SkillController::Lower(const std::string& key, const std::string& affix) {
   Held* held = Find(key);
   if (!held) return;
-  std::erase_if(held->affixes, [&, isFound = false](const std::string& name) mutable {
-    return name == affix && !std::exchange(isFound, true);
-  });
+  const auto one = std::ranges::find(held->affixes, affix);
+  if (one != held->affixes.end()) held->affixes.erase(one);
   if (held->affixes.empty()) return Hide(key);
   if (held->skill) held->skill->RemoveAffixKey(affix);
 }
@@ -145,11 +144,7 @@ std::string SkillController::KeyOf(const AddAffixInfo& request, const Config::Af
 }
 
 void SkillController::AddAffixOnly(Pooled<AddAffixInfo> request) {
-  try {
-    Grant(*request);
-  } catch (const std::exception& e) {
-    Log::Error("AddAffixOnly error: {}", e.what());
-  }
+  Guarded("AddAffixOnly error", [&] { Grant(*request); });
 }
 
 void SkillController::Grant(const AddAffixInfo& request) {
