@@ -37,7 +37,6 @@ void ScrollView::SetOffset(Vec2 offset) {
   content->SetAt(content->At() + change);
   lastMoved = Time.real;
   if (bar) ShowBar();
-  onScroll.Call();
 }
 
 Vec2 ScrollView::NormalizedPosition() {

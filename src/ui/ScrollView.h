@@ -11,7 +11,6 @@ class ScrollView : public CanvasPart {
   bool horizontal = false, vertical = true;
   RECORD(ScrollView, content, viewport, bar, horizontal, vertical)
 
-  CallbackList<> onScroll{"onScroll"};
   // Share of the way: x 0 left, 1 right; y 1 TOP, 0 bottom.
   Vec2 NormalizedPosition();
   void SetNormalizedPosition(Vec2 position);

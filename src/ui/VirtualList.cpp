@@ -42,10 +42,6 @@ void VirtualList::Refresh() {
   LateUpdate();
 }
 
-void VirtualList::Refresh(int index) {
-  if (Node* shown = CellOf(index)) Guarded("list cell", [&] { fill(*shown, index); });
-}
-
 Node* VirtualList::CellOf(int index) const {
   for (const Cell& c : cells)
     if (c.index == index) return c.node.Get();

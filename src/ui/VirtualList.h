@@ -21,8 +21,7 @@ class VirtualList : public CanvasPart {
   using Fill = std::function<void(Node& cell, int index)>;
   void Show(int count, Fill fill);  // keeps the place, as far as the new length allows
   void Refresh();                   // fills all cells again
-  void Refresh(int index);
-  void ScrollTo(int index);  // as little as needed to see it whole
+  void ScrollTo(int index);         // as little as needed to see it whole
   int Count() const { return count; }
   Node* CellOf(int index) const;  // null when it cannot be seen
 

@@ -192,10 +192,6 @@ TEST_F(Triggers, RemovalIsToldAtOnceAndItsIdMayServeAgain) {
   EXPECT_THAT(heard, ElementsAre(exit));
   EXPECT_EQ(world.Add({.shape = ColliderShape::Sphere(1), .layer = Walkers}), walker);
   EXPECT_THAT(Step(), ElementsAre(enter));
-  world.ForgetTouching();
-  heard.clear();
-  world.Remove(walker);
-  EXPECT_THAT(heard, IsEmpty());
 }
 
 TEST_F(Triggers, ExitsComeBeforeEnters) {

@@ -23,8 +23,6 @@ void NavigationAgent::SetEnabled(bool enabled) {
   Place(position);
 }
 
-bool NavigationAgent::IsOnGround() const { return isEnabled && navigation.ground.Nearest(position, 1).has_value(); }
-
 bool NavigationAgent::IsPathStale() const {
   return hasDestination && wasDestinationFree && !navigation.ground.IsWalkable(destination);
 }

@@ -30,7 +30,6 @@ class NavigationAgent {
   // Agents begin disabled: then they do not move, ignore destinations and are in nobody's way.
   void SetEnabled(bool enabled);
   bool IsEnabled() const { return isEnabled; }
-  bool IsOnGround() const;  // enabled, and close enough to walkable ground to walk on it
   // Puts it elsewhere. It stands, and keeps its destination.
   void Place(Vec3 position);
   // Pushes it along the ground, on top of its own walk.

@@ -66,5 +66,4 @@ struct Physics {
   static PhysicsWorld& World();
   static void Reset() { World().Reset(); }
   static void Step();  // colliders follow their nodes, then everybody hears who came and went
-  static void ForgetTouching() { World().ForgetTouching(); }  // while a scene is taken down nobody leaves anything
 };

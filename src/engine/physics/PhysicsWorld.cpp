@@ -167,10 +167,6 @@ void PhysicsWorld::RaiseTriggers() {
   for (size_t i = 0; i < contacts.size(); i++) SendInside(i);
 }
 
-void PhysicsWorld::ForgetTouching() {
-  for (Contact& c : contacts) c.state = Touch::Over;
-}
-
 void PhysicsWorld::FindContacts() {
   current.clear();
   for (ColliderId id = 0; id < static_cast<ColliderId>(bodies.size()); id++)

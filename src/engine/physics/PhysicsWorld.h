@@ -67,8 +67,7 @@ class PhysicsWorld {
   // that somebody who goes from one place straight into the next has left the first when he enters the second. They
   // also come when the other collider was switched off; a listener that was switched off itself hears none.
   std::function<void(const TriggerEvent&)> onTrigger;
-  void RaiseTriggers();   // once a fixed step
-  void ForgetTouching();  // before a scene is taken down: nobody hears an exit for what happened so far
+  void RaiseTriggers();  // once a fixed step
   void Reset();  // numbers its colliders anew, so that the next game answers like the first; not while it has any
 
  private:

@@ -5,7 +5,6 @@
 #include <algorithm>
 #include <charconv>
 
-#include "base/Contains.h"
 #include "engine/Node.h"
 #include "game/player/BagData.h"
 
@@ -31,7 +30,6 @@ CustomAttributes::Entry& CustomAttributes::Find(std::string_view name) {
   auto found = std::ranges::find(entries, name, &Entry::name);
   return found != entries.end() ? *found : entries.emplace_back(Entry{std::string(name), 0, nullptr});
 }
-bool CustomAttributes::Has(std::string_view name) const { return Contains(entries, name, &Entry::name); }
 float CustomAttributes::Get(std::string_view name, float otherwise) const {
   auto found = std::ranges::find(entries, name, &Entry::name);
   return found != entries.end() ? found->value : otherwise;
