@@ -190,13 +190,12 @@ bool Animator::SendEvents(float from, float to) {
 }
 
 void Animator::Move(float from, float to) {
-  for (BoundTrack& bound : bound[static_cast<size_t>(state)].tracks) {
-    if (!bound.property.IsAlive()) continue;
-    const Track& track = *bound.track;
-    if (bound.property.IsSwitch())
-      bound.property.Set(track.to.At(to, Ease::Hold).IsOn() || WasOn(track.to, from, to) ? 1.f : 0.f);
+  for (auto& [track, property, rest] : bound[static_cast<size_t>(state)].tracks) {
+    if (!property.IsAlive()) continue;
+    if (property.IsSwitch())
+      property.Set(track->to.At(to, Ease::Hold).IsOn() || WasOn(track->to, from, to) ? 1.f : 0.f);
     else
-      bound.property.Set(track.to.IsEmpty() ? bound.rest + track.by.At(to, Usual) : track.to.At(to, Usual));
+      property.Set(track->to.IsEmpty() ? rest + track->by.At(to, Usual) : track->to.At(to, Usual));
   }
 }
 
@@ -207,11 +206,11 @@ void Animator::ShowPoses() {
   if (now.loops && now.length > 0) seen = std::fmod(seen, now.length);
   auto& poses = bound[static_cast<size_t>(state)].poses;
   if (!arePosesBound || std::ranges::any_of(poses, [](auto& pose) { return !pose.Get(); })) BindPoses();
-  for (BoundPose& bound : poses) {
-    const PoseTrack& track = *bound.track;
-    if (!track.move.IsEmpty()) bound.pose->move = bound.rest.move + track.move.At(seen, Usual);
-    if (!track.turn.IsEmpty()) bound.pose->turn = bound.rest.turn + track.turn.At(seen, Usual);
-    if (!track.scale.IsEmpty()) bound.pose->scale = bound.rest.scale * track.scale.At(seen, Usual);
+  for (const BoundPose& p : poses) {
+    const PoseTrack& track = *p.track;
+    if (!track.move.IsEmpty()) p.pose->move = p.rest.move + track.move.At(seen, Usual);
+    if (!track.turn.IsEmpty()) p.pose->turn = p.rest.turn + track.turn.At(seen, Usual);
+    if (!track.scale.IsEmpty()) p.pose->scale = p.rest.scale * track.scale.At(seen, Usual);
   }
 }
 
