@@ -78,13 +78,15 @@ REGISTER(Window, UIGamewinPanel);
 class UIGameoverPanel : public Window {
  public:
   static constexpr WindowSettings Settings{.closeDelay = 1, .stopsGame = true};
-  void OnCreate() override {
-    // Newcomers overlook the well, and without its pieces lose 1-3 again and again.
-    const bool isWishFree = Unlocks().IsUseUnlock("gachaSystem") && Gacha().CheckCanFreeDraw(false);
-    words->SetText(Localization::GetString(isWishFree ? "UIGameoverPanel:FreeWish" : "UIGameoverPanel:Words"));
-  }
+  void OnCreate() override { words->SetText(Localization::GetString(Advice())); }
 
  private:
+  static const char* Advice() {
+    if (Run().IsActivity()) return "UIGameoverPanel:Game";  // nothing that he owns helps there, and nothing is found
+    // Newcomers overlook the well, and without its pieces lose 1-3 again and again.
+    const bool isWishFree = Unlocks().IsUseUnlock("gachaSystem") && Gacha().CheckCanFreeDraw(false);
+    return isWishFree ? "UIGameoverPanel:FreeWish" : "UIGameoverPanel:Words";
+  }
   // The game stays paused until the player leaves the loot.
   void OnClickMaskBtn() {
     Windows::Show("UIPackUpPanel");
