@@ -76,13 +76,14 @@ std::string CommandOf(const SDL_Keysym& key) {
 }
 }  // namespace
 
-// Asks it: the name of one that has gone may still stand there.
+// Asks it: the name of one that has gone may still stand there. One that answers is kept: some displays begin anew when
+// the last program leaves them, and meanwhile answer nobody.
 bool Screen::HasDisplay() {
   static const bool answers = [] {
     if (!std::getenv("DISPLAY") && !std::getenv("WAYLAND_DISPLAY")) return false;
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) return false;
     const bool isSeen = std::string_view(SDL_GetCurrentVideoDriver()) != "offscreen";
-    SDL_QuitSubSystem(SDL_INIT_VIDEO);
+    if (!isSeen) SDL_QuitSubSystem(SDL_INIT_VIDEO);
     return isSeen;
   }();
   return answers;
