@@ -152,24 +152,27 @@ bool NavigationGround::IsFree(Vec3 a, Vec3 b) const {
 Vec3 NavigationGround::Walk(Vec3 from, Vec3 by) const {
   constexpr float Rescue = 0.05f;           // metres a step out of a building that now stands here
   constexpr float Enough = Margin - 0.05f;  // in a narrow corner one edge presses towards the other
-  float before = At(from).clearance;
+  Sample here = At(from);
+  float before = here.clearance;
   float length = by.OnGround().Length();
   int pieces = 1 + ToInt(length / Margin);
   Vec3 at = from;
   for (int i = 0; i < pieces; i++) {
     at += by.OnGround() / static_cast<float>(pieces);
-    for (int k = 0; k < 2; k++) {
-      Sample s = At(at);
-      if (s.clearance < Margin) at += s.uphill.Normalized() * std::min(Margin - s.clearance, length / pieces + Rescue);
+    here = At(at);
+    for (int k = 0; k < 2 && here.clearance < Margin; k++) {
+      at += here.uphill.Normalized() * std::min(Margin - here.clearance, length / pieces + Rescue);
+      here = At(at);
     }
   }
-  float after = At(at).clearance;
-  if (!RegionOf(from) || (after < Enough && after <= before)) {
+  float after = here.clearance;
+  int region = RegionOf(from);
+  if (!region || (after < Enough && after <= before)) {
     if (before >= Enough) return from;
     // Off the ground, or where two edges press against each other: no slope leads out, only the nearest ground does.
     Vec3 out = Nearest(from, Far).value_or(from) - from;
     at = from + out * std::min(1.f, (length + Rescue) / std::max(out.Length(), Rescue));
-  } else if (before >= Enough && RegionOf(at) != RegionOf(from)) {
+  } else if (before >= Enough && RegionOf(at) != region) {
     return from;  // a gap just too narrow: whoever squeezed through would find no way back
   }
   at.y = height[CellUnder(at)];
@@ -177,8 +180,9 @@ Vec3 NavigationGround::Walk(Vec3 from, Vec3 by) const {
 }
 
 int NavigationGround::CellUnder(Vec3 point) const {
-  int column = FloorToInt((point.x - corner.x) / CellSize), row = FloorToInt((point.z - corner.z) / CellSize);
-  return std::clamp(row, 1, rows - 2) * columns + std::clamp(column, 1, columns - 2);
+  // In this order not-a-number gives 1, where clamp would let it through.
+  auto inside = [](float v, int count) { return static_cast<int>(std::min(std::max(1.f, v / CellSize), count - 2.f)); };
+  return inside(point.z - corner.z, rows) * columns + inside(point.x - corner.x, columns);
 }
 
 int NavigationGround::CellOf(Vec3 point) const {
@@ -187,8 +191,9 @@ int NavigationGround::CellOf(Vec3 point) const {
   float nearest = 1e9f;
   for (int row : {-columns, 0, columns})
     for (int cell : {under + row - 1, under + row, under + row + 1}) {
+      if (!IsWalkable(cell)) continue;
       float distance = (Center(cell) - point).OnGround().SquaredLength();
-      if (IsWalkable(cell) && distance < nearest) nearest = distance, best = cell;
+      if (distance < nearest) nearest = distance, best = cell;
     }
   return best;
 }
