@@ -40,7 +40,8 @@ struct BuiltSlots {
   bool hasTowerLv3 = false, areMinesLv3 = true;
 
   BuiltSlots() {
-    for (const auto* slot : World::FindAll<BattleEntityPlaceHolder>()) {
+    for (const Component* running : World::Running<BattleEntityPlaceHolder>()) {
+      const auto* slot = static_cast<const BattleEntityPlaceHolder*>(running);
       if (slot->placeHolderType == PlaceHolderType::MineSite && slot->ActorLevel != 3) areMinesLv3 = false;
       if (slot->placeHolderType != PlaceHolderType::Tower) continue;
       if (slot->ActorLevel == 3) hasTowerLv3 = true;
