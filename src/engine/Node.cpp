@@ -25,6 +25,14 @@ Node* Node::AddChild(std::unique_ptr<Node> child) {
   return children.back().get();
 }
 
+// Sought from the end: most have come lately.
+static std::unique_ptr<Node> TakeOut(std::vector<std::unique_ptr<Node>>& children, const Node* child) {
+  auto mine = std::find_if(children.rbegin(), children.rend(), [&](auto& c) { return c.get() == child; }).base() - 1;
+  std::unique_ptr<Node> taken = std::move(*mine);
+  children.erase(mine);
+  return taken;
+}
+
 void Node::TellChanged() const {
   for (auto& c : components) c->NodeChanged();
 }
@@ -33,9 +41,7 @@ void Node::SetParent(Node* newParent, bool keepPlace) {
   if (!newParent) newParent = &World::Root();
   if (isDestroyed || newParent == parent || newParent->IsAtOrBelow(*this)) return;
   Transform before = InWorld();
-  auto mine = std::ranges::find(parent->children, this, &std::unique_ptr<Node>::get);
-  std::unique_ptr<Node> self = std::move(*mine);
-  parent->children.erase(mine);
+  std::unique_ptr<Node> self = TakeOut(parent->children, this);
   parent->TellChanged();
   newParent->AddChild(std::move(self));
   if (keepPlace) {
@@ -132,9 +138,7 @@ void Node::Destroy() {
         return true;
       },
       true);
-  auto mine = std::ranges::find(parent->children, this, &std::unique_ptr<Node>::get);
-  std::unique_ptr<Node> self = std::move(*mine);
-  parent->children.erase(mine);
+  std::unique_ptr<Node> self = TakeOut(parent->children, this);
   parent->TellChanged();
   World::Bury(std::move(self));
 }
