@@ -32,8 +32,7 @@ TEST_F(Walk, FallsFromAnEdgeButNotFromAStep) {
   EXPECT_FALSE(hero.IsOnGround());
   Go({}, 1);
   EXPECT_NEAR(hero.Position().y, 1, 0.01f);
-  world.Resize(platform, ColliderShape::Box({4, 0.2f, 4}));
-  world.Move(platform, {-10, 0, 0});  // a step of 0.1
+  world.Move(platform, {-10, 0, 0}, ColliderShape::Box({4, 0.2f, 4}));  // a step of 0.1
   bool stayedOnGround = true;
   for (int i = 0; i < 200; i++) {
     hero.SimpleMove({0, 0, -4}, Dt);

@@ -161,8 +161,8 @@ TEST_F(Triggers, EveryWayInAndOutIsTold) {
   } cases[] = {
       {"teleport", [&] { world.Move(walker, {50, 0, 0}); }, [&] { world.Move(walker, {}); }},
       {"switch", [&] { world.SetEnabled(walker, false); }, [&] { world.SetEnabled(walker, true); }},
-      {"size of the place", [&] { world.Resize(place, ColliderShape::Sphere(0.1f)), world.Move(place, {3, 0, 0}); },
-       [&] { world.Resize(place, ColliderShape::Sphere(3)); }},
+      {"size of the place", [&] { world.Move(place, {3, 0, 0}, ColliderShape::Sphere(0.1f)); },
+       [&] { world.Move(place, {3, 0, 0}, ColliderShape::Sphere(3)); }},
       {"layer", [&] { world.SetRole(walker, 5, 0, false); }, [&] { world.SetRole(walker, Walkers, 0, false); }},
   };
   EXPECT_THAT(Step(), ElementsAre(enter));

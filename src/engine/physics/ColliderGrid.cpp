@@ -4,7 +4,7 @@ ColliderGrid::ColliderGrid(Content content) {
   for (float size : {2.f, 8.f, 32.f, 2 * HalfWidth}) {
     int across = static_cast<int>(2 * HalfWidth / size);
     levels.push_back(
-        {size, content == Points ? 0 : size / 2, across, 0, std::vector<std::vector<int>>(across * across)});
+        {size, content == Points ? 0 : size / 2, across, std::vector<std::vector<int>>(across * across), {}});
   }
 }
 
@@ -17,14 +17,14 @@ ColliderGrid::Place ColliderGrid::PlaceOf(Vec3 position, float reach) const {
 
 void ColliderGrid::Level::Put(int id, int cell) {
   cells[cell].push_back(id);
-  filed++;
+  all.push_back(id);
 }
 
 void ColliderGrid::Level::Take(int id, int cell) {
-  auto& ids = cells[cell];
-  *std::find(ids.begin(), ids.end(), id) = ids.back();
-  ids.pop_back();
-  filed--;
+  for (auto* ids : {&cells[cell], &all}) {
+    *std::find(ids->begin(), ids->end(), id) = ids->back();
+    ids->pop_back();
+  }
 }
 
 ColliderGrid::Level::Span ColliderGrid::Level::Columns(Vec3 a, Vec3 b, int row, float margin) const {

@@ -22,8 +22,7 @@ class ColliderGrid {
   // Calls visit(id) once for each collider that may be within radius of the line from a to b, and for some others.
   template <class F>
   void ForEachNear(Vec3 a, Vec3 b, float radius, F&& visit) const {
-    for (const Level& level : levels)
-      if (level.filed) level.ForEachNear(a, b, radius, visit);
+    for (const Level& level : levels) level.ForEachNear(a, b, radius, visit);
   }
 
  private:
@@ -34,8 +33,8 @@ class ColliderGrid {
     float size;   // of a cell, in metres
     float reach;  // of the largest that is filed here
     int across;   // cells in a row
-    int filed = 0;
     std::vector<std::vector<int>> cells;
+    std::vector<int> all;  // what is filed in any of them
 
     int Index(float v) const {  // in this order not-a-number gives 0, where clamp would let it through
       return static_cast<int>(std::min(std::max(0.f, (v + HalfWidth) / size), across - 1.f));
@@ -45,6 +44,11 @@ class ColliderGrid {
 
     template <class F>
     void ForEachNear(Vec3 a, Vec3 b, float radius, F&& visit) const {
+      constexpr size_t Few = 32;  // are sooner asked one by one than sought
+      if (all.size() <= Few) {
+        for (int id : all) visit(id);
+        return;
+      }
       if (a.z > b.z) std::swap(a, b);
       float margin = radius + reach;
       int last = Index(b.z + margin);

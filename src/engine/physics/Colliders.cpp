@@ -79,8 +79,7 @@ void Collider::Disabled() {
 void Collider::Changed() {
   if (id == NoCollider) return;
   ColliderSettings now = Settings();
-  Physics::World().Resize(id, now.shape);
-  Physics::World().Move(id, now.position);
+  Physics::World().Move(id, now.position, now.shape);
   Physics::World().SetRole(id, now.layer, now.hears, now.isTrigger);
 }
 
@@ -88,8 +87,7 @@ void Collider::Follow() {
   uint32_t moved = GetNode().MoveCount();
   if (moved == seenMove) return;
   seenMove = moved;
-  Physics::World().Resize(id, Shape());
-  Physics::World().Move(id, GetNode().ToWorld(center));
+  Physics::World().Move(id, GetNode().ToWorld(center), Shape());
 }
 
 ColliderShape SphereCollider::Shape() const { return ColliderShape::Sphere(radius * Width(GetNode())); }

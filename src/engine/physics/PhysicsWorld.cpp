@@ -46,12 +46,8 @@ void PhysicsWorld::Reset() {
   contacts.clear();
 }
 
-void PhysicsWorld::Move(ColliderId id, Vec3 position) {
+void PhysicsWorld::Move(ColliderId id, Vec3 position, const ColliderShape& shape) {
   bodies[id].position = position;
-  File(id);
-}
-
-void PhysicsWorld::Resize(ColliderId id, const ColliderShape& shape) {
   bodies[id].shape = shape;
   File(id);
 }

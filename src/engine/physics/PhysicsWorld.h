@@ -47,8 +47,8 @@ class PhysicsWorld {
   ColliderId Add(const ColliderSettings& settings);
   // Those who still touch it hear of its exit inside this call: by the next step its owner may be gone.
   void Remove(ColliderId id);
-  void Move(ColliderId id, Vec3 position);
-  void Resize(ColliderId id, const ColliderShape& shape);
+  void Move(ColliderId id, Vec3 position) { Move(id, position, bodies[id].shape); }
+  void Move(ColliderId id, Vec3 position, const ColliderShape& shape);
   void SetRole(ColliderId id, int layer, uint32_t hears, bool isTrigger);
   void SetEnabled(ColliderId id, bool enabled);
   const ColliderSettings& operator[](ColliderId id) const { return bodies[id]; }
