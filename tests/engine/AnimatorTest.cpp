@@ -235,6 +235,7 @@ TEST_F(AnimatorTest, FiguresArePosedOnlyForTheEye) {
   World::Update();
   EXPECT_EQ(model->Group("")->move.y, 0);
   Animator::isWatched = true;
+  Run(5);
   Time.sinceStep = 0.01f;
   World::Update();
   EXPECT_NEAR(model->Group("")->move.y, 0.22f, 1e-4);  // between two fixed steps

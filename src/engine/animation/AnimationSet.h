@@ -17,6 +17,8 @@ struct AnimationSet {
     std::vector<const ClipEvent*> events;  // in order of time
     std::vector<const Transition*> transitions;
     std::vector<const StateBehavior*> behaviors;
+    // Only figures move, until a transition ends it: without a picture there is nothing to be done.
+    bool IsOnlySeen() const { return loops && tracks.empty() && events.empty(); }
   };
   std::vector<State> states;
   std::vector<const Transition*> transitions;  // from any state

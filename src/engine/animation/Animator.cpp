@@ -152,7 +152,8 @@ void Animator::Update() {
 void Animator::Advance(float seconds) {
   for (int steps = 0; steps < 1000 && state >= 0; steps++) {  // states of no length must not go round for ever
     FollowTransitions();
-    if (isOver || !AdvanceInState(seconds)) return;
+    if (isOver || (!isWatched && set->states[static_cast<size_t>(state)].IsOnlySeen())) return;
+    if (!AdvanceInState(seconds)) return;
   }
 }
 
