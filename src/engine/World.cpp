@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "base/Contains.h"
+#include "base/FetchAhead.h"
 #include "base/Log.h"
 
 namespace {
@@ -122,6 +123,7 @@ void World::Call(int kind, void (Component::*callback)()) {
     list.hasHoles = false;
   }
   for (size_t i = 0, count = list.items.size(); i < count; i++) {
+    FetchAhead(list.items, i);
     Component* c = list.items[i];
     if (c && c->isStarted) Guarded(c->node->name, [&] { (c->*callback)(); });
   }

@@ -5,6 +5,7 @@
 #include <set>
 #include <utility>
 
+#include "base/FetchAhead.h"
 #include "base/Time.h"
 #include "engine/Content.h"
 #include "framework/Procedure.h"
@@ -238,9 +239,11 @@ void EntityModule::Update() {
 
   auto& shown = Now().shown;
   std::erase(shown, nullptr);
-  for (size_t i = 0; i < shown.size(); i++)
+  for (size_t i = 0; i < shown.size(); i++) {
+    FetchAhead(shown, i);
     if (EntityLogic* entity = shown[i])
       Guarded(*entity->assetName, [&] { entity->OnUpdate(Time.delta, Time.realDelta); });
+  }
 
   for (auto& [name, group] : Now().groups) FreeExpired(group);
 }

@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "base/FetchAhead.h"
 #include "engine/navigation/Avoidance.h"
 
 namespace {
@@ -30,7 +31,9 @@ float GroundDistance(Vec3 a, Vec3 b) { return (a - b).OnGround().Length(); }
 void Navigation::Step(float seconds) {
   step++;
   work = MostWork;
-  for (NavigationAgent* agent : agents) {
+  for (size_t i = 0; i < agents.size(); i++) {
+    FetchAhead(agents, i);
+    NavigationAgent* agent = agents[i];
     if (!agent || !agent->isEnabled) continue;
     if (agent->mustDecide || (agent->id + step) % DecisionSteps == 0) Decide(*agent);
     Advance(*agent, seconds);
