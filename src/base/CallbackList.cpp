@@ -13,7 +13,7 @@ AnyCallbackList::Entry* AnyCallbackList::Find(Referable* owner, const char* meth
   return nullptr;
 }
 
-// While callbacks run, nothing in `entries` may move: one of them is the callback that asks.
+// While callbacks run, nothing in `entries` may move: the caller can be one of them.
 void AnyCallbackList::Join(Entry entry) {
   if (depth > 0) return joining.push_back(std::move(entry));
   if (entries.size() == entries.capacity()) EraseDead();  // a list that is never called must not grow for ever

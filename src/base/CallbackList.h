@@ -1,7 +1,7 @@
 #pragma once
-// An ordered list of callbacks that may change while it is being called: what joins is called from the next call on,
-// what leaves or dies is not called any more, not even in the call that runs. A callback that throws is logged and the
-// others go on.
+// An ordered list of callbacks that may change while it is being called: a callback added during a call runs from the
+// next call on, and one that was removed or whose owner died is skipped at once. Exceptions are logged and the other
+// callbacks still run.
 //
 //   hurt.Add<&Panel::ShowHurt>(this);        // until the panel is destroyed, hidden or back in its pool
 //   Subscription s = hurt.Add([] { ... });   // until s dies
@@ -14,7 +14,7 @@
 #include "base/Log.h"
 #include "base/Ref.h"
 
-// Whoever holds this listens; `= {}` ends it early. It may outlive the list.
+// Unsubscribes when destroyed; `= {}` does so early. It may outlive the list.
 class Subscription {
  public:
   Subscription() = default;
@@ -26,7 +26,7 @@ class Subscription {
   std::unique_ptr<Referable> life;  // the callback's owner
 };
 
-// What lists have in common, whatever values they pass on; so half the game need not compile it anew.
+// The part that does not depend on the argument types: compiled once, not in half the game.
 class AnyCallbackList {
  public:
   AnyCallbackList(const AnyCallbackList&) = delete;
@@ -36,7 +36,7 @@ class AnyCallbackList {
  protected:
   explicit AnyCallbackList(const char* name) : name(name) {}
   struct Entry {
-    Ref<Referable> owner;                          // none: it has left
+    Ref<Referable> owner;                          // null: removed
     const char* method;                            // tells which method it is; null for other callables
     std::function<void(const void* values)> call;  // takes the list's own `Values`
   };

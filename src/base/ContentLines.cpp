@@ -5,7 +5,7 @@
 #include "base/Record.h"
 
 namespace {
-// Whether quotes begin or end at i. Inside `these`, the others are ordinary signs, and so the other way round.
+// Whether a quotation begins or ends at i. Inside `these`, " is an ordinary character, and vice versa.
 bool IsQuote(std::string_view line, size_t i, char quote) {
   if (line[i] != '"' && line[i] != '`') return false;
   return quote ? line[i] == quote && (quote == '`' || line[i - 1] != '\\') : true;
@@ -25,7 +25,7 @@ int OpenBrackets(std::string_view line) {
 }  // namespace
 
 std::string_view WithoutComment(std::string_view line) {
-  char quote = 0;  // the sign that ends the quotes we are in
+  char quote = 0;  // the closing quote; 0 outside quotes
   for (size_t i = 0; i < line.size(); i++) {
     if (IsQuote(line, i, quote)) quote = quote ? 0 : line[i];
     bool begins = line[i] == '#' && (i + 1 == line.size() || line[i + 1] == ' ') && (!i || line[i - 1] == ' ');
@@ -45,7 +45,7 @@ std::vector<ContentLine> ContentLines(std::string_view file) {
     line += WithoutComment(file.substr(0, end));
     file.remove_prefix(std::min(end + 1, file.size()));
     if (OpenBrackets(line) > 0 && !file.empty()) continue;
-    line.erase(line.find_last_not_of(' ') + 1);  // what stood before a comment
+    line.erase(line.find_last_not_of(' ') + 1);  // blanks before a comment
     size_t indent = line.find_first_not_of(' ');
     if (indent != line.npos) lines.push_back({begun, indent, line.substr(indent)});
     line.clear();

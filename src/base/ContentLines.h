@@ -1,6 +1,5 @@
 #pragma once
-// What all content files have in common: comments behind "# ", and lists that go on in the next line while a bracket is
-// open.
+// The syntax that all content files share: comments after "# ", and lines that continue while a bracket is open.
 #include <string>
 #include <string_view>
 #include <vector>
@@ -10,9 +9,9 @@ struct ContentLine {
   size_t indent;  // blanks before it
   std::string text;
 };
-std::vector<ContentLine> ContentLines(std::string_view file);  // without those that say nothing
+std::vector<ContentLine> ContentLines(std::string_view file);  // skips empty lines and comments
 
 std::string_view WithoutComment(std::string_view line);  // "# " begins one, "#FFCC00" is a colour
 
-// The next word or "quoted words", without the quotes; "" at the end.
+// The next word or "quoted words", with the quotes; "" at the end.
 std::string_view NextWord(std::string_view& line);

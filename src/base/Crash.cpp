@@ -11,9 +11,9 @@
 extern const char __executable_start;  // by the linker
 
 namespace {
-constexpr int MostFrames = 32, Own = 2, Options = 4;  // the first two are this function and who called it
+constexpr int MostFrames = 32, Own = 2, Options = 4;  // the first two are this function and its caller
 
-// Nothing here may ask for memory: the crash may have happened while somebody else did.
+// Nothing here may allocate memory: the crash may have happened inside malloc.
 void Tell(int signal) {
   std::signal(signal, SIG_DFL);
   void* frames[MostFrames];
@@ -26,7 +26,7 @@ void Tell(int signal) {
     std::snprintf(places[i], sizeof places[i], "%tx", static_cast<char*>(frames[Own + i]) - &__executable_start - 1);
     arguments[Options + i] = places[i];
   }
-  if (const pid_t child = _Fork()) {  // fork itself waits until nobody asks for memory
+  if (const pid_t child = _Fork()) {  // fork itself would wait for the lock of malloc
     waitpid(child, nullptr, 0);
   } else {
     dup2(STDERR_FILENO, STDOUT_FILENO);

@@ -1,4 +1,3 @@
 #pragma once
-// From now on a crash prints where it happened, function and line of each caller, before the program ends as it would
-// have.
+// Installs handlers that print the call stack of a crash, with functions and lines, before it ends the program.
 void TellCrashes();

@@ -65,7 +65,7 @@ std::string Crypto::Hex(std::string_view data) {
 }
 
 std::string Crypto::Base64(std::string_view data) {
-  std::string out((data.size() + 2) / 3 * 4 + 1, 0);  // one more for the zero that the library writes behind
+  std::string out((data.size() + 2) / 3 * 4 + 1, 0);  // one more for the zero that the library appends
   out.resize(EVP_EncodeBlock(Bytes(out), Bytes(data), static_cast<int>(data.size())));
   return out;
 }

@@ -8,7 +8,7 @@
 namespace Crypto {
 std::string Sha1(std::string_view data);    // 20 bytes
 std::string Sha256(std::string_view data);  // 32 bytes
-uint32_t Crc32(std::string_view data);      // as zlib's: guards files against damage, not against people
+uint32_t Crc32(std::string_view data);      // as zlib's: detects damage, not tampering
 
 // AES-128 in CBC mode with PKCS7 padding; key and start vector have 16 bytes. None when the data was damaged or made
 // with another key, which this mode notices often but not always.

@@ -12,7 +12,7 @@
 using namespace std::chrono;
 
 namespace {
-// Between the first day of our ticks and that of the standard library.
+// From 0001-01-01 to 1970-01-01.
 constexpr int DaysBeforeUnix = DateTime::UnixStart / TimeSpan::PerDay;
 
 year_month_day Parts(DateTime t) {
@@ -104,7 +104,7 @@ struct Setting {
   TimeSpan zoneOffset;
   int64_t uptime;  // when it was set
 };
-// Once the calendar is set it goes with the frames: a scripted run has the same dates every time.
+// Once set, the calendar follows the frame time: a scripted run has the same dates every time.
 constexpr int64_t UptimeAtStart = 3'600'000;  // milliseconds
 std::optional<Setting> setting;
 TimeSpan skipped;

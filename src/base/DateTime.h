@@ -1,6 +1,6 @@
 #pragma once
-// Dates, spans of time, and the device's calendar. Days and seasons of the game follow these; what moves and waits
-// follows the clocks of Time.h.
+// Dates, spans of time, and the device's calendar. Days and seasons of the game follow these; movement and waits follow
+// the clocks of Time.h.
 #include <compare>
 #include <cstdint>
 #include <string>
@@ -23,8 +23,8 @@ struct TimeSpan {
   double TotalSeconds() const { return static_cast<double>(ticks) / PerSecond; }
 };
 
-// A date and time without a zone: whoever holds one knows which clock it came from. The smallest one, which a new
-// DateTime has, means never. Sums beyond the years 1 to 9999 stop at the ends.
+// A date and time without a zone: its user must know which clock it came from. The smallest one, which a new DateTime
+// has, means never. Sums are clamped to the years 1 to 9999.
 struct DateTime {
   int64_t ticks = 0;  // of 100 ns since 0001-01-01; saved files hold them
   static constexpr int64_t LastTick = 3'155'378'975'999'999'999, UnixStart = 621'355'968'000'000'000;
@@ -59,11 +59,11 @@ struct DateTime {
   static bool FromText(std::string_view text, DateTime& out);
 };
 
-// What the device says. Tests and scripts set it and let it run from there.
+// The device's clock. Tests and scripts set it and let it run from there.
 namespace Calendar {
 DateTime UtcNow();
-TimeSpan ZoneOffset(DateTime utc = UtcNow());  // local time minus UTC, as it is then: summer may lie between
-int64_t UptimeMilliseconds();  // since the device started, its sleep included: nobody can set this clock back
+TimeSpan ZoneOffset(DateTime utc = UtcNow());  // local time minus UTC at that time, summer time included
+int64_t UptimeMilliseconds();                  // since the device started, sleep included: players cannot set it back
 void Set(DateTime utc, TimeSpan zoneOffset);
 void Skip(TimeSpan span);  // as if the device had been on for that much longer
 void Reset();

@@ -8,7 +8,7 @@
 #include <thread>
 
 namespace {
-// What follows the separator in the first line that begins with one of the words.
+// The text after the separator in the first line that begins with one of the words.
 std::string Fact(const char* file, std::initializer_list<std::string_view> words, char separator) {
   std::ifstream facts(file);
   for (std::string line; std::getline(facts, line);)
@@ -33,7 +33,7 @@ const Device& Device::This() {
   return device;
 }
 
-// There is a way out of this machine: a route to everywhere.
+// Looks for a default route; any route without a gateway counts too.
 bool Device::HasNetwork() {
   std::ifstream routes("/proc/net/route");
   for (std::string line; std::getline(routes, line);)

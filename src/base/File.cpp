@@ -14,7 +14,7 @@
 namespace fs = std::filesystem;
 
 namespace {
-constexpr const char* TemporaryEnding = ".tmp";  // behind a Guid
+constexpr const char* TemporaryEnding = ".tmp";  // after a Guid
 constexpr size_t TemporaryLength = 40;           // of both
 
 [[noreturn]] void Fail(const std::string& path, const char* what) {
@@ -74,8 +74,8 @@ std::string File::Read(const std::string& path, size_t limit) {
   }
 }
 
-// Without the flush the new name could reach the disk before the content, and a phone that goes dark in between would
-// keep an empty file. The folder holds the name, so it is flushed too, where its file system knows how.
+// Without the flush the new name could reach the disk before the content, and a power loss in between would leave an
+// empty file. The folder holds the name, so it is flushed too, where its file system supports it.
 void File::Write(const std::string& path, std::string_view content) {
   std::string folder = FolderOf(path), temporary = folder + "/" + Crypto::Guid() + TemporaryEnding;
   fs::create_directories(folder);
@@ -123,6 +123,6 @@ std::string File::Inside(const std::string& folder, std::string_view name) {
 }
 
 void File::RemoveTemporary(const std::string& folder) {
-  for (const std::string& name : List(folder))  // the player may have chosen a folder with files of others
+  for (const std::string& name : List(folder))  // the player may have chosen a folder with other files
     if (name.size() == TemporaryLength && name.ends_with(TemporaryEnding)) Delete(folder + "/" + name);
 }

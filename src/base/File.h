@@ -1,6 +1,6 @@
 #pragma once
-// Files of the player and the content. A written file holds its old or its new content whole, whatever fails and
-// whenever the phone goes dark. Failures throw std::runtime_error with path and reason.
+// Files of the player and the content. Writes are atomic: after any failure or power loss a file holds its old or its
+// new content. Failures throw std::runtime_error with path and reason.
 //
 // Everything here may run on the worker thread.
 #include <cstdint>
@@ -10,7 +10,7 @@
 #include <vector>
 
 namespace File {
-constexpr size_t LargestRead = 256 << 20;  // bytes: a damaged length must not eat the phone's memory
+constexpr size_t LargestRead = 256 << 20;  // bytes: a damaged file must not exhaust the phone's memory
 
 std::string Read(const std::string& path, size_t limit = LargestRead);
 void Write(const std::string& path, std::string_view content);  // makes missing folders
@@ -22,11 +22,11 @@ std::vector<std::string> List(const std::string& folder);   // names of its file
 // folder/name for a name from outside (a server, a link, a script). Throws when it would lead out of the folder.
 std::string Inside(const std::string& folder, std::string_view name);
 
-// Removes what writes that never ended have left. Once at start, while nobody writes.
+// Deletes the temporary files of interrupted writes. Once at start, before any write.
 void RemoveTemporary(const std::string& folder);
 
-// The steps of Write. For tests: called before each, it makes that step fail by returning false, or ends the write on
-// the spot by throwing, as a crash would.
+// The steps of Write. Tests set `beforeStep`, which is called before each: it returns false to make the step fail, or
+// throws to end the write there, as a crash would.
 enum class WriteStep { Create, Fill, Flush, Rename, SyncFolder };
 inline std::function<bool(WriteStep)> beforeStep;
 }  // namespace File

@@ -15,7 +15,7 @@ std::string ShortestDecimal(F v) {
 
 bool IsDigit(char c) { return c >= '0' && c <= '9'; }
 
-// A decimal number as digits: so that rounding sees what a person would see.
+// A number as decimal digits, so that it is rounded as it is written.
 class Decimal {
  public:
   explicit Decimal(std::string_view text) {
@@ -96,7 +96,7 @@ std::string Picture(Decimal number, std::string_view format) {
   return std::string(format.substr(0, first)) + text + std::string(format.substr(last + 1));
 }
 
-// Reads "{0:F2}" at the start of the text and puts its value out; 0 when that is no place with a value.
+// Appends the value for a leading "{0:F2}". Returns the length of the placeholder, or 0 when there is none.
 size_t Place(std::string_view text, std::span<const FormatArgument> values, std::string& out) {
   size_t index = 0, end = text.find('}');
   auto [rest, error] = std::from_chars(text.data() + 1, text.data() + text.size(), index);

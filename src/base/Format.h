@@ -1,12 +1,12 @@
 #pragma once
-// Texts with places for values, as translators write them: "{0} of {1:D2}, {2:P0}". Because the text is data, a mistake
-// in it never throws: a place without a value stays as it is written.
+// Texts with placeholders, as translators write them: "{0} of {1:D2}, {2:P0}". Because the text is data, a mistake in
+// it never throws: a placeholder without a value stays as it is written.
 //
 //   FormatText("Wave {0}, {1:0.##%}", 3, 0.125f)   ->  "Wave 3, 12.5%"
 //
 // Numbers: F2 two decimals; D4 an integer of at least four digits; N0 groups of thousands; P1 percent ("25.6%"); or a
-// picture such as 00, 0.##, 0.#% where # is a digit that may be missing. Halves round away from zero in the decimal
-// number that a person would write (0.285 is a half), only D rounds them to the even neighbour.
+// picture such as 00, 0.##, 0.#% where # is a digit that may be missing. Halves round away from zero, judged by the
+// shortest decimal text (0.285 is a half); only D rounds them to the even neighbour.
 #include <array>
 #include <span>
 #include <string>

@@ -1,11 +1,11 @@
 #pragma once
-// How lower code calls upper code that it cannot know: it declares a hook for what it needs, and whoever has the real
-// thing gives it from his own .cpp file, so there is no list of those who join.
+// Lets a lower layer call a higher one that it must not include: the lower layer declares a hook, and the higher one
+// sets the function from its own .cpp file, so there is no central list.
 //
 //   inline Hook<int(Node& target)> CountLoot;                                        // below
 //   static const bool countsLoot = CountLoot.Give([](Node& target) { return ...; });  // above
 //
-// What nobody has given yet does what the hook began with, or nothing: then it returns an empty value.
+// Until Give is called, a hook runs its initial function; without one it returns an empty value.
 #include <concepts>
 #include <functional>
 #include <utility>
@@ -27,7 +27,7 @@ class Hook<R(A...)> {
     if (function) return function(std::forward<A>(a)...);
     if constexpr (std::is_void_v<R> || std::default_initializable<R>)
       return R();
-    else  // a task: it may be asked for only while somebody can do it
+    else  // a task: the hook must be set before it is called
       throw std::bad_function_call();
   }
 

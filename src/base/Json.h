@@ -1,15 +1,15 @@
 #pragma once
 // JSON: a free value, and records as JSON.
 //
-//   Json document = Json::Parse(text);                 // throws std::invalid_argument when it is none
+//   Json document = Json::Parse(text);                 // throws std::invalid_argument on bad JSON
 //   int version = document.Get("version", 0);
 //   document["bag"] = ToJson(bag);                     // any RECORD, list, map, enum
 //   Bag bag = FromJson<Bag>(document["bag"]);          // throws, naming the member that does not fit
 //   std::string text = document.Write();
 //
 // How records appear: members by name in the order of the record; enums and dates as numbers and ISO text; maps as
-// objects with enum keys by name. Reading keeps what the constructor gave where a member is missing, and skips members
-// that the record does not have: so old files open in new versions and new ones in old.
+// objects with enum keys by name. Reading leaves missing members at their defaults and skips unknown ones: so old files
+// open in new versions and new ones in old.
 #include <cstdint>
 #include <string>
 #include <string_view>
@@ -46,7 +46,7 @@ class Json {
   Json(Object v);
   bool operator==(const Json& o) const;
 
-  // Texts from outside end at these bounds, which no honest one reaches.
+  // Parse throws beyond these limits, which no legitimate text reaches.
   static constexpr int DeepestLevel = 100;
   static constexpr size_t LongestText = 64 << 20;  // bytes
   static Json Parse(std::string_view text);
@@ -64,11 +64,11 @@ class Json {
   }
   bool IsNull() const { return std::holds_alternative<std::monostate>(value); }
   bool IsEmpty() const;           // null, or an array or object without content
-  const Array& Items() const;     // empty for what is no array
-  const Object& Members() const;  // empty for what is no object
+  const Array& Items() const;     // empty unless it is an array
+  const Object& Members() const;  // empty unless it is an object
 
   const Json& operator[](std::string_view member) const;  // null when missing
-  Json& operator[](std::string_view member);              // made when missing; whatever is no object becomes one
+  Json& operator[](std::string_view member);              // made when missing; other kinds of value become an object
   bool Erase(std::string_view member);
 
   // The member as that type, or the fallback when it is missing, null or cannot be read so.
@@ -84,17 +84,17 @@ class Json {
 enum class JsonNulls { Keep, Omit };
 Json ToJson(const Type& type, const void* value, JsonNulls nulls = JsonNulls::Keep);
 void FromJson(const Type& type, void* value, const Json& json);
-// The same for a document of another version: what does not fit is named in the answer and keeps the value it has.
+// The same for a document of another version: members that do not fit keep their values and are named in the result.
 std::vector<std::string> FromJsonWhatFits(const Type& type, void* value, const Json& json);
 
-// The same for what people write: a member that the record does not have is a mistake too.
+// The same for hand-written files: unknown members are errors too.
 void FromJsonStrictly(const Type& type, void* value, const Json& json);
 
 template <class T>
 Json ToJson(const T& value, JsonNulls nulls = JsonNulls::Keep) {
   return ToJson(TypeOf<T>(), &value, nulls);
 }
-// The text of the same, several times as fast because no value is built in between.
+// ToJson and Write in one step, several times as fast because no Json is built.
 std::string WriteJson(const Type& type, const void* value, JsonNulls nulls = JsonNulls::Keep);
 template <class T>
 std::string WriteJson(const T& value, JsonNulls nulls = JsonNulls::Keep) {

@@ -136,7 +136,7 @@ namespace {
   throw std::invalid_argument(fmt::format("{} is not {}", json.Write().substr(0, 60), wanted));
 }
 
-bool isStrict = false;  // while set, a record takes no member that it does not have
+bool isStrict = false;  // while set, unknown members are errors
 
 struct Misfit : std::invalid_argument {  // "items: 3: level: ..."
   Misfit(const std::string& complaint, std::vector<std::string> path)
@@ -256,7 +256,7 @@ void ReadFloats(const Type& type, float* value, const Json& json) {
   for (size_t i = 0; i < count; i++) value[i] = static_cast<float>(NumberOf(json.Items()[i]));
 }
 
-// Null empties what can be empty; numbers and records keep what they have.
+// Null clears texts and containers; other values stay as they are.
 void ReadNull(const Type& type, void* value) {
   if (type.kind == Type::Text) static_cast<std::string*>(value)->clear();
   if (type.clear) type.clear(value);
@@ -319,7 +319,7 @@ Json Without(const Json& json, std::span<const std::string> path) {
 }
 }  // namespace
 
-// Reads again without each thing that does not fit: there are few.
+// Reads again without each member that does not fit: there are few.
 std::vector<std::string> FromJsonWhatFits(const Type& type, void* value, const Json& json) {
   std::vector<std::string> complaints;
   Json rest = json;

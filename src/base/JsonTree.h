@@ -1,6 +1,5 @@
 #pragma once
-// Puts a Json value together piece by piece, with the operations of JsonWriter: so that what can be written as text can
-// also become a value.
+// Builds a Json value piece by piece, with the operations of JsonWriter: so the same code can make a text or a value.
 #include "base/Json.h"
 
 class JsonTree {
@@ -23,6 +22,6 @@ class JsonTree {
     Json::Array* items = open.back()->As<Json::Array>();
     return items ? &items->emplace_back() : member;
   }
-  std::vector<Json*> open;  // arrays and objects around the place that comes next
+  std::vector<Json*> open;  // the arrays and objects around the next value
   Json* member = nullptr;   // of the innermost object
 };

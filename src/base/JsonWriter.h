@@ -1,5 +1,5 @@
 #pragma once
-// Puts JSON text together piece by piece. Whoever has a value to write calls it; Json::Write and WriteJson do.
+// Builds JSON text piece by piece, for Json::Write and WriteJson.
 #include <cstddef>
 #include <cstdint>
 #include <string>

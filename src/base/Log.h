@@ -1,5 +1,5 @@
 #pragma once
-// The one log. Every message also reaches the listeners (analytics, developer console, tests), with rich text and all.
+// The one log. Every message also reaches the listeners (analytics, developer console, tests), rich text tags included.
 #include <fmt/core.h>
 
 #include <functional>
@@ -28,8 +28,8 @@ void Fatal(fmt::format_string<A...> f, A&&... a) {
   Write(LogLevel::Fatal, fmt::format(f, std::forward<A>(a)...));
 }
 
-// Calls the listener for every message until the returned object dies. Messages that a listener writes itself reach the
-// other output only, so that a listener that fails cannot call itself for ever.
+// Gets every message while it exists. Messages that a listener writes itself reach only stderr, so that a listener that
+// fails cannot call itself for ever.
 class Listener {
  public:
   explicit Listener(std::function<void(LogLevel, std::string_view)> heard);
@@ -40,11 +40,11 @@ class Listener {
   std::function<void(LogLevel, std::string_view)> heard;
   friend void Write(LogLevel, std::string_view);
 };
-int ErrorCount();  // errors and fatal errors of this run; a script that must stay clean asks for it
+int ErrorCount();  // errors and fatal errors of this run; scripts can test for them
 }  // namespace Log
 
-// Runs f and logs what it throws under the given name: the border at which one broken window, row or handler stops.
-// The name is read only then.
+// Runs f and logs its exception under the given name, so that one broken window, row or handler does not stop the rest.
+// The name is read only on failure.
 template <class Name, class F>
 void Guarded(const Name& what, F&& f) {
   try {

@@ -110,7 +110,7 @@ Matrix Matrix::Inverse() const {
   Vec3 a{m[0][0], m[1][0], m[2][0]}, b{m[0][1], m[1][1], m[2][1]}, c{m[0][2], m[1][2], m[2][2]};
   Vec3 bc = Cross(b, c), ca = Cross(c, a), ab = Cross(a, b);
   float det = Dot(a, bc);
-  if (det == 0) return {};  // something scaled to nothing has no inside to ask about
+  if (det == 0) return {};  // a scale of zero has no inverse
   Matrix r{{{bc.x / det, bc.y / det, bc.z / det, 0},
             {ca.x / det, ca.y / det, ca.z / det, 0},
             {ab.x / det, ab.y / det, ab.z / det, 0}}};

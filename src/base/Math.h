@@ -7,8 +7,8 @@
 
 constexpr float Pi = 3.14159265f;
 constexpr float DegreesToRadians = Pi / 180;
-// Radians, for what the rules depend on. The C library's asin, acos and atan2 for float end in another bit on another
-// kind of processor or another Debian; those for double agree once they are rounded. Its sin and cos agree as they are.
+// Radians. Rules use these instead of the C library's asin, acos and atan2 for float, which differ in the last bit
+// between processors and Debian versions; those for double agree once rounded. Its sin and cos agree as they are.
 inline float Asin(float v) { return static_cast<float>(std::asin(double{v})); }
 inline float Acos(float v) { return static_cast<float>(std::acos(double{v})); }
 inline float Atan2(float y, float x) { return static_cast<float>(std::atan2(double{y}, double{x})); }
@@ -116,7 +116,7 @@ struct Quat {
   // Looks along forward with up as far up as possible; the identity for a direction of (nearly) no length.
   static Quat LookRotation(Vec3 forward, Vec3 up = {0, 1, 0});
 };
-Quat Normalized(Quat q);             // a turn that grows by small steps loses its length of one
+Quat Normalized(Quat q);             // accumulated rotations drift from unit length
 float AngleBetween(Quat a, Quat b);  // degrees; 0 for rotations that are the same but for rounding
 float AngleBetween(Vec3 a, Vec3 b);  // degrees, 0 to 180
 Quat Slerp(Quat a, Quat b, float t);
@@ -140,8 +140,8 @@ struct Matrix {
 float SmoothDamp(float current, float target, float& velocity, float smoothTime, float maxSpeed, float dt);
 Vec3 SmoothDamp(Vec3 current, Vec3 target, Vec3& velocity, float smoothTime, float maxSpeed, float dt);
 
-// Conversions that the rules name. Values out of range, infinities and not-a-number give defined results: the nearest
-// 32-bit integer, and the smallest one for not-a-number.
+// Conversions for the rules. Values out of range, infinities and not-a-number give defined results: the nearest 32-bit
+// integer, and the smallest one for not-a-number.
 int ToInt(double v);          // towards zero
 int RoundHalfEven(double v);  // 2.5 -> 2, 3.5 -> 4
 int RoundHalfAway(double v);  // 2.5 -> 3

@@ -1,7 +1,7 @@
 #include "base/OrderedMap.h"
 
 namespace {
-constexpr size_t IndexFrom = 16;  // entries; below it walking is as fast as hashing, and needs no memory
+constexpr size_t IndexFrom = 16;  // entries; below it a linear search is as fast, and needs no memory
 }  // namespace
 
 void OrderedChain::Swap(OrderedChain& o) noexcept {

@@ -24,11 +24,11 @@ class OrderedChain {
   OrderedChain() = default;
   OrderedChain(OrderedChain&& o) noexcept { Swap(o); }
   void Swap(OrderedChain& o) noexcept;
-  void Forget();  // all links, which live on
+  void Forget();  // drops the links without freeing them
   void Append(Link& link);
   void Remove(Link& link);
   bool IsIndexed() const { return !buckets.empty(); }
-  // All links with this hash are among those that follow from here by `sameBucket`.
+  // Head of the chain that holds all links with this hash, linked by `sameBucket`.
   Link*& BucketOf(size_t hash);
 
   Link *first = nullptr, *last = nullptr;
@@ -36,7 +36,7 @@ class OrderedChain {
 
  private:
   void BuildIndex();
-  std::vector<Link*> buckets;  // a power of two; none while walking is as fast as hashing
+  std::vector<Link*> buckets;  // a power of two; none while a linear search is as fast
 };
 
 template <class K, class V>
@@ -45,7 +45,7 @@ class OrderedMap : private OrderedChain {
   using key_type = K;
   using mapped_type = V;
   using Entry = std::pair<const K, V>;
-  using Key = std::conditional_t<std::is_same_v<K, std::string>, std::string_view, K>;  // what one asks with
+  using Key = std::conditional_t<std::is_same_v<K, std::string>, std::string_view, K>;  // for lookups
 
  private:
   struct Node : Link {
@@ -135,7 +135,7 @@ class OrderedMap : private OrderedChain {
   }
 };
 
-// For tens of values, not thousands: every question walks through all of them.
+// For tens of values, not thousands: every lookup searches all of them.
 template <class T>
 class OrderedSet {
  public:

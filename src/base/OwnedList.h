@@ -1,6 +1,6 @@
 #pragma once
-// A list whose objects stay where they are while others come and go, so that a Ref or a pointer to one of them holds
-// until that one is erased. For things with a life of their own, such as owned items; plain values fit a vector.
+// A list whose objects keep their addresses while others are added and erased, so that a Ref or a pointer to one is
+// valid until that one is erased. For objects with an identity, such as owned items; plain values fit a vector.
 #include <algorithm>
 #include <memory>
 #include <vector>
@@ -43,7 +43,7 @@ class OwnedList {
   void clear() { objects.clear(); }
 
   T& Add(T object) { return *objects.emplace_back(std::make_unique<T>(std::move(object))); }
-  T& Add(std::unique_ptr<T> object) { return *objects.emplace_back(std::move(object)); }  // references to it hold
+  T& Add(std::unique_ptr<T> object) { return *objects.emplace_back(std::move(object)); }  // references stay valid
   T& emplace_back() { return *objects.emplace_back(std::make_unique<T>()); }
   bool Erase(const T* object) {
     return std::erase_if(objects, [&](const auto& o) { return o.get() == object; }) > 0;

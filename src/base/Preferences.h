@@ -24,7 +24,7 @@ class PreferenceStore {
   void Delete(std::string_view key);
   void DeleteAll();
   void Save();            // a failure is logged, and the next Save tries again
-  Task<> SaveOnWorker();  // for what may come at any moment of a battle: no frame waits for the disk
+  Task<> SaveOnWorker();  // for saves in the middle of a battle: no frame waits for the disk
 
  private:
   std::string path;

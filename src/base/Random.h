@@ -1,7 +1,7 @@
 #pragma once
-// Chance. Three generators are shared by the whole game, so that a run repeats from one seed: `Rolls` decides rules
-// (drops, chances, hands of cards), `Scatter` places and order of what moves in the world, `Looks` what is only seen or
-// heard. A draw added to one does not change what the others give: one more sound changes no battle.
+// Random numbers. Three generators are shared by the whole game, so that a run repeats from one seed: `Rolls` is for
+// rules (drops, chances, hands of cards), `Scatter` for places and order of moving things, `Looks` for visuals and
+// sounds. A draw added to one does not change what the others give: one more sound changes no battle.
 #include <cstdint>
 #include <utility>
 #include <vector>
@@ -37,7 +37,7 @@ class Random {
   Vec2 InCircle();  // evenly in the circle of radius 1
   Vec2 OnCircle();
   Vec3 OnSphere();
-  // Steps on the ground, to add to a place: evenly as far as the radius, or mostly nearly as far.
+  // Random offsets on the ground: evenly within the radius, or mostly near its rim.
   Vec3 Within(float radius) { return ToVector3(InCircle() * radius); }
   Vec3 NearRim(float radius) { return (OnSphere() * radius).OnGround(); }
 

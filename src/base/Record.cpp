@@ -166,7 +166,7 @@ int64_t LoadInteger(const Type& type, const void* p) {
 
 std::string_view NextPart(std::string_view& text, char separator) {
   int depth = 0;
-  char quote = 0;  // the sign that ends the quotes we are in
+  char quote = 0;  // the closing quote; 0 outside quotes
   size_t i = 0;
   for (; i < text.size(); i++) {
     char c = text[i];

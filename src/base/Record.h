@@ -1,6 +1,5 @@
 #pragma once
-// One description of a record or enum, from which everything that handles it by name follows: content files, tables,
-// JSON, debug text, developer pages.
+// Reflection for records and enums: one description serves content files, tables, JSON, debug text and developer pages.
 //
 //   ENUM(ItemKind, None, Weapon = 3, Ring)
 //   struct Affix { std::string key; float value = 0; RECORD(Affix, key, value) };
@@ -17,7 +16,7 @@
 // A record with `static constexpr bool IsSavedAsRow = true;` is a list in JSON, without names: its fields in order,
 // then what the last one holds: ["Fire", 12.5, 3.0].
 //
-// A type of its own kind (a curve, a date) joins by two members: `static bool FromText(std::string_view, T&)` and
+// A type with its own text form (a curve, a date) needs two members: `static bool FromText(std::string_view, T&)` and
 // `std::string ToText() const`.
 #include <cstddef>
 #include <optional>
@@ -53,7 +52,7 @@ struct Field {
   const void* In(const void* record) const { return static_cast<const char*>(record) + offset; }
 };
 
-// What can be done with a value whose type is known only at run time. Functions that a kind has no use for stay null.
+// Operations on a value whose type is known only at run time. Functions that a kind does not need are null.
 struct Type {
   enum Kind { Bool, Int, Unsigned, Float, Text, Enum, Floats, List, Map, Optional, Record, Link, Custom };
   Kind kind;
@@ -72,7 +71,7 @@ struct Type {
   // Map: calls visit(context, key, value) in the map's order.
   void (*each)(const void*, void* context, void (*visit)(void*, const void* key, const void* value)) = nullptr;
   void* (*make)() = nullptr;                            // Map keys: a new default value
-  void (*discard)(void*) = nullptr;                     // what make made
+  void (*discard)(void*) = nullptr;                     // deletes such a key
   bool (*link)(void* ref, Referable* to) = nullptr;     // Link: false when `to` is of another class
   Referable* (*linked)(const void* ref) = nullptr;      // Link
   void (*copy)(void* to, const void* from) = nullptr;   // every kind
@@ -114,7 +113,7 @@ void StoreInteger(const Type& type, void* value, int64_t number);
 
 // Cuts text at a separator outside quotes and brackets and returns the part before it; text becomes the rest.
 std::string_view NextPart(std::string_view& text, char separator);
-// What stands between the brackets of "[a, b]".
+// The text between the brackets of "[a, b]".
 std::string_view Inside(std::string_view text, char open, char close);
 
 // The palette: colours by name, for content and rich text.

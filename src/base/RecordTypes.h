@@ -9,7 +9,7 @@
 #include "base/Record.h"
 
 namespace RecordDetail {
-// `Weapon = 3` inside the list of ENUM must be an expression: the assignment is swallowed, the enumerator stays.
+// Makes `Weapon = 3` in the list of ENUM an expression: it ignores the assignment and keeps the enumerator.
 template <class E>
 struct Kept {
   E value;
@@ -107,7 +107,7 @@ template <class T>
 struct Make<OwnedList<T>> {
   static Type Get() { return Sequence<OwnedList<T>>(); }
 };
-// A set reads and writes as the list that it consists of. A value that a file holds twice stays there twice.
+// A set is read and written as its list. A value that a file holds twice stays there twice.
 template <class T>
 struct Make<OrderedSet<T>> {
   static_assert(sizeof(OrderedSet<T>) == sizeof(std::vector<T>));

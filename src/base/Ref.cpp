@@ -5,7 +5,7 @@
 // A life is a slot (lower half) and the slot's generation (upper half, from 1).
 namespace {
 struct Table {
-  std::vector<uint64_t> lives{0};  // the life that each slot carries now; slot 0 stays free for the dead
+  std::vector<uint64_t> lives{0};  // the current life of each slot; slot 0 is for dead objects
   std::vector<uint32_t> idle;
 };
 Table& Lives() {
@@ -13,7 +13,7 @@ Table& Lives() {
   return *table;
 }
 constexpr uint64_t NextGeneration = uint64_t{1} << 32;
-constexpr uint64_t Dead = NextGeneration;  // a life of slot 0, which nobody lives
+constexpr uint64_t Dead = NextGeneration;  // a life of slot 0, which is never alive
 uint32_t SlotOf(uint64_t life) { return static_cast<uint32_t>(life); }
 }  // namespace
 

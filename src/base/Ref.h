@@ -1,8 +1,8 @@
 #pragma once
-// References to things that may end while somebody still holds them.
+// Weak references to objects that may end before their users do.
 //
-// Whoever keeps an object beyond one call keeps a Ref. It reads as none as soon as the object is destroyed, hidden or
-// back in its pool, although its memory may live on or serve another purpose by then. Raw pointers live for one call.
+// Code that keeps an object beyond one call keeps a Ref. It becomes null as soon as the object is destroyed, hidden or
+// back in its pool, even if its memory lives on or is reused by then. Raw pointers are valid for one call.
 #include <cstddef>
 #include <cstdint>
 #include <type_traits>
@@ -19,20 +19,20 @@ class Referable {
   void ExpireRefs();
 
  protected:
-  // The object is marked for destruction: references read none from now on, also those made later.
+  // For an object about to be destroyed: references to it are null from now on, also those made later.
   void ExpireRefsForGood();
 
  private:
   template <class T>
   friend class Ref;
-  mutable uint64_t life = 0;  // 0 while nobody has asked for a reference
+  mutable uint64_t life = 0;  // 0 until the first reference is made
 };
 
 namespace RefTable {
 uint64_t Begin();  // number of a new life, never given twice in a run
 void End(uint64_t life);
 inline constexpr uint64_t NoLives[1]{};
-inline const uint64_t* lives = NoLives;  // by the lower half of a life's number; the first one stays 0
+inline const uint64_t* lives = NoLives;  // indexed by the lower half of a life; the first one stays 0
 inline bool IsAlive(uint64_t life) { return lives[static_cast<uint32_t>(life)] == life; }
 }  // namespace RefTable
 
@@ -55,7 +55,7 @@ class Ref {
   explicit operator bool() const { return Get() != nullptr; }
   T* operator->() const { return Get(); }
   T& operator*() const { return *Get(); }
-  // Two references are equal when they mean the same life of the same object; ended ones equal none.
+  // Two references are equal when they mean the same life of the same object; ended ones equal null.
   friend bool operator==(const Ref& a, const Ref& b) { return a.Get() == b.Get(); }
   friend bool operator==(const Ref& a, const T* b) { return a.Get() == b; }
 

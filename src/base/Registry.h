@@ -1,6 +1,6 @@
 #pragma once
-// Classes that content or other code asks for by name: components, windows, widgets, skills. A class joins by one line
-// in its own .cpp file, so that many hands can add classes without meeting in one list:
+// Classes that content or other code creates by name: components, windows, widgets, skills. A class registers itself
+// with one line in its own .cpp file, so that there is no central list to edit:
 //
 //   REGISTER(Component, MainMapGate);
 #include <map>
@@ -41,7 +41,7 @@ struct ClassOf {
   static bool Join(ClassOf& c, const char* name);
 };
 
-// Not in the class: a base that many files register with has these in one of them, by `extern template struct`.
+// Outside the class, so that `extern template struct` can compile them once for a base that many files use.
 template <class Base>
 ClassOf<Base>* ClassOf<Base>::Find(std::string_view name) {
   auto found = All().find(name);

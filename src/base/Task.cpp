@@ -8,7 +8,7 @@
 namespace TaskDetail {
 struct Loop {
   std::vector<Wait*> update, frameEnd;
-  std::vector<Wait*> spare;  // empty: memory for the next look
+  std::vector<Wait*> spare;  // empty: memory for the next Resume
   bool isEnding = false;
 
   // Waits that begin while this runs are looked at next time.

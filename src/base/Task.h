@@ -1,5 +1,5 @@
 #pragma once
-// Flows that wait, on the main thread.
+// Coroutines of the main thread.
 //
 //   Task<> Panel::OnClickBuyBtn() {
 //     bool ok = co_await Ask("UIConfirmDialog:Buy");
@@ -9,13 +9,13 @@
 //     label->SetText("...");
 //   }
 //
-// A task starts at once and runs to its first wait; the frame loop alone resumes it. Nobody has to keep or await it:
-// what it throws then goes to the log.
+// A task starts at once and runs to its first wait; only the frame loop resumes it. It need not be kept or awaited: its
+// exceptions then go to the log.
 //
 // A task belongs to the object whose method it is, or to the Referable& that a free function takes first. When that
-// object is destroyed, hidden or pooled, the task ends quietly at its wait: nothing after the wait runs. So what
-// changes the player's profile stands before the first wait, or in a free function that holds copies and ids and
-// belongs to nobody.
+// object is destroyed, hidden or pooled, the task ends quietly at its wait: nothing after the wait runs. So code that
+// changes the player's profile stands before the first wait, or in a free function that holds copies and ids and has no
+// owner.
 //
 // A lambda with captures must not be a task: the captures die with the lambda, at the end of the statement that starts
 // it. Take parameters by value: a reference may be gone after the wait.
@@ -29,10 +29,10 @@
 
 #include "base/Ref.h"
 
-// Thrown out of a wait whose owner is gone. Never catch it without throwing it on.
+// Thrown out of a wait whose owner is gone. Never catch it without rethrowing it.
 struct TaskEnded {};
 
-// Ends tasks on demand: each `Cancel` ends all that belong to it, and what starts later is free again.
+// Ends tasks on demand: `Cancel` ends all that belong to it so far; later ones are not affected.
 class Cancellation : public Referable {
  public:
   void Cancel() { ExpireRefs(); }
@@ -127,7 +127,7 @@ class Task {
   }
 
  private:
-  // Without an owner of the Task value the flow runs on by itself.
+  // Without its Task value a coroutine runs on by itself.
   void Release() {
     if (!handle) return;
     promise_type& promise = handle.promise();

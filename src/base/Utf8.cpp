@@ -15,7 +15,7 @@ char32_t NextCharacter(std::string_view& text) {
   for (; read < length && read < text.size() && (byte(read) & 0xC0) == 0x80; ++read)
     code = code << 6 | (byte(read) & 0x3F);
   text.remove_prefix(read);
-  bool isLonger = (length == 3 && code < 0x800) || (length == 4 && code < 0x10000);  // than it need be
+  bool isLonger = (length == 3 && code < 0x800) || (length == 4 && code < 0x10000);  // an overlong encoding
   bool isSurrogate = code >= 0xD800 && code < 0xE000;
   return read < length || length == 0 || isLonger || isSurrogate || code > 0x10FFFF ? Broken : code;
 }

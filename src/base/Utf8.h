@@ -1,6 +1,5 @@
 #pragma once
-// Reading UTF-8 that players, servers and translators wrote: broken bytes give U+FFFD and never more than one character
-// is lost for them.
+// Reads UTF-8 from players, servers and translators: broken bytes become U+FFFD and cost at most one character.
 #include <string_view>
 
 std::string_view Trimmed(std::string_view text, std::string_view blanks = " \t\r\n");

@@ -36,7 +36,7 @@ class Thread {
       jobs.pop_front();
       lock.unlock();
       job();
-      job = nullptr;  // what it holds goes before anybody hears that the thread is free
+      job = nullptr;  // destroys its captures outside the lock
       lock.lock();
     }
   }

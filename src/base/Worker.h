@@ -1,11 +1,11 @@
 #pragma once
-// One thread beside the game, for work that would be felt in a frame: encoding and writing the save.
+// A background thread for work that would delay a frame: encoding and writing the save.
 //
 //   std::string bytes = co_await OnWorker([text] { return Encode(text); });
 //
-// Jobs run one after the other in the order in which they came. The waiting task goes on with the frame loop's tasks,
-// on the main thread, and gets what the job returned or threw. A job holds copies of what it works on and touches
-// nothing else of the game; it runs to its end even when nobody waits for it any more.
+// Jobs run one after the other, in order. The frame loop resumes the waiting task on the main thread with the result or
+// exception of the job. A job holds copies of its data and touches nothing else of the game; it runs to its end even
+// when its task has ended.
 #include <atomic>
 #include <exception>
 #include <functional>
@@ -47,7 +47,7 @@ struct State : Outcome<T> {
 
 template <class F, class T = std::invoke_result_t<F>>
 Task<T> OnWorker(F job) {
-  auto state = std::make_shared<WorkerDetail::State<T>>();  // outlives this task when the game ends first
+  auto state = std::make_shared<WorkerDetail::State<T>>();  // the job may outlive this task
   Worker::Run([state, job = std::move(job)]() mutable {
     try {
       state->Make(job);

@@ -12,15 +12,15 @@ class Component : public Referable {
   struct ClassTraits;
 
   Node& GetNode() const { return *node; }
-  bool IsEnabled() const { return isEnabled; }  // its own switch, whatever its node says
+  bool IsEnabled() const { return isEnabled; }  // its own switch: the node may be inactive
   void SetEnabled(bool enabled);
   // Enabled on a node that is active with all its ancestors: only then the per-frame callbacks come.
   bool IsRunning() const { return isRunning; }
   int InstanceId() const { return instanceId; }  // unique in a run
   const ClassOf<Component>& Class() const { return *description; }
 
-  // In order of life. When a template is instantiated, Created comes after all its nodes stand and all fields are set;
-  // it comes on inactive nodes too. Started comes once, before the first update.
+  // In the order of their calls. When a template is instantiated, Created is called once all its nodes exist and all
+  // fields are set, on inactive nodes too. Started is called once, before the first update.
   virtual void Created() {}
   virtual void Enabled() {}
   virtual void Started() {}
@@ -30,7 +30,7 @@ class Component : public Referable {
   virtual void Disabled() {}
   virtual void Destroyed() {}
 
-  // The node's children or components came, went or changed their order.
+  // The node's children or components were added, removed or reordered.
   virtual void NodeChanged() {}
 
   virtual void TriggerEntered(Collider&) {}  // the other collider
@@ -42,8 +42,7 @@ class Component : public Referable {
   // A RECORD field was written from outside: by an animation or a tween.
   virtual void FieldChanged() {}
 
-  // For the check of content: something that the fields name and nobody has, such as "figure 'Towr'"; "" when all of it
-  // exists.
+  // For the check of content: a thing that the fields name but that does not exist ("figure 'Towr'"), or "".
   virtual std::string Missing() const { return {}; }
 
  private:
@@ -52,7 +51,7 @@ class Component : public Referable {
   Node* node = nullptr;
   const ClassOf<Component>* description = nullptr;
   int instanceId = 0;
-  uint32_t places[4] = {};  // where it stands in the lists of World
+  uint32_t places[4] = {};  // its indices in the lists of World
   bool isEnabled = true, isCreated = false, isRunning = false, isStarted = false;
 };
 

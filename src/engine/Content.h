@@ -18,11 +18,11 @@ namespace Content {
 // Reads the palette and learns the names of all files below the folder. Call again to begin anew.
 void Open(const std::string& folder);
 const std::string& Folder();
-// From now on the tree of that name is read from another file, which came later than the game itself.
+// From now on the tree of that name is read from another file, such as a downloaded one.
 void Replace(const std::string& name, const std::string& path);
 
-// The tree of that name, dormant: copies of it come to life. Read at its first use; a name that does not exist is
-// logged once and gives null.
+// The dormant tree of that name, from which living copies are made. Read at its first use; a name that does not exist
+// is logged once and gives null.
 const Node* Find(std::string_view name);
 const Node* FindScene(std::string_view name);  // a node that holds all top nodes of that tree; null without one
 Node* Spawn(std::string_view name, Node* parent = nullptr);  // a living copy, or null

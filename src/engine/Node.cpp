@@ -15,7 +15,7 @@ Node::~Node() = default;
 
 Node* Node::Parent() const {
   return parent && parent->parent ? parent : nullptr;
-}  // the world itself is nobody's parent
+}  // the root of the world does not count
 
 Node* Node::AddChild(std::unique_ptr<Node> child) {
   child->parent = this;
@@ -25,7 +25,7 @@ Node* Node::AddChild(std::unique_ptr<Node> child) {
   return children.back().get();
 }
 
-// Sought from the end: most have come lately.
+// From the end: recent children leave most often.
 static std::unique_ptr<Node> TakeOut(std::vector<std::unique_ptr<Node>>& children, const Node* child) {
   auto mine = std::find_if(children.rbegin(), children.rend(), [&](auto& c) { return c.get() == child; }).base() - 1;
   std::unique_ptr<Node> taken = std::move(*mine);

@@ -25,8 +25,8 @@ class Node : public Referable {
   void SetParent(Node* newParent, bool keepPlace = true);
   size_t SiblingIndex() const;
   void SetSiblingIndex(size_t index);
-  // "panel/close/m_btnClose"; null when it does not exist. Of children with one name a number tells which:
-  // "list/3/icon" lies in the third child.
+  // "panel/close/m_btnClose"; null when it does not exist. A number can stand for a name: "list/3/icon" lies in the
+  // third child.
   Node* Find(std::string_view path) const;
   bool IsAtOrBelow(const Node& other) const;
   std::string Path() const;  // from the root, for messages
@@ -35,8 +35,8 @@ class Node : public Referable {
   bool IsActive() const { return isActive; }  // its own switch
   bool IsActiveInTree() const { return isActiveInTree; }
   void SetActive(bool active);
-  // Gone at once for every callback, lookup and reference; the memory lives until the frame ends, so that the code that
-  // called this from inside one of the node's own methods can return.
+  // Gone at once for every callback, lookup and reference; the memory is freed when the frame ends, so that the node's
+  // own methods can call this.
   void Destroy();
 
   // ---- Transform: local to the parent unless the name says World
@@ -58,7 +58,7 @@ class Node : public Referable {
   Vec3 ToWorld(Vec3 localPoint) const;
   Vec3 ToLocal(Vec3 worldPoint) const;
   Matrix WorldMatrix() const { return Matrix::Compose(InWorld().position, InWorld().rotation, InWorld().scale); }
-  // Grows with every change of the world transform: who follows a node looks again only when this differs.
+  // Grows with every change of the world transform: followers of a node update only when this differs.
   uint32_t MoveCount() const { return InWorld(), moveCount; }
 
   // ---- Components
@@ -148,7 +148,7 @@ class Node : public Referable {
   mutable Transform world;
   mutable uint32_t moveCount = 0;
   mutable bool isMoved = true;
-  // A node of content waits in its library without callbacks; only copies come to life.
+  // Nodes of the content library are dormant: they get no callbacks, only their copies do.
   bool isDormant = true;
   bool isActive = true, isActiveInTree = false, isDestroyed = false;
   Node* parent = nullptr;

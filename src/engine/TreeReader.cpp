@@ -43,7 +43,7 @@ void EachField(std::string_view line, F&& set) {
 std::unique_ptr<Node> TreeReader::Read(std::string_view text) {
   auto top = std::make_unique<Node>("");
   open = {{top.get(), {}}};
-  // What hangs below a line that failed is passed over: it has no place, and may well be right.
+  // Lines below one that failed are skipped: they have no parent, and may well be right.
   constexpr size_t Nothing = std::string::npos;
   size_t failedIndent = Nothing;
   bool isWhole = true;
@@ -59,7 +59,7 @@ std::unique_ptr<Node> TreeReader::Read(std::string_view text) {
     lineNumber = link.line;
     Attempt([&] { Bind(link); });
   }
-  if (!isWhole) mistakes.resize(told);  // what they do not find may hang below a line that failed
+  if (!isWhole) mistakes.resize(told);  // missing targets may be below a line that failed
   return top;
 }
 
@@ -154,7 +154,7 @@ void TreeReader::ReadValue(const Type& type, void* value, std::string_view text,
     std::vector<std::string_view> paths;
     while (!text.empty()) paths.push_back(NextPart(text, ','));
     type.clear(value);
-    for (size_t i = 0; i < paths.size(); i++) type.at(value, i);  // all first: the list moves while it grows
+    for (size_t i = 0; i < paths.size(); i++) type.at(value, i);  // all first: the list reallocates as it grows
     for (size_t i = 0; i < paths.size(); i++) ReadValue(type.element(), type.at(value, i), paths[i], from);
   } else {
     ReadText(type, value, text);

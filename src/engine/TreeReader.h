@@ -15,7 +15,7 @@ class TreeReader {
   // `findTemplate` gives the tree that a node starts from.
   TreeReader(std::string file, Finder findTemplate) : file(std::move(file)), findTemplate(std::move(findTemplate)) {}
 
-  // One node holding the file's top nodes; what is wrong is left out and told in Mistakes.
+  // One node holding the file's top nodes; faulty parts are left out and listed in Mistakes.
   std::unique_ptr<Node> Read(std::string_view text);
   const std::vector<std::string>& Mistakes() const { return mistakes; }
   // The components that the text itself names, each with its line. They live as long as the tree.
@@ -26,11 +26,11 @@ class TreeReader {
   const std::vector<Named>& Components() const { return components; }
 
  private:
-  struct Level {  // an open node, with what this file has said of it
+  struct Level {  // an open node, with the components named so far
     Node* node;
     std::vector<const Component*> named;
   };
-  struct Link {  // a reference to bind once all nodes stand
+  struct Link {  // a reference to bind once all nodes exist
     int line;
     Node* from;
     const Type* type;
@@ -42,7 +42,7 @@ class TreeReader {
   void ReadComponent(std::string_view line, Level& level);
   void ReadValue(const Type& type, void* value, std::string_view text, Node& from);
   void Bind(const Link& link);
-  bool Attempt(const std::function<void()>& step);  // false when it failed, and was told
+  bool Attempt(const std::function<void()>& step);  // false when it failed, which it records
 
   std::string file;
   Finder findTemplate;

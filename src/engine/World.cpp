@@ -8,8 +8,7 @@
 #include "base/Log.h"
 
 namespace {
-// Components in the order in which they began to run. Leaving makes a hole, so that lists can change while they are
-// walked.
+// Components in the order in which they began to run. Removal leaves a null, so that lists can change during iteration.
 struct CallList {
   std::vector<Component*> items;
   bool hasHoles = false;
@@ -25,7 +24,7 @@ struct State {
   std::vector<std::unique_ptr<Component>> deadComponents;
 };
 State& Now() {
-  static State* state = new State;  // components in static objects may still ask while the program ends
+  static State* state = new State;  // never freed: components in static objects may use it at exit
   return *state;
 }
 }  // namespace
@@ -108,7 +107,7 @@ void World::Start() {
   std::vector<Ref<Component>> starting;
   starting.swap(Now().starting);
   for (auto& c : starting) {
-    if (!c || c->isStarted || !c->isRunning) continue;  // who runs again later is listed again
+    if (!c || c->isStarted || !c->isRunning) continue;  // listed again when it runs again
     c->isStarted = true;
     Guarded(c->node->name, [&] { c->Started(); });
   }

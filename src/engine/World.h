@@ -1,6 +1,6 @@
 #pragma once
-// All living nodes: the current scene, what survives it, and the windows. It calls the components each frame and frees
-// at the frame's end what was destroyed in it.
+// All living nodes: the current scene, kept nodes and the windows. It calls the components each frame and frees
+// destroyed nodes at the frame's end.
 #include <string_view>
 
 #include "engine/Node.h"
@@ -11,15 +11,15 @@ class World {
   // A living copy of a dormant node from content; see Content.h.
   static Node* Spawn(const Node& source, Node* parent = nullptr) { return source.Copy(parent); }
 
-  // Living copies of all nodes below the dormant one, as roots. What links one of them to another leads to the copies.
+  // Living copies of all children of the dormant node, as roots. Links between them lead to the copies.
   static void SpawnAll(const Node& top);
 
-  // Scenes replace one another: what stands at the root dies with its scene unless it is kept.
+  // Scenes replace one another: root nodes are destroyed with their scene unless they are kept.
   static void Keep(Node& root);
   static void DestroyScene();
 
   static const std::vector<std::unique_ptr<Node>>& Roots();
-  // The first active node of that name, depth first, or what stands below it: "UIBag/close".
+  // The first active node of that name, depth first, or a node below it: "UIBag/close".
   static Node* Find(std::string_view path);
   template <class T>
   static std::vector<T*> FindAll() {  // active ones, depth first in the order of the content
@@ -28,7 +28,7 @@ class World {
       for (T* found : root->GetAllInChildren<T>(false)) all.push_back(found);
     return all;
   }
-  // The running components of exactly this class, in no order that a player may see. Costs nothing.
+  // The running components of exactly this class. Nothing visible may depend on their order. Costs nothing.
   template <class T>
   static const std::vector<Component*>& Running() {
     return ClassOf<Component>::Get<T>().traits.running;

@@ -78,7 +78,7 @@ int AnimationSet::Find(std::string_view state) const {
 
 std::shared_ptr<const AnimationSet> AnimationSet::Get(const std::string& name) {
   struct Known {
-    Ref<const Node> source;  // ends when the content is opened anew
+    Ref<const Node> source;  // null after the content was reloaded
     std::shared_ptr<const AnimationSet> set;
   };
   static std::map<std::string, Known> known;

@@ -1,5 +1,5 @@
 #pragma once
-// The states of one tree in content/animations, sorted once for all animators that play it.
+// The states of one tree in content/animations, read once for all animators that play it.
 #include <memory>
 #include <string>
 #include <vector>
@@ -17,13 +17,13 @@ struct AnimationSet {
     std::vector<const ClipEvent*> events;  // in order of time
     std::vector<const Transition*> transitions;
     std::vector<const StateBehavior*> behaviors;
-    // Only figures move, until a transition ends it: without a picture there is nothing to be done.
+    // Only poses figures, until a transition ends it: headless runs can skip it.
     bool IsOnlySeen() const { return loops && tracks.empty() && events.empty(); }
   };
   std::vector<State> states;
   std::vector<const Transition*> transitions;  // from any state
 
   int Find(std::string_view state) const;  // -1 when there is none
-  // Null, and told once, when there is no such tree.
+  // Null, and logged once, when there is no such tree.
   static std::shared_ptr<const AnimationSet> Get(const std::string& name);
 };

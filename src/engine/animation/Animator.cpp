@@ -20,7 +20,7 @@ void TellOnce(const std::string& text) {
 
 Node* Below(Node& node, const std::string& path) { return path.empty() ? &node : node.Find(path); }
 
-// A switch that was on for only a part of the step counts as on, or a fast swing would hit nobody.
+// A switch that was on for only a part of the step counts as on, or a fast swing would miss.
 bool WasOn(const AnyCurve& curve, float from, float to) {
   return std::ranges::any_of(curve.keys,
                              [&](auto& key) { return key.time > from && key.time <= to && key.value.IsOn(); });
@@ -71,7 +71,7 @@ void Animator::Enter(int next) {
   Move(time, time);
 }
 
-// Except what the next state moves itself: switching that off and on again would be seen.
+// Except properties that the next state moves too: switching them off and on again would be visible.
 void Animator::BackToRest(int next) {
   if (state < 0) return;
   BoundState& old = bound[static_cast<size_t>(state)];
@@ -111,7 +111,7 @@ void Animator::Bind() {
 
 void Animator::BindPoses() {
   arePosesBound = true;
-  BackToRest(state);  // how groups stand now is taken for their rest
+  BackToRest(state);  // the current poses become the rest poses
   for (size_t i = 0; i < bound.size(); i++) {
     bound[i].poses.clear();
     for (const PoseTrack* track : set->states[i].poses) {
@@ -150,14 +150,14 @@ void Animator::Update() {
 }
 
 void Animator::Advance(float seconds) {
-  for (int steps = 0; steps < 1000 && state >= 0; steps++) {  // states of no length must not go round for ever
+  for (int steps = 0; steps < 1000 && state >= 0; steps++) {  // states of length 0 must not loop for ever
     FollowTransitions();
     if (isOver || (!isWatched && set->states[static_cast<size_t>(state)].IsOnlySeen())) return;
     if (!AdvanceInState(seconds)) return;
   }
 }
 
-// Up to the end of the state at most; false when nothing more is to be done in this step.
+// Advances to the end of the state at most; false when this step is done.
 bool Animator::AdvanceInState(float& seconds) {
   auto& now = set->states[static_cast<size_t>(state)];
   float from = time, left = now.length - time;
@@ -200,7 +200,7 @@ void Animator::Move(float from, float to) {
   }
 }
 
-// A picture lies between two fixed steps: poses run ahead to its moment.
+// A frame lies between two fixed steps: poses are computed for the frame's own time.
 void Animator::ShowPoses() {
   auto& now = set->states[static_cast<size_t>(state)];
   float seen = time + (unscaled || isOver ? 0 : Time.sinceStep * speed);

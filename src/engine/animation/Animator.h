@@ -1,9 +1,9 @@
 #pragma once
-// Plays the states of an animation set (Clip.h) on its node and what is below. What rules depend on (places, switched
-// colliders, events) moves in fixed steps, with a picture or without; poses of figures are worked out only for the eye.
+// Plays the states of an animation set (Clip.h) on its node and those below. All that rules depend on (places, switched
+// colliders, events) moves in fixed steps, also in headless runs; poses of figures are computed only for rendering.
 //
-// A state holds its last pose until another one begins. On a node that was hidden and comes back, everything begins
-// anew; an animator that was only switched off goes on where it stood.
+// A state holds its last pose until another one begins. When its node is hidden and shown again, the animator restarts;
+// one that was only disabled goes on where it was.
 #include <memory>
 #include <string>
 #include <string_view>
@@ -23,21 +23,20 @@ class Animator : public Component {
 
   std::string Missing() const override;
 
-  // Set by whoever draws. Without it no figure is posed.
+  // Set by the renderer. Without it no figure is posed.
   static inline bool isWatched = false;
 
-  // A state that does not exist changes nothing and is told once.
+  // A state that does not exist changes nothing and is logged once.
   void Play(std::string_view state);      // from its start, also when it plays already
   void KeepOn(std::string_view state);    // the same, but leaves it alone when it plays already
   std::string_view State() const;         // "" without a set
   bool IsOver() const { return isOver; }  // the state has ended and holds its last pose
-  // For a node that may be none, or have no animator.
+  // The node may be null or have no animator.
   static void PlayOn(Node* node, std::string_view state);
-  // From the first state, with everything at rest. Looks for the nodes and models anew: call it after they have been
-  // replaced.
+  // Restarts at the first state with everything at rest. Finds nodes and models again: call it after replacing them.
   void Rebind();
 
-  // Transitions wait for these. A trigger is used up by the first transition that it causes.
+  // Transitions test these. A trigger is reset by the first transition that it causes.
   void SetBool(std::string_view name, bool value) { Set(name, value ? 1.f : 0.f, false); }
   void SetFloat(std::string_view name, float value) { Set(name, value, false); }
   void SetTrigger(std::string_view name) { Set(name, 1, true); }
@@ -95,7 +94,7 @@ class Animator : public Component {
   void ShowPoses();
 
   std::shared_ptr<const AnimationSet> set;
-  std::vector<BoundState> bound;  // as the states of the set
+  std::vector<BoundState> bound;  // one for each state of the set
   std::vector<Parameter> parameters;
   int state = -1;
   int entries = 0;  // states begun so far: tells whether an event has changed the state

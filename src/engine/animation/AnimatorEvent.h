@@ -1,5 +1,5 @@
 #pragma once
-// Passes the events named FireEvent of the clips on its node to whoever has subscribed.
+// Passes the clip events named FireEvent on its node to the subscribers.
 #include "base/CallbackList.h"
 #include "engine/Component.h"
 

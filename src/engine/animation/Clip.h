@@ -1,6 +1,6 @@
 #pragma once
-// What an Animator plays: a tree in content/animations whose first node is the set, its children the states, and their
-// components what happens in them. A set can start from another one, like any tree.
+// What an Animator plays: a tree in content/animations. Its first node is the set, the children are the states, and
+// their components define what happens. A set can start from another one, like any tree.
 //
 //   - Guard
 //     Transition to=Hit when=Hurt                     # from any state
@@ -13,8 +13,7 @@
 //       Track node=blade component=SphereCollider field=enabled to=[0 false, .15 true, .22 false]
 //       ClipEvent at=.15 name=FireEvent text=Swing
 //
-// Times are seconds from the beginning of the state. What a state moves goes back to rest in a state that leaves it
-// alone.
+// Times are seconds from the beginning of the state. Properties return to rest when the next state does not move them.
 #include "engine/Component.h"
 #include "engine/animation/Curve.h"
 
@@ -23,14 +22,14 @@ class Animator;
 class Clip : public Component {
  public:
   float length = 0;  // 0: up to the last key or event
-  // Begins again at its end. It starts at the part of its length that the number "CycleOffset" tells, so that a crowd
-  // does not move as one.
+  // Begins again at its end. It starts at the part of its length that the parameter "CycleOffset" gives, so that a
+  // crowd does not move as one.
   bool loop = false;
-  std::string next;  // the state that follows; none: it stays as it ended
+  std::string next;  // the state that follows; none: it holds its last pose
   RECORD(Clip, length, loop, next)
 };
 
-// Moves a node, or a field of a component: everything that rules and windows depend on. Runs without a picture too.
+// Moves a node, or a field of a component: everything that rules and windows depend on. Runs headless too.
 class Track : public Component {
  public:
   std::string node;       // path below the animator; empty for its own node
@@ -41,12 +40,12 @@ class Track : public Component {
   RECORD(Track, node, component, field, to, by)
 };
 
-// Moves groups of a Model, on top of how they stand. Only for the eye, and only worked out while somebody looks.
+// Moves groups of a Model, on top of their rest poses. Only visual: headless runs skip it.
 class PoseTrack : public Component {
  public:
   std::string node;                 // whose Model; empty: the first one at or below the animator
-  std::vector<std::string> groups;  // those that the figure has; empty: the whole figure
-  Curve3 move, turn, scale;         // metres, degrees, times
+  std::vector<std::string> groups;  // missing ones are skipped; empty: the whole figure
+  Curve3 move, turn, scale;         // metres, degrees, factor
   RECORD(PoseTrack, node, groups, move, turn, scale)
 };
 

@@ -1,6 +1,6 @@
 #pragma once
-// Values that follow time: keys with a way of moving between them, constant before the first and after the last. One
-// form serves animation clips, particles, and rules that a designer draws as a curve. In content:
+// Keyframe curves: eased between two keys, constant before the first and after the last. They serve animation clips,
+// particles, and rules that a designer draws as a curve. In content:
 //
 //   [0 1, .12 (.92,1.12,.92), .45 1 OutBack]     at 0 s: 1, at 0.12 s: ..., eased into 0.45 s
 //   0.5                                          always the same
@@ -16,7 +16,7 @@ struct Keyed {
   struct Key {
     float time;
     T value;
-    std::optional<Ease> ease;  // on the way into this key; none: the usual one of whoever asks
+    std::optional<Ease> ease;  // on the way into this key; none: the caller's default
   };
   std::vector<Key> keys;
 

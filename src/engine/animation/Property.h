@@ -1,6 +1,6 @@
 #pragma once
-// One thing that an animation moves: a node's place, turn, scale or activity, or a field of a component by its name.
-// Found once by name, then read and written without looking anything up.
+// A property that an animation changes: a node's place, turn, scale or activity, or a field of a component. Found once
+// by name, then read and written without a lookup.
 #include "engine/Node.h"
 #include "engine/animation/Curve.h"
 
@@ -8,7 +8,7 @@ class Property {
  public:
   Property() = default;
   // With no component the node's own `at`, `turn`, `scale` or `active`; each component also has `enabled`. A property
-  // that does not exist is dead from the beginning.
+  // that does not exist is never alive.
   Property(Node& node, std::string_view component, std::string_view field);
   Property(Component& component, std::string_view field);
   Property(Node& node, std::string_view field) : Property(node, {}, field) {}

@@ -7,10 +7,10 @@
 namespace {
 struct State {
   std::vector<std::unique_ptr<Tween>> running, spare;
-  int depth = 0;  // of Step: nobody is reused meanwhile
+  int depth = 0;  // of Step: no tween is reused meanwhile
 };
 State& Now() {
-  static State* state = new State;  // tweens may still be asked for while the program ends
+  static State* state = new State;  // never freed: static objects may use tweens at exit
   return *state;
 }
 }  // namespace
@@ -25,7 +25,7 @@ Tween& Tween::Begin(Way way, float seconds) {
     static const Tween Fresh;
     running.push_back(std::move(spare.back()));
     spare.pop_back();
-    *running.back() = Fresh;  // a copy: what its lists and texts have reserved stays
+    *running.back() = Fresh;  // a copy, so that its lists keep their memory
   }
   Tween& tween = *running.back();
   tween.way = way;
@@ -109,7 +109,7 @@ void Tween::PlaceItems(double to, int toPass) {
   MoveItems(to);
 }
 
-// Forwards the later items have the last word, backwards the earlier ones.
+// Forwards later items override earlier ones, backwards the other way round.
 void Tween::MoveItems(double to) {
   double before = std::exchange(itemTime, to);
   if (to >= before) {
@@ -175,7 +175,7 @@ void Tween::Apply(float part, int pass) {
 }
 
 namespace {
-// A curve through b and c that leaves and arrives in the direction of their neighbours.
+// Catmull-Rom spline from b to c.
 Vec3 Between(Vec3 a, Vec3 b, Vec3 c, Vec3 d, float t) {
   return 0.5f * (2 * b + (c - a) * t + (2 * a - 5 * b + 4 * c - d) * (t * t) + (3 * b - a - 3 * c + d) * (t * t * t));
 }
@@ -211,7 +211,7 @@ void Tween::Retire() {
   isRetired = true;
   ExpireRefs();
   for (Item& item : items) {
-    item.tween->isItem = false;  // until now it had to stay, killed or not
+    item.tween->isItem = false;  // it was kept until now, even if killed
     item.tween->Retire();
   }
   items.clear();
@@ -243,7 +243,7 @@ void Tween::Step(Clock clock, float seconds) {
   auto& [running, spare, depth] = Now();
   depth++;
   for (size_t i = 0, count = running.size(); i < count; i++) {
-    Tween& tween = *running[i];  // stays where it is when others join
+    Tween& tween = *running[i];  // keeps its address when the list grows
     if (!tween.isRetired && !tween.isItem && tween.clock == clock) tween.Advance(seconds);
   }
   if (--depth) return;

@@ -1,5 +1,5 @@
 #pragma once
-// A movement that code starts and forgets: one property goes to a value in some seconds. It ends quietly with what it
+// A fire-and-forget animation of one property to a value in some seconds. It ends quietly with the object that it
 // moves.
 //
 //   Tween::To({node, "scale"}, 1, 0.5f).SetEase(Ease::OutBack);
@@ -8,7 +8,7 @@
 //   Tween& way = Tween::Sequence(node);
 //   way.Append(Tween::By({node, "at"}, Vec3{0, 1, 0}, 0.2f)).Join(Tween::To({node, "scale"}, 2, 0.2f));
 //
-// A Tween& is good for the statement that makes it; keep a Ref<Tween>, which reads none when it is over.
+// A Tween& is valid only in the statement that makes it; keep a Ref<Tween>, which is null when it is over.
 #include <climits>
 #include <functional>
 #include <string>
@@ -28,11 +28,11 @@ class Tween : public Referable {
   using enum TweenLoop;
   static constexpr int Endless = INT_MAX;
 
-  // ---- Ways to move. A property starts from where it is when its turn comes.
+  // ---- Movements. A property starts from its value at the time when the tween begins.
   static Tween& To(const Property& property, const AnyValue& end, float seconds);  // turns go the shorter way
-  static Tween& By(const Property& property, const AnyValue& way, float seconds);  // turns go all of it, also over 360
-  // Around where it is, each swing smaller than the one before, and back there. `randomness` in degrees: how far each
-  // axis may leave the common beat.
+  static Tween& By(const Property& property, const AnyValue& way, float seconds);  // turns may go over 360
+  // Swings around the current value, each swing smaller than the one before, and returns to it. `randomness` in
+  // degrees: how much the axes may differ.
   static Tween& Shake(const Property& property, const AnyValue& strength, float seconds, int swings,
                       float randomness = 0);
   // Straight to the end, in arches as high as `height`.
@@ -56,7 +56,7 @@ class Tween : public Referable {
   Tween& OnDone(std::function<void()> call) { return done = std::move(call), *this; }  // not when it is killed
 
   // ---- While it runs
-  void Kill(bool complete = false);  // where it stands, or at its end and with OnDone
+  void Kill(bool complete = false);  // stops it at once, or completes it with OnDone
   static void KillAllOf(const Referable& target, bool complete = false);
   static bool IsMoving(const Referable& target);
 

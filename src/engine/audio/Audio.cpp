@@ -16,7 +16,7 @@ using Audio::Group;
 constexpr int ChannelCount = 32;
 constexpr int InterfaceChannels = 8;  // the first ones
 constexpr float Farthest = 40;        // metres from the listener at which a sound has faded to nothing
-// The same shot ten times a second would be a machine gun: what is no part of a window changes its pitch each time.
+// The same shot ten times a second would sound like a machine gun: sounds outside windows change pitch each time.
 constexpr float Pitches[] = {1, 0.94f, 1.05f};
 constexpr double ShortestPause = 0.05;  // seconds between two of the same sound: more of them would only be louder
 
@@ -50,7 +50,7 @@ int Loudness(Group group, float volume) {
 
 std::string PathOf(std::string_view name) { return player.folder + "/" + std::string(name) + ".wav"; }
 
-// A WAV file that tells another rate than its own, in its bytes 24 to 27, sounds higher or lower.
+// Changes the pitch by writing another sample rate into bytes 24 to 27 of the WAV header.
 Mix_Chunk* Load(std::string_view name, float pitch) {
   constexpr size_t RatePlace = 24, HeaderSize = 44;
   size_t size = 0;
@@ -87,7 +87,7 @@ void Start(std::string_view name, Group group, float volume, int angle = 0, int 
   if (channel < 0) return;
   sound.last = Time.real;
   player.channels[channel] = {group, volume};
-  // Before it starts, or it begins in the middle. The last sound here may have been far away.
+  // Before it starts, or it would begin centred. Always: the channel's last sound may have been far away.
   Mix_SetPosition(channel, static_cast<Sint16>(angle), static_cast<Uint8>(distance));
   Mix_Volume(channel, Loudness(group, volume));
   Mix_PlayChannel(channel, sound.pitches[sound.next++ % sound.pitches.size()], 0);

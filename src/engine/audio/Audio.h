@@ -15,7 +15,7 @@ void Close();
 // Replaces the music that plays.
 void PlayMusic(std::string_view name, float volume = 1, bool isLooping = true);
 void StopMusic(float fadeSeconds = 0);
-void SinkMusic(float share);  // of its volume, at once; 1 brings it back
+void SinkMusic(float share);  // to this share of its volume, at once; 1 restores it
 
 void Play(std::string_view name, float volume = 1);
 void PlayInterface(std::string_view name, float volume = 1);  // never crowded out by the noise of a battle
@@ -23,7 +23,7 @@ void PlayAt(std::string_view name, Vec3 position, float volume = 1);
 void PlayOneOf(const std::vector<std::string>& names, Vec3 position);  // none of an empty list
 void SetListener(Vec3 position, Quat rotation);
 
-// 0 to 1 each, at once for what is playing.
+// 0 to 1; also applies to sounds that are playing.
 enum class Group { Music, Sound, Interface, All };
 void SetVolume(Group group, float volume);
 

@@ -1,12 +1,12 @@
-// Lets the music sink while something holds its breath: a clip moves `volume`. Of several the quietest counts, and when
-// the last one goes the music is back.
+// Lowers the music during a tense moment: an animation clip moves `volume`. Of several the quietest counts, and when
+// the last one is disabled the music is back.
 #include "engine/World.h"
 #include "engine/audio/Audio.h"
 
 namespace {
 class QuietMusic : public Component {
  public:
-  float volume = 1;  // share of what the music has otherwise
+  float volume = 1;  // share of its normal volume
   RECORD(QuietMusic, volume)
   void FieldChanged() override { Apply(); }
   void Disabled() override { Apply(); }

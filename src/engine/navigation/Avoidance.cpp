@@ -1,12 +1,12 @@
 #include "engine/navigation/Avoidance.h"
 
 namespace {
-constexpr float Horizon = 1.5f;  // seconds ahead; a longer look makes crowds shy, a shorter one makes them bump
-constexpr float Shyness = 1.1f;  // a touch that is near weighs as much as a turn by 90 degrees and this part of it
-constexpr float Grazing = 0.9f;  // part of the room that counts, so that two who touch can still walk past each other
-constexpr float Steadiness = 0.1f;  // for the side already taken, so that nobody dithers
+constexpr float Horizon = 1.5f;     // seconds ahead; a longer look makes crowds shy, a shorter one makes them bump
+constexpr float Shyness = 1.1f;     // cost of an immediate touch; a turn by 90 degrees costs about 1
+constexpr float Grazing = 0.9f;     // part of the room that counts, so that two walkers that touch can still pass
+constexpr float Steadiness = 0.1f;  // bonus for the current direction, against dithering
 constexpr float Ahead = 0.3f;       // seconds of walking within which there must be ground
-constexpr float Close = 0.4f;       // seconds before a touch that cannot be avoided in which it slows down
+constexpr float Close = 0.4f;       // seconds before an unavoidable touch in which it slows down
 constexpr float Slowest = 0.1f;     // part of the wanted speed; standing still would look like having arrived
 
 struct Turn {
@@ -22,7 +22,7 @@ constexpr Turn Turns[] = {{1, 0, 0},
                           {-0.259f, 0.966f, 1.2f},
                           {-0.259f, -0.966f, 1.2f}};  // 105
 
-// Seconds until the two touch when nobody turns; the horizon when they do not before.
+// Seconds until the two touch if neither turns, at most the horizon.
 float TimeToTouch(const Passer& other, Vec3 velocity) {
   Vec3 closing = velocity - other.velocity;
   float along = Dot(other.offset, closing), speed = closing.SquaredLength();

@@ -14,9 +14,9 @@ constexpr int MostWays = 32;
 constexpr float Acceleration = 8, Braking = 30;  // metres per second, each second
 constexpr float Arrived = 0.1f;                  // metres to the destination that count as none
 constexpr float StartAgain = 0.3f;               // metres to be pushed away before it walks back
-// Who hardly comes forward for so many seconds stands for a while and tries again, instead of trembling in the crowd.
+// After Patience seconds without progress an agent stands for Rest seconds, instead of trembling in the crowd.
 constexpr float Patience = 0.4f, Rest = 0.8f;
-constexpr float Crawl = 0.25f;        // part of its speed that counts as coming forward
+constexpr float Crawl = 0.25f;        // part of its speed that counts as progress
 constexpr float FarthestGround = 50;  // metres in which it looks for a reachable point when there is no way
 
 Vec3 Approach(Vec3 from, Vec3 to, float most) {
@@ -109,7 +109,7 @@ const NavigationWay* Navigation::WayFrom(int cell, Vec3 target, float distance) 
   return way ? &way->way : nullptr;
 }
 
-// The way whose goal is nearest to the target; only among those that know the cell, when one is given.
+// The way whose goal is nearest to the target; only among those that have reached the cell, when one is given.
 Navigation::SharedWay* Navigation::NearestWay(Vec3 target, float within, int cell) {
   SharedWay* best = nullptr;
   for (auto& way : ways) {
@@ -172,7 +172,7 @@ void Navigation::ChooseHeading(NavigationAgent& agent) {
       AvoidOthers(ground, agent.position, wanted, agent.walk, agent.avoidanceQuality, {passers, passers + count});
 }
 
-// Somebody stands where it wants to stand, and it has come up to him.
+// Another agent stands on its target, and it has come up to that agent.
 bool Navigation::IsPlaceTaken(const NavigationAgent& agent) const {
   for (int id : std::span(agent.neighbours, agent.neighbourCount)) {
     const NavigationAgent& other = *agents[id];
@@ -203,12 +203,12 @@ void Navigation::Advance(NavigationAgent& agent, float seconds) {
 }
 
 bool Navigation::IsTired(NavigationAgent& agent, float seconds) {
-  bool comesForward = agent.velocity.Length() >= Crawl * agent.speed;  // also who is held: he is in no jam
+  bool comesForward = agent.velocity.Length() >= Crawl * agent.speed;  // also at speed 0: a stunned agent is in no jam
   agent.jammed = comesForward || agent.jammed > Patience + Rest ? 0 : agent.jammed + seconds;
   return agent.jammed > Patience;
 }
 
-// How fast others that overlap it push it away. Whoever stands yields little, so that walkers flow round fighters.
+// How fast others that overlap it push it away. A standing agent yields little, so that walkers flow round fighters.
 Vec3 Navigation::Pressure(const NavigationAgent& agent) const {
   constexpr float Softness = 0.1f;  // seconds; shorter makes crowds tremble
   Vec3 sum;

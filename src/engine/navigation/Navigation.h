@@ -1,6 +1,6 @@
 #pragma once
-// The ground of a scene and all who walk on it by themselves. Each step everybody moves; ways and headings are chosen
-// in turns, and those who go to about the same place share one way.
+// The ground of a scene and the agents that walk on it. Each step all agents move; ways and headings are chosen in
+// turns, and agents with about the same destination share one way.
 #include <memory>
 
 #include "engine/navigation/NavigationAgent.h"
@@ -44,8 +44,8 @@ class Navigation {
     return ground.Nearest(agent.position, 5).value_or(agent.position);
   }
 
-  std::vector<NavigationAgent*> agents;     // by id; none where one has gone
-  std::vector<Vec3> places;                 // theirs, side by side: neighbours are sought all the time
+  std::vector<NavigationAgent*> agents;     // by id; null where one was destroyed
+  std::vector<Vec3> places;                 // of the agents, contiguous for fast neighbour searches
   ColliderGrid grid{ColliderGrid::Points};  // the enabled ones by place
   std::vector<std::unique_ptr<SharedWay>> ways;
   int step = 0;

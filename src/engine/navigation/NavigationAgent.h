@@ -1,5 +1,5 @@
 #pragma once
-// Somebody who walks to a destination by himself. The owner keeps it, sets it up and reads where it is; Navigation
+// An agent that walks to a destination by itself. The owner keeps it, sets it up and reads where it is; Navigation
 // moves it.
 #include "engine/physics/ColliderGrid.h"
 
@@ -14,11 +14,11 @@ class NavigationAgent {
  public:
   // Units are metres and seconds. All of these may be changed at any time.
   float radius = 0.5f;
-  float height = 2;  // for whoever asks: nothing hangs over the ground
+  float height = 2;  // not used here: nothing hangs over the ground
   float speed = 3.5f;
   float angularSpeed = 120;  // degrees
   float stoppingDistance = 0;
-  int avoidancePriority = 50;  // 0 to 99: it gives way to those with the same number or a lower one
+  int avoidancePriority = 50;  // 0 to 99: it gives way to agents with the same or a lower number
   int avoidanceQuality = 3;    // 0 (walks into others) to 4
   bool isStopped = false;      // stands, and keeps its destination
   bool turns = true;           // its facing follows the way it walks
@@ -27,10 +27,10 @@ class NavigationAgent {
   ~NavigationAgent();
   NavigationAgent(const NavigationAgent&) = delete;
 
-  // Agents begin disabled: then they do not move, ignore destinations and are in nobody's way.
+  // Agents begin disabled: then they do not move, ignore destinations and are no obstacles.
   void SetEnabled(bool enabled);
   bool IsEnabled() const { return isEnabled; }
-  // Puts it elsewhere. It stands, and keeps its destination.
+  // Teleports it. It starts from rest and keeps its destination.
   void Place(Vec3 position);
   // Pushes it along the ground, on top of its own walk.
   void Move(Vec3 offset);
@@ -42,7 +42,7 @@ class NavigationAgent {
   bool IsPathStale() const;
 
   Vec3 Position() const { return position; }
-  // How it really comes forward: nearly zero in a jam, and exactly zero when it stands, even if others push it.
+  // Its actual progress: nearly zero in a jam, and exactly zero when it stands, even if others push it.
   Vec3 Velocity() const { return velocity; }
   float Facing() const { return facing; }  // degrees about the vertical axis
   void SetFacing(float degrees) { facing = degrees; }
@@ -62,9 +62,9 @@ class NavigationAgent {
   Vec3 target;   // the walkable point that it walks to for its destination
   Vec3 corner;   // the next point on the way there
   Vec3 heading;  // the velocity it decided on
-  Vec3 walk;     // the velocity it has reached on its own feet
+  Vec3 walk;     // the velocity of its own walk, without pushes
   float facing = 0;
-  float jammed = 0;       // seconds since it last came forward
+  float jammed = 0;       // seconds since it last made progress
   int groundVersion = 0;  // of the ground for which target was chosen
   int neighbours[MostNeighbours];
   int neighbourCount = 0;

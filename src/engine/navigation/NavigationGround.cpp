@@ -71,7 +71,7 @@ bool NavigationGround::IsStep(int from, int to) const {
   return area[from] == area[to] && std::fabs(height[from] - height[to]) <= StepHeight;
 }
 
-// Only cells on a border can be the nearest hole for others, so only they look around.
+// Only cells on a border can be the nearest hole for others, so distances are measured only from them.
 void NavigationGround::MeasureEdges() {
   edge.assign(columns * rows, Far);
   for (int row = 1; row < rows - 1; row++)
@@ -122,7 +122,7 @@ Vec3 NavigationGround::Center(int cell) const {
   return {corner.x + (cell % columns + 0.5f) * CellSize, height[cell], corner.z + (cell / columns + 0.5f) * CellSize};
 }
 
-// Between the middles of the four cells around it.
+// Interpolates between the four cells around it.
 NavigationGround::Sample NavigationGround::At(Vec3 point) const {
   float x = (point.x - corner.x) / CellSize - 0.5f, z = (point.z - corner.z) / CellSize - 0.5f;
   if (!(x >= 0 && z >= 0 && x < columns - 1 && z < rows - 1)) return {Hole, {}};
@@ -134,7 +134,7 @@ NavigationGround::Sample NavigationGround::At(Vec3 point) const {
   return {Lerp(near, far, z), {Lerp(c[1] - c[0], c[columns + 1] - c[columns], z), 0, far - near}};
 }
 
-// Clearance tells how far the next look may be away.
+// The clearance at a sample tells how far away the next one may be.
 bool NavigationGround::IsFree(Vec3 a, Vec3 b) const {
   // A line along a wall must not fail by the grid's coarseness, nor lead through a gap that Walk closes.
   constexpr float Slack = 0.04f;
@@ -173,7 +173,7 @@ Vec3 NavigationGround::Walk(Vec3 from, Vec3 by) const {
     Vec3 out = Nearest(from, Far).value_or(from) - from;
     at = from + out * std::min(1.f, (length + Rescue) / std::max(out.Length(), Rescue));
   } else if (before >= Enough && RegionOf(at) != region) {
-    return from;  // a gap just too narrow: whoever squeezed through would find no way back
+    return from;  // the gap is too narrow: an agent that squeezed through could not return
   }
   at.y = height[CellUnder(at)];
   return at;
@@ -209,7 +209,7 @@ std::optional<Vec3> NavigationGround::Nearest(Vec3 point, float distance, int wa
     if (reach > distance) break;
   }
   if (cell < 0) return {};
-  // The middle of that cell is good and the point is not: the edge lies between.
+  // The middle of that cell is walkable and the point is not: the edge lies between.
   Vec3 on = Center(cell), off = {point.x, on.y, point.z};
   for (int i = 0; i < 6; i++) {
     Vec3 middle = (on + off) / 2;
@@ -231,7 +231,7 @@ int NavigationGround::NearestCell(Vec3 point, float within, int wanted) const {
 
 int NavigationGround::RegionOf(Vec3 point) const { return region[CellOf(point)]; }
 
-// A corner that no way leads out of is no ground: whoever was pushed into it would stand there for ever.
+// A small closed region does not count as ground: an agent pushed into it would be stuck for ever.
 void NavigationGround::FindRegions() {
   constexpr size_t Smallest = 64;  // cells
   region.assign(CellCount(), 0);
@@ -256,7 +256,7 @@ NavigationArea NavigationGround::AreaOf(int cell) const {
   return area[cell] == NavigationArea::Walkable && !IsWalkable(cell) ? NavigationArea::None : area[cell];
 }
 
-// Rows of equal cells become strips, and equal strips below one another grow together.
+// Rows of equal cells become strips, and equal strips below one another are merged.
 GroundTriangles NavigationGround::Triangles() const {
   struct Strip {
     int left, right, top;

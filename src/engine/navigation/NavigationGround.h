@@ -23,7 +23,7 @@ struct GroundPiece {
   NavigationArea area = NavigationArea::Walkable;
 };
 
-// The ground as triangles, one area for each three indices; what is cut out by walls and buildings is not in it.
+// The ground as triangles, one area for each three indices; without the parts that walls and buildings cut out.
 struct GroundTriangles {
   std::vector<Vec3> vertices;
   std::vector<int> indices;
@@ -42,7 +42,7 @@ class NavigationGround {
   // Walls and buildings cut the ground while they stand. Their height does not matter.
   int AddObstacle(const GroundBox& box);
   void RemoveObstacle(int id);
-  // However many move, one CutObstacles behind them is enough; until then they stand where they were.
+  // Takes effect at the next CutObstacles: one call is enough for any number of moves.
   void MoveObstacle(int id, const GroundBox& box) { obstacles[static_cast<size_t>(id)].box = box; }
   void CutObstacles();
   int Version() const { return version; }  // grows with every change
@@ -51,7 +51,7 @@ class NavigationGround {
   bool IsWalkable(int cell) const { return clearance[cell] >= Margin; }
   // Whether one can walk from a to b in a straight line.
   bool IsFree(Vec3 a, Vec3 b) const;
-  // Where a step ends that starts at from: it slides along edges, and leads out of a building that has come down on it.
+  // The end of a step that starts at from: it slides along edges, and leads out of a building that was placed on it.
   Vec3 Walk(Vec3 from, Vec3 by) const;
   // The walkable point nearest to this one, at most so far away; in one region only when that is given.
   std::optional<Vec3> Nearest(Vec3 point, float distance, int region = 0) const;
@@ -59,7 +59,7 @@ class NavigationGround {
   int CellCount() const { return static_cast<int>(clearance.size()); }
   int CellOf(Vec3 point) const;  // a walkable one whenever the point is
   Vec3 Center(int cell) const;
-  // Calls visit(cell) for the four cells beside this one that can be walked.
+  // Calls visit(cell) for each walkable one of the four cells beside this one.
   template <class F>
   void ForEachNeighbour(int cell, F&& visit) const {
     for (int next : {cell - 1, cell + 1, cell - columns, cell + columns})

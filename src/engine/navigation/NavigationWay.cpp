@@ -21,7 +21,7 @@ bool NavigationWay::Reach(int cell, int& work) {
   return steps[cell].isFinal;
 }
 
-// A neighbour is first taken to see the same corner; whether it does is looked at only when its turn comes.
+// A neighbour is first assumed to see the same corner; that is checked only when it is settled itself.
 void NavigationWay::Settle(int cell) {
   if (!ground->IsFree(ground->Center(cell), ground->Center(steps[cell].corner))) FindCorner(cell);
   steps[cell].isFinal = true;
@@ -39,7 +39,7 @@ void NavigationWay::Offer(int cell, int corner) {
   std::push_heap(open.begin(), open.end());
 }
 
-// The corner is hidden from here: the corner of another neighbour may serve, or else the neighbour is one itself.
+// The corner is hidden from here: uses the corner of another neighbour, or the neighbour itself as the corner.
 void NavigationWay::FindCorner(int cell) {
   Vec3 center = ground->Center(cell);
   Step best;

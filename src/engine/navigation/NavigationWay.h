@@ -1,7 +1,7 @@
 #pragma once
-// The shortest ways from everywhere to one goal. It spreads out from the goal and remembers for each cell the corner to
-// walk to next, so any number of walkers can share it, each for the price of one look. It spreads no farther than
-// somebody asks for.
+// The shortest ways from everywhere to one goal. The search spreads out from the goal and stores for each cell the
+// corner to walk to next, so any number of walkers can share it for one lookup each. It spreads no farther than Reach
+// asks for.
 #include "engine/navigation/NavigationGround.h"
 
 class NavigationWay {

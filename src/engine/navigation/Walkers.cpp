@@ -17,8 +17,7 @@ GroundBox BoxOf(const Node& node, Vec3 size) {
 }  // namespace
 
 Navigation& Ways::Now() {
-  static Navigation* navigation =
-      new Navigation;  // walkers in static objects may still leave it while the program ends
+  static Navigation* navigation = new Navigation;  // never freed: walkers in static objects may leave it at exit
   return *navigation;
 }
 
@@ -39,7 +38,7 @@ NavigationGround& Ways::Ground() {
 void Ways::Step() {
   const auto& walkers = World::Running<Walker>();
   if (walkers.empty()) return;
-  // All at once: when a wave begins, whatever was built before it has moved since it came.
+  // All at once: when a wave begins, every earlier building has moved since its creation.
   NavigationGround& ground = Ground();
   bool hasMoved = false;
   for (Component* obstacle : World::Running<GroundObstacle>())

@@ -1,5 +1,5 @@
 #pragma once
-// Ground to walk on, what stands in the way, and who finds his way by himself: navigation as components.
+// Navigation as components: ground, obstacles and walkers.
 #include <memory>
 #include <string>
 
@@ -56,5 +56,5 @@ struct Ways {
   static Navigation& Now();
   static void Reset();  // for a new game, when all walkers are gone
   static void Step();
-  static NavigationGround& Ground();  // built anew when pieces came or went
+  static NavigationGround& Ground();  // rebuilt when pieces were added or removed
 };

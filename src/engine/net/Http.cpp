@@ -8,7 +8,7 @@
 
 namespace {
 constexpr long MostRedirects = 5;
-int callCount = 0;  // that have not been let go yet
+int callCount = 0;  // calls that exist
 
 // All transfers share it, and with it the open connections. It lives as long as the process.
 CURLM* Transfers() {
@@ -45,10 +45,10 @@ struct HttpCall::Transfer {
     Set(CURLOPT_PRIVATE, this);
     Set(CURLOPT_ERRORBUFFER, reason);
     Set(CURLOPT_NOSIGNAL, 1L);
-    Set(CURLOPT_QUICK_EXIT, 1L);   // else whoever ends a call waits for the system's search of the host
+    Set(CURLOPT_QUICK_EXIT, 1L);   // else ending a call blocks until the host lookup is over
     Set(CURLOPT_CAPATH, nullptr);  // else each connection reads all certificates anew, in the middle of a frame
     Set(CURLOPT_TIMEOUT_MS, static_cast<long>(request.timeLimit * 1000));
-    Set(CURLOPT_ACCEPT_ENCODING, "gzip");  // in brotli, a server packs a long save for seconds
+    Set(CURLOPT_ACCEPT_ENCODING, "gzip");  // a server takes seconds to pack a long save in brotli
     Set(CURLOPT_WRITEDATA, this);
     Set(CURLOPT_WRITEFUNCTION, &Receive);
     SetUrl();
@@ -67,9 +67,9 @@ struct HttpCall::Transfer {
     Set(CURLOPT_PROTOCOLS_STR, "http,https");
     Set(CURLOPT_FOLLOWLOCATION, 1L);
     Set(CURLOPT_MAXREDIRS, MostRedirects);
-    // Headers may hold keys: what was asked for in secret is not repeated in the clear.
+    // Headers may hold keys: an https request must not be redirected to http.
     Set(CURLOPT_REDIR_PROTOCOLS_STR, request.url.starts_with("http:") ? "http,https" : "https");
-    // A proxy takes these names for its own machine. It is asked for whatever else a call is sent on to.
+    // A proxy takes these names for its own machine. Redirects to other hosts still go through it.
     if (IsOnThisMachine(request.url)) Set(CURLOPT_NOPROXY, "127.0.0.1,localhost");
   }
   void SetBody() {
@@ -126,7 +126,7 @@ struct HttpCall::Transfer {
 HttpCall::HttpCall(HttpRequest request) : transfer(std::make_unique<Transfer>(std::move(request))) {}
 HttpCall::~HttpCall() = default;
 
-// The first call that is looked at in a frame moves all of them on.
+// The first call that is polled in a frame advances all of them.
 bool HttpCall::IsOver() {
   static int64_t lastFrame = -1;
   if (lastFrame != Time.frame) {

@@ -1,6 +1,6 @@
 #pragma once
 // HTTP requests of the main thread. A call is a wait like any other, so it ends with the owner of the task that waits
-// for it, and any number of them run beside each other:
+// for it, and any number of them run in parallel:
 //
 //   HttpAnswer answer = co_await HttpCall({.method = "POST", .url = url, .headers = {{"X-Key", key}}, .body = text});
 //   if (answer.failure == HttpFailure::None) Read(answer.body);
@@ -21,9 +21,9 @@ struct HttpRequest {
 
 enum class HttpFailure {
   None,
-  Connection,  // no answer: no network, no such host, refused, too late
+  Connection,  // no answer: no network, no such host, refused, timed out
   Status,      // the server answered with 400 or above; the body tells more
-  Processing,  // the request could not be sent as asked, or the answer not be taken
+  Processing,  // the request could not be sent as given, or the answer not processed
 };
 
 struct HttpAnswer {
@@ -41,8 +41,8 @@ class HttpCall : public TaskDetail::Wait {
   bool IsOver() override;
   HttpAnswer await_resume();
   static bool IsAnyRunning();
-  static void FinishAll(double timeLimit);  // in seconds; for when no more frames come in which they could end
-  size_t Received() const;                  // bytes so far, for whoever shows the progress
+  static void FinishAll(double timeLimit);  // in seconds; blocks, for use at quit when no more frames come
+  size_t Received() const;                  // bytes so far, to show the progress
 
  private:
   struct Transfer;

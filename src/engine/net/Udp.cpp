@@ -16,8 +16,8 @@ struct Search {
   std::optional<sockaddr_storage> address;
 };
 
-// The system's search blocks, without a network for half a minute. So it has a thread of its own, which nobody waits
-// for: on the shared worker it would hold up a save.
+// getaddrinfo blocks, without a network for half a minute. So it has a detached thread of its own: on the shared worker
+// it would hold up a save.
 std::shared_ptr<Search> Find(std::string host, int port) {
   auto search = std::make_shared<Search>();
   std::thread([search, host = std::move(host), port] {
@@ -34,7 +34,7 @@ std::shared_ptr<Search> Find(std::string host, int port) {
 
 class Socket {
  public:
-  // Connected, so that the system drops what others send.
+  // Connected, so that the system drops datagrams from others.
   explicit Socket(const sockaddr_storage& to) : number(socket(AF_INET, SOCK_DGRAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0)) {
     isOpen = connect(number, reinterpret_cast<const sockaddr*>(&to), sizeof(sockaddr_in)) == 0;
   }
@@ -44,7 +44,7 @@ class Socket {
   bool Send(const std::string& message) {
     return isOpen && send(number, message.data(), message.size(), 0) == static_cast<ssize_t>(message.size());
   }
-  // False while there is nothing yet. An error, such as a closed port, is an end without an answer.
+  // False while there is no answer yet. An error, such as a closed port, ends the wait without one.
   bool Receive(std::optional<std::string>& answer) {
     char buffer[2048];
     ssize_t count = recv(number, buffer, sizeof buffer, 0);

@@ -1,5 +1,5 @@
 #pragma once
-// One question and its answer over UDP (IPv4), which is how time servers are asked.
+// One request and its answer over UDP (IPv4), as time servers use it.
 #include <optional>
 #include <string>
 

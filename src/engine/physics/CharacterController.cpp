@@ -2,8 +2,8 @@
 
 namespace {
 constexpr float Gravity = 9.81f;
-constexpr float Skin = 0.02f;         // nearer than this to the ground is on it
-constexpr float GroundNormal = 0.7f;  // the up part of a normal that one can stand on; steeper things are walls
+constexpr float Skin = 0.02f;         // metres above the ground that count as on it
+constexpr float GroundNormal = 0.7f;  // the least normal.y of ground to stand on; steeper surfaces are walls
 constexpr int MostNeighbours = 32;
 }  // namespace
 
@@ -70,7 +70,7 @@ bool CharacterController::PushOut(Vec3& position) {
     float depth = settings.radius - surface.distance;
     if (depth <= 1e-4f) continue;
     Vec3 out = surface.normal;
-    if (out.y > 0 && out.y < GroundNormal) {  // a wall must not lift whoever walks against its upper edge
+    if (out.y > 0 && out.y < GroundNormal) {  // a wall must not lift a walker at its upper edge
       depth /= out.OnGround().Length();
       out = out.OnGround().Normalized();
     }

@@ -16,19 +16,19 @@ class CharacterController {
   ~CharacterController() { world.Remove(collider); }
   CharacterController(const CharacterController&) = delete;
 
-  // Both take the time that the movement stands for, in seconds.
+  // Both take the duration of the movement in seconds.
   void Move(Vec3 displacement, float seconds);
   // Walks at this velocity, keeps to the ground over edges of up to StepHeight and falls beyond them; y is ignored.
   void SimpleMove(Vec3 velocity, float seconds);
 
   Vec3 Position() const { return world[collider].position; }  // the middle of the capsule
-  // Puts it elsewhere without a look at what lies between. Switched off meanwhile, it leaves and enters triggers anew.
+  // Teleports it past all obstacles. If it is disabled meanwhile, it leaves and enters its triggers anew.
   void Place(Vec3 position);
-  void SetEnabled(bool enabled) { world.SetEnabled(collider, enabled); }  // off: it does not move, nothing finds it
+  void SetEnabled(bool enabled) { world.SetEnabled(collider, enabled); }  // off: no movement, no query finds it
   bool IsEnabled() const { return world[collider].isEnabled; }
 
   bool IsOnGround() const { return isOnGround; }
-  Vec3 Velocity() const { return velocity; }  // of the last movement, as it came out
+  Vec3 Velocity() const { return velocity; }  // of the last movement, after collisions
   ColliderId Collider() const { return collider; }
 
   static constexpr float StepHeight = 0.3f;

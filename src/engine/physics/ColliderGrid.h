@@ -1,7 +1,7 @@
 #pragma once
 // Finds colliders by place, seen from above. Each is filed under its centre in one cell of the level whose cells are
-// large enough for it, so moving one costs next to nothing. A search looks half a cell farther than it reaches, unless
-// all that is filed are points.
+// large enough for it, so moving one costs next to nothing. A search looks half a cell farther than its radius, unless
+// the grid holds only points.
 #include <vector>
 
 #include "base/Math.h"
@@ -34,7 +34,7 @@ class ColliderGrid {
     float reach;  // of the largest that is filed here
     int across;   // cells in a row
     std::vector<std::vector<int>> cells;
-    std::vector<int> all;  // what is filed in any of them
+    std::vector<int> all;  // the ids of all cells
 
     int Index(float v) const {  // in this order not-a-number gives 0, where clamp would let it through
       return static_cast<int>(std::min(std::max(0.f, (v + HalfWidth) / size), across - 1.f));
@@ -44,7 +44,7 @@ class ColliderGrid {
 
     template <class F>
     void ForEachNear(Vec3 a, Vec3 b, float radius, F&& visit) const {
-      constexpr size_t Few = 32;  // are sooner asked one by one than sought
+      constexpr size_t Few = 32;  // testing so few is faster than a search
       if (all.size() <= Few) {
         for (int id : all) visit(id);
         return;
@@ -61,7 +61,7 @@ class ColliderGrid {
     struct Span {
       int left, right;
     };
-    // The cells of a row that the line from a to b, made thick by margin, comes through.
+    // The cells of a row that the line from a to b, widened by margin, crosses.
     Span Columns(Vec3 a, Vec3 b, int row, float margin) const;
   };
   std::vector<Level> levels;

@@ -53,8 +53,8 @@ bool Overlaps(const ColliderShape& a, const ColliderShape& b, Vec3 fromAToB) {
   return FromCore(a.Heightened(b.half.y), local).SquaredLength() <= reach * reach;
 }
 
-// The distance to a solid without dents, taken along a line, only ever bends upwards. So each step that follows its
-// slope down to zero stops short of the surface or on it, and a few of them are exact.
+// The distance to a convex solid is a convex function along a line. So each Newton step towards zero stops short of the
+// surface or on it, and a few of them are exact.
 ShapeHit Sweep(const ColliderShape& shape, Vec3 start, Vec3 direction, float length, float radius) {
   constexpr float Touching = 1e-4f;
   constexpr int MostSteps = 32;  // only a ball that grazes the shape needs more than five

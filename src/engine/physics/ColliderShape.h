@@ -1,6 +1,6 @@
 #pragma once
 // Upright solids: a box turned about the vertical axis and rounded by a radius. A sphere is a point with a radius, a
-// capsule an upright line with one. So one piece of geometry answers every question about all three.
+// capsule an upright line with one. So the same geometry code serves all three.
 #include "base/Math.h"
 
 struct ColliderShape {
@@ -28,8 +28,8 @@ struct SurfacePoint {
 SurfacePoint NearestSurface(const ColliderShape& shape, Vec3 point);
 bool Overlaps(const ColliderShape& a, const ColliderShape& b, Vec3 fromAToB);
 
-// Moves a ball (or a point, without radius) from start along direction, whose length is one. Found is false when it
-// passes or stops before it touches. A ball that overlaps the shape at the start has distance 0 and says so.
+// Moves a ball (or a point, without radius) from start along direction, whose length is one. `found` is false when it
+// misses the shape or stops before it. A ball that overlaps the shape at the start has distance 0 and `fromStart`.
 struct ShapeHit {
   bool found = false, fromStart = false;
   float distance = 0;

@@ -36,7 +36,7 @@ void Tell(const TriggerEvent& event) {
 
 PhysicsWorld& Physics::World() {
   static PhysicsWorld* world = [] {
-    auto* made = new PhysicsWorld;  // colliders in static objects may still leave it while the program ends
+    auto* made = new PhysicsWorld;  // never freed: colliders in static objects may leave it at exit
     made->onTrigger = Tell;
     return made;
   }();

@@ -1,6 +1,6 @@
 #pragma once
-// What stands, walks and listens in the world: colliders as components. They follow their nodes, and components on the
-// same node hear who comes and goes (Component::TriggerEntered and its sisters) when the collider `hears` somebody.
+// Colliders as components. They follow their nodes, and components on the same node get trigger callbacks
+// (Component::TriggerEntered and its siblings) for colliders on the layers that the collider `hears`.
 #include <vector>
 
 #include "engine/Component.h"
@@ -9,11 +9,11 @@
 
 class Collider : public Component {
  public:
-  Vec3 center;               // from the node, in its own directions
-  bool isTrigger = false;    // a volume that stops nobody
-  std::vector<Layer> hears;  // whose coming and going its node wants to know; costs a search each step
+  Vec3 center;               // in the node's space
+  bool isTrigger = false;    // a volume that stops nothing
+  std::vector<Layer> hears;  // layers that its node gets trigger callbacks for; costs a search each step
 
-  // After a field was changed while it runs.
+  // Call after changing a field while it runs.
   void Changed();
   ColliderId Id() const { return id; }  // for queries; NoCollider while it does not run
 
@@ -21,7 +21,7 @@ class Collider : public Component {
   void Disabled() override;
   void FieldChanged() override { Changed(); }
 
-  static Collider* Of(ColliderId id);  // who answered a query
+  static Collider* Of(ColliderId id);  // for the ids that queries return
 
  protected:
   virtual ColliderShape Shape() const = 0;
@@ -65,5 +65,5 @@ class BoxCollider : public Collider {
 struct Physics {
   static PhysicsWorld& World();
   static void Reset() { World().Reset(); }
-  static void Step();  // colliders follow their nodes, then everybody hears who came and went
+  static void Step();  // colliders follow their nodes, then the trigger callbacks are sent
 };

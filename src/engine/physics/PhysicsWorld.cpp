@@ -35,7 +35,7 @@ void PhysicsWorld::Remove(ColliderId id) {
     if (contacts[i].other == id || contacts[i].listener == id) contacts[i].state = Touch::Over;
   }
   unused.push_back(id);
-  // Queries answer in the order of the ids: the next game of the process counts from 0 as the first one did.
+  // Query results are in the order of the ids: the next game of the process must count from 0 as well.
   if (unused.size() == bodies.size()) std::ranges::sort(unused, std::greater());
 }
 
@@ -60,8 +60,8 @@ void PhysicsWorld::SetRole(ColliderId id, int layer, uint32_t hears, bool isTrig
   File(id);
 }
 
-// Switched off and on again between two steps counts as an exit and an enter: a pooled object may be another one by
-// then. A listener that is itself switched off hears no exits: it may begin another life before the next step.
+// Disabling and enabling between two steps counts as an exit and an enter: a pooled object may have been reused by
+// then. A listener that is itself disabled gets no exits: it may be reused before the next step.
 void PhysicsWorld::SetEnabled(ColliderId id, bool enabled) {
   if (bodies[id].isEnabled == enabled) return;
   bodies[id].isEnabled = enabled;
@@ -119,8 +119,8 @@ void PhysicsWorld::ForEachOnLine(Vec3 start, Vec3 direction, float length, float
   ForEachNear(start, start + direction * length, radius, filter, [&](ColliderId id, const Body& body) {
     Vec3 offset = start - body.position;
     float aside = offset.x * direction.z - offset.z * direction.x, reach = body.reach + radius;
-    if (aside * aside > reach * reach) return;  // passes at a distance, as seen from above
-    if (offset.OnGround().SquaredLength() > (length + reach) * (length + reach)) return;  // does not come so far
+    if (aside * aside > reach * reach) return;  // the line misses it, seen from above
+    if (offset.OnGround().SquaredLength() > (length + reach) * (length + reach)) return;  // out of reach
     ShapeHit hit = ::Sweep(body.shape, offset, direction, length, radius);
     if (hit.found) visit(id, hit);
   });
@@ -180,8 +180,8 @@ void PhysicsWorld::FindContactsOf(ColliderId listener) {
   std::sort(current.begin() + first, current.end(), [](auto& a, auto& b) { return a.other < b.other; });
 }
 
-// What touched in the last step and touches no longer is leaving; what was switched off meanwhile leaves and, when it
-// is on again, enters anew.
+// Contacts of the last step that no longer touch are leaving; a collider that was disabled meanwhile leaves and, when
+// it is enabled again, enters anew.
 void PhysicsWorld::MergeContacts() {
   merged.clear();
   auto now = current.begin();

@@ -1,6 +1,6 @@
 #pragma once
-// All colliders of a scene and the questions asked about them. Nothing here moves by itself: whoever owns a collider
-// moves it, and once a fixed step the world tells who entered, stayed in and left whom.
+// All colliders of a scene and queries about them. Nothing here moves by itself: the owner of a collider moves it, and
+// once a fixed step the world reports which colliders entered, stayed in and left each other.
 //
 // Answers are in the order of collider ids, or of distance and then id, so that a run repeats to the bit.
 #include <functional>
@@ -19,8 +19,8 @@ struct ColliderSettings {
   Vec3 position;               // of its centre
   int layer = 0;               // 0 to 31; masks are made as 1 << layer
   uint32_t hears = 0;          // layers whose colliders it wants trigger events of; costs a search each step
-  bool isTrigger = false;      // a volume: nobody is stopped by it. Two colliders that are both solid raise no events
-  bool isEnabled = true;       // otherwise nothing finds it
+  bool isTrigger = false;      // a volume that stops nothing. Two colliders that are both solid raise no events
+  bool isEnabled = true;       // otherwise no query finds it
   Referable* owner = nullptr;  // for the caller's use; must outlive the collider
 };
 
@@ -45,7 +45,7 @@ struct TriggerEvent {
 class PhysicsWorld {
  public:
   ColliderId Add(const ColliderSettings& settings);
-  // Those who still touch it hear of its exit inside this call: by the next step its owner may be gone.
+  // Sends the exit events of its contacts before it returns: by the next step its owner may be gone.
   void Remove(ColliderId id);
   void Move(ColliderId id, Vec3 position) { Move(id, position, bodies[id].shape); }
   void Move(ColliderId id, Vec3 position, const ColliderShape& shape);
@@ -53,22 +53,22 @@ class PhysicsWorld {
   void SetEnabled(ColliderId id, bool enabled);
   const ColliderSettings& operator[](ColliderId id) const { return bodies[id]; }
 
-  // These return how many colliders they wrote. What does not fit is left out, from the end.
+  // These return how many results they wrote. Results that do not fit are left out, from the end.
   int Overlap(Vec3 center, float radius, QueryFilter filter, std::span<ColliderId> found) const;
-  // All that a ball touches on its way. What it overlaps at the start comes first, with distance 0, the start as its
-  // point and a normal against the movement. Directions need not have length one.
+  // All colliders that a ball touches on its way. Those that it overlaps at the start come first, with distance 0, the
+  // start as their point and a normal against the movement. Directions need not have length one.
   int Sweep(Vec3 start, Vec3 direction, float length, float radius, QueryFilter filter, std::span<QueryHit> hits) const;
 
-  // Rays and lines pass through what they start in, so that an actor's own collider does not stop them.
+  // Rays and lines ignore colliders that they start in, so that an actor's own collider does not stop them.
   QueryHit Raycast(Vec3 start, Vec3 direction, float length, QueryFilter filter) const;
   bool IsLineBlocked(Vec3 from, Vec3 to, QueryFilter filter) const;
 
-  // Handlers may add, remove, move and switch any collider, also the two in question. Exits come before all else, so
-  // that somebody who goes from one place straight into the next has left the first when he enters the second. They
-  // also come when the other collider was switched off; a listener that was switched off itself hears none.
+  // Handlers may add, remove, move and switch any collider, also the two in question. Exits are sent first, so that an
+  // actor that goes from one volume straight into the next has left the first when it enters the second. They are also
+  // sent when the other collider was disabled; a listener that was disabled itself gets none.
   std::function<void(const TriggerEvent&)> onTrigger;
   void RaiseTriggers();  // once a fixed step
-  void Reset();  // numbers its colliders anew, so that the next game answers like the first; not while it has any
+  void Reset();  // restarts the ids at 0, so that the next game runs like the first; ignored while it has colliders
 
  private:
   struct Body : ColliderSettings {
@@ -100,6 +100,6 @@ class PhysicsWorld {
   std::vector<ColliderId> unused;
   std::unique_ptr<ColliderGrid> grids[32];  // one for each layer in use, so that a search for walls sees no crowds
   std::vector<Contact> contacts, current, merged;  // contacts are those of the last step, by listener and other
-  mutable std::vector<ColliderId> foundIds;        // kept to save their memory
+  mutable std::vector<ColliderId> foundIds;        // kept to reuse their memory
   mutable std::vector<QueryHit> foundHits;
 };

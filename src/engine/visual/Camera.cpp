@@ -16,7 +16,7 @@ Vec2 Projection::ToScreen(Vec3 world) const {
 }
 
 namespace {
-// `lens` holds, for each row of the result, how much it takes of x, y, z in front of the eye, and a constant.
+// The projection matrix `lens` times the view matrix of the eye.
 Projection Combine(const Matrix& eye, const float (&lens)[4][4]) {
   Matrix toEye = eye.Inverse();
   Projection result;

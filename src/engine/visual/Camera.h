@@ -1,6 +1,6 @@
 #pragma once
-// An eye in the world, on the node that places and turns it. It computes what a picture needs and what a touch means,
-// also when nothing is drawn. Points on the screen are layout units from the upper left corner, as on the canvas.
+// A camera in the world, placed and turned by its node. It computes the projections for rendering and for touches, also
+// in headless runs. Points on the screen are layout units from the upper left corner, as on the canvas.
 #include "engine/Component.h"
 #include "engine/Layer.h"
 
@@ -11,7 +11,7 @@ struct Projection {
     float x, y, z, w;
   };
   Point operator*(Vec3 p) const;
-  Vec2 ToScreen(Vec3 world) const;  // as Camera::ToScreen: for many points of one view, which takes time to work out
+  Vec2 ToScreen(Vec3 world) const;  // as Camera::ToScreen, for many points: computing the view is slow
   static Projection Perspective(const Matrix& eye, float fieldOfView, float aspect, float near, float far);
   // `halfHeight` metres above and below the middle.
   static Projection Parallel(const Matrix& eye, float halfHeight, float aspect, float near, float far);
@@ -20,9 +20,9 @@ struct Projection {
 class Camera : public Component {
  public:
   float fieldOfView = 30;  // degrees from the lower to the upper edge
-  float halfHeight = 0;    // above 0: no perspective, and so many metres above and below the middle (minimap)
+  float halfHeight = 0;    // above 0: orthographic, with so many metres above and below the middle (minimap)
   float near = 1, far = 400;
-  // Of Layer.h. Effects above windows and the map have their own eyes.
+  // Of Layer.h. Effects above windows and the map have their own cameras.
   uint32_t layers = ~(MaskOf(static_cast<int>(Layer::ui)) | MaskOf(static_cast<int>(Layer::minimap)));
   int texture = -1;  // the number by which a RawImage shows its picture; -1: it draws the screen
   int pixels = 256;  // across that picture
@@ -40,7 +40,7 @@ class Camera : public Component {
 
   Projection View(float aspect) const;
   Projection View() const { return View(Screen.x / Screen.y); }
-  // z is the distance along the view, negative for what lies behind; there x and y are those of the mirrored point.
+  // z is the distance along the view, negative behind the camera; there x and y are those of the mirrored point.
   Vec3 ToScreen(Vec3 world) const;
   struct Ray {
     Vec3 origin, direction;

@@ -1,7 +1,6 @@
 #pragma once
 // The light of a scene: one sun with its shadows, sky above, bounce from below, a rim around figures, and fog. Colours
-// are linear light and may exceed 1, except fog, which is a colour as people write it. Day.tree and Dusk.tree hold the
-// two lights of the game.
+// are linear light and may exceed 1, except fog, which is sRGB. content/light holds the lights of the game.
 #include "engine/Component.h"
 
 class Daylight : public Component {
@@ -18,7 +17,7 @@ class Daylight : public Component {
          areLampsLit)
 };
 
-// On the glow of a lamp, a fire or the hero: it is seen only while the lamps of the scene are lit.
+// On the glow of a lamp, a fire or the hero: it is active only in scenes whose lamps are lit.
 class Lamplight : public Component {
  public:
   void Started() override;

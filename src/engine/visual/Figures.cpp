@@ -15,7 +15,7 @@
 namespace {
 struct Library {
   std::map<std::string, Figure, std::less<>> figures;
-  std::map<std::string, Color, std::less<>> colors;  // of the file itself, before those of the palette
+  std::map<std::string, Color, std::less<>> colors;  // of the file itself; they override the palette
   std::vector<std::string> mistakes;
 };
 Library library;

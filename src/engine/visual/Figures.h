@@ -1,7 +1,6 @@
 #pragma once
-// The recipes of content/figures.txt: what each figure is put together from. A recipe is drawn the way people draw, for
-// a right-handed space with +z towards whoever looks; so figures are mirrored in x on their way into the world, whose z
-// points away from the camera.
+// The recipes of content/figures.txt: the parts of each figure. Recipes use a right-handed space with +z towards the
+// viewer; so figures are mirrored in x when they are placed in the world, whose z points away from the camera.
 #include <string>
 #include <string_view>
 #include <vector>
@@ -33,7 +32,7 @@ void Open(const std::string& path);
 const Figure* Find(std::string_view name);   // null when there is none
 int Edition();                               // another number after each Open: earlier figures are gone
 const std::vector<std::string>& Mistakes();  // "figures.txt:12: what is wrong"
-// The colour of that name as figures and ground wear it: a few differ from what the screens call so.
+// The colour of that name for figures and ground: a few differ from those of the screens.
 Color Paint(std::string_view name);
 }  // namespace Figures
 

@@ -30,7 +30,7 @@ Color Paint(const Soil* soil, std::string_view name) {
   return Linear(Figures::Paint(name)).WithAlpha(0);
 }
 
-// That beside the light.
+// The Soil on the light's node.
 const Soil* SceneSoil() {
   for (const Component* soil : World::Running<Soil>())
     if (soil->GetNode().Get<Daylight>()) return static_cast<const Soil*>(soil);
@@ -84,7 +84,7 @@ constexpr Ring Rings[] = {{-.9f, 0, "grass"},         {-.28f, -.02f, "grassLight
                           {.3f, -1.18f, "cliffDark"}, {.34f, -1.16f, "sand"},       {1.25f, -1.24f, "sand"},
                           {1.9f, -1.42f, "sand"}};
 
-// A hill's cliff goes on, below whatever it stands on.
+// A hill's cliff reaches below the surface it stands on.
 constexpr size_t HillRings = 7;
 constexpr float HillFoot = -3.4f;
 
@@ -124,7 +124,7 @@ struct Band {
 };
 constexpr Band Bands[] = {
     {1.3f, 2.9f, 0, "shallow", false}, {2.9f, 3.1f, 3.08f, "foam", false}, {4.3f, 4.42f, 4.7f, "foam", true}};
-// Shallows of neighbours reach for each other over so many metres, or holes of deep water would remain between three.
+// Shallows extend to those of other islands over so many metres, or holes of deep water would remain between three.
 constexpr float Strait = 1;
 
 bool IsInOtherWater(const Island& own, Vec3 point, float stop) {
@@ -301,8 +301,8 @@ bool Road::Covers(Vec3 world, float grown) const {
   return false;
 }
 
-// The edge is the same ground, grown and a little lower. Triangles of one patch share its box, which is all that
-// counts.
+// The edge is the same ground, grown and a little lower. Triangles come in pairs that fill a rectangle, so their
+// bounding box will do.
 void GroundMap::Build(Mesh& mesh) const {
   constexpr float Below = .05f;
   const Color valley = Paint(*this, low), hill = Paint(*this, high), line = Paint(*this, edge);

@@ -15,7 +15,7 @@
 class Soil : public Component {
  public:
   std::map<std::string, Color, std::less<>> colors;
-  std::string like;  // a light: its soil's colours in place of own ones
+  std::string like;  // name of a light whose Soil is used instead
   RECORD(Soil, colors, like)
   const std::map<std::string, Color, std::less<>>& Colors() const;
 };
@@ -53,7 +53,7 @@ class Island : public Ground {
 class Sea : public Ground {
  public:
   float radius = 120;         // metres from the bright middle to the deep rim
-  std::string color = "sea";  // the palette's name with "Deep" behind it is that of the rim
+  std::string color = "sea";  // palette name; that of the rim has "Deep" appended
   RECORD(Sea, radius, color)
   void Build(Mesh& mesh) const override;
 };
@@ -87,7 +87,7 @@ class Quilt : public Ground {
   void Build(Mesh& mesh) const override;
 };
 
-// A smooth ribbon through its points, with a soft rim of earth and trodden grass. Half its width rounds off each end.
+// A smooth ribbon through its points, with a soft rim of earth and trodden grass. Each end is a half circle.
 class Road : public Ground {
  public:
   std::vector<Vec2> points;  // x and z, from the node
@@ -103,7 +103,7 @@ class Road : public Ground {
   void AddLayer(Mesh& mesh, float width, float height, Color color, float aside = 0) const;
 };
 
-// Where one can walk, painted by its height: what a map shows.
+// The walkable ground, coloured by height, for the map.
 class GroundMap : public Ground {
  public:
   std::string low, high;  // names of the palette for the lowest and the highest ground, as the scene's soil has them

@@ -7,7 +7,7 @@
 
 struct Vertex {
   Vec3 position, normal;
-  Vec3 hull;        // where the ink line grows to; of ground: how far the tide moves it
+  Vec3 hull;        // direction of the outline; of ground: how far the tide moves it
   Color color;      // linear light; alpha is the glow: 1 shines by itself
   float group = 0;  // which group of a figure moves it
 };
@@ -18,5 +18,5 @@ struct Mesh {
   size_t largeVertices = 0;  // the first ones: of parts that matter from far away
 };
 
-// The light of a colour as people write it. Light adds up correctly only in this form.
+// Converts sRGB to linear light, the only form in which light adds up correctly.
 inline Color Linear(Color c) { return {std::pow(c.r, 2.2f), std::pow(c.g, 2.2f), std::pow(c.b, 2.2f), c.a}; }

@@ -1,13 +1,13 @@
 #pragma once
 // A figure of content/figures.txt on a node: a few groups of round solids that move, turn and stretch about their
-// pivots. Rules never read it. Without a picture nothing of it is computed.
+// pivots. Rules never read it. Headless runs compute nothing of it.
 #include <map>
 #include <string>
 #include <vector>
 
 #include "engine/Component.h"
 
-// What a group does now, on top of where its recipe puts it. Whole-figure motion is the pose of the group "".
+// The current motion of a group, relative to its recipe. Whole-figure motion is the pose of the group "".
 struct Pose {
   Vec3 move;
   Vec3 turn;  // degrees
@@ -20,7 +20,7 @@ class Model : public Component {
   std::string figure;
   Color tint;       // multiplies the paint
   float flash = 0;  // 0 to 1: towards white, for hits
-  float swell = 0;  // larger by this part, for the eye only
+  float swell = 0;  // larger by this part, only visually
   float glow = 0;   // added to the glow of every part
   bool castsShadow = true;
   bool hasOutline = true;
@@ -40,8 +40,8 @@ class Model : public Component {
   std::string posedFigure;
 };
 
-// Whoever carries this is never lost from sight: where other figures cover him and what he holds, one sees his shape in
-// one flat colour.
+// Keeps the figures on and below its node visible: where others cover them, their shape shows through in one flat
+// colour.
 class ShowsThrough : public Component {
  public:
   Color color;

@@ -11,7 +11,7 @@ REGISTER(Component, Trail);
 REGISTER(Component, WorldBar);
 
 void Trail::LateUpdate() {
-  if (Time.delta == 0) return;  // no point would grow old: a long pause would gather them without end
+  if (Time.delta == 0) return;  // points would not age: a long pause would pile them up
   for (Point& p : points) p.age += Time.delta;
   auto young = std::ranges::find_if(points, [&](const Point& p) { return p.age < time; });
   points.erase(points.begin(), young);

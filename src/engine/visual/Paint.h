@@ -1,6 +1,6 @@
 #pragma once
 // Flat shapes in the world, drawn by one shader without textures: sprites, lines, trails and bars. They face the
-// camera, or lie on the ground. Two-toned and opaque; only light itself adds up.
+// camera, or lie on the ground. Two-toned and opaque; only lights are additive.
 #include <vector>
 
 #include "engine/Component.h"
@@ -54,7 +54,7 @@ class Trail : public Component {
   std::vector<Point> points;
 };
 
-// A bar over somebody's head.
+// A bar over a figure's head.
 class WorldBar : public Component {
  public:
   float fill = 1;   // 0 to 1

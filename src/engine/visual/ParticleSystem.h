@@ -1,7 +1,7 @@
 #pragma once
 // Short-lived bits of paint: sparks, puffs, stars, rings, and small figures that are thrown about. It makes and moves
-// them; a renderer draws what stands in `particles`. An effect of several layers is a node with one system and child
-// nodes with more: the upper one leads, and the others play, stop and end with it.
+// them; the renderer draws `particles`. An effect of several layers is a node with one system and child nodes with
+// more: the upper one leads, and the others play, stop and end with it.
 //
 // Effects are modelled 1 m wide: everything grows with the scale of the node.
 #include <functional>
@@ -37,7 +37,7 @@ ENUM(Emitter, Point,  // upwards
 class ParticleSystem : public Component {
  public:
   // ---- How it looks
-  std::string shape = "puff";  // a sprite of the effects sheet, or a figure
+  std::string shape = "puff";  // a Shape (Paint.h) or a figure
   float additive = 0;          // 0 covers, 1 adds its light
   bool flat = false;           // lies on the ground instead of facing the camera
   bool alongWay = false;       // the sprite lies in the direction of its flight
@@ -46,17 +46,17 @@ class ParticleSystem : public Component {
 
   // ---- What comes out. Seconds and metres.
   float delay = 0;
-  float duration = 0;  // of one round of giving off; a mere burst needs none
+  float duration = 0;  // of one round of emission; a mere burst needs none
   bool loop = false;   // begins again after `duration`
   float rate = 0;      // particles a second
   int burst = 0;       // particles at the beginning of each round
-  int limit = 1000;    // more than that never live at once
+  int limit = 1000;    // the most that live at once
   Emitter emitter = Emitter::Point;
   float radius = 0;
   float arc = 360;      // of a ring, in degrees, centred on the node's forward axis
   float spread = 20;    // of a cone
   Vec3 offset, turn;    // of the emitter on its node
-  bool isEven = false;  // a burst stands at equal distances on its ring instead of anywhere
+  bool isEven = false;  // a burst is spaced evenly on its ring instead of at random
 
   // ---- What becomes of them
   Range life{1, 1}, speed, size{1, 1}, angle, spin;
@@ -77,15 +77,15 @@ class ParticleSystem : public Component {
          follows, colors, sizeOverLife, colorOverLife, playOnStart, unscaled)
 
   std::vector<Particle> particles;  // alive now; code may move them
-  std::function<void()> stopped;    // called once a leading system and all it leads have nothing alive any more
+  std::function<void()> stopped;    // called when a leading system and all it leads have no particles left
 
   void Play();  // from the beginning
-  void Stop();  // gives off no more; what lives ends by itself
+  void Stop();  // emits no more; living particles run out
   bool IsPlaying() const { return isPlaying; }
 
   void Created() override;
   void Enabled() override;
-  void Disabled() override;  // takes everything away at once
+  void Disabled() override;  // removes all particles at once
   void Update() override;
 
  private:
@@ -93,15 +93,15 @@ class ParticleSystem : public Component {
   void Emit(float seconds);
   void Add(float around);
   void Move(float seconds);
-  void Show(float seconds);  // where they are and how they look: without a picture only how long they last matters
+  void Show(float seconds);  // positions and looks: headless runs need only their ages
   bool IsOver() const { return !isPlaying && particles.empty(); }
   float Pick(Range range) { return Lerp(range.min, range.max, Random()); }
-  float Random();  // its own draws: what is only seen must not disturb those of the rules
+  float Random();  // its own generator: effects must not change the draws of the rules
 
   Ref<ParticleSystem> leader;
   std::vector<Ref<ParticleSystem>> led;
   bool isPlaying = false, isRoundDue = false, isEndAwaited = false;
-  float time = 0, owed = 0;  // seconds in this round; particles not yet given off
+  float time = 0, owed = 0;  // seconds in this round; particles not yet emitted
   uint32_t given = 0, seed = 1;
   Vec3 lastPlace;
 };

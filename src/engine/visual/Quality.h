@@ -1,13 +1,13 @@
 #pragma once
-// How much work goes into a picture. Settings and developer pages write PictureQuality; whoever draws follows it.
+// Rendering quality. Settings and developer pages write PictureQuality; the renderer follows it.
 #include <string>
 
 struct Quality {
-  float scale = 1;        // of the picture's width and height; below 1 is coarser and faster, 2 is for shots
+  float scale = 1;        // of the picture's width and height; below 1 is coarser and faster, above 1 finer
   int samples = 4;        // that smooth each edge; 1 is fastest
   int shadowSize = 2048;  // texels of the shadow map's side
   bool hasOutlines = true;
-  bool hasSoftShadows = true;  // four looks at the shadow map in place of one
+  bool hasSoftShadows = true;  // four samples of the shadow map in place of one
   int frameRate = 60;          // pictures a second at most
   bool operator==(const Quality&) const = default;
 
@@ -20,5 +20,5 @@ struct Quality {
 };
 inline Quality PictureQuality;
 
-// What draws, by the name that its driver gives; empty when nobody looks.
+// The driver's name for the graphics card; empty without a visible window.
 inline std::string GraphicsName;

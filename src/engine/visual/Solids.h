@@ -12,7 +12,7 @@ struct Solid {
   Vec3 size;         // full width, height, depth; a ring's is diameter and thickness
   std::string color;
   Vec3 turn;            // degrees
-  float taper = -1;     // width of the top as part of the foot's; -1: as the solid is by nature
+  float taper = -1;     // width of the top as part of the foot's; -1: the solid's own
   float glow = 0;       // 0 to 1
   int sides = 0;        // 0: the solid's own number
   bool isPair = false;  // a second one, mirrored in x

@@ -11,7 +11,7 @@ class AutoRotate : public Component {
   void Update() override;
 };
 
-// Keeps the turn in the world that the node was created with, however its parents turn. Switched on later it keeps the
+// Keeps the world rotation that the node was created with, however its parents turn. Switched on later it keeps the
 // node unturned.
 class TransformLock : public Component {
  public:

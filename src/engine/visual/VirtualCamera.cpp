@@ -36,7 +36,7 @@ void CameraDirector::Shake(float strength) {
   }
 }
 
-// Two waves that never meet look like chance and are the same in every run. Real time: it goes on while paused.
+// Two waves without a common period look random and are the same in every run. Real time: it goes on while paused.
 Vec3 CameraDirector::ShakeOffset() {
   trembling *= std::exp(-8 * Time.realDelta);
   if (trembling < 0.002f) trembling = 0;

@@ -1,6 +1,6 @@
 #pragma once
 // What the main camera should show, and the director on the camera's node that chooses: the running virtual camera of
-// the highest priority is shown, and a change blends from the picture of that moment to the new one.
+// the highest priority is shown, and a change blends from the current view to the new one.
 #include "engine/Component.h"
 
 class Camera;
@@ -15,7 +15,7 @@ struct Shot {
 class VirtualCamera : public Component {
  public:
   int priority = 0;
-  Ref<Node> follow;  // none: its own node is what it looks at
+  Ref<Node> follow;  // null: it looks at its own node
   Vec3 offset;       // from the target to the point that is looked at, in the world's directions
   float tilt = 50;   // degrees down
   float turn = 0;    // degrees around the vertical
@@ -24,7 +24,7 @@ class VirtualCamera : public Component {
   float damping = 0.25f;  // seconds that the view lags behind its target; 0: none
   RECORD(VirtualCamera, priority, follow, offset, tilt, turn, distance, fieldOfView, damping)
 
-  void Cut() { isSettled = false; }  // forget where it was; the next picture stands at the target
+  void Cut() { isSettled = false; }  // jumps to the target in the next frame
   Shot Follow(float seconds);        // called by the director once a frame
 
  private:
@@ -40,7 +40,7 @@ class CameraDirector : public Component {
 
   VirtualCamera* Live() const { return live.Get(); }  // the one that is shown
   void Cut() { blend = 1; }                           // ends a running blend at once
-  // A shock at this camera, in metres that the picture moves at first; 0.1 is a hit, 0.5 an explosion.
+  // Shakes all directed cameras by this many metres at first; 0.1 is a hit, 0.5 an explosion.
   static void Shake(float strength);
 
   void LateUpdate() override;
