@@ -1,4 +1,4 @@
-// A battle's worth of walkers: they come round buildings to a camp, pass each other and look about.
+// A crowd of battle size: agents walk round buildings to a camp, pass each other and look for foes.
 #include <benchmark/benchmark.h>
 
 #include <deque>
@@ -51,7 +51,7 @@ struct Battlefield {
     agent.Place(*navigation.ground.Nearest(Around(20, 38), 5));
     agent.SetDestination(Around(3, 6));
   }
-  // Whoever has come to the camp dies there and another sets out, so that the crowd never settles.
+  // Agents that have reached the camp are sent off again, so that the crowd never settles.
   void Walk() {
     navigation.Step(Dt);
     for (size_t i = 0; i < agents.size(); i++) {
@@ -59,7 +59,7 @@ struct Battlefield {
       physics.Move(bodies[i], agents[i].Position() + Vec3{0, 0.8f, 0});
     }
   }
-  // Each looks about every 0.3 seconds and tests its line of sight to the foes it finds. One in ten is on our side.
+  // Each searches for foes every 0.3 seconds and tests its line of sight to them. One in ten is on our side.
   int Look() {
     int seen = 0;
     ColliderId found[300];
@@ -99,7 +99,7 @@ void WholeStep(Battlefield& f) {
   benchmark::DoNotOptimize(f.Look() + f.Shoot());
   f.physics.RaiseTriggers();
 }
-// A tower is built and torn down in turn; all ways are found anew.
+// A tower is built and removed in turn; all agents replan.
 void Rebuild(Battlefield& f) {
   int tower = f.navigation.ground.AddObstacle({{15, 0, 3}, {3, 2, 3}});
   for (int i = 0; i < 10; i++) f.Walk();

@@ -11,7 +11,7 @@ struct Bullet : EntityLogic {
   void OnUpdate(float elapsed, float) override { age += elapsed; }
 };
 
-// A frame of a busy battle: 1,000 entities live, and in 50 frames a second 6 come and 6 go in each.
+// A frame of a busy battle with 1,000 entities. The argument is how many of them are replaced.
 void EntityFrame(benchmark::State& state) {
   Content::Open(SOURCE_FOLDER "/bench/content");
   int lastId = 0;

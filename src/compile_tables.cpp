@@ -1,4 +1,4 @@
-// Turns the design tables that people write (content/tables) into the files that the game reads. Part of the build:
+// Compiles the design tables in content/tables into the files that the game reads. Part of the build:
 //   compile_tables SOURCE_FOLDER TARGET_FOLDER
 #include <cstdio>
 #include <exception>

@@ -1,4 +1,4 @@
-// The program: reads the options, opens a window where there is one to open, and runs the frames.
+// The program: reads the options, opens a window if there is a display, and runs the frames.
 #include <fcntl.h>
 #include <sys/file.h>
 
@@ -42,7 +42,7 @@
 #include "game/player/GameSaveStore.h"
 #include "render/Display.h"
 
-// Measurements tell how often a step asks for memory.
+// Counts allocations for the benchmarks.
 void* operator new(size_t size) {
   Bench::allocations++;
   if (void* memory = std::malloc(size)) return memory;
@@ -52,9 +52,9 @@ void operator delete(void* memory) noexcept { std::free(memory); }
 void operator delete(void* memory, size_t) noexcept { std::free(memory); }
 
 namespace {
-std::unique_ptr<Display> display;  // none when nobody looks
-bool isPictureWanted = false;      // of this frame; without a window the others are not drawn
-bool isPlayed = false;             // by somebody who looks, and not by a script
+std::unique_ptr<Display> display;  // null in headless runs
+bool isPictureWanted = false;      // of this frame; without a window no others are drawn
+bool isPlayed = false;             // by a player at a display, not by a script
 
 // The content lies beside the build folder while developing, and beside the program when installed.
 std::string ContentFolder() {
@@ -62,7 +62,7 @@ std::string ContentFolder() {
   return std::filesystem::exists(program / "content") ? program / "content" : program.parent_path() / "content";
 }
 
-// What the build has made of content stands beside the program.
+// The files that the build generates are beside the program.
 std::string BuiltFolder(const char* name) {
   return std::filesystem::read_symlink("/proc/self/exe").parent_path() / name;
 }
@@ -89,7 +89,7 @@ int CheckContent() {
 
 bool IsSeen(const Options& options) { return !options.headless && Screen::HasDisplay(); }
 
-// Scripts and measurements have the same date every time.
+// Scripts and benchmarks always have the same date.
 void SetCalendar(const Options& options) {
   DateTime date(2026, 1, 5);
   if (!options.date.empty() && !DateTime::FromText(options.date, date))
@@ -97,7 +97,7 @@ void SetCalendar(const Options& options) {
   if (!options.date.empty() || !options.script.empty() || !options.bench.empty()) Calendar::Set(date, {});
 }
 
-// Scripts and measurements expect a new player, and whoever starts them may have a game of his own.
+// Scripts and benchmarks expect a new player, and must not touch the saved game of the user.
 struct ProfileForOnce {
   std::string folder = std::filesystem::temp_directory_path() / "duskward-XXXXXX";
   ProfileForOnce() {
@@ -109,9 +109,9 @@ struct ProfileForOnce {
   }
 };
 
-// Two games on one profile would write over each other's evening. The system lets go of the lock however this one ends.
+// Two games on one profile would overwrite each other's save. The system releases the lock even after a crash.
 void TakeAlone(const std::string& profile) {
-  constexpr int Patience = 30;  // tenths of a second: the last one may still be closing
+  constexpr int Patience = 30;  // tenths of a second: another may still be closing
   std::error_code ignored;
   std::filesystem::create_directories(profile, ignored);
   const int lock = open((profile + "/lock").c_str(), O_CREAT | O_RDWR | O_CLOEXEC, 0644);
@@ -122,7 +122,7 @@ void TakeAlone(const std::string& profile) {
 }
 
 Task<bool> TakePicture(std::string path, int texture = -1) {
-  constexpr int Frames = 5;  // the map in the corner is drawn every fourth
+  constexpr int Frames = 5;  // the minimap is drawn every fourth frame
   isPictureWanted = true;
   for (int i = 0; i < Frames; i++) co_await FrameEnd();
   isPictureWanted = false;
@@ -134,7 +134,7 @@ Task<> SavePicture(std::string path, int texture = -1) {
 }
 
 float SpeedOf(const Options& options) {
-  constexpr float Fastest = 100;  // a frame then takes its time
+  constexpr float Fastest = 100;  // frames are then slow
   if (options.speed > 0 && options.speed <= Fastest) return options.speed;
   throw std::invalid_argument("The speed is a number above 0, up to 100");
 }
@@ -185,10 +185,10 @@ Task<> Play(std::string script, std::string shot, int* line, int* status) {
   }
 }
 
-// A little less than the rate asks for: the display itself waits for its next picture.
+// A little less than the frame rate demands: vertical sync waits for the rest.
 std::chrono::microseconds ShortestFrame() { return std::chrono::microseconds(950000 / PictureQuality.frameRate); }
 
-// A script runs in steps of equal length, so that it repeats; a player's frames last as long as they last.
+// A script runs in steps of equal length, so that it is reproducible; a player's frames use real time.
 int Run(const Options& options) {
   using Clock = std::chrono::steady_clock;
   int status = -1, line = 0;
@@ -214,7 +214,7 @@ int Run(const Options& options) {
     if (isDrawn) display->Draw();
     FrameLoop::End();
     if (isDrawn) display->Present();
-    // A script runs as fast as it goes, except while a server is asked: its answer takes real time.
+    // Scripts run as fast as possible, except during HTTP calls, whose answers take real time.
     if (options.script.empty() || HttpCall::IsAnyRunning()) std::this_thread::sleep_until(now + ShortestFrame());
   }
   if (!options.script.empty()) std::printf("state %016lx after %.2f s\n", StateHash(), Time.game);
@@ -260,6 +260,6 @@ int main(int count, char** arguments) try {
 } catch (const std::exception& e) {
   std::fprintf(stderr, "%s\n", e.what());
   std::fflush(nullptr);
-  if (isPlayed) Screen::Tell(e.what());  // who starts the game from a menu sees no terminal
-  std::_Exit(2);                         // the game is still open, and what is in it cannot be freed in any order
+  if (isPlayed) Screen::Tell(e.what());  // started from a menu, there is no terminal
+  std::_Exit(2);                         // the game is still open and cannot be freed in an arbitrary order
 }

@@ -1,5 +1,4 @@
-// A small synthesizer. Turns the notes that people write (content/sounds) into the sounds that the game plays. Part of
-// the build:
+// A small synthesizer. Turns the notes in content/sounds into the sounds of the game. Part of the build:
 //   make_sounds SOURCE_FOLDER TARGET_FOLDER
 //
 //   voice Bell partials=[1, 2.8, 5.4] strengths=[1, 0.4, 0.2] decay=0.8     what one note sounds like
@@ -29,7 +28,7 @@ struct Voice {
   std::vector<float> partials = {1};   // tones that sound together, as multiples of the note's pitch
   std::vector<float> strengths = {1};  // of each of them
   float breath = 0;                    // strength of noise around the pitch
-  float attack = 0.004f;               // seconds until the note is there
+  float attack = 0.004f;               // seconds until full strength
   float decay = 0.5f;                  // seconds in which it fades to a thousandth
   float hold = 0;                      // share of it that does not fade before the note ends
   float slide = 0;                     // half tones by which the pitch has moved after `decay`
@@ -41,9 +40,9 @@ struct Voice {
 
 struct Sound {
   float beat = 0.1f;      // seconds
-  float loudness = 0.5f;  // of its loudest moment; 1 is all there is
-  float echo = 0.15f;     // of the room around it
-  bool loop = false;      // begins anew on the beat, and what still rings goes on ringing
+  float loudness = 0.5f;  // peak level; 1 is the maximum
+  float echo = 0.15f;     // reverb strength
+  bool loop = false;      // restarts on the beat, while the last notes fade out
   RECORD(Sound, beat, loudness, echo, loop)
 };
 
@@ -59,7 +58,7 @@ struct Score {
   std::map<const Voice*, int> ends;  // where each voice goes on
 };
 
-// One channel, as long as it needs to be. A loop is a ring: what passes its end comes back at its beginning.
+// The samples of one channel. Loops are ring buffers: a note that passes the end continues at the start.
 using Samples = std::vector<float>;
 
 // "A4" is 440 Hz, "Bb3" and "C#5" lie between the white keys.
@@ -84,12 +83,12 @@ void AddNote(const Note& note, const Sound& sound, Samples (&to)[2]) {
   float low = 0, band = 0, pitch = note.pitch;
   for (size_t i = 0; i < count && (sound.loop || begin + i < end); i++) {
     const float t = static_cast<float>(i) / Rate;
-    if (i % 32 == 0)  // slowly enough for the ear
+    if (i % 32 == 0)  // every millisecond
       pitch =
           note.pitch *
           std::exp2((voice.slide * std::min(1.f, t / voice.decay) + voice.tremble * std::sin(FullTurn * 5 * t)) / 12);
     float value = 0, held = 0;
-    for (size_t p = 0; p < phases.size(); p++) {  // the higher, the sooner gone
+    for (size_t p = 0; p < phases.size(); p++) {  // higher ones fade sooner
       phases[p] = std::fmod(phases[p] + FullTurn * pitch * voice.partials[p] / Rate, FullTurn);
       const float tone = voice.strengths[p] * std::sin(phases[p]);
       value += tone * Faded(t, voice.decay / std::sqrt(voice.partials[p]));
@@ -106,8 +105,8 @@ void AddNote(const Note& note, const Sound& sound, Samples (&to)[2]) {
   }
 }
 
-// A small room: four echoes that feed themselves, spread out by two more. The second time round a loop it rings as it
-// will in the game.
+// The reverb of a small room: four comb filters, then two all-pass filters. A loop runs twice, so that its end rings on
+// at its start.
 void AddEcho(Samples& samples, const Sound& sound, size_t spread) {
   struct Line {
     Samples past;
@@ -175,7 +174,7 @@ std::string Play(const Score& score) {
   }
   for (size_t side = 0; side < 2; side++) {
     AddEcho(channels[side], score.sound, side * 23);
-    constexpr size_t Fade = Rate / 16;  // the room still rings where a sound ends
+    constexpr size_t Fade = Rate / 16;  // fades out the reverb at the end
     for (size_t i = 0; i < Fade && !score.sound.loop; i++)
       channels[side][channels[side].size() - 1 - i] *= static_cast<float>(i) / Fade;
   }

@@ -1,5 +1,5 @@
-// The server of a developer, a tester, or somebody with a few friends: answers on this machine only, over plain HTTP.
-// Others come through a proxy with a certificate: docs/server.md. tools/server starts it.
+// The server for developers, testers and small groups of friends: listens on this machine only, over plain HTTP. Others
+// connect through a proxy with a certificate: docs/server.md. tools/server starts it.
 #include <httplib.h>
 #include <malloc.h>
 #include <sys/socket.h>
@@ -28,13 +28,13 @@ constexpr char Help[] =
     "  nonsense               serves answers that are none, to see what the game makes of them\n"
     "  end-seasons            closes the running seasons of the leaderboards; the next ones begin\n"
     "What players have lies in ~/.local/share/duskward-server when no folder is given. docs/server.md tells more.\n";
-constexpr size_t LargestRequest = 16 << 20;  // bytes: the save of who has kept all his finds for three years
+constexpr size_t LargestRequest = 16 << 20;  // bytes: a save with all finds of three years
 constexpr size_t MostConnections = 256;
 constexpr int TimeLimit = 10;  // seconds for a request to arrive
 
 struct Channel {
   std::string path, id, key, storeClientId;
-  int port = 8720;  // behind a proxy, whose address the channel names then
+  int port = 8720;  // for https channels, which name their proxy
 };
 Channel ReadChannel(const std::string& path) try {
   const Json file = Json::Parse(File::Read(path));
@@ -52,7 +52,7 @@ Channel ReadChannel(const std::string& path) try {
 int Serve(Backend& backend, const Channel& channel, bool talksNonsense) {
   mallopt(M_ARENA_MAX, 1);  // else nearly every thread keeps memory for the largest save that it has seen
   httplib::Server server;
-  std::mutex oneAtATime;  // neither the backend nor the log knows of threads
+  std::mutex oneAtATime;  // neither the backend nor the log is thread-safe
   auto handle = [&](const httplib::Request& request, httplib::Response& response) {
     if (talksNonsense) return response.set_content("<html>Welcome to the hotel", "text/html");
     std::scoped_lock lock(oneAtATime);
@@ -61,7 +61,7 @@ int Serve(Backend& backend, const Channel& channel, bool talksNonsense) {
       const int64_t since = std::atoll(request.get_param_value("since").c_str());
       return response.set_content(std::to_string(backend.CountNews(since)), "text/plain");
     }
-    const bool isStore = request.path.starts_with("/api/");  // which knows no keys, but signatures
+    const bool isStore = request.path.starts_with("/api/");  // signed requests without keys
     if (!isStore &&
         (request.get_header_value("X-LC-Id") != channel.id || request.get_header_value("X-LC-Key") != channel.key)) {
       if (request.has_header("X-LC-Id")) Log::Warning("A game was refused: its channel names another app id or key");
@@ -81,9 +81,9 @@ int Serve(Backend& backend, const Channel& channel, bool talksNonsense) {
   server.set_read_timeout(TimeLimit);
   server.set_write_timeout(TimeLimit);
   server.set_tcp_nodelay(true);
-  // A game keeps its connection for the next request, and each one holds a thread meanwhile.
+  // A game keeps its connection open for the next request, and each one occupies a thread.
   server.new_task_queue = [] { return new httplib::ThreadPool(MostConnections); };
-  // The library's own choice lets a second server take half of the requests.
+  // httplib's SO_REUSEPORT lets a second server take half of the requests.
   int listening = -1;
   server.set_socket_options([&listening](int socket) {
     const int yes = 1;
@@ -94,7 +94,7 @@ int Serve(Backend& backend, const Channel& channel, bool talksNonsense) {
     std::fprintf(stderr, "Port %d: %s\n", channel.port, std::strerror(errno));
     return 1;
   }
-  listen(listening, MostConnections);  // the library lets five wait at its door, and others knock again a second later
+  listen(listening, MostConnections);  // the library's backlog is 5, and clients beyond it retry only a second later
   std::printf("Serving on port %d. Play against it: ./play --channel '%s'\n", channel.port, channel.path.c_str());
   std::fflush(stdout);
   return server.listen_after_bind() ? 0 : 1;

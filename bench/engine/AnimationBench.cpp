@@ -7,7 +7,7 @@
 #include "framework/FrameLoop.h"
 
 namespace {
-// One frame of so many walking fighters; the second argument is whether somebody looks.
+// One frame of so many walking fighters; the second argument is whether they are drawn.
 void AnimateFighters(benchmark::State& state) {
   Content::Open(SOURCE_FOLDER "/content");
   Animator::isWatched = state.range(1) != 0;

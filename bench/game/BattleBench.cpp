@@ -15,7 +15,7 @@ void operator delete(void* memory) noexcept { std::free(memory); }
 void operator delete(void* memory, size_t) noexcept { std::free(memory); }
 
 namespace {
-// A step of a wave: enemies crowd round the camp, everybody looks about, and each of twenty towers hits somebody.
+// A step of a wave: enemies crowd round the camp, all actors look for targets, and each of 20 towers hits one.
 struct Wave : BattleWorld {
   std::vector<EntityTargetable*> towers;
   explicit Wave(int64_t count) {

@@ -1,4 +1,4 @@
-// What a save costs the main thread, for a player with 3,000 items. The worker thread joins, scrambles and writes.
+// The main thread's part of a save, for a player with 3,000 items. The worker thread joins, scrambles and writes.
 #include <benchmark/benchmark.h>
 
 #include <filesystem>

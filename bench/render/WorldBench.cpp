@@ -65,7 +65,7 @@ void DrawFighters(benchmark::State& state) {
   FrameLoop::Reset();
 }
 
-// A stage in the thick of its fight, as it is drawn without a graphics card: 60 fighters. The arguments are chapter and
+// A stage with 60 fighters, with the settings for machines without a graphics card. The arguments are chapter and
 // stage.
 void DrawStage(benchmark::State& state) {
   Content::Open(SOURCE_FOLDER "/content");
@@ -91,6 +91,6 @@ void DrawStage(benchmark::State& state) {
 BENCHMARK(DrawStage)
     ->ArgsProduct({benchmark::CreateDenseRange(1, 7, 1), {1, 2, 3}})
     ->Unit(benchmark::kMillisecond)
-    ->MeasureProcessCPUTime()  // the work of all cores, whatever else they do meanwhile
+    ->MeasureProcessCPUTime()  // the work of all cores, without that of other programs
     ->UseRealTime();
 BENCHMARK(DrawFighters)->Arg(0)->Arg(60)->Arg(600)->Unit(benchmark::kMillisecond)->UseRealTime();

@@ -1,6 +1,5 @@
 #pragma once
-// Measurements that run whole scenes: ./play --bench NAME prints one line. A measurement joins by one line in the file
-// that knows the thing:
+// Benchmarks that run whole scenes: ./play --bench NAME prints one line. BENCH defines and registers one:
 //
 //   BENCH(battle, options) { ...; return 0; }     // the program's exit status
 #include <cstdint>
@@ -12,8 +11,8 @@ class Bench {
  public:
   using Measurement = int (*)(const Options&);
   static bool Add(std::string name, Measurement run);
-  static inline thread_local uint64_t allocations = 0;  // by this thread, counted by the program's main file
-  static int Run(const Options& options);  // throws std::invalid_argument, naming those that exist, for an unknown one
+  static inline thread_local uint64_t allocations = 0;  // of this thread; counted by main.cpp
+  static int Run(const Options& options);  // throws std::invalid_argument with the known names for an unknown one
 };
 
 #define BENCH(name, options)                                                                 \

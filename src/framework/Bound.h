@@ -1,11 +1,11 @@
 #pragma once
-// One node of a widget's layout as a field: its kind, its path below the root, and for a button, toggle or slider the
-// method that answers it. Declaring the field is all; it is filled before OnCreate runs.
+// Binds one node of a widget's layout to a field: its type, its path below the root and, for a button, toggle or
+// slider, its handler. Declaring the field is enough; it is set before OnCreate runs.
 //
 //   Bound<Node> m_goLock{this, "m_goLock"};
 //   Bound<Toggle> m_toggleAuto{this, "bottom/m_toggleAuto", &UIThing::OnToggleAutoChange};  // takes the bool
 //
-// A handler may be a task. One that must act a frame later says so itself: its first line is `co_await NextFrame();`.
+// A handler may be a coroutine. One that must act a frame later begins with `co_await NextFrame();`.
 #include "base/ClassName.h"
 #include "ui/Button.h"
 #include "ui/Dropdown.h"
@@ -51,7 +51,7 @@ class Bound : public BoundNode {
 
   T* Get() const { return target.Get(); }  // null when the layout lacks the node, or the node is gone
   operator T*() const { return Get(); }
-  // Throws when there is none: that ends the one handler that needs it, and the log names the path.
+  // Throws when there is none: only the handler that needs it ends, and the log names the path.
   T* operator->() const {
     T* found = Get();
     if (!found) FailMissing();

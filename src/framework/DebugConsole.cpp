@@ -128,7 +128,7 @@ void DebugConsole::Reset() {
   Console() = {};
 }
 
-// develop: pages and keys for developers from now on, as --dev gives them
+// develop: enables developer pages and keys, as --dev does
 SCRIPT_VERB(develop, args) {
   DebugConsole::isAllowed = true;
   co_return;

@@ -1,6 +1,6 @@
 #pragma once
-// Pages for developers over the running game, drawn in immediate mode with ImGui. Without a picture nothing is drawn,
-// but the pages can be registered and asked all the same.
+// Developer pages over the running game, drawn in immediate mode with ImGui. Headless runs draw nothing, but pages can
+// still be registered and used.
 #include <functional>
 #include <memory>
 #include <string>
@@ -19,7 +19,7 @@ class DebugPage {
   virtual void Shutdown() {}  // when it is unregistered
 };
 
-// A page of buttons, one below the other. Scripts press them too, with and without a picture.
+// A page of buttons, one below the other. Scripts can press them too, also in headless runs.
 class ButtonPage : public DebugPage {
  public:
   void Draw() override;
@@ -29,14 +29,14 @@ class ButtonPage : public DebugPage {
   struct Entry {
     std::string name;
     std::function<void()> press;
-    std::function<void()> drawFields = {};  // above the button: what it reads
+    std::function<void()> drawFields = {};  // inputs, drawn above the button
   };
   std::vector<Entry> buttons;
 };
 
 namespace DebugConsole {
-// The developer setting, --dev. Without it the console cannot be made visible, pages are not taken, and keys for
-// developers do nothing.
+// The developer setting, --dev. Without it the console stays hidden, RegisterPage does nothing and developer keys are
+// ignored.
 inline bool isAllowed = false;
 
 // A path such as "Profiler/Battery" puts the page into a group. A page at the same path is replaced.
@@ -47,9 +47,9 @@ DebugPage* SelectedPage();
 
 bool IsVisible();
 void SetVisible(bool visible);
-void SetFullWindow(bool full);  // else only a small button to open it
+void SetFullWindow(bool full);  // false: shows only a small button
 
 void Update();  // once a frame
-void Draw();    // by whoever has begun an ImGui frame
-void Reset();   // with the built-in pages only
+void Draw();    // within an ImGui frame
+void Reset();   // back to the built-in pages
 }  // namespace DebugConsole

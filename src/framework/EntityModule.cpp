@@ -25,10 +25,10 @@ struct Idle {
 struct EntityGroup {
   EntityGroupSettings settings;
   double nextRelease = 0;  // real time
-  std::vector<Idle> idle;  // the one that has waited longest comes first
+  std::vector<Idle> idle;  // oldest first
 };
 
-// Names are kept once and compared by address.
+// Names are interned and compared by address.
 struct EntityModule::Arrival {
   int id = 0;  // 0 once it has been taken or cancelled
   const std::string* assetName = nullptr;
@@ -43,8 +43,8 @@ struct EntityModule::State {
   std::map<std::string, EntityGroup, std::less<>> groups{{"Default", {}}};
   std::set<std::string, std::less<>> assetNames;
   std::vector<Arrival> arrivals;
-  std::vector<EntityLogic*> shown;   // in order of arrival; who is hidden leaves a hole until the next update
-  std::vector<EntityLogic*> hidden;  // in this frame; who is destroyed leaves a hole
+  std::vector<EntityLogic*> shown;   // in order of arrival; hidden ones become null until the next update
+  std::vector<EntityLogic*> hidden;  // in this frame; destroyed ones become null
   bool isShuttingDown = false;
 };
 
@@ -159,13 +159,13 @@ void EntityLogic::InternalSetVisible(bool visible) { GetNode().SetActive(visible
 
 // ---- Hide
 
-// Every hook may hide this entity or others, or attach more to it: what holds is looked at again after each.
+// Any hook may hide this entity or others, or attach more to it: so the state is checked again after each.
 void EntityModule::HideEntity(EntityLogic& entity) {
   while (entity.isAvailable && !entity.childEntities.empty()) HideEntity(*entity.childEntities.front());
   DetachEntity(entity);
   if (!entity.isAvailable) return;
   entity.isAvailable = entity.isVisible = false;
-  *std::find(Now().shown.rbegin(), Now().shown.rend(), &entity) = nullptr;  // most have come lately
+  *std::find(Now().shown.rbegin(), Now().shown.rend(), &entity) = nullptr;  // most are recent
   Now().hidden.push_back(&entity);
   Guarded(*entity.assetName, [&] { entity.InternalSetVisible(false); });
   Guarded(*entity.assetName, [&] { entity.OnHide(IsShuttingDown()); });
@@ -188,7 +188,7 @@ void EntityModule::Recycle() {
 }
 
 void EntityModule::Keep(EntityLogic& entity) {
-  entity.ExpireRefs();  // whoever took a reference after the hide
+  entity.ExpireRefs();  // references taken after the hide
   entity.userData = nullptr;
   entity.GetNode().SetParent(nullptr);
   EntityGroup& group = *entity.group;
@@ -196,7 +196,7 @@ void EntityModule::Keep(EntityLogic& entity) {
   if (group.idle.size() > group.settings.capacity) FreeOldest(group, 1);
 }
 
-// The node is destroyed, with its scene or by somebody's mistake.
+// The node was destroyed, with its scene or by mistake.
 void EntityLogic::Destroyed() {
   if (group) EntityModule::Forget(*this);
 }
@@ -233,7 +233,7 @@ void EntityModule::DetachEntity(EntityLogic& child) {
 
 void EntityModule::Update() {
   auto& arrivals = Now().arrivals;
-  size_t count = arrivals.size();  // what is requested meanwhile arrives in the next update
+  size_t count = arrivals.size();  // requests made meanwhile wait for the next update
   for (size_t i = 0; i < count; i++) Deliver(std::exchange(arrivals[i], {}));
   arrivals.erase(arrivals.begin(), arrivals.begin() + static_cast<ptrdiff_t>(count));
 

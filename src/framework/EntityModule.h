@@ -4,21 +4,21 @@
 //
 //   EntityModule::ShowEntity<TestAttacker>({.id = NextId(), .assetName = "Enemy_Ghost", .owner = this});
 //
-// A show returns at once and arrives in the next update, in order of request, never inside the call: init (new objects
-// only), show, then the event. Hiding is immediate and may happen anywhere, inside the entity's own show too; the
-// object is used again from the next frame on, so that callers up the stack can still touch it.
+// ShowEntity returns at once. The entity appears in the next update, in order of request: OnInit (new objects only),
+// OnShow, then the event. Hiding is immediate and allowed anywhere, even in the entity's own OnShow; the object is
+// reused from the next frame on, so that callers up the stack can still touch it.
 #include <string_view>
 
 #include "engine/Node.h"
 #include "framework/EntityLogic.h"
 #include "framework/Event.h"
 
-extern Event<EntityLogic&> ShowEntitySuccess;  // also when it has hidden itself in its own show
-extern Event<int> ShowEntityFail;              // the serial id of a show that brings no entity
+extern Event<EntityLogic&> ShowEntitySuccess;  // also when it has hidden itself in OnShow
+extern Event<int> ShowEntityFail;              // the serial id of a show that failed
 
 struct EntityGroupSettings {
-  float releaseInterval = 60;  // seconds between two looks for objects to free
-  size_t capacity = 500;       // idle objects kept at most; with too few, a busy battle builds them again and again
+  float releaseInterval = 60;  // seconds between checks for expired objects
+  size_t capacity = 500;       // most idle objects kept; with too few, a busy battle keeps rebuilding them
   float expireTime = 30;       // seconds after which an idle object may be freed
 };
 
@@ -26,29 +26,29 @@ struct EntityShow {
   int id = 0;  // the caller's serial id, unique in a run
   std::string_view assetName;
   std::string_view groupName = "Default";
-  Referable* owner = nullptr;  // when this is gone before the entity arrives, it does not arrive
+  Referable* owner = nullptr;  // if it dies before the entity appears, the show is dropped
   Pooled<Recyclable> userData = nullptr;
 };
 
 class EntityModule {
  public:
   static bool HasGroup(std::string_view name);
-  static void AddGroup(std::string_view name, EntityGroupSettings settings);  // one that exists stays as it is
+  static void AddGroup(std::string_view name, EntityGroupSettings settings);  // ignored if it exists
 
-  // The template's own logic component serves when it is a T or derived from T; else it gets a new T. Refused while a
-  // procedure is being left: nobody would hide the entity.
+  // Uses the template's own logic component when it is a T or derived from T; else adds a T. Fails while a procedure is
+  // being left: nothing would hide the entity.
   template <class T>
   static void ShowEntity(EntityShow show) {
     Request(std::move(show), [](Node& node) -> EntityLogic* { return node.GetOrAdd<T>(); });
   }
-  static void CancelShow(int id);  // when it has not arrived yet
-  // With all entities attached to it, those first. Does nothing for a hidden one.
+  static void CancelShow(int id);  // unless already shown
+  // Hides the entities attached to it first. Ignored when it is hidden already.
   static void HideEntity(EntityLogic& entity);
   static void HideAllLoadedEntities();
   static void HideAllLoadingEntities();
 
-  // Hangs the child on a node of the parent (null: its own), where it stands; the caller sets the local place. Nothing
-  // happens when either is hidden.
+  // Attaches the child to a node of the parent (null: its own) without moving it; the caller sets the local place.
+  // Ignored when either is hidden.
   static void AttachEntity(EntityLogic& child, EntityLogic& parent, Node* at = nullptr, Referable* userData = nullptr);
   static void DetachEntity(EntityLogic& child);
 

@@ -2,7 +2,7 @@
 
 namespace {
 std::vector<AnyEvent*>& All() {
-  static auto* all = new std::vector<AnyEvent*>;  // events are global objects and may be the last to go
+  static auto* all = new std::vector<AnyEvent*>;  // events are global and may be destroyed last
   return *all;
 }
 }  // namespace

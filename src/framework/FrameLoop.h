@@ -2,35 +2,35 @@
 // The order of one frame. Everything that happens in the game happens inside one of these steps.
 #include "base/CallbackList.h"
 
-// Where game code joins the frame. Listeners are called in the order in which they joined, and may leave at any time.
-// Pause comes when the player leaves for another app, from which the system may not let the game come back; it has
-// nothing to do with pausing a battle.
+// Hooks game code into the frame. Listeners run in the order in which they were added, and may unsubscribe at any time.
+// Pause means that the game goes to the background, where the system may end it; it has nothing to do with pausing a
+// battle.
 class FrameHook {
  public:
   enum Step { FixedUpdate, Update, Modules, LateUpdate, Flush, Pause, Resume, Quit, Release, StepCount };
-  using Listener = Subscription;  // leaves when it dies
+  using Listener = Subscription;  // ends when destroyed
   [[nodiscard]] static Listener Add(Step step, std::function<void()> call);
   static void Call(Step step);
 };
 
 namespace FrameLoop {
-// One frame of the given real length: input has been read before; drawing comes between Run and End.
+// Runs one frame of the given real length. Read input before it; draw between Run and End.
 // 1. fixed steps: FixedUpdate listeners, components, tweens, walkers, physics and its triggers
 // 2. Update listeners
-// 3. the modules: records on their way back, procedure, entities, windows, console; then Modules listeners
+// 3. the modules: records due for release, procedure, entities, windows, console; then Modules listeners
 // 4. components and animators; tweens; tasks
 // 5. LateUpdate listeners and components
 // 6. Flush listeners: the save
 void Run(double realSeconds);
-// After drawing: tasks that waited for the picture, hidden entities back to their groups, then memory of what was
-// destroyed.
+// After drawing: resumes tasks that await FrameEnd, returns hidden entities to their groups, then frees destroyed
+// objects.
 void End();
-// Ends the game: procedure, windows, entities and scene, while the services they use still stand; Quit listeners, which
-// save; Release listeners, which let the services go; and everything else. Then there are no listeners, and the clocks
-// stand at zero: the next game can start in the same process.
+// Ends the game: first procedure, windows, entities and scene, while the services they use still exist; then Quit
+// listeners, which save; Release listeners, which free the services; and everything else. Removes all listeners and
+// resets the clocks, so the next game can start in the same process.
 void Reset();
 
-// For buttons that leave the game: whoever runs the frames ends with this one.
+// For buttons that quit the game: the main loop ends it after this frame.
 void Quit();
 bool IsQuitting();
 }  // namespace FrameLoop

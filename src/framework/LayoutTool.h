@@ -1,13 +1,13 @@
 #pragma once
-// Layouts against the classes that use them, for whoever edits content.
+// Checks and creates the layouts of window and widget classes.
 #include <string>
 #include <vector>
 
-// Every window and widget class whose layout lacks a node or component that it binds, each as "file: what". A widget
-// class without a layout of its own is skipped: it lives on nodes of others.
+// Lists every bound node or component that a layout lacks, as "file: what". Skips widget classes without a layout of
+// their own, which use nodes of other layouts.
 std::vector<std::string> CheckLayouts();
 
 // Writes a first layout that holds everything the class binds, stacked in rows and columns, to
 // content/layouts/NAME.tree; NAME may begin with a folder: "common/UIConfirmDialog". Returns the file. Throws when
-// there is no such class, or a layout of that name anywhere.
+// there is no such class, or a layout of that name exists.
 std::string MakeLayout(const std::string& name);

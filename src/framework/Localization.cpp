@@ -33,7 +33,7 @@ Library library;
 std::map<std::string, std::string> newerFiles;  // paths by name
 Language current = Language::ChineseSimplified;
 
-// A sentence that the code holds in Chinese is its own key.
+// A Chinese sentence in the code is its own key.
 bool IsSentence(std::string_view key) {
   return std::ranges::any_of(key, [](char c) { return static_cast<unsigned char>(c) >= 0x80; });
 }
@@ -79,13 +79,13 @@ const Library& Texts() {
   if (library.folder == Content::Folder()) return library;
   library = {Content::Folder(), {}, {}};
   std::string folder = library.folder + "/texts";
-  for (const auto& [name, path] : newerFiles) ReadFile(path, name);  // first: of two texts of one key that one counts
+  for (const auto& [name, path] : newerFiles) ReadFile(path, name);  // for a key in both, the installed text wins
   for (const std::string& name : File::List(folder))
     if (!newerFiles.contains(name.substr(0, name.rfind('.')))) ReadFile(folder + "/" + name, name);
   return library;
 }
 
-// The numbers of the places that callers fill in: 0 and 1 for "{1:D2} of {0}".
+// The numbers of the placeholders: 0 and 1 for "{1:D2} of {0}".
 std::set<char> PlacesIn(std::string_view text) {
   std::set<char> places;
   for (size_t i = 0; i + 1 < text.size(); i++)

@@ -1,5 +1,5 @@
 #pragma once
-// Texts in the player's language, by key ("UIQuickTips:ResNotEnough"). They stand in content/texts/*.txt:
+// Texts in the player's language, by key ("UIQuickTips:ResNotEnough"). They are in content/texts/*.txt:
 //
 //   UIQuickTips:ResNotEnough
 //     zh 资源不足
@@ -13,7 +13,7 @@
 #include "base/Record.h"
 #include "framework/Event.h"
 
-// The names and numbers are those of the saved setting.
+// The settings store these names: do not rename them.
 ENUM(Language, Unspecified, ChineseSimplified = 8, ChineseTraditional = 9, English = 14, Japanese)
 
 extern Event<Language> OnLanguageChange;

@@ -1,5 +1,5 @@
 #pragma once
-// What the command line can say. A field `checkContent` is the option --check-content.
+// The command-line options. The field `checkContent` is --check-content.
 #include <string>
 #include <vector>
 

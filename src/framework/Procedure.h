@@ -45,7 +45,7 @@ class ProcedureMachine {
   Procedure* Current() const { return current; }
   bool IsLeaving() const { return isLeaving; }
 
-  // What one procedure hands to the next: a value under a name, kept until it is replaced or removed. Texts are kept as
+  // Named values that one procedure passes to the next, kept until replaced or removed. Texts are stored as
   // std::string, a procedure to enter later as std::type_index (typeid(T)).
   void SetData(const std::string& key, std::string text) { data[key] = std::move(text); }
   void SetData(const std::string& key, const char* text) { data[key] = std::string(text); }

@@ -40,7 +40,7 @@ void RecyclePool::ReleaseLater(Pooled<Recyclable> record, float seconds) {
   Pools().leaving.push_back({Time.real + seconds, std::move(record)});
 }
 
-// Clearing a record may send others away: the list is in order again before each one goes.
+// Clearing a record may call ReleaseLater: the list is consistent before each release.
 void RecyclePool::Update() {
   auto& leaving = Pools().leaving;
   for (size_t i = 0; i < leaving.size();) {

@@ -1,7 +1,7 @@
 #pragma once
-// Records that come and go by the hundred (hits, show infos, battle state) are taken from here and come back, so that a
-// running battle allocates nothing. The one who holds the Pooled owns the record; when it dies the record is cleared
-// and waits for the next taker, and every reference to it reads none.
+// An object pool for records that are needed by the hundred (hits, show infos, battle state), so that a running battle
+// allocates nothing. A Pooled owns its record; destroying it clears the record, returns it to the pool and sets every
+// Ref to it to null.
 //
 //   struct DamageInfo : Recyclable { int damage = 0; void Clear() override { damage = 0; } };
 //   Pooled<DamageInfo> hit = RecyclePool::Take<DamageInfo>();
@@ -13,12 +13,12 @@
 
 class Recyclable : public Referable {
  public:
-  // Back to the state of a new record. Whatever it leaves reaches the next taker.
+  // Resets it to the state of a new record. Anything left reaches the next user.
   virtual void Clear() = 0;
 
  private:
   friend class RecyclePool;
-  std::vector<std::unique_ptr<Recyclable>>* idle = nullptr;  // where it waits when nobody has it
+  std::vector<std::unique_ptr<Recyclable>>* idle = nullptr;  // the list of free records
   bool isTaken = false;
 };
 
@@ -40,10 +40,10 @@ class RecyclePool {
     record->Recyclable::isTaken = true;
     return Pooled<T>(record);
   }
-  // For a record whose owner let go of the Pooled. One that is back already is refused and logged: somebody else may
-  // have it by now. What Clear throws reaches the caller, and the half-cleared record is not used again.
+  // For a record that was released from its Pooled. A second release is refused and logged: it would give the record
+  // two owners. An exception from Clear reaches the caller, and the half-cleared record is not reused.
   static void Release(Recyclable* record);
-  // Others may read the record for so long, in seconds of real time.
+  // Keeps the record readable for `seconds` of real time.
   static void ReleaseLater(Pooled<Recyclable> record, float seconds);
 
   static void Update();  // once a frame

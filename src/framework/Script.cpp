@@ -19,7 +19,7 @@ std::map<std::string, F>& Known() {
   static std::map<std::string, F> known;
   return known;
 }
-// Stops the program before it begins: of two with one name, one would silently never run.
+// Throws at startup when a name is taken: one of the two would silently never run.
 template <class F>
 bool Learn(std::string name, F f) {
   if (!Known<F>().emplace(name, f).second) throw std::logic_error("two script words are called " + name);
@@ -84,7 +84,7 @@ SCRIPT_VERB(scene, args) {
   co_return;
 }
 
-// later 24: as if that many hours had gone by, for everybody but the frame loop
+// later 24: advances the calendar by that many hours, but not the frame loop
 SCRIPT_VERB(later, args) {
   Calendar::Skip(TimeSpan::FromSeconds(args.Next<float>() * 3600));
   co_return;
@@ -92,7 +92,7 @@ SCRIPT_VERB(later, args) {
 
 SCRIPT_VERB(sleep, args) { co_await DelayReal(args.Next<float>()); }
 
-// The game ends as when the player leaves it; what follows happens in the next one of the same profile.
+// Ends the game as if the player quit; the next steps run in a new game with the same profile.
 SCRIPT_VERB(quit, args) {
   FrameLoop::Quit();
   co_await NextFrame();

@@ -1,13 +1,12 @@
 #pragma once
-// Short text files that play the game: one step a line, run inside the frame loop like a player's hands.
+// Short text files that play the game like a player: one step a line, run inside the frame loop.
 //
 //   scene Gallery
 //   tap Gallery/panel/m_btnOk
 //   wait text Gallery/title is "Hello" within 2
 //   expect node hero
 //
-// A step is a verb, `wait` and `expect` take a condition. Other parts of the game add verbs and conditions of their
-// own, each by one line in the file that knows them:
+// A step is a verb; `wait` and `expect` take a condition. Any source file can define more verbs and conditions:
 //
 //   SCRIPT_VERB(tap, args) { ... co_return; }
 //   SCRIPT_CONDITION(node, args) { return World::Find(args.Next()) != nullptr; }
@@ -31,7 +30,7 @@ class ScriptArgs {
   T Next() {
     return ReadText<T>(Next());
   }
-  // Takes the word when it comes next.
+  // Consumes `word` if it comes next.
   bool Skip(std::string_view word);
 
  private:
@@ -52,8 +51,8 @@ class Script {
   static bool AddCondition(std::string name, Condition condition);
   static bool Holds(ScriptArgs args);  // "no node hero", "text a/b is Hello"
 
-  // Runs the file; throws "file:line: step: reason" at the first step that fails. A step may end the game: whoever runs
-  // the frames then begins the next one and calls this again, with the line that was reached.
+  // Runs the file; throws "file:line: step: reason" at the first step that fails. A step may end the game: the main
+  // loop then starts the next one and calls this again with the line that was reached.
   static Task<> Run(std::string path, int* line = nullptr);
 };
 
@@ -66,6 +65,6 @@ class Script {
   [[maybe_unused]] static const bool isConditionKnown_##name = Script::AddCondition(#name, &ScriptCondition_##name); \
   static bool ScriptCondition_##name([[maybe_unused]] ScriptArgs& args)
 
-// One number for everything that a run has led to: the place and activity of every node, and the clocks. Two runs of
-// one script with one seed must give the same.
+// A hash of game time and of all active nodes with their places in the world. Two runs of one script with one seed must
+// give the same.
 uint64_t StateHash();

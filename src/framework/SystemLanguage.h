@@ -1,5 +1,5 @@
 #pragma once
-// The language of a player who has not chosen one: Chinese where his system speaks it, else English.
+// The default language: Chinese when the system is set to Chinese, else English.
 #include "framework/Localization.h"
 
 Language SystemLanguage();

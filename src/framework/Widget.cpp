@@ -8,7 +8,7 @@
 
 template struct ClassOf<Widget>;
 
-// Ties a widget to its root node: it ends when the node is destroyed, and its memory goes with the node's.
+// Ties a widget to its root node: the widget ends when the node is destroyed and is freed with it.
 class WidgetHost : public Component {
  public:
   std::unique_ptr<Widget> widget;  // none in a copy of the node
@@ -27,7 +27,7 @@ WidgetHost* HostOf(const Node& node, const std::string& className) {
   return nullptr;
 }
 
-// A bag with a thousand cells would tell the same missing node a thousand times.
+// A bag with a thousand cells would log the same missing node a thousand times.
 void LogOnce(const std::string& message) {
   static std::set<std::string> told;
   if (told.insert(message).second) Log::Error("{}", message);

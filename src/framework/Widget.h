@@ -15,8 +15,8 @@
 //
 // and its .cpp says REGISTER(Widget, UIWidgetResItem).
 //
-// A widget lives on its root node and ends with it and with its owner. What is destroyed gets no more calls, ends its
-// tasks, and is freed when the frame ends, so any of its methods may close its own window.
+// A widget is destroyed with its root node or its owner. It then gets no more calls, its tasks end, and it is freed
+// when the frame ends, so any of its methods may close its own window.
 #include <string>
 #include <vector>
 
@@ -59,7 +59,7 @@ class Widget : public Referable {
   bool IsVisible() const { return isPrepared && !isDestroyed && node->IsActive(); }
   bool IsDestroyed() const { return isDestroyed; }
   void SetVisible(bool visible);
-  void Destroy();  // with its node and all its widgets, these first
+  void Destroy();  // its widgets first, then its node
 
   // Below the root node; null when the path leads nowhere or the node has no such component.
   Node* Find(std::string_view path) const { return node->Find(path); }
@@ -69,8 +69,8 @@ class Widget : public Referable {
     return found ? found->Get<T>() : nullptr;
   }
 
-  // New widgets, owned by this one. Null, and told in the log, when a node or layout is missing or the creation failed.
-  // On a node that carries a widget of this class already, the new one takes its place.
+  // Creates a widget owned by this one. Null, with an error in the log, when a node or layout is missing or the
+  // creation fails. Replaces a widget of the same class on that node.
   template <class T>
   T* CreateWidget(Node* on, bool visible = true) {
     return static_cast<T*>(Create(ClassOf<Widget>::Get<T>(), on, visible));
@@ -79,7 +79,7 @@ class Widget : public Referable {
   T* CreateWidget(std::string_view path, bool visible = true) {
     return CreateWidget<T>(Find(path), visible);
   }
-  // The widget of that class on a node that comes back with other content, as the cells of a VirtualList do.
+  // The widget of that class on a reused node, such as a cell of a VirtualList; created if missing.
   template <class T>
   T* WidgetOn(Node& cell) {
     for (Widget* w : widgets)
@@ -91,7 +91,7 @@ class Widget : public Referable {
     return static_cast<T*>(CreateUnder(ClassOf<Widget>::Get<T>(), parent, source, visible));
   }
 
-  // What classes override. On creation the first five run in this order; OnRefresh runs again at each later opening.
+  // To be overridden. On creation the first five run in this order; OnRefresh runs again at each later opening.
   virtual void ScriptGenerator();  // fills the bound fields
   virtual void BindMemberProperty() {}
   virtual void RegisterEvent() {}
@@ -117,7 +117,7 @@ class Widget : public Referable {
   Widget* CreateUnder(const ClassOf<Widget>& description, Node* parent, const WidgetSource& source, bool visible);
   void Attach(Node& root, const std::string& name, bool updates);
   bool Prepare(bool visible);  // the creation calls; false when they failed or ended the widget
-  void End();                  // as Destroy, but the nodes stay
+  void End();                  // as Destroy, but keeps its node
 
   Node* node = nullptr;
   Widget* owner = nullptr;

@@ -14,7 +14,7 @@ Task<> WidgetListBase::Restart(Node* parent, size_t count, size_t perFrame, Make
 
 Task<> WidgetListBase::Run(Ref<Node> parent, size_t count, size_t perFrame, Make make, Fill fill) {
   co_await EndWith(owner);
-  Ref<WidgetListBase> thisRun = this;  // none once a newer one has started, be it inside fill
+  Ref<WidgetListBase> thisRun = this;  // null once a newer run starts, even inside fill
   size_t made = 0;
   for (size_t i = 0; i < count; i++) {
     if (i == widgets.size()) {

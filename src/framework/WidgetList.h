@@ -1,6 +1,6 @@
 #pragma once
-// Rows or cells that follow the length of some list: made when missing, destroyed when too many, a few new ones a frame
-// so that a long list does not stop the game.
+// Keeps one row or cell for each entry of a list. Surplus ones are destroyed; missing ones are created a few per frame,
+// so a long list does not stall the game.
 //
 //   WidgetList<UIWidgetAffixItem> affixes{this};                        // a member of the owner
 //   affixes.Adjust(m_itemContent, count, 5, [this](UIWidgetAffixItem& row, size_t i) { row.InitData(GetAffix(i)); });
@@ -12,7 +12,7 @@ class WidgetListBase : public Referable {
   using Make = std::function<Widget*(Node* parent)>;
   using Fill = std::function<void(Widget& widget, size_t index)>;
   explicit WidgetListBase(Widget* owner) : owner(owner) {}
-  // Ends the run before it, and whoever awaits that one.
+  // Cancels the previous run and tasks that await it.
   Task<> Restart(Node* parent, size_t count, size_t perFrame, Make make, Fill fill);
   std::vector<Ref<Widget>> widgets;
   Widget* const owner;

@@ -8,19 +8,19 @@
 #include "framework/Widget.h"
 #include "ui/Canvas.h"
 
-// A class with other than these values declares `static constexpr WindowSettings Settings{.closeDelay = 0.3f};`
+// To change a default, a class declares `static constexpr WindowSettings Settings{.closeDelay = 0.3f};`
 struct WindowSettings {
   CanvasLayer layer = CanvasLayer::UI;
   bool fullScreen = false;   // hides every window below it
-  float closeDelay = 10;     // seconds of real time from Hide to the end of the hidden window
+  float closeDelay = 10;     // seconds of real time from Hide until the window is destroyed
   const char* layout = "";   // name of the layout; "" is the name of the class
-  bool blocksInput = false;  // takes all touches from the call that opens it on, before its layout stands
-  bool stopsGame = false;    // from that call on, until it is hidden or gone
+  bool blocksInput = false;  // blocks all touches from the opening call until its layout exists
+  bool stopsGame = false;    // from that call until it is hidden or closed
   std::string LayoutOf(const std::string& className) const { return *layout ? layout : className; }
 };
 
-// What a window is opened with: numbers, flags, enums, records; texts, read as std::string; functions without
-// parameters, read as std::function<void()>; objects that may die meanwhile, given as pointers and read as Ref<T>.
+// The arguments for opening a window: numbers, flags, enums, records; texts, read as std::string; functions without
+// parameters, read as std::function<void()>; pointers to objects that may die meanwhile, read as Ref<T>.
 class WindowArguments {
  public:
   WindowArguments() = default;
@@ -86,11 +86,11 @@ class Window : public Widget {
   };
 
   bool FullScreen() const { return description->traits.settings.fullScreen; }
-  bool IsHidden() const { return isHidden; }  // by request: ends soon unless it is opened again
+  bool IsHidden() const { return isHidden; }  // by Hide: closed soon unless it is reopened
   void Close() { Destroy(); }
 
  protected:
-  // Those of the newest opening.
+  // Those of the latest opening.
   const WindowArguments& Arguments() const { return arguments; }
   template <class T>
   std::optional<T> Argument(size_t i) const {

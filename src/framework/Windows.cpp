@@ -8,7 +8,7 @@
 #include "engine/Content.h"
 #include "engine/World.h"
 
-// The windows that stand, in the order in which they are drawn, and those still to come.
+// The existing windows in drawing order, and those requested.
 struct WindowStack {
   struct Request {
     const WindowClass* which;
@@ -16,7 +16,7 @@ struct WindowStack {
   };
   std::vector<Request> requests;
   std::vector<Ref<Window>> windows;
-  Ref<Node> veil;  // takes the touches for a blocking window that is still to come
+  Ref<Node> veil;  // blocks touches until a window with `blocksInput` exists
   bool isGameStopped = false;
   bool isClosingAll = false;
 
@@ -39,7 +39,7 @@ struct WindowStack {
     }
   }
 
-  // The game goes on when the last of those that stop it has left, in whatever order they came.
+  // The game resumes when the last window that stops it is gone, whatever their order.
   void UpdatePause() {
     auto stops = [](const WindowClass& which) { return which.traits.settings.stopsGame; };
     const bool isWanted =
@@ -58,7 +58,7 @@ struct WindowStack {
     window.isHidden = false;
     UpdatePause();
     RaiseToTop(window);
-    if (!window.isPrepared) return;  // it opens itself while it is created: OnRefresh is still to come
+    if (!window.isPrepared) return;  // reopened by its own creation calls: OnRefresh follows
     UpdateVisibility();              // first: an animation that OnRefresh starts needs a visible node
     Guarded(window.ClassName(), [&] { window.OnRefresh(); });
   }
@@ -85,7 +85,7 @@ struct WindowStack {
     Guarded(window.ClassName(), [&] { window.OnSortDepth(); });
   }
 
-  // Windows below a full-screen one are not drawn; they come back when it goes.
+  // Windows below a full-screen one are hidden until it is gone.
   bool IsCovered(size_t index) {
     return std::ranges::any_of(windows.begin() + static_cast<ptrdiff_t>(index) + 1, windows.end(), [](auto& above) {
       return above && above->isPrepared && above->FullScreen() && !above->isHidden;
@@ -110,7 +110,7 @@ struct WindowStack {
     for (size_t i = 0; i < windows.size(); i++)
       if (Window* window = windows[i].Get(); window && window->isHidden && window->closeTime <= Time.real)
         window->Close();
-    // What these ask for in turn waits for the next frame.
+    // Requests made meanwhile wait for the next frame.
     for (size_t left = requests.size(); left > 0 && !requests.empty(); left--) {
       Request next = std::move(requests.front());
       requests.erase(requests.begin());

@@ -5,10 +5,10 @@
 //   UILoading* loading = co_await Windows::OpenAndWait<UILoading>();
 //   Windows::Close<UIWaiting>();
 //
-// Code below the screens knows no window class and gives its name: Windows::Show("UIWaveTips", wave).
+// Lower layers do not know the window classes and pass a name: Windows::Show("UIWaveTips", wave).
 //
-// A new window stands a moment after the call, never inside it. Opening one that exists, also while it is hidden, gives
-// it the new arguments, calls its OnRefresh and brings it to the top of its layer.
+// A new window is created in the next Update, never inside the call. Opening an existing window, even a hidden one,
+// sets the new arguments, calls its OnRefresh and raises it to the top of its layer.
 #include "base/Task.h"
 #include "framework/Window.h"
 
@@ -20,13 +20,13 @@ const WindowClass& Named(std::string_view name);  // throws when there is no suc
 void Open(const WindowClass& which, WindowArguments arguments = {});
 // The window after its creation calls; null when its creation failed or it was closed meanwhile.
 Task<Window*> OpenAndWait(const WindowClass& which, WindowArguments arguments = {});
-Window* Find(const WindowClass& which);       // null while it loads; hidden ones are found
-Task<Window*> Get(const WindowClass& which);  // waits while it loads; null when nobody has opened it
-bool IsOpen(const WindowClass& which);        // stands and is not waiting, hidden, for its end
-void Close(const WindowClass& which);         // one that still loads will not appear
+Window* Find(const WindowClass& which);       // null while it loads; finds hidden ones
+Task<Window*> Get(const WindowClass& which);  // waits while it loads; null when there is none
+bool IsOpen(const WindowClass& which);        // exists and is not hidden
+void Close(const WindowClass& which);         // also cancels one that still loads
 void Hide(const WindowClass& which);          // and closes it after the close delay of its class
 
-// For leaving the hub or a battle. Windows may act while they are closed, but opening others is refused meanwhile.
+// For leaving the hub or a battle. Code that runs while they close cannot open other windows.
 void CloseAll();
 
 template <class T, class... A>
@@ -60,8 +60,8 @@ void Hide() {
   Hide(WindowClass::Get<T>());
 }
 
-// For code that does not know the class and goes on without the window: one that does not exist is told in the log when
-// it is to be shown, and is closed anyway.
+// For code that does not know the class and works without the window. For an unknown name Show logs an error and Close
+// does nothing.
 template <class... A>
 void Show(const char* name, A&&... arguments) {
   Guarded(name, [&] { Open(Named(name), WindowArguments::Of(std::forward<A>(arguments)...)); });
@@ -78,6 +78,6 @@ Task<Window*> ShowAndWait(const char* name, A... arguments) {
   co_return window;
 }
 
-// Once a frame: what was asked for appears, what is hidden long enough ends, and all OnUpdate run.
+// Once a frame: closes windows hidden long enough, creates requested ones and runs every OnUpdate.
 void Update();
 }  // namespace Windows

@@ -8,8 +8,8 @@
 #include "render/Gl.h"
 
 namespace {
-// A drawing program without a graphics card runs both sides of each `if`, for every pixel. So each kind of item has a
-// shader of its own, and only MASKED ones look at what cuts an item: the rest lose their corners beyond the clip here.
+// Software renderers run both sides of each `if` for every pixel. So each kind of item has a shader of its own, and
+// only MASKED ones test masks per pixel: the vertex shader clips all others.
 const char* CanvasVertexSource = R"(
 layout(location = 0) in vec3 what;        // kind, page, is it a ring
 layout(location = 1) in vec4 centerRight;
@@ -149,7 +149,7 @@ bool IsMasked(const DrawItem& item) {
          item.roundRadius > 0;
 }
 
-// Where a box is nothing but its face, in whole pixels; empty when there is no such part.
+// The part of a box that shows only its face, in whole pixels; empty if there is none.
 Rect FaceOf(const DrawItem& box, float px) {
   const BoxStyle& s = box.style;
   const bool isBare = s.line <= 0 && s.lip <= 0 && s.drop <= 0 && s.soft <= 0;
@@ -181,7 +181,7 @@ CanvasPainter::~CanvasPainter() {
   Gl::DeleteBuffers(1, &buffer);
 }
 
-// A large box falls into its face and four strips around it.
+// Splits a large box into its face and four strips round it.
 void CanvasPainter::Add(const DrawItem& item, float px) {
   constexpr float Large = 10000;  // pixels
   auto add = [&](int kind, const Rect* clip) {
@@ -203,7 +203,7 @@ void CanvasPainter::Add(const DrawItem& item, float px) {
   add(Face, &face);
 }
 
-// The items are the card's instances as they stand; the first one of a run is chosen by where the attributes begin.
+// The items are used as instance data directly; the offset of the attributes selects the first one of a run.
 void CanvasPainter::DrawRun(size_t first, size_t end) const {
   for (GLuint i = 0; i < std::size(Attributes); i++)
     Gl::VertexAttribPointer(i, Attributes[i].count, i ? GL_FLOAT : GL_UNSIGNED_BYTE, GL_FALSE, sizeof(DrawItem),

@@ -25,7 +25,7 @@ ConsolePainter::ConsolePainter(std::function<void()> pages, const std::string& f
     : pages(std::move(pages)), shader(FlatVertexSource, ConsoleFragmentSource) {
   ImGui::CreateContext();
   ImGui::GetIO().IniFilename = nullptr;
-  int place = 0;  // newer libraries take no key by its own number here
+  int place = 0;  // newer ImGui versions do not accept `key` itself
   for (auto [name, key] : EditingKeys) ImGui::GetIO().KeyMap[key] = place++;
   MakeFont(font);
   Gl::GenVertexArrays(1, &state);

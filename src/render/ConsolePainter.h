@@ -1,6 +1,5 @@
 #pragma once
-// Draws developer pages over everything else and gives them the mouse and keyboard while they want them. Exists only in
-// runs for developers.
+// Draws the developer pages on top of everything else and passes them the input they want. Exists only with --dev.
 #include <functional>
 #include <string>
 
@@ -14,7 +13,7 @@ class ConsolePainter {
   ~ConsolePainter();
   ConsolePainter(const ConsolePainter&) = delete;
 
-  bool Take(const InputEvent& event);  // true when the game should not get it
+  bool Take(const InputEvent& event);  // true when the game must not get it
   bool ExpectsText() const;
   void Draw(int width, int height, float seconds);
 

@@ -18,7 +18,7 @@ constexpr std::pair<std::string_view, TypingKey> TypingKeys[] = {
     {"Return", TypingKey::Enter},        {"Escape", TypingKey::Escape}, {"Keypad Enter", TypingKey::Enter},
     {"Ctrl+C", TypingKey::Copy},         {"Ctrl+X", TypingKey::Cut},    {"Ctrl+V", TypingKey::Paste}};
 
-// A field that is being filled in takes all keys.
+// A focused text field takes all keys.
 void PressKey(const std::string& name) {
   if (!InputField::Focused()) return Keyboard::Press(name);
   for (auto [known, key] : TypingKeys)
@@ -91,9 +91,9 @@ void Display::SetAway(bool isNow) {
 
 void Display::Draw() {
   if (!world || world->UsedQuality() != PictureQuality) {
-    world.reset();  // first, or it would tell the animators that nobody watches them any more
+    world.reset();  // first: its destructor clears Animator::isWatched
     world = std::make_unique<WorldRenderer>(pages);
-    Camera::wantsBlurred = true;  // a window may be open
+    Camera::wantsBlurred = true;  // for any open window
   }
   GlyphPages::BeginFrame();
   SpriteSheet::PackNext();

@@ -1,6 +1,6 @@
 #pragma once
-// What the player sees and touches: the window, the world in it and the canvas above. It hands touches and typing to
-// the controls and draws each frame; the game runs the same without it.
+// The window, with the world and the canvas above it. Passes touches and typing to the controls and draws each frame;
+// the game runs the same without it.
 #include <functional>
 #include <memory>
 #include <string>
@@ -14,14 +14,14 @@
 class Display {
  public:
   explicit Display(const Screen::Options& options);
-  std::function<void(bool isPause)> onPause;  // the player leaves for another app, and comes back
+  std::function<void(bool isPause)> onPause;  // the game goes to the background, or comes back
   void ShowConsole(std::function<void()> pages, const std::string& font);  // see ConsolePainter
   bool ReadInput();                                                        // false once the player closes the window
-  bool IsAway() const { return isAway; }  // the player is: nothing may happen until he is back
+  bool IsAway() const { return isAway; }  // in the background: the main loop runs no frames
   void Draw();
   void Present() { screen.Present(); }
   bool Save(const std::string& path) const { return screen.Save(path); }  // the picture that Draw made
-  // That of the camera with this texture, on a clear ground.
+  // One camera's picture, with a transparent background.
   bool Save(const std::string& path, int texture) const { return world && world->Save(texture, path); }
 
  private:
@@ -30,7 +30,7 @@ class Display {
   bool isAway = false;
   Screen screen;
   PageTextures pages;
-  std::unique_ptr<WorldRenderer> world;  // anew for each quality
+  std::unique_ptr<WorldRenderer> world;  // recreated per quality
   CanvasPainter windows{pages};
   std::unique_ptr<ConsolePainter> console;
   DrawList canvas;

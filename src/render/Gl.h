@@ -1,5 +1,5 @@
 #pragma once
-// OpenGL ES 3.0, fetched at run time: no graphics library is linked, so the same program runs where there is none.
+// OpenGL ES 3.0, loaded at run time: no graphics library is linked, so the program also runs where there is none.
 // Gl::Clear is glClear. For .cpp files of this folder only.
 #include <GLES3/gl3.h>
 
@@ -23,7 +23,7 @@ namespace Gl {
 #define GL_POINTER(name) inline decltype(&::gl##name) name = nullptr;
 FOR_EACH(GL_POINTER, GL_FUNCTIONS)
 #undef GL_POINTER
-// Needs a current context. Throws std::runtime_error with the name of what is missing.
+// Needs a current context. Throws std::runtime_error naming the missing function.
 void Load();
 // `offset` bytes into the bound array buffer, one every `stride` bytes.
 void Attribute(GLuint index, int floats, size_t stride, size_t offset);

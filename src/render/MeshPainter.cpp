@@ -132,7 +132,7 @@ GLuint Buffer(GLenum kind, const void* data, size_t size) {
   return buffer;
 }
 
-// Sphere against the four sides of a view; near and far hardly ever hide anything.
+// Sphere against the four side planes of a view; near and far rarely matter.
 bool IsInView(const Projection& view, Vec3 middle, float radius) {
   Projection::Point p = view * middle;
   auto reach = [&](int row, float sign) {
@@ -145,16 +145,16 @@ bool IsInView(const Projection& view, Vec3 middle, float radius) {
 
 const Matrix Mirror{{{-1, 0, 0, 0}, {0, 1, 0, 0}, {0, 0, 1, 0}}};
 bool IsAtRest(const Pose& p) { return p.move == Vec3{} && p.turn == Vec3{} && p.scale == Vec3{1, 1, 1}; }
-// What ink line and shadow are drawn from: corners that differ only in their light are joined.
+// The mesh for ink lines and shadows: without normals, more of its corners can be joined.
 Mesh ShellOf(Mesh mesh) {
   for (Vertex& v : mesh.vertices) v.normal = {};
   return mesh;
 }
-// A node of negative scale shows its figure in a mirror: without this one would see its inside.
+// For nodes of negative scale, which mirror the figure: without this its inside would show.
 void TurnRound(Mesh& mesh) {
   for (size_t i = 0; i < mesh.vertices.size(); i += 3) std::swap(mesh.vertices[i + 1], mesh.vertices[i + 2]);
 }
-// The upper layers first: what they cover is not painted twice.
+// Highest triangles first, so that covered ones are not shaded.
 void SortByHeight(Mesh& mesh) {
   std::vector<std::pair<float, size_t>> order;  // depth, first corner
   for (size_t i = 0; i < mesh.vertices.size(); i += 3) {
@@ -168,12 +168,12 @@ void SortByHeight(Mesh& mesh) {
     for (size_t i = first; i < first + 3; i++) sorted.push_back(mesh.vertices[i]);
   mesh.vertices = std::move(sorted);
 }
-// More figures than this on the screen and nobody sees a line around an eye; it would cost a fifth of the picture.
+// With more figures than this, small parts get no ink line: it is hardly visible and costs a fifth of the frame.
 constexpr size_t Crowd = 150;
 }  // namespace
 
 // ---- One mesh
-// Equal corners are joined: the card moves each of them once.
+// Joins equal corners: the GPU transforms each of them once.
 CardMesh::CardMesh(const Mesh& mesh) {
   std::unordered_map<Vertex, uint32_t, VertexHash, VertexEqual> known;
   std::vector<Vertex> joined;
@@ -203,7 +203,7 @@ CardMesh::~CardMesh() {
   for (GLuint buffer : {vertices, indices}) Gl::DeleteBuffers(1, &buffer);
 }
 
-// The instance buffer is bound: there is no other way to begin in its middle.
+// Needs the instance buffer bound: OpenGL ES 3.0 has no base instance.
 void CardMesh::Draw(size_t firstInstance, size_t count, bool onlyLarge) const {
   using Instance = MeshPainter::Instance;
   Gl::BindVertexArray(state);
@@ -254,7 +254,7 @@ MeshPainter::Kind& MeshPainter::AddKind(const Figure& figure, bool isMirrored) {
 }
 
 void MeshPainter::Clear() {
-  if (figuresEdition != Figures::Edition()) {  // other content: the recipes are gone
+  if (figuresEdition != Figures::Edition()) {  // new content: old figures are gone
     kinds.clear();
     for (auto& names : byName) names.clear();
     soils.clear();
@@ -264,7 +264,7 @@ void MeshPainter::Clear() {
     for (auto& list : kind->lists) list.clear();
   outlinedCount = 0;
   shownThrough.clear();
-  matrices.assign(1, {});  // the first one leaves things where they are: the ground
+  matrices.assign(1, {});  // the first one is the identity, for the ground
 }
 
 void MeshPainter::Gather(const Projection& newView, const Projection& newSunView, uint32_t layers) {
@@ -329,7 +329,7 @@ void MeshPainter::GatherGround(uint32_t layers) {
     });
   };
   ground = &soils[layers];
-  uint64_t state = 1;  // never 0, which stands for none
+  uint64_t state = 1;  // never 0, which means none
   eachSeen([&](const Ground& g) {
     for (int part : {g.InstanceId(), g.Version(), static_cast<int>(g.GetNode().MoveCount())})
       state = state * 1000003 + static_cast<uint64_t>(part);
@@ -385,7 +385,7 @@ void MeshPainter::DrawShadows(const Projection& fromSun) {
   ground->shell->Draw(0, 1, false);
 }
 
-// Figures before the ground: what they cover is not painted twice.
+// Figures before the ground, so that covered ground is not shaded.
 void MeshPainter::Draw(const Lighting& l, bool hasOutlines) {
   Gl::ActiveTexture(GL_TEXTURE1);
   Gl::BindTexture(GL_TEXTURE_2D, l.shadowMap);
@@ -413,8 +413,8 @@ void MeshPainter::DrawInk(List list, Detail detail, const Lighting& l) {
   Gl::CullFace(GL_BACK);
 }
 
-// Where something nearer has been painted already: a line around the shape, and a depth behind it, so that the figure
-// itself is painted there too.
+// Where nearer objects cover the figure: draws its outline, and sets the depth to just behind it, so that the figure is
+// drawn there too.
 void MeshPainter::DrawThrough(const Lighting& l) {
   Gl::DepthFunc(GL_GREATER), Gl::DepthMask(GL_FALSE);
   DrawInk(Through, Shell, l);

@@ -1,7 +1,6 @@
 #pragma once
-// Draws everything solid: the ground, and all figures with one call for each kind. Every figure that stands in the
-// world adds its matrices to one texture, from which the card moves its groups; so a hundred poses cost no more calls
-// than one.
+// Draws all solid geometry: the ground, and all figures with one instanced call per kind. The matrices of all figures
+// go into one texture, which the vertex shader reads; so a hundred poses cost no more calls than one.
 #include <map>
 #include <memory>
 #include <string>
@@ -16,7 +15,7 @@ class Model;
 class ParticleSystem;
 struct Figure;
 
-// One mesh in the card's memory, with the attributes of its instances.
+// One mesh in GPU memory, with the attributes of its instances.
 class CardMesh {
  public:
   explicit CardMesh(const Mesh& mesh);
@@ -40,23 +39,23 @@ class MeshPainter {
   explicit MeshPainter(bool hasSoftShadows);
   ~MeshPainter();
 
-  // Takes over what stands in the world now. What neither the view nor the sun's view holds is left out.
+  // Collects the models in the world, except those outside both the view and the sun's view.
   void Gather(const Projection& view, const Projection& sunView, uint32_t layers);
   void DrawShadows(const Projection& sunView);
   void Draw(const Lighting& lighting, bool hasOutlines);
 
  private:
-  // What the card reads for each standing figure.
+  // The instance attributes of a figure.
   struct Instance {
     Color tint;  // opacity: flash
     float firstMatrix, glow;
   };
-  enum List { Outlined, Plain, Through, Shadows, ListCount };  // Through: seen also where others cover them
+  enum List { Outlined, Plain, Through, Shadows, ListCount };  // Through: also visible behind others
   struct Kind {
     const Figure* figure;
-    std::unique_ptr<CardMesh> mesh, shell;  // the shell gives ink line and shadow
+    std::unique_ptr<CardMesh> mesh, shell;  // the shell draws ink and shadow
     std::vector<Matrix> stand;              // of each group at rest
-    float radius = 0;                       // metres around the feet that hold all of it
+    float radius = 0;                       // bounding radius around the feet, in metres
     std::vector<Instance> lists[ListCount];
     size_t starts[ListCount] = {};  // in the instance buffer
   };
@@ -68,23 +67,23 @@ class MeshPainter {
   float AddMatrices(Model& model, const Kind& kind);
   void GatherGround(uint32_t layers);
   void Upload();
-  enum Detail { Whole, Shell, LargeShell };  // a shell without the small parts
+  enum Detail { Whole, Shell, LargeShell };  // LargeShell: no small parts
   void DrawLists(List first, List last, Detail detail) const;
   void DrawInk(List list, Detail detail, const Lighting& lighting);
   void DrawThrough(const Lighting& lighting);
 
   static void Light(Shader& shader, const Lighting& lighting);
 
-  Shader solid, soil, ink, flat;  // soil: the ground, without the rim of light that figures have
+  Shader solid, soil, ink, flat;  // soil: the ground, without the rim light of figures
   std::vector<std::unique_ptr<Kind>> kinds;
-  std::map<std::string, Kind*, std::less<>> byName[2];  // as drawn, and mirrored; null for what does not exist
+  std::map<std::string, Kind*, std::less<>> byName[2];  // normal and mirrored; null for unknown names
   int figuresEdition = 0;
   struct Soil {
     std::unique_ptr<CardMesh> mesh, shell;
     uint64_t state = 0;
   };
   std::map<uint32_t, Soil> soils;  // by the layers that a camera sees
-  Soil* ground = nullptr;          // that of the picture in work
+  Soil* ground = nullptr;          // of the picture being drawn
   Projection view, sunView;
   size_t outlinedCount = 0;
   std::vector<const Model*> shownThrough;

@@ -1,6 +1,6 @@
 #pragma once
-// The pages of letters and sprites in the card's memory. Only what was added since the last frame is copied. There is
-// one for the whole run: large pictures are kept nowhere else.
+// GPU textures of the letter and sprite pages. Only what was added since the last frame is copied. There is one
+// instance for the whole run: large pictures are kept nowhere else.
 #include <cstddef>
 #include <vector>
 
@@ -12,10 +12,10 @@ class PageTextures {
   ~PageTextures();
   PageTextures(const PageTextures&) = delete;
 
-  // To be called after everything to be drawn was laid out, since that fills the pages.
+  // Call it after the layout of everything to be drawn, which fills the pages.
   void Update();
   unsigned Letters(int page) const { return letters[static_cast<size_t>(page)]; }  // coverage in red
-  unsigned Sprites(int page) const { return sprites[static_cast<size_t>(page)]; }  // premultiplied by their opacity
+  unsigned Sprites(int page) const { return sprites[static_cast<size_t>(page)]; }  // premultiplied alpha
 
  private:
   std::vector<unsigned> letters, sprites;

@@ -19,7 +19,7 @@
 namespace {
 [[noreturn]] void Fail(const char* what) { throw std::runtime_error(std::string(what) + ": " + SDL_GetError()); }
 
-// Drivers without a card take and return megabytes in each frame. Kept by the program they cost a quarter less time.
+// Software drivers allocate and free megabytes in each frame. Keeping that memory saves a quarter of the time.
 void KeepFreedMemory() {
 #ifdef __GLIBC__
   constexpr int Plenty = 256 << 20;
@@ -30,12 +30,12 @@ void KeepFreedMemory() {
 
 void OpenVideo(bool isHidden) {
   if (isHidden) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
-  SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");  // a finger is no mouse: it would be counted twice
+  SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");  // else a touch is also reported as the mouse
   if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) Fail("No picture can be drawn here");
 }
 
-// Xlib's own answer to a display that dies, or to a window that is taken away, as at the end of a session, is an exit,
-// which would free the game from within a frame and crash.
+// When the display dies or the window is destroyed, as at the end of a session, Xlib calls exit(), which would free the
+// game in the middle of a frame and crash.
 void EndWithDisplay() {
   static bool isSet = false;
   if (std::string_view(SDL_GetCurrentVideoDriver()) != "x11" || std::exchange(isSet, true)) return;
@@ -50,12 +50,12 @@ void EndWithDisplay() {
   static Handler tellAndExit = nullptr;
   if (void* set = SDL_LoadFunction(xlib, "XSetErrorHandler"))
     tellAndExit = reinterpret_cast<Handler (*)(Handler)>(set)([](void* from, void* error) -> int {
-      std::atexit([] { std::_Exit(1); });  // only what is registered last runs before anything is freed
+      std::atexit([] { std::_Exit(1); });  // registered last, so it runs before anything is freed
       return tellAndExit(from, error);
     });
 }
 
-// The lowest free number, as long as the finger stays down.
+// The lowest free number, kept until the finger is lifted.
 int PointerOf(std::vector<int64_t>& fingers, int64_t finger) {
   auto found = std::ranges::find(fingers, finger);
   if (found == fingers.end()) found = std::ranges::find(fingers, -1);
@@ -64,7 +64,7 @@ int PointerOf(std::vector<int64_t>& fingers, int64_t finger) {
   return static_cast<int>(found - fingers.begin());
 }
 
-// By its letter; by its place on a keyboard of another script, where A walks and Ctrl+V pastes all the same.
+// The key's letter, or its position on non-Latin keyboards, so that A still walks and Ctrl+V still pastes.
 std::string NameOf(const SDL_Keysym& key) {
   constexpr SDL_Keycode LastLatin = 0x24F;
   const bool isForeign = key.sym > LastLatin && !(key.sym & SDLK_SCANCODE_MASK);
@@ -76,8 +76,8 @@ std::string CommandOf(const SDL_Keysym& key) {
 }
 }  // namespace
 
-// Asks it: the name of one that has gone may still stand there. One that answers is kept: some displays begin anew when
-// the last program leaves them, and meanwhile answer nobody.
+// Connects, since DISPLAY may name a display that is gone. Keeps the connection: some display servers restart when
+// their last client leaves, and accept none meanwhile.
 bool Screen::HasDisplay() {
   static const bool answers = [] {
     if (!std::getenv("DISPLAY") && !std::getenv("WAYLAND_DISPLAY")) return false;
@@ -177,7 +177,7 @@ void Screen::Translate(const SDL_Event& e) {
   }
 }
 
-// The system tells the mouse in units of the window, which are not always pixels.
+// SDL reports the mouse in window units, which are not always pixels.
 void Screen::AddMouse(InputEvent::Kind kind, int button, int x, int y, Vec2 turn) {
   int windowWidth = 1, windowHeight = 1;
   SDL_GetWindowSize(static_cast<SDL_Window*>(window), &windowWidth, &windowHeight);

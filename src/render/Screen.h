@@ -1,6 +1,6 @@
 #pragma once
-// The window, or a picture nobody sees where there is no display. It owns the graphics context and turns what the
-// system reports into plain events.
+// The window, or an offscreen buffer where there is no display. Owns the graphics context and translates system events
+// into plain ones.
 #include <string>
 #include <vector>
 
@@ -18,10 +18,10 @@ struct InputEvent {
     KeyDown,
     KeyUp,
     Text,
-    Composed,  // not typed yet: a character that is being put together
+    Composed,  // IME text that is not committed yet
     Resized,
-    MouseLost,  // pressed while another window comes to the front: its release is told there
-    Paused,     // nobody looks: another app lies over the game, or its window is minimised
+    MouseLost,  // pressed when the window loses focus: no release will follow
+    Paused,     // the game went to the background, or its window was minimised
     Resumed,
     Quit
   } kind;
@@ -39,15 +39,15 @@ class Screen {
     bool isHidden = false;  // draws without a window even where there is a display
     bool waitsForDisplay = true;
   };
-  static bool HasDisplay();                          // where a window can open
-  static void Tell(const std::string& text);         // in a small window of the system, until the player closes it
+  static bool HasDisplay();                          // if a window can open
+  static void Tell(const std::string& text);         // in a system message box, until the player closes it
   static bool OpenPage(const std::string& address);  // in the browser
   explicit Screen(const Options& options);           // throws std::runtime_error when nothing can be drawn here
   ~Screen();
   Screen(const Screen&) = delete;
 
   const std::vector<InputEvent>& ReadEvents();  // since the last call
-  // Input methods wait for text only then; otherwise they would take the keys that walk.
+  // Enables input methods while text is expected; otherwise they take the movement keys.
   void ExpectText(bool isExpected);
   int Width() const { return width; }  // pixels
   int Height() const { return height; }
@@ -65,5 +65,5 @@ class Screen {
   void* context = nullptr;
   int width = 0, height = 0;
   std::vector<InputEvent> events;
-  std::vector<int64_t> fingers;  // those that touch, by pointer number; -1: free
+  std::vector<int64_t> fingers;  // finger ids by pointer number; -1: free
 };

@@ -1,12 +1,12 @@
 #pragma once
-// A program on the graphics card and its settings by name.
+// A shader program and its uniforms by name.
 #include <vector>
 
 #include "base/Math.h"
 
 struct Projection;
 
-// For corners on the screen, in the unit of `screen`; x points right and y down.
+// For screen vertices in the unit of `screen`; x points right and y down.
 inline constexpr const char* FlatVertexSource = R"(
 layout(location = 0) in vec2 position;
 layout(location = 1) in vec2 uv;
@@ -21,13 +21,13 @@ void main() {
 
 class Shader {
  public:
-  // `defines` stands before both sources: "#define SHADOW\n" makes another program of the same text.
+  // `defines` is put before both sources: "#define SHADOW\n" makes a variant of the program.
   Shader(const char* vertexSource, const char* fragmentSource, const char* defines = "");
   ~Shader();
   Shader(const Shader&) = delete;
 
   void Use() const;
-  // To be called while the shader is in use, with literals as names. One that the source does not need is ignored.
+  // Call these while the shader is in use, with string literals as names. Names unknown to the source are ignored.
   void Set(const char* name, int value);
   void Set(const char* name, float value);
   void Set(const char* name, Vec2 value);

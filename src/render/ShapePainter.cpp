@@ -27,7 +27,7 @@ void main() {
   gl_Position = vec4(here.xy, nearer.z / nearer.w * here.w, here.w);
 })";
 
-// a is the cover, core the cream middle that makes a shape two-toned. The numbers follow the order of Shape.
+// a is the coverage, core the cream middle of two-toned shapes. The numbers follow the order of Shape.
 const char* ShapeFragmentSource = R"(
 in vec2 u;
 in vec4 paint;
@@ -148,7 +148,7 @@ void ShapePainter::Draw(const Projection& view, Vec3 newEye, Quat newFacing, uin
 ShapePainter::Brush ShapePainter::BrushOf(const Component& owner, Shape shape, Color color, float additive,
                                           bool isFlat) const {
   Vec3 place = owner.GetNode().WorldPosition();
-  // What lies on the ground comes before everything that stands on it.
+  // Shapes that lie on the ground are drawn before all others.
   float depth = isFlat ? 1e5f - place.y : Dot(place - eye, facing.Forward());
   return {shape, color, color, additive, isFlat, depth, owner.InstanceId()};
 }
@@ -211,7 +211,7 @@ void ShapePainter::Add(const WorldBar& bar) {
   stampPart(bar.fill, bar.color);
 }
 
-// All at the depth of their node: within an effect the order of its particles holds.
+// All at the depth of their node, so the particles of an effect keep their order.
 void ShapePainter::Add(const ParticleSystem& system) {
   auto shape = EnumFrom<Shape>(system.shape);
   if (!shape) return;  // small figures: see MeshPainter

@@ -1,6 +1,6 @@
 #pragma once
-// Draws all flat shapes of the world in one call: particles, sprites, lines, trails and bars. A shape is computed from
-// its number; there is no texture.
+// Draws all flat shapes of the world in one call: particles, sprites, lines, trails and bars. The shader computes each
+// shape; there is no texture.
 #include <vector>
 
 #include "engine/visual/Camera.h"
@@ -11,22 +11,22 @@ class ShapePainter {
  public:
   ShapePainter();
   ~ShapePainter();
-  // Everything in the world that is flat and on these layers, as seen by a camera standing so.
+  // Draws the flat shapes on these layers as seen by a camera at `eye`.
   void Draw(const Projection& view, Vec3 eye, Quat facing, uint32_t layers);
 
  private:
-  // How a component paints, and where all its shapes stand among those of others.
+  // The look of a component's shapes, and their place in the drawing order.
   struct Brush {
     Shape shape;
     Color color, endColor;  // at the left and the right end
     float additive;
     bool isFlat;
     float depth;  // metres along the view; the farthest is drawn first
-    int owner;    // of equal depth in the order of the content
+    int owner;    // instance id, which orders equal depths
   };
   struct Quad {
     Vec3 middle, right, up;  // half its width and height as vectors
-    float lift;  // metres towards the eye for the depth test alone: the ground does not cut what stands on it
+    float lift;              // metres towards the eye, for the depth test only: the ground must not clip the shape
     Brush brush;
   };
   struct Corner {

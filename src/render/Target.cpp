@@ -94,11 +94,11 @@ bool Write(const std::string& path, const std::vector<uint8_t>& pixels, int widt
 
 bool SaveScreen(const std::string& path, int width, int height) {
   std::vector<uint8_t> pixels = Pixels(0, width, height);
-  for (size_t i = 3; i < pixels.size(); i += 4) pixels[i] = 255;  // the buffer's opacity is not the picture's
+  for (size_t i = 3; i < pixels.size(); i += 4) pixels[i] = 255;  // the window's alpha has no meaning
   return Write(path, pixels, width, height);
 }
 
-// What was drawn is premultiplied by its opacity, files are not.
+// The texture has premultiplied alpha, PNG files do not.
 bool Target::Save(const std::string& path) const {
   std::vector<uint8_t> pixels = Pixels(frame, width, height);
   for (size_t i = 0; i < pixels.size(); i += 4)

@@ -43,7 +43,7 @@ TextPainter::~TextPainter() {
 
 void TextPainter::Draw(const Camera& camera, int height) {
   texts.clear(), corners.clear(), runs.clear();
-  // Drivers finish a program when it first draws. That is to come with the scene, not with the first hit of a fight.
+  // Drivers finish compiling a shader when it first draws: let that happen with the scene, not at the first hit.
   if (!std::exchange(hasDrawn, true)) corners.resize(3), runs.push_back({0, GlyphPages::Solid().page, false});
   for (Component* c : World::Running<WorldText>())
     if (MaskOf(c->GetNode().layer) & camera.layers) texts.push_back(static_cast<WorldText*>(c));

@@ -1,5 +1,5 @@
 #pragma once
-// Draws the words and numbers of the world over it, all of one page of letters in one call.
+// Draws the texts of the world over it: adjacent letters of one page in one call.
 #include <vector>
 
 #include "render/PageTextures.h"
@@ -19,7 +19,7 @@ class TextPainter {
     Vec2 position, uv;
     Color color;
   };
-  struct Run {  // corners of one page, one after the other
+  struct Run {  // consecutive corners of one page
     size_t first;
     uint8_t page;
     bool isSprite;

@@ -55,7 +55,7 @@ const Daylight& CurrentLight() {
   return running.empty() ? noon : static_cast<const Daylight&>(*running.front());
 }
 
-// A map seen from above is painted flat: every colour as it is.
+// For the map seen from above: colours are drawn unlit.
 const Daylight& FlatLight() {
   static const Daylight flat = [] {
     Daylight d;
@@ -67,8 +67,8 @@ const Daylight& FlatLight() {
   return flat;
 }
 
-// The square of ground that the camera looks at, seen from the sun. It moves in whole texels, so that the edges of
-// shadows stand still while the camera travels.
+// The square of ground that the camera looks at, seen from the sun. It moves in whole texels, so that shadow edges do
+// not flicker while the camera moves.
 Projection SunView(const Camera& camera, const Daylight& light, int shadowSize) {
   Vec3 eye = camera.GetNode().WorldPosition(), forward = camera.GetNode().Forward();
   float reach = forward.y < -.1f ? -eye.y / forward.y : light.shadowWidth / 2;
@@ -113,7 +113,7 @@ WorldRenderer::~WorldRenderer() {
 }
 
 Target& WorldRenderer::Sized(std::unique_ptr<Target>& target, int width, int height, int samples) {
-  width = std::max(1, width), height = std::max(1, height);  // the window may be pushed together to a line
+  width = std::max(1, width), height = std::max(1, height);  // the window may be resized to nothing
   if (!target || target->Width() != width || target->Height() != height)
     target = std::make_unique<Target>(width, height, samples);
   return *target;
@@ -171,7 +171,7 @@ void WorldRenderer::DrawScreenEffects(int width, int height) {
 }
 
 void WorldRenderer::DrawPicture(const Camera& camera, int number, int width, int height) {
-  constexpr int Samples = 4;  // figures stand on a clear ground, where steps at their edges would show
+  constexpr int Samples = 4;  // jagged edges would show on the transparent background
   Target& picture = Sized(pictures[number], width, height, Samples);
   Render(camera, picture.DrawFrame());
   picture.Finish();
@@ -233,7 +233,7 @@ void WorldRenderer::Copy(unsigned texture, const Target& to, Vec2 step) {
   Gl::DrawArrays(GL_TRIANGLES, 0, 3);
 }
 
-// Drawn small, halved twice and smoothed in both directions: wide and soft for the price of a few thousand pixels.
+// Rendered small, halved twice and blurred in both directions: a wide blur that costs only a few thousand pixels.
 void WorldRenderer::DrawBlurred(const Camera& camera, int width, int height) {
   const Target &half = Sized(smaller[0], width / 2, height / 2, 1),
                &quarter = Sized(smaller[1], width / 4, height / 4, 1),

@@ -1,6 +1,6 @@
 #pragma once
 // Draws the world as its cameras see it. It reads nodes and components and never changes them: without it the game runs
-// the same. A graphics context must be current, which Screen sees to.
+// the same. Needs a current graphics context, which Screen creates.
 #include <map>
 #include <memory>
 
@@ -17,12 +17,12 @@ class WorldRenderer {
 
   const Quality& UsedQuality() const { return quality; }
 
-  // The picture of the main camera into the window, unless it is hidden, and those of the other cameras into theirs.
+  // Draws the main camera into the window, unless `isHidden`, and the other cameras into their textures.
   void Draw(int width, int height, bool isHidden = false);
-  void DrawScreenEffects(int width, int height);  // above the windows, so after them
-  // One camera, once, into the texture of that number.
+  void DrawScreenEffects(int width, int height);  // above the canvas: call it last
+  // Draws one camera once into the texture `number`.
   void DrawPicture(const Camera& camera, int number, int width, int height);
-  // What a RawImage of that number shows; 0 when nothing was drawn into it yet.
+  // The texture that a RawImage of that number shows; 0 before it is drawn.
   unsigned Texture(int number) const;
   bool Save(int number, const std::string& path) const;
 
@@ -41,6 +41,6 @@ class WorldRenderer {
   TextPainter texts;
   Shader develop, darken, blur;
   std::map<int, std::unique_ptr<Target>> pictures;  // by texture number
-  std::unique_ptr<Target> whole, smaller[3];        // the screen's picture before it is developed; steps of the blur
+  std::unique_ptr<Target> whole, smaller[3];        // the frame before colour correction; steps of the blur
   unsigned shadowMap = 0, shadowFrame = 0, emptyState = 0;
 };

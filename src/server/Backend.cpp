@@ -12,7 +12,7 @@ namespace {
 constexpr int64_t SeasonLength = 28 * 86400, Settlement = 3600;  // seconds
 constexpr int64_t FirstSeasonEnd = 1767225600 + SeasonLength;    // Unix seconds: it began with 2026
 constexpr int SubmitInterval = 2;                                // seconds between two results of one player
-constexpr int MostSessions = 10;                                 // of one player; the oldest go
+constexpr int MostSessions = 10;                                 // per player: drops the oldest
 constexpr int MostRows = 100, MostEvents = 200'000;
 constexpr size_t MostEventsAtOnce = 5000;
 constexpr size_t LongestName = 96, LongestAddress = 300, LongestExtra = 32 << 10, LongestEvent = 8 << 10,
@@ -20,7 +20,7 @@ constexpr size_t LongestName = 96, LongestAddress = 300, LongestExtra = 32 << 10
 constexpr int64_t HighestScore = 10'000'000;
 constexpr const char* Modes[] = {"endless", "tower"};
 
-// Told to the player's game: `code` says what went wrong.
+// Sent to the client: `code` says what went wrong.
 struct Refusal : std::runtime_error {
   Refusal(int status, int code, const char* text) : std::runtime_error(text), status(status), code(code) {}
   int status, code;
@@ -34,7 +34,7 @@ int64_t Now() { return Calendar::UtcNow().UnixSeconds(); }
 
 std::string Hash(const std::string& secret) { return Crypto::Hex(Crypto::Sha256(secret)); }
 
-// Names and addresses reach other players: they carry no markup.
+// Removes markup: other players see names and addresses.
 std::string Plain(std::string text, size_t longest) {
   std::erase_if(text, [](unsigned char c) { return c < ' ' || c == '<' || c == '>'; });
   if (text.size() > longest) {
@@ -50,14 +50,14 @@ std::string ModeOf(const Json& parameters) {
   return mode;
 }
 
-// A number between 0 and its limit; what is none of these is no honest result.
+// A number from 0 to `most`; anything else is rejected as a forged result.
 double Number(const Json& parameters, const char* name, double most) {
   const double value = parameters.Get(name, -1.0);
   if (!std::isfinite(value) || value < 0 || value > most) throw NotAllowed("This result cannot be.");
   return value;
 }
 
-// What the ranking shows of a result, by the names that the game reads.
+// The result's fields for the ranking, named as the game reads them.
 Json ReadScore(const std::string& mode, const Json& score) {
   Json shown;
   if (mode == "endless") {
@@ -133,13 +133,13 @@ Backend::Answer Backend::Handle(const Request& request) {
     return answer;
   } catch (const Refusal& refusal) {
     answer = {refusal.status, Json(Json::Object{{"code", refusal.code}, {"error", refusal.what()}}).Write()};
-  } catch (const std::invalid_argument&) {  // whose text may quote the request
+  } catch (const std::invalid_argument&) {  // its text may quote the request
     answer = {400, R"({"code":107,"error":"This is no such request."})"};
   } catch (const std::exception& e) {
     Log::Error("{} {}: {}", request.method, request.path, e.what());
     answer = {500, R"({"code":1,"error":"The server has a problem."})"};
   }
-  // A full disk has ended it already.
+  // SQLite rolls back on a full disk.
   if (database.IsInTransaction()) Guarded("rollback", [&] { database.Run("ROLLBACK"); });
   return answer;
 }
@@ -172,8 +172,8 @@ Json Backend::Route(const Request& request, int& status) {
 
 // ---- Accounts
 
-// The first sign-in of a store account sets the token that opens it from then on. Its user has the same id on every
-// server: the game locks its save with that, and must open it again when a server had to begin anew.
+// The first sign-in of a store account sets the token that it needs from then on. Its user id is the same on every
+// server: the game scrambles saves with it, and must still read them after a server was reset.
 Json Backend::SignIn(const Json& body, int& status) {
   const Json& account = body["authData"]["taptap"];
   const std::string openId = account.Get("openid", ""), token = account.Get("access_token", "");
@@ -187,7 +187,7 @@ Json Backend::SignIn(const Json& body, int& status) {
       database.Ask("SELECT id, number, admin, blocked FROM users WHERE open_id = ? AND token = ?", openId, Hash(token));
   if (!user->Next()) throw Refusal(401, 211, "This account opens with another token.");
   const std::string id = user->Text(0);
-  // Who has no name there keeps the one that his results bear.
+  // An empty nickname keeps the one shown with the results.
   database.Change("UPDATE users SET nickname = COALESCE(NULLIF(?, ''), nickname), avatar = ? WHERE id = ?", nickname,
                   avatar, id);
   const bool isBlocked = user->Int(3);
@@ -218,7 +218,7 @@ std::string Backend::UserOf(const std::string& session) {
 // ---- Saves
 
 namespace {
-// Only the members of a save; the counter is the server's.
+// Keeps only known fields; the server counts `cloudVer`.
 std::string SaveBody(const Json& save, int64_t cloudVersion) {
   Json kept;
   for (const char* name :
@@ -230,7 +230,7 @@ std::string SaveBody(const Json& save, int64_t cloudVersion) {
 }
 }  // namespace
 
-// One for each player: of two devices that begin at once, the second one hears of the first.
+// One save per player: when two devices create one at once, the second gets an error.
 Json Backend::CreateSave(const Json& save, const std::string& user) {
   if (database.Ask("SELECT 1 FROM saves WHERE user = ?", user)->Next()) throw NotTheNewest();
   const std::string id = Crypto::GuidDigits();
@@ -295,8 +295,8 @@ Json Backend::LogEvent(const Json& parameters, const std::string& user) {
 
 // ---- Leaderboards
 
-// They follow each other by the calendar, whoever looks: a clock that was wrong for a while has changed nothing when it
-// is right again, and a server that had to begin anew goes on with the same ones.
+// Seasons follow each other by the calendar: a clock that was wrong for a while does no lasting harm, and a server that
+// was reset continues with the same ones.
 Backend::Season Backend::Running(const std::string& mode) {
   Season season{1, FirstSeasonEnd};
   auto closed = database.Ask("SELECT season, end FROM seasons WHERE mode = ?", mode);
@@ -337,7 +337,7 @@ Json Backend::SubmitScore(const Json& parameters, const std::string& user) {
   auto last = database.Ask("SELECT submitted, score FROM scores WHERE user = ? AND mode = ? AND season = ?", user, mode,
                            int64_t{season.id});
   const bool isFirst = !last->Next();
-  const int64_t since = isFirst ? SubmitInterval : Now() - last->Int(0);  // below 0 when the clock was put right
+  const int64_t since = isFirst ? SubmitInterval : Now() - last->Int(0);  // below 0 when the clock was set back
   if (since >= 0 && since < SubmitInterval) throw NotAllowed("One after the other, please.");
   if (isFirst)
     database.Change(
@@ -438,7 +438,7 @@ std::string Backend::NewsPage() {
 
 // ---- Gift codes
 
-// A code may be typed in small letters. All its items and uses bear the spelling that it had first.
+// Codes ignore case. All items and uses of a code are stored with its first spelling.
 void Backend::AddGift(const std::string& code, const std::string& item, int count) {
   database.Change(
       "INSERT OR REPLACE INTO gifts VALUES "
@@ -468,7 +468,7 @@ Json Backend::RedeemGift(const Json& request) {
     code = gifts->Text(2);
   }
   if (items.empty()) return refuse(10003, "There is no such gift.");
-  // The same request once more: its answer got lost on the way.
+  // A repeated request succeeds: its first answer may be lost.
   const std::string nonce = request.Get("nonce_str", "");
   database.Change("INSERT OR IGNORE INTO gift_uses VALUES (?, ?, ?)", code, player, nonce);
   if (!database.Ask("SELECT 1 FROM gift_uses WHERE code = ? AND user = ? AND nonce = ?", code, player, nonce)->Next())

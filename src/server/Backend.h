@@ -1,9 +1,9 @@
 #pragma once
-// What the server answers: accounts, saves, leaderboards with their seasons, gift codes and events, by the protocol
-// that src/game/online speaks. Knows nothing of connections, so it is tested without one.
+// The server's logic: accounts, saves, leaderboards with their seasons, gift codes and events, in the protocol of
+// src/game/online. Independent of connections, so it can be tested without one.
 //
-// Whoever asks proves himself by a session, and sees and changes only what is his; what he claims to be in the request
-// counts for nothing.
+// Only the session identifies a player, not the body of a request (except for gift codes). Players can change only
+// their own data.
 #include <map>
 
 #include "base/Json.h"
@@ -13,7 +13,7 @@ class Backend {
  public:
   struct Request {
     std::string method, path;
-    std::map<std::string, std::string> parameters;  // of the address
+    std::map<std::string, std::string> parameters;  // of the URL
     std::string body;
     std::string session;  // "" for none
   };
@@ -25,9 +25,9 @@ class Backend {
   Backend(const std::string& databasePath, std::string storeClientId);
   Answer Handle(const Request& request);  // never throws
 
-  // For whoever runs the server.
+  // For the server's operator.
   void AddGift(const std::string& code, const std::string& item, int count);
-  void EndSeasons();  // the running ones are over, the next ones begin
+  void EndSeasons();  // ends the running ones and begins the next
   void AddNews(const std::string& text);
   std::string NewsPage();           // for a browser
   int CountNews(int64_t sinceUtc);  // Unix seconds
@@ -57,7 +57,7 @@ class Backend {
 
   struct Season {
     int id = 1;
-    int64_t end = 0;  // Unix seconds; the settlement before it included
+    int64_t end = 0;  // Unix seconds; includes the settlement
   };
   Season Running(const std::string& mode);
   int RankOf(const std::string& user, const std::string& mode, int season);  // 0: none

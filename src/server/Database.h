@@ -1,5 +1,5 @@
 #pragma once
-// SQLite as the server uses it. Values always travel beside the statement, never in its text.
+// A wrapper for SQLite. Values are always bound as parameters, never put into the text.
 #include <cstdint>
 #include <memory>
 #include <string>
@@ -9,7 +9,7 @@ struct sqlite3_stmt;
 
 class Database {
  public:
-  class Rows {  // of one statement, one at a time
+  class Rows {  // of a statement, read one by one
    public:
     Rows(sqlite3* database, const char* sql);
     ~Rows();

@@ -9,9 +9,9 @@ REGISTER(Component, Button);
 
 namespace {
 constexpr float PressTime = 0.06f, ReleaseTime = 0.12f;  // seconds of real time: windows stop the game
-constexpr float DotSize = 24, DotStep = 44;              // of the three that show that a button is busy
+constexpr float DotSize = 24, DotStep = 44;              // of the three dots of a busy button
 
-// Shoots a tenth over its goal and comes back.
+// Overshoots by a tenth and comes back.
 float OutBack(float t) {
   float rest = t - 1;
   return 1 + 2.70158f * rest * rest * rest + 1.70158f * rest * rest;

@@ -1,6 +1,6 @@
 #pragma once
-// Something to press. Its Box sinks while it is pressed, turns pale when it is off, and shows three dots while it is
-// busy; texts and pictures inside follow.
+// A push button. Its Box sinks while pressed, turns pale while disabled, and shows three dots while busy; texts and
+// pictures inside follow.
 #include "ui/Control.h"
 
 class Button : public Control {
@@ -9,10 +9,10 @@ class Button : public Control {
   RECORD_OF(Button, Control, busy)
 
   CallbackList<> onClick{"onClick"};
-  CallbackList<> onOffClick{"onOffClick"};  // tapped while it is off: the place to say why
+  CallbackList<> onOffClick{"onOffClick"};  // tapped while disabled: explain why here
   void Click();                             // as if tapped
 
-  float Depth() const;  // 0 up, 1 pressed; beyond both while it swings
+  float Depth() const;  // 0 up, 1 pressed; swings below 0 on release
   void Shape(View& own, View& inside) override;
   void Paint(Painter& painter) override;
   void Pressed(const Touch&) override { SetPressed(true); }

@@ -1,5 +1,5 @@
 #pragma once
-// What a layout adds to a button so that a press is heard and felt, beyond the sinking that every Button does.
+// Optional sounds and movements for the press of a button, in addition to the sinking of every Button.
 #include "engine/animation/Animator.h"
 #include "engine/animation/Tween.h"
 #include "ui/Button.h"
@@ -7,7 +7,7 @@
 // Sets a flag of an animator while the button is pressed.
 class ButtonAnimatorOnClick : public CanvasPart {
  public:
-  Ref<Animator> animator;  // without one it is silent too
+  Ref<Animator> animator;  // null: no sound either
   std::string ClickAnimationName = "Click";
   bool playClickSound = true;
   std::string clickSoundName = "sfx_ui_Click";
@@ -49,7 +49,7 @@ class ButtonScaleOnPress : public CanvasPart {
   Ref<Tween> currentTween;
 };
 
-// For what lies on a button without being inside it: goes down with its face.
+// For a node that lies on a button but is not its child: sinks with it.
 class SinkWithButton : public CanvasPart {
  public:
   Ref<Button> button;
@@ -57,8 +57,7 @@ class SinkWithButton : public CanvasPart {
   void Shape(View& own, View& inside) override;
 };
 
-// The block that shows the press of a larger button around it, such as the bright part of a row that is tapped as a
-// whole.
+// For a box that shows the press of a larger button around it, such as the bright part of a row that is one button.
 class PressWithButton : public CanvasPart {
  public:
   void Shape(View& own, View& inside) override;

@@ -15,8 +15,7 @@ REGISTER(Component, SafeArea);
 
 namespace {
 constexpr Vec2 Designed{1920, 1080};
-// What sticks out of the cells of a list (marks, shadows) stays this near to them: cells further outside the mask are
-// not looked at.
+// Marks and shadows of a list cell reach at most this far beyond it: cells further outside the mask are skipped.
 constexpr float LongestOverhang = 100;
 
 struct Screen {
@@ -70,10 +69,10 @@ void SafeArea::Keep() {
   GetRect().SetMargin({left, 0, right, 0});
 }
 
-// ---- One walk over everything that can be seen, in the order in which it is painted
+// ---- One walk over everything visible, in the order of painting
 
 namespace {
-struct Waiting {  // a canvas whose turn comes later
+struct Waiting {  // a canvas that is painted later
   RectTransform* rect;
   View view;
   int order;
@@ -98,7 +97,7 @@ void StepInto(View& view, const Node& node) {
   view.down = view.down * scale.y;
 }
 
-// What lies above the others, such as an open list of options, is not cut off with them.
+// A canvas inside another, such as an open list of options, ignores the masks around it.
 View Unmasked(View view) {
   view.clip = {0, 0, screen.size.x, screen.size.y};
   view.roundRadius = 0;
@@ -134,7 +133,7 @@ void Walk(RectTransform& rect, View own, const See& see) {
       waiting.push_back({child, Unmasked(inside), canvas->order});
     else
       Walk(*child, inside, see);
-    if (isLayer) WalkWaiting(before, see);  // what is raised in a window stays below the next one
+    if (isLayer) WalkWaiting(before, see);  // canvases in a window stay below the next one
   }
 }
 
@@ -142,7 +141,7 @@ template <class See>
 void WalkWaiting(size_t from, const See& see) {
   while (waiting.size() > from) {
     auto next = std::ranges::min_element(waiting.begin() + static_cast<std::ptrdiff_t>(from), waiting.end(), {},
-                                         &Waiting::order);  // the first of equals: as in the tree
+                                         &Waiting::order);  // ties in tree order
     Waiting canvas = *next;
     waiting.erase(next);
     Walk(*canvas.rect, canvas.view, see);

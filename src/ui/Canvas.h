@@ -1,9 +1,9 @@
 #pragma once
-// The screen as the windows see it: layout units, layers of windows, the notch. It lays out what has changed, paints
-// everything into a DrawList, and knows what lies under a finger.
+// The screen for windows: layout units, window layers, the notch. Lays out what has changed, paints everything into a
+// DrawList, and finds the nodes under a finger.
 //
-// A Canvas component on a root node makes its tree visible. On a node inside another canvas it gives that part a place
-// of its own in the order, for example above a dark veil; in a window, among the things of that window.
+// A Canvas component on a root node makes its tree visible. On a node inside another canvas it gives that subtree its
+// own place in the paint order, for example above a dark veil, but always within its window.
 #include <vector>
 
 #include "ui/CanvasPart.h"
@@ -23,17 +23,17 @@ class Canvas : public CanvasPart {
   static float PixelsPerUnit();
   static Sides Notch();  // in units
 
-  // Where the windows of that layer stand; survives scene changes.
+  // Parent of that layer's windows; survives scene changes.
   static Node& LayerNode(CanvasLayer layer);
 
   // Lays out every canvas, but only what has changed; the next painting does it anyway.
   static void LayoutNow();
   static void Paint(DrawList& list);
-  static void FadeOut(const RectTransform& window);  // which is about to go
+  static void FadeOut(const RectTransform& window);  // call before it closes
 
-  // Everything that is touched at the point, topmost first.
+  // All nodes touched at the point, topmost first.
   static void FindUnder(Vec2 point, std::vector<Node*>& found);
-  static void Reset();  // for tests: 1920 x 1080 without a notch
+  static void Reset();  // to 1920 x 1080 without a notch
 };
 
 // Keeps what is inside it clear of the notch and the screen's edge: for controls at the sides, not for backgrounds.

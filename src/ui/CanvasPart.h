@@ -1,12 +1,12 @@
 #pragma once
-// Base of everything that stands beside a RectTransform: pictures, layout groups, masks, controls. A class overrides
-// what it takes part in.
+// Base class of the components of canvas nodes: pictures, layout groups, masks, controls. Subclasses override what they
+// need.
 #include "engine/Node.h"
 #include "ui/RectTransform.h"
 
 class Painter;
 
-// How a part of the canvas is seen: where, through which mask, how clearly.
+// How a part of the canvas is drawn: position, mask and opacity.
 struct View {
   Vec2 origin, right{1, 0}, down{0, 1};  // pivot on the screen, and one local unit along each axis
   Rect clip;                             // what masks leave, on the screen
@@ -15,7 +15,7 @@ struct View {
   float alpha = 1;
   float depth = 0;  // how far the node's own box is pressed down, 0 to 1
   bool takesTouches = true;
-  bool isOff = false;  // a control that cannot be used now, and all inside it: pale
+  bool isOff = false;  // a disabled control and its content: pale
   Vec2 ToScreen(Vec2 local) const { return origin + right * local.x + down * local.y; }
   Vec2 ToLocal(Vec2 screen) const;
   Rect Bounds(const Rect& local) const;  // upright box on the screen
@@ -30,21 +30,21 @@ class CanvasPart : public Component {
  public:
   RectTransform& GetRect() const { return rect ? *rect : RectTransform::Of(GetNode()); }
 
-  // Size that the content would like when it has this width (0: no opinion on that axis).
+  // Preferred size of the content at this width (0: no preference on that axis).
   virtual Vec2 Preferred([[maybe_unused]] float width) { return {}; }
-  // Last word on the size of the node itself.
+  // The final change to the node's own size.
   virtual void Fit([[maybe_unused]] Vec2& size) {}
   // Places the children; false leaves them to their anchors.
   virtual bool Arrange() { return false; }
-  // Changes how the node and what is inside it are seen; called on every frame.
+  // Changes how the node and its children are drawn; called on every frame.
   virtual void Shape([[maybe_unused]] View& own, [[maybe_unused]] View& inside) {}
   virtual void Paint([[maybe_unused]] Painter& painter) {}
   // Whether a finger at this point, measured from the pivot, touches what is painted.
   virtual bool IsTouched([[maybe_unused]] Vec2 local) { return false; }
 
   // ---- Fingers
-  // The topmost thing touched decides: the nearest node from it upwards with a part that takes taps there gets the
-  // press, and the nearest one with a part that takes drags the drag. All parts of that node are told.
+  // From the topmost node touched upwards, the nearest one with a part that takes taps there gets the press, and the
+  // nearest one with a part that takes drags gets the drag. All parts of that node are notified.
   virtual bool TakesTaps([[maybe_unused]] Vec2 screen) { return false; }
   virtual bool TakesDrags() const { return false; }
   virtual void Pressed(const Touch&) {}

@@ -1,6 +1,6 @@
 #pragma once
-// A window that closes is seen for a moment longer: its last picture shrinks a little and fades, where it stood.
-// Nothing but that picture is left, so neither its nodes nor fingers nor other windows have to know of it.
+// The animation of closing windows: the last picture of the window shrinks a little and fades. Only its draw items are
+// kept, so nodes, touches and other windows are not affected.
 #include <vector>
 
 #include "ui/DrawList.h"
@@ -9,16 +9,16 @@ class RectTransform;
 
 class ClosingWindows {
  public:
-  void Add(const RectTransform& window);  // that can be seen until now
+  void Add(const RectTransform& window);  // a visible one that closes
 
-  // For who paints a frame: before its items replace those of the last one; before each part of the screen that may
-  // close, from the lowest on; and at the end.
+  // Called while a frame is painted: before its items replace the last ones; before each window, from the lowest on;
+  // and at the end.
   void BeginFrame(const DrawList& last);
   void BeginWindow(const RectTransform& window, DrawList& list);
   void EndFrame(DrawList& list);
 
  private:
-  struct Seen {  // a window, and its picture among the items of the last frame
+  struct Seen {  // a window, and its range of items in the last frame
     int window;
     size_t begin, end;
     bool isClosing;
@@ -26,14 +26,14 @@ class ClosingWindows {
   struct Closing {
     std::vector<DrawItem> picture;
     Vec2 middle;
-    int above;  // the window that lies on it; 0: none does
+    int above;  // the next window above it; 0: none
     double since;
   };
   void PaintBelow(int window, DrawList& list) const;
 
   std::vector<Seen> seen;
   std::vector<Closing> closing;
-  size_t itemCount = 0;  // in the last frame; what could not be seen was dropped from its beginning
+  size_t itemCount = 0;  // in the last frame, before hidden ones were dropped from its start
   double paintedAt = 0;
-  int letters = 0;  // the edition of their pages that pictures refer to
+  int letters = 0;  // the edition of the glyph pages in use
 };

@@ -1,5 +1,5 @@
 #pragma once
-// Something to use with a finger that can be switched off.
+// Base class of controls, which can be disabled.
 #include "base/CallbackList.h"
 #include "ui/CanvasPart.h"
 
@@ -7,8 +7,8 @@ class Control : public CanvasPart {
  public:
   bool interactable = true;
   RECORD(Control, interactable)
-  bool IsInteractable() const;  // also by all canvas groups around it
+  bool IsInteractable() const;  // also checks the groups around it
   bool TakesTaps(Vec2) override { return true; }
-  void Clicked(const Touch&) override;  // is heard, also that it cannot be used
+  void Clicked(const Touch&) override;  // plays a click, or a refusal when off
   void Shape(View& own, View& inside) override { own.isOff = inside.isOff = own.isOff || !interactable; }
 };

@@ -1,6 +1,6 @@
 #pragma once
-// What a canvas looks like in this frame, as plain data in painter's order: whoever draws needs no node and no control.
-// One kind of item serves boxes, pictures and letters.
+// A frame of the canvas as plain data in painter's order: rendering needs neither nodes nor controls. Boxes, pictures
+// and letters share one type of item.
 #include <cstdint>
 #include <vector>
 
@@ -11,7 +11,7 @@ struct BoxStyle {
   float radius = 0;   // of the outer corners
   float line = 0;     // outline, inside the rectangle
   float lip = 0;      // thick lower edge of what can be pressed
-  float gloss = 0;    // upper edge: light on what stands out, dark in wells
+  float gloss = 0;    // upper edge: light on raised boxes, dark in wells
   float drop = 0;     // hard shadow below
   float soft = 0;     // blur of that shadow
   Color top, bottom;  // face, from above to below
@@ -29,7 +29,7 @@ struct DrawItem {
     Texture,  // a picture made by the renderer: minimap, blurred world, portrait; `page` is its number
   } kind = Box;
   uint8_t page = 0;
-  bool isRadial = false;  // what `fill` leaves is a ring
+  bool isRadial = false;  // `fill` runs clockwise
   // Middle of the rectangle, and its half width and half height as vectors: turned and scaled nodes need no extra case.
   Vec2 center, right, down;
   Vec2 size;  // width and height before scaling, for corners that keep their shape
@@ -50,6 +50,6 @@ struct DrawList {
   Vec2 screen{1920, 1080};  // layout units that cover the window; wider on long phones
   std::vector<DrawItem> items;
 
-  // Forgets what lies under an item that covers the whole screen. True when there is one: then nobody sees the world.
+  // Removes the items below one that covers the whole screen. True when there is one: the world is hidden then.
   bool DropHidden();
 };

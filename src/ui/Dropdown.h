@@ -8,7 +8,7 @@ class Dropdown : public Control {
   std::vector<std::string> options;
   Ref<Label> caption;  // shows the chosen option
   Ref<Node> list;      // shown while open
-  Ref<Node> item;      // one option: a Label and a Toggle somewhere inside; is copied for each
+  Ref<Node> item;      // one option: a Label and a Button somewhere inside; is copied for each
   RECORD_OF(Dropdown, Control, options, value, caption, list, item)
 
   CallbackList<int> onChange{"onChange"};  // not when the value stays the same

@@ -111,7 +111,7 @@ void Awning::PaintIn(Painter& painter, const Rect& cloth, Color tint) {
 // ---- Pictures
 
 namespace {
-constexpr float OffAlpha = 0.45f;  // of pictures on a control that cannot be used
+constexpr float OffAlpha = 0.45f;  // of pictures on a disabled control
 
 struct Picture {
   const Image& image;
@@ -159,7 +159,7 @@ Rect Fitted(const Rect& into, Vec2 size) {
   return {into.Center().x - fitted.x / 2, into.Center().y - fitted.y / 2, fitted.x, fitted.y};
 }
 
-// Drawings are content that never comes to life: their nodes are painted where the image stands.
+// Drawings are templates that are never instantiated: their nodes are painted at the image.
 void PaintDrawing(Painter& painter, const Node& part, const Rect& rect, Color tint) {
   for (auto& component : part.Components())
     if (auto* graphic = dynamic_cast<Graphic*>(component.get())) graphic->PaintIn(painter, rect, graphic->color * tint);
@@ -223,7 +223,7 @@ void RawImage::PaintIn(Painter& painter, const Rect& rect, Color tint) {
   item->style.top = tint;
 }
 
-// ---- What changes all that is inside
+// ---- What affects the whole subtree
 
 void CanvasGroup::Shape(View& own, View& inside) {
   for (View* view : {&own, &inside}) {

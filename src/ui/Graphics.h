@@ -1,6 +1,6 @@
 #pragma once
-// What is painted on a node of the canvas: boxes, pictures, and nothing at all where only the touch counts. Texts have
-// Label.h. Several graphics on one node lie above each other in the order of the content.
+// Components that paint a canvas node: boxes and pictures, and areas that are only touched. Texts are in Label.h.
+// Several graphics on one node are painted in the order of the content.
 #include <string>
 
 #include "ui/CanvasPart.h"
@@ -16,7 +16,7 @@ class Graphic : public CanvasPart {
   void Paint(Painter& painter) override;
   // Paints into that rectangle of the painter's node: its own one, or a part of a drawing.
   virtual void PaintIn(Painter&, const Rect&, [[maybe_unused]] Color tint) {}
-  // Units that it, and what lies on it, goes down when it is pressed this deep.
+  // Units that it and its content move down at this depth of a press.
   virtual float Sink([[maybe_unused]] float depth) const { return 0; }
 };
 
@@ -74,7 +74,7 @@ class RawImage : public Graphic {
  public:
   int texture = -1;  // the renderer's number; -1 paints nothing
   RECORD_OF(RawImage, Graphic, texture)
-  void Enabled() override;  // the blurred world is taken when it appears
+  void Enabled() override;  // requests the blurred world
   void PaintIn(Painter& painter, const Rect& rect, Color tint) override;
 };
 

@@ -179,7 +179,7 @@ void InputField::Show() {
   caret->SetAt({width, 0});
   RectTransform* view = label->GetRect().Parent();
   if (!view) return;
-  // A text longer than its field lies behind a mask, and moves only as far as the caret needs to be seen.
+  // A text longer than its field is masked, and scrolls only as far as needed to show the caret.
   const float room = view->Size().x - caret->Size().x;
   const float left = std::max({label->GetRect().At().x, -width, room - label->WidthOf(label->Text())});
   label->GetRect().SetAt({std::min({left, room - width, 0.0f}), 0});

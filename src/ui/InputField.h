@@ -1,5 +1,5 @@
 #pragma once
-// One line of text that the player types. A tap gives it the keyboard; whoever owns the window passes typed text on.
+// A text field of one line. A tap gives it the keyboard; the owner of the window passes typed text on.
 #include <string>
 #include <string_view>
 
@@ -20,7 +20,7 @@ class InputField : public Control {
   const std::string& Text() const { return text; }
   void SetText(std::string_view t);
 
-  static InputField* Focused();  // the one that takes the keyboard, or null: decides whether the phone shows it
+  static InputField* Focused();  // the field that has the keyboard, or null: then phones hide theirs
   void Focus();
   void Unfocus();
   // To the focused field. Composed text (IME) is shown but belongs to the field only once it is typed.

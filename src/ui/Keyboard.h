@@ -1,6 +1,6 @@
 #pragma once
-// The keys of a computer that are held down, by the names that the system gives them: "A", "Left". What somebody types
-// into a field is not among them. Whoever owns the window calls Press and Release.
+// The keys that are held down, by their system names: "A", "Left". Keys typed into a text field are not included. The
+// owner of the window calls Press and Release.
 #include <string_view>
 
 namespace Keyboard {

@@ -6,7 +6,7 @@
 REGISTER(Component, Label);
 
 namespace {
-const Color OffText = Color::FromRgb(0x665873);  // on a control that cannot be used
+const Color OffText = Color::FromRgb(0x665873);  // on a disabled control
 }
 
 TextStyle Label::Style() const {

@@ -15,16 +15,16 @@ class Label : public Graphic {
   Color outlineColor = Color::FromRgb(0x35214A);
   Vec2 align{0.5f, 0.5f};  // of the text in its rectangle: 0 left or top, 1 right or bottom
   float lineHeight = 1.24f;
-  bool rich = true;  // false: markup is shown as it stands
+  bool rich = true;  // false: markup is shown as text
   bool wrap = true;
-  bool dots = false;  // ends in dots what does not fit: for players' names
+  bool dots = false;  // shortens long text with dots: for players' names
   RECORD_OF(Label, Graphic, text, size, heavy, outline, outlineColor, align, lineHeight, rich, wrap, dots)
   Label() { touch = false, color = Color::FromRgb(0x35214A); }
 
   std::string Missing() const override { return rich ? MissingInText(text) : ""; }
   const std::string& Text() const { return text; }
-  void SetText(std::string_view t);  // free when the text stays the same
-  Vec2 SizeWithin(Vec2 bounds);      // of the text; a bound of 0 is none
+  void SetText(std::string_view t);  // free if the text is unchanged
+  Vec2 SizeWithin(Vec2 bounds);      // of the text; 0: no limit
   float WidthOf(std::string_view part) const;
 
   // A tapped link: its id, where it stands on the screen, and the finger.

@@ -1,6 +1,6 @@
 #pragma once
-// Components that place the children of their node by themselves, in sibling order and without inactive ones. A child
-// keeps its own size; where that is 0 it becomes as large as its content. Its anchor and `at` do not count.
+// Components that place the active children of their node, in sibling order. A child keeps its own size; where that is
+// 0 it becomes as large as its content. Its anchor and `at` are ignored.
 #include "ui/CanvasPart.h"
 
 class LayoutGroup : public CanvasPart {
@@ -55,7 +55,7 @@ class FitContent : public CanvasPart {
   void Fit(Vec2& size) override;
 };
 
-// Sizes that hold whatever the node's own size and content say (0: none), and its share of a group's spare room.
+// Sizes that override the node's own size and content (0: none), and its share of a group's spare room.
 class LayoutElement : public CanvasPart {
  public:
   Vec2 least, preferred;
@@ -65,8 +65,8 @@ class LayoutElement : public CanvasPart {
   void Fit(Vec2& size) override;
 };
 
-// Grows beyond its place until it has this shape, width by height: a picture covers the place without being stretched,
-// and the mask around it cuts off what is too much.
+// Grows beyond its place until it has this aspect ratio, width by height: a picture covers the place without being
+// stretched, and the mask around it cuts off the rest.
 class CoverPlace : public CanvasPart {
  public:
   float shape = 1;

@@ -6,7 +6,7 @@
 
 class MultiDropdown : public CanvasPart {
  public:
-  Ref<Button> toggleButton;  // the Label inside it tells what is chosen
+  Ref<Button> toggleButton;  // its Label shows what is chosen
   Ref<Node> optionsPanel;    // shown while it is open
   Ref<Node> contentPanel;    // the options are made in it
   Ref<Toggle> itemPrefab;    // one option, with a Label inside; is copied for each

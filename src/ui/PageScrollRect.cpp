@@ -30,7 +30,7 @@ void PageScrollRect::LayPages() {
   }
 }
 
-// Who drags the window larger still sees the page that he has chosen.
+// Keeps the selected page in view when the window is resized.
 void PageScrollRect::LateUpdate() {
   if (!view || !pageCount || isScrolling) return;
   const Vec2 size = view->ViewSize();

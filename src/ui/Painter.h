@@ -1,6 +1,6 @@
 #pragma once
-// Turns what a graphic wants to show into items of the DrawList: places it as its node is turned, scaled and masked,
-// and leaves out what cannot be seen.
+// Adds the shapes of a graphic to the DrawList: applies the node's rotation, scale and masks, and skips invisible
+// shapes.
 #include "ui/CanvasPart.h"
 #include "ui/DrawList.h"
 

@@ -28,7 +28,7 @@ PagePlace PixelPages::Add(int width, int height, const uint8_t* rows, int stride
   if (std::max(fullWidth, fullHeight) > Size) return {};
   auto found = std::ranges::find_if(pages, [&](PixelPage& page) { return Reserve(page, fullWidth, fullHeight); });
   if (found == pages.end()) {
-    // The system gives clear memory when it is first touched: a page costs no more than what is on it.
+    // calloc gets its memory from the system when first touched: a page costs only what is on it.
     found = pages.emplace(found);
     found->pixels.reset(static_cast<uint8_t*>(std::calloc(size_t(Size) * Size, bytesPerPixel)));
   }
@@ -41,7 +41,7 @@ PagePlace PixelPages::Add(int width, int height, const uint8_t* rows, int stride
   page.rowHeight = std::max(page.rowHeight, fullHeight);
 
   Rect place{float(left), float(top), float(width), float(height)};
-  const Rect around = place.Grown(float(gap + 1));  // whatever was there before must not shine in at its edge
+  const Rect around = place.Grown(float(gap + 1));  // with the clear gap, which overwrites old pixels
   page.changed = Around(page.changed, around.Intersection({0, 0, Size, Size}));
   constexpr float Unit = 1.f / Size;
   return {{place.x * Unit, place.y * Unit, place.w * Unit, place.h * Unit}, uint8_t(found - pages.begin())};

@@ -15,14 +15,14 @@ constexpr int ScriptFinger = 9;
 struct Finger {
   bool isDown = false, isDragging = false;
   Touch touch;
-  Ref<Node> press, drag;  // who has taken them
+  Ref<Node> press, drag;  // receiving nodes
 };
 std::array<Finger, ScriptFinger + 1> fingers;
 int64_t pressFrame = -1;
 Vec2 position;
 
-// What was tapped last. A window may come in below a finger that taps twice: the second tap was not meant for what lies
-// there now, and would close the window or buy something.
+// The last tap. A window may appear below a finger that taps twice: the second tap was not meant for it, and could
+// close the window or buy something.
 struct {
   Ref<Node> node;
   Vec2 at;
@@ -73,7 +73,7 @@ void Release(Finger& f) {
   Tell(pressed, [&](CanvasPart& part) { part.Released(f.touch); });
 }
 
-// Who takes both press and drag (slider, joystick) follows at once and stays pressed until the finger is lifted.
+// A node that takes press and drag (slider, joystick) follows at once and stays pressed until the finger lifts.
 bool IsSteered(const Finger& f) { return f.drag && f.press == f.drag; }
 
 void BeginDrag(Finger& f) {

@@ -1,6 +1,6 @@
 #pragma once
-// Fingers on the screen, as the system reports them, and what they do to the canvas. Whoever owns the window calls
-// Down, Move and Up before each frame; the mouse is finger 0. A press that no control takes belongs to the world.
+// Passes the fingers on the screen to the canvas. The owner of the window calls Down, Move and Up before each frame;
+// the mouse is finger 0. A press that no control takes belongs to the world.
 #include <functional>
 #include <string>
 
@@ -9,7 +9,7 @@
 class Node;
 
 namespace Pointer {
-// Units that a finger may tremble before a tap becomes a drag: 12 pixels on a small screen.
+// Units that a finger may move before a tap becomes a drag: 12 pixels on a small screen.
 constexpr float DragThreshold = 19;
 
 void Down(int finger, Vec2 at);  // layout units; see Canvas::PixelsPerUnit
@@ -23,9 +23,9 @@ bool IsPressedNow();  // came down in this frame
 bool IsDown();
 Vec2 Position();  // of the last touch
 
-// Taps the middle of the node like a player. Returns why that is impossible ("covered by ..."), or "".
+// Taps the node like a player, where it is not covered. Returns why that is impossible, or "".
 std::string Tap(Node& node);
 bool CanTap(Node& node);                        // whether a player could do so now
-inline std::function<void(const Node&)> onTap;  // hears of each node that is about to be tapped so
+inline std::function<void(const Node&)> onTap;  // called before each such tap
 void Reset();
 }  // namespace Pointer

@@ -78,7 +78,7 @@ RectTransform& RectTransform::Of(Node& node) {
   return *rect;
 }
 
-// Closes the chain up to the canvas where nodes in between have no line of their own.
+// Adds the RectTransforms that are missing between this node and its canvas.
 void RectTransform::Created() {
   Node* parent = GetNode().Parent();
   if (parent && !parent->Get<RectTransform>() && parent->GetInParents<Canvas>()) Of(*parent);
@@ -123,7 +123,7 @@ void RectTransform::NodeChanged() {
   MarkChanged();
 }
 
-// Everything up to the root is marked, since a change inside may change the size of what is around it.
+// Marks all ancestors too, since a change inside them may change their size.
 void RectTransform::MarkChanged() {
   isChanged = true;
   for (RectTransform* r = Parent(); r && !r->isChanged; r = r->Parent()) r->isChanged = true;
@@ -137,7 +137,7 @@ void RectTransform::SetAt(Vec2 p) {
   if (!isChanged) Notice();
 }
 
-// Moving needs no layout: what is inside moves along. So scrolling a long list costs nothing.
+// Moving needs no layout, since children move along. So scrolling a long list is cheap.
 void RectTransform::Notice() {
   if (size != laidDelta) MarkChanged();
   if (at == laidAt) return;
@@ -224,7 +224,7 @@ void RectTransform::LayOutNow() {
     top->PlaceByAnchor();
 }
 
-// ---- What it comes to
+// ---- Resulting layout
 
 Vec2 RectTransform::Size() {
   LayOutNow();

@@ -1,7 +1,7 @@
 #pragma once
-// A rectangle of the canvas: where it hangs on its parent, how large it is, and what that comes to on the screen. Every
-// node of a window has one; a node without a line for it fills its parent. All lengths are layout units, x points
-// right and y DOWN. A node's own scale and turn (about z, clockwise) work as in the world, around the pivot.
+// A rectangle of the canvas: its anchor in the parent, its size, and the resulting place on the screen. Every node of a
+// window has one; a node without a line for it fills its parent. All lengths are layout units, x points right and y
+// DOWN. A node's own scale and turn (about z, clockwise) work as in the world, around the pivot.
 #include <array>
 #include <optional>
 #include <string>
@@ -12,7 +12,7 @@
 class Canvas;
 class CanvasPart;
 
-// The part of the parent that a rectangle keeps to, as shares of its width and height. In content one of
+// The part of the parent that a rectangle follows, as shares of its width and height. In content one of
 //   topLeft top topRight left center right bottomLeft bottom bottomRight      a point; the same point of the rectangle
 //                                                                             lies there
 //   fill fillTop fillBottom fillLeft fillRight fillRow fillColumn             the whole parent, one edge, the middle
@@ -37,10 +37,10 @@ struct Sides {
 
 class RectTransform final : public Component {
  public:
-  // ---- What is asked for
+  // ---- Requested layout
   const Anchor& GetAnchor() const { return anchor; }
   Vec2 At() const { return at; }           // from the anchor's point to the pivot
-  Vec2 SizeDelta() const { return size; }  // the size; along a filled direction what is added to the filled length
+  Vec2 SizeDelta() const { return size; }  // the size; along a filled axis it is added to the filled length
   const Sides& Margin() const { return margin; }
   Vec2 Pivot() const { return pivot.value_or(anchor.pivot); }
   void SetAnchor(const Anchor& a) { Set(anchor, a); }
@@ -50,7 +50,7 @@ class RectTransform final : public Component {
   void SetMargin(const Sides& m) { Set(margin, m); }
   void SetPivot(Vec2 p) { Set(pivot, std::optional(p)); }
 
-  // ---- What it comes to. Asking lays out first if anything has changed.
+  // ---- Resulting layout. Changes are laid out first.
   Vec2 Size();
   Rect LocalRect();               // around the pivot
   std::array<Vec2, 4> Corners();  // on the screen: upper left, upper right, lower right, lower left
@@ -63,25 +63,25 @@ class RectTransform final : public Component {
   void MarkChanged();
 
   // ---- For layout components and the canvas
-  // That of the node; a node without one gets one that fills its parent.
+  // The node's own; one that fills its parent is added if missing.
   static RectTransform& Of(Node& node);
   RectTransform* Parent() const;
   const std::vector<RectTransform*>& Children();  // all, in order, also inactive ones
   const std::vector<CanvasPart*>& Parts();        // the node's other canvas components
-  // Size that the content would like when it has this width (0: no opinion on that axis).
+  // Preferred size of the content at this width (0: no preference on that axis).
   Vec2 Preferred(float width);
   // Size that a layout group gives it: its own one, or as large as the content where that is 0.
   Vec2 Wanted(float width, bool isWidthFixed = false);
   // Puts the rectangle there, measured from the parent's upper left corner, and lays out what is inside.
   void Place(const Rect& inParent);
   void PlaceByAnchor();
-  // Takes over `at` and `size` that were written without their setters, as animations do: they know names only.
+  // Applies `at` and `size` that were written without their setters: animations set fields by name.
   void Notice();
   bool IsInGroup() const { return isInGroup; }
   Vec2 given;             // scratch of the layout group around it
   Canvas* OwnCanvas();    // on the same node, or null
   Rect LaidRect() const;  // LocalRect as of the last layout
-  // Where it would lie in that rectangle, whatever its content says: for drawings, which are never laid out.
+  // Its place in that rectangle, regardless of its content: for drawings, which are never laid out.
   Rect PlaceIn(const Rect& outer) const;
 
   void Created() override;
@@ -100,7 +100,7 @@ class RectTransform final : public Component {
     MarkChanged();
   }
   void Know();       // finds children and parts again after the node has changed
-  void LayOutNow();  // the whole tree it stands in, where that has changed
+  void LayOutNow();  // lays out its whole tree if that has changed
   void Become(Vec2 pivotInParent, Vec2 newSize);
   void Arrange();
   Rect AnchoredPart(Vec2 outer) const;

@@ -1,6 +1,6 @@
 #pragma once
-// A window onto a larger content that the finger moves: it glides on, springs back at its ends, and a drag never ends
-// as a tap. Put a Mask on the node to cut the content off.
+// A view of larger content that the finger scrolls: it glides on, springs back at its ends, and a drag never ends as a
+// tap. Put a Mask on the node to clip the content.
 #include "ui/Slider.h"
 
 class ScrollView : public CanvasPart {
@@ -11,7 +11,7 @@ class ScrollView : public CanvasPart {
   bool horizontal = false, vertical = true;
   RECORD(ScrollView, content, viewport, bar, horizontal, vertical)
 
-  // Share of the way: x 0 left, 1 right; y 1 TOP, 0 bottom.
+  // Scrolled share: x 0 left, 1 right; y 1 TOP, 0 bottom.
   Vec2 NormalizedPosition();
   void SetNormalizedPosition(Vec2 position);
   Vec2 Offset();  // how far the content is scrolled, in units; 0,0 shows its upper left corner
@@ -31,7 +31,7 @@ class ScrollView : public CanvasPart {
   RectTransform& View() const;
   void ShowBar();
   static float Glide(float offset, float room, float& speed, float dt);
-  Vec2 velocity, dragged;  // units a second; way of the finger in this frame
+  Vec2 velocity, dragged;  // units a second; finger movement in this frame
   bool isDragged = false;
   double lastMoved = -10;
 };

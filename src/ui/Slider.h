@@ -1,5 +1,5 @@
 #pragma once
-// A value chosen by a knob on a track, and the bar that shows which part of a whole is seen or done.
+// A value chosen with a knob on a track, and a bar that shows progress or a scroll position.
 #include "ui/Control.h"
 
 class Slider : public Control {

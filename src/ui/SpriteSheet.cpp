@@ -22,7 +22,7 @@ struct Sheet {
   std::string lastPrepared;   // by PackNext; they come in the order of their files
   std::vector<Task<>> ahead;  // that the worker thread reads
   std::map<std::string, Sprite*, std::less<>> names;
-  PixelPages pages{4, 4};  // clean down to an eighth of an icon's size
+  PixelPages pages{4, 4};  // bytes a pixel, gap in pixels
 };
 Sheet sheet;
 
@@ -47,7 +47,7 @@ void Premultiply(uint8_t* pixels, int count) {
     for (int i = 0; i < 3; ++i) p[i] = (p[i] * p[3] + 127) / 255;
 }
 
-// In pixels each way. Beside a larger picture most of a page would stay empty.
+// Pixels each way. Larger pictures get a page of their own, to waste no space.
 constexpr int LargestIcon = 256;
 
 struct Pixels {
@@ -89,9 +89,9 @@ const PackedSprite& SpriteSheet::Pack(const Sprite& sprite) {
   return *sprite.packed;
 }
 
-// Few at a time, however slow the disk: the save waits behind them.
+// Few at a time: the save waits behind them on the worker.
 void SpriteSheet::PackNext() {
-  constexpr size_t AtOnce = 2;  // all are there when the island comes into sight
+  constexpr size_t AtOnce = 2;  // enough to load all before the island appears
   std::erase_if(sheet.ahead, [](const Task<>& reading) { return reading.IsDone(); });
   while (sheet.ahead.size() < AtOnce) {
     auto next = sheet.files.upper_bound(sheet.lastPrepared);

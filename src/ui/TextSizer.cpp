@@ -7,7 +7,7 @@
 REGISTER(Component, TextSizer);
 
 namespace {
-// Whatever part of it comes from the parent.
+// Works for stretched rectangles too.
 void Resize(RectTransform& rect, Vec2 size) { rect.SetSize(rect.SizeDelta() + size - rect.Size()); }
 bool IsNear(Vec2 a, Vec2 b, float distance) { return (a - b).Length() < distance; }
 }  // namespace

@@ -16,7 +16,7 @@ class TextSizer : public CanvasPart {
   Vec2 MinSize, MaxSize{1000, std::numeric_limits<float>::infinity()};  // of the text; a longer one wraps
   Mode ControlAxes = Mode::Both;
   bool UseTween = false;  // grows and shrinks smoothly
-  float TweenSpeed = 5;   // part of the missing size that comes in a second, at first
+  float TweenSpeed = 5;   // share of the missing size per second, at first
   RECORD(TextSizer, Text, ResizeTextObject, Padding, MinSize, MaxSize, ControlAxes, UseTween, TweenSpeed)
 
   void Refresh();  // fits again, though the text is the same

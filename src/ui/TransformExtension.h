@@ -22,7 +22,7 @@ inline void SetLocalScaleZ(Node& node, float z) { node.SetScale(WithZ(node.Scale
 namespace RectTransformExtension {
 inline void SetAnchoredPositionX(RectTransform& rect, float x) { rect.SetAt({x, rect.At().y}); }
 inline void SetAnchoredPositionY(RectTransform& rect, float y) { rect.SetAt({rect.At().x, y}); }
-// The canvas is flat: the depth counts only for what hangs below the node in the world.
+// The canvas ignores depth: z matters only for world objects below the node.
 inline void SetAnchoredPosition3DZ(RectTransform& rect, float z) {
   TransformExtension::SetLocalPositionZ(rect.GetNode(), z);
 }

@@ -1,5 +1,5 @@
 #pragma once
-// Movements of a window or of something in the world that a designer strings together, each a line beside it:
+// Animations of a window or world object that a designer puts together, each a line on its node:
 //
 //   - title
 //     TweenSequence m_PlayWhenEnabled=true m_Loops=-1 m_LoopType=BackAndForth
@@ -11,7 +11,7 @@
 #include "engine/animation/Tween.h"
 
 ENUM(AddType, Append, Join)  // after everything before it, or together with the entry before it
-// What moves. X, Y, Z and everything that is one number take the first of the values given.
+// The animated property. Those that are one number take the first of the given values.
 ENUM(TweenType, Move, MoveX, MoveY, MoveZ, LocalMove, LocalMoveX, LocalMoveY, LocalMoveZ, Scale, ScaleX, ScaleY, ScaleZ,
      Rotate, LocalRotate, AnchorPos, AnchorPosX, AnchorPosY, AnchorPosZ, AnchorPos3D, Color, Fade, CanvasGroupFade,
      FillAmount, FlexibleSize, MinSize, PreferredSize, SizeDelta, Value)
@@ -20,13 +20,13 @@ class SequenceAnimation : public Component {
  public:
   ::AddType AddType{};
   TweenType AnimationType{};
-  Ref<Node> Target, ToTarget;  // it goes to where ToTarget is when UseToTarget says so, else to ToValue
+  Ref<Node> Target, ToTarget;  // ends at the value of ToTarget if UseToTarget, else at ToValue
   AnyValue ToValue, FromValue;
-  bool UseToTarget = false, UseFromValue = false;  // without FromValue it starts from where it is
+  bool UseToTarget = false, UseFromValue = false;  // without FromValue: from the current value
   bool SpeedBased = false;
   float DurationOrSpeed = 1;  // seconds, or units a second
   float Delay = 0;
-  TweenClock UpdateType{};  // the clock of a sequence goes for all of its entries
+  TweenClock UpdateType{};  // a sequence's clock applies to all its entries
   ::Ease Ease = Ease::OutQuad;
   Curve EaseCurve;  // in place of Ease, from 0 to 1
   bool CustomEase = false;
@@ -55,7 +55,7 @@ class TweenSequence : public Component {
          m_IgnoreTimeScale)
   CallbackList<> m_OnPlay, m_OnUpdate, m_OnComplete;
 
-  void InitTween();    // every entry with a FromValue goes there
+  void InitTween();    // applies the FromValue of all entries
   Tween* PlayTween();  // the one that plays already, if any; null without entries
   void Play() { PlayTween(); }
 

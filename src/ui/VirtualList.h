@@ -1,6 +1,6 @@
 #pragma once
-// A list or grid of any length in which only the cells that can be seen exist. It stands beside a ScrollView; cells are
-// copies of one node and are filled again whenever they show another entry.
+// A list or grid of any length that creates only the visible cells. Needs a ScrollView on the same node. Cells are
+// copies of one node and are filled again when they show another entry.
 #include <functional>
 #include <string>
 
@@ -8,8 +8,8 @@
 
 class VirtualList : public CanvasPart {
  public:
-  Ref<Node> cell;                    // what is copied; is hidden itself
-  std::string cellTree;              // or the content of that name
+  Ref<Node> cell;                    // cell template; itself hidden
+  std::string cellTree;              // or the name of a tree
   Vec2 cellSize{100, 100}, spacing;  // a width of 0 fills the list
   Sides padding;
   int columns = 1;      // 0: as many as fit into the width
@@ -19,9 +19,9 @@ class VirtualList : public CanvasPart {
   std::string Missing() const override;
 
   using Fill = std::function<void(Node& cell, int index)>;
-  void Show(int count, Fill fill);  // keeps the place, as far as the new length allows
+  void Show(int count, Fill fill);  // keeps the scroll position if possible
   void Refresh();                   // fills all cells again
-  void ScrollTo(int index);         // as little as needed to see it whole
+  void ScrollTo(int index);         // just far enough to show all of it
   int Count() const { return count; }
   Node* CellOf(int index) const;  // null when it cannot be seen
 
@@ -35,12 +35,12 @@ class VirtualList : public CanvasPart {
   };
   int ColumnCount() const;
   Rect PlaceOf(int index) const;  // in the content
-  void Flow();                    // into the width that there is now
+  void Flow();                    // lays out for the current width
   void ShowCell(int index, int first, int end);
   Node* MakeCell();
   Fill fill;
   int count = 0;
-  float width = 0;  // of the view, for which the cells stand
+  float width = 0;  // of the view at the last layout
   std::vector<Cell> cells;
   Ref<ScrollView> view;
 };

@@ -1,5 +1,5 @@
 #pragma once
-// The wheel of a mouse moves the content that lies under it, by notches to the right and away from the player.
+// Scrolls the content under the mouse. Notches are counted to the right and away from the player.
 #include "base/Math.h"
 
 void TurnWheel(Vec2 at, Vec2 notches);  // a point of the screen, in layout units

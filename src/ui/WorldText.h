@@ -1,6 +1,6 @@
 #pragma once
 // A word or number in the world: damage over a head, the name of a place. It stands upright above its node and has the
-// same size on the screen wherever that is.
+// same size on the screen at any distance.
 #include "engine/Component.h"
 #include "ui/text/RichText.h"
 
@@ -11,13 +11,13 @@ class WorldText : public Component {
   Color color, outlineColor = Color::FromRgb(0x35214A);
   Vec3 offset;  // from the node, in the world's directions
   float alpha = 1;
-  float scale = 1;       // times the size, for movements: unlike that one it costs nothing to change
-  float reach = 0;       // fades farther than this from the middle of the screen, where buttons are; 0: it never does
-  bool isAbove = false;  // the others; of those the newest lies on top
+  float scale = 1;       // multiplies `size`; for animations, as changing it costs nothing
+  float reach = 0;       // fades beyond this distance from the screen's middle, where buttons are; 0: never
+  bool isAbove = false;  // the others; the newest is on top
   RECORD(WorldText, text, size, color, outlineColor, offset, alpha, scale, reach, isAbove)
 
   std::string Missing() const override { return MissingInText(text); }
-  // To be drawn around the point; nothing of it changes while the text and its style stay the same.
+  // To be drawn around the point; cached until the text or its style changes.
   const std::vector<PlacedGlyph>& Glyphs(float pixelsPerUnit);
   Vec2 Measured() { return drawn.Layout({}).size; }
 

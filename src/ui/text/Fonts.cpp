@@ -62,7 +62,7 @@ FT_FaceRec_* Fonts::Face(int face) {
 }
 
 FontGlyph Fonts::Find(char32_t code, TextWeight weight, TextLanguage language) {
-  if (code > 0xFFFF) code = 0xFFFD;  // the cuts hold none of them
+  if (code > 0xFFFF) code = 0xFFFD;  // none are in the fonts
   int cut = int(weight) + (language == TextLanguage::Japanese ? Weights : 0);
   auto& block = cuts[cut].glyphs[code >> 8];
   if (!block) block = std::make_unique<std::array<FontGlyph, 256>>();

@@ -1,12 +1,12 @@
 #pragma once
-// The game's one family of letters: two weights, each cut once with Chinese and once with Japanese shapes. A character
-// that the language's own cut lacks comes from the other, so that players' names may mix. Measuring needs no picture of
-// a letter; GlyphPages draws them.
+// The game's font family: two weights, each with one file for Chinese and one for Japanese letter shapes. A character
+// missing in the language's own file comes from the other, so that players' names may mix. This only measures letters;
+// GlyphPages draws them.
 #include <cstdint>
 
 struct FT_FaceRec_;
 
-enum class TextLanguage : uint8_t { Chinese, Japanese };  // English has the Chinese cut
+enum class TextLanguage : uint8_t { Chinese, Japanese };  // English: as Chinese
 enum class TextWeight : uint8_t { Medium, Black };
 
 struct FontGlyph {

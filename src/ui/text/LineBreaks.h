@@ -7,7 +7,7 @@
 
 enum class Break : uint8_t {
   None,  // inside a word, or before a mark that must not begin a line
-  Weak,  // parts what is read as one: number and unit, a link, a name in quotes; only when there is no other way
+  Weak,  // splits what belongs together (number and unit, a link, a quoted name): a last resort
   Fair,  // between any two Chinese or Japanese characters
   Good,  // between words or phrases
 };

@@ -22,8 +22,8 @@ struct Tag {
   bool isClosing = false;
 };
 
-// Colours that the game's texts name, as they are shown where the letters around them are light: the ground is dark
-// there, and the first ones could hardly be read.
+// Replacements for colours in the game's texts where the letters around are light: the background is dark there, and
+// the originals hard to read.
 struct Twin {
   Color onPaper, onDusk;
 };
@@ -40,7 +40,7 @@ Color Readable(Color color, Color around) {
   return color;
 }
 
-// What stands between < and >.
+// The text between < and >.
 std::optional<Tag> ReadTag(std::string_view text) {
   bool isClosing = text.starts_with('/');
   if (isClosing) text.remove_prefix(1);
@@ -105,7 +105,7 @@ class MarkupReader {
     return true;
   }
 
-  // False when the value makes no sense.
+  // False when the value is invalid.
   bool Begin(const Tag& tag) {
     TextRun before = now;
     if (tag.kind == TagKind::Color) {
@@ -130,7 +130,7 @@ class MarkupReader {
     return true;
   }
 
-  // The tags of a named style hold until it is closed as a whole. One that does not exist changes nothing.
+  // The tags of a named style apply until the style is closed. Unknown styles are ignored.
   void ApplyStyle(std::string_view name) {
     const std::string* tags = StyleTags(name);
     if (!tags || isInStyle) return;  // a style that names itself would never end
@@ -142,7 +142,7 @@ class MarkupReader {
     isInStyle = false;
   }
 
-  // Gives back what the last open tag of that kind changed, and only that: tags may close in any order.
+  // Undoes only what the last open tag of that kind changed: tags may close in any order.
   void Close(TagKind kind) {
     size_t i = open.size();
     while (i > 0 && open[i - 1].kind != kind) --i;

@@ -1,23 +1,23 @@
 #pragma once
-// Reads the markup of labels into characters and the looks they have:
+// Parses the markup of labels into characters and their styles:
 //
 //   <color=#69FF80>..</color> or a name of the palette   <size=44>..</size>   <b>..</b>   <u>..</u>   <br>
 //   <link="id">..</link>   <style="Hyperlink">..</style>   <sprite name="Fire"/>
 //
-// Quotes may be left out, and `</color=>` closes too. What is no tag is shown as it stands; nothing a text holds can
-// fail.
+// Quotes are optional, and `</color=>` closes too. Anything that is not a valid tag is shown as text; parsing never
+// fails.
 #include <string>
 #include <string_view>
 #include <vector>
 
 #include "ui/text/TextStyle.h"
 
-struct TextRun {  // how neighbouring characters look
+struct TextRun {  // the style of adjacent characters
   float size = 0;
   TextWeight weight = TextWeight::Medium;
   Color color;
   bool isUnderlined = false;
-  int link = -1;  // numbers in MarkedText
+  int link = -1;  // indices in MarkedText
   int sprite = -1;
 };
 struct MarkedText {
@@ -31,7 +31,7 @@ struct MarkedText {
   std::vector<std::string> links, sprites;
 };
 
-// Replaces what `out` held; its memory is used again.
+// Overwrites `out` and reuses its memory.
 void ReadMarkup(std::string_view markup, const TextStyle& style, MarkedText& out);
 
 // The named styles of texts: `text-styles.txt` of the content has one a line, its name and the tags it stands for.

@@ -7,7 +7,7 @@
 #include "ui/text/Markup.h"
 
 namespace {
-// Letters stand on whole pixels of the screen, or they would look soft.
+// Letters are placed on whole pixels, or they would look blurred.
 void AddLetters(const TextLayout& layout, float scale, float outline, const Color* color,
                 std::vector<PlacedGlyph>& out) {
   for (const PlacedLetter& letter : layout.letters) {

@@ -1,6 +1,6 @@
 #pragma once
-// One text on the screen. Keeps its layout and its drawn letters until text, style, box, language or scale change, so
-// that a label may be set every frame: setting an equal text costs one comparison.
+// One text on the screen. Caches its layout and letters until text, style, box, language or scale change, so that a
+// label may be set every frame: setting an equal text costs one comparison.
 #include <string>
 #include <string_view>
 #include <vector>
@@ -16,7 +16,7 @@ struct PlacedGlyph {
   bool isSprite = false;  // from the pages of SpriteSheet, in its own colours; else from GlyphPages
 };
 
-// For the check of texts: a sprite that the markup names and nobody has, or a letter that no font has; "" without one.
+// For the check of texts: a sprite in the markup that does not exist, or a letter that no font has; else "".
 std::string MissingInText(std::string_view markup);
 
 class RichText {
@@ -27,7 +27,7 @@ class RichText {
   const TextStyle& Style() const { return style; }
 
   const TextLayout& Layout(Vec2 box);
-  // `pixelsPerUnit` is the screen's; not that of a node in motion, or every step would draw its letters anew.
+  // Pass the `pixelsPerUnit` of the screen, not of an animated node: each new value redraws all letters.
   const std::vector<PlacedGlyph>& Glyphs(Vec2 box, float pixelsPerUnit);
 
  private:

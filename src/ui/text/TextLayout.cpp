@@ -7,11 +7,11 @@
 #include "ui/text/Markup.h"
 
 namespace {
-constexpr float SmallestScale = 0.85f, SmallestSize = 30;  // below that nobody reads it on a phone
+constexpr float SmallestScale = 0.85f, SmallestSize = 30;  // smaller text is unreadable on phones
 // Of the letters' size: side, part below the baseline, and free room on both sides.
 constexpr float SpriteSize = 1.2f, SpriteDepth = 0.24f, SpriteGap = 0.1f;
 constexpr int Dots = 3;
-constexpr size_t Lonely = 2;  // characters, a mark among them, that make a poor last line
+constexpr size_t Lonely = 2;  // characters, with punctuation, too few for a last line
 constexpr float FingerRoom = 12;
 constexpr float Unlimited = std::numeric_limits<float>::infinity();
 
@@ -20,7 +20,7 @@ struct Line {
   float width = 0;
 };
 
-// Sets one text at a time. What it works with stays allocated for the next one.
+// Lays out one text at a time and keeps its buffers for the next one.
 class Setter {
  public:
   TextLayout Set(std::string_view markup, const TextStyle& textStyle, Vec2 textBox, TextLanguage textLanguage) {
@@ -124,13 +124,13 @@ class Setter {
     scale = 1;
     BreakLines(box.x);
     float smallest = std::min(style->size, std::max(style->size * SmallestScale, SmallestSize));
-    // Whole sizes: the fewer there are, the fewer letters must be drawn.
+    // Whole sizes only, so that fewer letter pictures are needed.
     for (float size = style->size - 1; !IsFitting() && (size >= smallest || (IsNumber() && size >= 1)); --size) {
       scale = size / style->size;
       BreakLines(box.x / scale);
     }
   }
-  // In two lines it would read as two numbers, and beyond its box it may lose its first digit. "12/300" is one, too.
+  // On two lines it would read as two numbers, and clipped it could lose a digit. "12/300" counts as one.
   bool IsNumber() const {
     auto isPart = [](const MarkedText::Character& c) { return c.code >= '/' && c.code <= '9'; };
     return std::ranges::all_of(text.characters, isPart);
@@ -154,8 +154,8 @@ class Setter {
     fits(length);
   }
 
-  // Lines end between phrases where that costs no line. Centred text, and a name of two lines wherever it stands, takes
-  // the narrowest width that keeps its number of lines. No text ends in a line of a single character.
+  // Breaks lines between phrases if that needs no extra line. Centred text, and heavy text of two lines, takes the
+  // narrowest width that keeps its number of lines. No text ends in a line of a single character.
   void Balance() {
     size_t count = lines.size();
     if (count < 2) return;
@@ -175,7 +175,7 @@ class Setter {
     wantedBreak = Break::Fair;
   }
 
-  // Gives the last line company from the one before.
+  // Moves text from the line before to the last.
   void Lengthen(float widest, size_t count, Break worst) {
     for (int i = 1; i <= 3; ++i)
       if (Keeps(widest - i * style->size, count, worst) && !IsLastLonely()) return;
@@ -250,8 +250,8 @@ class Setter {
   std::vector<float> widths;      // before scaling
   std::vector<Break> breaks;
   std::vector<Line> lines;
-  Break wantedBreak = Break::Fair;  // better ones count as no better than this
-  Break worstBreak = Break::Good;   // that the lines had to take
+  Break wantedBreak = Break::Fair;  // better breaks count as this one
+  Break worstBreak = Break::Good;   // among the lines
   float scale = 1;
 };
 }  // namespace

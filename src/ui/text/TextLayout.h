@@ -1,9 +1,9 @@
 #pragma once
-// Where every letter of a text stands: a pure function of the text, its style, its box and the language. Needs no
-// picture of a letter and so costs the same without a window.
+// The position of each letter of a text: a pure function of the text, its style, its box and the language. Draws no
+// letters, so it costs the same in headless runs.
 //
-// What does not fit its box takes another line first, then becomes smaller (to 85 %, never below 30), then reaches
-// beyond. A number stays in its box and in one line, as small as it must.
+// Text that does not fit its box first takes more lines, then shrinks (to 85 %, never below size 30), then overflows. A
+// number stays on one line and shrinks until it fits.
 #include <string>
 #include <string_view>
 #include <vector>
@@ -35,7 +35,7 @@ struct TextLayout {
   std::vector<TextPicture> pictures;
   std::vector<TextLine> underlines;
   std::vector<TextLink> links;
-  Vec2 size;  // of the text itself: what a box that fits it would measure
+  Vec2 size;  // of the text itself, not of its box
   int lineCount = 0;
   float scale = 1;  // below 1 when the text was made smaller to fit
 

@@ -1,5 +1,5 @@
 #pragma once
-// How a label writes: what its layout sets for the whole text. Tags inside the text change parts of it.
+// The style that a layout sets for a whole text. Tags inside the text change parts of it.
 #include "base/Math.h"
 #include "ui/text/Fonts.h"
 
@@ -11,8 +11,8 @@ struct TextStyle {
   Color outlineColor = Color::FromRgb(0x35214A);
   Vec2 align;                // 0 left or top, 0.5 middle, 1 right or bottom
   float lineHeight = 1.24f;  // of the size; descriptions take 1.3 to 1.4
-  bool isRich = true;        // reads tags; plain labels show them as they stand
+  bool isRich = true;        // reads tags; plain labels show them as text
   bool isWrapped = true;
-  bool hasDots = false;  // ends in dots what does not fit: for players' names only
+  bool hasDots = false;  // shortens long text with dots: for players' names only
   bool operator==(const TextStyle&) const = default;
 };
