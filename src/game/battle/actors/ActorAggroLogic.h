@@ -1,6 +1,6 @@
 #pragma once
-// Whom an actor turns to: the rules of his row in TbActorAggroData, the lowest priority first, and the one that chose
-// his present target. Bullets and skills use the choice by distance alone.
+// Chooses the target of an actor by the rules of its row in TbActorAggroData, the lowest priority first, and remembers
+// the rule that chose the present one.
 #include <span>
 
 #include "game/battle/entity/EntityTargetable.h"
@@ -16,7 +16,7 @@ class ActorAggroLogic : public IActorAggro {
   bool CheckNewAggro(Aggro aggro) override;
   EntityTargetable* GetAggroTarget(EntityTargetable& actor, Targets& candidates) override;
 
-  // Of equally good ones the first. Null from an empty list.
+  // The first of equally good ones; null when none fits.
   static EntityTargetable* GetAggroTargetByAggroType(const EntityTargetable& actor, const Targets& candidates,
                                                      Aggro aggroType);
   static EntityTargetable* GetAggroTargetByDistanceNear(Vec3 from, const Targets& candidates);

@@ -13,7 +13,7 @@ REGISTER(Component, TestAttacker);
 
 namespace {
 BattleControl& Battle() { return *BattleControl::Instance; }
-// There the enemies are after the hero instead of the camp.
+// There the enemies attack the hero instead of the camp.
 bool IsEndlessMode() { return BattleControl::Instance && Battle().CurStageType == StageType::Endless; }
 }  // namespace
 
@@ -42,7 +42,7 @@ void BattleEntityAttackerBase::OnShow(Recyclable* userData) {
   ShowParticle();
   if (enemyInfo && enemyInfo->IsBoss) Announce(actorBaseInfo->ActorShowName, actorBaseInfo->ActorShowDesc);
 }
-// Who comes, then how to meet him.
+// The boss's name, then advice.
 Task<> BattleEntityAttackerBase::Announce(std::string name, std::string advice) {
   constexpr double ReadingTime = 1.5;
   ShowQuickTip(name, QuickTip::News);
@@ -82,7 +82,7 @@ void BattleEntityAttackerBase::TargetChanged() {
   if (lastTarget != other) GoTo(*other);
 }
 
-// Whatever fails over what he leaves behind, he goes: the wave waits for it.
+// Removed even if its drops fail: the wave waits for it.
 void BattleEntityAttackerBase::Dead() {
   Guarded("The end of " + ActorName, [this] { LeaveBehind(FootPos()); });
   WalkingActor::Dead();

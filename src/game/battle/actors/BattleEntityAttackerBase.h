@@ -1,5 +1,5 @@
 #pragma once
-// An enemy. He walks to the camp, turns to whom he meets on the way, grows with the stage, and leaves experience.
+// An enemy. It walks to the camp, attacks what it meets on the way, grows with the stage, and drops experience.
 #include "game/battle/actors/WalkingActor.h"
 
 class BattleEntityAttackerBase : public WalkingActor {
@@ -16,8 +16,8 @@ class BattleEntityAttackerBase : public WalkingActor {
   Task<> Announce(std::string name, std::string advice);
 
  private:
-  void LeaveBehind(Vec3 place);                       // experience, loot, and the news of his death
+  void LeaveBehind(Vec3 place);                       // experience, loot, and the event of its death
   const Config::EnemyExpWeight* enemyInfo = nullptr;  // null: neither boss nor elite
 };
 
-class TestAttacker : public BattleEntityAttackerBase {};  // what the waves ask for
+class TestAttacker : public BattleEntityAttackerBase {};  // the one that templates use

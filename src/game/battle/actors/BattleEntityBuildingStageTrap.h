@@ -1,5 +1,5 @@
 #pragma once
-// A trap that the player fires by hand. It recharges while a wave runs, and may show the battle through its own eyes
+// A trap that the player fires by hand. It recharges while a wave runs, and may show the battle through its own camera
 // while it fires.
 #include "game/battle/actors/BattleEntityDefenderBase.h"
 #include "game/battle/entity/ActorOverlays.h"
@@ -11,10 +11,10 @@ class BattleEntityBuildingStageTrap : public BattleEntityBuildingBase {
   bool IsControlPlayer = true;    // takes over the view
   RECORD_OF(BattleEntityBuildingStageTrap, BattleEntityBuildingBase, triggerTime, triggerStateModelGo, IsControlPlayer)
 
-  void ActiveTrap();                 // fires, when it is ready
-  bool IsTrapActive = false;         // it fires
+  void ActiveTrap();                 // fires if it is ready
+  bool IsTrapActive = false;         // it is firing
   bool IsTrapTriggerActive = false;  // it is ready
-  float RealTriggerTime() const;     // with what skills save
+  float RealTriggerTime() const;     // as reduced by skills
   float LeftTriggerTime() const { return std::max(RealTriggerTime() - currentTriggerTime, 0.f); }
 
   void OnShow(Recyclable* userData) override;

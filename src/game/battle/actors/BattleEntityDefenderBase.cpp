@@ -44,7 +44,7 @@ void BattleEntityDefenderBase::OnHide(bool isShutdown) {
   entityPlaceHolder = nullptr;
 }
 
-// The health he has lost stays lost.
+// Lost health stays lost.
 void BattleEntityDefenderBase::OnPlaceHolderPropertyChange(BattleEntityPlaceHolder* slot) {
   if (slot != entityPlaceHolder.Get() || !stateInfo) return;
   stateInfo->AttributeHolder->AddAttribute(AttributeType::hp, AlgorithmType::initial,
@@ -128,7 +128,7 @@ void BattleEntityBuildingBaseCamp::Dead() {
   if (BattleControl::Instance) BattleControl::Instance->BattleLose();
 }
 
-// Its weapon comes as everybody's does. This one only flutters about.
+// The weapon that attacks comes from AddWeapon. This one is decoration.
 void BattleEntityBuildingTower::OnShow(Recyclable* userData) {
   BattleEntityBuildingBase::OnShow(userData);
   GameEntities().ShowEntity<EntityLogic>("TestWeapon", GameConstant::EntityGroup::Default,

@@ -1,10 +1,10 @@
 #pragma once
-// Everybody of the player's side: buildings on their slots, summons, the hero.
+// Actors of the player's side: buildings on their slots, summons, the hero.
 #include "game/battle/actors/WalkingActor.h"
 
 class BattleEntityDefenderBase : public EntityTargetable {
  public:
-  PlaceHolderType placeHolderType = PlaceHolderType::None;  // of his slot
+  PlaceHolderType placeHolderType = PlaceHolderType::None;  // of its slot
 
   void OnShow(Recyclable* userData) override;
   void OnHide(bool isShutdown) override;
@@ -27,7 +27,7 @@ class BattleEntityBuildingBase : public BattleEntityDefenderBase {
 
  private:
   void AddTowerUpgrade();
-  void OnHeroDead();  // some buildings fight better alone
+  void OnHeroDead();  // adds the `unmanned` modifiers
   void OnHeroReborn();
   void Add(AttributeType type, AlgorithmType algorithm, float value, const char* source,
            std::vector<Pooled<AttributeModifierInfo>>& to);
@@ -48,7 +48,7 @@ class BattleEntityBuildingTower : public BattleEntityBuildingBase {
   void Dead() override;
 };
 
-// Walks and fights for the hero, as strong as he is when it comes.
+// Fights for the hero; copies its attack and health when shown.
 class BattleEntitySummonBase : public WalkingActor {
  public:
   void InitLogicTag() override;

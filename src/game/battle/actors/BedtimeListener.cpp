@@ -1,5 +1,5 @@
-// On somebody who only wants a bedtime story: every page that a Story Lamp or a card reads out makes him sleepier,
-// until he nods off for a while. Then he wants another one.
+// For a boss that only wants a bedtime story: every page that a Story Lamp or a card reads out makes it sleepier, until
+// it sleeps for a while. Then it wants another one.
 #include <algorithm>
 
 #include "base/Contains.h"
@@ -14,7 +14,7 @@
 namespace {
 class BedtimeListener : public Component {
  public:
-  std::vector<std::string> stories;  // weapons whose hits are pages of one
+  std::vector<std::string> stories;  // weapons whose hits count as pages
   int pages = 24;                    // of a whole story
   float sleep = 5;                   // seconds
   Ref<WorldText> yawn;               // grows with the story

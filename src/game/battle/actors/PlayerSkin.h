@@ -1,6 +1,6 @@
 #pragma once
-// How the hero looks: the figure of the skin that the player wears, such as "Slimer_1300003". It stands on the hero of
-// the island and of battles alike, and on his portrait.
+// How the hero looks: the figure of the skin that the player wears, such as "Slimer_1300003". Used for the hero of the
+// island and of battles, and for its portrait.
 //
 //   - modelTrans : SkinModel scale=1.3
 #include "engine/Node.h"
@@ -8,7 +8,7 @@
 #include "engine/visual/Model.h"
 #include "framework/EntityLogic.h"
 
-// The figure of one skin, and what moves it.
+// The figure of one skin, and its animator.
 class SkinModelEntity : public EntityLogic {
  public:
   Ref<Animator> animator;
@@ -20,10 +20,10 @@ class SkinModelEntity : public EntityLogic {
 
 class PlayerSkin : public Component {
  public:
-  std::vector<Ref<Node>> models;  // all that show him, with a SkinModelEntity each; the first one walks
+  std::vector<Ref<Node>> models;  // the hero's models, with a SkinModelEntity each; the first one walks
   RECORD(PlayerSkin, models)
 
-  // One that he need not own, until the original comes back.
+  // One that the player need not own, until RestoreOriginalSkin.
   void SetTemporarySkin(int id);
   void RestoreOriginalSkin();
 

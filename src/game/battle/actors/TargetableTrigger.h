@@ -1,5 +1,5 @@
 #pragma once
-// The body and the eyes of an actor: a capsule that others see and hit. Looks around three times a second.
+// The body and sight of an actor: a capsule that others see and hit. Looks around three times a second.
 #include "game/battle/entity/EntityTargetable.h"
 
 class TargetableTrigger : public SightSensor {

@@ -93,7 +93,7 @@ void TestPlayer::OnUpdate(float elapsed, float realElapsed) {
   if (auto* animator = GetNode().Get<PlayerAnimator>()) isMoving ? animator->Move() : animator->Idle();
 }
 
-// Where to begin, until he has been there.
+// Points the arrow at the camp, built first.
 Task<> TestPlayer::ShowWayToCamp() {
   if (arrowTipGo) arrowTipGo->SetActive(false);
   co_await NextFrame();
@@ -118,7 +118,7 @@ void TestPlayer::TargetChanged() {
   if (currentTarget && currentTarget->Available()) currentTarget->AimLock();
 }
 
-// ---- What he brings along
+// ---- Equipment and affixes
 
 void TestPlayer::AddWeapon() { LoadEquipment(); }
 
@@ -195,7 +195,7 @@ void TestPlayer::ClearGuideLoadout() {
   }
 }
 
-// ---- Falling and getting up
+// ---- Death and revival
 
 void TestPlayer::ShowModel(bool isAlive) {
   if (normalPlayerGo) normalPlayerGo->SetActive(isAlive);

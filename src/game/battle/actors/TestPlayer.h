@@ -1,6 +1,6 @@
 #pragma once
-// The hero of a battle. The player walks him with the stick; he fights by himself, with the equipment, talents and
-// suits of the profile. When he falls he melts, and gets up again after a while, or when the wave is over.
+// The hero of a battle. The player moves it with the stick; it fights by itself, with the equipment, talents and suits
+// of the profile. When it dies it melts, and revives after a while, or when the wave is over.
 #include "game/battle/actors/BattleEntityDefenderBase.h"
 #include "game/battle/entity/ActorMovement.h"
 #include "game/battle/entity/ActorOverlays.h"
@@ -8,16 +8,16 @@
 class TestPlayer : public BattleEntityDefenderBase {
  public:
   Ref<Node> normalPlayerGo, deadPlayerGo;
-  Ref<Node> arrowTipGo;     // looks at what he should go to
-  Ref<Node> petPointTrans;  // where his pet walks
+  Ref<Node> arrowTipGo;     // points to where it should go
+  Ref<Node> petPointTrans;  // where its pet walks
   RECORD_OF(TestPlayer, BattleEntityDefenderBase, normalPlayerGo, deadPlayerGo, arrowTipGo, petPointTrans)
 
   void Reborn();
-  // For the first battle: equipment of the tables in place of his own. 0: none of that kind.
+  // For the first battle: equipment of the tables in place of its own. 0: none of that kind.
   void ApplyGuideLoadout(int weapon, int ring, int necklace, int pet);
   void ClearGuideLoadout();
 
-  // Something throws him: through the air, or along the ground. `speed` in metres a second.
+  // Throws the hero through the air, or along the ground. `speed` in metres a second.
   struct Throw {
     std::string particle;  // a trail; "" for none
     bool isJump = true, hasEmoji = true;
@@ -25,7 +25,7 @@ class TestPlayer : public BattleEntityDefenderBase {
   };
   Task<> ForceMove(Vec3 target, Throw how);
 
-  // Whose ears the player hears with; null: the hero's own.
+  // Where the audio listener is; null: at the hero.
   void SetAudioListenerFollower(Node* node) { earsAt = node; }
 
   void OnShow(Recyclable* userData) override;
@@ -42,11 +42,11 @@ class TestPlayer : public BattleEntityDefenderBase {
 
  protected:
   IActorMovement* Movement() const;
-  virtual Task<> LoadAffixes();  // of his talents, and of the stage
+  virtual Task<> LoadAffixes();  // of its talents, and of the stage
   void AddAffix(const std::string& name, AffixFrom from, const std::string& source);
   void RemoveAffix(const std::string& name, AffixFrom from, const std::string& source);
   void Wear(EquipType type, int itemId);  // 0: nothing
-  void LoadSuits();                       // gives and takes what differs from the last time
+  void LoadSuits();                       // applies changes since the last call
   void HideWithLoader(EntityLogic* entity) const;
 
  private:
@@ -62,7 +62,7 @@ class TestPlayer : public BattleEntityDefenderBase {
   void EndForceMove();
 
   Cancellation reborn, forceMove;
-  std::vector<std::string> suitAffixes;  // those that he has of his suits
+  std::vector<std::string> suitAffixes;  // the active ones of its suits
   Ref<EntityReviveBar> reviveBar;
   Ref<EntityEmoji> _activeEmoji;
   Ref<Node> earsAt;

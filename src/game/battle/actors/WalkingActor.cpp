@@ -60,7 +60,7 @@ void WalkingActor::OnUpdate(float elapsed, float realElapsed) {
   if (!Time.paused && !IsDead && !IsInImpact && currentTarget && currentTarget->Visible()) UpdatePath(elapsed);
 }
 
-// A new way is chosen when the target has moved, when nothing comes of the old one, or now and then.
+// Chooses a new path when the target has moved, and once or twice a second if the old one is no good.
 void WalkingActor::UpdatePath(float elapsed) {
   const EntityTargetable& target = *currentTarget;
   const bool isStatic = target.IsStatic();

@@ -1,6 +1,6 @@
 #pragma once
-// What enemies and summons have in common: they walk to their target on their own feet, stop within reach of it, and
-// look for another place when others stand in their way.
+// What enemies and summons have in common: they walk to their target, stop within reach of it, and look for another
+// place when others block the way.
 #include "engine/animation/Animator.h"
 #include "engine/navigation/Walkers.h"
 #include "game/battle/entity/EntityTargetable.h"
@@ -26,9 +26,9 @@ class WalkingActor : public EntityTargetable {
   void OnControlTypeChange(ControlType controlType) override;
 
  protected:
-  void TurnTo(const EntityTargetable& target);    // goes there, and thinks again only when it moves or time passes
-  void GoTo(const EntityTargetable& target);      // to a place from where it can be reached
-  void GoBehind(const EntityTargetable& target);  // round it: the way here is crowded
+  void TurnTo(const EntityTargetable& target);    // goes there; a new path only when it moves or time passes
+  void GoTo(const EntityTargetable& target);      // to a random place within reach of it
+  void GoBehind(const EntityTargetable& target);  // to its far side: this one is blocked
   bool CheckAttackCondition() const;
   float controlSpeedRatio = 1;  // 0 while something holds it
 

@@ -10,7 +10,7 @@ REGISTER(Component, CharacterControllerMovement);
 REGISTER(Component, NavmeshAgentMovement);
 REGISTER(Component, PlayerAnimator);
 
-// ---- The hero under the player's thumb
+// ---- The hero, moved with the joystick
 
 void CharacterControllerMovement::Enabled() {
   EnableGravity = true;
@@ -47,7 +47,7 @@ Quat CharacterControllerMovement::GetTargetRotation() const {
   return Quat::LookRotation({direction.x, 0, direction.y});
 }
 
-// Without a target and with the stick at rest he keeps looking where he looked.
+// Without a target and with the stick at rest the hero keeps its direction.
 void CharacterControllerMovement::UpdateRotation() {
   const bool hasTarget = currentTarget && currentTarget->Visible();
   if (!_isEnableMove || (!hasTarget && GetDirection() == Vec2{})) return;
@@ -67,7 +67,7 @@ void CharacterControllerMovement::ForceMove(Vec3 velocity) { Walk(velocity, fals
 void CharacterControllerMovement::Walk(Vec3 velocity, bool falls) {
   constexpr float seconds = FrameTime::FixedStep;
   CharacterController& body = *_characterController;
-  if (Distance(body.Position(), Middle()) > 1e-3f) body.Place(Middle());  // somebody has put him elsewhere
+  if (Distance(body.Position(), Middle()) > 1e-3f) body.Place(Middle());  // the node was moved elsewhere
   if (falls && body.IsOnGround()) {
     body.SimpleMove(velocity, seconds);
   } else {
@@ -77,7 +77,7 @@ void CharacterControllerMovement::Walk(Vec3 velocity, bool falls) {
   GetNode().SetWorldPosition(body.Position() - Vec3{0, height / 2, 0});
 }
 
-// Whether there is ground where he will be in 0.3 s.
+// Whether there is ground where the hero will be in 0.3 s.
 bool CharacterControllerMovement::IsGrounded(Vec3 velocity) const {
   constexpr float rayLength = 3;
   const Vec3 origin = GetNode().WorldPosition() + Vec3{0, 1, 0} + velocity * 0.3f;
@@ -87,7 +87,7 @@ bool CharacterControllerMovement::IsGrounded(Vec3 velocity) const {
 
 void CharacterControllerMovement::SetPosition(Vec3 position) { GetNode().SetWorldPosition(position); }
 
-// ---- Somebody who finds his way by himself
+// ---- Actors with a Walker
 
 void NavmeshAgentMovement::Enabled() { walker = GetNode().Get<Walker>(); }
 
@@ -98,7 +98,7 @@ Vec2 NavmeshAgentMovement::GetDirection() const {
 
 void NavmeshAgentMovement::SetPosition(Vec3 position) { GetNode().SetWorldPosition(position); }
 
-// ---- His model
+// ---- The model
 
 void PlayerAnimator::Set(bool isMoving) {
   if (currentIsMoving == isMoving || !ActorAnimator) return;

@@ -1,5 +1,5 @@
 #pragma once
-// How the hero walks: with the on-screen joystick, in fixed steps, turning towards whom he aims at.
+// How the hero walks: steered by the on-screen joystick, in fixed steps, facing its target.
 #include <memory>
 #include <stdexcept>
 
@@ -20,7 +20,7 @@ class IActorMovement {
   virtual void UpdateMovement() = 0;
   virtual void UpdateRotation() = 0;
   virtual void SetPosition(Vec3 position) = 0;
-  virtual void SetTarget(EntityTargetable* target) = 0;  // whom to face; null: the way he walks
+  virtual void SetTarget(EntityTargetable* target) = 0;  // to face; null: the way it walks
   virtual void ForceMove(Vec3 velocity) = 0;             // for one fixed step
   virtual void EnableMove() = 0;
   virtual void DisableMove() = 0;
@@ -57,7 +57,7 @@ class CharacterControllerMovement : public Component, public IActorMovement {
 
  private:
   bool IsGrounded(Vec3 velocity) const;
-  Vec3 Middle() const;  // of his capsule
+  Vec3 Middle() const;  // of the capsule
   void Walk(Vec3 velocity, bool falls);
   std::unique_ptr<CharacterController> _characterController;
   Ref<EntityTargetable> currentTarget;
@@ -65,7 +65,7 @@ class CharacterControllerMovement : public Component, public IActorMovement {
   bool _isEnableMove = true;
 };
 
-// For somebody with a Walker, who is told where to go.
+// For actors with a Walker: walks to a given point.
 class NavmeshAgentMovement : public Component, public IActorMovement {
  public:
   void SetTarget(Vec3 point) { walker->Agent().SetDestination(point); }
@@ -91,7 +91,7 @@ class NavmeshAgentMovement : public Component, public IActorMovement {
 // Switches the hero's model between standing and running.
 class PlayerAnimator : public Component {
  public:
-  Ref<Animator> ActorAnimator;  // of the model; the skin's loader sets it
+  Ref<Animator> ActorAnimator;  // of the model; set by PlayerSkin
   void Move() { Set(true); }
   void Idle() { Set(false); }
   void Enabled() override { Idle(); }

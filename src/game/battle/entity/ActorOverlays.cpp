@@ -186,7 +186,7 @@ void EntityReviveBar::RefreshText() {
 // The number changes half a second after it was shown, then every second.
 void EntityReviveBar::OnUpdate(float elapsed, float) {
   if (!IsShown()) return;
-  if (!followTarget || IsBattleFinish()) return SetShown(false);  // nobody gets up again
+  if (!followTarget || IsBattleFinish()) return SetShown(false);  // no more revivals
   leftRebornTime = std::max(0.f, leftRebornTime - elapsed);
   tempTime += elapsed;
   if (tempTime > 0.5f) {

@@ -1,6 +1,6 @@
 #pragma once
-// What floats over an actor: its health, the hero's emoji and the countdown to his return, the recharge of a stage
-// trap. Each is an entity of its own that follows the actor and is gone, or never comes, when the actor is hidden.
+// Overlays above an actor: its health, the hero's emoji and countdown to revival, the recharge of a stage trap. Each is
+// an entity of its own that follows the actor and disappears, or never appears, when the actor is hidden.
 #include <functional>
 
 #include "engine/visual/Paint.h"
@@ -20,7 +20,7 @@ struct EntityHpBarInfo : Recyclable {
 
 class ActorOverlay : public EntityLogic {
  public:
-  Ref<Node> view;  // what is seen of it
+  Ref<Node> view;  // its visible part
   RECORD(ActorOverlay, view)
 
   void OnShow(Recyclable* userData) override;
@@ -51,12 +51,11 @@ class ActorOverlay : public EntityLogic {
   bool isShow = false;
 };
 
-// Enemies show it for two seconds after each hit, the player's side as long as something is missing, and the hero and
-// whoever he aims at always.
+// Enemies show it for 2 s after each hit, the player's side while health is missing, the hero and its target always.
 class EntityHpBar : public ActorOverlay {
  public:
   Ref<WorldBar> fillImage;     // its trail follows the health within a second
-  Ref<Node> lockGo;            // the mark on whoever the hero aims at
+  Ref<Node> lockGo;            // the mark on the hero's target
   Ref<WorldBar> actionFillGo;  // how far the hero's weapon is charged
   Color playerColor, playerSubColor, enemyColor, enemySubColor;
   Color heroColor, eliteColor, bossColor;
@@ -70,7 +69,7 @@ class EntityHpBar : public ActorOverlay {
   static void HideHpBar(EntityHpBar* bar) { Remove(bar); }
 
   void SetCampType(CampType campType);
-  void SetHero(EntityTargetable* hero);  // null: the bar of somebody else
+  void SetHero(EntityTargetable* hero);  // null: the bar of another actor
   void UpdateHp(float ratio);
   void LockByPlayer();
   void UnlockByPlayer();

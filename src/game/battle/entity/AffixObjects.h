@@ -1,5 +1,5 @@
 #pragma once
-// The kinds of affix objects (player/AffixData.h), and what keeps one that is in force.
+// The kinds of affix objects (player/AffixData.h), and the record of an active one.
 #include "game/battle/entity/AddAffixInfo.h"
 #include "game/battle/entity/EntityActorStateInfo.h"
 #include "game/config/Affix.h"
@@ -32,13 +32,13 @@ class EffectAffixBase : public Affix {
 };
 class HpRecoverAffix : public EffectAffixBase {};
 
-// Shows one row of the table, at its first level.
+// Holds one row of the table, at its first level.
 class BuffObj : public Component {
  public:
   int level = -1;
   const Config::AffixBaseInfo* affixInfo = nullptr;
   const Config::AffixBean* currentAffixData = nullptr;
-  void Init(const Config::AffixBaseInfo& affix);  // throws std::out_of_range for one that is neither number nor effect
+  void Init(const Config::AffixBaseInfo& affix);  // throws std::out_of_range for a weapon action or a card
 };
 
 class TempAffixInfo : public Recyclable {

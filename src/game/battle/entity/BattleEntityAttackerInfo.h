@@ -1,5 +1,5 @@
 #pragma once
-// With this somebody who walks by himself is shown: enemies and summons.
+// The data with which walking actors are shown: enemies and summons.
 #include "base/Math.h"
 #include "framework/RecyclePool.h"
 

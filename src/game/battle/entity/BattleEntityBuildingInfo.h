@@ -1,5 +1,5 @@
 #pragma once
-// With this an actor is shown on a build slot: buildings, wrecks, and the hero at his start.
+// The data with which actors are shown on a build slot: buildings, and the hero at its start.
 #include <string>
 
 #include "framework/RecyclePool.h"

@@ -1,5 +1,5 @@
 #pragma once
-// One hit. Its source fills it and hands it to the target, which works out what is left of it:
+// One hit. Its source fills it and hands it to the target, which computes the final damage:
 //
 //   auto hit = DamageInfo::Create(weapon, target);
 //   hit->Damage = 12;
@@ -14,15 +14,15 @@ class BattleEntityWeaponBase;
 class EntityTargetable;
 
 struct DamageInfo : Recyclable {
-  Ref<EntityTargetable> Attacker;  // who holds the weapon
+  Ref<EntityTargetable> Attacker;  // holder of the weapon
   Ref<BattleEntityWeaponBase> attackWeapon;
   std::vector<DamageTag> DamageTags;         // each raises the damage by an attribute of the attacker
   std::vector<::ElementType> ElementType;    // each lowers it by a defence of the target
-  std::vector<Config::ElementBean> leaves;   // elements that it may leave on him: those of the row of its attack
+  std::vector<Config::ElementBean> leaves;   // elements that it may leave on the target, from the row of its attack
   DamageType damageType = DamageType::None;  // how the number looks; contracts ask for it too
   Vec3 hitDir;                               // from attacker to target
   Vec3 hitPosition;
-  Ref<EntityTargetable> Targetter;  // who is hit
+  Ref<EntityTargetable> Targetter;  // the target
   bool IsBlocked = false;           // set by a shield: the hit ends there
   int Damage = 0;
   bool IsCritical = false;
@@ -38,10 +38,10 @@ struct DamageInfo : Recyclable {
   }
   static Pooled<DamageInfo> Create(std::nullptr_t, EntityTargetable* target);
 
-  // Weapons tell by their tags what a hit is made of, debuffs by their kind.
+  // Weapons name the element of a hit by tags, debuffs by the damage type.
   bool IsOf(DamageTag element, DamageType kind) const { return damageType == kind || Contains(DamageTags, element); }
 
-  // Both put the given ones in place of what was there.
+  // These replace the previous values.
   void AddDamageTags(const std::vector<DamageTag>& tags) { DamageTags = tags; }
   void AddElementType(const std::vector<::ElementType>& elements) { ElementType = elements; }
   void AddElementType(const std::vector<Config::ElementBean>& elements);

@@ -1,6 +1,6 @@
 #pragma once
-// How an actor fares: its attributes, what holds it, whether it moves or fights, and who wants to hear of it. A
-// building that is built anew goes on with the record of the one before.
+// The state of an actor: attributes, control effects, whether it moves or fights, and callbacks. A rebuilt building
+// continues with the record of the previous one.
 #include "base/CallbackList.h"
 #include "game/battle/entity/EntityAttributeHolder.h"
 
@@ -9,7 +9,7 @@ class EntityTargetable;
 struct AddAffixInfo;
 struct DamageInfo;
 
-// Frozen, stunned or in cramps, nobody walks or strikes.
+// Frozen, stunned or electrified actors cannot act.
 constexpr bool Holds(ControlType type) {
   return type == ControlType::Freeze || type == ControlType::Stun || type == ControlType::Electrify;
 }
@@ -22,15 +22,15 @@ class EntityActorStateInfo : public Recyclable {
   Ref<EntityAffixHolderInfo> holderInfo;
   Pooled<EntityAttributeHolder> AttributeHolder;
 
-  // Each effect that holds the actor adds its type and takes it away again; the highest value counts.
+  // Each control effect adds its type and removes it at its end; the highest value counts.
   void AddControlType(ControlType type);
-  void RemoveControlType(ControlType type);  // one, if there is one
+  void RemoveControlType(ControlType type);  // one entry, if any
   ControlType CurrentControlType = ControlType::Normal;
 
   bool IsMove() const { return _isMove; }
   void SetIsMove(bool isMove);
   bool IsCombating() const { return _isCombating; }
-  void Combat();             // it fights now, and for 2 s of real time from now on
+  void Combat();             // in combat for the next 2 s of real time
   void UpdateCombatState();  // once a frame
 
   void AddAffix(Pooled<AddAffixInfo> affix);
@@ -43,7 +43,7 @@ class EntityActorStateInfo : public Recyclable {
   CallbackList<DamageInfo*> OnKillCallback{"OnKillCallback"};
   // Those of the target:
   CallbackList<DamageInfo*> OnBeHittedCallback{"OnBeHittedCallback"};      // may block the hit
-  CallbackList<DamageInfo*> OnUnblockedCallback{"OnUnblockedCallback"};    // nobody has; may soften it
+  CallbackList<DamageInfo*> OnUnblockedCallback{"OnUnblockedCallback"};    // not blocked; may soften it
   CallbackList<DamageInfo*> OnBeforeKillCallback{"OnBeforeKillCallback"};  // may heal, and so prevent the death
   CallbackList<DamageInfo*> OnBeKilledCallback{"OnBeKilledCallback"};
   CallbackList<> OnHpStateChangeCallback{"OnHpStateChangeCallback"};
@@ -51,7 +51,7 @@ class EntityActorStateInfo : public Recyclable {
   CallbackList<> OnCombatStateChangeCallback{"OnCombatStateChangeCallback"};
   CallbackList<ControlType> OnControlTypeChange{"OnControlTypeChange"};
 
-  void OnHit(DamageInfo& hit);  // tells OnHitCallback when the hit is tagged Action
+  void OnHit(DamageInfo& hit);  // calls OnHitCallback when the hit is tagged Action
 
   void Clear() override;
 

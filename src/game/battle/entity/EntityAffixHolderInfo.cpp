@@ -44,7 +44,7 @@ Task<> EntityAffixHolderInfo::ApplyCard(int cardId, CardType cardType) {
       buildingCardId.push_back(cardId);
       const auto& card = Tables::TbCardDataDetailBuilding.Get(cardId);
       AddElements(card.ElementList);
-      // A promoted tower is taken away before the next one comes, and an affix finds nobody meanwhile.
+      // A promoted tower is hidden before the next one is shown; an affix has no target meanwhile.
       auto isHere = [this] { return stateInfo && stateInfo->entityTargetable; };
       if (!isHere()) co_await Until(isHere);
       if (card.FixedAffix && !card.FixedAffix->empty()) stateInfo->AddAffix(OfCard(*card.FixedAffix, cardId));

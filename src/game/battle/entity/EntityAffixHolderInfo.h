@@ -10,12 +10,12 @@ class EntityAffixHolderInfo : public Recyclable {
  public:
   static Pooled<EntityAffixHolderInfo> Create();
 
-  // The state of the actor that stands for this holder now. The holder owns it.
+  // The state of the current actor, owned by this holder.
   Pooled<EntityActorStateInfo> stateInfo;
   EntityActorStateInfo& AddStateInfo(Pooled<EntityActorStateInfo> info);
-  EntityActorStateInfo& ReplaceStateInfo(EntityTargetable& actor);  // another actor goes on with the state
+  EntityActorStateInfo& ReplaceStateInfo(EntityTargetable& actor);  // another actor takes over the state
 
-  std::vector<int> allCardList;     // in the order given; what is taken away stays listed
+  std::vector<int> allCardList;     // in the order added; removed cards stay listed
   std::vector<int> buildingCardId;  // of these the buildings
   std::vector<int> propertyCardId;  // and the properties
   void AddCard(int cardId, CardType cardType);
@@ -24,7 +24,7 @@ class EntityAffixHolderInfo : public Recyclable {
   void AddByAffix(Pooled<AddAffixInfo> affix);
   void RemoveByAffix(Pooled<AddAffixInfo> affix);
 
-  OrderedMap<ElementType, int> elementDict;  // what is not counted is absent
+  OrderedMap<ElementType, int> elementDict;  // number of each; never 0
   void AddElements(const std::vector<ElementType>& elements);
   void RemoveElements(const std::vector<ElementType>& elements);
 

@@ -108,7 +108,7 @@ void EntityAttributeHolder::RemoveAttribute(AttributeType attributeType, Algorit
 void EntityAttributeHolder::AddByModifier(AttributeModifierInfo& modifier) {
   Attribute& attribute = GetOrAdd(modifier.atType);
   if (Contains(attribute.modifiers, &modifier)) return;
-  std::erase(attribute.modifiers, nullptr);  // those whose owners let them go
+  std::erase(attribute.modifiers, nullptr);  // those that their owners released
   attribute.modifiers.push_back(&modifier);
   if (Add(attribute, modifier.alType, modifier.value, modifier.attFrom)) TellActor(modifier.atType);
 }

@@ -4,7 +4,7 @@
 //
 //   (afterPlus + (initial + plus) * (1 + times)) * (1 + afterTimes), within the limits of TbAttributeConfig
 //
-// It is worked out when somebody reads it after a change.
+// It is computed on the first read after a change.
 #include <string>
 #include <vector>
 
@@ -13,7 +13,7 @@
 
 class EntityActorStateInfo;
 
-// A contribution whose owner takes back exactly this one. The owner keeps it as long as it is applied.
+// A contribution as an object: its owner keeps it while it is applied, then removes exactly this one.
 struct AttributeModifierInfo : Recyclable {
   AttributeType atType = AttributeType::None;
   AlgorithmType alType = AlgorithmType::plus;
@@ -27,11 +27,10 @@ struct AttributeModifierInfo : Recyclable {
 
 class EntityAttributeHolder : public Recyclable {
  public:
-  // With a state record, the record's actor hears of every change while it is shown
-  // (EntityTargetable::UpdateAttribute).
+  // With a state record, every change calls EntityTargetable::UpdateAttribute of its actor while that is shown.
   static Pooled<EntityAttributeHolder> Create(EntityActorStateInfo* stateInfo = nullptr);
 
-  // `initial` replaces the base value. Of the others each source has one of each kind: a second one is ignored.
+  // `initial` replaces the base value. Of each other kind a source has one: a second one is ignored.
   void AddAttribute(AttributeType attributeType, AlgorithmType alType, float value, std::string_view valueFrom);
   void RemoveAttribute(AttributeType attributeType, AlgorithmType alType, std::string_view valueFrom);
   void AddByModifier(AttributeModifierInfo& modifier);
@@ -49,9 +48,9 @@ class EntityAttributeHolder : public Recyclable {
     return attribute.value;
   }
   int GetAttValue(AttributeType attributeType, int defaultValue = 0) const;  // away from zero: 2.1 gives 3
-  // What it would be with a greater base value: a chance that one attack has of its own grows by the owner's affixes.
+  // The value with `moreBase` added to the base: an attack's own chance, also raised by its owner's affixes.
   float GetAttValueWith(AttributeType attributeType, float moreBase) const;
-  float GetArmour() const;  // the share of a hit without elements that it takes away
+  float GetArmour() const;  // the share by which it reduces hits without elements
 
   void Clear() override;
 

@@ -1,5 +1,5 @@
 #pragma once
-// Where an entity begins, and whatever else its show needs.
+// Initial position, rotation and user data of an entity.
 #include "base/Math.h"
 #include "framework/RecyclePool.h"
 

@@ -1,5 +1,5 @@
 #pragma once
-// What makes the picture tremble when the hero sends somebody home. One serves all actors of a battle.
+// Shakes the camera when the hero defeats an enemy. One serves all actors of a battle.
 #include "framework/EntityLogic.h"
 
 class EntityImpulseSource : public EntityLogic {

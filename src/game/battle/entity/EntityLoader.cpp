@@ -14,7 +14,7 @@ Pooled<EntityLoader> EntityLoader::Create() {
   return loader;
 }
 
-// Bullets and others hide themselves without a word.
+// Bullets and others hide themselves without the loader.
 void EntityLoader::ForgetGone() {
   std::erase_if(entries, [](const Entry& entry) { return entry.isShown && !entry.entity; });
 }
@@ -77,7 +77,7 @@ void EntityLoader::HideEntity(int serialId) {
   if (!entity) return;
   const auto children = entity->ChildEntities();
   for (EntityLogic* child : children) {
-    if (child->ParentEntity() != entity) continue;  // an earlier one took it along
+    if (child->ParentEntity() != entity) continue;  // hidden with an earlier one
     if (Find(child->Id()))
       HideEntity(child->Id());
     else
@@ -101,7 +101,7 @@ void EntityLoader::HideAllEntity() {
 }
 
 void GameEntityLoader::Release() {
-  loader->HideAllEntity();  // who is hidden may hide others, and asks for the loader
+  loader->HideAllEntity();  // hidden entities may hide others, through this loader
   loader = nullptr;
   Singleton::Release();
 }

@@ -1,6 +1,6 @@
 #pragma once
-// Shows entities for somebody and takes them away with him. Nearly everything in a battle is shown through the loader
-// of GameEntityLoader:
+// Shows entities, and hides them when it is released. Nearly everything in a battle is shown through the loader of
+// GameEntityLoader:
 //
 //   int id = GameEntities().ShowEntity<TestAttacker>(name, EntityGroup::Default, onShown, info);
 #include <functional>
@@ -18,8 +18,7 @@ class EntityLoader : public Recyclable {
 
   static Pooled<EntityLoader> Create();
 
-  // Gives the serial id at once; the entity arrives later, or never. When the loader or the id is let go before that,
-  // it does not come.
+  // Returns the serial id at once; the entity comes later, or never. Hiding the id or releasing the loader cancels it.
   template <class T>
   int ShowEntity(std::string_view entityName, std::string_view entityGroupName, Shown onShowSuccess = nullptr,
                  Pooled<Recyclable> userData = nullptr) {
@@ -29,13 +28,13 @@ class EntityLoader : public Recyclable {
   }
   EntityLogic* GetEntity(int serialId) const;
   bool HasEntity(int serialId) const { return GetEntity(serialId); }
-  bool IsComing(int serialId) const;                 // asked for, neither here nor failed
+  bool IsComing(int serialId) const;                 // requested, neither shown nor failed
   std::vector<EntityLogic*> GetAllEntities() const;  // in the order of their ids
 
-  // What hangs on it is hidden too when this loader has shown it, else it is let go.
+  // Attached entities are hidden too if this loader has shown them, else detached.
   void HideEntity(int serialId);
   void HideEntity(EntityLogic* entity);  // null and hidden ones are ignored
-  void HideAllEntity();                  // what hangs on entities of others included
+  void HideAllEntity();                  // also those attached to entities of others
 
   void Clear() override { HideAllEntity(); }
 
@@ -68,7 +67,7 @@ class GameEntityLoader : public Singleton<GameEntityLoader> {
 
 inline EntityLoader& GameEntities() { return GameEntityLoader::Instance().Loader(); }
 
-// For what comes in great numbers and belongs to nobody: a group of its own, and the loader of that group.
+// For numerous entities without an owner: a group of their own, and the loader of that group.
 //
 //   GroupLoader<EntityGroup::Loot>::Entities().ShowEntity<EntityLootCoin>(...);
 template <const char* Group>

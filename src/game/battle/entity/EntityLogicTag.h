@@ -1,5 +1,5 @@
 #pragma once
-// What an entity is, and which entities a global affix means.
+// Tags of an entity, and the query that selects by them.
 #include "game/config/Enums.h"
 
 struct EntityLogicTag {
@@ -16,7 +16,7 @@ struct EntityLogicTag {
   bool HasElement(ElementEntityTypeTag tag) const { return (ElementTag & tag) == tag; }
 };
 
-// Whoever has all of these; a new one means everybody:
+// Matches entities with all of these tags, by default any:
 //
 //   EntityQuery().WithMainType(MainEntityTypeTag::Building).WithElementType(ElementEntityTypeTag::Fire)
 struct EntityQuery {

@@ -22,7 +22,7 @@ void EntityTargetable::OnInit(Recyclable* userData) {
   hurtEffect = GetNode().Get<HurtEffect>();
 }
 
-// Of its own name, else of the name that it is shown under: one asset may serve several buildings, one after the other.
+// The row of the asset's name, else of the name in `userData`: one asset may serve several buildings in turn.
 void EntityTargetable::FindRow(Recyclable* userData) {
   const Config::ActorBaseInfo* row = Tables::TbActorBaseInfo.GetOrDefault(AssetName());
   auto* info = row ? nullptr : dynamic_cast<BattleEntityBuildingInfo*>(userData);
@@ -43,7 +43,7 @@ void EntityTargetable::OnShow(Recyclable* userData) {
   FindState(userData);
   aggroLogic = CreateAggroLogic(*this);
   BuffLogic = CreateBuffLogic(*this);
-  // All look for a target in turns, not all in the frame in which their wave came.
+  // Spreads the search for targets: not all actors of a wave in the same frame.
   checkAggroTime = Scatter.Float(0, CheckAggroInterval());
   tempHpTime = 0;
   InitProperty();
@@ -55,7 +55,7 @@ void EntityTargetable::OnShow(Recyclable* userData) {
   EnterBodies();
 }
 
-// On a build slot he goes on with what the slot's cards have made of the one before.
+// On a build slot the actor takes over the state of the one before, with all its cards.
 void EntityTargetable::FindState(Recyclable* userData) {
   auto* info = dynamic_cast<BattleEntityBuildingInfo*>(userData);
   entityPlaceHolder = info ? info->holder : nullptr;
@@ -71,7 +71,7 @@ void EntityTargetable::FindState(Recyclable* userData) {
 void EntityTargetable::OnHide(bool isShutdown) {
   LeaveBodies();
   GameLogicEntity::OnHide(isShutdown);
-  GetNode().SetWorldPosition({0, 0, 999});  // out of everybody's way
+  GetNode().SetWorldPosition({0, 0, 999});  // out of the way
   aggroLogic = nullptr;
   BuffLogic = nullptr;
   affixHolderInfo = nullptr;
@@ -151,7 +151,7 @@ void EntityTargetable::UpdateAttribute(AttributeType attributeType) {
     return OnPropertyChanged.Call(AttributeType::defense);
   OnPropertyChanged.Call(attributeType);
   if (!stateInfo) return;
-  if (attributeType == AttributeType::hp) {  // what he has lost so far stays lost
+  if (attributeType == AttributeType::hp) {  // lost health stays lost
     const int newMaxHp = std::max(1, stateInfo->AttributeHolder->GetAttValue(AttributeType::hp));
     hp += newMaxHp - maxHp;
     maxHp = newMaxHp;
@@ -248,7 +248,7 @@ void EntityTargetable::SetSightRadius(float radius) {
   if (targetableTrigger) targetableTrigger->sightRadius = radius;
 }
 
-// While nobody else has looked around since, a mark on the other tells whether he is in the list.
+// As long as no other actor has looked around since, `seenIn` tells whether a target is listed.
 static int lastSight = 0;
 
 void EntityTargetable::ClearTargets() {

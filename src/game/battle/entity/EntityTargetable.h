@@ -1,7 +1,7 @@
 #pragma once
-// Everybody who can be aimed at, hurt and killed: enemies, towers, the camp, summons, the hero. It has the actor's row
-// of TbActorBaseInfo, health, target and weapon, takes hits and staggers under them. What it does besides (walking,
-// being built, giving experience) is up to the classes built on it.
+// An actor that can be aimed at, hurt and killed: enemies, towers, the camp, summons, the hero. It has a row of
+// TbActorBaseInfo, health, a target and a weapon, takes hits and staggers under them. The rest (walking, being built,
+// giving experience) is up to derived classes.
 #include "game/battle/entity/ActorOverlays.h"
 #include "game/battle/entity/DamageInfo.h"
 #include "game/battle/entity/EntityAffixHolderInfo.h"
@@ -14,38 +14,38 @@ class BattleEntityPlaceHolder;
 
 class EntityTargetable : public GameLogicEntity {
  public:
-  enum class StopMoveTag { Nav, HitBack, Attack };  // why somebody stands still
+  enum class StopMoveTag { Nav, HitBack, Attack };  // why an actor stands still
 
   // ---- Set in the template
   ::AttackType attackType = ::AttackType::None;
   DefenderType defenderType = DefenderType::None;  // of the player's side
   EnemyType enemyType = EnemyType::None;           // of the other
-  Ref<Node> modelTrans;                            // what is seen of the actor; it flies when he is thrown
+  Ref<Node> modelTrans;                            // the visible part; rises when the actor is thrown
   Ref<Node> weaponPoint;                           // where the weapon is held; none: the actor's own node
   float impactLevel1 = 35, impactLevel2 = 100,
-        impactLevel3 = 200;  // an impact from which on he flinches, slides, flies
-  float impactTime = 0.1f;   // seconds of the shortest stagger
-  float flyTime = 1.72f;     // seconds longer when he flies
+        impactLevel3 = 200;  // the least impact that makes it flinch, slide, fly
+  float impactTime = 0.1f;   // minimum seconds of a stagger
+  float flyTime = 1.72f;     // additional seconds when it flies
   RECORD(EntityTargetable, attackType, defenderType, enemyType, modelTrans, weaponPoint, impactLevel1, impactLevel2,
          impactLevel3, impactTime, flyTime)
 
-  // ---- Who he is
-  std::string ActorName;  // the key of his row
+  // ---- Identity
+  std::string ActorName;  // the key of its row
   const Config::ActorBaseInfo* actorBaseInfo = nullptr;
   ::CampType campType = ::CampType::None;
   ::MoveType moveType = ::MoveType::None;
-  Ref<BattleEntityPlaceHolder> entityPlaceHolder;  // the build slot he stands on
+  Ref<BattleEntityPlaceHolder> entityPlaceHolder;  // the build slot it stands on
   virtual bool IsStatic() const { return false; }  // buildings
 
-  // ---- While he is shown
-  Ref<EntityActorStateInfo> stateInfo;            // owned by the affix holder, his own or that of his slot
-  Pooled<EntityAffixHolderInfo> affixHolderInfo;  // his own; none on a slot, which has one for him
+  // ---- While it is shown
+  Ref<EntityActorStateInfo> stateInfo;            // owned by the affix holder, its own or that of its slot
+  Pooled<EntityAffixHolderInfo> affixHolderInfo;  // its own; null on a slot, which has one for it
   Pooled<IActorAggro> aggroLogic;
   Pooled<IActorBuffs> BuffLogic;
   bool IsInit = false;
-  bool IsDead = false;  // he may still be seen falling
+  bool IsDead = false;  // may still be visible, falling
   bool CanBeTarget = true;
-  // Blades, bullets and blasts pass traps, which nobody attacks: one stray blow would be their end.
+  // Blades, bullets and blasts pass traps, which are no targets: one stray hit would destroy them.
   bool CanBeStruck() const { return actorBaseInfo && actorBaseInfo->AttackedTargetType != TargetType::None; }
   bool IsLockRotate = false;
   float ActorRadius = 0.1f, ModelRadius = 1, ModelHeight = 1;
@@ -56,15 +56,15 @@ class EntityTargetable : public GameLogicEntity {
   std::vector<StopMoveTag> StopTagList;
 
   Vec3 FootPos() const { return GetNode().WorldPosition(); }
-  Vec3 TargetPos() const { return FootPos() + Vec3{0, 0.6f * ModelHeight, 0}; }  // where one aims
+  Vec3 TargetPos() const { return FootPos() + Vec3{0, 0.6f * ModelHeight, 0}; }  // point to aim at
   Vec3 TopPos() const { return FootPos() + Vec3{0, ModelHeight, 0}; }
 
-  CallbackList<AttributeType> OnPropertyChanged{"OnPropertyChanged"};  // both defences come as `defense`
+  CallbackList<AttributeType> OnPropertyChanged{"OnPropertyChanged"};  // both defences report `defense`
   CallbackList<> OnAttacked{"OnAttacked"};                             // each hit that was not blocked
-  virtual void InitProperty();                                         // the numbers of his row
-  virtual void UpdateAttribute(AttributeType attributeType);           // after one of his attributes changed
+  virtual void InitProperty();                                         // attributes from its row
+  virtual void UpdateAttribute(AttributeType attributeType);           // after one of its attributes changed
 
-  // ---- Whom he sees and whom he wants
+  // ---- Sight and targets
   Ref<SightSensor> targetableTrigger;
   Ref<EntityTargetable> currentTarget, lastTarget;
   std::vector<Ref<EntityTargetable>> allTargetInRange;  // those in sight
@@ -74,17 +74,17 @@ class EntityTargetable : public GameLogicEntity {
   void SetSightRadius(float radius);
   virtual void TargetChanged() {}
 
-  // Whose body a collider of the layer `targetable` is; null when nobody's.
+  // The actor that a collider of the layer `targetable` belongs to, or null.
   static EntityTargetable* Of(ColliderId collider);
-  // Writes down whose bodies touch the ball, in the order in which they were shown, and says how many. What does not
-  // fit is left out. The dead are among them while they fall.
+  // Writes the actors that touch the sphere to `found`, in the order in which they were shown, and returns their
+  // number. Stops when it is full. Includes the dead while they fall.
   static int Near(Vec3 center, float radius, std::span<EntityTargetable*> found, ::CampType camp = ::CampType::All);
 
   // ---- Weapons and equipment
   Ref<BattleEntityWeaponBase> AttachedWeapon;
   std::vector<Ref<BattleEntityEquipBase>> AttachedEquip;
   float AttackRadius = 0;
-  virtual void AddWeapon();  // the default weapon of his row, a frame later
+  virtual void AddWeapon();  // the default weapon of its row, a frame later
   virtual void RemoveWeapon() {}
   virtual void ChangeWeapon() {}
   virtual void SetAttackRadius(float atkRadius);
@@ -94,15 +94,15 @@ class EntityTargetable : public GameLogicEntity {
   void HpAdd(int hpValue);
   void HpAddRatio(float hpRatio);  // of the maximum
   void TakeDamage(Pooled<DamageInfo> damageInfo);
-  void DirectDead();    // without a hit, and without anybody hearing of it
-  virtual void Dead();  // takes the dead actor away
+  void DirectDead();    // without a hit, and without its events
+  virtual void Dead();  // removes the dead actor
   Ref<EntityHpBar> hpBar;
   void CreateHpBar();
-  void AimLock();  // the hero aims at him
+  void AimLock();  // the hero aims at it
   void AimUnlock();
 
-  // ---- Walking, as far as he does
-  virtual void MoveBy(Vec3 /*way*/) {}  // something pushes or draws him; what stands in the way still stops him
+  // ---- Walking, if it can
+  virtual void MoveBy(Vec3 /*way*/) {}  // pushed or pulled; obstacles still stop it
   virtual void SetMoveSpeed() {}
   virtual void StopMove(StopMoveTag /*stopTag*/) {}
   virtual void ResumeMove(StopMoveTag /*stopTag*/) {}
@@ -113,7 +113,7 @@ class EntityTargetable : public GameLogicEntity {
   int CurrentImpactLevel = 0;
   Vec3 thisHitbackForce;  // metres a second
   virtual void UpdateImpact(float deltaTime);
-  virtual void UpdateHitBack(float /*deltaTime*/) {}  // moves him by thisHitbackForce
+  virtual void UpdateHitBack(float /*deltaTime*/) {}  // moves it by thisHitbackForce
   virtual void HurtColorAni();
   virtual void PlayHurtAni();
   virtual void PlayModelFly();
@@ -121,7 +121,7 @@ class EntityTargetable : public GameLogicEntity {
   // ---- The wave
   virtual void BattleWaveStart() {}
   virtual void BattleWaveEnd();
-  int CoinsPerWave() const;  // what he brings when it is over
+  int CoinsPerWave() const;  // paid when it is over
 
   void OnInit(Recyclable* userData) override;
   void OnShow(Recyclable* userData) override;
@@ -161,8 +161,8 @@ class EntityTargetable : public GameLogicEntity {
   void EndControl();
 
   Ref<HurtEffect> hurtEffect;
-  int sight = 0;   // the number of his last look around
-  int seenIn = 0;  // the last look that found him
+  int sight = 0;   // the number of its last look around
+  int seenIn = 0;  // the last look that found it
   float checkAggroTime = 0, tempHpTime = 0;
   float leftImpactTime = 0, leftHitbackTime = 0;
   bool isPulseTriggerd = false;

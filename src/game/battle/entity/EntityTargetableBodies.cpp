@@ -1,5 +1,5 @@
-// Who is near whom. The bodies of a camp lie side by side in one list, renewed once a frame: for the few hundred of a
-// battle a walk through it is several times faster than a search among colliders.
+// Finds the actors near a point. The bodies of a camp are in one array, renewed once a frame: for the few hundred of a
+// battle a linear search is several times faster than a query of colliders.
 #include <algorithm>
 
 #include "base/Time.h"
@@ -57,7 +57,7 @@ int EntityTargetable::Near(Vec3 center, float radius, std::span<EntityTargetable
 
 EntityTargetable* EntityTargetable::Of(ColliderId id) {
   struct Owner {
-    int collider = 0;  // instance id: the numbers of colliders are given again
+    int collider = 0;  // instance id: collider ids are reused
     EntityTargetable* actor = nullptr;
   };
   static std::vector<Owner> owners;

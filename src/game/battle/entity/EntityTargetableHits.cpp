@@ -46,15 +46,15 @@ void EntityTargetable::TakeDamage(Pooled<DamageInfo> damageInfo) {
   DamageInfo& hit = *damageInfo;
   bool isTaken = false;
   Guarded("TakeDamage", [&] { isTaken = ProcessHit(hit); });
-  // The dead must go, whatever has failed: a wave ends with its last enemy.
+  // Even after an error the dead are removed: a wave ends with its last enemy.
   if (stateInfo && hp <= 0 && !hit.IsBlocked) IsDead = true;
   if (isTaken || IsDead) ImpactTest(hit.hitDir, hit.Impact);
   if (hit.IsBlocked) return;
-  constexpr float readFor = 0.5f;  // seconds in which others may still look at it
+  constexpr float readFor = 0.5f;  // seconds in which others may still read it
   RecyclePool::ReleaseLater(std::move(damageInfo), readFor);
 }
 
-// Whether the hit has reached him. Everybody who is told here may heal, hide or hit this actor or another one.
+// Returns whether the hit took effect. Any callback may heal, hide or hit this actor or another one.
 bool EntityTargetable::ProcessHit(DamageInfo& hit) {
   const int hpBefore = hp;
   const Vec3 top = TopPos();
@@ -142,11 +142,11 @@ void EntityTargetable::CountKill(const DamageInfo& hit, int hpBefore) const {
 
 void EntityTargetable::Hurt(DamageInfo& hit) {
   if (hit.damageType != DamageType::Fire)
-    Audio::PlayOneOf(actorBaseInfo->HitSound, FootPos());  // it burns many times a second
+    Audio::PlayOneOf(actorBaseInfo->HitSound, FootPos());  // fire hits many times a second
   OnHurtEvent.Send(&hit);
 }
 
-// The hero draws those who follow the rule WeaponAttacked, everybody else those who follow BeAttacked.
+// The rule WeaponAttacked answers hits of the hero only, BeAttacked those of any attacker.
 void EntityTargetable::CheckAttackedAggro(EntityTargetable* attacker) {
   if (!aggroLogic || !attacker || !attacker->CanBeTarget) return;
   if (!Contains(allTargetInRange, attacker)) return;
@@ -214,8 +214,8 @@ constexpr Stagger staggers[] = {{0.1f, 0.3f, 0},
                                 {0.2f, 0.3f, 8.5f, ControlType::Knockup}};
 }  // namespace
 
-// A stronger stagger replaces a weaker one, but nobody is thrown while he staggers. The dead go when theirs is over;
-// buildings at once: the wave may end meanwhile, and what fell in it is to be lost or rebuilt with it.
+// A stronger stagger replaces a weaker one, but a staggering actor is not thrown. The dead are removed when theirs is
+// over, buildings at once: the end of the wave decides whether they are rebuilt.
 void EntityTargetable::ImpactTest(Vec3 direction, float impact) {
   if (!stateInfo) return;
   if (IsDead && IsStatic()) return Dead();

@@ -1,5 +1,5 @@
 #pragma once
-// Keeps its node turned as the camera is, so that a flat thing in the world faces the player.
+// Gives its node the rotation of the camera, so that a flat thing in the world faces the player.
 #include "engine/Component.h"
 
 class FaceCamera : public Component {

@@ -1,5 +1,5 @@
 #pragma once
-// What an actor wears (necklace, ring) hops, leans and stretches as the actor's own figure does. Only for the eye.
+// Makes worn items (necklace, ring) hop, lean and stretch with the actor's figure. Purely visual.
 #include "engine/Component.h"
 
 class FollowPose : public Component {

@@ -1,9 +1,8 @@
 #pragma once
 // An entity with attributes of its own that global skills can reach: actors, weapons, bullets, skills. A global skill
-// aims an affix at everybody who fits a query, and every fitting entity takes it once; one that is shown later catches
-// up a moment after it has arrived.
+// gives an affix to all entities that match a query, once each; one that is shown later gets it 0.1 s after its show.
 //
-// Whoever overrides a hook calls the one of his base class first.
+// Overrides of the hooks must call the base class.
 #include "base/OrderedMap.h"
 #include "base/Task.h"
 #include "framework/EntityLogic.h"
@@ -12,14 +11,14 @@
 
 class GameLogicEntity : public EntityLogic {
  public:
-  Pooled<::EntityAttributeHolder> EntityAttributeHolder;  // while shown. An actor fights with those of its stateInfo
+  Pooled<::EntityAttributeHolder> EntityAttributeHolder;  // while shown. Actors use that of their stateInfo
   EntityLogicTag logicTag;
 
   void OnInit(Recyclable* userData) override;
   void OnShow(Recyclable* userData) override;
   void OnHide(bool isShutdown) override;
 
-  // Says what the entity is, once for each object: `logicTag.AddMainTag(MainEntityTypeTag::Weapon)`.
+  // Sets the tags of the entity: `logicTag.AddMainTag(MainEntityTypeTag::Weapon)`.
   virtual void InitLogicTag() {}
   virtual void AddGlobalAffix(int /*instanceId*/, const std::string& /*relateAffixResName*/,
                               const std::vector<float>& /*customValue*/) {}

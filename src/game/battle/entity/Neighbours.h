@@ -1,6 +1,6 @@
 #pragma once
-// What actors ask of the rooms that are built on them (weapons, buffs, skills, contracts, stages): an interface where
-// they keep something, a hook where something is to be done. The room that has the real class gives it:
+// What actors need from the rooms that are built on them (weapons, buffs, skills, contracts, stages): an interface for
+// an object that they keep, a hook for a single call. The room that implements it provides it:
 //
 //   class ActorAggroLogic : public IActorAggro { ... };
 //   static const bool makesAggro = CreateAggroLogic.Give([](EntityTargetable& actor) { ... });
@@ -23,12 +23,12 @@ struct DamageInfo;
 
 // ---- Kept by an actor while it is shown
 
-// Whom an actor turns to.
+// Chooses an actor's target.
 class IActorAggro : public Recyclable {
  public:
   virtual void SetAggro(Aggro aggro) = 0;
   virtual bool CheckNewAggro(Aggro aggro) = 0;  // whether that rule outranks the one that chose the current target
-  // Takes out of the candidates whoever cannot be a target, and chooses among the others; null when none fits.
+  // Removes candidates that cannot be a target, and chooses among the others; null when none fits.
   virtual EntityTargetable* GetAggroTarget(EntityTargetable& actor, std::vector<Ref<EntityTargetable>>& candidates) = 0;
 };
 inline Hook<Pooled<IActorAggro>(EntityTargetable& actor)> CreateAggroLogic;
@@ -44,22 +44,22 @@ class IActorBuffs : public Recyclable {
 };
 inline Hook<Pooled<IActorBuffs>(EntityTargetable& actor)> CreateBuffLogic;
 
-// The body and the eyes of an actor, on a node below it. It makes itself known by
-// EntityTargetable::AddTargetableTrigger whenever it is enabled.
+// The body and sight of an actor, on a node below it. Registers with EntityTargetable::AddTargetableTrigger whenever it
+// is enabled.
 class SightSensor : public Component {
  public:
   Ref<EntityTargetable> targetable;
   Ref<CapsuleCollider> capsuleCollider;
   float sightRadius = 5;
-  // Every frame of a running wave, while the actor lives. Tells the actor whom it sees.
+  // Every frame of a running wave, while the actor lives. Updates the targets in sight.
   virtual void UpdateSight(float elapsed, float realElapsed) = 0;
 };
 
-// ---- Kept by whoever holds cards: an actor or a build slot
+// ---- Kept by a holder of cards: an actor or a build slot
 
 class ISkillController : public Recyclable {
  public:
-  Ref<EntityTargetable> targetable;  // for whom the skills act
+  Ref<EntityTargetable> targetable;  // the owner of the skills
   virtual void AddSkill(int cardId) = 0;
   virtual void RemoveSkill(int cardId) = 0;
   virtual void AddGlobalSkill(int cardId) = 0;
@@ -75,7 +75,7 @@ inline Hook<Pooled<ISkillController>(EntityAffixHolderInfo& holder)> CreateSkill
 
 // ---- Of the whole battle
 
-// An elemental pact in force.
+// An active elemental pact.
 class IContract {
  public:
   virtual bool CheckCondition(EntityTargetable& target) = 0;
@@ -91,7 +91,7 @@ class IContract {
 class IContractController : public Recyclable {
  public:
   static inline Ref<IContractController> Current;  // of the running battle, or of the hub
-  // One for each time that an element is listed.
+  // Counts an element as often as it is listed.
   virtual void AddElements(const std::vector<ElementType>& elements) = 0;
   virtual void RemoveElements(const std::vector<ElementType>& elements) = 0;
   virtual bool IsContractActive(ContractType type) = 0;
@@ -106,7 +106,7 @@ class IBattleControl : public Recyclable {
   virtual EntityTargetable* Hero() = 0;
   virtual bool IsBattleFinish() = 0;
   virtual void ShowDamageFloating(Vec3 position, DamageInfo& hit) = 0;
-  // Calls the entity's OnAddAffixByEntityQuery for each affix of the active global skills that mean it, in their order.
+  // Calls the entity's OnAddAffixByEntityQuery for each affix of the active global skills that match it, in order.
   virtual void GiveGlobalAffixes(GameLogicEntity& entity) = 0;
 };
 
@@ -124,7 +124,7 @@ inline Hook<void(const std::string& name, float value, Vec3 position, bool isCol
 // What the time bar of a stage trap shows.
 struct StageTrapCharge {
   float left = 0, whole = 0;  // seconds until it can fire again
-  bool isBusy = false;        // it fires, or may be fired
+  bool isBusy = false;        // firing, or ready to fire
 };
 inline Hook<StageTrapCharge(EntityTargetable& trap)> StageTrapChargeOf;
 
@@ -155,7 +155,7 @@ class IFloatingCanvas {
 };
 class IIndicatorCanvas {
  public:
-  // At the edge of the screen: so many of these will come from there. `index` counts the kinds at one place.
+  // Shows at the edge of the screen how many of a kind come from there. `index` counts the kinds at one place.
   virtual void ShowIndicator(Node& target, const std::string& actorName, int count, int index) = 0;
   virtual void HideIndicator() = 0;  // all of them
 
@@ -163,5 +163,5 @@ class IIndicatorCanvas {
   ~IIndicatorCanvas() = default;
 };
 
-// The looks of another skin for a while; 0 gives the hero back his own.
+// Shows another skin for a while; 0 restores the hero's own.
 inline Hook<void(EntityTargetable& hero, int skinId)> SetTemporarySkin;

@@ -1,10 +1,10 @@
 #pragma once
-// Slows the game down while something happens. Several at once multiply, and the speed that the player chose is back
-// when the last has ended, however it ends.
+// Slows the game down while an instance lives. Several at once multiply; the speed that the player chose is back when
+// the last one is destroyed.
 #include "base/Task.h"
 #include "engine/Component.h"
 
-// For a flow that waits: `SlowMotion half(0.5f); co_await DelayReal(1);`
+// In a coroutine: `SlowMotion half(0.5f); co_await DelayReal(1);`
 class SlowMotion {
  public:
   explicit SlowMotion(float factor);
@@ -15,7 +15,7 @@ class SlowMotion {
   float factor;
 };
 
-// For clips: an event `TimeSlow` makes everybody hold their breath for a moment.
+// For animation clips: the event `TimeSlow` slows the game down for a moment.
 class TimeSlowAction : public Component {
  public:
   float timeScaleTo = 0.8f;

@@ -18,7 +18,7 @@
 #include "game/player/StageData.h"
 
 namespace {
-// For the map in the corner, which the animation of a wave may change.
+// For the minimap: the animation of a wave may change the ground.
 const Config::WaveBean* WaveOfBattle() {
   return BattleControl::Instance && !Run().IsBattleFinish ? Run().GetWaveBean(Run().CurrentWave) : nullptr;
 }
@@ -99,7 +99,7 @@ void BattleControl::LogStart() const {
     LogEvent("BattleStart", {{"stage", _stageInfo.ToString()}});
 }
 
-// Hiding what stands runs rules that still ask for the battle and its numbers: both go last.
+// Hiding entities runs code that still uses the battle and its run data: both go last.
 void BattleControl::OnLeave(bool isShutdown) {
   if (isShutdown) return;
   Windows::Close("UITipPanelRoot");
@@ -147,7 +147,7 @@ void BattleControl::OnUpdate(float elapsed) {
   if (!Run().IsBattleFinish && BattleModeLogic->IsFailed()) BattleLose();
 }
 
-// ---- Who comes
+// ---- Spawning
 
 void BattleControl::SetSpawnList() {
   spawnOnceBeanList.clear();
@@ -157,7 +157,7 @@ void BattleControl::SetSpawnList() {
   for (const Config::SpawnOnceBean& group : details->Wave[wave - 1].WaveData) spawnOnceBeanList.push_back(&group);
 }
 
-// One kind of each group a frame, so that a large group does not cost a visible moment.
+// One kind of each group a frame, so that a large group causes no visible hitch.
 void BattleControl::CheckSpawn() {
   std::erase_if(spawnOnceBeanList, [this](const Config::SpawnOnceBean* group) {
     const bool isDue = currentWaveTime >= group->SpawnTime;
@@ -216,8 +216,8 @@ Task<> BattleControl::TriggerGuideChooseLater() {
 void BattleControl::EndWave() {
   const int wave = Run().CurrentWave++;
   BattleStatusType = ::BattleStatusType::Prepare;
-  Windows::Close("UITrapStart");    // in its place stands now what a build slot offers, or the count to the loot
-  Windows::Close("UIBaseWarning");  // nobody is at the lamp any more, and the end of the wave is told below it
+  Windows::Close("UITrapStart");    // the offer of a build slot or the countdown to the loot takes its place
+  Windows::Close("UIBaseWarning");  // the camp is safe, and the end of the wave is announced below it
   SetSpawnList();
   if (!spawnOnceBeanList.empty()) {
     Audio::PlayInterface("sfx_ui_end");
@@ -235,11 +235,11 @@ void BattleControl::EndWave() {
 
 Task<> BattleControl::DelayShowLevelStart() {
   co_await Delay(3);
-  const bool isWaiting = BattleStatusType == ::BattleStatusType::Prepare;  // somebody may have been quicker
+  const bool isWaiting = BattleStatusType == ::BattleStatusType::Prepare;  // the wave may have begun already
   if (isWaiting && !Run().IsBattleFinish) Windows::Show("UIBattleLevelStart");
 }
 
-// What the wave is worth is shared among its enemies by their weights.
+// Shares the wave's experience among its enemies by their weights.
 void BattleControl::CalculateWaveInfo() {
   const Config::WaveBean* wave = Run().GetWaveBean(Run().CurrentWave);
   if (!wave) return;
@@ -269,7 +269,7 @@ float BattleControl::GetExpByEnemyId(const std::string& enemyId) const {
   return ofMode > 0 ? ofMode : enemyExpDic.Get(enemyId);
 }
 
-// ---- Who stands on the field
+// ---- Actors on the field
 
 void BattleControl::AddBuildingToDict(int entityId, EntityTargetable& building) {
   towerDicts[entityId] = &building;
@@ -290,7 +290,7 @@ EntityTargetable* BattleControl::GetClosetEnemy(Vec3 position, float radius) con
   return nearest;
 }
 
-// Also of a body that was just switched off.
+// Also for a collider that was just disabled.
 bool BattleControl::IsHero(const Collider& body) {
   const auto* actor = body.GetNode().GetInParents<EntityTargetable>();
   return actor && Instance && Instance->playerHero == actor;
@@ -318,7 +318,7 @@ void BattleControl::ShowOtherFloating(Vec3 position, DamageInfo& hit) {
     canvas->ShowOtherFloatingTmp(position, hit);
 }
 
-// Who will come from where in the next wave.
+// Shows where the next wave's enemies come from.
 Task<> BattleControl::ShowIndicator() {
   co_await Delay(0.2);
   auto* canvas = dynamic_cast<IIndicatorCanvas*>(indicatorControl.Get());

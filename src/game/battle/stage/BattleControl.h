@@ -1,7 +1,7 @@
 #pragma once
-// Runs one battle from its first moment to its result: waves and who comes in them, who and what stands on the field,
-// windows that belong to the course of it, and the end. What a battle has come to stands in BattleRunData; what differs
-// between the kinds of stage is up to its mode.
+// Runs one battle from its start to its result: the waves and their enemies, the actors on the field, the windows of
+// each phase, and the end. The progress of the battle is in BattleRunData; what differs between the kinds of stage is
+// up to its mode.
 //
 //   Prepare (build, then press start) -> InBattle (a wave) -> Prepare ... -> won, or lost at any time
 #include "game/battle/entity/EntityLoader.h"
@@ -17,7 +17,7 @@ class BattleControl : public IBattleControl {
   static inline Ref<BattleControl> Instance;  // the running battle; none on the island
   static Pooled<BattleControl> Create();
 
-  // A stage that cannot be played (its scene or rows are missing) says so in the log and goes back to the island.
+  // If a stage cannot be played (its scene or rows are missing), logs that and returns to the island.
   void OnEnter(const StageInfo& stage);
   void OnEnterSecret(const StageInfo& stage, int difficulty, int star);
   void OnUpdate(float elapsed);
@@ -28,34 +28,34 @@ class BattleControl : public IBattleControl {
   StageType CurStageType = StageType::None;
   Ref<LevelDesign> levelDesign;
   const Config::StagePreGeneration* StagePreGeneration = nullptr;  // buildings that stand from the beginning
-  Ref<EntityLogic> EntityRoot;                                     // the build slots hang on it
+  Ref<EntityLogic> EntityRoot;                                     // parent of moving build slots
   Vec3 CampBasePos;                                                // zero until its slot stands
-  bool IsTutorial = false;                                         // the player is led through his first buildings
+  bool IsTutorial = false;                                         // guides the player through the first buildings
   bool IsStageGuide = false;                                       // the very first battle, in which a helper turns up
 
   // ---- Waves. BattleWaveStart begins one.
   void EndWave();
-  bool HasEnemies() const;  // also those who are still to come in this wave
+  bool HasEnemies() const;  // also those still to come in this wave
   int EnemyCount() const;   // on the field, or on their way to it
   float totalTime = 0;      // seconds of game time inside waves
   float GetCurrentWaveTime() const { return BattleStatusType == ::BattleStatusType::InBattle ? currentWaveTime : 0; }
   void SpawnEnemy(const std::string& actorName, Vec3 position);
-  float GetExpByEnemyId(const std::string& enemyId) const;  // what its defeat is worth
+  float GetExpByEnemyId(const std::string& enemyId) const;  // for its defeat
   void HandleEnemyDeath(const std::string& enemyName, Vec3 position, bool isBoss) {
     BattleModeLogic->HandleEnemyDeath(enemyName, position, isBoss);
   }
 
-  // ---- Who stands on the field, by entity id
+  // ---- Actors on the field, by entity id
   OrderedMap<int, Ref<EntityTargetable>> EnemyDicts, towerDicts;
   void AddEnemyToDict(int entityId, EntityTargetable& enemy) { EnemyDicts[entityId] = &enemy; }
   void RemoveEnemyFromDict(int entityId) { EnemyDicts.Erase(entityId); }
   void AddBuildingToDict(int entityId, EntityTargetable& building);
   void RemoveBuildingFromDict(int entityId) { towerDicts.Erase(entityId); }
-  EntityTargetable* GetClosetEnemy(Vec3 position, float radius) const;  // null when nobody is that near
+  EntityTargetable* GetClosetEnemy(Vec3 position, float radius) const;  // null when none is that near
   Ref<EntityTargetable> playerHero, baseCamp;
   static bool IsHero(const Collider& body);
-  const Config::WeaponBaseInfo* GetHeroWeapon() const;  // his own, or that of an evening game; null without one
-  bool IsLost(TaskConditionType goal) const;            // this battle can bring that star no more
+  const Config::WeaponBaseInfo* GetHeroWeapon() const;  // its own, or that of an evening game; null without one
+  bool IsLost(TaskConditionType goal) const;            // this battle can no longer earn that star
 
   void ChangeCanBuildStatus(BattleEntityPlaceHolder& slot, bool canBuild);
   bool IsAnyCanBuild() const;
@@ -63,25 +63,25 @@ class BattleControl : public IBattleControl {
   Pooled<IContractController> ContractController;
   Pooled<ILootController> LootController;
 
-  // ---- The end. The first of these decides.
+  // ---- The end. Only the first call counts.
   Task<> BattleWin();
   Task<> BattleLose();
 
-  // All that was picked up, or still lies there, becomes the player's: once, when the battle is decided, and what fell
-  // since then when it is shown.
+  // Gives the player all loot, picked up or still on the ground: when the battle is decided, and later drops when the
+  // result is shown.
   struct Loot {
     std::vector<int> equipment;      // ids of the new pieces in the bag
     OrderedMap<int, int> resources;  // amount by item id
   };
   const Loot& TakeLoot();  // all of this battle
 
-  // ---- A battle in which the game is closed counts as given up. Until it is left, what that would bring is noted in
-  // the profile every now and then.
+  // ---- Closing the game gives up the battle. Until it is left, the profile regularly notes what is needed to settle
+  // that at the next start.
   void Note() const;
   static Pooled<BattleControl> FromNote(const BattleSoFar& note);  // without its field
   void CountLoss();
 
-  // ---- What actors ask
+  // ---- For actors
   EntityTargetable* Hero() override { return playerHero.Get(); }
   bool IsBattleFinish() override;
   void ShowDamageFloating(Vec3 position, DamageInfo& hit) override;
@@ -95,7 +95,7 @@ class BattleControl : public IBattleControl {
   void Clear() override;
 
  private:
-  struct Group {  // a group of enemies on its way, one kind a frame
+  struct Group {  // a group that is spawning, one kind a frame
     const Config::SpawnOnceBean* bean;
     size_t next = 0;
   };
@@ -125,9 +125,9 @@ class BattleControl : public IBattleControl {
   int _difficulty = 0, _star = 0;  // of the secret realm
   bool isEntered = false;
   float currentWaveTime = 0;
-  std::vector<const Config::SpawnOnceBean*> spawnOnceBeanList;  // groups of this wave whose time has not come
+  std::vector<const Config::SpawnOnceBean*> spawnOnceBeanList;  // groups of this wave that are not due yet
   std::vector<Group> groups;
-  std::vector<int> spawning;  // serial ids of enemies that were asked for and have not arrived
+  std::vector<int> spawning;  // serial ids of enemies that were requested and are not shown yet
   OrderedMap<std::string, float> enemyExpDic;
   Loot loot;
   OrderedMap<int, bool> placeHolderDict;  // by entity id of the slot: something can be built there now

@@ -133,7 +133,7 @@ int BattleEntityPlaceHolder::ShowHere(const std::string& assetName, Node& at, st
 
 // ---- Hero
 
-// He is no child of the slot: he walks. Both cameras of the stage go with him.
+// The hero is no child of the slot: it walks. Both cameras of the stage follow it.
 void BattleEntityPlaceHolder::ShowHero() {
   auto onShown = [](EntityLogic& hero) {
     if (BattleControl::Instance) BattleControl::Instance->playerHero = static_cast<EntityTargetable*>(&hero);
@@ -152,13 +152,13 @@ void BattleEntityPlaceHolder::ShowHero() {
 Task<> BattleEntityPlaceHolder::OnPlayerLevelUp() {
   if (Run().IsBattleFinish) co_return;
   co_await Delay(1);
-  // Of several levels at once the next one is told again when the window of the first has closed.
+  // Of several levels at once the next one is reported when the window of the first has closed.
   if (Run().UpgradeLevel <= 0 || Run().IsBattleFinish || Run().IsGuideStageFinish) co_return;
   Run().TheLevelUpChooseCount = 0;
   Windows::Show("UISkillCardChoose", this, CardType::Relic);
 }
 
-// ---- What stands from the beginning
+// ---- Pre-built buildings
 
 void BattleEntityPlaceHolder::CheckPreGenBuilding() {
   const BattleControl& battle = *BattleControl::Instance;
@@ -203,7 +203,7 @@ void BattleEntityPlaceHolder::ChangeBuildingByName(const std::string& buildingNa
   CreateBuildingByName(buildingName, delayTime, 1);
 }
 
-// The slot may have an object of its own for whatever is built on it.
+// The slot may have its own template for the building.
 void BattleEntityPlaceHolder::ShowBuilding(const std::string& buildingName,
                                            std::function<void(EntityTargetable&)> onShown) {
   const std::string& custom = holder->customTemplateName;
@@ -250,9 +250,9 @@ void BattleEntityPlaceHolder::Place(EntityTargetable& building) {
   BattleBuildingBuild.Send(this);
 }
 
-// Once it knows its size: who stands on its marks is on the slot, and so is who has built it from the edge. Marks are
-// drawn for a radius of 1 m and end at 1.4 m. The slot feels the hero's side, 0.4 m before he is there, and reaches no
-// farther: the next one may be close.
+// Fits the trigger to the marks of the building, once its size is known: a hero on them, or one that built from the
+// edge, is on the slot. Marks for a radius of 1 m end at 1.4 m. The trigger reacts to the hero's side, 0.4 m early, and
+// reaches no farther: the next slot may be close.
 Task<> BattleEntityPlaceHolder::FitTrigger() {
   co_await Delay(0.05);
   if (!buildingBase || !holderCollider) co_return;
@@ -297,7 +297,7 @@ void BattleEntityPlaceHolder::BuildingRemove() {
   RefreshCanBuild();
 }
 
-// ---- Health, ruin, and what comes after it
+// ---- Health, destruction and rebuilding
 
 bool BattleEntityPlaceHolder::IsHpFull() const { return !buildingBase || buildingBase->hp == buildingBase->maxHp; }
 
@@ -354,7 +354,7 @@ void BattleEntityPlaceHolder::EndWave() {
     OfferToHero();
 }
 
-// During the wave nobody cared that he is here; if he lies there, he is up again now.
+// The hero may have come during the wave, which was ignored; a dead one revives now.
 void BattleEntityPlaceHolder::OfferToHero() {
   if (isOpen && IsHeroWithin(holderCollider.Get())) OnHeroEnter();
 }

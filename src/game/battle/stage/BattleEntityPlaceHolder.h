@@ -1,9 +1,9 @@
 #pragma once
 // A place of the stage where something can be built: the camp, a digger, a tower, a fence. It carries at most one
-// building and keeps the cards that were chosen for it, so that they stay through upgrades and ruin. While the hero
-// stands on it, the window that builds is open.
+// building and keeps the cards that were chosen for it through upgrades and destruction. While the hero stands on it,
+// the build window is open.
 //
-// Prices are paid by the window; what is done here costs nothing.
+// BuildActions takes the prices; nothing here costs gold.
 #include "engine/animation/Animator.h"
 #include "game/battle/entity/EntityTargetable.h"
 #include "game/battle/stage/LevelDesign.h"
@@ -25,7 +25,7 @@ struct BattleEntityPlaceHolderShowInfo : Recyclable {
   void Clear() override { holder = nullptr; }
 };
 
-// What a slot has come to; removing everything from it gives these values back.
+// The progress of a slot; BuildingRemove resets it to these values.
 struct BuildSlotState {
   bool isEmpty = true;
   int ActorLevel = 0;                 // of its building; 0 while nothing was built
@@ -41,7 +41,7 @@ struct BuildSlotState {
 class BattleEntityPlaceHolder : public EntityLogic, public BuildSlotState {
  public:
   // ---- Set in the template
-  Ref<Node> placeHolderViewGo;  // seen while nothing stands here; the model of what could stand here hangs on it
+  Ref<Node> placeHolderViewGo;  // seen while the slot is empty; parent of the building's preview
   Ref<Node> enoughMoneyGo;      // seen while the next step can be paid
   Ref<Node> sightViewGo;        // a ring of diameter 1 that shows how far the building reaches
   Ref<CapsuleCollider> holderCollider;
@@ -59,7 +59,7 @@ class BattleEntityPlaceHolder : public EntityLogic, public BuildSlotState {
   bool IsInBuildingProgress = false;
   bool IsMoneyEnough(int price) const;
   int HighestLevel() const;  // that the camp allows its building
-  void OfferAgain();         // when a window has closed in which something was chosen for it
+  void OfferAgain();         // after a window with a choice for it has closed
 
   // ---- Building. `delayTime` in seconds of game time.
   Task<> CreateBuildingByName(std::string buildingName, float delayTime, int levelGain);
@@ -69,10 +69,10 @@ class BattleEntityPlaceHolder : public EntityLogic, public BuildSlotState {
   void BuildingRepair();
   Task<> BuildingRebuild();  // what was destroyed
 
-  // For the building, when it falls.
+  // Called by a destroyed building.
   void BuildingBreak(bool isTotal);
 
-  // The hand that the player gave back. He gets the same one next time.
+  // The hand that the player cancelled; the next one is the same.
   std::vector<const Config::CardDataBase*> lastChooseCard;
 
   void OnShow(Recyclable* userData) override;
@@ -87,7 +87,7 @@ class BattleEntityPlaceHolder : public EntityLogic, public BuildSlotState {
   Task<> OnPlayerLevelUp();
   void CheckPreGenBuilding();
 
-  // Something that hangs on the slot and goes with it; by its serial id.
+  // Shows an entity attached to the slot; returns its serial id.
   template <class T>
   int ShowHere(const std::string& assetName, Node& at, std::function<void(T&)> onShown,
                Pooled<Recyclable> info = nullptr);
@@ -121,14 +121,14 @@ class BattleEntityPlaceHolder : public EntityLogic, public BuildSlotState {
 
   Ref<BuildHolder> holder;
   Ref<EntityLogic> previewEntity, hintEntity, deadBuilding;
-  int coming = 0;        // serial id of a building that was asked for and has not arrived
+  int coming = 0;        // serial id of a building that was requested and is not shown yet
   Cancellation opening;  // of the window and the ring
   bool isOpen = false;   // the player can build here
   bool isSightViewShow = false;
-  bool isCheckDue = false, isArrowDue = false;  // in the next update, when everything that belongs together has changed
+  bool isCheckDue = false, isArrowDue = false;  // done in the next update, after all related changes
 };
 
-// Tells a slot who comes and goes; on the node of its collider.
+// Tells a slot when the hero enters or leaves; on its collider's node.
 class BuildingTrigger : public Component {
  public:
   CallbackList<> OnEnter{"BuildingTrigger.OnEnter"}, OnExit{"BuildingTrigger.OnExit"};

@@ -48,7 +48,7 @@ float BattleModeLogicBase::GetWaveExp() const {
   return wave ? static_cast<float>(wave->WaveExp) : 0;
 }
 
-// ---- Resources of an activity: so many a day, each of them twice for those who bought that
+// ---- Resources of an activity: limited per day, doubled for players who bought that
 
 float BattleModeLogicBase::ActivityDropRate(const Config::ActivityInfo& period) const { return period.DropRate; }
 int BattleModeLogicBase::ActivityDropLimit(const Config::ActivityInfo& period, bool) const {

@@ -1,6 +1,6 @@
 #pragma once
 // What differs between the kinds of stage: where waves, gold and drops come from, how strong enemies are, when the
-// battle is lost, what a win gives. A battle has one of these, chosen by its stage type. The .cpp of a mode says which:
+// battle is lost, what a win gives. A battle has one of these, chosen by its stage type. A mode's .cpp registers it:
 //
 //   static const bool isKnown = BattleModeLogicBase::Give<TowerBattleLogic>({StageType::Tower});
 #include <initializer_list>
@@ -23,7 +23,7 @@ class BattleModeLogicBase : public Referable {
     return true;
   }
 
-  // Without a battle only the run data can be asked for: see SweepDrops.h.
+  // `battle` may be null to plan drops only: see SweepDrops.h.
   void Initialize(BattleControl* battle, const StageInfo& stage, int difficulty, int star);
   // Throws when the tables lack the stage: then there is no battle.
   virtual void InitializeRunData() = 0;
@@ -48,11 +48,11 @@ class BattleModeLogicBase : public Referable {
   // Null: those that belong to the stage's waves.
   virtual const std::vector<Config::PreBuildingBean>* PreBuilding() const { return nullptr; }
 
-  // The resource of a running activity, which lies where an enemy fell.
+  // The resource of a running activity, dropped where an enemy fell.
   virtual bool CheckActivityDrop() const { return false; }
   virtual void ActivityDrop(Vec3 position);
   virtual float ActivityDropRate(const Config::ActivityInfo& period) const;
-  virtual int ActivityDropLimit(const Config::ActivityInfo& period, bool isDouble) const;  // a day; 0: none
+  virtual int ActivityDropLimit(const Config::ActivityInfo& period, bool isDouble) const;  // a day; 0: no limit
 
  protected:
   static int RandomNumber(Vec2 range);  // whole, between both ends

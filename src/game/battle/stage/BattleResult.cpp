@@ -1,6 +1,5 @@
-// How a battle ends: once, won or lost. All that the player has reached is written down before he sees anything of
-// it, since he may close the game at any moment. A step that fails is told in the log, and the way back to
-// the island opens all the same.
+// How a battle ends: once, won or lost. The player's progress is recorded before any of it is shown, since the game may
+// be closed at any moment. A step that fails is logged, and the way back to the island opens all the same.
 #include <utility>
 
 #include "base/Format.h"
@@ -106,7 +105,7 @@ Task<> BattleControl::BattleLose() {
 
 void BattleControl::CountLoss() {
   Guarded("LogResult", [this] { LogResult(false); });
-  // The stairs end with a loss, mostly. Whoever has climbed one has won something.
+  // The tower mostly ends with a loss. One completed wave still counts as a win.
   if (CurStageType == StageType::Tower && Run().CurrentWave > 1)
     Guarded("GameWinDataCollect", [this] { GameWinDataCollect(); });
   Guarded("GameFinishCollect", [this] { GameFinishCollect(false); });
@@ -114,7 +113,7 @@ void BattleControl::CountLoss() {
 }
 
 void BattleControl::CloseBattle() {
-  Audio::StopMusic(1);  // the fanfare is in no key but its own
+  Audio::StopMusic(1);  // the fanfare would clash with its key
   HideIndicator();
   Guarded("TakeLoot", [this] { TakeLoot(); });
   BattleFinish.Send();
@@ -137,7 +136,7 @@ const BattleControl::Loot& BattleControl::TakeLoot() {
   BagData& bag = Bag();
   std::vector<std::unique_ptr<ItemData>> equipment;
   for (const int item : std::exchange(Run().LootItemIdList, {}))
-    Guarded("TakeLoot", [&] {  // what cannot be made must not cost the others
+    Guarded("TakeLoot", [&] {  // one failed item must not cost the others
       if (auto made = bag.MakeEquipOnlyByItemId(item, ItemSource::Loot)) equipment.push_back(std::move(made));
     });
   for (const auto& made : equipment) loot.equipment.push_back(made->itemId);
@@ -145,7 +144,7 @@ const BattleControl::Loot& BattleControl::TakeLoot() {
   const OrderedMap<int, int> resources = std::exchange(Run().LootResDict, {});
   Resources().SaveResToBag(resources);
   for (const auto& [item, amount] : resources) loot.resources[item] += amount;
-  Note();  // in the same write: what he has now must not come once more
+  Note();  // in the same write, so that nothing is given twice
   return loot;
 }
 
@@ -194,12 +193,12 @@ Pooled<BattleControl> BattleControl::FromNote(const BattleSoFar& note) {
   return battle;
 }
 
-// The field is gone when the battle comes from a note.
+// A battle restored from a note has no field.
 bool BattleControl::HasTowers() const {
   return isEntered ? BuiltSlots().KindCount() > 0 : UnfinishedBattle().Battle && UnfinishedBattle().Battle->HasTowers;
 }
 
-// ---- What the player is told to have done
+// ---- Goals and statistics
 
 const Config::WeaponBaseInfo* BattleControl::GetHeroWeapon() const {
   std::string name = BattleModeLogic->GetDefaultHeroWeapon();

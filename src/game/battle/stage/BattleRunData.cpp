@@ -39,7 +39,7 @@ float BattleRunData::CalcDmgRatio() const { return CurrentMode() ? CurrentMode()
 
 // ---- Camp
 
-// Endless begins by itself. Who gave up while the camp was being built is offered nothing.
+// Endless begins by itself. No offer if the player gave up while the camp was being built.
 static void OfferFirstWave(const BattleRunData& run) {
   if (run.StageInfo.StageType != StageType::Endless && !run.IsBattleFinish) Windows::Show("UIBattleLevelStart");
 }
@@ -131,12 +131,12 @@ void BattleRunData::HeroLevelUpCheck() {
     CurrentHeroLevel++;
     HeroExp -= NeedExp;
     UpgradeLevel++;
-    Progress().AddTempData(TaskConditionType::HeroUpgrade, 1);  // also for what flies to him after the last wave
+    Progress().AddTempData(TaskConditionType::HeroUpgrade, 1);  // also for experience after the last wave
     InitHeroLevel();
   }
 }
 
-// Evening games are played without talents. A talent that the tables have lost gives nothing.
+// Evening games are played without talents. A talent missing from the tables gives nothing.
 const OrderedMap<int, std::string>& BattleRunData::GetAllTalentAffix() {
   if (allTalentAffix) return *allTalentAffix;
   allTalentAffix.emplace();

@@ -1,8 +1,7 @@
 #pragma once
-// What one battle has come to: wave, gold, the levels of camp and hero, what relics and skills have changed about
-// prices and cards, and the loot. It is made when somebody first asks for it and dropped when battle or hub is left, so
-// that every battle begins with the numbers below. Sweeps of stages that were won before use its drop plan on the
-// island.
+// The progress of one battle: wave, gold, the levels of camp and hero, changes by relics and skills to prices and
+// cards, and the loot. It is created on first use and dropped when battle or hub is left, so that every battle begins
+// with the numbers below. Sweeps of stages that were won before use its drop plan on the island.
 #include <any>
 #include <optional>
 
@@ -19,7 +18,7 @@ namespace Config {
 struct CardDataBase;
 }
 
-// A skill that aims its affixes at everybody who fits a query, also at those who are shown later.
+// A skill that gives its affixes to all entities that match a query, also to those shown later.
 class IGlobalSkill {
  public:
   virtual const EntityQuery& GetEntityQuery() const = 0;
@@ -46,7 +45,7 @@ class BattleRunData : public Singleton<BattleRunData> {
   ::StageInfo StageInfo;
   const Config::WaveInfo* WaveInfo = nullptr;
   const Config::WaveDetailData* WaveDetailData = nullptr;
-  int CurrentWave = 1;  // counted from 1; one more than there are after the last
+  int CurrentWave = 1;  // from 1; TotalWave + 1 after the last
   int TotalWave = 1;
   void SetWaveInfo(const Config::WaveInfo* info, const Config::WaveDetailData* details);
   const Config::WaveBean* GetWaveBean(int wave) const;  // null when there is no such wave
@@ -69,7 +68,7 @@ class BattleRunData : public Singleton<BattleRunData> {
   // ---- Gold
   int Gold = 0;
   bool UseGold(int cost);
-  void GiveBack(int cost);  // of something that he did not take after all
+  void GiveBack(int cost);  // refunds a cancelled purchase
   void AddGold(int amount);
   void CheckPriceColor(Label& text, int cost, Color enough, Color tooMuch) const;
   float BuildingUpgradeCostDiscount = 1;
@@ -89,18 +88,18 @@ class BattleRunData : public Singleton<BattleRunData> {
   static constexpr int NormalRefreshPrice = 2;
   float RefreshPriceDiscount = 1;
   int RealRefreshPrice() const { return CeilToInt(RefreshPriceDiscount * NormalRefreshPrice); }
-  int OnceFreeRefreshCount = 0;  // for each window anew
+  int OnceFreeRefreshCount = 0;  // per window
   int TotalSkillFreeRefreshCount = 0, TotalBuildingFreeRefreshCount = 0;
 
-  // ---- What skills leave for others
-  float StageTrapCoolDownReduce = 0;  // the share of its waiting time that a stage trap saves
+  // ---- Set by skills for others
+  float StageTrapCoolDownReduce = 0;  // the share of recharge time that stage traps save
   float StageTrapAtkTimes = 0;
   OrderedMap<std::string, std::any> AffixEffectData;  // each skill has keys of its own
   struct {
     float radiusRatio = 0;
     int targetCount = 0;
   } CommandData;
-  std::vector<const Config::AffixBean*> UnmannedAffixBeanList;  // of buildings while the hero is away
+  std::vector<const Config::AffixBean*> UnmannedAffixBeanList;  // for buildings while the hero is dead
 
   template <class T>
   void AddGlobalSkill(T& skill) {
@@ -116,32 +115,32 @@ class BattleRunData : public Singleton<BattleRunData> {
   static constexpr float NoMoreLevels = -1;
   void InitHeroLevel();
   void AddHeroExp(float amount);
-  // Full at the last level. Sleepwalk begins without a number, and its first ball of experience brings a level.
+  // 1 at the last level. Sleepwalk begins with NeedExp 0, so that its first experience brings a level.
   float ExpRatio() const { return NeedExp > 0 ? HeroExp / NeedExp : NeedExp < 0 ? 1 : 0; }
   int HeroDeadCount = 0;
-  std::vector<std::string> StageAffix;                      // affixes that the stage gives him
+  std::vector<std::string> StageAffix;                      // the stage's affixes for the hero
   const OrderedMap<int, std::string>& GetAllTalentAffix();  // by talent
 
-  // ---- Drop plan: so many finds for the whole stage (or wave), spread over its enemies. Set these, then one of the
-  // two Init operations.
+  // ---- Drop plan: a number of drops for the whole stage (or wave), spread over its enemies. Set these, then call one
+  // of the three Init functions.
   std::vector<int> ItemDropRankList;
   float DropNumberTimes = 0;  // raises amounts of resources
   int targetDrops = 0;        // pieces of equipment from normal enemies
   int expResDropCount = 0;    // normal enemies with resources
   int extraExpResDropCount = 0;
   int bossDropCount = 0, bossDropResCount = 0;
-  OrderedMap<int, int> bossDropRule;  // weights of how many pieces are of the rare tiers
+  OrderedMap<int, int> bossDropRule;  // weights by number of pieces of the rare tiers
   std::vector<std::string> normalDropPool, upDropPool;
   float upDropRate = 0;  // chance that a boss's piece comes from upDropPool
   void InitStageDropRate();
   void InitWaveDropRate();
   void InitEnemiesDropRate(const std::vector<Config::EnemySpawnerBean>& enemies);  // for a stage without waves
   float equipDropRateTimesAdpter = 0, resDropRateTimesAdpter = 0, extraResDropRateTimesAdpter = 0;
-  static constexpr float ExtraDropRate = 0.05f;  // of every normal enemy; the last of these factors raises it
+  static constexpr float ExtraDropRate = 0.05f;  // of every normal enemy, times extraResDropRateTimesAdpter
 
   void HandleBossDeath(const std::string& enemyName, Vec3 position);
   void HandleNormalEnemyDeath(const std::string& enemyName, Vec3 position);
-  // Counts somebody as fallen, and says what he leaves.
+  // Counts a defeated enemy, and returns its drops.
   struct Drops {
     std::vector<int> equipment;  // item ids
     std::vector<ResCountBean> resources;

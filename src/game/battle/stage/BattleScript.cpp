@@ -1,4 +1,4 @@
-// Steps of scripts that play a battle by its rules, without hands on the windows.
+// Steps of scripts that play a battle by its rules, mostly without its windows.
 #include "base/Time.h"
 #include "engine/World.h"
 #include "framework/Script.h"
@@ -72,7 +72,7 @@ SCRIPT_VERB(walk, args) {
   co_await Until([] { return Battle().playerHero != nullptr; });  // the slots stand first
   auto way = [&] { return slot->GetNode().WorldPosition() - Battle().playerHero->GetNode().WorldPosition(); };
   Thumb thumb;
-  double nearer = Time.real;  // when he last came nearer
+  double nearer = Time.real;  // when the hero last came nearer
   for (float least = 1e9f; slot && least > 0.5f && Time.real - nearer < 0.3;) {
     const Vec3 left = way();
     if (left.Length() < least - 0.02f) least = left.Length(), nearer = Time.real;
@@ -84,7 +84,7 @@ SCRIPT_VERB(walk, args) {
   if (!slot || way().Length() > Beside) FailStep("the hero does not get there");
 }
 
-// gold 100: so many more, for what the script wants to build
+// gold 100: adds 100 gold for what the script wants to build
 SCRIPT_VERB(gold, args) {
   Battle();
   Run().AddGold(args.Next<int>());
@@ -110,8 +110,8 @@ SCRIPT_VERB(build, args) {
   co_await Until([slot = Ref(&slot)] { return !slot || !slot->IsInBuildingProgress; });
 }
 
-// card 1001: the hero takes it, or everybody a contract
-// card 2001 Tower_1: the building there does, for its price
+// card 1001: for the hero, or for all if it is a contract
+// card 2001 Tower_1: for the building there, at its price
 SCRIPT_VERB(card, args) {
   Battle();
   const Config::CardDataBase& card = Tables::TbCardDataBase.Get(args.Next<int>());
@@ -129,7 +129,7 @@ SCRIPT_VERB(card, args) {
   co_return;
 }
 
-// ---- A player who is in a hurry, and no fool
+// ---- The automatic player
 
 namespace {
 bool Shows(const Node& node, std::string_view part) {
@@ -138,11 +138,11 @@ bool Shows(const Node& node, std::string_view part) {
                              }));
 }
 
-// An arrow marks what he has and would raise, tags the elements that contracts count.
+// An arrow marks a card that raises an owned one; tags are elements that contracts count.
 int Promise(const Node& card) { return 2 * Shows(card, "m_goLevelUp") + Shows(card, "m_goTagLayer"); }
 
-// The first card of whatever hand lies open; false when there is none. Of two hands the lower one waits. A hand holds
-// the game still, so nobody has to search for one while it runs.
+// Takes a card from the open hand; false when there is none. Of two hands the lower one waits. A hand pauses the game,
+// so there is nothing to search for while it runs.
 bool TakeAnyCard() {
   if (!Time.paused) return false;
   bool isAnyOpen = false;
@@ -163,7 +163,7 @@ bool TakeAnyCard() {
   return isAnyOpen;
 }
 
-// Spends some gold there, if it is enough.
+// Buys something there if the gold suffices.
 using Purchase = bool (*)(BattleEntityPlaceHolder& slot, const BuildOffers& offers);
 template <auto Offer, auto Action>
 bool Buy(BattleEntityPlaceHolder& slot, const BuildOffers& offers) {
@@ -175,7 +175,7 @@ constexpr auto Upgrade = Buy<&BuildOffers::upgrade, &BuildActions::Upgrade>;
 constexpr auto Teach = Buy<&BuildOffers::chooseCard, &BuildActions::ChooseCard>;
 constexpr auto Promote = Buy<&BuildOffers::promotion, &BuildActions::Promote>;
 
-// What he wants most comes first.
+// The most important comes first.
 struct Wish {
   PlaceHolderType type;
   Purchase purchase;
@@ -202,7 +202,7 @@ bool SpendOnce() {
 }
 
 void RingOverCrowd(const BattleControl& battle) {
-  constexpr char AlarmClock[] = "StageTrap_Clock";  // others one aims by hand
+  constexpr char AlarmClock[] = "StageTrap_Clock";  // the others need aiming
   constexpr int Crowd = 4;
   constexpr float Near = 4;  // metres
   for (auto* clock : World::FindAll<BattleEntityBuildingStageTrap>())
@@ -214,8 +214,8 @@ void RingOverCrowd(const BattleControl& battle) {
       clock->ActiveTrap();
 }
 
-// Goes around what he runs into: a little to one side, then farther to the other, and out of a corner anywhere. Without
-// it he pushes against a tower for minutes while somebody behind it puts the lamp out.
+// Leads around obstacles: a little to one side, then farther to the other, and out of a corner in any direction.
+// Without it the hero pushes against a tower for minutes while an enemy behind it destroys the camp.
 class Detour {
  public:
   Vec3 Around(Vec3 place, Vec3 way) {
@@ -247,14 +247,14 @@ class Detour {
   float angle = Aside;  // degrees from the straight way
 };
 
-// To the enemy who is nearest to the camp, until the weapon reaches him.
+// Walks to the enemy nearest to the camp, until the weapon reaches it.
 void MeetEnemies(BattleControl& battle, Thumb& thumb, Detour& detour) {
-  constexpr float Everywhere = 1000, Surely = 0.8f;  // metres; part of his reach, as far as he also sees
+  constexpr float Everywhere = 1000, Surely = 0.8f;  // metres; part of the reach that is surely in sight
   const EntityTargetable* hero = battle.Hero();
   const EntityTargetable* enemy = battle.GetClosetEnemy(battle.CampBasePos, Everywhere);
   if (!hero || hero->IsDead || !enemy) return thumb.LetGo();
   const Vec3 way = enemy->FootPos() - hero->FootPos();
-  const float reach = Surely * (hero->AttackRadius + enemy->ActorRadius);  // a large body is round, too
+  const float reach = Surely * (hero->AttackRadius + enemy->ActorRadius);  // to the edge of a large body
   way.Length() > reach ? thumb.Push(detour.Around(hero->FootPos(), way)) : thumb.LetGo();
 }
 }  // namespace
@@ -263,7 +263,7 @@ Task<> ScriptPlayer::Spend() {
   Battle();
   while (TakeAnyCard()) co_await NextFrame();  // else the next hand would cover it
   while (SpendOnce()) {
-    co_await DelayReal(0.5);  // a hand of cards holds the game still
+    co_await DelayReal(0.5);  // a hand of cards pauses the game
     while (TakeAnyCard()) co_await NextFrame();
     // Late loot may bring the hero another level.
     for (const double end = Time.game + 0.5; Time.game < end; co_await NextFrame()) TakeAnyCard();
@@ -279,7 +279,7 @@ Task<> ScriptPlayer::Fight(double longest) {
   };
   Thumb thumb;
   Detour detour;
-  constexpr double Calm = 3.5;  // seconds in which what was found flies to the hero, and may bring him a level
+  constexpr double Calm = 3.5;  // seconds in which loot flies to the hero, and may bring a level
   const double end = Time.game + longest;
   for (double since = Time.game; Time.game - since < Calm && !battle.IsBattleFinish() && !isAsked();) {
     if (Time.game >= end && !Time.paused) co_return;
@@ -310,7 +310,7 @@ SCRIPT_VERB(fight, args) {
     co_await (args.IsEmpty() ? ScriptPlayer::Fight() : ScriptPlayer::Fight(args.Next<double>()));
 }
 
-// kill: sends home everybody who is here or still to come in this wave, until a level of the hero opens its window
+// kill: defeats all enemies that are here or still to come in this wave, until a level of the hero opens its window
 SCRIPT_VERB(kill, args) {
   while (!Battle().IsBattleFinish() && Battle().BattleStatusType == BattleStatusType::InBattle && !Time.paused) {
     Battle().TestSpawnAllEnemyAndKill();
@@ -325,7 +325,7 @@ SCRIPT_VERB(leave, args) {
   co_return;
 }
 
-// battle: from the moment in which its build slots stand; also `battle won`
+// battle: true as soon as its build slots stand; also `battle won`
 SCRIPT_CONDITION(battle, args) {
   const bool isReady = BattleControl::Instance && !World::FindAll<BattleEntityPlaceHolder>().empty();
   return isReady && (!args.Skip("won") || Run().IsGameWin);

@@ -46,20 +46,20 @@ bool Pay(int price) {
 
 bool PayFor(const BattleEntityPlaceHolder& slot, int price) { return !slot.IsInBuildingProgress && Pay(price); }
 
-// A step is taken for good, and was paid. Discounts that have lowered its price hear of it: they count such steps.
+// Records a step that is final and paid, and reports whether its price was lowered: discounts count such steps.
 void CountStep(BattleEntityPlaceHolder& slot, int fullPrice) {
   const int price = CalculateDiscountPrice(slot, fullPrice);
   slot.TotalCoinUse += price;
   OnBuildingCardChoose.Send(price == fullPrice ? StepPrice::Full : price > 0 ? StepPrice::Lowered : StepPrice::Waived);
 }
 
-// Of an empty place, or of one where something has fallen for good: that makes room only now.
+// On an empty slot, or one whose building was destroyed for good: that is removed only now.
 void CountFirstStep(BattleEntityPlaceHolder& slot) {
   if (slot.IsBuildingTotalBreak) slot.BuildingRemove();
   CountStep(slot, slot.GetBuildingBaseInfo()->BuildBean.front().Price);
 }
 
-// Once its numbers have changed, and the window in which the card was chosen is gone.
+// After its attributes have changed and the card window has closed.
 Task<> TellPropertyChange(BattleEntityPlaceHolder& slot) {
   BattleEntityPlaceHolder* changed = &slot;
   co_await Delay(0.5);
@@ -97,7 +97,7 @@ BuildOffers BuildActions::OffersAt(const BattleEntityPlaceHolder& slot) {
 bool BuildActions::Build(BattleEntityPlaceHolder& slot, int price) {
   const Config::BuildingBaseInfo* row = slot.GetBuildingBaseInfo();
   if (!row || row->BuildBean.empty() || !PayFor(slot, price)) return false;
-  if (slot.placeHolderType == PlaceHolderType::Tower) {  // he may still go away without one
+  if (slot.placeHolderType == PlaceHolderType::Tower) {  // the player may still cancel
     Windows::Show("UICardChoose", &slot, CardType::Building, price);
     return true;
   }

@@ -1,6 +1,6 @@
 #pragma once
-// What the player can do on a build slot for gold, between two waves. A window or a script asks first what is offered
-// there and at what price, and then does it. What cannot be paid tells the player so and changes nothing.
+// What the player can do on a build slot for gold, between two waves. A window or a script first asks for the offers
+// and their prices, then calls an action. Without enough gold it tells the player so and changes nothing.
 #include <optional>
 
 class BattleEntityPlaceHolder;
@@ -8,24 +8,24 @@ namespace Config {
 struct CardDataBase;
 }
 
-// Prices in gold. What has none is not offered.
+// Prices in gold; none: not offered.
 struct BuildOffers {
-  std::optional<int> build;       // on an empty place, or something new where a building has fallen for good
-  std::optional<int> rebuild;     // what has fallen there, as it was
+  std::optional<int> build;       // on an empty slot, or in place of a building destroyed for good
+  std::optional<int> rebuild;     // the destroyed building, as it was
   std::optional<int> upgrade;     // to the next building in its row
   std::optional<int> chooseCard;  // a card for the building
   std::optional<int> promotion;   // the next level of a building that has drawn all cards of its level
   std::optional<int> repair;
   int cardsLeft = 0;          // to draw at this level
-  bool hasNextLevel = false;  // of those that come with cards
+  bool hasNextLevel = false;  // another level with cards follows
   int campNeeded = 0;         // the camp must have this level first; 0 when it has
 };
 
 namespace BuildActions {
 BuildOffers OffersAt(const BattleEntityPlaceHolder& slot);
 
-// For the price that the player was shown. On a place for towers he then chooses which one, as after a promotion; a
-// card is chosen too. False when he has too little.
+// For the price that the player was shown; false when nothing was done. On tower slots a window then asks for the
+// tower, as after a promotion, or for the card.
 bool Build(BattleEntityPlaceHolder& slot, int price);
 bool Upgrade(BattleEntityPlaceHolder& slot, int price);
 bool ChooseCard(BattleEntityPlaceHolder& slot, int price);
@@ -33,6 +33,6 @@ bool Promote(BattleEntityPlaceHolder& slot, int price);
 bool Repair(BattleEntityPlaceHolder& slot);
 bool Rebuild(BattleEntityPlaceHolder& slot);
 
-// What he has chosen there: the building of that card, or something more for the one that stands.
+// Applies a chosen card: constructs its building, or improves the one that stands.
 void TakeCard(BattleEntityPlaceHolder& slot, const Config::CardDataBase& card);
 }  // namespace BuildActions

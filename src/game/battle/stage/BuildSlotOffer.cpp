@@ -1,5 +1,5 @@
-// What a build slot offers to the hero who stands on it: the next step as soon as it can be paid, the window that
-// builds, and a ring that shows how far the building reaches.
+// What a build slot offers to the hero on it: the next step as soon as it can be paid, the build window, and a ring
+// that shows how far the building reaches.
 #include "engine/World.h"
 #include "engine/animation/Tween.h"
 #include "framework/Windows.h"
@@ -12,7 +12,7 @@ REGISTER(Component, BuildingTrigger);
 namespace {
 bool IsInWave() { return BattleControl::Instance->BattleStatusType == BattleStatusType::InBattle; }
 
-Ref<BattleEntityPlaceHolder> offering;  // whose window was opened last
+Ref<BattleEntityPlaceHolder> offering;  // the slot whose window was opened last
 }  // namespace
 
 // ---- Whether the next step can be paid
@@ -85,7 +85,7 @@ void BattleEntityPlaceHolder::OnHeroEnter() {
   TriggerOn();
 }
 
-// Slots lie close together: he may stand on the next one before he has left this one, or step back onto it.
+// Slots lie close together: the hero may stand on the next one before it has left this one, or step back onto it.
 void BattleEntityPlaceHolder::OnHeroExit() {
   IsBuilderTrigger = false;
   const bool isOffering = offering == this;
@@ -108,7 +108,7 @@ Task<> BattleEntityPlaceHolder::OpenWindow(float delay) {
   co_await Delay(delay);
   if (IsInBuildingProgress) co_await Until([this] { return !IsInBuildingProgress; });
   if (Run().IsBattleFinish) co_return;
-  if (offering && offering != this) offering->TriggerOff();  // he may still stand on the slot beside this one, too
+  if (offering && offering != this) offering->TriggerOff();  // the hero may still stand on that slot, too
   offering = this;
   Windows::Show("UIBuilderTrigger", this);
   ShowSightView(0);

@@ -1,5 +1,5 @@
-// Sleepwalk: no waves and no building. So many enemies come around the hero, never more than a set number at once, and
-// all of them must sleep before the time is up. Two contracts are taken first.
+// Sleepwalk: no waves and no building. A set number of enemies spawns around the hero, up to a limit at once, and all
+// must be defeated before the time is up. Two contracts are chosen first.
 #include <deque>
 
 #include "base/Format.h"
@@ -126,7 +126,7 @@ class EndlessBattleLogic : public BattleModeLogicBase {
   }
 
   // ---- Around the hero
-  // The fuller it is, the slower they come: seconds between two.
+  // Seconds between two spawns: more when the field is fuller.
   float SpawnInterval(int alive) const {
     const float share = static_cast<float>(alive) / static_cast<float>(floor->MaxEnemyCount);
     return share >= 0.8f ? 0.1f : share >= 0.5f ? 0.05f : 0.025f;
@@ -152,7 +152,7 @@ class EndlessBattleLogic : public BattleModeLogicBase {
       if (const std::optional<Vec3> place = PlaceNearHero()) walker->Teleport(*place);
     }
   }
-  // On the ground, between both radii; where the land is narrow, beside him. None without a hero.
+  // On the ground between both radii, else at the hero. None without a hero.
   std::optional<Vec3> PlaceNearHero() const {
     const EntityTargetable* hero = _battleControl->Hero();
     if (!hero) return std::nullopt;
@@ -169,7 +169,7 @@ class EndlessBattleLogic : public BattleModeLogicBase {
   }
 
   const Config::EndlessStageInfo* floor = nullptr;
-  std::deque<std::string> pendingEnemyIds;  // who is still to come, in order
+  std::deque<std::string> pendingEnemyIds;  // still to spawn, in order
   OrderedMap<std::string, float> enemyExpDic;
   float enemySpawnTimer = 0, teleportCheckTimer = 0;
   int contractChooseCount = 0;

@@ -11,7 +11,7 @@ void BuildHolder::Started() {
   if (parentHolder) GetNode().SetParent(parentHolder.Get());
 }
 
-// Now, since some of them are about to move to another place.
+// Now, since Started moves some of them to another parent.
 void LevelDesign::Created() {
   for (BuildHolder* holder : GetNode().GetAllInChildren<BuildHolder>()) holders.emplace_back(holder);
 }

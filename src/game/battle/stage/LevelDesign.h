@@ -10,7 +10,7 @@ class BuildHolder : public Component {
   std::string buildingName;        // of a stage trap; "": the one that the stage's row names
   int showLevel = 0;               // the camp level that opens the place
   std::string customTemplateName;  // the object to show in place of the building's own
-  Ref<Node> parentHolder;          // another place that takes this one along
+  Ref<Node> parentHolder;          // another place that this one moves with
   bool CanBeTarget = true;         // enemies attack what stands there
   bool CanBuild = true;            // by the player
   RECORD(BuildHolder, placeHolderType, buildingName, showLevel, customTemplateName, parentHolder, CanBeTarget, CanBuild)

@@ -46,7 +46,7 @@ Task<> MinimapNavMeshGenerator::CheckWaveAni() {
   if (RunningWave()) GenerateNavMeshVisualization();
 }
 
-// In the frames in which a new part of a second begins; never while the game is paused.
+// Draws in the first frame of each interval; never while the game is paused.
 void MinimapFrameController::Update() {
   bool isDue = Time.delta > std::fmod(Time.game, 1. / targetFPS);
   if (auto* camera = GetNode().Get<Camera>()) camera->SetEnabled(isDue);

@@ -1,5 +1,5 @@
 #pragma once
-// The map in the corner of a battle: a camera above the stage looks at the ground on which one can walk.
+// The map in the corner of a battle: a camera above the stage looks at the walkable ground.
 // content/objects/Minimap.tree puts the parts together.
 #include "base/Hook.h"
 #include "base/Task.h"
@@ -11,7 +11,7 @@ namespace Config {
 struct WaveBean;
 }
 
-// The wave that is being fought; null while no battle runs, or when it is decided. The battle gives it.
+// The current wave, or the next one between waves; null without a battle, or when it is decided.
 inline Hook<const Config::WaveBean*()> RunningWave;
 
 // Draws the ground of the scene on the map, and again when the animation of a new wave has changed it.
@@ -32,7 +32,7 @@ class MinimapNavMeshGenerator : public Component {
   GroundMap& Map() { return *GetNode().GetOrAdd<GroundMap>(); }
 };
 
-// Lets the camera beside it draw only so often: a map need not be smooth.
+// Limits the frame rate of the camera on its node: a map need not be smooth.
 class MinimapFrameController : public Component {
  public:
   int targetFPS = 15;  // a second of game time

@@ -1,18 +1,18 @@
 #pragma once
-// A player who is in a hurry, and no fool: he plays the running battle for scripts and measurements.
+// An automatic player: plays the running battle for scripts and measurements, fast and sensibly.
 #include <limits>
 
 #include "base/Task.h"
 
 namespace ScriptPlayer {
-// Takes cards that go with what he has, rings the alarm clock over a crowd, and builds fences.
+// Prefers cards that fit the owned ones, rings the alarm clock over a crowd, and builds fences and traps.
 inline bool hasSense = false;
 
-// Puts the gold into buildings and cards, as far as it goes.
+// Spends the gold on buildings and cards.
 Task<> Spend();
 
-// Begins the next wave, leads the hero to the enemies, and ends when it or the battle is over, or when the guide asks
-// something, or after so many seconds. Then another Fight ends the wave.
+// Begins the next wave and leads the hero to the enemies. Ends with the wave or the battle, when the guide asks
+// something, or after `longest` seconds; another Fight then continues the wave.
 Task<> Fight(double longest = std::numeric_limits<double>::infinity());
 
 // Both in turn until the battle is over.

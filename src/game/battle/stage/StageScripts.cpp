@@ -1,4 +1,4 @@
-// What stage scenes do by themselves: places that carry the hero back, movements between waves, the view of a wave.
+// Components of stage scenes: zones that throw the hero back, animations between waves, the camera of a wave.
 #include "engine/World.h"
 #include "engine/animation/Animator.h"
 #include "engine/visual/VirtualCamera.h"
@@ -8,7 +8,7 @@
 #include "game/common/GameUtil.h"
 
 namespace {
-// Water, holes: whoever steps in is carried to a safe place.
+// Water, holes: throws the hero back to a safe place.
 class DeadZoneTrigger : public Component {
  public:
   std::string triggerParticle = "fx_trail_slimejump";
@@ -28,7 +28,7 @@ class DeadZoneTrigger : public Component {
 };
 REGISTER(Component, DeadZoneTrigger);
 
-// Plays what the next wave asks of the scene (a gate opens, a bridge falls) as its start button appears.
+// Plays the scene's animation for the next wave (a gate opens, a bridge falls) as its start button appears.
 class StageWaveAniControl : public Component {
  public:
   void Started() override {

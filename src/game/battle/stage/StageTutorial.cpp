@@ -1,6 +1,6 @@
-// Leads a new player through his first buildings: the camp, a digger and a tower, the first wave, a card for the tower.
-// Hints stand in the scene, an arrow points the way. The first wave waits until everything stands, or until the gold is
-// spent on other things: what a wave brings pays for the rest.
+// Leads new players through their first buildings: the camp, a digger and a tower, the first wave, a card for the
+// tower. Hints stand in the scene, an arrow points the way. The first wave waits until everything stands, or until the
+// gold is spent on other things: the gold of a wave pays for the rest.
 #include "engine/World.h"
 #include "framework/Windows.h"
 #include "game/battle/stage/BattleControl.h"
@@ -24,7 +24,7 @@ class StageTutorial : public Component {
     BattleBuildingBuild.Add<&StageTutorial::OnBuild>(this);
     PropertyChangeByPlaceHolder.Add<&StageTutorial::OnCard>(this);
     ::BattleWaveEnd.Add(this, [this] { CheckNext(); });
-    ::BattleWaveStart.Add(this, [this] {  // nothing can be built in a wave, and arrows hide who comes
+    ::BattleWaveStart.Add(this, [this] {  // nothing can be built in a wave, and arrows hide enemies
       if (isTutorial) Lead(nullptr, towerHolder, false);
     });
     CheckNext();
@@ -54,7 +54,7 @@ class StageTutorial : public Component {
     if (!BattleControl::Instance) co_await Until([] { return static_cast<bool>(BattleControl::Instance); });
     BattleControl::Instance->IsTutorial = isTutorial;
     if (!isTutorial) co_return;
-    // The helper of the last wave brings towers with him, and nobody else can build now.
+    // The helper of the last wave brings towers, but the player cannot build now.
     if (BattleControl::Instance->BattleStatusType == BattleStatusType::InBattle) co_return;
     if (!isCampFinish) {
       Lead(&hint1, campHolder, true);
@@ -93,7 +93,7 @@ class StageTutorial : public Component {
     for (const Ref<Node>* hint : {&hint1, &hint2, &hint3}) (*hint)->SetActive(hint == shown);
   }
 
-  // The button calls for attention, though there may be gold left to build with.
+  // Draws attention to the button, though there may be gold left to build with.
   static Task<> OfferWave() {
     if (BattleControl::Instance->BattleStatusType == BattleStatusType::InBattle) co_return;
     co_await Windows::OpenAndWait(Windows::Named("UIBattleLevelStart"));
@@ -108,7 +108,7 @@ class StageTutorial : public Component {
 };
 REGISTER(Component, StageTutorial);
 
-// Shows a newcomer that he walks by dragging, until he does.
+// Shows new players that dragging moves the hero, until it does.
 class WalkHint : public Component {
  public:
   void Started() override {

@@ -36,7 +36,7 @@ std::unique_ptr<BattleModeLogicBase> Begin(const StageInfo& stage, int difficult
   return mode;
 }
 
-// The coins of the running tower season: one roll for each who fell, one amount for the wave.
+// The coins of the running tower season: one roll for each defeated enemy, one amount for the wave.
 void AddTowerCoins(const BattleModeLogicBase& tower, Loot& loot) {
   ActivityData& activities = Activities();
   const Config::ActivityInfo* period = activities.GetCurrentActivityInfo(GameMode::TOWER);

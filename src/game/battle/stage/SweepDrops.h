@@ -1,6 +1,6 @@
 #pragma once
-// What a run that the player has won before would bring, without fighting it. Whoever asks has taken the price, and
-// gives the finds to the player. The plan of the last battle is written over; its finds are not.
+// The drops of a run that the player has won before, without fighting it. The caller takes the price and gives the
+// drops to the player. Overwrites the drop plan of the last battle, but not its loot.
 #include "game/battle/stage/BattleControl.h"
 
 struct SecretRealmSweepDropLogic {
@@ -9,6 +9,6 @@ struct SecretRealmSweepDropLogic {
 };
 
 struct TowerSweepDropLogic {
-  // Waves 1 to the target, at most those that the player has stood. Of everything only the share `rewardRatio` remains.
+  // Waves 1 to `targetLevel`, at most those that the player has survived. Gives only the share `rewardRatio` of it all.
   static BattleControl::Loot SweepDrop(int targetLevel, float rewardRatio);
 };

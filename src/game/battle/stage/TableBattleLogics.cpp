@@ -98,8 +98,8 @@ class ActivityBattleLogic : public TableBattleLogic {
   const Config::ActivityBaseInfo* activity = nullptr;
 };
 
-// One stage, as many waves as one can stand. Each wave has drops and a reward of its own, and its enemies are stronger
-// by a share, where other stages add. Fallen buildings stay fallen.
+// One stage, as many waves as the player survives. Each wave has drops and a reward of its own, and multiplies the
+// strength of enemies, where other stages add. Destroyed buildings do not come back by themselves.
 class TowerBattleLogic : public TableBattleLogic {
  public:
   void InitializeRunData() override {
@@ -120,7 +120,7 @@ class TowerBattleLogic : public TableBattleLogic {
   }
   float CalcHpRatio() const override { return Grown(&Config::WaveBean::WaveHpTimes, Run().HpTimes); }
   float CalcDmgRatio() const override { return Grown(&Config::WaveBean::WaveDmgRatioTimes, Run().DmgRatioTimes); }
-  // Asked when the last wave is over, and the counter has moved on.
+  // Called after the last wave, when the counter has moved on.
   std::vector<Config::RewardBean> GetBattleWinRewards() const override {
     const auto* wave = WaveRow();
     return wave ? wave->RewardList : std::vector<Config::RewardBean>();
@@ -136,7 +136,7 @@ class TowerBattleLogic : public TableBattleLogic {
   Task<> OnBattleLose() override { return Record(_battleControl->GetCurrentWaveTime()); }
 
  private:
-  // Whatever the season: of two rows for a wave the later one counts.
+  // In any season: of two rows for a wave the later one counts.
   const Config::TowerEndlessWaveReward* WaveRow() const {
     const Config::TowerEndlessWaveReward* found = nullptr;
     for (const auto& row : Tables::TbTowerEndlessWaveReward.DataList())
@@ -163,7 +163,7 @@ class TowerBattleLogic : public TableBattleLogic {
     InitializeStageDropRate();
   }
   float Grown(float Config::WaveBean::* ofWave, float ofStage) const { return ofStage * (WaveRatio(ofWave, 0) + 1); }
-  // Waves that are over, and the time until the last of them was.
+  // Saves the number of completed waves, and the time until the end of the last.
   Task<> Record(float unfinished) {
     Stages().FinishTowerLevel(Run().CurrentWave - 1, _battleControl->totalTime - unfinished, true);
     Activities().SaveData();
