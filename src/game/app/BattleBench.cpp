@@ -1,5 +1,5 @@
-// A minute of the largest battle that the game can come to, nothing drawn: 20 towers, a hero with everything he can
-// wear and twelve cards, and as many enemies of the first chapter as asked for. Who falls is replaced at once.
+// A minute of the largest battle that the game can come to, without rendering: 20 towers, a hero with full equipment
+// and twelve cards, and as many enemies of the first chapter as asked for. Fallen ones are replaced at once.
 #include <sys/resource.h>
 
 #include <algorithm>
@@ -40,9 +40,9 @@ void Frames(int count) {
   }
 }
 
-// The best of the first chapters in each slot of a new player.
+// A new player with the best equipment of the first chapters.
 void BeginProfile() {
-  GameSaveStore::folder += "/bench";  // whoever named a profile keeps it as it is
+  GameSaveStore::folder += "/bench";  // leaves the given profile as it is
   std::filesystem::remove_all(GameSaveStore::folder);
   GameSaveStore::SetCurrentObjectId("bench");
   Stages().StageWin(1, 0, StageType::Normal);
@@ -109,7 +109,7 @@ class Crowd {
   std::vector<std::string> mix = Mix();
 };
 
-// The hero runs after a point that circles in the thick of it.
+// The hero follows a point that circles amid the crowd.
 void Steer(double time) {
   JoystickControl* stick = JoystickControl::Instance();
   if (!stick || !BattleControl::Instance->playerHero) return;
@@ -120,7 +120,7 @@ void Steer(double time) {
   stick->Dragged({.at = Vec2{300, 300} + Vec2{way.x, -way.z} * 200, .start = {300, 300}});
 }
 
-// Nobody may win: what has suffered is well again.
+// Neither side may win: heals hero and buildings.
 void Heal() {
   BattleControl& battle = *BattleControl::Instance;
   for (const auto& [id, building] : battle.towerDicts)

@@ -17,7 +17,7 @@
 #include "game/player/UnfinishedBattleData.h"
 
 namespace {
-constexpr double NoteInterval = 2;  // seconds of real time that a kill of the game can cost
+constexpr double NoteInterval = 2;  // seconds of real time that a killed game can lose
 
 template <class T>
 void Read(const ProcedureMachine& machine, const char* key, T& value) {
@@ -30,7 +30,7 @@ bool IsPlaceOnIsland(StageType type) {
          type == StageType::Endless || type == StageType::Tower;
 }
 
-// Neighbouring chapters share a colour. Everything that is in no chapter sounds like the harbour.
+// Neighbouring chapters share their music. Stages outside chapters have that of the first ones.
 const char* MusicOf(const StageInfo& stage) {
   const bool isInChapter = stage.StageType < StageType::Endless || stage.StageType == StageType::Bonus;
   if (!isInChapter || stage.ChapterNo <= 2) return "FightBgm";
@@ -61,7 +61,7 @@ void RecordResult(const StageInfo& stage, int difficulty) {
 }
 }  // namespace
 
-// Hears of it before the cloud and the save, which join later and take along what is noted here.
+// Listens to Pause before cloud and save store, so that they include what is noted here.
 void BattleProcedure::OnInit(ProcedureMachine&) {
   onPause = FrameHook::Add(FrameHook::Pause, [this] {
     if (_battleControl) _battleControl->Note();
@@ -69,7 +69,7 @@ void BattleProcedure::OnInit(ProcedureMachine&) {
 }
 
 void BattleProcedure::OnEnter(ProcedureMachine& machine) {
-  GiveUpUnfinishedBattle();  // of the very first battle, which begins again before there is an island
+  GiveUpUnfinishedBattle();  // of the guide battle, which restarts without the island in between
   Progress().BeginTempCollect();
   Read(machine, GameConstant::DataChooseStageInfo, _stageInfo);
   Read(machine, GameConstant::DataChooseDifficulty, _difficulty);
@@ -103,7 +103,7 @@ void BattleProcedure::BackToMainMap() {
   Procedures.Change<OnLoadingProcedure>();
 }
 
-// Towers fight on after a loss: what is counted from now on comes when the battle is left.
+// Towers fight on after a loss: progress from now on is added when the battle is left.
 void BattleProcedure::RecordResult() {
   ::RecordResult(_stageInfo, _difficulty);
   Progress().EndTempCollect();
@@ -138,7 +138,7 @@ BattleControl::Loot GiveUpUnfinishedBattle() {
     loot = battle->TakeLoot();
   });
   Progress().EndTempCollect();
-  UnfinishedBattle().Set({});  // in the same write as all that it gave
+  UnfinishedBattle().Set({});  // saved together with all that it gave
   BattleRunData::ClearData();
   return loot;
 }

@@ -1,6 +1,6 @@
 #pragma once
-// A stage is being played. The battle runs itself; this procedure starts it, counts what happens in it, and writes down
-// its result in the moment in which it is decided: whichever way the player leaves then, it stands.
+// Runs while a stage is played: starts the battle, collects task progress, and records the result as soon as it is
+// decided, so that it counts however the player leaves.
 #include "framework/FrameLoop.h"
 #include "framework/Procedure.h"
 #include "game/battle/stage/BattleControl.h"
@@ -18,12 +18,12 @@ class BattleProcedure : public Procedure {
 
   Pooled<BattleControl> _battleControl;
   StageInfo _stageInfo;
-  // Of the secret realm. A request that names none keeps those of the last one.
+  // Only for the secret realm. A request without them keeps the last values.
   int _difficulty = 1, _star = 0;
   double nextNote = 0;  // in Time.real
   FrameHook::Listener onPause;
 };
 
-// Who has closed the game in a battle, or whom the phone did not let come back, has given it up: gives him what he
-// found in it, and counts it. Nothing when there was none.
+// Ends the battle that the last run of the game left unfinished, if any: counts it as lost unless it was decided, and
+// gives the player the loot found so far.
 BattleControl::Loot GiveUpUnfinishedBattle();

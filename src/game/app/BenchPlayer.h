@@ -1,5 +1,5 @@
 #pragma once
-// What the players of measurements have in common.
+// Shared by the benchmarks that play the game.
 #include "base/Record.h"
 #include "game/battle/stage/ScriptPlayer.h"
 
@@ -7,15 +7,15 @@ namespace Config {
 struct TalentBaseInfo;
 }
 
-// What a player owns when he comes to a stage.
+// What a player owns on reaching a stage.
 struct Growth {
-  float stage = 0;                                     // counted through, 1-1 is 0
-  float rank = 1, tier = 1, level = 1;                 // of his weapon
+  float stage = 0;                                     // running number, 1-1 is 0
+  float rank = 1, tier = 1, level = 1;                 // of the weapon
   float jewelRank = 1, jewelTier = 1, jewelLevel = 1;  // of necklace and ring
   float petTier = 0;                                   // 0 without a pet
-  float nails = 0, talents = 0;                        // in each attribute of his towers; bought
+  float nails = 0, talents = 0;                        // in each tower attribute; bought
   RECORD(Growth, stage, rank, tier, level, jewelRank, jewelTier, jewelLevel, petTier, nails, talents)
 };
 
-// The cheapest talent that the player could buy now; null when every open grid has all that it takes.
+// The cheapest talent that the player could buy now; null when every open grid is full.
 const Config::TalentBaseInfo* NextTalent();

@@ -8,7 +8,7 @@ class GameApp : public Singleton<GameApp> {
   static void Entrance();  // once, when the launcher has prepared everything
 
   void Active() override;
-  // False when it is there already or does not want to start.
+  // False when it is already registered or its OnInit fails.
   bool AddLogicSys(ILogicSys& logicSys);
 
  private:

@@ -84,7 +84,7 @@ void ProcedurePreload::OnUpdate(ProcedureMachine& machine, float, float) {
   if (done == names.size()) machine.Change<ProcedureLoadAssembly>();
 }
 
-// ---- The game: part of this program, so there is nothing to gather
+// ---- The game: part of this program, so there is nothing to load
 
 void ProcedureLoadAssembly::OnUpdate(ProcedureMachine& machine, float, float) {
   machine.Change<ProcedureStartGame>();

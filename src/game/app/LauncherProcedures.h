@@ -1,7 +1,7 @@
 #pragma once
 // The steps from the first picture to the game: stored settings, the content package and its newer version on the
-// server, what is better read before the first window needs it. Each step says in the loading window what it does; what
-// fails asks the player to try again or to leave.
+// server, assets to load before the first window needs them. The loading window shows what each step does; after a
+// failure the player can retry or quit.
 //
 //   Launch, Splash, InitPackage, InitResources, then
 //     a build that plays with its own content:  Preload, LoadAssembly, StartGame
@@ -17,7 +17,7 @@ ENUM(UpdateType, None, ResourceUpdate, PackageUpdate)  // PackageUpdate: the pro
 ENUM(UpdateStyle, None, Force, Optional)
 ENUM(UpdateNotice, None, Notice, NoNotice)
 
-// What the address of the update data answers: how players are told of a new version, and where it is.
+// The answer of `updateDataUrl`: how players are told of a new version, and where it is.
 struct UpdateData {
   ::UpdateType UpdateType{};
   ::UpdateStyle UpdateStyle{};
@@ -26,7 +26,7 @@ struct UpdateData {
   RECORD(UpdateData, UpdateType, UpdateStyle, UpdateNotice, HostServerURL, FallbackHostServerURL)
 };
 
-// The one question that the launcher has for the phone.
+// Whether the phone uses mobile data.
 inline Hook<bool()> IsOnCarrierNetwork;
 
 class ProcedureBase : public Procedure {
@@ -124,5 +124,5 @@ class ProcedureLoadAssembly : public ProcedureBase {
   void OnUpdate(ProcedureMachine& machine, float, float) override;
 };
 
-// The launcher rests here while the game starts and brings its own procedures.
+// The launcher stays here until the game has started and replaced the procedures.
 class ProcedureStartGame : public ProcedureBase {};

@@ -1,6 +1,6 @@
 #pragma once
-// What hub and battle have in common when the player leaves them.
+// Shared by hub and battle.
 inline constexpr float MusicVolume = 0.3f;
 
-// Music, windows, entities (also those still on their way) and the developer pages of the place.
+// Ends music, windows, entities (also those still loading) and the scene's developer pages.
 void LeaveScene();

@@ -1,6 +1,6 @@
 #pragma once
-// What the launcher says. Its words are part of the program, since the texts of the game may still be on their way; as
-// soon as these are there, each sentence is the key of its translations.
+// The launcher's texts. They are compiled in, since the game's own texts may not be loaded yet; once those are, each
+// sentence is the key of its translations.
 namespace LoadText {
 inline constexpr char Label_Load_Checking[] = "检测更新设置{0}...";
 inline constexpr char Label_Load_Checked[] = "最新版本检测完成";

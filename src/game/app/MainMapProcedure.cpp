@@ -26,7 +26,7 @@ void GoTo(const StageInfo& stage, const Row* row) {
   Procedures.Change<OnLoadingProcedure>();
 }
 
-// Of a battle in which the game was closed. In front of the island, when it stands.
+// Shows the loot of an unfinished battle, once the island's main screen is open.
 Task<> ShowFinds(BattleControl::Loot loot) {
   std::vector<ItemReward> finds;
   for (const int piece : loot.equipment) finds.push_back({piece, 1, ItemType::Equip});

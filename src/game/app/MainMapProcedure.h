@@ -1,6 +1,6 @@
 #pragma once
-// The player is on the island between battles. Whoever wants to enter a battle sends a request of IMainMapLogicEvent;
-// this procedure alone answers it: it notes what is to be played and lets the loading procedure go there.
+// Runs while the player is on the island. To enter a battle, send a request of IMainMapLogicEvent: this procedure
+// stores the stage in the procedure data and changes to the loading procedure.
 #include "game/common/SceneControl.h"
 #include "game/common/StageInfo.h"
 

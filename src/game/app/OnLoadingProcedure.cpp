@@ -27,7 +27,7 @@ void ShowInLauncher(const char* text) {
   if (UILoadMgr::IsOpen()) UILoadMgr::Show(UIDefine::UILoadUpdate, text);
 }
 
-// The island grows with the first chapter: until then another scene stands for it.
+// Until the first chapter is won, the island has another scene.
 std::string HubScene() {
   bool isWhole = Stages().IsChapterFinishing(1);
   return isWhole ? GameConstant::SceneMainMap : GameConstant::SceneMainMapFirst;
@@ -56,7 +56,7 @@ Task<> OnLoadingProcedure::OnLoading() {
   ShowInLauncher("加载存档...");
   bool isUpToDate = co_await WaitForCloud();
   if (!isUpToDate) co_return ShowAlertDialog("", "请更新游戏", FrameLoop::Quit);
-  // Who has chosen what comes next. None at the first start, and when another game goes on: that has neither paid for
+  // The profile that chose the next scene. Null at first, and when another save replaces it: that has neither paid for
   // the stage nor maybe opened it.
   Ref<GameData> chooser;
   if (Procedures.GetData<std::string>(GameConstant::ProcedureNextSceneName)) chooser = &GameData::Instance();
@@ -84,13 +84,13 @@ Task<bool> OnLoadingProcedure::SignIn() {
 // The clock decides about days and seasons, the cloud may hold a newer save: both are worth a short wait.
 Task<bool> OnLoadingProcedure::WaitForCloud() {
   if (!Cloud.IsEnabled()) co_return true;
-  // Whoever plays already has waited for it once: without a network it does not come for a minute.
+  // Only at the start: without a network each scene change of the first minute would wait.
   if (!GameData::IsValid()) co_await Util::DateUtils::WaitForNetworkTimeSync(ClockLimit);
   co_await Until([end = Time.game + CloudLimit] { return Cloud.IsCloudSyncFinished() || Time.game >= end; });
   co_return Cloud.IsVersionCheckSuccess();
 }
 
-// A new player begins in the guide battle, everybody else on the island.
+// A new player begins in the guide battle, all others on the island.
 void OnLoadingProcedure::ChooseBeginning() {
   if (Stages().IsFinishGuideStage()) {
     Procedures.SetData(GameConstant::ProcedureNextSceneName, GameConstant::SceneMainMap);

@@ -1,7 +1,7 @@
 #pragma once
-// Stands between all other procedures: leaves one scene and loads the next, which whoever changes to it has named in
-// the procedure data. The first time it also waits until it is known who plays. Then, and whenever the game of another
-// device goes on, it decides itself where that begins.
+// Runs between all other procedures and loads the next scene, which the caller has named in the procedure data. The
+// first time it also waits for the sign-in. Then, and whenever a save from another device replaces the game, it chooses
+// the first scene itself.
 #include "base/Task.h"
 #include "framework/Procedure.h"
 

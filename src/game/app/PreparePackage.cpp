@@ -37,7 +37,7 @@ Task<> ProcedureInitPackage::InitPackage() {
   Procedures.Change<ProcedureInitResources>();
 }
 
-// Without an answer the game goes on with the servers it knows.
+// Without an answer the game continues with the known servers.
 Task<> ProcedureInitPackage::RequestUpdateData() {
   ResourceSettings& settings = ResourcePackage::Instance().settings;
   if (settings.updateDataUrl.empty()) co_return Log::Error("LoadMgr.RequestVersion, remote url is empty or null");

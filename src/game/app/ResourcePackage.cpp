@@ -24,7 +24,7 @@ constexpr char UsedManifest[] = "package.json";
 
 std::string Folder() { return GameSaveStore::folder + "/package"; }
 
-bool IsPlain(std::string_view name) {  // safe in an address, whoever sent it
+bool IsPlain(std::string_view name) {  // safe as a part of an address
   auto isAllowed = [](char c) {
     return std::isalnum(static_cast<unsigned char>(c)) || c == '.' || c == '-' || c == '_';
   };
@@ -88,7 +88,7 @@ Task<> PackageDownload::FetchInTurn() {
   }
 }
 
-// False when it is another file than the manifest promised, or the phone cannot take it.
+// False when the hash differs from the manifest's, or the file cannot be written.
 Task<bool> PackageDownload::Keep(PackageFile file, std::string body) {
   auto keep = [path = ResourcePackage::PathOf(file), hash = file.hash, body = std::move(body)] {
     if (Crypto::Hex(Crypto::Sha256(body)) != hash) return false;

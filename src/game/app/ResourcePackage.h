@@ -3,10 +3,9 @@
 // version.
 //
 // The server holds `version.txt`, which names the newest version; `VERSION.json`, the manifest of each version; and
-// every file under its hash. The phone keeps files by their hash too: so one that is there is whole, versions do not
-// get in each other's way, and no name from outside becomes a path. A version is used only when all of its files are
-// there, and only by the game: the launcher works with what came with the program, so that it can always replace a
-// broken version.
+// every file under its hash. The phone keeps files by their hash too: so an existing file is complete, versions do not
+// collide, and no name from outside becomes a path. A version is used only when all of its files are there, and only by
+// the game: the launcher works with what came with the program, so that it can always replace a broken version.
 #include <map>
 
 #include "engine/net/Http.h"
@@ -42,7 +41,7 @@ struct ResourceSettings {
 class PackageDownload : public Referable {
  public:
   explicit PackageDownload(std::vector<PackageFile> files) : files(std::move(files)) {}
-  Task<std::string> Run();  // "", or the name of a file that could not be had
+  Task<std::string> Run();  // "", or the name of a file that was not fetched
 
   size_t TotalCount() const { return files.size(); }
   size_t CurrentCount() const { return doneCount; }
@@ -72,16 +71,16 @@ class ResourcePackage : public Singleton<ResourcePackage> {
 
   void Init() override;
 
-  // What fails throws, with words for the player.
+  // Errors throw, with a message for the player.
   void InitPackage();  // what came with the program, or the last version that was fetched whole
   Task<std::string> RequestPackageVersion();
   Task<> UpdatePackageManifest(std::string version);
   PackageDownload& CreateResourceDownloader();  // of what the manifest has and the phone lacks
-  void UsePackage();                            // when everything is there: from now on it is the one to read
-  void ReadPackage();                           // for the game; with a broken table, what came with the program
+  void UsePackage();                            // after a complete download: makes that version current
+  void ReadPackage();                           // for the game; the built-in version if a table is broken
 
   std::vector<std::string> GetAssetNames(std::string_view tag) const;  // without their endings
-  void ClearSandbox();                                                 // forgets all that was ever fetched
+  void ClearSandbox();                                                 // deletes all fetched files
 
   static std::string PathOf(const PackageFile& file);
   static HttpRequest RequestFor(const std::string& url, double timeLimit);  // throws when the address is not safe

@@ -1,10 +1,10 @@
-// The long road: players who begin with nothing come every evening, and earn and spend by the rules of the game.
+// Simulates players over many days: they begin with nothing, and earn and spend by the rules of the game.
 //
 //   ./play --headless --bench road --players 10 --days 30 | sort -V
 //   ./play --headless --bench road --seed 100               other players
 //
-// Each is a process of his own and tells every evening in a line that begins with his number and the day. Then follows
-// what all of them met. They know the first battle and its lessons. Nobody pays, re-rolls, or watches videos.
+// Each is a process and prints every evening in a line that begins with its number and the day. A summary of all
+// players follows. They know the first battle and its lessons. They do not pay, re-roll, or watch videos.
 #include <sys/mman.h>
 #include <sys/wait.h>
 #include <unistd.h>
@@ -45,13 +45,13 @@
 namespace {
 constexpr int Chapters = 7, StageCount = 3 * Chapters;
 constexpr double Evening = 30 * 60;  // seconds
-constexpr double AtRest = 150;       // seconds a battle: cards to read, waves to look at, and what he does at home
+constexpr double AtRest = 150;       // seconds a battle: to read cards, look at waves, and for the time at home
 
-// What the summary wants to know of a player.
+// A player's data for the summary.
 struct Road {
   int tries[StageCount] = {}, wonOn[StageCount] = {};  // battles up to the first win, and its day; 0 for none
   int daysWithoutStage = 0, daysWithoutNews = 0;       // before the last stage was won
-  int longestRow = 0;  // losses of one stage, with nothing in between that made him stronger
+  int longestRow = 0;  // losses of one stage in a row, without a gain in strength in between
   int unused[static_cast<int>(ResType::All)] = {};  // on the last day
   Growth growth[StageCount + 2];                    // before the first try of each, after the last one, on the last day
   bool isWhole = false;
@@ -61,15 +61,15 @@ struct Player {
   Road& road;
   int day = 0;
   double played = 0;                                // seconds of this evening
-  int bed = 1, bedChapter = 0;                      // the difficulty that he tries next, and where
+  int bed = 1, bedChapter = 0;                      // next difficulty under the bed, and its chapter
   std::map<std::string, int> losses;                // of this evening, by battle
-  std::map<std::string, std::pair<int, int>> rows;  // how strong he was when he lost there, and how often since
+  std::map<std::string, std::pair<int, int>> rows;  // strength at the last loss, and losses at that strength
   std::string diary;
 };
 
 StageInfo StageAt(int index, StageType type) { return {1 + index / 3, 1 + index % 3, type}; }
 
-// ---- At home: takes all that waits for him, and spends all that he has
+// ---- At home: collects all rewards and spends everything
 
 bool Take(const ResPrice& price) {
   if (price.amount <= 0 || Resources().GetRes(price.type) < price.amount) return false;
@@ -139,7 +139,7 @@ void Wish() {
   }
 }
 
-// As strong as it would be with the levels of what he wears there: salvage gives back what those have cost.
+// Its strength at the level of the piece that is worn: salvaging that one refunds its levels.
 int Worth(const EquipData& piece, int level) {
   level = std::min(level, piece.GetMaxLevel());
   return EquipStats::Of(piece.GetItemBaseTypeInfo().EquipType, piece.GetEquipBaseInfo().EquipName, level,
@@ -207,7 +207,7 @@ void Grow() {
   Learn();
 }
 
-// ---- What he has come to
+// ---- Progress
 
 int Strength() {
   int sum = TowerUpgrades().GetAttrLevel(AttributeType::atk) + TowerUpgrades().GetAttrLevel(AttributeType::hp) +
@@ -238,7 +238,7 @@ Growth Owned(int stage) {
   return growth;
 }
 
-// Grows with each stage won at a new strength, each feature or mode, and the rank of what he wears.
+// Grows with each stage won in a new difficulty, each feature or mode, and the rank of the equipment.
 int News() {
   int sum = static_cast<int>(Unlocks().unlockedPhaseIDs.size());
   for (const StageType type : {StageType::Normal, StageType::Middle, StageType::Hard})
@@ -273,7 +273,7 @@ void TellEvening(const Player& me, int number) {
   std::fflush(stdout);
 }
 
-// ---- Out
+// ---- Battles
 
 // "4-2", "Middle 4-2", "Bonus 4-1" for difficulty 1 under the bed
 std::string NameOf(const StageInfo& stage, int difficulty = 0) {
@@ -300,7 +300,7 @@ Task<bool> Fight(Player& me, StageInfo stage, int difficulty, std::function<void
   co_return isWon;
 }
 
-// The first one that he has not won at this strength, when the way there is open.
+// The first stage not yet won in this difficulty, when the way there is open.
 std::optional<StageInfo> NextStage(StageType type) {
   for (int index = 0; index < StageCount; index++) {
     const StageInfo stage = StageAt(index, type);
@@ -317,7 +317,7 @@ Task<bool> FightStage(Player& me, StageInfo stage) {
   co_return co_await Fight(me, stage, 0, [stage] { IMainMapLogicEvent::GotoBattle.Send(stage); });
 }
 
-// One of the evening games for which he has an invitation.
+// One of the evening games for which there is a ticket.
 Task<> PlayGame(Player& me) {
   std::vector<const Config::ActivityStageDetail*> games;
   for (const Config::ActivityStageDetail& stage : Tables::TbActivityStageDetail.DataList()) {
@@ -333,7 +333,7 @@ Task<> PlayGame(Player& me) {
   co_await Fight(me, place, 0, [place] { IMainMapLogicEvent::GotoActivityBattle.Send(place); });
 }
 
-// Under the bed of the newest chapter; whoever has won there sweeps as long as cocoa and brooms last.
+// Under the bed of the newest chapter; after a win, sweeps as long as cocoa and brooms last.
 Task<> SleepUnderBed(Player& me) {
   const int chapter = Stages().CurrentSecretChapter, cocoa = Tables::TbGameConfig->EnterSecretEnergy;
   int stars = 0, hardest = 1;
@@ -353,14 +353,14 @@ Task<> SleepUnderBed(Player& me) {
     co_await Sweep(
         {{ResType::Energy, cocoa}, {ResType::SweepTicket}},
         [=] { return SecretRealmSweepDropLogic::SweepDrop(chapter, level, stars); }, &CountClearedStage);
-    co_await DelayReal(1);  // looks at the finds before he takes them apart
+    co_await DelayReal(1);  // time to look at the finds before salvaging them
     me.diary += " sweep";
   }
   Grow();
 }
 
-// An evening game, then on along the road. Where that is closed or lost twice he looks for finds under the bed, and for
-// stars.
+// An evening game, then the road. When that is closed or was lost twice: under the bed for finds, then harder stages
+// for stars.
 Task<> PlayEvening(Player& me, bool* isOver) {
   co_await IslandPlayer::ComeTo();
   Grow();
@@ -442,7 +442,7 @@ std::string Spread(std::span<const Road> roads, auto numberOf) {
   return fmt::format("{} to {}, half of them up to {}", all.front(), all.back(), all[(all.size() - 1) / 2]);
 }
 
-// As the table of StageBench wants it.
+// In the format of the table in StageBench.
 void TellGrowth(std::span<const Road> roads) {
   std::puts("What half of those who came there had before each stage, after the last one and at the end:");
   for (int point = 0; point < StageCount + 2; point++) {

@@ -1,11 +1,11 @@
-// How hard the stages are: plays each many times with what the game has given by then, and tells how it went.
+// How hard the stages are: plays each many times, equipped as a player is by then, and prints the results.
 //
 //   ./play --headless --bench stages --stage "4-2 Hard" --battles 30 --strength 0.8
 //   ./play --headless --bench stages --stage "Bed 3-"       under the bed: chapter and difficulty
-//   ./play --headless --bench stages --stage "Stairs 4-1"   the Creaky Stairs, by somebody who has come to that stage
+//   ./play --headless --bench stages --stage "Stairs 4-1"   the Creaky Stairs, for a player at that stage
 //
-// The player spends his gold, meets the enemies and takes the first card; he neither dodges nor uses alarm clocks. So
-// people do a little better. Each seed brings him another kind of weapon.
+// The player spends its gold, meets the enemies and takes the first card; it neither dodges nor uses alarm clocks. So
+// people do a little better. Each seed gives it another kind of weapon.
 #include <unistd.h>
 
 #include <cmath>
@@ -64,7 +64,7 @@ constexpr Growth Milestones[] = {
     {27, 4, 4, 50, 4, 4, 35, 3, 30, 60},
 };
 
-// Between two points of the road everything grows evenly.
+// Interpolates between two points of the road.
 Growth GrowthAt(float stage) {
   const Growth* next = std::ranges::find_if(Milestones, [&](const Growth& point) { return point.stage > stage; });
   Growth here = next == std::begin(Milestones) ? *next : next[-1];
@@ -82,13 +82,13 @@ struct Trial {
   std::string name;
   StageInfo stage;
   int won;             // stages, which unlocks cards
-  float growth;        // as of somebody before the stage of this number
+  float growth;        // equipped as before the stage of this number
   int difficulty = 0;  // under the bed
 };
 
 std::vector<Trial> Trials() {
   std::vector<Trial> all;
-  // Stronger strengths open later.
+  // Higher difficulties open later.
   for (const StageType type : {StageType::Normal, StageType::Middle, StageType::Hard})
     for (int index = 0; index < 21; index++) {
       const StageInfo stage{1 + index / 3, 1 + index % 3, type};
@@ -144,7 +144,7 @@ void Equip(const Growth& growth, int weaponKind) {
 
 void WinFirst(int count) {
   StageData& stages = Stages();
-  stages.StageWin(FirstStage.ChapterNo, FirstStage.StageNo, FirstStage.StageType);  // nobody leads him by the hand
+  stages.StageWin(FirstStage.ChapterNo, FirstStage.StageNo, FirstStage.StageType);  // without the tutorial
   for (int index = 0; index < count; index++) {
     const StageInfo stage{1 + index / 3, 1 + index % 3, StageType::Normal};
     if (StageStatus* status = stages.GetStageStatus(stage))
@@ -157,7 +157,7 @@ struct Result {
   double wins = 0, minutes = 0, lamp = 0, gold = 0, cards = 0, falls = 0, pieces = 0, resources = 0;
   double damage = 0;  // by the hero, each second of fighting
   double calm = 0;    // share of the waves without an enemy near the hero
-  double crowd = 0;   // most who struck the lamp at once
+  double crowd = 0;   // most enemies at the lamp at once
   double holds = 0;   // seconds from the first blow of the wave in which the lamp goes out
   int wave = 0;       // where it ended
   RECORD(Result, wins, minutes, lamp, gold, cards, falls, pieces, resources, damage, calm, crowd, holds)
@@ -170,7 +170,7 @@ struct Result {
 
 // Blows against the lamp.
 struct Siege {
-  std::map<std::string, double>& damage;  // of all battles, by who dealt it
+  std::map<std::string, double>& damage;  // of all battles, by attacker
   std::map<const void*, double> blows;    // the last one of each attacker, in seconds of game time
   int wave = 0, crowd = 0;
   double first = 0, last = 0;  // of this wave
@@ -205,9 +205,9 @@ bool IsSomebodyNear(const BattleControl& battle) {
   return battle.playerHero && battle.GetClosetEnemy(battle.playerHero->TargetPos(), Near);
 }
 
-// What all battles of a stage have in common.
+// Sums over all battles of a stage.
 struct Course {
-  std::map<std::string, double> foes;            // damage to the lamp, by who dealt it
+  std::map<std::string, double> foes;            // damage to the lamp, by attacker
   std::map<int, std::pair<double, int>> lowest;  // by wave: the sum of the lamp's lowest shares, and how many battles
 };
 
@@ -287,7 +287,7 @@ void Tell(const std::string& stage, const Result& sum, int battles, const std::m
   std::fflush(stdout);
 }
 
-// How one kind of weapon did, its damage against what all kinds did in the same stages.
+// Results of one kind of weapon; the damage is relative to all kinds in the same stages.
 struct Kind {
   double wins = 0, damage = 0;
   int battles = 0;
@@ -297,7 +297,7 @@ struct Kind {
 BENCH(stages, options) {
   ScriptPlayer::hasSense = options.sense;
   Kind kinds[WeaponKinds + 1];
-  int turn = 0;  // each stage gives the seeds to other weapons: some are luckier than others
+  int turn = 0;  // each stage gives the seeds to other weapons: some seeds are luckier
   for (const Trial& trial : Trials()) {
     if (trial.name.find(options.stage) == trial.name.npos) continue;
     turn++;

@@ -1,3 +1,3 @@
 #pragma once
-// Begins the game in a world without one; FrameLoop::Reset ends it, and it can begin again.
+// Starts the game, which must not be running. FrameLoop::Reset ends it and allows a restart.
 void StartGame();

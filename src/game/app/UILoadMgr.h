@@ -1,6 +1,5 @@
 #pragma once
-// The launcher's two windows, which the game goes on using until its first scene stands: what is being done, and
-// questions about it.
+// The launcher's two windows, used until the game's first scene is loaded: progress, and questions to the player.
 //
 //   UILoadMgr::Show(UIDefine::UILoadUpdate, "登录中...");
 //   UILoadMgr::ShowMessageBox("网络异常，请重试", MessageShowType::TwoButton, [] { Retry(); }, FrameLoop::Quit);
@@ -19,7 +18,7 @@ ENUM(MessageShowType, None, OneButton, TwoButton, ThreeButton)
 
 // Both take a text, or the key of one.
 namespace UILoadMgr {
-void Show(const std::string& name, const std::string& text = "");  // an empty text leaves what stands there
+void Show(const std::string& name, const std::string& text = "");  // an empty text keeps the last one
 // The box closes before the action runs, which may ask the next question.
 void ShowMessageBox(const std::string& text, MessageShowType type, std::function<void()> confirm,
                     std::function<void()> cancel = {});
@@ -28,6 +27,6 @@ void HideAll();
 }  // namespace UILoadMgr
 
 namespace LoadUpdateLogic {
-extern Event<float> DownProgressAction;  // 0 to 1, of whatever is loading
+extern Event<float> DownProgressAction;  // 0 to 1, of the current step
 }
 extern Event<> RefreshVersion;  // the version of the content is known, or has changed

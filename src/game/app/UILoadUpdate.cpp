@@ -1,4 +1,4 @@
-// What the player sees from the first moment until the first scene stands.
+// The loading window, open until the first scene is loaded.
 #include "base/Format.h"
 #include "framework/FrameLoop.h"
 #include "framework/Window.h"

@@ -1,4 +1,4 @@
-// Which program and which content run, over everything else: for pictures that players send. Opened by name only.
+// Shows the versions of program and content above everything else, for players' screenshots. Opened by name only.
 #include "framework/Window.h"
 #include "game/app/ResourcePackage.h"
 #include "game/online/ChannelUtils.h"

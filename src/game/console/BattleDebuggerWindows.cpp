@@ -58,7 +58,7 @@ BattleDebuggerWindows::BattleDebuggerWindows() {
              {"波次完成", [] { BattleControl::Instance->EndWave(); }},
              {"关卡胜利", Win},
              {"关卡失败", Lose},
-             {"关卡保存", [] {}}};  // for the day on which battles can be saved
+             {"关卡保存", [] {}}};  // not implemented
 }
 
 void BattleDebuggerWindows::Draw() {

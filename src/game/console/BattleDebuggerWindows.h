@@ -1,5 +1,5 @@
 #pragma once
-// What a developer does to a running battle: by the buttons of this page, and by single keys.
+// Developer commands for a running battle: the buttons of this page, and single keys.
 #include "framework/DebugConsole.h"
 
 class BattleDebuggerWindows : public ButtonPage {
@@ -7,6 +7,6 @@ class BattleDebuggerWindows : public ButtonPage {
   BattleDebuggerWindows();
   void Draw() override;
 
-  // Once a frame: K, T, S and Q act in the moment in which they are pressed, while the console is there.
+  // Once a frame: K, T, S and Q act when they are pressed while the console is visible.
   static void ReadKeys();
 };

@@ -1,5 +1,5 @@
-// What moves in the gallery, the scene that shows the ground of the game at work: a hero who follows the stick, and a
-// crowd that walks to him and is sent home. It is no part of the game; new work can be tried here first.
+// The moving parts of the gallery, a scene that shows the engine at work: a hero who follows the stick, and a crowd
+// that walks to it and is sent home. It is no part of the game; new work can be tried here first.
 #include <algorithm>
 #include <chrono>
 #include <cstdio>
@@ -47,7 +47,7 @@ class GalleryHero : public Component {
 };
 REGISTER(Component, GalleryHero);
 
-// Keeps `count` visitors on their way. Who reaches the hero is hit, falls asleep, and comes again from the edge.
+// Keeps `count` visitors on their way. One that reaches the hero is hit, falls asleep, and restarts at the edge.
 class GalleryCrowd : public Component {
  public:
   int count = 40;
@@ -75,7 +75,7 @@ class GalleryCrowd : public Component {
     Node* visitor = Content::Spawn(templates[static_cast<size_t>(place) % templates.size()], &GetNode());
     Vec3 edge = Quat::AngleAxis(Rolls.Float(0, 360), {0, 1, 0}) * Vec3{0, 0, radius};
     visitor->SetWorldPosition(GetNode().WorldPosition() + edge);
-    visitor->SetActive(false);  // its walker takes the place when it wakes
+    visitor->SetActive(false);  // its walker starts where it is enabled
     visitor->SetActive(true);
     visitor->Get<Animator>()->SetBool("Move", true);
     visitors[static_cast<size_t>(place)] = visitor;

@@ -1,4 +1,4 @@
-// Shows what the parts of all windows look like, with one list of options open.
+// Shows the common parts of windows, with one list of options open.
 #include "framework/Windows.h"
 #include "ui/Dropdown.h"
 #include "ui/InputField.h"

@@ -1,4 +1,4 @@
-// Shows what stands on the moving world: the map, a bubble whose words change, and links that explain themselves.
+// Shows signs in the moving world: the map, a bubble whose words change, and links that explain themselves.
 #include "framework/Localization.h"
 #include "framework/Windows.h"
 #include "game/common/Text.h"

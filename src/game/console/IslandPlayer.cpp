@@ -17,7 +17,7 @@ bool IsOpen(const StageInfo& stage) {
   return status && status->State >= StageState::Unlocked;
 }
 
-// Until it stands there, and a second to look around.
+// Waits for the next scene, and a second more.
 template <class F>
 Task<> Reach(F isThere) {
   for (double end = Time.real + 20; !isThere(); co_await NextFrame())
@@ -46,7 +46,7 @@ Task<> IslandPlayer::ComeTo(StageInfo stage) {
   FailStep("the way there stays closed, with {} stars", Stages().GetTotalStageStarCount());
 }
 
-// The last things fall when the battle is over, and are his when he sees them.
+// The last drops fall after the battle, and count when the loot window opens.
 Task<bool> IslandPlayer::Fight(std::function<void()> enter) {
   enter();
   co_await Reach([] { return BattleControl::Instance.Get(); });

@@ -1,6 +1,5 @@
 #pragma once
-// A player on the island who knows where he wants to go, for scripts and measurements. His battles are fought by the
-// ScriptPlayer.
+// Plays on the island for scripts and measurements. Battles are fought by ScriptPlayer.
 #include <functional>
 
 #include "base/Task.h"
@@ -11,8 +10,7 @@ class Node;
 namespace IslandPlayer {
 void StandAt(const Node& node);
 
-// Reads what is new, and goes through the gate that still keeps him from the stage. Fails the step when it stays
-// closed.
+// Closes the windows that announce news, and opens the gate to the stage. Fails the step when the stage stays closed.
 Task<> ComeTo(StageInfo stage = FirstStage);
 
 // From the island through the battle that `enter` asks for, and home with the loot. True when it was won.

@@ -35,7 +35,7 @@ Tally CountAll(const Config::StageData& row) {
   for (const Config::WaveDetail& wave : row.WaveDetail_Ref->Wave) Count(wave, tally);
   return tally;
 }
-const Config::WaveDetail* DetailOf(const Config::StageData& row, int waveId) {  // null when nobody comes
+const Config::WaveDetail* DetailOf(const Config::StageData& row, int waveId) {  // null when no enemies come
   const auto& waves = row.WaveDetail_Ref->Wave;
   auto found = std::ranges::find(waves, waveId, &Config::WaveDetail::Waveid);
   return found == waves.end() ? nullptr : &*found;
@@ -219,7 +219,7 @@ void MainMapDebuggerWindows::CalculateStageEnemyData(const StageInfo& stage) {
 }
 
 namespace {
-// A text with fewer values than places would show its places to players.
+// A text with fewer values than placeholders would show these to players.
 std::string Description(const Config::AffixBean& level) {
   const int places = Util::Text::GetUniquePlaceholderCount(Localization::GetString(level.DescKey));
   if (places > static_cast<int>(level.DescValue.size())) throw std::runtime_error("there are fewer values than places");

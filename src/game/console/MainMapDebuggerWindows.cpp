@@ -64,7 +64,7 @@ int ReadNumber(const std::string& text) {  // 0 when it is none
   return number;
 }
 
-// Eggs that lie in nests leave them.
+// Also empties the nests.
 void HatchAllEggs() {
   for (PetData* egg : Bag().GetAllEggList(SortType::Rank)) egg->IsEgg = egg->IsHatching = false;
   for (auto& [number, nest] : Bag().nestDataDict)
@@ -72,7 +72,7 @@ void HatchAllEggs() {
   Bag().SaveData();
 }
 
-// The game begins again with a new player. What the old one has in memory goes first, or it would be saved once more.
+// The game restarts with a new player. The old profile is released first, or it would be saved once more.
 void ClearSave() {
   GameStart::Starts[GameStart::Procedures]();
   GameData::Release();

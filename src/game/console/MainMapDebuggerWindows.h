@@ -1,6 +1,6 @@
 #pragma once
-// What a developer does between battles: things and resources from nowhere, stages that count as won, ways into every
-// mode, and estimates of what the design tables come to. Estimates are written to the log.
+// Developer commands between battles: create items and resources, mark stages as won, enter every mode, and estimate
+// the results of the design tables. Estimates are written to the log.
 #include "base/Task.h"
 #include "framework/DebugConsole.h"
 #include "game/common/StageInfo.h"
@@ -21,7 +21,7 @@ class MainMapDebuggerWindows : public ButtonPage, public Referable {
   float equipDropRateTimesAdpter = 0, resDropRateTimesAdpter = 0;  // bring chances of drops to the planned number
 
   // ---- What the tables say
-  static void CalculateStageEnemyData(const StageInfo& stage);  // who comes in which wave
+  static void CalculateStageEnemyData(const StageInfo& stage);  // the enemies of each wave
   static void ShowAllCardInfo();                                // and what is wrong with the texts of cards
   static void ShowAllAffixInfo();
 
@@ -33,7 +33,7 @@ class MainMapDebuggerWindows : public ButtonPage, public Referable {
   Task<EquipDrops> RollEquipment(StageInfo stage);
   std::string PlanText() const;
 
-  // Runs one estimate at a time; the others wait for their button to be pressed again.
+  // Runs one estimate at a time; requests during it are ignored.
   Task<> Estimate(int runs, std::function<Task<>()> estimate);
   bool CountRun();  // true when the frame has done enough
   int runsDone = 0, runsPlanned = 0;

@@ -1,4 +1,4 @@
-// Steps of scripts that open and close windows without the way there.
+// Script steps that open and close windows directly.
 #include "engine/World.h"
 #include "framework/Script.h"
 #include "framework/Windows.h"

@@ -1,5 +1,5 @@
 #pragma once
-// The machine's battery, as the system tells of it. What it does not tell is 0.
+// The machine's battery, as reported by the system. Unknown values are 0.
 #include <string>
 
 class Power {
@@ -10,7 +10,7 @@ class Power {
   float voltage = 0;          // volts
   int capacity = 0;           // milliampere-hours when full, as estimated at the start
 
-  // Some drivers count in microamperes: whatever would be ten amperes or more.
+  // Some drivers report microamperes: assumed from a value of 10000 on.
   static float ToMA(float maOrua) { return maOrua < 10000 ? maOrua : maOrua / 1000; }
 
  private:

@@ -13,7 +13,7 @@ namespace {
 void Put(const std::string& name, Vec3 place, std::optional<float> degrees) {
   Node* object = Content::Spawn(name);
   if (!object) FailStep("there is no object '{}'", name);
-  object->SetActive(false);  // walkers begin where they are when they wake
+  object->SetActive(false);  // walkers start where they are enabled
   object->SetWorldPosition(place);
   if (degrees) object->SetWorldRotation(Quat::FromEuler({0, *degrees, 0}));
   object->SetActive(true);

@@ -1,5 +1,4 @@
-// A player who taps everything. He finds buttons that do nothing, windows that nothing closes, and whatever tells an
-// error.
+// Taps everything, to find buttons that do nothing, windows that cannot be closed, and errors in the log.
 #include <set>
 #include <unordered_map>
 
@@ -22,7 +21,7 @@ struct Spot {
   std::string window;
   std::string path;   // the same in all cells of a list
   std::string place;  // tells them apart
-  size_t mode = 0;    // of its window: other buttons, another mode
+  size_t mode = 0;    // of its window: a hash of its buttons
 };
 
 std::string PlaceOf(const Node& node) {
@@ -152,7 +151,7 @@ std::set<const Node*> Differences(const Look& before, const Look& now) {
   return found;
 }
 
-// ---- What all taps of this run have come to, whichever step they belong to
+// ---- Results of all taps of this run, in all steps
 
 struct Record {
   int taps = 0;
@@ -183,7 +182,7 @@ class Roamer {
   Task<> Roam(bool isHere);
 
  private:
-  static constexpr int Samples = 3, Returns = 6;  // of cells that are all alike; to a button for what lies behind it
+  static constexpr int Samples = 3, Returns = 6;  // of cells that are alike; to a button for the windows behind it
   static constexpr int Modes = 6;                 // of a window, in which the same button may do other things
   static constexpr int Tries = 3, MostWays = 60;  // of what has done nothing yet; out of windows
 
@@ -225,7 +224,7 @@ const Spot* Roamer::Choose(const std::vector<Spot>& spots) {
   for (const Spot& spot : spots)
     if (const Memory& memory = memories[spot.path]; !memory.taps && !memory.isHopeless)
       waiting[spot.window].insert(spot.path);
-  std::map<const Spot*, bool> reached;  // to look whether a finger gets there is what takes the time
+  std::map<const Spot*, bool> reached;  // cached: the test is slow
   auto first = [&](auto&& isWanted) -> const Spot* {
     for (const Spot& spot : spots) {
       if (!isWanted(spot, memories[spot.path])) continue;
@@ -258,8 +257,8 @@ const Spot* Roamer::Choose(const std::vector<Spot>& spots) {
   if (auto* spot = first(isFresh)) return spot;
   ways = waysBefore + 1;
   if (ways > MostWays) return nullptr;
-  // Out of the uppermost window that was not there at the beginning, by what has been tapped least. Who goes round in
-  // circles looks at all of them: one may only lie beside the others.
+  // Out of the uppermost window that was not there at the beginning, by what has been tapped least. In a circle it
+  // tries all windows: one may only lie beside the others.
   const Spot* out = nullptr;
   const bool isCircling = ways > MostWays / 4;
   auto rank = [&](const Spot& spot) {
@@ -324,7 +323,7 @@ Task<> Roamer::Roam(bool isHere) {
     const std::vector<Spot> spots = FindSpots();
     const Spot* next = Choose(spots);
     const double idle = Time.real - since;
-    if (next && (!LeadsOut(*next) || idle >= Calm)) {  // what is above may still be on its way out
+    if (next && (!LeadsOut(*next) || idle >= Calm)) {  // the upper window may still be closing
       co_await Tap(*next);
       since = Time.real;
     } else if (!next && isBack && idle > Rest && std::ranges::includes(home, OpenNames())) {

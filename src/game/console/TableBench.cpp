@@ -1,4 +1,4 @@
-// How long all design tables take to load, as when somebody asked for each of them in one frame.
+// Measures how long all design tables take to load at once.
 #include <chrono>
 #include <cstdio>
 

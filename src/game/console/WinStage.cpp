@@ -42,7 +42,7 @@ SCRIPT_VERB(stand, args) {
   co_return;
 }
 
-// beat 2 1 Normal: from the island into that battle, and home with the loot; who loses tries again
+// beat 2 1 Normal: from the island into that battle, and home with the loot; repeated after a loss
 SCRIPT_VERB(beat, args) {
   const StageInfo stage{args.Next<int>(), args.Next<int>(), args.Next<StageType>()};
   constexpr int Patience = 5;

@@ -8,7 +8,7 @@ ConnectionCamera::ConnectionCamera(Node& what) {
   if (!camera) return;
   camera->follow = &what;
   camera->priority = AboveAll;
-  camera->Cut();  // it begins there, whatever it showed the last time
+  camera->Cut();  // starts there instead of moving from its last place
 }
 
 ConnectionCamera::~ConnectionCamera() {

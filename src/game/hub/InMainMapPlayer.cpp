@@ -30,8 +30,8 @@ void InMainMapPlayer::OnUpdate(float elapsed, float realElapsed) {
   LoadSuits();
 }
 
-// ---- What he wears. A piece that was asked for is there before the next update: with one look at the bag an update,
-// however much has changed, none is worn twice.
+// ---- Equipment. It is exchanged once an update, however much has changed: requested pieces have arrived by the next
+// one, so none is worn twice.
 
 void InMainMapPlayer::AddWeapon() {
   changedEquipment = {EquipType::Weapon, EquipType::Ring, EquipType::Necklace, EquipType::Pet};

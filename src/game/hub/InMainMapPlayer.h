@@ -1,7 +1,7 @@
 #pragma once
-// The hero on the island: the one of the battles, with all that he wears and knows, so that screens can show his
-// numbers. What he puts on is seen at once. He walks at the speed of his row whatever he wears, and rides a boat where
-// there is water.
+// The hero on the island: the same as in battles, with all equipment and talents, so that screens can show its numbers.
+// New equipment is seen at once. It walks at the speed of its row whatever it wears, and rides a boat where there is
+// water.
 #include <set>
 
 #include "game/battle/actors/TestPlayer.h"
@@ -9,7 +9,7 @@
 class InMainMapPlayer : public TestPlayer {
  public:
   Ref<Node> boatGo;
-  Ref<Node> deck;  // holds what is seen of him and of the boat; its Animator goes down to the water and up again
+  Ref<Node> deck;  // the visible parts of hero and boat; its Animator lowers them to the water and back
   RECORD_OF(InMainMapPlayer, TestPlayer, boatGo, deck)
 
   void OnShow(Recyclable* userData) override;
@@ -31,7 +31,7 @@ class InMainMapPlayer : public TestPlayer {
   struct TalentAffix {
     std::string name, source;
   };
-  std::vector<TalentAffix> talentAffixes;  // those he has now
+  std::vector<TalentAffix> talentAffixes;  // currently applied
   int talentRefreshes = 0;                 // a late load of an earlier refresh is dropped
   bool isShowBoat = false;
 };

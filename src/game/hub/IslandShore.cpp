@@ -9,7 +9,7 @@
 REGISTER(Component, IslandShore);
 
 namespace {
-constexpr int GroundPieces = 24, WallPieces = 60;  // with 48 one slips into the sea beside the bridge to Sleepwalk
+constexpr int GroundPieces = 24, WallPieces = 60;  // with 48 the hero falls into the sea at the bridge to Sleepwalk
 constexpr float GroundStep = 360.f / GroundPieces, WallStep = 360.f / WallPieces;
 
 constexpr float GroundThickness = 1;

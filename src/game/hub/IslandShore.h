@@ -6,7 +6,7 @@
 
 class IslandShore : public Component {
  public:
-  Ref<Node> wall;  // what the pieces of the wall hang on; switched off, the way into the water is free
+  Ref<Node> wall;  // parent of the wall's pieces; switched off, the way into the water is free
   RECORD(IslandShore, wall)
 
   void Started() override;

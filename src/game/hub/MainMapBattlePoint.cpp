@@ -20,7 +20,7 @@ void Show(Node* node, bool isShown) {
   if (node) node->SetActive(isShown);
 }
 
-// What is hidden does not shake.
+// Hidden markers do not shake.
 void Shake(Node* marker) {
   if (marker && marker->IsActiveInTree()) Animator::PlayOn(marker, "Shake");
 }
@@ -29,8 +29,8 @@ void ShowLight(Node* marker) {
   if (marker) ShowEffectOnce("fx_once_levelup", marker->WorldPosition(), nullptr);
 }
 
-// Of three flags, for the difficulties from Normal to Hard, the one that is meant. The others have no flag of their
-// own: what was shown stays.
+// Shows the one of three flags that belongs to the difficulty, from Normal to Hard. Stages without a flag of their own
+// change nothing.
 void ShowFlag(std::initializer_list<Ref<Node>> flags, StageType stageType) {
   using enum StageType;
   for (StageType without : {None, Expert, Endless, Bonus, All})

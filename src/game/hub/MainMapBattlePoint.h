@@ -11,13 +11,13 @@ struct StageStatus;
 class MainMapBattlePoint : public Component {
  public:
   int chapter = 1, level = 1;
-  // What the scene gives: markers of an open, a won and a closed stage, with their flags for the three difficulties.
+  // Set in the scene: markers of an open, a won and a closed stage, with their flags for the three difficulties.
   Ref<Node> unlockGo, finishedGo, lockedGo;
   Ref<Node> unlockFlagNormalGo, unlockFlagMiddleGo, unlockFlagHardGo;
   Ref<Node> flagNormalGo, flagMiddleGo, flagHardGo;
   Ref<Node> unlockAnimator, finishAnimator;
   Ref<Node> stageName;      // its WorldText says "2-1"
-  Ref<Node> returnPointGo;  // where the hero arrives; outside the trigger, or he would stand in it unnoticed
+  Ref<Node> returnPointGo;  // where the hero arrives; outside the trigger, or its window would open at once
   Ref<Node> star1OnGo, star2OnGo, star3OnGo;
   Ref<Node> taskBubbleGo;  // a chest waits
   Ref<Node> arrowGo;       // towards the next stage; may be none
@@ -34,7 +34,7 @@ class MainMapBattlePoint : public Component {
   void SetStars(StageType stageType);
   void SetUnlockFlag(StageType stageType);
   void SetFinishFlag(StageType stageType);
-  // The stage was won for the first time; and it opens. Both note in the profile that the player has seen it.
+  // Played when the stage was first won, and when it opens. Both save that the player has seen it.
   Task<> PlayStageFinishAni();
   Task<> PlayStageUnlockAni();
 

@@ -1,4 +1,4 @@
-// A place of the island for something on top of a chapter's stages. The hero comes back to its return point.
+// A place of the island for a chapter's bonus stage; no scene has one yet.
 #include "engine/Component.h"
 
 namespace {

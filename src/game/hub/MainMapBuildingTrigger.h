@@ -1,12 +1,12 @@
 #pragma once
-// The ground in front of something on the island that waits for the hero: a stage, a gate, a mode. Whoever owns it
-// joins its two events; nobody but the hero raises them.
+// The ground in front of a stage, a gate or a mode on the island. Its owner subscribes to the two events, which only
+// the hero raises.
 #include "base/CallbackList.h"
 #include "engine/Component.h"
 
 class MainMapBuildingTrigger : public Component {
  public:
-  // Entering is told once more when something that kept the owner from answering is over.
+  // OnEnter is repeated after an animation that kept the owner from reacting.
   CallbackList<> OnEnter{"OnEnter"}, OnExit{"OnExit"};
   bool isHeroHere = false;
 

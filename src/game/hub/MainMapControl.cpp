@@ -125,7 +125,7 @@ void MainMapControl::ShowWithCamera(EntityLogic& hero, Vec3 position) {
 
 // ---- What the last battle has changed
 
-// Who has walked on meanwhile stands before something that did not answer him.
+// Repeats the enter event at the hero's place, which was ignored meanwhile.
 HubAnimation::~HubAnimation() {
   if (!hub) return;
   hub->IsPlayAni = false;
@@ -154,7 +154,7 @@ Task<> MainMapControl::ShowWhatHasChanged() {
   co_await Delay(0.5);  // gates take their state from the profile in the first frame
   co_await CheckStageFinishAni();
   // Sleepwalk and the stairs open with the last stage of a chapter, where the way ends at a gate. Their place is shown
-  // all the same: the window that announces them makes them old.
+  // anyway: the window that announces them clears their "new" state.
   if (co_await CheckChapterShowAni()) co_await CheckNextStageUnlockAni();
   co_await CheckNewStageTypeUnlockAni();
 }

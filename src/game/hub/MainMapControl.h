@@ -1,6 +1,6 @@
 #pragma once
-// Runs the island between two battles: places the hero where he was last, shows him what that battle has changed, then
-// the main screen. Other subsystems reach it through `Instance` while the hub is the current procedure.
+// Runs the island between two battles: places the hero where it was last, shows what that battle has changed, then the
+// main screen. Other subsystems reach it through `Instance` while the hub is the current procedure.
 #include "base/Task.h"
 #include "game/battle/entity/EntityLoader.h"
 #include "game/battle/entity/Neighbours.h"
@@ -16,12 +16,12 @@ class MainMapGate;
 
 class MainMapControl : public IMainMapControl {
  public:
-  static inline Ref<MainMapControl> Instance;  // that of IMainMapControl, for who stands above the hub
+  static inline Ref<MainMapControl> Instance;  // that of IMainMapControl, for code above the hub
   static Pooled<MainMapControl> Create();
 
-  Pooled<EntityLoader> entityLoader;               // of the hero and what he shows
-  Ref<InMainMapPlayer> mainMapPlayer;              // none until he has arrived
-  Pooled<IContractController> ContractController;  // counts the elements of what he wears
+  Pooled<EntityLoader> entityLoader;               // of the hero
+  Ref<InMainMapPlayer> mainMapPlayer;              // null until it has arrived
+  Pooled<IContractController> ContractController;  // counts the elements of its equipment
 
   void OnEnter(ProcedureMachine& owner) override;
   void OnLeave(bool isShutdown) override;
@@ -50,7 +50,7 @@ class MainMapControl : public IMainMapControl {
   std::vector<Ref<MainMapGate>> gateList;
 };
 
-// `IsPlayAni` is set as long as this lives, however the scene that it stands in ends.
+// Keeps `IsPlayAni` set during its lifetime, however its animation ends.
 class HubAnimation {
  public:
   HubAnimation() { hub->IsPlayAni = true; }

@@ -1,7 +1,7 @@
 #pragma once
 // The gate at the end of a chapter, and the road behind it to the next one. The gate appears when every normal stage of
-// its chapter is won, tells how many stars the next chapter wants, and opens when the hero steps up to it with enough
-// of them. How far that has come is kept as the chapter's ChapterStatus, which only moves forward.
+// its chapter is won, tells how many stars the next chapter needs, and opens when the hero steps up to it with enough
+// of them. Its progress is kept as the chapter's ChapterStatus, which only moves forward.
 #include "base/Task.h"
 #include "engine/Component.h"
 #include "game/hub/MainMapBuildingTrigger.h"

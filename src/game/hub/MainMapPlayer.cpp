@@ -1,4 +1,4 @@
-// A figure of the hero that does nothing but show the weapon he wears.
+// A figure of the hero that only shows the equipped weapon.
 #include "game/battle/weapons/BattleEntityWeaponBase.h"
 #include "game/common/GameEvents.h"
 #include "game/player/BagData.h"
@@ -31,7 +31,7 @@ class MainMapPlayer : public EntityLogic {
     EntityModule::AttachEntity(shown, *this, weaponPoint.Get());
     shown.GetNode().SetLocal({}, {});
   }
-  void RemoveWeapon() { GameEntities().HideEntity(std::exchange(weapon, 0)); }  // also one that is still to come
+  void RemoveWeapon() { GameEntities().HideEntity(std::exchange(weapon, 0)); }  // also one that is still loading
   void ChangeWeapon() {
     RemoveWeapon();
     AddWeapon();

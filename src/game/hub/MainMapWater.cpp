@@ -1,5 +1,5 @@
-// The water of the island and what depends on it: the hero's boat, the walls that keep him on land until he has one,
-// and its colour, which tells the difficulty that is selected.
+// The water of the island and what depends on it: the hero's boat, the walls along the shore until there is one, and
+// the colour for the selected difficulty.
 #include "engine/physics/Colliders.h"
 #include "engine/visual/Ground.h"
 #include "game/common/GameEvents.h"

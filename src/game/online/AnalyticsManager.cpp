@@ -93,7 +93,7 @@ void AnalyticsManager::LogEvent(const std::string& eventName, const Json::Object
   if (_eventQueue.size() >= BatchSize && !hasFailed) FlushEvents();
 }
 
-// The profile is never made for an event: before the sign-in it would be an empty one.
+// The profile is never created for an event: before the sign-in it would be empty.
 Json::Object AnalyticsManager::GetCurrentCommonProperties() const {
   Json::Object properties = _commonProperties;
   properties["timeSinceSessionStart"] = Time.real;
@@ -107,7 +107,7 @@ Json::Object AnalyticsManager::GetCurrentCommonProperties() const {
 Task<> AnalyticsManager::FlushEvents() {
   if (isSending || _eventQueue.empty() || AuthManager::SessionToken().empty()) co_return;
   isSending = true;
-  const size_t count = _eventQueue.size();  // they stay until they are taken: the game may end before that
+  const size_t count = _eventQueue.size();  // kept until the server has them: the game may end before
   const bool isTaken =
       (co_await LeanCloudService::CallCloudFunctionAsync("logEvent", Json::Object{{"events", _eventQueue}}))
           .has_value();
@@ -140,7 +140,7 @@ Task<> AnalyticsManager::PersistLoop() {
   }
 }
 
-// The same error counts once in a while. What goes wrong while events are sent makes no new event.
+// Repeated errors count once in ErrorCooldown seconds. Errors of sending make no new event.
 void AnalyticsManager::HandleLogMessage(LogLevel level, std::string_view message) {
   if (level < LogLevel::Error || message.find("logEvent") != message.npos) return;
   std::string text = WithoutTags(message);

@@ -1,6 +1,6 @@
 #pragma once
-// What the game tells about how it is played: events, errors and frame rates, collected and sent together. Nothing is
-// kept or sent while the online services are switched off.
+// Events, errors and frame rates, collected and sent in batches. Nothing is kept or sent while the online services are
+// switched off.
 #include <string>
 
 #include "base/Json.h"
@@ -29,5 +29,5 @@ class AnalyticsManager : public SingletonBehaviour<AnalyticsManager> {
   FrameHook::Listener atQuit;
   size_t persistedCount = 0;
   bool isSending = false;
-  bool hasFailed = false;  // to send them: the next try is that of the loop, or each event would take all along
+  bool hasFailed = false;  // the last send: only the loop retries, or each event would resend the queue
 };

@@ -9,8 +9,8 @@
 #include "game/player/NativeKeyValueStore.h"
 
 namespace {
-// Who plays here without a network: the player who was signed in last with the same account of the store. Older
-// versions knew only the last one of all.
+// The player for offline starts: the last one signed in with the same account of the store. Older versions stored only
+// the last one of all.
 constexpr char OldLastUserKey[] = "last_user";
 std::string LastUserKey() {
   const std::optional<StoreAccount> account = TapSDKManager::Instance().GetTapAccount();
@@ -42,7 +42,7 @@ Task<bool> AuthManager::AutoLogin() {
     Log::Error("Failed to login to LeanCloud.");
     co_return false;
   }
-  // Who has begun without a network stays who he is: the profile in memory is his.
+  // After an offline start the user cannot change: the profile in memory is theirs.
   if (!userId.empty() && userId != CurrentUser->objectId) {
     CurrentUser.reset();
     co_return false;
@@ -63,7 +63,7 @@ void AuthManager::TellBlackList() const {
   ShowDialogNoClose("警告", Localization::GetString("账号已被锁定.请联系管理员.ID:") + CurrentUser->shortId);
 }
 
-// Who has played here before need not wait for the network.
+// A player who has signed in here before can play offline.
 void AuthManager::AskAfterFailure() {
   isAsking = true;
   const auto tryAgain = [this] { isAsking = false; };

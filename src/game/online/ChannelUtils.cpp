@@ -15,7 +15,7 @@ void ChannelUtils::Open(std::string channel) {
   const std::string folder = Content::Folder() + "/ChannelConfig", own = folder + "/channel.txt";
   auto fileOf = [&folder](const std::string& name) { return File::Inside(folder, "channel_" + name + ".json"); };
   std::string path;
-  if (channel.empty()) {  // a build that was packed without its channel plays all the same
+  if (channel.empty()) {  // a build without its channel file uses the default one
     channel = File::Exists(own) ? Trimmed(File::Read(own)) : "default";
     path = File::Exists(fileOf(channel)) ? fileOf(channel) : fileOf("default");
     if (!File::Exists(path)) return Log::Error("未找到渠道配置文件: channel_{} 或 channel_default", channel);

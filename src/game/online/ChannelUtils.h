@@ -1,6 +1,6 @@
 #pragma once
-// How this build is published: its name among the channels, its version, and whom it asks online. One file for each
-// channel lies in content/ChannelConfig; channel.txt names the one that is played when nobody says otherwise.
+// How this build is published: its channel, its version, and its servers. One file for each channel lies in
+// content/ChannelConfig; channel.txt names the one that is used by default.
 #include "base/Record.h"
 #include "game/common/GameVersion.h"
 
@@ -8,7 +8,7 @@ struct ChannelConfigData {
   std::string version = GameVersion;
   std::string channelName;
   std::string cdnBaseUrl;        // newer content lies there; "" for none
-  bool enableLeanCloud = false;  // false: the game plays offline and asks nobody
+  bool enableLeanCloud = false;  // false: the game plays offline, without servers
   std::string leanCloudAppId, leanCloudAppKey;
   std::string leanCloudApiBaseUrl;     // users and saves
   std::string leanCloudEngineBaseUrl;  // functions: clock, leaderboards, analytics
@@ -19,14 +19,14 @@ struct ChannelConfigData {
 };
 
 namespace ChannelUtils {
-// Once at start: a name or the path of a file elsewhere, which throws when there is none, or "" for the channel of this
-// build, without which it plays the default one.
+// Once at start: the name of a channel, the path of a file (throws when it is missing), or "" for the channel of this
+// build, else the default one.
 void Open(std::string channel);
 const ChannelConfigData& Data();
 inline std::string GetChannelName() { return Data().channelName; }
 inline std::string GetVersion() { return Data().version; }
 std::string GetCdnUrl();  // of this channel and version, with "/" at the end; "" for none
 std::string GetResUrl();
-// Tokens, codes and saves travel to these addresses: in the clear only to a server on this machine.
+// Whether tokens, codes and saves may be sent there: by https, or to this machine.
 bool IsSafe(const std::string& url);
 }  // namespace ChannelUtils

@@ -9,12 +9,12 @@ GameHistory GameHistory::Of(const std::string& document) try {
   GameHistory history;
   FromJsonWhatFits(TypeOf<GameHistory>(), &history, Json::Parse(document)[Member]);
   return history;
-} catch (const std::exception&) {  // whose text may quote the save
+} catch (const std::exception&) {  // its what() may quote the save
   return {};
 }
 
 void GameHistory::Add(const std::string& run, int change) {
-  constexpr size_t MostRuns = 500;  // whoever comes back after more of them has to choose
+  constexpr size_t MostRuns = 500;  // for copies older than that, the player chooses
   changes.Erase(run);
   changes[run] = change;
   while (changes.size() > MostRuns) changes.Erase(std::string(changes.begin()->first));

@@ -1,9 +1,9 @@
 #pragma once
-// Tells which of two copies of a game has gone on from the other.
+// A version vector: tells which of two copies of a game is newer.
 //
-// Each run of the program gives the changes that it makes a number, and a copy names the last one of every run that has
-// changed it. So a copy has gone on from another one when it knows that one's last change. When neither knows the
-// other's, both have gone on since they were the same, and only the player can say which one he wants.
+// Each run of the program numbers its changes, and a copy lists the last change of every run that has changed it. A
+// copy continues another one when it knows that one's last change. When neither knows the other's, both have changed
+// since they were the same, and only the player can choose.
 #include <string>
 
 #include "base/OrderedMap.h"
@@ -11,7 +11,7 @@
 
 struct GameHistory {
   OrderedMap<std::string, int> changes;  // by run; the last change is the one at the end
-  std::string mark;                      // of the game after it, as MarkOfGame has it
+  std::string mark;                      // MarkOfGame after the last change
   RECORD(GameHistory, changes, mark)
 
   static constexpr char Member[] = "history";          // of the save document

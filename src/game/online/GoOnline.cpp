@@ -14,7 +14,7 @@ Task<std::string> GetUnionId() {
   const std::optional<StoreAccount> account = TapSDKManager::Instance().GetTapAccount();
   co_return account ? account->openId : "";
 }
-// Who began without a network may be told in a battle, whose end takes the words away.
+// Tells the player again: after an offline start a battle may have closed the dialog.
 bool IsBlackList() {
   const AuthManager& auth = AuthManager::Instance();
   if (auth.IsBlackList()) auth.TellBlackList();
@@ -28,7 +28,7 @@ std::optional<CloudUser> CurrentUser() {
 
 const bool startsWithGame = GameStart::Join(GameStart::LeanCloudSaveManager, [] {
   if (!LeanCloudService::IsEnabled()) return;
-  AnalyticsManager::Instance();  // also hears the errors of a run without events, and sends what the last one has left
+  AnalyticsManager::Instance();  // created here to log errors from now on, and to send the events left by the last run
   LeanCloudSaveManager::Instance();
 });
 }  // namespace

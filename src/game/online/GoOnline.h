@@ -1,3 +1,3 @@
 #pragma once
-// Gives the rest of the game its cloud and its store, when the channel that was opened has them; else it plays offline.
+// Connects the game to the cloud and the store of the open channel; without them it plays offline.
 void GoOnline();

@@ -1,8 +1,8 @@
 #pragma once
-// The leaderboards of the endless and the tower mode: hands in results and reads what others have reached. While the
-// online services are switched off nothing is handed in, and there is nothing to read.
+// The leaderboards of the endless and the tower mode: submits results and reads rankings. While the online services are
+// switched off it does neither.
 //
-// What comes from others is cut to what a window can show: names are short and bring no markup.
+// Names of other players are cut to a length that windows can show, and lose their markup.
 #include <optional>
 
 #include "game/common/Singleton.h"
@@ -28,7 +28,7 @@ struct LeaderboardEntry {
   RECORD(LeaderboardEntry, rank, nickname, avatar, id, skinData, maxLevel, finishWave, totalTime, bestScore)
 };
 
-// A row with what the player had on when the result was reached.
+// A row with the player's equipment and talents at that time.
 struct LeaderboardRecord {
   LeaderboardEntry entry;
   std::vector<EquipSubmitData> ParsedEquipData;
@@ -50,7 +50,7 @@ class LeaderboardManager : public Singleton<LeaderboardManager> {
   Task<std::optional<LeaderboardEntry>> GetMyRankAsync(std::string mode, int seasonId);  // rank 0 without a result
   Task<std::optional<LeaderboardRecord>> GetLeaderboardDetailAsync(std::string mode, int64_t id, int seasonId);
 
-  // What the signed-in player is called; empty while nobody is.
+  // The name of the signed-in player; empty without one.
   Task<std::string> GetUserNicknameAsync();
 
  private:

@@ -56,14 +56,14 @@ std::string Keep(const std::string& document) {  // beside the save file; return
   return kept;
 }
 
-// He has paid for it, whichever of his games goes on, or the server gives it once.
+// Keeps purchases, and what the server grants only once, whichever game goes on.
 void TakePurchasesOf(const std::string& otherGame) {
   const Json other = Json::Parse(otherGame);
   PurchaseData purchases;
   FromJsonWhatFits(TypeOf<PurchaseData>(), &purchases, other["purchase"]);
-  if (!purchases.PaidProducts.empty()) BattlePass().RecalculateSeason();  // a pass opens in the one that runs
+  if (!purchases.PaidProducts.empty()) BattlePass().RecalculateSeason();  // a pass opens in the current one
   for (const auto& [trade, product] : purchases.PaidProducts) {
-    Purchases().PaidProducts[trade] = product;  // what is for a season may have to wait for the next one
+    Purchases().PaidProducts[trade] = product;  // its delivery may have to wait for the next season
     if (PurchaseData::CanBeDelivered(product)) PurchaseData::HandleReissueByProductId(product, 1, false, trade);
   }
   for (const auto& [number, gift] : purchases.Gifts) Purchases().TakeGift(number, gift);
@@ -76,7 +76,7 @@ void TakePurchasesOf(const std::string& otherGame) {
   DataManager::WritePending();
 }
 
-// The game in memory ends, and the one of this document goes on.
+// Replaces the game in memory with the one of this document.
 void GoOnWith(const std::string& document, int version) {
   const bool isHis = GameSaveStore::GetUserId() == AuthManager::Instance().UserId();
   const std::string left = isHis ? GameSaveStore::GetJsonRoot() : "{}";
@@ -93,7 +93,7 @@ void GoOnWith(const std::string& document, int version) {
   TakePurchasesOf(left);
 }
 
-// What this device remembers of a decision is true once the file has the game that goes on: it may be killed before.
+// Stores a decision once the file has the chosen game: the program may be killed before.
 Task<> RememberWhenSaved(std::function<void()> remember) {
   co_await GameSaveStore::UntilSaved();
   remember();
@@ -132,7 +132,7 @@ Json BuildSavePayload(int version, const LeanCloudUser& user) {
 }
 }  // namespace
 
-// Who leaves may go on elsewhere in a minute. The save store, which opens later, hears of the end later too.
+// Saves and uploads at once: the player may switch devices. The save store's own listener is called later.
 void LeanCloudSaveManager::Init() {
   const auto sendNow = [this] {
     DataManager::WritePending();
@@ -185,14 +185,14 @@ Task<bool> LeanCloudSaveManager::LoadFromCloud() {
     _cloudVersion = copy.version;
     isVersionCheckSuccess = copy.dataVer <= GameData::DataVer;
     isCloudKnown = true;
-    // Who began without a network plays on meanwhile: only another game needs the loading screen.
+    // A game started offline goes on meanwhile: only another game needs the loading screen.
     const bool isPlayed =
         isDecided || (isAnswered && GameData::IsValid() && GameSaveStore::GetUserId() == user.objectId);
     const bool isOlder = isPlayed && UpdateHistory().Knows(GameHistory::Of(copy.data));
     isDecided = isOlder || (isDecided && MarkOfGame(copy.data).empty());
     arrived.reset();
     if (!isDecided) arrived = std::move(copy);
-  } catch (const std::exception&) {  // whose text may quote the save
+  } catch (const std::exception&) {  // its what() may quote the save
     Log::Error("从云端加载存档失败！后续将只使用本地存档。");
   }
   co_return isCloudKnown;
@@ -200,10 +200,10 @@ Task<bool> LeanCloudSaveManager::LoadFromCloud() {
 
 Task<> LeanCloudSaveManager::DecideBetweenCopies() {
   if (!arrived || !isVersionCheckSuccess) co_return;
-  _isSaving = true;  // nothing travels while the player thinks
+  _isSaving = true;  // no uploads while the player decides
   const CloudCopy copy = *std::exchange(arrived, std::nullopt);
   const std::string user = AuthManager::Instance().UserId(), owner = GameSaveStore::GetUserId();
-  if (!owner.empty() && owner != user) {  // nobody goes on with what somebody else has played
+  if (!owner.empty() && owner != user) {  // the game here belongs to another user
     LogEvent("DataUserMismatch", {});
     Keep(GameSaveStore::GetJsonRoot());
     GoOnWith("{}", 0);
@@ -215,11 +215,11 @@ Task<> LeanCloudSaveManager::DecideBetweenCopies() {
   else if (!std::exchange(hasAsked, true))
     co_await OfferOtherGame();
   _isSaving = false;
-  isDecided = !arrived;  // an answer may have been on its way
+  isDecided = !arrived;  // a copy may have arrived meanwhile
   if (!GameHistory::Of(copy.data).Knows(UpdateHistory())) SaveToCloud(true);
 }
 
-// Of the game on this device, with what was played since the last look.
+// The history of the game on this device, brought up to date.
 GameHistory LeanCloudSaveManager::UpdateHistory() {
   const std::string document = GameSaveStore::GetJsonRoot(), mark = MarkOfGame(document);
   GameHistory history = GameHistory::Of(document);
@@ -230,7 +230,7 @@ GameHistory LeanCloudSaveManager::UpdateHistory() {
   return history;
 }
 
-// The player has chosen the game here: whoever still has the other one goes on with this one.
+// The player has chosen the game here: devices with the other one go on with this one.
 void LeanCloudSaveManager::LeaveBehind(const GameHistory& other) {
   GameHistory history = UpdateHistory();
   history.Join(other);
@@ -238,7 +238,7 @@ void LeanCloudSaveManager::LeaveBehind(const GameHistory& other) {
   SetHistory(history);
 }
 
-// Who has played on this device before his game went online: the first who signs in goes on with that.
+// The first user who signs in on this device takes over the game that was played here offline.
 void LeanCloudSaveManager::TakeOfflineGame() {
   static constexpr char TakenKey[] = "offline_game_taken";
   const std::string game = GameSaveStore::OfflineDocument();
@@ -250,7 +250,7 @@ void LeanCloudSaveManager::TakeOfflineGame() {
   });
 }
 
-// The player may find out on the island that he has chosen the wrong one.
+// Offers the rejected game once more, in case the choice was wrong.
 Task<> LeanCloudSaveManager::OfferOtherGame() {
   const std::string here = GameSaveStore::GetJsonRoot();
   std::string name, other;
@@ -270,7 +270,7 @@ Task<> LeanCloudSaveManager::OfferOtherGame() {
   RememberWhenSaved([name] { ForgetOther(name); });
 }
 
-// False on a full disk: what the player does not choose could not be kept.
+// False on a full disk, which cannot keep the rejected game.
 Task<bool> LeanCloudSaveManager::ChooseGame(const CloudCopy& copy) {
   const std::string here = MarkOfGame(GameSaveStore::GetJsonRoot()), there = MarkOfGame(copy.data);
   const bool isLater = copy.version > GameSaveStore::GetVersion();
@@ -286,14 +286,14 @@ Task<bool> LeanCloudSaveManager::ChooseGame(const CloudCopy& copy) {
   }
   if (!hasNews) co_return true;
 
-  // Both have gone on.
+  // Both have changed.
   if (here != there) {
     const std::string keptHere = Keep(GameSaveStore::GetJsonRoot()), keptThere = Keep(copy.data);
     if (keptHere.empty() || keptThere.empty()) co_return false;
     hasAsked = true;
     const bool isOther = co_await AskForOther("CloudSave:TwoDevices", copy.data);
     RememberOther(isOther ? keptHere : keptThere);  // first: the game may be killed at any moment
-    if (isOther) {  // no other device has what he leaves here: it was never in the cloud
+    if (isOther) {  // no other device has the game that is left here: it was never in the cloud
       GoOnWith(copy.data, copy.version);
       co_return true;
     }
@@ -303,11 +303,10 @@ Task<bool> LeanCloudSaveManager::ChooseGame(const CloudCopy& copy) {
   co_return true;
 }
 
-// What changes while a save travels is not in it, and goes with the next one. Who has nothing to send looks whether
-// another device has.
+// Changes made during an upload go with the next one. Without changes it checks for a newer copy from another device.
 Task<> LeanCloudSaveManager::SaveToCloud(bool force) {
   const AuthManager& auth = AuthManager::Instance();
-  const bool isHis = GameSaveStore::GetUserId() == auth.UserId();  // not before the first decision, nor at the very end
+  const bool isHis = GameSaveStore::GetUserId() == auth.UserId();  // false before the first decision and at the end
   const bool mayAsk = isVersionCheckSuccess && GameSaveStore::IsAllowSave && auth.IsLoggedIn() && isHis;
   if (_isSaving || !mayAsk) co_return;
   DataManager::WritePending();
@@ -325,13 +324,13 @@ Task<> LeanCloudSaveManager::SaveToCloud(bool force) {
 Task<> LeanCloudSaveManager::Upload() {
   if (!AuthManager::Instance().IsLoggedIn()) co_return;
   const LeanCloudUser user = *AuthManager::Instance().CurrentUser;
-  const int seen = _cloudVersion;  // an answer that comes while this waits may tell of another device
+  const int seen = _cloudVersion;  // copied: an answer that comes while this waits may change it
   const int version = std::max(GameSaveStore::GetVersion(), seen) + 1;  // higher than any copy before
   GameSaveStore::SetInt("version", version, false);
   UpdateHistory();
   const int64_t revision = GameSaveStore::Revision();
   Json payload = BuildSavePayload(version, user);
-  // First the file: a game that was killed with an older one would take the cloud's for that of another device.
+  // Writes the file first: a game killed with an older one would take this upload for that of another device.
   if (GameSaveStore::IsDirty() && !isLeaving) {
     waitsForFile = true;
     co_await GameSaveStore::SaveDataOnDemand();

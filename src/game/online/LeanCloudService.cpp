@@ -9,7 +9,7 @@
 #include "game/online/ChannelUtils.h"
 
 namespace {
-// Seconds of real time. The start of the game waits for some answers; a save is long, and nobody waits for it.
+// Seconds of real time. The game's start waits for some answers; a save is large, and nothing waits for it.
 constexpr double TimeLimit = 15, UploadTimeLimit = 60;
 constexpr size_t LongestAnswer = 16 << 20, LongestErrorText = 200;
 
@@ -40,7 +40,7 @@ LeanCloudResult ReadAnswer(const HttpAnswer& answer, const std::string& place) {
   bool isJson = true;
   try {
     body = Json::Parse(answer.body);
-  } catch (const std::exception&) {  // whose text may quote the answer
+  } catch (const std::exception&) {  // its what() may quote the answer
     isJson = false;
   }
   if (answer.failure == HttpFailure::None) {

@@ -1,6 +1,6 @@
 #pragma once
-// The one way to the cloud backend. Each call is one request; what goes wrong comes back as a result, never as an
-// exception, and the log hears of it without keys, tokens or what players have saved.
+// All requests to the cloud backend go through here, one for each call. Errors are returned, never thrown, and logged
+// without keys, tokens or saved data.
 #include <optional>
 
 #include "base/DateTime.h"
@@ -10,8 +10,8 @@
 struct LeanCloudUser {
   std::string objectId;
   std::string nickname, avatar;
-  std::string shortId;       // by which players name themselves to the support
-  std::string sessionToken;  // proves who asks
+  std::string shortId;       // the id that players give to the support
+  std::string sessionToken;  // authenticates requests
   bool admin = false;
   bool isBlackList = false;  // the account is blocked
   RECORD(LeanCloudUser, objectId, nickname, avatar, shortId, sessionToken, admin, isBlackList)
@@ -21,19 +21,19 @@ struct LeanCloudResult {
   static constexpr int ConditionNotMet = 305;
   bool Success = false;
   Json Data;
-  int code = 0;  // of the backend's error; 0 when it did not say one
+  int code = 0;  // of the backend's error; 0 when it gave none
   std::string RawErrorText;
 };
 
 namespace LeanCloudService {
-bool IsEnabled();                    // the channel names a backend that may be asked
+bool IsEnabled();                    // the channel names a backend and enables it
 std::string DateText(DateTime utc);  // as the backend reads dates: 2026-07-31T18:05:00.0000000Z
 
 struct SignInAnswer {
-  std::optional<LeanCloudUser> user;  // none when the backend did not take the sign-in
-  std::string refusal;                // why not; "" when it did not say
+  std::optional<LeanCloudUser> user;  // none when the sign-in failed
+  std::string refusal;                // the reason; "" when none was given
 };
-// Custom data joins what the backend knows of the user.
+// Custom data is stored with the user.
 Task<SignInAnswer> LoginWithThirdParty(std::string platform, Json authData, Json::Object customData);
 
 // Objects of a class that the backend keeps for the user of the token.
@@ -44,7 +44,7 @@ Task<LeanCloudResult> QueryObjectsAsync(std::string className, OrderedMap<std::s
 Task<LeanCloudResult> UpdateObjectWithConditionDetailedAsync(std::string className, std::string objectId, Json payload,
                                                              Json whereCondition, std::string sessionToken);
 
-// The function's result, asked for in the name of the user who is signed in; none when it failed.
+// Calls the function as the signed-in user; none when it failed.
 Task<std::optional<Json>> CallCloudFunctionAsync(std::string functionName, Json parameters = Json::Object{});
 Task<std::optional<DateTime>> GetServerTimeFromCloudAsync();  // UTC
 }  // namespace LeanCloudService

@@ -1,5 +1,5 @@
 #pragma once
-// What the game tells the phone's own side of the app. On a computer there is none, and nobody is told.
+// Calls to the phone's own side of the app. On a computer there is none, and they do nothing.
 #include "base/Hook.h"
 #include "base/Json.h"
 

@@ -21,7 +21,7 @@ T Read(const Json& document, const char* member) {
   return data;
 }
 
-// What of the stages was played. Where the hero stands, and what the island has shown of a win, make no other game.
+// The results of the stages, without the hero's place and what the island has shown of a win.
 std::string ResultsOf(StageData stages) {
   stages.CurrentStageInfo = {};
   stages.CurStageType = StageType::Normal;
@@ -34,7 +34,7 @@ std::string ResultsOf(StageData stages) {
   return WriteJson(stages);
 }
 
-// What he has has not changed when he has looked at it.
+// Items and skins, without their "new" marks.
 std::string BelongingsOf(BagData bag, SkinData skins) {
   for (ItemData& item : bag.equipDataList) item.SetOld();
   for (ItemData& item : bag.petDataList) item.SetOld();
@@ -42,7 +42,7 @@ std::string BelongingsOf(BagData bag, SkinData skins) {
   return WriteJson(bag) + WriteJson(skins);
 }
 
-// The points of a day, a week and a season go by themselves. How many were ever gained stays.
+// The points of a day, a week and a season expire. The total ever gained stays.
 bool Expires(ResType type) {
   return type == ResType::ExpDaily || type == ResType::ExpWeekly || type == ResType::ExpBattlePass;
 }
@@ -60,19 +60,19 @@ std::string MarkOfGame(const std::string& document) try {
   if (!hasWon && Read<PurchaseData>(save, "purchase").DeliveredTrades.empty()) return "";
   std::string own = ResultsOf(stages) + BelongingsOf(Read<BagData>(save, "bag"), Read<SkinData>(save, "skin"));
   for (const char* member : {"talent", "towerUpgrade", "purchase"}) own += save[member].Write();
-  own += std::to_string(Read<GachaSystemData>(save, "gacha").TotalDrawCount);  // a look at the wishes begins their day
+  own += std::to_string(Read<GachaSystemData>(save, "gacha").TotalDrawCount);  // the rest changes when its window opens
   const ResData wallet = Read<ResData>(save, "res");
   for (const ItemData& item : wallet.resDataList) {
     const ResType type = ResData::GetResType(item.itemId);
     const int amount = Expires(type) ? wallet.resGetDict.Get(type) : item.count.v;
     if (!ComesBack(item.itemId)) own += fmt::format(" {} {}", item.itemId, amount);
   }
-  if (const auto battle = Read<UnfinishedBattleData>(save, "battle").Battle) {  // its finds are still to come
+  if (const auto battle = Read<UnfinishedBattleData>(save, "battle").Battle) {  // its loot is not in the bag yet
     for (const int piece : battle->Equipment) own += fmt::format(" {}", piece);
     for (const auto& [item, amount] : battle->Resources) own += fmt::format(" {} {}", item, amount);
   }
   return std::to_string(Crypto::Crc32(own));
-} catch (const std::exception&) {  // whose text may quote the save
+} catch (const std::exception&) {  // its what() may quote the save
   return "";
 }
 
@@ -82,7 +82,7 @@ std::string DescribeGame(const std::string& document) {
   const StageInfo& furthest = stages.LastFinishNormalStageInfo;
   std::string text = FormatText(Localization::GetString("CloudSave:Game"), furthest.ChapterNo, furthest.StageNo,
                                 stages.GetTotalStageStarCount());
-  DateTime time;  // older saves do not tell
+  DateTime time;  // older saves have none
   if (DateTime::FromText(save.Get(GameSaveStore::TimeKey, ""), time)) {
     std::string local = (time + Calendar::ZoneOffset(time)).ToText().substr(0, 16);  // 2026-07-31T18:05
     text += " (" + local.replace(10, 1, " ") + ")";

@@ -1,11 +1,10 @@
 #pragma once
-// What the text of a save document says about the game in it, before anybody goes on with it.
+// Reads a save document without loading the game in it.
 #include <string>
 
-// Equal for two copies between which a player would miss nothing: a new day, energy that comes back and a look around
-// the island make no other game. "" for a document without a game: none of its battles was won and nothing bought, or
-// it is damaged.
+// A checksum of what the player would miss without this copy: a new day, restored energy and a walk on the island do
+// not change it. "" for a document without a game: none of its battles was won and nothing bought, or it is damaged.
 std::string MarkOfGame(const std::string& document);
 
-// How far it has come, and when somebody last played it, so that its player knows it again.
+// Its progress and when it was last played, for the player to recognize it.
 std::string DescribeGame(const std::string& document);

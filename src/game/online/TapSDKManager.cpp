@@ -59,7 +59,7 @@ std::string InCapitals(std::string_view giftCode) {
 // An answer that names no error has none: the code is used up then, and its goods must arrive.
 int ErrorOf(const Json& body) { return body["error"].IsNull() ? 0 : body.Get("error", -1); }
 
-// In the words of the service where it has some.
+// The message of the service, if there is one.
 std::string WhyNoGift(const HttpAnswer& answer, const Json& body) {
   const bool isRead = body.As<Json::Object>();
   const int error = ErrorOf(body), status = answer.status ? answer.status : -1;
@@ -74,7 +74,7 @@ std::string WhyNoGift(const HttpAnswer& answer, const Json& body) {
                      answer.body.empty() ? "" : ". Non-JSON error response: ", answer.body);
 }
 
-// With things that only a newer version knows, or with nothing that can be read.
+// Has items that only a newer version knows, or none that can be read.
 bool IsForLater(const std::vector<RedeemedItemInfo>& gift) {
   bool isKnown = false;
   for (const RedeemedItemInfo& item : gift) {
@@ -92,7 +92,7 @@ GiftRedemptionResult ReadGift(const HttpAnswer& answer, const Json& body) {
   if (result.IsSuccess)
     for (const Json& item : std::as_const(body)["content_obj"].Items())
       result.RedeemedItems.push_back({item.Get("name", ""), item.Get("number", 0)});
-  // It waits there whole: the service repeats its answer.
+  // The gift is not lost: the service repeats its answer.
   if (result.IsSuccess && IsForLater(result.RedeemedItems))
     return {.Message = "当前使用的版本过低，请下载安装最新版本"};
   return result;
@@ -110,15 +110,15 @@ std::optional<StoreAccount> TapSDKManager::GetTapAccount() {
   std::optional<StoreAccount> account;
   try {
     if (File::Exists(AccountPath())) account = FromJson<StoreAccount>(Json::Parse(File::Read(AccountPath())));
-  } catch (const std::exception&) {  // whose text may quote the token
+  } catch (const std::exception&) {  // its what() may quote the token
     Log::Error("{} cannot be read", AccountPath());
   }
   if (account && (account->openId.empty() || account->accessToken.empty())) account.reset();
   return account;
 }
 
-// An account that is there is never written over: nothing else opens the player's game, and he may have slipped while
-// he wrote his name into it.
+// Never overwrites an existing account: nothing else opens the player's game, and the file may only have a slip from
+// editing the name.
 Task<bool> TapSDKManager::Login() {
   if (GetTapAccount()) co_return true;
   if (File::Exists(AccountPath())) {
@@ -156,7 +156,7 @@ Task<GiftRedemptionResult> TapSDKManager::RedeemGiftCodeAsync(std::string giftCo
     co_return GiftRedemptionResult{.Message = "Only https is allowed: " + channel.giftCodeBaseUrl};
   const int64_t timestamp = Util::DateUtils::GetUTCTimeSeconds();
   // The service repeats its answer to a nonce that it knows, and calls the code used for any other. So all devices of
-  // the player ask under the same one: the answer may have got lost, or the game that had the gift.
+  // the player send the same one: the answer may have got lost, or the game that had the gift.
   const std::string code = InCapitals(giftCode);
   const std::string nonce = Crypto::Hex(Crypto::Sha1(characterId + code)).substr(0, 8);
   const std::string number = "gift-" + code;

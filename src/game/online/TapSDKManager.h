@@ -2,8 +2,8 @@
 // The store platform: its account, its gift codes, and the pages of its community.
 //
 // On a computer there is no such platform. There the account is a file of the profile, store-account.json, made at the
-// first sign-in: whoever copies it to another device goes on there as the same player. Pages open in the browser where
-// the channel names them, a shared picture is kept in the profile, and nobody is asked for his age.
+// first sign-in: copied to another device, it signs in the same player. Pages open in the browser where the channel
+// names them, a shared picture is kept in the profile, and there is no age check.
 #include "base/Record.h"
 #include "game/common/Singleton.h"
 #include "game/common/StorePlatform.h"
@@ -16,9 +16,9 @@ struct StoreAccount {
 class TapSDKManager : public Singleton<TapSDKManager> {
  public:
   void InitSDK();                               // once a run, before anything else
-  std::optional<StoreAccount> GetTapAccount();  // none: nobody is signed in
+  std::optional<StoreAccount> GetTapAccount();  // none: not signed in
   Task<bool> Login();
-  Task<StoreAccount> WaitForAccount();  // shows the window for it as often as it takes
+  Task<StoreAccount> WaitForAccount();  // shows the login window until there is one
 
   Task<GiftRedemptionResult> RedeemGiftCodeAsync(std::string giftCode, std::string characterId);
   static std::string GetGiftApiSign(int64_t timestamp, const std::string& nonceStr, const std::string& apiClientId);
@@ -31,10 +31,10 @@ class TapSDKManager : public Singleton<TapSDKManager> {
 
   static bool ParseMomentNoticeHasNew(const std::string& msg);  // a number, or {"hasNotice": true, "count": 2}
 
-  // Posts the text with a picture of the screen.
+  // Keeps a picture of the screen; the text is unused.
   Task<> PublishScreenshotAsync(std::string content);
 
-  // Whether this player may play now, by his age and the hour.
+  // The age check: whether the player may play at this hour.
   void StartCheckCompliance();
   void ComplianceCallback(int code);
   bool hasCheckedCompliance = false;

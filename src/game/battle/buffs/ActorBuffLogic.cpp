@@ -1,4 +1,4 @@
-// The buffs and debuffs on one actor. Every hit that he survives may leave one of its attacker's elements on him.
+// The buffs and debuffs on one actor. Every hit that it survives may add one of the attacker's elements.
 #include <algorithm>
 
 #include "base/Random.h"
@@ -34,7 +34,7 @@ class ActorBuffLogic : public IActorBuffs {
   struct Entry {
     std::string name;
     int id;              // of its entity
-    Ref<BuffBase> buff;  // none while it is on its way
+    Ref<BuffBase> buff;  // null while it is loading
   };
   Entry* Find(const std::string& name) {
     auto found = std::ranges::find(buffs, name, &Entry::name);
@@ -45,7 +45,7 @@ class ActorBuffLogic : public IActorBuffs {
 
   Ref<EntityTargetable> _actor;
   std::vector<Entry> buffs;
-  std::vector<ElementType> elements;  // of the hit that is looked at: kept for its memory
+  std::vector<ElementType> elements;  // reused buffer of CheckDebuff
 };
 
 const bool isGiven = CreateBuffLogic.Give(&ActorBuffLogic::Create);
@@ -61,8 +61,8 @@ void ActorBuffLogic::CheckDebuff(DamageInfo& hit) {
     if (Rolls.Chance(RateOf(hit, element))) return AddBuff(std::string(EnumName(element)), attacker, {});
 }
 
-// The row of the attack says how likely it is; what its owner has learned comes on top. A hit without a row, such as
-// the burning of somebody who has caught fire, has only the latter.
+// The chance of the attack's row, raised by the attacker's attributes. A hit without a row, such as burning, has only
+// the latter.
 float ActorBuffLogic::RateOf(const DamageInfo& hit, ElementType element) const {
   const AttributeType rateType = Util::EnumMap::GetElementRateAttributeTypeByElementType(element);
   if (rateType == AttributeType::None) return 0;
@@ -79,7 +79,7 @@ float ActorBuffLogic::RateOf(const DamageInfo& hit, ElementType element) const {
   return (1 - resistance) * rate;
 }
 
-// A buff that is on its way does not count twice.
+// A buff that is still loading is not added twice.
 void ActorBuffLogic::AddBuff(const std::string& name, EntityTargetable* attacker, const std::any& data) {
   if (!_actor || !_actor->Available()) return;
   Entry* entry = Find(name);
@@ -94,7 +94,7 @@ void ActorBuffLogic::AddBuff(const std::string& name, EntityTargetable* attacker
       "Buff_" + name, GameConstant::EntityGroup::Default,
       [logic = Ref<ActorBuffLogic>(this)](EntityLogic& shown) {
         if (logic) return logic->Arrived(static_cast<BuffBase&>(shown));
-        GameEntities().HideEntity(&shown);  // what it did when it came has killed the actor
+        GameEntities().HideEntity(&shown);  // its first hit has killed the actor
       },
       std::move(info));
   if (entry)

@@ -31,7 +31,7 @@ void BuffBase::OnBuffAdd() {
 
 void BuffBase::RemoveBuff() { GameEntities().HideEntity(this); }
 
-// All ends of a buff lead here: its time is over, its actor goes, or somebody takes it away.
+// Every end of a buff comes here: it runs out, its actor is hidden, or it is removed.
 void BuffBase::OnHide(bool isShutdown) {
   EntityLogic::OnHide(isShutdown);
   if (IsTriggering) OnDebuffTriggerOff();

@@ -1,7 +1,6 @@
 #pragma once
-// Something that lasts on an actor after a hit or a skill: fire, water, a breeze. It hangs on him as an entity of its
-// own ("Buff_" and its name), lives until nobody has renewed it for its duration, and takes everything back when it
-// goes, however it goes.
+// A lasting effect on an actor after a hit or a skill: fire, water, a breeze. It is an entity attached to the actor
+// ("Buff_" and its name), ends when it was not renewed for its duration, and undoes its changes however it ends.
 #include <any>
 
 #include "game/battle/entity/EntityTargetable.h"
@@ -15,17 +14,17 @@ struct EntityBuffInfo : Recyclable {
 
 class BuffBase : public EntityLogic {
  public:
-  int maxStack = 1, onceAddStack = 1;  // how often it counts at most, and how much more with each application
+  int maxStack = 1, onceAddStack = 1;  // stack limit, and stacks added by each application
   float duration = 3;                  // seconds after the last application
-  bool canTrigger = false;             // does something again and again, at once for the first time
+  bool canTrigger = false;             // triggers repeatedly, the first time at once
   float triggerInterval = 0;           // seconds; less than 0: only once
-  bool isContinuousTrigger = false;    // each time lasts triggerDuration seconds
+  bool isContinuousTrigger = false;    // each trigger lasts triggerDuration seconds
   float triggerDuration = 0;
-  std::string buffParticleName, triggerParticleName;  // a loop as long as it lasts; once each time
+  std::string buffParticleName, triggerParticleName;  // looped while it lasts; once each trigger
   RECORD(BuffBase, maxStack, onceAddStack, duration, canTrigger, triggerInterval, isContinuousTrigger, triggerDuration,
          buffParticleName, triggerParticleName)
 
-  Ref<EntityTargetable> Actor;  // who has it
+  Ref<EntityTargetable> Actor;  // its carrier
   std::string buffName;
   int CurrentStack = 0;
   bool IsTriggering = false;
@@ -48,11 +47,11 @@ class BuffBase : public EntityLogic {
 
   // Changes a number of the actor for as long as the buff lasts.
   void Modify(AttributeType type, AlgorithmType how, float value);
-  // A hit of 0 shows what has befallen the actor, and wakes whatever listens to hits.
+  // A hit of 0 damage only shows the effect and notifies the listeners of hits.
   void Hit(DamageType type, EntityTargetable* attacker, int damage = 0, DamageTag tag = DamageTag::None);
 
-  Ref<EntityTargetable> _caster;  // who applied it last
-  int BaseAtk = 1;                // his attack then
+  Ref<EntityTargetable> _caster;  // of the last application
+  int BaseAtk = 1;                // its attack then
 
  private:
   bool isAdded = false;
@@ -66,7 +65,7 @@ struct BreezeData {
   int maxStack = 1, onceAddStack = 1;
 };
 
-// Classes that skills ask for when somebody has got a buff.
+// Here because skills react to these types in OnBuffAddEvent.
 class BuffThunder : public BuffBase {
  protected:
   void OnBuffAdd() override;
@@ -76,7 +75,7 @@ class BuffThunder : public BuffBase {
 
 class BuffWater : public BuffBase {
  public:
-  float speedRatio = -0.5f;  // added to 1 times his speed
+  float speedRatio = -0.5f;  // speed times (1 + this)
   RECORD_OF(BuffWater, BuffBase, speedRatio)
 
  protected:
@@ -85,13 +84,13 @@ class BuffWater : public BuffBase {
 
  private:
   void OnBeHitted(DamageInfo* const& hit);
-  int coldHits = 0;  // since he is wet, for the contract Cold Wind
+  int coldHits = 0;  // since it got wet, for the contract Cold Wind
 };
 
 class BuffWind : public BuffBase {
  public:
-  float ratio = -0.9f;       // added to 1 times his resistance to impacts
-  int afterPlusValue = -50;  // and then to the result
+  float ratio = -0.9f;       // impact resistance times (1 + this)
+  int afterPlusValue = -50;  // then added to the result
   RECORD_OF(BuffWind, BuffBase, ratio, afterPlusValue)
 
  protected:

@@ -10,7 +10,7 @@ REGISTER(Component, BuffThunder);
 REGISTER(Component, BuffWater);
 REGISTER(Component, BuffWind);
 
-// ---- Thunder: now and then the actor stands in cramps
+// ---- Thunder: paralyses the actor now and then
 
 void BuffThunder::OnBuffAdd() {
   BuffBase::OnBuffAdd();
@@ -82,9 +82,9 @@ REGISTER(Component, BuffFire);
 class BuffKnife : public BuffBase {
  public:
   float lifeRatio = 0.01f;   // of the actor's full health, each time
-  float distance = 1;        // metres from one time to the next
+  float distance = 1;        // metres between two hits
   float maxDmgRatio = 0.9f;  // of the caster's attack, at most
-  float bitingRatio = 0.5f;  // under Biting: more for each metre a second that the actor runs
+  float bitingRatio = 0.5f;  // with Biting: added for each metre a second of speed
   RECORD_OF(BuffKnife, BuffBase, lifeRatio, distance, maxDmgRatio, bitingRatio)
 
  protected:
@@ -129,7 +129,7 @@ class BuffIce : public BuffBase {
     Hit(DamageType::Ice, _caster.Get());
   }
   void UpdateBuff(float) override {
-    constexpr float brittle = 0.3f;  // share of his health from which on the contract Water Break shatters him
+    constexpr float brittle = 0.3f;  // share of health at which the contract Water Break kills the actor
     if (Actor && Actor->HpRatio() <= brittle && IsContractActive(ContractType::WaterBreak))
       Hit(DamageType::WaterBreak, nullptr, Actor->hp);
   }
@@ -145,7 +145,7 @@ REGISTER(Component, BuffIce);
 
 class BuffBreeze : public BuffBase {
  public:
-  float cooldownTimes = -0.7f;  // added to 1 times the cool-down
+  float cooldownTimes = -0.7f;  // cool-down times (1 + this)
   int impactValue = 0;          // added to the impact
   RECORD_OF(BuffBreeze, BuffBase, cooldownTimes, impactValue)
 

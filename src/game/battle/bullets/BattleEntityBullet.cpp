@@ -14,7 +14,7 @@ REGISTER(Component, BattleEntityRaycastBullet);
 
 namespace {
 constexpr size_t MostNear = 100;       // bodies that one explosion or search finds
-constexpr float TooStrongToMiss = 60;  // a tracking so strong that the bullet is nothing without a target
+constexpr float TooStrongToMiss = 60;  // tracking strength at which a bullet without a target ends
 constexpr float NoEnd = -1;
 }  // namespace
 
@@ -38,7 +38,7 @@ void BattleEntityBulletBase::OnShow(Recyclable* userData) {
   hitTimes.clear(), searchTimes.clear();
   GetNode().SetWorldPosition(bulletInfoFromWeapon->firePos);
   DelayCheckHit = bulletInfo->DelayHitCheck;
-  EntityTargetable* aimedAt = bulletInfoFromWeapon->target.Get();  // without one it looks for somebody as it flies
+  EntityTargetable* aimedAt = bulletInfoFromWeapon->target.Get();  // without one it searches in flight
   if (aimedAt && aimedAt->Visible()) Choose(aimedAt);
   FindSizes();
   if (bulletInfo->IsDot && bulletInfo->DotEffect)
@@ -100,7 +100,7 @@ bool BattleEntityBulletBase::GoesOn() {
   return true;
 }
 
-// ---- Whom it may hurt
+// ---- Valid targets
 
 bool BattleEntityBulletBase::CanHurt(const EntityTargetable& target) const {
   return target.campType != bulletInfoFromWeapon->attackerCampType && target.Visible() && target.CanBeStruck();
@@ -175,7 +175,7 @@ Task<> BattleEntityBulletBase::ExplodeBySelf() {
   Explosion();
 }
 
-// ---- Looking for somebody else
+// ---- Searching for targets
 
 std::vector<EntityTargetable*> BattleEntityBulletBase::SearchEnemy() const {
   std::vector<EntityTargetable*> found;

@@ -1,6 +1,6 @@
 #pragma once
-// One shot on its way. It flies, sweeps a ball along its way, hurts whom it touches, may explode, pierce, hit again
-// after a while or turn towards a target. When it is over it tells the weapon that fired it, and stays visible for a
+// A bullet in flight. It sweeps a sphere along its path, damages actors it touches, and may explode, pierce, hit again
+// after a while or turn towards a target. At its end it notifies the weapon that fired it, and stays visible for a
 // moment, so that its trail can fade.
 //
 // A bullet's asset is the key of its row in TbBulletInfo, and its template decides its class.
@@ -9,13 +9,13 @@
 class BattleEntityBulletBase : public GameLogicEntity {
  public:
   const Config::BulletInfo* bulletInfo = nullptr;
-  BattleEntityBulletInfo* bulletInfoFromWeapon = nullptr;  // of this show
+  BattleEntityBulletInfo* bulletInfoFromWeapon = nullptr;  // while shown
   Ref<EntityTargetable> currentTarget;
   float finalRadius = 0, finalLifeTime = -1, finalExplosionRadius = 0;  // -1: lives until something ends it
   Vec3 velocity;
   bool IsBulletActive() const { return isBulletActive; }
 
-  void BulletDisable();  // ends its flight; the weapon hears of it
+  void BulletDisable();  // ends its flight and notifies the weapon
   void BulletHide();
 
   void OnInit(Recyclable* userData) override;
@@ -26,11 +26,11 @@ class BattleEntityBulletBase : public GameLogicEntity {
 
  protected:
   BattleEntityWeaponBase* Weapon() const { return bulletInfoFromWeapon->weapon.Get(); }
-  virtual void HitHide();       // a hit wants to end it
+  virtual void HitHide();       // after a hit: ends it unless IsDot
   virtual void SearchTarget();  // the nearest one
 
   bool CanHurt(const EntityTargetable& target) const;
-  EntityTargetable* CheckTarget(ColliderId body) const;  // whose body that is, if it can hurt him
+  EntityTargetable* CheckTarget(ColliderId body) const;  // its actor; null if it cannot be hurt
   // Not hit yet, or long enough ago.
   bool MayHit(const EntityTargetable& target) const;
   void Remember(const EntityTargetable& target) { RememberTime(hitTimes, target); }
@@ -70,7 +70,7 @@ class BattleEntityRaycastBullet : public BattleEntityBulletBase {
   void OnUpdate(float elapsed, float realElapsed) override;
 
  protected:
-  // Writes down what a ball touches on this way; false when it is nothing.
+  // Finds what a sphere touches along this path; false when nothing.
   bool HitCheck(Vec3 way);
   virtual void OnHit();
   void HitGround();

@@ -1,5 +1,5 @@
 #pragma once
-// What a weapon gives to each of its bullets, as it leaves.
+// The values that a weapon passes to each bullet it fires.
 #include "engine/animation/Curve.h"
 #include "game/battle/weapons/BattleEntityWeaponBase.h"
 
@@ -15,7 +15,7 @@ struct BulletValues {
   float gravity = 0;                     // downwards
   bool enableTracking = false;           // looks for another target when it has lost its own
   float trackingStrength = 0;            // how fast it turns to its target
-  const Curve* trackingCurve = nullptr;  // the same over its age, in place of the number
+  const Curve* trackingCurve = nullptr;  // strength over its age; replaces the number
   float searchRadius = 0;
 
   // ---- Damage
@@ -24,7 +24,7 @@ struct BulletValues {
   int pierceNumber = 0;      // hits that it passes through
   float pierceDmgRatio = 0;  // added to the damage for each hit already made
   int hitTimes = 0;
-  const Config::RangeActionData* action = nullptr;  // whose tags and elements its hits have
+  const Config::RangeActionData* action = nullptr;  // gives its hits their tags and elements
   DamageType damageType = DamageType::None;
   bool switchPull = false;  // of sea mines: they draw enemies in
 

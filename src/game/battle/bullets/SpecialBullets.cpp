@@ -9,7 +9,7 @@
 #include "game/battle/bullets/BattleEntityBullet.h"
 
 namespace {
-// Strikes a part of a circle at once, in the very moment in which it is shown.
+// Hits everything in a sector of a circle as soon as it is shown.
 class ArcAoEBullet : public BattleEntityRaycastBullet {
  public:
   std::vector<Ref<ParticleSystem>> arcAoEParticles;
@@ -54,10 +54,10 @@ class ArcAoEBullet : public BattleEntityRaycastBullet {
 };
 REGISTER(Component, ArcAoEBullet);
 
-// Hurts nobody itself, and leaves fire on the ground on its way.
+// Deals no damage itself, but leaves fire on the ground on its way.
 class BattleEntityParticleColliderBullet : public BattleEntityRaycastBullet {
  public:
-  std::string BurnAreaBullet;   // the bullet that the fire is
+  std::string BurnAreaBullet;   // the bullet asset of the fire
   float minGenDistance = 0.5f;  // metres between two fires
   RECORD(BattleEntityParticleColliderBullet, BurnAreaBullet, minGenDistance)
 
@@ -104,7 +104,7 @@ class BattleEntityParticleColliderBullet : public BattleEntityRaycastBullet {
 };
 REGISTER(Component, BattleEntityParticleColliderBullet);
 
-// Many of one kind hurt a target no more often than one of them.
+// All bullets of one kind share the hit interval of a target.
 class BattleEntityRaycastGlobalBullet : public BattleEntityRaycastBullet {
  protected:
   void OnHit() override {
@@ -125,7 +125,7 @@ class BattleEntityRaycastGlobalBullet : public BattleEntityRaycastBullet {
 
  private:
   bool MayAnyHit(const EntityTargetable& target) const {
-    // Game time of the last hit, by bullet and target. Empty again with each battle, whose targets have new ids.
+    // Game time of the last hit, by bullet and target. Cleared for each battle, whose targets have new ids.
     static std::map<std::pair<const Config::BulletInfo*, int>, double> lastHits;
     static Ref<IBattleControl> battle;
     if (battle.Get() != IBattleControl::Current.Get()) lastHits.clear();
@@ -139,7 +139,7 @@ class BattleEntityRaycastGlobalBullet : public BattleEntityRaycastBullet {
 };
 REGISTER(Component, BattleEntityRaycastGlobalBullet);
 
-// Lies in wait, and draws enemies in when its skill has learned that.
+// Lies on the ground, and pulls enemies in with `switchPull`.
 class BattleEntitySeaMineBullet : public BattleEntityRaycastBullet {
  public:
   void OnShow(Recyclable* userData) override {
@@ -188,7 +188,7 @@ class SearchFarBullet : public BattleEntityRaycastBullet {
 };
 REGISTER(Component, SearchFarBullet);
 
-// Now and then it hits much harder.
+// Has a chance to hit much harder.
 class ThrowKnifeBullet : public BattleEntityRaycastBullet {
  protected:
   Pooled<DamageInfo> MakeHit(EntityTargetable& target, Vec3 point, Vec3 direction) const override {

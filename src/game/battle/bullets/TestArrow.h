@@ -6,7 +6,7 @@
 #include "game/battle/entity/EntityTargetable.h"
 
 struct TestArrowValues {
-  CampType attackerCampType = CampType::None;  // whom it spares
+  CampType attackerCampType = CampType::None;  // not hit by it
   uint32_t collisionLayer = MaskOf(static_cast<int>(Layer::targetable)) | MaskOf(static_cast<int>(Layer::ground));
   float gravity = 9.81f;
   Vec3 firePos, launchDir;  // metres a second
@@ -22,13 +22,13 @@ class TestArrow : public EntityLogic {
   void OnShow(Recyclable* userData) override;
   void OnUpdate(float elapsed, float realElapsed) override;
 
-  // The flatter way to a point, as `launchDir`; none when it is too far.
+  // `launchDir` of the flatter arc to a point; none when out of range.
   static std::optional<Vec3> CalculateLaunchAngle(Vec3 from, Vec3 to, float initialSpeed, float gravity);
 
  private:
   bool HitCheck(Vec3 way);
   void OnHit();
-  TestArrowData* arrowData = nullptr;  // of this show
+  TestArrowData* arrowData = nullptr;  // while shown
   float timeElapsed = 0;
   QueryHit raycastHits[64];
   int hitCount = 0;

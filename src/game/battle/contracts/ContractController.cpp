@@ -16,7 +16,7 @@ Pooled<IContractController> ContractController::Create() {
   ContractController* contracts = controller.get();
   IContractController::Current = contracts;
   Instance = contracts;
-  // Cards bring many elements at once: one look at the end of the frame does for all.
+  // Cards add many elements at once: one check at the end of the frame is enough.
   contracts->frameEnd = FrameHook::Add(FrameHook::LateUpdate, [contracts] {
     if (std::exchange(contracts->isContractActiveDirty, false)) contracts->UpdateContractActive();
   });
@@ -78,7 +78,7 @@ bool ContractController::IsMet(const Taken& contract) const {
   });
 }
 
-// Listeners may take another contract meanwhile.
+// Indexed: listeners may add a contract.
 void ContractController::UpdateContractActive() {
   for (size_t i = 0; i < contracts.size(); i++) {
     const Config::CardDataDetail_Contract& card = *contracts[i].card;

@@ -1,7 +1,6 @@
 #pragma once
-// Elemental pacts. The player takes them as cards; one is in force while everybody on his side together has the
-// elements that its card asks for. What it changes then is up to its entity (Contracts.h), or to the buffs and skills
-// that ask for it.
+// Elemental pacts. The player takes them as cards; one is in force while the player's side as a whole has the elements
+// that its card asks for. Its effects are in its entity (Contracts.h), or in the buffs and skills that check for it.
 #include "base/CallbackList.h"
 #include "game/battle/entity/Neighbours.h"
 #include "game/config/Card.h"

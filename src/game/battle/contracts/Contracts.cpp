@@ -120,7 +120,7 @@ class ContractOverLoad : public ContractBase {
 };
 REGISTER(Component, ContractOverLoad);
 
-// ---- Pulse and Flow Pulse: blows may throw down, and whoever was thrown is struck where he lands
+// ---- Pulse and Flow Pulse: hits may knock a target down, which is struck where it lands
 
 class ContractPulse : public ContractBase {
  public:

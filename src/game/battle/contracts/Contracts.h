@@ -1,7 +1,7 @@
 #pragma once
-// The entity of a contract that was taken: its numbers, and what it does to whom. It strikes through a weapon of its
-// own in the hero's hand. One class may serve two contracts of which the second is the stronger; the name of the
-// template says which one it is. Intervals are real time.
+// The entity of a contract that was taken: its numbers and effects. It strikes through a weapon of its own in the
+// hero's hand. One class may serve a contract and its stronger version; the name of the template tells them apart.
+// Intervals are real time.
 #include "game/battle/contracts/ContractController.h"
 #include "game/battle/weapons/SkillWeapon.h"
 
@@ -15,13 +15,13 @@ class ContractBase : public EntityLogic, public IContract {
   void CastContract(EntityTargetable*, EntityTargetable&) override {}
 
  protected:
-  // On the spot where the target stands.
+  // At the position of the target.
   void Strike(const EntityTargetable* attacker, const EntityTargetable& target, DamageType type, float dmgRatio);
-  // The dead are not hit any more, but the player shall see what they got.
+  // Dead targets take no damage, but the player still sees the number.
   void ShowStrikeOnDead(const EntityTargetable& target) const;
 };
 
-// Those whom a contract leaves alone for a while.
+// Targets that a contract spares for a while.
 class SparedTargets {
  public:
   bool Has(const EntityTargetable& target) const;
@@ -45,16 +45,16 @@ class ContractElectric : public ContractBase {
   float ThunderDamagePercent() const override { return thunderDamagePercent; }
 };
 
-// Freezes the wet.
+// Freezes wet targets.
 class ContractColdWind : public ContractBase {
  public:
-  float activeInterval = 2;  // seconds of peace after the ice
+  float activeInterval = 2;  // seconds of immunity after ice
   int maxHitCount = 5;       // hits on a wet target until it freezes
   RECORD(ContractColdWind, activeInterval, maxHitCount)
 
   bool CheckCondition(EntityTargetable& target) override { return target.Available() && !spared.Has(target); }
   void CastContract(EntityTargetable* attacker, EntityTargetable& target) override;
-  // `hitCount` is that of the water on the target.
+  // `hitCount` is kept by the target's water buff.
   void OnTargetBeHitted(EntityTargetable* attacker, EntityTargetable& target, int& hitCount);
   void OnIceBuffRemove(const EntityTargetable& target) { spared.Add(target, activeInterval); }
   void OnHide(bool isShutdown) override;

@@ -1,5 +1,5 @@
-// A mark that pops up on somebody of the player's side who is attacked, but not for every blow. It stands on a node
-// below the actor.
+// A mark that pops up on an attacked actor of the player's side, but not for every hit. It stands on a node below the
+// actor.
 #include "base/Time.h"
 #include "engine/animation/Tween.h"
 #include "game/battle/entity/EntityTargetable.h"

@@ -1,4 +1,4 @@
-// What is left of a building: its slot puts it in its place until it is built anew.
+// The ruin of a building: its slot shows it until the building is rebuilt.
 #include "engine/Node.h"
 #include "engine/World.h"
 #include "engine/audio/Audio.h"
@@ -11,7 +11,7 @@ class EntityDeadBuilding : public EntityLogic {
     Audio::PlayAt("sfx_enemyStone_hit01", parent.GetNode().WorldPosition());
     const auto* slot = dynamic_cast<BattleEntityPlaceHolder*>(&parent);
     if (!slot || slot->placeHolderType != PlaceHolderType::BaseCamp) return;
-    // The battle is lost: the player sees what he was to protect.
+    // The battle is lost: the cameras turn to the ruin.
     for (const char* name : {"BattleCamera", "PlayerCamera"}) {
       const Node* camera = World::Find(name);
       if (auto* view = camera ? camera->Get<VirtualCamera>() : nullptr) view->follow = &GetNode();

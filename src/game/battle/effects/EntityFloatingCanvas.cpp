@@ -1,6 +1,6 @@
-// The numbers that jump off whoever is hit. How one looks follows from the kind of damage: the text style of that name,
-// and a text "FloatingTextStyle:" with the name when it is to be more than a number. A label whose number is gone
-// serves the next one, so a battle has as many labels as were ever seen at once.
+// The numbers that appear over hit actors. Their look depends on the damage type: the text style of its name and, for
+// words beside the number, the text "FloatingTextStyle:" with its name. Labels are reused, so a battle has as many as
+// were ever visible at once.
 #include <algorithm>
 #include <cmath>
 
@@ -17,7 +17,7 @@
 #include "ui/text/Markup.h"
 
 namespace {
-// Up and to the side as shares of the number's way, size and opacity as parts of the whole, all by seconds.
+// Curves by seconds: up and side as shares of the number's way, alpha and scale as factors.
 struct Motion {
   float seconds;
   float leastUp, mostUp, mostSide;  // metres of its way
@@ -146,7 +146,7 @@ static float Room(Vec2 a, Vec2 b, Vec2 sizes) {
   return std::min(1.f, std::max(std::abs(a.x - b.x) / sizes.x, std::abs(a.y - b.y) / sizes.y));
 }
 
-// A metre from there, and of a few such places the one where it leaves the hero in sight and, if it can, other numbers.
+// The best of a few places a metre from there: it keeps the hero visible and, if possible, other numbers.
 Vec3 EntityFloatingCanvas::FreePlace(Vec3 around) const {
   constexpr int Tries = 8;
   constexpr Vec2 OfNumbers{90, 40}, OfHero{110, 120};  // layout units
@@ -208,7 +208,7 @@ void EntityFloatingCanvas::Place(const Floating& number) {
   label->color = Lerp(Color{}, FlashColor, Flash.At(age));
 }
 
-// In the thick of a fight numbers go sooner, or they would hide who fights.
+// The more numbers, the sooner they go, or they would hide the fight.
 void EntityFloatingCanvas::OnUpdate(float elapsed, float) {
   constexpr float Readable = 10;  // numbers at once
   const float hurry = std::max(1.f, static_cast<float>(floatings.size()) / Readable);

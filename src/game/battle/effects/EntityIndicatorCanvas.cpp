@@ -1,6 +1,6 @@
-// Marks on the screen over the places where the next wave will land: who comes, and how many. Those of one place stand
-// in a row. A place out of sight has its row at the screen's edge; none lies under a button, a plate, or another row,
-// nor over the hero.
+// Marks on the screen over the places where the next wave will land: which enemies, and how many. Those of one place
+// stand in a row. A place out of sight has its row at the screen's edge; none lies under a button, a plate, or another
+// row, nor over the hero.
 #include <algorithm>
 
 #include "base/Time.h"
@@ -29,13 +29,12 @@ class EntityIndicator : public Component {
 REGISTER(Component, EntityIndicator);
 
 bool Overlap(const Rect& a, const Rect& b) {
-  constexpr float Touching = 0.5f;  // so much comes of rounding
+  constexpr float Touching = 0.5f;  // rounding error
   const Rect common = a.Intersection(b);
   return common.w > Touching && common.h > Touching;
 }
 
-// The nearest place in the frame that nothing has taken: it touches the edges of what is in the way. Without one the
-// row stays where it is.
+// The nearest free place in the frame, which touches the edges of obstacles. Without one the row stays where it is.
 Rect NearestFree(const Rect& row, const std::vector<Rect>& taken, const Rect& frame) {
   std::vector<float> columns{row.x}, lines{row.y};
   for (const Rect& r : taken) {
@@ -94,8 +93,8 @@ class EntityIndicatorCanvas : public EntityLogic, public IIndicatorCanvas {
   }
 
  private:
-  // Only what stays: a row would jump away from words that pass, which fingers reach through, and from the stick under
-  // a thumb.
+  // Only lasting obstacles: a row would jump away from passing messages, which let touches through, and from the
+  // joystick.
   void FindObstacles() {
     taken.clear();
     const Node &windows = Canvas::LayerNode(CanvasLayer::UI), &below = Canvas::LayerNode(CanvasLayer::Bottom);
@@ -107,7 +106,7 @@ class EntityIndicatorCanvas : public EntityLogic, public IIndicatorCanvas {
       if (!group || group->blocksTouches) taken.push_back(RectTransform::Of(box->GetNode()).ScreenRect().Grown(margin));
     }
     if (const EntityTargetable* hero = IBattleControl::Current ? IBattleControl::Current->Hero() : nullptr) {
-      constexpr float Height = 2.3f;  // metres, with the bar over his head
+      constexpr float Height = 2.3f;  // metres, with the health bar
       const Vec3 place = hero->GetNode().WorldPosition();
       const Vec3 feet = Camera::Main()->ToScreen(place), head = Camera::Main()->ToScreen(place + Vec3{0, Height, 0});
       const float size = feet.y - head.y;

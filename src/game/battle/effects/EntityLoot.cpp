@@ -1,6 +1,6 @@
-// What lies on the field after a kill: gold, experience, equipment, resources. It is thrown out of whoever dropped it,
-// and flies to the hero when he touches it, when the wave is over, or by itself when it was dropped so. It counts from
-// its arrival on.
+// Loot on the field after a kill: gold, experience, equipment, resources. It is thrown from where it was dropped, and
+// flies to the hero when touched, when the wave is over, or by itself with `instantCollect`. It counts from its arrival
+// on.
 #include "base/Random.h"
 #include "engine/Node.h"
 #include "engine/audio/Audio.h"
@@ -31,7 +31,7 @@ class EntityLootBase : public EntityLogic {
   float dropOutRadius = 3;   // metres
   float throwOutHeight = 4;  // metres
   float collectTime = 0.5f;  // seconds of its flight to the hero
-  float touchRadius = 0.9f;  // metres; hundreds may lie about, and only the hero counts: no need of a collider
+  float touchRadius = 0.9f;  // metres; no collider: hundreds may lie about, and only the hero takes them
   RECORD(EntityLootBase, dropOutRadius, throwOutHeight, collectTime, touchRadius)
 
   static void Create(std::string_view entityName, Vec3 position, float value, const Config::ItemBaseInfo* item,
@@ -127,7 +127,7 @@ class EntityLootCoin : public EntityLootBase {
 };
 REGISTER(Component, EntityLootCoin);
 
-// A dead hero learns nothing.
+// A dead hero gains no experience.
 bool GrantExp(float exp) {
   const EntityTargetable* hero = Hero();
   if (!hero || hero->IsDead) return false;
@@ -167,7 +167,7 @@ class EntityLootItem : public EntityLootBase {
     for (size_t i = 0; i < marks.size(); i++)
       marks[i]->SetActive(static_cast<int>(i) + 1 == static_cast<int>(item->Tire));
   }
-  // Once, wherever it is. It goes on to the hero for the eye.
+  // Counts it once, wherever it is; it still flies to the hero.
   void Find() {
     if (!std::exchange(isFound, true)) AddToFinds();
   }
@@ -226,7 +226,7 @@ class EntityLootRes : public EntityLootItem {
 };
 REGISTER(Component, EntityLootRes);
 
-// ---- What others ask for
+// ---- For other subsystems
 
 class LootController : public ILootController {
  public:

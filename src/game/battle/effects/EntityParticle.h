@@ -1,10 +1,10 @@
 #pragma once
 // Effects, shown by their asset's name: sparks of a hit, an explosion, an aura, a burst above a window. One that plays
-// once goes by itself; a loop ends by its duration, by StopParticle or HideParticle. Both end with the battle or the
+// once ends by itself; a loop ends by its duration, by StopParticle or HideParticle. Both end with the battle or the
 // hub.
 //
 // A size is a diameter: effects are modelled 1 m wide. They look along their direction; a zero one leaves them as
-// modelled. What they are attached to takes them along, and with it they are hidden.
+// modelled. They move and hide with the entity that they are attached to.
 #include "engine/Node.h"
 #include "engine/visual/ParticleSystem.h"
 #include "game/battle/entity/EntityLoader.h"

@@ -5,8 +5,8 @@
 
 class ParticleRadiusChange : public Component {
  public:
-  bool ChangeByScale = false;      // the node grows with everything below it, and the particles stay as many
-  bool changeParticleSize = true;  // they grow too
+  bool ChangeByScale = false;      // scales the node with its children; the number of particles stays
+  bool changeParticleSize = true;  // particles grow too
   RECORD(ParticleRadiusChange, ChangeByScale, changeParticleSize)
 
   void ChangeSize(float size);  // a diameter in metres; the last one counts

@@ -8,7 +8,7 @@
 #include "engine/Node.h"
 #include "game/player/BagData.h"
 
-// ---- With what it is shown
+// ---- User data
 
 Pooled<BattleEntityWeaponInfo> BattleEntityWeaponInfo::Create(EntityTargetable* owner, int itemId,
                                                               std::string_view equipName) {
@@ -66,7 +66,7 @@ void BattleEntityEquipBase::OnShow(Recyclable* userData) {
 void BattleEntityEquipBase::OnAttachTo(EntityLogic& parent, Node& at, Referable* userData) {
   GameLogicEntity::OnAttachTo(parent, at, userData);
   actor = dynamic_cast<EntityTargetable*>(&parent);
-  if (!actor) return;  // the hero of the island only shows it
+  if (!actor) return;  // the island's MainMapPlayer only shows it
   actor->AttachedEquip.push_back(this);
   AddEquipAttribute();
 }
@@ -104,7 +104,7 @@ void BattleEntityEquipBase::RemoveAffix(const std::string& affixName) {
     actor->stateInfo->RemoveAffix(AddAffixInfo::Create(affixName, AffixFrom::Weapon, std::to_string(equipId)));
 }
 
-// One a frame, so that a fully armed hero does not stop the game.
+// One a frame, so that a fully armed hero does not stall the game.
 Task<> BattleEntityEquipBase::AddEquipAttribute() {
   for (const std::string& name : AffixNames()) {
     AddAffix(name);
@@ -128,7 +128,7 @@ void BattleEntityEquipBase::TakeBack() {
   modifiers.clear();
 }
 
-// ---- Affixes of global skills reach equipment too, and act on whoever wears it
+// ---- Affixes of global skills reach equipment too, and act on its owner
 
 void BattleEntityEquipBase::AddGlobalAffix(int instanceId, const std::string& affixName,
                                            const std::vector<float>& values) {

@@ -1,16 +1,16 @@
 #pragma once
-// What an actor wears or wields: weapon, necklace, ring, pet. While it hangs on him it gives him its affixes, one a
-// frame, and what else its kind adds; hiding it takes everything back.
+// What an actor wears or wields: weapon, necklace, ring, pet. While attached it gives the actor its affixes, one a
+// frame, and the bonuses of its kind; hiding it takes everything back.
 //
-// It is a piece of the player's bag, or, for fights whose equipment is given, one made for the occasion.
+// It is an item of the player's bag, or a temporary one in fights with given equipment.
 #include "framework/EntityModule.h"
 #include "game/battle/entity/EntityTargetable.h"
 #include "game/player/EquipData.h"
 
-// With this a piece of equipment is shown.
+// User data of a shown piece of equipment.
 struct BattleEntityWeaponInfo : Recyclable {
   std::string equipName;
-  Ref<BattleEntityPlaceHolder> holder;  // the build slot of the owner, if he stands on one
+  Ref<BattleEntityPlaceHolder> holder;  // the build slot of the owner, if any
   int itemId = -1;                      // in the bag; -1: not from there
 
   static Pooled<BattleEntityWeaponInfo> Create(EntityTargetable* owner, int itemId, std::string_view equipName);
@@ -39,14 +39,14 @@ class CustomAttributes {
 
 class BattleEntityEquipBase : public GameLogicEntity {
  public:
-  Ref<EntityTargetable> actor;  // who has it
+  Ref<EntityTargetable> actor;  // its owner
   int equipId = -1;             // in the bag; -1: not from there
   std::string equipName;        // its row in TbEquipBaseInfo
   Ref<BattleEntityPlaceHolder> EntityPlaceHolder;
   CustomAttributes customAttributeDict;
   const Config::EquipBaseInfo* equipBaseInfo = nullptr;  // null for weapons of enemies, towers and skills
 
-  // Of the bag, or made for the occasion; null when it is no item at all.
+  // From the bag, or temporary; null when it is no item at all.
   BaseEquipData* GetItem() const;
 
   void OnShow(Recyclable* userData) override;
@@ -63,14 +63,14 @@ class BattleEntityEquipBase : public GameLogicEntity {
   void RemoveAffix(const std::string& affixName);
   virtual std::vector<std::string> AffixNames() const;
 
-  // A number that it adds to its owner, until it is taken back.
+  // Adds to an attribute of the owner until TakeBack.
   void AddToOwner(AttributeType type, float value);
   void TakeBack();
 
  private:
   std::unique_ptr<::ItemData> _tempItemData;
   std::vector<Pooled<AttributeModifierInfo>> modifiers;
-  std::vector<std::string> givenAffixes;  // those of the item may have changed since
+  std::vector<std::string> givenAffixes;  // the item's own may have changed since
 };
 
 void HangInHand(EntityLogic& equipment, EntityTargetable& owner);

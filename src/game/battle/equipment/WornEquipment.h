@@ -2,8 +2,8 @@
 // Necklace, ring and pet of the hero.
 #include "game/battle/equipment/BattleEntityEquipBase.h"
 
-// Each is created from the bag, by its itemId, or from the tables, by the id of an item, for fights whose equipment is
-// given. Nothing comes of an id that names no such equipment.
+// Each is created from the bag, by its itemId, or, in fights with given equipment, from the tables, by the id of an
+// item. An id without equipment only logs an error.
 class BattleEntityNecklaceBase : public BattleEntityEquipBase {
  public:
   static void CreateNecklace(int itemId, EntityTargetable& actor);
@@ -36,7 +36,7 @@ class BattleEntityPetBase : public BattleEntityEquipBase {
 class PetFollow : public Component {
  public:
   float followSpeed = 5;                   // metres a second at most
-  float rotationSpeed = 10;                // part of the turn that is made in a second, times one
+  float rotationSpeed = 10;                // share of the remaining turn per second
   float minDistance = 1, maxDistance = 3;  // stands still within the first, runs from the second on
   float smoothTime = 0.3f;                 // seconds of lag
   float heightOffset = 0.5f;
@@ -50,7 +50,7 @@ class PetFollow : public Component {
   Vec3 velocity;
 };
 
-// What the pieces of suits among somebody's equipment bring about.
+// Affixes for wearing several pieces of the same suit.
 namespace SuitSystem {
 struct SuitStatus {
   int SuitId = 0, PieceCount = 0;

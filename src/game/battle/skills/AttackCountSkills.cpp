@@ -1,4 +1,4 @@
-// Skills that fire with every so many attacks of their owner's weapon, at whom he aims at.
+// Skills that fire at their owner's target on every nth attack of its weapon.
 #include "engine/Node.h"
 #include "game/battle/skills/UpgradeSkill.h"
 

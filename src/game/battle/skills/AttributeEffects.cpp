@@ -6,7 +6,7 @@
 #include "game/player/CalcAttributeData.h"
 
 namespace {
-// What they all share. Whatever an effect has applied, it takes back all at once.
+// Common base. TriggerOff withdraws all that the effect has applied.
 class AttributeEffectBase : public EffectSkillBase {
  public:
   void TriggerOff() override {
@@ -21,7 +21,7 @@ class AttributeEffectBase : public EffectSkillBase {
   void Apply(const Config::AffixBean& bean, float value, const std::string& source) {
     Apply(bean.AttributeType, bean.Algorithm, value, source);
   }
-  void StartTimer(float seconds) {  // anew, when it runs; 0: no end
+  void StartTimer(float seconds) {  // restarts a running one; 0: no end
     timer.Cancel();
     if (seconds > 0) EndLater(seconds);
   }
@@ -91,7 +91,7 @@ class EffectCapital : public AttributeEffectBase {
 };
 REGISTER(Component, EffectCapital);
 
-// More each time, up to a limit. What runs out comes back a step higher.
+// More each time, up to a limit. The count survives the end of the effect.
 struct BladeOfFierceBattleData {
   float maxValue = 0;
   RECORD(BladeOfFierceBattleData, maxValue)
@@ -127,7 +127,7 @@ struct StackAttributeData {
   RECORD(StackAttributeData, attributeType, algorithm, value, stack)
 };
 
-// `Data` is one record or, with `isList`, several. Their text is read when it has changed: hits ask often.
+// `Data` is one record or, with `isList`, several. Parsed only when the text has changed: hits trigger often.
 template <class Data, bool isList>
 class StackingEffect : public AttributeEffectBase {
  public:

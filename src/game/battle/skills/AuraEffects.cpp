@@ -1,4 +1,4 @@
-// Effects on others who are near, for as long as they are. A line and a glow show who has them.
+// Effects on actors near the owner, while they are near. A line and a glow mark them.
 #include <algorithm>
 
 #include "base/Contains.h"
@@ -15,10 +15,10 @@ const EntityTargetable* LivingHero() {
   return hero && !hero->IsDead ? hero : nullptr;
 }
 
-// Gives the number of its related affix to whom `FindTargets` names, and looks again in every interval.
+// Applies the value of its related affix to the actors of `FindTargets`, updated in every interval.
 class AuraEffectBase : public EffectSkillBase {
  public:
-  std::vector<Ref<CurvedLine>> curvedLines;  // the free ones; who finds none gets nothing
+  std::vector<Ref<CurvedLine>> curvedLines;  // the free ones; without one there is no effect
   RECORD_OF(AuraEffectBase, SkillBase, curvedLines)
 
   void RefreshSkillData() override {
@@ -27,7 +27,7 @@ class AuraEffectBase : public EffectSkillBase {
   }
   void UpdateSkill(float elapsed) override {
     EffectSkillBase::UpdateSkill(elapsed);
-    const bool isOwnerDead = Owner() && Owner()->IsDead;  // his countdown stands still
+    const bool isOwnerDead = Owner() && Owner()->IsDead;  // its cool-down stands still
     if (currentAffixBean && (isOwnerDead || CanUseSkill())) UseSkill();
   }
   void UseSkill() override {
@@ -50,7 +50,7 @@ class AuraEffectBase : public EffectSkillBase {
  private:
   struct Receiver {
     Ref<EntityTargetable> target;
-    Ref<EntityActorStateInfo> state;  // that of a building stays with its slot when it falls
+    Ref<EntityActorStateInfo> state;  // a building's state stays with its slot when it falls
     Pooled<AttributeModifierInfo> modifierInfo;
     int particle;
     Ref<CurvedLine> curvedLine;
@@ -78,7 +78,7 @@ class AuraEffectBase : public EffectSkillBase {
   std::vector<Receiver> receivers;
 };
 
-// ---- The hero inspires the camp and the towers next to him
+// ---- The hero inspires the camp and the towers nearby
 
 struct InspireData {
   float radius = 0;
@@ -96,7 +96,7 @@ class EffectInspire : public EffectWith<InspireData, AuraEffectBase> {
     const int count = EntityTargetable::Near(GetNode().WorldPosition(), (1 + command.radiusRatio) * data.radius, near,
                                              CampType::Defender);
     std::vector<EntityTargetable*> targets(near, near + count);
-    std::erase_if(targets, [](const EntityTargetable* one) {  // the lamp strikes nobody, and would take a tower's turn
+    std::erase_if(targets, [](const EntityTargetable* one) {  // the lamp has no weapon, and would take a tower's place
       return one->IsDead || !one->AttachedWeapon ||
              (one->defenderType != DefenderType::Base && one->defenderType != DefenderType::Tower);
     });
@@ -109,7 +109,7 @@ class EffectInspire : public EffectWith<InspireData, AuraEffectBase> {
 };
 REGISTER(Component, EffectInspire);
 
-// ---- A building helps the hero while he stands in its reach
+// ---- A building helps the hero within its reach
 
 class EffectAuraBuilding : public AuraEffectBase {
  public:
@@ -126,7 +126,7 @@ class EffectAuraBuilding : public AuraEffectBase {
 };
 REGISTER(Component, EffectAuraBuilding);
 
-// ---- Inspires farther, and more of them
+// ---- Inspires more buildings, and farther away
 
 struct CommandData {
   float radiusRatio = 0;

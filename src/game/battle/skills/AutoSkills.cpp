@@ -1,4 +1,4 @@
-// Skills that look for an enemy whenever their cool-down is over, and fire at him.
+// Skills that look for an enemy whenever their cool-down is over, and fire at it.
 #include "base/Random.h"
 #include "engine/Node.h"
 #include "game/battle/skills/UpgradeSkill.h"
@@ -17,7 +17,7 @@ class AimedAutoSkill : public AutoSkillBase<T> {
     this->leftTriggerInterval = NextLook;
     return false;
   }
-  void AutoSkillRelease() override {  // others may ask for it at any time
+  void AutoSkillRelease() override {  // other skills may call it at any time
     if (!this->currentTarget) this->SearchTarget();
     if (this->currentTarget) UseSkill();
   }
@@ -61,7 +61,7 @@ class SkillFlyingSword : public AimedAutoSkill<FlyingSwordData> {
 };
 REGISTER(Component, SkillFlyingSword);
 
-// ---- Lightning from one to the next
+// ---- Lightning from one enemy to the next
 
 struct LightningChainData : UpgradeSkillDataBase {
   float intervalTime = 0, dmgRatio = 0;
@@ -185,11 +185,11 @@ class SkillFireBall : public AimedAutoSkill<FireBallData> {
 };
 REGISTER(Component, SkillFireBall);
 
-// ---- Two birds that circle the hero for a while and strike whenever he does
+// ---- Two birds that circle the hero for a while and strike whenever it does
 
 struct PhoenixData : UpgradeSkillDataBase {
   float intervalTime = 0, lifeTime = 0;  // seconds without them, and with them
-  bool enableAddLifetime = false;        // his kills keep them longer
+  bool enableAddLifetime = false;        // their owner's kills extend it
   float dmgRatio = 0;
   RECORD_OF(PhoenixData, UpgradeSkillDataBase, intervalTime, lifeTime, enableAddLifetime, dmgRatio)
 };

@@ -2,6 +2,5 @@
 #include <string>
 #include <vector>
 
-// Whether the `CustomData` of each affix holds what the skill that it names reads: what is misspelt there would do
-// nothing, without a word.
+// Finds fields in the `CustomData` of affixes that their skill does not read: a misspelt one would be ignored silently.
 std::vector<std::string> CheckSkillNumbers();

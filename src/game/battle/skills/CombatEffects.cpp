@@ -9,7 +9,7 @@
 #include "game/battle/stage/BattleEntityPlaceHolder.h"
 
 namespace {
-class EffectNone : public EffectSkillBase {};  // of affixes that are only read
+class EffectNone : public EffectSkillBase {};  // for affixes that act elsewhere
 REGISTER(Component, EffectNone);
 
 // ---- A shield that takes some hits and comes back after a while
@@ -108,7 +108,7 @@ class SkillMagicShield : public SkillBase {
 };
 REGISTER(Component, SkillMagicShield);
 
-// ---- Somebody comes along for each wave
+// ---- An ally for each wave
 
 struct SummonData {
   std::string actorName;
@@ -142,11 +142,11 @@ class EffectSummon : public EffectWith<SummonData> {
     if (std::exchange(hasCome, false)) GameEntities().HideEntity(id);
   }
   bool hasCome = false;
-  int id = 0;  // of who came last; he may have fallen
+  int id = 0;  // of the last ally, which may be dead
 };
 REGISTER(Component, EffectSummon);
 
-// ---- What breaks explodes
+// ---- Broken buildings explode
 
 struct ExplosionData {
   float explosionRadius = 0, dmgRatio = 0;
@@ -182,7 +182,7 @@ class EffectExplosion : public EffectWith<ExplosionData> {
 };
 REGISTER(Component, EffectExplosion);
 
-// ---- Others fire once more
+// ---- Other skills fire once more
 
 struct ExtraTriggerText {
   float triggerInterval = 0;                            // seconds
@@ -280,7 +280,7 @@ REGISTER(Component, EffectHpRecoverRatioOnEnemyDeath);
 
 // ---- Stage traps, and buildings while the hero is away
 
-// Adds exactly the number of its level to one that the battle keeps; it stays there when the skill goes.
+// Adds the value of its level to a number of the battle, where it stays when the skill goes.
 template <class Data, float BattleRunData::* Sum, float Data::* Value>
 class RunDataEffect : public EffectWith<Data> {
  public:

@@ -158,7 +158,7 @@ class EffectSimpleBuild : public EffectWith<SimpleBuildData> {
   // The price goes up at once: the player pays what the next window shows.
   Task<> CountDown() {
     if (--leftEffectiveCount != 0) co_return;
-    Run().BuildingUpgradeCostDiscount += std::exchange(lastDiscount, 0.f);  // another one may still go on
+    Run().BuildingUpgradeCostDiscount += std::exchange(lastDiscount, 0.f);  // other discounts go on
     CoinChangeEvent.Send();
     co_await Delay(1);  // the cards of this step are still to be dealt
     Run().BuildingUpgradeChooseCount = 3;
@@ -229,7 +229,7 @@ class EffectRelicCard : public EffectWith<CardData> {  // a card for as long as 
   }
   void RemoveSkill() override {
     if (cardId && Holder()) Holder()->RemoveCard(cardId, cardType);
-    // The holder keeps relics; who took his heirloom off and on again would be stronger each time.
+    // The holder keeps relics: taking the heirloom off and on again would add up.
     if (cardId && SkillController && cardType == CardType::Relic) SkillController->RemoveRelic(cardId);
     cardId = 0;
     EffectSkillBase::RemoveSkill();

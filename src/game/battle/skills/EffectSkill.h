@@ -1,6 +1,6 @@
 #pragma once
-// A skill that waits for what its affix names: a hit, a kill, little health, a new contract. The record of its level is
-// in force; when the level changes, what the old one did is withdrawn and the new one begins.
+// A skill triggered by the condition of its affix: a hit, a kill, low health, a new contract. It uses the affix's
+// record for its level; when the level changes, the effects of the old record are withdrawn first.
 //
 //   class EffectFirework : public EffectSkillBase {
 //     void TriggerEffect(DamageInfo* hit) override { ... }   // and TriggerOff, if something is to be taken back
@@ -17,8 +17,8 @@ class EffectSkillBase : public SkillBase {
   int effectSkillLevel = 1;
   bool IsEffectTrigger = false;  // a condition that lasts (little health, standing still) is met
 
-  virtual void TriggerEffect(DamageInfo* /*hit*/) {}  // the hit is null unless it was one; it lives for the call
-  virtual void TriggerOff() {}                        // may come twice
+  virtual void TriggerEffect(DamageInfo* /*hit*/) {}  // null unless triggered by a hit; valid during the call
+  virtual void TriggerOff() {}                        // may be called twice
   virtual void OnAdd() {}                             // for affixes that act at once: with each new level
   virtual void OnRemove() {}
   virtual void OnBuildingBreakEvent(BattleEntityPlaceHolder* /*slot*/) { TriggerEffect(nullptr); }
@@ -52,7 +52,7 @@ class EffectSkillBase : public SkillBase {
   bool isAdded = false;
 };
 
-// An effect with numbers that only it knows: each level has them as the record T in its `CustomData`.
+// An effect with numbers of its own: each level has them as the record T in its `CustomData`.
 template <class T, class Base = EffectSkillBase>
 class EffectWith : public Base {
  public:

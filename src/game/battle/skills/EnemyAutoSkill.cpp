@@ -3,8 +3,7 @@
 #include "game/battle/weapons/MeleeWeapon.h"
 
 namespace {
-// Somebody who is against the hero: every few seconds a weapon comes down on him. Its numbers are its own, whatever
-// level its affix has.
+// Every few seconds a weapon comes down where the hero stands. Its numbers do not depend on the level of its affix.
 class EnemyAutoSkill : public UpgradeSkillBase<UpgradeSkillDataBase>, public IAutoSkill {
  public:
   float intervalTime = 10;    // seconds

@@ -1,6 +1,6 @@
 #pragma once
-// Skills that strengthen an element of the hero: they do not attack by themselves, but answer what happens in the
-// battle. Each begins with an affix of its own, named by its template; cards add theirs.
+// Skills that strengthen an element of the hero: they do not attack by themselves, but react to events of the battle.
+// Each begins with an affix of its own, named by its template; cards add theirs.
 #include "game/battle/skills/UpgradeSkill.h"
 #include "game/battle/stage/BattleControl.h"
 
@@ -23,7 +23,7 @@ class EnhanceSkillBase : public UpgradeSkillBase<T> {
   static EntityTargetable* Hero() { return IBattleControl::Current ? IBattleControl::Current->Hero() : nullptr; }
   static EntityTargetable* LivingHero() { return Hero() && !Hero()->IsDead ? Hero() : nullptr; }
   bool IsReady() { return UpgradeSkill::CanUseSkill(); }
-  // A number of that kind in the air.
+  // A floating number of that type.
   static void ShowNumber(Vec3 place, DamageType type, int number) {
     if (!BattleControl::Instance) return;
     auto shown = DamageInfo::Create(nullptr, Hero());

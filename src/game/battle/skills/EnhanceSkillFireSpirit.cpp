@@ -13,7 +13,7 @@ constexpr Vec3 SpiritHeight{0, 0.5f, 0};
 struct FireSpiritSkillData : UpgradeSkillDataBase {
   float dmgRatio = 0;
   int fireSpiritLimit = 0;       // that live at once
-  float stayDuration = 0;        // seconds that one hovers before it looks for somebody
+  float stayDuration = 0;        // seconds that one hovers before it looks for a target
   bool enableDeathBorn = false;  // one where a burning enemy falls
   bool enableWildfire = false;   // one where fire has hit
   float wildfireTriggerChance = 0;
@@ -88,7 +88,7 @@ class EnhanceSkillFireSpirit : public EnhanceSkillBase<FireSpiritSkillData> {
     if (_fireContractTime < SkillData.summonTime) return;
     _fireContractTime = 0;
     constexpr float Around = 3;
-    // Those that were called in this frame have not arrived yet.
+    // Spirits of this frame have not arrived yet.
     const int left = SkillData.fireSpiritLimit - static_cast<int>(FireSpirits.size());
     const int wanted =
         ContractController::Instance->GetActiveContractCountByElement(ElementType::Fire) * SkillData.summonNumber;

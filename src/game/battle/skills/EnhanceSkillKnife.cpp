@@ -10,7 +10,7 @@
 
 namespace {
 struct EnhanceSkillKnifeData : UpgradeSkillDataBase {
-  int minBonusGold = 0, maxBonusGold = 0;  // of a bounty; less than the second
+  int minBonusGold = 0, maxBonusGold = 0;  // of a bounty; the maximum is excluded
   float knifeTriggerChance = 0;
   int waveTriggerLimit = 0;                              // bounties for hits in a wave
   float perBonusDmgRatioPlus = 0, maxDmgRatioLimit = 0;  // knife damage for each bounty so far, and at most

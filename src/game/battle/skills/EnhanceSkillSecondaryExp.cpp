@@ -10,7 +10,7 @@ constexpr Vec3 BallHeight{0, 0.5f, 0};
 
 struct SecondaryExpSkillData : UpgradeSkillDataBase {
   float expRatio = 0;                   // of the wave's experience, at most in one ball
-  int maxSecondaryExpBallsPerWave = 0;  // that are worth something
+  int maxSecondaryExpBallsPerWave = 0;  // further ones are worth nothing
   bool enableAutoLightPickup = false;   // one near the hero every so many seconds
   float autoPickupInterval = 0;
   bool enableLightDance = false;   // experience charges the weapon
@@ -27,7 +27,7 @@ struct SecondaryExpSkillData : UpgradeSkillDataBase {
             reloadTriggerChance, enableLightMultiplier, multiplierChance, enableLightEssence, essenceExpBonus)
 };
 
-// Light that teaches: more balls of experience, out of a budget for each wave.
+// Extra balls of experience, out of a budget for each wave.
 class EnhanceSkillSecondaryExp : public EnhanceSkillBase<SecondaryExpSkillData> {
  public:
   void InitSkill() override {
@@ -95,7 +95,7 @@ class EnhanceSkillSecondaryExp : public EnhanceSkillBase<SecondaryExpSkillData> 
 
   float currentWaveTotalExp = 0, currentWaveSecondaryExpTotal = 0;
   int currentWaveSecondaryExpCount = 0;
-  int lightDanceStackCount = 0;  // grows with each experience
+  int lightDanceStackCount = 0;  // grows with each gain
   float autoPickupTimer = 0;     // seconds
 };
 REGISTER(Component, EnhanceSkillSecondaryExp);

@@ -11,7 +11,7 @@ struct EnhanceSkillThunderData : UpgradeSkillDataBase {
   float healthRestorePercentPerSecond = 0;        // for each layer
   float duration = 0;                             // seconds after the last gain
   float aoeDmgRatio = 0, aoeExplosionRadius = 0;  // of the strike that comes with each gain
-  bool enableParalysisTrigger = false;            // layers when somebody is electrified
+  bool enableParalysisTrigger = false;            // layers when an actor is electrified
   float paralysisTriggerChance = 0;
   int paralysisTriggerLayers = 0;
   bool enableCritDamageBonus = false, enableThunderDamageBonus = false;
@@ -25,7 +25,7 @@ struct EnhanceSkillThunderData : UpgradeSkillDataBase {
             enableCritTrigger, critTriggerChance, critTriggerLayers)
 };
 
-// Layers of electricity that heal the hero, make him stronger and strike around him.
+// Layers of electricity that heal and strengthen the hero, and strike around it.
 class EnhanceSkillThunder : public EnhanceSkillBase<EnhanceSkillThunderData> {
  public:
   void InitSkill() override {

@@ -6,8 +6,8 @@ namespace {
 struct EnhanceSkillWaterData : UpgradeSkillDataBase {
   int maxCountercurrentLayers = 0;
   float damageReductionPercent = 0, healthRestorePercent = 0;  // for each layer that is spent, 0 to 1
-  float aimingDmgRatio = 0;                                    // of the answer
-  bool enableWetTrigger = false;                               // layers when somebody gets wet
+  float aimingDmgRatio = 0;                                    // of the counterattack
+  bool enableWetTrigger = false;                               // layers when an actor gets wet
   float wetTriggerChance = 0;
   int wetTriggerLayers = 0;
   bool enableHealthRestore = false, enableWaterSkillTrigger = false;
@@ -17,7 +17,7 @@ struct EnhanceSkillWaterData : UpgradeSkillDataBase {
             enableHealthRestore, enableWaterSkillTrigger, waterSkillTriggerLayers)
 };
 
-// Layers of water around the hero. Each softens a blow and answers it.
+// Layers of water around the hero. Each softens a hit and strikes back.
 class EnhanceSkillWater : public EnhanceSkillBase<EnhanceSkillWaterData> {
  public:
   void InitSkill() override {
@@ -65,7 +65,7 @@ class EnhanceSkillWater : public EnhanceSkillBase<EnhanceSkillWaterData> {
     if (const int id = std::exchange(m_waterShieldParticleEntityId, 0)) EntityParticleLoop::HideParticle(id);
   }
 
-  // What it does may hurt him again; that does not count.
+  // Hits that this causes in turn are ignored.
   void OnPlayerHurt(DamageInfo& hit) {
     if (hit.Targetter != Hero() || !hit.Attacker || hit.Attacker->campType == CampType::Defender) return;
     if (m_currentCountercurrentLayers <= 0 || m_isProcessingDamage) return;

@@ -17,7 +17,7 @@ struct EnhanceSkillWindData : UpgradeSkillDataBase {
             vortexStack, vortexTriggerChance, searchRadius, enableRevivingWind, hpRecoveryRatio)
 };
 
-// A breeze that makes everybody with a weapon around the hero quicker.
+// A breeze that speeds up the attacks of all armed allies around the hero.
 class EnhanceSkillWind : public EnhanceSkillBase<EnhanceSkillWindData> {
  public:
   void InitSkill() override {

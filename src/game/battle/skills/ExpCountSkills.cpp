@@ -1,4 +1,4 @@
-// Skills that do something with every so many gains of experience.
+// Skills triggered by every nth gain of experience.
 #include "engine/Node.h"
 #include "game/battle/skills/UpgradeSkill.h"
 

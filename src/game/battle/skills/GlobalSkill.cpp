@@ -1,4 +1,4 @@
-// Skills that give their related affixes to everybody whom the tags of their own affix mean, now and later.
+// Skills that give their related affixes to all entities, also later ones, that match the tags of their own.
 #include "game/battle/skills/EffectSkill.h"
 #include "game/battle/stage/BattleRunData.h"
 #include "game/common/GameEvents.h"
@@ -67,11 +67,11 @@ class GlobalSkillBase : public EffectSkillBase, public IGlobalSkill {
   bool _isSkillAdded = false;
 };
 
-// With the values that were rolled for the piece of equipment that brings it.
+// For equipment, with its rolled values.
 class EffectGlobalSkill : public GlobalSkillBase {};
 REGISTER(Component, EffectGlobalSkill);
 
-// Of cards: at once.
+// For cards, without delay.
 class EffectGlobalSkillCard : public GlobalSkillBase {
  protected:
   void OnRefreshSkillDataComplete() override { AddAffixByEntityQuery(); }

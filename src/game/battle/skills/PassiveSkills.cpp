@@ -1,4 +1,4 @@
-// Skills that answer hits: those that their owner deals or takes, as their affix says.
+// Skills triggered by hits that their owner deals or takes, as their affix says.
 #include "base/Random.h"
 #include "engine/Node.h"
 #include "game/battle/skills/UpgradeSkill.h"
@@ -6,7 +6,7 @@
 namespace {
 using enum AttributeType;
 
-// Who is to feel it. For a hit that the owner has taken that is who dealt it.
+// The other actor of a hit that the owner has dealt or taken.
 EntityTargetable* Victim(const DamageInfo& hit, const EntityTargetable* owner) {
   return hit.Targetter == owner ? hit.Attacker.Get() : hit.Targetter.Get();
 }
@@ -89,10 +89,10 @@ class SkillJavelin : public ThrownSkill<JavalinData> {
 };
 REGISTER(Component, SkillJavelin);
 
-// ---- Lightning on the victim and on others around him
+// ---- Lightning on the victim and on others around it
 
 struct LightningStrikeData : PassiveData {
-  bool switchMagnetExplode = false;  // whom a strike has killed explodes
+  bool switchMagnetExplode = false;  // enemies killed by a strike explode
   int lightningStrikeCount = 0;
   float explosionRadius = 0;
   RECORD_OF(LightningStrikeData, PassiveData, switchMagnetExplode, lightningStrikeCount, explosionRadius)
@@ -108,7 +108,7 @@ class SkillLightningStrike : public PlacedSkill<LightningStrikeData> {
     if (SkillData.lightningStrikeCount < 2) return;
     SearchTarget();
     Rolls.Shuffle(allTargets);
-    const auto others = allTargets;  // a strike may end the skill or look for others
+    const auto others = allTargets;  // a strike may end the skill or search again
     for (size_t i = 0; i + 1 < static_cast<size_t>(SkillData.lightningStrikeCount); i++)
       FireAt(AttachedWeapon(), i < others.size() && others[i] ? others[i]->FootPos() : position);
   }
@@ -130,7 +130,7 @@ class SkillLightningStrike : public PlacedSkill<LightningStrikeData> {
 };
 REGISTER(Component, SkillLightningStrike);
 
-// ---- A wave of tea. Only chance holds it back.
+// ---- A wave of tea, without a cool-down
 
 struct RippleData : PassiveData {
   int impact = 0;
@@ -156,7 +156,7 @@ class SkillRipple : public PassiveSkillBase<RippleData> {
 };
 REGISTER(Component, SkillRipple);
 
-// ---- A wheel that stays and cuts, or rolls after them
+// ---- A wheel that stays and cuts, or follows enemies
 
 struct SawBladeData : PassiveData {
   bool followEnable = false;

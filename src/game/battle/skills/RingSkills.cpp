@@ -97,14 +97,14 @@ class RingSkill : public AutoSkillBase<T>, public IBallRing {
   std::vector<Ball> bubblesList;  // in the order in which they joined
 
  private:
-  // An archer's ring turns where his arrows meet the enemies: they never come near enough for a swordsman's.
-  static constexpr float Meeting = 0.8f;  // share of his reach
+  // Archers get a ring nearly as wide as their reach: enemies never come near enough for a swordsman's.
+  static constexpr float Meeting = 0.8f;  // share of the reach
   void Place(const Ball& one) const {
     const Quat turn = Quat::AngleAxis(angle + one.angle, {0, 1, 0});
     one.ball->GetNode().SetWorldPosition(this->GetNode().WorldPosition() + turn * Vec3{radius, ringHeight, 0});
   }
 
-  float radius = 0;                   // of this ring: his reach changes with every volley
+  float radius = 0;                   // fixed per ring: the reach changes with every volley
   float angle = 0, leftLifeTime = 0;  // degrees, seconds
 };
 
@@ -116,7 +116,7 @@ struct BubblesData : UpgradeSkillDataBase {
   float dmgRatio = 0;
   bool switchShieldExplosion = false;  // the bubble that takes a hit explodes
   float explosionRadius = 0, explosionDamage = 0;
-  bool switchShieldHealth = false;  // and heals the own side around it
+  bool switchShieldHealth = false;  // and heals allies around it
   float hpRatio = 0;                // by this share of their health
   RECORD_OF(BubblesData, UpgradeSkillDataBase, intervalTime, lifeTime, ballCount, dmgRatio, switchShieldExplosion,
             explosionRadius, explosionDamage, switchShieldHealth, hpRatio)
@@ -169,7 +169,7 @@ class SkillBubbles : public RingSkill<BubblesData> {
 };
 REGISTER(Component, SkillBubbles);
 
-// ---- Bulbs that hurt whoever comes near
+// ---- Bulbs that hurt enemies near them
 
 struct ThunderBallData : UpgradeSkillDataBase {
   float intervalTime = 0, lifeTime = 0;

@@ -82,7 +82,7 @@ void Skill::RemoveGlobalAffix(int, const std::string& affixName) {
 void SkillBase::InitSkill() {
   isInit = true;
   leftTriggerInterval = 0;
-  SearchEnemyRadius = 8;  // not that of the bow it last served
+  SearchEnemyRadius = 8;  // a reused skill may have that of a bow
   ::BattleWaveStart.Add(this, [this] { BattleWaveStart(); });
   ::BattleWaveEnd.Add(this, [this] { BattleWaveEnd(); });
 }

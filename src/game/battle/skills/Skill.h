@@ -1,10 +1,9 @@
 #pragma once
-// A skill of an actor or a build slot: an entity without a body, whose class says what it does. The controller that
-// showed it hands it affix names, and a name given n times means level n of that affix.
+// A skill of an actor or a build slot: an entity without a body, whose class says what it does. Its controller gives it
+// affix names, and a name given n times means level n of that affix.
 //
-// `SkillBase` has what all skills share: levels, a cool-down, a chance, a look around for enemies, and weapons of their
-// own that fire beside the one in the owner's hand. Everything of a show ends with it, so a skill that serves again
-// begins anew.
+// `SkillBase` has what all skills share: levels, a cool-down, a chance, a search for enemies, and weapons of their own
+// that fire beside the one in the owner's hand. Hiding a skill resets it, so that a reused one starts afresh.
 #include "framework/EntityModule.h"
 #include "game/battle/skills/SkillController.h"
 #include "game/battle/weapons/SkillWeapon.h"
@@ -18,7 +17,7 @@ struct SkillEntityInfo : Recyclable {
 
 class Skill : public GameLogicEntity {
  public:
-  Ref<::SkillController> SkillController;  // who showed it
+  Ref<::SkillController> SkillController;
   EntityTargetable* Owner() const { return SkillController ? SkillController->targetable.Get() : nullptr; }
 
   virtual void UpdateSkill(float /*elapsed*/) {}
@@ -26,7 +25,7 @@ class Skill : public GameLogicEntity {
   virtual bool CanUseSkill() { return false; }
   virtual void UseSkill() {}
   virtual void UseSkillAtPos(Vec3 /*position*/) {}
-  void AfterSkillTrigger();  // tells everybody that it was used
+  void AfterSkillTrigger();  // sends AfterSkillRelease
   virtual void UpdateSkillData() {}
   virtual void AddAffixKey(const std::string& /*affix*/) {}
   virtual void RemoveAffixKey(const std::string& /*affix*/) {}
@@ -94,12 +93,12 @@ class SkillBase : public Skill {
   bool isInit = false;
   float Attribute(AttributeType type) const { return EntityAttributeHolder->GetAttValueF(type); }
   EntityActorStateInfo* StateInfo() const;  // of the owner; null without one
-  // Numbers that it adds to its owner. They go all at once, at the latest with the skill.
+  // Modifies an attribute of the owner. Withdraw, also called at the end, undoes all of these.
   void Apply(AttributeType type, AlgorithmType how, float value, const std::string& source);
   void Withdraw();
-  std::string SourceText() const { return AssetName() + std::to_string(Id()); }  // of what it changes
+  std::string SourceText() const { return AssetName() + std::to_string(Id()); }  // of its modifiers
 
-  // A weapon of the owner beside the one in his hand. It arrives later, with a refresh, and stays with him when the
+  // An extra weapon of the owner. It arrives later, followed by UpdateSkillData, and stays with the owner when the
   // skill goes.
   void CreateWeapon(const std::string& name);
   Weapon* GetWeapon(size_t index) const { return index < weapons.size() ? weapons[index].Get() : nullptr; }

@@ -1,7 +1,7 @@
 #pragma once
-// Turns the cards and affixes that somebody holds into skills, and takes them back. Each skill is an entity whose asset
-// tells its class. Cards and affixes of the same kind raise the level of the skill that is there; what arrives while
-// that skill is still on its way counts too.
+// Turns the cards and affixes of a holder into skills, and takes them back. Each skill is an entity whose asset tells
+// its class. Further cards and affixes of the same kind raise the level of the existing skill, also while its entity is
+// still loading.
 #include <optional>
 
 #include "base/OrderedMap.h"
@@ -19,7 +19,7 @@ class SkillController : public ISkillController {
   Ref<EntityAffixHolderInfo> affixHolder;
 
   void AddSkill(int cardId) override;
-  void RemoveSkill(int cardId) override;  // the whole skill, also by one of its later cards
+  void RemoveSkill(int cardId) override;  // the whole skill, whichever of its cards is given
   void AddGlobalSkill(int cardId) override;
   void RemoveGlobalSkill(int cardId) override;
   void AddRelic(int cardId) override;
@@ -37,8 +37,8 @@ class SkillController : public ISkillController {
     std::string assetName;             // of its entity
     std::vector<std::string> affixes;  // one for each level, in the order given
     std::vector<float> customValues;   // rolled for it
-    int entityId = 0;                  // on its way or here
-    ::Ref<::Skill> skill = nullptr;    // none while it is on its way
+    int entityId = 0;                  // also while loading
+    ::Ref<::Skill> skill = nullptr;    // null while it is loading
   };
   // How an affix is granted: one skill of its own for each source, one that several affixes share, or one that repeated
   // grants raise.
@@ -54,7 +54,7 @@ class SkillController : public ISkillController {
   void Request(Held& held);
   void Arrived(int entityId, EntityLogic& entity);
   void Raise(Held& held, const std::string& affix);
-  void Lower(const std::string& key, const std::string& affix);  // away with the last level
+  void Lower(const std::string& key, const std::string& affix);  // hides it at level 0
   void Hide(const std::string& key);
 
   struct Accepted {

@@ -93,7 +93,7 @@ bool UpgradeSkill::CanUseSkill() {
 }
 
 void UpgradeSkill::OnExtraSkillRelease(const ExtraTriggerData& trigger, DamageInfo* hit) {
-  // A release that makes another one ask for more would never end.
+  // Ends the recursion of skills that release each other.
   static int depth = 0;
   constexpr int Deepest = 8;
   const EntityTargetable* owner = Owner();

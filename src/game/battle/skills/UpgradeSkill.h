@@ -22,23 +22,23 @@
 #include "game/common/GameEvents.h"
 
 struct UpgradeSkillDataBase {
-  std::optional<std::string> Remark, effectType;  // for those who write the tables
-  // Added to 1 times what they name.
+  std::optional<std::string> Remark, effectType;  // notes for designers
+  // Added to the factor of what they name.
   float explosionRadiusTimes = 0, explosionDmgRatioTimes = 0, dmgRatioTimes = 0;
   float triggerChanceTimes = 0, intervalTimeTimes = 0;
   RECORD(UpgradeSkillDataBase, Remark, effectType, explosionRadiusTimes, explosionDmgRatioTimes, dmgRatioTimes,
          triggerChanceTimes, intervalTimeTimes)
 };
-// Adds all numbers of `other`; a flag is set when one of both has it, and of texts the later one counts.
+// Adds `other` to `data`: numbers are summed, flags combined by "or", texts replaced.
 void AddSkillData(const Type& type, void* data, const void* other);
 
 class UpgradeSkill : public EffectSkillBase {
  public:
-  // Whose skill it is, for those that answer or strengthen an element.
+  // The element that it counts as for affixes and other skills.
   ElementEntityTypeTag elementEntityTypeTag = ElementEntityTypeTag::None;
   RECORD_OF(UpgradeSkill, SkillBase, elementEntityTypeTag)
 
-  virtual void ExtraSkillRelease(DamageInfo* hit) = 0;  // once more, because something else asks for it
+  virtual void ExtraSkillRelease(DamageInfo* hit) = 0;  // an extra release, requested by another skill
 
   void InitLogicTag() override;
   void InitSkill() override;
@@ -62,7 +62,7 @@ class UpgradeSkill : public EffectSkillBase {
   virtual void SetUpWeapon(size_t /*index*/, Weapon& /*weapon*/) {}
   virtual void RefreshSkillView() {}  // before that: what else follows from the numbers
 
-  // How the members scale their numbers.
+  // Scaling of the numbers in the members.
   float Scaled(float dmgRatio) const { return dmgRatio * (1 + Data().dmgRatioTimes + GetSkillDmgRatio()); }
   float ScaledExplosion(float dmgRatio) const {
     return dmgRatio * (1 + Data().explosionDmgRatioTimes + GetSkillDmgRatio());
@@ -71,7 +71,7 @@ class UpgradeSkill : public EffectSkillBase {
   float ScaledInterval(float seconds) const { return std::max(seconds * GetSkillCdRatio(), minInterval); }
   static void Set(Weapon& weapon, AttributeType type, float value) { weapon.attributeHolders[type] = value; }
 
-  // None of these does anything without the weapon; they say whether it has fired.
+  // These do nothing without a weapon, and return whether it has fired.
   static bool Fire(Weapon* weapon, const EntityTargetable* target);  // from where it is
   static bool FireAt(Weapon* weapon, Vec3 position);
   static bool FireAhead(Weapon* weapon, const EntityTargetable* target, bool isLevel);  // turns the whole weapon
@@ -102,7 +102,7 @@ class UpgradeSkillBase : public UpgradeSkill {
   }
 };
 
-// ---- Those that fire with every so many attacks of their owner
+// ---- Skills that fire on every nth attack of their owner
 
 struct AttackCountDataBase : UpgradeSkillDataBase {
   int hitTimes = 0;
@@ -150,7 +150,7 @@ class AttackCountSkillBase : public UpgradeSkillBase<T>, public IAttackCountSkil
   }
 };
 
-// ---- Those that fire by themselves, again and again
+// ---- Skills that fire by themselves at intervals
 
 class IAutoSkill {
  public:
@@ -184,7 +184,7 @@ class AutoSkillBase : public UpgradeSkillBase<T>, public IAutoSkill {
   }
 };
 
-// ---- Those that answer a hit, by chance
+// ---- Skills triggered by hits, by chance
 
 class IPassiveSkill {
  public:

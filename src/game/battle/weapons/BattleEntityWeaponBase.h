@@ -1,7 +1,7 @@
 #pragma once
-// Every weapon is an entity of its own in somebody's hand: the hero's, those of enemies and towers, and those that
-// skills, contracts and stage traps own beside them. This base knows when an attack may begin and end, what a hit does,
-// and what the weapon adds to its owner. What an attack is, the kinds say.
+// Every weapon is an entity attached to its owner: the hero's, those of enemies and towers, and the extra ones of
+// skills, contracts and stage traps. This base decides when an attack may begin and end, what a hit does, and what the
+// weapon adds to its owner. The attack itself is up to the subclasses.
 //
 // The numbers of an action are written into the owner's attributes as base values, and read back: so affixes and skills
 // that change those attributes shape every attack.
@@ -9,7 +9,7 @@
 #include "game/common/WeightedList.h"
 #include "game/config/Weapon.h"
 
-// Components on the weapon's model that hear of its attacks.
+// Components on the weapon's model that are told of its attacks.
 class IWeaponAdapter : public Component {
  public:
   virtual void AttackStart() = 0;
@@ -39,7 +39,7 @@ class BattleEntityWeaponBase : public BattleEntityEquipBase {
   // ---- Attacks
   virtual void AttackBySkill();  // at once, whatever its own conditions are
   void CancelAttack();
-  virtual void AddWeaponAction(const std::string& /*actionAffix*/) {}  // unlocks actions; again makes them likelier
+  virtual void AddWeaponAction(const std::string& /*actionAffix*/) {}  // unlocks actions; repeated, makes them likelier
 
   // Special actions, which skills grant: the next attacks are drawn without the first, plain one.
   void AddSpecialActionCount(int limit, float dmgRatioAdd);
@@ -78,7 +78,7 @@ class BattleEntityWeaponBase : public BattleEntityEquipBase {
   virtual void CalculateActionInfo() {}  // and works out its times and flights
   virtual bool AngleCheck() { return true; }
   bool IsBattleOn() const;
-  void BeginAttack();  // of its own accord
+  void BeginAttack();  // and starts the cool-down
 
   Task<> AddEquipAttribute() override;
   std::vector<std::string> AffixNames() const override;

@@ -72,7 +72,7 @@ Task<> BattleEntityMeleeWeaponBase::Attack(Ref<EntityTargetable>) {
   AttackStart();
   if (!currentMeleeActionData) co_return AttackEnd();
   const Config::MeleeActionData& action = *currentMeleeActionData;
-  // He strikes as soon as somebody is in reach, so the blade must grow with it, or longer arms only beat the air.
+  // An attack begins when a target is in reach, so the blade must grow with the reach, or it would miss.
   if (finalAttackRadius > 0 && action.AttackRadius > 0)
     GetNode().SetScale(Vec3{1, 1, 1} * (finalAttackRadius / action.AttackRadius));
   if (!action.ActionAffix.empty()) OnSpecialActionEvent.Send();
@@ -99,7 +99,7 @@ void BattleEntityMeleeWeaponBase::OnUpdate(float elapsed, float realElapsed) {
   if (isLockRotation) GetNode().SetWorldRotation(saveLockRotation);
 }
 
-// Named by the clips of weapon models.
+// Called by the clips of weapon models.
 void BattleEntityMeleeWeaponBase::AnimationEvent(std::string_view name, std::string_view) {
   if (name == "PlayAttackSfx") PlayAttackSfx();
 }

@@ -1,6 +1,6 @@
 #pragma once
-// Hurts whoever its blade touches while it swings. The blade is a collider that the swing's own animation switches on,
-// so that also those are hit who stood in it before.
+// Hurts every opponent that its blade touches in a swing. The blade is a collider that the swing's animation switches
+// on, so that opponents already in it are hit too.
 #include "game/battle/weapons/BattleEntityWeaponBase.h"
 
 class BattleEntityMeleeWeaponBase : public BattleEntityWeaponBase {
@@ -16,7 +16,7 @@ class BattleEntityMeleeWeaponBase : public BattleEntityWeaponBase {
   void OnUpdate(float elapsed, float realElapsed) override;
   void InitLogicTag() override;
   void AnimationEvent(std::string_view name, std::string_view text) override;
-  void Touch(const Collider& body);  // somebody has come into the blade
+  void Touch(const Collider& body);  // a body has entered the blade
 
  protected:
   void CheckAttack() override;
@@ -43,8 +43,8 @@ class WeaponBlade : public Component {
   void TriggerEntered(Collider& body) override;
 };
 
-// Takes a share of its target's health, told by "dmgByHpRatio", and needs no owner: the skill that has it moves it to
-// where it should strike.
+// Takes the share "dmgByHpRatio" of its target's full health, and needs no owner: its skill moves it to where it should
+// strike.
 class BattleEntityEnemyMeleeWeaponBase : public BattleEntityMeleeWeaponBase {
  public:
   void AttackBySkill() override;

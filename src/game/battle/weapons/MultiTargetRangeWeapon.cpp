@@ -1,4 +1,4 @@
-// Spreads the bullets of one attack over everybody its owner sees.
+// Spreads the bullets of one attack over all targets in range.
 #include "base/Random.h"
 #include "base/Time.h"
 #include "engine/Node.h"

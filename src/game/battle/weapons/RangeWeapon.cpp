@@ -93,7 +93,7 @@ int BattleEntityRangeWeaponBase::FireTogetherCount() const {
 
 // ---- Attacks
 
-// Enemies have to come near; everybody else fires at whom he sees.
+// Enemies have to be in range; all others fire at any visible target.
 void BattleEntityRangeWeaponBase::CheckAttack() {
   if (!actor->Visible() || Time.game <= nextFireTime || !IsBattleOn()) return;
   const EntityTargetable* target = actor->currentTarget.Get();

@@ -7,13 +7,13 @@
 class BattleEntityRangeWeaponBase : public BattleEntityWeaponBase {
  public:
   // Set in the template
-  Ref<Node> weaponRootTrans;                              // what turns
+  Ref<Node> weaponRootTrans;                              // turns to the target
   Ref<Node> muzzleTrans;                                  // where bullets leave, along its z axis
   Curve trackingStrengthCurve{{{0, 0, {}}, {1, 1, {}}}};  // of actions with tracking of their own
   RECORD_OF(BattleEntityRangeWeaponBase, BattleEntityWeaponBase, weaponRootTrans, muzzleTrans, trackingStrengthCurve)
 
   static constexpr int MaxBulletsPerAttack = 1000;
-  std::string customBullet;  // fired in place of the action's own, when a skill wants that
+  std::string customBullet;  // set by a skill: replaces the action's own
   void AddWeaponAction(const std::string& actionAffix) override;
 
   void OnShow(Recyclable* userData) override;
@@ -44,14 +44,14 @@ class BattleEntityRangeWeaponBase : public BattleEntityWeaponBase {
     LoopType type;
     int count, muzzle = 0, step = 1;
   };
-  bool CanFire() const;  // and tells why not
+  bool CanFire() const;  // logs the reason if not
   Vec3 CalculateMuzzleOffset(int muzzleIndex) const;
   Quat SpreadOf(int index) const;
 
   // ---- Aiming
   void RotateToTarget(float elapseSeconds);
   void Aim(const EntityTargetable* target);  // works out launchDir
-  // The way to bring a bullet there; none when there is no visible target.
+  // The launch velocity to hit it; none when there is no visible target.
   std::optional<Vec3> CalculateLaunchAngle(const EntityTargetable* target) const;
   float CalculateMinimumRequiredSpeed(float horizontalDistance, float verticalDistance) const;
 

@@ -1,4 +1,4 @@
-// A belt that pushes whoever stands on it, a while on, a while off.
+// A belt that pushes actors standing on it, a while on, a while off.
 #include "base/Time.h"
 #include "engine/Node.h"
 #include "game/battle/entity/EntityTargetable.h"

@@ -12,7 +12,7 @@
 namespace {
 float Normalised(float angle) { return std::remainder(angle, 360.f); }  // -180 to 180
 
-// Into the arc from min to max, which may lead across 180.
+// Clamps to the arc from min to max, which may cross 180.
 float ClampAngle(float angle, float min, float max) {
   angle = Normalised(angle), min = Normalised(min), max = Normalised(max);
   if (min <= max) return std::clamp(angle, min, max);
@@ -78,7 +78,7 @@ class WeaponAdapterAimLine : public IWeaponAdapter {
 };
 REGISTER(Component, WeaponAdapterAimLine);
 
-// Passes what a clip of a weapon names on to the owner's figure, which plays the state of that name.
+// Forwards the events of a weapon's clips to the owner's figure, which plays the state of that name.
 class WeaponEventSender : public Component {
  public:
   void AnimationEvent(std::string_view name, std::string_view text) override {
