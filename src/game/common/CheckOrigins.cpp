@@ -28,7 +28,7 @@ int IdOf(ResType type) {
   return row ? row->Id : 0;
 }
 
-// Everything that stands in a value as a reward, an item to be drawn or a drop. What is paid is no gift.
+// Collects the rewards, drawable items and drops in a value, but not its prices.
 void Gather(const Type& type, void* value, Items& items) {
   if (type.kind == Type::List || type.kind == Type::Optional)
     for (size_t i = 0; i < type.count(value); i++) Gather(type.element(), type.at(value, i), items);
@@ -65,7 +65,7 @@ Items Where(Table& table, F&& fits) {
   return items;
 }
 
-// "Bosses3": what no boss before chapter 3 leaves.
+// "Bosses3": items that no boss before chapter 3 drops.
 void AddBosses(std::map<std::string, Items>& sources) {
   std::map<int, int> firstChapter;
   for (const Config::SecretStageDifficulty& bed : TbSecretStageDifficulty.DataList())
@@ -119,7 +119,7 @@ std::map<std::string, Items> Sources() {
   for (const Config::MonthlyCardTemplate& card : TbMonthlyCardTemplate.DataList())
     if (!card.ProductId) Gather(card, sources["Daily"]);
   for (const Config::ItemBaseTypeInfo& item : TbItemBaseTypeInfo.DataList())
-    if (item.HideInBag) sources["Events"].insert(item.Id);  // those to come
+    if (item.HideInBag) sources["Events"].insert(item.Id);  // future events
   AddBosses(sources);
   return sources;
 }

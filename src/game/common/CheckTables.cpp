@@ -36,7 +36,7 @@
 #include "ui/Graphics.h"
 
 namespace {
-// ---- Names: what the text of a field stands for. A field name means the same in all tables, or the table stands
+// ---- Names: what the text of a field stands for. A field name means the same in all tables, unless a table is named
 // before it.
 struct Meaning {
   const char* what;
@@ -113,12 +113,12 @@ const Meaning* MeaningOf(const std::string& table, const std::string& field) {
   return nullptr;
 }
 
-// Below zero a price pays, a reward takes, and odds are none.
+// Must not be negative: a price would pay, a reward would take.
 bool IsAmount(std::string_view field) {
   return field.ends_with("Price") || field.ends_with("Count") || field.ends_with("Weight");
 }
 
-// Names without which the game stops there. That another one is missing can be seen.
+// Required names: without them the game stops there. Other missing ones only show.
 bool IsNeeded(const std::string& table, std::string_view field) {
   return (field == "StageSceneName" && table != "secretstagedifficulty") ||
          (field == "StageStart" && (table == "packagebreakthough" || table == "packagechapter"));
@@ -192,7 +192,7 @@ bool IsRolled(const Config::AffixBaseInfo* affix) {
          });
 }
 
-// Weapons, necklaces, rings and pets have a table each for what they give.
+// Weapons, necklaces, rings and pets have a table each for their stats.
 bool HasNumbers(const std::string& name) {
   return TbWeaponBaseInfo.GetOrDefault(name) || TbNecklaceBaseInfo.GetOrDefault(name) ||
          TbRingBaseInfo.GetOrDefault(name) || TbPetBaseInfo.GetOrDefault(name);
@@ -265,7 +265,7 @@ void CheckStages(const Fail& fail) {
         !(stage.StageType == StageType::Bonus ? TbSecretStageInfo.GetOrDefault(stage.Chapter) != nullptr
                                               : TbChapterInfo.GetOrDefault(stage.Chapter) != nullptr))
       fail(name + " is in a chapter without a row");
-    // A first win opens the next strength.
+    // A first win opens the next difficulty.
     for (StageType next : {StageType::Middle, StageType::Hard})
       if (stage.StageType == StageType::Normal && stage.Id && !TbStageData.Get(stage.Chapter, stage.Id, next))
         fail(name + " has no row for " + WriteText(next));
@@ -311,7 +311,7 @@ void CheckPlaces(const Fail& fail) {
   }
 }
 
-// Levels, floors, difficulties and stars are the last part of these keys. Who comes to a gap comes no further.
+// Levels, floors, difficulties and stars are the last part of these keys. A gap would stop the player there.
 void CheckSteps(const Fail& fail) {
   for (TableBase* table : std::initializer_list<TableBase*>{
            &TbHeroBattleExp, &TbEquipBreakThroughConfig, &TbEquipResetCoinConfig, &TbTowerUpgradeInfo,
@@ -348,7 +348,7 @@ void CheckGrowth(const Fail& fail) {
         fail(fmt::format("affix {}: all levels need the same condition", affix.AffixResName));
 }
 
-// The features that the game asks for, # for a number. To lock another one would lock nothing.
+// The features that the game asks for, # for a number. Locking another one has no effect.
 const std::string_view Features[] = {
     "chapter_#",        "nest_#",          "talentGrid_#",      "secret#",       "stageNormal",        "stageMiddle",
     "stageHard",        "equipTypeWeapon", "equipTypeNecklace", "equipTypeRing", "equipSystem",        "gachaSystem",
@@ -356,7 +356,7 @@ const std::string_view Features[] = {
     "endlessSystem",    "towerSystem",     "mapBoatSystem",     "taskSystem",    "secretSystem",       "activitySystem",
     "battlePassSystem", "vipSystem",       "giftSystem"};
 
-// Whether there is what the lock waits for. Throws when its parameter cannot be read.
+// Whether the lock can be opened at all. Throws when its parameter cannot be read.
 bool CanOpen(const Config::UnlockBean& lock) {
   auto param = [&](const char* name, auto fallback) { return Json::Parse(lock.LockParam).Get(name, fallback); };
   switch (lock.LockType) {
@@ -412,7 +412,7 @@ void CheckCards(const Fail& fail) {
     for (const auto& [types, hasDetail] : details)
       if (Contains(types, card.CardType) && !hasDetail(card.Id)) fail(fmt::format("card {} has no details", card.Id));
 
-  // What can lie in one hand, and the contracts beside it. The next steps of a skill bear its name, too.
+  // Cards that can be in one hand, with contracts beside them. Upgrades of a skill share its name.
   using enum CardType;
   for (const auto& types :
        {std::vector{Relic, Skill, WeaponAction, GlobalSkill, Contract}, {BuildingProperty, Contract}}) {

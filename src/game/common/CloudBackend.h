@@ -1,6 +1,5 @@
 #pragma once
-// What code below the online services asks of the cloud backend. The services give the hooks; as long as they have not,
-// the game plays offline.
+// The cloud backend for code below the online services. The services set the hooks; until then the game is offline.
 #include <optional>
 #include <string>
 
@@ -10,7 +9,7 @@
 #include "base/Task.h"
 
 struct CloudUser {
-  std::string shortId;  // by which players name themselves to the support
+  std::string shortId;  // which players tell the support
   bool admin = false;
 };
 
@@ -24,15 +23,15 @@ struct CloudBackend {
   // The start of the game waits for these.
   Hook<std::string()> SignedInUser;  // the backend's id of the player; "" until the sign-in is done
   Hook<bool()> IsBlackList;          // the account is blocked, and the player has been told
-  Hook<bool()> IsCloudSyncFinished{[] { return true; }};  // well or not
+  Hook<bool()> IsCloudSyncFinished{[] { return true; }};  // or has failed
   // False when the cloud's save belongs to a newer version of the game, which must not be written over.
   Hook<bool()> IsVersionCheckSuccess{[] { return true; }};
 
-  // The cloud's save may take the place of the local one, which makes the whole profile anew: only while the loading
-  // screen stands. Asks the player when he has played both.
+  // The cloud's save may take the place of the local one, which recreates the whole profile: only while the loading
+  // screen is shown. Asks the player when both were played.
   Hook<Task<>()> DecideBetweenCopies;
 
-  Hook<void()> ForceSaveToCloud;  // goes on by itself; does nothing when nobody is signed in
+  Hook<void()> ForceSaveToCloud;  // runs in the background; does nothing when signed out
 };
 inline CloudBackend Cloud;
 

@@ -19,7 +19,7 @@ bool IsWithin(DateTime a, DateTime b, TimeSpan span) { return a - b < span && b 
 TimeSpan Uptime() { return {Calendar::UptimeMilliseconds() * (TimeSpan::PerSecond / 1000)}; }
 DateTime Before(DateTime t, TimeSpan span) { return t + TimeSpan{-span.ticks}; }
 
-// ---- The moments that the device remembers. Encrypted, which keeps out the curious only: nothing paid relies on them.
+// ---- The moments that the device remembers. The encryption is no real protection: nothing paid relies on them.
 
 std::string RememberedKey() {
   constexpr char Name[] = "SecureTimeKey";
@@ -92,7 +92,7 @@ class Clock : public Singleton<Clock> {
  public:
   bool isNetworkTimeValid = false, isTimeSyncing = false;
 
-  // Without a backend the device's time counts, and nobody is asked.
+  // Without a backend the device's time counts, and no server is asked.
   Task<> Refresh() {
     if (!Cloud.IsEnabled() || std::exchange(isTimeSyncing, true)) co_return;
     if (auto time = co_await AskCloud())
@@ -159,7 +159,7 @@ namespace Util::DateUtils {
 void Initialize() { RefreshNetworkTime(); }
 Task<> RefreshNetworkTime() { return Clock::Instance().Refresh(); }
 
-// Only while somebody asks: otherwise no answer would come however long one waits.
+// Waits only while a request runs: otherwise no answer would ever come.
 Task<> WaitForNetworkTimeSync(int timeoutMs) {
   double end = Time.real + timeoutMs / 1000.0;
   if (IsTimeSyncing()) co_await Until([end] { return !IsTimeSyncing() || Time.real > end; });

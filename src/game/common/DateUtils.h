@@ -11,7 +11,7 @@
 #include "base/Task.h"
 
 namespace Util::DateUtils {
-// Where the game is published decides who is asked.
+// The language of the game decides which server is asked.
 struct NtpConfig {
   std::string DefaultServer = "pool.ntp.org";
   std::string ChinaServer = "cn.pool.ntp.org";  // for players who read Chinese

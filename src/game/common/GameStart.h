@@ -1,5 +1,5 @@
 #pragma once
-// What starts when the launcher hands over to the game, in this order. A service joins by one line in its own .cpp:
+// Started when the launcher hands over to the game, in this order. A service joins by one line in its own .cpp:
 //
 //   static const bool startsWithGame = GameStart::Join(GameStart::AuthManager, [] { AuthManager::Instance(); });
 namespace GameStart {
@@ -13,7 +13,7 @@ enum Step {
   LeanCloudSaveManager,
   Count
 };
-inline void (*Starts[Count])() = {};  // null: nobody has joined
+inline void (*Starts[Count])() = {};  // null: none has joined
 
 inline bool Join(Step step, void (*start)()) {
   Starts[step] = start;

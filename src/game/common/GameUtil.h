@@ -1,5 +1,5 @@
 #pragma once
-// Small questions that windows ask.
+// Small helpers for windows.
 #include <string>
 
 #include "base/Task.h"
@@ -13,7 +13,7 @@ inline bool CanClick(float t = 0.5f) { return CanClick("_default_", t); }
 // answer within 8 seconds as out of reach.
 Task<bool> IsOnline();
 
-// Where `value` lies between the first two numbers, between the other two; goes on beyond both ends.
+// Maps `value` from the range of the first two numbers to that of the other two, without clamping.
 inline float Remap(float value, float from1, float to1, float from2, float to2) {
   return (value - from1) / (to1 - from1) * (to2 - from2) + from2;
 }

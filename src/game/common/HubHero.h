@@ -1,5 +1,5 @@
 #pragma once
-// The hero who walks the island, for windows that show how strong he is. The hub sets it; it reads none elsewhere.
+// The hero on the island, for windows that show its stats. The hub sets it; it is null elsewhere.
 #include "base/Ref.h"
 
 class EntityTargetable;

@@ -1,5 +1,5 @@
 #pragma once
-// Whoever was hit flashes, and swells for a moment.
+// A figure that was hit flashes, and swells for a moment.
 #include "engine/visual/Model.h"
 
 class HurtEffect : public Component {
@@ -8,7 +8,7 @@ class HurtEffect : public Component {
   float hurtDurationTime = 0.3f;  // seconds
   RECORD(HurtEffect, skinMesh, hurtDurationTime)
 
-  // From the beginning, also while it flashes already. `swell` is the part by which the figure grows at first.
+  // Starts the flash, or restarts it. `swell` is the part by which the figure grows at first.
   void Hurt(float swell = 0);
   void StopShow() { Show(0); }
 
@@ -18,6 +18,6 @@ class HurtEffect : public Component {
 
  private:
   void Show(float left);
-  float left = 0;  // part of the flash that is still to come
+  float left = 0;  // remaining part of the flash
   float swell = 0;
 };

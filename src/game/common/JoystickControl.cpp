@@ -128,7 +128,7 @@ struct WalkKey {
 constexpr WalkKey WalkKeys[] = {
     {"Left", "A", {-1, 0}}, {"Right", "D", {1, 0}}, {"Up", "W", {0, -1}}, {"Down", "S", {0, 1}}};
 
-// Letters belong to developers while their console is there.
+// Letters are ignored while the developer console is visible.
 Vec2 WayOfKeys() {
   Vec2 way;
   for (const auto& [arrow, letter, step] : WalkKeys)
@@ -139,7 +139,7 @@ Vec2 WayOfKeys() {
 
 void JoystickControl::Update() {
   const Vec2 way = WayOfKeys();
-  // Under a window they push nothing. A key that is still down when it has gone begins then.
+  // Keys have no effect under a window; one that is still down when it closes begins then.
   if (wayOfKeys != Vec2{} && !IsDrag() && IsCovered()) wayOfKeys = {};
   if (way == wayOfKeys) return;
   const bool begins = wayOfKeys == Vec2{};

@@ -1,7 +1,7 @@
 #pragma once
 // The floating stick under the player's thumb: a touch on its area that no button takes puts the stick there, dragging
-// gives a direction and a strength, lifting the finger ends both. On a computer arrow keys and WASD push it. Whoever
-// walks reads it each step.
+// gives a direction and a strength, lifting the finger ends both. On a computer arrow keys and WASD push it. Hero
+// movement reads it each step.
 #include "base/CallbackList.h"
 #include "base/Task.h"
 #include "ui/CanvasPart.h"
@@ -15,7 +15,7 @@ class JoystickControl : public CanvasPart {
   Ref<Graphic> joystickBgImage, joystickImage;
   RECORD(JoystickControl, MovementRange, IsStickBgMove, joystickBgImage, joystickImage)
 
-  // Null until it has been loaded; the first question starts that. Nobody there means nobody steers.
+  // Null until it has been loaded; the first call starts loading. Without it the hero is not steered.
   static JoystickControl* Instance();
   static void DestroyJoystick();
 

@@ -1,7 +1,7 @@
 #pragma once
 // Systems that the application runs every frame beside components and procedures. The game has one of them, which runs
 // the behaviour singletons: shared services with callbacks of their own that need no node in the world. So far no
-// service needs it; whoever writes the first one derives it from BehaviourSingleton.
+// service needs it; the first one would derive from BehaviourSingleton.
 #include "game/common/Singleton.h"
 
 class ILogicSys : public ISingleton {

@@ -6,7 +6,7 @@ class Image;
 class WorldText;
 
 namespace Util::Res {
-// No location empties it; one that does not exist leaves it as it was.
+// An empty location clears it; an unknown one leaves it as it was.
 void LoadSprite(Image& image, std::string_view assetPath);
 void LoadSprite(WorldText& sign, std::string_view assetPath);
 }  // namespace Util::Res

@@ -1,12 +1,12 @@
 #pragma once
-// Who runs the island, as its procedure sees him. The hub gives him; without it the player looks at an empty scene.
+// The controller of the island, as its procedure sees it. The hub provides it; without the hub the scene is empty.
 #include "base/Hook.h"
 #include "framework/Procedure.h"
 #include "framework/RecyclePool.h"
 
 class IMainMapControl : public Recyclable {
  public:
-  static inline Ref<IMainMapControl> Instance;  // the one that runs; none outside of the hub
+  static inline Ref<IMainMapControl> Instance;  // null outside of the hub
   bool IsPlayAni = false;                       // the island shows something: controls wait until it is over
   bool IsChooseLevelShow = false;               // the stage choice is open
 

@@ -1,5 +1,5 @@
 #pragma once
-// Plays a rewarded advertisement. `completed` is told once whether the player watched it to the end.
+// Plays a rewarded advertisement. Calls `completed` once, with true when it was watched to the end.
 #include <functional>
 #include <string>
 

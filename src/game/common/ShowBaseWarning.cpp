@@ -14,7 +14,7 @@ struct BaseWarnings : Singleton<BaseWarnings> {
 void ShowBaseWarning() {
   constexpr double showBaseWarningInterval = 2;  // seconds of real time
   double& last = BaseWarnings::Instance().last;
-  constexpr double pauseOfSound = 8;  // a siege is told once
+  constexpr double pauseOfSound = 8;  // one sound per siege
   const double since = Time.real - last;
   if (since <= showBaseWarningInterval) return;
   if (since > pauseOfSound) Audio::PlayInterface("sfx_ui_warning");

@@ -1,6 +1,6 @@
 #pragma once
-// The dialog that every screen asks with. Each text may be a key or a finished text; an empty one stands for the
-// dialog's own words. There is one dialog: asking again while it is open replaces the question.
+// The confirmation dialog of all screens. Each text may be a key or a finished text; an empty one keeps the dialog's
+// default. There is one dialog: asking again while it is open replaces the question.
 #include <functional>
 #include <string>
 

@@ -1,8 +1,8 @@
 #pragma once
-// A short message over everything else, which goes by itself. A new one takes the place of the last.
+// A short message over everything else, which closes by itself. A new one replaces the last.
 #include <string>
 
-// What the player wanted and cannot have sounds like it.
+// A refusal also plays its sound.
 enum class QuickTip { Refusal, News };
 
 void ShowQuickTip(const std::string& key, QuickTip kind = QuickTip::Refusal);       // in the player's language

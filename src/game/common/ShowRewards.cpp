@@ -4,7 +4,7 @@
 #include "game/config/Item.h"
 
 namespace {
-// A window that is still to come has room for one opening: what is given in the same frame waits until it stands.
+// A window that is still loading stores only one opening: further rewards of the same frame wait until it exists.
 Task<> Show(std::vector<ItemReward> rewards, bool isCombine, std::string title) {
   const WindowClass& window = Windows::Named("UICollectRewards");
   co_await Windows::Get(window);

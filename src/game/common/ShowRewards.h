@@ -1,5 +1,5 @@
 #pragma once
-// The window that shows what the player was given. The giving is done before.
+// The window that shows what the player was given. It grants nothing itself.
 #include <string>
 #include <vector>
 
@@ -12,6 +12,6 @@ struct RewardBean;
 // An empty title leaves the window's own. `isCombine` adds up what comes more than once.
 void ShowRewardPanel(const std::vector<ItemReward>& rewards, const std::string& title, bool isCombine = false);
 
-// Rewards of the tables, for a preview or to be granted at once. Unlike others that the bag is asked for, these are
-// also given in the last days of a season, when its resources can still be spent.
+// Converts rewards of the tables, for a preview or for BagData::GetRewards. Unlike RewardBeans, these are also granted
+// in the last days of a season, when its resources can still be spent.
 std::vector<ItemReward> AsRewards(const std::vector<Config::RewardBean>& beans);

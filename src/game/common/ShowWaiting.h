@@ -13,5 +13,5 @@ struct Waiting {
   Waiting& operator=(const Waiting&) = delete;
 };
 
-// For whoever pays with what the cloud watches over. Waits for its answer; out of reach, the player is told so.
+// Await this before a payment that needs the cloud. Tells the player when the cloud is out of reach.
 Task<bool> IsCloudInReach();

@@ -16,7 +16,7 @@ State& Now() {
   static State state;
   return state;
 }
-// The end of the game ends them, whoever made them.
+// Releases all of them when the game ends.
 void JoinEnd() {
   if (Now().singletons.empty() && Now().keptNodes.empty())
     Now().atEnd = FrameHook::Add(FrameHook::Release, [] { SingletonSystem::Release(); });

@@ -1,22 +1,22 @@
 #pragma once
 // Services that the whole game shares, one object for each class. A plain one is a `Singleton`, one that needs the
-// callbacks of a component is a `SingletonBehaviour`; both are made when somebody first asks for them and end with the
-// game, so that the next game of the same process finds none of them.
+// callbacks of a component is a `SingletonBehaviour`; both are created on first access and end with the game, so that
+// the next game of the same process starts without them.
 //
 //   class AuthManager : public Singleton<AuthManager> { void Init() override; };
 //   class GameData : public SingletonBehaviour<GameData> { void OnLoad() override; };
 //   AuthManager::Instance().Login();
-//   if (GameData::IsValid()) ...          // asks without making one: the right question while the game ends
+//   if (GameData::IsValid()) ...          // does not create one: use it while the game ends
 #include <utility>
 
 #include "base/ClassName.h"
 #include "base/Log.h"
 #include "engine/Node.h"
 
-// What SingletonSystem keeps: it owns the objects.
+// The base of all objects that SingletonSystem owns.
 class ISingleton : public Referable {
  public:
-  // Callers that write `X::Instance().Active()` want nothing but the object to exist.
+  // `X::Instance().Active()` only makes sure that the object exists.
   virtual void Active() {}
   virtual void Release() = 0;
 

@@ -20,13 +20,13 @@ struct StageInfo {
   std::string ToString() const;  // part of the cloud save and of analytics events
 };
 
-// The stairs: one stage with as many waves as one can stand.
+// The tower: one stage with as many waves as one can survive.
 inline constexpr StageInfo TowerStage{98, 1, StageType::Tower};
 
 // Its row in TbStageData, or null: other modes have tables of their own.
 const Config::StageData* StageRow(const StageInfo& stage);
 
-// An evening game: one weapon for all, neither equipment nor talents.
+// An activity battle: one weapon for all, neither equipment nor talents.
 inline bool IsActivity(StageType type) {
   return type >= StageType::Activity_InfiniteBullet && type <= StageType::Activity_JumpJoy;
 }
@@ -35,7 +35,7 @@ inline bool IsActivity(StageType type) {
 // none.
 StageInfo ReadStage(const std::string& json);
 
-// Questions about a saved key, without the value it came from.
+// Checks on a saved key, without its StageInfo.
 namespace StageInfoChecker {
 bool IsHashCodeBelongToChapter(int hashCode, int chapterNo);
 bool IsHashCodeBelongToChapterAndType(int hashCode, int chapterNo, StageType stageType);

@@ -1,6 +1,5 @@
 #pragma once
-// What windows ask of the store platform. The service that speaks to it gives the hooks; as long as it has not, the
-// store cannot be reached.
+// The store platform for windows. The platform's service sets the hooks; until then the store cannot be reached.
 #include <charconv>
 #include <string>
 #include <vector>
@@ -39,8 +38,8 @@ struct StorePlatform {
   Hook<Task<std::string>()> GetUnionId;  // of the account that is signed in; "" without one
   Hook<Task<GiftRedemptionResult>(std::string giftCode, std::string characterId)> RedeemGiftCode;
 
-  // Asks the player for the money of one unit. Always ends: who waits for too long is told Silent. What was taken all
-  // the same is handed in with the unconfirmed trades.
+  // Asks the player to pay for one unit. Always ends: with Silent after too long a wait. A payment that was made all
+  // the same comes with the unconfirmed trades.
   Hook<Task<PaymentAnswer>(std::string productId)> Pay;
   Hook<Task<std::vector<PaidTrade>>()> GetUnconfirmedTrades;
   Hook<void(std::string tradeNumber)> ConfirmTrade;

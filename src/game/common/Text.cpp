@@ -17,7 +17,7 @@ Color NoColor(std::string_view of) {
   return White;
 }
 
-// The names of the formats are what FormatNumber reads.
+// FormatNumber reads the names of the formats.
 std::string_view FormatOf(ShowFormat showFormat) {
   std::string_view name = EnumName(showFormat);
   return name.empty() ? throw std::out_of_range("showFormat") : name;

@@ -14,7 +14,7 @@ std::string FormatRange(const std::string& from, const std::string& to);  // 10~
 // Writes <linktag="NAME"/> out as a link that bears the localised name of NAME and can be tapped.
 std::string ParseLinkTag(std::string text);
 
-// For words from a server, an error or another player: nothing in them counts as a tag, which has no blank after "<".
+// For text from a server, an error or another player: puts a blank after each "<", so that nothing in it is a tag.
 std::string WithoutMarkup(std::string text);
 
 int GetUniquePlaceholderCount(const std::string& text);  // different places such as {0}

@@ -1,6 +1,6 @@
 #pragma once
-// Things to draw from, each as likely as its share of the whole weight. Their order counts: it is the order of the
-// design data, and a draw from a given seed must not change with it unnoticed.
+// Items to draw at random, each as likely as its share of the whole weight. Keep their order, that of the design data:
+// it decides what a given seed draws.
 //
 //   WeightedList<int> pool{{{70, SmallChest}, {30, LargeChest}}};
 //   int chest = pool.GetRandomItem();

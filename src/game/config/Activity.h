@@ -1,5 +1,5 @@
 #pragma once
-// The evening games.
+// Activity battles.
 #include "game/config/Enums.h"
 #include "game/config/Item.h"
 #include "game/config/Table.h"
@@ -16,11 +16,11 @@ struct ActivityBaseInfo {
   std::string ActivityIcon;
   ::ResType TicketResType{};  // paid for each run, played or swept
   int TicketPrice = 0;
-  ::ResType SweepTicketResType{};  // paid on top by who sweeps
+  ::ResType SweepTicketResType{};  // paid on top for a swept run
   int SweepTicketPrice = 0;
   std::vector<RewardBean> RewardList;  // of each run
   bool IsEnabled = false;              // unused
-  std::string HeroWeapon;              // he fights with it in place of his own
+  std::string HeroWeapon;              // replaces the hero's own weapon
   std::string StageTrapName;           // an actor; "" for no trap
   float TrapDmgRatioTimes = 0;         // unused
   RECORD_HERE()
@@ -28,7 +28,7 @@ struct ActivityBaseInfo {
 
 struct ActivityStageDetail {
   ::StageType ActivityType{};
-  int SubId = 0;  // its number within the game
+  int SubId = 0;  // its number within the type
   std::string WaveInfo;
   std::string WaveDetail;
   std::string StageSceneName;

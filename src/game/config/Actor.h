@@ -21,8 +21,8 @@ struct ActorBaseInfo {
   ::CampType CampType{};
   ::MoveType MoveType{};
   float MoveSpeed = 0;
-  ::TargetType AttackedTargetType{};  // whoever aims at it must be able to hit these
-  ::TargetType TargetType{};          // which it can hit itself
+  ::TargetType AttackedTargetType{};  // attackers must be able to hit these
+  ::TargetType TargetType{};          // targets that it can hit itself
   bool IsCantDown = false;            // the Pulse contracts cannot throw it
   float ImpactResistance = 0;
   std::optional<std::string> DefaultWeapon;
@@ -42,13 +42,13 @@ struct ActorBaseInfo {
   float DefenseWater = 0;
   float DefenseWind = 0;
   float DefenseKnife = 0;
-  std::vector<::SubEntityTypeTag> SubTypeTag;  // by which affixes mean it
+  std::vector<::SubEntityTypeTag> SubTypeTag;  // by which affixes select it
   RECORD_HERE()
 };
 
 struct BuildingBaseInfo {
   ::PlaceHolderType BuildingType{};
-  float TriggerRadius = 0;                   // metres; the hero builds while he stands in it
+  float TriggerRadius = 0;                   // metres; the hero builds while it stands inside
   bool CanUpgrade = false;                   // level by level, as BuildBean says
   bool CanChooseCard = false;                // else by cards, as BuildDraw says
   std::vector<Config::BuildBean> BuildBean;  // by level
@@ -60,7 +60,7 @@ struct BuildingBaseInfo {
 
 struct ActorAggroData {
   std::string ActorName;
-  std::vector<AggroBean> AggroData;  // whom it turns to
+  std::vector<AggroBean> AggroData;  // which targets it prefers
   const ActorBaseInfo* ActorName_Ref = nullptr;
   RECORD_HERE()
 };

@@ -17,10 +17,10 @@ struct AffixBean {
   float AttrValue = 0;
   std::string RelateSkill;  // an object of content/objects/skills; "WeaponAction" unlocks moves of the weapon
   std::string CustomData;   // numbers for that object, as JSON
-  std::vector<std::string> TriggeredResName;  // other affixes that it brings about
+  std::vector<std::string> TriggeredResName;  // other affixes that it triggers
   bool ShowInDesc = false;                    // a card shows this text in place of its own
   std::string DescKey;
-  std::vector<std::string> DescValue;  // what stands in the places of DescKey
+  std::vector<std::string> DescValue;  // fill the placeholders of DescKey
   std::optional<std::string> ShowName;
   ::Tire AffixTire{};                      // colours the name
   std::vector<::ElementType> ElementList;  // count for contracts
@@ -31,10 +31,10 @@ struct AffixBean {
 struct AffixBaseInfo {
   std::string AffixResName;
   std::string FilterTag;  // a pet has one affix of each
-  // Shown; besides, nobody has an OnlyAffix twice, and Ban closes the endless modes.
+  // Shown; besides, an OnlyAffix acts once per owner, and Ban closes the endless modes.
   std::vector<::AffixShowType> ShowType;
   std::vector<AffixBean> AffixData;  // by level
-  ::MainEntityTypeTag MainTag{};     // whom a global affix means
+  ::MainEntityTypeTag MainTag{};     // what a global affix applies to
   ::SubEntityTypeTag SubTag{};
   ::ElementEntityTypeTag ElementTag{};
   RECORD_HERE()

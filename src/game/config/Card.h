@@ -19,16 +19,16 @@ struct CardPreConditionBean {
 
 struct CardDataBase {
   int Id = 0;
-  bool IsEnable = false;  // otherwise nobody is offered it
+  bool IsEnable = false;  // false: never offered
   std::string CardName;
   std::string CardDesc;
   std::string CardIcon;
   ::Tire Tire{};  // unused
-  int Limit = 0;  // how often somebody can have it; 0: any number
+  int Limit = 0;  // how often one owner can have it; 0: no limit
   ::CardType CardType{};
-  ::CardTypeBg CardTypeBg{};                       // the ground that it is drawn on
+  ::CardTypeBg CardTypeBg{};                       // its background
   std::vector<CardPreConditionBean> PreCondition;  // all must hold
-  std::vector<int> Mutex;                          // whoever has one of these is not offered it
+  std::vector<int> Mutex;                          // not offered to an owner of one of these
   std::optional<std::string> UnlockConfig;         // the feature that opens it
   std::vector<::StageType> ExcludeByStageType;     // where it is never offered
   PlaceHolderType NeededPlace{};                   // offered only where a stage has such a place; None: everywhere

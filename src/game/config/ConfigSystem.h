@@ -1,5 +1,5 @@
 #pragma once
-// Where the tables get their files from, and how they are let go.
+// Sets the files of the tables, and unloads the tables.
 #include <map>
 #include <string>
 
@@ -8,7 +8,7 @@ class ConfigSystem {
   // The folder of the compiled table files; empties all tables.
   static void Open(std::string folder);
   static std::string TableBytes(const char* file);  // throws when there is no such file
-  // From now on these tables are read from other files, which came later than the game itself: paths by file name.
+  // From now on reads these tables from files that were downloaded after the game itself: paths by file name.
   static void Replace(std::map<std::string, std::string> files);
   static void Release();  // the next use of a table reads it again
 };

@@ -32,7 +32,7 @@ struct EndlessStageInfo {
   int MaxEnemyCount = 0;      // at once
   float BornRadiusInner = 0;  // metres from the hero
   float BornRadiusOuter = 0;
-  float RecycleRadius = 0;  // who is farther from the hero than this comes back near him
+  float RecycleRadius = 0;  // enemies farther from the hero than this are moved near it
   std::vector<EnemySpawnerBean> Enemys;
   std::string EnvironmentPrefabName;  // an object that stands there
   float DeadRingStartTime = 0;        // seconds until the light begins to shrink
@@ -52,7 +52,7 @@ struct EndlessStageInfo {
   float ExtraDropNumberTimes = 0;  // unused: the season's own resource does not drop here
   int TotalScore = 0;              // unused
   int ProgressScore = 0;
-  int TimeScore = 0;  // these two only for who has finished
+  int TimeScore = 0;  // these two only for a finished run
   int SurvivalScore = 0;
   const EndlessStageType* StageType_Ref = nullptr;
   const EndlessPreGeneration* PreGenBuilding_Ref = nullptr;
@@ -63,7 +63,7 @@ struct EndlessStageInfo {
 
 struct EndlessStageType {
   std::string StageType;
-  std::string EndlessStageTypeKey;  // its places take the number of the floor
+  std::string EndlessStageTypeKey;  // its placeholder is the number of the floor
   std::string BgColor;
   RECORD_HERE()
 };

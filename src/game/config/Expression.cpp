@@ -26,7 +26,7 @@ double Number(const Value& value) {
   return number;
 }
 
-// Seconds since 1970 of the beginning of a day on the island's clock, which is eight hours ahead of Greenwich.
+// Unix seconds of the beginning of a day in the game's fixed zone, UTC+8.
 double SecondsOfDay(const std::string& day) {
   DateTime date;
   if (!DateTime::FromText(day, date)) Fail("'" + day + "' is no date such as 2026-01-31");
@@ -159,7 +159,7 @@ class Parser {
     return known->second;
   }
 
-  // if(condition, a, b) and pick(2, a, b, c) look only at the choice they take.
+  // if(condition, a, b) and pick(2, a, b, c) evaluate only the choice they take.
   Value Choice(bool isIf) {
     size_t end = ClosingBracket(rest);
     std::string_view parts = rest.substr(0, end);
@@ -202,7 +202,7 @@ class Parser {
 std::string ToText(const Expression::Value& value) {
   if (const std::string* text = std::get_if<std::string>(&value)) return *text;
   double number = std::get<double>(value);
-  // Seven digits are what a float of the tables holds; large whole numbers (ids, seconds) keep all of theirs.
+  // A float of the tables holds seven digits; large whole numbers (ids, seconds) keep all of theirs.
   return number == std::floor(number) && std::fabs(number) < 1e15 ? fmt::format("{:.0f}", number)
                                                                   : fmt::format("{:.7g}", number);
 }

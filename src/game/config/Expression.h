@@ -1,5 +1,5 @@
 #pragma once
-// The small sums that design data is made of: $(ceil(9 * 1.15^(L-1))). Numbers, texts in quotes, names, + - * / % ^,
+// Evaluates the formulas of the design data: $(ceil(9 * 1.15^(L-1))). Numbers, texts in quotes, names, + - * / % ^,
 // comparisons, and functions: the built-in ones of Expression.cpp and those that a table defines for itself.
 #include <map>
 #include <string>
@@ -18,7 +18,7 @@ class Expression {
   std::map<std::string, Function, std::less<>> functions;
 
   Value Evaluate(std::string_view text) const;  // throws std::invalid_argument
-  // The text with $name and $(expression) replaced by what they come to.
+  // The text with $name and $(expression) replaced by their values.
   std::string Fill(std::string_view text) const;
 };
 

@@ -16,7 +16,7 @@ struct GachaPoolBase {
   std::string PoolType;
   std::string PoolName;
   std::string PoolDescKey;
-  std::vector<std::string> PoolDescValue;   // what stands in the places of PoolDescKey
+  std::vector<std::string> PoolDescValue;   // fill the placeholders of PoolDescKey
   std::string LimitDescKey;                 // unused
   std::vector<std::string> LimitDescValue;  // unused
   std::string BgPerfab;                     // the layout of its widget
@@ -33,7 +33,7 @@ struct GachaPoolBase {
   bool EnableDateLimit = false;
   std::optional<int64_t> StartTime;
   std::optional<int64_t> EndTime;
-  bool EnableStageLimit = false;      // only looked at without a date limit
+  bool EnableStageLimit = false;      // ignored when there is a date limit
   std::string StageStart;             // opens when this one is won
   std::string StageEnd;               // closes when this one is won
   std::vector<std::string> DrawPool;  // each item comes from one of these
@@ -56,13 +56,13 @@ struct GachaPoolDetail {
 
 struct GachaPoolFixed {
   std::string FixedRuleKey;
-  std::vector<GachaFixedBean> FixedRules;  // what comes with which draw, whatever the odds
+  std::vector<GachaFixedBean> FixedRules;  // fixed items by draw number, whatever the odds
   RECORD_HERE()
 };
 
 struct GachaPoolType {
   std::string PoolType;
-  std::string GuaranteeRules;  // what comes after so many draws at the latest, as JSON
+  std::string GuaranteeRules;  // tiers guaranteed within some draws, as JSON
   int VideoDrawCount = 0;      // a day
   int FreeDrawCount = 0;       // a day
   int FreeDrawHour = 0;        // hours between two of them

@@ -41,7 +41,7 @@ struct TalentGridInfo {
   int Id = 0;
   std::string TalentGridName;
   int Step = 0;             // talents that complete it
-  std::string FinalReward;  // unused, like the three below that begin so
+  std::string FinalReward;  // unused, like FinalRewardIcon, -Name and -Desc
   std::string TalentGridIcon;
   std::string FinalRewardIcon;
   std::string FinalRewardName;

@@ -3,7 +3,7 @@
 #include "game/config/Enums.h"
 #include "game/config/Table.h"
 
-// Skins, titles and backgrounds: worn for show, and had once.
+// Skins, titles and backgrounds: worn for show, owned at most once.
 constexpr bool IsLook(ItemType type) {
   return type == ItemType::Skin || type == ItemType::Title || type == ItemType::Bg;
 }

@@ -21,7 +21,7 @@ struct MonthlyCardTemplate {
   std::string Prefab;       // unused
   int DurationDay = 0;      // -1 for ever
   bool Repeat = false;      // unused
-  std::string FeatureIcon;  // a badge on what it brings
+  std::string FeatureIcon;  // a badge on its rewards
   std::string FeatureColor;
   std::string Source;  // "Vip" or "Gift"
   const IapProduct* ProductId_Ref = nullptr;

@@ -41,7 +41,7 @@ struct SecretStageStar {
   int Chapter = 0;
   int Id = 0;  // stars that the player has in the chapter
   std::vector<std::string> NormalDropPool;
-  std::vector<std::string> UpDropPool;  // in place of the normal ones for what a boss drops, by the chance UpRate
+  std::vector<std::string> UpDropPool;  // replace the normal ones for boss drops, with the chance UpRate
   std::vector<int> UpItems;             // those of the chapter that are open with so many stars
   float UpRate = 0;
   int NormalDropTime = 0;  // pieces from normal enemies

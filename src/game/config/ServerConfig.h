@@ -11,11 +11,11 @@ struct ActivityInfo {
   std::string SeasonName;  // unused
   std::string SeasonDesc;  // unused
   int64_t StartTime = 0;
-  int64_t ProduceEnd = 0;  // until then there is something to win, later only to spend
+  int64_t ProduceEnd = 0;  // until then its resource drops, later it can only be spent
   int64_t EndTime = 0;
   ::ResType DropResType{};    // the season's own resource
   int MaxDropCountLimit = 0;  // a day
-  float DropRate = 0;         // for each enemy, in modes without a plan; the stairs plan theirs (ExtraResDropTimes)
+  float DropRate = 0;         // for each enemy; the tower mode uses ExtraResDropTimes instead
   RECORD_HERE()
 };
 
@@ -46,7 +46,7 @@ struct LeaderboardRewardTires {
   std::string Mode;  // "endless" or "tower"
   int Id = 0;
   int StartRank = 0;
-  int EndRank = 0;  // included; 0: everybody below
+  int EndRank = 0;  // included; 0: all ranks below
   std::vector<RewardBean> FeatureRewards;
   std::string BgColor;
   RECORD_HERE()

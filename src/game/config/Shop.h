@@ -81,7 +81,7 @@ struct PackageChapter {
   std::string StageStart;  // offered when this one is won
   std::vector<RewardBean> RewardResList;
   std::vector<RewardBean> RewardEquipList;
-  int RewardEquipRank = 0;  // told beside the equipment
+  int RewardEquipRank = 0;  // shown beside the equipment
   std::string PackageName;
   std::string Icon;  // unused
   std::string BgColor;
@@ -143,7 +143,7 @@ struct ResExchange {
   std::string ExchangeName;
   std::string Icon;
   std::string BgImg;
-  std::optional<int> RequireRemoveAd;  // 1: for who has bought the videos away, 2: for the others
+  std::optional<int> RequireRemoveAd;  // 1: only with ad removal bought, 2: only without
   RECORD_HERE()
 };
 

@@ -32,8 +32,8 @@ struct StageData {
   int DefaultGold = 0;
   std::vector<std::string> ItemDropPool;  // each find comes from one of these
   std::vector<int> ItemDropRankList;
-  Vec2 EquipDropTimes;                // pieces from normal enemies in the whole battle: any number between both
-  Vec2 ResDropTimes;                  // normal enemies with resources: any number between both
+  Vec2 EquipDropTimes;                // pieces from normal enemies in the whole battle: random between both
+  Vec2 ResDropTimes;                  // normal enemies with resources: random between both
   int BossDropCount = 0;              // pieces from each boss
   OrderedMap<int, int> BossDropRule;  // weights of how many of these are of the rare tiers: {0=3, 1=1}
   int BossResDropCount = 0;           // rolls for resources from each boss

@@ -1,15 +1,15 @@
 #pragma once
-// The tables of the design data. A table reads its file the first time somebody asks it for a row, then stays:
+// The tables of the design data. A table reads its file on first access, then keeps its rows:
 //
 //   const Config::ItemBaseInfo& item = Tables::TbItemBaseInfo.Get(id);        // throws KeyNotFound
 //   const Config::StageData* stage = Tables::TbStageData.Get(1, 2, StageType::Normal);  // null when missing
 //   item.ItemBaseType_Ref->ItemIcon                                            // the row that a key names, or null
 //
 // The tables themselves stand in the headers of their area, beside their records. In these:
-// - what players read is the key of a text, an icon the name of a sprite, a colour #RRGGBB, a stage as ReadStage has it
+// - texts for players are localisation keys, icons names of sprites, colours #RRGGBB, stages as ReadStage reads them
 // - times are seconds and dates Unix seconds, distances metres, chances 0 to 1
 // - `X_Ref` is the row that X names
-// - `unused` is what the game does not look at: it only keeps its place in the file
+// - `unused` fields are not read by the game: they only keep their place in the file
 #include <functional>
 #include <stdexcept>
 #include <string>
@@ -26,7 +26,7 @@ struct KeyNotFound : std::out_of_range {
 
 class TableByteReader;
 
-// What all tables have in common, whatever they hold.
+// The common base of all tables.
 class TableBase {
  public:
   explicit TableBase(const char* file);
@@ -40,11 +40,11 @@ class TableBase {
   virtual void* AddRow() = 0;                     // for the content compiler
   virtual std::string KeyText(size_t index) = 0;  // "1, 2, Normal"
   void Unload();
-  // The rows were added by hand, with AddRow: no file is read. Throws TableDataError when a key comes twice.
+  // Takes the rows that AddRow made instead of reading a file. Throws TableDataError when a key comes twice.
   void Adopt();
 
   static std::vector<TableBase*>& All();
-  // Reads the file once; every question about rows does it. A file that cannot be read throws now and every time.
+  // Reads the file once; every access to rows calls it. A file that cannot be read throws now and every time.
   void Load() {
     if (!isLoaded) ReadFile();
   }

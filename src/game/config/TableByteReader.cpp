@@ -77,7 +77,7 @@ void TableByteReader::Read(const Type& type, void* value) {
     case Type::Optional:
       if (!ReadBool()) break;
       Read(type.element(), type.at(value, 0));
-      // A name that is there but empty names nothing, so that whoever uses it has one case to think of.
+      // An empty name counts as none, so that callers have only one case to handle.
       if (type.element().kind == Type::Text && static_cast<std::string*>(type.at(value, 0))->empty()) type.clear(value);
       break;
     case Type::List: {

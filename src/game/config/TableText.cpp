@@ -18,7 +18,7 @@
 namespace {
 constexpr std::string_view Ending = ".table", Constants = "constants.table";
 
-// Whether a row is whole without this key. Those that are std::optional say so themselves.
+// Whether a row is complete without this key. std::optional keys are never required.
 bool MayBeLeftOut(const TableBase* table, std::string_view field) {
   const bool isPass = table == &Tables::TbBattlePassDetail || table == &Tables::TbBattlePassInfo;
   return isPass ? field == "ItemId" : field == "RewardVideoKey" || field == "PreGenBuilding";

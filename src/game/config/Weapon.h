@@ -21,7 +21,7 @@ struct WeaponBaseInfo {
 struct WeaponBaseTypeInfo {
   ::WeaponSubType WeaponSubType{};
   std::string SubTypeDesc;              // unused
-  std::vector<std::string> FixedAffix;  // for whoever holds one
+  std::vector<std::string> FixedAffix;  // for its owner
   std::string ChargeFx;                 // between two attacks
   std::string ChargeReadyFx;
   std::vector<const AffixBaseInfo*> FixedAffix_Ref;
@@ -35,9 +35,9 @@ struct ElementBean {
 };
 
 struct MeleeActionData {
-  bool DefaultUnlock = false;   // may come from the start
+  bool DefaultUnlock = false;   // available from the start
   std::string ActionAffix;      // otherwise with this affix
-  int Weight = 0;               // among those that may come
+  int Weight = 0;               // among the available ones
   float DmgRatio = 0;           // of the owner's attack
   bool ControlByActor = false;  // unused
   float Impact = 0;             // how hard it pushes
@@ -79,7 +79,7 @@ struct RangeActionData {
   float PierceDmgRatio = 0;       // added to the damage for each of them
   int MuzzleNumber = 0;           // side by side
   float MuzzleInterval = 0;       // metres from one to the next
-  ::LoopType MuzzleRandomType{};  // which muzzle the next shot takes; None: all at once
+  ::LoopType MuzzleRandomType{};  // which muzzle the next shot takes; All: all at once
   bool SpreadSwitch = false;      // shots differ in direction by SpreadAngle
   Vec3 SpreadAngle;               // about x, y and z, like OffsetAngle
   bool AverageSpread = false;     // evenly instead of at random
@@ -126,7 +126,7 @@ struct BulletInfo {
   std::optional<std::string> HitSound;
   bool IsDot = false;                    // stays and hurts again and again
   std::optional<std::string> DotEffect;  // as long as it stays
-  bool MultiHit = false;                 // may hit somebody again, after MultiHitInterval
+  bool MultiHit = false;                 // may hit a target again, after MultiHitInterval
   float MultiHitInterval = 0;
   bool HitGround = false;          // ends on the ground, or explodes there
   bool RepeatSearchEnemy = false;  // looks for a new target, every RepeatSearchInterval

@@ -79,7 +79,7 @@ bool ActivityData::AddVipFeatureKey(const std::string& mode, const std::string& 
   ActivityRuntimeInfo* info = GetCurrentRuntimeInfo(mode);
   if (!info || vipFeatureKey.empty() || !info->vipFeatureKeys.Add(vipFeatureKey)) return false;
   SaveData();
-  OnActivityCollectResChange.Send();  // it may raise what a day can bring
+  OnActivityCollectResChange.Send();  // it may raise the daily limit
   return true;
 }
 
@@ -98,7 +98,7 @@ void ActivityData::CalculateSettleRes(const std::string& mode) {
     if (units < 1) continue;
     int& sum = record->res[row.ExchangeTo.ItemId];
     sum = ToInt(sum + static_cast<double>(units) * row.ExchangeTo.Count);
-    wallet.ClearRes(ResData::GetResType(row.ExchangeFrom.ItemId));  // the rest of less than a unit goes with it
+    wallet.ClearRes(ResData::GetResType(row.ExchangeFrom.ItemId));  // a remainder below one unit is lost
   }
 }
 

@@ -20,7 +20,7 @@ bool HasLater(OwnedList<ActivityRuntimeInfo>& list, const ActivityRuntimeInfo& t
   return list.FindIf([&](const auto& info) { return info.mode == than.mode && info.activityId > than.activityId; });
 }
 
-// They stay in the profile, and nothing is asked of them.
+// They stay in the profile, but are not used.
 void TellUnknownRows(ActivityData& data) {
   for (ActivityRuntimeInfo& info : data.CurActivityInfos) {
     if (!Tables::TbActivityInfo.Get(info.mode, info.activityId))
@@ -90,7 +90,7 @@ const ActivityInfo* ActivityData::GetNextUpcomingActivity(const std::string& mod
 
 // ---- From one period to the next
 
-// Looks at the calendar again and again instead of waiting for a moment: game time stands still while the phone sleeps.
+// Polls the calendar instead of waiting for the next change: game time stands still while the phone sleeps.
 Task<> ActivityData::FollowPeriods() {
   while (true) {
     co_await Delay(1);
@@ -98,7 +98,7 @@ Task<> ActivityData::FollowPeriods() {
   }
 }
 bool ActivityData::ShouldUpdateActivityStates() const {
-  const int64_t now = GetServerNowUtcSec();  // before the last look: the clock had been ahead
+  const int64_t now = GetServerNowUtcSec();  // before the last update: the clock was ahead
   return m_nextStateChangeTime != 0 && (now >= m_nextStateChangeTime || now < m_lastUpdateTime);
 }
 void ActivityData::HandleActivityStateChange() {
@@ -123,8 +123,8 @@ void ActivityData::CleanupExpiredActivities() {
     if (GetActivityState(info.mode, info.activityId) == ActivityState::Ended) ended.push_back(&info);
   for (ActivityRuntimeInfo* info : ended) {
     ActivityRuntimeInfo* past = Find(PassActivityInfos, info->mode, info->activityId);
-    // Once, and not when a later period has begun before it, because the clock was wrong: the wallet may hold what was
-    // won in that one.
+    // Only once, and not when a wrong clock has already begun a later period: the wallet may hold the resources of that
+    // one.
     const bool hasLeftovers =
         past ? past->hasLeftovers : !HasLater(CurActivityInfos, *info) && !HasLater(PassActivityInfos, *info);
     if (!past) past = &PassActivityInfos.emplace_back();
@@ -153,7 +153,7 @@ void ActivityData::BeginStartedPeriods(int64_t now) {
 
 void ActivityData::BeginPeriod(const ActivityInfo& period) {
   ActivityRuntimeInfo& info = CurActivityInfos.emplace_back();
-  // One that was closed before, while the clock was ahead, goes on with all that was done, taken and paid.
+  // A period that was closed while the clock was ahead continues with its old record.
   if (const ActivityRuntimeInfo* past = Find(PassActivityInfos, period.Mode, period.ActivityId)) info = *past;
   info.mode = period.Mode;
   info.activityId = period.ActivityId;

@@ -15,7 +15,7 @@ struct ActivityTask;
 
 ENUM(ActivityState, Upcoming = 0,
      Active = 1,     // battles drop the activity's resource, tasks advance
-     ClaimOnly = 2,  // what was reached can still be taken, what was earned still be spent
+     ClaimOnly = 2,  // rewards can still be claimed, and resources spent
      Ended = 3)
 
 // One period of one mode. A battle keeps a Ref to it: the period may end meanwhile.
@@ -33,9 +33,9 @@ struct ActivityRuntimeInfo : Referable {
   OrderedMap<int, int> giftCountsV2;       // times taken, by gift id
   OrderedSet<std::string> vipFeatureKeys;  // features bought for this period
   int dailyDropResCount = 0;               // activity resource dropped in battles today
-  bool hasLeftovers = false;               // of a closed period: what it left has not become other items yet
+  bool hasLeftovers = false;               // of a closed period: its resources were not converted yet
 
-  // Kept with the next save: whoever puts the loot into the bag saves the activity too.
+  // Does not save: the caller that puts the loot into the bag saves the activity too.
   void AddDailyDropResCount(int addValue);
   auto& Tasks(bool isDailyTask) { return isDailyTask ? dailyTaskStatus : taskStatus; }
   auto& BestValues(bool isDailyTask) { return isDailyTask ? dailyActivityTaskProgress : activityTaskProgress; }
@@ -44,7 +44,7 @@ struct ActivityRuntimeInfo : Referable {
 
 class ActivityData : public GameDataBase {
  public:
-  // What resources of a closed period became, until the player has been shown it.
+  // Items for the resources of a closed period, until the player has seen them.
   struct ActivitySettleRecord {
     std::string mode;
     OrderedMap<int, int> res;  // count by item id
@@ -57,7 +57,7 @@ class ActivityData : public GameDataBase {
   std::optional<std::string> refreshDate;            // yyyy-MM-dd of the last daily reset
 
   // ---- Periods and states. Every mode ("endless", "tower") has one period at a time, with a record from its beginning
-  // to its end. Times are Unix seconds. An end of production or of a period belongs to what follows it.
+  // to its end. Times are Unix seconds. At ProduceEnd and EndTime the next state has begun.
   void InitActivityData();
   static int64_t GetServerNowUtcSec();
 
@@ -73,14 +73,14 @@ class ActivityData : public GameDataBase {
   const Config::ActivityInfo* GetCurrentActivityInfo(const std::string& mode);  // null when there is none
   static const Config::ActivityInfo* GetNextUpcomingActivity(const std::string& mode);
 
-  // Closes what is over and begins what has started. Runs by itself when the next period or part of one is due.
+  // Closes periods that are over and begins those that have started. Runs by itself when the next change is due.
   void UpdateActivityStates(int64_t now);
   bool ShouldUpdateActivityStates() const;
   void Clear() override;
   bool RecalculateDate();  // when a day begins while the game runs
 
   // ---- Tasks: of the day, or of the whole period. The progress counters (GameProgressData) feed them while the period
-  // is active. Collecting marks a task as taken; its reward is granted by whoever collects.
+  // is active. Collecting marks a task as taken; the caller grants its reward.
   void UpdateActivityTaskProgress(TaskConditionType conditionType, int progressToAdd);
   // For conditions that ask for the best value reached; true when this one is better.
   bool SetActivityTaskMaxProgress(const std::string& mode, TaskConditionType conditionType, int maxValue) {
@@ -104,11 +104,11 @@ class ActivityData : public GameDataBase {
   bool CanCollectActivitySeasonTask(const std::string& mode) {
     return !GetAllCanCollectActivityTaskList(mode, false).empty();
   }
-  // As the task window shows them: what can be taken first, what was taken last.
+  // As the task window shows them: claimable ones first, claimed ones last.
   std::vector<int> GetDisplayDailyTaskList(const std::string& mode) { return GetDisplayActivityTaskList(mode, true); }
   std::vector<int> GetDisplayActivityTaskList(const std::string& mode, bool isDailyTask);
 
-  // ---- Counters of the running period. Changes answer false, and change nothing, when it does not allow them.
+  // ---- Counters of the running period. Setters return false, and change nothing, when it forbids the change.
   int GetGiftCount(const std::string& mode, int giftId) { return GetCount(mode, Gifts, giftId); }
   bool AddGiftCount(const std::string& mode, int giftId, int amount) { return AddCount(mode, Gifts, giftId, amount); }
   bool IsGiftLimitReached(const std::string& mode, int giftId, int maxLimit) {  // a limit of 0 is none
@@ -135,15 +135,15 @@ class ActivityData : public GameDataBase {
   bool HasVipFeature(const std::string& mode, const std::string& vipFeatureKey);
   bool AddVipFeatureKey(const std::string& mode, const std::string& vipFeatureKey);
 
-  // ---- What is left of a mode's resources when its period ends becomes other items, when the player next opens the
-  // mode and not before: a clock that was only ahead for a while must not cost him what he can still spend.
+  // ---- Resources left when a mode's period ends are converted to other items when the player next opens the mode, not
+  // before: a clock that was only ahead for a while must not cost them what they can still spend.
   void CalculateSettleRes(const std::string& mode);
   void CheckSettleRes(const std::string& mode);
 
   // ---- Countdown texts. A `word` names what ends.
   static std::string CalculateTimeUntilStart(int64_t startTime);
   static std::string CalculateTimeUntilEnd(int64_t endTime, const std::string& word);
-  static std::string FormatTime(int64_t timestamp);  // on the device's own clock
+  static std::string FormatTime(int64_t timestamp);  // in the device's time zone
 
   using RecordBase = GameDataBase;
   RECORD_HERE()
@@ -170,4 +170,4 @@ class ActivityData : public GameDataBase {
   int64_t m_lastUpdateTime = 0;
 };
 
-ActivityData& Activities();  // of the profile that runs
+ActivityData& Activities();  // of the current profile

@@ -15,7 +15,7 @@ Event<std::string> ActivityRedDotManager::OnRedDotStateChanged{"OnRedDotStateCha
 namespace {
 constexpr int LuckyDrawPrice = 100;
 
-// A look can be had once, however it was come by.
+// A look can be owned once, whatever its source.
 bool IsOwnedLook(const Config::RewardBean& reward) {
   const Config::ItemBaseTypeInfo* type = reward.ItemId_Ref ? reward.ItemId_Ref->ItemBaseType_Ref : nullptr;
   return type && IsLook(type->ItemType) && Skins().IsUnlock(type->Id);

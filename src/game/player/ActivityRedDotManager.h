@@ -1,6 +1,6 @@
 #pragma once
 // Whether an activity ("endless", "tower") has something waiting for the player: a red dot on the buttons that lead
-// there. Nothing is kept here; windows ask again when they are told that an answer may have changed.
+// there. Nothing is kept here; windows ask again on OnRedDotStateChanged.
 #include <string>
 
 #include "framework/Event.h"
@@ -21,7 +21,7 @@ struct ActivityRedDotInfo {
 
 namespace ActivityRedDotManager {
 extern Event<std::string> OnRedDotStateChanged;         // mode
-void RefreshRedDotState(const std::string& mode = "");  // tells the windows; "" means every mode
+void RefreshRedDotState(const std::string& mode = "");  // notifies windows; "" means every mode
 
 bool HasCollectableTaskRewards(const std::string& mode);
 

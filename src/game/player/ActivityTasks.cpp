@@ -26,7 +26,7 @@ bool IsMaxValueTaskType(TaskConditionType type) {
   return type >= TaskConditionType::EndlessStageClear && type <= TaskConditionType::TowerStageClean;
 }
 
-// True when a task went on.
+// True when a task advanced.
 bool Advance(ActivityRuntimeInfo& info, bool isDailyTask, TaskConditionType conditionType, int amount) {
   bool isAdvanced = false;
   for (const ActivityTask* row : TasksOf(info.mode, isDailyTask)) {
@@ -50,7 +50,7 @@ int CalculateTaskSortOrder(const ActivityTask& row, const Status& status) {
 
 // ---- Progress
 
-// What is counted belongs to the season and the day in which it is, though nobody has looked at the clock since.
+// Progress belongs to the season and day in which it is counted: begins them first when they are due.
 void ActivityData::BeginWhatIsDue() {
   if (ShouldUpdateActivityStates()) HandleActivityStateChange();
   RefreshDailyTasksOnly();

@@ -77,7 +77,7 @@ void EquipData::RemakeEquip() {
   tempAffixes = randomAffixes;
   tempPools = randomPools;
   tempPools.resize(tempAffixes.size());
-  // What stays keeps others of its kind away, what is replaced does not.
+  // Kept affixes exclude others of their kind, replaced ones do not.
   std::vector<std::string> chosen, usedPools = fixedPools;
   auto keep = [&](int slot) {
     chosen.push_back(tempAffixes[slot].name);

@@ -6,10 +6,10 @@
 namespace AffixUtil {
 const Config::AffixBean* GetAffixBean(const std::string& affixName, int level = 1);  // null, and logged, when missing
 
-// None for an affix without numbers. What cannot be read is logged and gives a 0.
+// Empty for an affix without numbers. Unreadable data is logged and gives a 0.
 std::vector<float> CreateAffixValues(const std::string& affixName, int equipRank, Tire equipTire);
 
-// "Fire: burns for 12.5 a second": with the rolled numbers; with the range of each, before there is an item; with both.
+// "Fire: burns for 12.5 a second": with the rolled numbers; or, before there is an item, with the range of each.
 std::string GetAffixDescWithName(const std::string& affixName, const std::vector<float>& values, bool showName);
 std::string GetAffixDescWithNameNotCalc(const std::string& affixName, int equipRank, Tire equipTire, bool showName);
 

@@ -1,6 +1,6 @@
 #pragma once
-// Equipment, pets and eggs that the player owns, what of it is worn, and the nests. Rewards of every kind enter the
-// profile here. Items are kept by `Ref` or by itemId: a salvaged one is gone at once. An itemId of 0 means none.
+// Equipment, pets and eggs that the player owns, which of them are worn, and the nests. Rewards of every kind enter the
+// profile here. Refer to items by `Ref` or itemId: a salvaged one is gone at once. An itemId of 0 means none.
 #include "game/common/ItemReward.h"
 #include "game/player/EquipData.h"
 #include "game/player/GameDataBase.h"
@@ -8,7 +8,7 @@
 
 class BagData : public GameDataBase {
  public:
-  static constexpr int MaxEquipCount = 1000;  // of each type, and of eggs; who could pass it asks CheckEquipFull first
+  static constexpr int MaxEquipCount = 1000;  // of each type, and of eggs; not enforced: ask CheckEquipFull first
 
   bool isInit = false;                       // the first items were given
   OwnedList<PetData> petDataList;            // pets and eggs, in the order obtained
@@ -19,7 +19,7 @@ class BagData : public GameDataBase {
 
   // ---- Items
   void InitBagData();
-  // Returns the new itemId. It is taken, and names nothing, when the tables lack the item.
+  // Returns the new itemId, which refers to nothing when the tables lack the item.
   int CreateEquipByItemId(int refItemId, ItemSource source);
   // For items that are shown before they enter the bag. Null when the tables lack the item.
   std::unique_ptr<ItemData> MakeEquipOnlyByItemId(int refItemId, ItemSource source);
@@ -33,7 +33,7 @@ class BagData : public GameDataBase {
   std::vector<EquipData*> GetAllEquipList(SortType sortType);
   std::vector<EquipData*> GetAllEquipList(EquipType equipType, SortType sortType);
 
-  // What is worn stays written in EquippedItems when it is deleted, and reads as none.
+  // A worn item stays in EquippedItems when it is deleted, and reads as none.
   bool DeleteItemById(int itemId);
   bool DeleteEquipById(int itemId);
   bool DeletePetById(int itemId);
@@ -60,11 +60,11 @@ class BagData : public GameDataBase {
   void GiveUpRemakeEquip(EquipData& equipData) { equipData.GiveUpRemake(); }
 
   // ---- Rewards. They return what was granted, for the reward window. An equipment reward is one piece, whatever its
-  // count says. Configured rewards leave out what belongs to an activity that does not run; others grant it.
+  // count says. RewardBeans of an activity that does not run are skipped, ItemRewards are not.
   std::vector<ItemReward> GetRewards(const std::vector<Config::RewardBean>& rewards);
   std::vector<ItemReward> GetRewards(const std::vector<ItemReward>& rewards);
-  // Rewards as this player gets them: wishing tokens in place of a look that he has. Windows that show goods before
-  // they are given ask here too, and promise nothing else.
+  // Rewards as this player gets them: wishing tokens in place of a look that they own. Windows that preview goods use
+  // it too, so that they promise nothing else.
   static std::vector<ItemReward> AsReceived(std::vector<ItemReward> rewards);
   static ItemReward AsReceived(const Config::RewardBean& reward);
 
@@ -74,14 +74,14 @@ class BagData : public GameDataBase {
   NestData* GetNestData(int nestNo) { return nestDataDict.Find(nestNo); }
   int GetOneEmptyNestNo() const;  // 0 when none can be used
   bool HaveHatchingFinishEgg();
-  // An egg that was laid while the clock was ahead begins now: it would lie there until that time, and no hourglass
-  // would help it.
+  // Restarts eggs whose hatching began while the clock was ahead: they would make no progress until then, even with an
+  // hourglass.
   void CheckHatchingStart();
   // Exchanges two affixes; the window has paid, and deletes the second pet itself.
   void RemixPetAffix(int basePetId, int baseAffixIndex, int usePetId, int useAffixIndex);
 
-  // ---- Choice of drops: the config id of one item, 0 for no drop. An empty list of tiers allows all. Exactly the rare
-  // list draws by the rare weights.
+  // ---- Choice of drops: the config id of one item, 0 for no drop. An empty list of tiers allows all. Only
+  // RareTireList draws by the rare weights.
   using TireList = std::vector<Tire>;
   static inline const TireList NormalTireList{Tire::Common, Tire::Uncommon};
   static inline const TireList RareTireList{Tire::Uncommon, Tire::Rare, Tire::Legendary, Tire::Myth, Tire::Eternity};
@@ -105,4 +105,4 @@ class BagData : public GameDataBase {
   std::vector<PetData*> SortedPets(bool areEggs, SortType sortType);
 };
 
-BagData& Bag();  // of the profile that runs
+BagData& Bag();  // of the current profile

@@ -1,4 +1,4 @@
-// The bag's side of pets: which there are, and what lies in the nests.
+// The bag's pets, eggs and nests.
 #include <algorithm>
 
 #include "base/Log.h"

@@ -1,5 +1,5 @@
 #pragma once
-// When the player came, on how many days, and the small rewards that belong to a day.
+// The first start of the game, the number of days played, and small daily rewards.
 #include "base/Task.h"
 #include "game/player/GameDataBase.h"
 
@@ -13,7 +13,7 @@ class BaseData : public GameDataBase {
   bool IsGetShortcutReward = false;  // once for ever
   int shareVideoRewardCount = 0;     // unused; older saves have it
 
-  // At every start, and when a day begins while the game runs. Done once this call is counted.
+  // At every start, and when a day begins while the game runs. Done once this login is counted.
   Task<> InitBaseDate();
   void RefreshByDay();
 
@@ -24,4 +24,4 @@ class BaseData : public GameDataBase {
   RECORD_HERE()
 };
 
-BaseData& PlayerRecord();  // of the profile that runs
+BaseData& PlayerRecord();  // of the current profile

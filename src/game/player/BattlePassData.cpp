@@ -59,7 +59,7 @@ void BattlePassData::RecalculateSeason() {
   }
   SaveData();
 }
-// One that was left because the clock was wrong goes on with its own record.
+// A season that was left because of a wrong clock continues with its record.
 void BattlePassData::CheckOpenNewSeason() {
   Resources().ClearRes(ResType::ExpBattlePass);
   const Config::BattlePassInfo* next = SeasonNow();
@@ -81,7 +81,7 @@ int64_t BattlePassData::GetSeasonLeftTime() const {
 
 // ---- Levels and paid tracks
 
-// Each level is claimed and remembered by itself. Nobody comes near the last one in four weeks, but a gift code may
+// Each level is claimed and stored by itself. Playing for four weeks stays far below the last one, but a gift code may
 // bring any number, and the game would count for hours.
 int BattlePassData::Level() const {
   constexpr int Last = 1000;
@@ -142,7 +142,7 @@ std::vector<Config::RewardBean> BattlePassData::CollectAllAvailableRewards() {
       rewards.push_back(*reward);
       (season->*track.claimed).push_back(level);
     }
-  if (!rewards.empty()) RecalculateSeason();  // one that is over was only waiting for this
+  if (!rewards.empty()) RecalculateSeason();  // an ended season was only waiting for this
   return rewards;
 }
 void BattlePassData::CollectReward(int level, int passType) {

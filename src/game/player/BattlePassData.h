@@ -1,6 +1,6 @@
 #pragma once
-// The seasons of the battle pass and what was claimed on their three tracks. The level is no number of its own: it
-// follows from ExpBattlePass in the wallet, which begins at 0 with every season.
+// The seasons of the battle pass and what was claimed on their three tracks. The level is not stored: it follows from
+// ExpBattlePass in the wallet, which begins at 0 with every season.
 #include "base/Task.h"
 #include "game/player/GameDataBase.h"
 
@@ -53,4 +53,4 @@ class BattlePassData : public GameDataBase {
   void UnlockPass(bool BattlePassDetailData::* track, const char* error, int levels);
 };
 
-BattlePassData& BattlePass();  // of the profile that runs
+BattlePassData& BattlePass();  // of the current profile

@@ -14,10 +14,10 @@ std::pair<float, float> CalcAttributeData::GetMinMaxValue(int equipRank, Tire eq
 }
 float CalcAttributeData::CalcRandomValue(int equipRank, Tire equipTire) const {
   auto [low, high] = GetMinMaxValue(equipRank, equipTire);
-  int parts = std::max(1, partCount);  // without any the value would be no number, and the save could not be read
+  int parts = std::max(1, partCount);  // with 0 the value would be NaN, and the save could not be read
   return low + (high - low) / static_cast<float>(parts) * static_cast<float>(Rolls.Int(0, parts));
 }
-// Up to what can come: nobody shall roll for more.
+// Up to the largest value that can be rolled.
 std::string CalcAttributeData::GetMinMaxStr(int equipRank, Tire equipTire) const {
   auto [low, high] = GetMinMaxValue(equipRank, equipTire);
   const float best = high - (high - low) / static_cast<float>(std::max(1, partCount));

@@ -43,7 +43,7 @@ class Checker {
 
   template <class T>
   void ReadObject(T& object, const char* key, const Json& json) {
-    if (json.IsNull()) return;  // joined the game after this profile was written
+    if (json.IsNull()) return;  // added to the game after this profile was written
     if (json.Get("DataKey", "") != key) Tell("{}: its DataKey is '{}'", key, json.Get("DataKey", ""));
     try {
       object = FromJson<T>(json);

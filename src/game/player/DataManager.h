@@ -8,5 +8,5 @@ inline bool hasChanged = false;                         // anything, since the l
 
 void AddToPendingSave(GameDataBase& data);
 bool WritePending();  // into the document; false when there was nothing to write
-void SaveNow();       // what the end of the frame does: the same, and the file follows on the worker thread
+void SaveNow();       // called at the end of the frame: the same, then writes the file on the worker thread
 }  // namespace DataManager

@@ -5,7 +5,7 @@
 #include "game/player/StageData.h"
 
 namespace {
-constexpr float FullScoreTime = 35;  // seconds: whoever is as fast gets all points for time
+constexpr float FullScoreTime = 35;  // seconds within which a run gets all points for time
 constexpr float DeathPenaltyFactor = 0.9f, DeathPenaltyGrowthFactor = 0.1f;
 
 int ScoreForTime(const Config::EndlessStageInfo& floor, float seconds) {
@@ -58,7 +58,7 @@ void StageData::FinishEndlessStage(int endlessLevel, bool isFinish, float finish
   SaveData();
 }
 
-// Older games kept the time of the best run: a chest for speed that was taken there tells of a quicker one.
+// Older games kept the time of the best run: a claimed speed chest proves that there was a quicker one.
 void StageData::RecallQuickRuns() {
   const int season = LeaderboardData::GetStageConfigSeasonId("endless");
   for (auto& [floor, status] : endlessStageStatusV2) {

@@ -37,7 +37,7 @@ void EnergyData::UpdateTick(float realSeconds) {
     StampAndSave();
 }
 
-// True when points came back. What is left of a period goes on counting, also when the cap took the points.
+// True when a period has passed. The remainder goes on counting, even when the cap discards points.
 bool EnergyData::Recover(double seconds) {
   int period = SecondsPerPoint();
   double total = recoveryTimer + seconds;
@@ -55,7 +55,7 @@ void EnergyData::StampAndSave() {
 }
 
 int EnergyData::GetCurrentEnergy() { return Resources().GetRes(ResType::Energy); }
-// Asked anew each time: a card bought a moment ago counts at once.
+// Not cached: a card bought a moment ago counts at once.
 int EnergyData::GetMaxEnergy() {
   int cap = Tables::TbGameConfig->DefaultMaxEnergy;
   const PlayerFeatureData& features = PlayerFeatures();

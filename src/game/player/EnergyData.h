@@ -9,7 +9,7 @@ class EnergyData : public GameDataBase {
   float recoveryTimer = 0;     // seconds towards the next point
   int64_t lastLogoutTime = 0;  // Unix seconds at which the amount last changed here; 0 until then
 
-  Task<> InitEnergyData();  // nothing comes back before it is done
+  Task<> InitEnergyData();  // no energy recovers before it is done
   void UpdateTick(float realSeconds);
 
   static int GetCurrentEnergy();
@@ -28,4 +28,4 @@ class EnergyData : public GameDataBase {
   bool isInit = false;
 };
 
-EnergyData& Energy();  // of the profile that runs
+EnergyData& Energy();  // of the current profile

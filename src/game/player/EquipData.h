@@ -1,7 +1,7 @@
 #pragma once
 // Weapons, necklaces and rings, and what they have in common with pets: a level and affixes.
 //
-// Steps that cost something ask for the price first; who calls them has paid. Only the one-key strengthen pays itself.
+// Steps that cost something do not charge for it: the caller pays first. Only the one-key strengthen pays itself.
 #include <optional>
 
 #include "game/config/Equip.h"
@@ -74,7 +74,7 @@ struct BaseEquipData : ItemData {
   void OneKeyStrengthen();
   bool CanOneKeyStrengthen() const;  // whether it would be more than a single level
 
-  // Back to the first level; what the levels cost comes back.
+  // Resets to the first level and refunds what the levels cost.
   ResPrice GetResetPrice() const;
   void EquipReset();
   ResAmounts GetTotalConsumedResources() const;
@@ -90,11 +90,11 @@ struct BaseEquipData : ItemData {
  protected:
   void Begin(int id, const Config::ItemBaseInfo& row, ItemSource from);
   virtual std::vector<ElementType> ElementsOf(const Config::AffixBean& affix) const { return affix.ElementList; }
-  // Salvage yields this much of it, unless levels already give some back.
+  // Adds the amount, unless refunded levels already yield this type.
   static void AddUnlessRefunded(ResAmounts& yield, ResType type, int amount);
   static void AddRewards(ResAmounts& yield, const std::vector<Config::RewardBean>& rewards);
-  // An affix that this item may have and that is none of `chosen`: from one of the pools, or from this one. A pool that
-  // is unique gives nothing once it was used.
+  // Draws an affix that this item may have and that is not in `chosen`, from one of the pools or from this one. A
+  // unique pool gives nothing once it was used.
   std::optional<DrawnAffix> DrawAffix(const std::vector<std::string>& pools, const std::vector<std::string>& usedPools,
                                       const std::vector<std::string>& chosen) const;
   std::optional<std::string> DrawAffixName(const Config::EquipAffixPool& pool,

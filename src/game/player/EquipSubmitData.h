@@ -1,6 +1,6 @@
 #pragma once
-// A worn item as other players see it behind a leaderboard entry: names and numbers, whose rows the reader's own tables
-// give. What comes from others may name rows that do not exist, and shows 0 then.
+// A worn item as other players see it behind a leaderboard entry: names and numbers, looked up in the reader's own
+// tables. Names from other players may have no row there, and show 0 then.
 #include "base/Json.h"
 #include "game/player/BagData.h"
 
@@ -12,8 +12,8 @@ struct EquipSubmitData {
   std::string mainAffix;                                                // of a pet
 
   static EquipSubmitData CreateFromEquipData(const BaseEquipData& equipData);
-  // What came from another player, whose game may have been tampered with: levels and lists end at what a window can
-  // show, and each affix name has its list of values. Throws when it is no list of snapshots.
+  // Reads data of another player, whose game may have been tampered with: clamps levels and lists to what a window can
+  // show, and gives each affix name a list of values. Throws when it is no list of snapshots.
   static std::vector<EquipSubmitData> ReadOthers(const Json& equipData);
   static std::vector<EquipSubmitData> CreateFromEquippedItems(const OrderedMap<EquipType, int>& equippedItems,
                                                               BagData& bagData);

@@ -52,7 +52,7 @@ WeightedList<int> ItemsOf(const Config::GachaPoolDetail& subPool) {
   return items;
 }
 
-// Those that can give something: a draw that was paid must not end in an empty one.
+// Only those that can give something: a paid draw must not end in an empty one.
 SubPools SubPoolsOf(const Config::GachaPoolBase& pool) {
   SubPools subPools;
   for (size_t i = 0; i < std::min(pool.DrawPool_Ref.size(), pool.PoolWeight.size()); i++)

@@ -1,8 +1,8 @@
 #pragma once
-// Draws: counters of every pool that was ever looked at, from which follow limits, free draws and guarantees.
+// Draws: counters of every pool that was ever opened. Limits, free draws and guarantees depend on them.
 //
-// Whoever draws or exchanges asks first whether it is allowed and whether there is room in the bag, and takes the
-// price; the operations here then only give.
+// Draws and exchanges here only give: the caller first checks that they are allowed and that the bag has room, and
+// takes the price.
 #include "base/DateTime.h"
 #include "game/config/Enums.h"
 #include "game/player/GameDataBase.h"
@@ -22,7 +22,7 @@ struct GachaPoolData {
   RECORD_HERE()
 };
 
-// An item of the tier comes with this draw at the latest.
+// Guarantees an item of the tier within `count` draws.
 struct GuaranteeRule {
   Tire tire = Tire::None;
   int count = 0;
@@ -30,7 +30,7 @@ struct GuaranteeRule {
   RECORD(GuaranteeRule, tire, count)
 };
 
-// What pools of one type share.
+// Shared by pools of one type.
 struct GachaPoolTypeData : Referable {
   std::string poolTypeKey;  // its row in TbGachaPoolType
   int drawCount = 0;
@@ -68,7 +68,7 @@ struct GachaExchangePoolData {
 
   const Config::GachaExchangeBase& GetGachaExchangeBaseInfo() const;
   bool IsPoolEnable() const;
-  bool CanExchangeItem(int itemId) const;  // the first one always, whatever the limit says
+  bool CanExchangeItem(int itemId) const;  // the limit does not apply to the first one
   int ExchangeItem(int itemId);            // the itemId of the new piece in the bag
   int GetExchangeCount(int itemId) const { return exchanges.Get(itemId); }
   RECORD_HERE()
@@ -83,12 +83,12 @@ class GachaSystemData : public GameDataBase {
   bool IsAutoRecycle = false;       // the player's choice: salvage what is drawn
   bool IsLuckyDrawSkipAni = false;  // the player's choice: no spinning of the lucky wheel
 
-  // Records, made when somebody first asks for them.
+  // Records, created on first access.
   GachaPoolData& GetGachaPoolData(const std::string& poolKey);
   GachaPoolTypeData& GetGachaPoolTypeData(const std::string& poolType);  // with the counters of today
   GachaExchangePoolData& GetGachaExchangePoolData(const std::string& exchangePool);
 
-  // What is open now, as the window lists it.
+  // The open pools, as the window lists them.
   std::vector<std::string> GetEnableDrawPool();
   std::vector<std::string> GetEnableExchangePool();
 
@@ -104,4 +104,4 @@ class GachaSystemData : public GameDataBase {
   RECORD_HERE()
 };
 
-GachaSystemData& Gacha();  // of the profile that runs
+GachaSystemData& Gacha();  // of the current profile

@@ -9,7 +9,7 @@
 
 namespace {
 constexpr char PLAYTIME_KEY[] = "GamePlayTime";
-constexpr double DateCheckInterval = 5;  // seconds of game time: who looks after midnight finds the new day
+constexpr double DateCheckInterval = 5;  // seconds of game time until a new day is noticed
 }  // namespace
 
 DataObjects::DataObjects() = default;
@@ -47,7 +47,7 @@ void GameData::OnLoad() {
   onPause = FrameHook::Add(FrameHook::Pause, [this] { isAway = true; });
 }
 
-// In this order: tasks spend and count what activities, resources and items then find.
+// The order matters: tasks change counters and resources that the later steps read.
 void GameData::StartUp() {
   leaderboardData.InitLeaderboardData();
   taskData.InitTaskData();
@@ -86,7 +86,7 @@ Task<> GameData::CheckDate() {
 Task<> GameData::CheckDateChange() {
   if (baseData.lastPlayDay == Util::DateUtils::GetFormattedDate()) co_return;
   monthlyCardData.CleanupExpiredCards();
-  taskData.RecalculateDate();  // tasks first: the new day's call counts for those of its own
+  taskData.RecalculateDate();  // tasks first: the login must count for those of the new day
   activityData.RecalculateDate();
   Task<> call = baseData.InitBaseDate();
   resData.CheckResAutoFill();
@@ -98,9 +98,9 @@ Task<> GameData::CheckDateChange() {
 }
 
 void GameData::Update() {
-  const int64_t uptime = Calendar::UptimeMilliseconds();  // frames know nothing of the hours that the device has slept
+  const int64_t uptime = Calendar::UptimeMilliseconds();  // frame times leave out the hours that the device slept
   energyData.UpdateTick(static_cast<float>(uptime - std::exchange(lastUptime, uptime)) / 1000);
-  if (!std::exchange(isAway, false)) UpdatePlayTime(Time.realDelta);  // the first frame afterwards holds the time away
+  if (!std::exchange(isAway, false)) UpdatePlayTime(Time.realDelta);  // the first frame afterwards spans the time away
   RefreshRedDots();
 }
 

@@ -1,8 +1,8 @@
 #pragma once
-// The player's whole profile. It is made when somebody first asks for it, from the save document, and made anew when a
-// cloud copy replaces that document; so keep ids or a `Ref` to what lies in it, never a pointer.
-// Whoever wants one data object includes that object's header and calls its function: `Bag()`, `Stages()`. This header
-// is for those few who handle the profile as a whole; a change of any saved field builds them again.
+// The player's whole profile. It is created from the save document on first access, and again when a cloud copy
+// replaces that document; so keep ids or a `Ref` to its objects, never a pointer.
+// For one data object, include that object's header and call its function: `Bag()`, `Stages()`. This header is for the
+// few sources that handle the profile as a whole; a change of any saved field recompiles them.
 #include "framework/FrameLoop.h"
 #include "game/common/Singleton.h"
 #include "game/player/ActivityData.h"
@@ -29,7 +29,7 @@
 #include "game/player/UnfinishedBattleData.h"
 
 struct DataObjects {
-  DataObjects();  // in GameData.cpp, like the end: every source that asks for the profile would build them again
+  DataObjects();  // in GameData.cpp, like the destructor: inline, every including source would compile them
   ~DataObjects();
 
   BagData bagData;

@@ -2,18 +2,18 @@
 // One saved area of the player's profile: the bag, the stages, the tasks. Game code changes an object in memory and
 // calls SaveData; DataManager writes it once, at the end of the frame, under its key into the save document.
 //
-// What is saved, and under which names, stands in SaveFormat.cpp alone. Everything else that an object holds is working
-// state and starts anew with every load.
+// SaveFormat.cpp alone lists the saved fields and their names. Everything else that an object holds is working state
+// and starts anew with every load.
 #include <string>
 
 #include "base/Record.h"
 
 class GameDataBase : public Referable {
  public:
-  std::string DataKey;  // its member of the save document; an object without one is never written
+  std::string DataKey;  // its key in the save document; an object without one is never written
 
-  // Reads the object from its member, or gives it its first defaults when there is none. A member that cannot be read
-  // is kept beside the save file, and the object starts as a new one that is written with its next change.
+  // Reads the object from its member, or gives it its first defaults when there is none. Fields that cannot be read
+  // keep their defaults; the member is then copied beside the save file before it is overwritten.
   template <class T>
   static void LoadData(T& data, const std::string& key) {
     data.Load(TypeOf<T>(), key);
@@ -23,7 +23,7 @@ class GameDataBase : public Referable {
   virtual void Clear();       // removes its member from the document
   virtual void InitData() {}  // first defaults of a new profile
   void SaveDataReal();        // at once, into the document
-  void Detach();              // its references and tasks end, and nothing it does reaches the document any more
+  void Detach();              // ends its references and tasks; later changes no longer reach the document
 
   RECORD_HERE()
 

@@ -24,7 +24,7 @@ Task<> GameProgressData::AddDataAsync(TaskConditionType key, int value, int dela
   AddData(key, value);
 }
 
-// Activities remember best values of their own period: they want also those that are no record of the player's.
+// Activities keep the best values of their own period: they also need values below the player's record.
 void GameProgressData::SetMaxData(TaskConditionType key, int setValue) {
   GameData& player = GameData::Instance();
   for (const char* mode : {"endless", "tower"}) player.activityData.SetActivityTaskMaxProgress(mode, key, setValue);

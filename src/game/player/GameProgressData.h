@@ -15,8 +15,8 @@ class GameProgressData : public GameDataBase {
   int GetData(TaskConditionType key) const { return dataDict.Get(key); }
   void ClearData(TaskConditionType key);
 
-  // ---- A battle: from its first moment until it is left, whoever wins
-  void BeginTempCollect();  // goes on with the battle that is already counted
+  // ---- A battle: from its first moment until it is left, won or lost
+  void BeginTempCollect();  // no effect while a battle is already counted
   void AddTempData(TaskConditionType key, int value);
   const OrderedMap<TaskConditionType, int>& TempData() const { return tempDict; }  // so far
   void EndTempCollect();
@@ -35,11 +35,11 @@ class GameProgressData : public GameDataBase {
   RECORD_HERE()
 
  private:
-  bool IsCollecting() const;  // says so in the log when not
+  bool IsCollecting() const;  // logs an error when not
 
   OrderedMap<TaskConditionType, int> tempDict;
   OrderedMap<TaskConditionType, bool> tempStatusDict;
   bool isTempCollecting = false;
 };
 
-GameProgressData& Progress();  // of the profile that runs
+GameProgressData& Progress();  // of the current profile

@@ -60,7 +60,7 @@ std::string Join(const Document& members) {
   return text + '}';
 }
 
-// What a write takes along to the worker thread.
+// The data of a write on the worker thread.
 struct Snapshot {
   Document members = store.members;
   StorageMode mode = store.mode;
@@ -129,7 +129,7 @@ Found FindNewest(const std::string& userId) {
   return newest;
 }
 
-// After a damaged file, and for a player who comes back after another one.
+// For a damaged file, and for a user who returns after another one.
 void TakeNewestOther() {
   Found newest = FindNewest(store.userId);
   if (newest.path.empty()) return;
@@ -176,7 +176,7 @@ Task<> WriteOnce() {
   }
 }
 
-// One writer: whoever asks while it is busy gets one more write after it.
+// One writer: requests while it is busy cause one more write after it.
 Task<> Write() {
   store.isWriteWanted = true;
   if (store.isWriting) co_return;
@@ -195,7 +195,7 @@ Task<> SaveNowAndThen() {
   }
 }
 
-void Quit() {  // the next game opens its own
+void Quit() {  // the next game opens a new one
   GameSaveStore::SaveAtOnce();
   store = {};
   GameSaveStore::IsAllowSave = GameSaveStore::UseV3Encryption = true;
@@ -277,7 +277,7 @@ std::string GameSaveStore::GetJsonRoot() { return Open() ? Join(store.members) :
 void GameSaveStore::SetJsonRoot(std::string_view json) {
   if (!Open()) return;
   store.members = Split(json);
-  DataManager::pendingSaveData.clear();  // what waits there belongs to the document that is gone
+  DataManager::pendingSaveData.clear();  // these changes belong to the replaced document
   MarkChanged(true);
 }
 int GameSaveStore::GetVersion() { return GetInt(VersionKey); }

@@ -4,7 +4,7 @@
 // cannot be read is kept under another name.
 //
 // The document belongs to a user, whose id is part of the file's key. Until that id is known the store is closed: it
-// gives fallbacks and takes nothing.
+// returns fallbacks and ignores writes.
 #include "base/Json.h"
 #include "base/Task.h"
 
@@ -15,18 +15,18 @@ namespace GameSaveStore {
 inline std::string folder;  // of the save file; set once at start
 // While false nothing is written: a step of the tutorial is saved whole or not at all.
 inline bool IsAllowSave = true;
-// False writes the file as older games did, who took it for that of any user. Only tests do, to have one to read.
+// False writes the format of older games, which is not bound to a user. Only tests need such files.
 inline bool UseV3Encryption = true;
 
 inline constexpr char OfflineUser[] = "testUser";  // owns the save as long as there is no backend
-std::string OfflineDocument();                     // his newest on this device; "{}" for none
+std::string OfflineDocument();                     // its newest on this device; "{}" for none
 void SetCurrentObjectId(const std::string& userId);
 
 // Members. A change with `needSave` reaches the file within two seconds of game time, another one with the next write.
 int GetInt(std::string_view key, int fallback = 0);
 float GetFloat(std::string_view key, float fallback = 0);
 std::string GetString(std::string_view key, const std::string& fallback = "");
-Json GetJsonData(std::string_view key);  // an empty object when the member is none
+Json GetJsonData(std::string_view key);  // an empty object when there is none
 void SetInt(std::string_view key, int value, bool needSave);
 void SetFloat(std::string_view key, float value, bool needSave);
 void SetString(std::string_view key, const std::string& value, bool needSave);
@@ -34,24 +34,24 @@ void SetJsonData(std::string_view key, std::string json, bool needSave);  // the
 void DeleteKey(std::string_view key, bool needSave);
 void Clear();
 
-// The whole document, as the cloud keeps it. Setting one that is no JSON object throws and changes nothing; after it
-// the save root must be made anew, as it still holds what was there before.
+// The whole document, as the cloud keeps it. Setting one that is no JSON object throws and changes nothing. Afterwards
+// GameData must be released, as it still holds the old profile.
 std::string GetJsonRoot();
 void SetJsonRoot(std::string_view json);
 int GetVersion();                             // grows with every write
-inline constexpr char TimeKey[] = "savedAt";  // the member that tells when that was, in UTC
+inline constexpr char TimeKey[] = "savedAt";  // the member with the time of that write, in UTC
 std::string GetUserId();
 void SetUserId(const std::string& userId);
 
-// Every change gets a number. The file has all of them when the store is not dirty; whoever keeps another copy compares
-// with the number that he copied.
+// The revision grows with each `needSave` change. The store is dirty while the file lacks one; owners of other copies
+// compare the revision they copied.
 int64_t Revision();
 bool IsDirty();
 
 void SaveImmediate();       // starts a write and returns
 void Save();                // the same
-void SaveAtOnce();          // has ended when it returns, well or not: for who may have no next frame
-Task<> SaveDataOnDemand();  // done when a write with everything up to now has ended, well or not
+void SaveAtOnce();          // blocks until written or failed: for callers that may get no next frame
+Task<> SaveDataOnDemand();  // done when a write of everything up to now has succeeded or failed
 Task<> UntilSaved();        // done when the file holds everything up to now: not while the disk is full
 
 StorageMode CurrentMode();

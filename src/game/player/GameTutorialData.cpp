@@ -13,8 +13,8 @@
 #include "ui/RectTransform.h"
 
 namespace {
-// Whether a lesson has something to teach, and the player everything that it works with. It never leads him into a
-// window where he can do nothing, or away from something better; it waits, and holds nothing back meanwhile.
+// Whether a lesson has something to teach, and the player has everything it needs. It never leads them into a window
+// where they can do nothing, or away from something better; it waits, and does not block saving meanwhile.
 struct Lesson {
   std::string_view bigStep;
   bool (*isUseful)();
@@ -22,7 +22,7 @@ struct Lesson {
 
 const ItemData* Worn(EquipType type) { return Bag().GetCurrentEquipData(type); }
 
-// The bag leads to the same pieces.
+// The bag highlights the same piece.
 const EquipData* FirstPiece(EquipType type, int refItemId) {
   for (const EquipData* item : Bag().GetAllEquipList(type, SortType::Rank))
     if (item->refItemId == refItemId) return item;
@@ -115,7 +115,7 @@ bool GameTutorialData::FinishSmallStep(const std::string& bigStep, const std::st
   return true;
 }
 
-// The next step may begin before this one is in the file: until then it holds nothing back.
+// The next step may begin before this one is in the file: it must not block saving until then.
 Task<> GameTutorialData::FinishBigStep() {
   finishTutorialList.push_back(currentBigStep);
   isWritingStep = true;

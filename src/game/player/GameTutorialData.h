@@ -2,8 +2,8 @@
 // The tutorial: main steps in the order of their table, each a chain of small steps. Windows ask whether the small step
 // that concerns them is next, put the highlight on their control, and report it finished.
 //
-// From a main step's first small step to its last, nothing is written to the save file: whoever ends the game in
-// between finds the state before it, and does the whole step again. One that waits for the player holds nothing back.
+// From a main step's first small step to its last, nothing is written to the save file: after a restart in between, the
+// player is back before it and repeats the whole step. A step that has not begun does not block saving.
 #include <functional>
 
 #include "base/Task.h"
@@ -19,13 +19,13 @@ class GameTutorialData : public GameDataBase {
   std::vector<std::string> finishTutorialList;       // main steps
   std::vector<std::string> finishedConditionGuides;  // hints that were shown once
 
-  void StartTutorialCheck();  // chooses the main step that waits for the player; one half done is broken off
+  void StartTutorialCheck();  // selects the main step that waits for the player; aborts one that is half done
   bool IsRunningTutorial(std::string_view bigStep, std::string_view smallStep) const;
   bool IsMainTutorialRunning(std::string_view bigStep) const;
   bool FinishSmallStep(const std::string& bigStep, const std::string& smallStep);  // false when it was not the next one
   static std::pair<std::string, Vec2> GetTutorialTipText(const std::string& bigStep, const std::string& smallStep);
 
-  // Hints that are shown once, when their occasion comes: a highlight on the control that is given.
+  // Hints that are shown once, when their occasion comes: a highlight on the given control.
   bool CanShowChestGuide() const;
   bool TryShowChestGuide(Node& chestBtn, std::function<void()> onClick);
   bool TryShowStageTypeChangeGuide(Node& middleTypeBtn, std::function<void()> onClick);
@@ -48,7 +48,7 @@ class GameTutorialData : public GameDataBase {
   std::vector<std::string> currentAllSmallStep;  // those left, the next one first
   bool isInit = false;
   bool isInTutorial = false;   // the current one is half done
-  bool isWritingStep = false;  // a finished step is on its way to the file, which nothing may hold back
+  bool isWritingStep = false;  // a finished step is being written: nothing may block saving
 };
 
-GameTutorialData& Tutorial();  // of the profile that runs
+GameTutorialData& Tutorial();  // of the current profile

@@ -42,7 +42,7 @@ void LogUnreadable(const Config::UnlockConfig& config, const std::exception& err
 
 bool HasVipFeature(const Config::UnlockConfig& config) try {
   return config.UnlockData.LockType == FeatureLockType::VipFeature && ParamOf<VipFeatureUnlockData>(config).IsOwned();
-} catch (const std::exception&) {  // windows ask all the time: IsMetCondition tells it
+} catch (const std::exception&) {  // windows ask all the time: IsMetCondition logs it
   return false;
 }
 
@@ -52,7 +52,7 @@ std::string LockTextOf(const Config::UnlockConfig& config) {
     case FeatureLockType::EnterStage: {
       StageInfo stage = StageOf(config);
       std::string stageNo = std::to_string(stage.StageNo);
-      if (stage.StageType != StageType::Normal)  // else it would name a stage that he may have won long ago
+      if (stage.StageType != StageType::Normal)  // else it would name a stage that may be won already
         stageNo += " " + Localization::GetString("StageType:" + std::string(EnumName(stage.StageType)));
       return FormatText(Localization::GetString("UIQuickTips:StageLockTip"), stage.ChapterNo, stageNo);
     }
@@ -199,7 +199,7 @@ void GameUnlockData::SetFeatureOld(std::string_view featureKey) {
 // Not saved by itself: when the game ends before the next save, the player is shown them again.
 std::optional<std::vector<std::string>> GameUnlockData::GetAndClearFeaturesForPopup() {
   auto features = std::exchange(_featuresToShowUnlockPopup, {});
-  // Their pop-up has nothing to show, and would keep the others waiting.
+  // Features without a row have nothing to show and would block the others.
   std::erase_if(features, [](const auto& key) { return !GetUnlockConfig(key, FeatureLockPhaseType::Usability); });
   return features.empty() ? std::nullopt : std::optional(features);
 }

@@ -55,4 +55,4 @@ class GameUnlockData : public GameDataBase {
   bool isInit = false;
 };
 
-GameUnlockData& Unlocks();  // of the profile that runs
+GameUnlockData& Unlocks();  // of the current profile

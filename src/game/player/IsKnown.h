@@ -1,9 +1,9 @@
 #pragma once
-// For what the profile remembers of the design tables, which change after it was saved.
+// Checks table keys in a saved profile: the design tables may have changed since.
 #include "base/Log.h"
 #include "base/Record.h"
 
-// Whether the table has the row; a line in the log when it does not.
+// Whether the table has the row; logs a warning when it does not.
 template <class Table, class Key>
 bool IsKnown(Table& table, const Key& key) {
   if (table.GetOrDefault(key)) return true;

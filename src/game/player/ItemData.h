@@ -4,7 +4,7 @@
 
 #include "game/config/Item.h"
 
-// A sum that stays at the largest number instead of turning into a debt.
+// A saturating sum: an overflow would turn it into a debt.
 inline int AddCounts(int a, int b) { return ToInt(static_cast<double>(a) + b); }
 
 // Saves hold the count as an object of its own: {"v": 12}. Otherwise it is a plain number.

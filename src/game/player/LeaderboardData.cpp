@@ -32,7 +32,7 @@ LeaderboardSeasonState ToLeaderboardSeasonState(std::string text) {
   return text == "active" ? Active : text == "settling" ? Settling : Ended;
 }
 
-// What the server says wins over the clock.
+// The server's state overrides the clock.
 LeaderboardSeasonState EvaluateLeaderboardState(const LeaderboardRuntimeInfo& season, int64_t now) {
   if (!season.serverState.empty()) return ToLeaderboardSeasonState(season.serverState);
   return now < season.seasonEndUtc ? Active : now < season.settlementEndUtc ? Settling : Ended;
@@ -108,7 +108,7 @@ void LeaderboardData::InitializeLeaderboardsFromConfig() {
     if (!config) continue;
     LeaderboardRuntimeInfo& season = CurrentLeaderboards[mode];
     if (season.seasonId != config->currentSeason) {
-      // What was reached before the server was first heard belongs to the season that runs.
+      // Progress from before the server's first answer belongs to the running season.
       if (season.seasonId > 0) MigrateSeasonData(mode, season.seasonId);
       if (config->currentSeason < season.seasonId) ForgetPrizesAfter(mode, config->currentSeason);
       season.bestRank = 0;
@@ -128,12 +128,12 @@ void LeaderboardData::RefreshLeaderboardStates() {
 void LeaderboardData::MigrateSeasonData(const std::string& mode, int oldSeasonId) {
   if (oldSeasonId > 0 && !GetHistoricalSeasonData(mode, oldSeasonId))
     HistoricalSeasons[HistoryKey(mode, oldSeasonId)] = {oldSeasonId, mode};
-  Bag().GetRewards(AsRewards(Stages().ClearSeasonData(mode)));  // nobody loses what he had earned
+  Bag().GetRewards(AsRewards(Stages().ClearSeasonData(mode)));  // unclaimed rewards are not lost
   SaveData();
 }
 
-// A server that lost its data does not know which seasons were closed by hand, and counts them again. The next ones of
-// these numbers are others, and pay as well. What the first ones have paid stays known: other devices bring it along.
+// A server that lost its data does not know which seasons were closed by hand, and counts them again. The new seasons
+// with these numbers pay as well. The gifts of the first ones stay known, as other devices bring them along.
 void LeaderboardData::ForgetPrizesAfter(const std::string& mode, int seasonId) {
   CurrentLeaderboards[mode].recounts++;
   for (const HistoricalSeasonData& season : GetHistoricalSeasonsByMode(mode))
@@ -156,7 +156,7 @@ void LeaderboardData::RecordSubmitTime(const std::string& mode) {
   LeaderboardRuntimeInfo* season = CurrentLeaderboards.Find(mode);
   if (!season) return;
   season->lastSubmitTimeUtc = SecondsNow();
-  // One that has paid already runs again, maybe with the old results: only who takes part again is paid again.
+  // A season that has paid runs again, maybe with the old results: it pays again only after a new result.
   if (auto* paid = HistoricalSeasons.Find(HistoryKey(mode, season->seasonId))) paid->isClaimReward = false;
   SaveData();
 }
@@ -174,7 +174,7 @@ void LeaderboardData::UpdateBestScore(const std::string& mode, int rank, int64_t
 
 // ---- Seasons that are over
 
-// Seasons that he has played stand in his history. The last one may lack there: he was away, or played it elsewhere.
+// The history holds the played seasons. The last one may be missing: the player was away, or played elsewhere.
 int LeaderboardData::SeasonToClaim(const std::string& mode) const {
   const int previous = GetCurrentSeasonId(mode) - 1;
   for (const HistoricalSeasonData& season : GetHistoricalSeasonsByMode(mode))
@@ -217,7 +217,7 @@ Task<> LeaderboardData::ClaimSeason(std::string mode, int season) {
       Purchases().TakeGift(GiftNumber(CurrentLeaderboards[mode], season), AsRewards(rewards));
   MarkHistoricalSeasonRewardClaimed(mode, season);
   Cloud.ForceSaveToCloud();  // another device does not get it any more
-  // Nothing when it came along from another game.
+  // Empty when another save has brought it along.
   if (!granted.empty())
     ShowRewardPanel(granted, FormatText(Localization::GetString("第{0}期 第{1}名 奖励"), season, *result->rank), true);
 }

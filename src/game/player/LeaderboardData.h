@@ -2,8 +2,8 @@
 // The player's view of the leaderboard seasons of the endless and the tower mode. A season takes results (Active), is
 // counted (Settling), and is over. The server says when; a mode that it has never named reads Ended, in season 0.
 //
-// When a mode's next season begins, the player's floors or waves of the old one are cleared. Those that he reached
-// before he first heard of any season stay.
+// When a mode's next season begins, the player's floors or waves of the old one are cleared. Progress from before the
+// first known season stays.
 #include <map>
 #include <memory>
 
@@ -23,7 +23,7 @@ struct LeaderboardRuntimeInfo {
   int64_t settlementEndUtc = 0;
   int bestRank = 0;  // 0 for none
   int64_t bestScore = 0;
-  int64_t takenScore = 0;  // by the ranking since the game was started, so not saved: it may have lost older ones
+  int64_t takenScore = 0;  // accepted by the ranking in this run; not saved, as the ranking may have lost older ones
   int64_t lastSubmitTimeUtc = 0;
   int recounts = 0;  // how often the server has gone back to an earlier season
   RECORD_HERE()
@@ -64,7 +64,7 @@ class LeaderboardData : public GameDataBase {
   int64_t GetBestScore(const std::string& mode) const { return CurrentLeaderboards.Get(mode).bestScore; }
 
   // ---- Seasons that are over
-  int SeasonToClaim(const std::string& mode) const;  // it may have earned something; 0 for none
+  int SeasonToClaim(const std::string& mode) const;  // may have earned a reward; 0 for none
   bool HasPreviousSeasonReward(const std::string& mode) const { return SeasonToClaim(mode) > 0; }
   // For the entry window of the mode: claims, gives and shows what earlier seasons have earned.
   Task<> CheckPrevLeaderboardReward(std::string mode);
@@ -73,10 +73,10 @@ class LeaderboardData : public GameDataBase {
   std::vector<HistoricalSeasonData> GetHistoricalSeasonsByMode(const std::string& mode) const;  // the newest first
   void MigrateSeasonData(const std::string& mode, int oldSeasonId);
 
-  // What the server said last takes effect.
+  // Apply the server's last answer.
   void InitializeLeaderboardsFromConfig();
   void RefreshLeaderboardStates();
-  double GetCheckInterval() const;  // seconds until the seasons are looked at again
+  double GetCheckInterval() const;  // seconds until the seasons are checked again
 
   ServerConfig serverConfig;
 
@@ -90,7 +90,7 @@ class LeaderboardData : public GameDataBase {
   bool IsBoundaryPassed() const;
 
   Cancellation monitor;
-  std::map<std::string, std::weak_ptr<bool>> claiming;  // by mode: lives as long as its claims are on their way
+  std::map<std::string, std::weak_ptr<bool>> claiming;  // by mode: expires when its claims are done
 };
 
-LeaderboardData& Leaderboards();  // of the profile that runs
+LeaderboardData& Leaderboards();  // of the current profile

@@ -56,7 +56,7 @@ void MonthlyCardData::ActivateOrExtendCard(int cardTemplateId) {
   SaveData();
 }
 
-// A feature goes with the last card that grants it. Cards that have ended stay listed: the clock may only be ahead.
+// A feature ends with the last card that grants it. Expired cards stay listed: the clock may only be ahead.
 void MonthlyCardData::CleanupExpiredCards() {
   const std::string today = Util::DateUtils::GetFormattedDate();
   OrderedMap<std::string, std::string> due;  // the card of each feature

@@ -18,7 +18,7 @@ struct PlayerMonthlyCardInfo : Referable {
 
   bool IsExpired(const std::string& currentDate) const { return currentDate > ExpireDate; }
   bool IsClaimedToday(const std::string& currentDate) const { return LastClaimDate == currentDate; }
-  bool IsPaidOut() const;  // it has as many rewards as days, wherever the clock was set in between
+  bool IsPaidOut() const;  // every daily reward was claimed, however the clock was set in between
   // It brings nothing any more and can be bought again. One that was bought while the clock was ahead has brought all
   // its rewards long before its last day.
   bool IsOver(const std::string& currentDate) const {
@@ -31,7 +31,7 @@ class MonthlyCardData : public GameDataBase {
  public:
   OwnedList<PlayerMonthlyCardInfo> ActiveCards;  // in the order obtained, expired ones too
 
-  Task<> InitFreeData();  // cards that everybody has
+  Task<> InitFreeData();  // cards that every player has
   void ActivateOrExtendCard(int cardTemplateId);
   void CleanupExpiredCards();
   bool IsCardActive(int cardTemplateId) const;
@@ -45,4 +45,4 @@ class MonthlyCardData : public GameDataBase {
   RECORD_HERE()
 };
 
-MonthlyCardData& MonthlyCards();  // of the profile that runs
+MonthlyCardData& MonthlyCards();  // of the current profile

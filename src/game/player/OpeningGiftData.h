@@ -1,7 +1,7 @@
 #pragma once
 // The offer of a new player's first days: three packages, each taken once, each of which pays out on three days. The
-// days count from the first start of the game since the offer began, not from the purchase: who buys late gets at once
-// what has passed. Times are those of the game's fixed zone.
+// days count from the first start of the game since the offer began, not from the purchase: a late purchase pays the
+// past days at once. Times are those of the game's fixed zone.
 #include "base/DateTime.h"
 #include "base/Task.h"
 #include "game/player/GameDataBase.h"
@@ -57,4 +57,4 @@ inline constexpr struct CurrentOpeningGiftData {
   OpeningGiftData* operator->() const;
 } OpeningGiftManager;
 
-OpeningGiftData& OpeningGifts();  // of the profile that runs
+OpeningGiftData& OpeningGifts();  // of the current profile

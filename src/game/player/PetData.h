@@ -19,7 +19,7 @@ struct PetData : BaseEquipData {
   int GetHatchingTime() const { return GetPetBaseInfo().HatchingTime; }  // seconds
 
   bool StartHatching();   // false when it hatches already or is no egg
-  void CancelHatching();  // an egg again, and the time it lay is lost
+  void CancelHatching();  // its progress is lost
   void HatchingFinish();  // makes it a pet, once its time is up
   bool IsHatchingFinish() const { return IsHatching && GetLeftHatchingTick() <= 0; }
   int64_t GetElapsedTicks() const;
@@ -28,7 +28,7 @@ struct PetData : BaseEquipData {
   std::string GetSmartLeftTime() const { return SmartTimeText({GetLeftHatchingTick()}); }
   bool SpeedUp(int minutes);
 
-  // Exchanges one random affix with that of another pet. Places count all affixes, the fixed ones first.
+  // Exchanges one random affix with that of another pet. Indices count all affixes, the fixed ones first.
   void SwapAffix(int myGlobalIndex, PetData& otherPet, int otherGlobalIndex);
   ResAmounts GetTotalRecycleRes() const override;
 

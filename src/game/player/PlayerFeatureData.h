@@ -17,4 +17,4 @@ class PlayerFeatureData : public GameDataBase {
   RECORD_HERE()
 };
 
-PlayerFeatureData& PlayerFeatures();  // of the profile that runs
+PlayerFeatureData& PlayerFeatures();  // of the current profile

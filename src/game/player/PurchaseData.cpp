@@ -36,12 +36,12 @@ Business ActivityBusiness(const Config::PackageActivity& gift) {
     activities.AddGiftCount(gift.Mode, gift.Id, 1);
     for (const std::string& feature : gift.VipFeature) activities.AddVipFeatureKey(gift.Mode, feature);
   };
-  // What is paid in the last days, in which nothing drops any more, is for the next season.
+  // A payment in the last days, when nothing drops any more, is delivered in the next season.
   return {gift.FeatureRewards, unlock, activities.IsActivityEnable(gift.Mode)};
 }
 Business PassBusiness(void (BattlePassData::*unlock)()) {
   BattlePassData& pass = BattlePass();
-  // A season that ended while the game ran goes soon, and what was paid for it would go too.
+  // A season that ended while the game ran is closed soon, and the purchase would be lost.
   const bool isOpen = pass.GetCurrenBattlePassDetailData() && pass.GetSeasonLeftTime() > 0;
   return {{}, [&pass, unlock] { (pass.*unlock)(); }, isOpen};
 }
@@ -95,7 +95,7 @@ Task<bool> PurchaseData::HandleReissueByProductId(std::string productId, int cou
   if (business && !business->isOpen) Log::Error("{} cannot be delivered now: its season does not run", productId);
   if (!business || !business->isOpen) co_return false;
 
-  const bool isSale = !purchases.PaidProducts.Contains(tradeNo);  // and does not come along from another game
+  const bool isSale = !purchases.PaidProducts.Contains(tradeNo);  // false when it came along from another save
   if (!tradeNo.empty()) {
     purchases.DeliveredTrades.Add(tradeNo);
     purchases.PaidProducts[tradeNo] = productId;
@@ -107,10 +107,10 @@ Task<bool> PurchaseData::HandleReissueByProductId(std::string productId, int cou
     std::vector<ItemReward> rewards = player.bagData.GetRewards(business->rewards);
     granted.insert(granted.end(), rewards.begin(), rewards.end());
   }
-  OnIapPurchased.Send();  // not before he has all of it: offers and bags that stand open look at it now
+  OnIapPurchased.Send();  // after everything was granted: open offers and bags refresh now
   if (showRewardPanel && !granted.empty()) ShowRewardPanel(granted, "");
 
-  co_await DelayReal(0.01);  // an offer may stand in a paused battle
+  co_await DelayReal(0.01);  // may be bought in a paused battle
   Cloud.ForceSaveToCloud();
   co_return true;
 }

@@ -1,6 +1,6 @@
 #pragma once
-// What the player has bought, and the delivery of it. A purchase and all that it brings enter the profile within one
-// frame, so a save holds both or neither.
+// The player's purchases and their delivery. A purchase and all that it brings enter the profile within one frame, so a
+// save holds both or neither.
 #include "base/Task.h"
 #include "game/common/ItemReward.h"
 #include "game/player/GameDataBase.h"
@@ -11,18 +11,18 @@ class PurchaseData : public GameDataBase {
   float CumulativeRechargeAmount = 0;                      // sum of their prices
   bool HasCalculatedLegacyRecharge = false;                // the sum was made once from the list of an old save
   OrderedSet<std::string> DeliveredTrades;                 // numbers of paid trades and of gifts
-  OrderedMap<std::string, std::string> PaidProducts;       // by trade: they come along to another game of the player
-  OrderedMap<std::string, std::vector<ItemReward>> Gifts;  // by number: so does what the server gives once
+  OrderedMap<std::string, std::string> PaidProducts;       // by trade; carried over when another save replaces this one
+  OrderedMap<std::string, std::vector<ItemReward>> Gifts;  // by number; carried over as well
 
   void InitIapSystem();  // adds what saves of older versions lack
 
-  // Gives `count` units of the product; false when the player cannot have it now. A trade number is delivered once, in
-  // whatever run: a store that takes money confirms a trade when the save file holds it (GameSaveStore::UntilSaved),
-  // and hands in again what it has not confirmed.
+  // Gives `count` units of the product; false when the player cannot have it now. A trade number is delivered once,
+  // also across restarts: a store that takes money confirms a trade when the save file holds it
+  // (GameSaveStore::UntilSaved), and repeats unconfirmed ones.
   static Task<bool> HandleReissueByProductId(std::string productId, int count = 1, bool showRewardPanel = true,
                                              std::string tradeNo = "");
 
-  // From the server: a number is granted once. Returns what was granted.
+  // Grants a gift of the server, once per number. Returns what was granted.
   std::vector<ItemReward> TakeGift(const std::string& number, const std::vector<ItemReward>& gift);
 
   static bool CanBeDelivered(const std::string& productId);  // asked before the player pays
@@ -45,4 +45,4 @@ class PurchaseData : public GameDataBase {
   void CheckAllPackageChapterPurchased() const;
 };
 
-PurchaseData& Purchases();  // of the profile that runs
+PurchaseData& Purchases();  // of the current profile

@@ -13,7 +13,7 @@ void ResData::CheckInitRes() {
   SaveData();
 }
 
-// Fills up to the limit, never beyond it; only what is new in the wallet counts as gained.
+// Fills up to the limit, never beyond it; only a new resource counts as gained.
 void ResData::CheckResAutoFill() {
   DateTime today = Util::DateUtils::GetFixedZoneTime().Date();
   if (lastAutoFillDate.Date() == today) return;

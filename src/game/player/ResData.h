@@ -2,7 +2,8 @@
 // The player's wallet: amounts of every resource, and how much of each was ever gained and spent. Every change that
 // goes through here sends GameResChangeEvent, then GameResChangeEventByType.
 //
-// A resource has two names, its ResType and its item id; a type that has no row in TbResMap reads 0 and takes nothing.
+// A resource has two names, its ResType and its item id; a type that has no row in TbResMap reads 0 and is never
+// changed.
 #include "base/DateTime.h"
 #include "game/common/ItemReward.h"
 #include "game/player/GameDataBase.h"
@@ -43,4 +44,4 @@ class ResData : public GameDataBase {
   void SaveAndTell(ResType resType);
 };
 
-ResData& Resources();  // of the profile that runs
+ResData& Resources();  // of the current profile

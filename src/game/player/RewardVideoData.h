@@ -19,8 +19,8 @@ class RewardVideoData : public GameDataBase {
   Task<> InitRewardVideoData();
   void RecalculateDate();
 
-  RewardVideoStatus GetStatus(const std::string& rewardKey) const;  // of today, also in the first minute of a new day
-  // Never when there was no use today. Throws KeyNotFound for a key that TbRewardVideoInfo lacks.
+  RewardVideoStatus GetStatus(const std::string& rewardKey) const;  // of today, also before the daily reset has run
+  // `IsNever` when it was not used today. Throws KeyNotFound for a key that TbRewardVideoInfo lacks.
   DateTime GetNextRewardTime(const std::string& rewardKey) const;
   bool IsCoolingDown(const std::string& rewardKey) const;
   void UseRewardVideo(const std::string& rewardKey);  // after the reward was earned, by video or otherwise
@@ -29,4 +29,4 @@ class RewardVideoData : public GameDataBase {
   RECORD_HERE()
 };
 
-RewardVideoData& RewardVideos();  // of the profile that runs
+RewardVideoData& RewardVideos();  // of the current profile

@@ -1,4 +1,4 @@
-// The one way in which the player is given things.
+// The one way to give things to the player.
 #include "game/player/GameData.h"
 
 namespace {
@@ -14,7 +14,7 @@ bool IsOutOfSeason(int itemId) {
 }
 }  // namespace
 
-// Looks come back every season; who has one already must not get nothing for it.
+// Looks come back every season; an owned one becomes tokens instead of nothing.
 std::vector<ItemReward> BagData::AsReceived(std::vector<ItemReward> rewards) {
   constexpr int Tokens = 100;  // a wish
   OrderedSet<int> looks;
@@ -41,7 +41,7 @@ std::vector<ItemReward> BagData::GetRewards(const std::vector<Config::RewardBean
 std::vector<ItemReward> BagData::GetRewards(const std::vector<ItemReward>& rewards) {
   GameData& profile = GameData::Instance();
   std::vector<ItemReward> granted;
-  OrderedMap<int, int> resources;  // so that each is added, and told, once
+  OrderedMap<int, int> resources;  // so that each sends its events once
   std::vector<int> skins;
   for (ItemReward reward : AsReceived(rewards)) {
     if (!Tables::TbItemBaseInfo.GetOrDefault(reward.itemId)) continue;

@@ -19,7 +19,7 @@ class ServerConfig {
     int currentSeason = 0;
     int previousSeason = 0;
     int64_t seasonEndUtc = 0;           // Unix seconds; the settlement ends with the season
-    int settlementDurationSeconds = 0;  // before that end no results are taken any more
+    int settlementDurationSeconds = 0;  // how long before that end results are refused
     int configVersion = 1;
     int64_t serverTimeOffsetMs = 0;
     std::string currentState;  // "active", "settling", "ended", or "" to go by the clock
@@ -55,7 +55,7 @@ struct SeasonResultResponse {
 
 struct EndlessLevelScore;
 
-// Online services give these. None of the answers comes while they are switched off.
+// Set by the online services. While these are switched off, no request is answered.
 struct RankingServer {
   Hook<Task<std::optional<ServerConfig::LeaderboardServerConfig>>()> GetConfig;
   Hook<Task<std::optional<SeasonResultResponse>>(std::string mode, int seasonId)> GetSeasonResult, ClaimSeasonReward;

@@ -42,4 +42,4 @@ class SkinData : public GameDataBase {
   void SaveAndRefresh(ItemType itemType);
 };
 
-SkinData& Skins();  // of the profile that runs
+SkinData& Skins();  // of the current profile

@@ -19,7 +19,7 @@ int WaveCount(const StageInfo& stage) {
   return row && row->WaveInfo_Ref ? static_cast<int>(row->WaveInfo_Ref->Wave.size()) : 0;
 }
 
-// A battle is judged when it is won: what happened in it is still counted apart.
+// Called when a battle is won, while its own counters still exist.
 bool IsMet(TaskConditionType condition) {
   if (condition == TaskConditionType::FirstClear) return true;
   const GameProgressData& progress = Progress();
@@ -61,8 +61,8 @@ void StageData::InitData() {
   LastFinishNormalStageInfo = {0, 0, StageType::Normal};
 }
 
-// Nothing is taken away: records of lost stages keep their stars, and a task that took another one's place keeps what
-// was reached there.
+// Keeps all progress: records of removed stages keep their stars, and a task that replaces a removed one inherits its
+// result.
 void StageData::MatchTables() {
   stageStatusDict.Erase(GuideStage.GetHashCode());  // older games counted the guide battle twice, with its stars
   const StageInfo stage = CurrentStageInfo;
@@ -170,7 +170,7 @@ void StageData::OpenStagesAfter(const StageInfo& stage) {
   Open({stage.ChapterNo, stage.StageNo, StageType::Middle}, StageState::Unlocked);
 }
 
-// Stages that the tables lack are passed over: a win must be recorded all the same. None goes back.
+// Skips stages that the tables lack: a win must be recorded all the same. Never lowers a state.
 void StageData::Open(const StageInfo& stage, StageState state) {
   if (StageStatus* status = GetStageStatus(stage)) status->State = std::max(status->State, state);
 }

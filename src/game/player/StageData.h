@@ -11,7 +11,7 @@ ENUM(ChapterStatus,
      Default = 0,          // hidden
      ReadyToShow = 1,      // every normal stage is won: it is about to appear
      ShowEnd = 2,          // shown, the next chapter is not available yet
-     ReadyToUnlock = 3,    // the next chapter became available: it is about to tell so
+     ReadyToUnlock = 3,    // the next chapter became available: about to be announced
      ReadyUnlockIdle = 4,  // waits for the player to open it
      Unlocked = 5)
 
@@ -49,7 +49,7 @@ struct EndlessStageStatus {
   float finishProgress = 0;  // 0 to 1
   int deadCount = 0;
   int timeScore = 0, progressScore = 0, surviveScore = 0, bestScore = 0;
-  static constexpr int Chests = 4;  // the first for who finishes the floor, the others for who does so in time
+  static constexpr int Chests = 4;  // the first for finishing the floor, the others for finishing in time
   std::vector<int> claimTaskList = std::vector<int>(Chests);  // 1 for each that was taken
 
   static constexpr SavedAs Saved[] = {{"isFinish", "f"},      {"finishTime", "ft"}, {"finishProgress", "p"},
@@ -58,7 +58,7 @@ struct EndlessStageStatus {
   RECORD_HERE()
 };
 
-// What one endless run is worth.
+// The score of one endless run.
 struct EndlessLevelScore {
   int progressScore = 0, timeScore = 0, surviveScore = 0;
   int Total() const { return progressScore + timeScore + surviveScore; }
@@ -95,8 +95,8 @@ class StageData : public GameDataBase {
   int lastTowerMaxLevelV2 = 0;                   // highest wave whose reward was taken
   OrderedMap<int, bool> towerWaveRewardClaimed;  // unused; old saves hold it
 
-  // ---- Main quest: a stage has a record for each difficulty, made when somebody first asks for it. What changes or
-  // reads the state of a stage that TbStageData lacks throws KeyNotFound.
+  // ---- Main quest: a stage has a record for each difficulty, created on first access. Changing or reading the state
+  // of a stage that TbStageData lacks throws KeyNotFound.
   void InitData() override;
   void MatchTables();  // at every start: stages and tasks may have left the tables since the profile was saved
   StageStatus* GetStageStatus(const StageInfo& stage);  // null when TbStageData lacks the stage
@@ -172,7 +172,7 @@ class StageData : public GameDataBase {
 
   // ---- Both, by mode: "endless" or "tower"
   void SubmitBestAgain() const;  // the best runs, if they got lost on their way to the ranking
-  // Returns what was earned in the season and not fetched.
+  // Returns the unclaimed rewards of the season.
   std::vector<Config::RewardBean> ClearSeasonData(std::string_view mode);
 
   using RecordBase = GameDataBase;
@@ -189,4 +189,4 @@ class StageData : public GameDataBase {
   void Check_1_7_AllStar();
 };
 
-StageData& Stages();  // of the profile that runs
+StageData& Stages();  // of the current profile

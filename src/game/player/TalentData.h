@@ -9,14 +9,14 @@ class TalentData : public GameDataBase {
   OrderedMap<int, std::deque<bool>> talentDict;  // by grid: 25 flags, bought or not
   OrderedMap<int, int> talentGridStepDict;       // by grid: how many were bought
   std::vector<int> boughtTalentList;             // in the order bought
-  OrderedSet<int> completeGridIdList;            // grids with as many as they ask for; a reset leaves them complete
+  OrderedSet<int> completeGridIdList;            // grids with enough talents; a reset leaves them complete
 
   void InitTalentGrid(int talentGridId);
   bool IsTalentBought(int talentId) const;
   bool IsTalentUnlock(int talentId);  // beside a bought one; the start of a grid is open anyway
   static bool GetAdjacentStates(const std::deque<bool>& grid, int index);
 
-  // The price is paid before. Throws KeyNotFound, and changes nothing, when TbTalentGridInfo lacks the grid.
+  // The caller has paid. Throws KeyNotFound, and changes nothing, when TbTalentGridInfo lacks the grid.
   void BuyTalent(int talentId);
   void ResetTalentGrid(int talentGridId);  // gives back what its talents cost
 
@@ -27,4 +27,4 @@ class TalentData : public GameDataBase {
   RECORD_HERE()
 };
 
-TalentData& Talents();  // of the profile that runs
+TalentData& Talents();  // of the current profile

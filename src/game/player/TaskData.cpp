@@ -42,7 +42,7 @@ void CollectTasks(TaskData& data, const std::vector<Row>& rows, const std::vecto
   data.SaveData();
 }
 
-// What can be taken, then what is open from the most to the least advanced, then what was taken.
+// Claimable tasks, then open ones from the most to the least advanced, then claimed ones.
 int64_t PlaceInList(const Status& status, int goal) {
   if (status.isFinished) return status.isCollected ? 3000 : 1000;
   return int64_t{2000} - RoundHalfEven(static_cast<float>(status.CurrentProgress) / static_cast<float>(goal) * 100);

@@ -1,9 +1,9 @@
 #pragma once
 // Daily and weekly tasks with their chests, and achievements. The progress counters (GameProgressData) feed all of
-// them. Collecting marks a task as taken; its reward is granted by whoever collects.
+// them. Collecting marks a task as taken; the caller grants its reward.
 //
-// A new day or week replaces the tasks when something is counted for them or somebody asks for them, whichever comes
-// first: a battle that was held still over midnight and is given up at once counts for the new day.
+// A new day or week replaces the tasks when progress is counted or the lists are shown, whichever comes first: a battle
+// that was paused over midnight and is then given up counts for the new day.
 #include <optional>
 
 #include "game/config/Enums.h"
@@ -52,7 +52,7 @@ class TaskData : public GameDataBase {
   bool CanCollectAchievement() const;
   bool CanCollectAny() const { return CanCollectDaily() || CanCollectWeekly() || CanCollectAchievement(); }
 
-  // ---- Lists as the task window shows them: what can be taken first, what was taken last
+  // ---- Lists as the task window shows them: claimable ones first, claimed ones last
   std::vector<int> GetDisplayDailyTaskList();
   std::vector<int> GetDisplayWeeklyTaskList();
   std::vector<int> GetDisplayAchievementList() const;
@@ -65,4 +65,4 @@ class TaskData : public GameDataBase {
   bool Reach(const Config::AchievementTask& row);
 };
 
-TaskData& Tasks();  // of the profile that runs
+TaskData& Tasks();  // of the current profile

@@ -1,5 +1,5 @@
 #pragma once
-// What the profile remembers about one task: of a stage, a day, a week, an activity, or an achievement.
+// The saved state of one task: of a stage, a day, a week, an activity, or an achievement.
 #include "base/Record.h"
 
 struct GameTaskStatus {

@@ -25,4 +25,4 @@ class TowerUpgradeData : public GameDataBase {
   RECORD_HERE()
 };
 
-TowerUpgradeData& TowerUpgrades();  // of the profile that runs
+TowerUpgradeData& TowerUpgrades();  // of the current profile

@@ -1,7 +1,6 @@
 #pragma once
-// The battle that runs, as far as it has come. Who closes the game in it, or does not come back to it from another app,
-// has given it up: the next start does that for him, from what stands here (GiveUpUnfinishedBattle in
-// game/app/BattleProcedure.h).
+// The progress of the running battle. When the game is closed during it, or killed in the background, the battle counts
+// as given up: the next start settles it from this record (GiveUpUnfinishedBattle in game/app/BattleProcedure.h).
 #include <optional>
 
 #include "game/common/StageInfo.h"
@@ -10,12 +9,12 @@
 struct BattleSoFar {
   StageInfo Stage;
   int Difficulty = 0, Star = 0;  // of the secret realm
-  bool IsDecided = false;        // its result is written down; only what came afterwards stands here
+  bool IsDecided = false;        // its result is saved; this record holds only what came afterwards
   int Wave = 1, HeroDeaths = 0;
   int Enemies = 0, Fallen = 0;
   bool HasTowers = false;
   float Seconds = 0;  // inside waves that are over
-  // What the player has done and found, and does not have yet.
+  // Progress and loot that are not in the profile yet.
   OrderedMap<TaskConditionType, int> Counted;
   std::vector<int> Equipment;      // item ids
   OrderedMap<int, int> Resources;  // amount by item id
@@ -35,4 +34,4 @@ class UnfinishedBattleData : public GameDataBase {
   RECORD_HERE()
 };
 
-UnfinishedBattleData& UnfinishedBattle();  // of the profile that runs
+UnfinishedBattleData& UnfinishedBattle();  // of the current profile
