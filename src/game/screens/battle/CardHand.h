@@ -1,11 +1,11 @@
 #pragma once
-// Which cards the player of a battle may be offered, and the hands that are dealt from them. The windows in which he
-// chooses a card share these rules; each has a dealer of its own.
+// Which cards the player may be offered in a battle, and the hands dealt from them. The card windows share these rules;
+// each has a dealer of its own.
 #include "game/config/Card.h"
 
 using CardHand = std::vector<const Config::CardDataBase*>;
 
-// For whom the cards are.
+// The input of the rules.
 struct CardTaker {
   std::vector<int> owned;  // card ids; one that was taken twice is listed twice
   StageType stageType = StageType::Normal;
@@ -23,7 +23,7 @@ class CardDealer {
   bool isHideRefresh = false;  // the cards do not suffice for another hand
 
   CardHand Deal(CardHand cards, size_t size);
-  // For a new level of the hero: what has not come for long comes at last. BattleRunData counts the hands.
+  // For a level-up of the hero. Forces cards of types that are overdue by the counters of BattleRunData.
   CardHand DealLevelUp(CardHand cards, size_t size);
 
  private:

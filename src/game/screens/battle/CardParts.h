@@ -1,6 +1,5 @@
 #pragma once
-// What cards for buildings and for the hero have in common: their level, their elements, and what an affix does at a
-// level.
+// Shared parts of building and hero cards: their level, their elements, and the text of an affix at a level.
 #include <string>
 
 #include "framework/Widget.h"
@@ -41,9 +40,9 @@ class UIWidgetCardTire : public Widget {
   Bound<Node> m_goLegendary{this, "m_goLegendary"};
 };
 
-// What a card does that is no building; null when its rows are missing.
+// The affix of a non-building card; null when its rows are missing.
 const Config::AffixBaseInfo* AffixOf(const Config::CardDataBase& card);
-// Contracts count these more when it is taken. The levels of a skill are totals.
+// The elements that it adds for contracts. The levels of a skill are totals.
 std::vector<ElementType> NewElements(const Config::CardDataBase& card, size_t timesTaken);
 
 // With its numbers in that colour, such as "08CC24".
@@ -51,7 +50,7 @@ std::string AffixText(const Config::AffixBean& bean, std::string_view color);
 // With the numbers of the level before beside those that change.
 std::string AffixTextFrom(const Config::AffixBean* before, const Config::AffixBean& bean);
 
-// The level that a card has on its next taking; null when the tables end before it.
+// The level that a card reaches when it is taken again; null after the last one.
 inline const Config::AffixBean* AffixLevel(const Config::AffixBaseInfo* affix, size_t timesTaken) {
   return affix && timesTaken < affix->AffixData.size() ? &affix->AffixData[timesTaken] : nullptr;
 }

@@ -21,7 +21,7 @@
 #include "game/screens/common/RewardVideoBtn.h"
 
 namespace {
-// Tells of a finger that comes down, before it is known to be a tap.
+// Reports a press at once, before it is known to be a tap.
 class PressRelay : public CanvasPart {
  public:
   CallbackList<> onPress{"onPress"};
@@ -43,7 +43,7 @@ void CardWindow::OnCreate() {
 
 void CardWindow::OnDestroy() { ShowContractActive(); }
 
-// Without a card there is nothing to wait for.
+// Closes the window when the hand is empty.
 void CardWindow::InitCard() {
   const CardHand hand = DealHand();
   ShowHand(hand);

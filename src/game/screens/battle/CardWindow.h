@@ -1,6 +1,6 @@
 #pragma once
-// What the windows share in which the player of a battle chooses a card. The game stands still while one is open. It
-// deals a hand, another one for gold, for a free refresh or for a short video, and closes with the first choice.
+// Base of the windows in which the player chooses a card during a battle. Pauses the game while open. Deals a hand,
+// another one for gold, for a free refresh or for a short video, and closes once the choice is made.
 #include "framework/WidgetList.h"
 #include "framework/Window.h"
 #include "game/screens/battle/CardHand.h"
@@ -10,7 +10,7 @@ class UIWidgetContractShow;
 
 class CardWindow : public Window {
  public:
-  static constexpr WindowSettings Settings{.closeDelay = 0.4f, .stopsGame = true};  // the cards leave so long
+  static constexpr WindowSettings Settings{.closeDelay = 0.4f, .stopsGame = true};  // while the cards leave
   void OnCreate() override;
   void OnDestroy() override;
 
@@ -47,8 +47,8 @@ class CardWindow : public Window {
   Bound<Node> m_itemRoot{this, "m_goChooseItemRoot/m_itemRoot"};
 };
 
-// One that asks for a card of a build slot, the hero's own included. Arguments: the slot and the type of card. It also
-// shows the elements and the contracts of the battle, which the choice may depend on.
+// A card window for a build slot, the hero's own included. Arguments: the slot and the type of card. It also shows the
+// elements and the contracts of the battle, which the choice may depend on.
 class SlotCardWindow : public CardWindow {
  public:
   void OnCreate() override;
@@ -65,7 +65,7 @@ class SlotCardWindow : public CardWindow {
   Bound<Node> m_itemElementBar{this, "m_itemElementBar"};
 };
 
-// A card of the hand. It is dealt, and can be chosen as soon as it lies open.
+// A card of the hand. It can be chosen once its "Show" animation has ended.
 class CardItem : public Widget {
  public:
   void OnCreate() override;

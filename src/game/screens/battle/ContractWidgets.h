@@ -5,15 +5,15 @@
 #include "framework/WidgetList.h"
 #include "game/config/Card.h"
 
-// The nodes of a view that tell it. It has room for two elements.
+// The nodes that show a contract's condition: up to two elements.
 struct ContractConditionView {
   std::array<Image*, 2> tags;
   std::array<Label*, 2> numbers;  // "1/3"
-  Node *on, *off;                 // one of them is shown: the contract is in force, or would be
+  Node *on, *off;                 // one of them is shown: condition met, or not
   void Show(int cardId) const;
 };
 
-// One that the player has taken. A tap explains it.
+// A contract already taken. A tap explains it.
 class UIWidgetContractItem : public Widget {
  public:
   void InitByData(int cardId);
@@ -32,7 +32,7 @@ class UIWidgetContractItem : public Widget {
   Bound<Node> m_goOff{this, "m_goState/m_goOff"};
 };
 
-// A contract as a card that only tells.
+// A contract as a read-only card.
 class UIWidgetContractCardItemActive : public Widget {
  public:
   void InitByData(const Config::CardDataBase& card);
@@ -51,7 +51,7 @@ class UIWidgetContractCardItemActive : public Widget {
   Bound<Image> m_imgIcon{this, "m_imgTierbg01/m_imgBaseIcon/m_imgIcon"};
 };
 
-// All that he has taken.
+// All contracts taken.
 class UIWidgetContractShow : public Widget {
  public:
   void InitByData();
@@ -61,5 +61,5 @@ class UIWidgetContractShow : public Widget {
   Bound<Node> m_itemContent{this, "Scroll View/Viewport/m_itemContent"};
 };
 
-// Tells of the contracts that have come into force, one after the other. Does nothing while it does so already.
+// Announces the contracts that have come into force, one after the other. Does nothing while it is doing so.
 void ShowContractActive();

@@ -1,5 +1,4 @@
-// What stands between a battle and its loot: a short count after a win, a word of comfort after a loss, and the pause
-// with its way out.
+// The windows between a battle and its loot: a countdown, results after a win, advice after a loss, and the pause menu.
 #include "base/Format.h"
 #include "base/Time.h"
 #include "engine/animation/Animator.h"
@@ -13,7 +12,7 @@
 #include "game/player/GameUnlockData.h"
 
 namespace {
-// Leads to the loot by itself.
+// Opens the loot when it ends.
 class Countdown : public Window {
  public:
   explicit Countdown(float seconds) : left(seconds) {}
@@ -42,7 +41,7 @@ struct UIGameWinCountdown : Countdown {
   UIGameWinCountdown() : Countdown(1.4f) {}
   void OnCreate() override {
     Countdown::OnCreate();
-    GetNode().SetSiblingIndex(0);  // its rays shine behind the words that tell of the victory
+    GetNode().SetSiblingIndex(0);  // its rays shine behind the text of the victory
     EntityParticleOnce::CreateUIParticle("fx_once_victory", {Camera::Screen.x / 2, Camera::Screen.y / 2 - 210});
   }
 };
@@ -52,7 +51,7 @@ struct UIGameLoseCountdown : Countdown {
 };
 REGISTER(Window, UIGameLoseCountdown);
 
-// How far the evening came.
+// Waves and levels reached.
 class UIGamewinPanel : public Window {
  public:
   static constexpr WindowSettings Settings{.closeDelay = 1, .stopsGame = true};
@@ -82,7 +81,7 @@ class UIGameoverPanel : public Window {
 
  private:
   static const char* Advice() {
-    if (Run().IsActivity()) return "UIGameoverPanel:Game";  // nothing that he owns helps there, and nothing is found
+    if (Run().IsActivity()) return "UIGameoverPanel:Game";  // nothing the player owns helps there, and no loot drops
     // Newcomers overlook the well, and without its pieces lose 1-3 again and again.
     const bool isWishFree = Unlocks().IsUseUnlock("gachaSystem") && Gacha().CheckCanFreeDraw(false);
     return isWishFree ? "UIGameoverPanel:FreeWish" : "UIGameoverPanel:Words";
@@ -112,7 +111,7 @@ class UIBattlePausePanel : public Window {
     if (!BattleControl::Instance) return;
     BattleControl& battle = *BattleControl::Instance;
     battle.BattleLose();
-    if (battle.baseCamp) battle.baseCamp->DirectDead();  // nobody is told that a lamp is out while it still burns
+    if (battle.baseCamp) battle.baseCamp->DirectDead();  // the defeat window says that the lamp is out
   }
   // The layout does not show these two.
   void OnClickStatusBtn() {}

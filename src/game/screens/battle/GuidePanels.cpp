@@ -1,10 +1,10 @@
-// The helper of the very first battle: who shall it be, and his good-bye.
+// Windows of the first battle's helper: choosing one, and the farewell.
 #include "engine/Content.h"
 #include "framework/Windows.h"
 #include "game/battle/stage/GuideHelper.h"
 
 namespace {
-// The helpers stand somewhere below the world while a window shows their pictures.
+// Keeps the models for the helpers' portraits below the world while it is open.
 class GuidePanel : public Window {
  public:
   static constexpr WindowSettings Settings{.stopsGame = true};

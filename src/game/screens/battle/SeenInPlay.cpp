@@ -1,5 +1,5 @@
-// What stands around the fight makes room for whatever stops the game: cards, the pause, the end. Without it coins and
-// words would lie behind those of the window above.
+// Fades out the controls of a battle while a window stops the game: cards, the pause, the end. Otherwise coins and
+// texts would show behind those of the window.
 #include "base/Time.h"
 #include "ui/CanvasPart.h"
 

@@ -1,4 +1,4 @@
-// Between two waves: begins the next one. When there is nothing left to build it calls for attention.
+// The button that begins the next wave. It draws attention when there is nothing left to build.
 #include "engine/animation/Animator.h"
 #include "framework/Windows.h"
 #include "game/battle/stage/BattleControl.h"

@@ -1,5 +1,4 @@
-// Gold and what comes with each wave; in the endless mode how far the run has come, and in the tower what may still
-// drop today.
+// Gold and the income of each wave; in the endless mode the run's progress, and in the tower today's activity drops.
 #include <limits>
 
 #include "base/Format.h"
@@ -31,7 +30,7 @@ class UIBattleResPanel : public Window {
   void OnUpdate() override { ShowIncome(); }
 
  private:
-  // What comes in is felt.
+  // Pulses on a gain.
   void ShowCoins() {
     const int gold = Run().Gold;
     m_tmpCoinNumber->SetText(std::to_string(gold));
@@ -41,7 +40,7 @@ class UIBattleResPanel : public Window {
     Tween::To({number, "scale"}, Vec3{1, 1, 1}, 0.25f).SetClock(Tween::Real);
   }
 
-  // What a wave brings is settled when it begins. Buildings bring something, and what the hero wears.
+  // The income of a wave is fixed when it begins. It comes from the buildings and the hero.
   void ShowIncome() {
     const BattleControl* battle = BattleControl::Instance.Get();
     if (!battle || battle->BattleStatusType == BattleStatusType::InBattle) return;

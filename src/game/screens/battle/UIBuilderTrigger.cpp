@@ -1,5 +1,5 @@
-// What the player can do on the build slot where the hero stands, and for how much gold. Argument: the slot. The
-// building itself is described beside it, in UIBuildinfo.
+// The actions on the build slot where the hero stands, with their prices in gold. Argument: the slot. The building
+// itself is described beside it, in UIBuildinfo.
 #include "base/Format.h"
 #include "framework/Localization.h"
 #include "framework/Windows.h"
@@ -29,7 +29,7 @@ class UIBuilderTrigger : public Window {
     co_await RefreshNextFrame();
     if (holder) Windows::Show("UIBuildinfo", holder.Get());
   }
-  // Several things change together.
+  // Waits for related changes.
   Task<> RefreshNextFrame() {
     co_await NextFrame();
     InitData();
@@ -53,7 +53,7 @@ class UIBuilderTrigger : public Window {
     Run().CheckPriceColor(label, *offered, Color::FromRgb(0xFF9B00), Color::FromRgb(0xFF8A80));
     if (&button == m_btnRebuild || &button == m_btnRepair) return;
     price = *offered;
-    button.GetNode().Get<Box>()->SetStyle(Run().Gold < price ? "plain" : "sun");  // no call to what cannot be paid
+    button.GetNode().Get<Box>()->SetStyle(Run().Gold < price ? "plain" : "sun");  // highlighted if affordable
   }
 
   void ShowNextLevel(const BuildOffers& offers) {
@@ -72,7 +72,7 @@ class UIBuilderTrigger : public Window {
     return FormatText(Localization::GetString(key), values...);
   }
 
-  // Whatever follows opens this window again, if the hero is still here.
+  // The next steps open this window again if the hero is still here.
   void Do(Action action) {
     if (holder && action(*holder, price)) Close();
   }
@@ -91,7 +91,7 @@ class UIBuilderTrigger : public Window {
   }
 
   Ref<BattleEntityPlaceHolder> holder;
-  int price = 0;  // of the step that is offered, as the player sees it
+  int price = 0;  // of the offered step, as shown to the player
   Bound<Button> m_btnBuild{this, "root/m_btnBuild", &UIBuilderTrigger::OnClickBuildBtn};
   Bound<Label> m_tmpBuildPrice{this, "root/m_btnBuild/root/priceGroup/m_tmpBuildPrice"};
   Bound<Button> m_btnUpgrade{this, "root/m_btnUpgrade", &UIBuilderTrigger::OnClickUpgradeBtn};

@@ -40,7 +40,7 @@ class UIBuildinfo : public Window {
     _placeHolder->buildingBase ? ShowCurrent() : ShowFirstBuild();
     if (type == PlaceHolderType::Obstacle || type == PlaceHolderType::DamageTrap || type == PlaceHolderType::SlowTrap)
       m_goHp->SetActive(false);
-    if (type == PlaceHolderType::BaseCamp) m_goAtk->SetActive(false);  // it strikes nobody
+    if (type == PlaceHolderType::BaseCamp) m_goAtk->SetActive(false);  // it never attacks
   }
 
   // Each kind of tower has a picture of its own: that of its card.
@@ -84,7 +84,7 @@ class UIBuildinfo : public Window {
     SetTextInfo(*m_goAtk, *m_tmpBuildAtk, *m_tmpBuildAtkUp, now.atk, next.atk);
   }
 
-  // A digger has no strength, a tower brings no gold: that needs no words.
+  // Hides rows without a value, such as the income of a tower.
   static void SetTextInfo(Node& row, Label& value, Label& gain, int current, int next) {
     row.SetActive(current != 0 || next != 0);
     value.SetText(std::to_string(current));

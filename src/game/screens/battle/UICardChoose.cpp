@@ -1,6 +1,5 @@
-// The player chooses a tower for a build slot, the next one for a tower that rises, or something that a tower learns.
-// Arguments: the slot, the type of card, and what he paid for an empty place: of that he gets something back when he
-// goes away without a tower.
+// The player chooses a tower for a build slot, the next form of a promoted tower, or an ability for one. Arguments: the
+// slot, the type of card, and the price paid for an empty slot, some of which is refunded on cancel.
 #include <algorithm>
 
 #include "framework/Localization.h"
@@ -83,7 +82,7 @@ class UICardChoose : public SlotCardWindow {
     if (BeginsAnew()) taker.owned.clear();
     return dealer.Deal(AvailableCards({type}, taker), static_cast<size_t>(count));
   }
-  // Nothing stands there. What has fallen keeps its cards until something else is chosen.
+  // The slot is empty. A destroyed tower keeps its cards until another one is chosen.
   bool BeginsAnew() const { return cardType == CardType::Building && !holder->buildingBase; }
 
   void ShowHand(const CardHand& hand) override {
@@ -108,7 +107,7 @@ class UICardChoose : public SlotCardWindow {
     if (holder) holder->OfferAgain();
   }
 
-  // He finds the same cards when he comes back.
+  // Keeps the hand for the next visit.
   void OnClickCancelBtn() {
     constexpr int Most = 4;
     if (!CanChoose()) return;

@@ -1,5 +1,5 @@
-// The upper left of a battle: the hero with his level, the stage's goals, the way into the pause, and in the endless
-// mode the time that is left with its three chests.
+// The upper left of a battle: the hero and its level, the stage's goals, the pause button, and in the endless mode the
+// time left with its three chests.
 #include <algorithm>
 
 #include "base/Format.h"
@@ -48,7 +48,7 @@ class UIWidgetStageTaskInBattle : public Widget {
 };
 REGISTER(Widget, UIWidgetStageTaskInBattle);
 
-// A chest on the bar of an endless run, for whoever is done before its time.
+// A chest on the bar of an endless run, earned by finishing in time.
 class UIWidgetEndlessBarChest : public Widget {
  public:
   void ChestOff() {

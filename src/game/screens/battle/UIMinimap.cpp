@@ -1,4 +1,4 @@
-// The map of the stage, whose picture the layout brings, and which wave it is.
+// The stage's map, whose picture is part of the layout, and the current wave.
 #include "base/Format.h"
 #include "framework/Localization.h"
 #include "framework/Window.h"

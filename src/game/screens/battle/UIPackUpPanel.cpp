@@ -1,5 +1,5 @@
-// The last screen of every battle, won or lost. What was found is in the bag before anything of it is shown: pieces of
-// equipment turn over one after the other, resources stand beside them.
+// The last screen of every battle, won or lost. The loot is in the bag before it is shown: pieces of equipment turn
+// over one after the other, resources stand beside them.
 #include "engine/animation/Animator.h"
 #include "framework/Localization.h"
 #include "framework/Windows.h"

@@ -1,4 +1,4 @@
-// A new level of the hero: he learns a skill or a special move, takes a relic, or does something for all towers.
+// A level-up of the hero: the player chooses a skill, a special move, a relic, or an effect on all towers.
 #include <algorithm>
 
 #include "base/Format.h"

@@ -1,5 +1,5 @@
 // The button of the trap that a stage may have: it fills while the trap charges, and fires it. Argument: the trap.
-// Between two waves, while the hero lies asleep, and when the battle is over, nobody can fire.
+// Hidden between two waves, while the hero is down, and after the battle.
 #include <algorithm>
 
 #include "base/Format.h"
@@ -54,11 +54,11 @@ class UITrapTrigger : public Window {
       touch->interactable = next == Ready;
       if (next == Firing) Windows::Show("UITrapStart");
     }
-    // The animator begins anew when the button comes back.
+    // The animator restarts when the button reappears.
     if (auto* animator = m_btnTrap->GetNode().Get<Animator>()) animator->SetBool("Prepared", next == Ready);
   }
 
-  // Each picture is a fifth of the ring: it shows as much of the whole circle as it is full.
+  // Each picture is a fifth of the ring: its fill is a share of the whole circle.
   void ShowCharge() {
     const float whole = _trap->RealTriggerTime();
     const float progress = whole > 0 ? Clamp01(1 - _trap->LeftTriggerTime() / whole) : 1;
@@ -80,7 +80,7 @@ class UITrapTrigger : public Window {
 
   Ref<BattleEntityBuildingStageTrap> _trap;
   State state = None;
-  // Off in place of the button, which would turn pale: the number of the charge must be read.
+  // Disabled instead of the button, which would turn pale: the charge must stay readable.
   Bound<CanvasGroup> touch{this, "root"};
   Bound<Button> m_btnTrap{this, "root/m_btnTrap", &UITrapTrigger::OnClickTrapBtn};
   Bound<Node> m_goCharge{this, "root/m_btnTrap/m_goCharge"};
@@ -98,7 +98,7 @@ class UITrapTrigger : public Window {
 };
 REGISTER(Window, UITrapTrigger);
 
-// Says that the trap fires; goes by itself.
+// Says that the trap fires; closes itself.
 class UITrapStart : public Window {
  public:
   static constexpr WindowSettings Settings{.closeDelay = 1.5f};

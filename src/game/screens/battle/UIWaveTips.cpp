@@ -1,6 +1,5 @@
-// Says over the fight that a wave begins or is over, and how the battle has ended. Arguments: the wave, or -1 for the
-// end of the battle, and whether it begins (InBattle) or is over (Prepare). Cards that are dealt meanwhile cover it,
-// and it does not wait for them.
+// Announces that a wave begins or is over, and how the battle has ended. Arguments: the wave, or -1 for the end of the
+// battle, and whether it begins (InBattle) or is over (Prepare). Card windows cover it, and it does not wait for them.
 #include "base/Format.h"
 #include "engine/animation/Animator.h"
 #include "framework/Localization.h"
@@ -34,7 +33,7 @@ class UIWaveTips : public Window {
     co_await DelayReal(1.333);
     Close();
   }
-  Cancellation timer;  // of the words before
+  Cancellation timer;  // of the last text
   Bound<Label> m_tmpWavetips{this, "Animation/text/m_tmpWavetips"};
 };
 REGISTER(Window, UIWaveTips);

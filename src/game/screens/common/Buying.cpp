@@ -6,7 +6,7 @@
 #include "game/player/PurchaseData.h"
 
 namespace {
-// Not before the file holds the goods: a trade that is confirmed is never handed in again.
+// Waits until the goods are saved: the store never reports a confirmed trade again.
 Task<> ConfirmWhenSaved(std::string tradeNumber) {
   co_await GameSaveStore::UntilSaved();
   Store.ConfirmTrade(tradeNumber);
@@ -31,7 +31,7 @@ Task<> DeliverPaid(std::string productId) {
 Task<bool> BuyProduct(std::string productId) {
   if (PurchaseData::GetProductPriceValue(productId) <= 0)
     co_return co_await PurchaseData::HandleReissueByProductId(productId);
-  // Paid before, and delivered now, here or by somebody else who has asked the store: nobody pays twice for one thing.
+  // An earlier payment may be delivered now, here or by another call: the player must not pay twice.
   const int before = Purchases().GetPurchasedCount(productId);
   const auto hasCome = [&] { return Purchases().GetPurchasedCount(productId) > before; };
   co_await DeliverPaid(productId);

@@ -6,7 +6,7 @@
 class Node;
 class VirtualList;
 
-// Shows it when this small step is the next one. What the control does, and finishing the step, stays with its window.
+// Shows it when this small step is the next one. The window itself handles the control and finishes the step.
 void CheckGuide(const std::string& bigStep, const std::string& smallStep, Node* control, float delay = 0);
 // The same on the first of the listed items, known by their running ids, that is of this kind.
 void CheckGuideToItem(const std::string& bigStep, const std::string& smallStep, VirtualList& list,

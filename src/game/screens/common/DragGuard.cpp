@@ -1,5 +1,4 @@
-// For what comes by itself over the stick and asks something: whoever just sets off there, and moves his finger, has
-// chosen nothing.
+// For windows that open by themselves over the joystick: a drag that begins on them must not count as a choice.
 #include "ui/CanvasPart.h"
 
 namespace {

@@ -1,5 +1,5 @@
 #pragma once
-// How many of each element somebody has: they count for contracts.
+// An element and how many of it there are; contracts count them.
 #include "framework/WidgetList.h"
 #include "game/config/Enums.h"
 
@@ -12,8 +12,7 @@ class UIWidgetElementItem : public Widget {
   Bound<Label> m_tmpNumber{this, "m_tmpNumber"};
 };
 
-// How many of each element the hero wears, in the order of his slots; in a battle, how many all on his side have
-// together. Five fit.
+// The element counts of the hero's equipment, in slot order; in a battle, those of its whole side. Shows at most five.
 class UIWidgetElementBar : public Widget {
  public:
   void OnCreate() override;

@@ -23,7 +23,7 @@ void PlayFind(Tire tire) {
   Audio::PlayInterface(tire == Tire::Rare ? "sfx_ui_PopUpLevels" : "sfx_player_equipment");
 }
 
-// Whether the id is that of a piece in the bag follows it.
+// The last argument: whether the id is one of the bag.
 void ShowMadeEquipPanel(int itemId) { Windows::Show("UIMysteryEquipPanel", itemId, true); }
 void ShowMysteryEquipPanel(int refItemId) { Windows::Show("UIMysteryEquipPanel", refItemId, false); }
 

@@ -1,18 +1,18 @@
 #pragma once
-// Things as windows show them: a cell with the ground of its tier and its picture, and a tap that explains it.
+// Cells that show an item: its picture on the background of its tier. A tap explains it.
 #include "framework/Widget.h"
 #include "game/common/ItemReward.h"
 #include "game/config/Item.h"
 
 struct ItemData;
 
-// The ground tells the tier, or that the piece belongs to a suit.
+// `ground` shows the tier, or that the piece belongs to a suit.
 void ShowItem(Image& ground, Image& icon, const Config::ItemBaseInfo& item);
 
-// The better the find, the more it sounds.
+// Plays the sound for a find of this tier.
 void PlayFind(Tire tire);
 
-// The card of a piece of equipment with every affix that it may have: of one in the bag, or of one in the tables.
+// Open the card of a piece of equipment with every affix it may have: by id in the bag, or by id in the tables.
 void ShowMadeEquipPanel(int itemId);
 void ShowMysteryEquipPanel(int refItemId);
 
@@ -78,10 +78,10 @@ class UIWidgetPackEquipItemTip : public Widget {
   Bound<Button> m_btnClick{this, "m_btnClick", &UIWidgetPackEquipItemTip::OnClickClickBtn};
 };
 
-// The picture of a resource beside a number of it: for windows whose prices are no widgets of their own.
+// Shows the picture of a resource and an amount, for windows whose prices are no widgets of their own.
 void ShowPrice(Image& icon, Label& number, ResType resType, int price);
 
-// Of a price on ink, where pure red cannot be read.
+// For prices on ink, where pure red is unreadable.
 constexpr Color PriceColor(bool isEnough) { return isEnough ? Color{} : Color::FromRgb(0xFF8A80); }
 
 // A price: red when the player has too little.

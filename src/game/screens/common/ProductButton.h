@@ -1,13 +1,13 @@
 #pragma once
-// Sells one product of TbIapProduct: put it beside a Button and give it the product. What is sold may arrive later, by
-// another window or by none: whoever shows offers listens to OnIapPurchased.
+// Sells one product of TbIapProduct: put it beside a Button and give it the product. Delivery may come later, through
+// another window or none: windows with offers subscribe to OnIapPurchased.
 #include "base/Task.h"
 #include "ui/Button.h"
 #include "ui/Label.h"
 
 class ProductButton : public Component {
  public:
-  Ref<Label> priceText;  // none: the price stands elsewhere
+  Ref<Label> priceText;  // null: the price is elsewhere
   RECORD(ProductButton, priceText)
 
   void SetProductId(const std::string& productId);

@@ -72,7 +72,7 @@ void RewardVideoBtn::RefreshCoolDownTime() {
     return;
   }
   RefreshStatus();
-  ActivityRedDotManager::RefreshRedDotState();  // it tells of videos too
+  ActivityRedDotManager::RefreshRedDotState();  // it covers videos too
 }
 
 bool RewardVideoBtn::CheckBeforeClick() const {
@@ -101,7 +101,7 @@ void RewardVideoBtn::OnRewardClick() {
   Reward()();
 }
 
-// What was earned by now. It outlives the button, which the reward itself may take away.
+// Gives the reward. The callback outlives the button, which the reward may destroy.
 std::function<void()> RewardVideoBtn::Reward() {
   return [key = _rewardVideoKey, rewards = rewards, button = Ref(this)] {
     rewards->Call();

@@ -1,7 +1,7 @@
 #pragma once
-// Gives something for a short video. A window binds the button to a key of TbRewardVideoInfo and hands out its own
-// reward in OnSuccess. How the player earns it, how often he may, and the count of it are this component's business: a
-// video, an ad ticket in its place, or nothing at all for who has bought that. The layout part is RewardVideoButton.
+// A button that rewards watching a short video. A window binds it to a key of TbRewardVideoInfo and gives out its own
+// reward in OnSuccess. This component handles the price (a video, an ad ticket instead, or nothing for players who
+// removed ads), the cool-down and the count. The layout part is RewardVideoButton.
 #include "base/DateTime.h"
 #include "game/config/Enums.h"
 #include "ui/Button.h"
@@ -16,18 +16,18 @@ class RewardVideoBtn : public Component {
   Ref<Label> coolDownText;
   RECORD(RewardVideoBtn, rewardVideoGo, adTicketGo, adRemoveGo, coolDownGo, coolDownText)
 
-  void InitByRewardKey(const std::string& rewardKey);  // counts once
+  void InitByRewardKey(const std::string& rewardKey);  // works once
   bool IsCoolDown() const { return isCoolDown; }
   void OnRewardClick();  // also for windows whose reward has a control of its own
 
-  // Once for each reward. Who closes the window during the video has earned it all the same: a reward that he keeps
-  // gets a data object as its owner, and copies of what it needs.
+  // Called once for each reward. A reward must be given even if the window closes during the video: subscribe with a
+  // data object as its owner, and with copies of what it needs.
   //
   //   video->OnSuccess.Add(&Bag(), [poolId] { DrawByVideo(poolId); });
   const std::shared_ptr<CallbackList<>> rewards = std::make_shared<CallbackList<>>("OnSuccess");
   CallbackList<>& OnSuccess = *rewards;
 
-  // All must hold for a tap to go on. The one that does not tells the player why.
+  // All must hold for a tap to go on. A failing one tells the player why.
   struct Condition {
     Ref<Referable> owner;
     std::function<bool()> holds;

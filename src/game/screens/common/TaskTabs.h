@@ -1,14 +1,14 @@
 #pragma once
-// What the windows of tasks share: tabs, one for each kind of task. A tab leads its window and shows a mark while there
-// is something to collect.
+// The tabs of the task windows, one for each kind of task. A tab switches its window and shows a mark while there is
+// something to collect.
 #include <stdexcept>
 
 #include "base/Task.h"
 #include "framework/Widget.h"
 #include "game/config/Enums.h"
 
-// A window of tasks as its tabs and rows see it. The loads read a list anew, as after something was taken; nobody needs
-// to wait for them. A window answers for the kinds that it has.
+// A window of tasks as its tabs and rows see it. The Load functions refresh a list, as after a reward was taken;
+// callers need not await them. A window overrides those of its kinds.
 class ITaskPanel {
  public:
   virtual ~ITaskPanel() = default;

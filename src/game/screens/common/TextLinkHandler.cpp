@@ -1,4 +1,4 @@
-// On a text with links: a tapped one is explained beside the finger.
+// Explains tapped links of a text beside the finger.
 #include "game/screens/common/Tips.h"
 
 namespace {

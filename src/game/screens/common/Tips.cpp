@@ -28,8 +28,8 @@ REGISTER(Window, UITipPanelRoot);
 // ---- Where a tip stands
 
 void UIWidgetTipBase::OnUpdate() {
-  if (Canvas::Size() != screen) return HideTip();  // what it points at stands elsewhere now
-  // Windows also go without a press: that of a stage when the hero leaves it.
+  if (Canvas::Size() != screen) return HideTip();  // its target has moved
+  // Windows also close without a press: a stage's when the hero leaves it.
   if (explained && !(*explained && (*explained)->GetNode().IsActiveInTree())) return HideTip();
   bool isOfOpening = std::exchange(hasJustAppeared, false);  // the tap that opened it may still count as a press
   if (isOfOpening || !Pointer::IsPressedNow()) return;

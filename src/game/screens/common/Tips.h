@@ -1,7 +1,7 @@
 #pragma once
-// Small explanations beside what was tapped: of a link in a text, an affix, a list of rewards, a resource. There is one
-// of each kind, in a window of its own that stands while the hub or a battle does; without it a Show does nothing. The
-// next press anywhere else closes them, and so does another size of the screen, or the end of what they explain.
+// Tooltips beside the tapped control: for a link in a text, an affix, a list of rewards, a resource. There is one of
+// each kind, in a window that is open during the hub and battles; without it Show does nothing. A press anywhere else
+// closes them, and so does a new screen size, or the end of the control they explain.
 #include <optional>
 
 #include "framework/Widget.h"
@@ -22,7 +22,7 @@ class UIWidgetTipBase : public Widget {
   virtual RectTransform& Arrow() = 0;
 
  private:
-  std::optional<Ref<RectTransform>> explained;  // none beside a finger
+  std::optional<Ref<RectTransform>> explained;  // empty for text links
   bool hasJustAppeared = false;
   Vec2 screen;  // its size when the tip appeared
 };
@@ -67,7 +67,7 @@ class UIWidgetAffixDetailTip : public SingleTip<UIWidgetAffixDetailTip> {
 
 class UIWidgetRewardsTip : public SingleTip<UIWidgetRewardsTip> {
  public:
-  // Leaves out what belongs to an activity that is over. Of equipment no count is shown.
+  // Omits resources of activities that are not open. Equipment is shown without a count.
   static void Show(const std::vector<ItemReward>& itemRewards, RectTransform& parentUI);
   void HideTip() override;
 

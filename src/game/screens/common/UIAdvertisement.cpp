@@ -1,5 +1,5 @@
-// Stands in for the advertisements of a phone's network: a poster that stays for some seconds. Closing it early counts
-// as not watched. The game stands still and silent meanwhile. Arguments: the tag, and who is told how it ended.
+// Replaces the advertisements of a phone's network: a poster that stays for some seconds. Closing it early counts as
+// not watched. The game is paused and muted meanwhile. Arguments: the tag, and a callback for the result.
 #include <utility>
 
 #include "base/Format.h"

@@ -1,4 +1,4 @@
-// "The camp is under attack!" over a battle; goes by itself.
+// "The camp is under attack!" over a battle; closes itself.
 #include "engine/animation/Animator.h"
 #include "framework/Windows.h"
 
@@ -15,7 +15,7 @@ class UIBaseWarning : public Window {
  private:
   Task<> CloseLater() {
     co_await EndWith(&timer);
-    co_await DelayReal(1.5);  // also over the windows of a lost battle, which hold the game still
+    co_await DelayReal(1.5);  // also over the windows of a lost battle, which pause the game
     Close();
   }
   Cancellation timer;

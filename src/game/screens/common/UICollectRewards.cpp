@@ -1,4 +1,4 @@
-// What the player was given, one cell after the other. Rewards that come while it is open join those it shows.
+// The rewards given to the player, one cell after the other. Those given while it is open are added.
 #include "engine/animation/Tween.h"
 #include "engine/audio/Audio.h"
 #include "framework/Windows.h"
@@ -12,7 +12,7 @@ ItemType TypeOf(const ItemReward& reward) {
   return type ? type->ItemType : ItemType::None;
 }
 
-// What is counted comes first, each item once with all that there is of it.
+// Counted items come first, each one once with its total.
 std::vector<ItemReward> Combined(const std::vector<ItemReward>& rewards) {
   OrderedMap<int, ItemReward> counted;
   std::vector<ItemReward> combined, equipment;
@@ -46,7 +46,7 @@ class UICollectRewards : public Window {
     std::string title = Argument<std::string>(2, "");
     if (!title.empty()) m_tmpTitle->SetText(title);
   }
-  // As wide as what it holds; beyond that the cells scroll.
+  // As wide as its cells up to a margin; then they scroll.
   void OnUpdate() override {
     constexpr float Cell = 182, Frame = 64, Margin = 200;
     float cells = static_cast<float>(std::max<size_t>(m_itemContent->Children().size(), 1));

@@ -1,4 +1,4 @@
-// Presents a feature that has just been unlocked. Arguments: its key, and what follows once the player has seen it.
+// Presents a feature that has just been unlocked. Arguments: its key, and a callback for when it is closed.
 #include "framework/Localization.h"
 #include "framework/Windows.h"
 #include "game/common/Res.h"

@@ -1,7 +1,6 @@
-// The tutorial's highlight: the screen is dark and takes no touches but for a hole around one control, and comes back
-// when the player uses that. While another window covers the control, the highlight steps aside. Arguments: the
-// control, what its tap does (it does that itself), a delay in seconds, the text of a tip and its place from the middle
-// of the screen.
+// The tutorial's highlight: the screen is dark and blocks touches, except for a hole around one control, until the
+// player uses it. Hidden while another window covers the control. Arguments: the control, a callback for its tap
+// (unused), a delay in seconds, the text of a tip and its place from the middle of the screen.
 #include "base/Time.h"
 #include "engine/animation/Tween.h"
 #include "framework/Script.h"
@@ -52,20 +51,20 @@ class UIGuideWindow : public Window {
   static constexpr Color maskColor{0, 0, 0, 0.7f};
   static constexpr float padding = 4;  // of the hole around the control
   static constexpr float fadeInDuration = 0.5f;
-  static constexpr float HandLength = 180;  // with its way
+  static constexpr float HandLength = 180;  // incl. motion
   static constexpr float FrameInset = 3;    // of the dark corners in the frame's picture, which meet the panels
 
   void ListenToTarget() {
     Node& target = targetElement->GetNode();
     if (auto* button = target.Get<Button>()) {
       targetUse = button->onClick.Add([this] { Close(); });
-      targetOffUse = button->onOffClick.Add([this] { Close(); });  // what cannot be used now must not hold the player
+      targetOffUse = button->onOffClick.Add([this] { Close(); });  // a disabled control must not trap the player
     } else if (auto* toggle = target.Get<Toggle>()) {
       targetUse = toggle->onChange.Add([this](bool) { Close(); });
     }
   }
 
-  // Nothing is left of the last highlight, whatever it was about to do.
+  // Ends the last highlight, also one that is not shown yet.
   void Release() {
     showing.Cancel();
     targetUse = {}, targetOffUse = {};
@@ -106,10 +105,10 @@ class UIGuideWindow : public Window {
     FollowTarget();
   }
 
-  // A control that has gone takes the highlight with it, or the player could touch nothing any more.
+  // Closes when the control is gone, or the player could touch nothing any more.
   void FollowTarget() {
     if (!IsTargetSeen()) return Close();
-    Surround(targetElement->ScreenRect().Grown(padding));  // each may move, the control and the edges of the screen
+    Surround(targetElement->ScreenRect().Grown(padding));  // the control and the edges of the screen may move
     bool isFree = IsTargetFree();
     if (isFree == GetNode().Get<CanvasGroup>()->blocksTouches) return;
     SetGroup(isFree ? 1 : 0, isFree);
@@ -137,7 +136,7 @@ class UIGuideWindow : public Window {
 
   Ref<RectTransform> targetElement;
   Subscription targetUse, targetOffUse;
-  Ref<JoystickControl> joystick;  // the one that stands still meanwhile
+  Ref<JoystickControl> joystick;  // disabled meanwhile
   Cancellation showing;
   bool isShown = false;
   double lastCovered = 0;  // in real time
@@ -152,7 +151,7 @@ class UIGuideWindow : public Window {
 };
 REGISTER(Window, UIGuideWindow);
 
-// obey 3: taps what is highlighted, and what is highlighted next; obey: as long as something is
+// obey 3: taps the next three highlighted controls; obey: taps until nothing is highlighted
 SCRIPT_VERB(obey, args) {
   constexpr double Patience = 6;  // seconds until the next highlight
   const bool isCounted = !args.IsEmpty();

@@ -20,7 +20,7 @@ class UILogin : public Window {
     if (isSignedIn) co_return Close();
     ShowBusy(false);
   }
-  // A sign-in that fails counts as one that the player gave up: the button comes back.
+  // A failed sign-in counts as cancelled: the button comes back.
   static Task<bool> SignIn() {
     try {
       if (Store.SignIn) co_return co_await Store.SignIn();

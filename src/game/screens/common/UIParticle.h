@@ -1,5 +1,5 @@
 #pragma once
-// An effect in a window: plays once in the middle of its place, above all windows, and takes itself away.
+// An effect in a window: plays once in the middle of its place, above all windows, and destroys itself.
 //
 //   CreateWidgetUnder<UIParticle>(m_imgIcon, "fx_once_ui_burst");
 #include "framework/Widget.h"

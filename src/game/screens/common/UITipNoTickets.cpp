@@ -1,4 +1,4 @@
-// The player has too few coins for a draw: where more of them come from, with a way to each place.
+// Too few coins for a draw: lists where to get more, with a link to each place.
 #include "framework/Windows.h"
 #include "game/common/GameEvents.h"
 #include "game/player/GameUnlockData.h"

@@ -17,7 +17,7 @@ class UIWidgetResItem : public Widget {
   Bound<Label> m_tmpResNumber{this, "m_tmpResNumber"};
 };
 
-// Energy, with how much of it comes back by itself.
+// Energy, with the limit up to which it recovers.
 class UIWidgetResItemEnergy : public UIWidgetResItem {
  public:
   static void CreateResItem(Widget& root, Node& parent) { root.CreateWidgetUnder<UIWidgetResItemEnergy>(&parent); }

@@ -17,7 +17,7 @@ void UIWidgetSkinShowItem::InitDataByCurrentSkin() {
   m_goRedDot->SetActive(skins.HasAnyNewSkin());
 }
 void UIWidgetSkinShowItem::InitDataByItemId(int itemId) {
-  m_btnBg->SetEnabled(false);  // a picture of somebody, not a button that is off
+  m_btnBg->SetEnabled(false);  // a mere picture, not a disabled button
   LoadSkinInfo(itemId);
   m_goRedDot->SetActive(false);
 }

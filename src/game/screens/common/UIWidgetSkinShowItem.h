@@ -1,9 +1,9 @@
 #pragma once
-// A hero in one of his skins, as a small picture: the player's own, or that of somebody in a ranking.
+// A small picture of a hero in its skin: the player's own, or that of a player in a ranking.
 #include "framework/Widget.h"
 #include "game/config/Enums.h"
 
-// The skin, title or background that the player wears; hides the picture while he wears none.
+// Shows the worn skin, title or background; hides the image when there is none.
 void ShowWorn(Image& image, ItemType kind);
 
 class UIWidgetSkinShowItem : public Widget {

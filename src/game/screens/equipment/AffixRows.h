@@ -19,9 +19,8 @@ class UIWidgetShowType : public Widget {
 class UIWidgetAffixItem : public Widget {
  public:
   void OnCreate() override;
-  // No name, or one that the tables lack, stands for an affix nobody knows yet. Both kinds of lock look the same: the
-  // affix came with the item, or the player keeps it from being re-rolled. Without values the ranges for that item are
-  // told.
+  // An empty name, or one that the tables lack, shows an unknown affix. Both kinds of lock look the same: the affix
+  // came with the item, or the player keeps it from being re-rolled. Without values it shows the ranges for that item.
   void LoadAffixData(const std::string& affixName, bool isFixedLocked, bool isManualLocked,
                      const std::vector<float>& customValueList, const Config::ItemBaseInfo& itemBaseInfo);
 
@@ -42,5 +41,5 @@ class UIWidgetAffixItem : public Widget {
 // One row for each affix of an item, the fixed ones first.
 using AffixRows = WidgetList<UIWidgetAffixItem>;
 void ShowAffixes(AffixRows& rows, Node* parent, const BaseEquipData& item);
-// Of an item that nobody owns yet: those it will have for certain, and a blank row for each that will be rolled.
+// For an item of the tables: its fixed affixes, and a blank row for each one that will be rolled.
 void ShowAffixes(AffixRows& rows, Node* parent, const Config::ItemBaseInfo& item);

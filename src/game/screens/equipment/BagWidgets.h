@@ -1,12 +1,12 @@
 #pragma once
-// What the equipment bag is put together from. The sort choice serves the pets too.
+// Parts of the equipment bag. The sort choice is also used for pets and eggs.
 #include "framework/WidgetList.h"
 #include "game/config/GlobalConfig.h"
 #include "game/screens/equipment/SalvageWindow.h"
 
 class UIEquipPackPanel;
 
-// A cell of the bag's grid. A tap chooses the item, or while salvaging, whether it is taken apart.
+// A cell of the bag's grid. A tap chooses the item, or picks it for salvage.
 class UIWidgetItemSlot : public SalvageCell {
  public:
   void InitByData(const EquipData& itemData);
@@ -27,7 +27,7 @@ class UIWidgetItemSlot : public SalvageCell {
   Bound<Node> m_goSelected{this, "m_goSelected"};
 };
 
-// What the hero wears in one slot. A tap fills the grid with what fits there.
+// The item worn in one slot. A tap shows all items for that slot.
 class UIWidgetEquippedItem : public Widget {
  public:
   void InitDataByEquipType(EquipType equipType);
@@ -48,7 +48,7 @@ class UIWidgetEquippedItem : public Widget {
   Bound<Label> m_tmpEquipType{this, "root/m_goEquipType/m_tmpEquipType"};
 };
 
-// The order of a list. It lives on the drop-down itself.
+// The sort order of a list, on the node of its Dropdown.
 class UIWidgetEquipSort : public Widget {
  public:
   void InitSort(bool isPet);

@@ -1,5 +1,5 @@
 #pragma once
-// One piece of equipment with all that it can do: parts of the bag, and a card for windows that preview it.
+// The details of one piece of equipment: parts of the bag, and a card for windows that preview it.
 #include "game/config/GlobalConfig.h"
 #include "game/screens/equipment/AffixRows.h"
 
@@ -17,7 +17,7 @@ class UIWidgetMainValueSuit : public Widget {
 };
 int GetWornPieceCount(int suitId);
 
-// A number as its attribute wants it: 5 % or 1.2.
+// A value in its attribute's format: 5 % or 1.2.
 std::string AttributeText(const Config::AttributeConfig& config, float value);
 
 // Attack of a weapon, health and a critical value of the others; the lines that an item lacks are hidden.
@@ -30,7 +30,7 @@ void ShowMainValues(EquipType type, const EquipStats& stats, ValueLine first, Va
 class UIWidgetExchangeEquipDetail : public Widget {
  public:
   void OnCreate() override;
-  // An item of the bag by its running id, or with 0 one that could be had, by its id in the tables.
+  // An item of the bag by its running id, or with 0 any item, by its id in the tables.
   void LoadData(int itemId, int refItemId);
   void LoadMadeDetail(int itemId) { LoadData(itemId, 0); }
   void LoadMysteryDetail(int refItemId) { LoadData(0, refItemId); }
@@ -61,5 +61,5 @@ class UIWidgetExchangeEquipDetail : public Widget {
   Bound<Button> m_btnAffixTip{this, "m_goDetail/m_btnAffixTip", &UIWidgetExchangeEquipDetail::OnClickAffixTipBtn};
 };
 
-// Explains the kind of an item beside what was tapped; nothing when there is nothing to say.
+// Explains the kind of an item beside a control; does nothing for a kind without a text.
 void ShowItemTypeDetail(const Config::ItemBaseInfo& item, RectTransform& beside);

@@ -74,7 +74,7 @@ Task<> SalvageWindow::BreakAni() {
     Animator::PlayOn(&cell->GetNode(), "BreakShake");
   }
   IsPlayAni = true;
-  RecycleItems(breakItemList);  // before the first wait: whoever leaves now has lost nothing
+  RecycleItems(breakItemList);  // before the first wait: closing the window loses nothing
   co_await Delay(0.2);
   for (const Broken& cell : broken) {
     EntityParticleOnce::CreateUIParticle(cell.effect, cell.at);

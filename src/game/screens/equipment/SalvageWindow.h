@@ -1,5 +1,5 @@
 #pragma once
-// A window in whose list the player may pick things to take apart. The list's cells are SalvageCells.
+// A window with a list of SalvageCells, in which the player can pick items to salvage.
 #include "framework/Window.h"
 #include "game/screens/equipment/CostCells.h"
 #include "game/screens/equipment/Salvage.h"
@@ -15,23 +15,23 @@ class SalvageCell : public Widget {
 
 class SalvageWindow : public Window {
  public:
-  bool IsBreakMode = false;  // things are picked
-  bool IsPlayAni = false;    // and are just being taken apart
+  bool IsBreakMode = false;  // items are picked
+  bool IsPlayAni = false;    // and are being salvaged
   ItemIds breakItemList;
 
-  // A tap on a cell while things are picked. What is worn stays; for what is locked the player is asked first.
+  // A tap on a cell while items are picked. Ignores worn items; asks before it picks a locked one.
   void ToggleBreakItem(int itemId);
   void RefreshCells();
 
  protected:
   void SetBreakMode(bool isOn);
-  void RefreshRecycleData();  // what the picked ones bring
+  void RefreshRecycleData();  // yield of the picked items
   // Each of the two buttons bears the name of the state in which it is shown.
   void OnClickBreakDownOffBtn() { SetBreakMode(true); }
   void OnClickBreakDownOnBtn() { SetBreakMode(false); }
   void OnClickConfirmBreakBtn();
-  virtual Node* YieldParent() = 0;                           // of the cells that show what comes back
-  virtual void ShowBreakMode() = 0;                          // its controls appear, and what does not belong to it goes
+  virtual Node* YieldParent() = 0;                           // of the cells that show the yield
+  virtual void ShowBreakMode() = 0;                          // shows the salvage controls, or the usual ones
   virtual void ReloadItems() = 0;                            // some are gone
   virtual void BreakItemToggled([[maybe_unused]] int id) {}  // by the player
 

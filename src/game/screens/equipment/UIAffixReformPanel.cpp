@@ -1,5 +1,5 @@
-// Re-rolls the random affixes of one piece of equipment. The player may hold some of them for a higher price; the new
-// ones stand beside the old ones until he takes or refuses them. Argument: the item's running id.
+// Re-rolls the random affixes of one piece of equipment. The player may lock some of them for a higher price; the new
+// ones stand beside the old ones until accepted or refused. Argument: the item's running id.
 #include <algorithm>
 
 #include "base/Format.h"
@@ -39,14 +39,14 @@ class UIAffixReformPanel : public Window {
 
  private:
   static constexpr size_t RowCount = 5;
-  static constexpr int lockPriceList[] = {1, 3, 5, 10};  // LockStone for one held affix, two, three, four and more
+  static constexpr int lockPriceList[] = {1, 3, 5, 10};  // LockStone for 1, 2, 3 and 4 or more locked affixes
 
   void LoadEquipBaseData(const EquipData& item);
   void UpdateRows();
   void UpdateBtnState();
   Task<> CheckTutorial();
   void FinishSmallStep(const char* step) { Tutorial().FinishSmallStep("equipRing", step); }
-  ResType Lacking() const;  // for the re-roll; None when he can pay
+  ResType Lacking() const;  // for the re-roll; None when affordable
   void LeaveNewOnes(void (UIAffixReformPanel::*leave)());
   void GiveUp();
   void Leave();
@@ -58,7 +58,7 @@ class UIAffixReformPanel : public Window {
   void OnClickAffixTipBtn() { ShowMadeEquipPanel(_equipId); }
 
   int _equipId = 0;
-  bool isBusy = false;  // from the tap until the new affixes stand there
+  bool isBusy = false;  // while a re-roll waits for the cloud
   ResAmounts realResNeedDict;
   WidgetList<UIWidgetAffixReformItem> reformItems{this};
   UIWidgetConsumePanel* _uiWidgetConsumePanel = nullptr;
@@ -89,7 +89,7 @@ class UIAffixReformPanel : public Window {
 };
 REGISTER(Window, UIAffixReformPanel);
 
-// One affix: on the left what it is, on the right what becomes of it.
+// One affix: the current one on the left, the new one on the right.
 class UIWidgetAffixReformItem : public Widget {
  public:
   void OnCreate() override {
@@ -105,7 +105,7 @@ class UIWidgetAffixReformItem : public Widget {
     LoadData();
   }
   void LoadData();
-  // Shows the taken affix in the middle of a turn, each row at its own moment.
+  // Plays "Reform" after a random delay; halfway it shows the accepted affix.
   Task<> ReformAni() {
     co_await Delay(Looks.Int(0, 300) / 1000.0);
     Animator::PlayOn(&GetNode(), "Reform");
@@ -134,7 +134,7 @@ class UIWidgetAffixReformItem : public Widget {
 };
 REGISTER(Widget, UIWidgetAffixReformItem);
 
-// Above 0 for a higher tier, or more of the same; 0 for something else as good.
+// Compares tiers, then the values if it is the same affix. Above 0 for a gain.
 int GainOf(const AffixEntry& old, const AffixEntry& rolled) {
   auto tireOf = [](const AffixEntry& affix) {
     const Config::AffixBean* bean = AffixUtil::GetAffixBean(affix.name);
@@ -210,7 +210,7 @@ void UIAffixReformPanel::OnCreate() {
   CheckTutorial();
 }
 
-// Neither what was held nor what was rolled outlives the window, whoever closes it.
+// However the window closes, locks and rolled affixes are discarded.
 void UIAffixReformPanel::OnDestroy() {
   EquipData* item = Item();
   if (!item) return;
@@ -310,7 +310,7 @@ void UIAffixReformPanel::OnClickSureBtn() {
 void UIAffixReformPanel::OnClickGiveUpBtn() { LeaveNewOnes(&UIAffixReformPanel::GiveUp); }
 void UIAffixReformPanel::OnClickCloseBtn() { LeaveNewOnes(&UIAffixReformPanel::Leave); }
 
-// A legendary affix that was rolled is not lost without a question.
+// Asks before a rolled legendary affix is lost.
 void UIAffixReformPanel::LeaveNewOnes(void (UIAffixReformPanel::*leave)()) {
   if (const EquipData* item = Item(); !item || !item->IsRemakeContainingSuperAffix()) return (this->*leave)();
   auto leaveThem = [panel = Ref(this), leave] {

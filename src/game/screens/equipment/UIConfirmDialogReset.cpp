@@ -1,4 +1,4 @@
-// Tells what comes back and what that costs. Opening it again replaces the question, also while it closes.
+// Shows the refund and the price of a reset. Opening it again replaces the question, also while it closes.
 #include "game/screens/equipment/UIConfirmDialogReset.h"
 
 #include <utility>

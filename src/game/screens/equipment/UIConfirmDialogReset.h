@@ -1,6 +1,5 @@
 #pragma once
 #include <functional>
 
-// Asks before a piece of equipment goes back to its first level, and does it. `afterReset` runs when the dialog is
-// gone.
+// Asks before it resets a piece of equipment to its first level. `afterReset` runs after a reset.
 void AskToReset(int itemId, std::function<void()> afterReset);

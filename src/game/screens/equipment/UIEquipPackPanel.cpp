@@ -36,8 +36,8 @@ void UIEquipPackPanel::OnCreate() {
   EquipChangeEvent.Add(this, [this](EquipType, int) { ElementBar->LoadElementData(); });
   ::OnSkinChange.Add(this, [this] { LoadPlayer(); });
   OnSkinRedDotStateChange.Add(this, [this](const std::string&) { skinShowItem->InitDataByCurrentSkin(); });
-  GameResChangeEvent.Add<&UIEquipPackPanel::ShowLevelUpPrice>(this);  // who lacks something may buy it over this window
-  OnIapPurchased.Add<&UIEquipPackPanel::ShowNewItems>(this);          // and get a weapon with it
+  GameResChangeEvent.Add<&UIEquipPackPanel::ShowLevelUpPrice>(this);  // missing resources can be bought meanwhile
+  OnIapPurchased.Add<&UIEquipPackPanel::ShowNewItems>(this);          // packages may hold a weapon
   LoadPlayer();
   LoadPet();
   LoadAttributeItem();
@@ -45,7 +45,7 @@ void UIEquipPackPanel::OnCreate() {
   SetBreakMode(false);
 }
 
-// Locks and what was looked at: written once, whoever closes the window.
+// Saves locks and "new" marks once, however the window closes.
 void UIEquipPackPanel::OnDestroy() { Bag().SaveDataIfDirty(); }
 
 // ---- The hero
@@ -85,7 +85,7 @@ void UIEquipPackPanel::LoadEquipByType(EquipType equipType) {
   LoadEquipItems();
   if (equipType == EquipType::Necklace)
     CheckGuideToItem("equipNecklace", "clickFirstNecklace", *m_itemScrollView, itemList, 22100110);
-  if (equipType == EquipType::Ring && !itemList.empty()) {  // his best one
+  if (equipType == EquipType::Ring && !itemList.empty()) {  // the best one
     const ItemData* ring = worn ? worn : Bag().GetEquipData(itemList.front());
     CheckGuideToItem("equipRing", "clickFirstRing", *m_itemScrollView, itemList, ring->refItemId);
   }
@@ -117,7 +117,6 @@ void UIEquipPackPanel::RefreshAllItem() {
   LoadCurrentItemDetail();
 }
 
-// What does not belong to salvaging makes room while it goes on.
 void UIEquipPackPanel::ShowBreakMode() {
   bool canRemake = Unlocks().IsUseUnlock("remakeSystem");
   for (Node* node : {m_goBreakMode.Get(), m_goBreakRes.Get(), &m_btnBreakOn->GetNode(), &m_btnConfirmBreak->GetNode()})
@@ -161,7 +160,7 @@ void UIEquipPackPanel::LoadCurrentItemDetail() {
                  {*m_goMainValue, *m_tmpAttrName, *m_tmpAttrValue},
                  {*m_goMainValue2, *m_tmpAttrName2, *m_tmpAttrValue2});
   mainValueSuit->ShowSuitInfo(row.EquipName_Ref ? row.EquipName_Ref->SuitId : 0);
-  const float foot = IsBreakMode ? 32 : 252;  // of the details: the buttons below go while things are salvaged
+  const float foot = IsBreakMode ? 32 : 252;  // of the details: the buttons below are hidden during salvage
   constexpr float SuitHeight = 68;
   mainValueSuit->GetRect().SetAt({0, -foot});
   RectTransform::Of(*m_itemAffixLayer->Parent())

@@ -1,8 +1,8 @@
 #pragma once
-// The equipment bag of the hub: what the hero wears and how strong he is, all weapons, necklaces or rings, and the
-// chosen one with everything that can be done to it. EquipActions.cpp holds what changes the profile.
+// The equipment bag of the hub: the hero's equipment and attributes, all weapons, necklaces or rings, and the chosen
+// one with its details and actions. EquipActions.cpp holds the actions that change the profile.
 //
-// Items are known by their running ids, since any of them may be salvaged while the window stands.
+// Items are known by running id, since any of them may be salvaged while the window is open.
 #include "game/screens/common/ElementBar.h"
 #include "game/screens/equipment/BagWidgets.h"
 #include "game/screens/equipment/EquipDetail.h"
@@ -23,7 +23,7 @@ class UIEquipPackPanel : public SalvageWindow {
   void OnCreate() override;
   void OnDestroy() override;
 
-  void RefreshAll();      // the grid anew: then the worn item is the chosen one
+  void RefreshAll();      // reloads the grid and chooses the worn item
   void RefreshAllItem();  // marks and details only
   void LoadCurrentItemDetail();
   void FinishSmallStep(const char* smallStep);  // of the tutorials about necklaces and rings
@@ -34,7 +34,7 @@ class UIEquipPackPanel : public SalvageWindow {
   void LoadPet();
   void LoadEquipByType(EquipType equipType);
   void LoadEquipItems();
-  void ShowNewItems();  // without another choice
+  void ShowNewItems();  // keeps the choice
   void LoadAttributeItem();
   void RefreshLevelUpData();
   void ShowLevelUpPrice();
@@ -61,7 +61,7 @@ class UIEquipPackPanel : public SalvageWindow {
   void ReloadItems() override { LoadEquipByType(CurrentEquipType); }
   void BreakItemToggled(int itemId) override;
 
-  int detailedItem = NoItem;  // whose details stand there
+  int detailedItem = NoItem;  // whose details are shown
   bool IsLevelUpAniPlaying = false;
   std::vector<int> itemList;  // of the grid, in its order
   AffixRows affixList{this};
@@ -151,5 +151,5 @@ class UIEquipPackPanel : public SalvageWindow {
   Bound<Button> m_btnClose{this, "returnGrp/m_btnClose", &UIEquipPackPanel::OnClickCloseBtn};
 };
 
-// Who fights with the item learns its new values.
+// Gives the hero the new values of a worn item.
 void AnnounceIfWorn(const ItemData& item);

@@ -86,7 +86,7 @@ class UIMysteryEquipTypePanel : public Window {
  private:
   static constexpr int MaxRank = 4;
 
-  // A choice that does not exist leaves the last item standing.
+  // A rank and tier without an item keep the last one shown.
   void RefreshItem() {
     m_btnRankLeft->GetNode().SetActive(_rank > 1);
     m_btnRankRight->GetNode().SetActive(_rank < MaxRank);

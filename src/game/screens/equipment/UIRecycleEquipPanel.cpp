@@ -1,6 +1,5 @@
-// Takes many items apart at once: all that are loose up to a rank and a tier, but for those the player takes out.
-// Arguments: EquipType::Pet for pets and anything else for equipment, whether eggs instead of pets, and what follows
-// when the player closes it.
+// Salvages many items at once: all up to a rank and a tier that are neither locked nor in use, except deselected ones.
+// Arguments: EquipType::Pet for pets, else equipment; whether eggs instead of pets; a callback for closing.
 #include <algorithm>
 #include <array>
 
@@ -26,7 +25,7 @@ class UIRecycleEquipPanel : public Window {
     _equipType = Argument(0, EquipType::Weapon);
     _isEgg = Argument(1, false);
     _closeAction = Argument<std::function<void()>>(2, {});
-    const bool isPet = _equipType == EquipType::Pet;  // nobody takes a pet apart
+    const bool isPet = _equipType == EquipType::Pet;  // pets are set free
     title->SetText(Localization::GetString(isPet ? "UIPetPanel:LetManyGo" : "UIRecycleEquipPanel:Title"));
     m_textRecycle->SetText(Localization::GetString(isPet ? "UIPetPanel:LetGo" : "UIEquipPackPanel:Salvage"));
     InitDrop(*m_dropRank, 4, [](int i) { return FormatText(Localization::GetString("RecycleRank.Down"), i); });
@@ -181,7 +180,7 @@ Task<> UIRecycleEquipPanel::ConfirmRecycle() {
     if (auto* cell = dynamic_cast<UIWidgetRecycleItem*>(widget); cell && breakItemList.Contains(cell->ItemId()))
       Animator::PlayOn(&cell->GetNode(), "BreakShake");
   IsPlayAni = true;
-  RecycleItems(breakItemList);  // before the first wait: whoever leaves now has lost nothing
+  RecycleItems(breakItemList);  // before the first wait: closing the window loses nothing
   co_await Delay(0.2);
   Vec2 at = m_btnRecycle->GetRect().ScreenRect().Center();
   EntityParticleOnce::CreateUIParticle(isPet ? "fx_once_egg_breakDown" : "fx_once_equip_breakDown", at);

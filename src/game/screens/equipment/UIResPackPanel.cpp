@@ -1,4 +1,4 @@
-// The resources that the player has, and where more of each come from. It shows what there is when it opens.
+// The resources that the player has, and where to get more of each. Amounts are not updated while open.
 #include "framework/Localization.h"
 #include "framework/WidgetList.h"
 #include "framework/Windows.h"
@@ -16,7 +16,7 @@ class UIResPackPanel : public Window {
   int SelectResId = 0;
 
  private:
-  static constexpr size_t minResCount = 12;  // cells, so that a new player sees a bag and not a hole
+  static constexpr size_t minResCount = 12;  // cells, so that a new player's bag does not look empty
   void OnClickResPackBtn() { Close(); }
   WidgetList<UIWidgetResPackItem> resPackItems{this};
   Bound<Node> m_itemResContent{

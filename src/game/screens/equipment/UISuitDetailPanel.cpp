@@ -7,7 +7,7 @@
 #include "game/screens/store/PoolCells.h"
 
 namespace {
-// Affixes of suits tell their ranges for a piece that the player wears, one of any suit if there is one.
+// Affixes of suits show their ranges for a worn item, preferably one of any suit.
 const ItemData* GetReferenceItem() {
   std::vector<ItemData*> worn = Bag().GetAllEquippedItems();
   for (const ItemData* item : worn)

@@ -4,7 +4,7 @@
 #include "game/common/Res.h"
 #include "game/player/AffixUtil.h"
 
-// Puts it where it starts, and tells where in its parent it is to land.
+// Moves `rect` to `from`, and returns `to` as a position in its parent.
 static Vec2 PlaceForFlight(RectTransform& rect, Vec2 from, Vec2 to) {
   rect.PlaceAt(to);
   Vec2 end = rect.At();

@@ -1,5 +1,5 @@
 #pragma once
-// Pictures that fly over a window from one control to another, and are gone when they land. Places are on the screen.
+// Pictures that fly from one control of a window to another and are destroyed on landing. Places are on the screen.
 #include "base/Task.h"
 #include "framework/Widget.h"
 
@@ -21,7 +21,7 @@ class UIWidgetPetFly : public Widget {
   Bound<Image> m_imgItemIcon{this, "m_imgItemIcon"};
 };
 
-// What one pet hands over to another.
+// An affix on its way between pets.
 class UIWidgetPetAffixFly : public Widget {
  public:
   void LoadAffixData(const std::string& affixName, const std::vector<float>& values);

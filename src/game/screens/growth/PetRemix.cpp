@@ -1,4 +1,4 @@
-// The mix: an affix of one pet for an affix of another, which is used up whether it takes or not.
+// The mix: one pet gets an affix of another, which is used up whether it succeeds or not.
 #include <cmath>
 
 #include "base/Format.h"
@@ -37,7 +37,7 @@ void UIPetPanel::OnClickReturnBtn() {
   Tutorial().FinishSmallStep("pet", "clickBackToNormal");
 }
 
-// ---- Who and what
+// ---- The choice
 
 void UIPetPanel::LoadBasePetInfo(int petId) {
   BasePetId = petId, BasePetAffixIndex = NoAffix;
@@ -60,7 +60,7 @@ void UIPetPanel::AskForUsePet(int petId, Vec2 at) {
   });
 }
 
-// The first one hops over; later ones change places with it.
+// The first one hops over; later ones replace it at once.
 Task<> UIPetPanel::ChooseUsePet(int petId, Vec2 at) {
   Audio::PlayInterface("sfx_ui_ElfSwitching");
   if (!UsePetId) {
@@ -83,7 +83,7 @@ void UIPetPanel::SelectAffix(int petId, int index) {
   Tutorial().FinishSmallStep("pet", isBase ? "clickPet1Affix1" : "clickPet2Affix1");
 }
 
-// Says what is still to be chosen, and at the end what it costs.
+// Shows what is still to be chosen, and at the end the price.
 void UIPetPanel::RefreshButtonStatus() {
   usePetInfo->CheckAffixEnable();
   bool hasPet = UsePetId, hasBaseAffix = BasePetAffixIndex != NoAffix, hasUseAffix = UsePetAffixIndex != NoAffix;
@@ -134,7 +134,7 @@ Task<> UIPetPanel::MergeWithAni() {
     co_return;
   }
 
-  // Paid, mixed and used up before the next wait: whoever leaves now finds it done.
+  // All changes happen before the next wait: closing the window loses nothing.
   BagData& bag = Bag();
   const PetData& used = *bag.GetPetData(UsePetId);
   std::string affix = used.GetEquipAffix()[static_cast<size_t>(UsePetAffixIndex)];

@@ -97,7 +97,7 @@ UIPetPanel& UIWidgetPetInfo::Panel() const { return *FindOwner<UIPetPanel>(); }
 
 void UIWidgetPetInfo::OnCreate() { _suitWidget = CreateWidget<UIWidgetMainValueSuit>(m_itemMainValueSuit, false); }
 
-// With its name, unless that is the pet's, which stands above it.
+// With its name, unless that equals the pet's name above it.
 static std::string MainAffixText(const PetData& pet) {
   const Config::AffixBean* affix = pet.MainAffix.empty() ? nullptr : AffixUtil::GetAffixBean(pet.MainAffix);
   if (!affix) return "";

@@ -1,5 +1,5 @@
 #pragma once
-// What the pet window is put together from.
+// Parts of the pet window.
 #include "framework/WidgetList.h"
 #include "game/screens/equipment/AffixRows.h"
 #include "game/screens/equipment/SalvageWindow.h"
@@ -36,7 +36,7 @@ class UIWidgetPetAffix : public Widget {
  public:
   void OnCreate() override;
   void LoadAffixData(int index, const std::string& affixName, const PetData& pet);
-  void SetEnable(bool isEnabled);  // or not: the pet that stays has one of its kind
+  void SetEnable(bool isEnabled);  // false: the pet that stays has one of its kind
 
  private:
   void RefreshSelectState();
@@ -54,7 +54,7 @@ class UIWidgetPetAffix : public Widget {
 class UIWidgetPetInfo : public Widget {
  public:
   void OnCreate() override;
-  void InitByData(const PetData* pet);  // null: nobody
+  void InitByData(const PetData* pet);  // null: no pet
   void PlayEquipAni();
   void CheckAffixEnable();  // which of them the pet that stays can take over
   UIWidgetPetAffix* AffixAt(int index) const;

@@ -155,7 +155,7 @@ void UIEggPanel::LoadEggItems() {
 
 // ---- Into the nest, and out of the egg
 
-// The nest shows the egg when it has landed. It hatches since the tap, whatever becomes of the window.
+// The nest shows the egg once it has landed. It hatches from the tap on, even if the window closes.
 Task<> UIEggPanel::StartHatchingAni(int nestNo, std::string icon, Vec2 from) {
   UIWidgetNest* nest = _nestList[static_cast<size_t>(nestNo) - 1];
   auto* egg = CreateWidgetUnder<UIWidgetEggFly>(&GetNode());
@@ -176,7 +176,7 @@ Task<> UIEggPanel::ShowHatched(int petId) {
       Tween::To({cell->GetNode(), "scale"}, 0, 0.5f);
   co_await Delay(0.5);
   LoadEggItems();
-  co_await Delay(1.6);  // now the pet has flown there
+  co_await Delay(1.6);  // until the pet has landed
   CheckGuide("pet", "openPetUI", &m_btnMerge->GetNode());
   Node& button = m_btnMerge->GetNode();
   button.SetScale({1.15f, 1.15f, 1});

@@ -1,4 +1,4 @@
-// Somebody new: the egg breaks, the pet looks around, and flies to the button behind which pets live. Takes no touches.
+// A pet hatches: the egg breaks, the pet looks around, and flies to the button of the pet window. Takes no touches.
 // Arguments: the pet's running id, and where it flies to, on the screen.
 #include "engine/animation/Tween.h"
 #include "engine/audio/Audio.h"
@@ -30,7 +30,7 @@ class UIEggToPetTip : public Window {
 
  private:
   Task<> StartAni(Vec2 end) {
-    constexpr double Shaking = 0.42, LookingAround = 1.08;  // as Moves_Hatch has it
+    constexpr double Shaking = 0.42, LookingAround = 1.08;  // as in Moves_Hatch
     Audio::PlayInterface("sfx_ui_EggShow");
     co_await Delay(Shaking);
     EntityParticleOnce::CreateUIParticle("fx_once_hatch", m_imgIcon->GetRect().ScreenRect().Center());

@@ -1,8 +1,8 @@
 #pragma once
-// The pets of the bag, and the chosen one with all it can do. One pet follows the hero. In the mix an affix of another
-// pet, which is used up, takes the place of one of the chosen pet's; PetRemix.cpp holds that.
+// The pets of the bag, and the details of the chosen one. One pet follows the hero. The mix replaces an affix of the
+// chosen pet by one of another pet, which is used up; see PetRemix.cpp.
 //
-// Pets are known by their running ids, since any of them may be gone while the window stands.
+// Pets are known by running id, since any of them may be gone while the window is open.
 #include "game/screens/common/ItemCells.h"
 #include "game/screens/equipment/BagWidgets.h"
 #include "game/screens/equipment/SalvageWindow.h"
@@ -15,8 +15,8 @@ class UIPetPanel : public SalvageWindow {
 
   int CurrentChosenPetId = 0;       // 0: none
   bool IsMergeMode = false;         // pets are mixed
-  bool AniLocking = false;          // a pet hops into the mix, or is being mixed: taps wait
-  int BasePetId = 0, UsePetId = 0;  // who stays, and who is used up
+  bool AniLocking = false;          // a pet hops into the mix, or is mixed: ignores taps
+  int BasePetId = 0, UsePetId = 0;  // one stays, one is used up
   int BasePetAffixIndex = NoAffix, UsePetAffixIndex = NoAffix;
 
   void OnCreate() override;
@@ -43,7 +43,7 @@ class UIPetPanel : public SalvageWindow {
   // ---- The mix
   void OnClickMergeBtn();
   void OnClickReturnBtn();
-  void LoadBasePetInfo(int petId);  // 0: nobody
+  void LoadBasePetInfo(int petId);  // 0: no pet
   void LoadUsePetInfo(int petId);
   Task<> ChooseUsePet(int petId, Vec2 at);
   void RefreshButtonStatus();

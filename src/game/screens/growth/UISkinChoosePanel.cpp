@@ -102,7 +102,7 @@ class UISkinChoosePanel : public Window {
     if (isSkinDirty) OnSkinChange.Send();
   }
 
-  // What was tried on and not saved is put back.
+  // Drops choices that were not saved.
   void OnTabClicked(ItemType itemType) {
     if (shown && shown->type == itemType) return;
     shown = &*std::ranges::find(kinds, itemType, &Kind::type);
@@ -121,7 +121,7 @@ class UISkinChoosePanel : public Window {
     UpdateItems(*shown);
     UpdatePreview();
     if (shown->type == ItemType::Bg) return;
-    Node& preview = shown->preview->GetNode();  // he ducks, and comes up changed
+    Node& preview = shown->preview->GetNode();  // a short squash on each change
     preview.SetScale({1.08f, 0.85f, 1});
     Tween::To({preview, "scale"}, 1, 0.25f).SetEase(Ease::OutBack).SetClock(Tween::Real);
   }
@@ -149,7 +149,7 @@ class UISkinChoosePanel : public Window {
       kind.items.back()->InitData(type, id);
     }
   }
-  static std::vector<int> GetItemsByType(ItemType type) {  // the plainest first
+  static std::vector<int> GetItemsByType(ItemType type) {  // lowest tier first
     std::vector<std::pair<Tire, int>> found;
     for (const Config::ItemBaseInfo& item : Tables::TbItemBaseInfo.DataList())
       if (item.ItemBaseType_Ref && item.ItemBaseType_Ref->ItemType == type) found.emplace_back(item.Tire, item.Id);

@@ -1,4 +1,4 @@
-// The tasks of the day and the week, with chests on their bars, and the goals for good.
+// The daily and weekly tasks, with chests on their progress bars, and achievements.
 #include "base/Contains.h"
 #include "engine/animation/Tween.h"
 #include "framework/WidgetList.h"
@@ -34,8 +34,8 @@ class UIWidgetProgressChest : public Widget {
   static constexpr float BarLength = 570;  // in the layout
   bool IsDaily() const { return _taskProgressReward->TaskType == TaskType::Daily; }
 
-  // Opens all that can be opened. They are marked before anything is given: a second tap finds nothing, nor does one on
-  // what stands there from yesterday.
+  // Opens all chests that are ready. They are marked before anything is given: a second tap gives nothing, nor does one
+  // on a chest left from yesterday.
   void OnClickChestReadyBtn() {
     TaskData& tasks = Tasks();
     const std::vector<int> ids =
@@ -79,7 +79,7 @@ class UITaskPanel : public Window, public ITaskPanel {
     m_goProgress->SetActive(taskType != TaskType::Achievement);
     LoadShown();
   }
-  // The lists come first: a new day or week begins when they are asked for.
+  // The list is read first: that call also begins a new day or week.
   Task<> LoadDaily() override { return Load(dailyItems, m_itemContentDaily, Tasks().GetDisplayDailyTaskList()); }
   Task<> LoadWeekly() override { return Load(weeklyItems, m_itemContentWeekly, Tasks().GetDisplayWeeklyTaskList()); }
   Task<> LoadAchievement() override {

@@ -1,5 +1,5 @@
-// What the player strengthens for good, in two tabs: the hero's talents, and all towers. The hero of the island takes
-// on the new talents once the window is closed.
+// Permanent upgrades in two tabs: the hero's talents, and all towers. The hero on the island gets the new talents when
+// the window closes.
 #include "framework/Windows.h"
 #include "game/common/GameEvents.h"
 #include "game/common/ShowQuickTip.h"
@@ -58,7 +58,7 @@ class UIUpgradeSystemPanel : public Window {
   }
 
   bool isTalentChanged = false;
-  UIWidgetTowerUpgradeSystem* towers = nullptr;  // none while towers cannot be upgraded
+  UIWidgetTowerUpgradeSystem* towers = nullptr;  // null while towers cannot be upgraded
   Bound<Node> m_itemTalent{this, "m_itemTalent"};
   Bound<Node> m_itemTower{this, "m_itemTower"};
   Bound<Button> m_btnTabTalent{this, "tabGrp/button01/m_btnTabTalent", &UIUpgradeSystemPanel::OnClickTabTalentBtn};

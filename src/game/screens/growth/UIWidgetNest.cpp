@@ -36,7 +36,7 @@ void UIWidgetNest::InitByData(int nestNo) {
   m_goBtn->SetActive(false);
   m_goSpeedUp->InitByRewardKey("hatch_egg");
   m_goSpeedUp->BeforeClick.push_back({Ref<Referable>(this), [this] { return CanSpeedUp(); }});
-  // Who leaves during the video has saved the hour all the same.
+  // Counts even if the window closes during the video.
   m_goSpeedUp->OnSuccess.Add(&Bag(), [nestNo, nest = Ref(this)] {
     if (SpeedUpEgg(nestNo) && nest) nest->PlaySpeedUpAni();
   });
@@ -58,7 +58,7 @@ void UIWidgetNest::RefreshStatus() {
   UpdateHatchingStatus();
 }
 
-// Who loses the card that opened it may still wait for the egg.
+// A nest whose card has ended stays open until it is empty.
 bool UIWidgetNest::IsNestUnlock() const { return Unlocks().IsUseUnlock(_featureName) || !Nest().IsNestEmpty(); }
 
 static bool IsOpenedByCard(const std::string& feature) {
@@ -139,7 +139,7 @@ void UIWidgetNest::OnClickUnlockedNestBtn() {
   RefreshStatus();
 }
 
-// An egg forgets its hours in the nest, with what they were shortened by.
+// An egg that is taken out loses its progress, speed-ups included.
 void UIWidgetNest::OnClickBackBtn() {
   const PetData* egg = Egg();
   const auto takeOut = [nest = Ref(this)] {
@@ -160,7 +160,7 @@ void UIWidgetNest::OnClickLockedNestBtn() {
   OfferCardWithFeature(_featureName);
 }
 
-// ---- Less time
+// ---- Speed-up
 
 // One way at a time: the video when it costs nothing or there is no Hourglass.
 void UIWidgetNest::SetSpeedUpBtnStatus() {
@@ -171,7 +171,7 @@ void UIWidgetNest::SetSpeedUpBtnStatus() {
   m_btnTicketSpeedUp->GetNode().SetActive(!isVideo);
 }
 
-// Not while the last hour still runs down: it may have been the one that was left.
+// Not during the animation of the last speed-up, which may have finished the egg.
 bool UIWidgetNest::CanSpeedUp() const {
   const PetData* egg = Egg();
   return !isSpeedUp && egg && !egg->IsHatchingFinish();

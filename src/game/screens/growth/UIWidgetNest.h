@@ -16,7 +16,7 @@ class UIWidgetNest : public Widget {
 
  private:
   NestData& Nest() const;
-  PetData* Egg() const;  // none while the nest is empty
+  PetData* Egg() const;  // null while the nest is empty
   bool IsNestUnlock() const;
   void UpdateLockStatus();
   void UpdateHatchingStatus();
@@ -35,8 +35,8 @@ class UIWidgetNest : public Widget {
 
   int _nestNo = 0;
   std::string _featureName;  // opens this nest
-  bool isHatching = false;   // the player sees an egg in it
-  bool isSpeedUp = false;    // its time runs down before his eyes
+  bool isHatching = false;   // an egg is shown in it
+  bool isSpeedUp = false;    // the speed-up animation is playing
   float _tempTime = 0;       // seconds since the time was written
   Bound<Node> m_goUnlocked{this, "m_goUnlocked"};
   Bound<Button> m_btnUnlockedNest{this, "m_goUnlocked/m_btnUnlockedNest", &UIWidgetNest::OnClickUnlockedNestBtn};

@@ -41,7 +41,7 @@ class UIWidgetSmallTalentGrid : public Widget {
   }
 
  private:
-  // The last talent of a grid opens the next one while the player looks on.
+  // The last talent of a grid opens the next one while the tab is shown.
   void ShowLock() {
     GameUnlockData& unlocks = Unlocks();
     const bool isOpen = unlocks.IsUseUnlock(_featureName);

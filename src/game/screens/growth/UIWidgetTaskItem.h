@@ -1,6 +1,6 @@
 #pragma once
-// A task as a row: what is to be done, how far it has come, and its reward. A tap takes the reward; of a day or a week
-// it takes all that are ready at once.
+// A row for a task: its goal, progress and reward. A tap collects all rewards of the list that are ready, or only this
+// one for an achievement.
 #include "game/common/ItemReward.h"
 #include "game/config/Item.h"
 #include "game/screens/common/TaskTabs.h"
@@ -17,7 +17,7 @@ class UIWidgetTaskItem : public Widget {
  protected:
   template <class Row>
   void UpdateStatus(const Row& row, const GameTaskStatus* status, int progress);
-  // What was given for tasks that were marked as taken before: a second tap finds nothing left to give.
+  // Shows given rewards. Their tasks are marked as collected first, so that a second tap gives nothing.
   Task<> ShowGiven(std::vector<ItemReward> rewards, Task<> (ITaskPanel::*reload)());
   ITaskPanel* _taskPanel = nullptr;  // its owner
 

@@ -64,7 +64,7 @@ class UIWidgetTowerUpgradeItem : public Widget {
     m_itemRed->SetActive(CanPay(*next));
   }
 
-  // The new level appears when the animation says so.
+  // An event of the animation shows the new level.
   void OnClickUpgradeBtn() {
     if (!Util::GameUtil::CanClick("Upgrade", 0.75f)) return;
     const Config::TowerUpgradeInfo* next = Next();
@@ -88,7 +88,7 @@ class UIWidgetTowerUpgradeItem : public Widget {
 };
 REGISTER(Widget, UIWidgetTowerUpgradeItem);
 
-// ---- Something that towers learn on the way
+// ---- An unlock of the towers
 
 class UIWidgetTowerUnlockItem : public Widget {
  public:

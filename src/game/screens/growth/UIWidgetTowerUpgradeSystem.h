@@ -1,6 +1,5 @@
 #pragma once
-// The tab of the upgrade window that makes all towers stronger for good: attack and health, level by level, and what
-// towers will still learn.
+// The tab of the upgrade window for permanent upgrades of all towers: attack and health, by level, and their unlocks.
 #include "framework/Widget.h"
 
 class UIWidgetTowerUpgradeItem;
@@ -8,7 +7,7 @@ class UIWidgetTowerUpgradeItem;
 class UIWidgetTowerUpgradeSystem : public Widget {
  public:
   void OnCreate() override;
-  void Refresh();  // when it is shown again: hidden rows miss the moment at which their new level appears
+  void Refresh();  // when it is shown again: hidden rows miss the animation event that updates them
 
  private:
   UIWidgetTowerUpgradeItem *atkTowerUpgradeItem = nullptr, *hpTowerUpgradeItem = nullptr;

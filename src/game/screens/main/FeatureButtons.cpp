@@ -114,7 +114,7 @@ void UIWidgetFeatureBtnTapMoment::CheckRedDot() { ShowRedDot(TapSDKManager::Inst
 REGISTER(Widget, UIWidgetFeatureBtnRate);
 void UIWidgetFeatureBtnRate::FeatureAction() { TapSDKManager::Instance().TaptapRate(); }
 
-// ---- What the platform does not have
+// ---- Services this platform lacks
 
 REGISTER(Widget, UIWidgetFeatureBtnCustomerService);
 REGISTER(Widget, UIWidgetFeatureBtnGameStation);

@@ -6,11 +6,11 @@
 
 class UIWidgetFeatureBtn : public Widget {
  public:
-  // Ties the button to a feature of GameUnlockData: its name and picture, and whether it is there at all.
+  // Ties the button to a feature of GameUnlockData: its name and picture, and whether it is visible.
   Task<> InitByFeatureName(std::string featureName);
   void RegisterEvent() override;
   virtual void FeatureAction() {}
-  virtual void CheckRedDot() { ShowRedDot(IsNew()); }  // shown while the feature is new, unless the button knows better
+  virtual void CheckRedDot() { ShowRedDot(IsNew()); }  // shown while the feature is new, unless overridden
 
  protected:
   bool IsNew() const;
@@ -25,7 +25,7 @@ class UIWidgetFeatureBtn : public Widget {
   Task<> OnClickFeatureBtn();
 };
 
-// ---- Buttons of a feature, there while it can be used. Each leads to the feature's window.
+// ---- Buttons of a feature, visible while it can be used. Each opens the feature's window.
 
 class UIWidgetFeatureBtnTask : public UIWidgetFeatureBtn {
  public:
@@ -36,7 +36,7 @@ class UIWidgetFeatureBtnTask : public UIWidgetFeatureBtn {
 
 class UIWidgetFeatureBtnSecret : public UIWidgetFeatureBtn {
  public:
-  static constexpr int MuchEnergy = 160;  // so much that some of it should be used
+  static constexpr int MuchEnergy = 160;  // enough for an attention mark
   void OnCreate() override { InitByFeatureName("secretSystem"); }
   void FeatureAction() override;
   void CheckRedDot() override;
@@ -72,12 +72,12 @@ class UIWidgetFeatureBtnGift : public UIWidgetFeatureBtn {
 
 // ---- Buttons without a feature of GameUnlockData: name and picture are those of the layout
 
-// There while the offer of the first days runs or something bought then can be claimed.
+// Visible while the offer of the first days runs or a reward of it can be claimed.
 class UIWidgetFeatureBtnOpeningGift : public UIWidgetFeatureBtn {
  public:
   void OnCreate() override { Init(); }
   void FeatureAction() override;
-  void CheckRedDot() override;  // and whether the button is there, and how long
+  void CheckRedDot() override;  // also the button's visibility and countdown
 
  private:
   Task<> Init();
@@ -102,7 +102,7 @@ class UIWidgetFeatureBtnRate : public UIWidgetFeatureBtn {
   void CheckRedDot() override { ShowRedDot(false); }
 };
 
-// What the platform does not have: the button goes as soon as it has come.
+// A service that this platform lacks: the button hides after one frame.
 class UIWidgetFeatureBtnCustomerService : public UIWidgetFeatureBtn {
  public:
   void OnCreate() override { Init(); }

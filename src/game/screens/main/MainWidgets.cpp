@@ -17,7 +17,7 @@
 #include "game/screens/common/CheckGuide.h"
 
 namespace {
-// Where a button leads, and the steps of the tutorial that begin with it.
+// The window that a button opens, and the tutorials that begin with it.
 struct MainFeature {
   const char* name;
   const char* window;
@@ -80,7 +80,7 @@ void UIWidgetMainFeature::OnClickFeatureBtn() {
   Unlocks().SetFeatureOld(_featureName);
   const MainFeature* feature = FeatureOf(_featureName);
   if (!feature) return;
-  // While the island still shows what is new there are no highlights: a lesson would begin that nobody leads through.
+  // Highlights are hidden while the island plays an animation: a tutorial would begin without guidance.
   if (!island || !island->IsPlayAni)
     for (const char* tutorial : feature->tutorials) Tutorial().FinishSmallStep(tutorial, feature->tutorialStep);
   Windows::Show(feature->window);
@@ -124,7 +124,7 @@ void UIWidgetStageType::OnToggleStageTypeChange(bool isOn) {
 
 void UIWidgetStageType::OnClickLockBtn() { ShowQuickTipText(Unlocks().GetLockString(_featureName)); }
 
-// The player stands before a gate and has too few stars: there are more of them in the next difficulty.
+// The player has too few stars for a gate: there are more of them in the next difficulty.
 void UIWidgetStageType::OnChapterLockByStar() {
   if (_stageType == StageType::Middle) Tutorial().TryShowStageTypeChangeGuide(m_toggleStageType->GetNode(), {});
 }

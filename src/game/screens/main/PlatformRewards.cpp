@@ -1,5 +1,5 @@
-// Thanks for using what some platforms have beside the game: a side bar, once a day, and a sign on the desktop, once
-// for ever. The buttons of the main screen that lead here hide themselves on platforms without either.
+// Rewards for using features of some platforms: the side bar, once a day, and a desktop shortcut, once. The buttons of
+// the main screen that lead here hide themselves on platforms without either.
 #include "framework/Windows.h"
 #include "game/common/GameEvents.h"
 #include "game/common/ShowQuickTip.h"

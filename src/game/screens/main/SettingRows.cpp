@@ -35,7 +35,7 @@ void UIWidgetSettingSlider::InitBySettingKey(const std::string& settingKey) {
 void UIWidgetSettingSlider::OnSliderBarChange(float value) {
   Keep(m_settingKey, value);
   if (m_settingKey == "Setting.MusicVolume") return Audio::SetVolume(Audio::Group::Music, value);
-  // Clicks and fanfares have a volume of their own, but no slider: who turns the sounds off means all of them.
+  // Interface sounds have a volume of their own, but no slider: this one sets both.
   Keep("Setting.UISoundVolume", value);
   Audio::SetVolume(Audio::Group::Sound, value);
   Audio::SetVolume(Audio::Group::Interface, value);
@@ -57,7 +57,7 @@ constexpr SwitchSetting Switches[] = {
      [](bool isOn) {
        if (auto* joystick = JoystickControl::Instance()) joystick->ShowJoystick = !isOn;
      }},
-    {"Setting.DamageFloat", true, [](bool) {}},  // read by each number that rises
+    {"Setting.DamageFloat", true, [](bool) {}},  // read by each damage number
 };
 const SwitchSetting& SwitchOf(const std::string& key) { return *std::ranges::find(Switches, key, &SwitchSetting::key); }
 }  // namespace
@@ -73,7 +73,7 @@ void UIWidgetSettingToggle::OnToggleBtnChange(bool isOn) {
   if (m_settingKey == "Setting.Vibrate") CheckOpenDebug();
 }
 
-// Operators reach the developer pages by switching the vibration to and fro, quickly.
+// Operators open the developer pages by toggling the vibration several times quickly.
 void UIWidgetSettingToggle::CheckOpenDebug() {
   constexpr double maxInterval = 2;  // seconds between two changes
   constexpr int requiredClicks = 5;
@@ -114,7 +114,7 @@ bool IsPiece(int itemId) {
   return item && item->ItemBaseType_Ref->ItemType == ItemType::Equip;
 }
 
-// What cannot be read, or comes less than once, is left out.
+// Skips unknown items and counts below 1.
 std::vector<ItemReward> RewardsOf(const std::vector<RedeemedItemInfo>& items) {
   constexpr int MostPieces = 100;
   std::vector<ItemReward> rewards;
@@ -138,7 +138,7 @@ Task<> Redeem(std::string giftCode) {
     result = co_await AskStore(giftCode);
   }
   if (!result.IsSuccess) co_return ShowQuickTipText(Util::Text::WithoutMarkup(Localization::GetString(result.Message)));
-  // In the same file as the goods: whatever ends the game, they come once.
+  // Saved in the same file as the goods, so that they are given once.
   if (Purchases().DeliveredTrades.Contains(result.Number)) co_return ShowQuickTip("StorePlatform:GiftTaken");
   ShowRewardPanel(Purchases().TakeGift(result.Number, RewardsOf(result.RedeemedItems)), "");
   Cloud.ForceSaveToCloud();  // on another device the code does not work any more
@@ -149,7 +149,7 @@ void UIWidgetSettingGift::OnCreate() {
   m_inputGift->onEnter.Add(this, [this] { OnClickGiftBtn(); });
 }
 
-// At once: a second tap must find the game waiting already, since the service repeats an answer that it gave.
+// Calls Redeem at once: it must block a second tap, since the service answers the same code again.
 void UIWidgetSettingGift::OnClickGiftBtn() {
   if (m_inputGift->Text().empty()) return ShowQuickTip("兑换码不能为空");
   Redeem(m_inputGift->Text());

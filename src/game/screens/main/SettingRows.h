@@ -3,7 +3,7 @@
 #include "base/Task.h"
 #include "framework/Widget.h"
 
-// Shows the value stored under a key of Settings, and stores what the player makes of it.
+// Shows the value stored under a key of Settings, and stores the player's changes.
 class UIWidgetSettingBase : public Widget {
  public:
   virtual void InitBySettingKey(const std::string& settingKey) { m_settingKey = settingKey; }
@@ -33,7 +33,7 @@ class UIWidgetSettingToggle : public UIWidgetSettingBase {
   Bound<Toggle> m_toggleBtn{this, "m_toggleBtn", &UIWidgetSettingToggle::OnToggleBtnChange};
 };
 
-// Sends a gift code to the store and hands over what it stands for.
+// Sends a gift code to the store and gives the player its rewards.
 class UIWidgetSettingGift : public Widget {
  public:
   void OnCreate() override;

@@ -1,6 +1,5 @@
-// The screen over the island: ways into the hero's windows, into activities and into the settings, and the difficulty
-// in which the island shows its stages. The hub opens it anew after each battle: only its marks follow what happens
-// meanwhile.
+// The controls over the island: buttons for the hero's windows, activities and settings, and the difficulty in which
+// the island shows its stages. The hub reopens it after each battle: until then only its attention marks are updated.
 #include "base/Format.h"
 #include "base/Time.h"
 #include "engine/World.h"
@@ -36,12 +35,12 @@ class UIMainBase : public Window {
     DeliverPaid();
   }
 
-  // The hint where to go hides while the player walks or chooses a stage, and comes back when he has stood for a while.
+  // The hint where to go hides while the player walks or chooses a stage, and returns after a rest.
   void OnUpdate() override {
     WatchTutorial();
     JoystickControl* joystick = JoystickControl::Instance();
     if (!joystick) return;
-    // A thumb may still hold the stick when a window opens: stages and gates would open over it.
+    // A held stick would move the hero on under an open window, into stages and gates.
     if (joystick->IsDrag() && joystick->IsCovered()) joystick->CancelTouch();
     const bool isChoosing = IMainMapControl::Instance && IMainMapControl::Instance->IsChooseLevelShow;
     // Beside a stage or the stairs nothing else can be opened.
@@ -63,12 +62,12 @@ class UIMainBase : public Window {
  private:
   static constexpr double RestBeforeHint = 3;  // seconds of real time
 
-  // Where the chosen difficulty goes on; empty when nothing is left to do there. Medium and Hard begin at the first
-  // stage again, wherever the hero stands, and open stage by stage with what was won in the difficulty before.
+  // The next step in the chosen difficulty; empty when nothing is left to do there. Medium and Hard begin at the first
+  // stage again, wherever the hero stands, and open a stage once it was won in the difficulty before.
   static std::string NextStep() {
     const StageType chosen = Stages().CurStageType;
     if (chosen == StageType::Normal) return NextNormalStep();
-    if (const std::string gate = ReadyGate(); !gate.empty()) return gate;  // it is what he wants the stars for
+    if (const std::string gate = ReadyGate(); !gate.empty()) return gate;  // stars are collected for it
     bool hasLocked = false;
     for (const Config::StageData& row : Tables::TbStageData.DataList()) {
       if (row.StageType != chosen) continue;
@@ -81,11 +80,11 @@ class UIMainBase : public Window {
     return FormatText(Localization::GetString("UIMainBase:WinBefore"),
                       Localization::GetString(FormatText("StageType:{0}", before)));
   }
-  // Its glow may be islands away.
+  // Its glow may be out of sight.
   static std::string NameOfNext(int chapter, int stage) {
     return FormatText(Localization::GetString("UIMainBase:NextStage"), chapter, stage);
   }
-  // The gate that the stars suffice for; empty when none waits. It may be islands away, so it is named by its stage.
+  // The gate that the stars suffice for, or empty. It may be out of sight, so it is named by its stage.
   static std::string ReadyGate() {
     const StageInfo last = Stages().LastFinishNormalStageInfo;
     if (!Stages().CheckIsReadyToUnlockNextChapter(last.ChapterNo)) return "";
@@ -110,8 +109,8 @@ class UIMainBase : public Window {
                             Localization::GetString(FormatText("StageType:{0}", harder)));
     return "";
   }
-  // Nothing is saved while a lesson is half done. Who stands on the island again, for longer than one window takes to
-  // follow another, has left it; and so has who is in some other window, where nothing is highlighted any more.
+  // The game is not saved during a tutorial. Breaks it off once the player has left it: the island was free for longer
+  // than one window takes to follow another, or nothing was highlighted for a while.
   void WatchTutorial() {
     constexpr double Patience = 1, LongestStep = 10;  // seconds of real time
     if (GameSaveStore::IsAllowSave || !Pointer::CanTap(m_btnSet->GetNode())) lastLessonTime = Time.real;
@@ -134,7 +133,7 @@ class UIMainBase : public Window {
                                    {&m_itemStageTypeHard, StageType::Hard}})
       if (auto* toggle = CreateWidget<UIWidgetStageType>(*node)) toggle->InitByStageType(stageType);
   }
-  // Those that may be missing show themselves a frame later, when they know whether they are there.
+  // Buttons that depend on a feature are created hidden and show themselves a frame later.
   void CreateFeatureButtons() {
     CreateWidget<UIWidgetFeatureBtnTask>(m_itemTask, false);
     CreateWidget<UIWidgetFeatureBtnSecret>(m_itemSecret, false);

@@ -1,5 +1,5 @@
 #pragma once
-// A window of one activity, "endless" or "tower", which it is told when it opens. It goes when the season is over.
+// A window of one activity. Argument: "endless" or "tower". Closes when the season ends.
 #include "framework/Windows.h"
 #include "game/common/GameEvents.h"
 #include "game/player/ActivityData.h"

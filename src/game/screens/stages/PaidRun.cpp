@@ -40,7 +40,7 @@ std::string TextUntil(int64_t end) {
   return FormatText(Localization::GetString("{0}时{1}分"), seconds / 3600, seconds / 60 % 60);
 }
 
-// Tells which piece of equipment keeps him out, and by which power.
+// Tells which piece of equipment is banned, and for which affix.
 void ShowBan() {
   for (const EquipType type : {EquipType::Weapon, EquipType::Necklace, EquipType::Ring}) {
     const ItemData* worn = Bag().GetCurrentEquipData(type);

@@ -1,6 +1,5 @@
 #pragma once
-// What the ways into the night have in common: a run costs something, into its battle or swept without one. Nothing is
-// paid for what cannot be had.
+// Shared by the windows that start paid runs, as a battle or swept. Nothing is charged for a run that cannot start.
 #include <functional>
 #include <string>
 #include <vector>
@@ -17,30 +16,29 @@ struct RunPrice {
 };
 using RunPrices = std::vector<RunPrice>;
 
-bool CanPay(const RunPrices& prices);  // tells the player what is missing first
+bool CanPay(const RunPrices& prices);  // shows a tip for the first missing one
 void Pay(const RunPrices& prices);
 
-// Whether the battle's row exists, and the scene that it names; tells the player when he cannot go there.
+// Whether the battle's row exists, and the scene that it names; shows a tip otherwise.
 bool HasScene(const std::string& sceneName);
 template <class Row>
 bool HasGround(const Row* row) {
   return HasScene(row ? row->StageSceneName : "");
 }
 
-// Sleepwalk and the stairs are closed to who wears certain affixes; tells the player so.
+// Whether the hero wears an affix banned in Sleepwalk and the stairs; tells which one.
 bool IsBannedFromEndless();
 
-// Plays a run that was won before without its battle, and gives what it brings. `play` may throw: then nothing is paid.
-// `count` raises the counters of the run. Goes on when the window is closed meanwhile.
+// Gives the loot of a run that was won before, without a battle. `play` may throw: then nothing is paid. `count` raises
+// the counters of the run. Goes on when the window is closed meanwhile.
 Task<> Sweep(RunPrices prices, std::function<BattleControl::Loot()> play, std::function<void()> count);
 
-// While the ranking of a mode is counted nobody starts there: a button with the time left takes the place of `start`.
-// True in that time.
+// Replaces `start` by a button with the time left while the ranking of a mode is being settled. True in that time.
 bool ShowSettling(const std::string& mode, Node& start, Node& toBeOpened, Label& timeLeft);
 
-// Opens the ranking of the running season. Its button is only shown while there is one to reach.
+// Opens the ranking of the running season. Its button is hidden unless HasRanking().
 void ShowRanking(const std::string& mode);
 bool HasRanking();
 
-// As after a battle that was won with the weapon that the hero wears.
+// Counts a stage as won with the weapon that the hero wears.
 void CountClearedStage();

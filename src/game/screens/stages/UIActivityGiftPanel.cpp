@@ -32,7 +32,7 @@ class UIWidgetActivityGiftItem : public Widget {
   }
 
  private:
-  // Things, or what the gift switches on for the season.
+  // Items, or the feature enabled for the season.
   void ShowContent() {
     Node* const cells[] = {m_itemResTip1, m_itemResTip2, m_itemResTip3};
     for (size_t i = 0; i < std::size(cells); i++) {
@@ -62,7 +62,7 @@ class UIWidgetActivityGiftItem : public Widget {
   }
 
   void RefreshView() {
-    // Nobody buys for a season in which nothing drops any more.
+    // Nothing is sold once the season's drops have ended.
     const bool isDropping = Activities().IsActivityEnable(m_data->Mode);
     m_btnBuy->GetNode().SetActive(isDropping && !m_data->ProductId.value_or("").empty());
     m_goActivityEnd->SetActive(IsFeature() && !isDropping);

@@ -1,4 +1,4 @@
-// The evening games: a card for each, and behind it what the game is about, what it brings, and the way in.
+// The evening games: a card for each, and a window with its description, rewards and start button.
 #include "base/Random.h"
 #include "framework/Localization.h"
 #include "framework/WidgetList.h"
@@ -101,7 +101,7 @@ class UIActivityDetailPanel : public Window {
     m_tmpSweepResPrice2->SetColor(PriceColor(canEnter && IsOwned(row.SweepTicketResType, row.SweepTicketPrice)));
   }
 
-  // One of the game's stages, each as likely as the others.
+  // Starts a random stage of the game.
   void OnClickChallengeBtn() {
     const Config::ActivityBaseInfo& row = Tables::TbActivityBaseInfo.Get(activityType);
     const RunPrices price{{row.TicketResType, row.TicketPrice}};

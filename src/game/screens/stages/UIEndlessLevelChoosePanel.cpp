@@ -1,4 +1,4 @@
-// Sleepwalk: the dreams one after the other, the chosen one with its rules and chests, and the way into it.
+// Sleepwalk: the list of dreams, and the chosen one with its rules, chests and start button.
 #include "base/Format.h"
 #include "engine/animation/Animator.h"
 #include "framework/Localization.h"
@@ -54,7 +54,7 @@ class UIWidgetStageAffix : public Widget {
 };
 REGISTER(Widget, UIWidgetStageAffix);
 
-// A chest for who is quick.
+// A chest for a quick win.
 class UIWidgetEndlessStageTask : public Widget {
  public:
   void LoadEndlessStageTaskData(int endlessLevelId, int endlessStageTaskId) {
@@ -184,7 +184,7 @@ class UIWidgetEndlessLevel : public Widget {
   }
 
   void OnClickChooseBtn() { FindOwner<UIEndlessLevelChoosePanel>()->SelectLevel(_endlessStageInfo->Floor); }
-  void OnClickStageLockBtn() {}  // it only keeps the taps from what lies below
+  void OnClickStageLockBtn() {}  // it only blocks taps on the controls below
   void OnClickGetBtn() { OpenChest(*_endlessStageInfo, FirstClearChest); }
   void OnClickGotBtn() { ShowContent(*m_btnGot); }
   void OnClickLockBtn() { ShowContent(*m_btnLock); }
@@ -224,7 +224,7 @@ void UIEndlessLevelChoosePanel::ShowSeason() {
   LoadEndlessLevelChooseDataAsync();
 }
 
-// The list begins with the dream before the next one.
+// Scrolls to the dream before the last open one.
 Task<> UIEndlessLevelChoosePanel::LoadEndlessLevelChooseDataAsync() {
   const auto& rows = Tables::TbEndlessStageInfo.DataList();
   const int maxUnlockLevel = Stages().GetDefaultEndlessLevel();

@@ -55,7 +55,7 @@ class UIWidgetLuckyDraw : public Widget {
 };
 REGISTER(Widget, UIWidgetLuckyDraw);
 
-// Nobody's task: when the season ends meanwhile, the window goes with it.
+// Not a member: the window may close with the season during the spin.
 Task<> ShowAfter(Ref<Tween> spin, std::vector<ItemReward> rewards) {
   co_await Until([&spin] { return !spin; });
   ShowRewardPanel(rewards, "");
@@ -95,7 +95,7 @@ class UIEndlessLuckyWheel : public ActivityWindow {
     for (size_t i = 0; i < Slots; i++) m_goods[i]->LoadByData(*m_wheelRewards[i]);
   }
 
-  // Without any weight the first row always comes.
+  // Returns the first row if all weights are 0.
   const Slot& SelectRewardByWeight() const {
     WeightedList<const Slot*> pool;
     for (const Slot* row : m_wheelRewards) pool.Add({row->Weight, row});
@@ -110,7 +110,7 @@ class UIEndlessLuckyWheel : public ActivityWindow {
     SetWheelInteractable(true);
   }
 
-  // The things are the player's before the wheel begins to turn.
+  // Gives and saves the rewards before the wheel begins to turn.
   Task<> PayAndSpin(int times) {
     std::vector<const Slot*> drawn;
     std::vector<Config::RewardBean> goods;
@@ -124,7 +124,7 @@ class UIEndlessLuckyWheel : public ActivityWindow {
     SaveAtOnce();
     const bool isShort = Gacha().IsLuckyDrawSkipAni;
     co_await ShowAfter(isShort ? nullptr : &SpinWheelTo(*drawn[static_cast<size_t>(Looks.Int(0, times))]), rewards);
-    ShowGoods();  // a look that was won comes no second time
+    ShowGoods();  // a look now owned is replaced by tokens
     ActivityRedDotManager::RefreshRedDotState(m_mode);
   }
 
@@ -160,7 +160,7 @@ class UIEndlessLuckyWheel : public ActivityWindow {
   void OnClickShopBtn() { Windows::Show("UIActivityGiftPanel", m_mode); }
   void OnClickCloseBtn() { Close(); }
 
-  std::vector<const Slot*> m_wheelRewards;  // of the season; those behind the twelfth can be drawn and are not shown
+  std::vector<const Slot*> m_wheelRewards;  // of the season; those after the twelfth can be drawn but are not shown
   std::vector<UIWidgetLuckyWheelItem*> m_goods;
   float angle = 0;  // degrees by which the wheel was turned
   UIWidgetLuckyDraw *m_widgetLuckyDrawOnce = nullptr, *m_widgetLuckyDrawTen = nullptr;

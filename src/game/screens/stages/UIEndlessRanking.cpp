@@ -1,4 +1,4 @@
-// The ranking of a mode: who came how far in this season or the one before, and the player's own place below them.
+// The ranking of a mode: the results of this season or the one before, and the player's own place below them.
 #include "base/Format.h"
 #include "framework/Localization.h"
 #include "framework/Windows.h"
@@ -51,7 +51,7 @@ class UIWidgetRankingItem : public Widget {
     if (recordId > 0) Windows::Show("UIRankingEquipmentDetail", recordId, recordMode);
   }
 
-  int64_t recordId = 0;  // 0: nothing was handed in
+  int64_t recordId = 0;  // 0: nothing was submitted
   std::string recordMode;
   UIWidgetSkinShowItem* skinShowItem = nullptr;
   Bound<Button> m_btnBg{this, "bg/bg01/m_btnBg", &UIWidgetRankingItem::OnClickBgBtn};
@@ -65,7 +65,7 @@ class UIWidgetRankingItem : public Widget {
 };
 REGISTER(Widget, UIWidgetRankingItem);
 
-// What is left of the season, counting included: "2 d 3 h 5 min".
+// The time left, settlement included: "2 d 3 h 5 min".
 std::string TextLeft(int64_t seconds) {
   const TimeSpan left = TimeSpan::FromSeconds(static_cast<double>(seconds));
   std::string text;
@@ -94,7 +94,7 @@ class UIEndlessRanking : public RankedWindow {
  private:
   static constexpr int rankCount = 100;
 
-  // A season chosen later ends the one that still loads.
+  // Choosing a season cancels the one still loading.
   Task<> ReloadForSeason(int targetSeasonId) {
     loading.Cancel();
     co_await EndWith(&loading);

@@ -1,5 +1,5 @@
-// The Creaky Stairs, beside the hero who stands before them: how far he came, the way up, and a sweep of the steps that
-// he knows. The hub opens it when he comes and closes it when he leaves.
+// The Creaky Stairs: the steps reached so far, the start button, and a sweep of those steps. The hub opens it when the
+// hero comes to the stairs, and closes it when the hero leaves.
 #include "base/Format.h"
 #include "framework/Localization.h"
 #include "framework/Windows.h"
@@ -24,7 +24,7 @@
 namespace {
 constexpr char Tower[] = "tower";
 
-// One step: who has stood on it has opened its box.
+// A step. Its box opens when the step is reached.
 class UIWidgetEndlessTowerItem : public Widget {
  public:
   void LoadByWave(int waveNo) {

@@ -1,6 +1,5 @@
-// Opens beside the hero when he steps onto a stage of the island, and closes when he leaves it: what the stage is, its
-// goals with their chests, and the way into the battle. Argument: the StageInfo. It follows the difficulty that is
-// selected on the main screen.
+// Opens beside the hero on a stage of the island, and closes when the hero leaves it: the stage, its goals with their
+// chests, and the start button. Argument: the StageInfo. It follows the difficulty that is selected on the main screen.
 #include "base/Format.h"
 #include "engine/animation/Animator.h"
 #include "engine/audio/Audio.h"
@@ -120,7 +119,7 @@ class UILevelChoose : public Window {
     CheckGuide("enterGame", "enterStage", &m_btnGoBattle->GetNode());
   }
 
-  // A colour that cannot be read leaves the layout's.
+  // An invalid colour keeps the layout's.
   void ShowChapterColors() {
     const Config::ChapterInfo& chapter = Tables::TbChapterInfo.Get(_stageInfo.ChapterNo);
     for (auto [image, text] : {std::pair{&m_imgBg, &chapter.ImgBgColor},
@@ -157,7 +156,7 @@ class UILevelChoose : public Window {
 
   static bool IsHubBusy() { return IMainMapControl::Instance && IMainMapControl::Instance->IsPlayAni; }
 
-  // Until the first stage is won, every way leads into the guide battle.
+  // Until the first stage is won, every stage starts the guide battle.
   void OnClickGoBattleBtn() {
     if (IsHubBusy()) return;
     Tutorial().FinishSmallStep("enterGame", "enterStage");

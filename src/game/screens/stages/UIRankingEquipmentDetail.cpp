@@ -1,5 +1,5 @@
-// What a player of the ranking fought with: who it is, what was worn, and what the chosen piece can do. All of it comes
-// from another player's game and may name things that this one does not know.
+// The equipment of a player in the ranking: the player, the worn items, and the details of the chosen one. All of it
+// comes from another player's game and may name items unknown to this one.
 #include "base/Format.h"
 #include "framework/Localization.h"
 #include "framework/Windows.h"

@@ -1,4 +1,4 @@
-// What each place in the ranking of a mode earns when the season is over.
+// The season's rewards for each place in the ranking of a mode.
 #include "base/Format.h"
 #include "framework/Localization.h"
 #include "framework/WidgetList.h"
@@ -19,7 +19,7 @@ std::string FormatRemainTime(int64_t seconds) {
                     left.Seconds());
 }
 
-// The places from one number to another; an end of 0 leaves them open.
+// A range of places; an end of 0 leaves it open.
 std::string RankText(const Config::LeaderboardRewardTires& band) {
   if (band.StartRank == band.EndRank) return std::to_string(band.StartRank);
   if (band.EndRank <= 0) return FormatText(Localization::GetString("{0}~"), band.StartRank);

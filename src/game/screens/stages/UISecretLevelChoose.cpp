@@ -1,5 +1,4 @@
-// Under the Bed: a page for each chapter, with what its stars are good for; how hard the night shall be; and the way
-// in.
+// Under the Bed: a page for each chapter with the benefits of its stars, the difficulty, and the start button.
 #include "base/Contains.h"
 #include "base/Format.h"
 #include "framework/Localization.h"
@@ -158,7 +157,7 @@ class UISecretLevelChoose : public Window {
       if (Stages().IsChapterFinished(chapter)) maxUnlockChapter = chapter;
   }
 
-  // What he has won there he wins again, or sweeps. Each try costs cocoa, so a harder night is his own wish.
+  // Preselects the hardest difficulty won here. Each try costs energy: a harder one is the player's choice.
   void ShowPage() {
     if (std::exchange(shownChapter, ChapterNo()) != ChapterNo()) {
       difficulty = maxUnlockDifficulty;

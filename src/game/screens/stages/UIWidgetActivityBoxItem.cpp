@@ -17,7 +17,7 @@ void UIWidgetActivityBoxItem::InitByMode(const std::string& mode) {
   OnActivityStateChange();
 }
 
-// First what the last season has left: mixed with the stamps of the next one it could not be told from them.
+// Settles the leftovers of the last season first: mixed with new stamps they could not be told apart.
 void UIWidgetActivityBoxItem::OnActivityStateChange() {
   Activities().CheckSettleRes(m_currentMode);
   ShowState();

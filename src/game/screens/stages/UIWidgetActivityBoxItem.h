@@ -1,6 +1,6 @@
 #pragma once
-// The way into the season's activity of a mode ("endless", "tower"), on the window of that mode: whether it runs, until
-// when, and whether something waits there.
+// The button of the season's activity of a mode ("endless", "tower"), on the window of that mode: shows whether it
+// runs, until when, and an attention mark.
 #include "framework/Widget.h"
 
 class UIWidgetActivityBoxItem : public Widget {

@@ -1,4 +1,4 @@
-// Every draw is counted. Enough of them buy a piece of one's choice, of the best that the pool has.
+// Every draw is counted. Enough of them buy any piece of tier Myth that the pool has.
 #include "framework/Localization.h"
 #include "framework/WidgetList.h"
 #include "framework/Windows.h"

@@ -1,5 +1,5 @@
 #pragma once
-// Offers the monthly card that would have helped just now. Who has it already is offered nothing.
+// Offers the monthly card that would have helped just now. Skips cards that the player has.
 #include <string>
 
 #include "game/config/Enums.h"

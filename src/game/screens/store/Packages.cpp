@@ -23,7 +23,7 @@ void ShowRewards(Widget& owner, Node& content, const std::vector<Config::RewardB
 
 bool IsWon(const std::string& stage) { return Stages().IsWon(ReadStage(stage)); }
 bool HasStarted(const Config::PackageBreakthough& row) { return IsWon(row.StageStart); }
-bool HasStarted(const Config::PackageReformRes&) { return true; }  // re-rolls wait for no stage
+bool HasStarted(const Config::PackageReformRes&) { return true; }  // re-rolls need no stage
 
 constexpr int Unlimited = -1;
 int PurchasesLeft(const auto& row) {

@@ -1,12 +1,12 @@
 #pragma once
-// Packages that are sold for money. Each group stands by itself under whichever window creates it: it looks for what is
-// on offer, sells it, and hides when nothing is left.
+// Packages that are sold for money. Each group works under any window: it finds the packages on offer, sells them, and
+// hides when none is left.
 #include "framework/Widget.h"
 #include "game/config/Shop.h"
 #include "game/screens/common/ProductButton.h"
 #include "ui/PageScrollRect.h"
 
-// What the cards of all packages have in common: a name, the colours of their table, what one gets, and the price.
+// Base of all package cards: the name, the colours of their table, the contents, and the price.
 class PackageCard : public Widget {
  protected:
   template <class Row>
@@ -24,7 +24,7 @@ class PackageCard : public Widget {
 
  private:
   void ShowName(const std::string& key);
-  static void Tint(Image& image, const std::string& colour);  // one that cannot be read leaves the layout's
+  static void Tint(Image& image, const std::string& colour);  // an invalid colour keeps the layout's
   void Sell(const std::string& productId, const std::vector<Config::RewardBean>& rewards);
   void OnClickSmallPurchaseBtn() { m_btnPurchase->GetNode().Get<ProductButton>()->Buy(); }
 
@@ -36,7 +36,7 @@ class PackageCard : public Widget {
   Bound<Button> m_btnSmallPurchase{this, "tips/m_imgDownBg/m_btnSmallPurchase", &PackageCard::OnClickSmallPurchaseBtn};
 };
 
-// ---- For steps of equipment and for re-rolls: one package at a time, the first of its table that may be bought
+// ---- For break-throughs and for re-rolls: one package at a time, the first of its table that may be bought
 
 template <class Row>
 class LimitedPackage : public PackageCard {
@@ -54,7 +54,7 @@ class UIWidgetReformPackItem : public LimitedPackage<Config::PackageReformRes> {
 template <class Item, auto& Table>
 class LimitedPackageGroup : public Widget {
  public:
-  int lacking = 0;  // an item: the first package that holds it goes before the others
+  int lacking = 0;  // an item id: the first package that holds it is preferred
 
   void OnCreate() override;
   Task<> RefreshData();
@@ -93,7 +93,7 @@ class UIWidgetPackageChapterGroup : public Widget {
   Bound<Label> m_tmpPage{this, "m_goPage/m_tmpPage"};
 };
 
-// ---- Once for everybody
+// ---- Once per player
 
 class UIWidgetPackageStarter : public Widget {
  public:

@@ -1,9 +1,9 @@
 #pragma once
-// What one may get: an item with its chance, and an affix by its name. A tap tells everything about it.
+// Cells for an item with its chance, and for an affix by its name. A tap shows the details.
 #include "framework/WidgetList.h"
 #include "game/config/Item.h"
 
-// As ShowItem, but always with the ground of its tier: where tiers are compared, or have just been won.
+// As ShowItem, but shows the tier of suit pieces too: for comparing tiers, and for new finds.
 void ShowItemTier(Image& ground, Image& icon, const Config::ItemBaseInfo& item);
 
 class UIWidgetDrawItemProb : public Widget {
@@ -33,8 +33,8 @@ class UIWidgetPoolShowAffixName : public Widget {
   Bound<Label> m_tmpAffixName{this, "m_tmpAffixName"};
 };
 
-// Every affix that one of these items may have, the best ones first. Of affixes that share a name the player sees one.
-// The items have one tier and rank.
+// Every affix that one of these items may have, the best ones first. Affixes with the same name are shown once. The
+// items must share one tier and rank.
 using AffixNames = WidgetList<UIWidgetPoolShowAffixName>;
 void ShowAllAffix(AffixNames& chips, Node* grid, const std::vector<const Config::ItemBaseInfo*>& items,
                   bool withFixedPools);

@@ -1,5 +1,5 @@
-// The store of a computer, where nothing can be paid: it asks, says so, and hands out the goods as if it had been. Like
-// a real one it remembers trades until they are confirmed, and it can be told to be in a bad mood.
+// The store on a computer, where nothing can be paid: it asks, says so, and delivers as if it had been paid. Like a
+// real one it remembers trades until they are confirmed. Scripts can make it fail.
 #include "base/DateTime.h"
 #include "base/Format.h"
 #include "base/Preferences.h"
@@ -38,7 +38,7 @@ Task<bool> Ask(std::string productId) {
       FormatText(Localization::GetString("StandInStore:Question"), PurchaseData::GetProductPrice(productId));
   ShowConfirmDialog(
       "StandInStore:Title", question, [answer] { *answer = true; }, [answer] { *answer = false; }, "StandInStore:Buy");
-  // Another question may take the place of this one. Then nobody is left to answer.
+  // Another question may replace this one, together with the callbacks that answer.
   co_await Until([&] { return *answer || answer.use_count() == 1; });
   co_return answer->value_or(false);
 }
@@ -75,22 +75,22 @@ const bool isGiven = Store.Pay.Give(Pay) && Store.GetUnconfirmedTrades.Give([]()
 });
 }  // namespace
 
-// store fails: how it answers from now on; "sells" is how it begins
+// store fails: how it answers from now on; "sells" by default
 SCRIPT_VERB(store, args) {
   mood = args.Next<StoreMood>();
   co_return;
 }
 
-// Waits until the file holds everything that has happened.
+// Waits until all changes are saved.
 SCRIPT_VERB(saved, ) {
   co_await NextFrame();
   for (double end = Time.real + 10; GameSaveStore::IsDirty(); co_await NextFrame()) {
     if (Time.real > end) FailStep("nothing is saved any more");
-    Worker::Finish();  // disks know nothing of a script's time
+    Worker::Finish();  // disks do not follow a script's clock
   }
 }
 
-// The game is killed: nothing is saved that is not in the file yet.
+// Kills the game: changes that are not saved yet are lost.
 SCRIPT_VERB(crash, ) {
   GameSaveStore::IsAllowSave = false;
   FrameLoop::Quit();

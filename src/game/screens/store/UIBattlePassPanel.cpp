@@ -175,7 +175,7 @@ class UIBattlePassPanel : public Window {
   }
 
  private:
-  // Everybody's look at the end of the road.
+  // The skin at the end of the free track.
   void ShowPrize() {
     int last = Tables::TbBattlePassInfo.Get(BattlePass().CurrentSeason).MaxLevel;
     const Config::RewardBean* look = BattlePass().GetReward(last, 1);
@@ -200,7 +200,7 @@ class UIBattlePassPanel : public Window {
     expText->SetText(FormatText("{0}/{1}", exp % perLevel, perLevel));
   }
 
-  // The rows come a few a frame while the window stands already; the player sees the ones he has reached.
+  // Adds a few rows per frame while the window is open, and scrolls to the highest level reached.
   Task<> InitByBattlePassSeason() {
     constexpr size_t PerFrame = 3;
     int last = Tables::TbBattlePassInfo.Get(BattlePass().CurrentSeason).MaxLevel, reached = BattlePass().Level();
@@ -213,7 +213,7 @@ class UIBattlePassPanel : public Window {
     CreateWidgetUnder<UIWidgetBattlePassMaxLevel>(m_itemContent)->InitSeasonItem(last + 1, true);
     ShowLevel(reached);
   }
-  // With the one before it above.
+  // Scrolls to the level before.
   void ShowLevel(int level) {
     float above = static_cast<float>(std::max(level - 2, 0)) * levels[0]->GetRect().Size().y;
     m_scrollRectContent->SetOffset({0, std::min(above, m_scrollRectContent->Room().y)});

@@ -26,7 +26,7 @@ class UIBattlePassPurchasePanel : public Window {
     std::vector<Config::RewardBean> track;
     for (int level = 1; level <= season.MaxLevel; level++)
       if (const Config::RewardBean* reward = pass.GetReward(level, passType)) track.push_back(*reward);
-    // Each kind of resource once with all that there is of it, then the equipment.
+    // Each kind of resource once with its total, then the equipment.
     OrderedMap<int, int> counted;
     std::vector<int> equipment;
     for (const ItemReward& reward : BagData::AsReceived(AsRewards(track)))

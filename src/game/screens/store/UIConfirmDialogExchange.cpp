@@ -27,7 +27,7 @@ void UIConfirmDialogExchange::ShowConfirmDialogActivityExchange(const std::strin
   Windows::Open<UIConfirmDialogExchange>(title, content, okAction, cancelAction, okText, cancelText, mode, exchangeId);
 }
 
-// A new question takes the place of the old one, also while that one closes.
+// A new question replaces the old one, also while that one closes.
 void UIConfirmDialogExchange::OnRefresh() {
   SetText(*m_tmpTitle, 0, "兑换确认");
   SetText(*m_tmpContent, 1, "是否确认兑换？");

@@ -1,6 +1,6 @@
 #pragma once
-// Asks before one thing is exchanged for another, and does it. The shop's exchanges are known by their id, those of
-// activities by mode and id. Empty texts stand for the dialog's own words.
+// Asks before an exchange of one item for another, and does it. The shop's exchanges are known by id, those of
+// activities by mode and id. Empty texts select the defaults.
 #include "framework/Windows.h"
 #include "game/config/Item.h"
 
@@ -12,7 +12,7 @@ class UIConfirmDialogExchange : public Window {
   static void ShowConfirmDialogExchange(int exchangeId, const std::string& title = "", const std::string& content = "",
                                         const Action& okAction = {}, const Action& cancelAction = {},
                                         const std::string& okText = "", const std::string& cancelText = "");
-  // The activity counts the exchange. Whether one more is allowed is for the caller to ask.
+  // The activity counts the exchange. The caller checks whether one more is allowed.
   static void ShowConfirmDialogActivityExchange(const std::string& mode, int exchangeId, const std::string& title = "",
                                                 const std::string& content = "", const Action& okAction = {},
                                                 const Action& cancelAction = {}, const std::string& okText = "",

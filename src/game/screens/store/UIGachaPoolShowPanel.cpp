@@ -1,5 +1,4 @@
-// What a pool holds and how likely each thing is, the best first. Promises come on top of these chances. Argument: the
-// draw pool.
+// The items of a pool with their chances, the best first. Guarantees come on top of them. Argument: the draw pool.
 #include "base/Format.h"
 #include "framework/Localization.h"
 #include "framework/Windows.h"

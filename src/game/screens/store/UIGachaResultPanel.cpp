@@ -1,4 +1,4 @@
-// What was wished for comes out of the well in pouches, the best one last. Argument: the running ids of the new things.
+// The drawn items come out of the well in pouches, the best one last. Argument: their running ids.
 #include "base/Random.h"
 #include "engine/animation/Animator.h"
 #include "engine/audio/Audio.h"
@@ -18,7 +18,7 @@
 #include "ui/Toggle.h"
 
 namespace {
-// The pouch inside the pouch, and when it bursts after the first one. Moves_Seal... shows it.
+// The inner pouch of a tier, and seconds from the outer burst to its own. See Moves_Seal...
 struct Seal {
   Tire tire;
   double burst;
@@ -45,7 +45,7 @@ class UIWidgetDrawResultItem : public Widget {
   void RefreshStatus(const ItemIds& breakItems) { m_goBreakSelected->SetActive(breakItems.Contains(itemId)); }
 
  private:
-  // Below its pouch nothing of the thing is to be seen.
+  // Hides the item until its pouch bursts.
   Task<> BreakSeal() {
     const Seal* seal = std::ranges::find(Seals, tire, &Seal::tire);
     if (seal == std::end(Seals)) co_return;
@@ -107,7 +107,7 @@ class UIGachaResultPanel : public Window {
     CheckGuide("gacha", "clickGetBtn", &m_btnClose->GetNode(), 0.5f);
   }
 
-  // What the player's choice takes apart when he closes the window.
+  // The items that are salvaged when the player closes the window.
   ItemIds BreakItems() const {
     ItemIds items;
     if (!Gacha().IsAutoRecycle) return items;
@@ -137,7 +137,7 @@ class UIGachaResultPanel : public Window {
     Close();
   }
 
-  static constexpr double UntilPouchesStand = 0.55;  // as Moves_Wishes has it
+  static constexpr double UntilPouchesStand = 0.55;  // as in Moves_Wishes
   std::vector<int> _drawResultList;
   bool IsShowFinish = false;
   std::vector<UIWidgetDrawResultItem*> LootItems;

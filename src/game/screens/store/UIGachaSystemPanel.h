@@ -1,5 +1,5 @@
 #pragma once
-// Wishes: the pools that are open, and what can be had for foil.
+// Wishes: the pools that are open, and the exchanges for foil.
 #include "framework/Window.h"
 #include "game/screens/store/UIWidgetGachaDraw.h"
 #include "game/screens/store/UIWidgetGachaExchange.h"
@@ -8,7 +8,7 @@ class UIGachaSystemPanel : public Window {
  public:
   void OnCreate() override;
   Task<> CheckTutorial();
-  void RefreshPools();  // pools of one type share what they promise and give for nothing
+  void RefreshPools();  // pools of one type share their guarantees and free draws
 
  private:
   void LoadGachaDraw();

@@ -114,13 +114,13 @@ class UIOpeningGiftPackPanel : public Window {
     if (const auto* package = OpeningGiftManager->GetPackageTemplate(m_currentPackageId))
       ShowPurchase(package->ProductId.value_or(""));
   }
-  // To unwrap a package. Days of one that is unwrapped can be taken for ever, so nothing is over there.
+  // The time left to unwrap a package. Unwrapped ones show none when it is over: they never expire.
   std::string TimeLeft() const {
     const std::string left = OpeningGiftManager->GetRemainingPurchaseTimeString();
     if (OpeningGiftManager->GetRemainingPurchaseTimeSeconds() > 0) return Localization::GetString("剩余") + left;
     return OpeningGiftManager->IsPackagePurchased(m_currentPackageId) ? "" : left;
   }
-  // Real money stands on an ink plate. What costs nothing is only unwrapped here: each day is then taken by itself.
+  // Prices in money stand on an ink plate. Free packages are only unwrapped here: each day is claimed by itself.
   void ShowPurchase(const std::string& productId) {
     const bool isFree = PurchaseData::GetProductPriceValue(productId) <= 0;
     m_itemPurchase->Get<ProductButton>()->SetProductId(productId);

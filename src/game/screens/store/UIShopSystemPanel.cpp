@@ -1,4 +1,4 @@
-// The shop: presents for a short video, tokens for money, and one thing for another.
+// The shop: presents for a short video, tokens for money, and exchanges.
 #include "base/Format.h"
 #include "framework/Localization.h"
 #include "framework/WidgetList.h"
@@ -20,7 +20,7 @@
 namespace {
 // ---- Presents of the day
 
-// Who has bought the videos away gets half as much again of everything, rounded up.
+// Players who removed ads get 1.5 times as much, rounded up.
 void GiveDeal(const std::vector<Config::RewardBean>& rewards) {
   std::vector<ItemReward> granted;
   for (const Config::RewardBean& reward : rewards) {
@@ -144,7 +144,7 @@ class UIWidgetResPurchaseGroup : public Widget {
 };
 REGISTER(Widget, UIWidgetResPurchaseGroup);
 
-// ---- One thing for another
+// ---- Exchanges
 
 class UIWidgetResExchangeItem : public Widget {
  public:
@@ -184,7 +184,7 @@ REGISTER(Widget, UIWidgetResExchangeItem);
 class UIWidgetResExchangeGroup : public Widget {
  public:
   void OnCreate() override {
-    enum { Owners = 1, Others = 2 };  // who may see an exchange, by whether he has bought the videos away
+    enum { Owners = 1, Others = 2 };  // RequireRemoveAd: for players who removed ads, and for others
     const int player = Purchases().IsRemoveAds() ? Owners : Others;
     for (const Config::ResExchange& row : Tables::TbResExchange.DataList())
       if (row.RequireRemoveAd.value_or(player) == player)
@@ -203,7 +203,7 @@ class UIShopSystemPanel : public Window {
   void OnCreate() override {
     UIWidgetResItem::CreateResItem(*this, *m_itemResPanel, ResType::Diamond);
     UIWidgetResItem::CreateResItem(*this, *m_itemResPanel, ResType::AdTicket);
-    CreateWidgetUnder<UIWidgetDailyDealGroup>(m_itemPoolContent);  // who opens a shop first finds a present
+    CreateWidgetUnder<UIWidgetDailyDealGroup>(m_itemPoolContent);  // presents come first
     CreateWidgetUnder<UIWidgetResPurchaseGroup>(m_itemPoolContent);
     CreateWidgetUnder<UIWidgetResExchangeGroup>(m_itemPoolContent);
   }

@@ -1,5 +1,5 @@
-// Asks before a rewarded advertisement, and offers to be rid of them. Arguments: the key of the reward, which is also
-// the advertisement's tag, and what follows a video that was watched to the end. An open one keeps its first arguments.
+// Asks before a rewarded advertisement, and offers to remove them. Arguments: the key of the reward, which is also the
+// advertisement's tag, and a callback for a video that was watched to the end. An open one keeps its first arguments.
 #include "framework/Windows.h"
 #include "game/common/CloudBackend.h"
 #include "game/common/GameEvents.h"
@@ -11,7 +11,7 @@
 namespace {
 class UIShowAdPanel : public Window {
  public:
-  static constexpr WindowSettings Settings{.blocksInput = true};  // the card to be exchanged must not be taken
+  static constexpr WindowSettings Settings{.blocksInput = true};  // cards below it must not be chosen
 
   void OnCreate() override {
     _videoKey = Argument<std::string>(0, "");
@@ -39,7 +39,7 @@ class UIShowAdPanel : public Window {
       LogEvent("rewardVideoSuccess", {{"key", key}});
     });
   }
-  // A second way to pay, which nothing shows yet.
+  // A second way to pay, not shown yet.
   void OnToggleBtnChange(bool isOn) {
     m_btnSmallPay->GetNode().SetActive(isOn);
     m_btnWatchVideo->GetNode().SetActive(!isOn);

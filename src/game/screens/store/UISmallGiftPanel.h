@@ -1,6 +1,6 @@
 #pragma once
-// Offers a package at the moment in which the player needs it, and tells where he finds what he lacks without paying.
-// Any purchase closes it.
+// Offers a package at the moment the player needs it, and tells where the missing resource is found without paying. Any
+// purchase closes it.
 #include "framework/Window.h"
 #include "game/config/Enums.h"
 
@@ -8,7 +8,7 @@ class UISmallGiftPanel : public Window {
  public:
   enum class PackageType { Starter, Chapter, Break, Reform };
 
-  // Nothing happens as long as the player has no gifts.
+  // Does nothing while the gift system is locked.
   static void ShowChapterPackage() { Offer(PackageType::Chapter); }
   static void ShowBreakPackage(ResType lacking) { Offer(PackageType::Break, lacking); }
   static void ShowReformPackage(ResType lacking) { Offer(PackageType::Reform, lacking); }

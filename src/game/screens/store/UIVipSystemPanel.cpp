@@ -1,4 +1,4 @@
-// The monthly cards, what they bring today, and the end of all advertisements.
+// The monthly cards, their rewards of today, and the offer to remove ads.
 #include "framework/Windows.h"
 #include "game/player/MonthlyCardData.h"
 #include "game/screens/store/UIWidgetMonthly.h"

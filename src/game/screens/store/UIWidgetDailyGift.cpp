@@ -56,7 +56,7 @@ void UIWidgetDailyGift::InitData() {
   m_goGot->SetActive(!isDue);
 }
 
-// What is due is asked anew and marked before it is given: neither a second tap nor a new day pays twice.
+// Rewards are looked up again and marked before they are given: no second tap and no new day pays twice.
 void UIWidgetDailyGift::OnClickGetBtn() {
   std::vector<Config::RewardBean> rewards;
   for (PlayerMonthlyCardInfo* card : MonthlyCards().GetClaimableCards(_source)) {

@@ -65,7 +65,7 @@ Task<> UIWidgetSingleFreeDraw::CheckTutorial() {
 }
 REGISTER(Widget, UIWidgetSingleFreeDraw);
 
-// Who closes the window during the video has earned his draw: it belongs to the bag.
+// The bag owns the reward: the draw counts even if the window closes meanwhile.
 void UIWidgetSingleDrawVideo::InitData(UIWidgetGachaDraw& pool) {
   UIWidgetDrawBtn::InitData(pool);
   const Config::GachaPoolBase& row = pool.GetGachaPoolBase();
@@ -102,7 +102,7 @@ void UIWidgetGachaDraw::InitGachaDrawPool(const std::string& poolKey) {
   RefreshGachaDraw();
 }
 
-// The showcase has places for things that may come: of the best tiers, one for each slot of the hero.
+// Fills the showcase with items of the pool: of the best tiers, one for each slot of the hero.
 void UIWidgetGachaDraw::ShowBestItems(const Node& showcase) {
   const Node* places = showcase.Find("things");
   if (!places) return;
@@ -166,8 +166,8 @@ void UIWidgetGachaDraw::UpdateGuarantee() {
   }
 }
 
-// The place of the single wish: free first, then by video, then for coins. A video counts also when the network was
-// gone after it: the day may have none left although wishes are.
+// Offers the single draw for free, else for a video, else for coins. Videos and the draws made by them are counted
+// apart: the day may have no video left although it has draws.
 void UIWidgetGachaDraw::UpdateDrawBtn() {
   const GachaPoolTypeData& type = TypeData();
   bool isFree = type.CanFreeDraw();

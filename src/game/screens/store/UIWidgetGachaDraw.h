@@ -1,5 +1,5 @@
 #pragma once
-// A pool of wishes: what may come out of it, what is promised, and the buttons that draw.
+// A pool of wishes: its best items, its guarantees, and the draw buttons.
 #include "base/DateTime.h"
 #include "framework/Widget.h"
 #include "game/config/Gacha.h"
@@ -68,7 +68,7 @@ class UIWidgetGachaDraw : public Widget {
   void InitGachaDrawPool(const std::string& poolKey);
   void RefreshGachaDraw();
   const Config::GachaPoolBase& GetGachaPoolBase() const { return *_gachaPoolBase; }
-  int DrawsLeft() const;  // of a pool with a limit; a large number for others
+  int DrawsLeft() const;  // a large number for pools without a limit
 
  private:
   GachaPoolTypeData& TypeData() const { return Gacha().GetGachaPoolTypeData(_gachaPoolBase->PoolType); }
@@ -115,5 +115,5 @@ class UIWidgetGachaDraw : public Widget {
   Bound<Button> m_btnPoolTip{this, "m_btnPoolTip", &UIWidgetGachaDraw::OnClickPoolTipBtn};
 };
 
-// Draws that can still be turned into a gift, against its price.
+// Shows the unspent draws against the price of an exchange.
 void ShowDrawCount(const std::string& poolType, Image& bar, Label& count);

@@ -57,8 +57,7 @@ void UIWidgetGachaExchange::OnClickResTipBtn() {
 }
 REGISTER(Widget, UIWidgetGachaExchange);
 
-// ---- What it is, what it costs, and the button that takes it. Arguments: the exchange pool, the item's id in the
-// tables.
+// ---- One piece, its price, and the exchange button. Arguments: the exchange pool, the item's id in the tables.
 
 namespace {
 class UIExchangePanel : public Window {

@@ -1,5 +1,5 @@
 #pragma once
-// Pieces of one's choice for silver foil, each a few times at most.
+// Sells equipment for silver foil, each piece a few times at most.
 #include "framework/WidgetList.h"
 #include "game/config/Gacha.h"
 

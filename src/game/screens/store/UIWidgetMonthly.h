@@ -1,5 +1,5 @@
 #pragma once
-// A monthly card: what it brings at once and every day, what it switches on, and its price or the days that are left.
+// A monthly card: its rewards at once and every day, its features, and its price or the days left.
 #include "framework/WidgetList.h"
 #include "game/screens/store/UIWidgetDailyGift.h"
 

@@ -1,5 +1,5 @@
 #pragma once
-// The offer to be rid of advertisements, with the two resources that come with it.
+// The offer to remove advertisements, with the two resources that come with it.
 #include "framework/Widget.h"
 
 class UIWidgetRemoveAds : public Widget {

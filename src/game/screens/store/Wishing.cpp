@@ -15,7 +15,7 @@
 #include "game/screens/store/UIGachaSystemPanel.h"
 
 namespace {
-// Asked at the last moment: the button may be older than midnight, or than the draw before.
+// Checked right before the draw: midnight or another draw may have outdated the button.
 bool MayDraw(const DrawOrder& order) {
   const GachaPoolData& pool = Gacha().GetGachaPoolData(order.poolKey);
   const Config::GachaPoolBase& row = pool.GetGachaBaseInfo();

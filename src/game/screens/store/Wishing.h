@@ -1,6 +1,6 @@
 #pragma once
-// What every draw and every exchange of the wishing window does: ask whether it may be, pay and give in one step, show
-// what came. Free functions with copies: whoever closes the window meanwhile has his things all the same.
+// The steps shared by all draws and exchanges of the wishing window: check, pay and give in one step, show the result.
+// Free functions with copies: the player gets the items even if the window closes meanwhile.
 #include <string>
 #include <vector>
 
@@ -14,11 +14,11 @@ struct DrawOrder {
   Payment payment = Coins;
 };
 
-// The window shows all pools anew a moment after the result covers it, so that nobody sees the numbers jump.
+// Refreshes all pools a moment after the result covers the window, so that the numbers do not visibly jump.
 Task<> Draw(DrawOrder order);
 
-// Price and things go into one file: a game that is killed has both or neither.
+// Saves price and items in one file: a killed game keeps both or neither.
 void SaveAtOnce();
 
-// Things of the bag, by their running ids, that were just got for foil or for draws.
+// Shows items of the bag, by running id, that were just got for foil or for draws.
 Task<> ShowExchanged(std::vector<int> itemIds);
