@@ -1,5 +1,5 @@
 #pragma once
-// Where tests find what they read. Only Folders.cpp knows the paths, so that a test compiled in one clone serves all.
+// Folders that tests read from. Only Folders.cpp contains the paths, so that clones can share compiled tests.
 #include <string>
 
 extern const std::string SourceFolder, ContentFolder, TableFolder, SoundFolder;

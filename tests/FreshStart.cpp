@@ -1,4 +1,4 @@
-// No test finds what another has left: what a game keeps for the whole run of the program is as at its start.
+// Resets the program-wide state of the game before each test, so that tests do not affect each other.
 #include <gtest/gtest.h>
 
 #include "framework/Localization.h"
@@ -10,7 +10,7 @@
 namespace {
 class FreshStart : public testing::EmptyTestEventListener {
  public:
-  // Other test runs may work beside this one: the names that tests give their files are good only in a folder of ours.
+  // Parallel test runs use the same file names, so each run gets a temporary folder of its own.
   FreshStart() { setenv("TMPDIR", files.path.c_str(), true); }
 
  private:

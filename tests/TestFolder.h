@@ -1,5 +1,5 @@
 #pragma once
-// A folder of its own for one test, also when other test runs work beside it; gone afterwards.
+// A temporary folder for one test, unique among parallel test runs and deleted at the end.
 #include <stdlib.h>
 
 #include <filesystem>

@@ -12,7 +12,7 @@ struct Actor : Referable {
 };
 }  // namespace
 
-TEST(CallbackList, WhatLeavesDuringACallIsSkippedAndWhatJoinsWaitsForTheNext) {
+TEST(CallbackList, SubscribersRemovedDuringACallAreSkippedAndNewOnesWaitForTheNext) {
   CallbackList<int> list;
   Actor removed, hidden, joined, last;
   Subscription dropped;
@@ -46,7 +46,7 @@ TEST(CallbackList, ACallWithinACallReachesAllInOrder) {
   EXPECT_EQ(log, "aaabbb");
 }
 
-TEST(CallbackList, AFailureStopsNobodyElse) {
+TEST(CallbackList, AFailingCallbackDoesNotStopTheOthers) {
   int errors = Log::ErrorCount();
   CallbackList<> list("lamp");
   int calls = 0;

@@ -39,7 +39,7 @@ TEST_F(FileTest, AFailureOrCrashAtAnyStepLeavesTheOldOrTheNewContent) {
     }
 }
 
-// Such as one that a computer shares with a virtual machine.
+// For example, a folder shared with a virtual machine.
 TEST_F(FileTest, AFolderThatCannotBeFlushedTakesFilesAllTheSame) {
   File::beforeStep = [](File::WriteStep step) {
     errno = EINVAL;
@@ -106,7 +106,7 @@ TEST_F(FileTest, PreferencesThatTheWorkerCouldNotWriteComeWithTheNextSave) {
   File::beforeStep = [here = gettid()](File::WriteStep) { return gettid() == here; };
   store.Set("a", 1);
   Task<> failing = store.SaveOnWorker();
-  store.Save();  // as at quit, when no frame comes any more that would hear of the failure
+  store.Save();  // as at quit, when no further frame would notice the failure
   EXPECT_TRUE(File::Exists(folder + "/preferences.json"));
   while (!failing.IsDone()) TaskLoop::Resume();
 }

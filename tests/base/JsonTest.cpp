@@ -75,7 +75,7 @@ TEST(Json, WhatDoesNotFitIsNamed) {
     EXPECT_THROW(FromJson<Bag>(Json::Parse(wrong)), std::invalid_argument) << wrong;
 }
 
-// As a document of a newer version has it: each thing costs only itself.
+// As in a newer version's document: only the unreadable values are lost.
 TEST(Json, WhatDoesNotFitCanBePassedOver) {
   Bag bag;
   const std::vector<std::string> complaints = FromJsonWhatFits(TypeOf<Bag>(), &bag, Json::Parse(R"({
@@ -123,7 +123,7 @@ TEST(Json, MembersAreReadWithAFallback) {
   EXPECT_EQ(json.Write(), R"({"version":4,"name":"x","none":null,"new":{"deep":true}})");
 }
 
-TEST(Json, WhatPeopleWriteMayHaveNoUnknownMembers) {
+TEST(Json, StrictReadingRefusesUnknownMembers) {
   EXPECT_EQ(FromJsonStrictly<Item>(Json::Parse(R"({"id":7,"s":"Ring"})")).source, Slot::Ring);
   EXPECT_THROW(FromJsonStrictly<Item>(Json::Parse(R"({"id":7,"powr":1})")), std::invalid_argument);
   EXPECT_THROW(FromJsonStrictly<Bag>(Json::Parse(R"({"items":{"7":{"itemId":7}}})")), std::invalid_argument);

@@ -24,7 +24,7 @@ TEST(Math, EulerAnglesComeBack) {
   }
 }
 
-TEST(Math, AnglesEndInTheSameBitOnEveryProcessor) {  // std's functions for float miss these by one
+TEST(Math, AnglesEndInTheSameBitOnEveryProcessor) {  // std's float functions are one bit off here
   EXPECT_EQ(Atan2(1, 7), 0x1.229aecp-3f);
   EXPECT_EQ(Acos(-0.95f), 0x1.6979e2p+1f);
   EXPECT_EQ(Asin(-0.956f), -0x1.45e696p+0f);

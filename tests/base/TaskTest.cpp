@@ -63,7 +63,7 @@ TEST(Task, EndsQuietlyWithItsOwner) {
   EXPECT_EQ(Log::ErrorCount(), errors);
 }
 
-TEST(Task, WhoAwaitsIsNotWokenAfterItsOwnEnd) {
+TEST(Task, AnAwaitingTaskThatHasEndedIsNotResumed) {
   Panel asking, answering;
   asking.Ask(&answering);
   asking.ExpireRefs();
@@ -90,7 +90,7 @@ TEST(Task, ACancellationEndsWhatBelongsToIt) {
   EXPECT_EQ(log, "new");
 }
 
-TEST(Task, AFailureReachesWhoAwaitsOrElseTheLog) {
+TEST(Task, AFailureReachesTheAwaitingTaskOrElseTheLog) {
   static std::string caught;
   caught.clear();
   auto await = []() -> Task<> {

@@ -114,7 +114,7 @@ TEST_F(AnimatorTest, ASwingSwitchesTheBladeOnForItsMomentOnly) {
     EXPECT_EQ(animator->State(), "Idle");
   }
   EXPECT_EQ(listener->heard, "FireEvent:Swing FireEvent:Swing ");
-  EXPECT_EQ(BladeNode()->Rotation(), Quat());  // a state that leaves it alone lets it rest
+  EXPECT_EQ(BladeNode()->Rotation(), Quat());  // at rest again in a state that does not move it
 }
 
 TEST_F(AnimatorTest, AnInterruptedSwingLeavesNoBladeSwitchedOn) {
@@ -207,10 +207,10 @@ TEST_F(AnimatorTest, AWindowMovesWhileTheGameIsPaused) {
   EXPECT_EQ(GetBlade()->sharpness, 1);
   int changes = GetBlade()->changes;
   World::Update();
-  EXPECT_EQ(GetBlade()->changes, changes);  // what holds still costs nobody a new layout
+  EXPECT_EQ(GetBlade()->changes, changes);  // a constant value triggers no new layout
 }
 
-TEST_F(AnimatorTest, WhatDoesNotExistIsToldOnceAndHarmless) {
+TEST_F(AnimatorTest, MissingStatesAreReportedOnceAndChangeNothing) {
   Make(Guard);
   int told = 0;
   Log::Listener log([&](LogLevel, std::string_view) { told++; });
@@ -223,7 +223,7 @@ TEST_F(AnimatorTest, WhatDoesNotExistIsToldOnceAndHarmless) {
   EXPECT_EQ(told, 1);
 }
 
-TEST_F(AnimatorTest, FiguresArePosedOnlyForTheEye) {
+TEST_F(AnimatorTest, FiguresArePosedOnlyWhenWatched) {
   Make(
       "- Set\n"
       "  - Walk\n"

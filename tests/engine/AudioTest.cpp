@@ -22,7 +22,7 @@ struct Heard {
 };
 
 // What `play` makes audible within half a second, recorded by a sound card that writes to a file. The card does not
-// wait for `play`: what must be silent in the end may have been heard before.
+// wait for `play`: `isEndOnly` skips sounds that `play` stops again.
 template <class F>
 Heard Record(F&& play, bool isEndOnly = false) {
   std::string path = testing::TempDir() + "duskward-heard" + std::to_string(getpid());
@@ -125,7 +125,7 @@ TEST(Audio, MusicSinksForTheQuietestAndComesBack) {
   const int sunken = hear(false);
   World::Reset();
   EXPECT_GT(sunken, 0);
-  EXPECT_GT(hear(true), 2 * sunken);  // it may be another place of the music
+  EXPECT_GT(hear(true), 2 * sunken);  // the music may be at another position
   World::Reset();
 }
 

@@ -2,7 +2,7 @@
 
 #include "engine/physics/CharacterController.h"
 
-// A floor with its top at 0, a wall across x = 5 that is turned a little, and somebody who stands in the middle.
+// A floor with its top at 0, a wall across x = 5 that is turned a little, and a character in the middle.
 class Walk : public testing::Test {
  protected:
   static constexpr float Dt = 0.02f;

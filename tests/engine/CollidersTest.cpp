@@ -32,7 +32,7 @@ struct CollidersTest : testing::Test {
 };
 }  // namespace
 
-TEST_F(CollidersTest, ANodeHearsWhoComesGoesHidesAndDies) {
+TEST_F(CollidersTest, ATriggerIsToldWhenANodeEntersHidesOrIsDestroyed) {
   Node* pickup = Ball("pickup", {}, Layer::Default);
   auto* sensor = pickup->Get<SphereCollider>();
   pickup->Add<Ear>();

@@ -12,12 +12,12 @@ TEST(Content, EachMistakeIsToldOnceAndWithItsLine) {
     const char* mistake;
   };
   for (const Case& c : {
-           // What hangs below a line that fails may be right, and so may be who points there.
+           // Lines below a failed one may be right, and so may references to them.
            Case{"- a : Nobody\n  Model\n  - b\n    - c\n- d\n  VirtualCamera follow=a/b\n",
                 "a.tree:1: there is no template 'Nobody'"},
            Case{"- a\n  Modell figure=Toy\n  - b\n    Model figure=Toy\n", "a.tree:2: there is no component 'Modell'"},
            Case{"- a\n\n  Model figure=Toi\n  - b\n    Model figure=Toy\n", "a.tree:3: there is no figure 'Toi'"},
-           // Below no node they would be lost without a word.
+           // Lines below no node would be dropped silently.
            Case{"- a\nModel figure=Toy\n", "a.tree:2: a line stands two spaces to the right of the node it belongs to"},
            Case{"- a\n  - b\n  \tModel figure=Toy\n",
                 "a.tree:3: a line stands two spaces to the right of the node it belongs to"},

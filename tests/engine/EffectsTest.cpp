@@ -39,7 +39,7 @@ TEST_F(EffectsTest, ColoursGoWithTheHeroAndComeBackFromWhereTheyAre) {
   EXPECT_NEAR(camera->saturation, 0.1f, 1e-4f);
 }
 
-// Who leaves a paused battle for the evening comes back to the same one.
+// A battle may stay paused for hours, and looks the same afterwards.
 TEST_F(EffectsTest, ATrailDoesNotGrowWhileTheGameIsPaused) {
   auto* trail = World::Create("arrow")->Add<Trail>();
   Run(1);

@@ -1,5 +1,5 @@
 #pragma once
-// A server inside the test: answers each HTTP request by the path it asks for, each connection on its own thread.
+// An HTTP server inside the test. The handler answers each request, on a thread of its own.
 #include <netinet/in.h>
 #include <sys/socket.h>
 #include <unistd.h>

@@ -14,7 +14,7 @@ struct Wound : Component {
 };
 }  // namespace
 
-// A state or set that content names and nobody wrote would only be noticed by a player.
+// Otherwise only players would notice that content names a missing state or set.
 TEST(MotionsTest, EveryStateThatContentLeadsToExists) {
   Content::Open(ContentFolder);
   for (const std::string& name : Content::TreeNames()) {
@@ -31,7 +31,7 @@ TEST(MotionsTest, EveryStateThatContentLeadsToExists) {
   }
 }
 
-TEST(MotionsTest, ASwingHitsOnceWhoeverStandsInside) {
+TEST(MotionsTest, ASwingHitsATargetInsideItOnce) {
   Content::Open(ContentFolder);
   for (double frame : {0.005, 0.02, 0.1}) {
     Node* sword = Content::Spawn("Weapon_Broadsword");

@@ -59,7 +59,7 @@ TEST_F(Island, WaysAreNearlyAsShortAsTheyCanBe) {
   NavigationWay way;
   int goal = ground.CellOf({12, 0, 14}), work = 1 << 20;
   way.Begin(ground, goal);
-  // Every corner is seen from the one before, and no cell can do better through a neighbour's way.
+  // Every corner is visible from the one before, and no way gets shorter through a neighbour cell.
   auto length = [&](int cell) {
     float sum = 0;
     for (; cell != goal; cell = way.NextCorner(cell))
@@ -92,15 +92,15 @@ TEST_F(Island, BuildingsCutTheGroundWhileTheyStand) {
   EXPECT_EQ(agent.Status(), PathStatus::Complete);
   EXPECT_TRUE(agent.IsPathStale());
   EXPECT_NEAR(agent.Position().x, 9.1f, 0.1f);
-  Wall(agent.Position(), {3, 1, 3});  // and one on its head: it comes out
+  Wall(agent.Position(), {3, 1, 3});  // one on top of it: it moves out
   Run(2);
   EXPECT_TRUE(navigation.ground.IsWalkable(agent.Position()));
   agent.SetDestination({0, 0, 20});
   EXPECT_FALSE(agent.IsPathStale());
 }
 
-// Else somebody stands in a pocket from which no way leads back.
-TEST_F(Island, NobodySqueezesThroughAGapThatWaysCallClosed) {
+// Otherwise an agent could enter a pocket without a way back.
+TEST_F(Island, AGapTooNarrowForAWayCannotBeWalked) {
   constexpr float Middle = 0.25f;  // between two rows of cells: .8 m are wide enough to walk, and too narrow for a way
   Wall({0, 0, Middle + 20.4f}, {1, 1, 40});
   Wall({0, 0, Middle - 20.4f}, {1, 1, 40});
@@ -110,7 +110,7 @@ TEST_F(Island, NobodySqueezesThroughAGapThatWaysCallClosed) {
   EXPECT_LT(at.x, 0);
 }
 
-TEST_F(Island, WhoIsPushedIntoAPocketComesOutOfIt) {
+TEST_F(Island, AnAgentPushedIntoAPocketComesOut) {
   for (float side : {-1.5f, 1.5f}) Wall({side, 0, 0}, {1, 1, 4}), Wall({0, 0, side}, {4, 1, 1});
   NavigationAgent& agent = Add({0.2f, 0, 0});
   agent.SetDestination({10, 0, 0});
@@ -119,7 +119,7 @@ TEST_F(Island, WhoIsPushedIntoAPocketComesOutOfIt) {
 }
 
 // An inner corner has no slope that leads out of it, and neither has the open sea.
-TEST_F(Island, WhoBeginsBesideTheGroundComesOntoIt) {
+TEST_F(Island, AnAgentThatStartsBesideTheGroundMovesOntoIt) {
   GroundPiece cross[] = {{{{0, -0.5f, 0}, {33, 1, 11}}}, {{{0, -0.5f, 0}, {28, 1, 15}}}};
   navigation.ground.Build(cross);
   for (Vec3 beside : {Vec3{14.3f, 0, 5.8f}, {14.1f, 0, 5.6f}, {15, 0, 7}, {17.5f, 0, 0}, {0, 0, -9.5f}}) {
@@ -201,7 +201,7 @@ TEST_F(Island, StopsMovesAndPlacesAsItsOwnerSays) {
   EXPECT_EQ(agent.Position(), (Vec3{0, 0, 999}));
 }
 
-TEST(Navigation, WithoutGroundNobodyMoves) {
+TEST(Navigation, WithoutGroundAgentsStandStill) {
   Navigation nowhere;
   NavigationAgent agent(nowhere);
   agent.Place({3, 1, 2});
@@ -213,7 +213,7 @@ TEST(Navigation, WithoutGroundNobodyMoves) {
   EXPECT_LT(Distance(agent.Position().OnGround(), {3, 0, 2}), 0.01f);
 }
 
-TEST_F(Island, TwoWhoMeetPassEachOther) {
+TEST_F(Island, TwoAgentsThatMeetPassEachOther) {
   struct {
     const char* name;
     float apart, speed, otherSpeed;
@@ -241,8 +241,8 @@ TEST_F(Island, TwoWhoMeetPassEachOther) {
   }
 }
 
-// A crowd walks to a camp behind walls, while buildings come and go. Nobody stands in anybody or in a wall at the end,
-// and a second run gives the same positions to the bit.
+// A crowd walks to a camp behind walls, while buildings come and go. All arrive, no two overlap at the end, and a
+// second run gives the same positions to the bit.
 TEST_F(Island, CrowdsArriveAndRepeatToTheBit) {
   auto play = [] {
     Navigation world;

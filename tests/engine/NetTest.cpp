@@ -9,7 +9,7 @@
 #include "engine/net/Http.h"
 #include "engine/net/Udp.h"
 
-// The system's search for a host, which blocks: for this one nearly as long as without a network.
+// The system's blocking host lookup. For slow.test it takes nearly as long as without a network.
 extern "C" int getaddrinfo(const char* host, const char* service, const addrinfo* wanted, addrinfo** found) {
   static const auto search = reinterpret_cast<decltype(&getaddrinfo)>(dlsym(RTLD_NEXT, "getaddrinfo"));
   if (!host || host != std::string("slow.test")) return search(host, service, wanted, found);
@@ -86,14 +86,14 @@ TEST(Http, TellsKindsOfFailureApart) {
   EXPECT_EQ(Ask({.url = "http://127.0.0.1:1/"}).failure, HttpFailure::Connection);
 }
 
-TEST(Http, NobodyWaitsForTheSearchOfAHost) {
+TEST(Http, ASlowHostLookupDoesNotBlockTheGame) {
   using Clock = std::chrono::steady_clock;
   const auto start = Clock::now();
   EXPECT_EQ(Ask({.url = "http://slow.test/", .timeLimit = 0.05}).failure, HttpFailure::Connection);
   EXPECT_LT(Clock::now() - start, std::chrono::seconds(3)) << "the game stands still meanwhile";
 }
 
-TEST(Http, NoProxyStandsBeforeThisMachine) {
+TEST(Http, LocalRequestsBypassTheProxy) {
   LocalServer server(Serve);
   setenv("http_proxy", "http://127.0.0.1:1", 1);
   EXPECT_EQ(Ask({.url = server.url + "/echo"}).status, 201);
@@ -121,7 +121,7 @@ TEST(Http, CallsOverlapAndEndWithTheirOwner) {
 
 TEST(Udp, AsksAndListensToTheHostItAskedAlone) {
   int server = BoundSocket(SOCK_DGRAM), stranger = BoundSocket(SOCK_DGRAM);
-  timeval patience{.tv_sec = 3, .tv_usec = 0};  // a question that never comes must not hold up the test
+  timeval patience{.tv_sec = 3, .tv_usec = 0};  // a missing request must not hang the test
   setsockopt(server, SOL_SOCKET, SO_RCVTIMEO, &patience, sizeof patience);
   std::thread answering([&] {
     char buffer[64];

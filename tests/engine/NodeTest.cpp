@@ -29,7 +29,7 @@ struct Suicide : Component {
   bool isTouchable = true;
   void Update() override {
     GetNode().Destroy();
-    isTouchable = false;  // the memory still stands
+    isTouchable = false;  // the memory is still valid
   }
 };
 REGISTER(Component, Suicide);
@@ -57,7 +57,7 @@ struct NodeTest : testing::Test {
 
 TEST_F(NodeTest, TemplatesComeToLifeInOrder) {
   auto top = Tree("- a\n  Recorder text=1\n  - b active=false\n    Recorder text=2\n");
-  EXPECT_EQ(calls, "");  // a dormant tree calls nobody
+  EXPECT_EQ(calls, "");  // no callbacks before Spawn
   Node* a = World::Spawn(*top->Children()[0]);
   EXPECT_EQ(calls, "C1 C2 E1 ");
   Frame();

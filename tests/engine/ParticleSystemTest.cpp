@@ -15,7 +15,7 @@ struct ParticleSystemTest : testing::Test {
   int stopped = 0;
 
   ParticleSystemTest() {
-    Animator::isWatched = true;  // particles nobody sees do not move
+    Animator::isWatched = true;  // unwatched particles do not move
     upper->burst = 3;
     upper->duration = 0.1f;
     upper->life = {0.5f, 0.5f};
@@ -44,7 +44,7 @@ TEST_F(ParticleSystemTest, StoppingLetsTheLastOnesFinish) {
   upper->Play();
   Run(1);
   EXPECT_TRUE(upper->particles.empty());
-  EXPECT_EQ(stopped, 0);  // the layer below still gives off
+  EXPECT_EQ(stopped, 0);  // the layer below still emits
   EXPECT_FALSE(lower->particles.empty());
   upper->Stop();
   EXPECT_FALSE(lower->particles.empty());

@@ -33,11 +33,11 @@ float Gap(const PhysicsWorld& world, ColliderId id, Vec3 point) {
   return NearestSurface(world[id].shape, point - world[id].position).distance;
 }
 
-// What a patient observer sees who follows the ball in steps of a few centimetres.
+// The reference for sweeps and rays: moves the ball along the line in steps of 2 cm.
 constexpr float Pace = 0.02f;
 struct Walked {
-  float touch = -1;      // how far he came before it touched
-  float nearest = 1e9f;  // the smallest gap he saw
+  float touch = -1;      // distance to the touch, -1: none
+  float nearest = 1e9f;  // the smallest gap so far
 };
 Walked WalkUntilTouch(const PhysicsWorld& world, ColliderId id, Vec3 start, Vec3 direction, float length,
                       float radius) {
@@ -116,7 +116,7 @@ TEST(PhysicsWorld, SmallBuffersKeepTheFirst) {
   EXPECT_EQ(hits[1].collider, 2);
 }
 
-TEST(PhysicsWorld, WhatIsTouchedAtTheStartCountsForBallsAndNotForRays) {
+TEST(PhysicsWorld, AnOverlapAtTheStartCountsForBallsAndNotForRays) {
   PhysicsWorld world;
   ColliderId around = world.Add({.shape = ColliderShape::Sphere(2), .isTrigger = true});
   ColliderId wall = world.Add({.shape = ColliderShape::Box({1, 4, 4}), .position = {5, 0, 0}});
@@ -130,7 +130,7 @@ TEST(PhysicsWorld, WhatIsTouchedAtTheStartCountsForBallsAndNotForRays) {
   EXPECT_FALSE(world.IsLineBlocked({-4, 0, 0}, {}, {~0u, false}));
 }
 
-// A place that listens to the layer of walkers, and one walker in its middle.
+// A trigger for the layer of walkers, and one walker in its middle.
 class Triggers : public testing::Test {
  protected:
   static constexpr int Walkers = 2;

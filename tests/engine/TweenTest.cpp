@@ -55,7 +55,7 @@ TEST_F(TweenTest, TurnsGoTheShorterWayOrAllOfIt) {
   EXPECT_NEAR(AngleBetween(node->Rotation(), Quat()), 36, 0.1f);
 }
 
-TEST_F(TweenTest, WhoIsKilledMayCompleteOrStay) {
+TEST_F(TweenTest, AKilledTweenStopsOrCompletes) {
   auto* picture = node->Add<Picture>();
   Ref<Tween> first = &Tween::To({*picture, "fill"}, 1, 1).SetEase(Ease::Linear).OnDone(Counts());
   Tween::To({*node, "scale"}, 3, 1).OnDone(Counts());

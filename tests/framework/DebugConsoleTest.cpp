@@ -20,7 +20,7 @@ struct TellingPage : DebugPage {
   void Shutdown() override { pageCalls += "down "; }
 };
 
-// ImGui without a window: everything is drawn into lists that nobody shows.
+// ImGui without a window: its draw lists are never shown.
 struct Picture {
   Picture() {
     ImGui::CreateContext();

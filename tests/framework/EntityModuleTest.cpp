@@ -27,7 +27,7 @@ Pooled<ShowInfo> Info(const char* text) {
   return info;
 }
 
-// Writes down its hooks, and does what its show info says.
+// Records its hook calls, and does what its show info says.
 struct Walker : EntityLogic {
   void OnInit(Recyclable*) override { Say("init"); }
   void OnRecycle() override { Say("recycle"); }
@@ -53,7 +53,7 @@ struct Walker : EntityLogic {
 struct Ghost : Walker {};
 REGISTER(Component, Ghost);
 
-// What the game builds on this module: the shows of one owner, which go when it goes.
+// Like the game's EntityLoader: shows entities for one owner, and hides them with it.
 struct Loader : Recyclable {
   std::map<int, std::function<void(EntityLogic&)>> waiting;
   std::map<int, Ref<EntityLogic>> shown;
@@ -117,7 +117,7 @@ struct EntityModuleTest : testing::Test {
     FrameLoop::End();
     return calls;
   }
-  // Shows one and gives it when it has arrived.
+  // Shows an entity and returns it, null if it fails.
   Walker* Show(const char* name = "Ghost", Pooled<Recyclable> data = nullptr) {
     Walker* arrived = nullptr;
     loader->ShowEntity<Walker>(name, [&](EntityLogic& e) { arrived = static_cast<Walker*>(&e); }, std::move(data));
@@ -155,7 +155,7 @@ TEST_F(EntityModuleTest, AHiddenObjectServesAgainInALifeOfItsOwn) {
   EntityModule::HideEntity(*ghost);
   EXPECT_EQ(calls, first + "hide ");
   EXPECT_FALSE(ghost->Visible() || old);
-  Ref<Walker> late = ghost;  // somebody up the stack
+  Ref<Walker> late = ghost;  // taken after the hide
   EXPECT_EQ(Frame(), first + "recycle ");
 
   EXPECT_EQ(Show(), ghost);
@@ -177,7 +177,7 @@ TEST_F(EntityModuleTest, AShowThatFailsLeavesNothingStanding) {
   EXPECT_EQ(World::Find("Ghost"), nullptr);
 }
 
-TEST_F(EntityModuleTest, ShowsThatNobodyWouldHideDoNotArrive) {
+TEST_F(EntityModuleTest, CancelledAndOwnerlessShowsDoNotArrive) {
   struct Leaver : Procedure {
     Loader* loader = nullptr;
     void OnLeave(ProcedureMachine&, bool) override { loader->ShowEntity<Walker>("Ghost"); }

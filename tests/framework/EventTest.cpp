@@ -32,7 +32,7 @@ TEST(Event, AMethodThatListensAlreadyIsRefusedUntilItHasLeft) {
   EXPECT_EQ(fatal, "Repeated Add Handler");
 }
 
-TEST(Event, ANewGameStartsWithNobodyListening) {
+TEST(Event, ANewGameStartsWithoutSubscribers) {
   Panel panel;
   ChestChangeByLevel.Add<&Panel::ChangeLevel>(&panel);
   ChestChangeByLevel.Send(3);

@@ -42,7 +42,7 @@ TEST_F(LocalizationTest, AChangeIsToldOnce) {
   EXPECT_THAT(told, testing::ElementsAre(Language::Japanese));
 }
 
-TEST_F(LocalizationTest, TheSystemChoosesForWhoHasNot) {
+TEST_F(LocalizationTest, TheSystemLocaleGivesTheDefaultLanguage) {
   for (auto [locale, language] : {std::pair{"zh_CN.UTF-8", Language::ChineseSimplified},
                                   {"zh_TW.UTF-8", Language::ChineseSimplified},
                                   {"ja_JP.UTF-8", Language::English},

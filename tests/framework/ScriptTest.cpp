@@ -67,7 +67,7 @@ TEST_F(ScriptTest, PlaysWindowsLikeAHand) {
             "outcome.play:1: tap window/ok: Canvas/UI/window/ok is covered by Canvas/UI/window/cover");
 }
 
-// Windows are laid out when somebody looks: their places must not count.
+// Windows are laid out only if needed: their positions must not count.
 TEST_F(ScriptTest, TheStateIsTheSameWithAPictureAndWithout) {
   World::Create("hero");
   World::Create("label", &Canvas::LayerNode(CanvasLayer::UI))->Add<Label>()->SetText("words");

@@ -9,9 +9,9 @@
 #include "ui/Pointer.h"
 
 namespace {
-std::string calls;  // what the classes below tell, in order
+std::string calls;  // calls of the classes below, in order
 
-// Tells its operations by a letter each, after its name.
+// Records each callback as its class name and a letter.
 template <class Base>
 class Telling : public Base {
  public:

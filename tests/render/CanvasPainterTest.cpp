@@ -7,7 +7,7 @@
 namespace {
 const Color Red{1, 0, 0}, Green{0, 1, 0}, Blue{0, 0, 1}, Ground{0, 0, 0};
 
-// A layout unit is a pixel. What no item covers stays black.
+// A layout unit is a pixel. Pixels without an item stay black.
 struct CanvasPainterTest : testing::Test {
   CanvasPainterTest() {
     TestScreen::Open();

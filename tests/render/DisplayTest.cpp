@@ -1,4 +1,4 @@
-// What the system reports reaches the game: keys, typing, the wheel, a minimised window.
+// System events reach the game: keys, typing, the wheel, a minimised window.
 #include <SDL.h>
 #include <gtest/gtest.h>
 #include <imgui.h>
@@ -14,7 +14,7 @@
 #include "ui/Keyboard.h"
 
 namespace {
-// The screen that the tests of pictures share is the current one again afterwards.
+// Makes the screen that rendering tests share the current one again afterwards.
 struct FormerScreen {
   SDL_Window* window = SDL_GL_GetCurrentWindow();
   SDL_GLContext context = SDL_GL_GetCurrentContext();

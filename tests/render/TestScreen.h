@@ -1,5 +1,5 @@
 #pragma once
-// One hidden screen for all tests of pictures. It is never closed: a driver that is unloaded leaves memory behind,
+// One hidden screen for all rendering tests. It is never closed: a driver that is unloaded leaves memory behind,
 // which leak checks report.
 #include "base/Math.h"
 #include "render/Gl.h"

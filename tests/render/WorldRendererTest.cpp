@@ -64,7 +64,7 @@ struct WorldRendererTest : testing::Test {
 };
 }  // namespace
 
-// Both ways into the window: straight, and by a larger picture with smoothed edges.
+// Both render paths: directly, and through a larger picture with smoothed edges.
 TEST_F(WorldRendererTest, FiguresStandAndFaceAsTheirNodesSay) {
   AddBlock({-3, 0, 0}, 180);                                   // faces the camera
   AddBlock({3, 0, 2}, 0);                                      // shows its back
@@ -81,8 +81,8 @@ TEST_F(WorldRendererTest, FiguresStandAndFaceAsTheirNodesSay) {
   }
 }
 
-// The hero behind his towers: a flat shape over what covers him, himself where nothing does.
-TEST_F(WorldRendererTest, WhoShowsThroughIsSeenBehindOthers) {
+// The hero behind towers: a flat shape over what covers it, its normal look where nothing does.
+TEST_F(WorldRendererTest, AModelThatShowsThroughIsSeenBehindOthers) {
   Model *cover = AddBlock({0, 0, 0}, 180), *hidden = AddBlock({0, 0, 1.5f}, 0);  // its back is red
   cover->GetNode().SetScale({1, 3, 1});
   WorldRenderer renderer(pages, {.samples = 1});
@@ -116,7 +116,7 @@ TEST_F(WorldRendererTest, CamerasDrawTheirLayersIntoTheirTextures) {
   EXPECT_NE(renderer.Texture(Camera::BlurredWorld), 0u);
   EXPECT_NE(Main(At({0, .5f, -.5f})), 'g');  // not on the screen's layers
   Camera::wantsBlurred = true;
-  renderer.Draw(Width, 1);  // in a window that was pushed together
+  renderer.Draw(Width, 1);  // in a window one pixel high
 }
 
 TEST_F(WorldRendererTest, TheMapsGroundIsSeenByItsCameraAlone) {

@@ -110,7 +110,7 @@ TEST_F(ControlsTest, AFieldTakesTyping) {
       "    Label text=Name\n");
   auto* field = w->Get<InputField>();
   auto shown = [&] { return w->Find("text")->Get<Label>()->Text(); };
-  InputField::Type("lost");  // nobody listens
+  InputField::Type("lost");  // no field has focus
   Tap({10, 10});
   EXPECT_EQ(InputField::Focused(), field);
   InputField::Type("a塔é\n");

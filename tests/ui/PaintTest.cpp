@@ -38,7 +38,7 @@ TEST_F(PaintTest, LaterNodesAndHigherCanvasesLieAbove) {
   EXPECT_EQ(Order(), "1234596");
 }
 
-TEST_F(PaintTest, WhatClosesFadesBelowWhatLayOnIt) {
+TEST_F(PaintTest, AClosingWindowKeepsItsPlaceWhileItFades) {
   Show("- lower\n  Image solid=true color=(0.1,0,0)\n");
   Node* closing = Show("- closing\n  Image solid=true color=(0.2,0,0)\n");
   Show("- upper\n  Image solid=true color=(0.3,0,0)\n");

@@ -102,7 +102,7 @@ TEST_F(PointerTest, AClickNeedsPressAndReleaseOnTheSameControl) {
   Pointer::Up(1, {250, 50});
   EXPECT_EQ(taps, "a b ");
 
-  // A window that opens under a resting finger takes nothing from it, and gives nothing to what it covers.
+  // A window that opens under a resting finger does not get its tap, nor does the control that it covers.
   Pointer::Down(0, {50, 50});
   Show("- dialog\n  TouchArea");
   Pointer::Up(0, {50, 50});

@@ -27,7 +27,7 @@ TEST(SpriteSheetTest, GivesPicturesByNameAndSaysWhatIsMissing) {
   EXPECT_EQ(pixel({0.1f, 0.1f})[0], 0);  // clear is black, or scaled edges would glow
 }
 
-TEST(SpriteSheetTest, LargePicturesAreReadBeforeAnybodyAsksForThem) {
+TEST(SpriteSheetTest, LargePicturesAreLoadedInAdvance) {
   Content::Open(ContentFolder);
   const Sprite* well = SpriteSheet::Find("wishing-well");
   ASSERT_TRUE(well);

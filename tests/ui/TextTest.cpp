@@ -117,7 +117,7 @@ TEST_F(TextTest, LinesBreakWhereAReaderExpectsIt) {
   const Case cases[] = {
       {"灯灭了。换把勺子？", 100, {2, 2, 3, 2}},              // no full stop at the start of a line
       {"あいうえっかきく", 130, {3, 4, 1}},                   // nor small kana
-      {"プレゼントと交換できるよ。", 330, {6, 7}},            // no word is torn where a phrase ends before
+      {"プレゼントと交換できるよ。", 330, {6, 7}},            // breaks after a phrase, not inside a word
       {"小岛「听不见」们", 160, {2, 5, 1}},                   // a name in quotes stays whole
       {"每每每 6 秒放出来", 150, {3, 5}},                     // number and unit
       {"冲冲冲冲 2 → 3 层", 170, {4, 4}},                     // old and new value
@@ -273,7 +273,7 @@ TEST_F(TextTest, GlyphPagesStartAnewWhenTooManyGather) {
   EXPECT_TRUE(GlyphPages::Pages().empty());
   const PlacedGlyph& glyph = label.Glyphs({100, 100}, 1)[0];
   const PixelPage& page = GlyphPages::Pages()[glyph.page];
-  EXPECT_GT(page.changed.w, glyph.uv.w * PixelPage::Size);  // the renderer takes it, and what surrounds it
+  EXPECT_GT(page.changed.w, glyph.uv.w * PixelPage::Size);  // the renderer uploads a margin as well
   int x = int(glyph.uv.Center().x * PixelPage::Size), covered = 0;
   for (int y = 0; y < int(glyph.uv.h * PixelPage::Size); ++y)
     covered += page.pixels[(int(glyph.uv.y * PixelPage::Size) + y) * PixelPage::Size + x] > 128;

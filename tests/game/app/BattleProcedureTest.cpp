@@ -1,4 +1,4 @@
-// A battle that is decided stands, whichever way the player leaves it.
+// A decided battle keeps its result, however the player leaves it.
 #include "framework/Procedure.h"
 #include "game/app/BattleProcedure.h"
 #include "game/app/MainMapProcedure.h"
@@ -44,7 +44,7 @@ TEST_F(BattleProcedureTest, AWinIsRecordedOnceOnEveryWayOut) {
                [&] {
                  Procedures.Change<Elsewhere>();
                  Seconds(0.1);
-                 FrameHook::Call(FrameHook::Pause);  // another app on the island
+                 FrameHook::Call(FrameHook::Pause);  // a pause on the island
                  Save();
                  Quit();
                }},
@@ -82,7 +82,7 @@ TEST_F(BattleProcedureTest, TheGuideBattleIsOneWinOfTheFirstStage) {
   EXPECT_EQ(Count(TaskConditionType::StageClean), 1);
   EXPECT_EQ(stages.CurrentStageInfo, FirstStage);
 
-  // As games have saved it that counted it twice.
+  // As saved by older versions: counted twice.
   stages.stageStatusDict[GuideStage.GetHashCode()] = *stages.GetStageStatus(FirstStage);
   EXPECT_EQ(stages.GetTotalStageStarCount(), 6);
   stages.SaveData();
@@ -91,17 +91,17 @@ TEST_F(BattleProcedureTest, TheGuideBattleIsOneWinOfTheFirstStage) {
   EXPECT_EQ(Profile().stageData.GetTotalStageStarCount(), 3);
 }
 
-// The game does not come back from another app, and is killed in each of the first frames of the next starts.
+// The game is killed in the background, and again in each of the first frames of the next starts.
 TEST_F(BattleProcedureTest, ABattleInWhichTheGameIsClosedIsGivenUpOnce) {
   StartUp();
   const int before = Screws();
   Enter(FirstStage);
   BattleRunData::Instance().LootResDict[ResData::GetItemId(ResType::Screw)] = 5;
-  DropLootRes(ResType::Screw, 2, {0, 0, 20});  // lies there still
+  DropLootRes(ResType::Screw, 2, {0, 0, 20});  // not picked up
   RunFrames(3);
   BattleRunData::Instance().CurrentWave = 3;
   Progress().AddTempData(TaskConditionType::TotalKill, 5);
-  FrameHook::Call(FrameHook::Pause);  // somebody calls
+  FrameHook::Call(FrameHook::Pause);  // a phone call
   Save();
   for (int frames = 0; frames < 5; frames++) {
     Kill();
@@ -115,8 +115,8 @@ TEST_F(BattleProcedureTest, ABattleInWhichTheGameIsClosedIsGivenUpOnce) {
   EXPECT_TRUE(GiveUpUnfinishedBattle().resources.empty());
 }
 
-// Otherwise the game on this device would look played on, and its player be asked which one counts.
-TEST_F(BattleProcedureTest, WhatTheCloudGetsAtAPauseHoldsTheLastFind) {
+// Otherwise this device's save would look newer than the cloud's, and the player would have to choose.
+TEST_F(BattleProcedureTest, AnUploadAtAPauseIncludesTheLatestLoot) {
   StartUp();
   Procedures.Restart<Elsewhere, BattleProcedure>();
   const int screw = ResData::GetItemId(ResType::Screw);
@@ -128,8 +128,8 @@ TEST_F(BattleProcedureTest, WhatTheCloudGetsAtAPauseHoldsTheLastFind) {
   EXPECT_EQ(sent, 7);
 }
 
-// He has paid for the stage in the game that ends, and the other one may not even have opened it.
-TEST_F(BattleProcedureTest, WhoGoesOnWithTheGameOfAnotherDeviceIsOnTheIsland) {
+// The stage was paid for in the save that is given up; in the other one it may not even be open.
+TEST_F(BattleProcedureTest, ChoosingTheSaveOfAnotherDeviceLeadsToTheIsland) {
   StartUp();
   Profile().stageData.StageWin(1, 1, StageType::Normal);
   Cloud = {.IsEnabled = [] { return true; },
@@ -149,7 +149,7 @@ TEST_F(BattleProcedureTest, WhoGoesOnWithTheGameOfAnotherDeviceIsOnTheIsland) {
   Cloud = {};
 }
 
-// Tasks have no other source: what is done counts wherever it is done and however it ends, a win where it was won.
+// Tasks have no other source: kills, spent gold and levels count in every mode and however it ends; wins by mode.
 TEST_F(BattleProcedureTest, EveryModeCountsWhatWasDoneAndWhatWasWon) {
   using enum StageType;
   using enum TaskConditionType;

@@ -28,10 +28,10 @@ constexpr char Lantern[] = "- UILoading\n  - lantern\n";
 constexpr char Confirm[] = "UILoadTip/BgImage/Group/m_btnUpdate";
 constexpr char Decline[] = "UILoadTip/BgImage/Group/m_btnIgnore";
 
-// A phone with the released game, and the server with what is newer. The game itself does not start.
+// A phone with the released game, and a server with a newer version. The game itself does not start.
 struct LauncherTest : testing::Test {
   TestFolder phone;
-  std::map<std::string, std::string> files;  // by their place on the server
+  std::map<std::string, std::string> files;  // by their path on the server
   bool isOnline = true;
   LocalServer server{[this](const std::string& request) {
     std::string path = request.substr(request.find('/') + 1, request.find(" HTTP") - request.find('/') - 1);
@@ -113,7 +113,7 @@ TEST_F(LauncherTest, ANewerVersionIsFetchedOnceAndUsedFromThenOn) {
   EXPECT_TRUE(HasLantern());
 }
 
-TEST_F(LauncherTest, AFileThatIsNotWhatWasPromisedIsNotUsed) {
+TEST_F(LauncherTest, AFileWithAWrongHashIsNotUsed) {
   for (auto& [name, text] : files)
     if (name.size() == 64) text[3] = 'X';
   ASSERT_TRUE(Press(Confirm));
@@ -140,7 +140,7 @@ TEST_F(LauncherTest, AnUpdateBringsTexts) {
   EXPECT_NE(Localization::GetString("FeatureName:petSystem"), "FeatureName:petSystem") << "of another file";
 }
 
-// The address of the update data says how players are told.
+// The update data says whether and how players are asked.
 TEST_F(LauncherTest, AnUpdateIsOfferedAsItsPublisherWants) {
   enum End { Updated, Unchanged, Left };
   struct Case {
@@ -175,7 +175,7 @@ TEST_F(LauncherTest, ANewerProgramWinsOverWhatAnOlderOneHasFetched) {
   }
 }
 
-// The game plays with its own tables meanwhile, and the windows that ask for the next update are always its own.
+// Meanwhile the game uses its built-in tables, and the windows that ask for an update are always the built-in ones.
 TEST_F(LauncherTest, ABrokenVersionCanBeReplaced) {
   ConfigSystem::Open(TableFolder);
   Publish("1.1", {{"UILoadTip.tree", "- UILoadTip\n"}, {std::string(Tables::TbGameConfig.File()) + ".bytes", "?"}});

@@ -17,7 +17,7 @@ struct MovementTest : BattleFixture {
     floor->Add<BoxCollider>()->size = {20, 1, 20};
     floor->Get<BoxCollider>()->Changed();
     hero = World::Create("hero")->Add<CharacterControllerMovement>();
-    hero->IsMoving();  // asks for the stick
+    hero->IsMoving();  // loads the joystick
     RunFrames(2);
     stick = JoystickControl::Instance();
   }
@@ -38,7 +38,7 @@ TEST_F(MovementTest, WalksAndTurnsWithTheStick) {
   stick->mDirection = {};
   RunSeconds(0.1);
   EXPECT_NEAR(Facing(), 90, 0.1f);
-  stick->mDirection = {0, 1};  // away from the camera, where nobody is turned by nothing
+  stick->mDirection = {0, 1};  // away from the camera: a rotation of 0
   RunSeconds(0.5);
   EXPECT_NEAR(std::remainder(Facing(), 360.f), 0, 0.1f);
 

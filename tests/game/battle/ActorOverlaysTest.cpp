@@ -70,7 +70,7 @@ TEST_F(OverlaysTest, TheReviveCountdownRoundsUpAndNeverGoesBelowZero) {
   EXPECT_FALSE(IsSeen(*bar));
 }
 
-TEST_F(OverlaysTest, AnEmojiGoesByItselfAndNeverComesForWhoIsGone) {
+TEST_F(OverlaysTest, AnEmojiHidesItselfAndNeverAppearsForAHiddenActor) {
   EntityTargetable& hero = Show("Hero");
   Ref<EntityEmoji> emoji;
   const auto keep = [&](EntityEmoji& e) { emoji = &e, e.Show(0.5f); };

@@ -11,7 +11,7 @@ struct ActorStateTest : BattleFixture {
   EntityActorStateInfo& state = *actor.stateInfo;
 };
 
-// Writes down what reaches it.
+// Records the calls it gets.
 struct TestSkills : ISkillController {
   static inline std::vector<std::string> calls;
   void Say(const char* what, int id) { calls.push_back(what + std::to_string(id)); }

@@ -1,4 +1,4 @@
-// Those who fight, as the game has them: whom they see and choose, how enemies come, how the hero falls and gets up.
+// The game's own actors: how they see and choose targets, how enemies approach, how the hero falls and revives.
 #include "game/battle/actors/ActorAggroLogic.h"
 #include "game/battle/actors/BattleEntityAttackerBase.h"
 #include "game/battle/actors/BattleEntityBuildingStageTrap.h"
@@ -49,7 +49,7 @@ struct ActorsTest : StageFixture {
     collider->Changed();
     return block;
   }
-  // With ground under everybody, and a camp.
+  // Enters a stage with ground and a camp.
   void Begin() {
     Enter();
     Block(Layer::ground, {0, -0.5f, 0}, {60, 1, 60}).Add<WalkableGround>()->size = {60, 1, 60};
@@ -63,7 +63,7 @@ struct ActorsTest : StageFixture {
 };
 }  // namespace
 
-// ---- Whom they see and choose
+// ---- Sight and targets
 
 TEST_F(ActorsTest, RulesChooseInTheOrderOfTheirPriority) {
   Begin();
@@ -90,7 +90,7 @@ TEST_F(ActorsTest, RulesChooseInTheOrderOfTheirPriority) {
     EXPECT_EQ(logic->GetAggroTarget(foe, seen), c.chosen) << WriteText(c.rules.front().AggroType);
     EXPECT_EQ(logic->CurrentAggroType, c.current);
   }
-  // Being hit draws somebody away only from a rule that is worth less.
+  // Being hit only overrides a rule of lower priority.
   tables.Give(Tables::TbActorAggroData,
               std::vector<Config::ActorAggroData>{
                   {"Foe", {{Aggro::HpLow, 3}, {Aggro::BeAttacked, 2}, {Aggro::TargetHero, 2}}}});
@@ -99,14 +99,14 @@ TEST_F(ActorsTest, RulesChooseInTheOrderOfTheirPriority) {
   EXPECT_TRUE(logic->CheckNewAggro(Aggro::BeAttacked));
   logic->SetAggro(Aggro::TargetHero);
   EXPECT_FALSE(logic->CheckNewAggro(Aggro::BeAttacked));
-  // Who cannot be aimed at leaves the list.
+  // Untargetable actors leave the list.
   tower.CanBeTarget = false;
   ActorAggroLogic::Targets seen = all;
   EXPECT_EQ(logic->GetAggroTarget(foe, seen), &hero);
   EXPECT_EQ(seen.size(), 2u);
 }
 
-TEST_F(ActorsTest, EyesSeeTheOtherSideAsFarAsTheirWeaponsReachItAndNoWallStands) {
+TEST_F(ActorsTest, ActorsSeeTargetsOfTheirWeaponThatNoWallHides) {
   Begin();
   Build("Tower_1", "Bow_1");  // aims at the ground alone
   EntityTargetable& tower = *Slot("Tower_1").buildingBase;
@@ -125,7 +125,7 @@ TEST_F(ActorsTest, EyesSeeTheOtherSideAsFarAsTheirWeaponsReachItAndNoWallStands)
 
 // ---- Enemies
 
-TEST_F(ActorsTest, AnEnemyTurnsToATowerOnHisWayAndGoesOnToTheCamp) {
+TEST_F(ActorsTest, AnEnemyAttacksATowerOnItsWayAndGoesOnToTheCamp) {
   Begin();
   Hero().GetNode().SetWorldPosition({0, 0, 20});  // out of sight
   Build("Tower_1", "Bow_1");
@@ -147,7 +147,7 @@ TEST_F(ActorsTest, AnEnemyTurnsToATowerOnHisWayAndGoesOnToTheCamp) {
   EXPECT_LE(Distance(foe.FootPos(), control->baseCamp->FootPos()), 1 + 0.5f + 0.5f);
 }
 
-TEST_F(ActorsTest, AnEnemyWhoTurnsToSomebodyWithinHisReachStaysWhereHeIs) {
+TEST_F(ActorsTest, AnEnemyDoesNotMoveForANewTargetWithinReach) {
   Begin();
   tables.Give(Tables::TbActorAggroData,
               std::vector<Config::ActorAggroData>{{"Foe", {{Aggro::BeAttacked, 1}, {Aggro::DistanceNear, 2}}}});
@@ -167,7 +167,7 @@ TEST_F(ActorsTest, AnEnemyWhoTurnsToSomebodyWithinHisReachStaysWhereHeIs) {
   EXPECT_LT(Distance(foe.FootPos(), place), 0.01f);
 }
 
-TEST_F(ActorsTest, WhatHoldsAnEnemyEndsWithIt) {
+TEST_F(ActorsTest, AHeldEnemyWalksOnWhenTheControlEnds) {
   Begin();
   control->BattleStatusType = BattleStatusType::InBattle;
   BattleEntityAttackerBase& foe = Comes("Foe", {10, 0, 0});
@@ -183,7 +183,7 @@ TEST_F(ActorsTest, WhatHoldsAnEnemyEndsWithIt) {
   }
 }
 
-TEST_F(ActorsTest, AnEnemyGoesEvenWhenWhatHeLeavesFails) {
+TEST_F(ActorsTest, ADeadEnemyIsRemovedEvenWhenItsLootFails) {
   Begin();
   const auto given = DropLoot.Given();
   DropLoot.Give([](const std::string&, float, Vec3, bool) { throw std::runtime_error("no loot today"); });
@@ -234,7 +234,7 @@ TEST_F(ActorsTest, AStageTrapRechargesInWavesOnlyAndFiresWhenItIsReady) {
 
 // ---- The hero
 
-TEST_F(ActorsTest, TheHeroGetsUpAfterHisTimeAtTheWavesEndAndAfterAWinButNotAfterALoss) {
+TEST_F(ActorsTest, TheHeroRevivesAfterFiveSecondsOrAWaveOrAWinButNotAfterALoss) {
   Begin();
   TestPlayer& hero = Hero();
   auto fall = [&] {

@@ -32,7 +32,7 @@ TEST_F(AttributeTest, AddsUpWhatSourcesGive) {
   EXPECT_THROW(holder->AddAttribute(atk, static_cast<AlgorithmType>(5), 1, ""), std::out_of_range);
 }
 
-TEST_F(AttributeTest, WholeNumbersLieAwayFromZero) {
+TEST_F(AttributeTest, WholeValuesAreRoundedAwayFromZero) {
   for (auto [value, whole] : {std::pair{0.2f, 1}, {2.f, 2}, {2.01f, 3}, {-0.5f, -1}, {0.f, 0}}) {
     holder->AddAttribute(atk, initial, value, "");
     EXPECT_EQ(holder->GetAttValue(atk), whole) << value;
@@ -78,7 +78,7 @@ TEST_F(AttributeTest, UnmodifiableMeansAsItIsUntilTheNextChange) {
   EXPECT_EQ(Value(), 20);
 }
 
-TEST_F(AttributeTest, ANewTakerFindsNothingOfTheOldOne) {
+TEST_F(AttributeTest, AReusedHolderStartsEmpty) {
   const auto types = EnumItems(AttributeType{});
   for (const EnumItem& type : types) holder->AddAttribute(static_cast<AttributeType>(type.value), plus, 5, "buff");
   holder = nullptr;
@@ -89,7 +89,7 @@ TEST_F(AttributeTest, ANewTakerFindsNothingOfTheOldOne) {
   EXPECT_EQ(Value(), 1);
 }
 
-TEST(EntityQueryTest, MeansWhoHasEverythingRequired) {
+TEST(EntityQueryTest, MatchesOnlyEntitiesWithAllRequiredTags) {
   using Main = MainEntityTypeTag;
   using Sub = SubEntityTypeTag;
   using Element = ElementEntityTypeTag;

@@ -40,7 +40,7 @@ TEST_F(BattleControlTest, AWaveLastsUntilItsLastEnemyIsGone) {
   EXPECT_EQ(waveEnds, 1);
 }
 
-TEST_F(BattleControlTest, WhoCannotComeDoesNotHoldUpTheWave) {
+TEST_F(BattleControlTest, EnemiesThatCannotSpawnDoNotHoldUpTheWave) {
   details[0].WaveData = {{.SpawnTime = 0, .BornPoint = "Landing", .Enemys = {{"Nobody", 3}, {"Foe", 0}}},
                          {.SpawnTime = 0, .BornPoint = "Nowhere", .Enemys = {{"Foe", 3}}}};
   Enter();

@@ -2,7 +2,7 @@
 
 #include "tests/game/battle/BattleWorld.h"
 
-// Enemies walk at a tower that hits whoever it sees first, until some are dead.
+// Enemies walk at a tower that hits the first one it sees, until some are dead.
 static std::string Play(uint64_t seed) {
   BattleWorld world;
   world.content.Write("Enemy.tree", "- Enemy : TestActor\n  EntityTargetable enemyType=Fighter\n  Walker speed=3\n");
@@ -32,5 +32,5 @@ TEST(BattleRepeatTest, ASeedGivesTheSameBattleToTheBit) {
   const std::string first = Play(7);
   EXPECT_EQ(first, Play(7));
   EXPECT_NE(first, Play(8));
-  EXPECT_NE(first.find("\n0 "), std::string::npos);  // somebody has died
+  EXPECT_NE(first.find("\n0 "), std::string::npos);  // an enemy has died
 }

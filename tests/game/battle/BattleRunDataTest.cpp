@@ -76,7 +76,7 @@ TEST_F(BattleRunDataTest, ThePlanMeetsItsTargets) {
   run.expResDropCount = 40;
   run.InitStageDropRate();
   EXPECT_FLOAT_EQ(run.resDropRateTimesAdpter, 2);
-  EXPECT_FLOAT_EQ(run.equipDropRateTimesAdpter, 1);  // nobody drops any
+  EXPECT_FLOAT_EQ(run.equipDropRateTimesAdpter, 1);  // no enemy drops any
   for (int i = 0; i < 200; i++) run.HandleNormalEnemyDeath("Foe", {});
   EXPECT_NEAR(run.ResDropCount, 35, 8);
   EXPECT_LE(run.ResDropCount, 40);

@@ -17,7 +17,7 @@
 #include "game/battle/entity/EntityTargetable.h"
 #include "tests/game/TestTables.h"
 
-// Answers what actors ask of a battle, and keeps the hits that would be shown as numbers.
+// The battle that actors query. Keeps the hits that would be shown as numbers.
 struct TestBattle : IBattleControl {
   Ref<EntityTargetable> hero;
   bool isFinished = false;
@@ -33,7 +33,7 @@ struct TestBattle : IBattleControl {
   void Clear() override {}
 };
 
-// Looks around in turns, and sees everybody alive of the other side.
+// Every 0.3 s, sees the living actors of the other side in its radius.
 struct TestEyes : SightSensor {
   static constexpr float Interval = 0.3f;
   float sinceLook = 0;
@@ -101,7 +101,7 @@ struct BattleWorld {
     row.AttackedTargetType = row.TargetType = TargetType::Ground;
     return row;
   }
-  // In place of those above. Before anybody is shown: actors point at their rows.
+  // Replaces the rows above. Only before any actor is shown: actors point at them.
   void GiveRows(const std::vector<Config::ActorBaseInfo>& rows) { tables.Give(Tables::TbActorBaseInfo, rows); }
 
   template <class T = EntityTargetable>

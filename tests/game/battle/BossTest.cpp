@@ -1,4 +1,4 @@
-// Tricks of bosses that are more than a strong blow.
+// Special abilities of bosses.
 #include <gtest/gtest.h>
 
 #include "tests/game/battle/RealBattle.h"
@@ -30,14 +30,14 @@ struct BossTest : testing::Test, RealContent {
 };
 }  // namespace
 
-TEST_F(BossTest, NightNodsOffOverAStoryAndWantsAnotherOne) {
+TEST_F(BossTest, AStoryLampPutsNightToSleepNowAndThen) {
   const double slept = SleepBeside("Tower_Magic_3");
   EXPECT_GE(slept, 4.5);
   EXPECT_LE(slept, 20);
   EXPECT_EQ(SleepBeside("Tower_Bow_3"), 0);
 }
 
-// A rug that holds somebody for ever ends no battle: towers further on never see him.
+// An enemy stuck on a rug, out of sight of the towers, would keep the battle from ending.
 TEST_F(BossTest, TheSlowestOneGetsAcrossARug) {
   RealBattle battle("Stage_2_3");
   const Vec3 rug = battle.Build(PlaceHolderType::SlowTrap, "SlowTrap_Rug").FootPos();

@@ -31,7 +31,7 @@ struct BuffTest : BattleFixture {
     Set(enemy, hp, 1000);
     Set(hero, atk, 10);
   }
-  // Contracts that ask for nothing are in force at once.
+  // Contracts without conditions are in force at once.
   void Take(ContractType type) {
     if (!contracts) contracts = CreateContractController();
     tables.Give(Tables::TbCardDataDetailContract,
@@ -101,7 +101,7 @@ TEST_F(BuffTest, RenewingLengthensAndStacksButAddsOnce) {
   EXPECT_FALSE(enemy.BuffLogic->HaveBuff("Fire"));
 }
 
-TEST_F(BuffTest, WhatABuffChangesComesBackWithItsEnd) {
+TEST_F(BuffTest, AttributesComeBackWhenTheirBuffEnds) {
   Set(enemy, impactResistance, 100);
   const float speed = enemy.GetAttribute(moveSpeed);
   Add("Water");
@@ -127,7 +127,7 @@ TEST_F(BuffTest, ThunderHoldsNowAndThen) {
   EXPECT_EQ(held, "#....##.");
 }
 
-TEST_F(BuffTest, BladesHurtWhoeverMoves) {
+TEST_F(BuffTest, BladesHurtMovingActors) {
   Set(enemy, hp, 1000);
   enemy.maxHp = 800;
   Add("Knife");

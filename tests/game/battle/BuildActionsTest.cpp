@@ -91,7 +91,7 @@ TEST_F(BuildActionsTest, WhatCannotBePaidChangesNothing) {
   EXPECT_EQ(Run().Gold, 7);
 }
 
-TEST_F(BuildActionsTest, WhatHasFallenForGoodIsBuiltAgainOrMakesRoom) {
+TEST_F(BuildActionsTest, ATowerLostForGoodCanBeRebuiltOrReplaced) {
   Enter();
   Run().Gold = 50;
   Run().CurrentCampLevel = 1;
@@ -116,14 +116,14 @@ TEST_F(BuildActionsTest, WhatHasFallenForGoodIsBuiltAgainOrMakesRoom) {
   EXPECT_TRUE(tower.buildingBase);
   fall(true);
   EXPECT_TRUE(BuildActions::Build(tower, 4));
-  EXPECT_EQ(Offers("Tower_1").rebuild, 11);  // until he has chosen another one
+  EXPECT_EQ(Offers("Tower_1").rebuild, 11);  // until another one is chosen
   BuildActions::TakeCard(tower, Bow);
   EXPECT_EQ(tower.ActorLevel, 0);
   EXPECT_EQ(tower.TotalCoinUse, 4);
   EXPECT_EQ(Run().Gold, 50 - 11 - 4);
 }
 
-// Discounts count the steps that they have made cheaper, and nobody pays for a look.
+// Discounts count the steps that they made cheaper; looking at cards costs nothing.
 TEST_F(BuildActionsTest, OnlyStepsThatBecameCheaperAreCounted) {
   Enter();
   Run().Gold = 50;

@@ -58,7 +58,7 @@ TEST_F(BuildSlotTest, AMarkTellsThatTheNextStepCanBePaid) {
   EXPECT_FALSE(canBuildWith(100));
 }
 
-TEST_F(BuildSlotTest, TheHeroIsFeltBetweenWavesOnly) {
+TEST_F(BuildSlotTest, SlotsNoticeTheHeroBetweenWavesOnly) {
   Enter();
   BattleEntityPlaceHolder& fence = Slot("Fence");
   Walk({0, 0, -6});
@@ -75,10 +75,10 @@ TEST_F(BuildSlotTest, TheHeroIsFeltBetweenWavesOnly) {
   control->Hero()->IsDead = true;
   control->TestKillAllEnemy();
   Play(0.2);
-  EXPECT_TRUE(Slot("Tower_1").IsBuilderTrigger);  // he is there since the wave, and up again
+  EXPECT_TRUE(Slot("Tower_1").IsBuilderTrigger);  // the hero stood there, and is revived
 }
 
-TEST_F(BuildSlotTest, WhoBuildsFromTheEdgeOfAPlaceStillStandsOnIt) {
+TEST_F(BuildSlotTest, BuildingFromTheEdgeOfASlotKeepsTheHeroOnIt) {
   Enter();
   BattleEntityPlaceHolder& slot = Slot("Tower_1");
   Walk(slot.GetNode().WorldPosition() + Vec3{slot.holderCollider->radius + 0.4f, 0, 0});
@@ -87,7 +87,7 @@ TEST_F(BuildSlotTest, WhoBuildsFromTheEdgeOfAPlaceStillStandsOnIt) {
   EXPECT_TRUE(slot.IsBuilderTrigger);
 }
 
-TEST_F(BuildSlotTest, WhoStandsOnTheMarksOfALargeBuildingStandsOnItsPlace) {
+TEST_F(BuildSlotTest, TheMarksOfALargeBuildingBelongToItsSlot) {
   content.Write("Camp_1.tree", "- Camp_1 : Tower\n  - body\n    CapsuleCollider radius=2\n");
   Enter();
   Build("Camp", "Camp_1");
@@ -98,7 +98,7 @@ TEST_F(BuildSlotTest, WhoStandsOnTheMarksOfALargeBuildingStandsOnItsPlace) {
   EXPECT_TRUE(Slot("Camp").IsBuilderTrigger);
 }
 
-TEST_F(BuildSlotTest, WhatFallsIsBackAfterTheWaveWithItsLevelAndCards) {
+TEST_F(BuildSlotTest, AFallenTowerIsBackAfterTheWaveWithItsLevelAndCards) {
   Enter();
   Build("Tower_1", "Bow_1", 2);
   BattleEntityPlaceHolder& slot = Slot("Tower_1");
@@ -125,7 +125,7 @@ TEST_F(BuildSlotTest, WhatFallsIsBackAfterTheWaveWithItsLevelAndCards) {
 }
 
 // A blow that makes others stagger first must not leave a dead tower standing until the next wave.
-TEST_F(BuildSlotTest, WhatFallsTogetherWithTheLastEnemyIsBackForTheNextWave) {
+TEST_F(BuildSlotTest, ATowerThatFallsWithTheLastEnemyIsBackForTheNextWave) {
   content.Write("Bow_1.tree", "- Bow_1 : TestActor\n  BattleEntityBuildingTower defenderType=Tower\n");
   content.Write("Camp_1.tree", "- Camp_1 : TestActor\n  BattleEntityBuildingBaseCamp defenderType=Base\n");
   Content::Open(content.path);

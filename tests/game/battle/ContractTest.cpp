@@ -105,13 +105,13 @@ TEST_F(ContractTest, PulseThrowsDownAndItsStrongerFormTakesOver) {
   Hit(enemy, {.Damage = 1});
   EXPECT_EQ(enemy.CurrentImpactLevel, 1);
   Hit(enemy, {.Damage = 1, .DamageTags = {DamageTag::Action}});
-  EXPECT_EQ(enemy.stateInfo->CurrentControlType, ControlType::Normal);  // nobody is thrown while he staggers
+  EXPECT_EQ(enemy.stateInfo->CurrentControlType, ControlType::Normal);  // a staggering actor is not thrown
   RunSeconds(1);
   Hit(enemy, {.Damage = 1, .DamageTags = {DamageTag::Action}});
   EXPECT_EQ(enemy.stateInfo->CurrentControlType, ControlType::Knockup);
   RunSeconds(3);
   contracts.AddElements({Wind});
   RunFrames(1);
-  Hit(enemy, {.Damage = 1, .DamageTags = {DamageTag::Action}});  // its own chance is none
+  Hit(enemy, {.Damage = 1, .DamageTags = {DamageTag::Action}});  // FlowPulse's chance is 0 here
   EXPECT_EQ(enemy.stateInfo->CurrentControlType, ControlType::Normal);
 }

@@ -88,12 +88,12 @@ TEST_F(DamageTest, ABlockedHitEndsAtTheShield) {
   EXPECT_EQ(heard, "crit block hit block ");
   EXPECT_TRUE(battle.numbers.empty());
   EXPECT_FALSE(enemy.IsInImpact);
-  enemy.hp = -5;  // his maximum has fallen
+  enemy.hp = -5;  // the maximum has fallen
   DamageOf({.Damage = 100});
   EXPECT_TRUE(enemy.Available());
 }
 
-TEST_F(DamageTest, KillsUnlessSomebodyHelpsInTime) {
+TEST_F(DamageTest, KillsUnlessACallbackHealsInTime) {
   std::string heard;
   bool isHelped = true;
   Subscription subscriptions[] = {
@@ -134,14 +134,14 @@ TEST_F(DamageTest, TheDeadGoAlsoWhenAListenerFails) {
   EXPECT_FALSE(enemy.Available());
 }
 
-TEST_F(DamageTest, WhoFallsAsTheWaveEndsGoesAllTheSame) {
+TEST_F(DamageTest, AnActorThatDiesAsTheWaveEndsIsStillRemoved) {
   DamageOf({.Damage = 5000, .Impact = 60});
   battle.BattleStatusType = BattleStatusType::Prepare;
   RunSeconds(0.5);
   EXPECT_FALSE(enemy.Available());
 }
 
-TEST_F(DamageTest, NobodyIsHurtBetweenWavesOrWhenHidden) {
+TEST_F(DamageTest, ActorsTakeNoDamageBetweenWavesOrWhenHidden) {
   battle.BattleStatusType = BattleStatusType::Prepare;
   EXPECT_EQ(DamageOf({.Damage = 10}), 0);
   battle.BattleStatusType = BattleStatusType::InBattle;

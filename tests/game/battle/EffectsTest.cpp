@@ -1,4 +1,4 @@
-// Loot, numbers and marks: what floats and lies over a battlefield.
+// Loot, numbers, marks and effects on a battlefield.
 #include <gmock/gmock.h>
 
 #include "base/Preferences.h"
@@ -76,7 +76,7 @@ TEST_F(LootTest, FliesByItselfAlsoWhileTheGameStandsStill) {
   EXPECT_EQ(Run().Gold, 1);
 }
 
-TEST_F(LootTest, TheDeadHeroLearnsNothing) {
+TEST_F(LootTest, ADeadHeroGainsNoExperience) {
   DropLoot("Ball", 7, {}, true);
   RunSeconds(2.2);
   EXPECT_EQ(Run().HeroExp, 7);
@@ -100,7 +100,7 @@ TEST_F(LootTest, ItemsShowTheirTierAndNothingIsLostAtTheEnd) {
   EXPECT_THAT(Run().LootItemIdList, ElementsAre(60));
   RunSeconds(3);
   loot->OnUpdate(0);
-  RunSeconds(0.6);  // it reaches the hero, and is his already
+  RunSeconds(0.6);  // it reaches the hero, but is already counted
   EXPECT_FALSE(Lying("Loot_ResBase"));
   EXPECT_EQ(Run().LootResDict.Get(50), 3);
   EXPECT_THAT(Run().LootItemIdList, ElementsAre(60));
@@ -146,7 +146,7 @@ TEST_F(FloatingTest, LabelsServeAgainAndCanBeSwitchedOff) {
   EXPECT_EQ(World::Find("Canvas")->Children().size(), 5u);
   RunSeconds(1.1);
   auto hit = DamageInfo::Create(nullptr, &enemy);
-  canvas->ShowFloatingTmp({}, *hit);  // took nothing
+  canvas->ShowFloatingTmp({}, *hit);  // no damage
   EXPECT_EQ(Seen(), 0u);
   hit->Damage = 12;
   Settings.Set("Setting.DamageFloat", false);
@@ -200,7 +200,7 @@ TEST_F(BattleFixture, MarksOfTheNextWaveStayOnTheScreen) {
   RectTransform::Of(button).SetMargin({960, 0, 0, 0});
   RunFrames(1);
   EXPECT_LE(canvas.GetNode().Children().back()->Get<RectTransform>()->ScreenRect().Right(), 960);
-  button.Add<CanvasGroup>()->blocksTouches = false;  // words that pass
+  button.Add<CanvasGroup>()->blocksTouches = false;  // lets touches pass
   RunFrames(1);
   EXPECT_EQ(canvas.GetNode().Children().back()->Get<RectTransform>()->ScreenRect().Center(), (Vec2{1880, 540}));
   button.Get<Box>()->SetEnabled(false);
@@ -215,7 +215,7 @@ TEST_F(BattleFixture, MarksOfTheNextWaveStayOnTheScreen) {
   EXPECT_TRUE(canvas.GetNode().Children().empty());
 }
 
-TEST_F(BattleFixture, EffectsSitOnWhomTheyAreMeantForOrDoNotCome) {
+TEST_F(BattleFixture, EffectsFollowTheirTargetOrDoNotAppear) {
   content.Write("Glow.tree", "- Glow\n  ParticleSystem rate=10 life=1\n");
   Content::Open(content.path);
   EntityTargetable &enemy = Show("Enemy"), &leaving = Show("Tower");
@@ -261,7 +261,7 @@ TEST_F(BattleFixture, AWideEffectHasMoreParticlesAndNotOnlyOnce) {
                 "  - glow\n    ParticleSystem size=(1,2)\n    ParticleRadiusChange\n"
                 "  - model\n    ParticleRadiusChange ChangeByScale=true\n");
   Content::Open(content.path);
-  for (int i = 0; i < 2; i++) {  // the second time it is the first one, come back
+  for (int i = 0; i < 2; i++) {  // the second time it comes from the pool
     const int pool = EntityParticleLoop::CreateParticle("Pool", {}, {}, 4, 0);
     RunFrames(1);
     const Node& node = *World::Find("Pool");

@@ -23,7 +23,7 @@ TEST_F(EntityLoaderTest, AParentTakesOurChildrenAlongAndLetsOthersGo) {
   EXPECT_TRUE(ours->GetAllEntities().empty());
 }
 
-TEST_F(EntityLoaderTest, WhoGoesTakesHisEntitiesAndNobodyElses) {
+TEST_F(EntityLoaderTest, AnEndedLoaderHidesItsOwnEntitiesOnly) {
   EntityLogic *host = ShowWith(*others), *guest = ShowWith(*ours), *alone = ShowWith(*ours);
   EntityModule::AttachEntity(*guest, *host);
   bool arrived = false;

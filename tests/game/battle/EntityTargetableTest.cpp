@@ -5,7 +5,7 @@
 #include "tests/game/battle/BattleFixture.h"
 
 namespace {
-// Takes the first who may be a target, and knows two rules: 3 outranks 2.
+// Takes the first possible target. A higher rule outranks a lower one.
 struct FirstComes : IActorAggro {
   Aggro current = Aggro::None;
   void SetAggro(Aggro aggro) override { current = aggro; }
@@ -110,7 +110,7 @@ TEST_F(ActorTest, KeepsATargetInSightAndABuildingAlsoOutOfIt) {
   EXPECT_EQ(enemy.currentTarget, nullptr);
 }
 
-TEST_F(ActorTest, ForgetsTheCampButNoOtherBuildingWhenItSeesNobody) {
+TEST_F(ActorTest, ForgetsTheCampButNoOtherBuildingWhenItSeesNoTarget) {
   struct Building : EntityTargetable {
     bool IsStatic() const override { return true; }
   };
@@ -125,7 +125,7 @@ TEST_F(ActorTest, ForgetsTheCampButNoOtherBuildingWhenItSeesNobody) {
   }
 }
 
-TEST_F(ActorTest, TurnsTowardsWhoHitsItWhenItsRulesSaySo) {
+TEST_F(ActorTest, TurnsToItsAttackerWhenItsRulesSaySo) {
   EntityTargetable& enemy = Show("Enemy");
   EntityTargetable &tower = Show("Tower", {2, 0, 0}), &hero = Show("Hero", {3, 0, 0}), &far = Show("Hero", {30, 0, 0});
   RunSeconds(0.9);

@@ -1,4 +1,4 @@
-// What stands on the field while a crowd fights over it.
+// Buildings, talents and equipment in a real battle.
 #include <gtest/gtest.h>
 
 #include "game/battle/entity/AddAffixInfo.h"
@@ -22,7 +22,7 @@ struct FieldTest : testing::Test, RealContent {
 };
 }  // namespace
 
-// Nobody attacks them, but blows and shots at the hero beside them go their way.
+// Traps are no targets, but blows and shots at the hero beside them may hit them.
 TEST_F(FieldTest, TrapsOutliveTheCrowdAroundThem) {
   for (const char* name : {"StageTrap_Clock", "DamageTrap_Bricks"}) {
     RealBattle battle("Stage_1_3");
@@ -40,7 +40,7 @@ TEST_F(FieldTest, TrapsOutliveTheCrowdAroundThem) {
   }
 }
 
-TEST_F(FieldTest, ATowerThatFellBesideTheHeroComesBackWithoutHisHelp) {
+TEST_F(FieldTest, ATowerThatFellBesideTheHeroComesBackWithoutTheBonus) {
   RealBattle battle;
   EntityTargetable& tower = battle.Build(PlaceHolderType::Tower, "Tower_Bow_1");
   BattleEntityPlaceHolder& slot = *tower.entityPlaceHolder;
@@ -57,7 +57,7 @@ TEST_F(FieldTest, ATowerThatFellBesideTheHeroComesBackWithoutHisHelp) {
   EXPECT_EQ(slot.buildingBase->GetAttribute(AttributeType::coolDown), pause);
 }
 
-// He lay beside it when the wave ended. Offered too early, it would be described as an empty place.
+// The hero stands on the slot as the wave ends. Offered too early, it would be described as empty.
 TEST_F(FieldTest, ATowerThatFellIsOfferedOnceItStandsAgain) {
   RealBattle battle;
   EntityTargetable& tower = battle.Build(PlaceHolderType::Tower, "Tower_Bow_1");
@@ -75,7 +75,7 @@ TEST_F(FieldTest, ATowerThatFellIsOfferedOnceItStandsAgain) {
   EXPECT_TRUE(slot.IsBuilderTrigger);
 }
 
-// ---- What the player has comes along
+// ---- Talents, equipment and floors
 
 TEST_F(FieldTest, BoughtTalentsFight) {
   constexpr int Attack = 113;  // the middle of the first grid
@@ -100,7 +100,7 @@ TEST_F(FieldTest, TwoPiecesOfEveningShiftStrengthenTowers) {
 }
 
 TEST_F(FieldTest, ADreamHasItsRuleAndEndsWithItsTime) {
-  constexpr int Hurry = 5;  // the first floor with a rule: everybody strikes more often
+  constexpr int Hurry = 5;  // the first floor with a rule: all strike more often
   RealBattle battle("Stage_Endless");
   const float before = battle.Hero().GetAttribute(AttributeType::coolDown);
   battle.Again([] {}, {Hurry, 1, StageType::Endless});
@@ -110,7 +110,7 @@ TEST_F(FieldTest, ADreamHasItsRuleAndEndsWithItsTime) {
   EXPECT_TRUE(battle.control->IsBattleFinish());
 }
 
-TEST_F(FieldTest, AHeroWhoLiesThereInspiresNobody) {
+TEST_F(FieldTest, ADeadHeroSpeedsUpNoTower) {
   RealBattle battle;
   EntityTargetable& tower = battle.Build(PlaceHolderType::Tower, "Tower_Bow_1");
   const float pause = tower.GetAttribute(AttributeType::coolDown);

@@ -25,7 +25,7 @@ struct GlobalAffixTest : BattleFixture {
 };
 }  // namespace
 
-TEST_F(GlobalAffixTest, EachSenderHasOneOnEverybodyWhoFits) {
+TEST_F(GlobalAffixTest, EachSenderGivesMatchingEntitiesOneAffix) {
   auto& bullet = Show<Bullet>("Thing");
   Give(actors, "Fast", 1);
   Give(bullets, "Fast", 1);
@@ -44,7 +44,7 @@ TEST_F(GlobalAffixTest, EachSenderHasOneOnEverybodyWhoFits) {
   EXPECT_EQ(bullet.heard, "-1Faster ");
 }
 
-TEST_F(GlobalAffixTest, WhoComesLaterCatchesUpOnceAndUsedObjectsHearAgain) {
+TEST_F(GlobalAffixTest, LaterEntitiesGetTheAffixOnceAndAgainWhenReused) {
   battle.giveGlobalAffixes = [&](GameLogicEntity& entity) { entity.OnAddAffixByEntityQuery(bullets, "Fast", 1, {}); };
   for (int life = 0; life < 2; life++) {
     auto& bullet = Show<Bullet>("Thing");

@@ -1,7 +1,7 @@
 #pragma once
-// Words are promises. The English text of a thing is read as a player reads it; then he gets the thing in a real
-// battle, and what happens is held against the sentence: "Attack +12%" must make his attack 12% greater. A new row
-// whose words are known is checked by itself; new words need a line in a table of `Promise`s.
+// Checks that cards, affixes and other things do what their English text says: the hero or a tower gets the thing in a
+// real battle, and its effect is measured. "Attack +12%" must raise the attack by 12%. New rows with known wording are
+// checked automatically; new wording needs a line in a table of `Promise`s.
 #include <gtest/gtest.h>
 
 #include <regex>
@@ -31,7 +31,7 @@ struct Moment {
   double time;
   int attacks = 0;  // of the hero, so far
 };
-// How many things come at a time, and what lies between one time and the next: seconds at least, attacks on average.
+// How many things appear at a time, and the interval to the next time: the shortest in seconds, the average in attacks.
 struct Rhythm {
   double each = 0, seconds = 0, attacks = 0;
   explicit Rhythm(const std::vector<Moment>& moments, double pause = 0.7) {
@@ -52,18 +52,18 @@ struct Rhythm {
   }
 };
 struct Stand : RealBattle {
-  EntityTargetable* who = &Hero();  // who gets it
+  EntityTargetable* who = &Hero();  // gets the thing
   std::function<void()> give;
   int attacks = 0;
   std::map<std::string, std::vector<Moment>> sights;
   struct Blow {
     std::string weapon;
     double harm, impact;
-    double far, behind;  // metres from the hero, and behind his back
+    double far, behind;  // metres from the hero, and behind its back
     Moment moment;
   };
   std::vector<Blow> blows;          // of our side
-  std::string by = "SkillWeapon_";  // with which weapons the thing strikes
+  std::string by = "SkillWeapon_";  // prefix of the thing's weapons
 
   Subscription shows =
       ShowEntitySuccess.Add([this](EntityLogic& thing) { sights[thing.AssetName()].push_back({Time.game, attacks}); });
@@ -97,7 +97,7 @@ struct Stand : RealBattle {
     }
     return actor;
   }
-  // Some of the enemies stay; the others fall asleep.
+  // Up to six enemies stay; the others fall asleep.
   void Spar(double seconds) {
     sights.clear(), blows.clear();
     for (double t = 0; t < seconds; t += 0.5) {
@@ -121,7 +121,7 @@ struct Stand : RealBattle {
       if (enemy) GameEntities().HideEntity(enemy.Get());
     control->EnemyDicts.clear();
   }
-  // What a blow of 10,000 costs.
+  // Health lost by a blow of 10,000.
   double Loss(EntityTargetable& victim, EntityTargetable* attacker, const std::vector<DamageTag>& tags = {},
               DamageType kind = DamageType::None) {
     if (control->BattleStatusType != BattleStatusType::InBattle) BattleWaveStart.Send();
@@ -153,7 +153,7 @@ struct Stand : RealBattle {
   static BattleRunData& Run() { return BattleRunData::Instance(); }
 };
 
-// ---- What is measured, with the thing and without it
+// ---- Measurements, with the thing and without it
 
 using Value = std::function<double(Stand&)>;
 inline Value InBattle(double seconds, const Value& seen) {
@@ -165,7 +165,7 @@ inline Value InBattle(double seconds, const Value& seen) {
 inline BattleEntityBuildingStageTrap& Alarm(Stand& s) {
   return dynamic_cast<BattleEntityBuildingStageTrap&>(s.Build(PlaceHolderType::StageTrap, "StageTrap_Clock"));
 }
-// Blows of what was given, see `by`.
+// Blows of the thing itself, see `by`.
 inline std::vector<Stand::Blow> SkillBlows(Stand& s) {
   std::vector<Stand::Blow> blows;
   std::ranges::copy_if(s.blows, std::back_inserter(blows), [&](auto& blow) { return blow.weapon.starts_with(s.by); });
@@ -195,7 +195,7 @@ inline Value Greatest(double Stand::Blow::* number) {
 inline Value Seen(const char* thing, double seconds = 30) {
   return InBattle(seconds, [=](Stand& s) { return static_cast<double>(s.sights[thing].size()); });
 }
-// Somebody who has caught fire, or something else.
+// An enemy with this buff.
 inline EntityTargetable& Under(Stand& s, const char* buff) {
   EntityTargetable& foe = s.Foe();
   foe.BuffLogic->AddBuff(buff, &s.Hero());
@@ -203,7 +203,7 @@ inline EntityTargetable& Under(Stand& s, const char* buff) {
   return foe;
 }
 
-// ---- What is promised
+// ---- Promises
 
 enum How {
   Now,
@@ -213,7 +213,7 @@ enum How {
   Times
 };  // with the thing; by how much; by how many percent up or down; how many times
 struct Promise {
-  std::string words;  // # is the number; without one it only has to be more than nothing
+  std::string words;  // # is the number; without one the value only has to be positive
   How how;
   Value value;
 };
@@ -222,7 +222,7 @@ struct PromisesTest : testing::Test, RealContent {
   PromisesTest() { Localization::SetLanguage(Language::English); }
   ~PromisesTest() override { Localization::SetLanguage(Language::ChineseSimplified); }
 
-  // `prepare` says who gets the thing, and how.
+  // `prepare` sets `who` and `give`.
   static void Check(const std::string& name, const std::string& text, const std::function<void(Stand&)>& prepare,
                     const std::vector<Promise>& promises) {
     SCOPED_TRACE(name + ": " + text);
@@ -254,7 +254,7 @@ struct PromisesTest : testing::Test, RealContent {
         EXPECT_GT(seen, 0.001) << promise.words;
       } else {
         const double promised = std::stod(*number), tolerance = std::max(0.06 * promised, 0.06);
-        // What is left to chance may fail to come in one battle.
+        // A random effect may fail to come in one battle.
         for (uint64_t battle = 2; battle <= 4 && !(std::abs(seen - promised) <= tolerance); battle++)
           seen = compare(battle);
         EXPECT_NEAR(seen, promised, tolerance) << promise.words;

@@ -122,7 +122,7 @@ TEST_F(PromisesTest, Traps) {
     Check(text, Localization::GetString(text), [](Stand& stand) { stand.give = [] {}; }, OfTraps);
 }
 
-// Each copy of a card brings the elements that its tags show, and takes none away: a contract would go out.
+// Each copy of a card brings the elements that its tags show, and takes none away: a contract would end.
 TEST_F(PromisesTest, ContractsCountWhatTheTagsOfCardsShow) {
   using Elements = std::map<ElementType, int>;
   const auto held = [] {

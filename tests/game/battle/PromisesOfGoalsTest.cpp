@@ -36,14 +36,14 @@ void Ring(Stand& s) {
 struct Goal {
   std::string words;
   void (*keep)(Stand&);
-  void (*miss)(Stand&);  // null: nothing could
+  void (*miss)(Stand&);  // null: it cannot be missed
 };
 const Goal Goals[] = {
     {"Win", [](Stand&) {}, nullptr},
     {"You never fall", [](Stand& s) { s.Hero().hp = 1; },
      [](Stand& s) {
        s.Hero().DirectDead();
-       s.Fight(30);  // he is up again
+       s.Fight(30);  // revived by then
      }},
     {"Lose no tower", [](Stand& s) { s.Tower(), Digger(s).DirectDead(); }, [](Stand& s) { s.Tower().DirectDead(); }},
     {"Lose no building", [](Stand& s) { Diggers(s, {2}); }, [](Stand& s) { Digger(s).DirectDead(); }},

@@ -5,7 +5,7 @@
 using namespace InWords;
 
 namespace {
-// ---- What skills do: he has no other one
+// ---- Skills: the hero has no other one
 
 double HitsOfEach(Stand& s) { return Hits(s) / static_cast<double>(Bullets(s).size()); }
 double Each(Stand& s) { return Rhythm(Bullets(s)).each; }
@@ -35,7 +35,7 @@ std::pair<Rhythm, double> Visits(Stand& s) {
   }
   return {Rhythm(came), stayed / 3};
 }
-double Louder(Stand& s) {  // from one whom it meets to the next
+double Louder(Stand& s) {  // from one target to the next
   std::set<double> harms;
   for (const auto& blow : SkillBlows(s)) harms.insert(blow.harm);
   return harms.size() < 2 ? 0 : 100 * (*std::next(harms.begin()) / *harms.begin() - 1);
@@ -47,13 +47,13 @@ double Life(Stand& s) {
   for (int i = 0; i < 120; i++, s.Fight(0.5)) there += AtATime(s) / 2;
   return there / static_cast<double>(Bullets(s).size());
 }
-double Passes(Stand&) {  // how many more one goes through
+double Passes(Stand&) {  // how many more targets it pierces
   double most = 0;
   for (auto* weapon : World::FindAll<BattleEntitySkillWeapon>())
     most = std::max<double>(most, weapon->attributeHolders.Get(pierceNumber));
   return most;
 }
-// How many it takes until something happens.
+// Balls of experience per release of the skill.
 double BallsOfExperience(Stand& s) {
   for (const int card : {3140, 3160}) s.Cards().AddCard(card, CardType::Skill);
   int balls = 0, releases = 0;
@@ -62,7 +62,6 @@ double BallsOfExperience(Stand& s) {
   s.Spar(60);
   return static_cast<double>(balls) / releases;
 }
-// Those of skills.
 const std::vector<Promise> OfSkills{
     {"^every # s|every # s$|every # s[.]", Now, InBattle(30, [](Stand& s) { return Rhythm(Bullets(s)).seconds; })},
     {"every # attack", Now, InBattle(30, [](Stand& s) { return Rhythm(Bullets(s)).attacks; })},
@@ -96,7 +95,7 @@ double Together(const std::vector<Moment>& moments) {  // most of them within a 
   return static_cast<double>(most);
 }
 double Volley(Stand& s) { return Together(Bullets(s)); }
-double InALine(Stand& s) {  // whom one arrow passes before it stops
+double InALine(Stand& s) {  // how many one arrow passes before it stops
   double most = 0;
   for (int i = 0; i < 60; i++) {
     s.Gather(s.Hero().FootPos() + Vec3{0, 0, 4});
@@ -121,7 +120,7 @@ const std::vector<Promise> OfMoves{
 
 // ---- Helpers: they answer or strengthen what other skills do
 
-// By how many percent an attribute rises at first, and at most, while enemies catch something.
+// By how many percent an attribute rises at first, and at most, while enemies get the buff.
 std::pair<double, double> Rises(Stand& s, AttributeType type, const char* buff) {
   const double before = s.Hero().GetAttribute(type);
   double first = 0, most = 0;
@@ -155,7 +154,7 @@ double Flames(Stand& s, const char* flame) {
   }
   return most;
 }
-// Wet enemies bring towels; then he is struck until none is left.
+// Wet enemies bring towels; then the hero is hit until none is left.
 std::pair<double, double> Towels(Stand& s) {
   for (int i = 0; i < 30; i++) s.SendHome(Under(s, "Water"), &s.Hero());
   EntityTargetable& foe = s.Foe();
@@ -244,7 +243,7 @@ TEST_F(PromisesTest, ACardAddsToWhatAPetCanDo) {
   stand.Play(0.5);
   stand.sights.clear();
   BattleWaveStart.Send();
-  for (int i = 0; i < 300; i++, stand.Play(0.2))  // nobody falls asleep and leaves something
+  for (int i = 0; i < 300; i++, stand.Play(0.2))  // no enemy falls asleep and leaves a ball
     for (const auto& [id, enemy] : stand.control->EnemyDicts)
       if (enemy) Stand::MakeSturdy(*enemy);
   EXPECT_EQ(stand.sights["EntityLootSecondaryExp"].size(), 10u);
@@ -266,7 +265,7 @@ TEST_F(PromisesTest, TheWhaleBringsItsBallsInASmallWave) {
   EXPECT_GE(stand.sights["EntityLootSecondaryExp"].size(), 0.9 * Waves * Promised);
 }
 
-// Whichever he has learnt first: bubbles and umbrellas take their hits, and each towel waits for one that comes
+// Whichever was learnt first: bubbles and umbrellas take their hits, and a towel is spent only on one that comes
 // through.
 TEST_F(PromisesTest, NoTowelIsSpentOnAHitThatIsBlocked) {
   constexpr int Umbrella = 5012, WetTowelStance = 3210;
@@ -280,7 +279,7 @@ TEST_F(PromisesTest, NoTowelIsSpentOnAHitThatIsBlocked) {
   }
 }
 
-// His volleys reach differently far; bulbs that jumped in and out with them would look broken, and miss.
+// The hero's volleys differ in range; bulbs that moved in and out with them would look broken, and miss.
 TEST_F(PromisesTest, ARingOfBulbsKeepsItsWidth) {
   Stand stand;
   dynamic_cast<TestPlayer&>(stand.Hero()).RemoveWeapon();

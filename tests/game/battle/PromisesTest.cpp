@@ -28,7 +28,7 @@ double Gold(Stand& s) {
   s.Play(3);
   return s.Run().Gold;
 }
-double Income(Stand& s) {  // of the end of a wave
+double Income(Stand& s) {  // at the end of a wave
   s.Alone();
   const int before = s.Run().Gold;
   s.control->EndWave();
@@ -62,7 +62,7 @@ Value HealedByASleeper(bool isHis) {
     return 100. * (s.Hero().hp - s.Sturdy / 2) / s.Sturdy;
   };
 }
-// Blows come all the time; when do they not arrive?
+// How often steady blows are blocked.
 Rhythm Blocks(Stand& s, EntityTargetable& victim) {
   std::vector<Moment> blocked;
   s.Play(2);
@@ -72,7 +72,7 @@ Rhythm Blocks(Stand& s, EntityTargetable& victim) {
   }
   return Rhythm(blocked);
 }
-// How many steps of building something lasts, as windows see it: they look again when they hear of coins.
+// For how many building steps `holds` stays true in a window, which checks it again when the coins change.
 double Choices(Stand& s, const std::function<bool()>& holds) {
   bool isShown = holds();
   auto listening = CoinChangeEvent.Add([&] { isShown = holds(); });
@@ -81,7 +81,7 @@ double Choices(Stand& s, const std::function<bool()>& holds) {
     OnBuildingCardChoose.Send(s.Run().IsFreeUpgradeBuilding ? StepPrice::Waived : StepPrice::Lowered);
   return choices;
 }
-// Of three towers around him, by how many percent. The lamp is nearer than all of them.
+// By how many percent towers near the hero are faster. The lamp is nearer than they are.
 std::vector<double> FasterTowers(Stand& s) {
   std::vector<double> faster;
   std::vector<EntityTargetable*> towers;
@@ -111,8 +111,8 @@ double Sticks(Stand& s) {  // all elements together
     sum += 100 * s.who->GetAttribute(rate);
   return sum;
 }
-// An attribute that grows each time that something happens, in percent: by the first time, by the next one when that is
-// over, at most, and for how long.
+// How an attribute grows when something happens, in percent: the first time, the next time after that has ended, at
+// most, and for how many seconds.
 enum Growth { First, Next, Most, Seconds };
 Value Grows(AttributeType type, void (*happens)(Stand&), Growth growth) {
   return [=](Stand& s) {
@@ -399,7 +399,7 @@ TEST_F(PromisesTest, AnHeirloomIsGoneWithThePieceThatGaveIt) {
   EXPECT_EQ(attack(), bare);
 }
 
-TEST_F(PromisesTest, OnABouncyNightWhoeverWasHitIsLightForTowersToo) {
+TEST_F(PromisesTest, OnABouncyNightHitsMakeEnemiesLightForTowersToo) {
   Stand stand;
   stand.Again([] {}, {1, 1, StageType::Activity_JumpJoy});
   stand.Spar(10);

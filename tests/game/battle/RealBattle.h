@@ -1,6 +1,6 @@
 #pragma once
-// A battle as the player has it: real content, real tables, and a crowd around the hero. Windows stay away; cards and
-// affixes are given by the test. Its content must be open.
+// A battle with the real content and tables, and a crowd around the hero. No windows open; the test gives cards and
+// affixes. Needs RealContent.
 #include "base/Random.h"
 #include "engine/Content.h"
 #include "engine/World.h"
@@ -41,7 +41,7 @@ class RealBattle {
     GameSaveStore::folder.clear();
   }
 
-  // The player goes home, does something there, and comes back.
+  // Leaves the battle, calls `atHome`, and enters the next one.
   void Again(const std::function<void()>& atHome, const StageInfo& stage = {1, 3, StageType::Normal}) {
     control->OnLeave(false);
     atHome();
@@ -58,7 +58,7 @@ class RealBattle {
       FrameLoop::End();
     }
   }
-  // Pillows from all sides; who falls is replaced, and the hero stays well.
+  // Pillows from all sides; fallen ones are replaced, and the hero is healed.
   void Fight(double seconds, size_t crowd = 12) {
     for (double t = 0; t < seconds; t += 0.5) {
       if (control->BattleStatusType != BattleStatusType::InBattle) BattleWaveStart.Send();

@@ -196,7 +196,7 @@ TEST_F(SkillTest, StacksGrowUpToTheirLimitAndEndTogether) {
   EXPECT_EQ(Of(elementRate), 2);
 }
 
-TEST_F(SkillTest, AGlobalSkillReachesWhomItsTagsMeanNowAndLater) {
+TEST_F(SkillTest, AGlobalSkillReachesMatchingActorsNowAndLater) {
   Affix("Value1", {Attribute(elementRate, 1)});
   Affix("Value2", {Attribute(elementRate, 5)});
   Config::AffixBean first = Effect("GlobalSkill", AffixCondition::OnAdd), second = first;

@@ -1,5 +1,5 @@
 #pragma once
-// A stage of two waves on a small field, from its entry on. Its enemies stand still until the test sends them home.
+// A stage of two waves on a small field. Its enemies stand still until the test kills them.
 #include "framework/Windows.h"
 #include "game/battle/entity/BattleEntityAttackerInfo.h"
 #include "game/battle/stage/BattleControl.h"
@@ -26,7 +26,7 @@ REGISTER(Component, TestFoe);
 struct StageFixture : BattleFixture {
   static constexpr StageInfo Stage{1, 1, StageType::Normal};
   Pooled<BattleControl> control;
-  // Waves as the tables have them. The test may change them before it enters.
+  // The waves in the tables. A test may change them before Enter.
   std::vector<Config::WaveBean> waves{{.Waveid = 1, .WaveExp = 50}, {.Waveid = 2, .WaveExp = 30}};
   std::vector<Config::WaveDetail> details{
       {1,

@@ -79,7 +79,7 @@ TEST_F(StageScenesTest, TheDrowseFindTheirWayFromEveryPlaceThatTheirWavesName) {
   }
 }
 
-// A star that cannot be reached in its stage is a hole in the sky: gates count them.
+// Each star must be attainable in its stage: gates count them.
 TEST_F(StageScenesTest, AStageHasWhatItsGoalsSpeakOf) {
   const auto level = [](PlaceHolderType building, size_t step) {  // that the lamp must have
     const Config::BuildingBaseInfo& row = Tables::TbBuildingBaseInfo.Get(building);
@@ -143,7 +143,7 @@ TEST_F(StageScenesTest, TheDrowseWalkWhereTheRoadIsDrawn) {
   }
 }
 
-// Blows, wind and rugs push people everywhere. Whoever gets stuck in a corner there keeps the battle from ending.
+// Blows, wind and rugs push enemies everywhere. One that got stuck in a corner would keep the battle from ending.
 TEST_F(StageScenesTest, TheDrowseGoOnFromEverySpotOfTheGround) {
   for (const std::string& scene : AllScenes()) {
     SCOPED_TRACE(scene);
@@ -168,7 +168,7 @@ TEST_F(StageScenesTest, TheDrowseGoOnFromEverySpotOfTheGround) {
   }
 }
 
-// Who walks straight on in any direction is stopped before the beach, and has come to every slot.
+// Straight on in any direction, the hero is stopped before the beach. All slots lie on walkable ground.
 TEST_F(StageScenesTest, TheHeroReachesEverySlotAndNeverTheWater) {
   const uint32_t solid = MaskOf(static_cast<int>(Layer::ground)) | MaskOf(static_cast<int>(Layer::wall));
   for (const std::string& scene : AllScenes()) {
@@ -185,7 +185,7 @@ TEST_F(StageScenesTest, TheHeroReachesEverySlotAndNeverTheWater) {
     }
     for (const auto& place : World::Find("LevelDesign")->Children())
       EXPECT_TRUE(Ways::Ground().IsWalkable(place->WorldPosition())) << place->name;
-    // An alarm clock stands there before anything is built, and he follows an arrow to the lamp.
+    // The alarm clock stands there from the start, and must not block the hero's way to the lamp.
     const Node* clock = Place("StageTrap_1");
     const Vec3 from = Place("PlayerBornPoint")->WorldPosition(), way = Place("BaseCamp")->WorldPosition() - from;
     for (float at = 0; clock && at < 1; at += 0.05f) EXPECT_GT(Distance(from + way * at, clock->WorldPosition()), 1.5f);

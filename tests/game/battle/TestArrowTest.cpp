@@ -3,7 +3,7 @@
 
 struct TestArrowTest : BattleFixture {};
 
-TEST_F(TestArrowTest, FallsOntoWhoeverItIsAimedAt) {
+TEST_F(TestArrowTest, HitsTheTargetItIsAimedAt) {
   for (const float distance : {4.f, 12.f, 25.f}) {
     EntityTargetable& enemy = Show("Enemy", {distance, 0, 0});
     battle.numbers.clear();

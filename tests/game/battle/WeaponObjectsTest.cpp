@@ -1,5 +1,5 @@
-// Numbers of the tables and moves of the templates have to fit: a blow reaches as far as it is said to, and lands
-// before its time is over.
+// Numbers of the tables and moves of the templates must match: a blow reaches as far as its row says, and lands before
+// its time is over.
 #include <gtest/gtest.h>
 
 #include "base/Time.h"
@@ -25,7 +25,7 @@ void Simulate(float seconds) {
     FrameLoop::Run(FrameTime::FixedStep), FrameLoop::End();
 }
 
-// How often the move hits a slipper that stands as far away as the move is said to reach.
+// How often the move hits a slipper at the end of the reach that its row gives.
 int Hits(const std::string& actorName, const std::string& weaponName, const Config::MeleeActionData& move) {
   const Node* actor = Content::Find(actorName);
   const float radius = actor->Find("targetableTrigger")->Get<CapsuleCollider>()->radius;
@@ -74,7 +74,7 @@ TEST(WeaponObjectsTest, EveryBlowLandsOnceInItsTimeAndAtItsReach) {
   EXPECT_GT(moves, 20);
 }
 
-// The ground ends before a building, and somebody who has come to its corner must not stand there for ever.
+// The ground ends before a building: an enemy that has come to its corner must still reach it.
 TEST(WeaponObjectsTest, ASlipperReachesABuildingFromEverySide) {
   Content::Open(ContentFolder);
   ConfigSystem::Open(TableFolder);
@@ -89,8 +89,8 @@ TEST(WeaponObjectsTest, ASlipperReachesABuildingFromEverySide) {
   }
 }
 
-// As stages are shown without a battle.
-TEST(WeaponObjectsTest, ARugPushesNobodyWhoTakesNoPart) {
+// Stages are also shown without a battle.
+TEST(WeaponObjectsTest, ARugPushesNoFigureOutsideABattle) {
   Content::Open(ContentFolder);
   Content::LoadScene("GalleryBattle");
   Content::Spawn("SlowTrap_Rug");
@@ -100,7 +100,7 @@ TEST(WeaponObjectsTest, ARugPushesNobodyWhoTakesNoPart) {
   FrameLoop::Reset();
 }
 
-TEST(WeaponObjectsTest, EverybodyHoldsTheirBreathWhenUncleBolsterLands) {
+TEST(WeaponObjectsTest, TimeSlowsDownWhenUncleBolsterLands) {
   Content::Open(ContentFolder);
   Content::LoadScene("GalleryBattle");
   Animator::PlayOn(Content::Spawn("Boss_Bolster")->Find("modelTrans"), "Attack");

@@ -59,7 +59,7 @@ struct WeaponTest : BattleFixture {
     float x;    // where it left, to the right of the muzzle
     float yaw;
   };
-  // Fires once at somebody far away, and writes down what leaves.
+  // Fires once at a distant enemy, and returns the bullets.
   std::vector<Pea> Fire() {
     Begin();
     EntityTargetable& tower = Show("Tower");
@@ -129,7 +129,7 @@ TEST_F(WeaponTest, BulletsFlyToTheirTargetAndHurtIt) {
   }
 }
 
-TEST_F(WeaponTest, ABulletFiredAtNobodyLooksForSomebody) {
+TEST_F(WeaponTest, ABulletWithoutATargetFindsOne) {
   Begin();
   EntityTargetable& tower = Show("Tower");
   EntityTargetable& enemy = Show("Enemy", {4, 0, 9});
@@ -164,7 +164,7 @@ TEST_F(WeaponTest, APiercingBulletGrowsWeakerAndHitsEachOnce) {
   EXPECT_EQ(row[3]->hp, 50);
 }
 
-TEST_F(WeaponTest, AnExplosionHurtsEverybodyAroundButFriends) {
+TEST_F(WeaponTest, AnExplosionHurtsAllEnemiesAroundAndNoFriends) {
   pea.IsExplosion = true, pea.ExplosionRadius = 3;
   Begin();
   EntityTargetable& tower = Show("Tower");
@@ -180,7 +180,7 @@ TEST_F(WeaponTest, AnExplosionHurtsEverybodyAroundButFriends) {
   EXPECT_EQ(friendly.hp, 50);
 }
 
-TEST_F(WeaponTest, ASwordHurtsWhoComesIntoItsSwing) {
+TEST_F(WeaponTest, ASwordHurtsActorsThatEnterItsSwing) {
   Begin();
   EntityTargetable& enemy = Show("Enemy");
   EntityTargetable& hero = Show("Hero", {0, 0, 30});
@@ -188,7 +188,7 @@ TEST_F(WeaponTest, ASwordHurtsWhoComesIntoItsSwing) {
   RunFrames(3);
   hero.GetNode().SetWorldPosition({0, 0, 1.6f});
   RunFrames(2);
-  EXPECT_EQ(hero.hp, 50);  // nobody swings yet
+  EXPECT_EQ(hero.hp, 50);  // no swing yet
   hero.GetNode().SetWorldPosition({0, 0, 30});
   RunFrames(2);
   enemy.AttachedWeapon->AttackBySkill();
@@ -199,7 +199,7 @@ TEST_F(WeaponTest, ASwordHurtsWhoComesIntoItsSwing) {
   EXPECT_FALSE(enemy.AttachedWeapon->IsAttacking);
 }
 
-TEST_F(WeaponTest, WhoIsHeldDoesNotStrike) {
+TEST_F(WeaponTest, AHeldActorDoesNotStrike) {
   Begin();
   EntityTargetable& hero = Show("Hero", {0, 0, 1.6f});
   for (ControlType held : {ControlType::Freeze, ControlType::Stun, ControlType::Electrify}) {
@@ -217,7 +217,7 @@ TEST_F(WeaponTest, WhoIsHeldDoesNotStrike) {
   }
 }
 
-// Who reaches farther begins to strike from farther away.
+// With a longer reach, actors strike from farther away.
 TEST_F(WeaponTest, ALongerReachLengthensTheBlade) {
   Begin();
   EntityTargetable& hero = Show("Hero");
@@ -247,10 +247,10 @@ TEST_F(WeaponTest, TheNumbersOfASkillReplaceThoseOfTheOwner) {
   wand->attributeHolders[AttributeType::dmgRatio] = 1.2f;
   wand->attributeHolders[AttributeType::skillDmgRatio] = 0.5f;
   EXPECT_EQ(wand->CalculateDmg(), 180);
-  EXPECT_EQ(hero.GetAttribute(AttributeType::atk), 10);  // it adds nothing to him
+  EXPECT_EQ(hero.GetAttribute(AttributeType::atk), 10);  // unchanged
 }
 
-TEST_F(WeaponTest, WhatAWeaponAddsGoesWithIt) {
+TEST_F(WeaponTest, AttributesOfAWeaponGoWithIt) {
   Begin();
   EntityTargetable& hero = Show("Hero");
   BattleEntityWeaponBase::CreateWeapon("Sword", hero);

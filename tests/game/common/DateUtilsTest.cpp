@@ -127,14 +127,14 @@ TEST_F(DateUtilsTest, ATimeServerAnswersWhenTheCloudDoesNot) {
   ExpectServerTime(DateTime(2024, 1, 1));
   RefreshNetworkTime();
   wait();
-  ExpectServerTime(DateTime(2036, 2, 7, 6, 28, 32));  // the servers' count has begun again
+  ExpectServerTime(DateTime(2036, 2, 7, 6, 28, 32));  // the NTP counter has wrapped around
   answering.join();
   close(server);
 }
 
 TEST_F(DateUtilsTest, WaitingEndsWithTheSynchronisationOrTheTimeLimit) {
   auto idle = WaitForNetworkTimeSync();
-  EXPECT_TRUE(idle.IsDone());  // nobody asks
+  EXPECT_TRUE(idle.IsDone());  // no sync runs
   Cloud.GetServerTime = []() -> Task<std::optional<DateTime>> {
     co_await Delay(5);
     co_return Server;

@@ -1,4 +1,4 @@
-// Sentences that stand in the code in Chinese need their translations, or players of the other languages read Chinese.
+// Chinese sentences in the code need translations, or players of the other languages read Chinese.
 #include <gmock/gmock.h>
 
 #include <filesystem>

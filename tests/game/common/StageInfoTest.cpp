@@ -22,7 +22,7 @@ TEST(StageInfo, AKeyTellsItsChapterAndType) {
 
 TEST(StageInfo, StarsHaveTheColourOfTheDesignDataOrWhite) {
   TestTables tables;
-  tables.Give(Tables::TbItemBaseInfo, std::vector<Config::ItemBaseInfo>{});  // where the settings' rewards look
+  tables.Give(Tables::TbItemBaseInfo, std::vector<Config::ItemBaseInfo>{});  // the settings' rewards refer to it
   tables.Give(Tables::TbGameConfig,
               std::vector<Config::GameConfig>{{.StageTypeStarColors = {"#000000", "#00FF00", "greenish"}}});
   const Color white{1, 1, 1, 1};

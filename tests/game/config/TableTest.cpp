@@ -69,7 +69,7 @@ TEST_F(TableTest, AnEmptyNameNamesNothing) {
 }
 
 TEST_F(TableTest, RowsOfTheSameTableMayNameEachOther) {
-  Give(Tables::TbItemBaseInfo, std::vector<Config::ItemBaseInfo>{});  // where the rewards look
+  Give(Tables::TbItemBaseInfo, std::vector<Config::ItemBaseInfo>{});  // the rewards refer to it
   Give(Tables::TbAchievementTask, std::vector<Config::AchievementTask>{{.TaskId = 1}, {.TaskId = 2, .PreTaskId = 1}});
   const auto& rows = Tables::TbAchievementTask.DataList();
   EXPECT_EQ(rows[1].PreTaskId_Ref, &rows[0]);
@@ -81,7 +81,7 @@ TEST_F(TableTest, WhatCannotBeReadFailsAtEveryUse) {
   EXPECT_THROW(Tables::TbAchievementTask.DataList(), TableDataError);
   EXPECT_THROW(Tables::TbAchievementTask.DataList(), TableDataError);
   Give(Tables::TbItemBaseInfo, std::vector<Config::ItemBaseInfo>{{.Id = 1, .ItemBaseType = 7}});
-  Tables::TbItemBaseTypeInfo.Unload();  // where its rows look, and has no file
+  Tables::TbItemBaseTypeInfo.Unload();  // its rows refer to it, and it has no file
   EXPECT_THROW(Tables::TbItemBaseInfo.Get(1), std::runtime_error);
   EXPECT_THROW(Tables::TbItemBaseInfo.Get(1), std::runtime_error);
   Tables::TbDailyTask.Unload();

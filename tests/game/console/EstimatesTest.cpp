@@ -17,7 +17,7 @@ TEST_F(EstimatesTest, DropsComeToWhatTheStagePlans) {
   EXPECT_EQ(page.equipDropRateTimesAdpter, 1);
 }
 
-TEST_F(EstimatesTest, OneAtATimeAndNoneAfterThePage) {
+TEST_F(EstimatesTest, EstimatesRunOneAtATimeAndStopWithThePage) {
   int told = 0;
   Log::Listener listener([&](LogLevel, std::string_view line) { told += line.find("expEquipCount") != line.npos; });
   auto page = std::make_unique<MainMapDebuggerWindows>();

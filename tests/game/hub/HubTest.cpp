@@ -25,7 +25,7 @@
 using enum StageType;
 
 namespace {
-// Stands for a window that another part of the game brings. Its layout takes no touches.
+// Replaces a window of another part of the game. Its layout takes no touches.
 struct StandIn : Window {
   static constexpr WindowSettings Settings{.layout = "VersionGO"};
 };
@@ -33,7 +33,7 @@ void StandInFor(const char* name) {
   if (!WindowClass::Find(name)) WindowClass::Register<StandIn>(name);
 }
 
-// The real island with the real tables, and a player who may have won some stages before he comes.
+// The real island with the real tables, and a player who may have won some stages before.
 struct HubTest : ShopFixture {
   Pooled<IMainMapControl> control;
 
@@ -48,7 +48,7 @@ struct HubTest : ShopFixture {
   }
 
   static StageData& Stages() { return Profile().stageData; }
-  // All three stages, and the island has shown it.
+  // Wins all three stages; the island has shown it.
   static void Finish(int chapter, int stars) {
     for (int stage : {1, 2, 3}) {
       Stages().SetStageState(chapter, stage, Normal, StageState::Finished, false);
@@ -74,7 +74,7 @@ struct HubTest : ShopFixture {
     World::DestroyScene();
     RunFrames();
   }
-  // Until the island has shown everything and the player has closed what it tells him.
+  // Until the island has shown everything. Closes the windows about new features.
   void ArriveAndWait(const char* scene = "MainMap") {
     Arrive(scene);
     for (int i = 0; i < 3000 && Hub().IsPlayAni; i++) {
@@ -118,11 +118,11 @@ struct HubTest : ShopFixture {
 };
 }  // namespace
 
-TEST_F(HubTest, TheHeroArrivesWhereHeWasLast) {
+TEST_F(HubTest, TheHeroArrivesBesideTheLastStage) {
   struct {
     const char* scene;
     StageInfo stage;
-    std::string point;                                   // name of the node that he stands beside
+    std::string point;                                   // the nearest one to the hero
   } cases[] = {{"MainMapFirst", {1, 0, Normal}, "1-1"},  // the guide stage
                {"MainMap", {3, 2, Hard}, "3-2"},
                {"MainMap", {98, 1, Tower}, "Tower"},
@@ -150,7 +150,7 @@ TEST_F(HubTest, ShowsWhatABattleHasChangedThenTheMainScreenThenNewFeatures) {
   Stages().StageWin(1, 1, Normal);
   Arrive("MainMapFirst");
   EXPECT_TRUE(Hub().IsPlayAni);
-  Put(Point(1, 1).GetNode().WorldPosition());  // too early: nobody listens to him yet
+  Put(Point(1, 1).GetNode().WorldPosition());  // too early: the point ignores the hero
   EXPECT_FALSE(IsOpen("UILevelChoose"));
   RunFrames(60 * 4);
   EXPECT_EQ(Stages().GetStageState(1, 1, Normal), StageState::Finished);
@@ -158,11 +158,11 @@ TEST_F(HubTest, ShowsWhatABattleHasChangedThenTheMainScreenThenNewFeatures) {
   EXPECT_TRUE(IsOpen("UIMainBase"));
   EXPECT_TRUE(IsOpen("UIFunctionInfo"));
   EXPECT_TRUE(Hub().IsPlayAni);
-  Windows::Close("UIFunctionInfo");  // not by its button, which would have told that it was read
+  Windows::Close("UIFunctionInfo");  // not by its button, which would mark it as read
   RunFrames(5);
   EXPECT_FALSE(Hub().IsPlayAni);
   EXPECT_FALSE(IsOpen("UIFunctionInfo"));
-  EXPECT_TRUE(IsOpen("UILevelChoose"));  // he still stands there
+  EXPECT_TRUE(IsOpen("UILevelChoose"));  // the hero still stands there
 }
 
 namespace {
@@ -177,7 +177,7 @@ Task<> ShowSomething(bool* hasGoneOn) {
 }
 }  // namespace
 
-TEST_F(HubTest, AFailedSceneHoldsNobody) {
+TEST_F(HubTest, AFailedAnimationDoesNotBlockTheIsland) {
   ArriveAndWait("MainMapFirst");
   bool hasGoneOn = false;
   ShowSomething(&hasGoneOn);
@@ -205,7 +205,7 @@ TEST_F(HubTest, AnOpenStageIsEnteredByWalkingOntoIt) {
   EXPECT_FALSE(IsOpen("UILevelChoose"));
 }
 
-TEST_F(HubTest, NobodyWalksOnBelowAWindow) {
+TEST_F(HubTest, TheHeroStopsWhenAWindowOpens) {
   ArriveAndWait("MainMapFirst");
   const Vec3 way = (Point(1, 1).GetNode().WorldPosition() - HeroAt()).OnGround().Normalized() * 100;
   Pointer::Down(0, {600, 600});
@@ -262,7 +262,7 @@ TEST_F(HubTest, AGateAsksForStars) {
   EXPECT_EQ(asked, 1);
   EXPECT_EQ(gate.gateBubbleGo->Get<Animator>()->State(), "Show");
   Put(away);
-  EXPECT_EQ(gate.gateBubbleGo->Get<Animator>()->State(), "Show");  // he reads from afar how many are missing
+  EXPECT_EQ(gate.gateBubbleGo->Get<Animator>()->State(), "Show");  // shows from afar how many are missing
   EXPECT_EQ(Stages().GetChapterStatus(1), ChapterStatus::ShowEnd);
 }
 
@@ -302,8 +302,8 @@ TEST_F(HubTest, AGateOpensTheWayToTheNextChapter) {
   EXPECT_TRUE(IsOpen("UILevelChoose"));
 }
 
-// From every stage in every direction: he stays on land, and nothing holds him for good.
-TEST_F(HubTest, NobodyFallsIntoTheSeaWithoutABoat) {
+// From every stage in every direction: the hero stays on land and does not get stuck.
+TEST_F(HubTest, WithoutABoatTheHeroStaysOnLand) {
   ArriveAndWait();
   for (int chapter = 1; chapter <= 7; chapter++)
     for (int i = 0; i < 16; i++) {
@@ -319,7 +319,7 @@ TEST_F(HubTest, NobodyFallsIntoTheSeaWithoutABoat) {
     }
 }
 
-TEST_F(HubTest, WhoHasABoatGoesAshoreAnywhere) {
+TEST_F(HubTest, WithABoatTheHeroCanLandAnywhere) {
   for (int chapter = 1; chapter <= 4; chapter++) Finish(chapter, 3);
   ArriveAndWait();
   auto& movement = *Hero().GetNode().Get<CharacterControllerMovement>();
@@ -337,7 +337,7 @@ TEST_F(HubTest, WhoHasABoatGoesAshoreAnywhere) {
     EXPECT_FALSE(movement.IsMounted);
     EXPECT_FALSE(Hero().boatGo->IsActive());
   }
-  // The sea has an end, and nobody gets there.
+  // The hero cannot reach the end of the sea.
   for (const auto& [from, way] : {std::pair<Vec3, Vec3>{{-18, -0.1f, 20}, {-1, 0, 0}},
                                   {{24, -0.1f, 20}, {1, 0, 0}},
                                   {{5, -0.1f, -14}, {0, 0, -1}},
@@ -350,7 +350,7 @@ TEST_F(HubTest, WhoHasABoatGoesAshoreAnywhere) {
 }
 
 namespace {
-// Writes down which affixes the hero has of his talents and of his equipment.
+// Records the affixes that the hero has from talents and from equipment.
 struct AffixList : ISkillController {
   static inline std::vector<std::string> sources, ofEquipment;
   void AddAffixOnly(Pooled<AddAffixInfo> affix) override {
@@ -362,7 +362,7 @@ struct AffixList : ISkillController {
     auto held = std::ranges::find(ofEquipment, affix->affixName);
     if (affix->affixFrom == AffixFrom::Weapon && held != ofEquipment.end()) ofEquipment.erase(held);
   }
-  // Every hero has one of these as long as this lives.
+  // While it lives, each hero gets an AffixList.
   struct Given {
     Given() {
       sources.clear(), ofEquipment.clear();
@@ -384,7 +384,7 @@ struct AffixList : ISkillController {
 };
 }  // namespace
 
-TEST_F(HubTest, TheHeroHasEachTalentOnceHoweverOftenTheyAreRefreshed) {
+TEST_F(HubTest, TheHeroHasEachTalentOnceAfterSeveralRefreshes) {
   AffixList::Given given;
   const Config::TalentBaseInfo *attribute = nullptr, *other = nullptr;
   for (const auto& talent : Tables::TbTalentBaseInfo.DataList())
@@ -430,7 +430,7 @@ TEST_F(HubTest, TheNextBattleBeginsWithNothingOfTheIsland) {
   EXPECT_TRUE(BattleRunData::Instance().choosedContractCardList.empty());
 }
 
-TEST_F(HubTest, WhatHePutsOnIsSeenAtOnceAndOnlyTheLastOfIt) {
+TEST_F(HubTest, OnlyTheLastEquippedWeaponIsShown) {
   BagData& bag = Profile().bagData;
   ArriveAndWait("MainMapFirst");
   std::vector<int> weapons;
@@ -452,7 +452,7 @@ TEST_F(HubTest, WhatHePutsOnIsSeenAtOnceAndOnlyTheLastOfIt) {
   EXPECT_EQ(HubHero.Get(), &Hero());
 }
 
-TEST_F(HubTest, HeWalksInTheSkinThatWasChosen) {
+TEST_F(HubTest, TheHeroWearsTheChosenSkin) {
   ArriveAndWait("MainMapFirst");
   const auto* model = Hero().modelTrans->Get<Model>();
   auto* animator = Hero().modelTrans->Get<Animator>();
@@ -463,11 +463,11 @@ TEST_F(HubTest, HeWalksInTheSkinThatWasChosen) {
   EXPECT_EQ(model->figure, "Slimer_1300003");
   EXPECT_TRUE(Figures::Find(model->figure));
   animator->Play("Walk");
-  OnSkinChange.Send();  // of his title: he does not stumble
+  OnSkinChange.Send();  // another title: the walk goes on
   EXPECT_EQ(animator->State(), "Walk");
 }
 
-// Lamps, rails and the ends of the wall must not hold up who pushes against them; nobody slips past them either.
+// The hero slides along lamps, rails and the ends of the wall without getting stuck or falling into the sea.
 TEST_F(HubTest, TheShoreLeadsAlongToTheBridge) {
   Stages().StageWin(1, 1, Normal);
   ArriveAndWait("MainMapFirst");
@@ -475,7 +475,7 @@ TEST_F(HubTest, TheShoreLeadsAlongToTheBridge) {
     for (Vec3 way : {Vec3{-1, 0, -1}, Vec3{-1, 0, -0.5f}}) {
       Put({10.6f, 0, north});
       Walk(HeroAt() + way, 3);
-      EXPECT_LT(HeroAt().x, 5) << north << " " << way.z;  // he is home
+      EXPECT_LT(HeroAt().x, 5) << north << " " << way.z;  // at home
     }
   for (Vec3 end : {Vec3{5.2f, 0, 0.8f}, Vec3{9.5f, 0, 2.1f}})
     for (int degrees = 0; degrees < 360; degrees += 15) {
@@ -486,7 +486,7 @@ TEST_F(HubTest, TheShoreLeadsAlongToTheBridge) {
     }
 }
 
-// Nothing stands between the last stone and the bridge, and nobody is caught between it and the shore.
+// Nothing blocks the way from the last stone to the bridge, and the hero does not get stuck at the shore.
 TEST_F(HubTest, SteppingStonesLeadOntoTheBridges) {
   ArriveAndWait();
   for (auto [stone, bridge] :

@@ -1,4 +1,4 @@
-// The server's rules, as a stranger would try them.
+// The server's rules, tested with raw requests.
 #include <gtest/gtest.h>
 
 #include "base/Crypto.h"
@@ -55,7 +55,7 @@ TEST_F(BackendTest, AFileThatCannotBeOpenedIsToldByItsName) {
   EXPECT_THROW(Backend(folder.path, "game"), std::runtime_error);
 }
 
-// The game locks its save with the id: with another one a friend would begin anew.
+// The game encrypts its save with the id: with a new one the player would begin anew.
 TEST_F(BackendTest, AServerThatLostItsDataKnowsAPlayerByTheSameId) {
   Json body;
   body["authData"]["taptap"] = Json::Object{{"openid", "anna"}, {"access_token", "0123456789abcdef"}};
@@ -65,7 +65,7 @@ TEST_F(BackendTest, AServerThatLostItsDataKnowsAPlayerByTheSameId) {
   EXPECT_EQ(Json::Parse(Backend(folder.path + "/next.db", "game").Handle(signIn).body).Get("objectId", ""), id);
 }
 
-TEST_F(BackendTest, WhoIsBlockedIsOutAtOnce) {
+TEST_F(BackendTest, ABlockedPlayerLosesAccessAtOnce) {
   const std::string anna = SignIn("anna");
   Database(folder.path + "/server.db").Run("UPDATE users SET blocked = 1");
   Ask("GET", "/1.1/classes/GameData", {}, anna);
@@ -131,7 +131,7 @@ TEST_F(BackendTest, AClockThatWasWrongForAWhileChangesNoSeason) {
     Calendar::Set(DateTime(2026, 1, 5), {});
     EXPECT_EQ(running(), season) << year;
   }
-  // Nor does it keep anybody out of it.
+  // Nor does it block later scores.
   const std::string anna = SignIn("anna");
   Calendar::Set(DateTime(2026, 1, 6), {});
   Call("submitScore", Tower(1, 500), anna);

@@ -1,4 +1,4 @@
-// One player on several devices: whatever was played goes on, or can be had back.
+// One player on several devices: all progress goes on, or can be restored.
 #include <random>
 #include <set>
 #include <sstream>
@@ -16,7 +16,7 @@
 namespace {
 const std::string This = "UIConfirmDialog/center/m_btnOk", Other = "UIConfirmDialog/center/m_btnCancel";
 
-// That has won 1-`stage`, 0 for none. Each letter of its history is a run of the program that has changed it.
+// A save that has won 1-`stage`, 0 for none. Each letter of its history is a run of the program that changed it.
 std::string Game(int stage, const std::string& history = "") {
   if (stage == 0) return "{}";
   Json game;
@@ -95,7 +95,7 @@ struct CloudSaveTest : OnlineFixture {
   std::string data;
 };
 
-TEST_F(CloudSaveTest, WhatHasGoneOnWins) {
+TEST_F(CloudSaveTest, TheSaveThatContinuesTheOtherWins) {
   struct Case {
     const char* what;
     std::string here, there;
@@ -151,7 +151,7 @@ TEST_F(CloudSaveTest, OfTwoEveningsThePlayerChoosesAndMayThinkAgain) {
   EXPECT_EQ(Stage(), 2);
 }
 
-TEST_F(CloudSaveTest, WhatWasPaidForComesAlongWhicheverGameGoesOn) {
+TEST_F(CloudSaveTest, PurchasesAreKeptWhicheverSaveIsChosen) {
   Json other = Json::Parse(Game(5, "ab"));
   other["purchase"]["PaidProducts"] = Json::Object{{"trade", "tokens_1"}, {"other trade", "pass_1"}};
   other["purchase"]["Gifts"]["gift-1"] = Json::Array{Json::Object{{"itemId", 1000003}, {"count", 7}}};
@@ -172,9 +172,9 @@ TEST_F(CloudSaveTest, WhatWasPaidForComesAlongWhicheverGameGoesOn) {
   }
 }
 
-// Also between two seasons of the stairs, when what is sold for them has to wait.
+// Also between two seasons of the stairs, when purchases for them have to wait.
 TEST_F(CloudSaveTest, EverythingThatWasPaidForComesAlong) {
-  static int sales;  // that the operators hear of
+  static int sales;  // reported to the operators
   sales = 0;
   const auto real = LogEvent.Given();
   LogEvent.Give([](const std::string& event, const Json::Object&) { sales += event == "Purchased"; });
@@ -202,8 +202,8 @@ TEST_F(CloudSaveTest, EverythingThatWasPaidForComesAlong) {
   EXPECT_EQ(sales, 0);
 }
 
-// Killed with an older file, the game would take the cloud's for that of another device.
-TEST_F(CloudSaveTest, TheFileKnowsWhatTheCloudGets) {
+// Otherwise a game that was killed would take the cloud's copy for that of another device.
+TEST_F(CloudSaveTest, TheFileIsWrittenBeforeAnUpload) {
   Have(Game(1), 20);
   Save();
   Quit();
@@ -256,7 +256,7 @@ TEST_F(CloudSaveTest, AnUploadWhoseAnswerGotLostIsNoOtherDevice) {
   EXPECT_FALSE(IsOpen("UIConfirmDialog"));
 }
 
-// The program is killed before the file has the game that goes on from now.
+// The program is killed before the chosen game is in the file.
 TEST_F(CloudSaveTest, ADecisionCountsWhenTheFileHasIt) {
   Have(Game(3), 7);  // played offline
   Save();
@@ -272,7 +272,7 @@ TEST_F(CloudSaveTest, ADecisionCountsWhenTheFileHasIt) {
   }
 }
 
-TEST_F(CloudSaveTest, WhoGoesOnWithAnEveningIsNotAskedWhichOne) {
+TEST_F(CloudSaveTest, TakingOverTheCloudSaveAsksNothingAtTheNextStart) {
   Have(Game(2, "ab"), 25);  // on another device
   StartUp();
   Seconds(5);
@@ -295,14 +295,14 @@ TEST_F(CloudSaveTest, WhoGoesOnWithAnEveningIsNotAskedWhichOne) {
   EXPECT_EQ(Stage(), 2);
 }
 
-TEST_F(CloudSaveTest, WhatWasChosenIsAskedNowhereAgain) {
+TEST_F(CloudSaveTest, AFinalChoiceIsNotAskedForOnTheOtherDevice) {
   MeetOtherEvening();
   answer = [](const std::string&) { return "<html>Welcome to the hotel"; };
   Choose(This);
   answer = [this](const std::string& request) { return Answer(request); };
   EXPECT_EQ(StageOf(data), 5);
   StartAgain();
-  Choose(This);  // he may think again once
+  Choose(This);  // one chance to change it
   EXPECT_FALSE(IsOpen("UIConfirmDialog"));
   EXPECT_EQ(Stage(), 2);
   EXPECT_EQ(StageOf(data), 2);
@@ -313,7 +313,7 @@ TEST_F(CloudSaveTest, WhatWasChosenIsAskedNowhereAgain) {
   EXPECT_EQ(Stage(), 2);
 }
 
-TEST_F(CloudSaveTest, WhoseEveningWasTakenElsewhereIsNotAskedAboutIt) {
+TEST_F(CloudSaveTest, ASaveChosenOnAnotherDeviceGoesOnWithoutAQuestion) {
   MeetOtherEvening();
   Choose(Other);
   Preferences.Set("other_game_anna", "");
@@ -335,7 +335,7 @@ TEST_F(CloudSaveTest, TheGameThatWasLeftLastIsOfferedFirst) {
   EXPECT_EQ(Stage(), 7);
 }
 
-TEST_F(CloudSaveTest, WhoPlaysAloneIsNotAskedAfterAnUpdateThatChangesMarks) {
+TEST_F(CloudSaveTest, AnUpdateThatChangesMarksAsksNothingOnASingleDevice) {
   const auto older = [](int stage) {
     Json game = Json::Parse(Game(stage, "a"));
     game[GameHistory::Member]["mark"] = "older";
@@ -366,8 +366,8 @@ TEST_F(CloudSaveTest, AnEveningWithoutANetworkOutlivesALookAtAnotherDevice) {
   EXPECT_EQ(StageOf(data), 2);
 }
 
-// The answer to the upload at the end comes too late for this device to remember anything.
-TEST_F(CloudSaveTest, WhoHasPlayedElsewhereSinceHeLeftIsNotAskedWhichEvening) {
+// The last upload is answered after the game has quit, too late for this device to note it.
+TEST_F(CloudSaveTest, ProgressMadeElsewhereAfterQuittingIsTakenWithoutAQuestion) {
   Have(Game(1), 20);
   Save();
   Quit();
@@ -388,7 +388,7 @@ TEST_F(CloudSaveTest, WhoHasPlayedElsewhereSinceHeLeftIsNotAskedWhichEvening) {
   EXPECT_EQ(Stage(), 3);
 }
 
-TEST_F(CloudSaveTest, NobodyGoesOnWithTheGameOfAnother) {
+TEST_F(CloudSaveTest, TheSaveOfAnotherUserIsNotContinued) {
   for (const std::string& there : {Game(4), std::string(R"({"stage)")}) {
     Have(Game(2), 20);
     GameSaveStore::SetUserId("ben");
@@ -401,7 +401,7 @@ TEST_F(CloudSaveTest, NobodyGoesOnWithTheGameOfAnother) {
 }
 
 // Ben has signed in at the store of this device, and the server is away.
-TEST_F(CloudSaveTest, NobodyPlaysOfflineAsAnother) {
+TEST_F(CloudSaveTest, OnlyTheLastAccountMayPlayOffline) {
   AuthManager::Instance().AutoLogin();
   Settle();
   answer = [](const std::string&) { return "<html>Welcome to the hotel"; };
@@ -420,7 +420,7 @@ TEST_F(CloudSaveTest, NobodyPlaysOfflineAsAnother) {
   }
 }
 
-// Random weeks with one to three devices. Each evening leaves its number in the game, so one can tell what is missing.
+// Random weeks with one to three devices. Each evening leaves its number in the save, so that a missing one shows.
 TEST_F(CloudSaveTest, NoEveningIsLostThatThePlayerWants) {
   using Evenings = std::set<std::string>;
   const auto in = [](const std::string& document) {
@@ -477,7 +477,7 @@ TEST_F(CloudSaveTest, NoEveningIsLostThatThePlayerWants) {
       }
       Evenings now = in(GameSaveStore::GetJsonRoot());
       EXPECT_THAT(without(without(in(device.game), now), unwanted), testing::IsEmpty());
-      if (!one(4)) {  // he plays, and does not only look
+      if (!one(4)) {  // plays, and does not only look
         Json played = GameSaveStore::GetJsonData("evenings");
         played[std::to_string(evening)] = true;
         GameSaveStore::SetJsonData("evenings", played.Write(), true);
@@ -513,7 +513,7 @@ TEST_F(CloudSaveTest, AGameThatIsLeftOpenForDaysSignsInAgain) {
   EXPECT_EQ(StageOf(data), 2);
 }
 
-TEST_F(CloudSaveTest, WhoBeganWithoutANetworkIsHeardAsSoonAsItIsBack) {
+TEST_F(CloudSaveTest, AGameStartedOfflineIsUploadedOnceTheNetworkIsBack) {
   BeginWithoutTheCloud();
   Stages().LastFinishNormalStageInfo.StageNo = 2;
   Stages().SaveData();
@@ -524,7 +524,7 @@ TEST_F(CloudSaveTest, WhoBeganWithoutANetworkIsHeardAsSoonAsItIsBack) {
   EXPECT_EQ(StageOf(data), 2);
 }
 
-TEST_F(CloudSaveTest, WhoLeavesWhileTheGameLoadsIsStillAskedAboutTheOtherOne) {
+TEST_F(CloudSaveTest, APauseDuringLoadingKeepsTheOfferOfTheOtherSave) {
   MeetOtherEvening();
   Choose(This);
   Quit();
@@ -536,7 +536,7 @@ TEST_F(CloudSaveTest, WhoLeavesWhileTheGameLoadsIsStillAskedAboutTheOtherOne) {
   EXPECT_TRUE(IsOpen("UIConfirmDialog"));
 }
 
-// The first look at the cloud takes long, and its answer comes while an upload waits for the file.
+// The first request to the cloud takes long: its answer comes while an upload waits for the file.
 TEST_F(CloudSaveTest, ALateAnswerCostsNoEveningOfAnotherDevice) {
   BeginWithoutTheCloud();
   std::atomic<int> looks = 0;
@@ -548,7 +548,7 @@ TEST_F(CloudSaveTest, ALateAnswerCostsNoEveningOfAnotherDevice) {
   };
   Seconds(61);
   while (looks == 0) RunFrames();
-  FrameHook::Call(FrameHook::Pause);  // looks once more
+  FrameHook::Call(FrameHook::Pause);  // asks the cloud again
   RunFrames(3);
   data = Game(5, "ab");  // played elsewhere
   version += 3;
@@ -565,7 +565,7 @@ TEST_F(CloudSaveTest, ALateAnswerCostsNoEveningOfAnotherDevice) {
   EXPECT_EQ(StageOf(data), 5);
 }
 
-TEST_F(CloudSaveTest, WhoLeavesFindsHisGameElsewhere) {
+TEST_F(CloudSaveTest, PausingAndQuittingUploadTheLatestSave) {
   Have(Game(1), 20);
   StartAgain();
   Stages().LastFinishNormalStageInfo.StageNo = 2;
@@ -577,7 +577,7 @@ TEST_F(CloudSaveTest, WhoLeavesFindsHisGameElsewhere) {
   EXPECT_EQ(StageOf(data), 2);
 }
 
-TEST_F(CloudSaveTest, WhoLeavesWithAFullDiskFindsHisGameInTheCloud) {
+TEST_F(CloudSaveTest, QuittingWithAFullDiskStillUploads) {
   Have(Game(1), 20);
   Save();
   Quit();
@@ -591,8 +591,8 @@ TEST_F(CloudSaveTest, WhoLeavesWithAFullDiskFindsHisGameInTheCloud) {
   EXPECT_EQ(StageOf(data), 2);
 }
 
-// Days, energy and daily tickets come by themselves, and the points of a day go. The island shows what was won, and the
-// player looks at what he has found.
+// Not progress: a new day with its energy, tickets and expired points, wins that the island shows, and a look at new
+// items.
 TEST_F(CloudSaveTest, ANewDayIsNoOtherGame) {
   Have(Game(1), 20);
   StartUp();

@@ -1,4 +1,4 @@
-// What the server has given must reach the player, also when its answer got lost on the way.
+// Rewards from the server must reach the player, also when its answer was lost.
 #include <set>
 
 #include "engine/Content.h"
@@ -25,7 +25,7 @@ TEST_F(LostAnswersTest, ASeasonPaysOnce) {
   };
   const int tokens = Wallet().GetRes(ResType::GotchaCoin);
   seasons.CheckPrevLeaderboardReward("tower");
-  seasons.CheckPrevLeaderboardReward("tower");  // the server would refuse a second claim, and the player read of that
+  seasons.CheckPrevLeaderboardReward("tower");  // the server would refuse a second claim, and the player see an error
   Settle();
   EXPECT_EQ(claims, 1);
   EXPECT_EQ(Wallet().GetRes(ResType::GotchaCoin), tokens);
@@ -39,7 +39,7 @@ TEST_F(LostAnswersTest, ASeasonPaysOnce) {
   EXPECT_EQ(Wallet().GetRes(ResType::GotchaCoin), paid);
 }
 
-// Also one that the server has closed since the game last heard of it.
+// Also one that the server has closed since the last contact.
 TEST_F(LostAnswersTest, AllSeasonsThatWaitArePaidAtOnce) {
   LeaderboardData& seasons = Profile().leaderboardData;
   for (int season : {1, 2}) {
@@ -55,9 +55,9 @@ TEST_F(LostAnswersTest, AllSeasonsThatWaitArePaidAtOnce) {
   const int tokens = Wallet().GetRes(ResType::GotchaCoin);
   seasons.CheckPrevLeaderboardReward("tower");
   Settle();
-  EXPECT_EQ(Wallet().GetRes(ResType::GotchaCoin), tokens + 2 * 800 + 100);  // for the title that he has already
+  EXPECT_EQ(Wallet().GetRes(ResType::GotchaCoin), tokens + 2 * 800 + 100);  // for a title that is already owned
 
-  // A server that has lost its data counts them again: these are other seasons, and pay as well. Another device still
+  // A server that lost its data counts from 1 again: these are other seasons, and pay as well. Another device still
   // brings along what the first ones have paid.
   const auto paid = Purchases().Gifts;
   int before = Wallet().GetRes(ResType::GotchaCoin);
@@ -73,7 +73,7 @@ TEST_F(LostAnswersTest, AllSeasonsThatWaitArePaidAtOnce) {
   }
 }
 
-// Only the next run would be handed in, which may be worse.
+// Otherwise only the next run would be sent, which may be worse.
 TEST_F(LostAnswersTest, ResultsReachTheRankingWhenTheServerIsBack) {
   LeaderboardData& seasons = Profile().leaderboardData;
   seasons.serverConfig.Take({{{.mode = "tower", .currentSeason = 2, .currentState = "active"},
@@ -193,8 +193,8 @@ TEST(ChannelTest, ABuildThatLacksItsChannelPlaysTheDefaultOne) {
   ChannelUtils::Open("");
 }
 
-// Who reads either of them could play as somebody else.
-TEST_F(LostAnswersTest, KeysTravelInSecretAndLieThereForTheirOwnerAlone) {
+// Anyone who reads a key could play as its owner.
+TEST_F(LostAnswersTest, KeysAreSentOverHttpsAndReadableOnlyByTheirOwner) {
   EXPECT_TRUE(ChannelUtils::IsSafe("https://duskward.example"));
   for (const char* open : {"http://duskward.example", "http://127.0.0.1.example"})
     EXPECT_FALSE(ChannelUtils::IsSafe(open)) << open;
@@ -203,7 +203,7 @@ TEST_F(LostAnswersTest, KeysTravelInSecretAndLieThereForTheirOwnerAlone) {
   EXPECT_EQ(std::filesystem::status(Path("store-account.json")).permissions(), perms::owner_read | perms::owner_write);
 }
 
-TEST_F(LostAnswersTest, ASlipInTheAccountFileCostsNoAccount) {
+TEST_F(LostAnswersTest, ADamagedAccountFileIsKept) {
   const std::string account = R"({"openId":"7","accessToken":"token","nickname":"Fay,"avatar":""})";
   File::Write(Path("store-account.json"), account);
   TapSDKManager::Instance().Login();

@@ -178,7 +178,7 @@ TEST_F(ActivityTest, ANewDayBringsNewDailyTasksAlsoWhileTheGameRuns) {
   EXPECT_THAT(CanCollect(true), ElementsAre(3));
 }
 
-// Tasks of a season that began at midnight, under a running game, were new then: not once more at the next start.
+// Tasks of a season that begins at midnight in a running game are reset then, and not again at the next start.
 TEST_F(ActivityTest, ADayThatBeginsWithASeasonBeginsOnce) {
   SetTime(8, 23, 23);
   Profile();
@@ -192,8 +192,8 @@ TEST_F(ActivityTest, ADayThatBeginsWithASeasonBeginsOnce) {
   EXPECT_THAT(CanCollect(true), IsEmpty());
 }
 
-// A battle was held still over midnight, and is decided before anybody looks at the clock.
-TEST_F(ActivityTest, WhatIsCountedFirstInANewDayOrSeasonCountsThere) {
+// A battle was paused over midnight, and ends before the game has checked the date.
+TEST_F(ActivityTest, ProgressAfterMidnightCountsForTheNewDayOrSeason) {
   for (auto [month, day] : {std::pair{8, 1}, {8, 24}}) {
     Profile().progressData.AddData(TotalKill, 150);
     Profile().progressData.SetMaxData(EndlessStageClear, 5);

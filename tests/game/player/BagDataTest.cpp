@@ -65,7 +65,7 @@ TEST_F(BagDataTest, SortsByEachKeyInTurn) {
   EXPECT_EQ(byLevel[0]->lv, 9);
 }
 
-TEST_F(BagDataTest, WhatIsDeletedIsWornByNobody) {
+TEST_F(BagDataTest, DeletedItemsAreUnequipped) {
   int sword = Make(Sword).itemId, egg = MakePet(Egg).itemId;
   std::vector<std::pair<EquipType, int>> told;
   Subscription onEquip = EquipChangeEvent.Add([&](EquipType slot, int id) { told.emplace_back(slot, id); });

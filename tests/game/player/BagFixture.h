@@ -1,5 +1,5 @@
 #pragma once
-// A player among a few items of every kind.
+// A player, and a few items of every kind.
 #include "game/common/GameEvents.h"
 #include "game/config/Equip.h"
 #include "game/config/EquipActor.h"
@@ -23,7 +23,7 @@ struct BagFixture : SaveFixture {
     NewSkin,
     Title = 1400001
   };
-  // Of the resources.
+  // Of a resource.
   static int ItemOf(ResType type) { return 1000 + static_cast<int>(type); }
 
   std::vector<Config::EquipBaseInfo> equipRows;

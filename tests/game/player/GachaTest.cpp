@@ -41,7 +41,7 @@ struct PityTest : SaveFixture {
   static Config::GachaPoolDetail SubPool(const char* name, Tire tire, int itemId) {
     return {.PoolName = name, .Tire = tire, .ItemWeightList = {{.ItemId = itemId, .ItemWeight = 1}}};
   }
-  // The ids of what came, draw by draw.
+  // The ids of the drawn items, draw by draw.
   std::string Draw(int count, const std::string& rules) {
     tables.Give(Tables::TbGachaPoolType, std::vector<Config::GachaPoolType>{{"type", rules}});
     tables.Give(Tables::TbGachaPoolDetail, subPools);
@@ -182,7 +182,7 @@ TEST_F(GachaTest, FreeDrawsComeBackAtMidnight) {
   EXPECT_TRUE(type().CanVideoDraw());
 }
 
-TEST_F(GachaTest, AFreeDrawOfPoolsThatAreClosedCallsNobody) {
+TEST_F(GachaTest, FreeDrawsOfClosedPoolsAreNotAnnounced) {
   GachaPoolTypeData& wish = Gacha().GetGachaPoolTypeData("wish");
   wish.UseFreeDraw(), wish.UseVideoDraw(), wish.UseVideoDraw();
   EXPECT_TRUE(Gacha().CheckCanFreeDraw());
@@ -214,7 +214,7 @@ TEST_F(GachaTest, PoolsThatTheTablesLackDoNoHarm) {
   EXPECT_EQ(Gacha().gachaPoolType.Find("gone")->drawCount, 3);
 }
 
-// What the window shows is what falls; promises only add to it. `--gtest_filter=*ShownChances` prints the shares.
+// The chances in the window hold; guarantees only add to them. `--gtest_filter=*ShownChances*` prints the shares.
 TEST_F(GachaTest, ShownChancesHoldOverAHundredThousandDraws) {
   constexpr int Draws = 100'000;
   SetTime(2026, 7, 31, 20);
@@ -235,7 +235,7 @@ TEST_F(GachaTest, ShownChancesHoldOverAHundredThousandDraws) {
       fmt::print("{:20} {:10} shown {:5.2f} %  drawn {:5.2f} %\n", key, EnumName(tire), chance, drawn[tire]);
       if (promised.Find(tire)) EXPECT_GT(drawn[tire], std::max(chance, promised[tire]) - 0.2) << key;
     }
-    // What promises leave is shared as shown.
+    // The other tiers keep their shown ratio.
     EXPECT_NEAR(drawn[Tire::Rare] / drawn[Tire::Uncommon], shown[Tire::Rare] / shown[Tire::Uncommon], 0.02) << key;
   }
 }

@@ -81,14 +81,14 @@ TEST_F(LeaderboardTest, ANewSeasonClearsTheOldOnesResultsOnly) {
   EXPECT_EQ(stages.endlessStageStatusV2.size(), 1u);
   int before = Wallet().GetRes(ResType::GotchaCoin);
   ServerSays("endless", 4);
-  EXPECT_EQ(Wallet().GetRes(ResType::GotchaCoin), before + 40);  // of a chest that nobody has opened
+  EXPECT_EQ(Wallet().GetRes(ResType::GotchaCoin), before + 40);  // of an unopened chest
   EXPECT_TRUE(stages.endlessStageStatusV2.empty());
   EXPECT_EQ(stages.maxTowerEndlessFinishWaveV2, 12);
   EXPECT_EQ(Seasons().GetBestScore("endless"), 0);
   EXPECT_EQ(Seasons().GetBestRank("endless"), 0);
   before = Wallet().GetRes(ResType::GotchaCoin);
   ServerSays("tower", 4);
-  EXPECT_EQ(Wallet().GetRes(ResType::GotchaCoin), before + 69);  // of twelve steps that nobody has fetched
+  EXPECT_EQ(Wallet().GetRes(ResType::GotchaCoin), before + 69);  // of twelve unclaimed steps
   EXPECT_EQ(stages.maxTowerEndlessFinishWaveV2, 0);
   EXPECT_EQ(stages.bestTowerEndlessTimeV2, 0);
   Quit();
@@ -99,7 +99,7 @@ TEST_F(LeaderboardTest, ANewSeasonClearsTheOldOnesResultsOnly) {
   EXPECT_FALSE(Seasons().HasPreviousSeasonReward("endless"));
 }
 
-TEST_F(LeaderboardTest, WhoMissedASeasonStillClaimsTheOneBefore) {
+TEST_F(LeaderboardTest, AMissedSeasonKeepsTheRewardOfTheOneBefore) {
   ServerSays("endless", 3);
   ServerSays("endless", 5);
   for (int season : {3, 4, 0}) {

@@ -1,5 +1,5 @@
-// A profile with something in every field that it had then. Both files stay as they are for ever: players' saves look
-// like them. What has joined the profile since is not in them.
+// A profile with a value in every field that existed then. Never change the two files: players' saves look like them.
+// Fields that were added since are not in them.
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 

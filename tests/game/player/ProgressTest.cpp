@@ -1,4 +1,4 @@
-// The counters of what the player does, and of the days on which he plays.
+// The counters of the player's actions and of the days of play.
 #include "game/config/Task.h"
 #include "tests/game/player/SaveFixture.h"
 

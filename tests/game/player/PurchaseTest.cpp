@@ -20,7 +20,7 @@ struct PurchaseTest : ShopFixture {
 using OpeningGiftTest = ShopFixture;
 }  // namespace
 
-TEST_F(PurchaseTest, WhateverIsSoldCanBeDelivered) {
+TEST_F(PurchaseTest, EveryProductCanBeDelivered) {
   Errors errors;
   std::vector<std::string> all;
   float sum = 0;
@@ -46,8 +46,8 @@ TEST_F(PurchaseTest, WhateverIsSoldCanBeDelivered) {
   EXPECT_EQ(PurchaseData::GetProductPrice("starter"), "6元");
 }
 
-// A trade that the store hands in again, as it does until it hears that the save holds it. The program ends at each
-// step of the write in between.
+// A trade that the store delivers again, as it does until the game confirms it. The program ends at each step of the
+// write in between.
 TEST_F(PurchaseTest, ATradeIsDeliveredOnceWhereverTheProgramStops) {
   using enum File::WriteStep;
   for (File::WriteStep last : {Create, Fill, Flush, Rename, SyncFolder}) {
@@ -148,7 +148,7 @@ TEST_F(OpeningGiftTest, TheOfferBeginsWithTheFirstStart) {
   }
 }
 
-TEST_F(OpeningGiftTest, WhoFirstCameWhileTheClockWasAheadNeedNotWaitForThatDay) {
+TEST_F(OpeningGiftTest, AFirstStartWithTheClockAheadDoesNotDelayTheGifts) {
   SetTime(2026, 9, 26);
   Profile();
   Quit();
@@ -176,7 +176,7 @@ TEST_F(OpeningGiftTest, EachDayPaysOnce) {
   SetTime(2025, 9, 26, 10);
   StartUp();
   OpeningGiftData& gifts = Profile().openingGiftData;
-  EXPECT_FALSE(Finish(gifts.ClaimDayRewardAsync(1, 1)));  // not taken yet
+  EXPECT_FALSE(Finish(gifts.ClaimDayRewardAsync(1, 1)));  // not bought yet
   EXPECT_TRUE(gifts.PurchasePackage(1));
   EXPECT_FALSE(gifts.PurchasePackage(1));
   EXPECT_THAT(gifts.GetClaimableDays(1), ElementsAre(1));

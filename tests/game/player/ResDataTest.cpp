@@ -52,12 +52,12 @@ TEST_F(ResDataTest, ADayFillsUpToTheLimitOnce) {
   EXPECT_EQ(Wallet().GetRes(ResType::SweepTicket), 2);  // the same day
 
   Calendar::Skip({12 * TimeSpan::PerHour});  // 00:00 in the game's zone
-  CountChanges();                            // anew: a game that starts knows no listeners
+  CountChanges();                            // again: a restarted game has no subscribers
   Wallet().CheckResAutoFill();
   Wallet().UseRes(ResType::TowerTicket, 1);
   Wallet().CheckResAutoFill();
   EXPECT_EQ(Wallet().GetRes(ResType::SweepTicket), 5);
   EXPECT_EQ(Wallet().GetRes(ResType::AdTicket), 7);
   EXPECT_EQ(Wallet().GetRes(ResType::TowerTicket), 4);
-  EXPECT_EQ(changes, 3);  // two that open windows show anew, and the one that was used
+  EXPECT_EQ(changes, 3);  // two refilled, one used
 }

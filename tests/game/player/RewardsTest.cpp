@@ -4,7 +4,7 @@ using testing::ElementsAre;
 
 namespace {
 struct RewardsTest : BagFixture {
-  // What is told of the wallet and the looks, in order.
+  // The events of the wallet and the skins, in order.
   std::vector<std::string> told;
   Subscription onRes = GameResChangeEvent.Add([this] { told.push_back("res"); });
   Subscription onType = GameResChangeEventByType.Add([this](ResType t) { told.emplace_back(EnumName(t)); });
@@ -36,7 +36,7 @@ TEST_F(RewardsTest, EveryKindGoesWhereItBelongs) {
   EXPECT_TRUE(Profile().skinData.HasNewSkin(ItemType::Title));
 }
 
-TEST_F(RewardsTest, WhoHasALookAlreadyIsPromisedAndGetsAWishForIt) {
+TEST_F(RewardsTest, AnOwnedSkinIsShownAndGivenAsAWish) {
   Begin();
   EXPECT_EQ(BagData::AsReceived({NewSkin, 1}).itemId, NewSkin);
   auto granted = Bag().GetRewards(std::vector<Config::RewardBean>{{NewSkin, 1}, {NewSkin, 1}});

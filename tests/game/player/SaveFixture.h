@@ -1,5 +1,5 @@
 #pragma once
-// A player with a folder of his own, and a game that can be ended, killed and started again.
+// A player with a save folder, and a game that can be quit, killed and started again.
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
@@ -35,7 +35,7 @@ struct SaveFixture : testing::Test {
     GameSaveStore::SetCurrentObjectId(user);
   }
   void Quit() { FrameLoop::Reset(); }
-  // Ends without the chance to write anything: what is in the folder by now is all that is left.
+  // Ends the game without a last write: only what is in the folder by now is left.
   void Kill() {
     Worker::Finish();
     GameSaveStore::IsAllowSave = false;
@@ -47,7 +47,7 @@ struct SaveFixture : testing::Test {
       FrameLoop::End();
     }
   }
-  // Frames until the file holds everything.
+  // Runs until everything is in the file.
   static void Save() {
     RunFrames();
     for (int i = 0; i < 1000 && GameSaveStore::IsDirty(); i++) {

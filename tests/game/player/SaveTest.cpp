@@ -22,7 +22,7 @@ TEST_F(SaveTest, QuittingWritesWhatTheLastFrameChanged) {
   EXPECT_EQ(Profile().stageData.CurrentStageInfo, (StageInfo{1, 1, StageType::Normal}));
 }
 
-// The system may end the game meanwhile, and no frame comes before that.
+// The system may kill the game in the background, without another frame.
 TEST_F(SaveTest, LeavingForAnotherAppWritesWhatTheLastFrameChanged) {
   SetScrews(4);
   RunFrames();  // the write of these is under way
@@ -46,7 +46,7 @@ TEST_F(SaveTest, AnObjectIsWrittenOnceAFrame) {
   EXPECT_EQ(GameSaveStore::GetVersion(), version + 1);  // nothing changed, nothing written
 }
 
-// The power goes at each step of the write, and each step fails: the old state or the new one.
+// At each step of the write the power goes, or the step fails: the old or the new state is left.
 TEST_F(SaveTest, NothingIsLostWhereverAWriteStops) {
   using enum File::WriteStep;
   for (bool isKilled : {false, true})
@@ -88,7 +88,7 @@ TEST_F(SaveTest, AFailedWriteIsTriedAgain) {
   EXPECT_FALSE(GameSaveStore::IsDirty());
 }
 
-// Between the two renames of a save, and after a file was damaged, one of the others takes the place.
+// Between the two renames of a save, and after a file was damaged, another file takes its place.
 TEST_F(SaveTest, TheNewestWholeFileIsFound) {
   SetScrews(1);
   Save();
@@ -120,7 +120,7 @@ TEST_F(SaveTest, TheNewestWholeFileIsFound) {
   }
 }
 
-TEST_F(SaveTest, EachUserFindsHisOwn) {
+TEST_F(SaveTest, EachUserHasTheirOwnSave) {
   SetScrews(7);
   Quit();
   Start("another");
@@ -134,7 +134,7 @@ TEST_F(SaveTest, EachUserFindsHisOwn) {
   EXPECT_EQ(Screws(), 8);
 }
 
-TEST_F(SaveTest, WhatIsAskedBeforeTheUserIsKnownDoesNotReachHisSave) {
+TEST_F(SaveTest, ChangesBeforeTheUserIsKnownDoNotReachTheSave) {
   SetScrews(7);
   Quit();
   GameSaveStore::folder = files.path;
@@ -184,7 +184,7 @@ TEST_F(SaveTest, AnUnreadablePartIsKeptBeside) {
   EXPECT_THAT(File::Read(Path("res.json.kept1")), testing::HasSubstr("[1]"));
 }
 
-// Who starts an older game after a newer one, or the first game that lacks something, keeps everything else.
+// An older version after a newer one, or the first version that lacks something, keeps everything else.
 TEST_F(SaveTest, ANameThatThisVersionDoesNotKnowCostsOnlyItself) {
   const std::string saved = File::Read(SourceFolder + "/tests/game/player/profile-8.json");
   auto loaded = [&](const Json& document) {

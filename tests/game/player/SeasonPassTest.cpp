@@ -1,4 +1,4 @@
-// What lasts for a time: battle pass, monthly cards, and the hours between two videos.
+// Features with a time limit: battle pass, monthly cards, and the hours between two videos.
 #include "game/config/Pass.h"
 #include "game/config/Shop.h"
 #include "tests/game/player/ShopFixture.h"
@@ -152,7 +152,7 @@ TEST_F(BattlePassTest, ASeasonThatTheTablesLackGivesWayToTheNext) {
 // ---- Monthly cards
 
 TEST_F(MonthlyCardTest, ACardLastsThirtyDaysAndCanBeExtended) {
-  EXPECT_EQ(Cards().ActiveCards.size(), 2u);  // everybody's
+  EXPECT_EQ(Cards().ActiveCards.size(), 2u);  // each player's
   Cards().ActivateOrExtendCard(Cocoa);
   EXPECT_EQ(End(2), "2026-03-30");
   SetTime(2026, 3, 10);
@@ -222,7 +222,7 @@ TEST_F(MonthlyCardTest, FeaturesGoAndComeWithTheDayWhileTheGameRuns) {
 TEST_F(MonthlyCardTest, AFeatureStaysWhileAnActiveCardGrantsIt) {
   Cards().ActivateOrExtendCard(Cocoa);
   Cards().ActivateOrExtendCard(Library);
-  SetTime(2026, 3, 31);  // both are over; one is bought again before anybody has cleaned up
+  SetTime(2026, 3, 31);  // both are over; one is bought again before the cleanup
   Cards().ActivateOrExtendCard(Cocoa);
   EXPECT_TRUE(Features().HasFeature("energy_max_1"));
   EXPECT_TRUE(Features().HasFeature("nest_4"));

@@ -1,5 +1,5 @@
 #pragma once
-// A player in front of the real design tables.
+// A player with the real design tables.
 #include "game/common/GameEvents.h"
 #include "tests/Folders.h"
 #include "tests/game/player/SaveFixture.h"
@@ -13,7 +13,7 @@ struct ShopFixture : SaveFixture {
   static void SetTime(int year, int month, int day, int hour = 0, int minute = 0) {
     Calendar::Set(DateTime(year, month, day, hour, minute).AddHours(-8), {8 * TimeSpan::PerHour});
   }
-  static void StartUp() {  // with what begins a moment later
+  static void StartUp() {  // and what starts a moment later
     Profile();
     RunFrames(30);
   }

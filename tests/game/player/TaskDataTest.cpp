@@ -86,7 +86,7 @@ TEST_F(TaskDataTest, ADayEndsDailyTasksAndAWeekWeeklyOnes) {
   EXPECT_THAT(Tasks().GetCollectableWeeklyChestList(), ElementsAre(3));
 }
 
-TEST_F(TaskDataTest, WhoPlaysOnOverMidnightHasCalledInOnTheNewDayToo) {
+TEST_F(TaskDataTest, PlayingPastMidnightCountsAsALoginOfTheNewDay) {
   tables.Give(Tables::TbDailyTask,
               std::vector<Config::DailyTask>{{.TaskId = 1, .ConditionType = LoginTimes, .ConditionParam = 1}});
   for (int day = 1; day <= 2; day++) {
@@ -112,7 +112,7 @@ TEST_F(TaskDataTest, ChestsOfTheBar) {
 TEST_F(TaskDataTest, AnAchievementShowsWhenTheOneBeforeItWasTaken) {
   EXPECT_THAT(Tasks().GetDisplayAchievementList(), ElementsAre(1, 3));
   Tasks().achievementTaskStatus[2] = {.taskId = 2, .isFinished = true};
-  EXPECT_FALSE(Tasks().CanCollectAchievement());  // nobody could take it
+  EXPECT_FALSE(Tasks().CanCollectAchievement());  // it is not shown yet
   Count(TotalGacha, 1);
   Count(TotalKill, 9);
   EXPECT_THAT(Tasks().GetDisplayAchievementList(), ElementsAre(1, 3));

@@ -1,4 +1,4 @@
-// The lessons of the real tables, and everybody who might meet them.
+// The lessons of the real tables, and the players who might meet them.
 #include "game/config/GlobalConfig.h"
 #include "game/player/GameSaveStore.h"
 #include "tests/game/player/ShopFixture.h"
@@ -16,8 +16,8 @@ struct TutorialTest : ShopFixture {
   static void WearOwn(EquipType type) { Bag().EquipItem(Bag().GetAllEquipList(type, SortType::Rank).front()->itemId); }
 };
 
-// Who cannot take part, or knows it already, is left alone: a lesson would hold him in a window without a way on.
-TEST_F(TutorialTest, ALessonComesOnlyToWhomItCanTeach) {
+// A lesson that the player cannot finish or already knows must not start: it would trap them in a window.
+TEST_F(TutorialTest, ALessonStartsOnlyIfItIsPossibleAndNew) {
   struct Case {
     const char *lesson, *player;
     void (*prepare)();

@@ -1,4 +1,4 @@
-// What is open, and the tutorial that leads there.
+// Unlocked features, and the tutorial.
 #include "game/common/GameEvents.h"
 #include "game/config/Growth.h"
 #include "game/config/Stage.h"

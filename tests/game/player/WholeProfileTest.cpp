@@ -69,7 +69,7 @@ struct WholeProfile : SaveFixture {
 
 TEST_F(WholeProfile, IsThereAgainAfterQuitting) {
   Profile();
-  RunFrames(200);  // what a start gives of itself
+  RunFrames(200);  // what each start adds
   for (const Change& change : Changes) {
     EXPECT_FALSE(change.holds(Profile())) << change.object;
     change.make(Profile());

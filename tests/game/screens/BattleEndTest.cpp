@@ -13,7 +13,7 @@ struct BattleEndTest : BattleScreenFixture {
   }
 };
 
-TEST_F(BattleEndTest, FindsAreThePlayersOnceAndTheWayHomeOpens) {
+TEST_F(BattleEndTest, LootIsGivenOnceAndTheWayHomeOpens) {
   BagData& bag = Profile().bagData;
   const size_t before = bag.equipDataList.size();
   const int screws = Profile().resData.GetRes(ResType::Screw);
@@ -43,7 +43,7 @@ TEST_F(BattleEndTest, FindsAreThePlayersOnceAndTheWayHomeOpens) {
   EXPECT_EQ(bag.equipDataList.size(), before + 2);
 }
 
-TEST_F(BattleEndTest, WhoGivesUpLosesOnceAndTimeGoesOn) {
+TEST_F(BattleEndTest, GivingUpLosesTheBattleOnceAndTimeGoesOn) {
   BuildCamp();
   ASSERT_TRUE(control->baseCamp);
   Windows::Show("UIBattlePausePanel");
@@ -59,7 +59,7 @@ TEST_F(BattleEndTest, WhoGivesUpLosesOnceAndTimeGoesOn) {
   EXPECT_TRUE(IsOpen("UIGameoverPanel"));
 }
 
-TEST_F(BattleEndTest, WhoWantsToPauseAgainAtOnceCan) {
+TEST_F(BattleEndTest, AResumedBattleCanBePausedAgainAtOnce) {
   Windows::Show("UIBattlePausePanel");
   Seconds(0.5);
   Tap("UIBattlePausePanel/ani/resumeGame_button/m_btnResume");
@@ -87,7 +87,7 @@ TEST_F(BattleEndTest, AGoalFadesOnceItCannotBeReached) {
   EXPECT_EQ(alpha(1), 1);
 }
 
-TEST_F(BattleEndTest, TheLampIsWarnedOfUntilItIsLost) {
+TEST_F(BattleEndTest, HitsOnTheLampWarnUntilItIsLost) {
   BuildCamp();
   control->BattleStatusType = BattleStatusType::InBattle;
   for (const bool isLost : {false, true}) {

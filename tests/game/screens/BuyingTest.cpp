@@ -1,4 +1,4 @@
-// What a player gets for his money when the store, or the game itself, fails him.
+// Purchases are delivered also when the store, or the game itself, fails.
 #include "ScreenFixture.h"
 #include "game/common/StorePlatform.h"
 #include "game/screens/common/Buying.h"
@@ -8,7 +8,7 @@ namespace {
 struct Till {
   PaymentAnswer answer = PaymentAnswer::Paid;
   bool takesMoney = true;
-  double delay = 0;  // seconds until it tells what is unconfirmed
+  double delay = 0;  // seconds until it lists unconfirmed trades
   int payments = 0;
   std::vector<PaidTrade> unconfirmed;
 } till;
@@ -52,7 +52,7 @@ TEST_F(BuyingTest, AKilledGameDeliversTheNextTime) {
     BuyProduct("tokens_1");
     const std::vector<PaidTrade> paid = till.unconfirmed;
     if (isSaved) Save();
-    till.unconfirmed = paid;  // the store has not heard of it
+    till.unconfirmed = paid;  // the store got no confirmation
     Kill();
     Start();
     StartUp();
@@ -74,8 +74,8 @@ TEST_F(BuyingTest, WithoutAnAnswerNothingIsPaidTwice) {
   EXPECT_EQ(till.payments, 1);
 }
 
-// The island asks the store for what it owes, and the player does not wait for the answer.
-TEST_F(BuyingTest, WhatArrivesWhileAnOfferStandsOpenIsSoldOnce) {
+// The island asks the store for open deliveries, and the player buys before the answer.
+TEST_F(BuyingTest, AProductDeliveredWhileItsOfferIsOpenIsNotSoldAgain) {
   const std::string offers = "UIVipSystemPanel/item/m_goShopScroll/Viewport/m_goPoolContent/";
   const std::string buyCard = offers + "m_itemMonthlyNormal/m_btnBuy",
                     buyAds = offers + "m_itemRemoveAds/buy/m_btnPurchase";
@@ -90,7 +90,7 @@ TEST_F(BuyingTest, WhatArrivesWhileAnOfferStandsOpenIsSoldOnce) {
   EXPECT_FALSE(At(buyCard).IsActiveInTree() || At(buyAds).IsActiveInTree());
 }
 
-TEST_F(BuyingTest, WhoDoesNotPayGetsNothing) {
+TEST_F(BuyingTest, WithoutAPaymentNothingIsDelivered) {
   till.takesMoney = false;
   for (PaymentAnswer answer : {PaymentAnswer::Cancelled, PaymentAnswer::Refused, PaymentAnswer::Failed}) {
     till.answer = answer;

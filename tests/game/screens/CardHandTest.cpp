@@ -25,7 +25,7 @@ struct CardHandTest : SaveFixture {
 };
 }  // namespace
 
-TEST_F(CardHandTest, CardsAreOfferedToWhomTheyFit) {
+TEST_F(CardHandTest, CardsAreOfferedOnlyWhenTheirConditionsHold) {
   const auto base = [](CardDataBase card) {
     card.IsEnable = true;
     return card;
@@ -91,7 +91,7 @@ TEST_F(CardHandTest, ANewHandShowsWhatTheLastOneDidNot) {
   EXPECT_TRUE(dealer.isHideRefresh);
 }
 
-TEST_F(CardHandTest, WhatHasNotComeForLongComesWithALevelAtLast) {
+TEST_F(CardHandTest, OverdueCardTypesComeWithALevelUp) {
   using enum CardType;
   CardDealer dealer;
   BattleRunData& run = BattleRunData::Instance();

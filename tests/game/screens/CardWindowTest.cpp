@@ -26,7 +26,7 @@ struct CardWindowTest : BattleScreenFixture {
 constexpr const char* TowerName = "root/m_imgTierbg02/bg/m_tmpCardName";
 }  // namespace
 
-TEST_F(CardWindowTest, WhoGoesWithoutATowerGetsHisGoldOnceAndTheSameCardsLater) {
+TEST_F(CardWindowTest, CancellingATowerRefundsItOnceAndKeepsItsCards) {
   BattleEntityPlaceHolder& slot = Slot("Tower_1");
   Run().Gold = 10;
   Run().BuildingUpgradeCostDiscount = 0.5f;
@@ -42,7 +42,7 @@ TEST_F(CardWindowTest, WhoGoesWithoutATowerGetsHisGoldOnceAndTheSameCardsLater) 
   EXPECT_FALSE(Time.paused);
   EXPECT_FALSE(slot.buildingBase);
   EXPECT_EQ(Run().Gold, 10);
-  EXPECT_EQ(Progress().TempData().Get(TaskConditionType::GoldSpend), 0);  // or looks would do the day's task
+  EXPECT_EQ(Progress().TempData().Get(TaskConditionType::GoldSpend), 0);  // cancelling counts for no task
 
   ASSERT_TRUE(BuildActions::Build(slot, 2));
   Seconds(1);
@@ -99,7 +99,7 @@ TEST_F(CardWindowTest, TwoChoicesInOneWindow) {
   EXPECT_EQ(finished, 1);
 }
 
-TEST_F(CardWindowTest, WhoSetsOffAsTheCardsComeChoosesNone) {
+TEST_F(CardWindowTest, ADragThatBeginsOnACardDoesNotChooseIt) {
   for (const auto& [window, choice] : {std::pair("UISkillCardChoose", "/m_goChooseItemRoot/m_itemRoot"),
                                        std::pair("UIStageGuideChoosePanel", "/grp02/m_btnNpc01")}) {
     Windows::Show(window, &Slot("PlayerBornPoint"), CardType::Relic);
@@ -115,7 +115,7 @@ TEST_F(CardWindowTest, WhoSetsOffAsTheCardsComeChoosesNone) {
   }
 }
 
-TEST_F(CardWindowTest, WhoHasChosenPaysForNoOtherHand) {
+TEST_F(CardWindowTest, ARefreshAfterTheChoiceCostsNothing) {
   Windows::Show("UISkillCardChoose", &Slot("PlayerBornPoint"), CardType::Relic);
   Seconds(1.1);
   At("UISkillCardChoose/m_goRefresh/m_itemRewardVideo").SetActive(true);
@@ -153,7 +153,7 @@ TEST_F(CardWindowTest, AnEveningGameTeachesMovesOfItsOwnWeapon) {
               Contains(names, Localization::GetString("Move:Dualsword2")));
 }
 
-TEST_F(CardWindowTest, AnEmptyHandHoldsNobodyUp) {
+TEST_F(CardWindowTest, AnEmptyHandClosesItself) {
   Run().LevelUpCardCount = 0;
   Windows::Show("UISkillCardChoose", &Slot("PlayerBornPoint"), CardType::Relic);
   Seconds(0.2);

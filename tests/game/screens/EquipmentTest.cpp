@@ -56,7 +56,7 @@ TEST_F(EquipmentTest, SalvagePaysOnceAlsoWhenTheWindowIsClosedMeanwhile) {
   EXPECT_EQ(Wallet().GetRes(ResType::Screw), before + yield.Get(ResType::Screw));
 }
 
-TEST_F(EquipmentTest, WhatIsLockedOrPreciousIsAskedFor) {
+TEST_F(EquipmentTest, SalvagingLockedOrPreciousItemsNeedsConfirmation) {
   int precious = Give(21100140), strengthened = Give(21100110);
   Bag().GetEquipData(strengthened)->breakLv = 4;
   ASSERT_TRUE(Bag().GetEquipData(precious)->isLocked);
@@ -128,7 +128,7 @@ TEST_F(EquipmentTest, ALevelIsPaidInFullAndReachesTheHero) {
   EXPECT_EQ(told, 1);
 }
 
-TEST_F(EquipmentTest, ManyGoAtOnceButNoneThatIsWornOrLockedOrBetter) {
+TEST_F(EquipmentTest, SalvagingManySparesWornLockedAndBetterItems) {
   int common = Give(21100110), rare = Give(22100130), higher = Give(21100210), locked = Give(21200110);
   Bag().LockEquipById(locked, true);
   int worn = Worn(), closed = 0;

@@ -66,7 +66,7 @@ TEST_F(GuideWindowTest, ItStaysAroundTheControlOnAScreenOfAnotherSize) {
   EXPECT_TRUE(CanTap(left));
 }
 
-TEST_F(GuideWindowTest, AControlThatCannotBeUsedNowHoldsNobody) {
+TEST_F(GuideWindowTest, ADisabledControlEndsTheGuideWhenTapped) {
   EnterHub();
   left->Get<Button>()->interactable = false;
   Guide(left);
@@ -113,7 +113,7 @@ TEST_F(GuideWindowTest, ItLeavesNoTraceOnTheControlBefore) {
   Guide(right);
   left->Get<Button>()->Click();
   EXPECT_TRUE(IsOpen("UIGuideWindow"));
-  right->Destroy();  // or the player could touch nothing any more
+  right->Destroy();  // ends the guide, which would block all touches
   RunFrames(2);
   EXPECT_FALSE(IsOpen("UIGuideWindow"));
   EXPECT_TRUE(CanTap(left));

@@ -94,7 +94,7 @@ TEST_F(MainScreenTest, TheIslandShowsTheDifficultyThatIsChosen) {
   EXPECT_FALSE(IsOpen("UIGuideWindow"));
 }
 
-TEST_F(MainScreenTest, WhoRestsReadsWhereTheChosenDifficultyGoesOn) {
+TEST_F(MainScreenTest, AnIdlePlayerIsToldTheNextStageOfTheDifficulty) {
   auto hint = [](StageType chosen) {
     Stages().ChangeStageType(chosen);
     Show("UIMainBase");
@@ -122,7 +122,7 @@ TEST_F(MainScreenTest, WhoRestsReadsWhereTheChosenDifficultyGoesOn) {
   EXPECT_NE(hint(StageType::Hard), nothingOpen);
 }
 
-TEST_F(MainScreenTest, ThanksOfAPlatformAreGivenOnce) {
+TEST_F(MainScreenTest, TheShortcutRewardIsGivenOnce) {
   const Config::RewardBean& reward = Tables::TbGameConfig.Data().AddShortcutReward;
   int before = Wallet().GetRes(reward.ItemId);
   for (int visit = 0; visit < 2; visit++) {
@@ -151,7 +151,7 @@ struct StageChoiceTest : MainScreenTest {
     Windows::Show("UILevelChoose", stage);
     Seconds(0.5);
   }
-  // Of the row, which of the three faces of its chest is shown.
+  // Which of the three faces of the row's chest is shown.
   std::string ChestOf(size_t row) {
     for (const char* face : {"m_btnChestLocked", "m_btnChestReady", "m_goChestOpened"})
       if (At(Tasks).Children()[row]->Find(std::string("Chest/") + face)->IsActive()) return face;

@@ -61,7 +61,7 @@ void TakeTasks() {
   for (int goal : tasks.GetDisplayAchievementList()) tasks.CollectAchievementTask(goal);
 }
 
-// What happens to the player, one after the other. Each of it lights marks, or ends some.
+// What happens to the player, in order. Each event adds or removes marks.
 const struct {
   const char* what;
   void (*happens)();
@@ -141,7 +141,7 @@ TEST_F(MarksTest, ButtonsOfTheIslandAgreeWithTheirWindows) {
     std::string button;
     const char* mark;
     const char* window;
-    std::vector<const char*> inside;  // how paths of nodes end that stand for something to do
+    std::vector<const char*> inside;  // path endings of nodes that show something to do
   } ways[] = {
       {"Bottom/m_goBtnGroup/m_itemGachaSystem", "m_goNew", "UIGachaSystemPanel", {"SingleDrawFree", "SingleDrawVideo"}},
       {"Bottom/m_goBtnGroup/m_itemTalentSystem", "m_goNew", "UIUpgradeSystemPanel", {"m_goUnlock/m_goNew", "TowerTip"}},

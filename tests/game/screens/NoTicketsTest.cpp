@@ -4,7 +4,7 @@ namespace {
 struct NoTicketsTest : ScreenFixture {};
 
 TEST_F(NoTicketsTest, ItMarksWhereSomethingWaits) {
-  StartUp();  // everybody has a free card of each kind
+  StartUp();  // each player has a free card of each kind
   const std::string rows = "UITipNoTickets/center/bg/layout/";
   for (bool isClaimed : {false, true}) {
     Show("UITipNoTickets");

@@ -1,5 +1,5 @@
-// A window that stands open shows what a new one would, whatever has come, gone or ended meanwhile. All windows of the
-// island stand open at once while it happens, also those that nobody has thought of here.
+// An open window shows what a new one would, whatever has changed meanwhile. All windows of the island are open at once
+// during each change, also those that this test does not name.
 #include <filesystem>
 #include <regex>
 
@@ -15,10 +15,10 @@
 #include "ui/Toggle.h"
 
 namespace {
-// What may differ: times that are told once, the resources as they were when their bag was opened, lessons.
+// Allowed differences: times that are shown once, the resources as they were when their bag was opened, lessons.
 const std::regex ByDesign("(Time|CountDown|RefreshTip|OnlyDay)\\d+$|^UIResPackPanel|^UIGuideWindow");
 
-// What is seen of each node of a window, by its path; nodes of one name are numbered.
+// The visible state of each node of a window, by path; nodes of one name are numbered.
 using Look = std::map<std::string, std::string>;
 
 void See(Node& node, const std::string& path, bool withPlace, Look& look) {
@@ -39,7 +39,7 @@ void See(Node& node, const std::string& path, bool withPlace, Look& look) {
       See(*child, fmt::format("{}/{}{}", path, child->name, ++namesakes[child->name]), withPlace, look);
 }
 
-// Of a window that shows one thing or another, each run opens the next one.
+// Of a window with several possible contents, each run opens the next one.
 struct OpenWindowsTest : ScreenFixture, testing::WithParamInterface<size_t> {
   std::map<std::string, std::vector<std::function<void()>>> openers;  // of windows that must be told what to show
   bool withPlaces = false;                                            // not when lists may have scrolled
@@ -116,7 +116,7 @@ struct OpenWindowsTest : ScreenFixture, testing::WithParamInterface<size_t> {
     return look;
   }
 
-  // What open windows have not noticed.
+  // Changes that open windows have missed.
   std::vector<std::string> Missed(const std::function<void()>& happen, double seconds = 1.5) {
     const Look first = OpenAll();
     Seconds(1.1);
@@ -163,7 +163,7 @@ struct OpenWindowsTest : ScreenFixture, testing::WithParamInterface<size_t> {
 };
 INSTANTIATE_TEST_SUITE_P(, OpenWindowsTest, testing::Values(0, 1));
 
-TEST_P(OpenWindowsTest, TellTheTruth) {
+TEST_P(OpenWindowsTest, ShowWhatNewOnesWould) {
   using testing::IsEmpty;
   withPlaces = true;
   EXPECT_THAT(Missed([] { Canvas::SetScreen({2400, 1080}, {100}); }), IsEmpty());

@@ -96,7 +96,7 @@ TEST_F(PetsTest, AnHourglassSavesAnHourAndTheLastOneGivesWayToTheVideo) {
   EXPECT_TRUE(At(ways + "m_goSpeedUp").IsActive());
 
   Seconds(1);
-  Tap(ways + "m_btnBack");  // and the time is lost: he is asked
+  Tap(ways + "m_btnBack");  // would lose the time, so it asks
   Seconds(0.5);
   EXPECT_TRUE(Bag().GetPetData(egg)->IsHatching);
   Tap("UIConfirmDialog/center/m_btnOk");
@@ -144,7 +144,7 @@ TEST_F(PetsTest, AMixIsPaidOnceAndStandsAlsoWhenTheWindowIsClosedMeanwhile) {
   EXPECT_EQ(Wallet().GetRes(ResType::Soul), left);
   EXPECT_FALSE(Bag().GetPetData(used));
   EXPECT_EQ(Affixes(base), (std::vector<std::string>{"Roll_moveSpeed", "Roll_hp"}));
-  EXPECT_EQ(told, 1);  // the hero fights with what his pet can do now
+  EXPECT_EQ(told, 1);  // the hero hears of the pet's new affixes
 }
 
 TEST_F(PetsTest, WithoutTheNetworkNothingIsMixed) {
@@ -169,7 +169,7 @@ TEST_F(PetsTest, WithoutTheNetworkNothingIsMixed) {
   EXPECT_FALSE(Bag().GetPetData(used));
 }
 
-TEST_F(PetsTest, WhoFollowsIsNotTakenApart) {
+TEST_F(PetsTest, TheEquippedPetIsNotSalvaged) {
   int gone = GivePet({}), follows = GivePet({});
   Bag().EquipItem(follows);
   Show("UIPetPanel");

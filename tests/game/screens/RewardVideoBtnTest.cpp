@@ -72,7 +72,7 @@ TEST_F(RewardVideoBtnTest, OnlyAVideoWatchedToTheEndIsRewarded) {
   EXPECT_FALSE(IsOpen("UIShowAdPanel"));
 }
 
-TEST_F(RewardVideoBtnTest, WhatWasWatchedIsGivenThoughTheButtonIsGone) {
+TEST_F(RewardVideoBtnTest, AWatchedVideoIsRewardedThoughItsButtonIsGone) {
   RewardVideoBtn& button = Make("draw_wish");
   int kept = 0;
   button.OnSuccess.Add(&Wallet(), [&] { kept++; });
@@ -85,7 +85,7 @@ TEST_F(RewardVideoBtnTest, WhatWasWatchedIsGivenThoughTheButtonIsGone) {
   EXPECT_EQ(UsesOf("draw_wish"), 1);
 }
 
-TEST_F(RewardVideoBtnTest, WhoBoughtItNeedsNoVideo) {
+TEST_F(RewardVideoBtnTest, BuyingTheAdRemovalReplacesVideos) {
   SetTickets(0);
   RewardVideoBtn& button = Make("cardRefresh");
   Time.paused = true;

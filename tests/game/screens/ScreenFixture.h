@@ -1,5 +1,5 @@
 #pragma once
-// A player in front of the game's own windows.
+// A player with the game's own windows.
 #include "engine/Content.h"
 #include "engine/World.h"
 #include "framework/Windows.h"

@@ -114,7 +114,7 @@ TEST_F(SeasonTest, GoodsAreOpenUntilTheirLimit) {
   Give(Moon, 1000);
   Activities().SetExchangeCount("endless", 4, 4);
   Open("UIActivityExchangePanel", "endless");
-  EXPECT_TRUE(Shows(Goods + "1/m_goLock"));  // for who has come far
+  EXPECT_TRUE(Shows(Goods + "1/m_goLock"));  // needs more progress
   EXPECT_FALSE(Shows(Goods + "4/m_goLock"));
   Tap(Goods + "4/m_btnBgUp");
   Seconds(0.5);
@@ -137,8 +137,8 @@ TEST_F(SeasonTest, AGiftCountsAndTheWindowGoesWithItsSeason) {
   EXPECT_FALSE(IsOpen("UIActivityGiftPanel"));
 }
 
-// Who has the stairs before him while their season ends must not mix its stamps with those of the next one.
-TEST_F(SeasonTest, WhatASeasonLeavesBecomesTokensAlsoUnderAnOpenWindow) {
+// A season that ends while its window is open must not mix its stamps with those of the next one.
+TEST_F(SeasonTest, LeftoverStampsBecomeTokensAlsoUnderAnOpenWindow) {
   constexpr int Stamp = 1000033;
   Give(Stamp, 100);
   const int tokens = Have(Token);

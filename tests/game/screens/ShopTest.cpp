@@ -70,7 +70,7 @@ TEST_F(ShopTest, GiftsOfTheDayAreTakenOnceAndComeAgainAtMidnight) {
   EXPECT_TRUE(second.IsActive());
 }
 
-TEST_F(ShopTest, TheWelcomeIsOverOnlyForWhoDidNotUnwrapIt) {
+TEST_F(ShopTest, TheWelcomeOfferEndsOnlyForPackagesNotBought) {
   Finish(PurchaseData::HandleReissueByProductId("opening_1", 1, false));
   Calendar::Skip({11 * TimeSpan::PerDay});
   Show("UIOpeningGiftPackPanel");

@@ -74,7 +74,7 @@ TEST_F(UpgradesTest, TowersStopAtTheirLastLevel) {
   Tap(Attack + "m_btnUpgrade");  // too soon, and nothing is left to buy
   EXPECT_EQ(levels[AttributeType::atk], last);
   EXPECT_EQ(Wallet().GetRes(ResType::Hammer), left);
-  // The row would learn of its new level at the next moment, but is hidden then.
+  // The row is hidden before it is refreshed with its new level.
   Tap("UIUpgradeSystemPanel/tabGrp/button01/m_btnTabTalent");
   Seconds(1);
   Tap("UIUpgradeSystemPanel/tabGrp/button02/m_btnTabTower");

@@ -13,7 +13,7 @@ const std::string Stairs = "UIEndlessTowerPanel/root/", Dreams = "UIEndlessLevel
                   List = Dreams + "m_goLevel/Viewport/m_itemLevelContent/", Bed = "UISecretLevelChoose/",
                   Pages = Bed + "middle/m_goPageScroll/Viewport/m_itemContent/";
 
-// In front of the stairs, of Sleepwalk, or of what lies under the bed.
+// The windows of the stairs, of Sleepwalk, and of what lies under the bed.
 struct WaysTest : ScreenFixture {
   WaysTest() {
     StartUp();
@@ -66,7 +66,7 @@ TEST_F(WaysTest, ASweepIsPaidOnceAndOnlyWhenItBringsSomething) {
   EXPECT_EQ(counted, 1);
 }
 
-TEST_F(WaysTest, NobodyPaysForABattleWithoutGround) {
+TEST_F(WaysTest, BattlesWithoutASceneAreRecognised) {
   EXPECT_FALSE(HasScene("Stage_Nowhere"));
   EXPECT_FALSE(HasGround(static_cast<const Config::SecretStageDifficulty*>(nullptr)));
   EXPECT_TRUE(HasGround(Tables::TbSecretStageDifficulty.Get(7, 8)));
@@ -96,7 +96,7 @@ TEST_F(WaysTest, TheStairsGiveWhatWasReachedOnce) {
   EXPECT_EQ(Count(TaskConditionType::TowerStageClean), 1);
 }
 
-TEST_F(WaysTest, NobodyStartsWhileRanksAreCounted) {
+TEST_F(WaysTest, NoRunStartsWhileRanksAreCounted) {
   struct {
     int64_t left;  // seconds
     const char* text;
@@ -143,7 +143,7 @@ TEST_F(WaysTest, ChestsOfADreamOpenOnceAndGiveTheirMarbles) {
   At(List + "1/m_goBoxGrp/m_goGet/m_btnGet").Get<Button>()->Click();
   EXPECT_FALSE(Shows(List + "1/m_goRedDot"));
 
-  EXPECT_TRUE(Shows("UITipPanelRoot/UIWidgetRewardsTip"));  // nobody has pressed anywhere since
+  EXPECT_TRUE(Shows("UITipPanelRoot/UIWidgetRewardsTip"));  // no touch since then
   Windows::Close("UIEndlessLevelChoosePanel");
   RunFrames(2);
   EXPECT_FALSE(Shows("UITipPanelRoot/UIWidgetRewardsTip"));

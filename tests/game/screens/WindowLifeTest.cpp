@@ -1,5 +1,5 @@
-// Every window against whatever can happen while it comes: nothing of it may stay behind, or the player stands before a
-// cover that takes his taps, a game that does not go on, or a hero who does not walk.
+// Opens and closes every window at bad moments. Nothing of it may stay behind: no cover that takes the taps, no paused
+// game, no hero that cannot walk.
 #include <gmock/gmock.h>
 
 #include <map>
@@ -21,7 +21,7 @@ BattleEntityPlaceHolder* SlotFor(PlaceHolderType type) {
   throw std::runtime_error("no such slot");
 }
 
-// Of the windows that show something given. A new one that does not open without gets its row here.
+// For the windows that need arguments. A new one that does not open without them gets a row here.
 const std::map<std::string, Arguments (*)(), std::less<>> ArgumentsOf{
     {"UIActivityDetailPanel", [] { return Arguments::Of(StageType::Activity_JumpJoy); }},
     {"UIActivityExchangePanel", [] { return Arguments::Of("endless"); }},
