@@ -79,9 +79,9 @@ const Library& Texts() {
   if (library.folder == Content::Folder()) return library;
   library = {Content::Folder(), {}, {}};
   std::string folder = library.folder + "/texts";
-  for (const auto& [name, path] : newerFiles) ReadFile(path, name);  // for a key in both, the installed text wins
   for (const std::string& name : File::List(folder))
     if (!newerFiles.contains(name.substr(0, name.rfind('.')))) ReadFile(folder + "/" + name, name);
+  for (const auto& [name, path] : newerFiles) ReadFile(path, name);  // last: for a key in both, the newer text wins
   return library;
 }
 

@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "engine/Content.h"
+#include "framework/NewerTexts.h"
 #include "framework/SystemLanguage.h"
 #include "tests/TestFolder.h"
 #include "ui/text/Fonts.h"
@@ -40,6 +41,14 @@ TEST_F(LocalizationTest, AChangeIsToldOnce) {
   Localization::SetLanguage(Language::Japanese);
   Localization::SetLanguage(Language::Japanese);
   EXPECT_THAT(told, testing::ElementsAre(Language::Japanese));
+}
+
+TEST_F(LocalizationTest, AFetchedTextReplacesTheInstalledOneOfItsKey) {
+  Write("UI:A\n  zh old\n");
+  content.Write("fetched.txt", "UI:A\n  zh new\n");
+  Localization::Replace({{"b", content.path + "/fetched.txt"}});
+  EXPECT_EQ(Localization::GetString("UI:A"), "new");
+  Localization::Replace({});
 }
 
 TEST_F(LocalizationTest, TheSystemLocaleGivesTheDefaultLanguage) {
