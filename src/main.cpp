@@ -53,7 +53,7 @@ void operator delete(void* memory, size_t) noexcept { std::free(memory); }
 
 namespace {
 std::unique_ptr<Display> display;  // null in headless runs
-bool isPictureWanted = false;      // of this frame; without a window no others are drawn
+bool isPictureWanted = false;      // for a screenshot; without a window only such frames are drawn
 bool isPlayed = false;             // by a player at a display, not by a script
 
 // The content lies beside the build folder while developing, and beside the program when installed.
@@ -111,7 +111,7 @@ struct ProfileForOnce {
 
 // Two games on one profile would overwrite each other's save. The system releases the lock even after a crash.
 void TakeAlone(const std::string& profile) {
-  constexpr int Patience = 30;  // tenths of a second: another may still be closing
+  constexpr int Patience = 30;  // tenths of a second: the other game may still be closing
   std::error_code ignored;
   std::filesystem::create_directories(profile, ignored);
   const int lock = open((profile + "/lock").c_str(), O_CREAT | O_RDWR | O_CLOEXEC, 0644);
@@ -134,7 +134,7 @@ Task<> SavePicture(std::string path, int texture = -1) {
 }
 
 float SpeedOf(const Options& options) {
-  constexpr float Fastest = 100;  // frames are then slow
+  constexpr float Fastest = 100;  // already more than 80 physics steps a frame
   if (options.speed > 0 && options.speed <= Fastest) return options.speed;
   throw std::invalid_argument("The speed is a number above 0, up to 100");
 }
@@ -185,7 +185,7 @@ Task<> Play(std::string script, std::string shot, int* line, int* status) {
   }
 }
 
-// A little less than the frame rate demands: vertical sync waits for the rest.
+// A little shorter than a frame at the chosen rate: vertical sync waits for the rest.
 std::chrono::microseconds ShortestFrame() { return std::chrono::microseconds(950000 / PictureQuality.frameRate); }
 
 // A script runs in steps of equal length, so that it is reproducible; a player's frames use real time.

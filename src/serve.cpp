@@ -34,7 +34,7 @@ constexpr int TimeLimit = 10;  // seconds for a request to arrive
 
 struct Channel {
   std::string path, id, key, storeClientId;
-  int port = 8720;  // for https channels, which name their proxy
+  int port = 8720;  // for https channels, whose URL is that of the proxy
 };
 Channel ReadChannel(const std::string& path) try {
   const Json file = Json::Parse(File::Read(path));
@@ -83,7 +83,7 @@ int Serve(Backend& backend, const Channel& channel, bool talksNonsense) {
   server.set_tcp_nodelay(true);
   // A game keeps its connection open for the next request, and each one occupies a thread.
   server.new_task_queue = [] { return new httplib::ThreadPool(MostConnections); };
-  // httplib's SO_REUSEPORT lets a second server take half of the requests.
+  // httplib's default, SO_REUSEPORT, would let a second server take half of the requests.
   int listening = -1;
   server.set_socket_options([&listening](int socket) {
     const int yes = 1;

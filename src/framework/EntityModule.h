@@ -45,7 +45,7 @@ class EntityModule {
   // Hides the entities attached to it first. Ignored when it is hidden already.
   static void HideEntity(EntityLogic& entity);
   static void HideAllLoadedEntities();
-  static void HideAllLoadingEntities();
+  static void HideAllLoadingEntities();  // cancels all requested shows; each sends ShowEntityFail
 
   // Attaches the child to a node of the parent (null: its own) without moving it; the caller sets the local place.
   // Ignored when either is hidden.

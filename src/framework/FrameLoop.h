@@ -17,7 +17,7 @@ namespace FrameLoop {
 // Runs one frame of the given real length. Read input before it; draw between Run and End.
 // 1. fixed steps: FixedUpdate listeners, components, tweens, walkers, physics and its triggers
 // 2. Update listeners
-// 3. the modules: records due for release, procedure, entities, windows, console; then Modules listeners
+// 3. the modules: pooled records due for release, procedure, entities, windows, console; then Modules listeners
 // 4. components and animators; tweens; tasks
 // 5. LateUpdate listeners and components
 // 6. Flush listeners: the save

@@ -9,5 +9,5 @@ std::vector<std::string> CheckLayouts();
 
 // Writes a first layout that holds everything the class binds, stacked in rows and columns, to
 // content/layouts/NAME.tree; NAME may begin with a folder: "common/UIConfirmDialog". Returns the file. Throws when
-// there is no such class, or a layout of that name exists.
+// there is no such class, or a layout of that name exists in any folder.
 std::string MakeLayout(const std::string& name);

@@ -1,5 +1,5 @@
 #pragma once
-// Texts that are newer than the game itself.
+// Downloaded texts that are newer than those of the game.
 #include <map>
 #include <string>
 

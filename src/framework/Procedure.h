@@ -1,7 +1,6 @@
 #pragma once
-// The top-level states of the game (start-up steps, loading, hub, battle), one at a time. A procedure object lives as
-// long as the machine and is entered and left many times; what belongs to it, its tasks and its listeners, ends when it
-// is left.
+// The top-level states of the game (start-up steps, loading, hub, battle), one at a time. A procedure object lives
+// until Restart or Shutdown and is entered and left many times; its tasks and its listeners end when it is left.
 //
 //   Procedures.Restart<OnLoadingProcedure, MainMapProcedure, BattleProcedure>();
 //   Procedures.SetData("ProcedureNextSceneName", "Stage1");

@@ -21,7 +21,7 @@ class Display {
   void Draw();
   void Present() { screen.Present(); }
   bool Save(const std::string& path) const { return screen.Save(path); }  // the picture that Draw made
-  // One camera's picture, with a transparent background.
+  // The picture of the camera that draws into `texture`, with a transparent background.
   bool Save(const std::string& path, int texture) const { return world && world->Save(texture, path); }
 
  private:

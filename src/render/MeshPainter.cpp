@@ -215,7 +215,7 @@ void CardMesh::Draw(size_t firstInstance, size_t count, bool onlyLarge) const {
                             static_cast<GLsizei>(count));
 }
 
-// ---- All of them
+// ---- All meshes
 MeshPainter::MeshPainter(bool hasSoftShadows)
     : solid(VertexSource, FragmentSource, hasSoftShadows ? "#define SOLID\n#define SOFT\n" : "#define SOLID\n"),
       soil(VertexSource, FragmentSource,

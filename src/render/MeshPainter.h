@@ -53,7 +53,7 @@ class MeshPainter {
   enum List { Outlined, Plain, Through, Shadows, ListCount };  // Through: also visible behind others
   struct Kind {
     const Figure* figure;
-    std::unique_ptr<CardMesh> mesh, shell;  // the shell draws ink and shadow
+    std::unique_ptr<CardMesh> mesh, shell;  // the shell is for outlines and shadows
     std::vector<Matrix> stand;              // of each group at rest
     float radius = 0;                       // bounding radius around the feet, in metres
     std::vector<Instance> lists[ListCount];

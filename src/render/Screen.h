@@ -36,8 +36,8 @@ class Screen {
   struct Options {
     int width = 1280, height = 720;
     bool isFullScreen = false;
-    bool isHidden = false;  // draws without a window even where there is a display
-    bool waitsForDisplay = true;
+    bool isHidden = false;        // draws without a window even where there is a display
+    bool waitsForDisplay = true;  // vertical sync
   };
   static bool HasDisplay();                          // if a window can open
   static void Tell(const std::string& text);         // in a system message box, until the player closes it

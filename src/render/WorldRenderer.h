@@ -19,7 +19,7 @@ class WorldRenderer {
 
   // Draws the main camera into the window, unless `isHidden`, and the other cameras into their textures.
   void Draw(int width, int height, bool isHidden = false);
-  void DrawScreenEffects(int width, int height);  // above the canvas: call it last
+  void DrawScreenEffects(int width, int height);  // above the canvas: draw that first
   // Draws one camera once into the texture `number`.
   void DrawPicture(const Camera& camera, int number, int width, int height);
   // The texture that a RawImage of that number shows; 0 before it is drawn.

@@ -12,7 +12,7 @@ namespace {
 constexpr int64_t SeasonLength = 28 * 86400, Settlement = 3600;  // seconds
 constexpr int64_t FirstSeasonEnd = 1767225600 + SeasonLength;    // Unix seconds: it began with 2026
 constexpr int SubmitInterval = 2;                                // seconds between two results of one player
-constexpr int MostSessions = 10;                                 // per player: drops the oldest
+constexpr int MostSessions = 10;                                 // per player; older ones are deleted
 constexpr int MostRows = 100, MostEvents = 200'000;
 constexpr size_t MostEventsAtOnce = 5000;
 constexpr size_t LongestName = 96, LongestAddress = 300, LongestExtra = 32 << 10, LongestEvent = 8 << 10,
@@ -139,7 +139,7 @@ Backend::Answer Backend::Handle(const Request& request) {
     Log::Error("{} {}: {}", request.method, request.path, e.what());
     answer = {500, R"({"code":1,"error":"The server has a problem."})"};
   }
-  // SQLite rolls back on a full disk.
+  // On a full disk SQLite has rolled back by itself.
   if (database.IsInTransaction()) Guarded("rollback", [&] { database.Run("ROLLBACK"); });
   return answer;
 }

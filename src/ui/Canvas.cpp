@@ -133,7 +133,7 @@ void Walk(RectTransform& rect, View own, const See& see) {
       waiting.push_back({child, Unmasked(inside), canvas->order});
     else
       Walk(*child, inside, see);
-    if (isLayer) WalkWaiting(before, see);  // canvases in a window stay below the next one
+    if (isLayer) WalkWaiting(before, see);  // canvases in a window stay below the next window
   }
 }
 

@@ -19,7 +19,7 @@ class Canvas : public CanvasPart {
   // At least 1920 x 1080 units fit on every screen; long phones are wider, tablets higher. `notch` is what the phone's
   // housing covers, in pixels.
   static void SetScreen(Vec2 pixels, const Sides& notch = {});
-  static Vec2 Size();
+  static Vec2 Size();  // in units
   static float PixelsPerUnit();
   static Sides Notch();  // in units
 
@@ -29,14 +29,14 @@ class Canvas : public CanvasPart {
   // Lays out every canvas, but only what has changed; the next painting does it anyway.
   static void LayoutNow();
   static void Paint(DrawList& list);
-  static void FadeOut(const RectTransform& window);  // call before it closes
+  static void FadeOut(const RectTransform& window);  // plays its closing animation, if it is visible
 
   // All nodes touched at the point, topmost first.
   static void FindUnder(Vec2 point, std::vector<Node*>& found);
   static void Reset();  // to 1920 x 1080 without a notch
 };
 
-// Keeps what is inside it clear of the notch and the screen's edge: for controls at the sides, not for backgrounds.
+// Keeps its node clear of the notch and the screen's edge: for controls at the sides, not for backgrounds.
 class SafeArea : public CanvasPart {
  public:
   float edge = 48;         // free at a side without a notch

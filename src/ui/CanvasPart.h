@@ -9,7 +9,7 @@ class Painter;
 // How a part of the canvas is drawn: position, mask and opacity.
 struct View {
   Vec2 origin, right{1, 0}, down{0, 1};  // pivot on the screen, and one local unit along each axis
-  Rect clip;                             // what masks leave, on the screen
+  Rect clip;                             // visible part within all masks, on the screen
   Rect round;                            // see DrawItem
   float roundRadius = 0, roundTurn = 0;
   float alpha = 1;
@@ -32,19 +32,19 @@ class CanvasPart : public Component {
 
   // Preferred size of the content at this width (0: no preference on that axis).
   virtual Vec2 Preferred([[maybe_unused]] float width) { return {}; }
-  // The final change to the node's own size.
+  // Adjusts the size computed from the node's own fields and content.
   virtual void Fit([[maybe_unused]] Vec2& size) {}
   // Places the children; false leaves them to their anchors.
   virtual bool Arrange() { return false; }
-  // Changes how the node and its children are drawn; called on every frame.
+  // Changes how the node (`own`) and its children (`inside`) are drawn; called on every frame.
   virtual void Shape([[maybe_unused]] View& own, [[maybe_unused]] View& inside) {}
   virtual void Paint([[maybe_unused]] Painter& painter) {}
   // Whether a finger at this point, measured from the pivot, touches what is painted.
   virtual bool IsTouched([[maybe_unused]] Vec2 local) { return false; }
 
   // ---- Fingers
-  // From the topmost node touched upwards, the nearest one with a part that takes taps there gets the press, and the
-  // nearest one with a part that takes drags gets the drag. All parts of that node are notified.
+  // From the topmost touched node up through its parents, the first with a part that takes taps there gets the press,
+  // and the first with a part that takes drags gets the drag. All parts of these nodes are notified.
   virtual bool TakesTaps([[maybe_unused]] Vec2 screen) { return false; }
   virtual bool TakesDrags() const { return false; }
   virtual void Pressed(const Touch&) {}

@@ -29,7 +29,7 @@ struct DrawItem {
     Texture,  // a picture made by the renderer: minimap, blurred world, portrait; `page` is its number
   } kind = Box;
   uint8_t page = 0;
-  bool isRadial = false;  // `fill` runs clockwise
+  bool isRadial = false;  // for `fill`
   // Middle of the rectangle, and its half width and half height as vectors: turned and scaled nodes need no extra case.
   Vec2 center, right, down;
   Vec2 size;  // width and height before scaling, for corners that keep their shape
@@ -40,7 +40,7 @@ struct DrawItem {
   Rect round;
   float roundRadius = 0;  // 0: no such rectangle
   float alpha = 1;
-  // Part of the rectangle that is shown, clockwise from the top for a ring, else from the left; 1 is all.
+  // Part of the rectangle that is shown, 0 to 1: clockwise from the top if `isRadial`, else from the left.
   float fill = 1;
   float roundTurn = 0;  // of `round`, about its middle; radians
   BoxStyle style;

@@ -1,6 +1,6 @@
 #pragma once
 // Components that paint a canvas node: boxes and pictures, and areas that are only touched. Texts are in Label.h.
-// Several graphics on one node are painted in the order of the content.
+// Several graphics on one node are painted in component order.
 #include <string>
 
 #include "ui/CanvasPart.h"
@@ -74,7 +74,7 @@ class RawImage : public Graphic {
  public:
   int texture = -1;  // the renderer's number; -1 paints nothing
   RECORD_OF(RawImage, Graphic, texture)
-  void Enabled() override;  // requests the blurred world
+  void Enabled() override;  // requests the blurred world if it shows that
   void PaintIn(Painter& painter, const Rect& rect, Color tint) override;
 };
 
@@ -99,7 +99,7 @@ class CanvasGroup : public CanvasPart {
   void Shape(View& own, View& inside) override;
 };
 
-// Cuts off what is inside the node at its rectangle; what is cut off takes no touches.
+// Clips the node's children to its rectangle; clipped parts take no touches.
 class Mask : public CanvasPart {
  public:
   float radius = 0;  // of the corners

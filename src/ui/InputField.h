@@ -20,7 +20,7 @@ class InputField : public Control {
   const std::string& Text() const { return text; }
   void SetText(std::string_view t);
 
-  static InputField* Focused();  // the field that has the keyboard, or null: then phones hide theirs
+  static InputField* Focused();  // the field being typed into, or null: then phones hide their keyboard
   void Focus();
   void Unfocus();
   // To the focused field. Composed text (IME) is shown but belongs to the field only once it is typed.

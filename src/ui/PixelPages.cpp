@@ -41,7 +41,7 @@ PagePlace PixelPages::Add(int width, int height, const uint8_t* rows, int stride
   page.rowHeight = std::max(page.rowHeight, fullHeight);
 
   Rect place{float(left), float(top), float(width), float(height)};
-  const Rect around = place.Grown(float(gap + 1));  // with the clear gap, which overwrites old pixels
+  const Rect around = place.Grown(float(gap + 1));  // the clear gap too: the texture may hold old pixels there
   page.changed = Around(page.changed, around.Intersection({0, 0, Size, Size}));
   constexpr float Unit = 1.f / Size;
   return {{place.x * Unit, place.y * Unit, place.w * Unit, place.h * Unit}, uint8_t(found - pages.begin())};

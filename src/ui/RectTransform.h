@@ -50,7 +50,7 @@ class RectTransform final : public Component {
   void SetMargin(const Sides& m) { Set(margin, m); }
   void SetPivot(Vec2 p) { Set(pivot, std::optional(p)); }
 
-  // ---- Resulting layout. Changes are laid out first.
+  // ---- Resulting layout. These functions lay out pending changes first.
   Vec2 Size();
   Rect LocalRect();               // around the pivot
   std::array<Vec2, 4> Corners();  // on the screen: upper left, upper right, lower right, lower left
@@ -63,7 +63,7 @@ class RectTransform final : public Component {
   void MarkChanged();
 
   // ---- For layout components and the canvas
-  // The node's own; one that fills its parent is added if missing.
+  // The node's RectTransform. Adds one that fills its parent if there is none.
   static RectTransform& Of(Node& node);
   RectTransform* Parent() const;
   const std::vector<RectTransform*>& Children();  // all, in order, also inactive ones
@@ -110,7 +110,7 @@ class RectTransform final : public Component {
   Sides margin;
   std::optional<Vec2> pivot;
 
-  Vec2 laidSize, laidAt, laidDelta;
+  Vec2 laidSize, laidAt, laidDelta;  // of the last layout: resulting size, `at`, `size`
   bool isKnown = false, isChanged = true, isInGroup = false;
   std::vector<RectTransform*> children;
   std::vector<CanvasPart*> parts;

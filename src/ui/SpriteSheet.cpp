@@ -20,7 +20,7 @@ struct Sheet {
   std::string folder;  // of the content it shows
   std::map<std::string, Sprite> files;
   std::string lastPrepared;   // by PackNext; they come in the order of their files
-  std::vector<Task<>> ahead;  // that the worker thread reads
+  std::vector<Task<>> ahead;  // files that the worker thread is reading
   std::map<std::string, Sprite*, std::less<>> names;
   PixelPages pages{4, 4};  // bytes a pixel, gap in pixels
 };

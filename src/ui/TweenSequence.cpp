@@ -26,7 +26,7 @@ using N = Node&;
 using V = AnyValue;
 
 struct Kind {
-  int numbers;  // that count
+  int numbers;  // how many numbers of the value it uses
   bool snaps;   // can keep to whole numbers
   V (*get)(N node);
   void (*set)(N node, V value);

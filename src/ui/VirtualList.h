@@ -9,7 +9,7 @@
 class VirtualList : public CanvasPart {
  public:
   Ref<Node> cell;                    // cell template; itself hidden
-  std::string cellTree;              // or the name of a tree
+  std::string cellTree;              // or the name of a content tree
   Vec2 cellSize{100, 100}, spacing;  // a width of 0 fills the list
   Sides padding;
   int columns = 1;      // 0: as many as fit into the width

@@ -12,12 +12,12 @@ class WorldText : public Component {
   Vec3 offset;  // from the node, in the world's directions
   float alpha = 1;
   float scale = 1;       // multiplies `size`; for animations, as changing it costs nothing
-  float reach = 0;       // fades beyond this distance from the screen's middle, where buttons are; 0: never
-  bool isAbove = false;  // the others; the newest is on top
+  float reach = 0;       // hidden beyond this distance from the screen's middle, where buttons are; 0: never
+  bool isAbove = false;  // drawn above the others; among equals the newest is on top
   RECORD(WorldText, text, size, color, outlineColor, offset, alpha, scale, reach, isAbove)
 
   std::string Missing() const override { return MissingInText(text); }
-  // To be drawn around the point; cached until the text or its style changes.
+  // Measured from the upper left corner of the text; cached until the text or its style changes.
   const std::vector<PlacedGlyph>& Glyphs(float pixelsPerUnit);
   Vec2 Measured() { return drawn.Layout({}).size; }
 

@@ -1,7 +1,7 @@
 #pragma once
 // The game's font family: two weights, each with one file for Chinese and one for Japanese letter shapes. A character
-// missing in the language's own file comes from the other, so that players' names may mix. This only measures letters;
-// GlyphPages draws them.
+// missing in the language's own file comes from the other, so that players' names may mix both. This only measures
+// letters; GlyphPages draws them.
 #include <cstdint>
 
 struct FT_FaceRec_;
@@ -10,10 +10,10 @@ enum class TextLanguage : uint8_t { Chinese, Japanese };  // English: as Chinese
 enum class TextWeight : uint8_t { Medium, Black };
 
 struct FontGlyph {
-  float advance = 0;  // all measures for letters of size 1
-  uint16_t index = 0;
+  float advance = 0;   // at font size 1
+  uint16_t index = 0;  // in the font file; 0: the fonts lack the character
   uint8_t face = 0;
-  bool isKnown = false;
+  bool isKnown = false;  // false: guessed, as a font could not be read
 };
 
 namespace Fonts {

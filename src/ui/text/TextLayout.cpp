@@ -11,7 +11,7 @@ constexpr float SmallestScale = 0.85f, SmallestSize = 30;  // smaller text is un
 // Of the letters' size: side, part below the baseline, and free room on both sides.
 constexpr float SpriteSize = 1.2f, SpriteDepth = 0.24f, SpriteGap = 0.1f;
 constexpr int Dots = 3;
-constexpr size_t Lonely = 2;  // characters, with punctuation, too few for a last line
+constexpr size_t Lonely = 2;  // a last line of so few characters, punctuation included, is avoided
 constexpr float FingerRoom = 12;
 constexpr float Unlimited = std::numeric_limits<float>::infinity();
 
