@@ -1,6 +1,6 @@
 #pragma once
-// Chooses the target of an actor by the rules of its row in TbActorAggroData, the lowest priority first, and remembers
-// the rule that chose the present one.
+// Chooses the target of an actor by the rules of its row in TbActorAggroData, the lowest `Priority` value first, and
+// remembers the rule that chose the present one.
 #include <span>
 
 #include "game/battle/entity/EntityTargetable.h"
@@ -26,5 +26,5 @@ class ActorAggroLogic : public IActorAggro {
 
  private:
   const Config::AggroBean* GetAggroBean(Aggro aggro) const;
-  std::vector<Config::AggroBean> rules;  // the lowest priority first
+  std::vector<Config::AggroBean> rules;  // the lowest `Priority` value first
 };

@@ -1,5 +1,5 @@
 #pragma once
-// An enemy. It walks to the camp, attacks what it meets on the way, grows with the stage, and drops experience.
+// An enemy. It walks to the camp, attacks what it meets on the way, and drops experience. Stage and wave strengthen it.
 #include "game/battle/actors/WalkingActor.h"
 
 class BattleEntityAttackerBase : public WalkingActor {

@@ -22,7 +22,7 @@ bool IsTowerMode() { return BattleControl::Instance && BattleControl::Instance->
 void Break(TaskConditionType task) { Progress().RecordNoActionTaken(task); }
 }  // namespace
 
-// ---- All of them
+// ---- All defenders
 
 void BattleEntityDefenderBase::InitLogicTag() {
   EntityTargetable::InitLogicTag();

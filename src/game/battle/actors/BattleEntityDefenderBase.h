@@ -9,7 +9,7 @@ class BattleEntityDefenderBase : public EntityTargetable {
   void OnShow(Recyclable* userData) override;
   void OnHide(bool isShutdown) override;
   void InitLogicTag() override;
-  void BattleWaveEnd() override;  // heals, but not in the tower
+  void BattleWaveEnd() override;  // heals, except in tower stages
   void SetAttackRadius(float atkRadius) override;
 
  private:

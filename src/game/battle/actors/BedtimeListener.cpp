@@ -1,5 +1,5 @@
-// For a boss that only wants a bedtime story: every page that a Story Lamp or a card reads out makes it sleepier, until
-// it sleeps for a while. Then it wants another one.
+// For a boss that only wants a bedtime story: each hit by a weapon of `stories` (Story Lamp, card) reads it a page, and
+// after `pages` of them it is stunned for a while. Then the count begins anew.
 #include <algorithm>
 
 #include "base/Contains.h"

@@ -20,7 +20,7 @@ class SkinModelEntity : public EntityLogic {
 
 class PlayerSkin : public Component {
  public:
-  std::vector<Ref<Node>> models;  // the hero's models, with a SkinModelEntity each; the first one walks
+  std::vector<Ref<Node>> models;  // the hero's models, with a SkinModelEntity each; PlayerAnimator drives the first
   RECORD(PlayerSkin, models)
 
   // One that the player need not own, until RestoreOriginalSkin.

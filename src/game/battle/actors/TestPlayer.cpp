@@ -93,7 +93,7 @@ void TestPlayer::OnUpdate(float elapsed, float realElapsed) {
   if (auto* animator = GetNode().Get<PlayerAnimator>()) isMoving ? animator->Move() : animator->Idle();
 }
 
-// Points the arrow at the camp, built first.
+// Points the arrow at the camp's slot: it is built first.
 Task<> TestPlayer::ShowWayToCamp() {
   if (arrowTipGo) arrowTipGo->SetActive(false);
   co_await NextFrame();

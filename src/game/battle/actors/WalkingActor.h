@@ -26,11 +26,11 @@ class WalkingActor : public EntityTargetable {
   void OnControlTypeChange(ControlType controlType) override;
 
  protected:
-  void TurnTo(const EntityTargetable& target);    // goes there; a new path only when it moves or time passes
+  void TurnTo(const EntityTargetable& target);    // goes there; repaths only when it moves, or after a while
   void GoTo(const EntityTargetable& target);      // to a random place within reach of it
-  void GoBehind(const EntityTargetable& target);  // to its far side: this one is blocked
+  void GoBehind(const EntityTargetable& target);  // to its far side, when this one is blocked
   bool CheckAttackCondition() const;
-  float controlSpeedRatio = 1;  // 0 while something holds it
+  float controlSpeedRatio = 1;  // 0 while a control effect holds or throws it
 
  private:
   void UpdatePath(float elapsed);

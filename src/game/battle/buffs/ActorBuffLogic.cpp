@@ -94,7 +94,7 @@ void ActorBuffLogic::AddBuff(const std::string& name, EntityTargetable* attacker
       "Buff_" + name, GameConstant::EntityGroup::Default,
       [logic = Ref<ActorBuffLogic>(this)](EntityLogic& shown) {
         if (logic) return logic->Arrived(static_cast<BuffBase&>(shown));
-        GameEntities().HideEntity(&shown);  // its first hit has killed the actor
+        GameEntities().HideEntity(&shown);  // the actor is gone, maybe killed by the buff's first hit
       },
       std::move(info));
   if (entry)

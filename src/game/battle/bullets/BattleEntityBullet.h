@@ -9,7 +9,7 @@
 class BattleEntityBulletBase : public GameLogicEntity {
  public:
   const Config::BulletInfo* bulletInfo = nullptr;
-  BattleEntityBulletInfo* bulletInfoFromWeapon = nullptr;  // while shown
+  BattleEntityBulletInfo* bulletInfoFromWeapon = nullptr;  // valid while shown
   Ref<EntityTargetable> currentTarget;
   float finalRadius = 0, finalLifeTime = -1, finalExplosionRadius = 0;  // -1: lives until something ends it
   Vec3 velocity;
@@ -43,8 +43,8 @@ class BattleEntityBulletBase : public GameLogicEntity {
   std::vector<EntityTargetable*> SearchEnemy() const;
   void Choose(EntityTargetable* target);
 
-  float timeElapsed = 0;  // seconds of flight; since its end afterwards
-  float DelayCheckHit = 0;
+  float timeElapsed = 0;    // seconds of flight; since its end afterwards
+  float DelayCheckHit = 0;  // seconds of flight before it can hit
 
   struct HitTime {
     int entityId;
@@ -52,7 +52,7 @@ class BattleEntityBulletBase : public GameLogicEntity {
   };
   static const HitTime* FindTime(const std::vector<HitTime>& times, const EntityTargetable& target);
   static void RememberTime(std::vector<HitTime>& times, const EntityTargetable& target);
-  std::vector<HitTime> hitTimes, searchTimes;
+  std::vector<HitTime> hitTimes, searchTimes;  // by target; SearchEnemy skips those of searchTimes
 
  private:
   void FindSizes();

@@ -9,7 +9,7 @@
 #include "game/battle/bullets/BattleEntityBullet.h"
 
 namespace {
-// Hits everything in a sector of a circle as soon as it is shown.
+// Strikes a sector of a circle as soon as it is shown.
 class ArcAoEBullet : public BattleEntityRaycastBullet {
  public:
   std::vector<Ref<ParticleSystem>> arcAoEParticles;
@@ -104,7 +104,7 @@ class BattleEntityParticleColliderBullet : public BattleEntityRaycastBullet {
 };
 REGISTER(Component, BattleEntityParticleColliderBullet);
 
-// All bullets of one kind share the hit interval of a target.
+// All bullets of one kind share one hit interval per target.
 class BattleEntityRaycastGlobalBullet : public BattleEntityRaycastBullet {
  protected:
   void OnHit() override {

@@ -28,7 +28,7 @@ class TestArrow : public EntityLogic {
  private:
   bool HitCheck(Vec3 way);
   void OnHit();
-  TestArrowData* arrowData = nullptr;  // while shown
+  TestArrowData* arrowData = nullptr;  // valid while shown
   float timeElapsed = 0;
   QueryHit raycastHits[64];
   int hitCount = 0;

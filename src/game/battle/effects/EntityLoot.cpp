@@ -1,6 +1,5 @@
 // Loot on the field after a kill: gold, experience, equipment, resources. It is thrown from where it was dropped, and
-// flies to the hero when touched, when the wave is over, or by itself with `instantCollect`. It counts from its arrival
-// on.
+// flies to the hero when touched, when the wave is over, or by itself with `instantCollect`. Its arrival grants it.
 #include "base/Random.h"
 #include "engine/Node.h"
 #include "engine/audio/Audio.h"

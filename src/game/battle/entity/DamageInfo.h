@@ -19,7 +19,7 @@ struct DamageInfo : Recyclable {
   std::vector<DamageTag> DamageTags;         // each raises the damage by an attribute of the attacker
   std::vector<::ElementType> ElementType;    // each lowers it by a defence of the target
   std::vector<Config::ElementBean> leaves;   // elements that it may leave on the target, from the row of its attack
-  DamageType damageType = DamageType::None;  // how the number looks; contracts ask for it too
+  DamageType damageType = DamageType::None;  // how the number looks; contracts check it too
   Vec3 hitDir;                               // from attacker to target
   Vec3 hitPosition;
   Ref<EntityTargetable> Targetter;  // the target

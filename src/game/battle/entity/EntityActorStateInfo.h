@@ -37,11 +37,11 @@ class EntityActorStateInfo : public Recyclable {
   void RemoveAffix(Pooled<AddAffixInfo> affix);
   void AddWeaponAction(const std::string& weaponAction);  // an affix name
 
-  // A listener ends with its object. Those of the attacker:
+  // Callbacks of the attacker:
   CallbackList<DamageInfo*> OnHitCallback{"OnHitCallback"};  // a hit tagged Action, before the target's defence
   CallbackList<DamageInfo*> OnCritHitCallback{"OnCritHitCallback"};
   CallbackList<DamageInfo*> OnKillCallback{"OnKillCallback"};
-  // Those of the target:
+  // Callbacks of the target:
   CallbackList<DamageInfo*> OnBeHittedCallback{"OnBeHittedCallback"};      // may block the hit
   CallbackList<DamageInfo*> OnUnblockedCallback{"OnUnblockedCallback"};    // not blocked; may soften it
   CallbackList<DamageInfo*> OnBeforeKillCallback{"OnBeforeKillCallback"};  // may heal, and so prevent the death

@@ -27,10 +27,10 @@ struct AttributeModifierInfo : Recyclable {
 
 class EntityAttributeHolder : public Recyclable {
  public:
-  // With a state record, every change calls EntityTargetable::UpdateAttribute of its actor while that is shown.
+  // With a state record, every change calls EntityTargetable::UpdateAttribute of its actor if the actor is shown.
   static Pooled<EntityAttributeHolder> Create(EntityActorStateInfo* stateInfo = nullptr);
 
-  // `initial` replaces the base value. Of each other kind a source has one: a second one is ignored.
+  // `initial` replaces the base value. Of each other `alType` a source adds one value: a second one is ignored.
   void AddAttribute(AttributeType attributeType, AlgorithmType alType, float value, std::string_view valueFrom);
   void RemoveAttribute(AttributeType attributeType, AlgorithmType alType, std::string_view valueFrom);
   void AddByModifier(AttributeModifierInfo& modifier);
@@ -48,7 +48,7 @@ class EntityAttributeHolder : public Recyclable {
     return attribute.value;
   }
   int GetAttValue(AttributeType attributeType, int defaultValue = 0) const;  // away from zero: 2.1 gives 3
-  // The value with `moreBase` added to the base: an attack's own chance, also raised by its owner's affixes.
+  // The value with `moreBase` added to the base: so the owner's affixes also raise an attack's own chance.
   float GetAttValueWith(AttributeType attributeType, float moreBase) const;
   float GetArmour() const;  // the share by which it reduces hits without elements
 

@@ -34,7 +34,7 @@ class EntityLoader : public Recyclable {
   // Attached entities are hidden too if this loader has shown them, else detached.
   void HideEntity(int serialId);
   void HideEntity(EntityLogic* entity);  // null and hidden ones are ignored
-  void HideAllEntity();                  // also those attached to entities of others
+  void HideAllEntity();                  // also those attached to entities of other loaders
 
   void Clear() override { HideAllEntity(); }
 

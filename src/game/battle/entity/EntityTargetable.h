@@ -94,7 +94,7 @@ class EntityTargetable : public GameLogicEntity {
   void HpAdd(int hpValue);
   void HpAddRatio(float hpRatio);  // of the maximum
   void TakeDamage(Pooled<DamageInfo> damageInfo);
-  void DirectDead();    // without a hit, and without its events
+  void DirectDead();    // without a hit: sends no OnDeadEvent
   virtual void Dead();  // removes the dead actor
   Ref<EntityHpBar> hpBar;
   void CreateHpBar();
@@ -121,7 +121,7 @@ class EntityTargetable : public GameLogicEntity {
   // ---- The wave
   virtual void BattleWaveStart() {}
   virtual void BattleWaveEnd();
-  int CoinsPerWave() const;  // paid when it is over
+  int CoinsPerWave() const;  // paid at its end
 
   void OnInit(Recyclable* userData) override;
   void OnShow(Recyclable* userData) override;

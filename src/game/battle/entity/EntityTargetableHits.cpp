@@ -142,7 +142,7 @@ void EntityTargetable::CountKill(const DamageInfo& hit, int hpBefore) const {
 
 void EntityTargetable::Hurt(DamageInfo& hit) {
   if (hit.damageType != DamageType::Fire)
-    Audio::PlayOneOf(actorBaseInfo->HitSound, FootPos());  // fire hits many times a second
+    Audio::PlayOneOf(actorBaseInfo->HitSound, FootPos());  // burning actors are hit every second
   OnHurtEvent.Send(&hit);
 }
 
@@ -215,7 +215,7 @@ constexpr Stagger staggers[] = {{0.1f, 0.3f, 0},
 }  // namespace
 
 // A stronger stagger replaces a weaker one, but a staggering actor is not thrown. The dead are removed when theirs is
-// over, buildings at once: the end of the wave decides whether they are rebuilt.
+// over, buildings at once: the wave may end meanwhile, and only removed ones are rebuilt then.
 void EntityTargetable::ImpactTest(Vec3 direction, float impact) {
   if (!stateInfo) return;
   if (IsDead && IsStatic()) return Dead();

@@ -2,7 +2,7 @@
 // An entity with attributes of its own that global skills can reach: actors, weapons, bullets, skills. A global skill
 // gives an affix to all entities that match a query, once each; one that is shown later gets it 0.1 s after its show.
 //
-// Overrides of the hooks must call the base class.
+// Overrides of OnInit, OnShow and OnHide must call the base class.
 #include "base/OrderedMap.h"
 #include "base/Task.h"
 #include "framework/EntityLogic.h"

@@ -1,6 +1,6 @@
 #pragma once
-// What actors need from the rooms that are built on them (weapons, buffs, skills, contracts, stages): an interface for
-// an object that they keep, a hook for a single call. The room that implements it provides it:
+// What actors need from the folders that depend on this one (weapons, buffs, skills, contracts, stages): an interface
+// for an object that they keep, a hook for a single call. The folder that implements it provides it:
 //
 //   class ActorAggroLogic : public IActorAggro { ... };
 //   static const bool makesAggro = CreateAggroLogic.Give([](EntityTargetable& actor) { ... });
@@ -75,7 +75,7 @@ inline Hook<Pooled<ISkillController>(EntityAffixHolderInfo& holder)> CreateSkill
 
 // ---- Of the whole battle
 
-// An active elemental pact.
+// An elemental pact that the player has taken.
 class IContract {
  public:
   virtual bool CheckCondition(EntityTargetable& target) = 0;
@@ -128,7 +128,7 @@ struct StageTrapCharge {
 };
 inline Hook<StageTrapCharge(EntityTargetable& trap)> StageTrapChargeOf;
 
-// ---- What the course of a battle asks
+// ---- For the stages
 
 inline Hook<Pooled<IContractController>()> CreateContractController;
 
@@ -155,7 +155,7 @@ class IFloatingCanvas {
 };
 class IIndicatorCanvas {
  public:
-  // Shows at the edge of the screen how many of a kind come from there. `index` counts the kinds at one place.
+  // Marks on the screen how many of a kind will come from `target`. `index` counts the kinds at one place.
   virtual void ShowIndicator(Node& target, const std::string& actorName, int count, int index) = 0;
   virtual void HideIndicator() = 0;  // all of them
 

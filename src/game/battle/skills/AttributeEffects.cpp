@@ -193,7 +193,7 @@ class CalcAttributeEffect : public StackingEffect<CalcAttributeData, isList> {
   std::optional<float> ValueOf(size_t index) const override {
     if (index < this->_customValueList.size()) {
       const float value = this->_customValueList[index];
-      // Coins count as the card tells them: attributes round up, and "+1" would bring two.
+      // Coins are rounded as on the card: attributes round up, and a "+1" of 1.2 would bring two.
       return this->entries[index].showFormat == ShowFormat::D ? static_cast<float>(RoundHalfEven(value)) : value;
     }
     Log::Error("{} custom value missing at index {} for affix {}", this->Class().name, index, this->FirstAffix());

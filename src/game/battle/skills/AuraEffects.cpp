@@ -27,7 +27,7 @@ class AuraEffectBase : public EffectSkillBase {
   }
   void UpdateSkill(float elapsed) override {
     EffectSkillBase::UpdateSkill(elapsed);
-    const bool isOwnerDead = Owner() && Owner()->IsDead;  // its cool-down stands still
+    const bool isOwnerDead = Owner() && Owner()->IsDead;  // its cool-down stands still: update every frame
     if (currentAffixBean && (isOwnerDead || CanUseSkill())) UseSkill();
   }
   void UseSkill() override {
@@ -78,7 +78,7 @@ class AuraEffectBase : public EffectSkillBase {
   std::vector<Receiver> receivers;
 };
 
-// ---- The hero inspires the camp and the towers nearby
+// ---- The hero inspires the towers nearby
 
 struct InspireData {
   float radius = 0;
@@ -96,7 +96,7 @@ class EffectInspire : public EffectWith<InspireData, AuraEffectBase> {
     const int count = EntityTargetable::Near(GetNode().WorldPosition(), (1 + command.radiusRatio) * data.radius, near,
                                              CampType::Defender);
     std::vector<EntityTargetable*> targets(near, near + count);
-    std::erase_if(targets, [](const EntityTargetable* one) {  // the lamp has no weapon, and would take a tower's place
+    std::erase_if(targets, [](const EntityTargetable* one) {  // the camp has no weapon, and would take a tower's place
       return one->IsDead || !one->AttachedWeapon ||
              (one->defenderType != DefenderType::Base && one->defenderType != DefenderType::Tower);
     });
@@ -126,7 +126,7 @@ class EffectAuraBuilding : public AuraEffectBase {
 };
 REGISTER(Component, EffectAuraBuilding);
 
-// ---- Inspires more buildings, and farther away
+// ---- Inspires more towers, and farther away
 
 struct CommandData {
   float radiusRatio = 0;

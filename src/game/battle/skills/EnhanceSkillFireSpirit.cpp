@@ -88,7 +88,7 @@ class EnhanceSkillFireSpirit : public EnhanceSkillBase<FireSpiritSkillData> {
     if (_fireContractTime < SkillData.summonTime) return;
     _fireContractTime = 0;
     constexpr float Around = 3;
-    // Spirits of this frame have not arrived yet.
+    // Counted here, since spirits fired in this frame are not in the list yet.
     const int left = SkillData.fireSpiritLimit - static_cast<int>(FireSpirits.size());
     const int wanted =
         ContractController::Instance->GetActiveContractCountByElement(ElementType::Fire) * SkillData.summonNumber;

@@ -95,7 +95,7 @@ class EnhanceSkillSecondaryExp : public EnhanceSkillBase<SecondaryExpSkillData> 
 
   float currentWaveTotalExp = 0, currentWaveSecondaryExpTotal = 0;
   int currentWaveSecondaryExpCount = 0;
-  int lightDanceStackCount = 0;  // grows with each gain
+  int lightDanceStackCount = 0;  // grows with each gain of experience
   float autoPickupTimer = 0;     // seconds
 };
 REGISTER(Component, EnhanceSkillSecondaryExp);

@@ -1,4 +1,4 @@
-// Skills that give their related affixes to all entities, also later ones, that match the tags of their own.
+// Skills that give their related affixes to all entities that match the tags of their own affix, also to later ones.
 #include "game/battle/skills/EffectSkill.h"
 #include "game/battle/stage/BattleRunData.h"
 #include "game/common/GameEvents.h"

@@ -51,7 +51,7 @@ class Skill : public GameLogicEntity {
 class SkillBase : public Skill {
  public:
   bool isFollowPlayer = true;  // stands where its owner stands
-  bool needUpgrade = false;    // neither interval nor chance are shown
+  bool needUpgrade = false;    // of no effect yet
   bool haveTriggerChance = true, haveTriggerInterVal = true;
   int triggerChance = 50;        // percent
   float triggerInterval = 0.1f;  // seconds

@@ -153,7 +153,7 @@ void SkillController::Grant(const AddAffixInfo& request) {
   if (!affix || affix->AffixData.empty()) return Log::Error("AddAffixOnly: Affix not found: {}", name);
   const bool isOnly = Contains(affix->ShowType, AffixShowType::OnlyAffix);
   const bool isSecond = isOnly && Contains(accepted, name, &Accepted::name);
-  accepted.push_back({name, request.affixFromStr});  // also then: the active one may be removed first
+  accepted.push_back({name, request.affixFromStr});  // a second one too: the first may be removed before it
   if (isSecond) return;
 
   const Config::AffixBean& first = affix->AffixData.front();

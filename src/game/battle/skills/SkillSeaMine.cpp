@@ -18,7 +18,7 @@ struct SeaMineData : UpgradeSkillDataBase {
             switchExplosion, explosionDmgRatio)
 };
 
-// Drops mines at the hero's feet and around him.
+// Drops mines at the hero's feet and around it.
 class SkillSeaMine : public AutoSkillBase<SeaMineData> {
  public:
   float randomBulletRadius = 5;  // metres around the hero, for all but the first

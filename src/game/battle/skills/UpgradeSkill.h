@@ -23,7 +23,7 @@
 
 struct UpgradeSkillDataBase {
   std::optional<std::string> Remark, effectType;  // notes for designers
-  // Added to the factor of what they name.
+  // Each is added to the factor of the number in its name.
   float explosionRadiusTimes = 0, explosionDmgRatioTimes = 0, dmgRatioTimes = 0;
   float triggerChanceTimes = 0, intervalTimeTimes = 0;
   RECORD(UpgradeSkillDataBase, Remark, effectType, explosionRadiusTimes, explosionDmgRatioTimes, dmgRatioTimes,
@@ -62,7 +62,7 @@ class UpgradeSkill : public EffectSkillBase {
   virtual void SetUpWeapon(size_t /*index*/, Weapon& /*weapon*/) {}
   virtual void RefreshSkillView() {}  // before that: what else follows from the numbers
 
-  // Scaling of the numbers in the members.
+  // Scale a number of the skill by its cards and affixes.
   float Scaled(float dmgRatio) const { return dmgRatio * (1 + Data().dmgRatioTimes + GetSkillDmgRatio()); }
   float ScaledExplosion(float dmgRatio) const {
     return dmgRatio * (1 + Data().explosionDmgRatioTimes + GetSkillDmgRatio());

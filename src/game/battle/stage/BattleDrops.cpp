@@ -142,7 +142,7 @@ int BattleRunData::CalcNormalDropEquipId(const std::string& enemyName) {
   return itemId;
 }
 
-// Behind the plan the chance rises, ahead of it it falls; near the end what is missing comes for certain.
+// Behind the plan the chance rises, ahead it falls; near the end missing drops are certain.
 float BattleRunData::CalculateAdjustedProbability(float baseProbability) const {
   const int remaining = remainingNormalEnemies(), missing = targetDrops - EquipDropCount;
   const float progress = 1 - Share(remaining, totalNormalEnemies);

@@ -59,7 +59,7 @@ class BattleEntityPlaceHolder : public EntityLogic, public BuildSlotState {
   bool IsInBuildingProgress = false;
   bool IsMoneyEnough(int price) const;
   int HighestLevel() const;  // that the camp allows its building
-  void OfferAgain();         // after a window with a choice for it has closed
+  void OfferAgain();         // reopens the build window if the hero still stands here
 
   // ---- Building. `delayTime` in seconds of game time.
   Task<> CreateBuildingByName(std::string buildingName, float delayTime, int levelGain);

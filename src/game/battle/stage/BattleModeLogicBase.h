@@ -41,11 +41,11 @@ class BattleModeLogicBase : public Referable {
   virtual std::string GetStageTrapName() const { return {}; }
   virtual std::string GetDefaultHeroWeapon() const { return {}; }  // in place of the player's own
   virtual std::vector<Config::RewardBean> GetBattleWinRewards() const { return {}; }
-  virtual float CalcHpRatio() const { return 0; }
+  virtual float CalcHpRatio() const { return 0; }  // 0.5: enemies have 1.5 times the health
   virtual float CalcDmgRatio() const { return 0; }
   virtual float GetWaveExp() const;  // of all enemies of the present wave
   virtual float GetExpByEnemyId(const std::string& /*enemyId*/) const { return 0; }  // 0: what the wave's plan says
-  // Null: those that belong to the stage's waves.
+  // Buildings that stand from the beginning; null: those of the stage's waves.
   virtual const std::vector<Config::PreBuildingBean>* PreBuilding() const { return nullptr; }
 
   // The resource of a running activity, dropped where an enemy fell.

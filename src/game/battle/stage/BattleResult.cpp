@@ -105,7 +105,7 @@ Task<> BattleControl::BattleLose() {
 
 void BattleControl::CountLoss() {
   Guarded("LogResult", [this] { LogResult(false); });
-  // The tower mostly ends with a loss. One completed wave still counts as a win.
+  // The tower mostly ends with a loss: one completed wave is enough to count as a win.
   if (CurStageType == StageType::Tower && Run().CurrentWave > 1)
     Guarded("GameWinDataCollect", [this] { GameWinDataCollect(); });
   Guarded("GameFinishCollect", [this] { GameFinishCollect(false); });

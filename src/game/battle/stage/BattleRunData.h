@@ -54,7 +54,7 @@ class BattleRunData : public Singleton<BattleRunData> {
   bool IsBattleFinish = false, IsGameWin = false;
   bool IsGuideStageFinish = false;  // the last wave of the first battle is over, and its helper says good-bye
 
-  // ---- Enemies: what is added to 1 times their health and attack
+  // ---- Enemies: added to the factors of their health and attack
   float HpTimes = 0, DmgRatioTimes = 0;  // of the stage
   float CalcHpRatio() const;
   float CalcDmgRatio() const;
@@ -81,7 +81,7 @@ class BattleRunData : public Singleton<BattleRunData> {
   int TheLevelUpChooseCount = 0;   // taken so far at this one
   int UpgradeLevel = 0;            // levels whose card is still to be chosen
   float WeaponActionRate = 0;      // chance that the next hand holds a weapon action
-  int SkillCardShowCount = 0;
+  int SkillCardShowCount = 0;      // skill and contract hands shown so far
   void UpdateCardChooseRate(const std::vector<const Config::CardDataBase*>& hand);
   std::vector<int> choosedContractCardList;  // contracts taken, in their order
 
@@ -124,10 +124,10 @@ class BattleRunData : public Singleton<BattleRunData> {
   // ---- Drop plan: a number of drops for the whole stage (or wave), spread over its enemies. Set these, then call one
   // of the three Init functions.
   std::vector<int> ItemDropRankList;
-  float DropNumberTimes = 0;  // raises amounts of resources
-  int targetDrops = 0;        // pieces of equipment from normal enemies
-  int expResDropCount = 0;    // normal enemies with resources
-  int extraExpResDropCount = 0;
+  float DropNumberTimes = 0;     // raises amounts of resources
+  int targetDrops = 0;           // pieces of equipment from normal enemies
+  int expResDropCount = 0;       // normal enemies with resources
+  int extraExpResDropCount = 0;  // enemies with the resource of an activity
   int bossDropCount = 0, bossDropResCount = 0;
   OrderedMap<int, int> bossDropRule;  // weights by number of pieces of the rare tiers
   std::vector<std::string> normalDropPool, upDropPool;
@@ -135,6 +135,7 @@ class BattleRunData : public Singleton<BattleRunData> {
   void InitStageDropRate();
   void InitWaveDropRate();
   void InitEnemiesDropRate(const std::vector<Config::EnemySpawnerBean>& enemies);  // for a stage without waves
+  // Factors of drop chances, set by Init.
   float equipDropRateTimesAdpter = 0, resDropRateTimesAdpter = 0, extraResDropRateTimesAdpter = 0;
   static constexpr float ExtraDropRate = 0.05f;  // of every normal enemy, times extraResDropRateTimesAdpter
 

@@ -141,8 +141,7 @@ bool Shows(const Node& node, std::string_view part) {
 // An arrow marks a card that raises an owned one; tags are elements that contracts count.
 int Promise(const Node& card) { return 2 * Shows(card, "m_goLevelUp") + Shows(card, "m_goTagLayer"); }
 
-// Takes a card from the open hand; false when there is none. Of two hands the lower one waits. A hand pauses the game,
-// so there is nothing to search for while it runs.
+// Takes a card from the open hand; false when none is open. Open hands pause the game. Of two, the lower one waits.
 bool TakeAnyCard() {
   if (!Time.paused) return false;
   bool isAnyOpen = false;

@@ -24,8 +24,8 @@ struct BuildOffers {
 namespace BuildActions {
 BuildOffers OffersAt(const BattleEntityPlaceHolder& slot);
 
-// For the price that the player was shown; false when nothing was done. On tower slots a window then asks for the
-// tower, as after a promotion, or for the card.
+// For the price that the player was shown; false when nothing was done. After Build on a tower slot, ChooseCard and
+// Promote a window asks for the card.
 bool Build(BattleEntityPlaceHolder& slot, int price);
 bool Upgrade(BattleEntityPlaceHolder& slot, int price);
 bool ChooseCard(BattleEntityPlaceHolder& slot, int price);

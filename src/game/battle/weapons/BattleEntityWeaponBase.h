@@ -1,7 +1,7 @@
 #pragma once
-// Every weapon is an entity attached to its owner: the hero's, those of enemies and towers, and the extra ones of
-// skills, contracts and stage traps. This base decides when an attack may begin and end, what a hit does, and what the
-// weapon adds to its owner. The attack itself is up to the subclasses.
+// Every weapon is an entity attached to its owner: the hero's, those of enemies, towers and stage traps, and the extra
+// ones of skills and contracts. This base has the start, end and cool-down of attacks, the damage of hits, and the
+// weapon's bonuses for its owner. When and how it attacks is up to the subclasses.
 //
 // The numbers of an action are written into the owner's attributes as base values, and read back: so affixes and skills
 // that change those attributes shape every attack.

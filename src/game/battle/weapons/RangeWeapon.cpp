@@ -93,7 +93,7 @@ int BattleEntityRangeWeaponBase::FireTogetherCount() const {
 
 // ---- Attacks
 
-// Enemies have to be in range; all others fire at any visible target.
+// Enemies fire only at targets in their range, all others at any that they see.
 void BattleEntityRangeWeaponBase::CheckAttack() {
   if (!actor->Visible() || Time.game <= nextFireTime || !IsBattleOn()) return;
   const EntityTargetable* target = actor->currentTarget.Get();

@@ -27,6 +27,6 @@ class BattleEntitySkillWeapon : public BattleEntityRangeWeaponBase {
   bool SetsAttackRadius() const override { return false; }
 
  private:
-  // The skill's number with the owner's affixes applied; `otherwise` when it has set none.
+  // Passes the skill's number through the owner's attribute, so that affixes count; `otherwise` when it has set none.
   float Final(AttributeType type, float otherwise);
 };
