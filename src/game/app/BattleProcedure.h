@@ -20,10 +20,10 @@ class BattleProcedure : public Procedure {
   StageInfo _stageInfo;
   // Only for the secret realm. A request without them keeps the last values.
   int _difficulty = 1, _star = 0;
-  double nextNote = 0;  // in Time.real
+  double nextNote = 0;  // when the progress is saved next, in Time.real
   FrameHook::Listener onPause;
 };
 
-// Ends the battle that the last run of the game left unfinished, if any: counts it as lost unless it was decided, and
-// gives the player the loot found so far.
+// Ends the battle that the last run of the game left unfinished, if any: counts it as lost unless it was decided, puts
+// the loot found so far into the bag, and returns it.
 BattleControl::Loot GiveUpUnfinishedBattle();

@@ -13,9 +13,9 @@ struct Growth {
   float rank = 1, tier = 1, level = 1;                 // of the weapon
   float jewelRank = 1, jewelTier = 1, jewelLevel = 1;  // of necklace and ring
   float petTier = 0;                                   // 0 without a pet
-  float nails = 0, talents = 0;                        // in each tower attribute; bought
+  float nails = 0, talents = 0;                        // upgrades of each tower attribute; talents bought
   RECORD(Growth, stage, rank, tier, level, jewelRank, jewelTier, jewelLevel, petTier, nails, talents)
 };
 
-// The cheapest talent that the player could buy now; null when every open grid is full.
+// The cheapest talent that is open for purchase, at any price; null when every open grid is complete.
 const Config::TalentBaseInfo* NextTalent();

@@ -56,8 +56,8 @@ Task<> OnLoadingProcedure::OnLoading() {
   ShowInLauncher("加载存档...");
   bool isUpToDate = co_await WaitForCloud();
   if (!isUpToDate) co_return ShowAlertDialog("", "请更新游戏", FrameLoop::Quit);
-  // The profile that chose the next scene. Null at first, and when another save replaces it: that has neither paid for
-  // the stage nor maybe opened it.
+  // The profile that chose the next scene; null at the first start. It expires when another save replaces it: there the
+  // stage is not paid for, and may not be open.
   Ref<GameData> chooser;
   if (Procedures.GetData<std::string>(GameConstant::ProcedureNextSceneName)) chooser = &GameData::Instance();
   if (Cloud.IsEnabled()) co_await Cloud.DecideBetweenCopies();

@@ -37,7 +37,7 @@ struct ResourceSettings {
   RECORD(ResourceSettings, playMode, isUpdateDataEnabled, updateDataUrl, hostServerUrl, fallbackHostServerUrl, package)
 };
 
-// Fetches the files that are missing, several at once. It ends when it is destroyed.
+// Fetches the files that are missing, several at once. Destroying it cancels the download.
 class PackageDownload : public Referable {
  public:
   explicit PackageDownload(std::vector<PackageFile> files) : files(std::move(files)) {}

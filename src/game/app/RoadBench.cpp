@@ -3,8 +3,8 @@
 //   ./play --headless --bench road --players 10 --days 30 | sort -V
 //   ./play --headless --bench road --seed 100               other players
 //
-// Each is a process and prints every evening in a line that begins with its number and the day. A summary of all
-// players follows. They know the first battle and its lessons. They do not pay, re-roll, or watch videos.
+// Each player is a process and prints a line for every evening, which begins with its number and the day. A summary of
+// all players follows. They start after the first battle and the tutorial, and do not pay, re-roll, or watch videos.
 #include <sys/mman.h>
 #include <sys/wait.h>
 #include <unistd.h>
@@ -61,7 +61,7 @@ struct Player {
   Road& road;
   int day = 0;
   double played = 0;                                // seconds of this evening
-  int bed = 1, bedChapter = 0;                      // next difficulty under the bed, and its chapter
+  int bed = 1, bedChapter = 0;                      // next difficulty in the secret realm (under the bed), its chapter
   std::map<std::string, int> losses;                // of this evening, by battle
   std::map<std::string, std::pair<int, int>> rows;  // strength at the last loss, and losses at that strength
   std::string diary;
@@ -238,7 +238,7 @@ Growth Owned(int stage) {
   return growth;
 }
 
-// Grows with each stage won in a new difficulty, each feature or mode, and the rank of the equipment.
+// Grows with each stage won at each difficulty, each unlocked feature, and the rank of the equipment.
 int News() {
   int sum = static_cast<int>(Unlocks().unlockedPhaseIDs.size());
   for (const StageType type : {StageType::Normal, StageType::Middle, StageType::Hard})

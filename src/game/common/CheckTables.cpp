@@ -113,7 +113,7 @@ const Meaning* MeaningOf(const std::string& table, const std::string& field) {
   return nullptr;
 }
 
-// Must not be negative: a price would pay, a reward would take.
+// Must not be negative: a price would pay, a reward would take, a weight would distort the odds.
 bool IsAmount(std::string_view field) {
   return field.ends_with("Price") || field.ends_with("Count") || field.ends_with("Weight");
 }

@@ -9,7 +9,7 @@
 #include "base/Task.h"
 
 struct CloudUser {
-  std::string shortId;  // which players tell the support
+  std::string shortId;  // the id that players give to the support
   bool admin = false;
 };
 
@@ -35,5 +35,5 @@ struct CloudBackend {
 };
 inline CloudBackend Cloud;
 
-// Tells the operators what a player does: "FirstFinish" and the stage.
+// Sends an analytics event: "FirstFinish" and the stage.
 inline Hook<void(const std::string& eventName, const Json::Object& data)> LogEvent;

@@ -28,8 +28,8 @@ Task<> WaitForNetworkTimeSync(int timeoutMs = 10000);
 bool IsNetworkTimeValid();
 bool IsTimeSyncing();
 
-DateTime GetServerTime();  // UTC
-DateTime GetLocalServerTime();
+DateTime GetServerTime();       // UTC
+DateTime GetLocalServerTime();  // in the device's time zone
 int64_t GetUTCTimeSeconds();
 
 DateTime GetFixedZoneTime();

@@ -38,7 +38,7 @@ extern Event<> BackToMainMap;
 
 extern Event<> SystemLanguageChange;
 extern Event<> OnTutorialStateChange;
-extern Event<> OnNewDay;  // began while the game runs, in the profile too
+extern Event<> OnNewDay;  // while the game runs; the profile is already updated
 extern Event<> OnStageTypeChange;
 extern Event<> OnChapterLockByStar;
 extern Event<> OnStageTaskChestChange;
@@ -56,7 +56,7 @@ extern Event<ResType> GameResChangeEventByType;
 
 // ---- Battle
 
-// What a step of building cost: its price in the tables, less than that, or nothing in place of it.
+// What a step of building cost: its price in the tables, a lower one, or nothing.
 enum class StepPrice { Full, Lowered, Waived };
 
 extern Event<> BattleWaveStart;
@@ -116,7 +116,7 @@ extern Event<> OnGiftClaimed;
 extern Event<> OnBattlePassClaimed;
 extern Event<int> OnOpeningGiftPurchased;     // package id
 extern Event<int, int> OnOpeningGiftClaimed;  // package id, day
-extern Event<> OnRedDotRefresh;               // something may wait for the player, or nothing any more
+extern Event<> OnRedDotRefresh;               // red dots may have to appear or disappear
 extern Event<> OnGachaEquipExchanged;
 extern Event<> OnEndlessTaskChange;
 extern Event<> OnActivityConsume;

@@ -20,8 +20,8 @@ class JoystickControl : public CanvasPart {
   static void DestroyJoystick();
 
   bool IsDrag() const { return IsTouching && !IsCancel; }
-  Vec2 mDirection;      // x to the right, y away from the player; as long as mValue
-  Vec3 mDirectionIn3D;  // the same as angles on the ground
+  Vec2 mDirection;      // x to the right, y away from the player; its length is mValue
+  Vec3 mDirectionIn3D;  // the same as an angle on the ground, in y: 0 degrees to the right, 90 away from the player
   float mValue = 0;     // 0 to 1
   bool ShowJoystick = true;
 

@@ -31,8 +31,7 @@ inline bool IsActivity(StageType type) {
   return type >= StageType::Activity_InfiniteBullet && type <= StageType::Activity_JumpJoy;
 }
 
-// A stage as design tables name it: {"chapterNo": 1, "stageType": "Normal", "stageNo": 5}. Throws when the text is
-// none.
+// A stage as design tables name it: {"chapterNo": 1, "stageType": "Normal", "stageNo": 5}. Throws for other text.
 StageInfo ReadStage(const std::string& json);
 
 // Checks on a saved key, without its StageInfo.

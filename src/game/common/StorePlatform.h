@@ -12,7 +12,7 @@ struct RedeemedItemInfo {
   std::string Name;  // an item id
   int Number = 0;
 
-  int ItemId() const {  // 0 when the name is none
+  int ItemId() const {  // 0 when the name is no number
     int id = 0;
     const char* end = Name.data() + Name.size();
     return std::from_chars(Name.data(), end, id).ptr == end ? id : 0;
@@ -38,8 +38,8 @@ struct StorePlatform {
   Hook<Task<std::string>()> GetUnionId;  // of the account that is signed in; "" without one
   Hook<Task<GiftRedemptionResult>(std::string giftCode, std::string characterId)> RedeemGiftCode;
 
-  // Asks the player to pay for one unit. Always ends: with Silent after too long a wait. A payment that was made all
-  // the same comes with the unconfirmed trades.
+  // Asks the player to pay for one unit. Always ends: with Silent when no answer comes in time. If that payment went
+  // through after all, GetUnconfirmedTrades returns it.
   Hook<Task<PaymentAnswer>(std::string productId)> Pay;
   Hook<Task<std::vector<PaidTrade>>()> GetUnconfirmedTrades;
   Hook<void(std::string tradeNumber)> ConfirmTrade;

@@ -67,7 +67,7 @@ struct ActorAggroData {
 
 struct EnemyExpWeight {
   std::string ActorName;
-  int ExpWeight = 0;        // its share of what the wave is worth
+  int ExpWeight = 0;        // its share of the wave's experience
   float EquipDropRate = 0;  // of normal enemies; what bosses drop is up to the stage
   std::vector<ResDropBean> ResDropList;
   bool IsElite = false;  // unused
@@ -78,7 +78,7 @@ struct EnemyExpWeight {
 
 struct HeroBattleExp {
   int Level = 0;
-  int Exp = 0;            // from the level before
+  int Exp = 0;            // needed from the level before
   ::CardType CardType{};  // unused
   RECORD_HERE()
 };

@@ -31,7 +31,7 @@ struct AffixBean {
 struct AffixBaseInfo {
   std::string AffixResName;
   std::string FilterTag;  // a pet has one affix of each
-  // Shown; besides, an OnlyAffix acts once per owner, and Ban closes the endless modes.
+  // Tags shown to the player. Besides, an OnlyAffix acts once per owner, and Ban keeps the hero out of endless modes.
   std::vector<::AffixShowType> ShowType;
   std::vector<AffixBean> AffixData;  // by level
   ::MainEntityTypeTag MainTag{};     // what a global affix applies to
@@ -54,7 +54,7 @@ struct AffixShowTypeInfo {
 struct AffixWeightBean {
   std::string AffixName;
   int AffixWeight = 0;
-  int AffixRank = 0;  // of the item, at least
+  int AffixRank = 0;  // lowest rank of an item that can get it
   const AffixBaseInfo* AffixName_Ref = nullptr;
   RECORD_HERE()
 };

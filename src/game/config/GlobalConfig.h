@@ -19,9 +19,9 @@ struct GameConfig {
   int EnergyAddTime = 0;                         // seconds until a point comes back
   int EnterSecretEnergy = 0;                     // for a run in the secret realm, played or swept
   int RebornTime = 0;                            // seconds until the hero gets up
-  RewardBean SideBarReward;                      // for using what only some platforms have
-  RewardBean AddShortcutReward;
-  RewardBean ShareReward;  // unused, like the next one
+  RewardBean SideBarReward;                      // every day, for starting from the platform's sidebar
+  RewardBean AddShortcutReward;                  // once, for a shortcut on the home screen
+  RewardBean ShareReward;                        // unused, like the next one
   int ShareRewardLimit = 0;
   int MaxContractCount = 0;  // in a battle
   RECORD_HERE()
@@ -42,7 +42,7 @@ struct AttributeConfig {
 
 struct GameTutorial {
   std::string BigStep;
-  ::GuideType GuideType{};          // Main: one after the other, as they stand here
+  ::GuideType GuideType{};          // Main: one after the other, in the order of this table
   std::string TriggerParams;        // the occasion of a Condition guide
   std::string StartStageCondition;  // a stage that must be won before; "" for none
   std::vector<std::string> SmallStep;

@@ -75,7 +75,7 @@ struct RewardBean {
 
 struct ResDropBean {
   ::ResType ResType{};
-  float Ratio = 0;  // before the plan of the stage scales it
+  float Ratio = 0;  // chance, before it is scaled to the number of drops that the stage plans
   RECORD_HERE()
 };
 

@@ -22,7 +22,7 @@ struct IapProduct {
 struct OpeningPackageTemplate {
   int Id = 0;
   std::optional<std::string> ProductId;
-  std::vector<RewardBean> Day1;  // of the offer, whenever the player buys
+  std::vector<RewardBean> Day1;  // counted from the start of the offer, not from the purchase
   std::vector<RewardBean> Day2;
   std::vector<RewardBean> Day3;
   std::string ItemColor;
@@ -41,7 +41,7 @@ struct OtherPurchase {
 struct PackageActivity {
   std::string Mode;  // "endless" or "tower"
   int Id = 0;
-  std::optional<std::string> RewardVideoKey;  // the price of a gift without product; neither: free
+  std::optional<std::string> RewardVideoKey;  // watched instead of paying; a gift with neither is free
   std::optional<std::string> ProductId;
   std::string SuperValue;  // unused
   std::vector<RewardBean> FeatureRewards;

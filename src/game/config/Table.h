@@ -35,7 +35,7 @@ class TableBase {
 
   const char* File() const { return file; }
   virtual const Type& RecordType() const = 0;
-  virtual size_t Count() = 0;
+  virtual size_t Count() = 0;  // like Row and KeyText, only after Load
   virtual void* Row(size_t index) = 0;
   virtual void* AddRow() = 0;                     // for the content compiler
   virtual std::string KeyText(size_t index) = 0;  // "1, 2, Normal"
@@ -44,7 +44,7 @@ class TableBase {
   void Adopt();
 
   static std::vector<TableBase*>& All();
-  // Reads the file once; every access to rows calls it. A file that cannot be read throws now and every time.
+  // Reads the file once; lookups and DataList call it. A file that cannot be read throws now and every time.
   void Load() {
     if (!isLoaded) ReadFile();
   }

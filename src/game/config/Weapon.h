@@ -86,7 +86,7 @@ struct RangeActionData {
   float TrackingStrength = 0;     // how fast a bullet turns to its target
   bool CustomTracking = false;    // by the curve of the weapon's template instead
   float SearchRadius = 0;         // in which a bullet looks for another target
-  Vec3 OffsetAngle;               // more, at random, for every shot
+  Vec3 OffsetAngle;               // limits of a random angle that is added to every shot
   bool ControlByActor = false;    // the owner aims; the weapon does not turn by itself
   float Impact = 0;
   std::optional<std::string> MuzzleEffect;

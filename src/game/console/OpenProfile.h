@@ -1,5 +1,5 @@
 #pragma once
-// For steps that change the profile and may stand before `start`: the game then continues with that profile.
+// For script steps that change the profile and may come before `start`: the game then continues with that profile.
 #include "game/player/GameData.h"
 #include "game/player/GameSaveStore.h"
 

@@ -91,7 +91,7 @@ SCRIPT_VERB(furnish, args) {
   constexpr float TowardsLanding = 110;
   int towers = 0;
   for (const BuildHolder* holder : World::FindAll<BuildHolder>()) {
-    if (!holder->CanBuild) continue;  // the helper's
+    if (!holder->CanBuild) continue;  // the player cannot build there
     const PlaceHolderType type = holder->placeHolderType;
     const Node& place = holder->GetNode();
     const bool looksThere = type == PlaceHolderType::Tower || type == PlaceHolderType::PlayerBornPoint;

@@ -184,7 +184,7 @@ class Roamer {
  private:
   static constexpr int Samples = 3, Returns = 6;  // of cells that are alike; to a button for the windows behind it
   static constexpr int Modes = 6;                 // of a window, in which the same button may do other things
-  static constexpr int Tries = 3, MostWays = 60;  // of what has done nothing yet; out of windows
+  static constexpr int Tries = 3, MostWays = 60;  // taps on what has done nothing yet; ways out in a row
 
   struct Memory {
     int taps = 0, returns = 0;
@@ -257,8 +257,8 @@ const Spot* Roamer::Choose(const std::vector<Spot>& spots) {
   if (auto* spot = first(isFresh)) return spot;
   ways = waysBefore + 1;
   if (ways > MostWays) return nullptr;
-  // Out of the uppermost window that was not there at the beginning, by what has been tapped least. In a circle it
-  // tries all windows: one may only lie beside the others.
+  // Out of the uppermost window that was not there at the beginning, by what has been tapped least. When it goes
+  // in circles it tries all windows: the one to close may lie beside the others, not above them.
   const Spot* out = nullptr;
   const bool isCircling = ways > MostWays / 4;
   auto rank = [&](const Spot& spot) {

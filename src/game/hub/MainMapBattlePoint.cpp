@@ -29,8 +29,8 @@ void ShowLight(Node* marker) {
   if (marker) ShowEffectOnce("fx_once_levelup", marker->WorldPosition(), nullptr);
 }
 
-// Shows the one of three flags that belongs to the difficulty, from Normal to Hard. Stages without a flag of their own
-// change nothing.
+// Shows the one of three flags that belongs to the difficulty, from Normal to Hard. Stage types without a flag change
+// nothing.
 void ShowFlag(std::initializer_list<Ref<Node>> flags, StageType stageType) {
   using enum StageType;
   for (StageType without : {None, Expert, Endless, Bonus, All})

@@ -56,7 +56,7 @@ class HubAnimation {
   HubAnimation() { hub->IsPlayAni = true; }
   ~HubAnimation();
   HubAnimation(const HubAnimation&) = delete;
-  // Goes on when it fails: the player must get the main screen back whatever happens.
+  // Awaits the animation and logs its errors instead of throwing: the player must always get the main screen back.
   static Task<> Finish(Task<> scene);
 
  private:

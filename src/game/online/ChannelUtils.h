@@ -19,8 +19,8 @@ struct ChannelConfigData {
 };
 
 namespace ChannelUtils {
-// Once at start: the name of a channel, the path of a file (throws when it is missing), or "" for the channel of this
-// build, else the default one.
+// Once at start: the name of a channel or the path of a .json file, or "" for the channel of this build, else the
+// default one. Throws when a given channel is missing or its file cannot be read.
 void Open(std::string channel);
 const ChannelConfigData& Data();
 inline std::string GetChannelName() { return Data().channelName; }

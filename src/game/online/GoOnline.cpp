@@ -28,7 +28,7 @@ std::optional<CloudUser> CurrentUser() {
 
 const bool startsWithGame = GameStart::Join(GameStart::LeanCloudSaveManager, [] {
   if (!LeanCloudService::IsEnabled()) return;
-  AnalyticsManager::Instance();  // created here to log errors from now on, and to send the events left by the last run
+  AnalyticsManager::Instance();  // created here to record errors, and to send the events left by the last run
   LeanCloudSaveManager::Instance();
 });
 }  // namespace

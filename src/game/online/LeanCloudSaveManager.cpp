@@ -132,7 +132,7 @@ Json BuildSavePayload(int version, const LeanCloudUser& user) {
 }
 }  // namespace
 
-// Saves and uploads at once: the player may switch devices. The save store's own listener is called later.
+// Saves and uploads at once: the player may switch devices. The save store's own listener would write too late.
 void LeanCloudSaveManager::Init() {
   const auto sendNow = [this] {
     DataManager::WritePending();
@@ -306,7 +306,7 @@ Task<bool> LeanCloudSaveManager::ChooseGame(const CloudCopy& copy) {
 // Changes made during an upload go with the next one. Without changes it checks for a newer copy from another device.
 Task<> LeanCloudSaveManager::SaveToCloud(bool force) {
   const AuthManager& auth = AuthManager::Instance();
-  const bool isHis = GameSaveStore::GetUserId() == auth.UserId();  // false before the first decision and at the end
+  const bool isHis = GameSaveStore::GetUserId() == auth.UserId();  // false until decided, and once the store is closed
   const bool mayAsk = isVersionCheckSuccess && GameSaveStore::IsAllowSave && auth.IsLoggedIn() && isHis;
   if (_isSaving || !mayAsk) co_return;
   DataManager::WritePending();

@@ -18,7 +18,7 @@ class LeanCloudSaveManager : public Singleton<LeanCloudSaveManager> {
   bool IsVersionCheckSuccess() const { return isVersionCheckSuccess; }
   Task<> DecideBetweenCopies();
 
-  Task<> SaveToCloud(bool force);
+  Task<> SaveToCloud(bool force);  // `force`: also without changes
 
  private:
   struct CloudCopy {
@@ -44,7 +44,7 @@ class LeanCloudSaveManager : public Singleton<LeanCloudSaveManager> {
   bool isCloudKnown = false;         // false until loaded, and after an upload without an answer
   bool waitsForFile = false;         // an upload that has not begun yet
   bool isLeaving = false;            // uploads without waiting for a disk that may have refused the save
-  bool isRefused = false;            // the server forgets a session when the player signs in often elsewhere
+  bool isRefused = false;            // the server drops a session after many sign-ins elsewhere: then signs in again
   bool isAnswered = false, isDecided = false, hasAsked = false, isVersionCheckSuccess = true, _isSaving = false;
   const std::string run = Crypto::GuidDigits().substr(0, 8);  // each run of the program numbers its changes
   int lastChange = 0;

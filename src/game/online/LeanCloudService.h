@@ -40,7 +40,7 @@ Task<SignInAnswer> LoginWithThirdParty(std::string platform, Json authData, Json
 Task<LeanCloudResult> CreateObjectAsync(std::string className, Json payload, std::string sessionToken);
 Task<LeanCloudResult> QueryObjectsAsync(std::string className, OrderedMap<std::string, std::string> queryParams,
                                         std::string sessionToken);
-// Fails with ConditionNotMet when the object that is there does not meet the condition.
+// Fails with ConditionNotMet when the stored object does not meet the condition.
 Task<LeanCloudResult> UpdateObjectWithConditionDetailedAsync(std::string className, std::string objectId, Json payload,
                                                              Json whereCondition, std::string sessionToken);
 

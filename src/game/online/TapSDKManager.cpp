@@ -117,8 +117,8 @@ std::optional<StoreAccount> TapSDKManager::GetTapAccount() {
   return account;
 }
 
-// Never overwrites an existing account: nothing else opens the player's game, and the file may only have a slip from
-// editing the name.
+// Never overwrites an existing account file: nothing else opens the player's game, and one that cannot be read may only
+// have a typo from editing the nickname.
 Task<bool> TapSDKManager::Login() {
   if (GetTapAccount()) co_return true;
   if (File::Exists(AccountPath())) {

@@ -23,15 +23,15 @@ class TapSDKManager : public Singleton<TapSDKManager> {
   Task<GiftRedemptionResult> RedeemGiftCodeAsync(std::string giftCode, std::string characterId);
   static std::string GetGiftApiSign(int64_t timestamp, const std::string& nonceStr, const std::string& apiClientId);
 
-  void TaptapRate();
-  void ShowMoment();
+  void TaptapRate();  // opens the page for reviews
+  void ShowMoment();  // opens the page of the community
   // The community has reported something new since the flag was cleared.
   bool GetMomentHasNewNotice() const { return m_hasNewMomentNotice; }
   void ClearMomentNewNoticeFlag() { m_hasNewMomentNotice = false; }
 
   static bool ParseMomentNoticeHasNew(const std::string& msg);  // a number, or {"hasNotice": true, "count": 2}
 
-  // Keeps a picture of the screen; the text is unused.
+  // Saves a picture of the screen in the profile's folder; the text is unused.
   Task<> PublishScreenshotAsync(std::string content);
 
   // The age check: whether the player may play at this hour.

@@ -98,7 +98,7 @@ Task<> ActivityData::FollowPeriods() {
   }
 }
 bool ActivityData::ShouldUpdateActivityStates() const {
-  const int64_t now = GetServerNowUtcSec();  // before the last update: the clock was ahead
+  const int64_t now = GetServerNowUtcSec();  // earlier than the last update if the clock was ahead then
   return m_nextStateChangeTime != 0 && (now >= m_nextStateChangeTime || now < m_lastUpdateTime);
 }
 void ActivityData::HandleActivityStateChange() {
@@ -158,7 +158,7 @@ void ActivityData::BeginPeriod(const ActivityInfo& period) {
   info.mode = period.Mode;
   info.activityId = period.ActivityId;
   AddMissingTasks(info);
-  RefreshDailyTasksOnly();  // its day has begun: the next start must not begin it again
+  RefreshDailyTasksOnly();  // marks today as begun: else the next start would reset its daily tasks
 }
 
 void ActivityData::Clear() {

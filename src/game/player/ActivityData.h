@@ -63,7 +63,7 @@ class ActivityData : public GameDataBase {
 
   ActivityState GetCurrentActivityStateFast(const std::string& mode);
   bool IsActivityEnable(const std::string& mode) { return GetCurrentActivityStateFast(mode) == ActivityState::Active; }
-  bool IsActivityOpen(const std::string& mode);  // there is something to win, or to spend
+  bool IsActivityOpen(const std::string& mode);  // Active or ClaimOnly
   static ActivityState GetActivityState(const std::string& mode, int activityId);
   static ActivityState EvaluateActivityState(const Config::ActivityInfo& row, int64_t now);
   static bool HasActivityOutput(const std::string& mode, int activityId);

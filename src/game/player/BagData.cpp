@@ -104,7 +104,7 @@ BaseEquipData* BagData::GetBaseEquipData(int equipId) {
   return GetPetData(equipId);
 }
 
-// The place in the bag is the last key: otherwise equal items keep the order in which they were obtained.
+// The last key is the place in the bag: items with equal other keys keep the order in which they were obtained.
 std::vector<EquipData*> BagData::GetAllEquipList(SortType sortType) {
   using Keys = std::array<int, 6>;
   std::vector<std::pair<Keys, EquipData*>> sorted;

@@ -54,7 +54,7 @@ class BagData : public GameDataBase {
   void SaveDataIfDirty();
   void SaveData() override;
 
-  // Re-rolling affixes: see EquipData. Its price is paid before.
+  // Re-rolling affixes: see EquipData. The caller has paid.
   EquipData* RemakeEquip(int weaponId);
   void ConfirmRemakeEquip(EquipData& equipData);
   void GiveUpRemakeEquip(EquipData& equipData) { equipData.GiveUpRemake(); }

@@ -81,8 +81,8 @@ int64_t BattlePassData::GetSeasonLeftTime() const {
 
 // ---- Levels and paid tracks
 
-// Each level is claimed and stored by itself. Playing for four weeks stays far below the last one, but a gift code may
-// bring any number, and the game would count for hours.
+// Limited, since each level is claimed and stored by itself: a gift code may bring any number, and the game would count
+// for hours. Four weeks of play stay far below the limit.
 int BattlePassData::Level() const {
   constexpr int Last = 1000;
   int perLevel = TbBattlePassInfo.Get(CurrentSeason).ExpPerLevel;

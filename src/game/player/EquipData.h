@@ -90,7 +90,7 @@ struct BaseEquipData : ItemData {
  protected:
   void Begin(int id, const Config::ItemBaseInfo& row, ItemSource from);
   virtual std::vector<ElementType> ElementsOf(const Config::AffixBean& affix) const { return affix.ElementList; }
-  // Adds the amount, unless refunded levels already yield this type.
+  // Adds the amount, unless the yield already has this type, as from refunded levels.
   static void AddUnlessRefunded(ResAmounts& yield, ResType type, int amount);
   static void AddRewards(ResAmounts& yield, const std::vector<Config::RewardBean>& rewards);
   // Draws an affix that this item may have and that is not in `chosen`, from one of the pools or from this one. A

@@ -51,7 +51,7 @@ struct GachaPoolTypeData : Referable {
   void ResetPity(Tire tire) { PityDict[tire] = 0; }
   void AddPityCount();  // one draw more
 
-  // ---- Draws that cost nothing. A use is kept with the draw that follows it.
+  // ---- Draws that cost nothing. A use is saved with the draw that follows it.
   bool RecalculateDate();  // true when a new day has begun
   bool CanFreeDraw() const;
   DateTime GetNextFreeDrawTime() const;

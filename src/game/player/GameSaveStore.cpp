@@ -95,7 +95,7 @@ Document ReadFile(const std::string& path, const std::string& userId) {
   std::string document = SaveFile::Decode(File::Read(path), userId);
   try {
     return Split(document);
-  } catch (const std::invalid_argument&) {  // whose text may quote the player's data
+  } catch (const std::invalid_argument&) {  // its what() may quote the player's data
     throw std::runtime_error("the document is damaged");
   }
 }
@@ -120,7 +120,7 @@ Found FindNewest(const std::string& userId) {
     try {
       Document members = ReadFile(path, userId);
       std::string owner = ValueOf(members, UserKey, userId);
-      if (!owner.empty() && owner != userId) continue;  // plain and very old files open for everybody
+      if (!owner.empty() && owner != userId) continue;  // plain and very old files can be read for any user
       if (!newest.path.empty() && ValueOf(members, VersionKey, 0) <= ValueOf(newest.members, VersionKey, 0)) continue;
       newest = {std::move(path), std::move(members)};
     } catch (const std::exception&) {  // another user's

@@ -156,7 +156,7 @@ void LeaderboardData::RecordSubmitTime(const std::string& mode) {
   LeaderboardRuntimeInfo* season = CurrentLeaderboards.Find(mode);
   if (!season) return;
   season->lastSubmitTimeUtc = SecondsNow();
-  // A season that has paid runs again, maybe with the old results: it pays again only after a new result.
+  // A season that has already paid may run again, with its old results still ranked: only a new result pays again.
   if (auto* paid = HistoricalSeasons.Find(HistoryKey(mode, season->seasonId))) paid->isClaimReward = false;
   SaveData();
 }
@@ -216,7 +216,7 @@ Task<> LeaderboardData::ClaimSeason(std::string mode, int season) {
   const std::vector<ItemReward> granted =
       Purchases().TakeGift(GiftNumber(CurrentLeaderboards[mode], season), AsRewards(rewards));
   MarkHistoricalSeasonRewardClaimed(mode, season);
-  Cloud.ForceSaveToCloud();  // another device does not get it any more
+  Cloud.ForceSaveToCloud();  // so that another device does not grant it again
   // Empty when another save has brought it along.
   if (!granted.empty())
     ShowRewardPanel(granted, FormatText(Localization::GetString("第{0}期 第{1}名 奖励"), season, *result->rank), true);

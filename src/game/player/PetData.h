@@ -11,7 +11,7 @@ struct PetData : BaseEquipData {
   bool IsEgg = true;
   bool IsHatching = false;        // lies in a nest
   int64_t StartHatchingTime = 0;  // ticks of the game clock; 0 when it does not hatch
-  std::string MainAffix;          // empty when none; one without numbers
+  std::string MainAffix;          // an affix without numbers; empty for none
   int64_t TotalSpeedUpTicks = 0;  // by which hatching was shortened
 
   static std::unique_ptr<PetData> CreatePetData(int id, const Config::ItemBaseInfo& row, ItemSource source);

@@ -110,7 +110,7 @@ Task<bool> PurchaseData::HandleReissueByProductId(std::string productId, int cou
   OnIapPurchased.Send();  // after everything was granted: open offers and bags refresh now
   if (showRewardPanel && !granted.empty()) ShowRewardPanel(granted, "");
 
-  co_await DelayReal(0.01);  // may be bought in a paused battle
+  co_await DelayReal(0.01);  // in real time: the battle behind the shop may be paused
   Cloud.ForceSaveToCloud();
   co_return true;
 }

@@ -74,7 +74,7 @@ struct TowerStageStatus {
 
 class StageData : public GameDataBase {
  public:
-  static constexpr int maxChapterNo = 7;  // nothing lies behind its gate
+  static constexpr int maxChapterNo = 7;  // the last chapter
 
   StageInfo CurrentStageInfo;                  // where the hero stands in the hub
   StageType CurStageType = StageType::Normal;  // the difficulty that the hub shows
@@ -131,7 +131,7 @@ class StageData : public GameDataBase {
   void ChangeChapterStatus(int chapterNo, ChapterStatus status);
   bool CheckIsReadyToShowDoor(int chapterNo);
   bool CheckIsReadyToUnlockNextChapter(int chapterNo) const;
-  void CheckIsReadyToUnlockNextChapter();  // moves on the gates whose next chapter became available
+  void CheckIsReadyToUnlockNextChapter();  // advances gates whose next chapter became available
   void ChangeStageType(StageType stageType);
 
   // ---- Secret realm and activities

@@ -2,8 +2,8 @@
 // Daily and weekly tasks with their chests, and achievements. The progress counters (GameProgressData) feed all of
 // them. Collecting marks a task as taken; the caller grants its reward.
 //
-// A new day or week replaces the tasks when progress is counted or the lists are shown, whichever comes first: a battle
-// that was paused over midnight and is then given up counts for the new day.
+// The tasks of a new day or week replace the old ones before progress is counted or the lists are shown: a battle that
+// was paused over midnight and is then given up counts for the new day.
 #include <optional>
 
 #include "game/config/Enums.h"
