@@ -36,8 +36,8 @@ class AnyCallbackList {
  protected:
   explicit AnyCallbackList(const char* name) : name(name) {}
   struct Entry {
-    Ref<Referable> owner;                          // null: removed
-    const char* method;                            // tells which method it is; null for other callables
+    Ref<Referable> owner;                          // null: removed, or the owner is gone
+    const char* method;                            // &MethodKey<Method>; null for other callables
     std::function<void(const void* values)> call;  // takes the list's own `Values`
   };
   template <auto>

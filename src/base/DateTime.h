@@ -55,7 +55,7 @@ struct DateTime {
 
   std::string DateText() const;  // 2026-07-31
   std::string ToText() const;    // 2026-07-31T18:05:00.25, with up to seven decimals
-  // Either form; a zone at the end ("Z", "+08:00") is passed over. False leaves `out` as it was.
+  // Either form; a zone at the end ("Z", "+08:00") is ignored. False leaves `out` as it was.
   static bool FromText(std::string_view text, DateTime& out);
 };
 

@@ -1,6 +1,6 @@
 #pragma once
 // FOR_EACH(m, a, b, c) writes m(a) m(b) m(c), for up to 340 names: four in each round. Each EXPAND level multiplies the
-// rounds by four, and the time that they take.
+// rounds by four, and the compile time.
 #define PARENTHESES ()
 #define EXPAND(...) EXPAND3(EXPAND3(EXPAND3(EXPAND3(__VA_ARGS__))))
 #define EXPAND3(...) EXPAND2(EXPAND2(EXPAND2(EXPAND2(__VA_ARGS__))))

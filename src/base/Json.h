@@ -1,5 +1,5 @@
 #pragma once
-// JSON: a free value, and records as JSON.
+// JSON values of any shape, and records as JSON.
 //
 //   Json document = Json::Parse(text);                 // throws std::invalid_argument on bad JSON
 //   int version = document.Get("version", 0);
@@ -80,14 +80,14 @@ class Json {
   std::variant<std::monostate, bool, int64_t, double, std::string, Array, Object> value;
 };
 
-// Members of records that hold nothing: written as null, or left out. Null values of maps are always written.
+// Whether null members of records are written or left out. Null values of maps are always written.
 enum class JsonNulls { Keep, Omit };
 Json ToJson(const Type& type, const void* value, JsonNulls nulls = JsonNulls::Keep);
 void FromJson(const Type& type, void* value, const Json& json);
-// The same for a document of another version: members that do not fit keep their values and are named in the result.
+// FromJson for documents of other versions: members that do not fit keep their values and are named in the result.
 std::vector<std::string> FromJsonWhatFits(const Type& type, void* value, const Json& json);
 
-// The same for hand-written files: unknown members are errors too.
+// FromJson for hand-written files: unknown members are errors too.
 void FromJsonStrictly(const Type& type, void* value, const Json& json);
 
 template <class T>
@@ -113,7 +113,7 @@ T FromJsonStrictly(const Json& json) {
   return value;
 }
 
-// A record may hold free JSON as a field.
+// A field of a record may be a Json.
 template <>
 struct RecordDetail::Make<Json> {
   static Type Get();

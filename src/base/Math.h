@@ -41,7 +41,7 @@ struct Vec3 {
   constexpr bool operator==(const Vec3&) const = default;
   constexpr float SquaredLength() const { return x * x + y * y + z * z; }
   float Length() const { return std::sqrt(SquaredLength()); }
-  // Zero for vectors shorter than 1e-5: a direction that means nothing must not become noise.
+  // Zero for vectors shorter than 1e-5: their direction would be rounding noise.
   Vec3 Normalized() const {
     float length = Length();
     return length > 1e-5f ? *this / length : Vec3{};
@@ -53,7 +53,7 @@ constexpr Vec3 Cross(Vec3 a, Vec3 b) { return {a.y * b.z - a.z * b.y, a.z * b.x 
 // The ground as a map: z is the map's y.
 constexpr Vec3 ToVector3(Vec2 p, float y = 0) { return {p.x, y, p.y}; }
 inline float Distance(Vec3 a, Vec3 b) { return (a - b).Length(); }
-// The same place for every purpose of the game's rules.
+// The rules treat points closer than 1e-5 as the same place.
 constexpr bool AlmostEqual(Vec3 a, Vec3 b) { return (a - b).SquaredLength() < 1e-10f; }
 inline bool AlmostEqual(float a, float b) {
   return std::fabs(a - b) < std::max(1e-6f * std::max(std::fabs(a), std::fabs(b)), 8 * 1.401298e-45f);

@@ -1,5 +1,5 @@
 #pragma once
-// A map and a set that remember the order in which their keys came. They are for everything whose order a player, a
+// A map and a set that keep the order in which their keys were added. They are for everything whose order a player, a
 // file or another run can see: a hash map would show another order after the next change of the standard library.
 //
 // A value stays where it is until its key is erased, so a reference lives through later insertions.

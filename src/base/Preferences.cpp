@@ -31,7 +31,7 @@ void PreferenceStore::DeleteAll() {
 void PreferenceStore::Save() {
   if (std::exchange(isOnWorker, false)) {
     Worker::Finish();  // else the older values might come last
-    isChanged = true;  // a failed write shows only in the next frame, and at quit there is none
+    isChanged = true;  // a failed write is reported only in the next frame, and at quit there is none
   }
   if (!isChanged || path.empty()) return;
   Guarded("preferences", [&] {

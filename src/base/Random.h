@@ -49,5 +49,5 @@ inline Random Rolls, Scatter, Looks;
 
 // Begins a run: the shared generators, and the seeds that NextSeed gives, follow from this one.
 void SeedRun(uint64_t seed);
-// For a generator of its own, such as that of one weighted draw.
+// For a separate generator, such as that of one weighted draw.
 uint64_t NextSeed();

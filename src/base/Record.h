@@ -9,12 +9,12 @@
 //     RECORD_OF(Item, Affix, kind, levels)
 //   };
 //
-// A member of saved files may have another name there, and may be left out when it is zero, false or empty:
+// A field may have another name in saved files, and may be left out of them when it is zero, false or empty:
 //
 //   static constexpr SavedAs Saved[] = {{"itemId", "id"}, {"isLocked", "isLocked", SavedAs::UnlessEmpty}};
 //
-// A record with `static constexpr bool IsSavedAsRow = true;` is a list in JSON, without names: its fields in order,
-// then what the last one holds: ["Fire", 12.5, 3.0].
+// A record with `static constexpr bool IsSavedAsRow = true;` is a list in JSON, without names: its fields in order.
+// When the last field is a list, its elements follow directly: ["Fire", 12.5, 3.0].
 //
 // A type with its own text form (a curve, a date) needs two members: `static bool FromText(std::string_view, T&)` and
 // `std::string ToText() const`.
@@ -54,6 +54,7 @@ struct Field {
 
 // Operations on a value whose type is known only at run time. Functions that a kind does not need are null.
 struct Type {
+  // Link is a Ref, Custom a type with its own text form.
   enum Kind { Bool, Int, Unsigned, Float, Text, Enum, Floats, List, Map, Optional, Record, Link, Custom };
   Kind kind;
   size_t size = 0;                         // bytes; for Floats (vectors, colours) 4 for each number
@@ -150,8 +151,8 @@ SavedAs SavingOf(const char* field) {
     static const Field fields[] = {FOR_EACH(RECORD_FIELD, __VA_ARGS__)}; \
     return fields;                                                       \
   }
-// The same in two places, for headers that many files include: RECORD_HERE() in the class, RECORD_THERE(T, fields...)
-// in its .cpp file.
+// RECORD in two parts, for headers that many files include: RECORD_HERE() in the class, RECORD_THERE(T, fields...) in
+// its .cpp file.
 #define RECORD_HERE() static std::span<const Field> RecordFields();
 #define RECORD_THERE(T, ...)                                             \
   std::span<const Field> T::RecordFields() {                             \

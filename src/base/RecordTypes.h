@@ -1,5 +1,5 @@
 #pragma once
-// How each C++ type becomes a Type. Included by Record.h only; a new container joins here.
+// How each C++ type becomes a Type. Included by Record.h only; a new container is added here.
 #include <deque>
 #include <map>
 #include <unordered_map>

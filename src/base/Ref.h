@@ -28,6 +28,7 @@ class Referable {
   mutable uint64_t life = 0;  // 0 until the first reference is made
 };
 
+// A life of an object ends when its references expire; a pooled object has several.
 namespace RefTable {
 uint64_t Begin();  // number of a new life, never given twice in a run
 void End(uint64_t life);

@@ -17,7 +17,7 @@
 
 namespace Worker {
 void Run(std::function<void()> job);  // must not throw
-void Finish();                        // waits until every job is done; at quit, after the last save
+void Finish();                        // blocks until every job is done; call it at quit, after the last save
 }  // namespace Worker
 
 namespace WorkerDetail {

@@ -19,7 +19,7 @@ class Component : public Referable {
   int InstanceId() const { return instanceId; }  // unique in a run
   const ClassOf<Component>& Class() const { return *description; }
 
-  // In the order of their calls. When a template is instantiated, Created is called once all its nodes exist and all
+  // In the order of their calls. When a template is instantiated, Created is called after all its nodes exist and all
   // fields are set, on inactive nodes too. Started is called once, before the first update.
   virtual void Created() {}
   virtual void Enabled() {}
@@ -72,6 +72,7 @@ struct Component::ClassTraits {
   }
 
  private:
+  // The type of &T::Update names the class that declares Update: Component when no subclass overrides it.
   template <class C, class... A>
   static constexpr bool IsOverridden(void (C::*)(A...)) {
     return !std::is_same_v<C, Component>;

@@ -24,7 +24,7 @@ void Replace(const std::string& name, const std::string& path);
 // The dormant tree of that name, from which living copies are made. Read at its first use; a name that does not exist
 // is logged once and gives null.
 const Node* Find(std::string_view name);
-const Node* FindScene(std::string_view name);  // a node that holds all top nodes of that tree; null without one
+const Node* FindScene(std::string_view name);                // a node that holds all top nodes of that tree, or null
 Node* Spawn(std::string_view name, Node* parent = nullptr);  // a living copy, or null
 // Replaces the scene by the one of that name: false when it does not exist.
 bool LoadScene(std::string_view name);

@@ -97,7 +97,7 @@ void Node::SetActive(bool active) {
   UpdateActivity();
 }
 
-// Callbacks may change the tree while this runs: positions are read anew at every step.
+// Callbacks may change the tree while this runs: the loops use indices, not iterators.
 void Node::UpdateActivity() {
   bool active = !isDormant && !isDestroyed && isActive && (!parent || parent->isActiveInTree);
   if (active == isActiveInTree) return;

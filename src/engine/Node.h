@@ -21,7 +21,7 @@ class Node : public Referable {
   // ---- Tree
   Node* Parent() const;  // null for a root
   const std::vector<std::unique_ptr<Node>>& Children() const { return children; }
-  // With `keepPlace` the node stays where it is in the world, else its local transform holds under the new parent.
+  // With `keepPlace` the node keeps its transform in the world, else the local one.
   void SetParent(Node* newParent, bool keepPlace = true);
   size_t SiblingIndex() const;
   void SetSiblingIndex(size_t index);

@@ -43,7 +43,7 @@ void EachField(std::string_view line, F&& set) {
 std::unique_ptr<Node> TreeReader::Read(std::string_view text) {
   auto top = std::make_unique<Node>("");
   open = {{top.get(), {}}};
-  // Lines below one that failed are skipped: they have no parent, and may well be right.
+  // The components and children of a line that failed are skipped: they have no parent, and may well be right.
   constexpr size_t Nothing = std::string::npos;
   size_t failedIndent = Nothing;
   bool isWhole = true;
@@ -59,7 +59,7 @@ std::unique_ptr<Node> TreeReader::Read(std::string_view text) {
     lineNumber = link.line;
     Attempt([&] { Bind(link); });
   }
-  if (!isWhole) mistakes.resize(told);  // missing targets may be below a line that failed
+  if (!isWhole) mistakes.resize(told);  // missing targets may be in skipped lines
   return top;
 }
 

@@ -71,7 +71,7 @@ void Animator::Enter(int next) {
   Move(time, time);
 }
 
-// Except properties that the next state moves too: switching them off and on again would be visible.
+// Skips properties that the next state moves too: switching them off and on again would be visible.
 void Animator::BackToRest(int next) {
   if (state < 0) return;
   BoundState& old = bound[static_cast<size_t>(state)];
@@ -111,7 +111,7 @@ void Animator::Bind() {
 
 void Animator::BindPoses() {
   arePosesBound = true;
-  BackToRest(state);  // the current poses become the rest poses
+  BackToRest(state);  // before binding, which takes the current poses as rest poses
   for (size_t i = 0; i < bound.size(); i++) {
     bound[i].poses.clear();
     for (const PoseTrack* track : set->states[i].poses) {

@@ -7,7 +7,7 @@
 namespace {
 struct State {
   std::vector<std::unique_ptr<Tween>> running, spare;
-  int depth = 0;  // of Step: no tween is reused meanwhile
+  int depth = 0;  // nested calls of Step: only the outermost one recycles tweens
 };
 State& Now() {
   static State* state = new State;  // never freed: static objects may use tweens at exit

@@ -8,7 +8,7 @@
 //   Tween& way = Tween::Sequence(node);
 //   way.Append(Tween::By({node, "at"}, Vec3{0, 1, 0}, 0.2f)).Join(Tween::To({node, "scale"}, 2, 0.2f));
 //
-// A Tween& is valid only in the statement that makes it; keep a Ref<Tween>, which is null when it is over.
+// A Tween& is valid until the next wait or frame; to keep it, hold a Ref<Tween>, which is null when it is over.
 #include <climits>
 #include <functional>
 #include <string>
@@ -17,8 +17,8 @@
 #include "base/Task.h"
 #include "engine/animation/Property.h"
 
-ENUM(TweenClock, Game, Real, Fixed)  // Fixed: game time in fixed steps, for what rules depend on
-ENUM(TweenLoop, Restart, BackAndForth, Incremental)
+ENUM(TweenClock, Game, Real, Fixed)                  // Fixed: game time in fixed steps, for what rules depend on
+ENUM(TweenLoop, Restart, BackAndForth, Incremental)  // Incremental: each pass goes on from the end of the last
 
 class Tween : public Referable {
  public:

@@ -197,7 +197,7 @@ void Navigation::Advance(NavigationAgent& agent, float seconds) {
   Vec3 before = agent.position;
   agent.position = ground.Walk(before, (agent.walk + Pressure(agent)) * seconds);
   agent.velocity = agent.Stands() ? Vec3{} : (agent.position - before).OnGround() / seconds;
-  // Wedged in between two edges, it hops half a step to where all ways are free.
+  // Wedged between two edges: it jumps to the middle of the nearest walkable cell.
   if (agent.jammed > Patience && !ground.IsWalkable(before)) agent.position = ground.Center(ground.CellOf(before));
   File(agent);
 }

@@ -14,7 +14,7 @@ class NavigationAgent {
  public:
   // Units are metres and seconds. All of these may be changed at any time.
   float radius = 0.5f;
-  float height = 2;  // not used here: nothing hangs over the ground
+  float height = 2;  // without effect: nothing hangs over the ground
   float speed = 3.5f;
   float angularSpeed = 120;  // degrees
   float stoppingDistance = 0;

@@ -3,7 +3,7 @@
 #include "engine/physics/ColliderShape.h"
 
 namespace {
-constexpr float Far = 4;  // metres up to which clearance is measured; more makes obstacles dearer to place
+constexpr float Far = 4;  // metres up to which clearance is measured; more makes obstacles slower to place
 constexpr float Hole = -NavigationGround::CellSize / 2;  // clearance in the first cell without ground
 
 ColliderShape ShapeOf(const GroundBox& box) { return ColliderShape::Box(box.size, box.degrees); }

@@ -51,7 +51,7 @@ class NavigationGround {
   bool IsWalkable(int cell) const { return clearance[cell] >= Margin; }
   // Whether one can walk from a to b in a straight line.
   bool IsFree(Vec3 a, Vec3 b) const;
-  // The end of a step that starts at from: it slides along edges, and leads out of a building that was placed on it.
+  // The end of a step that starts at from: it slides along edges, and leads out of a building that was placed there.
   Vec3 Walk(Vec3 from, Vec3 by) const;
   // The walkable point nearest to this one, at most so far away; in one region only when that is given.
   std::optional<Vec3> Nearest(Vec3 point, float distance, int region = 0) const;

@@ -38,7 +38,7 @@ NavigationGround& Ways::Ground() {
 void Ways::Step() {
   const auto& walkers = World::Running<Walker>();
   if (walkers.empty()) return;
-  // All at once: when a wave begins, every earlier building has moved since its creation.
+  // One cut for all obstacles: when a wave begins, every earlier building has moved since its creation.
   NavigationGround& ground = Ground();
   bool hasMoved = false;
   for (Component* obstacle : World::Running<GroundObstacle>())

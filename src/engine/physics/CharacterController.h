@@ -22,7 +22,7 @@ class CharacterController {
   void SimpleMove(Vec3 velocity, float seconds);
 
   Vec3 Position() const { return world[collider].position; }  // the middle of the capsule
-  // Teleports it past all obstacles. If it is disabled meanwhile, it leaves and enters its triggers anew.
+  // Teleports it, ignoring obstacles. If it is disabled meanwhile, it leaves and enters its triggers anew.
   void Place(Vec3 position);
   void SetEnabled(bool enabled) { world.SetEnabled(collider, enabled); }  // off: no movement, no query finds it
   bool IsEnabled() const { return world[collider].isEnabled; }

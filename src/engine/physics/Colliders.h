@@ -10,7 +10,7 @@
 class Collider : public Component {
  public:
   Vec3 center;               // in the node's space
-  bool isTrigger = false;    // a volume that stops nothing
+  bool isTrigger = false;    // a volume that stops nothing; two solid colliders cause no callbacks
   std::vector<Layer> hears;  // layers that its node gets trigger callbacks for; costs a search each step
 
   // Call after changing a field while it runs.

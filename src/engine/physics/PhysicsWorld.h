@@ -63,9 +63,9 @@ class PhysicsWorld {
   QueryHit Raycast(Vec3 start, Vec3 direction, float length, QueryFilter filter) const;
   bool IsLineBlocked(Vec3 from, Vec3 to, QueryFilter filter) const;
 
-  // Handlers may add, remove, move and switch any collider, also the two in question. Exits are sent first, so that an
-  // actor that goes from one volume straight into the next has left the first when it enters the second. They are also
-  // sent when the other collider was disabled; a listener that was disabled itself gets none.
+  // Handlers may add, remove, move, enable and disable any collider, also the two in question. Exits are sent first, so
+  // that an actor that goes from one volume straight into the next has left the first when it enters the second. They
+  // are also sent when the other collider was disabled; a listener that was disabled itself gets none.
   std::function<void(const TriggerEvent&)> onTrigger;
   void RaiseTriggers();  // once a fixed step
   void Reset();  // restarts the ids at 0, so that the next game runs like the first; ignored while it has colliders

@@ -4,7 +4,8 @@
 #include "engine/Component.h"
 #include "engine/Layer.h"
 
-// From world to screen: rows of a 4x4 matrix; x and y divided by w run from -1 to 1, w is the distance along the view.
+// World to clip space, as rows of a 4x4 matrix: x/w and y/w run from -1 to 1. In perspective w is the distance along
+// the view, else 1.
 struct Projection {
   float m[4][4] = {};
   struct Point {
@@ -30,10 +31,10 @@ class Camera : public Component {
   float saturation = 1;
   RECORD(Camera, fieldOfView, halfHeight, near, far, layers, texture, pixels, saturation)
 
-  // The layout units that cover the window: the shorter side never shrinks below its design, long phones are wider.
+  // Size of the window in layout units: never less than this on either side, wider on long phones.
   static inline Vec2 Screen{1920, 1080};
-  // The texture that lies behind windows, renewed with the next picture whenever `wantsBlurred` is set. The textures of
-  // cameras have higher numbers.
+  // The texture of the blurred world behind windows, rendered in the next frame whenever `wantsBlurred` is set. The
+  // textures of cameras have higher numbers.
   static constexpr int BlurredWorld = 0;
   static inline bool wantsBlurred = false;
   static Camera* Main();  // that of the screen; null when none runs

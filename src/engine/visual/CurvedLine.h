@@ -1,6 +1,6 @@
 #pragma once
-// An arch between two nodes that breathes a little, drawn by the Line on the same node. It stays where it was when one
-// of its ends is gone.
+// An arch between two nodes, drawn by the Line on the same node. Its height swings a little. It stays where it was when
+// one of its ends is gone.
 #include "engine/Component.h"
 
 class CurvedLine : public Component {

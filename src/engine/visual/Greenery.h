@@ -1,5 +1,5 @@
 #pragma once
-// Strews figures over an island by chance: grass, flowers, pebbles, trees along its rim. The same seed gives the same
+// Strews figures over an island at random: grass, flowers, pebbles, trees along its rim. The same seed gives the same
 // meadow. Nothing lands on a road or on models near its node, so that paths and doors stay free.
 #include <string>
 #include <vector>
@@ -13,7 +13,7 @@ class Greenery : public Component {
   float radius = 4;       // metres around the node
   float inner = 0;        // part of the radius that stays empty: 0.8 leaves a rim
   float depth = .85f;     // as that of the island
-  float room = .9f;       // metres kept free around the models below the parent node, and beside roads
+  float room = .9f;       // metres kept free around the models below the parent node; half of it beside roads
   Vec2 size{.75f, 1.1f};  // the smallest and the largest scale of a figure
   bool isTall = false;    // trees and rocks: with outline and shadow, and not onto each other
   std::string places;     // a node of the scene: room is kept around its children too, as something will stand there

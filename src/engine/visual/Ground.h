@@ -40,7 +40,7 @@ class Island : public Ground {
  public:
   float radius = 5;     // metres
   float seed = 1;       // every number gives another outline
-  float depth = .85f;   // how much the outline is squeezed away from the camera
+  float depth = .85f;   // factor on the outline's z: below 1 it is wider than deep
   bool isHill = false;  // without beach and water: it stands on another one
   RECORD(Island, radius, seed, depth, isHill)
   void Build(Mesh& mesh) const override;

@@ -7,7 +7,7 @@
 
 struct Vertex {
   Vec3 position, normal;
-  Vec3 hull;        // direction of the outline; of ground: how far the tide moves it
+  Vec3 hull;        // outlines extend along it; of ground: how far the tide moves it
   Color color;      // linear light; alpha is the glow: 1 shines by itself
   float group = 0;  // which group of a figure moves it
 };
@@ -15,7 +15,7 @@ struct Vertex {
 // Every three vertices are a triangle, counter-clockwise on the screen when it shows its front.
 struct Mesh {
   std::vector<Vertex> vertices;
-  size_t largeVertices = 0;  // the first ones: of parts that matter from far away
+  size_t largeVertices = 0;  // the first ones: of large parts, enough for shadows and for outlines in crowds
 };
 
 // Converts sRGB to linear light, the only form in which light adds up correctly.

@@ -58,7 +58,7 @@ class Trail : public Component {
 class WorldBar : public Component {
  public:
   float fill = 1;   // 0 to 1
-  float trail = 0;  // what was lost just now: seen beyond the fill, in its own colour
+  float trail = 0;  // 0 to 1 as well: its part beyond the fill shows what was just lost
   float width = 1.1f;
   Vec3 offset;  // from the node, in the world's directions
   Color color = Color::FromRgb(0xFF4A2A), trailColor = Color::FromRgb(0xFFF0D2);

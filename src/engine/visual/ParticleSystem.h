@@ -29,7 +29,7 @@ struct Range {
 
 // Where particles begin, and where their speed takes them. Ring and Cone lie around the node's y axis.
 ENUM(Emitter, Point,  // upwards
-     Sphere,          // from its skin outwards
+     Sphere,          // from its surface outwards
      Ring,            // outwards
      Disc,            // anywhere in the ring, upwards
      Cone)            // from the point, up to `spread` degrees off the axis
@@ -42,9 +42,9 @@ class ParticleSystem : public Component {
   bool flat = false;           // lies on the ground instead of facing the camera
   bool alongWay = false;       // the sprite lies in the direction of its flight
   float aspect = 1;            // width as part of the height; along the way: thickness as part of the length
-  int order = 0;               // higher ones are drawn later; 9999 lies above windows
+  int order = 0;               // sorted as if so many metres nearer to the camera: higher ones are on top
 
-  // ---- What comes out. Seconds and metres.
+  // ---- Emission. Seconds and metres.
   float delay = 0;
   float duration = 0;  // of one round of emission; a mere burst needs none
   bool loop = false;   // begins again after `duration`
@@ -58,14 +58,14 @@ class ParticleSystem : public Component {
   Vec3 offset, turn;    // of the emitter on its node
   bool isEven = false;  // a burst is spaced evenly on its ring instead of at random
 
-  // ---- What becomes of them
+  // ---- The particles
   Range life{1, 1}, speed, size{1, 1}, angle, spin;
   Vec3 push;                           // velocity on top, in the world
   float gravity = 0;                   // downwards; less than 0 rises
   float drag = 0;                      // part of the speed that is lost in a second, roughly
   float lean = 0;                      // degrees by which a sprite leans away from the middle
   bool follows = false;                // moves with the node
-  std::vector<Color> colors{Color{}};  // by turns
+  std::vector<Color> colors{Color{}};  // used in turn
   Curve sizeOverLife{{{0, 1, {}}}};    // times the size; the time of both runs from 0 to 1
   Gradient colorOverLife;              // times the colour
 

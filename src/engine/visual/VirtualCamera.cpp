@@ -18,7 +18,7 @@ Shot VirtualCamera::Follow(float seconds) {
   return {lookedAt - rotation.Forward() * distance, rotation, fieldOfView};
 }
 
-// Of equal ones the older, so that nothing flickers.
+// With equal priorities the older one wins, so that the view does not flicker.
 VirtualCamera* CameraDirector::Choose() const {
   VirtualCamera* best = nullptr;
   for (Component* c : World::Running<VirtualCamera>()) {
@@ -36,7 +36,7 @@ void CameraDirector::Shake(float strength) {
   }
 }
 
-// Two waves without a common period look random and are the same in every run. Real time: it goes on while paused.
+// Two waves of different frequency look random and are the same in every run. Real time: it goes on while paused.
 Vec3 CameraDirector::ShakeOffset() {
   trembling *= std::exp(-8 * Time.realDelta);
   if (trembling < 0.002f) trembling = 0;
