@@ -63,7 +63,7 @@ TEST(Json, ReadingIsAsLenientAsOldFilesNeed) {
   EXPECT_EQ(bag.level, 1);
 }
 
-TEST(Json, WhatDoesNotFitIsNamed) {
+TEST(Json, MismatchedValuesAreNamedInTheError) {
   try {
     FromJson<Bag>(Json::Parse(R"({"items":{"7":{"id":[]}}})"));
     FAIL();
@@ -76,7 +76,7 @@ TEST(Json, WhatDoesNotFitIsNamed) {
 }
 
 // As in a newer version's document: only the unreadable values are lost.
-TEST(Json, WhatDoesNotFitCanBePassedOver) {
+TEST(Json, MismatchedValuesCanBeSkipped) {
   Bag bag;
   const std::vector<std::string> complaints = FromJsonWhatFits(TypeOf<Bag>(), &bag, Json::Parse(R"({
     "claimed": [1, "x", 3], "level": [], "lastDay": "soon", "seen": ["a"], "rank": 2,

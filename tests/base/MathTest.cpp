@@ -4,7 +4,7 @@
 
 #include "base/Math.h"
 
-TEST(Math, LookRotationGivesTheAnglesThatContentIsWrittenIn) {
+TEST(Math, LookRotationMatchesTheEulerAnglesOfContent) {
   struct {
     Vec3 forward, euler;
   } cases[] = {{{0, 0, 1}, {0, 0, 0}},    {{1, 0, 0}, {0, 90, 0}},     {{0, 0, -1}, {0, 180, 0}},

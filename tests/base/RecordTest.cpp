@@ -29,7 +29,7 @@ TEST(Record, NamesOfAnEnumFollowItsValues) {
   EXPECT_FALSE(EnumFrom<Kind>("Sword"));
 }
 
-TEST(Record, WhatIsWrittenIsReadBack) {
+TEST(Record, WrittenRecordsAreReadBack) {
   auto item = ReadText<Item>(
       R"({key="a, \"b\"=1\n", value=0.1, id=-9000000000, level=255, kind=Weapon,
           affixes=[{key=x, value=1}, {key=y}], counts={Ring=2, None=1}, place=(1, 2.5, -3)})");

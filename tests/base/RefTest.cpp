@@ -8,7 +8,7 @@ struct Thing : Referable {
 };
 }  // namespace
 
-TEST(Ref, ReadsAsNoneOnceItsObjectIsGoneAlthoughTheMemoryLivesOn) {
+TEST(Ref, IsNullAfterItsObjectExpiresEvenIfTheMemoryIsReused) {
   Thing pooled;
   Ref<Thing> first = &pooled;
   EXPECT_EQ(first->value, 7);

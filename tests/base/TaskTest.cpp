@@ -74,7 +74,7 @@ TEST(Task, AnAwaitingTaskThatHasEndedIsNotResumed) {
   EXPECT_EQ(asking.log, "42");
 }
 
-TEST(Task, ACancellationEndsWhatBelongsToIt) {
+TEST(Task, ACancellationEndsItsTasks) {
   static std::string log;
   log.clear();
   auto load = [](Cancellation* loading, const char* text) -> Task<> {

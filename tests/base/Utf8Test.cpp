@@ -10,7 +10,7 @@ std::u32string Decoded(std::string_view text) {
   return out;
 }
 
-TEST(Utf8Test, ReadsWhatIsSoundAndMarksWhatIsBroken) {
+TEST(Utf8Test, DecodesValidTextAndReplacesInvalidBytes) {
   const std::pair<std::string_view, std::u32string_view> cases[] = {
       {"aé灯🕯", U"aé灯🕯"},           {"\xE7\x81", U"\uFFFD"},        // cut off at the end
       {"\xE7\x81x", U"\uFFFDx"},                                       // the next letter is not lost

@@ -147,7 +147,7 @@ TEST_F(AnimatorTest, ParametersLeadFromStateToState) {
   EXPECT_EQ(animator->State(), "Idle");
 }
 
-TEST_F(AnimatorTest, PlayBeginsAnewAndKeepOnDoesNot) {
+TEST_F(AnimatorTest, PlayRestartsTheCurrentStateAndKeepOnDoesNot) {
   Make(Guard);
   animator->Play("Attack");
   Run(3);
@@ -159,7 +159,7 @@ TEST_F(AnimatorTest, PlayBeginsAnewAndKeepOnDoesNot) {
   EXPECT_EQ(listener->heard, "FireEvent:Swing FireEvent:Swing ");
 }
 
-TEST_F(AnimatorTest, AFrozenAnimatorGoesOnWhereItStood) {
+TEST_F(AnimatorTest, ADisabledAnimatorResumesWhereItStopped) {
   Make(Guard);
   animator->Play("Attack");
   Run(4);

@@ -21,8 +21,8 @@ struct Heard {
   int left = 0, right = 0;  // loudest sample of 32767
 };
 
-// What `play` makes audible within half a second, recorded by a sound card that writes to a file. The card does not
-// wait for `play`: `isEndOnly` skips sounds that `play` stops again.
+// The loudest samples within half a second of `play`, recorded by a sound card that writes to a file. `isEndOnly` looks
+// at the second half only: the card also records sounds that `play` stops again.
 template <class F>
 Heard Record(F&& play, bool isEndOnly = false) {
   std::string path = testing::TempDir() + "duskward-heard" + std::to_string(getpid());
@@ -63,7 +63,7 @@ TEST(Audio, SoundsAndMusicAreHeardAtTheirVolume) {
   EXPECT_GT(Record([] { Audio::PlayMusic("HomeBgm"); }).left, 500);
 }
 
-TEST(Audio, SilenceWhereItBelongs) {
+TEST(Audio, MutedPausedAndStoppedAudioIsSilent) {
   Audio::Play("sfx_ui_Click");  // not open: nothing happens
   EXPECT_EQ(Record([] {
               Audio::SetVolume(Audio::Group::All, 0);
@@ -105,7 +105,7 @@ TEST(Audio, SilenceWhereItBelongs) {
   EXPECT_EQ(warnings, 1);
 }
 
-TEST(Audio, MusicSinksForTheQuietestAndComesBack) {
+TEST(Audio, MusicTakesTheLowestQuietMusicVolumeAndRecovers) {
   auto add = [](const char* name, float volume) {
     Node* node = World::Create(name);
     Property(*node->Add(*ClassOf<Component>::Find("QuietMusic")), "volume").Set(volume);
@@ -129,7 +129,7 @@ TEST(Audio, MusicSinksForTheQuietestAndComesBack) {
   World::Reset();
 }
 
-TEST(Audio, APlaceInTheWorldHasASide) {
+TEST(Audio, ASoundInTheWorldIsLouderOnItsSide) {
   Heard heard = Record([] {
     Audio::SetListener({10, 0, 0}, Quat::AngleAxis(180, {0, 1, 0}));  // looks back, so what lies at 0 is on its right
     Audio::PlayAt("sfx_hit_soft", {0, 0, 0});

@@ -33,7 +33,7 @@ struct CameraTest : testing::Test {
 };
 }  // namespace
 
-TEST_F(CameraTest, ThePointThatIsSeenIsThePointThatIsTouched) {
+TEST_F(CameraTest, ScreenAndGroundPointsConvertBothWays) {
   node->SetPosition({3, 20, -15});
   node->SetRotation(Quat::FromEuler({50, 10, 0}));
   for (float halfHeight : {0.f, 12.f}) {
@@ -69,7 +69,7 @@ TEST_F(CameraTest, TheHighestPriorityIsShownAndOthersBlend) {
   EXPECT_NEAR(LookedAt().x, 0, .01f);
 }
 
-TEST_F(CameraTest, TheViewFollowsLate) {
+TEST_F(CameraTest, TheViewFollowsItsTargetSmoothly) {
   node->Add<CameraDirector>();
   Node* hero = World::Create("hero");
   VirtualCamera* view = AddView({}, 0);
@@ -84,7 +84,7 @@ TEST_F(CameraTest, TheViewFollowsLate) {
   EXPECT_NEAR(LookedAt().x, 2, .01f);
 }
 
-TEST_F(CameraTest, AShockTremblesAndEnds) {
+TEST_F(CameraTest, AShakeMovesTheCameraAndEnds) {
   auto* director = node->Add<CameraDirector>();
   AddView({}, 0);
   Frame(.02);

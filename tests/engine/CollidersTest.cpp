@@ -55,7 +55,7 @@ TEST_F(CollidersTest, ATriggerIsToldWhenANodeEntersHidesOrIsDestroyed) {
   EXPECT_EQ(heard, "+hero-hero+hero-hero");
 }
 
-TEST_F(CollidersTest, AWalkerGoesAroundWhatWasBuilt) {
+TEST_F(CollidersTest, AWalkerGoesAroundANewObstacle) {
   Node* ground = World::Create("ground");
   ground->SetPosition({0, -0.5f, 0});
   ground->Add<WalkableGround>()->size = {20, 1, 20};

@@ -33,7 +33,7 @@ TEST(Content, EachMistakeIsToldOnceAndWithItsLine) {
   }
 }
 
-TEST(Content, AColourThatIsNoneIsToldWithItsLine) {
+TEST(Content, AnInvalidColourIsReportedWithItsLine) {
   TestFolder content;
   for (const char* line : {"seaEdge 0F6A6", "seaEdge"}) {
     content.Write("palette.txt", std::string("sea 0F6A6C\n\n") + line + "\n");

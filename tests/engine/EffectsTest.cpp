@@ -19,7 +19,7 @@ struct EffectsTest : testing::Test {
 };
 }  // namespace
 
-TEST_F(EffectsTest, ColoursGoWithTheHeroAndComeBackFromWhereTheyAre) {
+TEST_F(EffectsTest, ColoursFadeAtDeathAndReturnFromTheirCurrentValue) {
   Node* eye = World::Create("eye");
   auto* camera = eye->Add<Camera>();
   auto* colours = eye->Add<SaturationController>();
@@ -50,7 +50,7 @@ TEST_F(EffectsTest, ATrailDoesNotGrowWhileTheGameIsPaused) {
   EXPECT_EQ(trail->Points().size(), points);
 }
 
-TEST_F(EffectsTest, ALockedTurnHoldsBelowATurningParent) {
+TEST_F(EffectsTest, ALockedRotationIgnoresItsRotatingParent) {
   Node* wheel = World::Create("wheel");
   auto* spin = wheel->Add<AutoRotate>();
   spin->rotationSpeed = 90;

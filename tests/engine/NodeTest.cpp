@@ -122,7 +122,7 @@ TEST_F(NodeTest, MistakesNameFileAndLineAndTheRestIsRead) {
   EXPECT_TRUE(mistakes[0].starts_with("test.tree:2: ")) << mistakes[0];
 }
 
-TEST_F(NodeTest, ATemplateIsChangedByNamingItsPartsAgain) {
+TEST_F(NodeTest, PartsNamedAgainOverrideThoseOfTheTemplate) {
   auto button = Tree("- Button\n  Recorder text=face size=2\n  - label\n    Recorder text=OK\n");
   TreeReader reader("test.tree", [&](std::string_view) { return button->Children()[0].get(); });
   auto top = reader.Read(

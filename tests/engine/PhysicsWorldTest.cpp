@@ -154,7 +154,7 @@ class Triggers : public testing::Test {
       exit{TriggerPhase::Exit, walker};
 };
 
-TEST_F(Triggers, EveryWayInAndOutIsTold) {
+TEST_F(Triggers, EveryWayOfEnteringAndLeavingIsReported) {
   struct {
     const char* name;
     std::function<void()> leave, come;
@@ -177,7 +177,7 @@ TEST_F(Triggers, EveryWayInAndOutIsTold) {
   }
 }
 
-TEST_F(Triggers, OffAndOnBetweenStepsIsAnotherVisit) {
+TEST_F(Triggers, SwitchingOffAndOnBetweenStepsIsANewVisit) {
   Step();
   world.SetEnabled(walker, false);
   world.SetEnabled(walker, true);

@@ -71,7 +71,7 @@ TEST_F(TweenTest, AKilledTweenStopsOrCompletes) {
   EXPECT_EQ(done, 1);
 }
 
-TEST_F(TweenTest, ATweenEndsQuietlyWithWhatItMoves) {
+TEST_F(TweenTest, ATweenEndsQuietlyWithItsTarget) {
   Tween::To({*node, "scale"}, 3, 1).OnDone(Counts());
   Tween::Count(*node, 0, 1, 1, [this](double) { done++; });
   Tween::Sequence(*node).Append(Tween::Count(*World::Create("other"), 0, 1, 1, [this](double) { done++; }));

@@ -63,7 +63,7 @@ TEST(DebugConsole, APageLivesWhileItIsSelectedAndMayEndItself) {
   FrameLoop::Reset();
 }
 
-TEST(DebugConsole, OnlyDevelopersHaveOne) {
+TEST(DebugConsole, OnlyDevelopersCanOpenIt) {
   DebugConsole::RegisterPage("Test/Battle", std::make_unique<TellingPage>());
   DebugConsole::SetVisible(true);
   EXPECT_FALSE(DebugConsole::SelectPage("Test/Battle"));

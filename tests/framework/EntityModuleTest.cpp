@@ -145,7 +145,7 @@ TEST_F(EntityModuleTest, ShowsArriveInTheNextUpdateInOrderOfRequest) {
   EXPECT_TRUE(loader->waiting.empty());
 }
 
-TEST_F(EntityModuleTest, AHiddenObjectServesAgainInALifeOfItsOwn) {
+TEST_F(EntityModuleTest, AReusedEntityInvalidatesOldReferencesAndTasks) {
   Walker* ghost = Show("Ghost", Info("wait"));
   std::string first = Id(ghost);
   Ref<Walker> old = ghost;
@@ -198,7 +198,7 @@ TEST_F(EntityModuleTest, CancelledAndOwnerlessShowsDoNotArrive) {
   EXPECT_EQ(Frame(), "");
 }
 
-TEST_F(EntityModuleTest, ChildrenGoFirstAndThoseOfOthersStay) {
+TEST_F(EntityModuleTest, HidingAParentHidesItsOwnChildrenFirstAndDetachesOthers) {
   auto other = Loader::Create();
   Walker *hero = Show(), *sword = Show(), *flame = nullptr;
   other->ShowEntity<Walker>("Stone", [&](EntityLogic& e) { flame = static_cast<Walker*>(&e); });

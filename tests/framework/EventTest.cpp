@@ -14,7 +14,7 @@ struct Panel : Referable {
 };
 }  // namespace
 
-TEST(Event, AMethodThatListensAlreadyIsRefusedUntilItHasLeft) {
+TEST(Event, AMethodCannotSubscribeTwice) {
   std::string fatal;
   Log::Listener log([&](LogLevel level, std::string_view text) {
     if (level == LogLevel::Fatal) fatal += text;

@@ -23,7 +23,7 @@ REGISTER(Window, UISketch);
 
 }  // namespace
 
-TEST(LayoutTool, WhatItWritesHoldsEverythingThatIsBound) {
+TEST(LayoutTool, AGeneratedLayoutHasAllBoundNodes) {
   TestFolder content;
   Content::Open(content.path);
   EXPECT_THAT(CheckLayouts(), Contains("UISketch.tree: UISketch has no layout"));

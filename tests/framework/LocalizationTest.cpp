@@ -68,7 +68,7 @@ TEST_F(LocalizationTest, MistakesNameTheirLine) {
                                    testing::StartsWith("texts/a.txt:7: "), "texts/a.txt:8: 'UI:B' has no ja"));
 }
 
-TEST_F(LocalizationTest, WhatATranslationLosesIsAMistake) {
+TEST_F(LocalizationTest, MissingValuesAndSpritesInATranslationAreMistakes) {
   Write("UI:A\n  zh {0:F1}/{1}\n  en {1} of {0}\n  ja {0}\nUI:B\n  zh a\n  en <sprite name=\"None\"/>\n  ja a\n");
   EXPECT_THAT(Localization::Check(),
               testing::ElementsAre("texts/a.txt:1: 'UI:A' in ja has other places for values, such as {0}, than in zh",

@@ -51,7 +51,7 @@ struct ProcedureTest : testing::Test {
 };
 }  // namespace
 
-TEST_F(ProcedureTest, ARequestSwitchesInsideTheEventAndEndsWhatBelongsToTheOldOne) {
+TEST_F(ProcedureTest, ARequestSwitchesInsideItsEventAndEndsTheOldProceduresTasks) {
   Procedures.Restart<Hub, Battle>();
   GotoBattle.Send(7);
   EXPECT_EQ(procedureCalls, "hub battle7 sent ");

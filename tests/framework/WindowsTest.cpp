@@ -257,7 +257,7 @@ TEST_F(WindowsTest, ABlockingWindowTakesTouchesFromTheCallOn) {
   EXPECT_EQ(Windows::Find<UIWait>(), nullptr);
 }
 
-TEST_F(WindowsTest, TheGameStandsStillUntilTheLastWindowThatStopsItHasLeft) {
+TEST_F(WindowsTest, TheGameStaysPausedUntilTheLastPausingWindowCloses) {
   struct {
     const char* how;
     void (*leave)();

@@ -89,7 +89,7 @@ TEST_F(CanvasPainterTest, PicturesOfTheRendererStandUprightOnAClearGround) {
   Gl::DeleteTextures(1, &texture);
 }
 
-TEST_F(CanvasPainterTest, PicturesThatDoNotExistYetAreLeftOut) {
+TEST_F(CanvasPainterTest, MissingTexturesAreSkipped) {
   Add(DrawItem::Box, {0, 0, 40, 40}, Green);
   Add(DrawItem::Texture, {0, 0, 40, 40}, {1, 1, 1});
   Add(DrawItem::Box, {50, 0, 40, 40}, Red);

@@ -26,7 +26,7 @@ TEST_F(ButtonFeedbackTest, AButtonShrinksAndWobbles) {
   EXPECT_NEAR(w->Rotation().z, 0, 0.001f);
 }
 
-TEST_F(ButtonFeedbackTest, AListTakesSeveralChoices) {
+TEST_F(ButtonFeedbackTest, AMultiDropdownTakesSeveralChoices) {
   Node* w = Show(
       "- w\n"
       "  MultiDropdown toggleButton=open optionsPanel=panel contentPanel=panel itemPrefab=item options=[A, B]\n"

@@ -54,7 +54,7 @@ TEST_F(PaintTest, AClosingWindowKeepsItsPlaceWhileItFades) {
   EXPECT_EQ(Order(), "134");
 }
 
-TEST_F(PaintTest, OnlyWhatIsSolidAndCoversTheScreenHidesTheRest) {
+TEST_F(PaintTest, OnlyASolidItemOverTheWholeScreenHidesTheRest) {
   DrawItem whole;
   whole.center = {960, 540}, whole.right = {960, 0}, whole.down = {0, 540}, whole.size = {1920, 1080};
   whole.clip = {0, 0, 1920, 1080};

@@ -194,7 +194,7 @@ TEST_F(PointerTest, AJoystickFollowsTheFingerUntilItIsLifted) {
   EXPECT_EQ(w->Find("stick")->Get<Joystick>()->log, "down 3 up down 3 -440 up ");
 }
 
-TEST_F(PointerTest, TellsThePressOfThisFrame) {
+TEST_F(PointerTest, APressIsReportedForOneFrame) {
   Frames();
   EXPECT_FALSE(Pointer::IsPressedNow());
   Pointer::Down(0, {7, 8});

@@ -10,7 +10,7 @@
 #include "ui/SpriteSheet.h"
 #include "ui/text/RichText.h"
 
-TEST(SpriteSheetTest, GivesPicturesByNameAndSaysWhatIsMissing) {
+TEST(SpriteSheetTest, FindsPicturesByNameAndReportsMissingOnes) {
   Content::Open(ContentFolder);
   EXPECT_EQ(SpriteSheet::Find("no-such-icon"), nullptr);
   const Sprite* check = SpriteSheet::Find("check");

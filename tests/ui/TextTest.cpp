@@ -64,7 +64,7 @@ TEST_F(TextTest, TagsChangeTheLookAndCloseInAnyOrder) {
   EXPECT_EQ(LookOf(5).weight, TextWeight::Medium);
 }
 
-TEST_F(TextTest, WhatIsNoTagIsShownAsItStands) {
+TEST_F(TextTest, UnknownTagsAreShownAsText) {
   for (std::string_view plain :
        {"3 < 5 > 2", "<foo>x</foo>", "<color=#12>x", "<color=nocolour>x", "<size=big>x", "<", "a<b"})
     EXPECT_EQ(Shown(plain), plain);
@@ -98,7 +98,7 @@ TEST_F(TextTest, StylesNestAndEndAsAWhole) {
   EXPECT_EQ(LookOf(2).size, style.size);
 }
 
-TEST_F(TextTest, ColoursThatDarkGroundSwallowsGetTheirLighterTwin) {
+TEST_F(TextTest, DarkColoursAreLightenedOnDarkGround) {
   Shown("<color=#08CC24>a</color><color=red>b");
   EXPECT_EQ(LookOf(0).color, Gain);
   style.color = Color::FromRgb(0x35214A);
@@ -192,7 +192,7 @@ TEST_F(TextTest, LinksAreFoundUnderAFingerOnEveryLine) {
   EXPECT_EQ(layout.LinkAt({15, 15}), -1);
 }
 
-TEST_F(TextTest, EachLanguageHasItsShapesAndBorrowsWhatItLacks) {
+TEST_F(TextTest, EachLanguageHasItsGlyphsAndBorrowsMissingOnes) {
   FontGlyph chinese = Fonts::Find(U'骨', TextWeight::Black, TextLanguage::Chinese);
   FontGlyph japanese = Fonts::Find(U'骨', TextWeight::Black, TextLanguage::Japanese);
   EXPECT_NE(chinese.face, japanese.face);

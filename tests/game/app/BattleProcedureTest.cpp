@@ -149,8 +149,8 @@ TEST_F(BattleProcedureTest, ChoosingTheSaveOfAnotherDeviceLeadsToTheIsland) {
   Cloud = {};
 }
 
-// Tasks have no other source: kills, spent gold and levels count in every mode and however it ends; wins by mode.
-TEST_F(BattleProcedureTest, EveryModeCountsWhatWasDoneAndWhatWasWon) {
+// Kills, spent gold and hero levels count for tasks in every mode, however the battle ends; wins count by mode.
+TEST_F(BattleProcedureTest, EveryModeCountsKillsGoldLevelsAndWins) {
   using enum StageType;
   using enum TaskConditionType;
   constexpr StageInfo Modes[] = {{1, 2, Normal},

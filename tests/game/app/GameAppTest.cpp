@@ -44,7 +44,7 @@ TEST_F(GameAppTest, RunsItsSystemsUntilTheGameEnds) {
   }
 }
 
-TEST_F(GameAppTest, ASystemThatIsThereOrDoesNotStartIsLeftOut) {
+TEST_F(GameAppTest, DuplicateAndFailingSystemsAreNotAdded) {
   std::string heard;
   Log::Listener listener([&](LogLevel, std::string_view message) { heard += message; });
   GameApp::Entrance();

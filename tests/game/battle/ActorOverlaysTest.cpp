@@ -40,7 +40,7 @@ TEST_F(OverlaysTest, AnEnemysHealthIsSeenForTwoSecondsAndADamagedTowersUntilItIs
   EXPECT_FALSE(IsSeen(tower));
 }
 
-TEST_F(OverlaysTest, TheCountdownStandsStillWhileTheHeroAims) {
+TEST_F(OverlaysTest, AHealthBarStaysVisibleWhileTheHeroAimsAtItsActor) {
   EntityHpBar& enemy = BarOf("Enemy");
   enemy.UpdateHp(0.5f);
   RunSeconds(1);

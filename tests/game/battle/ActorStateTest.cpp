@@ -94,7 +94,7 @@ TEST_F(ActorStateTest, AFightEndsTwoSecondsOfRealTimeAfterTheLastBlow) {
   EXPECT_EQ(changes, 2);
 }
 
-TEST_F(CardTest, WaitForABuildingAndComeIntoEffectInOrder) {
+TEST_F(CardTest, CardsOfAnEmptySlotApplyInOrderOnceABuildingStands) {
   auto slot = EntityAffixHolderInfo::Create();
   slot->AddCard(1, CardType::Building);
   slot->AddCard(3, CardType::BuildingProperty);
@@ -131,7 +131,7 @@ TEST_F(CardTest, AWaitingCardNeverReachesAnotherHolder) {
   EXPECT_TRUE(TestSkills::calls.empty());
 }
 
-TEST_F(CardTest, AContractIsNoCardForAnActor) {
+TEST_F(CardTest, ActorsRefuseContractsAndUnknownCards) {
   EntityTargetable& tower = Show("Tower");
   const int errors = Log::ErrorCount();
   tower.affixHolderInfo->AddCard(9, CardType::Contract);

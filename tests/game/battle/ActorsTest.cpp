@@ -198,7 +198,7 @@ TEST_F(ActorsTest, ADeadEnemyIsRemovedEvenWhenItsLootFails) {
 
 // ---- Buildings
 
-TEST_F(ActorsTest, TowersFightHarderWhileTheHeroIsAwayAndTrapsDoNot) {
+TEST_F(ActorsTest, TowersButNotTrapsAreStrongerWhileTheHeroIsDead) {
   Begin();
   Build("Tower_1", "Bow_1");
   Build("Fence", "Fence_1");
@@ -265,7 +265,7 @@ TEST_F(ActorsTest, TheHeroRevivesAfterFiveSecondsOrAWaveOrAWinButNotAfterALoss) 
   EXPECT_EQ(Run().HeroDeadCount, 4);
 }
 
-TEST_F(ActorsTest, AnArrowLeadsTheHeroToAPlaceAndNotPastIt) {
+TEST_F(ActorsTest, TheArrowHidesNearItsGoal) {
   Begin();
   for (const auto& [distance, isShown] : {std::pair{4.f, true}, {1.f, false}, {4.f, true}}) {
     OnPlayerArrowTipChange.Send(Hero().FootPos() + Vec3{distance, 1, 0}, true);
@@ -274,7 +274,7 @@ TEST_F(ActorsTest, AnArrowLeadsTheHeroToAPlaceAndNotPastIt) {
   }
 }
 
-TEST_F(ActorsTest, ASecondThrowTakesTheHeroOverFromTheFirst) {
+TEST_F(ActorsTest, ASecondForcedMoveReplacesTheFirst) {
   Begin();
   TestPlayer& hero = Hero();
   const Vec3 start = hero.FootPos();

@@ -11,7 +11,7 @@ struct AttributeTest : testing::Test {
 };
 }  // namespace
 
-TEST_F(AttributeTest, AddsUpWhatSourcesGive) {
+TEST_F(AttributeTest, AddsUpTheValuesOfAllSources) {
   holder->AddAttribute(atk, initial, 7, "weapon");
   holder->AddAttribute(atk, initial, 100, "actor");  // the latest base counts
   holder->AddAttribute(atk, plus, 20, "ring");
@@ -39,7 +39,7 @@ TEST_F(AttributeTest, WholeValuesAreRoundedAwayFromZero) {
   }
 }
 
-TEST_F(AttributeTest, AModifierTakesBackWhatItsNameHasGiven) {
+TEST_F(AttributeTest, ModifiersOfOneSourceCountOnceAndAreRemovedTogether) {
   auto first = AttributeModifierInfo::Create(atk, plus, 5, "Buff_Fire1");
   auto second = AttributeModifierInfo::Create(atk, plus, 8, "Buff_Fire1");
   holder->AddByModifier(*first);
@@ -63,7 +63,7 @@ TEST_F(AttributeTest, StaysWithinTheLimitsOfItsType) {
   EXPECT_EQ(Value(), 10);
 }
 
-TEST_F(AttributeTest, UnmodifiableMeansAsItIsUntilTheNextChange) {
+TEST_F(AttributeTest, AnUnmodifiableAttributeFallsBackToItsBaseAtTheNextChange) {
   holder->AddAttribute(atk, initial, 10, "actor");
   holder->AddAttribute(atk, plus, 5, "buff");
   holder->MarkAttributeAsUnmodifiable(atk);

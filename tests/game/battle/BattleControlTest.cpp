@@ -49,14 +49,14 @@ TEST_F(BattleControlTest, EnemiesThatCannotSpawnDoNotHoldUpTheWave) {
   EXPECT_EQ(Run().CurrentWave, 2);
 }
 
-TEST_F(BattleControlTest, EnemiesShareWhatTheirWaveIsWorth) {
+TEST_F(BattleControlTest, EnemiesShareTheExperienceOfTheirWaveByWeight) {
   Enter();  // three of weight 1, one of weight 2, for 50 together
   EXPECT_FLOAT_EQ(control->GetExpByEnemyId("Foe"), 10);
   EXPECT_FLOAT_EQ(control->GetExpByEnemyId("Brute"), 20);
   EXPECT_EQ(Run().TotalWaveEnemies, 4);
 }
 
-TEST_F(BattleControlTest, TheFirstEndDecides) {
+TEST_F(BattleControlTest, AWinAfterALossIsIgnored) {
   Enter();
   control->BattleLose();
   control->BattleWin();
@@ -118,7 +118,7 @@ TEST_F(BattleControlTest, ATowerThatFellInTheLastWaveCountsAsBuilt) {
   EXPECT_TRUE(Progress().IsRequirementTaskCompleted(TaskConditionType::RequireOnlyTowerBow));
 }
 
-TEST_F(BattleControlTest, AWinIsWrittenDownWithWhatWasBuilt) {
+TEST_F(BattleControlTest, AWinRecordsTheGoalsThatItsBuildingsMeet) {
   Enter();
   Build("Tower_1", "Bow_1", 3);
   GameProgressData& progress = Progress();

@@ -17,7 +17,7 @@ struct BattleRunDataTest : StageFixture {
 };
 }  // namespace
 
-TEST_F(BattleRunDataTest, ManyLevelsAtOnceAreToldOnce) {
+TEST_F(BattleRunDataTest, SeveralLevelsAtOnceSendOneEvent) {
   Progress().BeginTempCollect();
   run.InitHeroLevel();
   int levelUps = 0;
@@ -31,7 +31,7 @@ TEST_F(BattleRunDataTest, ManyLevelsAtOnceAreToldOnce) {
   EXPECT_FLOAT_EQ(run.ExpRatio(), 1);
 }
 
-TEST_F(BattleRunDataTest, PricesAndHands) {
+TEST_F(BattleRunDataTest, GoldRefreshPricesAndTheChanceOfSpecialMoves) {
   Progress().BeginTempCollect();
   run.Gold = 5;
   EXPECT_FALSE(run.UseGold(6));

@@ -71,7 +71,7 @@ TEST_F(BuffTest, HitsLeaveOneElementOfTheirAttackerUnlessItIsResisted) {
   }
 }
 
-TEST_F(BuffTest, AHitLeavesTheElementsOfItsOwnRow) {
+TEST_F(BuffTest, AHitWithOwnElementsIgnoresThoseOfItsAttacker) {
   hero.affixHolderInfo->AddElements({ElementType::Fire, ElementType::Thunder});
   for (const char* element : {"Thunder", "Fire"}) {
     auto hit = DamageInfo::Create(nullptr, &enemy);
@@ -85,7 +85,7 @@ TEST_F(BuffTest, AHitLeavesTheElementsOfItsOwnRow) {
   }
 }
 
-TEST_F(BuffTest, RenewingLengthensAndStacksButAddsOnce) {
+TEST_F(BuffTest, ARenewedBuffStacksAndLastsLonger) {
   std::vector<int> stacks;
   auto listening = OnBuffAddEvent.Add([&](BuffBase* buff) { stacks.push_back(buff->CurrentStack); });
   enemy.BuffLogic->AddBuff("Fire", &hero);
@@ -117,7 +117,7 @@ TEST_F(BuffTest, AttributesComeBackWhenTheirBuffEnds) {
   EXPECT_EQ(enemy.GetAttribute(impactResistance), 100);
 }
 
-TEST_F(BuffTest, ThunderHoldsNowAndThen) {
+TEST_F(BuffTest, ThunderHoldsItsTargetAtIntervals) {
   Add("Thunder");
   std::string held;
   for (int i = 0; i < 8; i++) {
@@ -175,7 +175,7 @@ TEST_F(BuffTest, WaterBreakShattersTheFrozenWeak) {
   EXPECT_FALSE(enemy.Available());
 }
 
-TEST_F(BuffTest, BreezeLastsForSoManyAttacks) {
+TEST_F(BuffTest, BreezeEndsAfterItsNumberOfAttacks) {
   Set(enemy, coolDown, 10);
   Add("Breeze", BreezeData{.maxStack = 3, .onceAddStack = 2});
   EXPECT_NEAR(enemy.GetAttribute(coolDown), 3, 0.001);
@@ -200,7 +200,7 @@ TEST_F(BuffTest, BuffsGoWithTheirActor) {
   EXPECT_EQ(next.hp, 50);
 }
 
-TEST_F(BuffTest, ABuffThatCouldNotComeIsTriedAgain) {
+TEST_F(BuffTest, ABuffThatFailedToLoadCanBeAddedLater) {
   Add("Poison");
   content.Write("Buff_Poison.tree", "- Buff_Poison\n  BuffFire\n");
   Content::Open(content.path);

@@ -15,7 +15,7 @@ struct BuildActionsTest : StageFixture {
 };
 }  // namespace
 
-TEST_F(BuildActionsTest, DiscountsRoundToTheEvenNeighbourAndNeverToNothing) {
+TEST_F(BuildActionsTest, DiscountedPricesRoundHalfToEvenAndStayAboveZero) {
   Enter();
   const struct {
     float discount;
@@ -30,7 +30,7 @@ TEST_F(BuildActionsTest, DiscountsRoundToTheEvenNeighbourAndNeverToNothing) {
   }
 }
 
-TEST_F(BuildActionsTest, FreeBuildingLeavesOutTheCamp) {
+TEST_F(BuildActionsTest, FreeBuildingDoesNotApplyToTheCamp) {
   Enter();
   Build("Camp", "Camp_1");
   Run().IsFreeUpgradeBuilding = true;
@@ -78,7 +78,7 @@ TEST_F(BuildActionsTest, ATowerDrawsItsCardsThenRisesAsFarAsTheCampAllows) {
   EXPECT_FALSE(Offers("Tower_1").promotion);
 }
 
-TEST_F(BuildActionsTest, WhatCannotBePaidChangesNothing) {
+TEST_F(BuildActionsTest, AnUnaffordableStepChangesNothing) {
   Enter();
   Run().Gold = 1;
   BattleEntityPlaceHolder& fence = Slot("Fence");

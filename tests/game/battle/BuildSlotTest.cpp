@@ -33,7 +33,7 @@ TEST_F(BuildSlotTest, TheFirstCampOffersTheFirstWaveAndOpensPlaces) {
   EXPECT_TRUE(Slot("Tower_2").affixHolder);
 }
 
-TEST_F(BuildSlotTest, AMarkTellsThatTheNextStepCanBePaid) {
+TEST_F(BuildSlotTest, ASlotIsMarkedWhileItsNextStepIsAffordable) {
   Enter();
   BattleEntityPlaceHolder& tower = Slot("Tower_1");
   auto canBuildWith = [&](int gold) {
@@ -157,7 +157,7 @@ TEST_F(BuildSlotTest, ABuildingThatDoesNotExistLeavesTheSlotFree) {
   EXPECT_TRUE(Slot("Tower_1").buildingBase);
 }
 
-TEST_F(BuildSlotTest, StagesBeginWithWhatTheTablesPutThere) {
+TEST_F(BuildSlotTest, PrebuiltBuildingsStandWhenAStageBegins) {
   preBuilt = {{.PlaceHolderName = "Camp", .TargetLevel = 2}, {.PlaceHolderName = "Fence"}};
   Enter();
   Play(0.3);

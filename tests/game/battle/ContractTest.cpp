@@ -48,7 +48,7 @@ struct ContractTest : BattleFixture {
 };
 }  // namespace
 
-TEST_F(ContractTest, AreInForceWhileTheElementsAreThere) {
+TEST_F(ContractTest, AContractIsActiveWhileItsElementsArePresent) {
   std::vector<std::string> heard;
   auto types = OnContractTypeActiveEvent.Add([&](ContractType type) {
     heard.push_back(std::string(EnumName(type)) + " " + std::to_string(contracts.GetActiveContractCount()));

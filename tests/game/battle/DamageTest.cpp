@@ -118,7 +118,7 @@ TEST_F(DamageTest, KillsUnlessACallbackHealsInTime) {
   EXPECT_FALSE(enemy.Available());
 }
 
-TEST_F(DamageTest, TheDeadGoAlsoWhenAListenerFails) {
+TEST_F(DamageTest, ADeadActorIsRemovedAlsoWhenAListenerFails) {
   enemy.BuffLogic = nullptr;
   struct Broken : IActorAggro {
     void SetAggro(Aggro) override {}

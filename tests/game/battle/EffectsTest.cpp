@@ -67,7 +67,7 @@ TEST_F(LootTest, WaitsForTheEndOfTheWaveUnlessItIsTouched) {
   EXPECT_EQ(Run().Gold, 5);
 }
 
-TEST_F(LootTest, FliesByItselfAlsoWhileTheGameStandsStill) {
+TEST_F(LootTest, FliesToTheHeroAlsoWhileTheGameIsPaused) {
   DropLoot("Coin", 1, {}, true);
   RunSeconds(1.6);
   Time.paused = true;
@@ -154,7 +154,7 @@ TEST_F(FloatingTest, LabelsServeAgainAndCanBeSwitchedOff) {
   EXPECT_EQ(Seen(), 0u);
 }
 
-TEST_F(FloatingTest, NumbersInTheThickOfAFightLeaveTheHeroInSight) {
+TEST_F(FloatingTest, ManyDamageNumbersDoNotCoverTheHero) {
   Camera& eye = *World::Create("eye")->Add<Camera>();
   eye.GetNode().SetWorldPosition({0, 1, -30});
   EntityTargetable& hero = Show("Hero", {-1, 0, 0});
@@ -231,7 +231,7 @@ TEST_F(BattleFixture, EffectsFollowTheirTargetOrDoNotAppear) {
   EntityParticleLoop::HideParticle(glow);
 }
 
-TEST_F(BattleFixture, ALoopThatIsShownOnceEnds) {
+TEST_F(BattleFixture, ALoopingEffectEndsWhenItIsShownOnce) {
   content.Write("Glow.tree", "- Glow\n  ParticleSystem burst=1 life=.5 duration=.5 loop=true\n");
   Content::Open(content.path);
   EntityParticleOnce::CreateParticle("Glow", {});
@@ -241,7 +241,7 @@ TEST_F(BattleFixture, ALoopThatIsShownOnceEnds) {
   EXPECT_TRUE(World::Running<ParticleSystem>().empty());
 }
 
-TEST_F(BattleFixture, ParticlesAreDrawnToTheirTarget) {
+TEST_F(BattleFixture, ParticlesMoveToTheirTarget) {
   content.Write("Pull.tree",
                 "- Pull\n  ParticleSystem burst=1 life=1 emitter=Sphere radius=4\n  ParticleMoveTo playerTarget=end\n"
                 "  - end at=(0,0,10)\n");
@@ -255,7 +255,7 @@ TEST_F(BattleFixture, ParticlesAreDrawnToTheirTarget) {
   EXPECT_LT(Distance(system->particles[0].position, {0, 0, 10}), 0.6f);
 }
 
-TEST_F(BattleFixture, AWideEffectHasMoreParticlesAndNotOnlyOnce) {
+TEST_F(BattleFixture, AWideEffectHasMoreParticlesAlsoWhenReused) {
   content.Write("Pool.tree",
                 "- Pool\n  ParticleSystem rate=10 size=(1,2)\n  ParticleRadiusChange changeParticleSize=false\n"
                 "  - glow\n    ParticleSystem size=(1,2)\n    ParticleRadiusChange\n"
@@ -275,7 +275,7 @@ TEST_F(BattleFixture, AWideEffectHasMoreParticlesAndNotOnlyOnce) {
   }
 }
 
-TEST_F(BattleFixture, AnEffectAboveWindowsComesBackToTheWorld) {
+TEST_F(BattleFixture, AReusedInterfaceEffectReturnsToTheWorldLayer) {
   content.Write("Burst.tree",
                 "- Burst\n  ParticleSystem burst=1 life=.1\n  - more\n    ParticleSystem burst=1 life=.1\n");
   Content::Open(content.path);

@@ -12,7 +12,7 @@ struct EntityLoaderTest : BattleFixture {
 };
 }  // namespace
 
-TEST_F(EntityLoaderTest, AParentTakesOurChildrenAlongAndLetsOthersGo) {
+TEST_F(EntityLoaderTest, HidingAParentHidesItsOwnChildrenAndDetachesOthers) {
   EntityLogic *parent = ShowWith(*ours), *child = ShowWith(*ours), *guest = ShowWith(*others);
   EntityModule::AttachEntity(*child, *parent);
   EntityModule::AttachEntity(*guest, *parent);
@@ -37,7 +37,7 @@ TEST_F(EntityLoaderTest, AnEndedLoaderHidesItsOwnEntitiesOnly) {
   EXPECT_FALSE(others->HasEntity(pending));
 }
 
-TEST_F(EntityLoaderTest, WhatIsHiddenInItsOwnCallbackIsForgotten) {
+TEST_F(EntityLoaderTest, AnEntityHiddenInItsOwnCallbackIsForgotten) {
   int id = ours->ShowEntity<EntityLogic>("Thing", "Default", [&](EntityLogic& entity) { ours->HideEntity(&entity); });
   const int next = ours->ShowEntity<EntityLogic>("Thing", "Default");
   EXPECT_EQ(next, id + 1);

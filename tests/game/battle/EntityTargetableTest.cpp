@@ -28,7 +28,7 @@ struct ActorTest : BattleFixture {
 };
 }  // namespace
 
-TEST_F(ActorTest, TakesTheRowOfTheNameItIsShownUnder) {
+TEST_F(ActorTest, AReusedActorTakesTheRowOfItsNewName) {
   Config::ActorBaseInfo small = Row("Mine_1", CampType::Defender), large = Row("Mine_2", CampType::Defender);
   small.Hp = 0;
   large.SubTypeTag = {SubEntityTypeTag::Tower, SubEntityTypeTag::AntiAir};
@@ -46,7 +46,7 @@ TEST_F(ActorTest, TakesTheRowOfTheNameItIsShownUnder) {
   EXPECT_THROW(Show("Enemy"), std::runtime_error);  // has no row: it does not come
 }
 
-TEST_F(ActorTest, KeepsWhatItHasLostWhenItsHealthGrows) {
+TEST_F(ActorTest, AChangeOfMaximumHealthKeepsTheDamageTaken) {
   EntityTargetable& actor = Show("Enemy");
   std::vector<AttributeType> heard;
   Subscription listening = actor.OnPropertyChanged.Add([&](AttributeType type) { heard.push_back(type); });
@@ -138,7 +138,7 @@ TEST_F(ActorTest, TurnsToItsAttackerWhenItsRulesSaySo) {
   EXPECT_EQ(enemy.currentTarget, &hero);
 }
 
-TEST_F(ActorTest, TheEndOfAWaveClearsTargetsAndPaysTheLiving) {
+TEST_F(ActorTest, TheEndOfAWaveClearsTargetsAndPaysIntactBuildings) {
   static int coins;
   coins = 0;
   const auto given = DropLoot.Given();

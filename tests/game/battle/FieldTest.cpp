@@ -99,7 +99,7 @@ TEST_F(FieldTest, TwoPiecesOfEveningShiftStrengthenTowers) {
   EXPECT_GT(battle.Build(PlaceHolderType::Tower, "Tower_Bow_1").GetAttribute(AttributeType::atk), before);
 }
 
-TEST_F(FieldTest, ADreamHasItsRuleAndEndsWithItsTime) {
+TEST_F(FieldTest, ADreamAppliesItsRuleAndEndsAtItsTimeLimit) {
   constexpr int Hurry = 5;  // the first floor with a rule: all strike more often
   RealBattle battle("Stage_Endless");
   const float before = battle.Hero().GetAttribute(AttributeType::coolDown);

@@ -27,7 +27,7 @@ struct ModesTest : ShopFixture {
 };
 }  // namespace
 
-TEST_F(ModesTest, AllEnemiesOfAFloorBringItsExperience) {
+TEST_F(ModesTest, EnemiesOfAFloorShareItsExperience) {
   for (int number : {1, 5, 20}) {
     const auto mode = Prepared({number, 1, StageType::Endless});
     const Config::EndlessStageInfo& floor = *Tables::TbEndlessStageInfo.Get(0, number);
@@ -70,7 +70,7 @@ TEST_F(ModesTest, ASweepGivesWhatARunWouldAndLeavesTheBattleAlone) {
   EXPECT_THROW(SecretRealmSweepDropLogic::SweepDrop(1, 99, 1), KeyNotFound);
 }
 
-TEST_F(ModesTest, StarsBringAsMuchMoreUnderTheBedAsTheWindowTells) {
+TEST_F(ModesTest, StarsRaiseTheSecretDropsAsMuchAsTheWindowTells) {
   auto finds = [](int chapter, int star) {
     constexpr int Trips = 1000;
     double pieces = 0, rare = 0;

@@ -295,7 +295,7 @@ const std::vector<Promise> Promises{
      }},
 };
 
-// As equipment, talents and floors give it, with numbers rolled for it: those of an Uncommon piece are never whole.
+// Gives the affix as equipment, talents and floors do, with values rolled for an Uncommon item: they are never whole.
 void CheckAffix(const std::string& name, AffixFrom from) {
   const std::vector<float> values = AffixUtil::CreateAffixValues(name, 1, Tire::Uncommon);
   PromisesTest::Check(
@@ -360,7 +360,7 @@ TEST_F(PromisesTest, FloorsOfSleepwalk) {
   for (const std::string& name : names) CheckAffix(name, AffixFrom::Global);
 }
 
-TEST_F(PromisesTest, TheEndlessModesAreClosedToTwoPlates) {
+TEST_F(PromisesTest, TwoPlatesIsBannedFromTheEndlessModes) {
   Stand stand;
   EntityActorStateInfo& hero = *stand.Hero().stateInfo;
   auto isClosed = [&] { return hero.holderInfo->skillController->HasBannedAffix(); };
@@ -375,7 +375,7 @@ TEST_F(PromisesTest, TheEndlessModesAreClosedToTwoPlates) {
   EXPECT_FALSE(isClosed());
 }
 
-TEST_F(PromisesTest, ATalentForTheFirstUpgradesLeavesTheCardForTheNextAlone) {
+TEST_F(PromisesTest, DiscountsOfATalentAndACardAreCountedApart) {
   Stand stand;
   stand.Hero().stateInfo->AddAffix(AddAffixInfo::Create("Talent_Wonder_5", AffixFrom::Talent, "test"));
   stand.Play(0.5);
@@ -386,7 +386,7 @@ TEST_F(PromisesTest, ATalentForTheFirstUpgradesLeavesTheCardForTheNextAlone) {
   EXPECT_EQ(Choices(stand, isCheaper), 5);
 }
 
-TEST_F(PromisesTest, AnHeirloomIsGoneWithThePieceThatGaveIt) {
+TEST_F(PromisesTest, AnHeirloomEndsWithTheItemThatGaveIt) {
   Stand stand;
   auto heirloom = [] { return AddAffixInfo::Create("Wonder_Heirloom", AffixFrom::Weapon, "test"); };
   auto attack = [&] { return stand.Hero().stateInfo->AttributeHolder->GetAttValueF(AttributeType::atk); };
@@ -399,7 +399,7 @@ TEST_F(PromisesTest, AnHeirloomIsGoneWithThePieceThatGaveIt) {
   EXPECT_EQ(attack(), bare);
 }
 
-TEST_F(PromisesTest, OnABouncyNightHitsMakeEnemiesLightForTowersToo) {
+TEST_F(PromisesTest, HitsOnABouncyNightGiveEnemiesTheWindBuff) {
   Stand stand;
   stand.Again([] {}, {1, 1, StageType::Activity_JumpJoy});
   stand.Spar(10);

@@ -248,7 +248,7 @@ TEST_F(SkillTest, ExtraReleasesKeepToTheirFamilyAndInterval) {
   EXPECT_EQ(TheProbe().releases, 2);
 }
 
-TEST_F(SkillTest, NumbersThatTheirSkillNeverReadsAreMistakes) {
+TEST_F(SkillTest, NumbersThatNoSkillReadsAreMistakes) {
   Affix("Sound", {Probe(R"({"hitTimes":3})"), Effect("EffectAtField", AffixCondition::OnAdd)});
   Affix("Misspelt", {Probe(R"({"hitTimes":3})"), Probe(R"({"hitTime":3})")});
   Affix("Useless", {Effect("EffectAttribute", AffixCondition::OnAdd, R"({"ratio":1})")});

@@ -80,7 +80,7 @@ TEST_F(StageScenesTest, TheDrowseFindTheirWayFromEveryPlaceThatTheirWavesName) {
 }
 
 // Each star must be attainable in its stage: gates count them.
-TEST_F(StageScenesTest, AStageHasWhatItsGoalsSpeakOf) {
+TEST_F(StageScenesTest, AStageOffersTheBuildingsOfItsGoals) {
   const auto level = [](PlaceHolderType building, size_t step) {  // that the lamp must have
     const Config::BuildingBaseInfo& row = Tables::TbBuildingBaseInfo.Get(building);
     return row.CanUpgrade ? row.BuildBean.at(step).NeedLevel : row.BuildDraw.at(step).NeedLevel;

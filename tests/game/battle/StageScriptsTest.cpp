@@ -38,7 +38,7 @@ TEST_F(StageScriptsTest, TheRingShrinksAndBurnsActorsOutside) {
   EXPECT_NEAR(before - hero.hp, 10, 1);  // one of 50 ten times a second
 }
 
-TEST_F(StageScriptsTest, AWaveHasAViewOfItsOwn) {
+TEST_F(StageScriptsTest, TheBattleCameraIsActiveDuringWaves) {
   Enter();
   Node* node = World::Create("eye");
   auto* camera = node->Add<VirtualCamera>();

@@ -30,7 +30,7 @@ struct CheckTablesTest : testing::Test, TestTables {
 };
 }  // namespace
 
-TEST_F(CheckTablesTest, NamesThatNothingHasAreMistakes) {
+TEST_F(CheckTablesTest, UnknownNamesAreMistakes) {
   Give(Tables::TbActorBaseInfo,
        std::vector<Config::ActorBaseInfo>{
            {.ActorName = "Enemy_Nowhere", .HitSound = {"sfx_none"}, .ActorShowName = "Actor:None"}});
@@ -43,7 +43,7 @@ TEST_F(CheckTablesTest, NamesThatNothingHasAreMistakes) {
     EXPECT_THAT(mistakes, Contains(HasSubstr(part)));
 }
 
-TEST_F(CheckTablesTest, CardsOfOneHandLookDifferent) {
+TEST_F(CheckTablesTest, CardsOfOneHandWithTheSamePictureAreMistakes) {
   using enum CardType;
   Give(Tables::TbCardDataBase,
        std::vector<Config::CardDataBase>{{.Id = 1, .CardName = "Sock", .CardIcon = "socks", .CardType = Skill},
@@ -70,7 +70,7 @@ TEST_F(CheckTablesTest, APetsOwnAffixNeedsNumbersOfItsOwn) {
   EXPECT_THAT(mistakes, Not(Contains(HasSubstr("so Fixed would"))));
 }
 
-TEST_F(CheckTablesTest, SlipsInNumbersAreMistakes) {
+TEST_F(CheckTablesTest, WrongNumbersAreMistakes) {
   Give(Tables::TbPackageReformRes,
        std::vector<Config::PackageReformRes>{{.Id = 1, .RewardResList = {{7, 5}}, .Limit = -1},
                                              {.Id = 2, .RewardResList = {{7, -5}}}});
@@ -90,7 +90,7 @@ TEST_F(CheckTablesTest, SlipsInNumbersAreMistakes) {
     EXPECT_THAT(mistakes, Not(Contains(HasSubstr(part))));
 }
 
-TEST_F(CheckTablesTest, SeasonsOfOneModeFollowEachOther) {
+TEST_F(CheckTablesTest, OverlappingSeasonsAreMistakes) {
   Give(Tables::TbActivityInfo, std::vector<Config::ActivityInfo>{
                                    {.Mode = "tower", .ActivityId = 1, .StartTime = 0, .ProduceEnd = 5, .EndTime = 9},
                                    {.Mode = "tower", .ActivityId = 2, .StartTime = 8, .ProduceEnd = 9, .EndTime = 12}});

@@ -58,7 +58,7 @@ TEST_F(DateUtilsTest, WithoutBackendItIsTheDevicesTime) {
   EXPECT_EQ(GetFixedZoneTime().Hour(), 20);
 }
 
-TEST_F(DateUtilsTest, NetworkTimeGoesOnWhateverThePlayerDoesToTheClock) {
+TEST_F(DateUtilsTest, NetworkTimeIgnoresChangesOfTheDeviceClock) {
   ExpectServerTime(Phone);
   Synchronise();
   ExpectServerTime(Server);
@@ -67,7 +67,7 @@ TEST_F(DateUtilsTest, NetworkTimeGoesOnWhateverThePlayerDoesToTheClock) {
   ExpectServerTime(Server + Minute);
 }
 
-TEST_F(DateUtilsTest, TheNextRunRemembersUntilTheDeviceRestartsOrItsClockMoves) {
+TEST_F(DateUtilsTest, TheNextRunKeepsTheTimeUntilTheDeviceClockIsChanged) {
   Synchronise();
   FrameLoop::Reset();
   cloudTime.reset();
@@ -79,7 +79,7 @@ TEST_F(DateUtilsTest, TheNextRunRemembersUntilTheDeviceRestartsOrItsClockMoves) 
   ExpectServerTime(Phone + TimeSpan{7 * Minute.ticks});
 }
 
-TEST_F(DateUtilsTest, ARememberedTimeFarFromTheDevicesIsNotBelieved) {
+TEST_F(DateUtilsTest, ARememberedTimeFarFromTheDeviceClockIsIgnored) {
   cloudTime = Phone + TimeSpan{Day.ticks + 5 * Minute.ticks};
   Synchronise();
   FrameLoop::Reset();

@@ -27,7 +27,7 @@ TEST(EnumMap, EveryDamageTagHasItsAttributes) {
   EXPECT_THROW(EnumMap::GetDamageRatioAttributeTypeByDamageTag(static_cast<DamageTag>(99)), std::out_of_range);
 }
 
-TEST(GameUtil, TapsCountOnceInAWhileForEachKey) {
+TEST(GameUtil, TapsCountAtIntervalsForEachKey) {
   FrameLoop::Reset();
   EXPECT_TRUE(GameUtil::CanClick());
   EXPECT_TRUE(GameUtil::CanClick("buy"));

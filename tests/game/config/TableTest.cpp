@@ -76,7 +76,7 @@ TEST_F(TableTest, RowsOfTheSameTableMayNameEachOther) {
   EXPECT_EQ(rows[0].PreTaskId_Ref, nullptr);
 }
 
-TEST_F(TableTest, WhatCannotBeReadFailsAtEveryUse) {
+TEST_F(TableTest, AnUnreadableTableFailsAtEveryUse) {
   Give(Tables::TbAchievementTask, std::vector<Config::AchievementTask>{{.TaskId = 1}, {.TaskId = 1}});
   EXPECT_THROW(Tables::TbAchievementTask.DataList(), TableDataError);
   EXPECT_THROW(Tables::TbAchievementTask.DataList(), TableDataError);

@@ -5,7 +5,7 @@
 
 struct EstimatesTest : ShopFixture {};
 
-TEST_F(EstimatesTest, DropsComeToWhatTheStagePlans) {
+TEST_F(EstimatesTest, EstimatedDropsMatchThePlanOfTheStage) {
   MainMapDebuggerWindows page;
   for (const StageInfo& stage : {StageInfo{1, 1, StageType::Normal}, {3, 2, StageType::Hard}}) {
     const std::string line = Finish(page.CalculateDropEquipSimple(stage));

@@ -403,7 +403,7 @@ TEST_F(HubTest, TheHeroHasEachTalentOnceAfterSeveralRefreshes) {
   EXPECT_EQ(AffixList::sources, std::vector<std::string>());
 }
 
-TEST_F(HubTest, AnAffixThatWasRolledAnewLeavesTheHero) {
+TEST_F(HubTest, ARerolledAffixReplacesTheOldOneOnTheHero) {
   AffixList::Given given;
   BagData& bag = Profile().bagData;
   ArriveAndWait("MainMapFirst");
@@ -421,7 +421,7 @@ TEST_F(HubTest, AnAffixThatWasRolledAnewLeavesTheHero) {
   }
 }
 
-TEST_F(HubTest, TheNextBattleBeginsWithNothingOfTheIsland) {
+TEST_F(HubTest, LeavingTheIslandClearsItsContracts) {
   ArriveAndWait("MainMapFirst");
   EXPECT_TRUE(IContractController::Current);
   BattleRunData::Instance().choosedContractCardList.push_back(1);

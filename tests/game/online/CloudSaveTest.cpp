@@ -124,7 +124,7 @@ TEST_F(CloudSaveTest, TheSaveThatContinuesTheOtherWins) {
   }
 }
 
-TEST_F(CloudSaveTest, OfTwoEveningsThePlayerChoosesAndMayThinkAgain) {
+TEST_F(CloudSaveTest, OfTwoConflictingSavesThePlayerChoosesAndMaySwitchLater) {
   Have(Game(1), 20);
   StartAgain();
   EXPECT_EQ(StageOf(data), 1);
@@ -173,7 +173,7 @@ TEST_F(CloudSaveTest, PurchasesAreKeptWhicheverSaveIsChosen) {
 }
 
 // Also between two seasons of the stairs, when purchases for them have to wait.
-TEST_F(CloudSaveTest, EverythingThatWasPaidForComesAlong) {
+TEST_F(CloudSaveTest, EveryProductPaidForSurvivesASwitchOfSaves) {
   static int sales;  // reported to the operators
   sales = 0;
   const auto real = LogEvent.Given();
@@ -238,7 +238,7 @@ TEST_F(CloudSaveTest, TheFileIsWrittenBeforeAnUpload) {
   }
 }
 
-TEST_F(CloudSaveTest, AnUploadWhoseAnswerGotLostIsNoOtherDevice) {
+TEST_F(CloudSaveTest, AnUploadWithALostAnswerIsNotTakenForAnotherDevice) {
   Have(Game(1), 20);
   StartAgain();
   answer = [this](const std::string& request) {
@@ -257,7 +257,7 @@ TEST_F(CloudSaveTest, AnUploadWhoseAnswerGotLostIsNoOtherDevice) {
 }
 
 // The program is killed before the chosen game is in the file.
-TEST_F(CloudSaveTest, ADecisionCountsWhenTheFileHasIt) {
+TEST_F(CloudSaveTest, AnUnsavedDecisionIsMadeAgainAtTheNextStart) {
   Have(Game(3), 7);  // played offline
   Save();
   Quit();
@@ -323,7 +323,7 @@ TEST_F(CloudSaveTest, ASaveChosenOnAnotherDeviceGoesOnWithoutAQuestion) {
   EXPECT_EQ(Stage(), 6);
 }
 
-TEST_F(CloudSaveTest, TheGameThatWasLeftLastIsOfferedFirst) {
+TEST_F(CloudSaveTest, TheSaveThatWasGivenUpLastIsOfferedFirst) {
   MeetOtherEvening();
   Choose(This);
   data = Game(7, "abd");
@@ -349,7 +349,7 @@ TEST_F(CloudSaveTest, AnUpdateThatChangesMarksAsksNothingOnASingleDevice) {
   EXPECT_EQ(StageOf(data), 2);
 }
 
-TEST_F(CloudSaveTest, AnEveningWithoutANetworkOutlivesALookAtAnotherDevice) {
+TEST_F(CloudSaveTest, OfflineProgressWinsOverAnUnchangedSaveOfAnotherDevice) {
   Have(Game(1), 20);
   StartAgain();
   answer = [](const std::string&) { return "<html>Welcome to the hotel"; };
@@ -421,7 +421,7 @@ TEST_F(CloudSaveTest, OnlyTheLastAccountMayPlayOffline) {
 }
 
 // Random weeks with one to three devices. Each evening leaves its number in the save, so that a missing one shows.
-TEST_F(CloudSaveTest, NoEveningIsLostThatThePlayerWants) {
+TEST_F(CloudSaveTest, RandomPlayOnSeveralDevicesLosesNoWantedProgress) {
   using Evenings = std::set<std::string>;
   const auto in = [](const std::string& document) {
     const Json game = Json::Parse(document);
@@ -537,7 +537,7 @@ TEST_F(CloudSaveTest, APauseDuringLoadingKeepsTheOfferOfTheOtherSave) {
 }
 
 // The first request to the cloud takes long: its answer comes while an upload waits for the file.
-TEST_F(CloudSaveTest, ALateAnswerCostsNoEveningOfAnotherDevice) {
+TEST_F(CloudSaveTest, ALateAnswerDoesNotOverwriteProgressOfAnotherDevice) {
   BeginWithoutTheCloud();
   std::atomic<int> looks = 0;
   std::atomic<bool> isOnItsWay = true;
@@ -593,7 +593,7 @@ TEST_F(CloudSaveTest, QuittingWithAFullDiskStillUploads) {
 
 // Not progress: a new day with its energy, tickets and expired points, wins that the island shows, and a look at new
 // items.
-TEST_F(CloudSaveTest, ANewDayIsNoOtherGame) {
+TEST_F(CloudSaveTest, ANewDayDoesNotCountAsProgress) {
   Have(Game(1), 20);
   StartUp();
   Wallet().AddRes(ResType::ExpDaily, 30);

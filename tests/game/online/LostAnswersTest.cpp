@@ -104,7 +104,7 @@ TEST_F(LostAnswersTest, ResultsReachTheRankingWhenTheServerIsBack) {
 }
 
 // Killed in between, the game must know at the next start that the claim was its own.
-TEST_F(LostAnswersTest, ASeasonIsClaimedWhenTheFileKnowsOfIt) {
+TEST_F(LostAnswersTest, ASeasonIsClaimedOnlyAfterTheClaimIsSaved) {
   LeaderboardData& seasons = Profile().leaderboardData;
   seasons.serverConfig.Take({{{.mode = "tower", .currentSeason = 2, .currentState = "active"}}});
   seasons.InitializeLeaderboardsFromConfig();
@@ -128,7 +128,7 @@ TEST_F(LostAnswersTest, ASeasonIsClaimedWhenTheFileKnowsOfIt) {
 }
 
 // The service repeats its answer to a nonce that it knows, and calls the code used for any other.
-TEST_F(LostAnswersTest, EachDeviceAsksForAGiftUnderTheSameNonce) {
+TEST_F(LostAnswersTest, EachDeviceUsesTheSameNonceForAGiftCode) {
   std::set<std::string> nonces, numbers;
   std::vector<bool> successes;
   const std::pair<const char*, const char*> attempts[] = {
@@ -151,7 +151,7 @@ TEST_F(LostAnswersTest, EachDeviceAsksForAGiftUnderTheSameNonce) {
   EXPECT_EQ(numbers.size(), 1u);
 }
 
-TEST_F(LostAnswersTest, AGiftSaysWhetherItCame) {
+TEST_F(LostAnswersTest, AGiftCodeReportsSuccessOrItsReasonForFailure) {
   const std::tuple<std::string, bool, std::string> cases[] = {
       {R"({"success":true,"content_obj":[{"name":"1000003","number":5}]})", true, ""},
       {R"({"success":true,"content_obj":[{"name":"1999999","number":5}]})", false,

@@ -61,7 +61,7 @@ TEST_F(ActivityTest, StatesFollowTheCalendarInEveryTimeZone) {
   EXPECT_EQ(Activities().GetCurrentActivityStateFast("other"), Ended);
 }
 
-TEST_F(ActivityTest, OnePeriodFollowsTheOtherWhileTheGameRuns) {
+TEST_F(ActivityTest, TheNextPeriodBeginsWhileTheGameRuns) {
   SetTime(8, 23, 23);
   Ref<ActivityRuntimeInfo> old = Activities().GetCurrentRuntimeInfo("endless");
   Wallet().AddRes(ResType::EndlessExchangeCoin, 255);
@@ -87,7 +87,7 @@ TEST_F(ActivityTest, OnePeriodFollowsTheOtherWhileTheGameRuns) {
 }
 
 // Starts on the days in this order, each time opening the mode, and ends in the season in which the stamps were won.
-TEST_F(ActivityTest, AWrongClockLeavesStampsAndWhatWasTaken) {
+TEST_F(ActivityTest, AWrongClockKeepsStampsAndClaimedRewards) {
   Wallet().AddRes(ResType::EndlessExchangeCoin, 100);
   EXPECT_TRUE(Activities().SetActivityTaskMaxProgress("endless", EndlessStageClear, 10));
   EXPECT_TRUE(Activities().CollectActivityTaskRewards("endless", {11, 12}, false));
@@ -221,7 +221,7 @@ TEST_F(ActivityTest, AClockThatWasAheadForAWhileChangesNothing) {
   EXPECT_THAT(CanCollect(false), ElementsAre(12));
 }
 
-TEST_F(ActivityTest, CountersTakeWhatThePeriodAllows) {
+TEST_F(ActivityTest, CountersChangeOnlyWhileTheirPeriodAllowsIt) {
   ActivityData& a = Activities();
   EXPECT_TRUE(a.UpdateMaxStageNo("tower", 9));
   EXPECT_FALSE(a.UpdateMaxStageNo("tower", 9));
@@ -245,7 +245,7 @@ TEST_F(ActivityTest, CountersTakeWhatThePeriodAllows) {
   EXPECT_EQ(Activities().GetGiftCount("other", 1), 0);
 }
 
-TEST_F(ActivityTest, AProfileMayNameWhatTheTablesLack) {
+TEST_F(ActivityTest, UnknownIdsInAProfileAreHarmless) {
   GameSaveStore::SetJsonRoot(
       R"({"actData": {"refreshDate": "2026-07-31", "settleRes": [{"mode": "endless", "res": {"5": 9}}],
     "CurActivityInfos": [{"mode": "gone", "activityId": 3}, {"mode": "endless", "activityId": 999},
@@ -280,7 +280,7 @@ TEST_F(ActivityTest, Countdowns) {
 
 // ---- Red dots
 
-TEST_F(ActivityTest, RedDotsShowWhatCanBeTaken) {
+TEST_F(ActivityTest, RedDotsShowAvailableRewards) {
   using namespace ActivityRedDotManager;
   Activities().AddGiftCount("endless", 1, 5);
   EXPECT_FALSE(HasAnyRedDot("endless"));
@@ -311,7 +311,7 @@ TEST_F(ActivityTest, RedDotsShowWhatCanBeTaken) {
   EXPECT_FALSE(info.HasFreeGifts || info.HasExchangeableItems || info.HasLuckyDraw);
 }
 
-TEST_F(ActivityTest, RedDotsAreToldByMode) {
+TEST_F(ActivityTest, RedDotEventsNameTheirMode) {
   std::vector<std::string> told;
   Subscription one = ActivityRedDotManager::OnRedDotStateChanged.Add([&](auto& mode) { told.push_back(mode); });
   Subscription all = OnActivityRedDotStateChange.Add([&](auto& mode) { told.push_back("event " + mode); });

@@ -87,7 +87,7 @@ TEST_F(BagDataTest, DeletedItemsAreUnequipped) {
   EXPECT_EQ(Count(TaskConditionType::PetRecycleCount), 1);
 }
 
-TEST_F(BagDataTest, LootEntersTheBagAsTheThingThatWasShown) {
+TEST_F(BagDataTest, ShownLootIsMovedIntoTheBagAndNotCopied) {
   std::vector<std::unique_ptr<ItemData>> loot;
   loot.push_back(Bag().MakeEquipOnlyByItemId(Sword, ItemSource::Loot));
   loot.push_back(Bag().MakeEquipOnlyByItemId(999, ItemSource::Loot));

@@ -20,7 +20,7 @@ struct EndlessAndTowerTest : SaveFixture {
 };
 }  // namespace
 
-TEST_F(EndlessAndTowerTest, WhatARunIsWorth) {
+TEST_F(EndlessAndTowerTest, TheScoreCountsProgressTimeAndDeaths) {
   struct {
     float progress, seconds;
     int deaths;
@@ -52,7 +52,7 @@ TEST_F(EndlessAndTowerTest, OnlyABetterRunIsKept) {
   EXPECT_EQ(best.bestScore, 830);
 }
 
-TEST_F(EndlessAndTowerTest, ChestsForSpeedGoByTheQuickestRunWhateverItScores) {
+TEST_F(EndlessAndTowerTest, SpeedChestsCountTheFastestRunNotTheBestScore) {
   auto runQuick = [](int floor) { Stages().FinishEndlessStage(floor, true, 140, 1, 3, false); };
   auto runWell = [](int floor) { Stages().FinishEndlessStage(floor, true, 220, 1, 0, false); };
   runQuick(1), runWell(1);

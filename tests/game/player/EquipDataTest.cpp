@@ -87,7 +87,7 @@ TEST_F(EquipDataTest, SalvageGivesMoreForWhatWasDrawn) {
   EXPECT_EQ(pet.GetTotalRecycleRes(), (ResAmounts{{ResType::Soul, 8}}));
 }
 
-TEST_F(EquipDataTest, ARelicBringsItsElementsInThePlaceOfItsAffix) {
+TEST_F(EquipDataTest, ARelicAffixAddsTheElementsOfItsCard) {
   GiveAffixes({{.AffixResName = "relic",
                 .AffixData = {{.RelateSkill = "RelicCard",
                                .CustomData = R"({"cardId":7})",
@@ -113,7 +113,7 @@ TEST_F(EquipDataTest, AnUnreadableAffixIsNamedAndGivesNothing) {
   EXPECT_THAT(errors.lines, ElementsAre(HasSubstr("计算词条inner解析CustomData出错! {")));
 }
 
-TEST_F(EquipDataTest, ValuesLieOnTheStepsOfTheirRange) {
+TEST_F(EquipDataTest, RolledValuesLieOnTheStepsOfTheirRange) {
   GiveAffixes({{.AffixResName = "a",
                 .AffixData = {{.RelateSkill = "CalcAttribute",
                                .CustomData = R"({"minValue":-10, "maxValue":-20, "partCount":4, "showFormat":"F1"})",
@@ -131,7 +131,7 @@ TEST_F(EquipDataTest, ValuesLieOnTheStepsOfTheirRange) {
             "less <color=#08CC24>17.0~29.8</color>");
 }
 
-TEST_F(EquipDataTest, OthersSeeWhatIsWorn) {
+TEST_F(EquipDataTest, SubmittedEquipmentContainsTheWornItems) {
   int sword = Make(Sword).itemId, pet = MakePet(Egg).itemId;
   Bag().GetEquipData(sword)->lv = 3;
   Bag().GetEquipData(sword)->randomAffixes = {{"a", {1.5f, 2.5f}}};
@@ -144,7 +144,7 @@ TEST_F(EquipDataTest, OthersSeeWhatIsWorn) {
   EXPECT_EQ(seen.at(1).GetMainPropertyValue(), Bag().GetEquipData(sword)->GetMainPropertyValue());
 }
 
-TEST_F(EquipDataTest, WhatOthersSendIsBounded) {
+TEST_F(EquipDataTest, EquipmentSentByOtherPlayersIsClamped) {
   std::string names = R"("a")";
   for (int i = 0; i < 1000; i++) names += R"(,"a")";
   std::string item = R"({"n":"21","l":2147483647,"b":-5,"fa":["x","y"],"fv":[[1]],"ra":[)" + names + "]}";
@@ -198,7 +198,7 @@ TEST_F(RealEquipTest, LevelsByHandAndAllAtOnceEndAtTheSameStrength) {
   }
 }
 
-TEST_F(RealEquipTest, ARerollMayBringAWonderInThePlaceOfTheOnlyOne) {
+TEST_F(RealEquipTest, ARerollMayReplaceTheOnlyWonderByAnother) {
   BagData& bag = Profile().bagData;
   EquipData& sword = *bag.GetEquipData(bag.CreateEquipByItemId(21100240, ItemSource::Default));
   std::ranges::fill(sword.randomPools, "small");

@@ -66,7 +66,7 @@ TEST_F(PityTest, ATierComesAtTheLatestWhenItIsDue) {
   EXPECT_EQ(Gacha().TotalDrawCount, 13);
   EXPECT_EQ(Profile().progressData.GetData(TaskConditionType::TotalGacha), 13);
 }
-TEST_F(PityTest, WhatIsWonByChanceBeginsTheCountAnew) {
+TEST_F(PityTest, ATierDrawnByChanceResetsItsCount) {
   pool.PoolWeight = {0, 1, 0, 0};
   EXPECT_EQ(Draw(2, Legendary4Myth6), "4 4 ");
   EXPECT_EQ(Pity(Tire::Legendary), 0);
@@ -116,7 +116,7 @@ TEST_F(GachaTest, APlayerDrawsThroughTheFirstPool) {
   EXPECT_FALSE(Gacha().GetGachaPoolData(row.PoolKey).IsPoolEnable());
 }
 
-TEST_F(GachaTest, EveryPoolGivesAndKeepsItsPromise) {
+TEST_F(GachaTest, EveryPoolGivesItemsAndKeepsItsGuarantees) {
   const std::vector<GuaranteeRule> promises = Gacha().GetGachaPoolTypeData("wish").GetGuaranteeRule();
   OrderedMap<Tire, int> since;  // draws without it; a Legendary may wait for a Myth that is due in the same draw
   for (const Config::GachaPoolBase& pool : Tables::TbGachaPoolBase.DataList())
@@ -132,7 +132,7 @@ TEST_F(GachaTest, EveryPoolGivesAndKeepsItsPromise) {
     }
 }
 
-TEST_F(GachaTest, APromisedMythComesBeforeALegendary) {
+TEST_F(GachaTest, AGuaranteedMythComesBeforeALegendary) {
   GachaPoolTypeData& wishes = Gacha().GetGachaPoolTypeData("wish");
   for (const auto& [tire, count] : wishes.GetGuaranteeRule()) wishes.PityDict[tire] = count - 1;
   for (Tire due : {Tire::Myth, Tire::Legendary}) EXPECT_EQ(TireOf(Gacha().DrawOnce("wish_1").at(0)), due);

@@ -38,7 +38,7 @@ TEST_F(GrowthTest, EveryGridCanBeCompletedAndOpensTheNext) {
       EXPECT_GE(Count(TaskConditionType::TalentCount), goal.ConditionParam);
 }
 
-TEST_F(GrowthTest, AResetPaysBackAndKeepsWhatWasReached) {
+TEST_F(GrowthTest, AResetRefundsTalentsAndKeepsTheGridComplete) {
   Wallet().AddRes(ResType::Gene, 1000);
   int before = Wallet().GetRes(ResType::Gene);
   while (!Talents().IsCompleteGrid(1)) ASSERT_TRUE(BuyWhatIsOpen(1));

@@ -20,7 +20,7 @@ struct LeaderboardTest : ShopFixture {
 };
 }  // namespace
 
-TEST_F(LeaderboardTest, WithoutAServerEveryModeIsOver) {
+TEST_F(LeaderboardTest, WithoutAServerNoSeasonRuns) {
   EXPECT_EQ(Seasons().GetLeaderboardState("endless"), Ended);
   EXPECT_EQ(Seasons().GetCurrentSeasonId("endless"), 0);
   EXPECT_FALSE(Seasons().HasPreviousSeasonReward("endless"));
@@ -29,7 +29,7 @@ TEST_F(LeaderboardTest, WithoutAServerEveryModeIsOver) {
   EXPECT_EQ(Seasons().GetBestScore("endless"), 0);
 }
 
-TEST_F(LeaderboardTest, TheServersWordWinsOverTheClock) {
+TEST_F(LeaderboardTest, TheServersStateWinsOverTheClock) {
   struct {
     int64_t now;
     const char* says;
@@ -54,7 +54,7 @@ TEST_F(LeaderboardTest, ResultsComeOneAfterTheOtherAlsoWhenTheClockWasAhead) {
   }
 }
 
-TEST_F(LeaderboardTest, TheFirstWordOfTheServerTakesNothingAway) {
+TEST_F(LeaderboardTest, TheFirstAnswerOfTheServerKeepsAllResults) {
   StageData& stages = Profile().stageData;
   stages.endlessStageStatusV2[4].isFinish = true;
   stages.maxTowerEndlessFinishWaveV2 = 12;
@@ -108,7 +108,7 @@ TEST_F(LeaderboardTest, AMissedSeasonKeepsTheRewardOfTheOneBefore) {
   }
 }
 
-TEST_F(LeaderboardTest, LooksMoreOftenWhenAnEndIsNear) {
+TEST_F(LeaderboardTest, TheServerIsAskedMoreOftenWhenAnEndIsNear) {
   for (auto [left, interval] : {std::pair{45, 5}, {200, 15}, {1000, 30}, {2000, 60}, {-5, 60}}) {
     SetTime(End - 3600 - 5000);
     ServerSays("endless", 1);
@@ -125,7 +125,7 @@ TEST_F(LeaderboardTest, ASeasonThatEndsIsSeenWhileTheGameRuns) {
   EXPECT_EQ(Seasons().CurrentLeaderboards.Find("endless")->state, Settling);
 }
 
-TEST_F(LeaderboardTest, TellsTheOldSeasonsFromTheNewestOn) {
+TEST_F(LeaderboardTest, PastSeasonsAreListedFromTheNewestOn) {
   for (int season : {2, 10, 1}) Seasons().MarkHistoricalSeasonRewardClaimed("tower", season);
   Seasons().MarkHistoricalSeasonRewardClaimed("endless", 1);
   auto left = Seasons().GetHistoricalSeasonsByMode("tower");

@@ -36,7 +36,7 @@ bool Holds(const Json& now, const Json& saved) {
 }
 }  // namespace
 
-TEST(ProfileFile, LoadsForEver) {
+TEST(ProfileFile, OldProfilesStayLoadable) {
   std::string text = SaveFile::Decode(Saved("dat"), "testUser");
   Json document = Json::Parse(text);
   EXPECT_EQ(document, Json::Parse(Saved("json")));

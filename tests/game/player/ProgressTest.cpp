@@ -20,7 +20,7 @@ struct ProgressTest : SaveFixture {
 };
 }  // namespace
 
-TEST_F(ProgressTest, ABattleCountsWhenItIsLeft) {
+TEST_F(ProgressTest, CountersOfABattleAreAddedWhenItIsLeft) {
   Progress().AddTempData(TotalKill, 7);  // no battle: nothing
   Progress().AddData(TotalKill, 1);
   Progress().BeginTempCollect();

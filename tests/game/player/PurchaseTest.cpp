@@ -72,7 +72,7 @@ TEST_F(PurchaseTest, ATradeIsDeliveredOnceWhereverTheProgramStops) {
   }
 }
 
-TEST_F(PurchaseTest, WhatCannotBeGivenIsNotSold) {
+TEST_F(PurchaseTest, UndeliverableProductsAreNotRecordedAsSold) {
   Errors errors;
   EXPECT_FALSE(Deliver("castle"));
   EXPECT_FALSE(Deliver(""));
@@ -110,7 +110,7 @@ TEST_F(PurchaseTest, DoubleStampsThatArePaidForTooLateCountInTheNextSeason) {
   EXPECT_TRUE(activities.HasVipFeature("tower", "double_TowerFallingRate"));
 }
 
-TEST_F(PurchaseTest, OldSavesGetTheirSumOnce) {
+TEST_F(PurchaseTest, OldSavesGetTheirRechargeSumOnce) {
   Restart("purchase", R"({"PurchasedProductList": ["starter", "tokens_2", "tokens_2", "gone"],
                           "CumulativeRechargeAmount": 5})");
   EXPECT_EQ(Purchases().CumulativeRechargeAmount, 66);

@@ -11,7 +11,7 @@ struct ResDataTest : BagFixture {
 };
 }  // namespace
 
-TEST_F(ResDataTest, SpendingMayLeaveADebtAndNeedsSomethingToSpendFrom) {
+TEST_F(ResDataTest, SpendingMayGoBelowZeroButNotFromAMissingResource) {
   Wallet().AddRes(ResType::Gene, 3);
   Wallet().UseRes(ResType::Gene, 10);
   EXPECT_EQ(Wallet().GetRes(ResType::Gene), -7);
@@ -27,13 +27,13 @@ TEST_F(ResDataTest, SpendingMayLeaveADebtAndNeedsSomethingToSpendFrom) {
   EXPECT_EQ(Wallet().GetRes(ResType::All), 0);
 }
 
-TEST_F(ResDataTest, RichesNeverTurnIntoADebt) {
+TEST_F(ResDataTest, AmountsAreClampedInsteadOfOverflowing) {
   Wallet().AddRes(ResType::Gene, 2'000'000'000);
   Wallet().AddRes(ResType::Gene, 2'000'000'000);
   EXPECT_EQ(Wallet().GetRes(ResType::Gene), 2'147'483'647);
 }
 
-TEST_F(ResDataTest, TheBestAmountOfCoinsCounts) {
+TEST_F(ResDataTest, TheHighestNumberOfCoinsCountsForTasks) {
   Wallet().AddRes(ResType::GotchaCoin, 30);
   Wallet().UseRes(ResType::GotchaCoin, 25);
   Wallet().AddRes(ResType::GotchaCoin, 10);

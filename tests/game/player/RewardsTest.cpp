@@ -16,7 +16,7 @@ struct RewardsTest : BagFixture {
 };
 }  // namespace
 
-TEST_F(RewardsTest, EveryKindGoesWhereItBelongs) {
+TEST_F(RewardsTest, EveryKindOfRewardGoesToItsCollection) {
   Begin();
   int screw = ItemOf(ResType::Screw), gene = ItemOf(ResType::Gene), ticket = ItemOf(ResType::EndlessTicket);
   auto granted = Bag().GetRewards(std::vector<Config::RewardBean>{
@@ -36,7 +36,7 @@ TEST_F(RewardsTest, EveryKindGoesWhereItBelongs) {
   EXPECT_TRUE(Profile().skinData.HasNewSkin(ItemType::Title));
 }
 
-TEST_F(RewardsTest, AnOwnedSkinIsShownAndGivenAsAWish) {
+TEST_F(RewardsTest, AnOwnedSkinIsShownAndGivenAsCoins) {
   Begin();
   EXPECT_EQ(BagData::AsReceived({NewSkin, 1}).itemId, NewSkin);
   auto granted = Bag().GetRewards(std::vector<Config::RewardBean>{{NewSkin, 1}, {NewSkin, 1}});
@@ -54,7 +54,7 @@ TEST_F(RewardsTest, RewardsMadeInTheGameAreGrantedWhateverActivityRuns) {
   EXPECT_TRUE(Bag().GetRewards(std::vector<ItemReward>{}).empty());
 }
 
-TEST_F(RewardsTest, APieceThatCannotBeMadeTakesNothingElseWithIt) {
+TEST_F(RewardsTest, AnItemThatCannotBeMadeDoesNotStopOtherRewards) {
   Begin();
   auto granted = Bag().GetRewards(
       std::vector<Config::RewardBean>{{ItemOf(ResType::Gene), 7}, {Unmakeable, 1}, {Ring, 1}, {NewSkin, 1}});

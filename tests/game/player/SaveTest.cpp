@@ -176,7 +176,7 @@ TEST_F(SaveTest, AHeldBackStepIsSavedWholeOrNotAtAll) {
   EXPECT_TRUE(GameSaveStore::IsAllowSave);  // it was the old profile's step
 }
 
-TEST_F(SaveTest, AnUnreadablePartIsKeptBeside) {
+TEST_F(SaveTest, AnUnreadablePartIsKeptInAFileOfItsOwn) {
   GameSaveStore::SetJsonRoot(R"({"res": {"DataKey": "bag", "resGetDict": [1]}, "skin": {"DataKey": ""}})");
   EXPECT_EQ(Screws(), 0);
   EXPECT_EQ(Profile().resData.DataKey, "res");

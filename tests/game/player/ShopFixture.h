@@ -17,7 +17,7 @@ struct ShopFixture : SaveFixture {
     Profile();
     RunFrames(30);
   }
-  // As windows do: false, and nothing taken, when it is too much.
+  // Like a window: returns false and takes nothing when the player has too little.
   static bool Pay(ResType resType, int price) {
     if (Wallet().GetRes(resType) < price) return false;
     Wallet().UseRes(resType, price);

@@ -7,7 +7,7 @@ namespace {
 using SkinDataTest = BagFixture;
 }
 
-TEST_F(SkinDataTest, OnlyWhatIsUnlockedIsWornAndWearingItMakesItOld) {
+TEST_F(SkinDataTest, OnlyUnlockedSkinsCanBeWornAndWearingOneClearsItsMark) {
   SkinData& skins = Profile().skinData;
   EXPECT_THAT(skins.unlockSkinList, ElementsAre(Skin));
   EXPECT_FALSE(skins.HasAnyNewSkin());

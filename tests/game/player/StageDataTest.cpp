@@ -40,7 +40,7 @@ struct StageDataTest : SaveFixture {
 };
 }  // namespace
 
-TEST_F(StageDataTest, AWinOpensWhatFollowsOnce) {
+TEST_F(StageDataTest, AWinUnlocksTheNextStageAndDifficultyOnce) {
   EXPECT_EQ(Stages().GetStageState(1, 1, Normal), Unlocked);
   EXPECT_EQ(Stages().GetStageState(1, 2, Normal), Locked);
   for (int wins : {1, 2}) {
@@ -122,7 +122,7 @@ TEST_F(StageDataTest, StarsOfTheFirstSevenChaptersAreAnAchievement) {
   EXPECT_EQ(isCounted(), std::pair(1, 1));
 }
 
-TEST_F(StageDataTest, TheGateFollowsItsChapter) {
+TEST_F(StageDataTest, TheGateAppearsOnceItsChapterIsWon) {
   EXPECT_FALSE(Stages().CheckIsReadyToShowDoor(1));
   for (int stage : {1, 2}) Stages().SetStageState(1, stage, Normal, Finishing, false);
   EXPECT_TRUE(Stages().CheckIsReadyToShowDoor(1));
@@ -136,7 +136,7 @@ TEST_F(StageDataTest, TheGateFollowsItsChapter) {
   EXPECT_EQ(Stages().GetChapterStatus(2), ChapterStatus::Default);
 }
 
-TEST_F(StageDataTest, AnotherDifficultyIsToldOnce) {
+TEST_F(StageDataTest, AChangeOfDifficultySendsOneEvent) {
   int told = 0;
   Subscription listener = OnStageTypeChange.Add([&] { told++; });
   for (StageType type : {Normal, Middle, Middle}) Stages().ChangeStageType(type);

@@ -53,7 +53,7 @@ TEST_F(TaskDataTest, ProgressStopsAtTheGoalAndTheRewardIsDueOnce) {
   EXPECT_TRUE(Tasks().CollectDailyTaskReward(TotalGacha)) << "it was in the list before it was finished";
 }
 
-TEST_F(TaskDataTest, WhatCanBeTakenComesFirstAndWhatWasTakenLast) {
+TEST_F(TaskDataTest, ReadyTasksComeFirstAndCollectedOnesLast) {
   Count(TotalKill, 3);
   Tasks().CollectDailyTaskReward(TotalKill);
   Count(GoldSpend, 2);

@@ -55,7 +55,7 @@ TEST_F(UnlockTest, AFeatureIsSeenThenUsed) {
   EXPECT_FALSE(Unlocks().IsUseUnlock("card")) << "it ends with the card";
 }
 
-TEST_F(UnlockTest, WhatIsOpenFromTheStartIsNewWhenItIsFirstAskedFor) {
+TEST_F(UnlockTest, AFeatureWithoutALockIsNewAfterItsFirstCheck) {
   GiveLocks({{"open", "shop", Phase::Usability, {Lock::DefaultUnlock, ""}, true}});
   EXPECT_FALSE(Unlocks().IsNewFeature("shop"));
   for (int i = 0; i < 2; i++) EXPECT_TRUE(Unlocks().IsUseUnlock("shop"));
@@ -84,7 +84,7 @@ TEST_F(UnlockTest, TutorialStepsFollowOneAnother) {
   EXPECT_EQ(GameTutorialData::GetTutorialTipText("first", "b"), std::pair(std::string("text"), Vec2{2, 3}));
 }
 
-TEST_F(UnlockTest, AStepIsDoneAgainUnlessItsEndReachedTheFile) {
+TEST_F(UnlockTest, AnUnsavedTutorialStepIsRepeated) {
   GiveSteps({{.BigStep = "one", .SmallStep = {"a"}}, {.BigStep = "two", .SmallStep = {"a", "b"}}});
   auto playDays = [] { return Profile().baseData.playDayCount; };
   auto play = [](int days) {
@@ -119,7 +119,7 @@ TEST_F(UnlockTest, AStepIsDoneAgainUnlessItsEndReachedTheFile) {
 }
 
 // The real tables, played as far as they go: every stage won in every difficulty, without a single accident.
-TEST_F(UnlockTest, TheWholeWayOpensEveryFeature) {
+TEST_F(UnlockTest, WinningEveryStageUnlocksEveryFeature) {
   ConfigSystem::Open(TableFolder);
   StageData& stages = Profile().stageData;
   std::vector<std::string> left;

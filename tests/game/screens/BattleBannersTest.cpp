@@ -20,7 +20,7 @@ struct TrapButtonTest : BattleScreenFixture {
 };
 }  // namespace
 
-TEST_F(WaveTipsTest, SayWhatBeginsAndHowItEnds) {
+TEST_F(WaveTipsTest, TellTheWaveAndTheResultOfTheBattle) {
   Localization::SetLanguage(Language::English);
   struct Limited : BattleModeLogicBase {
     void InitializeRunData() override {}
@@ -50,7 +50,7 @@ TEST_F(WaveTipsTest, SayWhatBeginsAndHowItEnds) {
   }
 }
 
-TEST_F(WaveTipsTest, GoAfterTheLastWordsAndDoNotWaitBelowCards) {
+TEST_F(WaveTipsTest, CloseAfterTheLastTextAlsoWhileTheGameIsPaused) {
   Windows::Show("UIWaveTips", 1, BattleStatusType::InBattle);
   Seconds(1);
   Windows::Show("UIWaveTips", 2, BattleStatusType::InBattle);
@@ -84,7 +84,7 @@ TEST_F(TrapButtonTest, ChargesIsFiredOnceAndChargesAgain) {
   EXPECT_FALSE(IsOpen("UITrapStart"));
 }
 
-TEST_F(TrapButtonTest, IsAwayBetweenWavesAndWhileTheHeroSleeps) {
+TEST_F(TrapButtonTest, IsHiddenBetweenWavesAndWhileTheHeroIsDead) {
   ::BattleWaveStart.Send();
   Seconds(0.1);
   EXPECT_TRUE(IsShown(""));

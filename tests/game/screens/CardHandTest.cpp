@@ -76,7 +76,7 @@ TEST_F(CardHandTest, SpecialMovesAreForTheWeaponInHand) {
   EXPECT_FALSE(IsCardAvailable(forBows, {}));
 }
 
-TEST_F(CardHandTest, ANewHandShowsWhatTheLastOneDidNot) {
+TEST_F(CardHandTest, ANewHandAvoidsTheCardsOfTheLastOne) {
   CardDealer dealer;
   const CardHand all = Cards({CardType::Building, CardType::Building, CardType::Building, CardType::Building});
   const CardHand first = dealer.Deal(all, 3);

@@ -66,7 +66,7 @@ TEST_F(CardWindowTest, ATowerBuiltAgainOffersItsNextStepAtOnce) {
   EXPECT_TRUE(IsOpen("UIBuilderTrigger"));
 }
 
-TEST_F(CardWindowTest, RefreshesAreFreeFirstOfAllTheBattlesThenOfTheWindow) {
+TEST_F(CardWindowTest, FreeRefreshesOfTheBattleAreSpentBeforeThoseOfTheWindow) {
   Run().Gold = 3;
   Run().OnceFreeRefreshCount = 1;
   Run().TotalBuildingFreeRefreshCount = 1;
@@ -153,7 +153,7 @@ TEST_F(CardWindowTest, AnEveningGameTeachesMovesOfItsOwnWeapon) {
               Contains(names, Localization::GetString("Move:Dualsword2")));
 }
 
-TEST_F(CardWindowTest, AnEmptyHandClosesItself) {
+TEST_F(CardWindowTest, AnEmptyHandClosesTheWindow) {
   Run().LevelUpCardCount = 0;
   Windows::Show("UISkillCardChoose", &Slot("PlayerBornPoint"), CardType::Relic);
   Seconds(0.2);

@@ -82,7 +82,7 @@ TEST_F(EquipmentTest, SalvagingLockedOrPreciousItemsNeedsConfirmation) {
   EXPECT_FALSE(Panel().IsBreakMode);
 }
 
-TEST_F(EquipmentTest, TheCardShowsWhatItsButtonsWorkOn) {
+TEST_F(EquipmentTest, ButtonsActOnTheItemWhoseDetailsAreShown) {
   int other = Give(21100110);
   auto canEquip = [] { return At(Down + "m_btnEquip").Get<Button>()->interactable; };
   Show("UIEquipPackPanel");
@@ -172,7 +172,7 @@ TEST_F(EquipmentTest, APreviewListsWhatTheRankAllowsTheBestFirst) {
   EXPECT_EQ(names[0].back(), names[1].back());
 }
 
-TEST_F(EquipmentTest, ACardTellsWhatIsKnownOfEachAffix) {
+TEST_F(EquipmentTest, APreviewMarksLockedAffixesAndHidesUnrolledOnes) {
   const std::string rows =
       "UIMysteryEquipPanel/m_itemExchangeEquipDetail/m_goDetail/affixLayer/Scroll View/Viewport/m_itemAffixLayer";
   EquipData& owned = *Bag().GetEquipData(Give(21100130));
@@ -192,7 +192,7 @@ TEST_F(EquipmentTest, ACardTellsWhatIsKnownOfEachAffix) {
   EXPECT_THAT(TextsBelow(rows, "root/m_goAffixName/m_tmpAffixName"), testing::Each("???"));
 }
 
-TEST_F(EquipmentTest, ARerollIsPaidOnceAndSparesWhatIsHeld) {
+TEST_F(EquipmentTest, ARerollIsPaidOnceAndKeepsLockedAffixes) {
   const std::string panel = "UIAffixReformPanel/", rows = panel + "Details/m_goDetail/affixLayer/m_itemAffixLayer";
   EquipData& item = *Bag().GetEquipData(Give(22300140));  // its first affix is fixed
   ASSERT_EQ(item.fixedAffixes.size(), 1);
@@ -294,7 +294,7 @@ TEST_F(EquipmentTest, AResetIsPaidAndGivesBackWhatTheLevelsCost) {
   EXPECT_EQ(done, 1);
 }
 
-TEST_F(EquipmentTest, TheBagOfMaterialsTellsOfTheChosenOne) {
+TEST_F(EquipmentTest, TheResourceBagDescribesTheChosenResource) {
   const std::string pack = "UIResPackPanel/root/EquipItemLayer/ResItemPackPanel/";
   Show("UIResPackPanel");
   const auto& cells = At(pack + "ItemList/ItemScrollView/Viewport/m_itemResContent").Children();

@@ -74,7 +74,7 @@ TEST_F(GuideWindowTest, ADisabledControlEndsTheGuideWhenTapped) {
   EXPECT_FALSE(IsOpen("UIGuideWindow"));
 }
 
-TEST_F(GuideWindowTest, ItWaitsUnseenForTheHub) {
+TEST_F(GuideWindowTest, ItStaysHiddenUntilTheHubIsReady) {
   Guide(left);
   EXPECT_TRUE(CanTap(right));
   EnterHub();
@@ -95,7 +95,7 @@ TEST_F(GuideWindowTest, NothingCanBeTouchedDuringTheDelay) {
   EXPECT_TRUE(CanTap(left));
 }
 
-TEST_F(GuideWindowTest, ItStepsAsideForAWindowOverTheControl) {
+TEST_F(GuideWindowTest, ItHidesWhileAWindowCoversTheControl) {
   EnterHub();
   Guide(left);
   Node* cover = MakeButton(-300);
@@ -107,7 +107,7 @@ TEST_F(GuideWindowTest, ItStepsAsideForAWindowOverTheControl) {
   EXPECT_TRUE(CanTap(left));
 }
 
-TEST_F(GuideWindowTest, ItLeavesNoTraceOnTheControlBefore) {
+TEST_F(GuideWindowTest, ANewGuideReleasesTheFormerControl) {
   EnterHub();
   Guide(left, 0.5f);
   Guide(right);

@@ -25,7 +25,7 @@ struct MainScreenTest : ScreenFixture {
   }
   static StageData& Stages() { return Profile().stageData; }
   static GameUnlockData& Features() { return Profile().unlockData; }
-  // As it is once the island has shown it.
+  // The stage is won, and the island has shown it.
   static void Win(int chapter, int stage, StageType type = Normal) {
     Stages().SetStageState(chapter, stage, type, StageState::Finished, false);
     Features().CheckUnlockByStage();
@@ -36,7 +36,7 @@ struct MainScreenTest : ScreenFixture {
   }
 };
 
-TEST_F(MainScreenTest, AClosedWayTellsWhatOpensItAndAnOpenOneLeadsOn) {
+TEST_F(MainScreenTest, ALockedButtonTellsItsConditionAndAnOpenOneShowsItsWindow) {
   Win(1, 1);
   Show("UIMainBase");
   Tap(System("PetSystem") + "m_btnFeature");
@@ -55,7 +55,7 @@ TEST_F(MainScreenTest, AClosedWayTellsWhatOpensItAndAnOpenOneLeadsOn) {
   EXPECT_FALSE(Features().IsNewFeature("equipSystem"));
 }
 
-TEST_F(MainScreenTest, SmallButtonsAreThereWithTheirFeatures) {
+TEST_F(MainScreenTest, SmallButtonsAreVisibleOnceTheirFeatureIsUnlocked) {
   const std::string task = "UIMainBase/topLeft/m_itemTask", secret = "UIMainBase/topLeft/m_itemSecret";
   Win(1, 2);
   Show("UIMainBase");
@@ -159,7 +159,7 @@ struct StageChoiceTest : MainScreenTest {
   }
 };
 
-TEST_F(StageChoiceTest, EveryWayLeadsIntoTheGuideBattleUntilItIsWon) {
+TEST_F(StageChoiceTest, AStageStartsTheGuideBattleUntilThatIsWon) {
   Choose(StageInfo{1, 1, Normal});
   hub->IsPlayAni = true;
   Tap(Battle);

@@ -120,7 +120,7 @@ const struct {
     {"a new day begins", [] { Calendar::Skip({20 * TimeSpan::PerHour}); }},
 };
 
-TEST_F(MarksTest, TheyFollowWhatHappensWhileTheirWindowsStand) {
+TEST_F(MarksTest, MarksOfOpenWindowsFollowEveryEvent) {
   const auto windows = {"UIMainBase",          "UITipNoTickets",      "UIEndlessLevelChoosePanel",
                         "UIEndlessLuckyWheel", "UIActivityTaskPanel", "UIOpeningGiftPackPanel"};
   OpenAnew(windows);

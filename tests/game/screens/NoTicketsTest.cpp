@@ -3,7 +3,7 @@
 namespace {
 struct NoTicketsTest : ScreenFixture {};
 
-TEST_F(NoTicketsTest, ItMarksWhereSomethingWaits) {
+TEST_F(NoTicketsTest, LinksToUnclaimedRewardsAreMarked) {
   StartUp();  // each player has a free card of each kind
   const std::string rows = "UITipNoTickets/center/bg/layout/";
   for (bool isClaimed : {false, true}) {

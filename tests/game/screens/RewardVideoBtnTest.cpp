@@ -30,7 +30,7 @@ struct RewardVideoBtnTest : ScreenFixture {
   static int UsesOf(const char* key) { return Profile().rewardVideoData.GetStatus(key).useCount; }
 };
 
-TEST_F(RewardVideoBtnTest, ATicketStandsInForTheVideo) {
+TEST_F(RewardVideoBtnTest, ATicketReplacesTheVideo) {
   SetTickets(1);
   RewardVideoBtn& button = Make("cardRefresh");
   EXPECT_TRUE(button.adTicketGo->IsActive());
@@ -44,7 +44,7 @@ TEST_F(RewardVideoBtnTest, ATicketStandsInForTheVideo) {
   EXPECT_TRUE(IsOpen("UIShowAdPanel"));
 }
 
-TEST_F(RewardVideoBtnTest, AnotherFingerTapsNothingOnceItAsks) {
+TEST_F(RewardVideoBtnTest, OtherButtonsAreBlockedOnceThePromptIsRequested) {
   RewardVideoBtn &button = Make("cardRefresh"), &other = Make("draw_wish", 300);
   EXPECT_TRUE(Pointer::CanTap(other.GetNode()));
   EXPECT_EQ(Pointer::Tap(button.GetNode()), "");
@@ -124,7 +124,7 @@ TEST_F(RewardVideoBtnTest, TheDaysVideosEndAtMidnight) {
   EXPECT_EQ(UsesOf("draw_wish"), 1);
 }
 
-TEST_F(RewardVideoBtnTest, ATapMayNotCount) {
+TEST_F(RewardVideoBtnTest, QuickRefusedAndUnboundTapsGiveNothing) {
   SetTickets(5);
   RewardVideoBtn &first = Make("cardRefresh"), &second = Make("hatch_egg", 200);
   Tap(first.GetNode());

@@ -41,7 +41,7 @@ struct SeasonTest : ScreenFixture {
 };
 }  // namespace
 
-TEST_F(SeasonTest, AnInvitationLeadsToOneOfTheGamesStages) {
+TEST_F(SeasonTest, AnInvitationStartsOneOfTheGamesStages) {
   constexpr ResType Invitation = ResType::ActivityTicket_NoEscape;
   std::vector<StageInfo> entered;
   IMainMapLogicEvent::GotoActivityBattle.Add(&Profile(), [&](const StageInfo& stage) { entered.push_back(stage); });
@@ -64,7 +64,7 @@ TEST_F(SeasonTest, ASweepNeedsAWinAndBothTickets) {
   EXPECT_EQ(Wallet().GetRes(ResType::ActivityTicket_JumpJoy), 0);
 }
 
-TEST_F(SeasonTest, TheWheelStopsAtWhatWasDrawnAndPaidForOnce) {
+TEST_F(SeasonTest, TheWheelIsPaidOnceAndStopsAtTheDrawnReward) {
   GiveCloud();
   Give(Marble, 250);
   Open("UIEndlessLuckyWheel");
@@ -110,7 +110,7 @@ TEST_F(SeasonTest, FinishedTasksGiveTheirStampsOnceAndUntilTheEnd) {
   EXPECT_EQ(Have(Moon), 20 + 30);  // for floors 5 and 10
 }
 
-TEST_F(SeasonTest, GoodsAreOpenUntilTheirLimit) {
+TEST_F(SeasonTest, GoodsCanBeExchangedUntilTheirLimit) {
   Give(Moon, 1000);
   Activities().SetExchangeCount("endless", 4, 4);
   Open("UIActivityExchangePanel", "endless");

@@ -24,7 +24,7 @@ struct SettingsTest : ScreenFixture {
   }
 };
 
-TEST_F(SettingsTest, WhatThePlayerChoosesIsKept) {
+TEST_F(SettingsTest, ChangedSettingsAreKept) {
   Show("UISettingPanel");
   EXPECT_EQ(SliderOf("m_itemBgm").Value(), 1);
   for (auto [row, isOn] : {std::pair("m_itemVibrate", true),
@@ -82,7 +82,7 @@ TEST_F(SettingsTest, ChoicesAreInTheFileAtOnce) {
   Settings.Open("");
 }
 
-TEST_F(SettingsTest, AGiftCodeBringsWhatCanBeRead) {
+TEST_F(SettingsTest, AGiftCodeGivesItsValidItemsOnly) {
   Store.GetUnionId = []() -> Task<std::string> { co_return "union"; };
   Store.RedeemGiftCode = [](std::string code, std::string account) -> Task<GiftRedemptionResult> {
     co_await NextFrame();

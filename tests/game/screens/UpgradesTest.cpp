@@ -18,7 +18,7 @@ struct UpgradesTest : ScreenFixture {
 };
 }  // namespace
 
-TEST_F(UpgradesTest, TalentsGrowFromTheMiddleAndAreToldOnceAfterwards) {
+TEST_F(UpgradesTest, TalentsUnlockTheirNeighboursAndReachTheHeroOnClosing) {
   int told = 0, gene = 9;
   OnTalentRefresh.Add(&Wallet(), [&] { told++; });
   Show("UIUpgradeSystemPanel");

@@ -21,7 +21,7 @@ struct WardrobeTest : ScreenFixture {
 };
 }  // namespace
 
-TEST_F(WardrobeTest, WhatIsTriedOnIsWornOnceItIsSaved) {
+TEST_F(WardrobeTest, ASkinTriedOnIsWornOnceItIsSaved) {
   EXPECT_TRUE(Shows(Skin + "2/m_btnItem/m_goRed"));
   Tap(Skin + "2/m_btnItem");
   EXPECT_FALSE(Shows(Skin + "2/m_btnItem/m_goRed"));

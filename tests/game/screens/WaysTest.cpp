@@ -72,12 +72,12 @@ TEST_F(WaysTest, BattlesWithoutASceneAreRecognised) {
   EXPECT_TRUE(HasGround(Tables::TbSecretStageDifficulty.Get(7, 8)));
 }
 
-TEST_F(WaysTest, AllStarsLightAllThatAChapterFeatures) {
+TEST_F(WaysTest, AllStarsUnlockEveryFeaturedItemOfAChapter) {
   for (int chapter = 1; chapter <= 7; chapter++)
     EXPECT_EQ(Tables::TbSecretStageStar.Get(chapter, 27)->UpItems, Tables::TbSecretStageInfo.Get(chapter).UpItems);
 }
 
-TEST_F(WaysTest, TheStairsGiveWhatWasReachedOnce) {
+TEST_F(WaysTest, TheStairsRewardReachedStepsOnce) {
   Show("UIEndlessTowerPanel");
   EXPECT_FALSE(Shows(Stairs + "bg/mask/m_goTowerGrp/m_itemEndlessTowerItem1"));
   EXPECT_FALSE(Shows(Stairs + "bg/btnSweep/m_btnSweep"));
@@ -149,7 +149,7 @@ TEST_F(WaysTest, ChestsOfADreamOpenOnceAndGiveTheirMarbles) {
   EXPECT_FALSE(Shows("UITipPanelRoot/UIWidgetRewardsTip"));
 }
 
-TEST_F(WaysTest, UnderTheBedOnlyWhatWasReachedIsOpen) {
+TEST_F(WaysTest, UnderTheBedOnlyReachedChaptersAndDifficultiesAreOpen) {
   Show("UISecretLevelChoose");
   EXPECT_FALSE(Shows(Bed + "middle/m_btnLeftArrow"));
   EXPECT_FALSE(Shows(Bed + "btnGrp/btnEnterGrp/difficultyChoose/m_btnDifficultyMinus"));

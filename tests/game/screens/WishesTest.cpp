@@ -75,7 +75,7 @@ TEST_F(WishesTest, AWishThatIsPaidForIsMadeWithoutTheNetwork) {
   EXPECT_EQ(Gacha().TotalDrawCount, 1);
 }
 
-TEST_F(WishesTest, VideosThatBroughtNoWishLeaveTheOneForCoins) {
+TEST_F(WishesTest, AfterTheDaysVideosTheDrawForCoinsIsOffered) {
   Stages().SetStageState(1, 3, StageType::Normal, StageState::Finished, true);
   Gacha().GetGachaPoolTypeData("wish").UseFreeDraw();
   for (int i = 0; i < 2; i++) RewardVideos().UseRewardVideo("draw_wish");  // of an older game, without the network
@@ -109,7 +109,7 @@ TEST_F(WishesTest, APieceForFoilIsPaid) {
   EXPECT_EQ(Wallet().GetRes(ResType::Mithril), 0);
 }
 
-TEST_F(WishesTest, APoolShowsItsChancesAlsoWithAnEmptyPart) {
+TEST_F(WishesTest, APoolWithAnEmptyPartStillShowsItsChances) {
   const Config::GachaPoolBase& pool = Tables::TbGachaPoolBase.Get("pool_gacha_start");
   const_cast<Config::GachaPoolDetail*>(pool.DrawPool_Ref[0])->ItemWeightList.clear();
   Windows::Show("UIGachaPoolShowPanel", pool.PoolKey);

@@ -5,7 +5,7 @@
 
 using CardHand = std::vector<const Config::CardDataBase*>;
 
-// The input of the rules.
+// The state of the battle that decides which cards are available.
 struct CardTaker {
   std::vector<int> owned;  // card ids; one that was taken twice is listed twice
   StageType stageType = StageType::Normal;
@@ -23,7 +23,7 @@ class CardDealer {
   bool isHideRefresh = false;  // the cards do not suffice for another hand
 
   CardHand Deal(CardHand cards, size_t size);
-  // For a level-up of the hero. Forces cards of types that are overdue by the counters of BattleRunData.
+  // For a level-up of the hero. A special move grows likelier with each hand without one; every third hand has skills.
   CardHand DealLevelUp(CardHand cards, size_t size);
 
  private:

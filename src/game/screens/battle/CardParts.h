@@ -42,7 +42,7 @@ class UIWidgetCardTire : public Widget {
 
 // The affix of a non-building card; null when its rows are missing.
 const Config::AffixBaseInfo* AffixOf(const Config::CardDataBase& card);
-// The elements that it adds for contracts. The levels of a skill are totals.
+// The elements that taking the card adds. Levels of a skill list totals, so those of the level before are left out.
 std::vector<ElementType> NewElements(const Config::CardDataBase& card, size_t timesTaken);
 
 // With its numbers in that colour, such as "08CC24".

@@ -14,7 +14,7 @@ class CardWindow : public Window {
   void OnCreate() override;
   void OnDestroy() override;
 
-  // For the cards. Only the first choice counts.
+  // Called by the cards. Only the first choice counts.
   bool CanChoose() const { return IsVisible() && !isChosen; }
   void Choose(const Config::CardDataBase& card);
 

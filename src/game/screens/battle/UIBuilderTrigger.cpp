@@ -29,7 +29,7 @@ class UIBuilderTrigger : public Window {
     co_await RefreshNextFrame();
     if (holder) Windows::Show("UIBuildinfo", holder.Get());
   }
-  // Waits for related changes.
+  // Runs after all changes of this frame.
   Task<> RefreshNextFrame() {
     co_await NextFrame();
     InitData();
@@ -72,7 +72,7 @@ class UIBuilderTrigger : public Window {
     return FormatText(Localization::GetString(key), values...);
   }
 
-  // The next steps open this window again if the hero is still here.
+  // Closes on success. When the step is done, the slot opens the window again if the hero is still here.
   void Do(Action action) {
     if (holder && action(*holder, price)) Close();
   }

@@ -81,7 +81,7 @@ class UIWidgetPackEquipItemTip : public Widget {
 // Shows the picture of a resource and an amount, for windows whose prices are no widgets of their own.
 void ShowPrice(Image& icon, Label& number, ResType resType, int price);
 
-// For prices on ink, where pure red is unreadable.
+// For prices on a dark background, where pure red is unreadable.
 constexpr Color PriceColor(bool isEnough) { return isEnough ? Color{} : Color::FromRgb(0xFF8A80); }
 
 // A price: red when the player has too little.
@@ -97,7 +97,7 @@ class UIWidgetSimplePriceItem : public Widget {
   Bound<Label> m_textResNumberNeed{this, "m_textResNumberNeed"};
 };
 
-// What salvaging gives back.
+// A resource that salvage yields.
 class UIWidgetSimpleResRecycleItem : public Widget {
  public:
   void SetResData(ResType resType, int price);

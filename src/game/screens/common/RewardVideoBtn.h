@@ -20,14 +20,14 @@ class RewardVideoBtn : public Component {
   bool IsCoolDown() const { return isCoolDown; }
   void OnRewardClick();  // also for windows whose reward has a control of its own
 
-  // Called once for each reward. A reward must be given even if the window closes during the video: subscribe with a
-  // data object as its owner, and with copies of what it needs.
+  // Called once for each reward. For a reward that must be given even if the window closes during the video, subscribe
+  // with a data object as the owner, and with copies of the needed values.
   //
   //   video->OnSuccess.Add(&Bag(), [poolId] { DrawByVideo(poolId); });
   const std::shared_ptr<CallbackList<>> rewards = std::make_shared<CallbackList<>>("OnSuccess");
   CallbackList<>& OnSuccess = *rewards;
 
-  // All must hold for a tap to go on. A failing one tells the player why.
+  // All must hold, or the tap is ignored. A condition may tell the player why.
   struct Condition {
     Ref<Referable> owner;
     std::function<bool()> holds;

@@ -1,7 +1,7 @@
 #pragma once
 // Tooltips beside the tapped control: for a link in a text, an affix, a list of rewards, a resource. There is one of
-// each kind, in a window that is open during the hub and battles; without it Show does nothing. A press anywhere else
-// closes them, and so does a new screen size, or the end of the control they explain.
+// each kind, in a window that is open during the hub and battles; without it Show does nothing. They close on a press
+// anywhere else, on a new screen size, and when their control disappears.
 #include <optional>
 
 #include "framework/Widget.h"
@@ -27,7 +27,7 @@ class UIWidgetTipBase : public Widget {
   Vec2 screen;  // its size when the tip appeared
 };
 
-// The one of its kind.
+// Base of the tips below, which exist once each.
 template <class T>
 class SingleTip : public UIWidgetTipBase {
  public:

@@ -105,7 +105,7 @@ class UIGuideWindow : public Window {
     FollowTarget();
   }
 
-  // Closes when the control is gone, or the player could touch nothing any more.
+  // Closes when the control is gone: otherwise the player could touch nothing any more.
   void FollowTarget() {
     if (!IsTargetSeen()) return Close();
     Surround(targetElement->ScreenRect().Grown(padding));  // the control and the edges of the screen may move

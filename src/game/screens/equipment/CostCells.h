@@ -1,5 +1,5 @@
 #pragma once
-// What something costs, beside what the player has, and what salvage yields. A tap explains the resource.
+// Cells for a cost beside the amount that the player has, and for the yield of salvage. A tap explains the resource.
 #include "framework/WidgetList.h"
 #include "game/player/EquipData.h"
 

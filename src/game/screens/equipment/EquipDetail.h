@@ -30,7 +30,7 @@ void ShowMainValues(EquipType type, const EquipStats& stats, ValueLine first, Va
 class UIWidgetExchangeEquipDetail : public Widget {
  public:
   void OnCreate() override;
-  // An item of the bag by its running id, or with 0 any item, by its id in the tables.
+  // Shows item `itemId` of the bag (a running id), or if that is 0, item `refItemId` of the tables.
   void LoadData(int itemId, int refItemId);
   void LoadMadeDetail(int itemId) { LoadData(itemId, 0); }
   void LoadMysteryDetail(int refItemId) { LoadData(0, refItemId); }

@@ -16,6 +16,6 @@ void RecycleItems(const ItemIds& itemIds);
 // Asks before it unlocks the item and calls `goOn`.
 void AskToUnlock(int itemId, std::function<void()> goOn);
 
-// The window that takes many apart at once. `closeAction` runs when the player closes it.
+// Open the window that salvages many items at once. `closeAction` runs when the player closes it.
 void ShowRecycle(EquipType equipType, std::function<void()> closeAction);
 void ShowRecyclePet(bool isEgg, std::function<void()> closeAction);

@@ -15,8 +15,8 @@ class SalvageCell : public Widget {
 
 class SalvageWindow : public Window {
  public:
-  bool IsBreakMode = false;  // items are picked
-  bool IsPlayAni = false;    // and are being salvaged
+  bool IsBreakMode = false;  // the player picks items to salvage
+  bool IsPlayAni = false;    // the picked items are being salvaged
   ItemIds breakItemList;
 
   // A tap on a cell while items are picked. Ignores worn items; asks before it picks a locked one.

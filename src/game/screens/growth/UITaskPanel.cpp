@@ -79,7 +79,7 @@ class UITaskPanel : public Window, public ITaskPanel {
     m_goProgress->SetActive(taskType != TaskType::Achievement);
     LoadShown();
   }
-  // The list is read first: that call also begins a new day or week.
+  // The list is read before the progress bar: that call also begins a new day or week.
   Task<> LoadDaily() override { return Load(dailyItems, m_itemContentDaily, Tasks().GetDisplayDailyTaskList()); }
   Task<> LoadWeekly() override { return Load(weeklyItems, m_itemContentWeekly, Tasks().GetDisplayWeeklyTaskList()); }
   Task<> LoadAchievement() override {

@@ -80,7 +80,7 @@ class UIMainBase : public Window {
     return FormatText(Localization::GetString("UIMainBase:WinBefore"),
                       Localization::GetString(FormatText("StageType:{0}", before)));
   }
-  // Its glow may be out of sight.
+  // Named by its number, since its glow may be out of sight.
   static std::string NameOfNext(int chapter, int stage) {
     return FormatText(Localization::GetString("UIMainBase:NextStage"), chapter, stage);
   }

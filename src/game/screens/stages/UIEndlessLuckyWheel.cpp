@@ -124,7 +124,7 @@ class UIEndlessLuckyWheel : public ActivityWindow {
     SaveAtOnce();
     const bool isShort = Gacha().IsLuckyDrawSkipAni;
     co_await ShowAfter(isShort ? nullptr : &SpinWheelTo(*drawn[static_cast<size_t>(Looks.Int(0, times))]), rewards);
-    ShowGoods();  // a look now owned is replaced by tokens
+    ShowGoods();  // a skin now owned is replaced by tokens
     ActivityRedDotManager::RefreshRedDotState(m_mode);
   }
 

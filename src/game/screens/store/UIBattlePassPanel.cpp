@@ -213,7 +213,7 @@ class UIBattlePassPanel : public Window {
     CreateWidgetUnder<UIWidgetBattlePassMaxLevel>(m_itemContent)->InitSeasonItem(last + 1, true);
     ShowLevel(reached);
   }
-  // Scrolls to the level before.
+  // Scrolls to the level, with the one before it at the top.
   void ShowLevel(int level) {
     float above = static_cast<float>(std::max(level - 2, 0)) * levels[0]->GetRect().Size().y;
     m_scrollRectContent->SetOffset({0, std::min(above, m_scrollRectContent->Room().y)});

@@ -120,7 +120,7 @@ class UIOpeningGiftPackPanel : public Window {
     if (OpeningGiftManager->GetRemainingPurchaseTimeSeconds() > 0) return Localization::GetString("剩余") + left;
     return OpeningGiftManager->IsPackagePurchased(m_currentPackageId) ? "" : left;
   }
-  // Prices in money stand on an ink plate. Free packages are only unwrapped here: each day is claimed by itself.
+  // Prices in money stand on a dark plate. Free packages are only unwrapped here: each day is claimed by itself.
   void ShowPurchase(const std::string& productId) {
     const bool isFree = PurchaseData::GetProductPriceValue(productId) <= 0;
     m_itemPurchase->Get<ProductButton>()->SetProductId(productId);

@@ -1,9 +1,9 @@
 #pragma once
-// What the player's cards bring today, taken with one tap.
+// The daily rewards of the player's monthly cards, claimed with one tap.
 #include "framework/WidgetList.h"
 #include "game/screens/common/ItemCells.h"
 
-// An amount with the sign of the card that brings it, and a mark once it was taken.
+// A reward with the icon of its monthly card, and a mark once it was claimed.
 class UIWidgetResItemTipWithGot : public UIWidgetResItemTip {
  public:
   void LoadResItem(const Config::RewardBean& reward, const std::string& vipFeatureIcon);

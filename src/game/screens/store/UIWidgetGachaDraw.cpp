@@ -102,7 +102,7 @@ void UIWidgetGachaDraw::InitGachaDrawPool(const std::string& poolKey) {
   RefreshGachaDraw();
 }
 
-// Fills the showcase with items of the pool: of the best tiers, one for each slot of the hero.
+// Fills the showcase with items of the pool: one per tier and slot of the hero, the best tiers first.
 void UIWidgetGachaDraw::ShowBestItems(const Node& showcase) {
   const Node* places = showcase.Find("things");
   if (!places) return;
