@@ -93,7 +93,7 @@ bool IsSeen(const Options& options) { return !options.headless && Screen::HasDis
 void SetCalendar(const Options& options) {
   DateTime date(2026, 1, 5);
   if (!options.date.empty() && !DateTime::FromText(options.date, date))
-    throw std::invalid_argument(options.date + " is no date such as 2026-01-31");
+    throw std::invalid_argument("--date: '" + options.date + "' is not a date such as 2026-01-31");
   if (!options.date.empty() || !options.script.empty() || !options.bench.empty()) Calendar::Set(date, {});
 }
 
@@ -101,7 +101,7 @@ void SetCalendar(const Options& options) {
 struct ProfileForOnce {
   std::string folder = std::filesystem::temp_directory_path() / "duskward-XXXXXX";
   ProfileForOnce() {
-    if (!mkdtemp(folder.data())) throw std::runtime_error(folder + ": cannot be made");
+    if (!mkdtemp(folder.data())) throw std::runtime_error(folder + ": cannot create this temporary folder");
   }
   ~ProfileForOnce() {
     std::error_code ignored;
@@ -130,13 +130,13 @@ Task<bool> TakePicture(std::string path, int texture = -1) {
 }
 Task<> SavePicture(std::string path, int texture = -1) {
   const bool isSaved = co_await TakePicture(path, texture);
-  if (!isSaved) FailStep("no picture could be saved as {}", path);
+  if (!isSaved) FailStep("the picture could not be saved as {}", path);
 }
 
 float SpeedOf(const Options& options) {
   constexpr float Fastest = 100;  // already more than 80 physics steps a frame
   if (options.speed > 0 && options.speed <= Fastest) return options.speed;
-  throw std::invalid_argument("The speed is a number above 0, up to 100");
+  throw std::invalid_argument(fmt::format("--speed must be above 0 and at most {}, not {}", Fastest, options.speed));
 }
 
 void Open(const Options& options) {
@@ -250,7 +250,7 @@ int main(int count, char** arguments) try {
   Open(options);
   if (isDemonstration) {
     const std::string folder = BuiltFolder("demonstration");
-    std::printf("There is no display: playing the demonstration into pictures in %s\n", folder.c_str());
+    std::printf("No display found. Playing a demonstration and saving its pictures in %s\n", folder.c_str());
     std::filesystem::create_directories(folder);
     std::filesystem::current_path(folder);
   }

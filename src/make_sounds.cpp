@@ -65,7 +65,7 @@ using Samples = std::vector<float>;
 float Pitch(std::string_view note) {
   constexpr int WhiteKeys[] = {9, 11, 0, 2, 4, 5, 7};  // A to G, in half tones above C
   if (note.size() < 2 || note[0] < 'A' || note[0] > 'G')
-    throw std::invalid_argument(FormatText("'{0}' is no note", note));
+    throw std::invalid_argument(FormatText("'{0}' is not a note such as A4, Bb3 or C#5", note));
   int key = WhiteKeys[note[0] - 'A'] + (note[1] == '#') - (note[1] == 'b');
   return 440 * std::exp2(static_cast<float>(key + 12 * (note.back() - '0') - 57) / 12);
 }
@@ -201,7 +201,8 @@ class Reader {
     if (line.indent > 0) return ReadNotes(first, rest);
     std::string name(NextWord(rest));
     if (first == "voice") return ReadFields(voices[name], rest);
-    if (first != "sound") throw std::invalid_argument(FormatText("'{0}' is neither voice nor sound", first));
+    if (first != "sound")
+      throw std::invalid_argument(FormatText("a line must begin with voice or sound, not with '{0}'", first));
     scores.push_back({name, {}, {}, {}});
     ReadFields(scores.back().sound, rest);
   }

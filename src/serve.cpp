@@ -21,13 +21,21 @@
 
 namespace {
 constexpr char Help[] =
-    "tools/server [--channel FILE.json] [--data FOLDER] [command]\n"
-    "  (no command)           serves the channel, content/ChannelConfig/channel_local.json when none is given\n"
-    "  gift CODE ITEM COUNT   a code that every player may redeem once; said again with another item it brings both\n"
-    "  news TEXT              for the community page; players see that there is something new\n"
-    "  nonsense               serves answers that are none, to see what the game makes of them\n"
-    "  end-seasons            closes the running seasons of the leaderboards; the next ones begin\n"
-    "What players have lies in ~/.local/share/duskward-server when no folder is given. docs/server.md tells more.\n";
+    "Usage: tools/server [--channel FILE.json] [--data FOLDER] [COMMAND]\n"
+    "Without a command it runs the online services of the game on this machine.\n"
+    "\n"
+    "  --channel FILE.json   port, app id and key, as in the channel file of the players;\n"
+    "                        default content/ChannelConfig/channel_local.json\n"
+    "  --data FOLDER         where the database is; default ~/.local/share/duskward-server\n"
+    "\n"
+    "Commands\n"
+    "  gift CODE ITEM COUNT  adds a gift code that every player can redeem once. Repeat it\n"
+    "                        with the same CODE and another ITEM to give both\n"
+    "  news TEXT             adds TEXT to the community page; players see that it is new\n"
+    "  end-seasons           ends the running seasons of the leaderboards and starts new ones\n"
+    "  nonsense              for tests: answers every request with invalid data\n"
+    "\n"
+    "docs/server.md describes how to run it for friends.\n";
 constexpr size_t LargestRequest = 16 << 20;  // bytes: a save with all finds of three years
 constexpr size_t MostConnections = 256;
 constexpr int TimeLimit = 10;  // seconds for a request to arrive
@@ -43,7 +51,7 @@ Channel ReadChannel(const std::string& path) try {
   if (url.starts_with("http://127.0.0.1:") || url.starts_with("http://localhost:"))
     channel.port = ReadText<uint16_t>(url.substr(url.rfind(':') + 1));
   else if (!url.starts_with("https://"))
-    throw std::invalid_argument("games call https:// addresses, and on their own machine http://127.0.0.1:PORT");
+    throw std::invalid_argument("leanCloudApiBaseUrl must begin with https://, or be http://127.0.0.1:PORT");
   return channel;
 } catch (const std::invalid_argument& e) {
   throw std::runtime_error(path + ": " + e.what());
@@ -64,7 +72,8 @@ int Serve(Backend& backend, const Channel& channel, bool talksNonsense) {
     const bool isStore = request.path.starts_with("/api/");  // signed requests without keys
     if (!isStore &&
         (request.get_header_value("X-LC-Id") != channel.id || request.get_header_value("X-LC-Key") != channel.key)) {
-      if (request.has_header("X-LC-Id")) Log::Warning("A game was refused: its channel names another app id or key");
+      if (request.has_header("X-LC-Id"))
+        Log::Warning("A game was refused: the app id or key in its channel file differs from this server's");
       response.status = 401;
       return response.set_content(R"({"code":401,"error":"Unknown game."})", "application/json");
     }
@@ -91,7 +100,7 @@ int Serve(Backend& backend, const Channel& channel, bool talksNonsense) {
     listening = socket;
   });
   if (!server.bind_to_port("127.0.0.1", channel.port)) {
-    std::fprintf(stderr, "Port %d: %s\n", channel.port, std::strerror(errno));
+    std::fprintf(stderr, "Cannot open port %d: %s\n", channel.port, std::strerror(errno));
     return 1;
   }
   listen(listening, MostConnections);  // the library's backlog is 5, and clients beyond it retry only a second later
@@ -102,8 +111,8 @@ int Serve(Backend& backend, const Channel& channel, bool talksNonsense) {
 
 void AddGift(Backend& backend, const std::string& code, const std::string& item, int count) {
   if (!Tables::TbItemBaseInfo.GetOrDefault(ReadText<int>(item)))
-    throw std::invalid_argument("There is no item " + item + "; content/tables/constants.table names some");
-  if (count < 1) throw std::invalid_argument("A gift brings something");
+    throw std::invalid_argument("There is no item " + item + "; content/tables/constants.table lists some");
+  if (count < 1) throw std::invalid_argument("COUNT must be at least 1");
   backend.AddGift(code, item, count);
 }
 }  // namespace
@@ -132,7 +141,7 @@ int main(int count, char** arguments) try {
   if (words[0] == "gift" && words.size() == 4) return AddGift(backend, words[1], words[2], ReadText<int>(words[3])), 0;
   if (words[0] == "news" && words.size() == 2) return backend.AddNews(words[1]), 0;
   if (words[0] == "end-seasons" && words.size() == 1) return backend.EndSeasons(), 0;
-  std::fprintf(stderr, "This is no command, or not the whole one: %s\n%s", words[0].c_str(), Help);
+  std::fprintf(stderr, "Unknown or incomplete command: %s\n%s", words[0].c_str(), Help);
   return 2;
 } catch (const std::exception& e) {
   std::fprintf(stderr, "%s\n", e.what());

@@ -18,7 +18,8 @@ std::string Digest(const EVP_MD* kind, std::string_view data) {
 }
 
 std::optional<std::string> Cipher(std::string_view key, std::string_view start, std::string_view data, bool encrypt) {
-  if (key.size() != 16 || start.size() != 16) throw std::invalid_argument("AES-128 needs 16 bytes of key and start");
+  if (key.size() != 16 || start.size() != 16)
+    throw std::invalid_argument("AES-128 needs a key and an initialization vector of 16 bytes each");
   std::unique_ptr<EVP_CIPHER_CTX, void (*)(EVP_CIPHER_CTX*)> context(EVP_CIPHER_CTX_new(), EVP_CIPHER_CTX_free);
   std::string out(data.size() + 16, 0);
   int count = 0, rest = 0;
@@ -82,7 +83,8 @@ std::optional<std::string> Crypto::FromBase64(std::string_view text) {
 
 std::string Crypto::RandomBytes(size_t count) {
   std::string out(count, 0);
-  if (RAND_bytes(Bytes(out), static_cast<int>(count)) != 1) throw std::runtime_error("no random bytes to be had");
+  if (RAND_bytes(Bytes(out), static_cast<int>(count)) != 1)
+    throw std::runtime_error("OpenSSL cannot generate random bytes");
   return out;
 }
 

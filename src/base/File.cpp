@@ -69,7 +69,7 @@ std::string File::Read(const std::string& path, size_t limit) {
     if (count < 0 && errno == EINTR) continue;
     if (count < 0) Fail(path, "read");
     content.resize(size += count);
-    if (size > limit) throw std::runtime_error(path + ": is too large");
+    if (size > limit) throw std::runtime_error(path + ": larger than the limit of " + std::to_string(limit) + " bytes");
     if (count == 0) return content;
   }
 }
@@ -87,7 +87,7 @@ void File::Write(const std::string& path, std::string_view content) {
   }
   Handle handle(folder, O_RDONLY | O_DIRECTORY);
   const bool isSure = MayRun(WriteStep::SyncFolder) && fsync(handle.number) == 0;
-  if (!isSure && errno != EINVAL) Fail(path, "make sure of");
+  if (!isSure && errno != EINVAL) Fail(path, "flush the folder after writing");
 }
 
 bool File::Exists(const std::string& path) {
@@ -118,7 +118,7 @@ std::string File::Inside(const std::string& folder, std::string_view name) {
   bool isSafe =
       path.has_filename() && path.is_relative() && name.find('\\') == name.npos && name.find('\0') == name.npos;
   for (const fs::path& part : path) isSafe = isSafe && part != ".." && part != ".";
-  if (!isSafe) throw std::runtime_error("'" + std::string(name) + "' is no name of a file in " + folder);
+  if (!isSafe) throw std::runtime_error("'" + std::string(name) + "' is not a valid file name in " + folder);
   return folder + "/" + std::string(name);
 }
 

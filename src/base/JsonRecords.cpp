@@ -242,7 +242,7 @@ void ReadList(const Type& type, void* value, const Json& json, size_t from = 0) 
 }
 
 void ReadRow(const Type& type, void* value, const Json& json) {
-  if (json.Items().empty()) Fail(json, "a list with content");
+  if (json.Items().empty()) Fail(json, "a non-empty list");
   for (size_t i = 0; i < type.fields.size() && i < json.Items().size(); i++) {
     const Field& field = type.fields[i];
     if (field.type().kind == Type::List) return ReadList(field.type(), field.In(value), json, i);
@@ -252,7 +252,7 @@ void ReadRow(const Type& type, void* value, const Json& json) {
 
 void ReadFloats(const Type& type, float* value, const Json& json) {
   size_t count = type.size / sizeof(float);
-  if (json.Items().size() != count) Fail(json, "a vector of the right length");
+  if (json.Items().size() != count) Fail(json, fmt::format("a list of {} numbers", count).c_str());
   for (size_t i = 0; i < count; i++) value[i] = static_cast<float>(NumberOf(json.Items()[i]));
 }
 
@@ -290,7 +290,8 @@ void FromJson(const Type& type, void* value, const Json& json) {
     case Type::Record:
       return type.isRow ? ReadRow(type, value, json) : ReadObject(type, value, json);
     case Type::Custom:
-      if (!json.As<std::string>() || !type.fromText(value, *json.As<std::string>())) Fail(json, "a value of this kind");
+      if (!json.As<std::string>() || !type.fromText(value, *json.As<std::string>()))
+        Fail(json, "in the format of this field");
       return;
     case Type::Link:
       return;

@@ -20,7 +20,7 @@ N Number(std::string_view text) {
   N value{};
   if (text.starts_with('+')) text.remove_prefix(1);
   auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
-  if (error != std::errc{} || end != text.data() + text.size()) Fail(text, "a number in range");
+  if (error != std::errc{} || end != text.data() + text.size()) Fail(text, "a valid number");
   return value;
 }
 
@@ -63,8 +63,8 @@ void ReadFloats(const Type& type, float* out, std::string_view text) {
   if (i == 1 && count == 3)
     out[1] = out[2] = out[0];  // one number for all three: a scale
   else if (i != count && !(i == 3 && count == 4))
-    Fail(whole, "a vector of the right length");
-  if (!text.empty()) Fail(whole, "a vector of the right length");
+    Fail(whole, fmt::format("a vector of {} numbers", count));
+  if (!text.empty()) Fail(whole, fmt::format("a vector of {} numbers", count));
 }
 
 // Members by name, or the first ones without names in the order of the record: {30, level=2}.
@@ -153,7 +153,7 @@ void StoreInteger(const Type& type, void* p, int64_t v) {
   bool fits = type.kind == Type::Unsigned
                   ? v >= 0 && (bits == 64 || v >> bits == 0)
                   : bits == 64 || (v >= -(int64_t{1} << (bits - 1)) && v < int64_t{1} << (bits - 1));
-  if (!fits) Fail(std::to_string(v), "a number in range");
+  if (!fits) Fail(std::to_string(v), "in the range of this field");
   std::memcpy(p, &v, type.size);  // little endian: the lower bytes come first
 }
 
@@ -190,7 +190,7 @@ std::string_view NextPart(std::string_view& text, char separator) {
 
 std::string_view Inside(std::string_view text, char open, char close) {
   if (text.size() < 2 || text.front() != open || text.back() != close)
-    throw std::invalid_argument(fmt::format("'{}' should stand between {} and {}", text, open, close));
+    throw std::invalid_argument(fmt::format("'{}' is not enclosed in {} and {}", text, open, close));
   return Trimmed(text.substr(1, text.size() - 2));
 }
 
@@ -276,10 +276,10 @@ void ReadText(const Type& type, void* value, std::string_view text) {
       ReadRecord(type, value, text);
       break;
     case Type::Custom:
-      if (!type.fromText(value, text)) Fail(text, "a value of this kind");
+      if (!type.fromText(value, text)) Fail(text, "in the format of this field");
       break;
     case Type::Link:
-      Fail(text, "readable here: links are bound by whoever knows the tree");
+      Fail(text, "allowed here: only a field of a component, or a list in it, can link to a node");
   }
 }
 

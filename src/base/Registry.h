@@ -55,7 +55,7 @@ std::map<std::string, ClassOf<Base>*, std::less<>>& ClassOf<Base>::All() {
 template <class Base>
 bool ClassOf<Base>::Join(ClassOf& c, const char* name) {
   c.name = name;
-  if (All().emplace(name, &c).first->second != &c) throw std::logic_error("two classes are called " + c.name);
+  if (All().emplace(name, &c).first->second != &c) throw std::logic_error("two classes are registered as " + c.name);
   return true;
 }
 

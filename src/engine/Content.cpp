@@ -96,7 +96,7 @@ const Node* Content::Find(std::string_view name) {
   const Tree* tree = Read(name);
   if (tree && !tree->top->Children().empty()) return tree->top->Children().front().get();
   static std::vector<std::string> told;
-  if (!Contains(told, name)) Log::Error("There is no content '{}'", told.emplace_back(name));
+  if (!Contains(told, name)) Log::Error("There is no content tree '{}', or it is empty", told.emplace_back(name));
   return nullptr;
 }
 
@@ -137,7 +137,8 @@ std::vector<std::string> Content::Check() {
     const Tree* tree = Read(name);
     if (!tree) continue;
     mistakes.insert(mistakes.end(), tree->mistakes.begin(), tree->mistakes.end());
-    if (tree->top->Children().empty() && tree->mistakes.empty()) mistakes.push_back(tree->Place() + ": it has no node");
+    if (tree->top->Children().empty() && tree->mistakes.empty())
+      mistakes.push_back(tree->Place() + ": the file has no node");
     for (const auto& [line, component] : tree->components)
       if (std::string missing = component->Missing(); !missing.empty())
         mistakes.push_back(fmt::format("{}:{}: there is no {}", tree->Place(), line, missing));

@@ -78,7 +78,7 @@ void TreeReader::ReadLine(const ContentLine& read) {
   std::string_view line = read.text;
   const bool isNode = line.starts_with("- "), isPlaced = level < open.size() && (isNode || level > 0);
   if (read.indent % 2 || !isPlaced || line.starts_with('\t'))
-    Fail("a line stands two spaces to the right of the node it belongs to");
+    Fail("wrong indentation: a line is indented by two spaces more than the node it belongs to");
   open.resize(level + 1);
   if (isNode)
     open.push_back({OpenNode(line.substr(2), *open.back().node), {}});
@@ -169,5 +169,5 @@ void TreeReader::Bind(const Link& link) {
   if (link.type->link(link.value, target)) return;
   for (auto& c : target->Components())
     if (link.type->link(link.value, c.get())) return;
-  Fail("'{}' has no component of the class that is wanted here", link.path);
+  Fail("node '{}' has no component of the class that this field links to", link.path);
 }

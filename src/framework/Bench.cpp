@@ -19,5 +19,5 @@ int Bench::Run(const Options& options) {
   if (found != Known().end()) return found->second(options);
   std::string names;
   for (auto& [name, run] : Known()) names += " " + name;
-  throw std::invalid_argument("There is no measurement " + options.bench + "; there are:" + names);
+  throw std::invalid_argument("There is no benchmark " + options.bench + "; choose one of:" + names);
 }

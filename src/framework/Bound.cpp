@@ -4,4 +4,6 @@
 
 BoundNode::BoundNode(Widget* widget, const char* path) : path(path) { widget->bound.push_back(this); }
 
-void BoundNode::FailMissing() const { throw std::runtime_error(fmt::format("there is no '{}' in the layout", path)); }
+void BoundNode::FailMissing() const {
+  throw std::runtime_error(fmt::format("the layout has no node '{}' of the expected kind", path));
+}

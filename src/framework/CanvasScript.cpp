@@ -38,7 +38,7 @@ SCRIPT_VERB(drag, args) {
 
 // type "Momo"
 SCRIPT_VERB(type, args) {
-  if (!InputField::Focused()) FailStep("no field has the keyboard");
+  if (!InputField::Focused()) FailStep("no input field has the focus: tap one first");
   InputField::Type(args.Next());
   co_return;
 }

@@ -81,7 +81,7 @@ std::vector<std::string> CheckLayouts() {
     if (Content::Has(layout))
       Check(*std::unique_ptr<Window>(window->make()), layout, mistakes);
     else
-      mistakes.push_back(fmt::format("{}.tree: {} has no layout", layout, name));
+      mistakes.push_back(fmt::format("{}.tree is missing: the layout of the window {}", layout, name));
   }
   for (auto& [name, widget] : ClassOf<Widget>::All())
     if (Content::Has(name)) Check(*std::unique_ptr<Widget>(widget->make()), name, mistakes);

@@ -57,7 +57,7 @@ void ReadFile(const std::string& path, const std::string& name) {
     if (line.empty() || line[0] == '#') continue;
     if (line[0] != ' ') {
       auto [entry, isNew] = library.texts.try_emplace(WithLineBreaks(line));
-      if (!isNew) library.mistakes.push_back(fmt::format("{}: '{}' stands twice", place, line));
+      if (!isNew) library.mistakes.push_back(fmt::format("{}: the key '{}' is defined a second time", place, line));
       text = &entry->second;
       text->place = place;
       if (IsSentence(line)) text->columns[0] = entry->first, text->isGiven[0] = true;
@@ -66,7 +66,7 @@ void ReadFile(const std::string& path, const std::string& name) {
     std::string_view rest = std::string_view(line).substr(std::min(line.find_first_not_of(' '), line.size()));
     auto column = std::ranges::find(Columns, rest.substr(0, 2));
     if (!text || column == Columns.end()) {
-      library.mistakes.push_back(place + ": a text begins with zh, en or ja, below its key");
+      library.mistakes.push_back(place + ": an indented line must begin with zh, en or ja, and follow a key");
       continue;
     }
     auto i = static_cast<size_t>(column - Columns.begin());
@@ -98,13 +98,13 @@ void CheckText(const std::string& key, const Text& text, std::vector<std::string
     auto fail = [&](const std::string& what) { mistakes.push_back(fmt::format("{}: '{}' {}", text.place, key, what)); };
     const std::string language(Columns[i]);
     if (!text.isGiven[i]) {
-      fail("has no " + language);
+      fail("has no text in " + language);
       continue;
     }
     if (std::string missing = MissingInText(text.columns[i]); !missing.empty())
       fail("in " + language + ": there is no " + missing);
     if (text.isGiven[0] && PlacesIn(text.columns[i]) != PlacesIn(text.columns[0]))
-      fail("in " + language + " has other places for values, such as {0}, than in zh");
+      fail("in " + language + ": its placeholders, such as {0}, are not those of zh");
   }
 }
 

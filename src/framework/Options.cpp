@@ -36,6 +36,6 @@ Options Options::Parse(const std::vector<std::string>& arguments) {
       }
     }
   }
-  if (options.width < 1 || options.height < 1) throw std::invalid_argument("--width and --height begin at 1");
+  if (options.width < 1 || options.height < 1) throw std::invalid_argument("--width and --height must be at least 1");
   return options;
 }

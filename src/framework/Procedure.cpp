@@ -16,7 +16,7 @@ void ProcedureMachine::Restart(List list) {
 }
 
 void ProcedureMachine::Change(std::type_index to) {
-  if (isLeaving) return Log::Error("A procedure that is being left cannot choose the next one");
+  if (isLeaving) return Log::Error("A procedure cannot change to another one in its OnLeave");
   auto isWanted = [&](const std::unique_ptr<Procedure>& p) {
     const Procedure& procedure = *p;
     return std::type_index(typeid(procedure)) == to;

@@ -29,7 +29,7 @@ void BackToPool::operator()(Recyclable* record) const {
 RecyclePool::Idle& RecyclePool::NewIdle() { return Pools().idle.emplace_back(); }
 
 void RecyclePool::Release(Recyclable* record) {
-  if (!record->isTaken) return Log::Error("RecyclePool: a {} came back that nobody had taken", typeid(*record).name());
+  if (!record->isTaken) return Log::Error("RecyclePool: a {} was released that was not in use", typeid(*record).name());
   record->isTaken = false;
   record->ExpireRefs();
   record->Clear();

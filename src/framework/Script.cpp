@@ -22,7 +22,7 @@ std::map<std::string, F>& Known() {
 // Throws at startup when a name is taken: one of the two would silently never run.
 template <class F>
 bool Learn(std::string name, F f) {
-  if (!Known<F>().emplace(name, f).second) throw std::logic_error("two script words are called " + name);
+  if (!Known<F>().emplace(name, f).second) throw std::logic_error("two script verbs or conditions are named " + name);
   return true;
 }
 }  // namespace
@@ -32,7 +32,7 @@ bool ScriptArgs::IsEmpty() const { return rest.find_first_not_of(' ') == rest.np
 std::string ScriptArgs::Next() {
   std::string_view word;
   while (word.empty() && !rest.empty()) word = NextPart(rest, ' ');
-  if (word.empty()) FailStep("a word is missing");
+  if (word.empty()) FailStep("an argument is missing");
   return ReadText<std::string>(word);
 }
 
@@ -56,7 +56,7 @@ bool Script::Holds(ScriptArgs args) {
 
 Task<> Script::Run(std::string path, int* line) {
   std::ifstream file(path);
-  if (!file) throw std::runtime_error("There is no script " + path);
+  if (!file) throw std::runtime_error("Cannot open the script " + path);
   int number = 0, done = line ? *line : 0;
   for (std::string text; std::getline(file, text);) {
     if (++number <= done) continue;
@@ -104,7 +104,7 @@ SCRIPT_VERB(speed, args) {
 }
 
 SCRIPT_VERB(expect, args) {
-  if (!Script::Holds(args)) FailStep("it does not hold");
+  if (!Script::Holds(args)) FailStep("the condition is false");
   co_return;
 }
 
@@ -120,7 +120,7 @@ SCRIPT_VERB(wait, args) {
   }
   double end = Time.real + seconds;
   while (!Script::Holds(ScriptArgs(text))) {
-    if (Time.real >= end) FailStep("it did not happen in {} s", seconds);
+    if (Time.real >= end) FailStep("the condition was still false after {} s", seconds);
     co_await NextFrame();
   }
 }

@@ -97,14 +97,15 @@ void Widget::End() {
 void Widget::ScriptGenerator() {
   for (BoundNode* field : bound)
     if (!field->Bind(Find(field->path)))
-      LogOnce(fmt::format("{}: the layout has no '{}' with a {}", ClassName(), field->path, field->KindName()));
+      LogOnce(fmt::format("{}: the layout has no {} '{}'", ClassName(),
+                          field->KindName().empty() ? "node" : field->KindName(), field->path));
 }
 
 Widget* Widget::Create(const ClassOf<Widget>& description, Node* on, bool visible) {
   if (description.name.empty()) throw std::logic_error("A widget class has no REGISTER line");
   if (isDestroyed) return nullptr;
   if (!on) {
-    LogOnce(fmt::format("{}: there is no node for a {}", ClassName(), description.name));
+    LogOnce(fmt::format("{}: cannot create its widget {}: the node is missing", ClassName(), description.name));
     return nullptr;
   }
   if (WidgetHost* before = HostOf(*on, description.name)) {

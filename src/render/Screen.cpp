@@ -31,7 +31,7 @@ void KeepFreedMemory() {
 void OpenVideo(bool isHidden) {
   if (isHidden) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
   SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");  // else a touch is also reported as the mouse
-  if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) Fail("No picture can be drawn here");
+  if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) Fail("Video output cannot be started");
 }
 
 // When the display dies or the window is destroyed, as at the end of a session, Xlib calls exit(), which would free the
@@ -43,7 +43,7 @@ void EndWithDisplay() {
   using IOHandler = int (*)(void* display);
   if (void* set = SDL_LoadFunction(xlib, "XSetIOErrorHandler"))
     reinterpret_cast<IOHandler (*)(IOHandler)>(set)([](void*) -> int {
-      std::fputs("The display has gone\n", stderr);
+      std::fputs("The connection to the display was lost\n", stderr);
       std::_Exit(1);
     });
   using Handler = int (*)(void* display, void* error);
@@ -106,7 +106,7 @@ Screen::Screen(const Options& options) {
   if (options.isFullScreen) flags |= SDL_WINDOW_FULLSCREEN_DESKTOP;
   auto* made = SDL_CreateWindow("Duskward", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, options.width,
                                 options.height, flags);
-  if (!made) Fail("No window can be opened");
+  if (!made) Fail("The window cannot be opened");
   window = made;
   context = SDL_GL_CreateContext(made);
   if (!context) Fail("The game needs OpenGL ES 3.0, which this computer's graphics driver does not offer");

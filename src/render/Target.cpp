@@ -55,7 +55,7 @@ Target::Target(int width, int height, int samples, bool hasDepth)
     Gl::FramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_RENDERBUFFER, depth);
   }
   if (Gl::CheckFramebufferStatus(GL_FRAMEBUFFER) != GL_FRAMEBUFFER_COMPLETE)
-    throw std::runtime_error("The graphics driver cannot draw into a picture");
+    throw std::runtime_error("The graphics driver cannot render to a texture");
 }
 
 Target::~Target() {

@@ -53,7 +53,7 @@ std::string ModeOf(const Json& parameters) {
 // A number from 0 to `most`; anything else is rejected as a forged result.
 double Number(const Json& parameters, const char* name, double most) {
   const double value = parameters.Get(name, -1.0);
-  if (!std::isfinite(value) || value < 0 || value > most) throw NotAllowed("This result cannot be.");
+  if (!std::isfinite(value) || value < 0 || value > most) throw NotAllowed("The result is invalid.");
   return value;
 }
 
@@ -63,7 +63,7 @@ Json ReadScore(const std::string& mode, const Json& score) {
   if (mode == "endless") {
     const double parts = Number(score, "progressScore", HighestScore) + Number(score, "timeScore", HighestScore) +
                          Number(score, "surviveScore", HighestScore);
-    if (parts != Number(score, "bestScore", HighestScore)) throw NotAllowed("This result cannot be.");
+    if (parts != Number(score, "bestScore", HighestScore)) throw NotAllowed("The result is invalid.");
     shown["max_level"] = static_cast<int64_t>(Number(score, "level", 1000));
   } else {
     shown["finish_wave"] = static_cast<int64_t>(Number(score, "finishWave", 1000));
@@ -75,7 +75,7 @@ Json ReadScore(const std::string& mode, const Json& score) {
 
 std::string Limited(const Json& json, size_t longest) {
   std::string text = json.Write();
-  if (text.size() > longest) throw NotAllowed("This is too much.");
+  if (text.size() > longest) throw NotAllowed("Too much data.");
   return text;
 }
 
@@ -134,7 +134,7 @@ Backend::Answer Backend::Handle(const Request& request) {
   } catch (const Refusal& refusal) {
     answer = {refusal.status, Json(Json::Object{{"code", refusal.code}, {"error", refusal.what()}}).Write()};
   } catch (const std::invalid_argument&) {  // its text may quote the request
-    answer = {400, R"({"code":107,"error":"This is no such request."})"};
+    answer = {400, R"({"code":107,"error":"The request cannot be read."})"};
   } catch (const std::exception& e) {
     Log::Error("{} {}: {}", request.method, request.path, e.what());
     answer = {500, R"({"code":1,"error":"The server has a problem."})"};
@@ -224,7 +224,7 @@ std::string SaveBody(const Json& save, int64_t cloudVersion) {
   for (const char* name :
        {"version", "data", "lastSaveTime", "playTime", "lastNormalStage", "shortId", "dataVer", "appVer"})
     kept[name] = save[name];
-  if (!kept["data"].As<std::string>() || !kept["version"].As<int64_t>()) throw NotAllowed("This is no save.");
+  if (!kept["data"].As<std::string>() || !kept["version"].As<int64_t>()) throw NotAllowed("The save is invalid.");
   kept["cloudVer"] = cloudVersion;
   return kept.Write();
 }
@@ -285,7 +285,7 @@ Json Backend::GetServerTime(const Json&, const std::string&) {
 Json Backend::LogEvent(const Json& parameters, const std::string& user) {
   if (user.empty()) throw NotSignedIn();
   const Json::Array& events = parameters["events"].Items();
-  if (events.size() > MostEventsAtOnce) throw NotAllowed("This is too much.");
+  if (events.size() > MostEventsAtOnce) throw NotAllowed("Too much data.");
   for (const Json& event : events)
     if (std::string body = event.Write(); body.size() <= LongestEvent)
       database.Change("INSERT INTO events (user, time, body) VALUES (?, ?, ?)", user, Now(), body);
@@ -338,7 +338,7 @@ Json Backend::SubmitScore(const Json& parameters, const std::string& user) {
                            int64_t{season.id});
   const bool isFirst = !last->Next();
   const int64_t since = isFirst ? SubmitInterval : Now() - last->Int(0);  // below 0 when the clock was set back
-  if (since >= 0 && since < SubmitInterval) throw NotAllowed("One after the other, please.");
+  if (since >= 0 && since < SubmitInterval) throw NotAllowed("Results are sent too often.");
   if (isFirst)
     database.Change(
         "INSERT INTO scores (user, mode, season, score, shown, skin, extra, updated, submitted) "
@@ -458,7 +458,8 @@ Json Backend::RedeemGift(const Json& request) {
     return refuse(10001, "This request is not signed.");
   if (timestamp < Now() - MostApart || timestamp > Now() + MostApart)
     return refuse(10001, "Your clock differs from the server's.");
-  if (!database.Ask("SELECT 1 FROM users WHERE open_id = ?", player)->Next()) return refuse(10002, "Who are you?");
+  if (!database.Ask("SELECT 1 FROM users WHERE open_id = ?", player)->Next())
+    return refuse(10002, "This player is unknown.");
   auto gifts = database.Ask("SELECT item, count, code FROM gifts WHERE code = ? COLLATE NOCASE ORDER BY code DESC",
                             request.Get("gift_code", ""));
   Json::Array items;

@@ -66,7 +66,7 @@ Pixels Read(const std::string& file) {
 void Pack(const Sprite& sprite, Pixels read) {
   auto& [width, height, rows] = read;
   PackedSprite& packed = sprite.packed.emplace();
-  if (!rows) return Log::Error("{} is no picture", sprite.file);
+  if (!rows) return Log::Error("{} is not a readable picture", sprite.file);
   packed.size = {float(width), float(height)};
   static_cast<PagePlace&>(packed) = read.IsIcon() ? sheet.pages.Add(width, height, rows.get(), width * 4)
                                                   : sheet.pages.AddPage(width, height, std::move(rows));

@@ -14,7 +14,7 @@ namespace {
 template <class T>
 T& On(Node& node) {
   T* found = node.Get<T>();
-  return found ? *found : throw std::runtime_error(node.Path() + " has nothing of the kind that is moved here");
+  return found ? *found : throw std::runtime_error(node.Path() + " has no component that this animation can move");
 }
 RectTransform& RectOf(Node& node) { return RectTransform::Of(node); }
 Vec2 Flat(const AnyValue& v) { return {v.v[0], v.v[1]}; }

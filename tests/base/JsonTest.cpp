@@ -83,9 +83,9 @@ TEST(Json, MismatchedValuesCanBeSkipped) {
     "items": {"7": {"id": 7, "s": "Crown", "power": 2}, "8": "none", "9": {"id": 9}},
     "worn": {"Crown": 7, "Ring": 9, "Weapon": {}}})"));
   EXPECT_EQ(complaints, (std::vector<std::string>{
-                            "claimed: 1: 'x' is not a number in range", "items: 7: s: 'Crown' is not a number in range",
-                            "items: 8: \"none\" is not an object", "worn: Crown: 'Crown' is not a number in range",
-                            "worn: Weapon: {} is not a number", "lastDay: \"soon\" is not a value of this kind",
+                            "claimed: 1: 'x' is not a valid number", "items: 7: s: 'Crown' is not a valid number",
+                            "items: 8: \"none\" is not an object", "worn: Crown: 'Crown' is not a valid number",
+                            "worn: Weapon: {} is not a number", "lastDay: \"soon\" is not in the format of this field",
                             "level: [] is not a number"}));
   EXPECT_EQ(bag.claimed, (std::vector<int>{1, 3}));
   EXPECT_EQ(bag.level, 1);

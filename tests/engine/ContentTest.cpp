@@ -18,10 +18,11 @@ TEST(Content, EachMistakeIsToldOnceAndWithItsLine) {
            Case{"- a\n  Modell figure=Toy\n  - b\n    Model figure=Toy\n", "a.tree:2: there is no component 'Modell'"},
            Case{"- a\n\n  Model figure=Toi\n  - b\n    Model figure=Toy\n", "a.tree:3: there is no figure 'Toi'"},
            // Lines below no node would be dropped silently.
-           Case{"- a\nModel figure=Toy\n", "a.tree:2: a line stands two spaces to the right of the node it belongs to"},
+           Case{"- a\nModel figure=Toy\n",
+                "a.tree:2: wrong indentation: a line is indented by two spaces more than the node it belongs to"},
            Case{"- a\n  - b\n  \tModel figure=Toy\n",
-                "a.tree:3: a line stands two spaces to the right of the node it belongs to"},
-           Case{"# a\n", "a.tree: it has no node"},
+                "a.tree:3: wrong indentation: a line is indented by two spaces more than the node it belongs to"},
+           Case{"# a\n", "a.tree: the file has no node"},
            Case{"- a\n  Animator clips=Moves_None\n", "a.tree:2: there is no animation set 'Moves_None'"},
            Case{"- a\n  ParticleSystem shape=puf\n", "a.tree:2: there is no shape or figure 'puf'"},
        }) {

@@ -26,7 +26,7 @@ REGISTER(Window, UISketch);
 TEST(LayoutTool, AGeneratedLayoutHasAllBoundNodes) {
   TestFolder content;
   Content::Open(content.path);
-  EXPECT_THAT(CheckLayouts(), Contains("UISketch.tree: UISketch has no layout"));
+  EXPECT_THAT(CheckLayouts(), Contains("UISketch.tree is missing: the layout of the window UISketch"));
   EXPECT_EQ(MakeLayout("common/UISketch"), content.path + "/layouts/common/UISketch.tree");
   Content::Open(content.path);
   EXPECT_THAT(CheckLayouts(), Not(Contains(HasSubstr("UISketch"))));

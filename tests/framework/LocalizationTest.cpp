@@ -65,12 +65,12 @@ TEST_F(LocalizationTest, MistakesNameTheirLine) {
   Write("  zh lost\nUI:A\n  zh a\n  en a\n  ja a\nUI:A\n  fr a\nUI:B\n  zh b\n  en b\n");
   EXPECT_THAT(Localization::Check(),
               testing::ElementsAre(testing::StartsWith("texts/a.txt:1: "), testing::StartsWith("texts/a.txt:6: "),
-                                   testing::StartsWith("texts/a.txt:7: "), "texts/a.txt:8: 'UI:B' has no ja"));
+                                   testing::StartsWith("texts/a.txt:7: "), "texts/a.txt:8: 'UI:B' has no text in ja"));
 }
 
 TEST_F(LocalizationTest, MissingValuesAndSpritesInATranslationAreMistakes) {
   Write("UI:A\n  zh {0:F1}/{1}\n  en {1} of {0}\n  ja {0}\nUI:B\n  zh a\n  en <sprite name=\"None\"/>\n  ja a\n");
   EXPECT_THAT(Localization::Check(),
-              testing::ElementsAre("texts/a.txt:1: 'UI:A' in ja has other places for values, such as {0}, than in zh",
+              testing::ElementsAre("texts/a.txt:1: 'UI:A' in ja: its placeholders, such as {0}, are not those of zh",
                                    "texts/a.txt:5: 'UI:B' in en: there is no sprite 'None'"));
 }

@@ -41,11 +41,11 @@ TEST_F(ScriptTest, StepsRunInOrderAndTheFirstFailureIsNamed) {
   World::Create("hero")->SetPosition({1, 0, 0});
   EXPECT_EQ(Outcome("# a comment\nexpect node hero\nsleep 0.1\nexpect near hero 1,0,0 0.1\nexpect no node villain\n"),
             "passed");
-  EXPECT_EQ(Outcome("\nexpect node villain\n"), "outcome.play:2: expect node villain: it does not hold");
+  EXPECT_EQ(Outcome("\nexpect node villain\n"), "outcome.play:2: expect node villain: the condition is false");
   EXPECT_EQ(Outcome("wait node villain within 0.2"),
-            "outcome.play:1: wait node villain within 0.2: it did not happen in 0.2 s");
+            "outcome.play:1: wait node villain within 0.2: the condition was still false after 0.2 s");
   EXPECT_EQ(Outcome("dance"), "outcome.play:1: dance: there is no step 'dance'");
-  EXPECT_EQ(Outcome("sleep"), "outcome.play:1: sleep: a word is missing");
+  EXPECT_EQ(Outcome("sleep"), "outcome.play:1: sleep: an argument is missing");
 }
 
 TEST_F(ScriptTest, ASecondStepOfOneNameIsAMistake) {

@@ -75,7 +75,7 @@ Sound& Find(std::string_view name, Group group) {
     if (Mix_Chunk* loaded = Load(name, pitch)) sound.pitches.push_back(loaded);
     if (group == Group::Interface) break;
   }
-  if (sound.pitches.empty()) Log::Warning("No sound {}: {}", name, Mix_GetError());
+  if (sound.pitches.empty()) Log::Warning("Cannot load the sound {}: {}", name, Mix_GetError());
   return sound;
 }
 
@@ -105,7 +105,7 @@ void FreeMusic() {
 void Audio::Open(std::string folder) {
   if (player.isOpen) return;
   if (Mix_OpenAudio(44100, AUDIO_S16SYS, 2, 1024) != 0) {
-    Log::Warning("No sound: {}", Mix_GetError());
+    Log::Warning("Cannot open the sound output: {}", Mix_GetError());
     return;
   }
   Mix_AllocateChannels(ChannelCount);
@@ -129,7 +129,7 @@ void Audio::PlayMusic(std::string_view name, float volume, bool isLooping) {
   if (!player.isOpen) return;
   FreeMusic();
   player.music = Mix_LoadMUS(PathOf(name).c_str());
-  if (!player.music) return Log::Warning("No music {}: {}", name, Mix_GetError());
+  if (!player.music) return Log::Warning("Cannot load the music {}: {}", name, Mix_GetError());
   player.musicVolume = volume;
   SetMusicVolume();
   constexpr int FadeIn = 400;  // milliseconds: a loop does not begin in silence, and would click

@@ -52,7 +52,7 @@ void WalkableGround::Enabled() { isGroundOld = true; }
 
 GroundPiece WalkableGround::Piece() const {
   auto known = FindNavigationArea(area);
-  if (!known) Log::Error("{}: there is no kind of ground '{}'", GetNode().Path(), area);
+  if (!known) Log::Error("{}: there is no navigation area '{}'", GetNode().Path(), area);
   return {BoxOf(GetNode(), size), known.value_or(NavigationArea::Walkable)};
 }
 

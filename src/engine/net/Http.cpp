@@ -84,7 +84,7 @@ struct HttpCall::Transfer {
     for (const auto& [name, value] : request.headers) {
       std::string line = name + ": " + value;
       if (line.find_first_of("\r\n") != line.npos) {  // would begin another header, or another request
-        answer = {HttpFailure::Processing, 0, "", "a line break in header " + name};
+        answer = {HttpFailure::Processing, 0, "", "line break in the header " + name};
         isOver = true;
         return false;
       }

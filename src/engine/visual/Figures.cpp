@@ -65,7 +65,7 @@ void ReadOption(Solid& part, const std::string& option) {
   else if (option[0] == 'x')
     part.copies = ReadText<int>(value.substr(1));
   else
-    Fail("'{}' is no option of a solid", option);
+    Fail("'{}' is not an option of a solid", option);
 }
 
 Solid ReadPart(const std::string& text) {
@@ -82,7 +82,7 @@ Solid ReadPart(const std::string& text) {
 void ReadGroup(Figure& figure, const std::string& text) {
   size_t colon = text.find(':');
   auto words = Words(text.substr(0, colon));
-  if (colon == text.npos || words.size() < 2) Fail("a group needs a name, its pivot and, after a colon, its parts");
+  if (colon == text.npos || words.size() < 2) Fail("a group is written as 'name pivot: part; part'");
   FigureGroup group{words[0], ReadText<Vec3>(words[1])};
   for (size_t i = 2; i < words.size(); i++)
     if (words[i] == "twin")
@@ -90,14 +90,15 @@ void ReadGroup(Figure& figure, const std::string& text) {
     else if (words[i][0] == 'r')
       group.turn = ReadText<Vec3>(std::string_view(words[i]).substr(1));
     else
-      Fail("'{}' is no option of a group", words[i]);
+      Fail("'{}' is not an option of a group", words[i]);
   for (const std::string& part : Cut(text.substr(colon + 1), ";")) group.parts.push_back(ReadPart(part));
   bool hasTwin = std::exchange(group.isTwin, false);
   bool replaces = group.name.ends_with('!');
   if (replaces) group.name.pop_back();
   auto known = std::ranges::find(figure.groups, group.name, &FigureGroup::name);
   if (replaces != (known != figure.groups.end()))
-    Fail("group '{}' {}", group.name, replaces ? "is not there to be replaced" : "exists already");
+    Fail("group '{}' {}", group.name,
+         replaces ? "does not exist: '!' replaces a group" : "exists already: '!' after its name replaces it");
   if (replaces)
     *known = group;
   else
@@ -111,7 +112,7 @@ void ReadGroup(Figure& figure, const std::string& text) {
 // "Slimer_1300001 = TestPlayer honey FBE3C8"
 Figure& ReadCopy(const std::string& text) {
   auto words = Words(text);
-  if (words.size() < 3) Fail("a copy needs the name of the figure it is like");
+  if (words.size() < 3) Fail("the name of the figure to copy is missing after =");
   const Figure* source = Figures::Find(words[2]);
   if (!source) Fail("there is no figure '{}' to copy", words[2]);
   Figure& figure = library.figures[words[0]] = *source;
@@ -122,7 +123,7 @@ Figure& ReadCopy(const std::string& text) {
     for (FigureGroup& group : figure.groups)
       for (Solid& part : group.parts)
         if (part.color == words[i]) part.color = words[i + 1], isWorn = true;
-    if (!isWorn) Fail("nothing of '{}' has the colour '{}'", words[2], words[i]);
+    if (!isWorn) Fail("no part of the figure '{}' has the colour '{}'", words[2], words[i]);
   }
   return figure;
 }
@@ -140,7 +141,8 @@ void ReadLine(const std::string& line) {
   } else {
     size_t dot = pieces[0].find('.');
     std::string name = pieces[0].substr(0, dot);
-    if (dot == line.npos || name.find(' ') != name.npos) Fail("a line begins with figure.group or with figure =");
+    if (dot == line.npos || name.find(' ') != name.npos)
+      Fail("a line must begin with 'figure.group', 'figure =' or 'colour'");
     figure = &library.figures[name];
     figure->name = name;
     ReadGroup(*figure, pieces[0].substr(dot + 1));

@@ -53,7 +53,7 @@ void BeginProfile() {
 
 void BeginBattle() {
   Procedures.Restart<BenchBegin, BattleProcedure>();
-  if (!Content::LoadScene("GalleryBattle")) throw std::runtime_error("the scene of the battle is missing");
+  if (!Content::LoadScene("GalleryBattle")) throw std::runtime_error("There is no scene GalleryBattle");
   Procedures.SetData(GameConstant::DataChooseStageInfo, Stage);
   Procedures.Change<BattleProcedure>();
   Frames(30);

@@ -53,7 +53,7 @@ PackageManifest ReadManifest(std::string_view text) {
   auto manifest = FromJson<PackageManifest>(Json::Parse(text));
   for (const PackageFile& file : manifest.files)
     if (!IsPlain(file.name) || !(file.hash.empty() || IsHash(file.hash)) || file.size < 0 || file.size > LargestFile)
-      throw std::runtime_error("The manifest is damaged at " + file.name);
+      throw std::runtime_error("The manifest has an invalid entry: " + file.name);
   return manifest;
 }
 }  // namespace
@@ -136,7 +136,7 @@ void ResourcePackage::Init() {
 
 // What an older program has fetched is no longer used: tables carry no names, so a newer program would misread them.
 void ResourcePackage::InitPackage() {
-  if (settings.package.version.empty()) throw std::runtime_error("package.json");
+  if (settings.package.version.empty()) throw std::runtime_error("package.json has no package version");
   used = settings.package;
   std::string path = Folder() + "/" + UsedManifest;
   if (settings.playMode == PlayMode::Host && File::Exists(path))
@@ -148,7 +148,7 @@ void ResourcePackage::InitPackage() {
 }
 
 Task<std::string> ResourcePackage::Download(std::string name) {
-  std::string error = "There is no server";
+  std::string error = "No server is configured";
   for (std::string server : {settings.hostServerUrl, settings.fallbackHostServerUrl}) {
     if (server.empty()) continue;
     HttpAnswer answer = co_await HttpCall(RequestFor(server + "/" + name, TimeLimit));
@@ -161,7 +161,7 @@ Task<std::string> ResourcePackage::Download(std::string name) {
 Task<std::string> ResourcePackage::RequestPackageVersion() {
   if (settings.playMode == PlayMode::Offline) co_return used.version;
   const std::string version(Trimmed(co_await Download("version.txt")));
-  if (!IsPlain(version)) throw std::runtime_error("The server names no version");
+  if (!IsPlain(version)) throw std::runtime_error("The server's version.txt is invalid");
   co_return version;
 }
 

@@ -261,11 +261,13 @@ void TellEvening(const Player& me, int number) {
                         Util::RomanNumeralConverter::ToRoman(row.Rank), WriteText(row.Tire), piece->lv);
     if (piece->CanBreakThrough()) {
       const ResPrice price = piece->GetBreakThroughPrice();
-      text += fmt::format(" (wants {} {}, has {})", price.amount, NameOf(price.type), Resources().GetRes(price.type));
+      text += fmt::format(" (next upgrade costs {} {}, has {})", price.amount, NameOf(price.type),
+                          Resources().GetRes(price.type));
     }
   }
-  text += fmt::format(" | nails {} {} hums {} | unused", TowerUpgrades().GetAttrLevel(AttributeType::atk),
-                      TowerUpgrades().GetAttrLevel(AttributeType::hp), Talents().boughtTalentList.size());
+  text += fmt::format(
+      " | nails: attack {} health {} | hums: {} | unused:", TowerUpgrades().GetAttrLevel(AttributeType::atk),
+      TowerUpgrades().GetAttrLevel(AttributeType::hp), Talents().boughtTalentList.size());
   for (int type = 1; type <= static_cast<int>(ResType::BreakThrough5); type++)
     if (const int amount = Resources().GetRes(static_cast<ResType>(type)))
       text += fmt::format(" {} {}", amount, NameOf(static_cast<ResType>(type)));
@@ -439,12 +441,12 @@ std::string Spread(std::span<const Road> roads, auto numberOf) {
   std::vector<int> all;
   for (const Road& road : roads) all.push_back(numberOf(road));
   std::ranges::sort(all);
-  return fmt::format("{} to {}, half of them up to {}", all.front(), all.back(), all[(all.size() - 1) / 2]);
+  return fmt::format("{} to {}, median {}", all.front(), all.back(), all[(all.size() - 1) / 2]);
 }
 
 // In the format of the table in StageBench.
 void TellGrowth(std::span<const Road> roads) {
-  std::puts("What half of those who came there had before each stage, after the last one and at the end:");
+  std::puts("Medians of Growth (BenchPlayer.h) before each stage, after the last stage, and on the last day:");
   for (int point = 0; point < StageCount + 2; point++) {
     std::string text;
     for (const Field& field : TypeOf<Growth>().fields) {
@@ -460,8 +462,8 @@ void TellGrowth(std::span<const Road> roads) {
 
 void Sum(std::span<const Road> roads) {
   for (size_t i = 0; i < roads.size(); i++)
-    if (!roads[i].isWhole) std::printf("Player %zu did not come to the end\n", i + 1);
-  std::printf("First tries won:");
+    if (!roads[i].isWhole) std::printf("Player %zu: the simulation stopped before the last day\n", i + 1);
+  std::printf("First attempts won, of the players who tried each stage:");
   int won = 0, all = 0;  // of a chapter
   for (int stage = 0; stage < StageCount; stage++) {
     const auto tried = std::ranges::count_if(roads, [&](const Road& road) { return road.tries[stage] > 0; });
@@ -470,18 +472,19 @@ void Sum(std::span<const Road> roads) {
     if (stage % 3 == 0) won = all = 0, std::printf("\n ");
     won += static_cast<int>(easy), all += static_cast<int>(tried);
     std::printf(" %d-%d %ld of %ld ", 1 + stage / 3, 1 + stage % 3, easy, tried);
-    if (stage % 3 == 2) std::printf(" together %d of %d", won, all);
+    if (stage % 3 == 2) std::printf(" chapter total %d of %d", won, all);
   }
-  std::printf("\nLast stage won on day");
+  std::printf("\nDay on which each player won the last stage (0: not won):");
   for (const Road& road : roads) std::printf(" %d", road.wonOn[StageCount - 1]);
   std::printf("\nDays without a new stage: %s\n",
               Spread(roads, [](auto& road) { return road.daysWithoutStage; }).c_str());
-  std::printf("Days with nothing new: %s\n", Spread(roads, [](auto& road) { return road.daysWithoutNews; }).c_str());
-  std::printf("Battles for the hardest stage: %s\n",
+  std::printf("Days without a new stage, feature or equipment rank: %s\n",
+              Spread(roads, [](auto& road) { return road.daysWithoutNews; }).c_str());
+  std::printf("Most battles needed for one stage: %s\n",
               Spread(roads, [](auto& road) { return *std::ranges::max_element(road.tries); }).c_str());
-  std::printf("Longest row of losses without growth: %s\n",
+  std::printf("Most losses of one stage in a row without getting stronger: %s\n",
               Spread(roads, [](auto& road) { return road.longestRow; }).c_str());
-  std::printf("Unused on the last day:");
+  std::printf("Average unused resources on the last day:");
   for (int type = 1; type <= static_cast<int>(ResType::BreakThrough5); type++) {
     int all = 0;
     for (const Road& road : roads) all += road.unused[type];

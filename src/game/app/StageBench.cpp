@@ -269,19 +269,21 @@ Result PlayOnce(const Trial& trial, float strength, int seed, int weaponKind, Co
 void Tell(const std::string& stage, const Result& sum, int battles, const std::map<int, int>& losses,
           const Course& course) {
   const double count = battles;
-  std::printf("%-10s won %2.0f of %d  %4.1f min  lamp %3.0f %%  glints %3.0f  cards %4.1f  falls %4.1f", stage.c_str(),
-              sum.wins, battles, sum.minutes / count, 100 * sum.lamp / count, sum.gold / count, sum.cards / count,
-              sum.falls / count);
-  std::printf("  finds %4.1f and %5.1f", sum.pieces / count, sum.resources / count);
-  std::printf("  nobody near %2.0f %%", 100 * sum.calm / count);
+  std::printf(
+      "%-10s won %2.0f of %d  %4.1f min  lamp health %3.0f %%  glints left %3.0f  cards %4.1f  hero deaths %4.1f",
+      stage.c_str(), sum.wins, battles, sum.minutes / count, 100 * sum.lamp / count, sum.gold / count,
+      sum.cards / count, sum.falls / count);
+  std::printf("  found %4.1f equipment, %5.1f resources", sum.pieces / count, sum.resources / count);
+  std::printf("  no enemy near the hero %2.0f %% of the time", 100 * sum.calm / count);
   for (const auto& [wave, lost] : losses) std::printf("  %d lost in wave %d", lost, wave);
-  std::printf("\n           at the lamp: %.1f at once", sum.crowd / count);
-  if (!losses.empty()) std::printf(", it holds %.0f s", sum.holds / (count - sum.wins));
+  std::printf("\n           enemies at the lamp: up to %.1f at once", sum.crowd / count);
+  if (!losses.empty())
+    std::printf("; in lost battles it goes out %.0f s after the first hit", sum.holds / (count - sum.wins));
   double all = 0;
   for (const auto& [name, damage] : course.foes) all += damage;
   for (const auto& [name, damage] : course.foes)
-    if (damage > all / 10) std::printf("  %s %.0f %%", name.c_str(), 100 * damage / all);
-  std::printf("\n           the lamp's lowest of each wave:");
+    if (damage > all / 10) std::printf("  %s %.0f %% of the damage", name.c_str(), 100 * damage / all);
+  std::printf("\n           lowest lamp health in each wave, in %%:");
   for (const auto& [wave, low] : course.lowest) std::printf(" %.0f", 100 * low.first / low.second);
   std::puts("");
   std::fflush(stdout);
@@ -320,7 +322,7 @@ BENCH(stages, options) {
   }
   for (int kind = 1; kind <= WeaponKinds; kind++)
     if (const auto& [wins, damage, battles] = kinds[kind]; battles)
-      std::printf("%-12s won %4.0f of %4d  damage %3.0f %%\n", WriteText(static_cast<WeaponSubType>(kind)).c_str(),
-                  wins, battles, 100 * damage / battles);
+      std::printf("%-12s won %4.0f of %4d  damage %3.0f %% of the average weapon\n",
+                  WriteText(static_cast<WeaponSubType>(kind)).c_str(), wins, battles, 100 * damage / battles);
   return 0;
 }

@@ -131,6 +131,7 @@ void CheckOrigins(const std::function<void(const std::string&)>& fail) {
     std::istringstream named(item.ItemShowAccess.substr(item.ItemShowAccess.find(':') + 1));
     for (std::string source; std::getline(named, source, '+');)
       if (const auto found = sources.find(source); found == sources.end() || !found->second.count(item.Id))
-        fail(fmt::format("item type {}: it does not come from '{}', as its ItemShowAccess says", item.Id, source));
+        fail(fmt::format("item type {}: ItemShowAccess names the source '{}', which never gives this item", item.Id,
+                         source));
   }
 }

@@ -144,7 +144,9 @@ class ValueCheck {
   void CheckRecord(const Type& type, void* record) {
     if (&type == &TypeOf<Config::RewardBean>()) {  // a gift, or a price
       const auto& [item, count, row] = *static_cast<Config::RewardBean*>(record);
-      if (!item != !count) mistakes.push_back(fmt::format("{}: {} of the item {}?", place, count, item));
+      if (!item != !count)
+        mistakes.push_back(fmt::format("{}: a reward or price needs an item and a count, but has item {} and count {}",
+                                       place, item, count));
       if (count > 0) givesAnything = true;
     }
     for (const Field& field : type.fields) CheckValue(field, field.type(), field.In(record));
@@ -203,11 +205,11 @@ void CheckItems(const Fail& fail) {
     const Config::ItemBaseTypeInfo* type = item.ItemBaseType_Ref;
     if (!type) continue;
     bool isEquip = type->ItemType == ItemType::Equip;
-    if (!isEquip && item.Id != type->Id) fail(fmt::format("item {} needs a type of the same id", item.Id));
+    if (!isEquip && item.Id != type->Id) fail(fmt::format("item {}: its ItemBaseType must have the same id", item.Id));
     if (IsLook(type->ItemType) && !Image::Knows(type->ItemIcon + "_show"))
-      fail(fmt::format("item {}: there is no picture '{}_show' of how it is worn", item.Id, type->ItemIcon));
+      fail(fmt::format("item {}: there is no picture '{}_show', which shows it worn", item.Id, type->ItemIcon));
     if (isEquip && item.EquipName != std::to_string(item.Id))
-      fail(fmt::format("item {}: EquipName has to be the id, since others read it back as one", item.Id));
+      fail(fmt::format("item {}: EquipName must be the id of the item, which the code reads from it", item.Id));
     if (isEquip && (item.Rank < 1 || item.Tire == Tire::None))
       fail(fmt::format("item {}: equipment needs a rank and a tier", item.Id));
     if (isEquip && !HasNumbers(item.EquipName.value_or("")))
@@ -220,14 +222,14 @@ void CheckItems(const Fail& fail) {
       if (const Config::EquipAffixPool* pool = TbEquipAffixPool.GetOrDefault(name))
         for (const Config::AffixWeightBean& entry : pool->AffixWeightList)
           if (IsRolled(entry.AffixName_Ref))
-            fail(fmt::format("pet {}: nothing is rolled for a main affix, so {} would do nothing", pet.EquipName,
+            fail(fmt::format("pet {}: main affixes have no rolled values, so {} would do nothing", pet.EquipName,
                              entry.AffixName));
   const Config::GameConfig& game = TbGameConfig.Data();
   if (game.PetAffixRemixSuccessRatio.size() != 7 || game.PetAffixRemixPriceRatio.size() != 7)
-    fail("the remix ratios of pets need 7 entries, one a tier from None on");
+    fail("PetAffixRemixSuccessRatio and PetAffixRemixPriceRatio need 7 entries, one for each tier from None on");
   if (game.AffixRankRatio.size() != 4 || game.AffixTireRatio.size() != 6)
-    fail("what affixes roll needs 4 ratios by rank and 6 by tier");
-  if (game.StageTypeStarColors.size() != 13) fail("StageTypeStarColors needs 13 entries, one a stage type");
+    fail("AffixRankRatio needs 4 entries and AffixTireRatio 6");
+  if (game.StageTypeStarColors.size() != 13) fail("StageTypeStarColors needs 13 entries, one for each stage type");
 }
 
 void CheckFighters(const Fail& fail) {
@@ -247,9 +249,10 @@ void CheckFighters(const Fail& fail) {
     auto isReady = [](const auto& action) { return action.DefaultUnlock && action.Weight > 0; };
     if (!(weapon.WeaponType == WeaponType::Melee ? melee && Count(melee->ActionData, isReady)
                                                  : range && Count(range->RangeActionData, isReady)))
-      fail(weapon.WeaponName + " has no action to begin with and would never attack");
+      fail(weapon.WeaponName + " would never attack: it needs an action with DefaultUnlock and a Weight");
     if (!Content::Has(weapon.CustomWeaponPrefab.value_or(weapon.WeaponName)))
-      fail(weapon.WeaponName + " is no object, and names none");
+      fail(fmt::format("{}: there is no object '{}'", weapon.WeaponName,
+                       weapon.CustomWeaponPrefab.value_or(weapon.WeaponName)));
   }
 }
 
@@ -258,13 +261,14 @@ void CheckStages(const Fail& fail) {
     std::string name = fmt::format("stage {}-{} {}", stage.Chapter, stage.Id, WriteText(stage.StageType));
     if (stage.WaveInfo_Ref && stage.WaveDetail_Ref &&
         stage.WaveInfo_Ref->Wave.size() != stage.WaveDetail_Ref->Wave.size())
-      fail(name + " has another number of waves in wavedetaildata than in waveinfo");
+      fail(name + " has different numbers of waves in wavedetaildata and waveinfo");
     if (stage.Chapter < TowerStage.ChapterNo && stage.Id && stage.StageTask.size() != 3)
-      fail(name + " needs three goals");
+      fail(name + " needs 3 goals in StageTask");
     if (stage.Chapter < TowerStage.ChapterNo &&
         !(stage.StageType == StageType::Bonus ? TbSecretStageInfo.GetOrDefault(stage.Chapter) != nullptr
                                               : TbChapterInfo.GetOrDefault(stage.Chapter) != nullptr))
-      fail(name + " is in a chapter without a row");
+      fail(name + ": its chapter has no row in " +
+           (stage.StageType == StageType::Bonus ? "secretstageinfo" : "chapterinfo"));
     // A first win opens the next difficulty.
     for (StageType next : {StageType::Middle, StageType::Hard})
       if (stage.StageType == StageType::Normal && stage.Id && !TbStageData.Get(stage.Chapter, stage.Id, next))
@@ -274,7 +278,7 @@ void CheckStages(const Fail& fail) {
       fail(name + " would never open: there is no stage before it");
   }
   for (const Config::EndlessStageInfo& floor : TbEndlessStageInfo.DataList())
-    if (floor.TimeConfig.size() != 3) fail(fmt::format("floor {} needs three times", floor.Floor));
+    if (floor.TimeConfig.size() != 3) fail(fmt::format("floor {} needs 3 entries in TimeConfig", floor.Floor));
 }
 
 // Where waves land and buildings stand from the beginning: scenes and the names of places in them.
@@ -307,7 +311,7 @@ void CheckPlaces(const Fail& fail) {
     const Node* nodes = Content::Has(scene) ? Content::FindScene(scene) : nullptr;
     if (nodes && !nodes->Find("LevelDesign/" + name))
       fail(
-          fmt::format("{}.tree: there is no place '{}' below LevelDesign, which waves or buildings name", scene, name));
+          fmt::format("{}.tree: there is no place '{}' below LevelDesign, but waves or buildings use it", scene, name));
   }
 }
 
@@ -335,12 +339,12 @@ void CheckGrowth(const Fail& fail) {
       const Config::TalentBaseInfo* talent = TbTalentBaseInfo.GetOrDefault(id);
       if (!talent) fail(fmt::format("talent {} is missing", id));
       if (talent && talent->TalentType == TalentType::Attribute && !talent->AffixResName_Ref)
-        fail(fmt::format("talent {} would do nothing without an affix", id));
+        fail(fmt::format("talent {} would do nothing: it needs an AffixResName", id));
       if (!talent || !talent->IsStart) continue;
       starts++;
       if (talent->TalentType == TalentType::Block) fail(fmt::format("talent {}: a blocked cell cannot be a start", id));
     }
-    if (starts != 1) fail(fmt::format("talent grid {} needs one start", grid.Id));
+    if (starts != 1) fail(fmt::format("talent grid {} needs exactly one talent with IsStart", grid.Id));
   }
   for (const Config::AffixBaseInfo& affix : TbAffixBaseInfo.DataList())
     for (const Config::AffixBean& level : affix.AffixData)
@@ -384,16 +388,17 @@ void CheckUnlocks(const Fail& fail) {
   for (const Config::UnlockConfig& row : TbUnlockConfig.DataList()) {
     std::string numbered = row.FeatureKey.substr(0, row.FeatureKey.find_last_not_of("0123456789") + 1) + "#";
     if (!asked.count(row.FeatureKey) && !asked.count(numbered))
-      fail(fmt::format("unlock {}: nothing asks for the feature '{}'", row.PhaseID, row.FeatureKey));
+      fail(fmt::format("unlock {}: the game has no feature '{}'", row.PhaseID, row.FeatureKey));
     bool isForUse = row.PhaseType == FeatureLockPhaseType::Usability;
     if (!locked.emplace(row.FeatureKey, isForUse).second)
-      fail(fmt::format("unlock {}: another row decides on {}", row.PhaseID, row.FeatureKey));
+      fail(fmt::format("unlock {}: another row locks {} already", row.PhaseID, row.FeatureKey));
     if (!isForUse && row.UnlockData.LockType == FeatureLockType::DefaultUnlock)
-      fail(fmt::format("unlock {}: what can be seen from the start needs no row, and with one is never seen",
-                       row.PhaseID));
+      fail(fmt::format(
+          "unlock {}: delete this row: a feature that is visible from the start needs none, and would be hidden by it",
+          row.PhaseID));
     try {
       if (!CanOpen(row.UnlockData))
-        fail(fmt::format("unlock {}: there is no {}", row.PhaseID, row.UnlockData.LockParam));
+        fail(fmt::format("unlock {}: its LockParam can never be met: {}", row.PhaseID, row.UnlockData.LockParam));
     } catch (const std::invalid_argument& e) {
       fail(fmt::format("unlock {}: LockParam: {}", row.PhaseID, e.what()));
     }
@@ -410,7 +415,8 @@ void CheckCards(const Fail& fail) {
       {{CardType::Contract}, [](int id) { return TbCardDataDetailContract.GetOrDefault(id); }}};
   for (const Config::CardDataBase& card : TbCardDataBase.DataList())
     for (const auto& [types, hasDetail] : details)
-      if (Contains(types, card.CardType) && !hasDetail(card.Id)) fail(fmt::format("card {} has no details", card.Id));
+      if (Contains(types, card.CardType) && !hasDetail(card.Id))
+        fail(fmt::format("card {} has no row in the detail table of its CardType", card.Id));
 
   // Cards that can be in one hand, with contracts beside them. Upgrades of a skill share its name.
   using enum CardType;
@@ -420,7 +426,7 @@ void CheckCards(const Fail& fail) {
     for (const Config::CardDataBase& card : TbCardDataBase.DataList())
       if (Contains(types, card.CardType) &&
           names.try_emplace(card.CardIcon, card.CardName).first->second != card.CardName)
-        fail(fmt::format("card {}: another one beside it shows {}, too", card.Id, card.CardIcon));
+        fail(fmt::format("card {}: a card with another name in the same hand shows {}, too", card.Id, card.CardIcon));
   }
 }
 
@@ -428,24 +434,25 @@ void CheckTasksAndShop(const Fail& fail) {
   std::set<TaskConditionType> conditions;
   for (const Config::DailyTask& task : TbDailyTask.DataList())
     if (!conditions.insert(task.ConditionType).second)
-      fail(fmt::format("daily task {}: another one counts the same", task.TaskId));
+      fail(fmt::format("daily task {}: another one has the same ConditionType", task.TaskId));
   for (const Config::AchievementTask& task : TbAchievementTask.DataList())
     if (task.PreTaskId.value_or(0) > 0 && !TbAchievementTask.GetOrDefault(*task.PreTaskId))
-      fail(fmt::format("achievement {}: it waits for {}, which does not exist", task.TaskId, *task.PreTaskId));
+      fail(fmt::format("achievement {}: its PreTaskId {} does not exist", task.TaskId, *task.PreTaskId));
   for (const Config::GachaPoolBase& pool : TbGachaPoolBase.DataList())
     if (pool.PoolWeight.size() != pool.DrawPool.size())
-      fail(pool.PoolKey + ": PoolWeight has to be as long as DrawPool");
+      fail(pool.PoolKey + ": PoolWeight and DrawPool must have the same length");
   for (const Config::GachaPoolDetail& pool : TbGachaPoolDetail.DataList())
-    if (pool.ItemWeightList.empty()) fail(pool.PoolName + ": nothing could be drawn");
+    if (pool.ItemWeightList.empty()) fail(pool.PoolName + ": ItemWeightList is empty, so nothing could be drawn");
   for (const Config::ItemDropPool& pool : TbItemDropPool.DataList())
-    if (pool.ItemWeightList.empty()) fail(pool.PoolName + ": nothing could be found");
+    if (pool.ItemWeightList.empty()) fail(pool.PoolName + ": ItemWeightList is empty, so nothing could drop");
   for (int id = 1; id <= 7; id++)
     if (!TbPackageChapter.GetOrDefault(id)) fail(fmt::format("there is no chapter package {}", id));
   if (!TbPackageStarter.GetOrDefault(1)) fail("there is no starter package 1");
   for (const Config::MonthlyCardTemplate& card : TbMonthlyCardTemplate.DataList())
-    if (card.DailyRewards.size() != 2) fail(fmt::format("monthly card {} needs two daily rewards", card.Id));
+    if (card.DailyRewards.size() != 2) fail(fmt::format("monthly card {} needs 2 entries in DailyRewards", card.Id));
   auto isBasket = [](const Config::ResDailyDeal& deal) { return !deal.IsSimple && deal.MultiExchange.size() == 5; };
-  if (Count(TbResDailyDeal.DataList(), isBasket) != 1) fail("one daily deal has to be a basket of five things");
+  if (Count(TbResDailyDeal.DataList(), isBasket) != 1)
+    fail("exactly one daily deal must be a basket: not IsSimple, with 5 entries in MultiExchange");
 }
 
 void CheckSeasons(const Fail& fail) {
@@ -459,7 +466,7 @@ void CheckSeasons(const Fail& fail) {
     last = &season;
     auto isOfSeason = [&](const Config::EndlessLuckyWheel& slot) { return slot.SeasonId == season.ActivityId; };
     if (season.Mode == "endless" && Count(TbEndlessLuckyWheel.DataList(), isOfSeason) < 12)
-      fail(name + " needs twelve fields on its wheel");
+      fail(name + " needs 12 rows in endlessluckywheel");
   }
 }
 }  // namespace

@@ -83,7 +83,7 @@ Task<std::optional<DateTime>> AskCloud() {
   try {
     time = co_await Cloud.GetServerTime();
   } catch (const std::exception& e) {
-    Log::Warning("The cloud does not tell the time: {}", e.what());
+    Log::Warning("The cloud's time could not be read: {}", e.what());
   }
   co_return time;
 }

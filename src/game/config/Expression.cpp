@@ -22,14 +22,14 @@ double Number(const Value& value) {
   const std::string& text = std::get<std::string>(value);
   double number = 0;
   auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-  if (error != std::errc{} || end != text.data() + text.size()) Fail("'" + text + "' is no number");
+  if (error != std::errc{} || end != text.data() + text.size()) Fail("'" + text + "' is not a number");
   return number;
 }
 
 // Unix seconds of the beginning of a day in the game's fixed zone, UTC+8.
 double SecondsOfDay(const std::string& day) {
   DateTime date;
-  if (!DateTime::FromText(day, date)) Fail("'" + day + "' is no date such as 2026-01-31");
+  if (!DateTime::FromText(day, date)) Fail("'" + day + "' is not a date such as 2026-01-31");
   return static_cast<double>((date.ticks - DateTime::UnixStart) / TimeSpan::PerSecond - 8 * 3600);
 }
 
@@ -68,7 +68,7 @@ class Parser {
   Value All() {
     Value value = Comparison();
     Skip();
-    if (!rest.empty()) Fail(fmt::format("'{}' is left over", rest));
+    if (!rest.empty()) Fail(fmt::format("unexpected '{}' after the expression", rest));
     return value;
   }
 
@@ -133,7 +133,7 @@ class Parser {
     }
     if (Take("\"")) {
       size_t end = rest.find('"');
-      if (end == rest.npos) Fail("a quote is missing");
+      if (end == rest.npos) Fail("a closing quote is missing");
       std::string text = scope.Fill(rest.substr(0, end));
       rest.remove_prefix(end + 1);
       return text;
@@ -151,11 +151,12 @@ class Parser {
     size_t length = 0;
     while (length < rest.size() && IsOfName(rest[length])) length++;
     std::string name(rest.substr(0, length));
-    if (name.empty()) Fail(fmt::format("'{}' cannot stand here", rest));
+    if (name.empty())
+      Fail(rest.empty() ? "a value is missing at the end" : fmt::format("a value is missing before '{}'", rest));
     rest.remove_prefix(length);
     if (Take("(")) return Call(name);
     auto known = scope.names.find(name);
-    if (known == scope.names.end()) Fail("there is no '" + name + "'");
+    if (known == scope.names.end()) Fail("there is no constant or variable '" + name + "'");
     return known->second;
   }
 
@@ -168,10 +169,10 @@ class Parser {
     if (isIf) index = index != 0 ? 1 : 2;
     std::string_view choice;
     for (int i = 1; i <= index; i++) {
-      if (parts.empty()) Fail(fmt::format("there is no choice {}", index));
+      if (parts.empty()) Fail(fmt::format("if or pick has no choice {}", index));
       choice = NextPart(parts, ',');
     }
-    if (index < 1) Fail(fmt::format("there is no choice {}", index));
+    if (index < 1) Fail(fmt::format("if or pick has no choice {}", index));
     return scope.Evaluate(choice);
   }
 
@@ -183,7 +184,8 @@ class Parser {
       arguments.push_back(Comparison());
     }
     if (auto own = scope.functions.find(name); own != scope.functions.end()) {
-      if (arguments.size() != own->second.parameters.size()) Fail(name + " takes another number of arguments");
+      if (arguments.size() != own->second.parameters.size())
+        Fail(fmt::format("{} takes {} arguments, not {}", name, own->second.parameters.size(), arguments.size()));
       Expression inside = scope;
       for (size_t i = 0; i < arguments.size(); i++) inside.names[own->second.parameters[i]] = arguments[i];
       return inside.Evaluate(own->second.body);

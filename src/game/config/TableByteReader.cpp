@@ -99,7 +99,7 @@ void TableByteReader::Read(const Type& type, void* value) {
       break;
     }
     default:
-      throw TableDataError("a field has a type that tables do not know");
+      throw TableDataError("a field has a type that tables do not support");
   }
 }
 
@@ -177,6 +177,6 @@ void TableByteWriter::Write(const Type& type, const void* value) {
       break;
     }
     default:
-      throw TableDataError("a field has a type that tables do not know");
+      throw TableDataError("a field has a type that tables do not support");
   }
 }

@@ -90,7 +90,7 @@ void TableText::ReadBlock(size_t& next, size_t indent, const Expression& outer, 
     lineNumber = lines[next].number;
     size_t begun = next;
     try {
-      if (lines[next].indent > indent) Refuse("this line is indented, but nothing above it asks for that");
+      if (lines[next].indent > indent) Refuse("this line is indented more than the first line of its block");
       ReadLine(next, scope, shared, row);
     } catch (const std::exception& e) {
       Report(fmt::format("{}:{}: {}", file, lineNumber, e.what()));
@@ -181,7 +181,7 @@ void TableText::Repeat(std::string_view text, size_t& next, size_t indent, const
 }
 
 void TableText::AddRow(const std::string& fields) {
-  if (!table) Refuse("constants begin with let");
+  if (!table) Refuse("a line of constants.table must begin with let");
   places.push_back({table, table->Count(), fmt::format("{}:{}", file, lineNumber)});
   SetFields(table->AddRow(), fields);
 }
@@ -204,7 +204,7 @@ void TableText::SetFields(void* row, std::string_view fields) {
     bool isNamed = name.size() < whole.size(), adds = isNamed && name.ends_with('+');
     if (adds) name.remove_suffix(1);
     const Field* field = isNamed ? FindField(type, name) : i < type.fields.size() ? &type.fields[i++] : nullptr;
-    if (!field) Refuse(fmt::format("'{}' is no field of this table", name));
+    if (!field) Refuse(fmt::format("'{}' is not a field of this table", name));
     if (adds)
       lists[field] += std::string(value) + ",";
     else

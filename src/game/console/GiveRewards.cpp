@@ -30,7 +30,7 @@ SCRIPT_VERB(give, args) {
 // owns 1000003 390: exactly so many of a resource
 SCRIPT_CONDITION(owns, args) {
   const int item = args.Next<int>(), owned = Resources().GetRes(item), wanted = args.Next<int>();
-  if (owned != wanted) Log::Info("{} of {}, not {}", owned, item, wanted);
+  if (owned != wanted) Log::Info("owns {} of resource {}, not {}", owned, item, wanted);
   return owned == wanted;
 }
 
@@ -62,7 +62,7 @@ SCRIPT_VERB(greet, ) {
     hasRead = true;
     end = Time.real + 0.5;
   }
-  if (!hasRead) FailStep("nothing was new");
+  if (!hasRead) FailStep("no new feature was announced");
 }
 
 // wear 21500340 24200110 1300003: equipment, made for this, and skins of the hero

@@ -21,7 +21,7 @@ bool IsOpen(const StageInfo& stage) {
 template <class F>
 Task<> Reach(F isThere) {
   for (double end = Time.real + 20; !isThere(); co_await NextFrame())
-    if (Time.real > end) FailStep("the next scene does not come");
+    if (Time.real > end) FailStep("the next scene did not load in time");
   co_await DelayReal(1);
 }
 
@@ -43,7 +43,8 @@ Task<> IslandPlayer::ComeTo(StageInfo stage) {
     for (MainMapGate* gate : World::FindAll<MainMapGate>())
       if (gate->chapter == stage.ChapterNo - 1) StandAt(gate->trigger->GetNode());
   }
-  FailStep("the way there stays closed, with {} stars", Stages().GetTotalStageStarCount());
+  FailStep("stage {}-{} could not be reached; the player has {} stars", stage.ChapterNo, stage.StageNo,
+           Stages().GetTotalStageStarCount());
 }
 
 // The last drops fall after the battle, and count when the loot window opens.

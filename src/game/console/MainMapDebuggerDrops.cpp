@@ -222,7 +222,8 @@ namespace {
 // A text with fewer values than placeholders would show these to players.
 std::string Description(const Config::AffixBean& level) {
   const int places = Util::Text::GetUniquePlaceholderCount(Localization::GetString(level.DescKey));
-  if (places > static_cast<int>(level.DescValue.size())) throw std::runtime_error("there are fewer values than places");
+  if (places > static_cast<int>(level.DescValue.size()))
+    throw std::runtime_error("there are fewer values than placeholders");
   return AffixText(level, "08CC24");
 }
 

@@ -51,7 +51,7 @@ std::vector<std::string> ExampleFor(PlaceHolderType place, int number, const std
 // put Tower_Bow_2 on Tower_1 turned 120: an object at the place of a node
 SCRIPT_VERB(put, args) {
   std::string name = args.Next();
-  if (!args.Skip("on")) FailStep("on which node?");
+  if (!args.Skip("on")) FailStep("the node is missing: put OBJECT on NODE");
   std::string place = args.Next();
   const Node* at = World::Find(place);
   if (!at) FailStep("there is no node '{}'", place);
@@ -78,7 +78,7 @@ SCRIPT_VERB(arrow, args) {
       BattleControl::Instance ? BattleControl::Instance->GetClosetEnemy(values.firePos, Far) : nullptr;
   if (!enemy) FailStep("there is no enemy");
   const auto way = TestArrow::CalculateLaunchAngle(values.firePos, enemy->TargetPos(), Speed, values.gravity);
-  if (!way) FailStep("he is too far away");
+  if (!way) FailStep("the nearest enemy is too far away");
   values.launchDir = *way;
   GameEntities().ShowEntity<TestArrow>("TestArrow", GameConstant::EntityGroup::Default, nullptr,
                                        TestArrowData::Create(values));

@@ -288,7 +288,7 @@ Task<> Roamer::Tap(Spot spot) {
   const std::set<const Node*> restless = Differences(earlier, look);
   Record& record = RecordOf(*spot.node);
   const bool isOn = spot.node->Get<Control>()->IsInteractable();
-  Log::Info("taps {}", last);
+  Log::Info("Roam taps {}", last);
   record.trouble = Pointer::Tap(*spot.node);
   if (!record.trouble.empty()) co_return;
   bool hasActed = false;
@@ -314,7 +314,7 @@ Task<> Roamer::Roam(bool isHere) {
   std::erase_if(home, [&](const std::string& window) { return closable.contains(window); });
   const bool isInBattle = BattleControl::Instance.Get();
   const Log::Listener listener([&](LogLevel level, std::string_view text) {
-    if (level >= LogLevel::Error) faults.push_back(fmt::format("{} tells: {}", last, text));
+    if (level >= LogLevel::Error) faults.push_back(fmt::format("error after tapping {}: {}", last, text));
   });
   faults.clear();
   for (double since = Time.real;;) {
@@ -329,7 +329,7 @@ Task<> Roamer::Roam(bool isHere) {
     } else if (!next && isBack && idle > Rest && std::ranges::includes(home, OpenNames())) {
       break;
     } else if (idle > LongestWay) {
-      faults.push_back(fmt::format("after {} nothing leads out of {}", last, fmt::join(OpenNames(), ", ")));
+      faults.push_back(fmt::format("after tapping {}, no button leads out of {}", last, fmt::join(OpenNames(), ", ")));
       break;
     } else {
       co_await DelayReal(Calm);
@@ -362,11 +362,11 @@ SCRIPT_VERB(tapped, ) {
       const std::string button = name + "/" + field->path;
       const Record& record = records[button];
       if (record.isIdle && record.taps >= Surely) idle.push_back(button);
-      if (!record.taps) Log::Info("{}: {}", button, record.trouble.empty() ? "was never seen" : record.trouble);
+      if (!record.taps) Log::Info("{}: {}", button, record.trouble.empty() ? "was never shown" : record.trouble);
     }
   };
   for (auto& [name, window] : ClassOf<Window>::All()) check(name, *std::unique_ptr<Window>(window->make()));
   for (auto& [name, widget] : ClassOf<Widget>::All()) check(name, *std::unique_ptr<Widget>(widget->make()));
-  if (!idle.empty()) FailStep("these do nothing: {}", fmt::join(idle, ", "));
+  if (!idle.empty()) FailStep("these buttons do nothing: {}", fmt::join(idle, ", "));
   co_return;
 }

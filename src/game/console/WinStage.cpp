@@ -47,7 +47,7 @@ SCRIPT_VERB(beat, args) {
   const StageInfo stage{args.Next<int>(), args.Next<int>(), args.Next<StageType>()};
   constexpr int Patience = 5;
   for (int tries = 0;; tries++) {
-    if (tries == Patience) FailStep("{} battles are lost", Patience);
+    if (tries == Patience) FailStep("the player has lost this battle {} times", Patience);
     co_await IslandPlayer::ComeTo(stage);
     if (co_await IslandPlayer::Fight([stage] { IMainMapLogicEvent::GotoBattle.Send(stage); })) co_return;
   }

@@ -137,7 +137,7 @@ Task<> HubAnimation::Finish(Task<> scene) {
   try {
     co_await scene;
   } catch (const std::exception& e) {
-    Log::Error("The island could not show everything: {}", e.what());
+    Log::Error("An animation of the island failed: {}", e.what());
   }
 }
 

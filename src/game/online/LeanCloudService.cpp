@@ -97,9 +97,9 @@ Task<LeanCloudService::SignInAnswer> LeanCloudService::LoginWithThirdParty(std::
     try {
       LeanCloudUser user = FromJson<LeanCloudUser>(result.Data);
       if (IsPlain(user.objectId)) co_return SignInAnswer{std::move(user)};
-      result.RawErrorText = "the answer names no user";
+      result.RawErrorText = "the answer has no valid user id";
     } catch (const std::exception&) {
-      result.RawErrorText = "the answer is no user";
+      result.RawErrorText = "the answer does not describe a user";
     }
   }
   Log::Error("[LeanCloud] An exception occurred: {}", result.RawErrorText);
@@ -108,14 +108,14 @@ Task<LeanCloudService::SignInAnswer> LeanCloudService::LoginWithThirdParty(std::
 
 Task<LeanCloudResult> LeanCloudService::CreateObjectAsync(std::string className, Json payload,
                                                           std::string sessionToken) {
-  if (!IsPlain(className)) co_return Failed("no class name");
+  if (!IsPlain(className)) co_return Failed("invalid class name: " + className);
   co_return co_await Send("POST", Api(), "/1.1/classes/" + className, "", payload.Write(), std::move(sessionToken),
                           UploadTimeLimit);
 }
 Task<LeanCloudResult> LeanCloudService::QueryObjectsAsync(std::string className,
                                                           OrderedMap<std::string, std::string> queryParams,
                                                           std::string sessionToken) {
-  if (!IsPlain(className)) co_return Failed("no class name");
+  if (!IsPlain(className)) co_return Failed("invalid class name: " + className);
   std::string query;
   for (const auto& [name, value] : queryParams)
     query += (query.empty() ? "" : "&") + Escape(name) + "=" + Escape(value);
@@ -125,7 +125,8 @@ Task<LeanCloudResult> LeanCloudService::UpdateObjectWithConditionDetailedAsync(s
                                                                                std::string objectId, Json payload,
                                                                                Json whereCondition,
                                                                                std::string sessionToken) {
-  if (!IsPlain(className) || !IsPlain(objectId)) co_return Failed("no object");
+  if (!IsPlain(className) || !IsPlain(objectId))
+    co_return Failed("invalid class name or object id: " + className + "/" + objectId);
   co_return co_await Send("PUT", Api(), "/1.1/classes/" + className + "/" + objectId,
                           "where=" + Escape(whereCondition.Write()), payload.Write(), std::move(sessionToken),
                           UploadTimeLimit);

@@ -24,16 +24,19 @@ bool HasLater(OwnedList<ActivityRuntimeInfo>& list, const ActivityRuntimeInfo& t
 void TellUnknownRows(ActivityData& data) {
   for (ActivityRuntimeInfo& info : data.CurActivityInfos) {
     if (!Tables::TbActivityInfo.Get(info.mode, info.activityId))
-      Log::Warning("The activity '{}' has no period {} any more", info.mode, info.activityId);
+      Log::Warning("The profile contains the activity '{}' with period {}, which is not in the tables", info.mode,
+                   info.activityId);
     for (bool isDailyTask : {true, false})
       for (auto& [taskId, status] : info.Tasks(isDailyTask))
         if (!ActivityData::GetActivityTaskConfig(info.mode, isDailyTask, taskId))
-          Log::Warning("The activity '{}' has no task {} any more", info.mode, taskId);
+          Log::Warning("The profile contains the activity '{}' with task {}, which is not in the tables", info.mode,
+                       taskId);
   }
   for (auto& record : data.settleRes)
     for (auto& [itemId, count] : record.res)
       if (!Tables::TbItemBaseInfo.GetOrDefault(itemId))
-        Log::Warning("The activity '{}' owes the item {}, which does not exist any more", record.mode, itemId);
+        Log::Warning("The profile contains a reward of the activity '{}' with item {}, which is not in the tables",
+                     record.mode, itemId);
 }
 }  // namespace
 

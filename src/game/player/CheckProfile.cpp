@@ -21,7 +21,7 @@ class Checker {
 
   void Run(const std::string& folder, const std::string& userId) {
     Json document = Json::Parse(SaveFile::Decode(File::Read(FindFile(folder)), userId));
-    if (!document.As<Json::Object>()) throw std::runtime_error("the save is no JSON object");
+    if (!document.As<Json::Object>()) throw std::runtime_error("the save is not a JSON object");
     data.EachObject([&](auto& object, const char* key) { ReadObject(object, key, document[std::string_view(key)]); });
     CheckItems();
     CheckNests();
@@ -64,7 +64,8 @@ class Checker {
   void CheckEquip(const BaseEquipData& item, const char* where) {
     CheckItem(item, where);
     if (item.itemId <= 0 || item.itemId > data.bagData.itemGenerateId)
-      Tell("{}: the id {} was never given", where, item.itemId);
+      Tell("{}: the id {} is not between 1 and the last one given, {}", where, item.itemId,
+           data.bagData.itemGenerateId);
     for (const auto* list : {&item.fixedAffixes, &item.randomAffixes})
       for (const AffixEntry& affix : *list) Need(Tables::TbAffixBaseInfo, affix.name, where);
     if (item.randomAffixes.size() != item.randomPools.size())

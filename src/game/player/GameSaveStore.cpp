@@ -85,7 +85,7 @@ void WriteFile(const Snapshot& snapshot) {
 
 Document Split(std::string_view text) {
   Json json = Json::Parse(text);
-  if (!json.As<Json::Object>()) throw std::invalid_argument("it is no JSON object");
+  if (!json.As<Json::Object>()) throw std::invalid_argument("it is not a JSON object");
   Document members;
   for (const auto& [name, value] : json.Members()) members[name] = std::make_shared<std::string>(value.Write());
   return members;

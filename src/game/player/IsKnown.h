@@ -7,6 +7,6 @@
 template <class Table, class Key>
 bool IsKnown(Table& table, const Key& key) {
   if (table.GetOrDefault(key)) return true;
-  Log::Warning("The profile names {}, which {} does not have", WriteText(key), table.File());
+  Log::Warning("The profile contains {}, which is not in the table {}", WriteText(key), table.File());
   return false;
 }

@@ -92,7 +92,7 @@ Task<bool> PurchaseData::HandleReissueByProductId(std::string productId, int cou
   if (purchases.DeliveredTrades.Contains(tradeNo)) co_return true;
   std::optional<Business> business = FindBusiness(productId);
   if (!business) Log::Error("补单失败：未找到productId={}的业务归属", productId);
-  if (business && !business->isOpen) Log::Error("{} cannot be delivered now: its season does not run", productId);
+  if (business && !business->isOpen) Log::Error("{} cannot be delivered now: its season is not running", productId);
   if (!business || !business->isOpen) co_return false;
 
   const bool isSale = !purchases.PaidProducts.Contains(tradeNo);  // false when it came along from another save

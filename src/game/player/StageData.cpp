@@ -72,7 +72,7 @@ void StageData::MatchTables() {
   }
   for (auto& [key, status] : stageStatusDict) {
     const auto* row = StageRow(StageInfo::FromHashCode(key));
-    if (!row) Log::Warning("The profile names the stage {}, which the tables do not have", key);
+    if (!row) Log::Warning("The profile contains the stage {}, which is not in the tables", key);
     for (size_t i = 0; row && i < row->StageTask.size(); i++)
       if (i == status.StageTask.size())
         status.StageTask.push_back({.taskId = row->StageTask[i]});

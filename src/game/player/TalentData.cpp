@@ -51,7 +51,7 @@ void TalentData::ResetTalentGrid(int talentGridId) {
     if (const auto* talent = Tables::TbTalentBaseInfo.GetOrDefault(talentId))
       refund += talent->Price;
     else
-      Log::Error("There is no talent {}: nothing to pay back", talentId);
+      Log::Error("There is no talent {}: its price cannot be refunded", talentId);
   }
   std::erase_if(boughtTalentList, [&](int talentId) { return GridOf(talentId) == talentGridId; });
   talentGridStepDict.Erase(talentGridId);

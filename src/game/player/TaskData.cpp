@@ -93,7 +93,7 @@ bool TaskData::RecalculateDate() {
   dailyTaskCollectChest.clear();
   for (const auto& row : Tables::TbDailyTask.DataList()) {
     if (dailyTaskStatus.Contains(row.ConditionType))
-      Log::Error("Daily task {} counts what another one counts", row.TaskId);
+      Log::Error("Daily task {} is ignored: another one has the same ConditionType", row.TaskId);
     else
       dailyTaskStatus[row.ConditionType].taskId = row.TaskId;
   }
@@ -120,7 +120,7 @@ void TaskData::UpdateDailyTaskProgress(TaskConditionType conditionType, int prog
   Status* status = dailyTaskStatus.Find(conditionType);
   if (!status) return;
   const auto* row = Tables::TbDailyTask.GetOrDefault(status->taskId);
-  if (!row) Log::Error("Daily task {} for {} is not in its table", status->taskId, EnumName(conditionType));
+  if (!row) Log::Error("Daily task {} for {} is not in TbDailyTask", status->taskId, EnumName(conditionType));
   Advance(*status, progressToAdd, row ? row->ConditionParam : std::numeric_limits<int>::max());
   SaveData();
 }

@@ -26,7 +26,7 @@ TextLanguage language = TextLanguage::Chinese;
 FT_Library Library() {
   static FT_Library library = [] {
     FT_Library made = nullptr;
-    if (FT_Init_FreeType(&made)) Log::Error("The font library does not start");
+    if (FT_Init_FreeType(&made)) Log::Error("FreeType cannot be initialized");
     return made;
   }();
   return library;
@@ -57,7 +57,7 @@ FT_FaceRec_* Fonts::Face(int face) {
   if (cut.face || cut.triedFolder == Content::Folder()) return cut.face;
   cut.triedFolder = Content::Folder();
   std::string file = cut.triedFolder + "/fonts/" + Files[face] + ".otf";
-  if (FT_New_Face(Library(), file.c_str(), 0, &cut.face)) Log::Error("{} is no font", file);
+  if (FT_New_Face(Library(), file.c_str(), 0, &cut.face)) Log::Error("{} is not a readable font", file);
   return cut.face;
 }
 

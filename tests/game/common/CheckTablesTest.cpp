@@ -51,8 +51,8 @@ TEST_F(CheckTablesTest, CardsOfOneHandWithTheSamePictureAreMistakes) {
                                          {.Id = 3, .CardName = "Socks", .CardIcon = "socks", .CardType = Relic},
                                          {.Id = 4, .CardName = "Bow", .CardIcon = "socks", .CardType = Building}});
   std::vector<std::string> mistakes = CheckTables();
-  EXPECT_THAT(mistakes, Contains("card 3: another one beside it shows socks, too"));
-  for (const char* card : {"card 2: another", "card 4: another"}) EXPECT_THAT(mistakes, Not(Contains(HasSubstr(card))));
+  EXPECT_THAT(mistakes, Contains("card 3: a card with another name in the same hand shows socks, too"));
+  for (const char* card : {"card 2: a card", "card 4: a card"}) EXPECT_THAT(mistakes, Not(Contains(HasSubstr(card))));
 }
 
 TEST_F(CheckTablesTest, APetsOwnAffixNeedsNumbersOfItsOwn) {

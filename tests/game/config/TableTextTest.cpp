@@ -101,7 +101,7 @@ TEST_F(TableTextTest, MistakesNameFileLineAndField) {
       testing::UnorderedElementsAre(testing::HasSubstr("TbItemBaseInfo.table:3: Tire: 'Huge'"),
                                     testing::HasSubstr("TbItemBaseInfo.table:4: ItemBaseType: there is no row 9"),
                                     testing::HasSubstr("TbItemBaseInfo.table:7: ItemBaseType is left out"),
-                                    testing::HasSubstr("TbItemBaseInfo.table:5: 'Size' is no field"),
+                                    testing::HasSubstr("TbItemBaseInfo.table:5: 'Size' is not a field"),
                                     testing::HasSubstr("TbItemBaseInfo.table:6: two rows have the key 1")));
 }
 

@@ -84,7 +84,7 @@ void BattleEntityAttackerBase::TargetChanged() {
 
 // Removed even if its drops fail: the wave waits for it.
 void BattleEntityAttackerBase::Dead() {
-  Guarded("The end of " + ActorName, [this] { LeaveBehind(FootPos()); });
+  Guarded("Death of " + ActorName, [this] { LeaveBehind(FootPos()); });
   WalkingActor::Dead();
 }
 void BattleEntityAttackerBase::LeaveBehind(Vec3 place) {

@@ -15,7 +15,7 @@ void WalkingActor::OnInit(Recyclable* userData) {
   EntityTargetable::OnInit(userData);
   walker = GetNode().Get<Walker>();
   mAnimator = GetNode().GetInChildren<Animator>();
-  if (!walker) throw std::runtime_error("somebody who walks needs a Walker");
+  if (!walker) throw std::runtime_error(AssetName() + " needs a Walker component");
 }
 
 void WalkingActor::OnShow(Recyclable* userData) {

@@ -29,7 +29,7 @@ void BattleEntityBulletBase::OnInit(Recyclable* userData) {
 }
 
 void BattleEntityBulletBase::OnShow(Recyclable* userData) {
-  if (!bulletInfo) throw std::runtime_error("a bullet needs a row");
+  if (!bulletInfo) throw std::runtime_error(AssetName() + " has no row in TbBulletInfo");
   GameLogicEntity::OnShow(userData);
   bulletInfoFromWeapon = &dynamic_cast<BattleEntityBulletInfo&>(*userData);
   timeElapsed = 0;

@@ -84,7 +84,9 @@ class NavmeshAgentMovement : public Component, public IActorMovement {
   void Enabled() override;
 
  private:
-  [[noreturn]] static void NotImplemented() { throw std::logic_error("a walker moves by itself"); }
+  [[noreturn]] static void NotImplemented() {
+    throw std::logic_error("actors with a Walker do not support this call: the Walker moves them");
+  }
   Ref<Walker> walker;
 };
 

@@ -38,7 +38,7 @@ void EntityTargetable::FindRow(Recyclable* userData) {
 
 void EntityTargetable::OnShow(Recyclable* userData) {
   FindRow(userData);
-  if (!actorBaseInfo) throw std::runtime_error("an actor needs a row");
+  if (!actorBaseInfo) throw std::runtime_error(ActorName + " has no row in TbActorBaseInfo");
   GameLogicEntity::OnShow(userData);
   FindState(userData);
   aggroLogic = CreateAggroLogic(*this);

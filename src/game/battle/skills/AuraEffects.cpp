@@ -23,7 +23,8 @@ class AuraEffectBase : public EffectSkillBase {
 
   void RefreshSkillData() override {
     EffectSkillBase::RefreshSkillData();
-    if (currentAffixBean && RelatedBeans().empty()) Log::Error("{}: the aura's affix names no value", AssetName());
+    if (currentAffixBean && RelatedBeans().empty())
+      Log::Error("{}: the affix of this aura needs a TriggeredResName that gives its value", AssetName());
   }
   void UpdateSkill(float elapsed) override {
     EffectSkillBase::UpdateSkill(elapsed);

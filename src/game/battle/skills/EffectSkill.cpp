@@ -11,7 +11,7 @@ void EffectSkillBase::RefreshSkillData() {
   if (!affixDic.empty()) {  // the first affix alone decides
     const auto& [name, level] = *affixDic.begin();
     const auto& levels = Tables::TbAffixBaseInfo.Get(name).AffixData;
-    if (levels.empty()) throw std::runtime_error(name + " has no level");
+    if (levels.empty()) throw std::runtime_error("affix " + name + " has no levels");
     if (static_cast<size_t>(level) > levels.size()) Log::Error("{}等级 配置错误", name);
     currentAffixBean = &levels[std::min(static_cast<size_t>(level), levels.size()) - 1];
     effectSkillLevel = level;

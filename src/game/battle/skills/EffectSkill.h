@@ -28,7 +28,7 @@ class EffectSkillBase : public SkillBase {
   void RemoveSkill() override;
   // For the check of content: throws std::invalid_argument when `CustomData` holds what this skill never reads.
   virtual void CheckCustomData(const Json& data) const {
-    if (!data.IsEmpty()) throw std::invalid_argument("this skill reads no numbers");
+    if (!data.IsEmpty()) throw std::invalid_argument("this skill does not use CustomData");
   }
 
  protected:

@@ -38,7 +38,7 @@ void SkillController::Show(const std::string& key, const std::string& assetName,
 }
 
 void SkillController::Request(Held& held) {
-  if (held.assetName.empty()) return Log::Error("{} names no skill", held.affixes.front());
+  if (held.assetName.empty()) return Log::Error("The affix {} has no RelateSkill", held.affixes.front());
   held.entityId = Skills().ShowEntity<::Skill>(
       held.assetName, SkillEntityGroupName,
       [this, life = Ref<SkillController>(this)](EntityLogic& entity) {
@@ -99,7 +99,7 @@ void SkillController::AddSkill(int cardId) {
   const bool isFirst = card->IsBaseCard && (!held || Contains(held->affixes, card->RelateEffect));
   if (isFirst) return Show(*card->SkillName, *card->SkillName, card->RelateEffect);
   if (held) return Raise(*held, card->RelateEffect);
-  Log::Error("AddSkill error: card {} needs {}", cardId, *card->SkillName);
+  Log::Error("AddSkill error: card {} upgrades the skill {}, which the hero does not have", cardId, *card->SkillName);
 }
 
 void SkillController::RemoveSkill(int cardId) {

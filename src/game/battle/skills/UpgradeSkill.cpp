@@ -99,7 +99,7 @@ void UpgradeSkill::OnExtraSkillRelease(const ExtraTriggerData& trigger, DamageIn
   const EntityTargetable* owner = Owner();
   if ((owner && owner->IsDead) || !logicTag.HasSubTag(static_cast<SubEntityTypeTag>(trigger.skillType))) return;
   if (Time.game - lastTriggerTime < trigger.triggerInterval) return;
-  if (depth >= Deepest) return Log::Error("{}: skills release each other without end", AssetName());
+  if (depth >= Deepest) return Log::Error("{}: skills trigger each other in an endless loop", AssetName());
   depth++;
   Guarded(AssetName(), [&] { ExtraSkillRelease(hit); });
   depth--;

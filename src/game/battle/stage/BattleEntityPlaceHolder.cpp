@@ -37,7 +37,8 @@ const Config::BuildingBaseInfo* BattleEntityPlaceHolder::GetBuildingBaseInfo() c
 
 void BattleEntityPlaceHolder::OnShow(Recyclable* userData) {
   holder = dynamic_cast<BattleEntityPlaceHolderShowInfo&>(*userData).holder;
-  if (!holder || !BattleControl::Instance) throw std::runtime_error("a build slot needs a place and a battle");
+  if (!holder || !BattleControl::Instance)
+    throw std::runtime_error("a build slot needs its BuildHolder and a running battle");
   const Node& place = holder->GetNode();
   placeHolderType = holder->placeHolderType;
   holderName = place.name;

@@ -26,7 +26,7 @@ BattleEntityPlaceHolder& Slot(const std::string& name) {
 }
 
 void Check(bool isPaid) {
-  if (!isPaid) FailStep("{} gold are too little", Run().Gold);
+  if (!isPaid) FailStep("{} gold is not enough", Run().Gold);
 }
 
 // Without the window in which a player would choose it.
@@ -81,7 +81,7 @@ SCRIPT_VERB(walk, args) {
   }
   thumb.LetGo();
   constexpr float Beside = 2.5f;  // metres from the middle of a large building
-  if (!slot || way().Length() > Beside) FailStep("the hero does not get there");
+  if (!slot || way().Length() > Beside) FailStep("the hero cannot reach the build slot");
 }
 
 // gold 100: adds 100 gold for what the script wants to build
@@ -95,7 +95,7 @@ SCRIPT_VERB(gold, args) {
 // build Tower_1 1110: that building card
 SCRIPT_VERB(build, args) {
   Battle();
-  if (Time.paused) FailStep("an open window holds the game still");
+  if (Time.paused) FailStep("an open window pauses the game");
   BattleEntityPlaceHolder& slot = Slot(args.Next());
   const BuildOffers offers = BuildActions::OffersAt(slot);
   if (offers.build)
@@ -122,7 +122,7 @@ SCRIPT_VERB(card, args) {
   } else {
     BattleEntityPlaceHolder& slot = Slot(args.Next());
     const BuildOffers offers = BuildActions::OffersAt(slot);
-    if (!offers.chooseCard) FailStep("the building there draws no card now");
+    if (!offers.chooseCard) FailStep("the building there offers no cards now");
     Check(BuildActions::ChooseCard(slot, *offers.chooseCard));
     Take(slot, card.Id);
   }

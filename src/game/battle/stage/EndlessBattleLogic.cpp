@@ -25,7 +25,7 @@ class EndlessBattleLogic : public BattleModeLogicBase {
   void InitializeRunData() override {
     floor = Tables::TbEndlessStageInfo.Get(LeaderboardData::GetStageConfigSeasonId(GameMode::ENDLESS),
                                            _stageInfo.ChapterNo);
-    if (!floor) throw KeyNotFound("the floor has no row in TbEndlessStageInfo");
+    if (!floor) throw KeyNotFound(fmt::format("floor {} has no row in TbEndlessStageInfo", _stageInfo.ChapterNo));
     for (const auto& [name, count, row] : floor->Enemys) pendingEnemyIds.insert(pendingEnemyIds.end(), count, name);
     ShareExperience();
     SetRunData();

@@ -162,7 +162,7 @@ SCRIPT_VERB(obey, args) {
       if (target && Pointer::Tap(*target).empty()) break;
       if (Time.real - since <= Patience) continue;
       if (!isCounted) co_return;
-      FailStep("{} to go, but nothing is highlighted", left);
+      FailStep("nothing is highlighted, but {} taps are left", left);
     }
     co_await DelayReal(0.3);
   }

@@ -85,7 +85,7 @@ SCRIPT_VERB(store, args) {
 SCRIPT_VERB(saved, ) {
   co_await NextFrame();
   for (double end = Time.real + 10; GameSaveStore::IsDirty(); co_await NextFrame()) {
-    if (Time.real > end) FailStep("nothing is saved any more");
+    if (Time.real > end) FailStep("the changes were not saved within 10 s");
     Worker::Finish();  // disks do not follow a script's clock
   }
 }
