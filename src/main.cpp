@@ -73,7 +73,7 @@ std::string ProfileFolder(const Options& options) {
   return std::string(home ? home : ".") + "/.local/share/duskward";
 }
 
-int Tell(const std::vector<std::string>& mistakes) {
+int PrintMistakes(const std::vector<std::string>& mistakes) {
   for (const std::string& mistake : mistakes) std::printf("%s\n", mistake.c_str());
   return mistakes.empty() ? 0 : 1;
 }
@@ -82,7 +82,7 @@ int CheckContent() {
   std::vector<std::string> mistakes = Content::Check();
   for (const auto& more : {CheckLayouts(), Localization::Check(), CheckTables(), CheckSkillNumbers()})
     mistakes.insert(mistakes.end(), more.begin(), more.end());
-  int status = Tell(mistakes);
+  int status = PrintMistakes(mistakes);
   std::printf("%zu trees, %zu mistakes\n", Content::TreeNames().size(), mistakes.size());
   return status;
 }
@@ -232,13 +232,13 @@ SCRIPT_VERB(shot, args) {
 }
 
 int main(int count, char** arguments) try {
-  TellCrashes();
+  InstallCrashHandlers();
   Options options = Options::Parse({arguments + 1, arguments + count});
   if (options.help) return std::fputs(Options::Help, stdout) < 0;
   Content::Open(ContentFolder());
   ConfigSystem::Open(BuiltFolder("tables"));
   if (options.checkContent) return CheckContent();
-  if (options.checkProfile) return Tell(CheckProfile(ProfileFolder(options)));
+  if (options.checkProfile) return PrintMistakes(CheckProfile(ProfileFolder(options)));
   if (!options.makeLayout.empty()) return std::printf("%s\n", MakeLayout(options.makeLayout).c_str()) < 0;
   const bool isForPlayer = options.script.empty() && options.bench.empty() && !options.headless;
   isPlayed = isForPlayer && IsSeen(options);
@@ -260,6 +260,6 @@ int main(int count, char** arguments) try {
 } catch (const std::exception& e) {
   std::fprintf(stderr, "%s\n", e.what());
   std::fflush(nullptr);
-  if (isPlayed) Screen::Tell(e.what());  // started from a menu, there is no terminal
-  std::_Exit(2);                         // the game is still open and cannot be freed in an arbitrary order
+  if (isPlayed) Screen::ShowMessageBox(e.what());  // started from a menu, there is no terminal
+  std::_Exit(2);                                   // the game is still open and cannot be freed in an arbitrary order
 }

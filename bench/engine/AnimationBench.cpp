@@ -10,7 +10,7 @@ namespace {
 // One frame of so many walking fighters; the second argument is whether they are drawn.
 void AnimateFighters(benchmark::State& state) {
   Content::Open(SOURCE_FOLDER "/content");
-  Animator::isWatched = state.range(1) != 0;
+  Animator::hasRenderer = state.range(1) != 0;
   for (int i = 0; i < state.range(0); i++) {
     Node* node = World::Create("fighter");
     node->SetActive(false);
@@ -26,7 +26,7 @@ void AnimateFighters(benchmark::State& state) {
     World::FixedUpdate();
     World::Update();
   }
-  Animator::isWatched = false;
+  Animator::hasRenderer = false;
   FrameLoop::Reset();
 }
 }  // namespace

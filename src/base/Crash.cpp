@@ -14,7 +14,7 @@ namespace {
 constexpr int MostFrames = 32, Own = 2, Options = 4;  // the first two are this function and its caller
 
 // Nothing here may allocate memory: the crash may have happened inside malloc.
-void Tell(int signal) {
+void HandleCrash(int signal) {
   std::signal(signal, SIG_DFL);
   void* frames[MostFrames];
   const int count = backtrace(frames, MostFrames) - Own;
@@ -38,8 +38,8 @@ void Tell(int signal) {
 }
 }  // namespace
 
-void TellCrashes() {
+void InstallCrashHandlers() {
   void* first[1];
   backtrace(first, 1);  // the first call loads a library
-  for (int signal : {SIGSEGV, SIGBUS, SIGFPE, SIGILL, SIGABRT}) std::signal(signal, Tell);
+  for (int signal : {SIGSEGV, SIGBUS, SIGFPE, SIGILL, SIGABRT}) std::signal(signal, HandleCrash);
 }

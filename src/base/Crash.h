@@ -1,3 +1,3 @@
 #pragma once
 // Installs handlers that print the call stack of a crash, with functions and lines, before it ends the program.
-void TellCrashes();
+void InstallCrashHandlers();

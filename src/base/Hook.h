@@ -3,9 +3,9 @@
 // sets the function from its own .cpp file, so there is no central list.
 //
 //   inline Hook<int(Node& target)> CountLoot;                                        // below
-//   static const bool countsLoot = CountLoot.Give([](Node& target) { return ...; });  // above
+//   static const bool countsLoot = CountLoot.Set([](Node& target) { return ...; });  // above
 //
-// Until Give is called, a hook runs its initial function; without one it returns an empty value.
+// Until Set is called, a hook runs its initial function; without one it returns an empty value.
 #include <concepts>
 #include <functional>
 #include <utility>
@@ -20,8 +20,8 @@ class Hook<R(A...)> {
   template <std::convertible_to<Function> F>
   Hook(F f) : function(f) {}
 
-  bool Give(Function f) { return function = f, true; }
-  Function Given() const { return function; }
+  bool Set(Function f) { return function = f, true; }
+  Function Get() const { return function; }
   explicit operator bool() const { return function; }
   R operator()(A... a) const {
     if (function) return function(std::forward<A>(a)...);

@@ -85,7 +85,7 @@ enum class JsonNulls { Keep, Omit };
 Json ToJson(const Type& type, const void* value, JsonNulls nulls = JsonNulls::Keep);
 void FromJson(const Type& type, void* value, const Json& json);
 // FromJson for documents of other versions: members that do not fit keep their values and are named in the result.
-std::vector<std::string> FromJsonWhatFits(const Type& type, void* value, const Json& json);
+std::vector<std::string> FromJsonLeniently(const Type& type, void* value, const Json& json);
 
 // FromJson for hand-written files: unknown members are errors too.
 void FromJsonStrictly(const Type& type, void* value, const Json& json);

@@ -138,8 +138,8 @@ namespace {
 
 bool isStrict = false;  // while set, unknown members are errors
 
-struct Misfit : std::invalid_argument {  // "items: 3: level: ..."
-  Misfit(const std::string& complaint, std::vector<std::string> path)
+struct FieldError : std::invalid_argument {  // "items: 3: level: ..."
+  FieldError(const std::string& complaint, std::vector<std::string> path)
       : std::invalid_argument(complaint), path(std::move(path)) {}
   std::vector<std::string> path;  // of the member that does not fit, the innermost first
 };
@@ -149,11 +149,11 @@ template <class F>
 void Within(std::string_view member, F&& f) {
   auto fail = [&](const std::exception& e, std::vector<std::string> path) {
     path.emplace_back(member);
-    throw Misfit(fmt::format("{}: {}", member, e.what()), std::move(path));
+    throw FieldError(fmt::format("{}: {}", member, e.what()), std::move(path));
   };
   try {
     f();
-  } catch (const Misfit& e) {
+  } catch (const FieldError& e) {
     fail(e, e.path);
   } catch (const std::invalid_argument& e) {
     fail(e, {});
@@ -321,14 +321,14 @@ Json Without(const Json& json, std::span<const std::string> path) {
 }  // namespace
 
 // Reads again without each member that does not fit: there are few.
-std::vector<std::string> FromJsonWhatFits(const Type& type, void* value, const Json& json) {
+std::vector<std::string> FromJsonLeniently(const Type& type, void* value, const Json& json) {
   std::vector<std::string> complaints;
   Json rest = json;
   while (true) {
     try {
       FromJson(type, value, rest);
       return complaints;
-    } catch (const Misfit& e) {
+    } catch (const FieldError& e) {
       complaints.emplace_back(e.what());
       rest = Without(rest, e.path);
     } catch (const std::invalid_argument& e) {

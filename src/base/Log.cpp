@@ -6,12 +6,12 @@
 
 namespace {
 std::vector<Log::Listener*> listeners;
-bool isTelling = false;
+bool isNotifying = false;
 int errorCount = 0;
 constexpr const char* Names[] = {"INFO", "WARNING", "ERROR", "FATAL"};
 }  // namespace
 
-Log::Listener::Listener(std::function<void(LogLevel, std::string_view)> heard) : heard(std::move(heard)) {
+Log::Listener::Listener(std::function<void(LogLevel, std::string_view)> callback) : callback(std::move(callback)) {
   listeners.push_back(this);
 }
 Log::Listener::~Listener() { std::erase(listeners, this); }
@@ -19,10 +19,10 @@ Log::Listener::~Listener() { std::erase(listeners, this); }
 void Log::Write(LogLevel level, std::string_view text) {
   if (level >= LogLevel::Error) errorCount++;
   std::fprintf(stderr, "[%s] %.*s\n", Names[static_cast<int>(level)], static_cast<int>(text.size()), text.data());
-  if (isTelling) return;
-  isTelling = true;
-  for (size_t i = 0; i < listeners.size(); i++) listeners[i]->heard(level, text);
-  isTelling = false;
+  if (isNotifying) return;
+  isNotifying = true;
+  for (size_t i = 0; i < listeners.size(); i++) listeners[i]->callback(level, text);
+  isNotifying = false;
 }
 
 int Log::ErrorCount() { return errorCount; }

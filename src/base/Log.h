@@ -32,12 +32,12 @@ void Fatal(fmt::format_string<A...> f, A&&... a) {
 // fails cannot call itself for ever.
 class Listener {
  public:
-  explicit Listener(std::function<void(LogLevel, std::string_view)> heard);
+  explicit Listener(std::function<void(LogLevel, std::string_view)> callback);
   ~Listener();
   Listener(const Listener&) = delete;
 
  private:
-  std::function<void(LogLevel, std::string_view)> heard;
+  std::function<void(LogLevel, std::string_view)> callback;
   friend void Write(LogLevel, std::string_view);
 };
 int ErrorCount();  // errors and fatal errors of this run; scripts can test for them

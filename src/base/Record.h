@@ -151,10 +151,10 @@ SavedAs SavingOf(const char* field) {
     static const Field fields[] = {FOR_EACH(RECORD_FIELD, __VA_ARGS__)}; \
     return fields;                                                       \
   }
-// RECORD in two parts, for headers that many files include: RECORD_HERE() in the class, RECORD_THERE(T, fields...) in
-// its .cpp file.
-#define RECORD_HERE() static std::span<const Field> RecordFields();
-#define RECORD_THERE(T, ...)                                             \
+// RECORD in two parts, for headers that many files include: RECORD_DECLARE() in the class, RECORD_DEFINE(T, fields...)
+// in its .cpp file.
+#define RECORD_DECLARE() static std::span<const Field> RecordFields();
+#define RECORD_DEFINE(T, ...)                                            \
   std::span<const Field> T::RecordFields() {                             \
     using RecordSelf = T;                                                \
     static const Field fields[] = {FOR_EACH(RECORD_FIELD, __VA_ARGS__)}; \

@@ -29,8 +29,8 @@ struct Loop {
   }
 
   bool IsDue(Wait& wait) {
-    wait.isEnded = isEnding || wait.owners->IsGone();
-    if (wait.isEnded) return true;
+    wait.isCancelled = isEnding || wait.owners->IsGone();
+    if (wait.isCancelled) return true;
     try {
       return wait.IsOver();
     } catch (...) {
@@ -47,7 +47,7 @@ void Report(std::exception_ptr error) noexcept {
   if (!error) return;
   try {
     std::rethrow_exception(error);
-  } catch (const TaskEnded&) {
+  } catch (const TaskCancelled&) {
   } catch (const std::exception& e) {
     Log::Error("A task failed: {}", e.what());
   } catch (...) {

@@ -30,7 +30,7 @@
 #include "base/Ref.h"
 
 // Thrown out of a wait whose owner is gone. Never catch it without rethrowing it.
-struct TaskEnded {};
+struct TaskCancelled {};
 
 // Ends tasks on demand: `Cancel` ends all that belong to it so far; later ones are not affected.
 class Cancellation : public Referable {
@@ -59,7 +59,7 @@ class Wait {
     Enqueue();
   }
   void await_resume() {
-    if (isEnded) throw TaskEnded{};
+    if (isCancelled) throw TaskCancelled{};
     if (error) std::rethrow_exception(error);
   }
 
@@ -73,7 +73,7 @@ class Wait {
   std::coroutine_handle<> handle;
   const Owners* owners = nullptr;
   std::exception_ptr error;  // thrown by a condition
-  bool isEnded = false, atFrameEnd;
+  bool isCancelled = false, atFrameEnd;
 };
 
 void Report(std::exception_ptr error) noexcept;
@@ -112,7 +112,7 @@ class Task {
   ~Task() { Release(); }
   bool IsDone() const { return !handle || handle.done(); }
 
-  // Awaiting gives the result, throws what the task threw, and TaskEnded when either side's owner is gone.
+  // Awaiting gives the result, throws what the task threw, and TaskCancelled when either side's owner is gone.
   bool await_ready() const noexcept { return handle.done(); }
   template <class P>
   void await_suspend(std::coroutine_handle<P> waiting) noexcept {
@@ -121,7 +121,7 @@ class Task {
   }
   T await_resume() {
     isTaken = true;
-    if (waitingOwners && waitingOwners->IsGone()) throw TaskEnded{};
+    if (waitingOwners && waitingOwners->IsGone()) throw TaskCancelled{};
     if (handle.promise().error) std::rethrow_exception(handle.promise().error);
     return handle.promise().Take();
   }
@@ -132,7 +132,7 @@ class Task {
     if (!handle) return;
     promise_type& promise = handle.promise();
     if (!handle.done()) {
-      promise.isForgotten = true;
+      promise.isDetached = true;
       promise.waiting = nullptr;
       return;
     }
@@ -149,7 +149,7 @@ struct TaskDetail::Promise : Result<T> {
   Owners owners;
   std::exception_ptr error;
   std::coroutine_handle<> waiting;
-  bool isForgotten = false;
+  bool isDetached = false;
 
   Promise() = default;
   template <class Owner, class... A>
@@ -168,7 +168,7 @@ struct TaskDetail::Promise : Result<T> {
       Promise& promise = h.promise();
       if (auto next = promise.waiting) {
         next.resume();  // may destroy this frame: nothing of it is touched afterwards
-      } else if (promise.isForgotten) {
+      } else if (promise.isDetached) {
         Report(promise.error);
         h.destroy();
       }
@@ -205,9 +205,9 @@ struct DelayReal : TaskDetail::Wait {
   double due;
 };
 
-// From here on the task also ends with `other`: `co_await EndWith(&loading)`. Goes on at once.
-struct EndWith {
-  explicit EndWith(Referable* other) : other(other) {}
+// From here on the task also ends with `other`: `co_await CancelWith(&loading)`. Goes on at once.
+struct CancelWith {
+  explicit CancelWith(Referable* other) : other(other) {}
   bool await_ready() { return false; }
   template <class P>
   bool await_suspend(std::coroutine_handle<P> task) {

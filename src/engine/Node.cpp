@@ -21,7 +21,7 @@ Node* Node::AddChild(std::unique_ptr<Node> child) {
   child->parent = this;
   child->Moved();
   children.push_back(std::move(child));
-  TellChanged();
+  NotifyChanged();
   return children.back().get();
 }
 
@@ -33,7 +33,7 @@ static std::unique_ptr<Node> TakeOut(std::vector<std::unique_ptr<Node>>& childre
   return taken;
 }
 
-void Node::TellChanged() const {
+void Node::NotifyChanged() const {
   for (auto& c : components) c->NodeChanged();
 }
 
@@ -42,7 +42,7 @@ void Node::SetParent(Node* newParent, bool keepPlace) {
   if (isDestroyed || newParent == parent || newParent->IsAtOrBelow(*this)) return;
   Transform before = InWorld();
   std::unique_ptr<Node> self = TakeOut(parent->children, this);
-  parent->TellChanged();
+  parent->NotifyChanged();
   newParent->AddChild(std::move(self));
   if (keepPlace) {
     Vec3 outer = newParent->WorldScale();
@@ -68,7 +68,7 @@ void Node::SetSiblingIndex(size_t index) {
     std::rotate(from, from + 1, to + 1);
   else
     std::rotate(to, from, from + 1);
-  parent->TellChanged();
+  parent->NotifyChanged();
 }
 
 Node* Node::Find(std::string_view path) const {
@@ -139,8 +139,8 @@ void Node::Destroy() {
       },
       true);
   std::unique_ptr<Node> self = TakeOut(parent->children, this);
-  parent->TellChanged();
-  World::Bury(std::move(self));
+  parent->NotifyChanged();
+  World::FreeLater(std::move(self));
 }
 
 // ---- Transform
@@ -179,7 +179,7 @@ Component* Node::Add(const ClassOf<Component>& description) {
   c->instanceId = ++lastInstanceId;
   c->node = this;
   c->description = &description;
-  TellChanged();
+  NotifyChanged();
   if (!isDormant) {
     Create(*c);
     World::SetRunning(*c, isActiveInTree && c->isEnabled);
@@ -192,9 +192,9 @@ void Node::Remove(Component& c) {
   c.ExpireRefsForGood();
   Guarded(name, [&] { c.Destroyed(); });
   auto mine = std::ranges::find(components, &c, &std::unique_ptr<Component>::get);
-  World::Bury(std::move(*mine));
+  World::FreeLater(std::move(*mine));
   components.erase(mine);
-  TellChanged();
+  NotifyChanged();
 }
 
 void Component::SetEnabled(bool enabled) {

@@ -139,7 +139,7 @@ class Node : public Referable {
   void RelinkCopies() const;
   void Awaken();
   void Create(Component& component);
-  void TellChanged() const;
+  void NotifyChanged() const;
   void UpdateActivity();
 
   Vec3 position;

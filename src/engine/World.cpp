@@ -4,8 +4,8 @@
 #include <utility>
 
 #include "base/Contains.h"
-#include "base/FetchAhead.h"
 #include "base/Log.h"
+#include "base/Prefetch.h"
 
 namespace {
 // Components in the order in which they began to run. Removal leaves a null, so that lists can change during iteration.
@@ -122,7 +122,7 @@ void World::Call(int kind, void (Component::*callback)()) {
     list.hasHoles = false;
   }
   for (size_t i = 0, count = list.items.size(); i < count; i++) {
-    FetchAhead(list.items, i);
+    Prefetch(list.items, i);
     Component* c = list.items[i];
     if (c && c->isStarted) Guarded(c->node->name, [&] { (c->*callback)(); });
   }
@@ -132,8 +132,8 @@ void World::FixedUpdate() { Call(FixedUpdateList, &Component::FixedUpdate); }
 void World::Update() { Call(UpdateList, &Component::Update); }
 void World::LateUpdate() { Call(LateUpdateList, &Component::LateUpdate); }
 
-void World::Bury(std::unique_ptr<Node> node) { Now().deadNodes.push_back(std::move(node)); }
-void World::Bury(std::unique_ptr<Component> component) { Now().deadComponents.push_back(std::move(component)); }
+void World::FreeLater(std::unique_ptr<Node> node) { Now().deadNodes.push_back(std::move(node)); }
+void World::FreeLater(std::unique_ptr<Component> component) { Now().deadComponents.push_back(std::move(component)); }
 
 void World::FreeDestroyed() {
   // A destructor may destroy more: take the lists first.

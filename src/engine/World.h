@@ -49,6 +49,6 @@ class World {
   static Node& Root();
   static void Call(int list, void (Component::*callback)());
   static void SetRunning(Component& component, bool running);
-  static void Bury(std::unique_ptr<Node> node);
-  static void Bury(std::unique_ptr<Component> component);
+  static void FreeLater(std::unique_ptr<Node> node);
+  static void FreeLater(std::unique_ptr<Component> component);
 };

@@ -5,7 +5,7 @@
 #include <set>
 #include <utility>
 
-#include "base/FetchAhead.h"
+#include "base/Prefetch.h"
 #include "base/Time.h"
 #include "engine/Content.h"
 #include "framework/Procedure.h"
@@ -29,7 +29,7 @@ struct EntityGroup {
 };
 
 // Names are interned and compared by address.
-struct EntityModule::Arrival {
+struct EntityModule::ShowRequest {
   int id = 0;  // 0 once it has been taken or cancelled
   const std::string* assetName = nullptr;
   EntityGroup* group = nullptr;
@@ -42,7 +42,7 @@ struct EntityModule::Arrival {
 struct EntityModule::State {
   std::map<std::string, EntityGroup, std::less<>> groups{{"Default", {}}};
   std::set<std::string, std::less<>> assetNames;
-  std::vector<Arrival> arrivals;
+  std::vector<ShowRequest> requests;
   std::vector<EntityLogic*> shown;   // in order of arrival; hidden ones become null until the next update
   std::vector<EntityLogic*> hidden;  // in this frame; destroyed ones become null
   bool isShuttingDown = false;
@@ -87,40 +87,40 @@ void EntityModule::Request(EntityShow show, LogicOf logicOf) {
   if (group == Now().groups.end() || Procedures.IsLeaving() || IsShuttingDown()) return ShowEntityFail.Send(show.id);
   auto name = Now().assetNames.find(show.assetName);
   if (name == Now().assetNames.end()) name = Now().assetNames.emplace(show.assetName).first;
-  Now().arrivals.push_back(
+  Now().requests.push_back(
       {show.id, &*name, &group->second, logicOf, show.owner, show.owner != nullptr, std::move(show.userData)});
 }
 
 void EntityModule::CancelShow(int id) {
-  auto& arrivals = Now().arrivals;
-  auto found = std::ranges::find(arrivals, id, &Arrival::id);
-  if (found != arrivals.end()) Arrival cancelled = std::exchange(*found, {});
+  auto& requests = Now().requests;
+  auto found = std::ranges::find(requests, id, &ShowRequest::id);
+  if (found != requests.end()) ShowRequest cancelled = std::exchange(*found, {});
 }
 
 void EntityModule::HideAllLoadingEntities() {
-  for (size_t i = 0; i < Now().arrivals.size(); i++)
-    if (int id = std::exchange(Now().arrivals[i], {}).id) ShowEntityFail.Send(id);
+  for (size_t i = 0; i < Now().requests.size(); i++)
+    if (int id = std::exchange(Now().requests[i], {}).id) ShowEntityFail.Send(id);
 }
 
-void EntityModule::Deliver(Arrival arrival) {
-  if (!arrival.id || (arrival.hasOwner && !arrival.owner)) return;
-  EntityLogic* entity = Take(arrival);
-  if (!entity) entity = Spawn(arrival);
-  if (!entity) return ShowEntityFail.Send(arrival.id);
+void EntityModule::Deliver(ShowRequest request) {
+  if (!request.id || (request.hasOwner && !request.owner)) return;
+  EntityLogic* entity = Take(request);
+  if (!entity) entity = Spawn(request);
+  if (!entity) return ShowEntityFail.Send(request.id);
   try {
-    Begin(*entity, arrival);
+    Begin(*entity, request);
   } catch (const std::exception& e) {
-    Log::Error("{}: {}", *arrival.assetName, e.what());
+    Log::Error("{}: {}", *request.assetName, e.what());
     HideEntity(*entity);
-    return ShowEntityFail.Send(arrival.id);
+    return ShowEntityFail.Send(request.id);
   }
   ShowEntitySuccess.Send(*entity);
 }
 
-EntityLogic* EntityModule::Take(const Arrival& arrival) {
-  auto& idle = arrival.group->idle;
+EntityLogic* EntityModule::Take(const ShowRequest& request) {
+  auto& idle = request.group->idle;
   for (size_t i = idle.size(); i-- > 0;) {
-    if (idle[i].assetName != arrival.assetName || idle[i].logicOf != arrival.logicOf) continue;
+    if (idle[i].assetName != request.assetName || idle[i].logicOf != request.logicOf) continue;
     EntityLogic* entity = idle[i].entity;
     idle.erase(idle.begin() + static_cast<ptrdiff_t>(i));
     return entity;
@@ -128,19 +128,19 @@ EntityLogic* EntityModule::Take(const Arrival& arrival) {
   return nullptr;
 }
 
-EntityLogic* EntityModule::Spawn(const Arrival& arrival) {
-  Node* node = Content::Spawn(*arrival.assetName);
+EntityLogic* EntityModule::Spawn(const ShowRequest& request) {
+  Node* node = Content::Spawn(*request.assetName);
   if (!node) return nullptr;
-  EntityLogic* entity = arrival.logicOf(*node);
-  entity->assetName = arrival.assetName;
-  entity->group = arrival.group;
-  entity->logicOf = arrival.logicOf;
+  EntityLogic* entity = request.logicOf(*node);
+  entity->assetName = request.assetName;
+  entity->group = request.group;
+  entity->logicOf = request.logicOf;
   return entity;
 }
 
-void EntityModule::Begin(EntityLogic& entity, Arrival& arrival) {
-  entity.id = arrival.id;
-  entity.userData = std::move(arrival.userData);
+void EntityModule::Begin(EntityLogic& entity, ShowRequest& request) {
+  entity.id = request.id;
+  entity.userData = std::move(request.userData);
   entity.isAvailable = true;
   Now().shown.push_back(&entity);
   if (!entity.isInitialised) entity.OnInit(entity.userData.get());
@@ -232,15 +232,15 @@ void EntityModule::DetachEntity(EntityLogic& child) {
 // ---- Frame
 
 void EntityModule::Update() {
-  auto& arrivals = Now().arrivals;
-  size_t count = arrivals.size();  // requests made meanwhile wait for the next update
-  for (size_t i = 0; i < count; i++) Deliver(std::exchange(arrivals[i], {}));
-  arrivals.erase(arrivals.begin(), arrivals.begin() + static_cast<ptrdiff_t>(count));
+  auto& requests = Now().requests;
+  size_t count = requests.size();  // requests made meanwhile wait for the next update
+  for (size_t i = 0; i < count; i++) Deliver(std::exchange(requests[i], {}));
+  requests.erase(requests.begin(), requests.begin() + static_cast<ptrdiff_t>(count));
 
   auto& shown = Now().shown;
   std::erase(shown, nullptr);
   for (size_t i = 0; i < shown.size(); i++) {
-    FetchAhead(shown, i);
+    Prefetch(shown, i);
     if (EntityLogic* entity = shown[i])
       Guarded(*entity->assetName, [&] { entity->OnUpdate(Time.delta, Time.realDelta); });
   }

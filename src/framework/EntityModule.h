@@ -63,14 +63,14 @@ class EntityModule {
  private:
   friend class EntityLogic;
   using LogicOf = EntityLogic* (*)(Node&);
-  struct Arrival;
+  struct ShowRequest;
   struct State;
   static State& Now();
   static void Request(EntityShow show, LogicOf logicOf);
-  static void Deliver(Arrival arrival);
-  static EntityLogic* Take(const Arrival& arrival);
-  static EntityLogic* Spawn(const Arrival& arrival);
-  static void Begin(EntityLogic& entity, Arrival& arrival);
+  static void Deliver(ShowRequest request);
+  static EntityLogic* Take(const ShowRequest& request);
+  static EntityLogic* Spawn(const ShowRequest& request);
+  static void Begin(EntityLogic& entity, ShowRequest& request);
   static void Keep(EntityLogic& entity);
   static void Forget(EntityLogic& entity);
 };

@@ -33,7 +33,7 @@ void FrameLoop::Run(double realSeconds) {
     FrameHook::Call(FrameHook::FixedUpdate);
     World::FixedUpdate();
     Tween::Step(Tween::Fixed, Time.FixedStep);
-    Ways::Step();
+    SceneNavigation::Step();
     Physics::Step();
   }
   FrameHook::Call(FrameHook::Update);
@@ -71,7 +71,7 @@ void FrameLoop::Reset() {
   Tween::Reset();
   World::Reset();
   Physics::Reset();
-  Ways::Reset();
+  SceneNavigation::Reset();
   Procedures.FreeRetired();
   AnyEvent::ClearAll();
   for (auto& step : listeners) step.Clear();

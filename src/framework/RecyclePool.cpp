@@ -22,7 +22,7 @@ PoolState& Pools() {
 }
 }  // namespace
 
-void BackToPool::operator()(Recyclable* record) const {
+void ReturnToPool::operator()(Recyclable* record) const {
   Guarded("RecyclePool", [&] { RecyclePool::Release(record); });
 }
 

@@ -22,11 +22,11 @@ class Recyclable : public Referable {
   bool isTaken = false;
 };
 
-struct BackToPool {
+struct ReturnToPool {
   void operator()(Recyclable* record) const;
 };
 template <class T>
-using Pooled = std::unique_ptr<T, BackToPool>;
+using Pooled = std::unique_ptr<T, ReturnToPool>;
 
 class RecyclePool {
  public:

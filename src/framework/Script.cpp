@@ -15,14 +15,15 @@
 
 namespace {
 template <class F>
-std::map<std::string, F>& Known() {
+std::map<std::string, F>& Registry() {
   static std::map<std::string, F> known;
   return known;
 }
 // Throws at startup when a name is taken: one of the two would silently never run.
 template <class F>
-bool Learn(std::string name, F f) {
-  if (!Known<F>().emplace(name, f).second) throw std::logic_error("two script verbs or conditions are named " + name);
+bool Register(std::string name, F f) {
+  if (!Registry<F>().emplace(name, f).second)
+    throw std::logic_error("two script verbs or conditions are named " + name);
   return true;
 }
 }  // namespace
@@ -43,14 +44,14 @@ bool ScriptArgs::Skip(std::string_view word) {
   return true;
 }
 
-bool Script::AddVerb(std::string name, Verb verb) { return Learn(std::move(name), verb); }
-bool Script::AddCondition(std::string name, Condition condition) { return Learn(std::move(name), condition); }
+bool Script::AddVerb(std::string name, Verb verb) { return Register(std::move(name), verb); }
+bool Script::AddCondition(std::string name, Condition condition) { return Register(std::move(name), condition); }
 
 bool Script::Holds(ScriptArgs args) {
   bool wanted = !args.Skip("no");
   std::string name = args.Next();
-  auto condition = Known<Condition>().find(name);
-  if (condition == Known<Condition>().end()) FailStep("there is no condition '{}'", name);
+  auto condition = Registry<Condition>().find(name);
+  if (condition == Registry<Condition>().end()) FailStep("there is no condition '{}'", name);
   return condition->second(args) == wanted;
 }
 
@@ -66,8 +67,8 @@ Task<> Script::Run(std::string path, int* line) {
     std::string failure;
     try {
       std::string name = args.Next();
-      auto verb = Known<Verb>().find(name);
-      if (verb == Known<Verb>().end()) FailStep("there is no step '{}'", name);
+      auto verb = Registry<Verb>().find(name);
+      if (verb == Registry<Verb>().end()) FailStep("there is no step '{}'", name);
       co_await verb->second(args);
     } catch (const std::exception& e) {
       failure = e.what();

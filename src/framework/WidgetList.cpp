@@ -13,7 +13,7 @@ Task<> WidgetListBase::Restart(Node* parent, size_t count, size_t perFrame, Make
 }
 
 Task<> WidgetListBase::Run(Ref<Node> parent, size_t count, size_t perFrame, Make make, Fill fill) {
-  co_await EndWith(owner);
+  co_await CancelWith(owner);
   Ref<WidgetListBase> thisRun = this;  // null once a newer run starts, even inside fill
   size_t made = 0;
   for (size_t i = 0; i < count; i++) {
@@ -26,7 +26,7 @@ Task<> WidgetListBase::Run(Ref<Node> parent, size_t count, size_t perFrame, Make
       if (!widget) co_return;
       widgets.emplace_back(widget);
     }
-    if (!thisRun) throw TaskEnded{};
+    if (!thisRun) throw TaskCancelled{};
     if (widgets[i]) Guarded(owner->ClassName(), [&] { fill(*widgets[i], i); });
   }
 }

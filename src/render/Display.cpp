@@ -91,7 +91,7 @@ void Display::SetAway(bool isNow) {
 
 void Display::Draw() {
   if (!world || world->UsedQuality() != PictureQuality) {
-    world.reset();  // first: its destructor clears Animator::isWatched, which the next one sets
+    world.reset();  // first: its destructor clears Animator::hasRenderer, which the next one sets
     world = std::make_unique<WorldRenderer>(pages);
     Camera::wantsBlurred = true;  // for any open window
   }

@@ -174,7 +174,7 @@ constexpr size_t Crowd = 150;
 
 // ---- One mesh
 // Joins equal corners: the GPU transforms each of them once.
-CardMesh::CardMesh(const Mesh& mesh) {
+GpuMesh::GpuMesh(const Mesh& mesh) {
   std::unordered_map<Vertex, uint32_t, VertexHash, VertexEqual> known;
   std::vector<Vertex> joined;
   std::vector<uint32_t> order;
@@ -198,13 +198,13 @@ CardMesh::CardMesh(const Mesh& mesh) {
   indices = Buffer(GL_ELEMENT_ARRAY_BUFFER, order.data(), order.size() * sizeof(uint32_t));
 }
 
-CardMesh::~CardMesh() {
+GpuMesh::~GpuMesh() {
   Gl::DeleteVertexArrays(1, &state);
   for (GLuint buffer : {vertices, indices}) Gl::DeleteBuffers(1, &buffer);
 }
 
 // Needs the instance buffer bound: OpenGL ES 3.0 has no base instance.
-void CardMesh::Draw(size_t firstInstance, size_t count, bool onlyLarge) const {
+void GpuMesh::Draw(size_t firstInstance, size_t count, bool onlyLarge) const {
   using Instance = MeshPainter::Instance;
   Gl::BindVertexArray(state);
   size_t start = firstInstance * sizeof(Instance);
@@ -217,11 +217,12 @@ void CardMesh::Draw(size_t firstInstance, size_t count, bool onlyLarge) const {
 
 // ---- All meshes
 MeshPainter::MeshPainter(bool hasSoftShadows)
-    : solid(VertexSource, FragmentSource, hasSoftShadows ? "#define SOLID\n#define SOFT\n" : "#define SOLID\n"),
-      soil(VertexSource, FragmentSource,
-           hasSoftShadows ? "#define SOLID\n#define GROUND\n#define SOFT\n" : "#define SOLID\n#define GROUND\n"),
-      ink(VertexSource, FragmentSource, "#define INK\n"),
-      flat(VertexSource, FragmentSource) {
+    : figureShader(VertexSource, FragmentSource, hasSoftShadows ? "#define SOLID\n#define SOFT\n" : "#define SOLID\n"),
+      groundShader(
+          VertexSource, FragmentSource,
+          hasSoftShadows ? "#define SOLID\n#define GROUND\n#define SOFT\n" : "#define SOLID\n#define GROUND\n"),
+      outlineShader(VertexSource, FragmentSource, "#define INK\n"),
+      flatShader(VertexSource, FragmentSource) {
   Gl::GenBuffers(1, &instanceBuffer);
   Gl::GenTextures(1, &matrixTexture);
   Gl::BindTexture(GL_TEXTURE_2D, matrixTexture);
@@ -245,8 +246,8 @@ MeshPainter::Kind& MeshPainter::AddKind(const Figure& figure, bool isMirrored) {
   Kind& kind = *kinds.emplace_back(std::make_unique<Kind>(&figure));
   Mesh mesh = figure.Build();
   if (isMirrored) TurnRound(mesh);
-  kind.mesh = std::make_unique<CardMesh>(mesh);
-  kind.shell = std::make_unique<CardMesh>(ShellOf(mesh));
+  kind.mesh = std::make_unique<GpuMesh>(mesh);
+  kind.shell = std::make_unique<GpuMesh>(ShellOf(mesh));
   for (const FigureGroup& group : figure.groups) kind.stand.push_back(GroupMatrix(group, {}));
   for (const Vertex& v : mesh.vertices)
     kind.radius = std::max(kind.radius, kind.stand[static_cast<size_t>(v.group)].Point(v.position).Length());
@@ -257,7 +258,7 @@ void MeshPainter::Clear() {
   if (figuresEdition != Figures::Edition()) {  // new content: old figures are gone
     kinds.clear();
     for (auto& names : byName) names.clear();
-    soils.clear();
+    groundMeshes.clear();
     figuresEdition = Figures::Edition();
   }
   for (auto& kind : kinds)
@@ -328,7 +329,7 @@ void MeshPainter::GatherGround(uint32_t layers) {
       if (MaskOf(g.GetNode().layer) & layers) visit(g);
     });
   };
-  ground = &soils[layers];
+  ground = &groundMeshes[layers];
   uint64_t state = 1;  // never 0, which means none
   eachSeen([&](const Ground& g) {
     for (int part : {g.InstanceId(), g.Version(), static_cast<int>(g.GetNode().MoveCount())})
@@ -344,8 +345,8 @@ void MeshPainter::GatherGround(uint32_t layers) {
   });
   islands.vertices.assign(mesh.vertices.begin(), mesh.vertices.begin() + static_cast<ptrdiff_t>(ofIslands));
   SortByHeight(mesh);
-  ground->mesh = std::make_unique<CardMesh>(mesh);
-  ground->shell = std::make_unique<CardMesh>(ShellOf(std::move(islands)));
+  ground->mesh = std::make_unique<GpuMesh>(mesh);
+  ground->shell = std::make_unique<GpuMesh>(ShellOf(std::move(islands)));
 }
 
 void MeshPainter::Upload() {
@@ -378,9 +379,9 @@ void MeshPainter::DrawLists(List first, List last, Detail detail) const {
 void MeshPainter::DrawShadows(const Projection& fromSun) {
   Gl::ActiveTexture(GL_TEXTURE0);
   Gl::BindTexture(GL_TEXTURE_2D, matrixTexture);
-  flat.Use();
-  flat.Set("matrices", 0);
-  flat.Set("view", fromSun);
+  flatShader.Use();
+  flatShader.Set("matrices", 0);
+  flatShader.Set("view", fromSun);
   DrawLists(Shadows, Shadows, LargeShell);
   ground->shell->Draw(0, 1, false);
 }
@@ -391,23 +392,23 @@ void MeshPainter::Draw(const Lighting& l, bool hasOutlines) {
   Gl::BindTexture(GL_TEXTURE_2D, l.shadowMap);
   Gl::ActiveTexture(GL_TEXTURE0);
   Gl::BindTexture(GL_TEXTURE_2D, matrixTexture);
-  if (hasOutlines) DrawInk(Outlined, outlinedCount > Crowd ? LargeShell : Shell, l);
-  Light(solid, l);
+  if (hasOutlines) DrawOutlines(Outlined, outlinedCount > Crowd ? LargeShell : Shell, l);
+  Light(figureShader, l);
   DrawLists(Outlined, Plain, Whole);
   if (!shownThrough.empty()) {
     DrawThrough(l);
-    if (hasOutlines) DrawInk(Through, Shell, l);
-    Light(solid, l);
+    if (hasOutlines) DrawOutlines(Through, Shell, l);
+    Light(figureShader, l);
     DrawLists(Through, Through, Whole);
   }
-  Light(soil, l);
-  soil.Set("tide", static_cast<float>(std::fmod(Time.game * TidesPerSecond, 1) * 2 * Pi));
+  Light(groundShader, l);
+  groundShader.Set("tide", static_cast<float>(std::fmod(Time.game * TidesPerSecond, 1) * 2 * Pi));
   ground->mesh->Draw(0, 1, false);
 }
 
-void MeshPainter::DrawInk(List list, Detail detail, const Lighting& l) {
-  ink.Use();
-  ink.Set("matrices", 0), ink.Set("view", l.view), ink.Set("eye", l.eye);
+void MeshPainter::DrawOutlines(List list, Detail detail, const Lighting& l) {
+  outlineShader.Use();
+  outlineShader.Set("matrices", 0), outlineShader.Set("view", l.view), outlineShader.Set("eye", l.eye);
   Gl::CullFace(GL_FRONT);
   DrawLists(list, list, detail);
   Gl::CullFace(GL_BACK);
@@ -417,9 +418,9 @@ void MeshPainter::DrawInk(List list, Detail detail, const Lighting& l) {
 // drawn there too.
 void MeshPainter::DrawThrough(const Lighting& l) {
   Gl::DepthFunc(GL_GREATER), Gl::DepthMask(GL_FALSE);
-  DrawInk(Through, Shell, l);
-  flat.Use();
-  flat.Set("matrices", 0), flat.Set("view", l.view), flat.Set("plain", throughColor);
+  DrawOutlines(Through, Shell, l);
+  flatShader.Use();
+  flatShader.Set("matrices", 0), flatShader.Set("view", l.view), flatShader.Set("plain", throughColor);
   Gl::DepthMask(GL_TRUE), Gl::Enable(GL_POLYGON_OFFSET_FILL), Gl::PolygonOffset(1, 16);
   DrawLists(Through, Through, Shell);
   Gl::Disable(GL_POLYGON_OFFSET_FILL);

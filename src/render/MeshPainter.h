@@ -16,11 +16,11 @@ class ParticleSystem;
 struct Figure;
 
 // One mesh in GPU memory, with the attributes of its instances.
-class CardMesh {
+class GpuMesh {
  public:
-  explicit CardMesh(const Mesh& mesh);
-  ~CardMesh();
-  CardMesh(const CardMesh&) = delete;
+  explicit GpuMesh(const Mesh& mesh);
+  ~GpuMesh();
+  GpuMesh(const GpuMesh&) = delete;
   void Draw(size_t firstInstance, size_t instances, bool onlyLarge) const;
 
  private:
@@ -53,9 +53,9 @@ class MeshPainter {
   enum List { Outlined, Plain, Through, Shadows, ListCount };  // Through: also visible behind others
   struct Kind {
     const Figure* figure;
-    std::unique_ptr<CardMesh> mesh, shell;  // the shell is for outlines and shadows
-    std::vector<Matrix> stand;              // of each group at rest
-    float radius = 0;                       // bounding radius around the feet, in metres
+    std::unique_ptr<GpuMesh> mesh, shell;  // the shell is for outlines and shadows
+    std::vector<Matrix> stand;             // of each group at rest
+    float radius = 0;                      // bounding radius around the feet, in metres
     std::vector<Instance> lists[ListCount];
     size_t starts[ListCount] = {};  // in the instance buffer
   };
@@ -69,21 +69,21 @@ class MeshPainter {
   void Upload();
   enum Detail { Whole, Shell, LargeShell };  // LargeShell: no small parts
   void DrawLists(List first, List last, Detail detail) const;
-  void DrawInk(List list, Detail detail, const Lighting& lighting);
+  void DrawOutlines(List list, Detail detail, const Lighting& lighting);
   void DrawThrough(const Lighting& lighting);
 
   static void Light(Shader& shader, const Lighting& lighting);
 
-  Shader solid, soil, ink, flat;  // soil: the ground, without the rim light of figures
+  Shader figureShader, groundShader, outlineShader, flatShader;  // groundShader: without the rim light of figures
   std::vector<std::unique_ptr<Kind>> kinds;
   std::map<std::string, Kind*, std::less<>> byName[2];  // normal and mirrored; null for unknown names
   int figuresEdition = 0;
-  struct Soil {
-    std::unique_ptr<CardMesh> mesh, shell;
+  struct GroundMesh {
+    std::unique_ptr<GpuMesh> mesh, shell;
     uint64_t state = 0;
   };
-  std::map<uint32_t, Soil> soils;  // by the layers that a camera sees
-  Soil* ground = nullptr;          // of the picture being drawn
+  std::map<uint32_t, GroundMesh> groundMeshes;  // by the layers that a camera sees
+  GroundMesh* ground = nullptr;                 // of the picture being drawn
   Projection view, sunView;
   size_t outlinedCount = 0;
   std::vector<const Model*> shownThrough;
@@ -93,5 +93,5 @@ class MeshPainter {
   unsigned instanceBuffer = 0, matrixTexture = 0;
   int matrixRows = 0;
 
-  friend class CardMesh;
+  friend class GpuMesh;
 };

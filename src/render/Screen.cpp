@@ -89,7 +89,7 @@ bool Screen::HasDisplay() {
   return answers;
 }
 
-void Screen::Tell(const std::string& text) {
+void Screen::ShowMessageBox(const std::string& text) {
   SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_INFORMATION, "Duskward", text.c_str(), nullptr);
 }
 bool Screen::OpenPage(const std::string& address) { return SDL_OpenURL(address.c_str()) == 0; }

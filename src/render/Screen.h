@@ -39,10 +39,10 @@ class Screen {
     bool isHidden = false;        // draws without a window even where there is a display
     bool waitsForDisplay = true;  // vertical sync
   };
-  static bool HasDisplay();                          // if a window can open
-  static void Tell(const std::string& text);         // in a system message box, until the player closes it
-  static bool OpenPage(const std::string& address);  // in the browser
-  explicit Screen(const Options& options);           // throws std::runtime_error when nothing can be drawn here
+  static bool HasDisplay();                             // if a window can open
+  static void ShowMessageBox(const std::string& text);  // in a system message box, until the player closes it
+  static bool OpenPage(const std::string& address);     // in the browser
+  explicit Screen(const Options& options);              // throws std::runtime_error when nothing can be drawn here
   ~Screen();
   Screen(const Screen&) = delete;
 

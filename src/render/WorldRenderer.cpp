@@ -16,7 +16,7 @@ void main() {
   gl_Position = vec4(uv * 2. - 1., 0, 1);
 })";
 
-const char* DevelopSource = R"(
+const char* PostProcessSource = R"(
 in vec2 uv;
 uniform sampler2D picture;
 uniform float corners, saturation;
@@ -86,7 +86,7 @@ WorldRenderer::WorldRenderer(PageTextures& pages, const Quality& quality)
     : quality(quality),
       meshes(quality.hasSoftShadows),
       texts(pages),
-      develop(WholePicture, DevelopSource),
+      postProcess(WholePicture, PostProcessSource),
       darken(WholePicture, CornersSource),
       blur(WholePicture, BlurSource) {
   Gl::GenTextures(1, &shadowMap);
@@ -102,11 +102,11 @@ WorldRenderer::WorldRenderer(PageTextures& pages, const Quality& quality)
   const GLenum none = GL_NONE;
   Gl::DrawBuffers(1, &none);
   Gl::GenVertexArrays(1, &emptyState);
-  Animator::isWatched = true;
+  Animator::hasRenderer = true;
 }
 
 WorldRenderer::~WorldRenderer() {
-  Animator::isWatched = false;
+  Animator::hasRenderer = false;
   Gl::DeleteTextures(1, &shadowMap);
   Gl::DeleteFramebuffers(1, &shadowFrame);
   Gl::DeleteVertexArrays(1, &emptyState);
@@ -148,7 +148,7 @@ void WorldRenderer::Draw(int width, int height, bool isHidden) {
   target.Finish();
   Gl::BindFramebuffer(GL_FRAMEBUFFER, 0);
   Gl::Viewport(0, 0, width, height);
-  Develop(target, CurrentLight().cornerDarkness, main->saturation);
+  PostProcess(target, CurrentLight().cornerDarkness, main->saturation);
   texts.Draw(*main, height);
 }
 
@@ -212,13 +212,13 @@ void WorldRenderer::DarkenCorners(float darkness) {
   Gl::Disable(GL_BLEND);
 }
 
-void WorldRenderer::Develop(const Target& source, float cornerDarkness, float saturation) {
+void WorldRenderer::PostProcess(const Target& source, float cornerDarkness, float saturation) {
   Gl::Disable(GL_DEPTH_TEST);
   Gl::ActiveTexture(GL_TEXTURE0);
   Gl::BindTexture(GL_TEXTURE_2D, source.Texture());
   Gl::BindVertexArray(emptyState);
-  develop.Use();
-  develop.Set("picture", 0), develop.Set("corners", cornerDarkness), develop.Set("saturation", saturation);
+  postProcess.Use();
+  postProcess.Set("picture", 0), postProcess.Set("corners", cornerDarkness), postProcess.Set("saturation", saturation);
   Gl::DrawArrays(GL_TRIANGLES, 0, 3);
 }
 

@@ -31,7 +31,7 @@ class WorldRenderer {
   void DrawBlurred(const Camera& camera, int width, int height);
   void DarkenCorners(float darkness);
   static void ClearScreen(int width, int height);
-  void Develop(const Target& source, float cornerDarkness, float saturation);
+  void PostProcess(const Target& source, float cornerDarkness, float saturation);
   void Copy(unsigned texture, const Target& to, Vec2 step);
   static Target& Sized(std::unique_ptr<Target>& target, int width, int height, int samples);
 
@@ -39,7 +39,7 @@ class WorldRenderer {
   MeshPainter meshes;
   ShapePainter shapes;
   TextPainter texts;
-  Shader develop, darken, blur;
+  Shader postProcess, darken, blur;
   std::map<int, std::unique_ptr<Target>> pictures;  // by texture number
   std::unique_ptr<Target> whole, smaller[3];        // the frame before colour correction; steps of the blur
   unsigned shadowMap = 0, shadowFrame = 0, emptyState = 0;

@@ -111,7 +111,7 @@ void WalkWaiting(size_t from, const See& see);
 
 template <class See>
 void Walk(RectTransform& rect, View own, const See& see) {
-  rect.Notice();
+  rect.ApplyFields();
   StepInto(own, rect.GetNode());
   own.depth = 0;
   View inside = own;

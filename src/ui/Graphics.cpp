@@ -170,9 +170,9 @@ void PaintDrawing(Painter& painter, const Node& part, const Rect& rect, Color ti
 }
 }  // namespace
 
-bool Image::Knows(std::string_view sprite) { return SpriteSheet::Find(sprite) || FindPart("sprites", sprite); }
+bool Image::HasSprite(std::string_view sprite) { return SpriteSheet::Find(sprite) || FindPart("sprites", sprite); }
 
-std::string Image::Missing() const { return sprite.empty() || Knows(sprite) ? "" : "sprite '" + sprite + "'"; }
+std::string Image::Missing() const { return sprite.empty() || HasSprite(sprite) ? "" : "sprite '" + sprite + "'"; }
 
 void Image::Look() {
   if (foundName == sprite) return;

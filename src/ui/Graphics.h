@@ -57,7 +57,7 @@ class Image : public Graphic {
   float drop = 0;          // the picture's hard shadow below it, in units
   RECORD_OF(Image, Graphic, sprite, fill, ring, solid, keepShape, drop)
   void SetSprite(std::string_view name) { sprite = name; }
-  static bool Knows(std::string_view sprite);
+  static bool HasSprite(std::string_view sprite);
   std::string Missing() const override;
   float Sink(float depth) const override;
   void PaintIn(Painter& painter, const Rect& rect, Color tint) override;

@@ -65,7 +65,7 @@ void PageScrollRect::SetToPage(int page) {
 }
 
 Task<> PageScrollRect::Scroll(float target) {
-  co_await EndWith(&scroll);
+  co_await CancelWith(&scroll);
   isScrolling = true;
   float start = Position(), elapsed = 0;
   while (elapsed < scrollDuration) {

@@ -34,13 +34,13 @@ bool IsSecondTap(const Node* node, Vec2 at) {
   return Time.real - lastTap.time < Pause && (at - lastTap.at).Length() < Reach && lastTap.node.Get() != node;
 }
 
-Finger* Known(int finger) {
+Finger* FindFinger(int finger) {
   return finger >= 0 && finger < static_cast<int>(fingers.size()) ? &fingers[static_cast<size_t>(finger)] : nullptr;
 }
 
-// Tells all parts of the node; any of them may change or destroy it.
+// Notifies all parts of the node; any of them may change or destroy it.
 template <class F>
-void Tell(const Ref<Node>& node, const F& event) {
+void Notify(const Ref<Node>& node, const F& event) {
   for (size_t i = 0; node; i++) {
     auto& parts = RectTransform::Of(*node).Parts();
     if (i >= parts.size()) return;
@@ -70,7 +70,7 @@ Node* TapTaker(Node* from, Vec2 at) {
 void Release(Finger& f) {
   Ref<Node> pressed = f.press;
   f.press = nullptr;
-  Tell(pressed, [&](CanvasPart& part) { part.Released(f.touch); });
+  Notify(pressed, [&](CanvasPart& part) { part.Released(f.touch); });
 }
 
 // A node that takes press and drag (slider, joystick) follows at once and stays pressed until the finger lifts.
@@ -79,12 +79,12 @@ bool IsSteered(const Finger& f) { return f.drag && f.press == f.drag; }
 void BeginDrag(Finger& f) {
   f.isDragging = true;
   if (!IsSteered(f)) Release(f);
-  Tell(f.drag, [&](CanvasPart& part) { part.DragBegan(f.touch); });
+  Notify(f.drag, [&](CanvasPart& part) { part.DragBegan(f.touch); });
 }
 }  // namespace
 
 void Pointer::Down(int finger, Vec2 at) {
-  Finger* f = Known(finger);
+  Finger* f = FindFinger(finger);
   if (!f) return;
   Cancel(finger);
   if (finger == 0 || finger == ScriptFinger) pressFrame = Time.frame + 1;
@@ -94,12 +94,12 @@ void Pointer::Down(int finger, Vec2 at) {
   f->press = TapTaker(top, at);
   f->drag = NearestWhich(top, [](CanvasPart& part) { return part.TakesDrags(); });
   if (finger != ScriptFinger && !IsSteered(*f) && IsSecondTap(f->press.Get(), at)) f->press = nullptr;
-  Tell(f->press, [&](CanvasPart& part) { part.Pressed(f->touch); });
-  if (f->drag != f->press) Tell(f->drag, [&](CanvasPart& part) { part.Pressed(f->touch); });
+  Notify(f->press, [&](CanvasPart& part) { part.Pressed(f->touch); });
+  if (f->drag != f->press) Notify(f->drag, [&](CanvasPart& part) { part.Pressed(f->touch); });
 }
 
 void Pointer::Move(int finger, Vec2 at) {
-  Finger* f = Known(finger);
+  Finger* f = FindFinger(finger);
   if (!f || !f->isDown) return;
   position = at;
   f->touch.step = at - f->touch.at;
@@ -107,13 +107,13 @@ void Pointer::Move(int finger, Vec2 at) {
   float threshold = IsSteered(*f) ? 0 : DragThreshold;
   if (!f->isDragging && f->drag && (at - f->touch.start).Length() > threshold) BeginDrag(*f);
   if (f->isDragging)
-    Tell(f->drag, [&](CanvasPart& part) { part.Dragged(f->touch); });
+    Notify(f->drag, [&](CanvasPart& part) { part.Dragged(f->touch); });
   else if (f->press && !RectTransform::Of(*f->press).ScreenRect().Grown(DragThreshold).Contains(at))
     Release(*f);
 }
 
 void Pointer::Up(int finger, Vec2 at) {
-  Finger* f = Known(finger);
+  Finger* f = FindFinger(finger);
   if (!f || !f->isDown) return;
   if (at != f->touch.at) Move(finger, at);
   if (f->isDragging) return Cancel(finger);
@@ -122,14 +122,14 @@ void Pointer::Up(int finger, Vec2 at) {
   Release(*f);
   if (!pressed || TapTaker(TopAt(at), at) != pressed.Get()) return;
   lastTap = {pressed, at, Time.real};
-  Tell(pressed, [&](CanvasPart& part) { part.Clicked(f->touch); });
+  Notify(pressed, [&](CanvasPart& part) { part.Clicked(f->touch); });
 }
 
 void Pointer::Cancel(int finger) {
-  Finger* f = Known(finger);
+  Finger* f = FindFinger(finger);
   if (!f || !f->isDown) return;
   f->isDown = false;
-  if (f->isDragging) Tell(f->drag, [&](CanvasPart& part) { part.DragEnded(f->touch); });
+  if (f->isDragging) Notify(f->drag, [&](CanvasPart& part) { part.DragEnded(f->touch); });
   Release(*f);
 }
 
@@ -149,8 +149,8 @@ void Pointer::Reset() {
 }
 
 namespace {
-// Where a finger reaches the node; none with the reason in `trouble`.
-std::optional<Vec2> ReachablePoint(Node& node, std::string* trouble) {
+// Where a finger reaches the node; none, and `reason` says why.
+std::optional<Vec2> ReachablePoint(Node& node, std::string* reason) {
   const Rect whole = RectTransform::Of(node).ScreenRect();
   const Rect onScreen = whole.Intersection({0, 0, Canvas::Size().x, Canvas::Size().y});
   const Node* cover = nullptr;
@@ -162,7 +162,7 @@ std::optional<Vec2> ReachablePoint(Node& node, std::string* trouble) {
       if (taker && node.IsAtOrBelow(*taker)) return at;
       if (top) cover = top;
     }
-  if (trouble) *trouble = cover ? "is covered by " + cover->Path() : "is outside the screen or its list";
+  if (reason) *reason = cover ? "is covered by " + cover->Path() : "is outside the screen or its list";
   return std::nullopt;
 }
 }  // namespace
@@ -171,9 +171,9 @@ bool Pointer::CanTap(Node& node) { return node.IsActiveInTree() && ReachablePoin
 
 std::string Pointer::Tap(Node& node) {
   if (!node.IsActiveInTree()) return node.Path() + " is not shown";
-  std::string trouble;
-  const std::optional<Vec2> at = ReachablePoint(node, &trouble);
-  if (!at) return fmt::format("{} {}", node.Path(), trouble);
+  std::string reason;
+  const std::optional<Vec2> at = ReachablePoint(node, &reason);
+  if (!at) return fmt::format("{} {}", node.Path(), reason);
   if (onTap) onTap(node);
   Down(ScriptFinger, *at);
   Up(ScriptFinger, *at);

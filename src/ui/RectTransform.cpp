@@ -90,23 +90,23 @@ RectTransform* RectTransform::Parent() const {
 }
 
 const std::vector<RectTransform*>& RectTransform::Children() {
-  Know();
+  UpdateCache();
   return children;
 }
 
 const std::vector<CanvasPart*>& RectTransform::Parts() {
-  Know();
+  UpdateCache();
   return parts;
 }
 
 Canvas* RectTransform::OwnCanvas() {
-  Know();
+  UpdateCache();
   return ownCanvas;
 }
 
-void RectTransform::Know() {
-  if (isKnown) return;
-  isKnown = true;
+void RectTransform::UpdateCache() {
+  if (isCacheValid) return;
+  isCacheValid = true;
   children.clear();
   for (auto& child : GetNode().Children()) children.push_back(&Of(*child));
   parts.clear();
@@ -119,7 +119,7 @@ void RectTransform::Know() {
 }
 
 void RectTransform::NodeChanged() {
-  isKnown = false;
+  isCacheValid = false;
   MarkChanged();
 }
 
@@ -134,11 +134,11 @@ void RectTransform::MarkChanged() {
 void RectTransform::SetAt(Vec2 p) {
   if (at == p) return;
   at = p;
-  if (!isChanged) Notice();
+  if (!isChanged) ApplyFields();
 }
 
 // Moving needs no layout, since children move along. So scrolling a long list is cheap.
-void RectTransform::Notice() {
+void RectTransform::ApplyFields() {
   if (size != laidDelta) MarkChanged();
   if (at == laidAt) return;
   if (!isInGroup) GetNode().SetPosition(GetNode().Position() + Vec3{at.x - laidAt.x, at.y - laidAt.y, 0});
@@ -169,7 +169,7 @@ Vec2 RectTransform::Wanted(float width, bool isWidthFixed) {
 
 void RectTransform::Place(const Rect& r) {
   isInGroup = true;
-  Become(Vec2{r.x, r.y} + Pivot() * Vec2{r.w, r.h}, {r.w, r.h});
+  ApplyLayout(Vec2{r.x, r.y} + Pivot() * Vec2{r.w, r.h}, {r.w, r.h});
 }
 
 void RectTransform::PlaceByAnchor() {
@@ -179,7 +179,7 @@ void RectTransform::PlaceByAnchor() {
   Vec2 s = Vec2{part.w, part.h} + size;
   for (CanvasPart* part : Parts())
     if (part->IsEnabled()) part->Fit(s);
-  Become(Vec2{part.x, part.y} + Pivot() * Vec2{part.w, part.h} + at, s);
+  ApplyLayout(Vec2{part.x, part.y} + Pivot() * Vec2{part.w, part.h} + at, s);
 }
 
 Rect RectTransform::AnchoredPart(Vec2 outer) const {
@@ -193,7 +193,7 @@ Rect RectTransform::PlaceIn(const Rect& outer) const {
   return {from.x, from.y, part.w + size.x, part.h + size.y};
 }
 
-void RectTransform::Become(Vec2 pivotInParent, Vec2 newSize) {
+void RectTransform::ApplyLayout(Vec2 pivotInParent, Vec2 newSize) {
   RectTransform* parent = Parent();
   Vec2 place = parent ? pivotInParent - parent->Pivot() * parent->laidSize : pivotInParent;
   if (Vec3 p{place.x, place.y, 0}; GetNode().Position() != p) GetNode().SetPosition(p);

@@ -76,7 +76,7 @@ class RectTransform final : public Component {
   void Place(const Rect& inParent);
   void PlaceByAnchor();
   // Applies `at` and `size` that were written without their setters: animations set fields by name.
-  void Notice();
+  void ApplyFields();
   bool IsInGroup() const { return isInGroup; }
   Vec2 given;             // scratch of the layout group around it
   Canvas* OwnCanvas();    // on the same node, or null
@@ -99,9 +99,9 @@ class RectTransform final : public Component {
     field = value;
     MarkChanged();
   }
-  void Know();       // finds children and parts again after the node has changed
-  void LayOutNow();  // lays out its whole tree if that has changed
-  void Become(Vec2 pivotInParent, Vec2 newSize);
+  void UpdateCache();  // finds children and parts again after the node has changed
+  void LayOutNow();    // lays out its whole tree if that has changed
+  void ApplyLayout(Vec2 pivotInParent, Vec2 newSize);
   void Arrange();
   Rect AnchoredPart(Vec2 outer) const;
 
@@ -111,7 +111,7 @@ class RectTransform final : public Component {
   std::optional<Vec2> pivot;
 
   Vec2 laidSize, laidAt, laidDelta;  // of the last layout: resulting size, `at`, `size`
-  bool isKnown = false, isChanged = true, isInGroup = false;
+  bool isCacheValid = false, isChanged = true, isInGroup = false;
   std::vector<RectTransform*> children;
   std::vector<CanvasPart*> parts;
   Canvas* ownCanvas = nullptr;

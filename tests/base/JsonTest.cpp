@@ -78,7 +78,7 @@ TEST(Json, MismatchedValuesAreNamedInTheError) {
 // As in a newer version's document: only the unreadable values are lost.
 TEST(Json, MismatchedValuesCanBeSkipped) {
   Bag bag;
-  const std::vector<std::string> complaints = FromJsonWhatFits(TypeOf<Bag>(), &bag, Json::Parse(R"({
+  const std::vector<std::string> complaints = FromJsonLeniently(TypeOf<Bag>(), &bag, Json::Parse(R"({
     "claimed": [1, "x", 3], "level": [], "lastDay": "soon", "seen": ["a"], "rank": 2,
     "items": {"7": {"id": 7, "s": "Crown", "power": 2}, "8": "none", "9": {"id": 9}},
     "worn": {"Crown": 7, "Ring": 9, "Weapon": {}}})"));

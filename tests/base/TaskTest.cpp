@@ -78,7 +78,7 @@ TEST(Task, ACancellationEndsItsTasks) {
   static std::string log;
   log.clear();
   auto load = [](Cancellation* loading, const char* text) -> Task<> {
-    co_await EndWith(loading);
+    co_await CancelWith(loading);
     co_await NextFrame();
     log += text;
   };

@@ -56,7 +56,7 @@ struct AnimatorTest : testing::Test {
   Node* BladeNode() { return node->Find("blade"); }
   Blade* GetBlade() { return BladeNode()->Get<Blade>(); }
   ~AnimatorTest() override {
-    Animator::isWatched = false;
+    Animator::hasRenderer = false;
     Time = {};
     World::Reset();
   }
@@ -151,7 +151,7 @@ TEST_F(AnimatorTest, PlayRestartsTheCurrentStateAndKeepOnDoesNot) {
   Make(Guard);
   animator->Play("Attack");
   Run(3);
-  animator->KeepOn("Attack");
+  animator->EnsurePlaying("Attack");
   Run(3);
   EXPECT_EQ(listener->heard, "FireEvent:Swing ");
   animator->Play("Attack");
@@ -234,7 +234,7 @@ TEST_F(AnimatorTest, FiguresArePosedOnlyWhenWatched) {
   Run(5);
   World::Update();
   EXPECT_EQ(model->Group("")->move.y, 0);
-  Animator::isWatched = true;
+  Animator::hasRenderer = true;
   Run(5);
   Time.sinceStep = 0.01f;
   World::Update();

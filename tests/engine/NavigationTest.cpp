@@ -56,7 +56,7 @@ TEST_F(Island, WaysAreNearlyAsShortAsTheyCanBe) {
   Wall({0, 0, 0}, {6, 2, 6}, 45);
   Wall({8, 0, 8}, {10, 2, 1}, 20);
   const NavigationGround& ground = navigation.ground;
-  NavigationWay way;
+  FlowField way;
   int goal = ground.CellOf({12, 0, 14}), work = 1 << 20;
   way.Begin(ground, goal);
   // Every corner is visible from the one before, and no way gets shorter through a neighbour cell.

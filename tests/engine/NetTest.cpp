@@ -46,10 +46,10 @@ bool RunUntil(F&& condition) {
   return condition();
 }
 
-Task<HttpAnswer> Send(HttpRequest request) { co_return co_await HttpCall(std::move(request)); }
+Task<HttpResponse> Send(HttpRequest request) { co_return co_await HttpCall(std::move(request)); }
 
-HttpAnswer Ask(HttpRequest request) {
-  Task<HttpAnswer> task = Send(std::move(request));
+HttpResponse Ask(HttpRequest request) {
+  Task<HttpResponse> task = Send(std::move(request));
   EXPECT_TRUE(RunUntil([&] { return task.IsDone(); }));
   return task.await_resume();
 }
@@ -59,24 +59,24 @@ TEST(Http, SendsMethodHeadersAndBody) {
   LocalServer server(Serve);
   for (const char* method : {"GET", "POST", "PUT", "DELETE"}) {
     std::string body = method == std::string("GET") ? "" : "{\"text\":\"\u706b\"}";
-    HttpAnswer answer =
+    HttpResponse response =
         Ask({.method = method, .url = server.url + "/echo", .headers = {{"X-Key", "k1"}}, .body = body});
-    EXPECT_EQ(answer.failure, HttpFailure::None) << answer.error;
-    EXPECT_EQ(answer.status, 201);
-    EXPECT_TRUE(answer.body.starts_with(method + std::string(" /echo HTTP/1.1\r\n"))) << answer.body;
-    EXPECT_NE(answer.body.find("X-Key: k1\r\n"), answer.body.npos);
-    EXPECT_TRUE(answer.body.ends_with("\r\n\r\n" + body));
+    EXPECT_EQ(response.failure, HttpFailure::None) << response.error;
+    EXPECT_EQ(response.status, 201);
+    EXPECT_TRUE(response.body.starts_with(method + std::string(" /echo HTTP/1.1\r\n"))) << response.body;
+    EXPECT_NE(response.body.find("X-Key: k1\r\n"), response.body.npos);
+    EXPECT_TRUE(response.body.ends_with("\r\n\r\n" + body));
   }
 }
 
 TEST(Http, TellsKindsOfFailureApart) {
   LocalServer server(Serve);
-  HttpAnswer wrong = Ask({.url = server.url + "/wrong"});
+  HttpResponse wrong = Ask({.url = server.url + "/wrong"});
   EXPECT_EQ(wrong.failure, HttpFailure::Status);
   EXPECT_EQ(wrong.status, 404);
   EXPECT_EQ(wrong.body, "{\"code\":101}");
   EXPECT_EQ(Ask({.url = server.url + "/moved"}).body.size(), 100000u);
-  EXPECT_EQ(Ask({.url = server.url + "/large", .longestAnswer = 99999}).failure, HttpFailure::Processing);
+  EXPECT_EQ(Ask({.url = server.url + "/large", .maxResponseSize = 99999}).failure, HttpFailure::Processing);
   EXPECT_EQ(Ask({.url = server.url + "/round"}).failure, HttpFailure::Processing);
   EXPECT_EQ(Ask({.url = server.url + "/file"}).failure, HttpFailure::Processing);
   EXPECT_EQ(Ask({.url = "file:///etc/passwd"}).failure, HttpFailure::Processing);
@@ -132,11 +132,11 @@ TEST(Udp, AsksAndListensToTheHostItAskedAlone) {
     std::this_thread::sleep_for(std::chrono::milliseconds(20));
     if (count > 0) sendto(server, buffer, static_cast<size_t>(count), 0, reinterpret_cast<sockaddr*>(&from), size);
   });
-  auto task = AskByUdp("127.0.0.1", PortOf(server), "time?", 2);
+  auto task = SendUdpRequest("127.0.0.1", PortOf(server), "time?", 2);
   EXPECT_TRUE(RunUntil([&] { return task.IsDone(); }));
   EXPECT_EQ(task.await_resume(), "time?");
   answering.join();
-  auto silent = AskByUdp("127.0.0.1", PortOf(stranger), "time?", 0.03);
+  auto silent = SendUdpRequest("127.0.0.1", PortOf(stranger), "time?", 0.03);
   EXPECT_TRUE(RunUntil([&] { return silent.IsDone(); }));
   EXPECT_FALSE(silent.await_resume());
   close(server);

@@ -15,7 +15,7 @@ struct ParticleSystemTest : testing::Test {
   int stopped = 0;
 
   ParticleSystemTest() {
-    Animator::isWatched = true;  // unwatched particles do not move
+    Animator::hasRenderer = true;  // without a renderer particles do not move
     upper->burst = 3;
     upper->duration = 0.1f;
     upper->life = {0.5f, 0.5f};
@@ -33,7 +33,7 @@ struct ParticleSystemTest : testing::Test {
     }
   }
   ~ParticleSystemTest() override {
-    Animator::isWatched = false;
+    Animator::hasRenderer = false;
     Time = {};
     World::Reset();
   }

@@ -13,27 +13,27 @@ std::string calls;  // calls of the classes below, in order
 
 // Records each callback as its class name and a letter.
 template <class Base>
-class Telling : public Base {
+class CallRecorder : public Base {
  public:
-  void ScriptGenerator() override { Base::ScriptGenerator(), Tell("s"); }
-  void BindMemberProperty() override { Tell("b"); }
-  void RegisterEvent() override { Tell("e"); }
-  void OnCreate() override { Tell("c"); }
-  void OnRefresh() override { Tell("r"); }
-  void OnDestroy() override { Tell("d"); }
-  void OnSetVisible(bool visible) override { Tell(visible ? "+" : "-"); }
+  void ScriptGenerator() override { Base::ScriptGenerator(), Record("s"); }
+  void BindMemberProperty() override { Record("b"); }
+  void RegisterEvent() override { Record("e"); }
+  void OnCreate() override { Record("c"); }
+  void OnRefresh() override { Record("r"); }
+  void OnDestroy() override { Record("d"); }
+  void OnSetVisible(bool visible) override { Record(visible ? "+" : "-"); }
 
  protected:
-  void Tell(const char* what) { calls += this->ClassName().substr(2) + what + " "; }
+  void Record(const char* what) { calls += this->ClassName().substr(2) + what + " "; }
 };
 
-class UIRow : public Telling<Widget> {
+class UIRow : public CallRecorder<Widget> {
  public:
   Bound<Node> m_goMark{this, "m_goMark"};
 };
 REGISTER(Widget, UIRow);
 
-class UIPlain : public Telling<Window> {
+class UIPlain : public CallRecorder<Window> {
  public:
   static constexpr WindowSettings Settings{.closeDelay = 1};
   using Window::Argument;
@@ -47,23 +47,23 @@ class UIPlain : public Telling<Window> {
   Bound<Label> m_tmpMissing{this, "m_tmpMissing"};
 
  private:
-  void OnClickOkBtn() { Tell("ok"); }
+  void OnClickOkBtn() { Record("ok"); }
   Task<> OnClickLaterBtn() {
     co_await NextFrame();
-    Tell("later");
+    Record("later");
   }
-  void OnToggleSoundChange(bool isOn) { Tell(isOn ? "on" : "off"); }
-  void OnSliderVolumeChange(float value) { Tell(value == 0.5f ? "half" : "?"); }
+  void OnToggleSoundChange(bool isOn) { Record(isOn ? "on" : "off"); }
+  void OnSliderVolumeChange(float value) { Record(value == 0.5f ? "half" : "?"); }
 };
 REGISTER(Window, UIPlain);
 
-class UIFull : public Telling<Window> {
+class UIFull : public CallRecorder<Window> {
  public:
   static constexpr WindowSettings Settings{.layer = CanvasLayer::Top, .fullScreen = true, .layout = "UIPlain"};
 };
 REGISTER(Window, UIFull);
 
-class UIWait : public Telling<Window> {
+class UIWait : public CallRecorder<Window> {
  public:
   static constexpr WindowSettings Settings{.layout = "UIPlain", .blocksInput = true};
 };
@@ -76,16 +76,16 @@ class UIStop : public Window {
 REGISTER(Window, UIStop);
 
 // Does in OnCreate what its first argument says.
-class UIOdd : public Telling<Window> {
+class UIOdd : public CallRecorder<Window> {
  public:
   static constexpr WindowSettings Settings{.layout = "UIPlain", .stopsGame = true};
   void OnCreate() override {
-    Tell("c");
+    Record("c");
     if (Argument<std::string>(0, "") == "close") Close();
     if (Argument<std::string>(0, "") == "fail") throw std::runtime_error("UICardChooseInfo is null.");
   }
   void OnDestroy() override {
-    Tell("d");
+    Record("d");
     Windows::Open<UIPlain>();  // as the card windows do
   }
 };
@@ -119,7 +119,7 @@ struct WindowsTest : testing::Test {
       FrameLoop::End();
     }
   }
-  static std::string Told() { return std::exchange(calls, ""); }
+  static std::string TakeCalls() { return std::exchange(calls, ""); }
   TestFolder content;
 };
 }  // namespace
@@ -127,16 +127,16 @@ struct WindowsTest : testing::Test {
 TEST_F(WindowsTest, CreationCallsRunOnceAndTheNewestArgumentsWin) {
   Windows::Open<UIPlain>("first");
   Windows::Open<UIPlain>("second");  // joins the first
-  EXPECT_EQ(Told(), "");             // never inside the call
+  EXPECT_EQ(TakeCalls(), "");        // never inside the call
   EXPECT_EQ(Windows::Find<UIPlain>(), nullptr);
   Frames();
-  EXPECT_EQ(Told(), "Plains Plainb Plaine Plainc Plainr Plain+ ");
+  EXPECT_EQ(TakeCalls(), "Plains Plainb Plaine Plainc Plainr Plain+ ");
   Ref<UIPlain> window = Windows::Find<UIPlain>();
   ASSERT_TRUE(window);
   EXPECT_EQ(*window->Argument<std::string>(0), "second");
 
   Windows::Open<UIPlain>(3);
-  EXPECT_EQ(Told(), "Plainr ");
+  EXPECT_EQ(TakeCalls(), "Plainr ");
   EXPECT_TRUE(window == Windows::Find<UIPlain>());
   EXPECT_EQ(window->Argument<std::string>(0), std::nullopt);  // of another type is as good as missing
   EXPECT_EQ(window->Argument(0, 0), 3);
@@ -144,7 +144,7 @@ TEST_F(WindowsTest, CreationCallsRunOnceAndTheNewestArgumentsWin) {
 
   window->Close();
   EXPECT_FALSE(window);
-  EXPECT_EQ(Told(), "Plaind ");
+  EXPECT_EQ(TakeCalls(), "Plaind ");
   Windows::Close<UIPlain>();  // nothing is open: nothing happens
 }
 
@@ -180,13 +180,13 @@ TEST_F(WindowsTest, AHiddenWindowComesBackUntilItsDelayIsOver) {
   Frames();
   Ref<UIPlain> window = Windows::Find<UIPlain>();
   Time.paused = true;  // the delay runs on all the same
-  Told();
+  TakeCalls();
   Windows::Hide<UIPlain>();
-  EXPECT_EQ(Told(), "Plain- ");
+  EXPECT_EQ(TakeCalls(), "Plain- ");
   EXPECT_FALSE(Windows::IsOpen<UIPlain>());
   Frames(1, 0.9);
   Windows::Open<UIPlain>();
-  EXPECT_EQ(Told(), "Plain+ Plainr ");
+  EXPECT_EQ(TakeCalls(), "Plain+ Plainr ");
   Frames(1, 0.9);
   EXPECT_TRUE(window);
   Windows::Hide<UIPlain>();
@@ -205,9 +205,9 @@ TEST_F(WindowsTest, AFullScreenWindowHidesThoseBelow) {
   UIPlain* plain = Windows::Find<UIPlain>();
   EXPECT_FALSE(plain->IsVisible());
   EXPECT_EQ(plain->updates, 0);
-  Told();
+  TakeCalls();
   Windows::Hide<UIFull>();
-  EXPECT_EQ(Told(), "Plain+ Full- ");
+  EXPECT_EQ(TakeCalls(), "Plain+ Full- ");
   Frames();
   EXPECT_EQ(plain->updates, 1);
 }
@@ -223,9 +223,9 @@ TEST_F(WindowsTest, AWindowMayEndInsideItsOwnCreation) {
     [](const char* argument) -> Task<> { found = co_await Windows::OpenAndWait<UIOdd>(argument); }(c.argument);
     Frames();
     EXPECT_EQ(found, nullptr) << c.argument;
-    EXPECT_EQ(Told(), c.told);
+    EXPECT_EQ(TakeCalls(), c.told);
     Windows::CloseAll();
-    Told();
+    TakeCalls();
   }
 }
 
@@ -234,11 +234,11 @@ TEST_F(WindowsTest, ClosingAllRefusesWhatIsOpenedMeanwhile) {
   Windows::Open<UIFull>();
   Frames();
   Windows::Open<UIWait>();
-  Told();
+  TakeCalls();
   Windows::CloseAll();
-  EXPECT_EQ(Told(), "Fulld Oddd ");
+  EXPECT_EQ(TakeCalls(), "Fulld Oddd ");
   Frames(2);
-  EXPECT_EQ(Told(), "");
+  EXPECT_EQ(TakeCalls(), "");
   Windows::Open<UIPlain>();
   Frames();
   EXPECT_NE(Windows::Find<UIPlain>(), nullptr);
@@ -288,27 +288,27 @@ TEST_F(WindowsTest, TheGameStaysPausedUntilTheLastPausingWindowCloses) {
 TEST_F(WindowsTest, ControlsReachTheirHandlers) {
   Windows::Open<UIPlain>();
   Frames();
-  Told();
+  TakeCalls();
   UIPlain* plain = Windows::Find<UIPlain>();
   plain->m_btnOk->Click();
   plain->m_btnOk->Click();
-  EXPECT_EQ(Told(), "Plainok Plainok ");
+  EXPECT_EQ(TakeCalls(), "Plainok Plainok ");
   plain->m_btnLater->Click();
   plain->m_btnLater->Click();
-  EXPECT_EQ(Told(), "");
+  EXPECT_EQ(TakeCalls(), "");
   Frames();
-  EXPECT_EQ(Told(), "Plainlater Plainlater ");
+  EXPECT_EQ(TakeCalls(), "Plainlater Plainlater ");
   plain->m_toggleSound->SetOn(true);
   plain->m_sliderVolume->SetValue(0.5f);
-  EXPECT_EQ(Told(), "Plainon Plainhalf ");
+  EXPECT_EQ(TakeCalls(), "Plainon Plainhalf ");
 
   EXPECT_EQ(plain->m_tmpMissing.Get(), nullptr);
   EXPECT_THROW(plain->m_tmpMissing->SetText(""), std::runtime_error);
   plain->m_btnLater->Click();
   plain->Close();
-  Told();
+  TakeCalls();
   Frames(2);
-  EXPECT_EQ(Told(), "");  // the handler ended with its window
+  EXPECT_EQ(TakeCalls(), "");  // the handler ended with its window
 }
 
 TEST_F(WindowsTest, WidgetsEndWithTheirOwnerNodeOrSuccessor) {
@@ -330,9 +330,9 @@ TEST_F(WindowsTest, WidgetsEndWithTheirOwnerNodeOrSuccessor) {
   EXPECT_EQ(window->Widgets().size(), 1u);
   EXPECT_EQ(window->CreateWidget<UIRow>("nowhere"), nullptr);
 
-  Told();
+  TakeCalls();
   window->Close();
-  EXPECT_EQ(Told(), "Rowd Plaind ");
+  EXPECT_EQ(TakeCalls(), "Rowd Plaind ");
   EXPECT_FALSE(second);
 }
 

@@ -13,12 +13,12 @@ class TestTables {
   TestTables() {
     ConfigSystem::Open(folder.path);
     Tables::TbGameConfig.AddRow();
-    for (TableBase* table : TableBase::All()) table->Adopt();
+    for (TableBase* table : TableBase::All()) table->UseAddedRows();
   }
   ~TestTables() { ConfigSystem::Release(); }
 
   template <class R>
-  void Give(TableBase& table, const std::vector<R>& rows) {
+  void Set(TableBase& table, const std::vector<R>& rows) {
     table.Unload();
     TableByteWriter writer;
     writer.Write(TypeOf<std::vector<R>>(), &rows);

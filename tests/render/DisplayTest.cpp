@@ -48,7 +48,7 @@ TEST_F(DisplayTest, FiguresMoveOnInAnotherQuality) {
   PictureQuality.hasOutlines = !former.hasOutlines;
   display.Draw();
   PictureQuality = former;
-  EXPECT_TRUE(Animator::isWatched);
+  EXPECT_TRUE(Animator::hasRenderer);
 }
 
 TEST_F(DisplayTest, KeysWalkUntilAFieldTakesThem) {

@@ -189,8 +189,8 @@ TEST_F(PaintTest, EveryPictureThatIsAskedForByNameExists) {
   for (const char* start : {"mbBg_", "mbIcon_"})
     add(start, {"equipSystem", "gachaSystem", "talentSystem", "petSystem", "marketSystem"});
   add("feature_", {"taskSystem", "secretSystem", "activitySystem", "battlePassSystem", "vipSystem", "giftSystem"});
-  for (const std::string& name : names) EXPECT_TRUE(Image::Knows(name)) << name;
-  EXPECT_FALSE(Image::Knows("itemBg_Tire9"));
+  for (const std::string& name : names) EXPECT_TRUE(Image::HasSprite(name)) << name;
+  EXPECT_FALSE(Image::HasSprite("itemBg_Tire9"));
 }
 
 TEST_F(PaintTest, DrawingsFillTheImageAndTakeItsColour) {

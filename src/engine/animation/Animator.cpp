@@ -13,7 +13,7 @@ REGISTER(Component, Animator);
 namespace {
 constexpr Ease Usual = Ease::OutQuad;  // movements arrive softly unless a key says otherwise
 
-void TellOnce(const std::string& text) {
+void LogOnce(const std::string& text) {
   static std::vector<std::string> told;
   if (!Contains(told, text)) Log::Warning("{}", told.emplace_back(text));
 }
@@ -36,7 +36,7 @@ std::string Animator::Missing() const {
 int Animator::Index(std::string_view name) {
   if (!set) Bind();
   int found = set ? set->Find(name) : -1;
-  if (found < 0) TellOnce(fmt::format("{}: there is no animation state '{}' in '{}'", GetNode().Path(), name, clips));
+  if (found < 0) LogOnce(fmt::format("{}: there is no animation state '{}' in '{}'", GetNode().Path(), name, clips));
   return found;
 }
 
@@ -47,7 +47,7 @@ void Animator::Play(std::string_view name) {
   Enter(next);
 }
 
-void Animator::KeepOn(std::string_view name) {
+void Animator::EnsurePlaying(std::string_view name) {
   if (State() != name || beginsAnew) Play(name);
 }
 
@@ -60,7 +60,7 @@ std::string_view Animator::State() const {
 }
 
 void Animator::Enter(int next) {
-  BackToRest(next);
+  RestoreRestPose(next);
   state = next;
   entries++;
   isOver = false;
@@ -72,7 +72,7 @@ void Animator::Enter(int next) {
 }
 
 // Skips properties that the next state moves too: switching them off and on again would be visible.
-void Animator::BackToRest(int next) {
+void Animator::RestoreRestPose(int next) {
   if (state < 0) return;
   BoundState& old = bound[static_cast<size_t>(state)];
   auto isMovedNext = [&](const Property& property) {
@@ -89,7 +89,7 @@ void Animator::BackToRest(int next) {
 // ---- Binding
 
 void Animator::Rebind() {
-  BackToRest(-1);
+  RestoreRestPose(-1);
   Bind();
   if (set && !set->states.empty()) Enter(0);
 }
@@ -111,7 +111,7 @@ void Animator::Bind() {
 
 void Animator::BindPoses() {
   arePosesBound = true;
-  BackToRest(state);  // before binding, which takes the current poses as rest poses
+  RestoreRestPose(state);  // before binding, which takes the current poses as rest poses
   for (size_t i = 0; i < bound.size(); i++) {
     bound[i].poses.clear();
     for (const PoseTrack* track : set->states[i].poses) {
@@ -146,13 +146,13 @@ void Animator::FixedUpdate() {
 void Animator::Update() {
   constexpr float LongestSleep = 10;  // the first frame after the phone was asleep may hold hours
   if (unscaled) Advance(std::min(Time.realDelta, LongestSleep) * speed);
-  if (isWatched && state >= 0) ShowPoses();
+  if (hasRenderer && state >= 0) ShowPoses();
 }
 
 void Animator::Advance(float seconds) {
   for (int steps = 0; steps < 1000 && state >= 0; steps++) {  // states of length 0 must not loop for ever
     FollowTransitions();
-    if (isOver || (!isWatched && set->states[static_cast<size_t>(state)].IsOnlySeen())) return;
+    if (isOver || (!hasRenderer && set->states[static_cast<size_t>(state)].IsOnlySeen())) return;
     if (!AdvanceInState(seconds)) return;
   }
 }

@@ -24,13 +24,13 @@ class Animator : public Component {
   std::string Missing() const override;
 
   // Set by the renderer. Without it no figure is posed.
-  static inline bool isWatched = false;
+  static inline bool hasRenderer = false;
 
   // A state that does not exist changes nothing and is logged once.
-  void Play(std::string_view state);      // from its start, also when it plays already
-  void KeepOn(std::string_view state);    // the same, but leaves it alone when it plays already
-  std::string_view State() const;         // "" without a set
-  bool IsOver() const { return isOver; }  // the state has ended and holds its last pose
+  void Play(std::string_view state);           // from its start, also when it plays already
+  void EnsurePlaying(std::string_view state);  // the same, but leaves it alone when it plays already
+  std::string_view State() const;              // "" without a set
+  bool IsOver() const { return isOver; }       // the state has ended and holds its last pose
   // The node may be null or have no animator.
   static void PlayOn(Node* node, std::string_view state);
   // Restarts at the first state with everything at rest. Finds nodes and models again: call it after replacing them.
@@ -86,7 +86,7 @@ class Animator : public Component {
   void BindPoses();
   void BindPose(const PoseTrack& track, const std::string& group, BoundState& to);
   void Enter(int next);
-  void BackToRest(int next);
+  void RestoreRestPose(int next);
   void Advance(float seconds);
   bool AdvanceInState(float& seconds);
   bool SendEvents(float from, float to);

@@ -138,7 +138,7 @@ void Audio::PlayMusic(std::string_view name, float volume, bool isLooping) {
 void Audio::StopMusic(float fadeSeconds) {
   if (player.music) Mix_FadeOutMusic(static_cast<int>(fadeSeconds * 1000));
 }
-void Audio::SinkMusic(float share) {
+void Audio::DuckMusic(float share) {
   if (!player.isOpen) return;
   player.musicShare = share;
   SetMusicVolume();

@@ -15,7 +15,7 @@ void Close();
 // Replaces the music that plays.
 void PlayMusic(std::string_view name, float volume = 1, bool isLooping = true);
 void StopMusic(float fadeSeconds = 0);
-void SinkMusic(float share);  // to this share of its volume, at once; 1 restores it
+void DuckMusic(float share);  // to this share of its volume, at once; 1 restores it
 
 void Play(std::string_view name, float volume = 1);
 void PlayInterface(std::string_view name, float volume = 1);  // never crowded out by the noise of a battle

@@ -16,7 +16,7 @@ class QuietMusic : public Component {
     float quietest = 1;
     for (Component* quiet : World::Running<QuietMusic>())
       quietest = std::min(quietest, static_cast<QuietMusic*>(quiet)->volume);
-    Audio::SinkMusic(quietest);
+    Audio::DuckMusic(quietest);
   }
 };
 REGISTER(Component, QuietMusic);

@@ -23,7 +23,7 @@ constexpr Turn Turns[] = {{1, 0, 0},
                           {-0.259f, -0.966f, 1.2f}};  // 105
 
 // Seconds until the two touch if neither turns, at most the horizon.
-float TimeToTouch(const Passer& other, Vec3 velocity) {
+float TimeToTouch(const MovingObstacle& other, Vec3 velocity) {
   Vec3 closing = velocity - other.velocity;
   float along = Dot(other.offset, closing), speed = closing.SquaredLength();
   if (along <= 0) return Horizon;
@@ -35,14 +35,14 @@ float TimeToTouch(const Passer& other, Vec3 velocity) {
 }  // namespace
 
 Vec3 AvoidOthers(const NavigationGround& ground, Vec3 position, Vec3 wanted, Vec3 current, int quality,
-                 std::span<const Passer> others) {
+                 std::span<const MovingObstacle> others) {
   if (others.empty()) return wanted;
   Vec3 best = wanted;
   float lowest = 1e9f, speed = wanted.SquaredLength();
   for (const Turn& turn : std::span(Turns, 1 + 2 * std::clamp(quality, 0, 4))) {
     Vec3 velocity{turn.cos * wanted.x + turn.sin * wanted.z, 0, turn.cos * wanted.z - turn.sin * wanted.x};
     float free = Horizon;
-    for (const Passer& other : others) free = std::min(free, TimeToTouch(other, velocity));
+    for (const MovingObstacle& other : others) free = std::min(free, TimeToTouch(other, velocity));
     float cost = turn.cost + Shyness * (1 - free / Horizon) - Steadiness * Dot(velocity, current) / speed;
     if (cost >= lowest) continue;
     if (turn.cost > 0 && !ground.IsWalkable(position + velocity * Ahead)) continue;

@@ -5,7 +5,7 @@
 
 #include "engine/navigation/NavigationGround.h"
 
-struct Passer {
+struct MovingObstacle {
   Vec3 offset;  // from the walker to it
   Vec3 velocity;
   float room = 0;  // distance of the two centres when they touch
@@ -14,4 +14,4 @@ struct Passer {
 // The velocity to walk with instead of wanted; never zero unless wanted is. Quality 0 tries no other heading; each
 // level above, up to 4, tries two more.
 Vec3 AvoidOthers(const NavigationGround& ground, Vec3 position, Vec3 wanted, Vec3 current, int quality,
-                 std::span<const Passer> others);
+                 std::span<const MovingObstacle> others);

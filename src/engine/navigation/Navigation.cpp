@@ -2,15 +2,15 @@
 
 #include <utility>
 
-#include "base/FetchAhead.h"
+#include "base/Prefetch.h"
 #include "engine/navigation/Avoidance.h"
 
 namespace {
 constexpr int DecisionSteps = 4;   // steps between two decisions of one agent; more is cheaper and makes crowds clumsy
 constexpr int LooksForCorner = 4;  // decisions between two looks at the way, unless a corner is near
 constexpr float NearCorner = 1;    // metres
-constexpr int MostWork = 3000;     // cells a step for all ways together: about half a millisecond
-constexpr int MostWays = 32;
+constexpr int MostWork = 3000;     // cells a step for all flow fields together: about half a millisecond
+constexpr int MostFlowFields = 32;
 constexpr float Acceleration = 8, Braking = 30;  // metres per second, each second
 constexpr float Arrived = 0.1f;                  // metres to the destination that count as none
 constexpr float StartAgain = 0.3f;               // metres to be pushed away before it walks back
@@ -32,7 +32,7 @@ void Navigation::Step(float seconds) {
   step++;
   work = MostWork;
   for (size_t i = 0; i < agents.size(); i++) {
-    FetchAhead(agents, i);
+    Prefetch(agents, i);
     NavigationAgent* agent = agents[i];
     if (!agent || !agent->isEnabled) continue;
     if (agent->mustDecide || (agent->id + step) % DecisionSteps == 0) Decide(*agent);
@@ -40,7 +40,7 @@ void Navigation::Step(float seconds) {
   }
 }
 
-void Navigation::File(NavigationAgent& agent) {
+void Navigation::UpdateGrid(NavigationAgent& agent) {
   places.resize(agents.size());
   places[static_cast<size_t>(agent.id)] = agent.position;
   ColliderGrid::Place place;
@@ -90,44 +90,44 @@ void Navigation::FindCorner(NavigationAgent& agent) {
     return;
   }
   int cell = ground.CellOf(Footing(agent));
-  const NavigationWay* way = WayFrom(cell, agent.target, GroundDistance(agent.position, agent.target));
-  agent.mustDecide = !way;
-  if (!way) return;  // until then it goes on as before
-  int corner = way->NextCorner(cell), next = way->NextCorner(corner);
+  const FlowField* field = FindFlowField(cell, agent.target, GroundDistance(agent.position, agent.target));
+  agent.mustDecide = !field;
+  if (!field) return;  // until then it goes on as before
+  int corner = field->NextCorner(cell), next = field->NextCorner(corner);
   agent.corner = ground.Center(ground.IsFree(agent.position, ground.Center(next)) ? next : corner);
 }
 
 // From afar a way that leads near the target will do; the last metres need their own, which is short. While that is
 // being found, any way that is known from this cell is better than none.
-const NavigationWay* Navigation::WayFrom(int cell, Vec3 target, float distance) {
+const FlowField* Navigation::FindFlowField(int cell, Vec3 target, float distance) {
   constexpr float Deviation = 0.5f;  // of the distance
-  SharedWay* way = NearestWay(target, distance * Deviation, -1);
-  if (!way) way = &BeginWay(target);
-  way->lastUse = step;
-  if (way->way.Reach(cell, work)) return &way->way;
-  way = NearestWay(target, FarthestGround, cell);
-  return way ? &way->way : nullptr;
+  SharedFlowField* field = NearestFlowField(target, distance * Deviation, -1);
+  if (!field) field = &AddFlowField(target);
+  field->lastUse = step;
+  if (field->flow.Reach(cell, work)) return &field->flow;
+  field = NearestFlowField(target, FarthestGround, cell);
+  return field ? &field->flow : nullptr;
 }
 
-// The way whose goal is nearest to the target; only among those that have reached the cell, when one is given.
-Navigation::SharedWay* Navigation::NearestWay(Vec3 target, float within, int cell) {
-  SharedWay* best = nullptr;
-  for (auto& way : ways) {
-    if (way->groundVersion != ground.Version() || (cell >= 0 && !way->way.IsReached(cell))) continue;
-    float away = GroundDistance(way->goal, target);
-    if (away < within) within = away, best = way.get();
+// The flow field whose goal is nearest to the target; only among those that have reached the cell, when one is given.
+Navigation::SharedFlowField* Navigation::NearestFlowField(Vec3 target, float within, int cell) {
+  SharedFlowField* best = nullptr;
+  for (auto& field : flowFields) {
+    if (field->groundVersion != ground.Version() || (cell >= 0 && !field->flow.IsReached(cell))) continue;
+    float away = GroundDistance(field->goal, target);
+    if (away < within) within = away, best = field.get();
   }
   return best;
 }
 
-Navigation::SharedWay& Navigation::BeginWay(Vec3 target) {
-  if (ways.size() < MostWays) ways.push_back(std::make_unique<SharedWay>());
-  SharedWay& way = **std::ranges::min_element(ways, {}, [](auto& w) { return w->lastUse; });
+Navigation::SharedFlowField& Navigation::AddFlowField(Vec3 target) {
+  if (flowFields.size() < MostFlowFields) flowFields.push_back(std::make_unique<SharedFlowField>());
+  SharedFlowField& field = **std::ranges::min_element(flowFields, {}, [](auto& w) { return w->lastUse; });
   int cell = ground.CellOf(target);
-  way.way.Begin(ground, cell);
-  way.goal = ground.Center(cell);
-  way.groundVersion = ground.Version();
-  return way;
+  field.flow.Begin(ground, cell);
+  field.goal = ground.Center(cell);
+  field.groundVersion = ground.Version();
+  return field;
 }
 
 // The nearest few, nearest first.
@@ -160,16 +160,16 @@ void Navigation::ChooseHeading(NavigationAgent& agent) {
   Vec3 wanted = (agent.corner - agent.position).OnGround().Normalized() * agent.speed;
   agent.heading = wanted;
   if (agent.avoidanceQuality == 0 || wanted == Vec3{}) return;
-  Passer passers[NavigationAgent::MostNeighbours];
+  MovingObstacle obstacles[NavigationAgent::MostNeighbours];
   int count = 0;
   for (int id : std::span(agent.neighbours, agent.neighbourCount)) {
     const NavigationAgent& other = *agents[id];
     bool givesWay = other.Stands() || other.avoidancePriority <= agent.avoidancePriority;
     if (!givesWay) continue;
-    passers[count++] = {(other.position - agent.position).OnGround(), other.velocity, agent.radius + other.radius};
+    obstacles[count++] = {(other.position - agent.position).OnGround(), other.velocity, agent.radius + other.radius};
   }
   agent.heading =
-      AvoidOthers(ground, agent.position, wanted, agent.walk, agent.avoidanceQuality, {passers, passers + count});
+      AvoidOthers(ground, agent.position, wanted, agent.walk, agent.avoidanceQuality, {obstacles, obstacles + count});
 }
 
 // Another agent stands on its target, and it has come up to that agent.
@@ -188,7 +188,7 @@ void Navigation::Advance(NavigationAgent& agent, float seconds) {
   float left = GroundDistance(agent.position, agent.target), enough = std::max(agent.stoppingDistance, Arrived);
   if (left <= enough) agent.hasArrived = true;
   if (left > enough + StartAgain && agent.hasArrived && !IsPlaceTaken(agent)) agent.hasArrived = false;
-  bool walks = agent.hasDestination && !agent.isStopped && !agent.hasArrived && !IsTired(agent, seconds);
+  bool walks = agent.hasDestination && !agent.isStopped && !agent.hasArrived && !IsStuck(agent, seconds);
   Vec3 wanted;
   if (walks)
     wanted = agent.heading * std::min(1.f, (left - enough + Arrived) / (agent.speed * DecisionSteps * seconds));
@@ -198,14 +198,14 @@ void Navigation::Advance(NavigationAgent& agent, float seconds) {
   agent.position = ground.Walk(before, (agent.walk + Pressure(agent)) * seconds);
   agent.velocity = agent.Stands() ? Vec3{} : (agent.position - before).OnGround() / seconds;
   // Wedged between two edges: it jumps to the middle of the nearest walkable cell.
-  if (agent.jammed > Patience && !ground.IsWalkable(before)) agent.position = ground.Center(ground.CellOf(before));
-  File(agent);
+  if (agent.stuckTime > Patience && !ground.IsWalkable(before)) agent.position = ground.Center(ground.CellOf(before));
+  UpdateGrid(agent);
 }
 
-bool Navigation::IsTired(NavigationAgent& agent, float seconds) {
+bool Navigation::IsStuck(NavigationAgent& agent, float seconds) {
   bool comesForward = agent.velocity.Length() >= Crawl * agent.speed;  // also at speed 0: a stunned agent is in no jam
-  agent.jammed = comesForward || agent.jammed > Patience + Rest ? 0 : agent.jammed + seconds;
-  return agent.jammed > Patience;
+  agent.stuckTime = comesForward || agent.stuckTime > Patience + Rest ? 0 : agent.stuckTime + seconds;
+  return agent.stuckTime > Patience;
 }
 
 // How fast others that overlap it push it away. A standing agent yields little, so that walkers flow round fighters.

@@ -3,8 +3,8 @@
 // turns, and agents with about the same destination share one way.
 #include <memory>
 
+#include "engine/navigation/FlowField.h"
 #include "engine/navigation/NavigationAgent.h"
-#include "engine/navigation/NavigationWay.h"
 
 class Navigation {
  public:
@@ -17,8 +17,8 @@ class Navigation {
 
  private:
   friend class NavigationAgent;
-  struct SharedWay {
-    NavigationWay way;
+  struct SharedFlowField {
+    FlowField flow;
     Vec3 goal;
     int groundVersion = -1;
     int lastUse = -1;  // the step
@@ -27,17 +27,17 @@ class Navigation {
   void ChooseTarget(NavigationAgent& agent);
   void Decide(NavigationAgent& agent);
   void FindCorner(NavigationAgent& agent);
-  const NavigationWay* WayFrom(int cell, Vec3 target, float distance);
-  SharedWay* NearestWay(Vec3 target, float within, int cell);
-  SharedWay& BeginWay(Vec3 target);
+  const FlowField* FindFlowField(int cell, Vec3 target, float distance);
+  SharedFlowField* NearestFlowField(Vec3 target, float within, int cell);
+  SharedFlowField& AddFlowField(Vec3 target);
   void FindNeighbours(NavigationAgent& agent);
   void ChooseHeading(NavigationAgent& agent);
   bool IsPlaceTaken(const NavigationAgent& agent) const;
   void Advance(NavigationAgent& agent, float seconds);
-  static bool IsTired(NavigationAgent& agent, float seconds);
+  static bool IsStuck(NavigationAgent& agent, float seconds);
   Vec3 Pressure(const NavigationAgent& agent) const;
   void TurnTowardsWalk(NavigationAgent& agent, float seconds);
-  void File(NavigationAgent& agent);
+  void UpdateGrid(NavigationAgent& agent);
   void Forget(NavigationAgent& agent);
   // Where it stands, or the ground beside it while a building stands on it.
   Vec3 Footing(const NavigationAgent& agent) const {
@@ -47,7 +47,7 @@ class Navigation {
   std::vector<NavigationAgent*> agents;     // by id; null where one was destroyed
   std::vector<Vec3> places;                 // of the agents, contiguous for fast neighbour searches
   ColliderGrid grid{ColliderGrid::Points};  // the enabled ones by place
-  std::vector<std::unique_ptr<SharedWay>> ways;
+  std::vector<std::unique_ptr<SharedFlowField>> flowFields;
   int step = 0;
-  int work = 0;  // cells that ways may still visit in this step
+  int work = 0;  // cells that flow fields may still visit in this step
 };

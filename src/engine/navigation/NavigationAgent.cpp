@@ -32,13 +32,13 @@ void NavigationAgent::Place(Vec3 to) {
   velocity = walk = heading = {};
   mustDecide = true;
   groundVersion = -1;
-  navigation.File(*this);
+  navigation.UpdateGrid(*this);
 }
 
 void NavigationAgent::Move(Vec3 offset) {
   if (!isEnabled) return;
   position = navigation.ground.Walk(position, offset);
-  navigation.File(*this);
+  navigation.UpdateGrid(*this);
 }
 
 void NavigationAgent::SetDestination(Vec3 point) {

@@ -64,7 +64,7 @@ class NavigationAgent {
   Vec3 heading;  // the velocity it decided on
   Vec3 walk;     // the velocity of its own walk, without pushes
   float facing = 0;
-  float jammed = 0;       // seconds since it last made progress
+  float stuckTime = 0;    // seconds since it last made progress
   int groundVersion = 0;  // of the ground for which target was chosen
   int neighbours[MostNeighbours];
   int neighbourCount = 0;

@@ -16,16 +16,16 @@ GroundBox BoxOf(const Node& node, Vec3 size) {
 }
 }  // namespace
 
-Navigation& Ways::Now() {
+Navigation& SceneNavigation::Now() {
   static Navigation* navigation = new Navigation;  // never freed: walkers in static objects may leave it at exit
   return *navigation;
 }
 
-void Ways::Reset() {
+void SceneNavigation::Reset() {
   if (!Now().HasAgents()) Now() = {};
 }
 
-NavigationGround& Ways::Ground() {
+NavigationGround& SceneNavigation::Ground() {
   NavigationGround& ground = Now().ground;
   if (!isGroundOld) return ground;
   isGroundOld = false;
@@ -35,7 +35,7 @@ NavigationGround& Ways::Ground() {
   return ground;
 }
 
-void Ways::Step() {
+void SceneNavigation::Step() {
   const auto& walkers = World::Running<Walker>();
   if (walkers.empty()) return;
   // One cut for all obstacles: when a wave begins, every earlier building has moved since its creation.
@@ -58,9 +58,9 @@ GroundPiece WalkableGround::Piece() const {
 
 void GroundObstacle::Enabled() {
   seenMove = GetNode().MoveCount();
-  id = Ways::Ground().AddObstacle(BoxOf(GetNode(), size));
+  id = SceneNavigation::Ground().AddObstacle(BoxOf(GetNode(), size));
 }
-void GroundObstacle::Disabled() { Ways::Ground().RemoveObstacle(id); }
+void GroundObstacle::Disabled() { SceneNavigation::Ground().RemoveObstacle(id); }
 bool GroundObstacle::Follow(NavigationGround& ground) {
   if (GetNode().MoveCount() == seenMove) return false;
   seenMove = GetNode().MoveCount();
@@ -74,7 +74,7 @@ void GroundObstacle::Changed() {
 }
 
 void Walker::Created() {
-  agent = std::make_unique<NavigationAgent>(Ways::Now());
+  agent = std::make_unique<NavigationAgent>(SceneNavigation::Now());
   agent->radius = radius;
   agent->height = height;
   agent->speed = speed;

@@ -27,7 +27,7 @@ class GroundObstacle : public Component {
   void Changed();  // after its size was changed
 
  private:
-  friend struct Ways;
+  friend struct SceneNavigation;
   bool Follow(NavigationGround& ground);  // whether it has moved: then the ground must be cut
   int id = -1;
   uint32_t seenMove = 0;
@@ -46,13 +46,13 @@ class Walker : public Component {
   void Disabled() override { agent->SetEnabled(false); }
 
  private:
-  friend struct Ways;
+  friend struct SceneNavigation;
   void Follow();
   std::unique_ptr<NavigationAgent> agent;
 };
 
 // The one ground, and its part of a fixed step.
-struct Ways {
+struct SceneNavigation {
   static Navigation& Now();
   static void Reset();  // for a new game, when all walkers are gone
   static void Step();

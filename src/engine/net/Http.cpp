@@ -84,7 +84,7 @@ struct HttpCall::Transfer {
     for (const auto& [name, value] : request.headers) {
       std::string line = name + ": " + value;
       if (line.find_first_of("\r\n") != line.npos) {  // would begin another header, or another request
-        answer = {HttpFailure::Processing, 0, "", "line break in the header " + name};
+        response = {HttpFailure::Processing, 0, "", "line break in the header " + name};
         isOver = true;
         return false;
       }
@@ -100,23 +100,23 @@ struct HttpCall::Transfer {
 
   static size_t Receive(char* data, size_t size, size_t count, void* to) {
     Transfer& transfer = *static_cast<Transfer*>(to);
-    std::string& body = transfer.answer.body;
-    if (body.size() + size * count > transfer.request.longestAnswer) return 0;  // ends the transfer
+    std::string& body = transfer.response.body;
+    if (body.size() + size * count > transfer.request.maxResponseSize) return 0;  // ends the transfer
     body.append(data, size * count);
     return size * count;
   }
   void End(CURLcode result) {
     long status = 0;
     curl_easy_getinfo(handle, CURLINFO_RESPONSE_CODE, &status);
-    answer.status = static_cast<int>(status);
-    answer.failure = Judge(result, answer.status);
-    if (answer.failure == HttpFailure::Status) answer.error = "HTTP/1.1 " + std::to_string(status);
-    if (result != CURLE_OK) answer.error = *reason ? reason : curl_easy_strerror(result);
+    response.status = static_cast<int>(status);
+    response.failure = Judge(result, response.status);
+    if (response.failure == HttpFailure::Status) response.error = "HTTP/1.1 " + std::to_string(status);
+    if (result != CURLE_OK) response.error = *reason ? reason : curl_easy_strerror(result);
     isOver = true;
   }
 
   HttpRequest request;
-  HttpAnswer answer;
+  HttpResponse response;
   CURL* handle;
   char reason[CURL_ERROR_SIZE] = "";  // names the host, so that a typo in an address is seen
   curl_slist* headers = nullptr;
@@ -151,9 +151,9 @@ void HttpCall::FinishAll(double timeLimit) {
     if (running > 0) curl_multi_poll(Transfers(), nullptr, 0, 50, nullptr);
   }
 }
-size_t HttpCall::Received() const { return transfer->answer.body.size(); }
+size_t HttpCall::Received() const { return transfer->response.body.size(); }
 
-HttpAnswer HttpCall::await_resume() {
+HttpResponse HttpCall::await_resume() {
   Wait::await_resume();
-  return std::move(transfer->answer);
+  return std::move(transfer->response);
 }

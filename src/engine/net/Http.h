@@ -2,8 +2,8 @@
 // HTTP requests of the main thread. A call is a wait like any other, so it ends with the owner of the task that waits
 // for it, and any number of them run in parallel:
 //
-//   HttpAnswer answer = co_await HttpCall({.method = "POST", .url = url, .headers = {{"X-Key", key}}, .body = text});
-//   if (answer.failure == HttpFailure::None) Read(answer.body);
+//   HttpResponse response = co_await HttpCall({.method = "POST", .url = url, .headers = {{"X-Key", key}}, .body = text});
+//   if (response.failure == HttpFailure::None) Read(response.body);
 #include <memory>
 #include <string>
 #include <utility>
@@ -15,20 +15,20 @@ struct HttpRequest {
   std::string method = "GET", url;  // http and https only
   std::vector<std::pair<std::string, std::string>> headers;
   std::string body;
-  double timeLimit = 30;            // seconds of real time for the whole exchange
-  size_t longestAnswer = 16 << 20;  // bytes, after unpacking
+  double timeLimit = 30;              // seconds of real time for the whole exchange
+  size_t maxResponseSize = 16 << 20;  // bytes, after unpacking
 };
 
 enum class HttpFailure {
   None,
-  Connection,  // no answer: no network, no such host, refused, timed out
+  Connection,  // no response: no network, no such host, refused, timed out
   Status,      // the server answered with 400 or above; the body tells more
-  Processing,  // the request could not be sent as given, or the answer not processed
+  Processing,  // the request could not be sent as given, or the response not processed
 };
 
-struct HttpAnswer {
+struct HttpResponse {
   HttpFailure failure = HttpFailure::None;
-  int status = 0;  // also on success: 201 is another answer than 200
+  int status = 0;  // also on success: 201 is another response than 200
   std::string body, error;
 };
 
@@ -39,7 +39,7 @@ class HttpCall : public TaskDetail::Wait {
   explicit HttpCall(HttpRequest request);  // is sent at once
   ~HttpCall();
   bool IsOver() override;
-  HttpAnswer await_resume();
+  HttpResponse await_resume();
   static bool IsAnyRunning();
   static void FinishAll(double timeLimit);  // in seconds; blocks, for use at quit when no more frames come
   size_t Received() const;                  // bytes so far, to show the progress

@@ -58,7 +58,7 @@ class Socket {
 };
 }  // namespace
 
-Task<std::optional<std::string>> AskByUdp(std::string host, int port, std::string message, double seconds) {
+Task<std::optional<std::string>> SendUdpRequest(std::string host, int port, std::string message, double seconds) {
   double end = Time.real + seconds;
   auto search = Find(std::move(host), port);
   co_await Until([&] { return search->isOver || Time.real > end; });

@@ -14,7 +14,7 @@ float Width(const Node& node) {
   return std::max(std::fabs(scale.x), std::fabs(scale.z));
 }
 
-void Tell(const TriggerEvent& event) {
+void Notify(const TriggerEvent& event) {
   Collider* listener = Collider::Of(event.listener);
   Ref<Collider> other = Collider::Of(event.other);
   if (!listener || !other) return;
@@ -37,7 +37,7 @@ void Tell(const TriggerEvent& event) {
 PhysicsWorld& Physics::World() {
   static PhysicsWorld* world = [] {
     auto* made = new PhysicsWorld;  // never freed: colliders in static objects may leave it at exit
-    made->onTrigger = Tell;
+    made->onTrigger = Notify;
     return made;
   }();
   return *world;

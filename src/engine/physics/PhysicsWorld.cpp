@@ -24,7 +24,7 @@ ColliderId PhysicsWorld::Add(const ColliderSettings& settings) {
     unused.pop_back();
   }
   bodies[id] = {settings};
-  File(id);
+  UpdateGrid(id);
   return id;
 }
 
@@ -49,7 +49,7 @@ void PhysicsWorld::Reset() {
 void PhysicsWorld::Move(ColliderId id, Vec3 position, const ColliderShape& shape) {
   bodies[id].position = position;
   bodies[id].shape = shape;
-  File(id);
+  UpdateGrid(id);
 }
 
 void PhysicsWorld::SetRole(ColliderId id, int layer, uint32_t hears, bool isTrigger) {
@@ -57,7 +57,7 @@ void PhysicsWorld::SetRole(ColliderId id, int layer, uint32_t hears, bool isTrig
   bodies[id].layer = layer;
   bodies[id].hears = hears;
   bodies[id].isTrigger = isTrigger;
-  File(id);
+  UpdateGrid(id);
 }
 
 // Disabling and enabling between two steps counts as an exit and an enter: a pooled object may have been reused by
@@ -65,7 +65,7 @@ void PhysicsWorld::SetRole(ColliderId id, int layer, uint32_t hears, bool isTrig
 void PhysicsWorld::SetEnabled(ColliderId id, bool enabled) {
   if (bodies[id].isEnabled == enabled) return;
   bodies[id].isEnabled = enabled;
-  File(id);
+  UpdateGrid(id);
   if (enabled) return;
   for (Contact& c : contacts) {
     if (c.listener == id) c.state = Touch::Over;
@@ -73,7 +73,7 @@ void PhysicsWorld::SetEnabled(ColliderId id, bool enabled) {
   }
 }
 
-void PhysicsWorld::File(ColliderId id) {
+void PhysicsWorld::UpdateGrid(ColliderId id) {
   Body& body = bodies[id];
   auto& grid = grids[body.layer];
   if (!grid) grid = std::make_unique<ColliderGrid>();

@@ -87,7 +87,7 @@ class PhysicsWorld {
   void ForEachNear(Vec3 a, Vec3 b, float radius, QueryFilter filter, F&& visit) const;
   template <class F>
   void ForEachOnLine(Vec3 start, Vec3 direction, float length, float radius, QueryFilter filter, F&& visit) const;
-  void File(ColliderId id);
+  void UpdateGrid(ColliderId id);
   void TakeOut(ColliderId id);
   void FindContacts();
   void FindContactsOf(ColliderId listener);

@@ -133,7 +133,7 @@ void ParticleSystem::Add(float around) {
 
 void ParticleSystem::Move(float seconds) {
   for (Particle& p : particles) p.age += seconds;
-  if (Animator::isWatched) Show(seconds);
+  if (Animator::hasRenderer) Show(seconds);
   std::erase_if(particles, [](const Particle& p) { return p.age >= p.life; });
 }
 

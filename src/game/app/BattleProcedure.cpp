@@ -64,7 +64,7 @@ void RecordResult(const StageInfo& stage, int difficulty) {
 // Listens to Pause before cloud and save store, so that they include what is noted here.
 void BattleProcedure::OnInit(ProcedureMachine&) {
   onPause = FrameHook::Add(FrameHook::Pause, [this] {
-    if (_battleControl) _battleControl->Note();
+    if (_battleControl) _battleControl->SaveSnapshot();
   });
 }
 
@@ -91,7 +91,7 @@ void BattleProcedure::OnEnter(ProcedureMachine& machine) {
 void BattleProcedure::OnUpdate(ProcedureMachine&, float elapsed, float) {
   if (Time.real >= nextNote) {
     nextNote = Time.real + NoteInterval;
-    _battleControl->Note();
+    _battleControl->SaveSnapshot();
   }
   _battleControl->OnUpdate(elapsed);
   BattleDebuggerWindows::ReadKeys();
@@ -108,12 +108,12 @@ void BattleProcedure::RecordResult() {
   ::RecordResult(_stageInfo, _difficulty);
   Progress().EndTempCollect();
   Progress().BeginTempCollect();
-  _battleControl->Note();
+  _battleControl->SaveSnapshot();
 }
 
 void BattleProcedure::OnLeave(ProcedureMachine&, bool isShutdown) {
   if (isShutdown) {
-    _battleControl->Note();
+    _battleControl->SaveSnapshot();
   } else {
     UnfinishedBattle().Set({});
     Progress().EndTempCollect();
@@ -126,14 +126,14 @@ void BattleProcedure::OnLeave(ProcedureMachine&, bool isShutdown) {
 }
 
 BattleControl::Loot GiveUpUnfinishedBattle() {
-  const std::optional<BattleSoFar> note = UnfinishedBattle().Battle;
-  if (!note) return {};
+  const std::optional<BattleSnapshot> snapshot = UnfinishedBattle().Battle;
+  if (!snapshot) return {};
   BattleControl::Loot loot;
   Guarded("GiveUpUnfinishedBattle", [&] {
-    const Pooled<BattleControl> battle = BattleControl::FromNote(*note);
-    if (!note->IsDecided) {
+    const Pooled<BattleControl> battle = BattleControl::FromSnapshot(*snapshot);
+    if (!snapshot->IsDecided) {
       battle->CountLoss();
-      RecordResult(note->Stage, note->Difficulty);
+      RecordResult(snapshot->Stage, snapshot->Difficulty);
     }
     loot = battle->TakeLoot();
   });

@@ -60,7 +60,7 @@ Task<> OnLoadingProcedure::OnLoading() {
   // stage is not paid for, and may not be open.
   Ref<GameData> chooser;
   if (Procedures.GetData<std::string>(GameConstant::ProcedureNextSceneName)) chooser = &GameData::Instance();
-  if (Cloud.IsEnabled()) co_await Cloud.DecideBetweenCopies();
+  if (Cloud.IsEnabled()) co_await Cloud.ResolveSaveConflict();
   ShowInLauncher("地图加载中...");
   co_await NextFrame();  // so that the player reads it while the scene is built
 

@@ -19,9 +19,9 @@ bool IsHosted() { return ResourcePackage::Instance().settings.playMode == PlayMo
 
 Task<UpdateData> ProcedureBase::FetchUpdateData() {
   const std::string& url = ResourcePackage::Instance().settings.updateDataUrl;
-  HttpAnswer answer = co_await HttpCall(ResourcePackage::RequestFor(url, UpdateDataLimit));
-  if (answer.failure != HttpFailure::None) throw std::runtime_error(answer.error);
-  co_return FromJson<UpdateData>(Json::Parse(answer.body));
+  HttpResponse response = co_await HttpCall(ResourcePackage::RequestFor(url, UpdateDataLimit));
+  if (response.failure != HttpFailure::None) throw std::runtime_error(response.error);
+  co_return FromJson<UpdateData>(Json::Parse(response.body));
 }
 
 // ---- The package

@@ -108,13 +108,13 @@ Task<bool> PackageDownload::Fetch(PackageFile file) {
   for (std::string server : {settings.hostServerUrl, settings.fallbackHostServerUrl}) {
     if (server.empty()) continue;
     HttpRequest request = ResourcePackage::RequestFor(server + "/" + file.hash, TimeLimit);
-    request.longestAnswer = static_cast<size_t>(file.size);
+    request.maxResponseSize = static_cast<size_t>(file.size);
     HttpCall call(std::move(request));
     running.push_back(&call);
-    HttpAnswer answer = co_await call;
+    HttpResponse response = co_await call;
     std::erase(running, &call);
-    if (answer.failure != HttpFailure::None) continue;
-    bool isKept = co_await Keep(file, std::move(answer.body));
+    if (response.failure != HttpFailure::None) continue;
+    bool isKept = co_await Keep(file, std::move(response.body));
     if (isKept) co_return true;
   }
   co_return false;
@@ -151,9 +151,9 @@ Task<std::string> ResourcePackage::Download(std::string name) {
   std::string error = "No server is configured";
   for (std::string server : {settings.hostServerUrl, settings.fallbackHostServerUrl}) {
     if (server.empty()) continue;
-    HttpAnswer answer = co_await HttpCall(RequestFor(server + "/" + name, TimeLimit));
-    if (answer.failure == HttpFailure::None) co_return std::move(answer.body);
-    error = answer.error;
+    HttpResponse response = co_await HttpCall(RequestFor(server + "/" + name, TimeLimit));
+    if (response.failure == HttpFailure::None) co_return std::move(response.body);
+    error = response.error;
   }
   throw std::runtime_error(error);
 }

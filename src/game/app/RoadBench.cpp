@@ -251,7 +251,7 @@ std::string NameOf(ResType type) {
   return Localization::GetString(Tables::TbItemBaseInfo.Get(ResData::GetItemId(type)).ItemBaseType_Ref->ItemShowName);
 }
 
-void TellEvening(const Player& me, int number) {
+void PrintEvening(const Player& me, int number) {
   std::string text =
       fmt::format("{}.{:02} {} | {} stars |", number, me.day, me.diary, Stages().GetTotalStageStarCount());
   for (ItemData* item : Bag().GetAllEquippedItems()) {
@@ -286,7 +286,7 @@ std::string NameOf(const StageInfo& stage, int difficulty = 0) {
 Task<bool> Fight(Player& me, StageInfo stage, int difficulty, std::function<void()> enter) {
   const double begin = Time.real;
   const bool isWon = co_await IslandPlayer::Fight(std::move(enter));
-  co_await IslandPlayer::ComeTo();
+  co_await IslandPlayer::GoToStage();
   me.played += Time.real - begin + AtRest;
   const std::string name = NameOf(stage, difficulty);
   me.diary += (isWon ? " +" : " -") + name;
@@ -315,7 +315,7 @@ std::optional<StageInfo> NextStage(StageType type) {
 }
 
 Task<bool> FightStage(Player& me, StageInfo stage) {
-  co_await IslandPlayer::ComeTo(stage);
+  co_await IslandPlayer::GoToStage(stage);
   co_return co_await Fight(me, stage, 0, [stage] { IMainMapLogicEvent::GotoBattle.Send(stage); });
 }
 
@@ -364,7 +364,7 @@ Task<> SleepUnderBed(Player& me) {
 // An evening game, then the road. When that is closed or was lost twice: under the bed for finds, then harder stages
 // for stars.
 Task<> PlayEvening(Player& me, bool* isOver) {
-  co_await IslandPlayer::ComeTo();
+  co_await IslandPlayer::GoToStage();
   Grow();
   const int news = News();
   bool hasNewStage = false;
@@ -421,7 +421,7 @@ void Live(int number, uint64_t seed, int days, Road& road) {
       FrameLoop::Run(1 / 60.0);
       FrameLoop::End();
     }
-    TellEvening(me, number);
+    PrintEvening(me, number);
     if (!isOver) return;
     constexpr int End = 27;  // six stages behind the last one
     road.growth[StageCount + 1] = Owned(End);
@@ -445,7 +445,7 @@ std::string Spread(std::span<const Road> roads, auto numberOf) {
 }
 
 // In the format of the table in StageBench.
-void TellGrowth(std::span<const Road> roads) {
+void PrintGrowth(std::span<const Road> roads) {
   std::puts("Medians of Growth (BenchPlayer.h) before each stage, after the last stage, and on the last day:");
   for (int point = 0; point < StageCount + 2; point++) {
     std::string text;
@@ -491,7 +491,7 @@ void Sum(std::span<const Road> roads) {
     if (all) std::printf(" %d %s", all / static_cast<int>(roads.size()), NameOf(static_cast<ResType>(type)).c_str());
   }
   std::puts("");
-  TellGrowth(roads);
+  PrintGrowth(roads);
 }
 }  // namespace
 

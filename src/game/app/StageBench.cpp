@@ -266,8 +266,8 @@ Result PlayOnce(const Trial& trial, float strength, int seed, int weaponKind, Co
 }
 
 // Of all battles in one stage: how many were won, and the rest on average.
-void Tell(const std::string& stage, const Result& sum, int battles, const std::map<int, int>& losses,
-          const Course& course) {
+void PrintResult(const std::string& stage, const Result& sum, int battles, const std::map<int, int>& losses,
+                 const Course& course) {
   const double count = battles;
   std::printf(
       "%-10s won %2.0f of %d  %4.1f min  lamp health %3.0f %%  glints left %3.0f  cards %4.1f  hero deaths %4.1f",
@@ -317,7 +317,7 @@ BENCH(stages, options) {
       kinds[kind].wins += result.wins;
       kinds[kind].battles++;
     }
-    Tell(trial.name, sum, options.battles, losses, course);
+    PrintResult(trial.name, sum, options.battles, losses, course);
     for (int kind = 1; kind <= WeaponKinds; kind++) kinds[kind].damage += damage[kind] * options.battles / sum.damage;
   }
   for (int kind = 1; kind <= WeaponKinds; kind++)

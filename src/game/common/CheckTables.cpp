@@ -82,7 +82,7 @@ const Meaning Meanings[] = {
      " respurchase.PackageName ExchangeName BtnTextKey VipFeatureDesc ",
      IsText},
     {"picture", " ItemIcon PetIcon CardIcon Icon TalentIcon TalentGridIcon StageIco FeatureIcon ActivityIcon BgImg ",
-     [](const std::string& name) { return Image::Knows(name); }},
+     [](const std::string& name) { return Image::HasSprite(name); }},
     {"affix", " RelateEffect FixedAffix ActionAffix suitbaseinfo.AffixName ",
      [](const std::string& name) { return Tables::TbAffixBaseInfo.GetOrDefault(name) != nullptr; }},
     {"weapon", " DefaultWeapon HeroWeapon WeaponNameList ",
@@ -206,7 +206,7 @@ void CheckItems(const Fail& fail) {
     if (!type) continue;
     bool isEquip = type->ItemType == ItemType::Equip;
     if (!isEquip && item.Id != type->Id) fail(fmt::format("item {}: its ItemBaseType must have the same id", item.Id));
-    if (IsLook(type->ItemType) && !Image::Knows(type->ItemIcon + "_show"))
+    if (IsLook(type->ItemType) && !Image::HasSprite(type->ItemIcon + "_show"))
       fail(fmt::format("item {}: there is no picture '{}_show', which shows it worn", item.Id, type->ItemIcon));
     if (isEquip && item.EquipName != std::to_string(item.Id))
       fail(fmt::format("item {}: EquipName must be the id of the item, which the code reads from it", item.Id));

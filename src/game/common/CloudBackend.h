@@ -29,7 +29,7 @@ struct CloudBackend {
 
   // The cloud's save may take the place of the local one, which recreates the whole profile: only while the loading
   // screen is shown. Asks the player when both were played.
-  Hook<Task<>()> DecideBetweenCopies;
+  Hook<Task<>()> ResolveSaveConflict;
 
   Hook<void()> ForceSaveToCloud;  // runs in the background; does nothing when signed out
 };

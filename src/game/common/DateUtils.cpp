@@ -61,9 +61,9 @@ uint32_t BigEndian(const std::string& bytes, size_t at) {
 }
 
 // Seconds since 1900 and their fraction, from byte 40. The count began again in 2036.
-std::optional<DateTime> ParseNtpResponse(const std::string& answer) {
-  if (answer.size() < 48) return std::nullopt;
-  int64_t seconds = BigEndian(answer, 40), fraction = BigEndian(answer, 44);
+std::optional<DateTime> ParseNtpResponse(const std::string& response) {
+  if (response.size() < 48) return std::nullopt;
+  int64_t seconds = BigEndian(response, 40), fraction = BigEndian(response, 44);
   if (seconds == 0 && fraction == 0) return std::nullopt;  // the server does not know the time itself
   if (seconds < int64_t{1} << 31) seconds += int64_t{1} << 32;
   return DateTime(1900, 1, 1) + TimeSpan{seconds * TimeSpan::PerSecond + (fraction * TimeSpan::PerSecond >> 32)};
@@ -74,8 +74,9 @@ Task<std::optional<DateTime>> AskTimeServer() {
   bool isChinese = Localization::CurrentLanguage() == Language::ChineseSimplified;
   std::string question(48, '\0');
   question[0] = 0x1B;  // version 3, asked by a client
-  auto answer = co_await AskByUdp(isChinese ? ntp.ChinaServer : ntp.DefaultServer, ntp.Port, question, ntp.Timeout);
-  co_return answer ? ParseNtpResponse(*answer) : std::nullopt;
+  auto response =
+      co_await SendUdpRequest(isChinese ? ntp.ChinaServer : ntp.DefaultServer, ntp.Port, question, ntp.Timeout);
+  co_return response ? ParseNtpResponse(*response) : std::nullopt;
 }
 
 Task<std::optional<DateTime>> AskCloud() {

@@ -7,10 +7,10 @@
 
 namespace Util {
 void Res::LoadSprite(Image& image, std::string_view assetPath) {
-  if (assetPath.empty() || Image::Knows(assetPath)) image.SetSprite(assetPath);
+  if (assetPath.empty() || Image::HasSprite(assetPath)) image.SetSprite(assetPath);
 }
 void Res::LoadSprite(WorldText& sign, std::string_view assetPath) {
   if (assetPath.empty()) sign.text.clear();
-  if (Image::Knows(assetPath)) sign.text = fmt::format("<sprite name=\"{}\"/>", assetPath);
+  if (Image::HasSprite(assetPath)) sign.text = fmt::format("<sprite name=\"{}\"/>", assetPath);
 }
 }  // namespace Util

@@ -31,7 +31,7 @@ struct PaidTrade {
   std::string ProductId;
   RECORD(PaidTrade, Number, ProductId)
 };
-enum class PaymentAnswer { Paid, Cancelled, Refused, Failed, Silent };  // Cancelled: by the player
+enum class PaymentResult { Paid, Cancelled, Refused, Failed, Silent };  // Cancelled: by the player
 
 struct StorePlatform {
   Hook<Task<bool>()> SignIn;             // shows the platform's own page; whether an account is signed in afterwards
@@ -40,7 +40,7 @@ struct StorePlatform {
 
   // Asks the player to pay for one unit. Always ends: with Silent when no answer comes in time. If that payment went
   // through after all, GetUnconfirmedTrades returns it.
-  Hook<Task<PaymentAnswer>(std::string productId)> Pay;
+  Hook<Task<PaymentResult>(std::string productId)> Pay;
   Hook<Task<std::vector<PaidTrade>>()> GetUnconfirmedTrades;
   Hook<void(std::string tradeNumber)> ConfirmTrade;
 

@@ -3,11 +3,11 @@
 #include "game/config/Wave.h"
 
 namespace Config {
-RECORD_THERE(ActivityBaseInfo, ActivityType, ActivityName, ActivityTip, ActivityDesc, ActivityIcon, TicketResType,
-             TicketPrice, SweepTicketResType, SweepTicketPrice, RewardList, IsEnabled, HeroWeapon, StageTrapName,
-             TrapDmgRatioTimes)
-RECORD_THERE(ActivityStageDetail, ActivityType, SubId, WaveInfo, WaveDetail, StageSceneName, DefaultGold, MaxCampLevel,
-             HpTimes, DmgRatioTimes)
+RECORD_DEFINE(ActivityBaseInfo, ActivityType, ActivityName, ActivityTip, ActivityDesc, ActivityIcon, TicketResType,
+              TicketPrice, SweepTicketResType, SweepTicketPrice, RewardList, IsEnabled, HeroWeapon, StageTrapName,
+              TrapDmgRatioTimes)
+RECORD_DEFINE(ActivityStageDetail, ActivityType, SubId, WaveInfo, WaveDetail, StageSceneName, DefaultGold, MaxCampLevel,
+              HpTimes, DmgRatioTimes)
 REFERENCE(ActivityStageDetail, WaveInfo, TbWaveInfo)
 REFERENCE(ActivityStageDetail, WaveDetail, TbWaveDetailData)
 }  // namespace Config

@@ -23,7 +23,7 @@ struct ActivityBaseInfo {
   std::string HeroWeapon;              // replaces the hero's own weapon
   std::string StageTrapName;           // an actor; "" for no trap
   float TrapDmgRatioTimes = 0;         // unused
-  RECORD_HERE()
+  RECORD_DECLARE()
 };
 
 struct ActivityStageDetail {
@@ -38,7 +38,7 @@ struct ActivityStageDetail {
   float DmgRatioTimes = 0;  // added to that of the wave
   const Config::WaveInfo* WaveInfo_Ref = nullptr;
   const WaveDetailData* WaveDetail_Ref = nullptr;
-  RECORD_HERE()
+  RECORD_DECLARE()
 };
 }  // namespace Config
 

@@ -3,19 +3,19 @@
 #include "game/config/Card.h"
 
 namespace Config {
-RECORD_THERE(ActorBaseInfo, ActorName, Hp, Atk, CritRate, CritDmgRatio, CoinPreWave, Defense, SightRadius, CampType,
-             MoveType, MoveSpeed, AttackedTargetType, TargetType, IsCantDown, ImpactResistance, DefaultWeapon,
-             DeadEffect, HitSound, DeadSound, DeadEntity, ActorShowName, ActorShowDesc, ThunderResistance,
-             FireResistance, WaterResistance, WindResistance, KnifeResistance, DefenseThunder, DefenseFire,
-             DefenseWater, DefenseWind, DefenseKnife, SubTypeTag)
-RECORD_THERE(BuildingBaseInfo, BuildingType, TriggerRadius, CanUpgrade, CanChooseCard, BuildBean, ConnectCardId,
-             BuildDraw)
+RECORD_DEFINE(ActorBaseInfo, ActorName, Hp, Atk, CritRate, CritDmgRatio, CoinPreWave, Defense, SightRadius, CampType,
+              MoveType, MoveSpeed, AttackedTargetType, TargetType, IsCantDown, ImpactResistance, DefaultWeapon,
+              DeadEffect, HitSound, DeadSound, DeadEntity, ActorShowName, ActorShowDesc, ThunderResistance,
+              FireResistance, WaterResistance, WindResistance, KnifeResistance, DefenseThunder, DefenseFire,
+              DefenseWater, DefenseWind, DefenseKnife, SubTypeTag)
+RECORD_DEFINE(BuildingBaseInfo, BuildingType, TriggerRadius, CanUpgrade, CanChooseCard, BuildBean, ConnectCardId,
+              BuildDraw)
 REFERENCE(BuildingBaseInfo, ConnectCardId, TbCardDataBase)
-RECORD_THERE(ActorAggroData, ActorName, AggroData)
+RECORD_DEFINE(ActorAggroData, ActorName, AggroData)
 REFERENCE(ActorAggroData, ActorName, TbActorBaseInfo)
-RECORD_THERE(EnemyExpWeight, ActorName, ExpWeight, EquipDropRate, ResDropList, IsElite, IsBoss)
+RECORD_DEFINE(EnemyExpWeight, ActorName, ExpWeight, EquipDropRate, ResDropList, IsElite, IsBoss)
 REFERENCE(EnemyExpWeight, ActorName, TbActorBaseInfo)
-RECORD_THERE(HeroBattleExp, Level, Exp, CardType)
+RECORD_DEFINE(HeroBattleExp, Level, Exp, CardType)
 }  // namespace Config
 
 namespace Tables {

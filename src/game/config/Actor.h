@@ -43,7 +43,7 @@ struct ActorBaseInfo {
   float DefenseWind = 0;
   float DefenseKnife = 0;
   std::vector<::SubEntityTypeTag> SubTypeTag;  // by which affixes select it
-  RECORD_HERE()
+  RECORD_DECLARE()
 };
 
 struct BuildingBaseInfo {
@@ -55,14 +55,14 @@ struct BuildingBaseInfo {
   std::optional<int> ConnectCardId;          // comes with the building
   std::vector<BuildDrawBean> BuildDraw;      // by level
   const CardDataBase* ConnectCardId_Ref = nullptr;
-  RECORD_HERE()
+  RECORD_DECLARE()
 };
 
 struct ActorAggroData {
   std::string ActorName;
   std::vector<AggroBean> AggroData;  // which targets it prefers
   const ActorBaseInfo* ActorName_Ref = nullptr;
-  RECORD_HERE()
+  RECORD_DECLARE()
 };
 
 struct EnemyExpWeight {
@@ -73,14 +73,14 @@ struct EnemyExpWeight {
   bool IsElite = false;  // unused
   bool IsBoss = false;
   const ActorBaseInfo* ActorName_Ref = nullptr;
-  RECORD_HERE()
+  RECORD_DECLARE()
 };
 
 struct HeroBattleExp {
   int Level = 0;
   int Exp = 0;            // needed from the level before
   ::CardType CardType{};  // unused
-  RECORD_HERE()
+  RECORD_DECLARE()
 };
 }  // namespace Config
 

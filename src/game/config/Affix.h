@@ -25,7 +25,7 @@ struct AffixBean {
   ::Tire AffixTire{};                      // colours the name
   std::vector<::ElementType> ElementList;  // count for contracts
   std::vector<const AffixBaseInfo*> TriggeredResName_Ref;
-  RECORD_HERE()
+  RECORD_DECLARE()
 };
 
 struct AffixBaseInfo {
@@ -37,7 +37,7 @@ struct AffixBaseInfo {
   ::MainEntityTypeTag MainTag{};     // what a global affix applies to
   ::SubEntityTypeTag SubTag{};
   ::ElementEntityTypeTag ElementTag{};
-  RECORD_HERE()
+  RECORD_DECLARE()
 };
 
 struct AffixShowTypeInfo {
@@ -48,7 +48,7 @@ struct AffixShowTypeInfo {
   std::string BgColor;
   std::string TextColor;
   std::string TextOutline;  // unused
-  RECORD_HERE()
+  RECORD_DECLARE()
 };
 
 struct AffixWeightBean {
@@ -56,7 +56,7 @@ struct AffixWeightBean {
   int AffixWeight = 0;
   int AffixRank = 0;  // lowest rank of an item that can get it
   const AffixBaseInfo* AffixName_Ref = nullptr;
-  RECORD_HERE()
+  RECORD_DECLARE()
 };
 
 struct BuildBean {
@@ -64,7 +64,7 @@ struct BuildBean {
   int Price = 0;      // gold
   int NeedLevel = 0;  // of the camp
   const ActorBaseInfo* BuildingName_Ref = nullptr;
-  RECORD_HERE()
+  RECORD_DECLARE()
 };
 
 struct BuildDrawBean {
@@ -72,7 +72,7 @@ struct BuildDrawBean {
   int DrawPrice = 0;    // gold for each of them
   int UpgrdePrice = 0;  // gold for the next level, when all are chosen
   int NeedLevel = 0;    // of the camp
-  RECORD_HERE()
+  RECORD_DECLARE()
 };
 }  // namespace Config
 

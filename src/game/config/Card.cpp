@@ -4,31 +4,31 @@
 #include "game/config/GlobalConfig.h"
 
 namespace Config {
-RECORD_THERE(CardPreConditionBean, PreConditionType, Cards, Count)
+RECORD_DEFINE(CardPreConditionBean, PreConditionType, Cards, Count)
 REFERENCE(CardPreConditionBean, Cards, TbCardDataBase)
-RECORD_THERE(CardDataBase, Id, IsEnable, CardName, CardDesc, CardIcon, Tire, Limit, CardType, CardTypeBg, PreCondition,
-             Mutex, UnlockConfig, ExcludeByStageType, NeededPlace, NeededElement)
+RECORD_DEFINE(CardDataBase, Id, IsEnable, CardName, CardDesc, CardIcon, Tire, Limit, CardType, CardTypeBg, PreCondition,
+              Mutex, UnlockConfig, ExcludeByStageType, NeededPlace, NeededElement)
 REFERENCE(CardDataBase, Mutex, TbCardDataBase)
 REFERENCE(CardDataBase, UnlockConfig, TbUnlockConfig)
-RECORD_THERE(CardDataDetail_Building, Id, BuildingName, ElementList, FixedAffix)
+RECORD_DEFINE(CardDataDetail_Building, Id, BuildingName, ElementList, FixedAffix)
 REFERENCE(CardDataDetail_Building, Id, TbCardDataBase)
 REFERENCE(CardDataDetail_Building, FixedAffix, TbAffixBaseInfo)
-RECORD_THERE(CardDataDetail_BuildingProperty, Id, FixedAffix)
+RECORD_DEFINE(CardDataDetail_BuildingProperty, Id, FixedAffix)
 REFERENCE(CardDataDetail_BuildingProperty, Id, TbCardDataBase)
-RECORD_THERE(CardDataDetail_Contract, Id, ElementCondition, ContractType, DefaultWeapon)
+RECORD_DEFINE(CardDataDetail_Contract, Id, ElementCondition, ContractType, DefaultWeapon)
 REFERENCE(CardDataDetail_Contract, Id, TbCardDataBase)
-RECORD_THERE(CardDataDetail_Property, Id, Price, BuildingName, Level)
+RECORD_DEFINE(CardDataDetail_Property, Id, Price, BuildingName, Level)
 REFERENCE(CardDataDetail_Property, Id, TbCardDataBase)
-RECORD_THERE(CardDataDetail_Relic, Id, AffixResName)
+RECORD_DEFINE(CardDataDetail_Relic, Id, AffixResName)
 REFERENCE(CardDataDetail_Relic, Id, TbCardDataBase)
 REFERENCE(CardDataDetail_Relic, AffixResName, TbAffixBaseInfo)
-RECORD_THERE(CardDataDetail_Skill, Id, IsBaseCard, SkillName, RelateEffect)
+RECORD_DEFINE(CardDataDetail_Skill, Id, IsBaseCard, SkillName, RelateEffect)
 REFERENCE(CardDataDetail_Skill, Id, TbCardDataBase)
-RECORD_THERE(CardDataDetail_WeaponAction, Id, FixedAffix, WeaponNameList, WeaponSubType)
+RECORD_DEFINE(CardDataDetail_WeaponAction, Id, FixedAffix, WeaponNameList, WeaponSubType)
 REFERENCE(CardDataDetail_WeaponAction, Id, TbCardDataBase)
-RECORD_THERE(CardEffectInfo, CardEffect, AttributeType, Algorithm, ShowInDesc, CampType, DefenderType, AttackType,
-             TargetType)
-RECORD_THERE(CardEffectBean, EffectName, EffectValue)
+RECORD_DEFINE(CardEffectInfo, CardEffect, AttributeType, Algorithm, ShowInDesc, CampType, DefenderType, AttackType,
+              TargetType)
+RECORD_DEFINE(CardEffectBean, EffectName, EffectValue)
 REFERENCE(CardEffectBean, EffectName, TbCardEffectInfo)
 }  // namespace Config
 

@@ -14,7 +14,7 @@ struct CardPreConditionBean {
   std::vector<int> Cards;
   int Count = 0;  // for Count and AnyCount
   std::vector<const CardDataBase*> Cards_Ref;
-  RECORD_HERE()
+  RECORD_DECLARE()
 };
 
 struct CardDataBase {
@@ -35,7 +35,7 @@ struct CardDataBase {
   ElementType NeededElement{};                     // offered only in battles that have it; None: in all
   std::vector<const CardDataBase*> Mutex_Ref;
   const Config::UnlockConfig* UnlockConfig_Ref = nullptr;
-  RECORD_HERE()
+  RECORD_DECLARE()
 };
 
 struct CardDataDetail_Building {
@@ -45,14 +45,14 @@ struct CardDataDetail_Building {
   std::optional<std::string> FixedAffix;
   const CardDataBase* Id_Ref = nullptr;
   const AffixBaseInfo* FixedAffix_Ref = nullptr;
-  RECORD_HERE()
+  RECORD_DECLARE()
 };
 
 struct CardDataDetail_BuildingProperty {
   int Id = 0;
   std::vector<std::string> FixedAffix;
   const CardDataBase* Id_Ref = nullptr;
-  RECORD_HERE()
+  RECORD_DECLARE()
 };
 
 struct CardDataDetail_Contract {
@@ -61,7 +61,7 @@ struct CardDataDetail_Contract {
   ::ContractType ContractType{};
   std::optional<std::string> DefaultWeapon;  // with which it strikes
   const CardDataBase* Id_Ref = nullptr;
-  RECORD_HERE()
+  RECORD_DECLARE()
 };
 
 // Unused.
@@ -71,7 +71,7 @@ struct CardDataDetail_Property {
   std::string BuildingName;
   int Level = 0;
   const CardDataBase* Id_Ref = nullptr;
-  RECORD_HERE()
+  RECORD_DECLARE()
 };
 
 struct CardDataDetail_Relic {
@@ -79,7 +79,7 @@ struct CardDataDetail_Relic {
   std::string AffixResName;
   const CardDataBase* Id_Ref = nullptr;
   const AffixBaseInfo* AffixResName_Ref = nullptr;
-  RECORD_HERE()
+  RECORD_DECLARE()
 };
 
 struct CardDataDetail_Skill {
@@ -88,7 +88,7 @@ struct CardDataDetail_Skill {
   std::optional<std::string> SkillName;
   std::string RelateEffect;  // the affix with its numbers
   const CardDataBase* Id_Ref = nullptr;
-  RECORD_HERE()
+  RECORD_DECLARE()
 };
 
 struct CardDataDetail_WeaponAction {
@@ -97,7 +97,7 @@ struct CardDataDetail_WeaponAction {
   std::vector<std::string> WeaponNameList;  // only with one of these weapons, or one of the kind below
   ::WeaponSubType WeaponSubType{};
   const CardDataBase* Id_Ref = nullptr;
-  RECORD_HERE()
+  RECORD_DECLARE()
 };
 
 // Unused, like the next one.
@@ -110,14 +110,14 @@ struct CardEffectInfo {
   ::DefenderType DefenderType{};
   ::AttackType AttackType{};
   ::TargetType TargetType{};
-  RECORD_HERE()
+  RECORD_DECLARE()
 };
 
 struct CardEffectBean {
   std::string EffectName;
   float EffectValue = 0;
   const CardEffectInfo* EffectName_Ref = nullptr;
-  RECORD_HERE()
+  RECORD_DECLARE()
 };
 }  // namespace Config
 

@@ -4,23 +4,24 @@
 #include "game/config/Item.h"
 
 namespace Config {
-RECORD_THERE(EndlessStageInfo, SeasonId, Floor, StageType, StageSceneName, DefaultGold, PreGenBuilding, StageAffixs,
-             FirstClear, TimeConfig, TimeReward1, TimeReward2, TimeReward3, TotalTime, TotalExp, HpTimes, DmgRatioTimes,
-             MaxEnemyCount, BornRadiusInner, BornRadiusOuter, RecycleRadius, Enemys, EnvironmentPrefabName,
-             DeadRingStartTime, DeaRingScaleTime, DeadRingMaxRadius, DeadRingMinRadius, DeadRingHpRatio, ItemDropPool,
-             ItemDropRankList, EquipDropTimes, ResDropTimes, BossDropCount, BossDropRule, BossResDropCount,
-             DropRatioTimes, DropNumberTimes, ExtraDropNumberTimes, TotalScore, ProgressScore, TimeScore, SurvivalScore)
+RECORD_DEFINE(EndlessStageInfo, SeasonId, Floor, StageType, StageSceneName, DefaultGold, PreGenBuilding, StageAffixs,
+              FirstClear, TimeConfig, TimeReward1, TimeReward2, TimeReward3, TotalTime, TotalExp, HpTimes,
+              DmgRatioTimes, MaxEnemyCount, BornRadiusInner, BornRadiusOuter, RecycleRadius, Enemys,
+              EnvironmentPrefabName, DeadRingStartTime, DeaRingScaleTime, DeadRingMaxRadius, DeadRingMinRadius,
+              DeadRingHpRatio, ItemDropPool, ItemDropRankList, EquipDropTimes, ResDropTimes, BossDropCount,
+              BossDropRule, BossResDropCount, DropRatioTimes, DropNumberTimes, ExtraDropNumberTimes, TotalScore,
+              ProgressScore, TimeScore, SurvivalScore)
 REFERENCE(EndlessStageInfo, StageType, TbEndlessStageType)
 REFERENCE(EndlessStageInfo, PreGenBuilding, TbEndlessPreGeneration)
 REFERENCE(EndlessStageInfo, StageAffixs, TbAffixBaseInfo)
 REFERENCE(EndlessStageInfo, ItemDropPool, TbItemDropPool)
-RECORD_THERE(EndlessStageType, StageType, EndlessStageTypeKey, BgColor)
-RECORD_THERE(EndlessPreGeneration, Id, PreData)
-RECORD_THERE(EndlessLuckyWheel, SeasonId, Id, Reward, Weight)
-RECORD_THERE(ActivityTask, Mode, TaskType, TaskId, TaskName, ConditionType, ConditionParam, Rewards)
-RECORD_THERE(TowerEndlessWaveReward, SeasonId, Wave, RewardList, ItemDropPool, ItemDropRankList, EquipDropTimes,
-             ResDropTimes, BossDropCount, BossDropRule, BossResDropCount, DropRatioTimes, DropNumberTimes,
-             ExtraResDropTimes, ExtraDropNumberTimes)
+RECORD_DEFINE(EndlessStageType, StageType, EndlessStageTypeKey, BgColor)
+RECORD_DEFINE(EndlessPreGeneration, Id, PreData)
+RECORD_DEFINE(EndlessLuckyWheel, SeasonId, Id, Reward, Weight)
+RECORD_DEFINE(ActivityTask, Mode, TaskType, TaskId, TaskName, ConditionType, ConditionParam, Rewards)
+RECORD_DEFINE(TowerEndlessWaveReward, SeasonId, Wave, RewardList, ItemDropPool, ItemDropRankList, EquipDropTimes,
+              ResDropTimes, BossDropCount, BossDropRule, BossResDropCount, DropRatioTimes, DropNumberTimes,
+              ExtraResDropTimes, ExtraDropNumberTimes)
 REFERENCE(TowerEndlessWaveReward, ItemDropPool, TbItemDropPool)
 }  // namespace Config
 

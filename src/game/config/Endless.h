@@ -58,20 +58,20 @@ struct EndlessStageInfo {
   const EndlessPreGeneration* PreGenBuilding_Ref = nullptr;
   std::vector<const AffixBaseInfo*> StageAffixs_Ref;
   std::vector<const Config::ItemDropPool*> ItemDropPool_Ref;
-  RECORD_HERE()
+  RECORD_DECLARE()
 };
 
 struct EndlessStageType {
   std::string StageType;
   std::string EndlessStageTypeKey;  // its placeholder is the number of the floor
   std::string BgColor;
-  RECORD_HERE()
+  RECORD_DECLARE()
 };
 
 struct EndlessPreGeneration {
   int Id = 0;
   std::vector<PreBuildingBean> PreData;
-  RECORD_HERE()
+  RECORD_DECLARE()
 };
 
 struct EndlessLuckyWheel {
@@ -79,7 +79,7 @@ struct EndlessLuckyWheel {
   int Id = 0;
   RewardBean Reward;
   int Weight = 0;
-  RECORD_HERE()
+  RECORD_DECLARE()
 };
 
 struct ActivityTask {
@@ -90,7 +90,7 @@ struct ActivityTask {
   ::TaskConditionType ConditionType{};
   int ConditionParam = 0;
   RewardBean Rewards;
-  RECORD_HERE()
+  RECORD_DECLARE()
 };
 
 struct TowerEndlessWaveReward {
@@ -109,7 +109,7 @@ struct TowerEndlessWaveReward {
   Vec2 ExtraResDropTimes;          // finds of the season's own resource
   float ExtraDropNumberTimes = 0;  // raises their amounts
   std::vector<const Config::ItemDropPool*> ItemDropPool_Ref;
-  RECORD_HERE()
+  RECORD_DECLARE()
 };
 }  // namespace Config
 

@@ -3,22 +3,22 @@
 #include "game/config/Affix.h"
 
 namespace Config {
-RECORD_THERE(EquipBaseInfo, EquipName, FixedAffix, FixedAffixPool, AffixPool, AffixCount, Tag, SuitId, RecycleRes,
-             SuperRecyleRes, RecycleResList, ReformPrice)
+RECORD_DEFINE(EquipBaseInfo, EquipName, FixedAffix, FixedAffixPool, AffixPool, AffixCount, Tag, SuitId, RecycleRes,
+              SuperRecyleRes, RecycleResList, ReformPrice)
 REFERENCE(EquipBaseInfo, FixedAffix, TbAffixBaseInfo)
 REFERENCE(EquipBaseInfo, FixedAffixPool, TbEquipAffixPool)
 REFERENCE(EquipBaseInfo, AffixPool, TbEquipAffixPool)
-RECORD_THERE(EquipAffixPool, PoolName, IsUnique, PoolWeight, SuperWeight, AffixWeightList)
-RECORD_THERE(EquipLevelUpConfig, EquipType, AttrTireParam, AttrRankParam, AttrLevelParam, AttrbreakParam,
-             AttrTireParam2, AttrRankParam2, AttrLevelParam2, AttrbreakParam2, LevelUpResType, BaseLevelUpPrice,
-             LevelUpTireParam, LevelUpRankParam, LevelUpLevelParam, BreakLevelUpPrice, BreakAttrTireParam,
-             BreakAttrRankParam, BreakAttrLevelParam)
-RECORD_THERE(EquipBreakThroughConfig, Id, BreakResType, BreakLevelUpPrice, BreakAttrTireParam, BreakAttrRankParam,
-             BreakAttrLevelParam)
-RECORD_THERE(EquipResetCoinConfig, Id, BreakResType, BreakLevelUpPrice, BreakAttrTireParam, BreakAttrRankParam,
-             BreakAttrLevelParam)
-RECORD_THERE(SuitBean, Id, SuitAffixName, AffixName, Condition)
-RECORD_THERE(SuitBaseInfo, SuitId, SuitName, SuitDesc, SuitAccess, MaxSuitNumber, SuitData)
+RECORD_DEFINE(EquipAffixPool, PoolName, IsUnique, PoolWeight, SuperWeight, AffixWeightList)
+RECORD_DEFINE(EquipLevelUpConfig, EquipType, AttrTireParam, AttrRankParam, AttrLevelParam, AttrbreakParam,
+              AttrTireParam2, AttrRankParam2, AttrLevelParam2, AttrbreakParam2, LevelUpResType, BaseLevelUpPrice,
+              LevelUpTireParam, LevelUpRankParam, LevelUpLevelParam, BreakLevelUpPrice, BreakAttrTireParam,
+              BreakAttrRankParam, BreakAttrLevelParam)
+RECORD_DEFINE(EquipBreakThroughConfig, Id, BreakResType, BreakLevelUpPrice, BreakAttrTireParam, BreakAttrRankParam,
+              BreakAttrLevelParam)
+RECORD_DEFINE(EquipResetCoinConfig, Id, BreakResType, BreakLevelUpPrice, BreakAttrTireParam, BreakAttrRankParam,
+              BreakAttrLevelParam)
+RECORD_DEFINE(SuitBean, Id, SuitAffixName, AffixName, Condition)
+RECORD_DEFINE(SuitBaseInfo, SuitId, SuitName, SuitDesc, SuitAccess, MaxSuitNumber, SuitData)
 }  // namespace Config
 
 namespace Tables {

@@ -24,7 +24,7 @@ struct EquipBaseInfo {
   std::vector<const AffixBaseInfo*> FixedAffix_Ref;
   std::vector<const EquipAffixPool*> FixedAffixPool_Ref;
   std::vector<const EquipAffixPool*> AffixPool_Ref;
-  RECORD_HERE()
+  RECORD_DECLARE()
 };
 
 struct EquipAffixPool {
@@ -33,7 +33,7 @@ struct EquipAffixPool {
   int PoolWeight = 0;
   int SuperWeight = 0;  // more weight for the first such pool of a roll
   std::vector<AffixWeightBean> AffixWeightList;
-  RECORD_HERE()
+  RECORD_DECLARE()
 };
 
 struct EquipLevelUpConfig {
@@ -55,7 +55,7 @@ struct EquipLevelUpConfig {
   float BreakAttrTireParam = 0;
   float BreakAttrRankParam = 0;
   float BreakAttrLevelParam = 0;
-  RECORD_HERE()
+  RECORD_DECLARE()
 };
 
 struct EquipBreakThroughConfig {
@@ -65,7 +65,7 @@ struct EquipBreakThroughConfig {
   float BreakAttrTireParam = 0;  // these raise the price with tier, rank and Id
   float BreakAttrRankParam = 0;
   float BreakAttrLevelParam = 0;
-  RECORD_HERE()
+  RECORD_DECLARE()
 };
 
 struct EquipResetCoinConfig {
@@ -75,7 +75,7 @@ struct EquipResetCoinConfig {
   float BreakAttrTireParam = 0;  // these raise the price with tier, rank and Id
   float BreakAttrRankParam = 0;
   float BreakAttrLevelParam = 0;
-  RECORD_HERE()
+  RECORD_DECLARE()
 };
 
 struct SuitBean {
@@ -83,7 +83,7 @@ struct SuitBean {
   std::string SuitAffixName;
   std::string AffixName;
   int Condition = 0;  // so many pieces must be worn
-  RECORD_HERE()
+  RECORD_DECLARE()
 };
 
 struct SuitBaseInfo {
@@ -93,7 +93,7 @@ struct SuitBaseInfo {
   std::string SuitAccess;  // where its pieces come from
   int MaxSuitNumber = 0;   // how many there are
   std::vector<SuitBean> SuitData;
-  RECORD_HERE()
+  RECORD_DECLARE()
 };
 }  // namespace Config
 

@@ -3,10 +3,10 @@
 #include "game/config/Equip.h"
 
 namespace Config {
-RECORD_THERE(NecklaceBaseInfo, EquipName, Hp, CritRate, CustomPrefab)
-RECORD_THERE(RingBaseInfo, EquipName, Hp, CritDmgRatio, CustomPrefab)
-RECORD_THERE(PetBaseInfo, EquipName, CustomPrefab, MainAffixPool, HatchingTime, PetName, PetIcon, PetRecycle,
-             PetSuperRecyle, RecycleResList, RemixPrice)
+RECORD_DEFINE(NecklaceBaseInfo, EquipName, Hp, CritRate, CustomPrefab)
+RECORD_DEFINE(RingBaseInfo, EquipName, Hp, CritDmgRatio, CustomPrefab)
+RECORD_DEFINE(PetBaseInfo, EquipName, CustomPrefab, MainAffixPool, HatchingTime, PetName, PetIcon, PetRecycle,
+              PetSuperRecyle, RecycleResList, RemixPrice)
 REFERENCE(PetBaseInfo, MainAffixPool, TbEquipAffixPool)
 }  // namespace Config
 

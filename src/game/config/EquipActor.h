@@ -12,7 +12,7 @@ struct NecklaceBaseInfo {
   int Hp = 0;  // at level 1, like the next one
   float CritRate = 0;
   std::optional<std::string> CustomPrefab;  // the object to show; none: the one named EquipName
-  RECORD_HERE()
+  RECORD_DECLARE()
 };
 
 struct RingBaseInfo {
@@ -20,7 +20,7 @@ struct RingBaseInfo {
   int Hp = 0;
   float CritDmgRatio = 0;
   std::optional<std::string> CustomPrefab;
-  RECORD_HERE()
+  RECORD_DECLARE()
 };
 
 struct PetBaseInfo {
@@ -35,7 +35,7 @@ struct PetBaseInfo {
   int PetSuperRecyle = 0;  // Mithril on top, for what was drawn or exchanged
   std::vector<RewardBean> RecycleResList;
   int RemixPrice = 0;  // Soul, times PetAffixRemixPriceRatio
-  RECORD_HERE()
+  RECORD_DECLARE()
 };
 }  // namespace Config
 

@@ -4,21 +4,21 @@
 #include "game/config/Shop.h"
 
 namespace Config {
-RECORD_THERE(GachaPoolBase, PoolKey, PoolType, PoolName, PoolDescKey, PoolDescValue, LimitDescKey, LimitDescValue,
-             BgPerfab, ShowPerfab, ShowBgColor, ShowRuleColor, ShowPriority, SingleDrawPrice, TenDrawPrice,
-             DrawItemCount, EnablePool, EnableDrawLimit, MaxDrawLimit, EnableDateLimit, StartTime, EndTime,
-             EnableStageLimit, StageStart, StageEnd, DrawPool, PoolWeight, FixedRule)
+RECORD_DEFINE(GachaPoolBase, PoolKey, PoolType, PoolName, PoolDescKey, PoolDescValue, LimitDescKey, LimitDescValue,
+              BgPerfab, ShowPerfab, ShowBgColor, ShowRuleColor, ShowPriority, SingleDrawPrice, TenDrawPrice,
+              DrawItemCount, EnablePool, EnableDrawLimit, MaxDrawLimit, EnableDateLimit, StartTime, EndTime,
+              EnableStageLimit, StageStart, StageEnd, DrawPool, PoolWeight, FixedRule)
 REFERENCE(GachaPoolBase, PoolType, TbGachaPoolType)
 REFERENCE(GachaPoolBase, DrawPool, TbGachaPoolDetail)
 REFERENCE(GachaPoolBase, FixedRule, TbGachaPoolFixed)
-RECORD_THERE(GachaPoolDetail, PoolName, PoolWeight, Rank, Tire, ItemWeightList)
-RECORD_THERE(GachaPoolFixed, FixedRuleKey, FixedRules)
-RECORD_THERE(GachaPoolType, PoolType, GuaranteeRules, VideoDrawCount, FreeDrawCount, FreeDrawHour, RewardVideoKey,
-             CanExchange, ExchangePrice)
+RECORD_DEFINE(GachaPoolDetail, PoolName, PoolWeight, Rank, Tire, ItemWeightList)
+RECORD_DEFINE(GachaPoolFixed, FixedRuleKey, FixedRules)
+RECORD_DEFINE(GachaPoolType, PoolType, GuaranteeRules, VideoDrawCount, FreeDrawCount, FreeDrawHour, RewardVideoKey,
+              CanExchange, ExchangePrice)
 REFERENCE(GachaPoolType, RewardVideoKey, TbRewardVideoInfo)
-RECORD_THERE(GachaExchangeBase, PoolKey, PoolType, PoolName, PoolDescKey, PoolDescValue, ShowPerfab, ShowBgColor,
-             ShowPriority, ExchangePrice, ExchangeLimit, EnablePool, EnableDateLimit, StartTime, EndTime,
-             EnableStageLimit, StageStart, StageEnd, ExchangeItem)
+RECORD_DEFINE(GachaExchangeBase, PoolKey, PoolType, PoolName, PoolDescKey, PoolDescValue, ShowPerfab, ShowBgColor,
+              ShowPriority, ExchangePrice, ExchangeLimit, EnablePool, EnableDateLimit, StartTime, EndTime,
+              EnableStageLimit, StageStart, StageEnd, ExchangeItem)
 REFERENCE(GachaExchangeBase, PoolType, TbGachaPoolType)
 REFERENCE(GachaExchangeBase, ExchangeItem, TbItemBaseInfo)
 }  // namespace Config

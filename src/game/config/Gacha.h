@@ -42,7 +42,7 @@ struct GachaPoolBase {
   const GachaPoolType* PoolType_Ref = nullptr;
   std::vector<const GachaPoolDetail*> DrawPool_Ref;
   const GachaPoolFixed* FixedRule_Ref = nullptr;
-  RECORD_HERE()
+  RECORD_DECLARE()
 };
 
 struct GachaPoolDetail {
@@ -51,13 +51,13 @@ struct GachaPoolDetail {
   int Rank = 0;
   ::Tire Tire{};
   std::vector<ItemDropWeightBean> ItemWeightList;
-  RECORD_HERE()
+  RECORD_DECLARE()
 };
 
 struct GachaPoolFixed {
   std::string FixedRuleKey;
   std::vector<GachaFixedBean> FixedRules;  // fixed items by draw number, whatever the odds
-  RECORD_HERE()
+  RECORD_DECLARE()
 };
 
 struct GachaPoolType {
@@ -70,7 +70,7 @@ struct GachaPoolType {
   bool CanExchange = false;  // draws can be exchanged for a piece of one's choice
   int ExchangePrice = 0;     // draws
   const RewardVideoInfo* RewardVideoKey_Ref = nullptr;
-  RECORD_HERE()
+  RECORD_DECLARE()
 };
 
 struct GachaExchangeBase {
@@ -94,7 +94,7 @@ struct GachaExchangeBase {
   std::vector<int> ExchangeItem;
   const GachaPoolType* PoolType_Ref = nullptr;
   std::vector<const ItemBaseInfo*> ExchangeItem_Ref;
-  RECORD_HERE()
+  RECORD_DECLARE()
 };
 }  // namespace Config
 

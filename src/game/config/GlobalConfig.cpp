@@ -1,16 +1,16 @@
 #include "game/config/GlobalConfig.h"
 
 namespace Config {
-RECORD_THERE(GameConfig, DefaultRes, DefaultGold, PetAffixRemixSuccessRatio, PetAffixRemixPriceRatio, WeeklyMaxExp,
-             DailyMaxExp, AffixRankRatio, AffixTireRatio, StageTypeStarColors, DefaultMaxEnergy, EnergyAddTime,
-             EnterSecretEnergy, RebornTime, SideBarReward, AddShortcutReward, ShareReward, ShareRewardLimit,
-             MaxContractCount)
-RECORD_THERE(AttributeConfig, AttributeType, IsInt, ShowFormat, AttName, Icon, EnableLimitChangeMin, LimitChangeMin,
-             EnableLimitChangeMax, LimitChangeMax)
-RECORD_THERE(GameTutorial, BigStep, GuideType, TriggerParams, StartStageCondition, SmallStep, HintText, HintPos)
-RECORD_THERE(UnlockBean, LockType, LockParam)
-RECORD_THERE(UnlockConfig, PhaseID, FeatureKey, PhaseType, UnlockData, IsShowUnlockInfo, FeatureTypeKey, FeatureIcon,
-             FeatureNameKey, FeatureDescKey)
+RECORD_DEFINE(GameConfig, DefaultRes, DefaultGold, PetAffixRemixSuccessRatio, PetAffixRemixPriceRatio, WeeklyMaxExp,
+              DailyMaxExp, AffixRankRatio, AffixTireRatio, StageTypeStarColors, DefaultMaxEnergy, EnergyAddTime,
+              EnterSecretEnergy, RebornTime, SideBarReward, AddShortcutReward, ShareReward, ShareRewardLimit,
+              MaxContractCount)
+RECORD_DEFINE(AttributeConfig, AttributeType, IsInt, ShowFormat, AttName, Icon, EnableLimitChangeMin, LimitChangeMin,
+              EnableLimitChangeMax, LimitChangeMax)
+RECORD_DEFINE(GameTutorial, BigStep, GuideType, TriggerParams, StartStageCondition, SmallStep, HintText, HintPos)
+RECORD_DEFINE(UnlockBean, LockType, LockParam)
+RECORD_DEFINE(UnlockConfig, PhaseID, FeatureKey, PhaseType, UnlockData, IsShowUnlockInfo, FeatureTypeKey, FeatureIcon,
+              FeatureNameKey, FeatureDescKey)
 }  // namespace Config
 
 namespace Tables {

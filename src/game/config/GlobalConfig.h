@@ -24,7 +24,7 @@ struct GameConfig {
   RewardBean ShareReward;                        // unused, like the next one
   int ShareRewardLimit = 0;
   int MaxContractCount = 0;  // in a battle
-  RECORD_HERE()
+  RECORD_DECLARE()
 };
 
 struct AttributeConfig {
@@ -37,7 +37,7 @@ struct AttributeConfig {
   float LimitChangeMin = 0;
   bool EnableLimitChangeMax = false;
   float LimitChangeMax = 0;
-  RECORD_HERE()
+  RECORD_DECLARE()
 };
 
 struct GameTutorial {
@@ -48,13 +48,13 @@ struct GameTutorial {
   std::vector<std::string> SmallStep;
   std::vector<std::string> HintText;  // one for each small step
   std::vector<Vec2> HintPos;          // where it stands, from the middle of the screen
-  RECORD_HERE()
+  RECORD_DECLARE()
 };
 
 struct UnlockBean {
   ::FeatureLockType LockType{};
   std::string LockParam;  // JSON, by type: see GameUnlockData.cpp
-  RECORD_HERE()
+  RECORD_DECLARE()
 };
 
 struct UnlockConfig {
@@ -67,7 +67,7 @@ struct UnlockConfig {
   std::string FeatureIcon;
   std::string FeatureNameKey;
   std::string FeatureDescKey;
-  RECORD_HERE()
+  RECORD_DECLARE()
 };
 }  // namespace Config
 

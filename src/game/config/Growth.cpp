@@ -4,13 +4,13 @@
 #include "game/config/GlobalConfig.h"
 
 namespace Config {
-RECORD_THERE(TowerUnlockInfo, Id, Icon, UnlockName, UnlockDesc, UnlockConfig)
+RECORD_DEFINE(TowerUnlockInfo, Id, Icon, UnlockName, UnlockDesc, UnlockConfig)
 REFERENCE(TowerUnlockInfo, UnlockConfig, TbUnlockConfig)
-RECORD_THERE(TowerUpgradeInfo, AttributeType, Id, Value, Price)
-RECORD_THERE(TalentBaseInfo, Id, Price, TalentIcon, Tire, TalentType, IsStart, AffixResName)
+RECORD_DEFINE(TowerUpgradeInfo, AttributeType, Id, Value, Price)
+RECORD_DEFINE(TalentBaseInfo, Id, Price, TalentIcon, Tire, TalentType, IsStart, AffixResName)
 REFERENCE(TalentBaseInfo, AffixResName, TbAffixBaseInfo)
-RECORD_THERE(TalentGridInfo, Id, TalentGridName, Step, FinalReward, TalentGridIcon, FinalRewardIcon, FinalRewardName,
-             FinalRewardDesc)
+RECORD_DEFINE(TalentGridInfo, Id, TalentGridName, Step, FinalReward, TalentGridIcon, FinalRewardIcon, FinalRewardName,
+              FinalRewardDesc)
 }  // namespace Config
 
 namespace Tables {

@@ -14,7 +14,7 @@ struct TowerUnlockInfo {
   std::string UnlockDesc;  // after a tap
   std::string UnlockConfig;
   const Config::UnlockConfig* UnlockConfig_Ref = nullptr;
-  RECORD_HERE()
+  RECORD_DECLARE()
 };
 
 struct TowerUpgradeInfo {
@@ -22,7 +22,7 @@ struct TowerUpgradeInfo {
   int Id = 0;       // the level, from 1 on
   float Value = 0;  // share by which it raises the attribute
   int Price = 0;    // Hammer
-  RECORD_HERE()
+  RECORD_DECLARE()
 };
 
 struct TalentBaseInfo {
@@ -34,7 +34,7 @@ struct TalentBaseInfo {
   bool IsStart = false;  // open whatever its neighbours are
   std::optional<std::string> AffixResName;
   const AffixBaseInfo* AffixResName_Ref = nullptr;
-  RECORD_HERE()
+  RECORD_DECLARE()
 };
 
 struct TalentGridInfo {
@@ -46,7 +46,7 @@ struct TalentGridInfo {
   std::string FinalRewardIcon;
   std::string FinalRewardName;
   std::string FinalRewardDesc;
-  RECORD_HERE()
+  RECORD_DECLARE()
 };
 }  // namespace Config
 

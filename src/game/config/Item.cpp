@@ -3,21 +3,21 @@
 #include "game/config/Equip.h"
 
 namespace Config {
-RECORD_THERE(ItemBaseInfo, Id, ItemBaseType, Rank, Tire, EquipName, MaxLevel)
+RECORD_DEFINE(ItemBaseInfo, Id, ItemBaseType, Rank, Tire, EquipName, MaxLevel)
 REFERENCE(ItemBaseInfo, ItemBaseType, TbItemBaseTypeInfo)
 REFERENCE(ItemBaseInfo, EquipName, TbEquipBaseInfo)
-RECORD_THERE(ItemBaseTypeInfo, Id, ItemShowName, ItemShowType, ItemShowTypeDetail, ItemShowDesc, ItemShowAccess,
-             ItemIcon, ItemType, EquipType, HideInBag)
-RECORD_THERE(ResMap, ResType, Id, MinDropCount, MaxDropCount, DropNumberTimesRatio, AutoRestoreByDay, RestoreMaxLimit,
-             ConnectActivityMode)
+RECORD_DEFINE(ItemBaseTypeInfo, Id, ItemShowName, ItemShowType, ItemShowTypeDetail, ItemShowDesc, ItemShowAccess,
+              ItemIcon, ItemType, EquipType, HideInBag)
+RECORD_DEFINE(ResMap, ResType, Id, MinDropCount, MaxDropCount, DropNumberTimesRatio, AutoRestoreByDay, RestoreMaxLimit,
+              ConnectActivityMode)
 REFERENCE(ResMap, Id, TbItemBaseInfo)
-RECORD_THERE(ItemDropWeightBean, ItemId, ItemWeight, RareWeight)
+RECORD_DEFINE(ItemDropWeightBean, ItemId, ItemWeight, RareWeight)
 REFERENCE(ItemDropWeightBean, ItemId, TbItemBaseInfo)
-RECORD_THERE(ItemDropPool, PoolName, PoolWeight, ItemWeightList)
-RECORD_THERE(RewardBean, ItemId, Count)
+RECORD_DEFINE(ItemDropPool, PoolName, PoolWeight, ItemWeightList)
+RECORD_DEFINE(RewardBean, ItemId, Count)
 REFERENCE(RewardBean, ItemId, TbItemBaseInfo)
-RECORD_THERE(ResDropBean, ResType, Ratio)
-RECORD_THERE(GachaFixedBean, DrawNumber, ItemList)
+RECORD_DEFINE(ResDropBean, ResType, Ratio)
+RECORD_DEFINE(GachaFixedBean, DrawNumber, ItemList)
 REFERENCE(GachaFixedBean, ItemList, TbItemBaseInfo)
 }  // namespace Config
 

@@ -21,7 +21,7 @@ struct ItemBaseInfo {
   int MaxLevel = 0;  // of equipment and pets
   const ItemBaseTypeInfo* ItemBaseType_Ref = nullptr;
   const EquipBaseInfo* EquipName_Ref = nullptr;
-  RECORD_HERE()
+  RECORD_DECLARE()
 };
 
 struct ItemBaseTypeInfo {
@@ -35,7 +35,7 @@ struct ItemBaseTypeInfo {
   ::ItemType ItemType{};
   ::EquipType EquipType{};
   bool HideInBag = false;  // the list of resources leaves it out
-  RECORD_HERE()
+  RECORD_DECLARE()
 };
 
 struct ResMap {
@@ -48,7 +48,7 @@ struct ResMap {
   int RestoreMaxLimit = 0;          // to this amount
   std::string ConnectActivityMode;  // given only while this activity runs; "" always
   const ItemBaseInfo* Id_Ref = nullptr;
-  RECORD_HERE()
+  RECORD_DECLARE()
 };
 
 struct ItemDropWeightBean {
@@ -56,34 +56,34 @@ struct ItemDropWeightBean {
   int ItemWeight = 0;
   int RareWeight = 0;  // in draws that ask for the rare tiers alone
   const ItemBaseInfo* ItemId_Ref = nullptr;
-  RECORD_HERE()
+  RECORD_DECLARE()
 };
 
 struct ItemDropPool {
   std::string PoolName;
   int PoolWeight = 0;  // among the pools of one drop
   std::vector<ItemDropWeightBean> ItemWeightList;
-  RECORD_HERE()
+  RECORD_DECLARE()
 };
 
 struct RewardBean {
   int ItemId = 0;
   int Count = 0;
   const ItemBaseInfo* ItemId_Ref = nullptr;
-  RECORD_HERE()
+  RECORD_DECLARE()
 };
 
 struct ResDropBean {
   ::ResType ResType{};
   float Ratio = 0;  // chance, before it is scaled to the number of drops that the stage plans
-  RECORD_HERE()
+  RECORD_DECLARE()
 };
 
 struct GachaFixedBean {
   int DrawNumber = 0;         // of the pool, from 1 on
   std::vector<int> ItemList;  // one of them
   std::vector<const ItemBaseInfo*> ItemList_Ref;
-  RECORD_HERE()
+  RECORD_DECLARE()
 };
 }  // namespace Config
 

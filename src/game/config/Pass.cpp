@@ -3,15 +3,15 @@
 #include "game/config/Shop.h"
 
 namespace Config {
-RECORD_THERE(MonthlyCardTemplate, Id, ProductId, ActiveReward, DailyRewards, FeatureRewards, VipFeature, VipFeatureDesc,
-             Name, Icon, Prefab, DurationDay, Repeat, FeatureIcon, FeatureColor, Source)
+RECORD_DEFINE(MonthlyCardTemplate, Id, ProductId, ActiveReward, DailyRewards, FeatureRewards, VipFeature,
+              VipFeatureDesc, Name, Icon, Prefab, DurationDay, Repeat, FeatureIcon, FeatureColor, Source)
 REFERENCE(MonthlyCardTemplate, ProductId, TbIapProduct)
 REFERENCE(MonthlyCardTemplate, VipFeature, TbVipFeature)
-RECORD_THERE(BattlePassInfo, SeaonId, SeasonName, SeasonDesc, StartTime, EndTime, ProductIdVip1, ProductIdVip2,
-             MaxLevel, ExpPerLevel, Pass1MaxReward, Pass2MaxReward, Pass3MaxReward)
+RECORD_DEFINE(BattlePassInfo, SeaonId, SeasonName, SeasonDesc, StartTime, EndTime, ProductIdVip1, ProductIdVip2,
+              MaxLevel, ExpPerLevel, Pass1MaxReward, Pass2MaxReward, Pass3MaxReward)
 REFERENCE(BattlePassInfo, ProductIdVip1, TbIapProduct)
 REFERENCE(BattlePassInfo, ProductIdVip2, TbIapProduct)
-RECORD_THERE(BattlePassDetail, SeaonId, Level, Pass1Reward, Pass2Reward, Pass3Reward)
+RECORD_DEFINE(BattlePassDetail, SeaonId, Level, Pass1Reward, Pass2Reward, Pass3Reward)
 }  // namespace Config
 
 namespace Tables {

@@ -26,7 +26,7 @@ struct MonthlyCardTemplate {
   std::string Source;  // "Vip" or "Gift"
   const IapProduct* ProductId_Ref = nullptr;
   std::vector<const Config::VipFeature*> VipFeature_Ref;
-  RECORD_HERE()
+  RECORD_DECLARE()
 };
 
 struct BattlePassInfo {
@@ -44,7 +44,7 @@ struct BattlePassInfo {
   RewardBean Pass3MaxReward;
   const IapProduct* ProductIdVip1_Ref = nullptr;
   const IapProduct* ProductIdVip2_Ref = nullptr;
-  RECORD_HERE()
+  RECORD_DECLARE()
 };
 
 struct BattlePassDetail {
@@ -53,7 +53,7 @@ struct BattlePassDetail {
   RewardBean Pass1Reward;  // by track, the first one free
   RewardBean Pass2Reward;
   RewardBean Pass3Reward;
-  RECORD_HERE()
+  RECORD_DECLARE()
 };
 }  // namespace Config
 

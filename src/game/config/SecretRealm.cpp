@@ -4,15 +4,15 @@
 #include "game/config/Wave.h"
 
 namespace Config {
-RECORD_THERE(SecretStageInfo, Chapter, ItemDropPool, UpItems, StageName, StageIco, StageTrapName)
+RECORD_DEFINE(SecretStageInfo, Chapter, ItemDropPool, UpItems, StageName, StageIco, StageTrapName)
 REFERENCE(SecretStageInfo, ItemDropPool, TbItemDropPool)
 REFERENCE(SecretStageInfo, UpItems, TbItemBaseTypeInfo)
-RECORD_THERE(SecretStageDifficulty, Chapter, Id, WaveInfo, WaveDetail, StageSceneName, DefaultGold, ItemDropRankList,
-             MaxCampLevel, HpTimes, DmgRatioTimes)
+RECORD_DEFINE(SecretStageDifficulty, Chapter, Id, WaveInfo, WaveDetail, StageSceneName, DefaultGold, ItemDropRankList,
+              MaxCampLevel, HpTimes, DmgRatioTimes)
 REFERENCE(SecretStageDifficulty, WaveInfo, TbWaveInfo)
 REFERENCE(SecretStageDifficulty, WaveDetail, TbWaveDetailData)
-RECORD_THERE(SecretStageStar, Chapter, Id, NormalDropPool, UpDropPool, UpItems, UpRate, NormalDropTime, BossDropCount,
-             BossDropRule, ResDropTimes, BossResDropCount, DropNumberTimes, ShowDropRate, ShowRareRate)
+RECORD_DEFINE(SecretStageStar, Chapter, Id, NormalDropPool, UpDropPool, UpItems, UpRate, NormalDropTime, BossDropCount,
+              BossDropRule, ResDropTimes, BossResDropCount, DropNumberTimes, ShowDropRate, ShowRareRate)
 REFERENCE(SecretStageStar, NormalDropPool, TbItemDropPool)
 REFERENCE(SecretStageStar, UpDropPool, TbItemDropPool)
 REFERENCE(SecretStageStar, UpItems, TbItemBaseTypeInfo)

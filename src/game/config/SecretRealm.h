@@ -18,7 +18,7 @@ struct SecretStageInfo {
   std::string StageTrapName;  // an actor; "" for no trap
   std::vector<const Config::ItemDropPool*> ItemDropPool_Ref;
   std::vector<const ItemBaseTypeInfo*> UpItems_Ref;
-  RECORD_HERE()
+  RECORD_DECLARE()
 };
 
 struct SecretStageDifficulty {
@@ -34,7 +34,7 @@ struct SecretStageDifficulty {
   float DmgRatioTimes = 0;
   const Config::WaveInfo* WaveInfo_Ref = nullptr;
   const WaveDetailData* WaveDetail_Ref = nullptr;
-  RECORD_HERE()
+  RECORD_DECLARE()
 };
 
 struct SecretStageStar {
@@ -55,7 +55,7 @@ struct SecretStageStar {
   std::vector<const ItemDropPool*> NormalDropPool_Ref;
   std::vector<const ItemDropPool*> UpDropPool_Ref;
   std::vector<const ItemBaseTypeInfo*> UpItems_Ref;
-  RECORD_HERE()
+  RECORD_DECLARE()
 };
 }  // namespace Config
 

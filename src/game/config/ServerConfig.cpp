@@ -1,12 +1,12 @@
 #include "game/config/ServerConfig.h"
 
 namespace Config {
-RECORD_THERE(ActivityInfo, Mode, ActivityId, SeasonName, SeasonDesc, StartTime, ProduceEnd, EndTime, DropResType,
-             MaxDropCountLimit, DropRate)
-RECORD_THERE(ActivityResExchange, Mode, Id, ConsumeType, Param, ExchangeFrom, ExchangeTo, Limit, ExchangeName, Icon,
-             BgColorUp, BgColorDown)
-RECORD_THERE(ActivityResSettle, Mode, Id, ExchangeFrom, ExchangeTo)
-RECORD_THERE(LeaderboardRewardTires, Mode, Id, StartRank, EndRank, FeatureRewards, BgColor)
+RECORD_DEFINE(ActivityInfo, Mode, ActivityId, SeasonName, SeasonDesc, StartTime, ProduceEnd, EndTime, DropResType,
+              MaxDropCountLimit, DropRate)
+RECORD_DEFINE(ActivityResExchange, Mode, Id, ConsumeType, Param, ExchangeFrom, ExchangeTo, Limit, ExchangeName, Icon,
+              BgColorUp, BgColorDown)
+RECORD_DEFINE(ActivityResSettle, Mode, Id, ExchangeFrom, ExchangeTo)
+RECORD_DEFINE(LeaderboardRewardTires, Mode, Id, StartRank, EndRank, FeatureRewards, BgColor)
 }  // namespace Config
 
 namespace Tables {

@@ -16,7 +16,7 @@ struct ActivityInfo {
   ::ResType DropResType{};    // the season's own resource
   int MaxDropCountLimit = 0;  // a day
   float DropRate = 0;         // for each enemy; the tower mode uses ExtraResDropTimes instead
-  RECORD_HERE()
+  RECORD_DECLARE()
 };
 
 struct ActivityResExchange {
@@ -31,7 +31,7 @@ struct ActivityResExchange {
   std::string Icon;
   std::string BgColorUp;
   std::string BgColorDown;
-  RECORD_HERE()
+  RECORD_DECLARE()
 };
 
 struct ActivityResSettle {
@@ -39,7 +39,7 @@ struct ActivityResSettle {
   int Id = 0;
   RewardBean ExchangeFrom;  // what is left at the end of the season
   RewardBean ExchangeTo;    // becomes this
-  RECORD_HERE()
+  RECORD_DECLARE()
 };
 
 struct LeaderboardRewardTires {
@@ -49,7 +49,7 @@ struct LeaderboardRewardTires {
   int EndRank = 0;  // included; 0: all ranks below
   std::vector<RewardBean> FeatureRewards;
   std::string BgColor;
-  RECORD_HERE()
+  RECORD_DECLARE()
 };
 }  // namespace Config
 

@@ -1,34 +1,34 @@
 #include "game/config/Shop.h"
 
 namespace Config {
-RECORD_THERE(IapProduct, ProductId, Price, Title, Description, ProductType, MiniGameProductId, MiniGamePrice)
-RECORD_THERE(OpeningPackageTemplate, Id, ProductId, Day1, Day2, Day3, ItemColor, PackageName)
+RECORD_DEFINE(IapProduct, ProductId, Price, Title, Description, ProductType, MiniGameProductId, MiniGamePrice)
+RECORD_DEFINE(OpeningPackageTemplate, Id, ProductId, Day1, Day2, Day3, ItemColor, PackageName)
 REFERENCE(OpeningPackageTemplate, ProductId, TbIapProduct)
-RECORD_THERE(OtherPurchase, ProductId, RewardResList)
+RECORD_DEFINE(OtherPurchase, ProductId, RewardResList)
 REFERENCE(OtherPurchase, ProductId, TbIapProduct)
-RECORD_THERE(PackageActivity, Mode, Id, RewardVideoKey, ProductId, SuperValue, FeatureRewards, VipFeature, Limit, Name,
-             Source)
+RECORD_DEFINE(PackageActivity, Mode, Id, RewardVideoKey, ProductId, SuperValue, FeatureRewards, VipFeature, Limit, Name,
+              Source)
 REFERENCE(PackageActivity, RewardVideoKey, TbRewardVideoInfo)
 REFERENCE(PackageActivity, ProductId, TbIapProduct)
 REFERENCE(PackageActivity, VipFeature, TbVipFeature)
-RECORD_THERE(PackageBreakthough, Id, ProductId, SuperValue, RewardResList, StageStart, Limit, PackageName, Icon,
-             BgColor, IconBgColor, DownBgColor, DownFigureColor, BubbleImgColor, ButtonColor)
+RECORD_DEFINE(PackageBreakthough, Id, ProductId, SuperValue, RewardResList, StageStart, Limit, PackageName, Icon,
+              BgColor, IconBgColor, DownBgColor, DownFigureColor, BubbleImgColor, ButtonColor)
 REFERENCE(PackageBreakthough, ProductId, TbIapProduct)
-RECORD_THERE(PackageChapter, Id, ProductId, SuperValue, StageStart, RewardResList, RewardEquipList, RewardEquipRank,
-             PackageName, Icon, BgColor, IconBgColor, DownBgColor, DownFigureColor, BubbleImgColor, ButtonColor)
+RECORD_DEFINE(PackageChapter, Id, ProductId, SuperValue, StageStart, RewardResList, RewardEquipList, RewardEquipRank,
+              PackageName, Icon, BgColor, IconBgColor, DownBgColor, DownFigureColor, BubbleImgColor, ButtonColor)
 REFERENCE(PackageChapter, ProductId, TbIapProduct)
-RECORD_THERE(PackageReformRes, Id, ProductId, SuperValue, RewardResList, StageStart, Limit, PackageName, Icon, BgColor,
-             IconBgColor, DownBgColor, DownFigureColor, BubbleImgColor, ButtonColor)
+RECORD_DEFINE(PackageReformRes, Id, ProductId, SuperValue, RewardResList, StageStart, Limit, PackageName, Icon, BgColor,
+              IconBgColor, DownBgColor, DownFigureColor, BubbleImgColor, ButtonColor)
 REFERENCE(PackageReformRes, ProductId, TbIapProduct)
-RECORD_THERE(PackageStarter, Id, ProductId, SuperValue, RewardList)
+RECORD_DEFINE(PackageStarter, Id, ProductId, SuperValue, RewardList)
 REFERENCE(PackageStarter, ProductId, TbIapProduct)
-RECORD_THERE(ResDailyDeal, Id, RewardVideoKey, IsSimple, SimpleExchange, MultiExchange, ExchangeName, Icon, BgImg)
+RECORD_DEFINE(ResDailyDeal, Id, RewardVideoKey, IsSimple, SimpleExchange, MultiExchange, ExchangeName, Icon, BgImg)
 REFERENCE(ResDailyDeal, RewardVideoKey, TbRewardVideoInfo)
-RECORD_THERE(ResExchange, Id, ExchangeFrom, ExchangeTo, ExchangeName, Icon, BgImg, RequireRemoveAd)
-RECORD_THERE(ResPurchase, Id, ProductId, BaseItem, ExtraItem, PackageName, Icon)
+RECORD_DEFINE(ResExchange, Id, ExchangeFrom, ExchangeTo, ExchangeName, Icon, BgImg, RequireRemoveAd)
+RECORD_DEFINE(ResPurchase, Id, ProductId, BaseItem, ExtraItem, PackageName, Icon)
 REFERENCE(ResPurchase, ProductId, TbIapProduct)
-RECORD_THERE(RewardVideoInfo, RewardVideoKey, BtnTextKey, IntervalHour, DayCount)
-RECORD_THERE(VipFeature, Id, Desc, Param)
+RECORD_DEFINE(RewardVideoInfo, RewardVideoKey, BtnTextKey, IntervalHour, DayCount)
+RECORD_DEFINE(VipFeature, Id, Desc, Param)
 }  // namespace Config
 
 namespace Tables {

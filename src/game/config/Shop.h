@@ -16,7 +16,7 @@ struct IapProduct {
   ::ProductType ProductType{};    // unused: PurchaseData tells what can be bought again
   std::string MiniGameProductId;  // unused, like the next one
   float MiniGamePrice = 0;
-  RECORD_HERE()
+  RECORD_DECLARE()
 };
 
 struct OpeningPackageTemplate {
@@ -28,14 +28,14 @@ struct OpeningPackageTemplate {
   std::string ItemColor;
   std::string PackageName;  // as it is shown
   const IapProduct* ProductId_Ref = nullptr;
-  RECORD_HERE()
+  RECORD_DECLARE()
 };
 
 struct OtherPurchase {
   std::string ProductId;
   std::vector<RewardBean> RewardResList;
   const IapProduct* ProductId_Ref = nullptr;
-  RECORD_HERE()
+  RECORD_DECLARE()
 };
 
 struct PackageActivity {
@@ -52,7 +52,7 @@ struct PackageActivity {
   const RewardVideoInfo* RewardVideoKey_Ref = nullptr;
   const IapProduct* ProductId_Ref = nullptr;
   std::vector<const Config::VipFeature*> VipFeature_Ref;
-  RECORD_HERE()
+  RECORD_DECLARE()
 };
 
 struct PackageBreakthough {
@@ -71,7 +71,7 @@ struct PackageBreakthough {
   std::string BubbleImgColor;
   std::string ButtonColor;
   const IapProduct* ProductId_Ref = nullptr;
-  RECORD_HERE()
+  RECORD_DECLARE()
 };
 
 struct PackageChapter {
@@ -91,7 +91,7 @@ struct PackageChapter {
   std::string BubbleImgColor;
   std::string ButtonColor;
   const IapProduct* ProductId_Ref = nullptr;
-  RECORD_HERE()
+  RECORD_DECLARE()
 };
 
 // As PackageBreakthough, but it waits for no stage.
@@ -111,7 +111,7 @@ struct PackageReformRes {
   std::string BubbleImgColor;
   std::string ButtonColor;
   const IapProduct* ProductId_Ref = nullptr;
-  RECORD_HERE()
+  RECORD_DECLARE()
 };
 
 struct PackageStarter {
@@ -120,7 +120,7 @@ struct PackageStarter {
   std::string SuperValue;  // as it is shown
   std::vector<RewardBean> RewardList;
   const IapProduct* ProductId_Ref = nullptr;
-  RECORD_HERE()
+  RECORD_DECLARE()
 };
 
 struct ResDailyDeal {
@@ -133,7 +133,7 @@ struct ResDailyDeal {
   std::string Icon;
   std::string BgImg;
   const RewardVideoInfo* RewardVideoKey_Ref = nullptr;
-  RECORD_HERE()
+  RECORD_DECLARE()
 };
 
 struct ResExchange {
@@ -144,7 +144,7 @@ struct ResExchange {
   std::string Icon;
   std::string BgImg;
   std::optional<int> RequireRemoveAd;  // 1: only with ad removal bought, 2: only without
-  RECORD_HERE()
+  RECORD_DECLARE()
 };
 
 struct ResPurchase {
@@ -155,7 +155,7 @@ struct ResPurchase {
   std::string PackageName;
   std::string Icon;
   const IapProduct* ProductId_Ref = nullptr;
-  RECORD_HERE()
+  RECORD_DECLARE()
 };
 
 struct RewardVideoInfo {
@@ -163,14 +163,14 @@ struct RewardVideoInfo {
   std::string BtnTextKey;
   int IntervalHour = 0;  // until the next one
   int DayCount = 0;      // a day
-  RECORD_HERE()
+  RECORD_DECLARE()
 };
 
 struct VipFeature {
   std::string Id;
   std::string Desc;
   float Param = 0;  // how much of it, where that is a number
-  RECORD_HERE()
+  RECORD_DECLARE()
 };
 }  // namespace Config
 

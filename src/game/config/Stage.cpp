@@ -6,21 +6,21 @@
 #include "game/config/Wave.h"
 
 namespace Config {
-RECORD_THERE(ChapterInfo, Chapter, StageNumber, ImgBgColor, ImgChapterBgColor, ImgTitleBgColor, ImgBonusBgColor)
-RECORD_THERE(StageData, Chapter, Id, StageType, WaveInfo, WaveDetail, StageName, StageSceneName, StageIco, DefaultGold,
-             ItemDropPool, ItemDropRankList, EquipDropTimes, ResDropTimes, BossDropCount, BossDropRule,
-             BossResDropCount, DropRatioTimes, DropNumberTimes, MaxCampLevel, HpTimes, DmgRatioTimes, StageTask,
-             StageTrapName, TrapDmgRatioTimes)
+RECORD_DEFINE(ChapterInfo, Chapter, StageNumber, ImgBgColor, ImgChapterBgColor, ImgTitleBgColor, ImgBonusBgColor)
+RECORD_DEFINE(StageData, Chapter, Id, StageType, WaveInfo, WaveDetail, StageName, StageSceneName, StageIco, DefaultGold,
+              ItemDropPool, ItemDropRankList, EquipDropTimes, ResDropTimes, BossDropCount, BossDropRule,
+              BossResDropCount, DropRatioTimes, DropNumberTimes, MaxCampLevel, HpTimes, DmgRatioTimes, StageTask,
+              StageTrapName, TrapDmgRatioTimes)
 REFERENCE(StageData, WaveInfo, TbWaveInfo)
 REFERENCE(StageData, WaveDetail, TbWaveDetailData)
 REFERENCE(StageData, ItemDropPool, TbItemDropPool)
 REFERENCE(StageData, StageTask, TbStageTask)
-RECORD_THERE(StageGuideConfig, Id, SkinNo, WeaponId, RingId, NecklaceId, PetId)
-RECORD_THERE(PreBuildingBean, PlaceHolderName, Cards, TargetLevel)
+RECORD_DEFINE(StageGuideConfig, Id, SkinNo, WeaponId, RingId, NecklaceId, PetId)
+RECORD_DEFINE(PreBuildingBean, PlaceHolderName, Cards, TargetLevel)
 REFERENCE(PreBuildingBean, Cards, TbCardDataBase)
-RECORD_THERE(StagePreGeneration, Id, PreData)
+RECORD_DEFINE(StagePreGeneration, Id, PreData)
 REFERENCE(StagePreGeneration, Id, TbWaveInfo)
-RECORD_THERE(StageInfoBean, ChapterNo, StageNo, StageType)
+RECORD_DEFINE(StageInfoBean, ChapterNo, StageNo, StageType)
 }  // namespace Config
 
 namespace Tables {

@@ -17,7 +17,7 @@ struct ChapterInfo {
   std::string ImgChapterBgColor;
   std::string ImgTitleBgColor;
   std::string ImgBonusBgColor;
-  RECORD_HERE()
+  RECORD_DECLARE()
 };
 
 struct StageData {
@@ -49,7 +49,7 @@ struct StageData {
   const WaveDetailData* WaveDetail_Ref = nullptr;
   std::vector<const Config::ItemDropPool*> ItemDropPool_Ref;
   std::vector<const Config::StageTask*> StageTask_Ref;
-  RECORD_HERE()
+  RECORD_DECLARE()
 };
 
 struct StageGuideConfig {
@@ -59,7 +59,7 @@ struct StageGuideConfig {
   int RingId = 0;
   int NecklaceId = 0;
   int PetId = 0;
-  RECORD_HERE()
+  RECORD_DECLARE()
 };
 
 struct PreBuildingBean {
@@ -67,14 +67,14 @@ struct PreBuildingBean {
   std::vector<int> Cards;  // for towers: the first one tells which
   int TargetLevel = 0;     // for everything else
   std::vector<const CardDataBase*> Cards_Ref;
-  RECORD_HERE()
+  RECORD_DECLARE()
 };
 
 struct StagePreGeneration {
   std::string Id;  // of the waves it belongs to
   std::vector<PreBuildingBean> PreData;
   const WaveInfo* Id_Ref = nullptr;
-  RECORD_HERE()
+  RECORD_DECLARE()
 };
 
 // Unused: stages are written as JSON.
@@ -82,7 +82,7 @@ struct StageInfoBean {
   int ChapterNo = 0;
   int StageNo = 0;
   ::StageType StageType{};
-  RECORD_HERE()
+  RECORD_DECLARE()
 };
 }  // namespace Config
 

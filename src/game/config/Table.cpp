@@ -42,7 +42,7 @@ void TableBase::ReadFile() {
   }
 }
 
-void TableBase::Adopt() {
+void TableBase::UseAddedRows() {
   isLoaded = true;
   Index();
 }

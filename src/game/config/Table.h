@@ -41,7 +41,7 @@ class TableBase {
   virtual std::string KeyText(size_t index) = 0;  // "1, 2, Normal"
   void Unload();
   // Takes the rows that AddRow made instead of reading a file. Throws TableDataError when a key comes twice.
-  void Adopt();
+  void UseAddedRows();
 
   static std::vector<TableBase*>& All();
   // Reads the file once; lookups and DataList call it. A file that cannot be read throws now and every time.

@@ -50,7 +50,7 @@ std::vector<std::string> TableText::ReadAll(const std::string& folder) {
     if (name.ends_with(Ending)) text.ReadFile(folder + "/" + name, name);
   for (TableBase* table : TableBase::All()) {
     try {
-      table->Adopt();
+      table->UseAddedRows();
     } catch (const TableDataError& e) {
       text.mistakes.push_back(fmt::format("{}: {}", text.PlaceOfDouble(*table), e.what()));
     }

@@ -1,12 +1,12 @@
 #include "game/config/Task.h"
 
 namespace Config {
-RECORD_THERE(DailyTask, TaskId, TaskName, ConditionType, ConditionParam, Rewards)
-RECORD_THERE(WeeklyTask, TaskId, TaskName, ConditionType, ConditionParam, Rewards)
-RECORD_THERE(AchievementTask, TaskId, TaskName, ConditionType, ConditionParam, Rewards, PreTaskId)
+RECORD_DEFINE(DailyTask, TaskId, TaskName, ConditionType, ConditionParam, Rewards)
+RECORD_DEFINE(WeeklyTask, TaskId, TaskName, ConditionType, ConditionParam, Rewards)
+RECORD_DEFINE(AchievementTask, TaskId, TaskName, ConditionType, ConditionParam, Rewards, PreTaskId)
 REFERENCE(AchievementTask, PreTaskId, TbAchievementTask)
-RECORD_THERE(StageTask, TaskId, TaskName, TaskDesc, ConditionType, ConditionParam, Rewards)
-RECORD_THERE(TaskProgressReward, Id, Progress, TaskType, Rewards)
+RECORD_DEFINE(StageTask, TaskId, TaskName, TaskDesc, ConditionType, ConditionParam, Rewards)
+RECORD_DEFINE(TaskProgressReward, Id, Progress, TaskType, Rewards)
 }  // namespace Config
 
 namespace Tables {

@@ -11,7 +11,7 @@ struct DailyTask {
   ::TaskConditionType ConditionType{};
   int ConditionParam = 0;
   RewardBean Rewards;
-  RECORD_HERE()
+  RECORD_DECLARE()
 };
 
 struct WeeklyTask {
@@ -20,7 +20,7 @@ struct WeeklyTask {
   ::TaskConditionType ConditionType{};
   int ConditionParam = 0;
   RewardBean Rewards;
-  RECORD_HERE()
+  RECORD_DECLARE()
 };
 
 struct AchievementTask {
@@ -31,7 +31,7 @@ struct AchievementTask {
   RewardBean Rewards;
   std::optional<int> PreTaskId;  // shown when this one was taken
   const AchievementTask* PreTaskId_Ref = nullptr;
-  RECORD_HERE()
+  RECORD_DECLARE()
 };
 
 struct StageTask {
@@ -41,7 +41,7 @@ struct StageTask {
   ::TaskConditionType ConditionType{};
   std::string ConditionParam;       // unused
   std::vector<RewardBean> Rewards;  // in the chest of the star
-  RECORD_HERE()
+  RECORD_DECLARE()
 };
 
 struct TaskProgressReward {
@@ -49,7 +49,7 @@ struct TaskProgressReward {
   float Progress = 0;  // where it stands on the bar, 0 to 1
   ::TaskType TaskType{};
   std::vector<RewardBean> Rewards;
-  RECORD_HERE()
+  RECORD_DECLARE()
 };
 }  // namespace Config
 

@@ -3,14 +3,14 @@
 #include "game/config/Actor.h"
 
 namespace Config {
-RECORD_THERE(WaveBean, Waveid, WaveExp, WaveDropRatioTimes, WaveDropNumberTimes, WaveHpTimes, WaveDmgRatioTimes,
-             WaveAnimation)
-RECORD_THERE(WaveInfo, Id, Wave)
-RECORD_THERE(EnemySpawnerBean, Id, Num)
+RECORD_DEFINE(WaveBean, Waveid, WaveExp, WaveDropRatioTimes, WaveDropNumberTimes, WaveHpTimes, WaveDmgRatioTimes,
+              WaveAnimation)
+RECORD_DEFINE(WaveInfo, Id, Wave)
+RECORD_DEFINE(EnemySpawnerBean, Id, Num)
 REFERENCE(EnemySpawnerBean, Id, TbActorBaseInfo)
-RECORD_THERE(SpawnOnceBean, SpawnTime, BornPoint, BornRadius, Enemys)
-RECORD_THERE(WaveDetail, Waveid, WaveData)
-RECORD_THERE(WaveDetailData, Id, Wave)
+RECORD_DEFINE(SpawnOnceBean, SpawnTime, BornPoint, BornRadius, Enemys)
+RECORD_DEFINE(WaveDetail, Waveid, WaveData)
+RECORD_DEFINE(WaveDetailData, Id, Wave)
 }  // namespace Config
 
 namespace Tables {

@@ -14,20 +14,20 @@ struct WaveBean {
   float WaveHpTimes = 0;          // 0.5 gives enemies half as much health again
   float WaveDmgRatioTimes = 0;    // the same for their attack
   std::string WaveAnimation;      // a state that the scene plays before the wave starts; "" for none
-  RECORD_HERE()
+  RECORD_DECLARE()
 };
 
 struct WaveInfo {
   std::string Id;
   std::vector<WaveBean> Wave;
-  RECORD_HERE()
+  RECORD_DECLARE()
 };
 
 struct EnemySpawnerBean {
   std::string Id;  // an actor
   int Num = 0;
   const ActorBaseInfo* Id_Ref = nullptr;
-  RECORD_HERE()
+  RECORD_DECLARE()
 };
 
 struct SpawnOnceBean {
@@ -35,19 +35,19 @@ struct SpawnOnceBean {
   std::string BornPoint;  // a place of the scene's LevelDesign
   float BornRadius = 0;   // metres
   std::vector<EnemySpawnerBean> Enemys;
-  RECORD_HERE()
+  RECORD_DECLARE()
 };
 
 struct WaveDetail {
   int Waveid = 0;
   std::vector<SpawnOnceBean> WaveData;
-  RECORD_HERE()
+  RECORD_DECLARE()
 };
 
 struct WaveDetailData {
   std::string Id;
   std::vector<WaveDetail> Wave;
-  RECORD_HERE()
+  RECORD_DECLARE()
 };
 }  // namespace Config
 

@@ -3,26 +3,27 @@
 #include "game/config/Affix.h"
 
 namespace Config {
-RECORD_THERE(WeaponBaseInfo, WeaponName, Atk, WeaponType, WeaponSubType, Tag, ActionDataKey, CustomWeaponPrefab)
-RECORD_THERE(WeaponBaseTypeInfo, WeaponSubType, SubTypeDesc, FixedAffix, ChargeFx, ChargeReadyFx)
+RECORD_DEFINE(WeaponBaseInfo, WeaponName, Atk, WeaponType, WeaponSubType, Tag, ActionDataKey, CustomWeaponPrefab)
+RECORD_DEFINE(WeaponBaseTypeInfo, WeaponSubType, SubTypeDesc, FixedAffix, ChargeFx, ChargeReadyFx)
 REFERENCE(WeaponBaseTypeInfo, FixedAffix, TbAffixBaseInfo)
-RECORD_THERE(ElementBean, ElementType, Ratio)
-RECORD_THERE(MeleeActionData, DefaultUnlock, ActionAffix, Weight, DmgRatio, ControlByActor, Impact, CoolDown,
-             AttackTime, AttackRadius, WeaponAniName, ActorAniName, AttackEffect, AttackSound, LockRotate, HitEffect,
-             HitSound, ElementList, DamageTag, AngleCheck)
-RECORD_THERE(MeleeActionInfo, ActionDataKey, ActionData)
-RECORD_THERE(RangeActionData, BulletName, BallisticType, Gravity, DmgRatio, AttackRadius, InitialSpeed, CoolDown,
-             RotateSpeed, ClipNumber, StartDelay, FireDelay, PierceNumber, PierceDmgRatio, MuzzleNumber, MuzzleInterval,
-             MuzzleRandomType, SpreadSwitch, SpreadAngle, AverageSpread, TrackingStrength, CustomTracking, SearchRadius,
-             OffsetAngle, ControlByActor, Impact, MuzzleEffect, FireSound, WeaponAniName, ActorAniName, ManualStopAni,
-             DefaultUnlock, Weight, ActionAffix, ElementList, DamageTag)
+RECORD_DEFINE(ElementBean, ElementType, Ratio)
+RECORD_DEFINE(MeleeActionData, DefaultUnlock, ActionAffix, Weight, DmgRatio, ControlByActor, Impact, CoolDown,
+              AttackTime, AttackRadius, WeaponAniName, ActorAniName, AttackEffect, AttackSound, LockRotate, HitEffect,
+              HitSound, ElementList, DamageTag, AngleCheck)
+RECORD_DEFINE(MeleeActionInfo, ActionDataKey, ActionData)
+RECORD_DEFINE(RangeActionData, BulletName, BallisticType, Gravity, DmgRatio, AttackRadius, InitialSpeed, CoolDown,
+              RotateSpeed, ClipNumber, StartDelay, FireDelay, PierceNumber, PierceDmgRatio, MuzzleNumber,
+              MuzzleInterval, MuzzleRandomType, SpreadSwitch, SpreadAngle, AverageSpread, TrackingStrength,
+              CustomTracking, SearchRadius, OffsetAngle, ControlByActor, Impact, MuzzleEffect, FireSound, WeaponAniName,
+              ActorAniName, ManualStopAni, DefaultUnlock, Weight, ActionAffix, ElementList, DamageTag)
 REFERENCE(RangeActionData, BulletName, TbBulletInfo)
-RECORD_THERE(RangeActionInfo, ActionDataKey, RangeActionData)
-RECORD_THERE(BulletInfo, BulletName, BulletRadius, IsExplosion, ExplosionRadius, ExplosionEffect, ExplosionSound,
-             SelfExplosion, SelfExplosionTime, LifeTime, CustomSpeedCurve, DelayHitCheck, DelayHideTime, HitEffect,
-             HitSound, IsDot, DotEffect, MultiHit, MultiHitInterval, HitGround, RepeatSearchEnemy, RepeatSearchInterval)
-RECORD_THERE(AggroBean, AggroType, Priority)
-RECORD_THERE(ElementConditionBean, ElementType, Count)
+RECORD_DEFINE(RangeActionInfo, ActionDataKey, RangeActionData)
+RECORD_DEFINE(BulletInfo, BulletName, BulletRadius, IsExplosion, ExplosionRadius, ExplosionEffect, ExplosionSound,
+              SelfExplosion, SelfExplosionTime, LifeTime, CustomSpeedCurve, DelayHitCheck, DelayHideTime, HitEffect,
+              HitSound, IsDot, DotEffect, MultiHit, MultiHitInterval, HitGround, RepeatSearchEnemy,
+              RepeatSearchInterval)
+RECORD_DEFINE(AggroBean, AggroType, Priority)
+RECORD_DEFINE(ElementConditionBean, ElementType, Count)
 }  // namespace Config
 
 namespace Tables {

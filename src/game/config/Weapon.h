@@ -15,7 +15,7 @@ struct WeaponBaseInfo {
   std::vector<std::string> Tag;                   // unused
   std::optional<std::string> ActionDataKey;       // its row in TbMeleeActionInfo or TbRangeActionInfo; none: WeaponName
   std::optional<std::string> CustomWeaponPrefab;  // the object to show; none: the one named WeaponName
-  RECORD_HERE()
+  RECORD_DECLARE()
 };
 
 struct WeaponBaseTypeInfo {
@@ -25,13 +25,13 @@ struct WeaponBaseTypeInfo {
   std::string ChargeFx;                 // between two attacks
   std::string ChargeReadyFx;
   std::vector<const AffixBaseInfo*> FixedAffix_Ref;
-  RECORD_HERE()
+  RECORD_DECLARE()
 };
 
 struct ElementBean {
   ::ElementType ElementType{};
   float Ratio = 0;  // chance that a hit leaves the element's debuff
-  RECORD_HERE()
+  RECORD_DECLARE()
 };
 
 struct MeleeActionData {
@@ -54,13 +54,13 @@ struct MeleeActionData {
   std::vector<ElementBean> ElementList;
   std::vector<::DamageTag> DamageTag;  // each raises the damage by an attribute of the owner
   float AngleCheck = 0;                // degrees off the target at which a swing may still begin; 0: any
-  RECORD_HERE()
+  RECORD_DECLARE()
 };
 
 struct MeleeActionInfo {
   std::string ActionDataKey;
   std::vector<MeleeActionData> ActionData;
-  RECORD_HERE()
+  RECORD_DECLARE()
 };
 
 struct RangeActionData {
@@ -100,13 +100,13 @@ struct RangeActionData {
   std::vector<ElementBean> ElementList;
   std::vector<::DamageTag> DamageTag;
   const BulletInfo* BulletName_Ref = nullptr;
-  RECORD_HERE()
+  RECORD_DECLARE()
 };
 
 struct RangeActionInfo {
   std::string ActionDataKey;
   std::vector<Config::RangeActionData> RangeActionData;
-  RECORD_HERE()
+  RECORD_DECLARE()
 };
 
 struct BulletInfo {
@@ -131,19 +131,19 @@ struct BulletInfo {
   bool HitGround = false;          // ends on the ground, or explodes there
   bool RepeatSearchEnemy = false;  // looks for a new target, every RepeatSearchInterval
   float RepeatSearchInterval = 0;
-  RECORD_HERE()
+  RECORD_DECLARE()
 };
 
 struct AggroBean {
   ::Aggro AggroType{};
   int Priority = 0;  // the lowest first
-  RECORD_HERE()
+  RECORD_DECLARE()
 };
 
 struct ElementConditionBean {
   ::ElementType ElementType{};
   int Count = 0;
-  RECORD_HERE()
+  RECORD_DECLARE()
 };
 }  // namespace Config
 

@@ -35,7 +35,7 @@ void IslandPlayer::StandAt(const Node& node) {
   MainMapControl::Instance->mainMapPlayer->SetPosition(node.WorldPosition());
 }
 
-Task<> IslandPlayer::ComeTo(StageInfo stage) {
+Task<> IslandPlayer::GoToStage(StageInfo stage) {
   for (double end = Time.real + 60; Time.real < end; co_await DelayReal(0.5f)) {
     TapIfThere("UIFunctionInfo/root/btnClose/m_btnGoBattle");
     if (!World::Find("UIMainBase") || MainMapControl::Instance->IsPlayAni) continue;

@@ -11,7 +11,7 @@ namespace IslandPlayer {
 void StandAt(const Node& node);
 
 // Closes the windows that announce news, and opens the gate to the stage. Fails the step when the stage stays closed.
-Task<> ComeTo(StageInfo stage = FirstStage);
+Task<> GoToStage(StageInfo stage = FirstStage);
 
 // From the island through the battle that `enter` asks for, and home with the loot. True when it was won.
 Task<bool> Fight(std::function<void()> enter);

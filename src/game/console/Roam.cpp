@@ -156,18 +156,18 @@ std::set<const Node*> Differences(const Look& before, const Look& now) {
 struct Record {
   int taps = 0;
   bool isIdle = false;  // no tap has done anything
-  std::string trouble;  // why it could not be tapped
+  std::string reason;   // why it could not be tapped
 };
 std::map<std::string, Record> records;  // by the class of the widget and the path below it
 
-void KnowWidgets(const Widget& widget, std::unordered_map<const Node*, const Widget*>& known) {
+void CollectWidgets(const Widget& widget, std::unordered_map<const Node*, const Widget*>& known) {
   known[&widget.GetNode()] = &widget;
-  for (const Widget* child : widget.Widgets()) KnowWidgets(*child, known);
+  for (const Widget* child : widget.Widgets()) CollectWidgets(*child, known);
 }
 Record& RecordOf(const Node& node) {
   std::unordered_map<const Node*, const Widget*> widgets;
   for (const Window* window : OpenWindows())
-    if (node.IsAtOrBelow(window->GetNode())) KnowWidgets(*window, widgets);
+    if (node.IsAtOrBelow(window->GetNode())) CollectWidgets(*window, widgets);
   std::string path;
   const Node* at = &node;
   for (; at && !widgets.contains(at); at = at->Parent()) path = "/" + at->name + path;
@@ -250,7 +250,7 @@ const Spot* Roamer::Choose(const std::vector<Spot>& spots) {
   if (auto* spot = first(leadsOn)) return memories[spot->path].returns++, spot;
   for (const Spot& spot : spots)
     if (const Memory& m = memories[spot.path]; !m.taps && !m.isHopeless && !IsInReach(*spot.node)) {
-      RecordOf(*spot.node).trouble = Pointer::Tap(*spot.node);
+      RecordOf(*spot.node).reason = Pointer::Tap(*spot.node);
       memories[spot.path].isHopeless = true;
       waiting[spot.window].erase(spot.path);
     }
@@ -289,8 +289,8 @@ Task<> Roamer::Tap(Spot spot) {
   Record& record = RecordOf(*spot.node);
   const bool isOn = spot.node->Get<Control>()->IsInteractable();
   Log::Info("Roam taps {}", last);
-  record.trouble = Pointer::Tap(*spot.node);
-  if (!record.trouble.empty()) co_return;
+  record.reason = Pointer::Tap(*spot.node);
+  if (!record.reason.empty()) co_return;
   bool hasActed = false;
   for (double end = Time.real + Patience; !hasActed && Time.real < end;) {
     for (int i = 0; i < 4; i++) co_await NextFrame();
@@ -362,7 +362,7 @@ SCRIPT_VERB(tapped, ) {
       const std::string button = name + "/" + field->path;
       const Record& record = records[button];
       if (record.isIdle && record.taps >= Surely) idle.push_back(button);
-      if (!record.taps) Log::Info("{}: {}", button, record.trouble.empty() ? "was never shown" : record.trouble);
+      if (!record.taps) Log::Info("{}: {}", button, record.reason.empty() ? "was never shown" : record.reason);
     }
   };
   for (auto& [name, window] : ClassOf<Window>::All()) check(name, *std::unique_ptr<Window>(window->make()));

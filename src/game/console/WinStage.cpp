@@ -48,7 +48,7 @@ SCRIPT_VERB(beat, args) {
   constexpr int Patience = 5;
   for (int tries = 0;; tries++) {
     if (tries == Patience) FailStep("the player has lost this battle {} times", Patience);
-    co_await IslandPlayer::ComeTo(stage);
+    co_await IslandPlayer::GoToStage(stage);
     if (co_await IslandPlayer::Fight([stage] { IMainMapLogicEvent::GotoBattle.Send(stage); })) co_return;
   }
 }

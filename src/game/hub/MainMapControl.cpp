@@ -19,7 +19,7 @@
 #include "game/player/StageData.h"
 
 [[maybe_unused]] static const bool isJoined =
-    CreateMainMapControl.Give([]() -> Pooled<IMainMapControl> { return MainMapControl::Create(); });
+    CreateMainMapControl.Set([]() -> Pooled<IMainMapControl> { return MainMapControl::Create(); });
 
 namespace {
 template <class T>

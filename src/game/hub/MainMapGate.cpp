@@ -64,7 +64,7 @@ void MainMapGate::ChangeStatus(ChapterStatus status) {
 }
 
 void MainMapGate::Play(std::string_view state) {
-  if (auto* animator = GetNode().Get<Animator>()) animator->KeepOn(state);
+  if (auto* animator = GetNode().Get<Animator>()) animator->EnsurePlaying(state);
 }
 
 // ---- What the player has just reached
@@ -110,7 +110,7 @@ void MainMapGate::OnEnter() {
 }
 
 Task<> MainMapGate::PlayUnlockAni() {
-  co_await EndWith(MainMapControl::Instance.Get());
+  co_await CancelWith(MainMapControl::Instance.Get());
   HubAnimation playing;
   Windows::Close("UIMainBase");
   Windows::Close("UILevelChoose");
@@ -123,7 +123,7 @@ Task<> MainMapGate::PlayUnlockAni() {
 // Its first stage opens with it.
 Task<> MainMapGate::OpenNextChapter() {
   Ref<MainMapControl> hub = MainMapControl::Instance;
-  co_await EndWith(hub.Get());
+  co_await CancelWith(hub.Get());
   Animator::PlayOn(gateBubbleGo.Get(), "Hide");
   {
     ConnectionCamera camera(GetNode());

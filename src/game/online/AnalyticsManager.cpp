@@ -46,7 +46,7 @@ std::string ScreenResolution() {
   return fmt::format("{:.0f}x{:.0f}", size.x, size.y);
 }
 
-const bool hearsEvents = LogEvent.Give([](const std::string& eventName, const Json::Object& data) {
+const bool hearsEvents = LogEvent.Set([](const std::string& eventName, const Json::Object& data) {
   AnalyticsManager::Instance().LogEvent(eventName, data);
 });
 }  // namespace

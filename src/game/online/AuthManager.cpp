@@ -34,10 +34,10 @@ Task<bool> AuthManager::AutoLogin() {
   Json authData;
   authData["access_token"] = account.accessToken;
   authData["openid"] = account.openId;
-  LeanCloudService::SignInAnswer answer = co_await LeanCloudService::LoginWithThirdParty(
+  LeanCloudService::SignInResult result = co_await LeanCloudService::LoginWithThirdParty(
       "taptap", std::move(authData), {{"nickname", account.nickname}, {"avatar", account.avatar}});
-  CurrentUser = std::move(answer.user);
-  refusal = std::move(answer.refusal);
+  CurrentUser = std::move(result.user);
+  refusal = std::move(result.refusal);
   if (!CurrentUser) {
     Log::Error("Failed to login to LeanCloud.");
     co_return false;
@@ -49,7 +49,7 @@ Task<bool> AuthManager::AutoLogin() {
   }
   userId = CurrentUser->objectId;
   if (IsBlackList()) {
-    TellBlackList();
+    ShowBlackListDialog();
     co_return false;
   }
   TapSDKManager::Instance().StartCheckCompliance();
@@ -59,7 +59,7 @@ Task<bool> AuthManager::AutoLogin() {
   co_return true;
 }
 
-void AuthManager::TellBlackList() const {
+void AuthManager::ShowBlackListDialog() const {
   ShowDialogNoClose("警告", Localization::GetString("账号已被锁定.请联系管理员.ID:") + CurrentUser->shortId);
 }
 

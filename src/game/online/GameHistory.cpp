@@ -7,7 +7,7 @@
 
 GameHistory GameHistory::Of(const std::string& document) try {
   GameHistory history;
-  FromJsonWhatFits(TypeOf<GameHistory>(), &history, Json::Parse(document)[Member]);
+  FromJsonLeniently(TypeOf<GameHistory>(), &history, Json::Parse(document)[Member]);
   return history;
 } catch (const std::exception&) {  // its what() may quote the save
   return {};
@@ -24,7 +24,7 @@ void GameHistory::Join(const GameHistory& other) {
   for (const auto& [run, change] : other.changes) changes[run] = std::max(changes[run], change);
 }
 
-bool GameHistory::Knows(const GameHistory& other) const {
+bool GameHistory::Contains(const GameHistory& other) const {
   if (other.changes.empty()) return false;
   const auto& [run, change] = *std::next(other.changes.begin(), std::ssize(other.changes) - 1);
   return changes.Get(run) >= change;

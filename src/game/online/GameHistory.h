@@ -11,7 +11,7 @@
 
 struct GameHistory {
   OrderedMap<std::string, int> changes;  // by run; the last change is the one at the end
-  std::string mark;                      // MarkOfGame after the last change
+  std::string mark;                      // ProgressChecksum after the last change
   RECORD(GameHistory, changes, mark)
 
   static constexpr char Member[] = "history";          // of the save document
@@ -19,5 +19,5 @@ struct GameHistory {
 
   void Add(const std::string& run, int change);
   void Join(const GameHistory& other);
-  bool Knows(const GameHistory& other) const;  // false for one without changes
+  bool Contains(const GameHistory& other) const;  // false for one without changes
 };

@@ -17,7 +17,7 @@ Task<std::string> GetUnionId() {
 // Tells the player again: after an offline start a battle may have closed the dialog.
 bool IsBlackList() {
   const AuthManager& auth = AuthManager::Instance();
-  if (auth.IsBlackList()) auth.TellBlackList();
+  if (auth.IsBlackList()) auth.ShowBlackListDialog();
   return auth.IsBlackList();
 }
 std::optional<CloudUser> CurrentUser() {
@@ -49,7 +49,7 @@ void GoOnline() {
       .IsBlackList = IsBlackList,
       .IsCloudSyncFinished = [] { return LeanCloudSaveManager::Instance().IsCloudSyncFinished(); },
       .IsVersionCheckSuccess = [] { return LeanCloudSaveManager::Instance().IsVersionCheckSuccess(); },
-      .DecideBetweenCopies = [] { return LeanCloudSaveManager::Instance().DecideBetweenCopies(); },
+      .ResolveSaveConflict = [] { return LeanCloudSaveManager::Instance().ResolveSaveConflict(); },
       .ForceSaveToCloud = [] { LeanCloudSaveManager::Instance().SaveToCloud(true); },
   };
   Store.SignIn = [] { return TapSDKManager::Instance().Login(); };

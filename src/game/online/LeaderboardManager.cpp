@@ -44,7 +44,7 @@ LeaderboardEntry ReadEntry(Json row) {
     row["id"] = id;
   }
   LeaderboardEntry entry;
-  FromJsonWhatFits(TypeOf<LeaderboardEntry>(), &entry, row);
+  FromJsonLeniently(TypeOf<LeaderboardEntry>(), &entry, row);
   entry.nickname = Plain(entry.nickname);
   for (auto& [kind, item] : entry.skinData) {
     const Config::ItemBaseTypeInfo* row = Tables::TbItemBaseTypeInfo.GetOrDefault(item);
@@ -78,7 +78,7 @@ std::string UserId() {
 Task<std::optional<SeasonResultResponse>> AskForSeason(std::string function, std::string mode, int seasonId) {
   std::optional<Json> answer = co_await Ask(function, mode, seasonId, {{"userId", UserId()}});
   std::optional<SeasonResultResponse> result;
-  if (answer) FromJsonWhatFits(TypeOf<SeasonResultResponse>(), &result.emplace(), *answer);
+  if (answer) FromJsonLeniently(TypeOf<SeasonResultResponse>(), &result.emplace(), *answer);
   co_return result;
 }
 

@@ -60,7 +60,7 @@ std::string Keep(const std::string& document) {  // beside the save file; return
 void TakePurchasesOf(const std::string& otherGame) {
   const Json other = Json::Parse(otherGame);
   PurchaseData purchases;
-  FromJsonWhatFits(TypeOf<PurchaseData>(), &purchases, other["purchase"]);
+  FromJsonLeniently(TypeOf<PurchaseData>(), &purchases, other["purchase"]);
   if (!purchases.PaidProducts.empty()) BattlePass().RecalculateSeason();  // a pass opens in the current one
   for (const auto& [trade, product] : purchases.PaidProducts) {
     Purchases().PaidProducts[trade] = product;  // its delivery may have to wait for the next season
@@ -68,7 +68,7 @@ void TakePurchasesOf(const std::string& otherGame) {
   }
   for (const auto& [number, gift] : purchases.Gifts) Purchases().TakeGift(number, gift);
   LeaderboardData seasons;
-  FromJsonWhatFits(TypeOf<LeaderboardData>(), &seasons, other["leaderboard"]);
+  FromJsonLeniently(TypeOf<LeaderboardData>(), &seasons, other["leaderboard"]);
   for (const auto& [key, season] : seasons.HistoricalSeasons)
     if (season.isClaimAsked) Leaderboards().HistoricalSeasons[key] = season;  // its answer never came
   Leaderboards().SaveData();
@@ -77,7 +77,7 @@ void TakePurchasesOf(const std::string& otherGame) {
 }
 
 // Replaces the game in memory with the one of this document.
-void GoOnWith(const std::string& document, int version) {
+void ReplaceGame(const std::string& document, int version) {
   const bool isHis = GameSaveStore::GetUserId() == AuthManager::Instance().UserId();
   const std::string left = isHis ? GameSaveStore::GetJsonRoot() : "{}";
   GameSaveStore::SetJsonRoot(document);
@@ -88,7 +88,7 @@ void GoOnWith(const std::string& document, int version) {
   DataManager::WritePending();
   const std::string now = GameSaveStore::GetJsonRoot();
   GameHistory history = GameHistory::Of(now);
-  history.mark = MarkOfGame(now);  // what this version of the game adds to it is no change
+  history.mark = ProgressChecksum(now);  // what this version of the game adds to it is no change
   SetHistory(history);
   TakePurchasesOf(left);
 }
@@ -188,8 +188,8 @@ Task<bool> LeanCloudSaveManager::LoadFromCloud() {
     // A game started offline goes on meanwhile: only another game needs the loading screen.
     const bool isPlayed =
         isDecided || (isAnswered && GameData::IsValid() && GameSaveStore::GetUserId() == user.objectId);
-    const bool isOlder = isPlayed && UpdateHistory().Knows(GameHistory::Of(copy.data));
-    isDecided = isOlder || (isDecided && MarkOfGame(copy.data).empty());
+    const bool isOlder = isPlayed && UpdateHistory().Contains(GameHistory::Of(copy.data));
+    isDecided = isOlder || (isDecided && ProgressChecksum(copy.data).empty());
     arrived.reset();
     if (!isDecided) arrived = std::move(copy);
   } catch (const std::exception&) {  // its what() may quote the save
@@ -198,7 +198,7 @@ Task<bool> LeanCloudSaveManager::LoadFromCloud() {
   co_return isCloudKnown;
 }
 
-Task<> LeanCloudSaveManager::DecideBetweenCopies() {
+Task<> LeanCloudSaveManager::ResolveSaveConflict() {
   if (!arrived || !isVersionCheckSuccess) co_return;
   _isSaving = true;  // no uploads while the player decides
   const CloudCopy copy = *std::exchange(arrived, std::nullopt);
@@ -206,22 +206,22 @@ Task<> LeanCloudSaveManager::DecideBetweenCopies() {
   if (!owner.empty() && owner != user) {  // the game here belongs to another user
     LogEvent("DataUserMismatch", {});
     Keep(GameSaveStore::GetJsonRoot());
-    GoOnWith("{}", 0);
+    ReplaceGame("{}", 0);
   }
   GameSaveStore::SetUserId(user);
-  if (MarkOfGame(GameSaveStore::GetJsonRoot()).empty()) TakeOfflineGame();
+  if (ProgressChecksum(GameSaveStore::GetJsonRoot()).empty()) TakeOfflineGame();
   if (!co_await ChooseGame(copy))
     arrived = copy;
   else if (!std::exchange(hasAsked, true))
     co_await OfferOtherGame();
   _isSaving = false;
   isDecided = !arrived;  // a copy may have arrived meanwhile
-  if (!GameHistory::Of(copy.data).Knows(UpdateHistory())) SaveToCloud(true);
+  if (!GameHistory::Of(copy.data).Contains(UpdateHistory())) SaveToCloud(true);
 }
 
 // The history of the game on this device, brought up to date.
 GameHistory LeanCloudSaveManager::UpdateHistory() {
-  const std::string document = GameSaveStore::GetJsonRoot(), mark = MarkOfGame(document);
+  const std::string document = GameSaveStore::GetJsonRoot(), mark = ProgressChecksum(document);
   GameHistory history = GameHistory::Of(document);
   if (mark.empty() || (mark == history.mark && !history.changes.empty())) return history;
   history.Add(run, ++lastChange);
@@ -231,7 +231,7 @@ GameHistory LeanCloudSaveManager::UpdateHistory() {
 }
 
 // The player has chosen the game here: devices with the other one go on with this one.
-void LeanCloudSaveManager::LeaveBehind(const GameHistory& other) {
+void LeanCloudSaveManager::MergeHistory(const GameHistory& other) {
   GameHistory history = UpdateHistory();
   history.Join(other);
   history.Add(run, ++lastChange);
@@ -242,8 +242,8 @@ void LeanCloudSaveManager::LeaveBehind(const GameHistory& other) {
 void LeanCloudSaveManager::TakeOfflineGame() {
   static constexpr char TakenKey[] = "offline_game_taken";
   const std::string game = GameSaveStore::OfflineDocument();
-  if (MarkOfGame(game).empty() || NativeKeyValueStore::GetInt(TakenKey, 0)) return;
-  GoOnWith(game, 1);
+  if (ProgressChecksum(game).empty() || NativeKeyValueStore::GetInt(TakenKey, 0)) return;
+  ReplaceGame(game, 1);
   RememberWhenSaved([] {
     NativeKeyValueStore::SetInt(TakenKey, 1);
     NativeKeyValueStore::Save();
@@ -257,31 +257,31 @@ Task<> LeanCloudSaveManager::OfferOtherGame() {
   std::istringstream(Others()) >> name;
   if (name.empty()) co_return;
   Guarded(name, [&] { other = File::Read(PathOf(name)); });
-  const std::string mark = MarkOfGame(other);
-  const bool isWorthIt = !mark.empty() && mark != MarkOfGame(here);
+  const std::string mark = ProgressChecksum(other);
+  const bool isWorthIt = !mark.empty() && mark != ProgressChecksum(here);
   const std::string kept = isWorthIt ? Keep(here) : "";
   if (isWorthIt && kept.empty()) co_return;
   const bool isOther = isWorthIt && co_await AskForOther("CloudSave:StillHere", other);
   if (!isOther) co_return ForgetOther(name);
   RememberOther(kept);
   const GameHistory left = UpdateHistory();
-  GoOnWith(other, std::max(GameSaveStore::GetVersion(), _cloudVersion) + 1);
-  LeaveBehind(left);
+  ReplaceGame(other, std::max(GameSaveStore::GetVersion(), _cloudVersion) + 1);
+  MergeHistory(left);
   RememberWhenSaved([name] { ForgetOther(name); });
 }
 
 // False on a full disk, which cannot keep the rejected game.
 Task<bool> LeanCloudSaveManager::ChooseGame(const CloudCopy& copy) {
-  const std::string here = MarkOfGame(GameSaveStore::GetJsonRoot()), there = MarkOfGame(copy.data);
+  const std::string here = ProgressChecksum(GameSaveStore::GetJsonRoot()), there = ProgressChecksum(copy.data);
   const bool isLater = copy.version > GameSaveStore::GetVersion();
   if (there.empty()) {
     if (isLater) Keep(copy.data);  // it may be damaged
     co_return true;
   }
   const GameHistory mine = UpdateHistory(), others = GameHistory::Of(copy.data);
-  const bool hasNews = !mine.Knows(others), isBehind = others.Knows(mine);
+  const bool hasNews = !mine.Contains(others), isBehind = others.Contains(mine);
   if (here.empty() || isBehind) {
-    if (hasNews || isLater) GoOnWith(copy.data, copy.version);
+    if (hasNews || isLater) ReplaceGame(copy.data, copy.version);
     co_return true;
   }
   if (!hasNews) co_return true;
@@ -294,12 +294,12 @@ Task<bool> LeanCloudSaveManager::ChooseGame(const CloudCopy& copy) {
     const bool isOther = co_await AskForOther("CloudSave:TwoDevices", copy.data);
     RememberOther(isOther ? keptHere : keptThere);  // first: the game may be killed at any moment
     if (isOther) {  // no other device has the game that is left here: it was never in the cloud
-      GoOnWith(copy.data, copy.version);
+      ReplaceGame(copy.data, copy.version);
       co_return true;
     }
     TakePurchasesOf(copy.data);
   }
-  LeaveBehind(others);
+  MergeHistory(others);
   co_return true;
 }
 

@@ -16,7 +16,7 @@ class LeanCloudSaveManager : public Singleton<LeanCloudSaveManager> {
   void Init() override;
   bool IsCloudSyncFinished() const { return isAnswered; }  // successful or not
   bool IsVersionCheckSuccess() const { return isVersionCheckSuccess; }
-  Task<> DecideBetweenCopies();
+  Task<> ResolveSaveConflict();
 
   Task<> SaveToCloud(bool force);  // `force`: also without changes
 
@@ -32,7 +32,7 @@ class LeanCloudSaveManager : public Singleton<LeanCloudSaveManager> {
   Task<bool> ChooseGame(const CloudCopy& copy);
   Task<> OfferOtherGame();
   GameHistory UpdateHistory();
-  void LeaveBehind(const GameHistory& other);
+  void MergeHistory(const GameHistory& other);
   void TakeOfflineGame();
   Task<> Upload();
 

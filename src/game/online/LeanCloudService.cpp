@@ -11,7 +11,7 @@
 namespace {
 // Seconds of real time. The game's start waits for some answers; a save is large, and nothing waits for it.
 constexpr double TimeLimit = 15, UploadTimeLimit = 60;
-constexpr size_t LongestAnswer = 16 << 20, LongestErrorText = 200;
+constexpr size_t MaxResponseSize = 16 << 20, LongestErrorText = 200;
 
 // Ids and names that become part of an address.
 bool IsPlain(std::string_view name) {
@@ -35,25 +35,26 @@ std::string Escape(std::string_view text) {
 
 LeanCloudResult Failed(std::string text, int code = 0) { return {.code = code, .RawErrorText = std::move(text)}; }
 
-LeanCloudResult ReadAnswer(const HttpAnswer& answer, const std::string& place) {
+LeanCloudResult ReadResponse(const HttpResponse& response, const std::string& place) {
   Json body;
   bool isJson = true;
   try {
-    body = Json::Parse(answer.body);
+    body = Json::Parse(response.body);
   } catch (const std::exception&) {  // its what() may quote the answer
     isJson = false;
   }
-  if (answer.failure == HttpFailure::None) {
+  if (response.failure == HttpFailure::None) {
     if (isJson) return {.Success = true, .Data = std::move(body)};
-    Log::Error("[LeanCloud] JSON Parse Failed: {} bytes from {}", answer.body.size(), place);
+    Log::Error("[LeanCloud] JSON Parse Failed: {} bytes from {}", response.body.size(), place);
     return Failed("JSON解析失败");
   }
-  if (!isJson || !body.As<Json::Object>()) return Failed(fmt::format("HTTP Error {}: {}", answer.status, answer.error));
+  if (!isJson || !body.As<Json::Object>())
+    return Failed(fmt::format("HTTP Error {}: {}", response.status, response.error));
   const int code = body.Get("code", 0);
   std::string text = body.Get("error", "").substr(0, LongestErrorText);
   // Two devices that save at the same time are no error.
   if (code != LeanCloudResult::ConditionNotMet)
-    Log::Error("[LeanCloud] LeanCloud Error {}: {} (HTTP {}).url:{}", code, text, answer.status, place);
+    Log::Error("[LeanCloud] LeanCloud Error {}: {} (HTTP {}).url:{}", code, text, response.status, place);
   return Failed(std::move(text), code);
 }
 
@@ -69,10 +70,10 @@ Task<LeanCloudResult> Send(std::string method, std::string base, std::string pat
                                   {"Content-Type", "application/json"}},
                       .body = std::move(body),
                       .timeLimit = timeLimit,
-                      .longestAnswer = LongestAnswer};
+                      .maxResponseSize = MaxResponseSize};
   if (!sessionToken.empty()) request.headers.emplace_back("X-LC-Session", std::move(sessionToken));
-  HttpAnswer answer = co_await HttpCall(std::move(request));
-  co_return ReadAnswer(answer, base + path);
+  HttpResponse response = co_await HttpCall(std::move(request));
+  co_return ReadResponse(response, base + path);
 }
 const std::string& Api() { return ChannelUtils::Data().leanCloudApiBaseUrl; }
 }  // namespace
@@ -87,7 +88,7 @@ std::string LeanCloudService::DateText(DateTime utc) {
   return fmt::format("{}.{:07}Z", utc.ToText().substr(0, 19), utc.ticks % TimeSpan::PerSecond);
 }
 
-Task<LeanCloudService::SignInAnswer> LeanCloudService::LoginWithThirdParty(std::string platform, Json authData,
+Task<LeanCloudService::SignInResult> LeanCloudService::LoginWithThirdParty(std::string platform, Json authData,
                                                                            Json::Object customData) {
   Json body;
   body["authData"][platform] = std::move(authData);
@@ -96,14 +97,14 @@ Task<LeanCloudService::SignInAnswer> LeanCloudService::LoginWithThirdParty(std::
   if (result.Success) {
     try {
       LeanCloudUser user = FromJson<LeanCloudUser>(result.Data);
-      if (IsPlain(user.objectId)) co_return SignInAnswer{std::move(user)};
+      if (IsPlain(user.objectId)) co_return SignInResult{std::move(user)};
       result.RawErrorText = "the answer has no valid user id";
     } catch (const std::exception&) {
       result.RawErrorText = "the answer does not describe a user";
     }
   }
   Log::Error("[LeanCloud] An exception occurred: {}", result.RawErrorText);
-  co_return SignInAnswer{.refusal = result.code ? result.RawErrorText : ""};
+  co_return SignInResult{.refusal = result.code ? result.RawErrorText : ""};
 }
 
 Task<LeanCloudResult> LeanCloudService::CreateObjectAsync(std::string className, Json payload,

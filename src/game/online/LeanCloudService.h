@@ -29,12 +29,12 @@ namespace LeanCloudService {
 bool IsEnabled();                    // the channel names a backend and enables it
 std::string DateText(DateTime utc);  // as the backend reads dates: 2026-07-31T18:05:00.0000000Z
 
-struct SignInAnswer {
+struct SignInResult {
   std::optional<LeanCloudUser> user;  // none when the sign-in failed
   std::string refusal;                // the reason; "" when none was given
 };
 // Custom data is stored with the user.
-Task<SignInAnswer> LoginWithThirdParty(std::string platform, Json authData, Json::Object customData);
+Task<SignInResult> LoginWithThirdParty(std::string platform, Json authData, Json::Object customData);
 
 // Objects of a class that the backend keeps for the user of the token.
 Task<LeanCloudResult> CreateObjectAsync(std::string className, Json payload, std::string sessionToken);

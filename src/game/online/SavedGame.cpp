@@ -17,7 +17,7 @@ namespace {
 template <class T>
 T Read(const Json& document, const char* member) {
   T data;
-  FromJsonWhatFits(TypeOf<T>(), &data, document[member]);
+  FromJsonLeniently(TypeOf<T>(), &data, document[member]);
   return data;
 }
 
@@ -53,7 +53,7 @@ bool ComesBack(int resource) {  // by itself
 }
 }  // namespace
 
-std::string MarkOfGame(const std::string& document) try {
+std::string ProgressChecksum(const std::string& document) try {
   const Json save = Json::Parse(document);
   const StageData stages = Read<StageData>(save, "stage");
   const bool hasWon = stages.LastFinishNormalStageInfo.ChapterNo != 0;

@@ -4,7 +4,7 @@
 
 // A checksum of what the player would miss without this copy: a new day, restored energy and a walk on the island do
 // not change it. "" for a document without a game: none of its battles was won and nothing bought, or it is damaged.
-std::string MarkOfGame(const std::string& document);
+std::string ProgressChecksum(const std::string& document);
 
 // Its progress and when it was last played, for the player to recognize it.
 std::string DescribeGame(const std::string& document);

@@ -60,18 +60,18 @@ std::string InCapitals(std::string_view giftCode) {
 int ErrorOf(const Json& body) { return body["error"].IsNull() ? 0 : body.Get("error", -1); }
 
 // The message of the service, if there is one.
-std::string WhyNoGift(const HttpAnswer& answer, const Json& body) {
+std::string WhyNoGift(const HttpResponse& response, const Json& body) {
   const bool isRead = body.As<Json::Object>();
-  const int error = ErrorOf(body), status = answer.status ? answer.status : -1;
+  const int error = ErrorOf(body), status = response.status ? response.status : -1;
   if (std::string message = body.Get("message", ""); !message.empty()) return message;
-  if (answer.failure == HttpFailure::None) {
+  if (response.failure == HttpFailure::None) {
     if (!isRead) return "Failed to parse API success response.";
     return fmt::format("Gift redemption failed. API Error Code: {}{}", error,
                        body.Get("success", false) ? "" : " (API success flag: false)");
   }
   if (isRead) return fmt::format("API request failed (HTTP Status: {}). API Error Code: {}.", status, error);
-  return fmt::format("API request failed: {} (HTTP Status: {}){}{}", answer.error, status,
-                     answer.body.empty() ? "" : ". Non-JSON error response: ", answer.body);
+  return fmt::format("API request failed: {} (HTTP Status: {}){}{}", response.error, status,
+                     response.body.empty() ? "" : ". Non-JSON error response: ", response.body);
 }
 
 // Has items that only a newer version knows, or none that can be read.
@@ -85,10 +85,10 @@ bool IsForLater(const std::vector<RedeemedItemInfo>& gift) {
   return !isKnown;
 }
 
-GiftRedemptionResult ReadGift(const HttpAnswer& answer, const Json& body) {
-  GiftRedemptionResult result{.IsSuccess = answer.failure == HttpFailure::None && body.Get("success", false) &&
+GiftRedemptionResult ReadGift(const HttpResponse& response, const Json& body) {
+  GiftRedemptionResult result{.IsSuccess = response.failure == HttpFailure::None && body.Get("success", false) &&
                                            ErrorOf(body) == 0};
-  if (!result.IsSuccess) result.Message = WhyNoGift(answer, body).substr(0, LongestMessage);
+  if (!result.IsSuccess) result.Message = WhyNoGift(response, body).substr(0, LongestMessage);
   if (result.IsSuccess)
     for (const Json& item : std::as_const(body)["content_obj"].Items())
       result.RedeemedItems.push_back({item.Get("name", ""), item.Get("number", 0)});
@@ -167,12 +167,12 @@ Task<GiftRedemptionResult> TapSDKManager::RedeemGiftCodeAsync(std::string giftCo
   request["nonce_str"] = nonce;
   request["timestamp"] = timestamp;
   request["sign"] = GetGiftApiSign(timestamp, nonce, channel.storeClientId);
-  HttpAnswer answer = co_await HttpCall({.method = "POST",
-                                         .url = channel.giftCodeBaseUrl + "/api/v1.0/cdk/game/submit-simple",
-                                         .headers = {{"Content-Type", "application/json"}},
-                                         .body = request.Write(),
-                                         .longestAnswer = 1 << 20});
-  GiftRedemptionResult result = ReadGift(answer, ReadObject(answer.body));
+  HttpResponse response = co_await HttpCall({.method = "POST",
+                                             .url = channel.giftCodeBaseUrl + "/api/v1.0/cdk/game/submit-simple",
+                                             .headers = {{"Content-Type", "application/json"}},
+                                             .body = request.Write(),
+                                             .maxResponseSize = 1 << 20});
+  GiftRedemptionResult result = ReadGift(response, ReadObject(response.body));
   result.Number = number;
   co_return result;
 }
@@ -188,10 +188,10 @@ void TapSDKManager::ShowMoment() {
 Task<> TapSDKManager::StartMomentFetchLoop() {
   const std::string& community = ChannelUtils::Data().communityUrl;
   while (!community.empty()) {
-    HttpAnswer answer =
+    HttpResponse response =
         co_await HttpCall({.url = community + "/notice?since=" + NativeKeyValueStore::GetString(LastVisitKey, "0"),
-                           .longestAnswer = 1 << 10});
-    if (answer.failure == HttpFailure::None && ParseMomentNoticeHasNew(answer.body)) m_hasNewMomentNotice = true;
+                           .maxResponseSize = 1 << 10});
+    if (response.failure == HttpFailure::None && ParseMomentNoticeHasNew(response.body)) m_hasNewMomentNotice = true;
     co_await Delay(NoticeInterval);
   }
 }

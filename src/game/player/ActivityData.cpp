@@ -21,7 +21,7 @@ bool HasLater(OwnedList<ActivityRuntimeInfo>& list, const ActivityRuntimeInfo& t
 }
 
 // They stay in the profile, but are not used.
-void TellUnknownRows(ActivityData& data) {
+void LogUnknownRows(ActivityData& data) {
   for (ActivityRuntimeInfo& info : data.CurActivityInfos) {
     if (!Tables::TbActivityInfo.Get(info.mode, info.activityId))
       Log::Warning("The profile contains the activity '{}' with period {}, which is not in the tables", info.mode,
@@ -41,7 +41,7 @@ void TellUnknownRows(ActivityData& data) {
 }  // namespace
 
 void ActivityData::InitActivityData() {
-  TellUnknownRows(*this);
+  LogUnknownRows(*this);
   if (!Tables::TbActivityInfo.DataList().empty()) UpdateActivityStates(GetServerNowUtcSec());
   RefreshDailyTasksOnly();
   FollowPeriods();

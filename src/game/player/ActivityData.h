@@ -39,7 +39,7 @@ struct ActivityRuntimeInfo : Referable {
   void AddDailyDropResCount(int addValue);
   auto& Tasks(bool isDailyTask) { return isDailyTask ? dailyTaskStatus : taskStatus; }
   auto& BestValues(bool isDailyTask) { return isDailyTask ? dailyActivityTaskProgress : activityTaskProgress; }
-  RECORD_HERE()
+  RECORD_DECLARE()
 };
 
 class ActivityData : public GameDataBase {
@@ -48,7 +48,7 @@ class ActivityData : public GameDataBase {
   struct ActivitySettleRecord {
     std::string mode;
     OrderedMap<int, int> res;  // count by item id
-    RECORD_HERE()
+    RECORD_DECLARE()
   };
 
   OwnedList<ActivityRuntimeInfo> CurActivityInfos;
@@ -146,12 +146,12 @@ class ActivityData : public GameDataBase {
   static std::string FormatTime(int64_t timestamp);  // in the device's time zone
 
   using RecordBase = GameDataBase;
-  RECORD_HERE()
+  RECORD_DECLARE()
 
  private:
   Task<> FollowPeriods();
   void HandleActivityStateChange();
-  void BeginWhatIsDue();
+  void BeginDuePeriods();
   void CleanupExpiredActivities();
   void BeginStartedPeriods(int64_t now);
   void BeginPeriod(const Config::ActivityInfo& period);

@@ -51,13 +51,13 @@ int CalculateTaskSortOrder(const ActivityTask& row, const Status& status) {
 // ---- Progress
 
 // Progress belongs to the season and day in which it is counted: begins them first when they are due.
-void ActivityData::BeginWhatIsDue() {
+void ActivityData::BeginDuePeriods() {
   if (ShouldUpdateActivityStates()) HandleActivityStateChange();
   RefreshDailyTasksOnly();
 }
 
 void ActivityData::UpdateActivityTaskProgress(TaskConditionType conditionType, int progressToAdd) {
-  BeginWhatIsDue();
+  BeginDuePeriods();
   bool isAdvanced = false;
   for (ActivityRuntimeInfo& info : CurActivityInfos) {
     if (!HasActivityOutput(info.mode, info.activityId)) continue;
@@ -69,7 +69,7 @@ void ActivityData::UpdateActivityTaskProgress(TaskConditionType conditionType, i
 bool ActivityData::SetMaxProgress(const std::string& mode, TaskConditionType conditionType, int maxValue,
                                   bool isDailyTask) {
   if (!IsMaxValueTaskType(conditionType)) return false;
-  BeginWhatIsDue();
+  BeginDuePeriods();
   ActivityRuntimeInfo* info = GetCurrentRuntimeInfo(mode);
   if (!info || !HasActivityOutput(mode, info->activityId)) return false;
   const int old = info->BestValues(isDailyTask).Get(conditionType);

@@ -93,7 +93,7 @@ class BagData : public GameDataBase {
                                    const TireList& tireList);
 
   using RecordBase = GameDataBase;
-  RECORD_HERE()
+  RECORD_DECLARE()
 
  private:
   bool isDirty = false;

@@ -21,7 +21,7 @@ class BaseData : public GameDataBase {
   void SetShortcutReward(bool isGet);
 
   using RecordBase = GameDataBase;
-  RECORD_HERE()
+  RECORD_DECLARE()
 };
 
 BaseData& PlayerRecord();  // of the current profile

@@ -14,7 +14,7 @@ class BattlePassData : public GameDataBase {
     bool isUnlockVip1 = false, isUnlockVip2 = false;               // the paid tracks
     std::vector<int> freeClaimList, vip1ClaimList, vip2ClaimList;  // levels in the order claimed
     int exp = 0;                                                   // what the player had when the season was left
-    RECORD_HERE()
+    RECORD_DECLARE()
   };
 
   // -1 for none.
@@ -45,7 +45,7 @@ class BattlePassData : public GameDataBase {
   void CollectReward(int level, int passType);                   // marks one level; passType is 1 to 3
 
   using RecordBase = GameDataBase;
-  RECORD_HERE()
+  RECORD_DECLARE()
 
  private:
   void CheckOpenNewSeason();

@@ -4,7 +4,7 @@
 #include "game/common/Text.h"
 #include "game/config/GlobalConfig.h"
 
-RECORD_THERE(CalcAttributeData, attributeType, algorithm, minValue, maxValue, partCount, showFormat, stack)
+RECORD_DEFINE(CalcAttributeData, attributeType, algorithm, minValue, maxValue, partCount, showFormat, stack)
 
 std::pair<float, float> CalcAttributeData::GetMinMaxValue(int equipRank, Tire equipTire) const {
   const Config::GameConfig& config = Tables::TbGameConfig.Data();

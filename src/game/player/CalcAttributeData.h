@@ -16,5 +16,5 @@ struct CalcAttributeData {
   std::string GetMinMaxStr(int equipRank, Tire equipTire) const;  // "10~20"
   std::string GetValueStr(float value) const;                     // without its sign
 
-  RECORD_HERE()
+  RECORD_DECLARE()
 };

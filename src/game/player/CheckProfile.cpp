@@ -30,7 +30,7 @@ class Checker {
   }
 
   template <class... A>
-  void Tell(fmt::format_string<A...> text, A&&... a) {
+  void Report(fmt::format_string<A...> text, A&&... a) {
     faults.push_back(fmt::format(text, std::forward<A>(a)...));
   }
 
@@ -44,39 +44,39 @@ class Checker {
   template <class T>
   void ReadObject(T& object, const char* key, const Json& json) {
     if (json.IsNull()) return;  // added to the game after this profile was written
-    if (json.Get("DataKey", "") != key) Tell("{}: its DataKey is '{}'", key, json.Get("DataKey", ""));
+    if (json.Get("DataKey", "") != key) Report("{}: its DataKey is '{}'", key, json.Get("DataKey", ""));
     try {
       object = FromJson<T>(json);
     } catch (const std::exception& e) {
-      Tell("{}: {}", key, e.what());
+      Report("{}: {}", key, e.what());
     }
   }
 
   template <class Table, class Key>
   void Need(Table& table, const Key& key, std::string_view where) {
-    if (!table.GetOrDefault(key)) Tell("{}: {} is not in {}", where, WriteText(key), table.File());
+    if (!table.GetOrDefault(key)) Report("{}: {} is not in {}", where, WriteText(key), table.File());
   }
 
   void CheckItem(const ItemData& item, const char* where) {
     Need(Tables::TbItemBaseInfo, item.refItemId, where);
-    if (!ids.insert(item.itemId).second) Tell("{}: two items have the id {}", where, item.itemId);
+    if (!ids.insert(item.itemId).second) Report("{}: two items have the id {}", where, item.itemId);
   }
   void CheckEquip(const BaseEquipData& item, const char* where) {
     CheckItem(item, where);
     if (item.itemId <= 0 || item.itemId > data.bagData.itemGenerateId)
-      Tell("{}: the id {} is not between 1 and the last one given, {}", where, item.itemId,
-           data.bagData.itemGenerateId);
+      Report("{}: the id {} is not between 1 and the last one given, {}", where, item.itemId,
+             data.bagData.itemGenerateId);
     for (const auto* list : {&item.fixedAffixes, &item.randomAffixes})
       for (const AffixEntry& affix : *list) Need(Tables::TbAffixBaseInfo, affix.name, where);
     if (item.randomAffixes.size() != item.randomPools.size())
-      Tell("{}: item {} has {} random affixes from {} pools", where, item.itemId, item.randomAffixes.size(),
-           item.randomPools.size());
+      Report("{}: item {} has {} random affixes from {} pools", where, item.itemId, item.randomAffixes.size(),
+             item.randomPools.size());
   }
   void CheckItems() {
     for (const EquipData& item : data.bagData.equipDataList) CheckEquip(item, "bag: equipment");
     for (const PetData& pet : data.bagData.petDataList) CheckEquip(pet, "bag: pets");
     for (auto& [slot, id] : data.bagData.EquippedItems)
-      if (id != 0 && !ids.contains(id)) Tell("bag: {} is worn as {} but not owned", id, EnumName(slot));
+      if (id != 0 && !ids.contains(id)) Report("bag: {} is worn as {} but not owned", id, EnumName(slot));
     ids.clear();
     for (const ItemData& item : data.resData.resDataList) CheckItem(item, "res");
   }
@@ -84,7 +84,7 @@ class Checker {
     for (auto& [number, nest] : data.bagData.nestDataDict) {
       const int egg = nest.eggId;
       bool isThere = egg == 0 || data.bagData.petDataList.FindIf([&](const PetData& pet) { return pet.itemId == egg; });
-      if (!isThere) Tell("bag: nest {} holds the egg {}, which is not owned", number, egg);
+      if (!isThere) Report("bag: nest {} holds the egg {}, which is not owned", number, egg);
     }
   }
 
@@ -104,7 +104,7 @@ class Checker {
     for (const Config::StageData& row : Tables::TbStageData.DataList())
       known.insert(StageInfo{row.Chapter, row.Id, row.StageType}.GetHashCode());
     for (auto& [key, status] : data.stageData.stageStatusDict)
-      if (!known.contains(key)) Tell("stage: there is no stage {}", key);
+      if (!known.contains(key)) Report("stage: there is no stage {}", key);
   }
 
   DataObjects data;
@@ -117,7 +117,7 @@ std::vector<std::string> CheckProfile(const std::string& folder, const std::stri
   try {
     checker.Run(folder, userId);
   } catch (const std::exception& e) {
-    checker.Tell("{}", e.what());
+    checker.Report("{}", e.what());
   }
   return checker.faults;
 }

@@ -18,7 +18,7 @@ class EnergyData : public GameDataBase {
 
   using RecordBase = GameDataBase;
   static constexpr SavedAs Saved[] = {{"recoveryTimer", "recovery_timer"}, {"lastLogoutTime", "logout_time"}};
-  RECORD_HERE()
+  RECORD_DECLARE()
 
  private:
   void CalculateOfflineRecovery();

@@ -13,7 +13,7 @@ struct AffixEntry {
   std::vector<float> values;
   static constexpr bool IsSavedAsRow = true;
   bool operator==(const AffixEntry&) const = default;
-  RECORD_HERE()
+  RECORD_DECLARE()
 };
 // An affix that was drawn, and the pool it came from.
 struct DrawnAffix {
@@ -85,7 +85,7 @@ struct BaseEquipData : ItemData {
                                       {"randomAffixes", "ra"},
                                       {"randomPools", "rp"},
                                       {"fixedPools", "fp", SavedAs::UnlessEmpty}};
-  RECORD_HERE()
+  RECORD_DECLARE()
 
  protected:
   void Begin(int id, const Config::ItemBaseInfo& row, ItemSource from);
@@ -139,7 +139,7 @@ struct EquipData : BaseEquipData {
 
   using RecordBase = BaseEquipData;
   static constexpr SavedAs Saved[] = {{"remakeCount", "remakeCount", SavedAs::UnlessEmpty}};
-  RECORD_HERE()
+  RECORD_DECLARE()
 
  protected:
   // An affix that grants a relic also brings the elements of the relic's skill.

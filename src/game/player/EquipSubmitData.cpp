@@ -8,8 +8,8 @@ constexpr size_t MostItems = 4, MostAffixes = 20;
 constexpr int HighestLevel = 999;
 }  // namespace
 
-RECORD_THERE(EquipSubmitData, equipName, level, breakLevel, fixedAffixData, randomAffixData, fixedAffixValues,
-             randomAffixValues, mainAffix)
+RECORD_DEFINE(EquipSubmitData, equipName, level, breakLevel, fixedAffixData, randomAffixData, fixedAffixValues,
+              randomAffixValues, mainAffix)
 
 EquipSubmitData EquipSubmitData::CreateFromEquipData(const BaseEquipData& equipData) {
   EquipSubmitData submit;

@@ -26,7 +26,7 @@ struct EquipSubmitData {
                                       {"breakLevel", "b"},         {"fixedAffixData", "fa"},
                                       {"randomAffixData", "ra"},   {"fixedAffixValues", "fv"},
                                       {"randomAffixValues", "rv"}, {"mainAffix", "ma"}};
-  RECORD_HERE()
+  RECORD_DECLARE()
 
  private:
   EquipStats Stats() const;

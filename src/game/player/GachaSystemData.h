@@ -19,7 +19,7 @@ struct GachaPoolData {
 
   const Config::GachaPoolBase& GetGachaBaseInfo() const;
   bool IsPoolEnable() const;
-  RECORD_HERE()
+  RECORD_DECLARE()
 };
 
 // Guarantees an item of the tier within `count` draws.
@@ -58,7 +58,7 @@ struct GachaPoolTypeData : Referable {
   void UseFreeDraw();
   bool CanVideoDraw() const;
   void UseVideoDraw() { useVideoCount++; }
-  RECORD_HERE()
+  RECORD_DECLARE()
 };
 
 struct GachaExchangePoolData {
@@ -71,7 +71,7 @@ struct GachaExchangePoolData {
   bool CanExchangeItem(int itemId) const;  // the limit does not apply to the first one
   int ExchangeItem(int itemId);            // the itemId of the new piece in the bag
   int GetExchangeCount(int itemId) const { return exchanges.Get(itemId); }
-  RECORD_HERE()
+  RECORD_DECLARE()
 };
 
 class GachaSystemData : public GameDataBase {
@@ -101,7 +101,7 @@ class GachaSystemData : public GameDataBase {
   bool CheckCanFreeDraw(bool orByVideo = true);  // in any pool
 
   using RecordBase = GameDataBase;
-  RECORD_HERE()
+  RECORD_DECLARE()
 };
 
 GachaSystemData& Gacha();  // of the current profile

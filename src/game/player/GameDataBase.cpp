@@ -12,11 +12,11 @@ void GameDataBase::Load(const Type& from, const std::string& key) {
     InitData();
     return SaveData();
   }
-  const std::vector<std::string> complaints = FromJsonWhatFits(from, this, saved);
+  const std::vector<std::string> complaints = FromJsonLeniently(from, this, saved);
   DataKey = key;  // whatever the file says: with another key the object would write over a sibling
   if (complaints.empty()) return;
   for (const std::string& complaint : complaints) Log::Error("Error loading data with key {}: {}", key, complaint);
-  GameSaveStore::KeepAside(key);
+  GameSaveStore::BackUpMember(key);
   SaveData();
 }
 

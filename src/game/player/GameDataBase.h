@@ -25,7 +25,7 @@ class GameDataBase : public Referable {
   void SaveDataReal();        // at once, into the document
   void Detach();              // ends its references and tasks; later changes no longer reach the document
 
-  RECORD_HERE()
+  RECORD_DECLARE()
 
  private:
   void Load(const Type& type, const std::string& key);

@@ -32,7 +32,7 @@ class GameProgressData : public GameDataBase {
   bool IsRequirementTaskCompleted(TaskConditionType t) const { return GetTempStatus(t, false); }
 
   using RecordBase = GameDataBase;
-  RECORD_HERE()
+  RECORD_DECLARE()
 
  private:
   bool IsCollecting() const;  // logs an error when not

@@ -323,7 +323,7 @@ void GameSaveStore::SwitchStorageMode(StorageMode mode) {
   NativeKeyValueStore::Save();
 }
 
-void GameSaveStore::KeepAside(std::string_view key) {
+void GameSaveStore::BackUpMember(std::string_view key) {
   Guarded("the unreadable part of the save",
           [&] { File::Write(FreePath(fmt::format("{}/{}.json", folder, key)), GetJsonData(key).Write()); });
 }

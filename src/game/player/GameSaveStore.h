@@ -58,5 +58,5 @@ StorageMode CurrentMode();
 void SwitchStorageMode(StorageMode mode);  // the next write moves the document; no setting offers it
 
 // Copies a member that its object cannot read into a file of its own, before the object writes over it.
-void KeepAside(std::string_view key);
+void BackUpMember(std::string_view key);
 }  // namespace GameSaveStore

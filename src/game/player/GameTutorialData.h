@@ -35,7 +35,7 @@ class GameTutorialData : public GameDataBase {
   bool isFinishAll = false;  // every main step
 
   using RecordBase = GameDataBase;
-  RECORD_HERE()
+  RECORD_DECLARE()
 
  private:
   void Start(const Config::GameTutorial& step);

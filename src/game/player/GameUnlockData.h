@@ -44,7 +44,7 @@ class GameUnlockData : public GameDataBase {
   static std::pair<int, int> GetStarForUnlock(std::string_view featureKey);
 
   using RecordBase = GameDataBase;
-  RECORD_HERE()
+  RECORD_DECLARE()
 
  private:
   using Condition = std::function<bool(const Config::UnlockConfig&)>;

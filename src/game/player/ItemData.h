@@ -14,7 +14,7 @@ struct ItemCount {
   operator int() const { return v; }
   ItemCount& operator+=(int more) { return v = AddCounts(v, more), *this; }
   ItemCount& operator-=(int less) { return v = ToInt(static_cast<double>(v) - less), *this; }
-  RECORD_HERE()
+  RECORD_DECLARE()
 };
 
 struct ItemData : Referable {
@@ -44,5 +44,5 @@ struct ItemData : Referable {
                                       {"source", "s", SavedAs::UnlessEmpty},
                                       {"isLocked", "isLocked", SavedAs::UnlessEmpty},
                                       {"isNew", "n", SavedAs::UnlessEmpty}};
-  RECORD_HERE()
+  RECORD_DECLARE()
 };

@@ -77,7 +77,7 @@ Task<> LeaderboardData::ForceRefreshConfigAsync() {
 
 Task<> LeaderboardData::MonitorSeasonBoundariesAsync() {
   monitor.Cancel();
-  co_await EndWith(&monitor);
+  co_await CancelWith(&monitor);
   while (true) {
     const bool isUnheard = CurrentLeaderboards.empty() && Cloud.IsEnabled();
     if (isUnheard || IsBoundaryPassed()) co_await ForceRefreshConfigAsync();

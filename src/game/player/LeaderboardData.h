@@ -26,7 +26,7 @@ struct LeaderboardRuntimeInfo {
   int64_t takenScore = 0;  // accepted by the ranking in this run; not saved, as the ranking may have lost older ones
   int64_t lastSubmitTimeUtc = 0;
   int recounts = 0;  // how often the server has gone back to an earlier season
-  RECORD_HERE()
+  RECORD_DECLARE()
 };
 
 struct HistoricalSeasonData {
@@ -34,7 +34,7 @@ struct HistoricalSeasonData {
   std::string mode;
   bool isClaimReward = false;  // claimed, or found not due
   bool isClaimAsked = false;   // the server may have taken the claim, though its answer got lost
-  RECORD_HERE()
+  RECORD_DECLARE()
 };
 
 class LeaderboardData : public GameDataBase {
@@ -81,7 +81,7 @@ class LeaderboardData : public GameDataBase {
   ServerConfig serverConfig;
 
   using RecordBase = GameDataBase;
-  RECORD_HERE()
+  RECORD_DECLARE()
 
  private:
   Task<> ClaimSeason(std::string mode, int season);

@@ -24,7 +24,7 @@ struct PlayerMonthlyCardInfo : Referable {
   bool IsOver(const std::string& currentDate) const {
     return IsExpired(currentDate) || (IsPaidOut() && !IsClaimedToday(currentDate));
   }
-  RECORD_HERE()
+  RECORD_DECLARE()
 };
 
 class MonthlyCardData : public GameDataBase {
@@ -42,7 +42,7 @@ class MonthlyCardData : public GameDataBase {
   void MarkCardAsClaimedToday(PlayerMonthlyCardInfo* cardInfo);  // the caller grants its daily rewards
 
   using RecordBase = GameDataBase;
-  RECORD_HERE()
+  RECORD_DECLARE()
 };
 
 MonthlyCardData& MonthlyCards();  // of the current profile

@@ -46,7 +46,7 @@ class OpeningGiftData : public GameDataBase {
   Task<int> ClaimAllAvailableRewards(int packageId);       // how many days
 
   using RecordBase = GameDataBase;
-  RECORD_HERE()
+  RECORD_DECLARE()
 
  private:
   bool ClaimDayReward(int packageId, int day);

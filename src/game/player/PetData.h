@@ -35,7 +35,7 @@ struct PetData : BaseEquipData {
   using RecordBase = BaseEquipData;
   static constexpr SavedAs Saved[] = {
       {"IsHatching", "h"}, {"StartHatchingTime", "sht"}, {"MainAffix", "ma"}, {"TotalSpeedUpTicks", "tst"}};
-  RECORD_HERE()
+  RECORD_DECLARE()
 
  private:
   void GenerateMainAffix();
@@ -49,5 +49,5 @@ struct NestData {
   bool IsUnlock() const;
   bool StartHatchingEgg(int egg);  // false when it is taken or there is no such egg; the caller saves the bag
   void StopHatchingEgg();          // takes out the pet, or the egg when it is too early
-  RECORD_HERE()
+  RECORD_DECLARE()
 };

@@ -14,7 +14,7 @@ class PlayerFeatureData : public GameDataBase {
   void RemoveFeature(const std::string& featureId);
 
   using RecordBase = GameDataBase;
-  RECORD_HERE()
+  RECORD_DECLARE()
 };
 
 PlayerFeatureData& PlayerFeatures();  // of the current profile

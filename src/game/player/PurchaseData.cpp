@@ -16,21 +16,21 @@ namespace {
 constexpr int ChapterPackages = 7;  // that count for the achievement, from id 1 on
 
 // What one unit of a product brings.
-struct Business {
+struct Delivery {
   std::vector<Config::RewardBean> rewards;
   std::function<void()> unlock;  // besides the rewards; may be none
   bool isOpen = true;            // false while there is nothing that it could unlock
 };
 
-Business CardBusiness(const Config::MonthlyCardTemplate& card) {
-  Business business{.unlock = [&card] {
+Delivery CardDelivery(const Config::MonthlyCardTemplate& card) {
+  Delivery delivery{.unlock = [&card] {
     MonthlyCards().ActivateOrExtendCard(card.Id);
     OnMonthlyCardPurchased.Send();
   }};
-  if (card.ActiveReward) business.rewards = {*card.ActiveReward};
-  return business;
+  if (card.ActiveReward) delivery.rewards = {*card.ActiveReward};
+  return delivery;
 }
-Business ActivityBusiness(const Config::PackageActivity& gift) {
+Delivery ActivityDelivery(const Config::PackageActivity& gift) {
   ActivityData& activities = Activities();
   auto unlock = [&] {
     activities.AddGiftCount(gift.Mode, gift.Id, 1);
@@ -39,7 +39,7 @@ Business ActivityBusiness(const Config::PackageActivity& gift) {
   // A payment in the last days, when nothing drops any more, is delivered in the next season.
   return {gift.FeatureRewards, unlock, activities.IsActivityEnable(gift.Mode)};
 }
-Business PassBusiness(void (BattlePassData::*unlock)()) {
+Delivery PassDelivery(void (BattlePassData::*unlock)()) {
   BattlePassData& pass = BattlePass();
   // A season that ended while the game ran is closed soon, and the purchase would be lost.
   const bool isOpen = pass.GetCurrenBattlePassDetailData() && pass.GetSeasonLeftTime() > 0;
@@ -47,42 +47,42 @@ Business PassBusiness(void (BattlePassData::*unlock)()) {
 }
 
 // Each product belongs to one row of one of these tables; the last one wins.
-std::optional<Business> FindBusiness(const std::string& productId) {
-  std::optional<Business> found;
+std::optional<Delivery> FindDelivery(const std::string& productId) {
+  std::optional<Delivery> found;
   if (productId.empty()) return found;
-  auto look = [&](auto& table, auto&& businessOf) {
+  auto look = [&](auto& table, auto&& deliveryOf) {
     for (const auto& row : table.DataList())
-      if (row.ProductId == productId) found = businessOf(row);
+      if (row.ProductId == productId) found = deliveryOf(row);
   };
   using namespace Config;
-  look(Tables::TbPackageBreakthough, [](const PackageBreakthough& row) { return Business{row.RewardResList}; });
-  look(Tables::TbPackageStarter, [](const PackageStarter& row) { return Business{row.RewardList}; });
+  look(Tables::TbPackageBreakthough, [](const PackageBreakthough& row) { return Delivery{row.RewardResList}; });
+  look(Tables::TbPackageStarter, [](const PackageStarter& row) { return Delivery{row.RewardList}; });
   look(Tables::TbPackageChapter, [](const PackageChapter& row) {
-    Business business{row.RewardResList};
-    business.rewards.insert(business.rewards.end(), row.RewardEquipList.begin(), row.RewardEquipList.end());
-    return business;
+    Delivery delivery{row.RewardResList};
+    delivery.rewards.insert(delivery.rewards.end(), row.RewardEquipList.begin(), row.RewardEquipList.end());
+    return delivery;
   });
-  look(Tables::TbMonthlyCardTemplate, CardBusiness);
-  look(Tables::TbResPurchase, [](const ResPurchase& row) { return Business{{row.BaseItem, row.ExtraItem}}; });
-  look(Tables::TbOtherPurchase, [](const OtherPurchase& row) { return Business{row.RewardResList}; });
-  look(Tables::TbPackageActivity, ActivityBusiness);
+  look(Tables::TbMonthlyCardTemplate, CardDelivery);
+  look(Tables::TbResPurchase, [](const ResPurchase& row) { return Delivery{{row.BaseItem, row.ExtraItem}}; });
+  look(Tables::TbOtherPurchase, [](const OtherPurchase& row) { return Delivery{row.RewardResList}; });
+  look(Tables::TbPackageActivity, ActivityDelivery);
   for (const BattlePassInfo& season : Tables::TbBattlePassInfo.DataList()) {
     if (season.ProductIdVip1 == productId)
-      found = PassBusiness(&BattlePassData::UnlockPassVip1);
+      found = PassDelivery(&BattlePassData::UnlockPassVip1);
     else if (season.ProductIdVip2 == productId)
-      found = PassBusiness(&BattlePassData::UnlockPassVip2);
+      found = PassDelivery(&BattlePassData::UnlockPassVip2);
   }
-  look(Tables::TbPackageReformRes, [](const PackageReformRes& row) { return Business{row.RewardResList}; });
+  look(Tables::TbPackageReformRes, [](const PackageReformRes& row) { return Delivery{row.RewardResList}; });
   look(Tables::TbOpeningPackageTemplate, [](const OpeningPackageTemplate& row) {
-    return Business{.unlock = [&row] { OpeningGiftManager->OnPurchaseSuccess(row.Id); }};
+    return Delivery{.unlock = [&row] { OpeningGiftManager->OnPurchaseSuccess(row.Id); }};
   });
   return found;
 }
 }  // namespace
 
 bool PurchaseData::CanBeDelivered(const std::string& productId) {
-  const std::optional<Business> business = FindBusiness(productId);
-  return business && business->isOpen;
+  const std::optional<Delivery> delivery = FindDelivery(productId);
+  return delivery && delivery->isOpen;
 }
 
 Task<bool> PurchaseData::HandleReissueByProductId(std::string productId, int count, bool showRewardPanel,
@@ -90,10 +90,10 @@ Task<bool> PurchaseData::HandleReissueByProductId(std::string productId, int cou
   GameData& player = GameData::Instance();
   PurchaseData& purchases = player.purchaseData;
   if (purchases.DeliveredTrades.Contains(tradeNo)) co_return true;
-  std::optional<Business> business = FindBusiness(productId);
-  if (!business) Log::Error("补单失败：未找到productId={}的业务归属", productId);
-  if (business && !business->isOpen) Log::Error("{} cannot be delivered now: its season is not running", productId);
-  if (!business || !business->isOpen) co_return false;
+  std::optional<Delivery> delivery = FindDelivery(productId);
+  if (!delivery) Log::Error("补单失败：未找到productId={}的业务归属", productId);
+  if (delivery && !delivery->isOpen) Log::Error("{} cannot be delivered now: its season is not running", productId);
+  if (!delivery || !delivery->isOpen) co_return false;
 
   const bool isSale = !purchases.PaidProducts.Contains(tradeNo);  // false when it came along from another save
   if (!tradeNo.empty()) {
@@ -103,8 +103,8 @@ Task<bool> PurchaseData::HandleReissueByProductId(std::string productId, int cou
   purchases.AddPurchasedProduct(productId, isSale);
   std::vector<ItemReward> granted;
   for (int i = 0; i < count; i++) {
-    if (business->unlock) business->unlock();
-    std::vector<ItemReward> rewards = player.bagData.GetRewards(business->rewards);
+    if (delivery->unlock) delivery->unlock();
+    std::vector<ItemReward> rewards = player.bagData.GetRewards(delivery->rewards);
     granted.insert(granted.end(), rewards.begin(), rewards.end());
   }
   OnIapPurchased.Send();  // after everything was granted: open offers and bags refresh now

@@ -37,7 +37,7 @@ class PurchaseData : public GameDataBase {
   static constexpr SavedAs Saved[] = {{"DeliveredTrades", "DeliveredTrades", SavedAs::UnlessEmpty},
                                       {"PaidProducts", "PaidProducts", SavedAs::UnlessEmpty},
                                       {"Gifts", "Gifts", SavedAs::UnlessEmpty}};
-  RECORD_HERE()
+  RECORD_DECLARE()
 
  private:
   void AddPurchasedProduct(const std::string& productId, bool isSale);

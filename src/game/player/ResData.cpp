@@ -24,7 +24,7 @@ void ResData::CheckResAutoFill() {
       Add(row.Id, row.RestoreMaxLimit, row.ResType);
     } else if (held->count < row.RestoreMaxLimit) {
       held->count = row.RestoreMaxLimit;
-      SaveAndTell(row.ResType);
+      SaveAndNotify(row.ResType);
     }
   }
   lastAutoFillDate = today;
@@ -54,7 +54,7 @@ void ResData::Add(int itemId, int count, ResType resType) {
   int& gained = resGetDict[resType];
   gained = AddCounts(gained, count);
   if (resType == ResType::GotchaCoin) Progress().SetMaxData(TaskConditionType::GotchaCoinResSave, held->count);
-  SaveAndTell(resType);
+  SaveAndNotify(resType);
 }
 void ResData::UseRes(ResType resType, int count) {
   ItemData* held = GetItemData(resType);
@@ -62,9 +62,9 @@ void ResData::UseRes(ResType resType, int count) {
   held->count -= count;
   int& spent = resConsumeDict[resType];
   spent = AddCounts(spent, count);
-  SaveAndTell(resType);
+  SaveAndNotify(resType);
 }
-void ResData::SaveAndTell(ResType resType) {
+void ResData::SaveAndNotify(ResType resType) {
   SaveData();
   GameResChangeEvent.Send();
   GameResChangeEventByType.Send(resType);

@@ -36,12 +36,12 @@ class ResData : public GameDataBase {
 
   using RecordBase = GameDataBase;
   static constexpr SavedAs Saved[] = {{"lastAutoFillDate", "ladV2"}};
-  RECORD_HERE()
+  RECORD_DECLARE()
 
  private:
   ItemData* Find(int itemId);
   void Add(int itemId, int count, ResType resType);
-  void SaveAndTell(ResType resType);
+  void SaveAndNotify(ResType resType);
 };
 
 ResData& Resources();  // of the current profile

@@ -7,7 +7,7 @@
 struct RewardVideoStatus {
   int useCount = 0;      // today
   DateTime lastUseTime;  // in the game's fixed zone
-  RECORD_HERE()
+  RECORD_DECLARE()
 };
 
 class RewardVideoData : public GameDataBase {
@@ -26,7 +26,7 @@ class RewardVideoData : public GameDataBase {
   void UseRewardVideo(const std::string& rewardKey);  // after the reward was earned, by video or otherwise
 
   using RecordBase = GameDataBase;
-  RECORD_HERE()
+  RECORD_DECLARE()
 };
 
 RewardVideoData& RewardVideos();  // of the current profile

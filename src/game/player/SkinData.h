@@ -35,7 +35,7 @@ class SkinData : public GameDataBase {
   static void RefreshSkinRedDotState(std::optional<ItemType> itemType = {});
 
   using RecordBase = GameDataBase;
-  RECORD_HERE()
+  RECORD_DECLARE()
 
  private:
   std::optional<ItemType> Unlock(int itemId, bool setNew);

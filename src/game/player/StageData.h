@@ -29,7 +29,7 @@ struct StageStatus {
 
   static constexpr SavedAs Saved[] = {
       {"FinishCount", "f"}, {"MaxFinishWave", "m"}, {"State", "s"}, {"StageTask", "st"}};
-  RECORD_HERE()
+  RECORD_DECLARE()
 };
 
 struct SecretStageStatus {
@@ -39,7 +39,7 @@ struct SecretStageStatus {
   int loseCount = 0;
 
   static constexpr SavedAs Saved[] = {{"chapter", "c"}, {"difficult", "d"}, {"finishCount", "f"}, {"loseCount", "l"}};
-  RECORD_HERE()
+  RECORD_DECLARE()
 };
 
 // The best run of one endless floor, and the time of the quickest one, which opens the chests for speed.
@@ -55,7 +55,7 @@ struct EndlessStageStatus {
   static constexpr SavedAs Saved[] = {{"isFinish", "f"},      {"finishTime", "ft"}, {"finishProgress", "p"},
                                       {"deadCount", "d"},     {"timeScore", "tis"}, {"progressScore", "ps"},
                                       {"surviveScore", "ss"}, {"bestScore", "bs"},  {"claimTaskList", "c"}};
-  RECORD_HERE()
+  RECORD_DECLARE()
 };
 
 // The score of one endless run.
@@ -69,7 +69,7 @@ struct TowerStageStatus {
   bool isFinish = false;
   float finishProgress = 0;
   float finishTime = 0;
-  RECORD_HERE()
+  RECORD_DECLARE()
 };
 
 class StageData : public GameDataBase {
@@ -176,7 +176,7 @@ class StageData : public GameDataBase {
   std::vector<Config::RewardBean> ClearSeasonData(std::string_view mode);
 
   using RecordBase = GameDataBase;
-  RECORD_HERE()
+  RECORD_DECLARE()
 
  private:
   StageStatus& RecordOf(const StageInfo& stage);

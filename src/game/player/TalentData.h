@@ -24,7 +24,7 @@ class TalentData : public GameDataBase {
   bool IsCompleteGrid(int gridId) const { return completeGridIdList.Contains(gridId); }
 
   using RecordBase = GameDataBase;
-  RECORD_HERE()
+  RECORD_DECLARE()
 };
 
 TalentData& Talents();  // of the current profile

@@ -59,7 +59,7 @@ class TaskData : public GameDataBase {
   const GameTaskStatusWithProgress* GetWeeklyTaskStatus(int weeklyTaskId);
 
   using RecordBase = GameDataBase;
-  RECORD_HERE()
+  RECORD_DECLARE()
 
  private:
   bool Reach(const Config::AchievementTask& row);

@@ -8,7 +8,7 @@ struct GameTaskStatus {
   bool isCollected = false;  // its reward was taken
 
   static constexpr SavedAs Saved[] = {{"taskId", "id"}, {"isFinished", "f"}, {"isCollected", "c"}};
-  RECORD_HERE()
+  RECORD_DECLARE()
 };
 
 struct GameTaskStatusWithProgress : GameTaskStatus {
@@ -16,5 +16,5 @@ struct GameTaskStatusWithProgress : GameTaskStatus {
 
   using RecordBase = GameTaskStatus;
   static constexpr SavedAs Saved[] = {{"CurrentProgress", "p"}};
-  RECORD_HERE()
+  RECORD_DECLARE()
 };

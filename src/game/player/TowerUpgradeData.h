@@ -22,7 +22,7 @@ class TowerUpgradeData : public GameDataBase {
   bool HasAnyUpgradable() const;                       // something that the player can pay now
 
   using RecordBase = GameDataBase;
-  RECORD_HERE()
+  RECORD_DECLARE()
 };
 
 TowerUpgradeData& TowerUpgrades();  // of the current profile

@@ -6,7 +6,7 @@
 #include "game/common/StageInfo.h"
 #include "game/player/GameDataBase.h"
 
-struct BattleSoFar {
+struct BattleSnapshot {
   StageInfo Stage;
   int Difficulty = 0, Star = 0;  // of the secret realm
   bool IsDecided = false;        // its result is saved; this record holds only what came afterwards
@@ -18,20 +18,20 @@ struct BattleSoFar {
   OrderedMap<TaskConditionType, int> Counted;
   std::vector<int> Equipment;      // item ids
   OrderedMap<int, int> Resources;  // amount by item id
-  RECORD_HERE()
+  RECORD_DECLARE()
 };
 
 class UnfinishedBattleData : public GameDataBase {
  public:
-  std::optional<BattleSoFar> Battle;  // none on the island
+  std::optional<BattleSnapshot> Battle;  // none on the island
 
-  void Set(std::optional<BattleSoFar> battle) {
+  void Set(std::optional<BattleSnapshot> battle) {
     Battle = std::move(battle);
     SaveData();
   }
 
   using RecordBase = GameDataBase;
-  RECORD_HERE()
+  RECORD_DECLARE()
 };
 
 UnfinishedBattleData& UnfinishedBattle();  // of the current profile

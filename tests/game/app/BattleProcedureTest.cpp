@@ -12,7 +12,7 @@
 namespace {
 struct BattleProcedureTest : ScreenFixture {
   struct Elsewhere : Procedure {};
-  static Task<> GoOnWithAnother() {
+  static Task<> ReplaceGame() {
     GameData::Release();
     GameData::Instance();
     co_return;
@@ -29,7 +29,7 @@ struct BattleProcedureTest : ScreenFixture {
     Procedures.Change<BattleProcedure>();
     Seconds(0.5);
   }
-  void StartAgain() {
+  void Restart() {
     Start();
     StartUp();
   }
@@ -60,7 +60,7 @@ TEST_F(BattleProcedureTest, AWinIsRecordedOnceOnEveryWayOut) {
     BattleControl::Instance->BattleWin();
     RunFrames(2);
     leave();
-    StartAgain();
+    Restart();
     EXPECT_EQ(Profile().stageData.GetFinishCount(1, 1, StageType::Normal), ++wins) << name;
     EXPECT_EQ(Count(TaskConditionType::StageClean), wins) << name;
     EXPECT_EQ(Count(TaskConditionType::TotalKill), 5 * wins) << name;
@@ -75,7 +75,7 @@ TEST_F(BattleProcedureTest, TheGuideBattleIsOneWinOfTheFirstStage) {
   EXPECT_TRUE(BattleControl::Instance->IsStageGuide);
   BattleControl::Instance->BattleWin();
   Quit();
-  StartAgain();
+  Restart();
   StageData& stages = Profile().stageData;
   EXPECT_EQ(stages.GetTotalStageStarCount(), 3);
   EXPECT_EQ(stages.GetFinishCount(1, 1, StageType::Normal), 1);
@@ -87,7 +87,7 @@ TEST_F(BattleProcedureTest, TheGuideBattleIsOneWinOfTheFirstStage) {
   EXPECT_EQ(stages.GetTotalStageStarCount(), 6);
   stages.SaveData();
   Quit();
-  StartAgain();
+  Restart();
   EXPECT_EQ(Profile().stageData.GetTotalStageStarCount(), 3);
 }
 
@@ -105,7 +105,7 @@ TEST_F(BattleProcedureTest, ABattleInWhichTheGameIsClosedIsGivenUpOnce) {
   Save();
   for (int frames = 0; frames < 5; frames++) {
     Kill();
-    StartAgain();
+    Restart();
     GiveUpUnfinishedBattle();
     EXPECT_EQ(Screws(), before + 7);
     RunFrames(frames);
@@ -136,7 +136,7 @@ TEST_F(BattleProcedureTest, ChoosingTheSaveOfAnotherDeviceLeadsToTheIsland) {
            .GetServerTime = []() -> Task<std::optional<DateTime>> { co_return Calendar::UtcNow(); },
            .SignedInUser = [] { return std::string("testUser"); }};
   for (const bool isOther : {false, true}) {
-    Cloud.DecideBetweenCopies = isOther ? GoOnWithAnother : +[]() -> Task<> { co_return; };
+    Cloud.ResolveSaveConflict = isOther ? ReplaceGame : +[]() -> Task<> { co_return; };
     Procedures.Restart<Elsewhere, OnLoadingProcedure, MainMapProcedure, BattleProcedure>();
     Procedures.SetData(GameConstant::ProcedureNextSceneName, "Stage_1_2");
     Procedures.SetData(GameConstant::ProcedureNextProcedure, std::type_index(typeid(BattleProcedure)));
@@ -183,7 +183,7 @@ TEST_F(BattleProcedureTest, EveryModeCountsKillsGoldLevelsAndWins) {
         FrameHook::Call(FrameHook::Pause);
         Save();
         Kill();
-        StartAgain();
+        Restart();
         GiveUpUnfinishedBattle();
       } else {
         end == Won ? battle.BattleWin() : battle.BattleLose();
@@ -204,7 +204,7 @@ TEST_F(BattleProcedureTest, ABattleThatIsNotOverLeavesNoResult) {
   StartUp();
   Enter(FirstStage);
   Quit();
-  StartAgain();
+  Restart();
   EXPECT_EQ(Profile().stageData.GetStageState(FirstStage), StageState::Unlocked);
   EXPECT_EQ(Count(TaskConditionType::StageClean), 0);
 }

@@ -88,8 +88,8 @@ TEST_F(OverlaysTest, AnEmojiHidesItselfAndNeverAppearsForAHiddenActor) {
 
 TEST_F(OverlaysTest, ATrapShowsItsRechargeDuringWaves) {
   static StageTrapCharge charge;
-  const auto given = StageTrapChargeOf.Given();
-  StageTrapChargeOf.Give([](EntityTargetable&) { return charge; });
+  const auto given = StageTrapChargeOf.Get();
+  StageTrapChargeOf.Set([](EntityTargetable&) { return charge; });
   charge = {7.5f, 10, true};
   Ref<EntityStageTrapTimeBar> bar;
   EntityStageTrapTimeBar::CreateTimeBar(Show("Tower"), 3, [&](EntityStageTrapTimeBar& b) { bar = &b; });
@@ -108,5 +108,5 @@ TEST_F(OverlaysTest, ATrapShowsItsRechargeDuringWaves) {
   battle.BattleStatusType = BattleStatusType::Prepare;
   RunFrames(1);
   EXPECT_FALSE(IsSeen(*bar));
-  StageTrapChargeOf.Give(given);
+  StageTrapChargeOf.Set(given);
 }

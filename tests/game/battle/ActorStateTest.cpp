@@ -47,19 +47,19 @@ struct TestContracts : IContractController {
 
 struct CardTest : BattleFixture {
   TestContracts contracts;
-  decltype(CreateSkillController)::Function given = CreateSkillController.Given();
+  decltype(CreateSkillController)::Function given = CreateSkillController.Get();
   CardTest() {
     TestSkills::calls.clear();
-    CreateSkillController.Give(
+    CreateSkillController.Set(
         [](EntityAffixHolderInfo&) -> Pooled<ISkillController> { return RecyclePool::Take<TestSkills>(); });
     IContractController::Current = &contracts;
-    tables.Give<Config::CardDataDetail_Building>(
+    tables.Set<Config::CardDataDetail_Building>(
         Tables::TbCardDataDetailBuilding,
         {{.Id = 1, .ElementList = {ElementType::Fire, ElementType::Fire}, .FixedAffix = "Warm"}, {.Id = 2}});
-    tables.Give<Config::CardDataDetail_BuildingProperty>(Tables::TbCardDataDetailBuildingProperty,
-                                                         {{.Id = 3, .FixedAffix = {"Stout", "Tall"}}});
+    tables.Set<Config::CardDataDetail_BuildingProperty>(Tables::TbCardDataDetailBuildingProperty,
+                                                        {{.Id = 3, .FixedAffix = {"Stout", "Tall"}}});
   }
-  ~CardTest() override { CreateSkillController.Give(given); }
+  ~CardTest() override { CreateSkillController.Set(given); }
 };
 }  // namespace
 

@@ -36,8 +36,8 @@ struct ActorsTest : StageFixture {
     GiveRows(rows);
     std::vector<Config::ActorAggroData> aggro;
     for (const auto& row : rows) aggro.push_back({row.ActorName, {{Aggro::DistanceNear, 1}}});
-    tables.Give(Tables::TbActorAggroData, aggro);
-    tables.Give(Tables::TbGameConfig, std::vector<Config::GameConfig>{{.RebornTime = 5}});
+    tables.Set(Tables::TbActorAggroData, aggro);
+    tables.Set(Tables::TbGameConfig, std::vector<Config::GameConfig>{{.RebornTime = 5}});
   }
 
   static Node& Block(Layer layer, Vec3 at, Vec3 size) {
@@ -84,16 +84,16 @@ TEST_F(ActorsTest, RulesChooseInTheOrderOfTheirPriority) {
                {{{Aggro::HpHigh, 1}}, &hero, Aggro::HpHigh},  // the first of two that are whole
                {{{Aggro::BeAttacked, 1}, {Aggro::WeaponAttacked, 2}}, nullptr, Aggro::None}};
   for (const auto& c : cases) {
-    tables.Give(Tables::TbActorAggroData, std::vector<Config::ActorAggroData>{{"Foe", c.rules}});
+    tables.Set(Tables::TbActorAggroData, std::vector<Config::ActorAggroData>{{"Foe", c.rules}});
     auto logic = ActorAggroLogic::Create("Foe");
     ActorAggroLogic::Targets seen = all;
     EXPECT_EQ(logic->GetAggroTarget(foe, seen), c.chosen) << WriteText(c.rules.front().AggroType);
     EXPECT_EQ(logic->CurrentAggroType, c.current);
   }
   // Being hit only overrides a rule of lower priority.
-  tables.Give(Tables::TbActorAggroData,
-              std::vector<Config::ActorAggroData>{
-                  {"Foe", {{Aggro::HpLow, 3}, {Aggro::BeAttacked, 2}, {Aggro::TargetHero, 2}}}});
+  tables.Set(Tables::TbActorAggroData,
+             std::vector<Config::ActorAggroData>{
+                 {"Foe", {{Aggro::HpLow, 3}, {Aggro::BeAttacked, 2}, {Aggro::TargetHero, 2}}}});
   auto logic = ActorAggroLogic::Create("Foe");
   logic->SetAggro(Aggro::HpLow);
   EXPECT_TRUE(logic->CheckNewAggro(Aggro::BeAttacked));
@@ -149,8 +149,8 @@ TEST_F(ActorsTest, AnEnemyAttacksATowerOnItsWayAndGoesOnToTheCamp) {
 
 TEST_F(ActorsTest, AnEnemyDoesNotMoveForANewTargetWithinReach) {
   Begin();
-  tables.Give(Tables::TbActorAggroData,
-              std::vector<Config::ActorAggroData>{{"Foe", {{Aggro::BeAttacked, 1}, {Aggro::DistanceNear, 2}}}});
+  tables.Set(Tables::TbActorAggroData,
+             std::vector<Config::ActorAggroData>{{"Foe", {{Aggro::BeAttacked, 1}, {Aggro::DistanceNear, 2}}}});
   Build("Tower_1", "Bow_1");
   control->BattleStatusType = BattleStatusType::InBattle;
   BattleEntityAttackerBase& foe = Comes("Foe", {4, 0, 0});
@@ -185,15 +185,15 @@ TEST_F(ActorsTest, AHeldEnemyWalksOnWhenTheControlEnds) {
 
 TEST_F(ActorsTest, ADeadEnemyIsRemovedEvenWhenItsLootFails) {
   Begin();
-  const auto given = DropLoot.Given();
-  DropLoot.Give([](const std::string&, float, Vec3, bool) { throw std::runtime_error("no loot today"); });
+  const auto given = DropLoot.Get();
+  DropLoot.Set([](const std::string&, float, Vec3, bool) { throw std::runtime_error("no loot today"); });
   StartWave();
   for (int i = 0; i < 2; i++, Play(1.2)) {
     const auto enemies = control->EnemyDicts;
     for (const auto& [id, enemy] : enemies) Hit(*enemy, {.Damage = 1000, .Impact = i ? 0.f : 50.f});
   }
   EXPECT_EQ(Run().CurrentWave, 2);
-  DropLoot.Give(given);
+  DropLoot.Set(given);
 }
 
 // ---- Buildings

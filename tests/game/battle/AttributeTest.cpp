@@ -54,7 +54,7 @@ TEST_F(AttributeTest, ModifiersOfOneSourceCountOnceAndAreRemovedTogether) {
 }
 
 TEST_F(AttributeTest, StaysWithinTheLimitsOfItsType) {
-  tables.Give<Config::AttributeConfig>(
+  tables.Set<Config::AttributeConfig>(
       Tables::TbAttributeConfig,
       {{.AttributeType = atk, .EnableLimitChangeMin = true, .EnableLimitChangeMax = true, .LimitChangeMax = 10}});
   holder->AddAttribute(atk, plus, -3, "debuff");

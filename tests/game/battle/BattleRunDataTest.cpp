@@ -8,8 +8,8 @@ struct BattleRunDataTest : StageFixture {
 
   void GiveEnemy(Config::EnemyExpWeight enemy, int resMin = 3, int resMax = 3) {
     enemy.ActorName = "Foe";
-    tables.Give(Tables::TbEnemyExpWeight, std::vector{enemy});
-    tables.Give(
+    tables.Set(Tables::TbEnemyExpWeight, std::vector{enemy});
+    tables.Set(
         Tables::TbResMap,
         std::vector<Config::ResMap>{
             {.ResType = ResType::Screw, .MinDropCount = resMin, .MaxDropCount = resMax, .DropNumberTimesRatio = 1}});

@@ -102,7 +102,7 @@ struct BattleWorld {
     return row;
   }
   // Replaces the rows above. Only before any actor is shown: actors point at them.
-  void GiveRows(const std::vector<Config::ActorBaseInfo>& rows) { tables.Give(Tables::TbActorBaseInfo, rows); }
+  void GiveRows(const std::vector<Config::ActorBaseInfo>& rows) { tables.Set(Tables::TbActorBaseInfo, rows); }
 
   template <class T = EntityTargetable>
   T& Show(std::string_view name, Vec3 at = {}, Pooled<Recyclable> userData = nullptr) {

@@ -34,8 +34,8 @@ struct BuffTest : BattleFixture {
   // Contracts without conditions are in force at once.
   void Take(ContractType type) {
     if (!contracts) contracts = CreateContractController();
-    tables.Give(Tables::TbCardDataDetailContract,
-                std::vector<Config::CardDataDetail_Contract>{{.Id = 1, .ContractType = type}});
+    tables.Set(Tables::TbCardDataDetailContract,
+               std::vector<Config::CardDataDetail_Contract>{{.Id = 1, .ContractType = type}});
     ContractController::Instance->AddContract(1);
     RunFrames(1);
   }

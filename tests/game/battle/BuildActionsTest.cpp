@@ -8,9 +8,9 @@ struct BuildActionsTest : StageFixture {
 
   const Config::CardDataBase Bow{.Id = 1, .CardType = CardType::Building};
   BuildActionsTest() {
-    tables.Give(Tables::TbCardDataBase, std::vector{Bow});
-    tables.Give(Tables::TbCardDataDetailBuilding,
-                std::vector<Config::CardDataDetail_Building>{{.Id = 1, .BuildingName = "Bow_1"}});
+    tables.Set(Tables::TbCardDataBase, std::vector{Bow});
+    tables.Set(Tables::TbCardDataDetailBuilding,
+               std::vector<Config::CardDataDetail_Building>{{.Id = 1, .BuildingName = "Bow_1"}});
   }
 };
 }  // namespace
@@ -22,9 +22,9 @@ TEST_F(BuildActionsTest, DiscountedPricesRoundHalfToEvenAndStayAboveZero) {
     int price, paid;
   } cases[] = {{1, 4, 4}, {0.5f, 3, 2}, {0.5f, 1, 1}, {0.5f, 5, 2}, {0.1f, 4, 1}, {0.5f, 0, 0}};
   for (const auto& c : cases) {
-    tables.Give(Tables::TbBuildingBaseInfo,
-                std::vector<Config::BuildingBaseInfo>{
-                    {.BuildingType = PlaceHolderType::Tower, .BuildBean = {{"Bow_1", c.price, 1}}}});
+    tables.Set(Tables::TbBuildingBaseInfo,
+               std::vector<Config::BuildingBaseInfo>{
+                   {.BuildingType = PlaceHolderType::Tower, .BuildBean = {{"Bow_1", c.price, 1}}}});
     Run().BuildingUpgradeCostDiscount = c.discount;
     EXPECT_EQ(Offers("Tower_1").build, c.paid) << c.discount << " of " << c.price;
   }
@@ -44,11 +44,11 @@ TEST_F(BuildActionsTest, FreeBuildingDoesNotApplyToTheCamp) {
 
 TEST_F(BuildActionsTest, ATowerDrawsItsCardsThenRisesAsFarAsTheCampAllows) {
   Enter();
-  tables.Give(Tables::TbBuildingBaseInfo,
-              std::vector<Config::BuildingBaseInfo>{{.BuildingType = PlaceHolderType::Tower,
-                                                     .CanChooseCard = true,
-                                                     .BuildBean = {{"Bow_1", 4, 1}},
-                                                     .BuildDraw = {{2, 2, 7, 1}, {1, 3, 12, 2}, {0, 0, 0, 9}}}});
+  tables.Set(Tables::TbBuildingBaseInfo,
+             std::vector<Config::BuildingBaseInfo>{{.BuildingType = PlaceHolderType::Tower,
+                                                    .CanChooseCard = true,
+                                                    .BuildBean = {{"Bow_1", 4, 1}},
+                                                    .BuildDraw = {{2, 2, 7, 1}, {1, 3, 12, 2}, {0, 0, 0, 9}}}});
   Run().CurrentCampLevel = 1;
   Run().Gold = 20;
   Build("Tower_1", "Bow_1");

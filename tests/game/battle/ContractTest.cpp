@@ -22,27 +22,26 @@ struct ContractTest : BattleFixture {
                   "  - root\n    - muzzle\n");
     content.Write("Pea.tree", "- Pea\n  BattleEntityRaycastBullet\n");
     Content::Open(content.path);
-    tables.Give(Tables::TbCardDataDetailContract,
-                std::vector<Config::CardDataDetail_Contract>{
-                    {.Id = 1,
-                     .ElementCondition = {{Fire, 2}, {Thunder, 1}},
-                     .ContractType = ContractType::OverLoad,
-                     .DefaultWeapon = "Wand"},
-                    {.Id = 2, .ContractType = ContractType::Pulse, .DefaultWeapon = "Wand"},
-                    {.Id = 3, .ElementCondition = {{Wind, 1}}, .ContractType = ContractType::FlowPulse}});
-    tables.Give(Tables::TbWeaponBaseInfo, std::vector<Config::WeaponBaseInfo>{{.WeaponName = "Wand"}});
-    tables.Give(Tables::TbRangeActionInfo,
-                std::vector<Config::RangeActionInfo>{{"Wand",
-                                                      {{.BulletName = "Pea",
-                                                        .DmgRatio = 1,
-                                                        .AttackRadius = 5,
-                                                        .ClipNumber = 1,
-                                                        .MuzzleNumber = 1,
-                                                        .MuzzleRandomType = LoopType::Restart,
-                                                        .DefaultUnlock = true,
-                                                        .Weight = 1}}}});
-    tables.Give(Tables::TbBulletInfo,
-                std::vector<Config::BulletInfo>{{.BulletName = "Pea", .BulletRadius = 0.5f, .LifeTime = 1}});
+    tables.Set(Tables::TbCardDataDetailContract,
+               std::vector<Config::CardDataDetail_Contract>{
+                   {.Id = 1,
+                    .ElementCondition = {{Fire, 2}, {Thunder, 1}},
+                    .ContractType = ContractType::OverLoad,
+                    .DefaultWeapon = "Wand"},
+                   {.Id = 2, .ContractType = ContractType::Pulse, .DefaultWeapon = "Wand"},
+                   {.Id = 3, .ElementCondition = {{Wind, 1}}, .ContractType = ContractType::FlowPulse}});
+    tables.Set(Tables::TbWeaponBaseInfo, std::vector<Config::WeaponBaseInfo>{{.WeaponName = "Wand"}});
+    tables.Set(Tables::TbRangeActionInfo, std::vector<Config::RangeActionInfo>{{"Wand",
+                                                                                {{.BulletName = "Pea",
+                                                                                  .DmgRatio = 1,
+                                                                                  .AttackRadius = 5,
+                                                                                  .ClipNumber = 1,
+                                                                                  .MuzzleNumber = 1,
+                                                                                  .MuzzleRandomType = LoopType::Restart,
+                                                                                  .DefaultUnlock = true,
+                                                                                  .Weight = 1}}}});
+    tables.Set(Tables::TbBulletInfo,
+               std::vector<Config::BulletInfo>{{.BulletName = "Pea", .BulletRadius = 0.5f, .LifeTime = 1}});
   }
   ~ContractTest() override { BattleRunData::ClearData(); }
 };

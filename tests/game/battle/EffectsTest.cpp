@@ -27,13 +27,13 @@ struct LootTest : BattleFixture {
                   "  - tires\n    - one\n    - two\n    - three\n  - number\n    WorldText\n");
     content.Write("Loot_Equip_Ring.tree", "- Loot_Equip_Ring\n  EntityLootEquip\n");
     Content::Open(content.path);
-    tables.Give(Tables::TbItemBaseTypeInfo,
-                std::vector<Config::ItemBaseTypeInfo>{{.Id = 5, .ItemShowName = "Screw"},
-                                                      {.Id = 6, .EquipType = EquipType::Ring}});
-    tables.Give(Tables::TbItemBaseInfo,
-                std::vector<Config::ItemBaseInfo>{{.Id = 50, .ItemBaseType = 5, .Tire = Tire::Uncommon},
-                                                  {.Id = 60, .ItemBaseType = 6}});
-    tables.Give(Tables::TbResMap, std::vector<Config::ResMap>{{.ResType = ResType::Screw, .Id = 50}});
+    tables.Set(Tables::TbItemBaseTypeInfo,
+               std::vector<Config::ItemBaseTypeInfo>{{.Id = 5, .ItemShowName = "Screw"},
+                                                     {.Id = 6, .EquipType = EquipType::Ring}});
+    tables.Set(Tables::TbItemBaseInfo,
+               std::vector<Config::ItemBaseInfo>{{.Id = 50, .ItemBaseType = 5, .Tire = Tire::Uncommon},
+                                                 {.Id = 60, .ItemBaseType = 6}});
+    tables.Set(Tables::TbResMap, std::vector<Config::ResMap>{{.ResType = ResType::Screw, .Id = 50}});
     hero = &Show("Hero", {15, 0, 0});
     battle.hero = hero;
   }

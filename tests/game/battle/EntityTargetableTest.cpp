@@ -20,11 +20,11 @@ struct FirstComes : IActorAggro {
 };
 
 struct ActorTest : BattleFixture {
-  decltype(CreateAggroLogic)::Function givenAggro = CreateAggroLogic.Given();
+  decltype(CreateAggroLogic)::Function givenAggro = CreateAggroLogic.Get();
   ActorTest() {
-    CreateAggroLogic.Give([](EntityTargetable&) -> Pooled<IActorAggro> { return RecyclePool::Take<FirstComes>(); });
+    CreateAggroLogic.Set([](EntityTargetable&) -> Pooled<IActorAggro> { return RecyclePool::Take<FirstComes>(); });
   }
-  ~ActorTest() override { CreateAggroLogic.Give(givenAggro); }
+  ~ActorTest() override { CreateAggroLogic.Set(givenAggro); }
 };
 }  // namespace
 
@@ -141,8 +141,8 @@ TEST_F(ActorTest, TurnsToItsAttackerWhenItsRulesSaySo) {
 TEST_F(ActorTest, TheEndOfAWaveClearsTargetsAndPaysIntactBuildings) {
   static int coins;
   coins = 0;
-  const auto given = DropLoot.Given();
-  DropLoot.Give([](const std::string& name, float, Vec3, bool atOnce) { coins += name == "Loot_coin" && atOnce; });
+  const auto given = DropLoot.Get();
+  DropLoot.Set([](const std::string& name, float, Vec3, bool atOnce) { coins += name == "Loot_coin" && atOnce; });
   EntityTargetable &mine = Show("Tower"), &broken = Show("Tower");
   Set(mine, AttributeType::coinPerWave, 3);
   Set(broken, AttributeType::coinPerWave, 3);
@@ -152,7 +152,7 @@ TEST_F(ActorTest, TheEndOfAWaveClearsTargetsAndPaysIntactBuildings) {
   EXPECT_EQ(coins, 3);
   EXPECT_EQ(mine.currentTarget, nullptr);
   EXPECT_EQ(mine.lastTarget, &broken);
-  DropLoot.Give(given);
+  DropLoot.Set(given);
 }
 
 TEST_F(ActorTest, ARebuiltBuildingGoesOnWithTheCardsOfItsSlot) {

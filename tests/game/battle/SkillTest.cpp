@@ -50,7 +50,7 @@ struct SkillTest : BattleFixture {
   void Affix(const std::string& name, std::vector<Config::AffixBean> levels, std::vector<AffixShowType> types = {}) {
     affixes.push_back({.AffixResName = name, .ShowType = std::move(types), .AffixData = std::move(levels)});
   }
-  void Open() { tables.Give(Tables::TbAffixBaseInfo, affixes); }
+  void Open() { tables.Set(Tables::TbAffixBaseInfo, affixes); }
   void Grant(const std::string& name, AffixFrom from = AffixFrom::Card, const std::string& source = "",
              const std::vector<float>& values = {}) {
     hero.stateInfo->AddAffix(AddAffixInfo::Create(name, from, source, values));

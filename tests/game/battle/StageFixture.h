@@ -94,21 +94,21 @@ struct StageFixture : BattleFixture {
       actors.back().DeadEntity = "Ruin";
     }
     GiveRows(actors);
-    tables.Give(Tables::TbEnemyExpWeight, std::vector<Config::EnemyExpWeight>{{.ActorName = "Foe", .ExpWeight = 1},
-                                                                              {.ActorName = "Brute", .ExpWeight = 2}});
-    tables.Give(Tables::TbHeroBattleExp, std::vector<Config::HeroBattleExp>{{2, 10}, {3, 20}});
-    tables.Give(Tables::TbBuildingBaseInfo,
-                std::vector<Config::BuildingBaseInfo>{
-                    {.BuildingType = PlaceHolderType::BaseCamp,
-                     .TriggerRadius = 2,
-                     .CanUpgrade = true,
-                     .BuildBean = {{"Camp_1", 0, 1}, {"Camp_2", 8, 1}}},
-                    {.BuildingType = PlaceHolderType::Tower,
-                     .TriggerRadius = 1,
-                     .CanChooseCard = true,
-                     .BuildBean = {{"Bow_1", 4, 1}},
-                     .BuildDraw = {{1, 2, 7, 1}, {1, 3, 12, 1}, {0, 0, 0, 9}}},
-                    {.BuildingType = PlaceHolderType::Obstacle, .TriggerRadius = 1, .BuildBean = {{"Fence_1", 2, 1}}}});
+    tables.Set(Tables::TbEnemyExpWeight, std::vector<Config::EnemyExpWeight>{{.ActorName = "Foe", .ExpWeight = 1},
+                                                                             {.ActorName = "Brute", .ExpWeight = 2}});
+    tables.Set(Tables::TbHeroBattleExp, std::vector<Config::HeroBattleExp>{{2, 10}, {3, 20}});
+    tables.Set(Tables::TbBuildingBaseInfo,
+               std::vector<Config::BuildingBaseInfo>{
+                   {.BuildingType = PlaceHolderType::BaseCamp,
+                    .TriggerRadius = 2,
+                    .CanUpgrade = true,
+                    .BuildBean = {{"Camp_1", 0, 1}, {"Camp_2", 8, 1}}},
+                   {.BuildingType = PlaceHolderType::Tower,
+                    .TriggerRadius = 1,
+                    .CanChooseCard = true,
+                    .BuildBean = {{"Bow_1", 4, 1}},
+                    .BuildDraw = {{1, 2, 7, 1}, {1, 3, 12, 1}, {0, 0, 0, 9}}},
+                   {.BuildingType = PlaceHolderType::Obstacle, .TriggerRadius = 1, .BuildBean = {{"Fence_1", 2, 1}}}});
   }
   ~StageFixture() override {
     if (control) control->OnLeave(false);
@@ -119,10 +119,10 @@ struct StageFixture : BattleFixture {
 
   // Enters, and lets everything arrive.
   void Enter(const StageInfo& info = Stage, const char* scene = "Field") {
-    tables.Give(Tables::TbStageData, std::vector{stage});
-    tables.Give(Tables::TbWaveInfo, std::vector<Config::WaveInfo>{{"Waves", waves}});
-    tables.Give(Tables::TbWaveDetailData, std::vector<Config::WaveDetailData>{{"Waves", details}});
-    tables.Give(Tables::TbStagePreGeneration, std::vector<Config::StagePreGeneration>{{"Waves", preBuilt}});
+    tables.Set(Tables::TbStageData, std::vector{stage});
+    tables.Set(Tables::TbWaveInfo, std::vector<Config::WaveInfo>{{"Waves", waves}});
+    tables.Set(Tables::TbWaveDetailData, std::vector<Config::WaveDetailData>{{"Waves", details}});
+    tables.Set(Tables::TbStagePreGeneration, std::vector<Config::StagePreGeneration>{{"Waves", preBuilt}});
     Progress().BeginTempCollect();
     Content::LoadScene(scene);
     control = BattleControl::Create();

@@ -72,7 +72,7 @@ TEST_F(StageScenesTest, TheDrowseFindTheirWayFromEveryPlaceThatTheirWavesName) {
     for (const std::string& name : NamedPlaces(stage)) {
       const Node* place = Place(name);
       ASSERT_TRUE(place) << name;
-      NavigationGround& ground = Ways::Ground();
+      NavigationGround& ground = SceneNavigation::Ground();
       EXPECT_TRUE(ground.IsWalkable(place->WorldPosition())) << name;
       EXPECT_EQ(ground.RegionOf(place->WorldPosition()), ground.RegionOf(camp->WorldPosition())) << name;
     }
@@ -118,8 +118,8 @@ TEST_F(StageScenesTest, TheDrowseWalkWhereTheRoadIsDrawn) {
     SCOPED_TRACE(scene);
     Load(scene);
     if (World::Running<Road>().empty()) continue;
-    const NavigationGround& ground = Ways::Ground();
-    NavigationWay way;
+    const NavigationGround& ground = SceneNavigation::Ground();
+    FlowField way;
     way.Begin(ground, ground.CellOf(Place("BaseCamp")->WorldPosition()));
     for (const BuildHolder* holder : World::FindAll<BuildHolder>()) {
       const Node& place = holder->GetNode();
@@ -148,7 +148,7 @@ TEST_F(StageScenesTest, TheDrowseGoOnFromEverySpotOfTheGround) {
   for (const std::string& scene : AllScenes()) {
     SCOPED_TRACE(scene);
     Load(scene);
-    Navigation& ways = Ways::Now();
+    Navigation& ways = SceneNavigation::Now();
     NavigationAgent agent(ways);
     std::string stuck;
     for (const char* goal : {"BaseCamp", "Tower_1"})
@@ -180,11 +180,11 @@ TEST_F(StageScenesTest, TheHeroReachesEverySlotAndNeverTheWater) {
       hero.Place(start);
       const Vec3 way = Quat::FromEuler({0, static_cast<float>(degrees), 0}).Forward();
       for (int step = 0; step < 500; step++) hero.SimpleMove(way * 6, FrameTime::FixedStep);
-      EXPECT_TRUE(Ways::Ground().Nearest(hero.Position(), 2.5f)) << "towards " << degrees << " degrees";
+      EXPECT_TRUE(SceneNavigation::Ground().Nearest(hero.Position(), 2.5f)) << "towards " << degrees << " degrees";
       EXPECT_NEAR(hero.Position().y, .75f, .1f) << "towards " << degrees << " degrees";
     }
     for (const auto& place : World::Find("LevelDesign")->Children())
-      EXPECT_TRUE(Ways::Ground().IsWalkable(place->WorldPosition())) << place->name;
+      EXPECT_TRUE(SceneNavigation::Ground().IsWalkable(place->WorldPosition())) << place->name;
     // The alarm clock stands there from the start, and must not block the hero's way to the lamp.
     const Node* clock = Place("StageTrap_1");
     const Vec3 from = Place("PlayerBornPoint")->WorldPosition(), way = Place("BaseCamp")->WorldPosition() - from;

@@ -14,12 +14,12 @@ TEST_F(StageScriptsTest, TheRingShrinksAndBurnsActorsOutside) {
   content.Write("DeadRing.tree",
                 "- DeadRing\n  DeadRing\n  SphereCollider radius=2 isTrigger=true hears=[targetable]\n");
   Content::Open(content.path);
-  tables.Give(Tables::TbEndlessStageInfo,
-              std::vector<Config::EndlessStageInfo>{{.Floor = 3,
-                                                     .DeadRingStartTime = 1,
-                                                     .DeaRingScaleTime = 10,
-                                                     .DeadRingMaxRadius = 10,  // given the wrong way round
-                                                     .DeadRingMinRadius = 40}});
+  tables.Set(Tables::TbEndlessStageInfo,
+             std::vector<Config::EndlessStageInfo>{{.Floor = 3,
+                                                    .DeadRingStartTime = 1,
+                                                    .DeaRingScaleTime = 10,
+                                                    .DeadRingMaxRadius = 10,  // given the wrong way round
+                                                    .DeadRingMinRadius = 40}});
   Enter();
   Stages().CurrentStageInfo = {3, 1, StageType::Endless};
   const Node& ring = Show<EntityLogic>("DeadRing").GetNode();
@@ -54,12 +54,12 @@ TEST_F(StageScriptsTest, TheBattleCameraIsActiveDuringWaves) {
 TEST_F(StageScriptsTest, TheSecretRealmIsAsStrongInEveryWave) {
   waves[1].WaveHpTimes = 0.5f;
   stage.HpTimes = 0.2f;
-  tables.Give(Tables::TbSecretStageInfo, std::vector<Config::SecretStageInfo>{{.Chapter = 2}});
-  tables.Give(Tables::TbSecretStageDifficulty,
-              std::vector<Config::SecretStageDifficulty>{
-                  {.Chapter = 2, .Id = 4, .WaveInfo = "Waves", .WaveDetail = "Waves", .HpTimes = 3}});
-  tables.Give(Tables::TbSecretStageStar,
-              std::vector<Config::SecretStageStar>{{.Chapter = 2, .Id = 1, .ResDropTimes = {2.5f, 2.5f}}});
+  tables.Set(Tables::TbSecretStageInfo, std::vector<Config::SecretStageInfo>{{.Chapter = 2}});
+  tables.Set(Tables::TbSecretStageDifficulty,
+             std::vector<Config::SecretStageDifficulty>{
+                 {.Chapter = 2, .Id = 4, .WaveInfo = "Waves", .WaveDetail = "Waves", .HpTimes = 3}});
+  tables.Set(Tables::TbSecretStageStar,
+             std::vector<Config::SecretStageStar>{{.Chapter = 2, .Id = 1, .ResDropTimes = {2.5f, 2.5f}}});
   Enter();
   Run().CurrentWave = 2;
   EXPECT_FLOAT_EQ(Run().CalcHpRatio(), 0.7f);
@@ -73,18 +73,17 @@ TEST_F(StageScriptsTest, TheSecretRealmIsAsStrongInEveryWave) {
 }
 
 TEST_F(StageScriptsTest, AnEveningGamePaysForTheWin) {
-  tables.Give(Tables::TbItemBaseTypeInfo,
-              std::vector<Config::ItemBaseTypeInfo>{{.Id = 1, .ItemType = ItemType::Res},
-                                                    {.Id = 2, .ItemType = ItemType::Equip}});
-  tables.Give(Tables::TbItemBaseInfo,
-              std::vector<Config::ItemBaseInfo>{{.Id = 10, .ItemBaseType = 1},
-                                                {.Id = 20, .ItemBaseType = 2, .EquipName = "Spoons"}});
-  tables.Give(Tables::TbEquipBaseInfo, std::vector<Config::EquipBaseInfo>{{.EquipName = "Spoons"}});
-  tables.Give(Tables::TbActivityBaseInfo, std::vector<Config::ActivityBaseInfo>{
-                                              {.ActivityType = StageType::Activity_JumpJoy,
-                                               .RewardList = {{.ItemId = 10, .Count = 50}, {.ItemId = 20, .Count = 3}},
-                                               .HeroWeapon = "Spoons"}});
-  tables.Give(
+  tables.Set(Tables::TbItemBaseTypeInfo, std::vector<Config::ItemBaseTypeInfo>{{.Id = 1, .ItemType = ItemType::Res},
+                                                                               {.Id = 2, .ItemType = ItemType::Equip}});
+  tables.Set(Tables::TbItemBaseInfo,
+             std::vector<Config::ItemBaseInfo>{{.Id = 10, .ItemBaseType = 1},
+                                               {.Id = 20, .ItemBaseType = 2, .EquipName = "Spoons"}});
+  tables.Set(Tables::TbEquipBaseInfo, std::vector<Config::EquipBaseInfo>{{.EquipName = "Spoons"}});
+  tables.Set(Tables::TbActivityBaseInfo, std::vector<Config::ActivityBaseInfo>{
+                                             {.ActivityType = StageType::Activity_JumpJoy,
+                                              .RewardList = {{.ItemId = 10, .Count = 50}, {.ItemId = 20, .Count = 3}},
+                                              .HeroWeapon = "Spoons"}});
+  tables.Set(
       Tables::TbActivityStageDetail,
       std::vector<Config::ActivityStageDetail>{
           {.ActivityType = StageType::Activity_JumpJoy, .SubId = 1, .WaveInfo = "Waves", .WaveDetail = "Waves"}});

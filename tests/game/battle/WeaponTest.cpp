@@ -44,14 +44,14 @@ struct WeaponTest : BattleFixture {
     Config::ActorBaseInfo tower = Row("Tower", CampType::Defender), enemy = Row("Enemy", CampType::Attacker);
     tower.DefaultWeapon = "Gun";
     GiveRows({tower, enemy, Row("Hero", CampType::Defender)});
-    tables.Give(Tables::TbWeaponBaseInfo,
-                std::vector<Config::WeaponBaseInfo>{
-                    {.WeaponName = "Gun"}, {.WeaponName = "Wand"}, {.WeaponName = "Sword", .Atk = 5}});
+    tables.Set(Tables::TbWeaponBaseInfo,
+               std::vector<Config::WeaponBaseInfo>{
+                   {.WeaponName = "Gun"}, {.WeaponName = "Wand"}, {.WeaponName = "Sword", .Atk = 5}});
     std::vector<Config::RangeActionData> shots{shot};
     shots.insert(shots.end(), moreShots.begin(), moreShots.end());
-    tables.Give(Tables::TbRangeActionInfo, std::vector<Config::RangeActionInfo>{{"Gun", shots}, {"Wand", {shot}}});
-    tables.Give(Tables::TbMeleeActionInfo, std::vector<Config::MeleeActionInfo>{{"Sword", {cut}}});
-    tables.Give(Tables::TbBulletInfo, std::vector<Config::BulletInfo>{pea});
+    tables.Set(Tables::TbRangeActionInfo, std::vector<Config::RangeActionInfo>{{"Gun", shots}, {"Wand", {shot}}});
+    tables.Set(Tables::TbMeleeActionInfo, std::vector<Config::MeleeActionInfo>{{"Sword", {cut}}});
+    tables.Set(Tables::TbBulletInfo, std::vector<Config::BulletInfo>{pea});
   }
 
   struct Pea {

@@ -23,19 +23,19 @@ using testing::HasSubstr;
 struct CheckTablesTest : testing::Test, TestTables {
   CheckTablesTest() {
     Content::Open(content.path);
-    for (TableBase* table : TableBase::All()) Give(*table, std::vector<int>{});
-    Give(Tables::TbGameConfig, std::vector<Config::GameConfig>(1));
+    for (TableBase* table : TableBase::All()) Set(*table, std::vector<int>{});
+    Set(Tables::TbGameConfig, std::vector<Config::GameConfig>(1));
   }
   TestFolder content;
 };
 }  // namespace
 
 TEST_F(CheckTablesTest, UnknownNamesAreMistakes) {
-  Give(Tables::TbActorBaseInfo,
-       std::vector<Config::ActorBaseInfo>{
-           {.ActorName = "Enemy_Nowhere", .HitSound = {"sfx_none"}, .ActorShowName = "Actor:None"}});
-  Give(Tables::TbCardDataDetailSkill,
-       std::vector<Config::CardDataDetail_Skill>{{.Id = 7, .RelateEffect = "Skill_None"}});
+  Set(Tables::TbActorBaseInfo,
+      std::vector<Config::ActorBaseInfo>{
+          {.ActorName = "Enemy_Nowhere", .HitSound = {"sfx_none"}, .ActorShowName = "Actor:None"}});
+  Set(Tables::TbCardDataDetailSkill,
+      std::vector<Config::CardDataDetail_Skill>{{.Id = 7, .RelateEffect = "Skill_None"}});
   std::vector<std::string> mistakes = CheckTables();
   for (const char* part :
        {"RelateEffect: there is no affix 'Skill_None'", "Enemy_Nowhere\": HitSound: there is no sound 'sfx_none'",
@@ -45,41 +45,41 @@ TEST_F(CheckTablesTest, UnknownNamesAreMistakes) {
 
 TEST_F(CheckTablesTest, CardsOfOneHandWithTheSamePictureAreMistakes) {
   using enum CardType;
-  Give(Tables::TbCardDataBase,
-       std::vector<Config::CardDataBase>{{.Id = 1, .CardName = "Sock", .CardIcon = "socks", .CardType = Skill},
-                                         {.Id = 2, .CardName = "Sock", .CardIcon = "socks", .CardType = Skill},
-                                         {.Id = 3, .CardName = "Socks", .CardIcon = "socks", .CardType = Relic},
-                                         {.Id = 4, .CardName = "Bow", .CardIcon = "socks", .CardType = Building}});
+  Set(Tables::TbCardDataBase,
+      std::vector<Config::CardDataBase>{{.Id = 1, .CardName = "Sock", .CardIcon = "socks", .CardType = Skill},
+                                        {.Id = 2, .CardName = "Sock", .CardIcon = "socks", .CardType = Skill},
+                                        {.Id = 3, .CardName = "Socks", .CardIcon = "socks", .CardType = Relic},
+                                        {.Id = 4, .CardName = "Bow", .CardIcon = "socks", .CardType = Building}});
   std::vector<std::string> mistakes = CheckTables();
   EXPECT_THAT(mistakes, Contains("card 3: a card with another name in the same hand shows socks, too"));
   for (const char* card : {"card 2: a card", "card 4: a card"}) EXPECT_THAT(mistakes, Not(Contains(HasSubstr(card))));
 }
 
 TEST_F(CheckTablesTest, APetsOwnAffixNeedsNumbersOfItsOwn) {
-  Give(Tables::TbPetBaseInfo,
-       std::vector<Config::PetBaseInfo>{{.EquipName = "24100110", .MainAffixPool = {"pet_Sock"}}});
-  Give(Tables::TbEquipAffixPool, std::vector<Config::EquipAffixPool>{
-                                     {.PoolName = "pet_Sock", .AffixWeightList = {{"Fixed", 1, 1}, {"Global", 1, 1}}}});
-  Give(Tables::TbAffixBaseInfo,
-       std::vector<Config::AffixBaseInfo>{
-           {.AffixResName = "Fixed", .AffixData = {{.RelateSkill = "EffectAttribute"}}},
-           {.AffixResName = "Global", .AffixData = {{.RelateSkill = "GlobalSkill", .TriggeredResName = {"Rolled"}}}},
-           {.AffixResName = "Rolled", .AffixData = {{.RelateSkill = "CalcAttribute"}}}});
+  Set(Tables::TbPetBaseInfo,
+      std::vector<Config::PetBaseInfo>{{.EquipName = "24100110", .MainAffixPool = {"pet_Sock"}}});
+  Set(Tables::TbEquipAffixPool, std::vector<Config::EquipAffixPool>{
+                                    {.PoolName = "pet_Sock", .AffixWeightList = {{"Fixed", 1, 1}, {"Global", 1, 1}}}});
+  Set(Tables::TbAffixBaseInfo,
+      std::vector<Config::AffixBaseInfo>{
+          {.AffixResName = "Fixed", .AffixData = {{.RelateSkill = "EffectAttribute"}}},
+          {.AffixResName = "Global", .AffixData = {{.RelateSkill = "GlobalSkill", .TriggeredResName = {"Rolled"}}}},
+          {.AffixResName = "Rolled", .AffixData = {{.RelateSkill = "CalcAttribute"}}}});
   std::vector<std::string> mistakes = CheckTables();
   EXPECT_THAT(mistakes, Contains(HasSubstr("so Global would do nothing")));
   EXPECT_THAT(mistakes, Not(Contains(HasSubstr("so Fixed would"))));
 }
 
 TEST_F(CheckTablesTest, WrongNumbersAreMistakes) {
-  Give(Tables::TbPackageReformRes,
-       std::vector<Config::PackageReformRes>{{.Id = 1, .RewardResList = {{7, 5}}, .Limit = -1},
-                                             {.Id = 2, .RewardResList = {{7, -5}}}});
-  Give(Tables::TbIapProduct, std::vector<Config::IapProduct>{{.ProductId = "pass", .Price = -6}});
-  Give(Tables::TbSecretStageStar,
-       std::vector<Config::SecretStageStar>{{.Chapter = 1, .Id = 1}, {.Chapter = 1, .Id = 2}, {.Chapter = 1, .Id = 4}});
-  Give(Tables::TbSecretStageDifficulty, std::vector<Config::SecretStageDifficulty>{{.Chapter = 1, .Id = 2}});
-  Give(Tables::TbHeroBattleExp, std::vector<Config::HeroBattleExp>{{.Level = 2}, {.Level = 3}});
-  Give(Tables::TbStageData, std::vector<Config::StageData>{{.Chapter = 7, .Id = 3, .StageType = StageType::Normal}});
+  Set(Tables::TbPackageReformRes,
+      std::vector<Config::PackageReformRes>{{.Id = 1, .RewardResList = {{7, 5}}, .Limit = -1},
+                                            {.Id = 2, .RewardResList = {{7, -5}}}});
+  Set(Tables::TbIapProduct, std::vector<Config::IapProduct>{{.ProductId = "pass", .Price = -6}});
+  Set(Tables::TbSecretStageStar,
+      std::vector<Config::SecretStageStar>{{.Chapter = 1, .Id = 1}, {.Chapter = 1, .Id = 2}, {.Chapter = 1, .Id = 4}});
+  Set(Tables::TbSecretStageDifficulty, std::vector<Config::SecretStageDifficulty>{{.Chapter = 1, .Id = 2}});
+  Set(Tables::TbHeroBattleExp, std::vector<Config::HeroBattleExp>{{.Level = 2}, {.Level = 3}});
+  Set(Tables::TbStageData, std::vector<Config::StageData>{{.Chapter = 7, .Id = 3, .StageType = StageType::Normal}});
   std::vector<std::string> mistakes = CheckTables();
   for (const char* part :
        {"packagereformres 2: Count cannot be -5", "packagereformres 2 gives nothing", "Price cannot be -6",
@@ -91,26 +91,26 @@ TEST_F(CheckTablesTest, WrongNumbersAreMistakes) {
 }
 
 TEST_F(CheckTablesTest, OverlappingSeasonsAreMistakes) {
-  Give(Tables::TbActivityInfo, std::vector<Config::ActivityInfo>{
-                                   {.Mode = "tower", .ActivityId = 1, .StartTime = 0, .ProduceEnd = 5, .EndTime = 9},
-                                   {.Mode = "tower", .ActivityId = 2, .StartTime = 8, .ProduceEnd = 9, .EndTime = 12}});
+  Set(Tables::TbActivityInfo, std::vector<Config::ActivityInfo>{
+                                  {.Mode = "tower", .ActivityId = 1, .StartTime = 0, .ProduceEnd = 5, .EndTime = 9},
+                                  {.Mode = "tower", .ActivityId = 2, .StartTime = 8, .ProduceEnd = 9, .EndTime = 12}});
   EXPECT_THAT(CheckTables(), Contains("tower season 2 overlaps the one before it"));
 }
 
 TEST_F(CheckTablesTest, EveryLockCanBeOpenedAndLocksSomething) {
   using Lock = FeatureLockType;
   constexpr auto Use = FeatureLockPhaseType::Usability;
-  Give(Tables::TbStageData, std::vector<Config::StageData>{{.Chapter = 2, .Id = 1, .StageType = StageType::Hard}});
+  Set(Tables::TbStageData, std::vector<Config::StageData>{{.Chapter = 2, .Id = 1, .StageType = StageType::Hard}});
   const std::string stage = R"({"chapterNo": 2, "stageNo": 1, "stageType": "Hard"})";
-  Give(Tables::TbUnlockConfig, std::vector<Config::UnlockConfig>{
-                                   {"sound1", "petSystem", Use, {Lock::StageUnlock, stage}},
-                                   {"sound2", "chapter_12", Use, {Lock::StarUnlock, R"({"star": 5})"}},
-                                   {"twice", "petSystem", Use, {Lock::DefaultUnlock}},
-                                   {"nobodyAsks", "petsSystem", Use, {Lock::DefaultUnlock}},
-                                   {"noStage", "nest_1", Use, {Lock::EnterStage, R"({"chapterNo": 3})"}},
-                                   {"noCard", "nest_2", Use, {Lock::VipFeature, R"({"VipFeatureKey": "nest"})"}},
-                                   {"noJson", "nest_3", Use, {Lock::StarUnlock, "5"}},
-                                   {"neverSeen", "nest_3", FeatureLockPhaseType::Visibility, {Lock::DefaultUnlock}}});
+  Set(Tables::TbUnlockConfig, std::vector<Config::UnlockConfig>{
+                                  {"sound1", "petSystem", Use, {Lock::StageUnlock, stage}},
+                                  {"sound2", "chapter_12", Use, {Lock::StarUnlock, R"({"star": 5})"}},
+                                  {"twice", "petSystem", Use, {Lock::DefaultUnlock}},
+                                  {"nobodyAsks", "petsSystem", Use, {Lock::DefaultUnlock}},
+                                  {"noStage", "nest_1", Use, {Lock::EnterStage, R"({"chapterNo": 3})"}},
+                                  {"noCard", "nest_2", Use, {Lock::VipFeature, R"({"VipFeatureKey": "nest"})"}},
+                                  {"noJson", "nest_3", Use, {Lock::StarUnlock, "5"}},
+                                  {"neverSeen", "nest_3", FeatureLockPhaseType::Visibility, {Lock::DefaultUnlock}}});
   std::vector<std::string> mistakes = CheckTables();
   for (const char* phase : {"twice", "nobodyAsks", "noStage", "noCard", "noJson", "neverSeen"})
     EXPECT_THAT(mistakes, Contains(HasSubstr(std::string("unlock ") + phase)));
@@ -120,11 +120,11 @@ TEST_F(CheckTablesTest, EveryLockCanBeOpenedAndLocksSomething) {
 TEST_F(CheckTablesTest, WavesLandWhereTheirStageHasAPlace) {
   content.Write("Stage_1.tree", "- light\n- LevelDesign\n  - North\n");
   Content::Open(content.path);
-  Give(Tables::TbStageData,
-       std::vector<Config::StageData>{{.Chapter = 98, .WaveDetail = "waves", .StageSceneName = "Stage_1"}});
-  Give(Tables::TbWaveDetailData,
-       std::vector<Config::WaveDetailData>{
-           {.Id = "waves", .Wave = {{.WaveData = {{.BornPoint = "North"}, {.BornPoint = "Nord"}}}}}});
+  Set(Tables::TbStageData,
+      std::vector<Config::StageData>{{.Chapter = 98, .WaveDetail = "waves", .StageSceneName = "Stage_1"}});
+  Set(Tables::TbWaveDetailData,
+      std::vector<Config::WaveDetailData>{
+          {.Id = "waves", .Wave = {{.WaveData = {{.BornPoint = "North"}, {.BornPoint = "Nord"}}}}}});
   std::vector<std::string> mistakes = CheckTables();
   EXPECT_THAT(mistakes, Contains(HasSubstr("there is no place 'Nord'")));
   EXPECT_THAT(mistakes, Not(Contains(HasSubstr("there is no place 'North'"))));

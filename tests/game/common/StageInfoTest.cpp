@@ -22,9 +22,9 @@ TEST(StageInfo, AKeyTellsItsChapterAndType) {
 
 TEST(StageInfo, StarsHaveTheColourOfTheDesignDataOrWhite) {
   TestTables tables;
-  tables.Give(Tables::TbItemBaseInfo, std::vector<Config::ItemBaseInfo>{});  // the settings' rewards refer to it
-  tables.Give(Tables::TbGameConfig,
-              std::vector<Config::GameConfig>{{.StageTypeStarColors = {"#000000", "#00FF00", "greenish"}}});
+  tables.Set(Tables::TbItemBaseInfo, std::vector<Config::ItemBaseInfo>{});  // the settings' rewards refer to it
+  tables.Set(Tables::TbGameConfig,
+             std::vector<Config::GameConfig>{{.StageTypeStarColors = {"#000000", "#00FF00", "greenish"}}});
   const Color white{1, 1, 1, 1};
   EXPECT_EQ(StageStarColor::GetStarColorByStageType(StageType::Normal), (Color{0, 1, 0, 1}));
   EXPECT_EQ(StageStarColor::GetStarColorByStageType(StageType::Middle), white);

@@ -50,10 +50,10 @@ TEST(TableByteReader, ADamagedFileEndsInAnErrorAndTakesNoMemory) {
 }
 
 TEST_F(TableTest, RowsAreFoundByKeyAndKnowTheRowsTheyName) {
-  Give(Tables::TbItemBaseTypeInfo, std::vector<Config::ItemBaseTypeInfo>{{.Id = 7, .ItemIcon = "screw"}});
-  Give(Tables::TbEquipBaseInfo, std::vector<Config::EquipBaseInfo>{});
-  Give(Tables::TbItemBaseInfo, std::vector<Config::ItemBaseInfo>{{.Id = 1, .ItemBaseType = 7},
-                                                                 {.Id = 2, .ItemBaseType = 8, .EquipName = "none"}});
+  Set(Tables::TbItemBaseTypeInfo, std::vector<Config::ItemBaseTypeInfo>{{.Id = 7, .ItemIcon = "screw"}});
+  Set(Tables::TbEquipBaseInfo, std::vector<Config::EquipBaseInfo>{});
+  Set(Tables::TbItemBaseInfo, std::vector<Config::ItemBaseInfo>{{.Id = 1, .ItemBaseType = 7},
+                                                                {.Id = 2, .ItemBaseType = 8, .EquipName = "none"}});
   EXPECT_EQ(Tables::TbItemBaseInfo.Get(1).ItemBaseType_Ref->ItemIcon, "screw");
   EXPECT_EQ(Tables::TbItemBaseInfo.Get(2).ItemBaseType_Ref, nullptr);
   EXPECT_EQ(Tables::TbItemBaseInfo.GetOrDefault(3), nullptr);
@@ -61,31 +61,31 @@ TEST_F(TableTest, RowsAreFoundByKeyAndKnowTheRowsTheyName) {
 }
 
 TEST_F(TableTest, AnEmptyNameNamesNothing) {
-  Give(Tables::TbItemBaseTypeInfo, std::vector<Config::ItemBaseTypeInfo>{});
-  Give(Tables::TbEquipBaseInfo, std::vector<Config::EquipBaseInfo>{});
-  Give(Tables::TbItemBaseInfo, std::vector<Config::ItemBaseInfo>{{.Id = 1, .EquipName = "", .MaxLevel = 30}});
+  Set(Tables::TbItemBaseTypeInfo, std::vector<Config::ItemBaseTypeInfo>{});
+  Set(Tables::TbEquipBaseInfo, std::vector<Config::EquipBaseInfo>{});
+  Set(Tables::TbItemBaseInfo, std::vector<Config::ItemBaseInfo>{{.Id = 1, .EquipName = "", .MaxLevel = 30}});
   EXPECT_EQ(Tables::TbItemBaseInfo.Get(1).EquipName, std::nullopt);
   EXPECT_EQ(Tables::TbItemBaseInfo.Get(1).MaxLevel, 30);
 }
 
 TEST_F(TableTest, RowsOfTheSameTableMayNameEachOther) {
-  Give(Tables::TbItemBaseInfo, std::vector<Config::ItemBaseInfo>{});  // the rewards refer to it
-  Give(Tables::TbAchievementTask, std::vector<Config::AchievementTask>{{.TaskId = 1}, {.TaskId = 2, .PreTaskId = 1}});
+  Set(Tables::TbItemBaseInfo, std::vector<Config::ItemBaseInfo>{});  // the rewards refer to it
+  Set(Tables::TbAchievementTask, std::vector<Config::AchievementTask>{{.TaskId = 1}, {.TaskId = 2, .PreTaskId = 1}});
   const auto& rows = Tables::TbAchievementTask.DataList();
   EXPECT_EQ(rows[1].PreTaskId_Ref, &rows[0]);
   EXPECT_EQ(rows[0].PreTaskId_Ref, nullptr);
 }
 
 TEST_F(TableTest, AnUnreadableTableFailsAtEveryUse) {
-  Give(Tables::TbAchievementTask, std::vector<Config::AchievementTask>{{.TaskId = 1}, {.TaskId = 1}});
+  Set(Tables::TbAchievementTask, std::vector<Config::AchievementTask>{{.TaskId = 1}, {.TaskId = 1}});
   EXPECT_THROW(Tables::TbAchievementTask.DataList(), TableDataError);
   EXPECT_THROW(Tables::TbAchievementTask.DataList(), TableDataError);
-  Give(Tables::TbItemBaseInfo, std::vector<Config::ItemBaseInfo>{{.Id = 1, .ItemBaseType = 7}});
+  Set(Tables::TbItemBaseInfo, std::vector<Config::ItemBaseInfo>{{.Id = 1, .ItemBaseType = 7}});
   Tables::TbItemBaseTypeInfo.Unload();  // its rows refer to it, and it has no file
   EXPECT_THROW(Tables::TbItemBaseInfo.Get(1), std::runtime_error);
   EXPECT_THROW(Tables::TbItemBaseInfo.Get(1), std::runtime_error);
   Tables::TbDailyTask.Unload();
   EXPECT_THROW(Tables::TbDailyTask.DataList(), std::runtime_error);
-  Give(Tables::TbGameConfig, std::vector<Config::GameConfig>(2));
+  Set(Tables::TbGameConfig, std::vector<Config::GameConfig>(2));
   EXPECT_THROW(Tables::TbGameConfig.Data(), TableDataError);
 }

@@ -366,11 +366,11 @@ struct AffixList : ISkillController {
   struct Given {
     Given() {
       sources.clear(), ofEquipment.clear();
-      CreateSkillController.Give(
+      CreateSkillController.Set(
           [](EntityAffixHolderInfo&) -> Pooled<ISkillController> { return RecyclePool::Take<AffixList>(); });
     }
-    ~Given() { CreateSkillController.Give(before); }
-    decltype(CreateSkillController.Given()) before = CreateSkillController.Given();
+    ~Given() { CreateSkillController.Set(before); }
+    decltype(CreateSkillController.Get()) before = CreateSkillController.Get();
   };
   void AddSkill(int) override {}
   void RemoveSkill(int) override {}

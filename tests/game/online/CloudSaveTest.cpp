@@ -21,7 +21,7 @@ std::string Game(int stage, const std::string& history = "") {
   if (stage == 0) return "{}";
   Json game;
   game["stage"]["LastFinishNormalStageInfo"] = Json::Object{{"ChapterNo", 1}, {"StageType", 1}, {"StageNo", stage}};
-  GameHistory past{.mark = MarkOfGame(game.Write())};
+  GameHistory past{.mark = ProgressChecksum(game.Write())};
   for (const char run : history) past.Add({run}, 1);
   game[GameHistory::Member] = ToJson(past);
   return game.Write();
@@ -54,18 +54,18 @@ struct CloudSaveTest : OnlineFixture {
     data = copy.Get("data", "");
     return R"({"objectId":"copy"})";
   }
-  static void Have(const std::string& document, int ofVersion) {  // on this device
+  static void SetLocalSave(const std::string& document, int ofVersion) {  // on this device
     GameData::Release();
     GameSaveStore::SetJsonRoot(document);
     GameSaveStore::SetInt("version", ofVersion, false);
   }
-  static void StartAgain() {
+  static void Restart() {
     LeanCloudSaveManager::Instance().Release();
     while (!LeanCloudSaveManager::Instance().IsCloudSyncFinished()) Settle();
     ChangeScene();
   }
   static void ChangeScene() {
-    LeanCloudSaveManager::Instance().DecideBetweenCopies();
+    LeanCloudSaveManager::Instance().ResolveSaveConflict();
     Seconds(0.5);
     Settle();
     Save();
@@ -78,16 +78,16 @@ struct CloudSaveTest : OnlineFixture {
   void MeetOtherEvening() {  // which has won 1-5, and this one 1-2: the player is asked
     data = Game(5, "ab");
     version = 30;
-    Have(Game(2, "ac"), 20);
-    StartAgain();
+    SetLocalSave(Game(2, "ac"), 20);
+    Restart();
   }
   void BeginWithoutTheCloud() {  // which has the game of this device, but does not answer
-    Have(Game(1), 20);
-    StartAgain();
+    SetLocalSave(Game(1), 20);
+    Restart();
     answer = [this](const std::string& request) {
       return request.find("/classes/") == request.npos ? Answer(request) : "<html>Welcome to the hotel";
     };
-    StartAgain();
+    Restart();
   }
   static int Stage() { return Stages().LastFinishNormalStageInfo.StageNo; }
 
@@ -113,10 +113,10 @@ TEST_F(CloudSaveTest, TheSaveThatContinuesTheOtherWins) {
                         Case{"played on both", Game(2, "ab"), Game(3, "ac"), 5, 0},
                         Case{"two games of an older version", Game(2), Game(3), 5, 0}}) {
     SCOPED_TRACE(c.what);
-    Have(c.here, 20);
+    SetLocalSave(c.here, 20);
     data = c.there;
     version = c.thereVersion;
-    StartAgain();
+    Restart();
     EXPECT_EQ(IsOpen("UIConfirmDialog"), c.next == 0);
     if (c.next == 0) continue;
     EXPECT_EQ(Stage(), c.next);
@@ -125,8 +125,8 @@ TEST_F(CloudSaveTest, TheSaveThatContinuesTheOtherWins) {
 }
 
 TEST_F(CloudSaveTest, OfTwoConflictingSavesThePlayerChoosesAndMaySwitchLater) {
-  Have(Game(1), 20);
-  StartAgain();
+  SetLocalSave(Game(1), 20);
+  Restart();
   EXPECT_EQ(StageOf(data), 1);
   data = Game(5);  // another device, while this one plays on
   version += 3;
@@ -140,13 +140,13 @@ TEST_F(CloudSaveTest, OfTwoConflictingSavesThePlayerChoosesAndMaySwitchLater) {
   ChangeScene();
   Choose(Other);
   EXPECT_EQ(Stage(), 5);
-  StartAgain();
+  Restart();
   Choose(Other);
   EXPECT_EQ(Stage(), 2);
   EXPECT_EQ(StageOf(data), 2);
-  StartAgain();
+  Restart();
   Choose(This);
-  StartAgain();
+  Restart();
   EXPECT_FALSE(IsOpen("UIConfirmDialog"));
   EXPECT_EQ(Stage(), 2);
 }
@@ -161,8 +161,8 @@ TEST_F(CloudSaveTest, PurchasesAreKeptWhicheverSaveIsChosen) {
     Preferences.Set("other_game_anna", "");
     data = isBoughtThere ? other.Write() : Game(2, "ac");
     version = 30;
-    Have(isBoughtThere ? Game(2, "ac") : other.Write(), 20);
-    StartAgain();
+    SetLocalSave(isBoughtThere ? Game(2, "ac") : other.Write(), 20);
+    Restart();
     Choose(button);
     EXPECT_EQ(Stage(), 2);
     EXPECT_EQ(Wallet().GetRes(ResType::GotchaCoin), 100 + 396 + 7);
@@ -176,8 +176,8 @@ TEST_F(CloudSaveTest, PurchasesAreKeptWhicheverSaveIsChosen) {
 TEST_F(CloudSaveTest, EveryProductPaidForSurvivesASwitchOfSaves) {
   static int sales;  // reported to the operators
   sales = 0;
-  const auto real = LogEvent.Given();
-  LogEvent.Give([](const std::string& event, const Json::Object&) { sales += event == "Purchased"; });
+  const auto real = LogEvent.Get();
+  LogEvent.Set([](const std::string& event, const Json::Object&) { sales += event == "Purchased"; });
   const int64_t end = Activities().GetCurrentActivityInfo("tower")->ProduceEnd;
   for (const bool isBetween : {false, true}) {
     if (isBetween) Calendar::Skip({(end - ActivityData::GetServerNowUtcSec()) * TimeSpan::PerSecond});
@@ -189,8 +189,8 @@ TEST_F(CloudSaveTest, EveryProductPaidForSurvivesASwitchOfSaves) {
     Preferences.Set("other_game_anna", "");
     data = Game(2, "ac");
     version = 30;
-    Have(other.Write(), 20);
-    StartAgain();
+    SetLocalSave(other.Write(), 20);
+    Restart();
     Choose(Other);
     EXPECT_EQ(Purchases().IsPurchased("stairs_double"), !isBetween);
     if (isBetween) Calendar::Skip({2 * TimeSpan::PerDay});
@@ -198,23 +198,23 @@ TEST_F(CloudSaveTest, EveryProductPaidForSurvivesASwitchOfSaves) {
     for (int island = 0; island < 2; island++) Finish(DeliverPaid());
     EXPECT_THAT(Purchases().PurchasedProductList, testing::UnorderedElementsAreArray(sold));
   }
-  LogEvent.Give(real);
+  LogEvent.Set(real);
   EXPECT_EQ(sales, 0);
 }
 
 // Otherwise a game that was killed would take the cloud's copy for that of another device.
 TEST_F(CloudSaveTest, TheFileIsWrittenBeforeAnUpload) {
-  Have(Game(1), 20);
+  SetLocalSave(Game(1), 20);
   Save();
   Quit();
   Start();
-  StartAgain();
+  Restart();
   std::atomic<int> uploads = 0, known = 0;
   answer = [&, this](const std::string& request) {
     const std::string before = data, body = Answer(request);
     if (data != before) {
       const std::string file = SaveFile::Decode(File::Read(Path("GameSave.dat")), "testUser");
-      known += GameHistory::Of(file).Knows(GameHistory::Of(data));
+      known += GameHistory::Of(file).Contains(GameHistory::Of(data));
       uploads++;
     }
     return body;
@@ -239,8 +239,8 @@ TEST_F(CloudSaveTest, TheFileIsWrittenBeforeAnUpload) {
 }
 
 TEST_F(CloudSaveTest, AnUploadWithALostAnswerIsNotTakenForAnotherDevice) {
-  Have(Game(1), 20);
-  StartAgain();
+  SetLocalSave(Game(1), 20);
+  Restart();
   answer = [this](const std::string& request) {
     Answer(request);
     return "<html>Welcome to the hotel";
@@ -252,20 +252,20 @@ TEST_F(CloudSaveTest, AnUploadWithALostAnswerIsNotTakenForAnotherDevice) {
   answer = [this](const std::string& request) { return Answer(request); };
   Wallet().AddRes(ResType::Soul, 7);
   RunFrames(3);
-  StartAgain();
+  Restart();
   EXPECT_FALSE(IsOpen("UIConfirmDialog"));
 }
 
 // The program is killed before the chosen game is in the file.
 TEST_F(CloudSaveTest, AnUnsavedDecisionIsMadeAgainAtTheNextStart) {
-  Have(Game(3), 7);  // played offline
+  SetLocalSave(Game(3), 7);  // played offline
   Save();
   Quit();
   for (int start = 0; start < 2; start++) {
     Start("anna");
     while (!LeanCloudSaveManager::Instance().IsCloudSyncFinished()) Settle();
     answer = [](const std::string&) { return "<html>Welcome to the hotel"; };
-    LeanCloudSaveManager::Instance().DecideBetweenCopies();
+    LeanCloudSaveManager::Instance().ResolveSaveConflict();
     EXPECT_EQ(Stage(), 3);
     Kill();
     answer = [this](const std::string& request) { return Answer(request); };
@@ -273,16 +273,16 @@ TEST_F(CloudSaveTest, AnUnsavedDecisionIsMadeAgainAtTheNextStart) {
 }
 
 TEST_F(CloudSaveTest, TakingOverTheCloudSaveAsksNothingAtTheNextStart) {
-  Have(Game(2, "ab"), 25);  // on another device
+  SetLocalSave(Game(2, "ab"), 25);  // on another device
   StartUp();
   Seconds(5);
   Save();
   data = GameSaveStore::GetJsonRoot();
   version = 30;
-  Have(Game(1, "a"), 20);
+  SetLocalSave(Game(1, "a"), 20);
   LeanCloudSaveManager::Instance().Release();
   while (!LeanCloudSaveManager::Instance().IsCloudSyncFinished()) Settle();
-  LeanCloudSaveManager::Instance().DecideBetweenCopies();
+  LeanCloudSaveManager::Instance().ResolveSaveConflict();
   EXPECT_EQ(Stage(), 2);
   Wallet().AddRes(ResType::Soul, 7);  // found in the battle that the other device has left
   Seconds(0.5);
@@ -290,7 +290,7 @@ TEST_F(CloudSaveTest, TakingOverTheCloudSaveAsksNothingAtTheNextStart) {
   Seconds(0.1);
   Kill();
   Start();
-  StartAgain();
+  Restart();
   EXPECT_FALSE(IsOpen("UIConfirmDialog"));
   EXPECT_EQ(Stage(), 2);
 }
@@ -301,14 +301,14 @@ TEST_F(CloudSaveTest, AFinalChoiceIsNotAskedForOnTheOtherDevice) {
   Choose(This);
   answer = [this](const std::string& request) { return Answer(request); };
   EXPECT_EQ(StageOf(data), 5);
-  StartAgain();
+  Restart();
   Choose(This);  // one chance to change it
   EXPECT_FALSE(IsOpen("UIConfirmDialog"));
   EXPECT_EQ(Stage(), 2);
   EXPECT_EQ(StageOf(data), 2);
   Preferences.Set("other_game_anna", "");
-  Have(Game(5, "ab"), 30);  // on the other device
-  StartAgain();
+  SetLocalSave(Game(5, "ab"), 30);  // on the other device
+  Restart();
   EXPECT_FALSE(IsOpen("UIConfirmDialog"));
   EXPECT_EQ(Stage(), 2);
 }
@@ -317,8 +317,8 @@ TEST_F(CloudSaveTest, ASaveChosenOnAnotherDeviceGoesOnWithoutAQuestion) {
   MeetOtherEvening();
   Choose(Other);
   Preferences.Set("other_game_anna", "");
-  Have(Game(6, "abd"), 30);  // the other device has played on meanwhile
-  StartAgain();
+  SetLocalSave(Game(6, "abd"), 30);  // the other device has played on meanwhile
+  Restart();
   EXPECT_FALSE(IsOpen("UIConfirmDialog"));
   EXPECT_EQ(Stage(), 6);
 }
@@ -328,9 +328,9 @@ TEST_F(CloudSaveTest, TheSaveThatWasGivenUpLastIsOfferedFirst) {
   Choose(This);
   data = Game(7, "abd");
   version += 5;
-  StartAgain();
+  Restart();
   Choose(This);
-  StartAgain();
+  Restart();
   Choose(Other);
   EXPECT_EQ(Stage(), 7);
 }
@@ -343,15 +343,15 @@ TEST_F(CloudSaveTest, AnUpdateThatChangesMarksAsksNothingOnASingleDevice) {
   };
   data = older(1);
   version = 20;
-  Have(older(2), 20);
-  StartAgain();
+  SetLocalSave(older(2), 20);
+  Restart();
   EXPECT_FALSE(IsOpen("UIConfirmDialog"));
   EXPECT_EQ(StageOf(data), 2);
 }
 
 TEST_F(CloudSaveTest, OfflineProgressWinsOverAnUnchangedSaveOfAnotherDevice) {
-  Have(Game(1), 20);
-  StartAgain();
+  SetLocalSave(Game(1), 20);
+  Restart();
   answer = [](const std::string&) { return "<html>Welcome to the hotel"; };
   Stages().LastFinishNormalStageInfo.StageNo = 2;
   Stages().SaveData();
@@ -360,7 +360,7 @@ TEST_F(CloudSaveTest, OfflineProgressWinsOverAnUnchangedSaveOfAnotherDevice) {
   Settle();
   answer = [this](const std::string& request) { return Answer(request); };
   version += 50;  // the other device has sent the same game again
-  StartAgain();
+  Restart();
   EXPECT_FALSE(IsOpen("UIConfirmDialog"));
   EXPECT_EQ(Stage(), 2);
   EXPECT_EQ(StageOf(data), 2);
@@ -368,11 +368,11 @@ TEST_F(CloudSaveTest, OfflineProgressWinsOverAnUnchangedSaveOfAnotherDevice) {
 
 // The last upload is answered after the game has quit, too late for this device to note it.
 TEST_F(CloudSaveTest, ProgressMadeElsewhereAfterQuittingIsTakenWithoutAQuestion) {
-  Have(Game(1), 20);
+  SetLocalSave(Game(1), 20);
   Save();
   Quit();
   Start();
-  StartAgain();
+  Restart();
   Stages().LastFinishNormalStageInfo.StageNo = 2;
   Stages().SaveData();
   Quit();
@@ -383,18 +383,18 @@ TEST_F(CloudSaveTest, ProgressMadeElsewhereAfterQuittingIsTakenWithoutAQuestion)
   data = elsewhere.Write();
   version += 5;
   Start();
-  StartAgain();
+  Restart();
   EXPECT_FALSE(IsOpen("UIConfirmDialog"));
   EXPECT_EQ(Stage(), 3);
 }
 
 TEST_F(CloudSaveTest, TheSaveOfAnotherUserIsNotContinued) {
   for (const std::string& there : {Game(4), std::string(R"({"stage)")}) {
-    Have(Game(2), 20);
+    SetLocalSave(Game(2), 20);
     GameSaveStore::SetUserId("ben");
     data = there;
     version = 5;
-    StartAgain();
+    Restart();
     EXPECT_EQ(Stage(), there == Game(4) ? 4 : 0);
     EXPECT_EQ(GameSaveStore::GetUserId(), "anna");
   }
@@ -453,7 +453,7 @@ TEST_F(CloudSaveTest, RandomPlayOnSeveralDevicesLosesNoWantedProgress) {
       SCOPED_TRACE(testing::Message() << "week " << week << ", evening " << evening);
       Device& device = devices[dice() % devices.size()];
       Preferences.Set("other_game_anna", device.others);
-      Have(device.game, device.version);
+      SetLocalSave(device.game, device.version);
       const Evenings cloud = in(data);
       const bool isOnline = !one(4);
       answer = [&, this](const std::string& request) {
@@ -462,7 +462,7 @@ TEST_F(CloudSaveTest, RandomPlayOnSeveralDevicesLosesNoWantedProgress) {
         return isSave && (!isOnline || one(6)) ? "<html>Welcome to the hotel"
                                                : body;  // it may have arrived all the same
       };
-      StartAgain();
+      Restart();
       EXPECT_FALSE(IsOpen("UIConfirmDialog") && devices.size() == 1);
       while (IsOpen("UIConfirmDialog")) {
         const std::set<std::string> before = notChosen();
@@ -498,8 +498,8 @@ TEST_F(CloudSaveTest, RandomPlayOnSeveralDevicesLosesNoWantedProgress) {
 
 // The server forgets a session when the player has signed in often elsewhere.
 TEST_F(CloudSaveTest, AGameThatIsLeftOpenForDaysSignsInAgain) {
-  Have(Game(1), 20);
-  StartAgain();
+  SetLocalSave(Game(1), 20);
+  Restart();
   std::string session = "another";
   answer = [&, this](const std::string& request) -> std::string {
     if (request.find("/classes/GameData") == request.npos)
@@ -566,8 +566,8 @@ TEST_F(CloudSaveTest, ALateAnswerDoesNotOverwriteProgressOfAnotherDevice) {
 }
 
 TEST_F(CloudSaveTest, PausingAndQuittingUploadTheLatestSave) {
-  Have(Game(1), 20);
-  StartAgain();
+  SetLocalSave(Game(1), 20);
+  Restart();
   Stages().LastFinishNormalStageInfo.StageNo = 2;
   Stages().SaveData();
   LeanCloudSaveManager::Instance().SaveToCloud(true);  // still waits for the file
@@ -578,11 +578,11 @@ TEST_F(CloudSaveTest, PausingAndQuittingUploadTheLatestSave) {
 }
 
 TEST_F(CloudSaveTest, QuittingWithAFullDiskStillUploads) {
-  Have(Game(1), 20);
+  SetLocalSave(Game(1), 20);
   Save();
   Quit();
   Start();
-  StartAgain();
+  Restart();
   Stages().LastFinishNormalStageInfo.StageNo = 2;
   Stages().SaveData();
   File::beforeStep = [](File::WriteStep) { return false; };
@@ -594,14 +594,14 @@ TEST_F(CloudSaveTest, QuittingWithAFullDiskStillUploads) {
 // Not progress: a new day with its energy, tickets and expired points, wins that the island shows, and a look at new
 // items.
 TEST_F(CloudSaveTest, ANewDayDoesNotCountAsProgress) {
-  Have(Game(1), 20);
+  SetLocalSave(Game(1), 20);
   StartUp();
   Wallet().AddRes(ResType::ExpDaily, 30);
   Stages().SetStageState(1, 1, StageType::Normal, StageState::Finishing, true);
   const std::vector<ItemReward> found = Bag().GetRewards(std::vector<ItemReward>{{21500340, 1}, {1300003, 1}});
   Seconds(5);
   Save();
-  const std::string before = MarkOfGame(GameSaveStore::GetJsonRoot());
+  const std::string before = ProgressChecksum(GameSaveStore::GetJsonRoot());
   Calendar::Skip({TimeSpan::PerDay});
   Seconds(70);
   Stages().SetStageState(1, 1, StageType::Normal, StageState::Finished, true);
@@ -609,9 +609,9 @@ TEST_F(CloudSaveTest, ANewDayDoesNotCountAsProgress) {
   Bag().SaveDataIfDirty();
   Skins().RemoveFromNewSkins(ItemType::Skin, found.at(1).itemId, true);
   Save();
-  EXPECT_EQ(MarkOfGame(GameSaveStore::GetJsonRoot()), before);
+  EXPECT_EQ(ProgressChecksum(GameSaveStore::GetJsonRoot()), before);
   Wallet().AddRes(ResType::Soul, 1);
   Save();
-  EXPECT_NE(MarkOfGame(GameSaveStore::GetJsonRoot()), before);
+  EXPECT_NE(ProgressChecksum(GameSaveStore::GetJsonRoot()), before);
 }
 }  // namespace

@@ -130,10 +130,10 @@ TEST_F(BagDataTest, EachTypeHasRoomOfItsOwn) {
 
 TEST_F(BagDataTest, DropsFollowWeightsRanksAndTiers) {
   using Weights = std::vector<Config::ItemDropWeightBean>;
-  tables.Give(Tables::TbItemDropPool, std::vector<Config::ItemDropPool>{
-                                          {"few", 1, Weights{{Sword, 1, 0}, {MythSword, 0, 1}, {RareSword, 9, 9}}},
-                                          {"many", 3, Weights{{Ring, 1, 1}}},
-                                          {"never", 0, Weights{{Egg, 1, 1}}}});
+  tables.Set(Tables::TbItemDropPool,
+             std::vector<Config::ItemDropPool>{{"few", 1, Weights{{Sword, 1, 0}, {MythSword, 0, 1}, {RareSword, 9, 9}}},
+                                               {"many", 3, Weights{{Ring, 1, 1}}},
+                                               {"never", 0, Weights{{Egg, 1, 1}}}});
   int rings = 0;
   for (int i = 0; i < 4000; i++) {
     int drop = BagData::ChooseEquipByDropPoolList({"few", "many", "never", "unknown"}, {1});

@@ -51,7 +51,7 @@ struct BagFixture : SaveFixture {
         {.Id = Skin, .ItemIcon = "fox", .ItemType = ItemType::Skin},
         {.Id = NewSkin, .ItemType = ItemType::Skin},
         {.Id = Title, .ItemType = ItemType::Title}};
-    tables.Give(Tables::TbItemBaseTypeInfo, types);
+    tables.Set(Tables::TbItemBaseTypeInfo, types);
 
     std::vector<Config::ResMap> resources;
     for (int type = 1; type < static_cast<int>(ResType::All); type++) {
@@ -64,7 +64,7 @@ struct BagFixture : SaveFixture {
       resources[static_cast<int>(daily) - 1].AutoRestoreByDay = true;
       resources[static_cast<int>(daily) - 1].RestoreMaxLimit = 5;
     }
-    tables.Give(Tables::TbResMap, resources);
+    tables.Set(Tables::TbResMap, resources);
 
     itemRows.push_back({.Id = Unmakeable, .ItemBaseType = 2, .EquipName = "missing"});
     itemRows.push_back({.Id = Box, .ItemBaseType = 7});
@@ -81,17 +81,17 @@ struct BagFixture : SaveFixture {
     AddEquip(Egg, 5, 1, Tire::Rare);
     AddEquip(LegendaryEgg, 5, 2, Tire::Legendary);
     using Weapons = std::vector<Config::WeaponBaseInfo>;
-    tables.Give(Tables::TbWeaponBaseInfo, Weapons{{"21", 10, WeaponType::Melee, WeaponSubType::Katana},
-                                                  {"22", 20, WeaponType::Melee, WeaponSubType::Katana},
-                                                  {"23", 30, WeaponType::Melee, WeaponSubType::Katana},
-                                                  {"24", 30, WeaponType::Range, WeaponSubType::Bow}});
-    tables.Give(Tables::TbWeaponBaseTypeInfo,
-                std::vector<Config::WeaponBaseTypeInfo>{{WeaponSubType::Katana}, {WeaponSubType::Bow}});
-    tables.Give(Tables::TbNecklaceBaseInfo, std::vector<Config::NecklaceBaseInfo>{{"31", 100, 0.1f}});
-    tables.Give(Tables::TbRingBaseInfo, std::vector<Config::RingBaseInfo>{{"41", 50, 0.2f}});
-    tables.Give(Tables::TbPetBaseInfo,
-                std::vector<Config::PetBaseInfo>{{.EquipName = "51", .HatchingTime = 3600, .PetRecycle = 8},
-                                                 {.EquipName = "52", .HatchingTime = 60}});
+    tables.Set(Tables::TbWeaponBaseInfo, Weapons{{"21", 10, WeaponType::Melee, WeaponSubType::Katana},
+                                                 {"22", 20, WeaponType::Melee, WeaponSubType::Katana},
+                                                 {"23", 30, WeaponType::Melee, WeaponSubType::Katana},
+                                                 {"24", 30, WeaponType::Range, WeaponSubType::Bow}});
+    tables.Set(Tables::TbWeaponBaseTypeInfo,
+               std::vector<Config::WeaponBaseTypeInfo>{{WeaponSubType::Katana}, {WeaponSubType::Bow}});
+    tables.Set(Tables::TbNecklaceBaseInfo, std::vector<Config::NecklaceBaseInfo>{{"31", 100, 0.1f}});
+    tables.Set(Tables::TbRingBaseInfo, std::vector<Config::RingBaseInfo>{{"41", 50, 0.2f}});
+    tables.Set(Tables::TbPetBaseInfo,
+               std::vector<Config::PetBaseInfo>{{.EquipName = "51", .HatchingTime = 3600, .PetRecycle = 8},
+                                                {.EquipName = "52", .HatchingTime = 60}});
   }
   void AddEquip(int id, int type, int rank, Tire tire) {
     itemRows.push_back({id, type, rank, tire, std::to_string(id), 60});
@@ -100,9 +100,9 @@ struct BagFixture : SaveFixture {
 
   // Again after changes of the rows above, before the profile starts.
   void GiveTables() {
-    tables.Give(Tables::TbEquipBaseInfo, equipRows);
-    tables.Give(Tables::TbItemBaseInfo, itemRows);
-    tables.Give(Tables::TbGameConfig, std::vector{config});
+    tables.Set(Tables::TbEquipBaseInfo, equipRows);
+    tables.Set(Tables::TbItemBaseInfo, itemRows);
+    tables.Set(Tables::TbGameConfig, std::vector{config});
   }
 
   static BagData& Bag() { return Profile().bagData; }

@@ -13,8 +13,8 @@ struct EndlessAndTowerTest : SaveFixture {
       floors[i].Floor = i + 1;
       rewards.push_back({.Wave = i + 1, .RewardList = {{.ItemId = 100 + i + 1, .Count = 1}}});
     }
-    tables.Give(Tables::TbEndlessStageInfo, floors);
-    tables.Give(Tables::TbTowerEndlessWaveReward, rewards);
+    tables.Set(Tables::TbEndlessStageInfo, floors);
+    tables.Set(Tables::TbTowerEndlessWaveReward, rewards);
   }
   static StageData& Stages() { return Profile().stageData; }
 };

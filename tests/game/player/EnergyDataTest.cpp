@@ -3,7 +3,7 @@
 
 namespace {
 struct EnergyDataTest : BagFixture {
-  EnergyDataTest() { tables.Give(Tables::TbVipFeature, std::vector<Config::VipFeature>{{"energy_max_1", "", 40}}); }
+  EnergyDataTest() { tables.Set(Tables::TbVipFeature, std::vector<Config::VipFeature>{{"energy_max_1", "", 40}}); }
   static EnergyData& Energy() { return Profile().energyData; }
   static void StartUp() {  // it begins a moment later
     Profile();

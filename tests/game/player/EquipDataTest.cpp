@@ -16,21 +16,21 @@ using testing::IsEmpty;
 namespace {
 struct EquipDataTest : BagFixture {
   EquipDataTest() {
-    tables.Give(Tables::TbEquipLevelUpConfig,
-                std::vector<Config::EquipLevelUpConfig>{{.EquipType = EquipType::Weapon,
-                                                         .AttrLevelParam = 0.5f,
-                                                         .AttrbreakParam = 1,
-                                                         .LevelUpResType = ResType::WeaponUpgrade,
-                                                         .BaseLevelUpPrice = 10,
-                                                         .LevelUpTireParam = 0.05f,
-                                                         .LevelUpRankParam = 0.06f}});
-    tables.Give(Tables::TbEquipBreakThroughConfig,
-                std::vector<Config::EquipBreakThroughConfig>{{1, ResType::BreakThrough1, 4, 0, 0, 0.5f},
-                                                             {2, ResType::BreakThrough2, 4, -2, 0, 0}});
-    tables.Give(Tables::TbEquipResetCoinConfig,
-                std::vector<Config::EquipResetCoinConfig>{{1, ResType::ResetCoin, 1, 0, 0, 1}});
+    tables.Set(Tables::TbEquipLevelUpConfig,
+               std::vector<Config::EquipLevelUpConfig>{{.EquipType = EquipType::Weapon,
+                                                        .AttrLevelParam = 0.5f,
+                                                        .AttrbreakParam = 1,
+                                                        .LevelUpResType = ResType::WeaponUpgrade,
+                                                        .BaseLevelUpPrice = 10,
+                                                        .LevelUpTireParam = 0.05f,
+                                                        .LevelUpRankParam = 0.06f}});
+    tables.Set(Tables::TbEquipBreakThroughConfig,
+               std::vector<Config::EquipBreakThroughConfig>{{1, ResType::BreakThrough1, 4, 0, 0, 0.5f},
+                                                            {2, ResType::BreakThrough2, 4, -2, 0, 0}});
+    tables.Set(Tables::TbEquipResetCoinConfig,
+               std::vector<Config::EquipResetCoinConfig>{{1, ResType::ResetCoin, 1, 0, 0, 1}});
   }
-  void GiveAffixes(std::vector<Config::AffixBaseInfo> rows) { tables.Give(Tables::TbAffixBaseInfo, rows); }
+  void GiveAffixes(std::vector<Config::AffixBaseInfo> rows) { tables.Set(Tables::TbAffixBaseInfo, rows); }
 };
 using RealEquipTest = ShopFixture;
 }  // namespace
@@ -94,9 +94,9 @@ TEST_F(EquipDataTest, ARelicAffixAddsTheElementsOfItsCard) {
                                .ElementList = {ElementType::Fire}}}},
                {.AffixResName = "storm", .AffixData = {{.ElementList = {ElementType::Wind}}}},
                {.AffixResName = "skill", .AffixData = {{.ElementList = {ElementType::Knife}}}}});
-  tables.Give(Tables::TbCardDataBase, std::vector<Config::CardDataBase>{{.Id = 7, .CardType = CardType::GlobalSkill}});
-  tables.Give(Tables::TbCardDataDetailSkill,
-              std::vector<Config::CardDataDetail_Skill>{{.Id = 7, .RelateEffect = "skill"}});
+  tables.Set(Tables::TbCardDataBase, std::vector<Config::CardDataBase>{{.Id = 7, .CardType = CardType::GlobalSkill}});
+  tables.Set(Tables::TbCardDataDetailSkill,
+             std::vector<Config::CardDataDetail_Skill>{{.Id = 7, .RelateEffect = "skill"}});
   EquipData& sword = Make(Sword);
   sword.fixedAffixes = {{"relic", {}}};
   sword.randomAffixes = {{"storm", {}}};

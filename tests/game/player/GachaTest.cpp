@@ -27,25 +27,25 @@ struct PityTest : SaveFixture {
                              .PoolWeight = {1, 0, 0, 1}};
 
   PityTest() {
-    tables.Give(Tables::TbItemBaseTypeInfo, std::vector<Config::ItemBaseTypeInfo>{
-                                                {.Id = 1, .ItemType = ItemType::Equip, .EquipType = EquipType::Ring}});
+    tables.Set(Tables::TbItemBaseTypeInfo, std::vector<Config::ItemBaseTypeInfo>{
+                                               {.Id = 1, .ItemType = ItemType::Equip, .EquipType = EquipType::Ring}});
     std::vector<Config::ItemBaseInfo> items;
     std::vector<Config::EquipBaseInfo> equips;
     for (int id = 1; id <= 5; id++) {
       items.push_back({id, 1, 1, static_cast<Tire>(id), std::to_string(id)});
       equips.push_back({.EquipName = std::to_string(id)});
     }
-    tables.Give(Tables::TbItemBaseInfo, items);
-    tables.Give(Tables::TbEquipBaseInfo, equips);
+    tables.Set(Tables::TbItemBaseInfo, items);
+    tables.Set(Tables::TbEquipBaseInfo, equips);
   }
   static Config::GachaPoolDetail SubPool(const char* name, Tire tire, int itemId) {
     return {.PoolName = name, .Tire = tire, .ItemWeightList = {{.ItemId = itemId, .ItemWeight = 1}}};
   }
   // The ids of the drawn items, draw by draw.
   std::string Draw(int count, const std::string& rules) {
-    tables.Give(Tables::TbGachaPoolType, std::vector<Config::GachaPoolType>{{"type", rules}});
-    tables.Give(Tables::TbGachaPoolDetail, subPools);
-    tables.Give(Tables::TbGachaPoolBase, std::vector{pool});
+    tables.Set(Tables::TbGachaPoolType, std::vector<Config::GachaPoolType>{{"type", rules}});
+    tables.Set(Tables::TbGachaPoolDetail, subPools);
+    tables.Set(Tables::TbGachaPoolBase, std::vector{pool});
     std::string drawn;
     for (int i = 0; i < count; i++) {
       for (int id : Gacha().DrawOnce("pool")) drawn += std::to_string(Profile().bagData.GetItemBaseData(id)->refItemId);
@@ -85,7 +85,7 @@ TEST_F(PityTest, EverySlotOfADrawGivesSomething) {
   EXPECT_THAT(errors.lines, ElementsAre("抽奖池配置错误.保底类型Rare的池子不存在!!!!"));
 }
 TEST_F(PityTest, FixedResultsGiveWayToGuarantees) {
-  tables.Give(Tables::TbGachaPoolFixed, std::vector<Config::GachaPoolFixed>{{"fixed", {{2, {3}}, {4, {3}}, {5, {}}}}});
+  tables.Set(Tables::TbGachaPoolFixed, std::vector<Config::GachaPoolFixed>{{"fixed", {{2, {3}}, {4, {3}}, {5, {}}}}});
   pool.FixedRule = "fixed";
   pool.PoolWeight = {1'000'000'000, 1, 1, 0};
   EXPECT_EQ(Draw(5, Legendary4Myth6), "2 3 2 4 2 ");
@@ -191,8 +191,8 @@ TEST_F(GachaTest, FreeDrawsOfClosedPoolsAreNotAnnounced) {
 }
 
 TEST_F(PityTest, SeveralFreeDrawsADayHaveHoursBetweenThem) {
-  tables.Give(Tables::TbGachaPoolType,
-              std::vector<Config::GachaPoolType>{{.PoolType = "type", .FreeDrawCount = 2, .FreeDrawHour = 4}});
+  tables.Set(Tables::TbGachaPoolType,
+             std::vector<Config::GachaPoolType>{{.PoolType = "type", .FreeDrawCount = 2, .FreeDrawHour = 4}});
   GachaPoolTypeData& type = Gacha().GetGachaPoolTypeData("type");  // at noon
   type.UseFreeDraw();
   EXPECT_EQ(type.GetNextFreeDrawTime().Hour(), 16);

@@ -7,10 +7,10 @@ using testing::ElementsAre;
 namespace {
 struct PetDataTest : BagFixture {
   PetDataTest() {
-    tables.Give(Tables::TbVipFeature, std::vector<Config::VipFeature>{{"hatch_speed", "", 0.2f}});
+    tables.Set(Tables::TbVipFeature, std::vector<Config::VipFeature>{{"hatch_speed", "", 0.2f}});
     Config::UnlockConfig closed{"nest_1", "nest_1", FeatureLockPhaseType::Usability};
     closed.UnlockData = {FeatureLockType::VipFeature, R"({"VipFeatureKey":"nest_1"})"};
-    tables.Give(Tables::TbUnlockConfig, std::vector{closed});
+    tables.Set(Tables::TbUnlockConfig, std::vector{closed});
   }
   static void Wait(int64_t seconds) { Calendar::Skip({seconds * TimeSpan::PerSecond}); }
 };
@@ -68,8 +68,8 @@ TEST_F(PetDataTest, AnEggThatWasLaidWhileTheClockWasAheadBeginsAnew) {
 }
 
 TEST_F(PetDataTest, TheBestPetsComeFirstAndOfEqualOnesTheNewest) {
-  tables.Give(Tables::TbAffixBaseInfo,
-              std::vector<Config::AffixBaseInfo>{{.AffixResName = "fine", .AffixData = {{.AffixTire = Tire::Rare}}}});
+  tables.Set(Tables::TbAffixBaseInfo,
+             std::vector<Config::AffixBaseInfo>{{.AffixResName = "fine", .AffixData = {{.AffixTire = Tire::Rare}}}});
   itemRows.push_back({53, 5, 1, Tire::Myth, "51"});
   GiveTables();
   int plain = MakePet(Egg).itemId, newer = MakePet(Egg).itemId, fine = MakePet(Egg).itemId;

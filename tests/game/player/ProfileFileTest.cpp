@@ -55,21 +55,21 @@ TEST(ProfileFile, OldProfilesStayLoadable) {
 
 TEST(ProfileFile, CheckTellsEachFaultInOneLine) {
   TestTables tables;
-  for (TableBase* table : TableBase::All()) tables.Give(*table, std::vector<int>{});
+  for (TableBase* table : TableBase::All()) tables.Set(*table, std::vector<int>{});
   std::vector<Config::ItemBaseInfo> items;
   for (int id : {21600110, 22100110, 24100110, 24100120, 1300000, 1400001, 10000001}) items.push_back({.Id = id});
-  tables.Give(Tables::TbItemBaseInfo, items);
+  tables.Set(Tables::TbItemBaseInfo, items);
   std::vector<Config::AffixBaseInfo> affixes;
   for (const char* name : {"Fire", "CritRate", "NoValues", "PetSpeed"}) affixes.push_back({.AffixResName = name});
-  tables.Give(Tables::TbAffixBaseInfo, affixes);
-  tables.Give(Tables::TbTalentBaseInfo, std::vector<Config::TalentBaseInfo>{{.Id = 101}, {.Id = 113}});
-  tables.Give(Tables::TbGachaPoolBase, std::vector<Config::GachaPoolBase>{{.PoolKey = "basic"}});
-  tables.Give(Tables::TbGachaPoolType, std::vector<Config::GachaPoolType>{{.PoolType = "equip"}});
-  tables.Give(Tables::TbGachaExchangeBase, std::vector<Config::GachaExchangeBase>{{.PoolKey = "coins"}});
-  tables.Give(Tables::TbMonthlyCardTemplate, std::vector<Config::MonthlyCardTemplate>{{.Id = 1}, {.Id = 3}});
-  tables.Give(Tables::TbVipFeature, std::vector<Config::VipFeature>{{.Id = "energy_max_1"}});
-  tables.Give(Tables::TbStageData,
-              std::vector<Config::StageData>{{.Chapter = 1, .Id = 1, .StageType = StageType::Normal}});
+  tables.Set(Tables::TbAffixBaseInfo, affixes);
+  tables.Set(Tables::TbTalentBaseInfo, std::vector<Config::TalentBaseInfo>{{.Id = 101}, {.Id = 113}});
+  tables.Set(Tables::TbGachaPoolBase, std::vector<Config::GachaPoolBase>{{.PoolKey = "basic"}});
+  tables.Set(Tables::TbGachaPoolType, std::vector<Config::GachaPoolType>{{.PoolType = "equip"}});
+  tables.Set(Tables::TbGachaExchangeBase, std::vector<Config::GachaExchangeBase>{{.PoolKey = "coins"}});
+  tables.Set(Tables::TbMonthlyCardTemplate, std::vector<Config::MonthlyCardTemplate>{{.Id = 1}, {.Id = 3}});
+  tables.Set(Tables::TbVipFeature, std::vector<Config::VipFeature>{{.Id = "energy_max_1"}});
+  tables.Set(Tables::TbStageData,
+             std::vector<Config::StageData>{{.Chapter = 1, .Id = 1, .StageType = StageType::Normal}});
 
   TestFolder folder;
   EXPECT_THAT(CheckProfile(folder.path), ElementsAre(HasSubstr("there is no save")));

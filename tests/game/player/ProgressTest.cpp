@@ -7,11 +7,11 @@ using enum TaskConditionType;
 namespace {
 struct ProgressTest : SaveFixture {
   ProgressTest() {
-    tables.Give(Tables::TbDailyTask,
-                std::vector<Config::DailyTask>{{.TaskId = 1, .ConditionType = TotalKill, .ConditionParam = 100}});
-    tables.Give(Tables::TbAchievementTask,
-                std::vector<Config::AchievementTask>{{.TaskId = 1, .ConditionType = TotalKill, .ConditionParam = 5}});
-    tables.Give(Tables::TbGameConfig, std::vector<Config::GameConfig>{{.ShareRewardLimit = 1}});
+    tables.Set(Tables::TbDailyTask,
+               std::vector<Config::DailyTask>{{.TaskId = 1, .ConditionType = TotalKill, .ConditionParam = 100}});
+    tables.Set(Tables::TbAchievementTask,
+               std::vector<Config::AchievementTask>{{.TaskId = 1, .ConditionType = TotalKill, .ConditionParam = 5}});
+    tables.Set(Tables::TbGameConfig, std::vector<Config::GameConfig>{{.ShareRewardLimit = 1}});
   }
   static GameProgressData& Progress() { return Profile().progressData; }
   static int Kills() { return Progress().GetData(TotalKill); }

@@ -242,8 +242,8 @@ TEST_F(MonthlyCardTest, CardsThatTheTablesLackAreKept) {
 // ---- Reward videos
 
 TEST_F(RewardVideoTest, TheNextOneWaitsForHoursOrForMidnight) {
-  tables.Give(Tables::TbRewardVideoInfo,
-              std::vector<Config::RewardVideoInfo>{{"thrice", "", 1, 3}, {"always", "", 2, 0}});
+  tables.Set(Tables::TbRewardVideoInfo,
+             std::vector<Config::RewardVideoInfo>{{"thrice", "", 1, 3}, {"always", "", 2, 0}});
   ShopFixture::SetTime(2026, 7, 31, 10);
   ShopFixture::StartUp();
   EXPECT_FALSE(Videos().IsCoolingDown("thrice"));

@@ -12,11 +12,10 @@ namespace {
 // Chapters of two stages; each stage in three difficulties, with ten waves and two tasks.
 struct StageDataTest : SaveFixture {
   StageDataTest() {
-    tables.Give(Tables::TbWaveInfo, std::vector<Config::WaveInfo>{{"ten", std::vector<Config::WaveBean>(10)}});
-    tables.Give(Tables::TbStageTask,
-                std::vector<Config::StageTask>{{.TaskId = 1, .ConditionType = FirstClear},
-                                               {.TaskId = 2, .ConditionType = NoDeath},
-                                               {.TaskId = 3, .ConditionType = RequireMeleeWeapon}});
+    tables.Set(Tables::TbWaveInfo, std::vector<Config::WaveInfo>{{"ten", std::vector<Config::WaveBean>(10)}});
+    tables.Set(Tables::TbStageTask, std::vector<Config::StageTask>{{.TaskId = 1, .ConditionType = FirstClear},
+                                                                   {.TaskId = 2, .ConditionType = NoDeath},
+                                                                   {.TaskId = 3, .ConditionType = RequireMeleeWeapon}});
     std::vector<Config::StageData> rows;
     std::vector<Config::ChapterInfo> chapters;
     for (int chapter = 1; chapter <= 3; chapter++) {
@@ -27,8 +26,8 @@ struct StageDataTest : SaveFixture {
           rows.push_back(
               {.Chapter = chapter, .Id = stage, .StageType = type, .WaveInfo = "ten", .StageTask = {1, 2, 3}});
     }
-    tables.Give(Tables::TbStageData, rows);
-    tables.Give(Tables::TbChapterInfo, chapters);
+    tables.Set(Tables::TbStageData, rows);
+    tables.Set(Tables::TbChapterInfo, chapters);
   }
   static StageData& Stages() { return Profile().stageData; }
   static int Counted(TaskConditionType condition) { return Profile().progressData.GetData(condition); }

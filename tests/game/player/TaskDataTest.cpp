@@ -9,27 +9,27 @@ constexpr TimeSpan Day{TimeSpan::PerDay};
 
 struct TaskDataTest : SaveFixture {
   TaskDataTest() {
-    tables.Give(Tables::TbDailyTask,
-                std::vector<Config::DailyTask>{{.TaskId = 1, .ConditionType = TotalKill, .ConditionParam = 3},
-                                               {.TaskId = 2, .ConditionType = TotalGacha, .ConditionParam = 1},
-                                               {.TaskId = 3, .ConditionType = GoldSpend, .ConditionParam = 10},
-                                               {.TaskId = 4, .ConditionType = HatchEgg, .ConditionParam = 10}});
-    tables.Give(Tables::TbWeeklyTask,
-                std::vector<Config::WeeklyTask>{{.TaskId = 1, .ConditionType = TotalKill, .ConditionParam = 10},
-                                                {.TaskId = 2, .ConditionType = TotalKill, .ConditionParam = 50}});
-    tables.Give(Tables::TbAchievementTask,
-                std::vector<Config::AchievementTask>{
-                    {.TaskId = 1, .ConditionType = TotalKill, .ConditionParam = 5},
-                    {.TaskId = 2, .ConditionType = TotalKill, .ConditionParam = 6, .PreTaskId = 1},
-                    {.TaskId = 3, .ConditionType = TotalGacha, .ConditionParam = 1, .PreTaskId = 0}});
-    tables.Give(Tables::TbTaskProgressReward,
-                std::vector<Config::TaskProgressReward>{{.Id = 1, .Progress = 0.5f, .TaskType = TaskType::Daily},
-                                                        {.Id = 2, .Progress = 1, .TaskType = TaskType::Daily},
-                                                        {.Id = 3, .Progress = 0.5f, .TaskType = TaskType::Weekly}});
-    tables.Give(Tables::TbGameConfig, std::vector<Config::GameConfig>{{.WeeklyMaxExp = 100, .DailyMaxExp = 100}});
-    tables.Give(Tables::TbItemBaseInfo, std::vector<Config::ItemBaseInfo>{{.Id = 35}, {.Id = 36}});
-    tables.Give(Tables::TbResMap, std::vector<Config::ResMap>{{.ResType = ResType::ExpDaily, .Id = 35},
-                                                              {.ResType = ResType::ExpWeekly, .Id = 36}});
+    tables.Set(Tables::TbDailyTask,
+               std::vector<Config::DailyTask>{{.TaskId = 1, .ConditionType = TotalKill, .ConditionParam = 3},
+                                              {.TaskId = 2, .ConditionType = TotalGacha, .ConditionParam = 1},
+                                              {.TaskId = 3, .ConditionType = GoldSpend, .ConditionParam = 10},
+                                              {.TaskId = 4, .ConditionType = HatchEgg, .ConditionParam = 10}});
+    tables.Set(Tables::TbWeeklyTask,
+               std::vector<Config::WeeklyTask>{{.TaskId = 1, .ConditionType = TotalKill, .ConditionParam = 10},
+                                               {.TaskId = 2, .ConditionType = TotalKill, .ConditionParam = 50}});
+    tables.Set(Tables::TbAchievementTask,
+               std::vector<Config::AchievementTask>{
+                   {.TaskId = 1, .ConditionType = TotalKill, .ConditionParam = 5},
+                   {.TaskId = 2, .ConditionType = TotalKill, .ConditionParam = 6, .PreTaskId = 1},
+                   {.TaskId = 3, .ConditionType = TotalGacha, .ConditionParam = 1, .PreTaskId = 0}});
+    tables.Set(Tables::TbTaskProgressReward,
+               std::vector<Config::TaskProgressReward>{{.Id = 1, .Progress = 0.5f, .TaskType = TaskType::Daily},
+                                                       {.Id = 2, .Progress = 1, .TaskType = TaskType::Daily},
+                                                       {.Id = 3, .Progress = 0.5f, .TaskType = TaskType::Weekly}});
+    tables.Set(Tables::TbGameConfig, std::vector<Config::GameConfig>{{.WeeklyMaxExp = 100, .DailyMaxExp = 100}});
+    tables.Set(Tables::TbItemBaseInfo, std::vector<Config::ItemBaseInfo>{{.Id = 35}, {.Id = 36}});
+    tables.Set(Tables::TbResMap, std::vector<Config::ResMap>{{.ResType = ResType::ExpDaily, .Id = 35},
+                                                             {.ResType = ResType::ExpWeekly, .Id = 36}});
   }
   static TaskData& Tasks() { return Profile().taskData; }
   static void Count(TaskConditionType condition, int value) { Profile().progressData.AddData(condition, value); }
@@ -87,8 +87,8 @@ TEST_F(TaskDataTest, ADayEndsDailyTasksAndAWeekWeeklyOnes) {
 }
 
 TEST_F(TaskDataTest, PlayingPastMidnightCountsAsALoginOfTheNewDay) {
-  tables.Give(Tables::TbDailyTask,
-              std::vector<Config::DailyTask>{{.TaskId = 1, .ConditionType = LoginTimes, .ConditionParam = 1}});
+  tables.Set(Tables::TbDailyTask,
+             std::vector<Config::DailyTask>{{.TaskId = 1, .ConditionType = LoginTimes, .ConditionParam = 1}});
   for (int day = 1; day <= 2; day++) {
     Tasks();
     RunFrames(60 * 63);  // the date is looked at once a minute

@@ -15,10 +15,10 @@ const char* const Stage11 = R"({"chapterNo": 1, "stageType": 1, "stageNo": 1})";
 
 struct UnlockTest : SaveFixture {
   UnlockTest() {
-    tables.Give(Tables::TbStageData, std::vector<Config::StageData>{{.Chapter = 1, .Id = 1, .StageType = Normal}});
+    tables.Set(Tables::TbStageData, std::vector<Config::StageData>{{.Chapter = 1, .Id = 1, .StageType = Normal}});
   }
-  void GiveLocks(const std::vector<Config::UnlockConfig>& rows) { tables.Give(Tables::TbUnlockConfig, rows); }
-  void GiveSteps(const std::vector<Config::GameTutorial>& rows) { tables.Give(Tables::TbGameTutorial, rows); }
+  void GiveLocks(const std::vector<Config::UnlockConfig>& rows) { tables.Set(Tables::TbUnlockConfig, rows); }
+  void GiveSteps(const std::vector<Config::GameTutorial>& rows) { tables.Set(Tables::TbGameTutorial, rows); }
   static GameUnlockData& Unlocks() { return Profile().unlockData; }
   static GameTutorialData& Tutorial() { return Profile().tutorialData; }
   static void WinStage11() { Profile().stageData.StageWin(1, 1, Normal); }

@@ -58,7 +58,7 @@ const Change Changes[] = {
      [](GameData& p) { return p.openingGiftData.IsPackagePurchased(1); }},
     {"leaderboard", [](GameData& p) { p.leaderboardData.MigrateSeasonData("endless", 4); },
      [](GameData& p) { return p.leaderboardData.GetHistoricalSeasonData("endless", 4) != nullptr; }},
-    {"battle", [](GameData& p) { p.unfinishedBattleData.Set(BattleSoFar{.Equipment = {21200220}}); },
+    {"battle", [](GameData& p) { p.unfinishedBattleData.Set(BattleSnapshot{.Equipment = {21200220}}); },
      [](GameData& p) { return p.unfinishedBattleData.Battle && p.unfinishedBattleData.Battle->Equipment.size() == 1; }},
 };
 }  // namespace

@@ -6,7 +6,7 @@
 namespace {
 // A store whose memory outlives the game.
 struct Till {
-  PaymentAnswer answer = PaymentAnswer::Paid;
+  PaymentResult answer = PaymentResult::Paid;
   bool takesMoney = true;
   double delay = 0;  // seconds until it lists unconfirmed trades
   int payments = 0;
@@ -17,7 +17,7 @@ struct BuyingTest : ScreenFixture {
   const StorePlatform real = Store;
   BuyingTest() {
     till = {};
-    Store.Pay = [](std::string productId) -> Task<PaymentAnswer> {
+    Store.Pay = [](std::string productId) -> Task<PaymentResult> {
       if (till.takesMoney) till.unconfirmed.push_back({std::to_string(++till.payments), productId});
       co_return till.answer;
     };
@@ -66,7 +66,7 @@ TEST_F(BuyingTest, AKilledGameDeliversTheNextTime) {
 
 TEST_F(BuyingTest, WithoutAnAnswerNothingIsPaidTwice) {
   const int before = Tokens();
-  till.answer = PaymentAnswer::Silent;
+  till.answer = PaymentResult::Silent;
   EXPECT_FALSE(Finish(BuyProduct("tokens_1")));
   EXPECT_EQ(Tokens(), before);
   EXPECT_TRUE(Finish(BuyProduct("tokens_1")));
@@ -92,7 +92,7 @@ TEST_F(BuyingTest, AProductDeliveredWhileItsOfferIsOpenIsNotSoldAgain) {
 
 TEST_F(BuyingTest, WithoutAPaymentNothingIsDelivered) {
   till.takesMoney = false;
-  for (PaymentAnswer answer : {PaymentAnswer::Cancelled, PaymentAnswer::Refused, PaymentAnswer::Failed}) {
+  for (PaymentResult answer : {PaymentResult::Cancelled, PaymentResult::Refused, PaymentResult::Failed}) {
     till.answer = answer;
     EXPECT_FALSE(Finish(BuyProduct("starter")));
   }

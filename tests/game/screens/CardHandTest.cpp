@@ -62,10 +62,10 @@ TEST_F(CardHandTest, CardsAreOfferedOnlyWhenTheirConditionsHold) {
 }
 
 TEST_F(CardHandTest, SpecialMovesAreForTheWeaponInHand) {
-  tables.Give(Tables::TbCardDataDetailWeaponAction,
-              std::vector<Config::CardDataDetail_WeaponAction>{
-                  {.Id = 1, .WeaponSubType = WeaponSubType::Bow},
-                  {.Id = 2, .WeaponNameList = {"Butterslab"}, .WeaponSubType = WeaponSubType::Bow}});
+  tables.Set(Tables::TbCardDataDetailWeaponAction,
+             std::vector<Config::CardDataDetail_WeaponAction>{
+                 {.Id = 1, .WeaponSubType = WeaponSubType::Bow},
+                 {.Id = 2, .WeaponNameList = {"Butterslab"}, .WeaponSubType = WeaponSubType::Bow}});
   const Config::WeaponBaseInfo bow{.WeaponName = "Twig", .WeaponSubType = WeaponSubType::Bow},
       sword{.WeaponName = "Butterslab", .WeaponSubType = WeaponSubType::Broadsword};
   const CardDataBase forBows{.Id = 1, .IsEnable = true, .CardType = CardType::WeaponAction},

@@ -58,37 +58,37 @@ struct OpenWindowsTest : ScreenFixture, testing::WithParamInterface<size_t> {
       bag.CreateEquipByItemId(item, ItemSource::Default);
     bag.EquipItem(bag.GetAllEquipList(SortType::Rank).front()->itemId);
     EndRankingIn(4000);
-    TellWhatToShow(bag.GetCurrentWeaponData()->itemId);
+    AddOpeners(bag.GetCurrentWeaponData()->itemId);
   }
   ~OpenWindowsTest() override { Canvas::Reset(); }
 
   template <class... A>
-  void Tell(const char* window, A... what) {
+  void AddOpener(const char* window, A... what) {
     openers[window].push_back([=] { Windows::Show(window, what...); });
   }
-  void TellWhatToShow(int weapon) {
+  void AddOpeners(int weapon) {
     for (const char* mode : {"endless", "tower"})
       for (const char* window :
            {"UIActivityExchangePanel", "UIActivityGiftPanel", "UIActivityTaskPanel", "UIRankingReward"})
-        Tell(window, mode);
-    for (int track : {2, 3}) Tell("UIBattlePassPurchasePanel", track);
-    for (int card : {101, 102}) Tell("UISmallVipPanel", card);
+        AddOpener(window, mode);
+    for (int track : {2, 3}) AddOpener("UIBattlePassPurchasePanel", track);
+    for (int card : {101, 102}) AddOpener("UISmallVipPanel", card);
     for (auto package : {UISmallGiftPanel::PackageType::Chapter, UISmallGiftPanel::PackageType::Break})
-      Tell("UISmallGiftPanel", package);
-    Tell("UIActivityDetailPanel", StageType::Activity_NoEscape);
-    Tell("UILevelChoose", StageInfo{2, 1, StageType::Normal});
-    Tell("UIAffixReformPanel", weapon);
-    Tell("UIMysteryEquipPanel", weapon, true);
-    Tell("UIMysteryEquipTypePanel", 21500000);
-    Tell("UISuitDetailPanel", 1);
-    Tell("UIGachaPoolShowPanel", "wish_2");
-    Tell("UIGachaPoolDrawCountExchangePanel", "wish_2");
-    Tell("UIDrawExchangePanel", "wish_2", 21500150);
-    Tell("UIExchangePanel", "foil_Myth_2", 21500150);
-    Tell("UIGachaResultPanel", std::vector{weapon});
-    Tell("UIRankingEquipmentDetail", 1, "endless");
-    Tell("UIFunctionInfo", "petSystem");
-    Tell("UICollectRewards", std::vector<ItemReward>(14, {1000003, 5}), false, "");
+      AddOpener("UISmallGiftPanel", package);
+    AddOpener("UIActivityDetailPanel", StageType::Activity_NoEscape);
+    AddOpener("UILevelChoose", StageInfo{2, 1, StageType::Normal});
+    AddOpener("UIAffixReformPanel", weapon);
+    AddOpener("UIMysteryEquipPanel", weapon, true);
+    AddOpener("UIMysteryEquipTypePanel", 21500000);
+    AddOpener("UISuitDetailPanel", 1);
+    AddOpener("UIGachaPoolShowPanel", "wish_2");
+    AddOpener("UIGachaPoolDrawCountExchangePanel", "wish_2");
+    AddOpener("UIDrawExchangePanel", "wish_2", 21500150);
+    AddOpener("UIExchangePanel", "foil_Myth_2", 21500150);
+    AddOpener("UIGachaResultPanel", std::vector{weapon});
+    AddOpener("UIRankingEquipmentDetail", 1, "endless");
+    AddOpener("UIFunctionInfo", "petSystem");
+    AddOpener("UICollectRewards", std::vector<ItemReward>(14, {1000003, 5}), false, "");
     openers["UIGuideWindow"] = {[] {}};  // points at something when there is a lesson
     openers["UIRecycleEquipPanel"] = {[] { ShowRecycle(EquipType::Weapon, {}); }};
     openers["UIConfirmDialogReset"] = {[weapon] { AskToReset(weapon, {}); }};

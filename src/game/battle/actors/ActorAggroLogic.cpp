@@ -6,7 +6,7 @@
 #include "base/Random.h"
 
 namespace {
-const bool isAggroGiven = CreateAggroLogic.Give(
+const bool isAggroSet = CreateAggroLogic.Set(
     [](EntityTargetable& actor) -> Pooled<IActorAggro> { return ActorAggroLogic::Create(actor.ActorName); });
 
 constexpr std::pair<Aggro, DefenderType> Defenders[] = {

@@ -84,10 +84,10 @@ void BattleEntityAttackerBase::TargetChanged() {
 
 // Removed even if its drops fail: the wave waits for it.
 void BattleEntityAttackerBase::Dead() {
-  Guarded("Death of " + ActorName, [this] { LeaveBehind(FootPos()); });
+  Guarded("Death of " + ActorName, [this] { HandleDeath(FootPos()); });
   WalkingActor::Dead();
 }
-void BattleEntityAttackerBase::LeaveBehind(Vec3 place) {
+void BattleEntityAttackerBase::HandleDeath(Vec3 place) {
   if (BattleControl::Instance) {
     const float exp = Battle().GetExpByEnemyId(ActorName);
     if (exp > 0) DropLoot("Loot_expsmall", exp, place, false);

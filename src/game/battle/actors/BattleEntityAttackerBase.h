@@ -16,7 +16,7 @@ class BattleEntityAttackerBase : public WalkingActor {
   Task<> Announce(std::string name, std::string advice);
 
  private:
-  void LeaveBehind(Vec3 place);                       // experience, loot, and the event of its death
+  void HandleDeath(Vec3 place);                       // experience, loot, and the event of its death
   const Config::EnemyExpWeight* enemyInfo = nullptr;  // null: neither boss nor elite
 };
 

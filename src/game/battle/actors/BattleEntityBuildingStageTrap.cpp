@@ -12,7 +12,7 @@ REGISTER(Component, BattleEntityBuildingStageTrap);
 
 namespace {
 constexpr char TriggerWindow[] = "UITrapTrigger";
-const bool tellsCharge = StageTrapChargeOf.Give([](EntityTargetable& actor) -> StageTrapCharge {
+const bool tellsCharge = StageTrapChargeOf.Set([](EntityTargetable& actor) -> StageTrapCharge {
   const auto* trap = dynamic_cast<BattleEntityBuildingStageTrap*>(&actor);
   if (!trap) return {};
   return {trap->LeftTriggerTime(), trap->RealTriggerTime(), trap->IsTrapActive || trap->IsTrapTriggerActive};

@@ -133,7 +133,7 @@ void BattleEntityBuildingTower::OnShow(Recyclable* userData) {
   BattleEntityBuildingBase::OnShow(userData);
   GameEntities().ShowEntity<EntityLogic>("TestWeapon", GameConstant::EntityGroup::Default,
                                          [tower = Ref(this)](EntityLogic& shown) {
-                                           tower ? HangInHand(shown, *tower) : GameEntities().HideEntity(&shown);
+                                           tower ? AttachToHand(shown, *tower) : GameEntities().HideEntity(&shown);
                                          });
 }
 void BattleEntityBuildingTower::InitLogicTag() {

@@ -9,7 +9,7 @@
 REGISTER(Component, PlayerSkin);
 REGISTER(Component, SkinModelEntity);
 
-static const bool isSkinGiven = SetTemporarySkin.Give([](EntityTargetable& hero, int id) {
+static const bool isSkinSet = SetTemporarySkin.Set([](EntityTargetable& hero, int id) {
   if (auto* skin = hero.GetNode().Get<PlayerSkin>()) id ? skin->SetTemporarySkin(id) : skin->RestoreOriginalSkin();
 });
 

@@ -225,7 +225,7 @@ void TestPlayer::Dead() {
 }
 
 Task<> TestPlayer::RebornLater(float seconds) {
-  co_await EndWith(&reborn);
+  co_await CancelWith(&reborn);
   if (Run().IsBattleFinish) co_return;
   co_await Delay(seconds);
   if (!Run().IsBattleFinish) Reborn();
@@ -256,7 +256,7 @@ void TestPlayer::BattleWaveEnd() {
 
 Task<> TestPlayer::ForceMove(Vec3 target, Throw how) {
   EndForceMove();
-  co_await EndWith(&forceMove);
+  co_await CancelWith(&forceMove);
   constexpr float JumpHeight = 5, EmojiTime = 0.5f;
   if (IActorMovement* movement = Movement()) movement->DisableMove();
   if (how.hasEmoji)

@@ -45,7 +45,7 @@ void WalkingActor::OnHide(bool isShutdown) {
 }
 
 bool WalkingActor::Teleport(Vec3 position) {
-  std::optional<Vec3> ground = Ways::Ground().Nearest(position, 2);
+  std::optional<Vec3> ground = SceneNavigation::Ground().Nearest(position, 2);
   if (position == Vec3{} || !ground) return false;
   GetNode().SetWorldPosition(*ground);
   Agent().Place(*ground);
@@ -101,7 +101,9 @@ bool WalkingActor::CheckAttackCondition() const {
   return AttackRadius >= Distance(FootPos(), currentTarget->FootPos()) - ActorRadius - currentTarget->ActorRadius;
 }
 
-static Vec3 OnGroundNear(Vec3 point, Vec3 otherwise) { return Ways::Ground().Nearest(point, 5).value_or(otherwise); }
+static Vec3 OnGroundNear(Vec3 point, Vec3 otherwise) {
+  return SceneNavigation::Ground().Nearest(point, 5).value_or(otherwise);
+}
 static Vec3 Turned(Vec3 way, float degrees) { return Quat::AngleAxis(degrees, {0, 1, 0}) * way; }
 
 void WalkingActor::GoTo(const EntityTargetable& target) {
@@ -154,7 +156,7 @@ Task<> WalkingActor::EndAttackAni(float attackTime) {
 void WalkingActor::UpdateHitBack(float deltaTime) {
   if (!Agent().IsEnabled()) return;
   const float step = thisHitbackForce.Length() * deltaTime;
-  const std::optional<Vec3> ahead = Ways::Ground().Nearest(FootPos() + thisHitbackForce * deltaTime, 2);
+  const std::optional<Vec3> ahead = SceneNavigation::Ground().Nearest(FootPos() + thisHitbackForce * deltaTime, 2);
   const Vec3 way = (ahead ? *ahead : OnGroundNear(FootPos(), FootPos())) - FootPos();
   const float length = std::min(step, way.Length());
   if (ahead || length > 0.01f) Agent().Move(way.Normalized() * length);

@@ -48,7 +48,7 @@ class ActorBuffLogic : public IActorBuffs {
   std::vector<ElementType> elements;  // reused buffer of CheckDebuff
 };
 
-const bool isGiven = CreateBuffLogic.Give(&ActorBuffLogic::Create);
+const bool isSet = CreateBuffLogic.Set(&ActorBuffLogic::Create);
 
 // One at most, and chance decides which is tried first.
 void ActorBuffLogic::CheckDebuff(DamageInfo& hit) {

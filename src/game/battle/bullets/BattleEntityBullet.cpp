@@ -93,7 +93,7 @@ void BattleEntityBulletBase::HitHide() {
   if (!bulletInfo->IsDot) BulletDisable();
 }
 
-bool BattleEntityBulletBase::GoesOn() {
+bool BattleEntityBulletBase::ContinueAfterHit() {
   if (!bulletInfo->IsDot && !bulletInfoFromWeapon->CanPierce()) return HitHide(), false;
   currentTarget = nullptr;
   bulletInfoFromWeapon->hitTimes++;
@@ -167,7 +167,7 @@ void BattleEntityBulletBase::Explosion() {
     if (!Weapon()) return HitHide();
     Deal(MakeHit(target, target.TargetPos(), (target.TargetPos() - center).Normalized()), false);
   }
-  GoesOn();
+  ContinueAfterHit();
 }
 
 Task<> BattleEntityBulletBase::ExplodeBySelf() {
@@ -268,6 +268,6 @@ void BattleEntityRaycastBullet::OnHit() {
     if (!Weapon()) return HitHide();
     Remember(*target);
     Deal(MakeHit(*target, touched.point, -touched.normal), true);
-    if (!GoesOn()) return;
+    if (!ContinueAfterHit()) return;
   }
 }

@@ -38,7 +38,7 @@ class BattleEntityBulletBase : public GameLogicEntity {
   void Deal(Pooled<DamageInfo> hit, bool isHeard) const;
   void Explosion();
   // Counts a hit; false when it was the last one.
-  bool GoesOn();
+  bool ContinueAfterHit();
 
   std::vector<EntityTargetable*> SearchEnemy() const;
   void Choose(EntityTargetable* target);

@@ -45,7 +45,7 @@ class ArcAoEBullet : public BattleEntityRaycastBullet {
       auto hit = MakeHit(*target, touched.point, -touched.normal);
       hit->damageType = DamageType::None;
       Deal(std::move(hit), true);
-      if (!bulletInfo->MultiHit && !GoesOn()) return;
+      if (!bulletInfo->MultiHit && !ContinueAfterHit()) return;
     }
   }
 

@@ -9,7 +9,7 @@
 #include "game/common/GameEvents.h"
 #include "game/player/GameData.h"
 
-static const bool isGiven = CreateContractController.Give(&ContractController::Create);
+static const bool isSet = CreateContractController.Set(&ContractController::Create);
 
 Pooled<IContractController> ContractController::Create() {
   auto controller = RecyclePool::Take<ContractController>();

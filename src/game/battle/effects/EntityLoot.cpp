@@ -58,7 +58,7 @@ class EntityLootBase : public EntityLogic {
     item = info.item;
     isInstantCollect = info.instantCollect;
     const Vec3 beside = info.pos + Scatter.NearRim(1);
-    from = Ways::Ground().Nearest(beside, 10).value_or(beside);
+    from = SceneNavigation::Ground().Nearest(beside, 10).value_or(beside);
     way = Scatter.NearRim(dropOutRadius);
     age = 0;
     isCollecting = false;
@@ -244,16 +244,16 @@ class LootController : public ILootController {
   }
 };
 
-const bool isGiven = CreateLootController.Give([]() -> Pooled<ILootController> {
+const bool isSet = CreateLootController.Set([]() -> Pooled<ILootController> {
   return RecyclePool::Take<LootController>();
-}) && DropLoot.Give([](const std::string& name, float value, Vec3 position, bool isCollectedAtOnce) {
+}) && DropLoot.Set([](const std::string& name, float value, Vec3 position, bool isCollectedAtOnce) {
   EntityLootBase::Create(name, position, value, nullptr, isCollectedAtOnce);
-}) && DropLootEquip.Give([](int itemId, Vec3 position) {
+}) && DropLootEquip.Set([](int itemId, Vec3 position) {
   const Config::ItemBaseInfo* item = Tables::TbItemBaseInfo.GetOrDefault(itemId);
   if (!item) return Log::Error("ItemId错误:{}", itemId);
   const std::string name = fmt::format("Loot_Equip_{}", EnumName(item->ItemBaseType_Ref->EquipType));
   EntityLootBase::Create(name, position, 0, item, false);
-}) && DropLootRes.Give([](ResType type, int amount, Vec3 position) {
+}) && DropLootRes.Set([](ResType type, int amount, Vec3 position) {
   const Config::ResMap* row = Tables::TbResMap.GetOrDefault(type);
   if (!row) return Log::Error("There is no item for the resource {}", EnumName(type));
   EntityLootBase::Create("Loot_ResBase", position, static_cast<float>(amount), row->Id_Ref, false);

@@ -23,7 +23,7 @@ void SetLayer(Node& node, Layer layer) {
   for (const auto& child : node.Children()) SetLayer(*child, layer);
 }
 
-const bool showsEffects = ShowEffectOnce.Give([](const std::string& name, Vec3 position, EntityLogic* attachTo) {
+const bool showsEffects = ShowEffectOnce.Set([](const std::string& name, Vec3 position, EntityLogic* attachTo) {
   EntityParticleOnce::CreateParticle(name, position, {}, 1, attachTo);
 });
 }  // namespace

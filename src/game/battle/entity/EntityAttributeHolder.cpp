@@ -96,13 +96,13 @@ EntityAttributeHolder::Attribute& EntityAttributeHolder::GetOrAdd(AttributeType 
 
 void EntityAttributeHolder::AddAttribute(AttributeType attributeType, AlgorithmType alType, float value,
                                          std::string_view valueFrom) {
-  if (Add(GetOrAdd(attributeType), alType, value, valueFrom)) TellActor(attributeType);
+  if (Add(GetOrAdd(attributeType), alType, value, valueFrom)) NotifyActor(attributeType);
 }
 
 void EntityAttributeHolder::RemoveAttribute(AttributeType attributeType, AlgorithmType alType,
                                             std::string_view valueFrom) {
   Attribute* attribute = Find(attributeType);
-  if (attribute && Remove(*attribute, alType, valueFrom)) TellActor(attributeType);
+  if (attribute && Remove(*attribute, alType, valueFrom)) NotifyActor(attributeType);
 }
 
 void EntityAttributeHolder::AddByModifier(AttributeModifierInfo& modifier) {
@@ -110,20 +110,20 @@ void EntityAttributeHolder::AddByModifier(AttributeModifierInfo& modifier) {
   if (Contains(attribute.modifiers, &modifier)) return;
   std::erase(attribute.modifiers, nullptr);  // those that their owners released
   attribute.modifiers.push_back(&modifier);
-  if (Add(attribute, modifier.alType, modifier.value, modifier.attFrom)) TellActor(modifier.atType);
+  if (Add(attribute, modifier.alType, modifier.value, modifier.attFrom)) NotifyActor(modifier.atType);
 }
 
 void EntityAttributeHolder::RemoveByModifier(AttributeModifierInfo& modifier) {
   Attribute* attribute = Find(modifier.atType);
   if (!attribute || !std::erase(attribute->modifiers, &modifier)) return;
-  if (Remove(*attribute, modifier.alType, modifier.attFrom)) TellActor(modifier.atType);
+  if (Remove(*attribute, modifier.alType, modifier.attFrom)) NotifyActor(modifier.atType);
 }
 
 void EntityAttributeHolder::MarkAttributeAsModifiable(AttributeType attributeType) {
   const bool existed = Find(attributeType);
   Attribute& attribute = GetOrAdd(attributeType);
   attribute.isModifiable = attribute.isDirty = true;
-  if (existed) TellActor(attributeType);
+  if (existed) NotifyActor(attributeType);
 }
 
 void EntityAttributeHolder::MarkAttributeAsUnmodifiable(AttributeType attributeType) {
@@ -149,7 +149,7 @@ float EntityAttributeHolder::GetArmour() const {
   return std::min(base > 0 ? base * (1 + ratio) : ratio, Most);
 }
 
-void EntityAttributeHolder::TellActor(AttributeType type) {
+void EntityAttributeHolder::NotifyActor(AttributeType type) {
   EntityTargetable* actor = stateInfo ? stateInfo->entityTargetable.Get() : nullptr;
   if (actor && actor->Available()) actor->UpdateAttribute(type);
 }

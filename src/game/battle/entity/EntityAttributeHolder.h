@@ -76,7 +76,7 @@ class EntityAttributeHolder : public Recyclable {
   static bool Remove(Attribute& attribute, AlgorithmType alType, std::string_view from);
   static float ValueOf(const Attribute& attribute, float baseValue);
   static void Compute(Attribute& attribute);
-  void TellActor(AttributeType type);
+  void NotifyActor(AttributeType type);
 
   Ref<EntityActorStateInfo> stateInfo;
   uint8_t places[TypeCount] = {};             // in `attributes`, from 1; 0: the entity has no such attribute

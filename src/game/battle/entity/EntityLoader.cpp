@@ -15,12 +15,12 @@ Pooled<EntityLoader> EntityLoader::Create() {
 }
 
 // Bullets and others hide themselves without the loader.
-void EntityLoader::ForgetGone() {
+void EntityLoader::EraseDead() {
   std::erase_if(entries, [](const Entry& entry) { return entry.isShown && !entry.entity; });
 }
 
 int EntityLoader::Expect(Shown onShowSuccess) {
-  if (entries.size() == entries.capacity()) ForgetGone();
+  if (entries.size() == entries.capacity()) EraseDead();
   const int id = EntityExtension::GenerateSerialId();
   entries.push_back({id, std::move(onShowSuccess), nullptr});
   return id;
@@ -97,7 +97,7 @@ void EntityLoader::HideAllEntity() {
       EntityModule::DetachEntity(*entity);
   }
   for (int child : children) HideEntity(child);
-  while (ForgetGone(), !entries.empty()) HideEntity(entries.front().id);
+  while (EraseDead(), !entries.empty()) HideEntity(entries.front().id);
 }
 
 void GameEntityLoader::Release() {

@@ -46,7 +46,7 @@ class EntityLoader : public Recyclable {
     bool isShown = false;
   };
   int Expect(Shown onShowSuccess);
-  void ForgetGone();
+  void EraseDead();
   Entry* Find(int id);
   void OnShowEntitySuccess(EntityLogic& entity);
   void OnShowEntityFail(int id);

@@ -6,7 +6,7 @@
 REGISTER(Component, FollowPose);
 
 void FollowPose::LateUpdate() {
-  if (!Animator::isWatched) return;
+  if (!Animator::hasRenderer) return;
   const auto* wearer = GetNode().GetInParents<EntityTargetable>();
   Model* body = wearer && wearer->modelTrans ? wearer->modelTrans->GetInChildren<Model>() : nullptr;
   Model* own = GetNode().Get<Model>();

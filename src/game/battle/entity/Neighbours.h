@@ -3,7 +3,7 @@
 // for an object that they keep, a hook for a single call. The folder that implements it provides it:
 //
 //   class ActorAggroLogic : public IActorAggro { ... };
-//   static const bool makesAggro = CreateAggroLogic.Give([](EntityTargetable& actor) { ... });
+//   static const bool makesAggro = CreateAggroLogic.Set([](EntityTargetable& actor) { ... });
 #include <any>
 #include <string>
 #include <vector>

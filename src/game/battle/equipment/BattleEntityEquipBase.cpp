@@ -19,7 +19,7 @@ Pooled<BattleEntityWeaponInfo> BattleEntityWeaponInfo::Create(EntityTargetable* 
   return info;
 }
 
-void HangInHand(EntityLogic& equipment, EntityTargetable& owner) {
+void AttachToHand(EntityLogic& equipment, EntityTargetable& owner) {
   Node* hand = owner.weaponPoint ? owner.weaponPoint.Get() : &owner.GetNode();
   EntityModule::AttachEntity(equipment, owner, hand);
   equipment.GetNode().SetLocal({}, {});
@@ -113,7 +113,7 @@ Task<> BattleEntityEquipBase::AddEquipAttribute() {
 }
 void BattleEntityEquipBase::RemoveEquipAttribute() {
   for (const std::string& name : std::exchange(givenAffixes, {})) RemoveAffix(name);
-  TakeBack();
+  RemoveModifiers();
 }
 
 void BattleEntityEquipBase::AddToOwner(AttributeType type, float value) {
@@ -122,7 +122,7 @@ void BattleEntityEquipBase::AddToOwner(AttributeType type, float value) {
   modifiers.push_back(AttributeModifierInfo::Create(type, AlgorithmType::plus, value, source));
   actor->stateInfo->AttributeHolder->AddByModifier(*modifiers.back());
 }
-void BattleEntityEquipBase::TakeBack() {
+void BattleEntityEquipBase::RemoveModifiers() {
   if (actor && actor->stateInfo)
     for (const auto& modifier : modifiers) actor->stateInfo->AttributeHolder->RemoveByModifier(*modifier);
   modifiers.clear();

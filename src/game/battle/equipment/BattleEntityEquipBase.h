@@ -63,9 +63,9 @@ class BattleEntityEquipBase : public GameLogicEntity {
   void RemoveAffix(const std::string& affixName);
   virtual std::vector<std::string> AffixNames() const;
 
-  // Adds to an attribute of the owner until TakeBack.
+  // Adds to an attribute of the owner until RemoveModifiers.
   void AddToOwner(AttributeType type, float value);
-  void TakeBack();
+  void RemoveModifiers();
 
  private:
   std::unique_ptr<::ItemData> _tempItemData;
@@ -73,14 +73,14 @@ class BattleEntityEquipBase : public GameLogicEntity {
   std::vector<std::string> givenAffixes;  // the item's own may have changed since
 };
 
-void HangInHand(EntityLogic& equipment, EntityTargetable& owner);
+void AttachToHand(EntityLogic& equipment, EntityTargetable& owner);
 // Shows `assetName` in the owner's hand, if there is an owner. It arrives later; `onShown` comes after the attaching.
 template <class T>
 void ShowEquipment(const std::string& assetName, EntityTargetable* owner, int itemId, const std::string& equipName,
                    std::function<void(T&)> onShown = nullptr) {
   auto arrive = [owner = Ref<EntityTargetable>(owner), hasOwner = owner != nullptr, onShown](EntityLogic& shown) {
     if (hasOwner && !owner) return GameEntities().HideEntity(&shown);
-    if (owner) HangInHand(shown, *owner);
+    if (owner) AttachToHand(shown, *owner);
     if (onShown) onShown(static_cast<T&>(shown));
   };
   GameEntities().ShowEntity<T>(assetName, "Default", std::move(arrive),

@@ -62,7 +62,7 @@ class SkillFireBomb : public AttackCountSkillBase<FireBombDataBase> {
     constexpr float Deepest = 100;
     const QueryHit below =
         Physics::World().Raycast(position, {0, -1, 0}, Deepest, {MaskOf(static_cast<int>(Layer::ground))});
-    FireAt(GetWeapon(1), below ? below.point : position);
+    FireFrom(GetWeapon(1), below ? below.point : position);
   }
 };
 REGISTER(Component, SkillFireBomb);
@@ -100,7 +100,7 @@ struct WaterGunDataBase : AttackCountDataBase {
 class SkillWaterGun : public AttackCountSkillBase<WaterGunDataBase> {
  public:
   void AttackCountSkillRelease() override {
-    if (Owner() && FireAhead(AttachedWeapon(), Owner()->currentTarget.Get(), false)) AfterSkillTrigger();
+    if (Owner() && FireTowards(AttachedWeapon(), Owner()->currentTarget.Get(), false)) AfterSkillTrigger();
   }
 
  protected:

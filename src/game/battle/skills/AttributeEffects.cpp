@@ -28,7 +28,7 @@ class AttributeEffectBase : public EffectSkillBase {
 
  private:
   Task<> EndLater(float seconds) {
-    co_await EndWith(&timer);
+    co_await CancelWith(&timer);
     co_await Delay(seconds);
     TriggerOff();
   }

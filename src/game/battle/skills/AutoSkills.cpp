@@ -125,7 +125,7 @@ class SkillSneeze : public AimedAutoSkill<SneezeData> {
     weapon.customAttributeDict.Set("arcAngle", SkillData.arcAngle);
   }
   Weapon* ChooseWeapon() override { return GetWeapon(SkillData.enableWater ? 1 : 0); }
-  bool Shoot(Weapon* weapon) override { return FireAhead(weapon, currentTarget.Get(), true); }
+  bool Shoot(Weapon* weapon) override { return FireTowards(weapon, currentTarget.Get(), true); }
 };
 REGISTER(Component, SkillSneeze);
 
@@ -154,7 +154,7 @@ class SkillFireBall : public AimedAutoSkill<FireBallData> {
   }
   void UseSkillAtPos(Vec3 position) override {
     SkillBase::UseSkillAtPos(position);
-    if (!FireAt(AttachedWeapon(), position)) return;
+    if (!FireFrom(AttachedWeapon(), position)) return;
     leftTriggerInterval = SkillData.intervalTime;
     AfterSkillTrigger();
     if (SkillData.dotEnable) Burn(position);
@@ -180,7 +180,7 @@ class SkillFireBall : public AimedAutoSkill<FireBallData> {
   }
   Task<> Burn(Vec3 position) {
     co_await Delay(0.5);
-    FireAt(GetWeapon(1), position);
+    FireFrom(GetWeapon(1), position);
   }
 };
 REGISTER(Component, SkillFireBall);

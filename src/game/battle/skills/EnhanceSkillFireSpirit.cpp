@@ -97,11 +97,11 @@ class EnhanceSkillFireSpirit : public EnhanceSkillBase<FireSpiritSkillData> {
   static Vec3 PlaceNear(Vec3 center, float around) {
     constexpr float Farthest = 5;
     const Vec3 place = center + Scatter.Within(around);
-    return Ways::Ground().Nearest(place, Farthest).value_or(place) + SpiritHeight;
+    return SceneNavigation::Ground().Nearest(place, Farthest).value_or(place) + SpiritHeight;
   }
 
   void SpawnFireSpirit(Vec3 position) {
-    if (!FireAt(AttachedWeapon(), position)) return;
+    if (!FireFrom(AttachedWeapon(), position)) return;
     SplitFireSpirit(position);
     AfterSkillTrigger();
   }
@@ -110,7 +110,7 @@ class EnhanceSkillFireSpirit : public EnhanceSkillBase<FireSpiritSkillData> {
     constexpr float Around = 5;
     for (float left = SkillData.stayDuration - SkillData.splitTime; left > 0; left -= SkillData.splitTime) {
       co_await Delay(SkillData.splitTime);
-      if (!CanUseSkill() || !FireAt(GetWeapon(1), PlaceNear(center, Around))) co_return;
+      if (!CanUseSkill() || !FireFrom(GetWeapon(1), PlaceNear(center, Around))) co_return;
       AfterSkillTrigger();
     }
   }

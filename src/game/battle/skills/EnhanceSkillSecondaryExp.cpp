@@ -52,7 +52,7 @@ class EnhanceSkillSecondaryExp : public EnhanceSkillBase<SecondaryExpSkillData> 
     if (autoPickupTimer < SkillData.autoPickupInterval) return;
     autoPickupTimer = 0;
     const Vec3 place = Owner()->FootPos() + Scatter.Within(2);
-    SpawnSecondaryExpBall(Ways::Ground().Nearest(place, 3).value_or(place) + BallHeight);
+    SpawnSecondaryExpBall(SceneNavigation::Ground().Nearest(place, 3).value_or(place) + BallHeight);
   }
 
  private:

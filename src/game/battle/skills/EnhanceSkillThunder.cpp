@@ -50,7 +50,7 @@ class EnhanceSkillThunder : public EnhanceSkillBase<EnhanceSkillThunderData> {
     const int strikes = std::exchange(m_pendingAoeTriggers, 0);
     if (strikes == 0 || !Hero() || !AttachedWeapon()) return;
     Set(*AttachedWeapon(), AttributeType::dmgRatio, SkillData.aoeDmgRatio * static_cast<float>(strikes));
-    FireAt(AttachedWeapon(), Hero()->FootPos());
+    FireFrom(AttachedWeapon(), Hero()->FootPos());
   }
 
  protected:
@@ -100,7 +100,7 @@ class EnhanceSkillThunder : public EnhanceSkillBase<EnhanceSkillThunderData> {
 
   // Heals once a second; the layers end with it.
   Task<> HealthRestoreLoop() {
-    co_await EndWith(&restoring);
+    co_await CancelWith(&restoring);
     while (m_remainingDuration > 0) {
       co_await Delay(1);
       if (Hero())

@@ -51,7 +51,7 @@ class PlacedSkill : public PassiveSkillBase<T> {
   }
   void UseSkillAtPos(Vec3 position) override {
     SkillBase::UseSkillAtPos(position);
-    if (!this->FireAt(ChooseWeapon(), position)) return;
+    if (!this->FireFrom(ChooseWeapon(), position)) return;
     this->leftTriggerInterval = this->SkillData.triggerInterval;
     this->AfterSkillTrigger();
   }
@@ -110,7 +110,7 @@ class SkillLightningStrike : public PlacedSkill<LightningStrikeData> {
     Rolls.Shuffle(allTargets);
     const auto others = allTargets;  // a strike may end the skill or search again
     for (size_t i = 0; i + 1 < static_cast<size_t>(SkillData.lightningStrikeCount); i++)
-      FireAt(AttachedWeapon(), i < others.size() && others[i] ? others[i]->FootPos() : position);
+      FireFrom(AttachedWeapon(), i < others.size() && others[i] ? others[i]->FootPos() : position);
   }
 
  protected:
@@ -125,7 +125,7 @@ class SkillLightningStrike : public PlacedSkill<LightningStrikeData> {
  private:
   void OnEnemyDead(const DamageInfo& hit) {
     if (SkillData.switchMagnetExplode && AttachedWeapon() && hit.attackWeapon == AttachedWeapon() && hit.Targetter)
-      FireAt(GetWeapon(1), hit.Targetter->FootPos());
+      FireFrom(GetWeapon(1), hit.Targetter->FootPos());
   }
 };
 REGISTER(Component, SkillLightningStrike);
@@ -142,7 +142,7 @@ class SkillRipple : public PassiveSkillBase<RippleData> {
   void PassiveSkillRelease(DamageInfo* hit) override {
     currentTarget = Victim(*hit, Owner());
     Raise(AttachedWeapon(), 0.5f);
-    if (FireAhead(AttachedWeapon(), currentTarget.Get(), true)) AfterSkillTrigger();
+    if (FireTowards(AttachedWeapon(), currentTarget.Get(), true)) AfterSkillTrigger();
   }
 
  protected:

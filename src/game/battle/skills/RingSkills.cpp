@@ -154,7 +154,7 @@ class SkillBubbles : public RingSkill<BubblesData> {
     const Vec3 place = oldest->GetNode().WorldPosition();
     bubblesList.erase(bubblesList.begin());
     hit.IsBlocked = true;
-    if (SkillData.switchShieldExplosion) FireAt(GetWeapon(1), place);
+    if (SkillData.switchShieldExplosion) FireFrom(GetWeapon(1), place);
     if (SkillData.switchShieldHealth) FindAllDefenderAndRecoverHp(place);
     if (oldest) oldest->BulletDisable();
     if (bubblesList.empty()) CleanCurrentSkill();

@@ -7,7 +7,7 @@
 #include "game/battle/skills/UpgradeSkill.h"
 #include "game/config/Card.h"
 
-static const bool isGiven = CreateSkillController.Give(&SkillController::Create);
+static const bool isSet = CreateSkillController.Set(&SkillController::Create);
 
 static EntityLoader& Skills() { return GroupLoader<SkillController::SkillEntityGroupName>::Entities(); }
 

@@ -48,7 +48,7 @@ class SkillSeaMine : public AutoSkillBase<SeaMineData> {
   void UseSkillAtPos(Vec3 position) override {
     SkillBase::UseSkillAtPos(position);
     constexpr float Farthest = 5;
-    const std::optional<Vec3> ground = Ways::Ground().Nearest(position, Farthest);
+    const std::optional<Vec3> ground = SceneNavigation::Ground().Nearest(position, Farthest);
     if (!ground) Log::Warning("在指定距离内未找到合法的导航网格位置。");
     Drop(ground.value_or(position));
   }
@@ -70,7 +70,7 @@ class SkillSeaMine : public AutoSkillBase<SeaMineData> {
 
  private:
   bool Drop(Vec3 position) {
-    if (!FireAt(AttachedWeapon(), position)) return false;
+    if (!FireFrom(AttachedWeapon(), position)) return false;
     leftTriggerInterval = SkillData.intervalTime;
     if (SkillData.switchExplosion) Explosion(GetWeapon(1), position, SkillData.lifeTime);
     return true;
@@ -78,7 +78,7 @@ class SkillSeaMine : public AutoSkillBase<SeaMineData> {
   // A mine that lies there explodes, also when the skill has gone.
   static Task<> Explosion(Ref<Weapon> weapon, Vec3 position, float seconds) {
     co_await Delay(seconds);
-    FireAt(weapon.Get(), position);
+    FireFrom(weapon.Get(), position);
   }
 };
 REGISTER(Component, SkillSeaMine);

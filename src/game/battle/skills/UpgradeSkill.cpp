@@ -44,7 +44,7 @@ void UpgradeSkill::FoldData() {
   }
 }
 
-void UpgradeSkill::TakeBackElements() {
+void UpgradeSkill::RemoveAddedElements() {
   if (tempElementList.empty()) return;
   if (SkillController && SkillController->affixHolder) SkillController->affixHolder->RemoveElements(tempElementList);
   tempElementList.clear();
@@ -54,7 +54,7 @@ void UpgradeSkill::RefreshSkillData() {
   EffectSkillBase::RefreshSkillData();
   const EntityTargetable* owner = Owner();
   if (!owner || !SkillController->affixHolder) return;
-  TakeBackElements();
+  RemoveAddedElements();
   FoldData();
   if (!tempElementList.empty()) SkillController->affixHolder->AddElements(tempElementList);
   const BattleEntityWeaponBase* inHand = owner->AttachedWeapon.Get();
@@ -81,7 +81,7 @@ void UpgradeSkill::InitSkill() {
 }
 
 void UpgradeSkill::RemoveSkill() {
-  TakeBackElements();
+  RemoveAddedElements();
   EffectSkillBase::RemoveSkill();
 }
 
@@ -114,13 +114,13 @@ bool UpgradeSkill::Fire(Weapon* weapon, const EntityTargetable* target) {
   weapon->AttackBySkill();
   return true;
 }
-bool UpgradeSkill::FireAt(Weapon* weapon, Vec3 position) {
+bool UpgradeSkill::FireFrom(Weapon* weapon, Vec3 position) {
   if (!weapon) return false;
   weapon->GetNode().SetWorldPosition(position);
   weapon->AttackBySkill();
   return true;
 }
-bool UpgradeSkill::FireAhead(Weapon* weapon, const EntityTargetable* target, bool isLevel) {
+bool UpgradeSkill::FireTowards(Weapon* weapon, const EntityTargetable* target, bool isLevel) {
   if (!weapon || !target) return false;
   const Vec3 way = target->FootPos() - weapon->GetNode().WorldPosition();
   weapon->GetNode().SetWorldRotation(Quat::LookRotation(isLevel ? way.OnGround() : way));

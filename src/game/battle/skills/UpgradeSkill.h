@@ -73,15 +73,15 @@ class UpgradeSkill : public EffectSkillBase {
 
   // These do nothing without a weapon, and return whether it has fired.
   static bool Fire(Weapon* weapon, const EntityTargetable* target);  // from where it is
-  static bool FireAt(Weapon* weapon, Vec3 position);
-  static bool FireAhead(Weapon* weapon, const EntityTargetable* target, bool isLevel);  // turns the whole weapon
-  static void Raise(Weapon* weapon, float height);                                      // over its owner's hand
+  static bool FireFrom(Weapon* weapon, Vec3 position);
+  static bool FireTowards(Weapon* weapon, const EntityTargetable* target, bool isLevel);  // turns the whole weapon
+  static void Raise(Weapon* weapon, float height);                                        // over its owner's hand
 
   void OnExtraSkillReleaseSuccess();
 
  private:
   void FoldData();
-  void TakeBackElements();
+  void RemoveAddedElements();
   void OnExtraSkillRelease(const ExtraTriggerData& trigger, DamageInfo* hit);
   std::vector<ElementType> tempElementList;  // what the numbers in force add to the owner's elements
   double lastTriggerTime = -1e9;             // game time

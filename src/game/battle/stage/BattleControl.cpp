@@ -22,7 +22,7 @@ namespace {
 const Config::WaveBean* WaveOfBattle() {
   return BattleControl::Instance && !Run().IsBattleFinish ? Run().GetWaveBean(Run().CurrentWave) : nullptr;
 }
-[[maybe_unused]] const bool tellsWave = RunningWave.Give(WaveOfBattle);
+[[maybe_unused]] const bool tellsWave = RunningWave.Set(WaveOfBattle);
 }  // namespace
 
 // ---- Entering and leaving

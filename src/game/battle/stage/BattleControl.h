@@ -10,7 +10,7 @@
 
 class BattleEntityPlaceHolder;
 class LevelDesign;
-struct BattleSoFar;
+struct BattleSnapshot;
 
 class BattleControl : public IBattleControl {
  public:
@@ -77,8 +77,8 @@ class BattleControl : public IBattleControl {
 
   // ---- Closing the game gives up the battle. Until it is left, regular calls of Note save what the next start needs
   // to settle that.
-  void Note() const;
-  static Pooled<BattleControl> FromNote(const BattleSoFar& note);  // without its field
+  void SaveSnapshot() const;
+  static Pooled<BattleControl> FromSnapshot(const BattleSnapshot& snapshot);  // without its field
   void CountLoss();
 
   // ---- For actors

@@ -59,7 +59,7 @@ void BattleEntityPlaceHolder::OnShow(Recyclable* userData) {
 
 void BattleEntityPlaceHolder::OnHide(bool) {
   opening.Cancel();
-  LetGoBuilding();
+  ReleaseBuilding();
   affixHolder = nullptr;
   static_cast<BuildSlotState&>(*this) = {};
   lastChooseCard.clear();
@@ -263,7 +263,7 @@ Task<> BattleEntityPlaceHolder::FitTrigger() {
   if (enoughMoneyGo) enoughMoneyGo->SetScale({scale, scale, scale});
 }
 
-void BattleEntityPlaceHolder::LetGoBuilding() {
+void BattleEntityPlaceHolder::ReleaseBuilding() {
   if (!buildingBase) return;
   HideSightView();
   if (BattleControl::Instance) BattleControl::Instance->RemoveBuildingFromDict(buildingBase->Id());
@@ -272,7 +272,7 @@ void BattleEntityPlaceHolder::LetGoBuilding() {
 
 void BattleEntityPlaceHolder::RemoveBuilding() {
   EntityTargetable* building = buildingBase.Get();
-  LetGoBuilding();
+  ReleaseBuilding();
   GameEntities().HideEntity(building);
   SetEmpty(true);
 }
@@ -317,7 +317,7 @@ void BattleEntityPlaceHolder::BuildingBreak(bool isTotal) {
   breakBuildingName = buildingBase->ActorName;
   isBuildingBreak = true;
   IsBuildingTotalBreak = isTotal;
-  LetGoBuilding();
+  ReleaseBuilding();
 }
 
 Task<> BattleEntityPlaceHolder::BuildingRebuild() {

@@ -97,7 +97,7 @@ class BattleEntityPlaceHolder : public EntityLogic, public BuildSlotState {
   void Place(EntityTargetable& building);
   void RemoveBuilding();
   void SetEmpty(bool isNowEmpty);
-  void LetGoBuilding();
+  void ReleaseBuilding();
   Task<> FitTrigger();
 
   bool CanPayNextStep() const;

@@ -2,7 +2,7 @@
 // What differs between the kinds of stage: where waves, gold and drops come from, how strong enemies are, when the
 // battle is lost, what a win gives. A battle has one of these, chosen by its stage type. A mode's .cpp registers it:
 //
-//   static const bool isKnown = BattleModeLogicBase::Give<TowerBattleLogic>({StageType::Tower});
+//   static const bool isRegistered = BattleModeLogicBase::Register<TowerBattleLogic>({StageType::Tower});
 #include <initializer_list>
 #include <memory>
 
@@ -17,7 +17,7 @@ class BattleModeLogicBase : public Referable {
  public:
   static std::unique_ptr<BattleModeLogicBase> Create(StageType type);  // the main quest's for a type without its own
   template <class T>
-  static bool Give(std::initializer_list<StageType> types) {
+  static bool Register(std::initializer_list<StageType> types) {
     for (StageType type : types)
       Makers()[type] = [] { return std::unique_ptr<BattleModeLogicBase>(std::make_unique<T>()); };
     return true;

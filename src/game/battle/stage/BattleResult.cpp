@@ -144,56 +144,56 @@ const BattleControl::Loot& BattleControl::TakeLoot() {
   const OrderedMap<int, int> resources = std::exchange(Run().LootResDict, {});
   Resources().SaveResToBag(resources);
   for (const auto& [item, amount] : resources) loot.resources[item] += amount;
-  Note();  // in the same write, so that nothing is given twice
+  SaveSnapshot();  // in the same write, so that nothing is given twice
   return loot;
 }
 
 // ---- The game is closed in a battle
 
-void BattleControl::Note() const {
+void BattleControl::SaveSnapshot() const {
   if (!isEntered) return;
   const BattleRunData& run = Run();
-  BattleSoFar note{.Stage = _stageInfo,
-                   .Difficulty = _difficulty,
-                   .Star = _star,
-                   .IsDecided = run.IsBattleFinish,
-                   .Wave = run.CurrentWave,
-                   .HeroDeaths = run.HeroDeadCount,
-                   .Enemies = run.TotalEnemies,
-                   .Fallen = run.enemiesTotalKilled,
-                   .HasTowers = HasTowers(),
-                   .Seconds = totalTime - GetCurrentWaveTime(),
-                   .Counted = Progress().TempData(),
-                   .Equipment = run.LootItemIdList,
-                   .Resources = run.LootResDict};
-  if (LootController) LootController->AddLying(note.Equipment, note.Resources);
-  UnfinishedBattle().Set(std::move(note));
+  BattleSnapshot snapshot{.Stage = _stageInfo,
+                          .Difficulty = _difficulty,
+                          .Star = _star,
+                          .IsDecided = run.IsBattleFinish,
+                          .Wave = run.CurrentWave,
+                          .HeroDeaths = run.HeroDeadCount,
+                          .Enemies = run.TotalEnemies,
+                          .Fallen = run.enemiesTotalKilled,
+                          .HasTowers = HasTowers(),
+                          .Seconds = totalTime - GetCurrentWaveTime(),
+                          .Counted = Progress().TempData(),
+                          .Equipment = run.LootItemIdList,
+                          .Resources = run.LootResDict};
+  if (LootController) LootController->AddLying(snapshot.Equipment, snapshot.Resources);
+  UnfinishedBattle().Set(std::move(snapshot));
   if (BattleModeLogic->CheckActivityDrop()) Activities().SaveData();  // how much of the day's limit it has used
 }
 
-Pooled<BattleControl> BattleControl::FromNote(const BattleSoFar& note) {
+Pooled<BattleControl> BattleControl::FromSnapshot(const BattleSnapshot& snapshot) {
   Pooled<BattleControl> battle = Create();
-  battle->_stageInfo = note.Stage;
-  battle->CurStageType = note.Stage.StageType;
-  battle->_difficulty = note.Difficulty;
-  battle->_star = note.Star;
-  battle->totalTime = note.Seconds;
+  battle->_stageInfo = snapshot.Stage;
+  battle->CurStageType = snapshot.Stage.StageType;
+  battle->_difficulty = snapshot.Difficulty;
+  battle->_star = snapshot.Star;
+  battle->totalTime = snapshot.Seconds;
   battle->BattleModeLogic = BattleModeLogicBase::Create(battle->CurStageType);
-  battle->BattleModeLogic->Initialize(battle.get(), note.Stage, note.Difficulty, note.Star);
+  battle->BattleModeLogic->Initialize(battle.get(), snapshot.Stage, snapshot.Difficulty, snapshot.Star);
   BattleRunData& run = Run();
-  run.IsBattleFinish = note.IsDecided;
-  run.CurrentWave = note.Wave;
-  run.HeroDeadCount = note.HeroDeaths;
-  run.TotalEnemies = note.Enemies;
-  run.enemiesTotalKilled = note.Fallen;
-  run.LootItemIdList = note.Equipment;
-  run.LootResDict = note.Resources;
+  run.IsBattleFinish = snapshot.IsDecided;
+  run.CurrentWave = snapshot.Wave;
+  run.HeroDeadCount = snapshot.HeroDeaths;
+  run.TotalEnemies = snapshot.Enemies;
+  run.enemiesTotalKilled = snapshot.Fallen;
+  run.LootItemIdList = snapshot.Equipment;
+  run.LootResDict = snapshot.Resources;
   Progress().BeginTempCollect();
-  for (const auto& [condition, count] : note.Counted) Progress().AddTempData(condition, count);
+  for (const auto& [condition, count] : snapshot.Counted) Progress().AddTempData(condition, count);
   return battle;
 }
 
-// A battle restored from a note has no field.
+// A battle restored from a snapshot has no field.
 bool BattleControl::HasTowers() const {
   return isEntered ? BuiltSlots().KindCount() > 0 : UnfinishedBattle().Battle && UnfinishedBattle().Battle->HasTowers;
 }

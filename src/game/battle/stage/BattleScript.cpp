@@ -38,13 +38,13 @@ void Take(BattleEntityPlaceHolder& slot, int card) {
 // The player's thumb on the stick. Let go at the end, whatever ends the step.
 class Thumb {
  public:
-  ~Thumb() { LetGo(); }
+  ~Thumb() { Release(); }
   void Push(Vec3 way) {
     constexpr float Far = 200;  // units from the middle of the stick: at full speed
     if (!std::exchange(isDown, true)) Pointer::Down(0, Rest);
     Pointer::Move(0, Rest + Vec2{way.x, -way.z} * (Far / std::max(way.Length(), 0.01f)));
   }
-  void LetGo() {
+  void Release() {
     if (std::exchange(isDown, false)) Pointer::Up(0, Rest);
   }
 
@@ -79,7 +79,7 @@ SCRIPT_VERB(walk, args) {
     thumb.Push(left);
     co_await NextFrame();
   }
-  thumb.LetGo();
+  thumb.Release();
   constexpr float Beside = 2.5f;  // metres from the middle of a large building
   if (!slot || way().Length() > Beside) FailStep("the hero cannot reach the build slot");
 }
@@ -251,10 +251,10 @@ void MeetEnemies(BattleControl& battle, Thumb& thumb, Detour& detour) {
   constexpr float Everywhere = 1000, Surely = 0.8f;  // metres; part of the reach that is surely in sight
   const EntityTargetable* hero = battle.Hero();
   const EntityTargetable* enemy = battle.GetClosetEnemy(battle.CampBasePos, Everywhere);
-  if (!hero || hero->IsDead || !enemy) return thumb.LetGo();
+  if (!hero || hero->IsDead || !enemy) return thumb.Release();
   const Vec3 way = enemy->FootPos() - hero->FootPos();
   const float reach = Surely * (hero->AttackRadius + enemy->ActorRadius);  // to the edge of a large body
-  way.Length() > reach ? thumb.Push(detour.Around(hero->FootPos(), way)) : thumb.LetGo();
+  way.Length() > reach ? thumb.Push(detour.Around(hero->FootPos(), way)) : thumb.Release();
 }
 }  // namespace
 
@@ -283,7 +283,7 @@ Task<> ScriptPlayer::Fight(double longest) {
   for (double since = Time.game; Time.game - since < Calm && !battle.IsBattleFinish() && !isAsked();) {
     if (Time.game >= end && !Time.paused) co_return;
     if (Time.paused)
-      thumb.LetGo();
+      thumb.Release();
     else
       MeetEnemies(battle, thumb, detour);
     if (ScriptPlayer::hasSense && battle.playerHero && !battle.playerHero->IsDead) RingOverCrowd(battle);

@@ -60,7 +60,7 @@ void CountFirstStep(BattleEntityPlaceHolder& slot) {
 }
 
 // After its attributes have changed and the card window has closed.
-Task<> TellPropertyChange(BattleEntityPlaceHolder& slot) {
+Task<> NotifyPropertyChange(BattleEntityPlaceHolder& slot) {
   BattleEntityPlaceHolder* changed = &slot;
   co_await Delay(0.5);
   PropertyChangeByPlaceHolder.Send(changed);
@@ -160,5 +160,5 @@ void BuildActions::TakeCard(BattleEntityPlaceHolder& slot, const Config::CardDat
   slot.affixHolder->AddCard(card.Id, card.CardType);
   if (card.CardType != CardType::BuildingProperty) return;
   Audio::PlayInterface("sfx_player_level");
-  TellPropertyChange(slot);
+  NotifyPropertyChange(slot);
 }

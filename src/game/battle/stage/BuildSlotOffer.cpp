@@ -104,7 +104,7 @@ void BattleEntityPlaceHolder::TriggerOn(float delay) {
 }
 
 Task<> BattleEntityPlaceHolder::OpenWindow(float delay) {
-  co_await EndWith(&opening);
+  co_await CancelWith(&opening);
   co_await Delay(delay);
   if (IsInBuildingProgress) co_await Until([this] { return !IsInBuildingProgress; });
   if (Run().IsBattleFinish) co_return;
@@ -134,7 +134,7 @@ void BattleEntityPlaceHolder::ScalePreview(float to, Ease ease) {
 // ---- How far the building reaches
 
 Task<> BattleEntityPlaceHolder::ShowSightView(float delay) {
-  co_await EndWith(&opening);
+  co_await CancelWith(&opening);
   if (placeHolderType == PlaceHolderType::DamageTrap || !sightViewGo) co_return;
   isSightViewShow = true;
   if (delay > 0) co_await Delay(delay);

@@ -158,7 +158,7 @@ class EndlessBattleLogic : public BattleModeLogicBase {
     if (!hero) return std::nullopt;
     for (int attempt = 0; attempt < 10; attempt++) {
       const Vec2 way = Scatter.OnCircle() * Scatter.Float(floor->BornRadiusInner, floor->BornRadiusOuter);
-      if (auto ground = Ways::Ground().Nearest(hero->FootPos() + Vec3{way.x, 0, way.y}, 5)) return ground;
+      if (auto ground = SceneNavigation::Ground().Nearest(hero->FootPos() + Vec3{way.x, 0, way.y}, 5)) return ground;
     }
     return hero->FootPos();
   }
@@ -176,5 +176,5 @@ class EndlessBattleLogic : public BattleModeLogicBase {
   EndlessFailReason failReason = EndlessFailReason::None;
 };
 
-const bool isKnown = BattleModeLogicBase::Give<EndlessBattleLogic>({StageType::Endless});
+const bool isRegistered = BattleModeLogicBase::Register<EndlessBattleLogic>({StageType::Endless});
 }  // namespace

@@ -23,7 +23,7 @@ void MinimapNavMeshGenerator::Started() {
 
 void MinimapNavMeshGenerator::GenerateNavMeshVisualization() {
   GroundMap& map = Map();
-  map.triangles = Ways::Ground().Triangles();
+  map.triangles = SceneNavigation::Ground().Triangles();
   map.Changed();
 }
 

@@ -173,11 +173,11 @@ class TowerBattleLogic : public TableBattleLogic {
   const Config::StageData* stage = nullptr;
 };
 
-const bool areKnown = BattleModeLogicBase::Give<MainQuestBattleLogic>(
-                          {StageType::Normal, StageType::Middle, StageType::Hard, StageType::Expert}) &&
-                      BattleModeLogicBase::Give<SecretRealmBattleLogic>({StageType::Bonus}) &&
-                      BattleModeLogicBase::Give<TowerBattleLogic>({StageType::Tower}) &&
-                      BattleModeLogicBase::Give<ActivityBattleLogic>(
-                          {StageType::Activity_InfiniteBullet, StageType::Activity_CastleDefense,
-                           StageType::Activity_NoEscape, StageType::Activity_JumpJoy});
+const bool areRegistered = BattleModeLogicBase::Register<MainQuestBattleLogic>(
+                               {StageType::Normal, StageType::Middle, StageType::Hard, StageType::Expert}) &&
+                           BattleModeLogicBase::Register<SecretRealmBattleLogic>({StageType::Bonus}) &&
+                           BattleModeLogicBase::Register<TowerBattleLogic>({StageType::Tower}) &&
+                           BattleModeLogicBase::Register<ActivityBattleLogic>(
+                               {StageType::Activity_InfiniteBullet, StageType::Activity_CastleDefense,
+                                StageType::Activity_NoEscape, StageType::Activity_JumpJoy});
 }  // namespace

@@ -10,14 +10,14 @@
 // ---- What actors ask of their weapons
 
 namespace {
-const bool areGiven[] = {CreateWeapon.Give([](const std::string& name, EntityTargetable& owner) {
-                           BattleEntityWeaponBase::CreateWeapon(name, owner);
-                         }),
-                         CancelWeaponAttack.Give([](BattleEntityWeaponBase& weapon) { weapon.CancelAttack(); }),
-                         AddWeaponAction.Give([](BattleEntityWeaponBase& weapon, const std::string& affix) {
-                           weapon.AddWeaponAction(affix);
-                         }),
-                         WeaponChargeRatio.Give([](BattleEntityWeaponBase& weapon) { return weapon.ChargeRatio(); })};
+const bool areSet[] = {CreateWeapon.Set([](const std::string& name, EntityTargetable& owner) {
+                         BattleEntityWeaponBase::CreateWeapon(name, owner);
+                       }),
+                       CancelWeaponAttack.Set([](BattleEntityWeaponBase& weapon) { weapon.CancelAttack(); }),
+                       AddWeaponAction.Set([](BattleEntityWeaponBase& weapon, const std::string& affix) {
+                         weapon.AddWeaponAction(affix);
+                       }),
+                       WeaponChargeRatio.Set([](BattleEntityWeaponBase& weapon) { return weapon.ChargeRatio(); })};
 
 // The weapon that its owner fights with.
 void Arm(const std::string& name, int itemId, EntityTargetable& owner) {

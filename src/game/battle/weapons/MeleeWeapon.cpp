@@ -68,7 +68,7 @@ bool BattleEntityMeleeWeaponBase::AngleCheck() {
 // ---- Swinging
 
 Task<> BattleEntityMeleeWeaponBase::Attack(Ref<EntityTargetable>) {
-  co_await EndWith(&attackCancel);
+  co_await CancelWith(&attackCancel);
   AttackStart();
   if (!currentMeleeActionData) co_return AttackEnd();
   const Config::MeleeActionData& action = *currentMeleeActionData;

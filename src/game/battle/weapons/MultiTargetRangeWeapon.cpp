@@ -18,7 +18,7 @@ class MultiTargetRangeWeapon : public BattleEntityRangeWeaponBase {
 REGISTER(Component, MultiTargetRangeWeapon);
 
 Task<> MultiTargetRangeWeapon::AttackAsync(Ref<EntityTargetable> target) {
-  co_await EndWith(&attackCancel);
+  co_await CancelWith(&attackCancel);
   if (!actor || actor->allTargetInRange.empty()) co_return void(BattleEntityRangeWeaponBase::AttackAsync(target));
   const auto all = Rolls.Shuffled(actor->allTargetInRange);
   const Config::RangeActionData& action = *curActionData;

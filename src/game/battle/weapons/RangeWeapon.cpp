@@ -104,7 +104,7 @@ void BattleEntityRangeWeaponBase::CheckAttack() {
 }
 
 Task<> BattleEntityRangeWeaponBase::Attack(Ref<EntityTargetable> target) {
-  co_await EndWith(&attackCancel);
+  co_await CancelWith(&attackCancel);
   AttackStart();
   if (!curActionData) co_return AttackEnd();
   if (!curActionData->ActionAffix.empty()) OnSpecialActionEvent.Send();
@@ -148,7 +148,7 @@ int BattleEntityRangeWeaponBase::MuzzleOrder::Next() {
 }
 
 Task<> BattleEntityRangeWeaponBase::AttackAsync(Ref<EntityTargetable> target) {
-  co_await EndWith(&attackCancel);
+  co_await CancelWith(&attackCancel);
   const Config::RangeActionData& action = *curActionData;  // of this attack: the next one may draw another
   if (finalStartDelay > 0) co_await Delay(finalStartDelay);
   if (!CanFire()) co_return;

@@ -145,7 +145,7 @@ void CardItem::Init(const Config::CardDataBase& card, Label& name, Image& icon) 
 
 Task<> CardItem::DelayShow(float delay) {
   showing.Cancel();  // of the card that lay here before
-  co_await EndWith(&showing);
+  co_await CancelWith(&showing);
   co_await DelayReal(delay);
   Animator::PlayOn(&GetNode(), "Show");
   co_await DelayReal(0.5);

@@ -29,7 +29,7 @@ class UIWaveTips : public Window {
 
  private:
   Task<> CloseLater() {
-    co_await EndWith(&timer);
+    co_await CancelWith(&timer);
     co_await DelayReal(1.333);
     Close();
   }

@@ -39,10 +39,10 @@ Task<bool> BuyProduct(std::string productId) {
 
   if (!PurchaseData::CanBeDelivered(productId)) co_return ShowQuickTip("本期已结束"), false;
   if (!Store.Pay) co_return ShowQuickTip("StorePlatform:Offline"), false;
-  const PaymentAnswer answer = co_await Store.Pay(productId);
-  if (answer == PaymentAnswer::Paid) co_await DeliverPaid(productId);
-  if (answer == PaymentAnswer::Refused) ShowQuickTip("StorePlatform:PaymentRefused");
-  if (answer == PaymentAnswer::Failed) ShowQuickTip("StorePlatform:PaymentFailed");
-  if (answer == PaymentAnswer::Silent) ShowQuickTip("StorePlatform:PaymentSilent");
+  const PaymentResult result = co_await Store.Pay(productId);
+  if (result == PaymentResult::Paid) co_await DeliverPaid(productId);
+  if (result == PaymentResult::Refused) ShowQuickTip("StorePlatform:PaymentRefused");
+  if (result == PaymentResult::Failed) ShowQuickTip("StorePlatform:PaymentFailed");
+  if (result == PaymentResult::Silent) ShowQuickTip("StorePlatform:PaymentSilent");
   co_return hasCome();
 }

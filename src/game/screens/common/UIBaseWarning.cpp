@@ -14,7 +14,7 @@ class UIBaseWarning : public Window {
 
  private:
   Task<> CloseLater() {
-    co_await EndWith(&timer);
+    co_await CancelWith(&timer);
     co_await DelayReal(1.5);  // also over the windows of a lost battle, which pause the game
     Close();
   }

@@ -92,7 +92,7 @@ class UIGuideWindow : public Window {
 
   // Waits, unseen, for the hub to be quiet. During the delay nothing on the screen can be touched.
   Task<> DelayShow(float delay) {
-    co_await EndWith(&showing);
+    co_await CancelWith(&showing);
     co_await Until([this] { return !targetElement || (IsHubQuiet() && IsTargetFree()); });
     SetGroup(1, true);
     if (delay > 0) {

@@ -18,7 +18,7 @@ class UIQuickTips : public Window {
   static constexpr double ShowTime = 1.333;  // seconds of real time, as long as the animation
 
   Task<> CloseLater() {
-    co_await EndWith(&closing);
+    co_await CancelWith(&closing);
     co_await DelayReal(ShowTime);
     Close();
   }

@@ -10,7 +10,7 @@
 #include "game/screens/store/UISmallGiftPanel.h"
 
 namespace {
-void TellTooLittle() { ShowQuickTip("UIQuickTips:ResNotEnough"); }
+void ShowNotEnoughTip() { ShowQuickTip("UIQuickTips:ResNotEnough"); }
 
 bool Pay(ResPrice price) {
   ResData& wallet = Resources();
@@ -46,7 +46,7 @@ Task<> UIEquipPackPanel::OnClickLevelUpBtn() {
   Ref<EquipData> item = Bag().GetEquipData(CurrentChosenItem);
   if (IsLevelUpAniPlaying || !item || !item->CanLevelUp()) co_return;
   if (const ResPrice price = item->GetLevelUpPrice(); !Pay(price)) {
-    TellTooLittle();
+    ShowNotEnoughTip();
     UISmallGiftPanel::ShowBreakPackage(price.type);
     co_return;
   }
@@ -65,7 +65,7 @@ Task<> UIEquipPackPanel::OnClickBreakThroughBtn() {
   if (IsLevelUpAniPlaying || !item || !item->CanBreakThrough()) co_return;
   if (const ResPrice price = item->GetBreakThroughPrice(); !Pay(price)) {
     UISmallGiftPanel::ShowBreakPackage(price.type);
-    TellTooLittle();
+    ShowNotEnoughTip();
     co_return;
   }
   item->EquipBreakThrough(true);

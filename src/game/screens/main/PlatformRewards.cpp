@@ -23,7 +23,7 @@ class PlatformReward : public Window {
   virtual bool IsClaimed() const = 0;
   virtual void SetClaimed() = 0;
   virtual void Open() {}
-  virtual void TellClaimed() {}
+  virtual void ShowClaimedTip() {}
 
  private:
   void ShowClaimed(bool isClaimed) {
@@ -43,7 +43,7 @@ class PlatformReward : public Window {
   }
   Task<> OnClickGotBtn() {
     co_await NextFrame();
-    TellClaimed();
+    ShowClaimedTip();
   }
   Task<> OnClickCancelBtn() {
     co_await NextFrame();
@@ -62,7 +62,7 @@ class UITiktokSidebarPanel : public PlatformReward {
   bool IsClaimed() const override { return PlayerRecord().isGetSidebarReward; }
   void SetClaimed() override { PlayerRecord().SetSideBarReward(true); }
   void Open() override { Close(); }
-  void TellClaimed() override { ShowQuickTip("明天再来领取哦"); }
+  void ShowClaimedTip() override { ShowQuickTip("明天再来领取哦"); }
 };
 REGISTER(Window, UITiktokSidebarPanel);
 

@@ -97,7 +97,7 @@ class UIEndlessRanking : public RankedWindow {
   // Choosing a season cancels the one still loading.
   Task<> ReloadForSeason(int targetSeasonId) {
     loading.Cancel();
-    co_await EndWith(&loading);
+    co_await CancelWith(&loading);
     seasonId = targetSeasonId;
     ShowSeason();
     Waiting waiting;

@@ -43,8 +43,8 @@ Task<bool> Ask(std::string productId) {
   co_return answer->value_or(false);
 }
 
-Task<PaymentAnswer> Pay(std::string productId) {
-  if (!co_await Ask(productId)) co_return PaymentAnswer::Cancelled;
+Task<PaymentResult> Pay(std::string productId) {
+  if (!co_await Ask(productId)) co_return PaymentResult::Cancelled;
   Waiting waiting;
   if (mood == StoreMood::sells || mood == StoreMood::silent) {
     static int trades = 0;
@@ -55,24 +55,24 @@ Task<PaymentAnswer> Pay(std::string productId) {
   co_await DelayReal(mood == StoreMood::silent ? Patience : AnswerTime);
   switch (mood) {
     case StoreMood::sells:
-      co_return PaymentAnswer::Paid;
+      co_return PaymentResult::Paid;
     case StoreMood::refuses:
-      co_return PaymentAnswer::Refused;
+      co_return PaymentResult::Refused;
     case StoreMood::fails:
-      co_return PaymentAnswer::Failed;
+      co_return PaymentResult::Failed;
     case StoreMood::silent:
-      co_return PaymentAnswer::Silent;
+      co_return PaymentResult::Silent;
   }
-  co_return PaymentAnswer::Failed;
+  co_return PaymentResult::Failed;
 }
 
-const bool isGiven = Store.Pay.Give(Pay) && Store.GetUnconfirmedTrades.Give([]() -> Task<std::vector<PaidTrade>> {
-  co_return ReadTrades();
-}) && Store.ConfirmTrade.Give([](std::string number) {
-  std::vector<PaidTrade> trades = ReadTrades();
-  std::erase_if(trades, [&](const PaidTrade& trade) { return trade.Number == number; });
-  WriteTrades(trades);
-});
+const bool isSet = Store.Pay.Set(Pay) &&
+                   Store.GetUnconfirmedTrades.Set([]() -> Task<std::vector<PaidTrade>> { co_return ReadTrades(); }) &&
+                   Store.ConfirmTrade.Set([](std::string number) {
+                     std::vector<PaidTrade> trades = ReadTrades();
+                     std::erase_if(trades, [&](const PaidTrade& trade) { return trade.Number == number; });
+                     WriteTrades(trades);
+                   });
 }  // namespace
 
 // store fails: how it answers from now on; "sells" by default

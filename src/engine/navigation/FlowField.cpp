@@ -1,6 +1,6 @@
-#include "engine/navigation/NavigationWay.h"
+#include "engine/navigation/FlowField.h"
 
-void NavigationWay::Begin(const NavigationGround& on, int to) {
+void FlowField::Begin(const NavigationGround& on, int to) {
   ground = &on;
   goal = to;
   steps.assign(on.CellCount(), {});
@@ -9,7 +9,7 @@ void NavigationWay::Begin(const NavigationGround& on, int to) {
   open.push_back({0, goal});
 }
 
-bool NavigationWay::Reach(int cell, int& work) {
+bool FlowField::Reach(int cell, int& work) {
   while (!steps[cell].isFinal && !open.empty() && work > 0) {
     std::pop_heap(open.begin(), open.end());
     int next = open.back().cell;
@@ -22,7 +22,7 @@ bool NavigationWay::Reach(int cell, int& work) {
 }
 
 // A neighbour is first assumed to see the same corner; that is checked only when it is settled itself.
-void NavigationWay::Settle(int cell) {
+void FlowField::Settle(int cell) {
   if (!ground->IsFree(ground->Center(cell), ground->Center(steps[cell].corner))) FindCorner(cell);
   steps[cell].isFinal = true;
   ground->ForEachNeighbour(cell, [&](int next) {
@@ -30,7 +30,7 @@ void NavigationWay::Settle(int cell) {
   });
 }
 
-void NavigationWay::Offer(int cell, int corner) {
+void FlowField::Offer(int cell, int corner) {
   float length = steps[corner].length + Distance(ground->Center(cell), ground->Center(corner));
   if (length >= steps[cell].length - 1e-4f) return;
   steps[cell].length = length;
@@ -40,7 +40,7 @@ void NavigationWay::Offer(int cell, int corner) {
 }
 
 // The corner is hidden from here: uses the corner of another neighbour, or the neighbour itself as the corner.
-void NavigationWay::FindCorner(int cell) {
+void FlowField::FindCorner(int cell) {
   Vec3 center = ground->Center(cell);
   Step best;
   ground->ForEachNeighbour(cell, [&](int next) {

@@ -4,7 +4,7 @@
 // asks for.
 #include "engine/navigation/NavigationGround.h"
 
-class NavigationWay {
+class FlowField {
  public:
   void Begin(const NavigationGround& ground, int goal);
   int Goal() const { return goal; }
