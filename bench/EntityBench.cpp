@@ -11,7 +11,7 @@ struct Bullet : EntityLogic {
   void OnUpdate(float elapsed, float) override { age += elapsed; }
 };
 
-// A frame with 1,000 entities. The argument is how many of them are replaced: 6 in a busy battle.
+// A frame with 1,000 entities. The argument is how many of them are replaced: 6 in a busy battle at 50 FPS.
 void EntityFrame(benchmark::State& state) {
   Content::Open(SOURCE_FOLDER "/bench/content");
   int lastId = 0;

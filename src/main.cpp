@@ -52,7 +52,7 @@ void operator delete(void* memory) noexcept { std::free(memory); }
 void operator delete(void* memory, size_t) noexcept { std::free(memory); }
 
 namespace {
-std::unique_ptr<Display> display;  // null in headless runs
+std::unique_ptr<Display> display;  // null in headless runs without --shot
 bool isPictureWanted = false;      // for a screenshot; without a window only such frames are drawn
 bool isPlayed = false;             // by a player at a display, not by a script
 

@@ -25,7 +25,7 @@ class Referable {
  private:
   template <class T>
   friend class Ref;
-  mutable uint64_t life = 0;  // 0 until the first reference is made
+  mutable uint64_t life = 0;  // 0 until a reference is made
 };
 
 // A life of an object ends when its references expire; a pooled object has several.

@@ -1,5 +1,5 @@
 #pragma once
-// Benchmarks that run whole scenes: ./play --bench NAME prints one line. BENCH defines and registers one:
+// Benchmarks built into the game: ./play --bench NAME runs one and prints its results. BENCH defines and registers one:
 //
 //   BENCH(battle, options) { ...; return 0; }     // the program's exit status
 #include <cstdint>

@@ -1,6 +1,6 @@
 #pragma once
-// Developer pages over the running game, drawn in immediate mode with ImGui. Headless runs draw nothing, but pages can
-// still be registered and used.
+// Developer pages over the running game, drawn in immediate mode with ImGui. Runs without pictures draw nothing, but
+// pages can still be registered and used.
 #include <functional>
 #include <memory>
 #include <string>

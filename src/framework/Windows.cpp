@@ -16,7 +16,7 @@ struct WindowStack {
   };
   std::vector<Request> requests;
   std::vector<Ref<Window>> windows;
-  Ref<Node> veil;  // blocks touches until a window with `blocksInput` exists
+  Ref<Node> veil;  // blocks touches while a window with `blocksInput` is requested
   bool isGameStopped = false;
   bool isClosingAll = false;
 
@@ -85,7 +85,7 @@ struct WindowStack {
     Guarded(window.ClassName(), [&] { window.OnSortDepth(); });
   }
 
-  // Windows below a full-screen one are hidden until it is gone.
+  // Windows below a full-screen one are not drawn until it is hidden or closed.
   bool IsCovered(size_t index) {
     return std::ranges::any_of(windows.begin() + static_cast<ptrdiff_t>(index) + 1, windows.end(), [](auto& above) {
       return above && above->isPrepared && above->FullScreen() && !above->isHidden;

@@ -39,7 +39,7 @@ class MeshPainter {
   explicit MeshPainter(bool hasSoftShadows);
   ~MeshPainter();
 
-  // Collects the models in the world, except those outside both the view and the sun's view.
+  // Collects the ground and the figures in the world, except models outside both the view and the sun's view.
   void Gather(const Projection& view, const Projection& sunView, uint32_t layers);
   void DrawShadows(const Projection& sunView);
   void Draw(const Lighting& lighting, bool hasOutlines);

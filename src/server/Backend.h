@@ -3,7 +3,7 @@
 // src/game/online. Independent of connections, so it can be tested without one.
 //
 // Only the session identifies a player, not the body of a request (except for gift codes). Players can change only
-// their own data.
+// their own data, and cannot read the saves of others.
 #include <map>
 
 #include "base/Json.h"

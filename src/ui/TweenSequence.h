@@ -55,7 +55,7 @@ class TweenSequence : public Component {
          m_IgnoreTimeScale)
   CallbackList<> m_OnPlay, m_OnUpdate, m_OnComplete;
 
-  void InitTween();    // applies the FromValue of all entries
+  void InitTween();    // applies FromValue of the entries that use it
   Tween* PlayTween();  // the one that plays already, if any; null without entries
   void Play() { PlayTween(); }
 

@@ -147,7 +147,7 @@ TEST_F(AnimatorTest, ParametersLeadFromStateToState) {
   EXPECT_EQ(animator->State(), "Idle");
 }
 
-TEST_F(AnimatorTest, PlayRestartsTheCurrentStateAndKeepOnDoesNot) {
+TEST_F(AnimatorTest, PlayRestartsTheCurrentStateAndEnsurePlayingDoesNot) {
   Make(Guard);
   animator->Play("Attack");
   Run(3);

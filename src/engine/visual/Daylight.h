@@ -11,7 +11,7 @@ class Daylight : public Component {
   float fogDensity = .006f;
   float fogStart = 36;          // metres from the eye
   float cornerDarkness = .14f;  // how much darker the picture's corners are, 0 to 1
-  float shadowWidth = 44;       // metres: side of the square that has shadows; more makes them coarser
+  float shadowWidth = 44;       // metres: side of the square around the view that has shadows; more makes them coarser
   bool areLampsLit = false;
   RECORD(Daylight, towardsSun, sun, sky, bounce, rim, fog, fogDensity, fogStart, cornerDarkness, shadowWidth,
          areLampsLit)

@@ -87,7 +87,8 @@ class Quilt : public Ground {
   void Build(Mesh& mesh) const override;
 };
 
-// A smooth ribbon through its points, with a soft rim of earth and trodden grass. Each end is a half circle.
+// A smooth ribbon through its points, with a soft rim of earth and trodden grass. Each end is a half circle, or
+// straight if it has boards.
 class Road : public Ground {
  public:
   std::vector<Vec2> points;  // x and z, from the node

@@ -77,7 +77,7 @@ class ParticleSystem : public Component {
          follows, colors, sizeOverLife, colorOverLife, playOnStart, unscaled)
 
   std::vector<Particle> particles;  // alive now; code may move them
-  std::function<void()> stopped;    // called when a leading system and all it leads have no particles left
+  std::function<void()> stopped;    // called when a leading system and all it leads have stopped and are empty
 
   void Play();  // from the beginning
   void Stop();  // emits no more; living particles run out

@@ -361,8 +361,8 @@ Task<> SleepUnderBed(Player& me) {
   Grow();
 }
 
-// An evening game, then the road. When that is closed or was lost twice: under the bed for finds, then harder stages
-// for stars.
+// Up to two evening games, then the road. When that is closed or was lost twice: under the bed for finds, then harder
+// stages for stars.
 Task<> PlayEvening(Player& me, bool* isOver) {
   co_await IslandPlayer::GoToStage();
   Grow();

@@ -157,7 +157,7 @@ struct Result {
   double wins = 0, minutes = 0, lamp = 0, gold = 0, cards = 0, falls = 0, pieces = 0, resources = 0;
   double damage = 0;  // by the hero, each second of fighting
   double calm = 0;    // share of the waves without an enemy near the hero
-  double crowd = 0;   // most enemies at the lamp at once
+  double crowd = 0;   // most enemies that hit the lamp at once
   double holds = 0;   // seconds from the first blow of the wave in which the lamp goes out
   int wave = 0;       // where it ended
   RECORD(Result, wins, minutes, lamp, gold, cards, falls, pieces, resources, damage, calm, crowd, holds)

@@ -28,7 +28,7 @@ int IdOf(ResType type) {
   return row ? row->Id : 0;
 }
 
-// Collects the rewards, drawable items and drops in a value, but not its prices.
+// Collects the rewards, gacha items and drops in a value, but not its prices.
 void Gather(const Type& type, void* value, Items& items) {
   if (type.kind == Type::List || type.kind == Type::Optional)
     for (size_t i = 0; i < type.count(value); i++) Gather(type.element(), type.at(value, i), items);

@@ -1,5 +1,5 @@
 #pragma once
-// The store platform for windows. The platform's service sets the hooks; until then the store cannot be reached.
+// The store platform for UI windows. The platform's service sets the hooks; until then the store cannot be reached.
 #include <charconv>
 #include <string>
 #include <vector>

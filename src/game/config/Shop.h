@@ -22,7 +22,7 @@ struct IapProduct {
 struct OpeningPackageTemplate {
   int Id = 0;
   std::optional<std::string> ProductId;
-  std::vector<RewardBean> Day1;  // counted from the start of the offer, not from the purchase
+  std::vector<RewardBean> Day1;  // counted from PlayerFirstInitTime, not from the purchase
   std::vector<RewardBean> Day2;
   std::vector<RewardBean> Day3;
   std::string ItemColor;

@@ -35,7 +35,7 @@ class TableBase {
 
   const char* File() const { return file; }
   virtual const Type& RecordType() const = 0;
-  virtual size_t Count() = 0;  // like Row and KeyText, only after Load
+  virtual size_t Count() = 0;  // like Row and KeyText, does not call Load
   virtual void* Row(size_t index) = 0;
   virtual void* AddRow() = 0;                     // for the content compiler
   virtual std::string KeyText(size_t index) = 0;  // "1, 2, Normal"

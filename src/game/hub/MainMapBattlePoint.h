@@ -34,7 +34,7 @@ class MainMapBattlePoint : public Component {
   void SetStars(StageType stageType);
   void SetUnlockFlag(StageType stageType);
   void SetFinishFlag(StageType stageType);
-  // Played when the stage was first won, and when it opens. Both save that the player has seen it.
+  // Played when the stage was first won, and when it opens. Both save in the profile that it was seen.
   Task<> PlayStageFinishAni();
   Task<> PlayStageUnlockAni();
 

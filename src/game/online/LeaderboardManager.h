@@ -28,7 +28,7 @@ struct LeaderboardEntry {
   RECORD(LeaderboardEntry, rank, nickname, avatar, id, skinData, maxLevel, finishWave, totalTime, bestScore)
 };
 
-// A row with the player's equipment and talents at that time.
+// A row with the player's equipment and talents when the result was reached.
 struct LeaderboardRecord {
   LeaderboardEntry entry;
   std::vector<EquipSubmitData> ParsedEquipData;

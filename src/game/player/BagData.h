@@ -8,7 +8,8 @@
 
 class BagData : public GameDataBase {
  public:
-  static constexpr int MaxEquipCount = 1000;  // of each type, and of eggs; not enforced: ask CheckEquipFull first
+  // Of each type, and of eggs. Not enforced: ask CheckEquipFull first, which ignores eggs.
+  static constexpr int MaxEquipCount = 1000;
 
   bool isInit = false;                       // the first items were given
   OwnedList<PetData> petDataList;            // pets and eggs, in the order obtained

@@ -1,5 +1,5 @@
 #pragma once
-// Draws: counters of every pool that was ever opened. Limits, free draws and guarantees depend on them.
+// Draws: counters of every pool that was ever looked up. Limits, free draws and guarantees depend on them.
 //
 // Draws and exchanges here only give: the caller first checks that they are allowed and that the bag has room, and
 // takes the price.

@@ -26,7 +26,7 @@ void SetCurrentObjectId(const std::string& userId);
 int GetInt(std::string_view key, int fallback = 0);
 float GetFloat(std::string_view key, float fallback = 0);
 std::string GetString(std::string_view key, const std::string& fallback = "");
-Json GetJsonData(std::string_view key);  // an empty object when there is none
+Json GetJsonData(std::string_view key);  // an empty object when it is missing or no object
 void SetInt(std::string_view key, int value, bool needSave);
 void SetFloat(std::string_view key, float value, bool needSave);
 void SetString(std::string_view key, const std::string& value, bool needSave);

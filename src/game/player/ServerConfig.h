@@ -55,7 +55,7 @@ struct SeasonResultResponse {
 
 struct EndlessLevelScore;
 
-// Set by the online services. While these are switched off, no request is answered.
+// Set by the online services. While these are switched off, requests return none.
 struct RankingServer {
   Hook<Task<std::optional<ServerConfig::LeaderboardServerConfig>>()> GetConfig;
   Hook<Task<std::optional<SeasonResultResponse>>(std::string mode, int seasonId)> GetSeasonResult, ClaimSeasonReward;

@@ -155,7 +155,7 @@ class Setter {
   }
 
   // Breaks lines between phrases if that needs no extra line. Centred text, and heavy text of two lines, takes the
-  // narrowest width that keeps its number of lines. No text ends in a line of a single character.
+  // narrowest width that keeps its number of lines. Avoids a last line of one or two characters.
   void Balance() {
     size_t count = lines.size();
     if (count < 2) return;

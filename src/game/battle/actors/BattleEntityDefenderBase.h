@@ -27,7 +27,7 @@ class BattleEntityBuildingBase : public BattleEntityDefenderBase {
 
  private:
   void AddTowerUpgrade();
-  void OnHeroDead();  // adds the `unmanned` modifiers
+  void OnHeroDead();  // adds Run().UnmannedAffixBeanList, except to traps
   void OnHeroReborn();
   void Add(AttributeType type, AlgorithmType algorithm, float value, const char* source,
            std::vector<Pooled<AttributeModifierInfo>>& to);

@@ -84,7 +84,7 @@ class BuffKnife : public BuffBase {
   float lifeRatio = 0.01f;   // of the actor's full health, each time
   float distance = 1;        // metres between two hits
   float maxDmgRatio = 0.9f;  // of the caster's attack, at most
-  float bitingRatio = 0.5f;  // with Biting: added for each metre a second of speed
+  float bitingRatio = 0.5f;  // with Biting: share of the damage added for each metre a second of speed
   RECORD_OF(BuffKnife, BuffBase, lifeRatio, distance, maxDmgRatio, bitingRatio)
 
  protected:
@@ -129,7 +129,7 @@ class BuffIce : public BuffBase {
     Hit(DamageType::Ice, _caster.Get());
   }
   void UpdateBuff(float) override {
-    constexpr float brittle = 0.3f;  // share of health at which the contract Water Break kills the actor
+    constexpr float brittle = 0.3f;  // share of health up to which the contract Water Break kills the actor
     if (Actor && Actor->HpRatio() <= brittle && IsContractActive(ContractType::WaterBreak))
       Hit(DamageType::WaterBreak, nullptr, Actor->hp);
   }

@@ -14,7 +14,7 @@ REGISTER(Component, BattleEntityRaycastBullet);
 
 namespace {
 constexpr size_t MostNear = 100;       // bodies that one explosion or search finds
-constexpr float TooStrongToMiss = 60;  // tracking strength at which a bullet without a target ends
+constexpr float TooStrongToMiss = 60;  // tracking strength from which on a bullet without a target ends
 constexpr float NoEnd = -1;
 }  // namespace
 

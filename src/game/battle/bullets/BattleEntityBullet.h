@@ -52,7 +52,7 @@ class BattleEntityBulletBase : public GameLogicEntity {
   };
   static const HitTime* FindTime(const std::vector<HitTime>& times, const EntityTargetable& target);
   static void RememberTime(std::vector<HitTime>& times, const EntityTargetable& target);
-  std::vector<HitTime> hitTimes, searchTimes;  // by target; SearchEnemy skips those of searchTimes
+  std::vector<HitTime> hitTimes, searchTimes;  // by target; SearchEnemy reads searchTimes
 
  private:
   void FindSizes();

@@ -37,7 +37,7 @@ class EntityActorStateInfo : public Recyclable {
   void RemoveAffix(Pooled<AddAffixInfo> affix);
   void AddWeaponAction(const std::string& weaponAction);  // an affix name
 
-  // Callbacks of the attacker:
+  // A callback ends with its owner. Those of the attacker:
   CallbackList<DamageInfo*> OnHitCallback{"OnHitCallback"};  // a hit tagged Action, before the target's defence
   CallbackList<DamageInfo*> OnCritHitCallback{"OnCritHitCallback"};
   CallbackList<DamageInfo*> OnKillCallback{"OnKillCallback"};

@@ -29,7 +29,7 @@ struct UpgradeSkillDataBase {
   RECORD(UpgradeSkillDataBase, Remark, effectType, explosionRadiusTimes, explosionDmgRatioTimes, dmgRatioTimes,
          triggerChanceTimes, intervalTimeTimes)
 };
-// Adds `other` to `data`: numbers are summed, flags combined by "or", texts replaced.
+// Adds `other` to `data`: numbers are summed, flags combined by "or", texts replaced where it has one.
 void AddSkillData(const Type& type, void* data, const void* other);
 
 class UpgradeSkill : public EffectSkillBase {

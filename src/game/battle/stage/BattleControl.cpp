@@ -318,7 +318,7 @@ void BattleControl::ShowOtherFloating(Vec3 position, DamageInfo& hit) {
     canvas->ShowOtherFloatingTmp(position, hit);
 }
 
-// Shows where the next wave's enemies come from.
+// Shows which enemies come from where in the next wave.
 Task<> BattleControl::ShowIndicator() {
   co_await Delay(0.2);
   auto* canvas = dynamic_cast<IIndicatorCanvas*>(indicatorControl.Get());

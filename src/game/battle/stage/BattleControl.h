@@ -67,16 +67,16 @@ class BattleControl : public IBattleControl {
   Task<> BattleWin();
   Task<> BattleLose();
 
-  // Gives the player all loot, picked up or still on the ground. Called when the battle is decided and, for later
-  // drops, when the result is shown.
+  // Gives the player all loot, picked up or still on the ground, once. Called when the battle is decided and, for
+  // later drops, when the result is shown.
   struct Loot {
     std::vector<int> equipment;      // ids of the new pieces in the bag
     OrderedMap<int, int> resources;  // amount by item id
   };
   const Loot& TakeLoot();  // all of this battle
 
-  // ---- Closing the game gives up the battle. Until it is left, regular calls of Note save what the next start needs
-  // to settle that.
+  // ---- Closing the game gives up the battle. Until it is left, regular calls of SaveSnapshot put into the profile
+  // what the next start needs to settle that.
   void SaveSnapshot() const;
   static Pooled<BattleControl> FromSnapshot(const BattleSnapshot& snapshot);  // without its field
   void CountLoss();

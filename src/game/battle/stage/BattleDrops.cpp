@@ -142,7 +142,7 @@ int BattleRunData::CalcNormalDropEquipId(const std::string& enemyName) {
   return itemId;
 }
 
-// Behind the plan the chance rises, ahead it falls; near the end missing drops are certain.
+// Behind the plan the chance rises, ahead it falls; near the end it is 1 if as many drops as enemies are left.
 float BattleRunData::CalculateAdjustedProbability(float baseProbability) const {
   const int remaining = remainingNormalEnemies(), missing = targetDrops - EquipDropCount;
   const float progress = 1 - Share(remaining, totalNormalEnemies);

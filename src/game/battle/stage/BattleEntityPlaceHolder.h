@@ -25,7 +25,7 @@ struct BattleEntityPlaceHolderShowInfo : Recyclable {
   void Clear() override { holder = nullptr; }
 };
 
-// The progress of a slot; BuildingRemove resets it to these values.
+// The progress of a slot; BuildingRemove resets all of it but IsBuilderTrigger.
 struct BuildSlotState {
   bool isEmpty = true;
   int ActorLevel = 0;                 // of its building; 0 while nothing was built

@@ -54,7 +54,7 @@ class BattleRunData : public Singleton<BattleRunData> {
   bool IsBattleFinish = false, IsGameWin = false;
   bool IsGuideStageFinish = false;  // the last wave of the first battle is over, and its helper says good-bye
 
-  // ---- Enemies: added to the factors of their health and attack
+  // ---- Enemies: added to 1 as a factor of their health and attack
   float HpTimes = 0, DmgRatioTimes = 0;  // of the stage
   float CalcHpRatio() const;
   float CalcDmgRatio() const;
@@ -135,9 +135,9 @@ class BattleRunData : public Singleton<BattleRunData> {
   void InitStageDropRate();
   void InitWaveDropRate();
   void InitEnemiesDropRate(const std::vector<Config::EnemySpawnerBean>& enemies);  // for a stage without waves
-  // Factors of drop chances, set by Init.
+  // Factors of drop chances, set by the Init functions.
   float equipDropRateTimesAdpter = 0, resDropRateTimesAdpter = 0, extraResDropRateTimesAdpter = 0;
-  static constexpr float ExtraDropRate = 0.05f;  // of every normal enemy, times extraResDropRateTimesAdpter
+  static constexpr float ExtraDropRate = 0.05f;  // of every enemy, times extraResDropRateTimesAdpter
 
   void HandleBossDeath(const std::string& enemyName, Vec3 position);
   void HandleNormalEnemyDeath(const std::string& enemyName, Vec3 position);

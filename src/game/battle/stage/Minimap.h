@@ -11,7 +11,7 @@ namespace Config {
 struct WaveBean;
 }
 
-// The current wave, or the next one between waves; null without a battle, or when it is decided.
+// The current wave, or the next one between waves; null without a battle, or when it is decided. Set by BattleControl.
 inline Hook<const Config::WaveBean*()> RunningWave;
 
 // Draws the ground of the scene on the map, and again when the animation of a new wave has changed it.

@@ -98,8 +98,8 @@ class ActivityBattleLogic : public TableBattleLogic {
   const Config::ActivityBaseInfo* activity = nullptr;
 };
 
-// One stage, as many waves as the player survives. Each wave has drops and a reward of its own, and multiplies the
-// strength of enemies, where other stages add. Destroyed buildings do not come back by themselves.
+// One stage, as many waves as the player survives. Each wave has drops and a reward of its own, and multiplies HpTimes
+// and DmgRatioTimes of the stage, where the base class adds. Destroyed buildings do not come back by themselves.
 class TowerBattleLogic : public TableBattleLogic {
  public:
   void InitializeRunData() override {

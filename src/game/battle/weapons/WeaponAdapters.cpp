@@ -78,7 +78,7 @@ class WeaponAdapterAimLine : public IWeaponAdapter {
 };
 REGISTER(Component, WeaponAdapterAimLine);
 
-// Forwards the events of a weapon's clips to the owner's figure, which plays the state of that name.
+// Forwards the text of "FireEvent" in a weapon's clips to the owner's figure, which plays the state of that name.
 class WeaponEventSender : public Component {
  public:
   void AnimationEvent(std::string_view name, std::string_view text) override {

@@ -24,6 +24,7 @@ class CardDealer {
 
   CardHand Deal(CardHand cards, size_t size);
   // For a level-up of the hero. A special move grows likelier with each hand without one; every third hand has skills.
+  // BattleRunData counts the hands.
   CardHand DealLevelUp(CardHand cards, size_t size);
 
  private:

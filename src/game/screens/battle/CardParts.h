@@ -42,7 +42,8 @@ class UIWidgetCardTire : public Widget {
 
 // The affix of a non-building card; null when its rows are missing.
 const Config::AffixBaseInfo* AffixOf(const Config::CardDataBase& card);
-// The elements that taking the card adds. Levels of a skill list totals, so those of the level before are left out.
+// The elements that taking the card adds for contracts. Levels of a skill list totals, so those of the level before are
+// left out.
 std::vector<ElementType> NewElements(const Config::CardDataBase& card, size_t timesTaken);
 
 // With its numbers in that colour, such as "08CC24".
@@ -50,7 +51,7 @@ std::string AffixText(const Config::AffixBean& bean, std::string_view color);
 // With the numbers of the level before beside those that change.
 std::string AffixTextFrom(const Config::AffixBean* before, const Config::AffixBean& bean);
 
-// The level that a card reaches when it is taken again; null after the last one.
+// The level that a card reaches when it is taken next; null after the last one.
 inline const Config::AffixBean* AffixLevel(const Config::AffixBaseInfo* affix, size_t timesTaken) {
   return affix && timesTaken < affix->AffixData.size() ? &affix->AffixData[timesTaken] : nullptr;
 }

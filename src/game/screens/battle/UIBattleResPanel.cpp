@@ -40,7 +40,7 @@ class UIBattleResPanel : public Window {
     Tween::To({number, "scale"}, Vec3{1, 1, 1}, 0.25f).SetClock(Tween::Real);
   }
 
-  // The income of a wave is fixed when it begins. It comes from the buildings and the hero.
+  // The income per wave from the buildings and the hero's equipment. The number stays the same during a wave.
   void ShowIncome() {
     const BattleControl* battle = BattleControl::Instance.Get();
     if (!battle || battle->BattleStatusType == BattleStatusType::InBattle) return;

@@ -101,7 +101,7 @@ void RewardVideoBtn::OnRewardClick() {
   Reward()();
 }
 
-// Gives the reward. The callback outlives the button, which the reward may destroy.
+// Returns a callback that gives the reward. It outlives the button, which the reward may destroy.
 std::function<void()> RewardVideoBtn::Reward() {
   return [key = _rewardVideoKey, rewards = rewards, button = Ref(this)] {
     rewards->Call();

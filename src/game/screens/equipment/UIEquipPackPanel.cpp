@@ -85,7 +85,7 @@ void UIEquipPackPanel::LoadEquipByType(EquipType equipType) {
   LoadEquipItems();
   if (equipType == EquipType::Necklace)
     CheckGuideToItem("equipNecklace", "clickFirstNecklace", *m_itemScrollView, itemList, 22100110);
-  if (equipType == EquipType::Ring && !itemList.empty()) {  // the best one
+  if (equipType == EquipType::Ring && !itemList.empty()) {  // the worn one, else the first
     const ItemData* ring = worn ? worn : Bag().GetEquipData(itemList.front());
     CheckGuideToItem("equipRing", "clickFirstRing", *m_itemScrollView, itemList, ring->refItemId);
   }

@@ -133,7 +133,7 @@ class UIMainBase : public Window {
                                    {&m_itemStageTypeHard, StageType::Hard}})
       if (auto* toggle = CreateWidget<UIWidgetStageType>(*node)) toggle->InitByStageType(stageType);
   }
-  // Buttons that depend on a feature are created hidden and show themselves a frame later.
+  // Buttons that may be missing are created hidden. The available ones show themselves a frame later.
   void CreateFeatureButtons() {
     CreateWidget<UIWidgetFeatureBtnTask>(m_itemTask, false);
     CreateWidget<UIWidgetFeatureBtnSecret>(m_itemSecret, false);
