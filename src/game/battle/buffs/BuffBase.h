@@ -47,7 +47,7 @@ class BuffBase : public EntityLogic {
 
   // Changes a number of the actor for as long as the buff lasts.
   void Modify(AttributeType type, AlgorithmType how, float value);
-  // A hit of 0 damage only shows the effect and notifies the listeners of hits.
+  // A hit of 0 damage shows no number, but the actor flashes and listeners of hits are notified.
   void Hit(DamageType type, EntityTargetable* attacker, int damage = 0, DamageTag tag = DamageTag::None);
 
   Ref<EntityTargetable> _caster;  // of the last application
@@ -84,7 +84,7 @@ class BuffWater : public BuffBase {
 
  private:
   void OnBeHitted(DamageInfo* const& hit);
-  int coldHits = 0;  // since it got wet, for the contract Cold Wind
+  int coldHits = 0;  // since it got wet or last froze, for the contract Cold Wind
 };
 
 class BuffWind : public BuffBase {

@@ -66,7 +66,7 @@ class ContractColdWind : public ContractBase {
 inline bool IsContractActive(ContractType type) {
   return IContractController::Current && IContractController::Current->IsContractActive(type);
 }
-// Null when the contract is not in force, or has not arrived yet.
+// Null when the contract is not in force, or its entity is not shown yet.
 template <class T = IContract>
 T* ActiveContract(ContractType type) {
   return IsContractActive(type) ? dynamic_cast<T*>(IContractController::Current->GetContract(type)) : nullptr;

@@ -1,5 +1,5 @@
-// A mark that pops up on an attacked actor of the player's side, but not for every hit. It stands on a node below the
-// actor.
+// A mark that pops up on an attacked actor of the player's side, but not for every hit. Its component is on a
+// descendant node of the actor.
 #include "base/Time.h"
 #include "engine/animation/Tween.h"
 #include "game/battle/entity/EntityTargetable.h"

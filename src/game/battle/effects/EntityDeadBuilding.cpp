@@ -11,7 +11,7 @@ class EntityDeadBuilding : public EntityLogic {
     Audio::PlayAt("sfx_enemyStone_hit01", parent.GetNode().WorldPosition());
     const auto* slot = dynamic_cast<BattleEntityPlaceHolder*>(&parent);
     if (!slot || slot->placeHolderType != PlaceHolderType::BaseCamp) return;
-    // The battle is lost: the cameras turn to the ruin.
+    // The battle is lost: the cameras move to the ruin of the camp.
     for (const char* name : {"BattleCamera", "PlayerCamera"}) {
       const Node* camera = World::Find(name);
       if (auto* view = camera ? camera->Get<VirtualCamera>() : nullptr) view->follow = &GetNode();

@@ -1,6 +1,6 @@
-// The numbers that appear over hit actors. Their look depends on the damage type: the text style of its name and, for
-// words beside the number, the text "FloatingTextStyle:" with its name. Labels are reused, so a battle has as many as
-// were ever visible at once.
+// The numbers that appear over hit actors. All on the player's side look alike; the others depend on the damage type:
+// the text style of its name and, for words beside the number, the text "FloatingTextStyle:" with its name. Labels are
+// reused, so a battle has as many as were ever visible at once.
 #include <algorithm>
 #include <cmath>
 

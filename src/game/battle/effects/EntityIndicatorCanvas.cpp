@@ -1,5 +1,5 @@
 // Marks on the screen over the places where the next wave will land: which enemies, and how many. Those of one place
-// stand in a row. A place out of sight has its row at the screen's edge; none lies under a button, a plate, or another
+// stand in a row. A place out of sight has its row at the screen's edge; none lies under a button, a panel, or another
 // row, nor over the hero.
 #include <algorithm>
 
@@ -81,7 +81,7 @@ class EntityIndicatorCanvas : public EntityLogic, public IIndicatorCanvas {
     HideIndicator();
   }
 
-  // The marks of one place follow each other.
+  // Marks of one place are adjacent: the battle adds them place by place.
   void LateUpdate() override {
     const auto marks = GetNode().GetAllInChildren<EntityIndicator>();
     if (marks.empty() || !Camera::Main()) return;

@@ -79,7 +79,7 @@ class EntityLootBase : public EntityLogic {
   const Config::ItemBaseInfo* item = nullptr;
 
  private:
-  static constexpr float ThrowTime = 1, PauseTime = 0.5f;  // seconds of game time; in the pause a touch collects it
+  static constexpr float ThrowTime = 1, PauseTime = 0.5f;  // seconds of game time; after ThrowTime a touch collects it
 
   void Throw(float elapsed) {
     age = std::min(age + elapsed, ThrowTime);

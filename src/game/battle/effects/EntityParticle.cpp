@@ -56,7 +56,7 @@ void EntityParticle::OnInit(Recyclable* userData) {
 void EntityParticle::OnShow(Recyclable* userData) {
   EntityLogic::OnShow(userData);
   const auto& info = dynamic_cast<EntityParticleInfo&>(*userData);
-  if (info.isAttached && !info.attachTarget) return Particles().HideEntity(this);  // it came too late
+  if (info.isAttached && !info.attachTarget) return Particles().HideEntity(this);  // the target was hidden first
   if (info.isUIParticle) {
     PutOnScreen(GetNode(), {info.position.x, info.position.y});
   } else {
@@ -106,7 +106,7 @@ void EntityParticleLoop::OnShow(Recyclable* userData) {
   if (rootParticle) rootParticle->loop = true;
   left = dynamic_cast<EntityParticleInfo&>(*userData).duration;
   EntityParticle::OnShow(userData);
-  if (ParentEntity()) GetNode().SetPosition({});  // it has moved since
+  if (ParentEntity()) GetNode().SetPosition({});  // the parent has moved since the call
 }
 void EntityParticleLoop::SetSize(float size) {
   for (auto* layer : GetNode().GetAllInChildren<ParticleRadiusChange>()) layer->ChangeSize(size);

@@ -46,7 +46,7 @@ class EntityParticleLoop : public EntityParticle {
   static int CreateParticle(std::string_view assetName, Vec3 position, Vec3 direction, float size, float duration);
   static int CreateParticleAndAttach(std::string_view assetName, Vec3 direction, float size, EntityLogic& attachTarget,
                                      float duration = 0);
-  static void HideParticle(int serialId);  // at once, also before it has arrived
+  static void HideParticle(int serialId);  // at once, also before it appears
   void StopParticle();                     // lets it fade out
 
   void OnShow(Recyclable* userData) override;

@@ -1,5 +1,5 @@
-// Draws the particles of the system beside it to a node: each flies straight there from where it began, wherever the
-// node is by then, and arrives when its life ends.
+// Pulls the particles of the system on its node to another node: each flies there from where it began and arrives when
+// its life ends, even if the target moves.
 #include "base/Time.h"
 #include "engine/Node.h"
 #include "engine/visual/ParticleSystem.h"

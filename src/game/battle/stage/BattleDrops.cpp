@@ -1,5 +1,5 @@
 // The drop plan: every enemy has a chance of its own; the plan scales these chances so that all of them together meet
-// the stage's target, and then steers each roll by how far the stage has come.
+// the stage's target. Rolls for equipment are also steered by how far the stage has come.
 #include <algorithm>
 
 #include "base/Random.h"
@@ -74,7 +74,7 @@ void BattleRunData::CalculateDrop(const Plan& plan) {
 
 static float Share(int part, int whole) { return whole > 0 ? static_cast<float>(part) / static_cast<float>(whole) : 0; }
 
-// Before its drops are rolled: so the last planned enemy never drops anything.
+// Before its drops are rolled: so the last planned normal enemy never drops anything.
 void BattleRunData::CountKill(bool isBoss) {
   WaveEnemiesKilled++;
   enemiesTotalKilled++;

@@ -311,7 +311,7 @@ void BattleEntityPlaceHolder::BuildingBreak(bool isTotal) {
   const std::string& wreck = buildingBase->actorBaseInfo->DeadEntity;
   if (!wreck.empty())
     ShowHere<EntityLogic>(wreck, GetNode(), [this](EntityLogic& shown) {
-      if (!isBuildingBreak) return GameEntities().HideEntity(&shown);  // it stands again already
+      if (!isBuildingBreak) return GameEntities().HideEntity(&shown);  // already rebuilt
       deadBuilding = &shown;
     });
   breakBuildingName = buildingBase->ActorName;
@@ -322,7 +322,7 @@ void BattleEntityPlaceHolder::BuildingBreak(bool isTotal) {
 
 Task<> BattleEntityPlaceHolder::BuildingRebuild() {
   if (Run().IsBattleFinish || !isBuildingBreak) co_return;
-  IsInBuildingProgress = true;  // until it stands there is nothing to offer
+  IsInBuildingProgress = true;  // no offers until it is rebuilt
   co_await Delay(0.05);
   IsBuildingTotalBreak = false;
   if (!std::exchange(isBuildingBreak, false)) co_return;

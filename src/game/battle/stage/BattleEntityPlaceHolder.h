@@ -42,7 +42,7 @@ class BattleEntityPlaceHolder : public EntityLogic, public BuildSlotState {
  public:
   // ---- Set in the template
   Ref<Node> placeHolderViewGo;  // seen while the slot is empty; parent of the building's preview
-  Ref<Node> enoughMoneyGo;      // seen while the next step can be paid
+  Ref<Node> enoughMoneyGo;      // seen while CanBuild
   Ref<Node> sightViewGo;        // a ring of diameter 1 that shows how far the building reaches
   Ref<CapsuleCollider> holderCollider;
   RECORD(BattleEntityPlaceHolder, placeHolderViewGo, enoughMoneyGo, sightViewGo, holderCollider)
@@ -55,7 +55,7 @@ class BattleEntityPlaceHolder : public EntityLogic, public BuildSlotState {
   Pooled<EntityAffixHolderInfo> affixHolder;
   Ref<EntityTargetable> buildingBase;
   std::string BuildingName;  // built last
-  bool CanBuild = false;     // the next step can be paid
+  bool CanBuild = false;     // the next step can be paid, before discounts
   bool IsInBuildingProgress = false;
   bool IsMoneyEnough(int price) const;
   int HighestLevel() const;  // that the camp allows its building

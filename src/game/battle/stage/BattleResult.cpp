@@ -44,7 +44,7 @@ struct BuiltSlots {
       if (slot->placeHolderType == PlaceHolderType::MineSite && slot->ActorLevel != 3) areMinesLv3 = false;
       if (slot->placeHolderType != PlaceHolderType::Tower) continue;
       if (slot->ActorLevel == 3) hasTowerLv3 = true;
-      if (slot->ActorLevel > 0) Count(slot->BuildingName);  // also when it has fallen
+      if (slot->ActorLevel > 0) Count(slot->BuildingName);  // destroyed ones count too
     }
   }
   int KindCount() const {
@@ -105,7 +105,7 @@ Task<> BattleControl::BattleLose() {
 
 void BattleControl::CountLoss() {
   Guarded("LogResult", [this] { LogResult(false); });
-  // The tower mostly ends with a loss: one completed wave is enough to count as a win.
+  // Tower battles mostly end with a loss: one completed wave is enough to count as a win.
   if (CurStageType == StageType::Tower && Run().CurrentWave > 1)
     Guarded("GameWinDataCollect", [this] { GameWinDataCollect(); });
   Guarded("GameFinishCollect", [this] { GameFinishCollect(false); });

@@ -105,7 +105,7 @@ class BattleRunData : public Singleton<BattleRunData> {
   void AddGlobalSkill(T& skill) {
     globalSkills.push_back({&skill, &skill});
   }
-  void RemoveGlobalSkill(const IGlobalSkill& skill);  // once, when it was added several times
+  void RemoveGlobalSkill(const IGlobalSkill& skill);  // one entry, if it was added several times
   void GiveGlobalAffixes(GameLogicEntity& entity) const;
 
   // ---- Hero

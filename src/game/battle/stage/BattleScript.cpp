@@ -69,7 +69,7 @@ SCRIPT_VERB(enter, args) {
 // walk Tower_1: the player's thumb holds the stick until the hero stands on that build slot, or close to what is there
 SCRIPT_VERB(walk, args) {
   const Ref<BattleEntityPlaceHolder> slot = &Slot(args.Next());
-  co_await Until([] { return Battle().playerHero != nullptr; });  // the slots stand first
+  co_await Until([] { return Battle().playerHero != nullptr; });  // the slots are shown before the hero
   auto way = [&] { return slot->GetNode().WorldPosition() - Battle().playerHero->GetNode().WorldPosition(); };
   Thumb thumb;
   double nearer = Time.real;  // when the hero last came nearer
@@ -301,7 +301,7 @@ Task<> ScriptPlayer::FightOut() {
 }
 
 SCRIPT_VERB(spend, args) { co_await ScriptPlayer::Spend(); }
-// fight: one wave; fight 12: so many seconds of it; fight out: all that are left, with the gold spent in between
+// fight: one wave; fight 12: at most 12 seconds of it; fight out: all that are left, with the gold spent in between
 SCRIPT_VERB(fight, args) {
   if (args.Skip("out"))
     co_await ScriptPlayer::FightOut();

@@ -15,7 +15,7 @@ bool IsInWave() { return BattleControl::Instance->BattleStatusType == BattleStat
 Ref<BattleEntityPlaceHolder> offering;  // the slot whose window was opened last
 }  // namespace
 
-// ---- Whether the next step can be paid
+// ---- Whether the next step can be paid, at its price before discounts
 
 bool BattleEntityPlaceHolder::IsMoneyEnough(int price) const {
   return Run().Gold >= price || (placeHolderType != PlaceHolderType::BaseCamp && Run().IsFreeUpgradeBuilding);

@@ -1,4 +1,4 @@
-// The light of an endless floor: after a while it begins to shrink, and outside of it the hero loses health.
+// The light of an endless floor: it appears after a while and shrinks, and outside of it the hero loses health.
 #include <limits>
 
 #include "engine/physics/Colliders.h"
