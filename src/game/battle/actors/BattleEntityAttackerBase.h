@@ -17,7 +17,7 @@ class BattleEntityAttackerBase : public WalkingActor {
 
  private:
   void HandleDeath(Vec3 place);                       // experience, loot, and the event of its death
-  const Config::EnemyExpWeight* enemyInfo = nullptr;  // null: neither boss nor elite
+  const Config::EnemyExpWeight* enemyInfo = nullptr;  // null when it has no row
 };
 
 class TestAttacker : public BattleEntityAttackerBase {};  // the one that templates use

@@ -13,7 +13,8 @@ class TestPlayer : public BattleEntityDefenderBase {
   RECORD_OF(TestPlayer, BattleEntityDefenderBase, normalPlayerGo, deadPlayerGo, arrowTipGo, petPointTrans)
 
   void Reborn();
-  // For the first battle: equipment of the tables in place of its own. 0: none of that kind.
+  // For the first battle: adds equipment by its item ids, 0 for none. A weapon hides the hero's own until
+  // ClearGuideLoadout.
   void ApplyGuideLoadout(int weapon, int ring, int necklace, int pet);
   void ClearGuideLoadout();
 

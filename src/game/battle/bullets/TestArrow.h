@@ -1,5 +1,5 @@
 #pragma once
-// An arrow that falls as it flies, without weapon and table: a test piece for hits and for shows with data.
+// An arrow that falls as it flies, for trying out hits. It needs neither a weapon nor a row in a table.
 #include <optional>
 
 #include "engine/physics/PhysicsWorld.h"

@@ -13,7 +13,8 @@
 
 class EntityActorStateInfo;
 
-// A contribution as an object: its owner keeps it while it is applied, then removes exactly this one.
+// A contribution that its owner keeps while it is applied. `attFrom` must be unique to the owner: contributions of one
+// source to the same attribute with the same `alType` count once, and are removed together.
 struct AttributeModifierInfo : Recyclable {
   AttributeType atType = AttributeType::None;
   AlgorithmType alType = AlgorithmType::plus;

@@ -121,7 +121,7 @@ class EntityTargetable : public GameLogicEntity {
   // ---- The wave
   virtual void BattleWaveStart() {}
   virtual void BattleWaveEnd();
-  int CoinsPerWave() const;  // paid at its end
+  int CoinsPerWave() const;  // dropped when a wave ends
 
   void OnInit(Recyclable* userData) override;
   void OnShow(Recyclable* userData) override;

@@ -55,7 +55,7 @@ class BattleEntityWeaponBase : public BattleEntityEquipBase {
   static void CreateWeapon(const std::string& weaponName, EntityTargetable& owner);
   static void CreateWeaponById(int weaponId, EntityTargetable& owner);  // of the bag
   static void CreateWeaponByRefId(int refItemId, EntityTargetable& owner);
-  // Beside the weapon that the owner fights with. Without an owner it never fires.
+  // Beside the weapon that the owner fights with. Without an owner only BattleEntityEnemyMeleeWeaponBase can attack.
   template <class T>
   static void CreateSkillWeapon(const std::string& name, EntityTargetable* owner, std::function<void(T&)> onShown) {
     const Config::WeaponBaseInfo& row = Tables::TbWeaponBaseInfo.Get(name);
