@@ -16,7 +16,7 @@ class MainMapGate;
 
 class MainMapControl : public IMainMapControl {
  public:
-  static inline Ref<MainMapControl> Instance;  // that of IMainMapControl, for code above the hub
+  static inline Ref<MainMapControl> Instance;  // the same object as IMainMapControl::Instance
   static Pooled<MainMapControl> Create();
 
   Pooled<EntityLoader> entityLoader;               // of the hero

@@ -9,7 +9,7 @@
 #include "game/battle/stage/BattleEntityPlaceHolder.h"
 
 namespace {
-class EffectNone : public EffectSkillBase {};  // for affixes that act elsewhere
+class EffectNone : public EffectSkillBase {};  // for affixes without an effect of their own
 REGISTER(Component, EffectNone);
 
 // ---- A shield that takes some hits and comes back after a while

@@ -11,7 +11,7 @@ constexpr Vec3 BallHeight{0, 0.5f, 0};
 struct SecondaryExpSkillData : UpgradeSkillDataBase {
   float expRatio = 0;                   // of the wave's experience, at most in one ball
   int maxSecondaryExpBallsPerWave = 0;  // further ones are worth nothing
-  bool enableAutoLightPickup = false;   // one near the hero every so many seconds
+  bool enableAutoLightPickup = false;   // one near the hero every autoPickupInterval seconds
   float autoPickupInterval = 0;
   bool enableLightDance = false;   // experience charges the weapon
   float attackDamageBonus = 0;     // of a charged attack

@@ -67,7 +67,7 @@ class GlobalSkillBase : public EffectSkillBase, public IGlobalSkill {
   bool _isSkillAdded = false;
 };
 
-// For equipment, with its rolled values.
+// For equipment and talents. Rolled values are passed on.
 class EffectGlobalSkill : public GlobalSkillBase {};
 REGISTER(Component, EffectGlobalSkill);
 

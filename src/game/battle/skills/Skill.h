@@ -3,7 +3,8 @@
 // affix names, and a name given n times means level n of that affix.
 //
 // `SkillBase` has what all skills share: levels, a cool-down, a chance, a search for enemies, and weapons of their own
-// that fire beside the one in the owner's hand. Hiding a skill resets it, so that a reused one starts afresh.
+// that fire beside the one in the owner's hand. Skill entities are reused: RemoveSkill takes back what a skill has
+// done, and InitSkill must reset the members that its class adds.
 #include "framework/EntityModule.h"
 #include "game/battle/skills/SkillController.h"
 #include "game/battle/weapons/SkillWeapon.h"
@@ -55,7 +56,7 @@ class SkillBase : public Skill {
   bool haveTriggerChance = true, haveTriggerInterVal = true;
   int triggerChance = 50;        // percent
   float triggerInterval = 0.1f;  // seconds
-  float minInterval = 0.5f;      // seconds: no cool-down becomes shorter
+  float minInterval = 0.5f;      // seconds: shortest cool-down of automatic skills
   RECORD(SkillBase, isFollowPlayer, needUpgrade, haveTriggerChance, haveTriggerInterVal, triggerChance, triggerInterval,
          minInterval)
 
