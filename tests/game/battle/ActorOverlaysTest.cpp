@@ -48,7 +48,7 @@ TEST_F(OverlaysTest, AHealthBarStaysVisibleWhileTheHeroAimsAtItsActor) {
   RunSeconds(5);
   EXPECT_TRUE(IsSeen(enemy));
   enemy.UnlockByPlayer();
-  RunSeconds(0.9);
+  RunSeconds(0.9);  // of the second that was left: the countdown stood still
   EXPECT_TRUE(IsSeen(enemy));
   RunSeconds(0.2);
   EXPECT_FALSE(IsSeen(enemy));

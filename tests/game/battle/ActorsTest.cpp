@@ -214,7 +214,7 @@ TEST_F(ActorsTest, TowersButNotTrapsAreStrongerWhileTheHeroIsDead) {
   }
 }
 
-TEST_F(ActorsTest, AStageTrapRechargesInWavesOnlyAndFiresWhenItIsReady) {
+TEST_F(ActorsTest, AStageTrapRechargesAndIsReadyInWavesOnly) {
   Begin();
   Run().StageTrapCoolDownReduce = 0.2f;  // four seconds of five
   Build("Fence", "Clock");

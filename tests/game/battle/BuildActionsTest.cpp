@@ -15,7 +15,7 @@ struct BuildActionsTest : StageFixture {
 };
 }  // namespace
 
-TEST_F(BuildActionsTest, DiscountedPricesRoundHalfToEvenAndStayAboveZero) {
+TEST_F(BuildActionsTest, DiscountedPricesRoundHalfToEvenButNotToZero) {
   Enter();
   const struct {
     float discount;

@@ -124,7 +124,8 @@ TEST_F(BuildSlotTest, AFallenTowerIsBackAfterTheWaveWithItsLevelAndCards) {
   EXPECT_EQ(slot.ActorLevel, 0);
 }
 
-// A blow that makes others stagger first must not leave a dead tower standing until the next wave.
+// Other actors stagger before such a blow removes them. A building must go at once: only removed ones are rebuilt for
+// the next wave.
 TEST_F(BuildSlotTest, ATowerThatFallsWithTheLastEnemyIsBackForTheNextWave) {
   content.Write("Bow_1.tree", "- Bow_1 : TestActor\n  BattleEntityBuildingTower defenderType=Tower\n");
   content.Write("Camp_1.tree", "- Camp_1 : TestActor\n  BattleEntityBuildingBaseCamp defenderType=Base\n");

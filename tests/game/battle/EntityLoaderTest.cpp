@@ -12,7 +12,7 @@ struct EntityLoaderTest : BattleFixture {
 };
 }  // namespace
 
-TEST_F(EntityLoaderTest, HidingAParentHidesItsOwnChildrenAndDetachesOthers) {
+TEST_F(EntityLoaderTest, HidingAParentHidesChildrenOfItsLoaderAndDetachesOthers) {
   EntityLogic *parent = ShowWith(*ours), *child = ShowWith(*ours), *guest = ShowWith(*others);
   EntityModule::AttachEntity(*child, *parent);
   EntityModule::AttachEntity(*guest, *parent);

@@ -312,7 +312,7 @@ struct PromisesTest : testing::Test, RealContent {
       }
     }
   }
-  // A skill of the element that the helper answers.
+  // A skill of the element that the helper strengthens.
   static int CompanionOf(int helper) {
     constexpr int Companions[] = {3050, 3030, 3100, 3110, 3140, 3010};
     return Companions[(helper - 3190) / 10];

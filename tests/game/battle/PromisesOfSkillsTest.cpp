@@ -1,4 +1,4 @@
-// Skills, the helpers that answer them, and the special moves of weapons do what their words say.
+// Skills, the helpers that react to them, and the special moves of weapons do what their words say.
 #include "game/battle/actors/TestPlayer.h"
 #include "tests/game/battle/Promises.h"
 
@@ -118,7 +118,7 @@ const std::vector<Promise> OfMoves{
     {"sets them alight", More, Seen("Buff_Fire", 90)},
 };
 
-// ---- Helpers: they answer or strengthen what other skills do
+// ---- Helpers: they react to other skills or strengthen them
 
 // By how many percent an attribute rises at first, and at most, while enemies get the buff.
 std::pair<double, double> Rises(Stand& s, AttributeType type, const char* buff) {

@@ -1,6 +1,6 @@
 #pragma once
-// A battle with the real content and tables, and a crowd around the hero. No windows open; the test gives cards and
-// affixes. Needs RealContent.
+// A battle with the real content and tables, and a crowd around the hero. Windows do not open; the test gives cards
+// and affixes. Needs RealContent.
 #include "base/Random.h"
 #include "engine/Content.h"
 #include "engine/World.h"

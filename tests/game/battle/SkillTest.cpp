@@ -165,7 +165,7 @@ TEST_F(SkillTest, ConditionsSwitchEffectsOnAndOff) {
   EXPECT_THAT(all(), ElementsAre(0, 0, 1, 0));
   RunSeconds(1.5);
   Hit(hero, {.Damage = 1});
-  RunSeconds(1.5);  // the second hit began anew
+  RunSeconds(1.5);  // the second hit restarted the two seconds
   hero.stateInfo->SetIsMove(true);
   EXPECT_THAT(all(), ElementsAre(1, 0, 1, 1));
   RunSeconds(0.6);
@@ -248,7 +248,7 @@ TEST_F(SkillTest, ExtraReleasesKeepToTheirFamilyAndInterval) {
   EXPECT_EQ(TheProbe().releases, 2);
 }
 
-TEST_F(SkillTest, NumbersThatNoSkillReadsAreMistakes) {
+TEST_F(SkillTest, NumbersThatTheirSkillDoesNotReadAreMistakes) {
   Affix("Sound", {Probe(R"({"hitTimes":3})"), Effect("EffectAtField", AffixCondition::OnAdd)});
   Affix("Misspelt", {Probe(R"({"hitTimes":3})"), Probe(R"({"hitTime":3})")});
   Affix("Useless", {Effect("EffectAttribute", AffixCondition::OnAdd, R"({"ratio":1})")});

@@ -13,7 +13,8 @@ TEST_F(EstimatesTest, EstimatedDropsMatchThePlanOfTheStage) {
     EXPECT_GT(page.expEquipDropCount, 0);
     EXPECT_NEAR(average, page.expEquipDropCount, 0.1f * static_cast<float>(page.expEquipDropCount)) << line;
   }
-  Finish(page.CalculateDropEquipSimple({1, 0, StageType::Bonus}));  // plans none, and has a plan of its own by waves
+  // This stage plans no drops, and its WaveDetail has another key than its WaveInfo.
+  Finish(page.CalculateDropEquipSimple({1, 0, StageType::Bonus}));
   EXPECT_EQ(page.equipDropRateTimesAdpter, 1);
 }
 
@@ -37,7 +38,7 @@ TEST(Power, ReadsWhatTheSystemTells) {
   const Power power(battery.path);
   EXPECT_EQ(power.capacity, 5000);
   EXPECT_FLOAT_EQ(power.voltage, 3.85f);
-  EXPECT_EQ(power.electricity(), 0);  // it does not tell
+  EXPECT_EQ(power.electricity(), 0);  // without current_now
   for (const auto& [reading, milliamperes] : {std::pair{"9999", 9999}, {"10000", 10}, {"-420000", -420000}}) {
     battery.Write("current_now", reading);
     EXPECT_EQ(power.electricity(), milliamperes);
