@@ -35,7 +35,7 @@ struct ActivityRuntimeInfo : Referable {
   int dailyDropResCount = 0;               // activity resource dropped in battles today
   bool hasLeftovers = false;               // of a closed period: its resources were not converted yet
 
-  // Does not save: the caller that puts the loot into the bag saves the activity too.
+  // Does not save: the code that saves the loot saves the activity with it.
   void AddDailyDropResCount(int addValue);
   auto& Tasks(bool isDailyTask) { return isDailyTask ? dailyTaskStatus : taskStatus; }
   auto& BestValues(bool isDailyTask) { return isDailyTask ? dailyActivityTaskProgress : activityTaskProgress; }

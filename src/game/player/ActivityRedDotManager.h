@@ -1,6 +1,6 @@
 #pragma once
 // Whether an activity ("endless", "tower") has something waiting for the player: a red dot on the buttons that lead
-// there. Nothing is kept here; windows ask again on OnRedDotStateChanged.
+// there. Nothing is kept here; windows ask again after RefreshRedDotState.
 #include <string>
 
 #include "framework/Event.h"

@@ -75,8 +75,8 @@ class BagData : public GameDataBase {
   NestData* GetNestData(int nestNo) { return nestDataDict.Find(nestNo); }
   int GetOneEmptyNestNo() const;  // 0 when none can be used
   bool HaveHatchingFinishEgg();
-  // Restarts eggs whose hatching began while the clock was ahead: they would make no progress until then, even with an
-  // hourglass.
+  // Restarts eggs whose hatching began while the clock was ahead: until the clock reaches that time again, they would
+  // make no progress, even with an hourglass.
   void CheckHatchingStart();
   // Exchanges two affixes; the window has paid, and deletes the second pet itself.
   void RemixPetAffix(int basePetId, int baseAffixIndex, int usePetId, int useAffixIndex);

@@ -15,7 +15,7 @@ int ScoreForTime(const Config::EndlessStageInfo& floor, float seconds) {
   return RoundHalfEven(std::max((1 - (seconds - FullScoreTime) / span) * static_cast<float>(floor.TimeScore), 0.f));
 }
 
-// Each death costs more than the one before: 0.9, then 0.8 twice, then 0.7 three times.
+// The part that is left is 0.9 after one death, 0.8 squared after two, 0.7 cubed after three, and so on.
 int ScoreForSurvival(const Config::EndlessStageInfo& floor, int deaths) {
   float factor = std::max(DeathPenaltyFactor - static_cast<float>(deaths - 1) * DeathPenaltyGrowthFactor, 0.1f);
   float part = deaths <= 0 ? 1 : static_cast<float>(std::pow(double{factor}, deaths));

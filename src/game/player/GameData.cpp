@@ -72,7 +72,7 @@ void GameData::StartUp() {
 void GameData::Destroyed() {
   DataManager::WritePending();
   EachObject([](auto& object, const char*) { object.Detach(); });
-  GameSaveStore::IsAllowSave = true;  // a step of the tutorial that held it back ends with its profile
+  GameSaveStore::IsAllowSave = true;  // a tutorial step that blocked saving ends with its profile
 }
 
 Task<> GameData::CheckDate() {

@@ -123,7 +123,7 @@ Found FindNewest(const std::string& userId) {
       if (!owner.empty() && owner != userId) continue;  // plain and very old files can be read for any user
       if (!newest.path.empty() && ValueOf(members, VersionKey, 0) <= ValueOf(newest.members, VersionKey, 0)) continue;
       newest = {std::move(path), std::move(members)};
-    } catch (const std::exception&) {  // another user's
+    } catch (const std::exception&) {  // another user's, or damaged
     }
   }
   return newest;

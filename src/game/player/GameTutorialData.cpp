@@ -22,7 +22,7 @@ struct Lesson {
 
 const ItemData* Worn(EquipType type) { return Bag().GetCurrentEquipData(type); }
 
-// The bag highlights the same piece.
+// The bag highlights the first piece with the same refItemId.
 const EquipData* FirstPiece(EquipType type, int refItemId) {
   for (const EquipData* item : Bag().GetAllEquipList(type, SortType::Rank))
     if (item->refItemId == refItemId) return item;

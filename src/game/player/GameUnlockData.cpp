@@ -42,7 +42,7 @@ void LogUnreadable(const Config::UnlockConfig& config, const std::exception& err
 
 bool HasVipFeature(const Config::UnlockConfig& config) try {
   return config.UnlockData.LockType == FeatureLockType::VipFeature && ParamOf<VipFeatureUnlockData>(config).IsOwned();
-} catch (const std::exception&) {  // windows ask all the time: IsMetCondition logs it
+} catch (const std::exception&) {  // windows ask all the time: GetLockString logs it
   return false;
 }
 

@@ -2,7 +2,8 @@
 // Which features of the game are open, which of them the player has not seen yet, and which wait for their pop-up.
 //
 // A feature is known by its key ("petSystem", "chapter_2") and has up to two phases in TbUnlockConfig: one from which
-// it can be seen and one from which it can be used. Where the table has none, it always can. What is unlocked stays so.
+// it can be seen and one from which it can be used. Where the table has none, it always can. What is unlocked stays so,
+// except with a lock of type VipFeature: that closes again when the player loses the VIP feature.
 #include <functional>
 #include <optional>
 

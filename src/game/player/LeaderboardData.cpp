@@ -216,7 +216,7 @@ Task<> LeaderboardData::ClaimSeason(std::string mode, int season) {
   const std::vector<ItemReward> granted =
       Purchases().TakeGift(GiftNumber(CurrentLeaderboards[mode], season), AsRewards(rewards));
   MarkHistoricalSeasonRewardClaimed(mode, season);
-  Cloud.ForceSaveToCloud();  // so that another device does not grant it again
+  Cloud.ForceSaveToCloud();  // the server does not pay another device: it gets the reward with this save
   // Empty when another save has brought it along.
   if (!granted.empty())
     ShowRewardPanel(granted, FormatText(Localization::GetString("第{0}期 第{1}名 奖励"), season, *result->rank), true);

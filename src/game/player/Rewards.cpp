@@ -1,4 +1,4 @@
-// The one way to give things to the player.
+// Grants rewards of every kind.
 #include "game/player/GameData.h"
 
 namespace {
@@ -16,7 +16,7 @@ bool IsOutOfSeason(int itemId) {
 
 // Looks come back every season; an owned one becomes tokens instead of nothing.
 std::vector<ItemReward> BagData::AsReceived(std::vector<ItemReward> rewards) {
-  constexpr int Tokens = 100;  // a wish
+  constexpr int Tokens = 100;  // the price of a wish
   OrderedSet<int> looks;
   for (ItemReward& reward : rewards)
     if (IsLook(TypeOfItem(reward.itemId)) && (Skins().IsUnlock(reward.itemId) || !looks.Add(reward.itemId)))

@@ -29,7 +29,7 @@ std::string Scrambled(std::string_view bytes, std::string_view key) {
 std::string Wrap(std::string_view version, std::string_view document, std::string_view key) {
   return Scrambled(fmt::format("{}{}|{}", version, Crypto::Crc32(document), document), key);
 }
-// The document of "vN|checksum|document"; none, and a logged error, when the checksum does not match.
+// The document of "vN|checksum|document"; none, and a logged error, when it is malformed or damaged.
 std::optional<std::string> Unwrap(std::string_view text) {
   bool isNew = text.starts_with("v3|");
   auto fail = [&](const char* why) {

@@ -13,7 +13,7 @@ class TalentData : public GameDataBase {
 
   void InitTalentGrid(int talentGridId);
   bool IsTalentBought(int talentId) const;
-  bool IsTalentUnlock(int talentId);  // beside a bought one; the start of a grid is open anyway
+  bool IsTalentUnlock(int talentId);  // beside a bought one; the start of a grid needs none: check IsStart
   static bool GetAdjacentStates(const std::deque<bool>& grid, int index);
 
   // The caller has paid. Throws KeyNotFound, and changes nothing, when TbTalentGridInfo lacks the grid.

@@ -13,7 +13,7 @@ struct BattleSnapshot {
   int Wave = 1, HeroDeaths = 0;
   int Enemies = 0, Fallen = 0;
   bool HasTowers = false;
-  float Seconds = 0;  // inside waves that are over
+  float Seconds = 0;  // spent in finished waves
   // Progress and loot that are not in the profile yet.
   OrderedMap<TaskConditionType, int> Counted;
   std::vector<int> Equipment;      // item ids
