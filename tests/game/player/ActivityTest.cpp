@@ -86,7 +86,7 @@ TEST_F(ActivityTest, TheNextPeriodBeginsWhileTheGameRuns) {
   EXPECT_EQ(Wallet().GetRes(Stamp), 100);
 }
 
-// Starts on the days in this order, each time opening the mode, and ends in the season in which the stamps were won.
+// Starts on these days in turn, opens the mode on those in July, and ends in the season in which the stamps were won.
 TEST_F(ActivityTest, AWrongClockKeepsStampsAndClaimedRewards) {
   Wallet().AddRes(ResType::EndlessExchangeCoin, 100);
   EXPECT_TRUE(Activities().SetActivityTaskMaxProgress("endless", EndlessStageClear, 10));
@@ -168,7 +168,7 @@ TEST_F(ActivityTest, ANewDayBringsNewDailyTasksAlsoWhileTheGameRuns) {
   Activities().GetCurrentRuntimeInfo("endless")->AddDailyDropResCount(7);
   EXPECT_THAT(CanCollect(true), ElementsAre(3));
   SetTime(8, 1);
-  RunFrames(60 * 61);  // the date is looked at once a minute
+  RunFrames(60 * 61);  // the date is checked every few seconds
   EXPECT_THAT(CanCollect(true), IsEmpty());
   EXPECT_THAT(CanCollect(false), ElementsAre(11));
   EXPECT_EQ(Activities().GetCurrentRuntimeInfo("endless")->dailyDropResCount, 0);

@@ -23,7 +23,7 @@ struct BagFixture : SaveFixture {
     NewSkin,
     Title = 1400001
   };
-  // Of a resource.
+  // The item id of a resource.
   static int ItemOf(ResType type) { return 1000 + static_cast<int>(type); }
 
   std::vector<Config::EquipBaseInfo> equipRows;
@@ -98,7 +98,7 @@ struct BagFixture : SaveFixture {
     equipRows.push_back({.EquipName = std::to_string(id), .RecycleRes = 4, .SuperRecyleRes = 2});
   }
 
-  // Again after changes of the rows above, before the profile starts.
+  // Call it again after changing the rows above, before the profile starts.
   void GiveTables() {
     tables.Set(Tables::TbEquipBaseInfo, equipRows);
     tables.Set(Tables::TbItemBaseInfo, itemRows);

@@ -61,7 +61,7 @@ TEST_F(EndlessAndTowerTest, SpeedChestsCountTheFastestRunNotTheBestScore) {
     EXPECT_EQ(Stages().GetEndlessStageStatus(floor)->finishTime, 140) << floor;
     EXPECT_EQ(Stages().GetEndlessStageStatus(floor)->deadCount, 0) << floor;  // of the best one
   }
-  // An older game took the first chest, and then forgot the run that had won it.
+  // In an older game the first speed chest was claimed, and the time of that run was lost later.
   Stages().endlessStageStatusV2[3] = {.isFinish = true, .finishTime = 220, .claimTaskList = {1, 1, 0, 0}};
   Stages().MatchTables();
   EXPECT_EQ(Stages().GetEndlessStageStatus(3)->finishTime, 150);

@@ -5,7 +5,7 @@ namespace {
 struct EnergyDataTest : BagFixture {
   EnergyDataTest() { tables.Set(Tables::TbVipFeature, std::vector<Config::VipFeature>{{"energy_max_1", "", 40}}); }
   static EnergyData& Energy() { return Profile().energyData; }
-  static void StartUp() {  // it begins a moment later
+  static void StartUp() {  // recovery begins a moment after the profile
     Profile();
     RunFrames(20);
   }

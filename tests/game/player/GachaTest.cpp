@@ -14,7 +14,7 @@ Tire TireOf(int itemId) { return Bag().GetItemBaseData(itemId)->GetItemBaseInfo(
 
 using GachaTest = ShopFixture;
 
-// Pools of hand-made weights, from which swords of three tiers come: 2 common, 4 legendary, 5 mythical.
+// A pool with simple weights. Its common, legendary and mythical parts give the rings 2, 4 and 5.
 struct PityTest : SaveFixture {
   std::vector<Config::GachaPoolDetail> subPools = {SubPool("common", Tire::Common, 2),
                                                    SubPool("legendary", Tire::Legendary, 4),

@@ -108,7 +108,7 @@ TEST_F(LeaderboardTest, AMissedSeasonKeepsTheRewardOfTheOneBefore) {
   }
 }
 
-TEST_F(LeaderboardTest, TheServerIsAskedMoreOftenWhenAnEndIsNear) {
+TEST_F(LeaderboardTest, SeasonsAreCheckedMoreOftenWhenAnEndIsNear) {
   for (auto [left, interval] : {std::pair{45, 5}, {200, 15}, {1000, 30}, {2000, 60}, {-5, 60}}) {
     SetTime(End - 3600 - 5000);
     ServerSays("endless", 1);

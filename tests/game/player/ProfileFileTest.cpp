@@ -1,5 +1,5 @@
-// A profile with a value in every field that existed then. Never change the two files: players' saves look like them.
-// Fields that were added since are not in them.
+// profile-8.dat and profile-8.json hold a profile with a value in every field that existed when they were written.
+// Never change them: players' saves look like them. Fields that were added since are missing there.
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 

@@ -184,7 +184,8 @@ TEST_F(SaveTest, AnUnreadablePartIsKeptInAFileOfItsOwn) {
   EXPECT_THAT(File::Read(Path("res.json.kept1")), testing::HasSubstr("[1]"));
 }
 
-// An older version after a newer one, or the first version that lacks something, keeps everything else.
+// Names that this version does not know come from a newer version, or from an older one that had more. Everything else
+// in the save is kept.
 TEST_F(SaveTest, ANameThatThisVersionDoesNotKnowCostsOnlyItself) {
   const std::string saved = File::Read(SourceFolder + "/tests/game/player/profile-8.json");
   auto loaded = [&](const Json& document) {

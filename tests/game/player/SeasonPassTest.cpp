@@ -260,7 +260,7 @@ TEST_F(RewardVideoTest, TheNextOneWaitsForHoursOrForMidnight) {
   EXPECT_EQ(next("always"), "2026-08-01T00:00");
 
   ShopFixture::SetTime(2026, 8, 1);
-  for (int seconds = 0; seconds < 62; seconds++) RunFrames(60);  // the game looks at the date once a minute
+  for (int seconds = 0; seconds < 62; seconds++) RunFrames(60);  // the date is checked every few seconds
   EXPECT_FALSE(Videos().IsCoolingDown("thrice"));
   EXPECT_EQ(Videos().GetStatus("thrice").useCount, 0);
   EXPECT_EQ(Videos().totalUseCount.Get("thrice"), 3);

@@ -13,7 +13,7 @@ struct ShopFixture : SaveFixture {
   static void SetTime(int year, int month, int day, int hour = 0, int minute = 0) {
     Calendar::Set(DateTime(year, month, day, hour, minute).AddHours(-8), {8 * TimeSpan::PerHour});
   }
-  static void StartUp() {  // and what starts a moment later
+  static void StartUp() {  // including what starts a moment after the profile
     Profile();
     RunFrames(30);
   }

@@ -91,7 +91,7 @@ TEST_F(TaskDataTest, PlayingPastMidnightCountsAsALoginOfTheNewDay) {
              std::vector<Config::DailyTask>{{.TaskId = 1, .ConditionType = LoginTimes, .ConditionParam = 1}});
   for (int day = 1; day <= 2; day++) {
     Tasks();
-    RunFrames(60 * 63);  // the date is looked at once a minute
+    RunFrames(60 * 63);  // the date is checked every few seconds
     Tasks().GetDisplayDailyTaskList();
     EXPECT_TRUE(Tasks().CollectDailyTaskReward(LoginTimes)) << "day " << day;
     Pass(1);

@@ -118,8 +118,8 @@ TEST_F(UnlockTest, AnUnsavedTutorialStepIsRepeated) {
   EXPECT_EQ(playDays(), 51) << "nor does one that the player has left";
 }
 
-// The real tables, played as far as they go: every stage won in every difficulty, without a single accident.
-TEST_F(UnlockTest, WinningEveryStageUnlocksEveryFeature) {
+// The real tables, played as far as they go: every stage won in every difficulty, and no "No..." task failed.
+TEST_F(UnlockTest, WinningEveryStageUnlocksAllThatNeedsStagesOrStars) {
   ConfigSystem::Open(TableFolder);
   StageData& stages = Profile().stageData;
   std::vector<std::string> left;
