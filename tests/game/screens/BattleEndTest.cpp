@@ -87,7 +87,7 @@ TEST_F(BattleEndTest, AGoalFadesOnceItCannotBeReached) {
   EXPECT_EQ(alpha(1), 1);
 }
 
-TEST_F(BattleEndTest, HitsOnTheLampWarnUntilItIsLost) {
+TEST_F(BattleEndTest, HitsOnTheLampWarnUntilTheBattleIsLost) {
   BuildCamp();
   control->BattleStatusType = BattleStatusType::InBattle;
   for (const bool isLost : {false, true}) {

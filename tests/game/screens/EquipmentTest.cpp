@@ -149,7 +149,7 @@ TEST_F(EquipmentTest, SalvagingManySparesWornLockedAndBetterItems) {
 
   int spared = Give(21100110);
   At("UIRecycleEquipPanel/filter/m_dropTire").Get<Dropdown>()->SetValue(0);
-  Tap("UIRecycleEquipPanel/ItemScrollView/Viewport/m_itemContent/1/m_btnTireBg");  // taken out: nothing is left
+  Tap("UIRecycleEquipPanel/ItemScrollView/Viewport/m_itemContent/1/m_btnTireBg");  // deselected: none is left
   Tap("UIRecycleEquipPanel/m_btnRecycle");
   Seconds(0.5);
   Tap("UIRecycleEquipPanel/m_btnRecycle");
@@ -209,7 +209,7 @@ TEST_F(EquipmentTest, ARerollIsPaidOnceAndKeepsLockedAffixes) {
   open();
   size_t firstRandom = item.fixedAffixes.size();
   Tap(*At(rows).Children()[firstRandom]->Find("m_goNotEmpty/m_btnItemUnlock"));
-  setWallet(price, 0);  // the held one wants a stone too
+  setWallet(price, 0);  // the locked affix costs a stone too
   Tap(panel + "m_btnReform");
   EXPECT_FALSE(item.GetIsMaking());
   EXPECT_EQ(Wallet().GetRes(ResType::Screw), price);

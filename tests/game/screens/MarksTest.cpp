@@ -1,4 +1,4 @@
-// Attention marks: each is there exactly while something waits behind it, without a window being opened anew.
+// Attention marks: each is shown exactly while something waits behind it, also in windows that stay open.
 #include <set>
 
 #include "ScreenFixture.h"

@@ -41,7 +41,7 @@ void See(Node& node, const std::string& path, bool withPlace, Look& look) {
 
 // Of a window with several possible contents, each run opens the next one.
 struct OpenWindowsTest : ScreenFixture, testing::WithParamInterface<size_t> {
-  std::map<std::string, std::vector<std::function<void()>>> openers;  // of windows that must be told what to show
+  std::map<std::string, std::vector<std::function<void()>>> openers;  // of windows that need arguments
   bool withPlaces = false;                                            // not when lists may have scrolled
 
   OpenWindowsTest() {

@@ -14,7 +14,7 @@ struct ShopTest : ScreenFixture {
   static int Tokens() { return Wallet().GetRes(ResType::GotchaCoin); }
 };
 
-TEST_F(ShopTest, RemovingAdsRaisesDailyGiftsByHalf) {
+TEST_F(ShopTest, RemovingAdsRaisesDailyDealsByHalf) {
   Show("UIShopSystemPanel");
   const std::string tag = Deals + "m_itemMultiDailyDealItem/m_goGiftTag";
   const std::string note = Shelves + "UIWidgetDailyDealGroup/note";  // "A short video each"

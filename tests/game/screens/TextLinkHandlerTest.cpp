@@ -22,7 +22,7 @@ TEST_F(CanvasFixture, ATappedLinkIsExplained) {
   Node* words = World::Find("m_tmpLinkDesc");
   ASSERT_TRUE(words);
   EXPECT_EQ(words->Get<Label>()->Text(), Localization::GetString("linkDesc:Lamp"));
-  Canvas::SetScreen({1440, 1080});  // now it would stand beside nothing
+  Canvas::SetScreen({1440, 1080});  // the link has moved
   Frames(2);
   EXPECT_FALSE(words->IsActiveInTree());
 }

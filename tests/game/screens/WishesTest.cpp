@@ -78,7 +78,7 @@ TEST_F(WishesTest, AWishThatIsPaidForIsMadeWithoutTheNetwork) {
 TEST_F(WishesTest, AfterTheDaysVideosTheDrawForCoinsIsOffered) {
   Stages().SetStageState(1, 3, StageType::Normal, StageState::Finished, true);
   Gacha().GetGachaPoolTypeData("wish").UseFreeDraw();
-  for (int i = 0; i < 2; i++) RewardVideos().UseRewardVideo("draw_wish");  // of an older game, without the network
+  for (int i = 0; i < 2; i++) RewardVideos().UseRewardVideo("draw_wish");  // as old versions did, without a draw
   Show("UIGachaSystemPanel");
   const std::string buttons = "UIGachaSystemPanel/item/m_goShopScroll/Viewport/m_itemPoolContent/3/m_goDrawBtnGrp/";
   EXPECT_TRUE(At(buttons + "m_itemSingleDraw").IsActive());

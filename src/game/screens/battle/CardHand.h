@@ -10,7 +10,7 @@ struct CardTaker {
   std::vector<int> owned;  // card ids; one that was taken twice is listed twice
   StageType stageType = StageType::Normal;
   std::vector<PlaceHolderType> places;             // of the stage
-  std::vector<ElementType> elements;               // of the battle, as its window shows them
+  std::vector<ElementType> elements;               // those that the battle has at least one of
   const Config::WeaponBaseInfo* weapon = nullptr;  // special moves are offered for this one only
 };
 

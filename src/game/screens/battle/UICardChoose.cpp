@@ -1,5 +1,5 @@
 // The player chooses a tower for a build slot, the next form of a promoted tower, or an ability for one. Arguments: the
-// slot, the type of card, and the price paid for an empty slot, some of which is refunded on cancel.
+// slot, the type of card, and the price paid for an empty slot, of which up to 4 gold is refunded on cancel.
 #include <algorithm>
 
 #include "framework/Localization.h"

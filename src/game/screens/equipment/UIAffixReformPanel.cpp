@@ -284,7 +284,7 @@ Task<> UIAffixReformPanel::OnClickReformBtn() {
   isBusy = false;
   item = Item();
   if (!isOnline || !item || Lacking() != ResType::None) co_return;
-  item->RemakeEquip();  // first: when nothing can be rolled, nothing is paid
+  item->RemakeEquip();  // first: if it throws, nothing is paid
   for (const auto& [type, amount] : realResNeedDict) Resources().UseRes(type, amount);
   Cloud.ForceSaveToCloud();
   UpdateRows();

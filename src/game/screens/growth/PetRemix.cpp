@@ -1,4 +1,4 @@
-// The mix: one pet gets an affix of another, which is used up whether it succeeds or not.
+// The mix: replaces an affix of one pet by one of another pet, which is used up even if the mix fails.
 #include <cmath>
 
 #include "base/Format.h"

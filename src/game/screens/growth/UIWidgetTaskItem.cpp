@@ -44,7 +44,7 @@ void UIWidgetTaskItem::OnClickGetBtn() {
   if (m_goReady->IsActive()) CollectTaskReward();
 }
 
-// There are no rewards if a new week began while the list was shown; it is reloaded all the same.
+// There are no rewards if a new day or week began while the list was shown; it is reloaded all the same.
 Task<> UIWidgetTaskItem::ShowGiven(std::vector<ItemReward> rewards, Task<> (ITaskPanel::*reload)()) {
   if (!rewards.empty()) ShowRewardPanel(rewards, "");
   co_await Delay(0.1f);

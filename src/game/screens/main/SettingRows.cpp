@@ -138,7 +138,7 @@ Task<> Redeem(std::string giftCode) {
     result = co_await AskStore(giftCode);
   }
   if (!result.IsSuccess) co_return ShowQuickTipText(Util::Text::WithoutMarkup(Localization::GetString(result.Message)));
-  // Saved in the same file as the goods, so that they are given once.
+  // Delivered numbers are saved in the same file as the goods, so that these are given once.
   if (Purchases().DeliveredTrades.Contains(result.Number)) co_return ShowQuickTip("StorePlatform:GiftTaken");
   ShowRewardPanel(Purchases().TakeGift(result.Number, RewardsOf(result.RedeemedItems)), "");
   Cloud.ForceSaveToCloud();  // on another device the code does not work any more

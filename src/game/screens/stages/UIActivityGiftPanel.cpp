@@ -99,7 +99,7 @@ class UIActivityGiftPanel : public ActivityWindow {
     if (const Config::ActivityInfo* period = Activities().GetCurrentActivityInfo(m_mode))
       m_tmpLeftTime->SetText(ActivityData::CalculateTimeUntilEnd(period->EndTime, "活动礼包"));
     std::vector<const Config::PackageActivity*> rows;
-    for (bool isUsedUp : {false, true})  // those stand last
+    for (bool isUsedUp : {false, true})  // used-up gifts come last
       for (const Config::PackageActivity& row : Tables::TbPackageActivity.DataList())
         if (row.Mode == m_mode && IsUsedUp(row) == isUsedUp) rows.push_back(&row);
     m_itemList.Adjust(m_itemContent, rows.size(), NewItemsPerFrame,

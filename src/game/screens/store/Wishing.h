@@ -20,5 +20,5 @@ Task<> Draw(DrawOrder order);
 // Saves price and items in one file: a killed game keeps both or neither.
 void SaveAtOnce();
 
-// Shows items of the bag, by running id, that were just got for foil or for draws.
+// Saves the profile, and shows items of the bag, by running id, that were just got for foil or for draws.
 Task<> ShowExchanged(std::vector<int> itemIds);
