@@ -14,7 +14,7 @@ struct Thing {
   int tier;
   const char *icon, *rank, *name;
   int level;
-  const char* state = "";  // the cell's node that tells it
+  const char* state = "";  // the cell's node that shows it; "" for none
 };
 constexpr Thing Things[] = {{6, "trident-emblem", "IV", "Tide Fork", 30},
                             {5, "magic-wand", "IV", "Stardust Wand", 22, "new"},

@@ -1,4 +1,4 @@
-// Steps of scripts that stand in for what a player would have earned.
+// Script steps that give the player items and progress without playing for them.
 #include "base/Time.h"
 #include "engine/World.h"
 #include "framework/Script.h"
@@ -34,7 +34,7 @@ SCRIPT_CONDITION(owns, args) {
   return owned == wanted;
 }
 
-// empty: nothing is left of any resource
+// empty: sets all resources to 0
 SCRIPT_VERB(empty, ) {
   OpenProfile();
   for (int type = 1; type < static_cast<int>(ResType::All); type++) Resources().ClearRes(static_cast<ResType>(type));
@@ -51,7 +51,7 @@ SCRIPT_VERB(unlock, args) {
   co_return;
 }
 
-// greet: reads what is new on the island, and taps it away
+// greet: closes the announcements of new features on the island
 SCRIPT_VERB(greet, ) {
   bool hasRead = false;
   for (double end = Time.real + 20; Time.real < end; co_await NextFrame()) {
@@ -65,7 +65,7 @@ SCRIPT_VERB(greet, ) {
   if (!hasRead) FailStep("no new feature was announced");
 }
 
-// wear 21500340 24200110 1300003: equipment, made for this, and skins of the hero
+// wear 21500340 24200110 1300003: creates and puts on equipment, and skins of the hero
 SCRIPT_VERB(wear, args) {
   OpenProfile();
   while (!args.IsEmpty()) {
@@ -82,7 +82,7 @@ SCRIPT_VERB(wear, args) {
   co_return;
 }
 
-// train 20 12: everything worn to that level, and the nails of all towers
+// train 20 12: raises everything worn to level 20, and the upgrades of all towers to 12
 SCRIPT_VERB(train, args) {
   OpenProfile();
   const int level = args.Next<int>(), nails = args.Next<int>();

@@ -17,7 +17,7 @@ bool IsOpen(const StageInfo& stage) {
   return status && status->State >= StageState::Unlocked;
 }
 
-// Waits for the next scene, and a second more.
+// Waits for the next scene or window, and a second more.
 template <class F>
 Task<> Reach(F isThere) {
   for (double end = Time.real + 20; !isThere(); co_await NextFrame())

@@ -10,7 +10,8 @@ class Node;
 namespace IslandPlayer {
 void StandAt(const Node& node);
 
-// Closes the windows that announce news, and opens the gate to the stage. Fails the step when the stage stays closed.
+// Closes the announcements of new features, and opens the gate to the stage's chapter. Fails the step when the stage
+// stays closed.
 Task<> GoToStage(StageInfo stage = FirstStage);
 
 // From the island through the battle that `enter` asks for, and home with the loot. True when it was won.

@@ -219,7 +219,7 @@ void MainMapDebuggerWindows::CalculateStageEnemyData(const StageInfo& stage) {
 }
 
 namespace {
-// A text with fewer values than placeholders would show these to players.
+// A text with fewer values than placeholders would show the placeholders to players.
 std::string Description(const Config::AffixBean& level) {
   const int places = Util::Text::GetUniquePlaceholderCount(Localization::GetString(level.DescKey));
   if (places > static_cast<int>(level.DescValue.size()))

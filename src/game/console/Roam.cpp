@@ -197,8 +197,8 @@ class Roamer {
   std::map<std::string, Memory> memories;                // by path
   std::set<std::string> done;                            // places
   std::map<std::string, std::set<std::string>> waiting;  // by window: paths that could be tapped and were not
-  std::set<std::string> home, closable;  // windows: those that stood at the beginning; those that it has closed once
-  int ways = 0;                          // out of windows that it has tried one after the other
+  std::set<std::string> home, closable;  // windows: open at the beginning; closed by a tap at least once
+  int ways = 0;                          // ways out tried in a row
   std::vector<std::string> faults;
   std::string last = "nothing";
 

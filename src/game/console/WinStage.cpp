@@ -1,4 +1,4 @@
-// Steps of scripts that stand in for battles. They may come before the game starts: it goes on with this player.
+// Script steps that replace battles. They may come before `start`: the game then continues with that profile.
 #include "engine/World.h"
 #include "framework/Script.h"
 #include "game/common/GameEvents.h"
@@ -6,7 +6,7 @@
 #include "game/console/OpenProfile.h"
 #include "game/player/GameTutorialData.h"
 
-// win 1 3 Normal: as after that battle, with all stars when `stars` follows; the player needs no lessons any more
+// win 1 3 Normal: marks that stage as won, with all stars when `stars` follows, and completes the whole tutorial
 SCRIPT_VERB(win, args) {
   StageInfo stage{args.Next<int>(), args.Next<int>(), args.Next<StageType>()};
   OpenProfile();
@@ -26,7 +26,7 @@ SCRIPT_VERB(win, args) {
   co_return;
 }
 
-// learn talent: that lesson is still to come
+// learn talent: makes that part of the tutorial due again
 SCRIPT_VERB(learn, args) {
   OpenProfile();
   std::erase(Tutorial().finishTutorialList, args.Next());
@@ -34,7 +34,7 @@ SCRIPT_VERB(learn, args) {
   co_return;
 }
 
-// stand wood/stage1/trigger: the hero has gone there on the island
+// stand wood/stage1/trigger: puts the hero there on the island
 SCRIPT_VERB(stand, args) {
   const Node* node = World::Find(args.Next());
   if (!node) FailStep("there is no such place");
