@@ -7,7 +7,7 @@
 #include "framework/FrameLoop.h"
 
 namespace {
-// One frame of so many walking fighters; the second argument is whether they are drawn.
+// One frame of so many walking fighters; the second argument is whether their figures are posed.
 void AnimateFighters(benchmark::State& state) {
   Content::Open(SOURCE_FOLDER "/content");
   Animator::hasRenderer = state.range(1) != 0;

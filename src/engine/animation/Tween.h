@@ -8,7 +8,8 @@
 //   Tween& way = Tween::Sequence(node);
 //   way.Append(Tween::By({node, "at"}, Vec3{0, 1, 0}, 0.2f)).Join(Tween::To({node, "scale"}, 2, 0.2f));
 //
-// A Tween& is valid until the next wait or frame; to keep it, hold a Ref<Tween>, which is null when it is over.
+// A Tween& is valid until the function that made it waits or returns; to keep it, hold a Ref<Tween>, which is null when
+// it is over.
 #include <climits>
 #include <functional>
 #include <string>

@@ -36,7 +36,7 @@ bool IsOnThisMachine(const std::string& url);
 
 class HttpCall : public TaskDetail::Wait {
  public:
-  explicit HttpCall(HttpRequest request);  // is sent at once
+  explicit HttpCall(HttpRequest request);  // sent when any call is next polled, or by FinishAll
   ~HttpCall();
   bool IsOver() override;
   HttpResponse await_resume();

@@ -23,7 +23,7 @@ class Camera : public Component {
   float fieldOfView = 30;  // degrees from the lower to the upper edge
   float halfHeight = 0;    // above 0: orthographic, with so many metres above and below the middle (minimap)
   float near = 1, far = 400;
-  // Of Layer.h. Effects above windows and the map have their own cameras.
+  // Of Layer.h. The map and effects above windows are drawn separately.
   uint32_t layers = ~(MaskOf(static_cast<int>(Layer::ui)) | MaskOf(static_cast<int>(Layer::minimap)));
   int texture = -1;  // the number by which a RawImage shows its picture; -1: it draws the screen
   int pixels = 256;  // across that picture

@@ -40,8 +40,7 @@ class Model : public Component {
   std::string posedFigure;
 };
 
-// Keeps the figures on and below its node visible: where others cover them, their shape shows through in one flat
-// colour.
+// Keeps the figures on and below its node visible: they are drawn over other figures that cover them.
 class ShowsThrough : public Component {
  public:
   Color color;

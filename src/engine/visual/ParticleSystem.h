@@ -32,7 +32,7 @@ ENUM(Emitter, Point,  // upwards
      Sphere,          // from its surface outwards
      Ring,            // outwards
      Disc,            // anywhere in the ring, upwards
-     Cone)            // from the point, up to `spread` degrees off the axis
+     Cone)            // from the ring, up to `spread` degrees off the axis
 
 class ParticleSystem : public Component {
  public:
