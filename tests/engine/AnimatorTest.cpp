@@ -223,7 +223,7 @@ TEST_F(AnimatorTest, MissingStatesAreReportedOnceAndChangeNothing) {
   EXPECT_EQ(told, 1);
 }
 
-TEST_F(AnimatorTest, FiguresArePosedOnlyWhenWatched) {
+TEST_F(AnimatorTest, FiguresArePosedOnlyWithARenderer) {
   Make(
       "- Set\n"
       "  - Walk\n"

@@ -241,8 +241,8 @@ TEST_F(Island, TwoAgentsThatMeetPassEachOther) {
   }
 }
 
-// A crowd walks to a camp behind walls, while buildings come and go. All arrive, no two overlap at the end, and a
-// second run gives the same positions to the bit.
+// A crowd walks to a camp behind walls, while buildings come and go. All arrive, no two overlap much at the end, and
+// a second run gives the same positions to the bit.
 TEST_F(Island, CrowdsArriveAndRepeatToTheBit) {
   auto play = [] {
     Navigation world;

@@ -9,7 +9,7 @@
 #include "engine/net/Http.h"
 #include "engine/net/Udp.h"
 
-// The system's blocking host lookup. For slow.test it takes nearly as long as without a network.
+// The system's blocking host lookup. For slow.test it fails after 5 seconds; without a network it may take longer.
 extern "C" int getaddrinfo(const char* host, const char* service, const addrinfo* wanted, addrinfo** found) {
   static const auto search = reinterpret_cast<decltype(&getaddrinfo)>(dlsym(RTLD_NEXT, "getaddrinfo"));
   if (!host || host != std::string("slow.test")) return search(host, service, wanted, found);

@@ -56,7 +56,7 @@ TEST_F(DisplayTest, KeysWalkUntilAFieldTakesThem) {
   EXPECT_TRUE(Keyboard::IsDown("W"));
   Key(SDL_KEYUP, SDLK_w);
   EXPECT_FALSE(Keyboard::IsDown("W"));
-  constexpr SDL_Keycode Ef = 0x444;  // stands where others have A
+  constexpr SDL_Keycode Ef = 0x444;  // Cyrillic, on the key that is A on Latin keyboards
   Key(SDL_KEYDOWN, Ef, 0, SDL_SCANCODE_A);
   EXPECT_TRUE(Keyboard::IsDown("A"));
   Key(SDL_KEYUP, Ef, 0, SDL_SCANCODE_A);

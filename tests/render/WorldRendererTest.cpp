@@ -16,7 +16,7 @@
 #include "ui/Canvas.h"
 
 namespace {
-// A red box with a green front and a blue left side (recipes are drawn as one looks at a face).
+// A red box with a green front and a blue left side (+x in recipes is the figure's left).
 constexpr const char* Recipes =
     "block.body 0,0,0: slab 0,.5,0 1,1,1 FF0000; slab 0,.5,.5 .8,.8,.1 00FF00; slab .5,.5,0 .1,.8,.8 0000FF\n";
 
@@ -81,7 +81,7 @@ TEST_F(WorldRendererTest, FiguresStandAndFaceAsTheirNodesSay) {
   }
 }
 
-// The hero behind towers: a flat shape over what covers it, its normal look where nothing does.
+// The hero behind towers is drawn over them, in its own colours.
 TEST_F(WorldRendererTest, AModelThatShowsThroughIsSeenBehindOthers) {
   Model *cover = AddBlock({0, 0, 0}, 180), *hidden = AddBlock({0, 0, 1.5f}, 0);  // its back is red
   cover->GetNode().SetScale({1, 3, 1});
