@@ -19,7 +19,7 @@ year_month_day Parts(DateTime t) {
   return sys_days(days(static_cast<int>(t.ticks / TimeSpan::PerDay) - DaysBeforeUnix));
 }
 
-// Reads exactly `digits` digits and the separator after them; the separator may be missing at the end of the text.
+// Reads exactly `digits` digits, and the separator if one follows.
 std::optional<int> TakeNumber(std::string_view& text, size_t digits, char separator) {
   int value = 0;
   auto [end, error] = std::from_chars(text.data(), text.data() + std::min(digits, text.size()), value);

@@ -81,7 +81,7 @@ std::optional<std::string> Standard(Decimal number, std::string_view format) {
   return number.Text(1, count, kind != 'F') + (kind == 'P' ? "%" : "");
 }
 
-// 00, 0.##, #,##0.0%: the digits stand where the picture has them, everything else is copied.
+// 00, 0.##, #,##0.0%: the digits stand where the pattern has them, everything else is copied.
 std::string Picture(Decimal number, std::string_view format) {
   constexpr std::string_view Digits = "0#.,";
   size_t first = format.find_first_of(Digits), last = format.find_last_of(Digits);
@@ -96,7 +96,7 @@ std::string Picture(Decimal number, std::string_view format) {
   return std::string(format.substr(0, first)) + text + std::string(format.substr(last + 1));
 }
 
-// Appends the value for a leading "{0:F2}". Returns the length of the placeholder, or 0 when there is none.
+// Appends the value for a leading "{0:F2}". Returns the length of the placeholder, or 0 if no value fits it.
 size_t Place(std::string_view text, std::span<const FormatArgument> values, std::string& out) {
   size_t index = 0, end = text.find('}');
   auto [rest, error] = std::from_chars(text.data() + 1, text.data() + text.size(), index);

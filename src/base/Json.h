@@ -8,8 +8,8 @@
 //   std::string text = document.Write();
 //
 // How records appear: members by name in the order of the record; enums and dates as numbers and ISO text; maps as
-// objects with enum keys by name. Reading leaves missing members at their defaults and skips unknown ones: so old files
-// open in new versions and new ones in old.
+// objects with enum keys by name. Reading leaves missing members as they are and skips unknown ones: so old files open
+// in new versions and new ones in old.
 #include <cstdint>
 #include <string>
 #include <string_view>
@@ -84,7 +84,8 @@ class Json {
 enum class JsonNulls { Keep, Omit };
 Json ToJson(const Type& type, const void* value, JsonNulls nulls = JsonNulls::Keep);
 void FromJson(const Type& type, void* value, const Json& json);
-// FromJson for documents of other versions: members that do not fit keep their values and are named in the result.
+// FromJson for documents of other versions. Members that do not fit keep their values, elements of lists and maps are
+// left out; the result names them all.
 std::vector<std::string> FromJsonLeniently(const Type& type, void* value, const Json& json);
 
 // FromJson for hand-written files: unknown members are errors too.

@@ -75,7 +75,7 @@ struct Type {
   void (*discard)(void*) = nullptr;                     // deletes such a key
   bool (*link)(void* ref, Referable* to) = nullptr;     // Link: false when `to` is of another class
   Referable* (*linked)(const void* ref) = nullptr;      // Link
-  void (*copy)(void* to, const void* from) = nullptr;   // every kind
+  void (*copy)(void* to, const void* from) = nullptr;   // every kind; null if it cannot be copied
   bool (*fromText)(void*, std::string_view) = nullptr;  // Custom
   std::string (*toText)(const void*) = nullptr;         // Custom
 };
@@ -94,7 +94,7 @@ void EachField(const Type& record, F&& f) {
 
 // Reads what a person writes in a content file: 12, 0.5, true, words or "quoted words", Weapon|Ring for an enum, 1,2,3
 // or (1,2,3) for a vector, #RRGGBB or #RRGGBBAA for a colour, [a, b] for a list, {key=v} for a record or map. Throws
-// std::invalid_argument with a reason that names the field.
+// std::invalid_argument with a message that quotes the wrong part.
 void ReadText(const Type& type, void* value, std::string_view text);
 template <class T>
 T ReadText(std::string_view text) {

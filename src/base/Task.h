@@ -39,7 +39,7 @@ class Cancellation : public Referable {
 };
 
 namespace TaskDetail {
-// Up to two objects a task belongs to; it ends with the first of them.
+// Up to two objects that a task belongs to; it ends as soon as one of them is gone.
 struct Owners {
   Ref<Referable> first, second;
   bool hasFirst = false, hasSecond = false;

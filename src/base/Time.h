@@ -6,8 +6,8 @@
 
 struct FrameTime {
   static constexpr float FixedStep = 0.02f;  // seconds of game time in one step of physics and triggers
-  // Game time of a single frame at most. A longer one (loading, a stall) slows the game down instead of letting things
-  // jump through walls.
+  // Most real seconds that one frame turns into game time, before `speed` applies. A longer frame (loading, a stall)
+  // slows the game down instead of letting things jump through walls.
   static constexpr float LongestDelta = 0.1f;
 
   float delta = 0;      // game time of this frame, in seconds

@@ -47,7 +47,7 @@ DebugPage* SelectedPage();
 
 bool IsVisible();
 void SetVisible(bool visible);
-void SetFullWindow(bool full);  // false: shows only a small button
+void SetFullWindow(bool full);  // false: shows only a small button that opens it
 
 void Update();  // once a frame
 void Draw();    // within an ImGui frame

@@ -165,7 +165,7 @@ void EntityModule::HideEntity(EntityLogic& entity) {
   DetachEntity(entity);
   if (!entity.isAvailable) return;
   entity.isAvailable = entity.isVisible = false;
-  *std::find(Now().shown.rbegin(), Now().shown.rend(), &entity) = nullptr;  // most are recent
+  *std::find(Now().shown.rbegin(), Now().shown.rend(), &entity) = nullptr;  // searches the newest first
   Now().hidden.push_back(&entity);
   Guarded(*entity.assetName, [&] { entity.InternalSetVisible(false); });
   Guarded(*entity.assetName, [&] { entity.OnHide(IsShuttingDown()); });

@@ -39,7 +39,7 @@ struct WindowStack {
     }
   }
 
-  // The game resumes when the last window that stops it is gone, whatever their order.
+  // The game resumes when the last window that stops it is hidden or closed, whatever their order.
   void UpdatePause() {
     auto stops = [](const WindowClass& which) { return which.traits.settings.stopsGame; };
     const bool isWanted =

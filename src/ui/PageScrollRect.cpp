@@ -91,7 +91,7 @@ void PageScrollRect::Dragged(const Touch& touch) {
   if (around) around->Dragged(touch);
 }
 
-// A short swipe turns the page: a seventh of its size is enough.
+// A short swipe turns the page: 15 % of its size is enough.
 void PageScrollRect::DragEnded(const Touch& touch) {
   if (around) around->DragEnded(touch);
   if (!view || !pageCount) return;

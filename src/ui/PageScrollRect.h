@@ -1,7 +1,7 @@
 #pragma once
 // Makes a scroll view on the same node stop at whole pages, each as large as the view, even when that is resized. The
 // pages are the active children of the content, side by side: call InitializePages after adding or hiding some. Pages
-// may lie in a list that scrolls the other way: drags across them move that list.
+// may lie in a list that scrolls the other way: drags in its direction move that list.
 #include "base/CallbackList.h"
 #include "base/Task.h"
 #include "ui/ScrollView.h"

@@ -19,7 +19,7 @@ namespace {
 struct Sheet {
   std::string folder;  // of the content it shows
   std::map<std::string, Sprite> files;
-  std::string lastPrepared;   // by PackNext; they come in the order of their files
+  std::string lastPrepared;   // by PackNext, which goes through the files in order
   std::vector<Task<>> ahead;  // files that the worker thread is reading
   std::map<std::string, Sprite*, std::less<>> names;
   PixelPages pages{4, 4};  // bytes a pixel, gap in pixels

@@ -41,7 +41,7 @@ TEST(Record, WrittenRecordsAreReadBack) {
   EXPECT_EQ(WriteText(ReadText<Item>(text)), text);
 }
 
-TEST(Record, MistakesAreNamed) {
+TEST(Record, MistakesAreRefused) {
   for (const char* wrong : {"{level=256}", "{level=-1}", "{kind=Sword}", "{size=1}", "{value=1.5x}", "{place=(1,2)}",
                             "{id=1", "{affixes={key=x}}", "{counts={Sword=1}}"})
     EXPECT_THROW(ReadText<Item>(wrong), std::invalid_argument) << wrong;

@@ -14,7 +14,7 @@ struct CanvasFixture : testing::Test {
   CanvasFixture() { FrameLoop::Reset(); }
   ~CanvasFixture() override { FrameLoop::Reset(); }
 
-  // The first node of the text, alive on the canvas.
+  // Creates the first node of the text on the canvas.
   static Node* Show(const char* text) {
     TreeReader reader("test", [](std::string_view name) { return Content::Find(name); });
     auto top = reader.Read(text);

@@ -27,7 +27,7 @@ TEST_F(ScrollTest, FollowsTheFingerGlidesAndSpringsBack) {
   EXPECT_EQ(view->Room(), (Vec2{0, 1500}));
   EXPECT_EQ(view->NormalizedPosition().y, 1);
   Drag({200, 400}, {200, 300});
-  EXPECT_NEAR(view->Offset().y, 90, 0.01f);  // the first steps only tell that it is a drag
+  EXPECT_NEAR(view->Offset().y, 90, 0.01f);  // the first step is too short for a drag
   Frames(60);
   EXPECT_GT(view->Offset().y, 150);
   view->SetNormalizedPosition({0, 0});
@@ -129,7 +129,7 @@ TEST_F(ScrollTest, PagesSnap) {
   EXPECT_EQ(scroll->CurrentPage, 1);
   EXPECT_NEAR(position(), 1 / 3.f, 1e-4f);
 
-  // A short swipe turns one page, a touch that shakes none.
+  // A short swipe turns one page, a slight movement none.
   Drag({1150, 50}, {1110, 50});
   Frames(30);
   EXPECT_EQ(scroll->CurrentPage, 2);
