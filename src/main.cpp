@@ -89,7 +89,7 @@ int CheckContent() {
 
 bool IsSeen(const Options& options) { return !options.headless && Screen::HasDisplay(); }
 
-// Scripts and benchmarks always have the same date.
+// Scripts and benchmarks have the same date every time, unless --date gives another.
 void SetCalendar(const Options& options) {
   DateTime date(2026, 1, 5);
   if (!options.date.empty() && !DateTime::FromText(options.date, date))

@@ -60,7 +60,7 @@ void BeginBattle() {
   Run().NeedExp = BattleRunData::NoMoreLevels;  // a choice of cards would stop the game
 }
 
-// Towers of all kinds at their highest level, half of them with an element.
+// Towers of all kinds at their highest level, two thirds of them with an element.
 void Build() {
   int tower = 0;
   for (auto* slot : World::FindAll<BattleEntityPlaceHolder>()) {

@@ -17,7 +17,7 @@
 #include "game/player/UnfinishedBattleData.h"
 
 namespace {
-constexpr double NoteInterval = 2;  // seconds of real time that a killed game can lose
+constexpr double NoteInterval = 2;  // seconds of real time between two snapshots of the battle
 
 template <class T>
 void Read(const ProcedureMachine& machine, const char* key, T& value) {

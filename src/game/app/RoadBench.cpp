@@ -361,8 +361,8 @@ Task<> SleepUnderBed(Player& me) {
   Grow();
 }
 
-// Up to two evening games, then the road. When that is closed or was lost twice: under the bed for finds, then harder
-// stages for stars.
+// One evening game, then the road. When that is closed or was lost twice: under the bed for finds, then harder stages
+// for stars.
 Task<> PlayEvening(Player& me, bool* isOver) {
   co_await IslandPlayer::GoToStage();
   Grow();
@@ -423,7 +423,7 @@ void Live(int number, uint64_t seed, int days, Road& road) {
     }
     PrintEvening(me, number);
     if (!isOver) return;
-    constexpr int End = 27;  // six stages behind the last one
+    constexpr int End = 27;  // as if six stages followed the last one
     road.growth[StageCount + 1] = Owned(End);
     for (int type = 1; type < static_cast<int>(ResType::All); type++)
       road.unused[type] = Resources().GetRes(static_cast<ResType>(type));

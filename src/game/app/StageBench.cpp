@@ -5,7 +5,8 @@
 //   ./play --headless --bench stages --stage "Stairs 4-1"   the Creaky Stairs, for a player at that stage
 //
 // The player spends its gold, meets the enemies and takes the first card; it neither dodges nor uses alarm clocks. So
-// people do a little better. Each seed gives it another kind of weapon.
+// people do a little better. With --sense it chooses cards and uses the clocks. Each seed gives it another kind of
+// weapon.
 #include <unistd.h>
 
 #include <cmath>
@@ -98,7 +99,7 @@ std::vector<Trial> Trials() {
       all.push_back({fmt::format("{}-{} {}", stage.ChapterNo, stage.StageNo, WriteText(type)), stage, index,
                      static_cast<float>(when)});
     }
-  // A chapter's realm opens behind its last stage, and each difficulty behind the one before.
+  // A chapter's secret realm opens after its last stage, and each difficulty after the one before.
   for (int chapter = 1; chapter <= 7; chapter++)
     for (int difficulty = 1; difficulty <= 8; difficulty++)
       all.push_back({fmt::format("Bed {}-{}", chapter, difficulty),
@@ -106,7 +107,7 @@ std::vector<Trial> Trials() {
                      3 * chapter,
                      static_cast<float>(3 * chapter) + 1.4f * static_cast<float>(difficulty - 1),
                      difficulty});
-  // They open with chapter 4 and are climbed again every day.
+  // The Creaky Stairs open with chapter 4 and are climbed again every day.
   for (int index = 9; index < 21; index++)
     all.push_back(
         {fmt::format("Stairs {}-{}", 1 + index / 3, 1 + index % 3), TowerStage, index, static_cast<float>(index)});

@@ -1,6 +1,6 @@
 #pragma once
-// Events, errors and frame rates, collected and sent in batches. Nothing is kept or sent while the online services are
-// switched off.
+// Events, errors and frame rates, collected and sent to the cloud in batches. While the online services are switched
+// off, events only go to the phone's own side of the app (PlatformBridge.h).
 #include <string>
 
 #include "base/Json.h"

@@ -14,7 +14,7 @@ class AuthManager : public Singleton<AuthManager> {
   Task<bool> AutoLogin();  // one attempt
 
   bool IsBlackList() const { return CurrentUser && CurrentUser->isBlackList; }
-  void ShowBlackListDialog() const;  // in a dialog that ends with its scene
+  void ShowBlackListDialog() const;  // the dialog closes when the scene changes
   bool IsLoggedIn() const { return CurrentUser && !CurrentUser->isBlackList; }
   const std::string& UserId() const { return userId; }  // "" until the player is known
   static std::string SessionToken();                    // "" when not signed in

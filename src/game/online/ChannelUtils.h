@@ -20,7 +20,7 @@ struct ChannelConfigData {
 
 namespace ChannelUtils {
 // Once at start: the name of a channel or the path of a .json file, or "" for the channel of this build, else the
-// default one. Throws when a given channel is missing or its file cannot be read.
+// default one. Throws when a given channel does not exist, or when the file is invalid.
 void Open(std::string channel);
 const ChannelConfigData& Data();
 inline std::string GetChannelName() { return Data().channelName; }

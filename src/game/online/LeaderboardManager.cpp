@@ -36,7 +36,7 @@ std::string NicknameOf(const LeanCloudUser& user) {
 }
 std::string AvatarOf(const LeanCloudUser& user) { return user.avatar.empty() ? "default" : user.avatar; }
 
-// Data of other games is not trusted: what cannot be read stays empty.
+// Data of other players is not trusted: what cannot be read stays empty.
 LeaderboardEntry ReadEntry(Json row) {
   if (const auto* text = row["id"].As<std::string>()) {
     int64_t id = 0;

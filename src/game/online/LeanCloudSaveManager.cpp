@@ -324,7 +324,7 @@ Task<> LeanCloudSaveManager::SaveToCloud(bool force) {
 Task<> LeanCloudSaveManager::Upload() {
   if (!AuthManager::Instance().IsLoggedIn()) co_return;
   const LeanCloudUser user = *AuthManager::Instance().CurrentUser;
-  const int seen = _cloudVersion;  // copied: an answer that comes while this waits may change it
+  const int seen = _cloudVersion;  // copied: a newer save found while this waits must not be overwritten
   const int version = std::max(GameSaveStore::GetVersion(), seen) + 1;  // higher than any copy before
   GameSaveStore::SetInt("version", version, false);
   UpdateHistory();

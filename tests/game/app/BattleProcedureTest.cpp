@@ -115,7 +115,8 @@ TEST_F(BattleProcedureTest, ABattleInWhichTheGameIsClosedIsGivenUpOnce) {
   EXPECT_TRUE(GiveUpUnfinishedBattle().resources.empty());
 }
 
-// Otherwise this device's save would look newer than the cloud's, and the player would have to choose.
+// Otherwise this device's save would look changed since the upload. After a battle on another device the player would
+// then have to choose between the two.
 TEST_F(BattleProcedureTest, AnUploadAtAPauseIncludesTheLatestLoot) {
   StartUp();
   Procedures.Restart<Elsewhere, BattleProcedure>();

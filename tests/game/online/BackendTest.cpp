@@ -51,11 +51,11 @@ TEST_F(BackendTest, AnAccountOpensWithItsOwnTokenOnly) {
   EXPECT_EQ(status, 401);
 }
 
-TEST_F(BackendTest, AFileThatCannotBeOpenedIsToldByItsName) {
+TEST_F(BackendTest, ADatabaseThatCannotBeOpenedThrows) {
   EXPECT_THROW(Backend(folder.path, "game"), std::runtime_error);
 }
 
-// The game encrypts its save with the id: with a new one the player would begin anew.
+// The game scrambles its save with the id: with a new one the player would begin anew.
 TEST_F(BackendTest, AServerThatLostItsDataKnowsAPlayerByTheSameId) {
   Json body;
   body["authData"]["taptap"] = Json::Object{{"openid", "anna"}, {"access_token", "0123456789abcdef"}};

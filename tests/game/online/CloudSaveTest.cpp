@@ -75,7 +75,7 @@ struct CloudSaveTest : OnlineFixture {
     Seconds(0.5);
     Settle();
   }
-  void MeetOtherEvening() {  // which has won 1-5, and this one 1-2: the player is asked
+  void MeetOtherEvening() {  // the cloud's save has won 1-5, this one 1-2: the player is asked
     data = Game(5, "ab");
     version = 30;
     SetLocalSave(Game(2, "ac"), 20);
@@ -400,8 +400,8 @@ TEST_F(CloudSaveTest, TheSaveOfAnotherUserIsNotContinued) {
   }
 }
 
-// Ben has signed in at the store of this device, and the server is away.
-TEST_F(CloudSaveTest, OnlyTheLastAccountMayPlayOffline) {
+// Account 8 has signed in to the store on this device, but never to the server, which is down now.
+TEST_F(CloudSaveTest, OnlyAnAccountThatHasSignedInBeforeMayPlayOffline) {
   AuthManager::Instance().AutoLogin();
   Settle();
   answer = [](const std::string&) { return "<html>Welcome to the hotel"; };
