@@ -98,7 +98,7 @@ TEST(Http, LocalRequestsBypassTheProxy) {
   setenv("http_proxy", "http://127.0.0.1:1", 1);
   EXPECT_EQ(Ask({.url = server.url + "/echo"}).status, 201);
   for (const std::string& url : {std::string("http://play.test/"), server.url + "/away"})
-    EXPECT_NE(Ask({.url = url}).error.find("port 1 "), std::string::npos) << "it is asked for others: " << url;
+    EXPECT_NE(Ask({.url = url}).error.find("port 1 "), std::string::npos) << "other hosts need the proxy: " << url;
   unsetenv("http_proxy");
 }
 

@@ -213,7 +213,8 @@ TEST_F(Triggers, HandlersMayRemoveBothAndAddOthers) {
     world.Remove(e.listener);
     for (int i = 0; i < 100; i++) world.Add({.shape = ColliderShape::Sphere(1), .layer = Walkers});
   };
-  EXPECT_THAT(Step(), ElementsAre(enter, exit)) << "the neighbour " << neighbour << " is not told to a removed place";
+  EXPECT_THAT(Step(), ElementsAre(enter, exit))
+      << "the neighbour " << neighbour << " is not reported to a removed collider";
   EXPECT_THAT(Step(), IsEmpty());
 }
 

@@ -30,7 +30,6 @@ class Animator : public Component {
   void Play(std::string_view state);           // from its start, also when it plays already
   void EnsurePlaying(std::string_view state);  // the same, but leaves it alone when it plays already
   std::string_view State() const;              // "" without a set
-  bool IsOver() const { return isOver; }       // the state has ended and holds its last pose
   // The node may be null or have no animator.
   static void PlayOn(Node* node, std::string_view state);
   // Restarts at the first state with everything at rest. Finds nodes and models again: call it after replacing them.

@@ -17,7 +17,7 @@
 #include "game/player/UnfinishedBattleData.h"
 
 namespace {
-constexpr double NoteInterval = 2;  // seconds of real time between two snapshots of the battle
+constexpr double SnapshotInterval = 2;  // seconds of real time between two snapshots of the battle
 
 template <class T>
 void Read(const ProcedureMachine& machine, const char* key, T& value) {
@@ -83,14 +83,14 @@ void BattleProcedure::OnEnter(ProcedureMachine& machine) {
   if (IsPlaceOnIsland(_stageInfo.StageType)) Stages().CurrentStageInfo = _stageInfo;
   IBattleLogicEvent::BackToMainMap.Add<&BattleProcedure::BackToMainMap>(this);
   BattleFinish.Add<&BattleProcedure::RecordResult>(this);
-  nextNote = 0;
+  nextSnapshot = 0;
   DebugConsole::RegisterPage("测试界面/测试按钮", std::make_unique<BattleDebuggerWindows>());
   Audio::PlayMusic(MusicOf(_stageInfo), MusicVolume);
 }
 
 void BattleProcedure::OnUpdate(ProcedureMachine&, float elapsed, float) {
-  if (Time.real >= nextNote) {
-    nextNote = Time.real + NoteInterval;
+  if (Time.real >= nextSnapshot) {
+    nextSnapshot = Time.real + SnapshotInterval;
     _battleControl->SaveSnapshot();
   }
   _battleControl->OnUpdate(elapsed);

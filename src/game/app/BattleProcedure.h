@@ -20,7 +20,7 @@ class BattleProcedure : public Procedure {
   StageInfo _stageInfo;
   // Only for the secret realm. A request without them keeps the last values.
   int _difficulty = 1, _star = 0;
-  double nextNote = 0;  // when the progress is saved next, in Time.real
+  double nextSnapshot = 0;  // when the progress is saved next, in Time.real
   FrameHook::Listener onPause;
 };
 

@@ -279,7 +279,7 @@ void PrintResult(const std::string& stage, const Result& sum, int battles, const
   for (const auto& [wave, lost] : losses) std::printf("  %d lost in wave %d", lost, wave);
   std::printf("\n           enemies at the lamp: up to %.1f at once", sum.crowd / count);
   if (!losses.empty())
-    std::printf("; in lost battles it goes out %.0f s after the first hit", sum.holds / (count - sum.wins));
+    std::printf("; in lost battles it goes out %.0f s after the first hit of the wave", sum.holds / (count - sum.wins));
   double all = 0;
   for (const auto& [name, damage] : course.foes) all += damage;
   for (const auto& [name, damage] : course.foes)

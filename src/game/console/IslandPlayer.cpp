@@ -21,7 +21,7 @@ bool IsOpen(const StageInfo& stage) {
 template <class F>
 Task<> Reach(F isThere) {
   for (double end = Time.real + 20; !isThere(); co_await NextFrame())
-    if (Time.real > end) FailStep("the next scene did not load in time");
+    if (Time.real > end) FailStep("the next scene or window did not appear in time");
   co_await DelayReal(1);
 }
 

@@ -78,8 +78,8 @@ void TakePurchasesOf(const std::string& otherGame) {
 
 // Replaces the game in memory with the one of this document.
 void ReplaceGame(const std::string& document, int version) {
-  const bool isHis = GameSaveStore::GetUserId() == AuthManager::Instance().UserId();
-  const std::string left = isHis ? GameSaveStore::GetJsonRoot() : "{}";
+  const bool isOwnSave = GameSaveStore::GetUserId() == AuthManager::Instance().UserId();
+  const std::string left = isOwnSave ? GameSaveStore::GetJsonRoot() : "{}";
   GameSaveStore::SetJsonRoot(document);
   GameSaveStore::SetInt("version", version, true);
   GameSaveStore::SetUserId(AuthManager::Instance().UserId());
@@ -306,8 +306,9 @@ Task<bool> LeanCloudSaveManager::ChooseGame(const CloudCopy& copy) {
 // Changes made during an upload go with the next one. Without changes it checks for a newer copy from another device.
 Task<> LeanCloudSaveManager::SaveToCloud(bool force) {
   const AuthManager& auth = AuthManager::Instance();
-  const bool isHis = GameSaveStore::GetUserId() == auth.UserId();  // false until decided, and once the store is closed
-  const bool mayAsk = isVersionCheckSuccess && GameSaveStore::IsAllowSave && auth.IsLoggedIn() && isHis;
+  const bool isOwnSave =
+      GameSaveStore::GetUserId() == auth.UserId();  // false until decided, and once the store is closed
+  const bool mayAsk = isVersionCheckSuccess && GameSaveStore::IsAllowSave && auth.IsLoggedIn() && isOwnSave;
   if (_isSaving || !mayAsk) co_return;
   DataManager::WritePending();
   _isSaving = true;

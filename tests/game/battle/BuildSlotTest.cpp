@@ -93,7 +93,7 @@ TEST_F(BuildSlotTest, TheMarksOfALargeBuildingBelongToItsSlot) {
   Build("Camp", "Camp_1");
   const Vec3 middle = Slot("Camp").GetNode().WorldPosition();
   Walk(middle + Vec3{0, 0, 2 * 1.4f + 0.3f});
-  EXPECT_FALSE(Slot("Camp").IsBuilderTrigger) << "he may stand on the next one";
+  EXPECT_FALSE(Slot("Camp").IsBuilderTrigger) << "the hero may stand on the next slot";
   Walk(middle + Vec3{0, 0, 2 * 1.4f});
   EXPECT_TRUE(Slot("Camp").IsBuilderTrigger);
 }

@@ -76,7 +76,7 @@ bool HasStar(const Config::StageData& stage, int goal, void (*play)(Stand&)) {
   // One more level, or one more element, could still bring these.
   const bool isOpenToTheEnd =
       EnumName(condition).find("Lv3") != std::string::npos || EnumName(condition).find("Contract") != std::string::npos;
-  EXPECT_TRUE(hasStar || isLost || isOpenToTheEnd) << "nobody was told that it is lost";
+  EXPECT_TRUE(hasStar || isLost || isOpenToTheEnd) << "the battle did not report the goal as lost";
   return hasStar;
 }
 }  // namespace

@@ -162,7 +162,7 @@ TEST_F(GachaTest, AnExchangeGivesEachItemOnce) {
 
 TEST_F(GachaTest, FreeDrawsComeBackAtMidnight) {
   SetTime(2026, 7, 31, 20);
-  EXPECT_TRUE(Gacha().CheckCanFreeDraw()) << "the island tells it before the window is opened for the first time";
+  EXPECT_TRUE(Gacha().CheckCanFreeDraw()) << "the island shows it before the window is opened for the first time";
   Gacha().GetGachaPoolTypeData("start").UseFreeDraw();
   auto type = []() -> GachaPoolTypeData& { return Gacha().GetGachaPoolTypeData("wish"); };
   EXPECT_TRUE(type().CanFreeDraw());
@@ -177,7 +177,7 @@ TEST_F(GachaTest, FreeDrawsComeBackAtMidnight) {
   EXPECT_FALSE(type().CanVideoDraw());
   EXPECT_FALSE(Gacha().CheckCanFreeDraw());
   SetTime(2026, 8, 1);
-  EXPECT_TRUE(Gacha().CheckCanFreeDraw()) << "the island tells it before the window is opened";
+  EXPECT_TRUE(Gacha().CheckCanFreeDraw()) << "the island shows it before the window is opened";
   EXPECT_TRUE(type().CanFreeDraw());
   EXPECT_TRUE(type().CanVideoDraw());
 }

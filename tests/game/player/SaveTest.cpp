@@ -212,7 +212,6 @@ TEST_F(SaveTest, ANameThatThisVersionDoesNotKnowCostsOnlyItself) {
   }
   Json document = Json::Parse(saved);
   document["stage"]["CurStageType"] = "Nightmare";
-  document["bag"]["equipDataList"].As<Json::Array>();
   EXPECT_EQ(loaded(document)["stage"]["stageStatusDict"], whole["stage"]["stageStatusDict"]);
 }
 

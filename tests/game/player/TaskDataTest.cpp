@@ -68,7 +68,7 @@ TEST_F(TaskDataTest, ADayEndsDailyTasksAndAWeekWeeklyOnes) {
   Profile().resData.AddRes(ResType::ExpWeekly, 50);
   Tasks().CollectDailyProgressChests(Tasks().GetCollectableDailyChestList());
   Pass(1);  // a Saturday
-  EXPECT_THAT(Tasks().GetAllCanCollectDailyTaskList(), ElementsAre(1)) << "yesterday's until somebody looks";
+  EXPECT_THAT(Tasks().GetAllCanCollectDailyTaskList(), ElementsAre(1)) << "yesterday's list stays until it is checked";
   Count(TotalKill, 1);
   Tasks().GetDisplayDailyTaskList();
   EXPECT_EQ(Progress(TotalKill), 1);

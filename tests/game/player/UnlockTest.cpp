@@ -95,7 +95,7 @@ TEST_F(UnlockTest, AnUnsavedTutorialStepIsRepeated) {
   play(7);
   Kill();
   Start();
-  EXPECT_EQ(playDays(), 7) << "a step that waits holds nothing back";
+  EXPECT_EQ(playDays(), 7) << "a waiting step does not block saving";
   Tutorial().FinishSmallStep("one", "a");
   Tutorial().StartTutorialCheck();  // the hub asks too, before the first step is saved
   EXPECT_TRUE(Tutorial().IsRunningTutorial("two", "a"));
@@ -115,7 +115,7 @@ TEST_F(UnlockTest, AnUnsavedTutorialStepIsRepeated) {
   play(51);
   Kill();
   Start();
-  EXPECT_EQ(playDays(), 51) << "nor does one that the player has left";
+  EXPECT_EQ(playDays(), 51) << "a finished step does not block saving either";
 }
 
 // The real tables, played as far as they go: every stage won in every difficulty, and no "No..." task failed.

@@ -119,7 +119,7 @@ TEST_F(RewardVideoBtnTest, TheDaysVideosEndAtMidnight) {
   SetTime(2026, 8, 2, 0, 0);
   Seconds(1.1);
   EXPECT_FALSE(button.IsCoolDown());
-  Click(button);  // before the profile looks for a new day, which it does once a minute
+  Click(button);  // before the profile checks the date, which it does every few seconds
   Seconds(61);
   EXPECT_EQ(UsesOf("draw_wish"), 1);
 }

@@ -92,7 +92,7 @@ TEST_F(TasksTest, WindowsThatAreOpenAtMidnightShowTheNewDay) {
   EXPECT_TRUE(Shows(seasonal + "1/m_btnGet/m_goReady"));
   EXPECT_EQ(Text(stamps), "60/60");
   SetTime(2026, 8, 1, 12);
-  Seconds(64);                                             // the date is looked at once a minute
+  Seconds(64);                                             // the date is checked every few seconds
   EXPECT_EQ(Text(Daily + "1/m_tmpProgressCount"), "1/1");  // the login of the new day
   EXPECT_FALSE(Shows(seasonal + "1/m_btnGet/m_goReady"));
   EXPECT_EQ(Text(stamps), "0/60");
