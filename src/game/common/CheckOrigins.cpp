@@ -65,7 +65,7 @@ Items Where(Table& table, F&& fits) {
   return items;
 }
 
-// "Bosses3": items that no boss before chapter 3 drops.
+// "Bosses3": items that bosses drop from chapter 3 on.
 void AddBosses(std::map<std::string, Items>& sources) {
   std::map<int, int> firstChapter;
   for (const Config::SecretStageDifficulty& bed : TbSecretStageDifficulty.DataList())

@@ -118,7 +118,7 @@ bool IsAmount(std::string_view field) {
   return field.ends_with("Price") || field.ends_with("Count") || field.ends_with("Weight");
 }
 
-// Required names: without them the game stops there. Other missing ones only show.
+// Names that must not be left out: the game would stop there. Others only leave a visible gap.
 bool IsNeeded(const std::string& table, std::string_view field) {
   return (field == "StageSceneName" && table != "secretstagedifficulty") ||
          (field == "StageStart" && (table == "packagebreakthough" || table == "packagechapter"));

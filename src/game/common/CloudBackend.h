@@ -35,5 +35,5 @@ struct CloudBackend {
 };
 inline CloudBackend Cloud;
 
-// Sends an analytics event: "FirstFinish" and the stage.
+// Sends an analytics event, such as "FirstFinish" with the stage.
 inline Hook<void(const std::string& eventName, const Json::Object& data)> LogEvent;

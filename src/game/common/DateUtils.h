@@ -18,7 +18,7 @@ struct NtpConfig {
   int Port = 123;
   double Timeout = 5;  // seconds that one answer may take
   int MaxRetries = 3;
-  double RetryDelay = 3;  // seconds of game time after the first failure, twice as long after the second, and so on
+  double RetryDelay = 3;  // seconds of game time before the next attempt, times the number of failures so far
 };
 inline NtpConfig Ntp;
 

@@ -1,6 +1,6 @@
 #pragma once
 // Events between the subsystems of the game. Each event has one payload; an actor, weapon or record in it is valid
-// during the call. Inside a class that has a method of the same name, write `::OnSkinChange`.
+// only during the call. Inside a class that has a method of the same name, write `::OnSkinChange`.
 //
 //   OnTalentChange.Add<&TalentPanel::Refresh>(this);
 //   IMainMapLogicEvent::GotoBattle.Send(StageInfo{1, 2, StageType::Normal});

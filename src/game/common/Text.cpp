@@ -109,7 +109,7 @@ std::string Tire::GetAffixNameTireHtmlColor(::Tire tire) {
       return "#A760F3";
     case ::Tire::Legendary:
       return "#FC9B50";
-    case ::Tire::Myth:  // from here on only pets have them
+    case ::Tire::Myth:  // only affixes of pets have this tier and the next
     case ::Tire::Eternity:
       return "#DF5454";
     default:

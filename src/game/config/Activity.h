@@ -18,7 +18,7 @@ struct ActivityBaseInfo {
   int TicketPrice = 0;
   ::ResType SweepTicketResType{};  // paid on top for a swept run
   int SweepTicketPrice = 0;
-  std::vector<RewardBean> RewardList;  // of each run
+  std::vector<RewardBean> RewardList;  // of a win, and of each swept run
   bool IsEnabled = false;              // unused
   std::string HeroWeapon;              // replaces the hero's own weapon
   std::string StageTrapName;           // an actor; "" for no trap

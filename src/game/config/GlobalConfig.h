@@ -19,8 +19,8 @@ struct GameConfig {
   int EnergyAddTime = 0;                         // seconds until a point comes back
   int EnterSecretEnergy = 0;                     // for a run in the secret realm, played or swept
   int RebornTime = 0;                            // seconds until the hero gets up
-  RewardBean SideBarReward;                      // every day, for starting from the platform's sidebar
-  RewardBean AddShortcutReward;                  // once, for a shortcut on the home screen
+  RewardBean SideBarReward;                      // once a day, on platforms that have a sidebar
+  RewardBean AddShortcutReward;                  // once, on platforms that have home-screen shortcuts
   RewardBean ShareReward;                        // unused, like the next one
   int ShareRewardLimit = 0;
   int MaxContractCount = 0;  // in a battle

@@ -11,11 +11,11 @@ struct ActivityInfo {
   std::string SeasonName;  // unused
   std::string SeasonDesc;  // unused
   int64_t StartTime = 0;
-  int64_t ProduceEnd = 0;  // until then its resource drops, later it can only be spent
+  int64_t ProduceEnd = 0;  // until then its resource can be earned, later only spent
   int64_t EndTime = 0;
   ::ResType DropResType{};    // the season's own resource
   int MaxDropCountLimit = 0;  // a day
-  float DropRate = 0;         // for each enemy; the tower mode uses ExtraResDropTimes instead
+  float DropRate = 0;         // unused: endless floors drop none of it, the tower uses ExtraResDropTimes
   RECORD_DECLARE()
 };
 

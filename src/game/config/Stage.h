@@ -40,8 +40,8 @@ struct StageData {
   float DropRatioTimes = 0;           // unused
   float DropNumberTimes = 0;          // raises amounts of resources; 0: not at all
   int MaxCampLevel = 0;
-  float HpTimes = 0;            // added to that of the wave
-  float DmgRatioTimes = 0;      // added to that of the wave
+  float HpTimes = 0;            // added to that of the wave; the tower multiplies both
+  float DmgRatioTimes = 0;      // the same for their attack
   std::vector<int> StageTask;   // the goals
   std::string StageTrapName;    // an actor; "" for no trap
   float TrapDmgRatioTimes = 0;  // unused

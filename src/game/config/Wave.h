@@ -11,7 +11,7 @@ struct WaveBean {
   int WaveExp = 0;                // for the hero, shared among its enemies
   float WaveDropRatioTimes = 0;   // unused
   float WaveDropNumberTimes = 0;  // raises amounts of resources; 0: not at all
-  float WaveHpTimes = 0;          // 0.5 gives enemies half as much health again
+  float WaveHpTimes = 0;          // 0.5 adds half of the health in the enemy's own row
   float WaveDmgRatioTimes = 0;    // the same for their attack
   std::string WaveAnimation;      // a state that the scene plays before the wave starts; "" for none
   RECORD_DECLARE()

@@ -129,7 +129,7 @@ struct BulletInfo {
   bool MultiHit = false;                 // may hit a target again, after MultiHitInterval
   float MultiHitInterval = 0;
   bool HitGround = false;          // ends on the ground, or explodes there
-  bool RepeatSearchEnemy = false;  // looks for a new target, every RepeatSearchInterval
+  bool RepeatSearchEnemy = false;  // may track the same target again, after RepeatSearchInterval
   float RepeatSearchInterval = 0;
   RECORD_DECLARE()
 };

@@ -43,7 +43,7 @@ TEST_F(CheckTablesTest, UnknownNamesAreMistakes) {
     EXPECT_THAT(mistakes, Contains(HasSubstr(part)));
 }
 
-TEST_F(CheckTablesTest, CardsOfOneHandWithTheSamePictureAreMistakes) {
+TEST_F(CheckTablesTest, DifferentCardsOfOneHandWithTheSamePictureAreMistakes) {
   using enum CardType;
   Set(Tables::TbCardDataBase,
       std::vector<Config::CardDataBase>{{.Id = 1, .CardName = "Sock", .CardIcon = "socks", .CardType = Skill},
@@ -55,7 +55,7 @@ TEST_F(CheckTablesTest, CardsOfOneHandWithTheSamePictureAreMistakes) {
   for (const char* card : {"card 2: a card", "card 4: a card"}) EXPECT_THAT(mistakes, Not(Contains(HasSubstr(card))));
 }
 
-TEST_F(CheckTablesTest, APetsOwnAffixNeedsNumbersOfItsOwn) {
+TEST_F(CheckTablesTest, MainAffixesOfPetsWithRolledValuesAreMistakes) {
   Set(Tables::TbPetBaseInfo,
       std::vector<Config::PetBaseInfo>{{.EquipName = "24100110", .MainAffixPool = {"pet_Sock"}}});
   Set(Tables::TbEquipAffixPool, std::vector<Config::EquipAffixPool>{

@@ -43,7 +43,7 @@ struct SingletonTest : testing::Test {
 };
 }  // namespace
 
-TEST_F(SingletonTest, LivesFromTheFirstQuestionToItsReleaseAndBeginsAnew) {
+TEST_F(SingletonTest, LivesFromTheFirstAccessToItsReleaseAndBeginsAnew) {
   EXPECT_FALSE(Service::IsValid());
   Service* first = &Service::Instance();
   EXPECT_EQ(first, &Service::Instance());

@@ -59,7 +59,7 @@ TEST(GameText, Colours) {
   const Color white{1, 1, 1, 1};
   EXPECT_EQ(Util::Tire::GetTireColor(::Tire::Uncommon), *ParseColor("#58A2DD"));
   int errors = Log::ErrorCount();
-  for (::Tire tire : {::Tire::Rare, ::Tire::Myth, ::Tire::Eternity})  // the best pets are worth a colour
+  for (::Tire tire : {::Tire::Rare, ::Tire::Myth, ::Tire::Eternity})  // only affixes of pets have the last two
     EXPECT_NE(Util::Tire::GetAffixNameTireHtmlColor(tire), "#FFFFFF");
   EXPECT_EQ(Log::ErrorCount(), errors);
   // Values that the design data should not use here show as white instead of breaking a window.

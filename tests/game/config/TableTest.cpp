@@ -81,7 +81,7 @@ TEST_F(TableTest, AnUnreadableTableFailsAtEveryUse) {
   EXPECT_THROW(Tables::TbAchievementTask.DataList(), TableDataError);
   EXPECT_THROW(Tables::TbAchievementTask.DataList(), TableDataError);
   Set(Tables::TbItemBaseInfo, std::vector<Config::ItemBaseInfo>{{.Id = 1, .ItemBaseType = 7}});
-  Tables::TbItemBaseTypeInfo.Unload();  // its rows refer to it, and it has no file
+  Tables::TbItemBaseTypeInfo.Unload();  // TbItemBaseInfo refers to it, and it has no file
   EXPECT_THROW(Tables::TbItemBaseInfo.Get(1), std::runtime_error);
   EXPECT_THROW(Tables::TbItemBaseInfo.Get(1), std::runtime_error);
   Tables::TbDailyTask.Unload();
