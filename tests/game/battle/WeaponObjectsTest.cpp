@@ -100,6 +100,17 @@ TEST(WeaponObjectsTest, ARugPushesNoFigureOutsideABattle) {
   FrameLoop::Reset();
 }
 
+TEST(WeaponObjectsTest, TheBeltOfARugMovesOnlyWhileItPushes) {
+  Content::Open(ContentFolder);
+  Content::LoadScene("GalleryBattle");
+  const auto* belt = Content::Spawn("SlowTrap_Rug")->Find("modelTrans")->Get<Animator>();
+  for (const char* state : {"Rest", "Idle", "Rest"}) {  // off for 3 seconds, on for 2
+    Simulate(2);
+    EXPECT_EQ(belt->State(), state);
+  }
+  FrameLoop::Reset();
+}
+
 TEST(WeaponObjectsTest, TimeSlowsDownWhenUncleBolsterLands) {
   Content::Open(ContentFolder);
   Content::LoadScene("GalleryBattle");

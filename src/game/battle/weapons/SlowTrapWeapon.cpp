@@ -1,6 +1,7 @@
 // A belt that pushes actors standing on it, a while on, a while off.
 #include "base/Time.h"
 #include "engine/Node.h"
+#include "engine/animation/Animator.h"
 #include "game/battle/entity/EntityTargetable.h"
 
 namespace {
@@ -9,7 +10,7 @@ class SlowTrapWeapon : public Component {
   float velocity = 2;                // metres a second, along the trap's z axis
   float duration = 5, cooldown = 1;  // seconds on, and off
   bool isForeverActive = false;
-  Ref<Node> belt;  // scrolls while the trap is on: its texture, or what lies on it
+  Ref<Animator> belt;  // moves while its parameter On is true
   RECORD(SlowTrapWeapon, velocity, duration, cooldown, isForeverActive, belt)
 
   void Enabled() override { SwitchOff(); }
@@ -44,7 +45,7 @@ class SlowTrapWeapon : public Component {
     if (isOn) ShowBelt();
   }
   void ShowBelt() const {
-    if (belt) belt->SetActive(isOn);
+    if (belt) belt->SetBool("On", isOn);
   }
 
   bool isOn = false;
