@@ -71,7 +71,6 @@ in vec3 place, facing, lit;
 in vec4 paint;
 uniform vec3 eye, sunDirection, sun, sky, bounce, rim, fog;
 uniform vec2 haze;  // density, start
-uniform vec4 plain;
 uniform sampler2DShadow shadows;
 #ifdef GROUND
 in vec3 shade, shine;
@@ -111,7 +110,7 @@ void main() {
 #elif defined(INK)
   result = paint;
 #else
-  result = plain;
+  result = vec4(0);  // only the depth matters
 #endif
 })";
 
@@ -271,10 +270,8 @@ void MeshPainter::Clear() {
 void MeshPainter::Gather(const Projection& newView, const Projection& newSunView, uint32_t layers) {
   view = newView, sunView = newSunView;
   Clear();
-  for (Component* c : World::Running<ShowsThrough>()) {
-    throughColor = static_cast<ShowsThrough&>(*c).color;
+  for (Component* c : World::Running<ShowsThrough>())
     for (const Model* model : c->GetNode().GetAllInChildren<Model>(false)) shownThrough.push_back(model);
-  }
   for (Component* c : World::Running<Model>())
     if (MaskOf(c->GetNode().layer) & layers) Add(static_cast<Model&>(*c));
   for (Component* c : World::Running<ParticleSystem>())
@@ -420,7 +417,7 @@ void MeshPainter::DrawThrough(const Lighting& l) {
   Gl::DepthFunc(GL_GREATER), Gl::DepthMask(GL_FALSE);
   DrawOutlines(Through, Shell, l);
   flatShader.Use();
-  flatShader.Set("matrices", 0), flatShader.Set("view", l.view), flatShader.Set("plain", throughColor);
+  flatShader.Set("matrices", 0), flatShader.Set("view", l.view);
   Gl::DepthMask(GL_TRUE), Gl::Enable(GL_POLYGON_OFFSET_FILL), Gl::PolygonOffset(1, 16);
   DrawLists(Through, Through, Shell);
   Gl::Disable(GL_POLYGON_OFFSET_FILL);

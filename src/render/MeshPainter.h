@@ -87,7 +87,6 @@ class MeshPainter {
   Projection view, sunView;
   size_t outlinedCount = 0;
   std::vector<const Model*> shownThrough;
-  Color throughColor;
   std::vector<Matrix> matrices;
   std::vector<Instance> instances;
   unsigned instanceBuffer = 0, matrixTexture = 0;

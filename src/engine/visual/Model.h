@@ -41,8 +41,4 @@ class Model : public Component {
 };
 
 // Keeps the figures on and below its node visible: they are drawn over other figures that cover them.
-class ShowsThrough : public Component {
- public:
-  Color color;
-  RECORD(ShowsThrough, color)
-};
+class ShowsThrough : public Component {};
