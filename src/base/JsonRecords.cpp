@@ -257,6 +257,16 @@ void ReadFloats(const Type& type, float* value, const Json& json) {
 }
 
 // Null clears texts, containers and optionals; other values stay as they are.
+void ReadOptional(const Type& type, void* value, const Json& json) {
+  const bool wasEmpty = type.count(value) == 0;
+  try {
+    FromJson(type.element(), type.at(value, 0), json);
+  } catch (const std::invalid_argument&) {
+    if (wasEmpty) type.clear(value);  // at() has made a default value
+    throw;
+  }
+}
+
 void ReadNull(const Type& type, void* value) {
   if (type.kind == Type::Text) static_cast<std::string*>(value)->clear();
   if (type.clear) type.clear(value);
@@ -286,7 +296,7 @@ void FromJson(const Type& type, void* value, const Json& json) {
     case Type::Map:
       return ReadMap(type, value, json);
     case Type::Optional:
-      return FromJson(type.element(), type.at(value, 0), json);
+      return ReadOptional(type, value, json);
     case Type::Record:
       return type.isRow ? ReadRow(type, value, json) : ReadObject(type, value, json);
     case Type::Custom:

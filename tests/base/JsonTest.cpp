@@ -92,6 +92,9 @@ TEST(Json, MismatchedValuesCanBeSkipped) {
   EXPECT_EQ(ToJson(bag.items).Write(), R"({"7":{"id":7,"power":2.0,"affix":[]},"9":{"id":9,"power":0.0,"affix":[]}})");
   EXPECT_EQ(ToJson(bag.worn).Write(), R"({"Ring":9})");
   EXPECT_EQ(bag.rank, 2);
+  Bag unranked;
+  FromJsonLeniently(TypeOf<Bag>(), &unranked, Json::Parse(R"({"rank": []})"));
+  EXPECT_EQ(unranked.rank, std::nullopt);
 }
 
 TEST(Json, TextsGoThereAndBack) {
