@@ -3,7 +3,7 @@
 // next call on, and one that was removed or whose owner died is skipped at once. Exceptions are logged and the other
 // callbacks still run.
 //
-//   hurt.Add<&Panel::ShowHurt>(this);        // until the panel is destroyed, hidden or back in its pool
+//   hurt.Add<&Panel::ShowHurt>(this);        // until references to the panel expire, see Ref.h
 //   Subscription s = hurt.Add([] { ... });   // until s dies
 //   hurt.Call();
 #include <functional>

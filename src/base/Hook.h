@@ -5,7 +5,8 @@
 //   inline Hook<int(Node& target)> CountLoot;                                        // below
 //   static const bool countsLoot = CountLoot.Set([](Node& target) { return ...; });  // above
 //
-// Until Set is called, a hook runs its initial function; without one it returns an empty value.
+// Until Set is called, a hook runs its initial function; without one it returns an empty value, or throws if its type
+// has none.
 #include <concepts>
 #include <functional>
 #include <utility>

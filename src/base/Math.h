@@ -1,6 +1,7 @@
 #pragma once
-// Vectors, rotations and colours of the whole game. x points right, y up, z away from the player's camera; one unit is
-// a metre in the world and a layout unit on the screen. Angles are degrees, in the order y, x, z (yaw, pitch, roll).
+// Vectors, rotations and colours of the whole game. x points right, y up, z away from the player's camera; on the
+// screen y points down. One unit is a metre in the world and a layout unit on the screen. Angles are degrees, in the
+// order y, x, z (yaw, pitch, roll).
 #include <algorithm>
 #include <cmath>
 #include <cstdint>

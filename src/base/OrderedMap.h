@@ -2,7 +2,8 @@
 // A map and a set that keep the order in which their keys were added. They are for everything whose order a player, a
 // file or another run can see: a hash map would show another order after the next change of the standard library.
 //
-// A value stays where it is until its key is erased, so a reference lives through later insertions.
+// A value of the map stays where it is until its key is erased, so a reference lives through later insertions. The set
+// moves its values.
 #include <algorithm>
 #include <cstddef>
 #include <functional>

@@ -13,7 +13,7 @@ class PreferenceStore {
   // what tests want.
   void Open(std::string path);
 
-  // The value under that name, or the fallback when it is missing or of another type.
+  // The value under that name, or the fallback when it is missing or cannot be converted to T.
   template <class T>
   T Get(std::string_view key, T fallback) const {
     return values.Get(key, std::move(fallback));

@@ -1,7 +1,8 @@
 #pragma once
 // Random numbers. Three generators are shared by the whole game, so that a run repeats from one seed: `Rolls` is for
-// rules (drops, chances, hands of cards), `Scatter` for places and order of moving things, `Looks` for visuals and
-// sounds. A draw added to one does not change what the others give: one more sound changes no battle.
+// most rules (drop chances, critical hits, hands of cards), `Scatter` for places and order of moving things and for
+// some rules (the amounts that enemies drop, the chances of some skills), `Looks` for visuals and sounds. A draw added
+// to one does not change what the others give: one more sound changes no battle.
 #include <cstdint>
 #include <utility>
 #include <vector>

@@ -1,8 +1,9 @@
 #pragma once
 // Weak references to objects that may end before their users do.
 //
-// Code that keeps an object beyond one call keeps a Ref. It becomes null as soon as the object is destroyed, hidden or
-// back in its pool, even if its memory lives on or is reused by then. Raw pointers are valid for one call.
+// Code that keeps an object beyond one call keeps a Ref. It becomes null as soon as the object is destroyed or its
+// use ends (an entity is hidden, a procedure is left, a record is back in its pool), even if its memory lives on or is
+// reused by then. References to hidden windows and inactive nodes stay valid. Raw pointers are valid for one call.
 #include <cstddef>
 #include <cstdint>
 #include <type_traits>

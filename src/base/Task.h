@@ -12,10 +12,10 @@
 // A task starts at once and runs to its first wait; only the frame loop resumes it. It need not be kept or awaited: its
 // exceptions then go to the log.
 //
-// A task belongs to the object whose method it is, or to the Referable& that a free function takes first. When that
-// object is destroyed, hidden or pooled, the task ends quietly at its wait: nothing after the wait runs. So code that
-// changes the player's profile stands before the first wait, or in a free function that holds copies and ids and has no
-// owner.
+// A task belongs to the object whose method it is, or to the Referable& that a free function takes first. When the
+// references to that object expire (see Ref.h), the task ends quietly at its wait: nothing after the wait runs. So code
+// that changes the player's profile stands before the first wait, or in a free function that holds copies and ids and
+// has no owner.
 //
 // A lambda with captures must not be a task: the captures die with the lambda, at the end of the statement that starts
 // it. Take parameters by value: a reference may be gone after the wait.
@@ -179,13 +179,16 @@ struct TaskDetail::Promise : Result<T> {
 };
 
 // ---- Waits
+//
+// TaskLoop::Resume tests all but FrameEnd once a frame. A wait that begins earlier in the frame, such as in a
+// component's Update, is first tested in that same frame; one that begins during or after Resume, in the next.
 
-struct Until : TaskDetail::Wait {  // tested once a frame, from the next frame on
+struct Until : TaskDetail::Wait {
   explicit Until(std::function<bool()> condition) : condition(std::move(condition)) {}
   bool IsOver() override { return condition(); }
   std::function<bool()> condition;
 };
-struct NextFrame : TaskDetail::Wait {
+struct NextFrame : TaskDetail::Wait {  // until the next test; NextFrame(2): the one after it
   explicit NextFrame(int frames = 1) : frames(frames) {}
   bool IsOver() override { return --frames <= 0; }
   int frames;
@@ -194,7 +197,7 @@ struct FrameEnd : TaskDetail::Wait {  // after this frame has been drawn
   FrameEnd() : Wait(true) {}
   bool IsOver() override { return true; }
 };
-struct Delay : TaskDetail::Wait {  // seconds of game time, one frame at least
+struct Delay : TaskDetail::Wait {  // seconds of game time
   explicit Delay(double seconds);
   bool IsOver() override;
   double due;

@@ -1,5 +1,5 @@
 #pragma once
-// A background thread for work that would delay a frame: encoding and writing the save.
+// A background thread for work that would delay a frame, such as writing the save or decoding a picture.
 //
 //   std::string bytes = co_await OnWorker([text] { return Encode(text); });
 //

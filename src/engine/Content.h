@@ -32,6 +32,7 @@ const std::string& SceneName();  // of the one that was loaded last
 
 bool Has(std::string_view name);
 std::vector<std::string> TreeNames();
-// Reads every tree and returns the mistakes, each as "file:line: what is wrong".
+// Reads every tree and returns the mistakes, each as "file:line: what is wrong", or without a line if it concerns the
+// whole file.
 std::vector<std::string> Check();
 }  // namespace Content

@@ -148,7 +148,7 @@ class Node : public Referable {
   mutable Transform world;
   mutable uint32_t moveCount = 0;
   mutable bool isMoved = true;
-  // Nodes of the content library are dormant: they get no callbacks, only their copies do.
+  // Nodes of the content library are dormant: they get no callbacks but NodeChanged, only their copies do.
   bool isDormant = true;
   bool isActive = true, isActiveInTree = false, isDestroyed = false;
   Node* parent = nullptr;

@@ -21,7 +21,7 @@ class Display {
   void Draw();
   void Present() { screen.Present(); }
   bool Save(const std::string& path) const { return screen.Save(path); }  // the picture that Draw made
-  // The picture of the camera that draws into `texture`, with a transparent background.
+  // The picture of the camera that draws into `texture`. Its background is transparent, except for the map.
   bool Save(const std::string& path, int texture) const { return world && world->Save(texture, path); }
 
  private:

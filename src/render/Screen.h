@@ -27,7 +27,7 @@ struct InputEvent {
   } kind;
   int pointer = 0;   // 0 is the mouse or first finger
   Vec2 position;     // pixels from the upper left corner
-  std::string text;  // Text, Composed: the characters; KeyDown, KeyUp: the key's name, such as "Return", "A", "Ctrl+V"
+  std::string text;  // Text, Composed: the characters; KeyDown, KeyUp: the key's name, "Return"; KeyDown also "Ctrl+V"
   Vec2 turn;         // Wheel: notches to the right and away from the player
 };
 

@@ -233,7 +233,7 @@ void WorldRenderer::Copy(unsigned texture, const Target& to, Vec2 step) {
   Gl::DrawArrays(GL_TRIANGLES, 0, 3);
 }
 
-// Rendered small, halved twice and blurred in both directions: a wide blur that costs only a few thousand pixels.
+// Rendered small, halved twice and blurred in both directions: a wide blur on a 64th of the pixels.
 void WorldRenderer::DrawBlurred(const Camera& camera, int width, int height) {
   const Target &half = Sized(smaller[0], width / 2, height / 2, 1),
                &quarter = Sized(smaller[1], width / 4, height / 4, 1),

@@ -23,7 +23,8 @@ struct GroundPiece {
   NavigationArea area = NavigationArea::Walkable;
 };
 
-// The ground as triangles, one area for each three indices; without the parts that walls and buildings cut out.
+// The ground as triangles, one area for each three indices. Walkable ground is only where the middle of a walker can
+// be: without walls, buildings and the margin beside them and along edges.
 struct GroundTriangles {
   std::vector<Vec3> vertices;
   std::vector<int> indices;

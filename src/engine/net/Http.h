@@ -41,7 +41,7 @@ class HttpCall : public TaskDetail::Wait {
   bool IsOver() override;
   HttpResponse await_resume();
   static bool IsAnyRunning();
-  static void FinishAll(double timeLimit);  // in seconds; blocks, for use at quit when no more frames come
+  static void FinishAll(double timeLimit);  // in seconds; blocks: after quit or pause there may be no more frames
   size_t Received() const;                  // bytes so far, to show the progress
 
  private:

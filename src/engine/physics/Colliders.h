@@ -21,7 +21,7 @@ class Collider : public Component {
   void Disabled() override;
   void FieldChanged() override { Changed(); }
 
-  static Collider* Of(ColliderId id);  // for the ids that queries return
+  static Collider* Of(ColliderId id);  // for the ids that queries return; null for a CharacterController
 
  protected:
   virtual ColliderShape Shape() const = 0;

@@ -45,7 +45,8 @@ struct TriggerEvent {
 class PhysicsWorld {
  public:
   ColliderId Add(const ColliderSettings& settings);
-  // Sends the exit events of its contacts before it returns: by the next step its owner may be gone.
+  // Colliders that hear it and touch it get their exit events before this returns: by the next step its owner may be
+  // gone. It gets none itself.
   void Remove(ColliderId id);
   void Move(ColliderId id, Vec3 position) { Move(id, position, bodies[id].shape); }
   void Move(ColliderId id, Vec3 position, const ColliderShape& shape);

@@ -33,7 +33,7 @@ class Camera : public Component {
 
   // Size of the window in layout units: never less than this on either side, wider on long phones.
   static inline Vec2 Screen{1920, 1080};
-  // The texture of the blurred world behind windows, rendered in the next frame whenever `wantsBlurred` is set. The
+  // The texture of the blurred world behind windows, rendered once, at the next draw, when `wantsBlurred` is set. The
   // textures of cameras have higher numbers.
   static constexpr int BlurredWorld = 0;
   static inline bool wantsBlurred = false;

@@ -35,7 +35,7 @@ class Ground : public Component {
 };
 
 // A lump of meadow on a cliff with its beach, shallow water and foam, around the node. Its outline has 72 steps and is
-// given by radius and seed alone.
+// given by radius, seed and depth alone.
 class Island : public Ground {
  public:
   float radius = 5;     // metres

@@ -62,7 +62,7 @@ class ParticleSystem : public Component {
   Range life{1, 1}, speed, size{1, 1}, angle, spin;
   Vec3 push;                           // velocity on top, in the world
   float gravity = 0;                   // downwards; less than 0 rises
-  float drag = 0;                      // part of the speed that is lost in a second, roughly
+  float drag = 0;                      // about a third of the speed is left after 1 / drag seconds
   float lean = 0;                      // degrees by which a sprite leans away from the middle
   bool follows = false;                // moves with the node
   std::vector<Color> colors{Color{}};  // used in turn

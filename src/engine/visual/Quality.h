@@ -11,7 +11,7 @@ struct Quality {
   int frameRate = 60;          // pictures a second at most
   bool operator==(const Quality&) const = default;
 
-  // The player's setting: 0 for weak phones, 1, or 2 for the best.
+  // The level follows from the device and the player's setting: 0 for weak phones, 1, or 2 for the best.
   static Quality OfLevel(int level) {
     if (level <= 0) return {.scale = .75f, .samples = 1, .shadowSize = 1024, .hasSoftShadows = false};
     if (level == 1) return {.samples = 2, .shadowSize = 1024, .hasSoftShadows = false};

@@ -22,7 +22,8 @@ Vec2 SmoothNormal(const Profile& profile, size_t i) {
   return Outwards(profile[i ? i - 1 : 0], profile[std::min(i + 1, last)]);
 }
 
-// Turns the profile around the y axis. Edges sharper than about 55 degrees stay hard, the others look round.
+// Turns the profile around the y axis. Corners have the smooth normal of their edge, unless it leans more than about
+// 55 degrees from the face: then they have the face's own.
 std::vector<Triangle> Lathe(const Profile& profile, int sides, bool isFaceted = false, float firstAngle = 0.5f) {
   std::vector<Triangle> all;
   auto corner = [&](int side, size_t i, Vec2 normal) {
