@@ -29,8 +29,8 @@ void ShowLight(Node* marker) {
   if (marker) ShowEffectOnce("fx_once_levelup", marker->WorldPosition(), nullptr);
 }
 
-// Shows the one of three flags that belongs to the difficulty, from Normal to Hard. Stage types without a flag change
-// nothing.
+// Shows the one of three flags that belongs to the difficulty, from Normal to Hard. Expert, Endless and Bonus have no
+// flag and change nothing; throws std::out_of_range for the tower and the activities.
 void ShowFlag(std::initializer_list<Ref<Node>> flags, StageType stageType) {
   using enum StageType;
   for (StageType without : {None, Expert, Endless, Bonus, All})

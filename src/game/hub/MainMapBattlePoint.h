@@ -34,7 +34,8 @@ class MainMapBattlePoint : public Component {
   void SetStars(StageType stageType);
   void SetUnlockFlag(StageType stageType);
   void SetFinishFlag(StageType stageType);
-  // Played when the stage was first won, and when it opens. Both save in the profile that it was seen.
+  // Played when the stage was first won, and when it opens. Both note in the profile that it was seen; the second
+  // leaves the saving to the next change.
   Task<> PlayStageFinishAni();
   Task<> PlayStageUnlockAni();
 

@@ -21,7 +21,7 @@ class MainMapGate : public Component {
   void Started() override;
 
   void InitBubble();
-  void CheckChapterStatus();  // shows what is saved
+  void CheckChapterStatus();  // shows the saved status; a hidden gate of a won chapter becomes ReadyToShow
   Task<> PlayShowAni();
   Task<> PlayReadyToUnlock();
   Task<> PlayUnlockAni();

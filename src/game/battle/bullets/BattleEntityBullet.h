@@ -31,7 +31,7 @@ class BattleEntityBulletBase : public GameLogicEntity {
 
   bool CanHurt(const EntityTargetable& target) const;
   EntityTargetable* CheckTarget(ColliderId body) const;  // its actor; null if it cannot be hurt
-  // Not hit yet, or long enough ago.
+  // Not hit yet or, for bullets with MultiHit, long enough ago.
   bool MayHit(const EntityTargetable& target) const;
   void Remember(const EntityTargetable& target) { RememberTime(hitTimes, target); }
   virtual Pooled<DamageInfo> MakeHit(EntityTargetable& target, Vec3 point, Vec3 direction) const;

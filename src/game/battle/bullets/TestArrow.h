@@ -9,7 +9,7 @@ struct TestArrowValues {
   CampType attackerCampType = CampType::None;  // not hit by it
   uint32_t collisionLayer = MaskOf(static_cast<int>(Layer::targetable)) | MaskOf(static_cast<int>(Layer::ground));
   float gravity = 9.81f;
-  Vec3 firePos, launchDir;  // metres a second
+  Vec3 firePos, launchDir;  // launchDir in metres a second
 };
 
 struct TestArrowData : Recyclable, TestArrowValues {

@@ -1,5 +1,5 @@
 #pragma once
-// The data with which actors are shown on a build slot: buildings, and the hero at its start.
+// The data with which buildings and the hero are shown: in battles on a build slot, on the hub island without one.
 #include <string>
 
 #include "framework/RecyclePool.h"

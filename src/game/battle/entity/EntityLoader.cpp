@@ -14,7 +14,7 @@ Pooled<EntityLoader> EntityLoader::Create() {
   return loader;
 }
 
-// Bullets and others hide themselves without the loader.
+// Hiding an entity keeps its entry, and some entities hide themselves without the loader.
 void EntityLoader::EraseDead() {
   std::erase_if(entries, [](const Entry& entry) { return entry.isShown && !entry.entity; });
 }

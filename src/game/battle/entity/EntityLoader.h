@@ -67,7 +67,7 @@ class GameEntityLoader : public Singleton<GameEntityLoader> {
 
 inline EntityLoader& GameEntities() { return GameEntityLoader::Instance().Loader(); }
 
-// For numerous entities without an owner: a group of their own, and the loader of that group.
+// For numerous entities of one kind (loot, effects, skills, overlays): a group of their own, and its loader.
 //
 //   GroupLoader<EntityGroup::Loot>::Entities().ShowEntity<EntityLootCoin>(...);
 template <const char* Group>

@@ -77,7 +77,7 @@ class EntityTargetable : public GameLogicEntity {
   // The actor that a collider of the layer `targetable` belongs to, or null.
   static EntityTargetable* Of(ColliderId collider);
   // Writes the actors that touch the sphere to `found`, in the order in which they were shown, and returns their
-  // number. Stops when it is full. Includes the dead while they fall.
+  // number. Stops when it is full. Includes the dead while they fall, and the dead hero until it revives.
   static int Near(Vec3 center, float radius, std::span<EntityTargetable*> found, ::CampType camp = ::CampType::All);
 
   // ---- Weapons and equipment

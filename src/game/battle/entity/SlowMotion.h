@@ -1,6 +1,6 @@
 #pragma once
-// Slows the game down while an instance lives. Several at once multiply; the speed that the player chose is back when
-// the last one is destroyed.
+// Slows the game down while an instance lives. Several at once multiply; when the last one is destroyed, the speed from
+// before the first one is back.
 #include "base/Task.h"
 #include "engine/Component.h"
 

@@ -2,7 +2,8 @@
 // What an actor wears or wields: weapon, necklace, ring, pet. While attached it gives the actor its affixes, one a
 // frame, and the bonuses of its kind; hiding it takes everything back.
 //
-// It is an item of the player's bag, or a temporary one in fights with given equipment.
+// The player's equipment is an item of the bag, or a temporary one in fights with given equipment. Weapons of enemies,
+// towers, skills and activities are no items.
 #include "framework/EntityModule.h"
 #include "game/battle/entity/EntityTargetable.h"
 #include "game/player/EquipData.h"
@@ -41,10 +42,10 @@ class BattleEntityEquipBase : public GameLogicEntity {
  public:
   Ref<EntityTargetable> actor;  // its owner
   int equipId = -1;             // in the bag; -1: not from there
-  std::string equipName;        // its row in TbEquipBaseInfo
+  std::string equipName;        // the key of its rows: in TbEquipBaseInfo, if any, and in the table of its kind
   Ref<BattleEntityPlaceHolder> EntityPlaceHolder;
   CustomAttributes customAttributeDict;
-  const Config::EquipBaseInfo* equipBaseInfo = nullptr;  // null for weapons of enemies, towers and skills
+  const Config::EquipBaseInfo* equipBaseInfo = nullptr;  // null for most weapons that are no items
 
   // From the bag, or temporary; null when it is no item at all.
   BaseEquipData* GetItem() const;

@@ -32,7 +32,7 @@ class BattleEntityPetBase : public BattleEntityEquipBase {
   std::vector<std::string> AffixNames() const override;
 };
 
-// Follows a point without ever standing on it.
+// Follows a point, and stops `minDistance` away from it.
 class PetFollow : public Component {
  public:
   float followSpeed = 5;                   // metres a second at most
@@ -42,7 +42,7 @@ class PetFollow : public Component {
   float heightOffset = 0.5f;
   RECORD(PetFollow, followSpeed, rotationSpeed, minDistance, maxDistance, smoothTime, heightOffset)
 
-  void SetPetFollowPoint(Node* point);  // and stands there at once
+  void SetPetFollowPoint(Node* point);  // moves there at once
   void FixedUpdate() override;
 
  private:

@@ -22,7 +22,7 @@ class BattleEntityWeaponBase : public BattleEntityEquipBase {
   RECORD(BattleEntityWeaponBase, weaponCamera)
 
   const Config::WeaponBaseInfo* weaponBaseInfo = nullptr;
-  DamageType WeaponDamageType = DamageType::None;  // of all its hits; contracts set it on theirs
+  DamageType WeaponDamageType = DamageType::None;  // of its hits, but some special bullets ignore it; set by contracts
   bool IsAttacking = false;
 
   // ---- Of the current action
@@ -30,7 +30,7 @@ class BattleEntityWeaponBase : public BattleEntityEquipBase {
   float finalCoolDown = 0;      // seconds
   float realCoolDownTime = 0;   // from one attack to the next: the attack itself and its cool-down
   double nextFireTime = 0;      // game time
-  float finalDmgRatio = 1;      // with the bonus of a special action
+  float finalDmgRatio = 1;      // with the bonus of a special action; CalculateDmg does not use it
   float finalImpact = 0;
 
   CallbackList<Vec3> OnBulletDisable{"OnBulletDisable"};  // where one of its bullets has ended
@@ -83,7 +83,7 @@ class BattleEntityWeaponBase : public BattleEntityEquipBase {
   Task<> AddEquipAttribute() override;
   std::vector<std::string> AffixNames() const override;
 
-  // An action from the list, and the damage that a special one adds.
+  // An action from the list, and the bonus of a special one for finalDmgRatio.
   template <class Action>
   std::pair<const Action*, float> DrawAction(const WeightedList<const Action*>& actions) {
     if (!IsSpecialAction()) return {actions.GetRandomItem(), 0.f};
