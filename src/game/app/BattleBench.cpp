@@ -40,7 +40,7 @@ void Frames(int count) {
   }
 }
 
-// A new player with the best equipment of the first chapters.
+// A new player with a common weapon, necklace and ring of rank IV, and a common pet.
 void BeginProfile() {
   GameSaveStore::folder += "/bench";  // leaves the given profile as it is
   std::filesystem::remove_all(GameSaveStore::folder);

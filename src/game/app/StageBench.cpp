@@ -99,7 +99,8 @@ std::vector<Trial> Trials() {
       all.push_back({fmt::format("{}-{} {}", stage.ChapterNo, stage.StageNo, WriteText(type)), stage, index,
                      static_cast<float>(when)});
     }
-  // A chapter's secret realm opens after its last stage, and each difficulty after the one before.
+  // A chapter's secret realm opens after its last stage. Each difficulty is tried 1.4 stages later than the one before,
+  // even where the game opens it later still.
   for (int chapter = 1; chapter <= 7; chapter++)
     for (int difficulty = 1; difficulty <= 8; difficulty++)
       all.push_back({fmt::format("Bed {}-{}", chapter, difficulty),

@@ -29,4 +29,4 @@ void HideAll();
 namespace LoadUpdateLogic {
 extern Event<float> DownProgressAction;  // 0 to 1, of the current step
 }
-extern Event<> RefreshVersion;  // the version of the content is known, or has changed
+extern Event<> RefreshVersion;  // the loading window writes both versions; sent as ProcedurePreload begins

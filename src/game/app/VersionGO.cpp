@@ -1,4 +1,4 @@
-// Shows the versions of program and content above everything else, for players' screenshots. Opened by name only.
+// Shows the versions of program and content. Nothing in the game opens it; scripts do, by its name.
 #include "framework/Window.h"
 #include "game/app/ResourcePackage.h"
 #include "game/online/ChannelUtils.h"

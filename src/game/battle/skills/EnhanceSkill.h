@@ -1,5 +1,5 @@
 #pragma once
-// Skills that strengthen an element of the hero: they do not attack by themselves, but react to events of the battle.
+// Skills that strengthen an element of the hero: they react to events of the battle, and some also act at intervals.
 // Each begins with an affix of its own, named by its template; cards add theirs.
 #include "game/battle/skills/UpgradeSkill.h"
 #include "game/battle/stage/BattleControl.h"

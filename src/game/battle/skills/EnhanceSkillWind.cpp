@@ -39,7 +39,7 @@ class EnhanceSkillWind : public EnhanceSkillBase<EnhanceSkillWindData> {
     const EntityTargetable* hero = LivingHero();
     if (!hero) return;
     const Vec3 place = hero->FootPos();
-    EntityParticleOnce::CreateParticle("fx_loop_debuff_wind", place, {}, SkillData.searchRadius);  // it is 2 m wide
+    EntityParticleOnce::CreateParticle("fx_loop_debuff_wind", place, {}, SkillData.searchRadius);  // modelled 2 m wide
     EntityTargetable* near[100];
     const int count = EntityTargetable::Near(place, SkillData.searchRadius, near, CampType::Defender);
     for (int i = 0; i < count; i++) {

@@ -95,7 +95,8 @@ void SkillController::AddSkill(int cardId) {
   const Config::CardDataDetail_Skill* card = Tables::TbCardDataDetailSkill.GetOrDefault(cardId);
   if (!card || !card->SkillName) return Log::Error("AddSkill: SkillDetail not found for cardId: {}", cardId);
   Held* held = Find(*card->SkillName);
-  // A pet may have brought the skill already: the card then adds to that one, and later cards strengthen both.
+  // A pet may have brought the skill already: the card then raises that one, as later cards do. Only a second copy of
+  // the base card shows another skill, which later cards do not reach.
   const bool isFirst = card->IsBaseCard && (!held || Contains(held->affixes, card->RelateEffect));
   if (isFirst) return Show(*card->SkillName, *card->SkillName, card->RelateEffect);
   if (held) return Raise(*held, card->RelateEffect);

@@ -68,9 +68,9 @@ class BattleControl : public IBattleControl {
   Task<> BattleLose();
 
   // Gives the player all loot, picked up or still on the ground, once. Called when the battle is decided and, for
-  // later drops, when the result is shown.
+  // later drops, when the result is shown. If the game was closed in a battle, called at the next start.
   struct Loot {
-    std::vector<int> equipment;      // ids of the new pieces in the bag
+    std::vector<int> equipment;      // itemId of each new piece in the bag; of sweeps: ids of TbItemBaseInfo
     OrderedMap<int, int> resources;  // amount by item id
   };
   const Loot& TakeLoot();  // all of this battle

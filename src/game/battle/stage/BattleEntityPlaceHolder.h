@@ -1,7 +1,10 @@
 #pragma once
 // A place of the stage where something can be built: the camp, a digger, a tower, a fence. It carries at most one
-// building and keeps the cards that were chosen for it through upgrades and destruction. While the hero stands on it,
-// the build window is open.
+// building and keeps the cards that were chosen for it through upgrades and destruction. While the hero stands on it
+// between waves, the build window is open.
+//
+// The other places of LevelDesign.h have a slot, too: that of a stage trap shows the trap, and "PlayerBornPoint" shows
+// the hero and keeps the hero's cards.
 //
 // BuildActions takes the prices; nothing here costs gold.
 #include "engine/animation/Animator.h"

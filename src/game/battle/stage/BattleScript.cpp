@@ -110,7 +110,7 @@ SCRIPT_VERB(build, args) {
   co_await Until([slot = Ref(&slot)] { return !slot || !slot->IsInBuildingProgress; });
 }
 
-// card 1001: for the hero, or for all if it is a contract
+// card 5001: for the hero, or for all if it is a contract
 // card 2001 Tower_1: for the building there, at its price
 SCRIPT_VERB(card, args) {
   Battle();

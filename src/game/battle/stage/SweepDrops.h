@@ -1,6 +1,7 @@
 #pragma once
 // The drops of a run that the player has won before, without fighting it. The caller takes the price and gives the
-// drops to the player. Overwrites the drop plan of the last battle, but not its loot.
+// drops to the player: `equipment` holds ids of TbItemBaseInfo, since the pieces do not exist yet. Overwrites the
+// stage, the waves and the drop plan in Run(), but no loot: not for use during a battle.
 #include "game/battle/stage/BattleControl.h"
 
 struct SecretRealmSweepDropLogic {
