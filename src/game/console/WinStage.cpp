@@ -1,4 +1,5 @@
-// Script steps that replace battles. They may come before `start`: the game then continues with that profile.
+// Script steps that win stages, at once or by a battle, and prepare for it. `win` and `learn` may come before `start`:
+// the game then continues with that profile.
 #include "engine/World.h"
 #include "framework/Script.h"
 #include "game/common/GameEvents.h"

@@ -23,8 +23,8 @@ class CardDealer {
   bool isHideRefresh = false;  // the cards do not suffice for another hand
 
   CardHand Deal(CardHand cards, size_t size);
-  // For a level-up of the hero. A special move grows likelier with each hand without one; every third hand has skills.
-  // BattleRunData counts the hands.
+  // For a level-up of the hero. A special move grows likelier with each hand without one; the hand after every third
+  // one holds two skills, if there are any. BattleRunData counts the hands, those of contracts included.
   CardHand DealLevelUp(CardHand cards, size_t size);
 
  private:

@@ -1,4 +1,5 @@
-// The windows between a battle and its loot: a countdown, results after a win, advice after a loss, and the pause menu.
+// The pause menu, and the windows between a battle and its loot: a countdown after a win, advice after a loss. No
+// battle opens UIGameLoseCountdown or UIGamewinPanel.
 #include "base/Format.h"
 #include "base/Time.h"
 #include "engine/animation/Animator.h"

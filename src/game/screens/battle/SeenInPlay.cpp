@@ -7,7 +7,7 @@ namespace {
 class SeenInPlay : public CanvasPart {
  public:
   void Update() override {
-    constexpr float FadeTime = 0.15f;  // seconds of real time, as long as the veil of the window takes
+    constexpr float FadeTime = 0.15f;  // seconds of real time; windows take 0.12 to appear
     const float step = Time.realDelta / FadeTime;
     seen = Time.paused ? std::max(0.f, seen - step) : std::min(1.f, seen + step);
   }

@@ -1,4 +1,5 @@
-// The button that begins the next wave. It draws attention when there is nothing left to build.
+// The button that begins the next wave. It draws attention when the gold suffices for no further step on any
+// build slot; discounts are not considered.
 #include "engine/animation/Animator.h"
 #include "framework/Windows.h"
 #include "game/battle/stage/BattleControl.h"

@@ -151,7 +151,7 @@ class UIExperienceBar : public Window {
     return i < floor->TimeConfig.size() ? static_cast<float>(floor->TimeConfig[i]) : maxStageTime;
   }
 
-  static constexpr float BarHalf = 200;  // units from the middle of the time bar to its ends
+  static constexpr float BarHalf = 200;  // units from the middle of m_goBar to its ends
   bool isInBattle = false;
   Ref<Tween> expTween;
   const Config::EndlessStageInfo* floor = nullptr;  // null outside of the endless mode

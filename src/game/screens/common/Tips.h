@@ -67,7 +67,7 @@ class UIWidgetAffixDetailTip : public SingleTip<UIWidgetAffixDetailTip> {
 
 class UIWidgetRewardsTip : public SingleTip<UIWidgetRewardsTip> {
  public:
-  // Omits resources of activities that are not open. Equipment is shown without a count.
+  // Shows only equipment, without a count, and resources, except those of activities that are not open.
   static void Show(const std::vector<ItemReward>& itemRewards, RectTransform& parentUI);
   void HideTip() override;
 
@@ -100,7 +100,7 @@ class UIWidgetResDetailTip : public SingleTip<UIWidgetResDetailTip> {
   Bound<RectTransform> m_rectArrow{this, "TipsRoot/m_rectArrow"};
 };
 
-// The same explanation as part of a window.
+// The same explanation as part of a window. No window uses it.
 class UIWidgetResDetail : public Widget {
  public:
   void ChooseResItem(int resItemId);  // 0 empties it

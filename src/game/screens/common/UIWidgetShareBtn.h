@@ -1,5 +1,6 @@
 #pragma once
-// Shares a picture of the screen with the store's community, under a title that tells what it shows.
+// Saves a picture of the screen, which the player can share, and tells where it is. The share type selects a title,
+// which is not used yet.
 #include "base/Task.h"
 #include "framework/Widget.h"
 

@@ -41,5 +41,5 @@ class UIWidgetAffixItem : public Widget {
 // One row for each affix of an item, the fixed ones first.
 using AffixRows = WidgetList<UIWidgetAffixItem>;
 void ShowAffixes(AffixRows& rows, Node* parent, const BaseEquipData& item);
-// For an item of the tables: its fixed affixes, and a blank row for each one that will be rolled.
+// For an item of the tables: its fixed affixes, and a row "???" for each one that will be rolled.
 void ShowAffixes(AffixRows& rows, Node* parent, const Config::ItemBaseInfo& item);

@@ -41,6 +41,6 @@ class UIWidgetRecycleResItem : public Widget {
   Bound<Label> m_textResNumber{this, "m_btnTireBg/m_goNotEmpty/m_textResNumber"};
 };
 
-// One cell for each resource, in the order of the amounts.
+// One cell for each resource, in the order of the map.
 using RecycleResCells = WidgetList<UIWidgetRecycleResItem>;
 void ShowRecycleRes(RecycleResCells& cells, Node* parent, const ResAmounts& amounts);

@@ -1,4 +1,4 @@
-// Previews of equipment: the card of an item, and every affix it may have. One window shows a given item, the other one
+// Previews of equipment: the card of an item, and the affixes it may have. One window shows a given item, the other one
 // lets the player go through all tiers and ranks of a kind.
 #include <algorithm>
 

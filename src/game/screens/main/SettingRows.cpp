@@ -114,7 +114,7 @@ bool IsPiece(int itemId) {
   return item && item->ItemBaseType_Ref->ItemType == ItemType::Equip;
 }
 
-// Skips unknown items and counts below 1.
+// Skips names that are no number, and counts below 1.
 std::vector<ItemReward> RewardsOf(const std::vector<RedeemedItemInfo>& items) {
   constexpr int MostPieces = 100;
   std::vector<ItemReward> rewards;
@@ -141,7 +141,7 @@ Task<> Redeem(std::string giftCode) {
   // Delivered numbers are saved in the same file as the goods, so that these are given once.
   if (Purchases().DeliveredTrades.Contains(result.Number)) co_return ShowQuickTip("StorePlatform:GiftTaken");
   ShowRewardPanel(Purchases().TakeGift(result.Number, RewardsOf(result.RedeemedItems)), "");
-  Cloud.ForceSaveToCloud();  // on another device the code does not work any more
+  Cloud.ForceSaveToCloud();  // another device must know the number: there the service would give the same gift again
 }
 }  // namespace
 

@@ -1,5 +1,5 @@
-// The Creaky Stairs: the steps reached so far, the start button, and a sweep of those steps. The hub opens it when the
-// hero comes to the stairs, and closes it when the hero leaves.
+// The Creaky Stairs: the highest step reached and those beside it, the start button, and a sweep up to that step. The
+// hub opens it when the hero comes to the stairs, and closes it when the hero leaves.
 #include "base/Format.h"
 #include "framework/Localization.h"
 #include "framework/Windows.h"

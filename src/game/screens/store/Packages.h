@@ -6,7 +6,7 @@
 #include "game/screens/common/ProductButton.h"
 #include "ui/PageScrollRect.h"
 
-// Base of all package cards: the name, the colours of their table, the contents, and the price.
+// Base of all package cards but the starter's: the name, the colours of their table, the contents, and the price.
 class PackageCard : public Widget {
  protected:
   template <class Row>

@@ -33,8 +33,8 @@ class UIWidgetPoolShowAffixName : public Widget {
   Bound<Label> m_tmpAffixName{this, "m_tmpAffixName"};
 };
 
-// Every affix that one of these items may have, the best ones first. Affixes with the same name are shown once. The
-// items must share one tier and rank.
+// The affixes that one of these items may have, the best ones first; those of FixedAffixPool only if `withFixedPools`.
+// Affixes with the same name are shown once. The items must share one tier and rank.
 using AffixNames = WidgetList<UIWidgetPoolShowAffixName>;
 void ShowAllAffix(AffixNames& chips, Node* grid, const std::vector<const Config::ItemBaseInfo*>& items,
                   bool withFixedPools);

@@ -18,7 +18,7 @@
 #include "ui/Toggle.h"
 
 namespace {
-// The inner pouch of a tier, and seconds from the outer burst to its own. See Moves_Seal...
+// The inner pouch of a tier, and seconds from the start of "OpenBagAni" until it bursts. See Moves_Seal...
 struct Seal {
   Tire tire;
   double burst;

@@ -1,4 +1,4 @@
-// All gifts and packages in one list. Each entry fills itself, and hides when it offers nothing.
+// All gifts and packages in one list. Each entry fills itself; packages hide when none is on offer.
 #include "framework/Windows.h"
 #include "game/screens/store/Packages.h"
 #include "game/screens/store/UIWidgetDailyGift.h"
