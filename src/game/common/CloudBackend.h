@@ -16,7 +16,7 @@ struct CloudUser {
 struct CloudBackend {
   Hook<bool()> IsEnabled;
   Hook<std::optional<CloudUser>()> CurrentUser;  // none: not signed in
-  // The others are called only while it is enabled.
+  // Call hooks that return a task only while it is enabled: until they are set, they throw.
   Hook<Task<std::optional<DateTime>>()> GetServerTime;  // UTC; none when the backend does not tell
   Hook<Task<bool>()> IsHealthy;                         // whether the cloud function "health" answers
 

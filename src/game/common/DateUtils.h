@@ -2,7 +2,8 @@
 // The game clock: what day and hour it is for resets, seasons, cooldowns and everything else that lasts longer than a
 // run. It follows network time once it has one, and goes on by the device's uptime, so that setting the phone's clock
 // moves nothing. Without network it trusts what it learned on an earlier run, as long as the device was neither
-// restarted nor set, and never further than a day from the device's own clock.
+// restarted nor set, and never further than a day from the device's own clock. A game without a cloud backend always
+// goes by the device's own clock.
 //
 // A game day begins at 00:00 in UTC+8, a game week on Monday: "fixed zone" means that wall clock.
 #include <string>

@@ -24,8 +24,9 @@ class ISingleton : public Referable {
   friend class SingletonSystem;
 };
 
-// Ends all shared services in the reverse order of their making. Releasing one ends its references, tasks and listeners
-// at once; its memory lives until the frame ends, since the call may come from one of its own methods.
+// Ends all shared services, the plain singletons in the reverse order of their making. Releasing one ends its
+// references, tasks and listeners at once; its memory lives until the frame ends, since the call may come from one of
+// its own methods.
 class SingletonSystem {
  public:
   static void Retain(std::unique_ptr<ISingleton> singleton);

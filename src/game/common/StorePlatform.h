@@ -1,5 +1,6 @@
 #pragma once
-// The store platform for UI windows. The platform's service sets the hooks; until then the store cannot be reached.
+// The store platform for UI windows. Check that a hook is set before calling it: until then that part of the platform
+// cannot be reached, and hooks that return a task throw.
 #include <charconv>
 #include <string>
 #include <vector>

@@ -35,7 +35,7 @@ class WeightedList : public std::vector<WeightedItem<T>> {
   // An entry of weight 0 when there is nothing to draw.
   Entry GetRandomWeightedItem() const { return Draw(*this); }
   T GetRandomItem() const { return GetRandomWeightedItem().item; }
-  // For sequences that begin with the first entry and go on at random. A single entry always comes.
+  // Never the first entry, such as the plain attack of a weapon, unless it is the only one: then it always comes.
   Entry GetRandomWeightedItemExcludeFirst() const {
     return this->size() == 1 ? this->front() : Draw(std::span(*this).subspan(this->empty() ? 0 : 1));
   }

@@ -42,7 +42,7 @@ struct AttributeConfig {
 
 struct GameTutorial {
   std::string BigStep;
-  ::GuideType GuideType{};          // Main: one after the other, in the order of this table
+  ::GuideType GuideType{};          // Main: one at a time, the first unfinished one here that is due
   std::string TriggerParams;        // the occasion of a Condition guide
   std::string StartStageCondition;  // a stage that must be won before; "" for none
   std::vector<std::string> SmallStep;

@@ -162,7 +162,7 @@ struct RewardVideoInfo {
   std::string RewardVideoKey;
   std::string BtnTextKey;
   int IntervalHour = 0;  // until the next one
-  int DayCount = 0;      // a day
+  int DayCount = 0;      // a day; 0 for no limit
   RECORD_DECLARE()
 };
 

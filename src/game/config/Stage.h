@@ -36,7 +36,7 @@ struct StageData {
   Vec2 ResDropTimes;                  // normal enemies with resources: random between both
   int BossDropCount = 0;              // pieces from each boss
   OrderedMap<int, int> BossDropRule;  // weights of how many of these are of the rare tiers: {0=3, 1=1}
-  int BossResDropCount = 0;           // rolls for resources from each boss
+  int BossResDropCount = 0;           // rolls for resources from each boss; none once ResDropTimes is reached
   float DropRatioTimes = 0;           // unused
   float DropNumberTimes = 0;          // raises amounts of resources; 0: not at all
   int MaxCampLevel = 0;

@@ -37,7 +37,7 @@ class TableBase {
   virtual const Type& RecordType() const = 0;
   virtual size_t Count() = 0;  // like Row and KeyText, does not call Load
   virtual void* Row(size_t index) = 0;
-  virtual void* AddRow() = 0;                     // for the content compiler
+  virtual void* AddRow() = 0;                     // an empty one at the end, to be filled by a reader
   virtual std::string KeyText(size_t index) = 0;  // "1, 2, Normal"
   void Unload();
   // Takes the rows that AddRow made instead of reading a file. Throws TableDataError when a key comes twice.

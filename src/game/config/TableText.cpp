@@ -187,7 +187,7 @@ void TableText::AddRow(const std::string& fields) {
 }
 
 // Names may be left out for the first fields of a row. Later fields win, so that a row can differ from what is shared;
-// Name+=value adds to a list.
+// Name+=value adds an entry to a list. These entries replace a list that Name=[...] has set.
 void TableText::SetFields(void* row, std::string_view fields) {
   const Type& type = table->RecordType();
   std::map<const Field*, std::string> lists;

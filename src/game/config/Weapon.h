@@ -124,7 +124,7 @@ struct BulletInfo {
   float DelayHideTime = 0;        // that it stays visible after its end
   std::optional<std::string> HitEffect;
   std::optional<std::string> HitSound;
-  bool IsDot = false;                    // stays and hurts again and again
+  bool IsDot = false;                    // hits do not end it, only its LifeTime or the death of the shooter
   std::optional<std::string> DotEffect;  // as long as it stays
   bool MultiHit = false;                 // may hit a target again, after MultiHitInterval
   float MultiHitInterval = 0;

@@ -30,7 +30,8 @@ bool IsFreeGiftAvailable(const Config::PackageActivity& gift);
 
 bool HasExchangeableItems(const std::string& mode);
 bool IsExchangeItemAvailable(const Config::ActivityResExchange& exchange);
-bool IsExchangeLimitReached(const Config::ActivityResExchange& exchange);  // or the look is owned already
+// Also when it gives a look that is owned already. Never for an exchange without a limit.
+bool IsExchangeLimitReached(const Config::ActivityResExchange& exchange);
 bool IsExchangeItemUnlocked(const Config::ActivityResExchange& exchange);
 
 bool HasLuckyDrawAvailable(const std::string& mode);

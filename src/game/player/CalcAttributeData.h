@@ -9,7 +9,7 @@ struct CalcAttributeData {
   float minValue = 0, maxValue = 0;  // of rank 1 and the lowest tier; higher ones scale both
   int partCount = 0;                 // how many different numbers there are; the largest is one step below maxValue
   ShowFormat showFormat = ShowFormat::None;
-  int stack = 0;  // how often it adds up in battle; 0 not at all
+  int stack = 0;  // how often at most it adds up in battle; 0: once
 
   std::pair<float, float> GetMinMaxValue(int equipRank, Tire equipTire) const;
   float CalcRandomValue(int equipRank, Tire equipTire) const;

@@ -55,7 +55,9 @@ Task<> SaveDataOnDemand();  // done when a write of everything up to now has suc
 Task<> UntilSaved();        // done when the file holds everything up to now: not while the disk is full
 
 StorageMode CurrentMode();
-void SwitchStorageMode(StorageMode mode);  // the next write moves the document; no setting offers it
+// Between the two kinds of file the next write moves the document; nothing is moved to or from Native. No setting
+// offers it.
+void SwitchStorageMode(StorageMode mode);
 
 // Copies a member that its object cannot read into a file of its own, before the object writes over it.
 void BackUpMember(std::string_view key);

@@ -1,6 +1,7 @@
 #pragma once
-// The tutorial: main steps in the order of their table, each a chain of small steps. Windows ask whether the small step
-// that concerns them is next, put the highlight on their control, and report it finished.
+// The tutorial: main steps, each a chain of small steps. The first unfinished one in the table that is due runs; one
+// that is not due yet holds up none behind it. Windows ask whether the small step that concerns them is next, put the
+// highlight on their control, and report it finished.
 //
 // From a main step's first small step to its last, nothing is written to the save file: after a restart in between, the
 // player is back before it and repeats the whole step. A step that has not begun does not block saving.

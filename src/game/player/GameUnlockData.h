@@ -25,7 +25,8 @@ class GameUnlockData : public GameDataBase {
   bool IsUseUnlock(std::string_view featureKey);
   bool IsVisibleUnlock(std::string_view featureKey);
   FeatureState GetFeatureState(std::string_view featureKey);
-  std::string GetLockString(std::string_view featureKey);  // why it cannot be used yet; "" when there is nothing to say
+  // Why it cannot be used yet; "" when there is nothing to say. Only for locked features: others may have a text, too.
+  std::string GetLockString(std::string_view featureKey);
 
   // The row that decides whether the feature can be used, or for any other type whether it can be seen; null for none.
   static const Config::UnlockConfig* GetUnlockConfig(std::string_view featureKey, FeatureLockPhaseType phaseType);

@@ -18,8 +18,8 @@ struct LeaderboardRuntimeInfo {
   std::string mode;  // "endless" or "tower"
   int seasonId = 0;
   LeaderboardSeasonState state = LeaderboardSeasonState::Active;
-  std::string serverState;  // as the server said it
-  int64_t seasonEndUtc = 0;
+  std::string serverState;   // as the server said it
+  int64_t seasonEndUtc = 0;  // the settlement begins; in ServerConfig the same name means its end
   int64_t settlementEndUtc = 0;
   int bestRank = 0;  // 0 for none
   int64_t bestScore = 0;

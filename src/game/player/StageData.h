@@ -123,7 +123,7 @@ class StageData : public GameDataBase {
   int GetTotalStageStarCount() const;
   int GetStageTaskFinishCount(int chapterNo) const;
   int GetStageTaskFinishCount(int chapterNo, StageType stageType) const;
-  bool CollectStageTask(GameTaskStatus& task);  // true when its reward is due now
+  bool CollectStageTask(GameTaskStatus& task);  // true when its reward was not taken before; only for finished tasks
   Task<> CheckStar();
 
   // ---- Gates between chapters, and the difficulty that the hub shows
@@ -159,7 +159,7 @@ class StageData : public GameDataBase {
   // Chests of a floor are known by their index in claimTaskList.
   static const std::vector<Config::RewardBean>& GetEndlessChest(const Config::EndlessStageInfo& floor, int taskId);
   bool CanClaimEndlessStageTask(const Config::EndlessStageInfo& floor, int taskId) const;
-  bool ClaimEndlessStageTask(int endlessLevel, int taskId);  // false when it was taken before
+  bool ClaimEndlessStageTask(int endlessLevel, int taskId);  // false when it was taken before; ask CanClaim first
   int GetDefaultEndlessLevel() const;                        // the floor that the player most likely wants next
   void TestFinishAllEndless();                               // for developer pages
 

@@ -52,7 +52,7 @@ class TaskData : public GameDataBase {
   bool CanCollectAchievement() const;
   bool CanCollectAny() const { return CanCollectDaily() || CanCollectWeekly() || CanCollectAchievement(); }
 
-  // ---- Lists as the task window shows them: claimable ones first, claimed ones last
+  // ---- Lists as the task window shows them: claimable ones first, claimed ones last; no claimed achievements
   std::vector<int> GetDisplayDailyTaskList();
   std::vector<int> GetDisplayWeeklyTaskList();
   std::vector<int> GetDisplayAchievementList() const;
