@@ -38,7 +38,7 @@ constexpr char Help[] =
     "docs/server.md describes how to run it for friends.\n";
 constexpr size_t LargestRequest = 16 << 20;  // bytes: a save with all finds of three years
 constexpr size_t MostConnections = 256;
-constexpr int TimeLimit = 10;  // seconds for a request to arrive
+constexpr int TimeLimit = 10;  // seconds without progress after which a connection is closed
 
 struct Channel {
   std::string path, id, key, storeClientId;

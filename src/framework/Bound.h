@@ -1,6 +1,6 @@
 #pragma once
-// Binds one node of a widget's layout to a field: its type, its path below the root and, for a button, toggle or
-// slider, its handler. Declaring the field is enough; it is set before OnCreate runs.
+// Binds one node of a widget's layout to a field: its type, its path below the root and, for a control, the handler of
+// its clicks or changes. Declaring the field is enough; it is set before OnCreate runs.
 //
 //   Bound<Node> m_goLock{this, "m_goLock"};
 //   Bound<Toggle> m_toggleAuto{this, "bottom/m_toggleAuto", &UIThing::OnToggleAutoChange};  // takes the bool

@@ -61,7 +61,8 @@ SCRIPT_CONDITION(text, args) {
   return label && label->GetNode().IsActiveInTree() && label->Text() == wanted;
 }
 
-// language Japanese: for windows that open from now on
+// language Japanese: texts of layouts change at once, those that code sets when it sets them again. `start` replaces
+// languages that the launcher does not offer.
 SCRIPT_VERB(language, args) {
   Localization::SetLanguage(args.Next<Language>());
   co_return;

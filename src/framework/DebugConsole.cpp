@@ -128,7 +128,7 @@ void DebugConsole::Reset() {
   Console() = {};
 }
 
-// develop: enables developer pages and keys, as --dev does
+// develop: enables developer pages and keys, as --dev does, but does not draw them
 SCRIPT_VERB(develop, args) {
   DebugConsole::isAllowed = true;
   co_return;

@@ -196,7 +196,7 @@ void EntityModule::Keep(EntityLogic& entity) {
   if (group.idle.size() > group.settings.capacity) FreeOldest(group, 1);
 }
 
-// The node was destroyed, with its scene or by mistake.
+// The node was destroyed: as an idle object that is no longer kept, with its scene, or by mistake.
 void EntityLogic::Destroyed() {
   if (group) EntityModule::Forget(*this);
 }

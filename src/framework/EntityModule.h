@@ -1,6 +1,6 @@
 #pragma once
-// Shows and hides entities and keeps hidden ones for reuse. Entities live in named groups, which only say how long idle
-// objects are kept.
+// Shows and hides entities and keeps hidden ones for reuse. Entities live in named groups, which only say how many
+// idle objects are kept, and for how long.
 //
 //   EntityModule::ShowEntity<TestAttacker>({.id = NextId(), .assetName = "Enemy_Ghost", .owner = this});
 //
@@ -23,7 +23,7 @@ struct EntityGroupSettings {
 };
 
 struct EntityShow {
-  int id = 0;  // the caller's serial id, unique in a run
+  int id = 0;  // the caller's serial id, unique in a run; a show with 0 is dropped
   std::string_view assetName;
   std::string_view groupName = "Default";
   Referable* owner = nullptr;  // if it dies before the entity appears, the show is dropped

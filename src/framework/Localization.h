@@ -2,9 +2,9 @@
 // Texts in the player's language, by key ("UIQuickTips:ResNotEnough"). They are in content/texts/*.txt:
 //
 //   UIQuickTips:ResNotEnough
-//     zh 资源不足
-//     en Not enough resources
-//     ja 資源が足りません
+//     zh 还差一点点。
+//     en Not quite enough yet.
+//     ja もう少し足りないよ。
 //
 // "\n" begins a new line, "{0}" is filled in by the caller.
 #include <string>

@@ -35,7 +35,7 @@ class ProcedureMachine {
     (list.push_back(std::make_unique<T>()), ...);
     Restart(std::move(list));
   }
-  // Leaves the current procedure and enters the other before it returns, wherever the call comes from.
+  // Leaves the current procedure and enters the other before it returns. Refused with an error in an OnLeave.
   template <class T>
   void Change() {
     Change(typeid(T));

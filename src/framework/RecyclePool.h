@@ -1,7 +1,7 @@
 #pragma once
 // An object pool for records that are needed by the hundred (hits, show infos, battle state), so that a running battle
-// allocates nothing. A Pooled owns its record; destroying it clears the record, returns it to the pool and sets every
-// Ref to it to null.
+// rarely allocates memory. A Pooled owns its record; destroying it clears the record, returns it to the pool and sets
+// every Ref to it to null.
 //
 //   struct DamageInfo : Recyclable { int damage = 0; void Clear() override { damage = 0; } };
 //   Pooled<DamageInfo> hit = RecyclePool::Take<DamageInfo>();

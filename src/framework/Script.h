@@ -65,6 +65,6 @@ class Script {
   [[maybe_unused]] static const bool isConditionKnown_##name = Script::AddCondition(#name, &ScriptCondition_##name); \
   static bool ScriptCondition_##name([[maybe_unused]] ScriptArgs& args)
 
-// A hash of game time and of all active nodes with their places in the world. Two runs of one script with one seed must
-// give the same.
+// A hash of game time, the names of all active nodes, and the places of those outside the canvas. Two runs of one
+// script with one seed must give the same.
 uint64_t StateHash();

@@ -86,7 +86,7 @@ class Widget : public Referable {
       if (T* found = &w->GetNode() == &cell ? dynamic_cast<T*>(w) : nullptr) return found;
     return CreateWidget<T>(&cell);
   }
-  // On a new copy of the source's nodes below `parent`. Null without an error if `parent` is null.
+  // On a new copy of the source's nodes below `parent`. Null without an error if `parent` or the template is null.
   template <class T>
   T* CreateWidgetUnder(Node* parent, const WidgetSource& source = {}, bool visible = true) {
     return static_cast<T*>(CreateUnder(ClassOf<Widget>::Get<T>(), parent, source, visible));

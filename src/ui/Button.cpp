@@ -8,7 +8,7 @@
 REGISTER(Component, Button);
 
 namespace {
-constexpr float PressTime = 0.06f, ReleaseTime = 0.12f;  // seconds of real time: windows stop the game
+constexpr float PressTime = 0.06f, ReleaseTime = 0.12f;  // seconds of real time: some windows stop the game
 constexpr float DotSize = 24, DotStep = 44;              // of the three dots of a busy button
 
 // Overshoots by a tenth and comes back.

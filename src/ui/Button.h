@@ -9,7 +9,7 @@ class Button : public Control {
   RECORD_OF(Button, Control, busy)
 
   CallbackList<> onClick{"onClick"};
-  CallbackList<> onOffClick{"onOffClick"};  // tapped while disabled: explain why here
+  CallbackList<> onOffClick{"onOffClick"};  // tapped while not `interactable`: explain why here
   void Click();                             // as if tapped
 
   float Depth() const;  // 0 up, 1 pressed; swings below 0 on release

@@ -36,7 +36,8 @@ class Canvas : public CanvasPart {
   static void Reset();  // to 1920 x 1080 without a notch
 };
 
-// Keeps its node clear of the notch and the screen's edge: for controls at the sides, not for backgrounds.
+// Keeps its node clear of the left and right edge of the screen, and of a notch there: for controls at the sides, not
+// for backgrounds.
 class SafeArea : public CanvasPart {
  public:
   float edge = 48;         // free at a side without a notch

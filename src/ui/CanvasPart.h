@@ -44,7 +44,8 @@ class CanvasPart : public Component {
 
   // ---- Fingers
   // From the topmost touched node up through its parents, the first with a part that takes taps there gets the press,
-  // and the first with a part that takes drags gets the drag. All parts of these nodes are notified.
+  // and the first with a part that takes drags gets the drag. All parts of these nodes are notified. Pressed comes to
+  // both nodes, Released only to the one with the press.
   virtual bool TakesTaps([[maybe_unused]] Vec2 screen) { return false; }
   virtual bool TakesDrags() const { return false; }
   virtual void Pressed(const Touch&) {}

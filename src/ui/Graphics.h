@@ -8,7 +8,7 @@
 
 class Graphic : public CanvasPart {
  public:
-  Color color;        // multiplies what is painted
+  Color color;        // multiplies what is painted; of a Box only its face and lip
   bool touch = true;  // stops fingers from reaching what lies below
   RECORD(Graphic, color, touch)
   void SetColor(Color c) { color = c; }

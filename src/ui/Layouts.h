@@ -1,6 +1,6 @@
 #pragma once
-// Components that place the active children of their node, in sibling order. A child keeps its own size; where that is
-// 0 it becomes as large as its content. Its anchor and `at` are ignored.
+// Components that place the active children of their node, in sibling order. In a row or column a child keeps its own
+// size; where that is 0 it becomes as large as its content. Its anchor and `at` are ignored.
 #include "ui/CanvasPart.h"
 
 class LayoutGroup : public CanvasPart {

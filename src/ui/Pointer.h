@@ -1,6 +1,6 @@
 #pragma once
 // Passes the fingers on the screen to the canvas. The owner of the window calls Down, Move and Up before each frame;
-// the mouse is finger 0. A press that no control takes belongs to the world.
+// the mouse is finger 0.
 #include <functional>
 #include <string>
 
@@ -21,7 +21,7 @@ void CancelAll();
 // The first finger.
 bool IsPressedNow();  // came down in this frame
 bool IsDown();
-Vec2 Position();  // of the last touch
+Vec2 Position();  // of the last touch by any finger
 
 // Taps the node like a player, where it is not covered. Returns why that is impossible, or "".
 std::string Tap(Node& node);

@@ -74,7 +74,7 @@ void ScrollView::Dragged(const Touch& touch) {
 
 void ScrollView::DragEnded(const Touch&) { isDragged = false; }
 
-// Real time: most windows stop the game.
+// Real time: some windows stop the game.
 void ScrollView::Update() {
   float dt = std::min(Time.realDelta, Time.LongestDelta);
   if (bar) {

@@ -37,7 +37,7 @@ void TextSizer::Update() {
   lastControlAxes = ControlAxes;
 
   targetSize = FittedText() + Padding;
-  float part = UseTween ? Clamp01(Time.realDelta * TweenSpeed) : 1;  // windows pause the game
+  float part = UseTween ? Clamp01(Time.realDelta * TweenSpeed) : 1;  // some windows pause the game
   currentSize = Lerp(currentSize, targetSize, part);
   if (IsNear(currentSize, targetSize, Arrived)) currentSize = targetSize;
   Resize(GetRect(), currentSize);

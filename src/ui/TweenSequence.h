@@ -50,7 +50,7 @@ class TweenSequence : public Component {
   int m_Loops = 1;  // -1: without end
   TweenLoop m_LoopType{};
   TweenClock m_UpdateType{};
-  bool m_IgnoreTimeScale = false;  // on real time: for windows, most of which pause the game
+  bool m_IgnoreTimeScale = false;  // on real time: for windows, some of which pause the game
   RECORD(TweenSequence, m_PlayOnCreate, m_PlayWhenEnabled, m_Delay, m_Ease, m_Loops, m_LoopType, m_UpdateType,
          m_IgnoreTimeScale)
   CallbackList<> m_OnPlay, m_OnUpdate, m_OnComplete;

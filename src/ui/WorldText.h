@@ -1,6 +1,6 @@
 #pragma once
-// A word or number in the world: damage over a head, the name of a place. It stands upright above its node and has the
-// same size on the screen at any distance.
+// A word or number in the world: damage over a head, the name of a place. It faces the screen, centred on its node plus
+// `offset`, and has the same size there at any distance.
 #include "engine/Component.h"
 #include "ui/text/RichText.h"
 
@@ -11,8 +11,10 @@ class WorldText : public Component {
   Color color, outlineColor = Color::FromRgb(0x35214A);
   Vec3 offset;  // from the node, in the world's directions
   float alpha = 1;
-  float scale = 1;       // multiplies `size`; for animations, as changing it costs nothing
-  float reach = 0;       // hidden beyond this distance from the screen's middle, where buttons are; 0: never
+  float scale = 1;  // multiplies `size`; for animations, as changing it costs nothing
+  // Hidden where buttons are: farther than this from the screen's middle, in units, and sideways 1.7 times as far.
+  // 0: never.
+  float reach = 0;
   bool isAbove = false;  // drawn above the others; among equals the newest is on top
   RECORD(WorldText, text, size, color, outlineColor, offset, alpha, scale, reach, isAbove)
 
