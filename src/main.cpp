@@ -245,8 +245,7 @@ int main(int count, char** arguments) try {
   const bool isDemonstration = isForPlayer && !isPlayed;
   if (isDemonstration) options.script = Content::Folder() + "/demo.play";
   std::optional<ProfileForOnce> forOnce;
-  if (options.profile.empty() && !(options.script.empty() && options.bench.empty()))
-    options.profile = forOnce.emplace().folder;
+  if (options.profile.empty() && !isPlayed) options.profile = forOnce.emplace().folder;
   Open(options);
   if (isDemonstration) {
     const std::string folder = BuiltFolder("demonstration");

@@ -13,7 +13,7 @@ TEST_F(ButtonFeedbackTest, AButtonShrinksAndWobbles) {
       "  Button\n"
       "  ButtonScaleOnPress\n"
       "  ButtonRotateOnClick\n");
-  Time.paused = true;  // most windows stop the game
+  Time.paused = true;  // as some windows do
   Pointer::Down(0, {50, 50});
   Frames(10);
   EXPECT_NEAR(w->Scale().x, 0.9f, 0.001f);

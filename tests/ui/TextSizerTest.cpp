@@ -37,7 +37,7 @@ TEST_F(TextSizerTest, AnAxisThatIsLeftAloneKeepsItsSize) {
 TEST_F(TextSizerTest, ItGrowsSmoothlyAndArrives) {
   TextSizer& sizer = ShowBubble("UseTween=true TweenSpeed=6");
   float end = sizer.Text->SizeWithin({1000, 0}).x;
-  Time.paused = true;  // as most windows have it
+  Time.paused = true;  // as some windows do
   Frames();
   EXPECT_NEAR(sizer.GetRect().Size().x, Lerp(300.f, end, 0.1f), 0.5f);
   Frames(150);

@@ -18,7 +18,7 @@ class Animator : public Component {
  public:
   std::string clips;  // the animation set
   float speed = 1;
-  bool unscaled = false;  // on real time: for windows, most of which pause the game
+  bool unscaled = false;  // on real time: for windows, some of which pause the game
   RECORD(Animator, clips, speed, unscaled)
 
   std::string Missing() const override;
