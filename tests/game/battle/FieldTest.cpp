@@ -1,6 +1,9 @@
 // Buildings, talents and equipment in a real battle.
 #include <gtest/gtest.h>
 
+#include <set>
+
+#include "game/battle/actors/TestPlayer.h"
 #include "game/battle/entity/AddAffixInfo.h"
 #include "game/config/Endless.h"
 #include "game/player/BagData.h"
@@ -97,6 +100,25 @@ TEST_F(FieldTest, TwoPiecesOfEveningShiftStrengthenTowers) {
     }
   });
   EXPECT_GT(battle.Build(PlaceHolderType::Tower, "Tower_Bow_1").GetAttribute(AttributeType::atk), before);
+}
+
+TEST_F(FieldTest, TheWeaponOfAHelperReplacesTheHerosOwn) {
+  constexpr int RodBow = 21500450;
+  RealBattle battle;
+  auto& hero = dynamic_cast<TestPlayer&>(battle.Hero());
+  const BattleEntityWeaponBase* own = hero.AttachedWeapon.Get();
+  std::set<const BattleEntityWeaponBase*> attacking;
+  auto listener = OnWeaponStartAttack.Add([&](auto* const& weapon) {
+    if (weapon->actor == &hero) attacking.insert(weapon);
+  });
+  battle.Fight(2);
+  ASSERT_EQ(attacking, std::set{own});
+  hero.ApplyGuideLoadout(RodBow, 0, 0, 0);
+  battle.Play(0.5);
+  attacking.clear();
+  battle.Fight(2);
+  EXPECT_FALSE(attacking.empty());
+  EXPECT_FALSE(attacking.contains(own));
 }
 
 TEST_F(FieldTest, ADreamAppliesItsRuleAndEndsAtItsTimeLimit) {

@@ -99,12 +99,17 @@ TEST_F(CardWindowTest, TwoChoicesInOneWindow) {
   EXPECT_EQ(finished, 1);
 }
 
-TEST_F(CardWindowTest, ADragThatBeginsOnACardDoesNotChooseIt) {
+// These windows open unasked, over the joystick.
+TEST_F(CardWindowTest, ADragOrATapAsTheWindowOpensChoosesNothing) {
   for (const auto& [window, choice] : {std::pair("UISkillCardChoose", "/m_goChooseItemRoot/m_itemRoot"),
                                        std::pair("UIStageGuideChoosePanel", "/grp02/m_btnNpc01")}) {
     Windows::Show(window, &Slot("PlayerBornPoint"), CardType::Relic);
-    Seconds(1.1);
+    Seconds(0.2);
     const Vec2 thumb = RectTransform::Of(At(std::string(window) + choice)).ScreenRect().Center();
+    Pointer::Down(0, thumb);
+    Pointer::Up(0, thumb);
+    Seconds(1);
+    EXPECT_TRUE(IsOpen(window)) << window;
     for (const float way : {60.f, 18.f}) {  // a walk, and a tap that trembles: 12 pixels of a small screen
       Pointer::Down(0, thumb);
       Pointer::Move(0, thumb + Vec2{way, 0});

@@ -84,7 +84,7 @@ void BattleEntityWeaponBase::OnHide(bool isShutdown) {
 
 void BattleEntityWeaponBase::OnUpdate(float, float) {
   if (!IBattleControl::Current || Time.paused || !actor || actor->IsDead) return;
-  if (!actor->stateInfo || !Holds(actor->stateInfo->CurrentControlType)) CheckAttack();
+  if (Visible() && (!actor->stateInfo || !Holds(actor->stateInfo->CurrentControlType))) CheckAttack();
   if (isCharging && (IsAttacking || ChargeRatio() >= 1)) ChargeFinish();
 }
 
