@@ -269,18 +269,20 @@ Task<> ScriptPlayer::Spend() {
   }
 }
 
+// The helper of the first battle waits for a tap, which the script must give.
+static bool IsHelperTalking() {
+  return Time.paused && (World::Find("UIStageGuideChoosePanel") || World::Find("UIStageGuideFinishPanel"));
+}
+
 Task<> ScriptPlayer::Fight(double longest) {
   BattleControl& battle = Battle();
   if (battle.IsBattleFinish()) co_return;
   if (battle.BattleStatusType != BattleStatusType::InBattle) BattleWaveStart.Send();
-  auto isAsked = [] {
-    return Time.paused && (World::Find("UIStageGuideChoosePanel") || World::Find("UIStageGuideFinishPanel"));
-  };
   Thumb thumb;
   Detour detour;
   constexpr double Calm = 3.5;  // seconds in which loot flies to the hero, and may bring a level
   const double end = Time.game + longest;
-  for (double since = Time.game; Time.game - since < Calm && !battle.IsBattleFinish() && !isAsked();) {
+  for (double since = Time.game; Time.game - since < Calm && !battle.IsBattleFinish() && !IsHelperTalking();) {
     if (Time.game >= end && !Time.paused) co_return;
     if (Time.paused)
       thumb.Release();
@@ -293,7 +295,7 @@ Task<> ScriptPlayer::Fight(double longest) {
 }
 
 Task<> ScriptPlayer::FightOut() {
-  while (!Battle().IsBattleFinish()) {
+  while (!Battle().IsBattleFinish() && !IsHelperTalking()) {
     co_await Spend();
     co_await Fight();
     co_await NextFrame();
