@@ -577,9 +577,9 @@ TEST_F(CloudSaveTest, PausingAndQuittingUploadTheLatestSave) {
   EXPECT_EQ(StageOf(data), 2);
 }
 
-TEST_F(CloudSaveTest, QuittingWithAFullDiskStillUploads) {
+TEST_F(CloudSaveTest, QuittingWithAFullDiskUploadsAndTheNextStartContinuesFromThere) {
   SetLocalSave(Game(1), 20);
-  Save();
+  Restart();
   Quit();
   Start();
   Restart();
@@ -589,6 +589,10 @@ TEST_F(CloudSaveTest, QuittingWithAFullDiskStillUploads) {
   Quit();
   File::beforeStep = nullptr;
   EXPECT_EQ(StageOf(data), 2);
+  Start();
+  Restart();
+  EXPECT_FALSE(IsOpen("UIConfirmDialog"));
+  EXPECT_EQ(Stage(), 2);
 }
 
 // Not progress: a new day with its energy, tickets and expired points, wins that the island shows, and a look at new
