@@ -19,7 +19,7 @@ namespace {
 using testing::Contains;
 using testing::HasSubstr;
 
-// All tables are there and empty; a test fills one.
+// All tables exist and are empty, except for the settings of the game; a test fills those that it needs.
 struct CheckTablesTest : testing::Test, TestTables {
   CheckTablesTest() {
     Content::Open(content.path);

@@ -109,7 +109,7 @@ TEST_F(BackendTest, ASeasonRanksRewardsOnceAndEnds) {
   ASSERT_EQ(ranking["results"].Items().size(), 2u);
   EXPECT_EQ(ranking["results"].Items()[0].Get("best_score", 0), 700);
   EXPECT_EQ(ranking["results"].Items()[1].Get("nickname", ""), "size=900Anna");
-  // A record is found by its id alone.
+  // A record is found by its mode and id, whatever the season.
   const Json first = Json::Object{{"mode", "tower"}, {"seasonId", 0}, {"id", ranking["results"].Items()[0]["id"]}};
   EXPECT_EQ(Call("getLeaderboardDetail", first, "")["record"].Get("nickname", ""),
             ranking["results"].Items()[0].Get("nickname", ""));

@@ -102,8 +102,8 @@ TEST_F(CloudSaveTest, TheSaveThatContinuesTheOtherWins) {
     int thereVersion;  // 20 here
     int next;          // 0: the player is asked
   };
-  for (const Case& c : {Case{"played elsewhere", Game(1, "a"), Game(2, "ab"), 5, 2},
-                        Case{"played elsewhere, left open here", Game(1, "a"), Game(2, "ab"), 500, 2},
+  for (const Case& c : {Case{"played elsewhere, left open here", Game(1, "a"), Game(2, "ab"), 5, 2},
+                        Case{"played elsewhere", Game(1, "a"), Game(2, "ab"), 500, 2},
                         Case{"played here", Game(2, "ab"), Game(1, "a"), 5, 2},
                         Case{"played here, looked at elsewhere", Game(2, "ab"), Game(1, "a"), 500, 2},
                         Case{"gone back elsewhere to an older game", Game(2, "ab"), Game(1, "abc"), 5, 1},
@@ -366,7 +366,7 @@ TEST_F(CloudSaveTest, OfflineProgressWinsOverAnUnchangedSaveOfAnotherDevice) {
   EXPECT_EQ(StageOf(data), 2);
 }
 
-// The last upload is answered after the game has quit, too late for this device to note it.
+// The last upload is answered while the game quits, too late for this device to note it.
 TEST_F(CloudSaveTest, ProgressMadeElsewhereAfterQuittingIsTakenWithoutAQuestion) {
   SetLocalSave(Game(1), 20);
   Save();
@@ -565,7 +565,7 @@ TEST_F(CloudSaveTest, ALateAnswerDoesNotOverwriteProgressOfAnotherDevice) {
   EXPECT_EQ(StageOf(data), 5);
 }
 
-TEST_F(CloudSaveTest, PausingAndQuittingUploadTheLatestSave) {
+TEST_F(CloudSaveTest, PausingUploadsTheLatestSaveAndQuittingKeepsIt) {
   SetLocalSave(Game(1), 20);
   Restart();
   Stages().LastFinishNormalStageInfo.StageNo = 2;

@@ -1,5 +1,5 @@
 #pragma once
-// A player, and a few items of every kind.
+// A player with an empty bag, and tables with items of most kinds.
 #include "game/common/GameEvents.h"
 #include "game/config/Equip.h"
 #include "game/config/EquipActor.h"

@@ -44,7 +44,7 @@ TEST_F(LeaderboardTest, TheServersStateWinsOverTheClock) {
   }
 }
 
-TEST_F(LeaderboardTest, ResultsComeOneAfterTheOtherAlsoWhenTheClockWasAhead) {
+TEST_F(LeaderboardTest, ResultsAreRateLimitedUnlessTheClockWasAhead) {
   ServerSays("tower", 3);
   SetTime(End - 9000);
   Seasons().RecordSubmitTime("tower");

@@ -52,7 +52,7 @@ TEST_F(ResDataTest, ADayFillsUpToTheLimitOnce) {
   EXPECT_EQ(Wallet().GetRes(ResType::SweepTicket), 2);  // the same day
 
   Calendar::Skip({12 * TimeSpan::PerHour});  // 00:00 in the game's zone
-  CountChanges();                            // again: a restarted game has no subscribers
+  CountChanges();                            // only now: a restart removes all subscribers
   Wallet().CheckResAutoFill();
   Wallet().UseRes(ResType::TowerTicket, 1);
   Wallet().CheckResAutoFill();

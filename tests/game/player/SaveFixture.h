@@ -35,7 +35,7 @@ struct SaveFixture : testing::Test {
     GameSaveStore::SetCurrentObjectId(user);
   }
   void Quit() { FrameLoop::Reset(); }
-  // Ends the game without a last write: only what is in the folder by now is left.
+  // Ends the game without a last write. One that has already begun is completed, unless File::beforeStep ends it.
   void Kill() {
     Worker::Finish();
     GameSaveStore::IsAllowSave = false;

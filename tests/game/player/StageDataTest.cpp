@@ -9,7 +9,7 @@ using StageState::Locked, StageState::Unlocking, StageState::Unlocked, StageStat
 using enum TaskConditionType;
 
 namespace {
-// Chapters of two stages; each stage in three difficulties, with ten waves and two tasks.
+// Chapters of two stages; each stage in three difficulties, with ten waves and three tasks.
 struct StageDataTest : SaveFixture {
   StageDataTest() {
     tables.Set(Tables::TbWaveInfo, std::vector<Config::WaveInfo>{{"ten", std::vector<Config::WaveBean>(10)}});

@@ -66,7 +66,7 @@ TEST_F(CardWindowTest, ATowerBuiltAgainOffersItsNextStepAtOnce) {
   EXPECT_TRUE(IsOpen("UIBuilderTrigger"));
 }
 
-TEST_F(CardWindowTest, FreeRefreshesOfTheBattleAreSpentBeforeThoseOfTheWindow) {
+TEST_F(CardWindowTest, FreeRefreshesOfBattleAndWindowAreSpentBeforeGold) {
   Run().Gold = 3;
   Run().OnceFreeRefreshCount = 1;
   Run().TotalBuildingFreeRefreshCount = 1;

@@ -53,7 +53,7 @@ TEST_F(PetsTest, ACardThatIsBoughtOverTheEggsOpensItsNestAtOnce) {
   const std::string nest = Nests + "WoodenS1/m_goNest4/1/";
   Tap(nest + "m_goLocked/m_btnLockedNest");
   Finish(PurchaseData::HandleReissueByProductId("card_cocoa"));
-  OnMonthlyCardPurchased.Send();  // as the offer does
+  OnMonthlyCardPurchased.Send();  // a second time: the delivery has sent it
   EXPECT_TRUE(At(nest + "m_goUnlocked").IsActive());
 }
 
@@ -132,7 +132,7 @@ TEST_F(PetsTest, AMixIsPaidOnceAndStandsAlsoWhenTheWindowIsClosedMeanwhile) {
   EquipChangeEvent.Add(&Wallet(), [&](EquipType, int) { told++; });
   ChooseMix(base, used);
   Tap(Row(Stays, 1));
-  Tap(Row(Goes, 2));  // both would have that kind then
+  Tap(Row(Goes, 2));  // the pet that stays would have that kind twice
   EXPECT_FALSE(At(Confirm).IsActive());
   Tap(Row(Goes, 1));
   Tap(Confirm);

@@ -54,7 +54,7 @@ TEST_F(SeasonTest, AnInvitationStartsOneOfTheGamesStages) {
   EXPECT_EQ(Wallet().GetRes(Invitation), 0);
 }
 
-TEST_F(SeasonTest, ASweepNeedsAWinAndBothTickets) {
+TEST_F(SeasonTest, ASweepAfterAWinCostsBothTicketsOnce) {
   Stages().ActivityWin(StageType::Activity_JumpJoy);
   Open("UIActivityDetailPanel", StageType::Activity_JumpJoy);
   const int tokens = Have(Token), brooms = Wallet().GetRes(ResType::SweepTicket);

@@ -33,7 +33,7 @@ TEST_F(UpgradesTest, TalentsUnlockTheirNeighboursAndReachTheHeroOnClosing) {
   EXPECT_TRUE(Shows(Cell(13, "stateLayer/m_goUsed")));
   EXPECT_TRUE(Shows(Cell(8, "stateLayer/m_goUnLock")));  // above it
   EXPECT_TRUE(Shows(Cell(7, "stateLayer/m_goLocked")));  // only across a corner
-  EXPECT_TRUE(Shows(Cell(9, "stateLayer/m_goLocked")));  // a wall
+  EXPECT_TRUE(Shows(Cell(9, "stateLayer/m_goLocked")));  // a wall, and across a corner too
   Tap(Cell(8, "stateLayer/m_btnTireBg"));
   EXPECT_FALSE(Shows(Cell(8, "btnLayer/m_btnUnLock")));
   Tap(Cell(8, "btnLayer/m_btnNotEnough"));

@@ -119,7 +119,7 @@ TEST_F(WaysTest, NoRunStartsWhileRanksAreCounted) {
   }
 }
 
-// Also in the last days of a season, when its resources can only be spent.
+// Also in the last days of a season, when its resources drop no more.
 TEST_F(WaysTest, ChestsOfADreamOpenOnceAndGiveTheirMarbles) {
   SetTime(2026, 8, 23);
   Stages().FinishEndlessStage(1, true, 210, 1, 0, false);  // as fast as the second chest asks for

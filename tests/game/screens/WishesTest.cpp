@@ -61,7 +61,7 @@ TEST_F(WishesTest, QuickTapsPayForOneWish) {
   EXPECT_EQ(Wallet().GetRes(ResType::GotchaCoin), 150);
 }
 
-// The ticket, or the video, is already spent when the network is checked.
+// The ticket, or the video, is already spent, so the network is not checked.
 TEST_F(WishesTest, AWishThatIsPaidForIsMadeWithoutTheNetwork) {
   Stages().SetStageState(1, 3, StageType::Normal, StageState::Finished, true);
   Gacha().GetGachaPoolTypeData("wish").UseFreeDraw();
