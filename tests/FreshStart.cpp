@@ -1,4 +1,5 @@
-// Resets the program-wide state of the game before each test, so that tests do not affect each other.
+// Resets language, texts, cloud and store before each test, so that tests do not affect each other. Tests reset
+// everything else that they change, such as the world and the clocks.
 #include <gtest/gtest.h>
 
 #include "framework/Localization.h"

@@ -2,7 +2,7 @@
 
 #include "base/Json.h"
 
-// A save with 3,000 owned items: the main thread makes the JSON and its text, everything else is the worker's.
+// 3,000 owned items. For a save, the main thread writes their text as SaveToText does; the worker does the rest.
 namespace {
 struct Count {
   int v = 1;

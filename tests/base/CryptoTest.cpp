@@ -6,7 +6,7 @@
 
 using namespace Crypto;
 
-// Published values: FIPS 180, RFC 4231, RFC 4648, NIST SP 800-38A.
+// Published values: FIPS 180, RFC 4648, NIST SP 800-38A.
 TEST(Crypto, Digests) {
   EXPECT_EQ(Hex(Sha1("abc")), "a9993e364706816aba3e25717850c26c9cd0d89d");
   EXPECT_EQ(Hex(Sha256("")), "e3b0c44298fc1c149afbf4c8996fb92427ae41e4649b934ca495991b7852b855");

@@ -107,7 +107,7 @@ TEST(Json, TextsGoThereAndBack) {
   EXPECT_EQ(Json(1.0 / 0.0).Write(), "null");
 }
 
-TEST(Json, BrokenAndEndlessTextsAreRefused) {
+TEST(Json, BrokenAndTooDeeplyNestedTextsAreRefused) {
   std::string deep(Json::DeepestLevel + 1, '[');
   for (const std::string& wrong : {std::string(), std::string("{"), std::string("{} x"), std::string("\"\xff\""),
                                    std::string("[1,]"), deep, std::string(1000000, '[')})

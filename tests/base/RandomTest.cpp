@@ -32,7 +32,7 @@ TEST(Random, RangesReachBothEndsEvenly) {
   EXPECT_NEAR(high, 1, 1e-3);
 }
 
-TEST(Random, AShuffleReachesEveryOrderAlike) {
+TEST(Random, AShufflePutsEachElementFirstEquallyOften) {
   Random random(5);
   std::vector<int> firstOf3(3);
   for (int i = 0; i < 30000; i++) {

@@ -172,7 +172,7 @@ TEST_F(AnimatorTest, ADisabledAnimatorResumesWhereItStopped) {
   EXPECT_EQ(listener->heard, "FireEvent:Swing ");
 }
 
-TEST_F(AnimatorTest, AListenerMayPlayAnotherStateOrDestroyTheNode) {
+TEST_F(AnimatorTest, AListenerMayPlayAnotherState) {
   Make(Guard);
   listener->playsOn = "Swing";
   animator->Play("Attack");

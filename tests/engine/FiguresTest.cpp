@@ -37,7 +37,7 @@ Bounds BoundsOf(const Figure& figure, size_t group) {
 }
 }  // namespace
 
-TEST_F(FiguresTest, EverySolidFillsItsSizeAndShowsItsOutside) {
+TEST_F(FiguresTest, CentredSolidsFillTheirSizeAndShowTheirOutside) {
   for (const char* kind : {"ball n8", "bead n4", "box", "slab", "cyl n8", "cone n4", "pill n4", "gem", "ring n4"}) {
     std::string name(kind), options;
     if (size_t space = name.find(' '); space != name.npos) options = name.substr(space), name.resize(space);

@@ -14,7 +14,7 @@ struct Wound : Component {
 };
 }  // namespace
 
-// Otherwise only players would notice that content names a missing state or set.
+// The content check finds missing sets, but not missing states.
 TEST(MotionsTest, EveryStateThatContentLeadsToExists) {
   Content::Open(ContentFolder);
   for (const std::string& name : Content::TreeNames()) {

@@ -101,7 +101,7 @@ TEST_F(Island, BuildingsCutTheGroundWhileTheyStand) {
 
 // Otherwise an agent could enter a pocket without a way back.
 TEST_F(Island, AGapTooNarrowForAWayCannotBeWalked) {
-  constexpr float Middle = 0.25f;  // between two rows of cells: .8 m are wide enough to walk, and too narrow for a way
+  constexpr float Middle = 0.25f;  // of a row of cells: .8 m leave room for a step, but by rounding none for a path
   Wall({0, 0, Middle + 20.4f}, {1, 1, 40});
   Wall({0, 0, Middle - 20.4f}, {1, 1, 40});
   Vec3 at{-3, 0, Middle};

@@ -40,7 +40,7 @@ struct Picture {
 };
 }  // namespace
 
-TEST(DebugConsole, APageLivesWhileItIsSelectedAndMayEndItself) {
+TEST(DebugConsole, APageIsUpdatedOnlyWhileSelectedAndMayUnregisterItself) {
   pageCalls.clear();
   const Developer developer;
   DebugConsole::Draw();  // without a picture: nothing happens

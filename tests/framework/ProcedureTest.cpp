@@ -35,7 +35,7 @@ struct Hub : Procedure {
   }
 };
 
-// Replaces the machine while it runs, as the start-up does.
+// Replaces all procedures from its own update, as the start-up does.
 struct Start : Procedure {
   bool isTouchable = true;
   ~Start() override { procedureCalls += "freed "; }
@@ -63,7 +63,7 @@ TEST_F(ProcedureTest, ARequestSwitchesInsideItsEventAndEndsTheOldProceduresTasks
   EXPECT_EQ(procedureCalls, "hub battle7 sent leave hub waited ");
 }
 
-TEST_F(ProcedureTest, TheMachineMayBeReplacedFromInsideAnUpdate) {
+TEST_F(ProcedureTest, AProcedureMayReplaceAllFromItsUpdate) {
   Procedures.Restart<Start>();
   FrameLoop::Run(0.02);
   EXPECT_EQ(procedureCalls, "hub waited ");

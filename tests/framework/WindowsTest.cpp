@@ -276,7 +276,7 @@ TEST_F(WindowsTest, TheGameStaysPausedUntilTheLastPausingWindowCloses) {
     leave();
     EXPECT_FALSE(Time.paused) << how;
   }
-  Windows::Open<UIStop>();  // while it is hidden
+  Windows::Open<UIStop>();  // closed again before it is created
   EXPECT_TRUE(Time.paused);
   Windows::Close<UIStop>();
   Windows::Open<UIOdd>("fail");

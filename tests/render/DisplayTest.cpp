@@ -1,4 +1,4 @@
-// System events reach the game: keys, typing, the wheel, a minimised window.
+// Keys and a minimised window reach the game, and a change of quality keeps figures moving.
 #include <SDL.h>
 #include <gtest/gtest.h>
 #include <imgui.h>

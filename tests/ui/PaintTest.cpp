@@ -169,12 +169,12 @@ TEST_F(PaintTest, LabelsTakeTheRoomOfTheirTextAndTellLinks) {
   EXPECT_GT(RectTransform::Of(*w).Size().y, 1.9f * oneLine);
 }
 
-TEST_F(PaintTest, TheSharedTemplatesAreSound) {
+TEST_F(PaintTest, TheContentCheckFindsNoMistakes) {
   Content::Open(ContentFolder);
   EXPECT_EQ(Content::Check(), std::vector<std::string>{});
 }
 // Code asks for these by name; a missing one would leave the image as it was.
-TEST_F(PaintTest, EveryPictureThatIsAskedForByNameExists) {
+TEST_F(PaintTest, PicturesThatWindowsAskForByNameExist) {
   Content::Open(ContentFolder);
   std::vector<std::string> names{"itemBg_TireSuit"};
   auto add = [&](const char* start, std::initializer_list<const char*> ends) {
