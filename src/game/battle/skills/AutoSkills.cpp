@@ -41,7 +41,7 @@ class AimedAutoSkill : public AutoSkillBase<T> {
   virtual bool Shoot(SkillBase::Weapon* weapon) { return this->Fire(weapon, this->currentTarget.Get()); }
 };
 
-// ---- Knives that come back
+// ---- Knives that follow an enemy
 
 struct FlyingSwordData : UpgradeSkillDataBase {
   float intervalTime = 0;  // seconds
