@@ -37,7 +37,7 @@ TEST(DateTime, Arithmetic) {
   EXPECT_EQ(t.DayOfWeek(), 4);
   EXPECT_EQ(DateTime::FromUnixSeconds(1'000'000'000).ToText(), "2001-09-09T01:46:40");
   EXPECT_EQ(DateTime(1969, 12, 31, 23, 59, 59).UnixSeconds(), -1);
-  EXPECT_TRUE(DateTime().AddHours(-8).IsNever()) << "never stays never in every zone west of here";
+  EXPECT_TRUE(DateTime().AddHours(-8).IsNever()) << "never stays never in every zone west of Greenwich";
   TimeSpan left = DateTime(2027, 1, 2, 1, 2, 3) - t;
   EXPECT_EQ(left.Days() * 1000000 + left.Hours() * 10000 + left.Minutes() * 100 + left.Seconds(), 1013203);
 }

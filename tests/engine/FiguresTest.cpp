@@ -102,7 +102,7 @@ TEST_F(FiguresTest, MistakesNameTheLineAndSpareTheRest) {
   const auto& mistakes = Figures::Mistakes();
   ASSERT_EQ(mistakes.size(), 8u);
   const int lines[] = {2, 3, 4, 5, 6, 8, 9, 10};
-  for (size_t i = 0; i < 6; i++)
+  for (size_t i = 0; i < 8; i++)
     EXPECT_TRUE(mistakes[i].starts_with("figures.txt:" + std::to_string(lines[i]) + ": ")) << mistakes[i];
   EXPECT_NE(Figures::Find("good"), nullptr);
 }

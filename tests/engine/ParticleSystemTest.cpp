@@ -83,10 +83,10 @@ TEST_F(ParticleSystemTest, APausedGameStopsTheWorldAndNoWindow) {
   Run(1);
   EXPECT_EQ(upper->particles.size(), 20u);
   Time.paused = true;
-  float age = upper->particles[0].age;
-  Run(0.2);
+  const float age = upper->particles[0].age, windowAge = lower->particles.at(0).age;
+  Run(0.05);
   EXPECT_EQ(upper->particles[0].age, age);
-  EXPECT_FALSE(lower->particles.empty());
+  EXPECT_NE(lower->particles.at(0).age, windowAge);
 }
 
 TEST_F(ParticleSystemTest, ACurvedLineHangsOnBothEnds) {

@@ -104,8 +104,9 @@ TEST_F(DateUtilsTest, ATimeServerAnswersWhenTheCloudDoesNot) {
   Ntp.Port = PortOf(server);
   cloudTime.reset();
   std::thread answering([&] {
-    std::string answer(48, '\0'), half = "\xE9\x3C\x7F\x00\x80", next = std::string("\x00\x00\x00\x10", 4);
-    for (const std::string& time : {std::string(), half, next}) {
+    const std::string in2024("\xE9\x3C\x7F\x00", 4), in2036("\x00\x00\x00\x10", 4);  // seconds since 1900
+    std::string answer(48, '\0');
+    for (const std::string& time : {std::string(), in2024, in2036}) {
       char question[64];
       sockaddr_in from{};
       socklen_t size = sizeof from;

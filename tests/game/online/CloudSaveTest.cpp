@@ -265,9 +265,11 @@ TEST_F(CloudSaveTest, AnUnsavedDecisionIsMadeAgainAtTheNextStart) {
     Start("anna");
     while (!LeanCloudSaveManager::Instance().IsCloudSyncFinished()) Settle();
     answer = [](const std::string&) { return "<html>Welcome to the hotel"; };
+    File::beforeStep = [](File::WriteStep) { return false; };
     LeanCloudSaveManager::Instance().ResolveSaveConflict();
     EXPECT_EQ(Stage(), 3);
     Kill();
+    File::beforeStep = nullptr;
     answer = [this](const std::string& request) { return Answer(request); };
   }
 }

@@ -77,8 +77,8 @@ TEST_F(CardWindowTest, FreeRefreshesOfBattleAndWindowAreSpentBeforeGold) {
   for (int gold : goldAfter) {
     Tap(refresh);
     EXPECT_EQ(Run().Gold, gold);
+    EXPECT_EQ(Run().TotalBuildingFreeRefreshCount, 0) << "that of the battle is spent first";
   }
-  EXPECT_EQ(Run().TotalBuildingFreeRefreshCount, 0);
   EXPECT_FALSE(Toast().empty());
 }
 

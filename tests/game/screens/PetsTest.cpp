@@ -53,7 +53,6 @@ TEST_F(PetsTest, ACardThatIsBoughtOverTheEggsOpensItsNestAtOnce) {
   const std::string nest = Nests + "WoodenS1/m_goNest4/1/";
   Tap(nest + "m_goLocked/m_btnLockedNest");
   Finish(PurchaseData::HandleReissueByProductId("card_cocoa"));
-  OnMonthlyCardPurchased.Send();  // a second time: the delivery has sent it
   EXPECT_TRUE(At(nest + "m_goUnlocked").IsActive());
 }
 
