@@ -201,7 +201,7 @@ TEST_F(BattleProcedureTest, EveryModeCountsKillsGoldLevelsAndWins) {
     }
 }
 
-TEST_F(BattleProcedureTest, ABattleThatIsNotOverLeavesNoResult) {
+TEST_F(BattleProcedureTest, QuittingDuringABattleIsNoWin) {
   StartUp();
   Enter(FirstStage);
   Quit();

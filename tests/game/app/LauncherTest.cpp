@@ -190,7 +190,7 @@ TEST_F(LauncherTest, ABrokenVersionCanBeReplaced) {
   EXPECT_TRUE(HasLantern());
 }
 
-TEST_F(LauncherTest, AVersionThatWouldFillThePhoneIsNotFetched) {
+TEST_F(LauncherTest, AVersionWithATooLargeFileIsNotFetched) {
   ASSERT_TRUE(Press(Confirm));
   ASSERT_TRUE(IsStarted());
   Quit();

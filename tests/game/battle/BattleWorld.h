@@ -1,6 +1,6 @@
 #pragma once
-// A small battle without a picture: ground to walk on, a camp, and actors in one line each. For tests (BattleFixture.h)
-// and for measuring.
+// A small battle without a picture: ground to walk on, and actors in one line each. There is no camp until one is
+// shown. For tests (BattleFixture.h) and for measuring.
 //
 //   EntityTargetable& camp = Show("Camp");
 //   EntityTargetable& enemy = Show("Enemy", {3, 0, 0});

@@ -16,7 +16,7 @@ struct BuildSlotTest : StageFixture {
 };
 }  // namespace
 
-TEST_F(BuildSlotTest, TheFirstCampOffersTheFirstWaveAndOpensPlaces) {
+TEST_F(BuildSlotTest, TheCampOffersTheFirstWaveAndItsNextLevelOpensASlot) {
   Enter();
   EXPECT_TRUE(AlmostEqual(control->CampBasePos, {-10, 0, 0}));
   EXPECT_FALSE(IsOpen("UIBattleLevelStart"));
@@ -115,7 +115,7 @@ TEST_F(BuildSlotTest, AFallenTowerIsBackAfterTheWaveWithItsLevelAndCards) {
   EXPECT_EQ(slot.affixHolder.get(), cards);
   EXPECT_FALSE(World::Find("Ruin"));
 
-  Fall(slot, true);  // in the tower mode it stays
+  Fall(slot, true);  // as in the tower mode, where it does not come back
   BattleWaveEnd.Send();
   Play(0.2);
   EXPECT_FALSE(slot.buildingBase);

@@ -118,7 +118,7 @@ TEST_F(DamageTest, KillsUnlessACallbackHealsInTime) {
   EXPECT_FALSE(enemy.Available());
 }
 
-TEST_F(DamageTest, ADeadActorIsRemovedAlsoWhenAListenerFails) {
+TEST_F(DamageTest, ADeadActorIsRemovedAlsoWhenItsAggroLogicFails) {
   enemy.BuffLogic = nullptr;
   struct Broken : IActorAggro {
     void SetAggro(Aggro) override {}
@@ -189,7 +189,7 @@ TEST_F(DamageTest, AFrozenActorDoesNotStaggerAndGoesAtOnce) {
   EXPECT_FALSE(enemy.Available());
 }
 
-TEST_F(DamageTest, PulsesOnceForEachFlightAndOverloadsOnEveryHit) {
+TEST_F(DamageTest, PulsesOnceForEachFlightAndOverloadsOnHitsButItsOwn) {
   TestContract &pulse = contracts.active[ContractType::Pulse], &flow = contracts.active[ContractType::FlowPulse];
   DamageOf({.Impact = 300, .DamageTags = {DamageTag::TowerAction}});
   RunSeconds(1.5);

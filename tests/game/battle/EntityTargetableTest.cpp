@@ -92,7 +92,7 @@ TEST_F(ActorTest, RegainsHealthOnceASecondOfTheWave) {
   EXPECT_EQ(actor.hp, 20);
 }
 
-TEST_F(ActorTest, KeepsATargetInSightAndABuildingAlsoOutOfIt) {
+TEST_F(ActorTest, KeepsItsTargetWhileItIsInSight) {
   EntityTargetable& enemy = Show("Enemy");
   EntityTargetable& hero = Show("Hero", {3, 0, 0});
   RunSeconds(0.9);

@@ -25,7 +25,7 @@ struct FieldTest : testing::Test, RealContent {
 };
 }  // namespace
 
-// Traps are no targets, but blows and shots at the hero beside them may hit them.
+// Traps are no targets, and blows and shots at the hero beside them pass them.
 TEST_F(FieldTest, TrapsOutliveTheCrowdAroundThem) {
   for (const char* name : {"StageTrap_Clock", "DamageTrap_Bricks"}) {
     RealBattle battle("Stage_1_3");

@@ -9,7 +9,7 @@ namespace {
 
 double HitsOfEach(Stand& s) { return Hits(s) / static_cast<double>(Bullets(s).size()); }
 double Each(Stand& s) { return Rhythm(Bullets(s)).each; }
-double OtherHits(Stand& s) {  // by what the skill's own weapon leaves behind: "SkillWeapon_Popcorn_Flames"
+double OtherHits(Stand& s) {  // by what the skill's own weapon leaves behind: "SkillWeapon_FireBall_FlameArea"
   return static_cast<double>(std::ranges::count_if(s.blows, [](auto& blow) {
     return std::ranges::count(blow.weapon, '_') > 1 && blow.weapon.starts_with("Skill");
   }));

@@ -1,6 +1,6 @@
 #pragma once
-// A battle with the real content and tables, and a crowd around the hero. Windows do not open; the test gives cards
-// and affixes. Needs RealContent.
+// A battle with the real content, tables and windows. Fight brings a crowd around the hero. The hero gains no levels,
+// whose windows would stop the game: the test gives cards and affixes. Needs RealContent.
 #include "base/Random.h"
 #include "engine/Content.h"
 #include "engine/World.h"
@@ -88,7 +88,7 @@ class RealBattle {
 
   TestFolder folder;
   Pooled<BattleControl> control;
-  std::string errors;  // of skills; windows are tested elsewhere
+  std::string errors;  // all that are logged, but for windows that do not exist
   Log::Listener log{[this](LogLevel level, std::string_view text) {
     if (level >= LogLevel::Error && text.find("no window") == text.npos) errors += std::string(text) + "\n";
   }};

@@ -233,7 +233,7 @@ TEST_F(SkillTest, AShieldTakesItsHitsAndComesBack) {
   EXPECT_THAT(left, ElementsAre(50, 50, 49, 48, 48));
 }
 
-TEST_F(SkillTest, ExtraReleasesKeepToTheirFamilyAndInterval) {
+TEST_F(SkillTest, ExtraReleasesKeepToTheirFamilyAndNeedALivingOwner) {
   Affix("Base", {Probe(R"({"hitTimes":3})")});
   Open();
   Grant("Base");

@@ -10,7 +10,7 @@ namespace {
 struct StageScriptsTest : StageFixture {};
 }  // namespace
 
-TEST_F(StageScriptsTest, TheRingShrinksAndBurnsActorsOutside) {
+TEST_F(StageScriptsTest, TheRingShrinksAndBurnsTheHeroOutside) {
   content.Write("DeadRing.tree",
                 "- DeadRing\n  DeadRing\n  SphereCollider radius=2 isTrigger=true hears=[targetable]\n");
   Content::Open(content.path);

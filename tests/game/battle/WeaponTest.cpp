@@ -9,7 +9,7 @@
 namespace {
 using testing::ElementsAre;
 
-// A tower with a gun, an enemy with a sword, and bullets that fly where the muzzle looks.
+// Towers come with a gun; a test may give other actors a sword or a wand. Bullets fly where the muzzle looks.
 struct WeaponTest : BattleFixture {
   Config::RangeActionData shot{.BulletName = "Pea",
                                .DmgRatio = 1,

@@ -25,7 +25,7 @@
 using enum StageType;
 
 namespace {
-// Replaces a window of another part of the game. Its layout takes no touches.
+// Stands for a window whose class is not linked. Its layout takes no touches.
 struct StandIn : Window {
   static constexpr WindowSettings Settings{.layout = "VersionGO"};
 };
@@ -302,7 +302,7 @@ TEST_F(HubTest, AGateOpensTheWayToTheNextChapter) {
   EXPECT_TRUE(IsOpen("UILevelChoose"));
 }
 
-// From every stage in every direction: the hero stays on land and does not get stuck.
+// In 16 directions from the stages of each chapter: the hero stays on land and does not get stuck.
 TEST_F(HubTest, WithoutABoatTheHeroStaysOnLand) {
   ArriveAndWait();
   for (int chapter = 1; chapter <= 7; chapter++)
@@ -319,7 +319,7 @@ TEST_F(HubTest, WithoutABoatTheHeroStaysOnLand) {
     }
 }
 
-TEST_F(HubTest, WithABoatTheHeroCanLandAnywhere) {
+TEST_F(HubTest, WithABoatTheHeroCanGoToSeaAndLandAgain) {
   for (int chapter = 1; chapter <= 4; chapter++) Finish(chapter, 3);
   ArriveAndWait();
   auto& movement = *Hero().GetNode().Get<CharacterControllerMovement>();
