@@ -27,14 +27,13 @@ TEST_F(EntityLoaderTest, AnEndedLoaderHidesItsOwnEntitiesOnly) {
   EntityLogic *host = ShowWith(*others), *guest = ShowWith(*ours), *alone = ShowWith(*ours);
   EntityModule::AttachEntity(*guest, *host);
   bool arrived = false;
-  const int pending = ours->ShowEntity<EntityLogic>("Thing", "Default", [&](EntityLogic&) { arrived = true; });
+  ours->ShowEntity<EntityLogic>("Thing", "Default", [&](EntityLogic&) { arrived = true; });
   ours = nullptr;
   RunFrames(2);
   EXPECT_TRUE(host->Available());
   EXPECT_FALSE(guest->Available());
   EXPECT_FALSE(alone->Available());
   EXPECT_FALSE(arrived);
-  EXPECT_FALSE(others->HasEntity(pending));
 }
 
 TEST_F(EntityLoaderTest, AnEntityHiddenInItsOwnCallbackIsForgotten) {

@@ -88,8 +88,8 @@ class RealBattle {
 
   TestFolder folder;
   Pooled<BattleControl> control;
-  std::string errors;  // all that are logged, but for windows that do not exist
+  std::string errors;  // all that are logged
   Log::Listener log{[this](LogLevel level, std::string_view text) {
-    if (level >= LogLevel::Error && text.find("no window") == text.npos) errors += std::string(text) + "\n";
+    if (level >= LogLevel::Error) errors += std::string(text) + "\n";
   }};
 };

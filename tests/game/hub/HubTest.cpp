@@ -25,21 +25,12 @@
 using enum StageType;
 
 namespace {
-// Stands for a window whose class is not linked. Its layout takes no touches.
-struct StandIn : Window {
-  static constexpr WindowSettings Settings{.layout = "VersionGO"};
-};
-void StandInFor(const char* name) {
-  if (!WindowClass::Find(name)) WindowClass::Register<StandIn>(name);
-}
-
 // The real island with the real tables, and a player who may have won some stages before.
 struct HubTest : ShopFixture {
   Pooled<IMainMapControl> control;
 
   HubTest() {
     Content::Open(ContentFolder);
-    StandInFor("UIEndlessTowerPanel");
     StartUp();
     Tutorial().TestFinishAll();
   }
