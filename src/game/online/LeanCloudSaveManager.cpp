@@ -306,8 +306,8 @@ Task<bool> LeanCloudSaveManager::ChooseGame(const CloudCopy& copy) {
 // Changes made during an upload go with the next one. Without changes it checks for a newer copy from another device.
 Task<> LeanCloudSaveManager::SaveToCloud(bool force) {
   const AuthManager& auth = AuthManager::Instance();
-  const bool isOwnSave =
-      GameSaveStore::GetUserId() == auth.UserId();  // false until decided, and once the store is closed
+  // False until decided, and once the store is closed.
+  const bool isOwnSave = GameSaveStore::GetUserId() == auth.UserId();
   const bool mayAsk = isVersionCheckSuccess && GameSaveStore::IsAllowSave && auth.IsLoggedIn() && isOwnSave;
   if (_isSaving || !mayAsk) co_return;
   DataManager::WritePending();

@@ -43,7 +43,7 @@ TEST_F(TutorialTest, ALessonStartsOnlyIfItIsPossibleAndNew) {
        [] { Bag().GetNestData(1)->StartHatchingEgg(Bag().GetAllEggList(SortType::Rank)[0]->itemId); }, false},
       {"equipRing", "new", [] {}, true},
       {"equipRing", "wears it", [] { WearOwn(EquipType::Ring); }, true},
-      {"equipRing", "wears one that costs more than owned", [] { Wear(23200450); }, false},
+      {"equipRing", "wears one that costs more than the player has", [] { Wear(23200450); }, false},
       {"equipRing", "has re-rolled something", [] { Progress().AddData(TaskConditionType::ReformEquip, 1); }, false},
       {"equipRing", "has no screws", [] { Wallet().ClearRes(ResType::Screw); }, false},
       {"equipRing", "has salvaged it", [] { Lose(23100110); }, false},
