@@ -256,7 +256,6 @@ void ReadFloats(const Type& type, float* value, const Json& json) {
   for (size_t i = 0; i < count; i++) value[i] = static_cast<float>(NumberOf(json.Items()[i]));
 }
 
-// Null clears texts, containers and optionals; other values stay as they are.
 void ReadOptional(const Type& type, void* value, const Json& json) {
   const bool wasEmpty = type.count(value) == 0;
   try {
@@ -267,6 +266,7 @@ void ReadOptional(const Type& type, void* value, const Json& json) {
   }
 }
 
+// Null clears texts, containers and optionals; other values stay as they are.
 void ReadNull(const Type& type, void* value) {
   if (type.kind == Type::Text) static_cast<std::string*>(value)->clear();
   if (type.clear) type.clear(value);
