@@ -25,7 +25,7 @@ class UIWidgetActivityGiftItem : public Widget {
     ShowContent();
     OfferVideo();
     const std::string product = row.ProductId.value_or("");
-    if (!product.empty()) m_btnBuy->GetNode().Get<ProductButton>()->SetProductId(product);
+    if (!product.empty()) m_btnBuy->SetProductId(product);
     OnIapPurchased.Add<&UIWidgetActivityGiftItem::RefreshView>(this);
     ::OnActivityStateChange.Add<&UIWidgetActivityGiftItem::RefreshView>(this);
     RefreshView();
@@ -49,12 +49,11 @@ class UIWidgetActivityGiftItem : public Widget {
   void OfferVideo() {
     const std::string key = m_data->RewardVideoKey.value_or("");
     const bool isOffered = !key.empty() && m_data->ProductId.value_or("").empty();
-    m_itemRewardVideo->SetActive(isOffered);
+    m_itemRewardVideo->GetNode().SetActive(isOffered);
     if (!isOffered) return;
-    auto* video = m_itemRewardVideo->Get<RewardVideoBtn>();
-    video->InitByRewardKey(key);
+    m_itemRewardVideo->InitByRewardKey(key);
     // The bag owns the reward: it is given also when the window was closed during the video.
-    video->OnSuccess.Add(&Bag(), [gift = m_data, self = Ref(this)] {
+    m_itemRewardVideo->OnSuccess.Add(&Bag(), [gift = m_data, self = Ref(this)] {
       Activities().AddGiftCount(gift->Mode, gift->Id, 1);
       ShowRewardPanel(Bag().GetRewards(AsRewards(gift->FeatureRewards)), "");
       if (self) self->RefreshView();
@@ -77,8 +76,8 @@ class UIWidgetActivityGiftItem : public Widget {
   Bound<Label> m_tmpTitle{this, "m_tmpTitle"};
   Bound<Node> m_goLimit{this, "m_goLimit"};
   Bound<Label> m_tmpLimitCount{this, "m_goLimit/m_tmpLimitCount"};
-  Bound<Node> m_itemRewardVideo{this, "m_itemRewardVideo"};
-  Bound<Button> m_btnBuy{this, "m_btnBuy"};
+  Bound<RewardVideoBtn> m_itemRewardVideo{this, "m_itemRewardVideo"};
+  Bound<ProductButton> m_btnBuy{this, "m_btnBuy"};
   Bound<Node> m_goRes{this, "m_goRes"};
   Bound<Node> m_itemResTip1{this, "m_goRes/bg/m_itemResTip1"};
   Bound<Node> m_itemResTip2{this, "m_goRes/bg/m_itemResTip2"};

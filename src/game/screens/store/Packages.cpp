@@ -38,7 +38,7 @@ void PackageCard::Tint(Image& image, const std::string& colour) {
   if (const auto parsed = ParseColor(colour)) image.color = *parsed;
 }
 void PackageCard::Sell(const std::string& productId, const std::vector<Config::RewardBean>& rewards) {
-  m_btnPurchase->GetNode().Get<ProductButton>()->SetProductId(productId);
+  m_btnPurchase->SetProductId(productId);
   ShowRewards(*this, *m_itemContent, rewards);
 }
 
@@ -115,7 +115,7 @@ void UIWidgetPackageChapterGroup::ShowPage() {
 void UIWidgetPackageStarter::OnCreate() {
   const Config::PackageStarter& row = Tables::TbPackageStarter.Get(1);
   m_tmpSuperValue->SetText(row.SuperValue);
-  m_btnPurchase->GetNode().Get<ProductButton>()->SetProductId(row.ProductId);
+  m_btnPurchase->SetProductId(row.ProductId);
   ShowRewards(*this, *m_itemContent, row.RewardList);
   OnIapPurchased.Add<&UIWidgetPackageStarter::HideIfPurchased>(this);
   HideIfPurchased();

@@ -26,9 +26,9 @@ class PackageCard : public Widget {
   void ShowName(const std::string& key);
   static void Tint(Image& image, const std::string& colour);  // an invalid colour keeps the layout's
   void Sell(const std::string& productId, const std::vector<Config::RewardBean>& rewards);
-  void OnClickSmallPurchaseBtn() { m_btnPurchase->GetNode().Get<ProductButton>()->Buy(); }
+  void OnClickSmallPurchaseBtn() { m_btnPurchase->Buy(); }
 
-  Bound<Button> m_btnPurchase{this, "m_btnPurchase"};
+  Bound<ProductButton> m_btnPurchase{this, "m_btnPurchase"};
   Bound<Node> m_goBubbles{this, "m_btnPurchase/figureGrp"};
   Bound<Label> m_tmpPackageName{this, "title/m_tmpPackageName"};
   Bound<Image> m_imgDownBg{this, "tips/m_imgDownBg"};
@@ -101,8 +101,8 @@ class UIWidgetPackageStarter : public Widget {
 
  private:
   Task<> HideIfPurchased();
-  void OnClickSmallPurchaseBtn() { m_btnPurchase->GetNode().Get<ProductButton>()->Buy(); }
-  Bound<Button> m_btnPurchase{this, "m_btnPurchase"};
+  void OnClickSmallPurchaseBtn() { m_btnPurchase->Buy(); }
+  Bound<ProductButton> m_btnPurchase{this, "m_btnPurchase"};
   Bound<Label> m_tmpSuperValue{this, "m_btnPurchase/bg/m_tmpSuperValue"};
   Bound<Node> m_itemContent{this, "m_btnPurchase/m_itemContent"};
   Bound<Button> m_btnSmallPurchase{this, "m_btnPurchase/priceTag/m_btnSmallPurchase",

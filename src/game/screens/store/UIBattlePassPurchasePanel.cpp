@@ -17,8 +17,7 @@ class UIBattlePassPurchasePanel : public Window {
     int passType = Argument(0, 2);
     m_goPass1->SetActive(passType == 2);
     m_goPass2->SetActive(passType != 2);
-    m_btnPurchase->GetNode().Get<ProductButton>()->SetProductId(passType == 2 ? season.ProductIdVip1
-                                                                              : season.ProductIdVip2);
+    m_btnPurchase->SetProductId(passType == 2 ? season.ProductIdVip1 : season.ProductIdVip2);
     OnBattlePassVipChange.Add(this, [this, passType] {
       if (BattlePass().IsTrackOpen(passType)) Close();
     });
@@ -45,7 +44,7 @@ class UIBattlePassPurchasePanel : public Window {
   Bound<Node> m_goPass1{this, "PanelGrp/m_goGrp/m_goPass1"};
   Bound<Node> m_goPass2{this, "PanelGrp/m_goGrp/m_goPass2"};
   Bound<Node> m_itemContentDetail{this, "PanelGrp/m_goGrp/Scroll View/Viewport/m_itemContentDetail"};
-  Bound<Button> m_btnPurchase{this, "PanelGrp/m_goPurchase/m_btnPurchase"};
+  Bound<ProductButton> m_btnPurchase{this, "PanelGrp/m_goPurchase/m_btnPurchase"};
 };
 REGISTER(Window, UIBattlePassPurchasePanel);
 }  // namespace

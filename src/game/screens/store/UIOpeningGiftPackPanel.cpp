@@ -123,7 +123,7 @@ class UIOpeningGiftPackPanel : public Window {
   // Prices in money stand on a dark plate. Free packages are only unwrapped here: each day is claimed by itself.
   void ShowPurchase(const std::string& productId) {
     const bool isFree = PurchaseData::GetProductPriceValue(productId) <= 0;
-    m_itemPurchase->Get<ProductButton>()->SetProductId(productId);
+    if (product) product->SetProductId(productId);
     m_itemPurchase->Get<Box>()->SetStyle(isFree ? "sun" : "plain");
     pricePlate->SetEnabled(!isFree);
     price->SetColor(isFree ? Label().color : Color::FromRgb(0xFFFFFF));
@@ -145,6 +145,7 @@ class UIOpeningGiftPackPanel : public Window {
   Bound<Node> m_itemPackageType2{this, "m_goType/m_itemPackageType2"};
   Bound<Node> m_itemPackageType3{this, "m_goType/m_itemPackageType3"};
   Bound<Node> m_itemPurchase{this, "m_itemPurchase"};
+  Bound<ProductButton> product{this, "m_itemPurchase"};
   Bound<Box> pricePlate{this, "m_itemPurchase/plate"};
   Bound<Label> price{this, "m_itemPurchase/plate/text"};
   Bound<Button> m_btnClose{this, "m_btnClose", &UIOpeningGiftPackPanel::OnClickCloseBtn};

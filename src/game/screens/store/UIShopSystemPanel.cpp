@@ -37,17 +37,17 @@ class DailyDeal : public Widget {
  protected:
   DailyDeal(const char* videoPath, const char* tagPath) : m_goRewardBtn(this, videoPath), m_goGiftTag(this, tagPath) {}
   void Bind(const Config::ResDailyDeal& row, std::vector<Config::RewardBean> rewards) {
-    auto* video = m_goRewardBtn->Get<RewardVideoBtn>();
-    video->InitByRewardKey(row.RewardVideoKey);
+    m_goRewardBtn->InitByRewardKey(row.RewardVideoKey);
     // The bag owns the reward: it is given also when the shop was closed during the video.
-    video->OnSuccess.Add(&Bag(), [rewards = std::move(rewards)] { GiveDeal(rewards); });
+    m_goRewardBtn->OnSuccess.Add(&Bag(), [rewards = std::move(rewards)] { GiveDeal(rewards); });
     OnIapPurchased();
   }
-  void OnClickReward() { m_goRewardBtn->Get<RewardVideoBtn>()->OnRewardClick(); }
+  void OnClickReward() { m_goRewardBtn->OnRewardClick(); }
 
  private:
   void OnIapPurchased() { m_goGiftTag->SetActive(Purchases().IsRemoveAds()); }
-  Bound<Node> m_goRewardBtn, m_goGiftTag;
+  Bound<RewardVideoBtn> m_goRewardBtn;
+  Bound<Node> m_goGiftTag;
 };
 
 class UIWidgetSimpleDailyDealItem : public DailyDeal {
@@ -120,11 +120,11 @@ class UIWidgetResPurchaseItem : public Widget {
     m_tmpBaseAmount->SetText(std::to_string(row.BaseItem.Count));
     m_tmpExtraAmount->SetText(FormatText(Localization::GetString("UIWidgetResPurchaseItem:Gift"), row.ExtraItem.Count));
     m_tmpName->SetText(Localization::GetString(row.PackageName));
-    m_btnPurchase->GetNode().Get<ProductButton>()->SetProductId(row.ProductId);
+    m_btnPurchase->SetProductId(row.ProductId);
   }
 
  private:
-  Bound<Button> m_btnPurchase{this, "m_btnPurchase"};
+  Bound<ProductButton> m_btnPurchase{this, "m_btnPurchase"};
   Bound<Label> m_tmpExtraAmount{this, "m_btnPurchase/giftTag/m_tmpExtraAmount"};
   Bound<Image> m_imgIcon{this, "show/icoGrp/m_imgIcon"};
   Bound<Label> m_tmpBaseAmount{this, "m_tmpBaseAmount"};

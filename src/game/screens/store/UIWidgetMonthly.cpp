@@ -6,7 +6,6 @@
 #include "game/common/GameEvents.h"
 #include "game/config/Pass.h"
 #include "game/player/MonthlyCardData.h"
-#include "game/screens/common/ProductButton.h"
 
 void UIWidgetVipFeature::InitByFeatureKey(const std::string& featureKey, const std::string& featureColor) {
   m_tmpRewardText->SetText(Localization::GetString(featureKey));
@@ -26,7 +25,7 @@ void UIWidgetMonthly::OnCreate() {
 void UIWidgetMonthly::InitByMonthlyCardId(int cardId) {
   _monthlyCardId = cardId;
   const Config::MonthlyCardTemplate& card = Tables::TbMonthlyCardTemplate.Get(cardId);
-  m_btnBuy->GetNode().Get<ProductButton>()->SetProductId(card.ProductId.value_or(""));
+  m_btnBuy->SetProductId(card.ProductId.value_or(""));
   _activeResItem->LoadResItem(card.ActiveReward.value_or(Config::RewardBean{}), card.FeatureIcon);
   m_tmpTitle->SetText(Localization::GetString(card.Name));
   m_tmpTerm->SetText(FormatText(Localization::GetString("UIWidgetMonthly:Term"), card.DurationDay));

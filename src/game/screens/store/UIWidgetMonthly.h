@@ -1,6 +1,7 @@
 #pragma once
 // A monthly card: its rewards at once and every day, its features, and its price or the days left.
 #include "framework/WidgetList.h"
+#include "game/screens/common/ProductButton.h"
 #include "game/screens/store/UIWidgetDailyGift.h"
 
 class UIWidgetVipFeature : public Widget {
@@ -29,7 +30,7 @@ class UIWidgetMonthly : public Widget {
   Bound<Node> m_goTimeGrp{this, "bg/m_goTimeGrp"};
   Bound<Label> m_tmpLeftDay{this, "bg/m_goTimeGrp/m_tmpLeftDay"};
   Bound<Node> m_itemVipFeature{this, "m_itemVipFeature"};
-  Bound<Button> m_btnBuy{this, "m_btnBuy"};
+  Bound<ProductButton> m_btnBuy{this, "m_btnBuy"};
   Bound<Node> m_goComplete{this, "m_goComplete"};
   Bound<Node> m_itemActiveItem{this, "gift/m_goActiveItem/m_itemActiveItem"};
   Bound<Node> m_itemDailyItem1{this, "newlyAdded/m_goDailyItem/m_itemDailyItem1"};

@@ -5,11 +5,10 @@
 #include "game/config/Item.h"
 #include "game/config/Shop.h"
 #include "game/player/PurchaseData.h"
-#include "game/screens/common/ProductButton.h"
 
 void UIWidgetRemoveAds::OnCreate() {
   const Config::OtherPurchase& offer = Tables::TbOtherPurchase.Get("s.remove_ads");
-  m_btnPurchase->GetNode().Get<ProductButton>()->SetProductId(offer.ProductId);
+  m_btnPurchase->SetProductId(offer.ProductId);
   OnIapPurchased.Add<&UIWidgetRemoveAds::RefreshStatus>(this);
 
   const auto& bonus = offer.RewardResList;

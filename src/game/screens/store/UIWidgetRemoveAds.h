@@ -1,6 +1,7 @@
 #pragma once
 // The offer to remove advertisements, with the two resources that come with it.
 #include "framework/Widget.h"
+#include "game/screens/common/ProductButton.h"
 
 class UIWidgetRemoveAds : public Widget {
  public:
@@ -12,6 +13,6 @@ class UIWidgetRemoveAds : public Widget {
   Bound<Label> m_textResCount{this, "tips/m_textResCount"};
   Bound<Image> m_imgResIcon2{this, "tips/m_imgResIcon2"};
   Bound<Label> m_textResCount2{this, "tips/m_textResCount2"};
-  Bound<Button> m_btnPurchase{this, "buy/m_btnPurchase"};
+  Bound<ProductButton> m_btnPurchase{this, "buy/m_btnPurchase"};
   Bound<Node> m_goPurchased{this, "m_goPurchased"};
 };
