@@ -241,6 +241,9 @@ void CheckFighters(const Fail& fail) {
       fail(actor.ActorName + " could never be beaten: it needs a CampType and an AttackedTargetType");
     if (actor.CampType == CampType::Attacker && !TbEnemyExpWeight.GetOrDefault(actor.ActorName))
       fail(actor.ActorName + " has no row in enemyexpweight");
+    if (const std::string portrait = "Indicator_" + actor.ActorName;
+        actor.CampType == CampType::Attacker && !Image::HasSprite(portrait))
+      fail(fmt::format("{}: there is no picture '{}', which announces it before a wave", actor.ActorName, portrait));
   }
   for (const Config::WeaponBaseInfo& weapon : TbWeaponBaseInfo.DataList()) {
     std::string key = weapon.ActionDataKey.value_or(weapon.WeaponName);
