@@ -96,6 +96,14 @@ TEST(Audio, MutedPausedAndStoppedAudioIsSilent) {
             })
                 .left,
             0);
+  EXPECT_EQ(Record(
+                [] {
+                  Audio::PlayMusic("HomeBgm");
+                  Audio::SetVolume(Audio::Group::Music, 0);  // the slider of the settings
+                },
+                true)
+                .left,
+            0);
   int warnings = 0;
   Log::Listener listener([&](LogLevel level, std::string_view) { warnings += level == LogLevel::Warning; });
   EXPECT_EQ(Record([] {

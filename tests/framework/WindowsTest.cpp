@@ -180,6 +180,7 @@ TEST_F(WindowsTest, AHiddenWindowComesBackUntilItsDelayIsOver) {
   Frames();
   Ref<UIPlain> window = Windows::Find<UIPlain>();
   Time.paused = true;  // the delay runs on all the same
+  Frames(1, 5);
   TakeCalls();
   Windows::Hide<UIPlain>();
   EXPECT_EQ(TakeCalls(), "Plain- ");

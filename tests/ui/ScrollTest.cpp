@@ -42,6 +42,23 @@ TEST_F(ScrollTest, FollowsTheFingerGlidesAndSpringsBack) {
   EXPECT_EQ(view->Offset().y, 0);
 }
 
+TEST_F(ScrollTest, TheBarMovesDownWithThePlace) {
+  Node* pane = Show(
+      "- pane\n"
+      "  RectTransform anchor=topLeft size=(400,500)\n"
+      "  ScrollView content=content bar=bar\n"
+      "  - content\n"
+      "    RectTransform anchor=fillTop size=(0,2000)\n"
+      "  - bar\n"
+      "    ScrollBar vertical=true handle=handle\n"
+      "    - handle\n");
+  auto handle = [&] { return RectTransform::Of(*pane->Find("bar/handle")).ScreenRect(); };
+  pane->Get<ScrollView>()->SetOffset({0, 300});
+  EXPECT_NEAR(handle().y, 75, 0.1f);
+  pane->Get<ScrollView>()->SetOffset({0, 1500});
+  EXPECT_NEAR(handle().Bottom(), 500, 0.1f);
+}
+
 TEST_F(ScrollTest, TheWheelMovesWhatLiesUnderIt) {
   Frames();
   TurnWheel({200, 200}, {0, -1});

@@ -167,6 +167,19 @@ TEST_F(ActorsTest, AnEnemyDoesNotMoveForANewTargetWithinReach) {
   EXPECT_LT(Distance(foe.FootPos(), place), 0.01f);
 }
 
+TEST_F(ActorsTest, AnEnemyWhosePlaceIsBuiltOverChoosesAnother) {
+  Begin();
+  control->BattleStatusType = BattleStatusType::InBattle;
+  BattleEntityAttackerBase& foe = Comes("Foe", {10, 0, 0});
+  Play(1);
+  const Vec3 place = foe.Agent().Destination();
+  Node& fence = *World::Create("fence");
+  fence.SetWorldPosition(place);
+  fence.Add<GroundObstacle>()->size = {1, 1, 1};
+  Play(2);
+  EXPECT_GT(Distance(foe.Agent().Destination(), place), 0.5f);
+}
+
 TEST_F(ActorsTest, AHeldEnemyWalksOnWhenTheControlEnds) {
   Begin();
   control->BattleStatusType = BattleStatusType::InBattle;

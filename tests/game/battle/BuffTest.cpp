@@ -2,6 +2,7 @@
 
 #include "game/battle/buffs/BuffBase.h"
 #include "game/battle/contracts/ContractController.h"
+#include "game/battle/weapons/MeleeWeapon.h"
 #include "game/common/GameEvents.h"
 #include "tests/game/battle/BattleFixture.h"
 
@@ -179,6 +180,8 @@ TEST_F(BuffTest, BreezeEndsAfterItsNumberOfAttacks) {
   Set(enemy, coolDown, 10);
   Add("Breeze", BreezeData{.maxStack = 3, .onceAddStack = 2});
   EXPECT_NEAR(enemy.GetAttribute(coolDown), 3, 0.001);
+  BattleEntityMeleeWeaponBase ofAnother;
+  for (int i = 0; i < 3; i++) OnWeaponStartAttack.Send(&ofAnother);
   OnWeaponStartAttack.Send(enemy.AttachedWeapon.Get());
   EXPECT_TRUE(enemy.BuffLogic->HaveBuff("Breeze"));
   OnWeaponStartAttack.Send(enemy.AttachedWeapon.Get());

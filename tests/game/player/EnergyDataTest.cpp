@@ -33,6 +33,19 @@ TEST_F(EnergyDataTest, ComesBackWhileThePlayerIsAway) {
   }
 }
 
+TEST_F(EnergyDataTest, ComesBackOnceForEachTimeAway) {
+  StartUp();
+  Energy().CostEnergy(20);
+  for (int seconds : {1000, 0}) {
+    Save();
+    Kill();
+    Start();
+    Calendar::Skip({seconds * TimeSpan::PerSecond});
+    StartUp();
+    EXPECT_EQ(Energy().GetCurrentEnergy(), 13);
+  }
+}
+
 TEST_F(EnergyDataTest, IsSpentAndComesBackUpToTheCap) {
   StartUp();
   Energy().UpdateTick(299);

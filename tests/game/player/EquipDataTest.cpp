@@ -64,14 +64,20 @@ TEST_F(EquipDataTest, OneKeyGoesAsFarAsTheWalletAndAResetPaysBack) {
   EXPECT_EQ(sword.lv, 10);                                        // nothing to break through with
   EXPECT_EQ(Wallet().GetRes(ResType::WeaponUpgrade), 212 - 144);  // 9 * 10 + 1.1 * 45, each step rounded up
   Wallet().AddRes(ResType::BreakThrough1, 6);
+  Save();
   sword.OneKeyStrengthen();
-  EXPECT_EQ(sword.lv, 13);
-  EXPECT_EQ(sword.breakLv, 1);
   EXPECT_FALSE(sword.isLocked);
 
-  sword.EquipReset();
-  EXPECT_EQ(sword.lv, 1);
-  EXPECT_EQ(sword.breakLv, 0);
+  const int id = sword.itemId;
+  Save();
+  Kill();
+  Start();
+  EquipData& kept = *Bag().GetEquipData(id);
+  EXPECT_EQ(kept.lv, 13);
+  EXPECT_EQ(kept.breakLv, 1);
+  kept.EquipReset();
+  EXPECT_EQ(kept.lv, 1);
+  EXPECT_EQ(kept.breakLv, 0);
   EXPECT_EQ(Wallet().GetRes(ResType::BreakThrough1), 6);
   EXPECT_LE(Wallet().GetRes(ResType::WeaponUpgrade), 212);
   EXPECT_GE(Wallet().GetRes(ResType::WeaponUpgrade), 212 - 12);

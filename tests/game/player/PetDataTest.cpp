@@ -62,7 +62,11 @@ TEST_F(PetDataTest, AnEggThatWasLaidWhileTheClockWasAheadBeginsAnew) {
   Start();
   Wait(-240 * 3600);
   EXPECT_FALSE(Bag().HaveHatchingFinishEgg());
+  Save();
   Bag().GetPetData(id)->SpeedUp(30);
+  Save();
+  Kill();
+  Start();
   Wait(1801);
   EXPECT_TRUE(Bag().HaveHatchingFinishEgg());
 }
