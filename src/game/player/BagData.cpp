@@ -193,7 +193,7 @@ void BagData::LockEquipById(int itemId, bool isLock) {
   ItemData* item = GetItemBaseData(itemId);
   if (!item) return;
   item->isLocked = isLock;
-  isDirty = true;
+  SaveData();
 }
 void BagData::SetOld(ItemData* item) {
   if (item && item->SetOld()) isDirty = true;

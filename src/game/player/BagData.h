@@ -48,8 +48,8 @@ class BagData : public GameDataBase {
   EquipType GetFullEquip() const;  // None when there is room everywhere
   bool CheckEquipFull() const;     // and tells the player
 
-  // Windows change these marks often and save them when they close.
   void LockEquipById(int itemId, bool isLock);
+  // Items lose their "new" marks often: windows save this when they close.
   void SetEquipOld(int itemId) { SetOld(GetEquipData(itemId)); }
   void SetPetOld(int itemId) { SetOld(GetPetData(itemId)); }
   void SaveDataIfDirty();

@@ -101,10 +101,9 @@ TEST_F(BagDataTest, ShownLootIsMovedIntoTheBagAndNotCopied) {
   EXPECT_EQ(Bag().petDataList.size(), 1);
 }
 
-TEST_F(BagDataTest, MarksAreSavedWhenTheWindowCloses) {
+TEST_F(BagDataTest, NewMarksAreSavedWhenTheWindowCloses) {
   int ring = Make(Ring).itemId;
   Save();
-  Bag().LockEquipById(ring, true);
   Bag().SetEquipOld(ring);
   RunFrames();
   EXPECT_FALSE(GameSaveStore::IsDirty());
@@ -112,7 +111,6 @@ TEST_F(BagDataTest, MarksAreSavedWhenTheWindowCloses) {
   Save();
   Kill();
   Start();
-  EXPECT_TRUE(Bag().GetEquipData(ring)->isLocked);
   EXPECT_FALSE(Bag().GetEquipData(ring)->isNew);
 }
 

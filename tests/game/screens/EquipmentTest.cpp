@@ -103,7 +103,8 @@ TEST_F(EquipmentTest, ALockSurvivesAGameThatEndsWithTheBagOpen) {
   Show("UIEquipPackPanel");
   TapCell(item);
   Tap(Down + "EquipItemLayer/SpoilPanel/Details/m_btnItemLock");
-  Quit();
+  Save();
+  Kill();
   Start();
   EXPECT_TRUE(Bag().GetEquipData(item)->isLocked);
 }

@@ -168,6 +168,18 @@ TEST_F(PetsTest, WithoutTheNetworkNothingIsMixed) {
   EXPECT_FALSE(Bag().GetPetData(used));
 }
 
+TEST_F(PetsTest, ALockStaysWhenTheGameIsKilledOverThePets) {
+  const int pet = GivePet({});
+  Show("UIPetPanel");
+  TapCell(pet);
+  Save();
+  Tap("UIPetPanel/aniPetGrp/goUp/m_itemPetInfo/petInfoRoot/elf_icobg/m_btnItemLock");
+  Save();
+  Kill();
+  Start();
+  EXPECT_TRUE(Bag().GetPetData(pet)->isLocked);
+}
+
 TEST_F(PetsTest, TheEquippedPetIsNotSalvaged) {
   int gone = GivePet({}), follows = GivePet({});
   Bag().EquipItem(follows);

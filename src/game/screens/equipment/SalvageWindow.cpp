@@ -4,6 +4,8 @@
 #include "game/battle/effects/EntityParticle.h"
 #include "game/player/BagData.h"
 
+void SalvageWindow::OnDestroy() { Bag().SaveDataIfDirty(); }
+
 void SalvageWindow::RefreshCells() {
   for (Widget* widget : Widgets())
     if (auto* cell = dynamic_cast<SalvageCell*>(widget)) cell->RefreshStatus();

@@ -19,6 +19,8 @@ class SalvageWindow : public Window {
   bool IsPlayAni = false;    // the picked items are being salvaged
   ItemIds breakItemList;
 
+  void OnDestroy() override;  // saves "new" marks once, however the window closes
+
   // A tap on a cell while items are picked. Ignores worn items; asks before it picks a locked one.
   void ToggleBreakItem(int itemId);
   void RefreshCells();

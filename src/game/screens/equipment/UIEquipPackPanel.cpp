@@ -45,9 +45,6 @@ void UIEquipPackPanel::OnCreate() {
   SetBreakMode(false);
 }
 
-// Saves locks and "new" marks once, however the window closes.
-void UIEquipPackPanel::OnDestroy() { Bag().SaveDataIfDirty(); }
-
 // ---- The hero
 
 Task<> UIEquipPackPanel::LoadPlayer() {

@@ -21,7 +21,6 @@ class UIEquipPackPanel : public SalvageWindow {
   EquipType CurrentEquipType = EquipType::Weapon;
 
   void OnCreate() override;
-  void OnDestroy() override;
 
   void RefreshAll();      // reloads the grid and chooses the worn item
   void RefreshAllItem();  // marks and details only

@@ -25,7 +25,10 @@ namespace {
 class UIEggPanel : public SalvageWindow {
  public:
   void OnCreate() override;
-  void OnDestroy() override { Windows::Close("UIEggToPetTip"); }  // its pet flies to a button of this window
+  void OnDestroy() override {
+    SalvageWindow::OnDestroy();
+    Windows::Close("UIEggToPetTip");  // its pet flies to a button of this window
+  }
   Task<> StartHatchingAni(int nestNo, std::string icon, Vec2 from);
 
  private:
@@ -40,7 +43,7 @@ class UIEggPanel : public SalvageWindow {
   void ReloadItems() override { LoadEggItems(); }
   void OnClickBatchRecycleBtn();
   void OnClickMergeBtn();
-  void OnClickCloseBtn();
+  void OnClickCloseBtn() { Close(); }
 
   std::vector<int> itemList;  // eggs in the order of the list
   std::array<UIWidgetNest*, 5> _nestList{};
@@ -208,13 +211,8 @@ void UIEggPanel::OnClickBatchRecycleBtn() {
 
 void UIEggPanel::OnClickMergeBtn() {
   Tutorial().FinishSmallStep("pet", "openPetUI");
-  Bag().SaveDataIfDirty();
   Close();
   Windows::Show("UIPetPanel");
-}
-void UIEggPanel::OnClickCloseBtn() {
-  Bag().SaveDataIfDirty();
-  Close();
 }
 
 // ---- Tutorial

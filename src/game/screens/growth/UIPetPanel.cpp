@@ -100,12 +100,10 @@ void UIPetPanel::OnClickBatchRecycleBtn() {
 // ---- Ways out
 
 void UIPetPanel::OnClickEggBtn() {
-  Bag().SaveDataIfDirty();
   Close();
   Windows::Show("UIEggPanel");
 }
 void UIPetPanel::OnClickCloseBtn() {
-  Bag().SaveDataIfDirty();
   Tutorial().FinishSmallStep("pet", "clickClose");
   Close();
 }
