@@ -1,4 +1,5 @@
-// Taps everything, to find buttons that do nothing, windows that cannot be closed, and errors in the log.
+// Taps everything, to find buttons that do nothing, windows that cannot be closed, changes that are not saved, and
+// errors in the log.
 #include <set>
 #include <unordered_map>
 
@@ -8,6 +9,7 @@
 #include "framework/Windows.h"
 #include "game/battle/stage/BattleControl.h"
 #include "game/common/GameEvents.h"
+#include "game/console/UnsavedChanges.h"
 #include "ui/Pointer.h"
 
 namespace {
@@ -200,6 +202,7 @@ class Roamer {
   std::set<std::string> home, closable;  // windows: open at the beginning; closed by a tap at least once
   int ways = 0;                          // ways out tried in a row
   std::vector<std::string> faults;
+  std::set<std::string> unsaved;  // fields of the profile
   std::string last = "nothing";
 
   bool LeadsOn(const std::string& path, std::set<std::string>& visited);
@@ -299,6 +302,9 @@ Task<> Roamer::Tap(Spot spot) {
   memory.hasActed = memory.hasActed || hasActed;
   record.isIdle = !hasActed && isOn && (record.isIdle || record.taps == 1);
   co_await DelayReal(Calm);
+  const std::set<std::string> known = std::exchange(unsaved, UnsavedChanges());
+  for (const std::string& field : unsaved)
+    if (!known.contains(field)) faults.push_back(fmt::format("tapping {} changes {} without saving it", last, field));
   const std::set<std::string> after = OpenNames();
   memory.isWayOut = !after.contains(spot.window) && !after.empty() && std::ranges::includes(before, after);
   if (memory.isWayOut) home.erase(spot.window), closable.insert(spot.window);
@@ -317,6 +323,7 @@ Task<> Roamer::Roam(bool isHere) {
     if (level >= LogLevel::Error) faults.push_back(fmt::format("error after tapping {}: {}", last, text));
   });
   faults.clear();
+  unsaved = UnsavedChanges();  // by steps of the script
   for (double since = Time.real;;) {
     const bool isBack = isInBattle == (BattleControl::Instance.Get() != nullptr);
     if (isHere && !isBack) break;
