@@ -32,7 +32,8 @@ void MainMapGate::InitBubble() {
   bool isEnough = have >= need;
   unlockTipTmp->SetActive(isEnough);
   starNumberTmp->Get<WorldText>()->text =
-      isEnough ? fmt::format("{}/{}", have, need) : fmt::format("<color=red>{}</color>/{}", have, need);
+      fmt::format("<sprite name=\"star\"/>{}/{}",
+                  isEnough ? std::to_string(have) : fmt::format("<color=red>{}</color>", have), need);
 }
 
 void MainMapGate::CheckChapterStatus() {
