@@ -113,7 +113,7 @@ void AddMeadowSpots(Mesh& mesh, const Island& island, Vec3 middle) {
   };
   spot(.25f, .2f, .36f, 1, .012f, "grassLight");
   spot(-.4f, -.25f, .2f, 4, .014f, "grassLight");
-  spot(.42f, -.3f, .16f, 2, .016f, "grassDark");
+  spot(.42f, -.3f, .16f, 2, .016f, "grassMid");
 }
 
 // A band of water around an island. A line of foam stops where the shallows of another island begin.
