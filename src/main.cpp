@@ -39,7 +39,7 @@
 #include "game/online/ChannelUtils.h"
 #include "game/online/GoOnline.h"
 #include "game/player/CheckProfile.h"
-#include "game/player/GameSaveStore.h"
+#include "game/save/GameSaveStore.h"
 #include "render/Display.h"
 
 // Counts allocations for the benchmarks.

@@ -6,8 +6,8 @@
 #include "base/Worker.h"
 #include "framework/FrameLoop.h"
 #include "game/player/BagData.h"
-#include "game/player/DataManager.h"
-#include "game/player/GameSaveStore.h"
+#include "game/save/DataManager.h"
+#include "game/save/GameSaveStore.h"
 
 static void SaveOfABigBag(benchmark::State& state) {
   GameSaveStore::folder = std::filesystem::temp_directory_path() / "duskward-save-bench";

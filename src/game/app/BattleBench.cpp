@@ -24,8 +24,8 @@
 #include "game/common/JoystickControl.h"
 #include "game/config/Card.h"
 #include "game/player/BagData.h"
-#include "game/player/GameSaveStore.h"
 #include "game/player/StageData.h"
+#include "game/save/GameSaveStore.h"
 
 namespace {
 constexpr StageInfo Stage{1, 3, StageType::Normal};

@@ -10,11 +10,11 @@
 #include "game/common/GameConstant.h"
 #include "game/common/GameEvents.h"
 #include "game/console/BattleDebuggerWindows.h"
-#include "game/player/DataManager.h"
 #include "game/player/GameProgressData.h"
 #include "game/player/GameUnlockData.h"
 #include "game/player/StageData.h"
 #include "game/player/UnfinishedBattleData.h"
+#include "game/save/DataManager.h"
 
 namespace {
 constexpr double SnapshotInterval = 2;  // seconds of real time between two snapshots of the battle

@@ -16,8 +16,8 @@
 #include "game/common/ShowDialog.h"
 #include "game/config/Stage.h"
 #include "game/player/GameData.h"
-#include "game/player/GameSaveStore.h"
 #include "game/player/StageData.h"
+#include "game/save/GameSaveStore.h"
 
 namespace {
 constexpr int ClockLimit = 10000;  // milliseconds

@@ -8,7 +8,7 @@
 #include "game/app/ResourcePackage.h"
 #include "game/app/UILoadMgr.h"
 #include "game/common/Text.h"
-#include "game/player/NativeKeyValueStore.h"
+#include "game/save/NativeKeyValueStore.h"
 
 namespace {
 constexpr double UpdateDataLimit = 5;  // seconds

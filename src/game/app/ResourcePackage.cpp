@@ -15,7 +15,7 @@
 #include "game/config/ConfigSystem.h"
 #include "game/config/Table.h"
 #include "game/online/ChannelUtils.h"
-#include "game/player/GameSaveStore.h"
+#include "game/save/GameSaveStore.h"
 
 namespace {
 constexpr double TimeLimit = 60;           // seconds for one answer

@@ -38,7 +38,7 @@
 #include "game/config/Task.h"
 #include "game/console/IslandPlayer.h"
 #include "game/player/GameData.h"
-#include "game/player/GameSaveStore.h"
+#include "game/save/GameSaveStore.h"
 #include "game/screens/equipment/Salvage.h"
 #include "game/screens/stages/PaidRun.h"
 

@@ -30,10 +30,10 @@
 #include "game/config/Growth.h"
 #include "game/config/Stage.h"
 #include "game/player/BagData.h"
-#include "game/player/GameSaveStore.h"
 #include "game/player/StageData.h"
 #include "game/player/TalentData.h"
 #include "game/player/TowerUpgradeData.h"
+#include "game/save/GameSaveStore.h"
 
 namespace {
 constexpr int WeaponKinds = 7, Clattershot = 6;

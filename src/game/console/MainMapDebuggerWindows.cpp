@@ -12,7 +12,7 @@
 #include "game/config/Item.h"
 #include "game/online/TapSDKManager.h"
 #include "game/player/GameData.h"
-#include "game/player/GameSaveStore.h"
+#include "game/save/GameSaveStore.h"
 #include "game/screens/store/UISmallGiftPanel.h"
 
 namespace {

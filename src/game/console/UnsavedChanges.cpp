@@ -2,9 +2,9 @@
 
 #include "base/Contains.h"
 #include "base/Json.h"
-#include "game/player/DataManager.h"
 #include "game/player/GameData.h"
-#include "game/player/GameSaveStore.h"
+#include "game/save/DataManager.h"
+#include "game/save/GameSaveStore.h"
 
 namespace {
 // These are saved with the next change of their object. Until then the player would lose nothing.

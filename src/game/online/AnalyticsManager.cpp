@@ -11,7 +11,7 @@
 #include "game/online/ChannelUtils.h"
 #include "game/online/PlatformBridge.h"
 #include "game/player/GameData.h"
-#include "game/player/NativeKeyValueStore.h"
+#include "game/save/NativeKeyValueStore.h"
 #include "ui/Canvas.h"
 
 namespace {

@@ -6,7 +6,7 @@
 #include "game/common/ShowDialog.h"
 #include "game/common/Text.h"
 #include "game/online/TapSDKManager.h"
-#include "game/player/NativeKeyValueStore.h"
+#include "game/save/NativeKeyValueStore.h"
 
 namespace {
 // The player for offline starts: the last one signed in with the same account of the store. Older versions stored only

@@ -14,10 +14,10 @@
 #include "game/online/AuthManager.h"
 #include "game/online/ChannelUtils.h"
 #include "game/online/SavedGame.h"
-#include "game/player/DataManager.h"
 #include "game/player/GameData.h"
-#include "game/player/GameSaveStore.h"
-#include "game/player/NativeKeyValueStore.h"
+#include "game/save/DataManager.h"
+#include "game/save/GameSaveStore.h"
+#include "game/save/NativeKeyValueStore.h"
 
 namespace {
 constexpr char SaveClass[] = "GameData";

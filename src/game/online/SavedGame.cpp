@@ -6,12 +6,12 @@
 #include "game/config/Item.h"
 #include "game/player/BagData.h"
 #include "game/player/GachaSystemData.h"
-#include "game/player/GameSaveStore.h"
 #include "game/player/PurchaseData.h"
 #include "game/player/ResData.h"
 #include "game/player/SkinData.h"
 #include "game/player/StageData.h"
 #include "game/player/UnfinishedBattleData.h"
+#include "game/save/GameSaveStore.h"
 
 namespace {
 template <class T>

@@ -19,8 +19,8 @@
 #include "game/config/Item.h"
 #include "game/online/AnalyticsManager.h"
 #include "game/online/ChannelUtils.h"
-#include "game/player/GameSaveStore.h"
-#include "game/player/NativeKeyValueStore.h"
+#include "game/save/GameSaveStore.h"
+#include "game/save/NativeKeyValueStore.h"
 
 namespace {
 constexpr size_t LongestMessage = 200;

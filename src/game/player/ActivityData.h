@@ -5,8 +5,8 @@
 
 #include "base/Task.h"
 #include "game/config/Enums.h"
-#include "game/player/GameDataBase.h"
 #include "game/player/TaskStatus.h"
+#include "game/save/GameDataBase.h"
 
 namespace Config {
 struct ActivityInfo;

@@ -3,8 +3,8 @@
 // profile here. Refer to items by `Ref` or itemId: a salvaged one is gone at once. An itemId of 0 means none.
 #include "game/common/ItemReward.h"
 #include "game/player/EquipData.h"
-#include "game/player/GameDataBase.h"
 #include "game/player/PetData.h"
+#include "game/save/GameDataBase.h"
 
 class BagData : public GameDataBase {
  public:

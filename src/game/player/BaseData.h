@@ -1,7 +1,7 @@
 #pragma once
 // The first start of the game, the number of days played, and small daily rewards.
 #include "base/Task.h"
-#include "game/player/GameDataBase.h"
+#include "game/save/GameDataBase.h"
 
 class BaseData : public GameDataBase {
  public:

@@ -2,7 +2,7 @@
 // The seasons of the battle pass and what was claimed on their three tracks. The level is not stored: it follows from
 // ExpBattlePass in the wallet, which begins at 0 with every season.
 #include "base/Task.h"
-#include "game/player/GameDataBase.h"
+#include "game/save/GameDataBase.h"
 
 namespace Config {
 struct RewardBean;

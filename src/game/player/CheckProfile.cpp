@@ -12,7 +12,7 @@
 #include "game/config/Shop.h"
 #include "game/config/Stage.h"
 #include "game/player/GameData.h"
-#include "game/player/SaveFile.h"
+#include "game/save/SaveFile.h"
 
 namespace {
 class Checker {

@@ -2,7 +2,7 @@
 // Energy comes back with time, also while the game is closed: one point for each period, up to a cap that VIP features
 // raise. The amount itself lies in the wallet. Rewards may pass the cap; nothing comes back then until it is spent.
 #include "base/Task.h"
-#include "game/player/GameDataBase.h"
+#include "game/save/GameDataBase.h"
 
 class EnergyData : public GameDataBase {
  public:

@@ -5,7 +5,7 @@
 // takes the price.
 #include "base/DateTime.h"
 #include "game/config/Enums.h"
-#include "game/player/GameDataBase.h"
+#include "game/save/GameDataBase.h"
 
 namespace Config {
 struct GachaExchangeBase;

@@ -4,12 +4,16 @@
 #include "game/common/DateUtils.h"
 #include "game/common/GameEvents.h"
 #include "game/player/ActivityRedDotManager.h"
-#include "game/player/DataManager.h"
-#include "game/player/GameSaveStore.h"
+#include "game/save/DataManager.h"
+#include "game/save/GameSaveStore.h"
 
 namespace {
 constexpr char PLAYTIME_KEY[] = "GamePlayTime";
 constexpr double DateCheckInterval = 5;  // seconds of game time until a new day is noticed
+
+const bool dropsProfile = GameSaveStore::DropProfile.Set([] {
+  if (GameData::IsValid()) GameData::Release();
+});
 }  // namespace
 
 DataObjects::DataObjects() = default;

@@ -3,7 +3,7 @@
 // source. A battle has counters of its own, which are added when it is decided, and once more when it is left.
 #include "base/Task.h"
 #include "game/config/Enums.h"
-#include "game/player/GameDataBase.h"
+#include "game/save/GameDataBase.h"
 
 class GameProgressData : public GameDataBase {
  public:

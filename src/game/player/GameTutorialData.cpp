@@ -8,8 +8,8 @@
 #include "game/config/GlobalConfig.h"
 #include "game/config/Growth.h"
 #include "game/player/GameData.h"
-#include "game/player/GameSaveStore.h"
 #include "game/player/IsKnown.h"
+#include "game/save/GameSaveStore.h"
 #include "ui/RectTransform.h"
 
 namespace {

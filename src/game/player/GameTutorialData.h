@@ -8,7 +8,7 @@
 #include <functional>
 
 #include "base/Task.h"
-#include "game/player/GameDataBase.h"
+#include "game/save/GameDataBase.h"
 
 class Node;
 namespace Config {

@@ -8,7 +8,7 @@
 #include <optional>
 
 #include "game/common/StageInfo.h"
-#include "game/player/GameDataBase.h"
+#include "game/save/GameDataBase.h"
 
 namespace Config {
 struct UnlockConfig;

@@ -11,9 +11,9 @@
 #include "game/common/ShowRewards.h"
 #include "game/config/ServerConfig.h"
 #include "game/player/BagData.h"
-#include "game/player/GameSaveStore.h"
 #include "game/player/PurchaseData.h"
 #include "game/player/StageData.h"
+#include "game/save/GameSaveStore.h"
 
 namespace {
 using enum LeaderboardSeasonState;

@@ -8,8 +8,8 @@
 #include <memory>
 
 #include "base/Task.h"
-#include "game/player/GameDataBase.h"
 #include "game/player/ServerConfig.h"
+#include "game/save/GameDataBase.h"
 
 ENUM(LeaderboardSeasonState, Active = 0, Settling = 1, Ended = 2)
 

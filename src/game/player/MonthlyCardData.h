@@ -3,7 +3,7 @@
 #include <optional>
 
 #include "base/Task.h"
-#include "game/player/GameDataBase.h"
+#include "game/save/GameDataBase.h"
 
 constexpr int NormalCard = 101, SuperCard = 102;  // in TbMonthlyCardTemplate
 

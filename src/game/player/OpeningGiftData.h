@@ -4,7 +4,7 @@
 // past days at once. Times are those of the game's fixed zone.
 #include "base/DateTime.h"
 #include "base/Task.h"
-#include "game/player/GameDataBase.h"
+#include "game/save/GameDataBase.h"
 
 ENUM(OpeningGiftStatus, NotPurchased = 0, Purchased = 1, Expired = 2, Completed = 3)
 

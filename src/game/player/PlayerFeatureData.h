@@ -1,6 +1,6 @@
 #pragma once
 // Features that a monthly card grants while it is active: more energy, faster hatching.
-#include "game/player/GameDataBase.h"
+#include "game/save/GameDataBase.h"
 
 class MonthlyCardData;
 

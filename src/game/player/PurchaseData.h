@@ -3,7 +3,7 @@
 // save holds both or neither.
 #include "base/Task.h"
 #include "game/common/ItemReward.h"
-#include "game/player/GameDataBase.h"
+#include "game/save/GameDataBase.h"
 
 class PurchaseData : public GameDataBase {
  public:

@@ -6,8 +6,8 @@
 // changed.
 #include "base/DateTime.h"
 #include "game/common/ItemReward.h"
-#include "game/player/GameDataBase.h"
 #include "game/player/ItemData.h"
+#include "game/save/GameDataBase.h"
 
 class ResData : public GameDataBase {
  public:

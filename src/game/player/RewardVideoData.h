@@ -2,7 +2,7 @@
 // How often each kind of reward video was watched, today and ever, and when it may be watched again.
 #include "base/DateTime.h"
 #include "base/Task.h"
-#include "game/player/GameDataBase.h"
+#include "game/save/GameDataBase.h"
 
 struct RewardVideoStatus {
   int useCount = 0;      // today

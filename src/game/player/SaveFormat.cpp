@@ -4,7 +4,6 @@
 // left out while empty, says so in the `Saved` list of its class.
 #include "game/player/GameData.h"
 
-RECORD_DEFINE(GameDataBase, DataKey)
 RECORD_DEFINE(GameTaskStatus, taskId, isFinished, isCollected)
 RECORD_DEFINE(GameTaskStatusWithProgress, CurrentProgress)
 

@@ -4,7 +4,7 @@
 #include <optional>
 
 #include "game/config/Enums.h"
-#include "game/player/GameDataBase.h"
+#include "game/save/GameDataBase.h"
 
 class SkinData : public GameDataBase {
  public:

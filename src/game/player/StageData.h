@@ -3,8 +3,8 @@
 // activity stages, endless floors and the tower.
 #include "base/Task.h"
 #include "game/common/StageInfo.h"
-#include "game/player/GameDataBase.h"
 #include "game/player/TaskStatus.h"
+#include "game/save/GameDataBase.h"
 
 // Of the gate that leads out of a chapter.
 ENUM(ChapterStatus,

@@ -2,7 +2,7 @@
 // Talents, bought cell by cell on grids of five by five. A talent's id is grid * 100 + cell, with cells from 1 to 25.
 #include <deque>
 
-#include "game/player/GameDataBase.h"
+#include "game/save/GameDataBase.h"
 
 class TalentData : public GameDataBase {
  public:

@@ -7,8 +7,8 @@
 #include <optional>
 
 #include "game/config/Enums.h"
-#include "game/player/GameDataBase.h"
 #include "game/player/TaskStatus.h"
+#include "game/save/GameDataBase.h"
 
 namespace Config {
 struct AchievementTask;

@@ -2,7 +2,7 @@
 // Levels to which the player has raised the attributes of all towers, up to the last row that an attribute has in
 // TbTowerUpgradeInfo.
 #include "game/config/Enums.h"
-#include "game/player/GameDataBase.h"
+#include "game/save/GameDataBase.h"
 
 namespace Config {
 struct TowerUpgradeInfo;

@@ -4,7 +4,7 @@
 #include <optional>
 
 #include "game/common/StageInfo.h"
-#include "game/player/GameDataBase.h"
+#include "game/save/GameDataBase.h"
 
 struct BattleSnapshot {
   StageInfo Stage;

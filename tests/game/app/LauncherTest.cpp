@@ -17,7 +17,7 @@
 #include "game/common/GameStart.h"
 #include "game/config/ConfigSystem.h"
 #include "game/config/GlobalConfig.h"
-#include "game/player/GameSaveStore.h"
+#include "game/save/GameSaveStore.h"
 #include "tests/Folders.h"
 #include "tests/TestFolder.h"
 #include "tests/engine/LocalServer.h"

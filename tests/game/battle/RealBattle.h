@@ -13,7 +13,7 @@
 #include "game/config/Card.h"
 #include "game/config/ConfigSystem.h"
 #include "game/player/GameProgressData.h"
-#include "game/player/GameSaveStore.h"
+#include "game/save/GameSaveStore.h"
 #include "tests/Folders.h"
 #include "tests/TestFolder.h"
 

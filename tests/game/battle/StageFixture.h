@@ -6,8 +6,8 @@
 #include "game/battle/stage/BattleEntityPlaceHolder.h"
 #include "game/common/GameEvents.h"
 #include "game/player/GameProgressData.h"
-#include "game/player/GameSaveStore.h"
 #include "game/player/StageData.h"
+#include "game/save/GameSaveStore.h"
 #include "tests/game/battle/BattleFixture.h"
 
 struct TestFoe : EntityTargetable {

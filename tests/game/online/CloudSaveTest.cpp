@@ -9,7 +9,7 @@
 #include "game/online/GameHistory.h"
 #include "game/online/LeanCloudSaveManager.h"
 #include "game/online/SavedGame.h"
-#include "game/player/SaveFile.h"
+#include "game/save/SaveFile.h"
 #include "game/screens/common/Buying.h"
 #include "tests/game/online/OnlineFixture.h"
 

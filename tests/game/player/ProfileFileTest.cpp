@@ -14,7 +14,7 @@
 #include "game/config/Stage.h"
 #include "game/player/CheckProfile.h"
 #include "game/player/GameData.h"
-#include "game/player/SaveFile.h"
+#include "game/save/SaveFile.h"
 #include "tests/Folders.h"
 #include "tests/game/TestTables.h"
 

@@ -7,9 +7,9 @@
 #include "base/Worker.h"
 #include "framework/FrameLoop.h"
 #include "game/common/DateUtils.h"
-#include "game/player/DataManager.h"
 #include "game/player/GameData.h"
-#include "game/player/GameSaveStore.h"
+#include "game/save/DataManager.h"
+#include "game/save/GameSaveStore.h"
 #include "tests/game/TestTables.h"
 
 struct SaveFixture : testing::Test {

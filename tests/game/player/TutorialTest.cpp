@@ -1,6 +1,6 @@
 // The lessons of the real tables, and the players who might meet them.
 #include "game/config/GlobalConfig.h"
-#include "game/player/GameSaveStore.h"
+#include "game/save/GameSaveStore.h"
 #include "tests/game/player/ShopFixture.h"
 
 namespace {

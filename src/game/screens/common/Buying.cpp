@@ -2,8 +2,8 @@
 
 #include "game/common/ShowQuickTip.h"
 #include "game/common/StorePlatform.h"
-#include "game/player/GameSaveStore.h"
 #include "game/player/PurchaseData.h"
+#include "game/save/GameSaveStore.h"
 
 namespace {
 // Waits until the goods are saved: the store never reports a confirmed trade again.

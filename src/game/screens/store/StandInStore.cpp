@@ -11,8 +11,8 @@
 #include "game/common/ShowDialog.h"
 #include "game/common/ShowWaiting.h"
 #include "game/common/StorePlatform.h"
-#include "game/player/GameSaveStore.h"
 #include "game/player/PurchaseData.h"
+#include "game/save/GameSaveStore.h"
 
 ENUM(StoreMood, sells, refuses, fails, silent)
 

@@ -7,11 +7,11 @@
 #include "game/common/ShowWaiting.h"
 #include "game/config/Gacha.h"
 #include "game/player/BagData.h"
-#include "game/player/DataManager.h"
 #include "game/player/GachaSystemData.h"
 #include "game/player/GameProgressData.h"
 #include "game/player/GameTutorialData.h"
 #include "game/player/ResData.h"
+#include "game/save/DataManager.h"
 #include "game/screens/store/UIGachaSystemPanel.h"
 
 namespace {

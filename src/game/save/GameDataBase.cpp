@@ -1,8 +1,10 @@
-#include "game/player/GameDataBase.h"
+#include "game/save/GameDataBase.h"
 
 #include "base/Log.h"
-#include "game/player/DataManager.h"
-#include "game/player/GameSaveStore.h"
+#include "game/save/DataManager.h"
+#include "game/save/GameSaveStore.h"
+
+RECORD_DEFINE(GameDataBase, DataKey)
 
 void GameDataBase::Load(const Type& from, const std::string& key) {
   type = &from;

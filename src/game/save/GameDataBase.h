@@ -2,8 +2,8 @@
 // One saved area of the player's profile: the bag, the stages, the tasks. Game code changes an object in memory and
 // calls SaveData; DataManager writes it once, at the end of the frame, under its key into the save document.
 //
-// SaveFormat.cpp lists the saved fields, the `Saved` list of a class the names that differ. Everything else that an
-// object holds is working state and starts anew with every load.
+// player/SaveFormat.cpp lists the saved fields, the `Saved` list of a class the names that differ. Everything else that
+// an object holds is working state and starts anew with every load.
 #include <string>
 
 #include "base/Record.h"

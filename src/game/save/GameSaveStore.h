@@ -5,6 +5,7 @@
 //
 // The document belongs to a user, whose id is part of the file's key. Until that id is known the store is closed: it
 // returns fallbacks and ignores writes.
+#include "base/Hook.h"
 #include "base/Json.h"
 #include "base/Task.h"
 
@@ -21,6 +22,8 @@ inline bool UseV3Encryption = true;
 inline constexpr char OfflineUser[] = "testUser";  // owns the save as long as there is no backend
 std::string OfflineDocument();                     // its newest on this device; "{}" for none
 void SetCurrentObjectId(const std::string& userId);
+// Set by the profile: releases data objects that were made before the user was known, without the saved document.
+inline Hook<void()> DropProfile;
 
 // Members. A change with `needSave` reaches the file within two seconds of game time, another one with the next write.
 int GetInt(std::string_view key, int fallback = 0);

@@ -1,6 +1,6 @@
 #include "base/File.h"
 #include "base/Json.h"
-#include "game/player/SaveFile.h"
+#include "game/save/SaveFile.h"
 #include "tests/Folders.h"
 #include "tests/game/player/SaveFixture.h"
 

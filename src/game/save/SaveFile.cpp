@@ -1,4 +1,4 @@
-#include "game/player/SaveFile.h"
+#include "game/save/SaveFile.h"
 
 #include <charconv>
 #include <optional>

@@ -1,6 +1,6 @@
 #pragma once
 // Collects the data objects that changed in a frame and writes each once into the save document when the frame ends.
-#include "game/player/GameDataBase.h"
+#include "game/save/GameDataBase.h"
 
 namespace DataManager {
 inline std::vector<Ref<GameDataBase>> pendingSaveData;  // each once, in the order in which they changed first

@@ -1,8 +1,8 @@
-#include "game/player/DataManager.h"
+#include "game/save/DataManager.h"
 
 #include <algorithm>
 
-#include "game/player/GameSaveStore.h"
+#include "game/save/GameSaveStore.h"
 
 void DataManager::AddToPendingSave(GameDataBase& data) {
   hasChanged = true;

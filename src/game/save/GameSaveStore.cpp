@@ -1,4 +1,4 @@
-#include "game/player/GameSaveStore.h"
+#include "game/save/GameSaveStore.h"
 
 #include <algorithm>
 
@@ -9,10 +9,9 @@
 #include "framework/FrameLoop.h"
 #include "game/common/DateUtils.h"
 #include "game/common/ShowQuickTip.h"
-#include "game/player/DataManager.h"
-#include "game/player/GameData.h"
-#include "game/player/NativeKeyValueStore.h"
-#include "game/player/SaveFile.h"
+#include "game/save/DataManager.h"
+#include "game/save/NativeKeyValueStore.h"
+#include "game/save/SaveFile.h"
 
 namespace {
 constexpr double AutoSaveInterval = 2;  // seconds of game time
@@ -233,7 +232,7 @@ void Set(std::string_view key, const Json& value, bool needSave) {
 }  // namespace
 
 void GameSaveStore::SetCurrentObjectId(const std::string& userId) {
-  if (!store.isOpen && GameData::IsValid()) GameData::Release();  // it was made without the player's document
+  if (!store.isOpen) DropProfile();
   store.userId = userId;
 }
 
