@@ -54,7 +54,6 @@ class Node : public Referable {
   void SetWorldRotation(Quat q);
   void LookAt(Vec3 worldTarget) { SetWorldRotation(Quat::LookRotation(worldTarget - WorldPosition())); }
   Vec3 Forward() const { return WorldRotation().Forward(); }
-  Vec3 Up() const { return WorldRotation().Up(); }
   Vec3 ToWorld(Vec3 localPoint) const;
   Vec3 ToLocal(Vec3 worldPoint) const;
   Matrix WorldMatrix() const { return Matrix::Compose(InWorld().position, InWorld().rotation, InWorld().scale); }

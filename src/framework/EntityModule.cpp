@@ -55,8 +55,6 @@ EntityModule::State& EntityModule::Now() {
 
 // ---- Groups
 
-bool EntityModule::HasGroup(std::string_view name) { return Now().groups.contains(name); }
-
 void EntityModule::AddGroup(std::string_view name, EntityGroupSettings settings) {
   Now().groups.try_emplace(std::string(name), EntityGroup{settings, Time.real + settings.releaseInterval, {}});
 }

@@ -32,7 +32,6 @@ struct EntityShow {
 
 class EntityModule {
  public:
-  static bool HasGroup(std::string_view name);
   static void AddGroup(std::string_view name, EntityGroupSettings settings);  // ignored if it exists
 
   // Uses the template's own logic component when it is a T or derived from T; else adds a T. Fails while a procedure is

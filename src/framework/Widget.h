@@ -46,7 +46,6 @@ class Widget : public Referable {
   Node& GetNode() const { return *node; }
   RectTransform& GetRect() const { return RectTransform::Of(*node); }
   const std::string& ClassName() const { return *className; }
-  Widget* Owner() const { return owner; }  // null for a window
   template <class T>
   T* FindOwner() const {  // the nearest owner of that class, or null
     for (Widget* w = owner; w; w = w->owner)

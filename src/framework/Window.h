@@ -30,7 +30,6 @@ class WindowArguments {
     (made.values.push_back(Kept(std::forward<A>(values))), ...);
     return made;
   }
-  size_t Count() const { return values.size(); }
   // None when it is missing or of another type. Any integer can be read as any other, and as a float.
   template <class T>
   std::optional<T> Get(size_t i) const {

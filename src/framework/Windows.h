@@ -2,7 +2,6 @@
 // Opens and closes windows; there is at most one of each class.
 //
 //   Windows::Open<UISuitDetailPanel>(suitId);
-//   UILoading* loading = co_await Windows::OpenAndWait<UILoading>();
 //   Windows::Close<UIWaiting>();
 //
 // Lower layers do not know the window classes and pass a name: Windows::Show("UIWaveTips", wave).
@@ -33,23 +32,9 @@ template <class T, class... A>
 void Open(A&&... arguments) {
   Open(WindowClass::Get<T>(), WindowArguments::Of(std::forward<A>(arguments)...));
 }
-template <class T, class... A>
-Task<T*> OpenAndWait(A... arguments) {
-  Window* window = co_await OpenAndWait(WindowClass::Get<T>(), WindowArguments::Of(std::move(arguments)...));
-  co_return static_cast<T*>(window);
-}
 template <class T>
 T* Find() {
   return static_cast<T*>(Find(WindowClass::Get<T>()));
-}
-template <class T>
-Task<T*> Get() {
-  Window* window = co_await Get(WindowClass::Get<T>());
-  co_return static_cast<T*>(window);
-}
-template <class T>
-bool IsOpen() {
-  return IsOpen(WindowClass::Get<T>());
 }
 template <class T>
 void Close() {

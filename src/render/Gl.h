@@ -16,7 +16,7 @@
       FramebufferTexture2D, GenBuffers, GenFramebuffers, GenRenderbuffers, GenTextures, GenVertexArrays, GetError,     \
       GetIntegerv, GetProgramInfoLog, GetProgramiv, GetShaderInfoLog, GetShaderiv, GetString, GetUniformLocation,      \
       LinkProgram, PixelStorei, PolygonOffset, ReadPixels, RenderbufferStorageMultisample, Scissor, ShaderSource,      \
-      TexImage2D, TexParameteri, TexStorage2D, TexSubImage2D, Uniform1f, Uniform1i, Uniform2f, Uniform3f, Uniform4f,   \
+      TexImage2D, TexParameteri, TexStorage2D, TexSubImage2D, Uniform1f, Uniform1i, Uniform2f, Uniform3f,              \
       UniformMatrix4fv, UseProgram, VertexAttribDivisor, VertexAttribPointer, Viewport
 
 namespace Gl {

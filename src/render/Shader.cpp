@@ -52,7 +52,6 @@ void Shader::Set(const char* name, int v) { Gl::Uniform1i(Location(name), v); }
 void Shader::Set(const char* name, float v) { Gl::Uniform1f(Location(name), v); }
 void Shader::Set(const char* name, Vec2 v) { Gl::Uniform2f(Location(name), v.x, v.y); }
 void Shader::Set(const char* name, Vec3 v) { Gl::Uniform3f(Location(name), v.x, v.y, v.z); }
-void Shader::Set(const char* name, Color v) { Gl::Uniform4f(Location(name), v.r, v.g, v.b, v.a); }
 void Shader::Set(const char* name, const Projection& v) {
   Gl::UniformMatrix4fv(Location(name), 1, GL_TRUE, &v.m[0][0]);
 }

@@ -32,7 +32,6 @@ class Shader {
   void Set(const char* name, float value);
   void Set(const char* name, Vec2 value);
   void Set(const char* name, Vec3 value);
-  void Set(const char* name, Color value);
   void Set(const char* name, const Projection& value);
 
  private:

@@ -138,7 +138,6 @@ void Pointer::CancelAll() {
 }
 
 bool Pointer::IsPressedNow() { return pressFrame == Time.frame; }
-bool Pointer::IsDown() { return fingers[0].isDown || fingers[ScriptFinger].isDown; }
 Vec2 Pointer::Position() { return position; }
 
 void Pointer::Reset() {

@@ -20,8 +20,7 @@ void CancelAll();
 
 // The first finger.
 bool IsPressedNow();  // came down in this frame
-bool IsDown();
-Vec2 Position();  // of the last touch by any finger
+Vec2 Position();      // of the last touch by any finger
 
 // Taps the node like a player, where it is not covered. Returns why that is impossible, or "".
 std::string Tap(Node& node);

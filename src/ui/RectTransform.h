@@ -41,7 +41,6 @@ class RectTransform final : public Component {
   const Anchor& GetAnchor() const { return anchor; }
   Vec2 At() const { return at; }           // from the anchor's point to the pivot
   Vec2 SizeDelta() const { return size; }  // the size; along a filled axis it is added to the filled length
-  const Sides& Margin() const { return margin; }
   Vec2 Pivot() const { return pivot.value_or(anchor.pivot); }
   void SetAnchor(const Anchor& a) { Set(anchor, a); }
   void SetAt(Vec2 p);

@@ -31,9 +31,7 @@ class ScrollBar : public CanvasPart {
   Ref<Node> handle;
   RECORD(ScrollBar, value, size, vertical, handle)
   void SetSize(float s) { SetPlace(value, s); }
-  void SetValue(float v) { SetPlace(v, size); }
   void SetPlace(float newValue, float newSize);
-  float Value() const { return value; }
   void Created() override { SetPlace(value, size); }
 
  private:

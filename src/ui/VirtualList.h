@@ -22,8 +22,7 @@ class VirtualList : public CanvasPart {
   void Show(int count, Fill fill);  // keeps the scroll position if possible
   void Refresh();                   // fills all cells again
   void ScrollTo(int index);         // just far enough to show all of it
-  int Count() const { return count; }
-  Node* CellOf(int index) const;  // null if no cell holds it; may be just out of view
+  Node* CellOf(int index) const;    // null if no cell holds it; may be just out of view
 
   void Created() override;
   void LateUpdate() override;

@@ -25,8 +25,11 @@ struct CameraTest : testing::Test {
     v->distance = 10;
     return v;
   }
-  // Where the middle of the screen meets the ground.
-  Vec3 LookedAt() const { return camera->OnGround(Camera::Screen / 2); }
+  Vec3 OnGround(Vec2 point) const {
+    const Camera::Ray ray = camera->FromScreen(point);
+    return ray.origin - ray.direction * (ray.origin.y / ray.direction.y);
+  }
+  Vec3 LookedAt() const { return OnGround(Camera::Screen / 2); }
 
   Node* node;
   Camera* camera;
@@ -41,7 +44,7 @@ TEST_F(CameraTest, ScreenAndGroundPointsConvertBothWays) {
     for (Vec3 ground : {Vec3{3, 0, 0}, {6, 0, 4}, {-4, 0, -3}}) {
       Vec3 seen = camera->ToScreen(ground);
       EXPECT_GT(seen.z, 0);
-      EXPECT_LT(Distance(camera->OnGround({seen.x, seen.y}), ground), .01f);
+      EXPECT_LT(Distance(OnGround({seen.x, seen.y}), ground), .01f);
     }
   }
   camera->halfHeight = 0;
@@ -53,7 +56,8 @@ TEST_F(CameraTest, ScreenAndGroundPointsConvertBothWays) {
 
 TEST_F(CameraTest, TheHighestPriorityIsShownAndOthersBlend) {
   node->Add<CameraDirector>()->blendTime = 1;
-  VirtualCamera *player = AddView({0, 0, 0}, 0), *gate = AddView({20, 0, 0}, -1);
+  AddView({0, 0, 0}, 0);
+  VirtualCamera* gate = AddView({20, 0, 0}, -1);
   Frame(.02);
   EXPECT_LT(Distance(LookedAt(), {0, 0, 0}), .01f);  // at once: there was nothing to blend from
   gate->priority = 999;
@@ -62,10 +66,7 @@ TEST_F(CameraTest, TheHighestPriorityIsShownAndOthersBlend) {
   Frame(.6);
   EXPECT_NEAR(LookedAt().x, 20, .01f);
   gate->GetNode().SetActive(false);
-  Frame(.02);
-  EXPECT_EQ(node->Get<CameraDirector>()->Live(), player);
-  node->Get<CameraDirector>()->Cut();
-  Frame(.02);
+  Frame(1.1);
   EXPECT_NEAR(LookedAt().x, 0, .01f);
 }
 

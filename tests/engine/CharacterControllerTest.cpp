@@ -45,9 +45,6 @@ TEST_F(Walk, FallsFromAnEdgeButNotFromAStep) {
 TEST_F(Walk, NoSpeedCarriesThroughAWallAndOnlyPlacingDoes) {
   hero.Move({30, 0, 0}, Dt);
   EXPECT_LT(hero.Position().x, 5);
-  hero.SetEnabled(false);
-  hero.Move({-1, 0, 0}, Dt);
   hero.Place({8, 1, 0});
-  hero.SetEnabled(true);
   EXPECT_EQ(hero.Position(), (Vec3{8, 1, 0}));
 }

@@ -62,7 +62,6 @@ TEST_F(CollidersTest, AWalkerGoesAroundANewObstacle) {
   Node* tower = World::Create("tower");  // comes from elsewhere, as out of a pool
   tower->SetPosition({0, 0, 90});
   tower->Add<GroundObstacle>()->size = {4, 2, 4};
-  tower->Get<GroundObstacle>()->Changed();
   tower->SetPosition({});
   Node* moth = World::Create("moth");
   moth->SetPosition({-6, 0, 0});

@@ -64,7 +64,6 @@ TEST_F(TweenTest, AKilledTweenStopsOrCompletes) {
   EXPECT_FALSE(first);
   Tween::KillAllOf(*node, true);
   EXPECT_EQ(done, 1);
-  EXPECT_FALSE(Tween::IsMoving(*node));
   Run(10);
   EXPECT_NEAR(picture->fill, 0.5f, 1e-5);
   EXPECT_EQ(node->Scale(), Vec3(3, 3, 3));
@@ -88,8 +87,7 @@ TEST_F(TweenTest, ASequencePlaysInOrderAlsoAgainAndBackwards) {
     Tween::Sequence(*node)
         .Append(Tween::To({*node, "at"}, Vec3{1, 0, 0}, 1).SetEase(Ease::Linear))
         .Join(Tween::To({*node, "scale"}, 2, 0.5f))
-        .AppendDelay(1)
-        .Append(Tween::To({*node, "at"}, Vec3{1, 4, 0}, 2).SetEase(Ease::Linear).OnDone(Counts()))
+        .Append(Tween::To({*node, "at"}, Vec3{1, 4, 0}, 2).SetDelay(1).SetEase(Ease::Linear).OnDone(Counts()))
         .SetLoops(2, loop);
     Run(7, 0.5f);
     EXPECT_LT(Distance(node->Position(), {1, 3, 0}), 1e-4f);
@@ -100,7 +98,6 @@ TEST_F(TweenTest, ASequencePlaysInOrderAlsoAgainAndBackwards) {
     Run(10, 0.5f);
     wanted = loop == Tween::Restart ? Vec3{1, 4, 0} : Vec3{};
     EXPECT_LT(Distance(node->Position(), wanted), 1e-4f);
-    EXPECT_FALSE(Tween::IsMoving(*node));
   }
 }
 
@@ -160,5 +157,5 @@ TEST_F(TweenTest, ListenersMayStartAndKillWhileTweensRun) {
     }));
   Run(10);
   EXPECT_EQ(done, 1);
-  EXPECT_FALSE(Tween::IsMoving(*node));
+  EXPECT_EQ(node->Scale(), Vec3(2, 2, 2));
 }

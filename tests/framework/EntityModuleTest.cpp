@@ -255,5 +255,5 @@ TEST_F(EntityModuleTest, ResetTellsTheEntitiesThatTheGameEnds) {
   calls.clear();
   FrameLoop::Reset();
   EXPECT_EQ(calls, id + "shutdown " + id + "recycle ");
-  EXPECT_TRUE(EntityModule::HasGroup("Default") && !EntityModule::IsShuttingDown());
+  EXPECT_FALSE(EntityModule::IsShuttingDown());
 }

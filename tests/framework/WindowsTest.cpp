@@ -184,7 +184,7 @@ TEST_F(WindowsTest, AHiddenWindowComesBackUntilItsDelayIsOver) {
   TakeCalls();
   Windows::Hide<UIPlain>();
   EXPECT_EQ(TakeCalls(), "Plain- ");
-  EXPECT_FALSE(Windows::IsOpen<UIPlain>());
+  EXPECT_FALSE(Windows::IsOpen(WindowClass::Get<UIPlain>()));
   Frames(1, 0.9);
   Windows::Open<UIPlain>();
   EXPECT_EQ(TakeCalls(), "Plain+ Plainr ");
@@ -221,7 +221,9 @@ TEST_F(WindowsTest, AWindowMayEndInsideItsOwnCreation) {
   for (Case c : {Case{"close", "Odds Oddb Odde Oddc Oddd "}, Case{"fail", "Odds Oddb Odde Oddc Oddd "}}) {
     static Window* found;
     found = reinterpret_cast<Window*>(1);
-    [](const char* argument) -> Task<> { found = co_await Windows::OpenAndWait<UIOdd>(argument); }(c.argument);
+    [](const char* argument) -> Task<> {
+      found = co_await Windows::OpenAndWait(WindowClass::Get<UIOdd>(), WindowArguments::Of(argument));
+    }(c.argument);
     Frames();
     EXPECT_EQ(found, nullptr) << c.argument;
     EXPECT_EQ(TakeCalls(), c.told);

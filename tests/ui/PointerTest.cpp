@@ -202,7 +202,6 @@ TEST_F(PointerTest, APressIsReportedForOneFrame) {
   EXPECT_TRUE(Pointer::IsPressedNow());
   Frames();
   EXPECT_FALSE(Pointer::IsPressedNow());
-  EXPECT_TRUE(Pointer::IsDown());
   EXPECT_EQ(Pointer::Position(), (Vec2{7, 8}));
 }
 }  // namespace

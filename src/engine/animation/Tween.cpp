@@ -90,7 +90,6 @@ Tween& Tween::Sequence(Referable& owner) {
 
 Tween& Tween::Append(Tween& next) { return Insert(length, next); }
 Tween& Tween::Join(Tween& other) { return Insert(static_cast<float>(lastItemAt), other); }
-Tween& Tween::AppendDelay(float seconds) { return length += seconds, *this; }
 
 Tween& Tween::Insert(float at, Tween& other) {
   other.isItem = true;
@@ -233,10 +232,6 @@ void Tween::KillAllOf(const Referable& target, bool complete) {
   auto& running = Now().running;
   for (size_t i = 0; i < running.size(); i++)
     if (running[i]->Moves(target)) running[i]->Kill(complete);
-}
-
-bool Tween::IsMoving(const Referable& target) {
-  return std::ranges::any_of(Now().running, [&](auto& t) { return !t->isRetired && t->Moves(target); });
 }
 
 void Tween::Step(Clock clock, float seconds) {

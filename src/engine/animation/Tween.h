@@ -45,7 +45,6 @@ class Tween : public Referable {
   Tween& Append(Tween& next);  // after everything so far
   Tween& Join(Tween& other);   // together with the one added last
   Tween& Insert(float at, Tween& other);
-  Tween& AppendDelay(float seconds);
 
   Tween& SetEase(Ease e) { return ease = e, *this; }               // OutQuad unless set
   Tween& SetEase(Curve c) { return curve = std::move(c), *this; }  // from 0 to 1; an empty one changes nothing
@@ -59,7 +58,6 @@ class Tween : public Referable {
   // ---- While it runs
   void Kill(bool complete = false);  // stops it at once, or completes it with OnDone
   static void KillAllOf(const Referable& target, bool complete = false);
-  static bool IsMoving(const Referable& target);
 
   struct WaitForEnd : TaskDetail::Wait {
     explicit WaitForEnd(Tween* tween) : tween(tween) {}

@@ -7,7 +7,6 @@
 class FlowField {
  public:
   void Begin(const NavigationGround& ground, int goal);
-  int Goal() const { return goal; }
 
   // Spreads on until the cell is reached. False when work, the number of cells that may still be visited, runs out
   // first, or when there is no way.

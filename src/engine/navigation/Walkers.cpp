@@ -67,11 +67,6 @@ bool GroundObstacle::Follow(NavigationGround& ground) {
   ground.MoveObstacle(id, BoxOf(GetNode(), size));
   return true;
 }
-void GroundObstacle::Changed() {
-  if (!IsRunning()) return;
-  Disabled();
-  Enabled();
-}
 
 void Walker::Created() {
   agent = std::make_unique<NavigationAgent>(SceneNavigation::Now());

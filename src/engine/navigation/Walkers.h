@@ -24,7 +24,6 @@ class GroundObstacle : public Component {
   RECORD(GroundObstacle, size)
   void Enabled() override;
   void Disabled() override;
-  void Changed();  // after its size was changed
 
  private:
   friend struct SceneNavigation;

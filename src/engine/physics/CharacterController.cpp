@@ -14,14 +14,12 @@ CharacterController::CharacterController(PhysicsWorld& world, const Settings& se
 }
 
 void CharacterController::Move(Vec3 displacement, float seconds) {
-  if (!IsEnabled()) return;
   Vec3 from = Position(), to = from;
   Step(to, displacement);
   Finish(from, to, seconds);
 }
 
 void CharacterController::SimpleMove(Vec3 wanted, float seconds) {
-  if (!IsEnabled()) return;
   Vec3 from = Position(), to = from;
   Step(to, wanted.OnGround() * seconds);
   float room = isOnGround ? RoomBelow(to, StepHeight) : StepHeight;

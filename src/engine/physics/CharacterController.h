@@ -22,14 +22,10 @@ class CharacterController {
   void SimpleMove(Vec3 velocity, float seconds);
 
   Vec3 Position() const { return world[collider].position; }  // the middle of the capsule
-  // Teleports it, ignoring obstacles. If it is disabled meanwhile, it leaves and enters its triggers anew.
-  void Place(Vec3 position);
-  void SetEnabled(bool enabled) { world.SetEnabled(collider, enabled); }  // off: no movement, no query finds it
-  bool IsEnabled() const { return world[collider].isEnabled; }
+  void Place(Vec3 position);                                  // teleports it, ignoring obstacles
 
   bool IsOnGround() const { return isOnGround; }
   Vec3 Velocity() const { return velocity; }  // of the last movement, after collisions
-  ColliderId Collider() const { return collider; }
 
   static constexpr float StepHeight = 0.3f;
 

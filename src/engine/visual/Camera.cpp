@@ -70,9 +70,3 @@ Camera::Ray Camera::FromScreen(Vec2 point) const {
   float reach = std::tan(fieldOfView * DegreesToRadians / 2);
   return {eye, (turn * Vec3{x * reach, y * reach, 1}).Normalized()};
 }
-
-Vec3 Camera::OnGround(Vec2 point, float height) const {
-  Ray ray = FromScreen(point);
-  float t = (height - ray.origin.y) / ray.direction.y;
-  return std::isfinite(t) && t > 0 ? ray.origin + ray.direction * t : ray.origin;
-}

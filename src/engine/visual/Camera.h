@@ -47,6 +47,4 @@ class Camera : public Component {
     Vec3 origin, direction;
   };
   Ray FromScreen(Vec2 point) const;
-  // Where the ray meets the ground at this height; the origin when it never does.
-  Vec3 OnGround(Vec2 point, float height = 0) const;
 };

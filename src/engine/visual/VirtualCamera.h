@@ -38,8 +38,6 @@ class CameraDirector : public Component {
   float shake = 1;         // how much of every shock reaches this camera; 0: none
   RECORD(CameraDirector, blendTime, shake)
 
-  VirtualCamera* Live() const { return live.Get(); }  // the one that is shown
-  void Cut() { blend = 1; }                           // ends a running blend at once
   // Shakes all directed cameras by this many metres at first; 0.1 is a hit, 0.5 an explosion.
   static void Shake(float strength);
 

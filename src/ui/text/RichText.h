@@ -22,9 +22,7 @@ std::string MissingInText(std::string_view markup);
 class RichText {
  public:
   void Set(std::string_view markup);
-  const std::string& Markup() const { return markup; }
   void SetStyle(const TextStyle& style);
-  const TextStyle& Style() const { return style; }
 
   const TextLayout& Layout(Vec2 box);
   // Pass the `pixelsPerUnit` of the screen, not of an animated node: each new value redraws all letters.

@@ -120,7 +120,8 @@ TEST_F(StageScenesTest, TheDrowseWalkWhereTheRoadIsDrawn) {
     if (World::Running<Road>().empty()) continue;
     const NavigationGround& ground = SceneNavigation::Ground();
     FlowField way;
-    way.Begin(ground, ground.CellOf(Place("BaseCamp")->WorldPosition()));
+    const int goal = ground.CellOf(Place("BaseCamp")->WorldPosition());
+    way.Begin(ground, goal);
     for (const BuildHolder* holder : World::FindAll<BuildHolder>()) {
       const Node& place = holder->GetNode();
       int cell = ground.CellOf(place.WorldPosition()), work = ground.CellCount();
@@ -132,7 +133,7 @@ TEST_F(StageScenesTest, TheDrowseWalkWhereTheRoadIsDrawn) {
       if (holder->placeHolderType != PlaceHolderType::BornPoint) continue;
       int points = 0;
       std::string beside;
-      while (cell != way.Goal()) {
+      while (cell != goal) {
         const Vec3 from = ground.Center(cell), to = ground.Center(cell = way.NextCorner(cell));
         for (float at = 0; at < 1; at += 1 / Distance(from, to), points++)
           if (const Vec3 point = Lerp(from, to, at); !isOnRoad(point))

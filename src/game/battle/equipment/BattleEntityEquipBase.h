@@ -25,7 +25,6 @@ class CustomAttributes {
   void Set(std::string_view name, Referable* object) { Find(name).object = object; }
   float Get(std::string_view name, float otherwise = 0) const;
   Referable* GetObject(std::string_view name) const;  // null when there is none
-  bool IsEmpty() const { return entries.empty(); }
   void Clear() { entries.clear(); }
 
  private:
