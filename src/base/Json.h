@@ -80,9 +80,7 @@ class Json {
   std::variant<std::monostate, bool, int64_t, double, std::string, Array, Object> value;
 };
 
-// Whether null members of records are written or left out. Null values of maps are always written.
-enum class JsonNulls { Keep, Omit };
-Json ToJson(const Type& type, const void* value, JsonNulls nulls = JsonNulls::Keep);
+Json ToJson(const Type& type, const void* value);
 void FromJson(const Type& type, void* value, const Json& json);
 // FromJson for documents of other versions. Members that do not fit keep their values, elements of lists and maps are
 // left out; the result names them all.
@@ -92,14 +90,14 @@ std::vector<std::string> FromJsonLeniently(const Type& type, void* value, const 
 void FromJsonStrictly(const Type& type, void* value, const Json& json);
 
 template <class T>
-Json ToJson(const T& value, JsonNulls nulls = JsonNulls::Keep) {
-  return ToJson(TypeOf<T>(), &value, nulls);
+Json ToJson(const T& value) {
+  return ToJson(TypeOf<T>(), &value);
 }
 // ToJson and Write in one step, several times as fast because no Json is built.
-std::string WriteJson(const Type& type, const void* value, JsonNulls nulls = JsonNulls::Keep);
+std::string WriteJson(const Type& type, const void* value);
 template <class T>
-std::string WriteJson(const T& value, JsonNulls nulls = JsonNulls::Keep) {
-  return WriteJson(TypeOf<T>(), &value, nulls);
+std::string WriteJson(const T& value) {
+  return WriteJson(TypeOf<T>(), &value);
 }
 template <class T>
 T FromJson(const Json& json) {

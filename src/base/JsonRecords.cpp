@@ -18,7 +18,7 @@ bool IsJson(const Type& type) { return &type == &TypeOf<Json>(); }
 template <class Output>
 class Describer {
  public:
-  Describer(Output& out, JsonNulls nulls) : out(out), nulls(nulls) {}
+  explicit Describer(Output& out) : out(out) {}
 
   void Value(const Type& type, const void* value) {
     switch (type.kind) {
@@ -56,7 +56,6 @@ class Describer {
     out.Open('{');
     EachField(type, [&](const Field& field) {
       const void* member = field.In(value);
-      if (nulls == JsonNulls::Omit && IsNull(field.type(), member)) return;
       if (field.saved.when == SavedAs::UnlessEmpty && IsEmpty(field.type(), member)) return;
       out.Key(field.saved.name);
       Value(field.type(), member);
@@ -113,19 +112,18 @@ class Describer {
     out.Close('}');
   }
   Output& out;
-  JsonNulls nulls;
 };
 }  // namespace
 
-Json ToJson(const Type& type, const void* value, JsonNulls nulls) {
+Json ToJson(const Type& type, const void* value) {
   JsonTree tree;
-  Describer(tree, nulls).Value(type, value);
+  Describer(tree).Value(type, value);
   return std::move(tree.root);
 }
 
-std::string WriteJson(const Type& type, const void* value, JsonNulls nulls) {
+std::string WriteJson(const Type& type, const void* value) {
   JsonWriter writer;
-  Describer(writer, nulls).Value(type, value);
+  Describer(writer).Value(type, value);
   return std::move(writer.text);
 }
 

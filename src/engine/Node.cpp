@@ -37,19 +37,17 @@ void Node::NotifyChanged() const {
   for (auto& c : components) c->NodeChanged();
 }
 
-void Node::SetParent(Node* newParent, bool keepPlace) {
+void Node::SetParent(Node* newParent) {
   if (!newParent) newParent = &World::Root();
   if (isDestroyed || newParent == parent || newParent->IsAtOrBelow(*this)) return;
   Transform before = InWorld();
   std::unique_ptr<Node> self = TakeOut(parent->children, this);
   parent->NotifyChanged();
   newParent->AddChild(std::move(self));
-  if (keepPlace) {
-    Vec3 outer = newParent->WorldScale();
-    scale = {before.scale.x / outer.x, before.scale.y / outer.y, before.scale.z / outer.z};
-    SetWorldPosition(before.position);
-    SetWorldRotation(before.rotation);
-  }
+  Vec3 outer = newParent->WorldScale();
+  scale = {before.scale.x / outer.x, before.scale.y / outer.y, before.scale.z / outer.z};
+  SetWorldPosition(before.position);
+  SetWorldRotation(before.rotation);
   UpdateActivity();
 }
 

@@ -21,8 +21,7 @@ class Node : public Referable {
   // ---- Tree
   Node* Parent() const;  // null for a root
   const std::vector<std::unique_ptr<Node>>& Children() const { return children; }
-  // With `keepPlace` the node keeps its transform in the world, else the local one.
-  void SetParent(Node* newParent, bool keepPlace = true);
+  void SetParent(Node* newParent);  // keeps the transform in the world
   size_t SiblingIndex() const;
   void SetSiblingIndex(size_t index);
   // "panel/close/m_btnClose"; null when it does not exist. A number can stand for a name: "list/3/icon" lies in the

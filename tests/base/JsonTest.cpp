@@ -47,7 +47,6 @@ TEST(Json, ARecordHasTheShapeOfItsFile) {
                      R"("7":{"id":7,"s":4,"isLocked":true,"power":0.0,"affix":[]}},)"
                      R"("worn":{"Ring":7,"Weapon":70},"ranks":{"a":null},"seen":["b","a"],)";
   EXPECT_EQ(ToJson(bag).Write(), head + R"("rank":null,"lastDay":"2026-07-31T00:00:00","level":1})");
-  EXPECT_EQ(ToJson(bag, JsonNulls::Omit).Write(), head + R"("lastDay":"2026-07-31T00:00:00","level":1})");
   EXPECT_EQ(WriteJson(bag), ToJson(bag).Write());
   EXPECT_EQ(ToJson(FromJson<Bag>(ToJson(bag))), ToJson(bag));
 }

@@ -112,7 +112,7 @@ TEST_F(TweenTest, ShakesJumpsAndPathsArriveExactly) {
   EXPECT_GT(widest, 0.02f);
   EXPECT_LE(widest, 0.1f);
 
-  Tween::Jump({*node, "at"}, Vec3{4, 0, 0}, Vec3{0, 5, 0}, 1, 1).SetEase(Ease::Linear);
+  Tween::Jump({*node, "at"}, Vec3{4, 0, 0}, Vec3{0, 5, 0}, 1).SetEase(Ease::Linear);
   Run(1, 0.5f);
   EXPECT_LT(Distance(node->Position(), {2, 5, 0}), 1e-4f);
   Run(1, 0.5f);

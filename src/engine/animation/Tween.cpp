@@ -50,18 +50,16 @@ Tween& Tween::By(const Property& property, const AnyValue& way, float seconds) {
   return tween;
 }
 
-Tween& Tween::Shake(const Property& property, const AnyValue& strength, float seconds, int swings, float randomness) {
+Tween& Tween::Shake(const Property& property, const AnyValue& strength, float seconds, int swings) {
   Tween& tween = Begin(Swing, property, {}, seconds).SetEase(Ease::Linear);
   tween.height = strength;
-  tween.count = std::max(swings, 1);
-  tween.randomness = randomness;
+  tween.swings = std::max(swings, 1);
   return tween;
 }
 
-Tween& Tween::Jump(const Property& property, const AnyValue& end, const AnyValue& height, int jumps, float seconds) {
+Tween& Tween::Jump(const Property& property, const AnyValue& end, const AnyValue& height, float seconds) {
   Tween& tween = Begin(Arch, property, end, seconds);
   tween.height = height;
-  tween.count = std::max(jumps, 1);
   return tween;
 }
 
@@ -189,13 +187,11 @@ Vec3 OnPath(const std::vector<Vec3>& p, float part) {
 AnyValue Tween::ValueAt(float part) const {
   if (way == Path) return OnPath(points, part);
   AnyValue straight = from + (to - from) * part;
-  float beat = part * static_cast<float>(count), piece = beat - std::floor(beat);
-  if (way == Arch) return straight + height * (4 * piece * (1 - piece));
+  if (way == Arch) return straight + height * (4 * part * (1 - part));
   if (way != Swing) return straight;
-  AnyValue swing = height * (std::sin(Pi * beat) * (1 - std::floor(beat) / static_cast<float>(count)));
-  for (int axis = 0; axis < 4; axis++)
-    swing.v[axis] *= std::cos(randomness * DegreesToRadians * std::sin(std::floor(beat) * 12.9f + axis * 78.2f));
-  return straight + swing;
+  const auto all = static_cast<float>(swings);
+  const float beat = part * all;
+  return straight + height * (std::sin(Pi * beat) * (1 - std::floor(beat) / all));
 }
 
 // ---- Ending

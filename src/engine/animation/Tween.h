@@ -32,12 +32,10 @@ class Tween : public Referable {
   // ---- Movements. A property starts from its value at the time when the tween begins.
   static Tween& To(const Property& property, const AnyValue& end, float seconds);  // turns go the shorter way
   static Tween& By(const Property& property, const AnyValue& way, float seconds);  // turns may go over 360
-  // Swings around the current value, each swing smaller than the one before, and returns to it. `randomness` in
-  // degrees: how much the axes may differ.
-  static Tween& Shake(const Property& property, const AnyValue& strength, float seconds, int swings,
-                      float randomness = 0);
-  // Straight to the end, in arches as high as `height`.
-  static Tween& Jump(const Property& property, const AnyValue& end, const AnyValue& height, int jumps, float seconds);
+  // Swings around the current value, each swing smaller than the one before, and returns to it.
+  static Tween& Shake(const Property& property, const AnyValue& strength, float seconds, int swings);
+  // To the end in an arch of this height.
+  static Tween& Jump(const Property& property, const AnyValue& end, const AnyValue& height, float seconds);
   static Tween& Along(const Property& property, std::vector<Vec3> points, float seconds);  // a smooth way through them
   static Tween& Count(Referable& owner, double from, double to, float seconds, std::function<void(double)> each);
   // Plays other tweens in order, and ends with its owner.
@@ -101,8 +99,7 @@ class Tween : public Referable {
 
   Property property;
   AnyValue from, to, height;
-  int count = 1;  // of swings or jumps
-  float randomness = 0;
+  int swings = 1;
   std::vector<Vec3> points;
 
   Ref<Referable> owner;

@@ -196,9 +196,9 @@ bool Island::Covers(Vec3 world, float grown) const {
   return beyond < radius * LargestOutline && beyond < Outline(std::atan2(flat.x, flat.y), radius, seed);
 }
 
-Vec3 Island::EdgeAt(float degrees, float grown) const {
+Vec3 Island::EdgeAt(float degrees) const {
   float angle = degrees * DegreesToRadians;
-  return GetNode().WorldPosition() + Around(angle, Outline(angle, radius, seed) + grown, depth);
+  return GetNode().WorldPosition() + Around(angle, Outline(angle, radius, seed), depth);
 }
 
 void Sea::Build(Mesh& mesh) const {

@@ -46,8 +46,8 @@ class Island : public Ground {
   void Build(Mesh& mesh) const override;
   // Whether the point lies inside the outline, grown by so many metres.
   bool Covers(Vec3 world, float grown = 0) const;
-  // On the outline, grown by so many metres. 0 degrees lie towards the camera, 90 to the right.
-  Vec3 EdgeAt(float degrees, float grown = 0) const;
+  // On the outline. 0 degrees lie towards the camera, 90 to the right.
+  Vec3 EdgeAt(float degrees) const;
 };
 
 class Sea : public Ground {

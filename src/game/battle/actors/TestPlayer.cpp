@@ -267,7 +267,7 @@ Task<> TestPlayer::ForceMove(Vec3 target, Throw how) {
   if (!how.particle.empty())
     EntityParticleLoop::CreateParticleAndAttach(how.particle, GetNode().Forward(), 0.5f, *this, 1);
   const float seconds = Distance(FootPos(), target) / how.speed;
-  Tween& way = how.isJump ? Tween::Jump({GetNode(), "at"}, target, Vec3{0, JumpHeight, 0}, 1, seconds)
+  Tween& way = how.isJump ? Tween::Jump({GetNode(), "at"}, target, Vec3{0, JumpHeight, 0}, seconds)
                           : Tween::To({GetNode(), "at"}, target, seconds);
   co_await way.SetEase(Ease::Linear).SetClock(Tween::Fixed).Over();
   if (IActorMovement* movement = Movement()) movement->SetPosition(target);

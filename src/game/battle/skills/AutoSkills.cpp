@@ -30,7 +30,7 @@ class AimedAutoSkill : public AutoSkillBase<T> {
   void UseSkill() override {
     SkillBase::UseSkill();
     SkillBase::Weapon* weapon = ChooseWeapon();
-    this->Raise(weapon, 0.5f);
+    this->Raise(weapon);
     if (!Shoot(weapon)) return;
     this->AfterSkillTrigger();
     this->leftTriggerInterval = this->SkillData.intervalTime;

@@ -72,7 +72,7 @@ class EnhanceSkillWater : public EnhanceSkillBase<EnhanceSkillWaterData> {
     m_isProcessingDamage = true;
     if (--m_currentCountercurrentLayers == 0) RemoveWaterShieldEffect();
     hit.Damage = CeilToInt((1 - SkillData.damageReductionPercent) * static_cast<float>(hit.Damage));
-    Raise(AttachedWeapon(), 0.5f);
+    Raise(AttachedWeapon());
     Fire(AttachedWeapon(), hit.Attacker.Get());
     if (SkillData.enableHealthRestore && Hero()) Hero()->HpAddRatio(SkillData.healthRestorePercent);
     m_isProcessingDamage = false;

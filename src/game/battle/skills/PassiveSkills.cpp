@@ -29,7 +29,7 @@ class ThrownSkill : public PassiveSkillBase<T> {
   void UseSkill() override {
     SkillBase::UseSkill();
     SkillBase::Weapon* weapon = ChooseWeapon();
-    this->Raise(weapon, 0.5f);
+    this->Raise(weapon);
     if (!this->Fire(weapon, this->currentTarget.Get())) return;
     AlsoFire();
     this->AfterSkillTrigger();
@@ -83,7 +83,7 @@ class SkillJavelin : public ThrownSkill<JavalinData> {
   }
   void AlsoFire() override {
     if (!SkillData.dotEnable) return;
-    Raise(GetWeapon(1), 0.5f);
+    Raise(GetWeapon(1));
     Fire(GetWeapon(1), currentTarget.Get());
   }
 };
@@ -141,7 +141,7 @@ class SkillRipple : public PassiveSkillBase<RippleData> {
  public:
   void PassiveSkillRelease(DamageInfo* hit) override {
     currentTarget = Victim(*hit, Owner());
-    Raise(AttachedWeapon(), 0.5f);
+    Raise(AttachedWeapon());
     if (FireTowards(AttachedWeapon(), currentTarget.Get(), true)) AfterSkillTrigger();
   }
 

@@ -127,6 +127,6 @@ bool UpgradeSkill::FireTowards(Weapon* weapon, const EntityTargetable* target, b
   weapon->AttackBySkill();
   return true;
 }
-void UpgradeSkill::Raise(Weapon* weapon, float height) {
-  if (weapon) weapon->GetNode().SetPosition({0, height, 0});
+void UpgradeSkill::Raise(Weapon* weapon) {
+  if (weapon) weapon->GetNode().SetPosition({0, 0.5f, 0});
 }

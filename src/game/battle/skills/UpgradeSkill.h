@@ -75,7 +75,7 @@ class UpgradeSkill : public EffectSkillBase {
   static bool Fire(Weapon* weapon, const EntityTargetable* target);  // from where it is
   static bool FireFrom(Weapon* weapon, Vec3 position);
   static bool FireTowards(Weapon* weapon, const EntityTargetable* target, bool isLevel);  // turns the whole weapon
-  static void Raise(Weapon* weapon, float height);                                        // over its owner's hand
+  static void Raise(Weapon* weapon);                                                      // over its owner's hand
 
   void OnExtraSkillReleaseSuccess();
 

@@ -26,7 +26,7 @@ REGISTER(Widget, UIWidgetEggFly);
 Task<> UIWidgetPetFly::StartAni(Vec2 from, Vec2 to, std::string icon) {
   Util::Res::LoadSprite(*m_imgItemIcon, icon);
   Vec2 end = PlaceForFlight(GetRect(), from, to);
-  co_await Tween::Jump({GetRect(), "at"}, end, Vec2{0, -180}, 1, 0.6f).SetEase(Ease::InOutSine).Over();
+  co_await Tween::Jump({GetRect(), "at"}, end, Vec2{0, -180}, 0.6f).SetEase(Ease::InOutSine).Over();
   Destroy();
 }
 REGISTER(Widget, UIWidgetPetFly);
@@ -36,7 +36,7 @@ void UIWidgetPetAffixFly::LoadAffixData(const std::string& affixName, const std:
 }
 Task<> UIWidgetPetAffixFly::StartAni(Vec2 from, Vec2 to) {
   Vec2 end = PlaceForFlight(GetRect(), from, to);
-  co_await Tween::Jump({GetRect(), "at"}, end, Vec2{0, -20}, 1, 0.3f).Over();
+  co_await Tween::Jump({GetRect(), "at"}, end, Vec2{0, -20}, 0.3f).Over();
   Destroy();
 }
 REGISTER(Widget, UIWidgetPetAffixFly);
