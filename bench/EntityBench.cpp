@@ -1,6 +1,5 @@
 #include <benchmark/benchmark.h>
 
-#include "base/Time.h"
 #include "engine/Content.h"
 #include "framework/EntityModule.h"
 #include "framework/FrameLoop.h"

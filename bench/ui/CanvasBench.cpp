@@ -1,6 +1,5 @@
 #include <benchmark/benchmark.h>
 
-#include "base/Time.h"
 #include "engine/World.h"
 #include "ui/Canvas.h"
 #include "ui/Graphics.h"

@@ -2,8 +2,6 @@
 // A texture in GPU memory that can be drawn into.
 #include <string>
 
-#include "base/Math.h"
-
 class Target {
  public:
   // More than one sample smooths edges; Finish resolves the samples.

@@ -1,7 +1,6 @@
 #pragma once
 // A button that opens a list of options, any number of which can be chosen.
 #include "ui/Button.h"
-#include "ui/Label.h"
 #include "ui/Toggle.h"
 
 class MultiDropdown : public CanvasPart {

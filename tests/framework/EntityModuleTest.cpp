@@ -6,7 +6,6 @@
 #include <stdexcept>
 
 #include "base/Task.h"
-#include "base/Time.h"
 #include "engine/Content.h"
 #include "engine/World.h"
 #include "framework/EntityModule.h"

@@ -7,7 +7,6 @@
 //     a build that plays with its own content:  Preload, LoadAssembly, StartGame
 //     a build with a server:                    CreateDownloader, DownloadFile, DownloadOver, LoadAssembly, StartGame
 #include "base/Hook.h"
-#include "base/OrderedMap.h"
 #include "base/Record.h"
 #include "base/Task.h"
 #include "framework/FrameLoop.h"

@@ -17,7 +17,6 @@
 #include "base/DateTime.h"
 #include "base/Random.h"
 #include "base/Time.h"
-#include "engine/Content.h"
 #include "framework/Bench.h"
 #include "framework/FrameLoop.h"
 #include "framework/Localization.h"

@@ -1,6 +1,5 @@
 #pragma once
 // What a worn necklace, ring or pet adds in battle.
-#include "game/config/Enums.h"
 #include "game/config/Item.h"
 #include "game/config/Table.h"
 

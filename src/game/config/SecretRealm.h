@@ -1,6 +1,5 @@
 #pragma once
 // The secret realm: difficulties and stars.
-#include "game/config/Enums.h"
 #include "game/config/Table.h"
 
 namespace Config {

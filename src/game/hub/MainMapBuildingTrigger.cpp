@@ -1,6 +1,5 @@
 #include "game/hub/MainMapBuildingTrigger.h"
 
-#include "engine/physics/Colliders.h"
 #include "game/hub/InMainMapPlayer.h"
 
 REGISTER(Component, MainMapBuildingTrigger);

@@ -2,7 +2,6 @@
 
 #include "game/common/CloudBackend.h"
 #include "game/common/DateUtils.h"
-#include "game/config/GlobalConfig.h"
 #include "game/player/GameProgressData.h"
 
 Task<> BaseData::InitBaseDate() {

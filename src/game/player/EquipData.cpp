@@ -4,7 +4,6 @@
 
 #include "base/Contains.h"
 #include "base/Json.h"
-#include "base/Log.h"
 #include "game/config/Card.h"
 #include "game/config/EquipActor.h"
 #include "game/config/Weapon.h"

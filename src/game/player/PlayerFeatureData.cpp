@@ -1,7 +1,6 @@
 #include "game/player/PlayerFeatureData.h"
 
 #include "game/config/Shop.h"
-#include "game/player/MonthlyCardData.h"
 
 float PlayerFeatureData::GetFeatureValue(const std::string& featureId) {
   const Config::VipFeature* row = Tables::TbVipFeature.GetOrDefault(featureId);

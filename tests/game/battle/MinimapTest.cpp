@@ -3,6 +3,7 @@
 #include "base/Time.h"
 #include "engine/World.h"
 #include "engine/navigation/Walkers.h"
+#include "engine/visual/Camera.h"
 #include "framework/FrameLoop.h"
 #include "game/battle/stage/Minimap.h"
 #include "game/common/GameEvents.h"

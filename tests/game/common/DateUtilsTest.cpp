@@ -4,7 +4,6 @@
 
 #include "base/Crypto.h"
 #include "base/Preferences.h"
-#include "base/Time.h"
 #include "framework/FrameLoop.h"
 #include "game/common/CloudBackend.h"
 #include "game/common/DateUtils.h"

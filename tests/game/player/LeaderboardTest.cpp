@@ -1,4 +1,3 @@
-#include "base/Json.h"
 #include "tests/game/player/ShopFixture.h"
 
 using enum LeaderboardSeasonState;

@@ -1,5 +1,4 @@
 #include "ScreenFixture.h"
-#include "game/config/GlobalConfig.h"
 #include "game/config/Task.h"
 
 namespace {

@@ -1,5 +1,4 @@
 #include "ScreenFixture.h"
-#include "base/Time.h"
 #include "framework/Localization.h"
 #include "game/common/CloudBackend.h"
 #include "game/config/GlobalConfig.h"

@@ -1,7 +1,6 @@
 #pragma once
 // Slows the game down while an instance lives. Several at once multiply; when the last one is destroyed, the speed from
 // before the first one is back.
-#include "base/Task.h"
 #include "engine/Component.h"
 
 // In a coroutine: `SlowMotion half(0.5f); co_await DelayReal(1);`

@@ -10,7 +10,6 @@
 #include "game/battle/stage/BattleControl.h"
 #include "game/battle/stage/BattleEntityPlaceHolder.h"
 #include "game/common/CloudBackend.h"
-#include "game/common/EnumMap.h"
 #include "game/common/FirstStage.h"
 #include "game/common/GameEvents.h"
 #include "game/player/ActivityData.h"

@@ -6,7 +6,6 @@
 #include <optional>
 
 #include "game/battle/entity/EntityLogicTag.h"
-#include "game/battle/entity/GameLogicEntity.h"
 #include "game/common/Singleton.h"
 #include "game/common/StageInfo.h"
 #include "game/common/WeightedList.h"

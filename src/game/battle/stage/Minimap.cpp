@@ -5,6 +5,7 @@
 
 #include "base/Time.h"
 #include "engine/navigation/Walkers.h"
+#include "engine/visual/Camera.h"
 #include "game/common/GameEvents.h"
 #include "game/config/Wave.h"
 

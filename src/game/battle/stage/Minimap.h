@@ -4,7 +4,6 @@
 #include "base/Hook.h"
 #include "base/Task.h"
 #include "engine/Node.h"
-#include "engine/visual/Camera.h"
 #include "engine/visual/Ground.h"
 
 namespace Config {

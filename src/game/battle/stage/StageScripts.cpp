@@ -1,5 +1,4 @@
 // Components of stage scenes: zones that throw the hero back, animations between waves, the camera of a wave.
-#include "engine/World.h"
 #include "engine/animation/Animator.h"
 #include "engine/visual/VirtualCamera.h"
 #include "game/battle/actors/TestPlayer.h"

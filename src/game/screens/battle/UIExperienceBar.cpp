@@ -11,7 +11,6 @@
 #include "game/common/GameEvents.h"
 #include "game/common/GameUtil.h"
 #include "game/common/Res.h"
-#include "game/common/Text.h"
 #include "game/config/Endless.h"
 #include "game/config/Task.h"
 #include "game/player/LeaderboardData.h"

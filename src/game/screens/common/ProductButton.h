@@ -2,7 +2,6 @@
 // Sells one product of TbIapProduct: put it beside a Button and give it the product. Delivery may come later, through
 // another window or none: windows with offers subscribe to OnIapPurchased.
 #include "base/Task.h"
-#include "ui/Button.h"
 #include "ui/Label.h"
 
 class ProductButton : public Component {

@@ -1,6 +1,5 @@
 #pragma once
 // Parts of the equipment bag. The sort choice is also used for pets and eggs.
-#include "framework/WidgetList.h"
 #include "game/config/GlobalConfig.h"
 #include "game/screens/equipment/SalvageWindow.h"
 

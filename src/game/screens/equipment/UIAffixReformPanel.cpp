@@ -17,7 +17,6 @@
 #include "game/player/AffixUtil.h"
 #include "game/player/BagData.h"
 #include "game/player/GameTutorialData.h"
-#include "game/player/GameUnlockData.h"
 #include "game/player/ResData.h"
 #include "game/screens/common/CheckGuide.h"
 #include "game/screens/common/ItemCells.h"

@@ -2,7 +2,6 @@
 // A row for a task: its goal, progress and reward. A tap collects all rewards of the list that are ready, or only this
 // one for an achievement.
 #include "game/common/ItemReward.h"
-#include "game/config/Item.h"
 #include "game/screens/common/TaskTabs.h"
 
 class UIWidgetEquipItemTip;

@@ -1,7 +1,6 @@
 // Rewards for using features of some platforms: the side bar, once a day, and a desktop shortcut, once. The buttons of
 // the main screen that lead here hide themselves on platforms without either.
 #include "framework/Windows.h"
-#include "game/common/GameEvents.h"
 #include "game/common/ShowQuickTip.h"
 #include "game/common/ShowRewards.h"
 #include "game/config/GlobalConfig.h"

@@ -10,7 +10,6 @@
 #include "game/screens/common/ProductButton.h"
 #include "game/screens/common/RewardVideoBtn.h"
 #include "game/screens/stages/ActivityWindow.h"
-#include "game/screens/stages/PaidRun.h"
 
 namespace {
 bool IsUsedUp(const Config::PackageActivity& gift) {

@@ -9,7 +9,6 @@
 #include "game/common/ShowQuickTip.h"
 #include "game/common/ShowRewards.h"
 #include "game/config/Endless.h"
-#include "game/player/ActivityData.h"
 #include "game/player/AffixUtil.h"
 #include "game/player/BagData.h"
 #include "game/player/GameProgressData.h"

@@ -2,7 +2,6 @@
 // hub opens it when the hero comes to the stairs, and closes it when the hero leaves.
 #include "base/Format.h"
 #include "framework/Localization.h"
-#include "framework/Windows.h"
 #include "game/battle/stage/SweepDrops.h"
 #include "game/common/GameEvents.h"
 #include "game/common/JoystickControl.h"
@@ -10,7 +9,6 @@
 #include "game/common/ShowQuickTip.h"
 #include "game/common/ShowRewards.h"
 #include "game/config/ServerConfig.h"
-#include "game/config/Stage.h"
 #include "game/player/ActivityData.h"
 #include "game/player/BagData.h"
 #include "game/player/GameProgressData.h"

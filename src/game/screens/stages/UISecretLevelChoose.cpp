@@ -13,7 +13,6 @@
 #include "game/config/Item.h"
 #include "game/config/SecretRealm.h"
 #include "game/config/Stage.h"
-#include "game/config/Weapon.h"
 #include "game/player/EnergyData.h"
 #include "game/player/GameUnlockData.h"
 #include "game/player/ResData.h"

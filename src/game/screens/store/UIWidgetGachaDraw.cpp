@@ -11,8 +11,6 @@
 #include "game/common/GameEvents.h"
 #include "game/common/StageInfo.h"
 #include "game/player/BagData.h"
-#include "game/player/GameProgressData.h"
-#include "game/player/GameTutorialData.h"
 #include "game/player/ResData.h"
 #include "game/player/RewardVideoData.h"
 #include "game/screens/common/CheckGuide.h"
