@@ -3,7 +3,7 @@
 #include "framework/Localization.h"
 #include "game/common/GameEvents.h"
 #include "game/common/ShowRewards.h"
-#include "game/config/ServerConfig.h"
+#include "game/config/Season.h"
 #include "game/player/ActivityData.h"
 #include "game/player/ActivityRedDotManager.h"
 #include "game/player/BagData.h"

@@ -5,7 +5,7 @@
 
 #include "game/common/DateUtils.h"
 #include "game/common/GameEvents.h"
-#include "game/config/ServerConfig.h"
+#include "game/config/Season.h"
 
 namespace {
 using Config::ActivityInfo;

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "game/common/GameEvents.h"
-#include "game/config/ServerConfig.h"
+#include "game/config/Season.h"
 #include "game/config/Shop.h"
 #include "game/player/ActivityData.h"
 #include "game/player/ResData.h"

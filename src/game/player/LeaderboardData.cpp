@@ -9,7 +9,7 @@
 #include "game/common/DateUtils.h"
 #include "game/common/ShowQuickTip.h"
 #include "game/common/ShowRewards.h"
-#include "game/config/ServerConfig.h"
+#include "game/config/Season.h"
 #include "game/player/BagData.h"
 #include "game/player/PurchaseData.h"
 #include "game/player/StageData.h"

@@ -5,8 +5,8 @@
 #include "game/battle/stage/SweepDrops.h"
 #include "game/config/Endless.h"
 #include "game/config/Equip.h"
+#include "game/config/Season.h"
 #include "game/config/SecretRealm.h"
-#include "game/config/ServerConfig.h"
 #include "game/config/Shop.h"
 #include "tests/game/player/ShopFixture.h"
 

@@ -4,7 +4,7 @@
 #include <sstream>
 
 #include "game/common/CloudBackend.h"
-#include "game/config/ServerConfig.h"
+#include "game/config/Season.h"
 #include "game/config/Shop.h"
 #include "game/online/GameHistory.h"
 #include "game/online/LeanCloudSaveManager.h"

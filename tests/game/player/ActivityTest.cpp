@@ -1,5 +1,5 @@
 #include "game/common/GameEvents.h"
-#include "game/config/ServerConfig.h"
+#include "game/config/Season.h"
 #include "game/player/ActivityRedDotManager.h"
 #include "tests/Folders.h"
 #include "tests/game/player/SaveFixture.h"

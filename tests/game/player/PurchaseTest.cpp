@@ -1,6 +1,6 @@
 // Products and their delivery, and the packages of the first days.
 #include "base/File.h"
-#include "game/config/ServerConfig.h"
+#include "game/config/Season.h"
 #include "game/config/Shop.h"
 #include "tests/game/player/ShopFixture.h"
 

@@ -1,6 +1,6 @@
 #include "ScreenFixture.h"
 #include "framework/Localization.h"
-#include "game/config/ServerConfig.h"
+#include "game/config/Season.h"
 #include "game/player/ActivityData.h"
 #include "game/screens/store/OfferCard.h"
 #include "game/screens/store/UIConfirmDialogExchange.h"

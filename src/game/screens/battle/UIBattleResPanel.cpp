@@ -7,7 +7,7 @@
 #include "framework/Window.h"
 #include "game/battle/stage/BattleControl.h"
 #include "game/common/GameEvents.h"
-#include "game/config/ServerConfig.h"
+#include "game/config/Season.h"
 #include "game/player/ActivityData.h"
 #include "game/player/ServerConfig.h"
 

@@ -4,7 +4,7 @@
 #include "framework/WidgetList.h"
 #include "game/common/Res.h"
 #include "game/common/ShowQuickTip.h"
-#include "game/config/ServerConfig.h"
+#include "game/config/Season.h"
 #include "game/player/ActivityRedDotManager.h"
 #include "game/player/ResData.h"
 #include "game/screens/common/ItemCells.h"

@@ -3,7 +3,7 @@
 #include "framework/Localization.h"
 #include "framework/WidgetList.h"
 #include "game/common/ShowRewards.h"
-#include "game/config/ServerConfig.h"
+#include "game/config/Season.h"
 #include "game/config/Shop.h"
 #include "game/player/BagData.h"
 #include "game/screens/common/ItemCells.h"

@@ -1,6 +1,6 @@
 // The tasks of one activity, for the day and for the season.
 #include "framework/WidgetList.h"
-#include "game/config/ServerConfig.h"
+#include "game/config/Season.h"
 #include "game/screens/growth/UIWidgetTaskItem.h"
 #include "game/screens/stages/ActivityWindow.h"
 

@@ -7,7 +7,7 @@
 #include "game/common/ShowWaiting.h"
 #include "game/common/WeightedList.h"
 #include "game/config/Endless.h"
-#include "game/config/ServerConfig.h"
+#include "game/config/Season.h"
 #include "game/player/ActivityData.h"
 #include "game/player/ActivityRedDotManager.h"
 #include "game/player/BagData.h"

@@ -8,7 +8,7 @@
 #include "game/common/ShowDialog.h"
 #include "game/common/ShowQuickTip.h"
 #include "game/common/ShowRewards.h"
-#include "game/config/ServerConfig.h"
+#include "game/config/Season.h"
 #include "game/player/ActivityData.h"
 #include "game/player/BagData.h"
 #include "game/player/GameProgressData.h"

@@ -6,7 +6,7 @@
 #include "game/common/DateUtils.h"
 #include "game/common/ShowRewards.h"
 #include "game/common/Text.h"
-#include "game/config/ServerConfig.h"
+#include "game/config/Season.h"
 #include "game/player/BagData.h"
 #include "game/player/LeaderboardData.h"
 #include "game/screens/common/ItemCells.h"

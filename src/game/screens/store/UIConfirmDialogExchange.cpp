@@ -4,7 +4,7 @@
 #include "framework/Localization.h"
 #include "game/common/ShowQuickTip.h"
 #include "game/common/ShowRewards.h"
-#include "game/config/ServerConfig.h"
+#include "game/config/Season.h"
 #include "game/config/Shop.h"
 #include "game/player/ActivityData.h"
 #include "game/player/BagData.h"

@@ -1,4 +1,4 @@
-#include "game/config/ServerConfig.h"
+#include "game/config/Season.h"
 
 namespace Config {
 RECORD_DEFINE(ActivityInfo, Mode, ActivityId, SeasonName, SeasonDesc, StartTime, ProduceEnd, EndTime, DropResType,
