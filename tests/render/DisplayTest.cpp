@@ -68,6 +68,7 @@ TEST_F(DisplayTest, KeysWalkUntilAFieldTakesThem) {
   field->SetText("abab");
   field->Focus();
   Key(SDL_KEYDOWN, SDLK_BACKSPACE);
+  EXPECT_TRUE(SDL_IsTextInputActive());  // without it letters do not arrive, and phones show no keyboard
   Key(SDL_KEYDOWN, SDLK_LEFT);
   Key(SDL_KEYDOWN, SDLK_DELETE);
   EXPECT_EQ(field->Text(), "ab");

@@ -85,7 +85,9 @@ TEST_F(ControlsTest, ADropdownChooses) {
   EXPECT_EQ(w->Find("caption")->Get<Label>()->Text(), "Tier");
   Tap({10, 10});
   ASSERT_TRUE(dropdown->IsOpen());
-  Tap({10, 50 + 250});
+  Pointer::Down(0, {10, 50 + 250});
+  Frames();  // a finger stays for some
+  Pointer::Up(0, {10, 50 + 250});
   EXPECT_EQ(dropdown->Value(), 2);
   EXPECT_EQ(w->Find("caption")->Get<Label>()->Text(), "Level");
   EXPECT_FALSE(dropdown->IsOpen());

@@ -95,7 +95,7 @@ TEST_F(ScrollTest, OnlyVisibleCellsExist) {
   for (float offset : {0.f, 50.f, 12345.f, 24600.f, 300.f}) {
     view->SetOffset({0, offset});
     Frames();
-    for (int row = 0; row < 5; row++) {
+    for (int row = 0; row < 6; row++) {  // the first and the last are cut
       int index = (static_cast<int>(offset) / 100 + row) * 4 + 1;
       if (index >= 1001) continue;
       Node* cell = list->CellOf(index);

@@ -268,7 +268,7 @@ TEST_F(ActivityTest, Countdowns) {
                {3659, "(1小时后开启)", "(兑换剩余时间1小时)"},
                {3660, "(1小时后开启)", "(兑换剩余时间1小时1分钟)"},
                {86400 + 3540, "(1天后开启)", "(兑换剩余时间1天)"},
-               {25 * 3600, "(1天1小时后开启)", "(兑换剩余时间1天1小时)"}};
+               {26 * 3600, "(1天2小时后开启)", "(兑换剩余时间1天2小时)"}};
   for (auto& [left, start, end] : cases) {
     EXPECT_EQ(ActivityData::CalculateTimeUntilStart(now + left), start);
     EXPECT_EQ(ActivityData::CalculateTimeUntilEnd(now + left, "兑换"), end);
