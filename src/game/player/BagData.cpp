@@ -9,7 +9,6 @@
 #include "game/common/ShowQuickTip.h"
 #include "game/config/Weapon.h"
 #include "game/player/GameProgressData.h"
-#include "game/save/DataManager.h"
 
 namespace {
 constexpr int FirstItems[] = {21600110, 22100110, 23100110, 24100110, 24100120};

@@ -49,7 +49,7 @@ class BagData : public GameDataBase {
   bool CheckEquipFull() const;     // and tells the player
 
   void LockEquipById(int itemId, bool isLock);
-  // Items lose their "new" marks often: windows save this when they close.
+  // Players look at many new items in a row: windows save this once, when they close.
   void SetEquipOld(int itemId) { SetOld(GetEquipData(itemId)); }
   void SetPetOld(int itemId) { SetOld(GetPetData(itemId)); }
   void SaveDataIfDirty();
