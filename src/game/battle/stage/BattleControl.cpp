@@ -226,7 +226,7 @@ void BattleControl::EndWave() {
     ::BattleWaveEnd.Send();
     DelayShowLevelStart();
   } else if (GuideHelper::IsActive) {
-    Run().IsGuideStageFinish = true;
+    RecordWin();
     Windows::Show("UIStageGuideFinishPanel");
   } else {
     BattleWin();

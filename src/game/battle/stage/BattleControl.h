@@ -66,6 +66,9 @@ class BattleControl : public IBattleControl {
   // ---- The end. Only the first call counts.
   Task<> BattleWin();
   Task<> BattleLose();
+  // The second half of BattleWin: shows the recorded win, up to its loot. Call it once. In the first battle it waits
+  // until the helper has said good-bye.
+  Task<> ShowWin();
 
   // Gives the player all loot, picked up or still on the ground, once. Called when the battle is decided and, for
   // later drops, when the result is shown. If the game was closed in a battle, called at the next start.
@@ -114,6 +117,7 @@ class BattleControl : public IBattleControl {
   void HideIndicator();
 
   bool Finish(bool isWin);
+  bool RecordWin();
   bool HasTowers() const;
   void CloseBattle();
   void CalculateBattleWinReward();

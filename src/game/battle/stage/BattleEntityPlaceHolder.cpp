@@ -154,7 +154,7 @@ Task<> BattleEntityPlaceHolder::OnPlayerLevelUp() {
   if (Run().IsBattleFinish) co_return;
   co_await Delay(1);
   // Of several levels at once the next one is reported when the window of the first has closed.
-  if (Run().UpgradeLevel <= 0 || Run().IsBattleFinish || Run().IsGuideStageFinish) co_return;
+  if (Run().UpgradeLevel <= 0 || Run().IsBattleFinish) co_return;
   Run().TheLevelUpChooseCount = 0;
   Windows::Show("UISkillCardChoose", this, CardType::Relic);
 }

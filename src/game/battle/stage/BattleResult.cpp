@@ -67,7 +67,11 @@ bool BattleControl::Finish(bool isWin) {
 }
 
 Task<> BattleControl::BattleWin() {
-  if (!Finish(true)) co_return;
+  if (RecordWin()) co_await ShowWin();
+}
+
+bool BattleControl::RecordWin() {
+  if (!Finish(true)) return false;
   if (IsStageGuide) _stageInfo = Stages().CurrentStageInfo = FirstStage;
   Guarded("LogResult", [this] { LogResult(true); });
   Guarded("CalculateBattleWinReward", [this] { CalculateBattleWinReward(); });
@@ -76,6 +80,11 @@ Task<> BattleControl::BattleWin() {
   Guarded("OnBattleWin", [this] { BattleModeLogic->OnBattleWin(); });
   CloseBattle();
   Tutorial().FinishSmallStep("enterGame", "enterStage");
+  return true;
+}
+
+Task<> BattleControl::ShowWin() {
+  Audio::StopMusic(1);  // the fanfare would clash with its key
   {
     SlowMotion half(0.5f);
     co_await DelayReal(1);
@@ -91,6 +100,7 @@ Task<> BattleControl::BattleLose() {
   if (!Finish(false)) co_return;
   CountLoss();
   CloseBattle();
+  Audio::StopMusic(1);
   Windows::Show("UIWaveTips", -1, ::BattleStatusType::InBattle);
   Audio::PlayInterface("sfx_ui_fail");
   co_await Delay(0.5);
@@ -112,7 +122,6 @@ void BattleControl::CountLoss() {
 }
 
 void BattleControl::CloseBattle() {
-  Audio::StopMusic(1);  // the fanfare would clash with its key
   HideIndicator();
   Guarded("TakeLoot", [this] { TakeLoot(); });
   BattleFinish.Send();

@@ -56,10 +56,10 @@ void GuideHelper::BuildGuideTowers() {
   }
 }
 
-static Task<> WinLater(BattleControl& battle) {
+static Task<> ShowWinLater(BattleControl& battle) {
   co_await Delay(2.5);
   GuideHelper::IsActive = false;
-  battle.BattleWin();
+  battle.ShowWin();
 }
 
 void GuideHelper::OnGuideFinishConfirmed() {
@@ -69,5 +69,5 @@ void GuideHelper::OnGuideFinishConfirmed() {
     hero->ClearGuideLoadout();
     SetTemporarySkin(*hero, 0);
   }
-  WinLater(*battle);
+  ShowWinLater(*battle);
 }

@@ -1,6 +1,6 @@
 #pragma once
 // The helper in the last wave of the very first battle: the player chooses one of two, fights on with its looks and
-// equipment, and gets its towers. When the wave is over, the helper says good-bye, and the battle is won.
+// equipment, and gets its towers. When the wave is over, the battle is won, and the helper says good-bye.
 
 namespace GuideHelper {
 inline bool HasTriggered = false;  // the choice is scheduled, or was made
