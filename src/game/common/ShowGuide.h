@@ -10,3 +10,4 @@ class RectTransform;
 // `hintPos` is where the text stands, from the middle of the screen; `delayShow` is in seconds.
 void ShowGuide(RectTransform* targetElement, Vec2 hintPos, std::function<void()> onTargetClicked, float delayShow,
                const std::string& tipText);
+bool IsGuideShown();  // then nothing else can be touched

@@ -60,8 +60,7 @@ void MainMapControl::OnEnter(ProcedureMachine&) {
   PlayStageFinishAni();
 }
 
-void MainMapControl::OnLeave(bool isShutdown) {
-  if (!isShutdown) Tutorial().StartTutorialCheck();  // a half-done lesson would block saving in the battle
+void MainMapControl::OnLeave(bool) {
   if (GameEntityLoader::IsValid()) GameEntityLoader::Instance().Release();
   BattleRunData::ClearData();  // the next battle begins with nothing of the island
   ContractController = nullptr;

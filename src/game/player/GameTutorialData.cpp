@@ -1,6 +1,9 @@
 #include "game/player/GameTutorialData.h"
 
+#include <algorithm>
+
 #include "base/Contains.h"
+#include "base/Time.h"
 #include "framework/Localization.h"
 #include "game/common/CloudBackend.h"
 #include "game/common/GameEvents.h"
@@ -106,13 +109,24 @@ bool GameTutorialData::FinishSmallStep(const std::string& bigStep, const std::st
   if (!isInTutorial) StartTutorialCheck();  // what the step works with may have gone while it waited
   if (!IsRunningTutorial(bigStep, smallStep)) return false;
   currentAllSmallStep.erase(currentAllSmallStep.begin());
-  isInTutorial = !currentAllSmallStep.empty();
-  if (isInTutorial)
-    HoldSave();
-  else
+  const bool hasBegun = std::exchange(isInTutorial, !currentAllSmallStep.empty());
+  if (!isInTutorial)
     FinishBigStep();
+  else if (!hasBegun)
+    HoldSaveWhileGuided();
   OnTutorialStateChange.Send();
   return true;
+}
+
+// The highlight lets the player touch nothing else. Without one for that long they have left the step: it ends.
+Task<> GameTutorialData::HoldSaveWhileGuided() {
+  constexpr float Patience = 5;  // seconds of real time, longer than a pet takes to hatch
+  HoldSave();
+  for (float left = Patience; isInTutorial; co_await NextFrame()) {
+    // The first frame after a phone call is as long as the call.
+    left = IsGuideShown() ? Patience : left - std::min(Time.realDelta, Time.LongestDelta);
+    if (left < 0) co_return StartTutorialCheck();
+  }
 }
 
 // The next step may begin before this one is in the file: it must not block saving until then.

@@ -4,7 +4,8 @@
 // highlight on their control, and report it finished.
 //
 // From a main step's first small step to its last, nothing is written to the save file: after a restart in between, the
-// player is back before it and repeats the whole step. A step that has not begun does not block saving.
+// player is back before it and repeats the whole step. A step that has not begun, or that the player has left, does not
+// block saving.
 #include <functional>
 
 #include "base/Task.h"
@@ -41,6 +42,7 @@ class GameTutorialData : public GameDataBase {
  private:
   void Start(const Config::GameTutorial& step);
   void HoldSave();
+  Task<> HoldSaveWhileGuided();
   Task<> FinishBigStep();
   const Config::GameTutorial* NextGuide(std::string_view trigger) const;
   bool TryShow(std::string_view trigger, Node& button, std::function<void()> onClick);

@@ -69,4 +69,19 @@ TEST_F(TutorialTest, ALessonStartsOnlyIfItIsPossibleAndNew) {
   for (const Config::GameTutorial& lesson : Tables::TbGameTutorial.DataList())
     if (lesson.GuideType == GuideType::Main) EXPECT_TRUE(seen.contains(lesson.BigStep)) << lesson.BigStep;
 }
+
+TEST_F(TutorialTest, ALessonOutlastsAPhoneCallButNotAPlayerWhoHasLeftIt) {
+  Stages().SetStageState(1, 1, StageType::Normal, StageState::Finished, true);
+  Tutorial().TestFinishAll();
+  std::erase(Tutorial().finishTutorialList, "equipNecklace");
+  Tutorial().StartTutorialCheck();
+  EXPECT_TRUE(Tutorial().FinishSmallStep("equipNecklace", "openEquipUI"));
+  RunFrames(60);
+  FrameLoop::Run(600);
+  RunFrames(60);
+  EXPECT_TRUE(Tutorial().IsRunningTutorial("equipNecklace", "changeToNecklace"));
+  EXPECT_FALSE(GameSaveStore::IsAllowSave);
+  RunFrames(240);
+  EXPECT_TRUE(GameSaveStore::IsAllowSave);
+}
 }  // namespace

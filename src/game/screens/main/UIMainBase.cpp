@@ -15,11 +15,9 @@
 #include "game/player/GameTutorialData.h"
 #include "game/player/GameUnlockData.h"
 #include "game/player/StageData.h"
-#include "game/save/GameSaveStore.h"
 #include "game/screens/common/Buying.h"
 #include "game/screens/main/FeatureButtons.h"
 #include "game/screens/main/MainWidgets.h"
-#include "ui/Pointer.h"
 
 namespace {
 class UIMainBase : public Window {
@@ -37,7 +35,6 @@ class UIMainBase : public Window {
 
   // The hint where to go hides while the player walks or chooses a stage, and returns after a rest.
   void OnUpdate() override {
-    WatchTutorial();
     JoystickControl* joystick = JoystickControl::Instance();
     if (!joystick) return;
     // A held stick would move the hero on under an open window, into stages and gates.
@@ -109,15 +106,6 @@ class UIMainBase : public Window {
                             Localization::GetString(FormatText("StageType:{0}", harder)));
     return "";
   }
-  // The game is not saved during a tutorial. Breaks it off once the player has left it: the island was free for longer
-  // than one window takes to follow another, or nothing was highlighted for a while.
-  void WatchTutorial() {
-    constexpr double Patience = 1, LongestStep = 10;  // seconds of real time
-    if (GameSaveStore::IsAllowSave || !Pointer::CanTap(m_btnSet->GetNode())) lastLessonTime = Time.real;
-    if (GameSaveStore::IsAllowSave || Windows::IsOpen(Windows::Named("UIGuideWindow"))) lastHighlightTime = Time.real;
-    if (Time.real - lastLessonTime > Patience || Time.real - lastHighlightTime > LongestStep)
-      Tutorial().StartTutorialCheck();
-  }
 
   void CreateMainFeatures() {
     for (auto [node, feature] : {std::pair{&m_itemEquipSystem, "equipSystem"},
@@ -158,7 +146,7 @@ class UIMainBase : public Window {
   }
   void OnClickSetBtn() { Windows::Show("UISettingPanel"); }
 
-  double lastDragTime = 0, lastLessonTime = 0, lastHighlightTime = 0;  // in Time.real
+  double lastDragTime = 0;  // in Time.real
   bool isShowStart = false;
   Bound<Button> m_btnSet{this, "m_btnSet", &UIMainBase::OnClickSetBtn};
   Bound<Node> m_itemTask{this, "topLeft/m_itemTask"};
