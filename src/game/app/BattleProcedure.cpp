@@ -18,6 +18,7 @@
 
 namespace {
 constexpr double SnapshotInterval = 2;  // seconds of real time between two snapshots of the battle
+constexpr double UntilLootLies = 0.1;   // what the last enemy drops turns up some frames after the end of its wave
 
 template <class T>
 void Read(const ProcedureMachine& machine, const char* key, T& value) {
@@ -83,6 +84,7 @@ void BattleProcedure::OnEnter(ProcedureMachine& machine) {
   if (IsPlaceOnIsland(_stageInfo.StageType)) Stages().CurrentStageInfo = _stageInfo;
   IBattleLogicEvent::BackToMainMap.Add<&BattleProcedure::BackToMainMap>(this);
   BattleFinish.Add<&BattleProcedure::RecordResult>(this);
+  BattleWaveEnd.Add<&BattleProcedure::SaveSoon>(this);
   nextSnapshot = 0;
   DebugConsole::RegisterPage("测试界面/测试按钮", std::make_unique<BattleDebuggerWindows>());
   Audio::PlayMusic(MusicOf(_stageInfo), MusicVolume);
@@ -109,7 +111,9 @@ void BattleProcedure::RecordResult() {
   Progress().EndTempCollect();
   Progress().BeginTempCollect();
   _battleControl->SaveSnapshot();
+  SaveSoon();
 }
+void BattleProcedure::SaveSoon() { nextSnapshot = Time.real + UntilLootLies; }
 
 void BattleProcedure::OnLeave(ProcedureMachine&, bool isShutdown) {
   if (isShutdown) {

@@ -15,6 +15,7 @@ class BattleProcedure : public Procedure {
  private:
   void BackToMainMap();
   void RecordResult();
+  void SaveSoon();
 
   Pooled<BattleControl> _battleControl;
   StageInfo _stageInfo;

@@ -42,6 +42,7 @@ TEST_F(BattleProcedureTest, AWinIsRecordedOnceOnEveryWayOut) {
     std::function<void()> leave;
   } ways[] = {{"the way home",
                [&] {
+                 BattleControl::Instance->TakeLoot();  // as its window does
                  Procedures.Change<Elsewhere>();
                  Seconds(0.1);
                  FrameHook::Call(FrameHook::Pause);  // a pause on the island
@@ -57,14 +58,16 @@ TEST_F(BattleProcedureTest, AWinIsRecordedOnceOnEveryWayOut) {
     const int before = Screws();
     BattleRunData::Instance().LootResDict[ResData::GetItemId(ResType::Screw)] = 7;
     Progress().AddTempData(TaskConditionType::TotalKill, 5);
+    DropLootRes(ResType::Screw, 2, {0, 0, 20});  // by the last enemy
     BattleControl::Instance->BattleWin();
-    RunFrames(2);
+    Seconds(0.3);
     leave();
     Restart();
+    GiveUpUnfinishedBattle();
     EXPECT_EQ(Profile().stageData.GetFinishCount(1, 1, StageType::Normal), ++wins) << name;
     EXPECT_EQ(Count(TaskConditionType::StageClean), wins) << name;
     EXPECT_EQ(Count(TaskConditionType::TotalKill), 5 * wins) << name;
-    EXPECT_EQ(Screws(), before + 7) << name;
+    EXPECT_EQ(Screws(), before + 9) << name;
   }
   EXPECT_GE(Profile().stageData.GetStageState(1, 2, StageType::Normal), StageState::Unlocking);
 }
@@ -113,6 +116,18 @@ TEST_F(BattleProcedureTest, ABattleInWhichTheGameIsClosedIsGivenUpOnce) {
   EXPECT_EQ(Count(TaskConditionType::TotalKill), 5);
   EXPECT_EQ(Stages().GetMaxFinishWave(1, 1, StageType::Normal), 2);
   EXPECT_TRUE(GiveUpUnfinishedBattle().resources.empty());
+}
+
+TEST_F(BattleProcedureTest, AFinishedWaveIsSavedBeforeTheNextOne) {
+  StartUp();
+  Enter(FirstStage);
+  BattleControl::Instance->EndWave();
+  Seconds(0.3);
+  Save();
+  Kill();
+  Restart();
+  GiveUpUnfinishedBattle();
+  EXPECT_EQ(Stages().GetMaxFinishWave(1, 1, StageType::Normal), 1);
 }
 
 // Otherwise this device's save would look changed since the upload. After a battle on another device the player would
