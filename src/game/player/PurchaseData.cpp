@@ -36,14 +36,16 @@ Delivery ActivityDelivery(const Config::PackageActivity& gift) {
     activities.AddGiftCount(gift.Mode, gift.Id, 1);
     for (const std::string& feature : gift.VipFeature) activities.AddVipFeatureKey(gift.Mode, feature);
   };
-  // A payment in the last days, when nothing drops any more, is delivered in the next season.
-  return {gift.FeatureRewards, unlock, activities.IsActivityEnable(gift.Mode)};
+  const bool isOwned = std::ranges::any_of(
+      gift.VipFeature, [&](const std::string& feature) { return activities.HasVipFeature(gift.Mode, feature); });
+  // A payment in the last days, when nothing drops any more, is delivered in the next season, and so is a second one.
+  return {gift.FeatureRewards, unlock, activities.IsActivityEnable(gift.Mode) && !isOwned};
 }
-Delivery PassDelivery(void (BattlePassData::*unlock)()) {
+Delivery PassDelivery(int passType, void (BattlePassData::*unlock)()) {
   BattlePassData& pass = BattlePass();
   // A season that ended while the game ran is closed soon, and the purchase would be lost.
-  const bool isOpen = pass.GetCurrenBattlePassDetailData() && pass.GetSeasonLeftTime() > 0;
-  return {{}, [&pass, unlock] { (pass.*unlock)(); }, isOpen};
+  const bool isRunning = pass.GetCurrenBattlePassDetailData() && pass.GetSeasonLeftTime() > 0;
+  return {{}, [&pass, unlock] { (pass.*unlock)(); }, isRunning && !pass.IsTrackOpen(passType)};
 }
 
 // Each product belongs to one row of one of these tables; the last one wins.
@@ -68,9 +70,9 @@ std::optional<Delivery> FindDelivery(const std::string& productId) {
   look(Tables::TbPackageActivity, ActivityDelivery);
   for (const BattlePassInfo& season : Tables::TbBattlePassInfo.DataList()) {
     if (season.ProductIdVip1 == productId)
-      found = PassDelivery(&BattlePassData::UnlockPassVip1);
+      found = PassDelivery(2, &BattlePassData::UnlockPassVip1);
     else if (season.ProductIdVip2 == productId)
-      found = PassDelivery(&BattlePassData::UnlockPassVip2);
+      found = PassDelivery(3, &BattlePassData::UnlockPassVip2);
   }
   look(Tables::TbPackageReformRes, [](const PackageReformRes& row) { return Delivery{row.RewardResList}; });
   look(Tables::TbOpeningPackageTemplate, [](const OpeningPackageTemplate& row) {
@@ -92,7 +94,8 @@ Task<bool> PurchaseData::HandleReissueByProductId(std::string productId, int cou
   if (purchases.DeliveredTrades.Contains(tradeNo)) co_return true;
   std::optional<Delivery> delivery = FindDelivery(productId);
   if (!delivery) Log::Error("补单失败：未找到productId={}的业务归属", productId);
-  if (delivery && !delivery->isOpen) Log::Error("{} cannot be delivered now: its season is not running", productId);
+  if (delivery && !delivery->isOpen)  // no error: the store repeats the trade at every visit to the island until then
+    Log::Info("{} is delivered in the next season: this one is over, or already has it", productId);
   if (!delivery || !delivery->isOpen) co_return false;
 
   const bool isSale = !purchases.PaidProducts.Contains(tradeNo);  // false when it came along from another save

@@ -110,6 +110,28 @@ TEST_F(PurchaseTest, DoubleStampsThatArePaidForTooLateCountInTheNextSeason) {
   EXPECT_TRUE(activities.HasVipFeature("tower", "double_TowerFallingRate"));
 }
 
+// Two devices may each sell what a season has once, before one game replaces the other.
+TEST_F(PurchaseTest, WhatIsPaidForTwiceInOneSeasonCountsInTheNextOneToo) {
+  const std::string products[] = {"pass_1", "pass_2", "stairs_double"};
+  const auto isOwned = [](const std::string& product) {
+    return product == "stairs_double" ? Profile().activityData.HasVipFeature("tower", "double_TowerFallingRate")
+                                      : Profile().battlePassData.IsTrackOpen(product == "pass_1" ? 2 : 3);
+  };
+  Errors errors;
+  for (const std::string& product : products)
+    for (const char* trade : {"first ", "second "}) Deliver(product, trade + product);
+  Calendar::Skip({(Profile().battlePassData.GetSeasonLeftTime() + 60) * TimeSpan::PerSecond});
+  Quit();
+  Start();
+  StartUp();
+  for (const std::string& product : products) {
+    EXPECT_FALSE(isOwned(product)) << product;
+    EXPECT_TRUE(Deliver(product, "second " + product)) << product;
+    EXPECT_TRUE(isOwned(product)) << product;
+  }
+  EXPECT_THAT(errors.lines, IsEmpty());
+}
+
 TEST_F(PurchaseTest, OldSavesGetTheirRechargeSumOnce) {
   Restart("purchase", R"({"PurchasedProductList": ["starter", "tokens_2", "tokens_2", "gone"],
                           "CumulativeRechargeAmount": 5})");

@@ -6,6 +6,6 @@
 // Buys one unit; false if not delivered. A failed payment shows a tip.
 Task<bool> BuyProduct(std::string productId);
 
-// Delivers paid products that were held up: the game ended, the store did not answer, or no season was running for
-// them. No id: all products.
+// Delivers paid products that were held up: the game ended, the store did not answer, or they had to wait for the next
+// season. No id: all products.
 Task<> DeliverPaid(std::string productId = "");
