@@ -3,10 +3,6 @@
 #include "base/Record.h"
 #include "game/battle/stage/ScriptPlayer.h"
 
-namespace Config {
-struct TalentBaseInfo;
-}
-
 // What a player owns on reaching a stage.
 struct Growth {
   float stage = 0;                                     // running number, 1-1 is 0
@@ -16,6 +12,3 @@ struct Growth {
   float nails = 0, talents = 0;                        // upgrades of each tower attribute; talents bought
   RECORD(Growth, stage, rank, tier, level, jewelRank, jewelTier, jewelLevel, petTier, nails, talents)
 };
-
-// The cheapest talent that is open for purchase, at any price; null when every open grid is complete.
-const Config::TalentBaseInfo* NextTalent();

@@ -193,7 +193,8 @@ void Learn() {
           isBought = true;
         }
   if (Unlocks().IsUseUnlock("talentSystem"))
-    for (const auto* next = NextTalent(); next && Take({ResType::Gene, next->Price}); next = NextTalent())
+    for (const auto* next = Talents().GetCheapest(); next && Take({ResType::Gene, next->Price});
+         next = Talents().GetCheapest())
       Talents().BuyTalent(next->Id);
 }
 

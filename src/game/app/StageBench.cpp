@@ -141,7 +141,7 @@ void Equip(const Growth& growth, int weaponKind) {
     while (TowerUpgrades().GetAttrLevel(attribute) < static_cast<int>(growth.nails))
       TowerUpgrades().UpgradeAttrLevel(attribute);
   for (int wanted = static_cast<int>(growth.talents); wanted > 0; wanted--)
-    if (const auto* talent = NextTalent()) Talents().BuyTalent(talent->Id);
+    if (const auto* talent = Talents().GetCheapest()) Talents().BuyTalent(talent->Id);
 }
 
 void WinFirst(int count) {

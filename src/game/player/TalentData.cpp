@@ -1,5 +1,7 @@
 #include "game/player/TalentData.h"
 
+#include <fmt/format.h>
+
 #include "base/Contains.h"
 #include "game/common/GameEvents.h"
 #include "game/config/Growth.h"
@@ -24,6 +26,20 @@ bool TalentData::GetAdjacentStates(const std::deque<bool>& grid, int index) {
   int row = index / Side, column = index % Side;
   return (row > 0 && grid[index - Side]) || (row < Side - 1 && grid[index + Side]) || (column > 0 && grid[index - 1]) ||
          (column < Side - 1 && grid[index + 1]);
+}
+
+const Config::TalentBaseInfo* TalentData::GetCheapest() {
+  const Config::TalentBaseInfo* cheapest = nullptr;
+  for (const Config::TalentBaseInfo& talent : Tables::TbTalentBaseInfo.DataList()) {
+    const int grid = GridOf(talent.Id);
+    const bool isOpen = talent.TalentType != TalentType::Block &&
+                        Unlocks().IsUseUnlock(fmt::format("talentGrid_{}", grid)) &&
+                        GetUnlockCountByGrid(grid) < Tables::TbTalentGridInfo.Get(grid).Step;
+    if (isOpen && !IsTalentBought(talent.Id) && (talent.IsStart || IsTalentUnlock(talent.Id)) &&
+        (!cheapest || talent.Price < cheapest->Price))
+      cheapest = &talent;
+  }
+  return cheapest;
 }
 
 void TalentData::BuyTalent(int talentId) {

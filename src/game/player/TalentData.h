@@ -4,6 +4,10 @@
 
 #include "game/save/GameDataBase.h"
 
+namespace Config {
+struct TalentBaseInfo;
+}
+
 class TalentData : public GameDataBase {
  public:
   OrderedMap<int, std::deque<bool>> talentDict;  // by grid: 25 flags, bought or not
@@ -15,6 +19,7 @@ class TalentData : public GameDataBase {
   bool IsTalentBought(int talentId) const;
   bool IsTalentUnlock(int talentId);  // beside a bought one; the start of a grid needs none: check IsStart
   static bool GetAdjacentStates(const std::deque<bool>& grid, int index);
+  const Config::TalentBaseInfo* GetCheapest();  // of those that can be bought now, at any price; null for none
 
   // The caller has paid. Throws KeyNotFound, and changes nothing, when TbTalentGridInfo lacks the grid.
   void BuyTalent(int talentId);

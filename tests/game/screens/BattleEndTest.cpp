@@ -59,6 +59,24 @@ TEST_F(BattleEndTest, GivingUpLosesTheBattleOnceAndTimeGoesOn) {
   EXPECT_TRUE(IsOpen("UIGameoverPanel"));
 }
 
+TEST_F(BattleEndTest, ADefeatAdvisesWhatThePlayerCanAfford) {
+  Stages().SetStageState(1, 2, StageType::Normal, StageState::Finished, false);
+  Unlocks().CheckUnlockByStage();
+  for (const char* pools : {"start", "wish"}) Gacha().GetGachaPoolTypeData(pools).UseFreeDraw();
+  ResData& wallet = Resources();
+  for (const auto& [tokens, notes, advice] :
+       {std::tuple{100, 20, "WishAndHum"}, {100, 0, "Wish"}, {90, 20, "Hum"}, {90, 0, "Words"}}) {
+    wallet.AddRes(ResType::GotchaCoin, tokens - wallet.GetRes(ResType::GotchaCoin));
+    wallet.AddRes(ResType::Gene, notes - wallet.GetRes(ResType::Gene));
+    Windows::Show("UIGameoverPanel");
+    Seconds(0.1);
+    EXPECT_EQ(At("UIGameoverPanel/center/words").Get<Label>()->Text(),
+              Localization::GetString(std::string("UIGameoverPanel:") + advice));
+    Windows::Close("UIGameoverPanel");
+    Seconds(0.1);
+  }
+}
+
 TEST_F(BattleEndTest, AResumedBattleCanBePausedAgainAtOnce) {
   Windows::Show("UIBattlePausePanel");
   Seconds(0.5);

@@ -9,8 +9,12 @@
 #include "game/battle/effects/EntityParticle.h"
 #include "game/battle/stage/BattleControl.h"
 #include "game/common/GameUtil.h"
+#include "game/config/Gacha.h"
+#include "game/config/Growth.h"
 #include "game/player/GachaSystemData.h"
 #include "game/player/GameUnlockData.h"
+#include "game/player/ResData.h"
+#include "game/player/TalentData.h"
 
 namespace {
 // Opens the loot when it ends.
@@ -83,9 +87,20 @@ class UIGameoverPanel : public Window {
  private:
   static const char* Advice() {
     if (Run().IsActivity()) return "UIGameoverPanel:Game";  // nothing the player owns helps there, and no loot drops
-    // Newcomers overlook the well, and without its pieces lose 1-3 again and again.
-    const bool isWishFree = Unlocks().IsUseUnlock("gachaSystem") && Gacha().CheckCanFreeDraw(false);
-    return isWishFree ? "UIGameoverPanel:FreeWish" : "UIGameoverPanel:Words";
+    // Newcomers overlook what they can have already, and without it lose the same stage again and again.
+    if (CanWish()) return CanLearn() ? "UIGameoverPanel:WishAndHum" : "UIGameoverPanel:Wish";
+    return CanLearn() ? "UIGameoverPanel:Hum" : "UIGameoverPanel:Words";
+  }
+  static bool CanWish() {
+    const auto isPaid = [](const std::string& pool) {
+      return Resources().GetRes(ResType::GotchaCoin) >= Tables::TbGachaPoolBase.Get(pool).SingleDrawPrice;
+    };
+    return Unlocks().IsUseUnlock("gachaSystem") &&
+           (Gacha().CheckCanFreeDraw(false) || std::ranges::any_of(Gacha().GetEnableDrawPool(), isPaid));
+  }
+  static bool CanLearn() {
+    const auto* hum = Unlocks().IsUseUnlock("talentSystem") ? Talents().GetCheapest() : nullptr;
+    return hum && Resources().GetRes(ResType::Gene) >= hum->Price;
   }
   // The game stays paused until the player leaves the loot.
   void OnClickMaskBtn() {
