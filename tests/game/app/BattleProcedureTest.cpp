@@ -84,6 +84,7 @@ TEST_F(BattleProcedureTest, TheGuideBattleIsOneWinOfTheFirstStage) {
   EXPECT_EQ(stages.GetFinishCount(1, 1, StageType::Normal), 1);
   EXPECT_EQ(Count(TaskConditionType::StageClean), 1);
   EXPECT_EQ(stages.CurrentStageInfo, FirstStage);
+  EXPECT_EQ(Tutorial().finishTutorialList, std::vector<std::string>{"enterGame"});
 
   // As saved by older versions: counted twice.
   stages.stageStatusDict[GuideStage.GetHashCode()] = *stages.GetStageStatus(FirstStage);

@@ -73,13 +73,14 @@ Task<> BattleControl::BattleWin() {
 bool BattleControl::RecordWin() {
   if (!Finish(true)) return false;
   if (IsStageGuide) _stageInfo = Stages().CurrentStageInfo = FirstStage;
+  // Before the win is recorded: for a winner this lesson is no longer due.
+  Guarded("FinishSmallStep", [] { Tutorial().FinishSmallStep("enterGame", "enterStage"); });
   Guarded("LogResult", [this] { LogResult(true); });
   Guarded("CalculateBattleWinReward", [this] { CalculateBattleWinReward(); });
   Guarded("GameWinDataCollect", [this] { GameWinDataCollect(); });
   Guarded("GameFinishCollect", [this] { GameFinishCollect(true); });
   Guarded("OnBattleWin", [this] { BattleModeLogic->OnBattleWin(); });
   CloseBattle();
-  Tutorial().FinishSmallStep("enterGame", "enterStage");
   return true;
 }
 
