@@ -1,6 +1,8 @@
 // The stages as a player walks them, without rules and without a picture.
 #include <gtest/gtest.h>
 
+#include <array>
+#include <map>
 #include <set>
 
 #include "base/Time.h"
@@ -190,5 +192,58 @@ TEST_F(StageScenesTest, TheHeroReachesEverySlotAndNeverTheWater) {
     const Node* clock = Place("StageTrap_1");
     const Vec3 from = Place("PlayerBornPoint")->WorldPosition(), way = Place("BaseCamp")->WorldPosition() - from;
     for (float at = 0; clock && at < 1; at += 0.05f) EXPECT_GT(Distance(from + way * at, clock->WorldPosition()), 1.5f);
+  }
+}
+
+// Players build where they stand, and what they build pushes them aside or up. From there the hero must find back.
+TEST_F(StageScenesTest, NoBuildingShutsTheHeroInOrOut) {
+  struct Spot {
+    Vec3 at;
+    std::vector<size_t> from;  // the spots that lead here
+    bool leadsBack = false;
+  };
+  const uint32_t solid = MaskOf(static_cast<int>(Layer::ground)) | MaskOf(static_cast<int>(Layer::wall));
+  const Vec3 middle{0, .76f, 0};  // of the hero
+  for (const std::string& scene : AllScenes()) {
+    Load(scene);
+    CharacterController hero(Physics::World(), {.radius = .45f, .height = 1.5f, .solidLayers = solid}, {});
+    const auto walk = [&](Vec3 from, int side, int steps) {  // and on until he lands
+      const Vec3 way = Quat::FromEuler({0, 45.f * static_cast<float>(side), 0}).Forward() * 6;
+      hero.Place(from);
+      for (; steps > 0 || (steps > -50 && !hero.IsOnGround()); steps--) hero.SimpleMove(way, FrameTime::FixedStep);
+      return hero.Position();
+    };
+    std::vector<Spot> spots{{Place("PlayerBornPoint")->WorldPosition() + middle}};
+    std::vector<std::pair<const Node*, Node*>> plinths;
+    for (BuildHolder* slot : World::FindAll<BuildHolder>()) {
+      const auto* row = Tables::TbBuildingBaseInfo.GetOrDefault(slot->placeHolderType);
+      if (!row || row->BuildBean.empty()) continue;
+      for (const auto& part : Content::Find(row->BuildBean.front().BuildingName)->Children())
+        if (part->name == "plinth") plinths.emplace_back(part.get(), &slot->GetNode());
+      for (int side = 0; side < 8; side++)
+        for (int steps = 0; steps <= 16; steps += 4)
+          spots.push_back({walk(slot->GetNode().WorldPosition() + middle, side, steps)});
+    }
+    for (const auto& [plinth, slot] : plinths) World::Spawn(*plinth, slot);
+
+    const auto cell = [](Vec3 at) {  // a third of a metre
+      return std::array{FloorToInt(at.x * 3), FloorToInt(at.y * 3), FloorToInt(at.z * 3)};
+    };
+    std::map<std::array<int, 3>, size_t> known{{cell(spots[0].at), 0}};
+    for (size_t i = 0; i < spots.size(); i++)
+      for (int side = 0; side < 8 && spots[i].at.y > 0; side++) {
+        const Vec3 at = walk(spots[i].at, side, 4);
+        const auto [spot, isNew] = known.try_emplace(cell(at), spots.size());
+        if (isNew) spots.push_back({at});
+        spots[spot->second].from.push_back(i);
+      }
+    std::vector<size_t> open{0};
+    while (!open.empty()) {
+      Spot& spot = spots[open.back()];
+      open.pop_back();
+      if (!std::exchange(spot.leadsBack, true)) open.insert(open.end(), spot.from.begin(), spot.from.end());
+    }
+    const auto lost = std::ranges::find(spots, false, &Spot::leadsBack);
+    if (lost != spots.end()) ADD_FAILURE() << scene << ": no way back from " << lost->at.x << ", " << lost->at.z;
   }
 }
