@@ -1,7 +1,10 @@
 #include "ScreenFixture.h"
 #include "framework/Localization.h"
+#include "game/battle/stage/SweepDrops.h"
 #include "game/common/CloudBackend.h"
+#include "game/common/Text.h"
 #include "game/config/GlobalConfig.h"
+#include "game/config/Item.h"
 #include "game/config/SecretRealm.h"
 #include "game/screens/stages/PaidRun.h"
 
@@ -173,4 +176,21 @@ TEST_F(WaysTest, UnderTheBedOnlyReachedChaptersAndDifficultiesAreOpen) {
   EXPECT_EQ(EnergyData::GetCurrentEnergy(), energy - Tables::TbGameConfig->EnterSecretEnergy);
   EXPECT_EQ(Count(TaskConditionType::AllStageClear), 1);
   EXPECT_EQ(Count(TaskConditionType::MeleeAllStageClear) + Count(TaskConditionType::RangeAllStageClear), 1);
+}
+
+TEST_F(WaysTest, UnderTheBedNamesTheRanksThatAreFoundThere) {
+  for (const int difficulty : {1, 3, 5, 8}) {
+    std::set<int> ranks;
+    for (int i = 0; i < 100; i++)
+      for (const int id : SecretRealmSweepDropLogic::SweepDrop(1, difficulty, 0).equipment)
+        ranks.insert(Tables::TbItemBaseInfo.Get(id).Rank);
+    std::string named;
+    for (const int rank : ranks) named += (named.empty() ? "" : " and ") + Util::RomanNumeralConverter::ToRoman(rank);
+
+    Profile().unlockData.unlockedPhaseIDs.push_back("secret" + std::to_string(difficulty));
+    Stages().UpdateSecretStageFinishCount(1, difficulty);  // the hardest one that was won is proposed
+    Show("UISecretLevelChoose");
+    EXPECT_EQ(Text(Bed + "btnGrp/m_textRank"), "Finds of rank " + named);
+    Windows::Close("UISecretLevelChoose");
+  }
 }
