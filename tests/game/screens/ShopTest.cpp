@@ -1,6 +1,8 @@
 #include "ScreenFixture.h"
 #include "framework/Localization.h"
+#include "game/config/Gacha.h"
 #include "game/config/Season.h"
+#include "game/config/Shop.h"
 #include "game/player/ActivityData.h"
 #include "game/screens/store/OfferCard.h"
 #include "game/screens/store/UIConfirmDialogExchange.h"
@@ -109,5 +111,21 @@ TEST_F(ShopTest, AnActivityCountsItsExchanges) {
   EXPECT_EQ(Tokens(), before + 30);
   EXPECT_EQ(Profile().activityData.GetExchangeCount("endless", Tokens30), 1);
   EXPECT_EQ(Profile().activityData.GetExchangeConsume("endless"), Stamps40);
+}
+
+// Its label compares it with tokens for the same money. The sword is worth the wishes that such a weapon takes, the
+// look as much as one wish.
+TEST_F(ShopTest, TheStarterBundleIsWorthWhatItsLabelSays) {
+  const Config::GachaPoolBase& well = Tables::TbGachaPoolBase.Get("wish_1");
+  double weapons = 0;  // of a hundred wishes
+  for (size_t i = 0; i < well.DrawPool_Ref.size(); i++)
+    if (const Config::GachaPoolDetail& pool = *well.DrawPool_Ref[i]; pool.Tire >= Tire::Rare)
+      for (const auto& item : pool.ItemWeightList)
+        if (item.ItemId_Ref->ItemBaseType_Ref->EquipType == EquipType::Weapon)
+          weapons += well.PoolWeight[i] / static_cast<double>(pool.ItemWeightList.size());
+  const Config::PackageStarter& bundle = Tables::TbPackageStarter.Get(1);
+  const Config::ResPurchase& tokens = Tables::TbResPurchase.Get(1);
+  const double worth = well.TenDrawPrice * 10 / weapons + bundle.RewardList[1].Count + well.SingleDrawPrice;
+  EXPECT_GE(worth / (tokens.BaseItem.Count + tokens.ExtraItem.Count), std::stod(bundle.SuperValue.substr(2)));  // "×2"
 }
 }  // namespace
