@@ -70,7 +70,7 @@ void Display::Handle(const InputEvent& event) {
       InputField::Compose(event.text);
       break;
     case InputEvent::MouseLost:
-      Pointer::CancelAll();
+      Pointer::Cancel(Pointer::Mouse);
       break;
     case InputEvent::Paused:
       SetAway(true);

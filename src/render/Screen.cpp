@@ -15,6 +15,7 @@
 #include "engine/visual/Quality.h"
 #include "render/Gl.h"
 #include "render/Target.h"
+#include "ui/Pointer.h"
 
 namespace {
 [[noreturn]] void Fail(const char* what) { throw std::runtime_error(std::string(what) + ": " + SDL_GetError()); }
@@ -183,7 +184,7 @@ void Screen::AddMouse(InputEvent::Kind kind, int button, int x, int y, Vec2 turn
   SDL_GetWindowSize(static_cast<SDL_Window*>(window), &windowWidth, &windowHeight);
   Vec2 part{static_cast<float>(x) / static_cast<float>(windowWidth),
             static_cast<float>(y) / static_cast<float>(windowHeight)};
-  if (button == SDL_BUTTON_LEFT) Add({kind, 0, part * Size(), "", turn});
+  if (button == SDL_BUTTON_LEFT) Add({kind, Pointer::Mouse, part * Size(), "", turn});
 }
 
 void Screen::AddTouch(InputEvent::Kind kind, const SDL_TouchFingerEvent& touch) {

@@ -25,7 +25,7 @@ struct InputEvent {
     Resumed,
     Quit
   } kind;
-  int pointer = 0;   // 0 is the mouse or first finger
+  int pointer = 0;   // finger, from 0 on, or Pointer::Mouse
   Vec2 position;     // pixels from the upper left corner
   std::string text;  // Text, Composed: the characters; KeyDown, KeyUp: the key's name, "Return"; KeyDown also "Ctrl+V"
   Vec2 turn;         // Wheel: notches to the right and away from the player

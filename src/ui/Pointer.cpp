@@ -10,7 +10,7 @@
 #include "ui/Canvas.h"
 
 namespace {
-constexpr int ScriptFinger = 9;
+constexpr int ScriptFinger = Pointer::Mouse + 1;
 
 struct Finger {
   bool isDown = false, isDragging = false;
@@ -87,7 +87,7 @@ void Pointer::Down(int finger, Vec2 at) {
   Finger* f = FindFinger(finger);
   if (!f) return;
   Cancel(finger);
-  if (finger == 0 || finger == ScriptFinger) pressFrame = Time.frame + 1;
+  if (finger == 0 || finger >= Mouse) pressFrame = Time.frame + 1;
   position = at;
   *f = {true, false, {finger, at, at, {}}, {}, {}};
   Node* top = TopAt(at);

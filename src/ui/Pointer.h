@@ -1,6 +1,5 @@
 #pragma once
-// Passes the fingers on the screen to the canvas. The owner of the window calls Down, Move and Up before each frame;
-// the mouse is finger 0.
+// Passes the fingers on the screen to the canvas. The owner of the window calls Down, Move and Up before each frame.
 #include <functional>
 #include <string>
 
@@ -11,6 +10,7 @@ class Node;
 namespace Pointer {
 // Units that a finger may move before a tap becomes a drag: 12 pixels on a small screen.
 constexpr float DragThreshold = 19;
+constexpr int Mouse = 10;  // one more finger, after 0 to 9: a thumb may rest on the screen beside it
 
 void Down(int finger, Vec2 at);  // layout units; see Canvas::PixelsPerUnit
 void Move(int finger, Vec2 at);
@@ -18,7 +18,7 @@ void Up(int finger, Vec2 at);
 void Cancel(int finger);  // the system took the finger away: no click follows
 void CancelAll();
 
-// The first finger.
+// The first finger, or the mouse.
 bool IsPressedNow();  // came down in this frame
 Vec2 Position();      // of the last touch by any finger
 

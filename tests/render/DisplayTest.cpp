@@ -10,8 +10,10 @@
 #include "render/Display.h"
 #include "tests/Folders.h"
 #include "ui/Canvas.h"
+#include "ui/Graphics.h"
 #include "ui/InputField.h"
 #include "ui/Keyboard.h"
+#include "ui/Slider.h"
 
 namespace {
 // Makes the screen that rendering tests share the current one again afterwards.
@@ -89,6 +91,17 @@ TEST_F(DisplayTest, AFieldOfTheConsoleTakesItsKeys) {
   Key(SDL_KEYDOWN, SDLK_BACKSPACE);
   display.Draw();
   EXPECT_STREQ(text, "");  // all of it was marked
+}
+
+TEST_F(DisplayTest, TheMouseLeavesAFingerOnTheScreenAlone) {
+  Node* node = World::Create("slider", &Canvas::LayerNode(CanvasLayer::UI));
+  node->Add<TouchArea>();
+  auto* slider = node->Add<Slider>();
+  SDL_Event finger{.type = SDL_FINGERDOWN}, mouse{.type = SDL_MOUSEMOTION};
+  finger.tfinger.x = 0.5f;
+  Send(finger);
+  Send(mouse);  // to the left edge
+  EXPECT_EQ(slider->Value(), 0.5f);
 }
 
 TEST_F(DisplayTest, AMinimisedWindowPausesOnce) {
