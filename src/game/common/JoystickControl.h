@@ -48,7 +48,8 @@ class JoystickControl : public CanvasPart {
   float& Opacity();
 
   Vec2 initPos, startPos, ringPos;
-  int finger = 0;  // the one that holds it; taps of others beside it change nothing
+  int finger = 0;    // the one that holds it; others beside it change nothing while it pushes
+  Vec2 pushOfOther;  // on the screen, since the holder rests
   Vec2 wayOfKeys;
   bool IsTouching = false, IsCancel = false, IsDisabled = false;
 };
