@@ -150,6 +150,33 @@ TEST_F(WeaponTest, ABulletWithoutATargetFindsOne) {
   EXPECT_EQ(enemy.hp, 40);
 }
 
+// A long frame must not make it turn more coarsely: it would pass its target, or strike others on the way.
+TEST_F(WeaponTest, ABulletTurnsAsOftenOnASlowDevice) {
+  Begin();
+  EntityTargetable& tower = Show("Tower");
+  EntityTargetable& enemy = Show("Enemy", {14, 0, 12});
+  RunFrames(2);
+  auto fly = [&](int framesPerSecond) {
+    Ref<EntityLogic> bullet;
+    GameEntities().ShowEntity<BattleEntityRaycastBullet>(
+        "Pea", "Default", [&](EntityLogic& shown) { bullet = &shown; },
+        BattleEntityBulletInfo::Create({.weapon = tower.AttachedWeapon,
+                                        .target = &enemy,
+                                        .attackerCampType = CampType::Defender,
+                                        .firePos = {0, 1, 1},
+                                        .launchDir = {0, 0, 15},
+                                        .enableTracking = true,
+                                        .trackingStrength = 5,
+                                        .searchRadius = 20,
+                                        .action = &shot}));
+    FrameLoop::Run(0);
+    for (int i = 0; i < framesPerSecond / 2; i++) FrameLoop::Run(1. / framesPerSecond), FrameLoop::End();
+    return bullet->GetNode().WorldPosition();
+  };
+  const Vec3 usual = fly(60);
+  for (int framesPerSecond : {10, 30}) EXPECT_LT(Distance(fly(framesPerSecond), usual), 0.02f) << framesPerSecond;
+}
+
 TEST_F(WeaponTest, APiercingBulletGrowsWeakerAndHitsEachOnce) {
   shot.PierceNumber = 2, shot.PierceDmgRatio = -0.25f;
   Begin();

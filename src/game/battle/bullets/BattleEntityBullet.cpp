@@ -215,8 +215,14 @@ void BattleEntityRaycastBullet::OnShow(Recyclable* userData) {
 }
 
 void BattleEntityRaycastBullet::OnUpdate(float elapsed, float realElapsed) {
-  BattleEntityBulletBase::OnUpdate(elapsed, realElapsed);
-  if (IsBulletActive() && Visible() && elapsed > 0) Fly(elapsed);
+  // In steps of about a usual frame: longer ones would turn too coarsely and hit others on the way.
+  constexpr float StepsPerSecond = 60;
+  const int steps = std::max(1, RoundHalfEven(elapsed * StepsPerSecond));
+  const float step = elapsed / static_cast<float>(steps);
+  for (int i = 0; i < steps && Visible(); i++) {
+    BattleEntityBulletBase::OnUpdate(step, realElapsed);
+    if (IsBulletActive() && Visible() && step > 0) Fly(step);
+  }
 }
 
 void BattleEntityRaycastBullet::Fly(float elapsed) {

@@ -74,7 +74,7 @@ class BattleEntityRaycastBullet : public BattleEntityBulletBase {
   bool HitCheck(Vec3 way);
   virtual void OnHit();
   void HitGround();
-  void Fly(float elapsed);
+  virtual void Fly(float elapsed);  // one step
 
   std::span<const QueryHit> Hits() const { return {raycastHits, static_cast<size_t>(hitCount)}; }
   Vec3 currentPosition, targetPosition;

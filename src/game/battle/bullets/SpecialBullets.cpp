@@ -66,16 +66,16 @@ class BattleEntityParticleColliderBullet : public BattleEntityRaycastBullet {
     lastPos = GetNode().WorldPosition();
     distance = 0;
   }
-  void OnUpdate(float elapsed, float realElapsed) override {
-    BattleEntityRaycastBullet::OnUpdate(elapsed, realElapsed);
+
+ protected:
+  void Fly(float elapsed) override {
+    BattleEntityRaycastBullet::Fly(elapsed);
     if (!Visible()) return;
     distance += Distance(std::exchange(lastPos, GetNode().WorldPosition()), GetNode().WorldPosition());
     if (distance <= minGenDistance) return;
     distance -= minGenDistance;
     GenerateParticleBullet();
   }
-
- protected:
   void OnHit() override {
     for (const QueryHit& touched : Hits()) {
       if (Physics::World()[touched.collider].layer == static_cast<int>(Layer::ground) && bulletInfo->HitGround)
