@@ -42,7 +42,7 @@ struct CloudSaveTest : OnlineFixture {
       return R"({"objectId":"anna","sessionToken":"session","shortId":"1"})";
     if (request.starts_with("GET")) {
       if (version == 0) return R"({"results":[]})";
-      const Json copy = Json::Object{{"objectId", "copy"}, {"version", version}, {"dataVer", 8}, {"data", data}};
+      const Json copy = Json::Object{{"objectId", "copy"}, {"version", version}, {"dataVer", dataVer}, {"data", data}};
       return Json(Json::Object{{"results", Json::Array{copy}}}).Write();
     }
     const std::string condition = "%24lt%22%3a";  // "$lt":
@@ -91,7 +91,7 @@ struct CloudSaveTest : OnlineFixture {
   }
   static int Stage() { return Stages().LastFinishNormalStageInfo.StageNo; }
 
-  int version = 0;  // of the copy in the cloud
+  int version = 0, dataVer = GameData::DataVer;  // of the copy in the cloud
   std::string data;
 };
 
@@ -122,6 +122,19 @@ TEST_F(CloudSaveTest, TheSaveThatContinuesTheOtherWins) {
     EXPECT_EQ(Stage(), c.next);
     EXPECT_EQ(StageOf(data), c.next);
   }
+}
+
+TEST_F(CloudSaveTest, TheSaveOfANewerGameIsNeitherOpenedNorReplaced) {  // this one would drop its new fields
+  SetLocalSave(Game(1, "a"), 20);
+  data = Game(2, "ab");
+  version = 500;
+  dataVer++;
+  Restart();
+  LeanCloudSaveManager::Instance().SaveToCloud(true);
+  Settle();
+  EXPECT_FALSE(LeanCloudSaveManager::Instance().IsVersionCheckSuccess());
+  EXPECT_EQ(Stage(), 1);
+  EXPECT_EQ(data, Game(2, "ab"));
 }
 
 TEST_F(CloudSaveTest, OfTwoConflictingSavesThePlayerChoosesAndMaySwitchLater) {
