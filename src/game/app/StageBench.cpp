@@ -89,15 +89,15 @@ struct Trial {
 
 std::vector<Trial> Trials() {
   std::vector<Trial> all;
-  // Higher difficulties open later.
+  // As --bench road plays them: Middle a chapter later, Hard after all normal stages.
   for (const StageType type : {StageType::Normal, StageType::Middle, StageType::Hard})
     for (int index = 0; index < 21; index++) {
       const StageInfo stage{1 + index / 3, 1 + index % 3, type};
-      const int when = type == StageType::Normal   ? index
-                       : type == StageType::Middle ? index + 3
-                                                   : std::max(index + 7, 9);
-      all.push_back({fmt::format("{}-{} {}", stage.ChapterNo, stage.StageNo, WriteText(type)), stage, index,
-                     static_cast<float>(when)});
+      const bool isHard = type == StageType::Hard;
+      const auto later = static_cast<float>(index);
+      const float when = isHard ? 22 + later / 4 : type == StageType::Middle ? later + 3 : later;
+      all.push_back(
+          {fmt::format("{}-{} {}", stage.ChapterNo, stage.StageNo, WriteText(type)), stage, isHard ? 21 : index, when});
     }
   // A chapter's secret realm opens after its last stage. Each difficulty is tried 1.4 stages later than the one before,
   // even where the game opens it later still.
