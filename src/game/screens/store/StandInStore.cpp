@@ -81,10 +81,13 @@ SCRIPT_VERB(store, args) {
   co_return;
 }
 
-// Waits until all changes are saved.
+// Waits until all changes are saved. Takes as many frames with a busy disk as with an idle one: the same seed must lead
+// to the same state.
 SCRIPT_VERB(saved, ) {
+  constexpr int Frames = 10;
   co_await NextFrame();
-  for (double end = Time.real + 10; GameSaveStore::IsDirty(); co_await NextFrame()) {
+  const double end = Time.real + 10;
+  for (int frame = 0; frame < Frames || GameSaveStore::IsDirty(); frame++, co_await NextFrame()) {
     if (Time.real > end) FailStep("the changes were not saved within 10 s");
     Worker::Finish();  // disks do not follow a script's clock
   }
