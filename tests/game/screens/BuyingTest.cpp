@@ -90,6 +90,20 @@ TEST_F(BuyingTest, AProductDeliveredWhileItsOfferIsOpenIsNotSoldAgain) {
   EXPECT_FALSE(At(buyCard).IsActiveInTree() || At(buyAds).IsActiveInTree());
 }
 
+// Two players take turns on this computer.
+TEST_F(BuyingTest, TheStoreDeliversOnlyToTheBuyer) {
+  Store = real;
+  GameSaveStore::SetUserId("anna");
+  Store.Pay("tokens_1");
+  Seconds(0.5);
+  Tap("UIConfirmDialog/center/m_btnOk");
+  Seconds(1);
+  for (const auto& [player, open] : {std::pair("ben", 0u), std::pair("anna", 1u)}) {
+    GameSaveStore::SetUserId(player);
+    EXPECT_EQ(Finish(Store.GetUnconfirmedTrades()).size(), open) << player;
+  }
+}
+
 TEST_F(BuyingTest, WithoutAPaymentNothingIsDelivered) {
   till.takesMoney = false;
   for (PaymentResult answer : {PaymentResult::Cancelled, PaymentResult::Refused, PaymentResult::Failed}) {

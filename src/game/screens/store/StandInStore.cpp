@@ -22,12 +22,18 @@ constexpr double AnswerTime = 0.5, Patience = 8;  // seconds of real time
 
 StoreMood mood = StoreMood::sells;
 
-std::vector<PaidTrade> ReadTrades() {
-  std::vector<PaidTrade> trades;
-  Guarded(TradesKey, [&] { trades = FromJson<std::vector<PaidTrade>>(Json::Parse(Preferences.Get(TradesKey, "[]"))); });
+struct Sale {
+  std::string Number, ProductId;
+  std::string Buyer;  // the owner of the save; "" without an account: the next player on this device gets it
+  RECORD(Sale, Number, ProductId, Buyer)
+};
+
+std::vector<Sale> ReadTrades() {
+  std::vector<Sale> trades;
+  Guarded(TradesKey, [&] { trades = FromJson<std::vector<Sale>>(Json::Parse(Preferences.Get(TradesKey, "[]"))); });
   return trades;
 }
-void WriteTrades(const std::vector<PaidTrade>& trades) {
+void WriteTrades(const std::vector<Sale>& trades) {
   Preferences.Set(TradesKey, ToJson(trades).Write());
   Preferences.Save();
 }
@@ -48,8 +54,8 @@ Task<PaymentResult> Pay(std::string productId) {
   Waiting waiting;
   if (mood == StoreMood::sells || mood == StoreMood::silent) {
     static int trades = 0;
-    std::vector<PaidTrade> all = ReadTrades();
-    all.push_back({FormatText("{0}-{1}", Calendar::UtcNow().ticks, ++trades), productId});
+    std::vector<Sale> all = ReadTrades();
+    all.push_back({FormatText("{0}-{1}", Calendar::UtcNow().ticks, ++trades), productId, GameSaveStore::GetUserId()});
     WriteTrades(all);
   }
   co_await DelayReal(mood == StoreMood::silent ? Patience : AnswerTime);
@@ -66,11 +72,17 @@ Task<PaymentResult> Pay(std::string productId) {
   co_return PaymentResult::Failed;
 }
 
-const bool isSet = Store.Pay.Set(Pay) &&
-                   Store.GetUnconfirmedTrades.Set([]() -> Task<std::vector<PaidTrade>> { co_return ReadTrades(); }) &&
+Task<std::vector<PaidTrade>> GetUnconfirmedTrades() {
+  std::vector<PaidTrade> trades;
+  for (const Sale& sale : ReadTrades())
+    if (sale.Buyer.empty() || sale.Buyer == GameSaveStore::GetUserId()) trades.push_back({sale.Number, sale.ProductId});
+  co_return trades;
+}
+
+const bool isSet = Store.Pay.Set(Pay) && Store.GetUnconfirmedTrades.Set(GetUnconfirmedTrades) &&
                    Store.ConfirmTrade.Set([](std::string number) {
-                     std::vector<PaidTrade> trades = ReadTrades();
-                     std::erase_if(trades, [&](const PaidTrade& trade) { return trade.Number == number; });
+                     std::vector<Sale> trades = ReadTrades();
+                     std::erase_if(trades, [&](const Sale& trade) { return trade.Number == number; });
                      WriteTrades(trades);
                    });
 }  // namespace
