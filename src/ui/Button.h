@@ -6,7 +6,10 @@
 class Button : public Control {
  public:
   bool busy = false;  // takes no taps and shows dots in place of its content
-  RECORD_OF(Button, Control, busy)
+  // Spends or destroys what the player may want to keep. Ignores taps for a moment when it appears below a finger that
+  // has tapped something else; see Pointer.cpp.
+  bool costly = false;
+  RECORD_OF(Button, Control, busy, costly)
 
   CallbackList<> onClick{"onClick"};
   CallbackList<> onOffClick{"onOffClick"};  // tapped while not `interactable`: explain why here

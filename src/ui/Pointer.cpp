@@ -7,6 +7,7 @@
 
 #include "base/Log.h"
 #include "base/Time.h"
+#include "ui/Button.h"
 #include "ui/Canvas.h"
 
 namespace {
@@ -21,17 +22,20 @@ std::array<Finger, ScriptFinger + 1> fingers;
 int64_t pressFrame = -1;
 Vec2 position;
 
-// The last tap. A window may appear below a finger that taps twice: the second tap was not meant for it, and could
-// close the window or buy something.
+// The last tap. Another control may appear below a finger that taps twice: the second tap was not meant for it, and
+// could close a window. Players also tap on fast, through rows of announcements or gifts, so the pause is short. Only
+// costly buttons wait until the player must have seen them.
 struct {
   Ref<Node> node;
   Vec2 at;
   double time = -1;  // in Time.real
 } lastTap;
 bool IsSecondTap(const Node* node, Vec2 at) {
-  constexpr double Pause = 0.3;  // seconds
-  constexpr float Reach = 80;    // units
-  return Time.real - lastTap.time < Pause && (at - lastTap.at).Length() < Reach && lastTap.node.Get() != node;
+  constexpr double Pause = 0.3, UntilSeen = 1;  // seconds
+  constexpr float Reach = 80;                   // units
+  const auto* button = node ? node->Get<Button>() : nullptr;
+  const double pause = button && button->costly ? UntilSeen : Pause;
+  return Time.real - lastTap.time < pause && (at - lastTap.at).Length() < Reach && lastTap.node.Get() != node;
 }
 
 Finger* FindFinger(int finger) {

@@ -126,6 +126,18 @@ TEST_F(PointerTest, TheSecondOfTwoQuickTapsIsNotForTheWindowThatTheFirstOneOpene
   EXPECT_EQ(TapsAt({250, 50}), "w ");
 }
 
+TEST_F(PointerTest, QuickTapsDoNotPressACostlyButtonThatHasJustAppeared) {
+  Count(Show("- w\n  TouchArea\n  Button\n"));
+  Tap({50, 50});
+  Count(Show("- sale\n  TouchArea\n  Button costly=true\n"));
+  for (int i = 0; i < 5; i++) {
+    Frames(11);
+    EXPECT_EQ(TapsAt({50, 50}), "") << i;
+  }
+  Frames(10);
+  EXPECT_EQ(TapsAt({50, 50}) + TapsAt({50, 50}), "sale sale ");
+}
+
 TEST_F(PointerTest, AClickMayDestroyItsWindowAndFail) {
   Node* w = Show(
       "- w\n"
