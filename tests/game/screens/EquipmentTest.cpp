@@ -235,7 +235,7 @@ TEST_F(EquipmentTest, ARerollIsPaidOnceAndKeepsLockedAffixes) {
 }
 
 TEST_F(EquipmentTest, TheElementsBelowTheHeroFollowAReroll) {
-  Bag().EquipItem(Give(21100240));
+  Bag().EquipItem(Give(21100230));
   EquipData& weapon = *Bag().GetCurrentWeaponData();
   auto hasElement = [](const AffixEntry& affix) { return !AffixUtil::GetAffixBean(affix.name)->ElementList.empty(); };
   weapon.fixedAffixes.clear();
@@ -255,14 +255,19 @@ TEST_F(EquipmentTest, TheElementsBelowTheHeroFollowAReroll) {
 
 TEST_F(EquipmentTest, ALegendaryPowerIsNotLostWithoutAQuestion) {
   EquipData& item = *Bag().GetEquipData(Give(21100240));
-  for (const char* way : {"m_btnGiveUp", "m_btnClose"}) {
+  const auto roll = [&](bool isLegendary) {
     do item.RemakeEquip();
-    while (!item.IsRemakeContainingSuperAffix());
+    while (item.IsRemakeContainingSuperAffix() != isLegendary);
+  };
+  roll(true);
+  item.ConfirmRemake();
+  for (const std::string way : {"m_btnGiveUp", "m_btnClose", "m_btnSure"}) {
+    roll(way != "m_btnSure");
     Windows::Show("UIAffixReformPanel", item.itemId);
     Seconds(0.5);
     for (const char* answer : {"m_btnCancel", "m_btnOk"}) {
       EXPECT_TRUE(item.GetIsMaking()) << way;
-      Tap(std::string("UIAffixReformPanel/") + way);
+      Tap("UIAffixReformPanel/" + way);
       Answer(answer);
     }
     EXPECT_FALSE(item.GetIsMaking()) << way;

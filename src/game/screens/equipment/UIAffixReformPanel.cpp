@@ -1,6 +1,7 @@
 // Re-rolls the random affixes of one piece of equipment. The player may lock some of them for a higher price; the new
 // ones stand beside the old ones until accepted or refused. Argument: the item's running id.
 #include <algorithm>
+#include <functional>
 
 #include "base/Format.h"
 #include "base/Random.h"
@@ -46,7 +47,10 @@ class UIAffixReformPanel : public Window {
   Task<> CheckTutorial();
   void FinishSmallStep(const char* step) { Tutorial().FinishSmallStep("equipRing", step); }
   ResType Lacking() const;  // for the re-roll; None when affordable
-  void LeaveNewOnes(void (UIAffixReformPanel::*leave)());
+  using Answer = void (UIAffixReformPanel::*)();
+  void AskBefore(const char* loss, Answer answer);
+  void LeaveNewOnes(Answer leave);
+  void TakeNewOnes();
   void GiveUp();
   void Leave();
 
@@ -133,13 +137,14 @@ class UIWidgetAffixReformItem : public Widget {
 };
 REGISTER(Widget, UIWidgetAffixReformItem);
 
+Tire TireOf(const AffixEntry& affix) {
+  const Config::AffixBean* bean = AffixUtil::GetAffixBean(affix.name);
+  return bean ? bean->AffixTire : Tire::None;
+}
+
 // Compares tiers, then the values if it is the same affix. Above 0 for a gain.
 int GainOf(const AffixEntry& old, const AffixEntry& rolled) {
-  auto tireOf = [](const AffixEntry& affix) {
-    const Config::AffixBean* bean = AffixUtil::GetAffixBean(affix.name);
-    return static_cast<int>(bean ? bean->AffixTire : Tire::None);
-  };
-  if (int gain = tireOf(rolled) - tireOf(old)) return gain;
+  if (int gain = static_cast<int>(TireOf(rolled)) - static_cast<int>(TireOf(old))) return gain;
   if (old.name != rolled.name) return 0;
   auto amount = [](const AffixEntry& affix) {
     float sum = 0;
@@ -292,7 +297,18 @@ Task<> UIAffixReformPanel::OnClickReformBtn() {
   CheckTutorial();
 }
 
+// Asks before an old legendary affix makes room for a lesser one.
 void UIAffixReformPanel::OnClickSureBtn() {
+  const EquipData* item = Item();
+  if (!item || !item->GetIsMaking()) return;
+  const auto isLost = [](const AffixEntry& old, const AffixEntry& rolled) {
+    return TireOf(old) == Tire::Legendary && TireOf(rolled) < Tire::Legendary;
+  };
+  const std::vector<AffixEntry>&old = item->randomAffixes, &rolled = item->GetRemakeTempAffix();
+  if (std::ranges::equal(old, rolled, std::not_fn(isLost))) return TakeNewOnes();
+  AskBefore("UIConfirmDialog:TakeReform", &UIAffixReformPanel::TakeNewOnes);
+}
+void UIAffixReformPanel::TakeNewOnes() {
   EquipData* item = Item();
   if (!item || !item->GetIsMaking()) return;
   Bag().ConfirmRemakeEquip(*item);
@@ -310,13 +326,16 @@ void UIAffixReformPanel::OnClickGiveUpBtn() { LeaveNewOnes(&UIAffixReformPanel::
 void UIAffixReformPanel::OnClickCloseBtn() { LeaveNewOnes(&UIAffixReformPanel::Leave); }
 
 // Asks before a rolled legendary affix is lost.
-void UIAffixReformPanel::LeaveNewOnes(void (UIAffixReformPanel::*leave)()) {
+void UIAffixReformPanel::LeaveNewOnes(Answer leave) {
   if (const EquipData* item = Item(); !item || !item->IsRemakeContainingSuperAffix()) return (this->*leave)();
-  auto leaveThem = [panel = Ref(this), leave] {
-    if (panel) ((*panel).*leave)();
+  AskBefore("UIConfirmDialog:GiveReform", leave);
+}
+void UIAffixReformPanel::AskBefore(const char* loss, Answer answer) {
+  auto act = [panel = Ref(this), answer] {
+    if (panel) ((*panel).*answer)();
   };
-  ShowConfirmDialog("UIConfirmDialog:TitleGiveupReform", "UIConfirmDialog:GiveReform", leaveThem, {},
-                    "UIConfirmDialog:SureGive", "UIConfirmDialog:CancelReform");
+  ShowConfirmDialog("UIConfirmDialog:TitleGiveupReform", loss, act, {}, "UIConfirmDialog:SureGive",
+                    "UIConfirmDialog:CancelReform");
 }
 void UIAffixReformPanel::GiveUp() {
   EquipData* item = Item();
