@@ -206,12 +206,15 @@ Task<> MainMapControl::CheckNewStageTypeUnlockAni() {
   }
 }
 
-// One after the other, each when the player has closed the one before.
+// One after the other, each when the player has closed the one before. Until then it stays listed: closing another one
+// saves the list, and the game may end before the player has read the rest.
 Task<> MainMapControl::CheckAndShowNewFeatureUnlockPopup() {
-  auto features = Unlocks().GetAndClearFeaturesForPopup();
-  if (!features) co_return;
-  for (const std::string& feature : *features) {
+  while (auto features = Unlocks().GetAndClearFeaturesForPopup()) {
+    const std::string feature = features->front();
+    Unlocks()._featuresToShowUnlockPopup = std::move(*features);
     Ref<Window> popup = co_await Windows::ShowAndWait("UIFunctionInfo", feature);
     co_await Until([popup] { return !popup || popup->IsHidden(); });
+    std::erase(Unlocks()._featuresToShowUnlockPopup, feature);
+    Unlocks().SaveData();
   }
 }
