@@ -1,6 +1,7 @@
 // Special abilities of bosses.
 #include <gtest/gtest.h>
 
+#include "game/battle/entity/ActorMovement.h"
 #include "tests/game/battle/RealBattle.h"
 
 namespace {
@@ -35,6 +36,39 @@ TEST_F(BossTest, AStoryLampPutsNightToSleepNowAndThen) {
   EXPECT_GE(slept, 4.5);
   EXPECT_LE(slept, 20);
   EXPECT_EQ(SleepBeside("Tower_Bow_3"), 0);
+}
+
+// The hero stands close and walks away 0.3 seconds after each blow begins.
+TEST_F(BossTest, HeavyBlowsCanBeWalkedOutOf) {
+  for (const char* name :
+       {"Boss_Bolster", "Boss_Quilt", "Boss_Kettle", "Boss_Twelve", "Boss_ColdFeet", "Boss_Laundry"}) {
+    RealBattle battle;
+    EntityTargetable& hero = battle.Hero();
+    EntityTargetable& boss = Send(battle, name, {6, 0, 0});
+    int blows = 0, hits = 0;
+    struct : Referable {
+    } listener;
+    OnHurtEvent.Add(&listener,
+                    [&](DamageInfo* const& hit) { hits += hit->Targetter == &hero && hit->Attacker == &boss; });
+    constexpr float Step = 0.02f, Speed = 4.2f, Reaction = 0.3f;
+    float begun = 0;
+    for (float t = 0; t < 30; t += Step) {
+      for (EntityTargetable* one : {&boss, &hero}) one->HpAddRatio(1);
+      const Vec3 toMiddle = (boss.FootPos() * -1).OnGround().Normalized();
+      auto& movement = *hero.GetNode().Get<CharacterControllerMovement>();
+      if (!boss.AttachedWeapon->IsAttacking) {
+        movement.SetPosition(boss.FootPos() + toMiddle * (boss.ActorRadius + 0.8f));
+        begun = t;
+      } else if (t - begun > Reaction) {
+        movement.SetPosition(hero.FootPos() +
+                             (hero.FootPos() - boss.FootPos()).OnGround().Normalized() * (Speed * Step));
+      }
+      blows += t - begun > 0 && t - begun < 1.5f * Step;
+      battle.Play(Step / 2);
+    }
+    EXPECT_GE(blows, 5) << name;
+    EXPECT_EQ(hits, 0) << name;
+  }
 }
 
 // An enemy stuck on a rug, out of sight of the towers, would keep the battle from ending.
