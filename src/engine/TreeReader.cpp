@@ -105,6 +105,7 @@ Node* TreeReader::OpenNode(std::string_view line, Node& parent) {
       NodeFields f;
       const Field* known = FindField(TypeOf<NodeFields>(), field);
       if (!known) Fail("a node has no field '{}'", field);
+      if (value.empty()) Fail("{} has no value", field);
       ReadText(known->type(), known->In(&f), value);
       if (field == "at")
         node->SetPosition(f.at);
@@ -140,6 +141,8 @@ void TreeReader::ReadComponent(std::string_view line, Level& level) {
         component->SetEnabled(ReadText<bool>(value));
       else if (!field)
         Fail("{} has no field '{}'", className, name);
+      else if (value.empty())
+        Fail("{} has no value; an empty text is \"\"", name);
       else
         ReadValue(field->type(), field->In(component), value, *level.node);
     });

@@ -89,7 +89,10 @@ const Library& Texts() {
 std::set<char> PlacesIn(std::string_view text) {
   std::set<char> places;
   for (size_t i = 0; i + 1 < text.size(); i++)
-    if (text[i] == '{' && text[i + 1] >= '0' && text[i + 1] <= '9') places.insert(text[i + 1]);
+    if (text[i] == '{' && text[i + 1] >= '0' && text[i + 1] <= '9') {
+      size_t end = text.find_first_of("{}", i + 1);
+      if (end != text.npos && text[end] == '}') places.insert(text[i + 1]);
+    }
   return places;
 }
 

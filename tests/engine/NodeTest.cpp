@@ -116,10 +116,12 @@ TEST_F(NodeTest, MistakesNameFileAndLineAndTheRestIsRead) {
   EXPECT_EQ(top->Children()[0]->Get<Recorder>()->text, "x # y");
   EXPECT_NE(top->Children()[0]->Find("Scroll View"), nullptr);
 
-  mistakes.clear();
-  Tree("- a\n  Recorder target=nobody\n", &mistakes);
-  ASSERT_EQ(mistakes.size(), 1u);
-  EXPECT_TRUE(mistakes[0].starts_with("test.tree:2: ")) << mistakes[0];
+  for (const char* line : {"  Recorder target=nobody\n", "  Recorder text=\n", "  - b layer=\n"}) {
+    mistakes.clear();
+    Tree((std::string("- a\n") + line).c_str(), &mistakes);
+    ASSERT_EQ(mistakes.size(), 1u) << line;
+    EXPECT_TRUE(mistakes[0].starts_with("test.tree:2: ")) << mistakes[0];
+  }
 }
 
 TEST_F(NodeTest, PartsNamedAgainOverrideThoseOfTheTemplate) {

@@ -69,8 +69,12 @@ TEST_F(LocalizationTest, MistakesNameTheirLine) {
 }
 
 TEST_F(LocalizationTest, MissingValuesAndSpritesInATranslationAreMistakes) {
-  Write("UI:A\n  zh {0:F1}/{1}\n  en {1} of {0}\n  ja {0}\nUI:B\n  zh a\n  en <sprite name=\"None\"/>\n  ja a\n");
+  Write(
+      "UI:A\n  zh {0:F1}/{1}\n  en {1} of {0}\n  ja {0}\nUI:B\n  zh a\n  en <sprite name=\"None\"/>\n  ja a\n"
+      "UI:C\n  zh {0}<br><linktag=\"Fire\"/>\n  en {0 <b>a</b>\n  ja {0}<colr=#FFFFFF>a</color>\n");
   EXPECT_THAT(Localization::Check(),
               testing::ElementsAre("texts/a.txt:1: 'UI:A' in ja: its placeholders, such as {0}, are not those of zh",
-                                   "texts/a.txt:5: 'UI:B' in en: there is no sprite 'None'"));
+                                   "texts/a.txt:5: 'UI:B' in en: there is no sprite 'None'",
+                                   "texts/a.txt:9: 'UI:C' in en: its placeholders, such as {0}, are not those of zh",
+                                   "texts/a.txt:9: 'UI:C' in ja: there is no valid tag at '<colr'"));
 }

@@ -39,6 +39,14 @@ TableBase* TableOfFile(const std::string& name) {
   }
   return nullptr;
 }
+
+// Replaces what is computed. Only that may leave a field without a value; a line that ends it at '=' is a mistake.
+std::string FillFields(std::string_view line, const Expression& scope) {
+  for (std::string_view rest = line; !rest.empty();)
+    if (std::string_view word = NextWord(rest); word.ends_with('='))
+      Refuse(fmt::format("{} has no value; an empty text is \"\"", word.substr(0, word.size() - 1)));
+  return scope.Fill(line);
+}
 }  // namespace
 
 std::vector<std::string> TableText::ReadAll(const std::string& folder) {
@@ -110,14 +118,14 @@ void TableText::ReadLine(size_t& next, Expression& scope, const std::string& sha
   } else if (first == "each") {
     return Repeat(rest, next, indent, scope, shared, row);
   } else if (first == "with") {
-    std::string fields = shared + " " + scope.Fill(rest);
+    std::string fields = shared + " " + FillFields(rest, scope);
     next++;
     if (next < lines.size() && lines[next].indent > indent) ReadBlock(next, lines[next].indent, scope, fields, row);
     return;
   } else if (row) {
-    *row += " " + scope.Fill(text);
+    *row += " " + FillFields(text, scope);
   } else {
-    std::string fields = shared + " " + scope.Fill(text);
+    std::string fields = shared + " " + FillFields(text, scope);
     int begun = lineNumber;
     next++;
     if (next < lines.size() && lines[next].indent > indent) ReadBlock(next, lines[next].indent, scope, "", &fields);

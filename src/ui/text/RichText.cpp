@@ -35,6 +35,23 @@ void AddSprites(const TextLayout& layout, std::vector<PlacedGlyph>& out) {
       if (packed.uv.w > 0) out.push_back({picture.box, packed.uv, Color{}, packed.page, true});
     }
 }
+
+// What was meant as a tag but would be shown, such as "<colr"; empty if there is none.
+std::string UnknownTag(const MarkedText& text) {
+  std::string tag;
+  for (const auto& [code, run] : text.characters) {
+    bool isLetter = (code >= 'a' && code <= 'z') || code == '/';
+    if (code == '<')
+      tag = "<";
+    else if (!tag.empty() && isLetter)
+      tag += static_cast<char>(code);
+    else if (tag.size() > 1 && tag != "<linktag")  // the game replaces these before it shows the text
+      return tag;
+    else
+      tag.clear();
+  }
+  return "";
+}
 }  // namespace
 
 std::string MissingInText(std::string_view markup) {
@@ -42,6 +59,7 @@ std::string MissingInText(std::string_view markup) {
   ReadMarkup(markup, {}, text);
   for (const std::string& sprite : text.sprites)
     if (!SpriteSheet::Find(sprite)) return "sprite '" + sprite + "'";
+  if (std::string tag = UnknownTag(text); !tag.empty()) return "valid tag at '" + tag + "'";
   for (const auto& [code, run] : text.characters) {
     if (code < ' ' || code == MarkedText::SpriteMark) continue;
     const FontGlyph glyph = Fonts::Find(code, TextWeight::Medium, Fonts::Language());

@@ -97,11 +97,13 @@ TEST_F(TableTextTest, MistakesNameFileLineAndField) {
            "  3 9\n"
            "  4 7 Size=2\n"
            "  1 7\n"
-           "  5\n"),
+           "  5\n"
+           "  6 7 Tire=\n"),
       testing::UnorderedElementsAre(testing::HasSubstr("TbItemBaseInfo.table:3: Tire: 'Huge'"),
                                     testing::HasSubstr("TbItemBaseInfo.table:4: ItemBaseType: there is no row 9"),
                                     testing::HasSubstr("TbItemBaseInfo.table:7: ItemBaseType is left out"),
                                     testing::HasSubstr("TbItemBaseInfo.table:5: 'Size' is not a field"),
+                                    testing::HasSubstr("TbItemBaseInfo.table:8: Tire has no value"),
                                     testing::HasSubstr("TbItemBaseInfo.table:6: two rows have the key 1")));
 }
 
