@@ -55,7 +55,7 @@ Task<> OnLoadingProcedure::OnLoading() {
   if (!mayPlay) co_return;
   ShowInLauncher("加载存档...");
   bool isUpToDate = co_await WaitForCloud();
-  if (!isUpToDate) co_return ShowAlertDialog("", "请更新游戏", FrameLoop::Quit);
+  if (!isUpToDate || GameData::IsSaveOfNewerGame()) co_return ShowAlertDialog("", "请更新游戏", FrameLoop::Quit);
   // The profile that chose the next scene; null at the first start. It expires when another save replaces it: there the
   // stage is not paid for, and may not be open.
   Ref<GameData> chooser;

@@ -8,7 +8,7 @@
 #include "game/save/GameSaveStore.h"
 
 namespace {
-constexpr char PLAYTIME_KEY[] = "GamePlayTime";
+constexpr char PLAYTIME_KEY[] = "GamePlayTime", DataVerKey[] = "dataVer";
 constexpr double DateCheckInterval = 5;  // seconds of game time until a new day is noticed
 
 const bool dropsProfile = GameSaveStore::DropProfile.Set([] {
@@ -42,7 +42,10 @@ ActivityData& Activities() { return GameData::Instance().activityData; }
 LeaderboardData& Leaderboards() { return GameData::Instance().leaderboardData; }
 UnfinishedBattleData& UnfinishedBattle() { return GameData::Instance().unfinishedBattleData; }
 
+bool GameData::IsSaveOfNewerGame() { return GameSaveStore::GetInt(DataVerKey) > DataVer; }
+
 void GameData::OnLoad() {
+  GameSaveStore::SetInt(DataVerKey, DataVer, false);
   playTime = GameSaveStore::GetInt(PLAYTIME_KEY);
   lastUptime = Calendar::UptimeMilliseconds();
   EachObject([](auto& object, const char* key) { GameDataBase::LoadData(object, key); });

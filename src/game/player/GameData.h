@@ -85,8 +85,10 @@ struct DataObjects {
 
 class GameData : public SingletonBehaviour<GameData>, public DataObjects {
  public:
-  // Of the save format. A cloud copy with a higher one belongs to a newer game and is not opened.
+  // Of the save format. A save with a higher one, here or in the cloud, belongs to a newer game and is not opened: this
+  // one would drop its new fields.
   static constexpr int DataVer = 8;
+  static bool IsSaveOfNewerGame();           // the one on this device
   int PlayTime() const { return playTime; }  // seconds
 
   void OnLoad() override;
