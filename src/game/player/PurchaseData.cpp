@@ -47,6 +47,14 @@ Delivery PassDelivery(int passType, void (BattlePassData::*unlock)()) {
   const bool isRunning = pass.GetCurrenBattlePassDetailData() && pass.GetSeasonLeftTime() > 0;
   return {{}, [&pass, unlock] { (pass.*unlock)(); }, isRunning && !pass.IsTrackOpen(passType)};
 }
+Delivery WelcomeDelivery(const Config::OpeningPackageTemplate& package) {
+  Delivery delivery{.unlock = [&package] { OpeningGiftManager->OnPurchaseSuccess(package.Id); }};
+  // Its days are claimed once. A second one, sold by another device, brings them all at once.
+  if (OpeningGiftManager->IsPackagePurchased(package.Id))
+    for (const auto* day : {&package.Day1, &package.Day2, &package.Day3})
+      delivery.rewards.insert(delivery.rewards.end(), day->begin(), day->end());
+  return delivery;
+}
 
 // Each product belongs to one row of one of these tables; the last one wins.
 std::optional<Delivery> FindDelivery(const std::string& productId) {
@@ -75,9 +83,7 @@ std::optional<Delivery> FindDelivery(const std::string& productId) {
       found = PassDelivery(3, &BattlePassData::UnlockPassVip2);
   }
   look(Tables::TbPackageReformRes, [](const PackageReformRes& row) { return Delivery{row.RewardResList}; });
-  look(Tables::TbOpeningPackageTemplate, [](const OpeningPackageTemplate& row) {
-    return Delivery{.unlock = [&row] { OpeningGiftManager->OnPurchaseSuccess(row.Id); }};
-  });
+  look(Tables::TbOpeningPackageTemplate, WelcomeDelivery);
   return found;
 }
 }  // namespace

@@ -132,6 +132,17 @@ TEST_F(PurchaseTest, WhatIsPaidForTwiceInOneSeasonCountsInTheNextOneToo) {
   EXPECT_THAT(errors.lines, IsEmpty());
 }
 
+TEST_F(PurchaseTest, AWelcomeGiftThatIsPaidForTwiceBringsItsDaysTwice) {
+  Deliver("opening_2", "first");
+  Deliver("opening_2", "second");
+  SetTime(2036, 6, 1);  // late enough for every day
+  Finish(OpeningGiftManager->ClaimAllAvailableRewards(2));
+  const Config::OpeningPackageTemplate& package = Tables::TbOpeningPackageTemplate.Get(2);
+  for (const auto* day : {&package.Day1, &package.Day2, &package.Day3})
+    for (const Config::RewardBean& reward : *day)
+      EXPECT_GE(Wallet().GetRes(reward.ItemId), 2 * reward.Count) << reward.ItemId;
+}
+
 TEST_F(PurchaseTest, OldSavesGetTheirRechargeSumOnce) {
   Restart("purchase", R"({"PurchasedProductList": ["starter", "tokens_2", "tokens_2", "gone"],
                           "CumulativeRechargeAmount": 5})");
