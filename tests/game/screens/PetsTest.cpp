@@ -48,6 +48,35 @@ struct PetsTest : ScreenFixture {
 };
 }  // namespace
 
+// Where the first tap falls, a button appears that takes the egg out, or lets all common ones go.
+TEST_F(PetsTest, ADoubleTapCostsNoEgg) {
+  const int warm = GiveEgg(24100120), loose = GiveEgg(24100110);
+  Show("UIEggPanel");
+  TapCell(warm);
+  Seconds(2);
+  const auto tapTwice = [](const std::string& path, float height) {
+    const Rect rect = RectTransform::Of(At(path)).ScreenRect();
+    for (int i = 0; i < 2; i++) {
+      for (auto touch : {Pointer::Down, Pointer::Up}) touch(0, {rect.Center().x, rect.y + rect.h * height});
+      Seconds(0.4);
+    }
+  };
+  const std::string nest = Nest("WoodenX2/m_goNest1", "");
+  tapTwice(nest + "m_btnUnlockedNest", 0.5f);
+  EXPECT_EQ(Bag().GetNestData(1)->eggId, warm);
+  Seconds(1);
+  tapTwice(nest + "m_btnUnlockedNest", 0.5f);  // it does lie there
+  EXPECT_EQ(Bag().GetNestData(1)->eggId, 0);
+
+  Seconds(1);
+  const std::string many = "UIEggPanel/incubaterpGrp/m_goDownLayer/m_goBreakDown/m_btnBatchRecycle";
+  tapTwice(many, 0.2f);
+  EXPECT_TRUE(Bag().GetPetData(loose));
+  Seconds(1);
+  tapTwice(many, 0.2f);
+  EXPECT_FALSE(Bag().GetPetData(loose));
+}
+
 TEST_F(PetsTest, ACardThatIsBoughtOverTheEggsOpensItsNestAtOnce) {
   Show("UIEggPanel");
   const std::string nest = Nests + "WoodenS1/m_goNest4/1/";
