@@ -168,6 +168,23 @@ TEST_F(CardWindowTest, AnEmptyHandClosesTheWindow) {
   EXPECT_FALSE(Time.paused);
 }
 
+TEST_F(CardWindowTest, TapsThatGoOnAfterAnUpgradeRefuseNoContract) {
+  Profile().unlockData.unlockedPhaseIDs = {"contractSystem"};
+  Run().Gold = 100;
+  BattleEntityPlaceHolder& camp = Slot("BaseCamp");
+  ASSERT_TRUE(BuildActions::Build(camp, BuildActions::OffersAt(camp).build.value()));
+  Seconds(1);
+  Windows::Show("UIBuilderTrigger", &camp);
+  Seconds(0.5);
+  const Vec2 at = RectTransform::Of(At("UIBuilderTrigger/root/m_btnUpgrade")).ScreenRect().Center();
+  for (int i = 0; i < 6; i++) {
+    Pointer::Down(0, at);
+    Pointer::Up(0, at);
+    Seconds(0.4);
+  }
+  EXPECT_TRUE(IsOpen("UIContractCardChoose"));
+}
+
 TEST_F(CardWindowTest, OneWindowDoesNotEndThePauseOfAnother) {
   Windows::Show("UISkillCardChoose", &Slot("PlayerBornPoint"), CardType::Relic);
   Windows::Show("UIContractCardChoose");
