@@ -293,6 +293,24 @@ TEST_F(HubTest, AGateOpensTheWayToTheNextChapter) {
   EXPECT_TRUE(IsOpen("UILevelChoose"));
 }
 
+// The hero can walk while the island shows a won chapter, also to where its gate is about to rise.
+TEST_F(HubTest, ARisingGateDoesNotShutTheHeroInBehindIt) {
+  for (int chapter : {1, 2, 3})  // later there is a boat
+    for (float beside : {-1.5f, -0.7f, 0.f, 0.7f, 1.5f}) {
+      Profile().stageData = {};
+      Finish(chapter, 0);
+      Arrive("MainMap");
+      const auto& gate = OfChapter<MainMapGate>(chapter);
+      const Vec3 ahead = gate.GetNode().Forward(), along{ahead.z, 0, -ahead.x};
+      const Vec3 at = gate.GetNode().WorldPosition() + along * beside;
+      Put(at + ahead);
+      Walk(at - ahead * 9, 1.5f);
+      EXPECT_EQ(StateOf(gate), "ShowIdle");
+      EXPECT_GT(Dot(HeroAt() - at, ahead), 0.5f) << "chapter " << chapter << ", " << beside << " m beside its middle";
+      Leave();
+    }
+}
+
 // In 16 directions from the stages of each chapter: the hero stays on land and does not get stuck.
 TEST_F(HubTest, WithoutABoatTheHeroStaysOnLand) {
   ArriveAndWait();
