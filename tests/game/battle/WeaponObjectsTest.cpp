@@ -8,6 +8,7 @@
 #include "engine/animation/Animator.h"
 #include "engine/navigation/Walkers.h"
 #include "engine/physics/Colliders.h"
+#include "engine/visual/ParticleSystem.h"
 #include "framework/FrameLoop.h"
 #include "game/config/Actor.h"
 #include "game/config/ConfigSystem.h"
@@ -25,8 +26,11 @@ void Simulate(float seconds) {
     FrameLoop::Run(FrameTime::FixedStep), FrameLoop::End();
 }
 
-// How often the move hits a slipper at the end of the reach that its row gives.
-int Hits(const std::string& actorName, const std::string& weaponName, const Config::MeleeActionData& move) {
+constexpr float SlipperRadius = .45f;
+
+// How often the move hits a slipper there, or at the end of the reach that its row gives. The actor looks along +z.
+int Hits(const std::string& actorName, const std::string& weaponName, const Config::MeleeActionData& move,
+         std::optional<Vec3> place = {}) {
   const Node* actor = Content::Find(actorName);
   const float radius = actor->Find("targetableTrigger")->Get<CapsuleCollider>()->radius;
   Node* point = World::Create("weaponPoint");
@@ -34,12 +38,13 @@ int Hits(const std::string& actorName, const std::string& weaponName, const Conf
   Node* weapon = Content::Spawn(weaponName, point);
   auto* bruise = weapon->Add<Bruise>();
 
-  constexpr float Radius = .45f, Height = 1;
+  constexpr float Height = 1;
   Node* slipper = World::Create("slipper");
   slipper->layer = static_cast<int>(Layer::targetable);
-  slipper->SetPosition({0, Height / 2, radius + Radius + move.AttackRadius - .02f});
+  slipper->SetPosition(Vec3{0, Height / 2, 0} +
+                       place.value_or(Vec3{0, 0, radius + SlipperRadius + move.AttackRadius - .02f}));
   auto* body = slipper->Add<CapsuleCollider>();
-  body->radius = Radius, body->height = Height;
+  body->radius = SlipperRadius, body->height = Height;
   body->Changed();
 
   Simulate(.1f);
@@ -72,6 +77,32 @@ TEST(WeaponObjectsTest, EveryBlowLandsOnceInItsTimeAndAtItsReach) {
   for (const char* kind : {"21100110", "21200110", "21300110", "21700110"})
     tryAll("TestPlayer", Tables::TbWeaponBaseInfo.Get(kind));
   EXPECT_GT(moves, 20);
+}
+
+// Who has walked out of the dashes is safe, whichever way.
+TEST(WeaponObjectsTest, ABlowHitsNobodyOutsideItsSign) {
+  Content::Open(ContentFolder);
+  ConfigSystem::Open(TableFolder);
+  int signs = 0;
+  for (const Config::ActorBaseInfo& actor : Tables::TbActorBaseInfo.DataList()) {
+    if (actor.CampType != CampType::Attacker) continue;
+    const Config::WeaponBaseInfo& weapon = Tables::TbWeaponBaseInfo.Get(*actor.DefaultWeapon);
+    if (weapon.WeaponType != WeaponType::Melee) continue;
+    for (const auto& move : Tables::TbMeleeActionInfo.Get(weapon.WeaponName).ActionData) {
+      if (!move.AttackEffect) continue;
+      const float radius = Content::Find(*move.AttackEffect)->Find("edge")->Get<ParticleSystem>()->size.max / 2;
+      const bool isAllAround = *move.WeaponAniName == "Steam";
+      const Vec3 middle{0, 0, isAllAround ? 0 : Content::Find(actor.ActorName)->Find("weaponPoint")->Scale().z / 2};
+      EXPECT_EQ(Hits(actor.ActorName, *weapon.CustomWeaponPrefab, move, middle), 1);
+      for (float angle = 0; angle < 360; angle += 45) {
+        const Vec3 way = Quat::AngleAxis(angle, {0, 1, 0}) * Vec3{0, 0, radius + SlipperRadius};
+        EXPECT_EQ(Hits(actor.ActorName, *weapon.CustomWeaponPrefab, move, middle + way), 0)
+            << actor.ActorName << ": " << *move.WeaponAniName << " at " << angle << " degrees";
+      }
+      signs++;
+    }
+  }
+  EXPECT_GE(signs, 7);
 }
 
 // The ground ends before a building: an enemy that has come to its corner must still reach it.
