@@ -38,7 +38,7 @@ TEST_F(BossTest, AStoryLampPutsNightToSleepNowAndThen) {
   EXPECT_EQ(SleepBeside("Tower_Bow_3"), 0);
 }
 
-// The hero stands close and walks away 0.3 seconds after each blow begins.
+// The hero stands close and walks away 0.3 seconds after each blow begins. The boss stays where the sign lies.
 TEST_F(BossTest, HeavyBlowsCanBeWalkedOutOf) {
   for (const char* name :
        {"Boss_Bolster", "Boss_Quilt", "Boss_Kettle", "Boss_Twelve", "Boss_ColdFeet", "Boss_Laundry"}) {
@@ -51,7 +51,8 @@ TEST_F(BossTest, HeavyBlowsCanBeWalkedOutOf) {
     OnHurtEvent.Add(&listener,
                     [&](DamageInfo* const& hit) { hits += hit->Targetter == &hero && hit->Attacker == &boss; });
     constexpr float Step = 0.02f, Speed = 4.2f, Reaction = 0.3f;
-    float begun = 0;
+    float begun = 0, followed = 0;
+    Vec3 place;
     for (float t = 0; t < 30; t += Step) {
       for (EntityTargetable* one : {&boss, &hero}) one->HpAddRatio(1);
       const Vec3 toMiddle = (boss.FootPos() * -1).OnGround().Normalized();
@@ -59,15 +60,18 @@ TEST_F(BossTest, HeavyBlowsCanBeWalkedOutOf) {
       if (!boss.AttachedWeapon->IsAttacking) {
         movement.SetPosition(boss.FootPos() + toMiddle * (boss.ActorRadius + 0.8f));
         begun = t;
+        place = boss.FootPos();
       } else if (t - begun > Reaction) {
         movement.SetPosition(hero.FootPos() +
                              (hero.FootPos() - boss.FootPos()).OnGround().Normalized() * (Speed * Step));
       }
       blows += t - begun > 0 && t - begun < 1.5f * Step;
+      if (boss.AttachedWeapon->IsAttacking) followed = std::max(followed, Distance(boss.FootPos(), place));
       battle.Play(Step / 2);
     }
     EXPECT_GE(blows, 5) << name;
     EXPECT_EQ(hits, 0) << name;
+    EXPECT_LT(followed, 0.3f) << name;
   }
 }
 

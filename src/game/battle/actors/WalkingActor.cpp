@@ -8,6 +8,7 @@
 #include "engine/Node.h"
 #include "engine/animation/Tween.h"
 #include "game/battle/entity/BattleEntityAttackerInfo.h"
+#include "game/battle/weapons/BattleEntityWeaponBase.h"
 
 // ---- Being shown
 
@@ -57,7 +58,10 @@ bool WalkingActor::Teleport(Vec3 position) {
 
 void WalkingActor::OnUpdate(float elapsed, float realElapsed) {
   EntityTargetable::OnUpdate(elapsed, realElapsed);
-  if (!Time.paused && !IsDead && !IsInImpact && currentTarget && currentTarget->Visible()) UpdatePath(elapsed);
+  // Following a target that walks away would carry a blow out of the sign that announces it.
+  const bool isBlowAnnounced = !Agent().turns && AttachedWeapon && AttachedWeapon->IsAttacking;
+  if (!Time.paused && !IsDead && !IsInImpact && !isBlowAnnounced && currentTarget && currentTarget->Visible())
+    UpdatePath(elapsed);
 }
 
 // Chooses a new path when the target has moved, and once or twice a second if the old one is no good.
