@@ -6,8 +6,8 @@
 class Button : public Control {
  public:
   bool busy = false;  // takes no taps and shows dots in place of its content
-  // Spends or destroys what the player may want to keep. Ignores taps for a moment when it appears below a finger that
-  // has tapped something else; see Pointer.cpp.
+  // A tap that was not meant for it spends, destroys or hides something for good. It ignores taps for a moment when it
+  // appears below a finger that has tapped something else; see Pointer.cpp.
   bool costly = false;
   RECORD_OF(Button, Control, busy, costly)
 
