@@ -116,7 +116,7 @@ TEST_F(NodeTest, MistakesNameFileAndLineAndTheRestIsRead) {
   EXPECT_EQ(top->Children()[0]->Get<Recorder>()->text, "x # y");
   EXPECT_NE(top->Children()[0]->Find("Scroll View"), nullptr);
 
-  for (const char* line : {"  Recorder target=nobody\n", "  Recorder text=\n", "  - b layer=\n"}) {
+  for (const char* line : {"  Recorder target=missing\n", "  Recorder text=\n", "  - b layer=\n"}) {
     mistakes.clear();
     Tree((std::string("- a\n") + line).c_str(), &mistakes);
     ASSERT_EQ(mistakes.size(), 1u) << line;

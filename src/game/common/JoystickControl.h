@@ -49,7 +49,7 @@ class JoystickControl : public CanvasPart {
 
   Vec2 initPos, startPos, ringPos;
   int finger = 0;    // the one that holds it; others beside it change nothing while it pushes
-  Vec2 pushOfOther;  // on the screen, since the holder rests
+  Vec2 pushOfOther;  // how far another finger has moved since the holder rests
   Vec2 wayOfKeys;
   bool IsTouching = false, IsCancel = false, IsDisabled = false;
 };

@@ -40,7 +40,7 @@ TableBase* TableOfFile(const std::string& name) {
   return nullptr;
 }
 
-// Replaces what is computed. Only that may leave a field without a value; a line that ends it at '=' is a mistake.
+// Replaces formulas by their results. A result may be empty; a field that is written without any value is a mistake.
 std::string FillFields(std::string_view line, const Expression& scope) {
   for (std::string_view rest = line; !rest.empty();)
     if (std::string_view word = NextWord(rest); word.ends_with('='))

@@ -48,7 +48,7 @@ struct MeleeActionData {
   std::optional<std::string> ActorAniName;   // and of its owner's
   std::optional<std::string> AttackEffect;
   std::optional<std::string> AttackSound;
-  bool LockRotate = false;  // blade and owner keep their direction while it swings
+  bool LockRotate = false;  // blade and owner keep their direction while it swings; enemies also stay in place
   std::optional<std::string> HitEffect;
   std::vector<std::string> HitSound;  // one of them each time
   std::vector<ElementBean> ElementList;

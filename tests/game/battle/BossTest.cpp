@@ -71,7 +71,7 @@ TEST_F(BossTest, HeavyBlowsCanBeWalkedOutOf) {
     }
     EXPECT_GE(blows, 5) << name;
     EXPECT_EQ(hits, 0) << name;
-    EXPECT_LT(followed, 0.3f) << name;
+    EXPECT_LT(followed, 0.3f) << name;  // metres; braking takes some
   }
 }
 
