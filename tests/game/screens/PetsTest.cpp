@@ -48,8 +48,8 @@ struct PetsTest : ScreenFixture {
 };
 }  // namespace
 
-// Where the first tap falls, a button appears that takes the egg out, or lets all common ones go.
-TEST_F(PetsTest, ADoubleTapCostsNoEgg) {
+// Where the first tap falls, a button appears that spends an Hourglass, takes the egg out, or lets all common ones go.
+TEST_F(PetsTest, ADoubleTapCostsNoHourglassAndNoEgg) {
   const int warm = GiveEgg(24100120), loose = GiveEgg(24100110);
   Show("UIEggPanel");
   TapCell(warm);
@@ -62,6 +62,11 @@ TEST_F(PetsTest, ADoubleTapCostsNoEgg) {
     }
   };
   const std::string nest = Nest("WoodenX2/m_goNest1", "");
+  const int hourglasses = Wallet().GetRes(ResType::Hourglass);
+  tapTwice(nest + "m_btnUnlockedNest", 0.05f);
+  EXPECT_EQ(Wallet().GetRes(ResType::Hourglass), hourglasses);
+  Tap(nest + "m_goBtn/m_btnMask");
+  Seconds(1);
   tapTwice(nest + "m_btnUnlockedNest", 0.5f);
   EXPECT_EQ(Bag().GetNestData(1)->eggId, warm);
   Seconds(1);

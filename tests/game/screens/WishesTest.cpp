@@ -109,6 +109,25 @@ TEST_F(WishesTest, APieceForFoilIsPaid) {
   EXPECT_EQ(Wallet().GetRes(ResType::Mithril), 0);
 }
 
+// At the end of the row, the offer's "Exchange" appears where the finger has tapped a piece.
+TEST_F(WishesTest, ADoubleTapOnAPieceSpendsNoFoil) {
+  Stages().SetStageState(1, 3, StageType::Normal, StageState::Finished, true);
+  Wallet().AddRes(ResType::Mithril, 1000);
+  Show("UIGachaSystemPanel");
+  At("UIGachaSystemPanel/item/m_goShopScroll").Get<ScrollView>()->SetNormalizedPosition({1, 0});
+  Seconds(1);
+  const std::string pieces = "UIGachaSystemPanel/item/m_goShopScroll/Viewport/m_itemPoolContent/5/m_itemExchangeRoot/";
+  const Vec2 at = RectTransform::Of(At(pieces + "3/m_goFront/m_btnTireBg")).ScreenRect().Center();
+  const int foil = Wallet().GetRes(ResType::Mithril);
+  for (int tap = 1; tap <= 3; tap++) {
+    Pointer::Down(0, at);
+    Pointer::Up(0, at);
+    Seconds(0.5);
+    EXPECT_EQ(Wallet().GetRes(ResType::Mithril) < foil, tap == 3) << tap;
+    if (tap == 2) Seconds(0.5);
+  }
+}
+
 TEST_F(WishesTest, APoolWithAnEmptyPartStillShowsItsChances) {
   const Config::GachaPoolBase& pool = Tables::TbGachaPoolBase.Get("pool_gacha_start");
   const_cast<Config::GachaPoolDetail*>(pool.DrawPool_Ref[0])->ItemWeightList.clear();
