@@ -80,7 +80,11 @@ TEST_F(SeasonTest, TheWheelIsPaidOnceAndStopsAtTheDrawnReward) {
   EXPECT_EQ(Have(Marble), 150);
   EXPECT_EQ(Count(TaskConditionType::WheelTimes), 1);
   EXPECT_FALSE(At(Wheel + "m_goCloseGrp/m_btnClose").Get<Button>()->interactable);
-  Seconds(3);
+  for (int frame = 0; frame < 180; frame++) {  // an impatient player taps on until the reward is shown
+    Pointer::Tap(At(Wheel + "functionGrp/m_itemLuckyDrawOnce/m_btnDraw"));
+    RunFrames();
+  }
+  EXPECT_EQ(Have(Marble), 150);
   EXPECT_TRUE(At(Wheel + "m_goCloseGrp/m_btnClose").Get<Button>()->interactable);
 
   const std::string won =

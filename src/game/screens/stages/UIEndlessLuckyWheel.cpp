@@ -59,6 +59,7 @@ REGISTER(Widget, UIWidgetLuckyDraw);
 Task<> ShowAfter(Ref<Tween> spin, std::vector<ItemReward> rewards) {
   co_await Until([&spin] { return !spin; });
   ShowRewardPanel(rewards, "");
+  co_await NextFrame();  // until it covers the buttons: a surplus tap would pay again
 }
 
 class UIEndlessLuckyWheel : public ActivityWindow {
