@@ -140,7 +140,7 @@ float SpeedOf(const Options& options) {
 }
 
 void Open(const Options& options) {
-  SeedRun(options.seed);
+  SeedRun(options.RunSeed());
   SetCalendar(options);
   Time.speed = SpeedOf(options);
   if (options.script.empty()) Localization::SetLanguage(SystemLanguage());

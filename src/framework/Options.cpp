@@ -1,6 +1,7 @@
 #include "framework/Options.h"
 
 #include <cctype>
+#include <random>
 #include <stdexcept>
 
 namespace {
@@ -38,4 +39,10 @@ Options Options::Parse(const std::vector<std::string>& arguments) {
   }
   if (options.width < 1 || options.height < 1) throw std::invalid_argument("--width and --height must be at least 1");
   return options;
+}
+
+uint64_t Options::RunSeed() const {
+  if (seed || !script.empty() || !bench.empty()) return seed.value_or(0);
+  std::random_device device;
+  return uint64_t{device()} << 32 | device();
 }

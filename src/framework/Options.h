@@ -1,5 +1,6 @@
 #pragma once
 // The command-line options. The field `checkContent` is --check-content.
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -10,7 +11,7 @@ struct Options {
   std::string script;
   std::string shot;
   int width = 1280, height = 720;
-  uint64_t seed = 0;
+  std::optional<uint64_t> seed;
   std::string profile;
   std::string channel;
   float speed = 1;
@@ -47,7 +48,8 @@ struct Options {
       "Running a script\n"
       "  --script FILE       plays the steps in FILE, then exits; docs/scripts.md lists them\n"
       "  --headless          runs without window, graphics card and sound, as fast as possible\n"
-      "  --seed N            seed of the random numbers: the same seed repeats the same run\n"
+      "  --seed N            seed of the random numbers: the same seed repeats the same run;\n"
+      "                      default 0 for scripts and benchmarks, otherwise random\n"
       "  --shot FILE.png     saves a picture at the end of the script; works with --headless and\n"
       "                      without a graphics card, too\n"
       "\n"
@@ -73,6 +75,9 @@ struct Options {
       "  --days N            road: number of days, default 30\n"
       "  --sense             stages, road: the player also chooses cards that fit together, rings\n"
       "                      the alarm clock, and builds fences and traps\n";
+
+  // The given seed, or the default that Help describes: a new one at each call when a player starts the game.
+  uint64_t RunSeed() const;
 
   // Throws std::invalid_argument when an option is unknown or its value cannot be read.
   static Options Parse(const std::vector<std::string>& arguments);

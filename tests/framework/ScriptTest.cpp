@@ -87,3 +87,12 @@ TEST(Options, AreFieldsByName) {
   EXPECT_THROW(Options::Parse({"--seed"}), std::invalid_argument);
   EXPECT_THROW(Options::Parse({"--seed", "x"}), std::invalid_argument);
 }
+
+TEST(Options, OnlyPlayersHaveAnotherSeedAtEachStart) {
+  const auto isRepeated = [](const std::vector<std::string>& arguments) {
+    const Options o = Options::Parse(arguments);
+    return o.RunSeed() == o.RunSeed();
+  };
+  EXPECT_FALSE(isRepeated({}));
+  for (const char* option : {"--seed", "--script", "--bench"}) EXPECT_TRUE(isRepeated({option, "0"})) << option;
+}

@@ -503,7 +503,7 @@ BENCH(road, options) {
   const std::span<Road> roads(new (shared) Road[count], count);
   for (size_t i = 0; i < count; i++)
     if (fork() == 0) {
-      Live(static_cast<int>(i) + 1, options.seed + i + 1, options.days, roads[i]);
+      Live(static_cast<int>(i) + 1, options.RunSeed() + i + 1, options.days, roads[i]);
       _exit(0);
     }
   while (wait(nullptr) > 0) continue;
