@@ -61,6 +61,19 @@ TEST_F(WishesTest, QuickTapsPayForOneWish) {
   EXPECT_EQ(Wallet().GetRes(ResType::GotchaCoin), 150);
 }
 
+TEST_F(WishesTest, APoolPromisesOnlyWhatItsLastWishesCanKeep) {
+  GachaPoolData& pool = Gacha().GetGachaPoolData("pool_gacha_start");
+  for (const auto& [left, isPromised] : {std::pair{8, true}, {7, false}}) {  // the eighth wish is sure to be Legendary
+    pool.drawCount = pool.GetGachaBaseInfo().MaxDrawLimit - left;
+    Show("UIGachaSystemPanel");
+    const std::string promise =
+        "UIGachaSystemPanel/item/m_goShopScroll/Viewport/m_itemPoolContent/1/m_imgGuaranteeRule0";
+    EXPECT_EQ(At(promise).IsActive(), isPromised) << left;
+    Windows::Close("UIGachaSystemPanel");
+    Seconds(0.5);
+  }
+}
+
 // The ticket, or the video, is already spent, so the network is not checked.
 TEST_F(WishesTest, AWishThatIsPaidForIsMadeWithoutTheNetwork) {
   Stages().SetStageState(1, 3, StageType::Normal, StageState::Finished, true);

@@ -155,8 +155,9 @@ void UIWidgetGachaDraw::UpdateGuarantee() {
                                            {m_imgGuaranteeRule2, m_tmpGuaranteeRule2}};
   for (size_t i = 0; i < std::size(rows); i++) {
     auto [row, text] = rows[i];
-    row->SetActive(i < rules.size());
-    if (i >= rules.size()) continue;
+    const bool isKept = i < rules.size() && rules[i].count <= DrawsLeft();  // the pool may end before that draw
+    row->SetActive(isKept);
+    if (!isKept) continue;
     std::string tier(EnumName(rules[i].tire));
     text->SetText(FormatText(Localization::GetString("GachaDraw.Guarantee.Tip"), std::max(rules[i].count, 1),
                              Localization::GetString("Item.Tire." + tier)));
