@@ -75,6 +75,31 @@ TEST_F(BossTest, HeavyBlowsCanBeWalkedOutOf) {
   }
 }
 
+// Two hits are enough to put the hero to sleep.
+TEST_F(BossTest, NightWarnsBeforeItThrowsAStar) {
+  RealBattle battle;
+  EntityTargetable& hero = battle.Hero();
+  EntityTargetable& night = Send(battle, "Boss_Night", hero.FootPos() + Vec3{3, 0, 0});
+  const Node* warning = night.GetNode().Find("modelTrans/warning");
+  ASSERT_TRUE(warning);
+  int hits = 0;
+  double warned = 0;
+  struct : Referable {
+  } listener;
+  OnHurtEvent.Add(&listener, [&](DamageInfo* const& hit) {
+    if (hit->Targetter != &hero || hit->Attacker != &night) return;
+    EXPECT_GE(std::exchange(warned, 0), 0.9);
+    hits++;
+  });
+  constexpr double Step = 0.02;
+  for (double t = 0; t < 20; t += Step) {
+    for (EntityTargetable* one : {&night, &hero}) one->HpAddRatio(1);
+    battle.Play(Step);
+    if (warning->IsActiveInTree()) warned += Step;
+  }
+  EXPECT_GE(hits, 5);
+}
+
 // An enemy stuck on a rug, out of sight of the towers, would keep the battle from ending.
 TEST_F(BossTest, TheSlowestOneGetsAcrossARug) {
   RealBattle battle("Stage_2_3");
