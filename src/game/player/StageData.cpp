@@ -62,7 +62,7 @@ void StageData::InitData() {
 }
 
 // Keeps all progress: records of removed stages keep their stars, and a task that replaces a removed one inherits its
-// result.
+// result. What follows a won stage is open, also when it was added since.
 void StageData::MatchTables() {
   stageStatusDict.Erase(GuideStage.GetHashCode());  // older games counted the guide battle twice, with its stars
   const StageInfo stage = CurrentStageInfo;
@@ -78,6 +78,11 @@ void StageData::MatchTables() {
         status.StageTask.push_back({.taskId = row->StageTask[i]});
       else if (!IsKnown(Tables::TbStageTask, status.StageTask[i].taskId))
         status.StageTask[i].taskId = row->StageTask[i];
+  }
+  for (const Config::StageData& row : Tables::TbStageData.DataList()) {
+    const StageInfo known{row.Chapter, row.Id, row.StageType};
+    const StageStatus* status = stageStatusDict.Find(known.GetHashCode());
+    if (status && status->State >= StageState::Finishing) OpenStagesAfter(known, StageState::Unlocked);
   }
   RecallQuickRuns();
 }
@@ -148,31 +153,32 @@ void StageData::StageFail(int chapterNo, int stageNo, int finishWave, StageType 
 
 void StageData::WinFirstTime(const StageInfo& stage) {
   auto [chapterNo, stageNo, stageType] = stage;
-  if (stageType == StageType::Normal) {
-    SetStageState(chapterNo, stageNo, stageType, StageState::Finishing, false);
-    LogEvent("FirstFinish", {{"stage", ToJson(stage)}});
-    OpenStagesAfter(stage);
-  } else {
-    SetStageState(chapterNo, stageNo, stageType, StageState::Finished, false);
-    if (stageType == StageType::Middle) Open({chapterNo, stageNo, StageType::Hard}, StageState::Unlocked);
+  const bool isNormal = stageType == StageType::Normal;
+  SetStageState(chapterNo, stageNo, stageType, isNormal ? StageState::Finishing : StageState::Finished, false);
+  // The island opens the stage after the last one won, before the player's eyes.
+  OpenStagesAfter(stage, stage == LastFinishNormalStageInfo ? StageState::Unlocking : StageState::Unlocked);
+  if (isNormal) LogEvent("FirstFinish", {{"stage", ToJson(stage)}});
+  if (isNormal && GetNextNormalStageInfo(stage).ChapterNo != chapterNo) {
+    Progress().AddData(TaskConditionType::ChapterClear, 1);
+    CurrentSecretChapter = chapterNo;
   }
   Unlocks().CheckUnlockByStage();
 }
 
-void StageData::OpenStagesAfter(const StageInfo& stage) {
-  StageInfo next = GetNextNormalStageInfo(stage);
-  if (next.ChapterNo != stage.ChapterNo) {
-    Progress().AddData(TaskConditionType::ChapterClear, 1);
-    CurrentSecretChapter = stage.ChapterNo;
-    Open({stage.ChapterNo, 0, StageType::Bonus}, StageState::Unlocked);
-  }
-  Open(next, StageState::Unlocking);
-  Open({stage.ChapterNo, stage.StageNo, StageType::Middle}, StageState::Unlocked);
+void StageData::OpenStagesAfter(const StageInfo& stage, StageState next) {
+  const auto& [chapterNo, stageNo, stageType] = stage;
+  if (stageType == StageType::Middle) Open({chapterNo, stageNo, StageType::Hard}, StageState::Unlocked);
+  if (stageType != StageType::Normal) return;
+  const StageInfo following = GetNextNormalStageInfo(stage);
+  if (following.ChapterNo != chapterNo) Open({chapterNo, 0, StageType::Bonus}, StageState::Unlocked);
+  Open(following, next);
+  Open({chapterNo, stageNo, StageType::Middle}, StageState::Unlocked);
 }
 
-// Skips stages that the tables lack: a win must be recorded all the same. Never lowers a state.
+// Changes only locked stages. Skips those that the tables lack: a win must be recorded all the same.
 void StageData::Open(const StageInfo& stage, StageState state) {
-  if (StageStatus* status = GetStageStatus(stage)) status->State = std::max(status->State, state);
+  StageStatus* status = GetStageStatus(stage);
+  if (status && status->State <= StageState::Locked) status->State = state;
 }
 
 void StageData::CheckStageTask(const StageInfo& stage) {

@@ -98,7 +98,7 @@ class StageData : public GameDataBase {
   // ---- Main quest: a stage has a record for each difficulty, created on first access. Changing or reading the state
   // of a stage that TbStageData lacks throws KeyNotFound.
   void InitData() override;
-  void MatchTables();  // at every start: stages and tasks may have left the tables since the profile was saved
+  void MatchTables();  // at every start: stages and tasks may have come or gone since the profile was saved
   StageStatus* GetStageStatus(const StageInfo& stage);  // null when TbStageData lacks the stage
   StageState GetStageState(const StageInfo& stage);
   StageState GetStageState(int chapterNo, int stageNo, StageType type) {
@@ -182,7 +182,7 @@ class StageData : public GameDataBase {
   StageStatus& RecordOf(const StageInfo& stage);
   void Open(const StageInfo& stage, StageState state);
   void WinFirstTime(const StageInfo& stage);
-  void OpenStagesAfter(const StageInfo& stage);
+  void OpenStagesAfter(const StageInfo& stage, StageState next);
   void CheckStageTask(const StageInfo& stage);
   void RecallQuickRuns();
   void Check_1_7_NormalStar();

@@ -70,6 +70,15 @@ TEST_F(StageDataTest, TheLastStageOfAChapterOpensTheNextChapterAndTheSecretRealm
   EXPECT_EQ(Stages().GetStageState(3, 1, Normal), Unlocking);
 }
 
+TEST_F(StageDataTest, AStageAddedBehindAWonOneOpens) {
+  for (int chapter : {1, 2, 3}) Stages().SetStageState(chapter, 1, Normal, Finished, false);
+  Stages().SetStageState(2, 2, Normal, Unlocking, false);  // the island is about to show it
+  Stages().MatchTables();
+  for (auto [chapter, state] : {std::pair(1, Unlocked), {2, Unlocking}, {3, Unlocked}})
+    EXPECT_EQ(Stages().GetStageState(chapter, 2, Normal), state) << chapter;
+  EXPECT_EQ(Stages().GetStageState(1, 2, Middle), Locked);
+}
+
 TEST_F(StageDataTest, ALossKeepsTheBestWave) {
   for (auto [wave, best] : {std::pair(4, 4), {2, 4}, {6, 6}}) {
     Stages().StageFail(1, 1, wave, Normal);
