@@ -4,6 +4,7 @@
 #include "game/battle/entity/DamageInfo.h"
 #include "game/battle/stage/BattleEntityPlaceHolder.h"
 #include "game/common/GameEvents.h"
+#include "game/config/Gacha.h"
 
 struct BattleEndTest : BattleScreenFixture {
   static void BuildCamp() {
@@ -75,6 +76,22 @@ TEST_F(BattleEndTest, ADefeatAdvisesWhatThePlayerCanAfford) {
     Windows::Close("UIGameoverPanel");
     Seconds(0.1);
   }
+}
+
+TEST_F(BattleEndTest, TheWayHomeOpensWhateverCannotBeShown) {
+  Stages().SetStageState(1, 2, StageType::Normal, StageState::Finished, false);
+  Unlocks().CheckUnlockByStage();
+  Tables::TbGachaPoolType.Unload();
+  Tables::TbGachaPoolType.UseAddedRows();  // none
+  Run().LootResDict[ResData::GetItemId(ResType::Screw)] = 7;
+  TestFolder folder;
+  folder.Write("row.tree", "- UIWidgetPickupRes\n");
+  Content::Replace("UIWidgetPickupRes", folder.path + "/row.tree");
+  for (const char* window : {"UIGameoverPanel", "UIPackUpPanel"}) {
+    Show(window);
+    EXPECT_TRUE(IsOpen(window)) << window;
+  }
+  Tables::TbGachaPoolType.Unload();
 }
 
 TEST_F(BattleEndTest, AResumedBattleCanBePausedAgainAtOnce) {

@@ -5,6 +5,7 @@
 #include "game/battle/stage/BattleEntityPlaceHolder.h"
 #include "game/battle/stage/BuildActions.h"
 #include "game/common/GameEvents.h"
+#include "game/config/Card.h"
 
 namespace {
 struct CardWindowTest : BattleScreenFixture {
@@ -165,6 +166,17 @@ TEST_F(CardWindowTest, AnEmptyHandClosesTheWindow) {
   EXPECT_TRUE(Time.paused);
   Seconds(0.5);
   EXPECT_FALSE(IsOpen("UISkillCardChoose"));
+  EXPECT_FALSE(Time.paused);
+}
+
+TEST_F(CardWindowTest, ACardThatFailsEndsThePauseAllTheSame) {
+  Windows::Show("UIContractCardChoose");
+  Seconds(1);
+  Tables::TbCardDataDetailContract.Unload();
+  Tables::TbCardDataDetailContract.UseAddedRows();  // none
+  TapCard("UIContractCardChoose");
+  Tables::TbCardDataDetailContract.Unload();
+  Seconds(1);
   EXPECT_FALSE(Time.paused);
 }
 

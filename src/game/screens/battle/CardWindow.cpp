@@ -51,10 +51,15 @@ void CardWindow::InitCard() {
   if (hand.empty()) Hide();
 }
 
+// A card that fails must not keep the player here: the game is paused.
 void CardWindow::Choose(const Config::CardDataBase& card) {
   isChosen = true;
-  Take(card);
-  if (!HasMoreChoices()) {
+  bool hasMore = false;
+  Guarded(card.CardName, [&] {
+    Take(card);
+    hasMore = HasMoreChoices();
+  });
+  if (!hasMore) {
     Hide();
     return;
   }

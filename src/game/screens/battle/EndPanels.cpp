@@ -82,7 +82,10 @@ REGISTER(Window, UIGamewinPanel);
 class UIGameoverPanel : public Window {
  public:
   static constexpr WindowSettings Settings{.closeDelay = 1, .stopsGame = true};
-  void OnCreate() override { words->SetText(Localization::GetString(Advice())); }
+  // Without this window there is no way home.
+  void OnCreate() override {
+    Guarded(ClassName(), [&] { words->SetText(Localization::GetString(Advice())); });
+  }
 
  private:
   static const char* Advice() {

@@ -67,7 +67,13 @@ class UIPackUpPanel : public Window {
  public:
   static constexpr WindowSettings Settings{.stopsGame = true};
 
+  // What cannot be shown must not keep the player here.
   void OnCreate() override {
+    Guarded(ClassName(), [&] { ShowFinds(); });
+  }
+
+ private:
+  void ShowFinds() {
     const BattleControl::Loot loot =
         BattleControl::Instance ? BattleControl::Instance->TakeLoot() : BattleControl::Loot{};
     for (const auto& [id, amount] : loot.resources)
@@ -82,8 +88,6 @@ class UIPackUpPanel : public Window {
       share->SetShareType(UIWidgetShareBtn::ShareType::BattleWin);
   }
 
- private:
-  // A piece that cannot be shown must not keep the player here.
   Task<> ShowEquipment(std::vector<int> equipment) {
     m_btnContinue->GetNode().SetActive(false);
     std::vector<Node*> cells;
