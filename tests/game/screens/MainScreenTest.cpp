@@ -2,6 +2,7 @@
 #include "game/common/SceneControl.h"
 #include "game/common/StageInfo.h"
 #include "game/common/Text.h"
+#include "game/config/Gacha.h"
 #include "game/config/GlobalConfig.h"
 #include "game/config/Task.h"
 #include "ui/Toggle.h"
@@ -53,6 +54,16 @@ TEST_F(MainScreenTest, ALockedButtonTellsItsConditionAndAnOpenOneShowsItsWindow)
   EXPECT_TRUE(IsOpen("UIEquipPackPanel"));
   EXPECT_FALSE(At(System("EquipSystem") + "m_goNew").IsActive());
   EXPECT_FALSE(Features().IsNewFeature("equipSystem"));
+}
+
+TEST_F(MainScreenTest, AButtonThatFailsLeavesTheOthers) {
+  Win(1, 2);
+  Tables::TbGachaPoolType.Unload();
+  Tables::TbGachaPoolType.UseAddedRows();  // none
+  Show("UIMainBase");
+  Tap(System("TalentSystem") + "m_btnFeature");
+  EXPECT_TRUE(IsOpen("UIUpgradeSystemPanel"));
+  Tables::TbGachaPoolType.Unload();
 }
 
 TEST_F(MainScreenTest, SmallButtonsAreVisibleOnceTheirFeatureIsUnlocked) {

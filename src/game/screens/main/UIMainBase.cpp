@@ -107,13 +107,15 @@ class UIMainBase : public Window {
     return "";
   }
 
+  // One that fails leaves the others.
   void CreateMainFeatures() {
     for (auto [node, feature] : {std::pair{&m_itemEquipSystem, "equipSystem"},
                                  {&m_itemGachaSystem, "gachaSystem"},
                                  {&m_itemTalentSystem, "talentSystem"},
                                  {&m_itemPetSystem, "petSystem"},
                                  {&m_itemMarketSystem, "marketSystem"}})
-      if (auto* button = CreateWidget<UIWidgetMainFeature>(*node)) button->InitByFeatureName(feature);
+      if (auto* button = CreateWidget<UIWidgetMainFeature>(*node))
+        Guarded(feature, [&] { button->InitByFeatureName(feature); });
   }
   void CreateStageTypes() {
     for (auto [node, stageType] : {std::pair{&m_itemStageTypeNormal, StageType::Normal},
