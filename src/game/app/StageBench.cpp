@@ -87,17 +87,27 @@ struct Trial {
   int difficulty = 0;  // under the bed
 };
 
+// The normal stages in their order.
+std::vector<StageInfo> NormalStages() {
+  std::vector<StageInfo> all;
+  for (StageInfo stage = FirstStage; stage.ChapterNo; stage = StageData::GetNextNormalStageInfo(stage))
+    all.push_back(stage);
+  return all;
+}
+
 std::vector<Trial> Trials() {
   std::vector<Trial> all;
+  const std::vector<StageInfo> stages = NormalStages();
+  const int count = static_cast<int>(stages.size());
   // As --bench road plays them: Middle a chapter later, Hard after all normal stages.
   for (const StageType type : {StageType::Normal, StageType::Middle, StageType::Hard})
-    for (int index = 0; index < 21; index++) {
-      const StageInfo stage{1 + index / 3, 1 + index % 3, type};
+    for (int index = 0; index < count; index++) {
+      const StageInfo stage{stages[index].ChapterNo, stages[index].StageNo, type};
       const bool isHard = type == StageType::Hard;
       const auto later = static_cast<float>(index);
       const float when = isHard ? 22 + later / 4 : type == StageType::Middle ? later + 3 : later;
-      all.push_back(
-          {fmt::format("{}-{} {}", stage.ChapterNo, stage.StageNo, WriteText(type)), stage, isHard ? 21 : index, when});
+      all.push_back({fmt::format("{}-{} {}", stage.ChapterNo, stage.StageNo, WriteText(type)), stage,
+                     isHard ? count : index, when});
     }
   // A chapter's secret realm opens after its last stage. Each difficulty is tried 1.4 stages later than the one before,
   // even where the game opens it later still.
@@ -147,8 +157,8 @@ void Equip(const Growth& growth, int weaponKind) {
 void WinFirst(int count) {
   StageData& stages = Stages();
   stages.StageWin(FirstStage.ChapterNo, FirstStage.StageNo, FirstStage.StageType);  // without the tutorial
-  for (int index = 0; index < count; index++) {
-    const StageInfo stage{1 + index / 3, 1 + index % 3, StageType::Normal};
+  for (const StageInfo& stage : NormalStages()) {
+    if (count-- <= 0) break;
     if (StageStatus* status = stages.GetStageStatus(stage))
       status->State = std::max(status->State, StageState::Unlocked);
     stages.StageWin(stage.ChapterNo, stage.StageNo, StageType::Normal);
@@ -322,6 +332,7 @@ BENCH(stages, options) {
     PrintResult(trial.name, sum, options.battles, losses, course);
     for (int kind = 1; kind <= WeaponKinds; kind++) kinds[kind].damage += damage[kind] * options.battles / sum.damage;
   }
+  if (!turn) throw std::invalid_argument("--stage: there is no battle '" + options.stage + "'");
   for (int kind = 1; kind <= WeaponKinds; kind++)
     if (const auto& [wins, damage, battles] = kinds[kind]; battles)
       std::printf("%-12s won %4.0f of %4d  damage %3.0f %% of the average weapon\n",
