@@ -297,6 +297,24 @@ void AddBuildings(const std::string& scene, const auto* built, Places& places) {
   for (const Config::PreBuildingBean& building : built->PreData) places.emplace(scene, building.PlaceHolderName);
 }
 
+// A stage without a place on the island can never be entered, and blocks the way to those after it.
+void CheckIsland(const Fail& fail) {
+  const Node* island = Content::Has("MainMap") ? Content::FindScene("MainMap") : nullptr;
+  if (!island) return;
+  std::set<std::pair<int, int>> places;
+  for (const Component* place : island->GetAllInChildren<Component>()) {
+    auto number = [&](const char* field) {
+      return *static_cast<const int*>(FindField(*place->Class().type, field)->In(place));
+    };
+    if (place->Class().name == "MainMapBattlePoint") places.emplace(number("chapter"), number("level"));
+  }
+  for (const Config::StageData& stage : TbStageData.DataList())
+    if (stage.StageType == StageType::Normal && stage.Id && !places.erase({stage.Chapter, stage.Id}))
+      fail(fmt::format("MainMap.tree: stage {}-{} needs a HubStagePoint", stage.Chapter, stage.Id));
+  for (const auto& [chapter, level] : places)
+    fail(fmt::format("MainMap.tree: there is no stage {}-{} for its HubStagePoint", chapter, level));
+}
+
 void CheckPlaces(const Fail& fail) {
   Places places;
   for (const Config::StageData& stage : TbStageData.DataList()) {
@@ -482,8 +500,8 @@ std::vector<std::string> CheckTables() {
       table->Load();
       values.Check(*table);
     }
-    for (auto check : {CheckItems, CheckOrigins, CheckFighters, CheckStages, CheckPlaces, CheckSteps, CheckGrowth,
-                       CheckUnlocks, CheckCards, CheckTasksAndShop, CheckSeasons})
+    for (auto check : {CheckItems, CheckOrigins, CheckFighters, CheckStages, CheckPlaces, CheckIsland, CheckSteps,
+                       CheckGrowth, CheckUnlocks, CheckCards, CheckTasksAndShop, CheckSeasons})
       check([&](const std::string& mistake) { mistakes.push_back(mistake); });
   } catch (const std::exception& e) {
     mistakes.push_back(e.what());

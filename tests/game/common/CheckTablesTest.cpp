@@ -129,3 +129,15 @@ TEST_F(CheckTablesTest, WavesLandWhereTheirStageHasAPlace) {
   EXPECT_THAT(mistakes, Contains(HasSubstr("there is no place 'Nord'")));
   EXPECT_THAT(mistakes, Not(Contains(HasSubstr("there is no place 'North'"))));
 }
+
+TEST_F(CheckTablesTest, EveryStageHasItsPlaceOnTheIsland) {
+  content.Write("MainMap.tree",
+                "- first\n  MainMapBattlePoint chapter=7 level=1\n- third\n  MainMapBattlePoint chapter=7 level=3\n");
+  Content::Open(content.path);
+  Set(Tables::TbStageData, std::vector<Config::StageData>{{.Chapter = 7, .Id = 1, .StageType = StageType::Normal},
+                                                          {.Chapter = 7, .Id = 2, .StageType = StageType::Normal}});
+  std::vector<std::string> mistakes = CheckTables();
+  EXPECT_THAT(mistakes, Contains("MainMap.tree: stage 7-2 needs a HubStagePoint"));
+  EXPECT_THAT(mistakes, Contains("MainMap.tree: there is no stage 7-3 for its HubStagePoint"));
+  EXPECT_THAT(mistakes, Not(Contains(HasSubstr("stage 7-1 needs a Hub"))));
+}

@@ -258,7 +258,8 @@ TEST_F(HubTest, AGateAsksForStars) {
 }
 
 TEST_F(HubTest, TheLastGateAsksForNoStars) {
-  for (int stage : {1, 2, 3}) Stages().SetStageState(7, stage, Normal, StageState::Finished, false);
+  for (StageInfo stage{7, 1, Normal}; StageRow(stage); stage.StageNo++)
+    Stages().SetStageState(7, stage.StageNo, Normal, StageState::Finished, false);
   Stages().CurrentStageInfo = {7, 3, Normal};
   ArriveAndWait();
   int asked = 0;
