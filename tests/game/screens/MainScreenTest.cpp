@@ -1,5 +1,6 @@
 #include "ScreenFixture.h"
 #include "game/common/SceneControl.h"
+#include "game/common/ShowQuickTip.h"
 #include "game/common/StageInfo.h"
 #include "game/common/Text.h"
 #include "game/config/Gacha.h"
@@ -36,6 +37,20 @@ struct MainScreenTest : ScreenFixture {
     return "UIMainBase/topMiddle/m_groupDifficult/m_itemStageType" + name + "/m_toggleStageType";
   }
 };
+
+TEST_F(MainScreenTest, AShortMessageStaysUntilItIsRead) {
+  for (const auto& [text, seconds] : {std::pair{"Not quite enough yet.", 1.3},
+                                      {"Your progress cannot be saved. Is there free space left?", 2.8},
+                                      {"进度存不进去，磁盘还有空位吗？", 2.2}}) {
+    ShowQuickTipText(text);
+    Seconds(0.25);
+    EXPECT_EQ(At("UIQuickTips/Animation").Get<CanvasGroup>()->alpha, 1) << "long texts appear as fast: " << text;
+    Seconds(seconds - 0.35);
+    EXPECT_TRUE(IsOpen("UIQuickTips")) << text;
+    Seconds(0.2);
+    EXPECT_FALSE(IsOpen("UIQuickTips")) << text;
+  }
+}
 
 TEST_F(MainScreenTest, ALockedButtonTellsItsConditionAndAnOpenOneShowsItsWindow) {
   Win(1, 1);

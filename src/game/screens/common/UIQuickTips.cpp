@@ -1,4 +1,6 @@
 // The toast: each new text replaces the last one and stays for its whole time.
+#include <algorithm>
+
 #include "engine/animation/Animator.h"
 #include "framework/Windows.h"
 
@@ -8,18 +10,24 @@ class UIQuickTips : public Window {
   static constexpr WindowSettings Settings{.layer = CanvasLayer::Tips, .closeDelay = 1.0f};
 
   void OnRefresh() override {
+    const std::string text = Argument<std::string>(0, "");
+    m_tmpQuickTips->SetText(text);
     Animator::PlayOn(Find("Animation"), "Show");
-    m_tmpQuickTips->SetText(Argument<std::string>(0, ""));
     closing.Cancel();
-    CloseLater();
+    CloseAfter(std::max(ShortestTime, ReadingTime * static_cast<double>(text.size())));
   }
 
  private:
-  static constexpr double ShowTime = 1.333;  // seconds of real time, as long as the animation
+  // Seconds of real time.
+  static constexpr double ShortestTime = 1.333;  // enough for some words
+  static constexpr double ReadingTime = 0.05;    // for a Latin letter; signs of three bytes take three times as long
+  static constexpr double HideTime = 0.2;        // as long as the animation
 
-  Task<> CloseLater() {
+  Task<> CloseAfter(double seconds) {
     co_await CancelWith(&closing);
-    co_await DelayReal(ShowTime);
+    co_await DelayReal(seconds - HideTime);
+    Animator::PlayOn(Find("Animation"), "Hide");
+    co_await DelayReal(HideTime);
     Close();
   }
 
