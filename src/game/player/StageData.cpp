@@ -36,11 +36,18 @@ int CountStars(const StageData& data, F&& isCounted) {
   return stars;
 }
 
-template <class F>
-bool IsEveryNormalStage(int chapterNo, F&& is) {
+// A chapter that was won stays so when an update adds a stage to it: its secret realm is open.
+bool WasWon(StageData& data, int chapterNo) {
+  const StageStatus* secret = data.GetStageStatus({chapterNo, 0, StageType::Bonus});
+  return secret && secret->State >= StageState::Unlocked;
+}
+// Whether every normal stage has come that far, except those added since.
+bool HasCome(StageData& data, int chapterNo, StageState goal) {
+  const StageState added = WasWon(data, chapterNo) ? StageState::Unlocked : StageState::None;
   return std::ranges::all_of(Tables::TbStageData.DataList(), [&](const Config::StageData& row) {
-    bool isAsked = row.Chapter == chapterNo && row.StageType == StageType::Normal && row.Id != 0;
-    return !isAsked || is(StageInfo{row.Chapter, row.Id, row.StageType});
+    if (row.Chapter != chapterNo || row.StageType != StageType::Normal || row.Id == 0) return true;
+    const StageState state = data.GetStageState(row.Chapter, row.Id, row.StageType);
+    return state >= goal || state <= added;
   });
 }
 
@@ -155,10 +162,11 @@ void StageData::WinFirstTime(const StageInfo& stage) {
   auto [chapterNo, stageNo, stageType] = stage;
   const bool isNormal = stageType == StageType::Normal;
   SetStageState(chapterNo, stageNo, stageType, isNormal ? StageState::Finishing : StageState::Finished, false);
+  const bool wasWon = WasWon(*this, chapterNo);
   // The island opens the stage after the last one won, before the player's eyes.
   OpenStagesAfter(stage, stage == LastFinishNormalStageInfo ? StageState::Unlocking : StageState::Unlocked);
   if (isNormal) LogEvent("FirstFinish", {{"stage", ToJson(stage)}});
-  if (isNormal && GetNextNormalStageInfo(stage).ChapterNo != chapterNo) {
+  if (isNormal && !wasWon && GetNextNormalStageInfo(stage).ChapterNo != chapterNo) {
     Progress().AddData(TaskConditionType::ChapterClear, 1);
     CurrentSecretChapter = chapterNo;
   }
@@ -203,13 +211,8 @@ StageInfo StageData::GetNextNormalStageInfo(const StageInfo& stage) {
   return {};
 }
 
-bool StageData::IsChapterFinishing(int chapterNo) {
-  return IsEveryNormalStage(chapterNo, [this](const StageInfo& stage) { return IsWon(stage); });
-}
-bool StageData::IsChapterFinished(int chapterNo) {
-  return IsEveryNormalStage(chapterNo,
-                            [this](const StageInfo& stage) { return GetStageState(stage) == StageState::Finished; });
-}
+bool StageData::IsChapterFinishing(int chapterNo) { return HasCome(*this, chapterNo, StageState::Finishing); }
+bool StageData::IsChapterFinished(int chapterNo) { return HasCome(*this, chapterNo, StageState::Finished); }
 
 // ---- Stars
 

@@ -115,7 +115,7 @@ class StageData : public GameDataBase {
   void StageFail(int chapterNo, int stageNo, int finishWave, StageType stageType);
 
   static StageInfo GetNextNormalStageInfo(const StageInfo& stage);  // {0, 0, None} after the last one
-  bool IsChapterFinishing(int chapterNo);                           // every normal stage is won
+  bool IsChapterFinishing(int chapterNo);                           // every normal stage is won, or was once
   bool IsChapterFinished(int chapterNo);                            // and the hub has shown it
   bool IsFinishGuideStage() { return IsWon({1, 1, StageType::Normal}); }
 

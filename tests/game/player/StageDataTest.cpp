@@ -79,6 +79,19 @@ TEST_F(StageDataTest, AStageAddedBehindAWonOneOpens) {
   EXPECT_EQ(Stages().GetStageState(1, 2, Middle), Locked);
 }
 
+TEST_F(StageDataTest, AWonChapterStaysWonWhenAStageIsAdded) {
+  for (int stage : {1, 2}) {
+    Stages().SetStageState(1, stage, Normal, Unlocked, false);
+    Stages().StageWin(1, stage, Normal);
+    Stages().SetStageState(1, stage, Normal, Finished, false);
+  }
+  Stages().SetStageState(1, 2, Normal, Unlocked, false);  // as if it were new
+  EXPECT_TRUE(Stages().IsChapterFinishing(1));
+  EXPECT_TRUE(Stages().IsChapterFinished(1));
+  Stages().StageWin(1, 2, Normal);
+  EXPECT_EQ(Counted(ChapterClear), 1);
+}
+
 TEST_F(StageDataTest, ALossKeepsTheBestWave) {
   for (auto [wave, best] : {std::pair(4, 4), {2, 4}, {6, 6}}) {
     Stages().StageFail(1, 1, wave, Normal);
