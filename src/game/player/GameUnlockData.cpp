@@ -152,6 +152,7 @@ void GameUnlockData::InitUnlockData() {
   for (const std::string& phase : unlockedPhaseIDs) IsKnown(Tables::TbUnlockConfig, phase);
   CheckUnlockByStage();
   CheckUnlockByTalent();
+  CheckUnlockByStageStar();
 }
 
 void GameUnlockData::CheckUnlockByStage() { UnlockAll(FeatureLockType::StageUnlock, IsMetCondition); }

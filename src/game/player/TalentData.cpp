@@ -17,6 +17,11 @@ int IndexOf(int talentId) { return talentId % 100 - 1; }
 
 void TalentData::InitTalentGrid(int talentGridId) { talentDict[talentGridId].resize(CellCount); }
 
+// Also when an update has lowered the number of steps.
+bool TalentData::IsCompleteGrid(int gridId) const {
+  const Config::TalentGridInfo* grid = Tables::TbTalentGridInfo.GetOrDefault(gridId);
+  return completeGridIdList.Contains(gridId) || (grid && GetUnlockCountByGrid(gridId) >= grid->Step);
+}
 bool TalentData::IsTalentBought(int talentId) const { return Contains(boughtTalentList, talentId); }
 bool TalentData::IsTalentUnlock(int talentId) {
   InitTalentGrid(GridOf(talentId));

@@ -26,7 +26,7 @@ class TalentData : public GameDataBase {
   void ResetTalentGrid(int talentGridId);  // gives back what its talents cost
 
   int GetUnlockCountByGrid(int gridId) const { return talentGridStepDict.Get(gridId); }
-  bool IsCompleteGrid(int gridId) const { return completeGridIdList.Contains(gridId); }
+  bool IsCompleteGrid(int gridId) const;
 
   using RecordBase = GameDataBase;
   RECORD_DECLARE()

@@ -19,7 +19,9 @@ float TowerUpgradeData::GetAttrTimesValue(AttributeType attributeType) const {
 }
 
 const Config::TowerUpgradeInfo* TowerUpgradeData::GetCurrentUpgradeInfo(AttributeType attributeType) const {
-  return TbTowerUpgradeInfo.Get(attributeType, GetAttrLevel(attributeType));
+  int level = GetAttrLevel(attributeType);
+  while (level > 1 && !TbTowerUpgradeInfo.Get(attributeType, level)) level--;  // the tables may have lost the highest
+  return TbTowerUpgradeInfo.Get(attributeType, level);
 }
 const Config::TowerUpgradeInfo* TowerUpgradeData::GetNextUpgradeInfo(AttributeType attributeType) const {
   return TbTowerUpgradeInfo.Get(attributeType, GetAttrLevel(attributeType) + 1);

@@ -84,6 +84,11 @@ TEST_F(GrowthTest, TalentsThatTheTablesLackDoNoHarm) {
   EXPECT_THAT(Talents().boughtTalentList, ElementsAre(101, 102));
 }
 
+TEST_F(GrowthTest, AGridThatAnUpdateHasShortenedIsComplete) {
+  Restart("talent", R"({"talentGridStepDict": {"1": 11}})");
+  EXPECT_TRUE(Profile().unlockData.IsUseUnlock("talentGrid_2"));
+}
+
 TEST_F(GrowthTest, TowersGrowToTheLastLevel) {
   Wallet().AddRes(ResType::Hammer, 1'000'000);
   EXPECT_FALSE(TowerUpgrades().HasAnyUpgradable());  // the feature is locked
@@ -104,8 +109,8 @@ TEST_F(GrowthTest, TowersGrowToTheLastLevel) {
     EXPECT_EQ(TowerUpgrades().GetAttrLevel(attribute), 40);
   }
   EXPECT_FALSE(TowerUpgrades().HasAnyUpgradable());
-  EXPECT_TRUE(errors.lines.empty());
+  const float last = TowerUpgrades().GetAttrTimesValue(AttributeType::atk);
   TowerUpgrades().UpgradeAttrLevel(AttributeType::atk);  // a save from a game with more levels
-  EXPECT_EQ(TowerUpgrades().GetAttrTimesValue(AttributeType::atk), 0);
-  EXPECT_THAT(errors.lines, ElementsAre("获取TbTowerUpgradeInfo出错atk_41"));
+  EXPECT_EQ(TowerUpgrades().GetAttrTimesValue(AttributeType::atk), last);
+  EXPECT_TRUE(errors.lines.empty());
 }

@@ -63,6 +63,11 @@ TEST_F(UnlockTest, AFeatureWithoutALockIsNewAfterItsFirstCheck) {
   EXPECT_THAT(Unlocks().unlockedPhaseIDs, ElementsAre("open"));
 }
 
+TEST_F(UnlockTest, AGateOpensAtTheStartWhenAnUpdateAsksForFewerStars) {
+  GiveLocks({{"gate", "gate", Phase::Usability, {Lock::StarUnlock, R"({"star": 0})"}}});
+  EXPECT_TRUE(Unlocks().IsUseUnlock("gate"));
+}
+
 TEST_F(UnlockTest, TutorialStepsFollowOneAnother) {
   GiveSteps({{.BigStep = "afterWin", .StartStageCondition = Stage11, .SmallStep = {"a"}},
              {.BigStep = "hint", .GuideType = GuideType::Condition, .SmallStep = {"a"}},
