@@ -78,8 +78,9 @@ std::vector<int> CollectableChests(TaskType type, ResType exp, int fullExp, cons
 // ---- A new day, a new week
 
 void TaskData::InitTaskData() {
-  RecalculateDate();
-  RecalculateWeekDate();
+  if (!RecalculateDate()) ListDailyTasks();  // an update may have brought others since
+  if (!RecalculateWeekDate()) ListWeeklyTasks();
+  CalculateAchievement();
   for (const auto& entry : dailyTaskStatus) IsKnown(Tables::TbDailyTask, entry.second.taskId);
   for (const auto& entry : weeklyTaskStatus) IsKnown(Tables::TbWeeklyTask, entry.first);
   for (const auto& entry : achievementTaskStatus) IsKnown(Tables::TbAchievementTask, entry.first);
@@ -91,12 +92,7 @@ bool TaskData::RecalculateDate() {
   refreshDate = today;
   dailyTaskStatus.clear();
   dailyTaskCollectChest.clear();
-  for (const auto& row : Tables::TbDailyTask.DataList()) {
-    if (dailyTaskStatus.Contains(row.ConditionType))
-      Log::Error("Daily task {} is ignored: another one has the same ConditionType", row.TaskId);
-    else
-      dailyTaskStatus[row.ConditionType].taskId = row.TaskId;
-  }
+  ListDailyTasks();
   Resources().ClearRes(ResType::ExpDaily);
   return true;
 }
@@ -107,10 +103,22 @@ bool TaskData::RecalculateWeekDate() {
   currentWeekId = week;
   weeklyTaskStatus.clear();
   weeklyTaskCollectChest.clear();
-  for (const auto& row : Tables::TbWeeklyTask.DataList()) weeklyTaskStatus[row.TaskId].taskId = row.TaskId;
+  ListWeeklyTasks();
   Resources().ClearRes(ResType::ExpWeekly);
   SaveData();
   return true;
+}
+
+void TaskData::ListDailyTasks() {
+  const auto& rows = Tables::TbDailyTask.DataList();
+  for (const Config::DailyTask& row : rows)
+    if (&row != &*std::ranges::find(rows, row.ConditionType, &Config::DailyTask::ConditionType))
+      Log::Error("Daily task {} is ignored: another one has the same ConditionType", row.TaskId);
+    else
+      dailyTaskStatus[row.ConditionType].taskId = row.TaskId;
+}
+void TaskData::ListWeeklyTasks() {
+  for (const auto& row : Tables::TbWeeklyTask.DataList()) weeklyTaskStatus[row.TaskId].taskId = row.TaskId;
 }
 
 // ---- Progress

@@ -62,6 +62,8 @@ class TaskData : public GameDataBase {
   RECORD_DECLARE()
 
  private:
+  void ListDailyTasks();
+  void ListWeeklyTasks();
   bool Reach(const Config::AchievementTask& row);
 };
 

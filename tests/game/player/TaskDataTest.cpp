@@ -144,3 +144,23 @@ TEST_F(TaskDataTest, TasksThatTheTablesLostAskForNothing) {
   EXPECT_FALSE(Tasks().CanCollectAny());
   EXPECT_THAT(Tasks().GetDisplayAchievementList(), ElementsAre(1, 3));
 }
+
+TEST_F(TaskDataTest, TheTasksOfAnUpdateCountAtOnce) {
+  Count(TotalKill, 6);
+  Save();
+  Quit();
+  tables.Set(Tables::TbDailyTask,
+             std::vector<Config::DailyTask>{{.TaskId = 7, .ConditionType = TotalKill, .ConditionParam = 3},
+                                            {.TaskId = 8, .ConditionType = Recycle, .ConditionParam = 1}});
+  tables.Set(Tables::TbWeeklyTask,
+             std::vector<Config::WeeklyTask>{{.TaskId = 9, .ConditionType = Recycle, .ConditionParam = 1}});
+  tables.Set(Tables::TbAchievementTask,
+             std::vector<Config::AchievementTask>{{.TaskId = 9, .ConditionType = TotalKill, .ConditionParam = 6}});
+  Start();
+  EXPECT_TRUE(Tasks().CanCollectAchievement());
+  Count(Recycle, 1);
+  EXPECT_THAT(Tasks().GetAllCanCollectWeeklyTaskList(), ElementsAre(9));
+  EXPECT_THAT(Tasks().GetAllCanCollectDailyTaskList(), ElementsAre(7, 8));
+  Tasks().CollectDailyTaskRewards({7, 8});
+  EXPECT_TRUE(Tasks().GetAllCanCollectDailyTaskList().empty()) << "a reward could be taken again and again";
+}
