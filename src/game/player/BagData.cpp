@@ -14,10 +14,12 @@ namespace {
 constexpr int FirstItems[] = {21600110, 22100110, 23100110, 24100110, 24100120};
 constexpr int NestCount = 5;
 
+// An item that the tables lack belongs to another version of the game. It stays in the bag, unseen, until it is back.
 template <class T>
 T* FindItem(OwnedList<T>& list, int itemId) {
   if (itemId == 0) return nullptr;
-  return list.FindIf([&](const T& item) { return item.itemId == itemId; });
+  T* found = list.FindIf([&](const T& item) { return item.itemId == itemId; });
+  return found && found->IsKnown() ? found : nullptr;
 }
 template <class T, class F>
 int Count(const OwnedList<T>& list, F&& fits) {
@@ -29,14 +31,14 @@ EquipType TypeOfEquip(const ItemData& item) { return item.GetItemBaseTypeInfo().
 }  // namespace
 
 void BagData::InitBagData() {
-  if (isInit) return;
   for (int refItemId : FirstItems)
-    if (!equipDataList.FindIf([&](const EquipData& equip) { return equip.refItemId == refItemId; }))
+    if (!isInit && !equipDataList.FindIf([&](const EquipData& equip) { return equip.refItemId == refItemId; }))
       CreateEquipByItemId(refItemId, ItemSource::Tutorial);
   if (!GetCurrentWeaponData()) {
     auto weapons = GetAllEquipList(EquipType::Weapon, SortType::Rank);
     if (!weapons.empty()) EquipItem(weapons[0]->itemId);
   }
+  if (isInit) return;
   if (nestDataDict.empty())
     for (int nestNo = 1; nestNo <= NestCount; nestNo++) nestDataDict[nestNo].nestNo = nestNo;
   isInit = true;
@@ -109,6 +111,7 @@ std::vector<EquipData*> BagData::GetAllEquipList(SortType sortType) {
   using Keys = std::array<int, 6>;
   std::vector<std::pair<Keys, EquipData*>> sorted;
   for (EquipData& equip : equipDataList) {
+    if (!equip.IsKnown()) continue;
     const Config::ItemBaseInfo& row = equip.GetItemBaseInfo();
     int rank = -row.Rank, tire = -static_cast<int>(row.Tire), level = -equip.lv, main = -equip.GetMainPropertyValue();
     Keys keys{};

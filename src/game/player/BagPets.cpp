@@ -21,7 +21,7 @@ std::vector<PetData*> BagData::SortedPets(bool areEggs, SortType sortType) {
   using Keys = std::array<int, 4>;
   std::vector<std::pair<Keys, PetData*>> sorted;
   for (PetData& pet : petDataList) {
-    if (pet.IsEgg != areEggs) continue;
+    if (pet.IsEgg != areEggs || !pet.IsKnown()) continue;
     int rank = pet.GetItemBaseInfo().Rank, tire = static_cast<int>(pet.GetItemBaseInfo().Tire);
     if (sortType == SortType::Tire) std::swap(rank, tire);
     sorted.push_back({{rank, tire, AffixTireSum(pet), pet.itemId}, &pet});

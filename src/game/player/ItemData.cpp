@@ -10,6 +10,7 @@ std::unique_ptr<ItemData> ItemData::CreateItemData(int id, int refItemId, ItemSo
   return EquipData::CreateEquipData(id, *row, source);
 }
 
+bool ItemData::IsKnown() const { return Tables::TbItemBaseInfo.GetOrDefault(refItemId); }
 const Config::ItemBaseInfo& ItemData::GetItemBaseInfo() const {
   static const Config::ItemBaseInfo Blank;
   const Config::ItemBaseInfo* row = Tables::TbItemBaseInfo.GetOrDefault(refItemId);

@@ -32,6 +32,7 @@ struct ItemData : Referable {
   // Its rows. A blank one stands in for an item that the tables no longer have, so that an old save opens.
   const Config::ItemBaseInfo& GetItemBaseInfo() const;
   const Config::ItemBaseTypeInfo& GetItemBaseTypeInfo() const;
+  bool IsKnown() const;  // false for such an item
   bool IsPaidItem() const { return source == ItemSource::Draw || source == ItemSource::Exchange; }
   bool SetOld() { return std::exchange(isNew, false); }  // whether it was new
 

@@ -116,7 +116,8 @@ bool NestData::StartHatchingEgg(int egg) {
 void NestData::StopHatchingEgg() {
   if (IsNestEmpty()) return;
   BagData& bag = Bag();
-  if (PetData* pet = bag.GetPetData(eggId)) pet->IsHatchingFinish() ? pet->HatchingFinish() : pet->CancelHatching();
+  if (PetData* egg = bag.petDataList.FindIf([this](const PetData& pet) { return pet.itemId == eggId; }))
+    egg->IsKnown() && egg->IsHatchingFinish() ? egg->HatchingFinish() : egg->CancelHatching();
   eggId = 0;
   bag.SaveData();
   OnNestStatusChange.Send(nestNo);

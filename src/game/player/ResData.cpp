@@ -80,7 +80,7 @@ void ResData::SaveResToBag(const std::vector<ItemReward>& rewards) {
 std::vector<ItemData*> ResData::GetResInBag() {
   std::vector<ItemData*> shown;
   for (ItemData& item : resDataList)
-    if (!item.GetItemBaseTypeInfo().HideInBag) shown.push_back(&item);
+    if (item.IsKnown() && !item.GetItemBaseTypeInfo().HideInBag) shown.push_back(&item);
   return shown;
 }
 

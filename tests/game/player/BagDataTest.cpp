@@ -144,3 +144,26 @@ TEST_F(BagDataTest, DropsFollowWeightsRanksAndTiers) {
   EXPECT_EQ(BagData::ChooseEquipByDropPool("few", {3}, {}), 0);
   EXPECT_EQ(BagData::ChooseEquipByDropPoolList({"never"}, {1}), 0);
 }
+
+TEST_F(BagDataTest, ItemsThatTheTablesLackWaitUnseenUntilTheyAreBack) {
+  Make(Sword);
+  const int worn = Make(MythSword).itemId, egg = MakePet(Egg).itemId;
+  Bag().EquipItem(worn);
+  ASSERT_TRUE(Bag().GetNestData(1)->StartHatchingEgg(egg));
+  const auto startWith = [this](const std::vector<Config::ItemBaseInfo>& rows) {
+    Save();
+    Quit();
+    tables.Set(Tables::TbItemBaseInfo, rows);
+    Start();
+  };
+  std::vector<Config::ItemBaseInfo> left = itemRows;
+  std::erase_if(left, [](const auto& row) { return row.Id == MythSword || row.Id == Egg; });
+  startWith(left);
+  EXPECT_EQ(Bag().GetCurrentWeaponData()->refItemId, Sword);
+  EXPECT_THAT(Ids(Bag().GetAllEquipList(SortType::Rank)), ElementsAre(Sword));
+  EXPECT_TRUE(Bag().GetAllEggList(SortType::Rank).empty());
+  Bag().GetNestData(1)->StopHatchingEgg();  // as its window does when it sees no egg
+  startWith(itemRows);
+  EXPECT_TRUE(Bag().GetEquipData(worn));
+  EXPECT_TRUE(Bag().GetNestData(1)->StartHatchingEgg(egg));
+}
