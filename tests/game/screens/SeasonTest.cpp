@@ -93,7 +93,15 @@ TEST_F(SeasonTest, TheWheelIsPaidOnceAndStopsAtTheDrawnReward) {
   const long slot = std::lround((360 - turned) / 30) % 12;
   EXPECT_EQ(Text(FormatText(Wheel + "turntableGrp/m_goWheel/m_itemWheelItem{0}/m_tmpResNumber", slot + 1)), won);
 
-  Windows::Close("UICollectRewards");
+  const Vec2 finger = RectTransform::Of(At(Wheel + "functionGrp/m_itemLuckyDrawOnce/m_btnDraw")).ScreenRect().Center();
+  for (int tap = 1; tap <= 2; tap++) {  // the first surplus one closes the reward
+    Pointer::Down(0, finger);
+    Pointer::Up(0, finger);
+    Seconds(0.5);
+  }
+  EXPECT_FALSE(IsOpen("UICollectRewards"));
+  EXPECT_EQ(Have(Marble), 150);
+
   Give(Marble, 100);
   Tap(Wheel + "functionGrp/m_itemLuckyDrawOnce/m_btnDraw");
   Seconds(1);
