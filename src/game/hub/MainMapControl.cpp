@@ -187,14 +187,18 @@ Task<bool> MainMapControl::CheckChapterShowAni() {
   co_return false;
 }
 
+// The stage after the last one won, and the one behind the open gate: an update may have added stages in front of it.
 Task<> MainMapControl::CheckNextStageUnlockAni() {
-  StageInfo next = StageData::GetNextNormalStageInfo(Stages().LastFinishNormalStageInfo);
-  const StageStatus* status = Stages().GetStageStatus(next);
-  if (next == StageInfo{} || !status || status->State != StageState::Unlocking) co_return;
-  if (MainMapBattlePoint* point = PointOf(next))
-    co_await point->PlayStageUnlockAni();
-  else
-    Stages().SetStageState(next.ChapterNo, next.StageNo, next.StageType, StageState::Unlocked, false);
+  const StageInfo last = Stages().LastFinishNormalStageInfo;
+  for (const StageInfo next :
+       {StageData::GetNextNormalStageInfo(last), StageInfo{last.ChapterNo + 1, 1, StageType::Normal}}) {
+    const StageStatus* status = Stages().GetStageStatus(next);
+    if (!status || status->State != StageState::Unlocking) continue;
+    if (MainMapBattlePoint* point = PointOf(next))
+      co_await point->PlayStageUnlockAni();
+    else
+      Stages().SetStageState(next.ChapterNo, next.StageNo, next.StageType, StageState::Unlocked, false);
+  }
 }
 
 // One on each arrival.

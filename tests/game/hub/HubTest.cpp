@@ -294,6 +294,18 @@ TEST_F(HubTest, AGateOpensTheWayToTheNextChapter) {
   EXPECT_TRUE(IsOpen("UILevelChoose"));
 }
 
+TEST_F(HubTest, AGateOpensTheNextChapterAlsoWhenAStageWasAddedBeforeIt) {
+  Finish(1, 3);
+  Stages().SetStageState(1, 0, Bonus, StageState::Unlocked, false);
+  Stages().SetStageState(1, 3, Normal, StageState::Unlocked, false);  // as if it were new
+  Stages().LastFinishNormalStageInfo.StageNo = 2;
+  ArriveAndWait();
+  EXPECT_EQ(Stages().GetStageState(2, 1, Normal), StageState::Unlocking);
+  Put(OfChapter<MainMapGate>(1).trigger->GetNode().WorldPosition());
+  RunFrames(60 * 6);
+  EXPECT_EQ(Stages().GetStageState(2, 1, Normal), StageState::Unlocked);
+}
+
 // The hero can walk while the island shows a won chapter, also to where its gate is about to rise.
 TEST_F(HubTest, ARisingGateDoesNotShutTheHeroInBehindIt) {
   for (int chapter : {1, 2, 3})  // later there is a boat
