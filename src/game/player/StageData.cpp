@@ -69,7 +69,7 @@ void StageData::InitData() {
 }
 
 // Keeps all progress: records of removed stages keep their stars, and a task that replaces a removed one inherits its
-// result. What follows a won stage is open, also when it was added since.
+// result. What follows a won stage is open, also when it was added since; a new chapter waits for its gate.
 void StageData::MatchTables() {
   stageStatusDict.Erase(GuideStage.GetHashCode());  // older games counted the guide battle twice, with its stars
   const StageInfo stage = CurrentStageInfo;
@@ -178,8 +178,9 @@ void StageData::OpenStagesAfter(const StageInfo& stage, StageState next) {
   if (stageType == StageType::Middle) Open({chapterNo, stageNo, StageType::Hard}, StageState::Unlocked);
   if (stageType != StageType::Normal) return;
   const StageInfo following = GetNextNormalStageInfo(stage);
-  if (following.ChapterNo != chapterNo) Open({chapterNo, 0, StageType::Bonus}, StageState::Unlocked);
-  Open(following, next);
+  const bool isBehindGate = following.ChapterNo != chapterNo;
+  if (isBehindGate) Open({chapterNo, 0, StageType::Bonus}, StageState::Unlocked);
+  Open(following, isBehindGate ? StageState::Unlocking : next);  // a boat could reach it before the gate opens
   Open({chapterNo, stageNo, StageType::Middle}, StageState::Unlocked);
 }
 

@@ -79,6 +79,12 @@ TEST_F(StageDataTest, AStageAddedBehindAWonOneOpens) {
   EXPECT_EQ(Stages().GetStageState(1, 2, Middle), Locked);
 }
 
+TEST_F(StageDataTest, AChapterAddedBehindTheLastOneWaitsForItsGate) {
+  for (int stage : {1, 2}) Stages().SetStageState(2, stage, Normal, Finished, false);
+  Stages().MatchTables();
+  EXPECT_EQ(Stages().GetStageState(3, 1, Normal), Unlocking);
+}
+
 TEST_F(StageDataTest, AWonChapterStaysWonWhenAStageIsAdded) {
   for (int stage : {1, 2}) {
     Stages().SetStageState(1, stage, Normal, Unlocked, false);
