@@ -14,6 +14,7 @@
 #include "engine/Node.h"
 #include "framework/Localization.h"
 #include "game/common/CheckOrigins.h"
+#include "game/common/GameConstant.h"
 #include "game/common/StageInfo.h"
 #include "game/config/Activity.h"
 #include "game/config/Actor.h"
@@ -298,8 +299,8 @@ void AddBuildings(const std::string& scene, const auto* built, Places& places) {
 }
 
 // A stage without a place on the island can never be entered, and blocks the way to those after it.
-void CheckIsland(const Fail& fail) {
-  const Node* island = Content::Has("MainMap") ? Content::FindScene("MainMap") : nullptr;
+void CheckIsland(const Fail& fail, const std::string& scene, bool isWhole) {
+  const Node* island = Content::Has(scene) ? Content::FindScene(scene) : nullptr;
   if (!island) return;
   std::set<std::pair<int, int>> places;
   for (const Component* place : island->GetAllInChildren<Component>()) {
@@ -309,10 +310,15 @@ void CheckIsland(const Fail& fail) {
     if (place->Class().name == "MainMapBattlePoint") places.emplace(number("chapter"), number("level"));
   }
   for (const Config::StageData& stage : TbStageData.DataList())
-    if (stage.StageType == StageType::Normal && stage.Id && !places.erase({stage.Chapter, stage.Id}))
-      fail(fmt::format("MainMap.tree: stage {}-{} needs a HubStagePoint", stage.Chapter, stage.Id));
+    if (stage.StageType == StageType::Normal && stage.Id && (isWhole || stage.Chapter == 1) &&
+        !places.erase({stage.Chapter, stage.Id}))
+      fail(fmt::format("{}.tree: stage {}-{} needs a HubStagePoint", scene, stage.Chapter, stage.Id));
   for (const auto& [chapter, level] : places)
-    fail(fmt::format("MainMap.tree: there is no stage {}-{} for its HubStagePoint", chapter, level));
+    fail(fmt::format("{}.tree: there is no stage {}-{} for its HubStagePoint", scene, chapter, level));
+}
+void CheckIslands(const Fail& fail) {
+  CheckIsland(fail, GameConstant::SceneMainMap, true);
+  CheckIsland(fail, GameConstant::SceneMainMapFirst, false);  // until chapter 1 is won
 }
 
 void CheckPlaces(const Fail& fail) {
@@ -500,7 +506,7 @@ std::vector<std::string> CheckTables() {
       table->Load();
       values.Check(*table);
     }
-    for (auto check : {CheckItems, CheckOrigins, CheckFighters, CheckStages, CheckPlaces, CheckIsland, CheckSteps,
+    for (auto check : {CheckItems, CheckOrigins, CheckFighters, CheckStages, CheckPlaces, CheckIslands, CheckSteps,
                        CheckGrowth, CheckUnlocks, CheckCards, CheckTasksAndShop, CheckSeasons})
       check([&](const std::string& mistake) { mistakes.push_back(mistake); });
   } catch (const std::exception& e) {

@@ -133,11 +133,16 @@ TEST_F(CheckTablesTest, WavesLandWhereTheirStageHasAPlace) {
 TEST_F(CheckTablesTest, EveryStageHasItsPlaceOnTheIsland) {
   content.Write("MainMap.tree",
                 "- first\n  MainMapBattlePoint chapter=7 level=1\n- third\n  MainMapBattlePoint chapter=7 level=3\n");
+  content.Write("MainMapFirst.tree", "- first\n  MainMapBattlePoint chapter=1 level=1\n");
   Content::Open(content.path);
-  Set(Tables::TbStageData, std::vector<Config::StageData>{{.Chapter = 7, .Id = 1, .StageType = StageType::Normal},
+  Set(Tables::TbStageData, std::vector<Config::StageData>{{.Chapter = 1, .Id = 1, .StageType = StageType::Normal},
+                                                          {.Chapter = 1, .Id = 2, .StageType = StageType::Normal},
+                                                          {.Chapter = 7, .Id = 1, .StageType = StageType::Normal},
                                                           {.Chapter = 7, .Id = 2, .StageType = StageType::Normal}});
   std::vector<std::string> mistakes = CheckTables();
   EXPECT_THAT(mistakes, Contains("MainMap.tree: stage 7-2 needs a HubStagePoint"));
   EXPECT_THAT(mistakes, Contains("MainMap.tree: there is no stage 7-3 for its HubStagePoint"));
-  EXPECT_THAT(mistakes, Not(Contains(HasSubstr("stage 7-1 needs a Hub"))));
+  EXPECT_THAT(mistakes, Contains("MainMapFirst.tree: stage 1-2 needs a HubStagePoint"));
+  for (const char* fine : {"MainMap.tree: stage 7-1", "MainMapFirst.tree: stage 1-1", "MainMapFirst.tree: stage 7"})
+    EXPECT_THAT(mistakes, Not(Contains(HasSubstr(fine))));
 }
