@@ -3,6 +3,7 @@
 #include <sys/file.h>
 
 #include <chrono>
+#include <csignal>
 #include <cstdio>
 #include <cstdlib>
 #include <filesystem>
@@ -242,6 +243,7 @@ int main(int count, char** arguments) try {
   if (!options.makeLayout.empty()) return std::printf("%s\n", MakeLayout(options.makeLayout).c_str()) < 0;
   const bool isForPlayer = options.script.empty() && options.bench.empty() && !options.headless;
   isPlayed = isForPlayer && IsSeen(options);
+  if (isPlayed) std::signal(SIGPIPE, SIG_IGN);  // else a log line ends the game when its reader has gone
   const bool isDemonstration = isForPlayer && !isPlayed;
   if (isDemonstration) options.script = Content::Folder() + "/demo.play";
   std::optional<ProfileForOnce> forOnce;
