@@ -26,6 +26,10 @@ void Advance(Status& status, int by, int goal) {
   if (progress >= goal) status.isFinished = true;
   status.CurrentProgress = static_cast<int>(std::min<int64_t>(progress, goal));
 }
+void List(const auto& row, Status& status) {
+  status.taskId = row.TaskId;
+  if (status.CurrentProgress > 0) Advance(status, 0, row.ConditionParam);  // an update may have lowered the goal
+}
 
 template <class Row>
 std::vector<int> CollectableTasks(const TaskData& data, const std::vector<Row>& rows) {
@@ -115,10 +119,10 @@ void TaskData::ListDailyTasks() {
     if (&row != &*std::ranges::find(rows, row.ConditionType, &Config::DailyTask::ConditionType))
       Log::Error("Daily task {} is ignored: another one has the same ConditionType", row.TaskId);
     else
-      dailyTaskStatus[row.ConditionType].taskId = row.TaskId;
+      List(row, dailyTaskStatus[row.ConditionType]);
 }
 void TaskData::ListWeeklyTasks() {
-  for (const auto& row : Tables::TbWeeklyTask.DataList()) weeklyTaskStatus[row.TaskId].taskId = row.TaskId;
+  for (const auto& row : Tables::TbWeeklyTask.DataList()) List(row, weeklyTaskStatus[row.TaskId]);
 }
 
 // ---- Progress

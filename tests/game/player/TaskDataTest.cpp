@@ -145,6 +145,20 @@ TEST_F(TaskDataTest, TasksThatTheTablesLostAskForNothing) {
   EXPECT_THAT(Tasks().GetDisplayAchievementList(), ElementsAre(1, 3));
 }
 
+TEST_F(TaskDataTest, AGoalThatAnUpdateHasLoweredIsReachedAtOnce) {
+  Count(GoldSpend, 6);
+  Count(TotalKill, 6);
+  Save();
+  Quit();
+  tables.Set(Tables::TbDailyTask,
+             std::vector<Config::DailyTask>{{.TaskId = 3, .ConditionType = GoldSpend, .ConditionParam = 5}});
+  tables.Set(Tables::TbWeeklyTask,
+             std::vector<Config::WeeklyTask>{{.TaskId = 1, .ConditionType = TotalKill, .ConditionParam = 5}});
+  Start();
+  EXPECT_THAT(Tasks().GetAllCanCollectDailyTaskList(), ElementsAre(3));
+  EXPECT_THAT(Tasks().GetAllCanCollectWeeklyTaskList(), ElementsAre(1));
+}
+
 TEST_F(TaskDataTest, TheTasksOfAnUpdateCountAtOnce) {
   Count(TotalKill, 6);
   Save();
