@@ -162,6 +162,15 @@ TEST_F(ActivityTest, TasksAreFinishedAtTheirGoalAndTakenOnce) {
   EXPECT_THAT(CanCollect(true), IsEmpty());
 }
 
+TEST_F(ActivityTest, ATaskAddedDuringASeasonCountsWhatThePlayerHasReachedInIt) {
+  EXPECT_TRUE(Activities().SetActivityTaskMaxProgress("endless", EndlessStageClear, 12));
+  Activities().GetCurrentRuntimeInfo("endless")->taskStatus.Erase(12);  // as a game without this task saved it
+  Save();
+  Quit();
+  Start();
+  EXPECT_THAT(CanCollect(false), ElementsAre(11, 12));
+}
+
 TEST_F(ActivityTest, ANewDayBringsNewDailyTasksAlsoWhileTheGameRuns) {
   Profile().progressData.AddData(TotalKill, 200);
   Profile().progressData.SetMaxData(EndlessStageClear, 5);
