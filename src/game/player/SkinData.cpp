@@ -55,6 +55,12 @@ void SkinData::SaveSkin(ItemType itemType, int itemId) {
 }
 
 bool SkinData::IsUnlock(int itemId) const { return Contains(unlockSkinList, itemId); }
+// One that the tables lack belongs to another version of the game: it has no picture until it is back.
+int SkinData::GetEquipSkinId(ItemType itemType) const {
+  const int worn = EquippedSkins.Get(itemType);
+  if (!worn || Tables::TbItemBaseTypeInfo.GetOrDefault(worn)) return worn;
+  return itemType == ItemType::Skin ? DefaultSkin : 0;
+}
 std::string SkinData::GetSkinIcon(int itemId) {
   const Config::ItemBaseTypeInfo* row = Tables::TbItemBaseTypeInfo.GetOrDefault(itemId);
   return row ? row->ItemIcon : "";

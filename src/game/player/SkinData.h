@@ -23,7 +23,7 @@ class SkinData : public GameDataBase {
   void SaveSkin(ItemType itemType, int itemId);
 
   bool IsUnlock(int itemId) const;
-  int GetEquipSkinId(ItemType itemType) const { return EquippedSkins.Get(itemType); }
+  int GetEquipSkinId(ItemType itemType) const;
   static std::string GetSkinIcon(int itemId);
   static std::string GetSkinShowPic(int itemId);  // the large picture
 

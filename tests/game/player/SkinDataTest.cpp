@@ -35,3 +35,10 @@ TEST_F(SkinDataTest, OnlyUnlockedSkinsCanBeWornAndWearingOneClearsItsMark) {
   EXPECT_EQ(SkinData::GetSkinShowPic(Skin), "fox_show");
   EXPECT_THAT(SkinData::GetSkinShowPic(999), IsEmpty());
 }
+
+TEST_F(SkinDataTest, LooksThatTheTablesLackAreReplacedByTheFirstOnes) {
+  SkinData& skins = Profile().skinData;
+  skins.EquippedSkins = {{ItemType::Skin, 999}, {ItemType::Title, 998}};  // an update removed them
+  EXPECT_EQ(skins.GetEquipSkinId(ItemType::Skin), Skin) << "the hero would be invisible";
+  EXPECT_EQ(skins.GetEquipSkinId(ItemType::Title), 0);
+}
