@@ -61,6 +61,23 @@ TEST_F(WishesTest, QuickTapsPayForOneWish) {
   EXPECT_EQ(Wallet().GetRes(ResType::GotchaCoin), 150);
 }
 
+TEST_F(WishesTest, ASurplusTapOnAWishSalvagesNothing) {
+  Gacha().GetGachaPoolTypeData("start").UseFreeDraw();
+  Wallet().AddRes(ResType::GotchaCoin, 10000);
+  for (const char* button : {"m_itemSingleDraw/m_btnDraw", "m_itemMultiDraw/m_btnDraw"}) {
+    Show("UIGachaSystemPanel");
+    const Vec2 at = RectTransform::Of(At(Pool + button)).ScreenRect().Center();
+    for (int tap = 1; tap <= 2; tap++) {  // the second one falls on the finds
+      Pointer::Down(0, at);
+      Pointer::Up(0, at);
+      Seconds(2);
+    }
+    EXPECT_TRUE(IsOpen("UIGachaResultPanel")) << button;
+    EXPECT_FALSE(Gacha().IsAutoRecycle) << button;
+    CloseResult();
+  }
+}
+
 TEST_F(WishesTest, APoolPromisesOnlyWhatItsLastWishesCanKeep) {
   GachaPoolData& pool = Gacha().GetGachaPoolData("pool_gacha_start");
   for (const auto& [left, isPromised] : {std::pair{8, true}, {7, false}}) {  // the eighth wish is sure to be Legendary
