@@ -12,6 +12,7 @@
 #include <cmath>
 #include <cstdio>
 #include <filesystem>
+#include <ranges>
 
 #include "base/Random.h"
 #include "base/Time.h"
@@ -157,8 +158,7 @@ void Equip(const Growth& growth, int weaponKind) {
 void WinFirst(int count) {
   StageData& stages = Stages();
   stages.StageWin(FirstStage.ChapterNo, FirstStage.StageNo, FirstStage.StageType);  // without the tutorial
-  for (const StageInfo& stage : NormalStages()) {
-    if (count-- <= 0) break;
+  for (const StageInfo& stage : NormalStages() | std::views::take(count)) {
     if (StageStatus* status = stages.GetStageStatus(stage))
       status->State = std::max(status->State, StageState::Unlocked);
     stages.StageWin(stage.ChapterNo, stage.StageNo, StageType::Normal);

@@ -26,18 +26,13 @@ bool IsMaxValueTaskType(TaskConditionType type) {
   return type >= TaskConditionType::EndlessStageClear && type <= TaskConditionType::TowerStageClean;
 }
 
-void SetProgress(Status& status, const ActivityTask& row, int64_t progress) {
-  status.isFinished = progress >= row.ConditionParam;
-  status.CurrentProgress = status.isFinished ? row.ConditionParam : static_cast<int>(progress);
-}
-
 // True when a task advanced.
 bool Advance(ActivityRuntimeInfo& info, bool isDailyTask, TaskConditionType conditionType, int amount) {
   bool isAdvanced = false;
   for (const ActivityTask* row : TasksOf(info.mode, isDailyTask)) {
     Status* status = info.Tasks(isDailyTask).Find(row->TaskId);
     if (row->ConditionType != conditionType || !status || status->isFinished || status->isCollected) continue;
-    SetProgress(*status, *row, int64_t{status->CurrentProgress} + amount);
+    status->Advance(amount, row->ConditionParam);
     isAdvanced = true;
   }
   return isAdvanced;
@@ -85,14 +80,14 @@ bool ActivityData::SetMaxProgress(const std::string& mode, TaskConditionType con
 
 // ---- The lists of a period
 
-// An update may also have lowered a goal, or ask for a value that the player has reached before.
+// A task that an update adds may ask for a value that the player has reached before.
 void ActivityData::AddMissingTasks(ActivityRuntimeInfo& info) {
   for (bool isDailyTask : {true, false})
     for (const ActivityTask* row : TasksOf(info.mode, isDailyTask)) {
       Status& status = info.Tasks(isDailyTask)[row->TaskId];
       status.taskId = row->TaskId;
-      const int reached = std::max(status.CurrentProgress, info.BestValues(isDailyTask).Get(row->ConditionType));
-      if (reached > 0 && !status.isFinished) SetProgress(status, *row, reached);
+      const int best = info.BestValues(isDailyTask).Get(row->ConditionType);
+      status.Advance(std::max(0, best - status.CurrentProgress), row->ConditionParam);
     }
   SaveData();
 }

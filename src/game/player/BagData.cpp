@@ -31,18 +31,19 @@ EquipType TypeOfEquip(const ItemData& item) { return item.GetItemBaseTypeInfo().
 }  // namespace
 
 void BagData::InitBagData() {
-  for (int refItemId : FirstItems)
-    if (!isInit && !equipDataList.FindIf([&](const EquipData& equip) { return equip.refItemId == refItemId; }))
-      CreateEquipByItemId(refItemId, ItemSource::Tutorial);
-  if (!GetCurrentWeaponData()) {
+  if (!isInit) {
+    for (int refItemId : FirstItems)
+      if (!equipDataList.FindIf([&](const EquipData& equip) { return equip.refItemId == refItemId; }))
+        CreateEquipByItemId(refItemId, ItemSource::Tutorial);
+    if (nestDataDict.empty())
+      for (int nestNo = 1; nestNo <= NestCount; nestNo++) nestDataDict[nestNo].nestNo = nestNo;
+    isInit = true;
+    SaveData();
+  }
+  if (!GetCurrentWeaponData()) {  // also when the tables lack the one that was worn
     auto weapons = GetAllEquipList(EquipType::Weapon, SortType::Rank);
     if (!weapons.empty()) EquipItem(weapons[0]->itemId);
   }
-  if (isInit) return;
-  if (nestDataDict.empty())
-    for (int nestNo = 1; nestNo <= NestCount; nestNo++) nestDataDict[nestNo].nestNo = nestNo;
-  isInit = true;
-  SaveData();
 }
 
 // ---- Making and adding

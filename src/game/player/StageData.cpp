@@ -41,8 +41,8 @@ bool WasWon(StageData& data, int chapterNo) {
   const StageStatus* secret = data.GetStageStatus({chapterNo, 0, StageType::Bonus});
   return secret && secret->State >= StageState::Unlocked;
 }
-// Whether every normal stage has come that far, except those added since.
-bool HasCome(StageData& data, int chapterNo, StageState goal) {
+// Whether every normal stage has reached that state, except those that an update has added.
+bool HaveStagesReached(StageData& data, int chapterNo, StageState goal) {
   const StageState added = WasWon(data, chapterNo) ? StageState::Unlocked : StageState::None;
   return std::ranges::all_of(Tables::TbStageData.DataList(), [&](const Config::StageData& row) {
     if (row.Chapter != chapterNo || row.StageType != StageType::Normal || row.Id == 0) return true;
@@ -212,8 +212,8 @@ StageInfo StageData::GetNextNormalStageInfo(const StageInfo& stage) {
   return {};
 }
 
-bool StageData::IsChapterFinishing(int chapterNo) { return HasCome(*this, chapterNo, StageState::Finishing); }
-bool StageData::IsChapterFinished(int chapterNo) { return HasCome(*this, chapterNo, StageState::Finished); }
+bool StageData::IsChapterFinishing(int chapterNo) { return HaveStagesReached(*this, chapterNo, StageState::Finishing); }
+bool StageData::IsChapterFinished(int chapterNo) { return HaveStagesReached(*this, chapterNo, StageState::Finished); }
 
 // ---- Stars
 

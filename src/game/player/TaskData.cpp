@@ -1,5 +1,7 @@
 #include "game/player/TaskData.h"
 
+#include <set>
+
 #include "base/Contains.h"
 #include "game/common/DateUtils.h"
 #include "game/config/GlobalConfig.h"
@@ -21,14 +23,9 @@ bool Collect(GameTaskStatus* status) {
   return status->isCollected = true;
 }
 
-void Advance(Status& status, int by, int goal) {
-  int64_t progress = int64_t{status.CurrentProgress} + by;
-  if (progress >= goal) status.isFinished = true;
-  status.CurrentProgress = static_cast<int>(std::min<int64_t>(progress, goal));
-}
 void List(const auto& row, Status& status) {
   status.taskId = row.TaskId;
-  if (status.CurrentProgress > 0) Advance(status, 0, row.ConditionParam);  // an update may have lowered the goal
+  status.Advance(0, row.ConditionParam);
 }
 
 template <class Row>
@@ -114,12 +111,12 @@ bool TaskData::RecalculateWeekDate() {
 }
 
 void TaskData::ListDailyTasks() {
-  const auto& rows = Tables::TbDailyTask.DataList();
-  for (const Config::DailyTask& row : rows)
-    if (&row != &*std::ranges::find(rows, row.ConditionType, &Config::DailyTask::ConditionType))
-      Log::Error("Daily task {} is ignored: another one has the same ConditionType", row.TaskId);
-    else
+  std::set<TaskConditionType> listed;
+  for (const auto& row : Tables::TbDailyTask.DataList())
+    if (listed.insert(row.ConditionType).second)
       List(row, dailyTaskStatus[row.ConditionType]);
+    else
+      Log::Error("Daily task {} is ignored: another one has the same ConditionType", row.TaskId);
 }
 void TaskData::ListWeeklyTasks() {
   for (const auto& row : Tables::TbWeeklyTask.DataList()) List(row, weeklyTaskStatus[row.TaskId]);
@@ -133,7 +130,7 @@ void TaskData::UpdateDailyTaskProgress(TaskConditionType conditionType, int prog
   if (!status) return;
   const auto* row = Tables::TbDailyTask.GetOrDefault(status->taskId);
   if (!row) Log::Error("Daily task {} for {} is not in TbDailyTask", status->taskId, EnumName(conditionType));
-  Advance(*status, progressToAdd, row ? row->ConditionParam : std::numeric_limits<int>::max());
+  status->Advance(progressToAdd, row ? row->ConditionParam : std::numeric_limits<int>::max());
   SaveData();
 }
 
@@ -144,7 +141,7 @@ void TaskData::UpdateWeeklyTaskProgress(TaskConditionType conditionType, int pro
     if (row.ConditionType != conditionType) continue;
     Status* status = StatusOf(*this, row);
     if (!status || status->isFinished || status->isCollected) continue;
-    Advance(*status, progressToAdd, row.ConditionParam);
+    status->Advance(progressToAdd, row.ConditionParam);
     hasAdvanced = true;
   }
   if (hasAdvanced) SaveData();

@@ -1,5 +1,7 @@
 #pragma once
 // The saved state of one task: of a stage, a day, a week, an activity, or an achievement.
+#include <algorithm>
+
 #include "base/Record.h"
 
 struct GameTaskStatus {
@@ -13,6 +15,13 @@ struct GameTaskStatus {
 
 struct GameTaskStatusWithProgress : GameTaskStatus {
   int CurrentProgress = 0;  // since the task's last reset, at most what its condition asks for
+
+  // By 0 after an update, which may have lowered the goal. A finished task stays finished when the goal is raised.
+  void Advance(int by, int goal) {
+    const int64_t progress = int64_t{CurrentProgress} + by;
+    if (progress >= goal) isFinished = true;
+    CurrentProgress = static_cast<int>(std::min<int64_t>(progress, goal));
+  }
 
   using RecordBase = GameTaskStatus;
   static constexpr SavedAs Saved[] = {{"CurrentProgress", "p"}};

@@ -20,7 +20,7 @@ class UIQuickTips : public Window {
  private:
   // Seconds of real time.
   static constexpr double ShortestTime = 1.333;  // enough for some words
-  static constexpr double ReadingTime = 0.05;    // for a Latin letter; signs of three bytes take three times as long
+  static constexpr double ReadingTime = 0.05;    // for each byte: a Chinese or Japanese character has three
   static constexpr double HideTime = 0.2;        // as long as the animation
 
   Task<> CloseAfter(double seconds) {
