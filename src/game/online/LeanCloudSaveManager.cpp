@@ -315,7 +315,7 @@ Task<> LeanCloudSaveManager::SaveToCloud(bool force) {
   const bool hasNews = isDecided && (force || uploadedRevision != GameSaveStore::Revision());
   try {
     if (!hasNews || !isCloudKnown) co_await LoadFromCloud();
-    if (hasNews && isCloudKnown && isDecided) co_await Upload();
+    if (hasNews && isCloudKnown && isDecided && isVersionCheckSuccess) co_await Upload();
   } catch (const std::exception& e) {
     Log::Error("云同步上传时发生异常: {}", e.what());
   }

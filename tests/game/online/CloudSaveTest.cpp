@@ -137,6 +137,24 @@ TEST_F(CloudSaveTest, TheSaveOfANewerGameIsNeitherOpenedNorReplaced) {  // this 
   EXPECT_EQ(data, Game(2, "ab"));
 }
 
+// The other device was updated while this one, left open, had no answer from the cloud.
+TEST_F(CloudSaveTest, AnOpenGameDoesNotReplaceTheSaveOfANewerOne) {
+  SetLocalSave(Game(1), 20);
+  Restart();
+  const std::string uploaded = data;
+  dataVer++;
+  for (const bool isOnline : {false, true}) {
+    answer = [=, this](const std::string& request) {
+      return isOnline ? Answer(request) : "<html>Welcome to the hotel";
+    };
+    Wallet().AddRes(ResType::Soul, 7);
+    RunFrames(3);
+    LeanCloudSaveManager::Instance().SaveToCloud(true);
+    Settle();
+  }
+  EXPECT_EQ(data, uploaded);
+}
+
 TEST_F(CloudSaveTest, OfTwoConflictingSavesThePlayerChoosesAndMaySwitchLater) {
   SetLocalSave(Game(1), 20);
   Restart();
