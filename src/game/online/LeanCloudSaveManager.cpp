@@ -353,4 +353,5 @@ Task<> LeanCloudSaveManager::Upload() {
   }
   uploadedRevision = revision;
   _cloudVersion = version;
+  isCloudKnown = true;
 }
