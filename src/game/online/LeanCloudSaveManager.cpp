@@ -139,9 +139,8 @@ void LeanCloudSaveManager::Init() {
     UpdateHistory();
     GameSaveStore::SaveAtOnce();
     if (std::exchange(waitsForFile, false)) _isSaving = false;  // the one that waits is older
-    isLeaving = true;
-    SaveToCloud(false);
-    isLeaving = false;
+    constexpr bool isForced = false, isLeaving = true;
+    SaveToCloud(isForced, isLeaving);
     HttpCall::FinishAll(LongestFarewell);
   };
   atPause = FrameHook::Add(FrameHook::Pause, sendNow);
@@ -153,13 +152,14 @@ void LeanCloudSaveManager::Init() {
 Task<> LeanCloudSaveManager::Run() {
   AuthManager& auth = AuthManager::Instance();
   co_await auth.SignIn();
-  while (!auth.IsLoggedIn() || !(co_await LoadFromCloud())) {
-    isAnswered = true;
+  bool isAnswered = co_await LoadFromCloud();
+  isStarting = false;
+  while (!isAnswered) {
     if (auth.IsBlackList()) co_return;
     co_await DelayReal(RetryInterval);
     if (!auth.IsLoggedIn()) co_await auth.AutoLogin();
+    isAnswered = co_await LoadFromCloud();
   }
-  isAnswered = true;
   while (true) {
     co_await DelayReal(UploadInterval);
     if (isRefused || !auth.IsLoggedIn()) co_await auth.AutoLogin();
@@ -168,7 +168,7 @@ Task<> LeanCloudSaveManager::Run() {
 }
 
 Task<bool> LeanCloudSaveManager::LoadFromCloud() {
-  isCloudKnown = false;
+  _cloudVersion.reset();
   if (!AuthManager::Instance().IsLoggedIn()) co_return false;
   const LeanCloudUser user = *AuthManager::Instance().CurrentUser;
   Json where;
@@ -183,23 +183,27 @@ Task<bool> LeanCloudSaveManager::LoadFromCloud() {
     CloudCopy copy = results.empty() ? CloudCopy{} : FromJson<CloudCopy>(results.front());
     _saveObjectId = copy.objectId;
     _cloudVersion = copy.version;
-    isVersionCheckSuccess = copy.dataVer <= GameData::DataVer;
-    isCloudKnown = true;
-    // A game started offline goes on meanwhile: only another game needs the loading screen.
-    const bool isPlayed =
-        isDecided || (isAnswered && GameData::IsValid() && GameSaveStore::GetUserId() == user.objectId);
-    const bool isOlder = isPlayed && UpdateHistory().Contains(GameHistory::Of(copy.data));
-    isDecided = isOlder || (isDecided && ProgressChecksum(copy.data).empty());
+    state = StateAfter(copy);
     arrived.reset();
-    if (!isDecided) arrived = std::move(copy);
+    if (state == State::Undecided) arrived = std::move(copy);
   } catch (const std::exception&) {  // its what() may quote the save
     Log::Error("从云端加载存档失败！后续将只使用本地存档。");
   }
-  co_return isCloudKnown;
+  co_return _cloudVersion.has_value();
+}
+
+LeanCloudSaveManager::State LeanCloudSaveManager::StateAfter(const CloudCopy& answer) {
+  // A game started offline goes on meanwhile: only another game needs the loading screen.
+  const bool isPlayed = state == State::Decided || (!isStarting && GameData::IsValid() &&
+                                                    GameSaveStore::GetUserId() == AuthManager::Instance().UserId());
+  const bool isOlder = isPlayed && UpdateHistory().Contains(GameHistory::Of(answer.data));
+  const bool isLost = state == State::Decided && ProgressChecksum(answer.data).empty();  // by the server
+  if (answer.dataVer > GameData::DataVer) return State::Outdated;
+  return isOlder || isLost ? State::Decided : State::Undecided;
 }
 
 Task<> LeanCloudSaveManager::ResolveSaveConflict() {
-  if (!arrived || !isVersionCheckSuccess) co_return;
+  if (!arrived) co_return;
   _isSaving = true;  // no uploads while the player decides
   const CloudCopy copy = *std::exchange(arrived, std::nullopt);
   const std::string user = AuthManager::Instance().UserId(), owner = GameSaveStore::GetUserId();
@@ -215,7 +219,7 @@ Task<> LeanCloudSaveManager::ResolveSaveConflict() {
   else if (!std::exchange(hasAsked, true))
     co_await OfferOtherGame();
   _isSaving = false;
-  isDecided = !arrived;  // a copy may have arrived meanwhile
+  if (state != State::Outdated) state = arrived ? State::Undecided : State::Decided;  // a copy may have come meanwhile
   if (!GameHistory::Of(copy.data).Contains(UpdateHistory())) SaveToCloud(true);
 }
 
@@ -265,7 +269,7 @@ Task<> LeanCloudSaveManager::OfferOtherGame() {
   if (!isOther) co_return ForgetOther(name);
   RememberOther(kept);
   const GameHistory left = UpdateHistory();
-  ReplaceGame(other, std::max(GameSaveStore::GetVersion(), _cloudVersion) + 1);
+  ReplaceGame(other, std::max(GameSaveStore::GetVersion(), _cloudVersion.value_or(0)) + 1);
   MergeHistory(left);
   RememberWhenSaved([name] { ForgetOther(name); });
 }
@@ -304,28 +308,31 @@ Task<bool> LeanCloudSaveManager::ChooseGame(const CloudCopy& copy) {
 }
 
 // Changes made during an upload go with the next one. Without changes it checks for a newer copy from another device.
-Task<> LeanCloudSaveManager::SaveToCloud(bool force) {
+Task<> LeanCloudSaveManager::SaveToCloud(bool force, bool isLeaving) {
   const AuthManager& auth = AuthManager::Instance();
   // False until decided, and once the store is closed.
   const bool isOwnSave = GameSaveStore::GetUserId() == auth.UserId();
-  const bool mayAsk = isVersionCheckSuccess && GameSaveStore::IsAllowSave && auth.IsLoggedIn() && isOwnSave;
+  const bool mayAsk = state != State::Outdated && GameSaveStore::IsAllowSave && auth.IsLoggedIn() && isOwnSave;
   if (_isSaving || !mayAsk) co_return;
   DataManager::WritePending();
   _isSaving = true;
-  const bool hasNews = isDecided && (force || uploadedRevision != GameSaveStore::Revision());
+  const bool hasNews = state == State::Decided && (force || uploadedRevision != GameSaveStore::Revision());
   try {
-    if (!hasNews || !isCloudKnown) co_await LoadFromCloud();
-    if (hasNews && isCloudKnown && isDecided && isVersionCheckSuccess) co_await Upload();
+    if (!hasNews || !_cloudVersion) {
+      co_await LoadFromCloud();
+      isLeaving = false;  // the game goes on
+    }
+    if (hasNews && _cloudVersion && state == State::Decided) co_await Upload(isLeaving);
   } catch (const std::exception& e) {
     Log::Error("云同步上传时发生异常: {}", e.what());
   }
   _isSaving = false;
 }
 
-Task<> LeanCloudSaveManager::Upload() {
+Task<> LeanCloudSaveManager::Upload(bool isLeaving) {
   if (!AuthManager::Instance().IsLoggedIn()) co_return;
   const LeanCloudUser user = *AuthManager::Instance().CurrentUser;
-  const int seen = _cloudVersion;  // copied: a newer save found while this waits must not be overwritten
+  const int seen = *_cloudVersion;  // copied: a newer save found while this waits must not be overwritten
   const int version = std::max(GameSaveStore::GetVersion(), seen) + 1;  // higher than any copy before
   GameSaveStore::SetInt("version", version, false);
   UpdateHistory();
@@ -353,5 +360,4 @@ Task<> LeanCloudSaveManager::Upload() {
   }
   uploadedRevision = revision;
   _cloudVersion = version;
-  isCloudKnown = true;
 }

@@ -5,6 +5,14 @@
 // what was played on another. If the cloud has a different copy, one of the two is chosen behind the loading screen,
 // because the whole profile is rebuilt: the one that continues the other wins (GameHistory.h). If both have changed,
 // the player chooses. The other one is kept beside the save file and offered once more at the next start.
+//
+// `state` says whether the game on this device goes on. It begins as Undecided; only a decided game is uploaded.
+//
+//   Undecided -> Decided   the choice behind the loading screen, or an answer of the cloud with an older copy
+//   Decided -> Undecided   an answer with a copy that another device has played on
+//   any -> Outdated        an answer with a copy of a newer version of the game: the player has to update
+//
+// Answers may come late and in any order: StateAfter judges each by itself.
 #include "base/Crypto.h"
 #include "framework/FrameLoop.h"
 #include "game/common/Singleton.h"
@@ -14,13 +22,15 @@
 class LeanCloudSaveManager : public Singleton<LeanCloudSaveManager> {
  public:
   void Init() override;
-  bool IsCloudSyncFinished() const { return isAnswered; }  // successful or not
-  bool IsVersionCheckSuccess() const { return isVersionCheckSuccess; }
+  bool IsCloudSyncFinished() const { return !isStarting; }  // successful or not
+  bool IsVersionCheckSuccess() const { return state != State::Outdated; }
   Task<> ResolveSaveConflict();
 
-  Task<> SaveToCloud(bool force);  // `force`: also without changes
+  // `force`: also without changes. `isLeaving`: without waiting for a disk that may have refused the save.
+  Task<> SaveToCloud(bool force, bool isLeaving = false);
 
  private:
+  enum class State { Undecided, Decided, Outdated };
   struct CloudCopy {
     std::string objectId;
     int version = 0, dataVer = 0;
@@ -29,23 +39,29 @@ class LeanCloudSaveManager : public Singleton<LeanCloudSaveManager> {
   };
   Task<> Run();
   Task<bool> LoadFromCloud();  // false without an answer
+  State StateAfter(const CloudCopy& answer);
   Task<bool> ChooseGame(const CloudCopy& copy);
   Task<> OfferOtherGame();
   GameHistory UpdateHistory();
   void MergeHistory(const GameHistory& other);
   void TakeOfflineGame();
-  Task<> Upload();
+  Task<> Upload(bool isLeaving);
 
   FrameHook::Listener atPause, atQuit;
-  std::optional<CloudCopy> arrived;  // awaits the decision; without an id: the cloud has none
+
+  State state = State::Undecided;
+  std::optional<CloudCopy> arrived;  // awaits the choice; without an id: the cloud has none
+  bool isStarting = true;            // until the first request has ended: the loading screen waits for it
+  bool hasAsked = false;             // the player: one question at each start is enough
+
   std::string _saveObjectId;         // "" while the cloud has no copy
-  int _cloudVersion = 0;             // of the copy there
+  std::optional<int> _cloudVersion;  // of the copy there; none: ask before the next upload
   int64_t uploadedRevision = -1;     // of the save store
-  bool isCloudKnown = false;         // false until loaded, and after an upload without an answer
-  bool waitsForFile = false;         // an upload that has not begun yet
-  bool isLeaving = false;            // uploads without waiting for a disk that may have refused the save
-  bool isRefused = false;            // the server drops a session after many sign-ins elsewhere: then signs in again
-  bool isAnswered = false, isDecided = false, hasAsked = false, isVersionCheckSuccess = true, _isSaving = false;
+
+  bool _isSaving = false;     // a call of SaveToCloud runs, or the player chooses: further calls do nothing
+  bool waitsForFile = false;  // that call has not sent its upload yet: at a pause a newer one takes its place
+  bool isRefused = false;     // the server drops a session after many sign-ins elsewhere: then signs in again
+
   const std::string run = Crypto::GuidDigits().substr(0, 8);  // each run of the program numbers its changes
   int lastChange = 0;
 };
