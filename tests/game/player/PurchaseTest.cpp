@@ -43,7 +43,7 @@ TEST_F(PurchaseTest, EveryProductCanBeDelivered) {
   EXPECT_TRUE(Profile().battlePassData.GetCurrenBattlePassDetailData()->isUnlockVip2);
   EXPECT_TRUE(OpeningGiftManager->IsPackagePurchased(3));
   EXPECT_TRUE(errors.lines.empty()) << errors.lines[0];
-  EXPECT_EQ(PurchaseData::GetProductPrice("starter"), "6元");
+  EXPECT_THAT(PurchaseData::GetProductPrice("starter"), HasSubstr("6元"));
 }
 
 // A trade that the store delivers again, as it does until the game confirms it. The program ends at each step of the

@@ -1,5 +1,5 @@
-// The store on a computer, where nothing can be paid: it asks, says so, and delivers as if it had been paid. Like a
-// real one it remembers trades until they are confirmed. Scripts can make it fail.
+// The store on a computer. It never takes real money, only the hero's pocket money: a coin for each battle won. Like a
+// real one it remembers trades until they are confirmed. Scripts have plenty of coins, and can make it fail.
 #include "base/DateTime.h"
 #include "base/Format.h"
 #include "base/Preferences.h"
@@ -11,6 +11,8 @@
 #include "game/common/ShowDialog.h"
 #include "game/common/ShowWaiting.h"
 #include "game/common/StorePlatform.h"
+#include "game/player/BaseData.h"
+#include "game/player/GameProgressData.h"
 #include "game/player/PurchaseData.h"
 #include "game/save/GameSaveStore.h"
 
@@ -38,10 +40,34 @@ void WriteTrades(const std::vector<Sale>& trades) {
   Preferences.Save();
 }
 
+bool IsOurs(const Sale& sale) { return sale.Buyer.empty() || sale.Buyer == GameSaveStore::GetUserId(); }
+
+// Begins the numbers of trades that cost coins of this game. Those that came along from another game cost it none.
+std::string ForCoins() { return FormatText("{0}:", PlayerRecord().installTime); }
+
+// What is left of them. All of it follows from the saved game: no clock, restart or second device adds any.
+float CountCoins() {
+  constexpr float Plenty = 999;
+  if (Store.hasPlenty) return Plenty;
+  float coins = 0;
+  using enum TaskConditionType;  // battles won with each kind of weapon; sweeps do not count
+  for (const auto kind : {Broadsword, Katana, Dualsword, Bow, BowLong, Bolt, Spear})
+    coins += static_cast<float>(Progress().GetData(kind));
+  OrderedMap<std::string, std::string> bought = Purchases().PaidProducts;
+  for (const Sale& sale : ReadTrades())
+    if (IsOurs(sale)) bought[sale.Number] = sale.ProductId;  // it may not be delivered yet
+  for (const auto& [number, productId] : bought)
+    if (number.starts_with(ForCoins())) coins -= PurchaseData::GetProductPriceValue(productId);
+  return coins;
+}
+
 Task<bool> Ask(std::string productId) {
+  const float coins = CountCoins(), left = coins - PurchaseData::GetProductPriceValue(productId);
+  const std::string question =
+      FormatText(Localization::GetString(left < 0 ? "StandInStore:Missing" : "StandInStore:Question"),
+                 PurchaseData::GetProductPrice(productId), std::max(coins, 0.0f), std::abs(left));
+  if (left < 0) co_return ShowAlertDialog("StandInStore:Saving", question), false;
   auto answer = std::make_shared<std::optional<bool>>();
-  std::string question =
-      FormatText(Localization::GetString("StandInStore:Question"), PurchaseData::GetProductPrice(productId));
   ShowConfirmDialog(
       "StandInStore:Title", question, [answer] { *answer = true; }, [answer] { *answer = false; }, "StandInStore:Buy");
   // Another question may replace this one, together with the callbacks that answer.
@@ -55,7 +81,8 @@ Task<PaymentResult> Pay(std::string productId) {
   if (mood == StoreMood::sells || mood == StoreMood::silent) {
     static int trades = 0;
     std::vector<Sale> all = ReadTrades();
-    all.push_back({FormatText("{0}-{1}", Calendar::UtcNow().ticks, ++trades), productId, GameSaveStore::GetUserId()});
+    all.push_back({FormatText("{0}{1}-{2}", Store.hasPlenty ? "" : ForCoins(), Calendar::UtcNow().ticks, ++trades),
+                   productId, GameSaveStore::GetUserId()});
     WriteTrades(all);
   }
   co_await DelayReal(mood == StoreMood::silent ? Patience : AnswerTime);
@@ -75,7 +102,7 @@ Task<PaymentResult> Pay(std::string productId) {
 Task<std::vector<PaidTrade>> GetUnconfirmedTrades() {
   std::vector<PaidTrade> trades;
   for (const Sale& sale : ReadTrades())
-    if (sale.Buyer.empty() || sale.Buyer == GameSaveStore::GetUserId()) trades.push_back({sale.Number, sale.ProductId});
+    if (IsOurs(sale)) trades.push_back({sale.Number, sale.ProductId});
   co_return trades;
 }
 
@@ -87,9 +114,10 @@ const bool isSet = Store.Pay.Set(Pay) && Store.GetUnconfirmedTrades.Set(GetUncon
                    });
 }  // namespace
 
-// store fails: how it answers from now on; "sells" by default
+// store fails: how it answers from now on; "sells" by default. store charges: it sells for coins, as to players.
 SCRIPT_VERB(store, args) {
-  mood = args.Next<StoreMood>();
+  Store.hasPlenty = !args.Skip("charges");
+  mood = Store.hasPlenty ? args.Next<StoreMood>() : StoreMood::sells;
   co_return;
 }
 
