@@ -193,7 +193,8 @@ void StageData::Open(const StageInfo& stage, StageState state) {
 void StageData::CheckStageTask(const StageInfo& stage) {
   for (GameTaskStatus& task : RecordOf(stage).StageTask) {
     const auto* row = Tables::TbStageTask.GetOrDefault(task.taskId);
-    if (row && !task.isFinished) task.isFinished = IsMet(row->ConditionType);
+    task.isNew = row && !task.isFinished && IsMet(row->ConditionType);
+    if (task.isNew) task.isFinished = true;
   }
   GameData& player = GameData::Instance();
   player.progressData.AddData(TaskConditionType::StageClean, 1);

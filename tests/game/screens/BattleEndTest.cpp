@@ -44,6 +44,27 @@ TEST_F(BattleEndTest, LootIsGivenOnceAndTheWayHomeOpens) {
   EXPECT_EQ(bag.equipDataList.size(), before + 2);
 }
 
+// Stage 1-2 asks for a win, a bow, and that no tower is lost.
+TEST_F(BattleEndTest, AVictoryShowsItsStarsAndMarksThoseThatAreNew) {
+  const auto stars = [] {
+    std::string signs;
+    for (const auto& star : At("UIPackUpPanel/safeTop/evening/m_goStars").Children())
+      signs += star->Find("new")->IsActive() ? 'N' : star->Find("star")->IsActive() ? 'L' : '-';
+    return signs;
+  };
+  Run().IsGameWin = true;
+  Profile().progressData.RecordNoActionTaken(TaskConditionType::NoTowerBreak);
+  for (const char* expected : {"N--", "LN-", "LL-"}) {
+    Stages().StageWin(1, 2, StageType::Normal);
+    Profile().progressData.RecordRequirementCompleted(TaskConditionType::RequireRangeWeapon);  // counts from now on
+    Windows::Show("UIPackUpPanel");
+    Seconds(1.5);
+    EXPECT_EQ(stars(), expected);
+    Windows::Close("UIPackUpPanel");
+    Seconds(0.1);
+  }
+}
+
 TEST_F(BattleEndTest, GivingUpLosesTheBattleOnceAndTimeGoesOn) {
   BuildCamp();
   ASSERT_TRUE(control->baseCamp);

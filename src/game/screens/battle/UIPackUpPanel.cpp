@@ -1,27 +1,60 @@
-// The last screen of every battle, won or lost. The loot is in the bag before it is shown: pieces of equipment turn
-// over one after the other, resources stand beside them.
+// The last screen of every battle, won or lost: the hero, the stars of the stage, and the loot. That is in the bag
+// before it is shown: pieces of equipment turn over one after the other, resources stand beside them.
+#include "base/Format.h"
 #include "engine/animation/Animator.h"
+#include "engine/audio/Audio.h"
 #include "framework/Localization.h"
 #include "framework/Windows.h"
 #include "game/battle/stage/BattleControl.h"
+#include "game/common/FirstStage.h"
 #include "game/common/GameEvents.h"
 #include "game/common/GameUtil.h"
 #include "game/common/Text.h"
+#include "game/config/Task.h"
 #include "game/player/BagData.h"
+#include "game/player/StageData.h"
 #include "game/screens/common/ItemCells.h"
 #include "game/screens/common/Tips.h"
+#include "game/screens/common/UIParticle.h"
 #include "game/screens/common/UIWidgetShareBtn.h"
 #include "game/screens/common/UIWidgetSkinShowItem.h"
 
 namespace {
+// A goal of the stage below its star. Light() shows whether it was ever reached, and celebrates the first time.
+class UIWidgetWonStar : public Widget {
+ public:
+  void InitByData(StageType stageType, const GameTaskStatus& status) {
+    m_imgStar->SetColor(StageStarColor::GetStarColorByStageType(stageType));
+    m_tmpGoal->SetText(Localization::GetString(Tables::TbStageTask.Get(status.taskId).TaskName));
+    isNew = status.isNew;
+    isLit = status.isFinished;
+  }
+  void Light() {
+    if (isLit) Animator::PlayOn(&GetNode(), isNew ? "New" : "Lit");
+    if (!isNew) return;
+    Audio::PlayInterface("sfx_ui_PopUpLevels");
+    CreateWidgetUnder<UIParticle>(&GetNode(), "fx_once_star");
+  }
+
+ private:
+  bool isNew = false, isLit = false;
+  Bound<Image> m_imgStar{this, "star/m_imgStar"};
+  Bound<Label> m_tmpGoal{this, "m_tmpGoal"};
+};
+REGISTER(Widget, UIWidgetWonStar);
+
 class UIWidgetLootItem : public Widget {
  public:
-  void InitByData(int id) {
+  // One of a few is large, and shown with its name and rays if it is rare.
+  void InitByData(int id, bool isLarge) {
     itemId = id;
     const ItemData* item = Bag().GetItemBaseData(id);
     if (!item) return;
     ShowItem(*m_btnTireBg->GetNode().Get<Image>(), *m_imgItemIcon, item->GetItemBaseInfo());
     m_tmpRank->SetText(Util::RomanNumeralConverter::ToRoman(item->GetItemBaseInfo().Rank));
+    m_tmpName->SetText(Localization::GetString(item->GetItemBaseTypeInfo().ItemShowName));
+    m_tmpName->GetNode().SetActive(isLarge);
+    rays->SetActive(isLarge && item->GetItemBaseInfo().Tire > Tire::Uncommon);
   }
 
  private:
@@ -35,6 +68,8 @@ class UIWidgetLootItem : public Widget {
   Bound<Image> m_imgItemIcon{this, "m_goFront/m_btnTireBg/m_imgItemIcon"};
   Bound<Node> m_goRank{this, "m_goFront/m_goRank"};
   Bound<Label> m_tmpRank{this, "m_goFront/m_goRank/m_tmpRank"};
+  Bound<Label> m_tmpName{this, "m_goFront/m_tmpName"};
+  Bound<Node> rays{this, "m_goFront/rays"};
 };
 REGISTER(Widget, UIWidgetLootItem);
 
@@ -70,15 +105,51 @@ class UIPackUpPanel : public Window {
   // What cannot be shown must not keep the player here.
   void OnCreate() override {
     Guarded(ClassName(), [&] { ShowFinds(); });
+    Guarded(ClassName(), [&] { ShowResult(); });
   }
 
  private:
+  void ShowResult() {
+    const BattleRunData& run = Run();
+    const char* result = run.IsGameWin ? "Won" : "Lost";
+    Animator::PlayOn(evening, result);
+    Animator::PlayOn(&m_imgSkin->GetNode(), result);
+    if (run.IsGameWin)
+      ShowStars(run.StageInfo == GuideStage ? FirstStage : run.StageInfo);
+    else
+      ShowHowFar(run);
+  }
+  // The share of enemies that sleep, unless it is too small to comfort. The stairs have no end: there the steps count.
+  void ShowHowFar(const BattleRunData& run) {
+    constexpr int Comfort = 10;
+    const int steps = run.StageInfo == TowerStage ? run.CurrentWave - 1 : 0;
+    const int percent = FloorToInt(run.totalProgress * 100);
+    if (steps)
+      m_tmpHowFar->SetText(FormatText(Localization::GetString("第{0}波"), steps));
+    else if (percent >= Comfort)
+      m_tmpHowFar->SetText(FormatText(Localization::GetString("UIPackUpPanel:HowFar"), percent));
+  }
+  Task<> ShowStars(StageInfo stage) {
+    std::vector<Ref<UIWidgetWonStar>> stars;
+    if (const StageStatus* status = Stages().GetStageStatus(stage))
+      for (const GameTaskStatus& goal : status->StageTask)
+        if (auto* star = CreateWidgetUnder<UIWidgetWonStar>(m_goStars)) {
+          star->InitByData(stage.StageType, goal);
+          stars.push_back(star);
+        }
+    m_goStars->SetActive(!stars.empty());
+    for (const auto& star : stars) {
+      co_await DelayReal(0.15);
+      star->Light();
+    }
+  }
   void ShowFinds() {
     const BattleControl::Loot loot =
         BattleControl::Instance ? BattleControl::Instance->TakeLoot() : BattleControl::Loot{};
     for (const auto& [id, amount] : loot.resources)
       if (auto* cell = CreateWidgetUnder<UIWidgetPickupRes>(m_itemResPickContent)) cell->LoadResItem(id, amount);
-    m_tmpNoFinds->SetActive(loot.equipment.empty());
+    const char* kind = !loot.equipment.empty() ? "Equipment" : !loot.resources.empty() ? "Materials" : "Nothing";
+    Animator::PlayOn(&GetNode(), kind);
     m_tmpNoMaterials->SetActive(loot.resources.empty());
     ShowEquipment(loot.equipment);
     ShowWorn(*m_imgSkinBg, ItemType::Bg);
@@ -90,12 +161,14 @@ class UIPackUpPanel : public Window {
 
   Task<> ShowEquipment(std::vector<int> equipment) {
     m_btnContinue->GetNode().SetActive(false);
+    const bool isFew = !equipment.empty() && equipment.size() <= 4;
+    Animator::PlayOn(m_itemContent, isFew ? std::to_string(equipment.size()) : "Many");
     std::vector<Node*> cells;
     Tire best = Tire::None;
     for (const int id : equipment)
       Guarded("UIPackUpPanel", [&] {
         auto* cell = CreateWidgetUnder<UIWidgetLootItem>(m_itemContent);
-        cell->InitByData(id);
+        cell->InitByData(id, isFew);
         cells.push_back(&cell->GetNode());
         best = std::max(best, Bag().GetItemBaseData(id)->GetItemBaseInfo().Tire);
       });
@@ -114,14 +187,16 @@ class UIPackUpPanel : public Window {
 
   Bound<Node> m_itemResPickContent{this, "PickLayer/ResList/m_itemResPickContent"};
   Bound<Node> m_itemContent{this, "SpoilLayer/SpoilPanel/ItemList/ItemScrollView/Viewport/m_itemContent"};
-  Bound<Node> m_tmpNoFinds{this, "SpoilLayer/SpoilPanel/ItemList/m_tmpNoFinds"};
   Bound<Node> m_tmpNoMaterials{this, "PickLayer/panel/m_tmpNoMaterials"};
   Bound<Button> m_btnContinue{this, "safeTop/ContinueRoot/m_btnContinue", &UIPackUpPanel::OnClickContinueBtn};
   Bound<Image> m_imgBattleBg{this, "safeTop/ContinueRoot/m_btnContinue/root/m_imgBattleBg"};
   Bound<Node> m_itemShare{this, "safeTop/m_itemShare"};
-  Bound<Image> m_imgSkinBg{this, "safeTop/look/inside/m_imgSkinBg"};
-  Bound<Image> m_imgSkin{this, "safeTop/look/m_imgSkin"};
-  Bound<Image> m_imgTitle{this, "safeTop/look/m_imgTitle"};
+  Bound<Node> evening{this, "safeTop/evening"};
+  Bound<Node> m_goStars{this, "safeTop/evening/m_goStars"};
+  Bound<Label> m_tmpHowFar{this, "safeTop/evening/m_tmpHowFar"};
+  Bound<Image> m_imgSkinBg{this, "safeTop/evening/look/inside/m_imgSkinBg"};
+  Bound<Image> m_imgSkin{this, "safeTop/evening/look/m_imgSkin"};
+  Bound<Image> m_imgTitle{this, "safeTop/evening/look/m_imgTitle"};
 };
 REGISTER(Window, UIPackUpPanel);
 }  // namespace
