@@ -107,6 +107,29 @@ TEST_F(WeaponTest, MuzzlesTakeTurns) {
   }
 }
 
+TEST_F(WeaponTest, AWeaponForManyTargetsAimsAtEachInTurn) {
+  content.Write("Gun.tree",
+                "- Gun\n  MultiTargetRangeWeapon weaponRootTrans=root muzzleTrans=root/muzzle\n"
+                "  - root at=(0,1,0)\n    - muzzle at=(0,0,0.6)\n");
+  Content::Open(content.path);
+  shot.ClipNumber = 5, shot.StartDelay = 0.1f;
+  Begin();
+  EntityTargetable& tower = Show("Tower");
+  std::vector<EntityTargetable*> enemies;
+  for (float x : {-2.f, 0.f, 2.f}) enemies.push_back(&Show("Enemy", {x, 0, 15}));
+  std::vector<EntityTargetable*> targets;
+  auto arrivals = ShowEntitySuccess.Add([&](EntityLogic& entity) {
+    if (auto* bullet = dynamic_cast<BattleEntityBulletBase*>(&entity))
+      targets.push_back(bullet->bulletInfoFromWeapon->target.Get());
+  });
+  for (EntityTargetable* enemy : enemies) tower.AddTarget(*enemy);
+  tower.currentTarget = enemies[0];
+  RunSeconds(1);
+  ASSERT_EQ(targets.size(), 5u);
+  EXPECT_THAT(std::vector(targets.begin(), targets.begin() + 3), testing::UnorderedElementsAreArray(enemies));
+  EXPECT_THAT(std::vector(targets.begin() + 3, targets.end()), ElementsAre(targets[0], targets[1]));
+}
+
 TEST_F(WeaponTest, AnEvenSpreadCoversItsAngle) {
   shot.ClipNumber = 5, shot.SpreadSwitch = shot.AverageSpread = true, shot.SpreadAngle = {0, 90, 0};
   std::vector<float> yaws;

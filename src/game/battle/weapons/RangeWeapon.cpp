@@ -129,38 +129,53 @@ bool BattleEntityRangeWeaponBase::CanFire() const {
   return true;
 }
 
-int BattleEntityRangeWeaponBase::MuzzleOrder::Next() {
-  const int now = muzzle;
-  switch (type) {
-    case LoopType::Restart:
-      muzzle = (muzzle + 1) % count;
-      return now;
-    case LoopType::Yoyo:
-      if (count == 1) return 0;
-      if (muzzle + step < 0 || muzzle + step >= count) step = -step;
-      muzzle += step;
-      return now;
-    case LoopType::Random:
-      return Scatter.Int(0, count);
-    default:
-      return -1;
+namespace {
+// The muzzle of each shot, one after the other; -1: all at once. Begins anew with each attack.
+class MuzzleOrder {
+ public:
+  MuzzleOrder(LoopType type, int count) : type(type), count(count) {}
+  int Next() {
+    const int now = muzzle;
+    switch (type) {
+      case LoopType::Restart:
+        muzzle = (muzzle + 1) % count;
+        return now;
+      case LoopType::Yoyo:
+        if (count == 1) return 0;
+        if (muzzle + step < 0 || muzzle + step >= count) step = -step;
+        muzzle += step;
+        return now;
+      case LoopType::Random:
+        return Scatter.Int(0, count);
+      default:
+        return -1;
+    }
   }
-}
+
+ private:
+  LoopType type;
+  int count, muzzle = 0, step = 1;
+};
+}  // namespace
 
 Task<> BattleEntityRangeWeaponBase::AttackAsync(Ref<EntityTargetable> target) {
+  return FireShots(std::min(finalClipNumber, MaxBulletsPerAttack),
+                   [this, target](int index, int muzzleIndex) { CreateOneBullet(index, muzzleIndex, target.Get()); });
+}
+
+Task<> BattleEntityRangeWeaponBase::FireShots(int count, std::function<void(int, int)> fire) {
   co_await CancelWith(&attackCancel);
   const Config::RangeActionData& action = *curActionData;  // of this attack: the next one may draw another
   if (finalStartDelay > 0) co_await Delay(finalStartDelay);
   if (!CanFire()) co_return;
   MuzzleOrder order(action.MuzzleRandomType, finalMuzzleCount);
   const double begun = Time.game;
-  const int shots = std::min(finalClipNumber, MaxBulletsPerAttack);
-  for (int i = 0; i < shots; i++) {
+  for (int i = 0; i < count; i++) {
     const double due = begun + i * static_cast<double>(action.FireDelay);  // so that frames do not stretch a volley
     if (due > Time.game) co_await Delay(due - Time.game);
     const int muzzle = order.Next();
-    if (muzzle >= 0) CreateOneBullet(i, muzzle, target.Get());
-    for (int all = 0; muzzle < 0 && all < finalMuzzleCount; all++) CreateOneBullet(i, all, target.Get());
+    if (muzzle >= 0) fire(i, muzzle);
+    for (int all = 0; muzzle < 0 && all < finalMuzzleCount; all++) fire(i, all);
   }
 }
 

@@ -33,18 +33,10 @@ class BattleEntityRangeWeaponBase : public BattleEntityWeaponBase {
 
   // ---- Firing
   virtual Task<> AttackAsync(Ref<EntityTargetable> target);
+  // Times the shots of one attack and chooses their muzzles, as its action says. `fire` gets the number of the shot and
+  // a muzzle; a shot from all muzzles calls it for each.
+  Task<> FireShots(int count, std::function<void(int index, int muzzleIndex)> fire);
   void CreateOneBullet(int index, int muzzleIndex, EntityTargetable* target);
-  // The muzzle of each shot, one after the other; -1: all at once. Begins anew with each volley.
-  class MuzzleOrder {
-   public:
-    MuzzleOrder(LoopType type, int count) : type(type), count(count) {}
-    int Next();
-
-   private:
-    LoopType type;
-    int count, muzzle = 0, step = 1;
-  };
-  bool CanFire() const;  // logs the reason if not
   Vec3 CalculateMuzzleOffset(int muzzleIndex) const;
   Quat SpreadOf(int index) const;
 
@@ -68,6 +60,7 @@ class BattleEntityRangeWeaponBase : public BattleEntityWeaponBase {
   Vec3 launchDir, launchDirNormalized;  // the solution for the target, with its speed and without
 
  private:
+  bool CanFire() const;  // logs the reason if not
   float CalculateRealFireTime() const;
   int FireTogetherCount() const;
 };
