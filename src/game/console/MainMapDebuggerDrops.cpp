@@ -4,6 +4,7 @@
 #include "base/Format.h"
 #include "base/Random.h"
 #include "framework/Localization.h"
+#include "game/battle/stage/BattleRunData.h"
 #include "game/common/Text.h"
 #include "game/config/Actor.h"
 #include "game/config/Affix.h"
@@ -113,11 +114,8 @@ Task<> MainMapDebuggerWindows::CalculateResDrop(StageInfo stage) {
         for (int i = 0; i < count; i++)
           for (const Config::ResDropBean& drop : Tables::TbEnemyExpWeight.Get(enemy).ResDropList) {
             if (!Rolls.Chance(drop.Ratio * resDropRateTimesAdpter)) continue;
-            const Config::ResMap& res = Tables::TbResMap.Get(drop.ResType);
-            const auto base = static_cast<float>(Scatter.Int(res.MinDropCount, res.MaxDropCount + 1));
-            const float ratio = res.DropNumberTimesRatio;
             sums[drop.ResType] +=
-                RoundHalfEven((wave.WaveDropNumberTimes * ratio + 1) * ((row.DropNumberTimes * ratio + 1) * base));
+                RollDropAmount(Tables::TbResMap.Get(drop.ResType), wave.WaveDropNumberTimes, row.DropNumberTimes);
           }
     }
     if (CountRun()) co_await NextFrame();

@@ -154,6 +154,12 @@ float BattleRunData::CalculateAdjustedProbability(float baseProbability) const {
   return std::clamp(std::clamp(factor, 0.1f, 3.f) * baseProbability, 0.01f, 0.99f);
 }
 
+int RollDropAmount(const Config::ResMap& res, float ofWave, float ofStage, int times) {
+  const auto base = static_cast<float>(Scatter.Int(res.MinDropCount, res.MaxDropCount + 1) * times);
+  const float ratio = res.DropNumberTimesRatio;
+  return RoundHalfEven((ofWave * ratio + 1) * ((ofStage * ratio + 1) * base));
+}
+
 std::vector<ResCountBean> BattleRunData::CalcDropResItemId(const std::string& enemyName) {
   std::vector<ResCountBean> drops;
   const Config::EnemyExpWeight* enemy = FindWeight(enemyName);
@@ -168,9 +174,7 @@ std::vector<ResCountBean> BattleRunData::CalcDropResItemId(const std::string& en
       Log::Error("找不到资源类型[{}]的配置", EnumName(drop.ResType));
       continue;
     }
-    const auto base = static_cast<float>(Scatter.Int(res->MinDropCount, res->MaxDropCount + 1));
-    const float ratio = res->DropNumberTimesRatio;
-    drops.push_back({drop.ResType, RoundHalfEven((waveTimes * ratio + 1) * ((DropNumberTimes * ratio + 1) * base))});
+    drops.push_back({drop.ResType, RollDropAmount(*res, waveTimes, DropNumberTimes)});
   }
   if (!enemy->IsBoss && !drops.empty()) ResDropCount++;
   return drops;

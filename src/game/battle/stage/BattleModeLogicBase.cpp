@@ -64,9 +64,7 @@ void BattleModeLogicBase::ActivityDrop(Vec3 position) {
   const int limit = ActivityDropLimit(*period, isDouble);
   if (limit > 0 && activityRuntimeInfo->dailyDropResCount >= limit) return;
   if (!Rolls.Chance(ActivityDropRate(*period))) return;
-  const Config::ResMap& res = Tables::TbResMap.Get(period->DropResType);
-  const auto base = static_cast<float>(Scatter.Int(res.MinDropCount, res.MaxDropCount + 1));
-  int amount = RoundHalfEven((waveExtraDropNumberTimes * res.DropNumberTimesRatio + 1) * base);
+  int amount = RollDropAmount(Tables::TbResMap.Get(period->DropResType), waveExtraDropNumberTimes);
   for (int i = 0; i < (isDouble ? 2 : 1); i++) {
     if (limit > 0) amount = std::min(amount, limit - activityRuntimeInfo->dailyDropResCount);
     if (amount <= 0) return;

@@ -15,7 +15,8 @@
 class Label;
 namespace Config {
 struct CardDataBase;
-}
+struct ResMap;
+}  // namespace Config
 
 // A skill that gives its affixes to all entities that match a query, also to those shown later.
 class IGlobalSkill {
@@ -33,6 +34,10 @@ struct ResCountBean {
   int ResNumber = 0;
   bool operator==(const ResCountBean&) const = default;
 };
+
+// How much of a resource is dropped at once: random, and raised by the factors of wave and stage as far as its row
+// allows. `times` multiplies it before it is rounded.
+int RollDropAmount(const Config::ResMap& res, float ofWave, float ofStage = 0, int times = 1);
 
 class BattleRunData : public Singleton<BattleRunData> {
  public:

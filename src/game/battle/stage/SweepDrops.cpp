@@ -50,8 +50,7 @@ void AddTowerCoins(const BattleModeLogicBase& tower, Loot& loot) {
   for (const auto& wave : Tables::TbTowerEndlessWaveReward.DataList())
     if (wave.Wave == Run().CurrentWave) times = wave.ExtraDropNumberTimes;
   const Config::ResMap& coin = Tables::TbResMap.Get(ResType::TowerExchangeCoin);
-  const auto base = static_cast<float>(Scatter.Int(coin.MinDropCount, coin.MaxDropCount + 1) * hits);
-  const int amount = std::max(1, RoundHalfEven((times * coin.DropNumberTimesRatio + 1) * base));
+  const int amount = std::max(1, RollDropAmount(coin, times, 0, hits));
   const bool isDouble = activities.HasVipFeature(GameMode::TOWER, "double_TowerFallingRate");
   const int limit = tower.ActivityDropLimit(*period, isDouble);
   for (int i = 0; i < (isDouble ? 2 : 1); i++) {
