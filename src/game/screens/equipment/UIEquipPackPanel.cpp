@@ -191,7 +191,7 @@ void UIEquipPackPanel::ShowLevelUpPrice() {
   int have = Resources().GetRes(price.type);
   Util::Res::LoadSprite(*m_imgConsumeResIcon, ResData::GetResIcon(price.type));
   const char* text = have < price.amount ? "<color=red>{0}</color>/{1}" : "<color=#69FF80>{0}</color>/{1}";
-  m_tmpConsumeResNumber->SetText(FormatText(text, price.amount, have));
+  m_tmpConsumeResNumber->SetText(FormatText(text, have, price.amount));
 }
 
 void UIEquipPackPanel::OnSubTypeBtnClick() {
