@@ -180,20 +180,26 @@ TEST_F(CardWindowTest, ACardThatFailsEndsThePauseAllTheSame) {
   EXPECT_FALSE(Time.paused);
 }
 
-TEST_F(CardWindowTest, TapsThatGoOnAfterAnUpgradeRefuseNoContract) {
+TEST_F(CardWindowTest, TapsThatGoOnNeitherUpgradeANewLampNorRefuseAContract) {
   Profile().unlockData.unlockedPhaseIDs = {"contractSystem"};
   Run().Gold = 100;
-  BattleEntityPlaceHolder& camp = Slot("BaseCamp");
-  ASSERT_TRUE(BuildActions::Build(camp, BuildActions::OffersAt(camp).build.value()));
-  Seconds(1);
-  Windows::Show("UIBuilderTrigger", &camp);
-  Seconds(0.5);
-  const Vec2 at = RectTransform::Of(At("UIBuilderTrigger/root/m_btnUpgrade")).ScreenRect().Center();
-  for (int i = 0; i < 6; i++) {
+  auto open = [&] {
+    Windows::Show("UIBuilderTrigger", &Slot("BaseCamp"));
+    Seconds(0.5);
+  };
+  open();
+  const Vec2 at = RectTransform::Of(At("UIBuilderTrigger/root/m_btnBuild")).ScreenRect().Center();
+  auto tap = [&] {
     Pointer::Down(0, at);
     Pointer::Up(0, at);
     Seconds(0.4);
-  }
+  };
+  tap();
+  open();  // as the slot does while the hero stands there
+  tap();
+  EXPECT_EQ(Run().Gold, 100);
+  Seconds(1);
+  for (int i = 0; i < 6; i++) tap();
   EXPECT_TRUE(IsOpen("UIContractCardChoose"));
 }
 
