@@ -176,11 +176,11 @@ TEST_F(PaintTest, TheContentCheckFindsNoMistakes) {
 // Code asks for these by name; a missing one would leave the image as it was.
 TEST_F(PaintTest, PicturesThatWindowsAskForByNameExist) {
   Content::Open(ContentFolder);
-  std::vector<std::string> names{"itemBg_TireSuit"};
+  std::vector<std::string> names;
   auto add = [&](const char* start, std::initializer_list<const char*> ends) {
     for (const char* end : ends) names.push_back(std::string(start) + end);
   };
-  add("itemBg_Tire", {"0", "1", "2", "3", "4", "5", "6", "7"});
+  add("itemBg_Tire", {"0", "1", "2", "3", "4", "5", "6", "7", "Suit4", "Suit5", "Suit6"});
   for (const char* start : {"egg_Tire", "affix_Tire"}) add(start, {"1", "2", "3", "4", "5", "6"});
   add("elementIcon_", {"Thunder", "Fire", "Water", "Wind", "Knife", "Ice"});
   add("Difficulty0", {"1", "2", "3"});

@@ -12,8 +12,8 @@
 #include "game/screens/common/Tips.h"
 
 void ShowItem(Image& ground, Image& icon, const Config::ItemBaseInfo& item) {
-  bool isSuit = item.EquipName_Ref && item.EquipName_Ref->SuitId > 0;
-  Util::Res::LoadSprite(ground, isSuit ? "itemBg_TireSuit" : fmt::format("itemBg_Tire{}", static_cast<int>(item.Tire)));
+  const bool isSuit = item.EquipName_Ref && item.EquipName_Ref->SuitId > 0;
+  Util::Res::LoadSprite(ground, fmt::format("itemBg_Tire{}{}", isSuit ? "Suit" : "", static_cast<int>(item.Tire)));
   if (item.ItemBaseType_Ref) Util::Res::LoadSprite(icon, item.ItemBaseType_Ref->ItemIcon);
 }
 
