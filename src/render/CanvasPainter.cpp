@@ -26,15 +26,16 @@ layout(location = 11) in vec4 lineColor;
 layout(location = 12) in vec4 lipColor;
 layout(location = 13) in vec4 glossColor;
 layout(location = 14) in vec4 dropColor;
+layout(location = 15) in vec2 fade;
 uniform vec2 screen;
 uniform float px;
 out vec2 p, at, spot;
 out vec4 paint;
-flat out vec2 size, shadow_;
+flat out vec2 size, shadow_, fade_;
 flat out vec3 what_;
 flat out vec4 more_, clip_, round_, edges_, top_, bottom_, lineColor_, lipColor_, glossColor_, dropColor_;
 void main() {
-  what_ = what, more_ = more, clip_ = clip, round_ = rounded, edges_ = edges, shadow_ = shadow, size = downSize.zw;
+  what_ = what, more_ = more, clip_ = clip, round_ = rounded, edges_ = edges, shadow_ = shadow, fade_ = fade, size = downSize.zw;
   top_ = top, bottom_ = bottom, lineColor_ = lineColor, lipColor_ = lipColor, glossColor_ = glossColor, dropColor_ = dropColor;
   vec2 corner = vec2(gl_VertexID & 1, gl_VertexID >> 1) * 2. - 1., extent = max(size * .5, vec2(1e-4));
 #ifdef BOX
@@ -67,7 +68,7 @@ void main() {
 const char* CanvasFragmentSource = R"(
 in vec2 p, at, spot;
 in vec4 paint;
-flat in vec2 size, shadow_;
+flat in vec2 size, shadow_, fade_;
 flat in vec3 what_;
 flat in vec4 more_, clip_, round_, edges_, top_, bottom_, lineColor_, lipColor_, glossColor_, dropColor_;
 uniform sampler2D page;
@@ -114,6 +115,7 @@ void main() {
     vec2 q = spot - round_.xy - round_.zw * .5, turn = vec2(cos(more_.w), sin(more_.w));
     seen *= Cover(Distance(vec2(dot(q, turn), q.y * turn.x - q.x * turn.y), round_.zw, more_.x), px);
   }
+  seen *= clamp(min(spot.y - fade_.x, fade_.y - spot.y) / FADE, 0., 1.);
   o *= seen;
 #endif
 })";
@@ -139,14 +141,21 @@ const Attribute Attributes[] = {{3, offsetof(DrawItem, kind)},
                                 {4, Style + offsetof(BoxStyle, lineColor)},
                                 {4, Style + offsetof(BoxStyle, lipColor)},
                                 {4, Style + offsetof(BoxStyle, glossColor)},
-                                {4, Style + offsetof(BoxStyle, dropColor)}};
+                                {4, Style + offsetof(BoxStyle, dropColor)},
+                                {2, offsetof(DrawItem, fade)}};
 
 bool IsOpaque(const DrawItem& item) { return item.alpha >= 1 && item.style.top.a >= 1 && item.style.bottom.a >= 1; }
 
-// Turned, round or partly shown items.
+bool IsFaded(const DrawItem& item) {
+  const float half = std::fabs(item.right.y) + std::fabs(item.down.y);
+  return item.center.y - half < item.fade.x + DrawItem::FadeLength ||
+         item.center.y + half > item.fade.y - DrawItem::FadeLength;
+}
+
+// Turned, round, faded or partly shown items.
 bool IsMasked(const DrawItem& item) {
-  return item.right.y != 0 || item.down.x != 0 || item.right.x == 0 || item.down.y == 0 || item.fill < 1 ||
-         item.roundRadius > 0;
+  return IsFaded(item) || item.right.y != 0 || item.down.x != 0 || item.right.x == 0 || item.down.y == 0 ||
+         item.fill < 1 || item.roundRadius > 0;
 }
 
 // The part of a box that shows only its face, in whole pixels; empty if there is none.
@@ -169,7 +178,8 @@ Rect FaceOf(const DrawItem& box, float px) {
 CanvasPainter::CanvasPainter(PageTextures& pages) : pages(pages) {
   for (int kind = 0; kind < KindCount; kind++)
     for (int isMasked = 0; isMasked < 2; isMasked++) {
-      const std::string defines = fmt::format("#define {}\n{}", KindNames[kind], isMasked ? "#define MASKED\n" : "");
+      const std::string defines = fmt::format("#define {}\n#define FADE {:.1f}\n{}", KindNames[kind],
+                                              DrawItem::FadeLength, isMasked ? "#define MASKED\n" : "");
       shaders[kind][isMasked] = std::make_unique<Shader>(CanvasVertexSource, CanvasFragmentSource, defines.c_str());
     }
   Gl::GenVertexArrays(1, &state);

@@ -101,6 +101,7 @@ void StepInto(View& view, const Node& node) {
 View Unmasked(View view) {
   view.clip = {0, 0, screen.size.x, screen.size.y};
   view.roundRadius = 0;
+  view.fade = View().fade;
   return view;
 }
 
@@ -224,6 +225,7 @@ DrawItem* Painter::Add(DrawItem::Kind kind, const Rect& r, float beyond) {
   item.round = view.round;
   item.roundRadius = view.roundRadius;
   item.roundTurn = view.roundTurn;
+  item.fade = view.fade;
   item.alpha = view.alpha;
   return &item;
 }

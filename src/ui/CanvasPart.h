@@ -12,6 +12,7 @@ struct View {
   Rect clip;                             // visible part within all masks, on the screen
   Rect round;                            // see DrawItem
   float roundRadius = 0, roundTurn = 0;
+  Vec2 fade{-1e6f, 1e6f};  // see DrawItem
   float alpha = 1;
   float depth = 0;  // how far the node's own box is pressed down, 0 to 1
   bool takesTouches = true;

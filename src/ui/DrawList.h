@@ -43,6 +43,9 @@ struct DrawItem {
   // Part of the rectangle that is shown, 0 to 1: clockwise from the top if `isRadial`, else from the left.
   float fill = 1;
   float roundTurn = 0;  // of `round`, about its middle; radians
+  // Heights on the screen of the ends of a list that goes on there: the item fades towards them.
+  static constexpr float FadeLength = 64;  // units
+  Vec2 fade{-1e6f, 1e6f};
   BoxStyle style;
 };
 

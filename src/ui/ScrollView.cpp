@@ -1,6 +1,7 @@
 #include "ui/ScrollView.h"
 
 #include "base/Time.h"
+#include "ui/DrawList.h"
 #include "ui/Slider.h"
 
 REGISTER(Component, ScrollView);
@@ -91,6 +92,14 @@ void ScrollView::Update() {
   Vec2 offset = Offset(), room = Room();
   Vec2 next{Glide(offset.x, room.x, velocity.x, dt), Glide(offset.y, room.y, velocity.y, dt)};
   if (next != offset) SetOffset(next);
+}
+
+// Where the content goes on it fades towards the edge, so that a text does not seem to end in the middle of a line.
+void ScrollView::Shape(struct View&, struct View& inside) {
+  if (!vertical) return;
+  const float above = Offset().y, below = Room().y - above;
+  inside.fade = {inside.clip.y - std::max(DrawItem::FadeLength - above, 0.f),
+                 inside.clip.Bottom() + std::max(DrawItem::FadeLength - below, 0.f)};
 }
 
 float ScrollView::Glide(float offset, float room, float& speed, float dt) {

@@ -26,6 +26,7 @@ class ScrollView : public CanvasPart {
   void Dragged(const Touch& touch) override;
   void DragEnded(const Touch&) override;
   void Update() override;
+  void Shape(struct View& own, struct View& inside) override;
 
  private:
   RectTransform& View() const;

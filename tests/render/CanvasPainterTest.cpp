@@ -51,13 +51,15 @@ TEST_F(CanvasPainterTest, BoxesShowOnlyWhatClipsMasksAndFillsLeave) {
   DrawItem& seenThroughTurned = Add(DrawItem::Box, {250, 0, 40, 40}, Red);
   seenThroughTurned.round = {250, 15, 40, 10}, seenThroughTurned.roundRadius = 1;
   seenThroughTurned.roundTurn = Pi / 2;
+  DrawItem& faded = Add(DrawItem::Box, {0, 60, 40, 120}, Red);
+  faded.round = {0, 60, 40, 120}, faded.roundRadius = 1, faded.fade.y = 160;
   Draw();
   const struct {
     int x, y;
     Color color;
   } points[] = {{10, 20, Red},     {30, 20, Ground}, {70, 20, Red},     {52, 2, Ground},   {110, 20, Red},
                 {130, 20, Ground}, {180, 10, Red},   {180, 30, Ground}, {160, 10, Ground}, {220, 20, Red},
-                {205, 5, Ground},  {270, 5, Red},    {255, 20, Ground}};
+                {205, 5, Ground},  {270, 5, Red},    {255, 20, Ground}, {20, 90, Red},     {20, 170, Ground}};
   for (const auto& point : points)
     EXPECT_EQ(TestScreen::At(point.x, point.y), point.color) << point.x << "," << point.y;
 }

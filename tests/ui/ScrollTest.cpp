@@ -42,6 +42,24 @@ TEST_F(ScrollTest, FollowsTheFingerGlidesAndSpringsBack) {
   EXPECT_EQ(view->Offset().y, 0);
 }
 
+TEST_F(ScrollTest, FadesAtTheEndsWhereTheContentGoesOn) {
+  auto* text = Show(
+                   "- text\n"
+                   "  RectTransform anchor=topLeft size=(400,500)\n"
+                   "  Mask\n"
+                   "  ScrollView content=content\n"
+                   "  - content\n"
+                   "    RectTransform anchor=fillTop size=(0,2000)\n"
+                   "    Image solid=true\n")
+                   ->Get<ScrollView>();
+  const std::pair<float, Vec2> cases[] = {{0, {-64, 500}}, {32, {-32, 500}}, {750, {0, 500}}, {1500, {0, 564}}};
+  for (const auto& [offset, fade] : cases) {
+    text->SetOffset({0, offset});
+    Frames();
+    EXPECT_EQ(CanvasFixture::list.items.at(0).fade, fade) << offset;
+  }
+}
+
 TEST_F(ScrollTest, TheBarMovesDownWithThePlace) {
   Node* pane = Show(
       "- pane\n"
