@@ -103,10 +103,9 @@ Screen::Screen(const Options& options) {
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
   SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 24);
-  uint32_t flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
-  if (options.isFullScreen) flags |= SDL_WINDOW_FULLSCREEN_DESKTOP;
+  constexpr uint32_t Flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
   auto* made = SDL_CreateWindow("Duskward", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, options.width,
-                                options.height, flags);
+                                options.height, Flags);
   if (!made) Fail("The window cannot be opened");
   window = made;
   context = SDL_GL_CreateContext(made);
@@ -124,6 +123,12 @@ Screen::~Screen() {
 }
 
 void Screen::Measure() { SDL_GL_GetDrawableSize(static_cast<SDL_Window*>(window), &width, &height); }
+
+void Screen::SwitchFullScreen() {
+  auto* made = static_cast<SDL_Window*>(window);
+  const bool isFull = SDL_GetWindowFlags(made) & SDL_WINDOW_FULLSCREEN;
+  SDL_SetWindowFullscreen(made, isFull ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);
+}
 
 const std::vector<InputEvent>& Screen::ReadEvents() {
   events.clear();
@@ -154,6 +159,7 @@ void Screen::Translate(const SDL_Event& e) {
     case SDL_FINGERUP:
       return AddTouch(InputEvent::PointerUp, e.tfinger);
     case SDL_KEYDOWN:
+      if (e.key.keysym.sym == SDLK_F11 && !e.key.repeat) return SwitchFullScreen();
       return Add({InputEvent::KeyDown, 0, {}, CommandOf(e.key.keysym)});
     case SDL_KEYUP:
       return Add({InputEvent::KeyUp, 0, {}, NameOf(e.key.keysym)});

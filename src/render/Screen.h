@@ -35,7 +35,6 @@ class Screen {
  public:
   struct Options {
     int width = 1280, height = 720;
-    bool isFullScreen = false;
     bool isHidden = false;        // draws without a window even where there is a display
     bool waitsForDisplay = true;  // vertical sync
   };
@@ -56,6 +55,7 @@ class Screen {
 
  private:
   void Measure();
+  void SwitchFullScreen();  // on and off
   Vec2 Size() const { return {static_cast<float>(width), static_cast<float>(height)}; }
   void Translate(const SDL_Event& event);
   void Add(InputEvent event) { events.push_back(std::move(event)); }
