@@ -1,6 +1,8 @@
 #pragma once
 // A push button. Its Box sinks while pressed, turns pale while disabled, and shows three dots while busy; texts and
 // pictures inside follow.
+#include <string>
+
 #include "ui/Control.h"
 
 class Button : public Control {
@@ -9,7 +11,8 @@ class Button : public Control {
   // A tap that was not meant for it spends, destroys or hides something for good. It ignores taps for a moment when it
   // appears below a finger that has tapped something else; see Pointer.cpp.
   bool costly = false;
-  RECORD_OF(Button, Control, busy, costly)
+  std::string key;  // pressing it taps the button if a finger could: "Escape"
+  RECORD_OF(Button, Control, busy, costly, key)
 
   CallbackList<> onClick{"onClick"};
   CallbackList<> onOffClick{"onOffClick"};  // tapped while not `interactable`: explain why here

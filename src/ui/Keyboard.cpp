@@ -3,11 +3,15 @@
 #include <set>
 #include <string>
 
+#include "ui/Pointer.h"
+
 namespace {
 std::set<std::string, std::less<>> held;
 }
 
-void Keyboard::Press(std::string_view key) { held.emplace(key); }
+void Keyboard::Press(std::string_view key) {
+  if (held.emplace(key).second) Pointer::TapButtonOf(key);  // not when it repeats
+}
 void Keyboard::Release(std::string_view key) {
   if (auto found = held.find(key); found != held.end()) held.erase(found);
 }

@@ -4,7 +4,7 @@
 #include <string_view>
 
 namespace Keyboard {
-void Press(std::string_view key);
+void Press(std::string_view key);  // also taps the button with that `key`
 void Release(std::string_view key);
 bool IsDown(std::string_view key);
 void Reset();

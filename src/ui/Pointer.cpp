@@ -4,6 +4,8 @@
 
 #include <array>
 #include <optional>
+#include <ranges>
+#include <vector>
 
 #include "base/Log.h"
 #include "base/Time.h"
@@ -11,7 +13,7 @@
 #include "ui/Canvas.h"
 
 namespace {
-constexpr int ScriptFinger = Pointer::Mouse + 1;
+constexpr int KeyFinger = Pointer::Mouse + 1, ScriptFinger = KeyFinger + 1;
 
 struct Finger {
   bool isDown = false, isDragging = false;
@@ -181,4 +183,18 @@ std::string Pointer::Tap(Node& node) {
   Down(ScriptFinger, *at);
   Up(ScriptFinger, *at);
   return "";
+}
+
+void Pointer::TapButtonOf(std::string_view key) {
+  using enum CanvasLayer;
+  for (const CanvasLayer layer : {System, Tips, Top, UI, Bottom}) {
+    const std::vector<Button*> buttons = Canvas::LayerNode(layer).GetAllInChildren<Button>(false);
+    for (Button* button : buttons | std::views::reverse) {
+      if (button->key != key) continue;
+      const std::optional<Vec2> at = ReachablePoint(button->GetNode(), nullptr);
+      if (!at) continue;
+      Down(KeyFinger, *at);
+      return Up(KeyFinger, *at);
+    }
+  }
 }

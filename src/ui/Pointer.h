@@ -2,6 +2,7 @@
 // Passes the fingers on the screen to the canvas. The owner of the window calls Down, Move and Up before each frame.
 #include <functional>
 #include <string>
+#include <string_view>
 
 #include "base/Math.h"
 
@@ -26,5 +27,6 @@ Vec2 Position();      // of the last touch by any finger
 std::string Tap(Node& node);
 bool CanTap(Node& node);                        // whether a player could do so now
 inline std::function<void(const Node&)> onTap;  // called before each such tap
+void TapButtonOf(std::string_view key);         // the uppermost one with that key that a player could tap now
 void Reset();
 }  // namespace Pointer

@@ -1,6 +1,7 @@
 #include "CanvasFixture.h"
 #include "ui/Button.h"
 #include "ui/Graphics.h"
+#include "ui/Keyboard.h"
 
 namespace {
 struct Joystick : CanvasPart {
@@ -136,6 +137,23 @@ TEST_F(PointerTest, QuickTapsDoNotPressACostlyButtonThatHasJustAppeared) {
   }
   Frames(10);
   EXPECT_EQ(TapsAt({50, 50}) + TapsAt({50, 50}), "sale sale ");
+}
+
+TEST_F(PointerTest, AKeyTapsTheUppermostOfItsButtonsThatAFingerCouldTap) {
+  auto press = [&] {
+    taps.clear();
+    for (int i = 0; i < 3; i++) Keyboard::Press("Escape");  // a held key repeats
+    Keyboard::Release("Escape");
+    return taps;
+  };
+  Count(Show("- low\n  RectTransform anchor=topLeft size=(100,100)\n  TouchArea\n  Button key=Escape\n"));
+  Node* high = Show("- high\n  RectTransform anchor=topRight size=(100,100)\n  TouchArea\n  Button key=Escape\n");
+  Count(high);
+  EXPECT_EQ(press(), "high ");
+  high->SetActive(false);
+  EXPECT_EQ(press(), "low ");
+  Show("- cover\n  TouchArea\n");
+  EXPECT_EQ(press(), "");
 }
 
 TEST_F(PointerTest, AClickMayDestroyItsWindowAndFail) {

@@ -17,9 +17,13 @@ class UIConfirmDialog : public Window {
     cancelAction = Argument<Action>(3, {});
     SetText(*m_tmpOk, 4, "UIConfirmDialog:OkDefault");
     SetText(*m_tmpCancel, 5, "UIConfirmDialog:CancelDefault");
-    bool hasButtons = !Argument(7, false);
+    const bool hasButtons = !Argument(7, false), isQuestion = Argument(6, false);
     m_btnOk->GetNode().SetActive(hasButtons);
-    m_btnCancel->GetNode().SetActive(hasButtons && Argument(6, false));
+    m_btnCancel->GetNode().SetActive(hasButtons && isQuestion);
+    // Escape says no, or that a message was read. It does not choose between two actions.
+    const bool isChoice = cancelAction && !Argument<std::string>(5, "").empty();
+    m_btnCancel->key = isChoice ? "" : "Escape";
+    m_btnOk->key = isQuestion || okAction ? "" : "Escape";
     FitHeight();
     Animator::PlayOn(Find("center"), "Show");
   }

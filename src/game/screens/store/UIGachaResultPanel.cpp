@@ -124,6 +124,7 @@ class UIGachaResultPanel : public Window {
   }
   void RefreshRecycleData() {
     ItemIds items = BreakItems();
+    m_btnClose->key = items.empty() ? "Escape" : "";  // Escape salvages nothing
     m_goBreakRes->SetActive(Gacha().IsAutoRecycle);
     ShowRecycleRes(_recycleResItemList, m_goResContent, GetRecycleRes(items));
     for (UIWidgetDrawResultItem* cell : LootItems) cell->RefreshStatus(items);
