@@ -14,6 +14,7 @@ TextStyle Label::Style() const {
   style.size = size;
   style.weight = heavy ? TextWeight::Black : TextWeight::Medium;
   style.color = color;
+  style.numbers = numbers;
   style.outline = outline;
   style.outlineColor = outlineColor;
   style.align = align;

@@ -10,15 +10,16 @@
 class Label : public Graphic {
  public:
   float size = 36;
-  bool heavy = false;  // the black weight: titles, buttons, numbers
-  float outline = 0;   // radius of the line around the letters
+  bool heavy = false;         // the black weight: titles, buttons, numbers
+  Color numbers{0, 0, 0, 0};  // of the numbers in it; invisible: like the rest
+  float outline = 0;          // radius of the line around the letters
   Color outlineColor = Color::FromRgb(0x35214A);
   Vec2 align{0.5f, 0.5f};  // of the text in its rectangle: 0 left or top, 1 right or bottom
   float lineHeight = 1.24f;
   bool rich = true;  // false: markup is shown as text
   bool wrap = true;
   bool dots = false;  // shortens long text with dots: for players' names
-  RECORD_OF(Label, Graphic, text, size, heavy, outline, outlineColor, align, lineHeight, rich, wrap, dots)
+  RECORD_OF(Label, Graphic, text, size, heavy, numbers, outline, outlineColor, align, lineHeight, rich, wrap, dots)
   Label() { touch = false, color = Color::FromRgb(0x35214A); }
 
   std::string Missing() const override { return rich ? MissingInText(text) : ""; }

@@ -107,6 +107,13 @@ TEST_F(TextTest, DarkColoursAreLightenedOnDarkGround) {
   EXPECT_EQ(LookOf(1).color, Color::FromRgb(0xFF0000));
 }
 
+TEST_F(TextTest, NumbersMayHaveAColourOfTheirOwn) {
+  style.numbers = Gain;
+  Shown("a2.5%.<color=#FF8A80>3");
+  const Color expected[] = {White, Gain, Gain, Gain, Gain, White, Color::FromRgb(0xFF8A80)};
+  for (size_t i = 0; i < std::size(expected); i++) EXPECT_EQ(LookOf(i).color, expected[i]) << i;
+}
+
 TEST_F(TextTest, LinesBreakWhereAReaderExpectsIt) {
   style.size = 30;  // wide characters take 30 units each
   struct Case {

@@ -8,6 +8,7 @@
 #include <stdexcept>
 
 #include "base/DateTime.h"
+#include "base/Json.h"
 #include "base/Record.h"
 
 namespace {
@@ -176,6 +177,17 @@ class Parser {
     return scope.Evaluate(choice);
   }
 
+  // values(data, "speed, 100 * share") gives "2", "50" when data is "speed":2, "share":0.5.
+  Value ValuesOf(const std::string& members, std::string_view formulas) const {
+    Expression inside = scope;
+    const Json record = Json::Parse("{" + members + "}");
+    for (const auto& [name, value] : record.Members()) inside.names[name] = value.Write();
+    std::string list;
+    while (!formulas.empty())
+      list += fmt::format("{}\"{}\"", list.empty() ? "" : ", ", ToText(inside.Evaluate(NextPart(formulas, ','))));
+    return list;
+  }
+
   Value Call(const std::string& name) {
     if (name == "if" || name == "pick") return Choice(name == "if");
     std::vector<Value> arguments;
@@ -190,6 +202,7 @@ class Parser {
       for (size_t i = 0; i < arguments.size(); i++) inside.names[own->second.parameters[i]] = arguments[i];
       return inside.Evaluate(own->second.body);
     }
+    if (name == "values" && arguments.size() == 2) return ValuesOf(ToText(arguments[0]), ToText(arguments[1]));
     for (const BuiltIn& f : BuiltIns)
       if (name == f.name && arguments.size() >= f.least && arguments.size() <= f.most) return f.run(arguments);
     Fail(fmt::format("there is no function {} with {} arguments", name, arguments.size()));

@@ -74,8 +74,16 @@ class MarkupReader {
     now.color = style.color;
   }
   void Read(std::string_view text) {
-    while (!text.empty())
-      if (text[0] != '<' || !style.isRich || !TakeTag(text)) Add(NextCharacter(text));
+    while (!text.empty()) {
+      if (text[0] == '<' && style.isRich && TakeTag(text)) continue;
+      const bool hasOwnColor = style.numbers.a > 0 && now.color == style.color;  // a coloured tag keeps its colour
+      if (const size_t length = hasOwnColor ? NumberLength(text) : 0) {
+        AddNumber(text.substr(0, length));
+        text.remove_prefix(length);
+      } else {
+        Add(NextCharacter(text));
+      }
+    }
   }
 
  private:
@@ -83,6 +91,21 @@ class MarkupReader {
     TagKind kind;
     TextRun before;
   };
+
+  // Of the number at the start of the text: 2.5% is one, the full stop after it is not.
+  static size_t NumberLength(std::string_view text) {
+    const auto isDigit = [&](size_t at) { return at < text.size() && text[at] >= '0' && text[at] <= '9'; };
+    size_t end = 0;
+    while (isDigit(end) || (end > 0 && text.substr(end).starts_with('.') && isDigit(end + 1))) end++;
+    return end > 0 && text.substr(end).starts_with('%') ? end + 1 : end;
+  }
+  void AddNumber(std::string_view number) {
+    now.color = style.numbers;
+    isChanged = true;
+    for (const char c : number) Add(static_cast<unsigned char>(c));
+    now.color = style.color;
+    isChanged = true;
+  }
 
   // Reads the tag at the start of the text; false when it is none.
   bool TakeTag(std::string_view& text) {

@@ -61,6 +61,7 @@ struct Stand : RealBattle {
     double harm, impact;
     double far, behind;  // metres from the hero, and behind its back
     Moment moment;
+    int victim;
   };
   std::vector<Blow> blows;          // of our side
   std::string by = "SkillWeapon_";  // prefix of the thing's weapons
@@ -79,7 +80,8 @@ struct Stand : RealBattle {
                      hit.Impact,
                      way.Length(),
                      -Dot(way, Hero().GetNode().Forward()),
-                     {Time.game}});
+                     {Time.game},
+                     hit.Targetter->Id()});
   }
 
   Stand() : RealBattle("Stage_1_3") {
@@ -181,6 +183,7 @@ inline std::string Bullet(Stand& s) {  // of the weapon that hit first
       .BulletName;
 }
 inline const std::vector<Moment>& Bullets(Stand& s) { return s.sights[Bullet(s)]; }
+inline double HitsOfEach(Stand& s) { return Hits(s) / static_cast<double>(Bullets(s).size()); }
 inline double Here(const std::string& thing) {  // how many there are now
   return static_cast<double>(std::ranges::count_if(
       World::FindAll<EntityLogic>(), [&](auto* entity) { return entity->Visible() && entity->AssetName() == thing; }));
@@ -191,6 +194,19 @@ inline Value Greatest(double Stand::Blow::* number) {
     for (const auto& blow : SkillBlows(s)) most = std::max(most, blow.*number);
     return most;
   };
+}
+// The most frequent damage, in percent of the hero's attack: some enemies have armour, some hits are special. With a
+// card that adds another weapon to a skill, that of the added one: "SkillWeapon_FireBall_FlameArea".
+inline double Share(Stand& s) {
+  const auto isAdded = [](const Stand::Blow& blow) { return std::ranges::count(blow.weapon, '_') > 1; };
+  std::vector<Stand::Blow> blows = SkillBlows(s);
+  if (std::ranges::any_of(blows, isAdded)) std::erase_if(blows, std::not_fn(isAdded));
+  std::map<double, int> counts;
+  for (const auto& blow : blows) counts[blow.harm]++;
+  if (counts.empty()) return 0;
+  const double harm = std::ranges::max_element(counts, {}, [](auto& entry) { return entry.second; })->first;
+  const bool isCritical = s.Hero().GetAttribute(critRate) >= 1;
+  return 100 * harm / s.Hero().GetAttribute(atk) / (isCritical ? 1 + s.Hero().GetAttribute(critDmgRatio) : 1);
 }
 inline Value Seen(const char* thing, double seconds = 30) {
   return InBattle(seconds, [=](Stand& s) { return static_cast<double>(s.sights[thing].size()); });
@@ -222,9 +238,10 @@ struct PromisesTest : testing::Test, RealContent {
   PromisesTest() { Localization::SetLanguage(Language::English); }
   ~PromisesTest() override { Localization::SetLanguage(Language::ChineseSimplified); }
 
-  // `prepare` sets `who` and `give`.
+  // `prepare` sets `who` and `give`. Numbers of `written` must be known: others come from the tables, as the effect
+  // does.
   static void Check(const std::string& name, const std::string& text, const std::function<void(Stand&)>& prepare,
-                    const std::vector<Promise>& promises) {
+                    const std::vector<Promise>& promises, const std::optional<std::string>& written = {}) {
     SCOPED_TRACE(name + ": " + text);
     const std::string sentence = WithDigits(text);
     size_t read = 0;
@@ -261,7 +278,8 @@ struct PromisesTest : testing::Test, RealContent {
       }
       read += 1;
     }
-    const auto numbers = std::distance(std::sregex_iterator(sentence.begin(), sentence.end(), Number), {});
+    const std::string typed = std::regex_replace(WithDigits(written.value_or(text)), std::regex("\\{.\\}"), "");
+    const auto numbers = std::distance(std::sregex_iterator(typed.begin(), typed.end(), Number), {});
     EXPECT_GE(read, std::max<size_t>(static_cast<size_t>(numbers), 1)) << "some of these words are not known";
   }
   static inline const std::regex Number{"[0-9]+(\\.[0-9]+)?"};
@@ -308,7 +326,7 @@ struct PromisesTest : testing::Test, RealContent {
                 for (size_t i = 0; i < level; i++) take(card.Id);
               };
             },
-            promises);
+            promises, text);
       }
     }
   }
@@ -319,6 +337,8 @@ struct PromisesTest : testing::Test, RealContent {
   }
   static const Config::AffixBaseInfo& AffixOf(const Config::CardDataBase& card) {
     if (const auto* relic = Tables::TbCardDataDetailRelic.GetOrDefault(card.Id)) return *relic->AffixResName_Ref;
+    if (const auto* move = Tables::TbCardDataDetailWeaponAction.GetOrDefault(card.Id))
+      return Tables::TbAffixBaseInfo.Get(move->FixedAffix.front());
     const auto* tower = Tables::TbCardDataDetailBuildingProperty.GetOrDefault(card.Id);
     return Tables::TbAffixBaseInfo.Get(tower ? tower->FixedAffix.front()
                                              : Tables::TbCardDataDetailSkill.Get(card.Id).RelateEffect);

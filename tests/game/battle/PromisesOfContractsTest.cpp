@@ -1,15 +1,47 @@
 // Contracts and traps do what their words say.
+#include "game/battle/contracts/Contracts.h"
 #include "game/screens/battle/CardParts.h"
 #include "tests/game/battle/Promises.h"
 
 using namespace InWords;
 
 namespace {
+// How often hits of that kind make the contract strike, in percent.
+Value Strikes(ContractType weaker, ContractType stronger, DamageType kind = DamageType::None) {
+  return [=](Stand& s) {
+    constexpr int Blows = 100'000;
+    auto& contracts = *ContractController::Instance;
+    IContract& contract = *contracts.GetContract(contracts.IsContractActive(stronger) ? stronger : weaker);
+    EntityTargetable& foe = s.Foe();
+    int strikes = 0;
+    for (int i = 0; i < Blows; i++) {
+      auto hit = DamageInfo::Create(nullptr, &foe);
+      hit->damageType = kind;
+      strikes += contract.CheckCondition(foe, *hit);
+    }
+    return 100. * strikes / Blows;
+  };
+}
+Value Strike(ContractType type) {
+  return [=](Stand& s) {
+    EntityTargetable& foe = s.Foe();
+    s.blows.clear();
+    ContractController::Instance->GetContract(type)->CastContract(&s.Hero(), foe);
+    s.Play(0.3);
+    return Share(s);
+  };
+}
 const std::vector<Promise> OfContracts{
-    {"hits may burst|bursts more often|landing shakes", More, InBattle(90, Hits)},
+    {"#% of hits explode", Now, Strikes(ContractType::OverLoad, ContractType::OverLoading)},
+    {"thunder and fire: #%", Now, Strikes(ContractType::OverLoad, ContractType::OverLoading, DamageType::Fire)},
+    {"explode, #% damage", Now, Strike(ContractType::OverLoad)},
+    {"a bolt, #% damage", Now, Strike(ContractType::Justice)},
+    {"landing: #% damage", Now, Strike(ContractType::Pulse)},
     {"thunder damage +#%", Greater,
      [](Stand& s) { return s.Loss(s.Foe(), &s.Hero(), {DamageTag::Thunder}, DamageType::Thunder); }},
-    {"stuns more often", More,
+    {"stuns # times as often", Now,
+     [](Stand&) { return ActiveContract<ContractElectric>(ContractType::Electric)->paralysisRatePercent; }},
+    {"stuns .* as often", More,
      [](Stand& s) {
        s.Cards().AddCard(5023, CardType::Relic);  // some thunder
        s.Strengthen(s.Hero(), thunderRate, 0.5f);
@@ -24,13 +56,13 @@ const std::vector<Promise> OfContracts{
        }
        return held;
      }},
-    {"stun is followed by a strike", More,
+    {"every stun brings", More,
      [](Stand& s) {
        Under(s, "Thunder");
        s.Play(3);
        return Hits(s);
      }},
-    {"#% chance to send|make that #%", Now,
+    {"#% of attacks throw", Now,
      [](Stand& s) {
        EntityTargetable& foe = s.Foe();
        auto& contracts = *ContractController::Instance;
@@ -45,12 +77,13 @@ const std::vector<Promise> OfContracts{
        }
        return 100. * flights / Blows;
      }},
-    {"hits freeze whoever is wet", More,
+    {"hits freeze enemies slowed by water for # s", More,
      [](Stand& s) {
        EntityTargetable& foe = Under(s, "Water");
        s.Loss(foe, &s.Hero());
-       s.Play(0.1);
-       return foe.BuffLogic->HaveBuff("Ice");
+       const double began = Time.game;
+       for (s.Play(0.1); foe.BuffLogic->HaveBuff("Ice");) s.Play(0.02);
+       return Time.game - began;
      }},
     {"frozen below #% health: asleep", Now,
      [](Stand& s) {
@@ -65,9 +98,10 @@ const std::vector<Promise> OfContracts{
        }
        return percent + 1;
      }},
-    {"hurts more at every step", More,
+    {"sore feet hurt up to # times", Times,
      [](Stand& s) {
        EntityTargetable& foe = Under(s, "Knife");
+       s.Strengthen(foe, moveSpeed, 1.4f);  // as fast as a Slipperdash
        const int before = foe.hp;
        for (int i = 0; i < 10; i++) {
          dynamic_cast<WalkingActor&>(foe).Teleport(s.Hero().FootPos() + Vec3{0, 0, i % 2 ? 5.f : 8.f});

@@ -1,5 +1,6 @@
 // Skills, the helpers that react to them, and the special moves of weapons do what their words say.
 #include "game/battle/actors/TestPlayer.h"
+#include "game/battle/skills/UpgradeSkill.h"
 #include "tests/game/battle/Promises.h"
 
 using namespace InWords;
@@ -7,7 +8,6 @@ using namespace InWords;
 namespace {
 // ---- Skills: the hero has no other one
 
-double HitsOfEach(Stand& s) { return Hits(s) / static_cast<double>(Bullets(s).size()); }
 double Each(Stand& s) { return Rhythm(Bullets(s)).each; }
 double OtherHits(Stand& s) {  // by what the skill's own weapon leaves behind: "SkillWeapon_FireBall_FlameArea"
   return static_cast<double>(std::ranges::count_if(s.blows, [](auto& blow) {
@@ -34,6 +34,26 @@ std::pair<Rhythm, double> Visits(Stand& s) {
     was = is;
   }
   return {Rhythm(came), stayed / 3};
+}
+double ASecond(Stand& s) {  // what an enemy loses that stays within reach
+  std::map<int, double> last;
+  std::vector<double> gaps;
+  for (const auto& blow : SkillBlows(s))
+    if (auto [before, isFirst] = last.try_emplace(blow.victim, blow.moment.time); !isFirst)
+      gaps.push_back(blow.moment.time - std::exchange(before->second, blow.moment.time));
+  std::ranges::sort(gaps);
+  return gaps.empty() ? 0 : Share(s) / gaps[gaps.size() / 2];
+}
+double Chance(Stand& s) {  // in percent, as soon as it may come again
+  constexpr int Tries = 20'000;
+  s.Foe();
+  int comes = 0;
+  for (auto* skill : World::FindAll<SkillBase>())
+    for (int i = 0; i < Tries && dynamic_cast<IPassiveSkill*>(skill); i++) {
+      skill->leftTriggerInterval = 0;
+      comes += skill->CanUseSkill();
+    }
+  return 100. * comes / Tries;
 }
 double Louder(Stand& s) {  // from one target to the next
   std::set<double> harms;
@@ -63,25 +83,27 @@ double BallsOfExperience(Stand& s) {
   return static_cast<double>(balls) / releases;
 }
 const std::vector<Promise> OfSkills{
-    {"^every # s|every # s$|every # s[.]", Now, InBattle(30, [](Stand& s) { return Rhythm(Bullets(s)).seconds; })},
-    {"every # attack", Now, InBattle(30, [](Stand& s) { return Rhythm(Bullets(s)).attacks; })},
-    {"bring # bolts|# kernels|^# ducks|# knives|throws #|# note", Now, InBattle(30, Each)},
-    {"^# more$", More, InBattle(30, Each)},
-    {"jumps # times$", Now, InBattle(30, [](Stand& s) { return HitsOfEach(s) - 1; })},
-    {"jumps # times more", More, InBattle(30, HitsOfEach)},
-    {"damage +#%", Greater, InBattle(30, Greatest(&Stand::Blow::harm))},
-    {"bang|go off at the end|burn|a wet one|follows|rolls after|fire", More, InBattle(30, OtherHits)},
+    {"^every # s: (?!.*birds)", Now, InBattle(30, [](Stand& s) { return Rhythm(Bullets(s)).seconds; })},
+    {"every # attacks", Now, InBattle(30, [](Stand& s) { return Rhythm(Bullets(s)).attacks; })},
+    {"# (?:bolts|kernels|ducks|knives|plates|sleepy|timers)", Now, InBattle(30, Each)},
+    {"^# more (?:knives|plates|timers)", More, InBattle(30, Each)},
+    {"jumps # times,", Now, InBattle(30, [](Stand& s) { return HitsOfEach(s) - 1; })},
+    {"# more jumps", More, InBattle(30, HitsOfEach)},
+    {"^damage +#%$", Greater, InBattle(30, Greatest(&Stand::Blow::harm))},
+    {"#% damage(?! a second)", Now, InBattle(30, Share)},
+    {"#% damage a second", Now, InBattle(30, ASecond)},
+    {"^#% (?:of|when)", Now, Chance},
+    {"explodes? at the end|(?:sleep|hit) explode|burns|slow|follows|rolls after|fire", More, InBattle(30, OtherHits)},
     {"wider|longer", More, InBattle(60, Hits)},
-    {"knock them over|into the air", More, InBattle(30, Greatest(&Stand::Blow::impact))},
-    {"# bulbs|# bubbles|# more of them", More, MostAtATime},
+    {"knocks enemies back|into the air", More, InBattle(30, Greatest(&Stand::Blow::impact))},
+    {"# bulbs|# bubbles|# more bulbs", More, MostAtATime},
     {"through # more", More, InBattle(10, Passes)},
-    {"through #$", Now, InBattle(10, Passes)},
-    {"comes every # s", Now, [](Stand& s) { return Visits(s).first.seconds; }},
-    {"fights for #", Now, [](Stand& s) { return Visits(s).second; }},
-    {"spinning for # s", Now, Life},
-    {"#% louder and stronger with each", Now, InBattle(30, Louder)},
-    {"every # ball|every # is enough", Now, BallsOfExperience},
-    {"may|spill|waters everybody|across the crowd|puff", Now, InBattle(30, Hits)},
+    {"through # enemies", Now, InBattle(10, Passes)},
+    {"^every # s: .*birds", Now, [](Stand& s) { return Visits(s).first.seconds; }},
+    {"attack with you for #", Now, [](Stand& s) { return Visits(s).second; }},
+    {"leave a wheel: # s", Now, Life},
+    {"damage +#% with each", Now, InBattle(30, Louder)},
+    {"every # ball|needs", Now, BallsOfExperience},
 };
 
 // ---- Special moves of the hero's weapons
@@ -107,16 +129,27 @@ double InALine(Stand& s) {  // how many one arrow passes before it stops
   return most - 1;
 }
 const std::vector<Promise> OfMoves{
-    {"everybody flies|off they go", More, InBattle(90, Greatest(&Stand::Blow::impact))},
-    {"a bite|stings|hard$|heavy one", More, InBattle(90, Greatest(&Stand::Blow::harm))},
+    {"everybody flies|off they go|knocks", More, InBattle(90, Greatest(&Stand::Blow::impact))},
+    {"a bite|a cut|stirs|a heavy one", More, InBattle(90, Greatest(&Stand::Blow::harm))},
     {"all round|all the way round", More, InBattle(90, Greatest(&Stand::Blow::behind))},
     {"reaches very far", More, InBattle(90, Greatest(&Stand::Blow::far))},
     {"# arrows at once|# wet arrows|# pins", Now, InBattle(90, Volley)},
-    {"through #", Now, InALine},
+    {"through # enemies", Now, InALine},
     {"with a spark", More, Seen("Buff_Thunder", 90)},
     {"wet", More, Seen("Buff_Water", 90)},
-    {"sets them alight", More, Seen("Buff_Fire", 90)},
+    {"with fire", More, Seen("Buff_Fire", 90)},
 };
+// As its weapon's row says.
+float DamageOfMove(const std::string& affix) {
+  const auto find = [&](const auto& rows, auto actions) {
+    for (const auto& row : rows)
+      for (const auto& action : row.*actions)
+        if (action.ActionAffix == affix) return action.DmgRatio;
+    return 0.f;
+  };
+  return std::max(find(Tables::TbMeleeActionInfo.DataList(), &Config::MeleeActionInfo::ActionData),
+                  find(Tables::TbRangeActionInfo.DataList(), &Config::RangeActionInfo::RangeActionData));
+}
 
 // ---- Helpers: they react to other skills or strengthen them
 
@@ -168,18 +201,18 @@ std::pair<double, double> Towels(Stand& s) {
   return {softened, healed};
 }
 const std::vector<Promise> OfHelpers{
-    {"little flames, up to #", Now, [](Stand& s) { return Flames(s, "Bullet_FireSpirit"); }},
-    {"they bring friends", More, [](Stand& s) { return Flames(s, "Bullet_FireSpirit_Split"); }},
-    {"up to # tingles", Now,
+    {"leave flames, .* up to #", Now, [](Stand& s) { return Flames(s, "Bullet_FireSpirit"); }},
+    {"flames bring small ones", More, [](Stand& s) { return Flames(s, "Bullet_FireSpirit_Split"); }},
+    {"up to # charges", Now,
      [](Stand& s) {
        s.Cards().AddCard(3202, CardType::Skill);  // 5% critical damage for each
        return Rises(s, critDmgRatio, "Thunder").second / 5;
      }},
-    {"+#% critical damage a tingle", More, [](Stand& s) { return Rises(s, critDmgRatio, "Thunder").first; }},
-    {"up to # towels; each softens a hit", Now, [](Stand& s) { return Towels(s).first; }},
-    {"^each heals #%", More, [](Stand& s) { return Towels(s).second; }},
-    {"speed up the next attack", More, Seen("Buff_Breeze")},
-    {"and heal #%", More,
+    {"+#% critical damage for each charge", More, [](Stand& s) { return Rises(s, critDmgRatio, "Thunder").first; }},
+    {"a towel, up to #", Now, [](Stand& s) { return Towels(s).first; }},
+    {"each towel heals #%", More, [](Stand& s) { return Towels(s).second; }},
+    {"cooldown -.* for the next attack", More, Seen("Buff_Breeze")},
+    {"and heals them #%", More,
      [](Stand& s) {
        double most = 0;
        for (int i = 0; i < 600; i++) {
@@ -192,10 +225,10 @@ const std::vector<Promise> OfHelpers{
      }},
     {"drop # to", Now, [](Stand& s) { return Tips(s).first; }},
     {"to # glints", Now, [](Stand& s) { return Tips(s).second; }},
-    {"+#% blade damage a tip", More, [](Stand& s) { return Rises(s, knifeDmgRatio, nullptr).first; }},
+    {"blade damage +#% for each tip", More, [](Stand& s) { return Rises(s, knifeDmgRatio, nullptr).first; }},
     {"# more balls of experience a wave", More, Seen("EntityLootSecondaryExp", 60)},
-    {"they come by themselves", More, Seen("EntityLootSecondaryExpNoExp", 60)},
-    {"damage +#%", Greater,
+    {"appears beside you", More, Seen("EntityLootSecondaryExpNoExp", 60)},
+    {"^damage +#%", Greater,
      [](Stand& s) {
        for (int i = 0; i < 60; i++) {
          EntityTargetable& foe = Under(s, i % 3 == 0 ? "Fire" : i % 3 == 1 ? "Thunder" : "Water");
@@ -219,9 +252,11 @@ TEST_F(PromisesTest, SpecialMoves) {
   for (const auto& card : Tables::TbCardDataDetailWeaponAction.DataList()) {
     const auto& weapons = Tables::TbWeaponBaseInfo.DataList();
     const auto weapon = std::ranges::find(weapons, card.WeaponSubType, &Config::WeaponBaseInfo::WeaponSubType);
-    const std::string text = Localization::GetString(Tables::TbCardDataBase.Get(card.Id).CardDesc);
+    const std::string& affix = card.FixedAffix.front();
+    const Config::AffixBean& move = Tables::TbAffixBaseInfo.Get(affix).AffixData.front();
+    EXPECT_EQ(move.DescValue.back(), FormatText("{0:0.#}%", 100 * DamageOfMove(affix))) << affix;
     Check(
-        std::to_string(card.Id), text,
+        std::to_string(card.Id), AffixUtil::GetAffixDescWithName(affix, {}, false),
         [&](Stand& stand) {
           dynamic_cast<TestPlayer&>(stand.Hero()).RemoveWeapon();
           BattleEntityWeaponBase::CreateWeapon(weapon->WeaponName, stand.Hero());
@@ -229,7 +264,7 @@ TEST_F(PromisesTest, SpecialMoves) {
           stand.Play(0.5);
           stand.give = [&] { stand.Cards().AddCard(card.Id, CardType::WeaponAction); };
         },
-        OfMoves);
+        OfMoves, Localization::GetString(move.DescKey));
   }
 }
 

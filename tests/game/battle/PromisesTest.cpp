@@ -1,4 +1,5 @@
 // Cards, relics, affixes, talents and floors do what their words say.
+#include "game/screens/battle/CardParts.h"
 #include "tests/game/battle/Promises.h"
 
 using namespace InWords;
@@ -150,19 +151,19 @@ const std::vector<Promise> Promises{
     {"wind damage +#%", Greater, Harm(DamageTag::Wind)},
     {"blade damage +#%", Greater, Harm(DamageTag::Knife)},
     {"damage .*, chance +#%", More, Sticks},
-    {"more hits set them on fire: +#%", More, PercentOf(fireRate)},
-    {"more hits slow them down: +#%", More, PercentOf(waterRate)},
-    {"more hits stun them: +#%", More, PercentOf(thunderRate)},
-    {"more hits make them easy to push: +#%", More, PercentOf(windRate)},
-    {"more hits make their steps hurt: +#%", More, PercentOf(knifeRate)},
+    {"#% of hits burn", More, PercentOf(fireRate)},
+    {"#% of hits slow", More, PercentOf(waterRate)},
+    {"#% of hits stun", More, PercentOf(thunderRate)},
+    {"#% of hits make enemies light", More, PercentOf(windRate)},
+    {"#% of hits give sore feet", More, PercentOf(knifeRate)},
     {"counts towards contracts", More, ElementsHeld},
     {"chance of any element +#%", More, [](Stand& s) { return Sticks(s) / 5; }},
     {"back on your feet #% sooner", Less, SecondsOfAbsence},
     {"glints a wave +#", More, Income},
     {"start with a bigger spoon", Greater, Of(atk)},
-    {"# more with every shot", More,
+    {"shots in each attack +#", More,
      InBattle(12, [](Stand& s) { return Rhythm(s.sights["Bullet_Arrow"], 0.35).each; })},
-    {"while you are in its reach: your attack +#%", Greater,
+    {"your attack +#% while you are in its reach", Greater,
      [](Stand& s) {
        s.Hero().GetNode().Get<CharacterControllerMovement>()->SetPosition(s.Tower().FootPos() + Vec3{2, 0, 0});
        s.Play(1);
@@ -173,9 +174,9 @@ const std::vector<Promise> Promises{
     {"all towers: attack +#%", Greater, OfTowers(atk)},
     {"all towers: health +#%", Greater, OfTowers(hp)},
     {"all towers: critical rate +#%", More, [](Stand& s) { return 100. * s.Tower().GetAttribute(critRate); }},
-    {"towers attack +#% while you are down", Greater, AttackOfTowersWithoutHim},
-    {"# towers near you", Now, [](Stand& s) { return FasterTowers(s).size(); }},
-    {"near you are #% faster", Now, [](Stand& s) { return FasterTowers(s).at(0); }},
+    {"while you are down: attack of all towers +#%", Greater, AttackOfTowersWithoutHim},
+    {"the # towers nearest to you", Now, [](Stand& s) { return FasterTowers(s).size(); }},
+    {"nearest to you, .* cooldown -#%", Now, [](Stand& s) { return FasterTowers(s).at(0); }},
     {"tower blocks # hit", Now, [](Stand& s) { return Blocks(s, s.Tower()).each; }},
     {"tower blocks .* # s", Now, [](Stand& s) { return Blocks(s, s.Tower()).seconds; }},
     {"next # building steps are free", Now,
@@ -183,16 +184,16 @@ const std::vector<Promise> Promises{
     {"# upgrades cost", Now,
      [](Stand& s) { return Choices(s, [&] { return s.Run().BuildingUpgradeCostDiscount < 1; }); }},
     {"upgrades cost #% less", Less, [](Stand& s) { return s.Run().BuildingUpgradeCostDiscount; }},
-    {"neighbours reach #% farther", More, [](Stand& s) { return 100 * s.Run().CommandData.radiusRatio; }},
-    {"and # more tower", More, [](Stand& s) { return s.Run().CommandData.targetCount; }},
+    {"neighbours: reach +#%", More, [](Stand& s) { return 100 * s.Run().CommandData.radiusRatio; }},
+    {"# more tower", More, [](Stand& s) { return s.Run().CommandData.targetCount; }},
 
     // Relics, talents, rare affixes and suits
-    {"heal #% for each enemy", More, HealedByASleeper(true)},
-    {"heal #% whenever anybody falls asleep", More, HealedByASleeper(false)},
+    {"heal #% health for each enemy you", More, HealedByASleeper(true)},
+    {"heal #% health for each enemy, whoever", More, HealedByASleeper(false)},
     {"^blocks # hit", Now, [](Stand& s) { return Blocks(s, s.Hero()).each; }},
     {"^blocks .* # s", Now, [](Stand& s) { return Blocks(s, s.Hero()).seconds; }},
     {"^# glints, right now|^start with # more glints", More, Gold},
-    {"#% of the enemies drop a glint", Now,
+    {"#% of enemies drop a glint", Now,
      [](Stand& s) {
        for (int i = 0; i < 4000; i++) OnEnemyDeadEvent.Send(Vec3{});
        s.Play(0.1);
@@ -205,12 +206,12 @@ const std::vector<Promise> Promises{
      [](Stand& s) { return s.Run().TotalSkillFreeRefreshCount; }},
     {"# free refresh for every hand", More, [](Stand& s) { return s.Run().OnceFreeRefreshCount; }},
     {"refreshing costs #% less", Less, [](Stand& s) { return s.Run().RealRefreshPrice(); }},
-    {"attack for # s after each enemy you put to sleep", Now, Grows(atk, Sleeper, Seconds)},
-    {"each enemy you put to sleep: +#%", Now, Grows(atk, Sleeper, First)},
+    {"each enemy you put to sleep: .* for # s", Now, Grows(atk, Sleeper, Seconds)},
+    {"each enemy you put to sleep: attack +#%", Now, Grows(atk, Sleeper, First)},
     {"each enemy you put to sleep.* then +#%", Now, Grows(atk, Sleeper, Next)},
     {"each enemy you put to sleep.* up to +#%", Now, Grows(atk, Sleeper, Most)},
     {"each hit: cooldown -#%", Now, Grows(coolDown, Hit, First)},
-    {"each hit.* up to #%", Now, Grows(coolDown, Hit, Most)},
+    {"each hit.* up to -#%", Now, Grows(coolDown, Hit, Most)},
     {"each hit.* for # s", Now, Grows(coolDown, Hit, Seconds)},
     {"attack +#% for each glint you hold", Greater,
      [](Stand& s) {
@@ -219,13 +220,13 @@ const std::vector<Promise> Promises{
      }},
     {"# glints for each contract that begins", More, [](Stand& s) { return s.Sign(7003), Gold(s); }},
     {"attack +#% for each active contract", Greater, [](Stand& s) { return s.Sign(7003), s.Hero().GetAttribute(atk); }},
-    {"fights beside you in each wave", More,
+    {"fights beside you", More,
      [](Stand& s) {
        s.by = "Weapon_Droplet";
        s.Spar(10);
        return Hits(s);
      }},
-    {"buildings that fall go off with a bang", Now,
+    {"buildings that fall explode", Now,
      [](Stand& s) {
        s.Build(PlaceHolderType::BaseCamp, "BaseCamp_1");
        EntityTargetable& tower = s.Tower();
@@ -236,9 +237,9 @@ const std::vector<Promise> Promises{
        return Hits(s);
      }},
     {"alarm clocks are ready #% sooner", Less, [](Stand& s) { return Alarm(s).RealTriggerTime(); }},
-    {"alarm clocks hit #% harder", More, [](Stand& s) { return 100 * s.Run().StageTrapAtkTimes; }},
+    {"alarm clocks: damage +#%", More, [](Stand& s) { return 100 * s.Run().StageTrapAtkTimes; }},
     {"alarm clocks hit # times as hard", Now, [](Stand& s) { return 1 + s.Run().StageTrapAtkTimes; }},
-    {"a critical hit sets off automatic skills, once every # s", Now,
+    {"a critical hit sets off all timed skills, once every # s", Now,
      [](Stand& s) {
        std::vector<Moment> hurried;
        auto listening = OnExtraSkillRelease.Add([&](auto&, auto&) { hurried.push_back({Time.game}); });
@@ -260,9 +261,10 @@ const std::vector<Promise> Promises{
        s.Spar(60);
        return s.sights["EntityLootSecondaryExp"].size();
      }},
-    {"every # attacks it spills", Now, InBattle(30, [](Stand& s) { return Rhythm(Bullets(s)).attacks; })},
-    {"every # s, thunder", Now, InBattle(60, [](Stand& s) { return Rhythm(Bullets(s)).seconds; })},
-    {"a special move plays all automatic skills once", Now,
+    {"(?:hot tea|thunderbolt), #% damage", Now, InBattle(30, Share)},
+    {"every # attacks: hot tea", Now, InBattle(30, [](Stand& s) { return Rhythm(Bullets(s)).attacks; })},
+    {"every # s: a thunderbolt", Now, InBattle(60, [](Stand& s) { return Rhythm(Bullets(s)).seconds; })},
+    {"a special move sets off all timed skills", Now,
      [](Stand& s) {
        s.Cards().AddCard(3140, CardType::Skill);  // knives by themselves, every 3 s
        s.Spar(4);
@@ -273,9 +275,8 @@ const std::vector<Promise> Promises{
      }},
 
     // Floors of Sleepwalk
-    {"everybody strikes faster", Less, Of(coolDown)},
-    {"strikes faster", Less, [](Stand& s) { return s.Foe().GetAttribute(coolDown); }},
-    {"fire does # damage", Times, Harm(DamageTag::Fire)},
+    {"everybody: cooldown -#%", Less, Of(coolDown)},
+    {"everybody: cooldown", Less, [](Stand& s) { return s.Foe().GetAttribute(coolDown); }},
     {"nothing slows the enemies down", Greater,
      [](Stand& s) {
        EntityTargetable& foe = s.Foe();
@@ -308,10 +309,115 @@ void CheckAffix(const std::string& name, AffixFrom from) {
 }  // namespace
 
 TEST_F(PromisesTest, CardsOfTowers) { CheckCards(CardType::BuildingProperty, Promises); }
+// How an element's effect ends or hurts, with a hero who does nothing else.
+TEST_F(PromisesTest, Elements) {
+  auto lasts = [](const char* buff) {
+    return [=](Stand& s) {
+      EntityTargetable& foe = Under(s, buff);
+      const double began = Time.game - 0.1;
+      while (foe.BuffLogic->HaveBuff(buff)) s.Play(0.02);
+      return Time.game - began;
+    };
+  };
+  auto lost = [](EntityTargetable& foe, auto&& happens) {
+    const int before = foe.hp;
+    happens();
+    return static_cast<double>(before - foe.hp);
+  };
+  const std::vector<Promise> ofElements{
+      {"#% damage a second", Now,
+       [=](Stand& s) {
+         EntityTargetable& foe = s.Foe();
+         foe.BuffLogic->AddBuff("Fire", &s.Hero());
+         return 100 * lost(foe, [&] { s.Play(4); }) / 3 / s.Hero().GetAttribute(atk);
+       }},
+      {"damage a second for # s", Now, lasts("Fire")},
+      {"slow enemies by #%", Now,
+       [](Stand& s) {
+         EntityTargetable& foe = s.Foe();
+         const double before = foe.GetAttribute(moveSpeed);
+         foe.BuffLogic->AddBuff("Water", &s.Hero());
+         s.Play(0.1);
+         return 100 * (1 - foe.GetAttribute(moveSpeed) / before);
+       }},
+      {"slow enemies by .* for # s", Now, lasts("Water")},
+      {"s, # times", Now,
+       [](Stand& s) {
+         EntityTargetable& foe = Under(s, "Thunder");
+         int stuns = 0;
+         for (bool was = false; foe.BuffLogic->HaveBuff("Thunder"); s.Play(0.02)) {
+           const bool is = foe.stateInfo->CurrentControlType == ControlType::Electrify;
+           stuns += is && !std::exchange(was, is);
+           was = is;
+         }
+         return stuns;
+       }},
+      {"stun enemies for # s", Now,
+       [](Stand& s) {
+         EntityTargetable& foe = Under(s, "Thunder");
+         double held = 0.1;
+         for (; foe.stateInfo->CurrentControlType == ControlType::Electrify; held += 0.02) s.Play(0.02);
+         return held;
+       }},
+      {"light for # s", Now, lasts("Wind")},
+      {"sore feet for # s", Now, lasts("Knife")},
+      {"each step costs #% health", Now,
+       [=](Stand& s) {
+         EntityTargetable& foe = s.Foe();
+         foe.maxHp = foe.hp = 100'000;  // a giant's steps cost no more than one and a half blows
+         foe.BuffLogic->AddBuff("Knife", &s.Hero());
+         s.Play(0.1);
+         const double steps = 3;
+         return lost(foe,
+                     [&] {
+                       for (int i = 0; i < steps; i++) {
+                         dynamic_cast<WalkingActor&>(foe).Teleport(foe.FootPos() + Vec3{0, 0, i % 2 ? -1.f : 1.f});
+                         s.Play(0.02);
+                       }
+                     }) /
+                steps / 1000;
+       }},
+  };
+  for (const char* element : {"Fire", "Water", "Thunder", "Wind", "Knife"}) {
+    const std::string text =
+        AffixText(Tables::TbAffixBaseInfo.Get(FormatText("Card_{0}", element)).AffixData.front(), "FFFFFF");
+    Check(
+        element, text,
+        [](Stand& stand) { stand.give = [&] { dynamic_cast<TestPlayer&>(stand.Hero()).RemoveWeapon(); }; }, ofElements,
+        text.substr(text.find(' ')));
+  }
+}
+
+TEST_F(PromisesTest, Towers) {
+  auto near = [](const Value& seen) {
+    return [=](Stand& s) {
+      s.Spar(1);
+      s.sights.clear(), s.blows.clear();
+      for (int i = 0; i < 30; i++, s.Fight(0.5)) s.Gather(s.who->FootPos() + Vec3{0, 0, 3});
+      return seen(s);
+    };
+  };
+  const std::vector<Promise> ofTowers{
+      {"every # s", Now, near([](Stand& s) { return Rhythm(Bullets(s), 0.3).seconds; })},
+      {"# (?:stories|peppercorns)", Now, near([](Stand& s) { return Rhythm(Bullets(s), 0.3).each; })},
+      {"# damage", Now, near(Greatest(&Stand::Blow::harm))},
+      {"through # enemies", Now, near([](Stand& s) { return HitsOfEach(s) - 1; })},
+      {"knocks back", Now, near(Greatest(&Stand::Blow::impact))},
+  };
+  for (const char* kind : {"Bow", "Bolt", "Cannon", "Magic", "Machinegun"})
+    Check(
+        kind, Localization::GetString(FormatText("Card:Tower_{0}", kind)),
+        [=](Stand& stand) {
+          stand.who = &stand.MakeSturdy(stand.Build(PlaceHolderType::Tower, FormatText("Tower_{0}_1", kind)));
+          stand.by = "Weapon_Tower";
+          stand.give = [] {};
+        },
+        ofTowers);
+}
 TEST_F(PromisesTest, TheNextLevelOfATower) {
   std::smatch promise;
   const std::string text = Localization::GetString("Building:PromotedDesc");
-  ASSERT_TRUE(std::regex_match(text, promise, std::regex("(\\d+)% stronger"))) << text;
+  ASSERT_TRUE(std::regex_match(text, promise, std::regex("Attack, health \\+(\\d+)%"))) << text;
   const float times = 1 + std::stof(promise[1]) / 100;
   for (const char* kind : {"Bow", "Bolt", "Cannon", "Magic", "Machinegun"})
     for (int level : {1, 2}) {

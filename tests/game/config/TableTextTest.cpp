@@ -34,6 +34,7 @@ TEST(Expression, Sums) {
   Expression e;
   e.names["L"] = 3.0;
   e.names["kind"] = std::string("Bow");
+  e.names["data"] = std::string(R"("speed":2, "share":0.5)");
   e.functions["twice"] = {{"x"}, "x * 2"};
   const std::pair<const char*, const char*> cases[] = {{"$(1 + 2 * 3 - 4 / 2)", "5"},
                                                        {"$(2^3^1 * -1)", "-8"},
@@ -43,6 +44,7 @@ TEST(Expression, Sums) {
                                                        {"$(if(L >= 3, \"late\", pick(9, 1)))", "late"},
                                                        {"$(pick(L, 1, 1.15, 1.3))$(twice(L + 1))", "1.38"},
                                                        {"$(date(\"1970-01-02\"))", "57600"},
+                                                       {"$(values(data, \"speed, twice(share)\"))", R"("2", "1")"},
                                                        {"no sums", "no sums"}};
   for (auto& [text, value] : cases) EXPECT_EQ(e.Fill(text), value) << text;
   for (const char* wrong : {"$(1 +)", "$(nobody)", "$(twice(1, 2))", "$(pick(9, 1))", "$((1)", "$(kind * 2)", "$(1 2)"})

@@ -6,6 +6,8 @@
 #include "game/battle/stage/BuildActions.h"
 #include "game/common/GameEvents.h"
 #include "game/config/Card.h"
+#include "game/screens/battle/CardParts.h"
+#include "tests/game/battle/RealBattle.h"
 
 namespace {
 struct CardWindowTest : BattleScreenFixture {
@@ -223,4 +225,51 @@ TEST_F(CardWindowTest, AChoiceWhileThePauseEndsDoesNotBringItBack) {
   Windows::Close("UIContractCardChoose");
   Seconds(1);
   EXPECT_FALSE(Time.paused);
+}
+
+namespace {
+// All that a card may say, from its first level to its last.
+std::vector<std::string> DescriptionsOf(const Config::CardDataBase& card) {
+  const std::string plain = Localization::GetString(card.CardDesc);
+  if (card.CardType == CardType::Contract) return {plain};
+  if (card.CardType == CardType::Building) {
+    const Config::AffixBaseInfo* affix = Tables::TbCardDataDetailBuilding.Get(card.Id).FixedAffix_Ref;
+    return {affix ? plain + "\n" + AffixText(affix->AffixData.front(), "08CC24") : plain};
+  }
+  std::vector<std::string> texts;
+  const Config::AffixBean* before = nullptr;
+  for (const Config::AffixBean& level : AffixOf(card)->AffixData)
+    texts.push_back(
+        AffixTextFrom(card.CardType == CardType::BuildingProperty ? std::exchange(before, &level) : nullptr, level));
+  return texts;
+}
+}  // namespace
+
+TEST(Cards, EveryDescriptionFitsInThreeLanguages) {
+  const RealContent content;
+  const auto labels = [](std::initializer_list<std::pair<const char*, const char*>> paths) {
+    std::vector<Label*> all;
+    for (const auto& [layout, path] : paths)
+      all.push_back(Content::Spawn(layout, &Canvas::LayerNode(CanvasLayer::UI))->Find(path)->Get<Label>());
+    return all;
+  };
+  const char* const onCard = "root/m_imgDescBg/m_tmpCardDesc";
+  const std::vector<Label*> ofContracts = labels({{"WidgetContractCardItem", onCard},
+                                                  {"UIWidgetContractCardItemActive", "m_imgDescBg/m_textCardDesc"},
+                                                  {"UIContractActive", "m_textCardDesc"}});
+  const std::vector<Label*> ofTowers = labels({{"UIWidgetCardItem", onCard}});
+  const std::vector<Label*> others = labels({{"WidgetSkillCardChooseItem", onCard}});
+  for (const Language language : {Language::English, Language::Japanese, Language::ChineseSimplified}) {
+    Localization::SetLanguage(language);
+    for (const Config::CardDataBase& card : Tables::TbCardDataBase.DataList()) {
+      const bool isOfTower = card.CardType == CardType::Building || card.CardType == CardType::BuildingProperty;
+      for (Label* label : card.CardType == CardType::Contract ? ofContracts : isOfTower ? ofTowers : others)
+        for (const std::string& text : DescriptionsOf(card)) {
+          label->SetText(text);
+          const Vec2 box = label->GetRect().Size();
+          EXPECT_LE(label->SizeWithin({box.x, 0}).y, box.y) << card.Id << ": " << text;
+        }
+    }
+  }
+  FrameLoop::Reset();
 }
