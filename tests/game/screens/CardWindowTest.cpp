@@ -205,6 +205,22 @@ TEST_F(CardWindowTest, TapsThatGoOnNeitherUpgradeANewLampNorRefuseAContract) {
   EXPECT_TRUE(IsOpen("UIContractCardChoose"));
 }
 
+TEST_F(CardWindowTest, ABuildingMayBeUpgradedTwiceInARow) {
+  Run().Gold = 100;
+  BattleEntityPlaceHolder& camp = Slot("BaseCamp");
+  ASSERT_TRUE(BuildActions::Build(camp, BuildActions::OffersAt(camp).build.value()));
+  Seconds(1);
+  for (const int level : {2, 3}) {
+    Windows::Show("UIBuilderTrigger", &camp);
+    Seconds(0.3);
+    const Vec2 at = RectTransform::Of(At("UIBuilderTrigger/root/m_btnUpgrade")).ScreenRect().Center();
+    Pointer::Down(0, at);
+    Pointer::Up(0, at);
+    Seconds(0.4);
+    EXPECT_EQ(camp.ActorLevel, level);
+  }
+}
+
 TEST_F(CardWindowTest, OneWindowDoesNotEndThePauseOfAnother) {
   Windows::Show("UISkillCardChoose", &Slot("PlayerBornPoint"), CardType::Relic);
   Windows::Show("UIContractCardChoose");

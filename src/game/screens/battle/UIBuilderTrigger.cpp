@@ -40,6 +40,7 @@ class UIBuilderTrigger : public Window {
     const BuildOffers offers = BuildActions::OffersAt(*holder);
     Offer(*m_btnBuild, *m_tmpBuildPrice, offers.build);
     Offer(*m_btnUpgrade, *m_tmpUpgradePrice, offers.upgrade);
+    m_btnUpgrade->costly = holder->ActorLevel == 1;  // appears where Build was; who upgrades twice in a row means it
     Offer(*m_btnChooseCard, *m_tmpChooseCardPrice, offers.chooseCard);
     Offer(*m_btnPromotionOn, *m_tmpPromotionPrice, offers.promotion);
     Offer(*m_btnRebuild, *m_tmpRebuildPrice, offers.rebuild);
