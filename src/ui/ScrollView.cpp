@@ -98,8 +98,9 @@ void ScrollView::Update() {
 void ScrollView::Shape(struct View&, struct View& inside) {
   if (!vertical) return;
   const float above = Offset().y, below = Room().y - above;
-  inside.fade = {inside.clip.y - std::max(DrawItem::FadeLength - above, 0.f),
-                 inside.clip.Bottom() + std::max(DrawItem::FadeLength - below, 0.f)};
+  const Rect seen = View().ScreenRect();
+  inside.fade = {seen.y - std::max(DrawItem::FadeLength - above, 0.f),
+                 seen.Bottom() + std::max(DrawItem::FadeLength - below, 0.f)};
 }
 
 float ScrollView::Glide(float offset, float room, float& speed, float dt) {

@@ -45,12 +45,13 @@ TEST_F(ScrollTest, FollowsTheFingerGlidesAndSpringsBack) {
 TEST_F(ScrollTest, FadesAtTheEndsWhereTheContentGoesOn) {
   auto* text = Show(
                    "- text\n"
-                   "  RectTransform anchor=topLeft size=(400,500)\n"
-                   "  Mask\n"
-                   "  ScrollView content=content\n"
-                   "  - content\n"
-                   "    RectTransform anchor=fillTop size=(0,2000)\n"
-                   "    Image solid=true\n")
+                   "  ScrollView content=view/content viewport=view\n"
+                   "  - view\n"
+                   "    RectTransform anchor=topLeft size=(400,500)\n"
+                   "    Mask\n"
+                   "    - content\n"
+                   "      RectTransform anchor=fillTop size=(0,2000)\n"
+                   "      Image solid=true\n")
                    ->Get<ScrollView>();
   const std::pair<float, Vec2> cases[] = {{0, {-64, 500}}, {32, {-32, 500}}, {750, {0, 500}}, {1500, {0, 564}}};
   for (const auto& [offset, fade] : cases) {
