@@ -3,7 +3,7 @@
 #include "framework/WidgetList.h"
 #include "game/config/Item.h"
 
-// As ShowItem, but shows the tier of suit pieces too: for comparing tiers, and for new finds.
+// As ShowItem, but suit pieces have the mark of their tier too: for comparing tiers, and for new finds.
 void ShowItemTier(Image& ground, Image& icon, const Config::ItemBaseInfo& item);
 
 class UIWidgetDrawItemProb : public Widget {
