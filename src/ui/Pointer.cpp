@@ -99,7 +99,7 @@ void Pointer::Down(int finger, Vec2 at) {
   Node* top = TopAt(at);
   f->press = TapTaker(top, at);
   f->drag = NearestWhich(top, [](CanvasPart& part) { return part.TakesDrags(); });
-  if (finger != ScriptFinger && !IsSteered(*f) && IsSecondTap(f->press.Get(), at)) f->press = nullptr;
+  if (finger < KeyFinger && !IsSteered(*f) && IsSecondTap(f->press.Get(), at)) f->press = nullptr;
   Notify(f->press, [&](CanvasPart& part) { part.Pressed(f->touch); });
   if (f->drag != f->press) Notify(f->drag, [&](CanvasPart& part) { part.Pressed(f->touch); });
 }

@@ -147,7 +147,7 @@ TEST_F(PointerTest, AKeyTapsTheUppermostOfItsButtonsThatAFingerCouldTap) {
     return taps;
   };
   Count(Show("- low\n  RectTransform anchor=topLeft size=(100,100)\n  TouchArea\n  Button key=Escape\n"));
-  Node* high = Show("- high\n  RectTransform anchor=topRight size=(100,100)\n  TouchArea\n  Button key=Escape\n");
+  Node* high = Show("- high\n  RectTransform anchor=topLeft size=(100,100)\n  TouchArea\n  Button key=Escape\n");
   Count(high);
   EXPECT_EQ(press(), "high ");
   high->SetActive(false);
