@@ -28,6 +28,10 @@ void DrawBag(benchmark::State& state) {
     cell.Find("icon")->Get<Image>()->SetSprite(index % 2 ? "axe" : "ring");
     cell.Find("count")->Get<Label>()->SetText(fmt::format("+{}", index));
   });
+  for (int i = 0; i < 60; ++i) {  // until the window has faded in
+    FrameLoop::Run(1 / 60.0);
+    FrameLoop::End();
+  }
   PageTextures pages;
   CanvasPainter painter(pages);
   DrawList drawn;

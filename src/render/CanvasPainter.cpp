@@ -92,6 +92,13 @@ void Box() {
   if (gloss > 0.) Put(glossColor_, face * (1. - Cover(Distance(p - vec2(0, gloss), s, ri), px)));
   o *= more_.y;
 }
+// Drawn smaller than it is, a picture needs several samples for each pixel: with one, thin lines break up.
+vec4 Picture() {
+  vec2 x = dFdx(at), y = dFdy(at);
+  float spread = .25 * clamp(length(x * vec2(textureSize(page, 0))) - 1., 0., 1.);
+  vec2 a = (x + y) * spread, b = (x - y) * spread;
+  return .25 * (texture(page, at + a) + texture(page, at - a) + texture(page, at + b) + texture(page, at - b));
+}
 void main() {
 #ifdef BOX
   o = vec4(0);
@@ -101,7 +108,7 @@ void main() {
 #elif defined(GLYPH)
   o = paint * texture(page, at).r;
 #else
-  o = paint * texture(page, at);
+  o = paint * Picture();
 #endif
 #ifdef MASKED
   float seen = 1.;
