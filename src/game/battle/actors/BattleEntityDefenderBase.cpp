@@ -1,6 +1,7 @@
 #include "game/battle/actors/BattleEntityDefenderBase.h"
 
 #include "engine/Node.h"
+#include "engine/visual/Model.h"
 #include "game/battle/entity/BattleEntityBuildingInfo.h"
 #include "game/battle/equipment/BattleEntityEquipBase.h"
 #include "game/battle/stage/BattleControl.h"
@@ -49,6 +50,7 @@ void BattleEntityDefenderBase::OnPlaceHolderPropertyChange(BattleEntityPlaceHold
   if (slot != entityPlaceHolder.Get() || !stateInfo) return;
   stateInfo->AttributeHolder->AddAttribute(AttributeType::hp, AlgorithmType::initial,
                                            static_cast<float>(actorBaseInfo->Hp), ActorName);
+  Grow();
 }
 
 void BattleEntityDefenderBase::BattleWaveEnd() {
@@ -131,10 +133,28 @@ void BattleEntityBuildingBaseCamp::Dead() {
 // The weapon that attacks comes from AddWeapon. This one is decoration.
 void BattleEntityBuildingTower::OnShow(Recyclable* userData) {
   BattleEntityBuildingBase::OnShow(userData);
+  ShowStars();
   GameEntities().ShowEntity<EntityLogic>("TestWeapon", GameConstant::EntityGroup::Default,
                                          [tower = Ref(this)](EntityLogic& shown) {
                                            tower ? AttachToHand(shown, *tower) : GameEntities().HideEntity(&shown);
                                          });
+}
+void BattleEntityBuildingTower::OnAttached(EntityLogic& child, Node& at, Referable* userData) {
+  BattleEntityBuildingBase::OnAttached(child, at, userData);
+  if (!dynamic_cast<BattleEntityEquipBase*>(&child)) return;
+  if (const Model* figure = child.GetNode().GetInChildren<Model>())
+    figure->GetNode().SetScale({weaponSize, weaponSize, weaponSize});
+}
+void BattleEntityBuildingTower::ShowStars() {
+  int shown = entityPlaceHolder ? entityPlaceHolder->TheLevelChooseCardCount : 0;
+  if (stars)
+    for (const auto& star : stars->Children()) star->SetActive(shown-- > 0);
+}
+void BattleEntityBuildingTower::Grow() {
+  ShowStars();
+  ShowEffectOnce("fx_once_levelup", FootPos(), this);
+  Animator::PlayOn(modelTrans.Get(), "Grow");
+  if (AttachedWeapon) Animator::PlayOn(&AttachedWeapon->GetNode(), "Grow");
 }
 void BattleEntityBuildingTower::InitLogicTag() {
   BattleEntityBuildingBase::InitLogicTag();

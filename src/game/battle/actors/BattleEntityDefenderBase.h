@@ -14,6 +14,7 @@ class BattleEntityDefenderBase : public EntityTargetable {
 
  private:
   void OnPlaceHolderPropertyChange(BattleEntityPlaceHolder* slot);
+  virtual void Grow() {}  // after a card for its slot
 };
 
 class BattleEntityBuildingBase : public BattleEntityDefenderBase {
@@ -43,9 +44,18 @@ class BattleEntityBuildingBaseCamp : public BattleEntityBuildingBase {
 
 class BattleEntityBuildingTower : public BattleEntityBuildingBase {
  public:
+  Ref<Node> stars;       // one for each card taken at its level
+  float weaponSize = 1;  // of the figure only: a muzzle that moved would change where shots go
+  RECORD_OF(BattleEntityBuildingTower, EntityTargetable, stars, weaponSize)
+
+  void OnAttached(EntityLogic& child, Node& at, Referable* userData) override;
   void OnShow(Recyclable* userData) override;
   void InitLogicTag() override;
   void Dead() override;
+
+ private:
+  void Grow() override;
+  void ShowStars();
 };
 
 // Fights for the hero; copies its attack and health when shown.

@@ -7,6 +7,7 @@
 #include "engine/visual/VirtualCamera.h"
 #include "framework/Windows.h"
 #include "game/battle/entity/BattleEntityBuildingInfo.h"
+#include "game/battle/entity/Neighbours.h"
 #include "game/battle/stage/BattleControl.h"
 #include "game/common/GameConstant.h"
 #include "game/common/GameEvents.h"
@@ -201,6 +202,7 @@ void BattleEntityPlaceHolder::ChangeBuildingByName(const std::string& buildingNa
   if (placeHolderType == PlaceHolderType::Tower) Progress().RecordNoActionTaken(TaskConditionType::NoUpgradeTower);
   if (placeHolderType == PlaceHolderType::MineSite) Progress().RecordNoActionTaken(TaskConditionType::NoUpgradeMiner);
   RemoveBuilding();
+  ShowEffectOnce("fx_once_levelup", GetNode().WorldPosition(), nullptr);
   CreateBuildingByName(buildingName, delayTime, 1);
 }
 
