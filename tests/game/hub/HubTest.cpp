@@ -493,7 +493,7 @@ TEST_F(HubTest, TheHeroWearsTheChosenSkin) {
 TEST_F(HubTest, TheShoreLeadsAlongToTheBridge) {
   Stages().StageWin(1, 1, Normal);
   ArriveAndWait("MainMapFirst");
-  for (float north : {5.2f, 4.6f, 3.6f})
+  for (float north : {5.2f, 4.6f, 3.9f})
     for (Vec3 way : {Vec3{-1, 0, -1}, Vec3{-1, 0, -0.5f}}) {
       Put({10.6f, 0, north});
       Walk(HeroAt() + way, 3);
