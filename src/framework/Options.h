@@ -25,10 +25,11 @@ struct Options {
   int battles = 30;
   float strength = 1;
   int players = 10, days = 30;
-  bool sense = false;
+  bool sense = false, still = false;
+  int towers = -1;
   bool help = false;
   RECORD(Options, headless, script, shot, width, height, seed, profile, channel, speed, date, dev, checkContent,
-         checkProfile, makeLayout, bench, enemies, stage, battles, strength, players, days, sense, help)
+         checkProfile, makeLayout, bench, enemies, stage, battles, strength, players, days, sense, still, towers, help)
 
   static constexpr const char* Help =
       "Usage: ./play [options]\n"
@@ -74,7 +75,10 @@ struct Options {
       "  --players N         road: number of players, default 10\n"
       "  --days N            road: number of days, default 30\n"
       "  --sense             stages, road: the player also chooses cards that fit together, rings\n"
-      "                      the alarm clock, and builds fences and traps\n";
+      "                      the alarm clock, and builds fences and traps\n"
+      "  --towers N          stages, road: the player builds no towers (0) or only one kind: 1 bow,\n"
+      "                      2 pin, 3 kettle, 4 story, 5 pepper\n"
+      "  --still             stages, road: the hero stays where it stands\n";
 
   // The given seed, or the default that Help describes: a new one at each call when a player starts the game.
   uint64_t RunSeed() const;

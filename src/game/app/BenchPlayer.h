@@ -1,6 +1,9 @@
 #pragma once
 // Shared by the benchmarks that play the game.
+#include <stdexcept>
+
 #include "base/Record.h"
+#include "framework/Options.h"
 #include "game/battle/stage/ScriptPlayer.h"
 
 // What a player owns on reaching a stage.
@@ -12,3 +15,12 @@ struct Growth {
   float nails = 0, talents = 0;                        // upgrades of each tower attribute; talents bought
   RECORD(Growth, stage, rank, tier, level, jewelRank, jewelTier, jewelLevel, petTier, nails, talents)
 };
+
+namespace ScriptPlayer {
+inline void Follow(const Options& options) {
+  if (options.towers < -1 || options.towers > 5) throw std::invalid_argument("--towers: a number from 0 to 5");
+  hasSense = options.sense;
+  isStill = options.still;
+  towerKind = options.towers;
+}
+}  // namespace ScriptPlayer

@@ -496,7 +496,7 @@ void Sum(std::span<const Road> roads) {
 }  // namespace
 
 BENCH(road, options) {
-  ScriptPlayer::hasSense = options.sense;
+  ScriptPlayer::Follow(options);
   const auto count = static_cast<size_t>(std::max(options.players, 1));
   void* shared = mmap(nullptr, count * sizeof(Road), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
   if (shared == MAP_FAILED) throw std::bad_alloc();

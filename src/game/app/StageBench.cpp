@@ -169,10 +169,12 @@ struct Result {
   double wins = 0, minutes = 0, lamp = 0, gold = 0, cards = 0, falls = 0, pieces = 0, resources = 0;
   double damage = 0;  // by the hero, each second of fighting
   double calm = 0;    // share of the waves without an enemy near the hero
+  double pause = 0;   // the longest stretch of that, in seconds
+  double danger = 0;  // 1 if the lamp lost a third of its health in some wave
   double crowd = 0;   // most enemies that hit the lamp at once
   double holds = 0;   // seconds from the first blow of the wave in which the lamp goes out
   int wave = 0;       // where it ended
-  RECORD(Result, wins, minutes, lamp, gold, cards, falls, pieces, resources, damage, calm, crowd, holds)
+  RECORD(Result, wins, minutes, lamp, gold, cards, falls, pieces, resources, damage, calm, danger, pause, crowd, holds)
 
   void Add(const Result& other) {
     for (const Field& field : TypeOf<Result>().fields)
@@ -244,14 +246,21 @@ Result PlayOnce(const Trial& trial, float strength, int seed, int weaponKind, Co
     if (hit->Attacker && hit->Targetter == BattleControl::Instance->baseCamp) siege.Add(*hit);
   });
   double busy = 0, calm = 0;  // seconds of waves with and without an enemy near the hero
+  double pause = 0;           // since the last one was near
   bool isOver = false;
   constexpr double Longest = 30 * 60;  // seconds
   for (Play(trial.stage, trial.difficulty, &isOver); !isOver && Time.real < Longest;) {
     FrameLoop::Run(1 / 60.0);
     FrameLoop::End();
     const BattleControl* battle = BattleControl::Instance.Get();
-    if (!battle || battle->BattleStatusType != BattleStatusType::InBattle) continue;
-    (IsSomebodyNear(*battle) ? busy : calm) += Time.delta;
+    if (!battle || battle->BattleStatusType != BattleStatusType::InBattle) {
+      pause = 0;
+      continue;
+    }
+    const bool isNear = IsSomebodyNear(*battle);
+    (isNear ? busy : calm) += Time.delta;
+    pause = isNear ? 0 : pause + Time.delta;
+    result.pause = std::max(result.pause, pause);
     double& low = lowest.try_emplace(Run().CurrentWave, 1).first->second;
     low = std::min<double>(low, battle->baseCamp ? battle->baseCamp->HpRatio() : 0);
   }
@@ -271,6 +280,8 @@ Result PlayOnce(const Trial& trial, float strength, int seed, int weaponKind, Co
   result.calm = calm / std::max(busy + calm, 1.0);
   result.crowd = siege.crowd;
   if (!result.wins) result.holds = siege.last - siege.first;
+  constexpr double Danger = 2 / 3.0;
+  result.danger = std::ranges::any_of(lowest, [](const auto& wave) { return wave.second < Danger; });
   for (const auto& [wave, share] : lowest) course.lowest[wave].first += share, course.lowest[wave].second++;
   FrameLoop::Reset();
   std::filesystem::remove_all(GameSaveStore::folder);
@@ -286,9 +297,11 @@ void PrintResult(const std::string& stage, const Result& sum, int battles, const
       stage.c_str(), sum.wins, battles, sum.minutes / count, 100 * sum.lamp / count, sum.gold / count,
       sum.cards / count, sum.falls / count);
   std::printf("  found %4.1f equipment, %5.1f resources", sum.pieces / count, sum.resources / count);
-  std::printf("  no enemy near the hero %2.0f %% of the time", 100 * sum.calm / count);
+  std::printf("  no enemy near the hero %2.0f %% of the time, at most %.0f s", 100 * sum.calm / count,
+              sum.pause / count);
   for (const auto& [wave, lost] : losses) std::printf("  %d lost in wave %d", lost, wave);
-  std::printf("\n           enemies at the lamp: up to %.1f at once", sum.crowd / count);
+  std::printf("\n           lamp in danger in %.0f battles, enemies at it: up to %.1f at once", sum.danger,
+              sum.crowd / count);
   if (!losses.empty())
     std::printf("; in lost battles it goes out %.0f s after the first hit of the wave", sum.holds / (count - sum.wins));
   double all = 0;
@@ -309,7 +322,7 @@ struct Kind {
 }  // namespace
 
 BENCH(stages, options) {
-  ScriptPlayer::hasSense = options.sense;
+  ScriptPlayer::Follow(options);
   Kind kinds[WeaponKinds + 1];
   int turn = 0;  // each stage gives the seeds to other weapons: some seeds are luckier
   for (const Trial& trial : Trials()) {

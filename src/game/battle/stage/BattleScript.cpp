@@ -191,12 +191,22 @@ constexpr Wish Wishes[] = {{PlaceHolderType::BaseCamp, Build},
                            {PlaceHolderType::DamageTrap, Build, true},
                            {PlaceHolderType::SlowTrap, Build, true}};
 
+// Of the wanted kind, in place of a card from the hand.
+void TakeTower(BattleEntityPlaceHolder& slot) {
+  Take(slot, 1000 + 100 * ScriptPlayer::towerKind + 10 * (slot.ActorLevel + 1));
+}
+
 bool SpendOnce() {
-  for (const auto& [type, purchase, needsSense] : Wishes)
+  for (const auto& [type, purchase, needsSense] : Wishes) {
+    const bool isTower = type == PlaceHolderType::Tower;
+    if (isTower && ScriptPlayer::towerKind == 0) continue;
     for (auto* slot : World::FindAll<BattleEntityPlaceHolder>())
       if (slot->placeHolderType == type && needsSense <= ScriptPlayer::hasSense && slot->CanBuild &&
-          !slot->IsInBuildingProgress && purchase(*slot, BuildActions::OffersAt(*slot)))
+          !slot->IsInBuildingProgress && purchase(*slot, BuildActions::OffersAt(*slot))) {
+        if (isTower && ScriptPlayer::towerKind > 0 && purchase != Teach) TakeTower(*slot);
         return true;
+      }
+  }
   return false;
 }
 
@@ -251,7 +261,7 @@ void MeetEnemies(BattleControl& battle, Thumb& thumb, Detour& detour) {
   constexpr float Everywhere = 1000, Surely = 0.8f;  // metres; part of the reach that is surely in sight
   const EntityTargetable* hero = battle.Hero();
   const EntityTargetable* enemy = battle.GetClosetEnemy(battle.CampBasePos, Everywhere);
-  if (!hero || hero->IsDead || !enemy) return thumb.Release();
+  if (!hero || hero->IsDead || !enemy || ScriptPlayer::isStill) return thumb.Release();
   const Vec3 way = enemy->FootPos() - hero->FootPos();
   const float reach = Surely * (hero->AttackRadius + enemy->ActorRadius);  // to the edge of a large body
   way.Length() > reach ? thumb.Push(detour.Around(hero->FootPos(), way)) : thumb.Release();

@@ -7,6 +7,10 @@
 namespace ScriptPlayer {
 // Prefers cards that fit the owned ones, rings the alarm clock over a crowd, and builds fences and traps.
 inline bool hasSense = false;
+// The kind of tower that it builds, as a number of TbCardDataBase: 0 none, -1 any.
+inline int towerKind = -1;
+// Leaves the hero where it stands.
+inline bool isStill = false;
 
 // Spends the gold on buildings and cards.
 Task<> Spend();
