@@ -187,9 +187,12 @@ double Flames(Stand& s, const char* flame) {
   }
   return most;
 }
-// Wet enemies bring towels; then the hero is hit until none is left.
+// Wet enemies of one wave bring towels; then the hero is hit until none is left.
 std::pair<double, double> Towels(Stand& s) {
-  for (int i = 0; i < 30; i++) s.SendHome(Under(s, "Water"), &s.Hero());
+  for (int i = 0, wave = 0; i < 12; i++) {
+    if (std::exchange(wave, Run().CurrentWave) != wave) i = 0;
+    s.SendHome(Under(s, "Water"), &s.Hero());
+  }
   EntityTargetable& foe = s.Foe();
   double softened = 0, healed = 0;
   for (int i = 0; i < 10; i++) {
