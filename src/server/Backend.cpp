@@ -338,7 +338,11 @@ Json Backend::SubmitScore(const Json& parameters, const std::string& user) {
                            int64_t{season.id});
   const bool isFirst = !last->Next();
   const int64_t since = isFirst ? SubmitInterval : Now() - last->Int(0);  // below 0 when the clock was set back
-  if (since >= 0 && since < SubmitInterval) throw NotAllowed("Results are sent too often.");
+  const Json taken = Json::Object{{"code", 0}, {"message", ""}};
+  if (since >= 0 && since < SubmitInterval) {
+    if (score <= last->Int(1)) return taken;  // a restarted game sends its best result again
+    throw NotAllowed("Results are sent too often.");
+  }
   if (isFirst)
     database.Change(
         "INSERT INTO scores (user, mode, season, score, shown, skin, extra, updated, submitted) "
@@ -354,7 +358,7 @@ Json Backend::SubmitScore(const Json& parameters, const std::string& user) {
                     int64_t{season.id});
   database.Change("UPDATE users SET nickname = ? WHERE id = ?", Plain(parameters.Get("nickname", ""), LongestName),
                   user);
-  return Json::Object{{"code", 0}, {"message", ""}};
+  return taken;
 }
 
 Json Backend::GetLeaderboard(const Json& parameters, const std::string&) {
