@@ -22,6 +22,7 @@ struct ActorsTest : StageFixture {
     for (const char* name : {"Bow_1", "Bow_2"}) write(name, "  BattleEntityBuildingTower defenderType=Tower\n");
     for (const char* name : {"Camp_1", "Camp_2"}) write(name, "  BattleEntityBuildingBaseCamp defenderType=Base\n");
     write("Fence_1", "  BattleEntityBuildingBase defenderType=Trap\n");
+    write("Gate", "  BattleEntityBuildingBase defenderType=Obstacle\n  GroundObstacle size=(.4,1,70)\n");
     write("Clock", "  BattleEntityBuildingStageTrap defenderType=Trap IsControlPlayer=false\n");
     write("TestPlayer",
           "  TestPlayer defenderType=Hero normalPlayerGo=alive deadPlayerGo=melted arrowTipGo=arrow\n"
@@ -29,7 +30,7 @@ struct ActorsTest : StageFixture {
     Content::Open(content.path);
     std::vector<Config::ActorBaseInfo> rows{Row("Foe", CampType::Attacker), Row("Brute", CampType::Attacker),
                                             Row("TestPlayer", CampType::Defender), Row("Clock", CampType::Defender)};
-    for (const char* name : {"Camp_1", "Camp_2", "Bow_1", "Bow_2", "Fence_1"})
+    for (const char* name : {"Camp_1", "Camp_2", "Bow_1", "Bow_2", "Fence_1", "Gate"})
       rows.push_back(Row(name, CampType::Defender));
     bird.AttackedTargetType = TargetType::Air;
     rows.push_back(bird);
@@ -178,6 +179,28 @@ TEST_F(ActorsTest, AnEnemyWhosePlaceIsBuiltOverChoosesAnother) {
   fence.Add<GroundObstacle>()->size = {1, 1, 1};
   Play(2);
   EXPECT_GT(Distance(foe.Agent().Destination(), place), 0.5f);
+}
+
+// Even one that sees only the hero behind it, or nothing, and never chooses a fence by itself.
+TEST_F(ActorsTest, AnEnemyBreaksTheFenceThatClosesItsWay) {
+  Begin();
+  Hero().GetNode().Get<CharacterControllerMovement>()->SetPosition({-3, 0, 4});
+  Build("Fence", "Gate");  // at (0, 0, -6)
+  control->BattleStatusType = BattleStatusType::InBattle;
+  EntityTargetable& gate = *Slot("Fence").buildingBase;
+  BattleEntityAttackerBase* foe = nullptr;
+  for (Aggro rule : {Aggro::TargetHero, Aggro::TargetBase}) {
+    tables.Set(Tables::TbActorAggroData, std::vector<Config::ActorAggroData>{{"Foe", {{rule, 1}}}});
+    foe = &Comes("Foe", {4, 0, 4});
+    foe->SetAttackRadius(1);
+    foe->SetSightRadius(8);
+    Play(12);
+    EXPECT_EQ(foe->currentTarget, &gate) << WriteText(rule);
+    EXPECT_LE(Distance(foe->FootPos(), gate.FootPos()), 1 + 0.5f + 0.5f) << WriteText(rule);
+  }
+  Hit(gate, {.Damage = 1000});
+  Play(12);
+  EXPECT_LE(Distance(foe->FootPos(), control->baseCamp->FootPos()), 1 + 0.5f + 0.5f);
 }
 
 TEST_F(ActorsTest, AHeldEnemyWalksOnWhenTheControlEnds) {

@@ -1,6 +1,7 @@
 #include "game/battle/actors/BattleEntityAttackerBase.h"
 
 #include "engine/Node.h"
+#include "game/battle/actors/ActorAggroLogic.h"
 #include "game/battle/effects/EntityParticle.h"
 #include "game/battle/stage/BattleControl.h"
 #include "game/common/GameEvents.h"
@@ -70,6 +71,24 @@ void BattleEntityAttackerBase::OnUpdate(float elapsed, float realElapsed) {
       IsEndlessMode() && (!Battle().playerHero || !Battle().playerHero->Visible() || Battle().playerHero->IsDead);
   if (isHeroGone) currentTarget = nullptr;
   WalkingActor::OnUpdate(elapsed, realElapsed);
+  if (BattleControl::Instance && currentTarget && !IsDead) BreakThrough();
+}
+
+// Fences can close every way to its target. Then it attacks the nearest that it can get to: some kinds never choose one
+// by themselves, and would stand at the end of their way for ever.
+void BattleEntityAttackerBase::BreakThrough() {
+  const bool isShutOut = Agent().Status() == PathStatus::Partial && !IsInReach(*currentTarget);
+  if (!isShutOut || currentTarget->defenderType == DefenderType::Obstacle) return;
+  constexpr float Beside = 2;  // metres from the middle of a fence
+  const NavigationGround& ground = SceneNavigation::Ground();
+  ActorAggroLogic::Targets fences;
+  for (const auto& [id, building] : Battle().towerDicts)
+    if (building && building->Visible() && ground.Nearest(building->FootPos(), Beside, ground.RegionOf(FootPos())))
+      fences.push_back(building);
+  EntityTargetable* fence = ActorAggroLogic::GetAggroTargetByAggroType(*this, fences, Aggro::TargetObstacle);
+  if (!fence) return;
+  currentTarget = fence;
+  TurnTo(*fence);
 }
 
 void BattleEntityAttackerBase::TargetChanged() {

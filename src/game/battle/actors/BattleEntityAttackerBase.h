@@ -16,6 +16,7 @@ class BattleEntityAttackerBase : public WalkingActor {
   Task<> Announce(std::string name, std::string advice);
 
  private:
+  void BreakThrough();
   void HandleDeath(Vec3 place);                       // experience, loot, and the event of its death
   const Config::EnemyExpWeight* enemyInfo = nullptr;  // null when it has no row
 };

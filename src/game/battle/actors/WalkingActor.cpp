@@ -101,8 +101,10 @@ void WalkingActor::Stand(float elapsed) {
 
 bool WalkingActor::CheckAttackCondition() const {
   constexpr float Standing = 0.1f;  // metres a second
-  if (!currentTarget || Agent().Velocity().Length() >= Standing) return false;
-  return AttackRadius >= Distance(FootPos(), currentTarget->FootPos()) - ActorRadius - currentTarget->ActorRadius;
+  return currentTarget && Agent().Velocity().Length() < Standing && IsInReach(*currentTarget);
+}
+bool WalkingActor::IsInReach(const EntityTargetable& target) const {
+  return AttackRadius >= Distance(FootPos(), target.FootPos()) - ActorRadius - target.ActorRadius;
 }
 
 static Vec3 OnGroundNear(Vec3 point, Vec3 otherwise) {

@@ -30,6 +30,7 @@ class WalkingActor : public EntityTargetable {
   void GoTo(const EntityTargetable& target);      // to a random place within reach of it
   void GoBehind(const EntityTargetable& target);  // to its far side, when this one is blocked
   bool CheckAttackCondition() const;
+  bool IsInReach(const EntityTargetable& target) const;
   float controlSpeedRatio = 1;  // 0 while a control effect holds or throws it
 
  private:
