@@ -1,4 +1,5 @@
 // The stars of a stage ask for what their words say. Each goal is kept in one battle and missed by a little in another.
+#include "game/battle/stage/BattleGoals.h"
 #include "game/config/Stage.h"
 #include "game/config/Task.h"
 #include "game/player/BagData.h"
@@ -66,7 +67,7 @@ bool HasStar(const Config::StageData& stage, int goal, void (*play)(Stand&)) {
   Stand s;
   play(s);
   const auto condition = stage.StageTask_Ref.at(goal)->ConditionType;
-  const bool isLost = s.control->IsLost(condition);
+  const bool isLost = BattleGoals::IsLost(condition);
   s.control->BattleWin();
   Stages().StageWin(stage.Chapter, stage.Id, stage.StageType);
   EXPECT_EQ(s.errors, "");

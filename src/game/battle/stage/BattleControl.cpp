@@ -3,11 +3,9 @@
 #include <algorithm>
 
 #include "base/Format.h"
-#include "base/Random.h"
 #include "engine/World.h"
 #include "engine/audio/Audio.h"
 #include "framework/Windows.h"
-#include "game/battle/entity/BattleEntityAttackerInfo.h"
 #include "game/battle/stage/BattleEntityPlaceHolder.h"
 #include "game/battle/stage/GuideHelper.h"
 #include "game/battle/stage/Minimap.h"
@@ -15,6 +13,7 @@
 #include "game/common/GameConstant.h"
 #include "game/common/GameEvents.h"
 #include "game/config/Actor.h"
+#include "game/player/BagData.h"
 #include "game/player/StageData.h"
 
 namespace {
@@ -59,15 +58,13 @@ void BattleControl::Enter(const StageInfo& stage) {
   BattleModeLogic->InitializeRunData();
   if (Run().WaveInfo) StagePreGeneration = Tables::TbStagePreGeneration.GetOrDefault(Run().WaveInfo->Id);
   BattleStatusType = ::BattleStatusType::Prepare;
-  SetSpawnList();
+  PrepareWave();
 
   const Node* design = World::Find("LevelDesign");
   levelDesign = design ? design->Get<LevelDesign>() : nullptr;
   if (!levelDesign) throw std::runtime_error("获取LevelDesign失败");
   ShowField();
   ::BattleWaveStart.Add<&BattleControl::StartWave>(this);
-  ShowEntitySuccess.Add(this, [this](EntityLogic& entity) { std::erase(spawning, entity.Id()); });
-  ShowEntityFail.Add(this, [this](int id) { std::erase(spawning, id); });
   LogStart();
   GuideHelper::Initialize();
 }
@@ -125,9 +122,7 @@ void BattleControl::Clear() {
   towerDicts.clear();
   placeHolderDict.clear();
   enemyExpDic.clear();
-  spawnOnceBeanList.clear();
-  groups.clear();
-  spawning.clear();
+  spawner = {};
   loot = {};
 }
 
@@ -138,7 +133,7 @@ void BattleControl::OnUpdate(float elapsed) {
   if (BattleStatusType == ::BattleStatusType::InBattle) {
     currentWaveTime += elapsed;
     totalTime += elapsed;
-    CheckSpawn();
+    if (levelDesign) spawner.Update(currentWaveTime, *levelDesign);
     if (!Run().IsBattleFinish) BattleModeLogic->CheckWaveEnd();  // towers fight on after a loss
   } else if (LootController) {
     LootController->OnUpdate(elapsed);
@@ -147,52 +142,20 @@ void BattleControl::OnUpdate(float elapsed) {
   if (!Run().IsBattleFinish && BattleModeLogic->IsFailed()) BattleLose();
 }
 
-// ---- Spawning
+// ---- Waves
 
-void BattleControl::SetSpawnList() {
-  spawnOnceBeanList.clear();
+void BattleControl::PrepareWave() {
   const Config::WaveDetailData* details = Run().WaveDetailData;
   const auto wave = static_cast<size_t>(Run().CurrentWave);
-  if (!details || wave > details->Wave.size()) return;
-  for (const Config::SpawnOnceBean& group : details->Wave[wave - 1].WaveData) spawnOnceBeanList.push_back(&group);
+  spawner.Prepare(details && wave <= details->Wave.size() ? &details->Wave[wave - 1] : nullptr);
 }
 
-// One kind of each group a frame, so that a large group causes no visible hitch.
-void BattleControl::CheckSpawn() {
-  std::erase_if(spawnOnceBeanList, [this](const Config::SpawnOnceBean* group) {
-    const bool isDue = currentWaveTime >= group->SpawnTime;
-    if (isDue) groups.push_back({group});
-    return isDue;
-  });
-  for (Group& group : groups) SpawnKind(group);
-  std::erase_if(groups, [](const Group& group) { return group.next >= group.bean->Enemys.size(); });
-}
-
-void BattleControl::SpawnKind(Group& group) {
-  const auto& [time, bornPoint, radius, enemies] = *group.bean;
-  const BuildHolder* holder = levelDesign ? levelDesign->GetHolder(bornPoint) : nullptr;
-  if (!holder) {
-    Log::Error("bornPoint {}不存在", bornPoint);
-    group.next = enemies.size();
-  }
-  if (group.next >= enemies.size()) return;
-  const Config::EnemySpawnerBean& kind = enemies[group.next++];
-  for (int i = 0; i < kind.Num; i++) SpawnEnemy(kind.Id, holder->GetNode().WorldPosition() + Scatter.Within(radius));
-}
-
-void BattleControl::SpawnEnemy(const std::string& actorName, Vec3 position) {
-  spawning.push_back(GameEntities().ShowEntity<EntityTargetable>(actorName, GameConstant::EntityGroup::Default, nullptr,
-                                                                 BattleEntityAttackerInfo::Create(position, {})));
-}
-
-int BattleControl::EnemyCount() const { return static_cast<int>(EnemyDicts.size() + spawning.size()); }
+int BattleControl::EnemyCount() const { return static_cast<int>(EnemyDicts.size()) + spawner.ComingCount(); }
 
 bool BattleControl::HasEnemies() const {
-  return !spawnOnceBeanList.empty() || !groups.empty() || !spawning.empty() ||
+  return spawner.HasGroups() || spawner.ComingCount() > 0 ||
          std::ranges::any_of(EnemyDicts, [](const auto& enemy) { return static_cast<bool>(enemy.second); });
 }
-
-// ---- Waves
 
 void BattleControl::StartWave() {
   if (BattleStatusType == ::BattleStatusType::InBattle || Run().IsBattleFinish) return;
@@ -218,8 +181,8 @@ void BattleControl::EndWave() {
   BattleStatusType = ::BattleStatusType::Prepare;
   Windows::Close("UITrapStart");    // the offer of a build slot or the countdown to the loot takes its place
   Windows::Close("UIBaseWarning");  // the camp is safe, and the end of the wave is announced below it
-  SetSpawnList();
-  if (!spawnOnceBeanList.empty()) {
+  PrepareWave();
+  if (spawner.HasGroups()) {
     Audio::PlayInterface("sfx_ui_end");
     Windows::Show("UIWaveTips", wave, BattleStatusType);
     CalculateWaveInfo();
@@ -239,28 +202,18 @@ Task<> BattleControl::DelayShowLevelStart() {
   if (isWaiting && !Run().IsBattleFinish) Windows::Show("UIBattleLevelStart");
 }
 
-// Shares the wave's experience among its enemies by their weights.
 void BattleControl::CalculateWaveInfo() {
-  const Config::WaveBean* wave = Run().GetWaveBean(Run().CurrentWave);
+  BattleRunData& run = Run();
+  const Config::WaveBean* wave = run.GetWaveBean(run.CurrentWave);
   if (!wave) return;
-  OrderedMap<std::string, int> counts;
-  for (const Config::SpawnOnceBean* group : spawnOnceBeanList)
-    for (const Config::EnemySpawnerBean& kind : group->Enemys) counts[kind.Id] += kind.Num;
-
-  int known = 0, weights = 0;
-  enemyExpDic.clear();
-  for (const auto& [enemy, count] : counts) {
-    const Config::EnemyExpWeight* row = Tables::TbEnemyExpWeight.GetOrDefault(enemy);
-    if (!row) Log::Error("{} 找不到对应的权重. 默认为1", enemy);
-    const int weight = row ? row->ExpWeight : 1;
-    if (row) known += count;
-    weights += weight * count;
-    enemyExpDic[enemy] = static_cast<float>(weight);
-  }
-  for (auto& [enemy, exp] : enemyExpDic) exp = weights > 0 ? exp / float(weights) * float(wave->WaveExp) : 0;
-  Run().WaveKillProgress = 0;
-  Run().WaveEnemiesKilled = 0;
-  Run().TotalWaveEnemies = known;
+  OrderedMap<std::string, int> enemies;
+  for (const auto& [place, kinds] : spawner.NextWaveEnemyInfo())
+    for (const auto& [enemy, count] : kinds) enemies[enemy] += count;
+  enemyExpDic = ShareExperience(wave->WaveExp, enemies);
+  run.WaveKillProgress = 0;
+  run.WaveEnemiesKilled = run.TotalWaveEnemies = 0;
+  for (const auto& [enemy, count] : enemies)
+    if (Tables::TbEnemyExpWeight.GetOrDefault(enemy)) run.TotalWaveEnemies += count;
   ShowIndicator();
 }
 
@@ -296,6 +249,13 @@ bool BattleControl::IsHero(const Collider& body) {
   return actor && Instance && Instance->playerHero == actor;
 }
 
+const Config::WeaponBaseInfo* BattleControl::GetHeroWeapon() const {
+  std::string name = BattleModeLogic->GetDefaultHeroWeapon();
+  const EquipData* worn = name.empty() ? Bag().GetCurrentWeaponData() : nullptr;
+  if (worn) name = worn->GetEquipBaseInfo().EquipName;
+  return Tables::TbWeaponBaseInfo.GetOrDefault(name);
+}
+
 void BattleControl::ChangeCanBuildStatus(BattleEntityPlaceHolder& slot, bool canBuild) {
   placeHolderDict[slot.Id()] = canBuild;
   OnPlaceHolderCanBuildChange.Send(IsAnyCanBuild());
@@ -323,10 +283,7 @@ Task<> BattleControl::ShowIndicator() {
   co_await Delay(0.2);
   auto* canvas = dynamic_cast<IIndicatorCanvas*>(indicatorControl.Get());
   if (Run().IsBattleFinish || BattleStatusType != ::BattleStatusType::Prepare || !canvas) co_return;
-  OrderedMap<std::string, OrderedMap<std::string, int>> places;
-  for (const Config::SpawnOnceBean* group : spawnOnceBeanList)
-    for (const Config::EnemySpawnerBean& kind : group->Enemys) places[group->BornPoint][kind.Id] += kind.Num;
-  for (const auto& [place, kinds] : places) {
+  for (const auto& [place, kinds] : spawner.NextWaveEnemyInfo()) {
     const BuildHolder* holder = levelDesign ? levelDesign->GetHolder(place) : nullptr;
     int index = 0;
     for (const auto& [enemy, count] : kinds)
@@ -341,8 +298,7 @@ void BattleControl::HideIndicator() {
 // ---- For developers
 
 void BattleControl::TestSpawnAllEnemyAndKill() {
-  for (const Config::SpawnOnceBean* group : spawnOnceBeanList) groups.push_back({group});
-  spawnOnceBeanList.clear();
+  spawner.HurryUp();
   TestKillAllEnemy();
 }
 

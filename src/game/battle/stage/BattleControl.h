@@ -7,6 +7,7 @@
 #include "game/battle/entity/EntityLoader.h"
 #include "game/battle/entity/EntityTargetable.h"
 #include "game/battle/stage/BattleModeLogicBase.h"
+#include "game/battle/stage/WaveSpawner.h"
 
 class BattleEntityPlaceHolder;
 class LevelDesign;
@@ -39,7 +40,7 @@ class BattleControl : public IBattleControl {
   int EnemyCount() const;   // on the field, or on their way to it
   float totalTime = 0;      // seconds of game time inside waves
   float GetCurrentWaveTime() const { return BattleStatusType == ::BattleStatusType::InBattle ? currentWaveTime : 0; }
-  void SpawnEnemy(const std::string& actorName, Vec3 position);
+  void SpawnEnemy(const std::string& actorName, Vec3 position) { spawner.SpawnEnemy(actorName, position); }
   float GetExpByEnemyId(const std::string& enemyId) const;  // for its defeat
   void HandleEnemyDeath(const std::string& enemyName, Vec3 position, bool isBoss) {
     BattleModeLogic->HandleEnemyDeath(enemyName, position, isBoss);
@@ -55,7 +56,6 @@ class BattleControl : public IBattleControl {
   Ref<EntityTargetable> playerHero, baseCamp;
   static bool IsHero(const Collider& body);
   const Config::WeaponBaseInfo* GetHeroWeapon() const;  // its own, or that of an evening game; null without one
-  bool IsLost(TaskConditionType goal) const;            // this battle can no longer earn that star
 
   void ChangeCanBuildStatus(BattleEntityPlaceHolder& slot, bool canBuild);
   bool IsAnyCanBuild() const;
@@ -98,18 +98,12 @@ class BattleControl : public IBattleControl {
   void Clear() override;
 
  private:
-  struct Group {  // a group that is spawning, one kind a frame
-    const Config::SpawnOnceBean* bean;
-    size_t next = 0;
-  };
   void Enter(const StageInfo& stage);
   void ShowField();
   void LogStart() const;
 
   void StartWave();
-  void SetSpawnList();
-  void CheckSpawn();
-  void SpawnKind(Group& group);
+  void PrepareWave();
   void CalculateWaveInfo();
   Task<> DelayShowLevelStart();
   Task<> TriggerGuideChooseLater();
@@ -121,7 +115,6 @@ class BattleControl : public IBattleControl {
   bool HasTowers() const;
   void CloseBattle();
   void CalculateBattleWinReward();
-  void GameWinDataCollect() const;
   void GameFinishCollect(bool isWin) const;
   void LogResult(bool isWin) const;
 
@@ -129,10 +122,8 @@ class BattleControl : public IBattleControl {
   int _difficulty = 0, _star = 0;  // of the secret realm
   bool isEntered = false;
   float currentWaveTime = 0;
-  std::vector<const Config::SpawnOnceBean*> spawnOnceBeanList;  // groups of this wave that are not due yet
-  std::vector<Group> groups;
-  std::vector<int> spawning;  // serial ids of enemies that were requested and are not shown yet
-  OrderedMap<std::string, float> enemyExpDic;
+  WaveSpawner spawner;
+  OrderedMap<std::string, float> enemyExpDic;  // for the defeat of each kind in this wave
   Loot loot;
   OrderedMap<int, bool> placeHolderDict;  // by entity id of the slot: something can be built there now
   Ref<EntityLogic> floatingTextControl, indicatorControl;

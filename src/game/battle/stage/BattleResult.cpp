@@ -3,12 +3,11 @@
 #include <utility>
 
 #include "base/Format.h"
-#include "engine/World.h"
 #include "engine/audio/Audio.h"
 #include "framework/Windows.h"
 #include "game/battle/entity/SlowMotion.h"
 #include "game/battle/stage/BattleControl.h"
-#include "game/battle/stage/BattleEntityPlaceHolder.h"
+#include "game/battle/stage/BattleGoals.h"
 #include "game/common/CloudBackend.h"
 #include "game/common/FirstStage.h"
 #include "game/common/GameEvents.h"
@@ -20,43 +19,6 @@
 #include "game/player/ServerConfig.h"
 #include "game/player/StageData.h"
 #include "game/player/UnfinishedBattleData.h"
-
-namespace {
-// The five kinds of tower, in the order in which a name is tried. Magic is among the last since "MagicBow" is a bow.
-struct TowerKind {
-  const char* name;
-  TaskConditionType onlyThese;
-};
-constexpr TowerKind TowerKinds[] = {{"Bow", TaskConditionType::RequireOnlyTowerBow},
-                                    {"Bolt", TaskConditionType::RequireOnlyTowerBolt},
-                                    {"Cannon", TaskConditionType::RequireOnlyTowerCannon},
-                                    {"Magic", TaskConditionType::RequireOnlyTowerMagic},
-                                    {"Machinegun", TaskConditionType::RequireOnlyTowerMachine}};
-
-struct BuiltSlots {
-  int towers[std::size(TowerKinds)] = {};
-  bool hasTowerLv3 = false, areMinesLv3 = true;
-
-  BuiltSlots() {
-    for (const Component* running : World::Running<BattleEntityPlaceHolder>()) {
-      const auto* slot = static_cast<const BattleEntityPlaceHolder*>(running);
-      if (slot->placeHolderType == PlaceHolderType::MineSite && slot->ActorLevel != 3) areMinesLv3 = false;
-      if (slot->placeHolderType != PlaceHolderType::Tower) continue;
-      if (slot->ActorLevel == 3) hasTowerLv3 = true;
-      if (slot->ActorLevel > 0) Count(slot->BuildingName);  // destroyed ones count too
-    }
-  }
-  int KindCount() const {
-    return static_cast<int>(std::ranges::count_if(towers, [](int n) { return n > 0; }));
-  }
-
- private:
-  void Count(const std::string& name) {
-    for (size_t i = 0; i < std::size(TowerKinds); i++)
-      if (name.find(TowerKinds[i].name) != std::string::npos) return void(towers[i]++);
-  }
-};
-}  // namespace
 
 // Of two ends in one frame the first counts.
 bool BattleControl::Finish(bool isWin) {
@@ -77,7 +39,7 @@ bool BattleControl::RecordWin() {
   Guarded("FinishSmallStep", [] { Tutorial().FinishSmallStep("enterGame", "enterStage"); });
   Guarded("LogResult", [this] { LogResult(true); });
   Guarded("CalculateBattleWinReward", [this] { CalculateBattleWinReward(); });
-  Guarded("GameWinDataCollect", [this] { GameWinDataCollect(); });
+  Guarded("GameWinDataCollect", BattleGoals::GameWinDataCollect);
   Guarded("GameFinishCollect", [this] { GameFinishCollect(true); });
   Guarded("OnBattleWin", [this] { BattleModeLogic->OnBattleWin(); });
   CloseBattle();
@@ -117,7 +79,7 @@ void BattleControl::CountLoss() {
   Guarded("LogResult", [this] { LogResult(false); });
   // Tower battles mostly end with a loss: one completed wave is enough to count as a win.
   if (CurStageType == StageType::Tower && Run().CurrentWave > 1)
-    Guarded("GameWinDataCollect", [this] { GameWinDataCollect(); });
+    Guarded("GameWinDataCollect", BattleGoals::GameWinDataCollect);
   Guarded("GameFinishCollect", [this] { GameFinishCollect(false); });
   Guarded("OnBattleLose", [this] { BattleModeLogic->OnBattleLose(); });
 }
@@ -204,53 +166,10 @@ Pooled<BattleControl> BattleControl::FromSnapshot(const BattleSnapshot& snapshot
 
 // A battle restored from a snapshot has no field.
 bool BattleControl::HasTowers() const {
-  return isEntered ? BuiltSlots().KindCount() > 0 : UnfinishedBattle().Battle && UnfinishedBattle().Battle->HasTowers;
+  return isEntered ? BattleGoals::HasTowers() : UnfinishedBattle().Battle && UnfinishedBattle().Battle->HasTowers;
 }
 
-// ---- Goals and statistics
-
-const Config::WeaponBaseInfo* BattleControl::GetHeroWeapon() const {
-  std::string name = BattleModeLogic->GetDefaultHeroWeapon();
-  const EquipData* worn = name.empty() ? Bag().GetCurrentWeaponData() : nullptr;
-  if (worn) name = worn->GetEquipBaseInfo().EquipName;
-  return Tables::TbWeaponBaseInfo.GetOrDefault(name);
-}
-
-bool BattleControl::IsLost(TaskConditionType goal) const {
-  const Config::WeaponBaseInfo* weapon = GetHeroWeapon();
-  const bool isRange = weapon && weapon->WeaponType == WeaponType::Range;
-  if (goal == TaskConditionType::RequireMeleeWeapon) return isRange;
-  if (goal == TaskConditionType::RequireRangeWeapon) return weapon && !isRange;
-  const BuiltSlots slots;
-  for (size_t i = 0; i < std::size(TowerKinds); i++)
-    if (goal == TowerKinds[i].onlyThese) return slots.KindCount() > (slots.towers[i] > 0);
-  return !Progress().IsNoActionTaskCompleted(goal);
-}
-
-void BattleControl::GameWinDataCollect() const {
-  GameProgressData& progress = Progress();
-  if (const Config::WeaponBaseInfo* weapon = GetHeroWeapon()) {
-    if (auto counter = EnumFrom<TaskConditionType>(EnumName(weapon->WeaponSubType))) progress.AddTempData(*counter, 1);
-    const bool isRange = weapon->WeaponType == WeaponType::Range;
-    progress.RecordRequirementCompleted(isRange ? TaskConditionType::RequireRangeWeapon
-                                                : TaskConditionType::RequireMeleeWeapon);
-    progress.AddData(isRange ? TaskConditionType::RangeAllStageClear : TaskConditionType::MeleeAllStageClear, 1);
-  }
-  progress.AddData(TaskConditionType::AllStageClear, 1);
-
-  const BuiltSlots slots;
-  if (slots.areMinesLv3) progress.RecordRequirementCompleted(TaskConditionType::RequireAllMineLv3);
-  if (slots.hasTowerLv3) progress.RecordRequirementCompleted(TaskConditionType::RequireOneTowerLv3);
-  if (slots.KindCount() == 1)
-    for (size_t i = 0; i < std::size(TowerKinds); i++)
-      if (slots.towers[i] > 0) progress.RecordRequirementCompleted(TowerKinds[i].onlyThese);
-
-  int contracts = 0;
-  for (const EnumItem& type : EnumItems(ContractType{}))
-    if (ContractController && ContractController->IsContractActive(static_cast<ContractType>(type.value))) contracts++;
-  if (contracts >= 1) progress.RecordRequirementCompleted(TaskConditionType::RequireActiveContract_1);
-  if (contracts >= 2) progress.RecordRequirementCompleted(TaskConditionType::RequireActiveContract_2);
-}
+// ---- Statistics
 
 void BattleControl::GameFinishCollect(bool isWin) const {
   if (CurStageType != StageType::Tower) return;

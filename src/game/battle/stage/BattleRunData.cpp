@@ -37,6 +37,21 @@ static const BattleModeLogicBase* CurrentMode() {
 float BattleRunData::CalcHpRatio() const { return CurrentMode() ? CurrentMode()->CalcHpRatio() : 0; }
 float BattleRunData::CalcDmgRatio() const { return CurrentMode() ? CurrentMode()->CalcDmgRatio() : 0; }
 
+OrderedMap<std::string, float> ShareExperience(int total, const OrderedMap<std::string, int>& enemies) {
+  OrderedMap<std::string, int> weights;
+  int sum = 0;
+  for (const auto& [enemy, count] : enemies) {
+    const Config::EnemyExpWeight* row = Tables::TbEnemyExpWeight.GetOrDefault(enemy);
+    if (!row) Log::Error("{} 找不到对应的权重. 默认为1", enemy);
+    weights[enemy] = row ? row->ExpWeight : 1;
+    sum += weights[enemy] * count;
+  }
+  OrderedMap<std::string, float> shares;
+  for (const auto& [enemy, weight] : weights)
+    shares[enemy] = static_cast<float>(weight) / static_cast<float>(std::max(sum, 1)) * static_cast<float>(total);
+  return shares;
+}
+
 // ---- Camp
 
 // Endless begins by itself. No offer if the player gave up while the camp was being built.

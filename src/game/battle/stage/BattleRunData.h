@@ -39,6 +39,9 @@ struct ResCountBean {
 // allows. `times` multiplies it before it is rounded.
 int RollDropAmount(const Config::ResMap& res, float ofWave, float ofStage = 0, int times = 1);
 
+// What each defeat is worth if all these enemies (numbers by name) bring `total` together: shares by their weights.
+OrderedMap<std::string, float> ShareExperience(int total, const OrderedMap<std::string, int>& enemies);
+
 class BattleRunData : public Singleton<BattleRunData> {
  public:
   static void ClearData() {

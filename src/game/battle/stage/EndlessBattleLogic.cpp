@@ -26,8 +26,12 @@ class EndlessBattleLogic : public BattleModeLogicBase {
     floor = Tables::TbEndlessStageInfo.Get(LeaderboardData::GetStageConfigSeasonId(GameMode::ENDLESS),
                                            _stageInfo.ChapterNo);
     if (!floor) throw KeyNotFound(fmt::format("floor {} has no row in TbEndlessStageInfo", _stageInfo.ChapterNo));
-    for (const auto& [name, count, row] : floor->Enemys) pendingEnemyIds.insert(pendingEnemyIds.end(), count, name);
-    ShareExperience();
+    OrderedMap<std::string, int> enemies;
+    for (const auto& [name, count, row] : floor->Enemys) {
+      pendingEnemyIds.insert(pendingEnemyIds.end(), count, name);
+      enemies[name] += count;
+    }
+    enemyExpDic = ShareExperience(floor->TotalExp, enemies);
     SetRunData();
     if (!_battleControl) return;
     for (const std::string& name : {floor->EnvironmentPrefabName, std::string("DeadRing")})
@@ -92,19 +96,6 @@ class EndlessBattleLogic : public BattleModeLogicBase {
     run.Gold = floor->DefaultGold;
     for (const std::string& affix : floor->StageAffixs)
       if (!affix.empty()) run.StageAffix.push_back(affix);
-  }
-
-  // All enemies together bring exactly the floor's experience.
-  void ShareExperience() {
-    float total = 0;
-    for (const auto& [name, count, row] : floor->Enemys) total += Weight(name) * static_cast<float>(count);
-    for (const auto& [name, count, row] : floor->Enemys)
-      enemyExpDic[name] = static_cast<float>(floor->TotalExp) * Weight(name) / std::max(total, 1.f);
-  }
-  static float Weight(const std::string& enemy) {
-    const Config::EnemyExpWeight* row = Tables::TbEnemyExpWeight.GetOrDefault(enemy);
-    if (!row) Log::Error("{} 找不到对应的权重. 默认为1", enemy);
-    return row ? static_cast<float>(row->ExpWeight) : 1;
   }
 
   // ---- Two contracts, then it begins

@@ -8,6 +8,7 @@
 #include "framework/Localization.h"
 #include "framework/Windows.h"
 #include "game/battle/stage/BattleControl.h"
+#include "game/battle/stage/BattleGoals.h"
 #include "game/common/GameEvents.h"
 #include "game/common/GameUtil.h"
 #include "game/common/Res.h"
@@ -37,7 +38,7 @@ class UIWidgetStageTaskInBattle : public Widget {
  private:
   void FadeIfLost(TaskConditionType condition) {
     constexpr float Faded = 0.4f;
-    if (BattleControl::Instance && BattleControl::Instance->IsLost(condition))
+    if (BattleControl::Instance && BattleGoals::IsLost(condition))
       m_tmpTaskName->SetColor(m_tmpTaskName->color.WithAlpha(Faded));
   }
 
