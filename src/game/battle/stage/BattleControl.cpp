@@ -133,7 +133,7 @@ void BattleControl::OnUpdate(float elapsed) {
   if (BattleStatusType == ::BattleStatusType::InBattle) {
     currentWaveTime += elapsed;
     totalTime += elapsed;
-    if (levelDesign) spawner.Update(currentWaveTime, *levelDesign);
+    if (levelDesign) spawner.CheckSpawn(currentWaveTime, *levelDesign);
     if (!Run().IsBattleFinish) BattleModeLogic->CheckWaveEnd();  // towers fight on after a loss
   } else if (LootController) {
     LootController->OnUpdate(elapsed);

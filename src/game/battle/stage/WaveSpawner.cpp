@@ -10,20 +10,20 @@
 #include "game/common/GameConstant.h"
 
 void WaveSpawner::Prepare(const Config::WaveDetail* wave) {
-  groups.clear();
+  spawnOnceBeanList.clear();
   if (!wave) return;
-  for (const Config::SpawnOnceBean& plan : wave->WaveData) groups.push_back({&plan, plan.SpawnTime});
+  for (const Config::SpawnOnceBean& plan : wave->WaveData) spawnOnceBeanList.push_back({&plan, plan.SpawnTime});
 }
 
 void WaveSpawner::HurryUp() {
-  for (Group& group : groups) group.time = 0;
+  for (Group& group : spawnOnceBeanList) group.time = 0;
 }
 
 // One kind of each group a frame, so that a large group causes no visible hitch.
-void WaveSpawner::Update(float waveTime, const LevelDesign& places) {
-  for (Group& group : groups)
+void WaveSpawner::CheckSpawn(float waveTime, const LevelDesign& places) {
+  for (Group& group : spawnOnceBeanList)
     if (waveTime >= group.time) SpawnNextKind(group, places);
-  std::erase_if(groups, [](const Group& group) { return group.nextKind >= group.plan->Enemys.size(); });
+  std::erase_if(spawnOnceBeanList, [](const Group& group) { return group.nextKind >= group.plan->Enemys.size(); });
 }
 
 void WaveSpawner::SpawnNextKind(Group& group, const LevelDesign& places) {
@@ -50,7 +50,7 @@ int WaveSpawner::ComingCount() const {
 
 OrderedMap<std::string, OrderedMap<std::string, int>> WaveSpawner::NextWaveEnemyInfo() const {
   OrderedMap<std::string, OrderedMap<std::string, int>> places;
-  for (const Group& group : groups)
+  for (const Group& group : spawnOnceBeanList)
     for (const Config::EnemySpawnerBean& kind : group.plan->Enemys) places[group.plan->BornPoint][kind.Id] += kind.Num;
   return places;
 }

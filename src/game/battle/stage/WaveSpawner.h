@@ -9,12 +9,12 @@ class LevelDesign;
 
 class WaveSpawner {
  public:
-  void Prepare(const Config::WaveDetail* wave);            // null: no further enemies
-  void Update(float waveTime, const LevelDesign& places);  // every frame of the wave
-  void HurryUp();                                          // lets all groups come at once
+  void Prepare(const Config::WaveDetail* wave);                // null: no further enemies
+  void CheckSpawn(float waveTime, const LevelDesign& places);  // every frame of the wave
+  void HurryUp();                                              // lets all groups come at once
   void SpawnEnemy(const std::string& actorName, Vec3 position);
 
-  bool HasGroups() const { return !groups.empty(); }
+  bool HasGroups() const { return !spawnOnceBeanList.empty(); }
   int ComingCount() const;  // enemies that were spawned and are not shown yet
   // How many of each kind the remaining groups bring, by place.
   OrderedMap<std::string, OrderedMap<std::string, int>> NextWaveEnemyInfo() const;
@@ -27,6 +27,6 @@ class WaveSpawner {
   };
   void SpawnNextKind(Group& group, const LevelDesign& places);
 
-  std::vector<Group> groups;
+  std::vector<Group> spawnOnceBeanList;
   std::vector<int> spawned;  // serial ids; those that were shown go with the next enemy
 };
