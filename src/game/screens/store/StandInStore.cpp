@@ -42,30 +42,36 @@ void WriteTrades(const std::vector<Sale>& trades) {
 
 bool IsOurs(const Sale& sale) { return sale.Buyer.empty() || sale.Buyer == GameSaveStore::GetUserId(); }
 
-// Begins the numbers of trades that cost coins of this game. Those that came along from another game cost it none.
-std::string ForCoins() { return FormatText("{0}:", PlayerRecord().installTime); }
+int PriceOf(const std::string& productId) { return ToInt(PurchaseData::GetProductPriceValue(productId)); }
 
-// What is left of them. All of it follows from the saved game: no clock, restart or second device adds any.
-float CountCoins() {
-  constexpr float Plenty = 999;
+// A trade's number begins with the game that paid and with what it paid. So a price that changes later changes no
+// purse, and trades that came along from another game, or cost nothing, take nothing out of this one.
+std::string Payer() { return FormatText("{0}/", PlayerRecord().installTime); }
+int PaidFor(const std::string& number) {
+  return number.starts_with(Payer()) ? std::atoi(number.c_str() + Payer().size()) : 0;
+}
+
+// All of it follows from the saved game: no clock, restart or second device adds any. Below 0 when two devices have
+// spent the same coins.
+int CountCoins() {
+  constexpr int Plenty = 999;
   if (Store.hasPlenty) return Plenty;
-  float coins = 0;
+  int coins = 0;
   using enum TaskConditionType;  // battles won with each kind of weapon; sweeps do not count
-  for (const auto kind : {Broadsword, Katana, Dualsword, Bow, BowLong, Bolt, Spear})
-    coins += static_cast<float>(Progress().GetData(kind));
-  OrderedMap<std::string, std::string> bought = Purchases().PaidProducts;
+  for (const auto kind : {Broadsword, Katana, Dualsword, Bow, BowLong, Bolt, Spear}) coins += Progress().GetData(kind);
+  OrderedSet<std::string> paid;
+  for (const auto& [number, productId] : Purchases().PaidProducts) paid.Add(number);
   for (const Sale& sale : ReadTrades())
-    if (IsOurs(sale)) bought[sale.Number] = sale.ProductId;  // it may not be delivered yet
-  for (const auto& [number, productId] : bought)
-    if (number.starts_with(ForCoins())) coins -= PurchaseData::GetProductPriceValue(productId);
+    if (IsOurs(sale)) paid.Add(sale.Number);  // it may not be delivered yet
+  for (const std::string& number : paid) coins -= PaidFor(number);
   return coins;
 }
 
 Task<bool> Ask(std::string productId) {
-  const float coins = CountCoins(), left = coins - PurchaseData::GetProductPriceValue(productId);
+  const int coins = CountCoins(), left = coins - PriceOf(productId);
   const std::string question =
       FormatText(Localization::GetString(left < 0 ? "StandInStore:Missing" : "StandInStore:Question"),
-                 PurchaseData::GetProductPrice(productId), std::max(coins, 0.0f), std::abs(left));
+                 PurchaseData::GetProductPrice(productId), std::max(coins, 0), std::abs(left));
   if (left < 0) co_return ShowAlertDialog("StandInStore:Saving", question), false;
   auto answer = std::make_shared<std::optional<bool>>();
   ShowConfirmDialog(
@@ -81,8 +87,9 @@ Task<PaymentResult> Pay(std::string productId) {
   if (mood == StoreMood::sells || mood == StoreMood::silent) {
     static int trades = 0;
     std::vector<Sale> all = ReadTrades();
-    all.push_back({FormatText("{0}{1}-{2}", Store.hasPlenty ? "" : ForCoins(), Calendar::UtcNow().ticks, ++trades),
-                   productId, GameSaveStore::GetUserId()});
+    const std::string payment = Store.hasPlenty ? "" : FormatText("{0}{1}:", Payer(), PriceOf(productId));
+    all.push_back(
+        {FormatText("{0}{1}-{2}", payment, Calendar::UtcNow().ticks, ++trades), productId, GameSaveStore::GetUserId()});
     WriteTrades(all);
   }
   co_await DelayReal(mood == StoreMood::silent ? Patience : AnswerTime);
@@ -107,17 +114,20 @@ Task<std::vector<PaidTrade>> GetUnconfirmedTrades() {
 }
 
 const bool isSet = Store.Pay.Set(Pay) && Store.GetUnconfirmedTrades.Set(GetUnconfirmedTrades) &&
-                   Store.ConfirmTrade.Set([](std::string number) {
+                   Store.CountCoins.Set(CountCoins) && Store.ConfirmTrade.Set([](std::string number) {
                      std::vector<Sale> trades = ReadTrades();
                      std::erase_if(trades, [&](const Sale& trade) { return trade.Number == number; });
                      WriteTrades(trades);
                    });
 }  // namespace
 
-// store fails: how it answers from now on; "sells" by default. store charges: it sells for coins, as to players.
+// store fails: how it answers from now on; "sells" by default. store charges: from now on it takes coins, as from
+// players.
 SCRIPT_VERB(store, args) {
-  Store.hasPlenty = !args.Skip("charges");
-  mood = Store.hasPlenty ? args.Next<StoreMood>() : StoreMood::sells;
+  if (args.Skip("charges"))
+    Store.hasPlenty = false;
+  else
+    mood = args.Next<StoreMood>();
   co_return;
 }
 
