@@ -9,6 +9,7 @@
 #include "game/common/ShowQuickTip.h"
 #include "game/config/Weapon.h"
 #include "game/player/GameProgressData.h"
+#include "game/player/GameUnlockData.h"
 
 namespace {
 constexpr int FirstItems[] = {21600110, 22100110, 23100110, 24100110, 24100120};
@@ -71,6 +72,9 @@ void BagData::AddEquipItem(std::unique_ptr<ItemData> itemData) {
   else
     equipDataList.Add(std::unique_ptr<EquipData>(equip));
   SaveData();
+  if (equip && equip->isNew && IsBetterThanWorn(*equip))
+    for (const std::string& way : {std::string("equipSystem"), SlotFeature(TypeOfEquip(item))})
+      Unlocks().SetFeatureNew(way);
   CountCollected(item, pet);
 }
 
@@ -169,6 +173,26 @@ std::vector<ItemData*> BagData::GetAllEquippedItems() {
   for (EquipType slot : {EquipType::Weapon, EquipType::Necklace, EquipType::Ring, EquipType::Pet})
     if (ItemData* item = GetCurrentEquipData(slot)) worn.push_back(item);
   return worn;
+}
+
+std::string BagData::SlotFeature(EquipType slot) { return "equipType" + std::string(EnumName(slot)); }
+bool BagData::IsBetterThanWorn(const EquipData& item) {
+  const EquipType slot = TypeOfEquip(item);
+  if (!Unlocks().IsUseUnlock(SlotFeature(slot))) return false;
+  const EquipData* worn = GetEquipData(EquippedItems.Get(slot));
+  if (!worn) return true;
+  const auto worth = [](const EquipData& piece) {
+    const Config::ItemBaseInfo& row = piece.GetItemBaseInfo();
+    return std::array{static_cast<float>(row.Rank), static_cast<float>(row.Tire),
+                      static_cast<float>(piece.GetMainPropertyValue()), piece.GetMainPropertyValue2()};
+  };
+  const auto its = worth(item), present = worth(*worn);
+  return its != present && std::ranges::equal(its, present, std::greater_equal());
+}
+bool BagData::HasNewBetter(EquipType slot) {
+  return Unlocks().IsNewFeature(SlotFeature(slot)) && equipDataList.FindIf([&](const EquipData& item) {
+    return item.IsKnown() && TypeOfEquip(item) == slot && IsBetterThanWorn(item);
+  });
 }
 
 // ---- Room

@@ -44,6 +44,12 @@ class BagData : public GameDataBase {
   EquipData* GetCurrentWeaponData() { return GetEquipData(EquippedItems.Get(EquipType::Weapon)); }
   std::vector<ItemData*> GetAllEquippedItems();  // weapon, necklace, ring, pet
 
+  // Whether it is better than the worn piece in one respect and worse in none; any piece is better than an empty slot.
+  bool IsBetterThanWorn(const EquipData& item);
+  // The feature whose new marker tells that the player has not looked at a slot since it opened or a better piece came.
+  static std::string SlotFeature(EquipType slot);
+  bool HasNewBetter(EquipType slot);  // and it is still better
+
   bool CheckEquipBagIsFull(EquipType equipType) const;
   EquipType GetFullEquip() const;  // None when there is room everywhere
   bool CheckEquipFull() const;     // and tells the player

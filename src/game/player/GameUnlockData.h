@@ -39,6 +39,7 @@ class GameUnlockData : public GameDataBase {
   void CheckUnlockByEnterStage(const StageInfo& stage);
 
   bool IsNewFeature(std::string_view featureKey) const;
+  void SetFeatureNew(std::string_view featureKey);
   void SetFeatureOld(std::string_view featureKey);
   std::optional<std::vector<std::string>> GetAndClearFeaturesForPopup();  // none when nothing is pending
 

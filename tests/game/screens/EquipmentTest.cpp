@@ -38,6 +38,39 @@ struct EquipmentTest : ScreenFixture {
   }
 };
 
+TEST_F(EquipmentTest, APieceIsBetterWhenItIsWorseInNothing) {
+  constexpr int Common = 21100110, Uncommon = 21100120, Legendary = 21100140, CommonOfRank2 = 21100210;
+  const struct {
+    int worn, level, found;
+    bool isBetter;
+  } cases[] = {{Common, 1, Common, false},           {Common, 1, Uncommon, true},      {Common, 9, Uncommon, false},
+               {Legendary, 1, CommonOfRank2, false}, {Common, 1, CommonOfRank2, true}, {Uncommon, 1, Common, false}};
+  for (const auto& [worn, level, found, isBetter] : cases) {
+    const int id = Give(worn);
+    Bag().EquipItem(id);
+    Bag().GetEquipData(id)->lv = level;
+    Unlocks().newFeatureList.clear();
+    EXPECT_EQ(Bag().IsBetterThanWorn(*Bag().GetEquipData(Give(found))), isBetter) << worn << " " << found;
+    EXPECT_EQ(Bag().HasNewBetter(EquipType::Weapon), isBetter) << worn << " " << found;
+  }
+}
+
+TEST_F(EquipmentTest, TheBagComparesWithTheWornPieceAndMarksBetterOnes) {
+  Localization::SetLanguage(Language::English);
+  const int better = Give(21100120), same = Give(21100110);
+  Show("UIEquipPackPanel");
+  const auto change = [] { return At(Down + "m_goEquipLevelUp/m_goMainValue/m_tmpAttrChange").Get<Label>()->Text(); };
+  EXPECT_EQ(change(), "");
+  EXPECT_FALSE(Bag().HasNewBetter(EquipType::Weapon));  // it is seen now
+  TapCell(same);
+  EXPECT_EQ(change(), "same");
+  TapCell(better);
+  EXPECT_EQ(change(), "<color=#69FF80>+2</color>");
+  Tap(Down + "m_btnEquip");
+  TapCell(same);
+  EXPECT_EQ(change(), "<color=#FFA79B>-2</color>");
+}
+
 TEST_F(EquipmentTest, SalvagePaysOnceAlsoWhenTheWindowIsClosedMeanwhile) {
   int item = Give(21100110), kept = Give(21100110);
   ResAmounts yield = Bag().GetEquipData(item)->GetTotalRecycleRes();

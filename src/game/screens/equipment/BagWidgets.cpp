@@ -36,6 +36,7 @@ void UIWidgetItemSlot::RefreshStatus() {
   bool isNothingChosen = panel.CurrentChosenItem == UIEquipPackPanel::NoItem;
   m_goLock->SetActive(item->isLocked);
   m_goNew->SetActive(item->isNew);
+  m_goBetter->SetActive(bag.IsBetterThanWorn(*item));
   m_goEquipped->SetActive(isEquipped);
   m_goSelected->SetActive(isNothingChosen ? isEquipped : panel.CurrentChosenItem == itemId);
   m_goBreakSelected->SetActive(panel.IsBreakMode && panel.breakItemList.Contains(itemId));
@@ -63,7 +64,7 @@ void UIWidgetEquippedItem::InitDataByEquipType(EquipType equipType) {
   std::string type(EnumName(equipType));
   m_tmpEquipType->SetText(Localization::GetString("EquipType:" + type));
   RefreshStatus();
-  bool isUnlocked = Unlocks().IsUseUnlock("equipType" + type);
+  bool isUnlocked = Unlocks().IsUseUnlock(BagData::SlotFeature(equipType));
   m_goUnlockLayer->SetActive(isUnlocked);
   m_goLocked->SetActive(!isUnlocked);
   DelayCheckTutorial();
@@ -74,7 +75,9 @@ void UIWidgetEquippedItem::RefreshStatus() {
   m_imgTireBg->GetNode().SetActive(worn);
   m_tmpEquipType->GetNode().SetActive(!worn);
   if (worn) ShowItem(*m_imgTireBg, *m_imgItemIcon, worn->GetItemBaseInfo());
-  m_goSelectdBg->SetActive(Panel().CurrentEquipType == _equipType);
+  const bool isShown = Panel().CurrentEquipType == _equipType;
+  m_goSelectdBg->SetActive(isShown);
+  m_goNew->SetActive(!isShown && Bag().HasNewBetter(_equipType));
 }
 
 void UIWidgetEquippedItem::OnClickUnselectBgBtn() {

@@ -45,17 +45,34 @@ std::string AttributeText(const Config::AttributeConfig& config, float value) {
   }
 }
 
-void ShowMainValues(EquipType type, const EquipStats& stats, ValueLine first, ValueLine second) {
+namespace {
+void ShowChange(Label* label, bool isCompared, float change, const std::string& amount) {
+  if (!label) return;
+  std::string text;
+  if (isCompared) text = Localization::GetString("UIEquipPackPanel:Same");
+  if (change > 0) text = "<color=#69FF80>+" + amount + "</color>";
+  if (change < 0) text = "<color=#FFA79B>-" + amount + "</color>";
+  label->SetText(text);
+  label->GetNode().SetActive(!text.empty());
+}
+}  // namespace
+
+void ShowMainValues(EquipType type, const EquipStats& stats, ValueLine first, ValueLine second,
+                    const BaseEquipData* worn) {
   bool isWeapon = type == EquipType::Weapon, isJewel = type == EquipType::Necklace || type == EquipType::Ring;
   first.line.SetActive(isWeapon || isJewel);
   second.line.SetActive(isJewel);
   first.name.SetText(Localization::GetString(isWeapon ? "AttributeName:atk" : "AttributeName:hp"));
   first.value.SetText(std::to_string(stats.main));
+  const int change = worn ? stats.main - worn->GetMainPropertyValue() : 0;
+  ShowChange(first.change, worn, static_cast<float>(change), std::to_string(std::abs(change)));
   AttributeType critical = type == EquipType::Ring ? AttributeType::critDmgRatio : AttributeType::critRate;
   const Config::AttributeConfig* config = Tables::TbAttributeConfig.GetOrDefault(critical);
   if (!isJewel || !config) return;
   second.name.SetText(Localization::GetString(config->AttName));
   second.value.SetText(AttributeText(*config, stats.second));
+  const float criticalChange = worn ? stats.second - worn->GetMainPropertyValue2() : 0;
+  ShowChange(second.change, worn, criticalChange, AttributeText(*config, std::abs(criticalChange)));
 }
 
 void ShowItemTypeDetail(const Config::ItemBaseInfo& item, RectTransform& beside) {

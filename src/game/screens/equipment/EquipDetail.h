@@ -24,8 +24,10 @@ std::string AttributeText(const Config::AttributeConfig& config, float value);
 struct ValueLine {
   Node& line;
   Label &name, &value;
+  Label* change = nullptr;  // how much more or less than the worn piece has
 };
-void ShowMainValues(EquipType type, const EquipStats& stats, ValueLine first, ValueLine second);
+void ShowMainValues(EquipType type, const EquipStats& stats, ValueLine first, ValueLine second,
+                    const BaseEquipData* worn = nullptr);  // null: nothing to compare with
 
 class UIWidgetExchangeEquipDetail : public Widget {
  public:

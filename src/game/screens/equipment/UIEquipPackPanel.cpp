@@ -74,6 +74,7 @@ void UIEquipPackPanel::LoadAttributeItem() {
 // ---- The grid
 
 void UIEquipPackPanel::LoadEquipByType(EquipType equipType) {
+  Unlocks().SetFeatureOld(BagData::SlotFeature(equipType));  // its better pieces have a mark in the list
   const ItemData* worn = Bag().GetCurrentEquipData(equipType);
   CurrentEquipItem = CurrentChosenItem = worn ? worn->itemId : NoItem;
   m_goChooseArrow1->SetActive(equipType == EquipType::Necklace);
@@ -154,8 +155,9 @@ void UIEquipPackPanel::LoadCurrentItemDetail() {
   m_tmpLevel->SetText(FormatText("{0}/{1}", item->lv, item->GetMaxLevel()));
   ShowItem(*m_imgTireBg, *m_imgItemIcon, row);
   ShowMainValues(type.EquipType, {item->GetMainPropertyValue(), item->GetMainPropertyValue2()},
-                 {*m_goMainValue, *m_tmpAttrName, *m_tmpAttrValue},
-                 {*m_goMainValue2, *m_tmpAttrName2, *m_tmpAttrValue2});
+                 {*m_goMainValue, *m_tmpAttrName, *m_tmpAttrValue, m_tmpAttrChange.Get()},
+                 {*m_goMainValue2, *m_tmpAttrName2, *m_tmpAttrValue2, m_tmpAttrChange2.Get()},
+                 item->itemId == CurrentEquipItem ? nullptr : Bag().GetEquipData(CurrentEquipItem));
   mainValueSuit->ShowSuitInfo(row.EquipName_Ref ? row.EquipName_Ref->SuitId : 0);
   const float foot = IsBreakMode ? 32 : 252;  // of the details: the buttons below are hidden during salvage
   constexpr float SuitHeight = 68;
@@ -192,6 +194,7 @@ void UIEquipPackPanel::ShowLevelUpPrice() {
   Util::Res::LoadSprite(*m_imgConsumeResIcon, ResData::GetResIcon(price.type));
   const char* text = have < price.amount ? "<color=red>{0}</color>/{1}" : "<color=#69FF80>{0}</color>/{1}";
   m_tmpConsumeResNumber->SetText(FormatText(text, have, price.amount));
+  m_goLevelUpNew->SetActive(item->lv == 1 && item->itemId == CurrentEquipItem && have >= price.amount);
 }
 
 void UIEquipPackPanel::OnSubTypeBtnClick() {

@@ -145,6 +145,10 @@ class UIEquipPackPanel : public SalvageWindow {
   Bound<Node> m_goMainValue2{this, "m_goDownLayer/m_goEquipLevelUp/m_goMainValue2"};
   Bound<Label> m_tmpAttrName2{this, "m_goDownLayer/m_goEquipLevelUp/m_goMainValue2/m_tmpAttrName2"};
   Bound<Label> m_tmpAttrValue2{this, "m_goDownLayer/m_goEquipLevelUp/m_goMainValue2/m_tmpAttrValue2"};
+  // Until a worn piece has gained its first level.
+  Bound<Node> m_goLevelUpNew{this, "m_goDownLayer/m_goEquipLevelUp/m_goConsumeItem/m_btnLevelUp/m_goLevelUpNew"};
+  Bound<Label> m_tmpAttrChange{this, "m_goDownLayer/m_goEquipLevelUp/m_goMainValue/m_tmpAttrChange"};
+  Bound<Label> m_tmpAttrChange2{this, "m_goDownLayer/m_goEquipLevelUp/m_goMainValue2/m_tmpAttrChange2"};
   Bound<Node> m_itemMainValueSuit{this, "m_goDownLayer/m_goEquipLevelUp/m_itemMainValueSuit"};
   Bound<Node> m_goLevelFull{this, "m_goDownLayer/m_goEquipLevelUp/m_goLevelFull"};
   Bound<Button> m_btnClose{this, "returnGrp/m_btnClose", &UIEquipPackPanel::OnClickCloseBtn};
