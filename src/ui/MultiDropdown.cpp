@@ -4,6 +4,8 @@
 
 #include <algorithm>
 
+#include "ui/Label.h"
+
 REGISTER(Component, MultiDropdown);
 
 void MultiDropdown::Started() {
