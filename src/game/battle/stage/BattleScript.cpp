@@ -1,6 +1,12 @@
 // Steps of scripts that play a battle by its rules, mostly without its windows.
+#include <array>
+#include <span>
+
 #include "base/Time.h"
 #include "engine/World.h"
+#include "engine/navigation/FlowField.h"
+#include "engine/navigation/Walkers.h"
+#include "engine/physics/Colliders.h"
 #include "framework/Script.h"
 #include "framework/Windows.h"
 #include "game/battle/actors/BattleEntityBuildingStageTrap.h"
@@ -8,6 +14,7 @@
 #include "game/battle/stage/BattleControl.h"
 #include "game/battle/stage/BattleEntityPlaceHolder.h"
 #include "game/battle/stage/BuildActions.h"
+#include "game/battle/stage/DeadZoneTrigger.h"
 #include "game/battle/stage/ScriptPlayer.h"
 #include "game/common/GameEvents.h"
 #include "game/config/Card.h"
@@ -223,6 +230,37 @@ void RingOverCrowd(const BattleControl& battle) {
       clock->ActiveTrap();
 }
 
+// Whether something on the straight way stops the hero or throws him back.
+bool IsBarred(Vec3 from, Vec3 to) {
+  constexpr float Knee = 0.3f, Radius = 0.35f;  // metres; a little slimmer than he is, or what he touches would count
+  constexpr QueryFilter Obstacles{MaskOf(static_cast<int>(Layer::Default)) | MaskOf(static_cast<int>(Layer::wall))};
+  std::array<QueryHit, 32> hits;
+  const Vec3 up{0, Knee, 0}, way = to - from;
+  const int count = Physics::World().Sweep(from + up, way, way.Length(), Radius, Obstacles, hits);
+  return std::ranges::any_of(std::span(hits).first(static_cast<size_t>(count)), [](const QueryHit& hit) {
+    const Collider* collider = Collider::Of(hit.collider);
+    return collider && (!collider->isTrigger || collider->GetNode().Get<DeadZoneTrigger>());
+  });
+}
+
+// The next stretch of the way to a place: straight on, or else around the obstacles as the enemies walk.
+Vec3 WayTo(Vec3 from, Vec3 to) {
+  constexpr float Beside = 2.5f;  // metres from the ground that enemies walk on
+  if (!IsBarred(from, to)) return to - from;
+  const NavigationGround& ground = SceneNavigation::Ground();
+  const auto end = ground.Nearest(to, Beside);
+  const auto start = end ? ground.Nearest(from, Beside, ground.RegionOf(*end)) : end;
+  if (!start) return to - from;
+  FlowField ways;
+  ways.Begin(ground, ground.CellOf(*end));
+  int cell = ground.CellOf(*start), work = ground.CellCount();
+  if (!ways.Reach(cell, work)) return to - from;
+  constexpr float Reached = 0.4f;  // metres from a corner, where the next one counts
+  while (Distance(ground.Center(cell).OnGround(), from.OnGround()) < Reached && cell != ground.CellOf(*end))
+    cell = ways.NextCorner(cell);
+  return (ground.Center(cell) - from).OnGround();
+}
+
 // Leads around obstacles: a little to one side, then farther to the other, and out of a corner in any direction.
 // Without it the hero pushes against a tower for minutes while an enemy behind it destroys the camp.
 class Detour {
@@ -264,7 +302,8 @@ void MeetEnemies(BattleControl& battle, Thumb& thumb, Detour& detour) {
   if (!hero || hero->IsDead || !enemy || ScriptPlayer::isStill) return thumb.Release();
   const Vec3 way = enemy->FootPos() - hero->FootPos();
   const float reach = Surely * (hero->AttackRadius + enemy->ActorRadius);  // to the edge of a large body
-  way.Length() > reach ? thumb.Push(detour.Around(hero->FootPos(), way)) : thumb.Release();
+  if (way.Length() <= reach) return thumb.Release();
+  thumb.Push(detour.Around(hero->FootPos(), WayTo(hero->FootPos(), enemy->FootPos())));
 }
 }  // namespace
 

@@ -3,30 +3,21 @@
 #include "engine/visual/VirtualCamera.h"
 #include "game/battle/actors/TestPlayer.h"
 #include "game/battle/stage/BattleControl.h"
+#include "game/battle/stage/DeadZoneTrigger.h"
 #include "game/common/GameEvents.h"
 #include "game/common/GameUtil.h"
 
-namespace {
-// Water, holes: throws the hero back to a safe place.
-class DeadZoneTrigger : public Component {
- public:
-  std::string triggerParticle = "fx_trail_slimejump";
-  Ref<Node> jumpToTrans;  // none: the camp
-  bool isJump = true;
-  float speed = 12;  // metres a second
-  bool enableEmoji = true;
-  RECORD(DeadZoneTrigger, triggerParticle, jumpToTrans, isJump, speed, enableEmoji)
-
-  void TriggerEntered(Collider& other) override {
-    if (!BattleControl::IsHero(other) || !Util::GameUtil::CanClick("DeadZoneTrigger", 0.1f)) return;
-    const BattleControl& battle = *BattleControl::Instance;
-    const Vec3 to = jumpToTrans ? jumpToTrans->WorldPosition() : battle.CampBasePos;
-    if (auto* hero = dynamic_cast<TestPlayer*>(battle.playerHero.Get()))
-      hero->ForceMove(to, {triggerParticle, isJump, enableEmoji, speed});
-  }
-};
 REGISTER(Component, DeadZoneTrigger);
 
+void DeadZoneTrigger::TriggerEntered(Collider& other) {
+  if (!BattleControl::IsHero(other) || !Util::GameUtil::CanClick("DeadZoneTrigger", 0.1f)) return;
+  const BattleControl& battle = *BattleControl::Instance;
+  const Vec3 to = jumpToTrans ? jumpToTrans->WorldPosition() : battle.CampBasePos;
+  if (auto* hero = dynamic_cast<TestPlayer*>(battle.playerHero.Get()))
+    hero->ForceMove(to, {triggerParticle, isJump, enableEmoji, speed});
+}
+
+namespace {
 // Plays the scene's animation for the next wave (a gate opens, a bridge falls) as its start button appears.
 class StageWaveAniControl : public Component {
  public:
