@@ -46,6 +46,17 @@ std::vector<std::string> ExampleFor(PlaceHolderType place, int number, const std
       return {};
   }
 }
+
+// Degrees from a place towards the nearest spot where enemies land.
+float TowardsLanding(Vec3 from) {
+  Vec3 way;
+  for (const BuildHolder* holder : World::FindAll<BuildHolder>()) {
+    const Vec3 there = holder->GetNode().WorldPosition() - from;
+    if (holder->placeHolderType == PlaceHolderType::BornPoint && (way == Vec3{} || there.Length() < way.Length()))
+      way = there;
+  }
+  return Quat::LookRotation(way).Euler().y;
+}
 }  // namespace
 
 // put Tower_Bow_2 on Tower_1 turned 120: an object at the place of a node
@@ -88,14 +99,13 @@ SCRIPT_VERB(arrow, args) {
 // furnish, furnish StageTrap_Cuckoo: something on every place of the stage, with that trap
 SCRIPT_VERB(furnish, args) {
   const std::string stageTrap = args.IsEmpty() ? "StageTrap_Clock" : args.Next();
-  constexpr float TowardsLanding = 110;
   int towers = 0;
   for (const BuildHolder* holder : World::FindAll<BuildHolder>()) {
     if (!holder->CanBuild) continue;  // the player cannot build there
     const PlaceHolderType type = holder->placeHolderType;
     const Node& place = holder->GetNode();
     const bool looksThere = type == PlaceHolderType::Tower || type == PlaceHolderType::PlayerBornPoint;
-    const float degrees = looksThere ? TowardsLanding : place.WorldRotation().Euler().y;
+    const float degrees = looksThere ? TowardsLanding(place.WorldPosition()) : place.WorldRotation().Euler().y;
     for (const std::string& name : ExampleFor(type, towers, stageTrap)) Put(name, place.WorldPosition(), degrees);
     towers += type == PlaceHolderType::Tower;
   }
