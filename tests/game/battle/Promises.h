@@ -46,7 +46,7 @@ struct Rhythm {
     std::ranges::nth_element(counts, counts.begin() + static_cast<std::ptrdiff_t>(counts.size() / 2));
     each = static_cast<double>(counts[counts.size() / 2]);  // now and then two times run together
     seconds = end.time - begin.time;
-    for (size_t i = 1; i < first.size(); i++)
+    for (size_t i = 2; i < first.size(); i++)  // measuring may have begun in the middle of the first time
       seconds = std::min(seconds, moments[first[i]].time - moments[first[i - 1]].time);
     attacks = (end.attacks - begin.attacks) / gaps;
   }
@@ -84,7 +84,7 @@ struct Stand : RealBattle {
                      hit.Targetter->Id()});
   }
 
-  Stand() : RealBattle("Stage_1_3") {
+  Stand() : RealBattle("Stage_Tower") {
     Strengthen(Hero(), atk, 10'000);  // so that rounding does not show
     MakeSturdy(Hero());
   }
