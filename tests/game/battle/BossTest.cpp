@@ -102,7 +102,7 @@ TEST_F(BossTest, NightWarnsBeforeItThrowsAStar) {
 
 // An enemy stuck on a rug, out of sight of the towers, would keep the battle from ending.
 TEST_F(BossTest, TheSlowestOneGetsAcrossARug) {
-  RealBattle battle("Stage_2_3");
+  RealBattle battle("Stage_Tower");
   const Vec3 rug = battle.Build(PlaceHolderType::SlowTrap, "SlowTrap_Rug").FootPos();
   EntityTargetable& night = Send(battle, "Boss_Night", rug + Vec3{4, 0, 0.5f});
   for (int t = 0; t < 40 && night.FootPos().x > rug.x - 2; t++) night.HpAddRatio(1), battle.Play(1);
