@@ -1,5 +1,6 @@
 // Steps of scripts that play a battle by its rules, mostly without its windows.
 #include <array>
+#include <optional>
 #include <span>
 
 #include "base/Time.h"
@@ -243,22 +244,37 @@ bool IsBarred(Vec3 from, Vec3 to) {
   });
 }
 
-// The next stretch of the way to a place: straight on, or else around the obstacles as the enemies walk.
+// The first stretch of the way that enemies would walk, for a hero who stands beside its beginning.
+std::optional<Vec3> Along(const NavigationGround& ground, Vec3 hero, Vec3 start, Vec3 end) {
+  FlowField ways;
+  ways.Begin(ground, ground.CellOf(end));
+  int cell = ground.CellOf(start), work = ground.CellCount();
+  if (!ways.Reach(cell, work)) return {};
+  constexpr float Reached = 0.4f;  // metres from a corner, where the next one counts
+  while (Distance(ground.Center(cell).OnGround(), hero.OnGround()) < Reached && cell != ground.CellOf(end))
+    cell = ways.NextCorner(cell);
+  return (ground.Center(cell) - hero).OnGround();
+}
+
+// The next stretch of the way to a place: straight on, or else around the obstacles as the enemies walk. Where fences
+// shut them out he walks to the nearest one, and ducks under it.
 Vec3 WayTo(Vec3 from, Vec3 to) {
   constexpr float Beside = 2.5f;  // metres from the ground that enemies walk on
   if (!IsBarred(from, to)) return to - from;
   const NavigationGround& ground = SceneNavigation::Ground();
-  const auto end = ground.Nearest(to, Beside);
-  const auto start = end ? ground.Nearest(from, Beside, ground.RegionOf(*end)) : end;
-  if (!start) return to - from;
-  FlowField ways;
-  ways.Begin(ground, ground.CellOf(*end));
-  int cell = ground.CellOf(*start), work = ground.CellCount();
-  if (!ways.Reach(cell, work)) return to - from;
-  constexpr float Reached = 0.4f;  // metres from a corner, where the next one counts
-  while (Distance(ground.Center(cell).OnGround(), from.OnGround()) < Reached && cell != ground.CellOf(*end))
-    cell = ways.NextCorner(cell);
-  return (ground.Center(cell) - from).OnGround();
+  const auto here = ground.Nearest(from, Beside);
+  auto end = ground.Nearest(to, Beside);
+  if (!here || !end) return to - from;
+  auto start = ground.Nearest(from, Beside, ground.RegionOf(*end));
+  if (!start) {
+    float nearest = 1e9f;
+    for (const auto* slot : World::FindAll<BattleEntityPlaceHolder>())
+      if (const Vec3 fence = slot->GetNode().WorldPosition();
+          slot->placeHolderType == PlaceHolderType::Obstacle && slot->buildingBase && Distance(fence, to) < nearest)
+        nearest = Distance(fence, to), end = ground.Nearest(fence, Beside, ground.RegionOf(*here));
+    start = here;
+  }
+  return end ? Along(ground, from, *start, *end).value_or(to - from) : to - from;
 }
 
 // Leads around obstacles: a little to one side, then farther to the other, and out of a corner in any direction.
