@@ -1,15 +1,18 @@
 #include "game/common/JoystickControl.h"
 
 #include "base/Preferences.h"
+#include "base/Time.h"
 #include "engine/Content.h"
 #include "framework/DebugConsole.h"
 #include "ui/Canvas.h"
 #include "ui/Keyboard.h"
+#include "ui/Pointer.h"
 
 REGISTER(Component, JoystickControl);
 
 namespace {
 constexpr float RestBelow = 400;  // layout units under the middle: where the hidden stick waits
+constexpr int KeysFinger = 100;   // keys, or the game, as one more finger
 Ref<JoystickControl> instance;
 bool isLoading = false;
 }  // namespace
@@ -78,14 +81,19 @@ void JoystickControl::DisableJoystick() {
 }
 
 void JoystickControl::Pressed(const Touch& touch) {
+  if (IsLed() && touch.finger != KeysFinger) {
+    lead = wayOfKeys = {};
+    CancelTouch();
+  }
   if (IsDisabled || (IsDrag() && touch.finger != finger)) return;
   finger = touch.finger;
+  touchedAt = Time.real;
   pushOfOther = {};
   IsTouching = true;
   IsCancel = false;
   mDirection = {};
   mValue = 0;
-  Opacity() = ShowJoystick ? 1.f : 0.f;
+  Opacity() = ShowJoystick && finger != KeysFinger ? 1.f : 0.f;
   startPos = ToStick(touch.at);
   PlaceStick(startPos, startPos);
   OnTouchDown.Call();
@@ -122,16 +130,18 @@ void JoystickControl::Dragged(const Touch& touch) {
 }
 
 void JoystickControl::Released(const Touch& touch) {
+  constexpr double LongestTap = 0.3;  // seconds
   if (!IsTouching || touch.finger != finger) return;
   ResetToInit();
   IsTouching = false;
+  const bool isShort = Time.real - touchedAt < LongestTap;
+  const bool isStill = (touch.at - touch.start).Length() < Pointer::DragThreshold;
+  if (finger != KeysFinger && isShort && isStill) OnTap.Call(touch.at);
 }
 
-// ---- Keys: one more finger, which holds the stick in the corner where a thumb would lie
+// ---- Keys hold the stick in the corner where a thumb would lie
 
 namespace {
-constexpr int KeysFinger = 100;
-
 struct WalkKey {
   std::string_view arrow, letter;
   Vec2 way;  // on the screen
@@ -149,7 +159,9 @@ Vec2 WayOfKeys() {
 }  // namespace
 
 void JoystickControl::Update() {
-  const Vec2 way = WayOfKeys();
+  const Vec2 keys = WayOfKeys();
+  if (keys != Vec2{}) lead = {};
+  const Vec2 way = IsLed() ? lead : keys;
   // Keys have no effect under a window; one that is still down when it closes begins then.
   if (wayOfKeys != Vec2{} && !IsDrag() && IsCovered()) wayOfKeys = {};
   if (way == wayOfKeys) return;

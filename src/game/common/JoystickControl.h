@@ -1,7 +1,7 @@
 #pragma once
 // The floating stick under the player's thumb: a touch on its area that no button takes puts the stick there, dragging
-// gives a direction and a strength, lifting the finger ends both. On a computer arrow keys and WASD push it. Hero
-// movement reads it each step.
+// gives a direction and a strength, lifting the finger ends both. On a computer arrow keys and WASD push it, unseen.
+// Hero movement reads it each step.
 #include "base/CallbackList.h"
 #include "base/Task.h"
 #include "ui/CanvasPart.h"
@@ -30,7 +30,12 @@ class JoystickControl : public CanvasPart {
   void EnableJoystick() { IsDisabled = false; }
   bool IsCovered() const;  // by a window that leaves no place for a thumb
 
+  // The game pushes it in this direction on the screen, until the player takes over; zero lets go.
+  void Lead(Vec2 way) { lead = way; }
+  bool IsLed() const { return lead != Vec2{}; }
+
   CallbackList<> OnTouchDown, OnTouchUp;
+  CallbackList<Vec2> OnTap{"OnTap"};  // a short touch that steered nowhere, and its place on the screen
 
   void Created() override;
   void Update() override;
@@ -48,8 +53,9 @@ class JoystickControl : public CanvasPart {
   float& Opacity();
 
   Vec2 initPos, startPos, ringPos;
-  int finger = 0;    // the one that holds it; others beside it change nothing while it pushes
-  Vec2 pushOfOther;  // how far another finger has moved since the holder rests
-  Vec2 wayOfKeys;
+  int finger = 0;        // the one that holds it; others beside it change nothing while it pushes
+  Vec2 pushOfOther;      // how far another finger has moved since the holder rests
+  double touchedAt = 0;  // in Time.real
+  Vec2 wayOfKeys, lead;
   bool IsTouching = false, IsCancel = false, IsDisabled = false;
 };

@@ -1,6 +1,8 @@
 #include "engine/Content.h"
 #include "engine/World.h"
 #include "engine/animation/Animator.h"
+#include "engine/physics/Colliders.h"
+#include "engine/visual/Camera.h"
 #include "engine/visual/Figures.h"
 #include "engine/visual/Ground.h"
 #include "engine/visual/Model.h"
@@ -135,6 +137,55 @@ TEST_F(HubTest, TheHeroArrivesBesideTheLastStage) {
     Leave();
   }
   EXPECT_FALSE(MainMapControl::Instance);
+}
+
+TEST_F(HubTest, ATapOnAStageLeadsTheHeroThereUntilThePlayerTakesOver) {
+  ArriveAndWait("MainMapFirst");
+  const auto wait = [](int frames) {
+    for (int i = 0; i < frames; i++) {
+      Hub().OnUpdate(0, 0);
+      RunFrames();
+    }
+  };
+  const auto tap = [&](Vec3 place) {
+    const Vec3 at = Camera::Main()->ToScreen(place);
+    wait(1);
+    Pointer::Down(0, {at.x, at.y});
+    Pointer::Up(0, {at.x, at.y});
+  };
+  const Vec3 plate = Point(1, 1).GetNode().WorldPosition(), start = HeroAt();
+  tap(start);  // beside it
+  wait(30);
+  EXPECT_LT(Distance(HeroAt(), start), 0.01f);
+  tap(plate);
+  wait(60);
+  EXPECT_TRUE(IsOpen("UILevelChoose"));
+  const Vec3 there = HeroAt();
+  wait(30);
+  EXPECT_EQ(HeroAt(), there);
+
+  Put(start);
+  tap(plate);
+  wait(2);
+  Walk(HeroAt() + Vec3{0, 0, 5}, 0.1f);
+  wait(60);
+  EXPECT_FALSE(IsOpen("UILevelChoose"));
+}
+
+// Leaving a stage closes the window, also that of the next one if he stood on both.
+TEST_F(HubTest, TheHeroStandsOnOneStageAtATime) {
+  constexpr float Hero = 0.4f;  // his radius
+  Arrive("MainMap");
+  const std::vector<MainMapBattlePoint*> stages = World::FindAll<MainMapBattlePoint>();
+  const auto reach = [](MainMapBattlePoint* stage) {
+    return stage->GetNode().GetInChildren<SphereCollider>()->radius * stage->GetNode().WorldScale().x + Hero;
+  };
+  for (auto* a : stages)
+    for (auto* b : stages)
+      if (a != b) {
+        const Vec3 way = a->GetNode().WorldPosition() - b->GetNode().WorldPosition();
+        EXPECT_GT(way.OnGround().Length(), reach(a) + reach(b)) << a->GetNode().Path() << " " << b->GetNode().Path();
+      }
 }
 
 TEST_F(HubTest, ShowsWhatABattleHasChangedThenTheMainScreenThenNewFeatures) {
