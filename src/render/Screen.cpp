@@ -31,7 +31,8 @@ void KeepFreedMemory() {
 
 void OpenVideo(bool isHidden) {
   if (isHidden) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
-  SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");  // else a touch is also reported as the mouse
+  SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");         // else a touch is also reported as the mouse
+  SDL_SetHint(SDL_HINT_QUIT_ON_LAST_WINDOW_CLOSE, "0");  // only the system quits the game without a question
   if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) Fail("Video output cannot be started");
 }
 
@@ -174,6 +175,7 @@ void Screen::Translate(const SDL_Event& e) {
     case SDL_QUIT:
       return Add({InputEvent::Quit});
     case SDL_WINDOWEVENT:
+      if (e.window.event == SDL_WINDOWEVENT_CLOSE) return Add({InputEvent::Closing});
       if (e.window.event == SDL_WINDOWEVENT_MINIMIZED) return Add({InputEvent::Paused});
       if (e.window.event == SDL_WINDOWEVENT_RESTORED) return Add({InputEvent::Resumed});
       if (e.window.event == SDL_WINDOWEVENT_FOCUS_LOST && SDL_GetMouseState(nullptr, nullptr))

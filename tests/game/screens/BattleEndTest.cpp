@@ -5,6 +5,7 @@
 #include "game/battle/stage/BattleEntityPlaceHolder.h"
 #include "game/common/GameEvents.h"
 #include "game/config/Gacha.h"
+#include "game/screens/battle/LeaveBattle.h"
 
 struct BattleEndTest : BattleScreenFixture {
   static void BuildCamp() {
@@ -71,7 +72,14 @@ TEST_F(BattleEndTest, GivingUpLosesTheBattleOnceAndTimeGoesOn) {
   Windows::Show("UIBattlePausePanel");
   Seconds(0.5);
   EXPECT_TRUE(Time.paused);
-  Tap("UIBattlePausePanel/ani/giveUp_button/m_btnGiveUp");
+  for (const char* answer : {"m_btnCancel", "m_btnOk"}) {
+    EXPECT_FALSE(Run().IsBattleFinish);
+    EXPECT_TRUE(Time.paused);
+    Tap("UIBattlePausePanel/ani/giveUp_button/m_btnGiveUp");
+    Seconds(0.6);
+    Tap(std::string("UIConfirmDialog/center/") + answer);
+    Seconds(0.6);
+  }
   EXPECT_EQ(World::Find("UIBattlePausePanel"), nullptr);
   Seconds(0.1);
   EXPECT_FALSE(Time.paused);
@@ -79,6 +87,17 @@ TEST_F(BattleEndTest, GivingUpLosesTheBattleOnceAndTimeGoesOn) {
   EXPECT_FALSE(control->baseCamp);  // the lamp goes out
   Seconds(4);
   EXPECT_TRUE(IsOpen("UIGameoverPanel"));
+}
+
+TEST_F(BattleEndTest, NoQuestionIsAskedWhenNothingWouldBeLost) {
+  EXPECT_TRUE(MayCloseGame());
+  BuildCamp();
+  EXPECT_FALSE(MayCloseGame());
+  Seconds(0.5);
+  EXPECT_TRUE(Time.paused);
+  EXPECT_TRUE(MayCloseGame()) << "the second time it is meant";
+  Tap("UIConfirmDialog/center/m_btnOk");
+  EXPECT_TRUE(FrameLoop::IsQuitting());
 }
 
 TEST_F(BattleEndTest, ADefeatAdvisesWhatThePlayerCanAfford) {

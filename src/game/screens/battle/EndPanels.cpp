@@ -15,6 +15,7 @@
 #include "game/player/GameUnlockData.h"
 #include "game/player/ResData.h"
 #include "game/player/TalentData.h"
+#include "game/screens/battle/LeaveBattle.h"
 
 namespace {
 // Opens the loot when it ends.
@@ -125,12 +126,7 @@ class UIBattlePausePanel : public Window {
     if (Util::GameUtil::CanClick("OnClickResumeBtn")) Windows::Hide<UIBattlePausePanel>();
   }
   void OnClickGiveUpBtn() {
-    if (!Util::GameUtil::CanClick("OnClickGiveUpBtn")) return;
-    Windows::Hide<UIBattlePausePanel>();
-    if (!BattleControl::Instance) return;
-    BattleControl& battle = *BattleControl::Instance;
-    battle.BattleLose();
-    if (battle.baseCamp) battle.baseCamp->DirectDead();  // the defeat window says that the lamp is out
+    if (Util::GameUtil::CanClick("OnClickGiveUpBtn")) GiveUpBattle();
   }
   // The layout does not show these two.
   void OnClickStatusBtn() {}

@@ -1,0 +1,9 @@
+#pragma once
+// Ends a battle before its time. The player is asked first when its towers and cards, or the price of its entry, would
+// be lost.
+
+void GiveUpBattle();
+
+// The player wants to close the game's window. False: the question is open, and its answer closes the game. A second
+// try is no mistake and closes it at once.
+bool MayCloseGame();
