@@ -18,7 +18,7 @@ void main() { result = paint * vec4(1, 1, 1, texture(letters, at).r); })";
 constexpr std::pair<std::string_view, int> EditingKeys[] = {
     {"Backspace", ImGuiKey_Backspace}, {"Delete", ImGuiKey_Delete}, {"Left", ImGuiKey_LeftArrow},
     {"Right", ImGuiKey_RightArrow},    {"Home", ImGuiKey_Home},     {"End", ImGuiKey_End},
-    {"Return", ImGuiKey_Enter},        {"Escape", ImGuiKey_Escape}, {"Tab", ImGuiKey_Tab}};
+    {"Enter", ImGuiKey_Enter},         {"Escape", ImGuiKey_Escape}, {"Tab", ImGuiKey_Tab}};
 }  // namespace
 
 ConsolePainter::ConsolePainter(std::function<void()> pages, const std::string& font)

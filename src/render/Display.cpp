@@ -15,8 +15,8 @@ namespace {
 constexpr std::pair<std::string_view, TypingKey> TypingKeys[] = {
     {"Backspace", TypingKey::Backspace}, {"Delete", TypingKey::Delete}, {"Left", TypingKey::Left},
     {"Right", TypingKey::Right},         {"Home", TypingKey::Home},     {"End", TypingKey::End},
-    {"Return", TypingKey::Enter},        {"Escape", TypingKey::Escape}, {"Keypad Enter", TypingKey::Enter},
-    {"Ctrl+C", TypingKey::Copy},         {"Ctrl+X", TypingKey::Cut},    {"Ctrl+V", TypingKey::Paste}};
+    {"Enter", TypingKey::Enter},         {"Escape", TypingKey::Escape}, {"Ctrl+C", TypingKey::Copy},
+    {"Ctrl+X", TypingKey::Cut},          {"Ctrl+V", TypingKey::Paste}};
 
 // A focused text field takes all keys.
 void PressKey(const std::string& name) {
@@ -45,6 +45,8 @@ bool Display::ReadInput() {
 
 void Display::Handle(const InputEvent& event) {
   Vec2 at = event.position / Canvas::PixelsPerUnit();
+  if (event.kind == InputEvent::PointerDown || event.kind == InputEvent::PointerMoved)
+    Keyboard::isInUse = event.pointer == Pointer::Mouse;
   switch (event.kind) {
     case InputEvent::PointerDown:
       Pointer::Down(event.pointer, at);

@@ -68,6 +68,9 @@ int PointerOf(std::vector<int64_t>& fingers, int64_t finger) {
 
 // The key's letter, or its position on non-Latin keyboards, so that A still walks and Ctrl+V still pastes.
 std::string NameOf(const SDL_Keysym& key) {
+  if (key.sym == SDLK_RETURN || key.sym == SDLK_KP_ENTER) return "Enter";
+  // French and Czech keyboards give digits only with Shift.
+  if (key.scancode >= SDL_SCANCODE_1 && key.scancode <= SDL_SCANCODE_0) return SDL_GetScancodeName(key.scancode);
   constexpr SDL_Keycode LastLatin = 0x24F;
   const bool isForeign = key.sym > LastLatin && !(key.sym & SDLK_SCANCODE_MASK);
   return isForeign ? SDL_GetScancodeName(key.scancode) : SDL_GetKeyName(key.sym);

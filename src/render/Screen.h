@@ -28,7 +28,7 @@ struct InputEvent {
   } kind;
   int pointer = 0;   // finger, from 0 on, or Pointer::Mouse
   Vec2 position;     // pixels from the upper left corner
-  std::string text;  // Text, Composed: the characters; KeyDown, KeyUp: the key's name, "Return"; KeyDown also "Ctrl+V"
+  std::string text;  // Text, Composed: the characters; KeyDown, KeyUp: the key's name, "Enter"; KeyDown also "Ctrl+V"
   Vec2 turn;         // Wheel: notches to the right and away from the player
 };
 

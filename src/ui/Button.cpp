@@ -1,9 +1,15 @@
 #include "ui/Button.h"
 
+#include <algorithm>
+#include <map>
+#include <ranges>
+
 #include "base/Time.h"
 #include "engine/audio/Audio.h"
+#include "ui/Keyboard.h"
 #include "ui/Label.h"
 #include "ui/Painter.h"
+#include "ui/text/RichText.h"
 
 REGISTER(Component, Button);
 
@@ -55,8 +61,55 @@ void Button::Shape(View& own, View& inside) {
   if (auto* face = GetNode().Get<Graphic>()) inside.origin += own.down * face->Sink(own.depth);
 }
 
+void Button::Enabled() { appeared = Time.real; }
+double Button::Age() const { return Time.real - appeared; }
+
+bool Button::HasKey(std::string_view name) const {
+  return std::ranges::any_of(key | std::views::split(' '), [&](auto part) { return std::ranges::equal(part, name); });
+}
+
 void Button::Paint(Painter& painter) {
-  if (!busy) return;
+  if (busy)
+    PaintDots(painter);
+  else if (!key.empty() && Keyboard::isInUse && !painter.view.isOff)
+    PaintKey(painter);
+}
+
+// A small key that hangs on the button's edge, clear of its text.
+void Button::PaintKey(Painter& painter) const {
+  constexpr float Height = 42, LeastWidth = 42, Sides = 24, Below = 12, Lip = 5;
+  const std::string_view shown = std::string_view(key).substr(0, key.find(' '));
+  if (shown == "Escape") return;
+  struct Word {
+    RichText text;
+    float width = 0;
+  };
+  static std::map<std::string, Word, std::less<>> words;  // of all buttons
+  Word& word = words[std::string(shown)];
+  if (!word.width) {
+    TextStyle style;
+    style.size = 26;
+    style.weight = TextWeight::Black;
+    style.align = {0.5f, 0.5f};
+    style.isWrapped = false;
+    word.text.Set(shown);
+    word.text.SetStyle(style);
+    word.width = word.text.Layout({}).size.x;
+  }
+  const float width = std::max(LeastWidth, word.width + Sides);
+  const Rect button = painter.rect.LaidRect();
+  const Rect cap{button.x + button.w * keyAt.x - width / 2, button.y + button.h * keyAt.y - Height / 2 + Below, width,
+                 Height};
+  static const BoxLook Look = [] {
+    BoxLook look;
+    BoxLook::FromText("keyCap", look);
+    return look;
+  }();
+  if (DrawItem* item = painter.Add(DrawItem::Box, cap, Look.box.drop)) item->style = Look.box;
+  painter.Write(word.text, {cap.x, cap.y, cap.w, cap.h - Lip});
+}
+
+void Button::PaintDots(Painter& painter) const {
   auto* box = GetNode().Get<Box>();
   auto* label = GetNode().GetInChildren<Label>();
   Vec2 middle = painter.rect.LaidRect().Center() - Vec2{0, box ? box->style.box.lip / 2 : 0};

@@ -6,6 +6,7 @@
 #include "engine/visual/Camera.h"
 #include "ui/ClosingWindows.h"
 #include "ui/Painter.h"
+#include "ui/text/RichText.h"
 
 REGISTER(Component, RectTransform);
 REGISTER(Component, Canvas);
@@ -228,4 +229,15 @@ DrawItem* Painter::Add(DrawItem::Kind kind, const Rect& r, float beyond) {
   item.fade = view.fade;
   item.alpha = view.alpha;
   return &item;
+}
+
+void Painter::Write(RichText& text, const Rect& r) {
+  for (const PlacedGlyph& glyph : text.Glyphs({r.w, r.h}, Canvas::PixelsPerUnit())) {
+    const Rect box{r.x + glyph.box.x, r.y + glyph.box.y, glyph.box.w, glyph.box.h};
+    DrawItem* item = Add(glyph.isSprite ? DrawItem::Picture : DrawItem::Glyph, box);
+    if (!item) continue;
+    item->page = glyph.page;
+    item->uv = glyph.uv;
+    item->style.top = glyph.color;
+  }
 }

@@ -4,6 +4,8 @@
 #include <string_view>
 
 namespace Keyboard {
+inline bool isInUse = false;  // the player holds a mouse or keys, not a phone: then buttons show their keys
+
 void Press(std::string_view key);  // also taps the button with that `key`
 void Release(std::string_view key);
 bool IsDown(std::string_view key);

@@ -90,12 +90,5 @@ void Label::Paint(Painter& painter) {
   }
   drawn.Set(text);
   drawn.SetStyle(style);
-  for (const PlacedGlyph& glyph : drawn.Glyphs({rect.w, rect.h}, Canvas::PixelsPerUnit())) {
-    Rect box{rect.x + glyph.box.x, rect.y + glyph.box.y, glyph.box.w, glyph.box.h};
-    DrawItem* item = painter.Add(glyph.isSprite ? DrawItem::Picture : DrawItem::Glyph, box);
-    if (!item) continue;
-    item->page = glyph.page;
-    item->uv = glyph.uv;
-    item->style.top = glyph.color;
-  }
+  painter.Write(drawn, rect);
 }

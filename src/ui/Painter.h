@@ -4,6 +4,8 @@
 #include "ui/CanvasPart.h"
 #include "ui/DrawList.h"
 
+class RichText;
+
 class Painter {
  public:
   Painter(DrawList& list, const View& view, RectTransform& rect) : view(view), rect(rect), list(list) {}
@@ -12,6 +14,7 @@ class Painter {
   bool Sees(const Rect& local, float beyond = 0) const;
   // An item for the rectangle, valid until the next call; null when nothing of it would be seen.
   DrawItem* Add(DrawItem::Kind kind, const Rect& local, float beyond = 0);
+  void Write(RichText& text, const Rect& local);
 
   const View& view;
   RectTransform& rect;

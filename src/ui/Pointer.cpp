@@ -26,18 +26,22 @@ Vec2 position;
 
 // The last tap. Another control may appear below a finger that taps twice: the second tap was not meant for it, and
 // could close a window. Players also tap on fast, through rows of announcements or gifts, so the pause is short. Only
-// costly buttons wait until the player must have seen them.
+// costly buttons wait until the player must have seen them. Keys press buttons at any place, but players choose the
+// key: only costly buttons ignore the second press.
 struct {
   Ref<Node> node;
   Vec2 at;
   double time = -1;  // in Time.real
 } lastTap;
-bool IsSecondTap(const Node* node, Vec2 at) {
+bool IsSecondTap(int finger, const Node* node, Vec2 at) {
   constexpr double Pause = 0.3, UntilSeen = 1;  // seconds
   constexpr float Reach = 80;                   // units
+  if (finger == ScriptFinger) return false;
   const auto* button = node ? node->Get<Button>() : nullptr;
-  const double pause = button && button->costly ? UntilSeen : Pause;
-  return Time.real - lastTap.time < pause && (at - lastTap.at).Length() < Reach && lastTap.node.Get() != node;
+  const bool isCostly = button && button->costly, isKey = finger == KeyFinger;
+  const double pause = isCostly ? UntilSeen : isKey ? 0 : Pause;
+  return Time.real - lastTap.time < pause && (isKey || (at - lastTap.at).Length() < Reach) &&
+         lastTap.node.Get() != node;
 }
 
 Finger* FindFinger(int finger) {
@@ -99,7 +103,7 @@ void Pointer::Down(int finger, Vec2 at) {
   Node* top = TopAt(at);
   f->press = TapTaker(top, at);
   f->drag = NearestWhich(top, [](CanvasPart& part) { return part.TakesDrags(); });
-  if (finger < KeyFinger && !IsSteered(*f) && IsSecondTap(f->press.Get(), at)) f->press = nullptr;
+  if (!IsSteered(*f) && IsSecondTap(finger, f->press.Get(), at)) f->press = nullptr;
   Notify(f->press, [&](CanvasPart& part) { part.Pressed(f->touch); });
   if (f->drag != f->press) Notify(f->drag, [&](CanvasPart& part) { part.Pressed(f->touch); });
 }
@@ -186,13 +190,15 @@ std::string Pointer::Tap(Node& node) {
 }
 
 void Pointer::TapButtonOf(std::string_view key) {
+  constexpr double UntilSeen = 0.25;  // seconds
   using enum CanvasLayer;
   for (const CanvasLayer layer : {System, Tips, Top, UI, Bottom}) {
     const std::vector<Button*> buttons = Canvas::LayerNode(layer).GetAllInChildren<Button>(false);
     for (Button* button : buttons | std::views::reverse) {
-      if (button->key != key) continue;
+      if (!button->HasKey(key)) continue;
       const std::optional<Vec2> at = ReachablePoint(button->GetNode(), nullptr);
       if (!at) continue;
+      if (button->Age() < UntilSeen) return;  // the press was meant for what was there before
       Down(KeyFinger, *at);
       return Up(KeyFinger, *at);
     }

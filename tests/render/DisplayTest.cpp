@@ -104,6 +104,14 @@ TEST_F(DisplayTest, TheMouseLeavesAFingerOnTheScreenAlone) {
   EXPECT_EQ(slider->Value(), 0.5f);
 }
 
+TEST_F(DisplayTest, KeysAreShownForAMouseAndNotForAFinger) {
+  SDL_Event finger{.type = SDL_FINGERDOWN}, mouse{.type = SDL_MOUSEMOTION};
+  Send(mouse);
+  EXPECT_TRUE(Keyboard::isInUse);
+  Send(finger);
+  EXPECT_FALSE(Keyboard::isInUse);
+}
+
 TEST_F(DisplayTest, ThePlayerIsAskedBeforeTheWindowClosesButNotTheSystem) {
   bool isAsked = false;
   display.mayClose = [&] { return std::exchange(isAsked, true); };

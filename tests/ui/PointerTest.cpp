@@ -25,6 +25,12 @@ struct PointerTest : CanvasFixture {
     Tap(at);
     return taps;
   }
+  std::string TapsOf(const char* key) {
+    taps.clear();
+    for (int i = 0; i < 3; i++) Keyboard::Press(key);  // a held key repeats
+    Keyboard::Release(key);
+    return taps;
+  }
   std::string taps;
 };
 
@@ -140,20 +146,43 @@ TEST_F(PointerTest, QuickTapsDoNotPressACostlyButtonThatHasJustAppeared) {
 }
 
 TEST_F(PointerTest, AKeyTapsTheUppermostOfItsButtonsThatAFingerCouldTap) {
-  auto press = [&] {
-    taps.clear();
-    for (int i = 0; i < 3; i++) Keyboard::Press("Escape");  // a held key repeats
-    Keyboard::Release("Escape");
-    return taps;
-  };
   Count(Show("- low\n  RectTransform anchor=topLeft size=(100,100)\n  TouchArea\n  Button key=Escape\n"));
-  Node* high = Show("- high\n  RectTransform anchor=topLeft size=(100,100)\n  TouchArea\n  Button key=Escape\n");
+  Node* high =
+      Show("- high\n  RectTransform anchor=topLeft size=(100,100)\n  TouchArea\n  Button key=\"Enter Escape\"\n");
   Count(high);
-  EXPECT_EQ(press(), "high ");
+  Frames(20);
+  EXPECT_EQ(TapsOf("Escape") + TapsOf("Enter") + TapsOf("Esc"), "high high ");
   high->SetActive(false);
-  EXPECT_EQ(press(), "low ");
+  EXPECT_EQ(TapsOf("Escape"), "low ");
   Show("- cover\n  TouchArea\n");
-  EXPECT_EQ(press(), "");
+  EXPECT_EQ(TapsOf("Escape"), "");
+}
+
+TEST_F(PointerTest, AKeyPressesNoButtonThatThePlayerHasNotSeen) {
+  const char* deal = "- deal\n  RectTransform anchor=topLeft size=(100,100)\n  TouchArea\n  Button key=Enter\n";
+  Count(Show(deal));
+  Frames(20);
+  EXPECT_EQ(TapsOf("Enter"), "deal ");
+  Count(Show("- sale\n  RectTransform anchor=bottomRight size=(99,99)\n  TouchArea\n  Button key=Enter costly=true\n"));
+  Frames(2);
+  EXPECT_EQ(TapsOf("Enter"), "");  // nor the one that lies there already
+  Frames(40);
+  EXPECT_EQ(TapsOf("Enter"), "");
+  Frames(30);
+  EXPECT_EQ(TapsOf("Enter"), "sale ");
+}
+
+TEST_F(PointerTest, ButtonsShowTheirKeysToThoseWhoHaveKeys) {
+  Show("- w\n  RectTransform anchor=topLeft size=(300,100)\n  TouchArea\n  Button key=\"Enter Escape\"\n");
+  Show("- cross\n  RectTransform anchor=topRight size=(300,100)\n  TouchArea\n  Button key=Escape\n");
+  Frames();
+  EXPECT_EQ(list.items.size(), 0u);
+  Keyboard::Press("Volume Up");  // of a phone
+  Frames();
+  EXPECT_EQ(list.items.size(), 0u);
+  Keyboard::Press("W");
+  Frames();
+  EXPECT_EQ(list.items.size(), 1 + std::string("Enter").size());
 }
 
 TEST_F(PointerTest, AClickMayDestroyItsWindowAndFail) {

@@ -163,6 +163,29 @@ struct OpenWindowsTest : ScreenFixture, testing::WithParamInterface<size_t> {
 };
 INSTANTIATE_TEST_SUITE_P(, OpenWindowsTest, testing::Values(0, 1));
 
+TEST_P(OpenWindowsTest, HaveOneButtonForEachKey) {
+  // Escape closes all others. These close when the hero walks on, or by themselves; the main screen opens its settings,
+  // and who leaves an advertisement gets nothing.
+  const std::set<std::string> staying{"UILevelChoose", "UIEndlessTowerPanel", "UITipPanelRoot",
+                                      "UILoading",     "UIWaiting",           "UILogin",
+                                      "UIMainBase",    "UIAdvertisement"};
+  std::set<std::string> stayed;
+  for (const auto& [name, which] : WindowClass::All()) {
+    const auto told = openers.find(name);
+    if (told == openers.end() && !IsOfTheIsland(name)) continue;
+    told == openers.end() ? Windows::Show(name.c_str()) : told->second[GetParam() % told->second.size()]();
+    Seconds(1.5);
+    EXPECT_EQ(KeysOfTwoButtons(), "") << name;
+    const bool isOpen = Windows::IsOpen(*which);
+    PressKey("Escape");
+    Seconds(0.5);
+    if (isOpen && Windows::IsOpen(*which)) stayed.insert(name);
+    Windows::CloseAll();
+    Seconds(0.1);
+  }
+  EXPECT_EQ(stayed, staying);
+}
+
 TEST_P(OpenWindowsTest, ShowWhatNewOnesWould) {
   using testing::IsEmpty;
   withPlaces = true;

@@ -143,6 +143,7 @@ void CardItem::Init(const Config::CardDataBase& card, Label& name, Image& icon) 
   isFinishShowAni = false;
   name.SetText(Localization::GetString(card.CardName));
   Util::Res::LoadSprite(icon, card.CardIcon);
+  m_btnPurchase->key = std::to_string(GetNode().SiblingIndex() + 1);
   m_goPurchase->SetActive(true);
   m_goPurchased->SetActive(false);
   Animator::PlayOn(&GetNode(), "Init");

@@ -23,7 +23,7 @@ class UIConfirmDialog : public Window {
     // Escape says no, or that a message was read. It does not choose between two actions.
     const bool isChoice = cancelAction && !Argument<std::string>(5, "").empty();
     m_btnCancel->key = isChoice ? "" : "Escape";
-    m_btnOk->key = isQuestion || okAction ? "" : "Escape";
+    m_btnOk->key = isQuestion || okAction ? "Enter" : "Enter Escape";
     FitHeight();
     Animator::PlayOn(Find("center"), "Show");
   }

@@ -124,7 +124,7 @@ class UIGachaResultPanel : public Window {
   }
   void RefreshRecycleData() {
     ItemIds items = BreakItems();
-    m_btnClose->key = items.empty() ? "Escape" : "";  // Escape salvages nothing
+    m_btnClose->key = items.empty() ? "Enter Escape" : "Enter";  // Escape salvages nothing
     m_goBreakRes->SetActive(Gacha().IsAutoRecycle);
     ShowRecycleRes(_recycleResItemList, m_goResContent, GetRecycleRes(items));
     for (UIWidgetDrawResultItem* cell : LootItems) cell->RefreshStatus(items);
