@@ -98,7 +98,7 @@ const std::vector<Promise> OfContracts{
        }
        return percent + 1;
      }},
-    {"sore feet hurt up to # times", Times,
+    {"painful steps hurt up to # times", Times,
      [](Stand& s) {
        EntityTargetable& foe = Under(s, "Knife");
        s.Strengthen(foe, moveSpeed, 1.4f);  // as fast as a Slipperdash

@@ -154,8 +154,8 @@ const std::vector<Promise> Promises{
     {"#% of hits burn", More, PercentOf(fireRate)},
     {"#% of hits slow", More, PercentOf(waterRate)},
     {"#% of hits stun", More, PercentOf(thunderRate)},
-    {"#% of hits make enemies light", More, PercentOf(windRate)},
-    {"#% of hits give sore feet", More, PercentOf(knifeRate)},
+    {"#% of hits make enemies wobble", More, PercentOf(windRate)},
+    {"#% of hits make steps painful", More, PercentOf(knifeRate)},
     {"counts towards contracts", More, ElementsHeld},
     {"chance of any element +#%", More, [](Stand& s) { return Sticks(s) / 5; }},
     {"back on your feet #% sooner", Less, SecondsOfAbsence},
@@ -359,9 +359,9 @@ TEST_F(PromisesTest, Elements) {
          for (; foe.stateInfo->CurrentControlType == ControlType::Electrify; held += 0.02) s.Play(0.02);
          return held;
        }},
-      {"light for # s", Now, lasts("Wind")},
-      {"sore feet for # s", Now, lasts("Knife")},
-      {"each step costs #% health", Now,
+      {"wobble for # s", Now, lasts("Wind")},
+      {"steps painful for # s", Now, lasts("Knife")},
+      {"each costs #% health", Now,
        [=](Stand& s) {
          EntityTargetable& foe = s.Foe();
          foe.maxHp = foe.hp = 100'000;  // a giant's steps cost no more than one and a half blows
