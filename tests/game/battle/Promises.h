@@ -285,9 +285,14 @@ struct PromisesTest : testing::Test, RealContent {
   static inline const std::regex Number{"[0-9]+(\\.[0-9]+)?"};
   // "Every third attack throws two" is "every 3 attack throws 2".
   static std::string WithDigits(std::string text) {
-    static const std::pair<const char*, const char*> spoken[]{
-        {"<[^>]*>| (?=%)", ""}, {"one(?= )", "1"},     {"(two|twice|double)", "2"}, {"(three|third)", "3"},
-        {"(four|fourth)", "4"}, {"(five|fifth)", "5"}, {"(six|sixth)", "6"},        {"(eight|eighth)", "8"}};
+    static const std::pair<const char*, const char*> spoken[]{{"<[^>]*>| (?=%)|[0-9]+% → ", ""},
+                                                              {"one(?= )", "1"},
+                                                              {"(two|twice|double)", "2"},
+                                                              {"(three|third)", "3"},
+                                                              {"(four|fourth)", "4"},
+                                                              {"(five|fifth)", "5"},
+                                                              {"(six|sixth)", "6"},
+                                                              {"(eight|eighth)", "8"}};
     for (const auto& [word, digit] : spoken)
       text = std::regex_replace(
           text, std::regex(*word == '<' ? word : "\\b" + std::string(word) + "\\b", std::regex::icase), digit);
