@@ -21,14 +21,19 @@ double MostAtATime(Stand& s) {
   for (int i = 0; i < 200; i++, s.Fight(0.1)) most = std::max(most, AtATime(s));  // some burst at once
   return most;
 }
-// A bird that comes and goes: when it comes, and how long it stays.
+bool HasBirds() {
+  return std::ranges::any_of(World::FindAll<BattleEntitySkillWeapon>(),
+                             [](auto* weapon) { return weapon->AssetName() == "SkillWeapon_Phoenix"; });
+}
+// Birds or bulbs that come and go: when they come, and how long they stay.
 std::pair<Rhythm, double> Visits(Stand& s) {
   std::vector<Moment> came;
   double stayed = 0;
   s.Spar(2);
   for (bool was = true; came.size() < 4 && Time.game < 300; s.Play(0.02)) {
-    const bool is =
-        std::ranges::any_of(World::FindAll<BattleEntitySkillWeapon>(), [](auto* weapon) { return weapon->Visible(); });
+    const bool is = HasBirds() ? std::ranges::any_of(World::FindAll<BattleEntitySkillWeapon>(),
+                                                     [](auto* weapon) { return weapon->Visible(); })
+                               : Here("Bullet_ThunderBall") > 0;
     if (is && !was) came.push_back({Time.game});
     if (is && !came.empty() && came.size() < 4) stayed += 0.02;
     was = is;
@@ -67,11 +72,31 @@ double Life(Stand& s) {
   for (int i = 0; i < 120; i++, s.Fight(0.5)) there += AtATime(s) / 2;
   return there / static_cast<double>(Bullets(s).size());
 }
-double Passes(Stand&) {  // how many more targets it pierces
+double Return(Stand& s) {  // from one ring of balls, or visit of birds, to the next
+  if (HasBirds()) return Visits(s).first.seconds;
+  s.Spar(60);
+  return Rhythm(Bullets(s)).seconds;
+}
+double Greatest(AttributeType type) {  // of the weapons of skills
   double most = 0;
   for (auto* weapon : World::FindAll<BattleEntitySkillWeapon>())
-    most = std::max<double>(most, weapon->attributeHolders.Get(pierceNumber));
+    most = std::max<double>(most, weapon->attributeHolders.Get(type));
   return most;
+}
+double Passes(Stand&) { return Greatest(pierceNumber); }  // how many more targets it pierces
+double Reach(Stand&) { return Greatest(bulletRadius); }   // in metres
+double Width(Stand& s) { return Greatest(explosionRadius) > 0 ? Greatest(explosionRadius) : Reach(s); }
+double Stay(Stand& s) {
+  constexpr double Endless = 999;  // the ring of balls ends them
+  const double own = Greatest(lifeTime);
+  return own > 0 && own < Endless ? own : Visits(s).second;
+}
+double ExtraSharp(Stand& s) {  // in percent: twice or three times as hard as the others
+  const auto blows = SkillBlows(s);
+  if (blows.empty()) return 0;
+  const double usual = std::ranges::min_element(blows, {}, &Stand::Blow::harm)->harm;
+  return 100. * static_cast<double>(std::ranges::count_if(blows, [&](auto& blow) { return blow.harm > 1.5 * usual; })) /
+         static_cast<double>(blows.size());
 }
 // Balls of experience per release of the skill.
 double BallsOfExperience(Stand& s) {
@@ -83,20 +108,30 @@ double BallsOfExperience(Stand& s) {
   return static_cast<double>(balls) / releases;
 }
 const std::vector<Promise> OfSkills{
-    {"^every # s: (?!.*birds)", Now, InBattle(30, [](Stand& s) { return Rhythm(Bullets(s)).seconds; })},
+    {"^every # s(?:: (?!.*birds)| instead)", Now, InBattle(30, [](Stand& s) { return Rhythm(Bullets(s)).seconds; })},
     {"every # attacks", Now, InBattle(30, [](Stand& s) { return Rhythm(Bullets(s)).attacks; })},
     {"# (?:bolts|kernels|ducks|knives|plates|sleepy|timers)", Now, InBattle(30, Each)},
-    {"^# more (?:knives|plates|timers)", More, InBattle(30, Each)},
+    {"^# more (?:knives|plates|timers|bolts|kernels|ducks|words)", More, InBattle(30, Each)},
     {"jumps # times,", Now, InBattle(30, [](Stand& s) { return HitsOfEach(s) - 1; })},
     {"# more jumps", More, InBattle(30, HitsOfEach)},
     {"^damage +#%$", Greater, InBattle(30, Greatest(&Stand::Blow::harm))},
     {"#% damage(?! a second)", Now, InBattle(30, Share)},
     {"#% damage a second", Now, InBattle(30, ASecond)},
     {"^#% (?:of|when)", Now, Chance},
-    {"explodes? at the end|(?:sleep|hit) explode|burns|slow|follows|rolls after|fire", More, InBattle(30, OtherHits)},
-    {"wider|longer", More, InBattle(60, Hits)},
+    {"explodes? at the end|explode when|(?:sleep|hit) explode|burns|slow|follows|rolls after|fire", More,
+     InBattle(30, OtherHits)},
+    {"splash .* wider|longer, up", More, InBattle(60, Hits)},
+    {"#% wider area", Greater, Width},
+    {"in from #% farther", Greater, Reach},
+    {"puff # as wide", Times, Reach},
+    {"# s sooner", More, [](Stand& s) { return -Return(s); }},
+    {"stays # s longer", More, Stay},
+    {"^chance #%", Now, Chance},
+    {"extra sharp: #%", Now, InBattle(300, ExtraSharp)},
+    {"all around you", More, InBattle(60, HitsOfEach)},
+    {"reaches # m farther", More, Reach},
     {"knocks enemies back|into the air", More, InBattle(30, Greatest(&Stand::Blow::impact))},
-    {"# bulbs|# bubbles|# more bulbs", More, MostAtATime},
+    {"# bulbs|# bubbles|# more (?:bulbs|bubbles)", More, MostAtATime},
     {"through # more", More, InBattle(10, Passes)},
     {"through # enemies", Now, InBattle(10, Passes)},
     {"^every # s: .*birds", Now, [](Stand& s) { return Visits(s).first.seconds; }},

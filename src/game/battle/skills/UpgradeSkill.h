@@ -16,8 +16,8 @@
 //   REGISTER(Component, SkillHiccup);
 //
 // Its rows: the card (TbCardDataBase) and its details (TbCardDataDetailSkill), the affix that names the skill and holds
-// the numbers (TbAffixBaseInfo), its weapon (TbWeaponBaseInfo), what that fires (TbRangeActionInfo) and the bullet
-// (TbBulletInfo).
+// its numbers and those of the cards that improve it (TbAffixBaseInfo.skills), its weapon (TbWeaponBaseInfo), what that
+// fires (TbRangeActionInfo) and the bullet (TbBulletInfo).
 #include "game/battle/skills/EffectSkill.h"
 #include "game/common/GameEvents.h"
 

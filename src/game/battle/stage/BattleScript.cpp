@@ -19,6 +19,7 @@
 #include "game/battle/stage/ScriptPlayer.h"
 #include "game/common/GameEvents.h"
 #include "game/config/Card.h"
+#include "ui/Graphics.h"
 #include "ui/Pointer.h"
 
 namespace {
@@ -146,8 +147,14 @@ bool Shows(const Node& node, std::string_view part) {
                              }));
 }
 
-// An arrow marks a card that raises an owned one; tags are elements that contracts count.
-int Promise(const Node& card) { return 2 * Shows(card, "m_goLevelUp") + Shows(card, "m_goTagLayer"); }
+// An arrow marks a card that raises an owned one, and the face of a card that improves a skill; tags are elements that
+// contracts count.
+int Promise(const Node& card) {
+  const Node* face = card.Find("root/m_imgTire02");
+  const auto* picture = face ? face->Get<Image>() : nullptr;
+  const bool raises = Shows(card, "m_goLevelUp") || (picture && picture->sprite == "levelUpBg_None");
+  return 2 * raises + Shows(card, "m_goTagLayer");
+}
 
 // Takes a card from the open hand; false when none is open. Open hands pause the game. Of two, the lower one waits.
 bool TakeAnyCard() {
