@@ -189,6 +189,12 @@ float Image::Sink(float depth) const {
 void Image::PaintIn(Painter& painter, const Rect& rect, Color tint) {
   if (tint.a <= 0 || rect.w <= 0 || rect.h <= 0) return;
   Look();
+  if (places.x <= 0 || places.y <= 0) return PaintOnce(painter, rect, tint);
+  for (float y = 0; y < rect.h; y += places.y)
+    for (float x = 0; x < rect.w; x += places.x) PaintOnce(painter, {rect.x + x, rect.y + y, places.x, places.y}, tint);
+}
+
+void Image::PaintOnce(Painter& painter, const Rect& rect, Color tint) {
   if (drawing) {  // keeps its round ends, and becomes as wide as it is filled
     const float shown = rect.w * Clamp01(fill);
     if (shown > 0) PaintDrawing(painter, *drawing, {rect.x, rect.y, shown, rect.h}, tint);

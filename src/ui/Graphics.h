@@ -55,7 +55,8 @@ class Image : public Graphic {
   bool solid = false;
   bool keepShape = false;  // as large as fits without being stretched
   float drop = 0;          // the picture's hard shadow below it, in units
-  RECORD_OF(Image, Graphic, sprite, fill, ring, solid, keepShape, drop)
+  Vec2 places;             // repeated on places of this size, as far as they begin in the rectangle; 0: shown once
+  RECORD_OF(Image, Graphic, sprite, fill, ring, solid, keepShape, drop, places)
   void SetSprite(std::string_view name) { sprite = name; }
   static bool HasSprite(std::string_view sprite);
   std::string Missing() const override;
@@ -63,6 +64,7 @@ class Image : public Graphic {
   void PaintIn(Painter& painter, const Rect& rect, Color tint) override;
 
  private:
+  void PaintOnce(Painter& painter, const Rect& rect, Color tint);
   void Look();
   const struct Sprite* found = nullptr;  // the file of that name
   Ref<const Node> drawing;               // or the drawing

@@ -54,6 +54,13 @@ TEST_F(PaintTest, AClosingWindowKeepsItsPlaceWhileItFades) {
   EXPECT_EQ(Order(), "134");
 }
 
+TEST_F(PaintTest, APictureRepeatsAsFarAsItsRectangleGoes) {
+  Show("- w\n  RectTransform anchor=topLeft size=(250,130)\n  Image solid=true places=(100,100)\n");
+  Frames();
+  ASSERT_EQ(list.items.size(), 6u);
+  EXPECT_EQ(list.items.back().center, (Vec2{250, 150}));
+}
+
 TEST_F(PaintTest, OnlyASolidItemOverTheWholeScreenHidesTheRest) {
   DrawItem whole;
   whole.center = {960, 540}, whole.right = {960, 0}, whole.down = {0, 540}, whole.size = {1920, 1080};
