@@ -11,9 +11,11 @@
 #include "game/player/ResData.h"
 #include "game/screens/common/Tips.h"
 
-void ShowItem(Image& ground, Image& icon, const Config::ItemBaseInfo& item) {
+void ShowItem(Image& ground, Image& icon, const Config::ItemBaseInfo& item, Image* head) {
   const bool isSuit = item.EquipName_Ref && item.EquipName_Ref->SuitId > 0;
-  Util::Res::LoadSprite(ground, fmt::format("itemBg_Tire{}{}", isSuit ? "Suit" : "", static_cast<int>(item.Tire)));
+  const int tier = static_cast<int>(item.Tire);
+  Util::Res::LoadSprite(ground, fmt::format("itemBg_Tire{}{}", isSuit ? "Suit" : "", tier));
+  if (head) Util::Res::LoadSprite(*head, fmt::format("itemHead_Tire{}", tier));
   if (item.ItemBaseType_Ref) Util::Res::LoadSprite(icon, item.ItemBaseType_Ref->ItemIcon);
 }
 

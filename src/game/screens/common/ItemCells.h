@@ -6,8 +6,8 @@
 
 struct ItemData;
 
-// `ground` shows the tier, or that the piece belongs to a suit.
-void ShowItem(Image& ground, Image& icon, const Config::ItemBaseInfo& item);
+// `ground` shows the tier, or that the piece belongs to a suit; `head`, above its details, has the same colour.
+void ShowItem(Image& ground, Image& icon, const Config::ItemBaseInfo& item, Image* head = nullptr);
 
 // Plays the sound for a find of this tier.
 void PlayFind(Tire tire);

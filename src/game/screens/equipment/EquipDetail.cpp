@@ -104,7 +104,7 @@ void UIWidgetExchangeEquipDetail::LoadData(int itemId, int refItemId) {
   m_tmpLevelTitle->GetNode().SetActive(!isPet);
   m_tmpLevel->GetNode().SetActive(!isPet);
   m_tmpLevel->SetText(std::to_string(item->MaxLevel));
-  ShowItem(*m_imgTireBg, *m_imgItemIcon, *item);
+  ShowItem(*m_imgTireBg, *m_imgItemIcon, *item, &*m_imgHead);
   _suitWidget->ShowSuitInfo(item->EquipName_Ref ? item->EquipName_Ref->SuitId : 0);
   ShowMainValues(type.EquipType, EquipStats::Of(type.EquipType, item->EquipName.value_or(""), 1, 0),
                  {*m_goMainValue, *m_tmpAttrName, *m_tmpAttrValue},

@@ -48,6 +48,7 @@ class UIWidgetExchangeEquipDetail : public Widget {
   Bound<Label> m_tmpItemType{this, "m_goDetail/m_tmpItemType"};
   Bound<Button> m_btnItemType{this, "m_goDetail/m_tmpItemType", &UIWidgetExchangeEquipDetail::OnItemTypeClick};
   Bound<Image> m_imgTireBg{this, "m_goDetail/equip/m_imgTireBg"};
+  Bound<Image> m_imgHead{this, "m_goDetail/head/m_imgHead"};
   Bound<Image> m_imgItemIcon{this, "m_goDetail/equip/m_imgItemIcon"};
   Bound<Label> m_tmpRank{this, "m_goDetail/equip/m_goRank/Image/m_tmpRank"};
   Bound<Label> m_tmpLevelTitle{this, "m_goDetail/equip/m_goRank/m_tmpLevelTitle"};

@@ -69,6 +69,7 @@ class UIAffixReformPanel : public Window {
   Bound<Label> m_tmpItemName{this, "Details/m_goDetail/equipLayer/equip/m_tmpItemName"};
   Bound<Label> m_tmpItemType{this, "Details/m_goDetail/equipLayer/equip/m_tmpItemType"};
   Bound<Image> m_imgTireBg{this, "Details/m_goDetail/equipLayer/equip/equip/m_imgTireBg"};
+  Bound<Image> m_imgHead{this, "Details/m_goDetail/equipLayer/equip/head/m_imgHead"};
   Bound<Image> m_imgItemIcon{this, "Details/m_goDetail/equipLayer/equip/equip/m_imgItemIcon"};
   Bound<Label> m_tmpRank{this, "Details/m_goDetail/equipLayer/equip/equip/m_goRank/Image/m_tmpRank"};
   Bound<Label> m_tmpLevel{this, "Details/m_goDetail/equipLayer/equip/equip/m_goRank/m_tmpLevel"};
@@ -230,7 +231,7 @@ void UIAffixReformPanel::LoadEquipBaseData(const EquipData& item) {
   m_tmpItemType->SetText(Localization::GetString(type.ItemShowType));
   m_tmpRank->SetText(Util::RomanNumeralConverter::ToRoman(row.Rank));
   m_tmpLevel->SetText(FormatText("+{0}", item.lv));
-  ShowItem(*m_imgTireBg, *m_imgItemIcon, row);
+  ShowItem(*m_imgTireBg, *m_imgItemIcon, row, &*m_imgHead);
   _suitWidget->ShowSuitInfo(item.GetSuitId());
   ShowMainValues(type.EquipType, {item.GetMainPropertyValue(), item.GetMainPropertyValue2()},
                  {*m_goMainValue, *m_tmpAttrName, *m_tmpAttrValue},

@@ -154,7 +154,7 @@ void UIEquipPackPanel::LoadCurrentItemDetail() {
   m_tmpItemType->SetText(Localization::GetString(type.ItemShowType));
   m_tmpRank->SetText(Util::RomanNumeralConverter::ToRoman(row.Rank));
   m_tmpLevel->SetText(FormatText("{0}/{1}", item->lv, item->GetMaxLevel()));
-  ShowItem(*m_imgTireBg, *m_imgItemIcon, row);
+  ShowItem(*m_imgTireBg, *m_imgItemIcon, row, &*m_imgHead);
   ShowMainValues(type.EquipType, {item->GetMainPropertyValue(), item->GetMainPropertyValue2()},
                  {*m_goMainValue, *m_tmpAttrName, *m_tmpAttrValue, m_tmpAttrChange.Get()},
                  {*m_goMainValue2, *m_tmpAttrName2, *m_tmpAttrValue2, m_tmpAttrChange2.Get()},

@@ -115,6 +115,7 @@ class UIEquipPackPanel : public SalvageWindow {
   Bound<Button> m_btnItemType{this, "m_goDownLayer/EquipItemLayer/SpoilPanel/Details/m_goDetail/m_tmpItemType",
                               &UIEquipPackPanel::OnSubTypeBtnClick};
   Bound<Image> m_imgTireBg{this, "m_goDownLayer/EquipItemLayer/SpoilPanel/Details/m_goDetail/equip/m_imgTireBg"};
+  Bound<Image> m_imgHead{this, "m_goDownLayer/EquipItemLayer/SpoilPanel/Details/m_goDetail/head/m_imgHead"};
   Bound<Image> m_imgItemIcon{this, "m_goDownLayer/EquipItemLayer/SpoilPanel/Details/m_goDetail/equip/m_imgItemIcon"};
   Bound<Label> m_tmpRank{this,
                          "m_goDownLayer/EquipItemLayer/SpoilPanel/Details/m_goDetail/equip/m_goRank/Image/m_tmpRank"};
