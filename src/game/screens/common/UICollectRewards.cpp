@@ -46,12 +46,13 @@ class UICollectRewards : public Window {
     std::string title = Argument<std::string>(2, "");
     if (!title.empty()) m_tmpTitle->SetText(title);
   }
-  // As wide as its cells up to a margin; then they scroll.
+  // As wide as its cells up to a margin; then they scroll. A few rewards are shown larger.
   void OnUpdate() override {
-    constexpr float Cell = 182, Frame = 64, Margin = 200;
+    constexpr float Cell = 182, Frame = 64, Margin = 200, Few = 4, Largest = 1.4f, Step = 0.1f;
     float cells = static_cast<float>(std::max<size_t>(m_itemContent->Children().size(), 1));
     RectTransform& bg = *Find<RectTransform>("bg");
     bg.SetSize({std::min(cells * Cell + Frame, Canvas::Size().x - Margin), bg.SizeDelta().y});
+    bg.GetNode().SetScale(Vec3{1, 1, 1} * std::max(Largest - Step * std::max(cells - Few, 0.f), 1.f));
   }
 
  private:
