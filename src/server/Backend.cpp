@@ -1,104 +1,22 @@
 #include "server/Backend.h"
 
-#include <algorithm>
-#include <cmath>
-#include <stdexcept>
-
 #include "base/Crypto.h"
 #include "base/DateTime.h"
 #include "base/Log.h"
 
 namespace {
-constexpr int64_t SeasonLength = 28 * 86400, Settlement = 3600;  // seconds
-constexpr int64_t FirstSeasonEnd = 1767225600 + SeasonLength;    // Unix seconds: it began with 2026
-constexpr int SubmitInterval = 2;                                // seconds between two results of one player
-constexpr int MostSessions = 10;                                 // per player; older ones are deleted
-constexpr int MostRows = 100, MostEvents = 200'000;
+constexpr int MostSessions = 10;  // per player; older ones are deleted
+constexpr int MostEvents = 200'000;
 constexpr size_t MostEventsAtOnce = 5000;
-constexpr size_t LongestName = 96, LongestAddress = 300, LongestExtra = 32 << 10, LongestEvent = 8 << 10,
-                 LongestNews = 2000;  // bytes
-constexpr int64_t HighestScore = 10'000'000;
-constexpr const char* Modes[] = {"endless", "tower"};
+constexpr size_t LongestEvent = 8 << 10, LongestNews = 2000;  // bytes
 
-// Sent to the client: `code` says what went wrong.
-struct Refusal : std::runtime_error {
-  Refusal(int status, int code, const char* text) : std::runtime_error(text), status(status), code(code) {}
-  int status, code;
-};
-Refusal NotSignedIn() { return {401, 211, "Sign in first."}; }
-Refusal NotFound() { return {404, 101, "Not found."}; }
 Refusal NotTheNewest() { return {400, 305, "There is a newer save."}; }
-Refusal NotAllowed(const char* text) { return {400, 1, text}; }
-
-int64_t Now() { return Calendar::UtcNow().UnixSeconds(); }
-
 std::string Hash(const std::string& secret) { return Crypto::Hex(Crypto::Sha256(secret)); }
 
-// Removes markup: other players see names and addresses.
-std::string Plain(std::string text, size_t longest) {
-  std::erase_if(text, [](unsigned char c) { return c < ' ' || c == '<' || c == '>'; });
-  if (text.size() > longest) {
-    while (longest > 0 && (static_cast<unsigned char>(text[longest]) & 0xC0) == 0x80) longest--;  // whole characters
-    text.resize(longest);
-  }
-  return text;
-}
-
-std::string ModeOf(const Json& parameters) {
-  std::string mode = parameters.Get("mode", "");
-  if (std::ranges::find(Modes, mode) == std::end(Modes)) throw NotAllowed("There is no such mode.");
-  return mode;
-}
-
-// A number from 0 to `most`; anything else is rejected as a forged result.
-double Number(const Json& parameters, const char* name, double most) {
-  const double value = parameters.Get(name, -1.0);
-  if (!std::isfinite(value) || value < 0 || value > most) throw NotAllowed("The result is invalid.");
-  return value;
-}
-
-// The result's fields for the ranking, named as the game reads them.
-Json ReadScore(const std::string& mode, const Json& score) {
-  Json shown;
-  if (mode == "endless") {
-    const double parts = Number(score, "progressScore", HighestScore) + Number(score, "timeScore", HighestScore) +
-                         Number(score, "surviveScore", HighestScore);
-    if (parts != Number(score, "bestScore", HighestScore)) throw NotAllowed("The result is invalid.");
-    shown["max_level"] = static_cast<int64_t>(Number(score, "level", 1000));
-  } else {
-    shown["finish_wave"] = static_cast<int64_t>(Number(score, "finishWave", 1000));
-    shown["total_time"] = Number(score, "totalTime", 86400);
-  }
-  shown["best_score"] = static_cast<int64_t>(Number(score, "bestScore", HighestScore));
-  return shown;
-}
-
-std::string Limited(const Json& json, size_t longest) {
-  std::string text = json.Write();
-  if (text.size() > longest) throw NotAllowed("Too much data.");
-  return text;
-}
-
-constexpr char RankingSql[] = R"(
-  SELECT rank, id, nickname, avatar, shown, skin FROM
-    (SELECT ROW_NUMBER() OVER (ORDER BY score DESC, updated, scores.id) AS rank,
-            scores.id AS id, user, nickname, avatar, shown, skin
-     FROM scores JOIN users ON users.id = user
-     WHERE mode = ? AND season = ? AND blocked = 0) )";
-
-Json ReadRow(const Database::Rows& rows) {
-  Json row = Json::Parse(rows.Text(4));
-  row["rank"] = rows.Int(0);
-  row["id"] = rows.Int(1);
-  row["nickname"] = rows.Text(2);
-  row["avatar"] = rows.Text(3);
-  row["skin_data"] = Json::Parse(rows.Text(5));
-  return row;
-}
 }  // namespace
 
 Backend::Backend(const std::string& databasePath, std::string storeClientId)
-    : database(databasePath), storeClientId(std::move(storeClientId)) {
+    : database(databasePath), rankings(database), storeClientId(std::move(storeClientId)) {
   database.Run(R"(
     CREATE TABLE IF NOT EXISTS users (
       number INTEGER PRIMARY KEY AUTOINCREMENT, id TEXT UNIQUE, open_id TEXT UNIQUE, token TEXT, nickname TEXT,
@@ -107,12 +25,6 @@ Backend::Backend(const std::string& databasePath, std::string storeClientId)
     CREATE TABLE IF NOT EXISTS saves (
       id TEXT PRIMARY KEY, user TEXT REFERENCES users (id), version INTEGER, body TEXT);
     CREATE INDEX IF NOT EXISTS saves_of_user ON saves (user, version);
-    CREATE TABLE IF NOT EXISTS scores (
-      id INTEGER PRIMARY KEY, user TEXT REFERENCES users (id), mode TEXT, season INTEGER, score INTEGER, shown TEXT,
-      skin TEXT, extra TEXT, updated INTEGER, submitted INTEGER, UNIQUE (user, mode, season));
-    CREATE INDEX IF NOT EXISTS scores_of_season ON scores (mode, season, score);
-    CREATE TABLE IF NOT EXISTS claims (user TEXT, mode TEXT, season INTEGER, PRIMARY KEY (user, mode, season));
-    CREATE TABLE IF NOT EXISTS seasons (mode TEXT PRIMARY KEY, season INTEGER, end INTEGER);  -- closed by hand
     CREATE TABLE IF NOT EXISTS gifts (code TEXT, item TEXT, count INTEGER, PRIMARY KEY (code, item));
     CREATE TABLE IF NOT EXISTS gift_uses (code TEXT, user TEXT, nonce TEXT, PRIMARY KEY (code, user));
     CREATE TABLE IF NOT EXISTS events (number INTEGER PRIMARY KEY AUTOINCREMENT, user TEXT, time INTEGER, body TEXT);
@@ -152,11 +64,8 @@ Json Backend::Route(const Request& request, int& status) {
   if (isPost && request.path == "/api/v1.0/cdk/game/submit-simple") return RedeemGift(body);
 
   const std::string user = UserOf(request.session);
-  if (isPost && request.path.starts_with(functions)) {
-    const auto found = Functions.find(request.path.substr(functions.size()));
-    if (found == Functions.end()) throw NotFound();
-    return Json::Object{{"result", (this->*found->second)(body, user)}};
-  }
+  if (isPost && request.path.starts_with(functions))
+    return Json::Object{{"result", Call(request.path.substr(functions.size()), body, user)}};
   if (!request.path.starts_with(classes)) throw NotFound();
   if (user.empty()) throw NotSignedIn();
   if (request.path == classes) {
@@ -264,22 +173,12 @@ Json Backend::UpdateSave(const std::string& id, const Json& save, const std::str
 
 // ---- Functions
 
-const std::map<std::string, Backend::Function, std::less<>> Backend::Functions = {
-    {"health", &Backend::Health},
-    {"getServerTime", &Backend::GetServerTime},
-    {"logEvent", &Backend::LogEvent},
-    {"getLeaderboardConfig", &Backend::GetLeaderboardConfig},
-    {"submitScore", &Backend::SubmitScore},
-    {"getLeaderboard", &Backend::GetLeaderboard},
-    {"getMyRank", &Backend::GetMyRank},
-    {"getLeaderboardDetail", &Backend::GetLeaderboardDetail},
-    {"getSeasonResult", &Backend::GetSeasonResult},
-    {"claimSeasonReward", &Backend::ClaimSeasonReward},
-};
-
-Json Backend::Health(const Json&, const std::string&) { return Json::Object{{"ok", true}}; }
-Json Backend::GetServerTime(const Json&, const std::string&) {
-  return (Calendar::UtcNow().ticks - DateTime::UnixStart) / (TimeSpan::PerSecond / 1000);
+Json Backend::Call(const std::string& function, const Json& parameters, const std::string& user) {
+  if (function == "health") return Json::Object{{"ok", true}};
+  if (function == "getServerTime")
+    return (Calendar::UtcNow().ticks - DateTime::UnixStart) / (TimeSpan::PerSecond / 1000);
+  if (function == "logEvent") return LogEvent(parameters, user);
+  return rankings.Call(function, parameters, user);
 }
 
 Json Backend::LogEvent(const Json& parameters, const std::string& user) {
@@ -291,134 +190,6 @@ Json Backend::LogEvent(const Json& parameters, const std::string& user) {
       database.Change("INSERT INTO events (user, time, body) VALUES (?, ?, ?)", user, Now(), body);
   database.Change("DELETE FROM events WHERE number <= (SELECT MAX(number) FROM events) - ?", int64_t{MostEvents});
   return Json::Object{};
-}
-
-// ---- Leaderboards
-
-// Seasons follow each other by the calendar: a clock that was wrong for a while does no lasting harm, and a server that
-// was reset continues with the same ones.
-Backend::Season Backend::Running(const std::string& mode) {
-  Season season{1, FirstSeasonEnd};
-  auto closed = database.Ask("SELECT season, end FROM seasons WHERE mode = ?", mode);
-  if (closed->Next()) season = {static_cast<int>(closed->Int(0)), closed->Int(1)};
-  const int64_t since = Now() - season.end;
-  const int64_t more = since < 0 ? 0 : since / SeasonLength + 1;
-  return {season.id + static_cast<int>(more), season.end + more * SeasonLength};
-}
-void Backend::EndSeasons() {
-  for (const char* mode : Modes)
-    database.Change("INSERT OR REPLACE INTO seasons VALUES (?, ?, ?)", mode, int64_t{Running(mode).id}, Now());
-}
-
-Json Backend::GetLeaderboardConfig(const Json&, const std::string&) {
-  Json::Array configs;
-  for (const char* mode : Modes) {
-    const Season season = Running(mode);
-    configs.push_back(Json::Object{{"mode", mode},
-                                   {"currentSeason", season.id},
-                                   {"previousSeason", season.id - 1},
-                                   {"seasonEndUtc", season.end},
-                                   {"settlementDurationSeconds", Settlement},
-                                   {"currentState", ""}});
-  }
-  return Json::Object{{"configs", std::move(configs)}, {"lastUpdateTimeUtc", Now()}};
-}
-
-Json Backend::SubmitScore(const Json& parameters, const std::string& user) {
-  if (user.empty()) throw NotSignedIn();
-  const std::string mode = ModeOf(parameters);
-  const Season season = Running(mode);
-  if (parameters.Get("seasonId", 0) != season.id || Now() >= season.end - Settlement)
-    throw NotAllowed("This season is over.");
-  const Json shown = ReadScore(mode, parameters["scoreData"]);
-  const int64_t score = shown.Get("best_score", int64_t{0});
-  const std::string skin = Limited(parameters["skinData"], LongestAddress);
-  const std::string extra = Limited(Json::Object{{"metadata", parameters["metadata"]}}, LongestExtra);
-  auto last = database.Ask("SELECT submitted, score FROM scores WHERE user = ? AND mode = ? AND season = ?", user, mode,
-                           int64_t{season.id});
-  const bool isFirst = !last->Next();
-  const int64_t since = isFirst ? SubmitInterval : Now() - last->Int(0);  // below 0 when the clock was set back
-  const Json taken = Json::Object{{"code", 0}, {"message", ""}};
-  if (since >= 0 && since < SubmitInterval) {
-    if (score <= last->Int(1)) return taken;  // a restarted game sends its best result again
-    throw NotAllowed("Results are sent too often.");
-  }
-  if (isFirst)
-    database.Change(
-        "INSERT INTO scores (user, mode, season, score, shown, skin, extra, updated, submitted) "
-        "VALUES (?1, ?2, ?3, ?4, ?5, ?6, ?7, ?8, ?8)",
-        user, mode, int64_t{season.id}, score, shown.Write(), skin, extra, Now());
-  else if (score > last->Int(1))
-    database.Change(
-        "UPDATE scores SET score = ?4, shown = ?5, skin = ?6, extra = ?7, updated = ?8, submitted = ?8 WHERE user = ?1 "
-        "AND mode = ?2 AND season = ?3",
-        user, mode, int64_t{season.id}, score, shown.Write(), skin, extra, Now());
-  else
-    database.Change("UPDATE scores SET submitted = ? WHERE user = ? AND mode = ? AND season = ?", Now(), user, mode,
-                    int64_t{season.id});
-  database.Change("UPDATE users SET nickname = ? WHERE id = ?", Plain(parameters.Get("nickname", ""), LongestName),
-                  user);
-  return taken;
-}
-
-Json Backend::GetLeaderboard(const Json& parameters, const std::string&) {
-  const std::string sql = std::string(RankingSql) + "WHERE rank >= ? ORDER BY rank LIMIT ?";
-  auto rows = database.Ask(sql.c_str(), ModeOf(parameters), int64_t{parameters.Get("seasonId", 0)},
-                           int64_t{parameters.Get("startRank", 1)},
-                           int64_t{std::clamp(parameters.Get("count", 50), 1, MostRows)});
-  Json::Array results;
-  while (rows->Next()) results.push_back(ReadRow(*rows));
-  return Json::Object{{"code", 0}, {"count", results.size()}, {"results", std::move(results)}};
-}
-
-Json Backend::GetMyRank(const Json& parameters, const std::string& user) {
-  const std::string sql = std::string(RankingSql) + "WHERE user = ?";
-  auto rows = database.Ask(sql.c_str(), ModeOf(parameters), int64_t{parameters.Get("seasonId", 0)}, user);
-  Json answer;
-  answer["code"] = 0;
-  if (rows->Next()) answer["result"] = ReadRow(*rows);
-  return answer;
-}
-
-Json Backend::GetLeaderboardDetail(const Json& parameters, const std::string&) {
-  const std::string sql = std::string(RankingSql) + "WHERE id = ?";
-  const int64_t id = parameters.Get("id", int64_t{0});
-  auto score = database.Ask("SELECT season, extra FROM scores WHERE id = ? AND mode = ?", id, ModeOf(parameters));
-  if (!score->Next()) return Json::Object{{"code", 1}, {"message", "Not found."}};
-  auto rows = database.Ask(sql.c_str(), ModeOf(parameters), score->Int(0), id);
-  if (!rows->Next()) return Json::Object{{"code", 1}, {"message", "Not found."}};  // the player is blocked
-  Json record = ReadRow(*rows);
-  record["extra"] = Json::Parse(score->Text(1));
-  return Json::Object{{"code", 0}, {"record", std::move(record)}};
-}
-
-int Backend::RankOf(const std::string& user, const std::string& mode, int season) {
-  const std::string sql = std::string(RankingSql) + "WHERE user = ?";
-  auto rows = database.Ask(sql.c_str(), mode, int64_t{season}, user);
-  return rows->Next() ? static_cast<int>(rows->Int(0)) : 0;
-}
-
-Json Backend::GetSeasonResult(const Json& parameters, const std::string& user) {
-  if (user.empty()) throw NotSignedIn();
-  const std::string mode = ModeOf(parameters);
-  const int season = parameters.Get("seasonId", 0);
-  if (season >= Running(mode).id) return Json::Object{{"code", 1}, {"message", "This season is not over."}};
-  const int rank = RankOf(user, mode, season);
-  auto claim =
-      database.Ask("SELECT 1 FROM claims WHERE user = ? AND mode = ? AND season = ?", user, mode, int64_t{season});
-  Json answer = Json::Object{{"code", 0}, {"participated", rank > 0}, {"claimed", claim->Next()}};
-  if (rank > 0) answer["rank"] = rank;
-  return answer;
-}
-
-Json Backend::ClaimSeasonReward(const Json& parameters, const std::string& user) {
-  Json result = GetSeasonResult(parameters, user);
-  const bool isDue = result.Get("participated", false) && !result.Get("claimed", true);
-  if (!isDue) return Json::Object{{"code", 1}, {"message", "There is nothing to claim."}};
-  database.Change("INSERT INTO claims VALUES (?, ?, ?)", user, ModeOf(parameters),
-                  int64_t{parameters.Get("seasonId", 0)});
-  result["claimed"] = true;
-  return result;
 }
 
 // ---- News
