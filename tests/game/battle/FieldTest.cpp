@@ -5,7 +5,9 @@
 
 #include "game/battle/actors/TestPlayer.h"
 #include "game/battle/entity/AddAffixInfo.h"
+#include "game/config/Actor.h"
 #include "game/config/Endless.h"
+#include "game/config/Stage.h"
 #include "game/player/BagData.h"
 #include "game/player/TalentData.h"
 #include "tests/game/battle/RealBattle.h"
@@ -40,6 +42,34 @@ TEST_F(FieldTest, TrapsOutliveTheCrowdAroundThem) {
       battle.Play(0.5);
     }
     EXPECT_TRUE(Find(name)) << name;
+  }
+}
+
+// Its fences close every way in some. The Boot Express cares for nothing but the lamp.
+TEST_F(FieldTest, EnemiesReachTheLampOfAStageWithEverySlotBuilt) {
+  constexpr char Runner[] = "Enemy_BootExpress";
+  constexpr int Immortal = 100'000'000;
+  for (const Config::StageData& stage : Tables::TbStageData.DataList()) {
+    if (stage.StageType != StageType::Normal) continue;
+    SCOPED_TRACE(stage.StageSceneName);
+    RealBattle battle(stage.StageSceneName.c_str());
+    battle.Again([] {}, {stage.Chapter, stage.Id, StageType::Normal});
+    BattleRunData::Instance().SetCampLevel(BattleRunData::Instance().MaxCampLevel);  // opens all slots
+    for (auto* slot : World::FindAll<BattleEntityPlaceHolder>()) {
+      const Config::BuildingBaseInfo* row = slot->GetBuildingBaseInfo();
+      if (row && !row->BuildBean.empty() && !slot->buildingBase)
+        slot->CreateBuildingByName(row->CanChooseCard ? "Tower_Bow_1" : row->BuildBean.front().BuildingName, 0, 1);
+      if (slot->placeHolderType == PlaceHolderType::BornPoint)
+        battle.control->SpawnEnemy(Runner, slot->GetNode().WorldPosition());
+    }
+    battle.Play(0.5);
+    const EntityTargetable& lamp = *battle.control->baseCamp;
+    for (double left = 60; left > 0 && lamp.hp == lamp.maxHp; left -= 0.5) {
+      for (const auto& [id, enemy] : OrderedMap(battle.control->EnemyDicts))
+        enemy->ActorName == Runner ? void(enemy->hp = enemy->maxHp = Immortal) : enemy->DirectDead();
+      battle.Play(0.5);
+    }
+    EXPECT_LT(lamp.hp, lamp.maxHp);
   }
 }
 

@@ -81,11 +81,13 @@ void BattleEntityAttackerBase::BreakThrough() {
   if (!isShutOut || currentTarget->defenderType == DefenderType::Obstacle) return;
   constexpr float Beside = 2;  // metres from the middle of a fence
   const NavigationGround& ground = SceneNavigation::Ground();
+  const int region = ground.RegionOf(FootPos());
   ActorAggroLogic::Targets fences;
   for (const auto& [id, building] : Battle().towerDicts)
-    if (building && building->Visible() && ground.Nearest(building->FootPos(), Beside, ground.RegionOf(FootPos())))
+    if (building && building->Visible() && building->defenderType == DefenderType::Obstacle &&
+        ground.Nearest(building->FootPos(), Beside, region))
       fences.push_back(building);
-  EntityTargetable* fence = ActorAggroLogic::GetAggroTargetByAggroType(*this, fences, Aggro::TargetObstacle);
+  EntityTargetable* fence = ActorAggroLogic::GetAggroTargetByDistanceNear(TargetPos(), fences);
   if (!fence) return;
   currentTarget = fence;
   TurnTo(*fence);
