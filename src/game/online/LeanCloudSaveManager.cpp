@@ -193,12 +193,12 @@ Task<bool> LeanCloudSaveManager::LoadFromCloud() {
 }
 
 LeanCloudSaveManager::State LeanCloudSaveManager::StateAfter(const CloudCopy& answer) {
+  if (answer.dataVer > GameData::DataVer) return State::Outdated;
   // A game started offline goes on meanwhile: only another game needs the loading screen.
   const bool isPlayed = state == State::Decided || (!isStarting && GameData::IsValid() &&
                                                     GameSaveStore::GetUserId() == AuthManager::Instance().UserId());
   const bool isOlder = isPlayed && UpdateHistory().Contains(GameHistory::Of(answer.data));
   const bool isLost = state == State::Decided && ProgressChecksum(answer.data).empty();  // by the server
-  if (answer.dataVer > GameData::DataVer) return State::Outdated;
   return isOlder || isLost ? State::Decided : State::Undecided;
 }
 
