@@ -225,6 +225,64 @@ struct Course {
   std::map<int, std::pair<double, int>> lowest;  // by wave: the sum of the lamp's lowest shares, and how many battles
 };
 
+// Measures one battle.
+class Observer : public Referable {
+ public:
+  explicit Observer(Course& course) : course(course), siege{course.foes} {
+    OnHurtEvent.Add(this, [this](DamageInfo* hit) { Hurt(*hit); });
+  }
+  void EndFrame() {
+    const BattleControl* battle = BattleControl::Instance.Get();
+    if (!battle || battle->BattleStatusType != BattleStatusType::InBattle) {
+      pause = 0;
+      return;
+    }
+    const bool isNear = IsSomebodyNear(*battle);
+    (isNear ? busy : calm) += Time.delta;
+    pause = isNear ? 0 : pause + Time.delta;
+    result.pause = std::max(result.pause, pause);
+    double& low = lowest.try_emplace(Run().CurrentWave, 1).first->second;
+    low = std::min<double>(low, battle->baseCamp ? battle->baseCamp->HpRatio() : 0);
+  }
+  Result EndBattle() {
+    BattleControl& battle = *BattleControl::Instance;
+    const BattleControl::Loot& loot = battle.TakeLoot();
+    const BattleRunData& run = Run();
+    result.wins = run.IsGameWin;
+    result.wave = run.CurrentWave;
+    result.minutes = Time.game / 60;
+    result.lamp = battle.baseCamp ? battle.baseCamp->HpRatio() : 0;
+    result.gold = run.Gold;
+    result.cards = run.CurrentHeroLevel - 1;
+    result.falls = run.HeroDeadCount;
+    result.pieces = static_cast<double>(loot.equipment.size());
+    for (const auto& [item, amount] : loot.resources) result.resources += amount;
+    result.damage /= std::max(battle.totalTime, 1.f);
+    result.calm = calm / std::max(busy + calm, 1.0);
+    result.crowd = siege.crowd;
+    if (!result.wins) result.holds = siege.last - siege.first;
+    constexpr double Danger = 2 / 3.0;
+    result.danger = std::ranges::any_of(lowest, [](const auto& wave) { return wave.second < Danger; });
+    for (const auto& [wave, share] : lowest) course.lowest[wave].first += share, course.lowest[wave].second++;
+    return result;
+  }
+
+ private:
+  void Hurt(const DamageInfo& hit) {
+    const BattleControl& battle = *BattleControl::Instance;
+    if (!hit.Attacker) return;
+    if (hit.Attacker == battle.playerHero) result.damage += hit.IsCritical ? hit.CritDmg : hit.Damage;
+    if (hit.Targetter == battle.baseCamp) siege.Add(hit);
+  }
+
+  Course& course;
+  Siege siege;
+  Result result;
+  std::map<int, double> lowest;  // health of the lamp, by wave
+  double busy = 0, calm = 0;     // seconds of waves with and without an enemy near the hero
+  double pause = 0;              // since the last one was near
+};
+
 Result PlayOnce(const Trial& trial, float strength, int seed, int weaponKind, Course& course) {
   SeedRun(static_cast<uint64_t>(seed));
   GameSaveStore::folder = std::filesystem::temp_directory_path() / ("duskward-stages-" + std::to_string(getpid()));
@@ -235,54 +293,15 @@ Result PlayOnce(const Trial& trial, float strength, int seed, int weaponKind, Co
   WinFirst(trial.won);
   Equip(GrowthAt(trial.growth + StagesOf(strength)), weaponKind);
 
-  Result result;
-  Siege siege{course.foes};
-  std::map<int, double> lowest;  // of the lamp, by wave
-  struct : Referable {
-  } listener;
-  OnHurtEvent.Add(&listener, [&](DamageInfo* hit) {
-    if (hit->Attacker && hit->Attacker == BattleControl::Instance->playerHero)
-      result.damage += hit->IsCritical ? hit->CritDmg : hit->Damage;
-    if (hit->Attacker && hit->Targetter == BattleControl::Instance->baseCamp) siege.Add(*hit);
-  });
-  double busy = 0, calm = 0;  // seconds of waves with and without an enemy near the hero
-  double pause = 0;           // since the last one was near
+  Observer observer(course);
   bool isOver = false;
   constexpr double Longest = 30 * 60;  // seconds
   for (Play(trial.stage, trial.difficulty, &isOver); !isOver && Time.real < Longest;) {
     FrameLoop::Run(1 / 60.0);
     FrameLoop::End();
-    const BattleControl* battle = BattleControl::Instance.Get();
-    if (!battle || battle->BattleStatusType != BattleStatusType::InBattle) {
-      pause = 0;
-      continue;
-    }
-    const bool isNear = IsSomebodyNear(*battle);
-    (isNear ? busy : calm) += Time.delta;
-    pause = isNear ? 0 : pause + Time.delta;
-    result.pause = std::max(result.pause, pause);
-    double& low = lowest.try_emplace(Run().CurrentWave, 1).first->second;
-    low = std::min<double>(low, battle->baseCamp ? battle->baseCamp->HpRatio() : 0);
+    observer.EndFrame();
   }
-  BattleControl& battle = *BattleControl::Instance;
-  const BattleControl::Loot& loot = battle.TakeLoot();
-  const BattleRunData& run = Run();
-  result.wins = run.IsGameWin;
-  result.wave = run.CurrentWave;
-  result.minutes = Time.game / 60;
-  result.lamp = battle.baseCamp ? battle.baseCamp->HpRatio() : 0;
-  result.gold = run.Gold;
-  result.cards = run.CurrentHeroLevel - 1;
-  result.falls = run.HeroDeadCount;
-  result.pieces = static_cast<double>(loot.equipment.size());
-  for (const auto& [item, amount] : loot.resources) result.resources += amount;
-  result.damage /= std::max(battle.totalTime, 1.f);
-  result.calm = calm / std::max(busy + calm, 1.0);
-  result.crowd = siege.crowd;
-  if (!result.wins) result.holds = siege.last - siege.first;
-  constexpr double Danger = 2 / 3.0;
-  result.danger = std::ranges::any_of(lowest, [](const auto& wave) { return wave.second < Danger; });
-  for (const auto& [wave, share] : lowest) course.lowest[wave].first += share, course.lowest[wave].second++;
+  const Result result = observer.EndBattle();
   FrameLoop::Reset();
   std::filesystem::remove_all(GameSaveStore::folder);
   return result;
