@@ -207,6 +207,8 @@ class Roamer {
 
   bool LeadsOn(const std::string& path, std::set<std::string>& visited);
   const Spot* Choose(const std::vector<Spot>& spots);
+  const Spot* WayOut(const std::vector<Spot>& spots);
+  void GiveUpUnreachable(const std::vector<Spot>& spots);
   Task<> Tap(Spot spot);
 };
 
@@ -251,17 +253,25 @@ const Spot* Roamer::Choose(const std::vector<Spot>& spots) {
     return !LeadsOut(spot) && memory.returns < Returns && LeadsOn(spot.path, visited);
   };
   if (auto* spot = first(leadsOn)) return memories[spot->path].returns++, spot;
-  for (const Spot& spot : spots)
-    if (const Memory& m = memories[spot.path]; !m.taps && !m.isHopeless && !IsInReach(*spot.node)) {
-      RecordOf(*spot.node).reason = Pointer::Tap(*spot.node);
-      memories[spot.path].isHopeless = true;
-      waiting[spot.window].erase(spot.path);
-    }
+  GiveUpUnreachable(spots);
   if (auto* spot = first(isFresh)) return spot;
   ways = waysBefore + 1;
-  if (ways > MostWays) return nullptr;
-  // Out of the uppermost window that was not there at the beginning, by what has been tapped least. When it goes
-  // in circles it tries all windows: the one to close may lie beside the others, not above them.
+  return ways > MostWays ? nullptr : WayOut(spots);
+}
+
+void Roamer::GiveUpUnreachable(const std::vector<Spot>& spots) {
+  for (const Spot& spot : spots) {
+    Memory& memory = memories[spot.path];
+    if (memory.taps || memory.isHopeless || IsInReach(*spot.node)) continue;
+    RecordOf(*spot.node).reason = Pointer::Tap(*spot.node);
+    memory.isHopeless = true;
+    waiting[spot.window].erase(spot.path);
+  }
+}
+
+// Out of the uppermost window that was not there at the beginning, by what has been tapped least. When it goes in
+// circles it tries all windows: the one to close may lie beside the others, not above them.
+const Spot* Roamer::WayOut(const std::vector<Spot>& spots) {
   const Spot* out = nullptr;
   const bool isCircling = ways > MostWays / 4;
   auto rank = [&](const Spot& spot) {
