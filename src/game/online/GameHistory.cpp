@@ -4,6 +4,7 @@
 #include <iterator>
 
 #include "base/Json.h"
+#include "game/save/GameSaveStore.h"
 
 GameHistory GameHistory::Of(const std::string& document) try {
   GameHistory history;
@@ -12,6 +13,8 @@ GameHistory GameHistory::Of(const std::string& document) try {
 } catch (const std::exception&) {  // its what() may quote the save
   return {};
 }
+
+void GameHistory::Store() const { GameSaveStore::SetJsonData(Member, WriteJson(*this), true); }
 
 void GameHistory::Add(const std::string& run, int change) {
   constexpr size_t MostRuns = 500;  // for copies older than that, the player chooses

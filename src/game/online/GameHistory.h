@@ -16,6 +16,7 @@ struct GameHistory {
 
   static constexpr char Member[] = "history";          // of the save document
   static GameHistory Of(const std::string& document);  // an empty one when it has none
+  void Store() const;                                  // in the save on this device
 
   void Add(const std::string& run, int change);
   void Join(const GameHistory& other);

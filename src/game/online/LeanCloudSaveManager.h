@@ -40,12 +40,14 @@ class LeanCloudSaveManager : public Singleton<LeanCloudSaveManager> {
   Task<> Run();
   Task<bool> LoadFromCloud();  // false without an answer
   State StateAfter(const CloudCopy& answer);
+  Task<> Upload(bool isLeaving);
+  GameHistory UpdateHistory();
+
+  // In SaveConflict.cpp
+  void TakeOfflineGame();
   Task<bool> ChooseGame(const CloudCopy& copy);
   Task<> OfferOtherGame();
-  GameHistory UpdateHistory();
   void MergeHistory(const GameHistory& other);
-  void TakeOfflineGame();
-  Task<> Upload(bool isLeaving);
 
   FrameHook::Listener atPause, atQuit;
 
