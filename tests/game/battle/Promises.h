@@ -118,10 +118,13 @@ struct Stand : RealBattle {
       for (const auto& [id, enemy] : control->EnemyDicts)
         if (enemy && enemy->Available() && !enemy->IsDead) return MakeSturdy(*enemy);
   }
-  void Alone() {
-    for (const auto& [id, enemy] : std::vector(control->EnemyDicts.begin(), control->EnemyDicts.end()))
+  // Without enemies, or only with those of one kind.
+  void Alone(std::string_view but = "") {
+    for (const auto& [id, enemy] : std::vector(control->EnemyDicts.begin(), control->EnemyDicts.end())) {
+      if (enemy && enemy->ActorName == but) continue;
       if (enemy) GameEntities().HideEntity(enemy.Get());
-    control->EnemyDicts.clear();
+      control->EnemyDicts.Erase(id);
+    }
   }
   // Health lost by a blow of 10,000.
   double Loss(EntityTargetable& victim, EntityTargetable* attacker, const std::vector<DamageTag>& tags = {},

@@ -393,7 +393,10 @@ TEST_F(PromisesTest, Towers) {
     return [=](Stand& s) {
       s.Spar(1);
       s.sights.clear(), s.blows.clear();
-      for (int i = 0; i < 30; i++, s.Fight(0.5)) s.Gather(s.who->FootPos() + Vec3{0, 0, 3});
+      for (int i = 0; i < 30; i++, s.Fight(0.5)) {
+        s.Alone("Enemy_Pillowfoot");  // no tower is better against them
+        s.Gather(s.who->FootPos() + Vec3{0, 0, 3});
+      }
       return seen(s);
     };
   };
@@ -413,6 +416,35 @@ TEST_F(PromisesTest, Towers) {
           stand.give = [] {};
         },
         ofTowers);
+}
+TEST_F(PromisesTest, WhomATowerIsGoodAgainst) {
+  struct Strength {
+    const char *kind, *words;
+    std::vector<const char*> victims;
+  };
+  const Strength strengths[] = {
+      {"Bow", "whatever flies", {"Enemy_Lampmoth", "Enemy_Snoregull", "Boss_Laundry"}},
+      {"Bolt", "big ones", {"Enemy_Bedpost", "Enemy_CushionBrute", "Boss_Bolster", "Boss_Night"}},
+      {"Magic", "musicians", {"Enemy_Yawnpipe", "Enemy_Lullabell"}},
+      {"Machinegun", "quick ones", {"Enemy_Slipperdash", "Enemy_Undertuck", "Enemy_BootExpress"}}};
+  for (const auto& [kind, words, victims] : strengths) {
+    const std::string text = Localization::GetString(FormatText("Card:Tower_{0}", kind));
+    EXPECT_TRUE(text.ends_with(FormatText("Triple damage to {0}", words))) << text;
+    auto harm = [&](const char* enemy) {
+      Stand stand;
+      stand.by = "Weapon_Tower";
+      EntityTargetable& tower = stand.MakeSturdy(stand.Build(PlaceHolderType::Tower, FormatText("Tower_{0}_2", kind)));
+      BattleWaveStart.Send();
+      stand.Alone();
+      stand.control->SpawnEnemy(enemy, tower.FootPos() + Vec3{0, 0, 3});
+      stand.Play(0.5);
+      stand.MakeSturdy(stand.Foe());
+      stand.Play(3);
+      return Greatest(&Stand::Blow::harm)(stand);
+    };
+    const double usual = harm("Enemy_Pillowfoot");
+    for (const char* enemy : victims) EXPECT_NEAR(harm(enemy) / usual, 3, 0.3) << kind << " against " << enemy;
+  }
 }
 TEST_F(PromisesTest, TheNextLevelOfATower) {
   std::smatch promise;
