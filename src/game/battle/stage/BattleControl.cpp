@@ -206,15 +206,20 @@ void BattleControl::CalculateWaveInfo() {
   BattleRunData& run = Run();
   const Config::WaveBean* wave = run.GetWaveBean(run.CurrentWave);
   if (!wave) return;
-  OrderedMap<std::string, int> enemies;
-  for (const auto& [place, kinds] : spawner.NextWaveEnemyInfo())
-    for (const auto& [enemy, count] : kinds) enemies[enemy] += count;
+  const OrderedMap<std::string, int> enemies = ComingEnemies();
   enemyExpDic = ShareExperience(wave->WaveExp, enemies);
   run.WaveKillProgress = 0;
   run.WaveEnemiesKilled = run.TotalWaveEnemies = 0;
   for (const auto& [enemy, count] : enemies)
     if (Tables::TbEnemyExpWeight.GetOrDefault(enemy)) run.TotalWaveEnemies += count;
   ShowIndicator();
+}
+
+OrderedMap<std::string, int> BattleControl::ComingEnemies() const {
+  OrderedMap<std::string, int> enemies;
+  for (const auto& [place, kinds] : spawner.NextWaveEnemyInfo())
+    for (const auto& [enemy, count] : kinds) enemies[enemy] += count;
+  return enemies;
 }
 
 float BattleControl::GetExpByEnemyId(const std::string& enemyId) const {

@@ -93,6 +93,8 @@ class BattleControl : public IBattleControl {
   void GiveGlobalAffixes(GameLogicEntity& entity) override;
 
   // ---- For developers
+  // How many of each enemy the next wave will bring; during a wave, how many are not due yet.
+  OrderedMap<std::string, int> ComingEnemies() const;
   void TestSpawnAllEnemyAndKill();
   void TestKillAllEnemy();
 

@@ -38,6 +38,8 @@ void Check(bool isPaid) {
   if (!isPaid) FailStep("{} gold is not enough", Run().Gold);
 }
 
+constexpr int FirstTower = 1110, LastTower = 1510, TowerStep = 100;  // the cards for an empty slot
+
 // Without the window in which a player would choose it.
 void Take(BattleEntityPlaceHolder& slot, int card) {
   Windows::Close("UICardChoose");
@@ -147,6 +149,47 @@ bool Shows(const Node& node, std::string_view part) {
                              }));
 }
 
+// Hurt more by that element; with None, by no element at all.
+bool IsSoftTo(const Config::ActorBaseInfo& enemy, ElementType element) {
+  switch (element) {
+    case ElementType::Thunder:
+      return enemy.DefenseThunder < 0;
+    case ElementType::Fire:
+      return enemy.DefenseFire < 0;
+    case ElementType::Water:
+      return enemy.DefenseWater < 0;
+    case ElementType::Wind:
+      return enemy.DefenseWind < 0;
+    case ElementType::Knife:
+      return enemy.DefenseKnife < 0;
+    default:
+      return std::min({enemy.DefenseThunder, enemy.DefenseFire, enemy.DefenseWater, enemy.DefenseWind,
+                       enemy.DefenseKnife}) >= 0;
+  }
+}
+
+// How much of the next wave the tower of that card is good against, shared with those of its kind: kettles answer
+// crowds, the others those whom their element hurts. 0 for cards that bring no new tower.
+float Answer(const Node& card) {
+  const Node* picture = card.Find("root/m_imgTierbg01/m_imgBaseIcon/m_imgIcon");
+  const auto* icon = picture ? picture->Get<Image>() : nullptr;
+  for (int id = FirstTower; icon && id <= LastTower; id += TowerStep) {
+    if (Tables::TbCardDataBase.Get(id).CardIcon != icon->sprite) continue;
+    const std::string& tower = Tables::TbCardDataDetailBuilding.Get(id).BuildingName;  // "Tower_Bow_1"
+    const std::string kind = tower.substr(0, tower.rfind('_'));
+    const auto& elements = Tables::TbRangeActionInfo.Get(kind).RangeActionData.front().ElementList;
+    float answered = 0;
+    for (const auto& [enemy, count] : Battle().ComingEnemies())
+      if (IsSoftTo(Tables::TbActorBaseInfo.Get(enemy), elements.empty() ? ElementType::None : elements[0].ElementType))
+        answered += static_cast<float>(count * Tables::TbEnemyExpWeight.Get(enemy).ExpWeight);
+    const auto alike = std::ranges::count_if(World::FindAll<BattleEntityPlaceHolder>(), [&](const auto* slot) {
+      return slot->buildingBase && slot->buildingBase->ActorName.starts_with(kind + "_");
+    });
+    return answered / static_cast<float>(1 + alike);
+  }
+  return 0;
+}
+
 // An arrow marks a card that raises an owned one, and the face of a card that improves a skill; tags are elements that
 // contracts count.
 int Promise(const Node& card) {
@@ -166,9 +209,10 @@ bool TakeAnyCard() {
     isAnyOpen = true;
     const auto& cards = hand->Children();
     if (cards.empty()) continue;
-    const Node& card = ScriptPlayer::hasSense
-                           ? **std::ranges::max_element(cards, {}, [](auto& one) { return Promise(*one); })
-                           : *cards.front();
+    const Node& card =
+        ScriptPlayer::hasSense
+            ? **std::ranges::max_element(cards, {}, [](auto& one) { return std::pair(Promise(*one), Answer(*one)); })
+            : *cards.front();
     Node* button = card.Find("root/m_goPurchase/m_btnPurchase");
     if (!button || !Pointer::CanTap(*button)) continue;
     Pointer::Tap(*button);
