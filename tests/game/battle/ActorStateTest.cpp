@@ -80,12 +80,15 @@ TEST_F(ActorStateTest, TheHighestControlCounts) {
   EXPECT_THAT(heard, ElementsAre(Freeze, Stun, Knockup, Freeze, Normal));
 }
 
-TEST_F(ActorStateTest, AFightEndsTwoSecondsOfRealTimeAfterTheLastBlow) {
+TEST_F(ActorStateTest, AFightEndsTwoSecondsAfterTheLastBlowWithoutPauses) {
   int changes = 0;
   Subscription listening = state.OnCombatStateChangeCallback.Add([&] { changes++; });
   state.Combat();
   RunSeconds(1.5);
   state.Combat();
+  Time.paused = true;
+  RunSeconds(3);
+  Time.paused = false;
   RunSeconds(1.9);
   EXPECT_TRUE(state.IsCombating());
   EXPECT_EQ(changes, 1);

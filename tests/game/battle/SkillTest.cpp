@@ -40,8 +40,8 @@ struct SkillTest : BattleFixture {
 
   SkillTest() {
     battle.hero = &hero;
-    for (const char* name :
-         {"ProbeSkill", "EffectAttribute", "EffectStackAttribute", "EffectAtField", "CalcAttributes"})
+    for (const char* name : {"ProbeSkill", "EffectAttribute", "EffectStackAttribute", "EffectAtField",
+                             "EffectExtraSkillTrigger", "CalcAttributes"})
       content.Write(std::string(name) + ".tree",
                     std::string("- ") + name + "\n  " + (name[0] == 'C' ? "EffectCalcAttributes" : name) + "\n");
     content.Write("GlobalSkill.tree", "- GlobalSkill\n  EffectGlobalSkill\n");
@@ -246,6 +246,24 @@ TEST_F(SkillTest, ExtraReleasesKeepToTheirFamilyAndNeedALivingOwner) {
   hero.IsDead = true;
   OnExtraSkillRelease.Send({0, 0}, nullptr);
   EXPECT_EQ(TheProbe().releases, 2);
+}
+
+TEST_F(SkillTest, APauseDoesNotBringTheNextExtraReleaseNearer) {
+  Affix("Encore", {Effect("EffectExtraSkillTrigger", AffixCondition::OnBeHitted, R"({"triggerInterval":5})")});
+  Open();
+  Grant("Encore");
+  RunFrames(2);
+  int releases = 0;
+  auto listening = OnExtraSkillRelease.Add([&](auto&, auto&) { releases++; });
+  Hit(hero, {.Damage = 1});
+  Time.paused = true;
+  RunSeconds(6);
+  Time.paused = false;
+  Hit(hero, {.Damage = 1});
+  EXPECT_EQ(releases, 1);
+  RunSeconds(5.1);
+  Hit(hero, {.Damage = 1});
+  EXPECT_EQ(releases, 2);
 }
 
 TEST_F(SkillTest, NumbersThatTheirSkillDoesNotReadAreMistakes) {

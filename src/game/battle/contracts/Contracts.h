@@ -1,7 +1,7 @@
 #pragma once
 // The entity of a contract that was taken: its numbers and effects. It strikes through a weapon of its own in the
 // hero's hand. One class may serve a contract and its stronger version; the name of the template tells them apart.
-// Intervals are real time.
+// Intervals are game time: a pause must not end them.
 #include "game/battle/contracts/ContractController.h"
 #include "game/battle/weapons/SkillWeapon.h"
 
@@ -31,7 +31,7 @@ class SparedTargets {
  private:
   struct Spared {
     int id;
-    double until;  // real time
+    double until;  // game time
   };
   std::vector<Spared> targets;
 };

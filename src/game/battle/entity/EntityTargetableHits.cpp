@@ -190,12 +190,12 @@ void EntityTargetable::CheckContractPulseHitDown(DamageInfo& hit) {
 }
 
 void EntityTargetable::CheckContractPulse() {
-  constexpr double interval = 2;  // seconds of real time between two pulses of one actor
+  constexpr double interval = 2;  // seconds between two pulses of one actor
   if (campType == CampType::Defender || CurrentImpactLevel != 4 || isPulseTriggerd) return;
-  if (Time.real - lastPulseTime < interval) return;
+  if (Time.game - lastPulseTime < interval) return;
   IContract* contract = ActiveOf(ContractType::Pulse, ContractType::FlowPulse);
   if (!contract || !contract->CheckCondition(*this)) return;
-  lastPulseTime = Time.real;
+  lastPulseTime = Time.game;
   isPulseTriggerd = true;
   contract->CastContract(IBattleControl::Current ? IBattleControl::Current->Hero() : nullptr, *this);
 }
