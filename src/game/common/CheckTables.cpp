@@ -304,6 +304,13 @@ void CheckCards(const Fail& fail) {
       if (Contains(types, card.CardType) && !hasDetail(card.Id))
         fail(fmt::format("card {} has no row in the detail table of its CardType", card.Id));
 
+  std::set<std::string> offered;
+  for (const Config::CardDataDetail_Skill& card : TbCardDataDetailSkill.DataList()) offered.insert(card.RelateEffect);
+  for (const Config::AffixBaseInfo& affix : TbAffixBaseInfo.DataList())
+    if (affix.AffixResName.starts_with("Skill_") && !offered.count(affix.AffixResName))
+      fail(
+          fmt::format("affix {}: no row of carddatadetailskill has it, so no card would bring it", affix.AffixResName));
+
   // Cards that can be in one hand, with contracts beside them. Upgrades of a skill share its name.
   using enum CardType;
   for (const auto& types :

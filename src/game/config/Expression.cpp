@@ -169,11 +169,10 @@ class Parser {
     double index = Number(scope.Evaluate(NextPart(parts, ',')));
     if (isIf) index = index != 0 ? 1 : 2;
     std::string_view choice;
-    for (int i = 1; i <= index; i++) {
-      if (parts.empty()) Fail(fmt::format("if or pick has no choice {}", index));
+    for (int i = 1; i <= std::max(index, 1.0); i++) {
+      if (parts.empty() || index < 1) Fail(fmt::format("{} has no choice {}", isIf ? "if" : "pick", index));
       choice = NextPart(parts, ',');
     }
-    if (index < 1) Fail(fmt::format("if or pick has no choice {}", index));
     return scope.Evaluate(choice);
   }
 
@@ -200,7 +199,11 @@ class Parser {
         Fail(fmt::format("{} takes {} arguments, not {}", name, own->second.parameters.size(), arguments.size()));
       Expression inside = scope;
       for (size_t i = 0; i < arguments.size(); i++) inside.names[own->second.parameters[i]] = arguments[i];
-      return inside.Evaluate(own->second.body);
+      try {
+        return inside.Evaluate(own->second.body);
+      } catch (const std::invalid_argument& e) {
+        Fail(fmt::format("{}: {}", name, e.what()));
+      }
     }
     if (name == "values" && arguments.size() == 2) return ValuesOf(ToText(arguments[0]), ToText(arguments[1]));
     for (const BuiltIn& f : BuiltIns)

@@ -11,12 +11,14 @@
 
 #include "base/ContentLines.h"
 #include "base/File.h"
+#include "base/Utf8.h"
 #include "game/config/Pass.h"
 #include "game/config/Table.h"
 #include "game/config/TableByteReader.h"
 
 namespace {
-constexpr std::string_view Ending = ".table", Constants = "constants.table";
+constexpr std::string_view Ending = ".table";
+bool IsConstants(std::string_view name) { return name.starts_with("constants."); }
 
 // Whether a row is complete without this key. std::optional keys are never required.
 bool MayBeLeftOut(const TableBase* table, std::string_view field) {
@@ -52,10 +54,10 @@ std::string FillFields(std::string_view line, const Expression& scope) {
 std::vector<std::string> TableText::ReadAll(const std::string& folder) {
   TableText text;
   for (TableBase* table : TableBase::All()) table->Unload();
-  std::vector<std::string> names = File::List(folder);
-  if (std::erase(names, Constants)) names.insert(names.begin(), std::string(Constants));  // all others use them
-  for (const std::string& name : names)
-    if (name.ends_with(Ending)) text.ReadFile(folder + "/" + name, name);
+  const std::vector<std::string> names = File::List(folder);
+  for (const bool areConstants : {true, false})  // first, as all others use them
+    for (const std::string& name : names)
+      if (name.ends_with(Ending) && IsConstants(name) == areConstants) text.ReadFile(folder + "/" + name, name);
   for (TableBase* table : TableBase::All()) {
     try {
       table->UseAddedRows();
@@ -82,8 +84,8 @@ void TableText::Report(std::string mistake) {
 
 void TableText::ReadFile(const std::string& path, const std::string& name) {
   file = name;
-  table = name == Constants ? nullptr : TableOfFile(name);
-  if (!table && name != Constants) return mistakes.push_back(name + ": there is no such table");
+  table = IsConstants(name) ? nullptr : TableOfFile(name);
+  if (!table && !IsConstants(name)) return mistakes.push_back(name + ": there is no such table");
   lines = ContentLines(File::Read(path));
   size_t next = 0;
   while (next < lines.size()) ReadBlock(next, lines[next].indent, constants, "", nullptr);
@@ -135,12 +137,13 @@ void TableText::ReadLine(size_t& next, Expression& scope, const std::string& sha
   next++;
 }
 
-// let gold = 4       let price(level) = 9 * 1.15^level
+// let gold = 4       let price(level) = 9 * 1.15^level       let towers = [Bow 1, Kettle 2]
 void TableText::Define(std::string_view text, Expression& scope) {
   std::string_view name = NextPart(text, '=');
   size_t bracket = name.find('(');
   if (bracket == name.npos) {
-    scope.names[std::string(name)] = scope.Evaluate(text);
+    text = Trimmed(text);
+    scope.names[std::string(name)] = text.starts_with('[') ? scope.Fill(text) : scope.Evaluate(text);
     return;
   }
   Expression::Function function{{}, std::string(text)};
@@ -163,7 +166,8 @@ void TableText::Repeat(std::string_view text, size_t& next, size_t indent, const
       values.push_back(std::to_string(i));
   } else {
     std::string filled = scope.Fill(text);
-    for (std::string_view list = Inside(filled, '[', ']'); !list.empty();) values.emplace_back(NextPart(list, ','));
+    std::string_view list = Trimmed(Inside(filled, '[', ']'));
+    while (!list.empty()) values.emplace_back(NextPart(list, ','));
   }
   size_t body = next + 1;
   bool hasBody = body < lines.size() && lines[body].indent > indent;
@@ -189,7 +193,7 @@ void TableText::Repeat(std::string_view text, size_t& next, size_t indent, const
 }
 
 void TableText::AddRow(const std::string& fields) {
-  if (!table) Refuse("a line of constants.table must begin with let");
+  if (!table) Refuse("a line of constants must begin with let");
   places.push_back({table, table->Count(), fmt::format("{}:{}", file, lineNumber)});
   SetFields(table->AddRow(), fields);
 }

@@ -43,6 +43,17 @@ TEST_F(CheckTablesTest, UnknownNamesAreMistakes) {
     EXPECT_THAT(mistakes, Contains(HasSubstr(part)));
 }
 
+TEST_F(CheckTablesTest, UpgradesOfSkillsWithoutACardAreMistakes) {
+  Set(Tables::TbAffixBaseInfo, std::vector<Config::AffixBaseInfo>{
+                                   {.AffixResName = "Skill_Sock"}, {.AffixResName = "Skill_Sock_3"}, {"Global_Sock"}});
+  Set(Tables::TbCardDataDetailSkill,
+      std::vector<Config::CardDataDetail_Skill>{{.Id = 7, .RelateEffect = "Skill_Sock"}});
+  std::vector<std::string> mistakes = CheckTables();
+  EXPECT_THAT(mistakes, Contains(HasSubstr("affix Skill_Sock_3: no row of carddatadetailskill has it")));
+  for (const char* fine : {"affix Skill_Sock:", "affix Global_Sock:"})
+    EXPECT_THAT(mistakes, Not(Contains(HasSubstr(fine))));
+}
+
 TEST_F(CheckTablesTest, DifferentCardsOfOneHandWithTheSamePictureAreMistakes) {
   using enum CardType;
   Set(Tables::TbCardDataBase,

@@ -49,6 +49,12 @@ TEST(Expression, Sums) {
   for (auto& [text, value] : cases) EXPECT_EQ(e.Fill(text), value) << text;
   for (const char* wrong : {"$(1 +)", "$(nobody)", "$(twice(1, 2))", "$(pick(9, 1))", "$((1)", "$(kind * 2)", "$(1 2)"})
     EXPECT_THROW(e.Fill(wrong), std::invalid_argument) << wrong;
+  e.functions["cards"] = {{"skill"}, "pick(skill, 2, 3)"};
+  for (int skill : {0, 3}) {
+    const std::string call = "$(cards(" + std::to_string(skill) + "))";
+    EXPECT_THAT([&] { e.Fill(call); },
+                testing::ThrowsMessage<std::invalid_argument>("cards: pick has no choice " + std::to_string(skill)));
+  }
 }
 
 TEST_F(TableTextTest, RulesMakeRows) {
@@ -64,6 +70,18 @@ TEST_F(TableTextTest, RulesMakeRows) {
   EXPECT_EQ(Tables::TbTowerUpgradeInfo.DataList().size(), 42u);
   EXPECT_FLOAT_EQ(Tables::TbTowerUpgradeInfo.Get(AttributeType::atk, 3)->Value, 0.1664f);
   EXPECT_TRUE(Tables::TbTowerUpgradeInfo.Get(AttributeType::critRate, 8));
+}
+
+TEST_F(TableTextTest, TablesShareLists) {
+  File::Write(folder + "/constants.levels.table", "let Levels = [hp $first `1, 2`,\n  critRate 8 \"\"]\n");
+  File::Write(folder + "/constants.first.table", "let first = 7\n");
+  EXPECT_THAT(Read("TbTowerUpgradeInfo.table",
+                   "each a from more = $Levels\n"
+                   "  each k = [0, $more]\n"
+                   "    $a $(from + k)\n"),
+              testing::IsEmpty());
+  EXPECT_EQ(Tables::TbTowerUpgradeInfo.DataList().size(), 4u);
+  EXPECT_TRUE(Tables::TbTowerUpgradeInfo.Get(AttributeType::hp, 9));
 }
 
 TEST_F(TableTextTest, ListsGrowByRules) {

@@ -2,22 +2,23 @@
 // A skill that attacks with weapons of its own. Its numbers are the sum of what all its cards and affixes say, each at
 // its level: `SkillData`. A new skill is a record of numbers, a class of one of the three families, and a template:
 //
-//   struct HiccupData : AttackCountDataBase {
+//   struct SnoreData : AttackCountDataBase {
 //     float dmgRatio = 0;
-//     RECORD_OF(HiccupData, AttackCountDataBase, dmgRatio)
+//     RECORD_OF(SnoreData, AttackCountDataBase, dmgRatio)
 //   };
-//   class SkillHiccup : public AttackCountSkillBase<HiccupData> {
-//     std::vector<std::string> WeaponNames() const override { return {"SkillWeapon_Hiccup"}; }
+//   class SkillSnore : public AttackCountSkillBase<SnoreData> {
+//     std::vector<std::string> WeaponNames() const override { return {"SkillWeapon_Snore"}; }
 //     void SetUpWeapon(size_t, Weapon& weapon) override {
 //       Set(weapon, AttributeType::dmgRatio, Scaled(SkillData.dmgRatio));
 //     }
 //     void AttackCountSkillRelease() override { FireAtOwnersTarget(AttachedWeapon()); }
 //   };
-//   REGISTER(Component, SkillHiccup);
+//   REGISTER(Component, SkillSnore);
 //
-// Its rows: the card (TbCardDataBase) and its details (TbCardDataDetailSkill), the affix that names the skill and holds
-// its numbers and those of the cards that improve it (TbAffixBaseInfo.skills), its weapon (TbWeaponBaseInfo), what that
-// fires (TbRangeActionInfo) and the bullet (TbBulletInfo).
+// Its entry in Skills (content/tables/constants.skills.table) gives it a number, its data, and the cards that improve
+// it; the rows of these cards and of their affixes follow from it. Their texts are Card:Snore, Card:SnoreDesc and
+// Card:SnoreTwist. Besides it needs a weapon (TbWeaponBaseInfo), what that fires (TbRangeActionInfo) and the bullet
+// (TbBulletInfo).
 #include "game/battle/skills/EffectSkill.h"
 #include "game/common/GameEvents.h"
 
