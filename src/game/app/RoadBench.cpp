@@ -70,12 +70,6 @@ StageInfo StageAt(int index, StageType type) { return {1 + index / 3, 1 + index 
 
 // ---- At home: collects all rewards and spends everything
 
-bool Take(const ResPrice& price) {
-  if (price.amount <= 0 || Resources().GetRes(price.type) < price.amount) return false;
-  Resources().UseRes(price.type, price.amount);
-  return true;
-}
-
 template <class Table>
 void Reward(Table& table, const std::vector<int>& ids) {
   for (const int id : ids) Bag().GetRewards(std::vector<Config::RewardBean>{table.Get(id).Rewards});
@@ -121,19 +115,17 @@ void Wish() {
   GachaSystemData& gacha = Gacha();
   if (!Unlocks().IsUseUnlock("gachaSystem")) return;
   for (const std::string& key : gacha.GetEnableDrawPool()) {
-    GachaPoolData& pool = gacha.GetGachaPoolData(key);
-    const Config::GachaPoolBase& row = pool.GetGachaBaseInfo();
-    GachaPoolTypeData& type = gacha.GetGachaPoolTypeData(row.PoolType);
-    const auto mayDraw = [&](int count) { return !row.EnableDrawLimit || pool.drawCount + count <= row.MaxDrawLimit; };
-    if (type.CanFreeDraw() && mayDraw(1)) type.UseFreeDraw(), gacha.DrawOnce(key);
-    for (const auto& [count, price] : {std::pair{10, row.TenDrawPrice}, {1, row.SingleDrawPrice}})
-      while (mayDraw(count) && Take({ResType::GotchaCoin, price}))
-        for (int i = 0; i < count; i++) gacha.DrawOnce(key);
+    const GachaPoolData& pool = gacha.GetGachaPoolData(key);
+    const DrawOrder free{.poolKey = key, .payment = DrawOrder::Free};
+    if (gacha.MayDraw(free)) gacha.PayAndDraw(free);
+    while (gacha.MayDraw(pool.MultiDraw())) gacha.PayAndDraw(pool.MultiDraw());
+    while (gacha.MayDraw(pool.SingleDraw())) gacha.PayAndDraw(pool.SingleDraw());
   }
   for (const std::string& key : gacha.GetEnableExchangePool()) {
     GachaExchangePoolData& pool = gacha.GetGachaExchangePoolData(key);
     for (const int item : pool.GetGachaExchangeBaseInfo().ExchangeItem)
-      if (!pool.GetExchangeCount(item) && Take({ResType::Mithril, pool.GetGachaExchangeBaseInfo().ExchangePrice}))
+      if (!pool.GetExchangeCount(item) &&
+          Resources().Pay(ResType::Mithril, pool.GetGachaExchangeBaseInfo().ExchangePrice))
         pool.ExchangeItem(item);
   }
 }
@@ -187,15 +179,10 @@ void Learn() {
   if (Unlocks().IsUseUnlock("towerUpgradeSystem"))
     for (bool isBought = true; std::exchange(isBought, false);)
       for (const AttributeType attribute : {AttributeType::atk, AttributeType::hp})
-        if (const auto* next = TowerUpgrades().GetNextUpgradeInfo(attribute);
-            next && Take({ResType::Hammer, next->Price})) {
-          TowerUpgrades().UpgradeAttrLevel(attribute);
-          isBought = true;
-        }
+        isBought |= TowerUpgrades().PayAndUpgrade(attribute);
   if (Unlocks().IsUseUnlock("talentSystem"))
-    for (const auto* next = Talents().GetCheapest(); next && Take({ResType::Gene, next->Price});
-         next = Talents().GetCheapest())
-      Talents().BuyTalent(next->Id);
+    for (const auto* next = Talents().GetCheapest(); next && Talents().PayAndBuy(next->Id);)
+      next = Talents().GetCheapest();
 }
 
 void Grow() {
@@ -329,7 +316,7 @@ Task<> PlayGame(Player& me) {
   if (games.empty() || !Unlocks().IsUseUnlock("activitySystem")) co_return;
   const Config::ActivityStageDetail& stage = *games[Scatter.Int(0, static_cast<int>(games.size()))];
   const Config::ActivityBaseInfo& game = Tables::TbActivityBaseInfo.Get(stage.ActivityType);
-  Take({game.TicketResType, game.TicketPrice});
+  Resources().Pay(game.TicketResType, game.TicketPrice);
   constexpr int EveningChapter = 99;
   const StageInfo place{EveningChapter, stage.SubId, stage.ActivityType};
   co_await Fight(me, place, 0, [place] { IMainMapLogicEvent::GotoActivityBattle.Send(place); });

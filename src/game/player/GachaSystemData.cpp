@@ -1,5 +1,7 @@
 #include "game/player/GachaSystemData.h"
 
+#include <limits>
+
 #include "base/Contains.h"
 #include "base/Json.h"
 #include "base/Log.h"
@@ -9,6 +11,7 @@
 #include "game/config/Gacha.h"
 #include "game/player/BagData.h"
 #include "game/player/GameProgressData.h"
+#include "game/player/ResData.h"
 #include "game/player/StageData.h"
 
 namespace {
@@ -79,7 +82,19 @@ int FixedItem(const Config::GachaPoolBase& pool, int drawNumber) {  // 0 for non
 const Config::GachaPoolBase& GachaPoolData::GetGachaBaseInfo() const { return Tables::TbGachaPoolBase.Get(poolKey); }
 bool GachaPoolData::IsPoolEnable() const {
   const Config::GachaPoolBase& row = GetGachaBaseInfo();
-  return IsOpen(row) && !(row.EnableDrawLimit && drawCount >= row.MaxDrawLimit);
+  return IsOpen(row) && DrawsLeft() > 0;
+}
+int GachaPoolData::DrawsLeft() const {
+  const Config::GachaPoolBase& row = GetGachaBaseInfo();
+  return row.EnableDrawLimit ? row.MaxDrawLimit - drawCount : std::numeric_limits<int>::max();
+}
+DrawOrder GachaPoolData::SingleDraw() const {
+  return {.poolKey = poolKey, .price = GetGachaBaseInfo().SingleDrawPrice};
+}
+DrawOrder GachaPoolData::MultiDraw() const {
+  constexpr int Most = 10;
+  const int count = std::min(Most, DrawsLeft()), priceOfTen = GetGachaBaseInfo().TenDrawPrice;
+  return {.poolKey = poolKey, .count = count, .price = count == Most ? priceOfTen : count * (priceOfTen / Most)};
 }
 
 const Config::GachaExchangeBase& GachaExchangePoolData::GetGachaExchangeBaseInfo() const {
@@ -181,6 +196,27 @@ std::vector<std::string> GachaSystemData::GetEnableDrawPool() {
 std::vector<std::string> GachaSystemData::GetEnableExchangePool() {
   return OpenPools(Tables::TbGachaExchangeBase,
                    [&](const std::string& key) -> auto& { return GetGachaExchangePoolData(key); });
+}
+
+bool GachaSystemData::MayDraw(const DrawOrder& order) {
+  const GachaPoolData& pool = GetGachaPoolData(order.poolKey);
+  const GachaPoolTypeData& type = GetGachaPoolTypeData(pool.GetGachaBaseInfo().PoolType);
+  if (order.count < 1 || order.count > pool.DrawsLeft()) return false;
+  if (order.payment == DrawOrder::Video) return type.CanVideoDraw();  // it was watched while the pool was open
+  if (!pool.IsPoolEnable()) return false;
+  return order.payment == DrawOrder::Free ? type.CanFreeDraw() : Resources().GetRes(ResType::GotchaCoin) >= order.price;
+}
+
+std::vector<int> GachaSystemData::PayAndDraw(const DrawOrder& order) {
+  GachaPoolTypeData& type = GetGachaPoolTypeData(Tables::TbGachaPoolBase.Get(order.poolKey).PoolType);
+  if (order.payment == DrawOrder::Coins) Resources().UseRes(ResType::GotchaCoin, order.price);
+  if (order.payment == DrawOrder::Free) type.UseFreeDraw();
+  if (order.payment == DrawOrder::Video) type.UseVideoDraw();
+  std::vector<int> drawn;
+  for (int i = 0; i < order.count; i++)
+    for (int itemId : DrawOnce(order.poolKey)) drawn.push_back(itemId);
+  if (order.count > 1) Progress().AddData(TaskConditionType::TotalGacha10s, 1);
+  return drawn;
 }
 
 std::vector<int> GachaSystemData::DrawOnce(const std::string& poolKey) {

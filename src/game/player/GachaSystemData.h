@@ -1,8 +1,8 @@
 #pragma once
 // Draws: counters of every pool that was ever looked up. Limits, free draws and guarantees depend on them.
 //
-// Draws and exchanges here only give: the caller first checks that they are allowed and that the bag has room, and
-// takes the price.
+// DrawOnce and exchanges only give: PayAndDraw, or the caller of an exchange, takes the price. Nothing here asks
+// whether the bag has room.
 #include "base/DateTime.h"
 #include "game/config/Enums.h"
 #include "game/save/GameDataBase.h"
@@ -13,12 +13,24 @@ struct GachaPoolBase;
 struct GachaPoolType;
 }  // namespace Config
 
+struct DrawOrder {
+  enum Payment { Coins, Free, Video };
+  std::string poolKey;
+  int count = 1;
+  int price = 0;  // for all of them, in coins
+  Payment payment = Coins;
+};
+
 struct GachaPoolData {
   std::string poolKey;  // its row in TbGachaPoolBase
   int drawCount = 0;
 
   const Config::GachaPoolBase& GetGachaBaseInfo() const;
   bool IsPoolEnable() const;
+  int DrawsLeft() const;  // a large number for pools without a limit
+  // What the player can order for coins: one, or as many as are left up to ten, at the lower price of ten.
+  DrawOrder SingleDraw() const;
+  DrawOrder MultiDraw() const;
   RECORD_DECLARE()
 };
 
@@ -91,6 +103,9 @@ class GachaSystemData : public GameDataBase {
   // The open pools, as the window lists them.
   std::vector<std::string> GetEnableDrawPool();
   std::vector<std::string> GetEnableExchangePool();
+
+  bool MayDraw(const DrawOrder& order);                 // whether the player can pay it, and the pool gives as many now
+  std::vector<int> PayAndDraw(const DrawOrder& order);  // one that MayDraw allows; the itemIds as below
 
   // The itemIds of the new pieces in the bag. Throws, and changes nothing, when the tables lack the pool.
   std::vector<int> DrawOnce(const std::string& poolKey);

@@ -64,6 +64,11 @@ void ResData::UseRes(ResType resType, int count) {
   spent = AddCounts(spent, count);
   SaveAndNotify(resType);
 }
+bool ResData::Pay(ResType resType, int count) {
+  if (GetRes(resType) < count) return false;
+  UseRes(resType, count);
+  return true;
+}
 void ResData::SaveAndNotify(ResType resType) {
   SaveData();
   GameResChangeEvent.Send();

@@ -23,6 +23,7 @@ class ResData : public GameDataBase {
   int GetRes(int resId) const;
   void AddRes(ResType resType, int count);
   void UseRes(ResType resType, int count);  // leaves a debt when there is less: ask GetRes first
+  bool Pay(ResType resType, int count);     // false, and takes nothing, when there is less
   void ClearRes(ResType resType) { UseRes(resType, GetRes(resType)); }
   void SaveResToBag(const OrderedMap<int, int>& counts);  // by item id
   void SaveResToBag(const std::vector<ItemReward>& rewards);

@@ -33,18 +33,24 @@ bool TalentData::GetAdjacentStates(const std::deque<bool>& grid, int index) {
          (column < Side - 1 && grid[index + 1]);
 }
 
+bool TalentData::IsForSale(const Config::TalentBaseInfo& talent) {
+  const int grid = GridOf(talent.Id);
+  return talent.TalentType != TalentType::Block && Unlocks().IsUseUnlock(fmt::format("talentGrid_{}", grid)) &&
+         GetUnlockCountByGrid(grid) < Tables::TbTalentGridInfo.Get(grid).Step && !IsTalentBought(talent.Id) &&
+         (talent.IsStart || IsTalentUnlock(talent.Id));
+}
 const Config::TalentBaseInfo* TalentData::GetCheapest() {
   const Config::TalentBaseInfo* cheapest = nullptr;
-  for (const Config::TalentBaseInfo& talent : Tables::TbTalentBaseInfo.DataList()) {
-    const int grid = GridOf(talent.Id);
-    const bool isOpen = talent.TalentType != TalentType::Block &&
-                        Unlocks().IsUseUnlock(fmt::format("talentGrid_{}", grid)) &&
-                        GetUnlockCountByGrid(grid) < Tables::TbTalentGridInfo.Get(grid).Step;
-    if (isOpen && !IsTalentBought(talent.Id) && (talent.IsStart || IsTalentUnlock(talent.Id)) &&
-        (!cheapest || talent.Price < cheapest->Price))
-      cheapest = &talent;
-  }
+  for (const Config::TalentBaseInfo& talent : Tables::TbTalentBaseInfo.DataList())
+    if (IsForSale(talent) && (!cheapest || talent.Price < cheapest->Price)) cheapest = &talent;
   return cheapest;
+}
+
+bool TalentData::PayAndBuy(int talentId) {
+  const Config::TalentBaseInfo& talent = Tables::TbTalentBaseInfo.Get(talentId);
+  if (!IsForSale(talent) || !Resources().Pay(ResType::Gene, talent.Price)) return false;
+  BuyTalent(talentId);
+  return true;
 }
 
 void TalentData::BuyTalent(int talentId) {

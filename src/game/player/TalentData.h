@@ -19,9 +19,11 @@ class TalentData : public GameDataBase {
   bool IsTalentBought(int talentId) const;
   bool IsTalentUnlock(int talentId);  // beside a bought one; the start of a grid needs none: check IsStart
   static bool GetAdjacentStates(const std::deque<bool>& grid, int index);
-  const Config::TalentBaseInfo* GetCheapest();  // of those that can be bought now, at any price; null for none
+  bool IsForSale(const Config::TalentBaseInfo& talent);  // whether it can be bought now, at any price
+  const Config::TalentBaseInfo* GetCheapest();           // of those for sale; null for none
 
-  // The caller has paid. Throws KeyNotFound, and changes nothing, when TbTalentGridInfo lacks the grid.
+  bool PayAndBuy(int talentId);  // false, and nothing changes, when it is not for sale or too expensive
+  // Gives it without a price. Throws KeyNotFound, and changes nothing, when TbTalentGridInfo lacks the grid.
   void BuyTalent(int talentId);
   void ResetTalentGrid(int talentGridId);  // gives back what its talents cost
 

@@ -27,6 +27,12 @@ const Config::TowerUpgradeInfo* TowerUpgradeData::GetNextUpgradeInfo(AttributeTy
   return TbTowerUpgradeInfo.Get(attributeType, GetAttrLevel(attributeType) + 1);
 }
 
+bool TowerUpgradeData::PayAndUpgrade(AttributeType attributeType) {
+  const Config::TowerUpgradeInfo* next = GetNextUpgradeInfo(attributeType);
+  if (!next || !Resources().Pay(ResType::Hammer, next->Price)) return false;
+  UpgradeAttrLevel(attributeType);
+  return true;
+}
 void TowerUpgradeData::UpgradeAttrLevel(AttributeType attributeType) {
   attrLevelDict[attributeType]++;
   SaveData();

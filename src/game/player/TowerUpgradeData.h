@@ -18,7 +18,9 @@ class TowerUpgradeData : public GameDataBase {
   float GetAttrTimesValue(AttributeType attributeType) const;  // what towers gain, as a share of their own value
   const Config::TowerUpgradeInfo* GetCurrentUpgradeInfo(AttributeType attributeType) const;  // null at level 0
   const Config::TowerUpgradeInfo* GetNextUpgradeInfo(AttributeType attributeType) const;     // null after the last one
-  void UpgradeAttrLevel(AttributeType attributeType);  // the caller has paid the price of the next row
+  bool PayAndUpgrade(
+      AttributeType attributeType);  // false, and nothing changes, after the last row or without the nails
+  void UpgradeAttrLevel(AttributeType attributeType);  // gives a level without a price
   bool HasAnyUpgradable() const;                       // something that the player can pay now
 
   using RecordBase = GameDataBase;

@@ -99,8 +99,9 @@ TEST_F(GachaTest, APlayerDrawsThroughTheFirstPool) {
   const Config::GachaPoolBase& row = Gacha().GetGachaPoolData("pool_gacha_start").GetGachaBaseInfo();
   std::vector<Tire> tires;
   while (Gacha().GetGachaPoolData(row.PoolKey).IsPoolEnable()) {
-    ASSERT_TRUE(Pay(ResType::GotchaCoin, row.SingleDrawPrice));
-    std::vector<int> drawn = Gacha().DrawOnce(row.PoolKey);
+    const DrawOrder order = Gacha().GetGachaPoolData(row.PoolKey).SingleDraw();
+    ASSERT_TRUE(Gacha().MayDraw(order));
+    std::vector<int> drawn = Gacha().PayAndDraw(order);
     ASSERT_EQ(drawn.size(), 1u);
     EXPECT_EQ(Profile().bagData.GetItemBaseData(drawn[0])->source, ItemSource::Draw);
     tires.push_back(TireOf(drawn[0]));
@@ -114,6 +115,21 @@ TEST_F(GachaTest, APlayerDrawsThroughTheFirstPool) {
   Start();
   EXPECT_EQ(Gacha().GetGachaPoolData(row.PoolKey).drawCount, 30);
   EXPECT_FALSE(Gacha().GetGachaPoolData(row.PoolKey).IsPoolEnable());
+}
+
+TEST_F(GachaTest, TheLastDrawsOfAPoolCostAsMuchEachAsTen) {
+  GachaPoolData& pool = Gacha().GetGachaPoolData("pool_gacha_start");
+  Wallet().ClearRes(ResType::GotchaCoin);
+  Wallet().AddRes(ResType::GotchaCoin, 900 + 270 - 1);
+  pool.drawCount = 30 - 13;
+  EXPECT_EQ(Gacha().PayAndDraw(pool.MultiDraw()).size(), 10u);
+  EXPECT_FALSE(Gacha().MayDraw(pool.MultiDraw()));  // a coin is missing
+  Wallet().AddRes(ResType::GotchaCoin, 1);
+  ASSERT_TRUE(Gacha().MayDraw(pool.MultiDraw()));
+  EXPECT_EQ(Gacha().PayAndDraw(pool.MultiDraw()).size(), 3u);
+  EXPECT_EQ(Wallet().GetRes(ResType::GotchaCoin), 0);
+  EXPECT_EQ(Count(TaskConditionType::TotalGacha10s), 2);
+  for (const DrawOrder& order : {pool.SingleDraw(), pool.MultiDraw()}) EXPECT_FALSE(Gacha().MayDraw(order));
 }
 
 TEST_F(GachaTest, EveryPoolGivesItemsAndKeepsItsGuarantees) {

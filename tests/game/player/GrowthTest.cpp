@@ -9,13 +9,8 @@ using testing::HasSubstr;
 
 namespace {
 bool BuyWhatIsOpen(int grid) {
-  for (int id = 100 * grid + 1; id <= 100 * grid + 25; id++) {
-    const Config::TalentBaseInfo& talent = Tables::TbTalentBaseInfo.Get(id);
-    bool isOpen = talent.IsStart || (Talents().IsTalentUnlock(id) && talent.TalentType != TalentType::Block);
-    if (!isOpen || Talents().IsTalentBought(id) || !ShopFixture::Pay(ResType::Gene, talent.Price)) continue;
-    Talents().BuyTalent(id);
-    return true;
-  }
+  for (int id = 100 * grid + 1; id <= 100 * grid + 25; id++)
+    if (Talents().PayAndBuy(id)) return true;
   return false;
 }
 }  // namespace
@@ -55,6 +50,24 @@ TEST_F(GrowthTest, AResetRefundsTalentsAndKeepsTheGridComplete) {
   EXPECT_FALSE(Talents().IsTalentUnlock(112));
   EXPECT_TRUE(Talents().IsCompleteGrid(1));
   EXPECT_EQ(Count(TaskConditionType::TalentCount), 11);
+}
+
+TEST_F(GrowthTest, WhatIsTooExpensiveOrNotForSaleCostsNothing) {
+  constexpr int Start = 113, Corner = 101;
+  const int price = Tables::TbTalentBaseInfo.Get(Start).Price;
+  Wallet().ClearRes(ResType::Gene);
+  Wallet().AddRes(ResType::Gene, price - 1);
+  EXPECT_FALSE(Talents().PayAndBuy(Start));
+  Wallet().AddRes(ResType::Gene, 1);
+  EXPECT_TRUE(Talents().PayAndBuy(Start));
+  EXPECT_EQ(Wallet().GetRes(ResType::Gene), 0);
+  Wallet().AddRes(ResType::Gene, 1000);
+  for (int id : {Start, Corner, 213}) EXPECT_FALSE(Talents().PayAndBuy(id)) << id;
+  EXPECT_EQ(Wallet().GetRes(ResType::Gene), 1000);
+
+  Wallet().ClearRes(ResType::Hammer);
+  EXPECT_FALSE(TowerUpgrades().PayAndUpgrade(AttributeType::atk));
+  EXPECT_EQ(TowerUpgrades().GetAttrLevel(AttributeType::atk), 1);
 }
 
 TEST_F(GrowthTest, ACellOpensBesideABoughtOne) {
@@ -100,12 +113,12 @@ TEST_F(GrowthTest, TowersGrowToTheLastLevel) {
     EXPECT_TRUE(TowerUpgrades().HasAnyUpgradable());
     EXPECT_EQ(TowerUpgrades().GetAttrLevel(attribute), 1);
     float last = -1;
-    while (const Config::TowerUpgradeInfo* next = TowerUpgrades().GetNextUpgradeInfo(attribute)) {
+    while (TowerUpgrades().GetNextUpgradeInfo(attribute)) {
       EXPECT_GT(TowerUpgrades().GetAttrTimesValue(attribute), last);
       last = TowerUpgrades().GetAttrTimesValue(attribute);
-      ASSERT_TRUE(Pay(ResType::Hammer, next->Price));
-      TowerUpgrades().UpgradeAttrLevel(attribute);
+      ASSERT_TRUE(TowerUpgrades().PayAndUpgrade(attribute));
     }
+    EXPECT_FALSE(TowerUpgrades().PayAndUpgrade(attribute));
     EXPECT_EQ(TowerUpgrades().GetAttrLevel(attribute), 40);
   }
   EXPECT_FALSE(TowerUpgrades().HasAnyUpgradable());

@@ -17,12 +17,6 @@ struct ShopFixture : SaveFixture {
     Profile();
     RunFrames(30);
   }
-  // Like a window: returns false and takes nothing when the player has too little.
-  static bool Pay(ResType resType, int price) {
-    if (Wallet().GetRes(resType) < price) return false;
-    Wallet().UseRes(resType, price);
-    return true;
-  }
   template <class T>
   static T Finish(Task<T> task) {
     for (int i = 0; i < 60 && !task.IsDone(); i++) RunFrames();

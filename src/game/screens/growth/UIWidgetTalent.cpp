@@ -127,9 +127,7 @@ class UIWidgetTalentItem : public Widget {
     Tab().Choose(Index());
   }
   void OnClickUnLockBtn() {
-    if (state != Available || !CanPay()) return;
-    Resources().UseRes(ResType::Gene, _talentInfo->Price);
-    Talents().BuyTalent(_talentInfo->Id);
+    if (!Talents().PayAndBuy(_talentInfo->Id)) return;
     Audio::PlayInterface("sfx_ui_upgrade");
     Tab().RefreshAll();
     Animator::PlayOn(&GetNode(), "Talentshow");

@@ -67,11 +67,8 @@ class UIWidgetTowerUpgradeItem : public Widget {
   // An event of the animation shows the new level.
   void OnClickUpgradeBtn() {
     if (!Util::GameUtil::CanClick("Upgrade", 0.75f)) return;
-    const Config::TowerUpgradeInfo* next = Next();
-    if (!next) return;
-    if (!CanPay(*next)) return ShowQuickTip("UIQuickTips:ResNotEnough");
-    Resources().UseRes(ResType::Hammer, next->Price);
-    TowerUpgrades().UpgradeAttrLevel(_attributeType);
+    if (!Next()) return;
+    if (!TowerUpgrades().PayAndUpgrade(_attributeType)) return ShowQuickTip("UIQuickTips:ResNotEnough");
     Audio::PlayInterface("sfx_ui_upgrade");
     Animator::PlayOn(&GetNode(), "LevelUp");
     EntityParticleOnce::CreateUIParticle("fx_once_ui_tower_levelUp",

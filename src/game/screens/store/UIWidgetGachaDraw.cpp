@@ -1,7 +1,5 @@
 #include "game/screens/store/UIWidgetGachaDraw.h"
 
-#include <limits>
-
 #include "base/Format.h"
 #include "base/Time.h"
 #include "engine/Content.h"
@@ -25,29 +23,27 @@ void ShowDrawCount(const std::string& poolType, Image& bar, Label& count) {
 
 // ---- The buttons
 
-void UIWidgetDrawBtn::StartDraw(DrawOrder::Payment payment, int count, int price) {
-  if (payment == DrawOrder::Coins && Resources().GetRes(ResType::GotchaCoin) < price)
+GachaPoolData& UIWidgetDrawBtn::Pool() const { return _uiWidgetGachaDraw->PoolData(); }
+void UIWidgetDrawBtn::StartDraw(const DrawOrder& order) {
+  if (order.payment == DrawOrder::Coins && Resources().GetRes(ResType::GotchaCoin) < order.price)
     return Windows::Show("UITipNoTickets");
-  Draw({_uiWidgetGachaDraw->GetGachaPoolBase().PoolKey, count, price, payment});
+  Draw(order);
 }
 
 void UIWidgetSingleDraw::InitData(UIWidgetGachaDraw& pool) {
   UIWidgetDrawBtn::InitData(pool);
-  price = pool.GetGachaPoolBase().SingleDrawPrice;
-  m_tmpPrice->SetText(std::to_string(price));
+  m_tmpPrice->SetText(std::to_string(Pool().SingleDraw().price));
 }
 REGISTER(Widget, UIWidgetSingleDraw);
 
 void UIWidgetMultiDraw::InitData(UIWidgetGachaDraw& pool) {
-  constexpr int Most = 10;
   UIWidgetDrawBtn::InitData(pool);
-  const Config::GachaPoolBase& row = pool.GetGachaPoolBase();
-  _drawCount = std::min(Most, pool.DrawsLeft());
-  if (_drawCount <= 0) return SetVisible(false);
-  price = _drawCount == Most ? row.TenDrawPrice : _drawCount * (row.TenDrawPrice / Most);
-  m_tmpPrice->SetText(std::to_string(price));
-  m_tmpDrawText->SetText(FormatText(Localization::GetString("抽取{0}箱"), _drawCount));
-  int oneByOne = _drawCount * row.SingleDrawPrice, saved = oneByOne > 0 ? 100 - 100 * price / oneByOne : 0;
+  order = Pool().MultiDraw();
+  if (order.count <= 0) return SetVisible(false);
+  m_tmpPrice->SetText(std::to_string(order.price));
+  m_tmpDrawText->SetText(FormatText(Localization::GetString("抽取{0}箱"), order.count));
+  const int oneByOne = order.count * Pool().SingleDraw().price;
+  const int saved = oneByOne > 0 ? 100 - 100 * order.price / oneByOne : 0;
   m_tmpDiscount->SetText(FormatText("-{0}%", saved));
   m_tmpDiscount->GetNode().Parent()->SetActive(saved > 0);
 }
@@ -122,11 +118,6 @@ void UIWidgetGachaDraw::ShowBestItems(const Node& showcase) {
   }
 }
 
-int UIWidgetGachaDraw::DrawsLeft() const {
-  if (!_gachaPoolBase->EnableDrawLimit) return std::numeric_limits<int>::max();
-  return _gachaPoolBase->MaxDrawLimit - Gacha().GetGachaPoolData(_gachaPoolBase->PoolKey).drawCount;
-}
-
 void UIWidgetGachaDraw::RefreshGachaDraw() {
   UpdateLimit();
   UpdateDrawBtn();
@@ -136,7 +127,7 @@ void UIWidgetGachaDraw::RefreshGachaDraw() {
 
 void UIWidgetGachaDraw::UpdateLimit() {
   const Config::GachaPoolBase& row = *_gachaPoolBase;
-  int left = DrawsLeft();
+  int left = PoolData().DrawsLeft();
   if (left <= 0) return SetVisible(false);
   m_tmpPoolLimitTip->GetNode().SetActive(row.EnableDrawLimit);
   m_tmpPoolLimitTip->SetText(FormatText(Localization::GetString("UIGachaSystemPanel:drawCountLimit"), left));
@@ -155,7 +146,8 @@ void UIWidgetGachaDraw::UpdateGuarantee() {
                                            {m_imgGuaranteeRule2, m_tmpGuaranteeRule2}};
   for (size_t i = 0; i < std::size(rows); i++) {
     auto [row, text] = rows[i];
-    const bool isKept = i < rules.size() && rules[i].count <= DrawsLeft();  // the pool may end before that draw
+    const bool isKept =
+        i < rules.size() && rules[i].count <= PoolData().DrawsLeft();  // the pool may end before that draw
     row->SetActive(isKept);
     if (!isKept) continue;
     std::string tier(EnumName(rules[i].tire));

@@ -14,7 +14,8 @@ class UIWidgetDrawBtn : public Widget {
   virtual void InitData(UIWidgetGachaDraw& pool) { _uiWidgetGachaDraw = &pool; }
 
  protected:
-  void StartDraw(DrawOrder::Payment payment, int count = 1, int price = 0);
+  GachaPoolData& Pool() const;
+  static void StartDraw(const DrawOrder& order);
   UIWidgetGachaDraw* _uiWidgetGachaDraw = nullptr;  // its owner
 };
 
@@ -23,8 +24,7 @@ class UIWidgetSingleDraw : public UIWidgetDrawBtn {
   void InitData(UIWidgetGachaDraw& pool) override;
 
  private:
-  void OnClickDrawBtn() { StartDraw(DrawOrder::Coins, 1, price); }
-  int price = 0;
+  void OnClickDrawBtn() { StartDraw(Pool().SingleDraw()); }
   Bound<Button> m_btnDraw{this, "m_btnDraw", &UIWidgetSingleDraw::OnClickDrawBtn};
   Bound<Label> m_tmpPrice{this, "m_btnDraw/m_tmpPrice"};
 };
@@ -35,8 +35,8 @@ class UIWidgetMultiDraw : public UIWidgetDrawBtn {
   void InitData(UIWidgetGachaDraw& pool) override;
 
  private:
-  void OnClickDrawBtn() { StartDraw(DrawOrder::Coins, _drawCount, price); }
-  int price = 0, _drawCount = 10;
+  void OnClickDrawBtn() { StartDraw(order); }
+  DrawOrder order;  // as the button tells it
   Bound<Button> m_btnDraw{this, "m_btnDraw", &UIWidgetMultiDraw::OnClickDrawBtn};
   Bound<Label> m_tmpDrawText{this, "m_btnDraw/m_tmpDrawText"};
   Bound<Label> m_tmpPrice{this, "m_btnDraw/m_tmpPrice"};
@@ -49,7 +49,7 @@ class UIWidgetSingleFreeDraw : public UIWidgetDrawBtn {
 
  private:
   Task<> CheckTutorial();
-  void OnClickDrawBtn() { StartDraw(DrawOrder::Free); }
+  void OnClickDrawBtn() { StartDraw({.poolKey = Pool().poolKey, .payment = DrawOrder::Free}); }
   Bound<Button> m_btnDraw{this, "m_btnDraw", &UIWidgetSingleFreeDraw::OnClickDrawBtn};
 };
 
@@ -68,7 +68,7 @@ class UIWidgetGachaDraw : public Widget {
   void InitGachaDrawPool(const std::string& poolKey);
   void RefreshGachaDraw();
   const Config::GachaPoolBase& GetGachaPoolBase() const { return *_gachaPoolBase; }
-  int DrawsLeft() const;  // a large number for pools without a limit
+  GachaPoolData& PoolData() const { return Gacha().GetGachaPoolData(_gachaPoolBase->PoolKey); }
 
  private:
   GachaPoolTypeData& TypeData() const { return Gacha().GetGachaPoolTypeData(_gachaPoolBase->PoolType); }

@@ -1,18 +1,10 @@
 #pragma once
 // The steps shared by all draws and exchanges of the wishing window: check, pay and give in one step, show the result.
 // Free functions with copies: the player gets the items even if the window closes meanwhile.
-#include <string>
 #include <vector>
 
 #include "base/Task.h"
-
-struct DrawOrder {
-  enum Payment { Coins, Free, Video };
-  std::string poolKey;
-  int count = 1;
-  int price = 0;  // for all of them, in coins
-  Payment payment = Coins;
-};
+#include "game/player/GachaSystemData.h"
 
 // Refreshes all pools a moment after the result covers the window, so that the numbers do not visibly jump.
 Task<> Draw(DrawOrder order);
