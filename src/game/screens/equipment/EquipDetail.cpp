@@ -57,23 +57,37 @@ void ShowChange(Label* label, bool isCompared, float change, const std::string& 
 }
 }  // namespace
 
-void ShowMainValues(EquipType type, const EquipStats& stats, ValueLine first, ValueLine second,
-                    const BaseEquipData* worn) {
+void MainValues::Show(EquipType type, const EquipStats& stats, const BaseEquipData* worn) {
   bool isWeapon = type == EquipType::Weapon, isJewel = type == EquipType::Necklace || type == EquipType::Ring;
-  first.line.SetActive(isWeapon || isJewel);
-  second.line.SetActive(isJewel);
-  first.name.SetText(Localization::GetString(isWeapon ? "AttributeName:atk" : "AttributeName:hp"));
-  first.value.SetText(std::to_string(stats.main));
+  m_goMainValue->SetActive(isWeapon || isJewel);
+  m_goMainValue2->SetActive(isJewel);
+  m_tmpAttrName->SetText(Localization::GetString(isWeapon ? "AttributeName:atk" : "AttributeName:hp"));
+  m_tmpAttrValue->SetText(std::to_string(stats.main));
   const int change = worn ? stats.main - worn->GetMainPropertyValue() : 0;
-  ShowChange(first.change, worn, static_cast<float>(change), std::to_string(std::abs(change)));
+  ShowChange(Find<Label>("m_goMainValue/m_tmpAttrChange"), worn, static_cast<float>(change),
+             std::to_string(std::abs(change)));
   AttributeType critical = type == EquipType::Ring ? AttributeType::critDmgRatio : AttributeType::critRate;
   const Config::AttributeConfig* config = Tables::TbAttributeConfig.GetOrDefault(critical);
   if (!isJewel || !config) return;
-  second.name.SetText(Localization::GetString(config->AttName));
-  second.value.SetText(AttributeText(*config, stats.second));
+  m_tmpAttrName2->SetText(Localization::GetString(config->AttName));
+  m_tmpAttrValue2->SetText(AttributeText(*config, stats.second));
   const float criticalChange = worn ? stats.second - worn->GetMainPropertyValue2() : 0;
-  ShowChange(second.change, worn, criticalChange, AttributeText(*config, std::abs(criticalChange)));
+  ShowChange(Find<Label>("m_goMainValue2/m_tmpAttrChange2"), worn, criticalChange,
+             AttributeText(*config, std::abs(criticalChange)));
 }
+
+REGISTER(Widget, MainValues);
+
+void ItemHeading::Show(const Config::ItemBaseInfo& item, const std::string& level) {
+  const Config::ItemBaseTypeInfo& type = *item.ItemBaseType_Ref;
+  m_tmpItemName->SetText(Localization::GetString(type.ItemShowName));
+  m_tmpItemName->SetColor(Util::Tire::GetEquipNameTireColor(item.Tire));
+  m_tmpItemType->SetText(Localization::GetString(type.ItemShowType));
+  m_tmpRank->SetText(Util::RomanNumeralConverter::ToRoman(item.Rank));
+  m_tmpLevel->SetText(level);
+  ShowItem(*m_imgTireBg, *m_imgItemIcon, item, &*m_imgHead);
+}
+REGISTER(Widget, ItemHeading);
 
 void ShowItemTypeDetail(const Config::ItemBaseInfo& item, RectTransform& beside) {
   constexpr float Width = 550;
@@ -85,6 +99,8 @@ void ShowItemTypeDetail(const Config::ItemBaseInfo& item, RectTransform& beside)
 // ---- The card
 
 void UIWidgetExchangeEquipDetail::OnCreate() {
+  heading = CreateWidget<ItemHeading>(m_goDetail);
+  mainValues = CreateWidget<MainValues>(m_goDetail);
   _suitWidget = CreateWidget<UIWidgetMainValueSuit>(m_itemMainValueSuit, false);
 }
 
@@ -97,18 +113,10 @@ void UIWidgetExchangeEquipDetail::LoadData(int itemId, int refItemId) {
   const Config::ItemBaseTypeInfo& type = *item->ItemBaseType_Ref;
   bool isPet = type.EquipType == EquipType::Pet;
 
-  m_tmpItemName->SetText(Localization::GetString(type.ItemShowName));
-  m_tmpItemName->SetColor(Util::Tire::GetEquipNameTireColor(item->Tire));
-  m_tmpItemType->SetText(Localization::GetString(type.ItemShowType));
-  m_tmpRank->SetText(Util::RomanNumeralConverter::ToRoman(item->Rank));
+  heading->Show(*item, isPet ? "" : std::to_string(item->MaxLevel));
   m_tmpLevelTitle->GetNode().SetActive(!isPet);
-  m_tmpLevel->GetNode().SetActive(!isPet);
-  m_tmpLevel->SetText(std::to_string(item->MaxLevel));
-  ShowItem(*m_imgTireBg, *m_imgItemIcon, *item, &*m_imgHead);
   _suitWidget->ShowSuitInfo(item->EquipName_Ref ? item->EquipName_Ref->SuitId : 0);
-  ShowMainValues(type.EquipType, EquipStats::Of(type.EquipType, item->EquipName.value_or(""), 1, 0),
-                 {*m_goMainValue, *m_tmpAttrName, *m_tmpAttrValue},
-                 {*m_goMainValue2, *m_tmpAttrName2, *m_tmpAttrValue2});
+  mainValues->Show(type.EquipType, EquipStats::Of(type.EquipType, item->EquipName.value_or(""), 1, 0));
   if (!owned)
     ShowAffixes(affixList, m_itemAffixLayer, *item);
   else if (!isPet)
@@ -118,7 +126,7 @@ void UIWidgetExchangeEquipDetail::LoadData(int itemId, int refItemId) {
 }
 void UIWidgetExchangeEquipDetail::OnItemTypeClick() {
   if (const Config::ItemBaseInfo* item = Tables::TbItemBaseInfo.GetOrDefault(_refItemId))
-    ShowItemTypeDetail(*item, RectTransform::Of(m_tmpItemType->GetNode()));
+    ShowItemTypeDetail(*item, RectTransform::Of(m_btnItemType->GetNode()));
 }
 void UIWidgetExchangeEquipDetail::OnClickAffixTipBtn() { ShowMysteryEquipPanel(_refItemId); }
 REGISTER(Widget, UIWidgetExchangeEquipDetail);

@@ -20,14 +20,36 @@ int GetWornPieceCount(int suitId);
 // A value in its attribute's format: 5 % or 1.2.
 std::string AttributeText(const Config::AttributeConfig& config, float value);
 
-// Attack of a weapon, health and a critical value of the others; the lines that an item lacks are hidden.
-struct ValueLine {
-  Node& line;
-  Label &name, &value;
-  Label* change = nullptr;  // how much more or less than the worn piece has
+// Name, kind, picture, rank and level of an item, on the node that holds them.
+class ItemHeading : public Widget {
+ public:
+  void Show(const Config::ItemBaseInfo& item, const std::string& level);
+
+ private:
+  Bound<Label> m_tmpItemName{this, "m_tmpItemName"};
+  Bound<Label> m_tmpItemType{this, "m_tmpItemType"};
+  Bound<Image> m_imgTireBg{this, "equip/m_imgTireBg"};
+  Bound<Image> m_imgHead{this, "head/m_imgHead"};
+  Bound<Image> m_imgItemIcon{this, "equip/m_imgItemIcon"};
+  Bound<Label> m_tmpRank{this, "equip/m_goRank/Image/m_tmpRank"};
+  Bound<Label> m_tmpLevel{this, "equip/m_goRank/m_tmpLevel"};
 };
-void ShowMainValues(EquipType type, const EquipStats& stats, ValueLine first, ValueLine second,
-                    const BaseEquipData* worn = nullptr);  // null: nothing to compare with
+
+// Attack of a weapon, health and a critical value of the others, on the node that holds both lines; those that an item
+// lacks are hidden.
+class MainValues : public Widget {
+ public:
+  // Tells how much more or less than the worn piece it has, if there is one and the layout has labels for that.
+  void Show(EquipType type, const EquipStats& stats, const BaseEquipData* worn = nullptr);
+
+ private:
+  Bound<Node> m_goMainValue{this, "m_goMainValue"};
+  Bound<Label> m_tmpAttrName{this, "m_goMainValue/m_tmpAttrName"};
+  Bound<Label> m_tmpAttrValue{this, "m_goMainValue/m_tmpAttrValue"};
+  Bound<Node> m_goMainValue2{this, "m_goMainValue2"};
+  Bound<Label> m_tmpAttrName2{this, "m_goMainValue2/m_tmpAttrName2"};
+  Bound<Label> m_tmpAttrValue2{this, "m_goMainValue2/m_tmpAttrValue2"};
+};
 
 class UIWidgetExchangeEquipDetail : public Widget {
  public:
@@ -42,23 +64,13 @@ class UIWidgetExchangeEquipDetail : public Widget {
   void OnItemTypeClick();
   void OnClickAffixTipBtn();
   int _refItemId = 0;
+  ItemHeading* heading = nullptr;
+  MainValues* mainValues = nullptr;
   UIWidgetMainValueSuit* _suitWidget = nullptr;
   AffixRows affixList{this};
-  Bound<Label> m_tmpItemName{this, "m_goDetail/m_tmpItemName"};
-  Bound<Label> m_tmpItemType{this, "m_goDetail/m_tmpItemType"};
+  Bound<Node> m_goDetail{this, "m_goDetail"};
   Bound<Button> m_btnItemType{this, "m_goDetail/m_tmpItemType", &UIWidgetExchangeEquipDetail::OnItemTypeClick};
-  Bound<Image> m_imgTireBg{this, "m_goDetail/equip/m_imgTireBg"};
-  Bound<Image> m_imgHead{this, "m_goDetail/head/m_imgHead"};
-  Bound<Image> m_imgItemIcon{this, "m_goDetail/equip/m_imgItemIcon"};
-  Bound<Label> m_tmpRank{this, "m_goDetail/equip/m_goRank/Image/m_tmpRank"};
   Bound<Label> m_tmpLevelTitle{this, "m_goDetail/equip/m_goRank/m_tmpLevelTitle"};
-  Bound<Label> m_tmpLevel{this, "m_goDetail/equip/m_goRank/m_tmpLevel"};
-  Bound<Node> m_goMainValue{this, "m_goDetail/m_goMainValue"};
-  Bound<Label> m_tmpAttrName{this, "m_goDetail/m_goMainValue/m_tmpAttrName"};
-  Bound<Label> m_tmpAttrValue{this, "m_goDetail/m_goMainValue/m_tmpAttrValue"};
-  Bound<Node> m_goMainValue2{this, "m_goDetail/m_goMainValue2"};
-  Bound<Label> m_tmpAttrName2{this, "m_goDetail/m_goMainValue2/m_tmpAttrName2"};
-  Bound<Label> m_tmpAttrValue2{this, "m_goDetail/m_goMainValue2/m_tmpAttrValue2"};
   Bound<Node> m_itemMainValueSuit{this, "m_goDetail/m_itemMainValueSuit"};
   Bound<Node> m_itemAffixLayer{this, "m_goDetail/affixLayer/Scroll View/Viewport/m_itemAffixLayer"};
   Bound<Button> m_btnAffixTip{this, "m_goDetail/m_btnAffixTip", &UIWidgetExchangeEquipDetail::OnClickAffixTipBtn};

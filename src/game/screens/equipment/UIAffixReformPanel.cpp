@@ -65,20 +65,7 @@ class UIAffixReformPanel : public Window {
   ResAmounts realResNeedDict;
   WidgetList<UIWidgetAffixReformItem> reformItems{this};
   UIWidgetConsumePanel* _uiWidgetConsumePanel = nullptr;
-  UIWidgetMainValueSuit* _suitWidget = nullptr;
-  Bound<Label> m_tmpItemName{this, "Details/m_goDetail/equipLayer/equip/m_tmpItemName"};
-  Bound<Label> m_tmpItemType{this, "Details/m_goDetail/equipLayer/equip/m_tmpItemType"};
-  Bound<Image> m_imgTireBg{this, "Details/m_goDetail/equipLayer/equip/equip/m_imgTireBg"};
-  Bound<Image> m_imgHead{this, "Details/m_goDetail/equipLayer/equip/head/m_imgHead"};
-  Bound<Image> m_imgItemIcon{this, "Details/m_goDetail/equipLayer/equip/equip/m_imgItemIcon"};
-  Bound<Label> m_tmpRank{this, "Details/m_goDetail/equipLayer/equip/equip/m_goRank/Image/m_tmpRank"};
-  Bound<Label> m_tmpLevel{this, "Details/m_goDetail/equipLayer/equip/equip/m_goRank/m_tmpLevel"};
-  Bound<Node> m_goMainValue{this, "Details/m_goDetail/equipLayer/equip/m_goMainValue"};
-  Bound<Label> m_tmpAttrName{this, "Details/m_goDetail/equipLayer/equip/m_goMainValue/m_tmpAttrName"};
-  Bound<Label> m_tmpAttrValue{this, "Details/m_goDetail/equipLayer/equip/m_goMainValue/m_tmpAttrValue"};
-  Bound<Node> m_goMainValue2{this, "Details/m_goDetail/equipLayer/equip/m_goMainValue2"};
-  Bound<Label> m_tmpAttrName2{this, "Details/m_goDetail/equipLayer/equip/m_goMainValue2/m_tmpAttrName2"};
-  Bound<Label> m_tmpAttrValue2{this, "Details/m_goDetail/equipLayer/equip/m_goMainValue2/m_tmpAttrValue2"};
+  Bound<Node> details{this, "Details/m_goDetail/equipLayer/equip"};
   Bound<Node> m_itemMainValueSuit{this, "Details/m_goDetail/equipLayer/equip/m_itemMainValueSuit"};
   Bound<Button> m_btnAffixTip{this, "Details/m_goDetail/equipLayer/equip/m_btnAffixTip",
                               &UIAffixReformPanel::OnClickAffixTipBtn};
@@ -204,7 +191,6 @@ void UIAffixReformPanel::OnCreate() {
   const EquipData* item = Item();
   if (!item) return Close();
   _uiWidgetConsumePanel = CreateWidget<UIWidgetConsumePanel>(m_itemUIWidgetConsumePanel);
-  _suitWidget = CreateWidget<UIWidgetMainValueSuit>(m_itemMainValueSuit);
   for (ResType type : {ResType::Screw, ResType::LockStone})
     UIWidgetResItem::CreateResItem(*this, *m_itemResPanel, type);
   LoadEquipBaseData(*item);
@@ -224,18 +210,10 @@ void UIAffixReformPanel::OnDestroy() {
 }
 
 void UIAffixReformPanel::LoadEquipBaseData(const EquipData& item) {
-  const Config::ItemBaseInfo& row = item.GetItemBaseInfo();
-  const Config::ItemBaseTypeInfo& type = item.GetItemBaseTypeInfo();
-  m_tmpItemName->SetText(Localization::GetString(type.ItemShowName));
-  m_tmpItemName->SetColor(Util::Tire::GetEquipNameTireColor(row.Tire));
-  m_tmpItemType->SetText(Localization::GetString(type.ItemShowType));
-  m_tmpRank->SetText(Util::RomanNumeralConverter::ToRoman(row.Rank));
-  m_tmpLevel->SetText(FormatText("+{0}", item.lv));
-  ShowItem(*m_imgTireBg, *m_imgItemIcon, row, &*m_imgHead);
-  _suitWidget->ShowSuitInfo(item.GetSuitId());
-  ShowMainValues(type.EquipType, {item.GetMainPropertyValue(), item.GetMainPropertyValue2()},
-                 {*m_goMainValue, *m_tmpAttrName, *m_tmpAttrValue},
-                 {*m_goMainValue2, *m_tmpAttrName2, *m_tmpAttrValue2});
+  CreateWidget<ItemHeading>(details)->Show(item.GetItemBaseInfo(), FormatText("+{0}", item.lv));
+  CreateWidget<MainValues>(details)->Show(item.GetItemBaseTypeInfo().EquipType,
+                                          {item.GetMainPropertyValue(), item.GetMainPropertyValue2()});
+  CreateWidget<UIWidgetMainValueSuit>(m_itemMainValueSuit)->ShowSuitInfo(item.GetSuitId());
 }
 
 void UIAffixReformPanel::UpdateRows() {

@@ -24,6 +24,8 @@ void UIEquipPackPanel::OnCreate() {
   _equipSort->InitSort(false);
   _equipSort->OnSortChange.Add(this, [this] { RefreshAll(); });
   skinShowItem = CreateWidget<UIWidgetSkinShowItem>(m_itemSkinItem);
+  heading = CreateWidget<ItemHeading>(m_goDetail);
+  mainValues = CreateWidget<MainValues>(m_goEquipLevelUp);
   mainValueSuit = CreateWidget<UIWidgetMainValueSuit>(m_itemMainValueSuit, false);
   EquippedItemWeapon = CreateWidget<UIWidgetEquippedItem>(m_itemEquippedItem1);
   EquippedItemNecklace = CreateWidget<UIWidgetEquippedItem>(m_itemEquippedItem2);
@@ -148,17 +150,10 @@ void UIEquipPackPanel::LoadCurrentItemDetail() {
   }
   const Config::ItemBaseInfo& row = item->GetItemBaseInfo();
   const Config::ItemBaseTypeInfo& type = item->GetItemBaseTypeInfo();
-  m_tmpItemName->SetText(Localization::GetString(type.ItemShowName));
-  m_tmpItemName->SetColor(Util::Tire::GetEquipNameTireColor(row.Tire));
-  shareEquipName = m_tmpItemName->Text();
-  m_tmpItemType->SetText(Localization::GetString(type.ItemShowType));
-  m_tmpRank->SetText(Util::RomanNumeralConverter::ToRoman(row.Rank));
-  m_tmpLevel->SetText(FormatText("{0}/{1}", item->lv, item->GetMaxLevel()));
-  ShowItem(*m_imgTireBg, *m_imgItemIcon, row, &*m_imgHead);
-  ShowMainValues(type.EquipType, {item->GetMainPropertyValue(), item->GetMainPropertyValue2()},
-                 {*m_goMainValue, *m_tmpAttrName, *m_tmpAttrValue, m_tmpAttrChange.Get()},
-                 {*m_goMainValue2, *m_tmpAttrName2, *m_tmpAttrValue2, m_tmpAttrChange2.Get()},
-                 item->itemId == CurrentEquipItem ? nullptr : Bag().GetEquipData(CurrentEquipItem));
+  shareEquipName = Localization::GetString(type.ItemShowName);
+  heading->Show(row, FormatText("{0}/{1}", item->lv, item->GetMaxLevel()));
+  mainValues->Show(type.EquipType, {item->GetMainPropertyValue(), item->GetMainPropertyValue2()},
+                   item->itemId == CurrentEquipItem ? nullptr : Bag().GetEquipData(CurrentEquipItem));
   mainValueSuit->ShowSuitInfo(row.EquipName_Ref ? row.EquipName_Ref->SuitId : 0);
   const float foot = IsBreakMode ? 32 : 252;  // of the details: the buttons below are hidden during salvage
   constexpr float SuitHeight = 68;
@@ -200,7 +195,7 @@ void UIEquipPackPanel::ShowLevelUpPrice() {
 
 void UIEquipPackPanel::OnSubTypeBtnClick() {
   if (const EquipData* item = ShownItem())
-    ShowItemTypeDetail(item->GetItemBaseInfo(), RectTransform::Of(m_tmpItemType->GetNode()));
+    ShowItemTypeDetail(item->GetItemBaseInfo(), RectTransform::Of(m_btnItemType->GetNode()));
 }
 
 // ---- Ways out

@@ -68,6 +68,8 @@ class UIEquipPackPanel : public SalvageWindow {
   UIWidgetElementBar* ElementBar = nullptr;
   UIWidgetEquipSort* _equipSort = nullptr;
   UIWidgetSkinShowItem* skinShowItem = nullptr;
+  ItemHeading* heading = nullptr;
+  MainValues* mainValues = nullptr;
   UIWidgetMainValueSuit* mainValueSuit = nullptr;
 
   // ---- The hero
@@ -110,16 +112,8 @@ class UIEquipPackPanel : public SalvageWindow {
   // ---- The chosen item
   Bound<Node> m_tmpNothingChosen{this, "m_goDownLayer/EquipItemLayer/SpoilPanel/Details/m_tmpNothingChosen"};
   Bound<Node> m_goDetail{this, "m_goDownLayer/EquipItemLayer/SpoilPanel/Details/m_goDetail"};
-  Bound<Label> m_tmpItemName{this, "m_goDownLayer/EquipItemLayer/SpoilPanel/Details/m_goDetail/m_tmpItemName"};
-  Bound<Label> m_tmpItemType{this, "m_goDownLayer/EquipItemLayer/SpoilPanel/Details/m_goDetail/m_tmpItemType"};
   Bound<Button> m_btnItemType{this, "m_goDownLayer/EquipItemLayer/SpoilPanel/Details/m_goDetail/m_tmpItemType",
                               &UIEquipPackPanel::OnSubTypeBtnClick};
-  Bound<Image> m_imgTireBg{this, "m_goDownLayer/EquipItemLayer/SpoilPanel/Details/m_goDetail/equip/m_imgTireBg"};
-  Bound<Image> m_imgHead{this, "m_goDownLayer/EquipItemLayer/SpoilPanel/Details/m_goDetail/head/m_imgHead"};
-  Bound<Image> m_imgItemIcon{this, "m_goDownLayer/EquipItemLayer/SpoilPanel/Details/m_goDetail/equip/m_imgItemIcon"};
-  Bound<Label> m_tmpRank{this,
-                         "m_goDownLayer/EquipItemLayer/SpoilPanel/Details/m_goDetail/equip/m_goRank/Image/m_tmpRank"};
-  Bound<Label> m_tmpLevel{this, "m_goDownLayer/EquipItemLayer/SpoilPanel/Details/m_goDetail/equip/m_goRank/m_tmpLevel"};
   Bound<Node> m_itemAffixLayer{
       this, "m_goDownLayer/EquipItemLayer/SpoilPanel/Details/m_goDetail/affixLayer/m_itemAffixLayer"};
   Bound<Button> m_btnItemLock{this, "m_goDownLayer/EquipItemLayer/SpoilPanel/Details/m_btnItemLock",
@@ -141,16 +135,8 @@ class UIEquipPackPanel : public SalvageWindow {
                                   &UIEquipPackPanel::OnClickBreakThroughBtn};
   Bound<Button> m_btnItemReset{this, "m_goDownLayer/m_goEquipLevelUp/m_btnItemReset",
                                &UIEquipPackPanel::OnClickItemResetBtn};
-  Bound<Node> m_goMainValue{this, "m_goDownLayer/m_goEquipLevelUp/m_goMainValue"};
-  Bound<Label> m_tmpAttrName{this, "m_goDownLayer/m_goEquipLevelUp/m_goMainValue/m_tmpAttrName"};
-  Bound<Label> m_tmpAttrValue{this, "m_goDownLayer/m_goEquipLevelUp/m_goMainValue/m_tmpAttrValue"};
-  Bound<Node> m_goMainValue2{this, "m_goDownLayer/m_goEquipLevelUp/m_goMainValue2"};
-  Bound<Label> m_tmpAttrName2{this, "m_goDownLayer/m_goEquipLevelUp/m_goMainValue2/m_tmpAttrName2"};
-  Bound<Label> m_tmpAttrValue2{this, "m_goDownLayer/m_goEquipLevelUp/m_goMainValue2/m_tmpAttrValue2"};
   // Until a worn piece has gained its first level.
   Bound<Node> m_goLevelUpNew{this, "m_goDownLayer/m_goEquipLevelUp/m_goConsumeItem/m_btnLevelUp/m_goLevelUpNew"};
-  Bound<Label> m_tmpAttrChange{this, "m_goDownLayer/m_goEquipLevelUp/m_goMainValue/m_tmpAttrChange"};
-  Bound<Label> m_tmpAttrChange2{this, "m_goDownLayer/m_goEquipLevelUp/m_goMainValue2/m_tmpAttrChange2"};
   Bound<Node> m_itemMainValueSuit{this, "m_goDownLayer/m_goEquipLevelUp/m_itemMainValueSuit"};
   Bound<Node> m_goLevelFull{this, "m_goDownLayer/m_goEquipLevelUp/m_goLevelFull"};
   Bound<Button> m_btnClose{this, "returnGrp/m_btnClose", &UIEquipPackPanel::OnClickCloseBtn};

@@ -56,6 +56,7 @@ class UIRankingEquipmentDetail : public Window {
  public:
   void OnCreate() override {
     skinShowItem = CreateWidget<UIWidgetSkinShowItem>(m_itemSkinItem);
+    mainValues = CreateWidget<MainValues>(m_goDetail);
     for (Node* node : {&*m_itemEquipItem1, &*m_itemEquipItem2, &*m_itemEquipItem3, &*m_itemEquipItem4})
       m_equipItems.push_back(CreateWidget<UIWidgetRankingItemSlot>(node, false));
     for (Node* node :
@@ -109,9 +110,7 @@ class UIRankingEquipmentDetail : public Window {
     const EquipType type = selected ? selected->ItemBaseType_Ref->EquipType : EquipType::None;
     m_tmpItemName->SetText(NameOf(equip));
     m_tmpItemType->SetText(Localization::GetString(selected ? selected->ItemBaseType_Ref->ItemShowType : "未知 属性"));
-    ShowMainValues(type, {equip.GetMainPropertyValue(), equip.GetMainPropertyValue2()},
-                   {*m_goMainValue, *m_tmpAttrName, *m_tmpAttrValue},
-                   {*m_goMainValue2, *m_tmpAttrName2, *m_tmpAttrValue2});
+    mainValues->Show(type, {equip.GetMainPropertyValue(), equip.GetMainPropertyValue2()});
     const bool hasMainAffix = type == EquipType::Pet && !equip.mainAffix.empty();
     m_goMainAffix->SetActive(hasMainAffix);
     if (hasMainAffix) m_tmpMainAffixDesc->SetText(AffixUtil::GetAffixDescWithName(equip.mainAffix, {}, true));
@@ -136,6 +135,7 @@ class UIRankingEquipmentDetail : public Window {
   std::vector<UIWidgetRankingItemSlot*> m_equipItems;
   std::vector<UIWidgetAffixItem*> m_affixItems;
   UIWidgetSkinShowItem* skinShowItem = nullptr;
+  MainValues* mainValues = nullptr;
   Bound<Node> m_itemEquipItem1{this, "bg/equipment/m_itemEquipItem1"};
   Bound<Node> m_itemEquipItem2{this, "bg/equipment/m_itemEquipItem2"};
   Bound<Node> m_itemEquipItem3{this, "bg/equipment/m_itemEquipItem3"};
@@ -157,14 +157,8 @@ class UIRankingEquipmentDetail : public Window {
   Bound<Label> m_tmpItemName{this, "bg/m_goDetail/m_tmpItemName"};
   Bound<Label> m_tmpItemType{this, "bg/m_goDetail/m_tmpItemType"};
   Bound<Button> m_btnItemType{this, "bg/m_goDetail/m_tmpItemType", &UIRankingEquipmentDetail::OnItemTypeClick};
-  Bound<Node> m_goMainValue{this, "bg/m_goDetail/m_goMainValue"};
-  Bound<Label> m_tmpAttrName{this, "bg/m_goDetail/m_goMainValue/m_tmpAttrName"};
-  Bound<Label> m_tmpAttrValue{this, "bg/m_goDetail/m_goMainValue/m_tmpAttrValue"};
   Bound<Node> m_goMainAffix{this, "bg/m_goDetail/m_goMainAffix"};
   Bound<Label> m_tmpMainAffixDesc{this, "bg/m_goDetail/m_goMainAffix/m_tmpMainAffixDesc"};
-  Bound<Node> m_goMainValue2{this, "bg/m_goDetail/m_goMainValue2"};
-  Bound<Label> m_tmpAttrName2{this, "bg/m_goDetail/m_goMainValue2/m_tmpAttrName2"};
-  Bound<Label> m_tmpAttrValue2{this, "bg/m_goDetail/m_goMainValue2/m_tmpAttrValue2"};
   Bound<Button> m_btnClose{this, "btnGoBattleGrp/m_btnClose", &UIRankingEquipmentDetail::OnClickCloseBtn};
 };
 REGISTER(Window, UIRankingEquipmentDetail);
