@@ -134,8 +134,6 @@ namespace {
   throw std::invalid_argument(fmt::format("{} is not {}", json.Write().substr(0, 60), wanted));
 }
 
-bool isStrict = false;  // while set, unknown members are errors
-
 struct FieldError : std::invalid_argument {  // "items: 3: level: ..."
   FieldError(const std::string& complaint, std::vector<std::string> path)
       : std::invalid_argument(complaint), path(std::move(path)) {}
@@ -203,15 +201,6 @@ void RefuseUnknown(const Type& type, const Json& json) {
   }
 }
 
-void ReadObject(const Type& type, void* value, const Json& json) {
-  if (!json.As<Json::Object>()) Fail(json, "an object");
-  if (isStrict) RefuseUnknown(type, json);
-  EachField(type, [&](const Field& field) {
-    if (const Json* member = json.Members().Find(field.saved.name))
-      Within(field.saved.name, [&] { FromJson(field.type(), field.In(value), *member); });
-  });
-}
-
 void ReadKey(const Type& type, void* key, const std::string& text) {
   if (type.kind == Type::Text)
     *static_cast<std::string*>(key) = text;
@@ -221,47 +210,10 @@ void ReadKey(const Type& type, void* key, const std::string& text) {
     ReadText(type, key, text);
 }
 
-void ReadMap(const Type& type, void* value, const Json& json) {
-  if (!json.As<Json::Object>()) Fail(json, "an object");
-  type.clear(value);
-  for (const auto& [name, member] : json.Members())
-    Within(name, [&] {
-      std::unique_ptr<void, void (*)(void*)> key(type.make(), type.discard);
-      ReadKey(type.key(), key.get(), name);
-      FromJson(type.element(), type.entry(value, key.get()), member);
-    });
-}
-
-void ReadList(const Type& type, void* value, const Json& json, size_t from = 0) {
-  if (!json.As<Json::Array>()) Fail(json, "a list");
-  type.clear(value);
-  for (size_t i = from; i < json.Items().size(); i++)
-    Within(std::to_string(i), [&] { FromJson(type.element(), type.at(value, i - from), json.Items()[i]); });
-}
-
-void ReadRow(const Type& type, void* value, const Json& json) {
-  if (json.Items().empty()) Fail(json, "a non-empty list");
-  for (size_t i = 0; i < type.fields.size() && i < json.Items().size(); i++) {
-    const Field& field = type.fields[i];
-    if (field.type().kind == Type::List) return ReadList(field.type(), field.In(value), json, i);
-    FromJson(field.type(), field.In(value), json.Items()[i]);
-  }
-}
-
 void ReadFloats(const Type& type, float* value, const Json& json) {
   size_t count = type.size / sizeof(float);
   if (json.Items().size() != count) Fail(json, fmt::format("a list of {} numbers", count).c_str());
   for (size_t i = 0; i < count; i++) value[i] = static_cast<float>(NumberOf(json.Items()[i]));
-}
-
-void ReadOptional(const Type& type, void* value, const Json& json) {
-  const bool wasEmpty = type.count(value) == 0;
-  try {
-    FromJson(type.element(), type.at(value, 0), json);
-  } catch (const std::invalid_argument&) {
-    if (wasEmpty) type.clear(value);  // at() has made a default value
-    throw;
-  }
 }
 
 // Null clears texts, containers and optionals; other values stay as they are.
@@ -269,42 +221,99 @@ void ReadNull(const Type& type, void* value) {
   if (type.kind == Type::Text) static_cast<std::string*>(value)->clear();
   if (type.clear) type.clear(value);
 }
+
+class Reader {
+ public:
+  explicit Reader(bool isStrict) : isStrict(isStrict) {}  // strict: unknown members are errors
+
+  void Value(const Type& type, void* value, const Json& json) {
+    if (IsJson(type)) {
+      *static_cast<Json*>(value) = json;
+      return;
+    }
+    if (json.IsNull()) return ReadNull(type, value);
+    switch (type.kind) {
+      case Type::Bool:
+      case Type::Int:
+      case Type::Unsigned:
+      case Type::Float:
+      case Type::Enum:
+        return ReadScalar(type, value, json);
+      case Type::Text:
+        *static_cast<std::string*>(value) = json.As<std::string>() ? *json.As<std::string>() : json.Write();
+        return;
+      case Type::Floats:
+        return ReadFloats(type, static_cast<float*>(value), json);
+      case Type::List:
+        return List(type, value, json);
+      case Type::Map:
+        return Map(type, value, json);
+      case Type::Optional:
+        return Optional(type, value, json);
+      case Type::Record:
+        return type.isRow ? Row(type, value, json) : Object(type, value, json);
+      case Type::Custom:
+        if (!json.As<std::string>() || !type.fromText(value, *json.As<std::string>()))
+          Fail(json, "in the format of this field");
+        return;
+      case Type::Link:
+        return;
+    }
+  }
+
+ private:
+  void Object(const Type& type, void* value, const Json& json) {
+    if (!json.As<Json::Object>()) Fail(json, "an object");
+    if (isStrict) RefuseUnknown(type, json);
+    EachField(type, [&](const Field& field) {
+      if (const Json* member = json.Members().Find(field.saved.name))
+        Within(field.saved.name, [&] { Value(field.type(), field.In(value), *member); });
+    });
+  }
+
+  void Map(const Type& type, void* value, const Json& json) {
+    if (!json.As<Json::Object>()) Fail(json, "an object");
+    type.clear(value);
+    for (const auto& [name, member] : json.Members())
+      Within(name, [&] {
+        std::unique_ptr<void, void (*)(void*)> key(type.make(), type.discard);
+        ReadKey(type.key(), key.get(), name);
+        Value(type.element(), type.entry(value, key.get()), member);
+      });
+  }
+
+  void List(const Type& type, void* value, const Json& json, size_t from = 0) {
+    if (!json.As<Json::Array>()) Fail(json, "a list");
+    type.clear(value);
+    for (size_t i = from; i < json.Items().size(); i++)
+      Within(std::to_string(i), [&] { Value(type.element(), type.at(value, i - from), json.Items()[i]); });
+  }
+
+  void Row(const Type& type, void* value, const Json& json) {
+    if (json.Items().empty()) Fail(json, "a non-empty list");
+    for (size_t i = 0; i < type.fields.size() && i < json.Items().size(); i++) {
+      const Field& field = type.fields[i];
+      if (field.type().kind == Type::List) return List(field.type(), field.In(value), json, i);
+      Value(field.type(), field.In(value), json.Items()[i]);
+    }
+  }
+
+  void Optional(const Type& type, void* value, const Json& json) {
+    const bool wasEmpty = type.count(value) == 0;
+    try {
+      Value(type.element(), type.at(value, 0), json);
+    } catch (const std::invalid_argument&) {
+      if (wasEmpty) type.clear(value);  // at() has made a default value
+      throw;
+    }
+  }
+
+  const bool isStrict;
+};
 }  // namespace
 
-void FromJson(const Type& type, void* value, const Json& json) {
-  if (IsJson(type)) {
-    *static_cast<Json*>(value) = json;
-    return;
-  }
-  if (json.IsNull()) return ReadNull(type, value);
-  switch (type.kind) {
-    case Type::Bool:
-    case Type::Int:
-    case Type::Unsigned:
-    case Type::Float:
-    case Type::Enum:
-      return ReadScalar(type, value, json);
-    case Type::Text:
-      *static_cast<std::string*>(value) = json.As<std::string>() ? *json.As<std::string>() : json.Write();
-      return;
-    case Type::Floats:
-      return ReadFloats(type, static_cast<float*>(value), json);
-    case Type::List:
-      return ReadList(type, value, json);
-    case Type::Map:
-      return ReadMap(type, value, json);
-    case Type::Optional:
-      return ReadOptional(type, value, json);
-    case Type::Record:
-      return type.isRow ? ReadRow(type, value, json) : ReadObject(type, value, json);
-    case Type::Custom:
-      if (!json.As<std::string>() || !type.fromText(value, *json.As<std::string>()))
-        Fail(json, "in the format of this field");
-      return;
-    case Type::Link:
-      return;
-  }
-}
+void FromJson(const Type& type, void* value, const Json& json) { Reader(false).Value(type, value, json); }
+void FromJsonStrictly(const Type& type, void* value, const Json& json) { Reader(true).Value(type, value, json); }
 
 namespace {
 Json Without(const Json& json, std::span<const std::string> path) {
@@ -344,12 +353,4 @@ std::vector<std::string> FromJsonLeniently(const Type& type, void* value, const 
       return complaints;
     }
   }
-}
-
-void FromJsonStrictly(const Type& type, void* value, const Json& json) {
-  struct Strict {
-    Strict() { isStrict = true; }
-    ~Strict() { isStrict = false; }
-  } whileReading;
-  FromJson(type, value, json);
 }
