@@ -137,24 +137,24 @@ void MainMapControl::GoWhereTapped(Vec2 screen) {
   if (!camera || IsPlayAni) return;
   const Camera::Ray ray = camera->FromScreen(screen);
   goal = nullptr;
-  nearestToGoal = Reach;
+  float nearest = Reach;
   for (MainMapBuildingTrigger* place : World::FindAll<MainMapBuildingTrigger>()) {
     const Vec3 middle = place->GetNode().WorldPosition();
     const float distance = Distance(ray.origin + ray.direction * ((middle.y - ray.origin.y) / ray.direction.y), middle);
-    if (distance >= nearestToGoal) continue;
-    nearestToGoal = distance;
+    if (distance >= nearest) continue;
+    nearest = distance;
     goal = place;
   }
   if (!goal || !mainMapPlayer) return;
-  nearestToGoal = 1e9f;
+  leastWayLeft = 1e9f;
   LeadToGoal();
 }
 
 void MainMapControl::LeadToGoal() {
   const Vec3 way = (goal->GetNode().WorldPosition() - mainMapPlayer->FootPos()).OnGround();
   const float left = way.Length();
-  if (left < nearestToGoal - 0.1f) {
-    nearestToGoal = left;
+  if (left < leastWayLeft - 0.1f) {
+    leastWayLeft = left;
     nearedGoalAt = Time.game;
   }
   constexpr double Patience = 1;  // seconds in which he came no nearer

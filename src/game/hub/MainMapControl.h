@@ -50,7 +50,7 @@ class MainMapControl : public IMainMapControl {
   Task<> CheckAndShowNewFeatureUnlockPopup();
 
   Ref<MainMapBuildingTrigger> goal;  // the place that was tapped, while the hero walks there
-  float nearestToGoal = 0;           // metres that were left when he last came nearer
+  float leastWayLeft = 0;            // metres that were left when he last came nearer
   double nearedGoalAt = 0;           // in Time.game
 
   std::vector<Ref<MainMapBattlePoint>> battlePointList;

@@ -289,7 +289,6 @@ bool GameSaveStore::IsDirty() { return store.revision != store.revisionInFile; }
 void GameSaveStore::SaveImmediate() {
   if (Open()) Write();
 }
-void GameSaveStore::Save() { SaveImmediate(); }
 void GameSaveStore::SaveAtOnce() {
   DataManager::WritePending();
   Worker::Finish();

@@ -52,7 +52,6 @@ int64_t Revision();
 bool IsDirty();
 
 void SaveImmediate();       // starts a write and returns
-void Save();                // the same
 void SaveAtOnce();          // blocks until written or failed: for callers that may get no next frame
 Task<> SaveDataOnDemand();  // done when a write of everything up to now has succeeded or failed
 Task<> UntilSaved();        // done when the file holds everything up to now: not while the disk is full
