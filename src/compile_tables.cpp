@@ -9,7 +9,10 @@
 #include "game/config/TableText.h"
 
 int main(int count, char** arguments) try {
-  if (count != 3) return std::fprintf(stderr, "usage: compile_tables SOURCE_FOLDER TARGET_FOLDER\n"), 2;
+  if (count != 3) {
+    std::fprintf(stderr, "usage: compile_tables SOURCE_FOLDER TARGET_FOLDER\n");
+    return 2;
+  }
   std::vector<std::string> mistakes = TableText::ReadAll(arguments[1]);
   for (const std::string& mistake : mistakes) std::fprintf(stderr, "%s\n", mistake.c_str());
   if (!mistakes.empty()) return 1;

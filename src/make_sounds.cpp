@@ -157,8 +157,15 @@ std::string Wave(const Samples& left, const Samples& right, float loudness) {
   auto put = [&](size_t at, auto value) { std::memcpy(&file[at], &value, sizeof value); };
   std::memcpy(file.data(), "RIFF\0\0\0\0WAVEfmt ", 16);
   std::memcpy(&file[36], "data", 4);
-  put(4, 36 + bytes), put(16, 16u), put(20, uint16_t{1}), put(22, uint16_t{2}), put(24, uint32_t{Rate});
-  put(28, uint32_t{Rate * 4}), put(32, uint16_t{4}), put(34, uint16_t{16}), put(40, bytes);
+  put(4, 36 + bytes);
+  put(16, 16u);
+  put(20, uint16_t{1});
+  put(22, uint16_t{2});
+  put(24, uint32_t{Rate});
+  put(28, uint32_t{Rate * 4});
+  put(32, uint16_t{4});
+  put(34, uint16_t{16});
+  put(40, bytes);
   for (size_t i = 0; i < count; i++)
     for (size_t side = 0; side < 2; side++)
       put(44 + i * 4 + side * 2, static_cast<int16_t>((side ? right : left)[i] / loudest * loudness * 32767));
@@ -239,7 +246,10 @@ class Reader {
 }  // namespace
 
 int main(int count, char** arguments) {
-  if (count != 3) return std::fprintf(stderr, "usage: make_sounds SOURCE_FOLDER TARGET_FOLDER\n"), 2;
+  if (count != 3) {
+    std::fprintf(stderr, "usage: make_sounds SOURCE_FOLDER TARGET_FOLDER\n");
+    return 2;
+  }
   const std::string folder = arguments[1];
   for (const std::string& file : File::List(folder)) try {
       Reader reader;  // voices belong to their file
@@ -247,6 +257,7 @@ int main(int count, char** arguments) {
       for (const Score& score : reader.scores)
         File::Write(std::string(arguments[2]) + "/" + score.name + ".wav", Play(score));
     } catch (const std::exception& e) {
-      return std::fprintf(stderr, "%s/%s:%s\n", folder.c_str(), file.c_str(), e.what()), 1;
+      std::fprintf(stderr, "%s/%s:%s\n", folder.c_str(), file.c_str(), e.what());
+      return 1;
     }
 }

@@ -138,9 +138,18 @@ int main(int count, char** arguments) try {
   const bool talksNonsense = words.size() == 1 && words[0] == "nonsense";
   if (words.empty() || talksNonsense) return Serve(backend, channel, talksNonsense);
   ConfigSystem::Open(build / "tables");
-  if (words[0] == "gift" && words.size() == 4) return AddGift(backend, words[1], words[2], ReadText<int>(words[3])), 0;
-  if (words[0] == "news" && words.size() == 2) return backend.AddNews(words[1]), 0;
-  if (words[0] == "end-seasons" && words.size() == 1) return backend.EndSeasons(), 0;
+  if (words[0] == "gift" && words.size() == 4) {
+    AddGift(backend, words[1], words[2], ReadText<int>(words[3]));
+    return 0;
+  }
+  if (words[0] == "news" && words.size() == 2) {
+    backend.AddNews(words[1]);
+    return 0;
+  }
+  if (words[0] == "end-seasons" && words.size() == 1) {
+    backend.EndSeasons();
+    return 0;
+  }
   std::fprintf(stderr, "Unknown or incomplete command: %s\n%s", words[0].c_str(), Help);
   return 2;
 } catch (const std::exception& e) {

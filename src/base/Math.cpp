@@ -115,7 +115,9 @@ Matrix Matrix::Inverse() const {
             {ca.x / det, ca.y / det, ca.z / det, 0},
             {ab.x / det, ab.y / det, ab.z / det, 0}}};
   Vec3 t = r.Direction(Translation());
-  r.m[0][3] = -t.x, r.m[1][3] = -t.y, r.m[2][3] = -t.z;
+  r.m[0][3] = -t.x;
+  r.m[1][3] = -t.y;
+  r.m[2][3] = -t.z;
   return r;
 }
 

@@ -60,7 +60,10 @@ void ReadFile(const std::string& path, const std::string& name) {
       if (!isNew) library.mistakes.push_back(fmt::format("{}: the key '{}' is defined a second time", place, line));
       text = &entry->second;
       text->place = place;
-      if (IsSentence(line)) text->columns[0] = entry->first, text->isGiven[0] = true;
+      if (IsSentence(line)) {
+        text->columns[0] = entry->first;
+        text->isGiven[0] = true;
+      }
       continue;
     }
     std::string_view rest = std::string_view(line).substr(std::min(line.find_first_not_of(' '), line.size()));

@@ -231,18 +231,24 @@ void CanvasPainter::DrawRun(size_t first, size_t end) const {
 void CanvasPainter::Draw(const DrawList& list, int width, int height, const std::function<unsigned(int)>& texture) {
   if (list.items.empty()) return;
   const float px = list.screen.y / static_cast<float>(height);
-  items.clear(), runs.clear();
+  items.clear();
+  runs.clear();
   for (const DrawItem& item : list.items) Add(item, px);
   pages.Update();
   Gl::BindFramebuffer(GL_FRAMEBUFFER, 0);
   Gl::Viewport(0, 0, width, height);
-  Gl::Disable(GL_DEPTH_TEST), Gl::Disable(GL_CULL_FACE), Gl::Enable(GL_BLEND);
+  Gl::Disable(GL_DEPTH_TEST);
+  Gl::Disable(GL_CULL_FACE);
+  Gl::Enable(GL_BLEND);
   Gl::BlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
   Gl::BindVertexArray(state);
   Gl::BindBuffer(GL_ARRAY_BUFFER, buffer);
   Gl::BufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(items.size() * sizeof(DrawItem)), items.data(),
                  GL_STREAM_DRAW);
-  for (GLuint i = 0; i < std::size(Attributes); i++) Gl::EnableVertexAttribArray(i), Gl::VertexAttribDivisor(i, 1);
+  for (GLuint i = 0; i < std::size(Attributes); i++) {
+    Gl::EnableVertexAttribArray(i);
+    Gl::VertexAttribDivisor(i, 1);
+  }
   for (size_t i = 0; i < runs.size(); i++) {
     const Run& run = runs[i];
     if (run.kind == DrawItem::Glyph || run.kind == DrawItem::Picture || run.kind == DrawItem::Texture) {
@@ -254,8 +260,11 @@ void CanvasPainter::Draw(const DrawList& list, int width, int height, const std:
     }
     Shader& shader = *shaders[run.kind][run.isMasked];
     shader.Use();
-    shader.Set("screen", list.screen), shader.Set("px", px), shader.Set("page", 0);
+    shader.Set("screen", list.screen);
+    shader.Set("px", px);
+    shader.Set("page", 0);
     DrawRun(run.first, i + 1 < runs.size() ? runs[i + 1].first : items.size());
   }
-  Gl::Disable(GL_BLEND), Gl::Enable(GL_CULL_FACE);
+  Gl::Disable(GL_BLEND);
+  Gl::Enable(GL_CULL_FACE);
 }

@@ -101,16 +101,22 @@ void ConsolePainter::Draw(int width, int height, float seconds) {
   ImGui::Render();
   Gl::BindFramebuffer(GL_FRAMEBUFFER, 0);
   Gl::Viewport(0, 0, width, height);
-  Gl::Disable(GL_DEPTH_TEST), Gl::Disable(GL_CULL_FACE), Gl::Enable(GL_BLEND), Gl::Enable(GL_SCISSOR_TEST);
+  Gl::Disable(GL_DEPTH_TEST);
+  Gl::Disable(GL_CULL_FACE);
+  Gl::Enable(GL_BLEND);
+  Gl::Enable(GL_SCISSOR_TEST);
   Gl::BlendFunc(GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA);
   Gl::BindVertexArray(state);
   Gl::BindBuffer(GL_ARRAY_BUFFER, corners);
   Gl::ActiveTexture(GL_TEXTURE0);
   Gl::BindTexture(GL_TEXTURE_2D, letters);
   shader.Use();
-  shader.Set("screen", Vec2{io.DisplaySize.x, io.DisplaySize.y}), shader.Set("letters", 0);
+  shader.Set("screen", Vec2{io.DisplaySize.x, io.DisplaySize.y});
+  shader.Set("letters", 0);
   DrawLists();
-  Gl::Disable(GL_SCISSOR_TEST), Gl::Disable(GL_BLEND), Gl::Enable(GL_CULL_FACE);
+  Gl::Disable(GL_SCISSOR_TEST);
+  Gl::Disable(GL_BLEND);
+  Gl::Enable(GL_CULL_FACE);
 }
 
 void ConsolePainter::DrawLists() const {

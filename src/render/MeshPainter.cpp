@@ -268,7 +268,8 @@ void MeshPainter::Clear() {
 }
 
 void MeshPainter::Gather(const Projection& newView, const Projection& newSunView, uint32_t layers) {
-  view = newView, sunView = newSunView;
+  view = newView;
+  sunView = newSunView;
   Clear();
   for (Component* c : World::Running<ShowsThrough>())
     for (const Model* model : c->GetNode().GetAllInChildren<Model>(false)) shownThrough.push_back(model);
@@ -405,7 +406,9 @@ void MeshPainter::Draw(const Lighting& l, bool hasOutlines) {
 
 void MeshPainter::DrawOutlines(List list, Detail detail, const Lighting& l) {
   outlineShader.Use();
-  outlineShader.Set("matrices", 0), outlineShader.Set("view", l.view), outlineShader.Set("eye", l.eye);
+  outlineShader.Set("matrices", 0);
+  outlineShader.Set("view", l.view);
+  outlineShader.Set("eye", l.eye);
   Gl::CullFace(GL_FRONT);
   DrawLists(list, list, detail);
   Gl::CullFace(GL_BACK);
@@ -414,11 +417,15 @@ void MeshPainter::DrawOutlines(List list, Detail detail, const Lighting& l) {
 // Where nearer objects cover the figure: draws its outline, and sets the depth to just behind it, so that the figure is
 // drawn there too.
 void MeshPainter::DrawThrough(const Lighting& l) {
-  Gl::DepthFunc(GL_GREATER), Gl::DepthMask(GL_FALSE);
+  Gl::DepthFunc(GL_GREATER);
+  Gl::DepthMask(GL_FALSE);
   DrawOutlines(Through, Shell, l);
   flatShader.Use();
-  flatShader.Set("matrices", 0), flatShader.Set("view", l.view);
-  Gl::DepthMask(GL_TRUE), Gl::Enable(GL_POLYGON_OFFSET_FILL), Gl::PolygonOffset(1, 16);
+  flatShader.Set("matrices", 0);
+  flatShader.Set("view", l.view);
+  Gl::DepthMask(GL_TRUE);
+  Gl::Enable(GL_POLYGON_OFFSET_FILL);
+  Gl::PolygonOffset(1, 16);
   DrawLists(Through, Through, Shell);
   Gl::Disable(GL_POLYGON_OFFSET_FILL);
   Gl::DepthFunc(GL_LESS);
@@ -428,9 +435,16 @@ void MeshPainter::Light(Shader& shader, const Lighting& l) {
   const Daylight& d = l.daylight;
   Color fog = Linear(d.fog);
   shader.Use();
-  shader.Set("matrices", 0), shader.Set("shadows", 1);
-  shader.Set("view", l.view), shader.Set("sunView", l.sunView), shader.Set("eye", l.eye);
+  shader.Set("matrices", 0);
+  shader.Set("shadows", 1);
+  shader.Set("view", l.view);
+  shader.Set("sunView", l.sunView);
+  shader.Set("eye", l.eye);
   shader.Set("sunDirection", d.towardsSun.Normalized());
-  shader.Set("sun", d.sun), shader.Set("sky", d.sky), shader.Set("bounce", d.bounce), shader.Set("rim", d.rim);
-  shader.Set("fog", Vec3{fog.r, fog.g, fog.b}), shader.Set("haze", Vec2{d.fogDensity, d.fogStart});
+  shader.Set("sun", d.sun);
+  shader.Set("sky", d.sky);
+  shader.Set("bounce", d.bounce);
+  shader.Set("rim", d.rim);
+  shader.Set("fog", Vec3{fog.r, fog.g, fog.b});
+  shader.Set("haze", Vec2{d.fogDensity, d.fogStart});
 }

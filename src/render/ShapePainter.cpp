@@ -127,7 +127,8 @@ ShapePainter::~ShapePainter() {
 }
 
 void ShapePainter::Draw(const Projection& view, Vec3 newEye, Quat newFacing, uint32_t layers) {
-  eye = newEye, facing = newFacing;
+  eye = newEye;
+  facing = newFacing;
   quads.clear();
   auto add = [&](const auto& item) { Add(item); };
   EachOn<SpriteInWorld>(layers, add);
@@ -138,11 +139,16 @@ void ShapePainter::Draw(const Projection& view, Vec3 newEye, Quat newFacing, uin
   if (quads.empty()) return;
   Upload();
   shader.Use();
-  shader.Set("view", view), shader.Set("eye", eye);
-  Gl::Disable(GL_CULL_FACE), Gl::Enable(GL_BLEND), Gl::DepthMask(GL_FALSE);
+  shader.Set("view", view);
+  shader.Set("eye", eye);
+  Gl::Disable(GL_CULL_FACE);
+  Gl::Enable(GL_BLEND);
+  Gl::DepthMask(GL_FALSE);
   Gl::BlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
   Gl::DrawElements(GL_TRIANGLES, static_cast<GLsizei>(quads.size() * 6), GL_UNSIGNED_INT, nullptr);
-  Gl::DepthMask(GL_TRUE), Gl::Disable(GL_BLEND), Gl::Enable(GL_CULL_FACE);
+  Gl::DepthMask(GL_TRUE);
+  Gl::Disable(GL_BLEND);
+  Gl::Enable(GL_CULL_FACE);
 }
 
 ShapePainter::Brush ShapePainter::BrushOf(const Component& owner, Shape shape, Color color, float additive,
@@ -179,7 +185,8 @@ void ShapePainter::Add(const Line& line) {
   Brush brush = BrushOf(line, line.shape, line.color, line.additive, line.isFlat);
   for (size_t i = 0; i + 1 < line.points.size(); i++) {
     float from = static_cast<float>(i) / count, to = static_cast<float>(i + 1) / count;
-    brush.color = Lerp(line.color, endColor, from), brush.endColor = Lerp(line.color, endColor, to);
+    brush.color = Lerp(line.color, endColor, from);
+    brush.endColor = Lerp(line.color, endColor, to);
     Stroke(brush, line.GetNode().ToWorld(line.points[i]), line.GetNode().ToWorld(line.points[i + 1]),
            Lerp(line.width, end, (from + to) / 2));
   }
@@ -190,7 +197,8 @@ void ShapePainter::Add(const Trail& trail) {
   Brush brush = BrushOf(trail, Shape::bar, trail.color);
   for (size_t i = 0; i + 1 < points.size(); i++) {
     float from = 1 - points[i].age / trail.time, to = 1 - points[i + 1].age / trail.time;
-    brush.color.a = trail.color.a * from, brush.endColor.a = trail.color.a * to;
+    brush.color.a = trail.color.a * from;
+    brush.endColor.a = trail.color.a * to;
     Stroke(brush, points[i].position, points[i + 1].position, trail.width * to);
   }
 }
@@ -243,7 +251,10 @@ void ShapePainter::Upload() {
                           b.additive,
                           q.lift});
     };
-    corner(-1, -1), corner(1, -1), corner(1, 1), corner(-1, 1);
+    corner(-1, -1);
+    corner(1, -1);
+    corner(1, 1);
+    corner(-1, 1);
   }
   Gl::BindVertexArray(state);
   Gl::BindBuffer(GL_ARRAY_BUFFER, corners);

@@ -42,9 +42,14 @@ TextPainter::~TextPainter() {
 }
 
 void TextPainter::Draw(const Camera& camera, int height) {
-  texts.clear(), corners.clear(), runs.clear();
+  texts.clear();
+  corners.clear();
+  runs.clear();
   // Drivers finish compiling a shader when it first draws: let that happen with the scene, not at the first hit.
-  if (!std::exchange(hasDrawn, true)) corners.resize(3), runs.push_back({0, GlyphPages::Solid().page, false});
+  if (!std::exchange(hasDrawn, true)) {
+    corners.resize(3);
+    runs.push_back({0, GlyphPages::Solid().page, false});
+  }
   for (Component* c : World::Running<WorldText>())
     if (MaskOf(c->GetNode().layer) & camera.layers) texts.push_back(static_cast<WorldText*>(c));
   std::ranges::sort(texts, {}, [](const WorldText* text) { return std::pair(text->isAbove, text->InstanceId()); });
@@ -78,10 +83,13 @@ void TextPainter::Flush() {
   Gl::BindBuffer(GL_ARRAY_BUFFER, buffer);
   Gl::BufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(corners.size() * sizeof(Corner)), corners.data(),
                  GL_STREAM_DRAW);
-  Gl::Disable(GL_DEPTH_TEST), Gl::Disable(GL_CULL_FACE), Gl::Enable(GL_BLEND);
+  Gl::Disable(GL_DEPTH_TEST);
+  Gl::Disable(GL_CULL_FACE);
+  Gl::Enable(GL_BLEND);
   Gl::BlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
   shader.Use();
-  shader.Set("page", 0), shader.Set("screen", Camera::Screen);
+  shader.Set("page", 0);
+  shader.Set("screen", Camera::Screen);
   for (size_t i = 0; i < runs.size(); i++) {
     const Run& run = runs[i];
     size_t end = i + 1 < runs.size() ? runs[i + 1].first : corners.size();
@@ -89,5 +97,6 @@ void TextPainter::Flush() {
     shader.Set("isSprite", run.isSprite ? 1.f : 0.f);
     Gl::DrawArrays(GL_TRIANGLES, static_cast<GLint>(run.first), static_cast<GLsizei>(end - run.first));
   }
-  Gl::Disable(GL_BLEND), Gl::Enable(GL_CULL_FACE);
+  Gl::Disable(GL_BLEND);
+  Gl::Enable(GL_CULL_FACE);
 }

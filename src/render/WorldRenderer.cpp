@@ -76,7 +76,8 @@ Projection SunView(const Camera& camera, const Daylight& light, int shadowSize) 
   Quat turn = Quat::LookRotation(-light.towardsSun.Normalized());
   float texel = light.shadowWidth / static_cast<float>(shadowSize);
   Vec3 seen = turn.Inverse() * middle;
-  seen.x = std::round(seen.x / texel) * texel, seen.y = std::round(seen.y / texel) * texel;
+  seen.x = std::round(seen.x / texel) * texel;
+  seen.y = std::round(seen.y / texel) * texel;
   return Projection::Parallel(Matrix::Compose(turn * (seen - Vec3{0, 0, 90}), turn, {1, 1, 1}), light.shadowWidth / 2,
                               1, 1, 200);
 }
@@ -113,7 +114,8 @@ WorldRenderer::~WorldRenderer() {
 }
 
 Target& WorldRenderer::Sized(std::unique_ptr<Target>& target, int width, int height, int samples) {
-  width = std::max(1, width), height = std::max(1, height);  // the window may be resized to nothing
+  width = std::max(1, width);
+  height = std::max(1, height);  // the window may be resized to nothing
   if (!target || target->Width() != width || target->Height() != height)
     target = std::make_unique<Target>(width, height, samples);
   return *target;
@@ -184,7 +186,9 @@ void WorldRenderer::Render(const Camera& camera, Target::Frame to) {
   Projection sunView = SunView(camera, light, quality.shadowSize);
   Vec3 eye = camera.GetNode().WorldPosition();
   meshes.Gather(view, sunView, camera.layers);
-  Gl::Enable(GL_DEPTH_TEST), Gl::Enable(GL_CULL_FACE), Gl::Disable(GL_BLEND);
+  Gl::Enable(GL_DEPTH_TEST);
+  Gl::Enable(GL_CULL_FACE);
+  Gl::Disable(GL_BLEND);
   if (!isMap) {
     Gl::BindFramebuffer(GL_FRAMEBUFFER, shadowFrame);
     Gl::Viewport(0, 0, quality.shadowSize, quality.shadowSize);
@@ -203,7 +207,8 @@ void WorldRenderer::Render(const Camera& camera, Target::Frame to) {
 }
 
 void WorldRenderer::DarkenCorners(float darkness) {
-  Gl::Disable(GL_DEPTH_TEST), Gl::Enable(GL_BLEND);
+  Gl::Disable(GL_DEPTH_TEST);
+  Gl::Enable(GL_BLEND);
   Gl::BlendFunc(GL_ZERO, GL_SRC_COLOR);
   Gl::BindVertexArray(emptyState);
   darken.Use();
@@ -218,7 +223,9 @@ void WorldRenderer::PostProcess(const Target& source, float cornerDarkness, floa
   Gl::BindTexture(GL_TEXTURE_2D, source.Texture());
   Gl::BindVertexArray(emptyState);
   postProcess.Use();
-  postProcess.Set("picture", 0), postProcess.Set("corners", cornerDarkness), postProcess.Set("saturation", saturation);
+  postProcess.Set("picture", 0);
+  postProcess.Set("corners", cornerDarkness);
+  postProcess.Set("saturation", saturation);
   Gl::DrawArrays(GL_TRIANGLES, 0, 3);
 }
 
@@ -229,7 +236,8 @@ void WorldRenderer::Copy(unsigned texture, const Target& to, Vec2 step) {
   Gl::BindTexture(GL_TEXTURE_2D, texture);
   Gl::BindVertexArray(emptyState);
   blur.Use();
-  blur.Set("picture", 0), blur.Set("step_", step);
+  blur.Set("picture", 0);
+  blur.Set("step_", step);
   Gl::DrawArrays(GL_TRIANGLES, 0, 3);
 }
 

@@ -65,7 +65,8 @@ void SafeArea::Keep() {
   const Anchor& anchor = GetRect().GetAnchor();
   if (anchor.min.x == anchor.max.x) {  // a control at an edge moves and keeps its size
     float by = anchor.min.x < 0.5f ? left : anchor.min.x > 0.5f ? -right : 0;
-    left = by, right = -by;
+    left = by;
+    right = -by;
   }
   GetRect().SetMargin({left, 0, right, 0});
 }

@@ -69,7 +69,8 @@ void ClosingWindows::PaintBelow(int window, DrawList& list) const {
       item.alpha *= 1 - gone * gone;
       if (!FillsScreen(item)) {
         item.center = c.middle + (item.center - c.middle) * scale;
-        item.right = item.right * scale, item.down = item.down * scale;
+        item.right = item.right * scale;
+        item.down = item.down * scale;
       }
       list.items.push_back(item);
     }

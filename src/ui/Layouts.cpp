@@ -92,7 +92,10 @@ bool GridLayout::Arrange() {
   Vec2 size{rect.LaidRect().w, rect.LaidRect().h}, step = cell + spacing;
   int across = ColumnsIn(size.x), index = 0;
   Vec2 from = padding.Start() + (size - Preferred(size.x)) * align;
-  if (stretch) from.x = padding.Start().x, step.x = (size.x - padding.Sum().x + spacing.x) / static_cast<float>(across);
+  if (stretch) {
+    from.x = padding.Start().x;
+    step.x = (size.x - padding.Sum().x + spacing.x) / static_cast<float>(across);
+  }
   EachMember(rect, [&](RectTransform& child, const LayoutElement*) {
     Vec2 at = from + step * Vec2{static_cast<float>(index % across), static_cast<float>(index / across)};
     child.Place({at.x, at.y, step.x - spacing.x, cell.y});

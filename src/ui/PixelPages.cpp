@@ -51,7 +51,8 @@ PagePlace PixelPages::AddPage(int width, int height, PixelMemory pixels) {
   if (std::max(width, height) > Size) return {};
   PixelPage& page = pages.emplace_back();
   page.pixels = std::move(pixels);
-  page.width = width, page.height = page.y = height;  // full
+  page.width = width;
+  page.height = page.y = height;  // full
   page.changed = page.Used();
   return {{0, 0, 1, 1}, uint8_t(pages.size() - 1)};
 }

@@ -44,7 +44,10 @@ constinit const Anchor Anchor::Fill{{0, 0}, {1, 1}, {0.5f, 0.5f}};
 
 bool Anchor::FromText(std::string_view text, Anchor& anchor) {
   for (const NamedAnchor& known : Anchors)
-    if (known.name == text) return anchor = known.anchor, true;
+    if (known.name == text) {
+      anchor = known.anchor;
+      return true;
+    }
   if (!text.starts_with('(')) return false;
   auto n = Numbers(text);
   if (n.size() != 4) return false;

@@ -29,6 +29,9 @@ void ScrollBar::SetPlace(float newValue, float newSize) {
   if (!handle) return;
   float from = value * (1 - size);
   Vec2 start{from, 0}, end{from + size, 1};
-  if (vertical) start = {0, from}, end = {1, from + size};
+  if (vertical) {
+    start = {0, from};
+    end = {1, from + size};
+  }
   RectTransform::Of(*handle).SetAnchor({start, end, {0.5f, 0.5f}});
 }

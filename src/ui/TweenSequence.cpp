@@ -54,7 +54,10 @@ const Kind Kinds[] = {
     {1, true, [](N n) -> V { return RectOf(n).At().y; }, [](N n, V v) { SetAnchoredPositionY(RectOf(n), v.v[0]); }},
     {1, true, [](N n) -> V { return n.Position().z; }, [](N n, V v) { SetAnchoredPosition3DZ(RectOf(n), v.v[0]); }},
     {3, true, [](N n) -> V { return AnchoredPosition3D(n); },
-     [](N n, V v) { RectOf(n).SetAt(Flat(v)), SetAnchoredPosition3DZ(RectOf(n), v.v[2]); }},
+     [](N n, V v) {
+       RectOf(n).SetAt(Flat(v));
+       SetAnchoredPosition3DZ(RectOf(n), v.v[2]);
+     }},
     {4, false, [](N n) -> V { return On<Graphic>(n).color; },
      [](N n, V v) { On<Graphic>(n).SetColor({v.v[0], v.v[1], v.v[2], v.v[3]}); }},
     {1, false, [](N n) -> V { return On<Graphic>(n).color.a; },

@@ -115,7 +115,10 @@ Navigation::SharedFlowField* Navigation::NearestFlowField(Vec3 target, float wit
   for (auto& field : flowFields) {
     if (field->groundVersion != ground.Version() || (cell >= 0 && !field->flow.IsReached(cell))) continue;
     float away = GroundDistance(field->goal, target);
-    if (away < within) within = away, best = field.get();
+    if (away < within) {
+      within = away;
+      best = field.get();
+    }
   }
   return best;
 }

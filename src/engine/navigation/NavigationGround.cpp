@@ -193,7 +193,10 @@ int NavigationGround::CellOf(Vec3 point) const {
     for (int cell : {under + row - 1, under + row, under + row + 1}) {
       if (!IsWalkable(cell)) continue;
       float distance = (Center(cell) - point).OnGround().SquaredLength();
-      if (distance < nearest) nearest = distance, best = cell;
+      if (distance < nearest) {
+        nearest = distance;
+        best = cell;
+      }
     }
   return best;
 }
@@ -224,7 +227,10 @@ int NavigationGround::NearestCell(Vec3 point, float within, int wanted) const {
   ForEachCell(CellsNear(point, within), [&](int cell) {
     if (!IsWalkable(cell) || (wanted && region[cell] != wanted)) return;
     float away = Distance(Center(cell), point);
-    if (away < within) within = away, best = cell;
+    if (away < within) {
+      within = away;
+      best = cell;
+    }
   });
   return best;
 }
@@ -248,7 +254,10 @@ void NavigationGround::FindRegions() {
         cells.push_back(next);
       });
     if (cells.size() < Smallest)
-      for (int cell : cells) region[cell] = 0, clearance[cell] = Hole;
+      for (int cell : cells) {
+        region[cell] = 0;
+        clearance[cell] = Hole;
+      }
   }
 }
 
@@ -287,7 +296,10 @@ GroundTriangles NavigationGround::Triangles() const {
         here.push_back({column, column + 1, row, kind, height[cell]});
     }
     for (Strip& s : above) {
-      auto same = std::ranges::find_if(here, [&](Strip h) { return h.top = s.top, h == s; });
+      auto same = std::ranges::find_if(here, [&](Strip h) {
+        h.top = s.top;
+        return h == s;
+      });
       if (same == here.end())
         finish(s, row);
       else

@@ -122,7 +122,10 @@ Figure& ReadCopy(const std::string& text) {
     bool isWorn = false;
     for (FigureGroup& group : figure.groups)
       for (Solid& part : group.parts)
-        if (part.color == words[i]) part.color = words[i + 1], isWorn = true;
+        if (part.color == words[i]) {
+          part.color = words[i + 1];
+          isWorn = true;
+        }
     if (!isWorn) Fail("no part of the figure '{}' has the colour '{}'", words[2], words[i]);
   }
   return figure;
@@ -202,7 +205,11 @@ class Builder {
       size_t first = mesh.vertices.size();
       for (const Corner& c : triangle) {
         Vertex v{place(turn * c.position + part.position), place(turn * c.normal), place(turn * Hull(c, part.size))};
-        if (group.isTwin) v.position.x = -v.position.x, v.normal.x = -v.normal.x, v.hull.x = -v.hull.x;
+        if (group.isTwin) {
+          v.position.x = -v.position.x;
+          v.normal.x = -v.normal.x;
+          v.hull.x = -v.hull.x;
+        }
         v.color = paint * Lerp(Shade(stand.Point(v.position).y, height), 1.f, part.glow);
         v.color.a = part.glow;
         v.group = static_cast<float>(groupIndex);
@@ -265,8 +272,10 @@ Matrix PoseMatrix(const Pose& pose) { return Matrix::Compose(pose.move, Quat::Fr
 Matrix GroupMatrix(const FigureGroup& group, const Pose& pose) {
   Vec3 pivot = group.pivot, move = pose.move, turn = group.turn, poseTurn = pose.turn;
   if (group.isTwin) {
-    pivot.x = -pivot.x, move.x = -move.x;
-    turn = MirroredTurn(turn), poseTurn = MirroredTurn(poseTurn);
+    pivot.x = -pivot.x;
+    move.x = -move.x;
+    turn = MirroredTurn(turn);
+    poseTurn = MirroredTurn(poseTurn);
   }
   return Matrix::Compose(pivot + move, Quat::FromEuler(turn) * Quat::FromEuler(poseTurn), pose.scale);
 }

@@ -50,7 +50,8 @@ void AddFaceted(Mesh& mesh, Vec3 a, Vec3 b, Vec3 c, Color color) {
 }
 // Two triangles between the inner edge a, b and the outer edge c, d.
 void AddFlat(Mesh& mesh, Vec3 a, Vec3 b, Vec3 c, Vec3 d, Color color) {
-  Add(mesh, a, c, b, color, {0, 1, 0}), Add(mesh, b, c, d, color, {0, 1, 0});
+  Add(mesh, a, c, b, color, {0, 1, 0});
+  Add(mesh, b, c, d, color, {0, 1, 0});
 }
 
 // Distance of the outline from its middle: three waves that never look regular.
@@ -101,7 +102,8 @@ void AddLand(Mesh& mesh, const Island& island, Vec3 middle) {
     for (size_t k = 1; k < (island.isHill ? HillRings : std::size(Rings)); k++) {
       Vec3 a = point(i, Rings[k - 1]), b = point(i + 1, Rings[k - 1]), c = point(i, Rings[k]),
            d = point(i + 1, Rings[k]);
-      AddFaceted(mesh, a, c, b, colors[k]), AddFaceted(mesh, b, c, d, colors[k]);
+      AddFaceted(mesh, a, c, b, colors[k]);
+      AddFaceted(mesh, b, c, d, colors[k]);
     }
   }
 }
@@ -316,7 +318,8 @@ void GroundMap::Build(Mesh& mesh) const {
     }
     float part = highest > lowest ? Clamp01((from.y - lowest) / (highest - lowest)) : 0;
     Add(mesh, p[0], p[2], p[1], Lerp(valley, hill, part), {0, 1, 0});
-    from -= {edgeWidth, Below, edgeWidth}, to += {edgeWidth, -Below, edgeWidth};
+    from -= {edgeWidth, Below, edgeWidth};
+    to += {edgeWidth, -Below, edgeWidth};
     AddFlat(mesh, {from.x, from.y, to.z}, to, from, {to.x, to.y, from.z}, line);
   }
 }

@@ -161,7 +161,9 @@ class Box {
   static float& At(Vec3& v, int axis) { return axis == 0 ? v.x : axis == 1 ? v.y : v.z; }
   static Vec3 Signs(int axis, float own, float u, float v) {
     Vec3 signs;
-    At(signs, axis) = own, At(signs, (axis + 1) % 3) = u, At(signs, (axis + 2) % 3) = v;
+    At(signs, axis) = own;
+    At(signs, (axis + 1) % 3) = u;
+    At(signs, (axis + 2) % 3) = v;
     return signs;
   }
   // The end of the corner's bevel that lies on the face of this axis.
@@ -177,7 +179,10 @@ class Box {
     if (Dot(face, a.normal + b.normal + c.normal) < 0) std::swap(b, c);
     triangles.push_back({a, b, c});
   }
-  void AddQuad(Corner a, Corner b, Corner c, Corner d) { Add(a, b, c), Add(a, c, d); }
+  void AddQuad(Corner a, Corner b, Corner c, Corner d) {
+    Add(a, b, c);
+    Add(a, c, d);
+  }
   void AddFace(int axis, float sign) {
     auto corner = [&](float u, float v) { return On(Signs(axis, sign, u, v), axis); };
     AddQuad(corner(-1, -1), corner(1, -1), corner(1, 1), corner(-1, 1));

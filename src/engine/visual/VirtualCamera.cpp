@@ -9,9 +9,10 @@ REGISTER(Component, CameraDirector);
 
 Shot VirtualCamera::Follow(float seconds) {
   Vec3 target = (follow ? follow->WorldPosition() : GetNode().WorldPosition()) + offset;
-  if (!isSettled || damping <= 0)
-    lookedAt = target, velocity = {};
-  else if (seconds > 0)
+  if (!isSettled || damping <= 0) {
+    lookedAt = target;
+    velocity = {};
+  } else if (seconds > 0)
     lookedAt = SmoothDamp(lookedAt, target, velocity, damping, 1e6f, seconds);
   isSettled = true;
   Quat rotation = Quat::FromEuler({tilt, turn, 0});

@@ -78,7 +78,8 @@ void Reward(Table& table, const std::vector<int>& ids) {
 void ClaimTasks() {
   TaskData& tasks = Tasks();
   if (!Unlocks().IsUseUnlock("taskSystem")) return;
-  tasks.GetDisplayDailyTaskList(), tasks.GetDisplayWeeklyTaskList();  // those of a new day begin
+  tasks.GetDisplayDailyTaskList();
+  tasks.GetDisplayWeeklyTaskList();  // those of a new day begin
   std::vector<int> ids = tasks.GetAllCanCollectDailyTaskList();
   if (tasks.CollectDailyTaskRewards(ids)) Reward(Tables::TbDailyTask, ids);
   ids = tasks.GetAllCanCollectWeeklyTaskList();
@@ -400,7 +401,8 @@ void Live(int number, uint64_t seed, int days, Road& road) {
   Player me{road};
   for (me.day = 1; me.day <= days; me.day++) {
     me.played = 0;
-    me.losses.clear(), me.diary.clear();
+    me.losses.clear();
+    me.diary.clear();
     StartGame();
     bool isOver = false;
     constexpr double Longest = 3 * 3600;  // seconds: a road that is stuck ends, and the summary tells it
@@ -456,8 +458,12 @@ void Sum(std::span<const Road> roads) {
     const auto tried = std::ranges::count_if(roads, [&](const Road& road) { return road.tries[stage] > 0; });
     const auto easy =
         std::ranges::count_if(roads, [&](const Road& road) { return road.tries[stage] == 1 && road.wonOn[stage]; });
-    if (stage % 3 == 0) won = all = 0, std::printf("\n ");
-    won += static_cast<int>(easy), all += static_cast<int>(tried);
+    if (stage % 3 == 0) {
+      won = all = 0;
+      std::printf("\n ");
+    }
+    won += static_cast<int>(easy);
+    all += static_cast<int>(tried);
     std::printf(" %d-%d %ld of %ld ", 1 + stage / 3, 1 + stage % 3, easy, tried);
     if (stage % 3 == 2) std::printf(" chapter total %d of %d", won, all);
   }

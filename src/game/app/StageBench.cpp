@@ -263,7 +263,10 @@ class Observer : public Referable {
     if (!result.wins) result.holds = siege.last - siege.first;
     constexpr double Danger = 2 / 3.0;
     result.danger = std::ranges::any_of(lowest, [](const auto& wave) { return wave.second < Danger; });
-    for (const auto& [wave, share] : lowest) course.lowest[wave].first += share, course.lowest[wave].second++;
+    for (const auto& [wave, share] : lowest) {
+      course.lowest[wave].first += share;
+      course.lowest[wave].second++;
+    }
     return result;
   }
 

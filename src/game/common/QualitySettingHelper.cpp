@@ -83,8 +83,11 @@ void QualitySettingHelper::SetQualityLevelWithFrameRate(QualityLevel level, int 
   PictureQuality.frameRate = frameRate;
   PictureQuality.hasOutlines = outline && level >= QualityLevel::Medium;
   // Without a graphics card smooth edges and soft shadows would take four fifths of the time of each frame.
-  if (GraphicsName.starts_with("llvmpipe"))
-    PictureQuality.samples = 1, PictureQuality.shadowSize = 1024, PictureQuality.hasSoftShadows = false;
+  if (GraphicsName.starts_with("llvmpipe")) {
+    PictureQuality.samples = 1;
+    PictureQuality.shadowSize = 1024;
+    PictureQuality.hasSoftShadows = false;
+  }
 }
 
 void QualitySettingHelper::SetQualityLevel(QualityLevel level) {

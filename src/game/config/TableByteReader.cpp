@@ -111,9 +111,10 @@ void TableByteWriter::WriteInt(int value) {
   auto bits = static_cast<uint32_t>(value);
   size_t more = 0;
   while (more < 4 && bits >> (7 + 7 * more)) more++;
-  if (more == 4)
-    bytes += static_cast<char>(0xF0), WriteBigEndian(bits, 4);
-  else
+  if (more == 4) {
+    bytes += static_cast<char>(0xF0);
+    WriteBigEndian(bits, 4);
+  } else
     WriteBigEndian(bits | (0xFF00u >> more & 0xFFu) << (8 * more), more + 1);
 }
 
@@ -121,9 +122,10 @@ void TableByteWriter::WriteLong(int64_t value) {
   auto bits = static_cast<uint64_t>(value);
   size_t more = 0;
   while (more < 8 && bits >> (7 + 7 * more)) more++;
-  if (more == 8)
-    bytes += static_cast<char>(0xFF), WriteBigEndian(bits, 8);
-  else
+  if (more == 8) {
+    bytes += static_cast<char>(0xFF);
+    WriteBigEndian(bits, 8);
+  } else
     WriteBigEndian(bits | (0xFF00ull >> more & 0xFFull) << (8 * more), more + 1);
 }
 

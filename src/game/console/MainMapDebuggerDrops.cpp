@@ -71,7 +71,8 @@ std::string EnemyTable(const std::string& title, const Tally& tally) {
 
 Task<> MainMapDebuggerWindows::Estimate(int runs, std::function<Task<>()> estimate) {
   if (runsPlanned > 0) co_return;
-  runsDone = 0, runsPlanned = runs * Runs;
+  runsDone = 0;
+  runsPlanned = runs * Runs;
   try {
     co_await estimate();
   } catch (const std::exception& error) {
@@ -85,7 +86,8 @@ bool MainMapDebuggerWindows::CountRun() { return ++runsDone % RunsInFrame == 0; 
 void MainMapDebuggerWindows::CalculateDrop(const StageInfo& stage) {
   const Config::StageData& row = RowOf(stage);
   auto draw = [](Vec2 range) { return RoundHalfEven(Rolls.Float(range.x, range.y)); };
-  expEquipDropCount = draw(row.EquipDropTimes), expResDropCount = draw(row.ResDropTimes);
+  expEquipDropCount = draw(row.EquipDropTimes);
+  expResDropCount = draw(row.ResDropTimes);
   const size_t details = row.WaveDetail_Ref->Wave.size(), waves = row.WaveInfo_Ref->Wave.size();
   if (details != waves)
     Log::Error("{} WaveDetail({})波次 与 WaveInfo({})波次 不匹配", stage.ToString(), details, waves);

@@ -132,7 +132,8 @@ void See(const Node& node, Look& seen) {
       add(toggle->IsOn());
     } else if (auto* place = dynamic_cast<RectTransform*>(part.get())) {
       const Vec2 middle = place->ScreenRect().Center();
-      add(ToInt(middle.x / 8)), add(ToInt(middle.y / 8));
+      add(ToInt(middle.x / 8));
+      add(ToInt(middle.y / 8));
     }
   }
   seen[&node] = look;
@@ -252,7 +253,10 @@ const Spot* Roamer::Choose(const std::vector<Spot>& spots) {
     std::set<std::string> visited{spot.window};
     return !LeadsOut(spot) && memory.returns < Returns && LeadsOn(spot.path, visited);
   };
-  if (auto* spot = first(leadsOn)) return memories[spot->path].returns++, spot;
+  if (auto* spot = first(leadsOn)) {
+    memories[spot->path].returns++;
+    return spot;
+  }
   GiveUpUnreachable(spots);
   if (auto* spot = first(isFresh)) return spot;
   ways = waysBefore + 1;
@@ -317,7 +321,10 @@ Task<> Roamer::Tap(Spot spot) {
     if (!known.contains(field)) faults.push_back(fmt::format("tapping {} changes {} without saving it", last, field));
   const std::set<std::string> after = OpenNames();
   memory.isWayOut = !after.contains(spot.window) && !after.empty() && std::ranges::includes(before, after);
-  if (memory.isWayOut) home.erase(spot.window), closable.insert(spot.window);
+  if (memory.isWayOut) {
+    home.erase(spot.window);
+    closable.insert(spot.window);
+  }
   std::ranges::set_difference(after, before, std::inserter(memory.opened, memory.opened.end()));
 }
 

@@ -77,7 +77,10 @@ void MainMapControl::Clear() {
   mainMapPlayer = nullptr;
   goal = nullptr;
   IsPlayAni = IsChooseLevelShow = false;
-  battlePointList.clear(), endlessPointList.clear(), connectionList.clear(), gateList.clear();
+  battlePointList.clear();
+  endlessPointList.clear();
+  connectionList.clear();
+  gateList.clear();
 }
 
 // ---- Places

@@ -27,7 +27,10 @@ EntityTargetable* Best(const ActorAggroLogic::Targets& candidates, Score&& score
   for (const Ref<EntityTargetable>& candidate : candidates) {
     if (!candidate || !fits(*candidate)) continue;
     const float value = score(*candidate);
-    if (!best || value < lowest) best = candidate.Get(), lowest = value;
+    if (!best || value < lowest) {
+      best = candidate.Get();
+      lowest = value;
+    }
   }
   return best;
 }
@@ -96,9 +99,11 @@ EntityTargetable* ActorAggroLogic::GetAggroTargetByAggroType(const EntityTargeta
     case Aggro::MoveTypeFloat:
       return Best(candidates, nearest, [](auto& t) { return t.moveType == MoveType::Float; });
     case Aggro::None:
-      return Log::Error("GetAggroTargetByAggroType None不应该有"), nullptr;
+      Log::Error("GetAggroTargetByAggroType None不应该有");
+      return nullptr;
     case Aggro::BeAttacked:
-      return Log::Error("GetAggroTargetByAggroType BeAttacked不应该在这里处理"), nullptr;
+      Log::Error("GetAggroTargetByAggroType BeAttacked不应该在这里处理");
+      return nullptr;
     case Aggro::WeaponAttacked:
       return nullptr;
     default:

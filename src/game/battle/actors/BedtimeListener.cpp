@@ -40,7 +40,10 @@ class BedtimeListener : public Component {
   }
   Task<> Sleep() {
     isAsleep = true;
-    if (yawn) yawn->text = "Z z z", yawn->scale = 1.5f;
+    if (yawn) {
+      yawn->text = "Z z z";
+      yawn->scale = 1.5f;
+    }
     if (BattleEntityWeaponBase* weapon = actor->AttachedWeapon.Get()) {
       weapon->CancelAttack();
       weapon->nextFireTime = Time.game + sleep;
@@ -56,7 +59,10 @@ class BedtimeListener : public Component {
   void Wake() {
     isAsleep = false;
     heard = 0;
-    if (yawn) yawn->text = "", yawn->scale = 1;
+    if (yawn) {
+      yawn->text = "";
+      yawn->scale = 1;
+    }
   }
 
   Ref<EntityTargetable> actor;

@@ -35,7 +35,8 @@ void BattleEntityBulletBase::OnShow(Recyclable* userData) {
   timeElapsed = 0;
   isBulletActive = true;
   velocity = {};
-  hitTimes.clear(), searchTimes.clear();
+  hitTimes.clear();
+  searchTimes.clear();
   GetNode().SetWorldPosition(bulletInfoFromWeapon->firePos);
   DelayCheckHit = bulletInfo->DelayHitCheck;
   EntityTargetable* aimedAt = bulletInfoFromWeapon->target.Get();  // without one it searches in flight
@@ -94,7 +95,10 @@ void BattleEntityBulletBase::HitHide() {
 }
 
 bool BattleEntityBulletBase::ContinueAfterHit() {
-  if (!bulletInfo->IsDot && !bulletInfoFromWeapon->CanPierce()) return HitHide(), false;
+  if (!bulletInfo->IsDot && !bulletInfoFromWeapon->CanPierce()) {
+    HitHide();
+    return false;
+  }
   currentTarget = nullptr;
   bulletInfoFromWeapon->hitTimes++;
   return true;
@@ -269,7 +273,10 @@ void BattleEntityRaycastBullet::OnHit() {
     }
     EntityTargetable* target = CheckTarget(touched.collider);
     if (!target || !MayHit(*target)) continue;
-    if (bulletInfo->IsExplosion) return Remember(*target), Explosion();
+    if (bulletInfo->IsExplosion) {
+      Remember(*target);
+      return Explosion();
+    }
     if (!bulletInfo->MultiHit) RememberTime(searchTimes, *target);
     if (!Weapon()) return HitHide();
     Remember(*target);

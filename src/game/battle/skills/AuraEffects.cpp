@@ -114,7 +114,10 @@ REGISTER(Component, EffectInspire);
 
 class EffectAuraBuilding : public AuraEffectBase {
  public:
-  EffectAuraBuilding() { lineFrom = 3, lineTo = 0.2f; }
+  EffectAuraBuilding() {
+    lineFrom = 3;
+    lineTo = 0.2f;
+  }
 
  protected:
   std::vector<EntityTargetable*> FindTargets() override {

@@ -86,7 +86,10 @@ SCRIPT_VERB(walk, args) {
   double nearer = Time.real;  // when the hero last came nearer
   for (float least = 1e9f; slot && least > 0.5f && Time.real - nearer < 0.3;) {
     const Vec3 left = way();
-    if (left.Length() < least - 0.02f) least = left.Length(), nearer = Time.real;
+    if (left.Length() < least - 0.02f) {
+      least = left.Length();
+      nearer = Time.real;
+    }
     thumb.Push(left);
     co_await NextFrame();
   }
@@ -321,8 +324,10 @@ Vec3 WayTo(Vec3 from, Vec3 to) {
     float nearest = 1e9f;
     for (const auto* slot : World::FindAll<BattleEntityPlaceHolder>())
       if (const Vec3 fence = slot->GetNode().WorldPosition();
-          slot->placeHolderType == PlaceHolderType::Obstacle && slot->buildingBase && Distance(fence, to) < nearest)
-        nearest = Distance(fence, to), end = ground.Nearest(fence, Beside, ground.RegionOf(*here));
+          slot->placeHolderType == PlaceHolderType::Obstacle && slot->buildingBase && Distance(fence, to) < nearest) {
+        nearest = Distance(fence, to);
+        end = ground.Nearest(fence, Beside, ground.RegionOf(*here));
+      }
     start = here;
   }
   return end ? Along(ground, from, *start, *end).value_or(to - from) : to - from;

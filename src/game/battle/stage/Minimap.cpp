@@ -30,10 +30,12 @@ void MinimapNavMeshGenerator::GenerateNavMeshVisualization() {
 
 void MinimapNavMeshGenerator::UpdateHeightRange() {
   GroundMap& map = Map();
-  map.lowest = manualMinHeight, map.highest = manualMaxHeight;
+  map.lowest = manualMinHeight;
+  map.highest = manualMaxHeight;
   if (autoHeightRange && !map.triangles.vertices.empty()) {
     auto [lowest, highest] = std::ranges::minmax_element(map.triangles.vertices, {}, &Vec3::y);
-    map.lowest = lowest->y, map.highest = highest->y;
+    map.lowest = lowest->y;
+    map.highest = highest->y;
   }
   map.Changed();
 }

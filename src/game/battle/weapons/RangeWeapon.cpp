@@ -124,8 +124,14 @@ void BattleEntityRangeWeaponBase::AttackEnd() {
 // ---- Firing
 
 bool BattleEntityRangeWeaponBase::CanFire() const {
-  if (finalMuzzleCount <= 0) return Log::Error("枪口数量为0 无法发射子弹"), false;
-  if (curActionData->MuzzleRandomType == LoopType::None) return Log::Error("MuzzleRandomType 配置错误"), false;
+  if (finalMuzzleCount <= 0) {
+    Log::Error("枪口数量为0 无法发射子弹");
+    return false;
+  }
+  if (curActionData->MuzzleRandomType == LoopType::None) {
+    Log::Error("MuzzleRandomType 配置错误");
+    return false;
+  }
   return true;
 }
 

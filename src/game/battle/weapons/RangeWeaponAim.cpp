@@ -47,7 +47,10 @@ void BattleEntityRangeWeaponBase::RotateToTarget(float elapseSeconds) {
 }
 
 bool BattleEntityRangeWeaponBase::AngleCheck() {
-  if (!weaponRootTrans) return Log::Error("weaponRootTrans 为空，武器: {}", equipName), false;
+  if (!weaponRootTrans) {
+    Log::Error("weaponRootTrans 为空，武器: {}", equipName);
+    return false;
+  }
   const Vec3 way = actor->currentTarget->TargetPos() - weaponRootTrans->WorldPosition();
   return AngleBetween(weaponRootTrans->Forward().OnGround(), way.OnGround()) < FacingAngle;
 }

@@ -14,7 +14,9 @@ float Normalised(float angle) { return std::remainder(angle, 360.f); }  // -180 
 
 // Clamps to the arc from min to max, which may cross 180.
 float ClampAngle(float angle, float min, float max) {
-  angle = Normalised(angle), min = Normalised(min), max = Normalised(max);
+  angle = Normalised(angle);
+  min = Normalised(min);
+  max = Normalised(max);
   if (min <= max) return std::clamp(angle, min, max);
   if (angle >= min || angle <= max) return angle;
   return min - angle < angle - max ? min : max;

@@ -37,8 +37,14 @@ Task<bool> BuyProduct(std::string productId) {
   co_await DeliverPaid(productId);
   if (hasCome()) co_return true;
 
-  if (!PurchaseData::CanBeDelivered(productId)) co_return ShowQuickTip("本期已结束"), false;
-  if (!Store.Pay) co_return ShowQuickTip("StorePlatform:Offline"), false;
+  if (!PurchaseData::CanBeDelivered(productId)) {
+    ShowQuickTip("本期已结束");
+    co_return false;
+  }
+  if (!Store.Pay) {
+    ShowQuickTip("StorePlatform:Offline");
+    co_return false;
+  }
   const PaymentResult result = co_await Store.Pay(productId);
   if (result == PaymentResult::Paid) co_await DeliverPaid(productId);
   if (result == PaymentResult::Refused) ShowQuickTip("StorePlatform:PaymentRefused");

@@ -89,7 +89,8 @@ void ShowPrice(Image& icon, Label& number, ResType resType, int price) {
 }
 
 void UIWidgetSimplePriceItem::SetPrice(ResType resType, int price) {
-  _resType = resType, _price = price;
+  _resType = resType;
+  _price = price;
   ShowPrice(*m_imgResIcon, *m_textResNumberNeed, resType, price);
   RefreshEnoughStatus();
 }

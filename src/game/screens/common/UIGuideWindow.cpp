@@ -67,7 +67,8 @@ class UIGuideWindow : public Window {
   // Ends the last highlight, also one that is not shown yet.
   void Release() {
     showing.Cancel();
-    targetUse = {}, targetOffUse = {};
+    targetUse = {};
+    targetOffUse = {};
     isShown = false;
     SetGroup(0, false);
     joystick = nullptr;

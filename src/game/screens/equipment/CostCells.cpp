@@ -11,7 +11,8 @@
 
 void UIWidgetConsumeItem::OnCreate() { GameResChangeEventByType.Add<&UIWidgetConsumeItem::OnResChange>(this); }
 void UIWidgetConsumeItem::LoadConsumeRes(ResType resType, int needPrice) {
-  _resType = resType, _needPrice = needPrice;
+  _resType = resType;
+  _needPrice = needPrice;
   Util::Res::LoadSprite(*m_imgResIcon, ResData::GetResIcon(resType));
   UpdateNumber();
 }

@@ -40,12 +40,14 @@ void UIPetPanel::OnClickReturnBtn() {
 // ---- The choice
 
 void UIPetPanel::LoadBasePetInfo(int petId) {
-  BasePetId = petId, BasePetAffixIndex = NoAffix;
+  BasePetId = petId;
+  BasePetAffixIndex = NoAffix;
   basePetInfo->InitByData(Bag().GetPetData(petId));
   RefreshButtonStatus();
 }
 void UIPetPanel::LoadUsePetInfo(int petId) {
-  UsePetId = petId, UsePetAffixIndex = NoAffix;
+  UsePetId = petId;
+  UsePetAffixIndex = NoAffix;
   usePetInfo->InitByData(Bag().GetPetData(petId));
   RefreshButtonStatus();
 }

@@ -62,7 +62,8 @@ void UIWidgetPetAffix::OnCreate() {
 }
 
 void UIWidgetPetAffix::LoadAffixData(int index, const std::string& affixName, const PetData& pet) {
-  _petId = pet.itemId, _index = index;
+  _petId = pet.itemId;
+  _index = index;
   _isFixed = pet.IsFixedAffix(affixName);
   affix->LoadAffixData(affixName, _isFixed, false, pet.GetCustomValues(affixName), pet.GetItemBaseInfo());
   m_btnSelect->GetNode().Get<Box>()->SetEnabled(FindOwner<UIPetPanel>()->IsMergeMode);

@@ -20,7 +20,8 @@ class UISkinChoosePanel;
 class UIWidgetSkinItemBase : public Widget {
  public:
   void InitData(ItemType itemType, int itemId) {
-    m_itemType = itemType, m_itemId = itemId;
+    m_itemType = itemType;
+    m_itemId = itemId;
     m_goTire0->SetActive(!itemId);
     m_imgItemIcon->GetNode().SetActive(itemId);
     if (!itemId) return Util::Res::LoadSprite(*m_imgGround, "itemBg_Tire0");

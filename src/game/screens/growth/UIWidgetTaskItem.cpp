@@ -107,7 +107,8 @@ void UIWidgetActivityTaskItem::InitActivityTask(const std::string& mode, bool is
   if (!row)
     return Log::Error("Activity task config not found. mode={}, isDailyTask={}, taskId={}", mode, isDailyTask, taskId);
   _taskPanel = &taskPanel;
-  m_mode = mode, m_isDailyTask = isDailyTask;
+  m_mode = mode;
+  m_isDailyTask = isDailyTask;
   const GameTaskStatusWithProgress* status = Activities().GetActivityTaskStatus(mode, taskId, isDailyTask);
   UpdateStatus(*row, status, status ? status->CurrentProgress : 0);
 }

@@ -16,7 +16,8 @@ namespace {
 class UIWidgetDrawCountExchangeEquipItem : public Widget {
  public:
   void InitByData(const std::string& poolKey, int refItemId) {
-    _poolKey = poolKey, _refItemId = refItemId;
+    _poolKey = poolKey;
+    _refItemId = refItemId;
     const Config::ItemBaseInfo& item = Tables::TbItemBaseInfo.Get(refItemId);
     ShowItem(*m_btnTireBg->GetNode().Get<Image>(), *m_imgItemIcon, item);
     m_tmpRank->SetText(Util::RomanNumeralConverter::ToRoman(item.Rank));

@@ -30,7 +30,9 @@ void UIWidgetDrawItemProb::OnClickTireBtn() { ShowMysteryEquipPanel(_refItemId);
 REGISTER(Widget, UIWidgetDrawItemProb);
 
 void UIWidgetPoolShowAffixName::InitData(const std::string& affixName, int rank, Tire tire) {
-  _affixName = affixName, _rank = rank, _tire = tire;
+  _affixName = affixName;
+  _rank = rank;
+  _tire = tire;
   m_tmpAffixName->SetText(AffixUtil::GetAffixNameOnly(affixName));
   if (const Config::AffixBean* affix = AffixUtil::GetAffixBean(affixName))
     Util::Res::LoadSprite(*m_imgTire, fmt::format("affix_Tire{}", static_cast<int>(affix->AffixTire)));

@@ -72,7 +72,10 @@ Task<bool> Ask(std::string productId) {
   const std::string question =
       FormatText(Localization::GetString(left < 0 ? "StandInStore:Missing" : "StandInStore:Question"),
                  PurchaseData::GetProductPrice(productId), std::max(coins, 0), std::abs(left));
-  if (left < 0) co_return ShowAlertDialog("StandInStore:Saving", question), false;
+  if (left < 0) {
+    ShowAlertDialog("StandInStore:Saving", question);
+    co_return false;
+  }
   auto answer = std::make_shared<std::optional<bool>>();
   ShowConfirmDialog(
       "StandInStore:Title", question, [answer] { *answer = true; }, [answer] { *answer = false; }, "StandInStore:Buy");

@@ -29,7 +29,9 @@ class UIWidgetPassItem : public Widget {
   }
   // With `repeats` it stands for that level and all above it.
   void LoadItem(int level, int passType, bool repeats) {
-    _level = level, _passType = passType, _repeats = repeats;
+    _level = level;
+    _passType = passType;
+    _repeats = repeats;
     const Config::RewardBean* reward = BattlePass().GetReward(level, passType);
     SetVisible(reward);
     if (!reward) return;
@@ -89,7 +91,8 @@ class UIWidgetBattlePassOneLevel : public Widget {
     OnBattlePassVipChange.Add<&UIWidgetBattlePassOneLevel::RefreshData>(this);
   }
   void InitSeasonItem(int level, bool repeats) {
-    _level = level, _repeats = repeats;
+    _level = level;
+    _repeats = repeats;
     for (int i = 0; i < 3; i++) _passItems[static_cast<size_t>(i)]->LoadItem(level, i + 1, repeats);
     RefreshData();
   }

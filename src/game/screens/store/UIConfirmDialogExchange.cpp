@@ -40,12 +40,14 @@ void UIConfirmDialogExchange::OnRefresh() {
   isAnswered = false;
   from = to = {};
   if (m_activityMode.empty()) {
-    if (const auto* row = Tables::TbResExchange.GetOrDefault(exchangeId))
-      from = row->ExchangeFrom, to = row->ExchangeTo;
-    else
+    if (const auto* row = Tables::TbResExchange.GetOrDefault(exchangeId)) {
+      from = row->ExchangeFrom;
+      to = row->ExchangeTo;
+    } else
       Log::Error("未找到资源兑换配置: id={}", exchangeId);
   } else if (const auto* row = Tables::TbActivityResExchange.Get(m_activityMode, exchangeId)) {
-    from = row->ExchangeFrom, to = row->ExchangeTo;
+    from = row->ExchangeFrom;
+    to = row->ExchangeTo;
   } else {
     Log::Error("未找到活动兑换配置: mode={}, id={}", m_activityMode, exchangeId);
   }

@@ -25,8 +25,10 @@ class UIWidgetDrawPoolInfo : public Widget {
     m_tmpPoolTireRank->SetText(FormatText(Localization::GetString("UIGachaPoolShowPanel:RankAndTier"), rank, tier));
     std::vector<const Config::ItemBaseInfo*> kinds;
     std::vector<int> weights;
-    for (const Config::ItemDropWeightBean& item : subPool.ItemWeightList)
-      kinds.push_back(item.ItemId_Ref), weights.push_back(item.ItemWeight);
+    for (const Config::ItemDropWeightBean& item : subPool.ItemWeightList) {
+      kinds.push_back(item.ItemId_Ref);
+      weights.push_back(item.ItemWeight);
+    }
     float share = probability / TotalWeight(weights);
     items.Adjust(m_itemEquip, kinds.size(), PerFrame, [&subPool, share](UIWidgetDrawItemProb& cell, size_t i) {
       const Config::ItemDropWeightBean& item = subPool.ItemWeightList[i];

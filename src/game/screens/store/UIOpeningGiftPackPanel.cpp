@@ -16,7 +16,8 @@ namespace {
 class UIWidgetOpeningGiftType : public Widget {
  public:
   void Initialize(int packageId, std::function<void(int)> onSelected) {
-    m_packageId = packageId, m_onSelected = std::move(onSelected);
+    m_packageId = packageId;
+    m_onSelected = std::move(onSelected);
     if (const auto* package = OpeningGiftManager->GetPackageTemplate(packageId))
       m_tmpPriceName->SetText(Localization::GetString(package->PackageName));
     SetSelected(false);
@@ -43,7 +44,8 @@ class UIWidgetOpeningGiftItem : public Widget {
       m_resItemWidgets.push_back(CreateWidget<UIWidgetCollectResItem>(node));
   }
   void RefreshData(int packageId, int day) {
-    m_packageId = packageId, m_day = day;
+    m_packageId = packageId;
+    m_day = day;
     m_tmpDay->SetText(FormatText(Localization::GetString("第{0}天"), day));
     const auto* package = OpeningGiftManager->GetPackageTemplate(packageId);
     m_imgBg->SetColor(package ? ParseColor(package->ItemColor).value_or(Color{}) : Color{});

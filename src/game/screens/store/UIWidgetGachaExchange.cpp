@@ -19,7 +19,8 @@
 
 void UIWidgetExchangeItem::OnCreate() { OnGachaEquipExchanged.Add<&UIWidgetExchangeItem::RefreshData>(this); }
 void UIWidgetExchangeItem::InitData(const std::string& exchangePool, int itemId) {
-  _exchangePool = exchangePool, _itemId = itemId;
+  _exchangePool = exchangePool;
+  _itemId = itemId;
   const Config::ItemBaseInfo& item = Tables::TbItemBaseInfo.Get(itemId);
   ShowItem(*m_btnTireBg->GetNode().Get<Image>(), *m_imgItemIcon, item);
   m_goSuperLight->SetActive(item.Tire == Tire::Legendary);
