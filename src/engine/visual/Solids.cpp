@@ -4,6 +4,7 @@
 
 namespace {
 using Profile = std::vector<Vec2>;  // radius and height, from the foot to the top
+constexpr int SmoothSides = 14;     // from here on, a round solid is smooth from foot to top, too
 
 Vec3 RimPoint(float angle, float radius, float height) {
   return {std::sin(angle) * radius, height, std::cos(angle) * radius};
@@ -56,6 +57,7 @@ std::vector<Triangle> Scaled(std::vector<Triangle> triangles, Vec3 size) {
 }
 
 std::vector<Triangle> Ball(const Solid& s, int sides, int rings) {
+  if (sides >= SmoothSides) rings = sides / 2;
   Profile half;
   for (int i = 0; i <= rings; i++) {
     float angle = static_cast<float>(i) * Pi / static_cast<float>(rings);
@@ -76,9 +78,23 @@ std::vector<Triangle> Dome(const Solid& s, int sides) {
   return Scaled(Lathe(half, sides), s.size);
 }
 
+// A curve through all points of a profile that ends on the axis, with two more between each pair.
+Profile Rounded(const Profile& profile) {
+  Profile curve;
+  for (size_t i = 0; i + 1 < profile.size(); i++) {
+    Vec2 a = profile[i ? i - 1 : 0], b = profile[i], c = profile[i + 1];
+    Vec2 d = i + 2 < profile.size() ? profile[i + 2] : Vec2{-b.x, b.y};
+    for (float t : {0.f, 1 / 3.f, 2 / 3.f})
+      curve.push_back(
+          b + ((c - a) * t + (a * 2 - b * 5 + c * 4 - d) * (t * t) + (b * 3 - a - c * 3 + d) * (t * t * t)) / 2);
+  }
+  curve.push_back(profile.back());
+  return curve;
+}
+
 std::vector<Triangle> Drop(const Solid& s, int sides) {
-  return Scaled(Lathe({{.40f, 0}, {.49f, .10f}, {.5f, .26f}, {.455f, .5f}, {.36f, .72f}, {.2f, .9f}, {0, .97f}}, sides),
-                s.size);
+  Profile side{{.40f, 0}, {.49f, .10f}, {.5f, .26f}, {.455f, .5f}, {.36f, .72f}, {.2f, .9f}, {0, .97f}};
+  return Scaled(Lathe(sides >= SmoothSides ? Rounded(side) : side, sides), s.size);
 }
 
 std::vector<Triangle> Cylinder(const Solid& s, int sides, float top) {
@@ -89,7 +105,15 @@ std::vector<Triangle> Cylinder(const Solid& s, int sides, float top) {
 
 std::vector<Triangle> Pill(const Solid& s, int sides) {
   float r = std::min(s.size.x, s.size.z) / 2, h = s.size.y / 2 - r;
-  return Lathe({{0, -h - r}, {r * .7f, -h - r * .7f}, {r, -h}, {r, h}, {r * .7f, h + r * .7f}, {0, h + r}}, sides);
+  const int steps = sides >= SmoothSides ? 4 : 2;  // of each round end
+  Profile side;
+  for (int i = -steps; i <= steps; i++) {
+    const float angle = static_cast<float>(i) * Pi / 2 / static_cast<float>(steps);
+    const Vec2 end{std::abs(i) == steps ? 0 : std::cos(angle) * r, std::sin(angle) * r};
+    if (i <= 0) side.push_back({end.x, end.y - h});
+    if (i >= 0) side.push_back({end.x, end.y + h});
+  }
+  return Lathe(side, sides);
 }
 
 std::vector<Triangle> RingSolid(const Solid& s, int sides) {

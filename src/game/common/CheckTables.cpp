@@ -68,6 +68,8 @@ void CheckItems(const Fail& fail) {
     if (!isEquip && item.Id != type->Id) fail(fmt::format("item {}: its ItemBaseType must have the same id", item.Id));
     if (IsLook(type->ItemType) && !Image::HasSprite(type->ItemIcon + "_show"))
       fail(fmt::format("item {}: there is no picture '{}_show', which shows it worn", item.Id, type->ItemIcon));
+    if (type->ItemType == ItemType::Skin && !Image::HasSprite(type->ItemIcon + "_joy"))
+      fail(fmt::format("item {}: there is no picture '{}_joy' for victories", item.Id, type->ItemIcon));
     if (isEquip && item.EquipName != std::to_string(item.Id))
       fail(fmt::format("item {}: EquipName must be the id of the item, which the code reads from it", item.Id));
     if (isEquip && (item.Rank < 1 || item.Tire == Tire::None))

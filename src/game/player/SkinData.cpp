@@ -69,6 +69,10 @@ std::string SkinData::GetSkinShowPic(int itemId) {
   std::string icon = GetSkinIcon(itemId);
   return icon.empty() ? icon : icon + "_show";
 }
+std::string SkinData::GetSkinJoyPic(int itemId) {
+  std::string icon = GetSkinIcon(itemId);
+  return icon.empty() ? icon : icon + "_joy";
+}
 
 bool SkinData::HasAnyNewSkin() const {
   return std::ranges::any_of(NewSkins, [](const auto& entry) { return !entry.second.empty(); });

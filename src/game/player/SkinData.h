@@ -26,6 +26,7 @@ class SkinData : public GameDataBase {
   int GetEquipSkinId(ItemType itemType) const;
   static std::string GetSkinIcon(int itemId);
   static std::string GetSkinShowPic(int itemId);  // the large picture
+  static std::string GetSkinJoyPic(int itemId);   // the hero cheering in this skin
 
   bool HasAnyNewSkin() const;
   bool HasNewSkin(ItemType itemType) const { return !GetNewSkinList(itemType).empty(); }

@@ -14,6 +14,7 @@
 #include "game/common/Text.h"
 #include "game/config/Task.h"
 #include "game/player/BagData.h"
+#include "game/player/SkinData.h"
 #include "game/player/StageData.h"
 #include "game/screens/common/ItemCells.h"
 #include "game/screens/common/Tips.h"
@@ -122,10 +123,9 @@ class UIPackUpPanel : public Window {
     const char* result = run.IsGameWin ? "Won" : "Lost";
     Animator::PlayOn(evening, result);
     Animator::PlayOn(&m_imgSkin->GetNode(), result);
-    if (run.IsGameWin)
-      ShowStars(run.StageInfo == GuideStage ? FirstStage : run.StageInfo);
-    else
-      ShowHowFar(run);
+    if (!run.IsGameWin) return ShowHowFar(run);
+    Util::Res::LoadSprite(*m_imgSkin, SkinData::GetSkinJoyPic(Skins().GetEquipSkinId(ItemType::Skin)));
+    ShowStars(run.StageInfo == GuideStage ? FirstStage : run.StageInfo);
   }
   // The share of enemies that sleep, unless it is too small to comfort. The stairs have no end: there the steps count.
   void ShowHowFar(const BattleRunData& run) {
