@@ -2,6 +2,7 @@
 // slot, the type of card, and the price paid for an empty slot, of which up to 4 gold is refunded on cancel.
 #include <algorithm>
 
+#include "engine/animation/Animator.h"
 #include "framework/Localization.h"
 #include "game/battle/stage/BattleEntityPlaceHolder.h"
 #include "game/battle/stage/BattleRunData.h"
@@ -29,6 +30,7 @@ class WidgetCardChooseItem : public CardItem {
 
  private:
   void ShowBuilding(const Config::CardDataBase& card, const Config::CardDataDetail_Building& building) {
+    Animator::PlayOn(root, "Tower");
     levelWidget->SetLevelShow(false, 1);
     std::string text = Localization::GetString(card.CardDesc);
     if (const Config::AffixBean* affix = AffixLevel(building.FixedAffix_Ref, 0))
@@ -53,6 +55,7 @@ class WidgetCardChooseItem : public CardItem {
 
   UIWidgetCardLevel* levelWidget = nullptr;
   UIWidgetCardTag* tagWidget = nullptr;
+  Bound<Node> root{this, "root"};
   Bound<Image> m_imgElementShadow{this, "shadow/m_imgElementShadow"};
   Bound<Label> m_tmpCardDesc{this, "root/m_imgDescBg/m_tmpCardDesc"};
   Bound<Node> m_goUIWidgetCardTag{this, "root/m_imgDescBg/m_goUIWidgetCardTag"};
