@@ -88,7 +88,7 @@ class UIWidgetPickupRes : public Widget {
     m_tmpResNumber->SetText(std::to_string(amount));
   }
   void LoadCoin() {  // for the purse: no item
-    Util::Res::LoadSprite(*m_imgResIcon, "coin");
+    Util::Res::LoadSprite(*m_imgResIcon, "piggy-bank");
     m_tmpResName->SetText(Localization::GetString("UIPackUpPanel:Coin"));
     m_tmpResNumber->SetText("1");
   }
