@@ -1,5 +1,6 @@
 #include "ScreenFixture.h"
 #include "base/Format.h"
+#include "base/Random.h"
 #include "game/common/CloudBackend.h"
 #include "game/config/Activity.h"
 #include "game/player/ActivityData.h"
@@ -65,6 +66,7 @@ TEST_F(SeasonTest, ASweepAfterAWinCostsBothTicketsOnce) {
 }
 
 TEST_F(SeasonTest, TheWheelIsPaidOnceAndStopsAtTheDrawnReward) {
+  SeedRun(1);  // draws a resource: rare equipment shows no number
   GiveCloud();
   Give(Marble, 250);
   Open("UIEndlessLuckyWheel");
@@ -91,7 +93,9 @@ TEST_F(SeasonTest, TheWheelIsPaidOnceAndStopsAtTheDrawnReward) {
       Text("UICollectRewards/bg/ItemScrollView/Viewport/m_itemContent/1/m_btnTireBg/m_goNotEmpty/m_tmpResNumber");
   const float turned = At(Wheel + "turntableGrp/m_goWheel").Rotation().Euler().z;
   const long slot = std::lround((360 - turned) / 30) % 12;
-  EXPECT_EQ(Text(FormatText(Wheel + "turntableGrp/m_goWheel/m_itemWheelItem{0}/m_tmpResNumber", slot + 1)), won);
+  const std::string number = FormatText(Wheel + "turntableGrp/m_goWheel/m_itemWheelItem{0}/m_tmpResNumber", slot + 1);
+  EXPECT_EQ(Text(number), won);
+  EXPECT_NEAR(std::abs(At(number).WorldRotation().w), 1, 1e-3f);  // upright, wherever the wheel stops
 
   const Vec2 finger = RectTransform::Of(At(Wheel + "functionGrp/m_itemLuckyDrawOnce/m_btnDraw")).ScreenRect().Center();
   for (int tap = 1; tap <= 2; tap++) {  // the first surplus one closes the reward

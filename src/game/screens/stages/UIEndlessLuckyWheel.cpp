@@ -1,6 +1,7 @@
 // Sleepwalk's lucky wheel: twelve goods for marbles, and the ways to the season's exchange, tasks and gifts.
 #include "base/Format.h"
 #include "engine/animation/Tween.h"
+#include "engine/visual/Turning.h"
 #include "framework/Localization.h"
 #include "game/common/Res.h"
 #include "game/common/ShowRewards.h"
@@ -26,6 +27,10 @@ constexpr int DrawOnceCost = 100;
 
 class UIWidgetLuckyWheelItem : public Widget {
  public:
+  void OnCreate() override {  // upright, wherever the wheel takes them
+    for (Node* node : {&m_imgResIcon->GetNode(), &m_tmpResNumber->GetNode()})
+      node->Get<TransformLock>()->LockRotation = true;
+  }
   void LoadByData(const Slot& wheelReward) {
     const ItemReward reward = BagData::AsReceived(wheelReward.Reward);
     Util::Res::LoadSprite(*m_imgResIcon, Tables::TbItemBaseInfo.Get(reward.itemId).ItemBaseType_Ref->ItemIcon);
