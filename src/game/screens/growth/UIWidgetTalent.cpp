@@ -80,7 +80,7 @@ class UIWidgetTalentItem : public Widget {
     Util::Res::LoadSprite(*m_imgTalentIcon, _talentInfo->TalentIcon);
     const std::string affix = _talentInfo->AffixResName.value_or("");
     const Config::AffixBean* bean = IsBlock() ? nullptr : AffixUtil::GetAffixBean(affix);
-    m_tmpTalentName->SetText(Localization::GetString(bean ? bean->ShowName.value_or("") : "UITalentPanel:Block"));
+    m_tmpTalentName->SetText(bean ? NameOf(*bean) : Localization::GetString("UITalentPanel:Block"));
     tipText =
         bean ? AffixUtil::GetAffixDescWithName(affix, {}, false) : Localization::GetString("UITalentPanel:BlockDesc");
     m_tmpResNumber->SetText(std::to_string(_talentInfo->Price));
@@ -118,6 +118,11 @@ class UIWidgetTalentItem : public Widget {
   enum State { Locked, Available, Bought };
   UIWidgetTalent& Tab() const { return *FindOwner<UIWidgetTalent>(); }
   int Index() const { return _talentInfo->Id - 1; }
+  // May hold its numbers: "Attack +1%".
+  static std::string NameOf(const Config::AffixBean& bean) {
+    return FormatTextWith(Localization::GetString(bean.ShowName.value_or("")),
+                          std::vector<FormatArgument>(bean.DescValue.begin(), bean.DescValue.end()));
+  }
   bool IsBlock() const { return _talentInfo->TalentType == TalentType::Block; }
   bool CanPay() const { return Resources().GetRes(ResType::Gene) >= _talentInfo->Price; }
 
