@@ -138,11 +138,11 @@ TEST_F(FloatingTest, EachKindOfHitHasItsStyle) {
 }
 
 TEST_F(FloatingTest, LabelsServeAgainAndCanBeSwitchedOff) {
-  for (int i = 0; i < 5; i++) Say(enemy, DamageType::None, i % 2);
+  for (int i = 0; i < 5; i++) Say(Show("Enemy"), DamageType::None, i % 2);
   EXPECT_EQ(Seen(), 5u);
   RunSeconds(1.1);
   EXPECT_EQ(Seen(), 0u);
-  for (int i = 0; i < 5; i++) Say(enemy, DamageType::None, false);
+  for (int i = 0; i < 5; i++) Say(Show("Enemy"), DamageType::None, false);
   EXPECT_EQ(World::Find("Canvas")->Children().size(), 5u);
   RunSeconds(1.1);
   auto hit = DamageInfo::Create(nullptr, &enemy);
@@ -154,13 +154,26 @@ TEST_F(FloatingTest, LabelsServeAgainAndCanBeSwitchedOff) {
   EXPECT_EQ(Seen(), 0u);
 }
 
+TEST_F(FloatingTest, HitsOfOneMomentThatLookAlikeStandAsOne) {
+  Say(enemy, DamageType::None, false);
+  EXPECT_EQ(Say(enemy, DamageType::None, false), "24");
+  EXPECT_EQ(Seen(), 1u);
+  Say(enemy, DamageType::Fire, false);
+  Say(enemy, DamageType::None, true);
+  Say(Show("Enemy"), DamageType::None, false);
+  EXPECT_EQ(Seen(), 4u);
+  RunSeconds(0.25);
+  EXPECT_EQ(Say(enemy, DamageType::None, false), "12");
+  EXPECT_EQ(Seen(), 5u);
+}
+
 TEST_F(FloatingTest, ManyDamageNumbersDoNotCoverTheHero) {
   Camera& eye = *World::Create("eye")->Add<Camera>();
   eye.GetNode().SetWorldPosition({0, 1, -30});
   EntityTargetable& hero = Show("Hero", {-1, 0, 0});
   battle.hero = &hero;
   for (int i = 0; i < 12; i++) {
-    auto hit = DamageInfo::Create(nullptr, &enemy);
+    auto hit = DamageInfo::Create(nullptr, &Show("Enemy"));
     hit->Damage = 100 + i;
     canvas->ShowFloatingTmp(enemy.TargetPos(), *hit);
   }

@@ -1,12 +1,14 @@
 // The numbers that appear over hit actors. All on the player's side look alike; the others depend on the damage type:
-// the text style of its name and, for words beside the number, the text "FloatingTextStyle:" with its name. Labels are
-// reused, so a battle has as many as were ever visible at once.
+// the text style of its name and, for words beside the number, the text "FloatingTextStyle:" with its name. Hits on one
+// actor that come almost at once and look alike stand as one number. Labels are reused, so a battle has as many as were
+// ever visible at once.
 #include <algorithm>
 #include <cmath>
 
 #include "base/Format.h"
 #include "base/Preferences.h"
 #include "base/Random.h"
+#include "base/Time.h"
 #include "engine/Content.h"
 #include "engine/Node.h"
 #include "engine/animation/Curve.h"
@@ -61,14 +63,27 @@ class EntityFloatingCanvas : public EntityLogic, public IFloatingCanvas {
   };
   struct Floating {
     Ref<WorldText> label;
-    const Motion* motion;
-    float age, up, side;
-    float size;  // smaller in the thick of a fight
+    const Motion* motion = &Normal;
+    float age = 0, up = 0, side = 0;
+    float size = 1, pace = 1;  // small hits are small and short
+    // What later hits must share to be added to it.
+    int target = 0;
+    std::string_view opening;
+    bool isCritical = false;
+    double begun = 0;
+    int damage = 0;
+    bool isGain = false;  // has a sign and a picture beside the number
+
+    void Take(const Motion& way);
+    Vec3 End() const { return {side, up, 0}; }
+    Vec2 Extent() const;  // on the screen, in layout units
   };
   const Look& LookOf(const DamageInfo& hit) const { return looks[static_cast<size_t>(hit.damageType)]; }
-  void WriteStyled(const DamageInfo& hit);
-  Vec3 FreePlace(Vec3 around) const;
-  void Show(Vec3 position, const Motion& motion);
+  void WriteStyled(const DamageInfo& hit, int damage);
+  const Motion& Write(const DamageInfo& hit, int damage);
+  Floating* SameMoment(const Floating& hit);
+  Vec3 FreePlace(Vec3 around, const Floating& added);
+  void Show(Vec3 position, Floating number);
   static void Place(const Floating& number);
   void Recycle(const Floating& number);
 
@@ -92,36 +107,72 @@ void EntityFloatingCanvas::OnInit(Recyclable* userData) {
 
 // ---- What it says
 
-void EntityFloatingCanvas::WriteStyled(const DamageInfo& hit) {
+static bool IsOnPlayersSide(const DamageInfo& hit) {
+  return hit.Targetter && hit.Targetter->campType != CampType::Attacker;
+}
+
+void EntityFloatingCanvas::WriteStyled(const DamageInfo& hit, int damage) {
   const Look& look = LookOf(hit);
   const std::string* format = Localization::Find(look.key);
   text += look.opening;
-  text += format ? FormatText(*format, hit.Damage) : std::to_string(hit.Damage);
+  text += format ? FormatText(*format, damage) : std::to_string(damage);
   text += Closer;
+}
+
+const Motion& EntityFloatingCanvas::Write(const DamageInfo& hit, int damage) {
+  static const std::string playerOpener = OpenerOf("player"), critOpener = OpenerOf("Crit");
+  const Motion* motion = &Normal;
+  text.clear();
+  if (IsOnPlayersSide(hit)) {
+    text += playerOpener;
+    text += std::to_string(damage);
+    text += Closer;
+    return *motion;
+  }
+  if (hit.IsCritical) text += critOpener;
+  if (!LookOf(hit).opening.empty()) {
+    WriteStyled(hit, damage);
+    motion = &Elemental;
+  } else {
+    text += std::to_string(damage);
+    if (hit.IsCritical) motion = &Critical;
+  }
+  if (hit.IsCritical) text += Closer;
+  return *motion;
 }
 
 void EntityFloatingCanvas::ShowFloatingTmp(Vec3 position, DamageInfo& hit) {
   if (!AreNumbersWanted() || hit.Damage == 0) return;  // a hit that takes nothing has an effect of its own
-  static const std::string playerOpener = OpenerOf("player"), critOpener = OpenerOf("Crit");
-  const Motion* motion = &Normal;
-  const bool isPlayers = hit.Targetter && hit.Targetter->campType != CampType::Attacker;
-  text.clear();
-  if (isPlayers) {
-    text += playerOpener;
-    text += std::to_string(hit.Damage);
-    text += Closer;
-  } else {
-    if (hit.IsCritical) text += critOpener;
-    if (!LookOf(hit).opening.empty()) {
-      WriteStyled(hit);
-      motion = &Elemental;
-    } else {
-      text += std::to_string(hit.Damage);
-      if (hit.IsCritical) motion = &Critical;
-    }
-    if (hit.IsCritical) text += Closer;
+  Floating number{.begun = Time.game, .damage = hit.Damage};
+  if (hit.Targetter) number.target = hit.Targetter->InstanceId();
+  if (!IsOnPlayersSide(hit)) {
+    number.opening = LookOf(hit).opening;
+    number.isCritical = hit.IsCritical;
   }
-  Show(FreePlace(position + Vec3{0, 1, 0}), *motion);
+  Floating* same = SameMoment(number);
+  if (same) number.damage += same->damage;
+  number.Take(Write(hit, number.damage));
+  if (!number.isCritical && hit.Targetter) {
+    constexpr float Large = 0.15f, SmallSize = 0.7f, ShortLife = 0.6f;  // share of the target's health; factors
+    const float share = static_cast<float>(number.damage) / static_cast<float>(std::max(1, hit.Targetter->maxHp));
+    number.size = Lerp(SmallSize, 1.f, Clamp01(share / Large));
+    number.pace = 1 / Lerp(ShortLife, 1.f, Clamp01(share / Large));
+  }
+  if (!same) return Show(FreePlace(position + Vec3{0, 1, 0}, number), number);
+  same->label->text = text;
+  same->damage = number.damage;
+  same->size = number.size;
+  same->pace = number.pace;
+}
+
+// The number to which a hit is added: separate ones would only cover each other.
+EntityFloatingCanvas::Floating* EntityFloatingCanvas::SameMoment(const Floating& hit) {
+  constexpr double Moment = 0.2;  // seconds
+  for (Floating& number : floatings)
+    if (hit.target != 0 && number.target == hit.target && number.opening == hit.opening &&
+        number.isCritical == hit.isCritical && hit.begun - number.begun < Moment)
+      return &number;
+  return nullptr;
 }
 
 // Gains, bounties, and strikes on the dead.
@@ -130,56 +181,86 @@ void EntityFloatingCanvas::ShowOtherFloatingTmp(Vec3 position, DamageInfo& hit) 
   const bool isStyled = !LookOf(hit).opening.empty();
   text.clear();
   if (isStyled)
-    WriteStyled(hit);
+    WriteStyled(hit, hit.Damage);
   else
     text += std::to_string(hit.Damage);
-  const Motion& plain = hit.IsCritical ? Critical : Normal;
-  if (hit.damageType == DamageType::Bounty || hit.damageType == DamageType::Breeze)
-    return Show(position - Vec3{1.3f, 0, 0}, plain);
-  Show(FreePlace(position), isStyled ? Elemental : plain);
+  Floating number{.damage = hit.Damage, .isGain = isStyled};
+  const bool isBeside = hit.damageType == DamageType::Bounty || hit.damageType == DamageType::Breeze;
+  number.Take(isStyled && !isBeside ? Elemental : hit.IsCritical ? Critical : Normal);
+  if (isBeside) return Show(position - Vec3{1.3f, 0, 0}, number);
+  Show(FreePlace(position, number), number);
 }
 
 // ---- Where it appears
+
+void EntityFloatingCanvas::Floating::Take(const Motion& way) {
+  motion = &way;
+  up = Looks.Float(way.leastUp, way.mostUp);
+  side = Looks.Float(-way.mostSide, way.mostSide);
+}
+
+// An estimate: measuring the text would lay it out twice.
+Vec2 EntityFloatingCanvas::Floating::Extent() const {
+  constexpr float Letter = 21, Height = 32, LargeType = 1.5f;
+  const float letters = (isGain ? 3 : 0.5f) + static_cast<float>(std::to_string(damage).size());
+  return Vec2{Letter * letters, Height} * (size * (isCritical ? LargeType : 1));
+}
 
 // How far apart two things on the screen are: 1 when they just do not touch.
 static float Room(Vec2 a, Vec2 b, Vec2 sizes) {
   return std::min(1.f, std::max(std::abs(a.x - b.x) / sizes.x, std::abs(a.y - b.y) / sizes.y));
 }
 
-// The best of a few places a metre from there: it keeps the hero visible and, if possible, other numbers.
-Vec3 EntityFloatingCanvas::FreePlace(Vec3 around) const {
-  constexpr int Tries = 8;
-  constexpr Vec2 OfNumbers{90, 40}, OfHero{110, 120};  // layout units
-  constexpr Vec3 Rise{0, 0.4f, 0};                     // the middle of a number's way
+// The best of a few places about a metre from there: it keeps the hero visible and, if possible, stands beside the
+// other numbers, now and at the end of their ways. Where there is no room, the older ones give way.
+Vec3 EntityFloatingCanvas::FreePlace(Vec3 around, const Floating& added) {
+  constexpr int Tries = 24;
+  constexpr float Farthest = 1.7f;  // metres; the first tries are 1 m away
+  constexpr Vec2 OfHero{110, 120};  // layout units
+  constexpr Vec3 Rise{0, 0.4f, 0};  // the middle of a number's way
   const Camera* camera = Camera::Main();
   if (!camera) return around + Looks.OnSphere();
   const EntityTargetable* hero = IBattleControl::Current ? IBattleControl::Current->Hero() : nullptr;
   const Projection view = camera->View();
-  const Vec2 body = hero ? view.ToScreen(hero->TargetPos()) : Vec2{};
-  std::vector<Vec2> others;
+  const Vec2 body = hero ? view.ToScreen(hero->TargetPos()) : Vec2{}, extent = added.Extent();
+  struct Other {
+    Vec2 now, end, sizes;
+  };
+  std::vector<Other> others;
   others.reserve(floatings.size());
-  for (const Floating& number : floatings)
-    others.push_back(view.ToScreen(number.label->GetNode().WorldPosition() + Rise));
+  for (const Floating& number : floatings) {
+    const Vec3 from = number.label->GetNode().WorldPosition();
+    others.push_back({view.ToScreen(from + number.label->offset), view.ToScreen(from + number.End()),
+                      (extent + number.Extent()) / 2});
+  }
+  auto roomBeside = [&](const Other& other, Vec3 place) {
+    return std::min(Room(view.ToScreen(place), other.now, other.sizes),
+                    Room(view.ToScreen(place + added.End()), other.end, other.sizes));
+  };
 
   constexpr float HeroFirst = 2;
   Vec3 best;
   float most = -1;
   for (int i = 0; i < Tries && most < HeroFirst + 1; i++) {
-    const Vec3 place = around + Looks.OnSphere();
-    const Vec2 at = view.ToScreen(place + Rise);
+    const float away = Lerp(1.f, Farthest, static_cast<float>(i) / Tries);
+    const Vec3 place = around + Looks.OnSphere() * away;
     float room = 1;
-    for (Vec2 other : others) room = std::min(room, Room(at, other, OfNumbers));
-    room += HeroFirst * (hero ? Room(at, body, OfHero) : 1);
+    for (const Other& other : others) room = std::min(room, roomBeside(other, place));
+    room += HeroFirst * (hero ? Room(view.ToScreen(place + Rise), body, OfHero) : 1);
     if (room <= most) continue;
     best = place;
     most = room;
   }
+  constexpr float Touching = 0.8f, Leaving = 0.7f;  // of Room; share of a number's life
+  for (size_t i = 0; i < others.size(); i++)
+    if (Floating& number = floatings[i]; !number.isCritical && roomBeside(others[i], best) < Touching)
+      number.age = std::max(number.age, Leaving * number.motion->seconds);
   return best;
 }
 
 // ---- How it moves
 
-void EntityFloatingCanvas::Show(Vec3 position, const Motion& motion) {
+void EntityFloatingCanvas::Show(Vec3 position, Floating number) {
   if (m_IdleFloatings.empty()) {
     Node* node = Content::Spawn("FloatingTextTmp", &GetNode());
     if (!node) return;
@@ -190,22 +271,24 @@ void EntityFloatingCanvas::Show(Vec3 position, const Motion& motion) {
   label->text = text;
   label->GetNode().SetWorldPosition(position);
   label->SetEnabled(true);
-  const float size = 1 / std::clamp(static_cast<float>(floatings.size()) / 6, 1.f, 1.5f);
-  floatings.push_back({label, &motion, 0, Looks.Float(motion.leastUp, motion.mostUp),
-                       Looks.Float(-motion.mostSide, motion.mostSide), size});
-  Place(floatings.back());
+  label->isAbove = number.isCritical;
+  number.label = label;
+  floatings.push_back(number);
+  Place(number);
 }
 
 void EntityFloatingCanvas::Place(const Floating& number) {
-  const auto& [label, motion, age, up, side, size] = number;
+  WorldText& label = *number.label;
+  const Motion& motion = *number.motion;
+  const float age = number.age;
   constexpr Ease usual = Ease::OutQuad;
-  label->offset = {side * motion->side.At(age, usual), up * motion->up.At(age, usual), 0};
-  label->alpha = motion->alpha.At(age, usual);
-  label->scale = size * motion->scale.At(age, usual);
-  if (!motion->isExcited) return;
+  label.offset = {number.side * motion.side.At(age, usual), number.up * motion.up.At(age, usual), 0};
+  label.alpha = motion.alpha.At(age, usual);
+  label.scale = number.size * motion.scale.At(age, usual);
+  if (!motion.isExcited) return;
   constexpr float trembles = 0.25f, width = 0.16f, speed = 190;  // seconds, metres, radians a second
-  label->offset.x += width * std::max(0.f, 1 - age / trembles) * std::sin(speed * age);
-  label->color = Lerp(Color{}, FlashColor, Flash.At(age));
+  label.offset.x += width * std::max(0.f, 1 - age / trembles) * std::sin(speed * age);
+  label.color = Lerp(Color{}, FlashColor, Flash.At(age));
 }
 
 // The more numbers, the sooner they go, or they would hide the fight.
@@ -213,7 +296,7 @@ void EntityFloatingCanvas::OnUpdate(float elapsed, float) {
   constexpr float Readable = 10;  // numbers at once
   const float hurry = std::max(1.f, static_cast<float>(floatings.size()) / Readable);
   for (Floating& number : floatings) {
-    number.age += elapsed * hurry;
+    number.age += elapsed * std::max(hurry, number.pace);
     if (number.age < number.motion->seconds)
       Place(number);
     else
