@@ -7,17 +7,18 @@
 
 #include "base/ForEach.h"
 
-#define GL_FUNCTIONS                                                                                                   \
-  ActiveTexture, AttachShader, BindBuffer, BindFramebuffer, BindRenderbuffer, BindTexture, BindVertexArray, BlendFunc, \
-      BlitFramebuffer, BufferData, CheckFramebufferStatus, Clear, ClearColor, CompileShader, CreateProgram,            \
-      CreateShader, CullFace, DeleteBuffers, DeleteFramebuffers, DeleteProgram, DeleteRenderbuffers, DeleteShader,     \
-      DeleteTextures, DeleteVertexArrays, DepthFunc, DepthMask, Disable, DrawArrays, DrawArraysInstanced, DrawBuffers, \
-      DrawElements, DrawElementsInstanced, Enable, EnableVertexAttribArray, FramebufferRenderbuffer,                   \
-      FramebufferTexture2D, GenBuffers, GenFramebuffers, GenRenderbuffers, GenTextures, GenVertexArrays, GetError,     \
-      GetIntegerv, GetProgramInfoLog, GetProgramiv, GetShaderInfoLog, GetShaderiv, GetString, GetUniformLocation,      \
-      LinkProgram, PixelStorei, PolygonOffset, ReadPixels, RenderbufferStorageMultisample, Scissor, ShaderSource,      \
-      TexImage2D, TexParameteri, TexStorage2D, TexSubImage2D, Uniform1f, Uniform1i, Uniform2f, Uniform3f,              \
-      UniformMatrix4fv, UseProgram, VertexAttribDivisor, VertexAttribPointer, Viewport
+#define GL_FUNCTIONS                                                                                                \
+  ActiveTexture, AttachShader, BindBuffer, BindFramebuffer, BindRenderbuffer, BindTexture, BindVertexArray,         \
+      BlendColor, BlendFunc, BlitFramebuffer, BufferData, CheckFramebufferStatus, Clear, ClearColor, ColorMask,     \
+      CompileShader, CreateProgram, CreateShader, CullFace, DeleteBuffers, DeleteFramebuffers, DeleteProgram,       \
+      DeleteRenderbuffers, DeleteShader, DeleteTextures, DeleteVertexArrays, DepthFunc, DepthMask, Disable,         \
+      DrawArrays, DrawArraysInstanced, DrawBuffers, DrawElements, DrawElementsInstanced, Enable,                    \
+      EnableVertexAttribArray, FramebufferRenderbuffer, FramebufferTexture2D, GenBuffers, GenFramebuffers,          \
+      GenRenderbuffers, GenTextures, GenVertexArrays, GetError, GetIntegerv, GetProgramInfoLog, GetProgramiv,       \
+      GetShaderInfoLog, GetShaderiv, GetString, GetUniformLocation, LinkProgram, PixelStorei, PolygonOffset,        \
+      ReadPixels, RenderbufferStorageMultisample, Scissor, ShaderSource, TexImage2D, TexParameteri, TexStorage2D,   \
+      TexSubImage2D, Uniform1f, Uniform1i, Uniform2f, Uniform3f, UniformMatrix4fv, UseProgram, VertexAttribDivisor, \
+      VertexAttribPointer, Viewport
 
 namespace Gl {
 #define GL_POINTER(name) inline decltype(&::gl##name) name = nullptr;

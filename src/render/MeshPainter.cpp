@@ -33,6 +33,7 @@ uniform highp sampler2D matrices;
 uniform mat4 view, sunView;
 uniform vec3 eye, sunDirection, sun, sky, bounce;
 uniform float tide;  // an angle that grows with time
+uniform float halo;  // 1: a wide, light line in place of ink
 #ifdef GROUND
 out vec3 shade, shine;  // its triangles are flat: they have one light all over, and the sun's comes on top
 #endif
@@ -47,8 +48,8 @@ void main() {
   place = vec3(dot(x, p), dot(y, p), dot(z, p));
 #ifdef INK
   vec3 out_ = normalize(vec3(dot(x.xyz, hull), dot(y.xyz, hull), dot(z.xyz, hull)) + 1e-5);
-  place += out_ * .0011 * distance(eye, place);
-  paint = vec4(pow(color.rgb * tint.rgb * .16 + vec3(.012, .004, .02), vec3(.4545)), 1);
+  place += out_ * mix(.0011, .0028, halo) * distance(eye, place);
+  paint = vec4(mix(pow(color.rgb * tint.rgb * .16 + vec3(.012, .004, .02), vec3(.4545)), vec3(1., .95, .76), halo), 1);
 #endif
 #ifdef GROUND
   place += hull * sin(tide + dot(position.xz, vec2(.35, .2)));
@@ -394,18 +395,20 @@ void MeshPainter::Draw(const Lighting& l, bool hasOutlines) {
   Light(figureShader, l);
   DrawLists(Outlined, Plain, Whole);
   if (!shownThrough.empty()) {
-    DrawThrough(l);
+    DrawHalo(l);
     if (hasOutlines) DrawOutlines(Through, Shell, l);
     Light(figureShader, l);
     DrawLists(Through, Through, Whole);
+    DrawThrough(l);
   }
   Light(groundShader, l);
   groundShader.Set("tide", static_cast<float>(std::fmod(Time.game * TidesPerSecond, 1) * 2 * Pi));
   ground->mesh->Draw(0, 1, false);
 }
 
-void MeshPainter::DrawOutlines(List list, Detail detail, const Lighting& l) {
+void MeshPainter::DrawOutlines(List list, Detail detail, const Lighting& l, bool isHalo) {
   outlineShader.Use();
+  outlineShader.Set("halo", isHalo ? 1.f : 0.f);
   outlineShader.Set("matrices", 0);
   outlineShader.Set("view", l.view);
   outlineShader.Set("eye", l.eye);
@@ -414,21 +417,38 @@ void MeshPainter::DrawOutlines(List list, Detail detail, const Lighting& l) {
   Gl::CullFace(GL_BACK);
 }
 
-// Where nearer objects cover the figure: draws its outline, and sets the depth to just behind it, so that the figure is
-// drawn there too.
-void MeshPainter::DrawThrough(const Lighting& l) {
+// A light shape where nearer objects cover the figure, a little larger than it.
+void MeshPainter::DrawHalo(const Lighting& l) {
   Gl::DepthFunc(GL_GREATER);
   Gl::DepthMask(GL_FALSE);
-  DrawOutlines(Through, Shell, l);
+  DrawOutlines(Through, Shell, l, true);
+  Gl::DepthFunc(GL_LESS);
+  Gl::DepthMask(GL_TRUE);
+}
+
+// Draws the figure over its halo: paler than where it is in the open, so that what covers it still seems nearer.
+void MeshPainter::DrawThrough(const Lighting& l) {
+  constexpr float Opacity = .8f;
+  // The depth becomes that of the figure: first of its farthest surface, which clears what covers it, then of its
+  // nearest, so that no inner parts show. Where it was visible, the same colours are drawn over themselves.
   flatShader.Use();
   flatShader.Set("matrices", 0);
   flatShader.Set("view", l.view);
-  Gl::DepthMask(GL_TRUE);
+  Gl::DepthFunc(GL_GREATER);
+  Gl::ColorMask(GL_FALSE, GL_FALSE, GL_FALSE, GL_FALSE);
   Gl::Enable(GL_POLYGON_OFFSET_FILL);
   Gl::PolygonOffset(1, 16);
   DrawLists(Through, Through, Shell);
-  Gl::Disable(GL_POLYGON_OFFSET_FILL);
   Gl::DepthFunc(GL_LESS);
+  DrawLists(Through, Through, Shell);
+  Gl::Disable(GL_POLYGON_OFFSET_FILL);
+  Gl::ColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
+  Gl::Enable(GL_BLEND);
+  Gl::BlendColor(0, 0, 0, Opacity);
+  Gl::BlendFunc(GL_CONSTANT_ALPHA, GL_ONE_MINUS_CONSTANT_ALPHA);
+  Light(figureShader, l);
+  DrawLists(Through, Through, Whole);
+  Gl::Disable(GL_BLEND);
 }
 
 void MeshPainter::Light(Shader& shader, const Lighting& l) {

@@ -69,7 +69,8 @@ class MeshPainter {
   void Upload();
   enum Detail { Whole, Shell, LargeShell };  // LargeShell: no small parts
   void DrawLists(List first, List last, Detail detail) const;
-  void DrawOutlines(List list, Detail detail, const Lighting& lighting);
+  void DrawOutlines(List list, Detail detail, const Lighting& lighting, bool isHalo = false);
+  void DrawHalo(const Lighting& lighting);
   void DrawThrough(const Lighting& lighting);
 
   static void Light(Shader& shader, const Lighting& lighting);
