@@ -13,6 +13,7 @@ struct GachaPoolBase;
 struct GachaPoolType;
 }  // namespace Config
 
+// What one button of a pool does.
 struct DrawOrder {
   enum Payment { Coins, Free, Video };
   std::string poolKey;

@@ -146,8 +146,8 @@ void UIWidgetGachaDraw::UpdateGuarantee() {
                                            {m_imgGuaranteeRule2, m_tmpGuaranteeRule2}};
   for (size_t i = 0; i < std::size(rows); i++) {
     auto [row, text] = rows[i];
-    const bool isKept =
-        i < rules.size() && rules[i].count <= PoolData().DrawsLeft();  // the pool may end before that draw
+    // The pool may end before that draw.
+    const bool isKept = i < rules.size() && rules[i].count <= PoolData().DrawsLeft();
     row->SetActive(isKept);
     if (!isKept) continue;
     std::string tier(EnumName(rules[i].tire));
