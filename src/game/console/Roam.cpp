@@ -163,8 +163,10 @@ struct Record {
 };
 std::map<std::string, Record> records;  // by the class of the widget and the path below it
 
+bool IsOfButton(const BoundNode* field) { return field->KindName() == "Button" || field->KindName() == "Toggle"; }
+// Without those that only show something: the buttons beside it belong to their owners.
 void CollectWidgets(const Widget& widget, std::unordered_map<const Node*, const Widget*>& known) {
-  known[&widget.GetNode()] = &widget;
+  if (std::ranges::any_of(widget.BoundNodes(), IsOfButton)) known[&widget.GetNode()] = &widget;
   for (const Widget* child : widget.Widgets()) CollectWidgets(*child, known);
 }
 Record& RecordOf(const Node& node) {
@@ -382,7 +384,7 @@ SCRIPT_VERB(tapped, ) {
   std::vector<std::string> idle;
   auto check = [&](const std::string& name, const Widget& widget) {
     for (const BoundNode* field : widget.BoundNodes()) {
-      if (field->KindName() != "Button" && field->KindName() != "Toggle") continue;
+      if (!IsOfButton(field)) continue;
       const std::string button = name + "/" + field->path;
       const Record& record = records[button];
       if (record.isIdle && record.taps >= Surely) idle.push_back(button);
