@@ -429,7 +429,7 @@ TEST_F(PromisesTest, WhomATowerIsGoodAgainst) {
       {"Machinegun", "quick ones", {"Enemy_Slipperdash", "Enemy_Undertuck", "Enemy_BootExpress"}}};
   for (const auto& [kind, words, victims] : strengths) {
     const std::string text = Localization::GetString(FormatText("Card:Tower_{0}", kind));
-    EXPECT_TRUE(text.ends_with(FormatText("Triple damage to {0}", words))) << text;
+    EXPECT_TRUE(text.ends_with(FormatText("Fivefold damage to {0}", words))) << text;
     auto harm = [&](const char* enemy) {
       Stand stand;
       stand.by = "Weapon_Tower";
@@ -443,7 +443,7 @@ TEST_F(PromisesTest, WhomATowerIsGoodAgainst) {
       return Greatest(&Stand::Blow::harm)(stand);
     };
     const double usual = harm("Enemy_Pillowfoot");
-    for (const char* enemy : victims) EXPECT_NEAR(harm(enemy) / usual, 3, 0.3) << kind << " against " << enemy;
+    for (const char* enemy : victims) EXPECT_NEAR(harm(enemy) / usual, 5, 0.3) << kind << " against " << enemy;
   }
 }
 TEST_F(PromisesTest, TheNextLevelOfATower) {
