@@ -1,6 +1,7 @@
 #include "BattleScreenFixture.h"
 #include "base/Format.h"
 #include "base/Time.h"
+#include "engine/visual/Camera.h"
 #include "game/battle/entity/DamageInfo.h"
 #include "game/battle/stage/BattleEntityPlaceHolder.h"
 #include "game/common/GameEvents.h"
@@ -174,5 +175,24 @@ TEST_F(BattleEndTest, HitsOnTheLampWarnUntilTheBattleIsLost) {
     Seconds(0.1);
     EXPECT_EQ(IsOpen("UIBaseWarning"), !isLost);
     Seconds(2.5);
+  }
+}
+
+TEST_F(BattleEndTest, TheLampsHealthIsSeenAndItsWarningLeavesItFree) {
+  BuildCamp();
+  control->BattleStatusType = BattleStatusType::InBattle;
+  EntityTargetable& lamp = *control->baseCamp;
+  const Vec3 place = lamp.GetNode().WorldPosition();
+  for (const float aside : {-7.f, 0.f, 7.f}) {  // the camera follows the hero
+    control->Hero()->GetNode().SetWorldPosition(place + Vec3{0, 0, aside});
+    Seconds(3);
+    auto hit = DamageInfo::Create(nullptr, &lamp);
+    hit->Damage = lamp.maxHp / 10;
+    lamp.TakeDamage(std::move(hit));
+    Seconds(0.5);
+    EXPECT_EQ(At("UIMinimap/safeTop/m_goLamp/m_imgLampBar").Get<Image>()->fill, lamp.HpRatio());
+    const Rect warning = RectTransform::Of(At("UIBaseWarning/plate")).ScreenRect();
+    const float foot = Camera::Main()->ToScreen(place).y, top = Camera::Main()->ToScreen(place + Vec3{0, 4, 0}).y;
+    EXPECT_TRUE(foot < warning.y || top > warning.Bottom()) << aside << ": " << top << " to " << foot;
   }
 }

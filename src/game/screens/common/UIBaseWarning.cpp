@@ -1,24 +1,41 @@
 // "The camp is under attack!" over a battle; closes itself.
 #include "engine/animation/Animator.h"
+#include "engine/visual/Camera.h"
 #include "framework/Windows.h"
+#include "game/battle/stage/BattleControl.h"
 
 namespace {
 class UIBaseWarning : public Window {
  public:
   static constexpr WindowSettings Settings{.layer = CanvasLayer::Tips, .closeDelay = 1.5f};
   void OnRefresh() override {
+    LeaveLampFree();
     Animator::PlayOn(&GetNode(), "Show");
     timer.Cancel();
     CloseLater();
   }
 
  private:
+  // Moves to the screen's lower edge while the lamp stands where the layout has the warning.
+  void LeaveLampFree() {
+    const EntityTargetable* lamp = BattleControl::Instance ? BattleControl::Instance->baseCamp.Get() : nullptr;
+    const Camera* camera = Camera::Main();
+    if (!lamp || !camera) return;
+    constexpr Vec3 Top{0, 5.5f, 0}, Foot{0, -1.5f, 0};  // metres, with its health and its plinth
+    constexpr float Margin = 40;
+    const float top = GetRect().At().y, bottom = top + GetRect().SizeDelta().y;
+    const Vec3 place = lamp->GetNode().WorldPosition();
+    const bool isCovered = camera->ToScreen(place + Top).y < bottom && camera->ToScreen(place + Foot).y > top;
+    RectTransform::Of(*plate).SetAt({0, isCovered ? Camera::Screen.y - Margin - bottom : 0});
+  }
+
   Task<> CloseLater() {
     co_await CancelWith(&timer);
     co_await DelayReal(1.5);  // also over the windows of a lost battle, which pause the game
     Close();
   }
   Cancellation timer;
+  Bound<Node> plate{this, "plate"};
 };
 REGISTER(Window, UIBaseWarning);
 }  // namespace
