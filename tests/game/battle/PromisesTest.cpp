@@ -1,4 +1,5 @@
 // Cards, relics, affixes, talents and floors do what their words say.
+#include "game/battle/entity/TowersAgainst.h"
 #include "game/screens/battle/CardParts.h"
 #include "tests/game/battle/Promises.h"
 
@@ -417,6 +418,13 @@ TEST_F(PromisesTest, Towers) {
         },
         ofTowers);
 }
+namespace {
+bool Fears(const char* enemy, const char* kind) {  // as its mark says
+  return std::ranges::any_of(TowersAgainst(enemy), [&](const Config::CardDataBase* card) {
+    return card->CardName == FormatText("Building:Tower_{0}", kind);
+  });
+}
+}  // namespace
 TEST_F(PromisesTest, WhomATowerIsGoodAgainst) {
   struct Strength {
     const char *kind, *words;
@@ -443,8 +451,13 @@ TEST_F(PromisesTest, WhomATowerIsGoodAgainst) {
       return Greatest(&Stand::Blow::harm)(stand);
     };
     const double usual = harm("Enemy_Pillowfoot");
-    for (const char* enemy : victims) EXPECT_NEAR(harm(enemy) / usual, 5, 0.3) << kind << " against " << enemy;
+    for (const char* enemy : victims) {
+      EXPECT_NEAR(harm(enemy) / usual, 5, 0.3) << kind << " against " << enemy;
+      EXPECT_TRUE(Fears(enemy, kind)) << kind << " against " << enemy;
+    }
+    EXPECT_FALSE(Fears("Enemy_Pillowfoot", kind));
   }
+  EXPECT_TRUE(Fears("Enemy_Pillowfoot", "Cannon"));
 }
 TEST_F(PromisesTest, TheNextLevelOfATower) {
   std::smatch promise;

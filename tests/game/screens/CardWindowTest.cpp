@@ -55,6 +55,28 @@ TEST_F(CardWindowTest, CancellingATowerRefundsItOnceAndKeepsItsCards) {
   EXPECT_TRUE(slot.buildingBase);
 }
 
+TEST_F(CardWindowTest, TowersShowWhoOfTheNextWaveFearsThem) {
+  const size_t kinds = BattleControl::Instance->ComingEnemies().size();
+  Run().Gold = 99;
+  Windows::Show("UICardChoose", &Slot("Tower_1"), CardType::Building, 4);
+  Seconds(1);
+  size_t shown = 0;
+  for (int hands = 0; hands < 4; hands++) {  // of three of the five towers
+    EXPECT_EQ(At("UICardChoose/safeTop/bg/m_goComing").Children().size(), kinds);
+    for (const auto& card : At("UICardChoose/m_goChooseItemRoot/m_itemRoot").Children()) {
+      const Image& tower = *card->Find("root/m_imgTierbg01/m_imgBaseIcon/m_imgIcon")->Get<Image>();
+      size_t fearful = 0;
+      for (const auto& mark : At("UICardChoose/safeTop/bg/m_goComing").Children())
+        fearful += mark->Find("tower/towerImage")->Get<Image>()->sprite == tower.sprite;
+      EXPECT_EQ(card->Find("root/m_imgTierbg01/m_goComing")->Children().size(), fearful) << tower.sprite;
+      shown += fearful;
+    }
+    Tap("UICardChoose/m_goRefresh/m_btnRefreshCard");
+    Seconds(1);
+  }
+  EXPECT_GT(shown, 0u);
+}
+
 TEST_F(CardWindowTest, ATowerBuiltAgainOffersItsNextStepAtOnce) {
   BattleEntityPlaceHolder& slot = Slot("Tower_1");
   slot.CreateBuildingByName("Tower_Bow_1", 0.1f, 1);

@@ -4,30 +4,17 @@
 #include <algorithm>
 
 #include "base/Time.h"
-#include "engine/Content.h"
 #include "engine/Node.h"
 #include "engine/World.h"
 #include "engine/visual/Camera.h"
 #include "framework/EntityLogic.h"
+#include "game/battle/effects/EntityIndicator.h"
 #include "game/battle/entity/EntityTargetable.h"
 #include "game/battle/entity/Neighbours.h"
 #include "game/common/JoystickControl.h"
-#include "game/common/Res.h"
 #include "ui/Canvas.h"
-#include "ui/Graphics.h"
-#include "ui/Label.h"
 
 namespace {
-class EntityIndicator : public Component {
- public:
-  Ref<Label> textNumber;
-  Ref<Image> actorImage;
-  Vec2 offset{1, 0};  // from one mark of a place to the next, in layout units
-  RECORD(EntityIndicator, textNumber, actorImage, offset)
-  Ref<Node> followTrans;
-};
-REGISTER(Component, EntityIndicator);
-
 bool Overlap(const Rect& a, const Rect& b) {
   constexpr float Touching = 0.5f;  // rounding error
   const Rect common = a.Intersection(b);
@@ -62,12 +49,7 @@ class EntityIndicatorCanvas : public EntityLogic, public IIndicatorCanvas {
   RECORD(EntityIndicatorCanvas, margin)
 
   void ShowIndicator(Node& target, const std::string& actorName, int count, int) override {
-    Node* node = Content::Spawn("EntityIndicator", &GetNode());
-    auto* mark = node ? node->Get<EntityIndicator>() : nullptr;
-    if (!mark) return;
-    mark->followTrans = &target;
-    if (mark->textNumber) mark->textNumber->SetText(std::to_string(count));
-    if (mark->actorImage) Util::Res::LoadSprite(*mark->actorImage, "Indicator_" + actorName);
+    if (EntityIndicator* mark = EntityIndicator::Create(GetNode(), actorName, count)) mark->followTrans = &target;
   }
   void HideIndicator() override {
     while (!GetNode().Children().empty()) GetNode().Children().back()->Destroy();

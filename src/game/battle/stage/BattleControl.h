@@ -38,7 +38,9 @@ class BattleControl : public IBattleControl {
   void EndWave();
   bool HasEnemies() const;  // also those still to come in this wave
   int EnemyCount() const;   // on the field, or on their way to it
-  float totalTime = 0;      // seconds of game time inside waves
+  // How many of each enemy the next wave will bring; during a wave, how many are not due yet.
+  OrderedMap<std::string, int> ComingEnemies() const;
+  float totalTime = 0;  // seconds of game time inside waves
   float GetCurrentWaveTime() const { return BattleStatusType == ::BattleStatusType::InBattle ? currentWaveTime : 0; }
   void SpawnEnemy(const std::string& actorName, Vec3 position) { spawner.SpawnEnemy(actorName, position); }
   float GetExpByEnemyId(const std::string& enemyId) const;  // for its defeat
@@ -93,8 +95,6 @@ class BattleControl : public IBattleControl {
   void GiveGlobalAffixes(GameLogicEntity& entity) override;
 
   // ---- For developers
-  // How many of each enemy the next wave will bring; during a wave, how many are not due yet.
-  OrderedMap<std::string, int> ComingEnemies() const;
   void TestSpawnAllEnemyAndKill();
   void TestKillAllEnemy();
 

@@ -12,6 +12,7 @@
 #include "framework/Windows.h"
 #include "game/battle/actors/BattleEntityBuildingStageTrap.h"
 #include "game/battle/contracts/ContractController.h"
+#include "game/battle/entity/TowersAgainst.h"
 #include "game/battle/stage/BattleControl.h"
 #include "game/battle/stage/BattleEntityPlaceHolder.h"
 #include "game/battle/stage/BuildActions.h"
@@ -37,8 +38,6 @@ BattleEntityPlaceHolder& Slot(const std::string& name) {
 void Check(bool isPaid) {
   if (!isPaid) FailStep("{} gold is not enough", Run().Gold);
 }
-
-constexpr int FirstTower = 1110, LastTower = 1510, TowerStep = 100;  // the cards for an empty slot
 
 // Without the window in which a player would choose it.
 void Take(BattleEntityPlaceHolder& slot, int card) {
@@ -152,45 +151,24 @@ bool Shows(const Node& node, std::string_view part) {
                              }));
 }
 
-// Hurt more by that element; with None, by no element at all.
-bool IsSoftTo(const Config::ActorBaseInfo& enemy, ElementType element) {
-  switch (element) {
-    case ElementType::Thunder:
-      return enemy.DefenseThunder < 0;
-    case ElementType::Fire:
-      return enemy.DefenseFire < 0;
-    case ElementType::Water:
-      return enemy.DefenseWater < 0;
-    case ElementType::Wind:
-      return enemy.DefenseWind < 0;
-    case ElementType::Knife:
-      return enemy.DefenseKnife < 0;
-    default:
-      return std::min({enemy.DefenseThunder, enemy.DefenseFire, enemy.DefenseWater, enemy.DefenseWind,
-                       enemy.DefenseKnife}) >= 0;
-  }
-}
-
-// How much of the next wave the tower of that card is good against, shared with those of its kind: kettles answer
-// crowds, the others those whom their element hurts. 0 for cards that bring no new tower.
+// How much of the next wave fears the tower of that card, shared with those of its kind.
 float Answer(const Node& card) {
   const Node* picture = card.Find("root/m_imgTierbg01/m_imgBaseIcon/m_imgIcon");
   const auto* icon = picture ? picture->Get<Image>() : nullptr;
-  for (int id = FirstTower; icon && id <= LastTower; id += TowerStep) {
-    if (Tables::TbCardDataBase.Get(id).CardIcon != icon->sprite) continue;
-    const std::string& tower = Tables::TbCardDataDetailBuilding.Get(id).BuildingName;  // "Tower_Bow_1"
-    const std::string kind = tower.substr(0, tower.rfind('_'));
-    const auto& elements = Tables::TbRangeActionInfo.Get(kind).RangeActionData.front().ElementList;
-    float answered = 0;
-    for (const auto& [enemy, count] : Battle().ComingEnemies())
-      if (IsSoftTo(Tables::TbActorBaseInfo.Get(enemy), elements.empty() ? ElementType::None : elements[0].ElementType))
-        answered += static_cast<float>(count * Tables::TbEnemyExpWeight.Get(enemy).ExpWeight);
-    const auto alike = std::ranges::count_if(World::FindAll<BattleEntityPlaceHolder>(), [&](const auto* slot) {
-      return slot->buildingBase && slot->buildingBase->ActorName.starts_with(kind + "_");
-    });
-    return answered / static_cast<float>(1 + alike);
-  }
-  return 0;
+  if (!icon) return 0;
+  float answered = 0;
+  std::string kind;  // "Tower_Bow_"
+  for (const auto& [enemy, count] : Battle().ComingEnemies())
+    for (const Config::CardDataBase* tower : TowersAgainst(enemy)) {
+      if (tower->CardIcon != icon->sprite) continue;
+      answered += static_cast<float>(count * Tables::TbEnemyExpWeight.Get(enemy).ExpWeight);
+      kind = Tables::TbCardDataDetailBuilding.Get(tower->Id).BuildingName;
+      kind.resize(kind.rfind('_') + 1);
+    }
+  const auto alike = std::ranges::count_if(World::FindAll<BattleEntityPlaceHolder>(), [&](const auto* slot) {
+    return slot->buildingBase && slot->buildingBase->ActorName.starts_with(kind);
+  });
+  return answered / static_cast<float>(1 + alike);
 }
 
 // An arrow marks a card that raises an owned one, and the face of a card that improves a skill; tags are elements that

@@ -2,16 +2,38 @@
 // slot, the type of card, and the price paid for an empty slot, of which up to 4 gold is refunded on cancel.
 #include <algorithm>
 
+#include "base/Contains.h"
 #include "engine/animation/Animator.h"
 #include "framework/Localization.h"
+#include "game/battle/effects/EntityIndicator.h"
+#include "game/battle/entity/TowersAgainst.h"
+#include "game/battle/stage/BattleControl.h"
 #include "game/battle/stage/BattleEntityPlaceHolder.h"
 #include "game/battle/stage/BattleRunData.h"
 #include "game/battle/stage/BuildActions.h"
 #include "game/common/Res.h"
 #include "game/screens/battle/CardParts.h"
 #include "game/screens/battle/CardWindow.h"
+#include "ui/Layouts.h"
 
 namespace {
+// Those of the next wave who fear that tower most, in a column; without a tower all of it, in a row. Many lie closer,
+// so that they are not longer than that.
+void ShowComing(Node& group, const Config::CardDataBase* tower, float longest) {
+  while (!group.Children().empty()) group.Children().back()->Destroy();
+  if (!BattleControl::Instance) return;
+  for (const auto& [enemy, count] : BattleControl::Instance->ComingEnemies()) {
+    if (tower && !Contains(TowersAgainst(enemy), tower)) continue;
+    EntityIndicator* mark = EntityIndicator::Create(group, enemy, count);
+    if (mark && tower) mark->HideTower();
+  }
+  const auto& marks = group.Children();
+  if (marks.size() < 2) return;
+  const Vec2 size = RectTransform::Of(*marks.front()).SizeDelta();  // its upper part is a round portrait
+  const float step = std::min(size.x + 4, (longest - size.x) / static_cast<float>(marks.size() - 1));
+  group.Get<StackLayout>()->spacing = step - (tower ? size.y : size.x);
+}
+
 class WidgetCardChooseItem : public CardItem {
  public:
   void OnCreate() override {
@@ -37,6 +59,7 @@ class WidgetCardChooseItem : public CardItem {
       text += "\n" + AffixText(*affix, "08CC24");
     m_tmpCardDesc->SetText(text);
     ShowElements(building.ElementList);
+    ShowComing(*m_goComing, &card, 280);
   }
 
   void ShowProperty(const Config::CardDataBase& card, size_t timesTaken) {
@@ -62,6 +85,7 @@ class WidgetCardChooseItem : public CardItem {
   Bound<Label> m_tmpCardName{this, "root/m_imgTierbg02/bg/m_tmpCardName"};
   Bound<Image> m_imgIcon{this, "root/m_imgTierbg01/m_imgBaseIcon/m_imgIcon"};
   Bound<Node> m_goUIWidgetCardLevel{this, "root/m_imgTierbg01/m_goUIWidgetCardLevel"};
+  Bound<Node> m_goComing{this, "root/m_imgTierbg01/m_goComing"};
 };
 REGISTER(Widget, WidgetCardChooseItem);
 
@@ -93,7 +117,9 @@ class UICardChoose : public SlotCardWindow {
     const std::vector<int>& buildings = holder->affixHolder->buildingCardId;
     const bool hasBuilding = !BeginsAnew() && !buildings.empty();
     m_goNoBuilding->SetActive(!hasBuilding);
+    m_goComing->SetActive(!hasBuilding);
     m_imgTowerIcon->GetNode().SetActive(hasBuilding);
+    if (!hasBuilding) ShowComing(*m_goComing, nullptr, 480);
     if (hasBuilding) {
       Util::Res::LoadSprite(*m_imgTowerIcon, Tables::TbCardDataBase.Get(buildings.back()).CardIcon);
       m_tmpCardChooseTitle->SetText(Localization::GetString("UICardChoose:Title02"));
@@ -121,6 +147,7 @@ class UICardChoose : public SlotCardWindow {
 
   WidgetList<WidgetCardChooseItem> cardChooseItem{this};
   Bound<Label> m_tmpCardChooseTitle{this, "safeTop/bg/m_tmpCardChooseTitle"};
+  Bound<Node> m_goComing{this, "safeTop/bg/m_goComing"};
   Bound<Node> m_goCancel{this, "m_goCancel"};
   Bound<Button> m_btnCancel{this, "m_goCancel/m_btnCancel", &UICardChoose::OnClickCancelBtn};
   Bound<Image> m_imgTowerIcon{this, "state/m_imgTowerBg/m_imgTowerIcon"};
