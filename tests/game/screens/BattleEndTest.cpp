@@ -2,6 +2,7 @@
 #include "base/Format.h"
 #include "base/Time.h"
 #include "engine/visual/Camera.h"
+#include "game/battle/effects/EntityIndicator.h"
 #include "game/battle/entity/DamageInfo.h"
 #include "game/battle/stage/BattleEntityPlaceHolder.h"
 #include "game/common/GameEvents.h"
@@ -118,6 +119,19 @@ TEST_F(BattleEndTest, ADefeatAdvisesWhatThePlayerCanAfford) {
     Windows::Close("UIGameoverPanel");
     Seconds(0.1);
   }
+}
+
+TEST_F(BattleEndTest, ADefeatShowsWhoStandsAtTheLamp) {
+  BattleControl& battle = *BattleControl::Instance;
+  const Vec3 lamp = World::Find("LevelDesign/BaseCamp")->WorldPosition();
+  for (const auto& [name, away] : {std::pair{"Enemy_Lampmoth", 3}, {"Enemy_Lampmoth", 4}, {"Enemy_Bedpost", 14}})
+    battle.SpawnEnemy(name, lamp + Vec3{static_cast<float>(away), 0, 0});
+  Seconds(0.2);
+  Windows::Show("UIGameoverPanel");
+  Seconds(0.1);
+  const auto& marks = At("UIGameoverPanel/center/culprits/m_goCulprits").Children();
+  ASSERT_EQ(marks.size(), 1u);
+  EXPECT_EQ(marks[0]->Get<EntityIndicator>()->textNumber->Text(), "2");
 }
 
 TEST_F(BattleEndTest, TheWayHomeOpensWhateverCannotBeShown) {

@@ -2,13 +2,16 @@
 // battle opens UIGameLoseCountdown or UIGamewinPanel.
 #include "base/Format.h"
 #include "base/Time.h"
+#include "engine/World.h"
 #include "engine/animation/Animator.h"
 #include "engine/visual/Camera.h"
 #include "framework/Localization.h"
 #include "framework/Windows.h"
+#include "game/battle/effects/EntityIndicator.h"
 #include "game/battle/effects/EntityParticle.h"
 #include "game/battle/stage/BattleControl.h"
 #include "game/common/GameUtil.h"
+#include "game/config/Actor.h"
 #include "game/config/Gacha.h"
 #include "game/config/Growth.h"
 #include "game/player/GachaSystemData.h"
@@ -86,9 +89,30 @@ class UIGameoverPanel : public Window {
   // Without this window there is no way home.
   void OnCreate() override {
     Guarded(ClassName(), [&] { words->SetText(Localization::GetString(Advice())); });
+    Guarded(ClassName(), [&] { ShowCulprits(); });
   }
 
  private:
+  // The kinds that stand around the lamp, the heaviest first, each with the tower that it fears.
+  void ShowCulprits() {
+    constexpr float Near = 10;  // metres
+    constexpr size_t Most = 3;
+    const BattleControl* battle = BattleControl::Instance.Get();
+    const Node* lamp = World::Find("LevelDesign/BaseCamp");  // the building itself is gone
+    if (!battle || !lamp) return;
+    OrderedMap<std::string, int> counts;
+    for (const auto& [id, enemy] : battle->EnemyDicts)
+      if (enemy && !enemy->IsDead && Distance(enemy->FootPos(), lamp->WorldPosition()) < Near)
+        counts[enemy->ActorName]++;
+    std::vector<std::pair<int, std::string>> kinds;  // their weight together, and the name
+    for (const auto& [name, count] : counts)
+      if (const auto* row = Tables::TbEnemyExpWeight.GetOrDefault(name))
+        kinds.emplace_back(-row->ExpWeight * count, name);
+    std::ranges::sort(kinds);
+    if (kinds.size() > Most) kinds.resize(Most);
+    for (const auto& [weight, name] : kinds) EntityIndicator::Create(*m_goCulprits, name, counts[name]);
+    culprits->SetActive(!kinds.empty());
+  }
   static const char* Advice() {
     if (Run().IsActivity()) return "UIGameoverPanel:Game";  // nothing the player owns helps there, and no loot drops
     // Newcomers overlook what they can have already, and without it lose the same stage again and again.
@@ -112,6 +136,8 @@ class UIGameoverPanel : public Window {
     Close();
   }
   Bound<Label> words{this, "center/words"};
+  Bound<Node> culprits{this, "center/culprits"};
+  Bound<Node> m_goCulprits{this, "center/culprits/m_goCulprits"};
   Bound<Button> m_btnMask{this, "m_btnMask", &UIGameoverPanel::OnClickMaskBtn};
 };
 REGISTER(Window, UIGameoverPanel);
