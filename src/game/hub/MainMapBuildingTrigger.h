@@ -1,15 +1,14 @@
 #pragma once
 // The ground in front of a stage, a gate or a mode on the island. Its owner subscribes to the two events, which only
 // the hero raises.
-#include "base/CallbackList.h"
-#include "engine/Component.h"
+#include "game/battle/stage/WalkToTap.h"
 
-class MainMapBuildingTrigger : public Component {
+// OnEnter is repeated after an animation that kept the owner from reacting.
+class MainMapBuildingTrigger : public HeroPlace {
  public:
-  // OnEnter is repeated after an animation that kept the owner from reacting.
-  CallbackList<> OnEnter{"OnEnter"}, OnExit{"OnExit"};
   bool isHeroHere = false;
 
+  bool IsReached() const override { return isHeroHere; }
   void TriggerEntered(Collider& other) override;
   void TriggerExited(Collider& other) override;
 };

@@ -2,16 +2,13 @@
 
 #include <algorithm>
 
-#include "base/Time.h"
 #include "engine/World.h"
-#include "engine/visual/Camera.h"
 #include "engine/visual/VirtualCamera.h"
 #include "framework/Windows.h"
 #include "game/battle/entity/BattleEntityBuildingInfo.h"
 #include "game/battle/stage/BattleRunData.h"
 #include "game/common/GameConstant.h"
 #include "game/common/HubHero.h"
-#include "game/common/JoystickControl.h"
 #include "game/hub/InMainMapPlayer.h"
 #include "game/hub/MainMapBattlePoint.h"
 #include "game/hub/MainMapBuildingTrigger.h"
@@ -68,14 +65,12 @@ void MainMapControl::OnLeave(bool) {
   BattleRunData::ClearData();  // the next battle begins with nothing of the island
   ContractController = nullptr;
   for (const char* window : {"UIMainBase", "UILevelChoose", "UITipPanelRoot"}) Windows::Close(window);
-  if (auto* joystick = JoystickControl::Instance()) joystick->Lead({});
   Instance = nullptr;
 }
 
 void MainMapControl::Clear() {
   entityLoader = nullptr;
   mainMapPlayer = nullptr;
-  goal = nullptr;
   IsPlayAni = IsChooseLevelShow = false;
   battlePointList.clear();
   endlessPointList.clear();
@@ -129,51 +124,6 @@ void MainMapControl::ShowWithCamera(EntityLogic& hero, Vec3 position) {
   }
   if (VirtualCamera* camera = CameraOf("MapCamera")) camera->priority = -1;
   Windows::Show("UITipPanelRoot");
-}
-
-// ---- A tap on a stage, a gate or the place of a mode leads the hero there. He walks straight on and slides along what
-// is in the way, which is enough for places that can be seen.
-
-void MainMapControl::GoWhereTapped(Vec2 screen) {
-  constexpr float Reach = 1.8f;  // metres from the middle of the place: as far as its sign
-  const Camera* camera = Camera::Main();
-  if (!camera || IsPlayAni) return;
-  const Camera::Ray ray = camera->FromScreen(screen);
-  goal = nullptr;
-  float nearest = Reach;
-  for (MainMapBuildingTrigger* place : World::FindAll<MainMapBuildingTrigger>()) {
-    const Vec3 middle = place->GetNode().WorldPosition();
-    const float distance = Distance(ray.origin + ray.direction * ((middle.y - ray.origin.y) / ray.direction.y), middle);
-    if (distance >= nearest) continue;
-    nearest = distance;
-    goal = place;
-  }
-  if (!goal || !mainMapPlayer) return;
-  leastWayLeft = 1e9f;
-  LeadToGoal();
-}
-
-void MainMapControl::LeadToGoal() {
-  const Vec3 way = (goal->GetNode().WorldPosition() - mainMapPlayer->FootPos()).OnGround();
-  const float left = way.Length();
-  if (left < leastWayLeft - 0.1f) {
-    leastWayLeft = left;
-    nearedGoalAt = Time.game;
-  }
-  constexpr double Patience = 1;  // seconds in which he came no nearer
-  const bool isOver = goal->isHeroHere || left < 0.1f || Time.game - nearedGoalAt > Patience;
-  if (isOver) goal = nullptr;
-  if (auto* joystick = JoystickControl::Instance()) joystick->Lead(isOver ? Vec2{} : Vec2{way.x, -way.z} / left);
-}
-
-void MainMapControl::OnUpdate(float, float) {
-  auto* joystick = JoystickControl::Instance();
-  if (joystick && !joystick->OnTap.Has<&MainMapControl::GoWhereTapped>(this))
-    joystick->OnTap.Add<&MainMapControl::GoWhereTapped>(this);
-  if (goal && joystick && joystick->IsLed() && mainMapPlayer)
-    LeadToGoal();
-  else
-    goal = nullptr;
 }
 
 // ---- What the last battle has changed

@@ -10,7 +10,6 @@
 
 class InMainMapPlayer;
 class MainMapBattlePoint;
-class MainMapBuildingTrigger;
 class MainMapConnection;
 class MainMapEndlessPoint;
 class MainMapGate;
@@ -25,7 +24,6 @@ class MainMapControl : public IMainMapControl {
   Pooled<IContractController> ContractController;  // counts the elements of its equipment
 
   void OnEnter(ProcedureMachine& owner) override;
-  void OnUpdate(float elapsed, float realElapsed) override;
   void OnLeave(bool isShutdown) override;
   void Clear() override;
 
@@ -39,19 +37,12 @@ class MainMapControl : public IMainMapControl {
   void CreateMainMapPlayer(Vec3 position);
   void ShowWithCamera(EntityLogic& hero, Vec3 position);
 
-  void GoWhereTapped(Vec2 screen);
-  void LeadToGoal();
-
   Task<> PlayStageFinishAni();
   Task<> ShowWhatHasChanged();
   Task<> CheckStageFinishAni();
   Task<bool> CheckChapterShowAni();
   Task<> CheckNewStageTypeUnlockAni();
   Task<> CheckAndShowNewFeatureUnlockPopup();
-
-  Ref<MainMapBuildingTrigger> goal;  // the place that was tapped, while the hero walks there
-  float leastWayLeft = 0;            // metres that were left when he last came nearer
-  double nearedGoalAt = 0;           // in Time.game
 
   std::vector<Ref<MainMapBattlePoint>> battlePointList;
   std::vector<Ref<MainMapEndlessPoint>> endlessPointList;

@@ -92,9 +92,10 @@ TEST_F(BuildSlotTest, TheMarksOfALargeBuildingBelongToItsSlot) {
   Enter();
   Build("Camp", "Camp_1");
   const Vec3 middle = Slot("Camp").GetNode().WorldPosition();
-  Walk(middle + Vec3{0, 0, 2 * 1.4f + 0.3f});
-  EXPECT_FALSE(Slot("Camp").IsBuilderTrigger) << "the hero may stand on the next slot";
-  Walk(middle + Vec3{0, 0, 2 * 1.4f});
+  const float touching = 2 * 1.45f + control->Hero()->ActorRadius;
+  Walk(middle + Vec3{0, 0, touching + 0.1f});
+  EXPECT_FALSE(Slot("Camp").IsBuilderTrigger);
+  Walk(middle + Vec3{0, 0, touching - 0.1f});
   EXPECT_TRUE(Slot("Camp").IsBuilderTrigger);
 }
 

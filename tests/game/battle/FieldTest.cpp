@@ -3,6 +3,7 @@
 
 #include <set>
 
+#include "engine/visual/Camera.h"
 #include "game/battle/actors/TestPlayer.h"
 #include "game/battle/entity/AddAffixInfo.h"
 #include "game/config/Actor.h"
@@ -11,6 +12,7 @@
 #include "game/player/BagData.h"
 #include "game/player/TalentData.h"
 #include "tests/game/battle/RealBattle.h"
+#include "ui/Pointer.h"
 
 namespace {
 struct FieldTest : testing::Test, RealContent {
@@ -43,6 +45,36 @@ TEST_F(FieldTest, TrapsOutliveTheCrowdAroundThem) {
     }
     EXPECT_TRUE(Find(name)) << name;
   }
+}
+
+// To the lamp, and from there around it to a place behind. Not in a wave: a tap of a thumb must not end a fight.
+TEST_F(FieldTest, ATapOnAPlaceLeadsTheHeroThereBetweenWaves) {
+  RealBattle battle("Stage_1_3");
+  const auto slots = World::FindAll<BattleEntityPlaceHolder>();
+  const auto place = [&](std::string_view name) -> BattleEntityPlaceHolder& {
+    return **std::ranges::find(slots, name, &BattleEntityPlaceHolder::holderName);
+  };
+  BattleEntityPlaceHolder &lamp = place("BaseCamp"), &digger = place("MineSite_2");
+  const auto tap = [&](const BattleEntityPlaceHolder& slot) {
+    const Vec3 at = Camera::Main()->ToScreen(slot.GetNode().WorldPosition());
+    Pointer::Down(0, {at.x, at.y});
+    Pointer::Up(0, {at.x, at.y});
+    battle.Play(6);
+  };
+  const Vec3 start = battle.Hero().FootPos();
+  tap(lamp);
+  EXPECT_LT(Distance(battle.Hero().FootPos(), start), 0.1f);
+
+  battle.control->TestKillAllEnemy();
+  battle.control->EndWave();
+  tap(lamp);
+  EXPECT_TRUE(lamp.IsOffering());
+  lamp.CreateBuildingByName("BaseCamp_1", 0, 1);
+  const Vec3 middle = lamp.GetNode().WorldPosition(), way = digger.GetNode().WorldPosition() - middle;
+  battle.Hero().GetNode().SetWorldPosition(middle - way.Normalized() * 3);
+  battle.Play(1);
+  tap(digger);
+  EXPECT_TRUE(digger.IsOffering());
 }
 
 // Its fences close every way in some. The Boot Express cares for nothing but the lamp.

@@ -141,34 +141,28 @@ TEST_F(HubTest, TheHeroArrivesBesideTheLastStage) {
 
 TEST_F(HubTest, ATapOnAStageLeadsTheHeroThereUntilThePlayerTakesOver) {
   ArriveAndWait("MainMapFirst");
-  const auto wait = [](int frames) {
-    for (int i = 0; i < frames; i++) {
-      Hub().OnUpdate(0, 0);
-      RunFrames();
-    }
-  };
   const auto tap = [&](Vec3 place) {
     const Vec3 at = Camera::Main()->ToScreen(place);
-    wait(1);
+    RunFrames(1);
     Pointer::Down(0, {at.x, at.y});
     Pointer::Up(0, {at.x, at.y});
   };
   const Vec3 plate = Point(1, 1).GetNode().WorldPosition(), start = HeroAt();
   tap(start);  // beside it
-  wait(30);
+  RunFrames(30);
   EXPECT_LT(Distance(HeroAt(), start), 0.01f);
   tap(plate);
-  wait(60);
+  RunFrames(60);
   EXPECT_TRUE(IsOpen("UILevelChoose"));
   const Vec3 there = HeroAt();
-  wait(30);
+  RunFrames(30);
   EXPECT_EQ(HeroAt(), there);
 
   Put(start);
   tap(plate);
-  wait(2);
+  RunFrames(2);
   Walk(HeroAt() + Vec3{0, 0, 5}, 0.1f);
-  wait(60);
+  RunFrames(60);
   EXPECT_FALSE(IsOpen("UILevelChoose"));
 }
 

@@ -253,14 +253,13 @@ void BattleEntityPlaceHolder::Place(EntityTargetable& building) {
   BattleBuildingBuild.Send(this);
 }
 
-// Fits the trigger to the marks of the building, once its size is known: a hero on them, or one that built from the
-// edge, is on the slot. Marks for a radius of 1 m end at 1.4 m. The trigger reacts to the hero's side, 0.4 m early, and
-// reaches no farther: the next slot may be close.
+// Fits the trigger to the dashed ring around the building, once its size is known: who touches the ring is on the slot,
+// as on an empty one. The ring for a radius of 1 m ends at 1.45 m.
 Task<> BattleEntityPlaceHolder::FitTrigger() {
   co_await Delay(0.05);
   if (!buildingBase || !holderCollider) co_return;
   const float scale = std::max(1.f, buildingBase->ActorRadius);
-  holderCollider->radius = std::max(holderCollider->radius, 1.4f * scale - 0.4f);
+  holderCollider->radius = std::max(holderCollider->radius, 1.45f * scale);
   holderCollider->Changed();
   if (enoughMoneyGo) enoughMoneyGo->SetScale({scale, scale, scale});
 }

@@ -10,6 +10,7 @@
 #include "engine/animation/Animator.h"
 #include "game/battle/entity/EntityTargetable.h"
 #include "game/battle/stage/LevelDesign.h"
+#include "game/battle/stage/WalkToTap.h"
 #include "game/config/Actor.h"
 
 class BuildingTrigger;
@@ -61,8 +62,10 @@ class BattleEntityPlaceHolder : public EntityLogic, public BuildSlotState {
   bool CanBuild = false;     // the next step can be paid, before discounts
   bool IsInBuildingProgress = false;
   bool IsMoneyEnough(int price) const;
-  int HighestLevel() const;  // that the camp allows its building
-  void OfferAgain();         // reopens the build window if the hero still stands here
+  int HighestLevel() const;               // that the camp allows its building
+  bool IsOpen() const { return isOpen; }  // the player can build here
+  bool IsOffering() const;
+  void OfferAgain();  // reopens the build window if the hero still stands here
 
   // ---- Building. `delayTime` in seconds of game time.
   Task<> CreateBuildingByName(std::string buildingName, float delayTime, int levelGain);
@@ -109,6 +112,8 @@ class BattleEntityPlaceHolder : public EntityLogic, public BuildSlotState {
   void SendArrowTip() const;
 
   void OfferToHero();
+  std::pair<bool, float> Claim() const;
+  bool IsHeroRather() const;
   void OnHeroEnter();
   void OnHeroExit();
   void TriggerOn(float delay = 0);
@@ -126,15 +131,16 @@ class BattleEntityPlaceHolder : public EntityLogic, public BuildSlotState {
   Ref<EntityLogic> previewEntity, hintEntity, deadBuilding;
   int coming = 0;        // serial id of a building that was requested and is not shown yet
   Cancellation opening;  // of the window and the ring
-  bool isOpen = false;   // the player can build here
+  bool isOpen = false;
   bool isSightViewShow = false;
   bool isCheckDue = false, isArrowDue = false;  // done in the next update, after all related changes
 };
 
 // Tells a slot when the hero enters or leaves; on its collider's node.
-class BuildingTrigger : public Component {
+class BuildingTrigger : public HeroPlace {
  public:
-  CallbackList<> OnEnter{"BuildingTrigger.OnEnter"}, OnExit{"BuildingTrigger.OnExit"};
+  bool TakesTaps() const override;  // between waves: in a fight the hero stays where the player has put him
+  bool IsReached() const override;  // its buttons are offered
   void TriggerEntered(Collider& other) override;
   void TriggerExited(Collider& other) override;
 };

@@ -6,6 +6,7 @@
 #include "game/battle/stage/BattleControl.h"
 #include "game/battle/stage/BattleEntityPlaceHolder.h"
 #include "game/common/GameEvents.h"
+#include "game/common/JoystickControl.h"
 
 REGISTER(Component, BuildingTrigger);
 
@@ -59,6 +60,12 @@ void BattleEntityPlaceHolder::SetCanBuild(bool canBuild) {
 void BattleEntityPlaceHolder::OnUpdate(float, float) {
   if (std::exchange(isCheckDue, false)) SetCanBuild(CanPayNextStep());
   if (std::exchange(isArrowDue, false)) SendArrowTip();
+  // Whoever stands still keeps his place: the next press must not pay for another one.
+  const JoystickControl* stick = IsBuilderTrigger ? JoystickControl::Instance() : nullptr;
+  if (!stick || !stick->IsDrag() || !offering || offering == this || !IsHeroRather()) return;
+  offering->TriggerOff();
+  offering = this;
+  TriggerOn();
 }
 
 void BattleEntityPlaceHolder::SendArrowTip() const {
@@ -74,6 +81,14 @@ void BuildingTrigger::TriggerEntered(Collider& other) {
 void BuildingTrigger::TriggerExited(Collider& other) {
   if (BattleControl::IsHero(other)) OnExit.Call();
 }
+bool BuildingTrigger::IsReached() const {
+  const auto* slot = GetNode().GetInParents<BattleEntityPlaceHolder>();
+  return slot && slot->IsOffering();
+}
+bool BuildingTrigger::TakesTaps() const {
+  const auto* slot = GetNode().GetInParents<BattleEntityPlaceHolder>();
+  return slot && slot->IsOpen() && BattleControl::Instance && !IsInWave();
+}
 
 void BattleEntityPlaceHolder::OnHeroEnter() {
   const bool isForEmptyOnly = placeHolderType == PlaceHolderType::Obstacle ||
@@ -82,10 +97,21 @@ void BattleEntityPlaceHolder::OnHeroEnter() {
   if (Run().IsBattleFinish || IsInWave() || BattleControl::Instance->CurStageType == StageType::Endless) return;
   if ((isForEmptyOnly && !isEmpty) || IsInBuildingProgress) return;
   IsBuilderTrigger = true;
-  TriggerOn();
+  if (IsHeroRather()) TriggerOn();
 }
 
-// Slots lie close together: the hero may stand on the next one before it has left this one, or step back onto it.
+// Slots lie close together, and the hero may stand on several. Then one that he can pay counts, whose mark he sees, and
+// of two such ones that in which he stands deeper.
+std::pair<bool, float> BattleEntityPlaceHolder::Claim() const {
+  const Vec3 hero = BattleControl::Instance->Hero()->FootPos();
+  const float way = Distance(hero.OnGround(), GetNode().WorldPosition().OnGround());
+  return {CanBuild, (holderCollider ? holderCollider->radius : 0) - way};
+}
+bool BattleEntityPlaceHolder::IsHeroRather() const {
+  return !offering || offering == this || !offering->IsBuilderTrigger || Claim() > offering->Claim();
+}
+bool BattleEntityPlaceHolder::IsOffering() const { return IsBuilderTrigger && offering == this; }
+
 void BattleEntityPlaceHolder::OnHeroExit() {
   IsBuilderTrigger = false;
   const bool isOffering = offering == this;

@@ -1,0 +1,83 @@
+#include "game/battle/stage/WalkToTap.h"
+
+#include <algorithm>
+
+#include "base/Time.h"
+#include "engine/World.h"
+#include "engine/physics/Colliders.h"
+#include "engine/visual/Camera.h"
+#include "game/common/JoystickControl.h"
+#include "game/common/SceneControl.h"
+
+REGISTER(Component, WalkToTap);
+
+namespace {
+// How far a ray passes beside a place, in metres on the ground; 0 when it meets something so high in its middle.
+float DistanceBeside(const Camera::Ray& ray, Vec3 place, float height) {
+  const auto at = [&](float y) {
+    return (ray.origin + ray.direction * ((place.y + y - ray.origin.y) / ray.direction.y) - place).OnGround();
+  };
+  const Vec3 foot = at(0), way = at(height) - foot;
+  const float share = way == Vec3{} ? 0 : Clamp01(-Dot(foot, way) / way.SquaredLength());
+  return (foot + way * share).Length();
+}
+}  // namespace
+
+void WalkToTap::Begin(Vec2 screen) {
+  constexpr float Reach = 1.8f;  // metres from the middle of a place: as far as the sign of a stage
+  const Camera* camera = Camera::Main();
+  goal = nullptr;
+  if (!camera || (IMainMapControl::Instance && IMainMapControl::Instance->IsPlayAni)) return;
+  const Camera::Ray ray = camera->FromScreen(screen);
+  float nearest = 1e9f;
+  for (HeroPlace* place : World::FindAll<HeroPlace>()) {
+    const auto* building = place->GetNode().Get<CapsuleCollider>();  // on the island they stand beside the place
+    const float distance = DistanceBeside(ray, place->GetNode().WorldPosition(), building ? building->height / 2 : 0);
+    const float reach = std::max(Reach, building ? building->radius : 0);
+    if (distance >= std::min(nearest, reach) || !place->TakesTaps()) continue;
+    nearest = distance;
+    goal = place;
+  }
+  if (!goal) return;
+  leastWayLeft = 1e9f;
+  Lead();
+}
+
+// Straight on, sliding along what is in the way, and aside where that stops him: enough for places that can be seen.
+void WalkToTap::Lead() {
+  constexpr double Stalled = 0.25, Patience = 1.5;  // seconds in which he came no nearer
+  constexpr float Aside = 60;                       // degrees
+  Vec3 way = (goal->GetNode().WorldPosition() - GetNode().WorldPosition()).OnGround();
+  const float left = way.Length();
+  if (left < leastWayLeft - 0.1f) {
+    leastWayLeft = left;
+    nearedGoalAt = Time.game;
+  }
+  const double stalled = Time.game - nearedGoalAt;
+  if (goal->IsReached() || !goal->TakesTaps() || left < 0.1f || stalled > Patience) return Stop();
+  if (stalled > Stalled) way = Quat::AngleAxis(Aside, {0, 1, 0}) * way;
+  joystick->Lead(Vec2{way.x, -way.z} / left);
+}
+
+void WalkToTap::Stop() {
+  if (goal && joystick) joystick->Lead({});
+  goal = nullptr;
+}
+
+void WalkToTap::Update() {
+  if (!joystick) {
+    joystick = JoystickControl::Instance();
+    if (joystick) taps = joystick->OnTap.Add([this](Vec2 screen) { Begin(screen); });
+  }
+  if (!goal) return;
+  if (joystick && joystick->IsLed())
+    Lead();
+  else
+    goal = nullptr;  // the player steers
+}
+
+void WalkToTap::Disabled() {
+  Stop();
+  taps = {};
+  joystick = nullptr;
+}

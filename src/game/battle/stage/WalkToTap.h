@@ -1,0 +1,33 @@
+#pragma once
+// A tap on a place leads the hero there, on the island as in battles, until he arrives or the player steers.
+#include "base/CallbackList.h"
+#include "engine/Component.h"
+
+class JoystickControl;
+
+// The ground of a place, with a trigger that notices the hero: in front of a stage, around a build slot.
+class HeroPlace : public Component {
+ public:
+  CallbackList<> OnEnter{"OnEnter"}, OnExit{"OnExit"};
+
+  virtual bool IsReached() const = 0;
+  virtual bool TakesTaps() const { return true; }
+};
+
+// On the hero.
+class WalkToTap : public Component {
+ public:
+  void Update() override;
+  void Disabled() override;
+
+ private:
+  void Begin(Vec2 screen);
+  void Lead();
+  void Stop();
+
+  Ref<JoystickControl> joystick;
+  Subscription taps;
+  Ref<HeroPlace> goal;      // null unless he walks to one
+  float leastWayLeft = 0;   // metres that were left when he last came nearer
+  double nearedGoalAt = 0;  // in Time.game
+};
