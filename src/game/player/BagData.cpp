@@ -72,10 +72,16 @@ void BagData::AddEquipItem(std::unique_ptr<ItemData> itemData) {
   else
     equipDataList.Add(std::unique_ptr<EquipData>(equip));
   SaveData();
-  if (equip && equip->isNew && IsBetterThanWorn(*equip))
-    for (const std::string& way : {std::string("equipSystem"), SlotFeature(TypeOfEquip(item))})
-      Unlocks().SetFeatureNew(way);
+  if (equip) MarkIfBetter(*equip);
   CountCollected(item, pet);
+}
+void BagData::MarkIfBetter(const EquipData& item) {
+  if (!item.isNew || !IsBetterThanWorn(item)) return;
+  for (const std::string& way : {std::string("equipSystem"), SlotFeature(TypeOfEquip(item))})
+    Unlocks().SetFeatureNew(way);
+}
+void BagData::MarkBetter() {
+  for (const EquipData& item : equipDataList) MarkIfBetter(item);
 }
 
 void BagData::CountCollected(const ItemData& item, bool isPet) {

@@ -49,6 +49,8 @@ class BagData : public GameDataBase {
   // The feature whose new marker tells that the player has not looked at a slot since it opened or a better piece came.
   static std::string SlotFeature(EquipType slot);
   bool HasNewBetter(EquipType slot);  // and it is still better
+  // Sets the markers again for better pieces that the player has not looked at, though he has opened the bag.
+  void MarkBetter();
 
   bool CheckEquipBagIsFull(EquipType equipType) const;
   EquipType GetFullEquip() const;  // None when there is room everywhere
@@ -106,6 +108,7 @@ class BagData : public GameDataBase {
   bool isDirty = false;
 
   void SetOld(ItemData* item);
+  void MarkIfBetter(const EquipData& item);
   void CountCollected(const ItemData& item, bool isPet);
   void CheckAllMythWeapon();
   void CountRecycled(TaskConditionType ofKind);

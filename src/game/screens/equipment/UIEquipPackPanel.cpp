@@ -202,6 +202,7 @@ void UIEquipPackPanel::OnSubTypeBtnClick() {
 
 void UIEquipPackPanel::OnClickCloseBtn() {
   FinishSmallStep("clickClose");
+  Bag().MarkBetter();
   Close();
 }
 void UIEquipPackPanel::OnClickPetBtn() {
