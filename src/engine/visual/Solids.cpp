@@ -70,10 +70,11 @@ std::vector<Triangle> Ball(const Solid& s, int sides, int rings) {
 }
 
 std::vector<Triangle> Dome(const Solid& s, int sides) {
+  const int rings = sides >= SmoothSides ? 6 : 3;
   Profile half{{0, 0}, {0.5f, 0}};
-  for (int i = 1; i <= 3; i++) {
-    float angle = static_cast<float>(i) * Pi / 6;
-    half.push_back({i == 3 ? 0 : std::cos(angle) / 2, std::sin(angle)});
+  for (int i = 1; i <= rings; i++) {
+    float angle = static_cast<float>(i) * Pi / 2 / static_cast<float>(rings);
+    half.push_back({i == rings ? 0 : std::cos(angle) / 2, std::sin(angle)});
   }
   return Scaled(Lathe(half, sides), s.size);
 }
@@ -117,17 +118,17 @@ std::vector<Triangle> Pill(const Solid& s, int sides) {
 }
 
 std::vector<Triangle> RingSolid(const Solid& s, int sides) {
-  constexpr int Around = 4;
+  const int around = sides > SmoothSides ? 8 : 4;
   float thickness = s.size.y / 2, radius = s.size.x / 2 - thickness;
   auto corner = [&](int i, int j) {
     float u = (static_cast<float>(i) + .5f) * 2 * Pi / static_cast<float>(sides);
-    float v = (static_cast<float>(j) + .5f) * 2 * Pi / Around;
+    float v = (static_cast<float>(j) + .5f) * 2 * Pi / static_cast<float>(around);
     Vec3 normal = RimPoint(u, std::cos(v), std::sin(v));
     return Corner{RimPoint(u, radius, 0) + normal * thickness, normal};
   };
   std::vector<Triangle> all;
   for (int i = 0; i < sides; i++)
-    for (int j = 0; j < Around; j++) {
+    for (int j = 0; j < around; j++) {
       all.push_back({corner(i, j), corner(i + 1, j), corner(i + 1, j + 1)});
       all.push_back({corner(i, j), corner(i + 1, j + 1), corner(i, j + 1)});
     }
