@@ -244,10 +244,13 @@ MeshPainter::Kind* MeshPainter::Find(const std::string& name, bool isMirrored) {
 
 MeshPainter::Kind& MeshPainter::AddKind(const Figure& figure, bool isMirrored) {
   Kind& kind = *kinds.emplace_back(std::make_unique<Kind>(&figure));
-  Mesh mesh = figure.Build();
-  if (isMirrored) TurnRound(mesh);
+  Mesh mesh = figure.Build(), shell = figure.BuildShell();
+  if (isMirrored) {
+    TurnRound(mesh);
+    TurnRound(shell);
+  }
   kind.mesh = std::make_unique<GpuMesh>(mesh);
-  kind.shell = std::make_unique<GpuMesh>(ShellOf(mesh));
+  kind.shell = std::make_unique<GpuMesh>(ShellOf(std::move(shell)));
   for (const FigureGroup& group : figure.groups) kind.stand.push_back(GroupMatrix(group, {}));
   for (const Vertex& v : mesh.vertices)
     kind.radius = std::max(kind.radius, kind.stand[static_cast<size_t>(v.group)].Point(v.position).Length());
@@ -438,9 +441,9 @@ void MeshPainter::DrawThrough(const Lighting& l) {
   Gl::ColorMask(GL_FALSE, GL_FALSE, GL_FALSE, GL_FALSE);
   Gl::Enable(GL_POLYGON_OFFSET_FILL);
   Gl::PolygonOffset(1, 16);
-  DrawLists(Through, Through, Shell);
+  DrawLists(Through, Through, Whole);
   Gl::DepthFunc(GL_LESS);
-  DrawLists(Through, Through, Shell);
+  DrawLists(Through, Through, Whole);
   Gl::Disable(GL_POLYGON_OFFSET_FILL);
   Gl::ColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
   Gl::Enable(GL_BLEND);

@@ -38,7 +38,8 @@ Bounds BoundsOf(const Figure& figure, size_t group) {
 }  // namespace
 
 TEST_F(FiguresTest, CentredSolidsFillTheirSizeAndShowTheirOutside) {
-  for (const char* kind : {"ball n8", "bead n4", "box", "slab", "cyl n8", "cone n4", "pill n4", "gem", "ring n4"}) {
+  for (const char* kind :
+       {"ball n8", "bead n4", "box", "slab", "cyl n8", "cone n4", "pill n4", "gem", "ring n4", "ring n16"}) {
     std::string name(kind), options;
     if (size_t space = name.find(' '); space != name.npos) options = name.substr(space), name.resize(space);
     std::string size = name == "ring" ? "2,.2,0" : "2,3,2";
@@ -55,6 +56,26 @@ TEST_F(FiguresTest, CentredSolidsFillTheirSizeAndShowTheirOutside) {
       EXPECT_GT(Dot(face, v[0].normal + v[1].normal + v[2].normal), 0) << kind << " triangle " << i / 3;
     }
   }
+}
+
+TEST_F(FiguresTest, AHollowSolidShowsWhatIsInsideAndHasTheInkLineOfAClosedOne) {
+  Read(
+      "glass.side 1,0,0 twin: flame 0,0,0 2,2,2 FFFFFF hollow\n"
+      "lamp = glass\n"
+      "lamp.light 0,0,0: ball 0,1,0 1,1,1 FFFFFF plain\n");
+  const auto facesOutwards = [](const Mesh& mesh, size_t i) {
+    const Vertex* v = &mesh.vertices[i];
+    const Vec3 face = Cross(v[1].position - v[0].position, v[2].position - v[0].position);
+    return Dot(face, v[0].normal + v[1].normal + v[2].normal) > 0;
+  };
+  const Mesh glass = Figures::Find("glass")->Build(), shell = Figures::Find("glass")->BuildShell();
+  for (size_t i = 0; i < glass.vertices.size(); i += 3) {
+    EXPECT_FALSE(facesOutwards(glass, i));
+    EXPECT_TRUE(facesOutwards(shell, i));
+  }
+  const Figure& lamp = *Figures::Find("lamp");
+  EXPECT_GT(lamp.Build().vertices.size(), glass.vertices.size());
+  EXPECT_EQ(lamp.BuildShell().vertices.size(), shell.vertices.size());
 }
 
 TEST_F(FiguresTest, ATwinIsTheMirrorOfItsGroupAndOfItsPose) {

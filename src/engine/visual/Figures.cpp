@@ -54,6 +54,10 @@ void ReadOption(Solid& part, const std::string& option) {
   std::string_view value = option;
   if (option == "pair")
     part.isPair = true;
+  else if (option == "hollow")
+    part.isHollow = true;
+  else if (option == "plain")
+    part.isPlain = true;
   else if (option.starts_with("glow"))
     part.glow = option == "glow" ? 1 : Number(value.substr(4));
   else if (option[0] == 'r')
@@ -172,12 +176,12 @@ float Shade(float height, float figureHeight) {
 
 class Builder {
  public:
-  explicit Builder(const Figure& figure) : figure(figure), height(figure.Height()) {}
+  Builder(const Figure& figure, bool isShell) : figure(figure), height(figure.Height()), isShell(isShell) {}
   Mesh Build() {
     for (bool large : {true, false}) {
       for (size_t i = 0; i < figure.groups.size(); i++)
         for (const Solid& part : figure.groups[i].parts)
-          if (IsLarge(part) == large) AddPart(i, part);
+          if (IsLarge(part) == large && !(isShell && part.isPlain)) AddPart(i, part);
       if (large) mesh.largeVertices = mesh.vertices.size();
     }
     return std::move(mesh);
@@ -215,7 +219,8 @@ class Builder {
         v.group = static_cast<float>(groupIndex);
         mesh.vertices.push_back(v);
       }
-      if (place.isMirrored != group.isTwin) std::swap(mesh.vertices[first + 1], mesh.vertices[first + 2]);
+      const bool isMirrored = place.isMirrored != group.isTwin, isInsideOut = part.isHollow && !isShell;
+      if (isMirrored != isInsideOut) std::swap(mesh.vertices[first + 1], mesh.vertices[first + 2]);
     }
   }
   // Away from the middle of the solid, not along the normal: so the shell of the ink line never tears at hard edges.
@@ -226,6 +231,7 @@ class Builder {
 
   const Figure& figure;
   float height;
+  bool isShell;
   Mesh mesh;
 };
 }  // namespace
@@ -237,7 +243,8 @@ float Figure::Height() const {
   return top;
 }
 
-Mesh Figure::Build() const { return Builder(*this).Build(); }
+Mesh Figure::Build() const { return Builder(*this, false).Build(); }
+Mesh Figure::BuildShell() const { return Builder(*this, true).Build(); }
 
 int Figures::Edition() { return edition; }
 

@@ -24,6 +24,8 @@ struct Figure {
   float Height() const;
   // All groups around their own pivots: the pose puts them in place.
   Mesh Build() const;
+  // The same for its ink line and shadow.
+  Mesh BuildShell() const;
 };
 
 namespace Figures {

@@ -98,6 +98,10 @@ std::vector<Triangle> Drop(const Solid& s, int sides) {
   return Scaled(Lathe(sides >= SmoothSides ? Rounded(side) : side, sides), s.size);
 }
 
+std::vector<Triangle> Flame(const Solid& s, int sides) {
+  return Scaled(Lathe(Rounded({{0, 0}, {.34f, .06f}, {.5f, .27f}, {.39f, .53f}, {.17f, .78f}, {0, 1}}), sides), s.size);
+}
+
 std::vector<Triangle> Cylinder(const Solid& s, int sides, float top) {
   Profile side{{0, -.5f}, {.5f, -.5f}, {top / 2, .5f}};
   if (top > 0) side.push_back({0, .5f});
@@ -230,6 +234,7 @@ const std::map<std::string, Maker> makers = {
     {"bead", [](const Solid& s) { return Ball(s, Sides(s, 6), s.sides ? 4 : 3); }},
     {"dome", [](const Solid& s) { return Dome(s, Sides(s, 10)); }},
     {"drop", [](const Solid& s) { return Drop(s, Sides(s, 10)); }},
+    {"flame", [](const Solid& s) { return Flame(s, Sides(s, 10)); }},
     {"cyl", [](const Solid& s) { return Cylinder(s, Sides(s, 10), Top(s, 1)); }},
     {"cone", [](const Solid& s) { return Cylinder(s, Sides(s, 8), Top(s, 0)); }},
     {"pill", [](const Solid& s) { return Pill(s, Sides(s, 8)); }},

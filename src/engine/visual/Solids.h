@@ -7,16 +7,18 @@
 #include "base/Math.h"
 
 struct Solid {
-  std::string kind;  // ball, bead, dome, drop, box, slab, cyl, cone, pill, gem, fin, star, ring
-  Vec3 position;     // centre; a drop and a dome sit on it
+  std::string kind;  // ball, bead, dome, drop, flame, box, slab, cyl, cone, pill, gem, fin, star, ring
+  Vec3 position;     // centre; drop, flame and dome sit on it
   Vec3 size;         // full width, height, depth; a ring's is diameter and thickness
   std::string color;
-  Vec3 turn;            // degrees
-  float taper = -1;     // width of the top as part of the foot's; -1: the solid's own
-  float glow = 0;       // 0 to 1
-  int sides = 0;        // 0: the solid's own number
-  bool isPair = false;  // a second one, mirrored in x
-  int copies = 1;       // around the pivot
+  Vec3 turn;              // degrees
+  float taper = -1;       // width of the top as part of the foot's; -1: the solid's own
+  float glow = 0;         // 0 to 1
+  int sides = 0;          // 0: the solid's own number
+  bool isPair = false;    // a second one, mirrored in x
+  int copies = 1;         // around the pivot
+  bool isHollow = false;  // only its far side shows: what is inside is seen from everywhere
+  bool isPlain = false;   // no ink line
 };
 
 struct Corner {

@@ -189,7 +189,8 @@ void EntityTargetable::SetAttackRadius(float atkRadius) {
 // ---- Health
 
 void EntityTargetable::CreateHpBar() {
-  EntityHpBar::CreateHpBar(*this, ModelHeight + 0.5f, [this](EntityHpBar& bar) {
+  const float gap = defenderType == DefenderType::Hero ? 1.1f : 0.5f;  // his flame burns above his body
+  EntityHpBar::CreateHpBar(*this, ModelHeight + gap, [this](EntityHpBar& bar) {
     EntityHpBar::HideHpBar(hpBar.Get());
     hpBar = &bar;
     OnHpBarShow();
