@@ -2,9 +2,8 @@
 #include <map>
 
 #include "base/Format.h"
-#include "base/Random.h"
 #include "framework/Localization.h"
-#include "game/battle/stage/BattleRunData.h"
+#include "game/battle/stage/SweepDrops.h"
 #include "game/common/Text.h"
 #include "game/config/Actor.h"
 #include "game/config/Affix.h"
@@ -13,12 +12,10 @@
 #include "game/config/Stage.h"
 #include "game/config/Wave.h"
 #include "game/console/MainMapDebuggerWindows.h"
-#include "game/player/BagData.h"
 #include "game/screens/battle/CardParts.h"
 
 namespace {
 constexpr int Runs = 1000, RunsInFrame = 100;
-const std::vector<int> AllRanks = {1, 2, 3, 4, 5, 6, 7};
 using Tally = OrderedMap<std::string, int>;  // enemies by name
 
 const Config::StageData& RowOf(const StageInfo& stage) {
@@ -30,11 +27,6 @@ const Config::StageData& RowOf(const StageInfo& stage) {
 void Count(const Config::WaveDetail& wave, Tally& tally) {
   for (const Config::SpawnOnceBean& group : wave.WaveData)
     for (const Config::EnemySpawnerBean& enemy : group.Enemys) tally[enemy.Id] += enemy.Num;
-}
-Tally CountAll(const Config::StageData& row) {
-  Tally tally;
-  for (const Config::WaveDetail& wave : row.WaveDetail_Ref->Wave) Count(wave, tally);
-  return tally;
 }
 const Config::WaveDetail* DetailOf(const Config::StageData& row, int waveId) {  // null when no enemies come
   const auto& waves = row.WaveDetail_Ref->Wave;
@@ -51,9 +43,17 @@ std::string Padded(const std::string& text, int width) {
 
 float Average(int sum) { return static_cast<float>(sum) / Runs; }
 
-float Factor(int planned, float expected) {
-  const float factor = static_cast<float>(planned) / expected;
-  return factor == 0 ? 1 : factor;
+// The secret realm is that of a new player: the first difficulty, no stars.
+void PlanRun(const StageInfo& stage) { SweepDrops::Begin(stage, 1, 0); }
+
+BattleControl::Loot DropsOfRun(const StageInfo& stage) {
+  PlanRun(stage);
+  BattleControl::Loot loot;
+  for (const Config::WaveDetail& wave : Run().WaveDetailData->Wave) {
+    SweepDrops::KillAll(wave, loot);
+    Run().CurrentWave++;
+  }
+  return loot;
 }
 
 std::string EnemyTable(const std::string& title, const Tally& tally) {
@@ -85,65 +85,41 @@ bool MainMapDebuggerWindows::CountRun() { return ++runsDone % RunsInFrame == 0; 
 
 void MainMapDebuggerWindows::CalculateDrop(const StageInfo& stage) {
   const Config::StageData& row = RowOf(stage);
-  auto draw = [](Vec2 range) { return RoundHalfEven(Rolls.Float(range.x, range.y)); };
-  expEquipDropCount = draw(row.EquipDropTimes);
-  expResDropCount = draw(row.ResDropTimes);
   const size_t details = row.WaveDetail_Ref->Wave.size(), waves = row.WaveInfo_Ref->Wave.size();
   if (details != waves)
     Log::Error("{} WaveDetail({})波次 与 WaveInfo({})波次 不匹配", stage.ToString(), details, waves);
-  float equipment = 0, resources = 0;
-  totalEnemyCount = 0;
-  for (const auto& [enemy, count] : CountAll(row)) {
-    const Config::EnemyExpWeight& weight = Tables::TbEnemyExpWeight.Get(enemy);
-    const auto number = static_cast<float>(count);
-    equipment += weight.EquipDropRate * number;
-    for (const Config::ResDropBean& drop : weight.ResDropList) resources += drop.Ratio * number;
-    totalEnemyCount += count;
-  }
-  equipDropRateTimesAdpter = Factor(expEquipDropCount, equipment);
-  resDropRateTimesAdpter = Factor(expResDropCount, resources);
+  PlanRun(stage);
+  expEquipDropCount = Run().targetDrops;
+  expResDropCount = Run().expResDropCount;
+  totalEnemyCount = Run().TotalEnemies;
+  equipDropRateTimesAdpter = Run().equipDropRateTimesAdpter;
+  resDropRateTimesAdpter = Run().resDropRateTimesAdpter;
 }
 
 Task<> MainMapDebuggerWindows::CalculateResDrop(StageInfo stage) {
   CalculateDrop(stage);
-  const Config::StageData& row = RowOf(stage);
-  std::map<ResType, int> sums;
+  std::map<int, int> sums;  // by item id
   for (int run = 0; run < Runs; run++) {
-    for (const Config::WaveBean& wave : row.WaveInfo_Ref->Wave) {
-      Tally tally;
-      if (const Config::WaveDetail* detail = DetailOf(row, wave.Waveid)) Count(*detail, tally);
-      for (const auto& [enemy, count] : tally)
-        for (int i = 0; i < count; i++)
-          for (const Config::ResDropBean& drop : Tables::TbEnemyExpWeight.Get(enemy).ResDropList) {
-            if (!Rolls.Chance(drop.Ratio * resDropRateTimesAdpter)) continue;
-            sums[drop.ResType] +=
-                RollDropAmount(Tables::TbResMap.Get(drop.ResType), wave.WaveDropNumberTimes, row.DropNumberTimes);
-          }
-    }
+    for (const auto& [id, amount] : DropsOfRun(stage).resources) sums[id] += amount;
     if (CountRun()) co_await NextFrame();
   }
+  std::map<ResType, int> sorted;
+  for (const Config::ResMap& res : Tables::TbResMap.DataList())
+    if (auto sum = sums.find(res.Id); sum != sums.end()) sorted[res.ResType] = sum->second;
   std::string text = FormatText("资源——计算掉落{0}次的平均掉落\n", Runs);
   text += "掉落资源                   | 平均数量\n-------------------------|----------";
-  for (const auto& [type, sum] : sums)
+  for (const auto& [type, sum] : sorted)
     text += "\n" + Padded(std::string(EnumName(type)), 20) + FormatText(" | {0}", Average(sum));
   Log::Info("{}", text);
 }
 
 Task<MainMapDebuggerWindows::EquipDrops> MainMapDebuggerWindows::RollEquipment(StageInfo stage) {
   CalculateDrop(stage);
-  const Config::StageData& row = RowOf(stage);
-  const Tally tally = CountAll(row);
   EquipDrops drops;
   for (int run = 0; run < Runs; run++) {
-    for (const auto& [enemy, count] : tally) {
-      const float chance = Tables::TbEnemyExpWeight.Get(enemy).EquipDropRate * equipDropRateTimesAdpter;
-      for (int i = 0; i < count; i++) {
-        if (!Rolls.Chance(chance)) continue;
-        const int item = BagData::ChooseEquipByDropPoolList(row.ItemDropPool, AllRanks);
-        if (item == 0) continue;  // nothing fitted
-        drops.items[item]++;
-        drops.total++;
-      }
+    for (const int item : DropsOfRun(stage).equipment) {
+      drops.items[item]++;
+      drops.total++;
     }
     if (CountRun()) co_await NextFrame();
   }

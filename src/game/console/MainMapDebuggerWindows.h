@@ -10,13 +10,15 @@ class MainMapDebuggerWindows : public ButtonPage, public Referable {
   MainMapDebuggerWindows();
   void Draw() override;
 
-  // ---- Drops of a stage. Each estimate plays it 1000 times, some of them in each frame.
-  void CalculateDrop(const StageInfo& stage);  // the plan that the others follow
+  // ---- Drops of a stage. Each estimate plays it 1000 times, some of them in each frame, and plans the drops of each
+  // run anew, as a battle does.
+  void CalculateDrop(const StageInfo& stage);  // the plan of one run
   Task<> CalculateResDrop(StageInfo stage);
   Task<> CalculateDropEquip(StageInfo stage);
   Task<std::string> CalculateDropEquipSimple(StageInfo stage);  // one line
   Task<> CalculateAllDropEquip();                               // a line for each stage of the main road
 
+  // Of the plan that CalculateDrop drew last. Bosses drop besides.
   int expEquipDropCount = 0, expResDropCount = 0, totalEnemyCount = 0;
   float equipDropRateTimesAdpter = 0, resDropRateTimesAdpter = 0;  // bring chances of drops to the planned number
 

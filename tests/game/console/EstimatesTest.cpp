@@ -1,3 +1,5 @@
+#include "base/Random.h"
+#include "game/config/Stage.h"
 #include "game/console/MainMapDebuggerWindows.h"
 #include "game/console/Power.h"
 #include "tests/TestFolder.h"
@@ -5,17 +7,40 @@
 
 struct EstimatesTest : ShopFixture {};
 
-TEST_F(EstimatesTest, EstimatedDropsMatchThePlanOfTheStage) {
+// The plan of each run is drawn between two numbers: an estimate that draws it once is off by up to a third.
+TEST_F(EstimatesTest, TwoEstimatesOfAStageAgree) {
   MainMapDebuggerWindows page;
-  for (const StageInfo& stage : {StageInfo{1, 1, StageType::Normal}, {3, 2, StageType::Hard}}) {
-    const std::string line = Finish(page.CalculateDropEquipSimple(stage));
-    const float average = std::stof(line.substr(line.find(": ") + 2));
-    EXPECT_GT(page.expEquipDropCount, 0);
-    EXPECT_NEAR(average, page.expEquipDropCount, 0.1f * static_cast<float>(page.expEquipDropCount)) << line;
+  std::string table;
+  Log::Listener listener([&](LogLevel, std::string_view line) {
+    if (line.starts_with("资源")) table = line;
+  });
+  const auto read = [](const std::string& text, const char* before) {
+    const size_t at = text.find(before);
+    return at == text.npos ? 0 : std::stof(text.substr(at + std::strlen(before)));
+  };
+  for (const StageInfo& stage :
+       {StageInfo{1, 3, StageType::Normal}, {3, 2, StageType::Hard}, {2, 0, StageType::Bonus}}) {
+    float pieces[2], resources[2];
+    for (int i : {0, 1}) {
+      SeedRun(static_cast<uint64_t>(i) + 1);
+      pieces[i] = read(Finish(page.CalculateDropEquipSimple(stage)), ": ");
+      Finish(page.CalculateResDrop(stage));
+      resources[i] = read(table, "WeaponUpgrade        | ");
+    }
+    EXPECT_GT(pieces[0], 1) << stage.ToString();
+    EXPECT_GT(resources[0], 0) << table;
+    EXPECT_NEAR(pieces[1], pieces[0], 0.05f * pieces[0]) << stage.ToString();
+    EXPECT_NEAR(resources[1], resources[0], 0.05f * resources[0]) << stage.ToString();
   }
-  // This stage plans no drops, and its WaveDetail has another key than its WaveInfo.
-  Finish(page.CalculateDropEquipSimple({1, 0, StageType::Bonus}));
-  EXPECT_EQ(page.equipDropRateTimesAdpter, 1);
+}
+
+TEST_F(EstimatesTest, BossesCountInEstimates) {
+  MainMapDebuggerWindows page;
+  const StageInfo last{1, 3, StageType::Normal};
+  const Config::StageData& row = *StageRow(last);
+  const std::string line = Finish(page.CalculateDropEquipSimple(last));
+  ASSERT_GT(row.BossDropCount, 0);
+  EXPECT_GT(std::stof(line.substr(line.find(": ") + 2)), row.EquipDropTimes.y + 1);
 }
 
 TEST_F(EstimatesTest, EstimatesRunOneAtATimeAndStopWithThePage) {

@@ -19,23 +19,6 @@ void Add(const BattleRunData::Drops& drops, Loot& loot) {
   for (const auto& [type, amount] : drops.resources) loot.resources[Tables::TbResMap.Get(type).Id] += amount;
 }
 
-void KillAll(const Config::WaveDetail& wave, Loot& loot) {
-  for (const Config::SpawnOnceBean& group : wave.WaveData)
-    for (const auto& [name, count, row] : group.Enemys)
-      for (int i = 0; i < count; i++)
-        Add(Tables::TbEnemyExpWeight.Get(name).IsBoss ? Run().CountBoss(name) : Run().CountNormalEnemy(name), loot);
-}
-
-// The mode plans its drops as it does for a battle.
-std::unique_ptr<BattleModeLogicBase> Begin(const StageInfo& stage, int difficulty, int star) {
-  Run().ResetDropStats();
-  Run().CurrentWave = 1;
-  auto mode = BattleModeLogicBase::Create(stage.StageType);
-  mode->Initialize(nullptr, stage, difficulty, star);
-  mode->InitializeRunData();
-  return mode;
-}
-
 // The coins of the running tower season: one roll for each defeated enemy, one amount for the wave.
 void AddTowerCoins(const BattleModeLogicBase& tower, Loot& loot) {
   ActivityData& activities = Activities();
@@ -68,10 +51,26 @@ void Thin(Loot& loot, float ratio) {
 }
 }  // namespace
 
+void SweepDrops::KillAll(const Config::WaveDetail& wave, Loot& loot) {
+  for (const Config::SpawnOnceBean& group : wave.WaveData)
+    for (const auto& [name, count, row] : group.Enemys)
+      for (int i = 0; i < count; i++)
+        Add(Tables::TbEnemyExpWeight.Get(name).IsBoss ? Run().CountBoss(name) : Run().CountNormalEnemy(name), loot);
+}
+
+std::unique_ptr<BattleModeLogicBase> SweepDrops::Begin(const StageInfo& stage, int difficulty, int star) {
+  Run().ResetDropStats();
+  Run().CurrentWave = 1;
+  auto mode = BattleModeLogicBase::Create(stage.StageType);
+  mode->Initialize(nullptr, stage, difficulty, star);
+  mode->InitializeRunData();
+  return mode;
+}
+
 Loot SecretRealmSweepDropLogic::SweepDrop(int chapter, int difficulty, int star) {
-  Begin({chapter, difficulty, StageType::Bonus}, difficulty, star);
+  SweepDrops::Begin({chapter, difficulty, StageType::Bonus}, difficulty, star);
   Loot loot;
-  for (const Config::WaveDetail& wave : Run().WaveDetailData->Wave) KillAll(wave, loot);
+  for (const Config::WaveDetail& wave : Run().WaveDetailData->Wave) SweepDrops::KillAll(wave, loot);
   return loot;
 }
 
@@ -79,11 +78,11 @@ Loot TowerSweepDropLogic::SweepDrop(int targetLevel, float rewardRatio) {
   targetLevel = std::min(targetLevel, Stages().maxTowerEndlessFinishWaveV2);
   Loot loot;
   if (targetLevel <= 0) return loot;
-  const auto mode = Begin(TowerStage, 0, 0);
+  const auto mode = SweepDrops::Begin(TowerStage, 0, 0);
   const std::vector<Config::WaveDetail>& waves = Run().WaveDetailData->Wave;
   for (int& wave = Run().CurrentWave; wave <= targetLevel; wave++) {
     mode->OnWaveStart();
-    if (wave <= static_cast<int>(waves.size())) KillAll(waves[static_cast<size_t>(wave - 1)], loot);
+    if (wave <= static_cast<int>(waves.size())) SweepDrops::KillAll(waves[static_cast<size_t>(wave - 1)], loot);
     AddTowerCoins(*mode, loot);
   }
   if (rewardRatio != 1) Thin(loot, rewardRatio);

@@ -4,6 +4,15 @@
 // stage, the waves and the drop plan in Run(), but no loot: not for use during a battle.
 #include "game/battle/stage/BattleControl.h"
 
+// The steps of such a run.
+namespace SweepDrops {
+// Sets up Run() as the stage's mode does for a battle: each call draws a new drop plan. Throws when the tables lack the
+// stage. `difficulty` and `star` are those of the secret realm.
+std::unique_ptr<BattleModeLogicBase> Begin(const StageInfo& stage, int difficulty, int star);
+// Adds what the enemies of a wave drop to `loot`.
+void KillAll(const Config::WaveDetail& wave, BattleControl::Loot& loot);
+}  // namespace SweepDrops
+
 struct SecretRealmSweepDropLogic {
   // Throws KeyNotFound when the tables lack it.
   static BattleControl::Loot SweepDrop(int chapter, int difficulty, int star);
