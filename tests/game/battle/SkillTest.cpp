@@ -20,7 +20,11 @@ struct ProbeData : AttackCountDataBase {
 };
 struct ProbeSkill : AttackCountSkillBase<ProbeData> {
   int releases = 0;
+  bool needsPause = false;
   void AttackCountSkillRelease() override { releases++; }
+  bool ExtraSkillRelease(DamageInfo* hit) override {
+    return AttackCountSkillBase::ExtraSkillRelease(hit) || needsPause;
+  }
 };
 REGISTER(Component, ProbeSkill);
 
@@ -246,6 +250,21 @@ TEST_F(SkillTest, ExtraReleasesKeepToTheirFamilyAndNeedALivingOwner) {
   hero.IsDead = true;
   OnExtraSkillRelease.Send({0, 0}, nullptr);
   EXPECT_EQ(TheProbe().releases, 2);
+}
+
+TEST_F(SkillTest, ExtraReleasesOfASkillKeepThePauseOfTheirRequest) {
+  Affix("Base", {Probe(R"({"hitTimes":3})")});
+  Open();
+  Grant("Base");
+  RunFrames(2);
+  TheProbe().needsPause = true;
+  std::vector<int> releases;
+  for (const double wait : {0., 0.3, 0.3}) {
+    RunSeconds(wait);
+    OnExtraSkillRelease.Send({0.5f, 0}, nullptr);
+    releases.push_back(TheProbe().releases);
+  }
+  EXPECT_THAT(releases, ElementsAre(1, 1, 2));
 }
 
 TEST_F(SkillTest, APauseDoesNotBringTheNextExtraReleaseNearer) {

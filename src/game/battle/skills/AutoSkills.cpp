@@ -21,11 +21,11 @@ class AimedAutoSkill : public AutoSkillBase<T> {
     if (!this->currentTarget) this->SearchTarget();
     if (this->currentTarget) UseSkill();
   }
-  void ExtraSkillRelease(DamageInfo*) override {
+  bool ExtraSkillRelease(DamageInfo*) override {
     this->SearchTarget();
-    if (!this->currentTarget) return;
+    if (!this->currentTarget) return false;
     AutoSkillRelease();
-    this->OnExtraSkillReleaseSuccess();
+    return true;
   }
   void UseSkill() override {
     SkillBase::UseSkill();
@@ -233,9 +233,9 @@ class SkillPhoenix : public AutoSkillBase<PhoenixData> {
     leftTriggerInterval = SkillData.intervalTime;
     ShowBirds();
   }
-  void ExtraSkillRelease(DamageInfo*) override {
+  bool ExtraSkillRelease(DamageInfo*) override {
     AutoSkillRelease();
-    OnExtraSkillReleaseSuccess();
+    return true;
   }
 
  protected:

@@ -38,7 +38,7 @@ class EnemyAutoSkill : public UpgradeSkillBase<UpgradeSkillDataBase>, public IAu
     enemyStageTrapWeapon->AttackBySkill();
     leftTriggerInterval = intervalTime;
   }
-  void ExtraSkillRelease(DamageInfo*) override {}
+  bool ExtraSkillRelease(DamageInfo*) override { return false; }
 
  private:
   Ref<BattleEntityEnemyMeleeWeaponBase> enemyStageTrapWeapon;

@@ -17,7 +17,7 @@ class EnhanceSkillBase : public UpgradeSkillBase<T> {
       return Log::Error("EnhanceSkill的基础词条{}配置错误", baseAffixName);
     this->AddAffixKey(baseAffixName);
   }
-  void ExtraSkillRelease(DamageInfo*) override {}
+  bool ExtraSkillRelease(DamageInfo*) override { return false; }
 
  protected:
   static EntityTargetable* Hero() { return IBattleControl::Current ? IBattleControl::Current->Hero() : nullptr; }

@@ -21,7 +21,7 @@ class ExpCountSkillBase : public UpgradeSkillBase<T> {
     UpgradeSkillBase<T>::InitSkill();
     GetExpEvent.Add(this, [this] { OnGetExpEventCount(); });
   }
-  void ExtraSkillRelease(DamageInfo*) override {}
+  bool ExtraSkillRelease(DamageInfo*) override { return false; }
   virtual void ExpCountSkillRelease() = 0;
 
  protected:
@@ -98,7 +98,10 @@ class SkillExpPassive : public ExpCountSkillBase<ExpPassiveDataBase> {
     m_nextAttackTriggerPassive = true;
     AfterSkillTrigger();
   }
-  void ExtraSkillRelease(DamageInfo*) override { ExpCountSkillRelease(); }
+  bool ExtraSkillRelease(DamageInfo*) override {
+    ExpCountSkillRelease();
+    return false;
+  }
 
  private:
   void OnWeaponAttack(const BattleEntityWeaponBase& weapon) {

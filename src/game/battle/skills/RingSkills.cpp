@@ -66,7 +66,10 @@ class RingSkill : public AutoSkillBase<T>, public IBallRing {
     weapon->AttackBySkill();
     this->AfterSkillTrigger();
   }
-  void ExtraSkillRelease(DamageInfo*) override { AutoSkillRelease(); }
+  bool ExtraSkillRelease(DamageInfo*) override {
+    AutoSkillRelease();
+    return false;  // each request brings a whole new ring, however soon it comes
+  }
   void RemoveSkill() override {
     CleanCurrentSkill();
     AutoSkillBase<T>::RemoveSkill();

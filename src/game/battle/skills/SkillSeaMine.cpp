@@ -36,9 +36,9 @@ class SkillSeaMine : public AutoSkillBase<SeaMineData> {
     UseSkill();
     for (int i = 1; i < SkillData.mineCount; i++) UseSkillAtPos(place + Scatter.Within(randomBulletRadius));
   }
-  void ExtraSkillRelease(DamageInfo*) override {
+  bool ExtraSkillRelease(DamageInfo*) override {
     AutoSkillRelease();
-    OnExtraSkillReleaseSuccess();
+    return true;
   }
   void UseSkill() override {
     SkillBase::UseSkill();

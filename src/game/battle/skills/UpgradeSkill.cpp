@@ -101,7 +101,9 @@ void UpgradeSkill::OnExtraSkillRelease(const ExtraTriggerData& trigger, DamageIn
   if (Time.game - lastTriggerTime < trigger.triggerInterval) return;
   if (depth >= Deepest) return Log::Error("{}: skills trigger each other in an endless loop", AssetName());
   depth++;
-  Guarded(AssetName(), [&] { ExtraSkillRelease(hit); });
+  Guarded(AssetName(), [&] {
+    if (ExtraSkillRelease(hit)) OnExtraSkillReleaseSuccess();
+  });
   depth--;
 }
 void UpgradeSkill::OnExtraSkillReleaseSuccess() { lastTriggerTime = Time.game; }

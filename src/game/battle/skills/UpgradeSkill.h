@@ -39,7 +39,9 @@ class UpgradeSkill : public EffectSkillBase {
   ElementEntityTypeTag elementEntityTypeTag = ElementEntityTypeTag::None;
   RECORD_OF(UpgradeSkill, SkillBase, elementEntityTypeTag)
 
-  virtual void ExtraSkillRelease(DamageInfo* hit) = 0;  // an extra release, requested by another skill
+  // An extra release, requested by another skill. Returns whether the pause that the request tells begins: until it is
+  // over, such requests are ignored.
+  virtual bool ExtraSkillRelease(DamageInfo* hit) = 0;
 
   void InitLogicTag() override;
   void InitSkill() override;
@@ -78,12 +80,11 @@ class UpgradeSkill : public EffectSkillBase {
   static bool FireTowards(Weapon* weapon, const EntityTargetable* target, bool isLevel);  // turns the whole weapon
   static void Raise(Weapon* weapon);                                                      // over its owner's hand
 
-  void OnExtraSkillReleaseSuccess();
-
  private:
   void FoldData();
   void RemoveAddedElements();
   void OnExtraSkillRelease(const ExtraTriggerData& trigger, DamageInfo* hit);
+  void OnExtraSkillReleaseSuccess();
   std::vector<ElementType> tempElementList;  // what the numbers in force add to the owner's elements
   double lastTriggerTime = -1e9;             // game time
 };
@@ -132,7 +133,10 @@ class AttackCountSkillBase : public UpgradeSkillBase<T>, public IAttackCountSkil
     CurrentHitTimes = 0;
     ::OnWeaponStartAttack.Add(this, [this](auto* const& weapon) { OnWeaponStartAttack(weapon); });
   }
-  void ExtraSkillRelease(DamageInfo*) override { AttackCountSkillRelease(); }
+  bool ExtraSkillRelease(DamageInfo*) override {
+    AttackCountSkillRelease();
+    return false;
+  }
 
  protected:
   void RefreshSkillView() override {
@@ -208,10 +212,9 @@ class PassiveSkillBase : public UpgradeSkillBase<T>, public IPassiveSkill {
   bool CanUseSkill() override {
     return UpgradeSkillBase<T>::CanUseSkill() && this->leftTriggerInterval <= 0 && RollsChance();
   }
-  void ExtraSkillRelease(DamageInfo* hit) override {
-    if (!hit) return;
-    PassiveSkillRelease(hit);
-    this->OnExtraSkillReleaseSuccess();
+  bool ExtraSkillRelease(DamageInfo* hit) override {
+    if (hit) PassiveSkillRelease(hit);
+    return hit;
   }
 
  protected:
