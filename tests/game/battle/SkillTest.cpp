@@ -28,6 +28,16 @@ struct ProbeSkill : AttackCountSkillBase<ProbeData> {
 };
 REGISTER(Component, ProbeSkill);
 
+struct UnfinishedData : AttackCountDataBase {
+  std::string element;
+  RECORD_OF(UnfinishedData, AttackCountDataBase, element)
+};
+struct UnfinishedSkill : AttackCountSkillBase<UnfinishedData> {
+  std::vector<std::string> WeaponNames() const override { return {"SkillWeapon_Snore", "SkillWeapon_Yawn"}; }
+  void AttackCountSkillRelease() override {}
+};
+REGISTER(Component, UnfinishedSkill);
+
 Config::AffixBean Attribute(AttributeType type, float value, AffixCondition condition = AffixCondition::OnAdd) {
   return {.Condition = condition, .AttributeType = type, .AttrValue = value, .RelateSkill = "EffectAttribute"};
 }
@@ -294,6 +304,17 @@ TEST_F(SkillTest, NumbersThatTheirSkillDoesNotReadAreMistakes) {
   EXPECT_THAT(CheckSkillNumbers(),
               testing::ElementsAre(testing::HasSubstr("affix Misspelt: CustomData of ProbeSkill: there is no member"),
                                    testing::StartsWith("affix Useless: "), testing::StartsWith("affix Many: ")));
+}
+
+TEST_F(SkillTest, TheCheckTellsWhatANewSkillLacks) {
+  content.Write("UnfinishedSkill.tree", "- UnfinishedSkill\n  UnfinishedSkill\n");
+  Content::Open(content.path);
+  Affix("New",
+        {{.AffixType = AffixType::Skill, .RelateSkill = "UnfinishedSkill", .CustomData = R"({"element":"Fire"})"}});
+  Open();
+  EXPECT_THAT(CheckSkillNumbers(), ElementsAre(testing::HasSubstr("element is no number")));
+  EXPECT_THAT(Content::Check(),
+              testing::Contains(testing::EndsWith("there is no weapon 'SkillWeapon_Snore', 'SkillWeapon_Yawn'")));
 }
 
 TEST_F(SkillTest, AnAffixObjectChangesItsAttribute) {

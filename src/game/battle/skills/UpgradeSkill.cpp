@@ -1,5 +1,7 @@
 #include "game/battle/skills/UpgradeSkill.h"
 
+#include <fmt/format.h>
+
 #include "base/Random.h"
 #include "base/Time.h"
 #include "engine/Node.h"
@@ -26,7 +28,8 @@ void AddSkillData(const Type& type, void* data, const void* other) {
         if (field.type().count(more)) field.type().copy(own, more);
         break;
       default:
-        break;
+        throw std::invalid_argument(
+            fmt::format("{} is no number, flag or optional member, and cannot be added up", field.name));
     }
   });
 }
@@ -62,6 +65,13 @@ void UpgradeSkill::RefreshSkillData() {
   RefreshSkillView();
   for (size_t i = 0; i < WeaponCount(); i++)
     if (Weapon* weapon = GetWeapon(i)) SetUpWeapon(i, *weapon);
+}
+
+std::string UpgradeSkill::Missing() const {
+  std::string missing;
+  for (const std::string& name : WeaponNames())
+    if (!Tables::TbWeaponBaseInfo.GetOrDefault(name)) missing += (missing.empty() ? "weapon '" : ", '") + name + "'";
+  return missing;
 }
 
 // ---- Life

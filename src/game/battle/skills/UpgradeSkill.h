@@ -1,6 +1,7 @@
 #pragma once
 // A skill that attacks with weapons of its own. Its numbers are the sum of what all its cards and affixes say, each at
-// its level: `SkillData`. A new skill is a record of numbers, a class of one of the three families, and a template:
+// its level: `SkillData`. A new skill is a record of numbers, a class of one of the three families, and a template of
+// the same name in content/objects/skills:
 //
 //   struct SnoreData : AttackCountDataBase {
 //     float dmgRatio = 0;
@@ -15,10 +16,10 @@
 //   };
 //   REGISTER(Component, SkillSnore);
 //
-// Its entry in Skills (content/tables/constants.skills.table) gives it a number, its data, and the cards that improve
-// it; the rows of these cards and of their affixes follow from it. Their texts are Card:Snore, Card:SnoreDesc and
-// Card:SnoreTwist. Besides it needs a weapon (TbWeaponBaseInfo), what that fires (TbRangeActionInfo) and the bullet
-// (TbBulletInfo).
+// Its entry in Skills (content/tables/constants.skills.table) gives it a number, its data, a picture of its own (a file
+// of content/icons), and the cards that improve it; the rows of these cards and of their affixes follow from it. Their
+// texts are Card:Snore, Card:SnoreDesc and Card:SnoreTwist. Besides it needs a weapon (TbWeaponBaseInfo), what that
+// fires (TbRangeActionInfo) and the bullet: a row of TbBulletInfo, and a template in content/objects/bullets.
 #include "game/battle/skills/EffectSkill.h"
 #include "game/common/GameEvents.h"
 
@@ -30,7 +31,8 @@ struct UpgradeSkillDataBase {
   RECORD(UpgradeSkillDataBase, Remark, effectType, explosionRadiusTimes, explosionDmgRatioTimes, dmgRatioTimes,
          triggerChanceTimes, intervalTimeTimes)
 };
-// Adds `other` to `data`: numbers are summed, flags combined by "or", texts replaced where it has one.
+// Adds `other` to `data`: numbers are summed, flags combined by "or", optional members replaced where it has one.
+// Throws std::invalid_argument when the record has a member of another type.
 void AddSkillData(const Type& type, void* data, const void* other);
 
 class UpgradeSkill : public EffectSkillBase {
@@ -48,6 +50,7 @@ class UpgradeSkill : public EffectSkillBase {
   bool CanUseSkill() override;
   void RemoveSkill() override;
   void RefreshSkillData() override;
+  std::string Missing() const override;
   float GetSkillCdRatio() const override { return SkillBase::GetSkillCdRatio() + Data().intervalTimeTimes; }
   float GetTriggerChanceRatio() const override {
     return SkillBase::GetTriggerChanceRatio() + Data().triggerChanceTimes;
@@ -93,7 +96,11 @@ template <class T>
 class UpgradeSkillBase : public UpgradeSkill {
  public:
   T SkillData;
-  void CheckCustomData(const Json& data) const override { FromJsonStrictly<T>(data); }
+  void CheckCustomData(const Json& data) const override {
+    T sum;
+    const T more = FromJsonStrictly<T>(data);
+    AddSkillData(TypeOf<T>(), &sum, &more);
+  }
 
  protected:
   UpgradeSkillDataBase& Data() override { return SkillData; }
