@@ -9,6 +9,7 @@
 #include "game/battle/entity/BattleEntityBuildingInfo.h"
 #include "game/battle/entity/Neighbours.h"
 #include "game/battle/stage/BattleControl.h"
+#include "game/battle/stage/BattleGoals.h"
 #include "game/common/GameConstant.h"
 #include "game/common/GameEvents.h"
 #include "game/config/Card.h"
@@ -328,7 +329,7 @@ Task<> BattleEntityPlaceHolder::BuildingRebuild() {
   IsBuildingTotalBreak = false;
   if (!std::exchange(isBuildingBreak, false)) co_return;
   GameEntities().HideEntity(deadBuilding.Get());
-  if (breakBuildingName.find("Cannon") != std::string::npos)
+  if (TowerKindOf(breakBuildingName) == TowerKind::Cannon)
     Progress().AddTempData(TaskConditionType::CannonBuildTimes, 1);
   ShowBuilding(breakBuildingName, [this](EntityTargetable& building) {
     Place(building);

@@ -1,6 +1,6 @@
 #include "game/battle/stage/BattleGoals.h"
 
-#include <algorithm>
+#include <set>
 
 #include "engine/World.h"
 #include "game/battle/stage/BattleControl.h"
@@ -8,19 +8,20 @@
 #include "game/player/GameProgressData.h"
 
 namespace {
-// The five kinds of tower, in the order in which a name is tried. Magic is among the last since "MagicBow" is a bow.
-struct TowerKind {
+// In the order in which a name is tried. Magic is among the last since "MagicBow" is a bow.
+struct TowerGoal {
+  TowerKind kind;
   const char* name;
   TaskConditionType onlyThese;
 };
-constexpr TowerKind TowerKinds[] = {{"Bow", TaskConditionType::RequireOnlyTowerBow},
-                                    {"Bolt", TaskConditionType::RequireOnlyTowerBolt},
-                                    {"Cannon", TaskConditionType::RequireOnlyTowerCannon},
-                                    {"Magic", TaskConditionType::RequireOnlyTowerMagic},
-                                    {"Machinegun", TaskConditionType::RequireOnlyTowerMachine}};
+constexpr TowerGoal TowerGoals[] = {{TowerKind::Bow, "Bow", TaskConditionType::RequireOnlyTowerBow},
+                                    {TowerKind::Bolt, "Bolt", TaskConditionType::RequireOnlyTowerBolt},
+                                    {TowerKind::Cannon, "Cannon", TaskConditionType::RequireOnlyTowerCannon},
+                                    {TowerKind::Magic, "Magic", TaskConditionType::RequireOnlyTowerMagic},
+                                    {TowerKind::Machinegun, "Machinegun", TaskConditionType::RequireOnlyTowerMachine}};
 
 struct BuiltSlots {
-  int towers[std::size(TowerKinds)] = {};
+  std::set<TowerKind> towers;  // the kinds that were built, even if they were destroyed since
   bool hasTowerLv3 = false, areMinesLv3 = true;
 
   BuiltSlots() {
@@ -29,22 +30,20 @@ struct BuiltSlots {
       if (slot->placeHolderType == PlaceHolderType::MineSite && slot->ActorLevel != 3) areMinesLv3 = false;
       if (slot->placeHolderType != PlaceHolderType::Tower) continue;
       if (slot->ActorLevel == 3) hasTowerLv3 = true;
-      if (slot->ActorLevel > 0) Count(slot->BuildingName);  // destroyed ones count too
+      if (slot->ActorLevel > 0) towers.insert(TowerKindOf(slot->BuildingName));
     }
-  }
-  int KindCount() const {
-    return static_cast<int>(std::ranges::count_if(towers, [](int n) { return n > 0; }));
-  }
-
- private:
-  void Count(const std::string& name) {
-    for (size_t i = 0; i < std::size(TowerKinds); i++)
-      if (name.find(TowerKinds[i].name) != std::string::npos) return void(towers[i]++);
+    towers.erase(TowerKind::None);
   }
 };
 }  // namespace
 
-bool BattleGoals::HasTowers() { return BuiltSlots().KindCount() > 0; }
+TowerKind TowerKindOf(const std::string& buildingName) {
+  for (const TowerGoal& tower : TowerGoals)
+    if (buildingName.find(tower.name) != std::string::npos) return tower.kind;
+  return TowerKind::None;
+}
+
+bool BattleGoals::HasTowers() { return !BuiltSlots().towers.empty(); }
 
 bool BattleGoals::IsLost(TaskConditionType goal) {
   const Config::WeaponBaseInfo* weapon = BattleControl::Instance->GetHeroWeapon();
@@ -52,8 +51,8 @@ bool BattleGoals::IsLost(TaskConditionType goal) {
   if (goal == TaskConditionType::RequireMeleeWeapon) return isRange;
   if (goal == TaskConditionType::RequireRangeWeapon) return weapon && !isRange;
   const BuiltSlots slots;
-  for (size_t i = 0; i < std::size(TowerKinds); i++)
-    if (goal == TowerKinds[i].onlyThese) return slots.KindCount() > (slots.towers[i] > 0);
+  for (const TowerGoal& tower : TowerGoals)
+    if (goal == tower.onlyThese) return slots.towers.size() > slots.towers.count(tower.kind);
   return !Progress().IsNoActionTaskCompleted(goal);
 }
 
@@ -72,9 +71,8 @@ void BattleGoals::GameWinDataCollect() {
   const BuiltSlots slots;
   if (slots.areMinesLv3) progress.RecordRequirementCompleted(TaskConditionType::RequireAllMineLv3);
   if (slots.hasTowerLv3) progress.RecordRequirementCompleted(TaskConditionType::RequireOneTowerLv3);
-  if (slots.KindCount() == 1)
-    for (size_t i = 0; i < std::size(TowerKinds); i++)
-      if (slots.towers[i] > 0) progress.RecordRequirementCompleted(TowerKinds[i].onlyThese);
+  for (const TowerGoal& tower : TowerGoals)
+    if (slots.towers == std::set{tower.kind}) progress.RecordRequirementCompleted(tower.onlyThese);
 
   int contracts = 0;
   for (const EnumItem& type : EnumItems(ContractType{}))

@@ -1,6 +1,12 @@
 #pragma once
 // The goals of a stage that depend on the hero's weapon, the buildings and the contracts of the running battle.
+#include <string>
+
 #include "game/config/Enums.h"
+
+// By the name of the building; None for other buildings.
+enum class TowerKind { None, Bow, Bolt, Cannon, Magic, Machinegun };
+TowerKind TowerKindOf(const std::string& buildingName);
 
 namespace BattleGoals {
 bool IsLost(TaskConditionType goal);  // this battle can no longer reach it

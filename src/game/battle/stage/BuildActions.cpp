@@ -6,6 +6,7 @@
 #include "framework/Windows.h"
 #include "game/battle/stage/BattleControl.h"
 #include "game/battle/stage/BattleEntityPlaceHolder.h"
+#include "game/battle/stage/BattleGoals.h"
 #include "game/common/GameEvents.h"
 #include "game/common/ShowQuickTip.h"
 #include "game/config/Card.h"
@@ -19,23 +20,20 @@ int CalculateDiscountPrice(const BattleEntityPlaceHolder& slot, int price) {
   return price < 1 ? price : std::max(1, RoundHalfEven(Run().BuildingUpgradeCostDiscount * static_cast<float>(price)));
 }
 
-void OfferCards(const BattleEntityPlaceHolder& slot, const std::vector<Config::BuildDrawBean>& levels,
-                BuildOffers& offers) {
+// A card of the present level, or else the next level.
+BuildStep NextCard(const BattleEntityPlaceHolder& slot, const std::vector<Config::BuildDrawBean>& levels) {
+  BuildStep step;
   const auto level = static_cast<size_t>(slot.ActorLevel);
-  if (level < 1 || level > levels.size()) return;
+  if (level < 1 || level > levels.size()) return step;
   const Config::BuildDrawBean& draw = levels[level - 1];
-  offers.hasNextLevel = level + 1 < levels.size();  // the last row is no level of its own
-  if (offers.hasNextLevel && slot.HighestLevel() <= slot.ActorLevel) offers.campNeeded = levels[level].NeedLevel;
-  offers.cardsLeft = std::max(0, draw.DrawNum - slot.TheLevelChooseCardCount);
-  if (offers.cardsLeft > 0)
-    offers.chooseCard = CalculateDiscountPrice(slot, draw.DrawPrice);
-  else if (offers.hasNextLevel)
-    offers.promotion = CalculateDiscountPrice(slot, draw.UpgrdePrice);
-}
-
-// What the building there draws at its level.
-const Config::BuildDrawBean& DrawAt(const BattleEntityPlaceHolder& slot) {
-  return slot.GetBuildingBaseInfo()->BuildDraw.at(static_cast<size_t>(slot.ActorLevel - 1));
+  step.hasNextLevel = level + 1 < levels.size();  // the last row is no level of its own
+  if (step.hasNextLevel && slot.HighestLevel() <= slot.ActorLevel) step.campNeeded = levels[level].NeedLevel;
+  step.cardsLeft = std::max(0, draw.DrawNum - slot.TheLevelChooseCardCount);
+  if (step.cardsLeft > 0)
+    step.kind = BuildStep::ChooseCard, step.price = draw.DrawPrice;
+  else if (step.hasNextLevel)
+    step.kind = BuildStep::Promotion, step.price = draw.UpgrdePrice;
+  return step;
 }
 
 bool Pay(int price) {
@@ -70,25 +68,39 @@ Task<> NotifyPropertyChange(BattleEntityPlaceHolder& slot) {
 
 // ---- What is offered
 
-BuildOffers BuildActions::OffersAt(const BattleEntityPlaceHolder& slot) {
-  BuildOffers offers;
+BuildStep BuildActions::NextStep(const BattleEntityPlaceHolder& slot) {
   const Config::BuildingBaseInfo* row = slot.GetBuildingBaseInfo();
-  if (!row) return offers;
+  if (!row) return {};
+  const auto& steps = row->BuildBean;
+  const auto level = static_cast<size_t>(slot.ActorLevel);
   if (!slot.buildingBase) {
     const bool comesBack = slot.isBuildingBreak && !slot.IsBuildingTotalBreak;
-    if (!comesBack && !row->BuildBean.empty())
-      offers.build = CalculateDiscountPrice(slot, row->BuildBean.front().Price);
-    if (slot.IsBuildingTotalBreak) offers.rebuild = slot.TotalCoinUse;
-    return offers;
+    if (comesBack || steps.empty()) return {};
+    return {BuildStep::Build, steps.front().Price};
   }
-  const auto level = static_cast<size_t>(slot.ActorLevel);
   if (row->CanUpgrade) {
-    if (level < row->BuildBean.size() && slot.HighestLevel() > slot.ActorLevel)
-      offers.upgrade = CalculateDiscountPrice(slot, row->BuildBean[level].Price);
-  } else if (row->CanChooseCard) {
-    OfferCards(slot, row->BuildDraw, offers);
+    if (level >= steps.size() || slot.HighestLevel() <= slot.ActorLevel) return {};
+    return {BuildStep::Upgrade, steps[level].Price};
   }
-  if (!slot.IsHpFull()) offers.repair = RepairPrice;
+  return row->CanChooseCard ? NextCard(slot, row->BuildDraw) : BuildStep();
+}
+
+BuildOffers BuildActions::OffersAt(const BattleEntityPlaceHolder& slot) {
+  if (!slot.GetBuildingBaseInfo()) return {};
+  const BuildStep step = NextStep(slot);
+  const auto priceOf = [&](BuildStep::Kind kind) -> std::optional<int> {
+    if (step.kind != kind) return {};
+    return CalculateDiscountPrice(slot, step.price);
+  };
+  BuildOffers offers{.build = priceOf(BuildStep::Build),
+                     .upgrade = priceOf(BuildStep::Upgrade),
+                     .chooseCard = priceOf(BuildStep::ChooseCard),
+                     .promotion = priceOf(BuildStep::Promotion),
+                     .cardsLeft = step.cardsLeft,
+                     .hasNextLevel = step.hasNextLevel,
+                     .campNeeded = step.campNeeded};
+  if (!slot.buildingBase && slot.IsBuildingTotalBreak) offers.rebuild = slot.TotalCoinUse;
+  if (slot.buildingBase && !slot.IsHpFull()) offers.repair = RepairPrice;
   return offers;
 }
 
@@ -118,7 +130,7 @@ bool BuildActions::Upgrade(BattleEntityPlaceHolder& slot, int price) {
 
 bool BuildActions::ChooseCard(BattleEntityPlaceHolder& slot, int price) {
   if (!PayFor(slot, price)) return false;
-  CountStep(slot, DrawAt(slot).DrawPrice);
+  CountStep(slot, NextStep(slot).price);
   slot.TotalChooseCardCount++;
   slot.TheLevelChooseCardCount++;
   slot.BuildingRepair();
@@ -128,7 +140,7 @@ bool BuildActions::ChooseCard(BattleEntityPlaceHolder& slot, int price) {
 
 bool BuildActions::Promote(BattleEntityPlaceHolder& slot, int price) {
   if (!PayFor(slot, price)) return false;
-  CountStep(slot, DrawAt(slot).UpgrdePrice);
+  CountStep(slot, NextStep(slot).price);
   slot.TheLevelChooseCardCount = 0;
   Windows::Show("UICardChoose", &slot, CardType::Building);
   return true;
@@ -153,7 +165,7 @@ void BuildActions::TakeCard(BattleEntityPlaceHolder& slot, const Config::CardDat
       slot.ChangeBuildingByName(building, 0.1f);
     } else {
       CountFirstStep(slot);
-      if (building.find("Cannon") != std::string::npos) Progress().AddTempData(TaskConditionType::CannonBuildTimes, 1);
+      if (TowerKindOf(building) == TowerKind::Cannon) Progress().AddTempData(TaskConditionType::CannonBuildTimes, 1);
       slot.CreateBuildingByName(building, 0.1f, 1);
     }
   }

@@ -5,6 +5,7 @@
 #include "framework/Windows.h"
 #include "game/battle/stage/BattleControl.h"
 #include "game/battle/stage/BattleEntityPlaceHolder.h"
+#include "game/battle/stage/BuildActions.h"
 #include "game/common/GameEvents.h"
 #include "game/common/JoystickControl.h"
 
@@ -36,17 +37,8 @@ int BattleEntityPlaceHolder::HighestLevel() const {
 }
 
 bool BattleEntityPlaceHolder::CanPayNextStep() const {
-  const Config::BuildingBaseInfo* row = GetBuildingBaseInfo();
-  if (!row || IsInWave()) return false;
-  const auto& steps = row->BuildBean;
-  const auto& draws = row->BuildDraw;
-  const auto level = static_cast<size_t>(ActorLevel);
-  if (!buildingBase) return !steps.empty() && IsMoneyEnough(steps.front().Price);
-  if (row->CanUpgrade) return level < steps.size() && ActorLevel < HighestLevel() && IsMoneyEnough(steps[level].Price);
-  if (!row->CanChooseCard || level < 1 || level > draws.size()) return false;
-  const Config::BuildDrawBean& draw = draws[level - 1];
-  if (TheLevelChooseCardCount < draw.DrawNum) return IsMoneyEnough(draw.DrawPrice);
-  return level + 1 < draws.size() && ActorLevel < HighestLevel() && IsMoneyEnough(draw.UpgrdePrice);
+  const BuildStep step = BuildActions::NextStep(*this);
+  return step.IsAllowed() && !IsInWave() && IsMoneyEnough(step.price);
 }
 
 void BattleEntityPlaceHolder::SetCanBuild(bool canBuild) {
