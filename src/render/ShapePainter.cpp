@@ -207,13 +207,13 @@ void ShapePainter::Add(const WorldBar& bar) {
   if (bar.isHiddenWhenFull && bar.fill >= 1) return;
   Vec3 middle = bar.GetNode().WorldPosition() + bar.offset;
   Brush brush = BrushOf(bar, Shape::bar, Color::FromRgb(0x2C1A38, .85f));
-  Stamp(brush, middle, {bar.width, .16f});
+  Stamp(brush, middle, {bar.width, bar.height});
   auto stampPart = [&](float part, Color color) {
     part = Clamp01(part);
     brush.color = brush.endColor = color;
     if (part > 0)
       Stamp(brush, middle - facing.Right() * (bar.width * (1 - part) / 2),
-            {std::max(.02f, bar.width * part - .05f), .09f});
+            {std::max(.02f, bar.width * part - .05f), bar.height - .07f});
   };
   if (bar.trail > bar.fill) stampPart(bar.trail, bar.trailColor);
   stampPart(bar.fill, bar.color);

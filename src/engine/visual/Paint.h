@@ -57,11 +57,11 @@ class Trail : public Component {
 // A bar over a figure's head.
 class WorldBar : public Component {
  public:
-  float fill = 1;   // 0 to 1
-  float trail = 0;  // 0 to 1 as well: its part beyond the fill shows what was just lost
-  float width = 1.1f;
-  Vec3 offset;  // from the node, in the world's directions
+  float fill = 1;                     // 0 to 1
+  float trail = 0;                    // 0 to 1 as well: its part beyond the fill shows what was just lost
+  float width = 1.1f, height = .16f;  // metres
+  Vec3 offset;                        // from the node, in the world's directions
   Color color = Color::FromRgb(0xFF4A2A), trailColor = Color::FromRgb(0xFFF0D2);
   bool isHiddenWhenFull = true;
-  RECORD(WorldBar, fill, trail, width, offset, color, trailColor, isHiddenWhenFull)
+  RECORD(WorldBar, fill, trail, width, height, offset, color, trailColor, isHiddenWhenFull)
 };

@@ -50,6 +50,19 @@ TEST_F(WaveTipsTest, TellTheWaveAndTheResultOfTheBattle) {
   }
 }
 
+TEST_F(WaveTipsTest, ABossHasItsAdviceAndStaysLonger) {
+  Localization::SetLanguage(Language::English);
+  Windows::Show("UIWaveTips", "Boss_Quilt");
+  Seconds(2);
+  const Node& advice = At("UIWaveTips/Animation/text/advice");
+  EXPECT_EQ(Words(), "The Great Quilt");
+  EXPECT_TRUE(advice.IsActiveInTree());
+  Windows::Show("UIWaveTips", 2, BattleStatusType::InBattle);
+  Seconds(0.1);
+  EXPECT_EQ(Words(), "Wave 2");
+  EXPECT_FALSE(advice.IsActiveInTree());
+}
+
 TEST_F(WaveTipsTest, CloseAfterTheLastTextAlsoWhileTheGameIsPaused) {
   Windows::Show("UIWaveTips", 1, BattleStatusType::InBattle);
   Seconds(1);

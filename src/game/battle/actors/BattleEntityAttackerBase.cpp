@@ -1,11 +1,11 @@
 #include "game/battle/actors/BattleEntityAttackerBase.h"
 
 #include "engine/Node.h"
+#include "framework/Windows.h"
 #include "game/battle/actors/ActorAggroLogic.h"
 #include "game/battle/effects/EntityParticle.h"
 #include "game/battle/stage/BattleControl.h"
 #include "game/common/GameEvents.h"
-#include "game/common/ShowQuickTip.h"
 #include "game/config/Actor.h"
 #include "game/player/GameProgressData.h"
 
@@ -16,6 +16,11 @@ namespace {
 BattleControl& Battle() { return *BattleControl::Instance; }
 // There the enemies attack the hero instead of the camp.
 bool IsEndlessMode() { return BattleControl::Instance && Battle().CurStageType == StageType::Endless; }
+// After the wave, whose number stands in the same place.
+Task<> AnnounceBoss(std::string name) {
+  co_await Until([] { return !Windows::IsOpen(Windows::Named("UIWaveTips")); });
+  if (BattleControl::Instance && !Run().IsBattleFinish) Windows::Show("UIWaveTips", name);
+}
 }  // namespace
 
 void BattleEntityAttackerBase::InitLogicTag() {
@@ -41,14 +46,7 @@ void BattleEntityAttackerBase::OnShow(Recyclable* userData) {
     Agent().SetDestination(Battle().CampBasePos);
   }
   ShowParticle();
-  if (enemyInfo && enemyInfo->IsBoss) Announce(actorBaseInfo->ActorShowName, actorBaseInfo->ActorShowDesc);
-}
-// The boss's name, then advice.
-Task<> BattleEntityAttackerBase::Announce(std::string name, std::string advice) {
-  constexpr double ReadingTime = 1.5;
-  ShowQuickTip(name, QuickTip::News);
-  co_await DelayReal(ReadingTime);
-  ShowQuickTip(advice, QuickTip::News);
+  if (enemyInfo && enemyInfo->IsBoss) AnnounceBoss(ActorName);
 }
 void BattleEntityAttackerBase::OnHide(bool isShutdown) {
   if (BattleControl::Instance) Battle().RemoveEnemyFromDict(Id());

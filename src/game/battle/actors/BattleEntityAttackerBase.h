@@ -13,7 +13,6 @@ class BattleEntityAttackerBase : public WalkingActor {
   bool Teleport(Vec3 position) override;
   void Dead() override;
   void ShowParticle();
-  Task<> Announce(std::string name, std::string advice);
 
  private:
   void BreakThrough();

@@ -67,10 +67,11 @@ void EntityHpBar::OnShow(Recyclable* userData) {
 
 void EntityHpBar::SetCampType(CampType campType) {
   const bool isPlayers = campType == CampType::Defender;
-  autoHide = !isPlayers;
-  if (!fillImage) return;
   const bool isBoss = !isPlayers && followTarget && followTarget->logicTag.HasSubTag(SubEntityTypeTag::Boss);
+  autoHide = !isPlayers && !isBoss;
+  if (!fillImage) return;
   fillImage->width = isBoss ? bossWidth : usualWidth;
+  fillImage->height = isBoss ? bossHeight : usualHeight;
   fillImage->color = isPlayers ? playerColor : ColorOfEnemy();
   fillImage->trailColor = isPlayers ? playerSubColor : enemySubColor;
 }

@@ -51,7 +51,8 @@ class ActorOverlay : public EntityLogic {
   bool isShow = false;
 };
 
-// Enemies show it for 2 s after each hit, the player's side while health is missing, the hero and its target always.
+// Enemies show it for 2 s after each hit, bosses and the player's side while health is missing, the hero and its target
+// always.
 class EntityHpBar : public ActorOverlay {
  public:
   Ref<WorldBar> fillImage;     // its trail follows the health within a second
@@ -59,9 +60,9 @@ class EntityHpBar : public ActorOverlay {
   Ref<WorldBar> actionFillGo;  // how far the hero's weapon is charged
   Color playerColor, playerSubColor, enemyColor, enemySubColor;
   Color heroColor, eliteColor, bossColor;
-  float usualWidth = 1.3f, bossWidth = 3;
+  float usualWidth = 1.3f, usualHeight = .16f, bossWidth = 4.4f, bossHeight = .4f;  // metres
   RECORD_OF(EntityHpBar, ActorOverlay, fillImage, lockGo, actionFillGo, playerColor, playerSubColor, enemyColor,
-            enemySubColor, heroColor, eliteColor, bossColor, usualWidth, bossWidth)
+            enemySubColor, heroColor, eliteColor, bossColor, usualWidth, usualHeight, bossWidth, bossHeight)
 
   static int CreateHpBar(EntityTargetable& actor, float offsetY, std::function<void(EntityHpBar&)> shown) {
     return Create<EntityHpBar>("HpBar", actor, offsetY, std::move(shown));
