@@ -52,7 +52,10 @@ class UITrapTrigger : public Window {
       m_goReady->SetActive(next == Ready);
       m_goActivating->SetActive(next == Firing);
       touch->interactable = next == Ready;
-      if (next == Firing) Windows::Show("UITrapStart");
+      if (next == Firing) {
+        m_tmpTrapName->GetNode().SetActive(false);  // known from now on
+        Windows::Show("UITrapStart");
+      }
     }
     // The animator restarts when the button reappears.
     if (auto* animator = m_btnTrap->GetNode().Get<Animator>()) animator->SetBool("Prepared", next == Ready);
