@@ -2,7 +2,6 @@
 #include <algorithm>
 
 #include "base/Contains.h"
-#include "base/Preferences.h"
 #include "base/Random.h"
 #include "base/Time.h"
 #include "engine/Node.h"
@@ -126,8 +125,7 @@ void EntityTargetable::Die(DamageInfo& hit, int hpBefore) {
 }
 
 void EntityTargetable::ScreenShake(Vec3 direction) {
-  const EntityImpulseSource* source = EntityImpulseSource::Current.Get();
-  if (source && Settings.Get("Setting.Vibrate", true)) source->GenerateImpulse(direction);
+  if (const EntityImpulseSource* source = EntityImpulseSource::Current.Get()) source->GenerateImpulse(direction);
 }
 
 void EntityTargetable::CountKill(const DamageInfo& hit, int hpBefore) const {
