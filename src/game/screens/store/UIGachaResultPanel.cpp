@@ -35,6 +35,7 @@ class UIWidgetDrawResultItem : public Widget {
     ShowItemTier(*m_btnTireBg->GetNode().Get<Image>(), *m_imgItemIcon, item);
     m_tmpName->SetText(Localization::GetString(itemData.GetItemBaseTypeInfo().ItemShowName));
     m_goLight->SetActive(tire > Tire::Uncommon);
+    if (tire >= Tire::Legendary) m_btnTireBg->GetNode().SetScale({1.25f, 1.25f, 1});
     if (Node* seal = m_goLight->Find(EnumName(tire))) seal->SetActive(true);
   }
   Task<> OpenBagAni() {
