@@ -8,7 +8,7 @@ class Rankings {
  public:
   explicit Rankings(Database& database);
 
-  // Answers a function of the game's protocol. `user` is "" for somebody who is not signed in.
+  // Answers a function of the game's protocol. `user` is "" for a caller who is not signed in.
   Json Call(const std::string& function, const Json& parameters, const std::string& user);
   void EndSeasons();  // ends the running ones and begins the next
 

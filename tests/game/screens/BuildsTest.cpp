@@ -50,7 +50,7 @@ struct BuildsTest : testing::Test, RealContent {
 };
 }  // namespace
 
-// Otherwise a battle ends with many small skills, and nobody could say what it was about.
+// Otherwise a battle ends with many small skills, and the player could not say what it was about.
 TEST_F(BuildsTest, AboutEverySecondHandImprovesASkill) {
   constexpr int Battles = 30;  // with each kind of weapon
   const struct {

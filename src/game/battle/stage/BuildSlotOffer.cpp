@@ -52,7 +52,7 @@ void BattleEntityPlaceHolder::SetCanBuild(bool canBuild) {
 void BattleEntityPlaceHolder::OnUpdate(float, float) {
   if (std::exchange(isCheckDue, false)) SetCanBuild(CanPayNextStep());
   if (std::exchange(isArrowDue, false)) SendArrowTip();
-  // Whoever stands still keeps his place: the next press must not pay for another one.
+  // A hero who stands still keeps their place: the next press must not pay for another one.
   const JoystickControl* stick = IsBuilderTrigger ? JoystickControl::Instance() : nullptr;
   if (!stick || !stick->IsDrag() || !offering || offering == this || !IsHeroRather()) return;
   offering->TriggerOff();
