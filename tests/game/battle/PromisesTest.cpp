@@ -190,7 +190,7 @@ const std::vector<Promise> Promises{
 
     // Relics, talents, rare affixes and suits
     {"heal #% health for each enemy you", More, HealedByASleeper(true)},
-    {"heal #% health for each enemy, whoever", More, HealedByASleeper(false)},
+    {"heal #% health for each enemy that falls asleep", More, HealedByASleeper(false)},
     {"^blocks # hit", Now, [](Stand& s) { return Blocks(s, s.Hero()).each; }},
     {"^blocks .* # s", Now, [](Stand& s) { return Blocks(s, s.Hero()).seconds; }},
     {"^# glints, right now|^start with # more glints", More, Gold},
