@@ -263,17 +263,36 @@ void RingOverCrowd(const BattleControl& battle) {
       clock->ActiveTrap();
 }
 
-// Whether something on the straight way stops the hero or throws him back.
-bool IsBarred(Vec3 from, Vec3 to) {
-  constexpr float Knee = 0.3f, Radius = 0.35f;  // metres; a little slimmer than he is, or what he touches would count
+// Whether a ball that rolls that way touches a collider for which `isMeant` is true.
+template <class Condition>
+bool Touches(Vec3 from, Vec3 way, float radius, Condition isMeant) {
+  constexpr float Knee = 0.3f;  // metres
   constexpr QueryFilter Obstacles{MaskOf(static_cast<int>(Layer::Default)) | MaskOf(static_cast<int>(Layer::wall))};
   std::array<QueryHit, 32> hits;
-  const Vec3 up{0, Knee, 0}, way = to - from;
-  const int count = Physics::World().Sweep(from + up, way, way.Length(), Radius, Obstacles, hits);
-  return std::ranges::any_of(std::span(hits).first(static_cast<size_t>(count)), [](const QueryHit& hit) {
+  const int count = Physics::World().Sweep(from + Vec3{0, Knee, 0}, way, way.Length(), radius, Obstacles, hits);
+  return std::ranges::any_of(std::span(hits).first(static_cast<size_t>(count)), [&](const QueryHit& hit) {
     const Collider* collider = Collider::Of(hit.collider);
-    return collider && (!collider->isTrigger || collider->GetNode().Get<DeadZoneTrigger>());
+    return collider && isMeant(*collider);
   });
+}
+
+// Water and holes, which throw the hero back.
+bool IsDeadZone(const Collider& collider) { return collider.isTrigger && collider.GetNode().Get<DeadZoneTrigger>(); }
+
+// Whether something on the straight way stops the hero or throws him back.
+bool IsBarred(Vec3 from, Vec3 to) {
+  constexpr float Radius = 0.35f;  // metres; a little slimmer than he is, or what he touches would count
+  return Touches(from, to - from, Radius, [](const Collider& one) { return !one.isTrigger || IsDeadZone(one); });
+}
+
+// Turns the way aside where the next step would end in water. Corners of the enemies' ways are too narrow for the hero.
+Vec3 KeepDry(Vec3 from, Vec3 way) {
+  constexpr float Step = 0.6f, Radius = 0.5f;  // metres
+  for (const float angle : {0, 30, -30, 60, -60, 90, -90, 135, -135}) {
+    const Vec3 aside = Quat::AngleAxis(angle, {0, 1, 0}) * way;
+    if (!Touches(from, aside.Normalized() * Step, Radius, IsDeadZone)) return aside;
+  }
+  return way;
 }
 
 // The first stretch of the way that enemies would walk, for a hero who stands beside its beginning.
@@ -353,7 +372,8 @@ void MeetEnemies(BattleControl& battle, Thumb& thumb, Detour& detour) {
   const Vec3 way = enemy->FootPos() - hero->FootPos();
   const float reach = Surely * (hero->AttackRadius + enemy->ActorRadius);  // to the edge of a large body
   if (way.Length() <= reach) return thumb.Release();
-  thumb.Push(detour.Around(hero->FootPos(), WayTo(hero->FootPos(), enemy->FootPos())));
+  const Vec3 here = hero->FootPos();
+  thumb.Push(KeepDry(here, detour.Around(here, WayTo(here, enemy->FootPos()))));
 }
 }  // namespace
 
