@@ -152,7 +152,7 @@ void UIEquipPackPanel::LoadCurrentItemDetail() {
   const Config::ItemBaseTypeInfo& type = item->GetItemBaseTypeInfo();
   shareEquipName = Localization::GetString(type.ItemShowName);
   heading->Show(row, FormatText("{0}/{1}", item->lv, item->GetMaxLevel()));
-  mainValues->Show(type.EquipType, {item->GetMainPropertyValue(), item->GetMainPropertyValue2()},
+  mainValues->Show(type, {item->GetMainPropertyValue(), item->GetMainPropertyValue2()},
                    item->itemId == CurrentEquipItem ? nullptr : Bag().GetEquipData(CurrentEquipItem));
   mainValueSuit->ShowSuitInfo(row.EquipName_Ref ? row.EquipName_Ref->SuitId : 0);
   const float foot = IsBreakMode ? 32 : 252;  // of the details: the buttons below are hidden during salvage
