@@ -167,7 +167,7 @@ void WinFirst(int count) {
 
 struct Result {
   double wins = 0, minutes = 0, lamp = 0, gold = 0, cards = 0, falls = 0, pieces = 0, resources = 0;
-  double damage = 0;  // by the hero, each second of fighting
+  double damage = 0;  // by the hero's weapon, without skills, each second of fighting
   double calm = 0;    // share of the waves without an enemy near the hero
   double pause = 0;   // the longest stretch of that, in seconds
   double danger = 0;  // 1 if the lamp lost a third of its health in some wave
@@ -229,7 +229,8 @@ struct Course {
 class Observer : public Referable {
  public:
   explicit Observer(Course& course) : course(course), siege{course.foes} {
-    OnHurtEvent.Add(this, [this](DamageInfo* hit) { Hurt(*hit); });
+    OnHurtEvent.Add(this, [this](DamageInfo* hit) { Count(*hit); });
+    OnDeadEvent.Add(this, [this](DamageInfo* hit) { Count(*hit); });
   }
   void EndFrame() {
     const BattleControl* battle = BattleControl::Instance.Get();
@@ -271,10 +272,12 @@ class Observer : public Referable {
   }
 
  private:
-  void Hurt(const DamageInfo& hit) {
+  void Count(const DamageInfo& hit) {
     const BattleControl& battle = *BattleControl::Instance;
     if (!hit.Attacker) return;
-    if (hit.Attacker == battle.playerHero) result.damage += hit.IsCritical ? hit.CritDmg : hit.Damage;
+    const int wasted = -std::min(hit.Targetter->hp, 0);  // beyond the target's health
+    if (hit.Attacker == battle.playerHero && Contains(hit.DamageTags, DamageTag::Action))
+      result.damage += hit.Damage - wasted;
     if (hit.Targetter == battle.baseCamp) siege.Add(hit);
   }
 
