@@ -21,6 +21,7 @@ class GameTutorialData : public GameDataBase {
   std::vector<std::string> finishTutorialList;       // main steps
   std::vector<std::string> finishedConditionGuides;  // hints that were shown once
 
+  bool HasLesson() const { return NextLesson(); }  // a main step waits for the player on the island
   void StartTutorialCheck();  // selects the main step that waits for the player; aborts one that is half done
   bool IsRunningTutorial(std::string_view bigStep, std::string_view smallStep) const;
   bool IsMainTutorialRunning(std::string_view bigStep) const;
@@ -40,6 +41,8 @@ class GameTutorialData : public GameDataBase {
   RECORD_DECLARE()
 
  private:
+  bool IsLeft(const Config::GameTutorial& step) const;
+  const Config::GameTutorial* NextLesson() const;
   void Start(const Config::GameTutorial& step);
   void HoldSave();
   Task<> HoldSaveWhileGuided();

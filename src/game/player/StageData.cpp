@@ -213,6 +213,26 @@ StageInfo StageData::GetNextNormalStageInfo(const StageInfo& stage) {
   return {};
 }
 
+std::optional<StageInfo> StageData::GetNextToEnter(const StageInfo& stage) {
+  StageInfo next = GetNextNormalStageInfo(stage);
+  next.StageType = stage.StageType;
+  const StageStatus* status = GetStageStatus(next);
+  // The first stage of a chapter is Unlocking until its gate has opened.
+  const StageState open = next.ChapterNo == stage.ChapterNo ? StageState::Unlocking : StageState::Unlocked;
+  const bool hasNews = !Unlocks()._featuresToShowUnlockPopup.empty() || Tutorial().HasLesson() ||
+                       std::ranges::any_of(chapterStatusDict, [](const auto& gate) {
+                         return gate.second == ChapterStatus::ReadyToUnlock;
+                       });
+  return status && status->State >= open && !hasNews ? std::optional(next) : std::nullopt;
+}
+
+void StageData::SkipIsland(const StageInfo& won, const StageInfo& next) {
+  StageState &before = RecordOf(won).State, &after = RecordOf(next).State;
+  if (before == StageState::Finishing) before = StageState::Finished;
+  if (after == StageState::Unlocking) after = StageState::Unlocked;
+  SaveData();
+}
+
 bool StageData::IsChapterFinishing(int chapterNo) { return HaveStagesReached(*this, chapterNo, StageState::Finishing); }
 bool StageData::IsChapterFinished(int chapterNo) { return HaveStagesReached(*this, chapterNo, StageState::Finished); }
 

@@ -115,8 +115,11 @@ class StageData : public GameDataBase {
   void StageFail(int chapterNo, int stageNo, int finishWave, StageType stageType);
 
   static StageInfo GetNextNormalStageInfo(const StageInfo& stage);  // {0, 0, None} after the last one
-  bool IsChapterFinishing(int chapterNo);                           // every normal stage is won, or was once
-  bool IsChapterFinished(int chapterNo);                            // and the hub has shown it
+  // The following stage in the same difficulty, if the player may enter it without seeing the island first.
+  std::optional<StageInfo> GetNextToEnter(const StageInfo& stage);
+  void SkipIsland(const StageInfo& won, const StageInfo& next);  // notes what it would have shown between the two
+  bool IsChapterFinishing(int chapterNo);                        // every normal stage is won, or was once
+  bool IsChapterFinished(int chapterNo);                         // and the hub has shown it
   bool IsFinishGuideStage() { return IsWon({1, 1, StageType::Normal}); }
 
   // ---- Stars: stage tasks that were met

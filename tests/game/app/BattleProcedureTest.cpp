@@ -49,6 +49,13 @@ TEST_F(BattleProcedureTest, AWinIsRecordedOnceOnEveryWayOut) {
                  Save();
                  Quit();
                }},
+              {"the next battle",
+               [&] {
+                 BattleControl::Instance->TakeLoot();
+                 Procedures.Change<Elsewhere>();
+                 GoOn(FirstStage);
+                 Save(), Kill();
+               }},
               {"the window is closed", [&] { Quit(); }},
               {"the program is killed", [&] { Save(), Kill(); }}};
   StartUp();

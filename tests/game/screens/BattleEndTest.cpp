@@ -69,6 +69,30 @@ TEST_F(BattleEndTest, AVictoryShowsItsStarsAndMarksThoseThatAreNew) {
   }
 }
 
+TEST_F(BattleEndTest, AFreeBattleLeadsOnToAnother) {
+  using enum StageType;
+  const std::string button = "UIPackUpPanel/safeTop/ContinueRoot/m_btnWayOn";
+  Stages().SetStageState(1, 2, Normal, StageState::Unlocked, false);
+  Tutorial().TestFinishAll();  // no lesson waits on the island
+  StageInfo next;
+  auto goesOn = IMainMapLogicEvent::GotoBattle.Add([&](const StageInfo& stage) { next = stage; });
+  for (const auto& [stage, isWin, expected] : {std::tuple{StageInfo{1, 1, Normal}, true, StageInfo{1, 2, Normal}},
+                                               {{1, 2, Middle}, false, {1, 2, Middle}},
+                                               {{1, 0, Bonus}, false, {}},
+                                               {TowerStage, false, {}}}) {
+    Run().StageInfo = stage;
+    Run().IsGameWin = isWin;
+    Windows::Show("UIPackUpPanel");
+    Seconds(1);
+    next = {};
+    PressKey("Enter");
+    EXPECT_EQ(next, expected) << stage.ToString();
+    EXPECT_EQ(At(button).IsActive(), expected != StageInfo());
+    Windows::Close("UIPackUpPanel");
+    Seconds(0.5);
+  }
+}
+
 TEST_F(BattleEndTest, GivingUpLosesTheBattleOnceAndTimeGoesOn) {
   BuildCamp();
   ASSERT_TRUE(control->baseCamp);

@@ -1,5 +1,6 @@
 // The last screen of every battle, won or lost: the hero, the stars of the stage, and the loot. That is in the bag
-// before it is shown: pieces of equipment turn over one after the other, resources stand beside them.
+// before it is shown: pieces of equipment turn over one after the other, resources stand beside them. From here the
+// player goes home, or on to another battle at once.
 #include "base/Format.h"
 #include "engine/animation/Animator.h"
 #include "engine/audio/Audio.h"
@@ -115,6 +116,7 @@ class UIPackUpPanel : public Window {
   void OnCreate() override {
     Guarded(ClassName(), [&] { ShowFinds(); });
     Guarded(ClassName(), [&] { ShowResult(); });
+    Guarded(ClassName(), [&] { ShowWayOn(); });
   }
 
  private:
@@ -170,7 +172,7 @@ class UIPackUpPanel : public Window {
   }
 
   Task<> ShowEquipment(std::vector<int> equipment) {
-    m_btnContinue->GetNode().SetActive(false);
+    ways->SetActive(false);
     const bool isFew = !equipment.empty() && equipment.size() <= 4;
     Animator::PlayOn(m_itemContent, isFew ? std::to_string(equipment.size()) : "Many");
     std::vector<Node*> cells;
@@ -188,17 +190,40 @@ class UIPackUpPanel : public Window {
       Animator::PlayOn(cell, "OpenBagAni");
       co_await DelayReal(0.01);
     }
-    m_btnContinue->GetNode().SetActive(true);
+    ways->SetActive(true);
+  }
+
+  // The same stage again after a defeat, the next one after a victory. Battles with a price begin at the window that
+  // shows it.
+  void ShowWayOn() {
+    const BattleRunData& run = Run();
+    if (run.StageInfo.StageType > StageType::Expert) return;
+    wayOn = run.IsGameWin ? Stages().GetNextToEnter(run.StageInfo) : run.StageInfo;
+    if (!wayOn) return;
+    m_btnWayOn->GetNode().SetActive(true);
+    m_btnContinue->key = "Escape";
+    m_btnContinue->GetNode().Get<Box>()->SetStyle("plain");
+    const char* text = run.IsGameWin ? "UIPackUpPanel:Next" : "UIPackUpPanel:Again";
+    m_tmpWayOn->SetText(FormatText(Localization::GetString(text), wayOn->ChapterNo, wayOn->StageNo));
   }
   void OnClickContinueBtn() {
-    if (!Util::GameUtil::CanClick("OnClickContinueBtn")) return;
-    IBattleLogicEvent::BackToMainMap.Send();
+    if (Util::GameUtil::CanClick("OnClickContinueBtn")) IBattleLogicEvent::BackToMainMap.Send();
   }
+  void OnClickWayOnBtn() {
+    if (!Util::GameUtil::CanClick("OnClickContinueBtn")) return;
+    if (Run().IsGameWin) Stages().SkipIsland(Run().StageInfo, *wayOn);
+    IMainMapLogicEvent::GotoBattle.Send(*wayOn);
+  }
+
+  std::optional<StageInfo> wayOn;
 
   Bound<Node> m_itemResPickContent{this, "PickLayer/ResList/m_itemResPickContent"};
   Bound<Node> m_itemContent{this, "SpoilLayer/SpoilPanel/ItemList/ItemScrollView/Viewport/m_itemContent"};
   Bound<Node> m_tmpNoMaterials{this, "PickLayer/panel/m_tmpNoMaterials"};
+  Bound<Node> ways{this, "safeTop/ContinueRoot"};
   Bound<Button> m_btnContinue{this, "safeTop/ContinueRoot/m_btnContinue", &UIPackUpPanel::OnClickContinueBtn};
+  Bound<Button> m_btnWayOn{this, "safeTop/ContinueRoot/m_btnWayOn", &UIPackUpPanel::OnClickWayOnBtn};
+  Bound<Label> m_tmpWayOn{this, "safeTop/ContinueRoot/m_btnWayOn/m_tmpWayOn"};
   Bound<Image> m_imgBattleBg{this, "safeTop/ContinueRoot/m_btnContinue/root/m_imgBattleBg"};
   Bound<Node> m_itemShare{this, "safeTop/m_itemShare"};
   Bound<Node> evening{this, "safeTop/evening"};
