@@ -45,14 +45,14 @@ TEST(SpriteSheetTest, LargePicturesAreLoadedInAdvance) {
 
 TEST(SpriteSheetTest, SpritesOutliveTheirContentAndBrokenFilesAreEmpty) {
   Content::Open(ContentFolder);
-  const Sprite* axe = SpriteSheet::Find("axe");
+  const Sprite* knife = SpriteSheet::Find("butterknife");
   std::string folder = testing::TempDir() + "/sprites";
   std::filesystem::create_directories(folder + "/icons");
   std::ofstream(folder + "/icons/broken.png") << "no picture";
   std::ofstream(folder + "/icons/borders.txt") << "broken 24\n";
   Content::Open(folder);
-  EXPECT_EQ(SpriteSheet::Find("axe"), nullptr);
-  EXPECT_GT(SpriteSheet::Pack(*axe).uv.w, 0);
+  EXPECT_EQ(SpriteSheet::Find("butterknife"), nullptr);
+  EXPECT_GT(SpriteSheet::Pack(*knife).uv.w, 0);
   const Sprite* broken = SpriteSheet::Find("broken");
   ASSERT_TRUE(broken);
   EXPECT_EQ(broken->border, 24);

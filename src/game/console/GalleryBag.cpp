@@ -16,22 +16,22 @@ struct Thing {
   int level;
   const char* state = "";  // the cell's node that shows it; "" for none
 };
-constexpr Thing Things[] = {{6, "trident-emblem", "IV", "Tide Fork", 30},
-                            {5, "magic-wand", "IV", "Stardust Wand", 22, "new"},
-                            {4, "bow-and-arrow", "III", "Evening Bow", 18, "equipped"},
-                            {4, "axe", "III", "Lanternlight Greataxe", 12},
-                            {4, "boomerang", "III", "Homing Crescent", 8, "locked"},
-                            {3, "dagger", "III", "Needle", 15},
+constexpr Thing Things[] = {{6, "rod-bow", "IV", "Tide Fork", 30},
+                            {5, "longwick", "IV", "Stardust Wand", 22, "new"},
+                            {4, "hairpin-bow", "III", "Evening Bow", 18, "equipped"},
+                            {4, "butterknife", "III", "Lanternlight Greataxe", 12},
+                            {4, "two-spoons", "III", "Homing Crescent", 8, "locked"},
+                            {3, "butterslab", "III", "Needle", 15},
                             {3, "hammer", "II", "Tent Hammer", 6, "new"},
-                            {3, "pick", "II", "Sugar Pick", 1},
-                            {2, "kitchen-knife", "II", "Bread Knife", 3},
-                            {2, "carpentry-saw", "II", "Bed Saw", 1},
-                            {2, "hammer-and-pick", "I", "Miner's Pair", 1, "locked"},
-                            {2, "axe", "I", "Kindling Axe", 1},
-                            {1, "dagger", "I", "Letter Opener", 1},
+                            {3, "spanner", "II", "Sugar Pick", 1},
+                            {2, "butterknife", "II", "Bread Knife", 3},
+                            {2, "moonslice", "II", "Bed Saw", 1},
+                            {2, "crossed-knives", "I", "Miner's Pair", 1, "locked"},
+                            {2, "butterknife", "I", "Kindling Axe", 1},
+                            {1, "butterslab", "I", "Letter Opener", 1},
                             {1, "hammer", "I", "Nutcracker", 1},
-                            {1, "boomerang", "I", "Bent Stick", 1},
-                            {1, "pick", "I", "Ice Pick", 1}};
+                            {1, "two-spoons", "I", "Bent Stick", 1},
+                            {1, "spanner", "I", "Ice Pick", 1}};
 constexpr int ThingCount = 1000;
 const Thing& ThingAt(int index) { return Things[static_cast<size_t>(index) % std::size(Things)]; }
 

@@ -20,7 +20,7 @@ struct Place {
   const char* medal;
 };
 constexpr Place Places[] = {
-    {0xB1D9BC, ""}, {0x9A2A47, "1st-place-medal"}, {0xCDA232, "2nd-place-medal"}, {0xDD62D5, "3rd-place-medal"}};
+    {0xB1D9BC, ""}, {0x9A2A47, "gold-medal"}, {0xCDA232, "silver-medal"}, {0xDD62D5, "bronze-medal"}};
 
 class UIWidgetRankingItem : public Widget {
  public:
