@@ -4,6 +4,9 @@
 
 #include "base/Task.h"
 
+class BattleControl;
+class BattleEntityPlaceHolder;
+
 namespace ScriptPlayer {
 // Prefers cards that fit the owned ones, rings the alarm clock over a crowd, and builds fences and traps.
 inline bool hasSense = false;
@@ -21,4 +24,9 @@ Task<> Fight(double longest = std::numeric_limits<double>::infinity());
 
 // Both in turn until the battle is over.
 Task<> FightOut();
+
+// ---- For the steps of scripts
+BattleControl& Battle();  // fails the step when there is none
+// In place of the hand of cards in which a player would choose it.
+void TakeCard(BattleEntityPlaceHolder& slot, int card);
 }  // namespace ScriptPlayer

@@ -1,0 +1,205 @@
+#include "game/battle/stage/ScriptPlayer.h"
+
+#include <algorithm>
+#include <optional>
+
+#include "base/Time.h"
+#include "engine/World.h"
+#include "framework/Script.h"
+#include "framework/Windows.h"
+#include "game/battle/actors/BattleEntityBuildingStageTrap.h"
+#include "game/battle/entity/TowersAgainst.h"
+#include "game/battle/stage/BattleControl.h"
+#include "game/battle/stage/BattleEntityPlaceHolder.h"
+#include "game/battle/stage/BuildActions.h"
+#include "game/battle/stage/ScriptWalk.h"
+#include "game/common/GameEvents.h"
+#include "game/config/Card.h"
+#include "ui/Graphics.h"
+#include "ui/Pointer.h"
+
+namespace ScriptPlayer {
+namespace {
+bool Shows(const Node& node, std::string_view part) {
+  return node.IsActive() && (node.name == part || std::ranges::any_of(node.Children(), [&](const auto& child) {
+                               return Shows(*child, part);
+                             }));
+}
+
+// How much of the next wave fears the tower of that card, shared with the towers of its kind. A card on the screen is
+// known by its picture.
+float Answer(const Node& card) {
+  const Node* picture = card.Find("root/m_imgTierbg01/m_imgBaseIcon/m_imgIcon");
+  const auto* icon = picture ? picture->Get<Image>() : nullptr;
+  if (!icon) return 0;
+  float answered = 0;
+  std::string kind;  // "Tower_Bow_"
+  for (const auto& [enemy, count] : Battle().ComingEnemies())
+    for (const Config::CardDataBase* tower : TowersAgainst(enemy)) {
+      if (tower->CardIcon != icon->sprite) continue;
+      answered += static_cast<float>(count * Tables::TbEnemyExpWeight.Get(enemy).ExpWeight);
+      kind = Tables::TbCardDataDetailBuilding.Get(tower->Id).BuildingName;
+      kind.resize(kind.rfind('_') + 1);
+    }
+  const auto alike = std::ranges::count_if(World::FindAll<BattleEntityPlaceHolder>(), [&](const auto* slot) {
+    return slot->buildingBase && slot->buildingBase->ActorName.starts_with(kind);
+  });
+  return answered / static_cast<float>(1 + alike);
+}
+
+// An arrow marks a card that raises an owned one, and the face of a card that improves a skill; tags are elements that
+// contracts count.
+int Promise(const Node& card) {
+  const Node* face = card.Find("root/m_imgTire02");
+  const auto* picture = face ? face->Get<Image>() : nullptr;
+  const bool raises = Shows(card, "m_goLevelUp") || (picture && picture->sprite == "levelUpBg_None");
+  return 2 * raises + Shows(card, "m_goTagLayer");
+}
+
+// Takes a card from the open hand; false when none is open. Open hands pause the game. Of two, the lower one waits.
+bool TakeAnyCard() {
+  if (!Time.paused) return false;
+  bool isAnyOpen = false;
+  for (const char* window : {"UISkillCardChoose", "UICardChoose", "UIContractCardChoose"}) {
+    const Node* hand = World::Find(std::string(window) + "/m_goChooseItemRoot/m_itemRoot");
+    if (!hand) continue;
+    isAnyOpen = true;
+    const auto& cards = hand->Children();
+    if (cards.empty()) continue;
+    const Node& card = hasSense ? **std::ranges::max_element(
+                                      cards, {}, [](auto& one) { return std::pair(Promise(*one), Answer(*one)); })
+                                : *cards.front();
+    Node* button = card.Find("root/m_goPurchase/m_btnPurchase");
+    if (!button || !Pointer::CanTap(*button)) continue;
+    Pointer::Tap(*button);
+    break;
+  }
+  return isAnyOpen;
+}
+
+// Buys something there if the gold suffices.
+using Purchase = bool (*)(BattleEntityPlaceHolder& slot, const BuildOffers& offers);
+template <auto Offer, auto Action>
+bool Buy(BattleEntityPlaceHolder& slot, const BuildOffers& offers) {
+  const std::optional<int>& price = offers.*Offer;
+  return price && *price <= Run().Gold && !offers.campNeeded && Action(slot, *price);
+}
+constexpr auto Build = Buy<&BuildOffers::build, &BuildActions::Build>;
+constexpr auto Upgrade = Buy<&BuildOffers::upgrade, &BuildActions::Upgrade>;
+constexpr auto Teach = Buy<&BuildOffers::chooseCard, &BuildActions::ChooseCard>;
+constexpr auto Promote = Buy<&BuildOffers::promotion, &BuildActions::Promote>;
+
+// The most important comes first.
+struct Wish {
+  PlaceHolderType type;
+  Purchase purchase;
+  bool needsSense = false;
+};
+constexpr Wish Wishes[] = {{PlaceHolderType::BaseCamp, Build},
+                           {PlaceHolderType::MineSite, Build},
+                           {PlaceHolderType::Tower, Build},
+                           {PlaceHolderType::Tower, Teach},
+                           {PlaceHolderType::Tower, Promote},
+                           {PlaceHolderType::BaseCamp, Upgrade},
+                           {PlaceHolderType::MineSite, Upgrade},
+                           {PlaceHolderType::Obstacle, Build, true},
+                           {PlaceHolderType::DamageTrap, Build, true},
+                           {PlaceHolderType::SlowTrap, Build, true}};
+
+// Of the wanted kind, in place of a card from the hand.
+void TakeTower(BattleEntityPlaceHolder& slot) { TakeCard(slot, 1000 + 100 * towerKind + 10 * (slot.ActorLevel + 1)); }
+
+bool SpendOnce() {
+  for (const auto& [type, purchase, needsSense] : Wishes) {
+    const bool isTower = type == PlaceHolderType::Tower;
+    if (isTower && towerKind == 0) continue;
+    for (auto* slot : World::FindAll<BattleEntityPlaceHolder>())
+      if (slot->placeHolderType == type && needsSense <= hasSense && slot->CanBuild && !slot->IsInBuildingProgress &&
+          purchase(*slot, BuildActions::OffersAt(*slot))) {
+        if (isTower && towerKind > 0 && purchase != Teach) TakeTower(*slot);
+        return true;
+      }
+  }
+  return false;
+}
+
+void RingOverCrowd(const BattleControl& battle) {
+  constexpr char AlarmClock[] = "StageTrap_Clock";  // the others need aiming
+  constexpr int Crowd = 4;
+  constexpr float Near = 4;  // metres
+  for (auto* clock : World::FindAll<BattleEntityBuildingStageTrap>())
+    if (clock->ActorName == AlarmClock && clock->IsTrapTriggerActive &&
+        std::ranges::count_if(battle.EnemyDicts, [&](const auto& entry) {
+          const EntityTargetable* enemy = entry.second.Get();
+          return enemy && !enemy->IsDead && (enemy->FootPos() - clock->FootPos()).Length() < Near;
+        }) >= Crowd)
+      clock->ActiveTrap();
+}
+
+// Walks to the enemy nearest to the camp, until the weapon reaches it.
+void MeetEnemies(BattleControl& battle, Thumb& thumb, Route& route) {
+  constexpr float Everywhere = 1000, Surely = 0.8f;  // metres; part of the reach that is surely in sight
+  const EntityTargetable* hero = battle.Hero();
+  const EntityTargetable* enemy = battle.GetClosetEnemy(battle.CampBasePos, Everywhere);
+  if (!hero || hero->IsDead || !enemy || isStill) return thumb.Release();
+  const Vec3 way = enemy->FootPos() - hero->FootPos();
+  const float reach = Surely * (hero->AttackRadius + enemy->ActorRadius);  // to the edge of a large body
+  if (way.Length() <= reach) return thumb.Release();
+  thumb.Push(route.Next(hero->FootPos(), enemy->FootPos()));
+}
+}  // namespace
+
+BattleControl& Battle() {
+  if (!BattleControl::Instance) FailStep("there is no battle");
+  return *BattleControl::Instance;
+}
+
+void TakeCard(BattleEntityPlaceHolder& slot, int card) {
+  Windows::Close("UICardChoose");
+  BuildActions::TakeCard(slot, Tables::TbCardDataBase.Get(card));
+}
+
+Task<> Spend() {
+  Battle();
+  while (TakeAnyCard()) co_await NextFrame();  // else the next hand would cover it
+  while (SpendOnce()) {
+    co_await DelayReal(0.5);  // a hand of cards pauses the game
+    while (TakeAnyCard()) co_await NextFrame();
+    // Late loot may bring the hero another level.
+    for (const double end = Time.game + 0.5; Time.game < end; co_await NextFrame()) TakeAnyCard();
+  }
+}
+
+// The helper of the first battle waits for a tap, which the script must give.
+static bool IsHelperTalking() {
+  return Time.paused && (World::Find("UIStageGuideChoosePanel") || World::Find("UIStageGuideFinishPanel"));
+}
+
+Task<> Fight(double longest) {
+  BattleControl& battle = Battle();
+  if (battle.IsBattleFinish()) co_return;
+  if (battle.BattleStatusType != BattleStatusType::InBattle) BattleWaveStart.Send();
+  Thumb thumb;
+  Route route;
+  constexpr double Calm = 3.5;  // seconds in which loot flies to the hero, and may bring a level
+  const double end = Time.game + longest;
+  for (double since = Time.game; Time.game - since < Calm && !battle.IsBattleFinish() && !IsHelperTalking();) {
+    if (Time.game >= end && !Time.paused) co_return;
+    if (Time.paused)
+      thumb.Release();
+    else
+      MeetEnemies(battle, thumb, route);
+    if (hasSense && battle.playerHero && !battle.playerHero->IsDead) RingOverCrowd(battle);
+    if (TakeAnyCard() || battle.BattleStatusType == BattleStatusType::InBattle) since = Time.game;
+    co_await NextFrame();
+  }
+}
+
+Task<> FightOut() {
+  while (!Battle().IsBattleFinish() && !IsHelperTalking()) {
+    co_await Spend();
+    co_await Fight();
+    co_await NextFrame();
+  }
+}
+}  // namespace ScriptPlayer
