@@ -89,11 +89,11 @@ void MainMapDebuggerWindows::CalculateDrop(const StageInfo& stage) {
   if (details != waves)
     Log::Error("{} WaveDetail({})波次 与 WaveInfo({})波次 不匹配", stage.ToString(), details, waves);
   PlanRun(stage);
-  expEquipDropCount = Run().targetDrops;
-  expResDropCount = Run().expResDropCount;
+  expEquipDropCount = Run().drops.targetDrops;
+  expResDropCount = Run().drops.expResDropCount;
   totalEnemyCount = Run().TotalEnemies;
-  equipDropRateTimesAdpter = Run().equipDropRateTimesAdpter;
-  resDropRateTimesAdpter = Run().resDropRateTimesAdpter;
+  equipDropRateTimesAdpter = Run().drops.equipDropRateTimesAdpter;
+  resDropRateTimesAdpter = Run().drops.resDropRateTimesAdpter;
 }
 
 Task<> MainMapDebuggerWindows::CalculateResDrop(StageInfo stage) {

@@ -53,7 +53,6 @@ TEST_F(BattleControlTest, EnemiesShareTheExperienceOfTheirWaveByWeight) {
   Enter();  // three of weight 1, one of weight 2, for 50 together
   EXPECT_FLOAT_EQ(control->GetExpByEnemyId("Foe"), 10);
   EXPECT_FLOAT_EQ(control->GetExpByEnemyId("Brute"), 20);
-  EXPECT_EQ(Run().TotalWaveEnemies, 4);
 }
 
 TEST_F(BattleControlTest, AWinAfterALossIsIgnored) {

@@ -54,8 +54,8 @@ TEST_F(BattleRunDataTest, TheChanceOfADropFollowsThePlan) {
     int killed, dropped;
     float base, chance;
   };
-  run.totalNormalEnemies = 100;
-  run.targetDrops = 10;
+  run.drops.totalNormalEnemies = 100;
+  run.drops.targetDrops = 10;
   for (const Case& c : {Case{0, 0, 0.1f, 0.1f},       // on time
                         Case{50, 2, 0.1f, 0.145f},    // behind
                         Case{50, 8, 0.1f, 0.055f},    // ahead
@@ -63,9 +63,9 @@ TEST_F(BattleRunDataTest, TheChanceOfADropFollowsThePlan) {
                         Case{95, 5, 0.1f, 1},         // each of the last ones
                         Case{0, 0, 0.001f, 0.01f},    // never hopeless
                         Case{50, 2, 0.9f, 0.99f}}) {  // and never certain
-    run.enemiesNormalKilled = c.killed;
-    run.EquipDropCount = c.dropped;
-    EXPECT_NEAR(run.CalculateAdjustedProbability(c.base), c.chance, 1e-5) << c.killed << " " << c.dropped;
+    run.drops.enemiesNormalKilled = c.killed;
+    run.drops.EquipDropCount = c.dropped;
+    EXPECT_NEAR(run.drops.CalculateAdjustedProbability(c.base), c.chance, 1e-5) << c.killed << " " << c.dropped;
   }
 }
 
@@ -73,24 +73,24 @@ TEST_F(BattleRunDataTest, ThePlanMeetsItsTargets) {
   GiveEnemy({.ResDropList = {{ResType::Screw, 0.1f}}});
   Config::WaveDetailData schedule{"Waves", {{1, {{.Enemys = {{"Foe", 200}}}}}}};
   run.SetWaveInfo(nullptr, &schedule);
-  run.expResDropCount = 40;
+  run.drops.expResDropCount = 40;
   run.InitStageDropRate();
-  EXPECT_FLOAT_EQ(run.resDropRateTimesAdpter, 2);
-  EXPECT_FLOAT_EQ(run.equipDropRateTimesAdpter, 1);  // no enemy drops any
+  EXPECT_FLOAT_EQ(run.drops.resDropRateTimesAdpter, 2);
+  EXPECT_FLOAT_EQ(run.drops.equipDropRateTimesAdpter, 1);  // no enemy drops any
   for (int i = 0; i < 200; i++) run.HandleNormalEnemyDeath("Foe", {});
-  EXPECT_NEAR(run.ResDropCount, 35, 8);
-  EXPECT_LE(run.ResDropCount, 40);
+  EXPECT_NEAR(run.drops.ResDropCount, 35, 8);
+  EXPECT_LE(run.drops.ResDropCount, 40);
   EXPECT_FLOAT_EQ(run.totalProgress, 1);
-  EXPECT_TRUE(run.CalcDropResItemId("Foe").empty());  // it was the last one
+  EXPECT_TRUE(run.drops.CalcDropResItemId("Foe", 0).empty());  // it was the last one
 }
 
 TEST_F(BattleRunDataTest, AmountsAreRoundedToEven) {
-  run.totalNormalEnemies = 100;
-  run.expResDropCount = 100;
-  run.resDropRateTimesAdpter = 1;
+  run.drops.totalNormalEnemies = 100;
+  run.drops.expResDropCount = 100;
+  run.drops.resDropRateTimesAdpter = 1;
   for (auto [base, times, amount] : {std::tuple{3, 0.f, 3}, {3, 0.5f, 4}, {5, 0.5f, 8}}) {
     GiveEnemy({.ResDropList = {{ResType::Screw, 1}}}, base, base);
-    run.DropNumberTimes = times;
-    EXPECT_EQ(run.CalcDropResItemId("Foe"), (std::vector<ResCountBean>{{ResType::Screw, amount}}));
+    run.drops.DropNumberTimes = times;
+    EXPECT_EQ(run.drops.CalcDropResItemId("Foe", 0), (std::vector<ResCountBean>{{ResType::Screw, amount}}));
   }
 }

@@ -41,9 +41,9 @@ TEST_F(ModesTest, EnemiesOfTheTowerGrowByAShareAndEachWaveHasItsOwnDrops) {
   const auto mode = Prepared({98, 1, StageType::Tower});
   Run().HpTimes = 0.5f;
   Run().CurrentWave = 30;
-  Run().EquipDropCount = 3;
+  Run().drops.EquipDropCount = 3;
   mode->OnWaveStart();
-  EXPECT_EQ(Run().EquipDropCount, 0);
+  EXPECT_EQ(Run().drops.EquipDropCount, 0);
   EXPECT_FLOAT_EQ(mode->CalcHpRatio(), 0.5f * (Run().GetWaveBean(30)->WaveHpTimes + 1));
   EXPECT_FALSE(mode->GetBattleWinRewards().empty());
 }

@@ -67,7 +67,7 @@ TEST_F(StageScriptsTest, TheSecretRealmIsAsStrongInEveryWave) {
 
   control = BattleControl::Create();
   control->OnEnterSecret({2, 0, StageType::Bonus}, 4, 1);
-  EXPECT_EQ(Run().expResDropCount, 2);
+  EXPECT_EQ(Run().drops.expResDropCount, 2);
   Run().CurrentWave = 2;
   EXPECT_FLOAT_EQ(Run().CalcHpRatio(), 3);
 }

@@ -203,15 +203,9 @@ Task<> BattleControl::DelayShowLevelStart() {
 }
 
 void BattleControl::CalculateWaveInfo() {
-  BattleRunData& run = Run();
-  const Config::WaveBean* wave = run.GetWaveBean(run.CurrentWave);
+  const Config::WaveBean* wave = Run().GetWaveBean(Run().CurrentWave);
   if (!wave) return;
-  const OrderedMap<std::string, int> enemies = ComingEnemies();
-  enemyExpDic = ShareExperience(wave->WaveExp, enemies);
-  run.WaveKillProgress = 0;
-  run.WaveEnemiesKilled = run.TotalWaveEnemies = 0;
-  for (const auto& [enemy, count] : enemies)
-    if (Tables::TbEnemyExpWeight.GetOrDefault(enemy)) run.TotalWaveEnemies += count;
+  enemyExpDic = ShareExperience(wave->WaveExp, ComingEnemies());
   ShowIndicator();
 }
 

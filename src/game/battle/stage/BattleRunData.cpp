@@ -5,6 +5,7 @@
 #include "engine/audio/Audio.h"
 #include "framework/Localization.h"
 #include "framework/Windows.h"
+#include "game/battle/entity/Neighbours.h"
 #include "game/battle/stage/BattleControl.h"
 #include "game/common/GameEvents.h"
 #include "game/config/Actor.h"
@@ -162,4 +163,72 @@ const OrderedMap<int, std::string>& BattleRunData::GetAllTalentAffix() {
       (*allTalentAffix)[id] = talent->AffixResName.value_or("");
   }
   return *allTalentAffix;
+}
+
+// ---- Defeated enemies and their drops
+
+void BattleRunData::InitStageDropRate() {
+  if (!WaveDetailData) return;
+  DropPlan::Enemies enemies;
+  for (const Config::WaveDetail& wave : WaveDetailData->Wave) enemies.Add(wave);
+  TotalEnemies = enemies.count;
+  drops.Spread(enemies);
+}
+
+void BattleRunData::InitWaveDropRate() {
+  if (!WaveDetailData || CurrentWave > static_cast<int>(WaveDetailData->Wave.size())) return;
+  DropPlan::Enemies enemies;
+  enemies.Add(WaveDetailData->Wave[static_cast<size_t>(CurrentWave - 1)]);
+  drops.Spread(enemies);
+}
+
+void BattleRunData::InitEnemiesDropRate(const std::vector<Config::EnemySpawnerBean>& group) {
+  DropPlan::Enemies enemies;
+  enemies.Add(group);
+  TotalEnemies = enemies.count;
+  drops.Spread(enemies);
+}
+
+float BattleRunData::WaveDropTimes() const {
+  const Config::WaveBean* wave = GetWaveBean(CurrentWave);
+  return wave ? wave->WaveDropNumberTimes : 0;
+}
+
+DropPlan::Drops BattleRunData::CountNormalEnemy(const std::string& enemyName) {
+  enemiesTotalKilled++;
+  totalProgress = TotalEnemies > 0 ? static_cast<float>(enemiesTotalKilled) / static_cast<float>(TotalEnemies) : 0;
+  return drops.CountNormalEnemy(enemyName, WaveDropTimes());
+}
+DropPlan::Drops BattleRunData::CountBoss(const std::string& enemyName) {
+  enemiesTotalKilled++;
+  return drops.CountBoss(enemyName, WaveDropTimes());
+}
+
+static void Leave(const DropPlan::Drops& drops, Vec3 position) {
+  for (const int itemId : drops.equipment) DropLootEquip(itemId, position);
+  for (const auto& [type, amount] : drops.resources) DropLootRes(type, amount, position);
+}
+void BattleRunData::HandleNormalEnemyDeath(const std::string& enemyName, Vec3 position) {
+  Leave(CountNormalEnemy(enemyName), position);
+}
+void BattleRunData::HandleBossDeath(const std::string& enemyName, Vec3 position) {
+  Leave(CountBoss(enemyName), position);
+}
+
+void BattleRunData::ResetDropStats() {
+  drops.ResetWaveDropStats();
+  HeroDeadCount = enemiesTotalKilled = 0;
+  totalProgress = 0;
+}
+
+// ---- Loot
+
+void BattleRunData::AddLootItemId(int itemId) {
+  LootItemIdList.push_back(itemId);
+  LootEquipItemEvent.Send();
+}
+
+void BattleRunData::AddLootResId(int itemId, int amount) {
+  LootResDict[itemId] += amount;
+  LootResItemEvent.Send();
 }

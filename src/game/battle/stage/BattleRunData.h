@@ -6,17 +6,15 @@
 #include <optional>
 
 #include "game/battle/entity/EntityLogicTag.h"
+#include "game/battle/stage/DropPlan.h"
 #include "game/common/Singleton.h"
 #include "game/common/StageInfo.h"
-#include "game/common/WeightedList.h"
 #include "game/config/Affix.h"
-#include "game/config/Wave.h"
 
 class Label;
 namespace Config {
 struct CardDataBase;
-struct ResMap;
-}  // namespace Config
+}
 
 // A skill that gives its affixes to all entities that match a query, also to those shown later.
 class IGlobalSkill {
@@ -28,16 +26,6 @@ class IGlobalSkill {
  protected:
   ~IGlobalSkill() = default;
 };
-
-struct ResCountBean {
-  ::ResType ResType = ::ResType::None;
-  int ResNumber = 0;
-  bool operator==(const ResCountBean&) const = default;
-};
-
-// How much of a resource is dropped at once: random, and raised by the factors of wave and stage as far as its row
-// allows. `times` multiplies it before it is rounded.
-int RollDropAmount(const Config::ResMap& res, float ofWave, float ofStage = 0, int times = 1);
 
 // What each defeat is worth if all these enemies (numbers by name) bring `total` together: shares by their weights.
 OrderedMap<std::string, float> ShareExperience(int total, const OrderedMap<std::string, int>& enemies);
@@ -127,46 +115,19 @@ class BattleRunData : public Singleton<BattleRunData> {
   std::vector<std::string> StageAffix;                      // the stage's affixes for the hero
   const OrderedMap<int, std::string>& GetAllTalentAffix();  // by talent
 
-  // ---- Drop plan: a number of drops for the whole stage (or wave), spread over its enemies. Set these, then call one
-  // of the three Init functions.
-  std::vector<int> ItemDropRankList;
-  float DropNumberTimes = 0;     // raises amounts of resources
-  int targetDrops = 0;           // pieces of equipment from normal enemies
-  int expResDropCount = 0;       // normal enemies with resources
-  int extraExpResDropCount = 0;  // enemies with the resource of an activity
-  int bossDropCount = 0, bossDropResCount = 0;
-  OrderedMap<int, int> bossDropRule;  // weights by number of pieces of the rare tiers
-  std::vector<std::string> normalDropPool, upDropPool;
-  float upDropRate = 0;  // chance that a boss's piece comes from upDropPool
+  // ---- Defeated enemies and their drops
+  DropPlan drops;
+  // Spread the targets of `drops` over all enemies of the stage, those of the present wave, or these.
   void InitStageDropRate();
   void InitWaveDropRate();
-  void InitEnemiesDropRate(const std::vector<Config::EnemySpawnerBean>& enemies);  // for a stage without waves
-  // Factors of drop chances, set by the Init functions.
-  float equipDropRateTimesAdpter = 0, resDropRateTimesAdpter = 0, extraResDropRateTimesAdpter = 0;
-  static constexpr float ExtraDropRate = 0.05f;  // of every enemy, times extraResDropRateTimesAdpter
-
+  void InitEnemiesDropRate(const std::vector<Config::EnemySpawnerBean>& enemies);
+  int TotalEnemies = 0, enemiesTotalKilled = 0;  // of the stage
+  float totalProgress = 0;                       // 0 to 1: the share that had fallen with the last normal enemy
   void HandleBossDeath(const std::string& enemyName, Vec3 position);
   void HandleNormalEnemyDeath(const std::string& enemyName, Vec3 position);
-  // Counts a defeated enemy, and returns its drops.
-  struct Drops {
-    std::vector<int> equipment;  // item ids
-    std::vector<ResCountBean> resources;
-  };
-  Drops CountBoss(const std::string& enemyName);
-  Drops CountNormalEnemy(const std::string& enemyName);
-  int CalcNormalDropEquipId(const std::string& enemyName);  // item id; 0 for none
-  float CalculateAdjustedProbability(float baseProbability) const;
-  std::vector<ResCountBean> CalcDropResItemId(const std::string& enemyName);
-  std::vector<int> CalcBossDropEquipIds();
-
-  int TotalEnemies = 0, totalNormalEnemies = 0;
-  int enemiesNormalKilled = 0, enemiesBossKilled = 0, enemiesTotalKilled = 0;
-  int TotalWaveEnemies = 0, WaveEnemiesKilled = 0;
-  float normalProgress = 0, totalProgress = 0, WaveKillProgress = 0;  // 0 to 1
-  int EquipDropCount = 0, ResDropCount = 0;                           // of normal enemies so far
-  int remainingNormalEnemies() const { return totalNormalEnemies - enemiesNormalKilled; }
-  void ResetDropStats();      // before a sweep
-  void ResetWaveDropStats();  // before a wave with a plan of its own
+  DropPlan::Drops CountBoss(const std::string& enemyName);  // the same, but returns the drops
+  DropPlan::Drops CountNormalEnemy(const std::string& enemyName);
+  void ResetDropStats();  // before a sweep
 
   // ---- Loot that was picked up
   std::vector<int> LootItemIdList;   // one entry for each piece
@@ -180,13 +141,10 @@ class BattleRunData : public Singleton<BattleRunData> {
     const IGlobalSkill* skill;
   };
   void HeroLevelUpCheck();
-  struct Plan;
-  void CalculateDrop(const Plan& plan);
-  void CountKill(bool isBoss);
+  float WaveDropTimes() const;
 
   std::vector<GlobalSkill> globalSkills;
   std::optional<OrderedMap<int, std::string>> allTalentAffix;
-  WeightedList<int> bossDropRuleWeightedList;
 };
 
 inline BattleRunData& Run() { return BattleRunData::Instance(); }  // of the battle that runs

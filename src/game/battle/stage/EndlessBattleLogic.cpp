@@ -84,14 +84,15 @@ class EndlessBattleLogic : public BattleModeLogicBase {
 
   void SetRunData() {
     BattleRunData& run = Run();
-    run.ItemDropRankList = floor->ItemDropRankList;
-    run.DropNumberTimes = floor->DropNumberTimes;
-    run.targetDrops = RandomNumber(floor->EquipDropTimes);
-    run.expResDropCount = RandomNumber(floor->ResDropTimes);
-    run.bossDropCount = floor->BossDropCount;
-    run.bossDropRule = floor->BossDropRule;
-    run.bossDropResCount = floor->BossResDropCount;
-    run.normalDropPool = floor->ItemDropPool;
+    run.drops.hasAllTires = true;
+    run.drops.ItemDropRankList = floor->ItemDropRankList;
+    run.drops.DropNumberTimes = floor->DropNumberTimes;
+    run.drops.targetDrops = RandomNumber(floor->EquipDropTimes);
+    run.drops.expResDropCount = RandomNumber(floor->ResDropTimes);
+    run.drops.bossDropCount = floor->BossDropCount;
+    run.drops.bossDropRule = floor->BossDropRule;
+    run.drops.bossDropResCount = floor->BossResDropCount;
+    run.drops.normalDropPool = floor->ItemDropPool;
     run.InitEnemiesDropRate(floor->Enemys);
     run.Gold = floor->DefaultGold;
     for (const std::string& affix : floor->StageAffixs)

@@ -14,7 +14,7 @@
 namespace {
 using Loot = BattleControl::Loot;
 
-void Add(const BattleRunData::Drops& drops, Loot& loot) {
+void Add(const DropPlan::Drops& drops, Loot& loot) {
   loot.equipment.insert(loot.equipment.end(), drops.equipment.begin(), drops.equipment.end());
   for (const auto& [type, amount] : drops.resources) loot.resources[Tables::TbResMap.Get(type).Id] += amount;
 }
@@ -26,7 +26,7 @@ void AddTowerCoins(const BattleModeLogicBase& tower, Loot& loot) {
   ActivityRuntimeInfo* runtime = activities.GetCurrentRuntimeInfo(GameMode::TOWER);
   if (!period || !runtime || !activities.IsActivityEnable(GameMode::TOWER)) return;
   int hits = 0;
-  for (int i = Run().enemiesNormalKilled + Run().enemiesBossKilled; i > 0; i--)
+  for (int i = Run().drops.enemiesNormalKilled + Run().drops.enemiesBossKilled; i > 0; i--)
     hits += Rolls.Chance(tower.ActivityDropRate(*period));
   if (!hits) return;
   float times = 1;

@@ -35,13 +35,13 @@ class TableBattleLogic : public BattleModeLogicBase {
   }
   // And what boss and resource drops have in common.
   template <class Row>
-  void SetDrops(const Row& drops) const {
-    BattleRunData& run = Run();
-    run.DropNumberTimes = drops.DropNumberTimes;
-    run.expResDropCount = RandomNumber(drops.ResDropTimes);
-    run.bossDropCount = drops.BossDropCount;
-    run.bossDropResCount = drops.BossResDropCount;
-    run.bossDropRule = drops.BossDropRule;
+  void SetDrops(const Row& row) const {
+    DropPlan& drops = Run().drops;
+    drops.DropNumberTimes = row.DropNumberTimes;
+    drops.expResDropCount = RandomNumber(row.ResDropTimes);
+    drops.bossDropCount = row.BossDropCount;
+    drops.bossDropResCount = row.BossResDropCount;
+    drops.bossDropRule = row.BossDropRule;
   }
   std::string stageTrapName;
 };
@@ -52,9 +52,10 @@ class MainQuestBattleLogic : public TableBattleLogic {
     const auto& stage = Existing(StageRow(_stageInfo), "TbStageData");
     stageTrapName = stage.StageTrapName;
     Begin(stage);
-    Run().ItemDropRankList = stage.ItemDropRankList;
-    Run().targetDrops = RandomNumber(stage.EquipDropTimes);
-    Run().normalDropPool = stage.ItemDropPool;
+    DropPlan& drops = Run().drops;
+    drops.ItemDropRankList = stage.ItemDropRankList;
+    drops.targetDrops = RandomNumber(stage.EquipDropTimes);
+    drops.normalDropPool = stage.ItemDropPool;
     SetDrops(stage);
     InitializeStageDropRate();
   }
@@ -68,11 +69,12 @@ class SecretRealmBattleLogic : public TableBattleLogic {
     const auto& star = Existing(Tables::TbSecretStageStar.Get(chapter, _star), "TbSecretStageStar");
     stageTrapName = Tables::TbSecretStageInfo.Get(chapter).StageTrapName;
     Begin(level);
-    Run().ItemDropRankList = level.ItemDropRankList;
-    Run().targetDrops = star.NormalDropTime;
-    Run().normalDropPool = star.NormalDropPool;
-    Run().upDropPool = star.UpDropPool;
-    Run().upDropRate = star.UpRate;
+    DropPlan& drops = Run().drops;
+    drops.ItemDropRankList = level.ItemDropRankList;
+    drops.targetDrops = star.NormalDropTime;
+    drops.normalDropPool = star.NormalDropPool;
+    drops.upDropPool = star.UpDropPool;
+    drops.upDropRate = star.UpRate;
     SetDrops(star);
     InitializeStageDropRate();
   }
@@ -110,7 +112,7 @@ class TowerBattleLogic : public TableBattleLogic {
     LoadWave();
   }
   void OnWaveStart() override {
-    Run().ResetWaveDropStats();
+    Run().drops.ResetWaveDropStats();
     LoadWave();
   }
   void InitializeStageDropRate() override { Run().InitWaveDropRate(); }
@@ -127,7 +129,7 @@ class TowerBattleLogic : public TableBattleLogic {
   }
   bool CheckActivityDrop() const override { return Activities().IsActivityEnable(GameMode::TOWER); }
   float ActivityDropRate(const Config::ActivityInfo&) const override {
-    return BattleRunData::ExtraDropRate * Run().extraResDropRateTimesAdpter;
+    return DropPlan::ExtraDropRate * Run().drops.extraResDropRateTimesAdpter;
   }
   int ActivityDropLimit(const Config::ActivityInfo& period, bool isDouble) const override {
     return (isDouble ? 2 : 1) * period.MaxDropCountLimit;
@@ -153,11 +155,11 @@ class TowerBattleLogic : public TableBattleLogic {
                                                         .ExtraDropNumberTimes = 1};
     const Config::TowerEndlessWaveReward* row = WaveRow();
     const Config::TowerEndlessWaveReward& wave = row ? *row : unknown;
-    BattleRunData& run = Run();
-    run.ItemDropRankList = wave.ItemDropRankList;
-    run.extraExpResDropCount = RandomNumber(wave.ExtraResDropTimes);
-    run.targetDrops = RandomNumber(wave.EquipDropTimes);
-    run.normalDropPool = wave.ItemDropPool;
+    DropPlan& drops = Run().drops;
+    drops.ItemDropRankList = wave.ItemDropRankList;
+    drops.extraExpResDropCount = RandomNumber(wave.ExtraResDropTimes);
+    drops.targetDrops = RandomNumber(wave.EquipDropTimes);
+    drops.normalDropPool = wave.ItemDropPool;
     SetDrops(wave);
     waveExtraDropNumberTimes = wave.ExtraDropNumberTimes;
     InitializeStageDropRate();
