@@ -12,7 +12,6 @@
 #include "game/player/GameUnlockData.h"
 
 namespace {
-constexpr int FirstItems[] = {21600110, 22100110, 23100110, 24100110, 24100120};
 constexpr int NestCount = 5;
 
 // An item that the tables lack belongs to another version of the game. It stays in the bag, unseen, until it is back.
@@ -33,7 +32,7 @@ EquipType TypeOfEquip(const ItemData& item) { return item.GetItemBaseTypeInfo().
 
 void BagData::InitBagData() {
   if (!isInit) {
-    for (int refItemId : FirstItems)
+    for (int refItemId : {FirstWeapon, FirstNecklace, FirstRing, SecondEgg, FirstEgg})
       if (!equipDataList.FindIf([&](const EquipData& equip) { return equip.refItemId == refItemId; }))
         CreateEquipByItemId(refItemId, ItemSource::Tutorial);
     if (nestDataDict.empty())

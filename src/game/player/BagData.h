@@ -77,6 +77,10 @@ class BagData : public GameDataBase {
   static std::vector<ItemReward> AsReceived(std::vector<ItemReward> rewards);
   static ItemReward AsReceived(const Config::RewardBean& reward);
 
+  // ---- What a new player owns, by ids of TbItemBaseInfo. The tutorial leads to these pieces.
+  static constexpr int FirstWeapon = 21600110, FirstNecklace = 22100110, FirstRing = 23100110;
+  static constexpr int FirstEgg = 24100120, SecondEgg = 24100110;
+
   // ---- Nests and pets
   std::vector<PetData*> GetAllEggList(SortType sortType) { return SortedPets(true, sortType); }
   std::vector<PetData*> GetAllPetList(SortType sortType) { return SortedPets(false, sortType); }

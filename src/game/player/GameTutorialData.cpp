@@ -38,7 +38,8 @@ bool CanReroll(const EquipData& item) {
 
 const Lesson Lessons[] = {
     {"enterGame", [] { return !Stages().IsFinishGuideStage(); }},
-    {"equipNecklace", [] { return !Worn(EquipType::Necklace) && FirstPiece(EquipType::Necklace, 22100110); }},
+    {"equipNecklace",
+     [] { return !Worn(EquipType::Necklace) && FirstPiece(EquipType::Necklace, BagData::FirstNecklace); }},
     {"equipRing",
      [] {
        const auto rings = Bag().GetAllEquipList(EquipType::Ring, SortType::Rank);
@@ -57,7 +58,7 @@ const Lesson Lessons[] = {
     {"pet", [] {
        std::vector<PetData*> eggs = Bag().GetAllEggList(SortType::Rank);
        return Bag().GetAllPetList(SortType::Rank).empty() && Bag().GetOneEmptyNestNo() == 1 &&
-              Resources().GetRes(ResType::Hourglass) > 0 && Contains(eggs, 24100120, &PetData::refItemId);
+              Resources().GetRes(ResType::Hourglass) > 0 && Contains(eggs, BagData::FirstEgg, &PetData::refItemId);
      }}};
 
 bool IsDue(const Config::GameTutorial& step) {

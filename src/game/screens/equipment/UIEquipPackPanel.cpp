@@ -84,7 +84,7 @@ void UIEquipPackPanel::LoadEquipByType(EquipType equipType) {
   m_goChooseArrow3->SetActive(equipType == EquipType::Ring);
   LoadEquipItems();
   if (equipType == EquipType::Necklace)
-    CheckGuideToItem("equipNecklace", "clickFirstNecklace", *m_itemScrollView, itemList, 22100110);
+    CheckGuideToItem("equipNecklace", "clickFirstNecklace", *m_itemScrollView, itemList, BagData::FirstNecklace);
   if (equipType == EquipType::Ring && !itemList.empty()) {  // the worn one, else the first
     const ItemData* ring = worn ? worn : Bag().GetEquipData(itemList.front());
     CheckGuideToItem("equipRing", "clickFirstRing", *m_itemScrollView, itemList, ring->refItemId);

@@ -220,8 +220,8 @@ void UIEggPanel::OnClickMergeBtn() {
 Task<> UIEggPanel::CheckTutorial() {
   co_await NextFrame();
   if (!Windows::IsOpen(Windows::Named("UIEggToPetTip"))) CheckGuide("pet", "openPetUI", &m_btnMerge->GetNode());
-  CheckGuideToItem("pet", "clickEgg1", *m_itemScrollView, itemList, 24100120, 0.5f);
-  CheckGuideToItem("pet", "clickEgg2", *m_itemScrollView, itemList, 24100110, 0.5f);
+  CheckGuideToItem("pet", "clickEgg1", *m_itemScrollView, itemList, BagData::FirstEgg, 0.5f);
+  CheckGuideToItem("pet", "clickEgg2", *m_itemScrollView, itemList, BagData::SecondEgg, 0.5f);
   for (UIWidgetNest* nest : _nestList) nest->CheckTutorial();
 }
 }  // namespace
