@@ -4,6 +4,7 @@
 #include "engine/animation/Animator.h"
 #include "game/battle/actors/BattleEntityDefenderBase.h"
 #include "game/battle/entity/BattleEntityAttackerInfo.h"
+#include "game/battle/skills/RunShare.h"
 #include "game/battle/skills/UpgradeSkill.h"
 #include "game/battle/stage/BattleControl.h"
 #include "game/battle/stage/BattleEntityPlaceHolder.h"
@@ -280,22 +281,21 @@ REGISTER(Component, EffectHpRecoverRatioOnEnemyDeath);
 
 // ---- Stage traps, and buildings while the hero is away
 
-// Adds the value of its level to a number of the battle, where it stays when the skill goes.
+// Adds the value of its level to a number of the battle.
 template <class Data, float BattleRunData::* Sum, float Data::* Value>
 class RunDataEffect : public EffectWith<Data> {
  public:
   void InitSkill() override {
     EffectSkillBase::InitSkill();
-    lastValue = 0;
+    share.Forget();
   }
   void RefreshSkillData() override {
     EffectSkillBase::RefreshSkillData();
-    const float value = this->ReadCustomData().*Value;
-    Run().*Sum += value - std::exchange(lastValue, value);
+    share.Set(Run().*Sum, this->ReadCustomData().*Value);
   }
 
  private:
-  float lastValue = 0;
+  RunShare share;
 };
 struct AtkTimesData {
   float ratio = 0.2f;

@@ -1,6 +1,7 @@
 // Effects on gold, prices and hands of cards. They set numbers of the battle; what a skill has set stays when it goes.
 #include "base/Random.h"
 #include "game/battle/skills/EffectSkill.h"
+#include "game/battle/skills/RunShare.h"
 #include "game/battle/stage/BattleRunData.h"
 #include "game/common/GameEvents.h"
 #include "game/config/Card.h"
@@ -105,7 +106,6 @@ class EffectFreeRefresh : public EffectWith<FreeRefreshData> {
 };
 REGISTER(Component, EffectFreeRefresh);
 
-// A price is lowered by exactly the discount of the level in force.
 struct RefreshPriceData {
   float discount = 0.2f;
   RECORD(RefreshPriceData, discount)
@@ -114,17 +114,16 @@ class EffectRefreshPrice : public EffectWith<RefreshPriceData> {
  public:
   void InitSkill() override {
     EffectSkillBase::InitSkill();
-    lastDiscount = 0;
+    discount.Forget();
   }
   void RefreshSkillData() override {
     EffectSkillBase::RefreshSkillData();
-    const float discount = ReadCustomData().discount;
-    Run().RefreshPriceDiscount += std::exchange(lastDiscount, discount) - discount;
+    discount.Set(Run().RefreshPriceDiscount, -ReadCustomData().discount);
     CoinChangeEvent.Send();
   }
 
  private:
-  float lastDiscount = 0;
+  RunShare discount;
 };
 REGISTER(Component, EffectRefreshPrice);
 
@@ -140,7 +139,7 @@ class EffectSimpleBuild : public EffectWith<SimpleBuildData> {
  public:
   void InitSkill() override {
     EffectSkillBase::InitSkill();
-    lastDiscount = 0;
+    discount.Forget();
     OnBuildingCardChoose.Add(this, [this](const StepPrice& price) {
       if (price == StepPrice::Lowered) CountDown();
     });
@@ -148,7 +147,7 @@ class EffectSimpleBuild : public EffectWith<SimpleBuildData> {
   void RefreshSkillData() override {
     EffectSkillBase::RefreshSkillData();
     const auto data = ReadCustomData();
-    Run().BuildingUpgradeCostDiscount += std::exchange(lastDiscount, data.discount) - data.discount;
+    discount.Set(Run().BuildingUpgradeCostDiscount, -data.discount);
     Run().BuildingUpgradeChooseCount = data.chooseCount;
     leftEffectiveCount = data.effectiveCount;
     CoinChangeEvent.Send();
@@ -158,12 +157,12 @@ class EffectSimpleBuild : public EffectWith<SimpleBuildData> {
   // The price goes up at once: the player pays what the next window shows.
   Task<> CountDown() {
     if (--leftEffectiveCount != 0) co_return;
-    Run().BuildingUpgradeCostDiscount += std::exchange(lastDiscount, 0.f);  // other discounts go on
+    discount.Set(Run().BuildingUpgradeCostDiscount, 0);  // other discounts go on
     CoinChangeEvent.Send();
     co_await Delay(1);  // the cards of this step are still to be dealt
     Run().BuildingUpgradeChooseCount = 3;
   }
-  float lastDiscount = 0;
+  RunShare discount;
   int leftEffectiveCount = 0;
 };
 REGISTER(Component, EffectSimpleBuild);
