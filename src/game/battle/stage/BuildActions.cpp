@@ -29,10 +29,13 @@ BuildStep NextCard(const BattleEntityPlaceHolder& slot, const std::vector<Config
   step.hasNextLevel = level + 1 < levels.size();  // the last row is no level of its own
   if (step.hasNextLevel && slot.HighestLevel() <= slot.ActorLevel) step.campNeeded = levels[level].NeedLevel;
   step.cardsLeft = std::max(0, draw.DrawNum - slot.TheLevelChooseCardCount);
-  if (step.cardsLeft > 0)
-    step.kind = BuildStep::ChooseCard, step.price = draw.DrawPrice;
-  else if (step.hasNextLevel)
-    step.kind = BuildStep::Promotion, step.price = draw.UpgrdePrice;
+  if (step.cardsLeft > 0) {
+    step.kind = BuildStep::ChooseCard;
+    step.price = draw.DrawPrice;
+  } else if (step.hasNextLevel) {
+    step.kind = BuildStep::Promotion;
+    step.price = draw.UpgrdePrice;
+  }
   return step;
 }
 

@@ -92,8 +92,8 @@ void BattleEntityPlaceHolder::OnHeroEnter() {
   if (IsHeroRather()) TriggerOn();
 }
 
-// Slots lie close together, and the hero may stand on several. Then one that he can pay counts, whose mark he sees, and
-// of two such ones that in which he stands deeper.
+// Slots lie close together, and the hero may stand on several. Then one that the player can pay for counts, which has a
+// mark, and of two such ones that in which the hero stands deeper.
 std::pair<bool, float> BattleEntityPlaceHolder::Claim() const {
   const Vec3 hero = BattleControl::Instance->Hero()->FootPos();
   const float way = Distance(hero.OnGround(), GetNode().WorldPosition().OnGround());
