@@ -23,38 +23,24 @@
 #include "framework/Options.h"
 #include "framework/Windows.h"
 #include "game/app/BenchPlayer.h"
+#include "game/app/RoadHome.h"
+#include "game/app/RoadSummary.h"
 #include "game/app/StartGame.h"
 #include "game/battle/stage/SweepDrops.h"
 #include "game/common/GameEvents.h"
 #include "game/common/Text.h"
 #include "game/config/Activity.h"
-#include "game/config/Gacha.h"
 #include "game/config/GlobalConfig.h"
-#include "game/config/Growth.h"
 #include "game/config/Item.h"
-#include "game/config/Pass.h"
 #include "game/config/Stage.h"
-#include "game/config/Task.h"
 #include "game/console/IslandPlayer.h"
 #include "game/player/GameData.h"
 #include "game/save/GameSaveStore.h"
-#include "game/screens/equipment/Salvage.h"
 #include "game/screens/stages/PaidRun.h"
 
 namespace {
-constexpr int Chapters = 7, StageCount = 3 * Chapters;
 constexpr double Evening = 30 * 60;  // seconds
 constexpr double AtRest = 150;       // seconds a battle: to read cards, look at waves, and for the time at home
-
-// A player's data for the summary.
-struct Road {
-  int tries[StageCount] = {}, wonOn[StageCount] = {};  // battles up to the first win, and its day; 0 for none
-  int daysWithoutStage = 0, daysWithoutNews = 0;       // before the last stage was won
-  int longestRow = 0;  // losses of one stage in a row, without a gain in strength in between
-  int unused[static_cast<int>(ResType::All)] = {};  // on the last day
-  Growth growth[StageCount + 2];                    // before the first try of each, after the last one, on the last day
-  bool isWhole = false;
-};
 
 struct Player {
   Road& road;
@@ -67,133 +53,6 @@ struct Player {
 };
 
 StageInfo StageAt(int index, StageType type) { return {1 + index / 3, 1 + index % 3, type}; }
-
-// ---- At home: collects all rewards and spends everything
-
-template <class Table>
-void Reward(Table& table, const std::vector<int>& ids) {
-  for (const int id : ids) Bag().GetRewards(std::vector<Config::RewardBean>{table.Get(id).Rewards});
-}
-
-void ClaimTasks() {
-  TaskData& tasks = Tasks();
-  if (!Unlocks().IsUseUnlock("taskSystem")) return;
-  tasks.GetDisplayDailyTaskList();
-  tasks.GetDisplayWeeklyTaskList();  // those of a new day begin
-  std::vector<int> ids = tasks.GetAllCanCollectDailyTaskList();
-  if (tasks.CollectDailyTaskRewards(ids)) Reward(Tables::TbDailyTask, ids);
-  ids = tasks.GetAllCanCollectWeeklyTaskList();
-  if (tasks.CollectWeeklyTaskRewards(ids)) Reward(Tables::TbWeeklyTask, ids);
-  tasks.CollectDailyProgressChests(ids = tasks.GetCollectableDailyChestList());
-  Reward(Tables::TbTaskProgressReward, ids);
-  tasks.CollectWeeklyProgressChests(ids = tasks.GetCollectableWeeklyChestList());
-  Reward(Tables::TbTaskProgressReward, ids);
-  for (const int id : tasks.GetDisplayAchievementList())
-    if (const GameTaskStatus status = tasks.achievementTaskStatus.Get(id); status.isFinished && !status.isCollected) {
-      tasks.CollectAchievementTask(id);
-      Reward(Tables::TbAchievementTask, {id});
-    }
-}
-
-void ClaimGifts() {
-  for (auto& [key, stage] : Stages().stageStatusDict)
-    for (GameTaskStatus& star : stage.StageTask)
-      if (star.isFinished && Stages().CollectStageTask(star)) Reward(Tables::TbStageTask, {star.taskId});
-  for (const char* source : {"Vip", "Gift"})
-    for (PlayerMonthlyCardInfo* card : MonthlyCards().GetClaimableCards(source)) {
-      MonthlyCards().MarkCardAsClaimedToday(card);
-      Bag().GetRewards(Tables::TbMonthlyCardTemplate.Get(card->CardTemplateId).DailyRewards);
-    }
-  if (Unlocks().IsUseUnlock("battlePassSystem") && BattlePass().CanClaim())
-    Bag().GetRewards(BattlePass().CollectAllAvailableRewards());
-  constexpr int FreePackage = 1;
-  OpeningGiftData& welcome = OpeningGifts();
-  if (welcome.GetRemainingPurchaseTimeSeconds() > 0) welcome.OnPurchaseSuccess(FreePackage);  // as its window does
-  welcome.ClaimAllAvailableRewards(FreePackage);
-}
-
-void Wish() {
-  GachaSystemData& gacha = Gacha();
-  if (!Unlocks().IsUseUnlock("gachaSystem")) return;
-  for (const std::string& key : gacha.GetEnableDrawPool()) {
-    const GachaPoolData& pool = gacha.GetGachaPoolData(key);
-    const DrawOrder free{.poolKey = key, .payment = DrawOrder::Free};
-    if (gacha.MayDraw(free)) gacha.PayAndDraw(free);
-    while (gacha.MayDraw(pool.MultiDraw())) gacha.PayAndDraw(pool.MultiDraw());
-    while (gacha.MayDraw(pool.SingleDraw())) gacha.PayAndDraw(pool.SingleDraw());
-  }
-  for (const std::string& key : gacha.GetEnableExchangePool()) {
-    GachaExchangePoolData& pool = gacha.GetGachaExchangePoolData(key);
-    for (const int item : pool.GetGachaExchangeBaseInfo().ExchangeItem)
-      if (!pool.GetExchangeCount(item) &&
-          Resources().Pay(ResType::Mithril, pool.GetGachaExchangeBaseInfo().ExchangePrice))
-        pool.ExchangeItem(item);
-  }
-}
-
-// Its strength at the level of the piece that is worn: salvaging that one refunds its levels.
-int Worth(const EquipData& piece, int level) {
-  level = std::min(level, piece.GetMaxLevel());
-  return EquipStats::Of(piece.GetItemBaseTypeInfo().EquipType, piece.GetEquipBaseInfo().EquipName, level,
-                        (level - 1) / 10)
-      .main;
-}
-
-void Wear() {
-  constexpr std::pair<EquipType, const char*> Slots[] = {{EquipType::Weapon, "equipSystem"},
-                                                         {EquipType::Necklace, "equipTypeNecklace"},
-                                                         {EquipType::Ring, "equipTypeRing"}};
-  for (const auto& [slot, feature] : Slots) {
-    if (!Unlocks().IsUseUnlock(feature)) continue;
-    auto* best = dynamic_cast<EquipData*>(Bag().GetCurrentEquipData(slot));
-    const int worn = best ? best->itemId : 0, level = best ? best->lv : 1;
-    for (EquipData* piece : Bag().GetAllEquipList(slot, SortType{}))
-      if (!best || Worth(*piece, level) > Worth(*best, level)) best = piece;
-    if (!best) continue;
-    if (best->itemId != worn) Bag().EquipItem(best->itemId);
-    ItemIds spare;
-    for (const EquipData* piece : Bag().GetAllEquipList(slot, SortType{}))
-      if (piece != best) spare.Add(piece->itemId);
-    RecycleItems(spare);
-    best->OneKeyStrengthen();
-  }
-}
-
-void Hatch() {
-  BagData& bag = Bag();
-  if (!Unlocks().IsUseUnlock("petSystem")) return;
-  const auto isRarer = [](const PetData* a, const PetData* b) {
-    return a->GetItemBaseInfo().Tire < b->GetItemBaseInfo().Tire;
-  };
-  for (auto& [number, nest] : bag.nestDataDict) {
-    if (!nest.IsUnlock()) continue;
-    if (const PetData* egg = bag.GetPetData(nest.eggId); egg && egg->IsHatchingFinish()) nest.StopHatchingEgg();
-    std::vector<PetData*> eggs = bag.GetAllEggList(SortType{});
-    std::erase_if(eggs, [](const PetData* egg) { return egg->IsHatching; });
-    if (nest.IsNestEmpty() && !eggs.empty()) nest.StartHatchingEgg((*std::ranges::max_element(eggs, isRarer))->itemId);
-  }
-  const std::vector<PetData*> pets = bag.GetAllPetList(SortType{});
-  if (!pets.empty()) bag.EquipItem((*std::ranges::max_element(pets, isRarer))->itemId);
-}
-
-void Learn() {
-  if (Unlocks().IsUseUnlock("towerUpgradeSystem"))
-    for (bool isBought = true; std::exchange(isBought, false);)
-      for (const AttributeType attribute : {AttributeType::atk, AttributeType::hp})
-        isBought |= TowerUpgrades().PayAndUpgrade(attribute);
-  if (Unlocks().IsUseUnlock("talentSystem"))
-    for (const auto* next = Talents().GetCheapest(); next && Talents().PayAndBuy(next->Id);)
-      next = Talents().GetCheapest();
-}
-
-void Grow() {
-  ClaimTasks();
-  ClaimGifts();
-  Wish();
-  Wear();
-  Hatch();
-  Learn();
-}
 
 // ---- Progress
 
@@ -235,10 +94,6 @@ int News() {
   return sum;
 }
 
-std::string NameOf(ResType type) {
-  return Localization::GetString(Tables::TbItemBaseInfo.Get(ResData::GetItemId(type)).ItemBaseType_Ref->ItemShowName);
-}
-
 void PrintEvening(const Player& me, int number) {
   std::string text =
       fmt::format("{}.{:02} {} | {} stars |", number, me.day, me.diary, Stages().GetTotalStageStarCount());
@@ -249,7 +104,7 @@ void PrintEvening(const Player& me, int number) {
                         Util::RomanNumeralConverter::ToRoman(row.Rank), WriteText(row.Tire), piece->lv);
     if (piece->CanBreakThrough()) {
       const ResPrice price = piece->GetBreakThroughPrice();
-      text += fmt::format(" (next upgrade costs {} {}, has {})", price.amount, NameOf(price.type),
+      text += fmt::format(" (next upgrade costs {} {}, has {})", price.amount, ResourceName(price.type),
                           Resources().GetRes(price.type));
     }
   }
@@ -258,7 +113,7 @@ void PrintEvening(const Player& me, int number) {
       TowerUpgrades().GetAttrLevel(AttributeType::hp), Talents().boughtTalentList.size());
   for (int type = 1; type <= static_cast<int>(ResType::BreakThrough5); type++)
     if (const int amount = Resources().GetRes(static_cast<ResType>(type)))
-      text += fmt::format(" {} {}", amount, NameOf(static_cast<ResType>(type)));
+      text += fmt::format(" {} {}", amount, ResourceName(static_cast<ResType>(type)));
   std::puts(text.c_str());
   std::fflush(stdout);
 }
@@ -423,69 +278,6 @@ void Live(int number, uint64_t seed, int days, Road& road) {
   road.isWhole = true;
   std::filesystem::remove_all(GameSaveStore::folder);
 }
-
-// ---- All players
-
-std::string Spread(std::span<const Road> roads, auto numberOf) {
-  std::vector<int> all;
-  for (const Road& road : roads) all.push_back(numberOf(road));
-  std::ranges::sort(all);
-  return fmt::format("{} to {}, median {}", all.front(), all.back(), all[(all.size() - 1) / 2]);
-}
-
-// In the format of the table in StageBench.
-void PrintGrowth(std::span<const Road> roads) {
-  std::puts("Medians of Growth (BenchPlayer.h) before each stage, after the last stage, and on the last day:");
-  for (int point = 0; point < StageCount + 2; point++) {
-    std::string text;
-    for (const Field& field : TypeOf<Growth>().fields) {
-      std::vector<float> all;
-      for (const Road& road : roads)
-        if (road.growth[point].stage > 0) all.push_back(*static_cast<const float*>(field.In(&road.growth[point])));
-      std::ranges::sort(all);
-      if (!all.empty()) text += fmt::format("{}{:.0f}", text.empty() ? "{" : ", ", all[all.size() / 2]);
-    }
-    if (!text.empty()) std::printf("%s},\n", text.c_str());
-  }
-}
-
-void Sum(std::span<const Road> roads) {
-  for (size_t i = 0; i < roads.size(); i++)
-    if (!roads[i].isWhole) std::printf("Player %zu: the simulation stopped before the last day\n", i + 1);
-  std::printf("First attempts won, of the players who tried each stage:");
-  int won = 0, all = 0;  // of a chapter
-  for (int stage = 0; stage < StageCount; stage++) {
-    const auto tried = std::ranges::count_if(roads, [&](const Road& road) { return road.tries[stage] > 0; });
-    const auto easy =
-        std::ranges::count_if(roads, [&](const Road& road) { return road.tries[stage] == 1 && road.wonOn[stage]; });
-    if (stage % 3 == 0) {
-      won = all = 0;
-      std::printf("\n ");
-    }
-    won += static_cast<int>(easy);
-    all += static_cast<int>(tried);
-    std::printf(" %d-%d %ld of %ld ", 1 + stage / 3, 1 + stage % 3, easy, tried);
-    if (stage % 3 == 2) std::printf(" chapter total %d of %d", won, all);
-  }
-  std::printf("\nDay on which each player won the last stage (0: not won):");
-  for (const Road& road : roads) std::printf(" %d", road.wonOn[StageCount - 1]);
-  std::printf("\nDays without a new stage: %s\n",
-              Spread(roads, [](auto& road) { return road.daysWithoutStage; }).c_str());
-  std::printf("Days without a new stage, feature or equipment rank: %s\n",
-              Spread(roads, [](auto& road) { return road.daysWithoutNews; }).c_str());
-  std::printf("Most battles needed for one stage: %s\n",
-              Spread(roads, [](auto& road) { return *std::ranges::max_element(road.tries); }).c_str());
-  std::printf("Most losses of one stage in a row without getting stronger: %s\n",
-              Spread(roads, [](auto& road) { return road.longestRow; }).c_str());
-  std::printf("Average unused resources on the last day:");
-  for (int type = 1; type <= static_cast<int>(ResType::BreakThrough5); type++) {
-    int all = 0;
-    for (const Road& road : roads) all += road.unused[type];
-    if (all) std::printf(" %d %s", all / static_cast<int>(roads.size()), NameOf(static_cast<ResType>(type)).c_str());
-  }
-  std::puts("");
-  PrintGrowth(roads);
-}
 }  // namespace
 
 BENCH(road, options) {
@@ -500,6 +292,6 @@ BENCH(road, options) {
       _exit(0);
     }
   while (wait(nullptr) > 0) continue;
-  Sum(roads);
+  PrintSummary(roads);
   return 0;
 }
