@@ -176,6 +176,20 @@ class Parser {
     return scope.Evaluate(choice);
   }
 
+  // match(value, a, x, b, y, z) is x when the value equals a, y when it equals b, and z otherwise.
+  Value Match() {
+    const size_t end = ClosingBracket(rest);
+    std::string_view parts = rest.substr(0, end);
+    rest.remove_prefix(end + 1);
+    const std::string value = ToText(scope.Evaluate(NextPart(parts, ',')));
+    for (;;) {
+      const std::string_view next = NextPart(parts, ',');
+      if (parts.empty()) return scope.Evaluate(next);
+      const std::string_view result = NextPart(parts, ',');
+      if (ToText(scope.Evaluate(next)) == value) return scope.Evaluate(result);
+    }
+  }
+
   // values(data, "speed, 100 * share") gives "2", "50" when data is "speed":2, "share":0.5.
   Value ValuesOf(const std::string& members, std::string_view formulas) const {
     Expression inside = scope;
@@ -189,6 +203,7 @@ class Parser {
 
   Value Call(const std::string& name) {
     if (name == "if" || name == "pick") return Choice(name == "if");
+    if (name == "match") return Match();
     std::vector<Value> arguments;
     while (!Take(")")) {
       if (!arguments.empty() && !Take(",")) Fail("a , or ) is missing after an argument of " + name);
