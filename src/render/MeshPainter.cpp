@@ -1,9 +1,5 @@
 #include "render/MeshPainter.h"
 
-#include <cstddef>
-#include <cstring>
-#include <unordered_map>
-
 #include "base/Contains.h"
 #include "base/Log.h"
 #include "base/Time.h"
@@ -16,121 +12,11 @@
 #include "engine/visual/Paint.h"
 #include "engine/visual/ParticleSystem.h"
 #include "render/Gl.h"
+#include "render/MeshShaders.h"
 
 namespace {
 constexpr double TidesPerSecond = .3;
 constexpr int MatricesInRow = 256;  // of the texture that holds them, three texels each
-
-const char* VertexSource = R"(
-layout(location = 0) in vec3 position;
-layout(location = 1) in vec3 normal;
-layout(location = 2) in vec3 hull;
-layout(location = 3) in vec4 color;
-layout(location = 4) in float group;
-layout(location = 5) in vec4 tint;
-layout(location = 6) in vec2 stand;  // its first matrix, its glow
-uniform highp sampler2D matrices;
-uniform mat4 view, sunView;
-uniform vec3 eye, sunDirection, sun, sky, bounce;
-uniform float tide;  // an angle that grows with time
-uniform float halo;  // 1: a wide, light line in place of ink
-#ifdef GROUND
-out vec3 shade, shine;  // its triangles are flat: they have one light all over, and the sun's comes on top
-#endif
-out vec3 place, facing;
-out vec3 lit;
-out vec4 paint;
-void main() {
-  int i = int(stand.x + group + .5);
-  ivec2 at = ivec2((i & 255) * 3, i >> 8);
-  vec4 x = texelFetch(matrices, at, 0), y = texelFetch(matrices, at + ivec2(1, 0), 0),
-       z = texelFetch(matrices, at + ivec2(2, 0), 0), p = vec4(position, 1);
-  place = vec3(dot(x, p), dot(y, p), dot(z, p));
-#ifdef INK
-  vec3 out_ = normalize(vec3(dot(x.xyz, hull), dot(y.xyz, hull), dot(z.xyz, hull)) + 1e-5);
-  place += out_ * mix(.0011, .0028, halo) * distance(eye, place);
-  paint = vec4(mix(pow(color.rgb * tint.rgb * .16 + vec3(.012, .004, .02), vec3(.4545)), vec3(1., .95, .76), halo), 1);
-#endif
-#ifdef GROUND
-  place += hull * sin(tide + dot(position.xz, vec2(.35, .2)));
-#endif
-  gl_Position = view * vec4(place, 1);
-#ifdef SOLID
-  facing = normalize(vec3(dot(x.xyz, normal), dot(y.xyz, normal), dot(z.xyz, normal)));
-  paint = vec4(color.rgb * tint.rgb * (1. + .6 * tint.a), min(1., color.a + stand.y + .5 * tint.a));
-#ifdef GROUND
-  shade = paint.rgb * mix(bounce, sky, facing.y * .5 + .5);
-  shine = paint.rgb * sun * clamp(dot(facing, sunDirection) * .8 + .2, 0., 1.);
-#endif
-  // Moved along the normal, most where the sun only grazes: no stripes on slopes.
-  lit = (sunView * vec4(place + facing * (.12 - .08 * max(dot(facing, sunDirection), 0.)), 1)).xyz * .5 + .5;
-#endif
-})";
-
-const char* FragmentSource = R"(
-in vec3 place, facing, lit;
-in vec4 paint;
-uniform vec3 eye, sunDirection, sun, sky, bounce, rim, fog;
-uniform vec2 haze;  // density, start
-uniform sampler2DShadow shadows;
-#ifdef GROUND
-in vec3 shade, shine;
-#endif
-out vec4 result;
-float Sunshine() {
-  if (any(greaterThan(abs(lit - .5), vec3(.5)))) return 1.;
-  float z = lit.z - .0006, k = .0006;
-#ifdef SOFT
-  return .25 * (texture(shadows, vec3(lit.xy + vec2(-k, -k), z)) + texture(shadows, vec3(lit.xy + vec2(k, -k), z)) +
-                texture(shadows, vec3(lit.xy + vec2(-k, k), z)) + texture(shadows, vec3(lit.xy + vec2(k, k), z)));
-#else
-  return texture(shadows, vec3(lit.xy, z));
-#endif
-}
-// pow(c, 1 / 2.2) and 1 - exp(-x), near enough to the eye: a drawing program without a graphics card spends a third of
-// its time on the exact ones.
-vec3 ForScreen(vec3 c) {
-  vec3 s = sqrt(clamp(c, 0., 1.));
-  return s * (1.15 - .15 * s);
-}
-float Fading(float x) { return 1. - 1. / (1. + x + .5 * x * x); }
-void main() {
-#ifdef GROUND
-  vec3 c = mix(shade + shine * Sunshine(), fog, Fading(max(distance(eye, place) - haze.y, 0.) * haze.x));
-  result = vec4(ForScreen(c), 1);
-#elif defined(SOLID)
-  vec3 n = normalize(facing), towards = eye - place;
-  float far = length(towards), s = Sunshine();
-  vec3 light = mix(bounce, sky, n.y * .5 + .5) + sun * clamp(dot(n, sunDirection) * .8 + .2, 0., 1.) * s;
-  vec3 c = paint.rgb * light;
-  float f = 1. - max(dot(n, towards) / far, 0.);
-  c += rim * f * f * f * (.35 + .65 * s) * (paint.rgb * .6 + .25) * smoothstep(-.3, .6, n.y + .2);
-  c = mix(c, paint.rgb * 1.25 + .03, paint.a);
-  c = mix(c, fog, Fading(max(far - haze.y, 0.) * haze.x));
-  result = vec4(ForScreen(c), 1);
-#elif defined(INK)
-  result = paint;
-#else
-  result = vec4(0);  // only the depth matters
-#endif
-})";
-
-struct VertexHash {
-  size_t operator()(const Vertex& v) const {
-    return std::hash<std::string_view>()({reinterpret_cast<const char*>(&v), sizeof v});
-  }
-};
-struct VertexEqual {
-  bool operator()(const Vertex& a, const Vertex& b) const { return !std::memcmp(&a, &b, sizeof a); }
-};
-
-GLuint Buffer(GLenum kind, const void* data, size_t size) {
-  GLuint buffer = 0;
-  Gl::GenBuffers(1, &buffer);
-  Gl::BindBuffer(kind, buffer);
-  Gl::BufferData(kind, static_cast<GLsizeiptr>(size), data, GL_STATIC_DRAW);
-  return buffer;
-}
 
 // Sphere against the four side planes of a view; near and far rarely matter.
 bool IsInView(const Projection& view, Vec3 middle, float radius) {
@@ -172,57 +58,14 @@ void SortByHeight(Mesh& mesh) {
 constexpr size_t Crowd = 150;
 }  // namespace
 
-// ---- One mesh
-// Joins equal corners: the GPU transforms each of them once.
-GpuMesh::GpuMesh(const Mesh& mesh) {
-  std::unordered_map<Vertex, uint32_t, VertexHash, VertexEqual> known;
-  std::vector<Vertex> joined;
-  std::vector<uint32_t> order;
-  known.reserve(mesh.vertices.size());
-  order.reserve(mesh.vertices.size());
-  for (const Vertex& v : mesh.vertices) {
-    auto [place, isNew] = known.emplace(v, joined.size());
-    if (isNew) joined.push_back(v);
-    order.push_back(place->second);
-  }
-  indexCount = static_cast<int>(order.size());
-  largeIndexCount = static_cast<int>(mesh.largeVertices);
-  Gl::GenVertexArrays(1, &state);
-  Gl::BindVertexArray(state);
-  vertices = Buffer(GL_ARRAY_BUFFER, joined.data(), joined.size() * sizeof(Vertex));
-  Gl::Attribute(0, 3, sizeof(Vertex), offsetof(Vertex, position));
-  Gl::Attribute(1, 3, sizeof(Vertex), offsetof(Vertex, normal));
-  Gl::Attribute(2, 3, sizeof(Vertex), offsetof(Vertex, hull));
-  Gl::Attribute(3, 4, sizeof(Vertex), offsetof(Vertex, color));
-  Gl::Attribute(4, 1, sizeof(Vertex), offsetof(Vertex, group));
-  indices = Buffer(GL_ELEMENT_ARRAY_BUFFER, order.data(), order.size() * sizeof(uint32_t));
-}
-
-GpuMesh::~GpuMesh() {
-  Gl::DeleteVertexArrays(1, &state);
-  for (GLuint buffer : {vertices, indices}) Gl::DeleteBuffers(1, &buffer);
-}
-
-// Needs the instance buffer bound: OpenGL ES 3.0 has no base instance.
-void GpuMesh::Draw(size_t firstInstance, size_t count, bool onlyLarge) const {
-  using Instance = MeshPainter::Instance;
-  Gl::BindVertexArray(state);
-  size_t start = firstInstance * sizeof(Instance);
-  Gl::Attribute(5, 4, sizeof(Instance), start + offsetof(Instance, tint));
-  Gl::Attribute(6, 2, sizeof(Instance), start + offsetof(Instance, firstMatrix));
-  for (GLuint index : {5u, 6u}) Gl::VertexAttribDivisor(index, 1);
-  Gl::DrawElementsInstanced(GL_TRIANGLES, onlyLarge ? largeIndexCount : indexCount, GL_UNSIGNED_INT, nullptr,
-                            static_cast<GLsizei>(count));
-}
-
-// ---- All meshes
 MeshPainter::MeshPainter(bool hasSoftShadows)
-    : figureShader(VertexSource, FragmentSource, hasSoftShadows ? "#define SOLID\n#define SOFT\n" : "#define SOLID\n"),
+    : figureShader(MeshVertexSource, MeshFragmentSource,
+                   hasSoftShadows ? "#define SOLID\n#define SOFT\n" : "#define SOLID\n"),
       groundShader(
-          VertexSource, FragmentSource,
+          MeshVertexSource, MeshFragmentSource,
           hasSoftShadows ? "#define SOLID\n#define GROUND\n#define SOFT\n" : "#define SOLID\n#define GROUND\n"),
-      outlineShader(VertexSource, FragmentSource, "#define INK\n"),
-      flatShader(VertexSource, FragmentSource) {
+      outlineShader(MeshVertexSource, MeshFragmentSource, "#define INK\n"),
+      flatShader(MeshVertexSource, MeshFragmentSource) {
   Gl::GenBuffers(1, &instanceBuffer);
   Gl::GenTextures(1, &matrixTexture);
   Gl::BindTexture(GL_TEXTURE_2D, matrixTexture);
@@ -293,7 +136,7 @@ void MeshPainter::Add(Model& model) {
   float radius = 1.3f * kind->radius * std::max({std::fabs(scale.x), std::fabs(scale.y), std::fabs(scale.z)});
   bool isSeen = IsInView(view, middle, radius), hasShadow = model.castsShadow && IsInView(sunView, middle, radius);
   if (!isSeen && !hasShadow) return;
-  Instance instance{model.tint.WithAlpha(model.flash), AddMatrices(model, *kind), model.glow};
+  MeshInstance instance{model.tint.WithAlpha(model.flash), AddMatrices(model, *kind), model.glow};
   const bool isThrough = Contains(shownThrough, &model);
   if (isSeen) kind->lists[isThrough ? Through : model.hasOutline ? Outlined : Plain].push_back(instance);
   outlinedCount += isSeen && model.hasOutline;
@@ -359,7 +202,7 @@ void MeshPainter::Upload() {
       instances.insert(instances.end(), kind->lists[i].begin(), kind->lists[i].end());
     }
   Gl::BindBuffer(GL_ARRAY_BUFFER, instanceBuffer);
-  Gl::BufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(instances.size() * sizeof(Instance)), instances.data(),
+  Gl::BufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(instances.size() * sizeof(MeshInstance)), instances.data(),
                  GL_STREAM_DRAW);
   int rows = static_cast<int>(matrices.size() + MatricesInRow - 1) / MatricesInRow;
   matrices.resize(static_cast<size_t>(rows * MatricesInRow));

@@ -7,26 +7,13 @@
 #include <vector>
 
 #include "engine/visual/Camera.h"
-#include "engine/visual/Mesh.h"
+#include "render/GpuMesh.h"
 #include "render/Shader.h"
 
 class Daylight;
 class Model;
 class ParticleSystem;
 struct Figure;
-
-// One mesh in GPU memory, with the attributes of its instances.
-class GpuMesh {
- public:
-  explicit GpuMesh(const Mesh& mesh);
-  ~GpuMesh();
-  GpuMesh(const GpuMesh&) = delete;
-  void Draw(size_t firstInstance, size_t instances, bool onlyLarge) const;
-
- private:
-  unsigned state = 0, vertices = 0, indices = 0;
-  int indexCount = 0, largeIndexCount = 0;
-};
 
 class MeshPainter {
  public:
@@ -45,18 +32,13 @@ class MeshPainter {
   void Draw(const Lighting& lighting, bool hasOutlines);
 
  private:
-  // The instance attributes of a figure.
-  struct Instance {
-    Color tint;  // opacity: flash
-    float firstMatrix, glow;
-  };
   enum List { Outlined, Plain, Through, Shadows, ListCount };  // Through: also visible behind others
   struct Kind {
     const Figure* figure;
     std::unique_ptr<GpuMesh> mesh, shell;  // the shell is for outlines and shadows
     std::vector<Matrix> stand;             // of each group at rest
     float radius = 0;                      // bounding radius around the feet, in metres
-    std::vector<Instance> lists[ListCount];
+    std::vector<MeshInstance> lists[ListCount];
     size_t starts[ListCount] = {};  // in the instance buffer
   };
   Kind* Find(const std::string& figure, bool isMirrored = false);
@@ -89,9 +71,7 @@ class MeshPainter {
   size_t outlinedCount = 0;
   std::vector<const Model*> shownThrough;
   std::vector<Matrix> matrices;
-  std::vector<Instance> instances;
+  std::vector<MeshInstance> instances;
   unsigned instanceBuffer = 0, matrixTexture = 0;
   int matrixRows = 0;
-
-  friend class GpuMesh;
 };
