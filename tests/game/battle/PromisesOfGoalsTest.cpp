@@ -90,7 +90,7 @@ TEST_F(PromisesTest, GoalsOfStages) {
       if (!seen.insert(words).second) continue;
       SCOPED_TRACE(words);
       const Goal* goal = std::ranges::find(Goals, words, &Goal::words);
-      ASSERT_NE(goal, std::end(Goals)) << "these words are not known";
+      ASSERT_NE(goal, std::end(Goals)) << "add to Goals how it is kept and missed";
       EXPECT_TRUE(HasStar(stage, static_cast<int>(i), goal->keep));
       if (goal->miss) EXPECT_FALSE(HasStar(stage, static_cast<int>(i), goal->miss));
     }

@@ -183,7 +183,7 @@ TEST_P(OpenWindowsTest, HaveOneButtonForEachKey) {
     Windows::CloseAll();
     Seconds(0.1);
   }
-  EXPECT_EQ(stayed, staying);
+  EXPECT_EQ(stayed, staying) << "Escape closes a window by its CloseButton";
 }
 
 TEST_P(OpenWindowsTest, ShowWhatNewOnesWould) {
