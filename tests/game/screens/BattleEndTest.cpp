@@ -127,22 +127,31 @@ TEST_F(BattleEndTest, NoQuestionIsAskedWhenNothingWouldBeLost) {
   EXPECT_TRUE(FrameLoop::IsQuitting());
 }
 
-TEST_F(BattleEndTest, ADefeatAdvisesWhatThePlayerCanAfford) {
-  Stages().SetStageState(1, 2, StageType::Normal, StageState::Finished, false);
+TEST_F(BattleEndTest, ADefeatLeadsToTheMostUsefulThingThatThePlayerCanHave) {
+  for (const int stage : {1, 2}) Stages().SetStageState(1, stage, StageType::Normal, StageState::Finished, false);
   Unlocks().CheckUnlockByStage();
   for (const char* pools : {"start", "wish"}) Gacha().GetGachaPoolTypeData(pools).UseFreeDraw();
-  ResData& wallet = Resources();
-  for (const auto& [tokens, notes, advice] :
-       {std::tuple{100, 20, "WishAndHum"}, {100, 0, "Wish"}, {90, 20, "Hum"}, {90, 0, "Words"}}) {
-    wallet.AddRes(ResType::GotchaCoin, tokens - wallet.GetRes(ResType::GotchaCoin));
-    wallet.AddRes(ResType::Gene, notes - wallet.GetRes(ResType::Gene));
-    Windows::Show("UIGameoverPanel");
+  const auto expectAdvice = [](const char* advice, int tokens, int stones, int notes) {
+    for (const auto& [type, amount] :
+         {std::pair{ResType::GotchaCoin, tokens}, {ResType::WeaponUpgrade, stones}, {ResType::Gene, notes}})
+      Resources().AddRes(type, amount - Resources().GetRes(type));
+    Windows::Show("UIPackUpPanel");
     Seconds(0.1);
-    EXPECT_EQ(At("UIGameoverPanel/center/words").Get<Label>()->Text(),
-              Localization::GetString(std::string("UIGameoverPanel:") + advice));
-    Windows::Close("UIGameoverPanel");
+    const Node& button = At("UIPackUpPanel/safeTop/evening/m_btnAdvice");
+    EXPECT_EQ(button.IsActive(), *advice != 0);
+    if (*advice)
+      EXPECT_EQ(button.Find("m_tmpAdvice")->Get<Label>()->Text(),
+                Localization::GetString(std::string("DefeatAdvice:") + advice));
+    Windows::Close("UIPackUpPanel");
     Seconds(0.1);
-  }
+  };
+  expectAdvice("Wear", 100, 100, 20);
+  for (const EquipType slot : {EquipType::Necklace, EquipType::Ring})
+    Bag().EquipItem(Bag().GetAllEquipList(slot, SortType::Rank).front()->itemId);
+  expectAdvice("Wish", 100, 100, 20);
+  expectAdvice("LevelUp", 90, 100, 20);
+  expectAdvice("Hum", 90, 0, 20);
+  expectAdvice("", 90, 0, 0);
 }
 
 TEST_F(BattleEndTest, ADefeatShowsWhoStandsAtTheLamp) {

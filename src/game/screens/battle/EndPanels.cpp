@@ -1,4 +1,4 @@
-// The pause menu, and the windows between a battle and its loot: a countdown after a win, advice after a loss. No
+// The pause menu, and the windows between a battle and its loot: a countdown after a win, comfort after a loss. No
 // battle opens UIGameLoseCountdown or UIGamewinPanel.
 #include "base/Format.h"
 #include "base/Time.h"
@@ -12,12 +12,6 @@
 #include "game/battle/stage/BattleControl.h"
 #include "game/common/GameUtil.h"
 #include "game/config/Actor.h"
-#include "game/config/Gacha.h"
-#include "game/config/Growth.h"
-#include "game/player/GachaSystemData.h"
-#include "game/player/GameUnlockData.h"
-#include "game/player/ResData.h"
-#include "game/player/TalentData.h"
 #include "game/screens/battle/LeaveBattle.h"
 
 namespace {
@@ -88,7 +82,8 @@ class UIGameoverPanel : public Window {
   static constexpr WindowSettings Settings{.closeDelay = 1, .stopsGame = true};
   // Without this window there is no way home.
   void OnCreate() override {
-    Guarded(ClassName(), [&] { words->SetText(Localization::GetString(Advice())); });
+    // In an evening game nothing drops.
+    words->SetText(Localization::GetString(Run().IsActivity() ? "UIGameoverPanel:Game" : "UIGameoverPanel:Words"));
     Guarded(ClassName(), [&] { ShowCulprits(); });
   }
 
@@ -112,23 +107,6 @@ class UIGameoverPanel : public Window {
     if (kinds.size() > Most) kinds.resize(Most);
     for (const auto& [weight, name] : kinds) EntityIndicator::Create(*m_goCulprits, name, counts[name]);
     culprits->SetActive(!kinds.empty());
-  }
-  static const char* Advice() {
-    if (Run().IsActivity()) return "UIGameoverPanel:Game";  // nothing the player owns helps there, and no loot drops
-    // Newcomers overlook what they can have already, and without it lose the same stage again and again.
-    if (CanWish()) return CanLearn() ? "UIGameoverPanel:WishAndHum" : "UIGameoverPanel:Wish";
-    return CanLearn() ? "UIGameoverPanel:Hum" : "UIGameoverPanel:Words";
-  }
-  static bool CanWish() {
-    const auto isPaid = [](const std::string& pool) {
-      return Resources().GetRes(ResType::GotchaCoin) >= Tables::TbGachaPoolBase.Get(pool).SingleDrawPrice;
-    };
-    return Unlocks().IsUseUnlock("gachaSystem") &&
-           (Gacha().CheckCanFreeDraw(false) || std::ranges::any_of(Gacha().GetEnableDrawPool(), isPaid));
-  }
-  static bool CanLearn() {
-    const auto* hum = Unlocks().IsUseUnlock("talentSystem") ? Talents().GetCheapest() : nullptr;
-    return hum && Resources().GetRes(ResType::Gene) >= hum->Price;
   }
   // The game stays paused until the player leaves the loot.
   void OnClickMaskBtn() {

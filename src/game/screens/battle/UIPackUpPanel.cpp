@@ -5,9 +5,11 @@
 #include "engine/animation/Animator.h"
 #include "engine/audio/Audio.h"
 #include "framework/Localization.h"
+#include "framework/Procedure.h"
 #include "framework/Windows.h"
 #include "game/battle/stage/BattleControl.h"
 #include "game/common/FirstStage.h"
+#include "game/common/GameConstant.h"
 #include "game/common/GameEvents.h"
 #include "game/common/GameUtil.h"
 #include "game/common/Res.h"
@@ -17,6 +19,7 @@
 #include "game/player/BagData.h"
 #include "game/player/SkinData.h"
 #include "game/player/StageData.h"
+#include "game/screens/battle/DefeatAdvice.h"
 #include "game/screens/common/ItemCells.h"
 #include "game/screens/common/Tips.h"
 #include "game/screens/common/UIParticle.h"
@@ -117,6 +120,7 @@ class UIPackUpPanel : public Window {
     Guarded(ClassName(), [&] { ShowFinds(); });
     Guarded(ClassName(), [&] { ShowResult(); });
     Guarded(ClassName(), [&] { ShowWayOn(); });
+    Guarded(ClassName(), [&] { ShowAdvice(); });
   }
 
  private:
@@ -206,6 +210,17 @@ class UIPackUpPanel : public Window {
     const char* text = run.IsGameWin ? "UIPackUpPanel:Next" : "UIPackUpPanel:Again";
     m_tmpWayOn->SetText(FormatText(Localization::GetString(text), wayOn->ChapterNo, wayOn->StageNo));
   }
+  void ShowAdvice() {
+    advice = Run().IsGameWin ? nullptr : AdviseAfterDefeat();
+    if (!advice) return;
+    m_btnAdvice->GetNode().SetActive(true);
+    Util::Res::LoadSprite(*m_imgAdvice, std::string("mbIcon_") + advice->feature);
+    m_tmpAdvice->SetText(Localization::GetString(advice->text));
+  }
+  void OnClickAdviceBtn() {
+    Procedures.SetData(GameConstant::DataOpenFeature, advice->feature);
+    OnClickContinueBtn();
+  }
   void OnClickContinueBtn() {
     if (Util::GameUtil::CanClick("OnClickContinueBtn")) IBattleLogicEvent::BackToMainMap.Send();
   }
@@ -216,6 +231,7 @@ class UIPackUpPanel : public Window {
   }
 
   std::optional<StageInfo> wayOn;
+  const DefeatAdvice* advice = nullptr;
 
   Bound<Node> m_itemResPickContent{this, "PickLayer/ResList/m_itemResPickContent"};
   Bound<Node> m_itemContent{this, "SpoilLayer/SpoilPanel/ItemList/ItemScrollView/Viewport/m_itemContent"};
@@ -225,6 +241,9 @@ class UIPackUpPanel : public Window {
   Bound<Button> m_btnWayOn{this, "safeTop/ContinueRoot/m_btnWayOn", &UIPackUpPanel::OnClickWayOnBtn};
   Bound<Label> m_tmpWayOn{this, "safeTop/ContinueRoot/m_btnWayOn/m_tmpWayOn"};
   Bound<Image> m_imgBattleBg{this, "safeTop/ContinueRoot/m_btnContinue/root/m_imgBattleBg"};
+  Bound<Button> m_btnAdvice{this, "safeTop/evening/m_btnAdvice", &UIPackUpPanel::OnClickAdviceBtn};
+  Bound<Image> m_imgAdvice{this, "safeTop/evening/m_btnAdvice/m_imgAdvice"};
+  Bound<Label> m_tmpAdvice{this, "safeTop/evening/m_btnAdvice/m_tmpAdvice"};
   Bound<Node> m_itemShare{this, "safeTop/m_itemShare"};
   Bound<Node> evening{this, "safeTop/evening"};
   Bound<Node> m_goStars{this, "safeTop/evening/m_goStars"};

@@ -2,7 +2,9 @@
 
 #include "base/Format.h"
 #include "framework/Localization.h"
+#include "framework/Procedure.h"
 #include "framework/Windows.h"
+#include "game/common/GameConstant.h"
 #include "game/common/GameEvents.h"
 #include "game/common/Res.h"
 #include "game/common/SceneControl.h"
@@ -92,6 +94,12 @@ Task<> UIWidgetMainFeature::DelayCheckTutorial() {
   if (const MainFeature* feature = FeatureOf(_featureName))
     for (const char* tutorial : feature->tutorials)
       CheckGuide(tutorial, feature->tutorialStep, &m_btnFeature->GetNode());
+
+  const auto* asked = Procedures.GetData<std::string>(GameConstant::DataOpenFeature);
+  if (!asked || *asked != _featureName) co_return;
+  Procedures.RemoveData(GameConstant::DataOpenFeature);
+  co_await Until([] { return !IMainMapControl::Instance || !IMainMapControl::Instance->IsPlayAni; });
+  if (!Tutorial().HasLesson()) OnClickFeatureBtn();
 }
 
 // ---- Difficulties

@@ -14,7 +14,7 @@ class UIWidgetMainFeature : public Widget {
   void OnClickFeatureBtn();
   void CheckRedDot();
   bool HasRedDot() const;
-  Task<> DelayCheckTutorial();
+  Task<> DelayCheckTutorial();  // also opens the window at once, if the player has asked for it in a battle
 
   std::string _featureName;
   FeatureState _systemLockState = FeatureState::Hidden;

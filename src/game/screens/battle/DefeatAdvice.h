@@ -1,0 +1,11 @@
+#pragma once
+// What would make the player stronger at once after a defeat. Newcomers overlook what they can have already, and
+// without it lose the same stage again and again.
+
+struct DefeatAdvice {
+  const char* feature;  // of the button on the island that leads there
+  const char* text;     // localization key
+  bool (*isPossible)();
+};
+
+const DefeatAdvice* AdviseAfterDefeat();  // the most useful one; null for none
