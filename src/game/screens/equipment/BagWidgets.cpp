@@ -35,8 +35,9 @@ void UIWidgetItemSlot::RefreshStatus() {
   bool isEquipped = bag.EquippedItems.Get(item->GetItemBaseTypeInfo().EquipType) == itemId;
   bool isNothingChosen = panel.CurrentChosenItem == UIEquipPackPanel::NoItem;
   m_goLock->SetActive(item->isLocked);
-  m_goNew->SetActive(item->isNew);
-  m_goBetter->SetActive(bag.IsBetterThanWorn(*item));
+  bool isBetter = bag.IsBetterThanWorn(*item);
+  m_goBetter->SetActive(isBetter);
+  m_goNew->SetActive(item->isNew && !isBetter);  // one mark is enough
   m_goEquipped->SetActive(isEquipped);
   m_goSelected->SetActive(isNothingChosen ? isEquipped : panel.CurrentChosenItem == itemId);
   m_goBreakSelected->SetActive(panel.IsBreakMode && panel.breakItemList.Contains(itemId));

@@ -47,7 +47,7 @@ class UIWidgetSmallTalentGrid : public Widget {
     const bool isOpen = unlocks.IsUseUnlock(_featureName);
     m_goLock->SetActive(!isOpen);
     m_goUnlock->SetActive(isOpen);
-    if (isOpen) Util::Res::LoadSprite(*m_imgTalentIcon, Tables::TbTalentGridInfo.Get(_talentGridNo).TalentGridIcon);
+    Util::Res::LoadSprite(*m_imgTalentIcon, Tables::TbTalentGridInfo.Get(_talentGridNo).TalentGridIcon);
     m_goNew->SetActive(unlocks.IsNewFeature(_featureName));
   }
   void OnClickBgBtn() {
@@ -96,13 +96,11 @@ class UIWidgetTalentItem : public Widget {
     m_goUsed->SetActive(state == Bought);
     m_goUnLock->SetActive(state == Available);
     m_goUnlockImg->SetActive(state == Available);
-    Util::Res::LoadSprite(
-        *m_btnTireBg->GetNode().Get<Image>(),
-        FormatText("talentItemBg_{0}_{1}", static_cast<int>(_talentInfo->Tire), isBought ? "unlock" : "locked"));
-    static constexpr Color Names[][2] = {{{0.2358f, 0.2358f, 0.2358f}, {0.75f, 0.43f, 0.23f}},
-                                         {{0.8f, 0.8f, 0.8f}, {0.83f, 0.36f, 0}},
-                                         {{1, 1, 1}, {1, 0.39f, 0}}};
-    m_tmpTalentName->SetColor(Names[state][_talentInfo->Tire != Talent::Tire::Common]);
+    static constexpr const char* Grounds[] = {"locked", "open", "lit"};
+    Util::Res::LoadSprite(*m_btnTireBg->GetNode().Get<Image>(),
+                          FormatText("talentItemBg_{0}_{1}", static_cast<int>(_talentInfo->Tire), Grounds[state]));
+    static constexpr uint32_t Names[][2] = {{0xD9CAF2, 0xFFD766}, {0x35214A, 0xA65500}, {0x5C290D, 0x5C290D}};
+    m_tmpTalentName->SetColor(Color::FromRgb(Names[state][_talentInfo->Tire > Talent::Tire::Common]));
     m_tmpResNumber->SetColor(PriceColor(CanPay()));
   }
 
