@@ -8,6 +8,7 @@
 #include "game/common/GameEvents.h"
 #include "game/config/Actor.h"
 #include "game/player/GameProgressData.h"
+#include "game/player/StageData.h"
 
 REGISTER(Component, BattleEntityAttackerBase);
 REGISTER(Component, TestAttacker);
@@ -16,8 +17,14 @@ namespace {
 BattleControl& Battle() { return *BattleControl::Instance; }
 // There the enemies attack the hero instead of the camp.
 bool IsEndlessMode() { return BattleControl::Instance && Battle().CurStageType == StageType::Endless; }
+// Chapter 1 introduces the elites: until a stage is won, its first one of each kind is announced like a boss.
+bool IsNewElite(const Config::EnemyExpWeight& enemy) {
+  const StageInfo& stage = Run().StageInfo;
+  return enemy.IsElite && stage.ChapterNo == 1 && stage.StageType == StageType::Normal && !Stages().IsWon(stage) &&
+         Run().announcedElites.insert(enemy.ActorName).second;
+}
 // After the wave, whose number stands in the same place.
-Task<> AnnounceBoss(std::string name) {
+Task<> Announce(std::string name) {
   co_await Until([] { return !Windows::IsOpen(Windows::Named("UIWaveTips")); });
   if (BattleControl::Instance && !Run().IsBattleFinish) Windows::Show("UIWaveTips", name);
 }
@@ -46,7 +53,7 @@ void BattleEntityAttackerBase::OnShow(Recyclable* userData) {
     Agent().SetDestination(Battle().CampBasePos);
   }
   ShowParticle();
-  if (enemyInfo && enemyInfo->IsBoss) AnnounceBoss(ActorName);
+  if (enemyInfo && (enemyInfo->IsBoss || IsNewElite(*enemyInfo))) Announce(ActorName);
 }
 void BattleEntityAttackerBase::OnHide(bool isShutdown) {
   if (BattleControl::Instance) Battle().RemoveEnemyFromDict(Id());

@@ -4,6 +4,7 @@
 // with the numbers below. Sweeps of stages that were won before use its drop plan on the island.
 #include <any>
 #include <optional>
+#include <set>
 
 #include "game/battle/entity/EntityLogicTag.h"
 #include "game/battle/stage/DropPlan.h"
@@ -52,6 +53,7 @@ class BattleRunData : public Singleton<BattleRunData> {
   float HpTimes = 0, DmgRatioTimes = 0;  // of the stage
   float CalcHpRatio() const;
   float CalcDmgRatio() const;
+  std::set<std::string> announcedElites;
 
   // ---- Camp
   int MaxCampLevel = 0;

@@ -16,7 +16,7 @@ class UIBaseWarning : public Window {
   }
 
  private:
-  // Moves to the screen's lower edge while the lamp stands where the layout has the warning.
+  // Moves to the screen's lower edge while the lamp or an announcement stands where the layout has the warning.
   void LeaveLampFree() {
     const EntityTargetable* lamp = BattleControl::Instance ? BattleControl::Instance->baseCamp.Get() : nullptr;
     const Camera* camera = Camera::Main();
@@ -25,8 +25,9 @@ class UIBaseWarning : public Window {
     constexpr float Margin = 40;
     const float top = GetRect().At().y, bottom = top + GetRect().SizeDelta().y;
     const Vec3 place = lamp->GetNode().WorldPosition();
-    const bool isCovered = camera->ToScreen(place + Top).y < bottom && camera->ToScreen(place + Foot).y > top;
-    RectTransform::Of(*plate).SetAt({0, isCovered ? Camera::Screen.y - Margin - bottom : 0});
+    const bool isTaken = Windows::IsOpen(Windows::Named("UIWaveTips")) ||
+                         (camera->ToScreen(place + Top).y < bottom && camera->ToScreen(place + Foot).y > top);
+    RectTransform::Of(*plate).SetAt({0, isTaken ? Camera::Screen.y - Margin - bottom : 0});
   }
 
   Task<> CloseLater() {
