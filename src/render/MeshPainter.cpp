@@ -263,9 +263,9 @@ void MeshPainter::DrawOutlines(List list, Detail detail, const Lighting& l, bool
   Gl::CullFace(GL_BACK);
 }
 
-// A light shape where nearer objects cover the figure, a little larger than it.
+// A light shape, a little larger than the figure, also where nearer objects cover it: the eye finds it in any crowd.
 void MeshPainter::DrawHalo(const Lighting& l) {
-  Gl::DepthFunc(GL_GREATER);
+  Gl::DepthFunc(GL_ALWAYS);
   Gl::DepthMask(GL_FALSE);
   DrawOutlines(Through, Shell, l, true);
   Gl::DepthFunc(GL_LESS);

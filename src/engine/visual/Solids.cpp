@@ -139,6 +139,27 @@ std::vector<Triangle> RingSolid(const Solid& s, int sides) {
   return all;
 }
 
+// A stuffed pillow that faces z: four drawn-out corners, and cloth that bulges between them.
+std::vector<Triangle> Cushion(const Solid& s, int sides) {
+  const Vec2 rings[] = {{0, -.5f}, {.62f, -.36f}, {1, 0}, {.62f, .36f}, {0, .5f}};  // share of the outline, depth
+  auto corner = [&](int i, Vec2 ring) {
+    const float angle = static_cast<float>(i) * 2 * Pi / static_cast<float>(sides);
+    const float cornered = (1 - std::cos(4 * angle)) / 2;  // 1 towards the corners, 0 in the middle of a side
+    const float radius = ring.x * Lerp(.43f, Lerp(.52f, .68f, ring.x), cornered * cornered);
+    const Vec3 at{std::sin(angle) * radius, std::cos(angle) * radius, ring.y};
+    return Corner{at, Vec3{at.x, at.y, at.z * .8f}.Normalized()};
+  };
+  std::vector<Triangle> all;
+  for (int i = 0; i < sides; i++)
+    for (int j = 0; j < 4; j++) {
+      const Corner a = corner(i, rings[j]), b = corner(i + 1, rings[j]);
+      const Corner c = corner(i + 1, rings[j + 1]), d = corner(i, rings[j + 1]);
+      if (j > 0) all.push_back({a, c, b});
+      if (j < 3) all.push_back({a, d, c});
+    }
+  return Scaled(std::move(all), s.size);
+}
+
 Triangle Flat(Vec3 a, Vec3 b, Vec3 c, Vec3 normal) { return {Corner{a, normal}, Corner{b, normal}, Corner{c, normal}}; }
 
 std::vector<Triangle> Fin(const Solid& s) {
@@ -241,6 +262,7 @@ const std::map<std::string, Maker> makers = {
     {"gem",
      [](const Solid& s) { return Scaled(Lathe({{0, -.5f}, {.5f, 0}, {0, .5f}}, Sides(s, 4), true, 0), s.size); }},
     {"ring", [](const Solid& s) { return RingSolid(s, Sides(s, 14)); }},
+    {"cushion", [](const Solid& s) { return Cushion(s, Sides(s, 16)); }},
     {"fin", Fin},
     {"star", Star},
     {"box", [](const Solid& s) { return Box(s, .16f * std::min({s.size.x, s.size.y, s.size.z})).triangles; }},

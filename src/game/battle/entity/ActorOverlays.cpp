@@ -66,12 +66,14 @@ void EntityHpBar::OnShow(Recyclable* userData) {
 }
 
 void EntityHpBar::SetCampType(CampType campType) {
+  const auto is = [this](SubEntityTypeTag tag) { return followTarget && followTarget->logicTag.HasSubTag(tag); };
   const bool isPlayers = campType == CampType::Defender;
-  const bool isBoss = !isPlayers && followTarget && followTarget->logicTag.HasSubTag(SubEntityTypeTag::Boss);
+  const bool isBoss = !isPlayers && is(SubEntityTypeTag::Boss);
   autoHide = !isPlayers && !isBoss;
   if (!fillImage) return;
-  fillImage->width = isBoss ? bossWidth : usualWidth;
-  fillImage->height = isBoss ? bossHeight : usualHeight;
+  const Vec2 ofThis = isBoss ? sizeOfBoss : isPlayers || is(SubEntityTypeTag::Elite) ? size : sizeOfCommon;
+  fillImage->width = ofThis.x;
+  fillImage->height = ofThis.y;
   fillImage->color = isPlayers ? playerColor : ColorOfEnemy();
   fillImage->trailColor = isPlayers ? playerSubColor : enemySubColor;
 }

@@ -60,9 +60,9 @@ class EntityHpBar : public ActorOverlay {
   Ref<WorldBar> actionFillGo;  // how far the hero's weapon is charged
   Color playerColor, playerSubColor, enemyColor, enemySubColor;
   Color heroColor, eliteColor, bossColor;
-  float usualWidth = 1.3f, usualHeight = .16f, bossWidth = 4.4f, bossHeight = .4f;  // metres
+  Vec2 size{1.3f, .16f}, sizeOfCommon{.85f, .12f}, sizeOfBoss{4.4f, .4f};  // metres; common are enemies without a crown
   RECORD_OF(EntityHpBar, ActorOverlay, fillImage, lockGo, actionFillGo, playerColor, playerSubColor, enemyColor,
-            enemySubColor, heroColor, eliteColor, bossColor, usualWidth, usualHeight, bossWidth, bossHeight)
+            enemySubColor, heroColor, eliteColor, bossColor, size, sizeOfCommon, sizeOfBoss)
 
   static int CreateHpBar(EntityTargetable& actor, float offsetY, std::function<void(EntityHpBar&)> shown) {
     return Create<EntityHpBar>("HpBar", actor, offsetY, std::move(shown));
