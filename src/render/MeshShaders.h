@@ -79,9 +79,24 @@ vec3 ForScreen(vec3 c) {
   return s * (1.15 - .15 * s);
 }
 float Fading(float x) { return 1. - 1. / (1. + x + .5 * x * x); }
+#if defined(GROUND) && defined(SOFT)
+// Soft dapples, metres wide, as on painted wood: large plain surfaces look dead. A sine would cost more.
+float Wave(float x) {
+  float s = abs(2. * fract(x) - 1.);
+  return s * s * (3. - 2. * s);
+}
+float Dapple(vec2 p) {
+  vec2 q = vec2(.8 * p.x + .6 * p.y, .8 * p.y - .6 * p.x);
+  return Wave(q.x * .11 + .7 * Wave(q.y * .07)) * Wave(q.y * .15 + .6 * Wave(q.x * .09));
+}
+#endif
 void main() {
 #ifdef GROUND
-  vec3 c = mix(shade + shine * Sunshine(), fog, Fading(max(distance(eye, place) - haze.y, 0.) * haze.x));
+  vec3 ground = shade + shine * Sunshine();
+#ifdef SOFT
+  ground *= .93 + .2 * Dapple(place.xz);
+#endif
+  vec3 c = mix(ground, fog, Fading(max(distance(eye, place) - haze.y, 0.) * haze.x));
   result = vec4(ForScreen(c), 1);
 #elif defined(SOLID)
   vec3 n = normalize(facing), towards = eye - place;

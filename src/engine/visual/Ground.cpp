@@ -1,7 +1,7 @@
 #include "engine/visual/Ground.h"
 
 #include <algorithm>
-#include <array>
+#include <cmath>
 
 #include "base/Random.h"
 #include "engine/Content.h"
@@ -20,7 +20,7 @@ REGISTER(Component, GroundMap);
 
 namespace {
 constexpr float SeaLevel = -1.3f;
-constexpr int Steps = 72;
+constexpr int FoamSteps = 72;  // a broken line of foam leaves out three of nine
 
 Color Paint(const Soil* soil, std::string_view name) {
   if (soil) {
@@ -64,15 +64,18 @@ constexpr float LargestOutline = 1.15f;  // times the radius: all three waves at
 Vec3 Around(float angle, float distance, float depth) {
   return {std::sin(angle) * distance, 0, -std::cos(angle) * distance * depth};
 }
-float StepAngle(int step, int steps = Steps) { return static_cast<float>(step) * 2 * Pi / static_cast<float>(steps); }
+float StepAngle(int step, int steps) { return static_cast<float>(step) * 2 * Pi / static_cast<float>(steps); }
+
+// Of the outline of an island or a blob: so many that no corner shows from the height of the camera.
+int Sides(float radius, int least) { return std::clamp(static_cast<int>(radius * 10), least, 3 * FoamSteps); }
 
 void AddBlob(Mesh& mesh, Vec3 middle, float radius, float seed, float depth, Color color) {
-  constexpr int Sides = 26;
+  const int sides = Sides(radius, 26);
   auto point = [&](int i) {
-    float angle = StepAngle(i, Sides);
+    float angle = StepAngle(i, sides);
     return middle + Around(angle, Outline(angle, radius, seed), depth);
   };
-  for (int i = 0; i < Sides; i++) Add(mesh, middle, point(i), point(i + 1), color, {0, 1, 0});
+  for (int i = 0; i < sides; i++) Add(mesh, middle, point(i), point(i + 1), color, {0, 1, 0});
 }
 
 // From the middle of the meadow over the lip and down the cliff to the beach.
@@ -90,14 +93,15 @@ constexpr size_t HillRings = 7;
 constexpr float HillFoot = -3.4f;
 
 void AddLand(Mesh& mesh, const Island& island, Vec3 middle) {
+  const int steps = Sides(island.radius, FoamSteps);
   auto point = [&](int step, const Ring& ring) {
-    float angle = StepAngle(step), distance = Outline(angle, island.radius, island.seed) + ring.offset;
+    float angle = StepAngle(step, steps), distance = Outline(angle, island.radius, island.seed) + ring.offset;
     const float height = island.isHill && &ring == &Rings[HillRings - 1] ? HillFoot : ring.height;
     return middle + Around(angle, distance, island.depth) + Vec3{0, height, 0};
   };
   Color colors[std::size(Rings)];
   std::ranges::transform(Rings, colors, [&](const Ring& ring) { return Paint(island, ring.color); });
-  for (int i = 0; i < Steps; i++) {
+  for (int i = 0; i < steps; i++) {
     AddFaceted(mesh, middle, point(i, Rings[0]), point(i + 1, Rings[0]), colors[0]);
     for (size_t k = 1; k < (island.isHill ? HillRings : std::size(Rings)); k++) {
       Vec3 a = point(i, Rings[k - 1]), b = point(i + 1, Rings[k - 1]), c = point(i, Rings[k]),
@@ -143,25 +147,36 @@ void Swell(Mesh& mesh, Vec3 middle) {
     v->hull = (v->position - middle).OnGround().Normalized() * Reach;
 }
 
+// How thick a broken line of foam is there: it swells and thins out like the stroke of a brush.
+float Stroke(float angle) {
+  constexpr float Gap = 3, Piece = 6;
+  const float along = std::fmod(angle / (2 * Pi) * FoamSteps, Gap + Piece) - Gap;
+  return along <= 0 ? 0 : 1.5f * std::sqrt(std::sin(Pi * along / Piece));
+}
+
 void AddWater(Mesh& mesh, const Island& island, Vec3 middle) {
+  const int steps = Sides(island.radius, FoamSteps);
   float height = SeaLevel + .028f;
-  std::array<float, Steps + 1> reach{};  // beyond the shallows
+  std::vector<float> reach(static_cast<size_t>(steps) + 1);  // beyond the shallows
   auto point = [&](int step, float offset) {
-    float angle = StepAngle(step), wave = .12f * std::sin(angle * 9 + island.seed);
+    float angle = StepAngle(step, steps), wave = .12f * std::sin(angle * 9 + island.seed);
     if (offset >= Bands[0].to) offset += reach[static_cast<size_t>(step)];
     float distance = Outline(angle, island.radius, island.seed) + offset + wave;
     return middle + Around(angle, distance, island.depth) + Vec3{0, height, 0};
   };
-  for (int i = 0; i <= Steps; i++) {
+  for (int i = 0; i <= steps; i++) {
     float gap = 0;
     while (gap <= Strait && !IsInOtherWater(island, point(i, Bands[0].to + gap), Bands[0].to)) gap += .25f;
     if (gap <= Strait) reach[static_cast<size_t>(i)] = gap;
   }
   for (const Band& band : Bands) {
     const Color color = Paint(SceneSoil(), band.color);  // shallows of neighbours overlap: one colour
-    for (int i = 0; i < Steps; i++) {
-      if (band.isBroken && i / 3 % 3 == 0) continue;
-      Vec3 a = point(i, band.from), b = point(i + 1, band.from), c = point(i, band.to), d = point(i + 1, band.to);
+    auto outer = [&](int step) {
+      return band.isBroken ? Lerp(band.from, band.to, Stroke(StepAngle(step, steps))) : band.to;
+    };
+    for (int i = 0; i < steps; i++) {
+      if (band.isBroken && outer(i) + outer(i + 1) <= 2 * band.from) continue;
+      Vec3 a = point(i, band.from), b = point(i + 1, band.from), c = point(i, outer(i)), d = point(i + 1, outer(i + 1));
       if (band.stop > 0 && IsInOtherWater(island, (a + d) / 2, band.stop)) continue;
       AddFlat(mesh, a, b, c, d, color);
       Swell(mesh, middle);
