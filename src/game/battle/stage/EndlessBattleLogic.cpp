@@ -84,15 +84,16 @@ class EndlessBattleLogic : public BattleModeLogicBase {
 
   void SetRunData() {
     BattleRunData& run = Run();
-    run.drops.hasAllTires = true;
-    run.drops.ItemDropRankList = floor->ItemDropRankList;
-    run.drops.DropNumberTimes = floor->DropNumberTimes;
-    run.drops.targetDrops = RandomNumber(floor->EquipDropTimes);
-    run.drops.expResDropCount = RandomNumber(floor->ResDropTimes);
-    run.drops.bossDropCount = floor->BossDropCount;
-    run.drops.bossDropRule = floor->BossDropRule;
-    run.drops.bossDropResCount = floor->BossResDropCount;
-    run.drops.normalDropPool = floor->ItemDropPool;
+    DropPlan& drops = run.drops;
+    drops.hasAllTires = true;
+    drops.ItemDropRankList = floor->ItemDropRankList;
+    drops.DropNumberTimes = floor->DropNumberTimes;
+    drops.targetDrops = RandomNumber(floor->EquipDropTimes);
+    drops.expResDropCount = RandomNumber(floor->ResDropTimes);
+    drops.bossDropCount = floor->BossDropCount;
+    drops.bossDropRule = floor->BossDropRule;
+    drops.bossDropResCount = floor->BossResDropCount;
+    drops.normalDropPool = floor->ItemDropPool;
     run.InitEnemiesDropRate(floor->Enemys);
     run.Gold = floor->DefaultGold;
     for (const std::string& affix : floor->StageAffixs)
