@@ -83,14 +83,14 @@ TEST_F(MainScreenTest, AButtonThatFailsLeavesTheOthers) {
 
 TEST_F(MainScreenTest, SmallButtonsAreVisibleOnceTheirFeatureIsUnlocked) {
   const std::string task = "UIMainBase/topLeft/m_itemTask", secret = "UIMainBase/topLeft/m_itemSecret";
-  Win(1, 2);
+  Win(2, 1);
   Show("UIMainBase");
   EXPECT_TRUE(At(task).IsActive());
   EXPECT_FALSE(At(secret).IsActive());
   EXPECT_FALSE(At("UIMainBase/topRight/m_itemSideBar").IsActive());
   Windows::CloseAll();
 
-  Win(1, 3);
+  Win(2, 2);
   Features().SetFeatureOld("secretSystem");
   for (int energy : {159, 160}) {
     Wallet().ClearRes(ResType::Energy);

@@ -24,7 +24,7 @@ struct WishesTest : ScreenFixture {
 
 // The lesson ends only when the wish was made.
 TEST_F(WishesTest, WithoutTheNetworkTheFreeWishAndItsLessonWait) {
-  Stages().SetStageState(1, 3, StageType::Normal, StageState::Finished, true);
+  Stages().SetStageState(1, 2, StageType::Normal, StageState::Finished, true);
   Tutorial().TestFinishAll();
   std::erase(Tutorial().finishTutorialList, "gacha");
   Tutorial().StartTutorialCheck();
