@@ -122,22 +122,20 @@ void AddMeadowSpots(Mesh& mesh, const Island& island, Vec3 middle) {
   spot(.42f, -.3f, .16f, 2, .016f, "grassMid");
 }
 
-// A band of water around an island. A line of foam stops where the shallows of another island begin.
+// A band of water around the islands. The waters of neighbours join: what lies nearer to another island is drawn there.
 struct Band {
-  float from, to, stop;  // metres from the outline
+  float from, width;  // metres from the outlines
   const char* color;
   bool isBroken;
 };
-constexpr Band Bands[] = {
-    {1.3f, 2.9f, 0, "shallow", false}, {2.9f, 3.1f, 3.08f, "foam", false}, {4.3f, 4.42f, 4.7f, "foam", true}};
-// Shallows extend to those of other islands over so many metres, or holes of deep water would remain between three.
-constexpr float Strait = 1;
+constexpr Band Bands[] = {{1.3f, 1.6f, "shallow", false}, {2.9f, .2f, "foam", false}, {4.3f, .12f, "foam", true}};
+constexpr float FarthestShore = 8;  // of a neighbour that changes an island's water
 
-bool IsInOtherWater(const Island& own, Vec3 point, float stop) {
-  return std::ranges::any_of(World::Running<Island>(), [&](Component* c) {
-    const Island& island = *static_cast<Island*>(c);
-    return &island != &own && !island.isHill && island.Covers(point, stop);
-  });
+// The distance from two shores at once: less than either where both are near, so their waters join without a corner.
+float Joined(float a, float b) {
+  constexpr float Melt = 3;
+  const float near = std::max(Melt - std::abs(a - b), 0.f);
+  return std::min(a, b) - near * near / (4 * Melt);
 }
 
 // Foam and shallows breathe: the last six vertices move this far out and in.
@@ -155,32 +153,61 @@ float Stroke(float angle) {
 }
 
 void AddWater(Mesh& mesh, const Island& island, Vec3 middle) {
-  const int steps = Sides(island.radius, FoamSteps);
   float height = SeaLevel + .028f;
-  std::vector<float> reach(static_cast<size_t>(steps) + 1);  // beyond the shallows
-  auto point = [&](int step, float offset) {
-    float angle = StepAngle(step, steps), wave = .12f * std::sin(angle * 9 + island.seed);
-    if (offset >= Bands[0].to) offset += reach[static_cast<size_t>(step)];
-    float distance = Outline(angle, island.radius, island.seed) + offset + wave;
+  auto point = [&](float angle, float offset) {
+    const float distance = Outline(angle, island.radius, island.seed) + offset;
     return middle + Around(angle, distance, island.depth) + Vec3{0, height, 0};
   };
-  for (int i = 0; i <= steps; i++) {
-    float gap = 0;
-    while (gap <= Strait && !IsInOtherWater(island, point(i, Bands[0].to + gap), Bands[0].to)) gap += .25f;
-    if (gap <= Strait) reach[static_cast<size_t>(i)] = gap;
+  std::vector<const Island*> neighbours;
+  for (Component* c : World::Running<Island>()) {
+    const auto* other = static_cast<const Island*>(c);
+    const float apart = (other->GetNode().WorldPosition() - middle).Length();
+    if (other != &island && !other->isHill && apart < LargestOutline * (island.radius + other->radius) + FarthestShore)
+      neighbours.push_back(other);
   }
+  // How far out the joined waters are so many metres wide, or end at those of a neighbour.
+  struct End {
+    float offset;
+    bool isShared;
+  };
+  auto end = [&](float angle, float width) {
+    constexpr float Step = .1f;
+    for (float offset = width;; offset += Step) {
+      float other = FarthestShore;
+      for (const Island* neighbour : neighbours) other = std::min(other, neighbour->FromOutline(point(angle, offset)));
+      if (other <= offset) return End{offset + 2 * Step, true};  // overlaps, or a seam would show
+      const float wave = .12f * std::sin(angle * 9 + island.seed) * Clamp01((other - offset) / 3);
+      const float missing = width + wave - Joined(offset, other);
+      if (missing < Step) return End{offset + missing, false};
+    }
+  };
   for (const Band& band : Bands) {
     const Color color = Paint(SceneSoil(), band.color);  // shallows of neighbours overlap: one colour
-    auto outer = [&](int step) {
-      return band.isBroken ? Lerp(band.from, band.to, Stroke(StepAngle(step, steps))) : band.to;
+    const bool isFoam = band.from > Bands[0].from;
+    struct Edge {
+      float angle;
+      End end;
+      Vec3 inner, outer;
     };
-    for (int i = 0; i < steps; i++) {
-      if (band.isBroken && outer(i) + outer(i + 1) <= 2 * band.from) continue;
-      Vec3 a = point(i, band.from), b = point(i + 1, band.from), c = point(i, outer(i)), d = point(i + 1, outer(i + 1));
-      if (band.stop > 0 && IsInOtherWater(island, (a + d) / 2, band.stop)) continue;
-      AddFlat(mesh, a, b, c, d, color);
-      Swell(mesh, middle);
-    }
+    auto edge = [&](float angle) {
+      const End at = end(angle, isFoam ? band.from : band.from + band.width);
+      const float thick = isFoam ? band.width * (band.isBroken ? Stroke(angle) : 1) : 0;
+      return Edge{angle, at, point(angle, isFoam ? at.offset : band.from), point(angle, at.offset + thick)};
+    };
+    // Where two waters join, the shore runs away from the island: more pieces there keep it round.
+    auto add = [&](auto& self, const Edge& a, const Edge& b, int splits) -> void {
+      constexpr float Longest = .5f;
+      if (isFoam && a.end.isShared && b.end.isShared) return;
+      if (splits > 0 && (a.end.isShared != b.end.isShared || (a.outer - b.outer).Length() > Longest)) {
+        const Edge between = edge((a.angle + b.angle) / 2);
+        self(self, a, between, splits - 1);
+        self(self, between, b, splits - 1);
+      } else if (a.inner != a.outer || b.inner != b.outer) {
+        AddFlat(mesh, a.inner, b.inner, a.outer, b.outer, color);
+        Swell(mesh, middle);
+      }
+    };
+    for (int i = 0; i < FoamSteps; i++) add(add, edge(StepAngle(i, FoamSteps)), edge(StepAngle(i + 1, FoamSteps)), 6);
     height -= .004f;
   }
 }
@@ -206,11 +233,10 @@ void Island::Build(Mesh& mesh) const {
   if (!isHill) AddWater(mesh, *this, middle);
 }
 
-bool Island::Covers(Vec3 world, float grown) const {
+float Island::FromOutline(Vec3 world) const {
   Vec3 from = world - GetNode().WorldPosition();
   Vec2 flat{from.x, -from.z / depth};
-  const float beyond = flat.Length() - grown;
-  return beyond < radius * LargestOutline && beyond < Outline(std::atan2(flat.x, flat.y), radius, seed);
+  return flat.Length() - Outline(std::atan2(flat.x, flat.y), radius, seed);
 }
 
 Vec3 Island::EdgeAt(float degrees) const {

@@ -44,8 +44,7 @@ class Island : public Ground {
   bool isHill = false;  // without beach and water: it stands on another one
   RECORD(Island, radius, seed, depth, isHill)
   void Build(Mesh& mesh) const override;
-  // Whether the point lies inside the outline, grown by so many metres.
-  bool Covers(Vec3 world, float grown = 0) const;
+  float FromOutline(Vec3 world) const;  // metres, negative inside
   // On the outline. 0 degrees lie towards the camera, 90 to the right.
   Vec3 EdgeAt(float degrees) const;
 };

@@ -106,7 +106,7 @@ struct HubTest : ShopFixture {
   static bool IsOpen(const char* name) { return Windows::Find(*WindowClass::Find(name)); }
   static std::string_view StateOf(const Component& c) { return c.GetNode().Get<Animator>()->State(); }
   static bool IsOnLand(Vec3 at) {
-    return std::ranges::any_of(World::FindAll<Island>(), [&](Island* island) { return island->Covers(at); });
+    return std::ranges::any_of(World::FindAll<Island>(), [&](Island* island) { return island->FromOutline(at) < 0; });
   }
 };
 }  // namespace
