@@ -46,6 +46,10 @@ void main() {
 #ifdef GROUND
   shade = paint.rgb * mix(bounce, sky, facing.y * .5 + .5);
   shine = paint.rgb * sun * clamp(dot(facing, sunDirection) * .8 + .2, 0., 1.);
+  if (place.y < -1.2) {  // water also mirrors the bright sky: shadows on it are weak
+    shade += .6 * shine;
+    shine *= .4;
+  }
 #endif
   // Moved along the normal, most where the sun only grazes: no stripes on slopes.
   lit = (sunView * vec4(place + facing * (.12 - .08 * max(dot(facing, sunDirection), 0.)), 1)).xyz * .5 + .5;
