@@ -80,7 +80,8 @@ std::vector<Spot> FindSpots() {
     std::set<std::string> paths;
     for (const Control* control : window->GetNode().GetAllInChildren<Control>(false)) {
       Node& node = control->GetNode();
-      if (node.name == "m_btnWayOn") continue;  // from battle to battle there is no way home
+      // After a battle only the plain way leads home: the others would lead into ever more battles.
+      if (node.name == "m_btnWayOn" || node.name == "m_btnAdvice") continue;
       const std::string path = node.Path().substr(window->GetNode().Path().size() - window->ClassName().size());
       spots.push_back(
           {&node, window->ClassName(), path, path + PlaceOf(node).substr(PlaceOf(window->GetNode()).size())});
