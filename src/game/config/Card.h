@@ -100,6 +100,16 @@ struct CardDataDetail_WeaponAction {
   RECORD_DECLARE()
 };
 
+// Cards that are better together. Their windows point that out, and name in the end what the player has gathered.
+struct CardBuild {
+  std::string Name;
+  // Of a skill only the first card.
+  std::vector<int> Core;    // go well with each other and with the rest
+  std::vector<int> Others;  // go well with the core only
+  std::vector<const CardDataBase*> Core_Ref, Others_Ref;
+  RECORD_DECLARE()
+};
+
 // Unused, like the next one.
 struct CardEffectInfo {
   std::string CardEffect;
@@ -122,6 +132,7 @@ struct CardEffectBean {
 }  // namespace Config
 
 namespace Tables {
+extern MapTable<&Config::CardBuild::Name> TbCardBuild;
 extern MapTable<&Config::CardDataBase::Id> TbCardDataBase;
 extern MapTable<&Config::CardDataDetail_Building::Id> TbCardDataDetailBuilding;
 extern MapTable<&Config::CardDataDetail_BuildingProperty::Id> TbCardDataDetailBuildingProperty;

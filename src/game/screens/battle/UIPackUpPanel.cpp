@@ -1,13 +1,17 @@
 // The last screen of every battle, won or lost: the hero, the stars of the stage, and the loot. That is in the bag
 // before it is shown: pieces of equipment turn over one after the other, resources stand beside them. From here the
 // player goes home, or on to another battle at once.
+#include <ranges>
+
 #include "base/Format.h"
+#include "engine/World.h"
 #include "engine/animation/Animator.h"
 #include "engine/audio/Audio.h"
 #include "framework/Localization.h"
 #include "framework/Procedure.h"
 #include "framework/Windows.h"
 #include "game/battle/stage/BattleControl.h"
+#include "game/battle/stage/BattleEntityPlaceHolder.h"
 #include "game/common/FirstStage.h"
 #include "game/common/GameConstant.h"
 #include "game/common/GameEvents.h"
@@ -19,6 +23,7 @@
 #include "game/player/BagData.h"
 #include "game/player/SkinData.h"
 #include "game/player/StageData.h"
+#include "game/screens/battle/CardBuilds.h"
 #include "game/screens/battle/DefeatAdvice.h"
 #include "game/screens/common/ItemCells.h"
 #include "game/screens/common/Tips.h"
@@ -121,9 +126,23 @@ class UIPackUpPanel : public Window {
     Guarded(ClassName(), [&] { ShowResult(); });
     Guarded(ClassName(), [&] { ShowWayOn(); });
     Guarded(ClassName(), [&] { ShowAdvice(); });
+    Guarded(ClassName(), [&] { ShowBuild(); });
   }
 
  private:
+  void ShowBuild() {
+    constexpr size_t Most = 6;
+    for (const auto* slot : World::FindAll<BattleEntityPlaceHolder>()) {
+      if (slot->placeHolderType != PlaceHolderType::PlayerBornPoint) continue;
+      const auto [build, cards] = Gathered(slot->affixHolder->allCardList);
+      m_goBuild->SetActive(build);
+      if (!build) return;
+      m_tmpBuild->SetText(
+          FormatText(Localization::GetString("UIPackUpPanel:Build"), Localization::GetString(build->Name)));
+      for (const auto* card : cards | std::views::take(Most))
+        CreateWidgetUnder<UIWidgetCardPartner>(m_goBuildCards)->InitByData(*card);
+    }
+  }
   void ShowResult() {
     const BattleRunData& run = Run();
     const char* result = run.IsGameWin ? "Won" : "Lost";
@@ -248,6 +267,9 @@ class UIPackUpPanel : public Window {
   Bound<Node> evening{this, "safeTop/evening"};
   Bound<Node> m_goStars{this, "safeTop/evening/m_goStars"};
   Bound<Label> m_tmpHowFar{this, "safeTop/evening/m_tmpHowFar"};
+  Bound<Node> m_goBuild{this, "safeTop/evening/m_goBuild"};
+  Bound<Label> m_tmpBuild{this, "safeTop/evening/m_goBuild/m_tmpBuild"};
+  Bound<Node> m_goBuildCards{this, "safeTop/evening/m_goBuild/m_goBuildCards"};
   Bound<Image> m_imgSkinBg{this, "safeTop/evening/look/inside/m_imgSkinBg"};
   Bound<Image> m_imgSkin{this, "safeTop/evening/look/m_imgSkin"};
   Bound<Image> m_imgTitle{this, "safeTop/evening/look/m_imgTitle"};
