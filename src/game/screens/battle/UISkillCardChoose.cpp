@@ -7,6 +7,7 @@
 #include "game/battle/stage/BattleEntityPlaceHolder.h"
 #include "game/common/GameEvents.h"
 #include "game/common/Res.h"
+#include "game/common/ShowQuickTip.h"
 #include "game/common/Text.h"
 #include "game/screens/battle/CardBuilds.h"
 #include "game/screens/battle/CardParts.h"
@@ -83,7 +84,16 @@ class UISkillCardChoose : public SlotCardWindow {
     });
   }
 
-  void Take(const Config::CardDataBase& card) override { holder->affixHolder->AddCard(card.Id, card.CardType); }
+  void Take(const Config::CardDataBase& card) override {
+    const std::vector<int>& owned = holder->affixHolder->allCardList;
+    const Config::CardBuild* before = Gathered(owned).build;
+    holder->affixHolder->AddCard(card.Id, card.CardType);
+    const Config::CardBuild* now = Gathered(owned).build;
+    if (now && now != before)
+      ShowQuickTipText(
+          FormatText(Localization::GetString("UISkillCardChoose:Build"), Localization::GetString(now->Name)),
+          QuickTip::News);
+  }
   bool HasMoreChoices() override { return ++Run().TheLevelUpChooseCount < Run().LevelUpOnceChooseCount; }
   int* TotalFreeRefreshCount() override { return &Run().TotalSkillFreeRefreshCount; }
   void AfterClose() override {
