@@ -542,7 +542,7 @@ TEST_F(PromisesTest, DiscountsOfATalentAndACardAreCountedApart) {
   EXPECT_EQ(Choices(stand, isCheaper), 3);
   stand.Cards().AddCard(4007, CardType::GlobalSkill);
   stand.Play(0.5);
-  EXPECT_EQ(Choices(stand, isCheaper), 5);
+  EXPECT_EQ(Choices(stand, isCheaper), 6);
 }
 
 TEST_F(PromisesTest, AnHeirloomEndsWithTheItemThatGaveIt) {
