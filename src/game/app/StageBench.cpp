@@ -3,6 +3,7 @@
 //   ./play --headless --bench stages --stage "4-2 Hard" --battles 30 --strength 0.8
 //   ./play --headless --bench stages --stage "Bed 3-"       under the bed: chapter and difficulty
 //   ./play --headless --bench stages --stage "Stairs 4-1"   the Creaky Stairs, for a player at that stage
+//   ./play --headless --bench stages --seed 100             other battles
 //
 // The player spends its gold, meets the enemies and takes the first card; it neither dodges nor uses alarm clocks. So
 // people do a little better. With --sense it chooses cards and uses the clocks. Each seed gives it another kind of
@@ -16,6 +17,7 @@
 
 #include "base/Random.h"
 #include "base/Time.h"
+#include "engine/World.h"
 #include "framework/Bench.h"
 #include "framework/FrameLoop.h"
 #include "framework/Options.h"
@@ -24,6 +26,7 @@
 #include "game/app/MainMapProcedure.h"
 #include "game/app/OnLoadingProcedure.h"
 #include "game/battle/stage/BattleControl.h"
+#include "game/battle/stage/BattleEntityPlaceHolder.h"
 #include "game/common/DateUtils.h"
 #include "game/common/FirstStage.h"
 #include "game/common/GameConstant.h"
@@ -219,10 +222,16 @@ bool IsSomebodyNear(const BattleControl& battle) {
   return battle.playerHero && battle.GetClosetEnemy(battle.playerHero->TargetPos(), Near);
 }
 
+// All places of one kind at the end of the battles.
+struct Places {
+  double built = 0, open = 0, glints = 0;
+};
+
 // Sums over all battles of a stage.
 struct Course {
   std::map<std::string, double> foes;            // damage to the lamp, by attacker
   std::map<int, std::pair<double, int>> lowest;  // by wave: the sum of the lamp's lowest shares, and how many battles
+  std::map<PlaceHolderType, Places> places;
 };
 
 // Measures one battle.
@@ -268,6 +277,13 @@ class Observer : public Referable {
       course.lowest[wave].first += share;
       course.lowest[wave].second++;
     }
+    for (const auto* slot : World::FindAll<BattleEntityPlaceHolder>()) {
+      if (!slot->IsOpen()) continue;
+      Places& places = course.places[slot->placeHolderType];
+      places.open++;
+      places.built += slot->ActorLevel > 0;
+      places.glints += slot->TotalCoinUse;
+    }
     return result;
   }
 
@@ -289,8 +305,8 @@ class Observer : public Referable {
   double pause = 0;              // since the last one was near
 };
 
-Result PlayOnce(const Trial& trial, float strength, int seed, int weaponKind, Course& course) {
-  SeedRun(static_cast<uint64_t>(seed));
+Result PlayOnce(const Trial& trial, float strength, uint64_t seed, int weaponKind, Course& course) {
+  SeedRun(seed);
   GameSaveStore::folder = std::filesystem::temp_directory_path() / ("duskward-stages-" + std::to_string(getpid()));
   std::filesystem::remove_all(GameSaveStore::folder);
   Util::DateUtils::Initialize();
@@ -335,6 +351,10 @@ void PrintResult(const std::string& stage, const Result& sum, int battles, const
     if (damage > all / 10) std::printf("  %s %.0f %% of the damage", name.c_str(), 100 * damage / all);
   std::printf("\n           lowest lamp health in each wave, in %%:");
   for (const auto& [wave, low] : course.lowest) std::printf(" %.0f", 100 * low.first / low.second);
+  std::printf("\n           glints spent:");
+  for (const auto& [type, places] : course.places)
+    std::printf(" %.0f on %s (%.1f of %.1f places)", places.glints / count, WriteText(type).c_str(),
+                places.built / count, places.open / count);
   std::puts("");
   std::fflush(stdout);
 }
@@ -358,8 +378,9 @@ BENCH(stages, options) {
     std::map<int, int> losses;  // by wave
     Course course;
     double damage[WeaponKinds + 1] = {};
-    for (int seed = 1; seed <= options.battles; seed++) {
-      const int kind = isBeginner ? Clattershot : 1 + (seed + turn) % WeaponKinds;
+    for (int battle = 1; battle <= options.battles; battle++) {
+      const int kind = isBeginner ? Clattershot : 1 + (battle + turn) % WeaponKinds;
+      const uint64_t seed = options.RunSeed() + static_cast<uint64_t>(battle);
       const Result result = PlayOnce(trial, options.strength, seed, kind, course);
       sum.Add(result);
       if (!result.wins) losses[result.wave]++;
