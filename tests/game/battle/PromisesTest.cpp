@@ -437,7 +437,7 @@ TEST_F(PromisesTest, WhomATowerIsGoodAgainst) {
       {"Machinegun", "quick ones", {"Enemy_Slipperdash", "Enemy_Undertuck", "Enemy_BootExpress"}}};
   for (const auto& [kind, words, victims] : strengths) {
     const std::string text = Localization::GetString(FormatText("Card:Tower_{0}", kind));
-    EXPECT_TRUE(text.ends_with(FormatText("Fivefold damage to {0}", words))) << text;
+    EXPECT_TRUE(text.ends_with(FormatText("Sevenfold damage to {0}", words))) << text;
     auto harm = [&](const char* enemy) {
       Stand stand;
       stand.by = "Weapon_Tower";
@@ -452,7 +452,8 @@ TEST_F(PromisesTest, WhomATowerIsGoodAgainst) {
     };
     const double usual = harm("Enemy_Pillowfoot");
     for (const char* enemy : victims) {
-      EXPECT_NEAR(harm(enemy) / usual, 5, 0.3) << kind << " against " << enemy;
+      const double times = harm(enemy) / usual;  // small numbers gain a little: each of its steps is rounded up
+      EXPECT_TRUE(times >= 7 && times < 8.2) << kind << " against " << enemy << ": " << times;
       EXPECT_TRUE(Fears(enemy, kind)) << kind << " against " << enemy;
     }
     EXPECT_FALSE(Fears("Enemy_Pillowfoot", kind));
