@@ -250,6 +250,7 @@ void BattleEntityPlaceHolder::AddBuilding(EntityTargetable& building, int levelG
 void BattleEntityPlaceHolder::Place(EntityTargetable& building) {
   buildingBase = &building;
   building.CanBeTarget = holder->CanBeTarget;
+  ShowEffectOnce("fx_once_built", GetNode().WorldPosition(), nullptr);
   BattleControl::Instance->AddBuildingToDict(building.Id(), building);
   BattleBuildingBuild.Send(this);
 }
