@@ -54,6 +54,7 @@ class UITrapTrigger : public Window {
       touch->interactable = next == Ready;
       if (next == Firing) {
         m_tmpTrapName->GetNode().SetActive(false);  // known from now on
+        Windows::Close("UIBaseWarning");            // which stands in the same place
         Windows::Show("UITrapStart");
       }
     }

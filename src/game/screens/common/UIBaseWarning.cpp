@@ -9,6 +9,7 @@ class UIBaseWarning : public Window {
  public:
   static constexpr WindowSettings Settings{.layer = CanvasLayer::Tips, .closeDelay = 1.5f};
   void OnRefresh() override {
+    if (Windows::IsOpen(Windows::Named("UITrapStart"))) return Close();  // help is on its way, and announced there
     LeaveLampFree();
     Animator::PlayOn(&GetNode(), "Show");
     timer.Cancel();
