@@ -22,6 +22,7 @@ class MeshPainter {
     Projection view, sunView;
     Vec3 eye;
     unsigned shadowMap;
+    bool isMap;  // plain colours, without the dapples of the ground
   };
   explicit MeshPainter(bool hasSoftShadows);
   ~MeshPainter();

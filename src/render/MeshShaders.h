@@ -89,6 +89,7 @@ float Wave(float x) {
   float s = abs(2. * fract(x) - 1.);
   return s * s * (3. - 2. * s);
 }
+uniform float dapples;  // how much they change the light
 float Dapple(vec2 p) {
   vec2 q = vec2(.8 * p.x + .6 * p.y, .8 * p.y - .6 * p.x);
   return Wave(q.x * .11 + .7 * Wave(q.y * .07)) * Wave(q.y * .15 + .6 * Wave(q.x * .09));
@@ -98,7 +99,7 @@ void main() {
 #ifdef GROUND
   vec3 ground = shade + shine * Sunshine();
 #ifdef SOFT
-  ground *= .93 + .2 * Dapple(place.xz);
+  ground *= 1. + dapples * (Dapple(place.xz) - .35);
 #endif
   vec3 c = mix(ground, fog, Fading(max(distance(eye, place) - haze.y, 0.) * haze.x));
   result = vec4(ForScreen(c), 1);

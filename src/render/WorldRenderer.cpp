@@ -202,7 +202,7 @@ void WorldRenderer::Render(const Camera& camera, Target::Frame to) {
   else
     Gl::ClearColor(light.fog.r, light.fog.g, light.fog.b, 1);
   Gl::Clear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
-  meshes.Draw({light, view, sunView, eye, shadowMap}, quality.hasOutlines && !isMap);
+  meshes.Draw({light, view, sunView, eye, shadowMap, isMap}, quality.hasOutlines && !isMap);
   shapes.Draw(view, eye, camera.GetNode().WorldRotation(), camera.layers);
 }
 
