@@ -1,7 +1,7 @@
 // The numbers that appear over hit actors. All on the player's side look alike; the others depend on the damage type:
 // the text style of its name and, for words beside the number, the text "FloatingTextStyle:" with its name. Hits on one
-// actor that come almost at once and look alike stand as one number. Labels are reused, so a battle has as many as were
-// ever visible at once.
+// actor that come almost at once and look alike stand as one number, in a dense fight also those on its neighbours.
+// Labels are reused, so a battle has as many as were ever visible at once.
 #include <algorithm>
 #include <cmath>
 
@@ -68,6 +68,7 @@ class EntityFloatingCanvas : public EntityLogic, public IFloatingCanvas {
     float size = 1, pace = 1;  // small hits are small and short
     // What later hits must share to be added to it.
     int target = 0;
+    Vec3 hitAt;
     std::string_view opening;
     bool isCritical = false;
     double begun = 0;
@@ -143,7 +144,7 @@ const Motion& EntityFloatingCanvas::Write(const DamageInfo& hit, int damage) {
 
 void EntityFloatingCanvas::ShowFloatingTmp(Vec3 position, DamageInfo& hit) {
   if (!AreNumbersWanted() || hit.Damage == 0) return;  // a hit that takes nothing has an effect of its own
-  Floating number{.begun = Time.game, .damage = hit.Damage};
+  Floating number{.hitAt = position, .begun = Time.game, .damage = hit.Damage};
   if (hit.Targetter) number.target = hit.Targetter->InstanceId();
   if (!IsOnPlayersSide(hit)) {
     number.opening = LookOf(hit).opening;
@@ -165,13 +166,19 @@ void EntityFloatingCanvas::ShowFloatingTmp(Vec3 position, DamageInfo& hit) {
   same->pace = number.pace;
 }
 
-// The number to which a hit is added: separate ones would only cover each other.
+// The number to which a hit is added: separate ones would only cover each other, and in a dense fight the fighters.
 EntityFloatingCanvas::Floating* EntityFloatingCanvas::SameMoment(const Floating& hit) {
   constexpr double Moment = 0.2;  // seconds
-  for (Floating& number : floatings)
-    if (hit.target != 0 && number.target == hit.target && number.opening == hit.opening &&
+  constexpr size_t Dense = 5;     // numbers at once
+  constexpr float Beside = 2.5f;  // metres
+  const bool addsNeighbours = !hit.isCritical && floatings.size() >= Dense;
+  for (Floating& number : floatings) {
+    const bool isSameTarget =
+        number.target == hit.target || (addsNeighbours && Distance(number.hitAt, hit.hitAt) < Beside);
+    if (hit.target != 0 && number.target != 0 && isSameTarget && number.opening == hit.opening &&
         number.isCritical == hit.isCritical && hit.begun - number.begun < Moment)
       return &number;
+  }
   return nullptr;
 }
 
