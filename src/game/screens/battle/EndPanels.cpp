@@ -45,7 +45,7 @@ struct UIGameWinCountdown : Countdown {
   void OnCreate() override {
     Countdown::OnCreate();
     GetNode().SetSiblingIndex(0);  // its rays shine behind the text of the victory
-    EntityParticleOnce::CreateUIParticle("fx_once_victory", {Camera::Screen.x / 2, Camera::Screen.y / 2 - 210});
+    EntityParticleOnce::CreateUIParticle("fx_once_victory", {Camera::Screen.x / 2, Camera::Screen.y / 2 - 285});
   }
 };
 REGISTER(Window, UIGameWinCountdown);
