@@ -33,7 +33,7 @@ void main() {
   place = vec3(dot(x, p), dot(y, p), dot(z, p));
 #ifdef INK
   vec3 out_ = normalize(vec3(dot(x.xyz, hull), dot(y.xyz, hull), dot(z.xyz, hull)) + 1e-5);
-  place += out_ * mix(.0011, .0028, halo) * distance(eye, place);
+  place += out_ * mix(.0011, .0042, halo) * distance(eye, place);
   paint = vec4(mix(pow(color.rgb * tint.rgb * .16 + vec3(.012, .004, .02), vec3(.4545)), vec3(1., .95, .76), halo), 1);
 #endif
 #ifdef GROUND
