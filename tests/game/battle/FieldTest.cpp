@@ -6,6 +6,7 @@
 #include "engine/visual/Camera.h"
 #include "game/battle/actors/TestPlayer.h"
 #include "game/battle/entity/AddAffixInfo.h"
+#include "game/battle/stage/GuideHelper.h"
 #include "game/config/Actor.h"
 #include "game/config/Endless.h"
 #include "game/config/Stage.h"
@@ -103,6 +104,16 @@ TEST_F(FieldTest, EnemiesReachTheLampOfAStageWithEverySlotBuilt) {
     }
     EXPECT_LT(lamp.hp, lamp.maxHp);
   }
+}
+
+TEST_F(FieldTest, TheLampCannotGoOutWhileTheFirstHelperFights) {
+  RealBattle battle;
+  EntityTargetable& lamp = battle.Build(PlaceHolderType::BaseCamp, "BaseCamp_1");
+  GuideHelper::ApplyGuideConfig(1);
+  Fell(lamp);
+  battle.Play(0.5);
+  EXPECT_GT(lamp.hp, 0);
+  EXPECT_FALSE(battle.control->IsBattleFinish());
 }
 
 TEST_F(FieldTest, ATowerThatFellBesideTheHeroComesBackWithoutTheBonus) {

@@ -14,6 +14,13 @@ static TestPlayer* Hero() {
 
 void GuideHelper::Initialize() { HasTriggered = IsActive = false; }
 
+// The lamp may come close to going out, but with a helper the first battle ends well.
+static void GuardLamp() {
+  EntityTargetable* lamp = BattleControl::Instance->baseCamp.Get();
+  if (!lamp || !lamp->stateInfo) return;
+  lamp->stateInfo->OnBeforeKillCallback.Add(lamp, [lamp](DamageInfo*) { lamp->hp = lamp->maxHp / 2; });
+}
+
 void GuideHelper::ApplyGuideConfig(int id) {
   TestPlayer* hero = Hero();
   if (!hero) return;
@@ -24,6 +31,7 @@ void GuideHelper::ApplyGuideConfig(int id) {
   if (helper->SkinNo) SetTemporarySkin(*hero, helper->SkinNo);
   hero->ApplyGuideLoadout(helper->WeaponId, helper->RingId, helper->NecklaceId, helper->PetId);
   BuildGuideTowers();
+  GuardLamp();
 }
 
 static BattleEntityPlaceHolder* NearestSlot(Vec3 place) {
