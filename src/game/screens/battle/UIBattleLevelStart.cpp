@@ -1,9 +1,12 @@
 // The button that begins the next wave. It draws attention when the gold suffices for no further step on any
-// build slot; discounts are not considered.
+// build slot; discounts are not considered. In chapter 1 it asks new players once whether they forgot to build a tower.
 #include "engine/animation/Animator.h"
 #include "framework/Windows.h"
 #include "game/battle/stage/BattleControl.h"
+#include "game/battle/stage/BattleGoals.h"
 #include "game/common/GameEvents.h"
+#include "game/common/ShowQuickTip.h"
+#include "game/player/StageData.h"
 #include "ui/Graphics.h"
 
 namespace {
@@ -21,8 +24,19 @@ class UIBattleLevelStart : public Window {
     buttonGround->SetStyle(isAnyCanBuild ? "plain" : "sun");
     if (!isAnyCanBuild) Animator::PlayOn(m_goRoot, "Play");
   }
-  void OnClickStartWaveBtn() { BattleWaveStart.Send(); }
+  void OnClickStartWaveBtn() {
+    if (!isWarned && IsTowerForgotten()) {
+      isWarned = true;
+      return ShowQuickTip("UIBattleLevelStart:NoTower");
+    }
+    BattleWaveStart.Send();
+  }
+  static bool IsTowerForgotten() {
+    return !Stages().IsWon({1, 3, StageType::Normal}) && !BattleGoals::HasTowers() &&
+           BattleControl::Instance->IsAnyCanBuild();
+  }
 
+  bool isWarned = false;
   Bound<Node> m_goRoot{this, "m_goRoot"};
   Bound<Button> m_btnStartWave{this, "m_goRoot/m_btnStartWave", &UIBattleLevelStart::OnClickStartWaveBtn};
   Bound<Box> buttonGround{this, "m_goRoot/m_btnStartWave"};
