@@ -21,6 +21,7 @@
 #include "game/common/Text.h"
 #include "game/config/Task.h"
 #include "game/player/BagData.h"
+#include "game/player/GameUnlockData.h"
 #include "game/player/SkinData.h"
 #include "game/player/StageData.h"
 #include "game/screens/battle/CardBuilds.h"
@@ -222,12 +223,22 @@ class UIPackUpPanel : public Window {
     const BattleRunData& run = Run();
     if (run.StageInfo.StageType > StageType::Expert) return;
     wayOn = run.IsGameWin ? Stages().GetNextToEnter(run.StageInfo) : run.StageInfo;
-    if (!wayOn) return;
+    if (!wayOn) return ShowNews();
     m_btnWayOn->GetNode().SetActive(true);
     m_btnContinue->key = "Escape";
     m_btnContinue->GetNode().Get<Box>()->SetStyle("plain");
     const char* text = run.IsGameWin ? "UIPackUpPanel:Next" : "UIPackUpPanel:Again";
     m_tmpWayOn->SetText(FormatText(Localization::GetString(text), wayOn->ChapterNo, wayOn->StageNo));
+  }
+  void ShowNews() {
+    const auto& features = Unlocks()._featuresToShowUnlockPopup;
+    const auto* news =
+        features.empty() ? nullptr : GameUnlockData::GetUnlockConfig(features.front(), FeatureLockPhaseType::Usability);
+    if (!news) return;
+    m_goNews->SetActive(true);
+    Util::Res::LoadSprite(*m_imgNews, news->FeatureIcon);
+    m_tmpNews->SetText(
+        FormatText(Localization::GetString("UIPackUpPanel:News"), Localization::GetString(news->FeatureNameKey)));
   }
   void ShowAdvice() {
     advice = Run().IsGameWin ? nullptr : AdviseAfterDefeat();
@@ -257,6 +268,9 @@ class UIPackUpPanel : public Window {
   Bound<Node> m_tmpNoMaterials{this, "PickLayer/panel/m_tmpNoMaterials"};
   Bound<Node> ways{this, "safeTop/ContinueRoot"};
   Bound<Button> m_btnContinue{this, "safeTop/ContinueRoot/m_btnContinue", &UIPackUpPanel::OnClickContinueBtn};
+  Bound<Node> m_goNews{this, "safeTop/ContinueRoot/m_goNews"};
+  Bound<Image> m_imgNews{this, "safeTop/ContinueRoot/m_goNews/m_imgNews"};
+  Bound<Label> m_tmpNews{this, "safeTop/ContinueRoot/m_goNews/m_tmpNews"};
   Bound<Button> m_btnWayOn{this, "safeTop/ContinueRoot/m_btnWayOn", &UIPackUpPanel::OnClickWayOnBtn};
   Bound<Label> m_tmpWayOn{this, "safeTop/ContinueRoot/m_btnWayOn/m_tmpWayOn"};
   Bound<Image> m_imgBattleBg{this, "safeTop/ContinueRoot/m_btnContinue/root/m_imgBattleBg"};
