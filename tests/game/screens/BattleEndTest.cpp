@@ -7,6 +7,7 @@
 #include "game/battle/stage/BattleEntityPlaceHolder.h"
 #include "game/common/GameEvents.h"
 #include "game/config/Gacha.h"
+#include "game/player/GameTutorialData.h"
 #include "game/screens/battle/LeaveBattle.h"
 
 struct BattleEndTest : BattleScreenFixture {
@@ -145,6 +146,9 @@ TEST_F(BattleEndTest, ADefeatLeadsToTheMostUsefulThingThatThePlayerCanHave) {
     Windows::Close("UIPackUpPanel");
     Seconds(0.1);
   };
+  Tutorial().finishTutorialList = {"enterGame", "equipNecklace", "gacha"};
+  expectAdvice("Hum", 100, 100, 20);  // its lesson waits on the island
+  Tutorial().finishTutorialList.push_back("talent");
   expectAdvice("Wear", 100, 100, 20);
   for (const EquipType slot : {EquipType::Necklace, EquipType::Ring})
     Bag().EquipItem(Bag().GetAllEquipList(slot, SortType::Rank).front()->itemId);

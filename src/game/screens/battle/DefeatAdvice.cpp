@@ -7,6 +7,7 @@
 #include "game/config/Growth.h"
 #include "game/player/BagData.h"
 #include "game/player/GachaSystemData.h"
+#include "game/player/GameTutorialData.h"
 #include "game/player/GameUnlockData.h"
 #include "game/player/ResData.h"
 #include "game/player/TalentData.h"
@@ -33,16 +34,20 @@ bool CanLearn() {
   return hum && Resources().GetRes(ResType::Gene) >= hum->Price;
 }
 
-// The most useful first.
+// The most useful first, after what the next lesson teaches: the player meets that first on the island.
 constexpr DefeatAdvice Advice[] = {{"equipSystem", "DefeatAdvice:Wear", CanWearBetter},
-                                   {"gachaSystem", "DefeatAdvice:Wish", CanWish},
+                                   {"gachaSystem", "DefeatAdvice:Wish", CanWish, "gacha"},
                                    {"equipSystem", "DefeatAdvice:LevelUp", CanLevelUpWeapon},
-                                   {"talentSystem", "DefeatAdvice:Hum", CanLearn}};
+                                   {"talentSystem", "DefeatAdvice:Hum", CanLearn, "talent"}};
 }  // namespace
 
 const DefeatAdvice* AdviseAfterDefeat() {
   if (Run().IsActivity()) return nullptr;  // nothing the player owns helps there
-  const auto* best = std::ranges::find_if(
-      Advice, [](const DefeatAdvice& advice) { return Unlocks().IsUseUnlock(advice.feature) && advice.isPossible(); });
-  return best == std::end(Advice) ? nullptr : best;
+  const DefeatAdvice* best = nullptr;
+  for (const DefeatAdvice& advice : Advice) {
+    if (!Unlocks().IsUseUnlock(advice.feature) || !advice.isPossible()) continue;
+    if (Tutorial().IsNextLesson(advice.lesson)) return &advice;
+    if (!best) best = &advice;
+  }
+  return best;
 }

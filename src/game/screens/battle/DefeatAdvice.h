@@ -6,6 +6,7 @@ struct DefeatAdvice {
   const char* feature;  // of the button on the island that leads there
   const char* text;     // localization key
   bool (*isPossible)();
+  const char* lesson = "";  // the main step of the tutorial that teaches it
 };
 
-const DefeatAdvice* AdviseAfterDefeat();  // the most useful one; null for none
+const DefeatAdvice* AdviseAfterDefeat();  // null for none
