@@ -1,4 +1,6 @@
 // The drawn items come out of the well in pouches, the best one last. Argument: their running ids.
+#include <algorithm>
+
 #include "base/Random.h"
 #include "engine/animation/Animator.h"
 #include "engine/audio/Audio.h"
@@ -82,6 +84,7 @@ class UIGachaResultPanel : public Window {
     if (auto* share = CreateWidget<UIWidgetShareBtn>(m_itemShare))
       share->SetShareType(UIWidgetShareBtn::ShareType::GachaResult);
     m_toggleAutoRecycle->SetOn(Gacha().IsAutoRecycle);
+    m_toggleAutoRecycle->GetNode().SetActive(Gacha().IsAutoRecycle || std::ranges::any_of(_drawResultList, IsUncommon));
     InitByDrawResultList();
   }
 
@@ -108,13 +111,16 @@ class UIGachaResultPanel : public Window {
     CheckGuide("gacha", "clickGetBtn", &m_btnClose->GetNode(), 0.5f);
   }
 
+  static bool IsUncommon(int itemId) {
+    const ItemData* item = Bag().GetItemBaseData(itemId);
+    return item && item->GetItemBaseInfo().Tire == Tire::Uncommon;
+  }
   // The items that are salvaged when the player closes the window.
   ItemIds BreakItems() const {
     ItemIds items;
     if (!Gacha().IsAutoRecycle) return items;
     for (int itemId : _drawResultList)
-      if (const ItemData* item = Bag().GetItemBaseData(itemId); item && item->GetItemBaseInfo().Tire == Tire::Uncommon)
-        items.Add(itemId);
+      if (IsUncommon(itemId)) items.Add(itemId);
     return items;
   }
   void OnToggleAutoRecycleChange(bool isOn) {
