@@ -131,7 +131,7 @@ TEST_F(WorldRendererTest, TheMapsGroundIsSeenByItsCameraAlone) {
   camera->layers = MaskOf(static_cast<int>(Layer::minimap));
   renderer.Draw(Width, Height);
   EXPECT_EQ(Main(At({-1.5f, 0, 1})), 'g');
-  EXPECT_EQ(Main(At({-3.3f, 0, 1})), 'b');
+  EXPECT_EQ(Main(At({-4.1f, 0, 1})), 'b');
 }
 
 TEST_F(WorldRendererTest, ColoursGoWithSaturation) {

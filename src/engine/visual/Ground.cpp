@@ -54,6 +54,19 @@ void AddFlat(Mesh& mesh, Vec3 a, Vec3 b, Vec3 c, Vec3 d, Color color) {
   Add(mesh, b, c, d, color, {0, 1, 0});
 }
 
+// A flat rectangle with round corners, `grown` metres larger on all sides.
+void AddRounded(Mesh& mesh, Vec3 from, Vec3 to, float grown, float height, Color color) {
+  constexpr int Steps = 3;  // of each corner
+  const Vec3 middle = Vec3{(from.x + to.x) / 2, height, (from.z + to.z) / 2};
+  auto rim = [&](int i) {
+    const int corner = i / (Steps + 1) % 4;
+    const float angle = Pi / 2 * (static_cast<float>(corner) + static_cast<float>(i % (Steps + 1)) / Steps);
+    return Vec3{(corner == 0 || corner == 3 ? to.x : from.x) + std::cos(angle) * grown, height,
+                (corner < 2 ? to.z : from.z) + std::sin(angle) * grown};
+  };
+  for (int i = 0; i < 4 * (Steps + 1); i++) Add(mesh, middle, rim(i), rim(i + 1), color, {0, 1, 0});
+}
+
 // Distance of the outline from its middle: three waves that never look regular.
 float Outline(float angle, float radius, float seed) {
   return radius * (1 + .07f * std::sin(3 * angle + seed) + .05f * std::sin(5 * angle + seed * 2.3f) +
@@ -330,10 +343,14 @@ void Road::Build(Mesh& mesh) const {
   if (points.size() < 2) return;
   AddLayer(mesh, width + .5f, .02f, Paint(*this, "grassDark"));
   AddLayer(mesh, width + .22f, .032f, Paint(*this, "cliffSoft"));
-  AddLayer(mesh, width, .044f, Paint(*this, "path"));
+  BuildSurface(mesh, .044f);
   for (int i = 1; i < boards; i++)
     AddLayer(mesh, .07f, .05f, Paint(*this, "cliffDark"),
              width * (static_cast<float>(i) / static_cast<float>(boards) - .5f));
+}
+
+void Road::BuildSurface(Mesh& mesh, float height) const {
+  if (points.size() > 1) AddLayer(mesh, width, height, Paint(*this, "path"));
 }
 
 bool Road::Covers(Vec3 world, float grown) const {
@@ -344,23 +361,21 @@ bool Road::Covers(Vec3 world, float grown) const {
   return false;
 }
 
-// The edge is the same ground, grown and a little lower. Triangles come in pairs that fill a rectangle, so their
-// bounding box will do.
+// The ground is known in square cells. Each piece of it reaches a little further with round corners, which together
+// make a smooth shore. Triangles come in pairs that fill a rectangle, so the bounding box of the first one will do.
 void GroundMap::Build(Mesh& mesh) const {
-  constexpr float Below = .05f;
+  constexpr float Below = .05f, RoadHeight = .1f;
   const Color valley = Paint(*this, low), hill = Paint(*this, high), line = Paint(*this, edge);
-  for (size_t i = 0; i + 2 < triangles.indices.size(); i += 3) {
-    Vec3 p[3];
-    for (size_t k = 0; k < 3; k++) p[k] = triangles.vertices[static_cast<size_t>(triangles.indices[i + k])];
-    Vec3 from = p[0], to = p[0];
-    for (Vec3 q : p) {
-      from = {std::min(from.x, q.x), from.y, std::min(from.z, q.z)};
-      to = {std::max(to.x, q.x), from.y, std::max(to.z, q.z)};
+  for (size_t i = 0; i + 2 < triangles.indices.size(); i += 6) {
+    Vec3 from = triangles.vertices[static_cast<size_t>(triangles.indices[i])], to = from;
+    for (size_t k = 1; k < 3; k++) {
+      const Vec3 p = triangles.vertices[static_cast<size_t>(triangles.indices[i + k])];
+      from = {std::min(from.x, p.x), from.y, std::min(from.z, p.z)};
+      to = {std::max(to.x, p.x), from.y, std::max(to.z, p.z)};
     }
-    float part = highest > lowest ? Clamp01((from.y - lowest) / (highest - lowest)) : 0;
-    Add(mesh, p[0], p[2], p[1], Lerp(valley, hill, part), {0, 1, 0});
-    from -= {edgeWidth, Below, edgeWidth};
-    to += {edgeWidth, -Below, edgeWidth};
-    AddFlat(mesh, {from.x, from.y, to.z}, to, from, {to.x, to.y, from.z}, line);
+    const float part = highest > lowest ? Clamp01((from.y - lowest) / (highest - lowest)) : 0;
+    AddRounded(mesh, from, to, reach, from.y, Lerp(valley, hill, part));
+    AddRounded(mesh, from, to, reach + edgeWidth, from.y - Below, line);
   }
+  for (const Component* road : World::Running<Road>()) static_cast<const Road*>(road)->BuildSurface(mesh, RoadHeight);
 }

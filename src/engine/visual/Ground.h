@@ -95,6 +95,7 @@ class Road : public Ground {
   int boards = 0;            // more than one: a floor of so many planks
   RECORD(Road, points, width, boards)
   void Build(Mesh& mesh) const override;
+  void BuildSurface(Mesh& mesh, float height) const;  // only its earth, so many metres above the node
   // Whether the point lies on it, or so many metres beside it.
   bool Covers(Vec3 world, float grown = 0) const;
 
@@ -103,14 +104,15 @@ class Road : public Ground {
   void AddLayer(Mesh& mesh, float width, float height, Color color, float aside = 0) const;
 };
 
-// The walkable ground, coloured by height, for the map.
+// The walkable ground, coloured by height, and the roads on it, for the map.
 class GroundMap : public Ground {
  public:
   std::string low, high;  // names of the palette for the lowest and the highest ground, as the scene's soil has them
   std::string edge;       // that of the line around it
   float edgeWidth = .5f;  // metres
+  float reach = .8f;      // metres that the land goes on beyond where a walker's middle can be
   float lowest = 0, highest = 0;  // metres between which the colours run
-  RECORD(GroundMap, low, high, edge, edgeWidth, lowest, highest)
+  RECORD(GroundMap, low, high, edge, edgeWidth, reach, lowest, highest)
   GroundTriangles triangles;
   void Build(Mesh& mesh) const override;
 };

@@ -45,8 +45,9 @@ Rect NearestFree(const Rect& row, const std::vector<Rect>& taken, const Rect& fr
 
 class EntityIndicatorCanvas : public EntityLogic, public IIndicatorCanvas {
  public:
-  float margin = 0;  // units that stay free at the screen's edge, and around what windows show
-  RECORD(EntityIndicatorCanvas, margin)
+  float margin = 0;  // units that stay free around what windows show
+  float edge = 0;    // and at the screen's edge
+  RECORD(EntityIndicatorCanvas, margin, edge)
 
   void ShowIndicator(Node& target, const std::string& actorName, int count, int) override {
     if (EntityIndicator* mark = EntityIndicator::Create(GetNode(), actorName, count)) mark->followTrans = &target;
@@ -103,7 +104,7 @@ class EntityIndicatorCanvas : public EntityLogic, public IIndicatorCanvas {
         point.z < 0 ? screen - Vec2{point.x, point.y} : Vec2{point.x, point.y};  // mirrored behind the camera
     const Vec2 length = marks[0]->offset * static_cast<float>(marks.size() - 1);
     const bool isRight = at.x > screen.x / 2;  // the row grows towards the middle
-    const Rect frame = Rect{0, 0, screen.x, screen.y}.Grown(-margin);
+    const Rect frame = Rect{0, 0, screen.x, screen.y}.Grown(-edge);
     Rect row{at.x - half.x - (isRight ? length.x : 0), at.y - half.y, 2 * half.x + length.x, 2 * half.y + length.y};
     row.x = std::clamp(row.x, frame.x, std::max(frame.x, frame.Right() - row.w));
     row.y = std::clamp(row.y, frame.y, std::max(frame.y, frame.Bottom() - row.h));
