@@ -122,13 +122,11 @@ class UIOpeningGiftPackPanel : public Window {
     if (OpeningGiftManager->GetRemainingPurchaseTimeSeconds() > 0) return Localization::GetString("剩余") + left;
     return OpeningGiftManager->IsPackagePurchased(m_currentPackageId) ? "" : left;
   }
-  // Prices in money stand on a dark plate. Free packages are only unwrapped here: each day is claimed by itself.
+  // Free packages are only unwrapped here: each day is claimed by itself.
   void ShowPurchase(const std::string& productId) {
     const bool isFree = PurchaseData::GetProductPriceValue(productId) <= 0;
     if (product) product->SetProductId(productId);
     m_itemPurchase->Get<Box>()->SetStyle(isFree ? "sun" : "plain");
-    pricePlate->SetEnabled(!isFree);
-    price->SetColor(isFree ? Label().color : Color::FromRgb(0xFFFFFF));
     if (isFree) price->SetText(Localization::GetString("UIOpeningGiftPackPanel:Unwrap"));
   }
   void OnClickCloseBtn() { Close(); }
@@ -148,7 +146,6 @@ class UIOpeningGiftPackPanel : public Window {
   Bound<Node> m_itemPackageType3{this, "m_goType/m_itemPackageType3"};
   Bound<Node> m_itemPurchase{this, "m_itemPurchase"};
   Bound<ProductButton> product{this, "m_itemPurchase"};
-  Bound<Box> pricePlate{this, "m_itemPurchase/plate"};
   Bound<Label> price{this, "m_itemPurchase/plate/text"};
   Bound<Button> m_btnClose{this, "m_btnClose", &UIOpeningGiftPackPanel::OnClickCloseBtn};
 };
