@@ -23,7 +23,11 @@ class UIWidgetOpeningGiftType : public Widget {
     SetSelected(false);
     SetRedDot(false);
   }
-  void SetSelected(bool isSelected) { m_goSelected->SetActive(isSelected); }
+  void SetSelected(bool isSelected) {
+    m_goSelected->SetActive(isSelected);
+    m_tmpPriceName->SetColor(isSelected ? Color::FromRgb(0xFFFFFF) : Label().color);
+    m_tmpPriceName->outline = isSelected ? 4 : 0;
+  }
   void SetRedDot(bool isShown) { m_itemRedDot->SetActive(isShown); }
 
  private:
