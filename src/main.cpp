@@ -244,6 +244,8 @@ int main(int count, char** arguments) try {
   if (options.checkContent) return CheckContent();
   if (options.checkProfile) return PrintMistakes(CheckProfile(ProfileFolder(options)));
   if (!options.makeLayout.empty()) return std::printf("%s\n", MakeLayout(options.makeLayout).c_str()) < 0;
+  if (options.script.empty() && options.bench.empty() && (options.headless || !options.shot.empty()))
+    throw std::invalid_argument("--headless and --shot need a script: add --script FILE, such as content/demo.play");
   const bool isForPlayer = options.script.empty() && options.bench.empty() && !options.headless;
   isPlayed = isForPlayer && IsSeen(options);
   if (isPlayed) std::signal(SIGPIPE, SIG_IGN);  // else a log line ends the game when its reader has gone
