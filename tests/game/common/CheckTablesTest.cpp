@@ -12,6 +12,7 @@
 #include "game/config/SecretRealm.h"
 #include "game/config/Shop.h"
 #include "game/config/Stage.h"
+#include "game/config/Task.h"
 #include "game/config/Wave.h"
 #include "tests/game/TestTables.h"
 
@@ -64,6 +65,18 @@ TEST_F(CheckTablesTest, DifferentCardsOfOneHandWithTheSamePictureAreMistakes) {
   std::vector<std::string> mistakes = CheckTables();
   EXPECT_THAT(mistakes, Contains("card 3: a card with another name in the same hand shows socks, too"));
   for (const char* card : {"card 2: a card", "card 4: a card"}) EXPECT_THAT(mistakes, Not(Contains(HasSubstr(card))));
+}
+
+TEST_F(CheckTablesTest, GoalsOfStagesThatCannotBeReachedAreMistakes) {
+  using enum TaskConditionType;
+  Set(Tables::TbStageTask, std::vector<Config::StageTask>{{.TaskId = 1, .ConditionType = FirstClear},
+                                                          {.TaskId = 2, .ConditionType = NoDeath},
+                                                          {.TaskId = 3, .ConditionType = RequireMeleeWeapon},
+                                                          {.TaskId = 4, .ConditionType = TotalKill}});
+  std::vector<std::string> mistakes = CheckTables();
+  EXPECT_THAT(mistakes, Contains(HasSubstr("stage task 4: TotalKill can never be reached")));
+  for (const char* fine : {"FirstClear", "NoDeath", "RequireMeleeWeapon"})
+    EXPECT_THAT(mistakes, Not(Contains(HasSubstr(fine))));
 }
 
 TEST_F(CheckTablesTest, MainAffixesOfPetsWithRolledValuesAreMistakes) {

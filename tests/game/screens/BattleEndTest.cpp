@@ -7,6 +7,7 @@
 #include "game/battle/stage/BattleEntityPlaceHolder.h"
 #include "game/common/GameEvents.h"
 #include "game/config/Gacha.h"
+#include "game/config/Task.h"
 #include "game/player/GameTutorialData.h"
 #include "game/screens/battle/LeaveBattle.h"
 
@@ -15,6 +16,13 @@ struct BattleEndTest : BattleScreenFixture {
     for (auto* slot : World::FindAll<BattleEntityPlaceHolder>())
       if (slot->placeHolderType == PlaceHolderType::BaseCamp) slot->CreateBuildingByName("BaseCamp_1", 0, 1);
     Seconds(2.5);
+  }
+  // Goals of this battle, whatever the tables choose for its stage.
+  static void SetGoals(const std::vector<TaskConditionType>& goals) {
+    std::vector<GameTaskStatus>& tasks = Stages().GetStageStatus({1, 2, StageType::Normal})->StageTask;
+    for (size_t i = 0; i < goals.size(); i++)
+      tasks.at(i).taskId =
+          std::ranges::find(Tables::TbStageTask.DataList(), goals[i], &Config::StageTask::ConditionType)->TaskId;
   }
 };
 
@@ -48,8 +56,8 @@ TEST_F(BattleEndTest, LootIsGivenOnceAndTheWayHomeOpens) {
   EXPECT_EQ(bag.equipDataList.size(), before + 2);
 }
 
-// Stage 1-2 asks for a win, a bow, and that no tower is lost.
 TEST_F(BattleEndTest, AVictoryShowsItsStarsAndMarksThoseThatAreNew) {
+  SetGoals({TaskConditionType::FirstClear, TaskConditionType::RequireRangeWeapon, TaskConditionType::NoTowerBreak});
   const auto stars = [] {
     std::string signs;
     for (const auto& star : At("UIPackUpPanel/safeTop/evening/m_goStars").Children())
@@ -198,9 +206,11 @@ TEST_F(BattleEndTest, AResumedBattleCanBePausedAgainAtOnce) {
   EXPECT_TRUE(Time.paused);
 }
 
-// Stage 1-2 asks for a win, a bow, and that no tower is lost.
 TEST_F(BattleEndTest, AGoalFadesOnceItCannotBeReached) {
-  if (!IsOpen("UIExperienceBar")) Windows::Show("UIExperienceBar");
+  SetGoals({TaskConditionType::FirstClear, TaskConditionType::RequireRangeWeapon, TaskConditionType::NoTowerBreak});
+  Windows::Close("UIExperienceBar");
+  Seconds(0.1);
+  Windows::Show("UIExperienceBar");
   Seconds(0.1);
   auto alpha = [](int goal) {
     return At(FormatText("UIExperienceBar/safeTop/m_goQuestLayer/m_itemTask{0}/m_tmpTaskName", goal))
