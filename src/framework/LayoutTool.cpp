@@ -25,13 +25,15 @@ void Check(const Widget& widget, const std::string& layout, std::vector<std::str
 }
 
 // The shared template that shows a control, where there is one.
-std::string PartFor(const std::vector<std::string>& components) {
+std::string PartFor(const std::string& name, const std::vector<std::string>& components) {
   static const std::map<std::string, std::string> parts{{"Button", "Button"},         {"Toggle", "CheckBox"},
                                                         {"Slider", "SliderBar"},      {"ScrollBar", "ProgressBar"},
                                                         {"ScrollView", "ScrollList"}, {"Dropdown", "DropdownField"},
                                                         {"InputField", "TextField"}};
   auto found = components.empty() ? parts.end() : parts.find(components.front());
-  return found != parts.end() && Content::Has(found->second) ? found->second : "";
+  if (found == parts.end()) return "";
+  const std::string part = found->second == "Button" && name.find("Close") != name.npos ? "CloseButton" : found->second;
+  return Content::Has(part) ? part : "";
 }
 
 // A node of the layout to be written.
@@ -55,7 +57,7 @@ struct Sketch {
   // Rows within columns within rows, so that everything can be seen.
   std::string Write(int depth = 0) const {
     std::string indent(static_cast<size_t>(depth) * 2, ' ');
-    std::string part = PartFor(components);
+    std::string part = PartFor(name, components);
     std::string text = indent + "- " + (name.find(' ') == name.npos ? name : WriteText(name));
     text += part.empty() ? "\n" : " : " + part + "\n";
     auto addLine = [&](const std::string& line) { text += indent + "  " + line + "\n"; };

@@ -17,6 +17,7 @@ class UISketch : public Window {
   Bound<ScrollView> m_scrollRows{this, "Scroll View"};
   Bound<Button> m_btnOk{this, "center/m_btnOk", &UISketch::OnClickOkBtn};
   Bound<Image> m_imgOk{this, "center/m_btnOk"};
+  Bound<Button> m_btnClose{this, "m_btnClose"};
   Bound<Label> m_tmpOk{this, "center/m_btnOk/m_tmpOk"};
 };
 REGISTER(Window, UISketch);
@@ -25,12 +26,14 @@ REGISTER(Window, UISketch);
 
 TEST(LayoutTool, AGeneratedLayoutHasAllBoundNodes) {
   TestFolder content;
+  content.Write("CloseButton.tree", "- CloseButton\n  Button key=Escape\n");
   Content::Open(content.path);
   EXPECT_THAT(CheckLayouts(), Contains("UISketch.tree is missing: the layout of the window UISketch"));
   EXPECT_EQ(MakeLayout("common/UISketch"), content.path + "/layouts/common/UISketch.tree");
   Content::Open(content.path);
   EXPECT_THAT(CheckLayouts(), Not(Contains(HasSubstr("UISketch"))));
   EXPECT_THAT(Content::Check(), testing::IsEmpty());
+  EXPECT_EQ(Content::Find("UISketch")->Find("m_btnClose")->Get<Button>()->key, "Escape");
   EXPECT_THROW(MakeLayout("UISketch"), std::invalid_argument);  // never writes over a designer's work
   EXPECT_THROW(MakeLayout("UINobody"), std::invalid_argument);
 }
