@@ -43,10 +43,6 @@ void UIEquipPackPanel::OnCreate() {
   LoadPlayer();
   LoadPet();
   LoadAttributeItem();
-  // Open where a better piece waits. Lessons begin at the weapon.
-  if (!Tutorial().IsMainTutorialRunning("equipNecklace") && !Tutorial().IsMainTutorialRunning("equipRing"))
-    for (EquipType slot : {EquipType::Ring, EquipType::Necklace, EquipType::Weapon})
-      if (Bag().HasNewBetter(slot)) CurrentEquipType = slot;
   LoadEquipByType(CurrentEquipType);
   SetBreakMode(false);
 }
