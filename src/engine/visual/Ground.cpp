@@ -45,13 +45,14 @@ Color Paint(const Ground& ground, std::string_view name) {
 void Add(Mesh& mesh, Vec3 a, Vec3 b, Vec3 c, Color color, Vec3 normal) {
   for (Vec3 p : {a, b, c}) mesh.vertices.push_back({p, normal, {}, color});
 }
-void AddFaceted(Mesh& mesh, Vec3 a, Vec3 b, Vec3 c, Color color) {
-  Add(mesh, a, b, c, color, Cross(c - a, b - a).Normalized());
-}
 // Two triangles between the inner edge a, b and the outer edge c, d.
+void AddFlat(Mesh& mesh, Vec3 a, Vec3 b, Vec3 c, Vec3 d, Color ofA, Color ofB, Color ofC, Color ofD) {
+  const Vec3 up{0, 1, 0};
+  const Vertex p{a, up, {}, ofA}, q{b, up, {}, ofB}, r{c, up, {}, ofC}, s{d, up, {}, ofD};
+  mesh.vertices.insert(mesh.vertices.end(), {p, r, q, q, r, s});
+}
 void AddFlat(Mesh& mesh, Vec3 a, Vec3 b, Vec3 c, Vec3 d, Color color) {
-  Add(mesh, a, c, b, color, {0, 1, 0});
-  Add(mesh, b, c, d, color, {0, 1, 0});
+  AddFlat(mesh, a, b, c, d, color, color, color, color);
 }
 
 // A flat rectangle with round corners, `grown` metres larger on all sides.
@@ -95,32 +96,59 @@ void AddBlob(Mesh& mesh, Vec3 middle, float radius, float seed, float depth, Col
 struct Ring {
   float offset, height;  // metres from the outline, and above the meadow
   const char* color;     // of the surface that ends here
+  float drip = 0;        // metres that its edge hangs down in round lobes, like icing
+  float light = 1;       // factor on the colour: sand is darker where it is wet
 };
-constexpr Ring Rings[] = {{-.9f, 0, "grass"},         {-.28f, -.02f, "grassLight"}, {0, -.16f, "grassLight"},
-                          {.1f, -.34f, "grassDark"},  {.02f, -.36f, "cliff"},       {.16f, -.8f, "cliff"},
-                          {.3f, -1.18f, "cliffDark"}, {.34f, -1.16f, "sand"},       {1.25f, -1.24f, "sand"},
-                          {1.9f, -1.42f, "sand"}};
+constexpr Ring Rings[] = {{-.9f, 0, "grass"},
+                          {-.28f, -.02f, "grassLight"},
+                          {-.06f, -.1f, "grassLight"},
+                          {.07f, -.22f, "grassLight"},
+                          {.1f, -.33f, "grassDark", .26f},
+                          {.04f, -.36f, "cliff", .26f},
+                          {.16f, -.82f, "cliff", -.08f},
+                          {.3f, -1.18f, "cliffDark"},
+                          {.34f, -1.16f, "sand"},
+                          {1.1f, -1.23f, "sand"},
+                          {1.3f, -1.25f, "sand", 0, .84f},
+                          {1.9f, -1.42f, "sand", 0, .84f}};
 
 // A hill's cliff reaches below the surface it stands on.
-constexpr size_t HillRings = 7;
+constexpr size_t HillRings = 8;
 constexpr float HillFoot = -3.4f;
 
 void AddLand(Mesh& mesh, const Island& island, Vec3 middle) {
-  const int steps = Sides(island.radius, FoamSteps);
-  auto point = [&](int step, const Ring& ring) {
-    float angle = StepAngle(step, steps), distance = Outline(angle, island.radius, island.seed) + ring.offset;
-    const float height = island.isHill && &ring == &Rings[HillRings - 1] ? HillFoot : ring.height;
-    return middle + Around(angle, distance, island.depth) + Vec3{0, height, 0};
+  const int steps = Sides(2 * island.radius, FoamSteps);
+  const float lobes = std::round(island.radius * 4);
+  auto point = [&](int step, size_t k) {
+    const Ring& ring = Rings[k];
+    const float angle = StepAngle(step, steps);
+    const float lobe = std::abs(std::sin(angle * lobes / 2 + .8f * std::sin(3 * angle + island.seed)));
+    const float height = island.isHill && k == HillRings - 1 ? HillFoot : ring.height - ring.drip * lobe;
+    return middle + Around(angle, Outline(angle, island.radius, island.seed) + ring.offset, island.depth) +
+           Vec3{0, height, 0};
   };
-  Color colors[std::size(Rings)];
-  std::ranges::transform(Rings, colors, [&](const Ring& ring) { return Paint(island, ring.color); });
-  for (int i = 0; i < steps; i++) {
-    AddFaceted(mesh, middle, point(i, Rings[0]), point(i + 1, Rings[0]), colors[0]);
-    for (size_t k = 1; k < (island.isHill ? HillRings : std::size(Rings)); k++) {
-      Vec3 a = point(i, Rings[k - 1]), b = point(i + 1, Rings[k - 1]), c = point(i, Rings[k]),
-           d = point(i + 1, Rings[k]);
-      AddFaceted(mesh, a, c, b, colors[k]);
-      AddFaceted(mesh, b, c, d, colors[k]);
+  const size_t count = island.isHill ? HillRings : std::size(Rings);
+  // Of the surface that ends at ring k.
+  auto facing = [&](int step, size_t k) {
+    if (k == 0 || k >= count) return Vec3{0, 1, 0};
+    return Cross(point(step + 1, k) - point(step - 1, k), point(step, k) - point(step, k - 1)).Normalized();
+  };
+  // Smooth around the island and over soft edges, hard where the surface bends sharply.
+  auto normal = [&](int step, size_t k, size_t ring) {
+    constexpr float SoftEdge = .5f;
+    const Vec3 own = facing(step, k), next = facing(step, ring == k ? k + 1 : k - 1);
+    return Dot(own, next) > SoftEdge ? (own + next).Normalized() : own;
+  };
+  for (size_t k = 0; k < count; k++) {
+    const Color paint = Paint(island, Rings[k].color), color = (paint * Rings[k].light).WithAlpha(0);
+    auto vertex = [&](int step, size_t ring) { return Vertex{point(step, ring), normal(step, k, ring), {}, color}; };
+    for (int i = 0; i < steps; i++) {
+      if (k == 0) {
+        Add(mesh, middle, point(i, 0), point(i + 1, 0), color, {0, 1, 0});
+        continue;
+      }
+      const Vertex a = vertex(i, k - 1), b = vertex(i + 1, k - 1), c = vertex(i, k), d = vertex(i + 1, k);
+      mesh.vertices.insert(mesh.vertices.end(), {a, c, b, b, c, d});
     }
   }
 }
@@ -141,7 +169,11 @@ struct Band {
   const char* color;
   bool isBroken;
 };
-constexpr Band Bands[] = {{1.3f, 1.6f, "shallow", false}, {2.9f, .2f, "foam", false}, {4.3f, .12f, "foam", true}};
+constexpr float Beach = 1.3f;
+constexpr Band Bands[] = {{Beach + .06f, .1f, "foam", true},
+                          {Beach, 1.6f, "shallow", false},
+                          {2.9f, .15f, "foam", false},
+                          {4.3f, .12f, "foam", true}};
 constexpr float FarthestShore = 8;  // of a neighbour that changes an island's water
 
 // The distance from two shores at once: less than either where both are near, so their waters join without a corner.
@@ -185,7 +217,7 @@ void AddWater(Mesh& mesh, const Island& island, Vec3 middle) {
   };
   auto end = [&](float angle, float width) {
     constexpr float Step = .1f;
-    for (float offset = width;; offset += Step) {
+    for (float offset = Beach;; offset += Step) {
       float other = FarthestShore;
       for (const Island* neighbour : neighbours) other = std::min(other, neighbour->FromOutline(point(angle, offset)));
       if (other <= offset) return End{offset + 2 * Step, true};  // overlaps, or a seam would show
@@ -196,7 +228,10 @@ void AddWater(Mesh& mesh, const Island& island, Vec3 middle) {
   };
   for (const Band& band : Bands) {
     const Color color = Paint(SceneSoil(), band.color);  // shallows of neighbours overlap: one colour
-    const bool isFoam = band.from > Bands[0].from;
+    const bool isFoam = band.color == std::string_view("foam");
+    // Shallows are brightest at the beach. Their colour follows the distance, so that those of neighbours meet in one.
+    const Color beach = isFoam ? color : Lerp(color, Paint(SceneSoil(), "foam"), .4f);
+    auto shade = [&](float offset) { return Lerp(beach, color, Clamp01((offset - band.from) / band.width)); };
     struct Edge {
       float angle;
       End end;
@@ -216,7 +251,7 @@ void AddWater(Mesh& mesh, const Island& island, Vec3 middle) {
         self(self, a, between, splits - 1);
         self(self, between, b, splits - 1);
       } else if (a.inner != a.outer || b.inner != b.outer) {
-        AddFlat(mesh, a.inner, b.inner, a.outer, b.outer, color);
+        AddFlat(mesh, a.inner, b.inner, a.outer, b.outer, beach, beach, shade(a.end.offset), shade(b.end.offset));
         Swell(mesh, middle);
       }
     };
