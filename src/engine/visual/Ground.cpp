@@ -23,10 +23,9 @@ constexpr float SeaLevel = -1.3f;
 constexpr int FoamSteps = 72;  // a broken line of foam leaves out three of nine
 
 Color Paint(const Soil* soil, std::string_view name) {
-  if (soil) {
-    const auto& colors = soil->Colors();
-    if (auto own = colors.find(name); own != colors.end()) return Linear(own->second).WithAlpha(0);
-  }
+  if (soil)
+    for (const auto* colors : {&soil->colors, &soil->Colors()})
+      if (auto own = colors->find(name); own != colors->end()) return Linear(own->second).WithAlpha(0);
   return Linear(Figures::Paint(name)).WithAlpha(0);
 }
 

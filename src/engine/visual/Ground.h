@@ -15,7 +15,7 @@
 class Soil : public Component {
  public:
   std::map<std::string, Color, std::less<>> colors;
-  std::string like;  // name of a light whose Soil is used instead
+  std::string like;  // name of a light whose Soil gives the colours that are not set here
   RECORD(Soil, colors, like)
   const std::map<std::string, Color, std::less<>>& Colors() const;
 };

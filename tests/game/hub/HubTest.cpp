@@ -553,12 +553,12 @@ TEST_F(HubTest, TheShoreLeadsAlongToTheBridge) {
     }
 }
 
-// Nothing blocks the way from the last stone to the bridge, and the hero does not get stuck at the shore.
-TEST_F(HubTest, SteppingStonesLeadOntoTheBridges) {
+// Nothing blocks the way along the paths to the bridges, and the hero does not get stuck at the shore.
+TEST_F(HubTest, PathsLeadOntoTheBridges) {
   ArriveAndWait();
-  for (auto [stone, bridge] :
-       {std::pair{"home/step4", "bridge1"}, {"home/step8", "bridge2"}, {"home/step7", "bridge3"}}) {
-    Put(World::Find(stone)->WorldPosition().OnGround());
+  for (auto [path, bridge] :
+       {std::pair{"home/east", "bridge1"}, {"home/west1", "bridge2"}, {"home/west2", "bridge3"}}) {
+    Put(World::Find(path)->WorldPosition().OnGround());
     const Vec3 middle = World::Find(bridge)->WorldPosition();
     Walk(middle, Distance(HeroAt(), middle) / 4);
     EXPECT_LT(Distance(HeroAt(), middle), 1) << bridge;
