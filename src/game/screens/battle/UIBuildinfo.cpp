@@ -7,6 +7,7 @@
 #include "game/battle/stage/BuildActions.h"
 #include "game/common/Res.h"
 #include "game/config/Card.h"
+#include "ui/Layouts.h"
 
 namespace {
 struct Numbers {
@@ -63,7 +64,7 @@ class UIBuildinfo : public Window {
     const auto level = static_cast<size_t>(_placeHolder->ActorLevel);
     const int shownLevel = static_cast<int>(_placeHolder->affixHolder->propertyCardId.size() + level);
     m_tmpBuildLevel->SetText(FormatText(Localization::GetString("UIBuildinfo:BuildLv"), shownLevel));
-    ShowGain(*m_tmpBuildLevelUp, offers.upgrade ? 1 : 0);
+    ShowGain(*m_tmpBuildLevel, *m_tmpBuildLevelUp, offers.upgrade ? 1 : 0);
 
     const Config::ActorBaseInfo& actor = *_placeHolder->buildingBase->actorBaseInfo;
     Numbers now = NumbersOf(actor), next = now;
@@ -88,12 +89,15 @@ class UIBuildinfo : public Window {
   static void SetTextInfo(Node& row, Label& value, Label& gain, int current, int next) {
     row.SetActive(current != 0 || next != 0);
     value.SetText(std::to_string(current));
-    ShowGain(gain, next - current);
+    ShowGain(value, gain, next - current);
   }
-  static void ShowGain(Label& label, int gain) {
+  static void ShowGain(Label& number, Label& label, int gain) {
+    constexpr float Gap = 8;
     label.GetNode().SetActive(gain != 0);
-    label.SetText(gain > 0 ? FormatText("<color=#00ff00>+{0}</color>", gain)
-                           : FormatText("<color=red>-{0}</color>", -gain));
+    label.SetText(gain > 0 ? FormatText("<color=#69FF80>+{0}</color>", gain)
+                           : FormatText("<color=#FF8A80>-{0}</color>", -gain));
+    number.GetNode().Get<RowLayout>()->padding.left = number.WidthOf(number.Text()) + Gap;
+    number.GetRect().MarkChanged();
   }
 
   Ref<BattleEntityPlaceHolder> _placeHolder;
