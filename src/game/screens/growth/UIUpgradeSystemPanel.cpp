@@ -1,5 +1,6 @@
 // Permanent upgrades in two tabs: the hero's talents, and all towers. The hero on the island gets the new talents when
 // the window closes.
+#include "framework/Localization.h"
 #include "framework/Windows.h"
 #include "game/common/GameEvents.h"
 #include "game/common/ShowQuickTip.h"
@@ -34,6 +35,7 @@ class UIUpgradeSystemPanel : public Window {
   void ShowTab(bool isTalent) {
     m_itemTalent->SetActive(isTalent);
     m_itemTower->SetActive(!isTalent);
+    title->SetText(Localization::GetString(isTalent ? "FeatureName:talentSystem" : "UIUpgradeSystemPanel:Towers"));
   }
   void OnClickTabTalentBtn() { ShowTab(true); }
   void OnClickTabTowerBtn() {
@@ -60,6 +62,7 @@ class UIUpgradeSystemPanel : public Window {
   bool isTalentChanged = false;
   UIWidgetTowerUpgradeSystem* towers = nullptr;  // null while towers cannot be upgraded
   Bound<Node> m_itemTalent{this, "m_itemTalent"};
+  Bound<Label> title{this, "title/area/title"};
   Bound<Node> m_itemTower{this, "m_itemTower"};
   Bound<Button> m_btnTabTalent{this, "tabGrp/button01/m_btnTabTalent", &UIUpgradeSystemPanel::OnClickTabTalentBtn};
   Bound<Node> m_goTabTalentTip{this, "tabGrp/button01/m_goTabTalentTip"};
