@@ -9,6 +9,7 @@ REGISTER(Component, GridLayout);
 REGISTER(Component, FitContent);
 REGISTER(Component, LayoutElement);
 REGISTER(Component, CoverPlace);
+REGISTER(Component, ZoomToPlace);
 
 namespace {
 const LayoutElement* ElementOf(RectTransform& child) {
@@ -121,4 +122,10 @@ void CoverPlace::Fit(Vec2& size) {
     size.y = size.x / shape;
   else
     size.x = size.y * shape;
+}
+
+void ZoomToPlace::Fit(Vec2& size) {
+  const float zoom = std::min(size.x / content.x, size.y / content.y);
+  GetNode().SetScale({zoom, zoom, zoom});
+  size = content;
 }

@@ -73,3 +73,12 @@ class CoverPlace : public CanvasPart {
   RECORD(CoverPlace, shape)
   void Fit(Vec2& size) override;
 };
+
+// Shows content of this size larger or smaller as a whole, as its place allows. It owns the node's scale: animations
+// scale the node around it.
+class ZoomToPlace : public CanvasPart {
+ public:
+  Vec2 content{100, 100};
+  RECORD(ZoomToPlace, content)
+  void Fit(Vec2& size) override;
+};

@@ -78,6 +78,12 @@ TEST_F(LayoutTest, PlacesRectangles) {
        "  - x\n"
        "    CoverPlace shape=2",
        {-200, 0, 600, 300}},
+      // Content is shown as large as its place allows, in the middle of it.
+      {"- w\n"
+       "  RectTransform anchor=topLeft size=(200,300)\n"
+       "  - x\n"
+       "    ZoomToPlace content=(50,25)",
+       {0, 100, 200, 100}},
       // A group without a size of its own is as large as its content, also inside another group.
       {"- w\n"
        "  RectTransform anchor=topLeft size=(500,0)\n"

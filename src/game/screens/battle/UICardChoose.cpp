@@ -120,6 +120,7 @@ class UICardChoose : public SlotCardWindow {
     m_goComing->SetActive(!hasBuilding);
     m_imgTowerIcon->GetNode().SetActive(hasBuilding);
     if (!hasBuilding) ShowComing(*m_goComing, nullptr, 480);
+    m_tmpComing->SetActive(!hasBuilding && !m_goComing->Children().empty());
     if (hasBuilding) {
       Util::Res::LoadSprite(*m_imgTowerIcon, Tables::TbCardDataBase.Get(buildings.back()).CardIcon);
       m_tmpCardChooseTitle->SetText(Localization::GetString("UICardChoose:Title02"));
@@ -148,6 +149,7 @@ class UICardChoose : public SlotCardWindow {
   WidgetList<WidgetCardChooseItem> cardChooseItem{this};
   Bound<Label> m_tmpCardChooseTitle{this, "safeTop/bg/m_tmpCardChooseTitle"};
   Bound<Node> m_goComing{this, "safeTop/bg/m_goComing"};
+  Bound<Node> m_tmpComing{this, "safeTop/bg/m_tmpCardChooseTitle/m_tmpComing"};
   Bound<Node> m_goCancel{this, "m_goCancel"};
   Bound<Button> m_btnCancel{this, "m_goCancel/m_btnCancel", &UICardChoose::OnClickCancelBtn};
   Bound<Image> m_imgTowerIcon{this, "state/m_imgTowerBg/m_imgTowerIcon"};
