@@ -248,6 +248,7 @@ void MeshPainter::Draw(const Lighting& l, bool hasOutlines) {
     DrawThrough(l);
   }
   Light(groundShader, l);
+  groundShader.Set("waterLine", Ground::WaterLine);
   groundShader.Set("dapples", l.isMap ? 0.f : .2f);
   groundShader.Set("tide", static_cast<float>(std::fmod(Time.game * TidesPerSecond, 1) * 2 * Pi));
   ground->mesh->Draw(0, 1, false);

@@ -20,6 +20,7 @@ uniform vec3 eye, sunDirection, sun, sky, bounce;
 uniform float tide;  // an angle that grows with time
 uniform float halo;  // 1: a wide, light line in place of ink
 #ifdef GROUND
+uniform float waterLine;
 out vec3 shade, shine;  // its triangles are flat: they have one light all over, and the sun's comes on top
 #endif
 out vec3 place, facing;
@@ -46,7 +47,7 @@ void main() {
 #ifdef GROUND
   shade = paint.rgb * mix(bounce, sky, facing.y * .5 + .5);
   shine = paint.rgb * sun * clamp(dot(facing, sunDirection) * .8 + .2, 0., 1.);
-  if (place.y < -1.2) {  // water also mirrors the bright sky: shadows on it are weak
+  if (place.y < waterLine) {  // water also mirrors the bright sky: shadows on it are weak
     shade += .6 * shine;
     shine *= .4;
   }

@@ -8,6 +8,7 @@
 #include "engine/World.h"
 #include "engine/visual/Daylight.h"
 #include "engine/visual/Figures.h"
+#include "engine/visual/GroundMesh.h"
 
 REGISTER(Component, Soil);
 REGISTER(Component, Island);
@@ -19,9 +20,6 @@ REGISTER(Component, Road);
 REGISTER(Component, GroundMap);
 
 namespace {
-constexpr float SeaLevel = -1.3f;
-constexpr int FoamSteps = 72;  // a broken line of foam leaves out three of nine
-
 Color Paint(const Soil* soil, std::string_view name) {
   if (soil)
     for (const auto* colors : {&soil->colors, &soil->Colors()})
@@ -41,19 +39,6 @@ Color Paint(const Ground& ground, std::string_view name) {
   return Paint(own ? own : SceneSoil(), name);
 }
 
-void Add(Mesh& mesh, Vec3 a, Vec3 b, Vec3 c, Color color, Vec3 normal) {
-  for (Vec3 p : {a, b, c}) mesh.vertices.push_back({p, normal, {}, color});
-}
-// Two triangles between the inner edge a, b and the outer edge c, d.
-void AddFlat(Mesh& mesh, Vec3 a, Vec3 b, Vec3 c, Vec3 d, Color ofA, Color ofB, Color ofC, Color ofD) {
-  const Vec3 up{0, 1, 0};
-  const Vertex p{a, up, {}, ofA}, q{b, up, {}, ofB}, r{c, up, {}, ofC}, s{d, up, {}, ofD};
-  mesh.vertices.insert(mesh.vertices.end(), {p, r, q, q, r, s});
-}
-void AddFlat(Mesh& mesh, Vec3 a, Vec3 b, Vec3 c, Vec3 d, Color color) {
-  AddFlat(mesh, a, b, c, d, color, color, color, color);
-}
-
 // A flat rectangle with round corners, `grown` metres larger on all sides.
 void AddRounded(Mesh& mesh, Vec3 from, Vec3 to, float grown, float height, Color color) {
   constexpr int Steps = 3;  // of each corner
@@ -64,7 +49,7 @@ void AddRounded(Mesh& mesh, Vec3 from, Vec3 to, float grown, float height, Color
     return Vec3{(corner == 0 || corner == 3 ? to.x : from.x) + std::cos(angle) * grown, height,
                 (corner < 2 ? to.z : from.z) + std::sin(angle) * grown};
   };
-  for (int i = 0; i < 4 * (Steps + 1); i++) Add(mesh, middle, rim(i), rim(i + 1), color, {0, 1, 0});
+  for (int i = 0; i < 4 * (Steps + 1); i++) AddTriangle(mesh, middle, rim(i), rim(i + 1), color, {0, 1, 0});
 }
 
 // Distance of the outline from its middle: three waves that never look regular.
@@ -72,15 +57,13 @@ float Outline(float angle, float radius, float seed) {
   return radius * (1 + .07f * std::sin(3 * angle + seed) + .05f * std::sin(5 * angle + seed * 2.3f) +
                    .03f * std::sin(8 * angle + seed * 4));
 }
-constexpr float LargestOutline = 1.15f;  // times the radius: all three waves at their height
 // Angle 0 points to the camera, 90 degrees to the right.
 Vec3 Around(float angle, float distance, float depth) {
   return {std::sin(angle) * distance, 0, -std::cos(angle) * distance * depth};
 }
-float StepAngle(int step, int steps) { return static_cast<float>(step) * 2 * Pi / static_cast<float>(steps); }
 
 // Of the outline of an island or a blob: so many that no corner shows from the height of the camera.
-int Sides(float radius, int least) { return std::clamp(static_cast<int>(radius * 10), least, 3 * FoamSteps); }
+int Sides(float radius, int least) { return std::clamp(static_cast<int>(radius * 10), least, 216); }
 
 void AddBlob(Mesh& mesh, Vec3 middle, float radius, float seed, float depth, Color color) {
   const int sides = Sides(radius, 26);
@@ -88,7 +71,7 @@ void AddBlob(Mesh& mesh, Vec3 middle, float radius, float seed, float depth, Col
     float angle = StepAngle(i, sides);
     return middle + Around(angle, Outline(angle, radius, seed), depth);
   };
-  for (int i = 0; i < sides; i++) Add(mesh, middle, point(i), point(i + 1), color, {0, 1, 0});
+  for (int i = 0; i < sides; i++) AddTriangle(mesh, middle, point(i), point(i + 1), color, {0, 1, 0});
 }
 
 // From the middle of the meadow over the lip and down the cliff to the beach.
@@ -116,15 +99,14 @@ constexpr size_t HillRings = 8;
 constexpr float HillFoot = -3.4f;
 
 void AddLand(Mesh& mesh, const Island& island, Vec3 middle) {
-  const int steps = Sides(2 * island.radius, FoamSteps);
+  const int steps = Sides(2 * island.radius, 72);
   const float lobes = std::round(island.radius * 4);
   auto point = [&](int step, size_t k) {
     const Ring& ring = Rings[k];
     const float angle = StepAngle(step, steps);
     const float lobe = std::abs(std::sin(angle * lobes / 2 + .8f * std::sin(3 * angle + island.seed)));
     const float height = island.isHill && k == HillRings - 1 ? HillFoot : ring.height - ring.drip * lobe;
-    return middle + Around(angle, Outline(angle, island.radius, island.seed) + ring.offset, island.depth) +
-           Vec3{0, height, 0};
+    return island.Beside(angle, ring.offset) + Vec3{0, height, 0};
   };
   const size_t count = island.isHill ? HillRings : std::size(Rings);
   // Of the surface that ends at ring k.
@@ -143,7 +125,7 @@ void AddLand(Mesh& mesh, const Island& island, Vec3 middle) {
     auto vertex = [&](int step, size_t ring) { return Vertex{point(step, ring), normal(step, k, ring), {}, color}; };
     for (int i = 0; i < steps; i++) {
       if (k == 0) {
-        Add(mesh, middle, point(i, 0), point(i + 1, 0), color, {0, 1, 0});
+        AddTriangle(mesh, middle, point(i, 0), point(i + 1, 0), color, {0, 1, 0});
         continue;
       }
       const Vertex a = vertex(i, k - 1), b = vertex(i + 1, k - 1), c = vertex(i, k), d = vertex(i + 1, k);
@@ -161,104 +143,21 @@ void AddMeadowSpots(Mesh& mesh, const Island& island, Vec3 middle) {
   spot(-.4f, -.25f, .2f, 4, .014f, "grassLight");
   spot(.42f, -.3f, .16f, 2, .016f, "grassMid");
 }
-
-// A band of water around the islands. The waters of neighbours join: what lies nearer to another island is drawn there.
-struct Band {
-  float from, width;  // metres from the outlines
-  const char* color;
-  bool isBroken;
-};
-constexpr float Beach = 1.3f;
-constexpr Band Bands[] = {{Beach + .06f, .1f, "foam", true},
-                          {Beach, 1.6f, "shallow", false},
-                          {2.9f, .15f, "foam", false},
-                          {4.3f, .12f, "foam", true}};
-constexpr float FarthestShore = 8;  // of a neighbour that changes an island's water
-
-// The distance from two shores at once: less than either where both are near, so their waters join without a corner.
-float Joined(float a, float b) {
-  constexpr float Melt = 3;
-  const float near = std::max(Melt - std::abs(a - b), 0.f);
-  return std::min(a, b) - near * near / (4 * Melt);
-}
-
-// Foam and shallows breathe: the last six vertices move this far out and in.
-void Swell(Mesh& mesh, Vec3 middle) {
-  constexpr float Reach = .08f;
-  for (auto v = mesh.vertices.end() - 6; v != mesh.vertices.end(); v++)
-    v->hull = (v->position - middle).OnGround().Normalized() * Reach;
-}
-
-// How thick a broken line of foam is there: it swells and thins out like the stroke of a brush.
-float Stroke(float angle) {
-  constexpr float Gap = 3, Piece = 6;
-  const float along = std::fmod(angle / (2 * Pi) * FoamSteps, Gap + Piece) - Gap;
-  return along <= 0 ? 0 : 1.5f * std::sqrt(std::sin(Pi * along / Piece));
-}
-
-void AddWater(Mesh& mesh, const Island& island, Vec3 middle) {
-  float height = SeaLevel + .028f;
-  auto point = [&](float angle, float offset) {
-    const float distance = Outline(angle, island.radius, island.seed) + offset;
-    return middle + Around(angle, distance, island.depth) + Vec3{0, height, 0};
-  };
-  std::vector<const Island*> neighbours;
-  for (Component* c : World::Running<Island>()) {
-    const auto* other = static_cast<const Island*>(c);
-    const float apart = (other->GetNode().WorldPosition() - middle).Length();
-    if (other != &island && !other->isHill && apart < LargestOutline * (island.radius + other->radius) + FarthestShore)
-      neighbours.push_back(other);
-  }
-  // How far out the joined waters are so many metres wide, or end at those of a neighbour.
-  struct End {
-    float offset;
-    bool isShared;
-  };
-  auto end = [&](float angle, float width) {
-    constexpr float Step = .1f;
-    for (float offset = Beach;; offset += Step) {
-      float other = FarthestShore;
-      for (const Island* neighbour : neighbours) other = std::min(other, neighbour->FromOutline(point(angle, offset)));
-      if (other <= offset) return End{offset + 2 * Step, true};  // overlaps, or a seam would show
-      const float wave = .12f * std::sin(angle * 9 + island.seed) * Clamp01((other - offset) / 3);
-      const float missing = width + wave - Joined(offset, other);
-      if (missing < Step) return End{offset + missing, false};
-    }
-  };
-  for (const Band& band : Bands) {
-    const Color color = Paint(SceneSoil(), band.color);  // shallows of neighbours overlap: one colour
-    const bool isFoam = band.color == std::string_view("foam");
-    // Shallows are brightest at the beach. Their colour follows the distance, so that those of neighbours meet in one.
-    const Color beach = isFoam ? color : Lerp(color, Paint(SceneSoil(), "foam"), .4f);
-    auto shade = [&](float offset) { return Lerp(beach, color, Clamp01((offset - band.from) / band.width)); };
-    struct Edge {
-      float angle;
-      End end;
-      Vec3 inner, outer;
-    };
-    auto edge = [&](float angle) {
-      const End at = end(angle, isFoam ? band.from : band.from + band.width);
-      const float thick = isFoam ? band.width * (band.isBroken ? Stroke(angle) : 1) : 0;
-      return Edge{angle, at, point(angle, isFoam ? at.offset : band.from), point(angle, at.offset + thick)};
-    };
-    // Where two waters join, the shore runs away from the island: more pieces there keep it round.
-    auto add = [&](auto& self, const Edge& a, const Edge& b, int splits) -> void {
-      constexpr float Longest = .5f;
-      if (isFoam && a.end.isShared && b.end.isShared) return;
-      if (splits > 0 && (a.end.isShared != b.end.isShared || (a.outer - b.outer).Length() > Longest)) {
-        const Edge between = edge((a.angle + b.angle) / 2);
-        self(self, a, between, splits - 1);
-        self(self, between, b, splits - 1);
-      } else if (a.inner != a.outer || b.inner != b.outer) {
-        AddFlat(mesh, a.inner, b.inner, a.outer, b.outer, beach, beach, shade(a.end.offset), shade(b.end.offset));
-        Swell(mesh, middle);
-      }
-    };
-    for (int i = 0; i < FoamSteps; i++) add(add, edge(StepAngle(i, FoamSteps)), edge(StepAngle(i + 1, FoamSteps)), 6);
-    height -= .004f;
-  }
-}
 }  // namespace
+
+void AddTriangle(Mesh& mesh, Vec3 a, Vec3 b, Vec3 c, Color color, Vec3 normal) {
+  for (Vec3 p : {a, b, c}) mesh.vertices.push_back({p, normal, {}, color});
+}
+void AddFlat(Mesh& mesh, Vec3 a, Vec3 b, Vec3 c, Vec3 d, Color ofA, Color ofB, Color ofC, Color ofD) {
+  const Vec3 up{0, 1, 0};
+  const Vertex p{a, up, {}, ofA}, q{b, up, {}, ofB}, r{c, up, {}, ofC}, s{d, up, {}, ofD};
+  mesh.vertices.insert(mesh.vertices.end(), {p, r, q, q, r, s});
+}
+void AddFlat(Mesh& mesh, Vec3 a, Vec3 b, Vec3 c, Vec3 d, Color color) {
+  AddFlat(mesh, a, b, c, d, color, color, color, color);
+}
+
+Color SceneColor(std::string_view name) { return Paint(SceneSoil(), name); }
 
 const std::map<std::string, Color, std::less<>>& Soil::Colors() const {
   const Node* light = like.empty() ? nullptr : Content::Find(like);
@@ -277,7 +176,7 @@ void Island::Build(Mesh& mesh) const {
   Vec3 middle = GetNode().WorldPosition();
   AddLand(mesh, *this, middle);
   AddMeadowSpots(mesh, *this, middle);
-  if (!isHill) AddWater(mesh, *this, middle);
+  if (!isHill) AddWater(mesh, *this);
 }
 
 float Island::FromOutline(Vec3 world) const {
@@ -286,10 +185,10 @@ float Island::FromOutline(Vec3 world) const {
   return flat.Length() - Outline(std::atan2(flat.x, flat.y), radius, seed);
 }
 
-Vec3 Island::EdgeAt(float degrees) const {
-  float angle = degrees * DegreesToRadians;
-  return GetNode().WorldPosition() + Around(angle, Outline(angle, radius, seed), depth);
+Vec3 Island::Beside(float angle, float offset) const {
+  return GetNode().WorldPosition() + Around(angle, Outline(angle, radius, seed) + offset, depth);
 }
+Vec3 Island::EdgeAt(float degrees) const { return Beside(degrees * DegreesToRadians, 0); }
 
 void Sea::Build(Mesh& mesh) const {
   constexpr int Sides = 24, RingCount = 10;
@@ -351,6 +250,7 @@ Vec3 Road::At(float place) const {
 }
 
 void Road::AddLayer(Mesh& mesh, float layerWidth, float height, Color color, float aside) const {
+  if (points.size() < 2) return;
   int last = static_cast<int>(points.size()) - 1, pieces = last * 14;
   Vec3 origin = GetNode().WorldPosition() + Vec3{0, height, 0};
   auto edge = [&](int i, float side) {
@@ -369,12 +269,12 @@ void Road::AddLayer(Mesh& mesh, float layerWidth, float height, Color color, flo
       const float angle = Pi * static_cast<float>(i) / Sides;
       return middle + across * std::cos(angle) + out * std::sin(angle);
     };
-    for (int i = 0; i < Sides; i++) Add(mesh, middle, rim(end ? i + 1 : i), rim(end ? i : i + 1), color, {0, 1, 0});
+    for (int i = 0; i < Sides; i++)
+      AddTriangle(mesh, middle, rim(end ? i + 1 : i), rim(end ? i : i + 1), color, {0, 1, 0});
   }
 }
 
 void Road::Build(Mesh& mesh) const {
-  if (points.size() < 2) return;
   AddLayer(mesh, width + .5f, .02f, Paint(*this, "grassDark"));
   AddLayer(mesh, width + .22f, .032f, Paint(*this, "cliffSoft"));
   BuildSurface(mesh, .044f);
@@ -383,9 +283,7 @@ void Road::Build(Mesh& mesh) const {
              width * (static_cast<float>(i) / static_cast<float>(boards) - .5f));
 }
 
-void Road::BuildSurface(Mesh& mesh, float height) const {
-  if (points.size() > 1) AddLayer(mesh, width, height, Paint(*this, "path"));
-}
+void Road::BuildSurface(Mesh& mesh, float height) const { AddLayer(mesh, width, height, Paint(*this, "path")); }
 
 bool Road::Covers(Vec3 world, float grown) const {
   constexpr float Step = .1f;

@@ -22,6 +22,9 @@ class Soil : public Component {
 
 class Ground : public Component {
  public:
+  static constexpr float SeaLevel = -1.3f;   // metres above the meadows of islands
+  static constexpr float WaterLine = -1.2f;  // what lies lower is water, or the wet sand beside it
+
   virtual void Build(Mesh& mesh) const = 0;  // adds its triangles, in the world's space
   // To be called after a field was changed while the scene runs.
   void Changed() { version++; }
@@ -34,8 +37,8 @@ class Ground : public Component {
   int version = 0;
 };
 
-// A lump of meadow on a cliff with its beach, shallow water and foam, around the node. Its outline has 72 steps and is
-// given by radius, seed and depth alone.
+// A lump of meadow on a cliff with its beach, shallow water and foam, around the node. Its outline is given by
+// radius, seed and depth alone.
 class Island : public Ground {
  public:
   float radius = 5;     // metres
@@ -47,6 +50,8 @@ class Island : public Ground {
   float FromOutline(Vec3 world) const;  // metres, negative inside
   // On the outline. 0 degrees lie towards the camera, 90 to the right.
   Vec3 EdgeAt(float degrees) const;
+  Vec3 Beside(float angle, float offset) const;   // the same in radians, so many metres farther out
+  static constexpr float LargestOutline = 1.15f;  // times the radius: the farthest that any outline reaches
 };
 
 class Sea : public Ground {
