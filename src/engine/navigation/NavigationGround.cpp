@@ -149,34 +149,41 @@ bool NavigationGround::IsFree(Vec3 a, Vec3 b) const {
   }
 }
 
-Vec3 NavigationGround::Walk(Vec3 from, Vec3 by) const {
-  constexpr float Rescue = 0.05f;           // metres a step out of a building that now stands here
-  constexpr float Enough = Margin - 0.05f;  // in a narrow corner one edge presses towards the other
-  Sample here = At(from);
-  float before = here.clearance;
-  float length = by.OnGround().Length();
-  int pieces = 1 + ToInt(length / Margin);
-  Vec3 at = from;
+namespace {
+constexpr float Rescue = 0.05f;  // metres a step out of a building that now stands here
+}
+
+// In pieces no longer than the margin, after each of which edges push the agent away.
+Vec3 NavigationGround::Slide(Vec3 at, Vec3 way) const {
+  const float length = way.Length();
+  const int pieces = 1 + ToInt(length / Margin);
   for (int i = 0; i < pieces; i++) {
-    at += by.OnGround() / static_cast<float>(pieces);
-    here = At(at);
+    at += way / static_cast<float>(pieces);
+    Sample here = At(at);
     for (int k = 0; k < 2 && here.clearance < Margin; k++) {
       at += here.uphill.Normalized() * std::min(Margin - here.clearance, length / pieces + Rescue);
       here = At(at);
     }
   }
-  float after = here.clearance;
-  int region = RegionOf(from);
-  if (!region || (after < Enough && after <= before)) {
-    if (before >= Enough) return from;
-    // Off the ground, or where two edges press against each other: no slope leads out, only the nearest ground does.
-    Vec3 out = Nearest(from, Far).value_or(from) - from;
-    at = from + out * std::min(1.f, (length + Rescue) / std::max(out.Length(), Rescue));
-  } else if (before >= Enough && RegionOf(at) != region) {
-    return from;  // the gap is too narrow: an agent that squeezed through could not return
-  }
-  at.y = height[CellUnder(at)];
   return at;
+}
+
+Vec3 NavigationGround::Walk(Vec3 from, Vec3 by) const {
+  constexpr float Enough = Margin - 0.05f;  // in a narrow corner one edge presses towards the other
+  const Vec3 way = by.OnGround();
+  Vec3 to = Slide(from, way);
+  const float before = At(from).clearance, after = At(to).clearance;
+  const int region = RegionOf(from);
+  const bool isStuck = !region || (after < Enough && after <= before);
+  // The gap is too narrow: an agent that squeezed through could not return.
+  if (before >= Enough && (isStuck || RegionOf(to) != region)) return from;
+  if (isStuck) {
+    // Off the ground, or where two edges press against each other: no slope leads out, only the nearest ground does.
+    const Vec3 out = Nearest(from, Far).value_or(from) - from;
+    to = from + out * std::min(1.f, (way.Length() + Rescue) / std::max(out.Length(), Rescue));
+  }
+  to.y = height[CellUnder(to)];
+  return to;
 }
 
 int NavigationGround::CellUnder(Vec3 point) const {

@@ -82,6 +82,7 @@ class NavigationGround {
     int left, right, top, bottom;
   };
   Sample At(Vec3 point) const;
+  Vec3 Slide(Vec3 at, Vec3 way) const;
   int CellUnder(Vec3 point) const;
   int NearestCell(Vec3 point, float within, int region) const;
   CellRange CellsNear(Vec3 center, float reach) const;

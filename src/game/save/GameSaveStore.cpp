@@ -302,9 +302,10 @@ void GameSaveStore::SaveAtOnce() {
 }
 Task<> GameSaveStore::SaveDataOnDemand() {
   if (!Open()) co_return;
-  int64_t mine = store.endedWrites + (store.isWriting ? 2 : 1);
+  const int earlier = store.isWriting ? 1 : 0;  // a write that runs now may lack the latest changes
+  const int64_t wanted = store.endedWrites + earlier + 1;
   Write();
-  if (store.endedWrites < mine) co_await Until([mine] { return store.endedWrites >= mine; });
+  if (store.endedWrites < wanted) co_await Until([wanted] { return store.endedWrites >= wanted; });
 }
 Task<> GameSaveStore::UntilSaved() {
   DataManager::WritePending();

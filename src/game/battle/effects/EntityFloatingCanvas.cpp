@@ -168,18 +168,19 @@ void EntityFloatingCanvas::ShowFloatingTmp(Vec3 position, DamageInfo& hit) {
 
 // The number to which a hit is added: separate ones would only cover each other, and in a dense fight the fighters.
 EntityFloatingCanvas::Floating* EntityFloatingCanvas::SameMoment(const Floating& hit) {
-  constexpr double Moment = 0.2, LongMoment = 0.4;  // seconds
-  constexpr size_t Dense = 5;                       // numbers at once
-  constexpr float Beside = 3;                       // metres
+  if (hit.target == 0) return nullptr;
+  constexpr size_t Dense = 5;  // numbers at once
+  constexpr float Beside = 3;  // metres
   const bool addsNeighbours = !hit.isCritical && floatings.size() >= Dense;
-  const double moment = addsNeighbours ? LongMoment : Moment;
-  for (Floating& number : floatings) {
-    const bool isSameTarget =
-        number.target == hit.target || (addsNeighbours && Distance(number.hitAt, hit.hitAt) < Beside);
-    if (hit.target != 0 && number.target != 0 && isSameTarget && number.opening == hit.opening &&
-        number.isCritical == hit.isCritical && hit.begun - number.begun < moment)
+  const double moment = addsNeighbours ? 0.4 : 0.2;  // seconds
+  auto isThere = [&](const Floating& number) {
+    return number.target == hit.target ||
+           (addsNeighbours && number.target != 0 && Distance(number.hitAt, hit.hitAt) < Beside);
+  };
+  for (Floating& number : floatings)
+    if (isThere(number) && number.opening == hit.opening && number.isCritical == hit.isCritical &&
+        hit.begun - number.begun < moment)
       return &number;
-  }
   return nullptr;
 }
 

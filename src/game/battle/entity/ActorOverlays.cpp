@@ -67,21 +67,21 @@ void EntityHpBar::OnShow(Recyclable* userData) {
 
 void EntityHpBar::SetCampType(CampType campType) {
   const auto is = [this](SubEntityTypeTag tag) { return followTarget && followTarget->logicTag.HasSubTag(tag); };
-  const bool isPlayers = campType == CampType::Defender;
-  const bool isBoss = !isPlayers && is(SubEntityTypeTag::Boss);
+  struct Look {
+    Vec2 size;
+    Color color, trailColor;
+  };
+  const bool isPlayers = campType == CampType::Defender, isBoss = !isPlayers && is(SubEntityTypeTag::Boss);
   autoHide = !isPlayers && !isBoss;
   if (!fillImage) return;
-  const Vec2 ofThis = isBoss ? sizeOfBoss : isPlayers || is(SubEntityTypeTag::Elite) ? size : sizeOfCommon;
-  fillImage->width = ofThis.x;
-  fillImage->height = ofThis.y;
-  fillImage->color = isPlayers ? playerColor : ColorOfEnemy();
-  fillImage->trailColor = isPlayers ? playerSubColor : enemySubColor;
-}
-
-Color EntityHpBar::ColorOfEnemy() const {
-  const auto is = [this](SubEntityTypeTag tag) { return followTarget && followTarget->logicTag.HasSubTag(tag); };
-  if (is(SubEntityTypeTag::Boss)) return bossColor;
-  return is(SubEntityTypeTag::Elite) ? eliteColor : enemyColor;
+  const Look look = isPlayers                     ? Look{size, playerColor, playerSubColor}
+                    : isBoss                      ? Look{sizeOfBoss, bossColor, enemySubColor}
+                    : is(SubEntityTypeTag::Elite) ? Look{size, eliteColor, enemySubColor}
+                                                  : Look{sizeOfCommon, enemyColor, enemySubColor};
+  fillImage->width = look.size.x;
+  fillImage->height = look.size.y;
+  fillImage->color = look.color;
+  fillImage->trailColor = look.trailColor;
 }
 
 void EntityHpBar::SetHero(EntityTargetable* hero) {

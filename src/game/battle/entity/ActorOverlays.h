@@ -80,7 +80,6 @@ class EntityHpBar : public ActorOverlay {
 
  private:
   void Reveal();
-  Color ColorOfEnemy() const;
   void Follow();
   void MoveTrail(float elapsed);
   Ref<BattleEntityWeaponBase> _playerWeapon;

@@ -266,15 +266,17 @@ void EntityTargetable::AddTarget(EntityTargetable& target) {
 
 float EntityTargetable::CheckAggroInterval() const { return campType == CampType::Defender ? 0.1f : 0.5f; }
 
+// One in sight, or while nothing is in sight, a building that still stands. The camp gives way to any other target.
+bool EntityTargetable::KeepsTarget(EntityTargetable& target) const {
+  if (!allTargetInRange.empty()) return Contains(allTargetInRange, &target);
+  return target.IsStatic() && target.defenderType != DefenderType::Base && !target.IsDead && target.Visible();
+}
+
 void EntityTargetable::CheckAggro(float elapsed) {
   checkAggroTime += elapsed;
   if (checkAggroTime < CheckAggroInterval()) return;
   checkAggroTime = 0;
-  if (EntityTargetable* target = currentTarget.Get()) {
-    const bool isStanding = allTargetInRange.empty() && target->IsStatic() && !target->IsDead && target->Visible();
-    if (isStanding && target->defenderType != DefenderType::Base) return;
-    if (!isStanding && Contains(allTargetInRange, target)) return;
-  }
+  if (currentTarget && KeepsTarget(*currentTarget)) return;
   lastTarget = currentTarget;
   currentTarget = nullptr;
   if (aggroLogic) {

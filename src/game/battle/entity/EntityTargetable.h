@@ -143,6 +143,7 @@ class EntityTargetable : public GameLogicEntity {
   void Heal(float ratio, int of);
   float CheckAggroInterval() const;  // seconds
   void CheckAggro(float elapsed);
+  bool KeepsTarget(EntityTargetable& target) const;
   void ForgetTarget();
 
   bool ProcessHit(DamageInfo& hit);
