@@ -17,20 +17,18 @@
 
 #include "base/Random.h"
 #include "base/Time.h"
-#include "engine/World.h"
 #include "framework/Bench.h"
 #include "framework/FrameLoop.h"
 #include "framework/Options.h"
+#include "game/app/BattleMeter.h"
 #include "game/app/BattleProcedure.h"
 #include "game/app/BenchPlayer.h"
 #include "game/app/MainMapProcedure.h"
 #include "game/app/OnLoadingProcedure.h"
 #include "game/battle/stage/BattleControl.h"
-#include "game/battle/stage/BattleEntityPlaceHolder.h"
 #include "game/common/DateUtils.h"
 #include "game/common/FirstStage.h"
 #include "game/common/GameConstant.h"
-#include "game/common/GameEvents.h"
 #include "game/config/Growth.h"
 #include "game/config/Stage.h"
 #include "game/player/BagData.h"
@@ -168,40 +166,6 @@ void WinFirst(int count) {
   }
 }
 
-struct Result {
-  double wins = 0, minutes = 0, lamp = 0, gold = 0, cards = 0, falls = 0, pieces = 0, resources = 0;
-  double damage = 0;  // by the hero's weapon, without skills, each second of fighting
-  double calm = 0;    // share of the waves without an enemy near the hero
-  double pause = 0;   // the longest stretch of that, in seconds
-  double danger = 0;  // 1 if the lamp lost a third of its health in some wave
-  double crowd = 0;   // most enemies that hit the lamp at once
-  double holds = 0;   // seconds from the first blow of the wave in which the lamp goes out
-  int wave = 0;       // where it ended
-  RECORD(Result, wins, minutes, lamp, gold, cards, falls, pieces, resources, damage, calm, danger, pause, crowd, holds)
-
-  void Add(const Result& other) {
-    for (const Field& field : TypeOf<Result>().fields)
-      *static_cast<double*>(field.In(this)) += *static_cast<const double*>(field.In(&other));
-  }
-};
-
-// Blows against the lamp.
-struct Siege {
-  std::map<std::string, double>& damage;  // of all battles, by attacker
-  std::map<const void*, double> blows;    // the last one of each attacker, in seconds of game time
-  int wave = 0, crowd = 0;
-  double first = 0, last = 0;  // of this wave
-
-  void Add(const DamageInfo& hit) {
-    constexpr double AtOnce = 2;  // seconds
-    if (std::exchange(wave, Run().CurrentWave) != wave) first = Time.game;
-    last = blows[hit.Attacker.Get()] = Time.game;
-    damage[hit.Attacker->actorBaseInfo->ActorName] += hit.Damage;
-    crowd = std::max(crowd, static_cast<int>(std::ranges::count_if(
-                                blows, [&](const auto& blow) { return blow.second > last - AtOnce; })));
-  }
-};
-
 class BenchBegin : public Procedure {};
 
 Task<> Play(StageInfo stage, int difficulty, bool* isOver) {
@@ -216,96 +180,7 @@ Task<> Play(StageInfo stage, int difficulty, bool* isOver) {
   *isOver = true;
 }
 
-// Near enough to fight, or to reach in a moment.
-bool IsSomebodyNear(const BattleControl& battle) {
-  constexpr float Near = 11;  // metres
-  return battle.playerHero && battle.GetClosetEnemy(battle.playerHero->TargetPos(), Near);
-}
-
-// All places of one kind at the end of the battles.
-struct Places {
-  double built = 0, open = 0, glints = 0;
-};
-
-// Sums over all battles of a stage.
-struct Course {
-  std::map<std::string, double> foes;            // damage to the lamp, by attacker
-  std::map<int, std::pair<double, int>> lowest;  // by wave: the sum of the lamp's lowest shares, and how many battles
-  std::map<PlaceHolderType, Places> places;
-};
-
-// Measures one battle.
-class Observer : public Referable {
- public:
-  explicit Observer(Course& course) : course(course), siege{course.foes} {
-    OnHurtEvent.Add(this, [this](DamageInfo* hit) { Count(*hit); });
-    OnDeadEvent.Add(this, [this](DamageInfo* hit) { Count(*hit); });
-  }
-  void EndFrame() {
-    const BattleControl* battle = BattleControl::Instance.Get();
-    if (!battle || battle->BattleStatusType != BattleStatusType::InBattle) {
-      pause = 0;
-      return;
-    }
-    const bool isNear = IsSomebodyNear(*battle);
-    (isNear ? busy : calm) += Time.delta;
-    pause = isNear ? 0 : pause + Time.delta;
-    result.pause = std::max(result.pause, pause);
-    double& low = lowest.try_emplace(Run().CurrentWave, 1).first->second;
-    low = std::min<double>(low, battle->baseCamp ? battle->baseCamp->HpRatio() : 0);
-  }
-  Result EndBattle() {
-    BattleControl& battle = *BattleControl::Instance;
-    const BattleControl::Loot& loot = battle.TakeLoot();
-    const BattleRunData& run = Run();
-    result.wins = run.IsGameWin;
-    result.wave = run.CurrentWave;
-    result.minutes = Time.game / 60;
-    result.lamp = battle.baseCamp ? battle.baseCamp->HpRatio() : 0;
-    result.gold = run.Gold;
-    result.cards = run.CurrentHeroLevel - 1;
-    result.falls = run.HeroDeadCount;
-    result.pieces = static_cast<double>(loot.equipment.size());
-    for (const auto& [item, amount] : loot.resources) result.resources += amount;
-    result.damage /= std::max(battle.totalTime, 1.f);
-    result.calm = calm / std::max(busy + calm, 1.0);
-    result.crowd = siege.crowd;
-    if (!result.wins) result.holds = siege.last - siege.first;
-    constexpr double Danger = 2 / 3.0;
-    result.danger = std::ranges::any_of(lowest, [](const auto& wave) { return wave.second < Danger; });
-    for (const auto& [wave, share] : lowest) {
-      course.lowest[wave].first += share;
-      course.lowest[wave].second++;
-    }
-    for (const auto* slot : World::FindAll<BattleEntityPlaceHolder>()) {
-      if (!slot->IsOpen()) continue;
-      Places& places = course.places[slot->placeHolderType];
-      places.open++;
-      places.built += slot->ActorLevel > 0;
-      places.glints += slot->TotalCoinUse;
-    }
-    return result;
-  }
-
- private:
-  void Count(const DamageInfo& hit) {
-    const BattleControl& battle = *BattleControl::Instance;
-    if (!hit.Attacker) return;
-    const int wasted = -std::min(hit.Targetter->hp, 0);  // beyond the target's health
-    if (hit.Attacker == battle.playerHero && Contains(hit.DamageTags, DamageTag::Action))
-      result.damage += hit.Damage - wasted;
-    if (hit.Targetter == battle.baseCamp) siege.Add(hit);
-  }
-
-  Course& course;
-  Siege siege;
-  Result result;
-  std::map<int, double> lowest;  // health of the lamp, by wave
-  double busy = 0, calm = 0;     // seconds of waves with and without an enemy near the hero
-  double pause = 0;              // since the last one was near
-};
-
-Result PlayOnce(const Trial& trial, float strength, uint64_t seed, int weaponKind, Course& course) {
+BattleFigures PlayOnce(const Trial& trial, float strength, uint64_t seed, int weaponKind, StageFigures& stage) {
   SeedRun(seed);
   GameSaveStore::folder = std::filesystem::temp_directory_path() / ("duskward-stages-" + std::to_string(getpid()));
   std::filesystem::remove_all(GameSaveStore::folder);
@@ -315,48 +190,18 @@ Result PlayOnce(const Trial& trial, float strength, uint64_t seed, int weaponKin
   WinFirst(trial.won);
   Equip(GrowthAt(trial.growth + StagesOf(strength)), weaponKind);
 
-  Observer observer(course);
+  BattleMeter meter(stage);
   bool isOver = false;
   constexpr double Longest = 30 * 60;  // seconds
   for (Play(trial.stage, trial.difficulty, &isOver); !isOver && Time.real < Longest;) {
     FrameLoop::Run(1 / 60.0);
     FrameLoop::End();
-    observer.EndFrame();
+    meter.EndFrame();
   }
-  const Result result = observer.EndBattle();
+  const BattleFigures result = meter.EndBattle();
   FrameLoop::Reset();
   std::filesystem::remove_all(GameSaveStore::folder);
   return result;
-}
-
-// Of all battles in one stage: how many were won, and the rest on average.
-void PrintResult(const std::string& stage, const Result& sum, int battles, const std::map<int, int>& losses,
-                 const Course& course) {
-  const double count = battles;
-  std::printf(
-      "%-10s won %2.0f of %d  %4.1f min  lamp health %3.0f %%  glints left %3.0f  cards %4.1f  hero deaths %4.1f",
-      stage.c_str(), sum.wins, battles, sum.minutes / count, 100 * sum.lamp / count, sum.gold / count,
-      sum.cards / count, sum.falls / count);
-  std::printf("  found %4.1f equipment, %5.1f resources", sum.pieces / count, sum.resources / count);
-  std::printf("  no enemy near the hero %2.0f %% of the time, at most %.0f s", 100 * sum.calm / count,
-              sum.pause / count);
-  for (const auto& [wave, lost] : losses) std::printf("  %d lost in wave %d", lost, wave);
-  std::printf("\n           lamp in danger in %.0f battles, enemies at it: up to %.1f at once", sum.danger,
-              sum.crowd / count);
-  if (!losses.empty())
-    std::printf("; in lost battles it goes out %.0f s after the first hit of the wave", sum.holds / (count - sum.wins));
-  double all = 0;
-  for (const auto& [name, damage] : course.foes) all += damage;
-  for (const auto& [name, damage] : course.foes)
-    if (damage > all / 10) std::printf("  %s %.0f %% of the damage", name.c_str(), 100 * damage / all);
-  std::printf("\n           lowest lamp health in each wave, in %%:");
-  for (const auto& [wave, low] : course.lowest) std::printf(" %.0f", 100 * low.first / low.second);
-  std::printf("\n           glints spent:");
-  for (const auto& [type, places] : course.places)
-    std::printf(" %.0f on %s (%.1f of %.1f places)", places.glints / count, WriteText(type).c_str(),
-                places.built / count, places.open / count);
-  std::puts("");
-  std::fflush(stdout);
 }
 
 // Results of one kind of weapon; the damage is relative to all kinds in the same stages.
@@ -374,22 +219,19 @@ BENCH(stages, options) {
     if (trial.name.find(options.stage) == trial.name.npos) continue;
     turn++;
     const bool isBeginner = trial.growth < 3;
-    Result sum;
-    std::map<int, int> losses;  // by wave
-    Course course;
+    StageFigures stage;
     double damage[WeaponKinds + 1] = {};
     for (int battle = 1; battle <= options.battles; battle++) {
       const int kind = isBeginner ? Clattershot : 1 + (battle + turn) % WeaponKinds;
       const uint64_t seed = options.RunSeed() + static_cast<uint64_t>(battle);
-      const Result result = PlayOnce(trial, options.strength, seed, kind, course);
-      sum.Add(result);
-      if (!result.wins) losses[result.wave]++;
+      const BattleFigures result = PlayOnce(trial, options.strength, seed, kind, stage);
       damage[kind] += result.damage;
       kinds[kind].wins += result.wins;
       kinds[kind].battles++;
     }
-    PrintResult(trial.name, sum, options.battles, losses, course);
-    for (int kind = 1; kind <= WeaponKinds; kind++) kinds[kind].damage += damage[kind] * options.battles / sum.damage;
+    stage.Print(trial.name);
+    for (int kind = 1; kind <= WeaponKinds; kind++)
+      kinds[kind].damage += damage[kind] * options.battles / stage.sum.damage;
   }
   if (!turn) throw std::invalid_argument("--stage: there is no battle '" + options.stage + "'");
   for (int kind = 1; kind <= WeaponKinds; kind++)
