@@ -1,13 +1,23 @@
 #include "game/console/ScreenSpots.h"
 
 #include <algorithm>
-#include <array>
 
 #include "engine/World.h"
 #include "framework/Windows.h"
 #include "ui/Pointer.h"
 
 namespace {
+// Buttons are known by words in their names.
+using Words = std::initializer_list<const char*>;
+constexpr Words Outward{"Close",  "close", "BreakOn", "BreakDownOn", "Mask",     "Return",
+                        "Cancel", "Back",  "GiveUp",  "Purchase",    "StartWave"};
+// After a battle only the plain way home is taken: these lead into ever more battles.
+constexpr Words LeftOut{"WayOn", "Advice"};
+
+bool HasAny(std::string_view name, Words words) {
+  return std::ranges::any_of(words, [&](const char* word) { return name.find(word) != name.npos; });
+}
+
 std::string PlaceOf(const Node& node) {
   return node.Parent() ? PlaceOf(*node.Parent()) + "/" + std::to_string(node.SiblingIndex()) : "";
 }
@@ -80,8 +90,7 @@ std::vector<Spot> FindSpots() {
     std::set<std::string> paths;
     for (const Control* control : window->GetNode().GetAllInChildren<Control>(false)) {
       Node& node = control->GetNode();
-      // After a battle only the plain way leads home: the others would lead into ever more battles.
-      if (node.name == "m_btnWayOn" || node.name == "m_btnAdvice") continue;
+      if (HasAny(node.name, LeftOut)) continue;
       const std::string path = node.Path().substr(window->GetNode().Path().size() - window->ClassName().size());
       spots.push_back(
           {&node, window->ClassName(), path, path + PlaceOf(node).substr(PlaceOf(window->GetNode()).size())});
@@ -94,10 +103,7 @@ std::vector<Spot> FindSpots() {
 }
 
 bool LeadsOut(const Spot& spot) {
-  const std::string button = spot.path.substr(spot.path.find_last_of('/') + 1);
-  return std::ranges::any_of(std::array{"Close", "close", "BreakOn", "BreakDownOn", "Mask", "Return", "Cancel", "Back",
-                                        "GiveUp", "Purchase", "StartWave"},
-                             [&](const char* word) { return button.find(word) != button.npos; });
+  return HasAny(std::string_view(spot.path).substr(spot.path.find_last_of('/') + 1), Outward);
 }
 
 bool IsInReach(Node& node) { return Pointer::CanTap(node) || ListHiding(node); }

@@ -14,7 +14,8 @@ class UIGallery : public Window {
   void OnCreate() override {
     m_tmpCount->SetText(fmt::format("{} things", Things));
     m_list->Show(Things, [](Node& cell, int index) {
-      static constexpr const char* Icons[] = {"butterslab", "butterknife", "onion-ring", "teapot", "two-spoons", "umbrella", "egg"};
+      static constexpr const char* Icons[] = {"butterslab", "butterknife", "onion-ring", "teapot",
+                                              "two-spoons", "umbrella",    "egg"};
       cell.Find("ground")->Get<Image>()->SetSprite(fmt::format("itemBg_Tire{}", index % 6 + 1));
       cell.Find("icon")->Get<Image>()->SetSprite(Icons[index % 7]);
       cell.Find("count")->Get<Label>()->SetText(fmt::format("+{}", index));
