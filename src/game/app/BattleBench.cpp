@@ -75,9 +75,8 @@ void Build() {
 }
 
 void TakeCards() {
-  for (auto* slot : World::FindAll<BattleEntityPlaceHolder>())
-    if (slot->placeHolderType == PlaceHolderType::PlayerBornPoint)
-      for (int card = 3010; card <= 3120; card += 10) slot->affixHolder->AddCard(card, CardType::Skill);
+  for (int card = 3010; card <= 3120; card += 10)
+    BattleEntityPlaceHolder::OfHero()->affixHolder->AddCard(card, CardType::Skill);
 }
 
 // The first chapter's own mix: every enemy of its waves once.

@@ -84,7 +84,7 @@ void BattleMeter::AddToStage() {
     stage.lowest[wave].second++;
   }
   for (const auto* slot : World::FindAll<BattleEntityPlaceHolder>()) {
-    if (!slot->IsOpen()) continue;
+    if (!slot->isOpen) continue;
     StageFigures::Places& places = stage.places[slot->placeHolderType];
     places.open++;
     places.built += slot->ActorLevel > 0;

@@ -213,20 +213,23 @@ StageInfo StageData::GetNextNormalStageInfo(const StageInfo& stage) {
   return {};
 }
 
-std::optional<StageInfo> StageData::GetNextToEnter(const StageInfo& stage) {
-  StageInfo next = GetNextNormalStageInfo(stage);
-  next.StageType = stage.StageType;
-  const StageStatus* status = GetStageStatus(next);
-  // The first stage of a chapter is Unlocking until its gate has opened.
-  const StageState open = next.ChapterNo == stage.ChapterNo ? StageState::Unlocking : StageState::Unlocked;
-  const bool hasNews = !Unlocks()._featuresToShowUnlockPopup.empty() || Tutorial().HasLesson() ||
-                       std::ranges::any_of(chapterStatusDict, [](const auto& gate) {
-                         return gate.second == ChapterStatus::ReadyToUnlock;
-                       });
-  return status && status->State >= open && !hasNews ? std::optional(next) : std::nullopt;
+static bool HasIslandNews(const StageData& stages) {
+  return !Unlocks()._featuresToShowUnlockPopup.empty() || Tutorial().HasLesson() ||
+         std::ranges::any_of(stages.chapterStatusDict,
+                             [](const auto& gate) { return gate.second == ChapterStatus::ReadyToUnlock; });
 }
 
-void StageData::SkipIsland(const StageInfo& won, const StageInfo& next) {
+std::optional<StageInfo> StageData::GetWayOn(const StageInfo& won) {
+  StageInfo next = GetNextNormalStageInfo(won);
+  next.StageType = won.StageType;
+  const StageStatus* status = GetStageStatus(next);
+  // The first stage of a chapter is Unlocking until its gate has opened.
+  const StageState open = next.ChapterNo == won.ChapterNo ? StageState::Unlocking : StageState::Unlocked;
+  if (!status || status->State < open || HasIslandNews(*this)) return {};
+  return next;
+}
+
+void StageData::TakeWayOn(const StageInfo& won, const StageInfo& next) {
   StageState &before = RecordOf(won).State, &after = RecordOf(next).State;
   if (before == StageState::Finishing) before = StageState::Finished;
   if (after == StageState::Unlocking) after = StageState::Unlocked;

@@ -115,11 +115,12 @@ class StageData : public GameDataBase {
   void StageFail(int chapterNo, int stageNo, int finishWave, StageType stageType);
 
   static StageInfo GetNextNormalStageInfo(const StageInfo& stage);  // {0, 0, None} after the last one
-  // The following stage in the same difficulty, if the player may enter it without seeing the island first.
-  std::optional<StageInfo> GetNextToEnter(const StageInfo& stage);
-  void SkipIsland(const StageInfo& won, const StageInfo& next);  // notes what it would have shown between the two
-  bool IsChapterFinishing(int chapterNo);                        // every normal stage is won, or was once
-  bool IsChapterFinished(int chapterNo);                         // and the hub has shown it
+  // The next stage in the same difficulty, if the player may go on to it at once: it is open, and the island between
+  // the two has nothing new to show but that.
+  std::optional<StageInfo> GetWayOn(const StageInfo& won);
+  void TakeWayOn(const StageInfo& won, const StageInfo& next);  // the island counts as seen
+  bool IsChapterFinishing(int chapterNo);                       // every normal stage is won, or was once
+  bool IsChapterFinished(int chapterNo);                        // and the hub has shown it
   bool IsFinishGuideStage() { return IsWon({1, 1, StageType::Normal}); }
 
   // ---- Stars: stage tasks that were met

@@ -24,7 +24,7 @@ TEST_F(BattleRunDataTest, SeveralLevelsAtOnceSendOneEvent) {
   Subscription hears = PlayerLevelUpEvent.Add([&] { levelUps++; });
   run.AddHeroExp(35);  // 10 and 20 are needed, then no more
   EXPECT_EQ(run.CurrentHeroLevel, 3);
-  EXPECT_EQ(run.UpgradeLevel, 2);
+  EXPECT_EQ(run.hands.UpgradeLevel, 2);
   EXPECT_EQ(Progress().TempData().Get(TaskConditionType::HeroUpgrade), 2);
   EXPECT_EQ(levelUps, 1);
   EXPECT_FLOAT_EQ(run.HeroExp, 5);
@@ -38,15 +38,15 @@ TEST_F(BattleRunDataTest, GoldRefreshPricesAndTheChanceOfSpecialMoves) {
   EXPECT_TRUE(run.UseGold(5));
   EXPECT_EQ(run.Gold, 0);
   for (auto [discount, price] : {std::pair{1.f, 2}, {0.7f, 2}, {0.4f, 1}}) {
-    run.RefreshPriceDiscount = discount;
-    EXPECT_EQ(run.RealRefreshPrice(), price);
+    run.hands.RefreshPriceDiscount = discount;
+    EXPECT_EQ(run.hands.RealRefreshPrice(), price);
   }
   const Config::CardDataBase skill{.CardType = CardType::Skill}, action{.CardType = CardType::WeaponAction};
-  run.UpdateCardChooseRate({&skill});
-  run.UpdateCardChooseRate({&skill, &skill});
-  EXPECT_FLOAT_EQ(run.WeaponActionRate, 0.3f);
-  run.UpdateCardChooseRate({&skill, &action});
-  EXPECT_FLOAT_EQ(run.WeaponActionRate, 0);
+  run.hands.UpdateCardChooseRate({&skill});
+  run.hands.UpdateCardChooseRate({&skill, &skill});
+  EXPECT_FLOAT_EQ(run.hands.WeaponActionRate, 0.3f);
+  run.hands.UpdateCardChooseRate({&skill, &action});
+  EXPECT_FLOAT_EQ(run.hands.WeaponActionRate, 0);
 }
 
 TEST_F(BattleRunDataTest, TheChanceOfADropFollowsThePlan) {

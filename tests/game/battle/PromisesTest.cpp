@@ -202,11 +202,11 @@ const std::vector<Promise> Promises{
      }},
     {"start with [0-9]* to", More, Gold},
     {"to [0-9]* more glints", More, Gold},
-    {"and # for towers", More, [](Stand& s) { return s.Run().TotalBuildingFreeRefreshCount; }},
+    {"and # for towers", More, [](Stand& s) { return s.Run().hands.TotalBuildingFreeRefreshCount; }},
     {"# free refreshes for level-ups|# more free refresh for level-ups", More,
-     [](Stand& s) { return s.Run().TotalSkillFreeRefreshCount; }},
-    {"# free refresh for every hand", More, [](Stand& s) { return s.Run().OnceFreeRefreshCount; }},
-    {"refreshing costs #% less", Less, [](Stand& s) { return s.Run().RealRefreshPrice(); }},
+     [](Stand& s) { return s.Run().hands.TotalSkillFreeRefreshCount; }},
+    {"# free refresh for every hand", More, [](Stand& s) { return s.Run().hands.OnceFreeRefreshCount; }},
+    {"refreshing costs #% less", Less, [](Stand& s) { return s.Run().hands.RealRefreshPrice(); }},
     {"each enemy you put to sleep: .* for # s", Now, Grows(atk, Sleeper, Seconds)},
     {"each enemy you put to sleep: attack +#%", Now, Grows(atk, Sleeper, First)},
     {"each enemy you put to sleep.* then +#%", Now, Grows(atk, Sleeper, Next)},
@@ -252,10 +252,10 @@ const std::vector<Promise> Promises{
     {"first # level-ups", Now,
      [](Stand& s) {
        int levels = 0;
-       for (; s.Run().LevelUpOnceChooseCount > 1 && levels < 20; levels++) OnLevelUpChooseFinish.Send();
+       for (; s.Run().hands.LevelUpOnceChooseCount > 1 && levels < 20; levels++) OnLevelUpChooseFinish.Send();
        return levels;
      }},
-    {"level-ups bring # cards", Now, [](Stand& s) { return s.Run().LevelUpOnceChooseCount; }},
+    {"level-ups bring # cards", Now, [](Stand& s) { return s.Run().hands.LevelUpOnceChooseCount; }},
     {"# more balls? of experience a wave", More,
      [](Stand& s) {
        BattleWaveStart.Send();
@@ -532,7 +532,7 @@ TEST_F(PromisesTest, TwoPlatesPutOnLateLeaveTheChoice) {
   stand.Run().CurrentHeroLevel = 4;
   stand.Hero().stateInfo->AddAffix(AddAffixInfo::Create("Wonder_TwoPlates", AffixFrom::Weapon, "test"));
   stand.Play(0.5);
-  EXPECT_EQ(stand.Run().LevelUpCardCount, 3);
+  EXPECT_EQ(stand.Run().hands.LevelUpCardCount, 3);
 }
 
 TEST_F(PromisesTest, DiscountsOfATalentAndACardAreCountedApart) {

@@ -75,24 +75,24 @@ TEST_F(StageDataTest, TheNextStageCanBeEnteredAtOnceUnlessTheIslandHasNews) {
   using Next = std::optional<StageInfo>;
   constexpr StageInfo First{1, 1, Normal}, Second{1, 2, Normal}, BehindGate{2, 1, Normal};
   Stages().StageWin(1, 1, Normal);
-  EXPECT_EQ(Stages().GetNextToEnter(First), Next(Second));
-  Stages().SkipIsland(First, Second);
+  EXPECT_EQ(Stages().GetWayOn(First), Next(Second));
+  Stages().TakeWayOn(First, Second);
   Stages().StageWin(1, 2, Normal);
   EXPECT_EQ(Stages().GetStageState(First), Finished);
   EXPECT_EQ(Stages().GetStageState(Second), Finishing);
 
-  EXPECT_EQ(Stages().GetNextToEnter(Second), Next());
+  EXPECT_EQ(Stages().GetWayOn(Second), Next());
   Stages().SetStageState(2, 1, Normal, Unlocked, false);
-  EXPECT_EQ(Stages().GetNextToEnter(Second), Next(BehindGate));
-  EXPECT_EQ(Stages().GetNextToEnter({1, 1, Middle}), Next(StageInfo{1, 2, Middle}));
-  EXPECT_EQ(Stages().GetNextToEnter({1, 2, Middle}), Next());
-  EXPECT_EQ(Stages().GetNextToEnter({3, 2, Normal}), Next());
+  EXPECT_EQ(Stages().GetWayOn(Second), Next(BehindGate));
+  EXPECT_EQ(Stages().GetWayOn({1, 1, Middle}), Next(StageInfo{1, 2, Middle}));
+  EXPECT_EQ(Stages().GetWayOn({1, 2, Middle}), Next());
+  EXPECT_EQ(Stages().GetWayOn({3, 2, Normal}), Next());
 
   Stages().ChangeChapterStatus(2, ChapterStatus::ReadyToUnlock);
-  EXPECT_EQ(Stages().GetNextToEnter(First), Next());
+  EXPECT_EQ(Stages().GetWayOn(First), Next());
   Stages().ChangeChapterStatus(2, ChapterStatus::ReadyUnlockIdle);
   Profile().unlockData._featuresToShowUnlockPopup = {"petSystem"};
-  EXPECT_EQ(Stages().GetNextToEnter(First), Next());
+  EXPECT_EQ(Stages().GetWayOn(First), Next());
 }
 
 TEST_F(StageDataTest, AStageAddedBehindAWonOneOpens) {

@@ -37,7 +37,7 @@ struct BuildsTest : testing::Test, RealContent {
       CardDealer dealer;  // each window has its own
       using enum CardType;
       const CardHand hand = dealer.DealLevelUp(AvailableCards({Relic, Skill, WeaponAction, GlobalSkill}, taker), 3);
-      BattleRunData::Instance().UpdateCardChooseRate(hand);
+      BattleRunData::Instance().hands.UpdateCardChooseRate(hand);
       const auto upgrade = std::ranges::find_if(hand, IsUpgrade);
       upgrades += upgrade != hand.end();
       const Config::CardDataBase& card = isKeen && upgrade != hand.end() ? **upgrade : *hand.front();

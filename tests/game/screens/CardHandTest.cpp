@@ -98,8 +98,8 @@ TEST_F(CardHandTest, OverdueCardTypesComeWithALevelUp) {
   CardHand all =
       Cards({Relic, Relic, Relic, Relic, Relic, Relic, Relic, Relic, Relic, Skill, GlobalSkill, WeaponAction});
   const auto deal = [&](int handsBefore, float actionRate, size_t size) {
-    run.SkillCardShowCount = handsBefore;
-    run.WeaponActionRate = actionRate;
+    run.hands.SkillCardShowCount = handsBefore;
+    run.hands.WeaponActionRate = actionRate;
     dealer.lastChooseCard.clear();
     return dealer.DealLevelUp(all, size);
   };

@@ -94,8 +94,8 @@ TEST_F(CardWindowTest, ATowerBuiltAgainOffersItsNextStepAtOnce) {
 
 TEST_F(CardWindowTest, FreeRefreshesOfBattleAndWindowAreSpentBeforeGold) {
   Run().Gold = 3;
-  Run().OnceFreeRefreshCount = 1;
-  Run().TotalBuildingFreeRefreshCount = 1;
+  Run().hands.OnceFreeRefreshCount = 1;
+  Run().hands.TotalBuildingFreeRefreshCount = 1;
   Windows::Show("UICardChoose", &Slot("Tower_1"), CardType::Building, 4);
   Seconds(1);
   const std::string refresh = "UICardChoose/m_goRefresh/m_btnRefreshCard";
@@ -103,14 +103,14 @@ TEST_F(CardWindowTest, FreeRefreshesOfBattleAndWindowAreSpentBeforeGold) {
   for (int gold : goldAfter) {
     Tap(refresh);
     EXPECT_EQ(Run().Gold, gold);
-    EXPECT_EQ(Run().TotalBuildingFreeRefreshCount, 0) << "that of the battle is spent first";
+    EXPECT_EQ(Run().hands.TotalBuildingFreeRefreshCount, 0) << "that of the battle is spent first";
   }
   EXPECT_FALSE(Toast().empty());
 }
 
 TEST_F(CardWindowTest, TwoChoicesInOneWindow) {
-  Run().LevelUpCardCount = 1;
-  Run().LevelUpOnceChooseCount = 2;
+  Run().hands.LevelUpCardCount = 1;
+  Run().hands.LevelUpOnceChooseCount = 2;
   int finished = 0;
   auto listener = OnLevelUpChooseFinish.Add([&] { finished++; });
   BattleEntityPlaceHolder& hero = Slot("PlayerBornPoint");
@@ -176,7 +176,7 @@ TEST_F(CardWindowTest, AnEveningGameTeachesMovesOfItsOwnWeapon) {
   control->BattleModeLogic = BattleModeLogicBase::Create(bouncyNight.StageType);
   control->BattleModeLogic->Initialize(control.get(), bouncyNight, 0, 0);
   control->BattleModeLogic->InitializeRunData();
-  Run().WeaponActionRate = 1;
+  Run().hands.WeaponActionRate = 1;
   Windows::Show("UISkillCardChoose", &Slot("PlayerBornPoint"), CardType::Relic);
   Seconds(1);
   const auto names = Hand("UISkillCardChoose", "root/m_imgNameBg/m_imgTire01/NameBg/m_tmpCardName");
@@ -185,7 +185,7 @@ TEST_F(CardWindowTest, AnEveningGameTeachesMovesOfItsOwnWeapon) {
 }
 
 TEST_F(CardWindowTest, AnEmptyHandClosesTheWindow) {
-  Run().LevelUpCardCount = 0;
+  Run().hands.LevelUpCardCount = 0;
   Windows::Show("UISkillCardChoose", &Slot("PlayerBornPoint"), CardType::Relic);
   Seconds(0.2);
   EXPECT_TRUE(Time.paused);
@@ -330,7 +330,8 @@ TEST_F(CardWindowTest, ACardNamesTheOwnedOnesThatItGoesWellWith) {
   };
   for (const auto& c : cases) {
     std::vector<int> partners;
-    for (const auto* partner : Partners(Tables::TbCardDataBase.Get(c.card), c.owned)) partners.push_back(partner->Id);
+    for (const auto* partner : FindPartners(Tables::TbCardDataBase.Get(c.card), c.owned))
+      partners.push_back(partner->Id);
     EXPECT_EQ(partners, c.partners) << c.what;
   }
 }
@@ -350,7 +351,7 @@ TEST_F(CardWindowTest, ABattleIsNamedAfterWhatMostCardsHaveInCommon) {
       {"Build:DrumSolo", {3050, 3070, 3120, 5002}, 4},
   };
   for (const auto& [name, owned, pictures] : cases) {
-    const GatheredBuild gathered = Gathered(owned);
+    const GatheredBuild gathered = FindBuild(owned);
     EXPECT_EQ(gathered.build ? gathered.build->Name : "", name);
     EXPECT_EQ(gathered.cards.size(), pictures) << name;
   }

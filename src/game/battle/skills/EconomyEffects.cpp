@@ -86,7 +86,7 @@ class EffectDice : public EffectWith<DiceData> {
  public:
   void RefreshSkillData() override {
     EffectSkillBase::RefreshSkillData();
-    Run().OnceFreeRefreshCount = ReadCustomData().freeCount;
+    Run().hands.OnceFreeRefreshCount = ReadCustomData().freeCount;
   }
 };
 REGISTER(Component, EffectDice);
@@ -100,8 +100,8 @@ class EffectFreeRefresh : public EffectWith<FreeRefreshData> {
   void RefreshSkillData() override {
     EffectSkillBase::RefreshSkillData();
     const auto data = ReadCustomData();
-    Run().TotalSkillFreeRefreshCount += data.SkillFreeRefreshCount;
-    Run().TotalBuildingFreeRefreshCount += data.BuildingFreeRefreshCount;
+    Run().hands.TotalSkillFreeRefreshCount += data.SkillFreeRefreshCount;
+    Run().hands.TotalBuildingFreeRefreshCount += data.BuildingFreeRefreshCount;
   }
 };
 REGISTER(Component, EffectFreeRefresh);
@@ -118,7 +118,7 @@ class EffectRefreshPrice : public EffectWith<RefreshPriceData> {
   }
   void RefreshSkillData() override {
     EffectSkillBase::RefreshSkillData();
-    discount.Set(Run().RefreshPriceDiscount, -ReadCustomData().discount);
+    discount.Set(Run().hands.RefreshPriceDiscount, -ReadCustomData().discount);
     CoinChangeEvent.Send();
   }
 
@@ -148,7 +148,7 @@ class EffectSimpleBuild : public EffectWith<SimpleBuildData> {
     EffectSkillBase::RefreshSkillData();
     const auto data = ReadCustomData();
     discount.Set(Run().BuildingUpgradeCostDiscount, -data.discount);
-    Run().BuildingUpgradeChooseCount = data.chooseCount;
+    Run().hands.BuildingUpgradeChooseCount = data.chooseCount;
     leftEffectiveCount = data.effectiveCount;
     CoinChangeEvent.Send();
   }
@@ -160,7 +160,7 @@ class EffectSimpleBuild : public EffectWith<SimpleBuildData> {
     discount.Set(Run().BuildingUpgradeCostDiscount, 0);  // other discounts go on
     CoinChangeEvent.Send();
     co_await Delay(1);  // the cards of this step are still to be dealt
-    Run().BuildingUpgradeChooseCount = 3;
+    Run().hands.BuildingUpgradeChooseCount = 3;
   }
   RunShare discount;
   int leftEffectiveCount = 0;
@@ -209,8 +209,8 @@ class EffectSelection : public EffectSkillBase {  // two cards at each of the fi
  private:
   void SetLeft(int count) {
     leftCount = count;
-    Run().LevelUpCardCount = leftCount > 0 ? 1 : 3;
-    Run().LevelUpOnceChooseCount = leftCount > 0 ? 2 : 1;
+    Run().hands.LevelUpCardCount = leftCount > 0 ? 1 : 3;
+    Run().hands.LevelUpOnceChooseCount = leftCount > 0 ? 2 : 1;
   }
   int leftCount = 0;
 };

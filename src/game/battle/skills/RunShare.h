@@ -1,6 +1,6 @@
 #pragma once
-// What one skill adds to a number of the battle that others change, too, as Run().RefreshPriceDiscount. Each level
-// replaces the share of the one before. The share stays when the skill goes.
+// What one skill adds to a number of the battle that others change, too, as Run().hands.RefreshPriceDiscount. Each
+// level replaces the share of the one before. The share stays when the skill goes.
 #include <utility>
 
 class RunShare {

@@ -31,6 +31,12 @@ bool IsHeroWithin(const CapsuleCollider* place) {
 }
 }  // namespace
 
+BattleEntityPlaceHolder* BattleEntityPlaceHolder::OfHero() {
+  for (auto* slot : World::FindAll<BattleEntityPlaceHolder>())
+    if (slot->placeHolderType == PlaceHolderType::PlayerBornPoint) return slot;
+  return nullptr;
+}
+
 const Config::BuildingBaseInfo* BattleEntityPlaceHolder::GetBuildingBaseInfo() const {
   return Tables::TbBuildingBaseInfo.GetOrDefault(placeHolderType);
 }
@@ -64,9 +70,7 @@ void BattleEntityPlaceHolder::OnHide(bool) {
   ReleaseBuilding();
   affixHolder = nullptr;
   static_cast<BuildSlotState&>(*this) = {};
-  lastChooseCard.clear();
-  coming = 0;
-  isOpen = CanBuild = IsInBuildingProgress = isSightViewShow = isCheckDue = isArrowDue = false;
+  static_cast<BuildSlotOffer&>(*this) = {};
 }
 
 void BattleEntityPlaceHolder::CheckShowLevel() {
@@ -156,8 +160,8 @@ Task<> BattleEntityPlaceHolder::OnPlayerLevelUp() {
   if (Run().IsBattleFinish) co_return;
   co_await Delay(1);
   // Of several levels at once the next one is reported when the window of the first has closed.
-  if (Run().UpgradeLevel <= 0 || Run().IsBattleFinish) co_return;
-  Run().TheLevelUpChooseCount = 0;
+  if (Run().hands.UpgradeLevel <= 0 || Run().IsBattleFinish) co_return;
+  Run().hands.TheLevelUpChooseCount = 0;
   Windows::Show("UISkillCardChoose", this, CardType::Relic);
 }
 
@@ -232,8 +236,12 @@ void BattleEntityPlaceHolder::AddBuilding(EntityTargetable& building, int levelG
   if (buildingBase) RemoveBuilding();
   SetEmpty(false);
   ActorLevel += levelGain;
-  if (placeHolderType == PlaceHolderType::BaseCamp)
-    levelGain == 1 ? Run().AddCampLevel() : Run().SetCampLevel(ActorLevel);
+  if (placeHolderType == PlaceHolderType::BaseCamp) {
+    if (levelGain == 1)
+      Run().AddCampLevel();
+    else
+      Run().SetCampLevel(ActorLevel);
+  }
   Audio::PlayInterface(placeHolderType == PlaceHolderType::MineSite ? "sfx_ore_generate" : "sfx_tower_generate");
   Place(building);
   RefreshCanBuild();
@@ -294,8 +302,6 @@ void BattleEntityPlaceHolder::BuildingRemove() {
   GameEntities().HideEntity(coming);
   GameEntities().HideEntity(deadBuilding.Get());
   static_cast<BuildSlotState&>(*this) = {.IsBuilderTrigger = IsBuilderTrigger};
-  coming = 0;
-  IsInBuildingProgress = false;
   affixHolder = EntityAffixHolderInfo::Create();
   SetCanBuild(false);
   RefreshCanBuild();

@@ -40,10 +40,24 @@ struct BuildSlotState {
   bool isBuildingBreak = false;       // destroyed; the wreck stands
   bool IsBuildingTotalBreak = false;  // and does not come back by itself when the wave is over
   std::string breakBuildingName;
+  bool IsInBuildingProgress = false;
+  int coming = 0;  // serial id of a building that was requested and is not shown yet
 };
 
-class BattleEntityPlaceHolder : public EntityLogic, public BuildSlotState {
+// What a slot offers to the player.
+struct BuildSlotOffer {
+  bool isOpen = false;    // the player can build here
+  bool CanBuild = false;  // the next step can be paid, before discounts
+  // The hand that the player cancelled; the next one is the same.
+  std::vector<const Config::CardDataBase*> lastChooseCard;
+  bool isSightViewShow = false;
+  bool isCheckDue = false, isArrowDue = false;  // done in the next update, after all related changes
+};
+
+class BattleEntityPlaceHolder : public EntityLogic, public BuildSlotState, public BuildSlotOffer {
  public:
+  static BattleEntityPlaceHolder* OfHero();  // keeps the hero's cards; null before the stage has shown it
+
   // ---- Set in the template
   Ref<Node> placeHolderViewGo;  // seen while the slot is empty; parent of the building's preview
   Ref<Node> enoughMoneyGo;      // seen while CanBuild
@@ -59,11 +73,8 @@ class BattleEntityPlaceHolder : public EntityLogic, public BuildSlotState {
   Pooled<EntityAffixHolderInfo> affixHolder;
   Ref<EntityTargetable> buildingBase;
   std::string BuildingName;  // built last
-  bool CanBuild = false;     // the next step can be paid, before discounts
-  bool IsInBuildingProgress = false;
   bool IsMoneyEnough(int price) const;
-  int HighestLevel() const;               // that the camp allows its building
-  bool IsOpen() const { return isOpen; }  // the player can build here
+  int HighestLevel() const;  // that the camp allows its building
   bool IsOffering() const;
   void OfferAgain();  // reopens the build window if the hero still stands here
 
@@ -77,9 +88,6 @@ class BattleEntityPlaceHolder : public EntityLogic, public BuildSlotState {
 
   // Called by a destroyed building.
   void BuildingBreak(bool isTotal);
-
-  // The hand that the player cancelled; the next one is the same.
-  std::vector<const Config::CardDataBase*> lastChooseCard;
 
   void OnShow(Recyclable* userData) override;
   void OnHide(bool isShutdown) override;
@@ -129,11 +137,7 @@ class BattleEntityPlaceHolder : public EntityLogic, public BuildSlotState {
 
   Ref<BuildHolder> holder;
   Ref<EntityLogic> previewEntity, hintEntity, deadBuilding;
-  int coming = 0;        // serial id of a building that was requested and is not shown yet
   Cancellation opening;  // of the window and the ring
-  bool isOpen = false;
-  bool isSightViewShow = false;
-  bool isCheckDue = false, isArrowDue = false;  // done in the next update, after all related changes
 };
 
 // Tells a slot when the hero enters or leaves; on its collider's node.

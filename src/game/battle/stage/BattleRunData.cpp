@@ -102,13 +102,7 @@ void BattleRunData::CheckPriceColor(Label& text, int cost, Color enough, Color t
   text.color = cost == 0 || Gold >= cost ? enough : tooMuch;
 }
 
-// ---- Cards and skills
-
-void BattleRunData::UpdateCardChooseRate(const std::vector<const Config::CardDataBase*>& hand) {
-  const bool hasAction = std::ranges::any_of(hand, [](auto* card) { return card->CardType == CardType::WeaponAction; });
-  WeaponActionRate = hasAction ? 0 : WeaponActionRate + 0.15f;
-  SkillCardShowCount++;
-}
+// ---- Skills
 
 void BattleRunData::RemoveGlobalSkill(const IGlobalSkill& skill) {
   auto found = std::ranges::find(globalSkills, &skill, &GlobalSkill::skill);
@@ -146,7 +140,7 @@ void BattleRunData::HeroLevelUpCheck() {
   while (HeroExp >= NeedExp && !AlmostEqual(NeedExp, NoMoreLevels)) {
     CurrentHeroLevel++;
     HeroExp -= NeedExp;
-    UpgradeLevel++;
+    hands.UpgradeLevel++;
     Progress().AddTempData(TaskConditionType::HeroUpgrade, 1);  // also for experience after the last wave
     InitHeroLevel();
   }
@@ -194,9 +188,13 @@ float BattleRunData::WaveDropTimes() const {
   return wave ? wave->WaveDropNumberTimes : 0;
 }
 
+void BattleRunData::UpdateProgress() {
+  totalProgress = TotalEnemies > 0 ? static_cast<float>(enemiesTotalKilled) / static_cast<float>(TotalEnemies) : 0;
+}
+
 DropPlan::Drops BattleRunData::CountNormalEnemy(const std::string& enemyName) {
   enemiesTotalKilled++;
-  totalProgress = TotalEnemies > 0 ? static_cast<float>(enemiesTotalKilled) / static_cast<float>(TotalEnemies) : 0;
+  UpdateProgress();
   return drops.CountNormalEnemy(enemyName, WaveDropTimes());
 }
 DropPlan::Drops BattleRunData::CountBoss(const std::string& enemyName) {

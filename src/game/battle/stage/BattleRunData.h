@@ -8,14 +8,12 @@
 
 #include "game/battle/entity/EntityLogicTag.h"
 #include "game/battle/stage/DropPlan.h"
+#include "game/battle/stage/HandRules.h"
 #include "game/common/Singleton.h"
 #include "game/common/StageInfo.h"
 #include "game/config/Affix.h"
 
 class Label;
-namespace Config {
-struct CardDataBase;
-}
 
 // A skill that gives its affixes to all entities that match a query, also to those shown later.
 class IGlobalSkill {
@@ -70,22 +68,9 @@ class BattleRunData : public Singleton<BattleRunData> {
   float BuildingUpgradeCostDiscount = 1;
   bool IsFreeUpgradeBuilding = false;  // all but the camp
 
-  // ---- Hands of cards
-  int BuildingUpgradeChooseCount = 3;
-  int LevelUpCardCount = 3;
-  int LevelUpOnceChooseCount = 1;  // cards taken at each level of the hero
-  int TheLevelUpChooseCount = 0;   // taken so far at this one
-  int UpgradeLevel = 0;            // levels whose card is still to be chosen
-  float WeaponActionRate = 0;      // chance that the next hand holds a weapon action
-  int SkillCardShowCount = 0;      // skill and contract hands shown so far
-  void UpdateCardChooseRate(const std::vector<const Config::CardDataBase*>& hand);
+  // ---- Cards
+  HandRules hands;
   std::vector<int> choosedContractCardList;  // contracts taken, in their order
-
-  static constexpr int NormalRefreshPrice = 2;
-  float RefreshPriceDiscount = 1;
-  int RealRefreshPrice() const { return CeilToInt(RefreshPriceDiscount * NormalRefreshPrice); }
-  int OnceFreeRefreshCount = 0;  // per window
-  int TotalSkillFreeRefreshCount = 0, TotalBuildingFreeRefreshCount = 0;
 
   // ---- Set by skills for others
   float StageTrapCoolDownReduce = 0;  // the share of recharge time that stage traps save
@@ -125,6 +110,7 @@ class BattleRunData : public Singleton<BattleRunData> {
   void InitEnemiesDropRate(const std::vector<Config::EnemySpawnerBean>& enemies);
   int TotalEnemies = 0, enemiesTotalKilled = 0;  // of the stage
   float totalProgress = 0;                       // 0 to 1: the share that had fallen with the last normal enemy
+  void UpdateProgress();                         // from these counts
   void HandleBossDeath(const std::string& enemyName, Vec3 position);
   void HandleNormalEnemyDeath(const std::string& enemyName, Vec3 position);
   DropPlan::Drops CountBoss(const std::string& enemyName);  // the same, but returns the drops

@@ -79,7 +79,7 @@ bool BuildingTrigger::IsReached() const {
 }
 bool BuildingTrigger::TakesTaps() const {
   const auto* slot = GetNode().GetInParents<BattleEntityPlaceHolder>();
-  return slot && slot->IsOpen() && BattleControl::Instance && !IsInWave();
+  return slot && slot->isOpen && BattleControl::Instance && !IsInWave();
 }
 
 void BattleEntityPlaceHolder::OnHeroEnter() {

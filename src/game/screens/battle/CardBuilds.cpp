@@ -10,41 +10,47 @@ bool HasNameOf(const Cards& cards, const Config::CardDataBase& card) {
   return std::ranges::any_of(cards, [&](auto* one) { return one->CardName == card.CardName; });
 }
 
-bool AreTogether(const Config::CardBuild& build, const Config::CardDataBase& a, const Config::CardDataBase& b) {
-  const bool isCoreA = HasNameOf(build.Core_Ref, a), isCoreB = HasNameOf(build.Core_Ref, b);
-  return (isCoreA && (isCoreB || HasNameOf(build.Others_Ref, b))) || (isCoreB && HasNameOf(build.Others_Ref, a));
+enum class Role { None, Other, Core };
+Role RoleOf(const Config::CardDataBase& card, const Config::CardBuild& build) {
+  if (HasNameOf(build.Core_Ref, card)) return Role::Core;
+  return HasNameOf(build.Others_Ref, card) ? Role::Other : Role::None;
+}
+
+bool GoTogether(const Config::CardDataBase& a, const Config::CardDataBase& b) {
+  return std::ranges::any_of(Tables::TbCardBuild.DataList(), [&](const Config::CardBuild& build) {
+    const Role ofA = RoleOf(a, build), ofB = RoleOf(b, build);
+    return ofA != Role::None && ofB != Role::None && (ofA == Role::Core || ofB == Role::Core);
+  });
 }
 }  // namespace
 
-Cards Partners(const Config::CardDataBase& card, const std::vector<int>& owned) {
+Cards FindPartners(const Config::CardDataBase& card, const std::vector<int>& owned) {
   Cards partners;
   for (const int id : owned | std::views::reverse) {
     const Config::CardDataBase& other = Tables::TbCardDataBase.Get(id);
-    if (other.CardName != card.CardName && !HasNameOf(partners, other) &&
-        std::ranges::any_of(Tables::TbCardBuild.DataList(),
-                            [&](auto& build) { return AreTogether(build, card, other); }))
+    if (other.CardName != card.CardName && !HasNameOf(partners, other) && GoTogether(card, other))
       partners.push_back(&other);
   }
   return partners;
 }
 
-GatheredBuild Gathered(const std::vector<int>& owned) {
-  constexpr ptrdiff_t Least = 3;
+GatheredBuild FindBuild(const std::vector<int>& owned) {
   GatheredBuild best;
-  ptrdiff_t most = Least - 1;
+  int most = 2;  // fewer cards than three are no build
   for (const Config::CardBuild& build : Tables::TbCardBuild.DataList()) {
     GatheredBuild found{&build, {}};
-    ptrdiff_t count = 0;
+    int count = 0;
     bool hasCore = false;
     for (const int id : owned) {
       const Config::CardDataBase& card = Tables::TbCardDataBase.Get(id);
-      const bool isCore = HasNameOf(build.Core_Ref, card);
-      if (!isCore && !HasNameOf(build.Others_Ref, card)) continue;
-      hasCore |= isCore;
+      const Role role = RoleOf(card, build);
+      if (role == Role::None) continue;
       count++;
+      hasCore |= role == Role::Core;
       if (!HasNameOf(found.cards, card)) found.cards.push_back(&card);
     }
-    if (!hasCore || found.cards.size() < 2 || count <= most) continue;
+    const bool isOneSkill = found.cards.size() < 2;  // with its upgrades
+    if (!hasCore || isOneSkill || count <= most) continue;
     most = count;
     best = std::move(found);
   }

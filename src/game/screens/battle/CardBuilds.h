@@ -9,14 +9,14 @@
 using Cards = std::vector<const Config::CardDataBase*>;
 
 // Those of the owned cards that go well with this one, newest first.
-Cards Partners(const Config::CardDataBase& card, const std::vector<int>& owned);
+Cards FindPartners(const Config::CardDataBase& card, const std::vector<int>& owned);
 
-// What most of the owned cards have in common, and which they are; null for fewer than three cards.
+// The build to which most of the owned cards belong, and these cards.
 struct GatheredBuild {
-  const Config::CardBuild* build = nullptr;
+  const Config::CardBuild* build = nullptr;  // null for none with at least three cards
   Cards cards;
 };
-GatheredBuild Gathered(const std::vector<int>& owned);
+GatheredBuild FindBuild(const std::vector<int>& owned);
 
 // A small picture of one of them.
 class UIWidgetCardPartner : public Widget {

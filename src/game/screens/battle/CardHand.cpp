@@ -87,8 +87,8 @@ CardHand CardDealer::DealLevelUp(CardHand cards, size_t size) {
     hand.push_back(Rolls.Shuffled(candidates).front());
     std::erase(cards, hand.back());
   };
-  if (Rolls.Chance(run.WeaponActionRate)) force({CardType::WeaponAction});
-  if (run.SkillCardShowCount != 0 && run.SkillCardShowCount % 3 == 0)
+  if (Rolls.Chance(run.hands.WeaponActionRate)) force({CardType::WeaponAction});
+  if (run.hands.SkillCardShowCount != 0 && run.hands.SkillCardShowCount % 3 == 0)
     for (int i = 0; i < 2; i++) force({CardType::Skill, CardType::GlobalSkill});
 
   Rolls.Shuffle(cards);

@@ -33,7 +33,7 @@ REGISTER(Component, PressRelay);
 // ---- The window
 
 void CardWindow::OnCreate() {
-  freeRefreshCount = Run().OnceFreeRefreshCount;
+  freeRefreshCount = Run().hands.OnceFreeRefreshCount;
   InitCard();
   UpdateRefreshBtn();
   UIWidgetCoinItem::CreateCoinItem(*this, GetNode());
@@ -79,7 +79,7 @@ Task<> CardWindow::Hide() {
 
 void CardWindow::UpdateRefreshBtn() {
   const int* total = TotalFreeRefreshCount();
-  currentRefreshPrice = freeRefreshCount > 0 || (total && *total > 0) ? 0 : Run().RealRefreshPrice();
+  currentRefreshPrice = freeRefreshCount > 0 || (total && *total > 0) ? 0 : Run().hands.RealRefreshPrice();
   Run().CheckPriceColor(*m_tmpCoinPrice, currentRefreshPrice, Color::FromRgb(0xFFFFFF), Color::FromRgb(0xFF8A80));
 }
 

@@ -98,7 +98,7 @@ class UICardChoose : public SlotCardWindow {
 
  private:
   CardHand DealHand() override {
-    CardHand hand = GetBuildingCardList(cardType, Run().BuildingUpgradeChooseCount);
+    CardHand hand = GetBuildingCardList(cardType, Run().hands.BuildingUpgradeChooseCount);
     m_goCancel->SetActive(BeginsAnew());
     if (BeginsAnew() && !holder->lastChooseCard.empty())
       hand = dealer.lastChooseCard = std::exchange(holder->lastChooseCard, {});
@@ -132,7 +132,7 @@ class UICardChoose : public SlotCardWindow {
   }
 
   void Take(const Config::CardDataBase& card) override { BuildActions::TakeCard(*holder, card); }
-  int* TotalFreeRefreshCount() override { return &Run().TotalBuildingFreeRefreshCount; }
+  int* TotalFreeRefreshCount() override { return &Run().hands.TotalBuildingFreeRefreshCount; }
   void AfterClose() override {
     if (holder) holder->OfferAgain();
   }

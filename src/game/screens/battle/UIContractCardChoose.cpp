@@ -47,8 +47,8 @@ class UIContractCardChoose : public CardWindow {
 
  private:
   CardHand DealHand() override {
-    CardHand hand = GetContractCardList(std::min(Run().BuildingUpgradeChooseCount, 2));
-    Run().UpdateCardChooseRate(hand);
+    CardHand hand = GetContractCardList(std::min(Run().hands.BuildingUpgradeChooseCount, 2));
+    Run().hands.UpdateCardChooseRate(hand);
     return hand;
   }
   CardHand GetContractCardList(int count) {

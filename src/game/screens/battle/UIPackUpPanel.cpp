@@ -133,16 +133,15 @@ class UIPackUpPanel : public Window {
  private:
   void ShowBuild() {
     constexpr size_t Most = 6;
-    for (const auto* slot : World::FindAll<BattleEntityPlaceHolder>()) {
-      if (slot->placeHolderType != PlaceHolderType::PlayerBornPoint) continue;
-      const auto [build, cards] = Gathered(slot->affixHolder->allCardList);
-      m_goBuild->SetActive(build);
-      if (!build) return;
-      m_tmpBuild->SetText(
-          FormatText(Localization::GetString("UIPackUpPanel:Build"), Localization::GetString(build->Name)));
-      for (const auto* card : cards | std::views::take(Most))
-        CreateWidgetUnder<UIWidgetCardPartner>(m_goBuildCards)->InitByData(*card);
-    }
+    const auto* slot = BattleEntityPlaceHolder::OfHero();
+    if (!slot) return;
+    const auto [build, cards] = FindBuild(slot->affixHolder->allCardList);
+    m_goBuild->SetActive(build);
+    if (!build) return;
+    m_tmpBuild->SetText(
+        FormatText(Localization::GetString("UIPackUpPanel:Build"), Localization::GetString(build->Name)));
+    for (const auto* card : cards | std::views::take(Most))
+      CreateWidgetUnder<UIWidgetCardPartner>(m_goBuildCards)->InitByData(*card);
   }
   void ShowResult() {
     const BattleRunData& run = Run();
@@ -222,7 +221,7 @@ class UIPackUpPanel : public Window {
   void ShowWayOn() {
     const BattleRunData& run = Run();
     if (run.StageInfo.StageType > StageType::Expert) return;
-    wayOn = run.IsGameWin ? Stages().GetNextToEnter(run.StageInfo) : run.StageInfo;
+    wayOn = run.IsGameWin ? Stages().GetWayOn(run.StageInfo) : run.StageInfo;
     if (!wayOn) return ShowNews();
     m_btnWayOn->GetNode().SetActive(true);
     m_btnContinue->key = "Escape";
@@ -256,7 +255,7 @@ class UIPackUpPanel : public Window {
   }
   void OnClickWayOnBtn() {
     if (!Util::GameUtil::CanClick("OnClickContinueBtn")) return;
-    if (Run().IsGameWin) Stages().SkipIsland(Run().StageInfo, *wayOn);
+    if (Run().IsGameWin) Stages().TakeWayOn(Run().StageInfo, *wayOn);
     IMainMapLogicEvent::GotoBattle.Send(*wayOn);
   }
 

@@ -41,7 +41,7 @@ class WidgetSkillCardChooseItem : public CardItem {
   // Cards that improve a skill need no other reason.
   void ShowPartners(const Config::CardDataBase& card, const std::vector<int>& owned) {
     constexpr size_t Most = 3;
-    const Cards cards = card.CardTypeBg == CardTypeBg::None ? Cards{} : Partners(card, owned);
+    const Cards cards = card.CardTypeBg == CardTypeBg::None ? Cards{} : FindPartners(card, owned);
     partners.Adjust(m_goPartners, std::min(cards.size(), Most), Most,
                     [cards](UIWidgetCardPartner& mark, size_t i) { mark.InitByData(*cards[i]); });
   }
@@ -64,8 +64,8 @@ REGISTER(Widget, WidgetSkillCardChooseItem);
 class UISkillCardChoose : public SlotCardWindow {
  private:
   CardHand DealHand() override {
-    CardHand hand = GetSkillCardList(Run().LevelUpCardCount);
-    Run().UpdateCardChooseRate(hand);
+    CardHand hand = GetSkillCardList(Run().hands.LevelUpCardCount);
+    Run().hands.UpdateCardChooseRate(hand);
     return hand;
   }
   CardHand GetSkillCardList(int count) {
@@ -86,19 +86,20 @@ class UISkillCardChoose : public SlotCardWindow {
 
   void Take(const Config::CardDataBase& card) override {
     const std::vector<int>& owned = holder->affixHolder->allCardList;
-    const Config::CardBuild* before = Gathered(owned).build;
+    const Config::CardBuild* before = FindBuild(owned).build;
     holder->affixHolder->AddCard(card.Id, card.CardType);
-    const Config::CardBuild* now = Gathered(owned).build;
+    const Config::CardBuild* now = FindBuild(owned).build;
     if (now && now != before)
       ShowQuickTipText(
           FormatText(Localization::GetString("UISkillCardChoose:Build"), Localization::GetString(now->Name)),
           QuickTip::News);
   }
-  bool HasMoreChoices() override { return ++Run().TheLevelUpChooseCount < Run().LevelUpOnceChooseCount; }
-  int* TotalFreeRefreshCount() override { return &Run().TotalSkillFreeRefreshCount; }
+  bool HasMoreChoices() override { return ++Run().hands.TheLevelUpChooseCount < Run().hands.LevelUpOnceChooseCount; }
+  int* TotalFreeRefreshCount() override { return &Run().hands.TotalSkillFreeRefreshCount; }
   void AfterClose() override {
     OnLevelUpChooseFinish.Send();
-    if (Run().UpgradeLevel > 0 && --Run().UpgradeLevel > 0) PlayerLevelUpEvent.Send();  // a window for each level
+    if (Run().hands.UpgradeLevel > 0 && --Run().hands.UpgradeLevel > 0)
+      PlayerLevelUpEvent.Send();  // a window for each level
   }
 
   WidgetList<WidgetSkillCardChooseItem> cardChooseItem{this};

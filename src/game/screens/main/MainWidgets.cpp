@@ -94,7 +94,11 @@ Task<> UIWidgetMainFeature::DelayCheckTutorial() {
   if (const MainFeature* feature = FeatureOf(_featureName))
     for (const char* tutorial : feature->tutorials)
       CheckGuide(tutorial, feature->tutorialStep, &m_btnFeature->GetNode());
+  OpenIfAsked();
+}
 
+// The player may have chosen the window at the end of a battle. Lessons come first.
+Task<> UIWidgetMainFeature::OpenIfAsked() {
   const auto* asked = Procedures.GetData<std::string>(GameConstant::DataOpenFeature);
   if (!asked || *asked != _featureName) co_return;
   Procedures.RemoveData(GameConstant::DataOpenFeature);

@@ -14,7 +14,8 @@ class UIWidgetMainFeature : public Widget {
   void OnClickFeatureBtn();
   void CheckRedDot();
   bool HasRedDot() const;
-  Task<> DelayCheckTutorial();  // also opens the window at once, if the player has asked for it in a battle
+  Task<> DelayCheckTutorial();
+  Task<> OpenIfAsked();
 
   std::string _featureName;
   FeatureState _systemLockState = FeatureState::Hidden;
