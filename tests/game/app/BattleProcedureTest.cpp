@@ -138,6 +138,24 @@ TEST_F(BattleProcedureTest, AFinishedWaveIsSavedBeforeTheNextOne) {
   EXPECT_EQ(Stages().GetMaxFinishWave(1, 1, StageType::Normal), 1);
 }
 
+TEST_F(BattleProcedureTest, AFloorInWhichTheGameIsClosedReportsHowFarThePlayerCame) {
+  static float progress;
+  progress = 0;
+  const auto usual = LogEvent.Get();
+  LogEvent.Set([](const std::string& event, const Json::Object& data) {
+    if (event == "EndlessLose") progress = Json(data).Get("progress", 0.f);
+  });
+  StartUp();
+  Enter({3, 1, StageType::Endless});
+  BattleRunData::Instance().TotalEnemies = 40;
+  BattleRunData::Instance().enemiesTotalKilled = 10;
+  Quit();
+  Restart();
+  GiveUpUnfinishedBattle();
+  LogEvent.Set(usual);
+  EXPECT_FLOAT_EQ(progress, 0.25f);
+}
+
 // Otherwise this device's save would look changed since the upload. After a battle on another device the player would
 // then have to choose between the two.
 TEST_F(BattleProcedureTest, AnUploadAtAPauseIncludesTheLatestLoot) {

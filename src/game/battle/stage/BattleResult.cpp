@@ -160,6 +160,7 @@ Pooled<BattleControl> BattleControl::FromSnapshot(const BattleSnapshot& snapshot
   run.HeroDeadCount = snapshot.HeroDeaths;
   run.TotalEnemies = snapshot.Enemies;
   run.enemiesTotalKilled = snapshot.Fallen;
+  run.UpdateProgress();
   run.LootItemIdList = snapshot.Equipment;
   run.LootResDict = snapshot.Resources;
   Progress().BeginTempCollect();
