@@ -22,7 +22,7 @@ class Soil : public Component {
 
 class Ground : public Component {
  public:
-  static constexpr float SeaLevel = -1.3f;   // metres above the meadows of islands
+  static constexpr float SeaLevel = -1.3f;   // height in metres; the meadows of islands lie at 0
   static constexpr float WaterLine = -1.2f;  // what lies lower is water, or the wet sand beside it
 
   virtual void Build(Mesh& mesh) const = 0;  // adds its triangles, in the world's space
