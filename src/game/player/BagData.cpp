@@ -194,11 +194,11 @@ bool BagData::IsBetterThanWorn(const EquipData& item) {
   const auto its = worth(item), present = worth(*worn);
   return its != present && std::ranges::equal(its, present, std::greater_equal());
 }
-bool BagData::HasNewBetter(EquipType slot) {
-  return Unlocks().IsNewFeature(SlotFeature(slot)) && equipDataList.FindIf([&](const EquipData& item) {
-    return item.IsKnown() && TypeOfEquip(item) == slot && IsBetterThanWorn(item);
-  });
+bool BagData::HasBetter(EquipType slot) {
+  return equipDataList.FindIf(
+      [&](const EquipData& item) { return item.IsKnown() && TypeOfEquip(item) == slot && IsBetterThanWorn(item); });
 }
+bool BagData::HasNewBetter(EquipType slot) { return Unlocks().IsNewFeature(SlotFeature(slot)) && HasBetter(slot); }
 
 // ---- Room
 

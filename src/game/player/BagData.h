@@ -48,7 +48,8 @@ class BagData : public GameDataBase {
   bool IsBetterThanWorn(const EquipData& item);
   // The feature whose new marker tells that the player has not looked at a slot since it opened or a better piece came.
   static std::string SlotFeature(EquipType slot);
-  bool HasNewBetter(EquipType slot);  // and it is still better
+  bool HasBetter(EquipType slot);
+  bool HasNewBetter(EquipType slot);  // and the player has not looked at the slot since
   // Sets the markers again for better pieces that the player has not looked at, though he has opened the bag.
   void MarkBetter();
 

@@ -243,11 +243,17 @@ class UIPackUpPanel : public Window {
     advice = Run().IsGameWin ? nullptr : AdviseAfterDefeat();
     if (!advice) return;
     m_btnAdvice->GetNode().SetActive(true);
+    // Now the main button: who fights again without it mostly loses again.
+    m_btnWayOn->key = "";
+    m_btnWayOn->GetNode().Get<Box>()->SetStyle("plain");
     Util::Res::LoadSprite(*m_imgAdvice, std::string("mbIcon_") + advice->feature);
     m_tmpAdvice->SetText(Localization::GetString(advice->text));
   }
   void OnClickAdviceBtn() {
     Procedures.SetData(GameConstant::DataOpenFeature, advice->feature);
+    for (const EquipType slot : {EquipType::Ring, EquipType::Necklace, EquipType::Weapon})
+      if (advice->feature == std::string_view("equipSystem") && Bag().HasBetter(slot))
+        Procedures.SetData(GameConstant::DataOpenSlot, slot);
     OnClickContinueBtn();
   }
   void OnClickContinueBtn() {
