@@ -94,7 +94,7 @@ TEST_F(BattleEndTest, AFreeBattleLeadsOnToAnother) {
     Windows::Show("UIPackUpPanel");
     Seconds(1);
     next = {};
-    PressKey("Enter");
+    if (At(button).IsActive()) Tap(button);
     EXPECT_EQ(next, expected) << stage.ToString();
     EXPECT_EQ(At(button).IsActive(), expected != StageInfo());
     Windows::Close("UIPackUpPanel");
@@ -148,6 +148,8 @@ TEST_F(BattleEndTest, ADefeatLeadsToTheMostUsefulThingThatThePlayerCanHave) {
     Seconds(0.1);
     const Node& button = At("UIPackUpPanel/safeTop/evening/m_btnAdvice");
     EXPECT_EQ(button.IsActive(), *advice != 0);
+    // Enter follows the advice, and fights again only when there is none.
+    EXPECT_EQ(At("UIPackUpPanel/safeTop/ContinueRoot/m_btnWayOn").Get<Button>()->key, *advice ? "" : "Enter");
     if (*advice)
       EXPECT_EQ(button.Find("m_tmpAdvice")->Get<Label>()->Text(),
                 Localization::GetString(std::string("DefeatAdvice:") + advice));
