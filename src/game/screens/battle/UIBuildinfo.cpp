@@ -94,8 +94,8 @@ class UIBuildinfo : public Window {
   static void ShowGain(Label& number, Label& label, int gain) {
     constexpr float Gap = 8;
     label.GetNode().SetActive(gain != 0);
-    label.SetText(gain > 0 ? FormatText("<color=#69FF80>+{0}</color>", gain)
-                           : FormatText("<color=#FF8A80>-{0}</color>", -gain));
+    label.SetText(gain > 0 ? FormatText("<color=#00ff00>+{0}</color>", gain)
+                           : FormatText("<color=red>-{0}</color>", -gain));
     number.GetNode().Get<RowLayout>()->padding.left = number.WidthOf(number.Text()) + Gap;
     number.GetRect().MarkChanged();
   }
