@@ -14,15 +14,16 @@ layout(location = 0) in vec3 position;
 layout(location = 1) in vec2 uv;
 layout(location = 2) in float shape;
 layout(location = 3) in vec4 color;
-layout(location = 4) in vec2 kind;  // additive, lift
+layout(location = 4) in vec3 kind;  // additive, lift, length
 uniform mat4 view;
 uniform vec3 eye;
 out vec2 u;
 out vec4 paint;
 out float additive;
+flat out float length_;
 flat out int what;
 void main() {
-  u = uv, paint = color, additive = kind.x, what = int(shape + .5);
+  u = uv, paint = color, additive = kind.x, length_ = kind.z, what = int(shape + .5);
   vec4 here = view * vec4(position, 1), nearer = view * vec4(position + normalize(eye - position) * kind.y, 1);
   gl_Position = vec4(here.xy, nearer.z / nearer.w * here.w, here.w);
 })";
@@ -32,6 +33,7 @@ const char* ShapeFragmentSource = R"(
 in vec2 u;
 in vec4 paint;
 in float additive;
+flat in float length_;
 flat in int what;
 out vec4 result;
 #define S smoothstep
@@ -94,6 +96,9 @@ void main() {
       a = (1. - S(0., 1., u.y * .5 + .5)) * S(-1., -.8, u.y) * (1. - S(.5, 1., abs(u.x)));
       core = a * (1. - S(0., .35, abs(u.x)));
       break;
+    case 16:  // pill
+      a = 1. - S(.8, 1., length(vec2(max(0., abs(u.x * length_) - length_ + 1.), u.y)));
+      break;
   }
   a *= paint.a;
   if (a < .004) discard;
@@ -118,7 +123,7 @@ ShapePainter::ShapePainter() : shader(ShapeVertexSource, ShapeFragmentSource) {
   Gl::Attribute(1, 2, sizeof(Corner), offsetof(Corner, uv));
   Gl::Attribute(2, 1, sizeof(Corner), offsetof(Corner, shape));
   Gl::Attribute(3, 4, sizeof(Corner), offsetof(Corner, color));
-  Gl::Attribute(4, 2, sizeof(Corner), offsetof(Corner, additive));
+  Gl::Attribute(4, 3, sizeof(Corner), offsetof(Corner, additive));
 }
 
 ShapePainter::~ShapePainter() {
@@ -206,7 +211,7 @@ void ShapePainter::Add(const Trail& trail) {
 void ShapePainter::Add(const WorldBar& bar) {
   if (bar.isHiddenWhenFull && bar.fill >= 1) return;
   Vec3 middle = bar.GetNode().WorldPosition() + bar.offset;
-  Brush brush = BrushOf(bar, Shape::bar, Color::FromRgb(0x2C1A38, .85f));
+  Brush brush = BrushOf(bar, Shape::pill, Color::FromRgb(0x2C1A38, .9f));
   Stamp(brush, middle, {bar.width, bar.height});
   auto stampPart = [&](float part, Color color) {
     part = Clamp01(part);
@@ -243,13 +248,15 @@ void ShapePainter::Upload() {
   for (const Place& place : order) {
     const Quad& q = quads[place.quad];
     const Brush& b = q.brush;
+    const float length = b.shape == Shape::pill ? q.right.Length() / q.up.Length() : 1;
     auto corner = [&](float x, float y) {
       vertices.push_back({q.middle + q.right * x + q.up * y,
                           {x, y},
                           static_cast<float>(b.shape),
                           x < 0 ? b.color : b.endColor,
                           b.additive,
-                          q.lift});
+                          q.lift,
+                          length});
     };
     corner(-1, -1);
     corner(1, -1);

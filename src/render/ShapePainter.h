@@ -35,6 +35,7 @@ class ShapePainter {
     float shape;
     Color color;
     float additive, lift;
+    float length;  // of a pill, in units of its height
   };
   struct Place {
     float depth;

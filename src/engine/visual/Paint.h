@@ -6,7 +6,7 @@
 #include "engine/Component.h"
 
 ENUM(Shape, glow, disc, ring, spark, puff, flame, crescent, streak, swirl, drop, cross, bar, shadow, burst, dashes,
-     column)
+     column, pill)
 
 class SpriteInWorld : public Component {
  public:
