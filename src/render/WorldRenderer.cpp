@@ -24,7 +24,9 @@ out vec4 result;
 void main() {
   vec3 c = texture(picture, uv).rgb;
   vec2 u = uv * 2. - 1.;
-  c = mix(vec3(dot(c, vec3(.3, .59, .11))), c, saturation) * (1. - corners * dot(u, u) * .5);
+  // What glows like embers keeps its colour in a grey world: the eyes and the health of the Drowse.
+  float ember = smoothstep(.45, .65, c.r - max(c.g, c.b));
+  c = mix(vec3(dot(c, vec3(.3, .59, .11))), c, max(saturation, ember)) * (1. - corners * dot(u, u) * .5);
   result = vec4(c, 1);
 })";
 
