@@ -54,6 +54,7 @@ void BattleEntityAttackerBase::OnShow(Recyclable* userData) {
   }
   ShowParticle();
   if (enemyInfo && (enemyInfo->IsBoss || IsNewElite(*enemyInfo))) Announce(ActorName);
+  if (enemyInfo && enemyInfo->IsBoss && BattleControl::Instance) Battle().ShowIndicator(GetNode(), ActorName, 1, 0);
 }
 void BattleEntityAttackerBase::OnHide(bool isShutdown) {
   if (BattleControl::Instance) Battle().RemoveEnemyFromDict(Id());

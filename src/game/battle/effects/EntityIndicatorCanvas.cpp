@@ -1,6 +1,6 @@
 // Marks on the screen over the places where the next wave will land: which enemies, and how many. Those of one place
 // stand in a row. A place out of sight has its row at the screen's edge; none lies under a button, a panel, or another
-// row, nor over the hero.
+// row, nor over the hero. A boss on its way has a mark while it is out of sight.
 #include <algorithm>
 
 #include "base/Time.h"
@@ -66,8 +66,9 @@ class EntityIndicatorCanvas : public EntityLogic, public IIndicatorCanvas {
 
   // Marks of one place are adjacent: the battle adds them place by place.
   void LateUpdate() override {
-    const auto marks = GetNode().GetAllInChildren<EntityIndicator>();
-    if (marks.empty() || !Camera::Main()) return;
+    if (GetNode().Children().empty() || !Camera::Main()) return;
+    for (EntityIndicator* mark : GetNode().GetAllInChildren<EntityIndicator>()) FollowActor(*mark);
+    const auto marks = GetNode().GetAllInChildren<EntityIndicator>(false);
     FindObstacles();
     for (size_t first = 0, next = 0; first < marks.size(); first = next) {
       while (next < marks.size() && marks[next]->followTrans == marks[first]->followTrans) next++;
@@ -76,6 +77,14 @@ class EntityIndicatorCanvas : public EntityLogic, public IIndicatorCanvas {
   }
 
  private:
+  static void FollowActor(EntityIndicator& mark) {
+    if (!mark.followTrans) return mark.GetNode().Destroy();  // it has fallen
+    if (!mark.followTrans->Get<EntityTargetable>()) return;
+    const Vec3 at = Camera::Main()->ToScreen(mark.followTrans->WorldPosition());
+    const bool isSeen = at.z > 0 && Rect{0, 0, Camera::Screen.x, Camera::Screen.y}.Contains({at.x, at.y});
+    mark.GetNode().SetActive(!isSeen);
+  }
+
   // Only lasting obstacles: a row would jump away from passing messages, which let touches through, and from the
   // joystick.
   void FindObstacles() {

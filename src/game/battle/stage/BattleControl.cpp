@@ -290,6 +290,11 @@ Task<> BattleControl::ShowIndicator() {
   }
 }
 
+void BattleControl::ShowIndicator(Node& target, const std::string& actorName, int count, int index) {
+  if (auto* canvas = dynamic_cast<IIndicatorCanvas*>(indicatorControl.Get()))
+    canvas->ShowIndicator(target, actorName, count, index);
+}
+
 void BattleControl::HideIndicator() {
   if (auto* canvas = dynamic_cast<IIndicatorCanvas*>(indicatorControl.Get())) canvas->HideIndicator();
 }
