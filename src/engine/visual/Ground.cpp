@@ -98,41 +98,55 @@ constexpr Ring Rings[] = {{-.9f, 0, "grass"},
 constexpr size_t HillRings = 8;
 constexpr float HillFoot = -3.4f;
 
-void AddLand(Mesh& mesh, const Island& island, Vec3 middle) {
-  const int steps = Sides(2 * island.radius, 72);
-  const float lobes = std::round(island.radius * 4);
-  auto point = [&](int step, size_t k) {
-    const Ring& ring = Rings[k];
-    const float angle = StepAngle(step, steps);
-    const float lobe = std::abs(std::sin(angle * lobes / 2 + .8f * std::sin(3 * angle + island.seed)));
-    const float height = island.isHill && k == HillRings - 1 ? HillFoot : ring.height - ring.drip * lobe;
-    return island.Beside(angle, ring.offset) + Vec3{0, height, 0};
-  };
-  const size_t count = island.isHill ? HillRings : std::size(Rings);
-  // Of the surface that ends at ring k.
-  auto facing = [&](int step, size_t k) {
-    if (k == 0 || k >= count) return Vec3{0, 1, 0};
-    return Cross(point(step + 1, k) - point(step - 1, k), point(step, k) - point(step, k - 1)).Normalized();
-  };
-  // Smooth around the island and over soft edges, hard where the surface bends sharply.
-  auto normal = [&](int step, size_t k, size_t ring) {
-    constexpr float SoftEdge = .5f;
-    const Vec3 own = facing(step, k), next = facing(step, ring == k ? k + 1 : k - 1);
-    return Dot(own, next) > SoftEdge ? (own + next).Normalized() : own;
-  };
-  for (size_t k = 0; k < count; k++) {
-    const Color paint = Paint(island, Rings[k].color), color = (paint * Rings[k].light).WithAlpha(0);
-    auto vertex = [&](int step, size_t ring) { return Vertex{point(step, ring), normal(step, k, ring), {}, color}; };
-    for (int i = 0; i < steps; i++) {
-      if (k == 0) {
-        AddTriangle(mesh, middle, point(i, 0), point(i + 1, 0), color, {0, 1, 0});
-        continue;
+// Adds the surfaces between the rings.
+class LandPainter {
+ public:
+  LandPainter(Mesh& mesh, const Island& island)
+      : mesh(mesh),
+        island(island),
+        steps(Sides(2 * island.radius, 72)),
+        count(island.isHill ? HillRings : std::size(Rings)) {}
+
+  void Paint() {
+    for (int i = 0; i < steps; i++)
+      AddTriangle(mesh, island.GetNode().WorldPosition(), At(i, 0), At(i + 1, 0), ColorOf(0), {0, 1, 0});
+    for (size_t k = 1; k < count; k++)
+      for (int i = 0; i < steps; i++) {
+        const Vertex a = Corner(i, k, k - 1), b = Corner(i + 1, k, k - 1), c = Corner(i, k, k), d = Corner(i + 1, k, k);
+        mesh.vertices.insert(mesh.vertices.end(), {a, c, b, b, c, d});
       }
-      const Vertex a = vertex(i, k - 1), b = vertex(i + 1, k - 1), c = vertex(i, k), d = vertex(i + 1, k);
-      mesh.vertices.insert(mesh.vertices.end(), {a, c, b, b, c, d});
-    }
   }
-}
+
+ private:
+  Vec3 At(int step, size_t ring) const {
+    const auto& [offset, height, color, drip, light] = Rings[ring];
+    const float angle = StepAngle(step, steps), lobes = std::round(island.radius * 4);
+    const float lobe = std::abs(std::sin(angle * lobes / 2 + .8f * std::sin(3 * angle + island.seed)));
+    const bool isFoot = island.isHill && ring == HillRings - 1;
+    return island.Beside(angle, offset) + Vec3{0, isFoot ? HillFoot : height - drip * lobe, 0};
+  }
+  Color ColorOf(size_t surface) const {
+    return (::Paint(island, Rings[surface].color) * Rings[surface].light).WithAlpha(0);
+  }
+
+  // A surface has the number of the ring at which it ends.
+  Vec3 Facing(int step, size_t surface) const {
+    if (surface == 0 || surface >= count) return {0, 1, 0};
+    const Vec3 along = At(step + 1, surface) - At(step - 1, surface), down = At(step, surface) - At(step, surface - 1);
+    return Cross(along, down).Normalized();
+  }
+  // Smooth around the island and over soft edges, hard where the land bends sharply.
+  Vertex Corner(int step, size_t surface, size_t ring) const {
+    constexpr float SoftEdge = .5f;
+    const Vec3 own = Facing(step, surface), next = Facing(step, ring == surface ? surface + 1 : surface - 1);
+    return {At(step, ring), Dot(own, next) > SoftEdge ? (own + next).Normalized() : own, {}, ColorOf(surface)};
+  }
+
+  Mesh& mesh;
+  const Island& island;
+  const int steps;     // around the island
+  const size_t count;  // of rings
+};
 
 void AddMeadowSpots(Mesh& mesh, const Island& island, Vec3 middle) {
   auto spot = [&](float x, float z, float size, float seed, float height, const char* color) {
@@ -174,7 +188,7 @@ void Ground::Each(const std::function<void(const Ground&)>& visit) {
 
 void Island::Build(Mesh& mesh) const {
   Vec3 middle = GetNode().WorldPosition();
-  AddLand(mesh, *this, middle);
+  LandPainter(mesh, *this).Paint();
   AddMeadowSpots(mesh, *this, middle);
   if (!isHill) AddWater(mesh, *this);
 }
