@@ -1,0 +1,36 @@
+#include "game/battle/entity/ShowsFace.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "base/Time.h"
+#include "engine/Node.h"
+#include "engine/animation/Animator.h"
+#include "engine/visual/Camera.h"
+#include "game/battle/entity/EntityTargetable.h"
+#include "game/battle/weapons/BattleEntityWeaponBase.h"
+
+REGISTER(Component, ShowsFace);
+
+// `side` is where the camera is, in degrees from the actor's direction. Half of it is left, so that the player still
+// sees where the actor goes. One that walks away shows no face anyway and turns less, down to 0 where left and right
+// meet.
+static float TurnTowards(float side) {
+  constexpr float Most = 40, Behind = 120;
+  const float leftToBack = (180 - std::abs(side)) / (180 - Behind);
+  return std::clamp(side / 2, -Most, Most) * std::min(1.f, leftToBack);
+}
+
+void ShowsFace::Enabled() { turn = 0; }
+
+void ShowsFace::LateUpdate() {
+  const Camera* camera = Camera::Main();
+  const auto* actor = GetNode().GetInParents<EntityTargetable>();
+  if (!Animator::hasRenderer || !camera || !actor) return;
+  const bool strikes = actor->AttachedWeapon && actor->AttachedWeapon->IsAttacking;
+  const Vec3 toCamera = actor->GetNode().ToLocal(camera->GetNode().WorldPosition());
+  const float wanted = strikes ? 0 : TurnTowards(Atan2(toCamera.x, toCamera.z) / DegreesToRadians);
+  constexpr float Seconds = 0.07f;  // to come closer by two thirds
+  turn = Lerp(wanted, turn, std::exp(-Time.delta / Seconds));
+  GetNode().SetRotation(Quat::AngleAxis(turn, {0, 1, 0}));
+}
