@@ -15,10 +15,12 @@ class Greenery : public Component {
   float depth = .85f;     // as that of the island
   float room = .9f;       // metres kept free around the models below the parent node; half of it beside roads
   Vec2 size{.75f, 1.1f};  // the smallest and the largest scale of a figure
+  int clumps = 0;         // the figures stand together in so many places; 0: everywhere
+  float spread = 2.2f;    // metres from the middle of a clump to its last figure
   bool isTall = false;    // trees and rocks: with outline and shadow, and not onto each other
   std::string places;     // a node of the scene: room is kept around its children too, as something will stand there
   int seed = 1;
-  RECORD(Greenery, figures, count, radius, inner, depth, room, size, isTall, places, seed)
+  RECORD(Greenery, figures, count, radius, inner, depth, room, size, clumps, spread, isTall, places, seed)
 
   void Started() override;
 };
