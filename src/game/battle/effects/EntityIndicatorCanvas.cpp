@@ -112,15 +112,15 @@ class EntityIndicatorCanvas : public EntityLogic, public IIndicatorCanvas {
     const Vec2 at =
         point.z < 0 ? screen - Vec2{point.x, point.y} : Vec2{point.x, point.y};  // mirrored behind the camera
     const Vec2 length = marks[0]->offset * static_cast<float>(marks.size() - 1);
-    const bool isRight = at.x > screen.x / 2;  // the row grows towards the middle
+    const bool isLeft = at.x < screen.x / 2;  // the row grows outwards, over the bed: towers stand on the other side
     const Rect frame = Rect{0, 0, screen.x, screen.y}.Grown(-edge);
-    Rect row{at.x - half.x - (isRight ? length.x : 0), at.y - half.y, 2 * half.x + length.x, 2 * half.y + length.y};
+    Rect row{at.x - half.x - (isLeft ? length.x : 0), at.y - half.y, 2 * half.x + length.x, 2 * half.y + length.y};
     row.x = std::clamp(row.x, frame.x, std::max(frame.x, frame.Right() - row.w));
     row.y = std::clamp(row.y, frame.y, std::max(frame.y, frame.Bottom() - row.h));
     row = NearestFree(row, taken, frame);
     taken.push_back(row);
     for (size_t i = 0; i < marks.size(); i++) {
-      const size_t place = isRight ? marks.size() - 1 - i : i;
+      const size_t place = isLeft ? marks.size() - 1 - i : i;
       RectTransform::Of(marks[i]->GetNode())
           .PlaceAt(Vec2{row.x, row.y} + half + marks[0]->offset * static_cast<float>(place));
     }
