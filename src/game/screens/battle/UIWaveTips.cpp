@@ -29,7 +29,7 @@ class UIWaveTips : public Window {
     else
       ShowWave();
     timer.Cancel();
-    CloseLater(boss ? 3.2 : 1.333);
+    CloseLater(boss ? 2.2 : 1.333);
   }
 
  private:
