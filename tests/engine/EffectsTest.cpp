@@ -2,6 +2,8 @@
 
 #include "base/Time.h"
 #include "engine/World.h"
+#include "engine/visual/Greenery.h"
+#include "engine/visual/Ground.h"
 #include "engine/visual/Paint.h"
 #include "engine/visual/SaturationController.h"
 #include "engine/visual/Turning.h"
@@ -60,4 +62,26 @@ TEST_F(EffectsTest, ALockedRotationIgnoresItsRotatingParent) {
   Run(1);
   EXPECT_NEAR(AngleBetween(loose->WorldRotation(), Quat::FromEuler({0, 90, 0})), 0, 0.1f);
   EXPECT_NEAR(AngleBetween(held->WorldRotation(), Quat()), 0, 0.1f);
+}
+
+TEST_F(EffectsTest, ClumpsOfFlowersStandApartAndBesideTheRoad) {
+  Node* road = World::Create("road");
+  road->Add<Road>()->points = {{-20, 0}, {20, 0}};
+  Node* meadow = World::Create("meadow");
+  auto* greenery = meadow->Add<Greenery>();
+  greenery->figures = {"flower"};
+  greenery->count = 90;
+  greenery->radius = 14;
+  greenery->clumps = 3;
+  greenery->spread = 1.5f;
+  Run(0.04);
+  std::vector<Vec3> clumps;  // a flower of each
+  for (const auto& flower : meadow->Children()) {
+    const Vec3 at = flower->WorldPosition();
+    EXPECT_FALSE(road->Get<Road>()->Covers(at, 0));
+    if (std::ranges::none_of(clumps, [&](Vec3 c) { return Distance(c, at) <= 2 * greenery->spread; }))
+      clumps.push_back(at);
+  }
+  EXPECT_GT(meadow->Children().size(), 30u);
+  EXPECT_LE(clumps.size(), 3u);
 }
