@@ -210,6 +210,22 @@ void CheckUnlocks(const Fail& fail) {
   }
 }
 
+// A skill that hurts has a card that makes it hurt more.
+void CheckDamageOfSkills(const Fail& fail) {
+  std::set<std::string> hurting, improved;
+  for (const Config::CardDataDetail_Skill& card : TbCardDataDetailSkill.DataList()) {
+    const auto* affix = TbAffixBaseInfo.GetOrDefault(card.RelateEffect);
+    const auto* base = TbCardDataBase.GetOrDefault(card.Id);
+    if (!affix || affix->AffixData.empty() || !base || !base->IsEnable || !card.SkillName) continue;
+    const std::string& numbers = affix->AffixData.front().CustomData;
+    const auto has = [&](const char* name) { return numbers.find(name) != std::string::npos; };
+    if (card.IsBaseCard && (has("mgRatio\":") || has("\"explosionDamage\":"))) hurting.insert(*card.SkillName);
+    if (has("\"dmgRatioTimes\":")) improved.insert(*card.SkillName);
+  }
+  for (const std::string& skill : hurting)
+    if (!improved.count(skill)) fail(fmt::format("skill {}: it does damage, but no enabled card adds to that", skill));
+}
+
 void CheckCards(const Fail& fail) {
   const std::pair<std::vector<CardType>, std::function<bool(int)>> details[] = {
       {{CardType::Building}, [](int id) { return TbCardDataDetailBuilding.GetOrDefault(id); }},
@@ -229,6 +245,7 @@ void CheckCards(const Fail& fail) {
     if (affix.AffixResName.starts_with("Skill_") && !offered.count(affix.AffixResName))
       fail(
           fmt::format("affix {}: no row of carddatadetailskill has it, so no card would bring it", affix.AffixResName));
+  CheckDamageOfSkills(fail);
 
   // Cards that can be in one hand, with contracts beside them. Upgrades of a skill share its name.
   using enum CardType;

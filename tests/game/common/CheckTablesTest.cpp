@@ -55,6 +55,28 @@ TEST_F(CheckTablesTest, UpgradesOfSkillsWithoutACardAreMistakes) {
     EXPECT_THAT(mistakes, Not(Contains(HasSubstr(fine))));
 }
 
+TEST_F(CheckTablesTest, ASkillThatHurtsNeedsItsCardForMoreDamage) {
+  const auto affix = [](const char* name, const char* numbers) {
+    return Config::AffixBaseInfo{.AffixResName = name, .AffixData = {{.CustomData = numbers}}};
+  };
+  Set(Tables::TbAffixBaseInfo, std::vector{affix("Skill_Sock", R"({"dmgRatio":1})"), affix("Skill_Light", "{}"),
+                                           affix("Skill_Sock_1", R"({"dmgRatioTimes":0.8})")});
+  Set(Tables::TbCardDataDetailSkill,
+      std::vector<Config::CardDataDetail_Skill>{
+          {.Id = 1, .IsBaseCard = true, .SkillName = "SkillSock", .RelateEffect = "Skill_Sock"},
+          {.Id = 2, .SkillName = "SkillSock", .RelateEffect = "Skill_Sock_1"},
+          {.Id = 3, .IsBaseCard = true, .SkillName = "SkillLight", .RelateEffect = "Skill_Light"}});
+  for (const bool isEnabled : {false, true}) {
+    Set(Tables::TbCardDataBase,
+        std::vector<Config::CardDataBase>{
+            {.Id = 1, .IsEnable = true}, {.Id = 2, .IsEnable = isEnabled}, {.Id = 3, .IsEnable = true}});
+    const std::vector<std::string> mistakes = CheckTables();
+    EXPECT_EQ(std::ranges::count(mistakes, "skill SkillSock: it does damage, but no enabled card adds to that"),
+              !isEnabled);
+    EXPECT_THAT(mistakes, Not(Contains(HasSubstr("SkillLight:"))));
+  }
+}
+
 TEST_F(CheckTablesTest, DifferentCardsOfOneHandWithTheSamePictureAreMistakes) {
   using enum CardType;
   Set(Tables::TbCardDataBase,
