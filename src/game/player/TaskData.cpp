@@ -67,6 +67,14 @@ std::vector<int> InDisplayOrder(const TaskData& data, const std::vector<Row>& ro
   return Sorted(std::move(places));
 }
 
+bool CanRead(TableBase& table) try {
+  table.Load();
+  return true;
+} catch (const std::exception& e) {
+  Log::Error("{}", e.what());
+  return false;
+}
+
 std::vector<int> CollectableChests(TaskType type, ResType exp, int fullExp, const std::vector<int>& taken) {
   float progress = static_cast<float>(Resources().GetRes(exp)) / static_cast<float>(fullExp);
   std::vector<int> ids;
@@ -222,19 +230,21 @@ bool TaskData::CanCollectAchievement() const {
 
 // ---- Display
 
-std::vector<int> TaskData::GetDisplayDailyTaskList() try {
+std::vector<int> TaskData::GetDisplayDailyTaskList() {
+  if (!CanRead(Tables::TbDailyTask)) {
+    Log::Error("ConfigSystem or TbDailyTask not initialized. Cannot get daily task list.");
+    return {};
+  }
   RecalculateDate();
   return InDisplayOrder(*this, Tables::TbDailyTask.DataList());
-} catch (const std::exception&) {
-  Log::Error("ConfigSystem or TbDailyTask not initialized. Cannot get daily task list.");
-  return {};
 }
-std::vector<int> TaskData::GetDisplayWeeklyTaskList() try {
+std::vector<int> TaskData::GetDisplayWeeklyTaskList() {
+  if (!CanRead(Tables::TbWeeklyTask)) {
+    Log::Error("ConfigSystem or TbWeeklyTask not initialized. Cannot get weekly task list.");
+    return {};
+  }
   RecalculateWeekDate();
   return InDisplayOrder(*this, Tables::TbWeeklyTask.DataList());
-} catch (const std::exception&) {
-  Log::Error("ConfigSystem or TbWeeklyTask not initialized. Cannot get weekly task list.");
-  return {};
 }
 
 // Of a chain of achievements only the next step is shown: the one before it must have been taken.
