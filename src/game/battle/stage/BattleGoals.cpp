@@ -1,5 +1,7 @@
 #include "game/battle/stage/BattleGoals.h"
 
+#include <map>
+#include <optional>
 #include <set>
 
 #include "engine/World.h"
@@ -35,6 +37,19 @@ struct BuiltSlots {
     towers.erase(TowerKind::None);
   }
 };
+
+// Whether the battle so far keeps to the one kind of weapon or tower that a goal asks for: none without a weapon, or
+// before the first tower.
+std::map<TaskConditionType, std::optional<bool>> GoalsOfOneKind(const std::set<TowerKind>& towers) {
+  std::map<TaskConditionType, std::optional<bool>> isKept;
+  const Config::WeaponBaseInfo* weapon = BattleControl::Instance->GetHeroWeapon();
+  const bool isRange = weapon && weapon->WeaponType == WeaponType::Range;
+  isKept[TaskConditionType::RequireRangeWeapon] = weapon ? std::optional(isRange) : std::nullopt;
+  isKept[TaskConditionType::RequireMeleeWeapon] = weapon ? std::optional(!isRange) : std::nullopt;
+  for (const TowerGoal& tower : TowerGoals)
+    isKept[tower.onlyThese] = towers.empty() ? std::nullopt : std::optional(towers == std::set{tower.kind});
+  return isKept;
+}
 }  // namespace
 
 TowerKind TowerKindOf(const std::string& buildingName) {
@@ -46,13 +61,8 @@ TowerKind TowerKindOf(const std::string& buildingName) {
 bool BattleGoals::HasTowers() { return !BuiltSlots().towers.empty(); }
 
 bool BattleGoals::IsLost(TaskConditionType goal) {
-  const Config::WeaponBaseInfo* weapon = BattleControl::Instance->GetHeroWeapon();
-  const bool isRange = weapon && weapon->WeaponType == WeaponType::Range;
-  if (goal == TaskConditionType::RequireMeleeWeapon) return isRange;
-  if (goal == TaskConditionType::RequireRangeWeapon) return weapon && !isRange;
-  const BuiltSlots slots;
-  for (const TowerGoal& tower : TowerGoals)
-    if (goal == tower.onlyThese) return slots.towers.size() > slots.towers.count(tower.kind);
+  const auto goals = GoalsOfOneKind(BuiltSlots().towers);
+  if (const auto found = goals.find(goal); found != goals.end()) return found->second == false;
   return !Progress().IsNoActionTaskCompleted(goal);
 }
 
@@ -62,17 +72,15 @@ void BattleGoals::GameWinDataCollect() {
   if (const Config::WeaponBaseInfo* weapon = battle.GetHeroWeapon()) {
     if (auto counter = EnumFrom<TaskConditionType>(EnumName(weapon->WeaponSubType))) progress.AddTempData(*counter, 1);
     const bool isRange = weapon->WeaponType == WeaponType::Range;
-    progress.RecordRequirementCompleted(isRange ? TaskConditionType::RequireRangeWeapon
-                                                : TaskConditionType::RequireMeleeWeapon);
     progress.AddData(isRange ? TaskConditionType::RangeAllStageClear : TaskConditionType::MeleeAllStageClear, 1);
   }
   progress.AddData(TaskConditionType::AllStageClear, 1);
 
   const BuiltSlots slots;
+  for (const auto& [goal, isKept] : GoalsOfOneKind(slots.towers))
+    if (isKept == true) progress.RecordRequirementCompleted(goal);
   if (slots.areMinesLv3) progress.RecordRequirementCompleted(TaskConditionType::RequireAllMineLv3);
   if (slots.hasTowerLv3) progress.RecordRequirementCompleted(TaskConditionType::RequireOneTowerLv3);
-  for (const TowerGoal& tower : TowerGoals)
-    if (slots.towers == std::set{tower.kind}) progress.RecordRequirementCompleted(tower.onlyThese);
 
   int contracts = 0;
   for (const EnumItem& type : EnumItems(ContractType{}))
