@@ -258,7 +258,8 @@ bool StageData::CollectStageTask(GameTaskStatus& task) {
   return true;
 }
 
-// Two achievements for all stars of the first seven chapters, one of them for the normal stages alone.
+// All stars of the first seven chapters: those of the normal stages are an achievement, those of all difficulties are
+// only recorded.
 void StageData::Check_1_7_NormalStar() {
   GameProgressData& progress = Progress();
   if (progress.GetData(TaskConditionType::NormalStarCollect) > 0) return;
@@ -272,7 +273,7 @@ void StageData::Check_1_7_AllStar() {
     progress.SetMaxData(TaskConditionType::AllStarCollect, 1);
 }
 
-// For players who earned their stars before the two achievements existed.
+// For players who earned their stars before these were recorded.
 Task<> StageData::CheckStar() {
   if (isInitCheck) co_return;
   co_await Delay(1);

@@ -58,11 +58,10 @@ void BattleEntityBulletBase::FindSizes() {
     finalLifeTime = weapon->attributeHolders.Get(AttributeType::lifeTime, finalLifeTime);
     finalExplosionRadius = weapon->attributeHolders.Get(AttributeType::explosionRadius, finalExplosionRadius);
   }
-  EntityTargetable* shooter = Weapon() ? Weapon()->actor.Get() : nullptr;
-  if (!bulletInfo->IsExplosion || !shooter || !shooter->stateInfo) return;
-  ::EntityAttributeHolder& attributes = *shooter->stateInfo->AttributeHolder;
-  attributes.AddAttribute(AttributeType::explosionRadius, AlgorithmType::initial, finalExplosionRadius, AssetName());
-  finalExplosionRadius = attributes.GetAttValueF(AttributeType::explosionRadius);
+  const EntityTargetable* shooter = Weapon() ? Weapon()->actor.Get() : nullptr;
+  if (bulletInfo->IsExplosion && shooter && shooter->stateInfo)
+    finalExplosionRadius =
+        shooter->stateInfo->AttributeHolder->GetAttValueWith(AttributeType::explosionRadius, finalExplosionRadius);
 }
 
 // ---- And ends
