@@ -2,6 +2,7 @@
 #include <gmock/gmock.h>
 
 #include "base/Preferences.h"
+#include "engine/animation/Animator.h"
 #include "engine/visual/Camera.h"
 #include "game/battle/effects/EntityParticle.h"
 #include "game/battle/stage/BattleRunData.h"
@@ -226,6 +227,26 @@ TEST_F(BattleFixture, MarksOfTheNextWaveStayOnTheScreen) {
   EXPECT_TRUE(canvas.Visible());
   marks.HideIndicator();
   EXPECT_TRUE(canvas.GetNode().Children().empty());
+}
+
+TEST_F(BattleFixture, OnlyTheFigureOfAnEnemyTurnsItsFaceToTheCamera) {
+  content.Write("Sleepwalker.tree", "- Sleepwalker\n  TestAttacker\n  - figure\n    ShowsFace\n");
+  Content::Open(content.path);
+  World::Create("eye")->Add<Camera>()->GetNode().SetWorldPosition({0, 20, -20});
+  Animator::hasRenderer = true;
+  struct Case {
+    float direction, face;  // degrees; 180 looks at the camera
+  };
+  for (auto [direction, face] : {Case{180, 180}, {140, 160}, {90, 130}, {270, 230}, {0, 0}}) {
+    Node* enemy = Content::Spawn("Sleepwalker");
+    enemy->SetWorldRotation(Quat::AngleAxis(direction, {0, 1, 0}));
+    RunSeconds(1);
+    EXPECT_NEAR(AngleBetween(enemy->WorldRotation(), Quat::AngleAxis(direction, {0, 1, 0})), 0, 0.1f);
+    EXPECT_NEAR(AngleBetween(enemy->Find("figure")->WorldRotation(), Quat::AngleAxis(face, {0, 1, 0})), 0, 0.1f)
+        << direction;
+    enemy->Destroy();
+  }
+  Animator::hasRenderer = false;
 }
 
 TEST_F(BattleFixture, EffectsFollowTheirTargetOrDoNotAppear) {
