@@ -59,6 +59,7 @@ struct Stand : RealBattle {
   struct Blow {
     std::string weapon;
     double harm, impact;
+    double leaves;       // the chance that it leaves its element, in percent
     double far, behind;  // metres from the hero, and behind its back
     Moment moment;
     int victim;
@@ -78,6 +79,7 @@ struct Stand : RealBattle {
     blows.push_back({hit.attackWeapon->equipName,
                      static_cast<double>(hit.Damage),
                      hit.Impact,
+                     hit.leaves.empty() ? 0. : 100. * hit.leaves.front().Ratio,
                      way.Length(),
                      -Dot(way, Hero().GetNode().Forward()),
                      {Time.game},
@@ -177,13 +179,14 @@ inline std::vector<Stand::Blow> SkillBlows(Stand& s) {
   return blows;
 }
 inline double Hits(Stand& s) { return static_cast<double>(SkillBlows(s).size()); }
-inline std::string Bullet(Stand& s) {  // of the weapon that hit first
-  const auto blows = SkillBlows(s);
-  if (blows.empty()) return "";
-  const std::string weapon = blows.front().weapon;
+inline std::string BulletOf(const std::string& weapon) {
   return Tables::TbRangeActionInfo.Get(Tables::TbWeaponBaseInfo.Get(weapon).ActionDataKey.value_or(weapon))
       .RangeActionData.front()
       .BulletName;
+}
+inline std::string Bullet(Stand& s) {  // of the weapon that hit first
+  const auto blows = SkillBlows(s);
+  return blows.empty() ? "" : BulletOf(blows.front().weapon);
 }
 inline const std::vector<Moment>& Bullets(Stand& s) { return s.sights[Bullet(s)]; }
 inline double HitsOfEach(Stand& s) { return Hits(s) / static_cast<double>(Bullets(s).size()); }
@@ -198,12 +201,13 @@ inline Value Greatest(double Stand::Blow::* number) {
     return most;
   };
 }
+// By a weapon that a card adds to a skill: "SkillWeapon_FireBall_FlameArea".
+inline bool IsAdded(const Stand::Blow& blow) { return std::ranges::count(blow.weapon, '_') > 1; }
 // The most frequent damage, in percent of the hero's attack: some enemies have armour, some hits are special. With a
-// card that adds another weapon to a skill, that of the added one: "SkillWeapon_FireBall_FlameArea".
+// card that adds another weapon to a skill, that of the added one.
 inline double Share(Stand& s) {
-  const auto isAdded = [](const Stand::Blow& blow) { return std::ranges::count(blow.weapon, '_') > 1; };
   std::vector<Stand::Blow> blows = SkillBlows(s);
-  if (std::ranges::any_of(blows, isAdded)) std::erase_if(blows, std::not_fn(isAdded));
+  if (std::ranges::any_of(blows, IsAdded)) std::erase_if(blows, std::not_fn(IsAdded));
   std::map<double, int> counts;
   for (const auto& blow : blows) counts[blow.harm]++;
   if (counts.empty()) return 0;
@@ -213,6 +217,9 @@ inline double Share(Stand& s) {
 }
 inline Value Seen(const char* thing, double seconds = 30) {
   return InBattle(seconds, [=](Stand& s) { return static_cast<double>(s.sights[thing].size()); });
+}
+inline void Await(Stand& s, const std::function<bool()>& holds) {  // a minute at most
+  for (const double end = Time.game + 60; !holds() && Time.game < end;) s.Play(0.02);
 }
 // An enemy with this buff.
 inline EntityTargetable& Under(Stand& s, const char* buff) {
@@ -241,16 +248,17 @@ struct PromisesTest : testing::Test, RealContent {
   PromisesTest() { Localization::SetLanguage(Language::English); }
   ~PromisesTest() override { Localization::SetLanguage(Language::ChineseSimplified); }
 
-  // `prepare` sets `who` and `give`. Numbers of `written` must be known: others come from the tables, as the effect
-  // does.
+  // `prepare` sets `who` and `give`. Each number of the text must be read by a promise.
   static void Check(const std::string& name, const std::string& text, const std::function<void(Stand&)>& prepare,
-                    const std::vector<Promise>& promises, const std::optional<std::string>& written = {}) {
+                    const std::vector<Promise>& promises) {
     SCOPED_TRACE(name + ": " + text);
     const std::string sentence = WithDigits(text);
-    size_t read = 0;
+    bool isKnown = false;
+    std::set<std::ptrdiff_t> read;  // where the numbers are that promises read
     for (const Promise& promise : promises) {
       std::smatch found;
       if (!std::regex_search(sentence, found, PatternOf(promise.words))) continue;
+      isKnown = true;
       auto measure = [&](bool isGiven, uint64_t battle) {
         Stand stand;
         if (battle > 1) SeedRun(battle);
@@ -268,8 +276,9 @@ struct PromisesTest : testing::Test, RealContent {
                : promise.how == Times ? with / without
                                       : with - without;
       };
-      double seen = compare(1);
       const auto number = std::find_if(found.begin() + 1, found.end(), [](const auto& group) { return group.matched; });
+      if (number != found.end()) read.insert(number->first - sentence.begin());
+      double seen = compare(1);
       if (number == found.end()) {
         EXPECT_GT(seen, 0.001) << promise.words;
       } else {
@@ -279,11 +288,13 @@ struct PromisesTest : testing::Test, RealContent {
           seen = compare(battle);
         EXPECT_NEAR(seen, promised, tolerance) << promise.words;
       }
-      read += 1;
     }
-    const std::string typed = std::regex_replace(WithDigits(written.value_or(text)), std::regex("\\{.\\}"), "");
-    const auto numbers = std::distance(std::sregex_iterator(typed.begin(), typed.end(), Number), {});
-    EXPECT_GE(read, std::max<size_t>(static_cast<size_t>(numbers), 1)) << "some of these words are not known";
+    EXPECT_TRUE(isKnown) << "no promise knows these words";
+    // "Every 3 s instead of 4": the card that this one improves promises the 4.
+    for (std::sregex_iterator number(sentence.begin(), sentence.end(), Number), end; number != end; ++number) {
+      const bool isOldValue = number->prefix().str().ends_with("instead of ");
+      EXPECT_TRUE(isOldValue || read.count(number->position())) << "no promise reads " << number->str();
+    }
   }
   static inline const std::regex Number{"[0-9]+(\\.[0-9]+)?"};
   // "Every third attack throws two" is "every 3 attack throws 2".
@@ -334,7 +345,7 @@ struct PromisesTest : testing::Test, RealContent {
                 for (size_t i = 0; i < level; i++) take(card.Id);
               };
             },
-            promises, text);
+            promises);
       }
     }
   }

@@ -9,10 +9,8 @@ namespace {
 // ---- Skills: the hero has no other one
 
 double Each(Stand& s) { return Rhythm(Bullets(s)).each; }
-double OtherHits(Stand& s) {  // by what the skill's own weapon leaves behind: "SkillWeapon_FireBall_FlameArea"
-  return static_cast<double>(std::ranges::count_if(s.blows, [](auto& blow) {
-    return std::ranges::count(blow.weapon, '_') > 1 && blow.weapon.starts_with("Skill");
-  }));
+double OtherHits(Stand& s) {  // by what the skill's own weapon leaves behind
+  return static_cast<double>(std::ranges::count_if(SkillBlows(s), IsAdded));
 }
 double AtATime(Stand& s) { return Here(Bullet(s)); }
 double MostAtATime(Stand& s) {
@@ -65,12 +63,49 @@ double Louder(Stand& s) {  // from one target to the next
   for (const auto& blow : SkillBlows(s)) harms.insert(blow.harm);
   return harms.size() < 2 ? 0 : 100 * (*std::next(harms.begin()) / *harms.begin() - 1);
 }
-double Life(Stand& s) {
-  s.Spar(10);
+double LifeOf(Stand& s, const std::string& thing) {
   s.sights.clear();
   double there = 0;
-  for (int i = 0; i < 120; i++, s.Fight(0.5)) there += AtATime(s) / 2;
-  return there / static_cast<double>(Bullets(s).size());
+  for (int i = 0; i < 120; i++, s.Fight(0.5)) there += Here(thing) / 2;
+  return there / static_cast<double>(s.sights[thing].size());
+}
+double Life(Stand& s) {
+  s.Spar(10);
+  return LifeOf(s, Bullet(s));
+}
+double LifeOfFire(Stand& s) {
+  s.Spar(10);
+  double longest = 0;
+  for (const auto& [thing, seen] : std::map(s.sights))
+    if (thing.find("_Flame") != std::string::npos) longest = std::max(longest, LifeOf(s, thing));
+  return longest;
+}
+constexpr const char* Bird = "SkillWeapon_Phoenix";
+double Birds(Stand& s) {
+  double most = 0;
+  for (int i = 0; i < 60; i++, s.Fight(0.5)) most = std::max(most, Here(Bird));
+  return most;
+}
+Value StayOfBirds(int sleepers) {  // who fall asleep meanwhile
+  return [=](Stand& s) {
+    const auto are = [] { return Here(Bird) > 0; };
+    s.Spar(2);
+    Await(s, std::not_fn(are));
+    Await(s, are);
+    const double came = Time.game;
+    for (int i = 0; i < sleepers; i++) s.SendHome(s.Foe(), &s.Hero());
+    Await(s, [&] { return s.Alone(), !are(); });
+    return Time.game - came;
+  };
+}
+double WithoutBubbles(Stand& s) {  // in seconds, after the last one has burst
+  const auto are = [] { return Here("Bullet_Bubble") > 0; };
+  s.Spar(2);
+  Await(s, are);
+  Await(s, [&] { return s.Loss(s.Hero(), &s.Foe()), !are(); });
+  const double burst = Time.game;
+  Await(s, are);
+  return Time.game - burst;
 }
 double Return(Stand& s) {  // from one ring of balls, or visit of birds, to the next
   if (HasBirds()) return Visits(s).first.seconds;
@@ -82,6 +117,14 @@ double Greatest(AttributeType type) {  // of the weapons of skills
   for (auto* weapon : World::FindAll<BattleEntitySkillWeapon>())
     most = std::max<double>(most, weapon->attributeHolders.Get(type));
   return most;
+}
+Value Custom(const char* number) {  // the greatest of the weapons of skills
+  return [=](Stand&) {
+    double most = 0;
+    for (auto* weapon : World::FindAll<BattleEntitySkillWeapon>())
+      most = std::max<double>(most, weapon->customAttributeDict.Get(number));
+    return most;
+  };
 }
 double Passes(Stand&) { return Greatest(pierceNumber); }  // how many more targets it pierces
 double Reach(Stand&) { return Greatest(bulletRadius); }   // in metres
@@ -97,6 +140,13 @@ double ExtraSharp(Stand& s) {  // in percent: twice or three times as hard as th
   const double usual = std::ranges::min_element(blows, {}, &Stand::Blow::harm)->harm;
   return 100. * static_cast<double>(std::ranges::count_if(blows, [&](auto& blow) { return blow.harm > 1.5 * usual; })) /
          static_cast<double>(blows.size());
+}
+std::pair<double, double> SharpHits(Stand& s) {  // the weakest and the hardest of them, in percent of the attack
+  std::set<double> harms;
+  for (const auto& blow : SkillBlows(s)) harms.insert(blow.harm);
+  const double usual = harms.empty() ? 0 : *harms.begin();
+  if (harms.upper_bound(1.5 * usual) == harms.end()) return {};
+  return {Share(s) * *harms.upper_bound(1.5 * usual) / usual, Share(s) * *harms.rbegin() / usual};
 }
 // Balls of experience per release of the skill.
 double BallsOfExperience(Stand& s) {
@@ -120,7 +170,12 @@ const std::vector<Promise> OfSkills{
     {"^#% (?:of|when)", Now, Chance},
     {"explodes? at the end|explode when|(?:sleep|hit) explode|burns|slow|follows|rolls after|fire", More,
      InBattle(30, OtherHits)},
-    {"splash .* wider|longer, up", More, InBattle(60, Hits)},
+    {"splash .* wider", More, InBattle(60, Hits)},
+    {"splash #% wider", Greater, Custom("arcAngle")},
+    {"sleep: # s longer", More, StayOfBirds(1)},
+    {"longer, up to # s", More, StayOfBirds(12)},
+    {"(?:burns|fire) for # s", Now, LifeOfFire},
+    {"#% of its hits", Now, InBattle(30, Greatest(&Stand::Blow::leaves))},
     {"#% wider area", Greater, Width},
     {"in from #% farther", Greater, Reach},
     {"puff # as wide", Times, Reach},
@@ -128,6 +183,9 @@ const std::vector<Promise> OfSkills{
     {"stays # s longer", More, Stay},
     {"^chance #%", Now, Chance},
     {"extra sharp: #%", Now, InBattle(300, ExtraSharp)},
+    {"damage .#%: ", Now, [](Stand& s) { return 100 * Custom("superChance")(s); }},
+    {"#% to", Now, InBattle(300, [](Stand& s) { return SharpHits(s).first; })},
+    {"to #%", Now, InBattle(300, [](Stand& s) { return SharpHits(s).second; })},
     {"all around you", More, InBattle(60, HitsOfEach)},
     {"reaches # m farther", More, Reach},
     {"knocks enemies back|into the air", More, InBattle(30, Greatest(&Stand::Blow::impact))},
@@ -135,10 +193,13 @@ const std::vector<Promise> OfSkills{
     {"through # more", More, InBattle(10, Passes)},
     {"through # enemies", Now, InBattle(10, Passes)},
     {"^every # s: .*birds", Now, [](Stand& s) { return Visits(s).first.seconds; }},
-    {"attack with you for #", Now, [](Stand& s) { return Visits(s).second; }},
+    {"(?:attack with|circle) you for #", Now, [](Stand& s) { return Visits(s).second; }},
+    {"# birds", Now, Birds},
+    {"new ones after # s", Now, WithoutBubbles},
     {"leave a wheel: # s", Now, Life},
     {"damage +#% with each", Now, InBattle(30, Louder)},
-    {"every # ball|needs", Now, BallsOfExperience},
+    {"every # ball", Now, BallsOfExperience},
+    {"needs # balls fewer", More, [](Stand& s) { return -BallsOfExperience(s); }},
 };
 
 // ---- Special moves of the hero's weapons
@@ -163,7 +224,26 @@ double InALine(Stand& s) {  // how many one arrow passes before it stops
   }
   return most - 1;
 }
+double SpecialAttacks(Stand& s) {  // in percent
+  constexpr int Attacks = 4000;
+  s.Alone();
+  int special = 0;
+  auto counting = OnSpecialActionEvent.Add([&] { special++; });
+  for (int i = 0; i < Attacks; i++) {
+    s.Hero().AttachedWeapon->AttackBySkill();
+    s.Hero().AttachedWeapon->CancelAttack();
+  }
+  return 100. * special / Attacks;
+}
+double ShareOfSpecialAttacks(Stand& s) {
+  for (int i = 0; i < 100; i++) s.Hero().AttachedWeapon->AddSpecialActionCount(100, 0);
+  s.Spar(3);  // the first may have begun before
+  s.Spar(20);
+  return Share(s);
+}
 const std::vector<Promise> OfMoves{
+    {"^#% of (?:attacks|shots)", Now, SpecialAttacks},
+    {"#% damage", Now, ShareOfSpecialAttacks},
     {"everybody flies|off they go|knocks", More, InBattle(90, Greatest(&Stand::Blow::impact))},
     {"a bite|a cut|stirs|a heavy one", More, InBattle(90, Greatest(&Stand::Blow::harm))},
     {"all round|all the way round", More, InBattle(90, Greatest(&Stand::Blow::behind))},
@@ -174,17 +254,6 @@ const std::vector<Promise> OfMoves{
     {"wet", More, Seen("Buff_Water", 90)},
     {"with fire", More, Seen("Buff_Fire", 90)},
 };
-// As its weapon's row says.
-float DamageOfMove(const std::string& affix) {
-  const auto find = [&](const auto& rows, auto actions) {
-    for (const auto& row : rows)
-      for (const auto& action : row.*actions)
-        if (action.ActionAffix == affix) return action.DmgRatio;
-    return 0.f;
-  };
-  return std::max(find(Tables::TbMeleeActionInfo.DataList(), &Config::MeleeActionInfo::ActionData),
-                  find(Tables::TbRangeActionInfo.DataList(), &Config::RangeActionInfo::RangeActionData));
-}
 
 // ---- Helpers: they react to other skills or strengthen them
 
@@ -238,18 +307,122 @@ std::pair<double, double> Towels(Stand& s) {
   }
   return {softened, healed};
 }
+// What a buff brings, in percent of the enemies that get it. They resist the element, so that hits don't give it, too.
+double Comes(Stand& s, const char* buff, AttributeType resistance, const std::function<bool()>& hasCome) {
+  constexpr int Tries = 1000;
+  EntityTargetable& foe = s.Foe();
+  s.Strengthen(foe, resistance, 1);
+  int comes = 0;
+  for (int i = 0; i < Tries; i++) {
+    s.Gather(s.Hero().FootPos() + Vec3{0, 0, 12});
+    foe.BuffLogic->AddBuff(buff, &s.Hero());
+    s.Play(0.02);
+    foe.BuffLogic->RemoveAllBuff();
+    comes += hasCome();
+  }
+  return 100. * comes / Tries;
+}
+constexpr const char* Discharge = "Bullet_ThunderAoe";  // comes with each charge
+double Charges(Stand& s) {
+  return Comes(s, "Thunder", thunderResistance, [&] {
+    s.Play(0.02);
+    return !std::exchange(s.sights[Discharge], {}).empty();
+  });
+}
+double HealedByACharge(Stand& s) {  // in percent, in the first second
+  s.sights.clear();
+  Await(s, [&] { return Under(s, "Thunder").BuffLogic->RemoveAllBuff(), !s.sights[Discharge].empty(); });
+  s.Hero().hp = s.Sturdy / 2;
+  s.Play(1);
+  return 100. * (s.Hero().hp - s.Sturdy / 2) / s.Sturdy;
+}
+double Softened(Stand& s) {  // by how many percent
+  Await(s, [&] { return s.SendHome(Under(s, "Water"), &s.Hero()), !s.sights["skill_WaterShield_hold"].empty(); });
+  EntityTargetable& foe = s.Foe();
+  const double softened = s.Loss(s.Hero(), &foe);
+  for (int i = 0; i < 10; i++) s.Loss(s.Hero(), &foe);
+  return 100 * (1 - softened / s.Loss(s.Hero(), &foe));
+}
+// Damage by a helper's own weapon, after enemies with the buff have come and gone.
+Value ShareOf(const char* weapon, const char* buff) {
+  return [=](Stand& s) {
+    s.by = weapon;
+    s.Spar(2);
+    s.blows.clear();
+    for (int i = 0; i < 40; i++) {
+      s.Gather(s.Hero().FootPos() + Vec3{0, 0, 2});
+      EntityTargetable& foe = Under(s, buff);
+      s.Loss(s.Hero(), &foe);
+      s.SendHome(foe, &s.Hero());
+      s.Play(0.2);
+    }
+    return Share(s);
+  };
+}
+double SecondsOfAContract(Stand& s) {  // from flame to flame, while no burning enemy falls asleep
+  dynamic_cast<TestPlayer&>(s.Hero()).RemoveWeapon();
+  s.Sign(7001);
+  s.sights.clear();
+  for (int i = 0; i < 50; i++, s.Fight(0.5))
+    for (const auto& [id, enemy] : s.control->EnemyDicts)
+      if (enemy) s.MakeSturdy(*enemy);
+  return Rhythm(s.sights["Bullet_FireSpirit"]).seconds;
+}
+double WorthOfABall(Stand& s) {  // in percent of the wave's experience
+  s.Alone();
+  BattleWaveStart.Send();
+  const float ofWave = s.control->BattleModeLogic->GetWaveExp();
+  s.sights.clear();
+  const float before = s.Run().HeroExp;
+  for (int i = 0; i < 100; i++) NormalExpBallGeneratedEvent.Send(s.Hero().FootPos());
+  s.Play(2);
+  s.control->EndWave();  // brings all balls to the hero
+  s.Play(2);
+  const auto balls = static_cast<double>(s.sights["EntityLootSecondaryExp"].size());
+  return 100 * (s.Run().HeroExp - before) / balls / ofWave;
+}
+// How often hits of blade skills bring glints, for each wave of so many hits.
+double Tipped(Stand& s, int waves, int hits) {
+  int tips = 0;
+  for (int wave = 0; wave < waves; wave++) {
+    BattleWaveStart.Send();
+    for (int i = 0; i < hits; i++) {
+      const int gold = s.Run().Gold;
+      s.Loss(s.Foe(), &s.Hero(), {DamageTag::Skill, DamageTag::Knife});
+      tips += s.Run().Gold > gold;
+    }
+  }
+  return static_cast<double>(tips) / waves;
+}
+double FasterByABreeze(Stand& s) {  // in percent
+  const double before = s.Hero().GetAttribute(coolDown);
+  s.Hero().BuffLogic->AddBuff("Breeze", &s.Hero());
+  s.Play(0.02);
+  return 100 * (1 - s.Hero().GetAttribute(coolDown) / before);
+}
 const std::vector<Promise> OfHelpers{
     {"leave flames, .* up to #", Now, [](Stand& s) { return Flames(s, "Bullet_FireSpirit"); }},
+    {"leave flames, #%", Now, ShareOf("SkillWeapon_FireSpirit", "Fire")},
+    {"small ones, #%", Now, ShareOf("SkillWeapon_FireSpirit_Split", "Fire")},
+    {"contract adds some every # s", Now, SecondsOfAContract},
     {"flames bring small ones", More, [](Stand& s) { return Flames(s, "Bullet_FireSpirit_Split"); }},
+    {"#% of stuns", Now, Charges},
+    {"charge you: #%", Now, ShareOf("SkillWeapon_ThunderAoe", "Thunder")},
+    {"heals #% a second", Now, HealedByACharge},
     {"up to # charges", Now,
      [](Stand& s) {
        s.Cards().AddCard(3202, CardType::Skill);  // 5% critical damage for each
        return Rises(s, critDmgRatio, "Thunder").second / 5;
      }},
     {"+#% critical damage for each charge", More, [](Stand& s) { return Rises(s, critDmgRatio, "Thunder").first; }},
+    {"#% of slowed enemies", Now,
+     [](Stand& s) { return Comes(s, "Water", waterResistance, [&] { return s.Loss(s.Hero(), &s.Foe()) < 9'000; }); }},
+    {"softens a hit by #%", Now, Softened},
+    {"strikes back, #%", Now, ShareOf("SkillWeapon_WaterCounterattack", "Water")},
     {"a towel, up to #", Now, [](Stand& s) { return Towels(s).first; }},
     {"each towel heals #%", More, [](Stand& s) { return Towels(s).second; }},
     {"cooldown -.* for the next attack", More, Seen("Buff_Breeze")},
+    {"cooldown -#% for the next attack", Now, FasterByABreeze},
     {"and heals them #%", More,
      [](Stand& s) {
        double most = 0;
@@ -261,11 +434,23 @@ const std::vector<Promise> OfHelpers{
        }
        return most;
      }},
+    {"#% of blade skill hits", Now, [](Stand& s) { return 100 * Tipped(s, 2000, 1); }},
+    {"up to # times a wave", Now, [](Stand& s) { return Tipped(s, 5, 100); }},
+    {"for each tip, up to #%", More,
+     [](Stand& s) {
+       const double before = s.Hero().GetAttribute(knifeDmgRatio);
+       Tipped(s, 20, 100);
+       return 100 * (s.Hero().GetAttribute(knifeDmgRatio) - before);
+     }},
     {"drop # to", Now, [](Stand& s) { return Tips(s).first; }},
     {"to # glints", Now, [](Stand& s) { return Tips(s).second; }},
     {"blade damage +#% for each tip", More, [](Stand& s) { return Rises(s, knifeDmgRatio, nullptr).first; }},
     {"# more balls of experience a wave", More, Seen("EntityLootSecondaryExp", 60)},
-    {"appears beside you", More, Seen("EntityLootSecondaryExpNoExp", 60)},
+    {"a wave, +#% each", Now, WorthOfABall},
+    {"# appears beside you", Now,
+     InBattle(60, [](Stand& s) { return Rhythm(s.sights["EntityLootSecondaryExpNoExp"]).each; })},
+    {"every # s, .* beside you", Now,
+     InBattle(60, [](Stand& s) { return Rhythm(s.sights["EntityLootSecondaryExpNoExp"]).seconds; })},
     {"^damage +#%", Greater,
      [](Stand& s) {
        for (int i = 0; i < 60; i++) {
@@ -291,8 +476,6 @@ TEST_F(PromisesTest, SpecialMoves) {
     const auto& weapons = Tables::TbWeaponBaseInfo.DataList();
     const auto weapon = std::ranges::find(weapons, card.WeaponSubType, &Config::WeaponBaseInfo::WeaponSubType);
     const std::string& affix = card.FixedAffix.front();
-    const Config::AffixBean& move = Tables::TbAffixBaseInfo.Get(affix).AffixData.front();
-    EXPECT_EQ(move.DescValue.back(), FormatText("{0:0.#}%", 100 * DamageOfMove(affix))) << affix;
     Check(
         std::to_string(card.Id), AffixUtil::GetAffixDescWithName(affix, {}, false),
         [&](Stand& stand) {
@@ -302,7 +485,7 @@ TEST_F(PromisesTest, SpecialMoves) {
           stand.Play(0.5);
           stand.give = [&] { stand.Cards().AddCard(card.Id, CardType::WeaponAction); };
         },
-        OfMoves, Localization::GetString(move.DescKey));
+        OfMoves);
   }
 }
 

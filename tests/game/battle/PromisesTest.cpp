@@ -134,7 +134,104 @@ Value Grows(AttributeType type, void (*happens)(Stand&), Growth growth) {
 void Sleeper(Stand& s) { s.SendHome(s.Foe(), &s.Hero()); }
 void Hit(Stand& s) { s.Loss(s.Foe(), &s.Hero(), {DamageTag::Action}); }
 
+// ---- Elements: how their effects end or hurt, while nothing else does
+
+EntityTargetable& OnlyUnder(Stand& s, const char* buff) {
+  dynamic_cast<TestPlayer&>(s.Hero()).RemoveWeapon();
+  if (s.tower) GameEntities().HideEntity(s.tower.Get());
+  EntityTargetable& foe = s.Foe();
+  foe.BuffLogic->RemoveAllBuff();
+  foe.BuffLogic->AddBuff(buff, &s.Hero());
+  return foe;
+}
+Value Lasts(const char* buff) {
+  return [=](Stand& s) {
+    EntityTargetable& foe = OnlyUnder(s, buff);
+    const double began = Time.game;
+    for (s.Play(0.1); foe.BuffLogic->HaveBuff(buff);) s.Play(0.02);
+    return Time.game - began;
+  };
+}
+double Burns(Stand& s) {  // in percent of the attack, each second
+  EntityTargetable& foe = OnlyUnder(s, "Fire");
+  const int before = foe.hp;
+  s.Play(4);
+  return 100. * (before - foe.hp) / 3 / s.Hero().GetAttribute(atk);
+}
+double Slows(Stand& s) {
+  EntityTargetable& foe = OnlyUnder(s, "Water");
+  s.Play(0.1);
+  const double slow = foe.GetAttribute(moveSpeed);
+  foe.BuffLogic->RemoveAllBuff();
+  s.Play(0.1);
+  return 100 * (1 - slow / foe.GetAttribute(moveSpeed));
+}
+std::pair<int, double> Stuns(Stand& s) {  // how many, and the seconds of each
+  EntityTargetable& foe = OnlyUnder(s, "Thunder");
+  int stuns = 0;
+  double held = 0;
+  s.Play(0.02);
+  for (bool was = false; foe.BuffLogic->HaveBuff("Thunder"); s.Play(0.02)) {
+    const bool is = foe.stateInfo->CurrentControlType == ControlType::Electrify;
+    stuns += is && !std::exchange(was, is);
+    was = is;
+    held += is ? 0.02 : 0;
+  }
+  return {stuns, held / stuns};
+}
+double CostOfAStep(Stand& s) {  // in percent of the health
+  constexpr int Steps = 3;
+  EntityTargetable& foe = OnlyUnder(s, "Knife");
+  foe.maxHp = foe.hp = 100'000;  // a giant's steps cost no more than one and a half blows
+  s.Play(0.1);
+  const int before = foe.hp;
+  for (int i = 0; i < Steps; i++) {
+    dynamic_cast<WalkingActor&>(foe).Teleport(foe.FootPos() + Vec3{0, 0, i % 2 ? -1.f : 1.f});
+    s.Play(0.02);
+  }
+  return (before - foe.hp) / 1000. / Steps;
+}
+
+double ReachOfNeighbours(Stand& s) {  // in metres
+  EntityTargetable& tower = s.Tower();
+  s.Play(1);
+  const auto walk = [&](float away) {
+    s.Hero().GetNode().Get<CharacterControllerMovement>()->SetPosition(tower.FootPos() + Vec3{away, 0, 0});
+    s.Play(0.5);
+    return tower.GetAttribute(coolDown);
+  };
+  const float usual = walk(50);
+  float reach = 0;
+  while (walk(reach + 0.25f) < usual) reach += 0.25f;
+  return reach - tower.ActorRadius;
+}
+// The fewest and the most glints at the start of a battle.
+std::pair<int, int> PocketMoney(Stand& s) {
+  int least = 1000, most = 0;
+  Gold(s);  // what has been paid already arrives
+  for (int i = 0; i < 60; i++) {
+    s.Run().AffixEffectData.clear();  // as in a new battle
+    s.Hero().stateInfo->RemoveAffix(AddAffixInfo::Create("Wonder_PocketMoney", AffixFrom::Weapon, "test"));
+    const int before = s.Run().Gold;
+    s.Hero().stateInfo->AddAffix(AddAffixInfo::Create("Wonder_PocketMoney", AffixFrom::Weapon, "test"));
+    Gold(s);
+    least = std::min(least, s.Run().Gold - before), most = std::max(most, s.Run().Gold - before);
+  }
+  return {least, most};
+}
+
 const std::vector<Promise> Promises{
+    // Elements
+    {"burn: #% damage a second", Now, Burns},
+    {"burn: .* for # s", Now, Lasts("Fire")},
+    {"slow enemies by #%", Now, Slows},
+    {"slow enemies by .* for # s", Now, Lasts("Water")},
+    {"stun enemies .* s, # times", Now, [](Stand& s) { return Stuns(s).first; }},
+    {"stun enemies for # s", Now, [](Stand& s) { return Stuns(s).second; }},
+    {"wobble for # s", Now, Lasts("Wind")},
+    {"steps painful for # s", Now, Lasts("Knife")},
+    {"each costs #% health", Now, CostOfAStep},
+
     // Numbers, of the hero or of the tower that learns it
     {"^attack +#%$", Greater, Of(atk)},
     {"^health +#%", Greater, Of(hp)},
@@ -177,6 +274,7 @@ const std::vector<Promise> Promises{
     {"all towers: critical rate +#%", More, [](Stand& s) { return 100. * s.Tower().GetAttribute(critRate); }},
     {"while you are down: attack of all towers +#%", Greater, AttackOfTowersWithoutHim},
     {"the # towers nearest to you", Now, [](Stand& s) { return FasterTowers(s).size(); }},
+    {"nearest to you, up to # m away", Now, ReachOfNeighbours},
     {"nearest to you, .* cooldown -#%", Now, [](Stand& s) { return FasterTowers(s).at(0); }},
     {"tower blocks # hit", Now, [](Stand& s) { return Blocks(s, s.Tower()).each; }},
     {"tower blocks .* # s", Now, [](Stand& s) { return Blocks(s, s.Tower()).seconds; }},
@@ -200,8 +298,8 @@ const std::vector<Promise> Promises{
        s.Play(0.1);
        return static_cast<double>(s.sights["Loot_coin"].size()) / 40;
      }},
-    {"start with [0-9]* to", More, Gold},
-    {"to [0-9]* more glints", More, Gold},
+    {"start with # to", Now, [](Stand& s) { return PocketMoney(s).first; }},
+    {"to # more glints", Now, [](Stand& s) { return PocketMoney(s).second; }},
     {"and # for towers", More, [](Stand& s) { return s.Run().hands.TotalBuildingFreeRefreshCount; }},
     {"# free refreshes for level-ups|# more free refresh for level-ups", More,
      [](Stand& s) { return s.Run().hands.TotalSkillFreeRefreshCount; }},
@@ -221,21 +319,21 @@ const std::vector<Promise> Promises{
      }},
     {"# glints for each contract that begins", More, [](Stand& s) { return s.Sign(7003), Gold(s); }},
     {"attack +#% for each active contract", Greater, [](Stand& s) { return s.Sign(7003), s.Hero().GetAttribute(atk); }},
-    {"fights beside you", More,
+    {"fights beside you, #%", Now,
      [](Stand& s) {
        s.by = "Weapon_Droplet";
        s.Spar(10);
-       return Hits(s);
+       return Share(s);
      }},
-    {"buildings that fall explode", Now,
+    {"buildings that fall explode: #% of the lamp's attack", Now,
      [](Stand& s) {
-       s.Build(PlaceHolderType::BaseCamp, "BaseCamp_1");
+       EntityTargetable& lamp = s.Build(PlaceHolderType::BaseCamp, "BaseCamp_1");
        EntityTargetable& tower = s.Tower();
        s.Spar(1);
        s.Gather(tower.FootPos());
        tower.DirectDead();
        s.Play(0.5);
-       return Hits(s);
+       return 100 * Greatest(&Stand::Blow::harm)(s) / lamp.GetAttribute(atk);
      }},
     {"alarm clocks are ready #% sooner", Less, [](Stand& s) { return Alarm(s).RealTriggerTime(); }},
     {"alarm clocks: damage +#%", More, [](Stand& s) { return 100 * s.Run().StageTrapAtkTimes; }},
@@ -310,85 +408,6 @@ void CheckAffix(const std::string& name, AffixFrom from) {
 }  // namespace
 
 TEST_F(PromisesTest, CardsOfTowers) { CheckCards(CardType::BuildingProperty, Promises); }
-// How an element's effect ends or hurts, with a hero who does nothing else.
-TEST_F(PromisesTest, Elements) {
-  auto lasts = [](const char* buff) {
-    return [=](Stand& s) {
-      EntityTargetable& foe = Under(s, buff);
-      const double began = Time.game - 0.1;
-      while (foe.BuffLogic->HaveBuff(buff)) s.Play(0.02);
-      return Time.game - began;
-    };
-  };
-  auto lost = [](EntityTargetable& foe, auto&& happens) {
-    const int before = foe.hp;
-    happens();
-    return static_cast<double>(before - foe.hp);
-  };
-  const std::vector<Promise> ofElements{
-      {"#% damage a second", Now,
-       [=](Stand& s) {
-         EntityTargetable& foe = s.Foe();
-         foe.BuffLogic->AddBuff("Fire", &s.Hero());
-         return 100 * lost(foe, [&] { s.Play(4); }) / 3 / s.Hero().GetAttribute(atk);
-       }},
-      {"damage a second for # s", Now, lasts("Fire")},
-      {"slow enemies by #%", Now,
-       [](Stand& s) {
-         EntityTargetable& foe = s.Foe();
-         const double before = foe.GetAttribute(moveSpeed);
-         foe.BuffLogic->AddBuff("Water", &s.Hero());
-         s.Play(0.1);
-         return 100 * (1 - foe.GetAttribute(moveSpeed) / before);
-       }},
-      {"slow enemies by .* for # s", Now, lasts("Water")},
-      {"s, # times", Now,
-       [](Stand& s) {
-         EntityTargetable& foe = Under(s, "Thunder");
-         int stuns = 0;
-         for (bool was = false; foe.BuffLogic->HaveBuff("Thunder"); s.Play(0.02)) {
-           const bool is = foe.stateInfo->CurrentControlType == ControlType::Electrify;
-           stuns += is && !std::exchange(was, is);
-           was = is;
-         }
-         return stuns;
-       }},
-      {"stun enemies for # s", Now,
-       [](Stand& s) {
-         EntityTargetable& foe = Under(s, "Thunder");
-         double held = 0.1;
-         for (; foe.stateInfo->CurrentControlType == ControlType::Electrify; held += 0.02) s.Play(0.02);
-         return held;
-       }},
-      {"wobble for # s", Now, lasts("Wind")},
-      {"steps painful for # s", Now, lasts("Knife")},
-      {"each costs #% health", Now,
-       [=](Stand& s) {
-         EntityTargetable& foe = s.Foe();
-         foe.maxHp = foe.hp = 100'000;  // a giant's steps cost no more than one and a half blows
-         foe.BuffLogic->AddBuff("Knife", &s.Hero());
-         s.Play(0.1);
-         const double steps = 3;
-         return lost(foe,
-                     [&] {
-                       for (int i = 0; i < steps; i++) {
-                         dynamic_cast<WalkingActor&>(foe).Teleport(foe.FootPos() + Vec3{0, 0, i % 2 ? -1.f : 1.f});
-                         s.Play(0.02);
-                       }
-                     }) /
-                steps / 1000;
-       }},
-  };
-  for (const char* element : {"Fire", "Water", "Thunder", "Wind", "Knife"}) {
-    const std::string text =
-        AffixText(Tables::TbAffixBaseInfo.Get(FormatText("Card_{0}", element)).AffixData.front(), "FFFFFF");
-    Check(
-        element, text,
-        [](Stand& stand) { stand.give = [&] { dynamic_cast<TestPlayer&>(stand.Hero()).RemoveWeapon(); }; }, ofElements,
-        text.substr(text.find(' ')));
-  }
-}
-
 TEST_F(PromisesTest, Towers) {
   auto near = [](const Value& seen) {
     return [=](Stand& s) {
