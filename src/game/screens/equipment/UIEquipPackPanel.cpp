@@ -207,7 +207,6 @@ void UIEquipPackPanel::OnSubTypeBtnClick() {
 // ---- Ways out
 
 void UIEquipPackPanel::OnClickCloseBtn() {
-  FinishSmallStep("clickClose");
   Bag().MarkBetter();
   Close();
 }
@@ -226,16 +225,10 @@ void UIEquipPackPanel::FinishSmallStep(const char* smallStep) {
 }
 Task<> UIEquipPackPanel::CheckClickEquipTutorial() {
   co_await NextFrame();
-  if (CurrentChosenItem != NoItem && CurrentChosenItem == CurrentEquipItem) {  // worn already: nothing to tap
+  if (CurrentChosenItem != NoItem && CurrentChosenItem == CurrentEquipItem)  // worn already: nothing to tap
     FinishSmallStep("clickEquip");
-    CheckTutorial();
-  }
   if (CurrentEquipType == EquipType::Necklace) CheckGuide("equipNecklace", "clickEquip", &m_btnEquip->GetNode());
   if (CurrentEquipType != EquipType::Ring) co_return;
   CheckGuide("equipRing", "clickRemakeBtn", &m_btnItemModification->GetNode());
   CheckGuide("equipRing", "clickEquip", &m_btnEquip->GetNode());
-}
-Task<> UIEquipPackPanel::CheckTutorial() {
-  co_await NextFrame();
-  for (const char* bigStep : {"equipNecklace", "equipRing"}) CheckGuide(bigStep, "clickClose", &m_btnClose->GetNode());
 }

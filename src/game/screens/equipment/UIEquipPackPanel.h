@@ -38,7 +38,6 @@ class UIEquipPackPanel : public SalvageWindow {
   void RefreshLevelUpData();
   void ShowLevelUpPrice();
   Task<> CheckClickEquipTutorial();
-  Task<> CheckTutorial();
   void OnSubTypeBtnClick();
   void OnClickCloseBtn();
   void OnClickPetBtn();
