@@ -108,10 +108,7 @@ void MainMapBattlePoint::SetStars(StageType stageType) {
 
 void MainMapBattlePoint::RefreshStageTask() {
   const StageStatus* status = Status();
-  bool hasChest = status && std::ranges::any_of(status->StageTask, [](const GameTaskStatus& task) {
-                    return task.isFinished && !task.isCollected;
-                  });
-  Show(taskBubbleGo.Get(), hasChest);
+  Show(taskBubbleGo.Get(), status && status->HasChest());
 }
 
 void MainMapBattlePoint::SetUnlockFlag(StageType stageType) {

@@ -26,6 +26,7 @@ struct StageStatus {
   StageState State = StageState::None;
   std::vector<GameTaskStatus> StageTask;  // as the stage's row lists them; each finished one is a star
   int GetFinishStageTaskCount() const;
+  bool HasChest() const;  // a finished task whose reward was not taken yet
 
   static constexpr SavedAs Saved[] = {
       {"FinishCount", "f"}, {"MaxFinishWave", "m"}, {"State", "s"}, {"StageTask", "st"}};

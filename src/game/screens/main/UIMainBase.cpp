@@ -63,6 +63,7 @@ class UIMainBase : public Window {
   // stage again, wherever the hero stands, and open a stage once it was won in the difficulty before.
   static std::string NextStep() {
     const StageType chosen = Stages().CurStageType;
+    if (const std::string presents = WaitingPresents(chosen); !presents.empty()) return presents;
     if (chosen == StageType::Normal) return NextNormalStep();
     if (const std::string gate = ReadyGate(); !gate.empty()) return gate;  // stars are collected for it
     bool hasLocked = false;
@@ -80,6 +81,16 @@ class UIMainBase : public Window {
   // Named by its number, since its glow may be out of sight.
   static std::string NameOfNext(int chapter, int stage) {
     return FormatText(Localization::GetString("UIMainBase:NextStage"), chapter, stage);
+  }
+  // The first won stage with a full chest, or empty.
+  static std::string WaitingPresents(StageType chosen) {
+    for (const Config::StageData& row : Tables::TbStageData.DataList()) {
+      if (row.StageType != chosen) continue;
+      const StageStatus* status = Stages().GetStageStatus({row.Chapter, row.Id, chosen});
+      if (status && status->HasChest())
+        return FormatText(Localization::GetString("UIMainBase:Presents"), row.Chapter, row.Id);
+    }
+    return "";
   }
   // The gate that the stars suffice for, or empty. It may be out of sight, so it is named by its stage.
   static std::string ReadyGate() {
