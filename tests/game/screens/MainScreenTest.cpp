@@ -144,6 +144,8 @@ TEST_F(MainScreenTest, AnIdlePlayerIsToldTheNextStageOfTheDifficulty) {
   const std::string nothingOpen = hint(StageType::Hard);
   EXPECT_NE(nothingOpen, "");
   Stages().StageWin(1, 1, Middle);
+  EXPECT_NE(hint(Middle).find("1-1"), std::string::npos);  // presents wait there
+  for (GameTaskStatus& task : Stages().GetStageStatus({1, 1, Middle})->StageTask) Stages().CollectStageTask(task);
   EXPECT_NE(hint(Middle).find("1-2"), std::string::npos);
   EXPECT_NE(hint(StageType::Hard), nothingOpen);
 }
