@@ -19,8 +19,8 @@
 // Its entry in Skills (content/tables/constants.skills.table) gives it a number, its data, a picture of its own (a file
 // of content/icons), what the player needs before it is offered, and the cards that improve it; the rows of these cards
 // and of their affixes follow from it. Their texts are Card:Snore, Card:SnoreDesc and Card:SnoreTwist. Besides it needs
-// a weapon (TbWeaponBaseInfo), what that fires (TbRangeActionInfo) and the bullet: a row of TbBulletInfo, and a template
-// in content/objects/bullets.
+// a weapon (TbWeaponBaseInfo), what that fires (TbRangeActionInfo) and the bullet: a row of TbBulletInfo, and a
+// template in content/objects/bullets.
 #include "game/battle/skills/EffectSkill.h"
 #include "game/common/GameEvents.h"
 
