@@ -71,6 +71,7 @@ SCRIPT_VERB(build, args) {
   Battle();
   if (Time.paused) FailStep("an open window pauses the game");
   BattleEntityPlaceHolder& slot = Slot(args.Next());
+  if (!slot.isOpen) FailStep("that place opens with a larger lamp");
   const BuildOffers offers = BuildActions::OffersAt(slot);
   if (offers.build)
     Check(BuildActions::Build(slot, *offers.build));
