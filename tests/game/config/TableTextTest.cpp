@@ -43,13 +43,13 @@ TEST(Expression, Sums) {
                                                        {"Tower_$(kind)_$L", "Tower_Bow_3"},
                                                        {"$(if(L >= 3, \"late\", pick(9, 1)))", "late"},
                                                        {"$(pick(L, 1, 1.15, 1.3))$(twice(L + 1))", "1.38"},
-                                                       {"$(match(L, 1, nobody, 3, \"third\", 0))", "third"},
+                                                       {"$(match(L, 1, unknown, 3, \"third\", 0))", "third"},
                                                        {"$(match(kind, \"none\", 1, L + 1))", "4"},
                                                        {"$(date(\"1970-01-02\"))", "57600"},
                                                        {"$(values(data, \"speed, twice(share)\"))", R"("2", "1")"},
                                                        {"no sums", "no sums"}};
   for (auto& [text, value] : cases) EXPECT_EQ(e.Fill(text), value) << text;
-  for (const char* wrong : {"$(1 +)", "$(nobody)", "$(twice(1, 2))", "$(pick(9, 1))", "$(match(L, 1, 2))", "$((1)",
+  for (const char* wrong : {"$(1 +)", "$(unknown)", "$(twice(1, 2))", "$(pick(9, 1))", "$(match(L, 1, 2))", "$((1)",
                             "$(kind * 2)", "$(1 2)"})
     EXPECT_THROW(e.Fill(wrong), std::invalid_argument) << wrong;
   e.functions["cards"] = {{"skill"}, "pick(skill, 2, 3)"};

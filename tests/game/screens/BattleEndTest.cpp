@@ -150,6 +150,9 @@ TEST_F(BattleEndTest, ADefeatLeadsToTheMostUsefulThingThatThePlayerCanHave) {
     EXPECT_EQ(button.IsActive(), *advice != 0);
     // Enter follows the advice, and fights again only when there is none.
     EXPECT_EQ(At("UIPackUpPanel/safeTop/ContinueRoot/m_btnWayOn").Get<Button>()->key, *advice ? "" : "Enter");
+    const bool isAlone = !*advice && Run().StageInfo.StageType == StageType::Bonus;
+    EXPECT_EQ(At("UIPackUpPanel/safeTop/ContinueRoot/m_btnContinue").Get<Button>()->key,
+              isAlone ? "Enter Escape" : "Escape");
     if (*advice)
       EXPECT_EQ(button.Find("m_tmpAdvice")->Get<Label>()->Text(),
                 Localization::GetString(std::string("DefeatAdvice:") + advice));
@@ -164,6 +167,9 @@ TEST_F(BattleEndTest, ADefeatLeadsToTheMostUsefulThingThatThePlayerCanHave) {
     Bag().EquipItem(Bag().GetAllEquipList(slot, SortType::Rank).front()->itemId);
   expectAdvice("Wish", 100, 100, 20);
   expectAdvice("LevelUp", 90, 100, 20);
+  expectAdvice("Hum", 90, 0, 20);
+  expectAdvice("", 90, 0, 0);
+  Run().StageInfo = {1, 0, StageType::Bonus};  // has a price, so it can't be fought again from here
   expectAdvice("Hum", 90, 0, 20);
   expectAdvice("", 90, 0, 0);
 }

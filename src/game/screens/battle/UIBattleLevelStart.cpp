@@ -1,5 +1,6 @@
 // The button that begins the next wave. It draws attention when the gold suffices for no further step on any
-// build slot; discounts are not considered. In chapter 1 it asks new players once whether they forgot to build a tower.
+// build slot; discounts are not considered. Until chapter 1 is won, its first press before a wave only reminds players
+// who have no tower, but could build one.
 #include "engine/animation/Animator.h"
 #include "framework/Windows.h"
 #include "game/battle/stage/BattleControl.h"
@@ -32,8 +33,7 @@ class UIBattleLevelStart : public Window {
     BattleWaveStart.Send();
   }
   static bool IsTowerForgotten() {
-    return !Stages().IsWon({1, 3, StageType::Normal}) && !BattleGoals::HasTowers() &&
-           BattleControl::Instance->IsAnyCanBuild();
+    return !Stages().IsChapterFinishing(1) && !BattleGoals::HasTowers() && BattleControl::Instance->IsAnyCanBuild();
   }
 
   bool isWarned = false;

@@ -216,6 +216,12 @@ class UIPackUpPanel : public Window {
     ways->SetActive(true);
   }
 
+  // For a button beside the main one, which alone is yellow and takes Enter.
+  static void MakePlain(Button& button, const char* key) {
+    button.key = key;
+    button.GetNode().Get<Box>()->SetStyle("plain");
+  }
+
   // The same stage again after a defeat, the next one after a victory. Battles with a price begin at the window that
   // shows it.
   void ShowWayOn() {
@@ -224,8 +230,7 @@ class UIPackUpPanel : public Window {
     wayOn = run.IsGameWin ? Stages().GetWayOn(run.StageInfo) : run.StageInfo;
     if (!wayOn) return ShowNews();
     m_btnWayOn->GetNode().SetActive(true);
-    m_btnContinue->key = "Escape";
-    m_btnContinue->GetNode().Get<Box>()->SetStyle("plain");
+    MakePlain(*m_btnContinue, "Escape");
     const char* text = run.IsGameWin ? "UIPackUpPanel:Next" : "UIPackUpPanel:Again";
     m_tmpWayOn->SetText(FormatText(Localization::GetString(text), wayOn->ChapterNo, wayOn->StageNo));
   }
@@ -243,9 +248,9 @@ class UIPackUpPanel : public Window {
     advice = Run().IsGameWin ? nullptr : AdviseAfterDefeat();
     if (!advice) return;
     m_btnAdvice->GetNode().SetActive(true);
-    // Now the main button: who fights again without it mostly loses again.
-    m_btnWayOn->key = "";
-    m_btnWayOn->GetNode().Get<Box>()->SetStyle("plain");
+    // It is the main button now: players who fight again without it mostly lose again.
+    MakePlain(*m_btnContinue, "Escape");
+    MakePlain(*m_btnWayOn, "");
     Util::Res::LoadSprite(*m_imgAdvice, std::string("mbIcon_") + advice->feature);
     m_tmpAdvice->SetText(Localization::GetString(advice->text));
   }
