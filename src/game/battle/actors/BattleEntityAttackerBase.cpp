@@ -17,11 +17,13 @@ namespace {
 BattleControl& Battle() { return *BattleControl::Instance; }
 // There the enemies attack the hero instead of the camp.
 bool IsEndlessMode() { return BattleControl::Instance && Battle().CurStageType == StageType::Endless; }
-// Chapter 1 introduces the elites: until a stage is won, its first one of each kind is announced like a boss.
-bool IsNewElite(const Config::EnemyExpWeight& enemy) {
+// Chapter 1 introduces the elites, and the first stage of a later chapter an enemy with a trick: until the stage is
+// won, its first one of each kind is announced like a boss.
+bool IsNew(const Config::EnemyExpWeight& enemy, bool hasTrick) {
   const StageInfo& stage = Run().StageInfo;
-  return enemy.IsElite && stage.ChapterNo == 1 && stage.StageType == StageType::Normal && !Stages().IsWon(stage) &&
-         Run().announcedElites.insert(enemy.ActorName).second;
+  const bool isIntroduced = (enemy.IsElite && stage.ChapterNo == 1) || (hasTrick && stage.StageNo == 1);
+  return isIntroduced && stage.StageType == StageType::Normal && !Stages().IsWon(stage) &&
+         Run().announcedEnemies.insert(enemy.ActorName).second;
 }
 // After the wave, whose number stands in the same place.
 Task<> Announce(std::string name) {
@@ -29,6 +31,13 @@ Task<> Announce(std::string name) {
   if (BattleControl::Instance && !Run().IsBattleFinish) Windows::Show("UIWaveTips", name);
 }
 }  // namespace
+
+std::string BattleEntityAttackerBase::Missing() const {
+  std::string missing;
+  for (const std::string& trick : tricks)
+    if (!Tables::TbAffixBaseInfo.GetOrDefault(trick)) missing += (missing.empty() ? "affix '" : ", '") + trick + "'";
+  return missing;
+}
 
 void BattleEntityAttackerBase::InitLogicTag() {
   WalkingActor::InitLogicTag();
@@ -48,12 +57,14 @@ void BattleEntityAttackerBase::InitProperty() {
 void BattleEntityAttackerBase::OnShow(Recyclable* userData) {
   WalkingActor::OnShow(userData);
   enemyInfo = Tables::TbEnemyExpWeight.GetOrDefault(ActorName);
+  for (const std::string& trick : tricks)
+    stateInfo->AddAffix(AddAffixInfo::Create(trick, AffixFrom::Trigger, ActorName));
   if (BattleControl::Instance) {
     Battle().AddEnemyToDict(Id(), *this);
     Agent().SetDestination(Battle().CampBasePos);
   }
   ShowParticle();
-  if (enemyInfo && (enemyInfo->IsBoss || IsNewElite(*enemyInfo))) Announce(ActorName);
+  if (enemyInfo && (enemyInfo->IsBoss || IsNew(*enemyInfo, !tricks.empty()))) Announce(ActorName);
   if (enemyInfo && enemyInfo->IsBoss && BattleControl::Instance) Battle().ShowIndicator(GetNode(), ActorName, 1, 0);
 }
 void BattleEntityAttackerBase::OnHide(bool isShutdown) {

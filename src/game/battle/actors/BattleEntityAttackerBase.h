@@ -4,6 +4,10 @@
 
 class BattleEntityAttackerBase : public WalkingActor {
  public:
+  std::vector<std::string> tricks;  // affixes that it is born with: what it can do besides its weapon
+  RECORD_OF(BattleEntityAttackerBase, EntityTargetable, tricks)
+  std::string Missing() const override;
+
   void OnShow(Recyclable* userData) override;
   void OnHide(bool isShutdown) override;
   void OnUpdate(float elapsed, float realElapsed) override;

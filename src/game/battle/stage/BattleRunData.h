@@ -51,7 +51,7 @@ class BattleRunData : public Singleton<BattleRunData> {
   float HpTimes = 0, DmgRatioTimes = 0;  // of the stage
   float CalcHpRatio() const;
   float CalcDmgRatio() const;
-  std::set<std::string> announcedElites;
+  std::set<std::string> announcedEnemies;
 
   // ---- Camp
   int MaxCampLevel = 0;

@@ -155,9 +155,13 @@ void BattleEntityEnemyMeleeWeaponBase::NextWeaponAction() {
   realCoolDownTime = finalCoolDown + finalAttackTime;
 }
 bool BattleEntityEnemyMeleeWeaponBase::CanHit(const EntityTargetable& target) const {
-  return target.campType != CampType::Attacker;
+  return target.campType != CampType::Attacker || customAttributeDict.Get("dmgToAttackers") > 0;
 }
 void BattleEntityEnemyMeleeWeaponBase::FillHit(DamageInfo& hit, Vec3 at) const {
-  hit.Damage = CeilToInt(static_cast<float>(hit.Targetter->maxHp) * customAttributeDict.Get("dmgByHpRatio"));
+  const EntityTargetable& target = *hit.Targetter;
+  hit.Damage = CeilToInt(target.campType == CampType::Attacker
+                             ? customAttributeDict.Get("dmgToAttackers")
+                             : static_cast<float>(target.maxHp) * customAttributeDict.Get("dmgByHpRatio"));
+  hit.Impact = finalImpact;
   hit.hitDir = (at - GetNode().WorldPosition()).Normalized();
 }

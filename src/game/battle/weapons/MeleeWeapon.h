@@ -44,7 +44,7 @@ class WeaponBlade : public Component {
 };
 
 // Takes the share "dmgByHpRatio" of its target's full health, and needs no owner: its skill moves it to where it should
-// strike.
+// strike. With "dmgToAttackers" it also hits enemies, that hard.
 class BattleEntityEnemyMeleeWeaponBase : public BattleEntityMeleeWeaponBase {
  public:
   void AttackBySkill() override;

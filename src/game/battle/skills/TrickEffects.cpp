@@ -1,0 +1,39 @@
+// Tricks of the Drowse: affixes that an enemy's template lists in `tricks`. Auras are in AuraEffects.cpp.
+#include "engine/Node.h"
+#include "game/battle/skills/EffectSkill.h"
+#include "game/battle/weapons/MeleeWeapon.h"
+
+namespace {
+// ---- What it leaves behind when it falls asleep strikes once
+
+struct LastBlowData {
+  std::string weapon;
+  float dmgByHpRatio = 0;  // of the full health of the player's side
+  float dmgToDrowse = 0;   // that others of its kind take, as a share of its own full health; 0 spares them
+  RECORD(LastBlowData, weapon, dmgByHpRatio, dmgToDrowse)
+};
+
+Task<> StrikeOnce(Ref<BattleEntityEnemyMeleeWeaponBase> weapon) {
+  weapon->AttackBySkill();
+  co_await Until([weapon] { return !weapon || !weapon->IsAttacking; });
+  if (weapon) GameEntities().HideEntity(weapon.Get());
+}
+
+class EffectLastBlow : public EffectWith<LastBlowData> {
+ public:
+  // The event tells only the place; the owner is still there.
+  void OnEnemyDeadEvent(Vec3 place) override {
+    if (!Owner() || !Owner()->IsDead || Owner()->FootPos() != place) return;
+    const auto data = ReadCustomData();
+    const float dmgToDrowse = data.dmgToDrowse * static_cast<float>(Owner()->maxHp);
+    BattleEntityWeaponBase::CreateSkillWeapon<BattleEntityEnemyMeleeWeaponBase>(
+        data.weapon, nullptr, [place, share = data.dmgByHpRatio, dmgToDrowse](auto& weapon) {
+          weapon.customAttributeDict.Set("dmgByHpRatio", share);
+          weapon.customAttributeDict.Set("dmgToAttackers", dmgToDrowse);
+          weapon.GetNode().SetWorldPosition(place);
+          StrikeOnce(&weapon);
+        });
+  }
+};
+REGISTER(Component, EffectLastBlow);
+}  // namespace
