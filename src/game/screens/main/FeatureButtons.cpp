@@ -42,7 +42,7 @@ Task<> UIWidgetFeatureBtn::OnClickFeatureBtn() {
 
 REGISTER(Widget, UIWidgetFeatureBtnTask);
 void UIWidgetFeatureBtnTask::FeatureAction() { Windows::Show("UITaskPanel"); }
-void UIWidgetFeatureBtnTask::CheckRedDot() { ShowRedDot(IsNew() || Tasks().CanCollectAny()); }
+void UIWidgetFeatureBtnTask::CheckRedDot() { ShowRedDot(IsNew(), Tasks().CanCollectAny()); }
 
 REGISTER(Widget, UIWidgetFeatureBtnSecret);
 void UIWidgetFeatureBtnSecret::FeatureAction() { Windows::Show("UISecretLevelChoose"); }
@@ -65,15 +65,15 @@ void UIWidgetFeatureBtnBattlePass::FeatureAction() {
   if (!BattlePass().GetCurrenBattlePassDetailData()) return ShowQuickTip("UIBattlePassPanel:NoSeason");
   Windows::Show("UIBattlePassPanel");
 }
-void UIWidgetFeatureBtnBattlePass::CheckRedDot() { ShowRedDot(IsNew() || BattlePass().CanClaim()); }
+void UIWidgetFeatureBtnBattlePass::CheckRedDot() { ShowRedDot(IsNew(), BattlePass().CanClaim()); }
 
 REGISTER(Widget, UIWidgetFeatureBtnVip);
 void UIWidgetFeatureBtnVip::FeatureAction() { Windows::Show("UIVipSystemPanel"); }
-void UIWidgetFeatureBtnVip::CheckRedDot() { ShowRedDot(IsNew() || !MonthlyCards().GetClaimableCards("Vip").empty()); }
+void UIWidgetFeatureBtnVip::CheckRedDot() { ShowRedDot(IsNew(), !MonthlyCards().GetClaimableCards("Vip").empty()); }
 
 REGISTER(Widget, UIWidgetFeatureBtnGift);
 void UIWidgetFeatureBtnGift::FeatureAction() { Windows::Show("UIGiftSystemPanel"); }
-void UIWidgetFeatureBtnGift::CheckRedDot() { ShowRedDot(IsNew() || !MonthlyCards().GetClaimableCards("Gift").empty()); }
+void UIWidgetFeatureBtnGift::CheckRedDot() { ShowRedDot(IsNew(), !MonthlyCards().GetClaimableCards("Gift").empty()); }
 
 // ---- Opening gift
 
@@ -86,7 +86,7 @@ void UIWidgetFeatureBtnOpeningGift::FeatureAction() { Windows::Show("UIOpeningGi
 void UIWidgetFeatureBtnOpeningGift::CheckRedDot() {
   const bool isClaimable = OpeningGiftManager->HasClaimableRewards();
   SetVisible(isClaimable || OpeningGiftManager->GetRemainingPurchaseTimeSeconds() > 0);
-  ShowRedDot(isClaimable);
+  ShowRedDot(false, isClaimable);
   UpdateTimeText();
 }
 void UIWidgetFeatureBtnOpeningGift::UpdateTimeText() {
@@ -125,8 +125,8 @@ Task<> UIWidgetFeatureBtnCustomerService::Init() {
 
 REGISTER(Widget, UIWidgetFeatureBtnTTSideBar);
 void UIWidgetFeatureBtnTTSideBar::FeatureAction() { Windows::Show("UITiktokSidebarPanel"); }
-void UIWidgetFeatureBtnTTSideBar::CheckRedDot() { ShowRedDot(!PlayerRecord().isGetSidebarReward); }
+void UIWidgetFeatureBtnTTSideBar::CheckRedDot() { ShowRedDot(false, !PlayerRecord().isGetSidebarReward); }
 
 REGISTER(Widget, UIWidgetFeatureBtnShortcut);
 void UIWidgetFeatureBtnShortcut::FeatureAction() { Windows::Show("UITiktokShortcut"); }
-void UIWidgetFeatureBtnShortcut::CheckRedDot() { ShowRedDot(!PlayerRecord().IsGetShortcutReward); }
+void UIWidgetFeatureBtnShortcut::CheckRedDot() { ShowRedDot(false, !PlayerRecord().IsGetShortcutReward); }

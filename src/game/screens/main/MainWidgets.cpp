@@ -64,15 +64,16 @@ void UIWidgetMainFeature::InitByFeatureName(const std::string& featureName) {
   DelayCheckTutorial();
 }
 
-// While the feature is new, or something in its window waits for the player.
-void UIWidgetMainFeature::CheckRedDot() { m_goNew->SetActive(HasRedDot()); }
-bool UIWidgetMainFeature::HasRedDot() const {
-  if (_systemLockState == FeatureState::Available) {
-    if (_featureName == "talentSystem") return HasNewTalent() || TowerUpgrades().HasAnyUpgradable();
-    if (_featureName == "petSystem" && Bag().HaveHatchingFinishEgg()) return true;
-    if (_featureName == "gachaSystem" && Gacha().CheckCanFreeDraw()) return true;
-  }
-  return Unlocks().IsNewFeature(_featureName);
+// Shown while the feature is new or something in its window waits for the player: a free wish and a hatched pet are
+// presents.
+void UIWidgetMainFeature::CheckRedDot() {
+  const bool isOpen = _systemLockState == FeatureState::Available;
+  const bool hasPresent = isOpen && ((_featureName == "petSystem" && Bag().HaveHatchingFinishEgg()) ||
+                                     (_featureName == "gachaSystem" && Gacha().CheckCanFreeDraw()));
+  const bool hasUpgrade =
+      isOpen && _featureName == "talentSystem" && (HasNewTalent() || TowerUpgrades().HasAnyUpgradable());
+  m_goNew->SetActive(hasPresent || hasUpgrade || Unlocks().IsNewFeature(_featureName));
+  present->SetActive(hasPresent);
 }
 
 void UIWidgetMainFeature::OnClickFeatureBtn() {
