@@ -48,7 +48,7 @@ class UICollectRewards : public Window {
   }
   // As wide as its cells up to a margin; then they scroll. A few rewards are shown larger.
   void OnUpdate() override {
-    constexpr float Cell = 182, Frame = 64, Margin = 200, Few = 4, Largest = 1.4f, Step = 0.1f;
+    constexpr float Cell = 182, Frame = 64, Margin = 200, Few = 2, Largest = 1.6f, Step = 0.1f;
     float cells = static_cast<float>(std::max<size_t>(m_itemContent->Children().size(), 1));
     RectTransform& bg = *Find<RectTransform>("bg");
     bg.SetSize({std::min(cells * Cell + Frame, Canvas::Size().x - Margin), bg.SizeDelta().y});

@@ -3,6 +3,8 @@
 
 #include "engine/animation/Animator.h"
 #include "framework/Windows.h"
+#include "ui/Pointer.h"
+#include "ui/RectTransform.h"
 
 namespace {
 class UIQuickTips : public Window {
@@ -12,12 +14,16 @@ class UIQuickTips : public Window {
   void OnRefresh() override {
     const std::string text = Argument<std::string>(0, "");
     m_tmpQuickTips->SetText(text);
+    const float touched = Pointer::Position().y;
+    RectTransform::Of(GetNode()).SetAt({0, touched > UpperEdge && touched < LowerEdge ? LowerEdge - UpperEdge : 0});
     Animator::PlayOn(Find("Animation"), "Show");
     closing.Cancel();
     CloseAfter(std::max(ShortestTime, ReadingTime * static_cast<double>(text.size())));
   }
 
  private:
+  // Layout units: after a tap between these lines the toast appears further down, not over the tapped button.
+  static constexpr float UpperEdge = 130, LowerEdge = 290;
   // Seconds of real time.
   static constexpr double ShortestTime = 1.333;  // enough for some words
   static constexpr double ReadingTime = 0.05;    // for each byte: a Chinese or Japanese character has three

@@ -35,6 +35,8 @@ class UIWidgetPassItem : public Widget {
     const Config::RewardBean* reward = BattlePass().GetReward(level, passType);
     SetVisible(reward);
     if (!reward) return;
+    m_tmpName->SetText(Localization::GetString(
+        Tables::TbItemBaseInfo.Get(BagData::AsReceived(*reward).itemId).ItemBaseType_Ref->ItemShowName));
     bool isEquip = reward->ItemId_Ref->ItemBaseType_Ref->ItemType == ItemType::Equip;
     if (isEquip)
       _equipItem->InitByData(reward->ItemId);
@@ -70,6 +72,7 @@ class UIWidgetPassItem : public Widget {
   bool _repeats = false;
   UIWidgetResItemTip* _resItem = nullptr;
   UIWidgetEquipItemTip* _equipItem = nullptr;
+  Bound<Label> m_tmpName{this, "ground/m_tmpName"};
   Bound<Node> m_itemEquip{this, "m_itemEquip"};
   Bound<Node> m_itemRes{this, "m_itemRes"};
   Bound<Node> m_goReady{this, "m_goReady"};
