@@ -19,7 +19,8 @@ const EntityTargetable* LivingHero() {
 class AuraEffectBase : public EffectSkillBase {
  public:
   std::vector<Ref<CurvedLine>> curvedLines;  // the free ones; without one there is no effect
-  RECORD_OF(AuraEffectBase, SkillBase, curvedLines)
+  std::string glow = "fx_loop_buffAtk";      // around the feet of who receives it
+  RECORD_OF(AuraEffectBase, SkillBase, curvedLines, glow)
 
   void RefreshSkillData() override {
     EffectSkillBase::RefreshSkillData();
@@ -65,8 +66,8 @@ class AuraEffectBase : public EffectSkillBase {
     const Ref<CurvedLine> line = curvedLines.front();
     curvedLines.erase(curvedLines.begin());
     if (line) line->StartCurvedLine(&GetNode(), &target.GetNode(), lineFrom, lineTo);
-    const int glow = EntityParticleLoop::CreateParticleAndAttach("fx_loop_buffAtk", {}, 0.5f, target);
-    receivers.push_back({&target, target.stateInfo, std::move(modifier), glow, line});
+    const int particle = EntityParticleLoop::CreateParticleAndAttach(glow, {}, 0.5f, target);
+    receivers.push_back({&target, target.stateInfo, std::move(modifier), particle, line});
   }
   void TakeFrom(size_t index) {
     const Receiver receiver = std::move(receivers[index]);
@@ -129,6 +130,27 @@ class EffectAuraBuilding : public AuraEffectBase {
   }
 };
 REGISTER(Component, EffectAuraBuilding);
+
+// ---- One of the Drowse drives those around it, but not its own kind
+
+struct DriveData {
+  float radius = 0;
+  RECORD(DriveData, radius)
+};
+class EffectDrive : public EffectWith<DriveData, AuraEffectBase> {
+ protected:
+  std::vector<EntityTargetable*> FindTargets() override {
+    const EntityTargetable* owner = Owner();
+    if (!owner || owner->IsDead) return {};
+    EntityTargetable* near[100];
+    const int count = EntityTargetable::Near(owner->FootPos(), ReadCustomData().radius, near, CampType::Attacker);
+    std::vector<EntityTargetable*> targets(near, near + count);
+    std::erase_if(targets,
+                  [&](const EntityTargetable* one) { return one->IsDead || one->ActorName == owner->ActorName; });
+    return targets;
+  }
+};
+REGISTER(Component, EffectDrive);
 
 // ---- Inspires more towers, and farther away
 

@@ -1,0 +1,63 @@
+// Tricks of common enemies.
+#include <gtest/gtest.h>
+
+#include "game/battle/entity/ActorMovement.h"
+#include "tests/game/battle/RealBattle.h"
+
+namespace {
+struct TrickTest : testing::Test, RealContent {
+  RealBattle battle;
+  EntityTargetable& Send(const char* enemy, Vec3 place) {
+    battle.control->SpawnEnemy(enemy, place);
+    battle.Play(0.1);
+    for (const auto& [id, one] : battle.control->EnemyDicts)
+      if (one && one->ActorName == enemy) return *one;
+    throw std::runtime_error(std::string(enemy) + " has not come");
+  }
+  static void Finish(EntityTargetable& enemy) {
+    auto hit = DamageInfo::Create(nullptr, &enemy);
+    hit->Damage = 2 * enemy.maxHp;
+    enemy.TakeDamage(std::move(hit));
+  }
+};
+}  // namespace
+
+TEST_F(TrickTest, AWobblebottleBurstsASecondAfterItFellAsleep) {
+  EntityTargetable& hero = battle.Hero();
+  std::vector<std::string> hurt;
+  struct : Referable {
+  } listener;
+  OnHurtEvent.Add(&listener, [&](DamageInfo* const& hit) {
+    if (hit->attackWeapon && hit->attackWeapon->AssetName() == "LastBlow_HotBottle")
+      hurt.push_back(hit->Targetter->ActorName);
+  });
+  for (bool walksAway : {false, true}) {
+    const Vec3 place = hero.FootPos() + Vec3{1.5f, 0, 0};
+    EntityTargetable& bottle = Send("Enemy_HotBottle", place);
+    Send("Enemy_Bedpost", place + Vec3{1, 0, 0});
+    Finish(bottle);
+    battle.Play(0.8);
+    EXPECT_EQ(hurt, std::vector<std::string>{}) << "there is time to step back";
+    if (walksAway) hero.GetNode().Get<CharacterControllerMovement>()->SetPosition(place - Vec3{5, 0, 0});
+    battle.Play(0.6);
+    std::ranges::sort(hurt);
+    EXPECT_EQ(hurt, walksAway ? std::vector<std::string>{"Enemy_Bedpost"}
+                              : (std::vector<std::string>{"Enemy_Bedpost", "TestPlayer"}));
+    hurt.clear();
+    battle.control->TestKillAllEnemy();
+  }
+}
+
+TEST_F(TrickTest, ATicktockHurriesOthersUntilItSleeps) {
+  const Vec3 place = battle.Hero().FootPos() + Vec3{9, 0, 0};
+  EntityTargetable& pillow = Send("Enemy_Pillowfoot", place);
+  const float usual = pillow.GetAttribute(AttributeType::moveSpeed);
+  EntityTargetable& tick = Send("Enemy_TickTock", place + Vec3{1, 0, 0});
+  const float alone = tick.GetAttribute(AttributeType::moveSpeed);
+  battle.Play(1);
+  EXPECT_GT(pillow.GetAttribute(AttributeType::moveSpeed), 1.3f * usual);
+  EXPECT_EQ(tick.GetAttribute(AttributeType::moveSpeed), alone);
+  Finish(tick);
+  battle.Play(1);
+  EXPECT_EQ(pillow.GetAttribute(AttributeType::moveSpeed), usual);
+}
