@@ -8,9 +8,9 @@ namespace {
 
 struct LastBlowData {
   std::string weapon;
-  float dmgByHpRatio = 0;  // of the full health of the player's side
-  float dmgToDrowse = 0;   // that others of its kind take, as a share of its own full health; 0 spares them
-  RECORD(LastBlowData, weapon, dmgByHpRatio, dmgToDrowse)
+  float dmgRatio = 0;     // of its attack, for the player's side
+  float dmgToDrowse = 0;  // of its full health, for the other Drowse; 0 spares them
+  RECORD(LastBlowData, weapon, dmgRatio, dmgToDrowse)
 };
 
 Task<> StrikeOnce(Ref<BattleEntityEnemyMeleeWeaponBase> weapon) {
@@ -25,10 +25,11 @@ class EffectLastBlow : public EffectWith<LastBlowData> {
   void OnEnemyDeadEvent(Vec3 place) override {
     if (!Owner() || !Owner()->IsDead || Owner()->FootPos() != place) return;
     const auto data = ReadCustomData();
+    const float dmg = data.dmgRatio * Owner()->GetAttribute(AttributeType::atk);
     const float dmgToDrowse = data.dmgToDrowse * static_cast<float>(Owner()->maxHp);
     BattleEntityWeaponBase::CreateSkillWeapon<BattleEntityEnemyMeleeWeaponBase>(
-        data.weapon, nullptr, [place, share = data.dmgByHpRatio, dmgToDrowse](auto& weapon) {
-          weapon.customAttributeDict.Set("dmgByHpRatio", share);
+        data.weapon, nullptr, [place, dmg, dmgToDrowse](BattleEntityEnemyMeleeWeaponBase& weapon) {
+          weapon.customAttributeDict.Set("dmg", dmg);
           weapon.customAttributeDict.Set("dmgToAttackers", dmgToDrowse);
           weapon.GetNode().SetWorldPosition(place);
           StrikeOnce(&weapon);

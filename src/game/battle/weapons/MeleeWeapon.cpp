@@ -161,7 +161,8 @@ void BattleEntityEnemyMeleeWeaponBase::FillHit(DamageInfo& hit, Vec3 at) const {
   const EntityTargetable& target = *hit.Targetter;
   hit.Damage = CeilToInt(target.campType == CampType::Attacker
                              ? customAttributeDict.Get("dmgToAttackers")
-                             : static_cast<float>(target.maxHp) * customAttributeDict.Get("dmgByHpRatio"));
+                             : customAttributeDict.Get("dmg") +
+                                   static_cast<float>(target.maxHp) * customAttributeDict.Get("dmgByHpRatio"));
   hit.Impact = finalImpact;
   hit.hitDir = (at - GetNode().WorldPosition()).Normalized();
 }

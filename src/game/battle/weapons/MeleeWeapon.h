@@ -43,8 +43,8 @@ class WeaponBlade : public Component {
   void TriggerEntered(Collider& body) override;
 };
 
-// Takes the share "dmgByHpRatio" of its target's full health, and needs no owner: its skill moves it to where it should
-// strike. With "dmgToAttackers" it also hits enemies, that hard.
+// Needs no owner: its skill moves it to where it should strike, and sets its damage: "dmg", or "dmgByHpRatio", a share
+// of the target's full health. With "dmgToAttackers" it also hits enemies, that hard.
 class BattleEntityEnemyMeleeWeaponBase : public BattleEntityMeleeWeaponBase {
  public:
   void AttackBySkill() override;
