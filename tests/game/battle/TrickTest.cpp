@@ -61,3 +61,23 @@ TEST_F(TrickTest, ATicktockHurriesOthersUntilItSleeps) {
   battle.Play(1);
   EXPECT_EQ(pillow.GetAttribute(AttributeType::moveSpeed), usual);
 }
+
+TEST_F(TrickTest, AShiverglobeFreezesTowersForAWhile) {
+  using enum ControlType;
+  EntityTargetable& tower = battle.Build(PlaceHolderType::Tower, "Tower_Cannon_1");
+  const Ref<EntityActorStateInfo> state = tower.stateInfo;
+  auto freeze = [&] {
+    EntityTargetable& globe = Send("Enemy_Shiverglobe", tower.FootPos() + Vec3{0, 0, 5});
+    globe.hp = globe.maxHp = 1'000'000;
+    for (int i = 0; i < 50 && state->CurrentControlType != Freeze; i++) battle.Play(0.1);
+    EXPECT_EQ(state->CurrentControlType, Freeze);
+    GameEntities().HideEntity(&globe);
+  };
+  freeze();
+  battle.Play(3);
+  EXPECT_EQ(state->CurrentControlType, Normal);
+  freeze();
+  tower.DirectDead();  // its slot keeps the state for the next tower
+  battle.Play(3);
+  EXPECT_TRUE(!state || state->CurrentControlType == Normal);
+}

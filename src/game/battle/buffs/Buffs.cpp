@@ -119,13 +119,31 @@ class BuffKnife : public BuffBase {
 };
 REGISTER(Component, BuffKnife);
 
-// ---- Ice: frozen
+// ---- Held: neither walks nor strikes
 
-class BuffIce : public BuffBase {
+class BuffHold : public BuffBase {
  protected:
   void OnBuffAdd() override {
     BuffBase::OnBuffAdd();
-    if (Actor->stateInfo) Actor->stateInfo->AddControlType(ControlType::Freeze);
+    state = Actor->stateInfo;
+    if (state) state->AddControlType(ControlType::Freeze);
+  }
+  void OnBuffRemove() override {
+    if (state) state->RemoveControlType(ControlType::Freeze);
+    state = nullptr;
+  }
+
+ private:
+  Ref<EntityActorStateInfo> state;  // a building's state stays with its slot when it falls
+};
+REGISTER(Component, BuffHold);
+
+// ---- Ice: held, and what contracts make of it
+
+class BuffIce : public BuffHold {
+ protected:
+  void OnBuffAdd() override {
+    BuffHold::OnBuffAdd();
     Hit(DamageType::Ice, _caster.Get());
   }
   void UpdateBuff(float) override {
@@ -134,8 +152,8 @@ class BuffIce : public BuffBase {
       Hit(DamageType::WaterBreak, nullptr, Actor->hp);
   }
   void OnBuffRemove() override {
+    BuffHold::OnBuffRemove();
     if (!Actor) return;
-    if (Actor->stateInfo) Actor->stateInfo->RemoveControlType(ControlType::Freeze);
     if (auto* coldWind = ActiveContract<ContractColdWind>(ContractType::ColdWind)) coldWind->OnIceBuffRemove(*Actor);
   }
 };

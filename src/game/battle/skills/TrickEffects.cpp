@@ -37,4 +37,20 @@ class EffectLastBlow : public EffectWith<LastBlowData> {
   }
 };
 REGISTER(Component, EffectLastBlow);
+
+// ---- Towers that it hits are held for a while
+
+struct HoldTowerData {
+  std::string buff;
+  RECORD(HoldTowerData, buff)
+};
+class EffectHoldTower : public EffectWith<HoldTowerData> {
+ public:
+  void TriggerEffect(DamageInfo* hit) override {
+    EntityTargetable* target = hit ? hit->Targetter.Get() : nullptr;
+    if (target && target->defenderType == DefenderType::Tower && target->BuffLogic)
+      target->BuffLogic->AddBuff(ReadCustomData().buff, Owner());
+  }
+};
+REGISTER(Component, EffectHoldTower);
 }  // namespace

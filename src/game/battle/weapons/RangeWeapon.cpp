@@ -36,7 +36,8 @@ void BattleEntityRangeWeaponBase::OnHide(bool isShutdown) {
 }
 void BattleEntityRangeWeaponBase::OnUpdate(float elapsed, float realElapsed) {
   BattleEntityWeaponBase::OnUpdate(elapsed, realElapsed);
-  if (!Time.paused) RotateToTarget(elapsed);
+  const bool isHeld = actor && actor->stateInfo && Holds(actor->stateInfo->CurrentControlType);
+  if (!Time.paused && !isHeld) RotateToTarget(elapsed);
 }
 void BattleEntityRangeWeaponBase::AddWeaponAction(const std::string& actionAffix) {
   UnlockActions(weightedDataList, rangeWeaponInfo->RangeActionData, &actionAffix);
