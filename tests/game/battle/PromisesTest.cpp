@@ -451,9 +451,11 @@ TEST_F(PromisesTest, WhomATowerIsGoodAgainst) {
   };
   const Strength strengths[] = {
       {"Bow", "whatever flies", {"Enemy_Lampmoth", "Enemy_Snoregull", "Boss_Laundry"}},
-      {"Bolt", "big ones", {"Enemy_Bedpost", "Enemy_CushionBrute", "Enemy_HotBottle", "Boss_Bolster", "Boss_Night"}},
+      {"Bolt",
+       "big ones",
+       {"Enemy_Bedpost", "Enemy_CushionBrute", "Enemy_HotBottle", "Enemy_Hamperlump", "Boss_Bolster", "Boss_Night"}},
       {"Magic", "musicians", {"Enemy_Yawnpipe", "Enemy_Lullabell", "Enemy_TickTock", "Enemy_Shiverglobe"}},
-      {"Machinegun", "quick ones", {"Enemy_Slipperdash", "Enemy_Undertuck", "Enemy_BootExpress"}}};
+      {"Machinegun", "quick ones", {"Enemy_Slipperdash", "Enemy_Oddsock", "Enemy_Undertuck", "Enemy_BootExpress"}}};
   for (const auto& [kind, words, victims] : strengths) {
     const std::string text = Localization::GetString(FormatText("Card:Tower_{0}", kind));
     EXPECT_TRUE(text.ends_with(FormatText("Sevenfold damage to {0}", words))) << text;

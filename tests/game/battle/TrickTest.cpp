@@ -81,3 +81,26 @@ TEST_F(TrickTest, AShiverglobeFreezesTowersForAWhile) {
   battle.Play(3);
   EXPECT_TRUE(!state || state->CurrentControlType == Normal);
 }
+
+TEST_F(TrickTest, SocksComeOutOfAHamperlump) {
+  auto socks = [&] {
+    std::vector<Ref<EntityTargetable>> found;
+    for (const auto& [id, enemy] : battle.control->EnemyDicts)
+      if (enemy && enemy->ActorName == "Enemy_Oddsock") found.push_back(enemy);
+    return found;
+  };
+  const Vec3 place = battle.Hero().FootPos() + Vec3{9, 0, 0};
+  const int& killed = BattleRunData::Instance().enemiesTotalKilled;
+  Finish(Send("Enemy_Hamperlump", place));
+  EXPECT_GE(battle.control->EnemyCount(), 3) << "the wave waits for them while they load";
+  battle.Play(0.5);
+  EXPECT_EQ(socks().size(), 3);
+  const int before = killed;
+  for (const auto& sock : socks()) sock->DirectDead();
+  EXPECT_EQ(killed, before) << "the basket has counted for them";
+
+  Send("Enemy_Hamperlump", place);
+  battle.control->TestKillAllEnemy();
+  battle.Play(0.5);
+  EXPECT_TRUE(socks().empty()) << "only a hit lets them out";
+}

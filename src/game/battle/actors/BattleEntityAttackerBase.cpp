@@ -143,7 +143,8 @@ void BattleEntityAttackerBase::Dead() {
   WalkingActor::Dead();
 }
 void BattleEntityAttackerBase::HandleDeath(Vec3 place) {
-  if (BattleControl::Instance) {
+  const bool isCounted = !enemyInfo || enemyInfo->ExpWeight > 0;  // others came out of an enemy that counts for them
+  if (BattleControl::Instance && isCounted) {
     const float exp = Battle().GetExpByEnemyId(ActorName);
     if (exp > 0) DropLoot("Loot_expsmall", exp, place, false);
     Battle().HandleEnemyDeath(ActorName, place, enemyInfo && enemyInfo->IsBoss);

@@ -1,6 +1,9 @@
 // Tricks of the Drowse: affixes that an enemy's template lists in `tricks`. Auras are in AuraEffects.cpp.
+#include "base/Random.h"
 #include "engine/Node.h"
+#include "engine/navigation/Walkers.h"
 #include "game/battle/skills/EffectSkill.h"
+#include "game/battle/stage/BattleControl.h"
 #include "game/battle/weapons/MeleeWeapon.h"
 
 namespace {
@@ -53,4 +56,26 @@ class EffectHoldTower : public EffectWith<HoldTowerData> {
   }
 };
 REGISTER(Component, EffectHoldTower);
+
+// ---- Others come out of it when it falls asleep
+
+struct ContentsData {
+  std::string actorName;
+  int count = 0;
+  RECORD(ContentsData, actorName, count)
+};
+class EffectContents : public EffectWith<ContentsData> {
+ public:
+  void TriggerEffect(DamageInfo*) override {
+    BattleControl* battle = BattleControl::Instance.Get();
+    if (!battle || !Owner() || battle->BattleStatusType != BattleStatusType::InBattle) return;
+    constexpr float Apart = 0.8f;  // metres
+    const auto data = ReadCustomData();
+    for (int i = 0; i < data.count; i++) {
+      const Vec3 beside = Owner()->FootPos() + Scatter.Within(Apart);
+      battle->SpawnEnemy(data.actorName, SceneNavigation::Ground().Nearest(beside, Apart).value_or(Owner()->FootPos()));
+    }
+  }
+};
+REGISTER(Component, EffectContents);
 }  // namespace
