@@ -104,3 +104,17 @@ TEST_F(TrickTest, SocksComeOutOfAHamperlump) {
   battle.Play(0.5);
   EXPECT_TRUE(socks().empty()) << "only a hit lets them out";
 }
+
+TEST_F(TrickTest, TheLightOfALightfingerStopsTwelveHits) {
+  EntityTargetable& thief = Send("Enemy_Lightfinger", battle.Hero().FootPos() + Vec3{30, 0, 0});
+  battle.Play(0.2);
+  auto isHurt = [&] {
+    const int before = thief.hp;
+    auto hit = DamageInfo::Create(nullptr, &thief);
+    hit->Damage = 1;
+    thief.TakeDamage(std::move(hit));
+    return thief.hp < before;
+  };
+  for (int i = 1; i <= 12; i++) EXPECT_FALSE(isHurt()) << i;
+  EXPECT_TRUE(isHurt());
+}
