@@ -60,7 +60,7 @@ void GpuMesh::Draw(size_t firstInstance, size_t count, bool onlyLarge) const {
   Gl::BindVertexArray(state);
   size_t start = firstInstance * sizeof(MeshInstance);
   Gl::Attribute(5, 4, sizeof(MeshInstance), start + offsetof(MeshInstance, tint));
-  Gl::Attribute(6, 2, sizeof(MeshInstance), start + offsetof(MeshInstance, firstMatrix));
+  Gl::Attribute(6, 3, sizeof(MeshInstance), start + offsetof(MeshInstance, firstMatrix));
   for (GLuint index : {5u, 6u}) Gl::VertexAttribDivisor(index, 1);
   Gl::DrawElementsInstanced(GL_TRIANGLES, onlyLarge ? largeIndexCount : indexCount, GL_UNSIGNED_INT, nullptr,
                             static_cast<GLsizei>(count));

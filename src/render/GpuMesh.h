@@ -7,6 +7,7 @@
 struct MeshInstance {
   Color tint;  // opacity: flash
   float firstMatrix, glow;
+  float lamplight;  // 0 to 1
 };
 
 // One mesh in GPU memory, with the attributes of its instances.

@@ -11,11 +11,13 @@
 #include "engine/visual/Model.h"
 #include "engine/visual/Paint.h"
 #include "engine/visual/ParticleSystem.h"
+#include "engine/visual/Quality.h"
 #include "render/Gl.h"
 #include "render/MeshShaders.h"
 
 namespace {
 constexpr double TidesPerSecond = .3;
+constexpr Vec3 Lamp{1, .6f, .24f};  // the light beside a lamp
 constexpr int MatricesInRow = 256;  // of the texture that holds them, three texels each
 
 // Sphere against the four side planes of a view; near and far rarely matter.
@@ -54,18 +56,31 @@ void SortByHeight(Mesh& mesh) {
     for (size_t i = first; i < first + 3; i++) sorted.push_back(mesh.vertices[i]);
   mesh.vertices = std::move(sorted);
 }
+// Around the parts that touch the ground.
+GroundLight::Foot FootOf(const Mesh& mesh, const std::vector<Matrix>& stand) {
+  constexpr float Highest = .3f;
+  Vec2 from{1e9f, 1e9f}, to{-1e9f, -1e9f};
+  for (const Vertex& v : mesh.vertices) {
+    const Vec3 p = stand[static_cast<size_t>(v.group)].Point(v.position);
+    if (p.y > Highest) continue;
+    from = {std::min(from.x, p.x), std::min(from.y, p.z)};
+    to = {std::max(to.x, p.x), std::max(to.y, p.z)};
+  }
+  return from.x > to.x ? GroundLight::Foot{} : GroundLight::Foot{(from + to) / 2, (to - from) / 2};
+}
 // With more figures than this, small parts get no ink line: it is hardly visible and costs a fifth of the frame.
 constexpr size_t Crowd = 150;
 }  // namespace
 
-MeshPainter::MeshPainter(bool hasSoftShadows)
+MeshPainter::MeshPainter(const Quality& quality)
     : figureShader(MeshVertexSource, MeshFragmentSource,
-                   hasSoftShadows ? "#define SOLID\n#define SOFT\n" : "#define SOLID\n"),
+                   quality.hasSoftShadows ? "#define SOLID\n#define SOFT\n" : "#define SOLID\n"),
       groundShader(
           MeshVertexSource, MeshFragmentSource,
-          hasSoftShadows ? "#define SOLID\n#define GROUND\n#define SOFT\n" : "#define SOLID\n#define GROUND\n"),
+          quality.hasSoftShadows ? "#define SOLID\n#define GROUND\n#define SOFT\n" : "#define SOLID\n#define GROUND\n"),
       outlineShader(MeshVertexSource, MeshFragmentSource, "#define INK\n"),
-      flatShader(MeshVertexSource, MeshFragmentSource) {
+      flatShader(MeshVertexSource, MeshFragmentSource),
+      groundLight(quality.shadowSize / 8) {
   Gl::GenBuffers(1, &instanceBuffer);
   Gl::GenTextures(1, &matrixTexture);
   Gl::BindTexture(GL_TEXTURE_2D, matrixTexture);
@@ -97,6 +112,7 @@ MeshPainter::Kind& MeshPainter::AddKind(const Figure& figure, bool isMirrored) {
   for (const FigureGroup& group : figure.groups) kind.stand.push_back(GroupMatrix(group, {}));
   for (const Vertex& v : mesh.vertices)
     kind.radius = std::max(kind.radius, kind.stand[static_cast<size_t>(v.group)].Point(v.position).Length());
+  kind.foot = FootOf(mesh, kind.stand);
   return kind;
 }
 
@@ -111,6 +127,8 @@ void MeshPainter::Clear() {
     for (auto& list : kind->lists) list.clear();
   outlinedCount = 0;
   shownThrough.clear();
+  pools.clear();
+  groundLight.Clear();
   matrices.assign(1, {});  // the first one is the identity, for the ground
 }
 
@@ -120,6 +138,10 @@ void MeshPainter::Gather(const Projection& newView, const Projection& newSunView
   Clear();
   for (Component* c : World::Running<ShowsThrough>())
     for (const Model* model : c->GetNode().GetAllInChildren<Model>(false)) shownThrough.push_back(model);
+  for (const Component* c : World::Running<LightPool>()) {
+    const auto& pool = *pools.emplace_back(static_cast<const LightPool*>(c));
+    groundLight.AddPool(pool.GetNode().WorldPosition(), pool.radius, pool.strength);
+  }
   for (Component* c : World::Running<Model>())
     if (MaskOf(c->GetNode().layer) & layers) Add(static_cast<Model&>(*c));
   for (Component* c : World::Running<ParticleSystem>())
@@ -136,7 +158,8 @@ void MeshPainter::Add(Model& model) {
   float radius = 1.3f * kind->radius * std::max({std::fabs(scale.x), std::fabs(scale.y), std::fabs(scale.z)});
   bool isSeen = IsInView(view, middle, radius), hasShadow = model.castsShadow && IsInView(sunView, middle, radius);
   if (!isSeen && !hasShadow) return;
-  MeshInstance instance{model.tint.WithAlpha(model.flash), AddMatrices(model, *kind), model.glow};
+  MeshInstance instance{model.tint.WithAlpha(model.flash), AddMatrices(model, *kind), model.glow, LamplightAt(middle)};
+  if (hasShadow) groundLight.AddFoot(model.GetNode().WorldMatrix() * Mirror, kind->foot);
   const bool isThrough = Contains(shownThrough, &model);
   if (isSeen) kind->lists[isThrough ? Through : model.hasOutline ? Outlined : Plain].push_back(instance);
   outlinedCount += isSeen && model.hasOutline;
@@ -149,10 +172,19 @@ void MeshPainter::Add(const ParticleSystem& system) {
   Kind* kind = Find(system.shape);
   if (!kind) return;
   for (const Particle& p : system.particles) {
-    kind->lists[Outlined].push_back({p.color.WithAlpha(0), static_cast<float>(matrices.size()), 0});
+    kind->lists[Outlined].push_back({p.color.WithAlpha(0), static_cast<float>(matrices.size()), 0, 0});
     Matrix whole = Matrix::Compose(p.position, Quat::FromEuler({0, 0, p.angle}), Vec3{1, 1, 1} * p.size) * Mirror;
     for (const Matrix& stand : kind->stand) matrices.push_back(whole * stand);
   }
+}
+
+float MeshPainter::LamplightAt(Vec3 place) const {
+  float sum = 0;
+  for (const LightPool* pool : pools) {
+    const float far = (place - pool->GetNode().WorldPosition()).OnGround().Length() / pool->radius;
+    if (far < 1) sum += 5 * far * (1 - far) * (1 - far) * pool->strength;  // the lamp itself stays as painted
+  }
+  return std::min(sum, 1.f);
 }
 
 float MeshPainter::AddMatrices(Model& model, const Kind& kind) {
@@ -182,20 +214,18 @@ void MeshPainter::GatherGround(uint32_t layers) {
   });
   if (state == ground->state) return;
   ground->state = state;
-  Mesh mesh, islands;
-  size_t ofIslands = 0;
+  Mesh mesh, shell;
   eachSeen([&](const Ground& g) {
     g.Build(mesh);
-    if (dynamic_cast<const Island*>(&g)) ofIslands = mesh.vertices.size();
+    g.BuildShell(shell);
   });
-  islands.vertices.assign(mesh.vertices.begin(), mesh.vertices.begin() + static_cast<ptrdiff_t>(ofIslands));
   SortByHeight(mesh);
   ground->mesh = std::make_unique<GpuMesh>(mesh);
-  ground->shell = std::make_unique<GpuMesh>(ShellOf(std::move(islands)));
+  ground->shell = std::make_unique<GpuMesh>(ShellOf(std::move(shell)));
 }
 
 void MeshPainter::Upload() {
-  instances.assign(1, {Color{1, 1, 1, 0}, 0, 0});  // the ground
+  instances.assign(1, {Color{1, 1, 1, 0}, 0, 0, 0});  // the ground
   for (auto& kind : kinds)
     for (int i = 0; i < ListCount; i++) {
       kind->starts[i] = instances.size();
@@ -231,6 +261,11 @@ void MeshPainter::DrawShadows(const Projection& fromSun) {
   ground->shell->Draw(0, 1, false);
 }
 
+void MeshPainter::DrawGroundLight(Vec3 middle, float width, bool isMap) {
+  if (isMap) groundLight.Clear();
+  groundLight.Draw(middle, width, !isMap);
+}
+
 // Figures before the ground, so that covered ground is not shaded.
 void MeshPainter::Draw(const Lighting& l, bool hasOutlines) {
   Gl::ActiveTexture(GL_TEXTURE1);
@@ -248,8 +283,12 @@ void MeshPainter::Draw(const Lighting& l, bool hasOutlines) {
     DrawThrough(l);
   }
   Light(groundShader, l);
+  Gl::ActiveTexture(GL_TEXTURE2);
+  Gl::BindTexture(GL_TEXTURE_2D, groundLight.Texture());
+  Gl::ActiveTexture(GL_TEXTURE0);
+  groundShader.Set("groundLight", 2);
+  groundShader.Set("area", groundLight.Area());
   groundShader.Set("waterLine", Ground::WaterLine);
-  groundShader.Set("dapples", l.isMap ? 0.f : .2f);
   groundShader.Set("tide", static_cast<float>(std::fmod(Time.game * TidesPerSecond, 1) * 2 * Pi));
   ground->mesh->Draw(0, 1, false);
 }
@@ -313,6 +352,9 @@ void MeshPainter::Light(Shader& shader, const Lighting& l) {
   shader.Set("sky", d.sky);
   shader.Set("bounce", d.bounce);
   shader.Set("rim", d.rim);
+  shader.Set("lamp", Lamp);
+  shader.Set("lampInSun", Vec3{Lamp.x / std::max(d.sun.x, .01f), Lamp.y / std::max(d.sun.y, .01f),
+                               Lamp.z / std::max(d.sun.z, .01f)});
   shader.Set("fog", Vec3{fog.r, fog.g, fog.b});
   shader.Set("haze", Vec2{d.fogDensity, d.fogStart});
 }

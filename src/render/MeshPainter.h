@@ -8,12 +8,15 @@
 
 #include "engine/visual/Camera.h"
 #include "render/GpuMesh.h"
+#include "render/GroundLight.h"
 #include "render/Shader.h"
 
 class Daylight;
+class LightPool;
 class Model;
 class ParticleSystem;
 struct Figure;
+struct Quality;
 
 class MeshPainter {
  public:
@@ -22,14 +25,15 @@ class MeshPainter {
     Projection view, sunView;
     Vec3 eye;
     unsigned shadowMap;
-    bool isMap;  // plain colours, without the dapples of the ground
   };
-  explicit MeshPainter(bool hasSoftShadows);
+  explicit MeshPainter(const Quality& quality);
   ~MeshPainter();
 
   // Collects the ground and the figures in the world, except models outside both the view and the sun's view.
   void Gather(const Projection& view, const Projection& sunView, uint32_t layers);
   void DrawShadows(const Projection& sunView);
+  // In a square of so many metres. A map has plain colours.
+  void DrawGroundLight(Vec3 middle, float width, bool isMap);
   void Draw(const Lighting& lighting, bool hasOutlines);
 
  private:
@@ -39,6 +43,7 @@ class MeshPainter {
     std::unique_ptr<GpuMesh> mesh, shell;  // the shell is for outlines and shadows
     std::vector<Matrix> stand;             // of each group at rest
     float radius = 0;                      // bounding radius around the feet, in metres
+    GroundLight::Foot foot;
     std::vector<MeshInstance> lists[ListCount];
     size_t starts[ListCount] = {};  // in the instance buffer
   };
@@ -47,6 +52,7 @@ class MeshPainter {
   void Clear();
   void Add(Model& model);
   void Add(const ParticleSystem& system);
+  float LamplightAt(Vec3 place) const;
   float AddMatrices(Model& model, const Kind& kind);
   void GatherGround(uint32_t layers);
   void Upload();
@@ -67,10 +73,12 @@ class MeshPainter {
     uint64_t state = 0;
   };
   std::map<uint32_t, GroundMesh> groundMeshes;  // by the layers that a camera sees
-  GroundMesh* ground = nullptr;                 // of the picture being drawn
+  GroundLight groundLight;
+  GroundMesh* ground = nullptr;  // of the picture being drawn
   Projection view, sunView;
   size_t outlinedCount = 0;
   std::vector<const Model*> shownThrough;
+  std::vector<const LightPool*> pools;
   std::vector<Matrix> matrices;
   std::vector<MeshInstance> instances;
   unsigned instanceBuffer = 0, matrixTexture = 0;

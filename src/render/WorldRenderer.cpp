@@ -69,12 +69,15 @@ const Daylight& FlatLight() {
   return flat;
 }
 
-// The square of ground that the camera looks at, seen from the sun. It moves in whole texels, so that shadow edges do
+// The place on the ground that the camera looks at.
+Vec3 MiddleOf(const Camera& camera, const Daylight& light) {
+  const Vec3 eye = camera.GetNode().WorldPosition(), forward = camera.GetNode().Forward();
+  return eye + forward * (forward.y < -.1f ? -eye.y / forward.y : light.shadowWidth / 2);
+}
+
+// A square of ground seen from the sun. It moves in whole texels, so that shadow edges do
 // not flicker while the camera moves.
-Projection SunView(const Camera& camera, const Daylight& light, int shadowSize) {
-  Vec3 eye = camera.GetNode().WorldPosition(), forward = camera.GetNode().Forward();
-  float reach = forward.y < -.1f ? -eye.y / forward.y : light.shadowWidth / 2;
-  Vec3 middle = eye + forward * reach;
+Projection SunView(Vec3 middle, const Daylight& light, int shadowSize) {
   Quat turn = Quat::LookRotation(-light.towardsSun.Normalized());
   float texel = light.shadowWidth / static_cast<float>(shadowSize);
   Vec3 seen = turn.Inverse() * middle;
@@ -87,7 +90,7 @@ Projection SunView(const Camera& camera, const Daylight& light, int shadowSize) 
 
 WorldRenderer::WorldRenderer(PageTextures& pages, const Quality& quality)
     : quality(quality),
-      meshes(quality.hasSoftShadows),
+      meshes(quality),
       texts(pages),
       postProcess(WholePicture, PostProcessSource),
       darken(WholePicture, CornersSource),
@@ -185,7 +188,8 @@ void WorldRenderer::Render(const Camera& camera, Target::Frame to) {
   bool isMap = camera.halfHeight > 0;
   const Daylight& light = isMap ? FlatLight() : CurrentLight();
   Projection view = camera.View(static_cast<float>(to.width) / static_cast<float>(to.height));
-  Projection sunView = SunView(camera, light, quality.shadowSize);
+  Vec3 middle = MiddleOf(camera, light);
+  Projection sunView = SunView(middle, light, quality.shadowSize);
   Vec3 eye = camera.GetNode().WorldPosition();
   meshes.Gather(view, sunView, camera.layers);
   Gl::Enable(GL_DEPTH_TEST);
@@ -195,8 +199,13 @@ void WorldRenderer::Render(const Camera& camera, Target::Frame to) {
     Gl::BindFramebuffer(GL_FRAMEBUFFER, shadowFrame);
     Gl::Viewport(0, 0, quality.shadowSize, quality.shadowSize);
     Gl::Clear(GL_DEPTH_BUFFER_BIT);
+    // Its outermost texels stay empty: they repeat outside the map, where all is lit.
+    Gl::Enable(GL_SCISSOR_TEST);
+    Gl::Scissor(1, 1, quality.shadowSize - 2, quality.shadowSize - 2);
     meshes.DrawShadows(sunView);
+    Gl::Disable(GL_SCISSOR_TEST);
   }
+  meshes.DrawGroundLight(middle, light.shadowWidth, isMap);
   Gl::BindFramebuffer(GL_FRAMEBUFFER, to.frame);
   Gl::Viewport(0, 0, to.width, to.height);
   if (camera.texture >= 0 && !isMap)
@@ -204,7 +213,7 @@ void WorldRenderer::Render(const Camera& camera, Target::Frame to) {
   else
     Gl::ClearColor(light.fog.r, light.fog.g, light.fog.b, 1);
   Gl::Clear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
-  meshes.Draw({light, view, sunView, eye, shadowMap, isMap}, quality.hasOutlines && !isMap);
+  meshes.Draw({light, view, sunView, eye, shadowMap}, quality.hasOutlines && !isMap);
   shapes.Draw(view, eye, camera.GetNode().WorldRotation(), camera.layers);
 }
 

@@ -4,6 +4,7 @@
 
 REGISTER(Component, Daylight);
 REGISTER(Component, Lamplight);
+REGISTER(Component, LightPool);
 
 void Lamplight::Started() {
   const auto& running = World::Running<Daylight>();

@@ -22,3 +22,11 @@ class Lamplight : public Component {
  public:
   void Started() override;
 };
+
+// Warm light around a lamp, on the ground and on the figures that stand there.
+class LightPool : public Component {
+ public:
+  float radius = 3;    // metres to where nothing is left of it
+  float strength = 1;  // 0 to 1
+  RECORD(LightPool, radius, strength)
+};

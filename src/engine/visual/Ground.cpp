@@ -79,20 +79,21 @@ struct Ring {
   float offset, height;  // metres from the outline, and above the meadow
   const char* color;     // of the surface that ends here
   float drip = 0;        // metres that its edge hangs down in round lobes, like icing
-  float light = 1;       // factor on the colour: sand is darker where it is wet
+  float light = 1;       // factor on the colour here: sand is darker under the cliff and where it is wet
 };
 constexpr Ring Rings[] = {{-.9f, 0, "grass"},
                           {-.28f, -.02f, "grassLight"},
                           {-.06f, -.1f, "grassLight"},
                           {.07f, -.22f, "grassLight"},
                           {.1f, -.33f, "grassDark", .26f},
-                          {.04f, -.36f, "cliff", .26f},
+                          {.04f, -.36f, "cliff", .26f, .7f},
                           {.16f, -.82f, "cliff", -.08f},
-                          {.3f, -1.18f, "cliffDark"},
-                          {.34f, -1.16f, "sand"},
-                          {1.1f, -1.23f, "sand"},
-                          {1.3f, -1.25f, "sand", 0, .84f},
-                          {1.9f, -1.42f, "sand", 0, .84f}};
+                          {.3f, -1.18f, "cliffDark", 0, .9f},
+                          {.34f, -1.16f, "sand", 0, .62f},
+                          {.8f, -1.2f, "sand"},
+                          {1.15f, -1.235f, "sand"},
+                          {1.3f, -1.25f, "sand", 0, .8f},
+                          {1.9f, -1.42f, "sand", 0, .8f}};
 
 // A hill's cliff reaches below the surface it stands on.
 constexpr size_t HillRings = 8;
@@ -109,7 +110,7 @@ class LandPainter {
 
   void Paint() {
     for (int i = 0; i < steps; i++)
-      AddTriangle(mesh, island.GetNode().WorldPosition(), At(i, 0), At(i + 1, 0), ColorOf(0), {0, 1, 0});
+      AddTriangle(mesh, island.GetNode().WorldPosition(), At(i, 0), At(i + 1, 0), ColorOf(0, 0), {0, 1, 0});
     for (size_t k = 1; k < count; k++)
       for (int i = 0; i < steps; i++) {
         const Vertex a = Corner(i, k, k - 1), b = Corner(i + 1, k, k - 1), c = Corner(i, k, k), d = Corner(i + 1, k, k);
@@ -125,8 +126,8 @@ class LandPainter {
     const bool isFoot = island.isHill && ring == HillRings - 1;
     return island.Beside(angle, offset) + Vec3{0, isFoot ? HillFoot : height - drip * lobe, 0};
   }
-  Color ColorOf(size_t surface) const {
-    return (::Paint(island, Rings[surface].color) * Rings[surface].light).WithAlpha(0);
+  Color ColorOf(size_t surface, size_t ring) const {
+    return (::Paint(island, Rings[surface].color) * Rings[ring].light).WithAlpha(0);
   }
 
   // A surface has the number of the ring at which it ends.
@@ -139,7 +140,7 @@ class LandPainter {
   Vertex Corner(int step, size_t surface, size_t ring) const {
     constexpr float SoftEdge = .5f;
     const Vec3 own = Facing(step, surface), next = Facing(step, ring == surface ? surface + 1 : surface - 1);
-    return {At(step, ring), Dot(own, next) > SoftEdge ? (own + next).Normalized() : own, {}, ColorOf(surface)};
+    return {At(step, ring), Dot(own, next) > SoftEdge ? (own + next).Normalized() : own, {}, ColorOf(surface, ring)};
   }
 
   Mesh& mesh;
@@ -191,6 +192,21 @@ void Island::Build(Mesh& mesh) const {
   LandPainter(mesh, *this).Paint();
   AddMeadowSpots(mesh, *this, middle);
   if (!isHill) AddWater(mesh, *this);
+}
+
+// A little inside the land, or its shadow would fall on the land itself.
+void Island::BuildShell(Mesh& mesh) const {
+  constexpr int Steps = 72;
+  const Vec3 middle = GetNode().WorldPosition() + Vec3{0, -.06f, 0};
+  const float foot = isHill ? HillFoot : SeaLevel;
+  for (int i = 0; i < Steps; i++) {
+    auto at = [&](int step, float offset, float height) {
+      return Beside(StepAngle(step, Steps), offset) + Vec3{0, height, 0};
+    };
+    const Vec3 a = at(i, -.15f, -.16f), b = at(i + 1, -.15f, -.16f);
+    AddTriangle(mesh, middle, a, b, {}, {});
+    AddFlat(mesh, a, b, at(i, 0, foot), at(i + 1, 0, foot), {});
+  }
 }
 
 float Island::FromOutline(Vec3 world) const {

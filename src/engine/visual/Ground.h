@@ -26,11 +26,12 @@ class Ground : public Component {
   static constexpr float WaterLine = -1.2f;  // what lies lower is water, or the wet sand beside it
 
   virtual void Build(Mesh& mesh) const = 0;  // adds its triangles, in the world's space
+  // Adds what casts its shadow, with fewer triangles: nothing, unless it is high.
+  virtual void BuildShell(Mesh& /*mesh*/) const {}
   // To be called after a field was changed while the scene runs.
   void Changed() { version++; }
   int Version() const { return version; }
 
-  // All running ones, islands first: only they are high enough to cast a shadow.
   static void Each(const std::function<void(const Ground&)>& visit);
 
  private:
@@ -47,6 +48,7 @@ class Island : public Ground {
   bool isHill = false;  // without beach and water: it stands on another one
   RECORD(Island, radius, seed, depth, isHill)
   void Build(Mesh& mesh) const override;
+  void BuildShell(Mesh& mesh) const override;
   float FromOutline(Vec3 world) const;  // metres, negative inside
   // On the outline. 0 degrees lie towards the camera, 90 to the right.
   Vec3 EdgeAt(float degrees) const;
