@@ -17,8 +17,9 @@
 
 namespace {
 constexpr double TidesPerSecond = .3;
-constexpr Vec3 Lamp{1, .6f, .24f};  // the light beside a lamp
-constexpr int MatricesInRow = 256;  // of the texture that holds them, three texels each
+constexpr Vec3 Lamps{1.7f, .85f, -.35f};  // the light beside a lamp: it also takes away some blue
+constexpr float LampsByDay = .4f;         // what the eye sees of it then
+constexpr int MatricesInRow = 256;        // of the texture that holds them, three texels each
 
 // Sphere against the four side planes of a view; near and far rarely matter.
 bool IsInView(const Projection& view, Vec3 middle, float radius) {
@@ -352,9 +353,10 @@ void MeshPainter::Light(Shader& shader, const Lighting& l) {
   shader.Set("sky", d.sky);
   shader.Set("bounce", d.bounce);
   shader.Set("rim", d.rim);
-  shader.Set("lamp", Lamp);
-  shader.Set("lampInSun", Vec3{Lamp.x / std::max(d.sun.x, .01f), Lamp.y / std::max(d.sun.y, .01f),
-                               Lamp.z / std::max(d.sun.z, .01f)});
+  const Vec3 lamp = Lamps * (d.areLampsLit ? 1 : LampsByDay);
+  shader.Set("lamp", Vec3{lamp.x, lamp.y, 0} * .6f);
+  auto part = [](float light, float ofSun) { return light / std::max(ofSun, .01f); };
+  shader.Set("lampInSun", Vec3{part(lamp.x, d.sun.x), part(lamp.y, d.sun.y), part(lamp.z, d.sun.z)});
   shader.Set("fog", Vec3{fog.r, fog.g, fog.b});
   shader.Set("haze", Vec2{d.fogDensity, d.fogStart});
 }
