@@ -157,6 +157,7 @@ class EntityTargetable : public GameLogicEntity {
   void CheckContractOverload(DamageInfo& hit);
   void CheckContractPulseHitDown(DamageInfo& hit);
   void CheckContractPulse();
+  int ImpactLevel(float impact) const;  // 1 to 4, see above
   void ImpactTest(Vec3 direction, float impact);
   void BeginImpact(int level, Vec3 direction);
   void EndControl();

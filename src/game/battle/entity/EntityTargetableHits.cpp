@@ -212,25 +212,24 @@ constexpr Stagger staggers[] = {{0.1f, 0.3f, 0},
                                 {0.2f, 0.3f, 8.5f, ControlType::Knockup}};
 }  // namespace
 
-// A stronger stagger replaces a weaker one, but a staggering actor is not thrown. The dead are removed when theirs is
-// over, buildings at once: the wave may end meanwhile, and only removed ones are rebuilt then.
-void EntityTargetable::ImpactTest(Vec3 direction, float impact) {
-  if (!stateInfo) return;
-  if (IsDead && IsStatic()) return Dead();
-  if (stateInfo->CurrentControlType <= ControlType::Freeze) {
-    if (IsDead) Dead();
-    return;
-  }
+int EntityTargetable::ImpactLevel(float impact) const {
   const float effective =
       impact - static_cast<float>(stateInfo->AttributeHolder->GetAttValue(AttributeType::impactResistance));
-  const int level = effective < impactLevel1 ? 1 : effective < impactLevel2 ? 2 : effective < impactLevel3 ? 3 : 4;
-  if (level == 4 && IsInImpact) {
-    if (IsDead) leftImpactTime = 0;
-    return;
-  }
-  if (IsInImpact && CurrentImpactLevel >= level) return;
-  if (level == 1 && IsDead) return Dead();
-  BeginImpact(level, direction.Normalized());
+  return effective < impactLevel1 ? 1 : effective < impactLevel2 ? 2 : effective < impactLevel3 ? 3 : 4;
+}
+
+// A stronger stagger replaces a weaker one, but what staggers already is not thrown. The dead are removed when they
+// have fallen. Those that don't fall are removed at once, buildings too: the wave may end now, and only removed ones
+// are rebuilt.
+void EntityTargetable::ImpactTest(Vec3 direction, float impact) {
+  if (!stateInfo) return;
+  const int level = ImpactLevel(impact);
+  const bool isFrozen = stateInfo->CurrentControlType <= ControlType::Freeze;
+  const bool canFall = !IsStatic() && !isFrozen && (level > 1 || IsInImpact);
+  if (IsDead && !canFall) return Dead();
+  if (isFrozen) return;
+  if (!IsInImpact || (level > CurrentImpactLevel && level < 4)) return BeginImpact(level, direction.Normalized());
+  if (IsDead && level == 4) leftImpactTime = 0;  // removed in the next update
 }
 
 void EntityTargetable::BeginImpact(int level, Vec3 direction) {
