@@ -22,6 +22,8 @@ class UIConfirmDialogExchange : public Window {
 
  private:
   void SetText(Label& label, size_t argument, const char* fallback);
+  template <class Row>
+  bool Offer(const Row* row);  // of either table; false for null
   void ShowThings();
   void Exchange();
   void Answer(Action& chosen);
