@@ -137,7 +137,7 @@ TEST_F(BattleEndTest, NoQuestionIsAskedWhenNothingWouldBeLost) {
 }
 
 TEST_F(BattleEndTest, ADefeatLeadsToTheMostUsefulThingThatThePlayerCanHave) {
-  for (const int stage : {1, 2}) Stages().SetStageState(1, stage, StageType::Normal, StageState::Finished, false);
+  for (const int stage : {1, 2, 3}) Stages().SetStageState(1, stage, StageType::Normal, StageState::Finished, false);
   Unlocks().CheckUnlockByStage();
   for (const char* pools : {"start", "wish"}) Gacha().GetGachaPoolTypeData(pools).UseFreeDraw();
   const auto expectAdvice = [](const char* advice, int tokens, int stones, int notes) {

@@ -72,7 +72,7 @@ TEST_F(MainScreenTest, ALockedButtonTellsItsConditionAndAnOpenOneShowsItsWindow)
 }
 
 TEST_F(MainScreenTest, AButtonThatFailsLeavesTheOthers) {
-  Win(1, 2);
+  Win(1, 3);
   Tables::TbGachaPoolType.Unload();
   Tables::TbGachaPoolType.UseAddedRows();  // none
   Show("UIMainBase");

@@ -28,7 +28,7 @@ TEST_F(UpgradesTest, TalentsUnlockTheirNeighboursAndReachTheHeroOnClosing) {
   Wallet().AddRes(ResType::Gene, gene - Wallet().GetRes(ResType::Gene));
   Show("UIUpgradeSystemPanel");
   EXPECT_TRUE(Shows(Cell(8, "stateLayer/m_goLocked")));
-  EXPECT_EQ(At(Cell(13, "stateLayer/m_tmpTalentName")).Get<Label>()->Text(), "攻击 +1%");
+  EXPECT_EQ(At(Cell(13, "stateLayer/m_tmpTalentName")).Get<Label>()->Text(), "亮片 +3");
   Tap(Cell(13, "stateLayer/m_btnTireBg"));
   Tap(Cell(13, "btnLayer/m_btnUnLock"));
   EXPECT_TRUE(Shows(Cell(13, "stateLayer/m_goUsed")));
