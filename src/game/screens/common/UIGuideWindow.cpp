@@ -49,7 +49,7 @@ class UIGuideWindow : public Window {
 
  private:
   static constexpr Color maskColor{0, 0, 0, 0.7f};
-  static constexpr float padding = 4;  // of the hole around the control
+  static constexpr float padding = 14;  // of the hole around the control: its marks stick out
   static constexpr float fadeInDuration = 0.5f;
   static constexpr float HandLength = 180;  // incl. motion
   static constexpr float FrameInset = 3;    // of the dark corners in the frame's picture, which meet the panels
