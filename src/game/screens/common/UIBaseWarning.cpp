@@ -2,12 +2,12 @@
 #include "engine/animation/Animator.h"
 #include "engine/visual/Camera.h"
 #include "framework/Windows.h"
-#include "game/battle/stage/BattleControl.h"
+#include "game/screens/common/LampOnScreen.h"
 
 namespace {
 class UIBaseWarning : public Window {
  public:
-  static constexpr WindowSettings Settings{.layer = CanvasLayer::Tips, .closeDelay = 1.5f};
+  static constexpr WindowSettings Settings{.closeDelay = 1.5f};  // windows that open later cover it
   void OnRefresh() override {
     if (Windows::IsOpen(Windows::Named("UITrapStart"))) return Close();  // help is on its way, and announced there
     LeaveLampFree();
@@ -19,15 +19,9 @@ class UIBaseWarning : public Window {
  private:
   // Moves to the screen's lower edge while the lamp or an announcement stands where the layout has the warning.
   void LeaveLampFree() {
-    const EntityTargetable* lamp = BattleControl::Instance ? BattleControl::Instance->baseCamp.Get() : nullptr;
-    const Camera* camera = Camera::Main();
-    if (!lamp || !camera) return;
-    constexpr Vec3 Top{0, 5.5f, 0}, Foot{0, -1.5f, 0};  // metres, with its health and its plinth
     constexpr float Margin = 40;
     const float top = GetRect().At().y, bottom = top + GetRect().SizeDelta().y;
-    const Vec3 place = lamp->GetNode().WorldPosition();
-    const bool isTaken = Windows::IsOpen(Windows::Named("UIWaveTips")) ||
-                         (camera->ToScreen(place + Top).y < bottom && camera->ToScreen(place + Foot).y > top);
+    const bool isTaken = Windows::IsOpen(Windows::Named("UIWaveTips")) || IsLampBetween(top, bottom);
     RectTransform::Of(*plate).SetAt({0, isTaken ? Camera::Screen.y - Margin - bottom : 0});
   }
 
