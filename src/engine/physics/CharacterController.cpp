@@ -34,6 +34,7 @@ void CharacterController::SimpleMove(Vec3 wanted, float seconds) {
 
 void CharacterController::Place(Vec3 position) {
   world.Move(collider, position);
+  velocity = {};
   fallSpeed = 0;
   isOnGround = RoomBelow(position, Skin) < Skin;
 }

@@ -6,6 +6,7 @@
 #include "engine/audio/Audio.h"
 #include "engine/visual/VirtualCamera.h"
 #include "framework/Windows.h"
+#include "game/battle/actors/TestPlayer.h"
 #include "game/battle/entity/BattleEntityBuildingInfo.h"
 #include "game/battle/entity/Neighbours.h"
 #include "game/battle/stage/BattleControl.h"
@@ -28,6 +29,18 @@ bool IsHeroWithin(const CapsuleCollider* place) {
   return place && hero &&
          Distance(hero->FootPos().OnGround(), place->GetNode().WorldPosition().OnGround()) <
              place->radius + hero->ActorRadius;
+}
+
+// Moves the hero out of what was built where it stands. It walks over fences and traps: they have no plinth.
+void ClearHeroFrom(const EntityTargetable& building) {
+  const Node* plinth = building.GetNode().Find("plinth");
+  auto* hero = dynamic_cast<TestPlayer*>(BattleControl::Instance->Hero());
+  if (!plinth || !plinth->IsActive() || !hero || hero->IsDead) return;
+  constexpr float Corner = 0.2f;  // metres by which the square plinth sticks out of the round body
+  const Vec3 way = (hero->FootPos() - building.FootPos()).OnGround();
+  const float left = building.ActorRadius + Corner + hero->ActorRadius - way.Length();
+  const Vec3 aside = way == Vec3{} ? Vec3{0, 0, -1} : way.Normalized();  // from its middle towards the camera
+  if (left > 0) hero->ForceMove(hero->FootPos() + aside * left, {.isJump = false, .hasEmoji = false});
 }
 }  // namespace
 
@@ -245,7 +258,7 @@ void BattleEntityPlaceHolder::AddBuilding(EntityTargetable& building, int levelG
   Audio::PlayInterface(placeHolderType == PlaceHolderType::MineSite ? "sfx_ore_generate" : "sfx_tower_generate");
   Place(building);
   RefreshCanBuild();
-  FitTrigger();
+  FitToBuilding();
   if (!IsBuilderTrigger) return;
   if (placeHolderType != PlaceHolderType::BaseCamp) {
     TriggerOn();
@@ -263,15 +276,16 @@ void BattleEntityPlaceHolder::Place(EntityTargetable& building) {
   BattleBuildingBuild.Send(this);
 }
 
-// Fits the trigger to the dashed ring around the building, once its size is known: who touches the ring is on the slot,
-// as on an empty one. The ring for a radius of 1 m ends at 1.45 m.
-Task<> BattleEntityPlaceHolder::FitTrigger() {
+// Fits the slot to the building once its size is known: the trigger to the dashed ring around it, which for a radius of
+// 1 m ends at 1.45 m, and the hero to the room that is left.
+Task<> BattleEntityPlaceHolder::FitToBuilding() {
   co_await Delay(0.05);
   if (!buildingBase || !holderCollider) co_return;
   const float scale = std::max(1.f, buildingBase->ActorRadius);
   holderCollider->radius = std::max(holderCollider->radius, 1.45f * scale);
   holderCollider->Changed();
   if (enoughMoneyGo) enoughMoneyGo->SetScale({scale, scale, scale});
+  ClearHeroFrom(*buildingBase);
 }
 
 void BattleEntityPlaceHolder::ReleaseBuilding() {

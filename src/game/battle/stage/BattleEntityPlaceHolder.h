@@ -112,7 +112,7 @@ class BattleEntityPlaceHolder : public EntityLogic, public BuildSlotState, publi
   void RemoveBuilding();
   void SetEmpty(bool isNowEmpty);
   void ReleaseBuilding();
-  Task<> FitTrigger();
+  Task<> FitToBuilding();
 
   bool CanPayNextStep() const;
   void RefreshCanBuild() { isCheckDue = isOpen; }
