@@ -36,17 +36,19 @@ layout(location = 2) in vec2 half_;
 layout(location = 3) in float reach;
 layout(location = 4) in vec2 strength;
 uniform vec3 area;
-out vec2 at, edge, most;
+out vec2 at, most;
+out float size;
 void main() {
-  at = from / reach, edge = half_ / reach, most = strength;
+  at = from / half_, size = min(half_.x, half_.y) / reach, most = strength;
   gl_Position = vec4((place - area.xy) * area.z * 2. - 1., 0, 1);
 })";
 
 const char* SpotSource = R"(
-in vec2 at, edge, most;
+in vec2 at, most;
+in float size;
 out vec4 result;
 void main() {
-  float near = max(0., 1. - length(max(abs(at) - edge, 0.)));
+  float near = max(0., 1. - max(0., (length(at) - 1.) * size));
   result = vec4(most * near * near, 0, 0);
 })";
 
@@ -82,7 +84,8 @@ void GroundLight::AddFoot(const Matrix& figure, const Foot& foot) {
 }
 
 void GroundLight::AddPool(Vec3 middle, float radius, float strength) {
-  AddQuad(Matrix::Compose(middle, {}, {1, 1, 1}), {}, {}, radius, {0, strength});
+  const float wick = radius / 100;
+  AddQuad(Matrix::Compose(middle, {}, {1, 1, 1}), {}, {wick, wick}, radius, {0, strength});
 }
 
 void GroundLight::AddQuad(const Matrix& figure, Vec2 middle, Vec2 half, float reach, Vec2 strength) {

@@ -12,7 +12,7 @@ class GroundLight {
   explicit GroundLight(int pixels);  // across the picture
   ~GroundLight();
 
-  // Where a figure touches the ground: a rectangle in its own space.
+  // Where a figure touches the ground: an ellipse in its own space.
   struct Foot {
     Vec2 middle, half;  // metres; half of 0: it touches nothing
   };
@@ -29,8 +29,8 @@ class GroundLight {
  private:
   struct Corner {
     Vec2 place;     // on the ground
-    Vec2 from;      // metres from the middle of the rectangle
-    Vec2 half;      // of the rectangle
+    Vec2 from;      // metres from the middle of the ellipse
+    Vec2 half;      // of the ellipse
     float reach;    // metres from its edge to where nothing is left
     Vec2 strength;  // at the edge: how dark, how light
   };

@@ -17,7 +17,7 @@
 
 namespace {
 constexpr double TidesPerSecond = .3;
-constexpr Vec3 Lamps{1.7f, .85f, -.35f};  // the light beside a lamp: it also takes away some blue
+constexpr Vec3 Lamps{1.7f, .74f, -.25f};  // the light beside a lamp: it also takes away some blue
 constexpr float LampsByDay = .4f;         // what the eye sees of it then
 constexpr int MatricesInRow = 256;        // of the texture that holds them, three texels each
 

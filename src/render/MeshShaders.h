@@ -22,8 +22,9 @@ uniform float halo;  // 1: a wide, light line in place of ink
 uniform float waterLine;
 #ifdef SOLID
 // Light is nearly linear between the corners of a triangle, so it is computed for them only.
-out vec3 shade, shine;  // colour in the shadow; what the sun adds at most
-out vec4 lit;           // place in the shadow map; how much the surface faces the sun
+out vec4 shade;  // colour in the shadow; how near the sun's reflection is
+out vec3 shine;  // what the sun adds at most
+out vec4 lit;    // place in the shadow map; how much the surface faces the sun
 #ifdef GROUND
 uniform vec3 area;  // see GroundLight
 out vec2 spot;
@@ -53,20 +54,21 @@ void main() {
   vec3 n = normalize(vec3(dot(x.xyz, normal), dot(y.xyz, normal), dot(z.xyz, normal)));
   vec3 c = color.rgb * tint.rgb * (1. + .6 * tint.a);
   float towards = dot(n, sunDirection);
-  shade = c * mix(bounce, sky, n.y * .5 + .5);
+  shade = vec4(c * mix(bounce, sky, n.y * .5 + .5), 0);
   shine = c * sun;
 #ifdef GROUND
   spot = (place.xz - area.xy) * area.z;
   if (place.y < waterLine) {  // water also mirrors the bright sky: shadows on it are weak
-    shade += .6 * (towards * .8 + .2) * shine;
+    shade.rgb += .6 * (towards * .8 + .2) * shine;
     shine *= .4;
   }
 #else
-  shade += c * lamp * stand.z;
-  float glow = min(1., color.a + stand.y + .5 * tint.a);
-  shade = mix(shade, c * 1.25 + .03, glow);
+  float glow = min(1., max(color.a, 0.) + stand.y + .5 * tint.a);
+  shade.rgb = mix(shade.rgb + c * lamp * stand.z, c * 1.25 + .03, glow);
   shine *= 1. - glow;
-  float side = 1. - max(dot(n, normalize(eye - place)), 0.);
+  vec3 toEye = normalize(eye - place);
+  shade.a = max(-color.a, 0.) * dot(n, normalize(toEye + sunDirection));
+  float side = 1. - max(dot(n, toEye), 0.);
   edge = vec4(rim * (c * .6 + .25) * (1. - glow), side * pow(smoothstep(-.3, .6, n.y + .2), .333));
 #endif
   // Moved along the normal, most where the sun only grazes: no stripes on slopes.
@@ -77,8 +79,8 @@ void main() {
 inline constexpr char MeshFragmentSource[] = R"(
 out vec4 result;
 #ifdef SOLID
-in vec3 shade, shine;
-in vec4 lit;
+in vec4 shade, lit;
+in vec3 shine;
 uniform vec3 fog;
 uniform vec2 haze;  // density, start
 uniform sampler2DShadow shadows;
@@ -111,12 +113,14 @@ in vec4 paint;
 void main() {
 #ifdef SOLID
   float s = Sunshine();
-  vec3 c = shade + shine * (clamp(lit.w, 0., 1.) * s);
+  vec3 c = shade.rgb + shine * (clamp(lit.w, 0., 1.) * s);
 #ifdef GROUND
   vec2 light = texture(groundLight, spot).rg;
   c = c * (1.13 - .65 * light.r) + shine * lampInSun * light.g;
 #else
   c += edge.rgb * (edge.a * edge.a * edge.a * (.35 + .65 * s));
+  float glint = max(shade.a * 10. - 9., 0.);
+  c += glint * glint * s * .5;
 #endif
   c = mix(c, fog, Fading(max(1. / gl_FragCoord.w - haze.y, 0.) * haze.x));
   result = vec4(ForScreen(c), 1);

@@ -8,7 +8,7 @@
 struct Vertex {
   Vec3 position, normal;
   Vec3 hull;        // outlines extend along it; of ground: how far the tide moves it
-  Color color;      // linear light; alpha is the glow: 1 shines by itself
+  Color color;      // linear light; alpha is the glow: 1 shines by itself, -1 is glazed and mirrors the sun
   float group = 0;  // which group of a figure moves it
 };
 

@@ -4,7 +4,6 @@
 
 namespace {
 using Profile = std::vector<Vec2>;  // radius and height, from the foot to the top
-constexpr int SmoothSides = 14;     // from here on, a round solid is smooth from foot to top, too
 
 Vec3 RimPoint(float angle, float radius, float height) {
   return {std::sin(angle) * radius, height, std::cos(angle) * radius};

@@ -21,6 +21,8 @@ struct Solid {
   bool isPlain = false;   // no ink line
 };
 
+constexpr int SmoothSides = 14;  // from here on, a round solid is smooth from foot to top, too, and glazed
+
 struct Corner {
   Vec3 position, normal;
 };
