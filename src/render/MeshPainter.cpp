@@ -157,7 +157,9 @@ void MeshPainter::Add(Model& model) {
   Kind* kind = Find(model.figure, scale.x * scale.y * scale.z < 0);
   if (!kind) return;
   float radius = 1.3f * kind->radius * std::max({std::fabs(scale.x), std::fabs(scale.y), std::fabs(scale.z)});
-  bool isSeen = IsInView(view, middle, radius), hasShadow = model.castsShadow && IsInView(sunView, middle, radius);
+  // Even in the evening a shadow is no longer than twice the height of its figure.
+  bool isSeen = IsInView(view, middle, radius);
+  bool hasShadow = model.castsShadow && IsInView(sunView, middle, radius) && IsInView(view, middle, 2 * radius);
   if (!isSeen && !hasShadow) return;
   MeshInstance instance{model.tint.WithAlpha(model.flash), AddMatrices(model, *kind), model.glow, LamplightAt(middle)};
   if (hasShadow) groundLight.AddFoot(model.GetNode().WorldMatrix() * Mirror, kind->foot);

@@ -89,9 +89,8 @@ constexpr Ring Rings[] = {{-.9f, 0, "grass"},
                           {.04f, -.36f, "cliff", .26f, .7f},
                           {.16f, -.82f, "cliff", -.08f},
                           {.3f, -1.18f, "cliffDark", 0, .9f},
-                          {.34f, -1.16f, "sand", 0, .62f},
-                          {.8f, -1.2f, "sand"},
-                          {1.15f, -1.235f, "sand"},
+                          {.34f, -1.16f, "sand", 0, .66f},
+                          {1.1f, -1.23f, "sand"},
                           {1.3f, -1.25f, "sand", 0, .8f},
                           {1.9f, -1.42f, "sand", 0, .8f}};
 
