@@ -52,11 +52,12 @@ void main() {
   result = vec4(most * near * near, 0, 0);
 })";
 
+constexpr int Pixels = 192;  // across the picture: all in it is soft
 constexpr float DappleDepth = .3f;
 }  // namespace
 
-GroundLight::GroundLight(int pixels)
-    : picture(pixels, pixels, 1, false),
+GroundLight::GroundLight()
+    : picture(Pixels, Pixels, 1, false),
       dapples(DappleVertexSource, DappleSource),
       spots(SpotVertexSource, SpotSource) {
   Gl::GenVertexArrays(1, &state);

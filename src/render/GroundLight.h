@@ -9,7 +9,7 @@
 
 class GroundLight {
  public:
-  explicit GroundLight(int pixels);  // across the picture
+  GroundLight();
   ~GroundLight();
 
   // Where a figure touches the ground: an ellipse in its own space.

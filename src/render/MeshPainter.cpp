@@ -80,8 +80,7 @@ MeshPainter::MeshPainter(const Quality& quality)
           MeshVertexSource, MeshFragmentSource,
           quality.hasSoftShadows ? "#define SOLID\n#define GROUND\n#define SOFT\n" : "#define SOLID\n#define GROUND\n"),
       outlineShader(MeshVertexSource, MeshFragmentSource, "#define INK\n"),
-      flatShader(MeshVertexSource, MeshFragmentSource),
-      groundLight(quality.shadowSize / 8) {
+      flatShader(MeshVertexSource, MeshFragmentSource) {
   Gl::GenBuffers(1, &instanceBuffer);
   Gl::GenTextures(1, &matrixTexture);
   Gl::BindTexture(GL_TEXTURE_2D, matrixTexture);
