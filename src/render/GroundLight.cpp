@@ -26,7 +26,8 @@ float Wave(float x) {  // a sine would cost more
 void main() {
   vec2 q = vec2(.8 * place.x + .6 * place.y, .8 * place.y - .6 * place.x);
   float light = Wave(q.x * .11 + .7 * Wave(q.y * .07)) * Wave(q.y * .15 + .6 * Wave(q.x * .09));
-  result = vec4(.2 + depth * (.35 - light), 0, 0, 1);
+  float strokes = Wave(q.x * .16 + .4 * Wave(q.y * .13)) * Wave(q.y * .62 + .5 * Wave(q.x * .21));
+  result = vec4(.2 + depth * (.45 - light - .4 * strokes), 0, 0, 1);
 })";
 
 const char* SpotVertexSource = R"(

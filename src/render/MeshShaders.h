@@ -63,11 +63,11 @@ void main() {
     shine *= .4;
   }
 #else
-  float glow = min(1., max(color.a, 0.) + stand.y + .5 * tint.a);
+  float glazed = color.a < 0. ? 1. : 0., glow = min(1., color.a + 2. * glazed + stand.y + .5 * tint.a);
   shade.rgb = mix(shade.rgb + c * lamp * stand.z, c * 1.25 + .03, glow);
   shine *= 1. - glow;
   vec3 toEye = normalize(eye - place);
-  shade.a = max(-color.a, 0.) * dot(n, normalize(toEye + sunDirection));
+  shade.a = glazed * dot(n, normalize(toEye + sunDirection));
   float side = 1. - max(dot(n, toEye), 0.);
   edge = vec4(rim * (c * .6 + .25) * (1. - glow), side * pow(smoothstep(-.3, .6, n.y + .2), .333));
 #endif

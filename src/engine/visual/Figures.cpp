@@ -215,7 +215,7 @@ class Builder {
           v.hull.x = -v.hull.x;
         }
         v.color = paint * Lerp(Shade(stand.Point(v.position).y, height), 1.f, part.glow);
-        v.color.a = part.glow > 0 ? part.glow : part.sides >= SmoothSides ? -1 : 0;
+        v.color.a = part.sides >= SmoothSides && part.glow < 1 ? part.glow - Glazed : part.glow;
         v.group = static_cast<float>(groupIndex);
         mesh.vertices.push_back(v);
       }

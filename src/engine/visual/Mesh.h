@@ -5,10 +5,12 @@
 
 #include "base/Math.h"
 
+constexpr float Glazed = 2;
+
 struct Vertex {
   Vec3 position, normal;
   Vec3 hull;        // outlines extend along it; of ground: how far the tide moves it
-  Color color;      // linear light; alpha is the glow: 1 shines by itself, -1 is glazed and mirrors the sun
+  Color color;      // linear light; alpha is the glow: 1 shines by itself. What mirrors the sun has Glazed less
   float group = 0;  // which group of a figure moves it
 };
 
