@@ -27,7 +27,7 @@ out vec3 shine;  // what the sun adds at most
 out vec4 lit;    // place in the shadow map; how much the surface faces the sun
 #ifdef GROUND
 uniform vec3 area;  // see GroundLight
-out vec2 spot;
+out vec3 spot;  // in the picture of the ground's light; how dark figures make it: not below the meadow they stand on
 #else
 out vec4 edge;  // colour of the rim light; how much the surface is seen from its side
 #endif
@@ -57,7 +57,7 @@ void main() {
   shade = vec4(c * mix(bounce, sky, n.y * .5 + .5), 0);
   shine = c * sun;
 #ifdef GROUND
-  spot = (place.xz - area.xy) * area.z;
+  spot = vec3((place.xz - area.xy) * area.z, place.y < -.3 ? .4 : 1.);
   if (place.y < waterLine) {  // water also mirrors the bright sky: shadows on it are weak
     shade.rgb += .6 * (towards * .8 + .2) * shine;
     shine *= .4;
@@ -85,7 +85,7 @@ uniform vec3 fog;
 uniform vec2 haze;  // density, start
 uniform sampler2DShadow shadows;
 float Sunshine() {
-  float z = lit.z - .0006, k = .0006;
+  float z = lit.z - .0007, k = .0009;
 #ifdef SOFT
   return .25 * (texture(shadows, vec3(lit.xy + vec2(-k, -k), z)) + texture(shadows, vec3(lit.xy + vec2(k, -k), z)) +
                 texture(shadows, vec3(lit.xy + vec2(-k, k), z)) + texture(shadows, vec3(lit.xy + vec2(k, k), z)));
@@ -102,7 +102,7 @@ vec3 ForScreen(vec3 c) {
 float Fading(float x) { return 1. - 1. / (1. + x + .5 * x * x); }
 #endif
 #ifdef GROUND
-in vec2 spot;
+in vec3 spot;
 uniform sampler2D groundLight;
 uniform vec3 lampInSun;  // the light of lamps as a part of the sun's
 #elif defined(SOLID)
@@ -115,8 +115,8 @@ void main() {
   float s = Sunshine();
   vec3 c = shade.rgb + shine * (clamp(lit.w, 0., 1.) * s);
 #ifdef GROUND
-  vec2 light = texture(groundLight, spot).rg;
-  c = c * (1.13 - .65 * light.r) + shine * lampInSun * light.g;
+  vec2 light = texture(groundLight, spot.xy).rg;
+  c = c * (1.13 - .65 * min(light.r, spot.z)) + shine * lampInSun * light.g;
 #else
   c += edge.rgb * (edge.a * edge.a * edge.a * (.35 + .65 * s));
   float glint = max(shade.a * 10. - 9., 0.);
