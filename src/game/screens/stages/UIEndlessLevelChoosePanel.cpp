@@ -146,9 +146,10 @@ class UIWidgetEndlessLevel : public Widget {
     _endlessStageInfo = &row;
     const int floor = row.Floor;
     if (auto color = ParseColor(row.StageType_Ref->BgColor)) m_btnChoose->GetNode().Get<Image>()->SetColor(*color);
+    const EndlessStageStatus* status = Stages().GetEndlessStageStatus(floor);
+    m_tmpStageName->align.y = status ? 0 : 0.5f;  // above the best result
     m_tmpStageName->SetText(FormatText(Localization::GetString(row.StageType_Ref->EndlessStageTypeKey), floor));
     m_btnStageLock->GetNode().SetActive(floor > maxUnlockLevel);
-    const EndlessStageStatus* status = Stages().GetEndlessStageStatus(floor);
     m_tmpBestScore->GetNode().SetActive(status);
     m_tmpBestTime->GetNode().SetActive(status && status->isFinish);
     if (status) {
