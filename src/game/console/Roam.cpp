@@ -79,7 +79,19 @@ class Roamer {
   const Spot* WayOut(const std::vector<Spot>& spots);
   void GiveUpUnreachable(const std::vector<Spot>& spots);
   Task<> Tap(Spot spot);
+  void NoteUnsaved();
+  void NoteWindows(const Spot& tapped, const std::set<std::string>& before);
 };
+
+// Whether a tap on what looked like `before` changes something in time, besides what moves by itself.
+Task<bool> ShowsEffect(Look before, std::set<const Node*> restless) {
+  for (const double end = Time.real + Patience; Time.real < end;) {
+    for (int i = 0; i < 4; i++) co_await NextFrame();
+    for (const Node* node : Differences(before, SeeAll()))
+      if (!restless.contains(node)) co_return true;
+  }
+  co_return false;
+}
 
 // Whether a window that it has opened, or one behind that, still has something to tap.
 bool Roamer::LeadsOn(const std::string& path, std::set<std::string>& visited) {
@@ -171,28 +183,34 @@ Task<> Roamer::Tap(Spot spot) {
   co_await DelayReal(Calm / 2);
   if (!spot.node) co_return;
   const Look look = SeeAll();
-  const std::set<const Node*> restless = Differences(earlier, look);
+  std::set<const Node*> restless = Differences(earlier, look);
   Record& record = RecordOf(*spot.node);
   const bool isOn = spot.node->Get<Control>()->IsInteractable();
   Log::Info("Roam taps {}", last);
   record.reason = Pointer::Tap(*spot.node);
   if (!record.reason.empty()) co_return;
-  bool hasActed = false;
-  for (double end = Time.real + Patience; !hasActed && Time.real < end;) {
-    for (int i = 0; i < 4; i++) co_await NextFrame();
-    for (const Node* node : Differences(look, SeeAll())) hasActed = hasActed || !restless.contains(node);
-  }
+  const bool hasActed = co_await ShowsEffect(look, std::move(restless));
   memory.hasActed = memory.hasActed || hasActed;
   record.isIdle = !hasActed && isOn && (record.isIdle || record.taps == 1);
   co_await DelayReal(Calm);
+  NoteUnsaved();
+  NoteWindows(spot, before);
+}
+
+void Roamer::NoteUnsaved() {
   const std::set<std::string> known = std::exchange(unsaved, UnsavedChanges());
   for (const std::string& field : unsaved)
     if (!known.contains(field)) faults.push_back(fmt::format("tapping {} changes {} without saving it", last, field));
+}
+
+// The windows that the tap has closed and opened.
+void Roamer::NoteWindows(const Spot& tapped, const std::set<std::string>& before) {
+  Memory& memory = memories[tapped.path];
   const std::set<std::string> after = OpenNames();
-  memory.isWayOut = !after.contains(spot.window) && !after.empty() && std::ranges::includes(before, after);
+  memory.isWayOut = !after.contains(tapped.window) && !after.empty() && std::ranges::includes(before, after);
   if (memory.isWayOut) {
-    home.erase(spot.window);
-    closable.insert(spot.window);
+    home.erase(tapped.window);
+    closable.insert(tapped.window);
   }
   std::ranges::set_difference(after, before, std::inserter(memory.opened, memory.opened.end()));
 }
