@@ -77,48 +77,43 @@ bool TakeAnyCard() {
   return isAnyOpen;
 }
 
-// Buys something there if the gold suffices.
-using Purchase = bool (*)(BattleEntityPlaceHolder& slot, const BuildOffers& offers);
-template <auto Offer, auto Action>
-bool Buy(BattleEntityPlaceHolder& slot, const BuildOffers& offers) {
-  const std::optional<int>& price = offers.*Offer;
-  return price && *price <= Run().Gold && !offers.campNeeded && Action(slot, *price);
-}
-constexpr auto Build = Buy<&BuildOffers::build, &BuildActions::Build>;
-constexpr auto Upgrade = Buy<&BuildOffers::upgrade, &BuildActions::Upgrade>;
-constexpr auto Teach = Buy<&BuildOffers::chooseCard, &BuildActions::ChooseCard>;
-constexpr auto Promote = Buy<&BuildOffers::promotion, &BuildActions::Promote>;
-
-// The most important comes first.
+// What it buys, the most important first.
 struct Wish {
   PlaceHolderType type;
-  Purchase purchase;
+  std::optional<int> BuildOffers::* price;
+  bool (*buy)(BattleEntityPlaceHolder& slot, int price);
   bool needsSense = false;
 };
-constexpr Wish Wishes[] = {{PlaceHolderType::BaseCamp, Build},
-                           {PlaceHolderType::MineSite, Build},
-                           {PlaceHolderType::Tower, Build},
-                           {PlaceHolderType::Tower, Teach},
-                           {PlaceHolderType::Tower, Promote},
-                           {PlaceHolderType::BaseCamp, Upgrade},
-                           {PlaceHolderType::MineSite, Upgrade},
-                           {PlaceHolderType::Obstacle, Build, true},
-                           {PlaceHolderType::DamageTrap, Build, true},
-                           {PlaceHolderType::SlowTrap, Build, true}};
+constexpr Wish Wishes[] = {{PlaceHolderType::BaseCamp, &BuildOffers::build, BuildActions::Build},
+                           {PlaceHolderType::MineSite, &BuildOffers::build, BuildActions::Build},
+                           {PlaceHolderType::Tower, &BuildOffers::build, BuildActions::Build},
+                           {PlaceHolderType::Tower, &BuildOffers::chooseCard, BuildActions::ChooseCard},
+                           {PlaceHolderType::Tower, &BuildOffers::promotion, BuildActions::Promote},
+                           {PlaceHolderType::BaseCamp, &BuildOffers::upgrade, BuildActions::Upgrade},
+                           {PlaceHolderType::MineSite, &BuildOffers::upgrade, BuildActions::Upgrade},
+                           {PlaceHolderType::Obstacle, &BuildOffers::build, BuildActions::Build, true},
+                           {PlaceHolderType::DamageTrap, &BuildOffers::build, BuildActions::Build, true},
+                           {PlaceHolderType::SlowTrap, &BuildOffers::build, BuildActions::Build, true}};
+
+bool Fulfil(const Wish& wish, BattleEntityPlaceHolder& slot) {
+  if (slot.placeHolderType != wish.type || !slot.CanBuild || slot.IsInBuildingProgress) return false;
+  const BuildOffers offers = BuildActions::OffersAt(slot);
+  const std::optional<int>& price = offers.*wish.price;
+  return price && *price <= Run().Gold && !offers.campNeeded && wish.buy(slot, *price);
+}
 
 // Of the wanted kind, in place of a card from the hand.
 void TakeTower(BattleEntityPlaceHolder& slot) { TakeCard(slot, 1000 + 100 * towerKind + 10 * (slot.ActorLevel + 1)); }
 
 bool SpendOnce() {
-  for (const auto& [type, purchase, needsSense] : Wishes) {
-    const bool isTower = type == PlaceHolderType::Tower;
-    if (isTower && towerKind == 0) continue;
-    for (auto* slot : World::FindAll<BattleEntityPlaceHolder>())
-      if (slot->placeHolderType == type && needsSense <= hasSense && slot->CanBuild && !slot->IsInBuildingProgress &&
-          purchase(*slot, BuildActions::OffersAt(*slot))) {
-        if (isTower && towerKind > 0 && purchase != Teach) TakeTower(*slot);
-        return true;
-      }
+  for (const Wish& wish : Wishes) {
+    const bool isTower = wish.type == PlaceHolderType::Tower;
+    if ((isTower && towerKind == 0) || (wish.needsSense && !hasSense)) continue;
+    for (auto* slot : World::FindAll<BattleEntityPlaceHolder>()) {
+      if (!Fulfil(wish, *slot)) continue;
+      if (isTower && towerKind > 0 && wish.buy != BuildActions::ChooseCard) TakeTower(*slot);
+      return true;
+    }
   }
   return false;
 }
