@@ -3,22 +3,26 @@
 #include "framework/Windows.h"
 
 namespace {
-template <class... A>
-void OpenDialog(A... arguments) {
-  Windows::Open(Windows::Named("UIConfirmDialog"), WindowArguments::Of(std::move(arguments)...));
+enum class Buttons { OkAndCancel, Ok, None };
+void OpenDialog(Buttons buttons, const std::string& title, const std::string& content, DialogAction okAction = {},
+                DialogAction cancelAction = {}, const std::string& okText = "", const std::string& cancelText = "") {
+  const bool hasCancel = buttons == Buttons::OkAndCancel, hasNone = buttons == Buttons::None;
+  Windows::Open(Windows::Named("UIConfirmDialog"),
+                WindowArguments::Of(title, content, std::move(okAction), std::move(cancelAction), okText, cancelText,
+                                    hasCancel, hasNone));
 }
 }  // namespace
 
 void ShowConfirmDialog(const std::string& title, const std::string& content, DialogAction okAction,
                        DialogAction cancelAction, const std::string& okText, const std::string& cancelText) {
-  OpenDialog(title, content, std::move(okAction), std::move(cancelAction), okText, cancelText, true);
+  OpenDialog(Buttons::OkAndCancel, title, content, std::move(okAction), std::move(cancelAction), okText, cancelText);
 }
 
 void ShowAlertDialog(const std::string& title, const std::string& content, DialogAction okAction,
                      const std::string& okText) {
-  OpenDialog(title, content, std::move(okAction), nullptr, okText, nullptr, false);
+  OpenDialog(Buttons::Ok, title, content, std::move(okAction), {}, okText);
 }
 
 void ShowDialogNoClose(const std::string& title, const std::string& content) {
-  OpenDialog(title, content, nullptr, nullptr, nullptr, nullptr, false, true);
+  OpenDialog(Buttons::None, title, content);
 }

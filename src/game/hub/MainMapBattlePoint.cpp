@@ -66,21 +66,21 @@ void MainMapBattlePoint::RefreshState() {
   const StageStatus* status = Status();
   switch (status ? status->State : StageState::Locked) {
     case StageState::Locked:
-      return ShowMarkers(false, true, false);
+      return ShowMarkers(Marker::Closed);
     case StageState::Unlocking:
-      ShowMarkers(false, true, false);
+      ShowMarkers(Marker::Closed);
       return SetUnlockFlag(_curStageType);
     case StageState::Unlocked:
-      ShowMarkers(true, false, false);
+      ShowMarkers(Marker::Open);
       Shake(unlockAnimator.Get());
       ShowLight(unlockGo.Get());
       return SetUnlockFlag(_curStageType);
     case StageState::Finishing:
-      ShowMarkers(true, false, false);
+      ShowMarkers(Marker::Open);
       ShowLight(unlockGo.Get());
       return SetFinishFlag(_curStageType);
     case StageState::Finished:
-      ShowMarkers(false, true, true);
+      ShowMarkers(Marker::Won);
       SetFinishFlag(_curStageType);
       Shake(unlockAnimator.Get());
       return ShowNextStageArrow();
@@ -89,11 +89,12 @@ void MainMapBattlePoint::RefreshState() {
   }
 }
 
-void MainMapBattlePoint::ShowMarkers(bool isUnlock, bool isLocked, bool isFinished) {
-  Show(unlockGo.Get(), isUnlock);
-  Show(lockedGo.Get(), isLocked);
-  Show(finishedGo.Get(), isFinished);
-  Show(stageName.Get(), isUnlock || isFinished);
+// The marker of a closed stage also stands under that of a won one.
+void MainMapBattlePoint::ShowMarkers(Marker marker) {
+  Show(unlockGo.Get(), marker == Marker::Open);
+  Show(lockedGo.Get(), marker != Marker::Open);
+  Show(finishedGo.Get(), marker == Marker::Won);
+  Show(stageName.Get(), marker != Marker::Closed);
 }
 
 void MainMapBattlePoint::SetStars(StageType stageType) {
@@ -129,7 +130,7 @@ void MainMapBattlePoint::ShowNextStageArrow() {
 // ---- What the player has just reached. These run for normal stages only, whatever difficulty is selected.
 
 Task<> MainMapBattlePoint::PlayStageFinishAni() {
-  ShowMarkers(false, true, true);
+  ShowMarkers(Marker::Won);
   Animator::PlayOn(finishAnimator.Get(), "Show");
   Stages().SetStageState(chapter, level, StageType::Normal, StageState::Finished, true);
   co_await Delay(1);

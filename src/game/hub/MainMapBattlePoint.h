@@ -41,7 +41,8 @@ class MainMapBattlePoint : public Component {
 
  private:
   StageStatus* Status() const;
-  void ShowMarkers(bool isUnlock, bool isLocked, bool isFinished);
+  enum class Marker { Closed, Open, Won };
+  void ShowMarkers(Marker marker);
   void ShowNextStageArrow();
   void OnExit();
   void ChangeStageType();

@@ -207,7 +207,7 @@ Task<> LeaderboardData::ClaimSeason(std::string mode, int season) {
     co_return ShowQuickTip("没有可领取的赛季奖励");
   }
   if (!isOurClaim) {
-    HistoricalSeasons[HistoryKey(mode, season)] = {season, mode, false, true};
+    HistoricalSeasons[HistoryKey(mode, season)] = {.seasonId = season, .mode = mode, .isClaimAsked = true};
     SaveData();
     co_await GameSaveStore::UntilSaved();  // the server pays once: a killed game must know that it has asked
     auto claim = co_await Ranking.ClaimSeasonReward(mode, season);

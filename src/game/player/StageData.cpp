@@ -11,7 +11,6 @@
 #include "game/player/IsKnown.h"
 
 namespace {
-constexpr int LastKeyOfChapter7 = 799999;  // stage keys grow with the chapter
 constexpr int NormalStarGoal = 63, AllStarGoal = 189;
 
 int WaveCount(const StageInfo& stage) {
@@ -266,13 +265,16 @@ bool StageData::CollectStageTask(GameTaskStatus& task) {
 void StageData::Check_1_7_NormalStar() {
   GameProgressData& progress = Progress();
   if (progress.GetData(TaskConditionType::NormalStarCollect) > 0) return;
-  auto isNormal = [](int key) { return key <= LastKeyOfChapter7 && key % 100 == static_cast<int>(StageType::Normal); };
+  auto isNormal = [](int key) {
+    const StageInfo stage = StageInfo::FromHashCode(key);
+    return stage.ChapterNo <= 7 && stage.StageType == StageType::Normal;
+  };
   if (CountStars(*this, isNormal) >= NormalStarGoal) progress.SetMaxData(TaskConditionType::NormalStarCollect, 1);
 }
 void StageData::Check_1_7_AllStar() {
   GameProgressData& progress = Progress();
   if (progress.GetData(TaskConditionType::AllStarCollect) > 0) return;
-  if (CountStars(*this, [](int key) { return key <= LastKeyOfChapter7; }) >= AllStarGoal)
+  if (CountStars(*this, [](int key) { return StageInfo::FromHashCode(key).ChapterNo <= 7; }) >= AllStarGoal)
     progress.SetMaxData(TaskConditionType::AllStarCollect, 1);
 }
 

@@ -168,7 +168,8 @@ void BattleEntityBulletBase::Explosion() {
     if (!CanHurt(target)) continue;
     if (!bulletInfo->MultiHit) RememberTime(searchTimes, target);
     if (!Weapon()) return HitHide();
-    Deal(MakeHit(target, target.TargetPos(), (target.TargetPos() - center).Normalized()), false);
+    constexpr bool IsHeard = false;  // the explosion is, once for all
+    Deal(MakeHit(target, target.TargetPos(), (target.TargetPos() - center).Normalized()), IsHeard);
   }
   ContinueAfterHit();
 }
@@ -279,7 +280,7 @@ void BattleEntityRaycastBullet::OnHit() {
     if (!bulletInfo->MultiHit) RememberTime(searchTimes, *target);
     if (!Weapon()) return HitHide();
     Remember(*target);
-    Deal(MakeHit(*target, touched.point, -touched.normal), true);
+    Deal(MakeHit(*target, touched.point, -touched.normal));
     if (!ContinueAfterHit()) return;
   }
 }

@@ -35,7 +35,7 @@ class BattleEntityBulletBase : public GameLogicEntity {
   bool MayHit(const EntityTargetable& target) const;
   void Remember(const EntityTargetable& target) { RememberTime(hitTimes, target); }
   virtual Pooled<DamageInfo> MakeHit(EntityTargetable& target, Vec3 point, Vec3 direction) const;
-  void Deal(Pooled<DamageInfo> hit, bool isHeard) const;
+  void Deal(Pooled<DamageInfo> hit, bool isHeard = true) const;
   void Explosion();
   // Counts a hit; false when it was the last one.
   bool ContinueAfterHit();

@@ -44,7 +44,7 @@ class ArcAoEBullet : public BattleEntityRaycastBullet {
       if (bulletInfo->IsExplosion) return Explosion();
       auto hit = MakeHit(*target, touched.point, -touched.normal);
       hit->damageType = DamageType::None;
-      Deal(std::move(hit), true);
+      Deal(std::move(hit));
       if (!bulletInfo->MultiHit && !ContinueAfterHit()) return;
     }
   }
@@ -116,7 +116,7 @@ class BattleEntityRaycastGlobalBullet : public BattleEntityRaycastBullet {
       if (!MayAnyHit(*target)) continue;
       auto hit = MakeHit(*target, touched.point, -touched.normal);
       hit->damageType = DamageType::None;
-      Deal(std::move(hit), true);
+      Deal(std::move(hit));
       bool goesOn = bulletInfo->MultiHit || bulletInfoFromWeapon->CanPierce();
       if (!goesOn) return HitHide();
       bulletInfoFromWeapon->hitTimes++;
