@@ -193,18 +193,18 @@ Task<> Play(std::string script, std::string shot, int* line, int* status) {
 std::chrono::microseconds ShortestFrame() { return std::chrono::microseconds(950000 / PictureQuality.frameRate); }
 
 // A script runs in steps of equal length, so that it is reproducible; a player's frames use real time.
-int Run(const Options& options) {
+int RunFrames(const Options& options) {
   using Clock = std::chrono::steady_clock;
-  int status = -1, line = 0;
-  if (options.script.empty())
-    StartGame();
-  else
-    Play(options.script, options.shot, &line, &status);
-  for (auto last = Clock::now(); status < 0;) {
+  const bool isScripted = !options.script.empty();
+  constexpr int Running = -1;
+  int status = Running, line = 0;  // of the script, which goes on there after each start of the game
+  auto play = [&] { Play(options.script, options.shot, &line, &status); };
+  isScripted ? play() : StartGame();
+  for (auto last = Clock::now(); status == Running;) {
     if (FrameLoop::IsQuitting()) {
-      if (options.script.empty()) break;
+      if (!isScripted) break;
       FrameLoop::Reset();
-      Play(options.script, options.shot, &line, &status);
+      play();
     }
     if (display && !display->ReadInput()) break;
     if (display && display->IsAway()) {
@@ -212,16 +212,16 @@ int Run(const Options& options) {
       continue;
     }
     auto now = Clock::now();
-    FrameLoop::Run(options.script.empty() ? std::chrono::duration<double>(now - last).count() : 1 / 60.0);
+    FrameLoop::Run(isScripted ? 1 / 60.0 : std::chrono::duration<double>(now - last).count());
     last = now;
     bool isDrawn = display && (IsSeen(options) || isPictureWanted);
     if (isDrawn) display->Draw();
     FrameLoop::End();
     if (isDrawn) display->Present();
     // Scripts run as fast as possible, except during HTTP calls, whose answers take real time.
-    if (options.script.empty() || HttpCall::IsAnyRunning()) std::this_thread::sleep_until(now + ShortestFrame());
+    if (!isScripted || HttpCall::IsAnyRunning()) std::this_thread::sleep_until(now + ShortestFrame());
   }
-  if (!options.script.empty()) std::printf("state %016lx after %.2f s\n", StateHash(), Time.game);
+  if (isScripted) std::printf("state %016lx after %.2f s\n", StateHash(), Time.game);
   return std::max(status, 0);
 }
 }  // namespace
@@ -260,7 +260,7 @@ int main(int count, char** arguments) try {
     std::filesystem::create_directories(folder);
     std::filesystem::current_path(folder);
   }
-  int status = options.bench.empty() ? Run(options) : Bench::Run(options);
+  int status = options.bench.empty() ? RunFrames(options) : Bench::Run(options);
   Close();
   return status;
 } catch (const std::exception& e) {

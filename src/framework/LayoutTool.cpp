@@ -24,7 +24,8 @@ void Check(const Widget& widget, const std::string& layout, std::vector<std::str
   }
 }
 
-// The shared template that shows a control, where there is one.
+// The shared template that shows a control, where there is one. Every window calls the button that closes it
+// `m_btnClose`: its template also gives it the key Escape.
 std::string PartFor(const std::string& name, const std::vector<std::string>& components) {
   static const std::map<std::string, std::string> parts{{"Button", "Button"},         {"Toggle", "CheckBox"},
                                                         {"Slider", "SliderBar"},      {"ScrollBar", "ProgressBar"},
@@ -32,7 +33,7 @@ std::string PartFor(const std::string& name, const std::vector<std::string>& com
                                                         {"InputField", "TextField"}};
   auto found = components.empty() ? parts.end() : parts.find(components.front());
   if (found == parts.end()) return "";
-  const std::string part = found->second == "Button" && name.find("Close") != name.npos ? "CloseButton" : found->second;
+  const std::string part = name == "m_btnClose" ? "CloseButton" : found->second;
   return Content::Has(part) ? part : "";
 }
 

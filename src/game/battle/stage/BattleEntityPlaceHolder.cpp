@@ -252,7 +252,7 @@ void BattleEntityPlaceHolder::AddBuilding(EntityTargetable& building, int levelG
   if (placeHolderType == PlaceHolderType::BaseCamp) {
     if (levelGain == 1)
       Run().AddCampLevel();
-    else
+    else  // it stands from the beginning, and brings no choice of contracts
       Run().SetCampLevel(ActorLevel);
   }
   Audio::PlayInterface(placeHolderType == PlaceHolderType::MineSite ? "sfx_ore_generate" : "sfx_tower_generate");
