@@ -11,11 +11,12 @@ template struct ClassOf<Component>;
 
 Node::~Node() = default;
 
+static constexpr bool WithInactive = true;  // for EachInTree
+
 // ---- Tree
 
-Node* Node::Parent() const {
-  return parent && parent->parent ? parent : nullptr;
-}  // the root of the world does not count
+// The root of the world does not count.
+Node* Node::Parent() const { return parent && parent->parent ? parent : nullptr; }
 
 Node* Node::AddChild(std::unique_ptr<Node> child) {
   child->parent = this;
@@ -105,13 +106,16 @@ void Node::UpdateActivity() {
 }
 
 void Node::Awaken() {
-  EachInTree([](Node& n) { return !(n.isDormant = false); }, true);
-  EachInTree(
-      [](Node& n) {
-        for (size_t i = 0; i < n.components.size(); i++) n.Create(*n.components[i]);
-        return true;
-      },
-      true);
+  auto wake = [](Node& n) {
+    n.isDormant = false;
+    return true;
+  };
+  auto create = [](Node& n) {
+    for (size_t i = 0; i < n.components.size(); i++) n.Create(*n.components[i]);
+    return true;
+  };
+  EachInTree(wake, WithInactive);
+  EachInTree(create, WithInactive);
   UpdateActivity();
 }
 
@@ -124,18 +128,17 @@ void Node::Destroy() {
   if (isDestroyed || !parent) return;
   isActive = false;
   UpdateActivity();
-  EachInTree(
-      [](Node& n) {
-        n.isDestroyed = true;
-        n.ExpireRefsForGood();
-        for (size_t i = 0; i < n.components.size(); i++) {
-          Component& c = *n.components[i];
-          c.ExpireRefsForGood();
-          Guarded(n.name, [&] { c.Destroyed(); });
-        }
-        return true;
-      },
-      true);
+  auto end = [](Node& n) {
+    n.isDestroyed = true;
+    n.ExpireRefsForGood();
+    for (size_t i = 0; i < n.components.size(); i++) {
+      Component& c = *n.components[i];
+      c.ExpireRefsForGood();
+      Guarded(n.name, [&] { c.Destroyed(); });
+    }
+    return true;
+  };
+  EachInTree(end, WithInactive);
   std::unique_ptr<Node> self = TakeOut(parent->children, this);
   parent->NotifyChanged();
   World::FreeLater(std::move(self));
@@ -264,14 +267,13 @@ void Node::RelinkCopies() const {
     auto index = std::ranges::find(siblings, c, &std::unique_ptr<Component>::get) - siblings.begin();
     return c->node->copy->components[static_cast<size_t>(index)].get();
   };
-  EachInTree(
-      [&](Node& n) {
-        for (auto& c : n.copy->components)
-          if (c->description->type)
-            EachLink(*c->description->type, c.get(), [&](const Type& type, void* link) {
-              if (Referable* target = type.linked(link)) type.link(link, counterpart(target));
-            });
-        return true;
-      },
-      true);
+  auto relink = [&](Node& n) {
+    for (auto& c : n.copy->components)
+      if (c->description->type)
+        EachLink(*c->description->type, c.get(), [&](const Type& type, void* link) {
+          if (Referable* target = type.linked(link)) type.link(link, counterpart(target));
+        });
+    return true;
+  };
+  EachInTree(relink, WithInactive);
 }
