@@ -122,24 +122,20 @@ void EntityFloatingCanvas::WriteStyled(const DamageInfo& hit, int damage) {
 
 const Motion& EntityFloatingCanvas::Write(const DamageInfo& hit, int damage) {
   static const std::string playerOpener = OpenerOf("player"), critOpener = OpenerOf("Crit");
-  const Motion* motion = &Normal;
+  const std::string number = std::to_string(damage);
   text.clear();
   if (IsOnPlayersSide(hit)) {
-    text += playerOpener;
-    text += std::to_string(damage);
-    text += Closer;
-    return *motion;
+    text.append(playerOpener).append(number).append(Closer);
+    return Normal;
   }
+  const bool isStyled = !LookOf(hit).opening.empty();
   if (hit.IsCritical) text += critOpener;
-  if (!LookOf(hit).opening.empty()) {
+  if (isStyled)
     WriteStyled(hit, damage);
-    motion = &Elemental;
-  } else {
-    text += std::to_string(damage);
-    if (hit.IsCritical) motion = &Critical;
-  }
+  else
+    text += number;
   if (hit.IsCritical) text += Closer;
-  return *motion;
+  return isStyled ? Elemental : hit.IsCritical ? Critical : Normal;
 }
 
 void EntityFloatingCanvas::ShowFloatingTmp(Vec3 position, DamageInfo& hit) {
