@@ -25,20 +25,27 @@ class StageTutorial : public Component {
     PropertyChangeByPlaceHolder.Add<&StageTutorial::OnCard>(this);
     ::BattleWaveEnd.Add(this, [this] { CheckNext(); });
     ::BattleWaveStart.Add(this, [this] {  // nothing can be built in a wave, and arrows hide enemies
-      if (isTutorial) Lead(nullptr, towerHolder, false);
+      if (isTutorial) StopLeading();
     });
     CheckNext();
   }
 
  private:
   void OnBuild(BattleEntityPlaceHolder* const& slot) {
-    const OrderedMap<PlaceHolderType, bool StageTutorial::*> steps{
-        {PlaceHolderType::Tower, &StageTutorial::isTowerFinish},
-        {PlaceHolderType::MineSite, &StageTutorial::isMinerFinish},
-        {PlaceHolderType::BaseCamp, &StageTutorial::isCampFinish}};
-    const auto* step = steps.Find(slot->placeHolderType);
-    if (!step || !isTutorial) return;
-    this->** step = true;
+    if (!isTutorial) return;
+    switch (slot->placeHolderType) {
+      case PlaceHolderType::BaseCamp:
+        isCampFinish = true;
+        break;
+      case PlaceHolderType::MineSite:
+        isMinerFinish = true;
+        break;
+      case PlaceHolderType::Tower:
+        isTowerFinish = true;
+        break;
+      default:
+        return;
+    }
     CheckNext();
   }
 
@@ -57,22 +64,25 @@ class StageTutorial : public Component {
     // The helper of the last wave brings towers, but the player cannot build now.
     if (BattleControl::Instance->BattleStatusType == BattleStatusType::InBattle) co_return;
     if (!isCampFinish) {
-      Lead(&hint1, campHolder, true);
+      Lead(hint1, *campHolder);
     } else if (isFirstStepFinish && isTowerUpdateFinish) {
-      Lead(nullptr, towerHolder, false);
+      StopLeading();
       isTutorial = BattleControl::Instance->IsTutorial = false;
       co_await OfferWave();
     } else if (isFirstStepFinish) {
-      Lead(&hint3, towerHolder, true);
+      Lead(hint3, *towerHolder);
     } else if (isMinerFinish && isTowerFinish) {
-      Lead(nullptr, towerHolder, false);
+      StopLeading();
       isFirstStepFinish = true;
       co_await OfferWave();
     } else {
-      const Ref<BuildHolder>& next = isMinerFinish ? towerHolder : minerHolder;
-      const bool canPay = Run().Gold >= PriceOf(next->placeHolderType);
-      Lead(canPay ? &hint2 : nullptr, next, canPay);
-      if (!canPay) co_await OfferWave();
+      const BuildHolder& next = isMinerFinish ? *towerHolder : *minerHolder;
+      if (Run().Gold >= PriceOf(next.placeHolderType)) {
+        Lead(hint2, next);
+      } else {
+        StopLeading();
+        co_await OfferWave();
+      }
     }
   }
 
@@ -81,9 +91,13 @@ class StageTutorial : public Component {
     return row && !row->BuildBean.empty() ? row->BuildBean.front().Price : 0;
   }
 
-  void Lead(const Ref<Node>* hint, const Ref<BuildHolder>& to, bool isArrowShown) {
-    ShowHint(hint);
-    OnPlayerArrowTipChange.Send(to->GetNode().WorldPosition() + Vec3{0, 1, 0}, isArrowShown);
+  void Lead(const Ref<Node>& hint, const BuildHolder& to) {
+    ShowHint(&hint);
+    OnPlayerArrowTipChange.Send(to.GetNode().WorldPosition() + Vec3{0, 1, 0}, true);
+  }
+  void StopLeading() {
+    ShowHint(nullptr);
+    OnPlayerArrowTipChange.Send({}, false);
   }
 
   // The parts of a hint bear the names of the steps that they ask for.
