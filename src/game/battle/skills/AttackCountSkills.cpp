@@ -100,7 +100,7 @@ struct WaterGunDataBase : AttackCountDataBase {
 class SkillWaterGun : public AttackCountSkillBase<WaterGunDataBase> {
  public:
   void AttackCountSkillRelease() override {
-    if (Owner() && FireTowards(AttachedWeapon(), Owner()->currentTarget.Get(), false)) AfterSkillTrigger();
+    if (Owner() && FireTowards(AttachedWeapon(), Owner()->currentTarget.Get(), Aim::AtFeet)) AfterSkillTrigger();
   }
 
  protected:

@@ -125,7 +125,7 @@ class SkillSneeze : public AimedAutoSkill<SneezeData> {
     weapon.customAttributeDict.Set("arcAngle", SkillData.arcAngle);
   }
   Weapon* ChooseWeapon() override { return GetWeapon(SkillData.enableWater ? 1 : 0); }
-  bool Shoot(Weapon* weapon) override { return FireTowards(weapon, currentTarget.Get(), true); }
+  bool Shoot(Weapon* weapon) override { return FireTowards(weapon, currentTarget.Get()); }
 };
 REGISTER(Component, SkillSneeze);
 

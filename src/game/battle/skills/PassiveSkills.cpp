@@ -142,7 +142,7 @@ class SkillRipple : public PassiveSkillBase<RippleData> {
   void PassiveSkillRelease(DamageInfo* hit) override {
     currentTarget = Victim(*hit, Owner());
     Raise(AttachedWeapon());
-    if (FireTowards(AttachedWeapon(), currentTarget.Get(), true)) AfterSkillTrigger();
+    if (FireTowards(AttachedWeapon(), currentTarget.Get())) AfterSkillTrigger();
   }
 
  protected:

@@ -132,10 +132,10 @@ bool UpgradeSkill::FireFrom(Weapon* weapon, Vec3 position) {
   weapon->AttackBySkill();
   return true;
 }
-bool UpgradeSkill::FireTowards(Weapon* weapon, const EntityTargetable* target, bool isLevel) {
+bool UpgradeSkill::FireTowards(Weapon* weapon, const EntityTargetable* target, Aim aim) {
   if (!weapon || !target) return false;
   const Vec3 way = target->FootPos() - weapon->GetNode().WorldPosition();
-  weapon->GetNode().SetWorldRotation(Quat::LookRotation(isLevel ? way.OnGround() : way));
+  weapon->GetNode().SetWorldRotation(Quat::LookRotation(aim == Aim::Level ? way.OnGround() : way));
   weapon->AttackBySkill();
   return true;
 }

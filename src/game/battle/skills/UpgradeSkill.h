@@ -81,8 +81,9 @@ class UpgradeSkill : public EffectSkillBase {
   // These do nothing without a weapon, and return whether it has fired.
   static bool Fire(Weapon* weapon, const EntityTargetable* target);  // from where it is
   static bool FireFrom(Weapon* weapon, Vec3 position);
-  static bool FireTowards(Weapon* weapon, const EntityTargetable* target, bool isLevel);  // turns the whole weapon
-  static void Raise(Weapon* weapon);                                                      // over its owner's hand
+  enum class Aim { Level, AtFeet };
+  static bool FireTowards(Weapon* weapon, const EntityTargetable* target, Aim aim = Aim::Level);  // turns all of it
+  static void Raise(Weapon* weapon);  // over its owner's hand
 
  private:
   void FoldData();
