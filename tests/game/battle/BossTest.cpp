@@ -1,6 +1,8 @@
 // Special abilities of bosses.
 #include <gtest/gtest.h>
 
+#include "base/Time.h"
+#include "engine/visual/Camera.h"
 #include "game/battle/entity/ActorMovement.h"
 #include "tests/game/battle/RealBattle.h"
 
@@ -107,4 +109,37 @@ TEST_F(BossTest, TheSlowestOneGetsAcrossARug) {
   EntityTargetable& night = Send(battle, "Boss_Night", rug + Vec3{4, 0, 0.5f});
   for (int t = 0; t < 40 && night.FootPos().x > rug.x - 2; t++) night.HpAddRatio(1), battle.Play(1);
   EXPECT_LT(night.FootPos().x, rug.x - 2);
+}
+
+TEST_F(BossTest, TheBattleWaitsWhileThePlayerSeesABossArrive) {
+  RealBattle battle("Stage_Tower");
+  battle.Fight(3, 6);
+  const auto isInView = [](const EntityTargetable& actor) {
+    const Vec3 at = Camera::Main()->ToScreen(actor.TargetPos());
+    return Rect{0, 0, Camera::Screen.x, Camera::Screen.y}.Contains({at.x, at.y});
+  };
+  const EntityTargetable& hero = battle.Hero();
+  const EntityTargetable& boss = Send(battle, "Boss_Quilt", hero.FootPos() + Vec3{24, 0, 0});
+  const auto state = [&] {
+    std::vector<float> all{static_cast<float>(hero.hp)};
+    for (const auto& [id, enemy] : battle.control->EnemyDicts)
+      if (enemy) all.insert(all.end(), {enemy->FootPos().x, enemy->FootPos().z, static_cast<float>(enemy->hp)});
+    return all;
+  };
+  const auto before = state();
+  battle.Play(0.7);
+  EXPECT_TRUE(isInView(boss));
+  EXPECT_FALSE(isInView(hero));
+  battle.Play(0.7);
+  EXPECT_EQ(state(), before);
+  battle.Play(0.7);
+  EXPECT_EQ(Time.speed, 1);
+  EXPECT_TRUE(isInView(hero));
+  EXPECT_NE(state(), before);
+
+  Send(battle, "Boss_Quilt", hero.FootPos() + Vec3{24, 0, 4});
+  for (int i = 0; i < 30; i++) {
+    battle.Play(0.1);
+    EXPECT_EQ(Time.speed, 1);  // seen once
+  }
 }

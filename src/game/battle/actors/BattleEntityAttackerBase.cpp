@@ -1,14 +1,18 @@
 #include "game/battle/actors/BattleEntityAttackerBase.h"
 
+#include "base/Time.h"
 #include "engine/Node.h"
 #include "framework/Windows.h"
 #include "game/battle/actors/ActorAggroLogic.h"
 #include "game/battle/effects/EntityParticle.h"
 #include "game/battle/stage/BattleControl.h"
+#include "game/battle/stage/BossEntrance.h"
+#include "game/battle/weapons/BattleEntityWeaponBase.h"
 #include "game/common/GameEvents.h"
 #include "game/config/Actor.h"
 #include "game/player/GameProgressData.h"
 #include "game/player/StageData.h"
+#include "ui/Pointer.h"
 
 REGISTER(Component, BattleEntityAttackerBase);
 REGISTER(Component, TestAttacker);
@@ -25,10 +29,18 @@ bool IsNew(const Config::EnemyExpWeight& enemy, bool hasTrick) {
   return isIntroduced && stage.StageType == StageType::Normal && !Stages().IsWon(stage) &&
          Run().announcedEnemies.insert(enemy.ActorName).second;
 }
-// After the wave, whose number stands in the same place.
-Task<> Announce(std::string name) {
-  co_await Until([] { return !Windows::IsOpen(Windows::Named("UIWaveTips")); });
-  if (BattleControl::Instance && !Run().IsBattleFinish) Windows::Show("UIWaveTips", name);
+// A boss appears when the player can see it: not below a window, nor while a tap could miss because the view moves. It
+// does not break off a blow, whose warning would be lost.
+bool CanAppear(const EntityTargetable& boss) {
+  return !Time.paused && !Pointer::IsTapping() && !(boss.AttachedWeapon && boss.AttachedWeapon->IsAttacking);
+}
+// After the wave, whose number stands in the same place. The first boss of its kind in a battle gets an entrance.
+Task<> Announce(Ref<EntityTargetable> enemy, std::string name, bool isBoss) {
+  co_await Until(
+      [&] { return !Windows::IsOpen(Windows::Named("UIWaveTips")) && (!isBoss || !enemy || CanAppear(*enemy)); });
+  if (!BattleControl::Instance || Run().IsBattleFinish) co_return;
+  Windows::Show("UIWaveTips", name);
+  if (isBoss && enemy && !enemy->IsDead && Run().announcedEnemies.insert(name).second) BossEntrance::Show(*enemy);
 }
 }  // namespace
 
@@ -64,7 +76,8 @@ void BattleEntityAttackerBase::OnShow(Recyclable* userData) {
     Agent().SetDestination(Battle().CampBasePos);
   }
   ShowParticle();
-  if (enemyInfo && (enemyInfo->IsBoss || IsNew(*enemyInfo, !tricks.empty()))) Announce(ActorName);
+  if (enemyInfo && (enemyInfo->IsBoss || IsNew(*enemyInfo, !tricks.empty())))
+    Announce(this, ActorName, enemyInfo->IsBoss);
   if (enemyInfo && enemyInfo->IsBoss && BattleControl::Instance) Battle().ShowIndicator(GetNode(), ActorName, 1, 0);
 }
 void BattleEntityAttackerBase::OnHide(bool isShutdown) {

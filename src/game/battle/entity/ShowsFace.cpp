@@ -21,7 +21,10 @@ static float TurnTowards(float side) {
   return std::clamp(side / 2, -Most, Most) * std::min(1.f, leftToBack);
 }
 
-void ShowsFace::Enabled() { turn = 0; }
+void ShowsFace::Enabled() {
+  turn = 0;
+  isPosing = false;
+}
 
 void ShowsFace::LateUpdate() {
   const Camera* camera = Camera::Main();
@@ -29,8 +32,10 @@ void ShowsFace::LateUpdate() {
   if (!Animator::hasRenderer || !camera || !actor) return;
   const bool strikes = actor->AttachedWeapon && actor->AttachedWeapon->IsAttacking;
   const Vec3 toCamera = actor->GetNode().ToLocal(camera->GetNode().WorldPosition());
-  const float wanted = strikes ? 0 : TurnTowards(Atan2(toCamera.x, toCamera.z) / DegreesToRadians);
+  const float side = Atan2(toCamera.x, toCamera.z) / DegreesToRadians;
+  const float wanted = isPosing ? side : strikes ? 0 : TurnTowards(side);
   constexpr float Seconds = 0.07f;  // to come closer by two thirds
-  turn = Lerp(wanted, turn, std::exp(-Time.delta / Seconds));
+  const float left = std::remainder(wanted - turn, 360.f);
+  turn = wanted - left * std::exp(-Time.realDelta / Seconds);
   GetNode().SetRotation(Quat::AngleAxis(turn, {0, 1, 0}));
 }

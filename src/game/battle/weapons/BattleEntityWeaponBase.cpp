@@ -83,7 +83,7 @@ void BattleEntityWeaponBase::OnHide(bool isShutdown) {
 }
 
 void BattleEntityWeaponBase::OnUpdate(float, float) {
-  if (!IBattleControl::Current || Time.paused || !actor || actor->IsDead) return;
+  if (!IBattleControl::Current || Time.delta == 0 || !actor || actor->IsDead) return;
   if (Visible() && (!actor->stateInfo || !Holds(actor->stateInfo->CurrentControlType))) CheckAttack();
   if (isCharging && (IsAttacking || ChargeRatio() >= 1)) ChargeFinish();
 }

@@ -1,5 +1,6 @@
 // Fades out the controls of a battle or of the island behind a window that stops the game or dims the world: cards, the
-// pause, rewards. Otherwise coins and texts would show between those of the window.
+// pause, rewards. Otherwise coins and texts would show between those of the window. Also while a boss arrives, for
+// which the game stands still.
 #include "base/Time.h"
 #include "engine/World.h"
 #include "ui/CanvasPart.h"
@@ -14,8 +15,8 @@ class SeenInPlay : public CanvasPart {
   void Update() override {
     constexpr float FadeTime = 0.15f;  // seconds of real time; windows take 0.12 to appear
     const float step = Time.realDelta / FadeTime;
-    const bool isCovered = Time.paused || !World::Running<FadesControls>().empty();
-    seen = isCovered ? std::max(0.f, seen - step) : std::min(1.f, seen + step);
+    const bool isHidden = Time.delta == 0 || !World::Running<FadesControls>().empty();
+    seen = isHidden ? std::max(0.f, seen - step) : std::min(1.f, seen + step);
   }
   void Shape(View& own, View& inside) override {
     own.alpha *= seen;
