@@ -295,8 +295,9 @@ void MeshPainter::Draw(const Lighting& l, bool hasOutlines) {
   ground->mesh->Draw(0, 1, false);
 }
 
-void MeshPainter::DrawOutlines(List list, Detail detail, const Lighting& l, bool isHalo) {
+void MeshPainter::DrawOutlines(List list, Detail detail, const Lighting& l, float width, bool isHalo) {
   outlineShader.Use();
+  outlineShader.Set("width", width);
   outlineShader.Set("halo", isHalo ? 1.f : 0.f);
   outlineShader.Set("matrices", 0);
   outlineShader.Set("view", l.view);
@@ -306,18 +307,19 @@ void MeshPainter::DrawOutlines(List list, Detail detail, const Lighting& l, bool
   Gl::CullFace(GL_BACK);
 }
 
-// A light shape, a little larger than the figure, also where nearer objects cover it: the eye finds it in any crowd.
+// A dark line and a light one around the figure, also where nearer objects cover it: the eye finds it in any crowd.
 void MeshPainter::DrawHalo(const Lighting& l) {
   Gl::DepthFunc(GL_ALWAYS);
   Gl::DepthMask(GL_FALSE);
-  DrawOutlines(Through, Shell, l, true);
+  DrawOutlines(Through, Shell, l, 6 * InkWidth, true);
+  DrawOutlines(Through, Shell, l, 2.5f * InkWidth);
   Gl::DepthFunc(GL_LESS);
   Gl::DepthMask(GL_TRUE);
 }
 
 // Draws the figure over its halo: paler than where it is in the open, so that what covers it still seems nearer.
 void MeshPainter::DrawThrough(const Lighting& l) {
-  constexpr float Opacity = .8f;
+  constexpr float Opacity = .92f;
   // The depth becomes that of the figure: first of its farthest surface, which clears what covers it, then of its
   // nearest, so that no inner parts show. Where it was visible, the same colours are drawn over themselves.
   flatShader.Use();

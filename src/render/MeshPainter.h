@@ -58,7 +58,8 @@ class MeshPainter {
   void Upload();
   enum Detail { Whole, Shell, LargeShell };  // LargeShell: no small parts
   void DrawLists(List first, List last, Detail detail) const;
-  void DrawOutlines(List list, Detail detail, const Lighting& lighting, bool isHalo = false);
+  static constexpr float InkWidth = .0011f;  // for each metre from the eye
+  void DrawOutlines(List list, Detail detail, const Lighting& lighting, float width = InkWidth, bool isHalo = false);
   void DrawHalo(const Lighting& lighting);
   void DrawThrough(const Lighting& lighting);
 

@@ -18,7 +18,8 @@ uniform highp sampler2D matrices;
 uniform mat4 view, sunView;
 uniform vec3 eye, sunDirection, sun, sky, bounce, rim, lamp;
 uniform float tide;  // an angle that grows with time
-uniform float halo;  // 1: a wide, light line in place of ink
+uniform float width;  // of the line, for each metre from the eye
+uniform float halo;   // 1: light in place of ink
 uniform float waterLine;
 #ifdef SOLID
 // Light is nearly linear between the corners of a triangle, so it is computed for them only.
@@ -43,7 +44,7 @@ void main() {
   vec3 place = vec3(dot(x, p), dot(y, p), dot(z, p));
 #ifdef INK
   vec3 out_ = normalize(vec3(dot(x.xyz, hull), dot(y.xyz, hull), dot(z.xyz, hull)) + 1e-5);
-  place += out_ * mix(.0011, .0042, halo) * distance(eye, place);
+  place += out_ * width * distance(eye, place);
   paint = vec4(mix(pow(color.rgb * tint.rgb * .16 + vec3(.012, .004, .02), vec3(.4545)), vec3(1., .95, .76), halo), 1);
 #endif
 #ifdef GROUND
