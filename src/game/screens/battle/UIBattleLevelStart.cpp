@@ -1,9 +1,13 @@
 // The button that begins the next wave. It draws attention when the gold suffices for no further step on any
 // build slot; discounts are not considered. Until chapter 1 is won, its first press before a wave only reminds players
-// who have no tower, but could build one.
+// who have no tower, but could pay for one.
+#include <algorithm>
+
+#include "engine/World.h"
 #include "engine/animation/Animator.h"
 #include "framework/Windows.h"
 #include "game/battle/stage/BattleControl.h"
+#include "game/battle/stage/BattleEntityPlaceHolder.h"
 #include "game/battle/stage/BattleGoals.h"
 #include "game/common/GameEvents.h"
 #include "game/common/ShowQuickTip.h"
@@ -33,7 +37,11 @@ class UIBattleLevelStart : public Window {
     BattleWaveStart.Send();
   }
   static bool IsTowerForgotten() {
-    return !Stages().IsChapterFinishing(1) && !BattleGoals::HasTowers() && BattleControl::Instance->IsAnyCanBuild();
+    const auto isPayable = [](const BattleEntityPlaceHolder* slot) {
+      return slot->placeHolderType == PlaceHolderType::Tower && slot->CanBuild;
+    };
+    return !Stages().IsChapterFinishing(1) && !BattleGoals::HasTowers() &&
+           std::ranges::any_of(World::FindAll<BattleEntityPlaceHolder>(), isPayable);
   }
 
   bool isWarned = false;
