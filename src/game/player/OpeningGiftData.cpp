@@ -8,6 +8,7 @@
 #include "game/common/ShowRewards.h"
 #include "game/config/Shop.h"
 #include "game/player/BagData.h"
+#include "game/player/PurchaseData.h"
 
 using Tables::TbOpeningPackageTemplate;
 
@@ -97,7 +98,10 @@ bool OpeningGiftData::HasClaimableRewards() const {
   return std::ranges::any_of(PackageIds, [&](int packageId) { return HasClaimableRewards(packageId); });
 }
 bool OpeningGiftData::HasClaimableRewards(int packageId) const {
-  return !PlayerFirstInitTime.IsNever() && !GetClaimableDays(packageId).empty();
+  const Config::OpeningPackageTemplate* row = GetPackageTemplate(packageId);
+  const bool isFree = row && PurchaseData::GetProductPriceValue(row->ProductId.value_or("")) <= 0;
+  const bool isWrapped = !IsPackagePurchased(packageId) && GetRemainingPurchaseTimeSeconds() > 0;
+  return !PlayerFirstInitTime.IsNever() && ((isFree && isWrapped) || !GetClaimableDays(packageId).empty());
 }
 
 std::vector<Config::RewardBean> OpeningGiftData::GetDayRewards(int packageId, int day) {

@@ -39,7 +39,7 @@ class OpeningGiftData : public GameDataBase {
   bool IsDayClaimed(int packageId, int day) const { return DailyClaimStatus.Get(packageId).Get(day); }
   bool IsAllDaysClaimed(int packageId) const;
   std::vector<int> GetClaimableDays(int packageId) const;
-  bool HasClaimableRewards() const;
+  bool HasClaimableRewards() const;  // or a free package to unwrap
   bool HasClaimableRewards(int packageId) const;
   static std::vector<Config::RewardBean> GetDayRewards(int packageId, int day);
   Task<bool> ClaimDayRewardAsync(int packageId, int day);  // grants and shows them; false when nothing is due

@@ -96,8 +96,8 @@ const struct {
          for (PlayerMonthlyCardInfo* card : MonthlyCards().GetClaimableCards(source))
            MonthlyCards().MarkCardAsClaimedToday(card);
      }},
-    {"an opening gift is bought", [] { OpeningGifts().OnPurchaseSuccess(1); }},
-    {"and unwrapped", [] { OpeningGifts().ClaimDayRewardAsync(1, 1); }},
+    {"an opening gift is bought", [] { OpeningGifts().OnPurchaseSuccess(2); }},
+    {"and unwrapped", [] { OpeningGifts().ClaimDayRewardAsync(2, 1); }},
     {"marbles and stamps are won",
      [] {
        for (ResType type : {ResType::EndlessGotchaCoin, ResType::EndlessExchangeCoin}) SetRes(type, 100);
