@@ -50,7 +50,7 @@ const Goal Goals[] = {
     {"Lose no building", [](Stand& s) { Diggers(s, {2}); }, [](Stand& s) { Digger(s).DirectDead(); }},
     {"Use a bow or crossbow", Bow, Sword},
     {"Use a melee weapon", Sword, Bow},
-    {"Bring a tower to level 3", [](Stand& s) { Promoted(s, 2), s.Tower().DirectDead(); },
+    {"Let a tower grow twice", [](Stand& s) { Promoted(s, 2), s.Tower().DirectDead(); },
      [](Stand& s) { Promoted(s, 1); }},
     {"Light one contract", [](Stand& s) { s.Sign(7003); },
      [](Stand&) { ContractController::Instance->AddContract(7003); }},
