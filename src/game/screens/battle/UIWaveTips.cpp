@@ -37,18 +37,21 @@ class UIWaveTips : public Window {
 
  private:
   void ShowBoss(const Config::ActorBaseInfo& boss) {
-    LeaveLampFree();
+    LeaveLampFree(boss.ActorName);
     Animator::PlayOn(&GetNode(), "Boss");
     m_tmpWavetips->SetText(Localization::GetString(boss.ActorShowName));
     advice->SetText(Localization::GetString(boss.ActorShowDesc));
     Util::Res::LoadSprite(*portrait, "Indicator_" + boss.ActorName);
   }
-  // Moves below the hero while the lamp stands where the layout has the band: a boss comes when it is in danger.
-  void LeaveLampFree() {
+  // Moves below the hero while the lamp stands where the layout has the band: an elite comes when it is in danger. For
+  // a boss the battle stands still, and the view leads to it.
+  void LeaveLampFree(const std::string& enemy) {
     constexpr float BelowHero = 270;  // from the screen's middle
+    const Config::EnemyExpWeight* row = Tables::TbEnemyExpWeight.GetOrDefault(enemy);
     const RectTransform& band = RectTransform::Of(*bossBand);
     const float middle = Camera::Screen.y / 2 + place.y + band.At().y, half = band.SizeDelta().y / 2;
-    RectTransform::Of(*content).SetAt({0, IsLampBetween(middle - half, middle + half) ? BelowHero : place.y});
+    const bool isTaken = !(row && row->IsBoss) && IsLampBetween(middle - half, middle + half);
+    RectTransform::Of(*content).SetAt({0, isTaken ? BelowHero : place.y});
   }
   void ShowWave() {
     RectTransform::Of(*content).SetAt(place);
