@@ -154,7 +154,7 @@ TEST_F(FieldTest, ATowerThatFellIsOfferedOnceItStandsAgain) {
 // ---- Talents, equipment and floors
 
 TEST_F(FieldTest, BoughtTalentsFight) {
-  constexpr int Attack = 113;  // the middle of the first grid
+  constexpr int Attack = 112;  // beside the middle of the first grid
   RealBattle battle;
   const float before = battle.Hero().GetAttribute(AttributeType::atk);
   battle.Again([] { Talents().BuyTalent(Attack); });

@@ -105,8 +105,8 @@ TEST_F(GrowthTest, AGridThatAnUpdateHasShortenedIsComplete) {
 TEST_F(GrowthTest, TowersGrowToTheLastLevel) {
   Wallet().AddRes(ResType::Hammer, 1'000'000);
   EXPECT_FALSE(TowerUpgrades().HasAnyUpgradable());  // the feature is locked
-  Profile().stageData.SetStageState(1, 2, StageType::Normal, StageState::Unlocked, true);
-  Profile().stageData.StageWin(1, 2, StageType::Normal);
+  Profile().stageData.SetStageState(1, 3, StageType::Normal, StageState::Unlocked, true);
+  Profile().stageData.StageWin(1, 3, StageType::Normal);
   Errors errors;
   EXPECT_EQ(TowerUpgrades().GetAttrTimesValue(AttributeType::critRate), 0);
   for (AttributeType attribute : {AttributeType::atk, AttributeType::hp}) {
