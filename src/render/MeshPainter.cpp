@@ -168,9 +168,16 @@ void MeshPainter::Add(Model& model) {
   if (hasShadow) kind->lists[Shadows].push_back(instance);
 }
 
-// Particles that are small figures: chips, coins, shards.
+// Particles that are small figures: chips, coins, shards. The glow of fires and explosions lights the ground.
 void MeshPainter::Add(const ParticleSystem& system) {
-  if (system.particles.empty() || EnumFrom<Shape>(system.shape)) return;
+  if (system.particles.empty()) return;
+  if (const auto shape = EnumFrom<Shape>(system.shape)) {
+    if (shape == Shape::glow)
+      for (const Particle& p : system.particles)
+        if (const float warmth = p.color.a * (p.color.r - p.color.b); warmth > 0)
+          groundLight.AddPool(p.position, .9f * p.size, std::min(2.5f * warmth, 1.f));
+    return;
+  }
   Kind* kind = Find(system.shape);
   if (!kind) return;
   for (const Particle& p : system.particles) {
