@@ -8,15 +8,16 @@
 namespace {
 const char* DappleVertexSource = R"(
 uniform vec3 area;
-out vec2 place;
+out vec2 place, fromMiddle;
 void main() {
   vec2 uv = vec2(gl_VertexID & 1, gl_VertexID >> 1) * 2.;
+  fromMiddle = uv * 2. - 1.;
   place = area.xy + uv / area.z;
   gl_Position = vec4(uv * 2. - 1., 0, 1);
 })";
 
 const char* DappleSource = R"(
-in vec2 place;
+in vec2 place, fromMiddle;
 uniform float depth;
 out vec4 result;
 float Wave(float x) {  // a sine would cost more
@@ -27,7 +28,8 @@ void main() {
   vec2 q = vec2(.8 * place.x + .6 * place.y, .8 * place.y - .6 * place.x);
   float light = Wave(q.x * .11 + .7 * Wave(q.y * .07)) * Wave(q.y * .15 + .6 * Wave(q.x * .09));
   float strokes = Wave(q.x * .16 + .4 * Wave(q.y * .13)) * Wave(q.y * .62 + .5 * Wave(q.x * .21));
-  result = vec4(.2 + depth * (.45 - light - .4 * strokes), 0, 0, 1);
+  vec2 edge = clamp(10. - 10. * abs(fromMiddle), 0., 1.);  // plain there, since it repeats outside the picture
+  result = vec4(.2 + depth * edge.x * edge.y * (.45 - light - .4 * strokes), 0, 0, 1);
 })";
 
 const char* SpotVertexSource = R"(
@@ -119,12 +121,15 @@ void GroundLight::Draw(Vec3 middle, float width, bool hasDapples) {
   Gl::BindBuffer(GL_ARRAY_BUFFER, buffer);
   Gl::BufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(corners.size() * sizeof(Corner)), corners.data(),
                  GL_STREAM_DRAW);
+  Gl::Enable(GL_SCISSOR_TEST);
+  Gl::Scissor(1, 1, Pixels - 2, Pixels - 2);
   Gl::Enable(GL_BLEND);
   Gl::BlendFunc(GL_ONE, GL_ONE);
   spots.Use();
   spots.Set("area", area);
   Gl::DrawArrays(GL_TRIANGLES, 0, static_cast<GLsizei>(corners.size()));
   Gl::Disable(GL_BLEND);
+  Gl::Disable(GL_SCISSOR_TEST);
   Gl::Enable(GL_DEPTH_TEST);
   Gl::Enable(GL_CULL_FACE);
 }
