@@ -37,7 +37,8 @@ class UIWidgetDrawResultItem : public Widget {
     ShowItemTier(*m_btnTireBg->GetNode().Get<Image>(), *m_imgItemIcon, item);
     m_tmpName->SetText(Localization::GetString(itemData.GetItemBaseTypeInfo().ItemShowName));
     m_goLight->SetActive(tire > Tire::Uncommon);
-    if (tire >= Tire::Legendary) m_btnTireBg->GetNode().SetScale({1.25f, 1.25f, 1});
+    if (tire >= Tire::Legendary)
+      for (Node* part : {&m_btnTireBg->GetNode(), &*m_goRank}) part->SetScale({1.25f, 1.25f, 1});
     if (Node* seal = m_goLight->Find(EnumName(tire))) seal->SetActive(true);
   }
   Task<> OpenBagAni() {
@@ -67,7 +68,7 @@ class UIWidgetDrawResultItem : public Widget {
   Tire tire = Tire::None;
   Bound<Button> m_btnTireBg{this, "m_goFront/m_btnTireBg", &UIWidgetDrawResultItem::OnClickTireBgBtn};
   Bound<Node> m_goLight{this, "m_goFront/m_btnTireBg/m_goLight"};
-  Bound<Node> shine{this, "m_goFront/m_btnTireBg/m_goLight/shine"};
+  Bound<Node> shine{this, "m_goFront/shine"};
   Bound<Image> m_imgItemIcon{this, "m_goFront/m_btnTireBg/m_imgItemIcon"};
   Bound<Node> m_goRank{this, "m_goFront/m_goRank"};
   Bound<Label> m_tmpRank{this, "m_goFront/m_goRank/Image/m_tmpRank"};
