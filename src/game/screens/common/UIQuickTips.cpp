@@ -23,7 +23,7 @@ class UIQuickTips : public Window {
 
  private:
   // Layout units: after a tap between these lines the toast appears further down, not over the tapped button.
-  static constexpr float UpperEdge = 130, LowerEdge = 290;
+  static constexpr float UpperEdge = 170, LowerEdge = 330;
   // Seconds of real time.
   static constexpr double ShortestTime = 1.333;  // enough for some words
   static constexpr double ReadingTime = 0.05;    // for each byte: a Chinese or Japanese character has three
