@@ -72,7 +72,7 @@ TEST_F(BattleEndTest, AVictoryShowsItsStarsAndMarksThoseThatAreNew) {
     Windows::Show("UIPackUpPanel");
     Seconds(1.5);
     EXPECT_EQ(stars(), expected);
-    EXPECT_EQ(At("UIPackUpPanel/safeTop/evening/look/m_imgSkin").Get<Image>()->sprite, "plain-wax_joy");
+    EXPECT_EQ(At("UIPackUpPanel/safeTop/evening/look/figure/m_imgSkin").Get<Image>()->sprite, "plain-wax_joy");
     Windows::Close("UIPackUpPanel");
     Seconds(0.1);
   }

@@ -295,7 +295,7 @@ class UIPackUpPanel : public Window {
   Bound<Label> m_tmpBuild{this, "safeTop/evening/m_goBuild/m_tmpBuild"};
   Bound<Node> m_goBuildCards{this, "safeTop/evening/m_goBuild/m_goBuildCards"};
   Bound<Image> m_imgSkinBg{this, "safeTop/evening/look/inside/m_imgSkinBg"};
-  Bound<Image> m_imgSkin{this, "safeTop/evening/look/m_imgSkin"};
+  Bound<Image> m_imgSkin{this, "safeTop/evening/look/figure/m_imgSkin"};
   Bound<Image> m_imgTitle{this, "safeTop/evening/look/m_imgTitle"};
 };
 REGISTER(Window, UIPackUpPanel);
