@@ -100,22 +100,24 @@ Json Backend::SignIn(const Json& body, int& status) {
   database.Change("UPDATE users SET nickname = COALESCE(NULLIF(?, ''), nickname), avatar = ? WHERE id = ?", nickname,
                   avatar, id);
   const bool isBlocked = user->Int(3);
-  std::string session;
-  if (!isBlocked) {
-    session = Crypto::Hex(Crypto::RandomBytes(32));
-    database.Change("INSERT INTO sessions VALUES (?, ?, ?)", Hash(session), id, Now());
-    database.Change(
-        "DELETE FROM sessions WHERE user = ?1 AND rowid NOT IN (SELECT rowid FROM sessions WHERE user = ?1 "
-        "ORDER BY rowid DESC LIMIT ?2)",
-        id, int64_t{MostSessions});
-  }
   return Json::Object{{"objectId", id},
                       {"shortId", std::to_string(100000 + user->Int(1))},
                       {"nickname", nickname},
                       {"avatar", avatar},
                       {"admin", user->Int(2) != 0},
                       {"isBlackList", isBlocked},
-                      {"sessionToken", session}};
+                      {"sessionToken", isBlocked ? "" : OpenSession(id)}};
+}
+
+// Returns its token. The oldest ones of the user end.
+std::string Backend::OpenSession(const std::string& user) {
+  const std::string token = Crypto::Hex(Crypto::RandomBytes(32));
+  database.Change("INSERT INTO sessions VALUES (?, ?, ?)", Hash(token), user, Now());
+  database.Change(
+      "DELETE FROM sessions WHERE user = ?1 AND rowid NOT IN (SELECT rowid FROM sessions WHERE user = ?1 "
+      "ORDER BY rowid DESC LIMIT ?2)",
+      user, int64_t{MostSessions});
+  return token;
 }
 
 std::string Backend::UserOf(const std::string& session) {

@@ -35,6 +35,7 @@ class Backend {
  private:
   Json Route(const Request& request, int& status);
   Json SignIn(const Json& body, int& status);
+  std::string OpenSession(const std::string& user);
   Json CreateSave(const Json& save, const std::string& user);
   Json FindSaves(const std::string& user);
   Json UpdateSave(const std::string& id, const Json& save, const std::string& where, const std::string& user);
