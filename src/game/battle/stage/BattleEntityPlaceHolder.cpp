@@ -192,7 +192,7 @@ void BattleEntityPlaceHolder::CheckPreGenBuilding() {
     if (placeHolderType == PlaceHolderType::Tower) {
       if (plan.Cards.empty()) continue;
       const int card = plan.Cards.front();
-      CreateBuildingByName(Tables::TbCardDataDetailBuilding.Get(card).BuildingName, 0.1f, 1);
+      CreateBuildingByName(Tables::TbCardDataDetailBuilding.Get(card).BuildingName);
       affixHolder->AddCard(card, CardType::Building);
     } else {
       const int level = std::max(1, plan.TargetLevel);
@@ -221,7 +221,7 @@ void BattleEntityPlaceHolder::ChangeBuildingByName(const std::string& buildingNa
   if (placeHolderType == PlaceHolderType::MineSite) Progress().RecordNoActionTaken(TaskConditionType::NoUpgradeMiner);
   RemoveBuilding();
   ShowEffectOnce("fx_once_levelup", GetNode().WorldPosition(), nullptr);
-  CreateBuildingByName(buildingName, delayTime, 1);
+  CreateBuildingByName(buildingName, delayTime);
 }
 
 // The slot may have its own template for the building.

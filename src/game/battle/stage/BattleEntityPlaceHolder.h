@@ -79,8 +79,8 @@ class BattleEntityPlaceHolder : public EntityLogic, public BuildSlotState, publi
   void OfferAgain();  // reopens the build window if the hero still stands here
 
   // ---- Building. `delayTime` in seconds of game time.
-  Task<> CreateBuildingByName(std::string buildingName, float delayTime, int levelGain);
-  void ChangeBuildingByName(const std::string& buildingName, float delayTime);
+  Task<> CreateBuildingByName(std::string buildingName, float delayTime = 0.1f, int levelGain = 1);
+  void ChangeBuildingByName(const std::string& buildingName, float delayTime = 0.1f);
   void BuildingRemove();  // all of it, cards and level too
   bool IsHpFull() const;
   void BuildingRepair();

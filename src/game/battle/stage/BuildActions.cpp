@@ -117,7 +117,7 @@ bool BuildActions::Build(BattleEntityPlaceHolder& slot, int price) {
     return true;
   }
   CountFirstStep(slot);
-  slot.CreateBuildingByName(row->BuildBean.front().BuildingName, 0.1f, 1);
+  slot.CreateBuildingByName(row->BuildBean.front().BuildingName);
   if (row->ConnectCardId) slot.affixHolder->AddCard(*row->ConnectCardId, CardType::Building);
   return true;
 }
@@ -127,7 +127,7 @@ bool BuildActions::Upgrade(BattleEntityPlaceHolder& slot, int price) {
   const auto level = static_cast<size_t>(slot.ActorLevel);
   if (!row || !row->CanUpgrade || level >= row->BuildBean.size() || !PayFor(slot, price)) return false;
   CountStep(slot, row->BuildBean[level].Price);
-  slot.ChangeBuildingByName(row->BuildBean[level].BuildingName, 0.1f);
+  slot.ChangeBuildingByName(row->BuildBean[level].BuildingName);
   return true;
 }
 
@@ -165,11 +165,11 @@ void BuildActions::TakeCard(BattleEntityPlaceHolder& slot, const Config::CardDat
   if (card.CardType == CardType::Building) {
     const std::string& building = Tables::TbCardDataDetailBuilding.Get(card.Id).BuildingName;
     if (slot.buildingBase) {
-      slot.ChangeBuildingByName(building, 0.1f);
+      slot.ChangeBuildingByName(building);
     } else {
       CountFirstStep(slot);
       if (TowerKindOf(building) == TowerKind::Cannon) Progress().AddTempData(TaskConditionType::CannonBuildTimes, 1);
-      slot.CreateBuildingByName(building, 0.1f, 1);
+      slot.CreateBuildingByName(building);
     }
   }
   slot.affixHolder->AddCard(card.Id, card.CardType);

@@ -60,7 +60,7 @@ void GuideHelper::BuildGuideTowers() {
         plan.PlaceHolderName.ends_with("_Guide") ? battle.levelDesign->GetHolder(plan.PlaceHolderName) : nullptr;
     BattleEntityPlaceHolder* slot = place ? NearestSlot(place->GetNode().WorldPosition()) : nullptr;
     const std::string building = slot ? BuildingOf(plan, *slot) : "";
-    if (!building.empty()) slot->CreateBuildingByName(building, 0.1f, 1);
+    if (!building.empty()) slot->CreateBuildingByName(building);
   }
 }
 
