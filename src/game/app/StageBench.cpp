@@ -40,7 +40,7 @@
 namespace {
 constexpr int WeaponKinds = 7, Clattershot = 6;
 
-// The last lines of --bench road.
+// The last lines of --bench road: what players have when they reach a stage, in the order of the fields of Growth.
 constexpr Growth Milestones[] = {
     {0},
     {1, 1, 1, 10, 1, 1, 1, 0, 1, 0},
@@ -130,21 +130,23 @@ std::vector<Trial> Trials() {
 // Everything grows by a sixth from stage to stage.
 float StagesOf(float strength) { return std::log(strength) / std::log(1.17f); }
 
-void Wear(int kind, float rank, float tier, float level) {
+// Numbers of equipment read 2 · slot · kind · 00 · rank · tier · 0.
+constexpr int Weapon = 21000000, OneKind = 100000, Necklace = 22100000, Ring = 23100000, Toastling = 24100100;
+
+void Wear(int piece, float rank, float tier, float level) {
   BagData& bag = Bag();
   const int id =
-      bag.CreateEquipByItemId(kind + 100 * RoundHalfEven(rank) + 10 * RoundHalfEven(tier), ItemSource::Default);
+      bag.CreateEquipByItemId(piece + 100 * RoundHalfEven(rank) + 10 * RoundHalfEven(tier), ItemSource::Default);
   bag.EquipItem(id);
-  EquipData* piece = bag.GetEquipData(id);
-  piece->lv = std::min(RoundHalfEven(level), piece->GetMaxLevel());
-  piece->breakLv = (piece->lv - 1) / 10;
+  EquipData* worn = bag.GetEquipData(id);
+  worn->lv = std::min(RoundHalfEven(level), worn->GetMaxLevel());
+  worn->breakLv = (worn->lv - 1) / 10;
 }
 
 void Equip(const Growth& growth, int weaponKind) {
-  Wear(21000000 + 100000 * weaponKind, growth.rank, growth.tier, growth.level);
-  for (const int kind : {22100000, 23100000}) Wear(kind, growth.jewelRank, growth.jewelTier, growth.jewelLevel);
+  Wear(Weapon + OneKind * weaponKind, growth.rank, growth.tier, growth.level);
+  for (const int jewel : {Necklace, Ring}) Wear(jewel, growth.jewelRank, growth.jewelTier, growth.jewelLevel);
   if (const int tier = RoundHalfEven(growth.petTier)) {
-    constexpr int Toastling = 24100100;
     const int pet = Bag().CreateEquipByItemId(Toastling + 10 * tier, ItemSource::Default);
     Bag().GetPetData(pet)->IsEgg = false;
     Bag().EquipItem(pet);
