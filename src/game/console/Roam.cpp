@@ -70,6 +70,7 @@ class Roamer {
   std::map<std::string, std::set<std::string>> waiting;  // by window: paths that could be tapped and were not
   std::set<std::string> home, closable;  // windows: open at the beginning; closed by a tap at least once
   int ways = 0;                          // ways out tried in a row
+  std::map<std::string, int> triedWays;  // by path: how often it was one of them
   std::vector<std::string> faults;
   std::set<std::string> unsaved;  // fields of the profile
   std::string last = "nothing";
@@ -154,14 +155,13 @@ void Roamer::GiveUpUnreachable(const std::vector<Spot>& spots) {
   }
 }
 
-// Out of the uppermost window that was not there at the beginning, by what has been tapped least. When it goes in
+// Out of the uppermost window that was not there at the beginning, by what has been tried least. When it goes in
 // circles it tries all windows: the one to close may lie beside the others, not above them.
 const Spot* Roamer::WayOut(const std::vector<Spot>& spots) {
   const Spot* out = nullptr;
   const bool isCircling = ways > MostWays / 4;
   auto rank = [&](const Spot& spot) {
-    const Memory& memory = memories[spot.path];
-    return memory.isWayOut && !isCircling ? 0 : memory.taps + (LeadsOut(spot) ? 1 : Samples);
+    return memories[spot.path].isWayOut && !isCircling ? 0 : triedWays[spot.path] + (LeadsOut(spot) ? 1 : Samples);
   };
   for (const Spot& spot : spots)
     if (!home.contains(spot.window) &&
@@ -176,6 +176,8 @@ Task<> Roamer::Tap(Spot spot) {
   last = spot.path;
   Memory& memory = memories[last];
   memory.taps++;
+  if (!ways) triedWays.clear();
+  triedWays[last]++;
   done.insert(spot.place);
   memory.modes.insert(spot.mode);
   waiting[spot.window].erase(spot.path);
