@@ -5,6 +5,8 @@
 #include "framework/Windows.h"
 #include "game/battle/actors/ActorAggroLogic.h"
 #include "game/battle/effects/EntityParticle.h"
+#include "game/battle/entity/EntityImpulseSource.h"
+#include "game/battle/entity/SlowMotion.h"
 #include "game/battle/stage/BattleControl.h"
 #include "game/battle/stage/BossEntrance.h"
 #include "game/battle/weapons/BattleEntityWeaponBase.h"
@@ -41,6 +43,11 @@ Task<> Announce(Ref<EntityTargetable> enemy, std::string name, bool isBoss) {
   if (!BattleControl::Instance || Run().IsBattleFinish) co_return;
   Windows::Show("UIWaveTips", name);
   if (isBoss && enemy && !enemy->IsDead && Run().announcedEnemies.insert(name).second) BossEntrance::Show(*enemy);
+}
+// The fall of a boss: a shock, and a moment to see it. After the last enemy the end of the battle slows down anyway.
+void SavourVictory() {
+  if (const EntityImpulseSource* source = EntityImpulseSource::Current.Get()) source->GenerateImpulse({0, 4, 0});
+  SlowDown(0.5f, 0.6f);
 }
 }  // namespace
 
@@ -160,6 +167,7 @@ void BattleEntityAttackerBase::HandleDeath(Vec3 place) {
   if (BattleControl::Instance && isCounted) {
     const float exp = Battle().GetExpByEnemyId(ActorName);
     if (exp > 0) DropLoot("Loot_expsmall", exp, place, false);
+    if (enemyInfo && enemyInfo->IsBoss) SavourVictory();
     Battle().HandleEnemyDeath(ActorName, place, enemyInfo && enemyInfo->IsBoss);
   }
   OnEnemyDeadEvent.Send(place);
