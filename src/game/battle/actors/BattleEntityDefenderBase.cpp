@@ -115,6 +115,10 @@ void BattleEntityBuildingBase::OnHeroDead() {
 }
 void BattleEntityBuildingBase::OnHeroReborn() { Withdraw(unmanned); }
 
+void BattleEntityBuildingBase::HurtColorAni() {
+  BattleEntityDefenderBase::HurtColorAni();
+  if (auto* animator = modelTrans ? modelTrans->Get<Animator>() : nullptr) animator->SetTrigger("Hurt");
+}
 void BattleEntityBuildingBase::Dead() {
   OnBuildingBreakEvent.Send(entityPlaceHolder.Get());
   Break(TaskConditionType::NoBuildBreak);

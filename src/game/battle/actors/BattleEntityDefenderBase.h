@@ -24,6 +24,7 @@ class BattleEntityBuildingBase : public BattleEntityDefenderBase {
   void OnHide(bool isShutdown) override;
   void InitLogicTag() override;
   void InitProperty() override;
+  void HurtColorAni() override;
   void Dead() override;
 
  private:

@@ -220,7 +220,7 @@ void BattleEntityPlaceHolder::ChangeBuildingByName(const std::string& buildingNa
   if (placeHolderType == PlaceHolderType::Tower) Progress().RecordNoActionTaken(TaskConditionType::NoUpgradeTower);
   if (placeHolderType == PlaceHolderType::MineSite) Progress().RecordNoActionTaken(TaskConditionType::NoUpgradeMiner);
   RemoveBuilding();
-  ShowEffectOnce("fx_once_levelup", GetNode().WorldPosition(), nullptr);
+  ShowEffectOnce("fx_once_promotion", GetNode().WorldPosition(), nullptr);
   CreateBuildingByName(buildingName, delayTime);
 }
 
