@@ -23,11 +23,11 @@ namespace {
 BattleControl& Battle() { return *BattleControl::Instance; }
 // There the enemies attack the hero instead of the camp.
 bool IsEndlessMode() { return BattleControl::Instance && Battle().CurStageType == StageType::Endless; }
-// Chapter 1 introduces the elites, and the first stage of a later chapter an enemy with a trick: until the stage is
-// won, its first one of each kind is announced like a boss.
+// Until a stage is won, its first elite of each kind is announced like a boss, with the tower that stops it: they do
+// most of the damage to the lamp. So is the enemy with a trick that the first stage of a chapter introduces.
 bool IsNew(const Config::EnemyExpWeight& enemy, bool hasTrick) {
   const StageInfo& stage = Run().StageInfo;
-  const bool isIntroduced = (enemy.IsElite && stage.ChapterNo == 1) || (hasTrick && stage.StageNo == 1);
+  const bool isIntroduced = enemy.IsElite || (hasTrick && stage.StageNo == 1);
   return isIntroduced && stage.StageType == StageType::Normal && !Stages().IsWon(stage) &&
          Run().announcedEnemies.insert(enemy.ActorName).second;
 }
