@@ -66,7 +66,13 @@ struct ContentsData {
 };
 class EffectContents : public EffectWith<ContentsData> {
  public:
-  void TriggerEffect(DamageInfo*) override {
+  void InitSkill() override {
+    EffectWith::InitSkill();
+    if (StateInfo()) StateInfo()->OnBeKilledCallback.Add(this, [this](DamageInfo*) { LetOut(); });
+  }
+
+ private:
+  void LetOut() {
     BattleControl* battle = BattleControl::Instance.Get();
     if (!battle || !Owner() || battle->BattleStatusType != BattleStatusType::InBattle) return;
     constexpr float Apart = 0.8f;  // metres
