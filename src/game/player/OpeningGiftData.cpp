@@ -98,10 +98,15 @@ bool OpeningGiftData::HasClaimableRewards() const {
   return std::ranges::any_of(PackageIds, [&](int packageId) { return HasClaimableRewards(packageId); });
 }
 bool OpeningGiftData::HasClaimableRewards(int packageId) const {
+  return !PlayerFirstInitTime.IsNever() && !GetClaimableDays(packageId).empty();
+}
+bool OpeningGiftData::HasPresent() const {
+  return std::ranges::any_of(PackageIds, [&](int packageId) { return HasPresent(packageId); });
+}
+bool OpeningGiftData::HasPresent(int packageId) const {
   const Config::OpeningPackageTemplate* row = GetPackageTemplate(packageId);
   const bool isFree = row && PurchaseData::GetProductPriceValue(row->ProductId.value_or("")) <= 0;
-  const bool isWrapped = !IsPackagePurchased(packageId) && GetRemainingPurchaseTimeSeconds() > 0;
-  return !PlayerFirstInitTime.IsNever() && ((isFree && isWrapped) || !GetClaimableDays(packageId).empty());
+  return (isFree && CanPurchasePackage(packageId)) || HasClaimableRewards(packageId);
 }
 
 std::vector<Config::RewardBean> OpeningGiftData::GetDayRewards(int packageId, int day) {

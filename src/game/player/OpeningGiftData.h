@@ -39,8 +39,10 @@ class OpeningGiftData : public GameDataBase {
   bool IsDayClaimed(int packageId, int day) const { return DailyClaimStatus.Get(packageId).Get(day); }
   bool IsAllDaysClaimed(int packageId) const;
   std::vector<int> GetClaimableDays(int packageId) const;
-  bool HasClaimableRewards() const;  // or a free package to unwrap
+  bool HasClaimableRewards() const;
   bool HasClaimableRewards(int packageId) const;
+  bool HasPresent() const;  // claimable rewards, or a free package to unwrap
+  bool HasPresent(int packageId) const;
   static std::vector<Config::RewardBean> GetDayRewards(int packageId, int day);
   Task<bool> ClaimDayRewardAsync(int packageId, int day);  // grants and shows them; false when nothing is due
   Task<int> ClaimAllAvailableRewards(int packageId);       // how many days

@@ -84,9 +84,8 @@ Task<> UIWidgetFeatureBtnOpeningGift::Init() {
 }
 void UIWidgetFeatureBtnOpeningGift::FeatureAction() { Windows::Show("UIOpeningGiftPackPanel"); }
 void UIWidgetFeatureBtnOpeningGift::CheckRedDot() {
-  const bool isClaimable = OpeningGiftManager->HasClaimableRewards();
-  SetVisible(isClaimable || OpeningGiftManager->GetRemainingPurchaseTimeSeconds() > 0);
-  ShowRedDot(false, isClaimable);
+  SetVisible(OpeningGiftManager->HasClaimableRewards() || OpeningGiftManager->GetRemainingPurchaseTimeSeconds() > 0);
+  ShowRedDot(false, OpeningGiftManager->HasPresent());
   UpdateTimeText();
 }
 void UIWidgetFeatureBtnOpeningGift::UpdateTimeText() {
