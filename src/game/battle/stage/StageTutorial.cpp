@@ -93,11 +93,14 @@ class StageTutorial : public Component {
 
   void Lead(const Ref<Node>& hint, const BuildHolder& to) {
     ShowHint(&hint);
-    OnPlayerArrowTipChange.Send(to.GetNode().WorldPosition() + Vec3{0, 1, 0}, true);
+    ShowArrow(to, true);
   }
   void StopLeading() {
     ShowHint(nullptr);
-    OnPlayerArrowTipChange.Send({}, false);
+    ShowArrow(*towerHolder, false);
+  }
+  static void ShowArrow(const BuildHolder& to, bool isShown) {
+    OnPlayerArrowTipChange.Send(to.GetNode().WorldPosition() + Vec3{0, 1, 0}, isShown);
   }
 
   // The parts of a hint bear the names of the steps that they ask for.
