@@ -31,7 +31,7 @@ const std::map<std::string, Arguments (*)(), std::less<>> ArgumentsOf{
     {"UIBuilderTrigger", [] { return Arguments::Of(SlotFor(PlaceHolderType::BaseCamp)); }},
     {"UIBuildinfo", [] { return Arguments::Of(SlotFor(PlaceHolderType::BaseCamp)); }},
     {"UICardChoose", [] { return Arguments::Of(SlotFor(PlaceHolderType::Tower), CardType::Building, 4); }},
-    {"UIConfirmDialogExchange", [] { return Arguments::Of("", "", nullptr, nullptr, "", "", "", 1); }},
+    {"UIConfirmDialogExchange", [] { return Arguments::Of("", "", nullptr, nullptr, "", "", 1); }},
     {"UIContractActive",
      [] {
        for (const auto& card : Tables::TbCardDataDetailContract.DataList())

@@ -17,7 +17,7 @@ void UIConfirmDialogExchange::ShowConfirmDialogExchange(int exchangeId, const st
                                                         const std::string& content, const Action& okAction,
                                                         const Action& cancelAction, const std::string& okText,
                                                         const std::string& cancelText) {
-  ShowConfirmDialogActivityExchange("", exchangeId, title, content, okAction, cancelAction, okText, cancelText);
+  Windows::Open<UIConfirmDialogExchange>(title, content, okAction, cancelAction, okText, cancelText, exchangeId);
 }
 void UIConfirmDialogExchange::ShowConfirmDialogActivityExchange(const std::string& mode, int exchangeId,
                                                                 const std::string& title, const std::string& content,
@@ -36,12 +36,11 @@ void UIConfirmDialogExchange::OnRefresh() {
   SetText(*m_tmpOk, 4, "确定");
   SetText(*m_tmpCancel, 5, "取消");
   m_activityMode = Argument<std::string>(6, "");
-  exchangeId = Argument(7, 0);
+  exchangeId = Argument(m_activityMode.empty() ? 6 : 7, 0);
   isAnswered = false;
   from = to = {};
   if (m_activityMode.empty()) {
-    if (!Offer(Tables::TbResExchange.GetOrDefault(exchangeId)))
-      Log::Error("未找到资源兑换配置: id={}", exchangeId);
+    if (!Offer(Tables::TbResExchange.GetOrDefault(exchangeId))) Log::Error("未找到资源兑换配置: id={}", exchangeId);
   } else if (!Offer(Tables::TbActivityResExchange.Get(m_activityMode, exchangeId))) {
     Log::Error("未找到活动兑换配置: mode={}, id={}", m_activityMode, exchangeId);
   }
