@@ -7,7 +7,7 @@
 namespace {
 class UIBaseWarning : public Window {
  public:
-  static constexpr WindowSettings Settings{.closeDelay = 1.5f};  // windows that open later cover it
+  static constexpr WindowSettings Settings{.layer = CanvasLayer::Tips, .closeDelay = 1.5f};
   void OnRefresh() override {
     if (Windows::IsOpen(Windows::Named("UITrapStart"))) return Close();  // help is on its way, and announced there
     LeaveLampFree();
