@@ -37,12 +37,11 @@ bool CanAppear(const EntityTargetable& boss) {
   return !Time.paused && !Pointer::IsTapping() && !(boss.AttachedWeapon && boss.AttachedWeapon->IsAttacking);
 }
 // After the wave, whose number stands in the same place. The first boss of its kind in a battle gets an entrance.
-Task<> Announce(Ref<EntityTargetable> enemy, std::string name, bool isBoss) {
-  co_await Until(
-      [&] { return !Windows::IsOpen(Windows::Named("UIWaveTips")) && (!isBoss || !enemy || CanAppear(*enemy)); });
-  if (!BattleControl::Instance || Run().IsBattleFinish) co_return;
-  Windows::Show("UIWaveTips", name);
-  if (isBoss && enemy && !enemy->IsDead && Run().announcedEnemies.insert(name).second) BossEntrance::Show(*enemy);
+Task<> Announce(EntityTargetable& enemy, bool isBoss) {
+  co_await Until([&] { return !Windows::IsOpen(Windows::Named("UIWaveTips")) && (!isBoss || CanAppear(enemy)); });
+  if (enemy.IsDead || !BattleControl::Instance || Run().IsBattleFinish) co_return;
+  Windows::Show("UIWaveTips", enemy.ActorName);
+  if (isBoss && Run().announcedEnemies.insert(enemy.ActorName).second) BossEntrance::Show(enemy);
 }
 // The fall of a boss: a shock, and a moment to see it. After the last enemy the end of the battle slows down anyway.
 void SavourVictory() {
@@ -83,8 +82,7 @@ void BattleEntityAttackerBase::OnShow(Recyclable* userData) {
     Agent().SetDestination(Battle().CampBasePos);
   }
   ShowParticle();
-  if (enemyInfo && (enemyInfo->IsBoss || IsNew(*enemyInfo, !tricks.empty())))
-    Announce(this, ActorName, enemyInfo->IsBoss);
+  if (enemyInfo && (enemyInfo->IsBoss || IsNew(*enemyInfo, !tricks.empty()))) Announce(*this, enemyInfo->IsBoss);
   if (enemyInfo && enemyInfo->IsBoss && BattleControl::Instance) Battle().ShowIndicator(GetNode(), ActorName, 1, 0);
 }
 void BattleEntityAttackerBase::OnHide(bool isShutdown) {

@@ -13,16 +13,15 @@
 REGISTER(Component, BossEntrance);
 
 namespace {
-// Its figure moves on while the battle stands still, and looks at the player.
+// The figure moves on while the battle stands still, and looks at the player. Another boss may use it later.
 struct Posing {
-  Ref<EntityTargetable> boss;
-  explicit Posing(Ref<EntityTargetable> boss) : boss(std::move(boss)) { Set(true); }
+  Ref<Node> figure;
+  explicit Posing(Ref<Node> figure) : figure(std::move(figure)) { Set(true); }
   ~Posing() { Set(false); }
   Posing(const Posing&) = delete;
 
  private:
   void Set(bool isPosing) const {
-    Node* figure = boss ? boss->modelTrans.Get() : nullptr;
     if (auto* animator = figure ? figure->Get<Animator>() : nullptr) animator->unscaled = isPosing;
     if (auto* face = figure ? figure->Get<ShowsFace>() : nullptr) face->isPosing = isPosing;
   }
@@ -39,7 +38,7 @@ Task<> BossEntrance::GlideTo(Ref<EntityTargetable> boss) {
   auto* view = GetNode().Get<VirtualCamera>();
   if (!view) co_return;
   const SlowMotion still(0);
-  const Posing pose(boss);
+  const Posing pose(boss->modelTrans);
   GetNode().SetWorldPosition(boss->FootPos());
   view->Cut();
   view->priority = AboveOthers;
