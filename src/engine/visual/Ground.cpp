@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <tuple>
 
 #include "base/Random.h"
 #include "engine/Content.h"
@@ -278,15 +279,17 @@ Vec3 Road::At(float place) const {
   return {p.x, 0, p.y};
 }
 
+Vec3 Road::Edge(float place, float side, float layerWidth, float aside) const {
+  const Vec3 along = (At(place + .02f) - At(place - .02f)).Normalized();
+  const float reach = layerWidth / 2 * (1 + .05f * std::sin(place * 7));
+  return GetNode().WorldPosition() + At(place) + Vec3{-along.z, 0, along.x} * (side * reach + aside);
+}
+
 void Road::AddLayer(Mesh& mesh, float layerWidth, float height, Color color, float aside) const {
   if (points.size() < 2) return;
-  int last = static_cast<int>(points.size()) - 1, pieces = last * 14;
-  Vec3 origin = GetNode().WorldPosition() + Vec3{0, height, 0};
+  const int pieces = (static_cast<int>(points.size()) - 1) * Pieces;
   auto edge = [&](int i, float side) {
-    float place = static_cast<float>(last * i) / static_cast<float>(pieces);
-    Vec3 along = (At(place + .02f) - At(place - .02f)).Normalized();
-    float reach = layerWidth / 2 * (1 + .05f * std::sin(place * 7));
-    return origin + At(place) + Vec3{-along.z, 0, along.x} * (side * reach + aside);
+    return Edge(static_cast<float>(i) / Pieces, side, layerWidth, aside) + Vec3{0, height, 0};
   };
   for (int i = 0; i < pieces; i++) AddFlat(mesh, edge(i, 1), edge(i + 1, 1), edge(i, -1), edge(i + 1, -1), color);
   if (boards > 1) return;  // planks are cut straight
@@ -303,16 +306,85 @@ void Road::AddLayer(Mesh& mesh, float layerWidth, float height, Color color, flo
   }
 }
 
+std::optional<Vec2> Road::Crossing(const Road& other, float side, float otherSide, float beyond) const {
+  auto line = [&](const Road& road, float of) {
+    std::vector<Vec3> all;
+    for (size_t i = 0; i <= (road.points.size() - 1) * Pieces; i++)
+      all.push_back(road.Edge(static_cast<float>(i) / Pieces, of, road.width, of * beyond));
+    return all;
+  };
+  auto cross = [](Vec3 a, Vec3 b) { return a.x * b.z - a.z * b.x; };
+  const std::vector<Vec3> own = line(*this, side), others = line(other, otherSide);
+  for (size_t i = 0; i + 1 < own.size(); i++)
+    for (size_t k = 0; k + 1 < others.size(); k++) {
+      const Vec3 a = own[i + 1] - own[i], b = others[k + 1] - others[k], between = others[k] - own[i];
+      const float turn = cross(a, b), s = cross(between, b) / turn, t = cross(between, a) / turn;
+      if (s >= 0 && s < 1 && t >= 0 && t < 1)
+        return Vec2{static_cast<float>(i) + s, static_cast<float>(k) + t} / static_cast<float>(Pieces);
+    }
+  return {};
+}
+
+// A circle that touches both edges rounds the corner between them: the blunter it is, the larger.
+void Road::AddCorners(Mesh& mesh, float layerWidth, float height, Color color) const {
+  constexpr int Steps = 8;       // of each half of a corner
+  constexpr float Inside = .1f;  // metres that it reaches below both roads
+  for (const Component* component : World::Running<Road>()) {
+    const Road& other = *static_cast<const Road*>(component);
+    if (other.InstanceId() <= InstanceId() || boards > 1 || other.boards > 1 || points.size() < 2 ||
+        other.points.size() < 2 || GetNode().GetInParents<Soil>() != other.GetNode().GetInParents<Soil>())
+      continue;
+    const float narrow = std::min(width, other.width), grown = (layerWidth - width) / 2;
+    for (float side : {-1.f, 1.f})
+      for (float otherSide : {-1.f, 1.f}) {
+        const auto corner = Crossing(other, side, otherSide, 0);
+        if (!corner) continue;
+        auto outwards = [](const Road& road, float place, float of) {
+          return (road.Edge(place, of, road.width, 0) - road.Edge(place, -of, road.width, 0)).Normalized();
+        };
+        const float alike = Dot(outwards(*this, corner->x, side), outwards(other, corner->y, otherSide));
+        if (alike > .995f) continue;
+        const float radius = narrow * std::max(.35f, .45f * std::sqrt((1 + alike) / (1 - alike)));
+        const auto middle = Crossing(other, side, otherSide, radius);
+        if (!middle) continue;
+        const Vec3 center = Edge(middle->x, side, width, side * radius);
+        const Vec3 from = (Edge(middle->x, side, width, 0) - center).Normalized();
+        const Vec3 to = (other.Edge(middle->y, otherSide, other.width, 0) - center).Normalized();
+        auto inner = [&](int i) {
+          const float part = static_cast<float>(i) / (2 * Steps);
+          return center + (from * (1 - part) + to * part).Normalized() * (radius - grown) + Vec3{0, height, 0};
+        };
+        auto outer = [&](int i) {
+          const float part = static_cast<float>(i) / Steps;
+          const Vec3 at = i < Steps ? Edge(Lerp(middle->x, corner->x, part), side, width, side * (grown - Inside))
+                                    : other.Edge(Lerp(corner->y, middle->y, part - 1), otherSide, other.width,
+                                                 otherSide * (grown - Inside));
+          return at + Vec3{0, height, 0};
+        };
+        for (int i = 0; i < 2 * Steps; i++) {
+          const bool isTurned = Cross(from, to).y > 0;
+          const int a = isTurned ? i + 1 : i, b = isTurned ? i : i + 1;
+          AddFlat(mesh, inner(a), inner(b), outer(a), outer(b), color);
+        }
+      }
+  }
+}
+
 void Road::Build(Mesh& mesh) const {
-  AddLayer(mesh, width + .5f, .02f, Paint(*this, "grassDark"));
-  AddLayer(mesh, width + .22f, .032f, Paint(*this, "cliffSoft"));
+  for (const auto& [grown, height, color] : {std::tuple{.5f, .02f, "grassDark"}, {.22f, .032f, "cliffSoft"}}) {
+    AddLayer(mesh, width + grown, height, Paint(*this, color));
+    AddCorners(mesh, width + grown, height, Paint(*this, color));
+  }
   BuildSurface(mesh, .044f);
   for (int i = 1; i < boards; i++)
     AddLayer(mesh, .07f, .05f, Paint(*this, "cliffDark"),
              width * (static_cast<float>(i) / static_cast<float>(boards) - .5f));
 }
 
-void Road::BuildSurface(Mesh& mesh, float height) const { AddLayer(mesh, width, height, Paint(*this, "path")); }
+void Road::BuildSurface(Mesh& mesh, float height) const {
+  AddLayer(mesh, width, height, Paint(*this, "path"));
+  AddCorners(mesh, width, height, Paint(*this, "path"));
+}
 
 bool Road::Covers(Vec3 world, float grown) const {
   constexpr float Step = .1f;

@@ -3,6 +3,7 @@
 // surface once; renderers bake all of them into one mesh and do so again when one moves or changes.
 #include <functional>
 #include <map>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -107,8 +108,15 @@ class Road : public Ground {
   bool Covers(Vec3 world, float grown = 0) const;
 
  private:
+  static constexpr int Pieces = 14;  // between two points
+
   Vec3 At(float place) const;  // 0 at the first point, 1 at the second
-  void AddLayer(Mesh& mesh, float width, float height, Color color, float aside = 0) const;
+  // In the world: on the edge of a layer, to the left of the way for side 1 and to its right for -1; moved to the left.
+  Vec3 Edge(float place, float side, float layerWidth, float aside) const;
+  void AddLayer(Mesh& mesh, float layerWidth, float height, Color color, float aside = 0) const;
+  // Where the lines cross that run so many metres beyond an edge of each road: its place on this one, and on the other.
+  std::optional<Vec2> Crossing(const Road& other, float side, float otherSide, float beyond) const;
+  void AddCorners(Mesh& mesh, float layerWidth, float height, Color color) const;  // between this and later roads
 };
 
 // The walkable ground, coloured by height, and the roads on it, for the map.
