@@ -13,5 +13,6 @@ void FollowPose::LateUpdate() {
   if (!body || !own) return;
   Pose& pose = *own->Group("");
   pose = *body->Group("");
+  GetNode().SetRotation(wearer->modelTrans->Rotation());
   pose.move.y += wearer->modelTrans->Position().y / GetNode().WorldScale().y;  // thrown into the air
 }

@@ -7,6 +7,7 @@
 #include "engine/Node.h"
 #include "engine/animation/Animator.h"
 #include "engine/visual/Camera.h"
+#include "game/battle/entity/ActorMovement.h"
 #include "game/battle/entity/EntityTargetable.h"
 #include "game/battle/weapons/BattleEntityWeaponBase.h"
 
@@ -21,6 +22,9 @@ static float TurnTowards(float side) {
   return std::clamp(side / 2, -Most, Most) * std::min(1.f, leftToBack);
 }
 
+// The hero is round and his weapon shows where he aims: while he stands, his face is always seen.
+static float TurnStanding(float side) { return side * .85f; }
+
 void ShowsFace::Enabled() {
   turn = 0;
   isPosing = false;
@@ -30,10 +34,12 @@ void ShowsFace::LateUpdate() {
   const Camera* camera = Camera::Main();
   const auto* actor = GetNode().GetInParents<EntityTargetable>();
   if (!Animator::hasRenderer || !camera || !actor) return;
+  const auto* movement = actor->GetNode().Get<CharacterControllerMovement>();
+  const bool isHeroStanding = movement && !movement->IsMoving();
   const bool strikes = actor->AttachedWeapon && actor->AttachedWeapon->IsAttacking;
   const Vec3 toCamera = actor->GetNode().ToLocal(camera->GetNode().WorldPosition());
   const float side = Atan2(toCamera.x, toCamera.z) / DegreesToRadians;
-  const float wanted = isPosing ? side : strikes ? 0 : TurnTowards(side);
+  const float wanted = isPosing ? side : isHeroStanding ? TurnStanding(side) : strikes ? 0 : TurnTowards(side);
   constexpr float Seconds = 0.07f;  // to come closer by two thirds
   const float left = std::remainder(wanted - turn, 360.f);
   turn = wanted - left * std::exp(-Time.realDelta / Seconds);
