@@ -44,7 +44,7 @@ void main() {
   switch (what) {
     case 0: a = pow(max(0., 1. - r), 2.); break;  // glow
     case 1: a = 1. - S(.9, .96, r), core = 1. - S(.4, .5, r); break;  // disc
-    case 2: a = S(.72, .78, r) * (1. - S(.92, .98, r)); break;  // ring
+    case 2: a = mix(.45 * S(.58, .86, r), 1., S(.82, .86, r)) * (1. - S(.93, .98, r)); break;  // ring, lit on its inside
     case 3: {  // spark
       float q = pow(abs(u.x), .55) + pow(abs(u.y), .55);
       a = 1. - S(.92, 1., q), core = 1. - S(.5, .62, q);
