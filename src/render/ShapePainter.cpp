@@ -39,7 +39,7 @@ out vec4 result;
 #define S smoothstep
 float Tongue(float y) { float h = clamp(y * .5 + .5, 0., 1.); return .775 * sqrt(1. - h) * pow(h, .32); }
 void main() {
-  float r = length(u), a = 0., core = 0., e = .04, turn = atan(u.y, u.x) / 6.2832;
+  float r = length(u), a = 0., core = 0., e = max(.04, 1.5 * fwidth(r)), turn = atan(u.y, u.x) / 6.2832;
   vec3 c = paint.rgb;
   switch (what) {
     case 0: a = pow(max(0., 1. - r), 2.); break;  // glow
@@ -54,7 +54,7 @@ void main() {
       float d = min(min(length(u - vec2(-.38, -.2)) - .48, length(u - vec2(.4, -.24)) - .44),
                     min(length(u - vec2(.02, .26)) - .58, length(u - vec2(0, -.3)) - .5));
       float light = min(length(u - vec2(-.08, .3)) - .46, length(u - vec2(.3, -.1)) - .3);
-      a = 1. - S(-.04, 0., d), c *= mix(.86, 1., 1. - S(-.03, .03, light));
+      a = 1. - S(-e, 0., d), c *= mix(.86, 1., 1. - S(-.03, .03, light));
       break;
     }
     case 5: {  // flame
@@ -88,7 +88,7 @@ void main() {
     case 12: a = 1. - S(.2, 1., r), a *= a; break;  // shadow
     case 13: {  // burst
       float w = .62 + .3 * pow(abs(cos(turn * 25.133)), 3.) * (.8 + .2 * sin(turn * 18.85));
-      a = 1. - S(w - .03, w, r), core = 1. - S(w * .55, w * .58, r);
+      a = 1. - S(w - e, w, r), core = 1. - S(w * .57 - e, w * .57, r);
       break;
     }
     case 14: a = S(.8, .83, r) * (1. - S(.95, .98, r)) * step(.3, fract(turn * 12.)); break;  // dashes

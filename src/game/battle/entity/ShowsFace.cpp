@@ -13,13 +13,13 @@
 
 REGISTER(Component, ShowsFace);
 
-// `side` is where the camera is, in degrees from the actor's direction. Half of it is left, so that the player still
+// `side` is where the camera is, in degrees from the actor's direction. A third of it is left, so that the player still
 // sees where the actor goes. One that walks away shows no face anyway and turns less, down to 0 where left and right
 // meet.
 static float TurnTowards(float side) {
-  constexpr float Most = 40, Behind = 120;
+  constexpr float Most = 58, Behind = 120;
   const float leftToBack = (180 - std::abs(side)) / (180 - Behind);
-  return std::clamp(side / 2, -Most, Most) * std::min(1.f, leftToBack);
+  return std::clamp(side * .65f, -Most, Most) * std::min(1.f, leftToBack);
 }
 
 // The hero is round and his weapon shows where he aims: while he stands, his face is always seen.
