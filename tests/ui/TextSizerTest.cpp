@@ -41,5 +41,5 @@ TEST_F(TextSizerTest, ItGrowsSmoothlyAndArrives) {
   Frames();
   EXPECT_NEAR(sizer.GetRect().Size().x, Lerp(300.f, end, 0.1f), 0.5f);
   Frames(150);
-  EXPECT_EQ(sizer.GetRect().Size().x, end);
+  EXPECT_FLOAT_EQ(sizer.GetRect().Size().x, end);
 }
