@@ -5,9 +5,8 @@
 //   ./play --headless --bench stages --stage "Stairs 4-1"   the Creaky Stairs, for a player at that stage
 //   ./play --headless --bench stages --seed 100             other battles
 //
-// The player spends its gold, meets the enemies and takes the first card; it neither dodges nor uses alarm clocks. So
-// people do a little better. With --sense it chooses cards and uses the clocks. Each seed gives it another kind of
-// weapon.
+// The player spends its gold, meets the enemies, sidesteps shots, leaves the rings of bosses' blows, and takes the
+// first card. With --sense it chooses cards and uses the alarm clocks. Each seed gives it another kind of weapon.
 #include <unistd.h>
 
 #include <cmath>

@@ -1,8 +1,10 @@
 #include "game/battle/stage/ScriptPlayer.h"
 
 #include <algorithm>
+#include <cmath>
 #include <optional>
 
+#include "base/Contains.h"
 #include "base/Time.h"
 #include "engine/World.h"
 #include "framework/Script.h"
@@ -13,6 +15,7 @@
 #include "game/battle/stage/BattleEntityPlaceHolder.h"
 #include "game/battle/stage/BuildActions.h"
 #include "game/battle/stage/ScriptWalk.h"
+#include "game/battle/weapons/MeleeWeapon.h"
 #include "game/common/GameEvents.h"
 #include "game/config/Card.h"
 #include "ui/Graphics.h"
@@ -131,16 +134,38 @@ void RingOverCrowd(const BattleControl& battle) {
       clock->ActiveTrap();
 }
 
-// Walks to the enemy nearest to the camp, until the weapon reaches it.
+// Away from the blows that bosses announce on the ground, and, when the hero is hurt, from all that would strike it;
+// zero when it may stay.
+Vec3 WayToSafety(const BattleControl& battle, const EntityTargetable& hero) {
+  constexpr float Hurt = 0.5f, Spare = 0.5f;  // share of the health; metres beyond the enemy's reach
+  constexpr double Warned = 2;                // seconds before the end of a blow: slow ones leave time to strike first
+  Vec3 away;
+  for (const auto& [id, enemy] : battle.EnemyDicts) {
+    const auto* weapon = enemy ? dynamic_cast<BattleEntityMeleeWeaponBase*>(enemy->AttachedWeapon.Get()) : nullptr;
+    if (!weapon || enemy->IsDead) continue;
+    const bool isAnnounced = Contains(enemy->actorBaseInfo->SubTypeTag, SubEntityTypeTag::Boss) &&
+                             weapon->IsAttacking && weapon->nextFireTime - weapon->finalCoolDown < Time.game + Warned;
+    const Vec3 way = (hero.FootPos() - enemy->FootPos()).OnGround();
+    const float reach = enemy->AttackRadius + enemy->ActorRadius + hero.ActorRadius;
+    if ((isAnnounced || hero.HpRatio() <= Hurt) && way.Length() < reach + Spare) away += way.Normalized();
+  }
+  return away;
+}
+
+// Walks to the enemy nearest to the camp, until the weapon reaches it, and then to and fro, so that shots miss.
 void MeetEnemies(BattleControl& battle, Thumb& thumb, Route& route) {
   constexpr float Everywhere = 1000, Surely = 0.8f;  // metres; part of the reach that is surely in sight
+  constexpr double Turn = 0.8;                       // seconds
   const EntityTargetable* hero = battle.Hero();
   const EntityTargetable* enemy = battle.GetClosetEnemy(battle.CampBasePos, Everywhere);
   if (!hero || hero->IsDead || !enemy || isStill) return thumb.Release();
-  const Vec3 way = enemy->FootPos() - hero->FootPos();
+  Vec3 way = enemy->FootPos() - hero->FootPos();
   const float reach = Surely * (hero->AttackRadius + enemy->ActorRadius);  // to the edge of a large body
-  if (way.Length() <= reach) return thumb.Release();
-  thumb.Push(route.Next(hero->FootPos(), enemy->FootPos()));
+  if (const Vec3 away = WayToSafety(battle, *hero); away != Vec3{})
+    way = away;
+  else if (way.Length() <= reach)
+    way = Quat::AngleAxis(std::fmod(Time.game, 2 * Turn) < Turn ? 90 : -90, {0, 1, 0}) * way.OnGround().Normalized();
+  thumb.Push(route.Next(hero->FootPos(), hero->FootPos() + way));
 }
 }  // namespace
 
