@@ -350,9 +350,10 @@ void Road::AddCorners(Mesh& mesh, float layerWidth, float height, Color color) c
         const Vec3 center = Edge(middle->x, side, width, side * radius);
         const Vec3 from = (Edge(middle->x, side, width, 0) - center).Normalized();
         const Vec3 to = (other.Edge(middle->y, otherSide, other.width, 0) - center).Normalized();
+        const float first = std::atan2(from.z, from.x), turn = std::remainder(std::atan2(to.z, to.x) - first, 2 * Pi);
         auto inner = [&](int i) {
-          const float part = static_cast<float>(i) / (2 * Steps);
-          return center + (from * (1 - part) + to * part).Normalized() * (radius - grown) + Vec3{0, height, 0};
+          const float angle = first + turn * static_cast<float>(i) / (2 * Steps);
+          return center + Vec3{std::cos(angle), 0, std::sin(angle)} * (radius - grown) + Vec3{0, height, 0};
         };
         auto outer = [&](int i) {
           const float part = static_cast<float>(i) / Steps;
@@ -362,8 +363,7 @@ void Road::AddCorners(Mesh& mesh, float layerWidth, float height, Color color) c
           return at + Vec3{0, height, 0};
         };
         for (int i = 0; i < 2 * Steps; i++) {
-          const bool isTurned = Cross(from, to).y > 0;
-          const int a = isTurned ? i + 1 : i, b = isTurned ? i : i + 1;
+          const int a = turn < 0 ? i + 1 : i, b = turn < 0 ? i : i + 1;
           AddFlat(mesh, inner(a), inner(b), outer(a), outer(b), color);
         }
       }
