@@ -83,7 +83,9 @@ void main() {
       a = 1. - S(w - e, w, abs(u.x)), core = 1. - S(.1, .16, length((u - vec2(-.2, -.35)) * vec2(1., .7)));
       break;
     }
-    case 10: a = min(abs(u.x), abs(u.y)) < .32 && max(abs(u.x), abs(u.y)) < .95 ? 1. : 0.; break;  // cross
+    case 10:  // cross
+      a = (1. - S(.34 - e, .34, min(abs(u.x), abs(u.y)))) * (1. - S(.95 - e, .95, max(abs(u.x), abs(u.y))));
+      break;
     case 11: a = 1.; break;  // bar
     case 12: a = 1. - S(.2, 1., r), a *= a; break;  // shadow
     case 13: {  // burst
