@@ -137,7 +137,9 @@ void MeshPainter::Gather(const Projection& newView, const Projection& newSunView
   sunView = newSunView;
   Clear();
   for (Component* c : World::Running<ShowsThrough>())
-    for (const Model* model : c->GetNode().GetAllInChildren<Model>(false)) shownThrough.push_back(model);
+    for (const Model* model : c->GetNode().GetAllInChildren<Model>(false))
+      if (Distance(model->GetNode().WorldPosition(), c->GetNode().WorldPosition()) < ShowsThrough::Reach)
+        shownThrough.push_back(model);
   for (const Component* c : World::Running<LightPool>()) {
     const auto& pool = *pools.emplace_back(static_cast<const LightPool*>(c));
     groundLight.AddPool(pool.GetNode().WorldPosition(), pool.radius, pool.strength);

@@ -40,5 +40,9 @@ class Model : public Component {
   std::string posedFigure;
 };
 
-// Keeps the figures on and below its node visible: they are drawn over other figures that cover them.
-class ShowsThrough : public Component {};
+// Keeps the figures on and below its node visible: they are drawn over other figures that cover them. What only circles
+// around it is left out.
+class ShowsThrough : public Component {
+ public:
+  static constexpr float Reach = 2.2f;  // metres
+};
