@@ -34,6 +34,7 @@ class UIWidgetStageTaskInBattle : public Widget {
     BattleWaveEnd.Add(this, fadeIfLost);
     BattleBuildingBuild.Add(this, [fadeIfLost](BattleEntityPlaceHolder*) { fadeIfLost(); });
   }
+  float TextWidth() { return m_tmpTaskName->SizeWithin({m_tmpTaskName->GetRect().Size().x, 0}).x; }
 
  private:
   void FadeIfLost(TaskConditionType condition) {
@@ -116,11 +117,15 @@ class UIExperienceBar : public Window {
     m_goQuestLayer->SetActive(stage && !stage->StageTask.empty());
     if (!m_goQuestLayer->IsActive()) return;
     SetInBattle(false);
+    float longest = 0;
     for (size_t i = 0; i < stage->StageTask.size(); i++) {
       auto* row = CreateWidget<UIWidgetStageTaskInBattle>(FormatText("safeTop/m_goQuestLayer/m_itemTask{0}", i + 1));
       if (!row) throw std::out_of_range("the layout has too few rows for the stage's goals");
       row->InitByData(Run().StageInfo.StageType, stage->StageTask[i]);
+      longest = std::max(longest, row->TextWidth());
     }
+    constexpr float StarAndMargin = 100;
+    goalsPlate->SetSize({longest + StarAndMargin, goalsPlate->SizeDelta().y});
   }
   void SetInBattle(bool value) {
     isInBattle = value;
@@ -163,6 +168,7 @@ class UIExperienceBar : public Window {
   Bound<Button> m_btnPause{this, "safeTop/m_btnPause", &UIExperienceBar::OnClickPauseBtn};
   Bound<Image> m_imgHeroIcon{this, "safeTop/HeroHead/m_imgHeroIcon"};
   Bound<Node> m_goQuestLayer{this, "safeTop/m_goQuestLayer"};
+  Bound<RectTransform> goalsPlate{this, "safeTop/m_goQuestLayer/plate"};
   Bound<Node> m_itemTask1{this, "safeTop/m_goQuestLayer/m_itemTask1"};
   Bound<Node> m_itemTask2{this, "safeTop/m_goQuestLayer/m_itemTask2"};
   Bound<Node> m_itemTask3{this, "safeTop/m_goQuestLayer/m_itemTask3"};
