@@ -46,13 +46,14 @@ class UICollectRewards : public Window {
     std::string title = Argument<std::string>(2, "");
     if (!title.empty()) m_tmpTitle->SetText(title);
   }
-  // As wide as its cells up to a margin; then they scroll. A few rewards are shown larger.
+  // As large as the screen allows. Many rewards scroll.
   void OnUpdate() override {
-    constexpr float Cell = 182, Frame = 64, Margin = 200, Few = 2, Largest = 1.6f, Step = 0.1f;
+    constexpr float Cell = 182, Frame = 64, Margin = 200, Largest = 1.9f;
     float cells = static_cast<float>(std::max<size_t>(m_itemContent->Children().size(), 1));
     RectTransform& bg = *Find<RectTransform>("bg");
-    bg.SetSize({std::min(cells * Cell + Frame, Canvas::Size().x - Margin), bg.SizeDelta().y});
-    bg.GetNode().SetScale(Vec3{1, 1, 1} * std::max(Largest - Step * std::max(cells - Few, 0.f), 1.f));
+    const float width = cells * Cell + Frame, room = Canvas::Size().x - Margin;
+    bg.SetSize({std::min(width, room), bg.SizeDelta().y});
+    bg.GetNode().SetScale(Vec3{1, 1, 1} * std::clamp(room / width, 1.f, Largest));
   }
 
  private:
