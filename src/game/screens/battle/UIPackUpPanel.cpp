@@ -196,7 +196,7 @@ class UIPackUpPanel : public Window {
 
   Task<> ShowEquipment(std::vector<int> equipment) {
     ways->SetActive(false);
-    const bool isFew = !equipment.empty() && equipment.size() <= 4;
+    const bool isFew = !equipment.empty() && equipment.size() <= 5;
     Animator::PlayOn(m_itemContent, isFew ? std::to_string(equipment.size()) : "Many");
     std::vector<Node*> cells;
     Tire best = Tire::None;
