@@ -24,11 +24,14 @@ BattleControl& Battle() { return *BattleControl::Instance; }
 // There the enemies attack the hero instead of the camp.
 bool IsEndlessMode() { return BattleControl::Instance && Battle().CurStageType == StageType::Endless; }
 // Until a stage is won, its first elite of each kind is announced like a boss, with the tower that stops it: they do
-// most of the damage to the lamp. So is the enemy with a trick that the first stage of a chapter introduces.
+// most of the damage to the lamp. So is the enemy with a trick that the first stage of a chapter introduces. Sleepwalk,
+// the stairs and the evening games can bring one before its chapter, and are different each time: there it always is.
 bool IsNew(const Config::EnemyExpWeight& enemy, bool hasTrick) {
   const StageInfo& stage = Run().StageInfo;
   const bool isIntroduced = enemy.IsElite || (hasTrick && stage.StageNo == 1);
-  return isIntroduced && stage.StageType == StageType::Normal && !Stages().IsWon(stage) &&
+  const bool isSurprise =
+      hasTrick && (stage.StageType == StageType::Endless || stage.StageType == StageType::Tower || Run().IsActivity());
+  return (isSurprise || (isIntroduced && stage.StageType == StageType::Normal && !Stages().IsWon(stage))) &&
          Run().announcedEnemies.insert(enemy.ActorName).second;
 }
 // A boss appears when the player can see it: not below a window, nor while a tap could miss because the view moves. It
