@@ -344,8 +344,12 @@ void Road::AddCorners(Mesh& mesh, float layerWidth, float height, Color color) c
         };
         const float alike = Dot(outwards(*this, corner->x, side), outwards(other, corner->y, otherSide));
         if (alike > .995f) continue;
-        const float radius = narrow * std::max(.35f, .45f * std::sqrt((1 + alike) / (1 - alike)));
-        const auto middle = Crossing(other, side, otherSide, radius);
+        // Less where a road ends before so large a circle would touch it.
+        const float least = narrow * .35f;
+        float radius = std::max(least, narrow * .45f * std::sqrt((1 + alike) / (1 - alike)));
+        auto middle = Crossing(other, side, otherSide, radius);
+        for (; !middle && radius > least; middle = Crossing(other, side, otherSide, radius))
+          radius = std::max(least, radius * .6f);
         if (!middle) continue;
         const Vec3 center = Edge(middle->x, side, width, side * radius);
         const Vec3 from = (Edge(middle->x, side, width, 0) - center).Normalized();
