@@ -237,7 +237,7 @@ TEST_F(BattleFixture, OnlyTheFigureOfAnEnemyTurnsItsFaceToTheCamera) {
   struct Case {
     float direction, face;  // degrees; 180 looks at the camera
   };
-  for (auto [direction, face] : {Case{180, 180}, {140, 160}, {90, 130}, {270, 230}, {0, 0}}) {
+  for (auto [direction, face] : {Case{180, 180}, {140, 166}, {90, 148}, {270, 212}, {0, 0}}) {
     Node* enemy = Content::Spawn("Sleepwalker");
     enemy->SetWorldRotation(Quat::AngleAxis(direction, {0, 1, 0}));
     RunSeconds(1);
@@ -246,6 +246,17 @@ TEST_F(BattleFixture, OnlyTheFigureOfAnEnemyTurnsItsFaceToTheCamera) {
         << direction;
     enemy->Destroy();
   }
+  Animator::hasRenderer = false;
+}
+
+TEST_F(BattleFixture, TheStandingHeroShowsHisFaceFromBehind) {
+  content.Write("Dollop.tree", "- Dollop\n  TestAttacker\n  CharacterControllerMovement\n  - figure\n    ShowsFace\n");
+  Content::Open(content.path);
+  World::Create("eye")->Add<Camera>()->GetNode().SetWorldPosition({0, 20, -20});
+  Animator::hasRenderer = true;
+  Node* hero = Content::Spawn("Dollop");
+  RunSeconds(1);
+  EXPECT_NEAR(AngleBetween(hero->Find("figure")->WorldRotation(), Quat::AngleAxis(180, {0, 1, 0})), 0, 0.1f);
   Animator::hasRenderer = false;
 }
 

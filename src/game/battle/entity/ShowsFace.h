@@ -1,6 +1,6 @@
 #pragma once
 // Turns the figure of a walking actor towards the camera, so that the player sees its face from the side too. Purely
-// visual: the actor itself keeps its direction, and during a blow the figure has it too.
+// visual: the actor itself keeps its direction, and during a blow the figure of an enemy has it too.
 #include "engine/Component.h"
 
 class ShowsFace : public Component {
