@@ -90,7 +90,8 @@ void main() {
     case 12: a = 1. - S(.2, 1., r), a *= a; break;  // shadow
     case 13: {  // burst
       float w = .62 + .3 * pow(abs(cos(turn * 25.133)), 3.) * (.8 + .2 * sin(turn * 18.85));
-      a = 1. - S(w - e, w, r), core = 1. - S(w * .57 - e, w * .57, r);
+      a = 1. - S(w - e, w, r), core = 1. - S(w * .5 - e, w * .5, r);
+      c = mix(c, sqrt(c), clamp(1.5 - 1.7 * r / w, 0., 1.));  // hotter towards its middle
       break;
     }
     case 14: a = S(.8, .83, r) * (1. - S(.95, .98, r)) * step(.3, fract(turn * 12.)); break;  // dashes
