@@ -168,6 +168,20 @@ TEST_F(FloatingTest, HitsOfOneMomentThatLookAlikeStandAsOne) {
   EXPECT_EQ(Seen(), 5u);
 }
 
+TEST_F(FloatingTest, InADenseFightHitsOnNeighboursAddUpAndCriticalOnesStandOut) {
+  for (int i = 0; i < 5; i++) Say(Show("Enemy"), DamageType::None, i == 0);
+  EXPECT_EQ(Seen(), 5u);
+  for (int i = 0; i < 8; i++) Say(Show("Enemy"), DamageType::None, i % 2);
+  ASSERT_EQ(Seen(), 5u);
+  RunSeconds(0.3);
+  std::map<std::string, float> sizes;
+  for (const Component* number : World::Running<WorldText>()) {
+    const auto& label = static_cast<const WorldText&>(*number);
+    sizes[label.text] = label.scale * label.alpha;
+  }
+  EXPECT_GT(sizes.at(R"(<style="Crit">60</style>)"), 1.2f * sizes.at("60"));
+}
+
 TEST_F(FloatingTest, ManyDamageNumbersDoNotCoverTheHero) {
   Camera& eye = *World::Create("eye")->Add<Camera>();
   eye.GetNode().SetWorldPosition({0, 1, -30});

@@ -46,6 +46,8 @@ const Motion Critical{0.8f,
                       true};
 const Curve Flash{{{0.12f, 0, {}}, {0.2f, 1, {}}, {0.28f, 0, {}}, {0.36f, 1, {}}, {0.44f, 0, {}}}};
 constexpr Color FlashColor = Color::FromRgb(0xFFEB04);
+// Small hits; in a dense fight all but the critical ones and those that sweep away a few enemies.
+constexpr float QuietSize = 0.7f, QuietAlpha = 0.85f, QuietPace = 1.7f;
 
 class EntityFloatingCanvas : public EntityLogic, public IFloatingCanvas {
  public:
@@ -65,7 +67,7 @@ class EntityFloatingCanvas : public EntityLogic, public IFloatingCanvas {
     Ref<WorldText> label;
     const Motion* motion = &Normal;
     float age = 0, up = 0, side = 0;
-    float size = 1, pace = 1;  // small hits are small and short
+    bool isQuiet = false;  // smaller, paler and gone sooner
     // What later hits must share to be added to it.
     int target = 0;
     Vec3 hitAt;
@@ -83,6 +85,7 @@ class EntityFloatingCanvas : public EntityLogic, public IFloatingCanvas {
   void WriteStyled(const DamageInfo& hit, int damage);
   const Motion& Write(const DamageInfo& hit, int damage);
   Floating* SameMoment(const Floating& hit);
+  bool IsDense() const { return floatings.size() >= 5; }
   Vec3 FreePlace(Vec3 around, const Floating& added);
   void Show(Vec3 position, Floating number);
   static void Place(const Floating& number);
@@ -150,24 +153,20 @@ void EntityFloatingCanvas::ShowFloatingTmp(Vec3 position, DamageInfo& hit) {
   if (same) number.damage += same->damage;
   number.Take(Write(hit, number.damage));
   if (!number.isCritical && hit.Targetter) {
-    constexpr float Large = 0.15f, SmallSize = 0.7f, ShortLife = 0.6f;  // share of the target's health; factors
-    const float share = static_cast<float>(number.damage) / static_cast<float>(std::max(1, hit.Targetter->maxHp));
-    number.size = Lerp(SmallSize, 1.f, Clamp01(share / Large));
-    number.pace = 1 / Lerp(ShortLife, 1.f, Clamp01(share / Large));
+    const float loud = IsDense() ? 3 : 0.1f;  // shares of the target's health; a sum may be that of a crowd
+    number.isQuiet = static_cast<float>(number.damage) < loud * static_cast<float>(hit.Targetter->maxHp);
   }
   if (!same) return Show(FreePlace(position + Vec3{0, 1, 0}, number), number);
   same->label->text = text;
   same->damage = number.damage;
-  same->size = number.size;
-  same->pace = number.pace;
+  same->isQuiet = number.isQuiet;
 }
 
 // The number to which a hit is added: separate ones would only cover each other, and in a dense fight the fighters.
 EntityFloatingCanvas::Floating* EntityFloatingCanvas::SameMoment(const Floating& hit) {
   if (hit.target == 0) return nullptr;
-  constexpr size_t Dense = 5;  // numbers at once
   constexpr float Beside = 3;  // metres
-  const bool addsNeighbours = !hit.isCritical && floatings.size() >= Dense;
+  const bool addsNeighbours = IsDense();
   const double moment = addsNeighbours ? 0.4 : 0.2;  // seconds
   auto isThere = [&](const Floating& number) {
     return number.target == hit.target ||
@@ -208,7 +207,7 @@ void EntityFloatingCanvas::Floating::Take(const Motion& way) {
 Vec2 EntityFloatingCanvas::Floating::Extent() const {
   constexpr float Letter = 21, Height = 32, LargeType = 1.5f;
   const float letters = (isGain ? 3 : 0.5f) + static_cast<float>(std::to_string(damage).size());
-  return Vec2{Letter * letters, Height} * (size * (isCritical ? LargeType : 1));
+  return Vec2{Letter * letters, Height} * (isCritical ? LargeType : isQuiet ? QuietSize : 1);
 }
 
 // How far apart two things on the screen are: 1 when they just do not touch.
@@ -288,8 +287,8 @@ void EntityFloatingCanvas::Place(const Floating& number) {
   const float age = number.age;
   constexpr Ease usual = Ease::OutQuad;
   label.offset = {number.side * motion.side.At(age, usual), number.up * motion.up.At(age, usual), 0};
-  label.alpha = motion.alpha.At(age, usual);
-  label.scale = number.size * motion.scale.At(age, usual);
+  label.alpha = motion.alpha.At(age, usual) * (number.isQuiet ? QuietAlpha : 1);
+  label.scale = motion.scale.At(age, usual) * (number.isQuiet ? QuietSize : 1);
   if (!motion.isExcited) return;
   constexpr float trembles = 0.25f, width = 0.16f, speed = 190;  // seconds, metres, radians a second
   label.offset.x += width * std::max(0.f, 1 - age / trembles) * std::sin(speed * age);
@@ -301,7 +300,7 @@ void EntityFloatingCanvas::OnUpdate(float elapsed, float) {
   constexpr float Readable = 10;  // numbers at once
   const float hurry = std::max(1.f, static_cast<float>(floatings.size()) / Readable);
   for (Floating& number : floatings) {
-    number.age += elapsed * std::max(hurry, number.pace);
+    number.age += elapsed * std::max(hurry, number.isQuiet ? QuietPace : 1);
     if (number.age < number.motion->seconds)
       Place(number);
     else
