@@ -60,7 +60,7 @@ class EntityHpBar : public ActorOverlay {
   Ref<WorldBar> actionFillGo;  // how far the hero's weapon is charged
   Color playerColor, playerSubColor, enemyColor, enemySubColor;
   Color heroColor, eliteColor, bossColor;
-  Vec2 size{1.3f, .16f}, sizeOfCommon{.85f, .12f}, sizeOfBoss{4.4f, .4f};  // metres; common are enemies without a crown
+  Vec2 size{1.3f, .16f}, sizeOfCommon{.7f, .11f}, sizeOfBoss{4.4f, .4f};  // metres; common are enemies without a crown
   RECORD_OF(EntityHpBar, ActorOverlay, fillImage, lockGo, actionFillGo, playerColor, playerSubColor, enemyColor,
             enemySubColor, heroColor, eliteColor, bossColor, size, sizeOfCommon, sizeOfBoss)
 
