@@ -230,6 +230,26 @@ TEST_F(WeaponTest, AnExplosionHurtsAllEnemiesAroundAndNoFriends) {
   EXPECT_EQ(friendly.hp, 50);
 }
 
+TEST_F(WeaponTest, ExplosionsOfOneMomentAndPlaceAllHurtButAreSeenOnce) {
+  content.Write("Blast.tree", "- Blast\n  ParticleSystem burst=1\n");
+  Content::Open(content.path);
+  pea.IsExplosion = true, pea.ExplosionRadius = 3, pea.ExplosionEffect = "Blast";
+  Begin();
+  int seen = 0;
+  auto count = ShowEntitySuccess.Add([&](EntityLogic& entity) { seen += entity.AssetName() == "Blast"; });
+  EntityTargetable* enemies[3];
+  for (int i = 0; i < 3; i++) {
+    const float x = i < 2 ? static_cast<float>(i) : 20;
+    enemies[i] = &Show("Enemy", {x, 0, 8});
+    Show("Tower", {x, 0, 0}).currentTarget = enemies[i];
+  }
+  RunSeconds(1);
+  EXPECT_EQ(enemies[0]->hp, 30);
+  EXPECT_EQ(enemies[1]->hp, 30);
+  EXPECT_EQ(enemies[2]->hp, 40);
+  EXPECT_EQ(seen, 2);
+}
+
 TEST_F(WeaponTest, ASwordHurtsActorsThatEnterItsSwing) {
   Begin();
   EntityTargetable& enemy = Show("Enemy");

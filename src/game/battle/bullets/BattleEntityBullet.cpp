@@ -154,10 +154,28 @@ void BattleEntityBulletBase::Deal(Pooled<DamageInfo> hit, bool isHeard) const {
   target->TakeDamage(std::move(hit));
 }
 
+// Whether the effect of another explosion, as large and begun just now beside it, also stands for this one: more of
+// them would only hide the fighters.
+static bool IsSeenInAnother(const std::string& effect, Vec3 center, float radius) {
+  struct Seen {
+    std::string effect;
+    Vec3 center;
+    float radius;
+    double begun;
+  };
+  constexpr double Moment = 0.3;  // seconds
+  static std::vector<Seen> recent;
+  std::erase_if(recent, [](const Seen& blast) { return std::abs(Time.game - blast.begun) > Moment; });
+  for (const Seen& blast : recent)
+    if (blast.effect == effect && blast.radius >= radius && Distance(blast.center, center) < radius) return true;
+  recent.push_back({effect, center, radius, Time.game});
+  return false;
+}
+
 void BattleEntityBulletBase::Explosion() {
   if (!bulletInfo->IsExplosion) return;
   const Vec3 center = GetNode().WorldPosition();
-  if (bulletInfo->ExplosionEffect)
+  if (bulletInfo->ExplosionEffect && !IsSeenInAnother(*bulletInfo->ExplosionEffect, center, finalExplosionRadius))
     EntityParticleOnce::CreateParticle(*bulletInfo->ExplosionEffect, center, {}, 2 * finalExplosionRadius);
   if (bulletInfo->ExplosionSound) Audio::PlayAt(*bulletInfo->ExplosionSound, center);
 
