@@ -52,7 +52,8 @@ class UIGuideWindow : public Window {
   static constexpr float padding = 14;  // of the hole around the control: its marks stick out
   static constexpr float fadeInDuration = 0.5f;
   static constexpr float HandLength = 180;  // incl. motion
-  static constexpr float FrameInset = 3;    // of the dark corners in the frame's picture, which meet the panels
+  static constexpr float WideControl = 400;
+  static constexpr float FrameInset = 3;  // of the dark corners in the frame's picture, which meet the panels
 
   void ListenToTarget() {
     Node& target = targetElement->GetNode();
@@ -127,9 +128,10 @@ class UIGuideWindow : public Window {
     m_imgBottomPanel->GetRect().SetMargin({0, bottom, 0, 0});
     m_imgLeftPanel->GetRect().SetMargin({0, top, screen.x - left, screen.y - bottom});
     m_imgRightPanel->GetRect().SetMargin({right, top, 0, screen.y - bottom});
-    m_imgHighlightImage->GetRect().PlaceAt(hole.Center());
+    const bool isLow = hole.Center().y > screen.y - HandLength;
+    const float aside = isLow && hole.w > WideControl ? hole.w * 0.38f : 0;  // the price stands above the middle
+    m_imgHighlightImage->GetRect().PlaceAt(hole.Center() + Vec2{aside, 0});
     m_imgHighlightImage->GetRect().SetSize({hole.w, hole.h});
-    bool isLow = hole.Center().y > screen.y - HandLength;
     m_imgHighlightImage->GetNode().SetScale({1, isLow ? -1.f : 1.f, 1});  // there the hand comes from above
     m_imgBorder->GetRect().PlaceAt({(left + right) / 2, (top + bottom) / 2});
     m_imgBorder->GetRect().SetSize(Vec2{right - left, bottom - top} + Vec2{FrameInset, FrameInset} * 2);
