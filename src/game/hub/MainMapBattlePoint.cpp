@@ -120,11 +120,7 @@ void MainMapBattlePoint::SetFinishFlag(StageType stageType) {
 }
 
 void MainMapBattlePoint::ShowNextStageArrow() {
-  if (!arrowGo || _curStageType != StageType::Normal) return;
-  StageInfo next = StageData::GetNextNormalStageInfo({chapter, level, StageType::Normal});
-  const StageStatus* status = Stages().GetStageStatus(next);
-  if (status && (status->State == StageState::Unlocking || status->State == StageState::Unlocked))
-    arrowGo->SetActive(true);
+  if (arrowGo && Stages().DoesNextWait({chapter, level, _curStageType})) arrowGo->SetActive(true);
 }
 
 // ---- What the player has just reached. These run for normal stages only, whatever difficulty is selected.

@@ -208,6 +208,12 @@ void StageData::CheckStageTask(const StageInfo& stage) {
 
 // ---- The way through the stages
 
+bool StageData::DoesNextWait(const StageInfo& stage) {
+  const StageStatus* next =
+      stage.StageType == StageType::Normal ? GetStageStatus(GetNextNormalStageInfo(stage)) : nullptr;
+  return next && (next->State == StageState::Unlocking || next->State == StageState::Unlocked);
+}
+
 StageInfo StageData::GetNextNormalStageInfo(const StageInfo& stage) {
   for (StageInfo next : {StageInfo{stage.ChapterNo, stage.StageNo + 1, StageType::Normal},
                          StageInfo{stage.ChapterNo + 1, 1, StageType::Normal}})

@@ -116,6 +116,7 @@ class StageData : public GameDataBase {
   void StageFail(int chapterNo, int stageNo, int finishWave, StageType stageType);
 
   static StageInfo GetNextNormalStageInfo(const StageInfo& stage);  // {0, 0, None} after the last one
+  bool DoesNextWait(const StageInfo& stage);  // the normal stage after this normal one is open and not won yet
   // The next stage in the same difficulty, if the player may go on to it at once: it is open, and the island between
   // the two has nothing new to show but that.
   std::optional<StageInfo> GetWayOn(const StageInfo& won);
