@@ -8,6 +8,7 @@
 #include "game/battle/stage/BattleControl.h"
 #include "game/battle/stage/BattleEntityPlaceHolder.h"
 #include "game/player/GameProgressData.h"
+#include "game/player/StageData.h"
 
 namespace {
 // In the order in which a name is tried. Magic is among the last since "MagicBow" is a bow.
@@ -59,6 +60,7 @@ TowerKind TowerKindOf(const std::string& buildingName) {
 }
 
 bool BattleGoals::HasTowers() { return !BuiltSlots().towers.empty(); }
+bool BattleGoals::IsFirstTowerDue() { return !Stages().IsChapterFinishing(1) && !HasTowers(); }
 
 bool BattleGoals::IsLost(TaskConditionType goal) {
   const auto goals = GoalsOfOneKind(BuiltSlots().towers);

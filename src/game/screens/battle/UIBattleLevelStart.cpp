@@ -11,7 +11,6 @@
 #include "game/battle/stage/BattleGoals.h"
 #include "game/common/GameEvents.h"
 #include "game/common/ShowQuickTip.h"
-#include "game/player/StageData.h"
 #include "ui/Graphics.h"
 
 namespace {
@@ -40,8 +39,7 @@ class UIBattleLevelStart : public Window {
     const auto isPayable = [](const BattleEntityPlaceHolder* slot) {
       return slot->placeHolderType == PlaceHolderType::Tower && slot->CanBuild;
     };
-    return !Stages().IsChapterFinishing(1) && !BattleGoals::HasTowers() &&
-           std::ranges::any_of(World::FindAll<BattleEntityPlaceHolder>(), isPayable);
+    return BattleGoals::IsFirstTowerDue() && std::ranges::any_of(World::FindAll<BattleEntityPlaceHolder>(), isPayable);
   }
 
   bool isWarned = false;
