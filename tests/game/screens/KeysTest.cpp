@@ -40,7 +40,7 @@ TEST_F(KeysTest, BuildOnceChooseACardAndBegin) {
   EXPECT_TRUE(control->baseCamp);
   EXPECT_EQ(Run().Gold, 100);  // the lamp is free, its next level is not
   Hold("E", 0.1);
-  EXPECT_LT(Run().Gold, 100);
+  EXPECT_EQ(Run().Gold, 100);  // and a newcomer's first tower comes before it
 
   BattleEntityPlaceHolder& tower = StandAt("Tower_1");
   const int before = Run().Gold;
@@ -59,6 +59,9 @@ TEST_F(KeysTest, BuildOnceChooseACardAndBegin) {
   EXPECT_FALSE(IsOpen("UICardChoose"));
   EXPECT_TRUE(tower.buildingBase);
   EXPECT_EQ(Run().Gold, afterRefresh);
+  StandAt("BaseCamp");
+  Hold("E", 0.1);
+  EXPECT_LT(Run().Gold, afterRefresh);
 
   EXPECT_EQ(control->BattleStatusType, BattleStatusType::Prepare);
   Hold("Enter", 0.1);
