@@ -326,51 +326,63 @@ std::optional<Vec2> Road::Crossing(const Road& other, float side, float otherSid
 }
 
 // A circle that touches both edges rounds the corner between them: the blunter it is, the larger.
-void Road::AddCorners(Mesh& mesh, float layerWidth, float height, Color color) const {
-  constexpr int Steps = 8;       // of each half of a corner
+std::optional<Road::Corner> Road::CornerWith(const Road& other, float side, float otherSide) const {
+  constexpr float Straight = .995f;  // then one edge goes on as the other
+  const auto tip = Crossing(other, side, otherSide, 0);
+  if (!tip) return {};
+  auto outwards = [](const Road& road, float place, float of) {
+    return (road.Edge(place, of, road.width, 0) - road.Edge(place, -of, road.width, 0)).Normalized();
+  };
+  const float alike = Dot(outwards(*this, tip->x, side), outwards(other, tip->y, otherSide));
+  if (alike > Straight) return {};
+  // Smaller where a road ends before so large a circle would touch it.
+  const float narrow = std::min(width, other.width), least = narrow * .35f;
+  float radius = std::max(least, narrow * .45f * std::sqrt((1 + alike) / (1 - alike)));
+  auto touch = Crossing(other, side, otherSide, radius);
+  for (; !touch && radius > least; touch = Crossing(other, side, otherSide, radius))
+    radius = std::max(least, radius * .6f);
+  if (!touch) return {};
+  return Corner{side, otherSide, *tip, *touch, radius};
+}
+
+// Fills the ground between the circle and the edges of both roads.
+void Road::AddCorner(Mesh& mesh, const Road& other, const Corner& c, float layerWidth, float height,
+                     Color color) const {
+  constexpr int Steps = 8;       // of each half
   constexpr float Inside = .1f;  // metres that it reaches below both roads
+  const float grown = (layerWidth - width) / 2;
+  const Vec3 center = Edge(c.touch.x, c.side, width, c.side * c.radius);
+  const Vec3 from = Edge(c.touch.x, c.side, width, 0) - center;
+  const Vec3 to = other.Edge(c.touch.y, c.otherSide, other.width, 0) - center;
+  const float first = Atan2(from.z, from.x), turn = std::remainder(Atan2(to.z, to.x) - first, 2 * Pi);
+  auto inner = [&](int i) {
+    const float angle = first + turn * static_cast<float>(i) / (2 * Steps);
+    return center + Vec3{std::cos(angle), 0, std::sin(angle)} * (c.radius - grown) + Vec3{0, height, 0};
+  };
+  auto outer = [&](int i) {
+    const float part = static_cast<float>(i) / Steps, aside = grown - Inside;
+    const Vec3 at = i < Steps
+                        ? Edge(Lerp(c.touch.x, c.tip.x, part), c.side, width, c.side * aside)
+                        : other.Edge(Lerp(c.tip.y, c.touch.y, part - 1), c.otherSide, other.width, c.otherSide * aside);
+    return at + Vec3{0, height, 0};
+  };
+  for (int i = 0; i < 2 * Steps; i++) {
+    const int a = turn < 0 ? i + 1 : i, b = turn < 0 ? i : i + 1;
+    AddFlat(mesh, inner(a), inner(b), outer(a), outer(b), color);
+  }
+}
+
+void Road::AddCorners(Mesh& mesh, float layerWidth, float height, Color color) const {
+  auto canMeet = [](const Road& road) { return road.boards <= 1 && road.points.size() > 1; };
   for (const Component* component : World::Running<Road>()) {
     const Road& other = *static_cast<const Road*>(component);
-    if (other.InstanceId() <= InstanceId() || boards > 1 || other.boards > 1 || points.size() < 2 ||
-        other.points.size() < 2 || GetNode().GetInParents<Soil>() != other.GetNode().GetInParents<Soil>())
+    if (other.InstanceId() <= InstanceId() || !canMeet(*this) || !canMeet(other) ||
+        GetNode().GetInParents<Soil>() != other.GetNode().GetInParents<Soil>())
       continue;
-    const float narrow = std::min(width, other.width), grown = (layerWidth - width) / 2;
     for (float side : {-1.f, 1.f})
-      for (float otherSide : {-1.f, 1.f}) {
-        const auto corner = Crossing(other, side, otherSide, 0);
-        if (!corner) continue;
-        auto outwards = [](const Road& road, float place, float of) {
-          return (road.Edge(place, of, road.width, 0) - road.Edge(place, -of, road.width, 0)).Normalized();
-        };
-        const float alike = Dot(outwards(*this, corner->x, side), outwards(other, corner->y, otherSide));
-        if (alike > .995f) continue;
-        // Less where a road ends before so large a circle would touch it.
-        const float least = narrow * .35f;
-        float radius = std::max(least, narrow * .45f * std::sqrt((1 + alike) / (1 - alike)));
-        auto middle = Crossing(other, side, otherSide, radius);
-        for (; !middle && radius > least; middle = Crossing(other, side, otherSide, radius))
-          radius = std::max(least, radius * .6f);
-        if (!middle) continue;
-        const Vec3 center = Edge(middle->x, side, width, side * radius);
-        const Vec3 from = (Edge(middle->x, side, width, 0) - center).Normalized();
-        const Vec3 to = (other.Edge(middle->y, otherSide, other.width, 0) - center).Normalized();
-        const float first = std::atan2(from.z, from.x), turn = std::remainder(std::atan2(to.z, to.x) - first, 2 * Pi);
-        auto inner = [&](int i) {
-          const float angle = first + turn * static_cast<float>(i) / (2 * Steps);
-          return center + Vec3{std::cos(angle), 0, std::sin(angle)} * (radius - grown) + Vec3{0, height, 0};
-        };
-        auto outer = [&](int i) {
-          const float part = static_cast<float>(i) / Steps;
-          const Vec3 at = i < Steps ? Edge(Lerp(middle->x, corner->x, part), side, width, side * (grown - Inside))
-                                    : other.Edge(Lerp(corner->y, middle->y, part - 1), otherSide, other.width,
-                                                 otherSide * (grown - Inside));
-          return at + Vec3{0, height, 0};
-        };
-        for (int i = 0; i < 2 * Steps; i++) {
-          const int a = turn < 0 ? i + 1 : i, b = turn < 0 ? i : i + 1;
-          AddFlat(mesh, inner(a), inner(b), outer(a), outer(b), color);
-        }
-      }
+      for (float otherSide : {-1.f, 1.f})
+        if (const auto corner = CornerWith(other, side, otherSide))
+          AddCorner(mesh, other, *corner, layerWidth, height, color);
   }
 }
 

@@ -116,6 +116,14 @@ class Road : public Ground {
   void AddLayer(Mesh& mesh, float layerWidth, float height, Color color, float aside = 0) const;
   // Where the lines cross that run so many metres beyond an edge of each road: its place on this one, and on the other.
   std::optional<Vec2> Crossing(const Road& other, float side, float otherSide, float beyond) const;
+  struct Corner {           // between an edge of this road and one of another
+    float side, otherSide;  // as for Edge
+    Vec2 tip, touch;  // where the edges cross, and where the circle touches them: places on this road and the other
+    float radius;     // of the circle, in metres
+  };
+  std::optional<Corner> CornerWith(const Road& other, float side, float otherSide) const;
+  void AddCorner(Mesh& mesh, const Road& other, const Corner& corner, float layerWidth, float height,
+                 Color color) const;
   void AddCorners(Mesh& mesh, float layerWidth, float height, Color color) const;  // between this and later roads
 };
 

@@ -8,19 +8,11 @@
 
 namespace {
 struct BossTest : testing::Test, RealContent {
-  static EntityTargetable& Send(RealBattle& battle, const char* boss, Vec3 place) {
-    battle.control->SpawnEnemy(boss, place);
-    battle.Play(0.5);
-    for (const auto& [id, enemy] : battle.control->EnemyDicts)
-      if (enemy && enemy->ActorName == boss) return *enemy;
-    throw std::runtime_error(std::string(boss) + " has not come");
-  }
-
   // Seconds that Night sleeps in half a minute beside that tower.
   static double SleepBeside(const char* tower) {
     RealBattle battle;
     EntityTargetable& reader = battle.Build(PlaceHolderType::Tower, tower);
-    EntityTargetable& night = Send(battle, "Boss_Night", reader.FootPos() + Vec3{3, 0, 0});
+    EntityTargetable& night = battle.Send("Boss_Night", reader.FootPos() + Vec3{3, 0, 0});
     double slept = 0;
     constexpr double Step = 0.25;
     for (double t = 0; t < 30; t += Step) {
@@ -46,7 +38,7 @@ TEST_F(BossTest, HeavyBlowsCanBeWalkedOutOf) {
        {"Boss_Bolster", "Boss_Quilt", "Boss_Kettle", "Boss_Twelve", "Boss_ColdFeet", "Boss_Laundry"}) {
     RealBattle battle;
     EntityTargetable& hero = battle.Hero();
-    EntityTargetable& boss = Send(battle, name, {6, 0, 0});
+    EntityTargetable& boss = battle.Send(name, {6, 0, 0});
     int blows = 0, hits = 0;
     struct : Referable {
     } listener;
@@ -81,7 +73,7 @@ TEST_F(BossTest, HeavyBlowsCanBeWalkedOutOf) {
 TEST_F(BossTest, NightWarnsBeforeItThrowsAStar) {
   RealBattle battle;
   EntityTargetable& hero = battle.Hero();
-  EntityTargetable& night = Send(battle, "Boss_Night", hero.FootPos() + Vec3{3, 0, 0});
+  EntityTargetable& night = battle.Send("Boss_Night", hero.FootPos() + Vec3{3, 0, 0});
   const Node* warning = night.GetNode().Find("modelTrans/warning");
   ASSERT_TRUE(warning);
   int hits = 0;
@@ -106,7 +98,7 @@ TEST_F(BossTest, NightWarnsBeforeItThrowsAStar) {
 TEST_F(BossTest, TheSlowestOneGetsAcrossARug) {
   RealBattle battle("Stage_Tower");
   const Vec3 rug = battle.Build(PlaceHolderType::SlowTrap, "SlowTrap_Rug").FootPos();
-  EntityTargetable& night = Send(battle, "Boss_Night", rug + Vec3{4, 0, 0.5f});
+  EntityTargetable& night = battle.Send("Boss_Night", rug + Vec3{4, 0, 0.5f});
   for (int t = 0; t < 40 && night.FootPos().x > rug.x - 2; t++) night.HpAddRatio(1), battle.Play(1);
   EXPECT_LT(night.FootPos().x, rug.x - 2);
 }
@@ -119,7 +111,7 @@ TEST_F(BossTest, TheBattleWaitsWhileThePlayerSeesABossArrive) {
     return Rect{0, 0, Camera::Screen.x, Camera::Screen.y}.Contains({at.x, at.y});
   };
   const EntityTargetable& hero = battle.Hero();
-  const EntityTargetable& boss = Send(battle, "Boss_Quilt", hero.FootPos() + Vec3{24, 0, 0});
+  const EntityTargetable& boss = battle.Send("Boss_Quilt", hero.FootPos() + Vec3{24, 0, 0});
   const auto state = [&] {
     std::vector<float> all{static_cast<float>(hero.hp)};
     for (const auto& [id, enemy] : battle.control->EnemyDicts)
@@ -137,7 +129,7 @@ TEST_F(BossTest, TheBattleWaitsWhileThePlayerSeesABossArrive) {
   EXPECT_TRUE(isInView(hero));
   EXPECT_NE(state(), before);
 
-  Send(battle, "Boss_Quilt", hero.FootPos() + Vec3{24, 0, 4});
+  battle.Send("Boss_Quilt", hero.FootPos() + Vec3{24, 0, 4});
   for (int i = 0; i < 30; i++) {
     battle.Play(0.1);
     EXPECT_EQ(Time.speed, 1);  // seen once

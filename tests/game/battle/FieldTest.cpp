@@ -22,11 +22,6 @@ struct FieldTest : testing::Test, RealContent {
       if (actor->ActorName == name && actor->Available()) return actor;
     return nullptr;
   }
-  static void Fell(EntityTargetable& building) {
-    auto hit = DamageInfo::Create(nullptr, &building);
-    hit->Damage = 2 * building.maxHp;
-    building.TakeDamage(std::move(hit));
-  }
 };
 }  // namespace
 
@@ -110,7 +105,7 @@ TEST_F(FieldTest, TheLampCannotGoOutWhileTheFirstHelperFights) {
   RealBattle battle;
   EntityTargetable& lamp = battle.Build(PlaceHolderType::BaseCamp, "BaseCamp_1");
   GuideHelper::ApplyGuideConfig(1);
-  Fell(lamp);
+  RealBattle::Fell(lamp);
   battle.Play(0.5);
   EXPECT_GT(lamp.hp, 0);
   EXPECT_FALSE(battle.control->IsBattleFinish());
@@ -125,7 +120,7 @@ TEST_F(FieldTest, ATowerThatFellBesideTheHeroComesBackWithoutTheBonus) {
   battle.Cards().AddByAffix(AddAffixInfo::Create("Global_Neighbours", AffixFrom::Card, "1"));
   battle.Play(1);
   EXPECT_LT(tower.GetAttribute(AttributeType::coolDown), pause);
-  Fell(tower);
+  RealBattle::Fell(tower);
   battle.Hero().GetNode().SetWorldPosition(slot.GetNode().WorldPosition() + Vec3{20, 0, 0});
   slot.BuildingRebuild();
   battle.Play(1);
@@ -140,7 +135,7 @@ TEST_F(FieldTest, ATowerThatFellIsOfferedOnceItStandsAgain) {
   BattleEntityPlaceHolder& slot = *tower.entityPlaceHolder;
   battle.Hero().GetNode().SetWorldPosition(slot.GetNode().WorldPosition());
   battle.Play(0.1);
-  Fell(tower);
+  RealBattle::Fell(tower);
   battle.Play(0.1);
   ASSERT_FALSE(slot.buildingBase);
   battle.control->EndWave();
@@ -213,7 +208,7 @@ TEST_F(FieldTest, ADeadHeroSpeedsUpNoTower) {
   battle.Cards().AddByAffix(AddAffixInfo::Create("Global_Neighbours", AffixFrom::Card, "1"));
   battle.Play(1);
   EXPECT_LT(tower.GetAttribute(AttributeType::coolDown), pause);
-  Fell(battle.Hero());
+  RealBattle::Fell(battle.Hero());
   battle.Play(1);
   ASSERT_TRUE(battle.Hero().IsDead);
   EXPECT_EQ(tower.GetAttribute(AttributeType::coolDown), pause);

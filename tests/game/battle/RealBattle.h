@@ -68,6 +68,18 @@ class RealBattle {
       Play(0.5);
     }
   }
+  EntityTargetable& Send(const std::string& enemy, Vec3 place) {
+    control->SpawnEnemy(enemy, place);
+    Play(0.5);
+    for (const auto& [id, one] : control->EnemyDicts)
+      if (one && one->ActorName == enemy) return *one;
+    throw std::runtime_error(enemy + " has not come");
+  }
+  static void Fell(EntityTargetable& actor) {
+    auto hit = DamageInfo::Create(nullptr, &actor);
+    hit->Damage = 2 * actor.maxHp;
+    actor.TakeDamage(std::move(hit));
+  }
   EntityTargetable& Build(PlaceHolderType kind, const std::string& building) {
     for (auto* slot : World::FindAll<BattleEntityPlaceHolder>()) {
       if (slot->placeHolderType != kind || slot->buildingBase) continue;

@@ -7,18 +7,6 @@
 namespace {
 struct TrickTest : testing::Test, RealContent {
   RealBattle battle;
-  EntityTargetable& Send(const char* enemy, Vec3 place) {
-    battle.control->SpawnEnemy(enemy, place);
-    battle.Play(0.1);
-    for (const auto& [id, one] : battle.control->EnemyDicts)
-      if (one && one->ActorName == enemy) return *one;
-    throw std::runtime_error(std::string(enemy) + " has not come");
-  }
-  static void Finish(EntityTargetable& enemy) {
-    auto hit = DamageInfo::Create(nullptr, &enemy);
-    hit->Damage = 2 * enemy.maxHp;
-    enemy.TakeDamage(std::move(hit));
-  }
 };
 }  // namespace
 
@@ -33,9 +21,9 @@ TEST_F(TrickTest, AWobblebottleBurstsASecondAfterItFellAsleep) {
   });
   for (bool walksAway : {false, true}) {
     const Vec3 place = hero.FootPos() + Vec3{1.5f, 0, 0};
-    EntityTargetable& bottle = Send("Enemy_HotBottle", place);
-    Send("Enemy_Bedpost", place + Vec3{1, 0, 0});
-    Finish(bottle);
+    EntityTargetable& bottle = battle.Send("Enemy_HotBottle", place);
+    battle.Send("Enemy_Bedpost", place + Vec3{1, 0, 0});
+    battle.Fell(bottle);
     battle.Play(0.8);
     EXPECT_EQ(hurt, std::vector<std::string>{}) << "there is time to step back";
     if (walksAway) hero.GetNode().Get<CharacterControllerMovement>()->SetPosition(place - Vec3{5, 0, 0});
@@ -50,14 +38,14 @@ TEST_F(TrickTest, AWobblebottleBurstsASecondAfterItFellAsleep) {
 
 TEST_F(TrickTest, ATicktockHurriesOthersUntilItSleeps) {
   const Vec3 place = battle.Hero().FootPos() + Vec3{9, 0, 0};
-  EntityTargetable& pillow = Send("Enemy_Pillowfoot", place);
+  EntityTargetable& pillow = battle.Send("Enemy_Pillowfoot", place);
   const float usual = pillow.GetAttribute(AttributeType::moveSpeed);
-  EntityTargetable& tick = Send("Enemy_TickTock", place + Vec3{1, 0, 0});
+  EntityTargetable& tick = battle.Send("Enemy_TickTock", place + Vec3{1, 0, 0});
   const float alone = tick.GetAttribute(AttributeType::moveSpeed);
   battle.Play(1);
   EXPECT_GT(pillow.GetAttribute(AttributeType::moveSpeed), 1.3f * usual);
   EXPECT_EQ(tick.GetAttribute(AttributeType::moveSpeed), alone);
-  Finish(tick);
+  battle.Fell(tick);
   battle.Play(1);
   EXPECT_EQ(pillow.GetAttribute(AttributeType::moveSpeed), usual);
 }
@@ -67,7 +55,7 @@ TEST_F(TrickTest, AShiverglobeFreezesTowersForAWhile) {
   EntityTargetable& tower = battle.Build(PlaceHolderType::Tower, "Tower_Cannon_1");
   const Ref<EntityActorStateInfo> state = tower.stateInfo;
   auto freeze = [&] {
-    EntityTargetable& globe = Send("Enemy_Shiverglobe", tower.FootPos() + Vec3{0, 0, 5});
+    EntityTargetable& globe = battle.Send("Enemy_Shiverglobe", tower.FootPos() + Vec3{0, 0, 5});
     globe.hp = globe.maxHp = 1'000'000;
     for (int i = 0; i < 50 && state->CurrentControlType != Freeze; i++) battle.Play(0.1);
     EXPECT_EQ(state->CurrentControlType, Freeze);
@@ -91,7 +79,7 @@ TEST_F(TrickTest, SocksComeOutOfAHamperlump) {
   };
   const Vec3 place = battle.Hero().FootPos() + Vec3{9, 0, 0};
   const int& killed = BattleRunData::Instance().enemiesTotalKilled;
-  Finish(Send("Enemy_Hamperlump", place));
+  battle.Fell(battle.Send("Enemy_Hamperlump", place));
   EXPECT_GE(battle.control->EnemyCount(), 3) << "the wave waits for them while they load";
   battle.Play(0.5);
   EXPECT_EQ(socks().size(), 3);
@@ -99,14 +87,14 @@ TEST_F(TrickTest, SocksComeOutOfAHamperlump) {
   for (const auto& sock : socks()) sock->DirectDead();
   EXPECT_EQ(killed, before) << "the basket has counted for them";
 
-  Send("Enemy_Hamperlump", place);
+  battle.Send("Enemy_Hamperlump", place);
   battle.control->TestKillAllEnemy();
   battle.Play(0.5);
   EXPECT_TRUE(socks().empty()) << "only a hit lets them out";
 }
 
 TEST_F(TrickTest, TheLightOfALightfingerStopsTwelveHits) {
-  EntityTargetable& thief = Send("Enemy_Lightfinger", battle.Hero().FootPos() + Vec3{30, 0, 0});
+  EntityTargetable& thief = battle.Send("Enemy_Lightfinger", battle.Hero().FootPos() + Vec3{30, 0, 0});
   battle.Play(0.2);
   auto isHurt = [&] {
     const int before = thief.hp;

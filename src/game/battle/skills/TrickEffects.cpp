@@ -24,7 +24,8 @@ Task<> StrikeOnce(Ref<BattleEntityEnemyMeleeWeaponBase> weapon) {
 
 class EffectLastBlow : public EffectWith<LastBlowData> {
  public:
-  // The event tells only the place; the owner is still there.
+  // Not when it is hit, as in EffectContents: the hit may throw it. The event tells only the place where it has fallen;
+  // the owner is still there.
   void OnEnemyDeadEvent(Vec3 place) override {
     if (!Owner() || !Owner()->IsDead || Owner()->FootPos() != place) return;
     const auto data = ReadCustomData();
