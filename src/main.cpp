@@ -178,15 +178,22 @@ void Close() {
   display.reset();
 }
 
-Task<> Play(std::string script, std::string shot, int* line, int* status) {
+// False when a step failed.
+Task<bool> RunScript(std::string script, int* line) {
   try {
     co_await Script::Run(script, line);
-    if (!shot.empty()) co_await SavePicture(shot);
-    *status = 0;
+    co_return true;
   } catch (const std::exception& e) {
     Log::Error("{}", e.what());
-    *status = 1;
+    co_return false;
   }
+}
+
+// After a failed step the picture shows what stood in its way.
+Task<> Play(std::string script, std::string shot, int* line, int* status) {
+  const bool isPassed = co_await RunScript(script, line), isSaved = shot.empty() || co_await TakePicture(shot);
+  if (!isSaved) Log::Error("The picture could not be saved as {}", shot);
+  *status = isPassed && isSaved ? 0 : 1;
 }
 
 // A little shorter than a frame at the chosen rate: vertical sync waits for the rest.

@@ -6,25 +6,16 @@
 #include "ui/Keyboard.h"
 #include "ui/Pointer.h"
 
-namespace {
-Node& NodeOf(ScriptArgs& args) {
-  std::string path = args.Next();
-  Node* node = World::Find(path);
-  if (!node) FailStep("there is no node '{}'", path);
-  return *node;
-}
-}  // namespace
-
 // tap UIBag/close
 SCRIPT_VERB(tap, args) {
-  std::string trouble = Pointer::Tap(NodeOf(args));
+  std::string trouble = Pointer::Tap(NodeAt(args.Next()));
   if (!trouble.empty()) FailStep("{}", trouble);
   co_return;
 }
 
 // drag UIBag/list by (0,-300) in 0.3
 SCRIPT_VERB(drag, args) {
-  Vec2 from = RectTransform::Of(NodeOf(args)).ScreenRect().Center();
+  Vec2 from = RectTransform::Of(NodeAt(args.Next())).ScreenRect().Center();
   args.Skip("by");
   Vec2 way = args.Next<Vec2>();
   int frames = std::max(1, ToInt((args.Skip("in") ? args.Next<float>() : 0.2f) * 60));
@@ -54,11 +45,17 @@ SCRIPT_VERB(key, args) {
 
 // expect text UIBag/title is "Equipment"
 SCRIPT_CONDITION(text, args) {
-  Node* node = World::Find(args.Next());
-  auto* label = node ? node->GetInChildren<Label>() : nullptr;
+  const std::string path = args.Next();
+  const Node* node = World::Find(path);
+  const Label* label = node ? node->GetInChildren<Label>() : nullptr;
+  const bool isShown = label && label->GetNode().IsActiveInTree();
+  if (!node)
+    args.found = MissingNode(path);
+  else
+    args.found = isShown ? fmt::format("the text is \"{}\"", label->Text()) : "no text is shown";
   args.Skip("is");
-  std::string wanted = args.Next();
-  return label && label->GetNode().IsActiveInTree() && label->Text() == wanted;
+  const std::string wanted = args.Next();
+  return isShown && label->Text() == wanted;
 }
 
 // language Japanese: texts of layouts change at once, those that code sets when it sets them again. `start` replaces

@@ -47,7 +47,7 @@ bool ScriptArgs::Skip(std::string_view word) {
 bool Script::AddVerb(std::string name, Verb verb) { return Register(std::move(name), verb); }
 bool Script::AddCondition(std::string name, Condition condition) { return Register(std::move(name), condition); }
 
-bool Script::Holds(ScriptArgs args) {
+bool Script::Holds(ScriptArgs& args) {
   bool wanted = !args.Skip("no");
   std::string name = args.Next();
   auto condition = Registry<Condition>().find(name);
@@ -75,6 +75,23 @@ Task<> Script::Run(std::string path, int* line) {
     }
     if (!failure.empty()) throw std::runtime_error(fmt::format("{}:{}: {}: {}", path, number, text, failure));
   }
+}
+
+std::string MissingNode(std::string_view path) {
+  const size_t slash = path.rfind('/');
+  if (slash == path.npos) return fmt::format("there is no node '{}'", path);
+  const std::string_view parent = path.substr(0, slash);
+  const Node* node = World::Find(parent);
+  if (!node) return MissingNode(parent);
+  std::string names;
+  for (auto& child : node->Children()) names += " " + child->name;
+  return fmt::format("there is no node '{}'; {} has{}", path, parent, names.empty() ? " none" : names);
+}
+
+Node& NodeAt(std::string_view path) {
+  Node* node = World::Find(path);
+  if (!node) FailStep("{}", MissingNode(path));
+  return *node;
 }
 
 // ---- Steps that need nothing but the world
@@ -105,7 +122,7 @@ SCRIPT_VERB(speed, args) {
 }
 
 SCRIPT_VERB(expect, args) {
-  if (!Script::Holds(args)) FailStep("the condition is false");
+  if (!Script::Holds(args)) FailStep("{}", args.found);
   co_return;
 }
 
@@ -119,15 +136,17 @@ SCRIPT_VERB(wait, args) {
     else
       text += WriteText(args.Next()) + " ";
   }
-  double end = Time.real + seconds;
-  while (!Script::Holds(ScriptArgs(text))) {
-    if (Time.real >= end) FailStep("the condition was still false after {} s", seconds);
-    co_await NextFrame();
+  for (double end = Time.real + seconds;; co_await NextFrame()) {
+    ScriptArgs condition(text);
+    if (Script::Holds(condition)) co_return;
+    if (Time.real >= end) FailStep("still after {} s, {}", seconds, condition.found);
   }
 }
 
 SCRIPT_CONDITION(node, args) {
-  const Node* node = World::Find(args.Next());
+  const std::string path = args.Next();
+  const Node* node = World::Find(path);
+  if (!node) args.found = MissingNode(path);
   return node && node->IsActiveInTree();
 }
 

@@ -33,6 +33,9 @@ class ScriptArgs {
   // Consumes `word` if it comes next.
   bool Skip(std::string_view word);
 
+  // Conditions say here what there is instead: `the text is "Hello"`.
+  std::string found = "the condition is false";
+
  private:
   std::string line;
   std::string_view rest;
@@ -43,13 +46,18 @@ template <class... A>
   throw std::runtime_error(fmt::format(f, std::forward<A>(a)...));
 }
 
+class Node;
+// Fails the step when there is none: "there is no node 'UIBag/lsit'; UIBag has title list".
+Node& NodeAt(std::string_view path);
+std::string MissingNode(std::string_view path);  // that message
+
 class Script {
  public:
   using Verb = Task<> (*)(ScriptArgs);
   using Condition = bool (*)(ScriptArgs&);
   static bool AddVerb(std::string name, Verb verb);
   static bool AddCondition(std::string name, Condition condition);
-  static bool Holds(ScriptArgs args);  // "no node hero", "text a/b is Hello"
+  static bool Holds(ScriptArgs& args);  // "no node hero", "text a/b is Hello"
 
   // Runs the file; throws "file:line: step: reason" at the first step that fails. A step may end the game: the main
   // loop then starts the next one and calls this again with the line that was reached.

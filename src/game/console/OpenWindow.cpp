@@ -31,9 +31,8 @@ SCRIPT_VERB(ask, args) {
 
 // guide UIEquipPackPanel/m_goDownLayer/m_btnEquip "Put it on" (0,-200), from the middle of the screen
 SCRIPT_VERB(guide, args) {
-  Node* control = World::Find(args.Next());
+  Node& control = NodeAt(args.Next());
   std::string text = args.Next();
-  if (!control) FailStep("there is no such node");
-  ShowGuide(&RectTransform::Of(*control), args.Next<Vec2>(), {}, 0, text);
+  ShowGuide(&RectTransform::Of(control), args.Next<Vec2>(), {}, 0, text);
   co_return;
 }

@@ -63,10 +63,8 @@ float TowardsLanding(Vec3 from) {
 SCRIPT_VERB(put, args) {
   std::string name = args.Next();
   if (!args.Skip("on")) FailStep("the node is missing: put OBJECT on NODE");
-  std::string place = args.Next();
-  const Node* at = World::Find(place);
-  if (!at) FailStep("there is no node '{}'", place);
-  Put(name, at->WorldPosition(), args.Skip("turned") ? std::optional(args.Next<float>()) : std::nullopt);
+  const Node& place = NodeAt(args.Next());
+  Put(name, place.WorldPosition(), args.Skip("turned") ? std::optional(args.Next<float>()) : std::nullopt);
   co_return;
 }
 
@@ -81,10 +79,8 @@ SCRIPT_VERB(show, args) {
 // arrow Tower_1: a test arrow from that node at the nearest enemy
 SCRIPT_VERB(arrow, args) {
   constexpr float Speed = 20, Far = 100;
-  const std::string place = args.Next();
-  const Node* from = World::Find(place);
-  if (!from) FailStep("there is no node '{}'", place);
-  TestArrowValues values{.attackerCampType = CampType::Defender, .firePos = from->WorldPosition() + Vec3{0, 2, 0}};
+  const Node& from = NodeAt(args.Next());
+  TestArrowValues values{.attackerCampType = CampType::Defender, .firePos = from.WorldPosition() + Vec3{0, 2, 0}};
   const EntityTargetable* enemy =
       BattleControl::Instance ? BattleControl::Instance->GetClosetEnemy(values.firePos, Far) : nullptr;
   if (!enemy) FailStep("there is no enemy");

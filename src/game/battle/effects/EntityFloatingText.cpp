@@ -37,10 +37,7 @@ REGISTER(Component, EntityFloatingText);
 SCRIPT_VERB(number, args) {
   auto hit = DamageInfo::Create(nullptr, nullptr);
   hit->Damage = args.Next<int>();
-  const std::string place = args.Next();
-  const Node* at = World::Find(place);
-  if (!at) FailStep("there is no node '{}'", place);
-  hit->hitPosition = at->WorldPosition() + Vec3{0, 2, 0};
+  hit->hitPosition = NodeAt(args.Next()).WorldPosition() + Vec3{0, 2, 0};
   GameEntities().ShowEntity<EntityFloatingText>("FloatingText", "Default", nullptr, std::move(hit));
   co_return;
 }
