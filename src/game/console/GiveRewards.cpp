@@ -1,6 +1,4 @@
 // Script steps that give the player items and progress without playing for them.
-#include "base/Time.h"
-#include "engine/World.h"
 #include "framework/Script.h"
 #include "game/common/GameEvents.h"
 #include "game/common/ShowRewards.h"
@@ -12,7 +10,6 @@
 #include "game/player/ResData.h"
 #include "game/player/SkinData.h"
 #include "game/player/TowerUpgradeData.h"
-#include "ui/Pointer.h"
 
 // give 1000018 20 21300410 1: items and how many of each, shown in the reward window
 SCRIPT_VERB(give, args) {
@@ -30,7 +27,7 @@ SCRIPT_VERB(give, args) {
 // owns 1000003 390: exactly so many of a resource
 SCRIPT_CONDITION(owns, args) {
   const int item = args.Next<int>(), owned = Resources().GetRes(item), wanted = args.Next<int>();
-  if (owned != wanted) Log::Info("owns {} of resource {}, not {}", owned, item, wanted);
+  args.found = fmt::format("the player has {}", owned);
   return owned == wanted;
 }
 
@@ -49,20 +46,6 @@ SCRIPT_VERB(unlock, args) {
     if (config) Unlocks().unlockedPhaseIDs.push_back(config->PhaseID);
   }
   co_return;
-}
-
-// greet: closes the announcements of new features on the island
-SCRIPT_VERB(greet, ) {
-  bool hasRead = false;
-  for (double end = Time.real + 20; Time.real < end; co_await NextFrame()) {
-    if (!World::Find("UIFunctionInfo")) continue;
-    co_await DelayReal(0.5f);
-    Node* button = World::Find("UIFunctionInfo/root/btnClose/m_btnGoBattle");
-    if (!button || !Pointer::Tap(*button).empty()) continue;  // on its way in or out
-    hasRead = true;
-    end = Time.real + 0.5;
-  }
-  if (!hasRead) FailStep("no new feature was announced");
 }
 
 // wear 21500340 24200110 1300003: creates and puts on equipment, and skins of the hero

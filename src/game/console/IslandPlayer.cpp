@@ -36,13 +36,18 @@ void IslandPlayer::StandAt(const Node& node) {
 }
 
 Task<> IslandPlayer::GoToStage(StageInfo stage) {
+  bool isCalm = false;
   for (double end = Time.real + 60; Time.real < end; co_await DelayReal(0.5f)) {
+    if (BattleControl::Instance && BattleControl::Instance->IsStageGuide)
+      FailStep("a new player begins in the first battle; `win 1 1 Normal` before `start` skips it");
     TapIfThere("UIFunctionInfo/root/btnClose/m_btnGoBattle");
-    if (!World::Find("UIMainBase") || MainMapControl::Instance->IsPlayAni) continue;
+    isCalm = World::Find("UIMainBase") && !MainMapControl::Instance->IsPlayAni;
+    if (!isCalm) continue;
     if (IsOpen(stage)) co_return;
     for (MainMapGate* gate : World::FindAll<MainMapGate>())
       if (gate->chapter == stage.ChapterNo - 1) StandAt(gate->trigger->GetNode());
   }
+  if (!isCalm) FailStep("the island is not shown; `start` opens it, `leave` ends a battle");
   FailStep("stage {}-{} could not be reached; the player has {} stars", stage.ChapterNo, stage.StageNo,
            Stages().GetTotalStageStarCount());
 }

@@ -1,10 +1,11 @@
-// Script steps that win stages, at once or by a battle, and prepare for it. `win` and `learn` may come before `start`:
-// the game then continues with that profile.
+// Script steps that enter and win stages, at once or by a battle, and prepare for it. `win` and `learn` may come before
+// `start`: the game then continues with that profile.
 #include "engine/World.h"
 #include "framework/Script.h"
 #include "game/common/GameEvents.h"
 #include "game/console/IslandPlayer.h"
 #include "game/console/OpenProfile.h"
+#include "game/hub/MainMapControl.h"
 #include "game/player/GameTutorialData.h"
 
 // win 1 3 Normal: marks that stage as won, with all stars when `stars` follows, and completes the whole tutorial
@@ -27,6 +28,9 @@ SCRIPT_VERB(win, args) {
   co_return;
 }
 
+// greet: waits until the island has shown all that is new, and closes what it announces
+SCRIPT_VERB(greet, ) { co_await IslandPlayer::GoToStage(); }
+
 // learn talent: makes that part of the tutorial due again
 SCRIPT_VERB(learn, args) {
   OpenProfile();
@@ -37,10 +41,21 @@ SCRIPT_VERB(learn, args) {
 
 // stand wood/stage1/trigger: puts the hero there on the island
 SCRIPT_VERB(stand, args) {
-  const Node* node = World::Find(args.Next());
-  if (!node) FailStep("there is no such place");
-  IslandPlayer::StandAt(*node);
+  IslandPlayer::StandAt(NodeAt(args.Next()));
   co_return;
+}
+
+// enter 1 2 Normal: from the island into that battle, open or not; enter 3 1 Endless: into that floor
+SCRIPT_VERB(enter, args) {
+  const StageInfo stage{args.Next<int>(), args.Next<int>(), args.Next<StageType>()};
+  co_await IslandPlayer::GoToStage();
+  if (stage.StageType == StageType::Endless)
+    IMainMapLogicEvent::GotoEndlessBattle.Send(stage.ChapterNo);
+  else if (IsActivity(stage.StageType))
+    IMainMapLogicEvent::GotoActivityBattle.Send(stage);
+  else
+    IMainMapLogicEvent::GotoBattle.Send(stage);
+  if (MainMapControl::Instance) FailStep("there is no such stage");
 }
 
 // beat 2 1 Normal: from the island into that battle, and home with the loot; repeated after a loss

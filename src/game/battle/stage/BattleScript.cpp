@@ -25,18 +25,6 @@ void Check(bool isPaid) {
 }
 }  // namespace
 
-// enter 1 2 Normal: from the island into that battle; enter 3 1 Endless: into that floor
-SCRIPT_VERB(enter, args) {
-  const StageInfo stage{args.Next<int>(), args.Next<int>(), args.Next<StageType>()};
-  if (stage.StageType == StageType::Endless)
-    IMainMapLogicEvent::GotoEndlessBattle.Send(stage.ChapterNo);
-  else if (IsActivity(stage.StageType))
-    IMainMapLogicEvent::GotoActivityBattle.Send(stage);
-  else
-    IMainMapLogicEvent::GotoBattle.Send(stage);
-  co_return;
-}
-
 // walk Tower_1: the player's thumb holds the stick until the hero stands on that build slot, or close to what is there
 SCRIPT_VERB(walk, args) {
   const Ref<BattleEntityPlaceHolder> slot = &Slot(args.Next());
