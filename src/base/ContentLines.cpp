@@ -44,10 +44,11 @@ std::vector<ContentLine> ContentLines(std::string_view file) {
     if (line.empty()) begun = number;
     line += WithoutComment(file.substr(0, end));
     file.remove_prefix(std::min(end + 1, file.size()));
-    if (OpenBrackets(line) > 0 && !file.empty()) continue;
+    const bool isOpen = OpenBrackets(line) > 0;
+    if (isOpen && !file.empty()) continue;
     line.erase(line.find_last_not_of(' ') + 1);  // blanks before a comment
     size_t indent = line.find_first_not_of(' ');
-    if (indent != line.npos) lines.push_back({begun, indent, line.substr(indent)});
+    if (indent != line.npos) lines.push_back({begun, indent, line.substr(indent), isOpen});
     line.clear();
   }
   return lines;

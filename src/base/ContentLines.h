@@ -8,6 +8,7 @@ struct ContentLine {
   int number;     // where it begins, from 1
   size_t indent;  // blanks before it
   std::string text;
+  bool isOpen;  // one of its brackets is never closed, so the rest of the file is in it
 };
 std::vector<ContentLine> ContentLines(std::string_view file);  // skips empty lines and comments
 

@@ -55,9 +55,11 @@ std::vector<std::string> TableText::ReadAll(const std::string& folder) {
   TableText text;
   for (TableBase* table : TableBase::All()) table->Unload();
   const std::vector<std::string> names = File::List(folder);
-  for (const bool areConstants : {true, false})  // first, as all others use them
+  for (const bool areConstants : {true, false}) {  // first, as all others use them
     for (const std::string& name : names)
       if (name.ends_with(Ending) && IsConstants(name) == areConstants) text.ReadFile(folder + "/" + name, name);
+    if (!text.mistakes.empty()) return text.mistakes;  // what follows would only repeat them
+  }
   for (TableBase* table : TableBase::All()) {
     try {
       table->UseAddedRows();
@@ -101,11 +103,13 @@ void TableText::ReadBlock(size_t& next, size_t indent, const Expression& outer, 
     size_t begun = next;
     try {
       if (lines[next].indent > indent) Refuse("this line is indented more than the first line of its block");
+      if (lines[next].isOpen) Refuse("a bracket is not closed");
       ReadLine(next, scope, shared, row);
     } catch (const std::exception& e) {
       Report(fmt::format("{}:{}: {}", file, lineNumber, e.what()));
+      const bool isNeeded = lines[begun].text.starts_with("let ");  // perhaps by all lines after it
       next = begun + 1;
-      while (next < lines.size() && lines[next].indent > indent) next++;
+      while (next < lines.size() && lines[next].indent + isNeeded > indent) next++;
     }
   }
   if (!table) constants = scope;
@@ -225,13 +229,23 @@ void TableText::SetFields(void* row, std::string_view fields) {
   for (const auto& [field, entries] : lists) set(*field, "[" + entries.substr(0, entries.size() - 1) + "]");
 }
 
+// Each missing row once, where it is named first.
 void TableText::FindMissingRows() {
+  std::map<std::string, std::vector<std::string>> linesWith;
+  const auto note = [&](const std::string& mistake, const std::string& line) {
+    std::vector<std::string>& lines = linesWith[mistake];
+    if (lines.empty() || lines.back() != line) lines.push_back(line);
+  };
   for (const Place& place : places)
     Reference::FindMissing(place.table->RecordType(), place.table->Row(place.row),
                            [&](const char* field, const std::string& key) {
                              if (key != "\"\"" && key != "0")
-                               Report(fmt::format("{}: {}: there is no row {}", place.line, field, key));
+                               note(fmt::format("{}: there is no row {}", field, key), place.line);
                              else if (!MayBeLeftOut(place.table, field))
-                               Report(fmt::format("{}: {} is left out", place.line, field));
+                               note(fmt::format("{} is left out", field), place.line);
                            });
+  for (const auto& [mistake, lines] : linesWith) {
+    const std::string count = lines.size() > 1 ? fmt::format(" (in {} lines)", lines.size()) : "";
+    mistakes.push_back(fmt::format("{}: {}{}", lines.front(), mistake, count));
+  }
 }

@@ -112,22 +112,34 @@ TEST_F(TableTextTest, TextsBetweenBackticksKeepTheirQuotes) {
 
 TEST_F(TableTextTest, MistakesNameFileLineAndField) {
   Read("TbItemBaseTypeInfo.table", "7 ItemIcon=screw\n");
-  EXPECT_THAT(
-      Read("TbItemBaseInfo.table",
-           "with Rank=1\n"
-           "  1 7\n"
-           "  2 7 Tire=Huge\n"
-           "  3 9\n"
-           "  4 7 Size=2\n"
-           "  1 7\n"
-           "  5\n"
-           "  6 7 Tire=\n"),
-      testing::UnorderedElementsAre(testing::HasSubstr("TbItemBaseInfo.table:3: Tire: 'Huge'"),
-                                    testing::HasSubstr("TbItemBaseInfo.table:4: ItemBaseType: there is no row 9"),
-                                    testing::HasSubstr("TbItemBaseInfo.table:7: ItemBaseType is left out"),
-                                    testing::HasSubstr("TbItemBaseInfo.table:5: 'Size' is not a field"),
-                                    testing::HasSubstr("TbItemBaseInfo.table:8: Tire has no value"),
-                                    testing::HasSubstr("TbItemBaseInfo.table:6: two rows have the key 1")));
+  EXPECT_THAT(Read("TbItemBaseInfo.table",
+                   "with Rank=1\n"
+                   "  2 7 Tire=Huge\n"
+                   "  4 7 Size=2\n"
+                   "  6 7 Tire=\n"),
+              testing::UnorderedElementsAre(testing::HasSubstr("TbItemBaseInfo.table:2: Tire: 'Huge'"),
+                                            testing::HasSubstr("TbItemBaseInfo.table:3: 'Size' is not a field"),
+                                            testing::HasSubstr("TbItemBaseInfo.table:4: Tire has no value")));
+  EXPECT_THAT(Read("TbItemBaseInfo.table",
+                   "with Rank=1\n"
+                   "  1 7\n"
+                   "  3 9\n"
+                   "  1 7\n"
+                   "  5\n"
+                   "  6 9\n"),
+              testing::UnorderedElementsAre(
+                  testing::HasSubstr("TbItemBaseInfo.table:3: ItemBaseType: there is no row 9 (in 2 lines)"),
+                  testing::HasSubstr("TbItemBaseInfo.table:5: ItemBaseType is left out"),
+                  testing::HasSubstr("TbItemBaseInfo.table:4: two rows have the key 1")));
+}
+
+TEST_F(TableTextTest, AMistakeIsNotRepeatedByWhatDependsOnIt) {
+  const char* table = "let price = twice(growth)\nlet half = price / 2\nAttributeType=atk Id=1 Value=$half\n";
+  EXPECT_THAT(Read("TbTowerUpgradeInfo.table", table),
+              testing::ElementsAre("TbTowerUpgradeInfo.table:1: there is no constant or variable 'growth'"));
+  File::Write(folder + "/constants.table", "let growth(L) = max(1, L\nlet start = 2\n");
+  EXPECT_THAT(Read("TbTowerUpgradeInfo.table", table),
+              testing::ElementsAre("constants.table:1: a bracket is not closed"));
 }
 
 TEST_F(TableTextTest, ALevelOfTheSeasonMayLeaveATrackWithoutAReward) {
