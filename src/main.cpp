@@ -245,7 +245,7 @@ SCRIPT_VERB(shot, args) {
 int main(int count, char** arguments) try {
   InstallCrashHandlers();
   Options options = Options::Parse({arguments + 1, arguments + count});
-  if (options.help) return std::fputs(Options::Help, stdout) < 0;
+  if (options.help) return std::fputs(File::Read(ContentFolder() + "/help.txt").c_str(), stdout) < 0;
   Content::Open(ContentFolder());
   ConfigSystem::Open(BuiltFolder("tables"));
   if (options.checkContent) return CheckContent();
