@@ -64,6 +64,11 @@ bool ButtonPage::Press(std::string_view name) {
   found->press();
   return true;
 }
+std::string ButtonPage::Names() const {
+  std::string names;
+  for (const Entry& button : buttons) names += " " + button.name;
+  return names;
+}
 
 void DebugConsole::RegisterPage(std::string path, std::unique_ptr<DebugPage> page) {
   if (!isAllowed) return;
@@ -137,7 +142,8 @@ SCRIPT_VERB(develop, args) {
 // console Profiler/Frame
 SCRIPT_VERB(console, args) {
   std::string path = args.Next();
-  if (!DebugConsole::SelectPage(path)) FailStep("there is no page '{}'", path);
+  if (!DebugConsole::SelectPage(path))
+    FailStep("there is no page '{}'; most exist only after `develop`, `start`", path);
   DebugConsole::SetVisible(true);
   DebugConsole::SetFullWindow(true);
   co_return;
@@ -147,6 +153,7 @@ SCRIPT_VERB(console, args) {
 SCRIPT_VERB(press, args) {
   std::string name = args.Next();
   auto* page = dynamic_cast<ButtonPage*>(DebugConsole::SelectedPage());
-  if (!page || !page->Press(name)) FailStep("there is no button '{}'", name);
+  if (!page) FailStep("no page with buttons is open; `console PAGE` opens one");
+  if (!page->Press(name)) FailStep("there is no button '{}'; the page has{}", name, page->Names());
   co_return;
 }

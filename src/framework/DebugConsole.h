@@ -24,6 +24,7 @@ class ButtonPage : public DebugPage {
  public:
   void Draw() override;
   bool Press(std::string_view name);  // false when there is no such button
+  std::string Names() const;          // of all buttons
 
  protected:
   struct Entry {

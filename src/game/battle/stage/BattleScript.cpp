@@ -15,9 +15,12 @@ namespace {
 using ScriptPlayer::Battle;
 
 BattleEntityPlaceHolder& Slot(const std::string& name) {
-  for (auto* slot : World::FindAll<BattleEntityPlaceHolder>())
+  std::string names;
+  for (auto* slot : World::FindAll<BattleEntityPlaceHolder>()) {
     if (slot->holderName == name) return *slot;
-  FailStep("there is no build slot '{}'", name);
+    names += " " + slot->holderName;
+  }
+  FailStep("there is no build slot '{}'; the stage has{}", name, names);
 }
 
 void Check(bool isPaid) {
