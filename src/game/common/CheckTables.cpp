@@ -77,7 +77,8 @@ void CheckItems(const Fail& fail) {
       fail(fmt::format("item {}: no weapon, necklace, ring or pet has this EquipName", item.Id));
   }
   for (int type = 1; type < static_cast<int>(ResType::All); type++)
-    if (!TbResMap.GetOrDefault(static_cast<ResType>(type))) fail(fmt::format("resource {} has no row in resmap", type));
+    if (!TbResMap.GetOrDefault(static_cast<ResType>(type)))
+      fail(fmt::format("resource {} has no row in TbResMap", type));
   for (const Config::PetBaseInfo& pet : TbPetBaseInfo.DataList())
     for (const std::string& name : pet.MainAffixPool)
       if (const Config::EquipAffixPool* pool = TbEquipAffixPool.GetOrDefault(name))
@@ -96,12 +97,12 @@ void CheckItems(const Fail& fail) {
 void CheckFighters(const Fail& fail) {
   for (const Config::ActorBaseInfo& actor : TbActorBaseInfo.DataList()) {
     if (!TbActorAggroData.GetOrDefault(actor.ActorName) && actor.DefaultWeapon)
-      fail(actor.ActorName + " has no row in actoraggrodata and would never find a target");
+      fail(actor.ActorName + " has no row in TbActorAggroData and would never find a target");
     if (actor.CampType == CampType::None ||
         (actor.CampType == CampType::Attacker && actor.AttackedTargetType == TargetType::None))
       fail(actor.ActorName + " could never be beaten: it needs a CampType and an AttackedTargetType");
     if (actor.CampType == CampType::Attacker && !TbEnemyExpWeight.GetOrDefault(actor.ActorName))
-      fail(actor.ActorName + " has no row in enemyexpweight");
+      fail(actor.ActorName + " has no row in TbEnemyExpWeight");
     if (const std::string portrait = "Indicator_" + actor.ActorName;
         actor.CampType == CampType::Attacker && !Image::HasSprite(portrait))
       fail(fmt::format("{}: there is no picture '{}', which announces it before a wave", actor.ActorName, portrait));
