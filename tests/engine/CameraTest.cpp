@@ -85,6 +85,28 @@ TEST_F(CameraTest, TheViewFollowsItsTargetSmoothly) {
   EXPECT_NEAR(LookedAt().x, 2, .01f);
 }
 
+TEST_F(CameraTest, TheViewStopsWhereOnlySceneryFollowsButNeverLosesItsTarget) {
+  node->Add<CameraDirector>();
+  VirtualCamera* view = AddView({}, 0);
+  view->distance = 30;
+  view->front = -6;
+  const float third = Camera::Screen.y * .7f;
+  for (const float z : {8.f, 0.f, -3.f, -6.f, -20.f}) {
+    view->GetNode().SetPosition({0, 0, z});
+    view->Cut();
+    Frame(.02);
+    const float target = camera->ToScreen({0, 0, z}).y, front = camera->ToScreen({0, 0, view->front}).y;
+    EXPECT_GT(target, Camera::Screen.y / 2 - 1) << z;
+    EXPECT_LT(target, third + 1) << z;
+    if (z <= -6)
+      EXPECT_NEAR(target, third, 1) << z;
+    else if (z <= -3)
+      EXPECT_NEAR(front, third, 1) << z;
+    else
+      EXPECT_NEAR(LookedAt().z, z, .01f);
+  }
+}
+
 TEST_F(CameraTest, AShakeMovesTheCameraAndEnds) {
   auto* director = node->Add<CameraDirector>();
   AddView({}, 0);

@@ -7,8 +7,17 @@
 REGISTER(Component, VirtualCamera);
 REGISTER(Component, CameraDirector);
 
+// How far before the point that is looked at lies the ground that is seen at the top of the picture's lowest third.
+float VirtualCamera::LowestThird() const {
+  constexpr float Share = 0.4f;  // of the way from the middle of the picture to its lower edge
+  const float down = tilt * DegreesToRadians;
+  const float further = std::atan(Share * std::tan(fieldOfView * DegreesToRadians / 2));
+  return distance * (std::cos(down) - std::sin(down) / std::tan(down + further));
+}
+
 Shot VirtualCamera::Follow(float seconds) {
   Vec3 target = (follow ? follow->WorldPosition() : GetNode().WorldPosition()) + offset;
+  target.z = std::max(target.z, std::min(target.z, front) + LowestThird());
   if (!isSettled || damping <= 0) {
     lookedAt = target;
     velocity = {};

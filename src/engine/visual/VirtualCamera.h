@@ -24,10 +24,15 @@ class VirtualCamera : public Component {
   float damping = 0.25f;  // seconds that the view lags behind its target; 0: none
   RECORD(VirtualCamera, priority, follow, offset, tilt, turn, distance, fieldOfView, damping)
 
+  // z of the nearest place that matters, set by the game: what lies before it is only scenery. The view follows its
+  // target towards the viewer until this place, or the target itself, is where the lowest third of the picture begins.
+  float front = -1e6f;
+
   void Cut() { isSettled = false; }  // jumps to the target in the next frame
   Shot Follow(float seconds);        // called by the director once a frame
 
  private:
+  float LowestThird() const;
   Vec3 lookedAt, velocity;
   bool isSettled = false;
 };

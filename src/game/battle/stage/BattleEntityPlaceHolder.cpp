@@ -162,6 +162,8 @@ void BattleEntityPlaceHolder::ShowHero() {
       auto* camera = node ? node->Get<VirtualCamera>() : nullptr;
       if (!camera) continue;
       camera->follow = &hero.GetNode();
+      if (const LevelDesign* design = BattleControl::Instance ? BattleControl::Instance->levelDesign.Get() : nullptr)
+        camera->front = design->Front();
       camera->Cut();
     }
   };

@@ -30,3 +30,10 @@ void LevelDesign::CreatePlaceHolder() const {
       GameEntities().ShowEntity<BattleEntityPlaceHolder>("BattleEntityPlaceHolder", GameConstant::EntityGroup::Default,
                                                          nullptr, BattleEntityPlaceHolderShowInfo::Create(*holder));
 }
+
+float LevelDesign::Front() const {
+  float front = std::numeric_limits<float>::max();
+  for (const Ref<BuildHolder>& holder : holders)
+    if (IsInUse(holder)) front = std::min(front, holder->GetNode().WorldPosition().z);
+  return front;
+}

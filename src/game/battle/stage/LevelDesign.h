@@ -22,6 +22,7 @@ class LevelDesign : public Component {
  public:
   BuildHolder* GetHolder(std::string_view name) const;  // null when there is none
   void CreatePlaceHolder() const;                       // a build slot for each of them
+  float Front() const;                                  // z of the one nearest to the viewer
 
   void Created() override;
 
