@@ -1,5 +1,6 @@
 #include "BattleScreenFixture.h"
 #include "base/Time.h"
+#include "engine/visual/Camera.h"
 #include "framework/Localization.h"
 #include "game/battle/actors/BattleEntityBuildingStageTrap.h"
 #include "game/common/GameEvents.h"
@@ -61,6 +62,23 @@ TEST_F(WaveTipsTest, ABossHasItsAdviceAndStaysLonger) {
   Seconds(0.1);
   EXPECT_EQ(Words(), "Wave 2");
   EXPECT_FALSE(advice.IsActiveInTree());
+}
+
+TEST_F(WaveTipsTest, AnnouncementsLeaveRoomForEachOther) {
+  const auto place = [](const char* path) { return RectTransform::Of(At(path)).ScreenRect(); };
+  for (const bool isWarningFirst : {true, false}) {
+    const auto warn = [] { Windows::Show("UIBaseWarning"); };
+    if (isWarningFirst) warn();
+    Seconds(0.3);
+    Windows::Show("UIWaveTips", "Enemy_BootExpress");
+    Seconds(0.3);
+    if (!isWarningFirst) warn();
+    Seconds(0.3);
+    const Rect enemy = place("UIWaveTips/Animation/band/boss"), warning = place("UIBaseWarning/plate");
+    EXPECT_EQ(enemy.Intersection(warning).h, 0) << isWarningFirst;
+    EXPECT_LE(std::max(enemy.Bottom(), warning.Bottom()), Camera::Screen.y);
+    Seconds(3);
+  }
 }
 
 TEST_F(WaveTipsTest, CloseAfterTheLastTextAlsoWhileTheGameIsPaused) {

@@ -6,6 +6,7 @@
 #include "game/battle/contracts/ContractController.h"
 #include "game/battle/stage/BattleControl.h"
 #include "game/common/Res.h"
+#include "game/screens/common/Announcement.h"
 #include "game/screens/common/Tips.h"
 
 void ContractConditionView::Show(int cardId) const {
@@ -65,6 +66,7 @@ class UIContractActive : public Window {
     m_textContractName->SetText(Localization::GetString(card.CardName));
     m_textCardDesc->SetText(Localization::GetString(card.CardDesc));
     Util::Res::LoadSprite(*m_imgIcon, card.CardIcon);
+    if (auto* band = GetNode().Get<Announcement>()) band->FindRoom();
     DelayClose();
   }
 

@@ -3,13 +3,12 @@
 // windows cover it, and it does not wait for them.
 #include "base/Format.h"
 #include "engine/animation/Animator.h"
-#include "engine/visual/Camera.h"
 #include "framework/Localization.h"
 #include "framework/Window.h"
 #include "game/battle/stage/BattleControl.h"
 #include "game/common/Res.h"
 #include "game/config/Actor.h"
-#include "game/screens/common/LampOnScreen.h"
+#include "game/screens/common/Announcement.h"
 
 namespace {
 const char* KeyOfEnd() {
@@ -22,7 +21,6 @@ const char* KeyOfEnd() {
 class UIWaveTips : public Window {
  public:
   static constexpr WindowSettings Settings{.closeDelay = 1};
-  void OnCreate() override { place = RectTransform::Of(*content).At(); }
   void OnRefresh() override {
     const Config::ActorBaseInfo* boss = Tables::TbActorBaseInfo.GetOrDefault(Argument<std::string>(0, ""));
     waveBand->SetActive(!boss);
@@ -37,24 +35,20 @@ class UIWaveTips : public Window {
 
  private:
   void ShowBoss(const Config::ActorBaseInfo& boss) {
-    LeaveLampFree(boss.ActorName);
+    const Config::EnemyExpWeight* row = Tables::TbEnemyExpWeight.GetOrDefault(boss.ActorName);
+    if (row && row->IsBoss)
+      band->FindRoomLow();  // the view leads to the boss, who fills the middle
+    else
+      band->FindRoom();
+    m_tmpWavetips->GetRect().SetAt({advice->GetRect().At().x, 0});
     Animator::PlayOn(&GetNode(), "Boss");
     m_tmpWavetips->SetText(Localization::GetString(boss.ActorShowName));
     advice->SetText(Localization::GetString(boss.ActorShowDesc));
     Util::Res::LoadSprite(*portrait, "Indicator_" + boss.ActorName);
   }
-  // Moves below the hero while the lamp stands where the layout has the band: an elite comes when it is in danger. For
-  // a boss the battle stands still, and the view leads to it.
-  void LeaveLampFree(const std::string& enemy) {
-    constexpr float BelowHero = 270;  // from the screen's middle
-    const Config::EnemyExpWeight* row = Tables::TbEnemyExpWeight.GetOrDefault(enemy);
-    const RectTransform& band = RectTransform::Of(*bossBand);
-    const float middle = Camera::Screen.y / 2 + place.y + band.At().y, half = band.SizeDelta().y / 2;
-    const bool isTaken = !(row && row->IsBoss) && IsLampBetween(middle - half, middle + half);
-    RectTransform::Of(*content).SetAt({0, isTaken ? BelowHero : place.y});
-  }
   void ShowWave() {
-    RectTransform::Of(*content).SetAt(place);
+    band->TakePlace();
+    m_tmpWavetips->GetRect().SetAt({});
     Animator::PlayOn(&GetNode(), "Show");
     const int wave = Argument(0, -1);
     const bool isOver = Argument(1, BattleStatusType::InBattle) == BattleStatusType::Prepare;
@@ -67,8 +61,7 @@ class UIWaveTips : public Window {
     Close();
   }
   Cancellation timer;  // of the last text
-  Bound<Node> content{this, "Animation"};
-  Vec2 place;  // of the content, as the layout has it
+  Bound<Announcement> band{this, "Animation"};
   Bound<Label> m_tmpWavetips{this, "Animation/text/m_tmpWavetips"};
   Bound<Node> waveBand{this, "Animation/band/wave"};
   Bound<Node> bossBand{this, "Animation/band/boss"};

@@ -1,0 +1,16 @@
+#pragma once
+// A band across the screen that announces something over a battle. Each finds room where it hides neither the lamp nor
+// another one. Lies on the node of the band.
+#include "ui/CanvasPart.h"
+
+class Announcement : public CanvasPart {
+ public:
+  void Created() override { place = GetRect().At(); }
+  void TakePlace() { GetRect().SetAt(place); }  // where the layout has it, whatever is there
+  void FindRoom();                              // there, else at the lower edge of the screen
+  void FindRoomLow();                           // at that edge, above others
+
+ private:
+  const Announcement* FindCovered(const Rect& room) const;
+  Vec2 place;  // as the layout has it
+};
