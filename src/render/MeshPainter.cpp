@@ -18,7 +18,6 @@
 namespace {
 constexpr double TidesPerSecond = .3;
 constexpr Vec3 Lamps{1.7f, .74f, -.25f};  // the light beside a lamp: it also takes away some blue
-constexpr float LampsByDay = .4f;         // what the eye sees of it then
 constexpr int MatricesInRow = 256;        // of the texture that holds them, three texels each
 
 // Sphere against the four side planes of a view; near and far rarely matter.
@@ -365,7 +364,7 @@ void MeshPainter::Light(Shader& shader, const Lighting& l) {
   shader.Set("sky", d.sky);
   shader.Set("bounce", d.bounce);
   shader.Set("rim", d.rim);
-  const Vec3 lamp = Lamps * (d.areLampsLit ? 1 : LampsByDay);
+  const Vec3 lamp = Lamps * d.lamplight;
   shader.Set("lamp", Vec3{lamp.x, lamp.y, 0} * .6f);
   auto part = [](float light, float ofSun) { return light / std::max(ofSun, .01f); };
   shader.Set("lampInSun", Vec3{part(lamp.x, d.sun.x), part(lamp.y, d.sun.y), part(lamp.z, d.sun.z)});

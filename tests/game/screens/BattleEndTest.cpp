@@ -2,6 +2,7 @@
 #include "base/Format.h"
 #include "base/Time.h"
 #include "engine/visual/Camera.h"
+#include "engine/visual/Daylight.h"
 #include "game/battle/effects/EntityIndicator.h"
 #include "game/battle/entity/DamageInfo.h"
 #include "game/battle/stage/BattleEntityPlaceHolder.h"
@@ -123,6 +124,25 @@ TEST_F(BattleEndTest, GivingUpLosesTheBattleOnceAndTimeGoesOn) {
   EXPECT_FALSE(control->baseCamp);  // the lamp goes out
   Seconds(4);
   EXPECT_TRUE(IsOpen("UIGameoverPanel"));
+}
+
+TEST_F(BattleEndTest, TheLightFadesWithTheWavesAndGoesOutWithTheLamp) {
+  BuildCamp();
+  const auto& light = static_cast<const Daylight&>(*World::Running<Daylight>().front());
+  const float first = light.sun.x;
+  Run().CurrentWave = Run().TotalWave;
+  ::BattleWaveStart.Send();
+  Seconds(5);
+  const float last = light.sun.x;
+  EXPECT_LT(last, first);
+  EXPECT_TRUE(light.areLampsLit);
+  const size_t lamps = World::Running<LightPool>().size();
+  EXPECT_GT(lamps, 1u);
+  control->baseCamp->DirectDead();
+  Seconds(1.5);
+  EXPECT_LT(light.sun.x, last / 2);
+  ASSERT_EQ(World::Running<LightPool>().size(), 1u);
+  EXPECT_EQ(World::Running<LightPool>()[0]->GetNode().GetInParents<EntityTargetable>(), control->Hero());
 }
 
 TEST_F(BattleEndTest, NoQuestionIsAskedWhenNothingWouldBeLost) {

@@ -4,6 +4,7 @@
 #include "engine/audio/Audio.h"
 #include "engine/visual/VirtualCamera.h"
 #include "game/battle/stage/BattleEntityPlaceHolder.h"
+#include "game/battle/stage/BattleLight.h"
 
 namespace {
 class EntityDeadBuilding : public EntityLogic {
@@ -16,6 +17,7 @@ class EntityDeadBuilding : public EntityLogic {
       const Node* camera = World::Find(name);
       if (auto* view = camera ? camera->Get<VirtualCamera>() : nullptr) view->follow = &GetNode();
     }
+    BattleLight::GoOut(GetNode().WorldPosition());
   }
 };
 REGISTER(Component, EntityDeadBuilding);
