@@ -2,6 +2,7 @@
 // everything else that they change, such as the world and the clocks.
 #include <gtest/gtest.h>
 
+#include "base/Crash.h"
 #include "framework/Localization.h"
 #include "framework/NewerTexts.h"
 #include "game/common/CloudBackend.h"
@@ -11,8 +12,12 @@
 namespace {
 class FreshStart : public testing::EmptyTestEventListener {
  public:
-  // Parallel test runs use the same file names, so each run gets a temporary folder of its own.
-  FreshStart() { setenv("TMPDIR", files.path.c_str(), true); }
+  FreshStart() {
+    // Parallel test runs use the same file names, so each run gets a temporary folder of its own.
+    setenv("TMPDIR", files.path.c_str(), true);
+    InstallCrashHandlers();
+    std::setvbuf(stdout, nullptr, _IOLBF, 0);  // a log tells which test crashed
+  }
 
  private:
   void OnTestProgramStart(const testing::UnitTest&) override {
