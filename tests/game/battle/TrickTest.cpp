@@ -93,6 +93,14 @@ TEST_F(TrickTest, SocksComeOutOfAHamperlump) {
   EXPECT_TRUE(socks().empty()) << "only a hit lets them out";
 }
 
+TEST_F(TrickTest, AnEnemyWithoutExperienceStillCounts) {
+  auto& row = const_cast<Config::EnemyExpWeight&>(Tables::TbEnemyExpWeight.Get("Enemy_Pillowfoot"));
+  const int weight = std::exchange(row.ExpWeight, 0), before = BattleRunData::Instance().enemiesTotalKilled;
+  battle.Fell(battle.Send("Enemy_Pillowfoot", battle.Hero().FootPos() + Vec3{9, 0, 0}));
+  EXPECT_EQ(BattleRunData::Instance().enemiesTotalKilled, before + 1);
+  row.ExpWeight = weight;
+}
+
 TEST_F(TrickTest, TheLightOfALightfingerStopsTwelveHits) {
   EntityTargetable& thief = battle.Send("Enemy_Lightfinger", battle.Hero().FootPos() + Vec3{30, 0, 0});
   battle.Play(0.2);

@@ -5,6 +5,7 @@
 #include "framework/Windows.h"
 #include "game/battle/actors/ActorAggroLogic.h"
 #include "game/battle/effects/EntityParticle.h"
+#include "game/battle/entity/BattleEntityAttackerInfo.h"
 #include "game/battle/entity/EntityImpulseSource.h"
 #include "game/battle/entity/SlowMotion.h"
 #include "game/battle/stage/BattleControl.h"
@@ -77,6 +78,7 @@ void BattleEntityAttackerBase::InitProperty() {
 
 void BattleEntityAttackerBase::OnShow(Recyclable* userData) {
   WalkingActor::OnShow(userData);
+  isCounted = dynamic_cast<BattleEntityAttackerInfo&>(*userData).isCounted;
   enemyInfo = Tables::TbEnemyExpWeight.GetOrDefault(ActorName);
   for (const std::string& trick : tricks)
     stateInfo->AddAffix(AddAffixInfo::Create(trick, AffixFrom::Trigger, ActorName));
@@ -164,7 +166,6 @@ void BattleEntityAttackerBase::Dead() {
   WalkingActor::Dead();
 }
 void BattleEntityAttackerBase::HandleDeath(Vec3 place) {
-  const bool isCounted = !enemyInfo || enemyInfo->ExpWeight > 0;  // others came out of an enemy that counts for them
   if (BattleControl::Instance && isCounted) {
     const float exp = Battle().GetExpByEnemyId(ActorName);
     if (exp > 0) DropLoot("Loot_expsmall", exp, place, false);

@@ -27,6 +27,7 @@ class BattleEntityAttackerBase : public WalkingActor {
     int groundVersion = 0;              // when it last looked for a way around
   };
   ClosedWay closed;
+  bool isCounted = true;                              // see BattleEntityAttackerInfo
   const Config::EnemyExpWeight* enemyInfo = nullptr;  // null when it has no row
 };
 

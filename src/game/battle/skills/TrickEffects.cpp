@@ -77,10 +77,12 @@ class EffectContents : public EffectWith<ContentsData> {
     BattleControl* battle = BattleControl::Instance.Get();
     if (!battle || !Owner() || battle->BattleStatusType != BattleStatusType::InBattle) return;
     constexpr float Apart = 0.8f;  // metres
+    constexpr bool AreCounted = false;
     const auto data = ReadCustomData();
     for (int i = 0; i < data.count; i++) {
       const Vec3 beside = Owner()->FootPos() + Scatter.Within(Apart);
-      battle->SpawnEnemy(data.actorName, SceneNavigation::Ground().Nearest(beside, Apart).value_or(Owner()->FootPos()));
+      battle->SpawnEnemy(data.actorName, SceneNavigation::Ground().Nearest(beside, Apart).value_or(Owner()->FootPos()),
+                         AreCounted);
     }
   }
 };

@@ -38,10 +38,12 @@ void WaveSpawner::SpawnNextKind(Group& group, const LevelDesign& places) {
   for (int i = 0; i < kind.Num; i++) SpawnEnemy(kind.Id, place->GetNode().WorldPosition() + Scatter.Within(radius));
 }
 
-void WaveSpawner::SpawnEnemy(const std::string& actorName, Vec3 position) {
+void WaveSpawner::SpawnEnemy(const std::string& actorName, Vec3 position, bool isCounted) {
+  auto info = BattleEntityAttackerInfo::Create(position, {});
+  info->isCounted = isCounted;
   std::erase_if(spawned, [](int id) { return !GameEntities().IsComing(id); });
   spawned.push_back(GameEntities().ShowEntity<EntityTargetable>(actorName, GameConstant::EntityGroup::Default, nullptr,
-                                                                BattleEntityAttackerInfo::Create(position, {})));
+                                                                std::move(info)));
 }
 
 int WaveSpawner::ComingCount() const {
