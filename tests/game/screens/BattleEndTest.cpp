@@ -88,6 +88,7 @@ TEST_F(BattleEndTest, AFreeBattleLeadsOnToAnother) {
   auto goesOn = IMainMapLogicEvent::GotoBattle.Add([&](const StageInfo& stage) { next = stage; });
   for (const auto& [stage, isWin, expected] : {std::tuple{StageInfo{1, 1, Normal}, true, StageInfo{1, 2, Normal}},
                                                {{1, 2, Middle}, false, {1, 2, Middle}},
+                                               {{1, 2, Expert}, false, {1, 2, Expert}},
                                                {{1, 0, Bonus}, false, {}},
                                                {TowerStage, false, {}}}) {
     Run().StageInfo = stage;

@@ -1,6 +1,7 @@
 #include "ScreenFixture.h"
 #include "framework/Localization.h"
 #include "game/battle/entity/EntityTargetable.h"
+#include "game/common/CloudBackend.h"
 #include "game/common/HubHero.h"
 #include "game/player/AffixUtil.h"
 #include "game/screens/common/ItemCells.h"
@@ -265,6 +266,23 @@ TEST_F(EquipmentTest, ARerollIsPaidOnceAndKeepsLockedAffixes) {
   EXPECT_EQ(item.randomAffixes, rolled);
   EXPECT_FALSE(item.GetIsMaking());
   EXPECT_EQ(item.GetLockCount(), 0);
+}
+
+TEST_F(EquipmentTest, ARerollIsNotBegunWithWhatWasSpentWhileTheCloudAnswered) {
+  EquipData& item = *Bag().GetEquipData(Give(22300140));
+  Wallet().AddRes(ResType::Screw, item.GetEquipBaseInfo().ReformPrice);
+  Cloud.IsEnabled = [] { return true; };
+  Cloud.GetServerTime = []() -> Task<std::optional<DateTime>> { co_return std::nullopt; };
+  Cloud.IsHealthy = []() -> Task<bool> {
+    Wallet().ClearRes(ResType::Screw);
+    co_return true;
+  };
+  Windows::Show("UIAffixReformPanel", item.itemId);
+  Seconds(0.5);
+  Tap("UIAffixReformPanel/m_btnReform");
+  Seconds(0.5);
+  EXPECT_FALSE(item.GetIsMaking());
+  EXPECT_EQ(Wallet().GetRes(ResType::Screw), 0);
 }
 
 TEST_F(EquipmentTest, TheElementsBelowTheHeroFollowAReroll) {
