@@ -85,9 +85,7 @@ struct DataObjects {
 
 class GameData : public SingletonBehaviour<GameData>, public DataObjects {
  public:
-  // Of the save format. A save with a higher one, here or in the cloud, belongs to a newer game and is not opened: this
-  // one would drop its new fields.
-  static constexpr int DataVer = 8;
+  static const int DataVer;                  // of the save format: see SaveFormat.cpp
   static bool IsSaveOfNewerGame();           // the one on this device
   int PlayTime() const { return playTime; }  // seconds
 

@@ -1,9 +1,12 @@
 // Everything that the save document holds of the profile, in one place. These names are the file format: players'
 // saves, their cloud copies and older versions of the game use them. A field may be added at any time (with old saves
-// it keeps its default), but then raise GameData::DataVer: older games would drop it. None may be renamed or change its
-// meaning. A field whose saved name is another one, or that is left out while empty, says so in the `Saved` list of its
-// class.
+// it keeps its default), but then raise DataVer. None may be renamed or change its meaning. A field whose saved name is
+// another one, or that is left out while empty, says so in the `Saved` list of its class.
 #include "game/player/GameData.h"
+
+// A save with a higher one, here or in the cloud, belongs to a newer game and is not opened: this one would drop its
+// new fields.
+const int GameData::DataVer = 8;
 
 RECORD_DEFINE(GameTaskStatus, taskId, isFinished, isCollected)
 RECORD_DEFINE(GameTaskStatusWithProgress, CurrentProgress)
