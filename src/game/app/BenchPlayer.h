@@ -4,7 +4,7 @@
 
 #include "base/Record.h"
 #include "framework/Options.h"
-#include "game/battle/stage/ScriptPlayer.h"
+#include "game/battle/stage/AutoPlayer.h"
 
 // What a player owns on reaching a stage.
 struct Growth {
@@ -16,11 +16,11 @@ struct Growth {
   RECORD(Growth, stage, rank, tier, level, jewelRank, jewelTier, jewelLevel, petTier, nails, talents)
 };
 
-namespace ScriptPlayer {
+namespace AutoPlayer {
 inline void Follow(const Options& options) {
   if (options.towers < -1 || options.towers > 5) throw std::invalid_argument("--towers: a number from 0 to 5");
   hasSense = options.sense;
   isStill = options.still;
   towerKind = options.towers;
 }
-}  // namespace ScriptPlayer
+}  // namespace AutoPlayer

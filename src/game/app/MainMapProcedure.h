@@ -1,7 +1,7 @@
 #pragma once
 // Runs while the player is on the island. To enter a battle, send a request of IMainMapLogicEvent: this procedure
 // stores the stage in the procedure data and changes to the loading procedure.
-#include "game/common/SceneControl.h"
+#include "game/common/IMainMapControl.h"
 #include "game/common/StageInfo.h"
 
 class MainMapProcedure : public Procedure {

@@ -270,7 +270,7 @@ void Live(int number, uint64_t seed, int days, Road& road) {
     constexpr int End = 27;  // as if six stages followed the last one
     road.growth[StageCount + 1] = Owned(End);
     for (int type = 1; type < static_cast<int>(ResType::All); type++)
-      road.unused[type] = Resources().GetRes(static_cast<ResType>(type));
+      road.left[type] = Resources().GetRes(static_cast<ResType>(type));
     FrameLoop::Reset();
     constexpr float Day = 24 * 3600;
     Calendar::Skip(TimeSpan::FromSeconds(Day));
@@ -281,7 +281,7 @@ void Live(int number, uint64_t seed, int days, Road& road) {
 }  // namespace
 
 BENCH(road, options) {
-  ScriptPlayer::Follow(options);
+  AutoPlayer::Follow(options);
   const auto count = static_cast<size_t>(std::max(options.players, 1));
   void* shared = mmap(nullptr, count * sizeof(Road), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
   if (shared == MAP_FAILED) throw std::bad_alloc();

@@ -67,7 +67,7 @@ void PrintSummary(std::span<const Road> roads) {
   std::printf("Average unused resources on the last day:");
   for (int type = 1; type <= static_cast<int>(ResType::BreakThrough5); type++) {
     int all = 0;
-    for (const Road& road : roads) all += road.unused[type];
+    for (const Road& road : roads) all += road.left[type];
     if (all)
       std::printf(" %d %s", all / static_cast<int>(roads.size()), ResourceName(static_cast<ResType>(type)).c_str());
   }

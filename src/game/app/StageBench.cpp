@@ -177,7 +177,7 @@ Task<> Play(StageInfo stage, int difficulty, bool* isOver) {
   Procedures.Change<OnLoadingProcedure>();
   co_await Until([] { return BattleControl::Instance && BattleControl::Instance->playerHero; });
   co_await Delay(1);
-  co_await ScriptPlayer::FightOut();
+  co_await AutoPlayer::FightOut();
   *isOver = true;
 }
 
@@ -213,7 +213,7 @@ struct Kind {
 }  // namespace
 
 BENCH(stages, options) {
-  ScriptPlayer::Follow(options);
+  AutoPlayer::Follow(options);
   Kind kinds[WeaponKinds + 1];
   int turn = 0;  // each stage gives the seeds to other weapons: some seeds are luckier
   for (const Trial& trial : Trials()) {

@@ -3,8 +3,8 @@
 #include "base/Time.h"
 #include "engine/World.h"
 #include "framework/Script.h"
+#include "game/battle/stage/AutoPlayer.h"
 #include "game/battle/stage/BattleControl.h"
-#include "game/battle/stage/ScriptPlayer.h"
 #include "game/hub/InMainMapPlayer.h"
 #include "game/hub/MainMapControl.h"
 #include "game/hub/MainMapGate.h"
@@ -56,7 +56,7 @@ Task<> IslandPlayer::GoToStage(StageInfo stage) {
 Task<bool> IslandPlayer::Fight(std::function<void()> enter) {
   enter();
   co_await Reach([] { return BattleControl::Instance.Get(); });
-  co_await ScriptPlayer::FightOut();
+  co_await AutoPlayer::FightOut();
   const bool isWon = Run().IsGameWin;
   co_await Reach([] {
     TapIfThere("UIGameoverPanel/m_btnMask");

@@ -1,5 +1,5 @@
 #pragma once
-// Plays on the island for scripts and measurements. Battles are fought by ScriptPlayer.
+// Plays on the island for scripts and measurements. Battles are fought by AutoPlayer.
 #include <functional>
 
 #include "base/Task.h"

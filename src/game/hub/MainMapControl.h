@@ -4,7 +4,7 @@
 #include "base/Task.h"
 #include "game/battle/entity/EntityLoader.h"
 #include "game/battle/entity/Neighbours.h"
-#include "game/common/SceneControl.h"
+#include "game/common/IMainMapControl.h"
 #include "game/common/StageInfo.h"
 #include "game/config/Enums.h"
 

@@ -1,5 +1,5 @@
 #include "ScreenFixture.h"
-#include "game/common/SceneControl.h"
+#include "game/common/IMainMapControl.h"
 #include "game/common/ShowGuide.h"
 #include "ui/Button.h"
 #include "ui/Canvas.h"

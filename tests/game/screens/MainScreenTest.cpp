@@ -1,5 +1,5 @@
 #include "ScreenFixture.h"
-#include "game/common/SceneControl.h"
+#include "game/common/IMainMapControl.h"
 #include "game/common/ShowQuickTip.h"
 #include "game/common/StageInfo.h"
 #include "game/common/Text.h"

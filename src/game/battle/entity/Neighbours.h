@@ -11,7 +11,7 @@
 #include "base/Hook.h"
 #include "engine/physics/Colliders.h"
 #include "game/battle/entity/AddAffixInfo.h"
-#include "game/common/SceneControl.h"
+#include "game/common/IMainMapControl.h"
 
 class BattleEntityWeaponBase;
 class EntityAffixHolderInfo;

@@ -3,16 +3,16 @@
 #include "engine/World.h"
 #include "framework/Script.h"
 #include "game/battle/contracts/ContractController.h"
+#include "game/battle/stage/AutoPlayer.h"
 #include "game/battle/stage/BattleControl.h"
 #include "game/battle/stage/BattleEntityPlaceHolder.h"
 #include "game/battle/stage/BuildActions.h"
-#include "game/battle/stage/ScriptPlayer.h"
 #include "game/battle/stage/ScriptWalk.h"
 #include "game/common/GameEvents.h"
 #include "game/config/Card.h"
 
 namespace {
-using ScriptPlayer::Battle;
+using AutoPlayer::Battle;
 
 BattleEntityPlaceHolder& Slot(const std::string& name) {
   std::string names;
@@ -72,7 +72,7 @@ SCRIPT_VERB(build, args) {
     Check(BuildActions::Promote(slot, *offers.promotion));
   else
     FailStep("nothing can be built there now");
-  if (!args.IsEmpty()) ScriptPlayer::TakeCard(slot, args.Next<int>());
+  if (!args.IsEmpty()) AutoPlayer::TakeCard(slot, args.Next<int>());
   co_await Until([slot = Ref(&slot)] { return !slot || !slot->IsInBuildingProgress; });
 }
 
@@ -90,18 +90,18 @@ SCRIPT_VERB(card, args) {
     const BuildOffers offers = BuildActions::OffersAt(slot);
     if (!offers.chooseCard) FailStep("the building there offers no cards now");
     Check(BuildActions::ChooseCard(slot, *offers.chooseCard));
-    ScriptPlayer::TakeCard(slot, card.Id);
+    AutoPlayer::TakeCard(slot, card.Id);
   }
   co_return;
 }
 
-SCRIPT_VERB(spend, args) { co_await ScriptPlayer::Spend(); }
+SCRIPT_VERB(spend, args) { co_await AutoPlayer::Spend(); }
 // fight: one wave; fight 12: at most 12 seconds of it; fight out: all that are left, with the gold spent in between
 SCRIPT_VERB(fight, args) {
   if (args.Skip("out"))
-    co_await ScriptPlayer::FightOut();
+    co_await AutoPlayer::FightOut();
   else
-    co_await (args.IsEmpty() ? ScriptPlayer::Fight() : ScriptPlayer::Fight(args.Next<double>()));
+    co_await (args.IsEmpty() ? AutoPlayer::Fight() : AutoPlayer::Fight(args.Next<double>()));
 }
 
 // kill: defeats all enemies that are here or still to come in this wave, until a level of the hero opens its window

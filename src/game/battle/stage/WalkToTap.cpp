@@ -6,8 +6,8 @@
 #include "engine/World.h"
 #include "engine/physics/Colliders.h"
 #include "engine/visual/Camera.h"
+#include "game/common/IMainMapControl.h"
 #include "game/common/JoystickControl.h"
-#include "game/common/SceneControl.h"
 
 REGISTER(Component, WalkToTap);
 

@@ -5,8 +5,8 @@
 #include "engine/animation/Tween.h"
 #include "framework/Script.h"
 #include "framework/Windows.h"
+#include "game/common/IMainMapControl.h"
 #include "game/common/JoystickControl.h"
-#include "game/common/SceneControl.h"
 #include "ui/Pointer.h"
 
 namespace {

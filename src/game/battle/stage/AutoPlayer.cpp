@@ -1,4 +1,4 @@
-#include "game/battle/stage/ScriptPlayer.h"
+#include "game/battle/stage/AutoPlayer.h"
 
 #include <algorithm>
 #include <cmath>
@@ -21,7 +21,7 @@
 #include "ui/Graphics.h"
 #include "ui/Pointer.h"
 
-namespace ScriptPlayer {
+namespace AutoPlayer {
 namespace {
 bool Shows(const Node& node, std::string_view part) {
   return node.IsActive() && (node.name == part || std::ranges::any_of(node.Children(), [&](const auto& child) {
@@ -222,4 +222,4 @@ Task<> FightOut() {
     co_await NextFrame();
   }
 }
-}  // namespace ScriptPlayer
+}  // namespace AutoPlayer

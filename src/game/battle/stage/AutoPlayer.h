@@ -7,7 +7,7 @@
 class BattleControl;
 class BattleEntityPlaceHolder;
 
-namespace ScriptPlayer {
+namespace AutoPlayer {
 // Prefers cards that fit the owned ones, rings the alarm clock over a crowd, and builds fences and traps.
 inline bool hasSense = false;
 // The kind of tower that it builds, as a number of TbCardDataBase: 0 none, -1 any.
@@ -29,4 +29,4 @@ Task<> FightOut();
 BattleControl& Battle();  // fails the step when there is none
 // In place of the hand of cards in which a player would choose it.
 void TakeCard(BattleEntityPlaceHolder& slot, int card);
-}  // namespace ScriptPlayer
+}  // namespace AutoPlayer
