@@ -4,7 +4,7 @@
 // moment, so that its trail can fade.
 //
 // A bullet's asset is the key of its row in TbBulletInfo, and its template decides its class.
-#include "game/battle/bullets/BattleEntityBulletInfo.h"
+#include "game/battle/weapons/BattleEntityBulletInfo.h"
 
 class BattleEntityBulletBase : public GameLogicEntity {
  public:

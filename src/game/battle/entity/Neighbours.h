@@ -10,8 +10,8 @@
 
 #include "base/Hook.h"
 #include "engine/physics/Colliders.h"
+#include "framework/RecyclePool.h"
 #include "game/battle/entity/AddAffixInfo.h"
-#include "game/common/IMainMapControl.h"
 
 class BattleEntityWeaponBase;
 class EntityAffixHolderInfo;

@@ -4,10 +4,9 @@
 #include "engine/animation/Animator.h"
 #include "engine/audio/Audio.h"
 #include "engine/visual/VirtualCamera.h"
-#include "game/battle/effects/EntityParticle.h"
+#include "game/battle/actors/ShowsFace.h"
 #include "game/battle/entity/EntityImpulseSource.h"
 #include "game/battle/entity/EntityTargetable.h"
-#include "game/battle/entity/ShowsFace.h"
 #include "game/battle/entity/SlowMotion.h"
 
 REGISTER(Component, BossEntrance);
@@ -44,7 +43,7 @@ Task<> BossEntrance::GlideTo(Ref<EntityTargetable> boss) {
   view->priority = AboveOthers;
   Animator::PlayOn(boss->modelTrans.Get(), "Entrance");
   co_await DelayReal(Leap);
-  if (boss) EntityParticleOnce::CreateParticle("fx_once_boss_lands", boss->FootPos());
+  if (boss) ShowEffectOnce("fx_once_boss_lands", boss->FootPos(), nullptr);
   if (const EntityImpulseSource* source = EntityImpulseSource::Current.Get()) source->GenerateImpulse({0, 4, 0});
   Audio::PlayInterface("sfx_boss_lands");
   co_await DelayReal(Look);

@@ -5,7 +5,6 @@
 #include "engine/Node.h"
 #include "engine/animation/Animator.h"
 #include "engine/audio/Audio.h"
-#include "game/battle/bullets/BattleEntityBullet.h"
 #include "game/battle/effects/EntityParticle.h"
 #include "game/common/GameEvents.h"
 
@@ -237,7 +236,7 @@ void BattleEntityRangeWeaponBase::CreateOneBullet(int index, int muzzleIndex, En
                                               .damageType = WeaponDamageType,
                                               .switchPull = customAttributeDict.Get("switchPull") != 0});
   const std::string& bullet = customBullet.empty() ? action.BulletName : customBullet;
-  GameEntities().ShowEntity<BattleEntityBulletBase>(bullet, "Default", nullptr, std::move(info));
+  GameEntities().ShowEntity<EntityLogic>(bullet, "Default", nullptr, std::move(info));
   Audio::PlayOneOf(action.FireSound, place);
   if (action.MuzzleEffect) EntityParticleOnce::CreateParticle(*action.MuzzleEffect, place, turn.Forward());
 }

@@ -2,7 +2,7 @@
 // Fires bullets. An action tells which, how many, from which muzzles and how they fly. The weapon's root turns to the
 // owner's target, and an attack begins when it looks there.
 #include "engine/animation/Curve.h"
-#include "game/battle/bullets/BattleEntityBulletInfo.h"
+#include "game/battle/weapons/BattleEntityBulletInfo.h"
 
 class BattleEntityRangeWeaponBase : public BattleEntityWeaponBase {
  public:

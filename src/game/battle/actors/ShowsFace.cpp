@@ -1,4 +1,4 @@
-#include "game/battle/entity/ShowsFace.h"
+#include "game/battle/actors/ShowsFace.h"
 
 #include <algorithm>
 #include <cmath>
