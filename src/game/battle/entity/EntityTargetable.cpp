@@ -85,7 +85,7 @@ void EntityTargetable::OnHide(bool isShutdown) {
   AttachedWeapon = nullptr;
   currentTarget = lastTarget = nullptr;
   targetableTrigger = nullptr;
-  IsInit = IsDead = IsLockRotate = IsInImpact = isPulseTriggerd = false;
+  IsInit = IsDead = IsInImpact = isPulseTriggerd = false;
   CanBeTarget = true;
 }
 

@@ -22,10 +22,6 @@ class EntityTargetable : public GameLogicEntity {
   EnemyType enemyType = EnemyType::None;           // of the other
   Ref<Node> modelTrans;                            // the visible part; rises when the actor is thrown
   Ref<Node> weaponPoint;                           // where the weapon is held; none: the actor's own node
-  float impactLevel1 = 35, impactLevel2 = 100,
-        impactLevel3 = 200;  // the least impact that makes it flinch, slide, fly
-  float impactTime = 0.1f;   // minimum seconds of a stagger
-  float flyTime = 1.72f;     // additional seconds when it flies
   RECORD(EntityTargetable, attackType, defenderType, enemyType, modelTrans, weaponPoint, impactLevel1, impactLevel2,
          impactLevel3, impactTime, flyTime)
 
@@ -47,13 +43,11 @@ class EntityTargetable : public GameLogicEntity {
   bool CanBeTarget = true;
   // Blades, bullets and blasts pass traps, which are no targets: one stray hit would destroy them.
   bool CanBeStruck() const { return actorBaseInfo && actorBaseInfo->AttackedTargetType != TargetType::None; }
-  bool IsLockRotate = false;
   float ActorRadius = 0.1f, ModelRadius = 1, ModelHeight = 1;
   int hp = 20, maxHp = 20;
   float HpRatio() const { return static_cast<float>(hp) / static_cast<float>(maxHp); }
   float GetAttribute(AttributeType type, float defaultValue = 0) const;  // the default without a state too
   int GetAttributeInt(AttributeType type, int defaultValue = 0) const;   // away from zero: 2.1 gives 3
-  std::vector<StopMoveTag> StopTagList;
 
   Vec3 FootPos() const { return GetNode().WorldPosition(); }
   Vec3 TargetPos() const { return FootPos() + Vec3{0, 0.6f * ModelHeight, 0}; }  // point to aim at
@@ -111,8 +105,7 @@ class EntityTargetable : public GameLogicEntity {
   // ---- Staggering: 1 a flash, 2 a flinch, 3 a slide, 4 a flight
   bool IsInImpact = false;
   int CurrentImpactLevel = 0;
-  Vec3 thisHitbackForce;  // metres a second
-  virtual void UpdateImpact(float deltaTime);
+  Vec3 thisHitbackForce;                              // metres a second
   virtual void UpdateHitBack(float /*deltaTime*/) {}  // moves it by thisHitbackForce
   virtual void HurtColorAni();
   virtual void PlayHurtAni();
@@ -132,7 +125,15 @@ class EntityTargetable : public GameLogicEntity {
                       const std::vector<float>& customValue) override;
   void RemoveGlobalAffix(int instanceId, const std::string& relateAffixResName) override;
 
+ protected:
+  std::vector<StopMoveTag> StopTagList;  // of one that walks
+
  private:
+  // ---- Set in the template, too
+  float impactLevel1 = 35, impactLevel2 = 100, impactLevel3 = 200;  // the least that makes it flinch, slide, fly
+  float impactTime = 0.1f;                                          // minimum seconds of a stagger
+  float flyTime = 1.72f;                                            // additional seconds when it flies
+
   void EnterBodies();
   void LeaveBodies();
   void FindRow(Recyclable* userData);
@@ -161,6 +162,7 @@ class EntityTargetable : public GameLogicEntity {
   void ImpactTest(Vec3 direction, float impact);
   void BeginImpact(int level, Vec3 direction);
   void EndControl();
+  void UpdateImpact(float deltaTime);
 
   Ref<HurtEffect> hurtEffect;
   int sight = 0;   // the number of its last look around
