@@ -19,10 +19,10 @@ struct ActivityBaseInfo {
   ::ResType SweepTicketResType{};  // paid on top for a swept run
   int SweepTicketPrice = 0;
   std::vector<RewardBean> RewardList;  // of a win, and of each swept run
-  bool IsEnabled = false;              // unused
-  std::string HeroWeapon;              // replaces the hero's own weapon
-  std::string StageTrapName;           // an actor; "" for no trap
-  float TrapDmgRatioTimes = 0;         // unused
+  Unread<bool> IsEnabled;
+  std::string HeroWeapon;     // replaces the hero's own weapon
+  std::string StageTrapName;  // an actor; "" for no trap
+  Unread<float> TrapDmgRatioTimes;
   RECORD_DECLARE()
 };
 

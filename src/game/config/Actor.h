@@ -70,7 +70,7 @@ struct EnemyExpWeight {
   int ExpWeight = 0;        // its share of the wave's experience
   float EquipDropRate = 0;  // of normal enemies; what bosses drop is up to the stage
   std::vector<ResDropBean> ResDropList;
-  bool IsElite = false;  // unused
+  bool IsElite = false;
   bool IsBoss = false;
   const ActorBaseInfo* ActorName_Ref = nullptr;
   RECORD_DECLARE()
@@ -78,8 +78,8 @@ struct EnemyExpWeight {
 
 struct HeroBattleExp {
   int Level = 0;
-  int Exp = 0;            // needed from the level before
-  ::CardType CardType{};  // unused
+  int Exp = 0;  // needed from the level before
+  Unread<::CardType> CardType;
   RECORD_DECLARE()
 };
 }  // namespace Config

@@ -47,7 +47,7 @@ struct AffixShowTypeInfo {
   std::string Desc;  // after a tap
   std::string BgColor;
   std::string TextColor;
-  std::string TextOutline;  // unused
+  Unread<std::string> TextOutline;
   RECORD_DECLARE()
 };
 

@@ -1,5 +1,4 @@
 #include "game/config/Card.h"
-
 #include "game/config/Affix.h"
 #include "game/config/GlobalConfig.h"
 
@@ -20,8 +19,6 @@ RECORD_DEFINE(CardDataDetail_BuildingProperty, Id, FixedAffix)
 REFERENCE(CardDataDetail_BuildingProperty, Id, TbCardDataBase)
 RECORD_DEFINE(CardDataDetail_Contract, Id, ElementCondition, ContractType, DefaultWeapon)
 REFERENCE(CardDataDetail_Contract, Id, TbCardDataBase)
-RECORD_DEFINE(CardDataDetail_Property, Id, Price, BuildingName, Level)
-REFERENCE(CardDataDetail_Property, Id, TbCardDataBase)
 RECORD_DEFINE(CardDataDetail_Relic, Id, AffixResName)
 REFERENCE(CardDataDetail_Relic, Id, TbCardDataBase)
 REFERENCE(CardDataDetail_Relic, AffixResName, TbAffixBaseInfo)
@@ -29,10 +26,6 @@ RECORD_DEFINE(CardDataDetail_Skill, Id, IsBaseCard, SkillName, RelateEffect)
 REFERENCE(CardDataDetail_Skill, Id, TbCardDataBase)
 RECORD_DEFINE(CardDataDetail_WeaponAction, Id, FixedAffix, WeaponNameList, WeaponSubType)
 REFERENCE(CardDataDetail_WeaponAction, Id, TbCardDataBase)
-RECORD_DEFINE(CardEffectInfo, CardEffect, AttributeType, Algorithm, ShowInDesc, CampType, DefenderType, AttackType,
-              TargetType)
-RECORD_DEFINE(CardEffectBean, EffectName, EffectValue)
-REFERENCE(CardEffectBean, EffectName, TbCardEffectInfo)
 }  // namespace Config
 
 namespace Tables {
@@ -42,9 +35,7 @@ decltype(TbCardDataDetailBuilding) TbCardDataDetailBuilding{"battle_card_tbcardd
 decltype(TbCardDataDetailBuildingProperty) TbCardDataDetailBuildingProperty{
     "battle_card_tbcarddatadetail_buildingproperty"};
 decltype(TbCardDataDetailContract) TbCardDataDetailContract{"battle_card_tbcarddatadetail_contract"};
-decltype(TbCardDataDetailProperty) TbCardDataDetailProperty{"battle_card_tbcarddatadetail_property"};
 decltype(TbCardDataDetailRelic) TbCardDataDetailRelic{"battle_card_tbcarddatadetail_relic"};
 decltype(TbCardDataDetailSkill) TbCardDataDetailSkill{"battle_card_tbcarddatadetail_skill"};
 decltype(TbCardDataDetailWeaponAction) TbCardDataDetailWeaponAction{"battle_card_tbcarddatadetail_weaponaction"};
-decltype(TbCardEffectInfo) TbCardEffectInfo{"battle_card_tbcardeffectinfo"};
 }  // namespace Tables

@@ -23,7 +23,7 @@ struct CardDataBase {
   std::string CardName;
   std::string CardDesc;
   std::string CardIcon;
-  ::Tire Tire{};  // unused
+  Unread<::Tire> Tire;
   int Limit = 0;  // how often one owner can have it; 0: no limit
   ::CardType CardType{};
   ::CardTypeBg CardTypeBg{};                       // its background
@@ -64,16 +64,6 @@ struct CardDataDetail_Contract {
   RECORD_DECLARE()
 };
 
-// Unused.
-struct CardDataDetail_Property {
-  int Id = 0;
-  int Price = 0;
-  std::string BuildingName;
-  int Level = 0;
-  const CardDataBase* Id_Ref = nullptr;
-  RECORD_DECLARE()
-};
-
 struct CardDataDetail_Relic {
   int Id = 0;
   std::string AffixResName;
@@ -109,26 +99,6 @@ struct CardBuild {
   std::vector<const CardDataBase*> Core_Ref, Others_Ref;
   RECORD_DECLARE()
 };
-
-// Unused, like the next one.
-struct CardEffectInfo {
-  std::string CardEffect;
-  ::AttributeType AttributeType{};
-  ::AlgorithmType Algorithm{};
-  bool ShowInDesc = false;
-  ::CampType CampType{};
-  ::DefenderType DefenderType{};
-  ::AttackType AttackType{};
-  ::TargetType TargetType{};
-  RECORD_DECLARE()
-};
-
-struct CardEffectBean {
-  std::string EffectName;
-  float EffectValue = 0;
-  const CardEffectInfo* EffectName_Ref = nullptr;
-  RECORD_DECLARE()
-};
 }  // namespace Config
 
 namespace Tables {
@@ -137,9 +107,7 @@ extern MapTable<&Config::CardDataBase::Id> TbCardDataBase;
 extern MapTable<&Config::CardDataDetail_Building::Id> TbCardDataDetailBuilding;
 extern MapTable<&Config::CardDataDetail_BuildingProperty::Id> TbCardDataDetailBuildingProperty;
 extern MapTable<&Config::CardDataDetail_Contract::Id> TbCardDataDetailContract;
-extern MapTable<&Config::CardDataDetail_Property::Id> TbCardDataDetailProperty;
 extern MapTable<&Config::CardDataDetail_Relic::Id> TbCardDataDetailRelic;
 extern MapTable<&Config::CardDataDetail_Skill::Id> TbCardDataDetailSkill;
 extern MapTable<&Config::CardDataDetail_WeaponAction::Id> TbCardDataDetailWeaponAction;
-extern MapTable<&Config::CardEffectInfo::CardEffect> TbCardEffectInfo;
 }  // namespace Tables

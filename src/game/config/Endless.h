@@ -39,7 +39,7 @@ struct EndlessStageInfo {
   float DeaRingScaleTime = 0;         // seconds that it takes
   float DeadRingMaxRadius = 0;        // metres
   float DeadRingMinRadius = 0;
-  float DeadRingHpRatio = 0;              // unused
+  Unread<float> DeadRingHpRatio;
   std::vector<std::string> ItemDropPool;  // as in StageData, like all drops below
   std::vector<int> ItemDropRankList;
   Vec2 EquipDropTimes;
@@ -47,10 +47,10 @@ struct EndlessStageInfo {
   int BossDropCount = 0;
   OrderedMap<int, int> BossDropRule;
   int BossResDropCount = 0;
-  float DropRatioTimes = 0;  // unused
+  Unread<float> DropRatioTimes;
   float DropNumberTimes = 0;
-  float ExtraDropNumberTimes = 0;  // unused: the season's own resource does not drop here
-  int TotalScore = 0;              // unused
+  Unread<float> ExtraDropNumberTimes;  // the season's own resource does not drop here
+  Unread<int> TotalScore;
   int ProgressScore = 0;
   int TimeScore = 0;  // these two only for a finished run
   int SurvivalScore = 0;
@@ -104,7 +104,7 @@ struct TowerEndlessWaveReward {
   int BossDropCount = 0;
   OrderedMap<int, int> BossDropRule;
   int BossResDropCount = 0;
-  float DropRatioTimes = 0;  // unused
+  Unread<float> DropRatioTimes;
   float DropNumberTimes = 0;
   Vec2 ExtraResDropTimes;          // finds of the season's own resource
   float ExtraDropNumberTimes = 0;  // raises their amounts

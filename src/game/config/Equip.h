@@ -15,7 +15,7 @@ struct EquipBaseInfo {
   std::vector<std::string> FixedAffixPool;  // without any of those, one affix comes from here
   std::vector<std::string> AffixPool;       // the others come from here
   int AffixCount = 0;                       // all together
-  std::vector<std::string> Tag;             // unused
+  Unread<std::vector<std::string>> Tag;
   int SuitId = 0;
   int RecycleRes = 0;      // Screw from salvage; of an egg Soul
   int SuperRecyleRes = 0;  // Mithril on top, for what was drawn or exchanged
@@ -38,12 +38,12 @@ struct EquipAffixPool {
 
 struct EquipLevelUpConfig {
   ::EquipType EquipType{};
-  float AttrTireParam = 0;    // unused
-  float AttrRankParam = 0;    // unused
-  float AttrLevelParam = 0;   // share by which each level raises the main stat
-  float AttrbreakParam = 0;   // and each break-through
-  float AttrTireParam2 = 0;   // unused
-  float AttrRankParam2 = 0;   // unused
+  Unread<float> AttrTireParam;
+  Unread<float> AttrRankParam;
+  float AttrLevelParam = 0;  // share by which each level raises the main stat
+  float AttrbreakParam = 0;  // and each break-through
+  Unread<float> AttrTireParam2;
+  Unread<float> AttrRankParam2;
   float AttrLevelParam2 = 0;  // the same for the second stat
   float AttrbreakParam2 = 0;
   ::ResType LevelUpResType{};
@@ -51,10 +51,10 @@ struct EquipLevelUpConfig {
   float LevelUpTireParam = 0;  // these raise the price with tier, rank and level
   float LevelUpRankParam = 0;
   float LevelUpLevelParam = 0;
-  int BreakLevelUpPrice = 0;  // unused, like those below: see EquipBreakThroughConfig
-  float BreakAttrTireParam = 0;
-  float BreakAttrRankParam = 0;
-  float BreakAttrLevelParam = 0;
+  Unread<int> BreakLevelUpPrice;  // for this and those below see EquipBreakThroughConfig
+  Unread<float> BreakAttrTireParam;
+  Unread<float> BreakAttrRankParam;
+  Unread<float> BreakAttrLevelParam;
   RECORD_DECLARE()
 };
 
@@ -79,7 +79,7 @@ struct EquipResetCoinConfig {
 };
 
 struct SuitBean {
-  int Id = 0;  // unused
+  Unread<int> Id;
   std::string SuitAffixName;
   std::string AffixName;
   int Condition = 0;  // so many pieces must be worn
@@ -89,7 +89,7 @@ struct SuitBean {
 struct SuitBaseInfo {
   int SuitId = 0;
   std::string SuitName;
-  std::string SuitDesc;    // unused
+  Unread<std::string> SuitDesc;
   std::string SuitAccess;  // where its pieces come from
   int MaxSuitNumber = 0;   // how many there are
   std::vector<SuitBean> SuitData;

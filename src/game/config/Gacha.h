@@ -16,13 +16,13 @@ struct GachaPoolBase {
   std::string PoolType;
   std::string PoolName;
   std::string PoolDescKey;
-  std::vector<std::string> PoolDescValue;   // fill the placeholders of PoolDescKey
-  std::string LimitDescKey;                 // unused
-  std::vector<std::string> LimitDescValue;  // unused
-  std::string BgPerfab;                     // the layout of its widget
-  std::string ShowPerfab;                   // the showcase inside it
-  std::string ShowBgColor;                  // unused
-  std::string ShowRuleColor;                // unused
+  std::vector<std::string> PoolDescValue;  // fill the placeholders of PoolDescKey
+  Unread<std::string> LimitDescKey;
+  Unread<std::vector<std::string>> LimitDescValue;
+  std::string BgPerfab;    // the layout of its widget
+  std::string ShowPerfab;  // the showcase inside it
+  Unread<std::string> ShowBgColor;
+  Unread<std::string> ShowRuleColor;
   int ShowPriority = 0;
   int SingleDrawPrice = 0;  // GotchaCoin
   int TenDrawPrice = 0;
@@ -47,7 +47,7 @@ struct GachaPoolBase {
 
 struct GachaPoolDetail {
   std::string PoolName;
-  int PoolWeight = 0;  // unused: see GachaPoolBase
+  Unread<int> PoolWeight;  // see GachaPoolBase
   int Rank = 0;
   ::Tire Tire{};
   std::vector<ItemDropWeightBean> ItemWeightList;
@@ -75,10 +75,10 @@ struct GachaPoolType {
 
 struct GachaExchangeBase {
   std::string PoolKey;
-  std::string PoolType;  // unused
+  std::string PoolType;  // without effect
   std::string PoolName;
-  std::string PoolDescKey;                 // unused
-  std::vector<std::string> PoolDescValue;  // unused
+  Unread<std::string> PoolDescKey;
+  Unread<std::vector<std::string>> PoolDescValue;
   std::string ShowPerfab;
   std::string ShowBgColor;
   int ShowPriority = 0;

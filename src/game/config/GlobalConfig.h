@@ -6,8 +6,8 @@
 
 namespace Config {
 struct GameConfig {
-  std::vector<RewardBean> DefaultRes;            // of a new player
-  int DefaultGold = 0;                           // unused
+  std::vector<RewardBean> DefaultRes;  // of a new player
+  Unread<int> DefaultGold;
   std::vector<float> PetAffixRemixSuccessRatio;  // by the tier of the affix
   std::vector<float> PetAffixRemixPriceRatio;    // by the tier of the affix
   int WeeklyMaxExp = 0;                          // fills the bar of the tasks
@@ -21,15 +21,15 @@ struct GameConfig {
   int RebornTime = 0;                            // seconds until the hero gets up
   RewardBean SideBarReward;                      // once a day, on platforms that have a sidebar
   RewardBean AddShortcutReward;                  // once, on platforms that have home-screen shortcuts
-  RewardBean ShareReward;                        // unused, like the next one
-  int ShareRewardLimit = 0;
+  Unread<RewardBean> ShareReward;
+  Unread<int> ShareRewardLimit;
   int MaxContractCount = 0;  // in a battle
   RECORD_DECLARE()
 };
 
 struct AttributeConfig {
   ::AttributeType AttributeType{};
-  bool IsInt = false;  // unused
+  Unread<bool> IsInt;
   ::ShowFormat ShowFormat{};
   std::string AttName;
   std::string Icon;

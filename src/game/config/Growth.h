@@ -40,12 +40,12 @@ struct TalentBaseInfo {
 struct TalentGridInfo {
   int Id = 0;
   std::string TalentGridName;
-  int Step = 0;             // talents that complete it
-  std::string FinalReward;  // unused, like FinalRewardIcon, -Name and -Desc
+  int Step = 0;  // talents that complete it
+  Unread<std::string> FinalReward;
   std::string TalentGridIcon;
-  std::string FinalRewardIcon;
-  std::string FinalRewardName;
-  std::string FinalRewardDesc;
+  Unread<std::string> FinalRewardIcon;
+  Unread<std::string> FinalRewardName;
+  Unread<std::string> FinalRewardDesc;
   RECORD_DECLARE()
 };
 }  // namespace Config

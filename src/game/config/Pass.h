@@ -17,10 +17,10 @@ struct MonthlyCardTemplate {
   std::vector<std::string> VipFeature;      // while it is active
   std::vector<std::string> VipFeatureDesc;  // a line each
   std::string Name;
-  std::string Icon;         // unused
-  std::string Prefab;       // unused
-  int DurationDay = 0;      // -1 for ever
-  bool Repeat = false;      // unused
+  Unread<std::string> Icon;
+  Unread<std::string> Prefab;
+  int DurationDay = 0;  // -1 for ever
+  Unread<bool> Repeat;
   std::string FeatureIcon;  // a badge on its rewards
   std::string FeatureColor;
   std::string Source;  // "Vip" or "Gift"
@@ -31,8 +31,8 @@ struct MonthlyCardTemplate {
 
 struct BattlePassInfo {
   int SeaonId = 0;
-  std::string SeasonName;  // unused
-  std::string SeasonDesc;  // unused
+  Unread<std::string> SeasonName;
+  Unread<std::string> SeasonDesc;
   int64_t StartTime = 0;
   int64_t EndTime = 0;
   std::string ProductIdVip1;  // opens the second track

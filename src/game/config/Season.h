@@ -8,14 +8,14 @@ namespace Config {
 struct ActivityInfo {
   std::string Mode;  // "endless" or "tower"
   int ActivityId = 0;
-  std::string SeasonName;  // unused
-  std::string SeasonDesc;  // unused
+  Unread<std::string> SeasonName;
+  Unread<std::string> SeasonDesc;
   int64_t StartTime = 0;
   int64_t ProduceEnd = 0;  // until then its resource can be earned, later only spent
   int64_t EndTime = 0;
   ::ResType DropResType{};    // the season's own resource
   int MaxDropCountLimit = 0;  // a day
-  float DropRate = 0;         // unused: endless floors drop none of it, the tower uses ExtraResDropTimes
+  float DropRate = 0;         // without effect: endless floors drop none of it, the tower uses ExtraResDropTimes
   RECORD_DECLARE()
 };
 

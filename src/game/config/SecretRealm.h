@@ -10,7 +10,7 @@ struct WaveInfo;
 
 struct SecretStageInfo {
   int Chapter = 0;
-  std::vector<std::string> ItemDropPool;  // unused: see SecretStageStar
+  std::vector<std::string> ItemDropPool;  // without effect: see SecretStageStar
   std::vector<int> UpItems;               // ids of TbItemBaseTypeInfo: what is found here more often
   std::string StageName;
   std::string StageIco;
@@ -25,7 +25,7 @@ struct SecretStageDifficulty {
   int Id = 0;  // the difficulty, from 1 on
   std::string WaveInfo;
   std::string WaveDetail;
-  std::string StageSceneName;  // unused: see the Bonus stage in TbStageData
+  Unread<std::string> StageSceneName;  // see the Bonus stage in TbStageData
   int DefaultGold = 0;
   std::vector<int> ItemDropRankList;
   int MaxCampLevel = 0;

@@ -10,12 +10,12 @@ struct VipFeature;
 
 struct IapProduct {
   std::string ProductId;
-  float Price = 0;    // yuan
-  std::string Title;  // unused, like the next one
-  std::string Description;
-  ::ProductType ProductType{};    // unused: PurchaseData tells what can be bought again
-  std::string MiniGameProductId;  // unused, like the next one
-  float MiniGamePrice = 0;
+  float Price = 0;  // yuan
+  Unread<std::string> Title;
+  Unread<std::string> Description;
+  Unread<::ProductType> ProductType;  // PurchaseData tells what can be bought again
+  Unread<std::string> MiniGameProductId;
+  Unread<float> MiniGamePrice;
   RECORD_DECLARE()
 };
 
@@ -43,12 +43,12 @@ struct PackageActivity {
   int Id = 0;
   std::optional<std::string> RewardVideoKey;  // watched instead of paying; a gift with neither is free
   std::optional<std::string> ProductId;
-  std::string SuperValue;  // unused
+  Unread<std::string> SuperValue;
   std::vector<RewardBean> FeatureRewards;
   std::vector<std::string> VipFeature;  // for the rest of the season
   int Limit = 0;                        // times; 0 for no limit
   std::string Name;
-  std::string Source;  // unused
+  Unread<std::string> Source;
   const RewardVideoInfo* RewardVideoKey_Ref = nullptr;
   const IapProduct* ProductId_Ref = nullptr;
   std::vector<const Config::VipFeature*> VipFeature_Ref;
@@ -63,9 +63,9 @@ struct PackageBreakthough {
   std::string StageStart;  // offered when this one is won
   int Limit = 0;           // times; -1 for no limit
   std::string PackageName;
-  std::string Icon;  // unused
+  Unread<std::string> Icon;
   std::string BgColor;
-  std::string IconBgColor;  // unused
+  Unread<std::string> IconBgColor;
   std::string DownBgColor;
   std::string DownFigureColor;
   std::string BubbleImgColor;
@@ -83,9 +83,9 @@ struct PackageChapter {
   std::vector<RewardBean> RewardEquipList;
   int RewardEquipRank = 0;  // shown beside the equipment
   std::string PackageName;
-  std::string Icon;  // unused
+  Unread<std::string> Icon;
   std::string BgColor;
-  std::string IconBgColor;  // unused
+  Unread<std::string> IconBgColor;
   std::string DownBgColor;
   std::string DownFigureColor;
   std::string BubbleImgColor;

@@ -1,5 +1,4 @@
 #include "game/config/Stage.h"
-
 #include "game/config/Card.h"
 #include "game/config/Item.h"
 #include "game/config/Task.h"
@@ -20,7 +19,6 @@ RECORD_DEFINE(PreBuildingBean, PlaceHolderName, Cards, TargetLevel)
 REFERENCE(PreBuildingBean, Cards, TbCardDataBase)
 RECORD_DEFINE(StagePreGeneration, Id, PreData)
 REFERENCE(StagePreGeneration, Id, TbWaveInfo)
-RECORD_DEFINE(StageInfoBean, ChapterNo, StageNo, StageType)
 }  // namespace Config
 
 namespace Tables {

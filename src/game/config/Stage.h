@@ -12,7 +12,7 @@ struct WaveInfo;
 
 struct ChapterInfo {
   int Chapter = 0;
-  int StageNumber = 0;  // unused
+  Unread<int> StageNumber;
   std::string ImgBgColor;
   std::string ImgChapterBgColor;
   std::string ImgTitleBgColor;
@@ -37,14 +37,14 @@ struct StageData {
   int BossDropCount = 0;              // pieces from each boss
   OrderedMap<int, int> BossDropRule;  // weights of how many of these are of the rare tiers: {0=3, 1=1}
   int BossResDropCount = 0;           // rolls for resources from each boss; none once ResDropTimes is reached
-  float DropRatioTimes = 0;           // unused
-  float DropNumberTimes = 0;          // raises amounts of resources; 0: not at all
+  Unread<float> DropRatioTimes;
+  float DropNumberTimes = 0;  // raises amounts of resources; 0: not at all
   int MaxCampLevel = 0;
-  float HpTimes = 0;            // added to that of the wave; the tower multiplies both
-  float DmgRatioTimes = 0;      // the same for their attack
-  std::vector<int> StageTask;   // the goals
-  std::string StageTrapName;    // an actor; "" for no trap
-  float TrapDmgRatioTimes = 0;  // unused
+  float HpTimes = 0;           // added to that of the wave; the tower multiplies both
+  float DmgRatioTimes = 0;     // the same for their attack
+  std::vector<int> StageTask;  // the goals
+  std::string StageTrapName;   // an actor; "" for no trap
+  Unread<float> TrapDmgRatioTimes;
   const Config::WaveInfo* WaveInfo_Ref = nullptr;
   const WaveDetailData* WaveDetail_Ref = nullptr;
   std::vector<const Config::ItemDropPool*> ItemDropPool_Ref;
@@ -74,14 +74,6 @@ struct StagePreGeneration {
   std::string Id;  // of the waves it belongs to
   std::vector<PreBuildingBean> PreData;
   const WaveInfo* Id_Ref = nullptr;
-  RECORD_DECLARE()
-};
-
-// Unused: stages are written as JSON.
-struct StageInfoBean {
-  int ChapterNo = 0;
-  int StageNo = 0;
-  ::StageType StageType{};
   RECORD_DECLARE()
 };
 }  // namespace Config

@@ -9,7 +9,6 @@
 // - texts for players are localisation keys, icons names of sprites, colours #RRGGBB, stages as ReadStage reads them
 // - times are seconds and dates Unix seconds, distances metres, chances 0 to 1
 // - `X_Ref` is the row that X names
-// - `unused` fields are not read by the game: they only keep their place in the file
 #include <functional>
 #include <stdexcept>
 #include <string>
@@ -19,6 +18,15 @@
 
 #include "base/OrderedMap.h"
 #include "base/Record.h"
+
+// A field that the format of the table files has, but no rule of the game needs: code cannot read it. Whole records of
+// that kind stand in UnreadRecords.h.
+template <class T>
+class Unread {
+  T value{};
+};
+template <class T>
+struct RecordDetail::Make<Unread<T>> : Make<T> {};
 
 struct KeyNotFound : std::out_of_range {
   using std::out_of_range::out_of_range;

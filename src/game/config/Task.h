@@ -37,9 +37,9 @@ struct AchievementTask {
 struct StageTask {
   int TaskId = 0;
   std::string TaskName;
-  std::string TaskDesc;  // unused
+  Unread<std::string> TaskDesc;
   ::TaskConditionType ConditionType{};
-  std::string ConditionParam;       // unused
+  Unread<std::string> ConditionParam;
   std::vector<RewardBean> Rewards;  // in the chest of the star
   RECORD_DECLARE()
 };

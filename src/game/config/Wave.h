@@ -8,8 +8,8 @@ struct ActorBaseInfo;
 
 struct WaveBean {
   int Waveid = 0;
-  int WaveExp = 0;                // for the hero, shared among its enemies
-  float WaveDropRatioTimes = 0;   // unused
+  int WaveExp = 0;  // for the hero, shared among its enemies
+  Unread<float> WaveDropRatioTimes;
   float WaveDropNumberTimes = 0;  // raises amounts of resources; 0: not at all
   float WaveHpTimes = 0;          // 0.5 adds half of the health in the enemy's own row
   float WaveDmgRatioTimes = 0;    // the same for their attack

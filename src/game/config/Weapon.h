@@ -12,7 +12,7 @@ struct WeaponBaseInfo {
   int Atk = 0;
   ::WeaponType WeaponType{};
   ::WeaponSubType WeaponSubType{};
-  std::vector<std::string> Tag;                   // unused
+  Unread<std::vector<std::string>> Tag;
   std::optional<std::string> ActionDataKey;       // its row in TbMeleeActionInfo or TbRangeActionInfo; none: WeaponName
   std::optional<std::string> CustomWeaponPrefab;  // the object to show; none: the one named WeaponName
   RECORD_DECLARE()
@@ -20,7 +20,7 @@ struct WeaponBaseInfo {
 
 struct WeaponBaseTypeInfo {
   ::WeaponSubType WeaponSubType{};
-  std::string SubTypeDesc;              // unused
+  Unread<std::string> SubTypeDesc;
   std::vector<std::string> FixedAffix;  // for its owner
   std::string ChargeFx;                 // between two attacks
   std::string ChargeReadyFx;
@@ -35,12 +35,12 @@ struct ElementBean {
 };
 
 struct MeleeActionData {
-  bool DefaultUnlock = false;   // available from the start
-  std::string ActionAffix;      // otherwise with this affix
-  int Weight = 0;               // among the available ones
-  float DmgRatio = 0;           // of the owner's attack
-  bool ControlByActor = false;  // unused
-  float Impact = 0;             // how hard it pushes
+  bool DefaultUnlock = false;  // available from the start
+  std::string ActionAffix;     // otherwise with this affix
+  int Weight = 0;              // among the available ones
+  float DmgRatio = 0;          // of the owner's attack
+  Unread<bool> ControlByActor;
+  float Impact = 0;  // how hard it pushes
   float CoolDown = 0;
   float AttackTime = 0;  // of the swing; the cool-down follows
   float AttackRadius = 0;
@@ -119,9 +119,9 @@ struct BulletInfo {
   bool SelfExplosion = false;  // also without a hit, after SelfExplosionTime
   float SelfExplosionTime = 0;
   float LifeTime = 0;
-  bool CustomSpeedCurve = false;  // unused
-  float DelayHitCheck = 0;        // until it can hit
-  float DelayHideTime = 0;        // that it stays visible after its end
+  Unread<bool> CustomSpeedCurve;
+  float DelayHitCheck = 0;  // until it can hit
+  float DelayHideTime = 0;  // that it stays visible after its end
   std::optional<std::string> HitEffect;
   std::optional<std::string> HitSound;
   bool IsDot = false;                    // hits do not end it, only its LifeTime or the death of the shooter

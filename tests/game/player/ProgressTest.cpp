@@ -11,7 +11,7 @@ struct ProgressTest : SaveFixture {
                std::vector<Config::DailyTask>{{.TaskId = 1, .ConditionType = TotalKill, .ConditionParam = 100}});
     tables.Set(Tables::TbAchievementTask,
                std::vector<Config::AchievementTask>{{.TaskId = 1, .ConditionType = TotalKill, .ConditionParam = 5}});
-    tables.Set(Tables::TbGameConfig, std::vector<Config::GameConfig>{{.ShareRewardLimit = 1}});
+    tables.Set(Tables::TbGameConfig, std::vector<Config::GameConfig>(1));
   }
   static GameProgressData& Progress() { return Profile().progressData; }
   static int Kills() { return Progress().GetData(TotalKill); }

@@ -19,7 +19,7 @@ struct StageDataTest : SaveFixture {
     std::vector<Config::StageData> rows;
     std::vector<Config::ChapterInfo> chapters;
     for (int chapter = 1; chapter <= 3; chapter++) {
-      chapters.push_back({.Chapter = chapter, .StageNumber = 2});
+      chapters.push_back({.Chapter = chapter});
       rows.push_back({.Chapter = chapter, .Id = 0, .StageType = Bonus});
       for (int stage : {1, 2})
         for (StageType type : {Normal, Middle, Hard})

@@ -70,8 +70,8 @@ TEST_F(WaysTest, ASweepIsPaidOnceAndOnlyWhenItBringsSomething) {
 
 TEST_F(WaysTest, BattlesWithoutASceneAreRecognised) {
   EXPECT_FALSE(HasScene("Stage_Nowhere"));
-  EXPECT_FALSE(HasGround(static_cast<const Config::SecretStageDifficulty*>(nullptr)));
-  EXPECT_TRUE(HasGround(Tables::TbSecretStageDifficulty.Get(7, 8)));
+  EXPECT_FALSE(HasGround(StageRow({7, 9, StageType::Bonus})));
+  EXPECT_TRUE(HasGround(StageRow({7, 0, StageType::Bonus})));
 }
 
 TEST_F(WaysTest, AllStarsUnlockEveryFeaturedItemOfAChapter) {
