@@ -54,7 +54,7 @@ void Animate(float time) {
 void DrawFighters(benchmark::State& state) {
   Screen screen({.isHidden = true, .waitsForDisplay = false});
   PageTextures pages;
-  WorldRenderer renderer(pages, {.samples = 1, .shadowSize = 1024, .hasSoftShadows = false});
+  WorldRenderer renderer(pages, {.samples = 1, .shadowSize = 1024, .hasSoftShadows = false, .hasSmoothFigures = false});
   FillWorld(static_cast<int>(state.range(0)));
   float time = 0;
   for (auto _ : state) {
@@ -69,7 +69,7 @@ void DrawFighters(benchmark::State& state) {
 // stage.
 void DrawStage(benchmark::State& state) {
   Content::Open(SOURCE_FOLDER "/content");
-  PictureQuality = {.samples = 1, .shadowSize = 1024, .hasSoftShadows = false};
+  PictureQuality = {.samples = 1, .shadowSize = 1024, .hasSoftShadows = false, .hasSmoothFigures = false};
   Screen screen({.isHidden = true, .waitsForDisplay = false});
   PageTextures pages;
   WorldRenderer renderer(pages);

@@ -70,6 +70,8 @@ GroundLight::Foot FootOf(const Mesh& mesh, const std::vector<Matrix>& stand) {
 }
 // With more figures than this, small parts get no ink line: it is hardly visible and costs a fifth of the frame.
 constexpr size_t Crowd = 150;
+// More figures of one kind than this have fewer triangles.
+constexpr size_t SmoothCrowd = 30;
 }  // namespace
 
 MeshPainter::MeshPainter(const Quality& quality)
@@ -79,7 +81,8 @@ MeshPainter::MeshPainter(const Quality& quality)
           MeshVertexSource, MeshFragmentSource,
           quality.hasSoftShadows ? "#define SOLID\n#define GROUND\n#define SOFT\n" : "#define SOLID\n#define GROUND\n"),
       outlineShader(MeshVertexSource, MeshFragmentSource, "#define INK\n"),
-      flatShader(MeshVertexSource, MeshFragmentSource) {
+      flatShader(MeshVertexSource, MeshFragmentSource),
+      mayBeSmooth(quality.hasSmoothFigures) {
   Gl::GenBuffers(1, &instanceBuffer);
   Gl::GenTextures(1, &matrixTexture);
   Gl::BindTexture(GL_TEXTURE_2D, matrixTexture);
@@ -101,13 +104,18 @@ MeshPainter::Kind* MeshPainter::Find(const std::string& name, bool isMirrored) {
 
 MeshPainter::Kind& MeshPainter::AddKind(const Figure& figure, bool isMirrored) {
   Kind& kind = *kinds.emplace_back(std::make_unique<Kind>(&figure));
-  Mesh mesh = figure.Build(), shell = figure.BuildShell();
-  if (isMirrored) {
-    TurnRound(mesh);
-    TurnRound(shell);
-  }
-  kind.mesh = std::make_unique<GpuMesh>(mesh);
-  kind.shell = std::make_unique<GpuMesh>(ShellOf(std::move(shell)));
+  Mesh mesh;
+  const auto build = [&](Kind::Form& form, bool isSmooth) {
+    mesh = figure.Build(isSmooth);
+    Mesh shell = ShellOf(figure.BuildShell(isSmooth));
+    if (isMirrored) {
+      TurnRound(mesh);
+      TurnRound(shell);
+    }
+    form = {std::make_unique<GpuMesh>(mesh), std::make_unique<GpuMesh>(shell)};
+  };
+  if (mayBeSmooth) build(kind.smooth, true);
+  build(kind.plain, false);
   for (const FigureGroup& group : figure.groups) kind.stand.push_back(GroupMatrix(group, {}));
   for (const Vertex& v : mesh.vertices)
     kind.radius = std::max(kind.radius, kind.stand[static_cast<size_t>(v.group)].Point(v.position).Length());
@@ -236,11 +244,13 @@ void MeshPainter::GatherGround(uint32_t layers) {
 
 void MeshPainter::Upload() {
   instances.assign(1, {Color{1, 1, 1, 0}, 0, 0, 0});  // the ground
-  for (auto& kind : kinds)
+  for (auto& kind : kinds) {
     for (int i = 0; i < ListCount; i++) {
       kind->starts[i] = instances.size();
       instances.insert(instances.end(), kind->lists[i].begin(), kind->lists[i].end());
     }
+    kind->isSmooth = mayBeSmooth && kind->starts[Shadows] - kind->starts[0] <= SmoothCrowd;
+  }
   Gl::BindBuffer(GL_ARRAY_BUFFER, instanceBuffer);
   Gl::BufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(instances.size() * sizeof(MeshInstance)), instances.data(),
                  GL_STREAM_DRAW);
@@ -257,7 +267,9 @@ void MeshPainter::DrawLists(List first, List last, Detail detail) const {
   for (auto& kind : kinds) {
     size_t count = 0;
     for (int i = first; i <= last; i++) count += kind->lists[i].size();
-    if (count) (detail == Whole ? kind->mesh : kind->shell)->Draw(kind->starts[first], count, detail == LargeShell);
+    if (!count) continue;
+    const Kind::Form& form = kind->isSmooth && detail != Shadow ? kind->smooth : kind->plain;
+    (detail == Whole ? form.mesh : form.shell)->Draw(kind->starts[first], count, detail >= LargeShell);
   }
 }
 
@@ -267,7 +279,7 @@ void MeshPainter::DrawShadows(const Projection& fromSun) {
   flatShader.Use();
   flatShader.Set("matrices", 0);
   flatShader.Set("view", fromSun);
-  DrawLists(Shadows, Shadows, LargeShell);
+  DrawLists(Shadows, Shadows, Shadow);
   ground->shell->Draw(0, 1, false);
 }
 

@@ -40,9 +40,12 @@ class MeshPainter {
   enum List { Outlined, Plain, Through, Shadows, ListCount };  // Through: also visible behind others
   struct Kind {
     const Figure* figure;
-    std::unique_ptr<GpuMesh> mesh, shell;  // the shell is for outlines and shadows
-    std::vector<Matrix> stand;             // of each group at rest
-    float radius = 0;                      // bounding radius around the feet, in metres
+    struct Form {
+      std::unique_ptr<GpuMesh> mesh, shell;  // the shell is for outlines and shadows
+    } plain, smooth;
+    std::vector<Matrix> stand;  // of each group at rest
+    float radius = 0;           // bounding radius around the feet, in metres
+    bool isSmooth = false;
     GroundLight::Foot foot;
     std::vector<MeshInstance> lists[ListCount];
     size_t starts[ListCount] = {};  // in the instance buffer
@@ -56,7 +59,7 @@ class MeshPainter {
   float AddMatrices(Model& model, const Kind& kind);
   void GatherGround(uint32_t layers);
   void Upload();
-  enum Detail { Whole, Shell, LargeShell };  // LargeShell: no small parts
+  enum Detail { Whole, Shell, LargeShell, Shadow };  // the last two have no small parts, and a Shadow few sides
   void DrawLists(List first, List last, Detail detail) const;
   static constexpr float InkWidth = .0011f;  // for each metre from the eye
   void DrawOutlines(List list, Detail detail, const Lighting& lighting, float width = InkWidth, bool isHalo = false);
@@ -78,6 +81,7 @@ class MeshPainter {
   GroundMesh* ground = nullptr;  // of the picture being drawn
   Projection view, sunView;
   size_t outlinedCount = 0;
+  const bool mayBeSmooth;
   std::vector<const Model*> shownThrough;
   std::vector<const LightPool*> pools;
   std::vector<Matrix> matrices;

@@ -78,6 +78,15 @@ TEST_F(FiguresTest, AHollowSolidShowsWhatIsInsideAndHasTheInkLineOfAClosedOne) {
   EXPECT_EQ(lamp.BuildShell().vertices.size(), shell.vertices.size());
 }
 
+TEST_F(FiguresTest, SmoothFiguresAreRounderButKeepTheirEdges) {
+  Read(
+      "mug.body 0,0,0: cyl 0,0,0 1,1,1 FFFFFF n8\n"
+      "roof.body 0,0,0: cone 0,0,0 1,1,1 FFFFFF n4; box 0,0,0 1,1,1 FFFFFF\n");
+  const Figure &mug = *Figures::Find("mug"), &roof = *Figures::Find("roof");
+  EXPECT_GT(mug.Build(true).vertices.size(), 2 * mug.Build().vertices.size());
+  EXPECT_EQ(roof.Build(true).vertices.size(), roof.Build().vertices.size());
+}
+
 TEST_F(FiguresTest, ATwinIsTheMirrorOfItsGroupAndOfItsPose) {
   Read("bird.wing .5,1,0 r0,0,20 twin: slab 1,0,.3 2,.1,.5 FFFFFF");
   const Figure& bird = *Figures::Find("bird");

@@ -176,7 +176,8 @@ float Shade(float height, float figureHeight) {
 
 class Builder {
  public:
-  Builder(const Figure& figure, bool isShell) : figure(figure), height(figure.Height()), isShell(isShell) {}
+  Builder(const Figure& figure, bool isShell, bool isSmooth)
+      : figure(figure), height(figure.Height()), isShell(isShell), isSmooth(isSmooth) {}
   Mesh Build() {
     for (bool large : {true, false}) {
       for (size_t i = 0; i < figure.groups.size(); i++)
@@ -193,7 +194,7 @@ class Builder {
     return part.size.x * part.size.y + part.size.y * part.size.z + part.size.z * part.size.x > .2f;
   }
   void AddPart(size_t groupIndex, const Solid& part) {
-    auto triangles = Triangles(part);
+    auto triangles = Triangles(isSmooth ? Smoothed(part) : part);
     for (int copy = 0; copy < part.copies; copy++) {
       Quat around = Quat::FromEuler({0, 360.f * static_cast<float>(copy) / static_cast<float>(part.copies), 0});
       AddCopy(groupIndex, part, triangles, {around, false});
@@ -231,7 +232,7 @@ class Builder {
 
   const Figure& figure;
   float height;
-  bool isShell;
+  bool isShell, isSmooth;
   Mesh mesh;
 };
 }  // namespace
@@ -243,8 +244,8 @@ float Figure::Height() const {
   return top;
 }
 
-Mesh Figure::Build() const { return Builder(*this, false).Build(); }
-Mesh Figure::BuildShell() const { return Builder(*this, true).Build(); }
+Mesh Figure::Build(bool isSmooth) const { return Builder(*this, false, isSmooth).Build(); }
+Mesh Figure::BuildShell(bool isSmooth) const { return Builder(*this, true, isSmooth).Build(); }
 
 int Figures::Edition() { return edition; }
 

@@ -22,10 +22,10 @@ struct Figure {
   std::vector<FigureGroup> groups;
 
   float Height() const;
-  // All groups around their own pivots: the pose puts them in place.
-  Mesh Build() const;
+  // All groups around their own pivots: the pose puts them in place. `isSmooth` has more triangles.
+  Mesh Build(bool isSmooth = false) const;
   // The same for its ink line and shadow.
-  Mesh BuildShell() const;
+  Mesh BuildShell(bool isSmooth = false) const;
 };
 
 namespace Figures {

@@ -1,6 +1,9 @@
 #include "engine/visual/Solids.h"
 
 #include <map>
+#include <string_view>
+
+#include "base/Contains.h"
 
 namespace {
 using Profile = std::vector<Vec2>;  // radius and height, from the foot to the top
@@ -69,7 +72,8 @@ std::vector<Triangle> Ball(const Solid& s, int sides, int rings) {
 }
 
 std::vector<Triangle> Dome(const Solid& s, int sides) {
-  const int rings = sides >= SmoothSides ? 6 : 3;
+  const bool isFlat = s.size.y < s.size.x / 4;  // as faces are
+  const int rings = sides >= SmoothSides && !isFlat ? 6 : 3;
   Profile half{{0, 0}, {0.5f, 0}};
   for (int i = 1; i <= rings; i++) {
     float angle = static_cast<float>(i) * Pi / 2 / static_cast<float>(rings);
@@ -259,7 +263,10 @@ const std::map<std::string, Maker> makers = {
     {"cone", [](const Solid& s) { return Cylinder(s, Sides(s, 8), Top(s, 0)); }},
     {"pill", [](const Solid& s) { return Pill(s, Sides(s, 8)); }},
     {"gem",
-     [](const Solid& s) { return Scaled(Lathe({{0, -.5f}, {.5f, 0}, {0, .5f}}, Sides(s, 4), true, 0), s.size); }},
+     [](const Solid& s) {
+       const int sides = Sides(s, 4);
+       return Scaled(Lathe({{0, -.5f}, {.5f, 0}, {0, .5f}}, sides, sides < SmoothSides, 0), s.size);
+     }},
     {"ring", [](const Solid& s) { return RingSolid(s, Sides(s, 14)); }},
     {"cushion", [](const Solid& s) { return Cushion(s, Sides(s, 16)); }},
     {"fin", Fin},
@@ -270,6 +277,16 @@ const std::map<std::string, Maker> makers = {
 }  // namespace
 
 bool IsSolid(const std::string& kind) { return makers.contains(kind); }
+
+Solid Smoothed(Solid solid) {
+  const auto isOneOf = [&](std::initializer_list<std::string_view> kinds) { return Contains(kinds, solid.kind); };
+  const bool isFlat = isOneOf({"box", "slab", "fin", "star", "cushion"});
+  const bool isPrism = isOneOf({"cyl", "cone", "dome", "gem"}) && Sides(solid, solid.kind == "gem" ? 4 : 8) < 6;
+  const float width = std::max({solid.size.x, solid.size.z, isOneOf({"ball", "bead"}) ? solid.size.y : 0});
+  if (isFlat || isPrism || width < .12f) return solid;
+  solid.sides = std::max({solid.sides, SmoothSides, std::min(12 + static_cast<int>(12 * width), 40)});
+  return solid;
+}
 
 std::vector<Triangle> Triangles(const Solid& solid) {
   auto maker = makers.find(solid.kind);

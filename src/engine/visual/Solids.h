@@ -31,3 +31,5 @@ using Triangle = std::array<Corner, 3>;
 // Around the solid's own centre, counter-clockwise seen from outside. None for an unknown kind.
 std::vector<Triangle> Triangles(const Solid& solid);
 bool IsSolid(const std::string& kind);
+// With as many sides as its size needs to look round. Those with few sides are meant to have edges.
+Solid Smoothed(Solid solid);

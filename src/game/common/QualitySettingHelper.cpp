@@ -82,11 +82,11 @@ void QualitySettingHelper::SetQualityLevelWithFrameRate(QualityLevel level, int 
   PictureQuality = Quality::OfLevel(static_cast<int>(level) - 1);
   PictureQuality.frameRate = frameRate;
   PictureQuality.hasOutlines = outline && level >= QualityLevel::Medium;
-  // Without a graphics card smooth edges and soft shadows would take four fifths of the time of each frame.
+  // Without a graphics card smoothness and soft shadows would take four fifths of the time of each frame.
   if (GraphicsName.starts_with("llvmpipe")) {
     PictureQuality.samples = 1;
     PictureQuality.shadowSize = 1024;
-    PictureQuality.hasSoftShadows = false;
+    PictureQuality.hasSoftShadows = PictureQuality.hasSmoothFigures = false;
   }
 }
 

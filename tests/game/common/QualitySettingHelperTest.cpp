@@ -64,7 +64,8 @@ TEST_F(QualityTest, WithoutAGraphicsCardPicturesStaySimpleButWhole) {
   GraphicsName = "llvmpipe (LLVM 15.0.6, 256 bits)";
   QualitySettingHelper::DevicePerformanceTier = 3;
   QualitySettingHelper::SetQuality(true);
-  EXPECT_EQ(PictureQuality, (Quality{.samples = 1, .shadowSize = 1024, .hasSoftShadows = false}));
+  EXPECT_EQ(PictureQuality,
+            (Quality{.samples = 1, .shadowSize = 1024, .hasSoftShadows = false, .hasSmoothFigures = false}));
   GraphicsName.clear();
 }
 
