@@ -166,6 +166,13 @@ void GameUnlockData::CheckUnlockByEnterStage(const StageInfo& stage) {
   });
 }
 
+void GameUnlockData::Open(std::string_view featureKey) {
+  const auto* config = GetUnlockConfig(featureKey, FeatureLockPhaseType::Usability);
+  if (!config || IsUnlocked(*config)) return;
+  Unlock(*config);
+  SaveData();
+}
+
 void GameUnlockData::UnlockAll(FeatureLockType type, const Condition& isMet) {
   bool hasUnlocked = false;
   for (const auto& config : Tables::TbUnlockConfig.DataList()) {

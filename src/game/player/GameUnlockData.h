@@ -37,6 +37,7 @@ class GameUnlockData : public GameDataBase {
   void CheckUnlockByTalent();
   void CheckUnlockByStageStar();
   void CheckUnlockByEnterStage(const StageInfo& stage);
+  void Open(std::string_view featureKey);  // before its time
 
   bool IsNewFeature(std::string_view featureKey) const;
   void SetFeatureNew(std::string_view featureKey);

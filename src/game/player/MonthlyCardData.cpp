@@ -4,6 +4,7 @@
 #include "base/Log.h"
 #include "game/common/DateUtils.h"
 #include "game/config/Pass.h"
+#include "game/player/GameUnlockData.h"
 #include "game/player/PlayerFeatureData.h"
 
 using Tables::TbMonthlyCardTemplate;
@@ -65,8 +66,9 @@ void MonthlyCardData::CleanupExpiredCards() {
     const std::string source = std::to_string(card.CardTemplateId);
     const auto* row = TbMonthlyCardTemplate.GetOrDefault(card.CardTemplateId);
     if (card.IsExpired(today)) ended.Add(source);
-    if (row && !card.IsExpired(today))
-      for (const std::string& feature : row->VipFeature) due[feature] = source;
+    if (!row || card.IsExpired(today)) continue;
+    if (row->ProductId) Unlocks().Open("vipSystem");  // its daily rewards wait there
+    for (const std::string& feature : row->VipFeature) due[feature] = source;
   }
   PlayerFeatureData& features = PlayerFeatures();
   const auto granted = features.ActiveFeatures;

@@ -177,6 +177,13 @@ TEST_F(MonthlyCardTest, ACardLastsThirtyDaysAndCanBeExtended) {
   EXPECT_TRUE(Features().HasFeature("energy_max_1"));
 }
 
+TEST_F(MonthlyCardTest, ABoughtCardOpensThePostThatGivesItsDailyRewards) {
+  StartUp();
+  EXPECT_FALSE(Profile().unlockData.IsUseUnlock("vipSystem"));
+  Cards().ActivateOrExtendCard(Cocoa);
+  EXPECT_TRUE(Profile().unlockData.IsUseUnlock("vipSystem"));
+}
+
 TEST_F(MonthlyCardTest, EachDayIsClaimedOnce) {
   EXPECT_THAT(Cards().GetClaimableCards("Gift"), ElementsAre(&Cards().ActiveCards[1]));
   Cards().MarkCardAsClaimedToday(&Cards().ActiveCards[1]);

@@ -69,7 +69,10 @@ void UIWidgetFeatureBtnBattlePass::CheckRedDot() { ShowRedDot(IsNew(), BattlePas
 
 REGISTER(Widget, UIWidgetFeatureBtnVip);
 void UIWidgetFeatureBtnVip::FeatureAction() { Windows::Show("UIVipSystemPanel"); }
-void UIWidgetFeatureBtnVip::CheckRedDot() { ShowRedDot(IsNew(), !MonthlyCards().GetClaimableCards("Vip").empty()); }
+void UIWidgetFeatureBtnVip::CheckRedDot() {
+  SetVisible(Unlocks().IsUseUnlock(_featureName));  // a card that was just bought opens it
+  ShowRedDot(IsNew(), !MonthlyCards().GetClaimableCards("Vip").empty());
+}
 
 REGISTER(Widget, UIWidgetFeatureBtnGift);
 void UIWidgetFeatureBtnGift::FeatureAction() { Windows::Show("UIGiftSystemPanel"); }
