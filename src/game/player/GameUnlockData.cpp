@@ -213,7 +213,10 @@ void GameUnlockData::SetFeatureOld(std::string_view featureKey) {
 // Not saved by itself: when the game ends before the next save, the player is shown them again.
 std::optional<std::vector<std::string>> GameUnlockData::GetAndClearFeaturesForPopup() {
   auto features = std::exchange(_featuresToShowUnlockPopup, {});
-  // Features without a row have nothing to show and would block the others.
-  std::erase_if(features, [](const auto& key) { return !GetUnlockConfig(key, FeatureLockPhaseType::Usability); });
+  // An older game may have listed features that have nothing to show now, and would block the others.
+  std::erase_if(features, [](const auto& key) {
+    const auto* config = GetUnlockConfig(key, FeatureLockPhaseType::Usability);
+    return !config || !config->IsShowUnlockInfo;
+  });
   return features.empty() ? std::nullopt : std::optional(features);
 }

@@ -45,7 +45,7 @@ TEST_F(UnlockTest, AFeatureIsSeenThenUsed) {
   EXPECT_FALSE(Unlocks().IsNewFeature("pet"));
   EXPECT_THAT(*Unlocks().GetAndClearFeaturesForPopup(), ElementsAre("pet"));
   EXPECT_FALSE(Unlocks().GetAndClearFeaturesForPopup());
-  Unlocks()._featuresToShowUnlockPopup = {"thatTheTablesLost"};
+  Unlocks()._featuresToShowUnlockPopup = {"thatTheTablesLost", "broken"};  // that one opens quietly
   EXPECT_FALSE(Unlocks().GetAndClearFeaturesForPopup());
 
   EXPECT_FALSE(Unlocks().IsUseUnlock("card"));
