@@ -1,5 +1,5 @@
 #pragma once
-// Walks the hero for scripts: by the stick, as players do.
+// Walks the hero by the stick, as players do: for scripts, and to a place that the player has tapped.
 #include "base/Math.h"
 
 // The player's thumb on the stick. Let go at the end, whatever ends the step.

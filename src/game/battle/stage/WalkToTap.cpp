@@ -6,6 +6,7 @@
 #include "engine/World.h"
 #include "engine/physics/Colliders.h"
 #include "engine/visual/Camera.h"
+#include "game/battle/stage/BattleControl.h"
 #include "game/common/IMainMapControl.h"
 #include "game/common/JoystickControl.h"
 
@@ -40,23 +41,34 @@ void WalkToTap::Begin(Vec2 screen) {
   }
   if (!goal) return;
   leastWayLeft = 1e9f;
+  route = {};
+  nextLook = 0;
   Lead();
 }
 
-// Straight on, sliding along what is in the way, and aside where that stops him: enough for places that can be seen.
+// On the island straight on, sliding along what is in the way, and aside where that stops him. In battles around it,
+// which may first lead away from the place.
 void WalkToTap::Lead() {
-  constexpr double Stalled = 0.25, Patience = 1.5;  // seconds in which he came no nearer
-  constexpr float Aside = 60;                       // degrees
-  Vec3 way = (goal->GetNode().WorldPosition() - GetNode().WorldPosition()).OnGround();
-  const float left = way.Length();
+  const bool isInBattle = static_cast<bool>(BattleControl::Instance);
+  const double patience = isInBattle ? 8 : 1.5;  // seconds in which he came no nearer
+  constexpr double Stalled = 0.25, Look = 0.1;   // seconds
+  constexpr float Aside = 60;                    // degrees
+  const Vec3 here = GetNode().WorldPosition(), there = goal->GetNode().WorldPosition();
+  const float left = (there - here).OnGround().Length();
   if (left < leastWayLeft - 0.1f) {
     leastWayLeft = left;
     nearedGoalAt = Time.game;
   }
   const double stalled = Time.game - nearedGoalAt;
-  if (goal->IsReached() || !goal->TakesTaps() || left < 0.1f || stalled > Patience) return Stop();
-  if (stalled > Stalled) way = Quat::AngleAxis(Aside, {0, 1, 0}) * way;
-  joystick->Lead(Vec2{way.x, -way.z} / left);
+  if (goal->IsReached() || !goal->TakesTaps() || left < 0.1f || stalled > patience) return Stop();
+  if (!isInBattle) {
+    way = (there - here).OnGround();
+    if (stalled > Stalled) way = Quat::AngleAxis(Aside, {0, 1, 0}) * way;
+  } else if (Time.game >= nextLook) {
+    way = route.Next(here, there).OnGround();
+    nextLook = Time.game + Look;
+  }
+  joystick->Lead(Vec2{way.x, -way.z} / std::max(way.Length(), 0.01f));
 }
 
 void WalkToTap::Stop() {

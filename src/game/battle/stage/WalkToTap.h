@@ -2,6 +2,7 @@
 // A tap on a place leads the hero there, on the island as in battles, until he arrives or the player steers.
 #include "base/CallbackList.h"
 #include "engine/Component.h"
+#include "game/battle/stage/ScriptWalk.h"
 
 class JoystickControl;
 
@@ -28,6 +29,9 @@ class WalkToTap : public Component {
   Ref<JoystickControl> joystick;
   Subscription taps;
   Ref<HeroPlace> goal;      // null unless he walks to one
+  Route route;              // in battles, where ridges, ponds and buildings lie between the places
+  Vec3 way;                 // along it, at the last look
+  double nextLook = 0;      // in Time.game
   float leastWayLeft = 0;   // metres that were left when he last came nearer
   double nearedGoalAt = 0;  // in Time.game
 };
