@@ -132,6 +132,7 @@ void BattleEntityPlaceHolder::OpenForBuilding() {
   });
   PlaceHolderRefresh.Add<&BattleEntityPlaceHolder::RefreshCanBuild>(this);
   CoinChangeEvent.Add<&BattleEntityPlaceHolder::RefreshCanBuild>(this);
+  OnPlaceHolderCanBuildChange.Add(this, [this](bool) { isArrowDue = true; });
   isOpen = true;
   RefreshCanBuild();
   CheckPreGenBuilding();

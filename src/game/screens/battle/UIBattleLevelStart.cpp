@@ -36,10 +36,8 @@ class UIBattleLevelStart : public Window {
     BattleWaveStart.Send();
   }
   static bool IsTowerForgotten() {
-    const auto isPayable = [](const BattleEntityPlaceHolder* slot) {
-      return slot->placeHolderType == PlaceHolderType::Tower && slot->CanBuild;
-    };
-    return BattleGoals::IsFirstTowerDue() && std::ranges::any_of(World::FindAll<BattleEntityPlaceHolder>(), isPayable);
+    return BattleGoals::IsFirstTowerDue() &&
+           std::ranges::any_of(World::FindAll<BattleEntityPlaceHolder>(), &BattleEntityPlaceHolder::IsTowerPayable);
   }
 
   bool isWarned = false;
