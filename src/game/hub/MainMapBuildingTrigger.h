@@ -3,7 +3,7 @@
 // the hero raises.
 #include "game/battle/stage/WalkToTap.h"
 
-// OnEnter is repeated after an animation that kept the owner from reacting.
+// OnEnter is repeated after an animation that kept the owner from reacting, and by a tap on the place.
 class MainMapBuildingTrigger : public HeroPlace {
  public:
   bool isHeroHere = false;

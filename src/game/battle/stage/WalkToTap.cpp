@@ -40,6 +40,7 @@ void WalkToTap::Begin(Vec2 screen) {
     goal = place;
   }
   if (!goal) return;
+  if (goal->IsReached()) return goal->OnEnter.Call();  // the player may have closed its window
   leastWayLeft = 1e9f;
   route = {};
   nextLook = 0;
