@@ -1,5 +1,7 @@
 #include "game/screens/store/UIGachaSystemPanel.h"
 
+#include <algorithm>
+
 #include "game/player/GameTutorialData.h"
 #include "game/screens/common/CheckGuide.h"
 #include "game/screens/common/UIWidgetResItem.h"
@@ -8,6 +10,7 @@ void UIGachaSystemPanel::OnCreate() {
   UIWidgetResItem::CreateResItem(*this, *m_itemResPanel, ResType::GotchaCoin);
   LoadGachaDraw();  // first: newcomers have no foil
   LoadGachaExchange();
+  ShowFreeWish();
 }
 void UIGachaSystemPanel::LoadGachaDraw() {
   for (const std::string& key : Gacha().GetEnableDrawPool())
@@ -17,6 +20,16 @@ void UIGachaSystemPanel::LoadGachaDraw() {
 void UIGachaSystemPanel::LoadGachaExchange() {
   for (const std::string& key : Gacha().GetEnableExchangePool())
     if (auto* pool = CreateWidgetUnder<UIWidgetGachaExchange>(m_itemPoolContent)) pool->InitExchangePool(key);
+}
+
+// Scrolls to the first pool with one, else nobody would look for it beside a wish that costs coins.
+void UIGachaSystemPanel::ShowFreeWish() {
+  for (Widget* widget : Widgets()) {
+    const auto* pool = dynamic_cast<UIWidgetGachaDraw*>(widget);
+    if (!pool || !pool->IsFree()) continue;
+    const float way = pool->GetRect().ScreenRect().x - RectTransform::Of(*m_itemPoolContent).ScreenRect().x;
+    return m_goShopScroll->SetOffset({std::min(way, m_goShopScroll->Room().x), 0});
+  }
 }
 
 void UIGachaSystemPanel::RefreshPools() {

@@ -13,7 +13,9 @@ class UIGachaSystemPanel : public Window {
  private:
   void LoadGachaDraw();
   void LoadGachaExchange();
+  void ShowFreeWish();
   void OnClickCloseBtn();
+  Bound<ScrollView> m_goShopScroll{this, "item/m_goShopScroll"};
   Bound<Node> m_itemPoolContent{this, "item/m_goShopScroll/Viewport/m_itemPoolContent"};
   Bound<Node> m_itemResPanel{this, "m_itemResPanel"};
   Bound<Button> m_btnClose{this, "m_goCloseGrp/m_btnClose", &UIGachaSystemPanel::OnClickCloseBtn};
