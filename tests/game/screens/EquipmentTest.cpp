@@ -327,7 +327,10 @@ TEST_F(EquipmentTest, ALegendaryPowerIsNotLostWithoutAQuestion) {
 
 TEST_F(EquipmentTest, AResetIsPaidAndGivesBackWhatTheLevelsCost) {
   EquipData &first = *Bag().GetEquipData(Give(21100110)), &second = *Bag().GetEquipData(Give(21100110));
-  for (EquipData* item : {&first, &second}) item->EquipLevelUp(true);
+  for (EquipData* item : {&first, &second}) {
+    item->EquipLevelUp(true);
+    item->breakLv = 1;  // until then it costs nothing
+  }
   ResPrice price = second.GetResetPrice(), level = first.GetLevelUpPrice(1);
   ASSERT_GT(price.amount, 0);
   int done = 0;
@@ -349,6 +352,23 @@ TEST_F(EquipmentTest, AResetIsPaidAndGivesBackWhatTheLevelsCost) {
   EXPECT_EQ(Wallet().GetRes(ResType::ResetCoin), 0);
   EXPECT_EQ(Wallet().GetRes(level.type), before + level.amount);
   EXPECT_EQ(done, 1);
+}
+
+TEST_F(EquipmentTest, ABetterFindMayHaveWhatWentIntoTheFormerPiece) {
+  const int former = Worn(), find = Give(21100140);
+  Wallet().ClearRes(ResType::ResetCoin);
+  Show("UIEquipPackPanel");
+  for (const int next : {find, former}) {
+    Bag().GetEquipData(Worn())->lv = 5;
+    TapCell(next);
+    Tap(Down + "m_btnEquip");
+    Seconds(0.5);
+    EXPECT_EQ(IsOpen("UIConfirmDialogReset"), next == find);
+    if (next == find) Tap("UIConfirmDialogReset/center/m_btnOk");
+    Seconds(0.5);
+  }
+  EXPECT_EQ(Bag().GetEquipData(former)->lv, 1);
+  EXPECT_EQ(Bag().GetEquipData(find)->lv, 5);
 }
 
 TEST_F(EquipmentTest, TheResourceBagDescribesTheChosenResource) {

@@ -29,8 +29,13 @@ void UIEquipPackPanel::OnClickEquipBtn() {
   FinishSmallStep("clickEquip");
   if (CurrentChosenItem == NoItem || CurrentChosenItem == CurrentEquipItem) return;
   Audio::PlayInterface("sfx_ui_equipment");
+  const EquipData *former = Bag().GetEquipData(CurrentEquipItem), *item = Bag().GetEquipData(CurrentChosenItem);
   Bag().EquipItem(CurrentChosenItem);
   RefreshAll();
+  // What went into the former piece would be missed in a better find, which looks weaker at first.
+  if (former && item && former->lv > 1 && former->GetResetPrice().amount == 0 &&
+      former->GetItemBaseInfo().Tire < item->GetItemBaseInfo().Tire)
+    OfferReset(former->itemId, "UIEquipPackPanel:ResetFormer");
 }
 
 void UIEquipPackPanel::OnClickItemLockBtn() {
@@ -92,14 +97,16 @@ void UIEquipPackPanel::OnClickLevelMaxBtn() {
 }
 
 void UIEquipPackPanel::OnClickItemResetBtn() {
-  const EquipData* item = ShownItem();
-  if (!item) return;
-  AskToReset(item->itemId, [panel = Ref(this), id = item->itemId] {
-    if (const EquipData* reset = Bag().GetEquipData(id)) AnnounceIfWorn(*reset);
+  if (const EquipData* item = ShownItem()) OfferReset(item->itemId, "UIEquipPackPanel:ResetTitle");
+}
+void UIEquipPackPanel::OfferReset(int itemId, const char* title) {
+  const auto afterReset = [panel = Ref(this), itemId] {
+    if (const EquipData* reset = Bag().GetEquipData(itemId)) AnnounceIfWorn(*reset);
     if (!panel) return;
     panel->RefreshAllItem();
     panel->RefreshRecycleData();  // it may be among those that are picked
-  });
+  };
+  AskToReset(itemId, afterReset, title);
 }
 
 void UIEquipPackPanel::OnClickItemModificationBtn() {

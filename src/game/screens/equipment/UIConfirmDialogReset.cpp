@@ -46,6 +46,7 @@ class UIConfirmDialogReset : public Window {
   void ShowPrice() {
     if (!Item()) return;
     int price = Item()->GetResetPrice().amount;
+    for (Node* part : {&m_tmpResNumber->GetNode(), &*m_imgResType}) part->SetActive(price > 0);
     m_tmpResNumber->SetText(FormatText("X{0}", price));
     m_tmpResNumber->SetColor(CanPay(price) ? ink : tooLittle);
   }
@@ -80,6 +81,7 @@ class UIConfirmDialogReset : public Window {
   Bound<Button> m_btnCancel{this, "center/m_btnCancel", &UIConfirmDialogReset::OnClickCancelBtn};
   Bound<Label> m_tmpCancel{this, "center/m_btnCancel/m_tmpCancel"};
   Bound<Button> m_btnOk{this, "center/m_btnOk", &UIConfirmDialogReset::OnClickOkBtn};
+  Bound<Node> m_imgResType{this, "center/m_btnOk/m_imgResType"};
   Bound<Label> m_tmpResNumber{this, "center/m_btnOk/m_tmpResNumber"};
   Bound<Label> m_tmpOk{this, "center/m_btnOk/m_tmpOk"};
   Bound<Node> m_goResContent{this, "center/m_goRes/m_goResContent"};
@@ -87,7 +89,7 @@ class UIConfirmDialogReset : public Window {
 REGISTER(Window, UIConfirmDialogReset);
 }  // namespace
 
-void AskToReset(int itemId, std::function<void()> afterReset) {
-  Windows::Show("UIConfirmDialogReset", "UIEquipPackPanel:ResetTitle", "UIEquipPackPanel:ResetDesc",
-                std::move(afterReset), nullptr, "UIEquipPackPanel:ResetBtn", "", true, itemId);
+void AskToReset(int itemId, std::function<void()> afterReset, const std::string& title) {
+  Windows::Show("UIConfirmDialogReset", title, "UIEquipPackPanel:ResetDesc", std::move(afterReset), nullptr,
+                "UIEquipPackPanel:ResetBtn", "", true, itemId);
 }

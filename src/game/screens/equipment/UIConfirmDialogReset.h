@@ -1,6 +1,7 @@
 #pragma once
 #include <functional>
+#include <string>
 
 // Asks before it resets a piece of equipment to its first level. `afterReset` runs after a reset, when the dialog is
-// hidden.
-void AskToReset(int itemId, std::function<void()> afterReset);
+// hidden. The title is a key of the texts.
+void AskToReset(int itemId, std::function<void()> afterReset, const std::string& title = "UIEquipPackPanel:ResetTitle");

@@ -52,6 +52,7 @@ class UIEquipPackPanel : public SalvageWindow {
   Task<> PlayLevelUp();
   void OnClickLevelMaxBtn();
   void OnClickItemResetBtn();
+  void OfferReset(int itemId, const char* title);
   void OnClickItemModificationBtn();
   void OnClickBatchBreakBtn();
   Node* YieldParent() override { return m_goResContent; }
