@@ -120,8 +120,8 @@ void BattleEntityBuildingBase::HurtColorAni() {
   if (auto* animator = modelTrans ? modelTrans->Get<Animator>() : nullptr) animator->SetTrigger("Hurt");
 }
 void BattleEntityBuildingBase::Dead() {
-  OnBuildingBreakEvent.Send(entityPlaceHolder.Get());
   Break(TaskConditionType::NoBuildBreak);
+  OnBuildingBreakEvent.Send(entityPlaceHolder.Get());
   BattleEntityDefenderBase::Dead();
 }
 
@@ -165,8 +165,8 @@ void BattleEntityBuildingTower::InitLogicTag() {
   logicTag.AddSubTag(SubEntityTypeTag::Tower);
 }
 void BattleEntityBuildingTower::Dead() {
-  BattleEntityBuildingBase::Dead();
   Break(TaskConditionType::NoTowerBreak);
+  BattleEntityBuildingBase::Dead();
 }
 
 // ---- Summons

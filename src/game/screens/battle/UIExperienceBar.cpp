@@ -19,7 +19,8 @@
 #include "game/player/StageData.h"
 
 namespace {
-// A goal of the stage, and whether its star is lit. It fades once it cannot be reached in this battle any more.
+// A goal of the stage, and whether its star is lit. It fades as soon as it cannot be reached in this battle any more;
+// its star, which alone is seen during a wave, lights up red before.
 class UIWidgetStageTaskInBattle : public Widget {
  public:
   void InitByData(StageType stageType, const GameTaskStatus& status) {
@@ -33,16 +34,27 @@ class UIWidgetStageTaskInBattle : public Widget {
     fadeIfLost();
     BattleWaveEnd.Add(this, fadeIfLost);
     BattleBuildingBuild.Add(this, [fadeIfLost](BattleEntityPlaceHolder*) { fadeIfLost(); });
+    OnBuildingBreakEvent.Add(this, [fadeIfLost](BattleEntityPlaceHolder*) { fadeIfLost(); });
+    OnHeroDeadEvent.Add(this, fadeIfLost);
   }
   float TextWidth() { return m_tmpTaskName->SizeWithin({m_tmpTaskName->GetRect().Size().x, 0}).x; }
 
  private:
   void FadeIfLost(TaskConditionType condition) {
     constexpr float Faded = 0.4f;
-    if (BattleControl::Instance && BattleGoals::IsLost(condition))
-      m_tmpTaskName->SetColor(m_tmpTaskName->color.WithAlpha(Faded));
+    constexpr float Seconds = 1.5f;
+    if (isLost || !BattleControl::Instance || !BattleGoals::IsLost(condition)) return;
+    isLost = true;
+    m_tmpTaskName->SetColor(m_tmpTaskName->color.WithAlpha(Faded));
+    const Color faded = m_imgStarEmpty->color.WithAlpha(Faded);
+    m_imgStarEmpty->SetColor(Color::FromRgb(0xFF5A3C));
+    Tween::To({*m_imgStarEmpty, "color"}, faded, Seconds).SetClock(Tween::Real);
+    Node& star = m_imgStarEmpty->GetNode();
+    star.SetScale({1.8f, 1.8f, 1});
+    Tween::To({star, "scale"}, Vec3{1, 1, 1}, Seconds).SetClock(Tween::Real);
   }
 
+  bool isLost = false;
   Bound<Label> m_tmpTaskName{this, "m_tmpTaskName"};
   Bound<Image> m_imgStarEmpty{this, "Star/m_imgStarEmpty"};
   Bound<Image> m_imgStarFull{this, "Star/m_imgStarFull"};
