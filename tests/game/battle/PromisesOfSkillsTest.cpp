@@ -183,7 +183,7 @@ const std::vector<Promise> OfSkills{
     {"stays # s longer", More, Stay},
     {"^chance #%", Now, Chance},
     {"extra sharp: #%", Now, InBattle(300, ExtraSharp)},
-    {"damage .#%: ", Now, [](Stand& s) { return 100 * Custom("superChance")(s); }},
+    {"#% of knives: ", Now, [](Stand& s) { return 100 * Custom("superChance")(s); }},
     {"#% to", Now, InBattle(300, [](Stand& s) { return SharpHits(s).first; })},
     {"to #%", Now, InBattle(300, [](Stand& s) { return SharpHits(s).second; })},
     {"all around you", More, InBattle(60, HitsOfEach)},

@@ -51,8 +51,16 @@ class WidgetCardChooseItem : public CardItem {
   }
 
  private:
+  // Of the ways in which a tower can grow, those with an element show the picture of that element's own card.
   void ShowBuilding(const Config::CardDataBase& card, const Config::CardDataDetail_Building& building) {
-    Animator::PlayOn(root, "Tower");
+    const auto bringsElement = [&](const Config::CardDataBase& other) {
+      return other.CardType == CardType::BuildingProperty && NewElements(other, 0) == building.ElementList;
+    };
+    const auto& cards = Tables::TbCardDataBase.DataList();
+    const auto same = std::ranges::find_if(cards, bringsElement);
+    const bool hasElement = !building.ElementList.empty() && same != cards.end();
+    if (hasElement) Util::Res::LoadSprite(*m_imgIcon, same->CardIcon);
+    Animator::PlayOn(root, hasElement ? "Ability" : "Tower");
     levelWidget->SetLevelShow(false, 1);
     std::string text = Localization::GetString(card.CardDesc);
     if (const Config::AffixBean* affix = AffixLevel(building.FixedAffix_Ref, 0))

@@ -17,17 +17,16 @@ std::string TrapName() {
   const BattleControl* battle = BattleControl::Instance.Get();
   return battle && battle->BattleModeLogic ? battle->BattleModeLogic->GetStageTrapName() : "";
 }
-std::string ShownTrapName() {
-  const Config::ActorBaseInfo* trap = Tables::TbActorBaseInfo.GetOrDefault(TrapName());
-  return trap ? Localization::GetString(trap->ActorShowName) : "";
-}
+const Config::ActorBaseInfo* Trap() { return Tables::TbActorBaseInfo.GetOrDefault(TrapName()); }
+std::string ShownTrapName() { return Trap() ? Localization::GetString(Trap()->ActorShowName) : ""; }
+std::string TrapDesc() { return Trap() ? Localization::GetString(Trap()->ActorShowDesc) : ""; }
 
 class UITrapTrigger : public Window {
  public:
   void OnCreate() override {
     _trap = Argument<Ref<BattleEntityBuildingStageTrap>>(0, {});
     if (TrapName().empty()) return Close();
-    m_tmpTrapName->SetText(ShownTrapName());
+    m_tmpTrapName->SetText(ShownTrapName() + "\n" + TrapDesc());
     for (Image* icon : {&*m_imgTrapIcon, &*m_imgTrapIcon2}) Util::Res::LoadSprite(*icon, "Trapicon_" + TrapName());
     Enter(Charging);
   }
