@@ -18,11 +18,11 @@ constexpr std::pair<std::string_view, TypingKey> TypingKeys[] = {
     {"Enter", TypingKey::Enter},         {"Escape", TypingKey::Escape}, {"Ctrl+C", TypingKey::Copy},
     {"Ctrl+X", TypingKey::Cut},          {"Ctrl+V", TypingKey::Paste}};
 
-// A focused text field takes all keys.
-void PressKey(const std::string& name) {
-  if (!InputField::Focused()) return Keyboard::Press(name);
+// A focused text field takes all keys. The one that leaves it may still be held, and does nothing else.
+void PressKey(const InputEvent& event) {
+  if (!InputField::Focused()) return event.isRepeat ? void() : Keyboard::Press(event.text);
   for (auto [known, key] : TypingKeys)
-    if (known == name) return InputField::Press(key);
+    if (known == event.text) return InputField::Press(key);
 }
 }  // namespace
 
@@ -61,7 +61,7 @@ void Display::Handle(const InputEvent& event) {
       TurnWheel(at, event.turn);
       break;
     case InputEvent::KeyDown:
-      PressKey(event.text);
+      PressKey(event);
       break;
     case InputEvent::KeyUp:
       Keyboard::Release(event.text);

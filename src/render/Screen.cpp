@@ -164,7 +164,7 @@ void Screen::Translate(const SDL_Event& e) {
       return AddTouch(InputEvent::PointerUp, e.tfinger);
     case SDL_KEYDOWN:
       if (e.key.keysym.sym == SDLK_F11 && !e.key.repeat) return SwitchFullScreen();
-      return Add({InputEvent::KeyDown, 0, {}, CommandOf(e.key.keysym)});
+      return Add({InputEvent::KeyDown, 0, {}, CommandOf(e.key.keysym), {}, e.key.repeat != 0});
     case SDL_KEYUP:
       return Add({InputEvent::KeyUp, 0, {}, NameOf(e.key.keysym)});
     case SDL_TEXTINPUT:

@@ -30,6 +30,7 @@ struct InputEvent {
   Vec2 position;     // pixels from the upper left corner
   std::string text;  // Text, Composed: the characters; KeyDown, KeyUp: the key's name, "Enter"; KeyDown also "Ctrl+V"
   Vec2 turn;         // Wheel: notches to the right and away from the player
+  bool isRepeat = false;  // KeyDown: the key is still held
 };
 
 class Screen {

@@ -32,8 +32,9 @@ struct DisplayTest : testing::Test {
     SDL_PushEvent(&event);
     EXPECT_TRUE(display.ReadInput());
   }
-  void Key(uint32_t type, SDL_Keycode key, int modifiers = 0, SDL_Scancode place = {}) {
+  void Key(uint32_t type, SDL_Keycode key, int modifiers = 0, SDL_Scancode place = {}, bool isRepeat = false) {
     SDL_Event event{.type = type};
+    event.key.repeat = isRepeat;
     event.key.keysym = {.scancode = place, .sym = key, .mod = static_cast<uint16_t>(modifiers), .unused = 0};
     Send(event);
   }
@@ -78,6 +79,10 @@ TEST_F(DisplayTest, KeysWalkUntilAFieldTakesThem) {
   Clipboard::Copy("GIFT");
   Key(SDL_KEYDOWN, SDLK_v, KMOD_LCTRL);
   EXPECT_EQ(field->Text(), "abGIFT");
+  Key(SDL_KEYDOWN, SDLK_ESCAPE);
+  EXPECT_FALSE(InputField::Focused());
+  Key(SDL_KEYDOWN, SDLK_ESCAPE, 0, {}, true);  // it would close the window, too
+  EXPECT_FALSE(Keyboard::IsDown("Escape"));
 }
 
 TEST_F(DisplayTest, AFieldOfTheConsoleTakesItsKeys) {

@@ -1,6 +1,7 @@
 // A battle played with keys: one press is one step, however long it is held.
 #include "BattleScreenFixture.h"
 #include "base/Time.h"
+#include "game/battle/entity/SlowMotion.h"
 #include "game/battle/stage/BattleEntityPlaceHolder.h"
 #include "game/common/GameEvents.h"
 
@@ -63,6 +64,12 @@ TEST_F(KeysTest, BuildOnceChooseACardAndBegin) {
   Hold("E", 0.1);
   EXPECT_LT(Run().Gold, afterRefresh);
 
+  {
+    const SlowMotion arrival(0);  // as of a boss, which hides all controls
+    Seconds(0.5);
+    Hold("Enter", 0.1);
+  }
+  Seconds(0.5);
   EXPECT_EQ(control->BattleStatusType, BattleStatusType::Prepare);
   Hold("Enter", 0.1);
   Seconds(0.2);

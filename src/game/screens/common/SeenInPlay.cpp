@@ -1,6 +1,6 @@
 // Fades out the controls of a battle or of the island behind a window that stops the game or dims the world: cards, the
 // pause, rewards. Otherwise coins and texts would show between those of the window. Also while a boss arrives, for
-// which the game stands still.
+// which the game stands still. What is not seen takes no taps and no keys.
 #include "base/Time.h"
 #include "engine/World.h"
 #include "ui/CanvasPart.h"
@@ -19,8 +19,10 @@ class SeenInPlay : public CanvasPart {
     seen = isHidden ? std::max(0.f, seen - step) : std::min(1.f, seen + step);
   }
   void Shape(View& own, View& inside) override {
-    own.alpha *= seen;
-    inside.alpha *= seen;
+    for (View* view : {&own, &inside}) {
+      view->alpha *= seen;
+      view->takesTouches &= seen > 0 || Time.delta > 0;
+    }
   }
 
  private:
