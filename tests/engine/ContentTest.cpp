@@ -25,6 +25,11 @@ TEST(Content, EachMistakeIsToldOnceAndWithItsLine) {
            Case{"# a\n", "a.tree: the file has no node"},
            Case{"- a\n  Animator clips=Moves_None\n", "a.tree:2: there is no animation set 'Moves_None'"},
            Case{"- a\n  ParticleSystem shape=puf\n", "a.tree:2: there is no shape or figure 'puf'"},
+           Case{"- a\n  Transition to=Idle when=Calm\n  - Idle\n    Clip next=Idel\n",
+                "a.tree:4: there is no animation state 'Idel'"},
+           Case{"- a\n  - Idle\n    Transition to=Wlak when=Move\n", "a.tree:3: there is no animation state 'Wlak'"},
+           Case{"- a\n  - Idle\n    Track field=at\n    Track component=Model field=enabled\n    Track field=alphax\n",
+                "a.tree:5: there is no field 'alphax' of a node to animate"},
        }) {
     TestFolder content;
     content.Write("figures.txt", "Toy.body 0,0,0: ball 0,0,0 1,1,1 FFFFFF\n");

@@ -5,7 +5,7 @@
 #include <map>
 
 #include "engine/Content.h"
-#include "engine/Node.h"
+#include "engine/animation/Property.h"
 
 REGISTER(Component, Clip);
 REGISTER(Component, Track);
@@ -27,6 +27,24 @@ bool Condition::FromText(std::string_view text, Condition& condition) {
   return !condition.parameter.empty();
 }
 std::string Condition::ToText() const { return fmt::format("{}{}{}", parameter, isBelow ? '<' : '>', limit); }
+
+// ---- For the check of content
+
+// `from` is a state, or the set itself.
+static std::string MissingState(const std::string& name, const Node& from) {
+  const Node& set = from.Parent() ? *from.Parent() : from;
+  return name.empty() || set.Find(name) ? "" : "animation state '" + name + "'";
+}
+std::string Clip::Missing() const { return MissingState(next, GetNode()); }
+std::string Transition::Missing() const { return MissingState(to, GetNode()); }
+std::string Track::Missing() const {
+  const auto* known = ClassOf<Component>::Find(component);
+  if (!component.empty() && !known) return "component '" + component + "'";
+  Node example("");
+  if (known) example.Add(*known);
+  const std::string owner = component.empty() ? "a node" : component;
+  return Property(example, component, field).IsAlive() ? "" : fmt::format("field '{}' of {} to animate", field, owner);
+}
 
 namespace {
 template <class T>

@@ -27,6 +27,7 @@ class Clip : public Component {
   bool loop = false;
   std::string next;  // the state that follows; none: it holds its last pose
   RECORD(Clip, length, loop, next)
+  std::string Missing() const override;
 };
 
 // Moves a node, or a field of a component: everything that rules and windows depend on. Runs headless too.
@@ -38,6 +39,7 @@ class Track : public Component {
   AnyCurve to;  // the value itself
   AnyCurve by;  // or what is added to the value at rest
   RECORD(Track, node, component, field, to, by)
+  std::string Missing() const override;
 };
 
 // Moves groups of a Model, on top of their rest poses. Only visual: headless runs skip it.
@@ -71,6 +73,7 @@ class Transition : public Component {
   std::string to;
   Condition when;
   RECORD(Transition, to, when)
+  std::string Missing() const override;
 };
 
 // Code that runs when a state begins.
