@@ -58,6 +58,9 @@ std::string BattleEntityAttackerBase::Missing() const {
   std::string missing;
   for (const std::string& trick : tricks)
     if (!Tables::TbAffixBaseInfo.GetOrDefault(trick)) missing += (missing.empty() ? "affix '" : ", '") + trick + "'";
+  const Config::ActorBaseInfo* actor = Tables::TbActorBaseInfo.GetOrDefault(GetNode().name);
+  if (missing.empty() && !tricks.empty() && actor && actor->ActorShowDesc.empty())
+    missing = "ActorShowDesc in its row of TbActorBaseInfo: the text that introduces its trick";
   return missing;
 }
 
