@@ -210,6 +210,16 @@ TEST_F(AnimatorTest, AWindowMovesWhileTheGameIsPaused) {
   EXPECT_EQ(GetBlade()->changes, changes);  // a constant value triggers no new layout
 }
 
+TEST_F(AnimatorTest, AHeldStateLastsUntilAParameterChanges) {
+  Make(Guard);
+  animator->Hold("Walk");
+  Run(60);
+  EXPECT_EQ(animator->State(), "Walk");
+  animator->SetFloat("MoveSpeed", 0.2f);
+  Run(1);
+  EXPECT_EQ(animator->State(), "Idle");
+}
+
 TEST_F(AnimatorTest, MissingStatesAreReportedOnceAndChangeNothing) {
   Make(Guard);
   int told = 0;

@@ -51,6 +51,11 @@ void Animator::EnsurePlaying(std::string_view name) {
   if (State() != name || beginsAnew) Play(name);
 }
 
+void Animator::Hold(std::string_view name) {
+  Play(name);
+  areTransitionsDue = false;
+}
+
 void Animator::PlayOn(Node* node, std::string_view state) {
   if (auto* animator = node ? node->Get<Animator>() : nullptr) animator->Play(state);
 }

@@ -29,6 +29,7 @@ class Animator : public Component {
   // A state that does not exist changes nothing and is logged once.
   void Play(std::string_view state);           // from its start, also when it plays already
   void EnsurePlaying(std::string_view state);  // the same, but leaves it alone when it plays already
+  void Hold(std::string_view state);           // as Play, but no transition ends it before a parameter changes
   std::string_view State() const;              // "" without a set
   // The node may be null or have no animator.
   static void PlayOn(Node* node, std::string_view state);

@@ -108,12 +108,15 @@ SCRIPT_VERB(furnish, args) {
   co_return;
 }
 
-// play TestPlayer/modelTrans Walk: a state of the animator on that node
+// play actor1 Walk: a state of the animator on that node
 SCRIPT_VERB(play, args) {
-  std::string path = args.Next();
-  Node* node = World::Find(path);
-  Animator* animator = node ? node->Get<Animator>() : nullptr;
-  if (!animator) FailStep("there is no animator on '{}'", path);
-  animator->Play(args.Next());
+  const std::string path = args.Next(), state = args.Next();
+  auto* animator = NodeAt(path).Get<Animator>();
+  const auto set = animator ? AnimationSet::Get(animator->clips) : nullptr;
+  if (!set) FailStep("there is no animator on '{}'", path);
+  std::string names;
+  for (const auto& known : set->states) names += " " + known.name;
+  if (set->Find(state) < 0) FailStep("there is no state '{}'; {} has{}", state, animator->clips, names);
+  animator->Hold(state);
   co_return;
 }
