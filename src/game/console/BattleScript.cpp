@@ -2,6 +2,7 @@
 #include "base/Time.h"
 #include "engine/World.h"
 #include "framework/Script.h"
+#include "framework/Windows.h"
 #include "game/battle/contracts/ContractController.h"
 #include "game/battle/stage/AutoPlayer.h"
 #include "game/battle/stage/BattleControl.h"
@@ -21,6 +22,30 @@ BattleEntityPlaceHolder& Slot(const std::string& name) {
     names += " " + slot->holderName;
   }
   FailStep("there is no build slot '{}'; the stage has{}", name, names);
+}
+
+// The card that brings the next level of a tower. `choice` is its id, or a kind such as "Bow"; without one the tower
+// stays what it is, and a new one is a bow.
+int TowerCard(const BattleEntityPlaceHolder& slot, std::string choice) {
+  const auto kindOf = [](const std::string& tower) { return tower.substr(6, tower.size() - 8); };  // Tower_Bow_1
+  if (choice.empty()) choice = slot.buildingBase ? kindOf(slot.BuildingName) : "Bow";
+  if (choice[0] >= '0' && choice[0] <= '9') return ReadText<int>(choice);
+  std::string kinds;
+  for (const Config::CardDataDetail_Building& card : Tables::TbCardDataDetailBuilding.DataList()) {
+    const std::string kind = kindOf(card.BuildingName);
+    const int level = card.BuildingName.back() - '0';
+    if (kind == choice && level == slot.ActorLevel + 1) return card.Id;
+    if (level == 1) kinds += " " + kind;
+  }
+  FailStep("there is no tower '{}'; there are{}", choice, kinds);
+}
+
+void CheckTime() {
+  if (!Time.paused) return;
+  std::string names;
+  for (const auto& [name, window] : WindowClass::All())
+    if (window->traits.settings.stopsGame && Windows::IsOpen(*window)) names += " " + name;
+  FailStep("an open window pauses the game:{}", names);
 }
 
 void Check(bool isPaid) {
@@ -57,13 +82,15 @@ SCRIPT_VERB(gold, args) {
 }
 
 // build MineSite_1: the next step of that slot, for its price
-// build Tower_1 1110: that building card
+// build Tower_1, build Tower_1 Cannon, build Tower_1 1110: a tower, of that kind, by that card
 SCRIPT_VERB(build, args) {
   Battle();
-  if (Time.paused) FailStep("an open window pauses the game");
+  CheckTime();
   BattleEntityPlaceHolder& slot = Slot(args.Next());
   if (!slot.isOpen) FailStep("that place opens with a larger lamp");
   const BuildOffers offers = BuildActions::OffersAt(slot);
+  const bool isTower = slot.placeHolderType == PlaceHolderType::Tower && (offers.build || offers.promotion);
+  const int card = isTower ? TowerCard(slot, args.IsEmpty() ? "" : args.Next()) : 0;
   if (offers.build)
     Check(BuildActions::Build(slot, *offers.build));
   else if (offers.upgrade)
@@ -72,7 +99,7 @@ SCRIPT_VERB(build, args) {
     Check(BuildActions::Promote(slot, *offers.promotion));
   else
     FailStep("nothing can be built there now");
-  if (!args.IsEmpty()) AutoPlayer::TakeCard(slot, args.Next<int>());
+  if (card) AutoPlayer::TakeCard(slot, card);
   co_await Until([slot = Ref(&slot)] { return !slot || !slot->IsInBuildingProgress; });
 }
 
