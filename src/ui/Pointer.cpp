@@ -166,7 +166,7 @@ namespace {
 std::optional<Vec2> ReachablePoint(Node& node, std::string* reason) {
   const Rect whole = RectTransform::Of(node).ScreenRect();
   const Rect onScreen = whole.Intersection({0, 0, Canvas::Size().x, Canvas::Size().y});
-  const Node* cover = nullptr;
+  const Node *cover = nullptr, *part = nullptr;
   for (const Rect& rect : {whole, onScreen})
     for (Vec2 share : {Vec2{0.5f, 0.5f}, Vec2{0.2f, 0.2f}, Vec2{0.8f, 0.2f}, Vec2{0.2f, 0.8f}, Vec2{0.8f, 0.8f}}) {
       Vec2 at = Vec2{rect.x, rect.y} + Vec2{rect.w, rect.h} * share;
@@ -174,8 +174,14 @@ std::optional<Vec2> ReachablePoint(Node& node, std::string* reason) {
       Node* taker = TapTaker(top, at);
       if (taker && node.IsAtOrBelow(*taker)) return at;
       if (top) cover = top;
+      if (taker && taker->IsAtOrBelow(node)) part = taker;
     }
-  if (reason) *reason = cover ? "is covered by " + cover->Path() : "is outside the screen or its list";
+  if (reason && part)
+    *reason = "is no button itself; tap " + part->Path();
+  else if (reason && cover && cover->IsAtOrBelow(node))
+    *reason = "is no button";
+  else if (reason)
+    *reason = cover ? "is covered by " + cover->Path() : "is outside the screen or its list";
   return std::nullopt;
 }
 }  // namespace

@@ -115,6 +115,8 @@ TEST_F(PointerTest, AClickNeedsPressAndReleaseOnTheSameControl) {
   Pointer::Up(0, {50, 50});
   EXPECT_EQ(taps, "a b ");
   EXPECT_EQ(Pointer::Tap(*w->Find("a")), "Canvas/UI/w/a is covered by Canvas/UI/dialog");
+  EXPECT_EQ(Pointer::Tap(*Show("- item\n  TouchArea\n  - ok\n    TouchArea\n    Button")),
+            "Canvas/UI/item is no button itself; tap Canvas/UI/item/ok");
 }
 
 TEST_F(PointerTest, TheSecondOfTwoQuickTapsIsNotForTheWindowThatTheFirstOneOpened) {
