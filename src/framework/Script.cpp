@@ -1,6 +1,7 @@
 #include "framework/Script.h"
 
 #include <cstring>
+#include <filesystem>
 #include <fstream>
 #include <map>
 
@@ -57,7 +58,7 @@ bool Script::Holds(ScriptArgs& args) {
 
 Task<> Script::Run(std::string path, int* line) {
   std::ifstream file(path);
-  if (!file) throw std::runtime_error("Cannot open the script " + path);
+  if (!file || std::filesystem::is_directory(path)) throw std::runtime_error("Cannot open the script " + path);
   int number = 0, done = line ? *line : 0;
   for (std::string text; std::getline(file, text);) {
     if (++number <= done) continue;
