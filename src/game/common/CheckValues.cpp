@@ -149,7 +149,7 @@ class ValueCheck {
     if (!name.empty() && field == std::string_view("VipFeature")) givesAnything = true;
     if (name.empty() && IsNeeded(tableName, field)) fail(fmt::format("{}: {} is left out", place, field));
     const Meaning* meaning = name.empty() ? nullptr : MeaningOf(tableName, field);
-    if (!meaning || meaning->exists(name)) return;
+    if (!meaning || meaning->exists(name) || !missing.insert(meaning->what + name).second) return;
     fail(fmt::format("{}: {}: there is no {} '{}'", place, field, meaning->what, name));
   }
   void CheckNumber(const char* field, double number) {
@@ -158,7 +158,8 @@ class ValueCheck {
 
   const Fail& fail;
   std::string tableName, place;
-  bool givesAnything = false;  // the row: things, or a feature
+  std::set<std::string> missing;  // what it has told
+  bool givesAnything = false;     // the row: things, or a feature
 };
 }  // namespace
 
