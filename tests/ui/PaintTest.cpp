@@ -1,4 +1,5 @@
 #include "CanvasFixture.h"
+#include "game/config/ConfigSystem.h"
 #include "tests/Folders.h"
 #include "ui/Button.h"
 #include "ui/Graphics.h"
@@ -178,6 +179,7 @@ TEST_F(PaintTest, LabelsTakeTheRoomOfTheirTextAndTellLinks) {
 
 TEST_F(PaintTest, TheContentCheckFindsNoMistakes) {
   Content::Open(ContentFolder);
+  ConfigSystem::Open(TableFolder);
   EXPECT_EQ(Content::Check(), std::vector<std::string>{});
 }
 // Code asks for these by name; a missing one would leave the image as it was.
