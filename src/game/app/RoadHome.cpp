@@ -71,26 +71,22 @@ void Wish() {
   }
 }
 
-// Its strength at the level of the piece that is worn: salvaging that one refunds its levels.
-int Worth(const EquipData& piece, int level) {
-  level = std::min(level, piece.GetMaxLevel());
-  return EquipStats::Of(piece.GetItemBaseTypeInfo().EquipType, piece.GetEquipBaseInfo().EquipName, level,
-                        (level - 1) / 10)
-      .main;
-}
-
 void Wear() {
   constexpr std::pair<EquipType, const char*> Slots[] = {{EquipType::Weapon, "equipSystem"},
                                                          {EquipType::Necklace, "equipTypeNecklace"},
                                                          {EquipType::Ring, "equipTypeRing"}};
   for (const auto& [slot, feature] : Slots) {
     if (!Unlocks().IsUseUnlock(feature)) continue;
-    auto* best = dynamic_cast<EquipData*>(Bag().GetCurrentEquipData(slot));
-    const int worn = best ? best->itemId : 0, level = best ? best->lv : 1;
+    auto* worn = dynamic_cast<EquipData*>(Bag().GetCurrentEquipData(slot));
+    EquipData* best = worn;
+    int most = 0;  // more than the worn piece, as the bag shows it
     for (EquipData* piece : Bag().GetAllEquipList(slot, SortType{}))
-      if (!best || Worth(*piece, level) > Worth(*best, level)) best = piece;
+      if (const int more = worn ? piece->MoreThan(*worn).main : piece->GetMainPropertyValue(); more > most) {
+        best = piece;
+        most = more;
+      }
     if (!best) continue;
-    if (best->itemId != worn) Bag().EquipItem(best->itemId);
+    if (best != worn) Bag().EquipItem(best->itemId);
     ItemIds spare;
     for (const EquipData* piece : Bag().GetAllEquipList(slot, SortType{}))
       if (piece != best) spare.Add(piece->itemId);

@@ -186,13 +186,12 @@ bool BagData::IsBetterThanWorn(const EquipData& item) {
   if (!Unlocks().IsUseUnlock(SlotFeature(slot))) return false;
   const EquipData* worn = GetEquipData(EquippedItems.Get(slot));
   if (!worn) return true;
-  const auto worth = [](const EquipData& piece) {
-    const Config::ItemBaseInfo& row = piece.GetItemBaseInfo();
-    return std::array{static_cast<float>(row.Rank), static_cast<float>(row.Tire),
-                      static_cast<float>(piece.GetMainPropertyValue()), piece.GetMainPropertyValue2()};
-  };
-  const auto its = worth(item), present = worth(*worn);
-  return its != present && std::ranges::equal(its, present, std::greater_equal());
+  const EquipStats more = item.MoreThan(*worn);
+  if (2 * more.main >= worn->GetMainPropertyValue()) return true;  // outweighs what a higher tier has besides
+  const Config::ItemBaseInfo &its = item.GetItemBaseInfo(), &present = worn->GetItemBaseInfo();
+  const int rank = its.Rank - present.Rank, tier = static_cast<int>(its.Tire) - static_cast<int>(present.Tire);
+  if (std::min({rank, tier, more.main}) < 0 || more.second < 0) return false;
+  return std::max({rank, tier, more.main}) > 0 || more.second > 0;
 }
 bool BagData::HasBetter(EquipType slot) {
   return equipDataList.FindIf(

@@ -46,6 +46,11 @@ struct BaseEquipData : ItemData {
   int GetMainPropertyValue() const { return Stats().main; }
   float GetMainPropertyValue2() const { return Stats().second; }
 
+  // How much more it has than the other one when both have the higher of their levels, as far as it goes: what a level
+  // costs comes back, so levels can be moved. `LevelBeside` tells that level.
+  EquipStats MoreThan(const BaseEquipData& other) const;
+  int LevelBeside(const BaseEquipData& other) const;
+
   // ---- Suits
   int GetSuitId() const { return GetEquipBaseInfo().SuitId; }
   bool IsSuit() const { return GetSuitId() > 0; }
@@ -104,6 +109,7 @@ struct BaseEquipData : ItemData {
   struct Plan;
   Plan PlanStrengthen() const;
   EquipStats Stats() const;
+  EquipStats StatsBeside(const BaseEquipData& other) const;
   const Config::EquipLevelUpConfig& LevelUpRow() const;
   float LevelUpCost(int fromLv) const;  // not rounded yet
   template <class Row>

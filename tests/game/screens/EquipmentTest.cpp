@@ -39,13 +39,15 @@ struct EquipmentTest : ScreenFixture {
   }
 };
 
-TEST_F(EquipmentTest, APieceIsBetterWhenItIsWorseInNothing) {
-  constexpr int Common = 21100110, Uncommon = 21100120, Legendary = 21100140, CommonOfRank2 = 21100210;
+TEST_F(EquipmentTest, APieceIsBetterWhenItIsWorseInNothingOrMuchStronger) {
+  constexpr int Common = 21100110, Uncommon = 21100120, Legendary = 21100140, CommonOfRank2 = 21100210,
+                UncommonOfRank3 = 21100320;
   const struct {
     int worn, level, found;
     bool isBetter;
-  } cases[] = {{Common, 1, Common, false},           {Common, 1, Uncommon, true},      {Common, 9, Uncommon, false},
-               {Legendary, 1, CommonOfRank2, false}, {Common, 1, CommonOfRank2, true}, {Uncommon, 1, Common, false}};
+  } cases[] = {{Common, 1, Common, false},           {Common, 1, Uncommon, true},      {Common, 9, Uncommon, true},
+               {Legendary, 1, CommonOfRank2, false}, {Common, 1, CommonOfRank2, true}, {Uncommon, 1, Common, false},
+               {Legendary, 9, UncommonOfRank3, true}};
   for (const auto& [worn, level, found, isBetter] : cases) {
     const int id = Give(worn);
     Bag().EquipItem(id);
@@ -70,6 +72,12 @@ TEST_F(EquipmentTest, TheBagComparesWithTheWornPieceAndMarksBetterOnes) {
   Tap(Down + "m_btnEquip");
   TapCell(same);
   EXPECT_EQ(change(), "<color=#FFA79B>-2</color>");
+  // Levels of the worn piece speak for no piece: they can be moved.
+  Bag().GetEquipData(same)->lv = 9;
+  Tap(Down + "m_btnEquip");
+  TapCell(better);
+  EXPECT_EQ(change(), "<color=#69FF80>+3</color>");
+  EXPECT_THAT(At(Down + "m_goEquipLevelUp/atLevel").Get<Label>()->Text(), testing::HasSubstr("Lv. 9"));
 }
 
 TEST_F(EquipmentTest, SalvagePaysOnceAlsoWhenTheWindowIsClosedMeanwhile) {

@@ -57,7 +57,8 @@ void ShowChange(Label* label, bool isCompared, float change, const std::string& 
 }
 }  // namespace
 
-void MainValues::Show(const Config::ItemBaseTypeInfo& kind, const EquipStats& stats, const BaseEquipData* worn) {
+void MainValues::Show(const Config::ItemBaseTypeInfo& kind, const EquipStats& stats,
+                      const std::optional<EquipStats>& more) {
   const EquipType type = kind.EquipType;
   bool isWeapon = type == EquipType::Weapon, isJewel = type == EquipType::Necklace || type == EquipType::Ring;
   m_goMainValue->SetActive(isWeapon || isJewel);
@@ -68,17 +69,16 @@ void MainValues::Show(const Config::ItemBaseTypeInfo& kind, const EquipStats& st
   }
   m_tmpAttrName->SetText(Localization::GetString(isWeapon ? "AttributeName:atk" : "AttributeName:hp"));
   m_tmpAttrValue->SetText(std::to_string(stats.main));
-  const int change = worn ? stats.main - worn->GetMainPropertyValue() : 0;
-  ShowChange(Find<Label>("m_goMainValue/m_tmpAttrChange"), worn, static_cast<float>(change),
-             std::to_string(std::abs(change)));
+  const EquipStats change = more.value_or(EquipStats());
+  ShowChange(Find<Label>("m_goMainValue/m_tmpAttrChange"), more.has_value(), static_cast<float>(change.main),
+             std::to_string(std::abs(change.main)));
   AttributeType critical = type == EquipType::Ring ? AttributeType::critDmgRatio : AttributeType::critRate;
   const Config::AttributeConfig* config = Tables::TbAttributeConfig.GetOrDefault(critical);
   if (!isJewel || !config) return;
   m_tmpAttrName2->SetText(Localization::GetString(config->AttName));
   m_tmpAttrValue2->SetText(AttributeText(*config, stats.second));
-  const float criticalChange = worn ? stats.second - worn->GetMainPropertyValue2() : 0;
-  ShowChange(Find<Label>("m_goMainValue2/m_tmpAttrChange2"), worn, criticalChange,
-             AttributeText(*config, std::abs(criticalChange)));
+  ShowChange(Find<Label>("m_goMainValue2/m_tmpAttrChange2"), more.has_value(), change.second,
+             AttributeText(*config, std::abs(change.second)));
 }
 
 REGISTER(Widget, MainValues);

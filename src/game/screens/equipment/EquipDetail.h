@@ -39,9 +39,9 @@ class ItemHeading : public Widget {
 // lacks are hidden.
 class MainValues : public Widget {
  public:
-  // Tells how much more or less than the worn piece it has, if there is one, and how a weapon strikes, if the layout
+  // Tells how much more or less than the worn piece it has, if that is given, and how a weapon strikes, if the layout
   // has labels for that.
-  void Show(const Config::ItemBaseTypeInfo& kind, const EquipStats& stats, const BaseEquipData* worn = nullptr);
+  void Show(const Config::ItemBaseTypeInfo& kind, const EquipStats& stats, const std::optional<EquipStats>& more = {});
 
  private:
   Bound<Node> m_goMainValue{this, "m_goMainValue"};

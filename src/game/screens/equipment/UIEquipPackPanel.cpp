@@ -158,14 +158,19 @@ void UIEquipPackPanel::LoadCurrentItemDetail() {
   const Config::ItemBaseTypeInfo& type = item->GetItemBaseTypeInfo();
   shareEquipName = Localization::GetString(type.ItemShowName);
   heading->Show(row, FormatText("{0}/{1}", item->lv, item->GetMaxLevel()));
+  const EquipData* worn = item->itemId == CurrentEquipItem ? nullptr : Bag().GetEquipData(CurrentEquipItem);
   mainValues->Show(type, {item->GetMainPropertyValue(), item->GetMainPropertyValue2()},
-                   item->itemId == CurrentEquipItem ? nullptr : Bag().GetEquipData(CurrentEquipItem));
+                   worn ? std::optional(item->MoreThan(*worn)) : std::nullopt);
+  const bool isAtOtherLevel = worn && worn->lv != item->lv;
+  atLevel->GetNode().SetActive(isAtOtherLevel);
+  if (isAtOtherLevel)
+    atLevel->SetText(FormatText(Localization::GetString("UIEquipPackPanel:AtLevel"), item->LevelBeside(*worn)));
   mainValueSuit->ShowSuitInfo(row.EquipName_Ref ? row.EquipName_Ref->SuitId : 0);
   const float foot = IsBreakMode ? 32 : 252;  // of the details: the buttons below are hidden during salvage
   constexpr float SuitHeight = 68;
   mainValueSuit->GetRect().SetAt({0, -foot});
   RectTransform::Of(*m_itemAffixLayer->Parent())
-      .SetMargin({28, 310, 20, foot + 2 + (mainValueSuit->IsVisible() ? SuitHeight : 0)});
+      .SetMargin({28, isAtOtherLevel ? 382.f : 310.f, 20, foot + 2 + (mainValueSuit->IsVisible() ? SuitHeight : 0)});
   m_goItemLock->SetActive(item->isLocked);
   m_goItemUnlock->SetActive(!item->isLocked);
   m_btnEquip->interactable = item->itemId != CurrentEquipItem;

@@ -135,6 +135,7 @@ class UIEquipPackPanel : public SalvageWindow {
                                   &UIEquipPackPanel::OnClickBreakThroughBtn};
   Bound<Button> m_btnItemReset{this, "m_goDownLayer/m_goEquipLevelUp/m_btnItemReset",
                                &UIEquipPackPanel::OnClickItemResetBtn};
+  Bound<Label> atLevel{this, "m_goDownLayer/m_goEquipLevelUp/atLevel"};  // of the comparison with the worn piece
   // Until a worn piece has gained its first level.
   Bound<Node> m_goLevelUpNew{this, "m_goDownLayer/m_goEquipLevelUp/m_goConsumeItem/m_btnLevelUp/m_goLevelUpNew"};
   Bound<Node> m_itemMainValueSuit{this, "m_goDownLayer/m_goEquipLevelUp/m_itemMainValueSuit"};
