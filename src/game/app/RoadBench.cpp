@@ -147,6 +147,7 @@ Task<bool> Fight(Player& me, StageInfo stage, int difficulty, std::function<void
 
 // The first stage not yet won in this difficulty, when the way there is open.
 std::optional<StageInfo> NextStage(StageType type) {
+  if (!Unlocks().IsUseUnlock("stage" + WriteText(type))) return std::nullopt;
   for (int index = 0; index < StageCount; index++) {
     const StageInfo stage = StageAt(index, type);
     if (Stages().IsWon(stage)) continue;

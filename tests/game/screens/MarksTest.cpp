@@ -12,7 +12,7 @@ struct MarksTest : ScreenFixture {
   MarksTest() {
     StartUp();
     Tutorial().TestFinishAll();
-    for (int chapter : {1, 2, 3})
+    for (int chapter : {1, 2, 3, 4})
       for (int stage : {1, 2, 3})
         Stages().SetStageState(chapter, stage, StageType::Normal, StageState::Finished, false);
     Unlocks().CheckUnlockByStage();
