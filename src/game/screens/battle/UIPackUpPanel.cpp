@@ -150,6 +150,8 @@ class UIPackUpPanel : public Window {
     Animator::PlayOn(&m_imgSkin->GetNode(), result);
     if (!run.IsGameWin) return ShowHowFar(run);
     Util::Res::LoadSprite(*m_imgSkin, SkinData::GetSkinJoyPic(Skins().GetEquipSkinId(ItemType::Skin)));
+    if (run.StageInfo.StageType == StageType::Normal && !StageData::GetNextNormalStageInfo(run.StageInfo).ChapterNo)
+      m_tmpWon->SetText(Localization::GetString("UIPackUpPanel:WonLast"));
     ShowStars(run.StageInfo == GuideStage ? FirstStage : run.StageInfo);
   }
   // The share of enemies that sleep, unless it is too small to comfort. The stairs have no end: there the steps count.
@@ -289,6 +291,7 @@ class UIPackUpPanel : public Window {
   Bound<Label> m_tmpAdvice{this, "safeTop/evening/m_btnAdvice/m_tmpAdvice"};
   Bound<Node> m_itemShare{this, "safeTop/m_itemShare"};
   Bound<Node> evening{this, "safeTop/evening"};
+  Bound<Label> m_tmpWon{this, "safeTop/evening/won/title"};
   Bound<Node> m_goStars{this, "safeTop/evening/m_goStars"};
   Bound<Label> m_tmpHowFar{this, "safeTop/evening/m_tmpHowFar"};
   Bound<Node> m_goBuild{this, "safeTop/evening/m_goBuild"};
