@@ -12,8 +12,8 @@ struct Change {
 const Change Changes[] = {
     {"progress", [](GameData& p) { p.progressData.AddData(TaskConditionType::TotalKill, 41); },
      [](GameData& p) { return p.progressData.GetData(TaskConditionType::TotalKill) == 41; }},
-    {"task", [](GameData& p) { p.taskData.UpdateDailyTaskProgress(TaskConditionType::GoldSpend, 7); },
-     [](GameData& p) { return p.taskData.dailyTaskStatus.Get(TaskConditionType::GoldSpend).CurrentProgress == 7; }},
+    {"task", [](GameData& p) { p.taskData.UpdateDailyTaskProgress(TaskConditionType::StageTrapKill, 7); },
+     [](GameData& p) { return p.taskData.dailyTaskStatus.Get(TaskConditionType::StageTrapKill).CurrentProgress == 7; }},
     {"actData", [](GameData& p) { p.activityData.AddGiftCount("endless", 3, 2); },
      [](GameData& p) { return p.activityData.GetGiftCount("endless", 3) == 2; }},
     {"base", [](GameData& p) { p.baseData.SetShortcutReward(true); },

@@ -21,7 +21,7 @@ struct TasksTest : ScreenFixture {
 }  // namespace
 
 TEST_F(TasksTest, OneTapTakesAllThatIsReadyAndOnlyOnce) {
-  for (TaskConditionType condition : {TaskConditionType::Recycle, TaskConditionType::LoginTimes}) Finish(condition);
+  for (TaskConditionType condition : {TaskConditionType::Recycle, TaskConditionType::StageTrapKill}) Finish(condition);
   Show("UITaskPanel");
   EXPECT_TRUE(Shows(Daily + "1/m_btnGet/m_goReady"));
   EXPECT_TRUE(Shows(Daily + "2/m_btnGet/m_goReady"));
@@ -91,8 +91,8 @@ TEST_F(TasksTest, WindowsThatAreOpenAtMidnightShowTheNewDay) {
   EXPECT_TRUE(Shows(seasonal + "1/m_btnGet/m_goReady"));
   EXPECT_EQ(Text(stamps), "60/60");
   SetTime(2026, 8, 1, 12);
-  Seconds(64);                                             // the date is checked every few seconds
-  EXPECT_EQ(Text(Daily + "1/m_tmpProgressCount"), "1/1");  // the login of the new day
+  Seconds(64);  // the date is checked every few seconds
+  EXPECT_EQ(Text(Daily + "1/m_tmpProgressCount"), "0/150");
   EXPECT_FALSE(Shows(seasonal + "1/m_btnGet/m_goReady"));
   EXPECT_EQ(Text(stamps), "0/60");
 }
