@@ -195,6 +195,23 @@ TEST_F(StageScenesTest, TheHeroReachesEverySlotAndNeverTheWater) {
   }
 }
 
+TEST_F(StageScenesTest, TheHeroSlidesPastBuildings) {
+  for (const char* building : {"Building", "BaseCamp_1"}) {
+    const auto& parts = Content::Find(building)->Children();
+    World::Spawn(**std::ranges::find(parts, "plinth", [](const auto& part) { return part->name; }));
+    CharacterController hero(Physics::World(), {.radius = .45f, .height = 1.5f}, {});
+    for (int degrees = 0; degrees < 360; degrees += 45) {
+      const Quat turn = Quat::FromEuler({0, static_cast<float>(degrees), 0});
+      const Vec3 way = turn.Forward();
+      hero.Place(turn * Vec3{.1f, .76f, -3});
+      for (float t = 0; t < 2.5f; t += FrameTime::FixedStep)
+        hero.Move(way * 5 * FrameTime::FixedStep, FrameTime::FixedStep);
+      EXPECT_GT(Dot(hero.Position(), way), 3) << building << " towards " << degrees << " degrees";
+    }
+    FrameLoop::Reset();
+  }
+}
+
 // Players build where they stand, and what they build pushes them aside or up. From there the hero must find back.
 TEST_F(StageScenesTest, NoBuildingShutsTheHeroInOrOut) {
   struct Spot {

@@ -36,9 +36,8 @@ void ClearHeroFrom(const EntityTargetable& building) {
   const Node* plinth = building.GetNode().Find("plinth");
   auto* hero = dynamic_cast<TestPlayer*>(BattleControl::Instance->Hero());
   if (!plinth || !plinth->IsActive() || !hero || hero->IsDead) return;
-  constexpr float Corner = 0.2f;  // metres by which the square plinth sticks out of the round body
   const Vec3 way = (hero->FootPos() - building.FootPos()).OnGround();
-  const float left = building.ActorRadius + Corner + hero->ActorRadius - way.Length();
+  const float left = building.ActorRadius + hero->ActorRadius - way.Length();
   const Vec3 aside = way == Vec3{} ? Vec3{0, 0, -1} : way.Normalized();  // from its middle towards the camera
   if (left > 0) hero->ForceMove(hero->FootPos() + aside * left, {.isJump = false, .hasEmoji = false});
 }
