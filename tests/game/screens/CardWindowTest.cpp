@@ -56,8 +56,11 @@ TEST_F(CardWindowTest, CancellingATowerRefundsItOnceAndKeepsItsCards) {
   EXPECT_TRUE(slot.buildingBase);
 }
 
-TEST_F(CardWindowTest, TowersShowWhoOfTheNextWaveFearsThem) {
-  const size_t kinds = BattleControl::Instance->ComingEnemies().size();
+TEST_F(CardWindowTest, TowersShowWhoOfTheNextTwoWavesFearsThem) {
+  OrderedMap<std::string, int> enemies = BattleControl::Instance->ComingEnemies();
+  for (const auto& group : Run().WaveDetailData->Wave[1].WaveData)
+    for (const auto& kind : group.Enemys) enemies[kind.Id] += kind.Num;
+  const size_t kinds = enemies.size();
   Run().Gold = 99;
   Windows::Show("UICardChoose", &Slot("Tower_1"), CardType::Building, 4);
   Seconds(1);

@@ -17,16 +17,33 @@
 #include "ui/Layouts.h"
 
 namespace {
-// Those of the next wave who fear that tower most, in a column; without a tower all of it, in a row. Many lie closer,
-// so that they are not longer than that.
+// How many of each enemy come in the wave after the next one.
+OrderedMap<std::string, int> LaterEnemies() {
+  OrderedMap<std::string, int> enemies;
+  const Config::WaveDetailData* plan = Run().WaveDetailData;
+  const auto later = static_cast<size_t>(Run().CurrentWave);  // waves count from 1
+  if (!plan || later >= plan->Wave.size()) return enemies;
+  for (const Config::SpawnOnceBean& group : plan->Wave[later].WaveData)
+    for (const Config::EnemySpawnerBean& kind : group.Enemys) enemies[kind.Id] += kind.Num;
+  return enemies;
+}
+
+// Those of the next wave who fear that tower most, in a column; without a tower all of it, in a row. Smaller ones
+// follow: who else comes in the wave after. Many lie closer, so that they are not longer than that.
 void ShowComing(Node& group, const Config::CardDataBase* tower, float longest) {
   while (!group.Children().empty()) group.Children().back()->Destroy();
   if (!BattleControl::Instance) return;
-  for (const auto& [enemy, count] : BattleControl::Instance->ComingEnemies()) {
-    if (tower && !Contains(TowersAgainst(enemy), tower)) continue;
+  const auto coming = BattleControl::Instance->ComingEnemies();
+  const auto add = [&](const std::string& enemy, int count, float size) {
+    if (tower && !Contains(TowersAgainst(enemy), tower)) return;
     EntityIndicator* mark = EntityIndicator::Create(group, enemy, count);
-    if (mark && tower) mark->HideTower();
-  }
+    if (!mark) return;
+    if (tower) mark->HideTower();
+    mark->GetNode().SetScale({size, size, 1});
+  };
+  for (const auto& [enemy, count] : coming) add(enemy, count, 1);
+  for (const auto& [enemy, count] : LaterEnemies())
+    if (!coming.Contains(enemy)) add(enemy, count, 0.75f);
   const auto& marks = group.Children();
   if (marks.size() < 2) return;
   const Vec2 size = RectTransform::Of(*marks.front()).SizeDelta();  // its upper part is a round portrait
