@@ -5,7 +5,8 @@
 
 #include "base/Record.h"
 #include "base/Ref.h"
-#include "game/config/Enums.h"
+
+enum class PlaceHolderType;
 
 struct DamageInfo;
 

@@ -30,6 +30,7 @@
 #include "game/common/GameEvents.h"
 #include "game/common/Text.h"
 #include "game/config/Activity.h"
+#include "game/config/AttributeType.h"
 #include "game/config/GlobalConfig.h"
 #include "game/config/Item.h"
 #include "game/config/Stage.h"

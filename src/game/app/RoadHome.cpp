@@ -2,9 +2,11 @@
 
 #include <algorithm>
 
+#include "game/config/AttributeType.h"
 #include "game/config/Gacha.h"
 #include "game/config/Growth.h"
 #include "game/config/Pass.h"
+#include "game/config/ResType.h"
 #include "game/config/Task.h"
 #include "game/player/GameData.h"
 #include "game/screens/equipment/Salvage.h"

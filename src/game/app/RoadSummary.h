@@ -4,7 +4,7 @@
 #include <string>
 
 #include "game/app/BenchPlayer.h"
-#include "game/config/Enums.h"
+#include "game/config/ResType.h"
 
 inline constexpr int Chapters = 7, StageCount = 3 * Chapters;
 

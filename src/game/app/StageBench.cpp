@@ -28,6 +28,7 @@
 #include "game/common/DateUtils.h"
 #include "game/common/FirstStage.h"
 #include "game/common/GameConstant.h"
+#include "game/config/AttributeType.h"
 #include "game/config/Growth.h"
 #include "game/config/Stage.h"
 #include "game/player/BagData.h"

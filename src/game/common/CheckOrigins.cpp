@@ -12,6 +12,7 @@
 #include "game/config/Gacha.h"
 #include "game/config/Item.h"
 #include "game/config/Pass.h"
+#include "game/config/ResType.h"
 #include "game/config/Season.h"
 #include "game/config/SecretRealm.h"
 #include "game/config/Shop.h"

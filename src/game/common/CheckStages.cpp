@@ -12,6 +12,7 @@
 #include "game/config/Endless.h"
 #include "game/config/SecretRealm.h"
 #include "game/config/Stage.h"
+#include "game/config/StageType.h"
 #include "game/config/Wave.h"
 
 namespace {

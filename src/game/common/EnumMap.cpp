@@ -4,6 +4,8 @@
 #include <stdexcept>
 
 #include "base/Format.h"
+#include "game/config/AttributeType.h"
+#include "game/config/BattleEnums.h"
 
 namespace {
 struct Element {

@@ -1,7 +1,9 @@
 #pragma once
 // How the enumerations of battle belong together: an element, its kind of damage, and the attributes that raise or
 // lower it.
-#include "game/config/Enums.h"
+enum class AttributeType;
+enum class DamageTag;
+enum class ElementType;
 
 namespace Util::EnumMap {
 // None for everything that has no counterpart.

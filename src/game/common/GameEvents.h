@@ -11,6 +11,10 @@
 #include "framework/Event.h"
 #include "game/common/StageInfo.h"
 
+enum class ContractType;
+enum class EquipType;
+enum class ResType;
+enum class Tire;
 class BattleEntityPlaceHolder;
 class BattleEntityWeaponBase;
 class BuffBase;

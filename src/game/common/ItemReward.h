@@ -1,6 +1,6 @@
 #pragma once
 // Something that the player receives or is shown.
-#include "game/config/Enums.h"
+#include "game/config/Item.h"
 
 struct ItemReward {
   int itemId =

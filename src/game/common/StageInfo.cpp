@@ -5,6 +5,7 @@
 #include "base/Log.h"
 #include "game/config/GlobalConfig.h"
 #include "game/config/Stage.h"
+#include "game/config/StageType.h"
 
 namespace {
 constexpr int ChapterWeight = 100'000, StageWeight = 1'000;
@@ -16,6 +17,9 @@ struct StageUnlockData {
   RECORD(StageUnlockData, chapterNo, stageType, stageNo)
 };
 }  // namespace
+
+RECORD_DEFINE(StageInfo, ChapterNo, StageNo, StageType)
+const StageInfo TowerStage{98, 1, StageType::Tower};
 
 int StageInfo::GetHashCode() const {
   uint32_t key = uint32_t(ChapterNo) * ChapterWeight + uint32_t(StageNo) * StageWeight + uint32_t(StageType);

@@ -2,7 +2,7 @@
 // Which stage of which mode. Procedure data, requests to enter a battle and saved records carry it by value.
 #include <string>
 
-#include "game/config/Enums.h"
+enum class StageType;
 
 namespace Config {
 struct StageData;
@@ -11,8 +11,8 @@ struct StageData;
 struct StageInfo {
   int ChapterNo = 0;
   int StageNo = 0;  // within the chapter, below 100
-  ::StageType StageType = ::StageType::None;
-  RECORD(StageInfo, ChapterNo, StageNo, StageType)
+  ::StageType StageType{};
+  RECORD_DECLARE()
 
   bool operator==(const StageInfo&) const = default;
   int GetHashCode() const;  // the key under which records of the stage are saved
@@ -21,15 +21,10 @@ struct StageInfo {
 };
 
 // The tower: one stage with as many waves as one can survive.
-inline constexpr StageInfo TowerStage{98, 1, StageType::Tower};
+extern const StageInfo TowerStage;
 
 // Its row in TbStageData, or null: other modes have tables of their own.
 const Config::StageData* StageRow(const StageInfo& stage);
-
-// An activity battle: one weapon for all, neither equipment nor talents.
-inline bool IsActivity(StageType type) {
-  return type >= StageType::Activity_InfiniteBullet && type <= StageType::Activity_JumpJoy;
-}
 
 // A stage as design tables name it: {"chapterNo": 1, "stageType": "Normal", "stageNo": 5}. Throws for other text.
 StageInfo ReadStage(const std::string& json);

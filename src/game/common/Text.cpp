@@ -7,6 +7,9 @@
 #include "base/Format.h"
 #include "base/Log.h"
 #include "framework/Localization.h"
+#include "game/config/BattleEnums.h"
+#include "game/config/Item.h"
+#include "game/config/StageType.h"
 
 namespace {
 constexpr Color White = Color::FromRgb(0xFFFFFF);

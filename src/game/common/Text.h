@@ -3,7 +3,11 @@
 #include <string>
 #include <vector>
 
-#include "game/config/Enums.h"
+#include "base/Math.h"
+
+enum class ShowFormat;
+enum class StageType;
+enum class Tire;
 
 namespace Util::Text {
 // As the design data asks for: P1 25.6%, F2 3.14, D 3. Throws std::out_of_range for a value that is no ShowFormat.

@@ -1,5 +1,7 @@
 #include "game/config/Activity.h"
 
+#include "game/config/ResType.h"
+#include "game/config/StageType.h"
 #include "game/config/Wave.h"
 
 namespace Config {

@@ -1,8 +1,10 @@
 #pragma once
 // Activity battles.
-#include "game/config/Enums.h"
 #include "game/config/Item.h"
 #include "game/config/Table.h"
+
+enum class ResType;
+enum class StageType;
 
 namespace Config {
 struct WaveDetailData;

@@ -1,5 +1,6 @@
 #include "game/config/Actor.h"
 
+#include "game/config/BattleEnums.h"
 #include "game/config/Card.h"
 
 namespace Config {

@@ -1,10 +1,20 @@
 #pragma once
 // Actors: numbers, targets, experience.
 #include "game/config/Affix.h"
-#include "game/config/Enums.h"
 #include "game/config/Item.h"
 #include "game/config/Table.h"
 #include "game/config/Weapon.h"
+
+enum class CampType;
+enum class CardType;
+enum class PlaceHolderType;
+enum class SubEntityTypeTag;
+enum class TargetType;
+
+ENUM(EnemyType, None = 0, Fighter = 1, Bower = 2, Striker = 3, Siege = 4, Assassin = 5, Air = 6, AirStriker = 7,
+     Healer = 8)
+
+ENUM(MoveType, None = 0, Ground = 1, Float = 2)
 
 namespace Config {
 struct CardDataBase;

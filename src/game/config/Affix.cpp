@@ -1,6 +1,8 @@
 #include "game/config/Affix.h"
 
 #include "game/config/Actor.h"
+#include "game/config/AttributeType.h"
+#include "game/config/BattleEnums.h"
 
 namespace Config {
 RECORD_DEFINE(AffixBean, AffixType, Condition, ConditionValue, Duration, AttributeType, Algorithm, AttrValue,

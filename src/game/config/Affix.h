@@ -1,7 +1,26 @@
 #pragma once
 // Affixes and how buildings grow.
-#include "game/config/Enums.h"
 #include "game/config/Table.h"
+
+enum class AlgorithmType;
+enum class AttributeType;
+enum class ElementEntityTypeTag;
+enum class ElementType;
+enum class MainEntityTypeTag;
+enum class SubEntityTypeTag;
+enum class Tire;
+
+ENUM(AffixCondition, None = 0, OnAdd = 1, OnCritic = 10, OnKill = 11, OnBeKilled = 12, OnHit = 13, OnBeHitted = 14,
+     OnBeReborn = 15, OnGetEXP = 16, OnSpecialAction = 17, OnGetEquipment = 18, OnGetRes = 19, OnPartStart = 20,
+     OnMachineUsed = 21, OnBuildingBreak = 30, OnEnemyDead = 31, OnCoinChange = 32, OnContractActive = 33,
+     WhenLowHp = 100, WhenFullHp = 101, WhenHighHp = 102, WhenStand = 200, WhenMove = 201, WhenCombat = 202,
+     WhenOutOfCombat = 203, Custom = 300, All = 999)
+
+ENUM(AffixShowType, None = 0, AutoSkill = 1, PassiveSkill = 2, AttackCountSkill = 3, EnhanceSkill = 4, WeaponAction = 5,
+     OnlyAffix = 6, LockAffix = 7, Skill = 8, Na = 9, Fire = 10, Thunder = 11, Water = 12, Knife = 13, Wind = 14,
+     Ban = 15)
+
+ENUM(AffixType, Attribute = 0, Skill = 1, Effect = 2, WeaponAction = 3, Card = 4)
 
 namespace Config {
 struct ActorBaseInfo;

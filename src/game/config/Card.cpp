@@ -1,6 +1,9 @@
 #include "game/config/Card.h"
+
 #include "game/config/Affix.h"
+#include "game/config/BattleEnums.h"
 #include "game/config/GlobalConfig.h"
+#include "game/config/StageType.h"
 
 namespace Config {
 RECORD_DEFINE(CardPreConditionBean, PreConditionType, Cards, Count)

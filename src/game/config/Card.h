@@ -1,8 +1,20 @@
 #pragma once
 // Battle cards of every kind.
-#include "game/config/Enums.h"
 #include "game/config/Table.h"
 #include "game/config/Weapon.h"
+
+enum class ContractType;
+enum class ElementType;
+enum class PlaceHolderType;
+enum class StageType;
+enum class Tire;
+
+ENUM(CardPreCondition, None = 0, Any = 1, All = 2, Count = 3, AnyCount = 4)
+
+ENUM(CardType, None = 0, Building = 1, BuildingProperty = 2, Property = 3, Consume = 4, Buff = 5, Skill = 6,
+     GlobalSkill = 7, WeaponAction = 8, Relic = 9, Contract = 10, All = 11)
+
+ENUM(CardTypeBg, None = 0, Building = 1, Player = 2, Skill = 3)
 
 namespace Config {
 struct AffixBaseInfo;

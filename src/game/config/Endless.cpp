@@ -2,6 +2,9 @@
 
 #include "game/config/Affix.h"
 #include "game/config/Item.h"
+#include "game/config/StageType.h"
+#include "game/config/Task.h"
+#include "game/config/TaskConditionType.h"
 
 namespace Config {
 RECORD_DEFINE(EndlessStageInfo, SeasonId, Floor, StageType, StageSceneName, DefaultGold, PreGenBuilding, StageAffixs,

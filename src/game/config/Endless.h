@@ -1,10 +1,13 @@
 #pragma once
 // Endless floors, the tower, lucky wheel and season tasks.
-#include "game/config/Enums.h"
 #include "game/config/Item.h"
 #include "game/config/Stage.h"
 #include "game/config/Table.h"
 #include "game/config/Wave.h"
+
+enum class StageType;
+enum class TaskConditionType;
+enum class TaskType;
 
 namespace Config {
 struct AffixBaseInfo;

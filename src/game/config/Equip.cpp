@@ -1,6 +1,7 @@
 #include "game/config/Equip.h"
 
 #include "game/config/Affix.h"
+#include "game/config/ResType.h"
 
 namespace Config {
 RECORD_DEFINE(EquipBaseInfo, EquipName, FixedAffix, FixedAffixPool, AffixPool, AffixCount, Tag, SuitId, RecycleRes,

@@ -1,9 +1,10 @@
 #pragma once
 // Equipment as an owned item: affixes, levels, suits.
 #include "game/config/Affix.h"
-#include "game/config/Enums.h"
 #include "game/config/Item.h"
 #include "game/config/Table.h"
+
+enum class ResType;
 
 namespace Config {
 struct AffixBaseInfo;

@@ -1,6 +1,5 @@
 #pragma once
 // Draws: pools, odds, fixed results, exchange.
-#include "game/config/Enums.h"
 #include "game/config/Item.h"
 #include "game/config/Table.h"
 

@@ -1,5 +1,8 @@
 #include "game/config/GlobalConfig.h"
 
+#include "game/config/AttributeType.h"
+#include "game/config/BattleEnums.h"
+
 namespace Config {
 RECORD_DEFINE(GameConfig, DefaultRes, DefaultGold, PetAffixRemixSuccessRatio, PetAffixRemixPriceRatio, WeeklyMaxExp,
               DailyMaxExp, AffixRankRatio, AffixTireRatio, StageTypeStarColors, DefaultMaxEnergy, EnergyAddTime,

@@ -1,8 +1,17 @@
 #pragma once
 // Settings of the whole game, attributes, tutorials and unlocks.
-#include "game/config/Enums.h"
 #include "game/config/Item.h"
 #include "game/config/Table.h"
+
+enum class AttributeType;
+enum class ShowFormat;
+
+ENUM(GuideType, Main = 0, Condition = 1, Event = 2)
+
+ENUM(FeatureLockPhaseType, None = 0, Visibility = 1, Usability = 2, All = 3)
+
+ENUM(FeatureLockType, None = 0, DefaultUnlock = 1, ResUnlock = 2, StageUnlock = 3, EnterStage = 4, TalentUnlock = 5,
+     VipFeature = 6, StarUnlock = 7, All = 8)
 
 namespace Config {
 struct GameConfig {

@@ -1,6 +1,7 @@
 #include "game/config/Growth.h"
 
 #include "game/config/Affix.h"
+#include "game/config/AttributeType.h"
 #include "game/config/GlobalConfig.h"
 
 namespace Config {

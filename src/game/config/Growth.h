@@ -1,7 +1,15 @@
 #pragma once
 // Tower upgrades and talents.
-#include "game/config/Enums.h"
 #include "game/config/Table.h"
+
+enum class AttributeType;
+enum class Tire;
+
+ENUM(TalentType, None = 0, Attribute = 1, Feature = 2, Block = 3, All = 4)
+
+namespace Talent {
+ENUM(Tire, None = 0, Common = 1, Uncommon = 2, All = 3)
+}  // namespace Talent
 
 namespace Config {
 struct AffixBaseInfo;

@@ -1,6 +1,7 @@
 #include "game/config/Item.h"
 
 #include "game/config/Equip.h"
+#include "game/config/ResType.h"
 
 namespace Config {
 RECORD_DEFINE(ItemBaseInfo, Id, ItemBaseType, Rank, Tire, EquipName, MaxLevel)

@@ -1,7 +1,18 @@
 #pragma once
 // Items, resources, rewards and drop pools.
-#include "game/config/Enums.h"
 #include "game/config/Table.h"
+
+enum class ResType;
+
+ENUM(ItemType, None = 0, Res = 1, Equip = 2, Item = 3, Box = 4, Skin = 5, Title = 6, Bg = 7, All = 8)
+
+ENUM(ItemSource, None = 0, Default = 1, Loot = 2, Draw = 3, Exchange = 4, Tutorial = 5, All = 6)
+
+ENUM(EquipType, None = 0, Weapon = 1, Necklace = 2, Ring = 3, Pet = 4, All = 5)
+
+ENUM(Tire, None = 0, Common = 1, Uncommon = 2, Rare = 3, Legendary = 4, Myth = 5, Eternity = 6, All = 7)
+
+ENUM(SortType, None = 0, Rank = 1, Tire = 2, Level = 3, MainProp = 4, All = 5)
 
 // Skins, titles and backgrounds: worn for show, owned at most once.
 constexpr bool IsLook(ItemType type) {

@@ -1,6 +1,5 @@
 #pragma once
 // Monthly cards and the battle pass.
-#include "game/config/Enums.h"
 #include "game/config/Item.h"
 #include "game/config/Table.h"
 

@@ -1,5 +1,7 @@
 #include "game/config/Season.h"
 
+#include "game/config/ResType.h"
+
 namespace Config {
 RECORD_DEFINE(ActivityInfo, Mode, ActivityId, SeasonName, SeasonDesc, StartTime, ProduceEnd, EndTime, DropResType,
               MaxDropCountLimit, DropRate)

@@ -1,8 +1,11 @@
 #pragma once
 // Seasons of the time-limited modes: periods, exchange, settlement, ranks.
-#include "game/config/Enums.h"
 #include "game/config/Item.h"
 #include "game/config/Table.h"
+
+enum class ResType;
+
+ENUM(ConsumeType, None = 0, Consume = 1, Stage = 2)
 
 namespace Config {
 struct ActivityInfo {

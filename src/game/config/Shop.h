@@ -1,8 +1,9 @@
 #pragma once
 // Everything the shop sells or gives.
-#include "game/config/Enums.h"
 #include "game/config/Item.h"
 #include "game/config/Table.h"
+
+ENUM(ProductType, Consume = 1, NonConsume = 2)
 
 namespace Config {
 struct RewardVideoInfo;

@@ -1,6 +1,8 @@
 #include "game/config/Stage.h"
+
 #include "game/config/Card.h"
 #include "game/config/Item.h"
+#include "game/config/StageType.h"
 #include "game/config/Task.h"
 #include "game/config/Wave.h"
 

@@ -1,7 +1,8 @@
 #pragma once
 // Chapters, stages and what stands in them.
-#include "game/config/Enums.h"
 #include "game/config/Table.h"
+
+enum class StageType;
 
 namespace Config {
 struct CardDataBase;

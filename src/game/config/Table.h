@@ -9,6 +9,8 @@
 // - texts for players are localisation keys, icons names of sprites, colours #RRGGBB, stages as ReadStage reads them
 // - times are seconds and dates Unix seconds, distances metres, chances 0 to 1
 // - `X_Ref` is the row that X names
+// - values of enums are stored in table files and saves, and their names are keys of sprites, texts and saved maps:
+//   neither may change
 #include <functional>
 #include <stdexcept>
 #include <string>

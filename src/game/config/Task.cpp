@@ -1,5 +1,7 @@
 #include "game/config/Task.h"
 
+#include "game/config/TaskConditionType.h"
+
 namespace Config {
 RECORD_DEFINE(DailyTask, TaskId, TaskName, ConditionType, ConditionParam, Rewards)
 RECORD_DEFINE(WeeklyTask, TaskId, TaskName, ConditionType, ConditionParam, Rewards)

@@ -1,8 +1,11 @@
 #pragma once
 // Tasks and the chests of their progress bars.
-#include "game/config/Enums.h"
 #include "game/config/Item.h"
 #include "game/config/Table.h"
+
+enum class TaskConditionType;
+
+ENUM(TaskType, None = 0, Daily = 1, Weekly = 2, Achievement = 3, Season = 4)
 
 namespace Config {
 struct DailyTask {

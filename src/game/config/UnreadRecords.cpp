@@ -1,6 +1,8 @@
 #include "game/config/UnreadRecords.h"
 
+#include "game/config/AttributeType.h"
 #include "game/config/Card.h"
+#include "game/config/StageType.h"
 
 namespace Config {
 RECORD_DEFINE(CardDataDetail_Property, Id, Price, BuildingName, Level)

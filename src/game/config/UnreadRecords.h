@@ -1,7 +1,24 @@
 #pragma once
-// Records and tables that the format of the design data has, but no rule of the game needs.
-#include "game/config/Enums.h"
+// Records, tables and enums that the format of the design data has, but no rule of the game needs.
+#include "game/config/BattleEnums.h"
 #include "game/config/Table.h"
+
+enum class AttributeType;
+enum class StageType;
+
+ENUM(OpenType, Permanent = 0)
+
+ENUM(FeatureType, None = 0, LootSlot = 1, EggHatch = 2, EggSlot = 3, UnlockRelic = 4, UnlockTower = 5,
+     UnlockNecklace = 6, UnlockContract = 7)
+
+ENUM(AffixEffectType, None = 0, HpRecover = 1, HpRecoverRatio = 2, MagicShield = 3, Inspire = 4, ATField = 5,
+     GoldenTouch = 6, Capital = 7, All = 8)
+
+ENUM(EntityStateTags, None = 0, Freeze = 1, Knockup = 2, Knockback = 4, Stun = 8, Electrify = 16, Pull = 32, Slow = 64,
+     Burning = 128, Electrified = 256, Wet = 512)
+FLAGS(EntityStateTags)
+
+ENUM(BulletType, Raycast = 0, Physics = 1)
 
 namespace Config {
 struct CardDataBase;

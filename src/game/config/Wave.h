@@ -1,6 +1,5 @@
 #pragma once
 // Waves and their enemies.
-#include "game/config/Enums.h"
 #include "game/config/Table.h"
 
 namespace Config {

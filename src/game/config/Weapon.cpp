@@ -1,6 +1,7 @@
 #include "game/config/Weapon.h"
 
 #include "game/config/Affix.h"
+#include "game/config/BattleEnums.h"
 
 namespace Config {
 RECORD_DEFINE(WeaponBaseInfo, WeaponName, Atk, WeaponType, WeaponSubType, Tag, ActionDataKey, CustomWeaponPrefab)

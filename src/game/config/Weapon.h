@@ -1,7 +1,20 @@
 #pragma once
 // Weapons, their actions and bullets.
-#include "game/config/Enums.h"
 #include "game/config/Table.h"
+
+enum class Aggro;
+enum class DamageTag;
+enum class ElementType;
+
+ENUM(WeaponType, None = 0, Melee = 1, Range = 2, All = 3)
+
+ENUM(WeaponSubType, None = 0, Broadsword = 1, Katana = 2, Dualsword = 3, Bow = 4, BowLong = 5, Bolt = 6, Spear = 7,
+     Crossbow = 8, Gun = 9, Trap = 10, Hand = 11, Magic = 12, All = 13)
+
+ENUM(BallisticType, DIRECT_TRACKING_NO_GRAVITY = 0, PROJECTILE_NO_TRACKING_WITH_GRAVITY = 1,
+     PROJECTILE_TRACKING_NO_GRAVITY = 2, PROJECTILE_PHYSICS = 3, DIRECT_PHYSICS = 4, TRACKING_ONLY = 5)
+
+ENUM(LoopType, None = 0, Restart = 1, Yoyo = 2, Random = 3, All = 4)
 
 namespace Config {
 struct AffixBaseInfo;

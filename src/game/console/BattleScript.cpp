@@ -11,6 +11,7 @@
 #include "game/battle/stage/ScriptWalk.h"
 #include "game/common/GameEvents.h"
 #include "game/config/Card.h"
+#include "game/config/StageType.h"
 
 namespace {
 using AutoPlayer::Battle;

@@ -1,6 +1,7 @@
 // Shows what no window of the game uses, in a battle: contracts to read, tiers of cards, a cell for what comes back
 // from salvaging, a list that takes several choices, and a burst.
 #include "framework/Windows.h"
+#include "game/config/ResType.h"
 #include "game/screens/battle/CardParts.h"
 #include "game/screens/battle/ContractWidgets.h"
 #include "game/screens/common/ItemCells.h"

@@ -9,6 +9,7 @@
 #include "game/config/Affix.h"
 #include "game/config/Card.h"
 #include "game/config/Item.h"
+#include "game/config/ResType.h"
 #include "game/config/Stage.h"
 #include "game/config/Wave.h"
 #include "game/console/MainMapDebuggerWindows.h"

@@ -10,6 +10,7 @@
 #include "game/common/GameEvents.h"
 #include "game/common/GameStart.h"
 #include "game/config/Item.h"
+#include "game/config/ResType.h"
 #include "game/online/TapSDKManager.h"
 #include "game/player/GameData.h"
 #include "game/save/GameSaveStore.h"

@@ -4,6 +4,7 @@
 #include "base/Task.h"
 #include "framework/DebugConsole.h"
 #include "game/common/StageInfo.h"
+#include "game/config/StageType.h"
 
 class MainMapDebuggerWindows : public ButtonPage, public Referable {
  public:

@@ -3,7 +3,7 @@
 // that is selected, and opens the stage choice when the hero steps onto it.
 #include "base/Task.h"
 #include "engine/Component.h"
-#include "game/config/Enums.h"
+#include "game/config/StageType.h"
 #include "game/hub/MainMapBuildingTrigger.h"
 
 struct StageStatus;

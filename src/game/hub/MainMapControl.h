@@ -6,8 +6,8 @@
 #include "game/battle/entity/Neighbours.h"
 #include "game/common/IMainMapControl.h"
 #include "game/common/StageInfo.h"
-#include "game/config/Enums.h"
 
+enum class StageType;
 class InMainMapPlayer;
 class MainMapBattlePoint;
 class MainMapConnection;

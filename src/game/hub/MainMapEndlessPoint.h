@@ -2,7 +2,7 @@
 // The place on the island from which the endless mode, or the endless tower, is entered.
 #include "base/Task.h"
 #include "engine/Component.h"
-#include "game/config/Enums.h"
+#include "game/config/StageType.h"
 
 class MainMapEndlessPoint : public Component {
  public:

@@ -4,6 +4,7 @@
 #include "base/Format.h"
 #include "framework/Localization.h"
 #include "game/config/Item.h"
+#include "game/config/ResType.h"
 #include "game/player/BagData.h"
 #include "game/player/GachaSystemData.h"
 #include "game/player/PurchaseData.h"

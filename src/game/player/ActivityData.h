@@ -4,9 +4,10 @@
 #include <optional>
 
 #include "base/Task.h"
-#include "game/config/Enums.h"
 #include "game/player/TaskStatus.h"
 #include "game/save/GameDataBase.h"
+
+enum class TaskConditionType;
 
 namespace Config {
 struct ActivityInfo;

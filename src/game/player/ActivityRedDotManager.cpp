@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "game/common/GameEvents.h"
+#include "game/config/ResType.h"
 #include "game/config/Season.h"
 #include "game/config/Shop.h"
 #include "game/player/ActivityData.h"

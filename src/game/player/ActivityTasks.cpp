@@ -4,6 +4,8 @@
 #include "game/common/DateUtils.h"
 #include "game/common/GameEvents.h"
 #include "game/config/Endless.h"
+#include "game/config/Task.h"
+#include "game/config/TaskConditionType.h"
 #include "game/player/ActivityData.h"
 #include "game/player/ActivityRedDotManager.h"
 

@@ -2,7 +2,7 @@
 // An affix as an object of content: one node that carries an Affix, in a tree of the affix's name. Battles go by the
 // rows of TbAffixBaseInfo; these objects are optional.
 #include "engine/Component.h"
-#include "game/config/Enums.h"
+#include "game/config/Affix.h"
 
 struct AddAffixInfo;
 struct DamageInfo;

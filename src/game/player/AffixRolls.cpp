@@ -4,6 +4,7 @@
 #include "base/Contains.h"
 #include "base/Random.h"
 #include "game/common/WeightedList.h"
+#include "game/config/TaskConditionType.h"
 #include "game/player/AffixUtil.h"
 #include "game/player/EquipData.h"
 #include "game/player/GameProgressData.h"

@@ -5,6 +5,7 @@
 #include "base/Log.h"
 #include "framework/Localization.h"
 #include "game/common/Text.h"
+#include "game/config/Item.h"
 #include "game/player/CalcAttributeData.h"
 
 namespace {

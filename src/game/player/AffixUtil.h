@@ -3,6 +3,8 @@
 // the first level of an affix counts here.
 #include "game/config/Affix.h"
 
+enum class Tire;
+
 namespace AffixUtil {
 const Config::AffixBean* GetAffixBean(const std::string& affixName, int level = 1);  // null, and logged, when missing
 

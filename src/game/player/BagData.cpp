@@ -7,6 +7,7 @@
 #include "framework/Localization.h"
 #include "game/common/GameEvents.h"
 #include "game/common/ShowQuickTip.h"
+#include "game/config/TaskConditionType.h"
 #include "game/config/Weapon.h"
 #include "game/player/GameProgressData.h"
 #include "game/player/GameUnlockData.h"

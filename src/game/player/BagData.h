@@ -6,6 +6,8 @@
 #include "game/player/PetData.h"
 #include "game/save/GameDataBase.h"
 
+enum class TaskConditionType;
+
 class BagData : public GameDataBase {
  public:
   // Of each type, and of eggs. Not enforced: ask CheckEquipFull first, which ignores eggs.

@@ -3,6 +3,7 @@
 
 #include "base/Log.h"
 #include "game/common/DateUtils.h"
+#include "game/config/TaskConditionType.h"
 #include "game/player/BagData.h"
 #include "game/player/GameProgressData.h"
 

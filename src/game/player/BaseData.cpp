@@ -2,6 +2,7 @@
 
 #include "game/common/CloudBackend.h"
 #include "game/common/DateUtils.h"
+#include "game/config/TaskConditionType.h"
 #include "game/player/GameProgressData.h"
 
 Task<> BaseData::InitBaseDate() {

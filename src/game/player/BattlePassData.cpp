@@ -4,6 +4,7 @@
 #include "game/common/DateUtils.h"
 #include "game/common/GameEvents.h"
 #include "game/config/Pass.h"
+#include "game/config/ResType.h"
 #include "game/player/ResData.h"
 
 using Tables::TbBattlePassInfo, Tables::TbBattlePassDetail;

@@ -2,6 +2,7 @@
 
 #include "base/Random.h"
 #include "game/common/Text.h"
+#include "game/config/AttributeType.h"
 #include "game/config/GlobalConfig.h"
 
 RECORD_DEFINE(CalcAttributeData, attributeType, algorithm, minValue, maxValue, partCount, showFormat, stack)

@@ -1,10 +1,13 @@
 #pragma once
 // The range from which an affix rolls one of its numbers when a piece of equipment gets it, and the attribute that the
 // number then changes in battle. Design data holds it as JSON in the CustomData of an affix level.
-#include "game/config/Enums.h"
+#include "game/config/BattleEnums.h"
+
+enum class AttributeType;
+enum class Tire;
 
 struct CalcAttributeData {
-  AttributeType attributeType = AttributeType::None;
+  AttributeType attributeType{};
   AlgorithmType algorithm = AlgorithmType::plus;
   float minValue = 0, maxValue = 0;  // of rank 1 and the lowest tier; higher ones scale both
   int partCount = 0;                 // how many different numbers there are; the largest is one step below maxValue

@@ -2,6 +2,7 @@
 
 #include "game/common/DateUtils.h"
 #include "game/config/GlobalConfig.h"
+#include "game/config/ResType.h"
 #include "game/player/PlayerFeatureData.h"
 #include "game/player/ResData.h"
 

@@ -6,6 +6,7 @@
 #include "base/Json.h"
 #include "game/config/Card.h"
 #include "game/config/EquipActor.h"
+#include "game/config/ResType.h"
 #include "game/config/Weapon.h"
 #include "game/player/AffixUtil.h"
 #include "game/player/ResData.h"

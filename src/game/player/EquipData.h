@@ -7,6 +7,9 @@
 #include "game/config/Equip.h"
 #include "game/player/ItemData.h"
 
+enum class ElementType;
+enum class ResType;
+
 // One affix of an item with the values that were rolled for it; saved as ["Fire", 12.5, 3.0].
 struct AffixEntry {
   std::string name;  // its row in TbAffixBaseInfo
@@ -22,7 +25,7 @@ struct DrawnAffix {
 };
 
 struct ResPrice {
-  ResType type = ResType::None;
+  ResType type{};
   int amount = 0;
   bool operator==(const ResPrice&) const = default;
 };

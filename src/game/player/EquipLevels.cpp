@@ -1,6 +1,7 @@
 // What levels and break-throughs of equipment cost, and what a reset gives back.
 #include "base/Json.h"
 #include "game/common/CloudBackend.h"
+#include "game/config/ResType.h"
 #include "game/player/GameData.h"
 
 // At every tenth level but the highest.

@@ -9,6 +9,8 @@
 #include "game/common/DateUtils.h"
 #include "game/common/WeightedList.h"
 #include "game/config/Gacha.h"
+#include "game/config/ResType.h"
+#include "game/config/TaskConditionType.h"
 #include "game/player/BagData.h"
 #include "game/player/GameProgressData.h"
 #include "game/player/ResData.h"

@@ -4,7 +4,7 @@
 // DrawOnce and exchanges only give: PayAndDraw, or the caller of an exchange, takes the price. Nothing here asks
 // whether the bag has room.
 #include "base/DateTime.h"
-#include "game/config/Enums.h"
+#include "game/config/Item.h"
 #include "game/save/GameDataBase.h"
 
 namespace Config {

@@ -2,8 +2,9 @@
 // Counts what the player does: kills, draws, cleared stages. Every change goes on to the tasks, which have no other
 // source. A battle has counters of its own, which are added when it is decided, and once more when it is left.
 #include "base/Task.h"
-#include "game/config/Enums.h"
 #include "game/save/GameDataBase.h"
+
+enum class TaskConditionType;
 
 class GameProgressData : public GameDataBase {
  public:

@@ -10,6 +10,8 @@
 #include "game/common/ShowGuide.h"
 #include "game/config/GlobalConfig.h"
 #include "game/config/Growth.h"
+#include "game/config/ResType.h"
+#include "game/config/TaskConditionType.h"
 #include "game/player/GameData.h"
 #include "game/player/IsKnown.h"
 #include "game/save/GameSaveStore.h"

@@ -10,6 +10,11 @@
 #include "game/common/StageInfo.h"
 #include "game/save/GameDataBase.h"
 
+enum class FeatureLockPhaseType;
+enum class FeatureLockType;
+
+ENUM(FeatureState, Hidden = 0, VisibleLocked = 1, Available = 2)
+
 namespace Config {
 struct UnlockConfig;
 }

@@ -4,6 +4,8 @@
 
 #include "game/config/Item.h"
 
+enum class ElementType;
+
 // A saturating sum: an overflow would turn it into a debt.
 inline int AddCounts(int a, int b) { return ToInt(static_cast<double>(a) + b); }
 

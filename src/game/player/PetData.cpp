@@ -5,6 +5,8 @@
 #include "game/common/DateUtils.h"
 #include "game/common/GameEvents.h"
 #include "game/common/WeightedList.h"
+#include "game/config/ResType.h"
+#include "game/config/TaskConditionType.h"
 #include "game/player/BagData.h"
 #include "game/player/GameProgressData.h"
 #include "game/player/GameUnlockData.h"

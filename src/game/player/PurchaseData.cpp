@@ -10,6 +10,7 @@
 #include "game/common/ShowRewards.h"
 #include "game/config/Pass.h"
 #include "game/config/Shop.h"
+#include "game/config/TaskConditionType.h"
 #include "game/player/GameData.h"
 
 namespace {

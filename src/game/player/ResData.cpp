@@ -3,6 +3,8 @@
 #include "game/common/DateUtils.h"
 #include "game/common/GameEvents.h"
 #include "game/config/GlobalConfig.h"
+#include "game/config/ResType.h"
+#include "game/config/TaskConditionType.h"
 #include "game/player/GameProgressData.h"
 
 void ResData::CheckInitRes() {

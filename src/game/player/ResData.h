@@ -9,6 +9,8 @@
 #include "game/player/ItemData.h"
 #include "game/save/GameDataBase.h"
 
+enum class ResType;
+
 class ResData : public GameDataBase {
  public:
   OwnedList<ItemData> resDataList;                      // in the order in which each was first gained

@@ -1,4 +1,5 @@
 // Grants rewards of every kind.
+#include "game/config/ResType.h"
 #include "game/player/GameData.h"
 
 namespace {

@@ -3,8 +3,9 @@
 // of ItemType; the row of an item in TbItemBaseTypeInfo, under its own item id, tells its kind and picture.
 #include <optional>
 
-#include "game/config/Enums.h"
 #include "game/save/GameDataBase.h"
+
+enum class ItemType;
 
 class SkinData : public GameDataBase {
  public:

@@ -3,8 +3,11 @@
 // activity stages, endless floors and the tower.
 #include "base/Task.h"
 #include "game/common/StageInfo.h"
+#include "game/config/StageType.h"
 #include "game/player/TaskStatus.h"
 #include "game/save/GameDataBase.h"
+
+ENUM(StageState, None = 0, Locked = 1, Unlocking = 2, Unlocked = 3, Finishing = 4, Finished = 5, All = 6)
 
 // Of the gate that leads out of a chapter.
 ENUM(ChapterStatus,

@@ -5,6 +5,8 @@
 #include "base/Contains.h"
 #include "game/common/GameEvents.h"
 #include "game/config/Growth.h"
+#include "game/config/ResType.h"
+#include "game/config/TaskConditionType.h"
 #include "game/player/GameProgressData.h"
 #include "game/player/GameUnlockData.h"
 #include "game/player/ResData.h"

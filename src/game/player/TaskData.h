@@ -6,9 +6,10 @@
 // was paused over midnight and is then given up counts for the new day.
 #include <optional>
 
-#include "game/config/Enums.h"
 #include "game/player/TaskStatus.h"
 #include "game/save/GameDataBase.h"
+
+enum class TaskConditionType;
 
 namespace Config {
 struct AchievementTask;

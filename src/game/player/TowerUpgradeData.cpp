@@ -1,6 +1,8 @@
 #include "game/player/TowerUpgradeData.h"
 
+#include "game/config/AttributeType.h"
 #include "game/config/Growth.h"
+#include "game/config/ResType.h"
 #include "game/player/GameData.h"
 
 using Tables::TbTowerUpgradeInfo;

@@ -1,8 +1,9 @@
 #pragma once
 // Levels to which the player has raised the attributes of all towers, up to the last row that an attribute has in
 // TbTowerUpgradeInfo.
-#include "game/config/Enums.h"
 #include "game/save/GameDataBase.h"
+
+enum class AttributeType;
 
 namespace Config {
 struct TowerUpgradeInfo;

@@ -6,6 +6,8 @@
 #include "game/common/StageInfo.h"
 #include "game/save/GameDataBase.h"
 
+enum class TaskConditionType;
+
 struct BattleSnapshot {
   StageInfo Stage;
   int Difficulty = 0, Star = 0;  // of the secret realm

@@ -7,6 +7,8 @@
 #include "game/common/CloudBackend.h"
 #include "game/common/FirstStage.h"
 #include "game/common/GameConstant.h"
+#include "game/config/ResType.h"
+#include "game/config/TaskConditionType.h"
 #include "tests/game/screens/ScreenFixture.h"
 
 namespace {

@@ -3,6 +3,7 @@
 #include "game/battle/actors/BattleEntityAttackerBase.h"
 #include "game/battle/actors/BattleEntityBuildingStageTrap.h"
 #include "game/battle/actors/TestPlayer.h"
+#include "game/config/AttributeType.h"
 #include "tests/game/battle/StageFixture.h"
 
 namespace {

@@ -1,3 +1,4 @@
+#include "game/config/AttributeType.h"
 #include "tests/game/battle/BattleFixture.h"
 
 namespace {

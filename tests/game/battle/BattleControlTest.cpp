@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "game/config/TaskConditionType.h"
 #include "tests/game/battle/StageFixture.h"
 
 namespace {

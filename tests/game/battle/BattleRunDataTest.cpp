@@ -1,5 +1,7 @@
 #include "game/battle/stage/BattleRunData.h"
 #include "game/config/Card.h"
+#include "game/config/ResType.h"
+#include "game/config/TaskConditionType.h"
 #include "tests/game/battle/StageFixture.h"
 
 namespace {

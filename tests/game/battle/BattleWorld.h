@@ -17,6 +17,8 @@
 #include "game/battle/entity/EntityTargetable.h"
 #include "tests/game/TestTables.h"
 
+enum class AttributeType;
+
 // The battle that actors query. Keeps the hits that would be shown as numbers.
 struct TestBattle : IBattleControl {
   Ref<EntityTargetable> hero;

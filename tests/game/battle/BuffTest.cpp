@@ -4,6 +4,7 @@
 #include "game/battle/contracts/ContractController.h"
 #include "game/battle/weapons/MeleeWeapon.h"
 #include "game/common/GameEvents.h"
+#include "game/config/AttributeType.h"
 #include "tests/game/battle/BattleFixture.h"
 
 namespace {

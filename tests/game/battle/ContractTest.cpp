@@ -3,6 +3,7 @@
 #include "game/battle/contracts/Contracts.h"
 #include "game/battle/stage/BattleRunData.h"
 #include "game/common/GameEvents.h"
+#include "game/config/AttributeType.h"
 #include "tests/game/battle/BattleFixture.h"
 
 namespace {

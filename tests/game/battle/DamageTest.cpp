@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "game/common/GameEvents.h"
+#include "game/config/AttributeType.h"
 #include "tests/game/battle/BattleFixture.h"
 
 namespace {

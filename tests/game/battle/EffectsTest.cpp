@@ -8,6 +8,7 @@
 #include "game/battle/stage/BattleRunData.h"
 #include "game/common/GameEvents.h"
 #include "game/config/Item.h"
+#include "game/config/ResType.h"
 #include "tests/game/battle/BattleFixture.h"
 #include "ui/Canvas.h"
 #include "ui/Graphics.h"

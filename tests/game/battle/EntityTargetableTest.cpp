@@ -2,6 +2,7 @@
 
 #include "game/battle/entity/BattleEntityBuildingInfo.h"
 #include "game/common/GameEvents.h"
+#include "game/config/AttributeType.h"
 #include "tests/game/battle/BattleFixture.h"
 
 namespace {

@@ -8,6 +8,7 @@
 #include "game/battle/entity/AddAffixInfo.h"
 #include "game/battle/stage/GuideHelper.h"
 #include "game/config/Actor.h"
+#include "game/config/AttributeType.h"
 #include "game/config/Endless.h"
 #include "game/config/Stage.h"
 #include "game/player/BagData.h"

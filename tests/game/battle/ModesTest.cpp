@@ -5,6 +5,7 @@
 #include "game/battle/stage/SweepDrops.h"
 #include "game/config/Endless.h"
 #include "game/config/Equip.h"
+#include "game/config/ResType.h"
 #include "game/config/Season.h"
 #include "game/config/SecretRealm.h"
 #include "game/config/Shop.h"

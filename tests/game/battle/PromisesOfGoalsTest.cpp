@@ -2,6 +2,7 @@
 #include "game/battle/stage/BattleGoals.h"
 #include "game/config/Stage.h"
 #include "game/config/Task.h"
+#include "game/config/TaskConditionType.h"
 #include "game/player/BagData.h"
 #include "game/player/StageData.h"
 #include "tests/game/battle/Promises.h"

@@ -12,6 +12,7 @@
 #include "game/common/GameEvents.h"
 #include "game/config/Card.h"
 #include "game/config/ConfigSystem.h"
+#include "game/config/StageType.h"
 #include "game/player/GameProgressData.h"
 #include "game/save/GameSaveStore.h"
 #include "tests/Folders.h"

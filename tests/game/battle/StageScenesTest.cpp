@@ -21,6 +21,7 @@
 #include "game/config/ConfigSystem.h"
 #include "game/config/Stage.h"
 #include "game/config/Task.h"
+#include "game/config/TaskConditionType.h"
 #include "game/config/Wave.h"
 #include "tests/Folders.h"
 

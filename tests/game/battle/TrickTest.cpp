@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "game/battle/entity/ActorMovement.h"
+#include "game/config/AttributeType.h"
 #include "tests/game/battle/RealBattle.h"
 
 namespace {

@@ -11,6 +11,7 @@
 #include "engine/visual/ParticleSystem.h"
 #include "framework/FrameLoop.h"
 #include "game/config/Actor.h"
+#include "game/config/BattleEnums.h"
 #include "game/config/ConfigSystem.h"
 #include "game/config/Weapon.h"
 #include "tests/Folders.h"

@@ -12,7 +12,9 @@
 #include "game/config/SecretRealm.h"
 #include "game/config/Shop.h"
 #include "game/config/Stage.h"
+#include "game/config/StageType.h"
 #include "game/config/Task.h"
+#include "game/config/TaskConditionType.h"
 #include "game/config/Wave.h"
 #include "tests/game/TestTables.h"
 

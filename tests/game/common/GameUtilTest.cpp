@@ -4,6 +4,8 @@
 #include "game/common/CloudBackend.h"
 #include "game/common/EnumMap.h"
 #include "game/common/GameUtil.h"
+#include "game/config/AttributeType.h"
+#include "game/config/BattleEnums.h"
 
 using namespace Util;
 

@@ -2,6 +2,7 @@
 
 #include "game/common/StageInfo.h"
 #include "game/config/GlobalConfig.h"
+#include "game/config/StageType.h"
 #include "tests/game/TestTables.h"
 
 TEST(StageInfo, KeyAndTextAreThoseOfSavedRecords) {

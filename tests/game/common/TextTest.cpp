@@ -3,6 +3,9 @@
 #include "base/Log.h"
 #include "engine/Content.h"
 #include "game/common/Text.h"
+#include "game/config/BattleEnums.h"
+#include "game/config/Item.h"
+#include "game/config/StageType.h"
 #include "tests/TestFolder.h"
 
 using namespace Util;

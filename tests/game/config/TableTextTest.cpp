@@ -5,6 +5,7 @@
 
 #include "base/File.h"
 #include "game/config/Affix.h"
+#include "game/config/AttributeType.h"
 #include "game/config/ConfigSystem.h"
 #include "game/config/GlobalConfig.h"
 #include "game/config/Growth.h"

@@ -4,6 +4,7 @@
 #include <sstream>
 
 #include "game/common/CloudBackend.h"
+#include "game/config/ResType.h"
 #include "game/config/Season.h"
 #include "game/config/Shop.h"
 #include "game/online/GameHistory.h"

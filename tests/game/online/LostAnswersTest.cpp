@@ -3,6 +3,7 @@
 
 #include "engine/Content.h"
 #include "game/common/StorePlatform.h"
+#include "game/config/ResType.h"
 #include "game/online/ChannelUtils.h"
 #include "game/online/PlatformBridge.h"
 #include "game/online/TapSDKManager.h"

@@ -1,5 +1,7 @@
 #include "game/common/GameEvents.h"
+#include "game/config/ResType.h"
 #include "game/config/Season.h"
+#include "game/config/TaskConditionType.h"
 #include "game/player/ActivityRedDotManager.h"
 #include "tests/Folders.h"
 #include "tests/game/player/SaveFixture.h"

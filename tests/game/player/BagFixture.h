@@ -4,8 +4,11 @@
 #include "game/config/Equip.h"
 #include "game/config/EquipActor.h"
 #include "game/config/GlobalConfig.h"
+#include "game/config/ResType.h"
 #include "game/config/Weapon.h"
 #include "tests/game/player/SaveFixture.h"
+
+enum class TaskConditionType;
 
 struct BagFixture : SaveFixture {
   enum : int {

@@ -2,7 +2,9 @@
 #include <set>
 
 #include "engine/Content.h"
+#include "game/config/BattleEnums.h"
 #include "game/config/Card.h"
+#include "game/config/TaskConditionType.h"
 #include "game/player/AffixUtil.h"
 #include "game/player/EquipSubmitData.h"
 #include "tests/Folders.h"

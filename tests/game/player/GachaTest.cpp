@@ -4,6 +4,8 @@
 
 #include "game/config/Equip.h"
 #include "game/config/Gacha.h"
+#include "game/config/ResType.h"
+#include "game/config/TaskConditionType.h"
 #include "tests/game/player/ShopFixture.h"
 
 using testing::ElementsAre;

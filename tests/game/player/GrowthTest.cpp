@@ -1,6 +1,9 @@
 // Talents and tower upgrades.
+#include "game/config/AttributeType.h"
 #include "game/config/Growth.h"
+#include "game/config/ResType.h"
 #include "game/config/Task.h"
+#include "game/config/TaskConditionType.h"
 #include "tests/game/player/ShopFixture.h"
 
 using GrowthTest = ShopFixture;

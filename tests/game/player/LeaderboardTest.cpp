@@ -1,3 +1,4 @@
+#include "game/config/ResType.h"
 #include "tests/game/player/ShopFixture.h"
 
 using enum LeaderboardSeasonState;

@@ -1,5 +1,6 @@
 // Eggs, nests and pets.
 #include "game/config/Shop.h"
+#include "game/config/TaskConditionType.h"
 #include "tests/game/player/BagFixture.h"
 
 using testing::ElementsAre;

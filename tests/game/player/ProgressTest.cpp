@@ -1,5 +1,6 @@
 // The counters of the player's actions and of the days of play.
 #include "game/config/Task.h"
+#include "game/config/TaskConditionType.h"
 #include "tests/game/player/SaveFixture.h"
 
 using enum TaskConditionType;

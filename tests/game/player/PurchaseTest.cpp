@@ -1,7 +1,9 @@
 // Products and their delivery, and the packages of the first days.
 #include "base/File.h"
+#include "game/config/ResType.h"
 #include "game/config/Season.h"
 #include "game/config/Shop.h"
+#include "game/config/TaskConditionType.h"
 #include "tests/game/player/ShopFixture.h"
 
 using testing::ElementsAre;

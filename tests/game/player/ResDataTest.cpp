@@ -1,3 +1,4 @@
+#include "game/config/TaskConditionType.h"
 #include "tests/game/player/BagFixture.h"
 
 namespace {

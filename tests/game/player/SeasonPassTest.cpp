@@ -1,5 +1,6 @@
 // Features with a time limit: battle pass, monthly cards, and the hours between two videos.
 #include "game/config/Pass.h"
+#include "game/config/ResType.h"
 #include "game/config/Shop.h"
 #include "tests/game/player/ShopFixture.h"
 

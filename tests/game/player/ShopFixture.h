@@ -4,6 +4,8 @@
 #include "tests/Folders.h"
 #include "tests/game/player/SaveFixture.h"
 
+enum class TaskConditionType;
+
 struct ShopFixture : SaveFixture {
   ShopFixture() { ConfigSystem::Open(TableFolder); }
 

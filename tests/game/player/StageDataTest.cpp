@@ -1,6 +1,7 @@
 #include "game/common/GameEvents.h"
 #include "game/config/Stage.h"
 #include "game/config/Task.h"
+#include "game/config/TaskConditionType.h"
 #include "game/config/Wave.h"
 #include "tests/game/player/SaveFixture.h"
 

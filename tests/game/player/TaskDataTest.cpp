@@ -1,4 +1,6 @@
+#include "game/config/ResType.h"
 #include "game/config/Task.h"
+#include "game/config/TaskConditionType.h"
 #include "tests/game/player/SaveFixture.h"
 
 using enum TaskConditionType;

@@ -1,5 +1,7 @@
 // The lessons of the real tables, and the players who might meet them.
 #include "game/config/GlobalConfig.h"
+#include "game/config/ResType.h"
+#include "game/config/TaskConditionType.h"
 #include "game/save/GameSaveStore.h"
 #include "tests/game/player/ShopFixture.h"
 

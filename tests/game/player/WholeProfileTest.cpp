@@ -1,4 +1,7 @@
 // A player's day in short: something changes in each part of the profile, the game ends, and all of it is there again.
+#include "game/config/AttributeType.h"
+#include "game/config/ResType.h"
+#include "game/config/TaskConditionType.h"
 #include "game/player/GameData.h"
 #include "tests/Folders.h"
 #include "tests/game/player/SaveFixture.h"

@@ -1,5 +1,7 @@
 #include "base/File.h"
 #include "base/Json.h"
+#include "game/config/ResType.h"
+#include "game/config/TaskConditionType.h"
 #include "game/save/SaveFile.h"
 #include "tests/Folders.h"
 #include "tests/game/player/SaveFixture.h"

@@ -8,8 +8,12 @@
 #include "game/battle/stage/BattleEntityPlaceHolder.h"
 #include "game/common/GameEvents.h"
 #include "game/config/Gacha.h"
+#include "game/config/ResType.h"
+#include "game/config/StageType.h"
 #include "game/config/Task.h"
+#include "game/config/TaskConditionType.h"
 #include "game/player/GameTutorialData.h"
+#include "game/player/StageData.h"
 #include "game/screens/battle/LeaveBattle.h"
 
 struct BattleEndTest : BattleScreenFixture {

@@ -2,6 +2,7 @@
 // A player in a stage of chapter 1, 1-2 if none is given, before its first wave.
 #include "ScreenFixture.h"
 #include "game/battle/stage/BattleControl.h"
+#include "game/config/StageType.h"
 
 struct BattleScreenFixture : ScreenFixture {
   Pooled<BattleControl> control;

@@ -3,7 +3,9 @@
 #include "game/common/StorePlatform.h"
 #include "game/config/Activity.h"
 #include "game/config/Item.h"
+#include "game/config/ResType.h"
 #include "game/config/Shop.h"
+#include "game/config/TaskConditionType.h"
 #include "game/config/Weapon.h"
 #include "game/screens/common/Buying.h"
 

@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "game/battle/stage/BattleRunData.h"
+#include "game/config/BattleEnums.h"
 #include "game/screens/battle/CardHand.h"
 #include "tests/game/player/SaveFixture.h"
 

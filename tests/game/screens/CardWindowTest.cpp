@@ -6,6 +6,8 @@
 #include "game/battle/stage/BuildActions.h"
 #include "game/common/GameEvents.h"
 #include "game/config/Card.h"
+#include "game/config/ResType.h"
+#include "game/config/TaskConditionType.h"
 #include "game/screens/battle/CardBuilds.h"
 #include "game/screens/battle/CardParts.h"
 #include "tests/game/battle/RealBattle.h"

@@ -3,6 +3,8 @@
 #include "game/battle/entity/EntityTargetable.h"
 #include "game/common/CloudBackend.h"
 #include "game/common/HubHero.h"
+#include "game/config/AttributeType.h"
+#include "game/config/ResType.h"
 #include "game/player/AffixUtil.h"
 #include "game/screens/common/ItemCells.h"
 #include "game/screens/equipment/UIConfirmDialogReset.h"

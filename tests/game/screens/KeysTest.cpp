@@ -4,6 +4,7 @@
 #include "game/battle/entity/SlowMotion.h"
 #include "game/battle/stage/BattleEntityPlaceHolder.h"
 #include "game/common/GameEvents.h"
+#include "game/config/Card.h"
 
 namespace {
 struct KeysTest : BattleScreenFixture {

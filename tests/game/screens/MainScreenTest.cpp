@@ -6,7 +6,10 @@
 #include "game/common/Text.h"
 #include "game/config/Gacha.h"
 #include "game/config/GlobalConfig.h"
+#include "game/config/ResType.h"
+#include "game/config/StageType.h"
 #include "game/config/Task.h"
+#include "game/player/StageData.h"
 #include "ui/Toggle.h"
 
 namespace {

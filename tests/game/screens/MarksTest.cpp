@@ -3,6 +3,10 @@
 
 #include "ScreenFixture.h"
 #include "game/config/Growth.h"
+#include "game/config/Item.h"
+#include "game/config/ResType.h"
+#include "game/config/StageType.h"
+#include "game/player/StageData.h"
 #include "ui/Graphics.h"
 
 namespace {

@@ -5,8 +5,11 @@
 
 #include "ScreenFixture.h"
 #include "game/common/StageInfo.h"
+#include "game/config/ResType.h"
 #include "game/config/Shop.h"
+#include "game/config/StageType.h"
 #include "game/player/LeaderboardData.h"
+#include "game/player/StageData.h"
 #include "game/screens/equipment/Salvage.h"
 #include "game/screens/equipment/UIConfirmDialogReset.h"
 #include "game/screens/store/UIConfirmDialogExchange.h"

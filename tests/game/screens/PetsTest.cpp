@@ -1,5 +1,7 @@
 #include "ScreenFixture.h"
 #include "game/common/CloudBackend.h"
+#include "game/config/ResType.h"
+#include "game/config/TaskConditionType.h"
 #include "game/player/PurchaseData.h"
 #include "game/screens/growth/UIPetPanel.h"
 

@@ -1,6 +1,7 @@
 #include "ScreenFixture.h"
 #include "base/Time.h"
 #include "framework/Localization.h"
+#include "game/config/ResType.h"
 #include "game/screens/common/RewardVideoBtn.h"
 #include "ui/Canvas.h"
 

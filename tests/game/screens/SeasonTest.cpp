@@ -3,6 +3,9 @@
 #include "base/Random.h"
 #include "game/common/CloudBackend.h"
 #include "game/config/Activity.h"
+#include "game/config/ResType.h"
+#include "game/config/StageType.h"
+#include "game/config/TaskConditionType.h"
 #include "game/player/ActivityData.h"
 
 namespace {

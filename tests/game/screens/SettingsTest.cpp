@@ -3,6 +3,8 @@
 #include "framework/Localization.h"
 #include "game/common/CloudBackend.h"
 #include "game/common/StorePlatform.h"
+#include "game/config/Item.h"
+#include "game/config/ResType.h"
 #include "tests/Developer.h"
 #include "ui/InputField.h"
 #include "ui/Slider.h"

@@ -1,6 +1,7 @@
 #include "ScreenFixture.h"
 #include "framework/Localization.h"
 #include "game/config/Gacha.h"
+#include "game/config/ResType.h"
 #include "game/config/Season.h"
 #include "game/config/Shop.h"
 #include "game/player/ActivityData.h"

@@ -1,5 +1,7 @@
 #include "ScreenFixture.h"
+#include "game/config/ResType.h"
 #include "game/config/Task.h"
+#include "game/config/TaskConditionType.h"
 
 namespace {
 const std::string Panel = "UITaskPanel/PanelGrp/",

@@ -1,5 +1,7 @@
 #include "ScreenFixture.h"
+#include "game/config/AttributeType.h"
 #include "game/config/Growth.h"
+#include "game/config/ResType.h"
 
 namespace {
 const std::string Board =

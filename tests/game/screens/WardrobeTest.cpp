@@ -1,4 +1,5 @@
 #include "ScreenFixture.h"
+#include "game/config/Item.h"
 #include "game/player/SkinData.h"
 #include "ui/Graphics.h"
 

@@ -5,7 +5,11 @@
 #include "game/common/Text.h"
 #include "game/config/GlobalConfig.h"
 #include "game/config/Item.h"
+#include "game/config/ResType.h"
 #include "game/config/SecretRealm.h"
+#include "game/config/StageType.h"
+#include "game/config/TaskConditionType.h"
+#include "game/player/StageData.h"
 #include "game/screens/stages/PaidRun.h"
 
 namespace {

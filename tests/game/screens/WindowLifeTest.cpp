@@ -9,6 +9,7 @@
 #include "game/battle/contracts/ContractController.h"
 #include "game/battle/stage/BattleEntityPlaceHolder.h"
 #include "game/common/JoystickControl.h"
+#include "game/config/StageType.h"
 #include "game/player/BagData.h"
 #include "game/player/GachaSystemData.h"
 

@@ -1,7 +1,10 @@
 #include "ScreenFixture.h"
 #include "game/common/CloudBackend.h"
 #include "game/config/Gacha.h"
+#include "game/config/ResType.h"
+#include "game/config/StageType.h"
 #include "game/player/RewardVideoData.h"
+#include "game/player/StageData.h"
 
 namespace {
 const std::string Pool = "UIGachaSystemPanel/item/m_goShopScroll/Viewport/m_itemPoolContent/1/m_goDrawBtnGrp/",

@@ -4,6 +4,7 @@
 #include <span>
 
 #include "game/battle/entity/EntityTargetable.h"
+#include "game/config/BattleEnums.h"
 
 class ActorAggroLogic : public IActorAggro {
  public:

@@ -13,6 +13,8 @@
 #include "game/battle/weapons/BattleEntityWeaponBase.h"
 #include "game/common/GameEvents.h"
 #include "game/config/Actor.h"
+#include "game/config/AttributeType.h"
+#include "game/config/TaskConditionType.h"
 #include "game/player/GameProgressData.h"
 #include "game/player/StageData.h"
 #include "ui/Pointer.h"

@@ -7,6 +7,8 @@
 #include "game/battle/stage/BattleControl.h"
 #include "game/battle/weapons/BattleEntityWeaponBase.h"
 #include "game/common/GameEvents.h"
+#include "game/config/AttributeType.h"
+#include "game/config/TaskConditionType.h"
 #include "game/player/GameProgressData.h"
 
 REGISTER(Component, BattleEntityBuildingStageTrap);

@@ -1,6 +1,9 @@
 #pragma once
 // Actors of the player's side: buildings on their slots, summons, the hero.
 #include "game/battle/actors/WalkingActor.h"
+#include "game/config/BattleEnums.h"
+
+enum class AttributeType;
 
 class BattleEntityDefenderBase : public EntityTargetable {
  public:

@@ -15,7 +15,10 @@
 #include "game/battle/stage/BattleControl.h"
 #include "game/battle/weapons/BattleEntityWeaponBase.h"
 #include "game/common/GameEvents.h"
+#include "game/config/AttributeType.h"
 #include "game/config/GlobalConfig.h"
+#include "game/config/StageType.h"
+#include "game/config/TaskConditionType.h"
 #include "game/player/BagData.h"
 #include "game/player/GameProgressData.h"
 

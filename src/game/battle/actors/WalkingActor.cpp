@@ -9,6 +9,7 @@
 #include "engine/animation/Tween.h"
 #include "game/battle/entity/BattleEntityAttackerInfo.h"
 #include "game/battle/weapons/BattleEntityWeaponBase.h"
+#include "game/config/AttributeType.h"
 
 // ---- Being shown
 

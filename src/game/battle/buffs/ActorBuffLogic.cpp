@@ -6,6 +6,7 @@
 #include "game/battle/contracts/Contracts.h"
 #include "game/common/EnumMap.h"
 #include "game/common/GameConstant.h"
+#include "game/config/AttributeType.h"
 
 namespace {
 class ActorBuffLogic : public IActorBuffs {

@@ -4,6 +4,7 @@
 #include "engine/Node.h"
 #include "game/battle/effects/EntityParticle.h"
 #include "game/common/GameEvents.h"
+#include "game/config/AttributeType.h"
 
 void BuffBase::OnShow(Recyclable* userData) {
   EntityLogic::OnShow(userData);

@@ -4,6 +4,9 @@
 #include <any>
 
 #include "game/battle/entity/EntityTargetable.h"
+#include "game/config/BattleEnums.h"
+
+enum class AttributeType;
 
 struct EntityBuffInfo : Recyclable {
   Ref<EntityTargetable> attacker, target;

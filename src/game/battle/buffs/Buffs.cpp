@@ -5,6 +5,7 @@
 #include "game/battle/contracts/Contracts.h"
 #include "game/battle/stage/BattleControl.h"
 #include "game/common/GameEvents.h"
+#include "game/config/AttributeType.h"
 
 REGISTER(Component, BuffThunder);
 REGISTER(Component, BuffWater);

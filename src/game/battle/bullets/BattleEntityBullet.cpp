@@ -8,6 +8,7 @@
 #include "engine/audio/Audio.h"
 #include "game/battle/effects/EntityParticle.h"
 #include "game/battle/weapons/SkillWeapon.h"
+#include "game/config/AttributeType.h"
 
 REGISTER(Component, BattleEntityPhysicsBullet);
 REGISTER(Component, BattleEntityRaycastBullet);

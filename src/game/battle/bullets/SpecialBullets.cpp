@@ -7,6 +7,7 @@
 #include "engine/Node.h"
 #include "engine/visual/ParticleSystem.h"
 #include "game/battle/bullets/BattleEntityBullet.h"
+#include "game/config/AttributeType.h"
 
 namespace {
 // Strikes a sector of a circle as soon as it is shown.

@@ -4,6 +4,7 @@
 
 #include "engine/physics/PhysicsWorld.h"
 #include "game/battle/entity/EntityTargetable.h"
+#include "game/config/BattleEnums.h"
 
 struct TestArrowValues {
   CampType attackerCampType = CampType::None;  // not hit by it

@@ -7,6 +7,7 @@
 #include "game/battle/stage/BattleRunData.h"
 #include "game/common/GameConstant.h"
 #include "game/common/GameEvents.h"
+#include "game/config/TaskConditionType.h"
 #include "game/player/GameData.h"
 
 static const bool isSet = CreateContractController.Set(&ContractController::Create);

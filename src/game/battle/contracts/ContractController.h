@@ -3,6 +3,7 @@
 // that its card asks for. Its effects are in its entity (Contracts.h), or in the buffs and skills that check for it.
 #include "base/CallbackList.h"
 #include "game/battle/entity/Neighbours.h"
+#include "game/config/BattleEnums.h"
 #include "game/config/Card.h"
 
 class ContractBase;

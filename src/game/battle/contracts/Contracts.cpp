@@ -6,6 +6,7 @@
 #include "base/Time.h"
 #include "engine/Node.h"
 #include "game/battle/stage/BattleControl.h"
+#include "game/config/AttributeType.h"
 
 REGISTER(Component, ContractBase);
 REGISTER(Component, ContractElectric);

@@ -11,6 +11,7 @@
 #include "game/common/GameEvents.h"
 #include "game/common/Text.h"
 #include "game/config/Item.h"
+#include "game/config/ResType.h"
 
 namespace {
 EntityTargetable* Hero() { return IBattleControl::Current ? IBattleControl::Current->Hero() : nullptr; }

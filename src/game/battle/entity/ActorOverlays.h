@@ -6,9 +6,9 @@
 #include "engine/visual/Paint.h"
 #include "game/battle/entity/EntityLoader.h"
 #include "game/common/GameConstant.h"
-#include "game/config/Enums.h"
 #include "ui/WorldText.h"
 
+enum class CampType;
 class BattleEntityWeaponBase;
 class EntityTargetable;
 

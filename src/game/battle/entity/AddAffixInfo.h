@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "framework/RecyclePool.h"
-#include "game/config/Enums.h"
+#include "game/config/BattleEnums.h"
 
 struct AddAffixInfo : Recyclable {
   AffixFrom affixFrom = AffixFrom::None;

@@ -3,6 +3,7 @@
 #include "game/battle/entity/AddAffixInfo.h"
 #include "game/battle/entity/EntityActorStateInfo.h"
 #include "game/config/Affix.h"
+#include "game/config/AttributeType.h"
 #include "game/player/AffixData.h"
 
 // Changes an attribute of an actor for good.

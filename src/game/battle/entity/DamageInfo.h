@@ -8,6 +8,7 @@
 
 #include "base/Contains.h"
 #include "framework/RecyclePool.h"
+#include "game/config/BattleEnums.h"
 #include "game/config/Weapon.h"
 
 class BattleEntityWeaponBase;

@@ -3,6 +3,7 @@
 // continues with the record of the previous one.
 #include "base/CallbackList.h"
 #include "game/battle/entity/EntityAttributeHolder.h"
+#include "game/config/BattleEnums.h"
 
 class EntityAffixHolderInfo;
 class EntityTargetable;

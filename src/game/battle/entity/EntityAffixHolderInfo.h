@@ -6,6 +6,8 @@
 #include "game/battle/entity/EntityActorStateInfo.h"
 #include "game/battle/entity/Neighbours.h"
 
+enum class CardType;
+
 class EntityAffixHolderInfo : public Recyclable {
  public:
   static Pooled<EntityAffixHolderInfo> Create();

@@ -5,6 +5,7 @@
 
 #include "base/Contains.h"
 #include "game/battle/entity/EntityTargetable.h"
+#include "game/config/AttributeType.h"
 
 // ---- Modifiers
 

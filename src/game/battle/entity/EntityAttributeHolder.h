@@ -9,14 +9,16 @@
 #include <vector>
 
 #include "framework/RecyclePool.h"
+#include "game/config/BattleEnums.h"
 #include "game/config/GlobalConfig.h"
 
+enum class AttributeType;
 class EntityActorStateInfo;
 
 // A contribution that its owner keeps while it is applied. `attFrom` must be unique to the owner: contributions of one
 // source to the same attribute with the same `alType` count once, and are removed together.
 struct AttributeModifierInfo : Recyclable {
-  AttributeType atType = AttributeType::None;
+  AttributeType atType{};
   AlgorithmType alType = AlgorithmType::plus;
   float value = 0;
   std::string attFrom;
@@ -68,7 +70,7 @@ class EntityAttributeHolder : public Recyclable {
     std::vector<Contribution> contributions;
     std::vector<Ref<AttributeModifierInfo>> modifiers;
   };
-  static constexpr size_t TypeCount = static_cast<size_t>(AttributeType::superWeaponCDRatio) + 1;  // the last one
+  static constexpr size_t MaxTypes = 128;  // values of AttributeType
 
   Attribute* Find(AttributeType type) const;
   Attribute& GetOrAdd(AttributeType type);
@@ -80,7 +82,7 @@ class EntityAttributeHolder : public Recyclable {
   void NotifyActor(AttributeType type);
 
   Ref<EntityActorStateInfo> stateInfo;
-  uint8_t places[TypeCount] = {};             // in `attributes`, from 1; 0: the entity has no such attribute
+  uint8_t places[MaxTypes] = {};              // in `attributes`, from 1; 0: the entity has no such attribute
   mutable std::vector<Attribute> attributes;  // the first `count` are in use, the others keep their memory
   size_t count = 0;
 };

@@ -1,6 +1,6 @@
 #pragma once
 // Tags of an entity, and the query that selects by them.
-#include "game/config/Enums.h"
+#include "game/config/BattleEnums.h"
 
 struct EntityLogicTag {
   MainEntityTypeTag MainTag{};

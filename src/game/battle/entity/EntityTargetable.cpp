@@ -10,6 +10,7 @@
 #include "game/battle/entity/AddAffixInfo.h"
 #include "game/battle/entity/BattleEntityBuildingInfo.h"
 #include "game/common/GameEvents.h"
+#include "game/config/AttributeType.h"
 
 REGISTER(Component, EntityTargetable);
 

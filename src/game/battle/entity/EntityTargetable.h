@@ -9,6 +9,7 @@
 #include "game/common/HurtEffect.h"
 #include "game/config/Actor.h"
 
+enum class AttributeType;
 class BattleEntityEquipBase;
 class BattleEntityPlaceHolder;
 

@@ -12,6 +12,8 @@
 #include "game/common/EnumMap.h"
 #include "game/common/GameEvents.h"
 #include "game/common/ShowBaseWarning.h"
+#include "game/config/AttributeType.h"
+#include "game/config/TaskConditionType.h"
 #include "game/player/GameData.h"
 
 namespace {

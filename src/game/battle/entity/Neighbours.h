@@ -13,6 +13,7 @@
 #include "framework/RecyclePool.h"
 #include "game/battle/entity/AddAffixInfo.h"
 
+enum class ResType;
 class BattleEntityWeaponBase;
 class EntityAffixHolderInfo;
 class EntityLogic;

@@ -1,6 +1,7 @@
 #include "game/battle/entity/TowersAgainst.h"
 
 #include "game/config/Actor.h"
+#include "game/config/BattleEnums.h"
 
 namespace {
 float DefenseOf(const Config::ActorBaseInfo& enemy, ElementType element) {

@@ -8,6 +8,8 @@
 #include "game/battle/entity/EntityTargetable.h"
 #include "game/player/EquipData.h"
 
+enum class AttributeType;
+
 // User data of a shown piece of equipment.
 struct BattleEntityWeaponInfo : Recyclable {
   std::string equipName;

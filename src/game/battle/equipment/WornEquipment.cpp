@@ -6,6 +6,7 @@
 #include "base/Time.h"
 #include "engine/Node.h"
 #include "engine/animation/Animator.h"
+#include "game/config/AttributeType.h"
 #include "game/config/EquipActor.h"
 #include "game/player/BagData.h"
 

@@ -8,6 +8,7 @@
 #include "framework/EntityModule.h"
 #include "game/battle/skills/SkillController.h"
 #include "game/battle/weapons/SkillWeapon.h"
+#include "game/config/AttributeType.h"
 
 struct SkillEntityInfo : Recyclable {
   Ref<::SkillController> controller;

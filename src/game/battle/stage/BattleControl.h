@@ -9,6 +9,7 @@
 #include "game/battle/stage/BattleModeLogicBase.h"
 #include "game/battle/stage/WaveSpawner.h"
 
+enum class StageType;
 class BattleEntityPlaceHolder;
 class LevelDesign;
 struct BattleSnapshot;
@@ -26,7 +27,7 @@ class BattleControl : public IBattleControl {
 
   // ---- The stage
   std::unique_ptr<BattleModeLogicBase> BattleModeLogic;
-  StageType CurStageType = StageType::None;
+  StageType CurStageType{};
   Ref<LevelDesign> levelDesign;
   const Config::StagePreGeneration* StagePreGeneration = nullptr;  // buildings that stand from the beginning
   Ref<EntityLogic> EntityRoot;                                     // parent of moving build slots

@@ -14,6 +14,7 @@
 #include "game/common/GameConstant.h"
 #include "game/common/GameEvents.h"
 #include "game/config/Card.h"
+#include "game/config/TaskConditionType.h"
 #include "game/player/GameProgressData.h"
 #include "game/player/GameUnlockData.h"
 

@@ -13,6 +13,7 @@
 #include "game/battle/stage/WalkToTap.h"
 #include "game/config/Actor.h"
 
+enum class AttributeType;
 class BuildingTrigger;
 namespace Config {
 struct CardDataBase;

@@ -7,6 +7,7 @@
 #include "engine/World.h"
 #include "game/battle/stage/BattleControl.h"
 #include "game/battle/stage/BattleEntityPlaceHolder.h"
+#include "game/config/TaskConditionType.h"
 #include "game/player/GameProgressData.h"
 #include "game/player/StageData.h"
 

@@ -2,7 +2,7 @@
 // The goals of a stage that depend on the hero's weapon, the buildings and the contracts of the running battle.
 #include <string>
 
-#include "game/config/Enums.h"
+enum class TaskConditionType;
 
 // By the name of the building; None for other buildings.
 enum class TowerKind { None, Bow, Bolt, Cannon, Magic, Machinegun };

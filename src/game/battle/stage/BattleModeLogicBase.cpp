@@ -5,7 +5,9 @@
 #include "base/Random.h"
 #include "game/battle/entity/Neighbours.h"
 #include "game/battle/stage/BattleControl.h"
+#include "game/config/ResType.h"
 #include "game/config/Season.h"
+#include "game/config/StageType.h"
 #include "game/player/ActivityData.h"
 
 OrderedMap<StageType, BattleModeLogicBase::Maker>& BattleModeLogicBase::Makers() {

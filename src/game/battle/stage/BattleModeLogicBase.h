@@ -11,6 +11,7 @@
 #include "game/config/Stage.h"
 #include "game/player/ActivityData.h"
 
+enum class StageType;
 class BattleControl;
 
 class BattleModeLogicBase : public Referable {

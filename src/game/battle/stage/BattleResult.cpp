@@ -11,6 +11,7 @@
 #include "game/common/CloudBackend.h"
 #include "game/common/FirstStage.h"
 #include "game/common/GameEvents.h"
+#include "game/config/TaskConditionType.h"
 #include "game/player/ActivityData.h"
 #include "game/player/BagData.h"
 #include "game/player/GameProgressData.h"

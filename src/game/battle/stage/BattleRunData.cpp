@@ -12,6 +12,8 @@
 #include "game/config/Card.h"
 #include "game/config/GlobalConfig.h"
 #include "game/config/Growth.h"
+#include "game/config/StageType.h"
+#include "game/config/TaskConditionType.h"
 #include "game/player/GameProgressData.h"
 #include "game/player/GameUnlockData.h"
 #include "game/player/TalentData.h"

@@ -10,6 +10,7 @@
 #include "game/common/GameEvents.h"
 #include "game/common/ShowQuickTip.h"
 #include "game/config/Card.h"
+#include "game/config/TaskConditionType.h"
 #include "game/player/GameProgressData.h"
 
 namespace {

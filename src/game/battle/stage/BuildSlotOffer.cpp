@@ -10,6 +10,8 @@
 #include "game/battle/stage/BuildActions.h"
 #include "game/common/GameEvents.h"
 #include "game/common/JoystickControl.h"
+#include "game/config/AttributeType.h"
+#include "game/config/StageType.h"
 
 REGISTER(Component, BuildingTrigger);
 

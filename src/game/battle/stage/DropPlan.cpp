@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/Random.h"
+#include "game/config/ResType.h"
 #include "game/player/BagData.h"
 
 // ---- The plan

@@ -7,12 +7,14 @@
 #include "game/config/Actor.h"
 #include "game/config/Wave.h"
 
+enum class ResType;
+
 namespace Config {
 struct ResMap;
 }
 
 struct ResCountBean {
-  ::ResType ResType = ::ResType::None;
+  ::ResType ResType{};
   int ResNumber = 0;
   bool operator==(const ResCountBean&) const = default;
 };

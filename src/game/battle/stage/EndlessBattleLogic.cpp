@@ -12,6 +12,7 @@
 #include "game/common/GameConstant.h"
 #include "game/common/GameEvents.h"
 #include "game/config/Endless.h"
+#include "game/config/TaskConditionType.h"
 #include "game/player/ActivityData.h"
 #include "game/player/GameProgressData.h"
 #include "game/player/LeaderboardData.h"

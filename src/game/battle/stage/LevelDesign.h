@@ -2,7 +2,7 @@
 // The places of a stage scene: where enemies land, where the camp stands, what can be built where. Each is a marker
 // below the node "LevelDesign"; waves and pre-built buildings call it by its node's name.
 #include "engine/Component.h"
-#include "game/config/Enums.h"
+#include "game/config/BattleEnums.h"
 
 class BuildHolder : public Component {
  public:

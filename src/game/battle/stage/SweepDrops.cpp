@@ -6,6 +6,7 @@
 #include "game/config/Actor.h"
 #include "game/config/Endless.h"
 #include "game/config/Item.h"
+#include "game/config/ResType.h"
 #include "game/config/Season.h"
 #include "game/player/ActivityData.h"
 #include "game/player/ServerConfig.h"

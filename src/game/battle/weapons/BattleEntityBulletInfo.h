@@ -2,6 +2,7 @@
 // The values that a weapon passes to each bullet it fires.
 #include "engine/animation/Curve.h"
 #include "game/battle/weapons/BattleEntityWeaponBase.h"
+#include "game/config/BattleEnums.h"
 
 struct BulletValues {
   Ref<BattleEntityWeaponBase> weapon;

@@ -5,6 +5,7 @@
 #include "engine/Node.h"
 #include "game/battle/effects/EntityParticle.h"
 #include "game/common/GameEvents.h"
+#include "game/config/AttributeType.h"
 #include "game/player/BagData.h"
 
 // ---- What actors ask of their weapons

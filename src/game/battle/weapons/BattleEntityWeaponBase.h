@@ -9,6 +9,8 @@
 #include "game/common/WeightedList.h"
 #include "game/config/Weapon.h"
 
+enum class AttributeType;
+
 // Components on the weapon's model that are told of its attacks.
 class IWeaponAdapter : public Component {
  public:

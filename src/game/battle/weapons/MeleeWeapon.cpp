@@ -6,6 +6,7 @@
 #include "engine/audio/Audio.h"
 #include "game/battle/effects/EntityParticle.h"
 #include "game/common/GameEvents.h"
+#include "game/config/AttributeType.h"
 
 REGISTER(Component, BattleEntityMeleeWeaponBase);
 REGISTER(Component, BattleEntityEnemyMeleeWeaponBase);

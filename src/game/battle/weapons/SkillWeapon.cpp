@@ -1,6 +1,7 @@
 #include "game/battle/weapons/SkillWeapon.h"
 
 #include "engine/Node.h"
+#include "game/config/AttributeType.h"
 
 REGISTER(Component, BattleEntitySkillWeapon);
 

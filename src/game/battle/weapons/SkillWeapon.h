@@ -8,6 +8,8 @@
 #include "base/OrderedMap.h"
 #include "game/battle/weapons/RangeWeapon.h"
 
+enum class AttributeType;
+
 class BattleEntitySkillWeapon : public BattleEntityRangeWeaponBase {
  public:
   OrderedMap<AttributeType, float> attributeHolders;  // bullets read some of them too: radius, explosion, life

@@ -6,6 +6,7 @@
 #include "base/Contains.h"
 #include "base/Random.h"
 #include "game/battle/stage/BattleRunData.h"
+#include "game/config/BattleEnums.h"
 #include "game/config/GlobalConfig.h"
 #include "game/player/GameUnlockData.h"
 

@@ -2,6 +2,10 @@
 // Which cards the player may be offered in a battle, and the hands dealt from them. The card windows share these rules;
 // each has a dealer of its own.
 #include "game/config/Card.h"
+#include "game/config/StageType.h"
+
+enum class ElementType;
+enum class PlaceHolderType;
 
 using CardHand = std::vector<const Config::CardDataBase*>;
 

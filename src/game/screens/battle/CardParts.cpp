@@ -3,6 +3,7 @@
 #include "base/Format.h"
 #include "framework/Localization.h"
 #include "game/common/Res.h"
+#include "game/config/Item.h"
 
 void UIWidgetCardLevel::SetLevelShow(bool isShown, int level) {
   SetVisible(isShown);

@@ -6,6 +6,9 @@
 #include "game/config/Affix.h"
 #include "game/config/Card.h"
 
+enum class ElementType;
+enum class Tire;
+
 // "Lv.2", with an arrow when the card has been taken before.
 class UIWidgetCardLevel : public Widget {
  public:

@@ -13,6 +13,7 @@
 #include "game/common/GameUtil.h"
 #include "game/common/Res.h"
 #include "game/common/ShowQuickTip.h"
+#include "game/config/TaskConditionType.h"
 #include "game/player/GameProgressData.h"
 #include "game/player/StageData.h"
 #include "game/screens/battle/ContractWidgets.h"

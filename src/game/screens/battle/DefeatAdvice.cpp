@@ -5,6 +5,7 @@
 #include "game/battle/stage/BattleRunData.h"
 #include "game/config/Gacha.h"
 #include "game/config/Growth.h"
+#include "game/config/ResType.h"
 #include "game/player/BagData.h"
 #include "game/player/GachaSystemData.h"
 #include "game/player/GameTutorialData.h"

@@ -9,6 +9,7 @@
 #include "game/battle/stage/BattleEntityPlaceHolder.h"
 #include "game/battle/stage/BattleRunData.h"
 #include "game/common/ShowDialog.h"
+#include "game/config/StageType.h"
 
 namespace {
 // Something stands or is being built, or the battle had its price: only stages of the island are free.

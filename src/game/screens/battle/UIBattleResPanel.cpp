@@ -8,6 +8,7 @@
 #include "game/battle/stage/BattleControl.h"
 #include "game/common/GameEvents.h"
 #include "game/config/Season.h"
+#include "game/config/StageType.h"
 #include "game/player/ActivityData.h"
 #include "game/player/ServerConfig.h"
 #include "game/screens/common/Tips.h"

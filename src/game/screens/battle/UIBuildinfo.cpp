@@ -6,6 +6,7 @@
 #include "game/battle/stage/BattleEntityPlaceHolder.h"
 #include "game/battle/stage/BuildActions.h"
 #include "game/common/Res.h"
+#include "game/config/AttributeType.h"
 #include "game/config/Card.h"
 #include "ui/Layouts.h"
 

@@ -1,7 +1,8 @@
 #pragma once
 // An element and how many of it there are; contracts count them.
 #include "framework/WidgetList.h"
-#include "game/config/Enums.h"
+
+enum class ElementType;
 
 class UIWidgetElementItem : public Widget {
  public:

@@ -4,6 +4,8 @@
 #include "game/common/ItemReward.h"
 #include "game/config/Item.h"
 
+enum class ResType;
+
 struct ItemData;
 
 // `ground` shows the tier, or that the piece belongs to a suit; `head`, above its details, has the same colour.

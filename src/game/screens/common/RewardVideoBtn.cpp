@@ -10,6 +10,7 @@
 #include "game/common/GameEvents.h"
 #include "game/common/GameUtil.h"
 #include "game/common/ShowQuickTip.h"
+#include "game/config/ResType.h"
 #include "game/config/Shop.h"
 #include "game/player/ActivityRedDotManager.h"
 #include "game/player/PurchaseData.h"

@@ -3,9 +3,10 @@
 // reward in OnSuccess. This component handles the price (a video, an ad ticket instead, or nothing for players who
 // removed ads), the cool-down and the count. The layout part is RewardVideoButton.
 #include "base/DateTime.h"
-#include "game/config/Enums.h"
 #include "ui/Button.h"
 #include "ui/Label.h"
+
+enum class ResType;
 
 class RewardVideoBtn : public Component {
  public:

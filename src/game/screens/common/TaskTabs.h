@@ -5,7 +5,7 @@
 
 #include "base/Task.h"
 #include "framework/Widget.h"
-#include "game/config/Enums.h"
+#include "game/config/Task.h"
 
 // A window of tasks as its tabs and rows see it. The Load functions refresh a list, as after a reward was taken;
 // callers need not await them. A window overrides those of its kinds.

@@ -6,7 +6,6 @@
 
 #include "framework/Widget.h"
 #include "game/common/ItemReward.h"
-#include "game/config/Enums.h"
 
 class UIWidgetTipBase : public Widget {
  public:

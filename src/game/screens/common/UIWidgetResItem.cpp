@@ -2,6 +2,7 @@
 
 #include "game/common/GameEvents.h"
 #include "game/common/Res.h"
+#include "game/config/ResType.h"
 #include "game/player/EnergyData.h"
 #include "game/player/ResData.h"
 

@@ -1,7 +1,8 @@
 #pragma once
 // How much of a resource the player has, in the bars on top of windows.
 #include "framework/Widget.h"
-#include "game/config/Enums.h"
+
+enum class ResType;
 
 class UIWidgetResItem : public Widget {
  public:
@@ -12,7 +13,7 @@ class UIWidgetResItem : public Widget {
 
  private:
   void ShowNumber();
-  ResType _resType = ResType::None;
+  ResType _resType{};
   Bound<Image> m_imgResIcon{this, "m_imgResIcon"};
   Bound<Label> m_tmpResNumber{this, "m_tmpResNumber"};
 };

@@ -1,7 +1,8 @@
 #pragma once
 // A small picture of a hero in its skin: the player's own, or that of a player in a ranking.
 #include "framework/Widget.h"
-#include "game/config/Enums.h"
+
+enum class ItemType;
 
 // Shows the worn skin, title or background; hides the image when there is none.
 void ShowWorn(Image& image, ItemType kind);

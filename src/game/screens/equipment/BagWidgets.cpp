@@ -7,6 +7,7 @@
 #include "game/common/HubHero.h"
 #include "game/common/Res.h"
 #include "game/common/Text.h"
+#include "game/config/AttributeType.h"
 #include "game/player/BagData.h"
 #include "game/player/GameUnlockData.h"
 #include "game/screens/common/CheckGuide.h"

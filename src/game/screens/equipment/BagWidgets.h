@@ -3,6 +3,7 @@
 #include "game/config/GlobalConfig.h"
 #include "game/screens/equipment/SalvageWindow.h"
 
+enum class AttributeType;
 class UIEquipPackPanel;
 
 // A cell of the bag's grid. A tap chooses the item, or picks it for salvage.
@@ -68,7 +69,7 @@ class UIWidgetAttributeItem : public Widget {
  private:
   void UpdateData();
   void OnPropertyChanged(const AttributeType& attributeType);
-  AttributeType m_attributeType = AttributeType::None;
+  AttributeType m_attributeType{};
   const Config::AttributeConfig* _config = nullptr;
   Bound<Image> m_imgAttrIcon{this, "m_imgAttrIcon"};
   Bound<Label> m_tmpAttName{this, "m_tmpAttName"};

@@ -3,6 +3,8 @@
 #include "framework/WidgetList.h"
 #include "game/player/EquipData.h"
 
+enum class ResType;
+
 class UIWidgetConsumeItem : public Widget {
  public:
   void OnCreate() override;
@@ -12,7 +14,7 @@ class UIWidgetConsumeItem : public Widget {
   void UpdateNumber();
   void OnResChange(const ResType& resType);
   void OnClickBgBtn();
-  ResType _resType = ResType::None;
+  ResType _resType{};
   int _needPrice = 0;
   Bound<Button> m_btnBg{this, "m_btnBg", &UIWidgetConsumeItem::OnClickBgBtn};
   Bound<Image> m_imgResIcon{this, "m_imgResIcon"};

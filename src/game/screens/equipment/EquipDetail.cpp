@@ -6,6 +6,8 @@
 #include "framework/Localization.h"
 #include "framework/Windows.h"
 #include "game/common/Text.h"
+#include "game/config/AttributeType.h"
+#include "game/config/BattleEnums.h"
 #include "game/player/BagData.h"
 #include "game/screens/common/ItemCells.h"
 #include "game/screens/common/Tips.h"

@@ -15,6 +15,7 @@
 #include "game/common/ShowQuickTip.h"
 #include "game/common/ShowWaiting.h"
 #include "game/common/Text.h"
+#include "game/config/ResType.h"
 #include "game/player/AffixUtil.h"
 #include "game/player/BagData.h"
 #include "game/player/GameTutorialData.h"

@@ -10,6 +10,7 @@
 #include "game/battle/effects/EntityParticle.h"
 #include "game/common/GameEvents.h"
 #include "game/common/ShowQuickTip.h"
+#include "game/config/ResType.h"
 #include "game/player/BagData.h"
 #include "game/player/ResData.h"
 #include "game/screens/equipment/CostCells.h"

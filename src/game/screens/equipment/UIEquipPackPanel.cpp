@@ -9,6 +9,7 @@
 #include "game/common/Res.h"
 #include "game/common/ShowQuickTip.h"
 #include "game/common/Text.h"
+#include "game/config/AttributeType.h"
 #include "game/online/LeaderboardManager.h"
 #include "game/player/BagData.h"
 #include "game/player/GameTutorialData.h"

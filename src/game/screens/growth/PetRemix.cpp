@@ -10,6 +10,7 @@
 #include "game/common/ShowQuickTip.h"
 #include "game/common/ShowWaiting.h"
 #include "game/config/GlobalConfig.h"
+#include "game/config/ResType.h"
 #include "game/player/BagData.h"
 #include "game/player/GameTutorialData.h"
 #include "game/player/ResData.h"

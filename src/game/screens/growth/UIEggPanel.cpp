@@ -10,6 +10,7 @@
 #include "game/common/GameEvents.h"
 #include "game/common/ShowQuickTip.h"
 #include "game/common/Text.h"
+#include "game/config/ResType.h"
 #include "game/player/BagData.h"
 #include "game/player/GameTutorialData.h"
 #include "game/screens/common/CheckGuide.h"

@@ -4,6 +4,7 @@
 #include "engine/audio/Audio.h"
 #include "framework/Windows.h"
 #include "game/common/GameEvents.h"
+#include "game/config/ResType.h"
 #include "game/player/BagData.h"
 #include "game/player/GameTutorialData.h"
 #include "game/screens/common/CheckGuide.h"

@@ -11,6 +11,7 @@
 #include "game/common/ShowDialog.h"
 #include "game/common/ShowQuickTip.h"
 #include "game/config/GlobalConfig.h"
+#include "game/config/ResType.h"
 #include "game/player/BagData.h"
 #include "game/player/GameTutorialData.h"
 #include "game/player/GameUnlockData.h"

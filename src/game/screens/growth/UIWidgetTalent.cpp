@@ -9,6 +9,7 @@
 #include "game/common/Res.h"
 #include "game/common/ShowQuickTip.h"
 #include "game/config/Growth.h"
+#include "game/config/ResType.h"
 #include "game/player/AffixUtil.h"
 #include "game/player/GameTutorialData.h"
 #include "game/player/GameUnlockData.h"

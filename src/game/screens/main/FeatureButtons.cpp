@@ -7,6 +7,7 @@
 #include "game/common/IMainMapControl.h"
 #include "game/common/Res.h"
 #include "game/common/ShowQuickTip.h"
+#include "game/config/ResType.h"
 #include "game/online/TapSDKManager.h"
 #include "game/player/BaseData.h"
 #include "game/player/BattlePassData.h"

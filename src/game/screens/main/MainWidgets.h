@@ -2,7 +2,9 @@
 // The large controls of the main screen.
 #include "base/Task.h"
 #include "framework/Widget.h"
-#include "game/config/Enums.h"
+#include "game/player/GameUnlockData.h"
+
+enum class StageType;
 
 // One of the buttons at the lower edge, each for a window of the hero's things. Unlike the small buttons at the top it
 // is always there: while its feature is closed it shows a lock and tells what opens it.
@@ -39,7 +41,7 @@ class UIWidgetStageType : public Widget {
   void OnChapterLockByStar();
   void CheckRedDot();
 
-  StageType _stageType = StageType::None;
+  StageType _stageType{};
   std::string _featureName;
   Bound<Toggle> m_toggleStageType{this, "m_toggleStageType", &UIWidgetStageType::OnToggleStageTypeChange};
   Bound<Label> m_textStageTypeName{this, "m_toggleStageType/m_textStageTypeName"};

@@ -20,6 +20,8 @@
 #include "game/common/ShowWaiting.h"
 #include "game/config/Affix.h"
 #include "game/config/Equip.h"
+#include "game/config/ResType.h"
+#include "game/config/TaskConditionType.h"
 #include "game/config/Weapon.h"
 #include "game/player/ActivityData.h"
 #include "game/player/BagData.h"

@@ -6,8 +6,8 @@
 
 #include "base/Task.h"
 #include "game/battle/stage/BattleControl.h"
-#include "game/config/Enums.h"
 
+enum class ResType;
 class Label;
 
 struct RunPrice {

@@ -4,6 +4,7 @@
 #include "framework/WidgetList.h"
 #include "game/common/Res.h"
 #include "game/common/ShowQuickTip.h"
+#include "game/config/ResType.h"
 #include "game/config/Season.h"
 #include "game/player/ActivityRedDotManager.h"
 #include "game/player/ResData.h"

@@ -7,6 +7,7 @@
 #include "game/common/Res.h"
 #include "game/common/ShowRewards.h"
 #include "game/config/Activity.h"
+#include "game/config/ResType.h"
 #include "game/player/BagData.h"
 #include "game/player/ResData.h"
 #include "game/player/StageData.h"

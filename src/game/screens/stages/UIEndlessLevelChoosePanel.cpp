@@ -10,6 +10,8 @@
 #include "game/common/ShowQuickTip.h"
 #include "game/common/ShowRewards.h"
 #include "game/config/Endless.h"
+#include "game/config/ResType.h"
+#include "game/config/TaskConditionType.h"
 #include "game/player/AffixUtil.h"
 #include "game/player/BagData.h"
 #include "game/player/GameProgressData.h"

@@ -15,6 +15,7 @@
 #include "game/common/Text.h"
 #include "game/config/Stage.h"
 #include "game/config/Task.h"
+#include "game/config/TaskConditionType.h"
 #include "game/config/Weapon.h"
 #include "game/player/BagData.h"
 #include "game/player/GameTutorialData.h"

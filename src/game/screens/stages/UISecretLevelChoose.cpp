@@ -11,6 +11,7 @@
 #include "game/common/Text.h"
 #include "game/config/GlobalConfig.h"
 #include "game/config/Item.h"
+#include "game/config/ResType.h"
 #include "game/config/SecretRealm.h"
 #include "game/config/Stage.h"
 #include "game/player/EnergyData.h"

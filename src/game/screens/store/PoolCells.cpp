@@ -5,6 +5,7 @@
 #include "framework/Windows.h"
 #include "game/common/Res.h"
 #include "game/common/Text.h"
+#include "game/config/BattleEnums.h"
 #include "game/config/Equip.h"
 #include "game/player/AffixUtil.h"
 #include "game/screens/common/ItemCells.h"

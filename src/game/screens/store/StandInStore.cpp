@@ -11,6 +11,7 @@
 #include "game/common/ShowDialog.h"
 #include "game/common/ShowWaiting.h"
 #include "game/common/StorePlatform.h"
+#include "game/config/TaskConditionType.h"
 #include "game/player/BaseData.h"
 #include "game/player/GameProgressData.h"
 #include "game/player/PurchaseData.h"

@@ -9,6 +9,7 @@
 #include "game/common/Res.h"
 #include "game/common/ShowRewards.h"
 #include "game/config/Pass.h"
+#include "game/config/ResType.h"
 #include "game/player/BagData.h"
 #include "game/player/BattlePassData.h"
 #include "game/player/PurchaseData.h"

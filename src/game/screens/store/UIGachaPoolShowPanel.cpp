@@ -3,6 +3,7 @@
 #include "framework/Localization.h"
 #include "framework/Windows.h"
 #include "game/common/Text.h"
+#include "game/config/BattleEnums.h"
 #include "game/config/Gacha.h"
 #include "game/screens/store/PoolCells.h"
 

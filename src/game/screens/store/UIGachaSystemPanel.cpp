@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "game/config/ResType.h"
 #include "game/player/GameTutorialData.h"
 #include "game/screens/common/CheckGuide.h"
 #include "game/screens/common/UIWidgetResItem.h"

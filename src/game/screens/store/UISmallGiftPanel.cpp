@@ -6,6 +6,7 @@
 #include "game/common/GameEvents.h"
 #include "game/common/Res.h"
 #include "game/config/Item.h"
+#include "game/config/ResType.h"
 #include "game/player/GameUnlockData.h"
 #include "game/player/ResData.h"
 #include "game/screens/store/Packages.h"

@@ -2,7 +2,8 @@
 // Offers a package at the moment the player needs it, and tells where the missing resource is found without paying. Any
 // purchase closes it.
 #include "framework/Window.h"
-#include "game/config/Enums.h"
+
+enum class ResType;
 
 class UISmallGiftPanel : public Window {
  public:
@@ -16,7 +17,7 @@ class UISmallGiftPanel : public Window {
   void OnCreate() override;
 
  private:
-  static void Offer(PackageType packageType, ResType lacking = ResType::None);
+  static void Offer(PackageType packageType, ResType lacking = {});
   void ShowOrigin(ResType lacking);
   void OnIapPurchased() { Close(); }
   void OnClickCloseBtn() { Close(); }

@@ -8,6 +8,7 @@
 #include "game/common/DateUtils.h"
 #include "game/common/GameEvents.h"
 #include "game/common/StageInfo.h"
+#include "game/config/ResType.h"
 #include "game/player/BagData.h"
 #include "game/player/ResData.h"
 #include "game/player/RewardVideoData.h"

@@ -7,6 +7,7 @@
 #include "game/common/GameEvents.h"
 #include "game/common/ShowQuickTip.h"
 #include "game/common/ShowWaiting.h"
+#include "game/config/ResType.h"
 #include "game/player/GachaSystemData.h"
 #include "game/player/ResData.h"
 #include "game/screens/common/ItemCells.h"

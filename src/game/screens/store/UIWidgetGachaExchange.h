@@ -3,6 +3,8 @@
 #include "framework/WidgetList.h"
 #include "game/config/Gacha.h"
 
+enum class ResType;
+
 class UIWidgetExchangeItem : public Widget {
  public:
   void OnCreate() override;
