@@ -89,7 +89,7 @@ TEST_F(MainScreenTest, SmallButtonsAreVisibleOnceTheirFeatureIsUnlocked) {
   const std::string task = "UIMainBase/topLeft/m_itemTask", secret = "UIMainBase/topLeft/m_itemSecret";
   Win(2, 1);
   Show("UIMainBase");
-  EXPECT_TRUE(At(task).IsActive());
+  EXPECT_FALSE(At(task).IsActive());
   EXPECT_FALSE(At(secret).IsActive());
   EXPECT_FALSE(At("UIMainBase/topRight/m_itemSideBar").IsActive());
   Windows::CloseAll();
@@ -100,6 +100,7 @@ TEST_F(MainScreenTest, SmallButtonsAreVisibleOnceTheirFeatureIsUnlocked) {
     Wallet().ClearRes(ResType::Energy);
     Wallet().AddRes(ResType::Energy, energy);
     Show("UIMainBase");
+    EXPECT_TRUE(At(task).IsActive());
     EXPECT_TRUE(At(secret).IsActive());
     EXPECT_EQ(At(secret + "/m_itemRedTask").IsActive(), energy == 160);
     Windows::CloseAll();
