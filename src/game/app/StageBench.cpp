@@ -2,7 +2,7 @@
 //
 //   ./play --headless --bench stages --stage "4-2 Hard" --battles 30 --strength 0.8
 //   ./play --headless --bench stages --stage "Bed 3-"       under the bed: chapter and difficulty
-//   ./play --headless --bench stages --stage "Stairs 4-1"   the Creaky Stairs, for a player at that stage
+//   ./play --headless --bench stages --stage "Stairs 6-1"   the Creaky Stairs, for a player at that stage
 //   ./play --headless --bench stages --seed 100             other battles
 //
 // The player spends its gold, meets the enemies, sidesteps shots, leaves the rings of bosses' blows, and takes the
@@ -120,8 +120,8 @@ std::vector<Trial> Trials() {
                      3 * chapter,
                      static_cast<float>(3 * chapter) + 1.4f * static_cast<float>(difficulty - 1),
                      difficulty});
-  // The Creaky Stairs open with chapter 4 and are climbed again every day.
-  for (int index = 9; index < 21; index++)
+  // The Creaky Stairs open with chapter 6 and are climbed again every day.
+  for (int index = 15; index < 21; index++)
     all.push_back(
         {fmt::format("Stairs {}-{}", 1 + index / 3, 1 + index % 3), TowerStage, index, static_cast<float>(index)});
   return all;
