@@ -2,6 +2,7 @@
 
 #include "base/Contains.h"
 #include "base/Log.h"
+#include "game/common/CloudBackend.h"
 #include "game/common/DateUtils.h"
 #include "game/config/Pass.h"
 #include "game/player/GameUnlockData.h"
@@ -105,4 +106,21 @@ void MonthlyCardData::MarkCardAsClaimedToday(PlayerMonthlyCardInfo* cardInfo) {
   cardInfo->LastClaimDate = Util::DateUtils::GetFormattedDate();
   cardInfo->ClaimCount++;
   SaveData();
+}
+
+std::vector<Config::RewardBean> MonthlyCardData::GetDailyRewards(const PlayerMonthlyCardInfo& card) {
+  const Config::MonthlyCardTemplate& row = TbMonthlyCardTemplate.Get(card.CardTemplateId);
+  std::vector<Config::RewardBean> rewards = row.DailyRewards;
+  rewards.insert(rewards.end(), row.FeatureRewards.begin(), row.FeatureRewards.end());
+  return rewards;
+}
+std::vector<Config::RewardBean> MonthlyCardData::CollectDailyRewards(const std::string& source) {
+  std::vector<Config::RewardBean> rewards;
+  for (PlayerMonthlyCardInfo* card : GetClaimableCards(source)) {
+    MarkCardAsClaimedToday(card);
+    const std::vector<Config::RewardBean> more = GetDailyRewards(*card);
+    rewards.insert(rewards.end(), more.begin(), more.end());
+  }
+  if (!rewards.empty()) LogEvent("DailyGift", {{"source", source}});
+  return rewards;
 }

@@ -5,6 +5,10 @@
 #include "base/Task.h"
 #include "game/save/GameDataBase.h"
 
+namespace Config {
+struct RewardBean;
+}
+
 constexpr int NormalCard = 101, SuperCard = 102;  // in TbMonthlyCardTemplate
 
 // Dates are yyyy-MM-dd in the game's fixed zone, and compare as texts.
@@ -40,6 +44,8 @@ class MonthlyCardData : public GameDataBase {
   std::vector<PlayerMonthlyCardInfo*> GetActiveCardInfoBySource(const std::string& source);  // expired ones too
   std::vector<PlayerMonthlyCardInfo*> GetClaimableCards(const std::string& source);
   void MarkCardAsClaimedToday(PlayerMonthlyCardInfo* cardInfo);  // the caller grants its daily rewards
+  static std::vector<Config::RewardBean> GetDailyRewards(const PlayerMonthlyCardInfo& card);
+  std::vector<Config::RewardBean> CollectDailyRewards(const std::string& source);  // marks them; the caller grants them
 
   using RecordBase = GameDataBase;
   RECORD_DECLARE()

@@ -44,14 +44,12 @@ class OpeningGiftData : public GameDataBase {
   bool HasPresent() const;  // claimable rewards, or a free package to unwrap
   bool HasPresent(int packageId) const;
   static std::vector<Config::RewardBean> GetDayRewards(int packageId, int day);
-  Task<bool> ClaimDayRewardAsync(int packageId, int day);  // grants and shows them; false when nothing is due
+  bool ClaimDayReward(int packageId, int day);             // marks it, the caller grants it; false when it is not due
+  Task<bool> ClaimDayRewardAsync(int packageId, int day);  // also grants and shows it
   Task<int> ClaimAllAvailableRewards(int packageId);       // how many days
 
   using RecordBase = GameDataBase;
   RECORD_DECLARE()
-
- private:
-  bool ClaimDayReward(int packageId, int day);
 };
 
 // The same object for windows, whatever profile is loaded: OpeningGiftManager->HasClaimableRewards().

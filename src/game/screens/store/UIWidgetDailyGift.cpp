@@ -1,6 +1,5 @@
 #include "game/screens/store/UIWidgetDailyGift.h"
 
-#include "game/common/CloudBackend.h"
 #include "game/common/DateUtils.h"
 #include "game/common/GameEvents.h"
 #include "game/common/Res.h"
@@ -15,15 +14,6 @@ void UIWidgetResItemTipWithGot::LoadResItem(const Config::RewardBean& reward, co
   if (!vipFeatureIcon.empty()) Util::Res::LoadSprite(*m_imgVipTypeIcon, vipFeatureIcon);
 }
 REGISTER(Widget, UIWidgetResItemTipWithGot);
-
-namespace {
-std::vector<Config::RewardBean> RewardsOf(const PlayerMonthlyCardInfo& card) {
-  const Config::MonthlyCardTemplate& row = Tables::TbMonthlyCardTemplate.Get(card.CardTemplateId);
-  std::vector<Config::RewardBean> rewards = row.DailyRewards;
-  rewards.insert(rewards.end(), row.FeatureRewards.begin(), row.FeatureRewards.end());
-  return rewards;
-}
-}  // namespace
 
 void UIWidgetDailyGift::OnCreate() {
   OnMonthlyCardPurchased.Add<&UIWidgetDailyGift::InitData>(this);
@@ -44,7 +34,7 @@ void UIWidgetDailyGift::InitData() {
   std::string today = Util::DateUtils::GetFormattedDate();
   for (const PlayerMonthlyCardInfo* card : MonthlyCards().GetActiveCardInfoBySource(_source))
     if (!card->IsOver(today))
-      for (const Config::RewardBean& reward : RewardsOf(*card))
+      for (const Config::RewardBean& reward : MonthlyCardData::GetDailyRewards(*card))
         cells.push_back(
             {reward, Tables::TbMonthlyCardTemplate.Get(card->CardTemplateId).FeatureIcon, card->IsClaimedToday(today)});
   itemList.Adjust(m_itemContent, cells.size(), cells.size(), [cells](UIWidgetResItemTipWithGot& cell, size_t i) {
@@ -58,16 +48,8 @@ void UIWidgetDailyGift::InitData() {
 
 // Rewards are looked up again and marked before they are given: no second tap and no new day pays twice.
 void UIWidgetDailyGift::OnClickGetBtn() {
-  std::vector<Config::RewardBean> rewards;
-  for (PlayerMonthlyCardInfo* card : MonthlyCards().GetClaimableCards(_source)) {
-    MonthlyCards().MarkCardAsClaimedToday(card);
-    std::vector<Config::RewardBean> more = RewardsOf(*card);
-    rewards.insert(rewards.end(), more.begin(), more.end());
-  }
-  if (!rewards.empty()) {
-    ShowRewardPanel(Bag().GetRewards(rewards), "");
-    LogEvent("DailyGift", {{"source", _source}});
-  }
+  const std::vector<Config::RewardBean> rewards = MonthlyCards().CollectDailyRewards(_source);
+  if (!rewards.empty()) ShowRewardPanel(Bag().GetRewards(rewards), "");
   OnGiftClaimed.Send();
   InitData();
 }
