@@ -46,14 +46,15 @@ class UICollectRewards : public Window {
     std::string title = Argument<std::string>(2, "");
     if (!title.empty()) m_tmpTitle->SetText(title);
   }
-  // As large as the screen allows. Many rewards scroll.
+  // As large as the screen allows. More than twelve scroll.
   void OnUpdate() override {
-    constexpr float Cell = 182, Frame = 64, Margin = 200, Largest = 1.9f;
+    constexpr float Cell = 182, Frame = 64, Margin = 200, Smallest = 0.76f, Largest = 1.9f;
     float cells = static_cast<float>(std::max<size_t>(m_itemContent->Children().size(), 1));
     RectTransform& bg = *Find<RectTransform>("bg");
     const float width = cells * Cell + Frame, room = Canvas::Size().x - Margin;
-    bg.SetSize({std::min(width, room), bg.SizeDelta().y});
-    bg.GetNode().SetScale(Vec3{1, 1, 1} * std::clamp(room / width, 1.f, Largest));
+    const float scale = std::clamp(room / width, Smallest, Largest);
+    bg.SetSize({std::min(width, room / scale), bg.SizeDelta().y});
+    bg.GetNode().SetScale(Vec3{1, 1, 1} * scale);
   }
 
  private:
