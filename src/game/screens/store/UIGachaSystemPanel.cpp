@@ -23,7 +23,7 @@ void UIGachaSystemPanel::LoadGachaExchange() {
     if (auto* pool = CreateWidgetUnder<UIWidgetGachaExchange>(m_itemPoolContent)) pool->InitExchangePool(key);
 }
 
-// Scrolls to the first pool with one, else nobody would look for it beside a wish that costs coins.
+// The first pool with one may be out of sight, beside a wish that costs coins.
 void UIGachaSystemPanel::ShowFreeWish() {
   for (Widget* widget : Widgets()) {
     const auto* pool = dynamic_cast<UIWidgetGachaDraw*>(widget);

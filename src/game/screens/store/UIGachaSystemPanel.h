@@ -9,11 +9,11 @@ class UIGachaSystemPanel : public Window {
   void OnCreate() override;
   Task<> CheckTutorial();
   void RefreshPools();  // pools of one type share their guarantees and free draws
+  void ShowFreeWish();  // scrolls to it
 
  private:
   void LoadGachaDraw();
   void LoadGachaExchange();
-  void ShowFreeWish();
   void OnClickCloseBtn();
   Bound<ScrollView> m_goShopScroll{this, "item/m_goShopScroll"};
   Bound<Node> m_itemPoolContent{this, "item/m_goShopScroll/Viewport/m_itemPoolContent"};

@@ -33,6 +33,7 @@ void SaveAtOnce() {
 
 Task<> Draw(DrawOrder order) {
   constexpr double UntilCovered = 1;
+  const bool wasFree = order.payment == DrawOrder::Free;
   std::vector<int> drawn = co_await DrawAndSave(std::move(order));
   if (!drawn.empty()) {
     {
@@ -41,7 +42,10 @@ Task<> Draw(DrawOrder order) {
     }
     co_await DelayReal(UntilCovered);
   }
-  if (auto* wishes = Windows::Find<UIGachaSystemPanel>()) wishes->RefreshPools();
+  auto* wishes = Windows::Find<UIGachaSystemPanel>();
+  if (!wishes) co_return;
+  wishes->RefreshPools();
+  if (wasFree) wishes->ShowFreeWish();  // there may be another one
 }
 
 Task<> ShowExchanged(std::vector<int> itemIds) {
