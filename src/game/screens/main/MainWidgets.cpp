@@ -65,14 +65,15 @@ void UIWidgetMainFeature::InitByFeatureName(const std::string& featureName) {
 }
 
 // Shown while the feature is new or something in its window waits for the player: a free wish and a hatched pet are
-// presents.
+// presents, a wish for a video is none.
 void UIWidgetMainFeature::CheckRedDot() {
   const bool isOpen = _systemLockState == FeatureState::Available;
   const bool hasPresent = isOpen && ((_featureName == "petSystem" && Bag().HaveHatchingFinishEgg()) ||
-                                     (_featureName == "gachaSystem" && Gacha().CheckCanFreeDraw()));
-  const bool hasUpgrade =
-      isOpen && _featureName == "talentSystem" && (HasNewTalent() || TowerUpgrades().HasAnyUpgradable());
-  m_goNew->SetActive(hasPresent || hasUpgrade || Unlocks().IsNewFeature(_featureName));
+                                     (_featureName == "gachaSystem" && Gacha().CheckCanFreeDraw(false)));
+  const bool hasChance =
+      isOpen && ((_featureName == "talentSystem" && (HasNewTalent() || TowerUpgrades().HasAnyUpgradable())) ||
+                 (_featureName == "gachaSystem" && Gacha().CheckCanFreeDraw()));
+  m_goNew->SetActive(hasPresent || hasChance || Unlocks().IsNewFeature(_featureName));
   present->SetActive(hasPresent);
 }
 
