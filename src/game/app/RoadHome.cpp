@@ -5,53 +5,21 @@
 #include "game/config/AttributeType.h"
 #include "game/config/Gacha.h"
 #include "game/config/Growth.h"
-#include "game/config/Pass.h"
 #include "game/config/ResType.h"
 #include "game/config/Task.h"
 #include "game/player/GameData.h"
+#include "game/player/Presents.h"
 #include "game/screens/equipment/Salvage.h"
 
 namespace {
-template <class Table>
-void Reward(Table& table, const std::vector<int>& ids) {
-  for (const int id : ids) Bag().GetRewards(std::vector<Config::RewardBean>{table.Get(id).Rewards});
-}
-
-void ClaimTasks() {
-  TaskData& tasks = Tasks();
-  if (!Unlocks().IsUseUnlock("taskSystem")) return;
-  tasks.GetDisplayDailyTaskList();
-  tasks.GetDisplayWeeklyTaskList();  // those of a new day begin
-  std::vector<int> ids = tasks.GetAllCanCollectDailyTaskList();
-  if (tasks.CollectDailyTaskRewards(ids)) Reward(Tables::TbDailyTask, ids);
-  ids = tasks.GetAllCanCollectWeeklyTaskList();
-  if (tasks.CollectWeeklyTaskRewards(ids)) Reward(Tables::TbWeeklyTask, ids);
-  tasks.CollectDailyProgressChests(ids = tasks.GetCollectableDailyChestList());
-  Reward(Tables::TbTaskProgressReward, ids);
-  tasks.CollectWeeklyProgressChests(ids = tasks.GetCollectableWeeklyChestList());
-  Reward(Tables::TbTaskProgressReward, ids);
-  for (const int id : tasks.GetDisplayAchievementList())
-    if (const GameTaskStatus status = tasks.achievementTaskStatus.Get(id); status.isFinished && !status.isCollected) {
-      tasks.CollectAchievementTask(id);
-      Reward(Tables::TbAchievementTask, {id});
-    }
-}
-
 void ClaimGifts() {
   for (auto& [key, stage] : Stages().stageStatusDict)
     for (GameTaskStatus& star : stage.StageTask)
-      if (star.isFinished && Stages().CollectStageTask(star)) Reward(Tables::TbStageTask, {star.taskId});
-  for (const char* source : {"Vip", "Gift"})
-    for (PlayerMonthlyCardInfo* card : MonthlyCards().GetClaimableCards(source)) {
-      MonthlyCards().MarkCardAsClaimedToday(card);
-      Bag().GetRewards(Tables::TbMonthlyCardTemplate.Get(card->CardTemplateId).DailyRewards);
-    }
-  if (Unlocks().IsUseUnlock("battlePassSystem") && BattlePass().CanClaim())
-    Bag().GetRewards(BattlePass().CollectAllAvailableRewards());
+      if (star.isFinished && Stages().CollectStageTask(star))
+        Bag().GetRewards(Tables::TbStageTask.Get(star.taskId).Rewards);
   constexpr int FreePackage = 1;
-  OpeningGiftData& welcome = OpeningGifts();
-  if (welcome.GetRemainingPurchaseTimeSeconds() > 0) welcome.OnPurchaseSuccess(FreePackage);  // as its window does
-  welcome.ClaimAllAvailableRewards(FreePackage);
+  if (OpeningGifts().GetRemainingPurchaseTimeSeconds() > 0) OpeningGifts().OnPurchaseSuccess(FreePackage);
+  TakePresents();
 }
 
 void Wish() {
@@ -126,7 +94,6 @@ void Learn() {
 }  // namespace
 
 void Grow() {
-  ClaimTasks();
   ClaimGifts();
   Wish();
   Wear();
