@@ -1,7 +1,10 @@
+#include <set>
+
 #include "BattleScreenFixture.h"
 #include "base/Contains.h"
 #include "base/Time.h"
 #include "framework/Localization.h"
+#include "game/battle/effects/EntityIndicator.h"
 #include "game/battle/stage/BattleEntityPlaceHolder.h"
 #include "game/battle/stage/BuildActions.h"
 #include "game/common/GameEvents.h"
@@ -59,16 +62,19 @@ TEST_F(CardWindowTest, CancellingATowerRefundsItOnceAndKeepsItsCards) {
 }
 
 TEST_F(CardWindowTest, TowersShowWhoOfTheNextTwoWavesFearsThem) {
-  OrderedMap<std::string, int> enemies = BattleControl::Instance->ComingEnemies();
-  for (const auto& group : Run().WaveDetailData->Wave[1].WaveData)
-    for (const auto& kind : group.Enemys) enemies[kind.Id] += kind.Num;
-  const size_t kinds = enemies.size();
+  const Landings next = LandingsOf(1);
+  std::set<std::string> now, later;  // of the second wave those who are new, or come from elsewhere
+  for (const auto& [place, kinds] : next)
+    for (const auto& [enemy, count] : kinds) now.insert(enemy);
+  for (const auto& [place, kinds] : LandingsOf(2))
+    for (const auto& [enemy, count] : kinds)
+      if (!next.Get(place).Contains(enemy)) later.insert(enemy);
   Run().Gold = 99;
   Windows::Show("UICardChoose", &Slot("Tower_1"), CardType::Building, 4);
   Seconds(1);
   size_t shown = 0;
   for (int hands = 0; hands < 4; hands++) {  // of three of the five towers
-    EXPECT_EQ(At("UICardChoose/safeTop/bg/m_goComing").Children().size(), kinds);
+    EXPECT_EQ(At("UICardChoose/safeTop/bg/m_goComing").Children().size(), now.size() + later.size());
     for (const auto& card : At("UICardChoose/m_goChooseItemRoot/m_itemRoot").Children()) {
       const Image& tower = *card->Find("root/m_imgTierbg01/m_imgBaseIcon/m_imgIcon")->Get<Image>();
       size_t fearful = 0;

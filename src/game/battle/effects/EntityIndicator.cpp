@@ -2,7 +2,9 @@
 
 #include "engine/Content.h"
 #include "game/battle/entity/TowersAgainst.h"
+#include "game/battle/stage/BattleRunData.h"
 #include "game/common/Res.h"
+#include "game/config/Wave.h"
 
 EntityIndicator* EntityIndicator::Create(Node& parent, const std::string& actorName, int count) {
   Node* node = Content::Spawn("EntityIndicator", &parent);
@@ -21,4 +23,29 @@ EntityIndicator* EntityIndicator::Create(Node& parent, const std::string& actorN
 void EntityIndicator::HideTower() {
   if (towerImage) towerImage->GetNode().Parent()->SetActive(false);
 }
+
+void EntityIndicator::ShowTitle(const std::string& text) {
+  if (!title) return;
+  title->GetNode().SetActive(true);
+  title->SetText(text);
+}
+
+void EntityIndicator::ShowWays(const std::vector<Vec2>& directions) {
+  if (!ways) return;
+  const auto& arrows = ways->Children();
+  while (arrows.size() > directions.size()) arrows.back()->Destroy();
+  while (arrows.size() < directions.size() && Content::Spawn("IndicatorWay", ways.Get())) {
+  }
+  for (size_t i = 0; i < arrows.size(); i++)
+    arrows[i]->SetRotation(Quat::FromEuler({0, 0, Atan2(directions[i].y, directions[i].x) / DegreesToRadians}));
+}
 REGISTER(Component, EntityIndicator);
+
+Landings LandingsOf(int wave) {
+  Landings places;
+  const Config::WaveDetailData* plan = Run().WaveDetailData;
+  if (!plan || wave < 1 || wave > static_cast<int>(plan->Wave.size())) return places;
+  for (const Config::SpawnOnceBean& group : plan->Wave[static_cast<size_t>(wave - 1)].WaveData)
+    for (const Config::EnemySpawnerBean& kind : group.Enemys) places[group.BornPoint][kind.Id] += kind.Num;
+  return places;
+}

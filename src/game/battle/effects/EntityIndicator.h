@@ -1,6 +1,7 @@
 #pragma once
-// A mark for enemies to come: their portrait, their number, and the tower that they fear most. The template
-// EntityIndicator has its parts.
+// A mark for enemies to come: their portrait, their number, the tower that they fear most, and arrows that tell from
+// where they come. The template EntityIndicator has its parts.
+#include "base/OrderedMap.h"
 #include "engine/Node.h"
 #include "ui/Graphics.h"
 #include "ui/Label.h"
@@ -9,11 +10,20 @@ class EntityIndicator : public Component {
  public:
   Ref<Label> textNumber;
   Ref<Image> actorImage, towerImage;
+  Ref<Node> ways;     // holds the arrows, copies of the template IndicatorWay
+  Ref<Label> title;   // above all marks of a place
   Vec2 offset{1, 0};  // from one mark of a place to the next, in layout units
-  RECORD(EntityIndicator, textNumber, actorImage, towerImage, offset)
+  RECORD(EntityIndicator, textNumber, actorImage, towerImage, ways, title, offset)
 
   static EntityIndicator* Create(Node& parent, const std::string& actorName, int count);  // null without the template
   void HideTower();
+  void ShowTitle(const std::string& text);
+  void ShowWays(const std::vector<Vec2>& directions);  // an arrow for each, on the screen
 
   Ref<Node> followTrans;  // the place where they will land, for marks on the field
 };
+
+// How many of each enemy a wave of the running battle brings: by the name of their landing place, then by theirs. Empty
+// after the last wave.
+using Landings = OrderedMap<std::string, OrderedMap<std::string, int>>;
+Landings LandingsOf(int wave);

@@ -1,6 +1,6 @@
-// Marks on the screen over the places where the next wave will land: which enemies, and how many. Those of one place
-// stand in a row. A place out of sight has its row at the screen's edge; none lies under a button, a panel, or another
-// row, nor over the hero. A boss on its way has a mark while it is out of sight.
+// Marks on the screen over the places where the next waves will land: which enemies, and how many. Those of one place
+// stand in a row. A place out of sight has its row at the screen's edge, and an arrow leads there; none lies under a
+// button, a panel, or another row, nor over the hero. A boss on its way has a mark while it is out of sight.
 #include <algorithm>
 
 #include "base/Time.h"
@@ -114,7 +114,9 @@ class EntityIndicatorCanvas : public EntityLogic, public IIndicatorCanvas {
     const Vec2 length = marks[0]->offset * static_cast<float>(marks.size() - 1);
     const bool isLeft = at.x < screen.x / 2;  // the row grows outwards, over the bed: towers stand on the other side
     const Rect frame = Rect{0, 0, screen.x, screen.y}.Grown(-edge);
-    Rect row{at.x - half.x - (isLeft ? length.x : 0), at.y - half.y, 2 * half.x + length.x, 2 * half.y + length.y};
+    const float head = PlaceTitle(*marks[0], length.x / (isLeft ? -2 : 2));
+    Rect row{at.x - half.x - (isLeft ? length.x : 0), at.y - half.y - head, 2 * half.x + length.x,
+             2 * half.y + length.y + head};
     row.x = std::clamp(row.x, frame.x, std::max(frame.x, frame.Right() - row.w));
     row.y = std::clamp(row.y, frame.y, std::max(frame.y, frame.Bottom() - row.h));
     row = NearestFree(row, taken, frame);
@@ -122,8 +124,21 @@ class EntityIndicatorCanvas : public EntityLogic, public IIndicatorCanvas {
     for (size_t i = 0; i < marks.size(); i++) {
       const size_t place = isLeft ? marks.size() - 1 - i : i;
       RectTransform::Of(marks[i]->GetNode())
-          .PlaceAt(Vec2{row.x, row.y} + half + marks[0]->offset * static_cast<float>(place));
+          .PlaceAt(Vec2{row.x, row.y + head} + half + marks[0]->offset * static_cast<float>(place));
     }
+    EntityIndicator& outer = *marks.back();
+    if (Rect{0, 0, screen.x, screen.y}.Contains(at))
+      outer.ShowWays({});
+    else
+      outer.ShowWays({at - RectTransform::Of(outer.GetNode()).ScreenRect().Center()});
+  }
+
+  // In the middle above the row that begins with that mark. Returns its height.
+  static float PlaceTitle(EntityIndicator& first, float middle) {
+    if (!first.title || !first.title->GetNode().IsActive()) return 0;
+    RectTransform& place = first.title->GetRect();
+    place.SetAt({middle, place.At().y});
+    return place.SizeDelta().y;
   }
 
   std::vector<Rect> taken;  // by what windows show, and by rows

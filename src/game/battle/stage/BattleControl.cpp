@@ -5,9 +5,12 @@
 #include "base/Format.h"
 #include "engine/World.h"
 #include "engine/audio/Audio.h"
+#include "framework/Localization.h"
 #include "framework/Windows.h"
+#include "game/battle/effects/EntityIndicator.h"
 #include "game/battle/stage/BattleEntityPlaceHolder.h"
 #include "game/battle/stage/GuideHelper.h"
+#include "game/battle/stage/LevelDesign.h"
 #include "game/battle/stage/Minimap.h"
 #include "game/common/CloudBackend.h"
 #include "game/common/GameConstant.h"
@@ -277,17 +280,31 @@ void BattleControl::ShowOtherFloating(Vec3 position, DamageInfo& hit) {
     canvas->ShowOtherFloatingTmp(position, hit);
 }
 
-// Shows which enemies come from where in the next wave.
+static void ShowLandings(EntityLogic& canvas, const LevelDesign& design, const Landings& landings, int wave) {
+  const std::string title = FormatText(Localization::GetString("UIWaveTips:Wavestart"), wave);
+  for (const auto& [place, kinds] : landings) {
+    const BuildHolder* holder = design.GetHolder(place);
+    int index = 0;
+    for (const auto& [enemy, count] : kinds) {
+      if (!holder) continue;
+      dynamic_cast<IIndicatorCanvas&>(canvas).ShowIndicator(holder->GetNode(), enemy, count, index++);
+      const auto marks = canvas.GetNode().GetAllInChildren<EntityIndicator>();
+      if (index == 1 && !marks.empty()) marks.back()->ShowTitle(title);
+    }
+  }
+}
+
+// Shows which enemies come from where in the next wave, and in the one after it where the next one brings none: else
+// players build on one side, and then all come from the other.
 Task<> BattleControl::ShowIndicator() {
   co_await Delay(0.2);
-  auto* canvas = dynamic_cast<IIndicatorCanvas*>(indicatorControl.Get());
-  if (Run().IsBattleFinish || BattleStatusType != ::BattleStatusType::Prepare || !canvas) co_return;
-  for (const auto& [place, kinds] : spawner.NextWaveEnemyInfo()) {
-    const BuildHolder* holder = levelDesign ? levelDesign->GetHolder(place) : nullptr;
-    int index = 0;
-    for (const auto& [enemy, count] : kinds)
-      if (holder) canvas->ShowIndicator(holder->GetNode(), enemy, count, index++);
-  }
+  const bool isWaiting = !Run().IsBattleFinish && BattleStatusType == ::BattleStatusType::Prepare;
+  if (!isWaiting || !indicatorControl || !levelDesign) co_return;
+  const Landings next = spawner.NextWaveEnemyInfo();
+  Landings later = LandingsOf(Run().CurrentWave + 1);
+  for (const auto& [place, kinds] : next) later.Erase(place);
+  ShowLandings(*indicatorControl, *levelDesign, next, Run().CurrentWave);
+  ShowLandings(*indicatorControl, *levelDesign, later, Run().CurrentWave + 1);
 }
 
 void BattleControl::ShowIndicator(Node& target, const std::string& actorName, int count, int index) {

@@ -4,6 +4,7 @@
 
 #include "base/Contains.h"
 #include "engine/animation/Animator.h"
+#include "engine/visual/Camera.h"
 #include "framework/Localization.h"
 #include "game/battle/effects/EntityIndicator.h"
 #include "game/battle/entity/TowersAgainst.h"
@@ -11,43 +12,63 @@
 #include "game/battle/stage/BattleEntityPlaceHolder.h"
 #include "game/battle/stage/BattleRunData.h"
 #include "game/battle/stage/BuildActions.h"
+#include "game/battle/stage/LevelDesign.h"
 #include "game/common/Res.h"
 #include "game/screens/battle/CardParts.h"
 #include "game/screens/battle/CardWindow.h"
 #include "ui/Layouts.h"
 
 namespace {
-// How many of each enemy come in the wave after the next one.
-OrderedMap<std::string, int> LaterEnemies() {
-  OrderedMap<std::string, int> enemies;
-  const Config::WaveDetailData* plan = Run().WaveDetailData;
-  const auto later = static_cast<size_t>(Run().CurrentWave);  // waves count from 1
-  if (!plan || later >= plan->Wave.size()) return enemies;
-  for (const Config::SpawnOnceBean& group : plan->Wave[later].WaveData)
-    for (const Config::EnemySpawnerBean& kind : group.Enemys) enemies[kind.Id] += kind.Num;
+// From the hero to a landing place, as seen on the screen: the direction of a first step, which is in view.
+Vec2 WayTo(const std::string& place) {
+  const BattleControl& battle = *BattleControl::Instance;
+  const BuildHolder* landing = battle.levelDesign ? battle.levelDesign->GetHolder(place) : nullptr;
+  if (!landing || !battle.playerHero || !Camera::Main()) return {};
+  const Vec3 here = battle.playerHero->FootPos(), way = landing->GetNode().WorldPosition() - here;
+  const Vec3 from = Camera::Main()->ToScreen(here), to = Camera::Main()->ToScreen(here + way.Normalized());
+  return {to.x - from.x, to.y - from.y};
+}
+
+struct Coming {
+  int count = 0;
+  std::vector<std::string> places;
+};
+OrderedMap<std::string, Coming> ByEnemy(const Landings& landings) {
+  OrderedMap<std::string, Coming> enemies;
+  for (const auto& [place, kinds] : landings)
+    for (const auto& [enemy, count] : kinds) {
+      enemies[enemy].count += count;
+      enemies[enemy].places.push_back(place);
+    }
   return enemies;
 }
 
 // Those of the next wave who fear that tower most, in a column; without a tower all of it, in a row. Smaller ones
-// follow: who else comes in the wave after. Many lie closer, so that they are not longer than that.
+// follow: who else comes in the wave after, or from elsewhere. Many lie closer, so that they are not longer than that.
 void ShowComing(Node& group, const Config::CardDataBase* tower, float longest) {
   while (!group.Children().empty()) group.Children().back()->Destroy();
   if (!BattleControl::Instance) return;
-  const auto coming = BattleControl::Instance->ComingEnemies();
-  const auto add = [&](const std::string& enemy, int count, float size) {
+  const auto next = ByEnemy(LandingsOf(Run().CurrentWave));
+  const auto add = [&](const std::string& enemy, const Coming& coming, float size) {
     if (tower && !Contains(TowersAgainst(enemy), tower)) return;
-    EntityIndicator* mark = EntityIndicator::Create(group, enemy, count);
+    EntityIndicator* mark = EntityIndicator::Create(group, enemy, coming.count);
     if (!mark) return;
     if (tower) mark->HideTower();
+    std::vector<Vec2> ways;
+    std::ranges::transform(coming.places, std::back_inserter(ways), WayTo);
+    mark->ShowWays(ways);
     mark->GetNode().SetScale({size, size, 1});
   };
-  for (const auto& [enemy, count] : coming) add(enemy, count, 1);
-  for (const auto& [enemy, count] : LaterEnemies())
-    if (!coming.Contains(enemy)) add(enemy, count, 0.75f);
+  for (const auto& [enemy, coming] : next) add(enemy, coming, 1);
+  for (const auto& [enemy, coming] : ByEnemy(LandingsOf(Run().CurrentWave + 1)))
+    if (const auto isNew = [&](auto& place) { return !Contains(next.Get(enemy).places, place); };
+        std::ranges::any_of(coming.places, isNew))
+      add(enemy, coming, 0.75f);
   const auto& marks = group.Children();
   if (marks.size() < 2) return;
   const Vec2 size = RectTransform::Of(*marks.front()).SizeDelta();  // its upper part is a round portrait
-  const float step = std::min(size.x + 4, (longest - size.x) / static_cast<float>(marks.size() - 1));
+  const float arrows = tower ? 4 : 36;
+  const float step = std::min(size.x + arrows, (longest - size.x) / static_cast<float>(marks.size() - 1));
   group.Get<StackLayout>()->spacing = step - (tower ? size.y : size.x);
 }
 
