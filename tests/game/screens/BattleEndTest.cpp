@@ -254,6 +254,7 @@ TEST_F(BattleEndTest, AGoalFadesOnceItCannotBeReached) {
   EXPECT_EQ(alpha(3), 1);
   Profile().progressData.RecordNoActionTaken(TaskConditionType::NoTowerBreak);
   ::BattleWaveEnd.Send();
+  Seconds(4);  // red before
   EXPECT_LT(alpha(3), 1);
   EXPECT_EQ(alpha(1), 1);
 }

@@ -1,7 +1,9 @@
 #include "game/battle/effects/EntityIndicator.h"
 
+#include "base/Format.h"
 #include "engine/Content.h"
 #include "game/battle/entity/TowersAgainst.h"
+#include "game/battle/stage/BattleEntityPlaceHolder.h"
 #include "game/battle/stage/BattleRunData.h"
 #include "game/common/Res.h"
 #include "game/config/Wave.h"
@@ -40,6 +42,14 @@ void EntityIndicator::ShowWays(const std::vector<Vec2>& directions) {
     arrows[i]->SetRotation(Quat::FromEuler({0, 0, Atan2(directions[i].y, directions[i].x) / DegreesToRadians}));
 }
 REGISTER(Component, EntityIndicator);
+
+// Each kind of tower has a picture of its own: that of its card.
+std::string PictureOf(const BattleEntityPlaceHolder& slot) {
+  const std::vector<int>& cards = slot.affixHolder->buildingCardId;
+  if (slot.placeHolderType == PlaceHolderType::Tower && !cards.empty())
+    return Tables::TbCardDataBase.Get(cards.back()).CardIcon;
+  return FormatText("miniTowerIcon_{0}", slot.placeHolderType);
+}
 
 Landings LandingsOf(int wave) {
   Landings places;

@@ -6,6 +6,8 @@
 #include "ui/Graphics.h"
 #include "ui/Label.h"
 
+class BattleEntityPlaceHolder;
+
 class EntityIndicator : public Component {
  public:
   Ref<Label> textNumber;
@@ -22,6 +24,8 @@ class EntityIndicator : public Component {
 
   Ref<Node> followTrans;  // the place where they will land, for marks on the field
 };
+
+std::string PictureOf(const BattleEntityPlaceHolder& slot);  // its building, or what can be built there
 
 // How many of each enemy a wave of the running battle brings: by the name of their landing place, then by theirs. Empty
 // after the last wave.

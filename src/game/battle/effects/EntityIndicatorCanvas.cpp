@@ -1,17 +1,23 @@
 // Marks on the screen over the places where the next waves will land: which enemies, and how many. Those of one place
 // stand in a row. A place out of sight has its row at the screen's edge, and an arrow leads there; none lies under a
 // button, a panel, or another row, nor over the hero. A boss on its way has a mark while it is out of sight.
+// A tower or digger that falls has one for a moment.
 #include <algorithm>
 
 #include "base/Time.h"
+#include "engine/Content.h"
 #include "engine/Node.h"
 #include "engine/World.h"
+#include "engine/audio/Audio.h"
 #include "engine/visual/Camera.h"
 #include "framework/EntityLogic.h"
 #include "game/battle/effects/EntityIndicator.h"
 #include "game/battle/entity/EntityTargetable.h"
 #include "game/battle/entity/Neighbours.h"
+#include "game/battle/stage/BattleEntityPlaceHolder.h"
+#include "game/common/GameEvents.h"
 #include "game/common/JoystickControl.h"
+#include "game/common/Res.h"
 #include "ui/Canvas.h"
 
 namespace {
@@ -56,6 +62,10 @@ class EntityIndicatorCanvas : public EntityLogic, public IIndicatorCanvas {
     while (!GetNode().Children().empty()) GetNode().Children().back()->Destroy();
   }
 
+  void OnShow(Recyclable* userData) override {
+    EntityLogic::OnShow(userData);
+    OnBuildingBreakEvent.Add<&EntityIndicatorCanvas::ShowFallen>(this);
+  }
   void OnUpdate(float, float) override {
     if (Visible() == Time.paused) SetVisible(!Time.paused);
   }
@@ -77,6 +87,21 @@ class EntityIndicatorCanvas : public EntityLogic, public IIndicatorCanvas {
   }
 
  private:
+  // Not the lamp, whose fall ends the battle, nor fences, which are there to fall.
+  Task<> ShowFallen(BattleEntityPlaceHolder* slot) {
+    const bool isShown =
+        slot && (slot->placeHolderType == PlaceHolderType::Tower || slot->placeHolderType == PlaceHolderType::MineSite);
+    Node* node = isShown ? Content::Spawn("FallenBuilding", &GetNode()) : nullptr;
+    auto* mark = node ? node->Get<EntityIndicator>() : nullptr;
+    if (!mark) co_return;
+    mark->followTrans = &slot->GetNode();
+    if (mark->actorImage) Util::Res::LoadSprite(*mark->actorImage, PictureOf(*slot));
+    Audio::PlayInterface("sfx_tower_falls");
+    const Ref<Node> shown = node;
+    co_await Delay(4);
+    if (shown) shown->Destroy();
+  }
+
   static void FollowActor(EntityIndicator& mark) {
     if (!mark.followTrans) return mark.GetNode().Destroy();  // it has fallen
     if (!mark.followTrans->Get<EntityTargetable>()) return;
@@ -102,7 +127,8 @@ class EntityIndicatorCanvas : public EntityLogic, public IIndicatorCanvas {
       const Vec3 place = hero->GetNode().WorldPosition();
       const Vec3 feet = Camera::Main()->ToScreen(place), head = Camera::Main()->ToScreen(place + Vec3{0, Height, 0});
       const float size = feet.y - head.y;
-      taken.push_back({head.x - size / 2, head.y, size, size});
+      const float width = hero->IsDead ? 2.2f * size : size;  // with the words that count down to its return
+      taken.push_back({head.x - width / 2, head.y, width, size});
     }
   }
 

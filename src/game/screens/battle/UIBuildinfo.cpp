@@ -2,6 +2,7 @@
 #include "base/Format.h"
 #include "framework/Localization.h"
 #include "framework/Window.h"
+#include "game/battle/effects/EntityIndicator.h"
 #include "game/battle/entity/EntityAttributeHolder.h"
 #include "game/battle/stage/BattleEntityPlaceHolder.h"
 #include "game/battle/stage/BuildActions.h"
@@ -36,20 +37,13 @@ class UIBuildinfo : public Window {
     Util::Res::LoadSprite(*m_imgBuildBg, FormatText("buildBg_{0}", type));
     Util::Res::LoadSprite(*m_imgBuildDescBg, FormatText("buildDescBg_{0}", type));
     Util::Res::LoadSprite(*m_imgBuildTitleBg, FormatText("buildTitleBg_{0}", type));
-    for (Image* icon : {&*m_imgBuildIcon1, &*m_imgBuildIcon2}) Util::Res::LoadSprite(*icon, IconOf(type));
+    for (Image* icon : {&*m_imgBuildIcon1, &*m_imgBuildIcon2}) Util::Res::LoadSprite(*icon, PictureOf(*_placeHolder));
     m_tmpBuildLevel->GetNode().SetActive(_placeHolder->buildingBase != nullptr);
     m_itemRedTask->SetActive(false);
     _placeHolder->buildingBase ? ShowCurrent() : ShowFirstBuild();
     if (type == PlaceHolderType::Obstacle || type == PlaceHolderType::DamageTrap || type == PlaceHolderType::SlowTrap)
       m_goHp->SetActive(false);
     if (type == PlaceHolderType::BaseCamp) m_goAtk->SetActive(false);  // it never attacks
-  }
-
-  // Each kind of tower has a picture of its own: that of its card.
-  std::string IconOf(PlaceHolderType type) const {
-    const std::vector<int>& cards = _placeHolder->affixHolder->buildingCardId;
-    if (type == PlaceHolderType::Tower && !cards.empty()) return Tables::TbCardDataBase.Get(cards.back()).CardIcon;
-    return FormatText("miniTowerIcon_{0}", type);
   }
 
   void ShowFirstBuild() {

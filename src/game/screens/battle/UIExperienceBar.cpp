@@ -5,6 +5,7 @@
 #include "base/Format.h"
 #include "engine/animation/Animator.h"
 #include "engine/animation/Tween.h"
+#include "engine/audio/Audio.h"
 #include "framework/Localization.h"
 #include "framework/Windows.h"
 #include "game/battle/stage/BattleControl.h"
@@ -19,10 +20,12 @@
 #include "game/player/StageData.h"
 
 namespace {
-// A goal of the stage, and whether its star is lit. It fades as soon as it cannot be reached in this battle any more;
-// its star, which alone is seen during a wave, lights up red before.
+// A goal of the stage, and whether its star is lit. As soon as it cannot be reached in this battle any more, it lights
+// up red and fades.
 class UIWidgetStageTaskInBattle : public Widget {
  public:
+  std::function<void()> onLost;
+
   void InitByData(StageType stageType, const GameTaskStatus& status) {
     const Config::StageTask& task = Tables::TbStageTask.Get(status.taskId);
     m_tmpTaskName->SetText(Localization::GetString(task.TaskName));
@@ -42,16 +45,18 @@ class UIWidgetStageTaskInBattle : public Widget {
  private:
   void FadeIfLost(TaskConditionType condition) {
     constexpr float Faded = 0.4f;
-    constexpr float Seconds = 1.5f;
+    constexpr float Seconds = 3;
     if (isLost || !BattleControl::Instance || !BattleGoals::IsLost(condition)) return;
     isLost = true;
-    m_tmpTaskName->SetColor(m_tmpTaskName->color.WithAlpha(Faded));
-    const Color faded = m_imgStarEmpty->color.WithAlpha(Faded);
-    m_imgStarEmpty->SetColor(Color::FromRgb(0xFF5A3C));
-    Tween::To({*m_imgStarEmpty, "color"}, faded, Seconds).SetClock(Tween::Real);
+    for (Graphic* part : {static_cast<Graphic*>(&*m_imgStarEmpty), static_cast<Graphic*>(&*m_tmpTaskName)}) {
+      const Color faded = part->color.WithAlpha(Faded);
+      part->SetColor(Color::FromRgb(0xFF5A3C));
+      Tween::To({*part, "color"}, faded, Seconds).SetEase(Ease::InQuad).SetClock(Tween::Real);
+    }
     Node& star = m_imgStarEmpty->GetNode();
-    star.SetScale({1.8f, 1.8f, 1});
+    star.SetScale({2.4f, 2.4f, 1});
     Tween::To({star, "scale"}, Vec3{1, 1, 1}, Seconds).SetClock(Tween::Real);
+    if (onLost) onLost();
   }
 
   bool isLost = false;
@@ -134,6 +139,7 @@ class UIExperienceBar : public Window {
       auto* row = CreateWidget<UIWidgetStageTaskInBattle>(FormatText("safeTop/m_goQuestLayer/m_itemTask{0}", i + 1));
       if (!row) throw std::out_of_range("the layout has too few rows for the stage's goals");
       row->InitByData(Run().StageInfo.StageType, stage->StageTask[i]);
+      row->onLost = [this] { ShowLostGoal(); };
       longest = std::max(longest, row->TextWidth());
     }
     constexpr float StarAndMargin = 100;
@@ -142,6 +148,17 @@ class UIExperienceBar : public Window {
   void SetInBattle(bool value) {
     isInBattle = value;
     if (auto* animator = m_goQuestLayer->Get<Animator>()) animator->SetBool("Show", !value);
+  }
+  // During a wave the goals unfold for a moment.
+  Task<> ShowLostGoal() {
+    Audio::PlayInterface("sfx_ui_starLost");
+    auto* animator = m_goQuestLayer->Get<Animator>();
+    if (!animator) co_return;
+    animator->SetBool("Show", true);
+    unfolded.Cancel();
+    co_await CancelWith(&unfolded);
+    co_await DelayReal(3);
+    if (isInBattle) animator->SetBool("Show", false);
   }
   void OnClickMaskClickBtn() {
     auto* animator = m_goQuestLayer->Get<Animator>();
@@ -170,6 +187,7 @@ class UIExperienceBar : public Window {
 
   static constexpr float BarHalf = 200;  // units from the middle of m_goBar to its ends
   bool isInBattle = false;
+  Cancellation unfolded;  // of the goals
   Ref<Tween> expTween;
   const Config::EndlessStageInfo* floor = nullptr;  // null outside of the endless mode
   float maxStageTime = 0;                           // seconds
