@@ -33,10 +33,10 @@ Value Strike(ContractType type) {
 }
 const std::vector<Promise> OfContracts{
     {"#% of hits explode", Now, Strikes(ContractType::OverLoad, ContractType::OverLoading)},
-    {"thunder and fire: #%", Now, Strikes(ContractType::OverLoad, ContractType::OverLoading, DamageType::Fire)},
+    {"thunder or fire: #%", Now, Strikes(ContractType::OverLoad, ContractType::OverLoading, DamageType::Fire)},
     {"explode, #% damage", Now, Strike(ContractType::OverLoad)},
     {"a bolt, #% damage", Now, Strike(ContractType::Justice)},
-    {"landing: #% damage", Now, Strike(ContractType::Pulse)},
+    {"land with #% damage", Now, Strike(ContractType::Pulse)},
     {"thunder damage +#%", Greater,
      [](Stand& s) { return s.Loss(s.Foe(), &s.Hero(), {DamageTag::Thunder}, DamageType::Thunder); }},
     {"stuns # times as often", Now,
@@ -77,7 +77,7 @@ const std::vector<Promise> OfContracts{
        }
        return 100. * flights / Blows;
      }},
-    {"hits freeze enemies slowed by water for # s", More,
+    {"enemies slowed by water freeze for # s", More,
      [](Stand& s) {
        EntityTargetable& foe = Under(s, "Water");
        s.Loss(foe, &s.Hero());
@@ -85,7 +85,7 @@ const std::vector<Promise> OfContracts{
        for (s.Play(0.1); foe.BuffLogic->HaveBuff("Ice");) s.Play(0.02);
        return Time.game - began;
      }},
-    {"frozen below #% health: asleep", Now,
+    {"freeze below #% health fall asleep", Now,
      [](Stand& s) {
        int percent = 50;
        for (bool sleeps = false; !sleeps && percent > 0; percent--) {

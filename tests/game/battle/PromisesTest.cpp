@@ -278,12 +278,12 @@ const std::vector<Promise> Promises{
     {"nearest to you, .* cooldown -#%", Now, [](Stand& s) { return FasterTowers(s).at(0); }},
     {"tower blocks # hit", Now, [](Stand& s) { return Blocks(s, s.Tower()).each; }},
     {"tower blocks .* # s", Now, [](Stand& s) { return Blocks(s, s.Tower()).seconds; }},
-    {"next # building steps are free", Now,
+    {"next # builds or upgrades are free", Now,
      [](Stand& s) { return Choices(s, [&] { return s.Run().IsFreeUpgradeBuilding; }); }},
     {"# upgrades cost", Now,
      [](Stand& s) { return Choices(s, [&] { return s.Run().BuildingUpgradeCostDiscount < 1; }); }},
     {"upgrades cost #% less", Less, [](Stand& s) { return s.Run().BuildingUpgradeCostDiscount; }},
-    {"neighbours: reach +#%", More, [](Stand& s) { return 100 * s.Run().CommandData.radiusRatio; }},
+    {"neighbours card: reach +#%", More, [](Stand& s) { return 100 * s.Run().CommandData.radiusRatio; }},
     {"# more tower", More, [](Stand& s) { return s.Run().CommandData.targetCount; }},
 
     // Relics, talents, rare affixes and suits
@@ -307,7 +307,7 @@ const std::vector<Promise> Promises{
     {"refreshing costs #% less", Less, [](Stand& s) { return s.Run().hands.RealRefreshPrice(); }},
     {"each enemy you put to sleep: .* for # s", Now, Grows(atk, Sleeper, Seconds)},
     {"each enemy you put to sleep: attack +#%", Now, Grows(atk, Sleeper, First)},
-    {"each enemy you put to sleep.* then +#%", Now, Grows(atk, Sleeper, Next)},
+    {"each enemy you put to sleep.* makes it +#%", Now, Grows(atk, Sleeper, Next)},
     {"each enemy you put to sleep.* up to +#%", Now, Grows(atk, Sleeper, Most)},
     {"each hit: cooldown -#%", Now, Grows(coolDown, Hit, First)},
     {"each hit.* up to -#%", Now, Grows(coolDown, Hit, Most)},
