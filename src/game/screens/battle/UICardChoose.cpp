@@ -165,7 +165,7 @@ class UICardChoose : public SlotCardWindow {
     m_goNoBuilding->SetActive(!hasBuilding);
     m_goComing->SetActive(!hasBuilding);
     m_imgTowerIcon->GetNode().SetActive(hasBuilding);
-    if (!hasBuilding) ShowComing(*m_goComing, nullptr, 480);
+    if (!hasBuilding) ShowComing(*m_goComing, nullptr, 560);
     m_tmpComing->SetActive(!hasBuilding && !m_goComing->Children().empty());
     if (hasBuilding) {
       Util::Res::LoadSprite(*m_imgTowerIcon, Tables::TbCardDataBase.Get(buildings.back()).CardIcon);
