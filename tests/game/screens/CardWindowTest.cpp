@@ -136,6 +136,23 @@ TEST_F(CardWindowTest, TwoChoicesInOneWindow) {
   EXPECT_EQ(finished, 1);
 }
 
+TEST_F(CardWindowTest, LevelsThatCameTogetherAreChosenInOneWindow) {
+  Run().AddHeroExp(25);  // two levels
+  ASSERT_EQ(Run().hands.UpgradeLevel, 2);
+  int finished = 0;
+  auto listener = OnLevelUpChooseFinish.Add([&] { finished++; });
+  Seconds(2);
+  for (int level = 1; level <= 2; level++) {
+    ASSERT_TRUE(IsOpen("UISkillCardChoose"));
+    TapCard("UISkillCardChoose");
+    Seconds(1.1);
+  }
+  Seconds(2);
+  EXPECT_FALSE(IsOpen("UISkillCardChoose"));
+  EXPECT_EQ(finished, 2);
+  EXPECT_EQ(Slot("PlayerBornPoint").affixHolder->allCardList.size(), 2u);
+}
+
 // These windows open unasked, over the joystick.
 TEST_F(CardWindowTest, ADragOrATapAsTheWindowOpensChoosesNothing) {
   for (const auto& [window, choice] : {std::pair("UISkillCardChoose", "/m_goChooseItemRoot/m_itemRoot"),

@@ -175,7 +175,7 @@ void BattleEntityPlaceHolder::ShowHero() {
 Task<> BattleEntityPlaceHolder::OnPlayerLevelUp() {
   if (Run().IsBattleFinish) co_return;
   co_await Delay(1);
-  // Of several levels at once the next one is reported when the window of the first has closed.
+  // The window asks for a card of each level, also of those reported meanwhile.
   if (Run().hands.UpgradeLevel <= 0 || Run().IsBattleFinish) co_return;
   Run().hands.TheLevelUpChooseCount = 0;
   Windows::Show("UISkillCardChoose", this, CardType::Relic);

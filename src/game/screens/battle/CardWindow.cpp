@@ -34,9 +34,8 @@ REGISTER(Component, PressRelay);
 // ---- The window
 
 void CardWindow::OnCreate() {
-  freeRefreshCount = Run().hands.OnceFreeRefreshCount;
+  RenewFreeRefreshes();
   InitCard();
-  UpdateRefreshBtn();
   UIWidgetCoinItem::CreateCoinItem(*this, GetNode());
   CoinChangeEvent.Add<&CardWindow::UpdateRefreshBtn>(this);
   InitRewardVideo();
@@ -77,6 +76,11 @@ Task<> CardWindow::Hide() {
 }
 
 // ---- Another hand
+
+void CardWindow::RenewFreeRefreshes() {
+  freeRefreshCount = Run().hands.OnceFreeRefreshCount;
+  UpdateRefreshBtn();
+}
 
 void CardWindow::UpdateRefreshBtn() {
   const int* total = TotalFreeRefreshCount();

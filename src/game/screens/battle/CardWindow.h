@@ -27,6 +27,7 @@ class CardWindow : public Window {
   virtual void AfterClose() {}
 
   void InitCard();
+  void RenewFreeRefreshes();  // those of the window
   Task<> Hide();
   CardDealer dealer;
   bool isChosen = false;

@@ -94,12 +94,22 @@ class UISkillCardChoose : public SlotCardWindow {
           FormatText(Localization::GetString("UISkillCardChoose:Build"), Localization::GetString(now->Name)),
           QuickTip::News);
   }
-  bool HasMoreChoices() override { return ++Run().hands.TheLevelUpChooseCount < Run().hands.LevelUpOnceChooseCount; }
+  // Levels that came together are one interruption.
+  bool HasMoreChoices() override {
+    HandRules& hands = Run().hands;
+    if (++hands.TheLevelUpChooseCount < hands.LevelUpOnceChooseCount) return true;
+    if (hands.UpgradeLevel <= 1) return false;
+    hands.UpgradeLevel--;
+    hands.TheLevelUpChooseCount = 0;
+    OnLevelUpChooseFinish.Send();
+    RenewFreeRefreshes();
+    return true;
+  }
   int* TotalFreeRefreshCount() override { return &Run().hands.TotalSkillFreeRefreshCount; }
   void AfterClose() override {
     OnLevelUpChooseFinish.Send();
     if (Run().hands.UpgradeLevel > 0 && --Run().hands.UpgradeLevel > 0)
-      PlayerLevelUpEvent.Send();  // a window for each level
+      PlayerLevelUpEvent.Send();  // the hand of an earlier level was empty
   }
 
   WidgetList<WidgetSkillCardChooseItem> cardChooseItem{this};
