@@ -134,13 +134,13 @@ TEST_F(SeasonTest, GoodsCanBeExchangedUntilTheirLimit) {
   Activities().SetExchangeCount("endless", 4, 4);
   Open("UIActivityExchangePanel", "endless");
   EXPECT_TRUE(Shows(Goods + "1/m_goLock"));  // needs more progress
-  EXPECT_FALSE(Shows(Goods + "4/m_goLock"));
-  Tap(Goods + "4/m_btnBgUp");
+  EXPECT_FALSE(Shows(Goods + "5/m_goLock"));
+  Tap(Goods + "5/m_btnBgUp");
   Seconds(0.5);
   Tap("UIConfirmDialogExchange/center/m_btnOk");
   EXPECT_EQ(Have(Moon), 940);
-  EXPECT_TRUE(Shows(Goods + "4/m_goLock"));
-  EXPECT_EQ(Text(Goods + "4/m_btnBgUp/m_goLimit/m_tmpLimitNumber"), "5/5");
+  EXPECT_TRUE(Shows(Goods + "5/m_goLock"));
+  EXPECT_EQ(Text(Goods + "5/m_btnBgUp/m_goLimit/m_tmpLimitNumber"), "5/5");
 }
 
 TEST_F(SeasonTest, AGiftCountsAndTheWindowGoesWithItsSeason) {
