@@ -6,6 +6,7 @@
 #include "game/config/Gacha.h"
 #include "game/config/Growth.h"
 #include "game/config/ResType.h"
+#include "game/config/Shop.h"
 #include "game/config/Task.h"
 #include "game/player/GameData.h"
 #include "game/player/Presents.h"
@@ -65,6 +66,27 @@ void Wear() {
   }
 }
 
+void Exchange(ResType wanted, int needed) {
+  for (const Config::ResExchange& offer : Tables::TbResExchange.DataList())
+    if (offer.ExchangeTo.ItemId == ResData::GetItemId(wanted))
+      while (Resources().GetRes(wanted) < needed &&
+             Resources().Pay(ResData::GetResType(offer.ExchangeFrom.ItemId), offer.ExchangeFrom.Count))
+        Bag().GetRewards(std::vector<Config::RewardBean>{offer.ExchangeTo});
+}
+
+// What lies idle buys what is short: sparks for the next step, notes for whetstones that the weapon cannot take,
+// wishes.
+void Trade() {
+  if (!Unlocks().IsUseUnlock("marketSystem")) return;
+  for (ItemData* item : Bag().GetAllEquippedItems())
+    if (const auto* piece = dynamic_cast<EquipData*>(item); piece && piece->CanBreakThrough())
+      Exchange(piece->GetBreakThroughPrice().type, piece->GetBreakThroughPrice().amount);
+  constexpr int All = 1'000'000;
+  if (const EquipData* weapon = Bag().GetCurrentWeaponData(); weapon && !weapon->CanLevelUp())
+    Exchange(ResType::Gene, All);
+  Exchange(ResType::GotchaCoin, All);
+}
+
 void Hatch() {
   BagData& bag = Bag();
   if (!Unlocks().IsUseUnlock("petSystem")) return;
@@ -97,6 +119,7 @@ void Grow() {
   ClaimGifts();
   Wish();
   Wear();
+  Trade();
   Hatch();
   Learn();
 }
