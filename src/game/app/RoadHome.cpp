@@ -66,25 +66,20 @@ void Wear() {
   }
 }
 
-void Exchange(ResType wanted, int needed) {
+// Takes whatever the shop gives for this resource in exchange for another.
+void Exchange(ResType wanted) {
   for (const Config::ResExchange& offer : Tables::TbResExchange.DataList())
-    if (offer.ExchangeTo.ItemId == ResData::GetItemId(wanted))
-      while (Resources().GetRes(wanted) < needed &&
-             Resources().Pay(ResData::GetResType(offer.ExchangeFrom.ItemId), offer.ExchangeFrom.Count))
-        Bag().GetRewards(std::vector<Config::RewardBean>{offer.ExchangeTo});
+    while (offer.ExchangeTo.ItemId == ResData::GetItemId(wanted) &&
+           Resources().Pay(ResData::GetResType(offer.ExchangeFrom.ItemId), offer.ExchangeFrom.Count))
+      Bag().GetRewards(std::vector<Config::RewardBean>{offer.ExchangeTo});
 }
 
-// What lies idle buys what is short: sparks for the next step, notes for whetstones that the weapon cannot take,
-// wishes.
+// Dewdrops buy wishes, and whetstones buy notes once the weapon has its highest level.
 void Trade() {
   if (!Unlocks().IsUseUnlock("marketSystem")) return;
-  for (ItemData* item : Bag().GetAllEquippedItems())
-    if (const auto* piece = dynamic_cast<EquipData*>(item); piece && piece->CanBreakThrough())
-      Exchange(piece->GetBreakThroughPrice().type, piece->GetBreakThroughPrice().amount);
-  constexpr int All = 1'000'000;
-  if (const EquipData* weapon = Bag().GetCurrentWeaponData(); weapon && !weapon->CanLevelUp())
-    Exchange(ResType::Gene, All);
-  Exchange(ResType::GotchaCoin, All);
+  Exchange(ResType::GotchaCoin);
+  const EquipData* weapon = Bag().GetCurrentWeaponData();
+  if (weapon && weapon->lv == weapon->GetMaxLevel()) Exchange(ResType::Gene);
 }
 
 void Hatch() {
