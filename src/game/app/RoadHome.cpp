@@ -8,8 +8,15 @@
 #include "game/config/ResType.h"
 #include "game/config/Shop.h"
 #include "game/config/Task.h"
-#include "game/player/GameData.h"
+#include "game/player/BagData.h"
+#include "game/player/GachaSystemData.h"
+#include "game/player/GameUnlockData.h"
+#include "game/player/OpeningGiftData.h"
 #include "game/player/Presents.h"
+#include "game/player/ResData.h"
+#include "game/player/StageData.h"
+#include "game/player/TalentData.h"
+#include "game/player/TowerUpgradeData.h"
 #include "game/screens/equipment/Salvage.h"
 
 namespace {

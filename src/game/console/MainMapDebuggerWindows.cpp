@@ -12,7 +12,13 @@
 #include "game/config/Item.h"
 #include "game/config/ResType.h"
 #include "game/online/TapSDKManager.h"
+#include "game/player/BagData.h"
+#include "game/player/GachaSystemData.h"
 #include "game/player/GameData.h"
+#include "game/player/GameTutorialData.h"
+#include "game/player/ResData.h"
+#include "game/player/SkinData.h"
+#include "game/player/StageData.h"
 #include "game/save/GameSaveStore.h"
 #include "game/screens/store/UISmallGiftPanel.h"
 

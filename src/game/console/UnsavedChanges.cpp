@@ -2,6 +2,7 @@
 
 #include "base/Contains.h"
 #include "base/Json.h"
+#include "game/player/DataObjects.h"
 #include "game/player/GameData.h"
 #include "game/save/DataManager.h"
 #include "game/save/GameSaveStore.h"
@@ -40,7 +41,7 @@ std::set<std::string> UnsavedChanges() {
   if (!GameData::IsValid()) return changed;
   DataManager::WritePending();
   const std::string document = GameSaveStore::GetJsonRoot();
-  GameData::Instance().EachObject([&](const auto& object, const char* key) {
+  GameData::Objects().EachObject([&](const auto& object, const char* key) {
     if (document.find(WriteJson(object)) != document.npos) return;  // several times as fast as Compare
     Compare(ToJson(object), GameSaveStore::GetJsonData(key), key, changed);
   });

@@ -7,6 +7,7 @@
 #include "game/online/ChannelUtils.h"
 #include "game/online/SavedGame.h"
 #include "game/player/GameData.h"
+#include "game/player/StageData.h"
 #include "game/save/DataManager.h"
 #include "game/save/GameSaveStore.h"
 

@@ -11,7 +11,7 @@
 #include "game/config/Pass.h"
 #include "game/config/Shop.h"
 #include "game/config/Stage.h"
-#include "game/player/GameData.h"
+#include "game/player/DataObjects.h"
 #include "game/save/SaveFile.h"
 
 namespace {

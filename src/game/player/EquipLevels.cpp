@@ -2,7 +2,8 @@
 #include "base/Json.h"
 #include "game/common/CloudBackend.h"
 #include "game/config/ResType.h"
-#include "game/player/GameData.h"
+#include "game/player/BagData.h"
+#include "game/player/ResData.h"
 
 // At every tenth level but the highest.
 bool BaseEquipData::CanBreakThrough(int atLv, int atBreakLv) const {
@@ -88,9 +89,8 @@ void BaseEquipData::OneKeyStrengthen() {
   for (int reached = breakLv + 1; reached <= plan.breakLv; reached++) LogBreakThrough(reached);
   lv = plan.lv;
   breakLv = plan.breakLv;
-  GameData& profile = GameData::Instance();
-  profile.bagData.SaveData();
-  for (const auto& [type, amount] : plan.cost) profile.resData.UseRes(type, amount);
+  Bag().SaveData();
+  for (const auto& [type, amount] : plan.cost) Resources().UseRes(type, amount);
 }
 
 // ---- Reset
@@ -114,7 +114,6 @@ void BaseEquipData::EquipReset() {
   ResAmounts refund = GetTotalConsumedResources();
   lv = 1;
   breakLv = 0;
-  GameData& profile = GameData::Instance();
-  profile.bagData.SaveData();
-  for (const auto& [type, amount] : refund) profile.resData.AddRes(type, amount);
+  Bag().SaveData();
+  for (const auto& [type, amount] : refund) Resources().AddRes(type, amount);
 }

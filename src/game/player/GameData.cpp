@@ -4,6 +4,7 @@
 #include "game/common/DateUtils.h"
 #include "game/common/GameEvents.h"
 #include "game/player/ActivityRedDotManager.h"
+#include "game/player/DataObjects.h"
 #include "game/save/DataManager.h"
 #include "game/save/GameSaveStore.h"
 
@@ -18,29 +19,31 @@ const bool dropsProfile = GameSaveStore::DropProfile.Set([] {
 
 DataObjects::DataObjects() = default;
 DataObjects::~DataObjects() = default;
+GameData::GameData() : objects(std::make_unique<DataObjects>()) {}
+GameData::~GameData() = default;
 
-BagData& Bag() { return GameData::Instance().bagData; }
-BaseData& PlayerRecord() { return GameData::Instance().baseData; }
-ResData& Resources() { return GameData::Instance().resData; }
-SkinData& Skins() { return GameData::Instance().skinData; }
-StageData& Stages() { return GameData::Instance().stageData; }
-TalentData& Talents() { return GameData::Instance().talentData; }
-GameUnlockData& Unlocks() { return GameData::Instance().unlockData; }
-GachaSystemData& Gacha() { return GameData::Instance().gachaData; }
-TowerUpgradeData& TowerUpgrades() { return GameData::Instance().towerData; }
-GameProgressData& Progress() { return GameData::Instance().progressData; }
-TaskData& Tasks() { return GameData::Instance().taskData; }
-BattlePassData& BattlePass() { return GameData::Instance().battlePassData; }
-PurchaseData& Purchases() { return GameData::Instance().purchaseData; }
-RewardVideoData& RewardVideos() { return GameData::Instance().rewardVideoData; }
-GameTutorialData& Tutorial() { return GameData::Instance().tutorialData; }
-EnergyData& Energy() { return GameData::Instance().energyData; }
-MonthlyCardData& MonthlyCards() { return GameData::Instance().monthlyCardData; }
-PlayerFeatureData& PlayerFeatures() { return GameData::Instance().playerFeatureData; }
-OpeningGiftData& OpeningGifts() { return GameData::Instance().openingGiftData; }
-ActivityData& Activities() { return GameData::Instance().activityData; }
-LeaderboardData& Leaderboards() { return GameData::Instance().leaderboardData; }
-UnfinishedBattleData& UnfinishedBattle() { return GameData::Instance().unfinishedBattleData; }
+BagData& Bag() { return GameData::Objects().bagData; }
+BaseData& PlayerRecord() { return GameData::Objects().baseData; }
+ResData& Resources() { return GameData::Objects().resData; }
+SkinData& Skins() { return GameData::Objects().skinData; }
+StageData& Stages() { return GameData::Objects().stageData; }
+TalentData& Talents() { return GameData::Objects().talentData; }
+GameUnlockData& Unlocks() { return GameData::Objects().unlockData; }
+GachaSystemData& Gacha() { return GameData::Objects().gachaData; }
+TowerUpgradeData& TowerUpgrades() { return GameData::Objects().towerData; }
+GameProgressData& Progress() { return GameData::Objects().progressData; }
+TaskData& Tasks() { return GameData::Objects().taskData; }
+BattlePassData& BattlePass() { return GameData::Objects().battlePassData; }
+PurchaseData& Purchases() { return GameData::Objects().purchaseData; }
+RewardVideoData& RewardVideos() { return GameData::Objects().rewardVideoData; }
+GameTutorialData& Tutorial() { return GameData::Objects().tutorialData; }
+EnergyData& Energy() { return GameData::Objects().energyData; }
+MonthlyCardData& MonthlyCards() { return GameData::Objects().monthlyCardData; }
+PlayerFeatureData& PlayerFeatures() { return GameData::Objects().playerFeatureData; }
+OpeningGiftData& OpeningGifts() { return GameData::Objects().openingGiftData; }
+ActivityData& Activities() { return GameData::Objects().activityData; }
+LeaderboardData& Leaderboards() { return GameData::Objects().leaderboardData; }
+UnfinishedBattleData& UnfinishedBattle() { return GameData::Objects().unfinishedBattleData; }
 
 bool GameData::IsSaveOfNewerGame() { return GameSaveStore::GetInt(DataVerKey) > DataVer; }
 
@@ -48,7 +51,7 @@ void GameData::OnLoad() {
   GameSaveStore::SetInt(DataVerKey, DataVer, false);
   playTime = GameSaveStore::GetInt(PLAYTIME_KEY);
   lastUptime = Calendar::UptimeMilliseconds();
-  EachObject([](auto& object, const char* key) { GameDataBase::LoadData(object, key); });
+  objects->EachObject([](auto& object, const char* key) { GameDataBase::LoadData(object, key); });
   StartUp();
   CheckDate();
   onPause = FrameHook::Add(FrameHook::Pause, [this] { isAway = true; });
@@ -56,57 +59,57 @@ void GameData::OnLoad() {
 
 // The order matters: tasks change counters and resources that the later steps read.
 void GameData::StartUp() {
-  leaderboardData.InitLeaderboardData();
-  taskData.InitTaskData();
-  activityData.InitActivityData();
-  baseData.InitBaseDate();
-  resData.CheckInitRes();
-  resData.CheckResAutoFill();
-  skinData.InitSkinData();
-  bagData.InitBagData();
-  stageData.MatchTables();
-  unlockData.InitUnlockData();
-  battlePassData.InitBattlePassData();
-  rewardVideoData.InitRewardVideoData();
-  tutorialData.StartTutorialCheck();
-  energyData.InitEnergyData();
-  monthlyCardData.InitFreeData();
-  stageData.CheckStar();
-  openingGiftData.InitFirstInitTime();
-  purchaseData.InitIapSystem();
+  Leaderboards().InitLeaderboardData();
+  Tasks().InitTaskData();
+  Activities().InitActivityData();
+  PlayerRecord().InitBaseDate();
+  Resources().CheckInitRes();
+  Resources().CheckResAutoFill();
+  Skins().InitSkinData();
+  Bag().InitBagData();
+  Stages().MatchTables();
+  Unlocks().InitUnlockData();
+  BattlePass().InitBattlePassData();
+  RewardVideos().InitRewardVideoData();
+  Tutorial().StartTutorialCheck();
+  Energy().InitEnergyData();
+  MonthlyCards().InitFreeData();
+  Stages().CheckStar();
+  OpeningGifts().InitFirstInitTime();
+  Purchases().InitIapSystem();
 }
 
 void GameData::Destroyed() {
   DataManager::WritePending();
-  EachObject([](auto& object, const char*) { object.Detach(); });
+  objects->EachObject([](auto& object, const char*) { object.Detach(); });
   GameSaveStore::IsAllowSave = true;  // a tutorial step that blocked saving ends with its profile
 }
 
 Task<> GameData::CheckDate() {
   while (true) {
     CheckDateChange();
-    bagData.CheckHatchingStart();
+    Bag().CheckHatchingStart();
     co_await Delay(DateCheckInterval);
   }
 }
 
 Task<> GameData::CheckDateChange() {
-  if (baseData.lastPlayDay == Util::DateUtils::GetFormattedDate()) co_return;
-  monthlyCardData.CleanupExpiredCards();
-  taskData.RecalculateDate();  // tasks first: the login must count for those of the new day
-  activityData.RecalculateDate();
-  Task<> call = baseData.InitBaseDate();
-  resData.CheckResAutoFill();
-  rewardVideoData.InitRewardVideoData();
-  leaderboardData.RecalculateDate();
-  if (!battlePassData.CanClaim()) battlePassData.RecalculateSeason();
+  if (PlayerRecord().lastPlayDay == Util::DateUtils::GetFormattedDate()) co_return;
+  MonthlyCards().CleanupExpiredCards();
+  Tasks().RecalculateDate();  // tasks first: the login must count for those of the new day
+  Activities().RecalculateDate();
+  Task<> call = PlayerRecord().InitBaseDate();
+  Resources().CheckResAutoFill();
+  RewardVideos().InitRewardVideoData();
+  Leaderboards().RecalculateDate();
+  if (!BattlePass().CanClaim()) BattlePass().RecalculateSeason();
   co_await call;
   OnNewDay.Send();
 }
 
 void GameData::Update() {
   const int64_t uptime = Calendar::UptimeMilliseconds();  // frame times leave out the hours that the device slept
-  energyData.UpdateTick(static_cast<float>(uptime - std::exchange(lastUptime, uptime)) / 1000);
+  Energy().UpdateTick(static_cast<float>(uptime - std::exchange(lastUptime, uptime)) / 1000);
   if (!std::exchange(isAway, false)) UpdatePlayTime(Time.realDelta);  // the first frame afterwards spans the time away
   RefreshRedDots();
 }

@@ -1,6 +1,7 @@
 #include "game/player/GameProgressData.h"
 
-#include "game/player/GameData.h"
+#include "game/player/ActivityData.h"
+#include "game/player/TaskData.h"
 
 namespace {
 void Raise(OrderedMap<TaskConditionType, int>& counters, TaskConditionType key, int by) {
@@ -11,11 +12,10 @@ void Raise(OrderedMap<TaskConditionType, int>& counters, TaskConditionType key, 
 
 void GameProgressData::AddData(TaskConditionType key, int value) {
   Raise(dataDict, key, value);
-  GameData& player = GameData::Instance();
-  player.taskData.CalculateAchievementByTaskCondition(key);
-  player.taskData.UpdateWeeklyTaskProgress(key, value);
-  player.taskData.UpdateDailyTaskProgress(key, value);
-  player.activityData.UpdateActivityTaskProgress(key, value);
+  Tasks().CalculateAchievementByTaskCondition(key);
+  Tasks().UpdateWeeklyTaskProgress(key, value);
+  Tasks().UpdateDailyTaskProgress(key, value);
+  Activities().UpdateActivityTaskProgress(key, value);
   SaveData();
 }
 
@@ -26,17 +26,15 @@ Task<> GameProgressData::AddDataAsync(TaskConditionType key, int value, int dela
 
 // Activities keep the best values of their own period: they also need values below the player's record.
 void GameProgressData::SetMaxData(TaskConditionType key, int setValue) {
-  GameData& player = GameData::Instance();
-  for (const char* mode : {"endless", "tower"}) player.activityData.SetActivityTaskMaxProgress(mode, key, setValue);
-  for (const char* mode : {"endless", "tower"})
-    player.activityData.SetDailyActivityTaskMaxProgress(mode, key, setValue);
+  for (const char* mode : {"endless", "tower"}) Activities().SetActivityTaskMaxProgress(mode, key, setValue);
+  for (const char* mode : {"endless", "tower"}) Activities().SetDailyActivityTaskMaxProgress(mode, key, setValue);
 
   int old = GetData(key);
   if (old >= setValue) return;
   dataDict[key] = setValue;
-  player.taskData.CalculateAchievementByTaskCondition(key);
-  player.taskData.UpdateWeeklyTaskProgress(key, setValue - old);
-  player.taskData.UpdateDailyTaskProgress(key, setValue - old);
+  Tasks().CalculateAchievementByTaskCondition(key);
+  Tasks().UpdateWeeklyTaskProgress(key, setValue - old);
+  Tasks().UpdateDailyTaskProgress(key, setValue - old);
   SaveData();
 }
 
@@ -72,12 +70,11 @@ void GameProgressData::EndTempCollect() {
   auto counted = std::exchange(tempDict, {});
   for (const auto& [key, value] : counted) Raise(dataDict, key, value);
 
-  GameData& player = GameData::Instance();
   for (const auto& [key, value] : counted) {
-    player.taskData.UpdateWeeklyTaskProgress(key, value);
-    player.taskData.UpdateDailyTaskProgress(key, value);
-    player.activityData.UpdateActivityTaskProgress(key, value);
+    Tasks().UpdateWeeklyTaskProgress(key, value);
+    Tasks().UpdateDailyTaskProgress(key, value);
+    Activities().UpdateActivityTaskProgress(key, value);
   }
-  player.taskData.CalculateAchievement();
+  Tasks().CalculateAchievement();
   SaveData();
 }

@@ -12,8 +12,14 @@
 #include "game/config/Growth.h"
 #include "game/config/ResType.h"
 #include "game/config/TaskConditionType.h"
-#include "game/player/GameData.h"
+#include "game/player/BagData.h"
+#include "game/player/GachaSystemData.h"
+#include "game/player/GameProgressData.h"
+#include "game/player/GameUnlockData.h"
 #include "game/player/IsKnown.h"
+#include "game/player/ResData.h"
+#include "game/player/StageData.h"
+#include "game/player/TalentData.h"
 #include "game/save/GameSaveStore.h"
 #include "ui/RectTransform.h"
 
@@ -197,7 +203,6 @@ bool GameTutorialData::TryShowChestGuide(Node& chestBtn, std::function<void()> o
   return TryShow("HasChestToClaim", chestBtn, std::move(onClick));
 }
 bool GameTutorialData::TryShowStageTypeChangeGuide(Node& middleTypeBtn, std::function<void()> onClick) {
-  GameData& player = GameData::Instance();
-  return player.stageData.CurStageType == StageType::Normal && player.unlockData.IsUseUnlock("stageMiddle") &&
+  return Stages().CurStageType == StageType::Normal && Unlocks().IsUseUnlock("stageMiddle") &&
          TryShow("NoEnoughStarToNextChapter", middleTypeBtn, std::move(onClick));
 }

@@ -6,8 +6,10 @@
 #include "framework/Localization.h"
 #include "game/config/GlobalConfig.h"
 #include "game/config/Growth.h"
-#include "game/player/GameData.h"
 #include "game/player/IsKnown.h"
+#include "game/player/PlayerFeatureData.h"
+#include "game/player/StageData.h"
+#include "game/player/TalentData.h"
 
 namespace {
 // What `LockParam` holds, by type of lock; stages are read by ReadStage.
@@ -85,18 +87,17 @@ const Config::UnlockConfig* GameUnlockData::GetUnlockConfig(std::string_view fea
 }
 
 bool GameUnlockData::IsMetCondition(const Config::UnlockConfig& config) try {
-  GameData& player = GameData::Instance();
   switch (config.UnlockData.LockType) {
     case FeatureLockType::DefaultUnlock:
       return true;
     case FeatureLockType::StageUnlock:
-      return player.stageData.IsWon(StageOf(config));
+      return Stages().IsWon(StageOf(config));
     case FeatureLockType::TalentUnlock:
-      return player.talentData.IsCompleteGrid(ParamOf<TalentUnlockData>(config).talentGridId);
+      return Talents().IsCompleteGrid(ParamOf<TalentUnlockData>(config).talentGridId);
     case FeatureLockType::VipFeature:
       return ParamOf<VipFeatureUnlockData>(config).IsOwned();
     case FeatureLockType::StarUnlock:
-      return player.stageData.GetTotalStageStarCount() >= ParamOf<StarUnlockData>(config).star;
+      return Stages().GetTotalStageStarCount() >= ParamOf<StarUnlockData>(config).star;
     default:
       return false;
   }

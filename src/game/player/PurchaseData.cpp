@@ -11,7 +11,13 @@
 #include "game/config/Pass.h"
 #include "game/config/Shop.h"
 #include "game/config/TaskConditionType.h"
-#include "game/player/GameData.h"
+#include "game/player/ActivityData.h"
+#include "game/player/BagData.h"
+#include "game/player/BattlePassData.h"
+#include "game/player/GameProgressData.h"
+#include "game/player/MonthlyCardData.h"
+#include "game/player/OpeningGiftData.h"
+#include "game/player/StageData.h"
 
 namespace {
 constexpr int ChapterPackages = 7;  // that count for the achievement, from id 1 on
@@ -96,8 +102,7 @@ bool PurchaseData::CanBeDelivered(const std::string& productId) {
 
 Task<bool> PurchaseData::HandleReissueByProductId(std::string productId, int count, bool showRewardPanel,
                                                   std::string tradeNo) {
-  GameData& player = GameData::Instance();
-  PurchaseData& purchases = player.purchaseData;
+  PurchaseData& purchases = Purchases();
   if (purchases.DeliveredTrades.Contains(tradeNo)) co_return true;
   std::optional<Delivery> delivery = FindDelivery(productId);
   if (!delivery) Log::Error("补单失败：未找到productId={}的业务归属", productId);
@@ -114,7 +119,7 @@ Task<bool> PurchaseData::HandleReissueByProductId(std::string productId, int cou
   std::vector<ItemReward> granted;
   for (int i = 0; i < count; i++) {
     if (delivery->unlock) delivery->unlock();
-    std::vector<ItemReward> rewards = player.bagData.GetRewards(delivery->rewards);
+    std::vector<ItemReward> rewards = Bag().GetRewards(delivery->rewards);
     granted.insert(granted.end(), rewards.begin(), rewards.end());
   }
   OnIapPurchased.Send();  // after everything was granted: open offers and bags refresh now

@@ -1,6 +1,9 @@
 // Grants rewards of every kind.
 #include "game/config/ResType.h"
-#include "game/player/GameData.h"
+#include "game/player/ActivityData.h"
+#include "game/player/BagData.h"
+#include "game/player/ResData.h"
+#include "game/player/SkinData.h"
 
 namespace {
 ItemType TypeOfItem(int itemId) {
@@ -40,7 +43,6 @@ std::vector<ItemReward> BagData::GetRewards(const std::vector<Config::RewardBean
 }
 
 std::vector<ItemReward> BagData::GetRewards(const std::vector<ItemReward>& rewards) {
-  GameData& profile = GameData::Instance();
   std::vector<ItemReward> granted;
   OrderedMap<int, int> resources;  // so that each sends its events once
   std::vector<int> skins;
@@ -61,7 +63,7 @@ std::vector<ItemReward> BagData::GetRewards(const std::vector<ItemReward>& rewar
     }
     granted.push_back(reward);
   }
-  profile.resData.SaveResToBag(resources);
-  profile.skinData.UnlockSkins(skins);
+  Resources().SaveResToBag(resources);
+  Skins().UnlockSkins(skins);
   return granted;
 }

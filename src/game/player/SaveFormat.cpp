@@ -3,6 +3,10 @@
 // it keeps its default), but then raise DataVer. None may be renamed or change its meaning. A field whose saved name is
 // another one, or that is left out while empty, says so in the `Saved` list of its class.
 #include "game/config/AttributeType.h"
+#include "game/config/ResType.h"
+#include "game/config/StageType.h"
+#include "game/config/TaskConditionType.h"
+#include "game/player/DataObjects.h"
 #include "game/player/GameData.h"
 
 // A save with a higher one, here or in the cloud, belongs to a newer game and is not opened: this one would drop its

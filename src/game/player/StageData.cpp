@@ -8,7 +8,9 @@
 #include "game/config/Task.h"
 #include "game/config/TaskConditionType.h"
 #include "game/config/Wave.h"
-#include "game/player/GameData.h"
+#include "game/player/GameProgressData.h"
+#include "game/player/GameTutorialData.h"
+#include "game/player/GameUnlockData.h"
 #include "game/player/IsKnown.h"
 
 namespace {
@@ -199,9 +201,8 @@ void StageData::CheckStageTask(const StageInfo& stage) {
     task.isNew = row && !task.isFinished && IsMet(row->ConditionType);
     if (task.isNew) task.isFinished = true;
   }
-  GameData& player = GameData::Instance();
-  player.progressData.AddData(TaskConditionType::StageClean, 1);
-  player.unlockData.CheckUnlockByStageStar();
+  Progress().AddData(TaskConditionType::StageClean, 1);
+  Unlocks().CheckUnlockByStageStar();
   if (stage.StageType == StageType::Normal) Check_1_7_NormalStar();
   Check_1_7_AllStar();
   CheckIsReadyToUnlockNextChapter();

@@ -3,7 +3,8 @@
 #include "game/config/AttributeType.h"
 #include "game/config/Growth.h"
 #include "game/config/ResType.h"
-#include "game/player/GameData.h"
+#include "game/player/GameUnlockData.h"
+#include "game/player/ResData.h"
 
 using Tables::TbTowerUpgradeInfo;
 
@@ -41,9 +42,8 @@ void TowerUpgradeData::UpgradeAttrLevel(AttributeType attributeType) {
 }
 
 bool TowerUpgradeData::HasAnyUpgradable() const {
-  GameData& player = GameData::Instance();
-  if (!player.unlockData.IsUseUnlock("towerUpgradeSystem")) return false;
-  int hammers = player.resData.GetRes(ResType::Hammer);
+  if (!Unlocks().IsUseUnlock("towerUpgradeSystem")) return false;
+  int hammers = Resources().GetRes(ResType::Hammer);
   return std::ranges::any_of(TbTowerUpgradeInfo.DataList(), [&](const Config::TowerUpgradeInfo& row) {
     return row.AttributeType != AttributeType::None && row.Id == GetAttrLevel(row.AttributeType) + 1 &&
            hammers >= row.Price;

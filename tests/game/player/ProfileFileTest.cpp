@@ -13,6 +13,7 @@
 #include "game/config/Shop.h"
 #include "game/config/Stage.h"
 #include "game/player/CheckProfile.h"
+#include "game/player/DataObjects.h"
 #include "game/player/GameData.h"
 #include "game/save/SaveFile.h"
 #include "tests/Folders.h"

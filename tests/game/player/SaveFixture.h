@@ -7,6 +7,7 @@
 #include "base/Worker.h"
 #include "framework/FrameLoop.h"
 #include "game/common/DateUtils.h"
+#include "game/player/DataObjects.h"
 #include "game/player/GameData.h"
 #include "game/save/DataManager.h"
 #include "game/save/GameSaveStore.h"
@@ -28,7 +29,7 @@ struct SaveFixture : testing::Test {
     Calendar::Reset();
   }
 
-  static GameData& Profile() { return GameData::Instance(); }
+  static DataObjects& Profile() { return GameData::Objects(); }
 
   void Start(const std::string& user = "testUser") {
     GameSaveStore::folder = files.path;

@@ -148,7 +148,7 @@ TEST_F(SaveTest, ChangesBeforeTheUserIsKnownDoNotReachTheSave) {
 }
 
 TEST_F(SaveTest, AReplacedRootWritesNothingIntoTheNewDocument) {
-  Ref<GameData> old = &Profile();
+  Ref<GameData> old = &GameData::Instance();
   SetScrews(1);
   GameSaveStore::SetJsonRoot(R"({"res": {"resGetDict": {"Screw": 40}}, "version": 9})");
   GameData::Release();
@@ -271,22 +271,22 @@ TEST(SaveFile, ReadsEveryVersion) {
 TEST_F(SaveTest, PlayTimeLeavesOutTheTimeAway) {
   Profile();
   for (int i = 0; i < 5; i++) FrameLoop::Run(0.5);
-  EXPECT_EQ(Profile().PlayTime(), 2);
+  EXPECT_EQ(GameData::Instance().PlayTime(), 2);
   FrameHook::Call(FrameHook::Pause);
   FrameLoop::Run(3600);
   FrameLoop::Run(0.5);  // with the half second from before
-  EXPECT_EQ(Profile().PlayTime(), 3);
+  EXPECT_EQ(GameData::Instance().PlayTime(), 3);
   SetScrews(1);
   Quit();
   Start();
-  EXPECT_EQ(Profile().PlayTime(), 3);
+  EXPECT_EQ(GameData::Instance().PlayTime(), 3);
 }
 
 // After an update of the tables, or with a profile from a newer game.
 TEST_F(SaveTest, AProfileOfRowsThatAreGoneIsPlayableAndKeepsWhatWasReached) {
   Json saved = Json::Parse(File::Read(SourceFolder + "/tests/game/player/profile-8.json"));
   GameSaveStore::SetJsonRoot(saved.Write());
-  GameData& player = Profile();
+  DataObjects& player = Profile();
   RunFrames(300);
   player.stageData.StageFail(1, 1, 0, StageType::Normal);
   player.progressData.BeginTempCollect();

@@ -48,7 +48,8 @@ struct SeasonTest : ScreenFixture {
 TEST_F(SeasonTest, AnInvitationStartsOneOfTheGamesStages) {
   constexpr ResType Invitation = ResType::ActivityTicket_NoEscape;
   std::vector<StageInfo> entered;
-  IMainMapLogicEvent::GotoActivityBattle.Add(&Profile(), [&](const StageInfo& stage) { entered.push_back(stage); });
+  IMainMapLogicEvent::GotoActivityBattle.Add(&GameData::Instance(),
+                                             [&](const StageInfo& stage) { entered.push_back(stage); });
   Open("UIActivityDetailPanel", StageType::Activity_NoEscape);
   EXPECT_FALSE(Shows(Game + "m_btnSweep"));
   ClickTwice(Game + "m_btnChallenge");

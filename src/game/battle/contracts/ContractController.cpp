@@ -9,6 +9,7 @@
 #include "game/common/GameEvents.h"
 #include "game/config/TaskConditionType.h"
 #include "game/player/GameData.h"
+#include "game/player/GameProgressData.h"
 
 static const bool isSet = CreateContractController.Set(&ContractController::Create);
 

@@ -15,6 +15,7 @@
 #include "game/config/AttributeType.h"
 #include "game/config/TaskConditionType.h"
 #include "game/player/GameData.h"
+#include "game/player/GameProgressData.h"
 
 namespace {
 // Each step rounds up, in 32-bit floats: balance depends on it.

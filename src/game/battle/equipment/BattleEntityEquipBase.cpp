@@ -41,6 +41,9 @@ Referable* CustomAttributes::GetObject(std::string_view name) const {
 
 // ---- Equipment
 
+BattleEntityEquipBase::BattleEntityEquipBase() = default;
+BattleEntityEquipBase::~BattleEntityEquipBase() = default;
+
 BaseEquipData* BattleEntityEquipBase::GetItem() const {
   if (equipId != -1) return Bag().GetBaseEquipData(equipId);
   return static_cast<BaseEquipData*>(_tempItemData.get());

@@ -6,9 +6,14 @@
 // towers, skills and activities are no items.
 #include "framework/EntityModule.h"
 #include "game/battle/entity/EntityTargetable.h"
-#include "game/player/EquipData.h"
 
 enum class AttributeType;
+struct BaseEquipData;
+struct ItemData;
+
+namespace Config {
+struct EquipBaseInfo;
+}
 
 // User data of a shown piece of equipment.
 struct BattleEntityWeaponInfo : Recyclable {
@@ -41,6 +46,9 @@ class CustomAttributes {
 
 class BattleEntityEquipBase : public GameLogicEntity {
  public:
+  BattleEntityEquipBase();
+  ~BattleEntityEquipBase() override;
+
   Ref<EntityTargetable> actor;  // its owner
   int equipId = -1;             // in the bag; -1: not from there
   std::string equipName;        // the key of its rows: in TbEquipBaseInfo, if any, and in the table of its kind
@@ -70,7 +78,7 @@ class BattleEntityEquipBase : public GameLogicEntity {
   void RemoveModifiers();
 
  private:
-  std::unique_ptr<::ItemData> _tempItemData;
+  std::unique_ptr<ItemData> _tempItemData;
   std::vector<Pooled<AttributeModifierInfo>> modifiers;
   std::vector<std::string> givenAffixes;  // the item's own may have changed since
 };

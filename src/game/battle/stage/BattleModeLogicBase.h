@@ -9,10 +9,14 @@
 #include "base/Task.h"
 #include "game/battle/stage/BattleRunData.h"
 #include "game/config/Stage.h"
-#include "game/player/ActivityData.h"
 
 enum class StageType;
 class BattleControl;
+struct ActivityRuntimeInfo;
+
+namespace Config {
+struct ActivityInfo;
+}
 
 class BattleModeLogicBase : public Referable {
  public:
