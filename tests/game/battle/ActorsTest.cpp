@@ -116,7 +116,8 @@ TEST_F(ActorsTest, ActorsSeeTargetsOfTheirWeaponThatNoWallHides) {
   Comes("Bird", {3, 0, 0});
   Node& wall = Block(Layer::wall, {0, 1, 2}, {3, 3, 0.5f});
   tower.SetSightRadius(6);
-  for (EntityTargetable* enemy : {&foe, &hidden}) enemy->StopMove(EntityTargetable::StopMoveTag::Nav);
+  for (EntityTargetable* enemy : {&foe, &hidden})
+    dynamic_cast<WalkingActor&>(*enemy).StopMove(EntityTargetable::StopMoveTag::Nav);
   control->BattleStatusType = BattleStatusType::InBattle;
   Play(0.4);
   EXPECT_EQ(tower.allTargetInRange, ActorAggroLogic::Targets{&foe});

@@ -42,7 +42,6 @@ struct TestEyes : SightSensor {
   void Enabled() override {
     targetable = GetNode().GetInParents<EntityTargetable>();
     capsuleCollider = GetNode().Get<CapsuleCollider>();
-    targetable->ActorRadius = capsuleCollider->radius;
     targetable->AddTargetableTrigger(*this);
     sinceLook = Scatter.Float(0, Interval);
   }

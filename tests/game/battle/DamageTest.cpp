@@ -120,7 +120,6 @@ TEST_F(DamageTest, KillsUnlessACallbackHealsInTime) {
 }
 
 TEST_F(DamageTest, ADeadActorIsRemovedAlsoWhenItsAggroLogicFails) {
-  enemy.BuffLogic = nullptr;
   struct Broken : IActorAggro {
     void SetAggro(Aggro) override {}
     bool CheckNewAggro(Aggro) override { throw std::runtime_error("broken"); }
@@ -129,10 +128,13 @@ TEST_F(DamageTest, ADeadActorIsRemovedAlsoWhenItsAggroLogicFails) {
     }
     void Clear() override {}
   };
-  enemy.aggroLogic = RecyclePool::Take<Broken>();
-  enemy.AddTarget(hero);
-  DamageOf({.Damage = 5000});
-  EXPECT_FALSE(enemy.Available());
+  const auto given = CreateAggroLogic.Get();
+  CreateAggroLogic.Set([](EntityTargetable&) -> Pooled<IActorAggro> { return RecyclePool::Take<Broken>(); });
+  EntityTargetable& broken = Show("Enemy");
+  CreateAggroLogic.Set(given);
+  broken.AddTarget(hero);
+  Hit(broken, {.Damage = 5000, .Attacker = &hero});
+  EXPECT_FALSE(broken.Available());
 }
 
 TEST_F(DamageTest, AnActorThatDiesAsTheWaveEndsIsStillRemoved) {

@@ -183,7 +183,7 @@ TEST_F(ActorTest, LeavesNothingBehindWhenHidden) {
   Hit(actor, {.Damage = 1, .Impact = 60});
   EntityModule::HideEntity(actor);
   EXPECT_EQ(actor.GetNode().WorldPosition(), (Vec3{0, 0, 999}));
-  EXPECT_FALSE(actor.IsInit || actor.IsInImpact || actor.stateInfo || actor.hpBar || bar);
+  EXPECT_FALSE(actor.IsFighting() || actor.IsInImpact || actor.stateInfo || actor.hpBar || bar);
   EXPECT_TRUE(actor.CanBeTarget);
   EXPECT_TRUE(actor.allTargetInRange.empty());
 

@@ -95,9 +95,9 @@ EntityTargetable* ActorAggroLogic::GetAggroTargetByAggroType(const EntityTargeta
     case Aggro::AttackTypeRange:
       return Best(candidates, nearest, [](auto& t) { return t.attackType == AttackType::Range; });
     case Aggro::MoveTypeGround:
-      return Best(candidates, nearest, [](auto& t) { return t.moveType == MoveType::Ground; });
+      return Best(candidates, nearest, [](auto& t) { return t.actorBaseInfo->MoveType == MoveType::Ground; });
     case Aggro::MoveTypeFloat:
-      return Best(candidates, nearest, [](auto& t) { return t.moveType == MoveType::Float; });
+      return Best(candidates, nearest, [](auto& t) { return t.actorBaseInfo->MoveType == MoveType::Float; });
     case Aggro::None:
       Log::Error("GetAggroTargetByAggroType None不应该有");
       return nullptr;

@@ -78,7 +78,6 @@ void BattleEntityAttackerBase::InitProperty() {
   ::EntityAttributeHolder& attributes = *stateInfo->AttributeHolder;
   attributes.AddAttribute(AttributeType::hp, AlgorithmType::times, run.CalcHpRatio(), "StageWave");
   attributes.AddAttribute(AttributeType::atk, AlgorithmType::times, run.CalcDmgRatio(), "StageWave");
-  hp = maxHp = std::max(1, attributes.GetAttValue(AttributeType::hp));
 }
 
 void BattleEntityAttackerBase::OnShow(Recyclable* userData) {

@@ -97,7 +97,6 @@ void BattleEntityBuildingBase::AddTowerUpgrade() {
       "towerUpgradeSystem", upgrades);
   Add(AttributeType::atk, AlgorithmType::plus, upgrade.GetAttrTimesValue(AttributeType::atk) * atkBase,
       "towerUpgradeSystem", upgrades);
-  hp = maxHp = std::max(1, stateInfo->AttributeHolder->GetAttValue(AttributeType::hp));
 }
 
 void BattleEntityBuildingBase::OnShow(Recyclable* userData) {
@@ -184,7 +183,6 @@ void BattleEntitySummonBase::InitProperty() {
   if (!hero) return;
   for (AttributeType type : {AttributeType::atk, AttributeType::hp})
     stateInfo->AttributeHolder->AddAttribute(type, AlgorithmType::initial, hero->GetAttribute(type), AssetName());
-  hp = maxHp = std::max(1, stateInfo->AttributeHolder->GetAttValue(AttributeType::hp));
 }
 void BattleEntitySummonBase::SetAttackRadius(float atkRadius) {
   WalkingActor::SetAttackRadius(atkRadius);

@@ -11,7 +11,6 @@ void TargetableTrigger::Enabled() {
   capsuleCollider = GetNode().Get<CapsuleCollider>();
   if (!targetable || !capsuleCollider) return Log::Error("Targetable Trigger error:{}", GetNode().Path());
   tempTime = static_cast<float>(Scatter.Fraction()) * updateInterval;  // not all look in the same frame
-  targetable->ActorRadius = capsuleCollider->radius;
   targetable->AddTargetableTrigger(*this);
   if (auto* walker = targetable->GetNode().Get<Walker>()) {
     walker->Agent().radius = capsuleCollider->radius * 0.8f;  // they may squeeze past each other
@@ -38,7 +37,7 @@ void TargetableTrigger::CalculateVisibleTargets() {
 // The line of sight comes last: it costs most.
 bool TargetableTrigger::Sees(const EntityTargetable& other) const {
   const EntityTargetable& own = *targetable;
-  if (other.campType == own.campType || other.IsDead || !other.IsInit) return false;
+  if (other.campType == own.campType || !other.IsFighting()) return false;
   const TargetType asked = other.actorBaseInfo->AttackedTargetType;
   if ((asked & own.actorBaseInfo->TargetType) != asked) return false;
   constexpr uint32_t Opaque = MaskOf(static_cast<int>(Layer::ground)) | MaskOf(static_cast<int>(Layer::wall));

@@ -8,7 +8,6 @@
 class WalkingActor : public EntityTargetable {
  public:
   NavigationAgent& Agent() const { return walker->Agent(); }
-  virtual bool Teleport(Vec3 position);  // to the ground near it; false where there is none
 
   void OnInit(Recyclable* userData) override;
   void OnShow(Recyclable* userData) override;  // with a BattleEntityAttackerInfo
@@ -17,6 +16,7 @@ class WalkingActor : public EntityTargetable {
   void SetAttackRadius(float atkRadius) override;
   void SetMoveSpeed() override;
   void MoveBy(Vec3 way) override { Agent().Move(way); }
+  bool Teleport(Vec3 position) override;
   void StopMove(StopMoveTag stopTag) override;
   void ResumeMove(StopMoveTag stopTag) override;
   void PlayAttackAni(const std::string& aniName, float attackTime, bool isLockRotate) override;

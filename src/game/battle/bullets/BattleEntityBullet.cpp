@@ -206,7 +206,7 @@ std::vector<EntityTargetable*> BattleEntityBulletBase::SearchEnemy() const {
   EntityTargetable* near[MostNear];
   int count = EntityTargetable::Near(GetNode().WorldPosition(), bulletInfoFromWeapon->searchRadius, near);
   for (EntityTargetable* target : std::span(near, static_cast<size_t>(count))) {
-    if (target->IsDead || !target->IsInit || target->campType == CampType::Defender) continue;
+    if (!target->IsFighting() || target->campType == CampType::Defender) continue;
     const HitTime* last = FindTime(searchTimes, *target);
     if (last && (!bulletInfo->RepeatSearchEnemy || Time.game - last->at < bulletInfo->RepeatSearchInterval)) continue;
     found.push_back(target);

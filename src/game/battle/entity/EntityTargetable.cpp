@@ -48,11 +48,12 @@ void EntityTargetable::OnShow(Recyclable* userData) {
   checkAggroTime = Scatter.Float(0, CheckAggroInterval());
   tempHpTime = 0;
   InitProperty();
+  hp = maxHp = std::max(1, GetAttributeInt(AttributeType::hp));
   AddWeapon();
   ::BattleWaveStart.Add(this, [this] { BattleWaveStart(); });
   ::BattleWaveEnd.Add(this, [this] { BattleWaveEnd(); });
   stateInfo->OnControlTypeChange.Add(this, [this](ControlType type) { OnControlTypeChange(type); });
-  IsInit = true;
+  isInit = true;
   EnterBodies();
 }
 
@@ -86,7 +87,7 @@ void EntityTargetable::OnHide(bool isShutdown) {
   AttachedWeapon = nullptr;
   currentTarget = lastTarget = nullptr;
   targetableTrigger = nullptr;
-  IsInit = IsDead = IsInImpact = isPulseTriggerd = false;
+  isInit = IsDead = IsInImpact = isPulseTriggerd = false;
   CanBeTarget = true;
 }
 
@@ -116,7 +117,6 @@ int EntityTargetable::GetAttributeInt(AttributeType type, int defaultValue) cons
 
 void EntityTargetable::InitProperty() {
   const Config::ActorBaseInfo& row = *actorBaseInfo;
-  moveType = row.MoveType;
   campType = row.CampType;
   const std::pair<AttributeType, float> initial[] = {
       {AttributeType::moveSpeed, row.MoveSpeed},
@@ -140,10 +140,7 @@ void EntityTargetable::InitProperty() {
       {AttributeType::impactResistance, row.ImpactResistance},
   };
   ::EntityAttributeHolder& attributes = *stateInfo->AttributeHolder;
-  for (auto [type, value] : initial) {
-    attributes.AddAttribute(type, AlgorithmType::initial, value, ActorName);
-    if (type == AttributeType::hp) hp = maxHp = std::max(1, attributes.GetAttValue(type));
-  }
+  for (auto [type, value] : initial) attributes.AddAttribute(type, AlgorithmType::initial, value, ActorName);
   SetSightRadius(static_cast<float>(attributes.GetAttValue(AttributeType::sightRadius)));
 }
 
@@ -199,7 +196,7 @@ void EntityTargetable::CreateHpBar() {
 }
 
 Task<> EntityTargetable::OnHpBarShow() {
-  if (!IsInit) co_await Until([this] { return IsInit; });
+  if (!isInit) co_await Until([this] { return isInit; });
   if (hpBar) hpBar->SetCampType(campType);
   if (defenderType != DefenderType::Hero || !IBattleControl::Current) co_return;
   if (!AttachedWeapon) co_await Until([this] { return static_cast<bool>(AttachedWeapon); });
@@ -241,7 +238,7 @@ void EntityTargetable::AddTargetableTrigger(SightSensor& sensor) {
   targetableTrigger = &sensor;
   if (sensor.capsuleCollider) {
     ModelHeight = sensor.capsuleCollider->height;
-    ModelRadius = sensor.capsuleCollider->radius;
+    ActorRadius = sensor.capsuleCollider->radius;
   }
   CreateHpBar();
 }

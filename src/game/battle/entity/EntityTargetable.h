@@ -30,21 +30,19 @@ class EntityTargetable : public GameLogicEntity {
   std::string ActorName;  // the key of its row
   const Config::ActorBaseInfo* actorBaseInfo = nullptr;
   ::CampType campType = ::CampType::None;
-  ::MoveType moveType = ::MoveType::None;
   Ref<BattleEntityPlaceHolder> entityPlaceHolder;  // the build slot it stands on
   virtual bool IsStatic() const { return false; }  // buildings
 
   // ---- While it is shown
   Ref<EntityActorStateInfo> stateInfo;            // owned by the affix holder, its own or that of its slot
   Pooled<EntityAffixHolderInfo> affixHolderInfo;  // its own; null on a slot, which has one for it
-  Pooled<IActorAggro> aggroLogic;
   Pooled<IActorBuffs> BuffLogic;
-  bool IsInit = false;
   bool IsDead = false;  // may still be visible, falling
+  bool IsFighting() const { return isInit && !IsDead; }
   bool CanBeTarget = true;
   // Blades, bullets and blasts pass traps, which are no targets: one stray hit would destroy them.
   bool CanBeStruck() const { return actorBaseInfo && actorBaseInfo->AttackedTargetType != TargetType::None; }
-  float ActorRadius = 0.1f, ModelRadius = 1, ModelHeight = 1;
+  float ActorRadius = 0.1f, ModelHeight = 1;  // metres, of its body
   int hp = 20, maxHp = 20;
   float HpRatio() const { return static_cast<float>(hp) / static_cast<float>(maxHp); }
   float GetAttribute(AttributeType type, float defaultValue = 0) const;  // the default without a state too
@@ -56,7 +54,6 @@ class EntityTargetable : public GameLogicEntity {
 
   CallbackList<AttributeType> OnPropertyChanged{"OnPropertyChanged"};  // both defences report `defense`
   CallbackList<> OnAttacked{"OnAttacked"};                             // each hit that was not blocked
-  virtual void InitProperty();                                         // attributes from its row
   virtual void UpdateAttribute(AttributeType attributeType);           // after one of its attributes changed
 
   // ---- Sight and targets
@@ -67,7 +64,6 @@ class EntityTargetable : public GameLogicEntity {
   void AddTarget(EntityTargetable& target);  // once each
   void ClearTargets();
   void SetSightRadius(float radius);
-  virtual void TargetChanged() {}
 
   // The actor that a collider of the layer `targetable` belongs to, or null.
   static EntityTargetable* Of(ColliderId collider);
@@ -79,9 +75,7 @@ class EntityTargetable : public GameLogicEntity {
   Ref<BattleEntityWeaponBase> AttachedWeapon;
   std::vector<Ref<BattleEntityEquipBase>> AttachedEquip;
   float AttackRadius = 0;
-  virtual void AddWeapon();  // the default weapon of its row, a frame later
   virtual void RemoveWeapon() {}
-  virtual void ChangeWeapon() {}
   virtual void SetAttackRadius(float atkRadius);
   virtual void PlayAttackAni(const std::string& /*aniName*/, float /*attackTime*/, bool /*isLockRotate*/) {}
 
@@ -92,29 +86,18 @@ class EntityTargetable : public GameLogicEntity {
   void DirectDead();    // without a hit: sends no OnDeadEvent
   virtual void Dead();  // removes the dead actor
   Ref<EntityHpBar> hpBar;
-  void CreateHpBar();
   void AimLock();  // the hero aims at it
   void AimUnlock();
 
-  // ---- Walking, if it can
-  virtual void MoveBy(Vec3 /*way*/) {}  // pushed or pulled; obstacles still stop it
-  virtual void SetMoveSpeed() {}
-  virtual void StopMove(StopMoveTag /*stopTag*/) {}
-  virtual void ResumeMove(StopMoveTag /*stopTag*/) {}
-  virtual void OnControlTypeChange(ControlType /*controlType*/) {}
+  // ---- Being moved, if it walks
+  virtual void MoveBy(Vec3 /*way*/) {}                        // pushed or pulled; obstacles still stop it
+  virtual bool Teleport(Vec3 /*position*/) { return false; }  // to the ground near it; false where there is none
 
   // ---- Staggering: 1 a flash, 2 a flinch, 3 a slide, 4 a flight
   bool IsInImpact = false;
   int CurrentImpactLevel = 0;
-  Vec3 thisHitbackForce;                              // metres a second
-  virtual void UpdateHitBack(float /*deltaTime*/) {}  // moves it by thisHitbackForce
-  virtual void HurtColorAni();
-  virtual void PlayHurtAni();
-  virtual void PlayModelFly();
+  Vec3 thisHitbackForce;  // metres a second
 
-  // ---- The wave
-  virtual void BattleWaveStart() {}
-  virtual void BattleWaveEnd();
   int CoinsPerWave() const;  // dropped when a wave ends
 
   void OnInit(Recyclable* userData) override;
@@ -127,6 +110,23 @@ class EntityTargetable : public GameLogicEntity {
   void RemoveGlobalAffix(int instanceId, const std::string& relateAffixResName) override;
 
  protected:
+  // ---- What the kinds of actors do in their own way
+  virtual void InitProperty();  // attributes from its row
+  virtual void AddWeapon();     // the default weapon of its row, a frame later
+  virtual void ChangeWeapon() {}
+  virtual void TargetChanged() {}
+  virtual void BattleWaveStart() {}
+  virtual void BattleWaveEnd();
+  virtual void SetMoveSpeed() {}
+  virtual void StopMove(StopMoveTag /*stopTag*/) {}
+  virtual void ResumeMove(StopMoveTag /*stopTag*/) {}
+  virtual void OnControlTypeChange(ControlType /*controlType*/) {}
+  virtual void UpdateHitBack(float /*deltaTime*/) {}  // moves it by thisHitbackForce
+  virtual void HurtColorAni();
+  virtual void PlayHurtAni();
+  virtual void PlayModelFly();
+
+  void CreateHpBar();
   std::vector<StopMoveTag> StopTagList;  // of one that walks
 
  private:
@@ -165,6 +165,8 @@ class EntityTargetable : public GameLogicEntity {
   void EndControl();
   void UpdateImpact(float deltaTime);
 
+  bool isInit = false;
+  Pooled<IActorAggro> aggroLogic;
   Ref<HurtEffect> hurtEffect;
   int sight = 0;   // the number of its last look around
   int seenIn = 0;  // the last look that found it

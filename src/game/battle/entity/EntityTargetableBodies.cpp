@@ -23,7 +23,7 @@ const std::vector<Body>& Bodies(CampType camp) {
     for (EntityTargetable* a : actors)
       if (a->targetableTrigger)
         for (CampType in : {a->campType, CampType::All})
-          bodies[static_cast<size_t>(in)].push_back({a->FootPos(), a->ModelRadius, a->ModelHeight, a});
+          bodies[static_cast<size_t>(in)].push_back({a->FootPos(), a->ActorRadius, a->ModelHeight, a});
   }
   return bodies[static_cast<size_t>(camp)];
 }

@@ -166,8 +166,7 @@ class SkillBubbles : public RingSkill<BubblesData> {
     EntityTargetable* near[100];
     const int count = EntityTargetable::Near(place, SkillData.explosionRadius, near);
     for (int i = 0; i < count; i++)
-      if (!near[i]->IsDead && near[i]->IsInit && near[i]->campType != CampType::Attacker)
-        near[i]->HpAddRatio(SkillData.hpRatio);
+      if (near[i]->IsFighting() && near[i]->campType != CampType::Attacker) near[i]->HpAddRatio(SkillData.hpRatio);
   }
 };
 REGISTER(Component, SkillBubbles);

@@ -147,7 +147,7 @@ void SkillBase::SearchTarget() {
   const int count = EntityTargetable::Near(GetNode().WorldPosition(), SearchEnemyRadius, near);
   float nearest = 0;
   for (int i = 0; i < count; i++) {
-    if (near[i]->IsDead || !near[i]->IsInit || near[i]->campType == CampType::Defender) continue;
+    if (!near[i]->IsFighting() || near[i]->campType == CampType::Defender) continue;
     allTargets.push_back(near[i]);
     const float distance = (near[i]->FootPos() - center).SquaredLength();
     if (currentTarget && distance >= nearest) continue;
