@@ -13,24 +13,20 @@ const uint8_t* TableByteReader::Take(size_t count) {
   return taken;
 }
 
-// The first byte tells the length by its leading ones; the bits after them are the highest of the value.
-int64_t TableByteReader::ReadBigEndian(size_t count, uint8_t firstBits) {
-  const uint8_t* bytes = Take(count);
-  uint64_t value = bytes[0] & firstBits;
-  for (size_t i = 1; i < count; i++) value = value << 8 | bytes[i];
-  return static_cast<int64_t>(value);
+uint64_t TableByteReader::ReadWhole(size_t most) {
+  if (rest.empty()) throw TableDataError();
+  const size_t more = std::min(static_cast<size_t>(std::countl_one(rest[0])), most);
+  const uint8_t* bytes = Take(more + 1);
+  uint64_t value = more == most ? 0 : bytes[0] & 0x7F >> more;
+  for (size_t i = 1; i <= more; i++) value = value << 8 | bytes[i];
+  return value;
 }
 
-int TableByteReader::ReadInt() {
-  if (rest.empty()) throw TableDataError();
-  size_t more = std::min(std::countl_one(rest[0]), 4);  // the fifth form keeps nothing in its first byte
-  return static_cast<int>(ReadBigEndian(more + 1, more == 4 ? 0 : static_cast<uint8_t>(0x7F >> more)));
-}
-
-int64_t TableByteReader::ReadLong() {
-  if (rest.empty()) throw TableDataError();
-  size_t more = static_cast<size_t>(std::countl_one(rest[0]));
-  return ReadBigEndian(more + 1, static_cast<uint8_t>(0x7F >> more));
+// Every element takes a byte at least: a damaged count cannot make more than the file could fill.
+size_t TableByteReader::ReadCount() {
+  const int count = ReadInt();
+  if (count < 0) throw TableDataError("a list or map has a negative length");
+  return std::min(static_cast<size_t>(count), BytesLeft());
 }
 
 float TableByteReader::ReadFloat() {
@@ -80,57 +76,30 @@ void TableByteReader::Read(const Type& type, void* value) {
       // An empty name counts as none, so that callers have only one case to handle.
       if (type.element().kind == Type::Text && static_cast<std::string*>(type.at(value, 0))->empty()) type.clear(value);
       break;
-    case Type::List: {
-      int count = ReadInt();
-      if (count < 0) throw TableDataError("a list has a negative length");
-      // Every element takes a byte at least: a damaged count cannot make more than the file could fill.
-      size_t most = std::min(static_cast<size_t>(count), BytesLeft());
-      for (size_t i = 0; i < most; i++) Read(type.element(), type.at(value, i));
+    case Type::List:
+      for (size_t i = 0, count = ReadCount(); i < count; i++) Read(type.element(), type.at(value, i));
       break;
-    }
-    case Type::Map: {
-      int count = ReadInt();
-      if (count < 0) throw TableDataError("a map has a negative length");
-      for (size_t i = 0, most = std::min(static_cast<size_t>(count), BytesLeft()); i < most; i++) {
+    case Type::Map:
+      for (size_t i = 0, count = ReadCount(); i < count; i++) {
         int key = ReadInt();
         Read(type.element(), type.entry(value, &key));
         if (type.count(value) != i + 1) throw TableDataError("a map has one key twice");
       }
       break;
-    }
     default:
       throw TableDataError("a field has a type that tables do not support");
   }
 }
 
-void TableByteWriter::WriteBigEndian(uint64_t value, size_t count) {
-  while (count--) bytes += static_cast<char>(value >> (8 * count));
-}
-
-void TableByteWriter::WriteInt(int value) {
-  auto bits = static_cast<uint32_t>(value);
+void TableByteWriter::WriteWhole(uint64_t value, size_t most) {
   size_t more = 0;
-  while (more < 4 && bits >> (7 + 7 * more)) more++;
-  if (more == 4) {
-    bytes += static_cast<char>(0xF0);
-    WriteBigEndian(bits, 4);
-  } else
-    WriteBigEndian(bits | (0xFF00u >> more & 0xFFu) << (8 * more), more + 1);
-}
-
-void TableByteWriter::WriteLong(int64_t value) {
-  auto bits = static_cast<uint64_t>(value);
-  size_t more = 0;
-  while (more < 8 && bits >> (7 + 7 * more)) more++;
-  if (more == 8) {
-    bytes += static_cast<char>(0xFF);
-    WriteBigEndian(bits, 8);
-  } else
-    WriteBigEndian(bits | (0xFF00ull >> more & 0xFFull) << (8 * more), more + 1);
+  while (more < most && value >> (7 + 7 * more)) more++;
+  const uint64_t ones = 0xFF00 >> more & 0xFF, highest = more == most ? 0 : value >> (8 * more);
+  bytes += static_cast<char>(ones | highest);
+  while (more--) bytes += static_cast<char>(value >> (8 * more));
 }
 
 void TableByteWriter::Write(const Type& type, const void* value) {
-  auto floats = [&] { bytes.append(static_cast<const char*>(value), type.size); };
   switch (type.kind) {
     case Type::Bool:
       bytes += static_cast<char>(*static_cast<const bool*>(value));
@@ -146,7 +115,7 @@ void TableByteWriter::Write(const Type& type, const void* value) {
       break;
     case Type::Float:
     case Type::Floats:
-      floats();
+      bytes.append(static_cast<const char*>(value), type.size);
       break;
     case Type::Text: {
       const auto& text = *static_cast<const std::string*>(value);
@@ -157,12 +126,9 @@ void TableByteWriter::Write(const Type& type, const void* value) {
     case Type::Record:
       for (const Field& field : type.fields) Write(field.type(), field.In(value));
       break;
-    case Type::Optional:
+    case Type::Optional:  // its one byte reads as a bool
     case Type::List:
-      if (type.kind == Type::List)
-        WriteInt(static_cast<int>(type.count(value)));
-      else
-        bytes += static_cast<char>(type.count(value));
+      WriteInt(static_cast<int>(type.count(value)));
       for (size_t i = 0; i < type.count(value); i++) Write(type.element(), type.at(const_cast<void*>(value), i));
       break;
     case Type::Map: {

@@ -1,6 +1,8 @@
 #pragma once
 // The binary form of the design data. A table file is a record count and the records; a record is its fields one after
-// another, without names or types, so both sides need the same RECORD lists. Integers take one to nine bytes, by size.
+// another, without names or types, so both sides need the same RECORD lists. Integers take one to nine bytes, by size:
+// the leading ones of the first byte tell how many follow, and its other bits are the highest of the number, except in
+// the longest form.
 #include <cstdint>
 #include <span>
 #include <stdexcept>
@@ -17,8 +19,8 @@ class TableByteReader {
  public:
   explicit TableByteReader(std::span<const uint8_t> bytes) : rest(bytes) {}
 
-  int ReadInt();
-  int64_t ReadLong();
+  int ReadInt() { return static_cast<int>(ReadWhole(4)); }
+  int64_t ReadLong() { return static_cast<int64_t>(ReadWhole(8)); }
   float ReadFloat();
   bool ReadBool();
   std::string ReadString();
@@ -28,17 +30,18 @@ class TableByteReader {
 
  private:
   const uint8_t* Take(size_t count);  // throws before anything moves
-  int64_t ReadBigEndian(size_t count, uint8_t firstBits);
+  uint64_t ReadWhole(size_t most);    // a whole number of so many bytes after its first one
+  size_t ReadCount();                 // of the elements of a list or map
   std::span<const uint8_t> rest;
 };
 
 class TableByteWriter {
  public:
-  void WriteInt(int value);
-  void WriteLong(int64_t value);
+  void WriteInt(int value) { WriteWhole(static_cast<uint32_t>(value), 4); }
+  void WriteLong(int64_t value) { WriteWhole(static_cast<uint64_t>(value), 8); }
   void Write(const Type& type, const void* value);
   std::string bytes;
 
  private:
-  void WriteBigEndian(uint64_t value, size_t count);
+  void WriteWhole(uint64_t value, size_t most);
 };
