@@ -4,7 +4,7 @@
 
 #include "base/Record.h"
 #include "framework/Options.h"
-#include "game/battle/stage/AutoPlayer.h"
+#include "game/console/AutoPlayer.h"
 
 // What a player owns on reaching a stage.
 struct Growth {

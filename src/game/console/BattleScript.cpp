@@ -4,14 +4,15 @@
 #include "framework/Script.h"
 #include "framework/Windows.h"
 #include "game/battle/contracts/ContractController.h"
-#include "game/battle/stage/AutoPlayer.h"
 #include "game/battle/stage/BattleControl.h"
 #include "game/battle/stage/BattleEntityPlaceHolder.h"
 #include "game/battle/stage/BuildActions.h"
-#include "game/battle/stage/ScriptWalk.h"
+#include "game/battle/stage/Route.h"
 #include "game/common/GameEvents.h"
 #include "game/config/Card.h"
 #include "game/config/StageType.h"
+#include "game/console/AutoPlayer.h"
+#include "game/console/Thumb.h"
 
 namespace {
 using AutoPlayer::Battle;

@@ -4,8 +4,9 @@
 #include "game/battle/actors/BattleEntityDefenderBase.h"
 #include "game/battle/entity/ActorMovement.h"
 #include "game/battle/entity/ActorOverlays.h"
+#include "game/battle/entity/Neighbours.h"
 
-class TestPlayer : public BattleEntityDefenderBase {
+class TestPlayer : public BattleEntityDefenderBase, public IHero {
  public:
   Ref<Node> normalPlayerGo, deadPlayerGo;
   Ref<Node> arrowTipGo;     // points to where it should go
@@ -13,18 +14,9 @@ class TestPlayer : public BattleEntityDefenderBase {
   RECORD_OF(TestPlayer, BattleEntityDefenderBase, normalPlayerGo, deadPlayerGo, arrowTipGo, petPointTrans)
 
   void Reborn();
-  // For the first battle: adds equipment by its item ids, 0 for none. A weapon hides the hero's own until
-  // ClearGuideLoadout.
-  void ApplyGuideLoadout(int weapon, int ring, int necklace, int pet);
-  void ClearGuideLoadout();
-
-  // Throws the hero through the air, or along the ground. `speed` in metres a second.
-  struct Throw {
-    std::string particle;  // a trail; "" for none
-    bool isJump = true, hasEmoji = true;
-    float speed = 12;
-  };
-  Task<> ForceMove(Vec3 target, Throw how);
+  void ApplyGuideLoadout(int weapon, int ring, int necklace, int pet) override;
+  void ClearGuideLoadout() override;
+  Task<> ForceMove(Vec3 target, Throw how) override;
 
   // Where the audio listener is; null: at the hero.
   void SetAudioListenerFollower(Node* node) { earsAt = node; }

@@ -4,9 +4,8 @@
 #include "engine/Content.h"
 #include "game/battle/entity/TowersAgainst.h"
 #include "game/battle/stage/BattleEntityPlaceHolder.h"
-#include "game/battle/stage/BattleRunData.h"
 #include "game/common/Res.h"
-#include "game/config/Wave.h"
+#include "game/config/Card.h"
 
 EntityIndicator* EntityIndicator::Create(Node& parent, const std::string& actorName, int count) {
   Node* node = Content::Spawn("EntityIndicator", &parent);
@@ -49,13 +48,4 @@ std::string PictureOf(const BattleEntityPlaceHolder& slot) {
   if (slot.placeHolderType == PlaceHolderType::Tower && !cards.empty())
     return Tables::TbCardDataBase.Get(cards.back()).CardIcon;
   return FormatText("miniTowerIcon_{0}", slot.placeHolderType);
-}
-
-Landings LandingsOf(int wave) {
-  Landings places;
-  const Config::WaveDetailData* plan = Run().WaveDetailData;
-  if (!plan || wave < 1 || wave > static_cast<int>(plan->Wave.size())) return places;
-  for (const Config::SpawnOnceBean& group : plan->Wave[static_cast<size_t>(wave - 1)].WaveData)
-    for (const Config::EnemySpawnerBean& kind : group.Enemys) places[group.BornPoint][kind.Id] += kind.Num;
-  return places;
 }

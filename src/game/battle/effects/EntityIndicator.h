@@ -1,7 +1,6 @@
 #pragma once
 // A mark for enemies to come: their portrait, their number, the tower that they fear most, and arrows that tell from
 // where they come. The template EntityIndicator has its parts.
-#include "base/OrderedMap.h"
 #include "engine/Node.h"
 #include "ui/Graphics.h"
 #include "ui/Label.h"
@@ -26,8 +25,3 @@ class EntityIndicator : public Component {
 };
 
 std::string PictureOf(const BattleEntityPlaceHolder& slot);  // its building, or what can be built there
-
-// How many of each enemy a wave of the running battle brings: by the name of their landing place, then by theirs. Empty
-// after the last wave.
-using Landings = OrderedMap<std::string, OrderedMap<std::string, int>>;
-Landings LandingsOf(int wave);

@@ -58,6 +58,10 @@ class EntityIndicatorCanvas : public EntityLogic, public IIndicatorCanvas {
   void ShowIndicator(Node& target, const std::string& actorName, int count, int) override {
     if (EntityIndicator* mark = EntityIndicator::Create(GetNode(), actorName, count)) mark->followTrans = &target;
   }
+  void ShowTitle(const std::string& text) override {
+    const auto marks = GetNode().GetAllInChildren<EntityIndicator>();
+    if (!marks.empty()) marks.back()->ShowTitle(text);
+  }
   void HideIndicator() override {
     while (!GetNode().Children().empty()) GetNode().Children().back()->Destroy();
   }

@@ -9,6 +9,7 @@
 #include <vector>
 
 #include "base/Hook.h"
+#include "base/Task.h"
 #include "engine/physics/Colliders.h"
 #include "framework/RecyclePool.h"
 #include "game/battle/entity/AddAffixInfo.h"
@@ -158,11 +159,31 @@ class IIndicatorCanvas {
  public:
   // Marks on the screen how many of a kind will come from `target`. `index` counts the kinds at one place.
   virtual void ShowIndicator(Node& target, const std::string& actorName, int count, int index) = 0;
-  virtual void HideIndicator() = 0;  // all of them
+  virtual void ShowTitle(const std::string& text) = 0;  // above the place of the last mark
+  virtual void HideIndicator() = 0;                     // all of them
 
  protected:
   ~IIndicatorCanvas() = default;
 };
 
+// The hero, as far as stages know it: dynamic_cast<IHero*>(battle.Hero()).
+class IHero {
+ public:
+  // Throws the hero through the air, or along the ground. `speed` in metres a second.
+  struct Throw {
+    std::string particle;  // a trail; "" for none
+    bool isJump = true, hasEmoji = true;
+    float speed = 12;
+  };
+  virtual Task<> ForceMove(Vec3 target, Throw how) = 0;
+
+  // For the first battle: adds equipment by its item ids, 0 for none. A weapon hides the hero's own until
+  // ClearGuideLoadout.
+  virtual void ApplyGuideLoadout(int weapon, int ring, int necklace, int pet) = 0;
+  virtual void ClearGuideLoadout() = 0;
+
+ protected:
+  ~IHero() = default;
+};
 // Shows another skin for a while; 0 restores the hero's own.
 inline Hook<void(EntityTargetable& hero, int skinId)> SetTemporarySkin;

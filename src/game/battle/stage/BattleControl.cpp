@@ -7,7 +7,6 @@
 #include "engine/audio/Audio.h"
 #include "framework/Localization.h"
 #include "framework/Windows.h"
-#include "game/battle/effects/EntityIndicator.h"
 #include "game/battle/stage/BattleEntityPlaceHolder.h"
 #include "game/battle/stage/GuideHelper.h"
 #include "game/battle/stage/LevelDesign.h"
@@ -280,16 +279,15 @@ void BattleControl::ShowOtherFloating(Vec3 position, DamageInfo& hit) {
     canvas->ShowOtherFloatingTmp(position, hit);
 }
 
-static void ShowLandings(EntityLogic& canvas, const LevelDesign& design, const Landings& landings, int wave) {
+static void ShowLandings(IIndicatorCanvas& canvas, const LevelDesign& design, const Landings& landings, int wave) {
   const std::string title = FormatText(Localization::GetString("UIWaveTips:Wavestart"), wave);
   for (const auto& [place, kinds] : landings) {
     const BuildHolder* holder = design.GetHolder(place);
     int index = 0;
     for (const auto& [enemy, count] : kinds) {
       if (!holder) continue;
-      dynamic_cast<IIndicatorCanvas&>(canvas).ShowIndicator(holder->GetNode(), enemy, count, index++);
-      const auto marks = canvas.GetNode().GetAllInChildren<EntityIndicator>();
-      if (index == 1 && !marks.empty()) marks.back()->ShowTitle(title);
+      canvas.ShowIndicator(holder->GetNode(), enemy, count, index++);
+      if (index == 1) canvas.ShowTitle(title);
     }
   }
 }
@@ -299,12 +297,13 @@ static void ShowLandings(EntityLogic& canvas, const LevelDesign& design, const L
 Task<> BattleControl::ShowIndicator() {
   co_await Delay(0.2);
   const bool isWaiting = !Run().IsBattleFinish && BattleStatusType == ::BattleStatusType::Prepare;
-  if (!isWaiting || !indicatorControl || !levelDesign) co_return;
+  auto* canvas = dynamic_cast<IIndicatorCanvas*>(indicatorControl.Get());
+  if (!isWaiting || !canvas || !levelDesign) co_return;
   const Landings next = spawner.NextWaveEnemyInfo();
   Landings later = LandingsOf(Run().CurrentWave + 1);
   for (const auto& [place, kinds] : next) later.Erase(place);
-  ShowLandings(*indicatorControl, *levelDesign, next, Run().CurrentWave);
-  ShowLandings(*indicatorControl, *levelDesign, later, Run().CurrentWave + 1);
+  ShowLandings(*canvas, *levelDesign, next, Run().CurrentWave);
+  ShowLandings(*canvas, *levelDesign, later, Run().CurrentWave + 1);
 }
 
 void BattleControl::ShowIndicator(Node& target, const std::string& actorName, int count, int index) {

@@ -6,7 +6,6 @@
 #include "engine/audio/Audio.h"
 #include "engine/visual/VirtualCamera.h"
 #include "framework/Windows.h"
-#include "game/battle/actors/TestPlayer.h"
 #include "game/battle/entity/BattleEntityBuildingInfo.h"
 #include "game/battle/entity/Neighbours.h"
 #include "game/battle/stage/BattleControl.h"
@@ -35,12 +34,13 @@ bool IsHeroWithin(const CapsuleCollider* place) {
 // Moves the hero out of what was built where it stands. It walks over fences and traps: they have no plinth.
 void ClearHeroFrom(const EntityTargetable& building) {
   const Node* plinth = building.GetNode().Find("plinth");
-  auto* hero = dynamic_cast<TestPlayer*>(BattleControl::Instance->Hero());
+  EntityTargetable* hero = BattleControl::Instance->Hero();
   if (!plinth || !plinth->IsActive() || !hero || hero->IsDead) return;
   const Vec3 way = (hero->FootPos() - building.FootPos()).OnGround();
   const float left = building.ActorRadius + hero->ActorRadius - way.Length();
   const Vec3 aside = way == Vec3{} ? Vec3{0, 0, -1} : way.Normalized();  // from its middle towards the camera
-  if (left > 0) hero->ForceMove(hero->FootPos() + aside * left, {.isJump = false, .hasEmoji = false});
+  auto* player = dynamic_cast<IHero*>(hero);
+  if (player && left > 0) player->ForceMove(hero->FootPos() + aside * left, {.isJump = false, .hasEmoji = false});
 }
 }  // namespace
 

@@ -3,7 +3,7 @@
 #include "base/Time.h"
 #include "engine/World.h"
 #include "engine/visual/SaturationController.h"
-#include "game/battle/actors/TestPlayer.h"
+#include "game/battle/entity/Neighbours.h"
 #include "game/battle/stage/BattleRunData.h"
 #include "game/common/GameEvents.h"
 
@@ -62,7 +62,7 @@ void BattleLight::FallDark(Vec3 lamp) {
   fade("cornerDarkness", dark->cornerDarkness);
   const auto putOut = [&](const auto& lights) {
     for (const Component* one : lights)
-      if (!one->GetNode().GetInParents<TestPlayer>())
+      if (!one->GetNode().GetInParents<IHero>())
         PutOut(&one->GetNode(), Seconds * std::min(1.f, Distance(one->GetNode().WorldPosition(), lamp) / Reach));
   };
   putOut(World::FindAll<LightPool>());

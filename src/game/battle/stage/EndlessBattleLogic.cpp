@@ -7,7 +7,6 @@
 #include "engine/navigation/Walkers.h"
 #include "framework/Localization.h"
 #include "framework/Windows.h"
-#include "game/battle/actors/WalkingActor.h"
 #include "game/battle/stage/BattleControl.h"
 #include "game/common/GameConstant.h"
 #include "game/common/GameEvents.h"
@@ -141,9 +140,8 @@ class EndlessBattleLogic : public BattleModeLogicBase {
     if (teleportCheckTimer > 0 || !hero) return;
     teleportCheckTimer = TeleportCheckInterval;
     for (const auto& [id, enemy] : _battleControl->EnemyDicts) {
-      auto* walker = dynamic_cast<WalkingActor*>(enemy.Get());
-      if (!walker || Distance(walker->FootPos(), hero->FootPos()) <= floor->RecycleRadius) continue;
-      if (const std::optional<Vec3> place = PlaceNearHero()) walker->Teleport(*place);
+      if (!enemy || Distance(enemy->FootPos(), hero->FootPos()) <= floor->RecycleRadius) continue;
+      if (const std::optional<Vec3> place = PlaceNearHero()) enemy->Teleport(*place);
     }
   }
   // On the ground between both radii, else at the hero. None without a hero.

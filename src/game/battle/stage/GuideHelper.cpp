@@ -3,14 +3,10 @@
 #include <algorithm>
 
 #include "engine/World.h"
-#include "game/battle/actors/TestPlayer.h"
+#include "game/battle/entity/Neighbours.h"
 #include "game/battle/stage/BattleControl.h"
 #include "game/battle/stage/BattleEntityPlaceHolder.h"
 #include "game/config/Card.h"
-
-static TestPlayer* Hero() {
-  return BattleControl::Instance ? dynamic_cast<TestPlayer*>(BattleControl::Instance->Hero()) : nullptr;
-}
 
 void GuideHelper::Initialize() { HasTriggered = IsActive = false; }
 
@@ -22,14 +18,15 @@ static void GuardLamp() {
 }
 
 void GuideHelper::ApplyGuideConfig(int id) {
-  TestPlayer* hero = Hero();
-  if (!hero) return;
+  EntityTargetable* hero = BattleControl::Instance ? BattleControl::Instance->Hero() : nullptr;
+  auto* player = dynamic_cast<IHero*>(hero);
+  if (!player) return;
   const Config::StageGuideConfig* helper = Tables::TbStageGuideConfig.GetOrDefault(id);
   if (!helper) return Log::Error("StageGuideConfig not found: {}", id);
   SelectedNpcId = id;
   IsActive = true;
   if (helper->SkinNo) SetTemporarySkin(*hero, helper->SkinNo);
-  hero->ApplyGuideLoadout(helper->WeaponId, helper->RingId, helper->NecklaceId, helper->PetId);
+  player->ApplyGuideLoadout(helper->WeaponId, helper->RingId, helper->NecklaceId, helper->PetId);
   BuildGuideTowers();
   GuardLamp();
 }
@@ -73,8 +70,9 @@ static Task<> ShowWinLater(BattleControl& battle) {
 void GuideHelper::OnGuideFinishConfirmed() {
   BattleControl* battle = BattleControl::Instance.Get();
   if (!battle) return;
-  if (TestPlayer* hero = Hero()) {
-    hero->ClearGuideLoadout();
+  EntityTargetable* hero = battle->Hero();
+  if (auto* player = dynamic_cast<IHero*>(hero)) {
+    player->ClearGuideLoadout();
     SetTemporarySkin(*hero, 0);
   }
   ShowWinLater(*battle);

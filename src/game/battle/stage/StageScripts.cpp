@@ -1,7 +1,7 @@
 // Components of stage scenes: zones that throw the hero back, animations between waves, the camera of a wave.
 #include "engine/animation/Animator.h"
 #include "engine/visual/VirtualCamera.h"
-#include "game/battle/actors/TestPlayer.h"
+#include "game/battle/entity/Neighbours.h"
 #include "game/battle/stage/BattleControl.h"
 #include "game/battle/stage/DeadZoneTrigger.h"
 #include "game/common/GameEvents.h"
@@ -13,7 +13,7 @@ void DeadZoneTrigger::TriggerEntered(Collider& other) {
   if (!BattleControl::IsHero(other) || !Util::GameUtil::CanClick("DeadZoneTrigger", 0.1f)) return;
   const BattleControl& battle = *BattleControl::Instance;
   const Vec3 to = jumpToTrans ? jumpToTrans->WorldPosition() : battle.CampBasePos;
-  if (auto* hero = dynamic_cast<TestPlayer*>(battle.playerHero.Get()))
+  if (auto* hero = dynamic_cast<IHero*>(battle.playerHero.Get()))
     hero->ForceMove(to, {triggerParticle, isJump, enableEmoji, speed});
 }
 

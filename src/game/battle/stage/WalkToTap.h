@@ -2,7 +2,7 @@
 // A tap on a place leads the hero there, on the island as in battles, until he arrives or the player steers.
 #include "base/CallbackList.h"
 #include "engine/Component.h"
-#include "game/battle/stage/ScriptWalk.h"
+#include "game/battle/stage/Route.h"
 
 class JoystickControl;
 

@@ -7,6 +7,11 @@
 
 class LevelDesign;
 
+// How many of each enemy a wave of the running battle brings: by the name of their landing place, then by theirs. Empty
+// after the last wave.
+using Landings = OrderedMap<std::string, OrderedMap<std::string, int>>;
+Landings LandingsOf(int wave);
+
 class WaveSpawner {
  public:
   void Prepare(const Config::WaveDetail* wave);                // null: no further enemies
@@ -17,7 +22,7 @@ class WaveSpawner {
   bool HasGroups() const { return !spawnOnceBeanList.empty(); }
   int ComingCount() const;  // enemies that were spawned and are not shown yet
   // How many of each kind the remaining groups bring, by place.
-  OrderedMap<std::string, OrderedMap<std::string, int>> NextWaveEnemyInfo() const;
+  Landings NextWaveEnemyInfo() const;
 
  private:
   struct Group {

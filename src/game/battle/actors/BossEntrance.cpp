@@ -1,4 +1,4 @@
-#include "game/battle/stage/BossEntrance.h"
+#include "game/battle/actors/BossEntrance.h"
 
 #include "engine/World.h"
 #include "engine/animation/Animator.h"

@@ -1,17 +1,5 @@
 #pragma once
-// Walks the hero by the stick, as players do: for scripts, and to a place that the player has tapped.
 #include "base/Math.h"
-
-// The player's thumb on the stick. Let go at the end, whatever ends the step.
-class Thumb {
- public:
-  ~Thumb() { Release(); }
-  void Push(Vec3 way);  // at full speed
-  void Release();
-
- private:
-  bool isDown = false;
-};
 
 // Leads the hero to a place or an enemy that may move, around what bars the way. Ask it every frame.
 class Route {

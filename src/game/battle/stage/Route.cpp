@@ -1,4 +1,4 @@
-#include "game/battle/stage/ScriptWalk.h"
+#include "game/battle/stage/Route.h"
 
 #include <algorithm>
 #include <array>
@@ -13,23 +13,6 @@
 #include "engine/physics/Colliders.h"
 #include "game/battle/stage/BattleEntityPlaceHolder.h"
 #include "game/battle/stage/DeadZoneTrigger.h"
-#include "ui/Pointer.h"
-
-// ---- The stick
-
-static constexpr Vec2 Stick{300, 800};  // its middle, where it appears under the thumb
-
-void Thumb::Push(Vec3 way) {
-  constexpr float Far = 200;  // units from the middle: at full speed
-  if (!std::exchange(isDown, true)) Pointer::Down(0, Stick);
-  Pointer::Move(0, Stick + Vec2{way.x, -way.z} * (Far / std::max(way.Length(), 0.01f)));
-}
-
-void Thumb::Release() {
-  if (std::exchange(isDown, false)) Pointer::Up(0, Stick);
-}
-
-// ---- The way
 
 namespace {
 // Whether a ball that rolls that way touches a collider for which `isMeant` is true.

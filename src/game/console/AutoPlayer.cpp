@@ -1,4 +1,4 @@
-#include "game/battle/stage/AutoPlayer.h"
+#include "game/console/AutoPlayer.h"
 
 #include <algorithm>
 #include <cmath>
@@ -14,10 +14,11 @@
 #include "game/battle/stage/BattleControl.h"
 #include "game/battle/stage/BattleEntityPlaceHolder.h"
 #include "game/battle/stage/BuildActions.h"
-#include "game/battle/stage/ScriptWalk.h"
+#include "game/battle/stage/Route.h"
 #include "game/battle/weapons/MeleeWeapon.h"
 #include "game/common/GameEvents.h"
 #include "game/config/Card.h"
+#include "game/console/Thumb.h"
 #include "ui/Graphics.h"
 #include "ui/Pointer.h"
 
