@@ -1,4 +1,5 @@
 #include "ScreenFixture.h"
+#include "framework/Localization.h"
 #include "game/common/IMainMapControl.h"
 #include "game/common/JoystickControl.h"
 #include "game/common/ShowQuickTip.h"
@@ -37,6 +38,16 @@ struct MainScreenTest : ScreenFixture {
     Features().CheckUnlockByStage();
   }
   static std::string System(const std::string& name) { return "UIMainBase/Bottom/m_goBtnGroup/m_item" + name + "/"; }
+  // What the island tells a player who rests.
+  static std::string Hint(StageType chosen) {
+    Stages().ChangeStageType(chosen);
+    Show("UIMainBase");
+    Seconds(4);
+    const bool isShown = At("UIMainBase/Bottom/m_goStart").IsActiveInTree();
+    std::string text = isShown ? At("UIMainBase/Bottom/m_goStart/text").Get<Label>()->Text() : "";
+    Windows::CloseAll();
+    return text;
+  }
   static std::string Difficulty(const std::string& name) {
     return "UIMainBase/topMiddle/m_groupDifficult/m_itemStageType" + name + "/m_toggleStageType";
   }
@@ -126,33 +137,46 @@ TEST_F(MainScreenTest, TheIslandShowsTheDifficultyThatIsChosen) {
 }
 
 TEST_F(MainScreenTest, AnIdlePlayerIsToldTheNextStageOfTheDifficulty) {
-  auto hint = [](StageType chosen) {
-    Stages().ChangeStageType(chosen);
-    Show("UIMainBase");
-    Seconds(4);
-    const bool isShown = At("UIMainBase/Bottom/m_goStart").IsActiveInTree();
-    std::string text = isShown ? At("UIMainBase/Bottom/m_goStart/text").Get<Label>()->Text() : "";
-    Windows::CloseAll();
-    return text;
-  };
-  EXPECT_NE(hint(Normal), "");
+  EXPECT_NE(Hint(Normal), "");
   for (int stage : {1, 2, 3}) {
     Win(1, stage);
     Stages().SetStageState(1, stage, Middle, StageState::Unlocked, false);
   }
   const auto [have, need] = Features().GetStarForUnlock("chapter_2");
-  EXPECT_NE(hint(Normal).find(fmt::format("{}/{}", have, need)), std::string::npos);  // the gate is shut
+  EXPECT_NE(Hint(Normal).find(fmt::format("{}/{}", have, need)), std::string::npos);  // the gate is shut
   Stages().ChangeChapterStatus(1, ChapterStatus::Unlocked);
-  EXPECT_NE(hint(Normal).find("2-1"), std::string::npos);
+  EXPECT_NE(Hint(Normal).find("2-1"), std::string::npos);
 
-  EXPECT_NE(hint(Middle).find("1-1"), std::string::npos);
-  const std::string nothingOpen = hint(StageType::Hard);
+  EXPECT_NE(Hint(Middle).find("1-1"), std::string::npos);
+  const std::string nothingOpen = Hint(StageType::Hard);
   EXPECT_NE(nothingOpen, "");
   Stages().StageWin(1, 1, Middle);
-  EXPECT_NE(hint(Middle).find("1-1"), std::string::npos);  // presents wait there
+  EXPECT_NE(Hint(Middle).find("1-1"), std::string::npos);  // presents wait there
   for (GameTaskStatus& task : Stages().GetStageStatus({1, 1, Middle})->StageTask) Stages().CollectStageTask(task);
-  EXPECT_NE(hint(Middle).find("1-2"), std::string::npos);
-  EXPECT_NE(hint(StageType::Hard), nothingOpen);
+  EXPECT_NE(Hint(Middle).find("1-2"), std::string::npos);
+  EXPECT_NE(Hint(StageType::Hard), nothingOpen);
+}
+
+TEST_F(MainScreenTest, TheHintNamesWhatTheNextStagesOpenAndAfterALossWhatElseThereIs) {
+  auto names = [](const std::string& textKey) {
+    return Hint(Normal).find(Localization::GetString(textKey)) != std::string::npos;
+  };
+  for (int chapter : {1, 2, 3})
+    for (int stage : {1, 2, 3}) Win(chapter, stage);
+  for (int chapter : {1, 2, 3}) Stages().ChangeChapterStatus(chapter, ChapterStatus::Unlocked);
+  Stages().LastFinishNormalStageInfo = {4, 1, Normal};
+  EXPECT_TRUE(names("Unlock:endlessSystem"));
+  EXPECT_NE(Hint(Normal).find("4-3"), std::string::npos);
+
+  // The player has lost the next stage.
+  Stages().SetMaxFinishWave(4, 2, Normal, 3, false);
+  EXPECT_FALSE(names("Unlock:endlessSystem"));
+  EXPECT_NE(Hint(Normal).find("4-2<br>"), std::string::npos);
+
+  // The gate lacks stars.
+  Stages().LastFinishNormalStageInfo = {4, 3, Normal};
+  EXPECT_TRUE(names("Chapter:5"));
+  EXPECT_FALSE(names("Chapter:4"));
 }
 
 TEST_F(MainScreenTest, TheShortcutRewardIsGivenOnce) {

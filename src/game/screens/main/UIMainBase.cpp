@@ -1,22 +1,19 @@
 // The controls over the island: buttons for the hero's windows, activities and settings, and the difficulty in which
 // the island shows its stages. The hub reopens it after each battle: until then only its attention marks are updated.
-#include "base/Format.h"
 #include "base/Time.h"
 #include "engine/World.h"
 #include "engine/animation/Animator.h"
 #include "engine/visual/VirtualCamera.h"
-#include "framework/Localization.h"
 #include "framework/Windows.h"
 #include "game/common/GameEvents.h"
 #include "game/common/IMainMapControl.h"
 #include "game/common/JoystickControl.h"
-#include "game/config/Stage.h"
 #include "game/online/ChannelUtils.h"
 #include "game/player/GameTutorialData.h"
-#include "game/player/GameUnlockData.h"
 #include "game/player/StageData.h"
 #include "game/screens/common/Buying.h"
 #include "game/screens/main/FeatureButtons.h"
+#include "game/screens/main/IslandHint.h"
 #include "game/screens/main/MainWidgets.h"
 
 namespace {
@@ -49,7 +46,7 @@ class UIMainBase : public Window {
     } else if (isChoosing) {
       SetStartShown(false);
     } else if (!isShowStart && Time.real - lastDragTime > RestBeforeHint) {
-      if (const std::string hint = NextStep(); !hint.empty()) {
+      if (const std::string hint = IslandHint(); !hint.empty()) {
         startText->SetText(hint);
         SetStartShown(true);
       }
@@ -58,65 +55,6 @@ class UIMainBase : public Window {
 
  private:
   static constexpr double RestBeforeHint = 3;  // seconds of real time
-
-  // The next step in the chosen difficulty; empty when nothing is left to do there. Medium and Hard begin at the first
-  // stage again, wherever the hero stands, and open a stage once it was won in the difficulty before.
-  static std::string NextStep() {
-    const StageType chosen = Stages().CurStageType;
-    if (const std::string presents = WaitingPresents(chosen); !presents.empty()) return presents;
-    if (chosen == StageType::Normal) return NextNormalStep();
-    if (const std::string gate = ReadyGate(); !gate.empty()) return gate;  // stars are collected for it
-    bool hasLocked = false;
-    for (const Config::StageData& row : Tables::TbStageData.DataList()) {
-      if (row.StageType != chosen) continue;
-      const StageState state = Stages().GetStageState(row.Chapter, row.Id, chosen);
-      if (state == StageState::Unlocked) return NameOfNext(row.Chapter, row.Id);
-      hasLocked |= state < StageState::Unlocked;
-    }
-    if (!hasLocked) return "";
-    const auto before = static_cast<StageType>(static_cast<int>(chosen) - 1);
-    return FormatText(Localization::GetString("UIMainBase:WinBefore"),
-                      Localization::GetString(FormatText("StageType:{0}", before)));
-  }
-  // Named by its number, since its glow may be out of sight.
-  static std::string NameOfNext(int chapter, int stage) {
-    return FormatText(Localization::GetString("UIMainBase:NextStage"), chapter, stage);
-  }
-  // The first won stage with a full chest, or empty.
-  static std::string WaitingPresents(StageType chosen) {
-    for (const Config::StageData& row : Tables::TbStageData.DataList()) {
-      if (row.StageType != chosen) continue;
-      const StageStatus* status = Stages().GetStageStatus({row.Chapter, row.Id, chosen});
-      if (status && status->HasChest())
-        return FormatText(Localization::GetString("UIMainBase:Presents"), row.Chapter, row.Id);
-    }
-    return "";
-  }
-  // The gate that the stars suffice for, or empty. It may be out of sight, so it is named by its stage.
-  static std::string ReadyGate() {
-    const StageInfo last = Stages().LastFinishNormalStageInfo;
-    if (!Stages().CheckIsReadyToUnlockNextChapter(last.ChapterNo)) return "";
-    return FormatText(Localization::GetString("UIMainBase:Gate"), last.ChapterNo, last.StageNo);
-  }
-  // No stage glows while the next gate is shut, or when all are won: then the next difficulty waits.
-  static std::string NextNormalStep() {
-    const StageInfo next = StageData::GetNextNormalStageInfo(Stages().LastFinishNormalStageInfo);
-    const int chapter = next.ChapterNo;
-    if (chapter == 0) return AfterTheLastStage();
-    if (chapter == 1) return Localization::GetString("UIMainBase:Start");
-    if (Stages().GetChapterStatus(chapter - 1) == ChapterStatus::Unlocked) return NameOfNext(chapter, next.StageNo);
-    const auto [have, need] = Unlocks().GetStarForUnlock(FormatText("chapter_{0}", chapter));
-    if (have < need) return FormatText(Localization::GetString("UIMainBase:GateStars"), have, need);
-    return ReadyGate();
-  }
-  static std::string AfterTheLastStage() {
-    for (const StageType harder : {StageType::Middle, StageType::Hard})
-      for (const Config::StageData& row : Tables::TbStageData.DataList())
-        if (row.StageType == harder && !Stages().IsWon({row.Chapter, row.Id, harder}))
-          return FormatText(Localization::GetString("UIMainBase:AllWon"),
-                            Localization::GetString(FormatText("StageType:{0}", harder)));
-    return "";
-  }
 
   // One that fails leaves the others.
   void CreateMainFeatures() {

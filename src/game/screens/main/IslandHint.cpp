@@ -1,0 +1,183 @@
+#include "game/screens/main/IslandHint.h"
+
+#include "base/Format.h"
+#include "framework/Localization.h"
+#include "game/common/StageInfo.h"
+#include "game/config/Endless.h"
+#include "game/config/Gacha.h"
+#include "game/config/GlobalConfig.h"
+#include "game/config/Growth.h"
+#include "game/config/Item.h"
+#include "game/config/ResType.h"
+#include "game/config/Stage.h"
+#include "game/player/BaseData.h"
+#include "game/player/EnergyData.h"
+#include "game/player/GachaSystemData.h"
+#include "game/player/GameUnlockData.h"
+#include "game/player/LeaderboardData.h"
+#include "game/player/ResData.h"
+#include "game/player/StageData.h"
+
+namespace {
+template <class... A>
+std::string Say(const char* key, const A&... values) {
+  return FormatText(Localization::GetString(std::string("UIMainBase:") + key), values...);
+}
+
+// ---- Where to go. Stages and gates are named by their number, since their glow may be out of sight.
+
+// The first won stage with a full chest, or empty.
+std::string WaitingPresents(StageType chosen) {
+  for (const Config::StageData& row : Tables::TbStageData.DataList()) {
+    if (row.StageType != chosen) continue;
+    const StageStatus* status = Stages().GetStageStatus({row.Chapter, row.Id, chosen});
+    if (status && status->HasChest()) return Say("Presents", row.Chapter, row.Id);
+  }
+  return "";
+}
+
+// The gate that the stars suffice for, or empty.
+std::string ReadyGate() {
+  const StageInfo last = Stages().LastFinishNormalStageInfo;
+  if (!Stages().CheckIsReadyToUnlockNextChapter(last.ChapterNo)) return "";
+  return Say("Gate", last.ChapterNo, last.StageNo);
+}
+
+std::string AfterTheLastStage() {
+  for (const StageType harder : {StageType::Middle, StageType::Hard})
+    for (const Config::StageData& row : Tables::TbStageData.DataList())
+      if (row.StageType == harder && !Stages().IsWon({row.Chapter, row.Id, harder}))
+        return Say("AllWon", Localization::GetString(FormatText("StageType:{0}", harder)));
+  return "";
+}
+
+StageInfo NextStage() { return StageData::GetNextNormalStageInfo(Stages().LastFinishNormalStageInfo); }
+
+// The chapter behind the shut gate that lacks stars, or 0.
+int ChapterWithoutStars() {
+  const int chapter = NextStage().ChapterNo;
+  if (chapter <= 1 || Stages().GetChapterStatus(chapter - 1) == ChapterStatus::Unlocked) return 0;
+  const auto [have, need] = Unlocks().GetStarForUnlock(FormatText("chapter_{0}", chapter));
+  return have < need ? chapter : 0;
+}
+std::string GateStars() {
+  const int chapter = ChapterWithoutStars();
+  if (!chapter) return "";
+  const auto [have, need] = Unlocks().GetStarForUnlock(FormatText("chapter_{0}", chapter));
+  return Say("GateStars", have, need);
+}
+
+// No stage glows while the next gate is shut, or when all are won: then the next difficulty waits.
+std::string NextNormalStep() {
+  const StageInfo next = NextStage();
+  if (next.ChapterNo == 0) return AfterTheLastStage();
+  if (next.ChapterNo == 1) return Say("Start");
+  if (Stages().GetChapterStatus(next.ChapterNo - 1) == ChapterStatus::Unlocked)
+    return Say("NextStage", next.ChapterNo, next.StageNo);
+  return ChapterWithoutStars() ? GateStars() : ReadyGate();
+}
+
+// Medium and Hard begin at the first stage again, wherever the hero stands, and open a stage once it was won in the
+// difficulty before.
+std::string NextHarderStep(StageType chosen) {
+  if (const std::string gate = ReadyGate(); !gate.empty()) return gate;  // stars are collected for it
+  bool hasLocked = false;
+  for (const Config::StageData& row : Tables::TbStageData.DataList()) {
+    if (row.StageType != chosen) continue;
+    const StageState state = Stages().GetStageState(row.Chapter, row.Id, chosen);
+    if (state == StageState::Unlocked) return Say("NextStage", row.Chapter, row.Id);
+    hasLocked |= state < StageState::Unlocked;
+  }
+  if (!hasLocked) return AfterTheLastStage();
+  const auto before = static_cast<StageType>(static_cast<int>(chosen) - 1);
+  return Say("WinBefore", Localization::GetString(FormatText("StageType:{0}", before)));
+}
+
+// ---- What to look forward to. Each is empty when there is no such thing now.
+
+// In the harder difficulties the stars for the gate, which they are played for; before the gate what lies behind it.
+std::string TheGate() {
+  if (Stages().CurStageType != StageType::Normal) return GateStars();
+  const int chapter = ChapterWithoutStars();
+  return chapter ? Say("BehindGate", Localization::GetString(FormatText("Chapter:{0}", chapter))) : "";
+}
+
+// The next feature that the island will announce, and the stage that opens it.
+std::string NextFeature() {
+  const Config::UnlockConfig* nearest = nullptr;
+  StageInfo opens;
+  for (const Config::UnlockConfig& row : Tables::TbUnlockConfig.DataList()) {
+    if (!row.IsShowUnlockInfo || row.UnlockData.LockType != FeatureLockType::StageUnlock) continue;
+    if (Unlocks().IsUseUnlock(row.FeatureKey)) continue;
+    const StageInfo stage = ReadStage(row.UnlockData.LockParam);
+    if (nearest && std::pair(stage.ChapterNo, stage.StageNo) >= std::pair(opens.ChapterNo, opens.StageNo)) continue;
+    nearest = &row;
+    opens = stage;
+  }
+  if (!nearest) return "";
+  return Say("Feature", opens.ChapterNo, opens.StageNo, Localization::GetString(nearest->FeatureNameKey));
+}
+// A player who has lost the next stage would rather hear what helps, or what else to do tonight.
+std::string NextFeatureUnlessLost() {
+  const StageInfo next = NextStage();
+  return Stages().GetMaxFinishWave(next.ChapterNo, next.StageNo, StageType::Normal) ? "" : NextFeature();
+}
+
+std::string SureWish() {
+  constexpr int Soon = 5;  // wishes
+  if (!Unlocks().IsUseUnlock("gachaSystem")) return "";
+  for (const std::string& key : Gacha().GetEnableDrawPool()) {
+    const GachaPoolData& pool = Gacha().GetGachaPoolData(key);
+    for (const GuaranteeRule& rule : Gacha().GetGachaPoolTypeData(pool.GetGachaBaseInfo().PoolType).GetShowRules())
+      if (rule.count <= std::min(Soon, pool.DrawsLeft()))
+        return Say("SureWish", std::max(rule.count, 1),
+                   Localization::GetString(FormatText("Item.Tire.{0}", rule.tire)));
+  }
+  return "";
+}
+
+std::string TextOf(const Config::RewardBean& reward) {
+  return FormatText("{0}<sprite name=\"{1}\"/>", reward.Count, reward.ItemId_Ref->ItemBaseType_Ref->ItemIcon);
+}
+std::string NextDream() {
+  if (!Unlocks().IsUseUnlock("endlessSystem") || !Resources().GetRes(ResType::EndlessTicket)) return "";
+  const int floor = Stages().GetDefaultEndlessLevel();
+  const auto* row = Tables::TbEndlessStageInfo.Get(LeaderboardData::GetStageConfigSeasonId(GameMode::ENDLESS), floor);
+  if (!row || row->FirstClear.empty() || Stages().IsEndlessFinish(floor)) return "";
+  return Say("Dream", floor, TextOf(row->FirstClear.front()));
+}
+std::string NextStair() {
+  if (!Unlocks().IsUseUnlock("towerSystem") || !Resources().GetRes(ResType::TowerTicket)) return "";
+  const int step = Stages().maxTowerEndlessFinishWaveV2 + 1;
+  const auto* row =
+      Tables::TbTowerEndlessWaveReward.Get(LeaderboardData::GetStageConfigSeasonId(GameMode::TOWER), step);
+  return row && !row->RewardList.empty() ? Say("Stair", step, TextOf(row->RewardList.back())) : "";
+}
+
+std::string UnderTheBed() {
+  const bool canEnter = Unlocks().IsUseUnlock("secretSystem") &&
+                        EnergyData::GetCurrentEnergy() >= Tables::TbGameConfig->EnterSecretEnergy;
+  return canEnter ? Say("Bed") : "";
+}
+
+// Another one each day, since players may never take up one of them.
+std::string OneForTonight() {
+  std::vector<std::string> all;
+  for (const auto prospect : {NextDream, NextStair, UnderTheBed})
+    if (std::string text = prospect(); !text.empty()) all.push_back(std::move(text));
+  return all.empty() ? "" : all[static_cast<size_t>(PlayerRecord().playDayCount) % all.size()];
+}
+
+// The first one that exists is shown.
+constexpr std::string (*Prospects[])() = {TheGate, NextFeatureUnlessLost, SureWish, OneForTonight, NextFeature};
+}  // namespace
+
+std::string IslandHint() {
+  const StageType chosen = Stages().CurStageType;
+  std::string hint = WaitingPresents(chosen);
+  if (hint.empty()) hint = chosen == StageType::Normal ? NextNormalStep() : NextHarderStep(chosen);
+  for (const auto prospect : Prospects)
+    if (const std::string text = prospect(); !text.empty())
+      return hint.empty() ? text : hint + "<br><size=30>" + text + "</size>";
+  return hint;
+}
