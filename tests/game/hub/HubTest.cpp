@@ -387,7 +387,7 @@ TEST_F(HubTest, WithoutABoatTheHeroStaysOnLand) {
 }
 
 TEST_F(HubTest, WithABoatTheHeroCanGoToSeaAndLandAgain) {
-  for (int chapter = 1; chapter <= 4; chapter++) Finish(chapter, 3);
+  Unlocks().Open("mapBoatSystem");
   ArriveAndWait();
   auto& movement = *Hero().GetNode().Get<CharacterControllerMovement>();
   Vec3 home = World::Find("home")->WorldPosition();
