@@ -154,6 +154,8 @@ void GameUnlockData::InitUnlockData() {
   CheckUnlockByStage();
   CheckUnlockByTalent();
   CheckUnlockByStageStar();
+  // Daily tasks ask for salvaging and re-rolls, which an older game opened after them.
+  if (IsUseUnlock("taskSystem")) Open("remakeSystem");
 }
 
 void GameUnlockData::CheckUnlockByStage() { UnlockAll(FeatureLockType::StageUnlock, IsMetCondition); }

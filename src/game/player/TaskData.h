@@ -63,6 +63,7 @@ class TaskData : public GameDataBase {
   RECORD_DECLARE()
 
  private:
+  void PayRemovedTasks();
   void ListDailyTasks();
   void ListWeeklyTasks();
   bool Reach(const Config::AchievementTask& row);

@@ -180,3 +180,21 @@ TEST_F(TaskDataTest, TheTasksOfAnUpdateCountAtOnce) {
   Tasks().CollectDailyTaskRewards({7, 8});
   EXPECT_TRUE(Tasks().GetAllCanCollectDailyTaskList().empty()) << "a reward could be taken again and again";
 }
+
+TEST_F(TaskDataTest, ADoneTaskThatAnUpdateRemovesIsPaidOnce) {
+  Count(TotalKill, 3);
+  Count(TotalGacha, 1);
+  Tasks().CollectDailyTaskReward(TotalGacha);  // which the task window has paid
+  Save();
+  Quit();
+  tables.Set(Tables::TbDailyTask,
+             std::vector<Config::DailyTask>{
+                 {.TaskId = 9, .ConditionType = Recycle, .ConditionParam = 1, .Rewards = {35, 20}}});
+  for (int visit = 0; visit < 2; visit++) {
+    Start();
+    EXPECT_EQ(Profile().resData.GetRes(ResType::ExpDaily), 20);
+    Save();
+    Quit();
+  }
+  Start();
+}

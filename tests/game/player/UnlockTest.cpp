@@ -68,6 +68,20 @@ TEST_F(UnlockTest, AGateOpensAtTheStartWhenAnUpdateAsksForFewerStars) {
   EXPECT_TRUE(Unlocks().IsUseUnlock("gate"));
 }
 
+TEST_F(UnlockTest, WhatAnOlderGameHasOpenedStaysOpenWithWhatTasksNeed) {
+  GiveLocks({{"taskSystem", "taskSystem", Phase::Usability, {Lock::StageUnlock, Stage11}},
+             {"remakeSystem", "remakeSystem", Phase::Usability, {Lock::StageUnlock, Stage11}}});
+  for (const bool hasTasks : {false, true}) {
+    if (hasTasks) Unlocks().unlockedPhaseIDs = {"taskSystem"};
+    Unlocks().SaveData();
+    Save();
+    Quit();
+    Start();
+    EXPECT_EQ(Unlocks().IsUseUnlock("taskSystem"), hasTasks);
+    EXPECT_EQ(Unlocks().IsUseUnlock("remakeSystem"), hasTasks);
+  }
+}
+
 TEST_F(UnlockTest, TutorialStepsFollowOneAnother) {
   GiveSteps({{.BigStep = "afterWin", .StartStageCondition = Stage11, .SmallStep = {"a"}},
              {.BigStep = "hint", .GuideType = GuideType::Condition, .SmallStep = {"a"}},
