@@ -22,6 +22,6 @@ void HurtEffect::Update() {
 void HurtEffect::Show(float newLeft) {
   left = newLeft;
   if (!skinMesh) return;
-  skinMesh->flash = left;
+  skinMesh->flash = left * left * left;  // brief: a crowd under fire would stay pale and lose its colours
   skinMesh->swell = swell * std::max(0.f, 3 * left - 2);  // back in shape after a third of the flash
 }
