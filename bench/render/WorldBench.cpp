@@ -26,7 +26,9 @@ void AddFighters(int count) {
     float angle = static_cast<float>(i) * 2.4f,
           distance = 9 * std::sqrt(static_cast<float>(i) / static_cast<float>(count));
     node->SetPosition({std::sin(angle) * distance * 1.4f, 0, std::cos(angle) * distance});
-    node->Add<Model>()->figure = Fighters[i % 8];
+    auto* model = node->Add<Model>();
+    model->figure = Fighters[i % 8];
+    if (model->figure.starts_with("Enemy")) model->seenThrough = .6f;  // as in a battle
     node->Add<WorldBar>()->fill = .5f;
   }
 }

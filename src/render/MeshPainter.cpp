@@ -72,6 +72,21 @@ GroundLight::Foot FootOf(const Mesh& mesh, const std::vector<Matrix>& stand) {
 constexpr size_t Crowd = 150;
 // More figures of one kind than this have fewer triangles.
 constexpr size_t SmoothCrowd = 30;
+// Lower figures hide no more than the feet of others.
+constexpr float TallFrom = 1.4f;
+
+struct Variety {
+  float size, lightness;  // factors
+};
+// By the model's id: the same in each frame, and nothing that rules could notice.
+Variety VarietyOf(const Model& model) {
+  uint32_t x = static_cast<uint32_t>(model.InstanceId()) * 2654435761u;
+  x ^= x >> 15;
+  x *= 2246822519u;
+  x ^= x >> 13;
+  const auto part = [&](int shift) { return static_cast<float>(x >> shift & 255) / 127.5f - 1; };
+  return {1 + model.variety * part(0), 1 + 1.5f * model.variety * part(12)};
+}
 }  // namespace
 
 MeshPainter::MeshPainter(const Quality& quality)
@@ -119,6 +134,11 @@ MeshPainter::Kind& MeshPainter::AddKind(const Figure& figure, bool isMirrored) {
   for (const FigureGroup& group : figure.groups) kind.stand.push_back(GroupMatrix(group, {}));
   for (const Vertex& v : mesh.vertices)
     kind.radius = std::max(kind.radius, kind.stand[static_cast<size_t>(v.group)].Point(v.position).Length());
+  for (const Vertex& v : mesh.vertices) {
+    const Vec3 p = kind.stand[static_cast<size_t>(v.group)].Point(v.position);
+    kind.width = std::max(kind.width, p.OnGround().Length());
+    kind.height = std::max(kind.height, p.y);
+  }
   kind.foot = FootOf(mesh, kind.stand);
   return kind;
 }
@@ -133,14 +153,17 @@ void MeshPainter::Clear() {
   for (auto& kind : kinds)
     for (auto& list : kind->lists) list.clear();
   outlinedCount = 0;
+  seenThrough = 0;
+  covers.clear();
   shownThrough.clear();
   pools.clear();
   groundLight.Clear();
   matrices.assign(1, {});  // the first one is the identity, for the ground
 }
 
-void MeshPainter::Gather(const Projection& newView, const Projection& newSunView, uint32_t layers) {
+void MeshPainter::Gather(const Projection& newView, Vec3 newEye, const Projection& newSunView, uint32_t layers) {
   view = newView;
+  eye = newEye;
   sunView = newSunView;
   Clear();
   for (Component* c : World::Running<ShowsThrough>())
@@ -151,8 +174,14 @@ void MeshPainter::Gather(const Projection& newView, const Projection& newSunView
     const auto& pool = *pools.emplace_back(static_cast<const LightPool*>(c));
     groundLight.AddPool(pool.GetNode().WorldPosition(), pool.radius, pool.strength);
   }
-  for (Component* c : World::Running<Model>())
-    if (MaskOf(c->GetNode().layer) & layers) Add(static_cast<Model&>(*c));
+  const auto addModels = [&](bool areSeenThrough) {
+    for (Component* c : World::Running<Model>())
+      if (auto& model = static_cast<Model&>(*c);
+          (model.seenThrough > 0) == areSeenThrough && MaskOf(c->GetNode().layer) & layers)
+        Add(model);
+  };
+  addModels(false);  // what may cover the others
+  addModels(true);
   for (Component* c : World::Running<ParticleSystem>())
     if (MaskOf(c->GetNode().layer) & layers) Add(static_cast<ParticleSystem&>(*c));
   GatherGround(layers);
@@ -169,12 +198,39 @@ void MeshPainter::Add(Model& model) {
   bool isSeen = IsInView(view, middle, radius);
   bool hasShadow = model.castsShadow && IsInView(sunView, middle, radius) && IsInView(view, middle, 2 * radius);
   if (!isSeen && !hasShadow) return;
-  MeshInstance instance{model.tint.WithAlpha(model.flash), AddMatrices(model, *kind), model.glow, LamplightAt(middle)};
+  const float light = VarietyOf(model).lightness;
+  const Color tint{model.tint.r * light, model.tint.g * light, model.tint.b * light, model.flash};
+  MeshInstance instance{tint, AddMatrices(model, *kind), model.glow, LamplightAt(middle)};
   if (hasShadow) groundLight.AddFoot(model.GetNode().WorldMatrix() * Mirror, kind->foot);
-  const bool isThrough = Contains(shownThrough, &model);
-  if (isSeen) kind->lists[isThrough ? Through : model.hasOutline ? Outlined : Plain].push_back(instance);
-  outlinedCount += isSeen && model.hasOutline;
+  if (isSeen) {
+    const List list = Contains(shownThrough, &model) ? Through
+                      : model.seenThrough > 0        ? IsCovered(middle) ? Covered : Uncovered
+                      : model.hasOutline             ? Outlined
+                                                     : Plain;
+    kind->lists[list].push_back(instance);
+    if (list == Outlined || list == Plain) AddCover(*kind, middle, scale);
+    if (list == Covered) seenThrough = std::max(seenThrough, model.seenThrough);
+    outlinedCount += model.hasOutline;
+  }
   if (hasShadow) kind->lists[Shadows].push_back(instance);
+}
+
+void MeshPainter::AddCover(const Kind& kind, Vec3 foot, Vec3 scale) {
+  const Cover cover{foot, kind.width * std::max(std::fabs(scale.x), std::fabs(scale.z)), kind.height * scale.y};
+  if (cover.height > TallFrom) covers.push_back(cover);
+}
+
+// Whether the way from its feet to the eye passes through a tall figure. Where only its rim is hidden, it needs no
+// more.
+bool MeshPainter::IsCovered(Vec3 foot) const {
+  const Vec3 up = eye - foot, way = up.OnGround();
+  const float length = way.Length();
+  if (length <= 0) return false;
+  return std::ranges::any_of(covers, [&](const Cover& cover) {
+    const Vec3 to = (cover.foot - foot).OnGround();
+    const float along = Dot(to, way) / length, beside = (to - way * (along / length)).Length();
+    return along > 0 && beside < cover.width && foot.y + along * up.y / length < cover.foot.y + cover.height;
+  });
 }
 
 // Particles that are small figures: chips, coins, shards. The glow of fires and explosions lights the ground.
@@ -209,7 +265,8 @@ float MeshPainter::AddMatrices(Model& model, const Kind& kind) {
   size_t first = matrices.size();
   const std::vector<Pose>& poses = model.Poses();
   Matrix whole = model.GetNode().WorldMatrix() * Mirror;
-  if (model.swell != 0) whole = whole * Matrix::Compose({}, {}, Vec3{1, 1, 1} * (1 + model.swell));
+  if (const float size = VarietyOf(model).size + model.swell; size != 1)
+    whole = whole * Matrix::Compose({}, {}, Vec3{1, 1, 1} * size);
   if (!IsAtRest(poses[0])) whole = whole * PoseMatrix(poses[0]);
   for (size_t i = 0; i < kind.stand.size(); i++) {
     bool isMoved = !IsAtRest(poses[i + 1]);
@@ -294,15 +351,24 @@ void MeshPainter::Draw(const Lighting& l, bool hasOutlines) {
   Gl::BindTexture(GL_TEXTURE_2D, l.shadowMap);
   Gl::ActiveTexture(GL_TEXTURE0);
   Gl::BindTexture(GL_TEXTURE_2D, matrixTexture);
-  if (hasOutlines) DrawOutlines(Outlined, outlinedCount > Crowd ? LargeShell : Shell, l);
-  Light(figureShader, l);
-  DrawLists(Outlined, Plain, Whole);
+  const Detail outline = outlinedCount > Crowd ? LargeShell : Shell;
+  const auto drawFigures = [&](List first, List last, Detail detail) {
+    if (hasOutlines) DrawOutlines(first, detail, l);
+    Light(figureShader, l);
+    DrawLists(first, last, Whole);
+  };
+  drawFigures(Outlined, Plain, outline);
+  // The rest of a crowd comes after those that are seen through their cover, or they would be seen through it, too.
+  if (seenThrough > 0) {
+    drawFigures(Covered, Covered, outline);
+    DrawThrough(Covered, l, seenThrough);
+  }
+  drawFigures(Uncovered, Uncovered, outline);
   if (!shownThrough.empty()) {
     DrawHalo(l);
-    if (hasOutlines) DrawOutlines(Through, Shell, l);
-    Light(figureShader, l);
-    DrawLists(Through, Through, Whole);
-    DrawThrough(l);
+    drawFigures(Through, Through, Shell);
+    // Paler than where it is in the open, so that what covers it still seems nearer.
+    DrawThrough(Through, l, .92f);
   }
   Light(groundShader, l);
   Gl::ActiveTexture(GL_TEXTURE2);
@@ -337,9 +403,8 @@ void MeshPainter::DrawHalo(const Lighting& l) {
   Gl::DepthMask(GL_TRUE);
 }
 
-// Draws the figure over its halo: paler than where it is in the open, so that what covers it still seems nearer.
-void MeshPainter::DrawThrough(const Lighting& l) {
-  constexpr float Opacity = .92f;
+// Draws figures also where others cover them.
+void MeshPainter::DrawThrough(List list, const Lighting& l, float opacity) {
   // The depth becomes that of the figure: first of its farthest surface, which clears what covers it, then of its
   // nearest, so that no inner parts show. Where it was visible, the same colours are drawn over themselves.
   flatShader.Use();
@@ -349,16 +414,16 @@ void MeshPainter::DrawThrough(const Lighting& l) {
   Gl::ColorMask(GL_FALSE, GL_FALSE, GL_FALSE, GL_FALSE);
   Gl::Enable(GL_POLYGON_OFFSET_FILL);
   Gl::PolygonOffset(1, 16);
-  DrawLists(Through, Through, Whole);
+  DrawLists(list, list, Whole);
   Gl::DepthFunc(GL_LESS);
-  DrawLists(Through, Through, Whole);
+  DrawLists(list, list, Whole);
   Gl::Disable(GL_POLYGON_OFFSET_FILL);
   Gl::ColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
   Gl::Enable(GL_BLEND);
-  Gl::BlendColor(0, 0, 0, Opacity);
+  Gl::BlendColor(0, 0, 0, opacity);
   Gl::BlendFunc(GL_CONSTANT_ALPHA, GL_ONE_MINUS_CONSTANT_ALPHA);
   Light(figureShader, l);
-  DrawLists(Through, Through, Whole);
+  DrawLists(list, list, Whole);
   Gl::Disable(GL_BLEND);
 }
 

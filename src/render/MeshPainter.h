@@ -30,21 +30,24 @@ class MeshPainter {
   ~MeshPainter();
 
   // Collects the ground and the figures in the world, except models outside both the view and the sun's view.
-  void Gather(const Projection& view, const Projection& sunView, uint32_t layers);
+  void Gather(const Projection& view, Vec3 eye, const Projection& sunView, uint32_t layers);
   void DrawShadows(const Projection& sunView);
   // In a square of so many metres. A map has plain colours.
   void DrawGroundLight(Vec3 middle, float width, bool isMap);
   void Draw(const Lighting& lighting, bool hasOutlines);
 
  private:
-  enum List { Outlined, Plain, Through, Shadows, ListCount };  // Through: also visible behind others
+  // Covered and Uncovered: of models that are seen through others, those that something covers and the rest. Through:
+  // the hero and what he carries, always in front.
+  enum List { Outlined, Plain, Covered, Uncovered, Through, Shadows, ListCount };
   struct Kind {
     const Figure* figure;
     struct Form {
       std::unique_ptr<GpuMesh> mesh, shell;  // the shell is for outlines and shadows
     } plain, smooth;
-    std::vector<Matrix> stand;  // of each group at rest
-    float radius = 0;           // bounding radius around the feet, in metres
+    std::vector<Matrix> stand;    // of each group at rest
+    float radius = 0;             // bounding radius around the feet, in metres
+    float width = 0, height = 0;  // of a column that holds it; the width is from its middle
     bool isSmooth = false;
     GroundLight::Foot foot;
     std::vector<MeshInstance> lists[ListCount];
@@ -54,6 +57,8 @@ class MeshPainter {
   Kind& AddKind(const Figure& figure, bool isMirrored);
   void Clear();
   void Add(Model& model);
+  void AddCover(const Kind& kind, Vec3 foot, Vec3 scale);
+  bool IsCovered(Vec3 foot) const;
   void Add(const ParticleSystem& system);
   float LamplightAt(Vec3 place) const;
   float AddMatrices(Model& model, const Kind& kind);
@@ -64,7 +69,7 @@ class MeshPainter {
   static constexpr float InkWidth = .0011f;  // for each metre from the eye
   void DrawOutlines(List list, Detail detail, const Lighting& lighting, float width = InkWidth, bool isHalo = false);
   void DrawHalo(const Lighting& lighting);
-  void DrawThrough(const Lighting& lighting);
+  void DrawThrough(List list, const Lighting& lighting, float opacity);
 
   static void Light(Shader& shader, const Lighting& lighting);
 
@@ -80,7 +85,14 @@ class MeshPainter {
   GroundLight groundLight;
   GroundMesh* ground = nullptr;  // of the picture being drawn
   Projection view, sunView;
+  Vec3 eye;
+  struct Cover {
+    Vec3 foot;
+    float width, height;
+  };
+  std::vector<Cover> covers;  // tall figures in view
   size_t outlinedCount = 0;
+  float seenThrough = 0;  // the most of the covered figures
   const bool mayBeSmooth;
   std::vector<const Model*> shownThrough;
   std::vector<const LightPool*> pools;

@@ -191,7 +191,7 @@ void WorldRenderer::Render(const Camera& camera, Target::Frame to) {
   Vec3 middle = MiddleOf(camera, light);
   Projection sunView = SunView(middle, light, quality.shadowSize);
   Vec3 eye = camera.GetNode().WorldPosition();
-  meshes.Gather(view, sunView, camera.layers);
+  meshes.Gather(view, eye, sunView, camera.layers);
   Gl::Enable(GL_DEPTH_TEST);
   Gl::Enable(GL_CULL_FACE);
   Gl::Disable(GL_BLEND);

@@ -96,6 +96,20 @@ TEST_F(WorldRendererTest, AModelThatShowsThroughIsSeenBehindOthers) {
   EXPECT_EQ(Main(At({0, .5f, .95f})), 'r');
 }
 
+TEST_F(WorldRendererTest, ACrowdIsSeenThroughTowersButNotThroughItself) {
+  Model *tower = AddBlock({0, 0, 0}, 180), *enemy = AddBlock({0, 0, 1.5f}, 0);  // its back is red
+  tower->GetNode().SetScale({1, 3, 1});
+  enemy->seenThrough = .7f;
+  WorldRenderer renderer(pages, {.samples = 1});
+  renderer.Draw(Width, Height);
+  EXPECT_EQ(Main(At({0, .5f, .95f})), 'r');
+  Model* another = AddBlock({0, 0, -2}, 270);  // before the tower, with its blue side to the camera
+  another->GetNode().SetScale({1, 4, 1});
+  another->seenThrough = .7f;
+  renderer.Draw(Width, Height);
+  EXPECT_EQ(Main(At({0, .5f, .95f})), 'b');
+}
+
 TEST_F(WorldRendererTest, CamerasDrawTheirLayersIntoTheirTextures) {
   AddBlock({0, 0, 0}, 180)->GetNode().layer = static_cast<int>(Layer::minimap);
   Node* above = World::Create("map");
