@@ -40,6 +40,8 @@ class UITrapTrigger : public Window {
     if (!isShown) return;
     Enter(_trap->IsTrapActive ? Firing : _trap->IsTrapTriggerActive ? Ready : Charging);
     if (state == Charging) ShowCharge();
+    captionLeft -= Time.delta;
+    m_tmpTrapName->GetNode().SetActive(captionLeft > 0);
   }
 
  private:
@@ -51,9 +53,12 @@ class UITrapTrigger : public Window {
       m_goReady->SetActive(next == Ready);
       m_goActivating->SetActive(next == Firing);
       touch->interactable = next == Ready;
+      // Told when the button appears and when the trap is ready for the first time: it lies over the fight.
+      constexpr float CaptionSeconds = 4;
+      isKnown = isKnown || next == Firing;
+      captionLeft = isKnown ? 0 : CaptionSeconds;
       if (next == Firing) {
-        m_tmpTrapName->GetNode().SetActive(false);  // known from now on
-        Windows::Close("UIBaseWarning");            // which stands in the same place
+        Windows::Close("UIBaseWarning");  // which stands in the same place
         Windows::Show("UITrapStart");
       }
     }
@@ -83,6 +88,8 @@ class UITrapTrigger : public Window {
 
   Ref<BattleEntityBuildingStageTrap> _trap;
   State state = None;
+  bool isKnown = false;   // it has been used
+  float captionLeft = 0;  // seconds
   // Disabled instead of the button, which would turn pale: the charge must stay readable.
   Bound<CanvasGroup> touch{this, "root"};
   Bound<Button> m_btnTrap{this, "root/m_btnTrap", &UITrapTrigger::OnClickTrapBtn};
