@@ -32,10 +32,10 @@ TEST_F(BossTest, AStoryLampPutsNightToSleepNowAndThen) {
   EXPECT_EQ(SleepBeside("Tower_Bow_3"), 0);
 }
 
-// The hero stands close and walks away 0.3 seconds after each blow begins. The boss stays where the sign lies.
+// The hero stands close and walks away 0.3 seconds after each blow begins. The boss stays where the sign lies. Cold
+// Feet strike only the lamp.
 TEST_F(BossTest, HeavyBlowsCanBeWalkedOutOf) {
-  for (const char* name :
-       {"Boss_Bolster", "Boss_Quilt", "Boss_Kettle", "Boss_Twelve", "Boss_ColdFeet", "Boss_Laundry"}) {
+  for (const char* name : {"Boss_Bolster", "Boss_Quilt", "Boss_Kettle", "Boss_Twelve", "Boss_Laundry"}) {
     RealBattle battle;
     EntityTargetable& hero = battle.Hero();
     EntityTargetable& boss = battle.Send(name, {6, 0, 0});
