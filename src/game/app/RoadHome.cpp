@@ -49,6 +49,7 @@ void Wish() {
   }
 }
 
+// Puts on the piece with the highest green number. What went into the others comes back when they are taken apart.
 void Wear() {
   constexpr std::pair<EquipType, const char*> Slots[] = {{EquipType::Weapon, "equipSystem"},
                                                          {EquipType::Necklace, "equipTypeNecklace"},
@@ -56,17 +57,16 @@ void Wear() {
   for (const auto& [slot, feature] : Slots) {
     if (!Unlocks().IsUseUnlock(feature)) continue;
     auto* worn = dynamic_cast<EquipData*>(Bag().GetCurrentEquipData(slot));
-    EquipData* best = worn;
-    int most = 0;  // more than the worn piece, as the bag shows it
-    for (EquipData* piece : Bag().GetAllEquipList(slot, SortType{}))
-      if (const int more = worn ? piece->MoreThan(*worn).main : piece->GetMainPropertyValue(); more > most) {
-        best = piece;
-        most = more;
-      }
-    if (!best) continue;
+    const auto strength = [&](const EquipData* piece) {
+      return piece->StatsAt(worn ? piece->LevelsAfter(*worn) : EquipLevels()).main;
+    };
+    const std::vector<EquipData*> pieces = Bag().GetAllEquipList(slot, SortType{});
+    if (pieces.empty()) continue;
+    EquipData* best = *std::ranges::max_element(pieces, {}, strength);
+    if (worn && strength(best) <= strength(worn)) best = worn;
     if (best != worn) Bag().EquipItem(best->itemId);
     ItemIds spare;
-    for (const EquipData* piece : Bag().GetAllEquipList(slot, SortType{}))
+    for (const EquipData* piece : pieces)
       if (piece != best) spare.Add(piece->itemId);
     RecycleItems(spare);
     best->OneKeyStrengthen();

@@ -126,9 +126,9 @@ void CheckFighters(const Fail& fail) {
 
 // Levels, floors, difficulties and stars are the last part of these keys. A gap would stop the player there.
 void CheckSteps(const Fail& fail) {
-  for (TableBase* table : std::initializer_list<TableBase*>{
-           &TbHeroBattleExp, &TbEquipBreakThroughConfig, &TbEquipResetCoinConfig, &TbTowerUpgradeInfo,
-           &TbSecretStageDifficulty, &TbSecretStageStar, &TbEndlessStageInfo}) {
+  for (TableBase* table :
+       std::initializer_list<TableBase*>{&TbHeroBattleExp, &TbEquipBreakThroughConfig, &TbTowerUpgradeInfo,
+                                         &TbSecretStageDifficulty, &TbSecretStageStar, &TbEndlessStageInfo}) {
     const int first = table == &TbHeroBattleExp ? 2 : 1;  // the hero begins with level 1
     std::set<std::string> keys;
     for (size_t i = 0; i < table->Count(); i++) keys.insert(table->KeyText(i));

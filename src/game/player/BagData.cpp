@@ -187,12 +187,9 @@ bool BagData::IsBetterThanWorn(const EquipData& item) {
   if (!Unlocks().IsUseUnlock(SlotFeature(slot))) return false;
   const EquipData* worn = GetEquipData(EquippedItems.Get(slot));
   if (!worn) return true;
-  const EquipStats more = item.MoreThan(*worn);
-  if (2 * more.main >= worn->GetMainPropertyValue()) return true;  // outweighs what a higher tier has besides
-  const Config::ItemBaseInfo &its = item.GetItemBaseInfo(), &present = worn->GetItemBaseInfo();
-  const int rank = its.Rank - present.Rank, tier = static_cast<int>(its.Tire) - static_cast<int>(present.Tire);
-  if (std::min({rank, tier, more.main}) < 0 || more.second < 0) return false;
-  return std::max({rank, tier, more.main}) > 0 || more.second > 0;
+  const int present = worn->GetMainPropertyValue(), more = item.StatsAt(item.LevelsAfter(*worn)).main - present;
+  const int lower = static_cast<int>(worn->GetItemBaseInfo().Tire) - static_cast<int>(item.GetItemBaseInfo().Tire);
+  return more > 0 && 10 * more >= present * lower;  // an affix, which each tier has more, is worth a tenth
 }
 bool BagData::HasBetter(EquipType slot) {
   return equipDataList.FindIf(

@@ -46,7 +46,8 @@ class BagData : public GameDataBase {
   EquipData* GetCurrentWeaponData() { return GetEquipData(EquippedItems.Get(EquipType::Weapon)); }
   std::vector<ItemData*> GetAllEquippedItems();  // weapon, necklace, ring, pet
 
-  // Whether it is better than the worn piece in one respect and worse in none; any piece is better than an empty slot.
+  // Whether it is stronger once it is worn, and of no lower tier or much stronger. Any piece is better than an empty
+  // slot.
   bool IsBetterThanWorn(const EquipData& item);
   // The feature whose new marker tells that the player has not looked at a slot since it opened or a better piece came.
   static std::string SlotFeature(EquipType slot);

@@ -39,20 +39,9 @@ EquipStats EquipStats::Of(EquipType type, const std::string& equipName, int lv, 
                     (row->AttrbreakParam * breaks + 1)),
           base.second * (row->AttrLevelParam2 * levels + 1) * (row->AttrbreakParam2 * breaks + 1)};
 }
-EquipStats BaseEquipData::Stats() const {
-  return EquipStats::Of(GetItemBaseTypeInfo().EquipType, GetItemBaseInfo().EquipName.value_or(""), lv, breakLv);
-}
-int BaseEquipData::LevelBeside(const BaseEquipData& other) const {
-  return std::max(lv, std::min(other.lv, GetMaxLevel()));
-}
-EquipStats BaseEquipData::StatsBeside(const BaseEquipData& other) const {
-  const int breaks = std::max(breakLv, std::min(other.breakLv, GetMaxLevel() / 10 - 1));
-  return EquipStats::Of(GetItemBaseTypeInfo().EquipType, GetItemBaseInfo().EquipName.value_or(""), LevelBeside(other),
-                        breaks);
-}
-EquipStats BaseEquipData::MoreThan(const BaseEquipData& other) const {
-  const EquipStats its = StatsBeside(other), others = other.StatsBeside(*this);
-  return {its.main - others.main, its.second - others.second};
+EquipStats BaseEquipData::StatsAt(EquipLevels levels) const {
+  return EquipStats::Of(GetItemBaseTypeInfo().EquipType, GetItemBaseInfo().EquipName.value_or(""), levels.lv,
+                        levels.breakLv);
 }
 
 // ---- Making one

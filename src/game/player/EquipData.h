@@ -38,6 +38,10 @@ struct EquipStats {
   static EquipStats Of(EquipType type, const std::string& equipName, int lv, int breakLv);
 };
 
+struct EquipLevels {
+  int lv = 1, breakLv = 0;
+};
+
 struct BaseEquipData : ItemData {
   int lv = 1;
   int breakLv = 0;  // break-throughs done; one is due at each tenth level
@@ -46,13 +50,10 @@ struct BaseEquipData : ItemData {
   std::vector<std::string> fixedPools;   // only of fixed affixes that came from a pool
 
   const Config::EquipBaseInfo& GetEquipBaseInfo() const;  // throws KeyNotFound
+  EquipStats Stats() const { return StatsAt({lv, breakLv}); }
+  EquipStats StatsAt(EquipLevels levels) const;
   int GetMainPropertyValue() const { return Stats().main; }
   float GetMainPropertyValue2() const { return Stats().second; }
-
-  // How much more it has than the other one when both have the higher of their levels, as far as it goes: what a level
-  // costs comes back, so levels can be moved. `LevelBeside` tells that level.
-  EquipStats MoreThan(const BaseEquipData& other) const;
-  int LevelBeside(const BaseEquipData& other) const;
 
   // ---- Suits
   int GetSuitId() const { return GetEquipBaseInfo().SuitId; }
@@ -82,6 +83,11 @@ struct BaseEquipData : ItemData {
   void OneKeyStrengthen();
   bool CanOneKeyStrengthen() const;  // whether it would be more than a single level
 
+  // A piece that is put on takes over what the levels of the former one have cost, if that has more: these are its
+  // levels then. To move them, reset the former piece and strengthen this one with the refund.
+  EquipLevels LevelsAfter(const BaseEquipData& former) const;
+  void StrengthenWith(const ResAmounts& materials);  // which are in the wallet
+
   // Resets to the first level and refunds what the levels cost.
   ResPrice GetResetPrice() const;
   void EquipReset();
@@ -110,9 +116,10 @@ struct BaseEquipData : ItemData {
 
  private:
   struct Plan;
-  Plan PlanStrengthen() const;
-  EquipStats Stats() const;
-  EquipStats StatsBeside(const BaseEquipData& other) const;
+  template <class F>
+  Plan PlanStrengthen(F&& has) const;  // `has` tells how much there is of a ResType
+  Plan PlanWith(const ResAmounts& materials) const;
+  void Strengthen(const Plan& plan);
   const Config::EquipLevelUpConfig& LevelUpRow() const;
   float LevelUpCost(int fromLv) const;  // not rounded yet
   template <class Row>

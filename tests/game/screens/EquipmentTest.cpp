@@ -41,7 +41,7 @@ struct EquipmentTest : ScreenFixture {
   }
 };
 
-TEST_F(EquipmentTest, APieceIsBetterWhenItIsWorseInNothingOrMuchStronger) {
+TEST_F(EquipmentTest, APieceIsBetterWhenItIsStrongerAndOfNoLowerTierOrMuchStronger) {
   constexpr int Common = 21100110, Uncommon = 21100120, Legendary = 21100140, CommonOfRank2 = 21100210,
                 UncommonOfRank3 = 21100320;
   const struct {
@@ -74,12 +74,47 @@ TEST_F(EquipmentTest, TheBagComparesWithTheWornPieceAndMarksBetterOnes) {
   Tap(Down + "m_btnEquip");
   TapCell(same);
   EXPECT_EQ(change(), "<color=#FFA79B>-2</color>");
-  // Levels of the worn piece speak for no piece: they can be moved.
-  Bag().GetEquipData(same)->lv = 9;
+}
+
+TEST_F(EquipmentTest, APieceThatIsPutOnTakesOverTheLevelsAndBecomesWhatTheBagHasShown) {
+  Localization::SetLanguage(Language::English);
+  const std::string values = Down + "m_goEquipLevelUp/";
+  const auto attack = [&] { return At(values + "m_goMainValue/m_tmpAttrValue").Get<Label>()->Text(); };
+  const int former = Worn(), find = Give(21100140);
+  Bag().GetEquipData(former)->lv = 9;
+  const int stones = Wallet().GetRes(ResType::WeaponUpgrade);
+  Show("UIEquipPackPanel");
+  TapCell(find);
+  const std::string promised = attack();
+  EXPECT_THAT(At(values + "takenOver").Get<Label>()->Text(), testing::HasSubstr("Lv. 7"));
   Tap(Down + "m_btnEquip");
-  TapCell(better);
-  EXPECT_EQ(change(), "<color=#69FF80>+3</color>");
-  EXPECT_THAT(At(Down + "m_goEquipLevelUp/atLevel").Get<Label>()->Text(), testing::HasSubstr("Lv. 9"));
+  Seconds(0.5);
+  EXPECT_EQ(attack(), promised);
+  EXPECT_FALSE(At(values + "takenOver").IsActive());
+  EXPECT_EQ(Bag().GetEquipData(former)->lv, 1);
+  EXPECT_EQ(Bag().GetEquipData(find)->lv, 7);
+  EXPECT_GE(Wallet().GetRes(ResType::WeaponUpgrade), stones);
+  EXPECT_FALSE(IsOpen("UIConfirmDialogReset"));
+  EXPECT_FALSE(Bag().IsBetterThanWorn(*Bag().GetEquipData(former)));
+}
+
+TEST_F(EquipmentTest, LevelsWhoseResetHasAPriceMoveOnceThePlayerPays) {
+  const int former = Worn(), find = Give(21100140);
+  Bag().GetEquipData(former)->lv = 20;
+  Bag().GetEquipData(former)->breakLv = 4;
+  Wallet().ClearRes(ResType::ResetCoin);
+  Wallet().AddRes(ResType::ResetCoin, 1);
+  Show("UIEquipPackPanel");
+  TapCell(find);
+  Tap(Down + "m_btnEquip");
+  Seconds(0.5);
+  EXPECT_EQ(Worn(), find);
+  EXPECT_EQ(Bag().GetEquipData(find)->lv, 1);
+  Tap("UIConfirmDialogReset/center/m_btnOk");
+  Seconds(0.5);
+  EXPECT_GT(Bag().GetEquipData(find)->lv, 10);
+  EXPECT_EQ(Bag().GetEquipData(former)->lv, 1);
+  EXPECT_EQ(Wallet().GetRes(ResType::ResetCoin), 0);
 }
 
 TEST_F(EquipmentTest, SalvagePaysOnceAlsoWhenTheWindowIsClosedMeanwhile) {
@@ -339,7 +374,7 @@ TEST_F(EquipmentTest, AResetIsPaidAndGivesBackWhatTheLevelsCost) {
   EquipData &first = *Bag().GetEquipData(Give(21100110)), &second = *Bag().GetEquipData(Give(21100110));
   for (EquipData* item : {&first, &second}) {
     item->EquipLevelUp(true);
-    item->breakLv = 1;  // until then it costs nothing
+    item->breakLv = 4;  // until then it costs nothing
   }
   ResPrice price = second.GetResetPrice(), level = first.GetLevelUpPrice(1);
   ASSERT_GT(price.amount, 0);
@@ -362,23 +397,6 @@ TEST_F(EquipmentTest, AResetIsPaidAndGivesBackWhatTheLevelsCost) {
   EXPECT_EQ(Wallet().GetRes(ResType::ResetCoin), 0);
   EXPECT_EQ(Wallet().GetRes(level.type), before + level.amount);
   EXPECT_EQ(done, 1);
-}
-
-TEST_F(EquipmentTest, ABetterFindMayHaveWhatWentIntoTheFormerPiece) {
-  const int former = Worn(), find = Give(21100140);
-  Wallet().ClearRes(ResType::ResetCoin);
-  Show("UIEquipPackPanel");
-  for (const int next : {find, former}) {
-    Bag().GetEquipData(Worn())->lv = 5;
-    TapCell(next);
-    Tap(Down + "m_btnEquip");
-    Seconds(0.5);
-    EXPECT_EQ(IsOpen("UIConfirmDialogReset"), next == find);
-    if (next == find) Tap("UIConfirmDialogReset/center/m_btnOk");
-    Seconds(0.5);
-  }
-  EXPECT_EQ(Bag().GetEquipData(former)->lv, 1);
-  EXPECT_EQ(Bag().GetEquipData(find)->lv, 5);
 }
 
 TEST_F(EquipmentTest, TheResourceBagDescribesTheChosenResource) {

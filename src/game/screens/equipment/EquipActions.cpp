@@ -29,13 +29,25 @@ void UIEquipPackPanel::OnClickEquipBtn() {
   FinishSmallStep("clickEquip");
   if (CurrentChosenItem == NoItem || CurrentChosenItem == CurrentEquipItem) return;
   Audio::PlayInterface("sfx_ui_equipment");
-  const EquipData *former = Bag().GetEquipData(CurrentEquipItem), *item = Bag().GetEquipData(CurrentChosenItem);
+  EquipData *former = Bag().GetEquipData(CurrentEquipItem), *item = Bag().GetEquipData(CurrentChosenItem);
   Bag().EquipItem(CurrentChosenItem);
   RefreshAll();
-  // What went into the former piece would be missed in a better find, which looks weaker at first.
-  if (former && item && former->lv > 1 && former->GetResetPrice().amount == 0 &&
-      former->GetItemBaseInfo().Tire < item->GetItemBaseInfo().Tire)
-    OfferReset(former->itemId, "UIEquipPackPanel:ResetFormer");
+  if (former && item && item->LevelsAfter(*former).lv > item->lv) MoveLevels(*former, *item);
+}
+void UIEquipPackPanel::MoveLevels(EquipData& former, const EquipData& to) {
+  const auto strengthen = [panel = Ref(this), itemId = to.itemId, materials = former.GetTotalConsumedResources()] {
+    EquipData* item = Bag().GetEquipData(itemId);
+    if (!item) return;
+    item->StrengthenWith(materials);
+    AnnounceIfWorn(*item);
+    if (!panel) return;
+    panel->RefreshAllItem();
+    panel->PlayLevelUp();
+  };
+  if (former.GetResetPrice().amount > 0)
+    return AskToReset(former.itemId, strengthen, "UIEquipPackPanel:MoveLevels", "UIEquipPackPanel:MoveLevelsDesc");
+  former.EquipReset();
+  strengthen();
 }
 
 void UIEquipPackPanel::OnClickItemLockBtn() {
@@ -97,16 +109,14 @@ void UIEquipPackPanel::OnClickLevelMaxBtn() {
 }
 
 void UIEquipPackPanel::OnClickItemResetBtn() {
-  if (const EquipData* item = ShownItem()) OfferReset(item->itemId, "UIEquipPackPanel:ResetTitle");
-}
-void UIEquipPackPanel::OfferReset(int itemId, const char* title) {
-  const auto afterReset = [panel = Ref(this), itemId] {
+  const EquipData* item = ShownItem();
+  if (!item) return;
+  AskToReset(item->itemId, [panel = Ref(this), itemId = item->itemId] {
     if (const EquipData* reset = Bag().GetEquipData(itemId)) AnnounceIfWorn(*reset);
     if (!panel) return;
     panel->RefreshAllItem();
     panel->RefreshRecycleData();  // it may be among those that are picked
-  };
-  AskToReset(itemId, afterReset, title);
+  });
 }
 
 void UIEquipPackPanel::OnClickItemModificationBtn() {

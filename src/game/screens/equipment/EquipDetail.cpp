@@ -60,7 +60,7 @@ void ShowChange(Label* label, bool isCompared, float change, const std::string& 
 }  // namespace
 
 void MainValues::Show(const Config::ItemBaseTypeInfo& kind, const EquipStats& stats,
-                      const std::optional<EquipStats>& more) {
+                      const std::optional<EquipStats>& worn) {
   const EquipType type = kind.EquipType;
   bool isWeapon = type == EquipType::Weapon, isJewel = type == EquipType::Necklace || type == EquipType::Ring;
   m_goMainValue->SetActive(isWeapon || isJewel);
@@ -71,16 +71,18 @@ void MainValues::Show(const Config::ItemBaseTypeInfo& kind, const EquipStats& st
   }
   m_tmpAttrName->SetText(Localization::GetString(isWeapon ? "AttributeName:atk" : "AttributeName:hp"));
   m_tmpAttrValue->SetText(std::to_string(stats.main));
-  const EquipStats change = more.value_or(EquipStats());
-  ShowChange(Find<Label>("m_goMainValue/m_tmpAttrChange"), more.has_value(), static_cast<float>(change.main),
-             std::to_string(std::abs(change.main)));
+  const EquipStats beside = worn.value_or(stats);
+  const int change = stats.main - beside.main;
+  ShowChange(Find<Label>("m_goMainValue/m_tmpAttrChange"), worn.has_value(), static_cast<float>(change),
+             std::to_string(std::abs(change)));
   AttributeType critical = type == EquipType::Ring ? AttributeType::critDmgRatio : AttributeType::critRate;
   const Config::AttributeConfig* config = Tables::TbAttributeConfig.GetOrDefault(critical);
   if (!isJewel || !config) return;
   m_tmpAttrName2->SetText(Localization::GetString(config->AttName));
   m_tmpAttrValue2->SetText(AttributeText(*config, stats.second));
-  ShowChange(Find<Label>("m_goMainValue2/m_tmpAttrChange2"), more.has_value(), change.second,
-             AttributeText(*config, std::abs(change.second)));
+  const float secondChange = stats.second - beside.second;
+  ShowChange(Find<Label>("m_goMainValue2/m_tmpAttrChange2"), worn.has_value(), secondChange,
+             AttributeText(*config, std::abs(secondChange)));
 }
 
 REGISTER(Widget, MainValues);

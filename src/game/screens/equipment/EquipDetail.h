@@ -41,7 +41,7 @@ class MainValues : public Widget {
  public:
   // Tells how much more or less than the worn piece it has, if that is given, and how a weapon strikes, if the layout
   // has labels for that.
-  void Show(const Config::ItemBaseTypeInfo& kind, const EquipStats& stats, const std::optional<EquipStats>& more = {});
+  void Show(const Config::ItemBaseTypeInfo& kind, const EquipStats& stats, const std::optional<EquipStats>& worn = {});
 
  private:
   Bound<Node> m_goMainValue{this, "m_goMainValue"};

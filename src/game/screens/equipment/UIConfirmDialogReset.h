@@ -3,5 +3,6 @@
 #include <string>
 
 // Asks before it resets a piece of equipment to its first level. `afterReset` runs after a reset, when the dialog is
-// hidden. The title is a key of the texts.
-void AskToReset(int itemId, std::function<void()> afterReset, const std::string& title = "UIEquipPackPanel:ResetTitle");
+// hidden. Title and content are keys of the texts.
+void AskToReset(int itemId, std::function<void()> afterReset, const std::string& title = "UIEquipPackPanel:ResetTitle",
+                const std::string& content = "UIEquipPackPanel:ResetDesc");

@@ -160,18 +160,17 @@ void UIEquipPackPanel::LoadCurrentItemDetail() {
   shareEquipName = Localization::GetString(type.ItemShowName);
   heading->Show(row, FormatText("{0}/{1}", item->lv, item->GetMaxLevel()));
   const EquipData* worn = item->itemId == CurrentEquipItem ? nullptr : Bag().GetEquipData(CurrentEquipItem);
-  mainValues->Show(type, {item->GetMainPropertyValue(), item->GetMainPropertyValue2()},
-                   worn ? std::optional(item->MoreThan(*worn)) : std::nullopt);
-  const bool isAtOtherLevel = worn && worn->lv != item->lv;
-  atLevel->GetNode().SetActive(isAtOtherLevel);
-  if (isAtOtherLevel)
-    atLevel->SetText(FormatText(Localization::GetString("UIEquipPackPanel:AtLevel"), item->LevelBeside(*worn)));
+  const EquipLevels levels = worn ? item->LevelsAfter(*worn) : EquipLevels{item->lv, item->breakLv};
+  mainValues->Show(type, item->StatsAt(levels), worn ? std::optional(worn->Stats()) : std::nullopt);
+  const bool takesOver = levels.lv > item->lv;
+  takenOver->GetNode().SetActive(takesOver);
+  takenOver->SetText(FormatText(Localization::GetString("UIEquipPackPanel:TakenOver"), levels.lv));
   mainValueSuit->ShowSuitInfo(row.EquipName_Ref ? row.EquipName_Ref->SuitId : 0);
   const float foot = IsBreakMode ? 32 : 252;  // of the details: the buttons below are hidden during salvage
   constexpr float SuitHeight = 68;
   mainValueSuit->GetRect().SetAt({0, -foot});
   RectTransform::Of(*m_itemAffixLayer->Parent())
-      .SetMargin({28, isAtOtherLevel ? 382.f : 310.f, 20, foot + 2 + (mainValueSuit->IsVisible() ? SuitHeight : 0)});
+      .SetMargin({28, takesOver ? 354.f : 310.f, 20, foot + 2 + (mainValueSuit->IsVisible() ? SuitHeight : 0)});
   m_goItemLock->SetActive(item->isLocked);
   m_goItemUnlock->SetActive(!item->isLocked);
   m_btnEquip->interactable = item->itemId != CurrentEquipItem;

@@ -46,13 +46,13 @@ class UIEquipPackPanel : public SalvageWindow {
   // ---- Actions
   EquipData* ShownItem() const;  // the chosen one, else the worn one; may be null
   void OnClickEquipBtn();
+  void MoveLevels(EquipData& former, const EquipData& to);  // asks first when a reset of the former one has a price
   void OnClickItemLockBtn();
   Task<> OnClickLevelUpBtn();
   Task<> OnClickBreakThroughBtn();
   Task<> PlayLevelUp();
   void OnClickLevelMaxBtn();
   void OnClickItemResetBtn();
-  void OfferReset(int itemId, const char* title);
   void OnClickItemModificationBtn();
   void OnClickBatchBreakBtn();
   Node* YieldParent() override { return m_goResContent; }
@@ -135,7 +135,7 @@ class UIEquipPackPanel : public SalvageWindow {
                                   &UIEquipPackPanel::OnClickBreakThroughBtn};
   Bound<Button> m_btnItemReset{this, "m_goDownLayer/m_goEquipLevelUp/m_btnItemReset",
                                &UIEquipPackPanel::OnClickItemResetBtn};
-  Bound<Label> atLevel{this, "m_goDownLayer/m_goEquipLevelUp/atLevel"};  // of the comparison with the worn piece
+  Bound<Label> takenOver{this, "m_goDownLayer/m_goEquipLevelUp/takenOver"};  // levels of the worn piece
   // Until a worn piece has gained its first level.
   Bound<Node> m_goLevelUpNew{this, "m_goDownLayer/m_goEquipLevelUp/m_goConsumeItem/m_btnLevelUp/m_goLevelUpNew"};
   Bound<Node> m_itemMainValueSuit{this, "m_goDownLayer/m_goEquipLevelUp/m_itemMainValueSuit"};
