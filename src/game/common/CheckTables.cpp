@@ -247,8 +247,8 @@ void CheckCards(const Fail& fail) {
   for (const Config::CardDataDetail_Skill& card : TbCardDataDetailSkill.DataList()) offered.insert(card.RelateEffect);
   for (const Config::AffixBaseInfo& affix : TbAffixBaseInfo.DataList())
     if (affix.AffixResName.starts_with("Skill_") && !offered.count(affix.AffixResName))
-      fail(
-          fmt::format("affix {}: no row of carddatadetailskill has it, so no card would bring it", affix.AffixResName));
+      fail(fmt::format("affix {}: no row of TbCardDataDetailSkill has it, so no card would bring it",
+                       affix.AffixResName));
   CheckDamageOfSkills(fail);
 
   // Cards that can be in one hand, with contracts beside them. Upgrades of a skill share its name.
@@ -306,7 +306,7 @@ void CheckSeasons(const Fail& fail) {
     last = &season;
     auto isOfSeason = [&](const Config::EndlessLuckyWheel& slot) { return slot.SeasonId == season.ActivityId; };
     if (season.Mode == "endless" && Count(TbEndlessLuckyWheel.DataList(), isOfSeason) < 12)
-      fail(name + " needs 12 rows in endlessluckywheel");
+      fail(name + " needs 12 rows in TbEndlessLuckyWheel");
   }
 }
 }  // namespace

@@ -15,6 +15,7 @@
 #include "game/config/Actor.h"
 #include "game/config/Affix.h"
 #include "game/config/Item.h"
+#include "game/config/TableText.h"
 #include "game/config/Weapon.h"
 #include "ui/Graphics.h"
 
@@ -110,6 +111,14 @@ bool IsNeeded(const std::string& table, std::string_view field) {
          (field == "StageStart" && (table == "packagebreakthough" || table == "packagechapter"));
 }
 
+// As its files in content/tables are called, such as TbActorBaseInfo; a game without these files knows the table by
+// `otherwise`.
+std::string NameForPeople(const TableBase& table, const std::string& otherwise) {
+  for (const std::string& file : File::List(Content::Folder() + "/tables"))
+    if (TableText::TableOfFile(file) == &table) return file.substr(0, file.find('.'));
+  return otherwise;
+}
+
 class ValueCheck {
  public:
   explicit ValueCheck(const Fail& fail) : fail(fail) {}
@@ -118,8 +127,9 @@ class ValueCheck {
     std::string file = table.File();
     tableName = file.substr(file.rfind("_tb") + 3);
     const bool isSale = tableName != "iapproduct" && FindField(table.RecordType(), "ProductId");
+    const std::string name = NameForPeople(table, tableName);
     for (size_t i = 0; i < table.Count(); i++) {
-      place = fmt::format("{} {}", tableName, table.KeyText(i));
+      place = fmt::format("{} {}", name, table.KeyText(i));
       givesAnything = false;
       CheckRecord(table.RecordType(), table.Row(i));
       if (isSale && !givesAnything) fail(place + " gives nothing for its price");

@@ -28,8 +28,16 @@ bool MayBeLeftOut(const TableBase* table, std::string_view field) {
 
 [[noreturn]] void Refuse(const std::string& reason) { throw std::invalid_argument(reason); }
 
-// TbCardDataBase.towers.table is a part of TbCardDataBase.
-TableBase* TableOfFile(const std::string& name) {
+// Replaces formulas by their results. A result may be empty; a field that is written without any value is a mistake.
+std::string FillFields(std::string_view line, const Expression& scope) {
+  for (std::string_view rest = line; !rest.empty();)
+    if (std::string_view word = NextWord(rest); word.ends_with('='))
+      Refuse(fmt::format("{} has no value; an empty text is \"\"", word.substr(0, word.size() - 1)));
+  return scope.Fill(line);
+}
+}  // namespace
+
+TableBase* TableText::TableOfFile(const std::string& name) {
   std::string wanted;
   for (char c : name.substr(0, name.find('.')))
     wanted += static_cast<char>(std::tolower(static_cast<unsigned char>(c)));
@@ -41,15 +49,6 @@ TableBase* TableOfFile(const std::string& name) {
   }
   return nullptr;
 }
-
-// Replaces formulas by their results. A result may be empty; a field that is written without any value is a mistake.
-std::string FillFields(std::string_view line, const Expression& scope) {
-  for (std::string_view rest = line; !rest.empty();)
-    if (std::string_view word = NextWord(rest); word.ends_with('='))
-      Refuse(fmt::format("{} has no value; an empty text is \"\"", word.substr(0, word.size() - 1)));
-  return scope.Fill(line);
-}
-}  // namespace
 
 std::vector<std::string> TableText::ReadAll(const std::string& folder) {
   TableText text;

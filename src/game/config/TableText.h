@@ -19,6 +19,8 @@ class TableText {
   // Reads all files of the folder into the tables; those without a file stay empty. Then looks for doubled keys and for
   // keys that name no row. Returns the mistakes, each as "file:line: what is wrong".
   static std::vector<std::string> ReadAll(const std::string& folder);
+  // TbCardDataBase.towers.table is a part of TbCardDataBase. Null when there is no such table.
+  static TableBase* TableOfFile(const std::string& name);
 
  private:
   struct Place {  // where a row was written

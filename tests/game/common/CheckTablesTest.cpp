@@ -52,7 +52,7 @@ TEST_F(CheckTablesTest, UpgradesOfSkillsWithoutACardAreMistakes) {
   Set(Tables::TbCardDataDetailSkill,
       std::vector<Config::CardDataDetail_Skill>{{.Id = 7, .RelateEffect = "Skill_Sock"}});
   std::vector<std::string> mistakes = CheckTables();
-  EXPECT_THAT(mistakes, Contains(HasSubstr("affix Skill_Sock_3: no row of carddatadetailskill has it")));
+  EXPECT_THAT(mistakes, Contains(HasSubstr("affix Skill_Sock_3: no row of TbCardDataDetailSkill has it")));
   for (const char* fine : {"affix Skill_Sock:", "affix Global_Sock:"})
     EXPECT_THAT(mistakes, Not(Contains(HasSubstr(fine))));
 }
