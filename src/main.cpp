@@ -128,7 +128,9 @@ Task<bool> TakePicture(std::string path, int texture = -1) {
   isPictureWanted = true;
   for (int i = 0; i < Frames; i++) co_await FrameEnd();
   isPictureWanted = false;
-  co_return display && (texture < 0 ? display->Save(path) : display->Save(path, texture));
+  const bool isSaved = display && (texture < 0 ? display->Save(path) : display->Save(path, texture));
+  if (isSaved) Log::Info("Saved {}", path);
+  co_return isSaved;
 }
 Task<> SavePicture(std::string path, int texture = -1) {
   const bool isSaved = co_await TakePicture(path, texture);
@@ -228,7 +230,8 @@ int RunFrames(const Options& options) {
     // Scripts run as fast as possible, except during HTTP calls, whose answers take real time.
     if (!isScripted || HttpCall::IsAnyRunning()) std::this_thread::sleep_until(now + ShortestFrame());
   }
-  if (isScripted) std::printf("state %016lx after %.2f s\n", StateHash(), Time.game);
+  if (isScripted)
+    std::printf("%s: state %016lx after %.2f s\n", status == 0 ? "Passed" : "Stopped", StateHash(), Time.game);
   return std::max(status, 0);
 }
 }  // namespace

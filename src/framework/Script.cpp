@@ -9,6 +9,7 @@
 #include "base/DateTime.h"
 #include "base/Log.h"
 #include "base/Time.h"
+#include "base/Utf8.h"
 #include "engine/Content.h"
 #include "engine/World.h"
 #include "framework/FrameLoop.h"
@@ -74,7 +75,8 @@ Task<> Script::Run(std::string path, int* line) {
     } catch (const std::exception& e) {
       failure = e.what();
     }
-    if (!failure.empty()) throw std::runtime_error(fmt::format("{}:{}: {}: {}", path, number, text, failure));
+    if (!failure.empty())
+      throw std::runtime_error(fmt::format("{}:{}: {}: {}", path, number, Trimmed(WithoutComment(text)), failure));
   }
 }
 
