@@ -172,6 +172,7 @@ void TableText::Repeat(std::string_view text, size_t& next, size_t indent, const
     std::string_view list = Trimmed(Inside(filled, '[', ']'));
     while (!list.empty()) values.emplace_back(NextPart(list, ','));
   }
+  const bool isWhole = text.find('$') == text.npos;  // a list from elsewhere may have more values than this table needs
   size_t body = next + 1;
   bool hasBody = body < lines.size() && lines[body].indent > indent;
   next = body;
@@ -189,6 +190,8 @@ void TableText::Repeat(std::string_view text, size_t& next, size_t indent, const
       else
         inside.names[variable] = written;
     }
+    if (isWhole && !NextWord(words).empty())
+      Refuse(fmt::format("'{}' has more values than names: is a comma missing?", value));
     next = body;
     if (hasBody) ReadBlock(next, lines[body].indent, inside, shared, row);
   }

@@ -132,6 +132,8 @@ TEST_F(TableTextTest, MistakesNameFileLineAndField) {
                   testing::HasSubstr("TbItemBaseInfo.table:3: ItemBaseType: there is no row 9 (in 2 lines)"),
                   testing::HasSubstr("TbItemBaseInfo.table:5: ItemBaseType is left out"),
                   testing::HasSubstr("TbItemBaseInfo.table:4: two rows have the key 1")));
+  EXPECT_THAT(Read("TbItemBaseInfo.table", "each id type = [1 7 2 7, 3 7]\n  $id $type\n"),
+              testing::ElementsAre(testing::HasSubstr("TbItemBaseInfo.table:1: '1 7 2 7' has more values than names")));
 }
 
 TEST_F(TableTextTest, AMistakeIsNotRepeatedByWhatDependsOnIt) {
