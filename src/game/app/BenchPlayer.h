@@ -4,6 +4,7 @@
 
 #include "base/Record.h"
 #include "framework/Options.h"
+#include "game/config/Card.h"
 #include "game/console/AutoPlayer.h"
 
 // What a player owns on reaching a stage.
@@ -18,7 +19,9 @@ struct Growth {
 
 namespace AutoPlayer {
 inline void Follow(const Options& options) {
-  if (options.towers < -1 || options.towers > 5) throw std::invalid_argument("--towers: a number from 0 to 5");
+  const bool isKind = options.towers > 0 && Tables::TbCardDataDetailBuilding.GetOrDefault(TowerCard(options.towers, 1));
+  if (options.towers != -1 && options.towers != 0 && !isKind)
+    throw std::invalid_argument("--towers: 0 or the number of a tower in constants.table");
   hasSense = options.sense;
   isStill = options.still;
   towerKind = options.towers;

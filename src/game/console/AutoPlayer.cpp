@@ -107,7 +107,7 @@ bool Fulfil(const Wish& wish, BattleEntityPlaceHolder& slot) {
 }
 
 // Of the wanted kind, in place of a card from the hand.
-void TakeTower(BattleEntityPlaceHolder& slot) { TakeCard(slot, 1000 + 100 * towerKind + 10 * (slot.ActorLevel + 1)); }
+void TakeTower(BattleEntityPlaceHolder& slot) { TakeCard(slot, TowerCard(towerKind, slot.ActorLevel + 1)); }
 
 bool SpendOnce() {
   for (const Wish& wish : Wishes) {

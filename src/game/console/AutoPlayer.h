@@ -10,8 +10,10 @@ class BattleEntityPlaceHolder;
 namespace AutoPlayer {
 // Prefers cards that fit the owned ones, rings the alarm clock over a crowd, and builds fences and traps.
 inline bool hasSense = false;
-// The kind of tower that it builds, as a number of TbCardDataBase: 0 none, -1 any.
+// The kind of tower that it builds, as a number of `Towers` in constants.table: 0 none, -1 any.
 inline int towerKind = -1;
+// The plain card of that kind, as `towerCard` there.
+constexpr int TowerCard(int kind, int level) { return 1000 + 100 * kind + 10 * level; }
 // Leaves the hero where it stands.
 inline bool isStill = false;
 
