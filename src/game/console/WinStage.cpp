@@ -3,15 +3,14 @@
 #include "engine/World.h"
 #include "framework/Script.h"
 #include "game/common/GameEvents.h"
+#include "game/config/Stage.h"
 #include "game/console/IslandPlayer.h"
 #include "game/console/OpenProfile.h"
 #include "game/hub/MainMapControl.h"
 #include "game/player/GameTutorialData.h"
 
-// win 1 3 Normal: marks that stage as won, with all stars when `stars` follows, and completes the whole tutorial
-SCRIPT_VERB(win, args) {
-  StageInfo stage{args.Next<int>(), args.Next<int>(), args.Next<StageType>()};
-  OpenProfile();
+namespace {
+void Win(const StageInfo& stage, bool withStars) {
   StageData& stages = Stages();
   // As the island would have shown it in between.
   if (StageStatus* last = stages.GetStageStatus(stages.CurrentStageInfo); last->State == StageState::Finishing)
@@ -21,9 +20,25 @@ SCRIPT_VERB(win, args) {
   status->State = std::max(status->State, StageState::Unlocked);
   stages.CurrentStageInfo = stage;
   if (stage.ChapterNo > 1) stages.ChangeChapterStatus(stage.ChapterNo - 1, ChapterStatus::Unlocked);
-  if (args.Skip("stars"))
+  if (withStars)
     for (GameTaskStatus& task : status->StageTask) task.isFinished = true;
   stages.StageWin(stage.ChapterNo, stage.StageNo, stage.StageType);
+}
+}  // namespace
+
+// win 1 3 Normal: marks that stage and all on the way to it as won, and completes the whole tutorial. With `stars`
+// behind it, all goals of that stage are reached.
+SCRIPT_VERB(win, args) {
+  const StageInfo stage{args.Next<int>(), args.Next<int>(), args.Next<StageType>()};
+  OpenProfile();
+  for (const auto& row : Tables::TbStageData.DataList()) {
+    const StageInfo before{row.Chapter, row.Id, row.StageType};
+    const bool isOnTheWay = std::pair(row.Chapter, row.Id) <= std::pair(stage.ChapterNo, stage.StageNo);
+    if (before.StageType == StageType::Normal && before.StageNo > 0 && isOnTheWay && before != stage &&
+        !Stages().IsWon(before))
+      Win(before, false);
+  }
+  Win(stage, args.Skip("stars"));
   Tutorial().TestFinishAll();
   co_return;
 }
