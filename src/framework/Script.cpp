@@ -13,6 +13,7 @@
 #include "engine/Content.h"
 #include "engine/World.h"
 #include "framework/FrameLoop.h"
+#include "ui/Canvas.h"
 #include "ui/RectTransform.h"
 
 namespace {
@@ -82,11 +83,20 @@ Task<> Script::Run(std::string path, int* line) {
 
 std::string MissingNode(std::string_view path) {
   const size_t slash = path.rfind('/');
-  if (slash == path.npos) return fmt::format("there is no node '{}'", path);
+  std::string names;
+  const auto add = [&](const Node& node) {
+    if (node.IsActive()) names += " " + node.name;
+  };
+  if (slash == path.npos) {
+    for (const EnumItem& layer : EnumItems(CanvasLayer{}))
+      for (auto& window : Canvas::LayerNode(static_cast<CanvasLayer>(layer.value)).Children()) add(*window);
+    for (auto& root : World::Roots())
+      if (root->name != "Canvas") add(*root);
+    return fmt::format("there is no node '{}'; there are{}", path, names.empty() ? " none" : names);
+  }
   const std::string_view parent = path.substr(0, slash);
   const Node* node = World::Find(parent);
   if (!node) return MissingNode(parent);
-  std::string names;
   for (auto& child : node->Children()) names += " " + child->name;
   return fmt::format("there is no node '{}'; {} has{}", path, parent, names.empty() ? " none" : names);
 }
