@@ -62,6 +62,7 @@ struct Sketch {
     std::string text = indent + "- " + (name.find(' ') == name.npos ? name : WriteText(name));
     text += part.empty() ? "\n" : " : " + part + "\n";
     auto addLine = [&](const std::string& line) { text += indent + "  " + line + "\n"; };
+    if (depth == 0) addLine("Box style=panel");  // texts are dark
     for (size_t i = !part.empty(); i < components.size(); i++)
       addLine(components[i] == "Label" ? "Label text=" + name : components[i]);
     if (!children.empty()) addLine(depth % 2 ? "RowLayout spacing=16" : "ColumnLayout spacing=16");
