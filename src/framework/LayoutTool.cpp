@@ -65,7 +65,8 @@ struct Sketch {
     if (depth == 0) addLine("Box style=panel");  // texts are dark
     for (size_t i = !part.empty(); i < components.size(); i++)
       addLine(components[i] == "Label" ? "Label text=" + name : components[i]);
-    if (!children.empty()) addLine(depth % 2 ? "RowLayout spacing=16" : "ColumnLayout spacing=16");
+    const std::string direction = depth % 2 ? "Row" : "Column";
+    if (!children.empty()) addLine(direction + "Layout spacing=16" + (depth == 0 ? " padding=48" : ""));
     for (const Sketch& child : children) text += child.Write(depth + 1);
     return text;
   }

@@ -27,6 +27,7 @@ REGISTER(Window, UISketch);
 TEST(LayoutTool, AGeneratedLayoutHasAllBoundNodes) {
   TestFolder content;
   content.Write("CloseButton.tree", "- CloseButton\n  Button key=Escape\n");
+  content.Write("styles.tree", "- styles\n  - panel\n    Box style={radius=44}\n");
   Content::Open(content.path);
   EXPECT_THAT(CheckLayouts(), Contains("UISketch.tree is missing: the layout of the window UISketch"));
   EXPECT_EQ(MakeLayout("common/UISketch"), content.path + "/layouts/common/UISketch.tree");
