@@ -293,3 +293,18 @@ TEST_F(BattleEndTest, TheLampsHealthIsSeenAndItsWarningLeavesItFree) {
     EXPECT_TRUE(foot < warning.y || top > warning.Bottom()) << aside << ": " << top << " to " << foot;
   }
 }
+
+TEST_F(BattleEndTest, BossesHaveTheirHealthBelowTheWave) {
+  auto bar = [](int i) -> Node& { return At(FormatText("UIMinimap/safeTop/bosses/boss{0}", i)); };
+  control->SpawnEnemy("Boss_Quilt", {20, 0, 0});
+  Seconds(0.5);
+  ASSERT_TRUE(bar(1).IsActive());
+  EXPECT_FALSE(bar(2).IsActive());
+  const Ref<EntityTargetable> boss = control->EnemyDicts.begin()->second;
+  boss->hp = boss->maxHp / 2;
+  Seconds(0.1);
+  EXPECT_NEAR(bar(1).Find("health")->Get<Image>()->fill, 0.5f, 0.01f);
+  boss->DirectDead();
+  Seconds(0.1);
+  EXPECT_FALSE(bar(1).IsActive());
+}

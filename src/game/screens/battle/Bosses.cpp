@@ -1,0 +1,35 @@
+#include "game/screens/battle/Bosses.h"
+
+#include <algorithm>
+
+#include "base/Time.h"
+#include "engine/visual/Camera.h"
+#include "game/battle/stage/BattleControl.h"
+
+REGISTER(Component, FadesBeforeBosses);
+
+std::vector<EntityTargetable*> BossesOnField() {
+  std::vector<EntityTargetable*> bosses;
+  if (!BattleControl::Instance) return bosses;
+  for (const auto& [id, enemy] : BattleControl::Instance->EnemyDicts) {
+    if (enemy && !enemy->IsDead && enemy->logicTag.HasSubTag(SubEntityTypeTag::Boss)) bosses.push_back(enemy.Get());
+  }
+  return bosses;
+}
+
+void FadesBeforeBosses::Update() {
+  constexpr float Faded = 0.35f, Seconds = 0.3f;
+  constexpr Vec2 Group{620, 376};  // layout units: hero, gold and goals, from the corner of the safe area
+  const Camera* camera = Camera::Main();
+  RectTransform* area = GetRect().Parent();
+  if (!camera || !area) return;
+  const Rect screen = area->ScreenRect(), group{screen.x, screen.y, Group.x, Group.y};
+  const bool isBehind = std::ranges::any_of(BossesOnField(), [&](const EntityTargetable* boss) {
+    const Vec3 feet = camera->ToScreen(boss->FootPos()), head = camera->ToScreen(boss->TopPos());
+    const float size = feet.y - head.y;
+    const Rect common = group.Intersection({head.x - size / 2, head.y, size, size});
+    return common.w > 0 && common.h > 0;
+  });
+  const float step = Time.realDelta / Seconds;
+  alpha = isBehind ? std::max(Faded, alpha - step) : std::min(1.f, alpha + step);
+}
