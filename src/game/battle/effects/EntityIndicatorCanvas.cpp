@@ -1,7 +1,7 @@
 // Marks on the screen over the places where the next waves will land: which enemies, and how many. Those of one place
-// stand in a row. A place out of sight has its row at the screen's edge, and an arrow leads there; none lies under a
-// button, a panel, or another row, nor over the hero. A boss on its way has a mark while it is out of sight.
-// A tower or digger that falls has one for a moment.
+// stand in a row, which ends with the number of further kinds. A place out of sight has its row at the screen's edge,
+// and an arrow leads there; none lies under a button, a panel, or another row, nor over the hero. A boss on its way has
+// a mark while it is out of sight. A tower or digger that falls has one for a moment.
 #include <algorithm>
 
 #include "base/Time.h"
@@ -58,6 +58,13 @@ class EntityIndicatorCanvas : public EntityLogic, public IIndicatorCanvas {
   void ShowIndicator(Node& target, const std::string& actorName, int count, int) override {
     if (EntityIndicator* mark = EntityIndicator::Create(GetNode(), actorName, count)) mark->followTrans = &target;
   }
+  void ShowOthers(Node& target, int kinds) override {
+    Node* node = Content::Spawn("OtherEnemies", &GetNode());
+    auto* mark = node ? node->Get<EntityIndicator>() : nullptr;
+    if (!mark) return;
+    mark->followTrans = &target;
+    if (mark->textNumber) mark->textNumber->SetText("+" + std::to_string(kinds));
+  }
   void ShowTitle(const std::string& text) override {
     const auto marks = GetNode().GetAllInChildren<EntityIndicator>();
     if (!marks.empty()) marks.back()->ShowTitle(text);
@@ -108,7 +115,9 @@ class EntityIndicatorCanvas : public EntityLogic, public IIndicatorCanvas {
 
   static void FollowActor(EntityIndicator& mark) {
     if (!mark.followTrans) return mark.GetNode().Destroy();  // it has fallen
-    if (!mark.followTrans->Get<EntityTargetable>()) return;
+    const auto* actor = mark.followTrans->Get<EntityTargetable>();
+    if (!actor) return;
+    if (!actor->IsFighting()) return mark.GetNode().Destroy();
     const Vec3 at = Camera::Main()->ToScreen(mark.followTrans->WorldPosition());
     const bool isSeen = at.z > 0 && Rect{0, 0, Camera::Screen.x, Camera::Screen.y}.Contains({at.x, at.y});
     mark.GetNode().SetActive(!isSeen);

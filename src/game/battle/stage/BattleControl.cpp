@@ -279,16 +279,30 @@ void BattleControl::ShowOtherFloating(Vec3 position, DamageInfo& hit) {
     canvas->ShowOtherFloatingTmp(position, hit);
 }
 
+// Bosses, then those that weigh most together.
+static std::vector<std::pair<std::string, int>> MostDangerousFirst(const OrderedMap<std::string, int>& kinds) {
+  std::vector<std::pair<std::string, int>> sorted(kinds.begin(), kinds.end());
+  auto danger = [](const auto& kind) {
+    const Config::EnemyExpWeight* row = Tables::TbEnemyExpWeight.GetOrDefault(kind.first);
+    return std::tuple(row && row->IsBoss, row ? row->ExpWeight * kind.second : 0, kind.first);
+  };
+  std::ranges::sort(sorted, std::greater(), danger);
+  return sorted;
+}
+
 static void ShowLandings(IIndicatorCanvas& canvas, const LevelDesign& design, const Landings& landings, int wave) {
   const std::string title = FormatText(Localization::GetString("UIWaveTips:Wavestart"), wave);
   for (const auto& [place, kinds] : landings) {
+    constexpr int Most = 3;  // more would cover the field
     const BuildHolder* holder = design.GetHolder(place);
+    if (!holder) continue;
     int index = 0;
-    for (const auto& [enemy, count] : kinds) {
-      if (!holder) continue;
+    for (const auto& [enemy, count] : MostDangerousFirst(kinds)) {
+      if (index == Most) break;
       canvas.ShowIndicator(holder->GetNode(), enemy, count, index++);
       if (index == 1) canvas.ShowTitle(title);
     }
+    if (const int others = static_cast<int>(kinds.size()) - index) canvas.ShowOthers(holder->GetNode(), others);
   }
 }
 
