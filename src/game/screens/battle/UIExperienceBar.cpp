@@ -128,7 +128,7 @@ class UIExperienceBar : public Window {
   }
   void OnClickPauseBtn() { Windows::Show("UIBattlePausePanel"); }
 
-  // ---- Goals: open between two waves, folded during one
+  // ---- Goals: open before the first wave. Later they are folded, and a tap between two waves opens them.
   void ShowTasks() {
     const StageStatus* stage = Stages().GetStageStatus(Run().StageInfo);
     m_goQuestLayer->SetActive(stage && !stage->StageTask.empty());
@@ -147,9 +147,13 @@ class UIExperienceBar : public Window {
   }
   void SetInBattle(bool value) {
     isInBattle = value;
-    if (auto* animator = m_goQuestLayer->Get<Animator>()) animator->SetBool("Show", !value);
+    FoldGoals();
   }
-  // During a wave the goals unfold for a moment.
+  void FoldGoals() {
+    const bool isOpen = !isInBattle && Run().CurrentWave <= 1;
+    if (auto* animator = m_goQuestLayer->Get<Animator>()) animator->SetBool("Show", isOpen);
+  }
+  // They unfold for a moment.
   Task<> ShowLostGoal() {
     Audio::PlayInterface("sfx_ui_starLost");
     auto* animator = m_goQuestLayer->Get<Animator>();
@@ -158,7 +162,7 @@ class UIExperienceBar : public Window {
     unfolded.Cancel();
     co_await CancelWith(&unfolded);
     co_await DelayReal(3);
-    if (isInBattle) animator->SetBool("Show", false);
+    FoldGoals();
   }
   void OnClickMaskClickBtn() {
     auto* animator = m_goQuestLayer->Get<Animator>();
