@@ -142,7 +142,8 @@ const Motion& EntityFloatingCanvas::Write(const DamageInfo& hit, int damage) {
 }
 
 void EntityFloatingCanvas::ShowFloatingTmp(Vec3 position, DamageInfo& hit) {
-  if (!AreNumbersWanted() || hit.Damage == 0) return;  // a hit that takes nothing has an effect of its own
+  if (!AreNumbersWanted() || hit.Damage == 0) return;           // a hit that takes nothing has an effect of its own
+  if (IsDense() && hit.damageType == DamageType::Fire) return;  // flames show who burns
   Floating number{.hitAt = position, .begun = Time.game, .damage = hit.Damage};
   if (hit.Targetter) number.target = hit.Targetter->InstanceId();
   if (!IsOnPlayersSide(hit)) {
