@@ -2,6 +2,7 @@
 
 #include <charconv>
 #include <nlohmann/json.hpp>
+#include <ostream>
 #include <stdexcept>
 
 #include "base/JsonTree.h"
@@ -119,3 +120,5 @@ Type RecordDetail::Make<Json>::Get() {
   t.toText = [](const void* p) { return static_cast<const Json*>(p)->Write(); };
   return t;
 }
+
+void PrintTo(const Json& json, std::ostream* out) { *out << json.Write(Json::Pretty); }

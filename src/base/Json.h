@@ -11,6 +11,7 @@
 // objects with enum keys by name. Reading leaves missing members as they are and skips unknown ones: so old files open
 // in new versions and new ones in old.
 #include <cstdint>
+#include <iosfwd>
 #include <string>
 #include <string_view>
 #include <variant>
@@ -79,6 +80,8 @@ class Json {
  private:
   std::variant<std::monostate, bool, int64_t, double, std::string, Array, Object> value;
 };
+
+void PrintTo(const Json& json, std::ostream* out);  // failed tests show values by it
 
 Json ToJson(const Type& type, const void* value);
 void FromJson(const Type& type, void* value, const Json& json);

@@ -3,6 +3,10 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <iterator>
+#include <set>
+#include <sstream>
+
 #include "base/File.h"
 #include "base/Json.h"
 #include "game/config/Affix.h"
@@ -18,22 +22,20 @@
 #include "game/save/SaveFile.h"
 #include "tests/Folders.h"
 #include "tests/game/TestTables.h"
+#include "tests/game/player/SavedJson.h"
 
-using testing::ElementsAre, testing::HasSubstr;
+using testing::ElementsAre, testing::HasSubstr, testing::IsEmpty;
 
 namespace {
 std::string Saved(const char* ending) {
   return File::Read(SourceFolder + "/tests/game/player/profile-8." + std::string(ending));
 }
 
-// Whether everything that was saved is still there; there may be more.
-bool Holds(const Json& now, const Json& saved) {
-  if (saved.As<Json::Object>())
-    return std::ranges::all_of(saved.Members(), [&](const auto& m) {
-      return now.Members().Contains(m.first) && Holds(now[m.first], m.second);
-    });
-  if (saved.As<Json::Array>()) return std::ranges::equal(now.Items(), saved.Items(), Holds);
-  return now == saved;
+// All fields that the type holds, also in lists and maps.
+void ListFields(const Type& type, const std::string& name, std::set<std::string>& names) {
+  if (type.element) return ListFields(type.element(), name, names);
+  if (type.kind != Type::Record) return void(names.insert(name));
+  EachField(type, [&](const Field& field) { ListFields(field.type(), name + "." + field.saved.name, names); });
 }
 }  // namespace
 
@@ -48,10 +50,31 @@ TEST(ProfileFile, OldProfilesStayLoadable) {
     if (!std::as_const(document).Members().Contains(std::string_view(key))) return;
     const Json& saved = document[std::string_view(key)];
     object = FromJson<std::remove_reference_t<decltype(object)>>(saved);
-    EXPECT_TRUE(Holds(ToJson(object), saved)) << key << "\n" << WriteJson(object) << "\n" << saved.Write();
+    EXPECT_TRUE(Holds(ToJson(object), saved, key));
   });
   EXPECT_EQ(data.bagData.equipDataList[0].fixedAffixes[0].values, (std::vector<float>{12.5f, 3}));
   EXPECT_EQ(data.stageData.stageStatusDict[101001].State, StageState::Finished);
+}
+
+// saved-fields.txt lists the fields of one DataVer. This test writes the list of a higher one.
+TEST(ProfileFile, ChangedFieldsComeWithAHigherDataVer) {
+  std::set<std::string> fields;
+  DataObjects().EachObject([&](auto& object, const char* key) {
+    ListFields(TypeOf<std::remove_reference_t<decltype(object)>>(), key, fields);
+  });
+  const std::string path = SourceFolder + "/tests/game/player/saved-fields.txt";
+  std::istringstream file(File::Read(path));
+  int version = 0;
+  file >> version;
+  if (version < GameData::DataVer)
+    return File::Write(path, fmt::format("{}\n{}\n", GameData::DataVer, fmt::join(fields, "\n")));
+  const std::set<std::string> listed{std::istream_iterator<std::string>(file), {}};
+  std::vector<std::string> changed;
+  std::ranges::set_symmetric_difference(fields, listed, std::back_inserter(changed));
+  EXPECT_THAT(changed, IsEmpty()) << "These saved fields are new or gone. Raise DataVer in "
+                                     "src/game/player/SaveFormat.cpp, so that older games ask for an update instead of "
+                                     "dropping new ones. Then run this test again, and commit saved-fields.txt, which "
+                                     "it writes.";
 }
 
 TEST(ProfileFile, CheckTellsEachFaultInOneLine) {

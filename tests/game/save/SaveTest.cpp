@@ -5,6 +5,7 @@
 #include "game/save/SaveFile.h"
 #include "tests/Folders.h"
 #include "tests/game/player/SaveFixture.h"
+#include "tests/game/player/SavedJson.h"
 
 using SaveTest = SaveFixture;
 
@@ -305,5 +306,5 @@ TEST_F(SaveTest, AProfileOfRowsThatAreGoneIsPlayableAndKeepsWhatWasReached) {
                              {"unlock", "unlockedPhaseIDs"},
                              {"guide", "finishTutorialList"},
                              {"talent", "boughtTalentList"}})
-    EXPECT_EQ(now[key][member], saved[key][member]) << member;
+    EXPECT_TRUE(Holds(now[key][member], saved[key][member], member));
 }
