@@ -268,13 +268,11 @@ void CheckTasksAndShop(const Fail& fail) {
   for (const Config::DailyTask& task : TbDailyTask.DataList())
     if (!conditions.insert(task.ConditionType).second)
       fail(fmt::format("daily task {}: another one has the same ConditionType", task.TaskId));
-  for (const Config::StageTask& goal : TbStageTask.DataList()) {
-    const std::string_view condition = EnumName(goal.ConditionType);
-    if (goal.ConditionType != TaskConditionType::FirstClear && !condition.starts_with("No") &&
-        !condition.starts_with("Require"))
-      fail(fmt::format("stage task {}: {} can never be reached, as its name begins neither with No nor with Require",
-                       goal.TaskId, condition));
-  }
+  for (const Config::StageTask& goal : TbStageTask.DataList())
+    if (const auto type = goal.ConditionType;
+        type != TaskConditionType::FirstClear && !IsGoal(type, "No") && !IsGoal(type, "Require"))
+      fail(fmt::format("stage task {}: {} is not a goal of stages: see src/game/config/TaskConditionType.h",
+                       goal.TaskId, EnumName(type)));
   for (const Config::AchievementTask& task : TbAchievementTask.DataList())
     if (task.PreTaskId.value_or(0) > 0 && !TbAchievementTask.GetOrDefault(*task.PreTaskId))
       fail(fmt::format("achievement {}: its PreTaskId {} does not exist", task.TaskId, *task.PreTaskId));

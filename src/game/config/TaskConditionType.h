@@ -18,3 +18,9 @@ ENUM(TaskConditionType, ChapterClear = 1, TotalKill = 2, EquipCollect = 3, PetCo
      BoltBuildTimes = 907, CannonBuildTimes = 908, MagicBuildTimes = 909, GotchaCoinResSave = 910,
      TowerStageChampion = 911, NoTowerTowerStageClear = 912, NormalStarCollect = 913, AllStarCollect = 914,
      TotalGacha10s = 915, MythWeaponAllTypeCollect = 916, TotalCritKill = 917, ShareTimes = 918, RebirthTimes = 919)
+
+// Goals of stages have values from 100 to 199. All but FirstClear have one of two prefixes, which decides how they are
+// judged: No... is reached unless RecordNoActionTaken was called, Require... once RecordRequirementCompleted was.
+inline bool IsGoal(TaskConditionType type, std::string_view prefix) {
+  return static_cast<int>(type) / 100 == 1 && EnumName(type).starts_with(prefix);
+}

@@ -25,9 +25,8 @@ int WaveCount(const StageInfo& stage) {
 bool IsMet(TaskConditionType condition) {
   if (condition == TaskConditionType::FirstClear) return true;
   const GameProgressData& progress = Progress();
-  std::string_view name = EnumName(condition);
-  if (name.starts_with("No")) return progress.IsNoActionTaskCompleted(condition);
-  return name.starts_with("Require") && progress.IsRequirementTaskCompleted(condition);
+  if (IsGoal(condition, "No")) return progress.IsNoActionTaskCompleted(condition);
+  return IsGoal(condition, "Require") && progress.IsRequirementTaskCompleted(condition);
 }
 
 template <class F>

@@ -96,9 +96,9 @@ TEST_F(CheckTablesTest, GoalsOfStagesThatCannotBeReachedAreMistakes) {
   Set(Tables::TbStageTask, std::vector<Config::StageTask>{{.TaskId = 1, .ConditionType = FirstClear},
                                                           {.TaskId = 2, .ConditionType = NoDeath},
                                                           {.TaskId = 3, .ConditionType = RequireMeleeWeapon},
-                                                          {.TaskId = 4, .ConditionType = TotalKill}});
+                                                          {.TaskId = 4, .ConditionType = NormalStarCollect}});
   std::vector<std::string> mistakes = CheckTables();
-  EXPECT_THAT(mistakes, Contains(HasSubstr("stage task 4: TotalKill can never be reached")));
+  EXPECT_THAT(mistakes, Contains(HasSubstr("stage task 4: NormalStarCollect is not a goal")));
   for (const char* fine : {"FirstClear", "NoDeath", "RequireMeleeWeapon"})
     EXPECT_THAT(mistakes, Not(Contains(HasSubstr(fine))));
 }
