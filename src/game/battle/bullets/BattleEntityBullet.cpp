@@ -26,11 +26,10 @@ void BattleEntityBulletBase::InitLogicTag() { logicTag.AddMainTag(MainEntityType
 void BattleEntityBulletBase::OnInit(Recyclable* userData) {
   GameLogicEntity::OnInit(userData);
   bulletInfo = Tables::TbBulletInfo.GetOrDefault(AssetName());
-  if (!bulletInfo) Log::Error("子弹配置表BulletInfo错误,没有{}的信息", AssetName());
+  if (!bulletInfo) throw std::runtime_error(fmt::format("子弹配置表BulletInfo错误,没有{}的信息", AssetName()));
 }
 
 void BattleEntityBulletBase::OnShow(Recyclable* userData) {
-  if (!bulletInfo) throw std::runtime_error(AssetName() + " has no row in TbBulletInfo");
   GameLogicEntity::OnShow(userData);
   bulletInfoFromWeapon = &dynamic_cast<BattleEntityBulletInfo&>(*userData);
   timeElapsed = 0;
