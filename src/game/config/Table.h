@@ -21,7 +21,7 @@
 #include "base/OrderedMap.h"
 #include "base/Record.h"
 
-// A field that the format of the table files has, but no rule of the game needs: code cannot read it. Whole records of
+// A field that the format of the content has, but no rule of the game needs: code cannot read it. Whole records of
 // that kind stand in UnreadRecords.h.
 template <class T>
 class Unread {

@@ -66,7 +66,7 @@ REGISTER(Component, SkillFlyingSword);
 struct LightningChainData : UpgradeSkillDataBase {
   float intervalTime = 0, dmgRatio = 0;
   int pierceNumber = 0;
-  bool switchTower = false;  // of no effect yet
+  Unread<bool> switchTower;
   RECORD_OF(LightningChainData, UpgradeSkillDataBase, intervalTime, dmgRatio, pierceNumber, switchTower)
 };
 class SkillLightningChain : public AimedAutoSkill<LightningChainData> {
@@ -167,6 +167,7 @@ class SkillFireBall : public AimedAutoSkill<FireBallData> {
   void SetUpWeapon(size_t index, Weapon& weapon) override {
     if (index == 1) {
       Set(weapon, bulletRadius, frameAreaRadius);
+      // The card for more damage is for the explosions, unlike that of SkillFireBomb.
       return Set(weapon, dmgRatio, frameDmgRatio * (1 + GetSkillDmgRatio()));
     }
     Set(weapon, explosionRadius, ScaledRadius(SkillData.explosionRadius));

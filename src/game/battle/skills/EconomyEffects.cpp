@@ -53,26 +53,26 @@ REGISTER(Component, EffectContractGold);
 
 struct GoldenTouchData {
   float dropRate = 0;  // 0 to 1
-  int coinNumber = 0;  // of no effect yet: it is always one
+  int coinNumber = 0;
   RECORD(GoldenTouchData, dropRate, coinNumber)
 };
 class EffectGoldenTouch : public EffectWith<GoldenTouchData> {
  public:
   void RefreshSkillData() override {
     EffectSkillBase::RefreshSkillData();
-    realDropRate = ReadCustomData().dropRate;
+    data = ReadCustomData();
   }
   void OnEnemyDeadEvent(Vec3 place) override {
     dropGoldPos = place;
     TriggerEffect(nullptr);
   }
   void TriggerEffect(DamageInfo*) override {
-    if (Rolls.Chance(realDropRate * GetTriggerChanceCorrectionFactor())) DropCoins(1, dropGoldPos);
+    if (Rolls.Chance(data.dropRate * GetTriggerChanceCorrectionFactor())) DropCoins(data.coinNumber, dropGoldPos);
   }
 
  private:
   Vec3 dropGoldPos;
-  float realDropRate = 0;
+  GoldenTouchData data;
 };
 REGISTER(Component, EffectGoldenTouch);
 

@@ -53,7 +53,7 @@ class Skill : public GameLogicEntity {
 class SkillBase : public Skill {
  public:
   bool isFollowPlayer = true;  // stands where its owner stands
-  bool needUpgrade = false;    // of no effect yet
+  Unread<bool> needUpgrade;
   bool haveTriggerChance = true, haveTriggerInterVal = true;
   int triggerChance = 50;        // percent
   float triggerInterval = 0.1f;  // seconds
@@ -76,7 +76,6 @@ class SkillBase : public Skill {
   virtual void BattleWaveEnd() { ClearTarget(); }
   virtual float GetSkillCdRatio() const { return 1 + Attribute(AttributeType::skillCDRatio); }
   virtual float GetTriggerChanceRatio() const { return 1 + Attribute(AttributeType::skillTriggerChangeRatio); }
-  virtual float GetSkillDmgRatio() const { return 1 + Attribute(AttributeType::skillDmgRatio); }
   float GetTriggerChanceCorrectionFactor() const;  // of the owner
   int GetSkillHitTimeChange() const;
 

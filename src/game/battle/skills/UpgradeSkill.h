@@ -56,7 +56,7 @@ class UpgradeSkill : public EffectSkillBase {
   float GetTriggerChanceRatio() const override {
     return SkillBase::GetTriggerChanceRatio() + Data().triggerChanceTimes;
   }
-  float GetSkillDmgRatio() const override { return Attribute(AttributeType::skillDmgRatio); }
+  float GetSkillDmgRatio() const { return Attribute(AttributeType::skillDmgRatio); }  // added to a factor of damage
 
  protected:
   virtual UpgradeSkillDataBase& Data() = 0;
