@@ -95,7 +95,7 @@ class Crowd {
 
   void Fill() {
     BattleControl& battle = *BattleControl::Instance;
-    for (int here = static_cast<int>(battle.EnemyDicts.size()) + coming; here < wanted; here++, coming++) {
+    for (int here = static_cast<int>(battle.EnemyDicts().size()) + coming; here < wanted; here++, coming++) {
       const float side = Rolls.Float(-1, 1);
       battle.SpawnEnemy(mix[static_cast<size_t>(Rolls.Int(0, static_cast<int>(mix.size())))],
                         Vec3{12 - 2 * std::abs(side), 0, 9 * side});
@@ -122,7 +122,7 @@ void Steer(double time) {
 // Neither side may win: heals hero and buildings.
 void Heal() {
   BattleControl& battle = *BattleControl::Instance;
-  for (const auto& [id, building] : battle.towerDicts)
+  for (const auto& [id, building] : battle.TowerDicts())
     if (building) building->HpAddRatio(1);
   if (battle.playerHero) battle.playerHero->HpAddRatio(1);
 }

@@ -128,7 +128,7 @@ void RingOverCrowd(const BattleControl& battle) {
   constexpr float Near = 4;  // metres
   for (auto* clock : World::FindAll<BattleEntityBuildingStageTrap>())
     if (clock->ActorName == AlarmClock && clock->IsTrapTriggerActive &&
-        std::ranges::count_if(battle.EnemyDicts, [&](const auto& entry) {
+        std::ranges::count_if(battle.EnemyDicts(), [&](const auto& entry) {
           const EntityTargetable* enemy = entry.second.Get();
           return enemy && !enemy->IsDead && (enemy->FootPos() - clock->FootPos()).Length() < Near;
         }) >= Crowd)
@@ -141,7 +141,7 @@ Vec3 WayToSafety(const BattleControl& battle, const EntityTargetable& hero) {
   constexpr float Hurt = 0.5f, Spare = 0.5f;  // share of the health; metres beyond the enemy's reach
   constexpr double Warned = 2;                // seconds before the end of a blow: slow ones leave time to strike first
   Vec3 away;
-  for (const auto& [id, enemy] : battle.EnemyDicts) {
+  for (const auto& [id, enemy] : battle.EnemyDicts()) {
     const auto* weapon = enemy ? dynamic_cast<BattleEntityMeleeWeaponBase*>(enemy->AttachedWeapon.Get()) : nullptr;
     if (!weapon || enemy->IsDead) continue;
     const bool isAnnounced = Contains(enemy->actorBaseInfo->SubTypeTag, SubEntityTypeTag::Boss) &&

@@ -243,7 +243,7 @@ TEST_F(ActorsTest, ADeadEnemyIsRemovedEvenWhenItsLootFails) {
   DropLoot.Set([](const std::string&, float, Vec3, bool) { throw std::runtime_error("no loot today"); });
   StartWave();
   for (int i = 0; i < 2; i++, Play(1.2)) {
-    const auto enemies = control->EnemyDicts;
+    const auto enemies = control->EnemyDicts();
     for (const auto& [id, enemy] : enemies) Hit(*enemy, {.Damage = 1000, .Impact = i ? 0.f : 50.f});
   }
   EXPECT_EQ(Run().CurrentWave, 2);

@@ -17,13 +17,13 @@ TEST_F(BattleControlTest, AWaveLastsUntilItsLastEnemyIsGone) {
   int waveEnds = 0;
   Heard(BattleWaveEnd, hears, waveEnds);
   StartWave();
-  EXPECT_EQ(control->EnemyDicts.size(), 3u);  // the fourth comes a second later
+  EXPECT_EQ(control->EnemyDicts().size(), 3u);  // the fourth comes a second later
   control->TestKillAllEnemy();
   Play(0.5);
   EXPECT_EQ(control->BattleStatusType, BattleStatusType::InBattle);
   Play(1);
-  ASSERT_EQ(control->EnemyDicts.size(), 1u);
-  EXPECT_NEAR(control->EnemyDicts.begin()->second->FootPos().x, 10, 0.1);
+  ASSERT_EQ(control->EnemyDicts().size(), 1u);
+  EXPECT_NEAR(control->EnemyDicts().begin()->second->FootPos().x, 10, 0.1);
   control->TestKillAllEnemy();
   Play(0.1);
   EXPECT_EQ(control->BattleStatusType, BattleStatusType::Prepare);

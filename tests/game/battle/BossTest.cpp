@@ -114,7 +114,7 @@ TEST_F(BossTest, TheBattleWaitsWhileThePlayerSeesABossArrive) {
   const EntityTargetable& boss = battle.Send("Boss_Quilt", hero.FootPos() + Vec3{24, 0, 0});
   const auto state = [&] {
     std::vector<float> all{static_cast<float>(hero.hp)};
-    for (const auto& [id, enemy] : battle.control->EnemyDicts)
+    for (const auto& [id, enemy] : battle.control->EnemyDicts())
       if (enemy) all.insert(all.end(), {enemy->FootPos().x, enemy->FootPos().z, static_cast<float>(enemy->hp)});
     return all;
   };

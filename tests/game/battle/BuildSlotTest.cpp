@@ -29,7 +29,7 @@ TEST_F(BuildSlotTest, TheCampOffersTheFirstWaveAndItsNextLevelOpensASlot) {
   Play(0.3);
   EXPECT_EQ(Run().CurrentCampLevel, 2);
   EXPECT_EQ(Slot("Camp").buildingBase->ActorName, "Camp_2");
-  EXPECT_EQ(control->towerDicts.size(), 1u);
+  EXPECT_EQ(control->TowerDicts().size(), 1u);
   EXPECT_TRUE(Slot("Tower_2").affixHolder);
 }
 

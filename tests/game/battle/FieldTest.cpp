@@ -104,7 +104,7 @@ TEST_F(FieldTest, EnemiesReachTheLampOfAStageWithEverySlotBuilt) {
     battle.Play(0.5);
     const EntityTargetable& lamp = *battle.control->baseCamp;
     for (double left = 60; left > 0 && lamp.hp == lamp.maxHp; left -= 0.5) {
-      for (const auto& [id, enemy] : OrderedMap(battle.control->EnemyDicts))
+      for (const auto& [id, enemy] : OrderedMap(battle.control->EnemyDicts()))
         enemy->ActorName == Runner ? void(enemy->hp = enemy->maxHp = Immortal) : enemy->DirectDead();
       battle.Play(0.5);
     }

@@ -106,26 +106,26 @@ struct Stand : RealBattle {
     sights.clear(), blows.clear();
     for (double t = 0; t < seconds; t += 0.5) {
       int stay = 6;
-      for (const auto& [id, enemy] : control->EnemyDicts)
+      for (const auto& [id, enemy] : control->EnemyDicts())
         if (enemy && stay-- > 0) MakeSturdy(*enemy);
       GetExpEvent.Send();
       Fight(0.5);
     }
   }
   void Gather(Vec3 place) {
-    for (const auto& [id, enemy] : control->EnemyDicts) dynamic_cast<WalkingActor&>(*enemy).Teleport(place);
+    for (const auto& [id, enemy] : control->EnemyDicts()) dynamic_cast<WalkingActor&>(*enemy).Teleport(place);
   }
   EntityTargetable& Foe() {
-    for (;; Fight(0.5, control->EnemyDicts.size() + 1))
-      for (const auto& [id, enemy] : control->EnemyDicts)
+    for (;; Fight(0.5, control->EnemyDicts().size() + 1))
+      for (const auto& [id, enemy] : control->EnemyDicts())
         if (enemy && enemy->Available() && !enemy->IsDead) return MakeSturdy(*enemy);
   }
   // Without enemies, or only with those of one kind.
   void Alone(std::string_view but = "") {
-    for (const auto& [id, enemy] : std::vector(control->EnemyDicts.begin(), control->EnemyDicts.end())) {
+    for (const auto& [id, enemy] : std::vector(control->EnemyDicts().begin(), control->EnemyDicts().end())) {
       if (enemy && enemy->ActorName == but) continue;
       if (enemy) GameEntities().HideEntity(enemy.Get());
-      control->EnemyDicts.Erase(id);
+      control->RemoveEnemyFromDict(id);
     }
   }
   // Health lost by a blow of 10,000.

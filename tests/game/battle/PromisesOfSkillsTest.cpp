@@ -364,7 +364,7 @@ double SecondsOfAContract(Stand& s) {  // from flame to flame, while no burning 
   s.Sign(7001);
   s.sights.clear();
   for (int i = 0; i < 50; i++, s.Fight(0.5))
-    for (const auto& [id, enemy] : s.control->EnemyDicts)
+    for (const auto& [id, enemy] : s.control->EnemyDicts())
       if (enemy) s.MakeSturdy(*enemy);
   return Rhythm(s.sights["Bullet_FireSpirit"]).seconds;
 }
@@ -500,7 +500,7 @@ TEST_F(PromisesTest, ACardAddsToWhatAPetCanDo) {
   stand.sights.clear();
   BattleWaveStart.Send();
   for (int i = 0; i < 300; i++, stand.Play(0.2))  // no enemy falls asleep and leaves a ball
-    for (const auto& [id, enemy] : stand.control->EnemyDicts)
+    for (const auto& [id, enemy] : stand.control->EnemyDicts())
       if (enemy) Stand::MakeSturdy(*enemy);
   EXPECT_EQ(stand.sights["EntityLootSecondaryExp"].size(), 10u);
 }

@@ -63,7 +63,7 @@ class RealBattle {
   void Fight(double seconds, size_t crowd = 12) {
     for (double t = 0; t < seconds; t += 0.5) {
       if (control->BattleStatusType != BattleStatusType::InBattle) BattleWaveStart.Send();
-      for (auto here = control->EnemyDicts.size(); here < crowd; here++)
+      for (auto here = control->EnemyDicts().size(); here < crowd; here++)
         control->SpawnEnemy("Enemy_Pillowfoot", Hero().FootPos() + Scatter.OnSphere().OnGround().Normalized() * 4);
       Hero().HpAddRatio(1);
       Play(0.5);
@@ -72,7 +72,7 @@ class RealBattle {
   EntityTargetable& Send(const std::string& enemy, Vec3 place) {
     control->SpawnEnemy(enemy, place);
     Play(0.5);
-    for (const auto& [id, one] : control->EnemyDicts)
+    for (const auto& [id, one] : control->EnemyDicts())
       if (one && one->ActorName == enemy) return *one;
     throw std::runtime_error(enemy + " has not come");
   }

@@ -74,7 +74,7 @@ TEST_F(TrickTest, AShiverglobeFreezesTowersForAWhile) {
 TEST_F(TrickTest, SocksComeOutOfAHamperlump) {
   auto socks = [&] {
     std::vector<Ref<EntityTargetable>> found;
-    for (const auto& [id, enemy] : battle.control->EnemyDicts)
+    for (const auto& [id, enemy] : battle.control->EnemyDicts())
       if (enemy && enemy->ActorName == "Enemy_Oddsock") found.push_back(enemy);
     return found;
   };

@@ -129,7 +129,7 @@ void BattleEntityAttackerBase::BreakThrough() {
   const NavigationGround& ground = SceneNavigation::Ground();
   const int region = ground.RegionOf(FootPos());
   ActorAggroLogic::Targets fences;
-  for (const auto& [id, building] : Battle().towerDicts)
+  for (const auto& [id, building] : Battle().TowerDicts())
     if (building && building->Visible() && building->defenderType == DefenderType::Obstacle &&
         ground.Nearest(building->FootPos(), Beside, region))
       fences.push_back(building);

@@ -50,9 +50,8 @@ void BattleEntityBuildingStageTrap::SetEnableState(bool enable) {
 
 void BattleEntityBuildingStageTrap::OnUpdate(float elapsed, float realElapsed) {
   BattleEntityBuildingBase::OnUpdate(elapsed, realElapsed);
-  const IBattleControl* battle = IBattleControl::Current.Get();
-  if (!battle) return;
-  if (battle->BattleStatusType == BattleStatusType::Prepare) {
+  if (BattleStatus() == BattleStatusType::None) return;
+  if (BattleStatus() == BattleStatusType::Prepare) {
     if (IsTrapTriggerActive) SetEnableState(false);
     if (IsTrapActive && AttachedWeapon) AttachedWeapon->CancelAttack();
   } else if (!IsTrapActive) {

@@ -179,7 +179,7 @@ void BattleEntitySummonBase::InitLogicTag() {
 }
 void BattleEntitySummonBase::InitProperty() {
   WalkingActor::InitProperty();
-  const EntityTargetable* hero = IBattleControl::Current ? IBattleControl::Current->Hero() : nullptr;
+  const EntityTargetable* hero = BattleHero();
   if (!hero) return;
   for (AttributeType type : {AttributeType::atk, AttributeType::hp})
     stateInfo->AttributeHolder->AddAttribute(type, AlgorithmType::initial, hero->GetAttribute(type), AssetName());

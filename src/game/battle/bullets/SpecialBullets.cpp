@@ -7,6 +7,7 @@
 #include "engine/Node.h"
 #include "engine/visual/ParticleSystem.h"
 #include "game/battle/bullets/BattleEntityBullet.h"
+#include "game/battle/stage/BattleRunData.h"
 #include "game/config/AttributeType.h"
 
 namespace {
@@ -128,9 +129,9 @@ class BattleEntityRaycastGlobalBullet : public BattleEntityRaycastBullet {
   bool MayAnyHit(const EntityTargetable& target) const {
     // Game time of the last hit, by bullet and target. Cleared for each battle, whose targets have new ids.
     static std::map<std::pair<const Config::BulletInfo*, int>, double> lastHits;
-    static Ref<IBattleControl> battle;
-    if (battle.Get() != IBattleControl::Current.Get()) lastHits.clear();
-    battle = IBattleControl::Current;
+    static Ref<BattleRunData> battle;
+    if (battle.Get() != &Run()) lastHits.clear();
+    battle = &Run();
     if (!bulletInfo->MultiHit) return true;
     auto [last, isFirst] = lastHits.try_emplace({bulletInfo, target.Id()}, Time.game);
     if (!isFirst && Time.game - last->second < bulletInfo->MultiHitInterval) return false;

@@ -15,7 +15,7 @@ REGISTER(Component, ContractColdWind);
 // ---- What they share
 
 void ContractBase::CreateWeapon(const std::string& weaponName) {
-  EntityTargetable* hero = IBattleControl::Current ? IBattleControl::Current->Hero() : nullptr;
+  EntityTargetable* hero = BattleHero();
   BattleEntityWeaponBase::CreateSkillWeapon<BattleEntitySkillWeapon>(
       weaponName, hero, [contract = Ref<ContractBase>(this)](BattleEntitySkillWeapon& weapon) {
         if (contract) contract->AttachedWeapon = &weapon;

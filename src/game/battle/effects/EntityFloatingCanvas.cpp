@@ -225,7 +225,7 @@ Vec3 EntityFloatingCanvas::FreePlace(Vec3 around, const Floating& added) {
   constexpr Vec3 Rise{0, 0.4f, 0};  // the middle of a number's way
   const Camera* camera = Camera::Main();
   if (!camera) return around + Looks.OnSphere();
-  const EntityTargetable* hero = IBattleControl::Current ? IBattleControl::Current->Hero() : nullptr;
+  const EntityTargetable* hero = BattleHero();
   const Projection view = camera->View();
   const Vec2 body = hero ? view.ToScreen(hero->TargetPos()) : Vec2{}, extent = added.Extent();
   struct Other {

@@ -135,7 +135,7 @@ class EntityIndicatorCanvas : public EntityLogic, public IIndicatorCanvas {
       const auto* group = box->GetNode().GetInParents<CanvasGroup>();
       if (!group || group->blocksTouches) taken.push_back(RectTransform::Of(box->GetNode()).ScreenRect().Grown(margin));
     }
-    if (const EntityTargetable* hero = IBattleControl::Current ? IBattleControl::Current->Hero() : nullptr) {
+    if (const EntityTargetable* hero = BattleHero()) {
       constexpr float Height = 2.3f;  // metres, with the health bar
       const Vec3 place = hero->GetNode().WorldPosition();
       const Vec3 feet = Camera::Main()->ToScreen(place), head = Camera::Main()->ToScreen(place + Vec3{0, Height, 0});

@@ -14,7 +14,6 @@
 #include "game/config/ResType.h"
 
 namespace {
-EntityTargetable* Hero() { return IBattleControl::Current ? IBattleControl::Current->Hero() : nullptr; }
 
 struct EntityLootInfo : Recyclable {
   Vec3 pos;
@@ -90,20 +89,20 @@ class EntityLootBase : public EntityLogic {
   }
 
   bool IsTouched() const {
-    const EntityTargetable* hero = Hero();
+    const EntityTargetable* hero = BattleHero();
     if (!hero || hero->IsDead) return false;
     const float reach = touchRadius + hero->ActorRadius;
     return (hero->FootPos() - GetNode().WorldPosition()).OnGround().SquaredLength() < reach * reach;
   }
 
   void Collect() {
-    isCollecting = IBattleControl::Current.Get();
+    isCollecting = BattleStatus() != BattleStatusType::None;
     leftFlight = collectTime;
   }
 
   // On real time: it arrives also while the player chooses a card.
   void Fly(float realElapsed) {
-    const EntityTargetable* hero = Hero();
+    const EntityTargetable* hero = BattleHero();
     if (!hero) return;
     const Vec3 at = GetNode().WorldPosition(), toHero = hero->FootPos() + Vec3{0, 0.5f, 0} - at;
     if (leftFlight <= realElapsed || toHero.SquaredLength() < 1) return CollectEnd();
@@ -129,7 +128,7 @@ REGISTER(Component, EntityLootCoin);
 
 // A dead hero gains no experience.
 bool GrantExp(float exp) {
-  const EntityTargetable* hero = Hero();
+  const EntityTargetable* hero = BattleHero();
   if (!hero || hero->IsDead) return false;
   Audio::Play("sfx_player_experience");
   Run().AddHeroExp(exp);

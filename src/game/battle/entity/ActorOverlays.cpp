@@ -209,10 +209,9 @@ void EntityStageTrapTimeBar::OnShow(Recyclable* userData) {
 }
 
 void EntityStageTrapTimeBar::OnUpdate(float elapsed, float) {
-  const IBattleControl* battle = IBattleControl::Current.Get();
-  if (Time.paused || !battle || !followTarget) return;
+  if (Time.paused || BattleStatus() == BattleStatusType::None || !followTarget) return;
   const StageTrapCharge charge = StageTrapChargeOf(*followTarget);
-  const bool isSeen = battle->BattleStatusType != BattleStatusType::Prepare && !charge.isBusy;
+  const bool isSeen = BattleStatus() != BattleStatusType::Prepare && !charge.isBusy;
   const bool isNew = isSeen && !IsShown();
   if (isSeen != IsShown()) SetShown(isSeen);
   if (!isSeen) return;

@@ -201,7 +201,7 @@ void EntityTargetable::CheckContractPulse() {
   if (!contract || !contract->CheckCondition(*this)) return;
   lastPulseTime = Time.game;
   isPulseTriggerd = true;
-  contract->CastContract(IBattleControl::Current ? IBattleControl::Current->Hero() : nullptr, *this);
+  contract->CastContract(BattleHero(), *this);
 }
 
 // ---- Staggering

@@ -100,6 +100,7 @@ class IContractController : public Recyclable {
   virtual IContract* GetContract(ContractType type) = 0;  // null until it is shown
 };
 
+// For this folder alone: those that see BattleControl use BattleControl::Instance.
 class IBattleControl : public Recyclable {
  public:
   static inline Ref<IBattleControl> Current;  // none outside of battles
@@ -111,6 +112,11 @@ class IBattleControl : public Recyclable {
   // Calls the entity's OnAddAffixByEntityQuery for each affix of the active global skills that match it, in order.
   virtual void GiveGlobalAffixes(GameLogicEntity& entity) = 0;
 };
+// Of the running battle, for all folders. On the island there is no hero, and the status is None.
+inline EntityTargetable* BattleHero() { return IBattleControl::Current ? IBattleControl::Current->Hero() : nullptr; }
+inline BattleStatusType BattleStatus() {
+  return IBattleControl::Current ? IBattleControl::Current->BattleStatusType : BattleStatusType::None;
+}
 
 // ---- Weapons, effects, loot
 

@@ -10,8 +10,8 @@
 #include "game/common/GameEvents.h"
 
 namespace {
-const EntityTargetable* LivingHero() {
-  const EntityTargetable* hero = IBattleControl::Current ? IBattleControl::Current->Hero() : nullptr;
+EntityTargetable* LivingHero() {
+  EntityTargetable* hero = BattleHero();
   return hero && !hero->IsDead ? hero : nullptr;
 }
 
@@ -123,8 +123,8 @@ class EffectAuraBuilding : public AuraEffectBase {
  protected:
   std::vector<EntityTargetable*> FindTargets() override {
     const EntityTargetable* owner = Owner();
-    if (!LivingHero() || !owner || owner->IsDead) return {};
-    EntityTargetable* hero = IBattleControl::Current->Hero();
+    EntityTargetable* hero = LivingHero();
+    if (!hero || !owner || owner->IsDead) return {};
     if (Distance(hero->FootPos(), GetNode().WorldPosition()) >= owner->AttackRadius) return {};
     return {hero};
   }

@@ -262,7 +262,7 @@ class SkillPhoenix : public AutoSkillBase<PhoenixData> {
     }
   }
   void OnWeaponStartAttack(const BattleEntityWeaponBase* weapon) {
-    const EntityTargetable* hero = IBattleControl::Current ? IBattleControl::Current->Hero() : nullptr;
+    const EntityTargetable* hero = BattleHero();
     if (!isSkillActive || !hero || hero->AttachedWeapon != weapon) return;
     bool hasFired = false;
     for (size_t i = 0; i < WeaponCount(); i++) hasFired |= Fire(GetWeapon(i), hero->currentTarget.Get());

@@ -119,8 +119,7 @@ class EffectSummon : public EffectWith<SummonData> {
  public:
   void UpdateSkill(float elapsed) override {
     EffectSkillBase::UpdateSkill(elapsed);
-    const IBattleControl* battle = IBattleControl::Current.Get();
-    const bool isDue = currentAffixBean && Owner() && battle && battle->BattleStatusType == BattleStatusType::InBattle;
+    const bool isDue = currentAffixBean && Owner() && BattleStatus() == BattleStatusType::InBattle;
     if (isDue && !std::exchange(hasCome, true)) Come();
   }
   void BattleWaveEnd() override {

@@ -11,7 +11,6 @@ void DropCoins(int count, Vec3 place, float spread = 0) {
   for (int i = 0; i < count; i++)
     DropLoot("Loot_coin", 1, place + (spread > 0 ? Scatter.NearRim(spread) : Vec3{}), true);
 }
-const EntityTargetable* Hero() { return IBattleControl::Current ? IBattleControl::Current->Hero() : nullptr; }
 
 // ---- Gold
 
@@ -25,9 +24,9 @@ class EffectAnoWallet
   void OnAdd() override {
     std::any& paid = Run().AffixEffectData[AssetName()];
     const int* level = std::any_cast<int>(&paid);
-    if ((level && *level >= effectSkillLevel) || !Hero()) return;
+    if ((level && *level >= effectSkillLevel) || !BattleHero()) return;
     const auto data = ReadCustomData();
-    DropCoins(Rolls.Int(data.min, std::max(data.max, data.min + 1)), Hero()->FootPos());
+    DropCoins(Rolls.Int(data.min, std::max(data.max, data.min + 1)), BattleHero()->FootPos());
     paid = effectSkillLevel;
   }
 };
@@ -46,7 +45,7 @@ REGISTER(Component, EffectDirectAddGold);
 class EffectContractGold : public EffectWith<GoldData> {
  public:
   void TriggerEffect(DamageInfo*) override {
-    if (Hero()) DropCoins(ReadCustomData().gold, Hero()->FootPos(), 0.5f);
+    if (BattleHero()) DropCoins(ReadCustomData().gold, BattleHero()->FootPos(), 0.5f);
   }
 };
 REGISTER(Component, EffectContractGold);

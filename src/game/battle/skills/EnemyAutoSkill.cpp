@@ -32,7 +32,7 @@ class EnemyAutoSkill : public UpgradeSkillBase<UpgradeSkillDataBase>, public IAu
     if (leftTriggerInterval <= 0 && CanUseSkill()) AutoSkillRelease();
   }
   void AutoSkillRelease() override {
-    const EntityTargetable* hero = IBattleControl::Current ? IBattleControl::Current->Hero() : nullptr;
+    const EntityTargetable* hero = BattleHero();
     if (!enemyStageTrapWeapon || !hero) return;
     enemyStageTrapWeapon->GetNode().SetWorldPosition(hero->FootPos());
     enemyStageTrapWeapon->AttackBySkill();

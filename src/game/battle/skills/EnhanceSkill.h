@@ -20,13 +20,12 @@ class EnhanceSkillBase : public UpgradeSkillBase<T> {
   bool ExtraSkillRelease(DamageInfo*) override { return false; }
 
  protected:
-  static EntityTargetable* Hero() { return IBattleControl::Current ? IBattleControl::Current->Hero() : nullptr; }
-  static EntityTargetable* LivingHero() { return Hero() && !Hero()->IsDead ? Hero() : nullptr; }
+  static EntityTargetable* LivingHero() { return BattleHero() && !BattleHero()->IsDead ? BattleHero() : nullptr; }
   bool IsReady() { return UpgradeSkill::CanUseSkill(); }
   // A floating number of that type.
   static void ShowNumber(Vec3 place, DamageType type, int number) {
     if (!BattleControl::Instance) return;
-    auto shown = DamageInfo::Create(nullptr, Hero());
+    auto shown = DamageInfo::Create(nullptr, BattleHero());
     shown->damageType = type;
     shown->Damage = number;
     BattleControl::Instance->ShowOtherFloating(place, *shown);

@@ -36,10 +36,10 @@ class EnhanceSkillKnife : public EnhanceSkillBase<EnhanceSkillKnifeData> {
   }
   void UpdateSkill(float elapsed) override {
     EnhanceSkillBase::UpdateSkill(elapsed);
-    if (Time.paused || _leftAniQueue <= 0 || !Hero() || !Util::GameUtil::CanClick("GoldAni", 0.1f)) return;
+    if (Time.paused || _leftAniQueue <= 0 || !BattleHero() || !Util::GameUtil::CanClick("GoldAni", 0.1f)) return;
     _leftAniQueue--;
-    ShowNumber(Hero()->TopPos(), DamageType::Bounty, 0);
-    EntityParticleOnce::CreateParticle("EnhanceBountyCoin", Hero()->TopPos());
+    ShowNumber(BattleHero()->TopPos(), DamageType::Bounty, 0);
+    EntityParticleOnce::CreateParticle("EnhanceBountyCoin", BattleHero()->TopPos());
   }
 
  private:

@@ -89,7 +89,7 @@ class EnhanceSkillSecondaryExp : public EnhanceSkillBase<SecondaryExpSkillData> 
   void AddLightDanceBuff() {
     if (!SkillData.enableLightDance || !IsReady()) return;
     lightDanceStackCount = std::min(lightDanceStackCount + 1, SkillData.maxStackLayers);
-    if (BattleEntityWeaponBase* weapon = Hero()->AttachedWeapon.Get())
+    if (BattleEntityWeaponBase* weapon = BattleHero()->AttachedWeapon.Get())
       weapon->AddSpecialActionCount(lightDanceStackCount, SkillData.attackDamageBonus);
   }
 

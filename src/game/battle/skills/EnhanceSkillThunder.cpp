@@ -48,9 +48,9 @@ class EnhanceSkillThunder : public EnhanceSkillBase<EnhanceSkillThunderData> {
   // Many gains in one frame are one strike.
   void LateUpdate() override {
     const int strikes = std::exchange(m_pendingAoeTriggers, 0);
-    if (strikes == 0 || !Hero() || !AttachedWeapon()) return;
+    if (strikes == 0 || !BattleHero() || !AttachedWeapon()) return;
     Set(*AttachedWeapon(), AttributeType::dmgRatio, SkillData.aoeDmgRatio * static_cast<float>(strikes));
-    FireFrom(AttachedWeapon(), Hero()->FootPos());
+    FireFrom(AttachedWeapon(), BattleHero()->FootPos());
   }
 
  protected:
@@ -103,8 +103,8 @@ class EnhanceSkillThunder : public EnhanceSkillBase<EnhanceSkillThunderData> {
     co_await CancelWith(&restoring);
     while (m_remainingDuration > 0) {
       co_await Delay(1);
-      if (Hero())
-        Hero()->HpAddRatio(SkillData.healthRestorePercentPerSecond * static_cast<float>(m_currentThunderLayers));
+      if (BattleHero())
+        BattleHero()->HpAddRatio(SkillData.healthRestorePercentPerSecond * static_cast<float>(m_currentThunderLayers));
       m_remainingDuration -= 1;
     }
     ClearThunderLayers();

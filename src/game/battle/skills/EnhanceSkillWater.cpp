@@ -67,14 +67,14 @@ class EnhanceSkillWater : public EnhanceSkillBase<EnhanceSkillWaterData> {
 
   // Hits that this causes in turn are ignored.
   void OnPlayerHurt(DamageInfo& hit) {
-    if (hit.Targetter != Hero() || !hit.Attacker || hit.Attacker->campType == CampType::Defender) return;
+    if (hit.Targetter != BattleHero() || !hit.Attacker || hit.Attacker->campType == CampType::Defender) return;
     if (m_currentCountercurrentLayers <= 0 || m_isProcessingDamage) return;
     m_isProcessingDamage = true;
     if (--m_currentCountercurrentLayers == 0) RemoveWaterShieldEffect();
     hit.Damage = CeilToInt((1 - SkillData.damageReductionPercent) * static_cast<float>(hit.Damage));
     Raise(AttachedWeapon());
     Fire(AttachedWeapon(), hit.Attacker.Get());
-    if (SkillData.enableHealthRestore && Hero()) Hero()->HpAddRatio(SkillData.healthRestorePercent);
+    if (SkillData.enableHealthRestore && BattleHero()) BattleHero()->HpAddRatio(SkillData.healthRestorePercent);
     m_isProcessingDamage = false;
   }
 

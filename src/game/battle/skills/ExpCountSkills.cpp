@@ -35,8 +35,7 @@ class ExpCountSkillBase : public UpgradeSkillBase<T> {
   void OnGetExpEventCount() {
     if (++CurrentGetExpTimes < NeedGetExpTimes) return;
     CurrentGetExpTimes -= NeedGetExpTimes;
-    const IBattleControl* battle = IBattleControl::Current.Get();
-    if (battle && battle->BattleStatusType == BattleStatusType::InBattle) ExpCountSkillRelease();
+    if (BattleStatus() == BattleStatusType::InBattle) ExpCountSkillRelease();
   }
 };
 

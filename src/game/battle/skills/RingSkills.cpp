@@ -55,8 +55,7 @@ class RingSkill : public AutoSkillBase<T>, public IBallRing {
   }
   void AutoSkillRelease() override {
     CleanCurrentSkill();
-    const IBattleControl* battle = IBattleControl::Current.Get();
-    const EntityTargetable* hero = battle ? IBattleControl::Current->Hero() : nullptr;
+    const EntityTargetable* hero = BattleHero();
     SkillBase::Weapon* weapon = ChooseWeapon();
     if (!hero || hero->IsDead || !weapon) return;
     isBubbleActive = true;

@@ -30,7 +30,7 @@ class SkillSeaMine : public AutoSkillBase<SeaMineData> {
     leftTriggerInterval = FirstDrop;
   }
   void AutoSkillRelease() override {
-    const EntityTargetable* hero = IBattleControl::Current ? IBattleControl::Current->Hero() : nullptr;
+    const EntityTargetable* hero = BattleHero();
     if (!hero) return;
     const Vec3 place = hero->FootPos();
     UseSkill();
@@ -43,7 +43,7 @@ class SkillSeaMine : public AutoSkillBase<SeaMineData> {
   void UseSkill() override {
     SkillBase::UseSkill();
     constexpr float AboveGround = 0.02f;
-    if (Drop(IBattleControl::Current->Hero()->FootPos() + Vec3{0, AboveGround, 0})) AfterSkillTrigger();
+    if (Drop(BattleHero()->FootPos() + Vec3{0, AboveGround, 0})) AfterSkillTrigger();
   }
   void UseSkillAtPos(Vec3 position) override {
     SkillBase::UseSkillAtPos(position);

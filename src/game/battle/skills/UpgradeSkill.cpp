@@ -96,10 +96,8 @@ void UpgradeSkill::RemoveSkill() {
 }
 
 bool UpgradeSkill::CanUseSkill() {
-  IBattleControl* battle = IBattleControl::Current.Get();
-  if (!isInit || !battle || battle->BattleStatusType == BattleStatusType::Prepare) return false;
-  const EntityTargetable* hero = battle->Hero();
-  return hero && !hero->IsDead;
+  const EntityTargetable* hero = BattleHero();
+  return isInit && BattleStatus() == BattleStatusType::InBattle && hero && !hero->IsDead;
 }
 
 void UpgradeSkill::OnExtraSkillRelease(const ExtraTriggerData& trigger, DamageInfo* hit) {

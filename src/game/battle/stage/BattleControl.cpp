@@ -120,7 +120,7 @@ void BattleControl::Clear() {
   IsTutorial = IsStageGuide = isEntered = false;
   totalTime = currentWaveTime = 0;
   _difficulty = _star = 0;
-  EnemyDicts.clear();
+  enemyDicts.clear();
   towerDicts.clear();
   placeHolderDict.clear();
   enemyExpDic.clear();
@@ -152,11 +152,11 @@ void BattleControl::PrepareWave() {
   spawner.Prepare(details && wave <= details->Wave.size() ? &details->Wave[wave - 1] : nullptr);
 }
 
-int BattleControl::EnemyCount() const { return static_cast<int>(EnemyDicts.size()) + spawner.ComingCount(); }
+int BattleControl::EnemyCount() const { return static_cast<int>(enemyDicts.size()) + spawner.ComingCount(); }
 
 bool BattleControl::HasEnemies() const {
   return spawner.HasGroups() || spawner.ComingCount() > 0 ||
-         std::ranges::any_of(EnemyDicts, [](const auto& enemy) { return static_cast<bool>(enemy.second); });
+         std::ranges::any_of(enemyDicts, [](const auto& enemy) { return static_cast<bool>(enemy.second); });
 }
 
 void BattleControl::StartWave() {
@@ -234,7 +234,7 @@ void BattleControl::AddBuildingToDict(int entityId, EntityTargetable& building) 
 EntityTargetable* BattleControl::GetClosetEnemy(Vec3 position, float radius) const {
   EntityTargetable* nearest = nullptr;
   float least = std::numeric_limits<float>::max();
-  for (const auto& [id, enemy] : EnemyDicts) {
+  for (const auto& [id, enemy] : enemyDicts) {
     if (!enemy) continue;
     const float distance = (enemy->TargetPos() - position).SquaredLength();
     if (distance > radius * radius || distance >= least) continue;
@@ -337,7 +337,7 @@ void BattleControl::TestSpawnAllEnemyAndKill() {
 }
 
 void BattleControl::TestKillAllEnemy() {
-  const auto enemies = EnemyDicts;
+  const auto enemies = enemyDicts;
   for (const auto& [id, enemy] : enemies)
     if (enemy) enemy->DirectDead();
 }

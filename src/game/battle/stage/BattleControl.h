@@ -52,9 +52,11 @@ class BattleControl : public IBattleControl {
   }
 
   // ---- Actors on the field, by entity id
-  OrderedMap<int, Ref<EntityTargetable>> EnemyDicts, towerDicts;
-  void AddEnemyToDict(int entityId, EntityTargetable& enemy) { EnemyDicts[entityId] = &enemy; }
-  void RemoveEnemyFromDict(int entityId) { EnemyDicts.Erase(entityId); }
+  using Actors = OrderedMap<int, Ref<EntityTargetable>>;
+  const Actors& EnemyDicts() const { return enemyDicts; }
+  const Actors& TowerDicts() const { return towerDicts; }
+  void AddEnemyToDict(int entityId, EntityTargetable& enemy) { enemyDicts[entityId] = &enemy; }
+  void RemoveEnemyFromDict(int entityId) { enemyDicts.Erase(entityId); }
   void AddBuildingToDict(int entityId, EntityTargetable& building);
   void RemoveBuildingFromDict(int entityId) { towerDicts.Erase(entityId); }
   EntityTargetable* GetClosetEnemy(Vec3 position, float radius) const;  // null when none is that near
@@ -131,6 +133,7 @@ class BattleControl : public IBattleControl {
   bool isEntered = false;
   float currentWaveTime = 0;
   WaveSpawner spawner;
+  Actors enemyDicts, towerDicts;
   OrderedMap<std::string, float> enemyExpDic;  // for the defeat of each kind in this wave
   Loot loot;
   OrderedMap<int, bool> placeHolderDict;  // by entity id of the slot: something can be built there now

@@ -139,7 +139,7 @@ class EndlessBattleLogic : public BattleModeLogicBase {
     const EntityTargetable* hero = _battleControl->Hero();
     if (teleportCheckTimer > 0 || !hero) return;
     teleportCheckTimer = TeleportCheckInterval;
-    for (const auto& [id, enemy] : _battleControl->EnemyDicts) {
+    for (const auto& [id, enemy] : _battleControl->EnemyDicts()) {
       if (!enemy || Distance(enemy->FootPos(), hero->FootPos()) <= floor->RecycleRadius) continue;
       if (const std::optional<Vec3> place = PlaceNearHero()) enemy->Teleport(*place);
     }

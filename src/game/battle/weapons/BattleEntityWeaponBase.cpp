@@ -84,7 +84,7 @@ void BattleEntityWeaponBase::OnHide(bool isShutdown) {
 }
 
 void BattleEntityWeaponBase::OnUpdate(float, float) {
-  if (!IBattleControl::Current || Time.delta == 0 || !actor || actor->IsDead) return;
+  if (BattleStatus() == BattleStatusType::None || Time.delta == 0 || !actor || actor->IsDead) return;
   if (Visible() && (!actor->stateInfo || !Holds(actor->stateInfo->CurrentControlType))) CheckAttack();
   if (isCharging && (IsAttacking || ChargeRatio() >= 1)) ChargeFinish();
 }
@@ -112,9 +112,7 @@ int BattleEntityWeaponBase::AttributeInt(AttributeType type) const {
 
 // ---- Attacks
 
-bool BattleEntityWeaponBase::IsBattleOn() const {
-  return IBattleControl::Current && IBattleControl::Current->BattleStatusType == BattleStatusType::InBattle;
-}
+bool BattleEntityWeaponBase::IsBattleOn() const { return BattleStatus() == BattleStatusType::InBattle; }
 
 void BattleEntityWeaponBase::BeginAttack() {
   Attack(actor->currentTarget);

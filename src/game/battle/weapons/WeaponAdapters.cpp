@@ -40,7 +40,7 @@ class TowerControllerMovement : public IWeaponAdapter {
   }
   void AttackStart() override {
     if (JoystickControl* stick = JoystickControl::Instance()) stick->CancelTouch();
-    const EntityTargetable* hero = IBattleControl::Current ? IBattleControl::Current->Hero() : nullptr;
+    const EntityTargetable* hero = BattleHero();
     if (hero) GetNode().LookAt(hero->FootPos());
     curLocalEuler = GetNode().Rotation().Euler();
     isActive = true;

@@ -96,7 +96,7 @@ class UIGameoverPanel : public Window {
     const Node* lamp = World::Find("LevelDesign/BaseCamp");  // the building itself is gone
     if (!battle || !lamp) return;
     OrderedMap<std::string, int> counts;
-    for (const auto& [id, enemy] : battle->EnemyDicts)
+    for (const auto& [id, enemy] : battle->EnemyDicts())
       if (enemy && !enemy->IsDead && Distance(enemy->FootPos(), lamp->WorldPosition()) < Near)
         counts[enemy->ActorName]++;
     std::vector<std::pair<int, std::string>> kinds;  // their weight together, and the name

@@ -47,7 +47,7 @@ class UIBattleResPanel : public Window {
     const BattleControl* battle = BattleControl::Instance.Get();
     if (!battle || battle->BattleStatusType == BattleStatusType::InBattle) return;
     int income = battle->playerHero ? battle->playerHero->CoinsPerWave() : 0;
-    for (const auto& [id, building] : battle->towerDicts)
+    for (const auto& [id, building] : battle->TowerDicts())
       if (building) income += building->CoinsPerWave();
     if (std::exchange(shownIncome, income) == income) return;
     m_tmpCoinIncome->SetText(FormatText(Localization::GetString("UIBattleResPanel:CoinIncome"), income));

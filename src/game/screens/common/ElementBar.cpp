@@ -3,7 +3,7 @@
 #include <fmt/format.h>
 
 #include "game/battle/contracts/ContractController.h"
-#include "game/battle/entity/Neighbours.h"
+#include "game/battle/stage/BattleControl.h"
 #include "game/common/Res.h"
 #include "game/player/BagData.h"
 
@@ -13,7 +13,7 @@ void UIWidgetElementItem::LoadData(ElementType elementType, int number) {
 }
 REGISTER(Widget, UIWidgetElementItem);
 
-void UIWidgetElementBar::OnCreate() { IBattleControl::Current ? LoadElementInBattle() : LoadElementData(); }
+void UIWidgetElementBar::OnCreate() { BattleControl::Instance ? LoadElementInBattle() : LoadElementData(); }
 void UIWidgetElementBar::LoadElementInBattle() {
   ElementCounts counts;
   for (int element = 1; element < static_cast<int>(ElementType::All); element++)
