@@ -162,7 +162,7 @@ Task<> TestPlayer::LoadAffixes() {
   co_await NextFrame();
   for (const auto& [talent, affix] : Run().GetAllTalentAffix())
     AddAffix(affix, AffixFrom::Talent, std::to_string(talent) + affix);
-  for (const std::string& affix : Run().StageAffix) AddAffix(affix, AffixFrom::Global, affix);
+  for (const std::string& affix : Run().stageAffixes) AddAffix(affix, AffixFrom::Global, affix);
 }
 void TestPlayer::AddAffix(const std::string& name, AffixFrom from, const std::string& source) {
   if (stateInfo) stateInfo->AddAffix(AddAffixInfo::Create(name, from, source));

@@ -99,7 +99,7 @@ class BattleRunData : public Singleton<BattleRunData> {
   // 1 at the last level. Sleepwalk begins with NeedExp 0, so that its first experience brings a level.
   float ExpRatio() const { return NeedExp > 0 ? HeroExp / NeedExp : NeedExp < 0 ? 1 : 0; }
   int HeroDeadCount = 0;
-  std::vector<std::string> StageAffix;                      // the stage's affixes for the hero
+  std::vector<std::string> stageAffixes;                    // the stage's affixes for the hero
   const OrderedMap<int, std::string>& GetAllTalentAffix();  // by talent
 
   // ---- Defeated enemies and their drops

@@ -97,7 +97,7 @@ class EndlessBattleLogic : public BattleModeLogicBase {
     run.InitEnemiesDropRate(floor->Enemys);
     run.Gold = floor->DefaultGold;
     for (const std::string& affix : floor->StageAffixs)
-      if (!affix.empty()) run.StageAffix.push_back(affix);
+      if (!affix.empty()) run.stageAffixes.push_back(affix);
   }
 
   // ---- Two contracts, then it begins
@@ -156,7 +156,7 @@ class EndlessBattleLogic : public BattleModeLogicBase {
   }
 
   void Finish(bool isFinish, float time, float progress) {
-    Run().StageAffix.clear();
+    Run().stageAffixes.clear();
     Stages().FinishEndlessStage(_stageInfo.ChapterNo, isFinish, time, progress, Run().HeroDeadCount, true);
   }
 

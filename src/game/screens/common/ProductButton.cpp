@@ -10,12 +10,12 @@ void ProductButton::Created() {
 }
 
 void ProductButton::SetProductId(const std::string& productId) {
-  _productId = productId;
+  soldProduct = productId;
   if (priceText) priceText->SetText(PurchaseData::GetProductPrice(productId));
 }
 
 void ProductButton::Buy() {
-  if (!isBuying) Sell(this, _productId);
+  if (!isBuying) Sell(this, soldProduct);
 }
 
 Task<> ProductButton::Sell(Ref<ProductButton> button, std::string productId) {

@@ -16,6 +16,6 @@ class ProductButton : public Component {
 
  private:
   static Task<> Sell(Ref<ProductButton> button, std::string productId);
-  std::string _productId;
+  std::string soldProduct;
   bool isBuying = false;
 };

@@ -12,14 +12,14 @@
 void UIWidgetConsumeItem::OnCreate() { GameResChangeEventByType.Add<&UIWidgetConsumeItem::OnResChange>(this); }
 void UIWidgetConsumeItem::LoadConsumeRes(ResType resType, int needPrice) {
   _resType = resType;
-  _needPrice = needPrice;
+  shownPrice = needPrice;
   Util::Res::LoadSprite(*m_imgResIcon, ResData::GetResIcon(resType));
   UpdateNumber();
 }
 void UIWidgetConsumeItem::UpdateNumber() {
   int have = Resources().GetRes(_resType);
   m_textResNumberNeed->SetText(
-      FormatText(have < _needPrice ? "<color=red>{0}</color>/{1}" : "{0}/{1}", have, _needPrice));
+      FormatText(have < shownPrice ? "<color=red>{0}</color>/{1}" : "{0}/{1}", have, shownPrice));
 }
 void UIWidgetConsumeItem::OnResChange(const ResType& resType) {
   if (resType == _resType) UpdateNumber();

@@ -15,7 +15,7 @@ class UIWidgetConsumeItem : public Widget {
   void OnResChange(const ResType& resType);
   void OnClickBgBtn();
   ResType _resType{};
-  int _needPrice = 0;
+  int shownPrice = 0;
   Bound<Button> m_btnBg{this, "m_btnBg", &UIWidgetConsumeItem::OnClickBgBtn};
   Bound<Image> m_imgResIcon{this, "m_imgResIcon"};
   Bound<Label> m_textResNumberNeed{this, "m_textResNumberNeed"};

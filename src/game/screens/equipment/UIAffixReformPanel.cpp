@@ -93,7 +93,7 @@ class UIWidgetAffixReformItem : public Widget {
       });
   }
   void InitData(int affixSlot) {
-    _affixSlot = affixSlot;
+    affixSlotIndex = affixSlot;
     LoadData();
   }
   void LoadData();
@@ -109,7 +109,7 @@ class UIWidgetAffixReformItem : public Widget {
   void OnClickItemLockBtn() { SetLock(false); }
   void OnClickItemUnlockBtn() { SetLock(true); }
 
-  int _affixSlot = 0, randomAffixSlotIndex = -1;
+  int affixSlotIndex = 0, randomAffixSlotIndex = -1;
   UIWidgetAffixItem *_affixOriginItem = nullptr, *_affixNewItem = nullptr;
   Bound<Node> m_goNotEmpty{this, "m_goNotEmpty"};
   Bound<Node> m_itemAffixOrigin{this, "m_goNotEmpty/root/m_itemAffixOrigin"};
@@ -148,12 +148,12 @@ void UIWidgetAffixReformItem::LoadData() {
   const EquipData* item = Panel().Item();
   int fixedCount = item ? static_cast<int>(item->fixedAffixes.size()) : 0;
   int count = item ? fixedCount + static_cast<int>(item->randomAffixes.size()) : 0;
-  bool isEmpty = _affixSlot >= count, isFixed = _affixSlot < fixedCount;
+  bool isEmpty = affixSlotIndex >= count, isFixed = affixSlotIndex < fixedCount;
   m_goEmpty->SetActive(isEmpty);
   m_goNotEmpty->SetActive(!isEmpty);
   if (isEmpty) return;
 
-  randomAffixSlotIndex = isFixed ? -1 : _affixSlot - fixedCount;
+  randomAffixSlotIndex = isFixed ? -1 : affixSlotIndex - fixedCount;
   bool isLocked = !isFixed && item->IsLock(randomAffixSlotIndex), isRolled = !isFixed && !isLocked;
   bool hasNew = isRolled && item->GetIsMaking();
   m_itemAffixFixed->SetActive(isFixed);
@@ -167,7 +167,7 @@ void UIWidgetAffixReformItem::LoadData() {
   auto show = [&](UIWidgetAffixItem& row, const AffixEntry& affix) {
     row.LoadAffixData(affix.name, isFixed, false, affix.values, item->GetItemBaseInfo());
   };
-  auto slot = static_cast<size_t>(isFixed ? _affixSlot : randomAffixSlotIndex);
+  auto slot = static_cast<size_t>(isFixed ? affixSlotIndex : randomAffixSlotIndex);
   show(*_affixOriginItem, isFixed ? item->fixedAffixes[slot] : item->randomAffixes[slot]);
   if (hasNew) show(*_affixNewItem, item->GetRemakeTempAffix()[slot]);
   int gain = hasNew ? GainOf(item->randomAffixes[slot], item->GetRemakeTempAffix()[slot]) : 0;

@@ -62,7 +62,7 @@ void UIWidgetPetAffix::OnCreate() {
 }
 
 void UIWidgetPetAffix::LoadAffixData(int index, const std::string& affixName, const PetData& pet) {
-  _petId = pet.itemId;
+  petId = pet.itemId;
   _index = index;
   _isFixed = pet.IsFixedAffix(affixName);
   affix->LoadAffixData(affixName, _isFixed, false, pet.GetCustomValues(affixName), pet.GetItemBaseInfo());
@@ -78,8 +78,8 @@ void UIWidgetPetAffix::SetEnable(bool isEnabled) {
 
 void UIWidgetPetAffix::RefreshSelectState() {
   const UIPetPanel& panel = *FindOwner<UIPetPanel>();
-  m_goSelected->SetActive(panel.IsMergeMode && ((_petId == panel.BasePetId && _index == panel.BasePetAffixIndex) ||
-                                                (_petId == panel.UsePetId && _index == panel.UsePetAffixIndex)));
+  m_goSelected->SetActive(panel.IsMergeMode && ((petId == panel.BasePetId && _index == panel.BasePetAffixIndex) ||
+                                                (petId == panel.UsePetId && _index == panel.UsePetAffixIndex)));
 }
 
 void UIWidgetPetAffix::OnClickSelectBtn() {
@@ -87,7 +87,7 @@ void UIWidgetPetAffix::OnClickSelectBtn() {
   if (!panel.IsMergeMode || panel.AniLocking) return;
   if (_isFixed) return ShowQuickTip("UIAffixReformPanel:lock_inherent");
   if (!isEnableChoose) return ShowQuickTip("UIQuickTips:AffixLocked");
-  panel.SelectAffix(_petId, _index);
+  panel.SelectAffix(petId, _index);
   Audio::PlayInterface("sfx_player_experience");
 }
 REGISTER(Widget, UIWidgetPetAffix);
@@ -106,13 +106,13 @@ static std::string MainAffixText(const PetData& pet) {
 }
 
 void UIWidgetPetInfo::InitByData(const PetData* pet) {
-  bool isSomebodyElse = pet && pet->itemId != _petId;
-  _petId = pet ? pet->itemId : 0;
+  bool isSomebodyElse = pet && pet->itemId != petId;
+  petId = pet ? pet->itemId : 0;
   for (Node* node :
        {m_itemAffixList.Get(), &m_tmpPetName->GetNode(), &m_imgPetIcon->GetNode(), m_tmpRank->GetNode().Parent()})
     node->SetActive(pet);
   nobody->SetActive(!pet);
-  m_goEquipped->SetActive(pet && IsFollowing(_petId));
+  m_goEquipped->SetActive(pet && IsFollowing(petId));
   ShowLock(pet);
   _suitWidget->ShowSuitInfo(pet ? pet->GetSuitId() : 0);
   m_tmpAffixDesc->SetText(pet ? MainAffixText(*pet) : "");
@@ -130,7 +130,7 @@ void UIWidgetPetInfo::InitByData(const PetData* pet) {
   std::vector<std::string> affixes = pet->GetEquipAffix();
   size_t count = affixes.size();
   petAffixList.Adjust(m_itemAffixList, count, PerFrame,
-                      [affixes = std::move(affixes), petId = _petId](UIWidgetPetAffix& widget, size_t i) {
+                      [affixes = std::move(affixes), petId = petId](UIWidgetPetAffix& widget, size_t i) {
                         if (const PetData* shown = Bag().GetPetData(petId))
                           widget.LoadAffixData(static_cast<int>(i), affixes[i], *shown);
                       });
@@ -160,7 +160,7 @@ static std::string FilterTagOf(const std::string& affixName) {
 // No pet ever has two affixes of one kind.
 void UIWidgetPetInfo::CheckAffixEnable() {
   UIPetPanel& panel = Panel();
-  const PetData *pet = Bag().GetPetData(_petId), *base = Bag().GetPetData(panel.BasePetId);
+  const PetData *pet = Bag().GetPetData(petId), *base = Bag().GetPetData(panel.BasePetId);
   if (!pet || !base) return;
   std::vector<std::string> kept;
   if (panel.BasePetAffixIndex != UIPetPanel::NoAffix) {
@@ -177,9 +177,9 @@ void UIWidgetPetInfo::CheckAffixEnable() {
 }
 
 void UIWidgetPetInfo::OnClickItemLockBtn() {
-  const PetData* pet = Bag().GetPetData(_petId);
+  const PetData* pet = Bag().GetPetData(petId);
   if (!pet) return;
-  Bag().LockEquipById(_petId, !pet->isLocked);
+  Bag().LockEquipById(petId, !pet->isLocked);
   Panel().RefreshCells();
   ShowLock(pet);
 }

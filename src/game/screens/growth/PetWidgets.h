@@ -41,7 +41,7 @@ class UIWidgetPetAffix : public Widget {
  private:
   void RefreshSelectState();
   void OnClickSelectBtn();
-  int _petId = 0, _index = 0;  // its place among all affixes of the pet, the fixed ones first
+  int petId = 0, _index = 0;  // its place among all affixes of the pet, the fixed ones first
   bool _isFixed = false, isEnableChoose = true;
   UIWidgetAffixItem* affix = nullptr;
   Bound<Button> m_btnSelect{this, "m_btnSelect", &UIWidgetPetAffix::OnClickSelectBtn};
@@ -63,7 +63,7 @@ class UIWidgetPetInfo : public Widget {
   UIPetPanel& Panel() const;
   void ShowLock(const PetData* pet);
   void OnClickItemLockBtn();
-  int _petId = 0;
+  int petId = 0;
   WidgetList<UIWidgetPetAffix> petAffixList{this};
   UIWidgetMainValueSuit* _suitWidget = nullptr;
   Bound<Node> m_itemAffixList{this, "affixBg/m_itemAffixList"};

@@ -90,7 +90,8 @@ class UIEndlessLuckyWheel : public ActivityWindow {
       m_tmpCountDown->SetText(ActivityData::CalculateTimeUntilEnd(period->EndTime, "活动"));
     m_toggleSkipAni->SetOn(Gacha().IsLuckyDrawSkipAni);
     for (size_t i = 0; i < Slots; i++)
-      m_goods.push_back(CreateWidget<UIWidgetLuckyWheelItem>(m_goWheel->Find(FormatText("m_itemWheelItem{0}", i + 1))));
+      wheelItems.push_back(
+          CreateWidget<UIWidgetLuckyWheelItem>(m_goWheel->Find(FormatText("m_itemWheelItem{0}", i + 1))));
     ShowGoods();
     UIWidgetResItem::CreateResItem(*this, *resources, Marbles);
     m_widgetLuckyDrawOnce = CreateWidget<UIWidgetLuckyDraw>(m_itemLuckyDrawOnce);
@@ -100,7 +101,7 @@ class UIEndlessLuckyWheel : public ActivityWindow {
   }
 
   void ShowGoods() {
-    for (size_t i = 0; i < Slots; i++) m_goods[i]->LoadByData(*m_wheelRewards[i]);
+    for (size_t i = 0; i < Slots; i++) wheelItems[i]->LoadByData(*m_wheelRewards[i]);
   }
 
   // Returns the first row if all weights are 0.
@@ -169,7 +170,7 @@ class UIEndlessLuckyWheel : public ActivityWindow {
   void OnClickCloseBtn() { Close(); }
 
   std::vector<const Slot*> m_wheelRewards;  // of the season; those after the twelfth can be drawn but are not shown
-  std::vector<UIWidgetLuckyWheelItem*> m_goods;
+  std::vector<UIWidgetLuckyWheelItem*> wheelItems;
   float angle = 0;  // degrees by which the wheel was turned
   UIWidgetLuckyDraw *m_widgetLuckyDrawOnce = nullptr, *m_widgetLuckyDrawTen = nullptr;
   Bound<Node> resources{this, "resources"};

@@ -32,7 +32,7 @@ class UIWidgetPassItem : public Widget {
   void LoadItem(int level, int passType, bool repeats) {
     _level = level;
     _passType = passType;
-    _repeats = repeats;
+    isRepeated = repeats;
     const Config::RewardBean* reward = BattlePass().GetReward(level, passType);
     SetVisible(reward);
     if (!reward) return;
@@ -53,13 +53,13 @@ class UIWidgetPassItem : public Widget {
  private:
   void RefreshData() {
     int reached = BattlePass().Level(), left = 0;
-    for (int level = _level; level <= (_repeats ? reached : std::min(_level, reached)); level++)
+    for (int level = _level; level <= (isRepeated ? reached : std::min(_level, reached)); level++)
       left += !BattlePass().IsClaimed(level, _passType);
     bool isOpen = BattlePass().IsTrackOpen(_passType);
     m_goReady->SetActive(isOpen && left);
-    m_goGot->SetActive(isOpen && !left && reached >= (_repeats ? _level - 1 : _level));
+    m_goGot->SetActive(isOpen && !left && reached >= (isRepeated ? _level - 1 : _level));
     m_goLock->SetActive(!isOpen);
-    m_tmpLeftLevel->GetNode().SetActive(_repeats && left);
+    m_tmpLeftLevel->GetNode().SetActive(isRepeated && left);
     m_tmpLeftLevel->SetText(FormatText("x{0}", left));
   }
   void OnClickClaimBtn() {
@@ -70,7 +70,7 @@ class UIWidgetPassItem : public Widget {
   void OnClickLockBtn() { Windows::Show("UIBattlePassPurchasePanel", _passType); }
 
   int _level = 0, _passType = 0;
-  bool _repeats = false;
+  bool isRepeated = false;
   UIWidgetResItemTip* _resItem = nullptr;
   UIWidgetEquipItemTip* _equipItem = nullptr;
   Bound<Label> m_tmpName{this, "ground/m_tmpName"};
@@ -91,26 +91,26 @@ class UIWidgetBattlePassOneLevel : public Widget {
  public:
   void OnCreate() override {
     for (Node* node : {&*m_itemPass1, &*m_itemPass2, &*m_itemPass3})
-      _passItems.push_back(CreateWidget<UIWidgetPassItem>(node));
+      passItems.push_back(CreateWidget<UIWidgetPassItem>(node));
     OnBattlePassVipChange.Add<&UIWidgetBattlePassOneLevel::RefreshData>(this);
   }
   void InitSeasonItem(int level, bool repeats) {
     _level = level;
-    _repeats = repeats;
-    for (int i = 0; i < 3; i++) _passItems[static_cast<size_t>(i)]->LoadItem(level, i + 1, repeats);
+    isRepeated = repeats;
+    for (int i = 0; i < 3; i++) passItems[static_cast<size_t>(i)]->LoadItem(level, i + 1, repeats);
     RefreshData();
   }
 
  private:
   void RefreshData() {
     int reached = BattlePass().Level();
-    m_textLevel->SetText(std::to_string(_repeats ? std::max(_level, reached) : _level));
+    m_textLevel->SetText(std::to_string(isRepeated ? std::max(_level, reached) : _level));
     m_imgProgress->fill = reached >= _level ? 1 : 0;
     m_imgMask->GetNode().SetActive(reached < _level);
   }
   int _level = 0;
-  bool _repeats = false;  // the last row: all levels from this one on
-  std::vector<UIWidgetPassItem*> _passItems;
+  bool isRepeated = false;  // the last row: all levels from this one on
+  std::vector<UIWidgetPassItem*> passItems;
   Bound<Node> m_itemPass1{this, "m_itemPass1"};
   Bound<Image> m_imgProgress{this, "m_imgProgress"};
   Bound<Node> m_itemPass2{this, "m_itemPass2"};
