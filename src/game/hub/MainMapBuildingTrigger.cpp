@@ -5,9 +5,11 @@
 REGISTER(Component, MainMapBuildingTrigger);
 
 void MainMapBuildingTrigger::TriggerEntered(Collider& other) {
-  if (!other.GetNode().GetInParents<InMainMapPlayer>()) return;
+  const auto* hero = other.GetNode().GetInParents<InMainMapPlayer>();
+  if (!hero) return;
   isHeroHere = true;
-  OnEnter.Call();
+  const auto* walk = hero->GetNode().Get<WalkToTap>();
+  if (!walk || !walk->Passes(*this)) OnEnter.Call();
 }
 void MainMapBuildingTrigger::TriggerExited(Collider& other) {
   if (!other.GetNode().GetInParents<InMainMapPlayer>()) return;

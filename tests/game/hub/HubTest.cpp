@@ -13,6 +13,7 @@
 #include "game/battle/weapons/BattleEntityWeaponBase.h"
 #include "game/common/GameEvents.h"
 #include "game/common/HubHero.h"
+#include "game/common/JoystickControl.h"
 #include "game/config/Growth.h"
 #include "game/hub/InMainMapPlayer.h"
 #include "game/hub/MainMapBattlePoint.h"
@@ -367,6 +368,35 @@ TEST_F(HubTest, ARisingGateDoesNotShutTheHeroInBehindIt) {
       EXPECT_GT(Dot(HeroAt() - at, ahead), 0.5f) << "chapter " << chapter << ", " << beside << " m beside its middle";
       Leave();
     }
+}
+
+// From each stage and gate to all others in view, and to the doors of the gates.
+TEST_F(HubTest, TheHeroWalksToEachPlaceThatIsTapped) {
+  for (int chapter = 1; chapter <= 7; chapter++) {
+    for (int stage : {1, 2, 3}) Stages().SetStageState(chapter, stage, Normal, StageState::Finished, false);
+    Stages().ChangeChapterStatus(chapter, ChapterStatus::Unlocked);
+  }
+  ArriveAndWait();
+  const auto places = World::FindAll<MainMapBuildingTrigger>();
+  int walks = 0;
+  const auto walk = [&](const MainMapBuildingTrigger& from, MainMapBuildingTrigger& to, Vec3 tapped) {
+    Put(from.GetNode().WorldPosition());
+    RunFrames(60);  // the camera follows
+    const Vec3 at = Camera::Main()->ToScreen(tapped);
+    if (!Rect{0, 0, Camera::Screen.x, Camera::Screen.y}.Contains({at.x, at.y})) return;
+    walks++;
+    JoystickControl::Instance()->OnTap.Call({at.x, at.y});
+    for (int i = 0; i < 60 * 15 && !to.isHeroHere; i++) RunFrames();
+    EXPECT_TRUE(to.isHeroHere) << from.GetNode().Path() << " to " << to.GetNode().Path() << ", now at " << HeroAt().x
+                               << ' ' << HeroAt().z;
+  };
+  for (auto* from : places)
+    for (auto* to : places) {
+      if (from == to) continue;
+      walk(*from, *to, to->GetNode().WorldPosition());
+      if (to->height > 0) walk(*from, *to, to->GetNode().Parent()->WorldPosition() + Vec3{0, 1.2f, 0});
+    }
+  EXPECT_GT(walks, 100);
 }
 
 // In 16 directions from the stages of each chapter: the hero stays on land and does not get stuck.

@@ -6,7 +6,6 @@
 #include "engine/World.h"
 #include "engine/physics/Colliders.h"
 #include "engine/visual/Camera.h"
-#include "game/battle/stage/BattleControl.h"
 #include "game/common/IMainMapControl.h"
 #include "game/common/JoystickControl.h"
 
@@ -33,7 +32,9 @@ void WalkToTap::Begin(Vec2 screen) {
   float nearest = 1e9f;
   for (HeroPlace* place : World::FindAll<HeroPlace>()) {
     const auto* building = place->GetNode().Get<CapsuleCollider>();  // on the island they stand beside the place
-    const float distance = DistanceBeside(ray, place->GetNode().WorldPosition(), building ? building->height / 2 : 0);
+    float distance = DistanceBeside(ray, place->GetNode().WorldPosition(), building ? building->height / 2 : 0);
+    if (const float height = place->LandmarkHeight(); height > 0)
+      distance = std::min(distance, DistanceBeside(ray, place->GetNode().Parent()->WorldPosition(), height));
     const float reach = std::max(Reach, building ? building->radius : 0);
     if (distance >= std::min(nearest, reach) || !place->TakesTaps()) continue;
     nearest = distance;
@@ -47,25 +48,17 @@ void WalkToTap::Begin(Vec2 screen) {
   Lead();
 }
 
-// On the island straight on, sliding along what is in the way, and aside where that stops him. In battles around it,
-// which may first lead away from the place.
+// The way around obstacles may first lead away from the place.
 void WalkToTap::Lead() {
-  const bool isInBattle = static_cast<bool>(BattleControl::Instance);
-  const double patience = isInBattle ? 8 : 1.5;  // seconds in which he came no nearer
-  constexpr double Stalled = 0.25, Look = 0.1;   // seconds
-  constexpr float Aside = 60;                    // degrees
+  constexpr double Patience = 8, Look = 0.1;  // seconds: in which the hero came no nearer, between two looks
   const Vec3 here = GetNode().WorldPosition(), there = goal->GetNode().WorldPosition();
   const float left = (there - here).OnGround().Length();
   if (left < leastWayLeft - 0.1f) {
     leastWayLeft = left;
     nearedGoalAt = Time.game;
   }
-  const double stalled = Time.game - nearedGoalAt;
-  if (goal->IsReached() || !goal->TakesTaps() || left < 0.1f || stalled > patience) return Stop();
-  if (!isInBattle) {
-    way = (there - here).OnGround();
-    if (stalled > Stalled) way = Quat::AngleAxis(Aside, {0, 1, 0}) * way;
-  } else if (Time.game >= nextLook) {
+  if (goal->IsReached() || !goal->TakesTaps() || left < 0.1f || Time.game - nearedGoalAt > Patience) return Stop();
+  if (Time.game >= nextLook) {
     way = route.Next(here, there).OnGround();
     nextLook = Time.game + Look;
   }

@@ -13,6 +13,7 @@ class HeroPlace : public Component {
 
   virtual bool IsReached() const = 0;
   virtual bool TakesTaps() const { return true; }
+  virtual float LandmarkHeight() const { return 0; }  // metres; it stands on the parent node. 0 without one
 };
 
 // On the hero.
@@ -20,6 +21,7 @@ class WalkToTap : public Component {
  public:
   void Update() override;
   void Disabled() override;
+  bool Passes(const HeroPlace& place) const { return goal && goal != &place; }  // on the way to another one
 
  private:
   void Begin(Vec2 screen);
@@ -28,8 +30,8 @@ class WalkToTap : public Component {
 
   Ref<JoystickControl> joystick;
   Subscription taps;
-  Ref<HeroPlace> goal;      // null unless he walks to one
-  Route route;              // in battles, where ridges, ponds and buildings lie between the places
+  Ref<HeroPlace> goal;  // null unless he walks to one
+  Route route;
   Vec3 way;                 // along it, at the last look
   double nextLook = 0;      // in Time.game
   float leastWayLeft = 0;   // metres that were left when he last came nearer
