@@ -133,6 +133,8 @@ TEST_F(WishesTest, TheWellOpensAtAFreeWishWhichPoolsOfOneTypeShare) {
   CloseResult();
   EXPECT_FALSE(At(pools + "2" + free).IsActive());
   EXPECT_FALSE(At(pools + "3" + free).IsActive());
+  // Coins are best spent on the first wishes.
+  EXPECT_TRUE(Pointer::CanTap(At(pools + "1/m_goDrawBtnGrp/m_itemSingleDraw/m_btnDraw")));
 }
 
 TEST_F(WishesTest, APieceForFoilIsPaid) {

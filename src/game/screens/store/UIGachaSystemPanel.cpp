@@ -11,7 +11,7 @@ void UIGachaSystemPanel::OnCreate() {
   UIWidgetResItem::CreateResItem(*this, *m_itemResPanel, ResType::GotchaCoin);
   LoadGachaDraw();  // first: newcomers have no foil
   LoadGachaExchange();
-  ShowFreeWish();
+  ShowNextWish();
 }
 void UIGachaSystemPanel::LoadGachaDraw() {
   for (const std::string& key : Gacha().GetEnableDrawPool())
@@ -23,14 +23,20 @@ void UIGachaSystemPanel::LoadGachaExchange() {
     if (auto* pool = CreateWidgetUnder<UIWidgetGachaExchange>(m_itemPoolContent)) pool->InitExchangePool(key);
 }
 
-// The first pool with one may be out of sight, beside a wish that costs coins.
-void UIGachaSystemPanel::ShowFreeWish() {
+// First the free ones, which may be out of sight, beside a wish that costs coins. Then the pool that gives only so many
+// wishes: it has the best guarantees.
+void UIGachaSystemPanel::ShowNextWish() {
+  const UIWidgetGachaDraw *free = nullptr, *limited = nullptr;
   for (Widget* widget : Widgets()) {
     const auto* pool = dynamic_cast<UIWidgetGachaDraw*>(widget);
-    if (!pool || !pool->IsFree()) continue;
-    const float way = pool->GetRect().ScreenRect().x - RectTransform::Of(*m_itemPoolContent).ScreenRect().x;
-    return m_goShopScroll->SetOffset({std::min(way, m_goShopScroll->Room().x), 0});
+    if (!pool || pool->PoolData().DrawsLeft() <= 0) continue;
+    if (!free && pool->IsFree()) free = pool;
+    if (!limited && pool->GetGachaPoolBase().EnableDrawLimit) limited = pool;
   }
+  const UIWidgetGachaDraw* next = free ? free : limited;
+  if (!next) return;
+  const float way = next->GetRect().ScreenRect().x - RectTransform::Of(*m_itemPoolContent).ScreenRect().x;
+  m_goShopScroll->SetOffset({std::min(way, m_goShopScroll->Room().x), 0});
 }
 
 void UIGachaSystemPanel::RefreshPools() {

@@ -9,7 +9,7 @@ class UIGachaSystemPanel : public Window {
   void OnCreate() override;
   Task<> CheckTutorial();
   void RefreshPools();  // pools of one type share their guarantees and free draws
-  void ShowFreeWish();  // scrolls to it
+  void ShowNextWish();  // scrolls to the one that the player had best make now
 
  private:
   void LoadGachaDraw();

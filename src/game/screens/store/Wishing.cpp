@@ -45,7 +45,7 @@ Task<> Draw(DrawOrder order) {
   auto* wishes = Windows::Find<UIGachaSystemPanel>();
   if (!wishes) co_return;
   wishes->RefreshPools();
-  if (wasFree) wishes->ShowFreeWish();  // there may be another one
+  if (wasFree) wishes->ShowNextWish();
 }
 
 Task<> ShowExchanged(std::vector<int> itemIds) {
