@@ -2,11 +2,14 @@
 
 #include <fmt/format.h>
 
+#include "base/Format.h"
 #include "engine/animation/Animator.h"
+#include "framework/Localization.h"
 #include "framework/Windows.h"
 #include "game/battle/entity/Neighbours.h"
 #include "game/common/GameEvents.h"
 #include "game/common/JoystickControl.h"
+#include "game/common/ShowQuickTip.h"
 #include "game/hub/ConnectionCamera.h"
 #include "game/hub/MainMapControl.h"
 #include "game/player/GameTutorialData.h"
@@ -159,7 +162,11 @@ void MainMapBattlePoint::ChangeStageType() {
 void MainMapBattlePoint::OpenStage() {
   const StageStatus* status = Status();
   if (!MainMapControl::Instance || MainMapControl::Instance->IsPlayAni) return;
-  if (!status || status->State < StageState::Unlocked) return;
+  if (!status || status->State < StageState::Unlocked) {
+    if (level > 1 && _curStageType == StageType::Normal)
+      ShowQuickTip(FormatText(Localization::GetString("UIQuickTips:StageLockTip"), chapter, level - 1));
+    return;
+  }
   Windows::Show("UILevelChoose", StageInfo{chapter, level, _curStageType});
   auto* joystick = JoystickControl::Instance();
   if (joystick && Tutorial().CanShowChestGuide()) joystick->CancelTouch();

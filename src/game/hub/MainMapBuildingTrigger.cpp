@@ -9,7 +9,7 @@ void MainMapBuildingTrigger::TriggerEntered(Collider& other) {
   if (!hero) return;
   isHeroHere = true;
   const auto* walk = hero->GetNode().Get<WalkToTap>();
-  if (!walk || !walk->Passes(*this)) OnEnter.Call();
+  if (barsWay || !walk || !walk->Passes(*this)) OnEnter.Call();
 }
 void MainMapBuildingTrigger::TriggerExited(Collider& other) {
   if (!other.GetNode().GetInParents<InMainMapPlayer>()) return;

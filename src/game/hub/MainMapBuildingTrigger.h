@@ -6,9 +6,10 @@
 // OnEnter is repeated after an animation that kept the owner from reacting, and by a tap on the place.
 class MainMapBuildingTrigger : public HeroPlace {
  public:
-  float height = 0;  // metres, of what stands on the parent; a tap on it means this place, too
+  float height = 0;      // metres, of what stands on the parent; a tap on it means this place, too
+  bool barsWay = false;  // a gate: also notices a hero who was sent to what lies behind it
   bool isHeroHere = false;
-  RECORD(MainMapBuildingTrigger, height)
+  RECORD(MainMapBuildingTrigger, height, barsWay)
 
   bool IsReached() const override { return isHeroHere; }
   bool TakesTaps() const override { return GetNode().WorldScale().x > 0; }  // a gate that has not risen has no size

@@ -340,6 +340,17 @@ TEST_F(HubTest, AGateOpensTheWayToTheNextChapter) {
   EXPECT_TRUE(IsOpen("UILevelChoose"));
 }
 
+TEST_F(HubTest, ATapBehindAClosedGateOpensItOnTheWay) {
+  Finish(1, 3);
+  ArriveAndWait();
+  auto& beyond = *Point(2, 1).GetNode().GetInChildren<MainMapBuildingTrigger>();
+  const Vec3 at = Camera::Main()->ToScreen(beyond.GetNode().WorldPosition());
+  JoystickControl::Instance()->OnTap.Call({at.x, at.y});
+  for (int i = 0; i < 60 * 20 && !beyond.isHeroHere; i++) RunFrames();
+  EXPECT_EQ(Stages().GetChapterStatus(1), ChapterStatus::Unlocked);
+  EXPECT_TRUE(beyond.isHeroHere);
+}
+
 TEST_F(HubTest, AGateOpensTheNextChapterAlsoWhenAStageWasAddedBeforeIt) {
   Finish(1, 3);
   Stages().SetStageState(1, 0, Bonus, StageState::Unlocked, false);
