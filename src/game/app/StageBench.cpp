@@ -44,27 +44,27 @@ constexpr int WeaponKinds = 7, Clattershot = 6;
 constexpr Growth Milestones[] = {
     {0},
     {1, 1, 1, 10, 1, 1, 1, 0, 1, 0},
-    {2, 1, 3, 9, 2, 2, 2, 0, 1, 0},
-    {3, 1, 3, 10, 2, 2, 2, 0, 3, 5},
-    {4, 1, 3, 10, 2, 2, 4, 0, 4, 8},
-    {5, 2, 3, 10, 2, 2, 4, 1, 6, 10},
-    {6, 2, 3, 15, 2, 2, 8, 2, 8, 20},
-    {7, 2, 3, 16, 2, 3, 8, 2, 10, 21},
-    {8, 2, 3, 16, 2, 3, 9, 3, 11, 22},
-    {9, 2, 3, 20, 2, 4, 11, 3, 14, 27},
-    {10, 2, 3, 21, 2, 4, 11, 3, 15, 29},
-    {11, 2, 3, 22, 2, 4, 12, 3, 16, 30},
-    {12, 3, 4, 26, 2, 4, 16, 3, 18, 34},
-    {13, 3, 4, 25, 2, 3, 16, 3, 18, 34},
-    {14, 3, 4, 25, 3, 3, 16, 3, 18, 35},
-    {15, 3, 4, 30, 3, 3, 19, 3, 20, 41},
-    {16, 3, 4, 30, 3, 4, 20, 3, 21, 41},
-    {17, 3, 4, 31, 3, 4, 20, 3, 21, 41},
-    {18, 4, 4, 34, 4, 3, 22, 3, 24, 46},
-    {19, 4, 4, 34, 4, 3, 22, 3, 24, 46},
-    {20, 4, 4, 35, 4, 3, 22, 3, 24, 47},
-    {21, 4, 4, 35, 4, 3, 23, 3, 24, 47},
-    {27, 4, 4, 41, 4, 4, 28, 3, 26, 52},
+    {2, 2, 3, 8, 1, 2, 2, 0, 1, 0},
+    {3, 2, 3, 9, 1, 2, 3, 0, 4, 5},
+    {4, 2, 3, 10, 1, 2, 4, 0, 4, 7},
+    {5, 2, 2, 10, 2, 2, 4, 2, 6, 13},
+    {6, 2, 2, 14, 2, 3, 8, 2, 8, 20},
+    {7, 2, 2, 14, 2, 3, 9, 2, 10, 21},
+    {8, 2, 2, 15, 2, 3, 9, 2, 11, 21},
+    {9, 2, 3, 20, 2, 4, 10, 3, 14, 26},
+    {10, 2, 3, 20, 2, 4, 11, 3, 14, 27},
+    {11, 2, 3, 21, 2, 4, 11, 3, 15, 28},
+    {12, 3, 4, 24, 2, 3, 16, 3, 18, 34},
+    {13, 3, 4, 24, 3, 2, 16, 3, 18, 35},
+    {14, 3, 4, 25, 3, 3, 16, 3, 18, 37},
+    {15, 3, 4, 30, 3, 4, 18, 4, 20, 41},
+    {16, 3, 4, 30, 3, 4, 19, 4, 21, 42},
+    {17, 3, 4, 31, 3, 4, 20, 4, 21, 42},
+    {18, 4, 4, 32, 4, 3, 22, 4, 24, 47},
+    {19, 4, 4, 33, 4, 3, 22, 4, 24, 47},
+    {20, 4, 4, 34, 4, 4, 22, 4, 24, 49},
+    {21, 4, 4, 34, 4, 4, 22, 4, 24, 50},
+    {27, 4, 5, 54, 4, 4, 38, 5, 31, 64},
 };
 
 // Interpolates between two points of the road.
@@ -101,13 +101,15 @@ std::vector<Trial> Trials() {
   std::vector<Trial> all;
   const std::vector<StageInfo> stages = NormalStages();
   const int count = static_cast<int>(stages.size());
-  // As --bench road plays them: Middle a chapter later, Hard after all normal stages.
+  // As --bench road plays them: Middle two chapters later, then for the last gates, and Hard after all normal stages.
   for (const StageType type : {StageType::Normal, StageType::Middle, StageType::Hard})
     for (int index = 0; index < count; index++) {
       const StageInfo stage{stages[index].ChapterNo, stages[index].StageNo, type};
       const bool isHard = type == StageType::Hard;
       const auto later = static_cast<float>(index);
-      const float when = isHard ? 22 + later / 4 : type == StageType::Middle ? later + 3 : later;
+      const float when = isHard                      ? 22 + later / 4
+                         : type == StageType::Middle ? std::min(later + 7, 16 + later / 4)
+                                                     : later;
       all.push_back({fmt::format("{}-{} {}", stage.ChapterNo, stage.StageNo, WriteText(type)), stage,
                      isHard ? count : index, when});
     }

@@ -300,7 +300,7 @@ TEST_F(BattleEndTest, BossesHaveTheirHealthBelowTheWave) {
   Seconds(0.5);
   ASSERT_TRUE(bar(1).IsActive());
   EXPECT_FALSE(bar(2).IsActive());
-  const Ref<EntityTargetable> boss = control->EnemyDicts.begin()->second;
+  const Ref<EntityTargetable> boss = control->EnemyDicts().begin()->second;
   boss->hp = boss->maxHp / 2;
   Seconds(0.1);
   EXPECT_NEAR(bar(1).Find("health")->Get<Image>()->fill, 0.5f, 0.01f);

@@ -11,7 +11,7 @@ REGISTER(Component, FadesBeforeBosses);
 std::vector<EntityTargetable*> BossesOnField() {
   std::vector<EntityTargetable*> bosses;
   if (!BattleControl::Instance) return bosses;
-  for (const auto& [id, enemy] : BattleControl::Instance->EnemyDicts) {
+  for (const auto& [id, enemy] : BattleControl::Instance->EnemyDicts()) {
     if (enemy && !enemy->IsDead && enemy->logicTag.HasSubTag(SubEntityTypeTag::Boss)) bosses.push_back(enemy.Get());
   }
   return bosses;
