@@ -3,6 +3,7 @@
 //   ./play --headless --bench stages --stage "4-2 Hard" --battles 30 --strength 0.8
 //   ./play --headless --bench stages --stage "Bed 3-"       under the bed: chapter and difficulty
 //   ./play --headless --bench stages --stage "Stairs 6-1"   the Creaky Stairs, for a player at that stage
+//   ./play --headless --bench stages --stage "NoEscape-3"   an evening game in its third strength
 //   ./play --headless --bench stages --seed 100             other battles
 //
 // The player spends its gold, meets the enemies, sidesteps shots, leaves the rings of bosses' blows, and takes the
@@ -28,6 +29,7 @@
 #include "game/common/DateUtils.h"
 #include "game/common/FirstStage.h"
 #include "game/common/GameConstant.h"
+#include "game/config/Activity.h"
 #include "game/config/AttributeType.h"
 #include "game/config/Growth.h"
 #include "game/config/Stage.h"
@@ -126,6 +128,13 @@ std::vector<Trial> Trials() {
   for (int index = 15; index < 21; index++)
     all.push_back(
         {fmt::format("Stairs {}-{}", 1 + index / 3, 1 + index % 3), TowerStage, index, static_cast<float>(index)});
+  // The evening games are played every day, by players of any chapter from the fourth on.
+  for (const Config::ActivityStageDetail& evening : Tables::TbActivityStageDetail.DataList())
+    for (const int index : {10, 20})
+      all.push_back({fmt::format("{}-{} in chapter {}", WriteText(evening.ActivityType), evening.SubId, 1 + index / 3),
+                     {99, evening.SubId, evening.ActivityType},
+                     index,
+                     static_cast<float>(index)});
   return all;
 }
 
@@ -175,7 +184,9 @@ class BenchBegin : public Procedure {};
 Task<> Play(StageInfo stage, int difficulty, bool* isOver) {
   Procedures.SetData(GameConstant::DataChooseStageInfo, stage);
   Procedures.SetData(GameConstant::DataChooseDifficulty, difficulty);
-  Procedures.SetData(GameConstant::ProcedureNextSceneName, StageRow(stage)->StageSceneName);
+  const auto* evening = Tables::TbActivityStageDetail.Get(stage.StageType, stage.StageNo);
+  Procedures.SetData(GameConstant::ProcedureNextSceneName,
+                     evening ? evening->StageSceneName : StageRow(stage)->StageSceneName);
   Procedures.SetData(GameConstant::ProcedureNextProcedure, std::type_index(typeid(BattleProcedure)));
   Procedures.Change<OnLoadingProcedure>();
   co_await Until([] { return BattleControl::Instance && BattleControl::Instance->playerHero; });

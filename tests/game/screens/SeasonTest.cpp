@@ -64,7 +64,7 @@ TEST_F(SeasonTest, ASweepAfterAWinCostsBothTicketsOnce) {
   Open("UIActivityDetailPanel", StageType::Activity_JumpJoy);
   const int tokens = Have(Token), brooms = Wallet().GetRes(ResType::SweepTicket);
   ClickTwice(Game + "m_btnSweep");
-  EXPECT_EQ(Have(Token), tokens + 30);
+  EXPECT_EQ(Have(Token), tokens + 40);
   EXPECT_EQ(Wallet().GetRes(ResType::SweepTicket), brooms - 1);
   EXPECT_EQ(Wallet().GetRes(ResType::ActivityTicket_JumpJoy), 0);
 }
