@@ -41,10 +41,12 @@ TEST_F(ScriptTest, StepsRunInOrderAndTheFirstFailureIsNamed) {
   World::Create("hero")->SetPosition({1, 0, 0});
   EXPECT_EQ(Outcome("# a comment\nexpect node hero\nsleep 0.1\nexpect near hero 1,0,0 0.1\nexpect no node villain\n"),
             "passed");
-  EXPECT_EQ(Outcome("\nexpect node villain\n"), "outcome.play:2: expect node villain: there is no node 'villain'; there are hero");
+  EXPECT_EQ(Outcome("\nexpect node villain\n"),
+            "outcome.play:2: expect node villain: there is no node 'villain'; there are hero");
   EXPECT_EQ(Outcome("expect no node hero"), "outcome.play:1: expect no node hero: the condition is false");
-  EXPECT_EQ(Outcome("wait node villain within 0.2"),
-            "outcome.play:1: wait node villain within 0.2: still after 0.2 s, there is no node 'villain'; there are hero");
+  EXPECT_EQ(
+      Outcome("wait node villain within 0.2"),
+      "outcome.play:1: wait node villain within 0.2: still after 0.2 s, there is no node 'villain'; there are hero");
   EXPECT_EQ(Outcome("dance"), "outcome.play:1: dance: there is no step 'dance'");
   EXPECT_EQ(Outcome("sleep"), "outcome.play:1: sleep: an argument is missing");
 }
