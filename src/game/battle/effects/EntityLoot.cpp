@@ -14,7 +14,6 @@
 #include "game/config/ResType.h"
 
 namespace {
-
 struct EntityLootInfo : Recyclable {
   Vec3 pos;
   float value = 0;

@@ -25,6 +25,6 @@ struct HandRules {
   static constexpr int NormalRefreshPrice = 2;
   float RefreshPriceDiscount = 1;
   int RealRefreshPrice() const { return CeilToInt(RefreshPriceDiscount * NormalRefreshPrice); }
-  int OnceFreeRefreshCount = 0;  // per window
+  int OnceFreeRefreshCount = 0;  // for each level, and each purchase at a building
   int TotalSkillFreeRefreshCount = 0, TotalBuildingFreeRefreshCount = 0;
 };
