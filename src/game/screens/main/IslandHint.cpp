@@ -47,7 +47,7 @@ std::string AfterTheLastStage() {
   for (const StageType harder : {StageType::Middle, StageType::Hard})
     for (const Config::StageData& row : Tables::TbStageData.DataList())
       if (row.StageType == harder && !Stages().IsWon({row.Chapter, row.Id, harder}))
-        return Say("AllWon", Localization::GetString(FormatText("StageType:{0}", harder)));
+        return Say("AllWon", Localization::GetString(FormatText("StageType:{0}", harder)), row.Chapter, row.Id);
   return "";
 }
 
@@ -154,6 +154,19 @@ std::string NextStair() {
   return row && !row->RewardList.empty() ? Say("Stair", step, TextOf(row->RewardList.back())) : "";
 }
 
+// The next boss of Hard. It carries what has hardly ever been found before.
+std::string HardBoss() {
+  for (const Config::StageData& row : Tables::TbStageData.DataList()) {
+    const StageInfo stage{row.Chapter, row.Id, row.StageType};
+    if (row.StageType != StageType::Hard || Stages().IsWon(stage)) continue;
+    if (Stages().GetStageState(row.Chapter, row.Id, StageType::Hard) < StageState::Unlocked) return "";
+    if (row.BossDropCount == 0) continue;
+    return Say("HardBoss", Localization::GetString("StageType:Hard"), row.Chapter, row.Id,
+               Localization::GetString("Item.Tire.Myth"));
+  }
+  return "";
+}
+
 std::string UnderTheBed() {
   const bool canEnter = Unlocks().IsUseUnlock("secretSystem") &&
                         EnergyData::GetCurrentEnergy() >= Tables::TbGameConfig->EnterSecretEnergy;
@@ -163,7 +176,7 @@ std::string UnderTheBed() {
 // Another one each day, since players may never take up one of them.
 std::string OneForTonight() {
   std::vector<std::string> all;
-  for (const auto prospect : {NextDream, NextStair, UnderTheBed})
+  for (const auto prospect : {HardBoss, NextDream, NextStair, UnderTheBed})
     if (std::string text = prospect(); !text.empty()) all.push_back(std::move(text));
   return all.empty() ? "" : all[static_cast<size_t>(PlayerRecord().playDayCount) % all.size()];
 }
