@@ -183,6 +183,21 @@ TEST_F(FloatingTest, InADenseFightHitsOnNeighboursAddUpAndCriticalOnesStandOut) 
   EXPECT_GT(sizes.at(R"(<style="Crit">60</style>)"), 1.2f * sizes.at("60"));
 }
 
+TEST_F(FloatingTest, GainsOfOneMomentStandAsOne) {
+  auto gain = [&](DamageType type, Vec3 at) {
+    auto hit = DamageInfo::Create(nullptr, &tower);
+    hit->Damage = 1;
+    hit->damageType = type;
+    canvas->ShowOtherFloatingTmp(at, *hit);
+  };
+  for (int i = 0; i < 3; i++) gain(DamageType::Fire, {});
+  ASSERT_EQ(Seen(), 1u);
+  EXPECT_EQ(static_cast<WorldText*>(World::Running<WorldText>().back())->text, R"(<style="Fire">3</style>)");
+  gain(DamageType::Fire, {9, 0, 0});
+  gain(DamageType::None, {});
+  EXPECT_EQ(Seen(), 3u);
+}
+
 TEST_F(FloatingTest, ManyDamageNumbersDoNotCoverTheHero) {
   Camera& eye = *World::Create("eye")->Add<Camera>();
   eye.GetNode().SetWorldPosition({0, 1, -30});

@@ -85,6 +85,7 @@ class EntityFloatingCanvas : public EntityLogic, public IFloatingCanvas {
   void WriteStyled(const DamageInfo& hit, int damage);
   const Motion& Write(const DamageInfo& hit, int damage);
   Floating* SameMoment(const Floating& hit);
+  Floating* SameGain(const Floating& gain);
   bool IsDense() const { return floatings.size() >= 5; }
   Vec3 FreePlace(Vec3 around, const Floating& added);
   void Show(Vec3 position, Floating number);
@@ -180,16 +181,35 @@ EntityFloatingCanvas::Floating* EntityFloatingCanvas::SameMoment(const Floating&
   return nullptr;
 }
 
+// The number to which a gain is added: a thunderstorm brings ten in a second, around the hero.
+EntityFloatingCanvas::Floating* EntityFloatingCanvas::SameGain(const Floating& gain) {
+  constexpr float Beside = 3, Clear = 0.5f;              // metres; seconds until it fades
+  if (!gain.isGain || gain.damage == 0) return nullptr;  // the text of a bounty has no number
+  for (Floating& number : floatings)
+    if (number.isGain && number.opening == gain.opening && number.age < Clear &&
+        Distance(number.hitAt, gain.hitAt) < Beside)
+      return &number;
+  return nullptr;
+}
+
 // Gains, bounties, and strikes on the dead.
 void EntityFloatingCanvas::ShowOtherFloatingTmp(Vec3 position, DamageInfo& hit) {
   if (!AreNumbersWanted()) return;
-  const bool isStyled = !LookOf(hit).opening.empty();
+  const std::string& opening = LookOf(hit).opening;
+  const bool isStyled = !opening.empty();
+  Floating number{.hitAt = position, .opening = opening, .damage = hit.Damage, .isGain = isStyled};
+  Floating* same = SameGain(number);
+  if (same) number.damage += same->damage;
   text.clear();
   if (isStyled)
-    WriteStyled(hit, hit.Damage);
+    WriteStyled(hit, number.damage);
   else
-    text += std::to_string(hit.Damage);
-  Floating number{.damage = hit.Damage, .isGain = isStyled};
+    text += std::to_string(number.damage);
+  if (same) {
+    same->label->text = text;
+    same->damage = number.damage;
+    return;
+  }
   const bool isBeside = hit.damageType == DamageType::Bounty || hit.damageType == DamageType::Breeze;
   number.Take(isStyled && !isBeside ? Elemental : hit.IsCritical ? Critical : Normal);
   if (isBeside) return Show(position - Vec3{1.3f, 0, 0}, number);
