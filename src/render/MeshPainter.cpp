@@ -240,7 +240,7 @@ void MeshPainter::Add(const ParticleSystem& system) {
     if (shape == Shape::glow)
       for (const Particle& p : system.particles)
         if (const float warmth = p.color.a * (p.color.r - p.color.b); warmth > 0)
-          groundLight.AddPool(p.position, .9f * p.size, std::min(2.5f * warmth, 1.f));
+          groundLight.AddPool(p.position, .9f * p.size, std::min(1.6f * warmth, .6f));
     return;
   }
   Kind* kind = Find(system.shape);
