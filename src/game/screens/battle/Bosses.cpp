@@ -4,18 +4,9 @@
 
 #include "base/Time.h"
 #include "engine/visual/Camera.h"
-#include "game/battle/stage/BattleControl.h"
+#include "game/battle/stage/BossesOnField.h"
 
 REGISTER(Component, FadesBeforeBosses);
-
-std::vector<EntityTargetable*> BossesOnField() {
-  std::vector<EntityTargetable*> bosses;
-  if (!BattleControl::Instance) return bosses;
-  for (const auto& [id, enemy] : BattleControl::Instance->EnemyDicts()) {
-    if (enemy && !enemy->IsDead && enemy->logicTag.HasSubTag(SubEntityTypeTag::Boss)) bosses.push_back(enemy.Get());
-  }
-  return bosses;
-}
 
 void FadesBeforeBosses::Update() {
   constexpr float Faded = 0.35f, Seconds = 0.3f;

@@ -4,10 +4,10 @@
 #include "framework/Localization.h"
 #include "framework/Window.h"
 #include "game/battle/stage/BattleControl.h"
+#include "game/battle/stage/BossesOnField.h"
 #include "game/common/GameEvents.h"
 #include "game/common/Res.h"
 #include "game/config/StageType.h"
-#include "game/screens/battle/Bosses.h"
 
 namespace {
 class UIMinimap : public Window {
