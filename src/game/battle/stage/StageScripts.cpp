@@ -61,7 +61,7 @@ class BattleCamera : public Component {
 
  private:
   static float LeanToBoss() {
-    constexpr float Share = 0.4f, Most = 2.8f, Farthest = 12, Beside = 12;  // metres but the first
+    constexpr float Share = 0.7f, Most = 3.2f, Farthest = 12, Beside = 12;  // metres but the first
     const EntityTargetable* hero = BattleHero();
     float lean = 0;
     if (!hero) return lean;
