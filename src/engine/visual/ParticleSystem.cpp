@@ -55,7 +55,6 @@ void ParticleSystem::Begin() {
   isPlaying = isRoundDue = IsRunning();
   time = -delay;
   owed = 0;
-  lastPlace = GetNode().WorldPosition();
 }
 
 void ParticleSystem::Update() {
@@ -111,7 +110,10 @@ Start StartOf(const ParticleSystem& s, float around, float inside) {
 
 void ParticleSystem::Add(float around) {
   if (particles.size() >= static_cast<size_t>(std::max(limit, 0))) return;
-  if (particles.empty()) particles.reserve(16);  // nearly all have fewer
+  if (particles.empty()) {
+    particles.reserve(16);  // nearly all have fewer
+    lastPlace = GetNode().WorldPosition();
+  }
   float scale = GetNode().WorldScale().y;
   Start start = StartOf(*this, around, Random());
   Quat turned = Quat::FromEuler(turn);
@@ -133,19 +135,26 @@ void ParticleSystem::Add(float around) {
 
 void ParticleSystem::Move(float seconds) {
   for (Particle& p : particles) p.age += seconds;
+  FollowNode();
   if (Animator::hasRenderer) Show(seconds);
   std::erase_if(particles, [](const Particle& p) { return p.age >= p.life; });
 }
 
-void ParticleSystem::Show(float seconds) {
-  if (particles.empty() && !follows) return;
-  Vec3 place = GetNode().WorldPosition(), moved = follows ? place - lastPlace : Vec3{};
+// Also without a renderer: a script may want a picture at any moment.
+void ParticleSystem::FollowNode() {
+  if (!follows || particles.empty()) return;
+  const Vec3 place = GetNode().WorldPosition(), moved = place - lastPlace;
   lastPlace = place;
+  for (Particle& p : particles) p.position += moved;
+}
+
+void ParticleSystem::Show(float seconds) {
+  if (particles.empty()) return;
   Vec3 fall{0, -gravity * GetNode().WorldScale().y * seconds, 0};
   float kept = 1 / (1 + drag * seconds);
   for (Particle& p : particles) {
     p.velocity = (p.velocity + fall) * kept;
-    p.position += p.velocity * seconds + moved;
+    p.position += p.velocity * seconds;
     float part = p.age / p.life;
     p.size = p.startSize * sizeOverLife.At(part);
     p.angle = p.startAngle + p.spin * p.age;

@@ -93,6 +93,7 @@ class ParticleSystem : public Component {
   void Emit(float seconds);
   void Add(float around);
   void Move(float seconds);
+  void FollowNode();
   void Show(float seconds);  // positions and looks: headless runs need only their ages
   bool IsOver() const { return !isPlaying && particles.empty(); }
   float Pick(Range range) { return Lerp(range.min, range.max, Random()); }
@@ -103,5 +104,5 @@ class ParticleSystem : public Component {
   bool isPlaying = false, isRoundDue = false, isEndAwaited = false;
   float time = 0, owed = 0;  // seconds in this round; particles not yet emitted
   uint32_t given = 0, seed = 1;
-  Vec3 lastPlace;
+  Vec3 lastPlace;  // of the node, when its particles last followed
 };
