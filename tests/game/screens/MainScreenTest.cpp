@@ -179,6 +179,26 @@ TEST_F(MainScreenTest, TheHintNamesWhatTheNextStagesOpenAndAfterALossWhatElseThe
   EXPECT_FALSE(names("Chapter:4"));
 }
 
+TEST_F(MainScreenTest, AfterTheLastStageTheHintNamesHarderOnesAndThenMissingStars) {
+  const auto win = [](StageType type) {
+    for (int chapter = 1; chapter <= 7; chapter++)
+      for (int stage = 1; stage <= 3; stage++) Win(chapter, stage, type);
+  };
+  const auto names = [](StageType type, const std::string& stage) {
+    const std::string difficulty = Localization::GetString("StageType:" + WriteText(type));
+    return Hint(Normal).find(difficulty + " " + stage) != std::string::npos;
+  };
+  win(Normal);
+  Stages().LastFinishNormalStageInfo = {7, 3, Normal};
+  Win(1, 1, Middle);
+  EXPECT_TRUE(names(Middle, "1-2"));
+  win(Middle);
+  EXPECT_TRUE(names(Hard, "1-1"));
+  win(Hard);
+  for (GameTaskStatus& star : Stages().GetStageStatus({1, 1, Hard})->StageTask) star.isFinished = true;
+  EXPECT_TRUE(names(Hard, "1-2"));
+}
+
 TEST_F(MainScreenTest, TheShortcutRewardIsGivenOnce) {
   const Config::RewardBean& reward = Tables::TbGameConfig.Data().AddShortcutReward;
   int before = Wallet().GetRes(reward.ItemId);

@@ -3,18 +3,21 @@
 #include "base/Format.h"
 #include "framework/Localization.h"
 #include "game/common/StageInfo.h"
+#include "game/common/StorePlatform.h"
 #include "game/config/Endless.h"
 #include "game/config/Gacha.h"
 #include "game/config/GlobalConfig.h"
 #include "game/config/Growth.h"
 #include "game/config/Item.h"
 #include "game/config/ResType.h"
+#include "game/config/Shop.h"
 #include "game/config/Stage.h"
 #include "game/player/BaseData.h"
 #include "game/player/EnergyData.h"
 #include "game/player/GachaSystemData.h"
 #include "game/player/GameUnlockData.h"
 #include "game/player/LeaderboardData.h"
+#include "game/player/PurchaseData.h"
 #include "game/player/ResData.h"
 #include "game/player/StageData.h"
 
@@ -43,11 +46,24 @@ std::string ReadyGate() {
   return Say("Gate", last.ChapterNo, last.StageNo);
 }
 
+// The first stage of Medium, then of Hard, that is still to win. Once all are won, the first one that lacks a star:
+// those of Hard are worth most.
 std::string AfterTheLastStage() {
-  for (const StageType harder : {StageType::Middle, StageType::Hard})
+  const auto find = [](const char* key, StageType type, const auto& isDone) -> std::string {
     for (const Config::StageData& row : Tables::TbStageData.DataList())
-      if (row.StageType == harder && !Stages().IsWon({row.Chapter, row.Id, harder}))
-        return Say("AllWon", Localization::GetString(FormatText("StageType:{0}", harder)), row.Chapter, row.Id);
+      if (row.StageType == type && !isDone(StageInfo{row.Chapter, row.Id, type}))
+        return Say(key, Localization::GetString(FormatText("StageType:{0}", type)), row.Chapter, row.Id);
+    return "";
+  };
+  const auto isWon = [](const StageInfo& stage) { return Stages().IsWon(stage); };
+  const auto hasAllStars = [](const StageInfo& stage) {
+    const StageStatus* status = Stages().GetStageStatus(stage);
+    return !status || std::ranges::all_of(status->StageTask, &GameTaskStatus::isFinished);
+  };
+  for (const StageType type : {StageType::Middle, StageType::Hard})
+    if (std::string text = find("AllWon", type, isWon); !text.empty()) return text;
+  for (const StageType type : {StageType::Hard, StageType::Middle, StageType::Normal})
+    if (std::string text = find("StarsLeft", type, hasAllStars); !text.empty()) return text;
   return "";
 }
 
@@ -148,10 +164,20 @@ std::string NextDream() {
 }
 std::string NextStair() {
   if (!Unlocks().IsUseUnlock("towerSystem") || !Resources().GetRes(ResType::TowerTicket)) return "";
-  const int step = Stages().maxTowerEndlessFinishWaveV2 + 1;
-  const auto* row =
-      Tables::TbTowerEndlessWaveReward.Get(LeaderboardData::GetStageConfigSeasonId(GameMode::TOWER), step);
-  return row && !row->RewardList.empty() ? Say("Stair", step, TextOf(row->RewardList.back())) : "";
+  // One step alone brings little: the first reward of all up to the next boss counts.
+  constexpr int BossEvery = 10;
+  const int climbed = Stages().maxTowerEndlessFinishWaveV2;
+  const int boss = (climbed / BossEvery + 1) * BossEvery;
+  const int season = LeaderboardData::GetStageConfigSeasonId(GameMode::TOWER);
+  Config::RewardBean sum;
+  for (int step = boss; step > climbed; step--) {
+    const auto* row = Tables::TbTowerEndlessWaveReward.Get(season, step);
+    if (!row || row->RewardList.empty()) return "";
+    const int count = sum.Count + row->RewardList.front().Count;
+    sum = row->RewardList.front();
+    sum.Count = count;
+  }
+  return Say("Stair", boss, TextOf(sum));
 }
 
 // The next boss of Hard. It carries what has hardly ever been found before.
@@ -167,6 +193,16 @@ std::string HardBoss() {
   return "";
 }
 
+// Coins pile up unnoticed: players may never look at what they buy.
+std::string PocketMoney() {
+  if (!Store.CountCoins || !Unlocks().IsUseUnlock("giftSystem")) return "";
+  const bool isEnough = std::ranges::any_of(Tables::TbPackageChapter.DataList(), [](const Config::PackageChapter& row) {
+    return Stages().IsWon(ReadStage(row.StageStart)) && !Purchases().IsPurchased(row.ProductId) &&
+           static_cast<float>(Store.CountCoins()) >= row.ProductId_Ref->Price;
+  });
+  return isEnough ? Say("PocketMoney") : "";
+}
+
 std::string UnderTheBed() {
   const bool canEnter = Unlocks().IsUseUnlock("secretSystem") &&
                         EnergyData::GetCurrentEnergy() >= Tables::TbGameConfig->EnterSecretEnergy;
@@ -176,7 +212,7 @@ std::string UnderTheBed() {
 // Another one each day, since players may never take up one of them.
 std::string OneForTonight() {
   std::vector<std::string> all;
-  for (const auto prospect : {HardBoss, NextDream, NextStair, UnderTheBed})
+  for (const auto prospect : {HardBoss, NextDream, NextStair, PocketMoney, UnderTheBed})
     if (std::string text = prospect(); !text.empty()) all.push_back(std::move(text));
   return all.empty() ? "" : all[static_cast<size_t>(PlayerRecord().playDayCount) % all.size()];
 }
