@@ -62,9 +62,10 @@ TEST_F(SeasonTest, AnInvitationStartsOneOfTheGamesStages) {
 TEST_F(SeasonTest, ASweepAfterAWinCostsBothTicketsOnce) {
   Stages().ActivityWin(StageType::Activity_JumpJoy);
   Open("UIActivityDetailPanel", StageType::Activity_JumpJoy);
-  const int tokens = Have(Token), brooms = Wallet().GetRes(ResType::SweepTicket);
+  const Config::RewardBean& reward = Tables::TbActivityBaseInfo.Get(StageType::Activity_JumpJoy).RewardList.at(0);
+  const int before = Have(reward.ItemId), brooms = Wallet().GetRes(ResType::SweepTicket);
   ClickTwice(Game + "m_btnSweep");
-  EXPECT_EQ(Have(Token), tokens + 40);
+  EXPECT_EQ(Have(reward.ItemId), before + reward.Count);
   EXPECT_EQ(Wallet().GetRes(ResType::SweepTicket), brooms - 1);
   EXPECT_EQ(Wallet().GetRes(ResType::ActivityTicket_JumpJoy), 0);
 }
