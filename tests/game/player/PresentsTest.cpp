@@ -17,6 +17,11 @@ struct PresentsTest : ShopFixture {
     for (const Config::DailyTask& row : Tables::TbDailyTask.DataList())
       Profile().progressData.AddData(row.ConditionType, row.ConditionParam);
   }
+  static int Glow() {  // of all tasks of a day
+    int sum = 0;
+    for (const Config::DailyTask& row : Tables::TbDailyTask.DataList()) sum += row.Rewards.Count;
+    return sum;
+  }
   static int Sum(const std::vector<ItemReward>& presents, ResType type) {
     int sum = 0;
     for (const ItemReward& present : presents)
@@ -25,14 +30,14 @@ struct PresentsTest : ShopFixture {
   }
 };
 
-// Six tasks bring 120 glow, which opens all chests of the day. They bring a level of the season.
+// The tasks bring more than enough glow for all chests of the day. These bring a level of the season.
 TEST_F(PresentsTest, AllThatWaitsIsGivenOnceWithWhatItBrings) {
   Open({"taskSystem", "battlePassSystem", "vipSystem", "giftSystem"});
   FinishTasks();
   OpeningGifts().OnPurchaseSuccess(1);
   const int tokens = Wallet().GetRes(ResType::GotchaCoin);
   const std::vector<ItemReward> presents = TakePresents();
-  EXPECT_EQ(Sum(presents, ResType::ExpDaily), 120);
+  EXPECT_EQ(Sum(presents, ResType::ExpDaily), Glow());
   EXPECT_EQ(Sum(presents, ResType::ExpBattlePass), 100);
   EXPECT_EQ(Wallet().GetRes(ResType::GotchaCoin), tokens + Sum(presents, ResType::GotchaCoin));
   EXPECT_FALSE(Tasks().CanCollectAny());
@@ -51,7 +56,7 @@ TEST_F(PresentsTest, ClosedFeaturesKeepTheirs) {
   FinishTasks();
   EXPECT_THAT(TakePresents(), IsEmpty());
   Open({"taskSystem", "giftSystem"});
-  EXPECT_EQ(Sum(TakePresents(), ResType::ExpDaily), 120);
+  EXPECT_EQ(Sum(TakePresents(), ResType::ExpDaily), Glow());
   EXPECT_THAT(MonthlyCards().GetClaimableCards("Gift"), IsEmpty());
   EXPECT_EQ(MonthlyCards().GetClaimableCards("Vip").size(), 1u);
 }

@@ -1,3 +1,4 @@
+#include <cstring>
 #include <set>
 
 #include "BattleScreenFixture.h"
@@ -5,6 +6,7 @@
 #include "base/Time.h"
 #include "framework/Localization.h"
 #include "game/battle/effects/EntityIndicator.h"
+#include "game/battle/entity/TowersAgainst.h"
 #include "game/battle/stage/BattleEntityPlaceHolder.h"
 #include "game/battle/stage/BuildActions.h"
 #include "game/common/GameEvents.h"
@@ -78,8 +80,12 @@ TEST_F(CardWindowTest, TowersShowWhoOfTheNextTwoWavesFearsThem) {
     for (const auto& card : At("UICardChoose/m_goChooseItemRoot/m_itemRoot").Children()) {
       const Image& tower = *card->Find("root/m_imgTierbg01/m_imgBaseIcon/m_imgIcon")->Get<Image>();
       size_t fearful = 0;
-      for (const auto& mark : At("UICardChoose/safeTop/bg/m_goComing").Children())
-        fearful += mark->Find("tower/towerImage")->Get<Image>()->sprite == tower.sprite;
+      for (const auto& mark : At("UICardChoose/safeTop/bg/m_goComing").Children()) {
+        const auto& shown = *mark->Get<EntityIndicator>();
+        const auto towers = TowersAgainst(shown.actorImage->sprite.substr(std::strlen("Indicator_")));
+        fearful += Contains(towers, tower.sprite, &Config::CardDataBase::CardIcon);
+        if (!towers.empty()) EXPECT_EQ(shown.towerImage->sprite, towers.front()->CardIcon);
+      }
       EXPECT_EQ(card->Find("root/m_imgTierbg01/m_goComing")->Children().size(), fearful) << tower.sprite;
       shown += fearful;
     }
