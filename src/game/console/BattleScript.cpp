@@ -51,7 +51,7 @@ void CheckTime() {
 }
 
 void Check(bool isPaid) {
-  if (!isPaid) FailStep("{} gold is not enough", Run().Gold);
+  if (!isPaid) FailStep("{} gold is not enough; 'gold 100' gives more", Run().Gold);
 }
 }  // namespace
 
@@ -89,7 +89,7 @@ SCRIPT_VERB(build, args) {
   Battle();
   CheckTime();
   BattleEntityPlaceHolder& slot = Slot(args.Next());
-  if (!slot.isOpen) FailStep("that place opens with a larger lamp");
+  if (!slot.isOpen) FailStep("that place opens with a larger lamp, by 'build BaseCamp'");
   const BuildOffers offers = BuildActions::OffersAt(slot);
   const bool isTower = slot.placeHolderType == PlaceHolderType::Tower && (offers.build || offers.promotion);
   const int card = isTower ? TowerCard(slot, args.IsEmpty() ? "" : args.Next()) : 0;
@@ -99,6 +99,8 @@ SCRIPT_VERB(build, args) {
     Check(BuildActions::Upgrade(slot, *offers.upgrade));
   else if (offers.promotion && !offers.campNeeded)
     Check(BuildActions::Promote(slot, *offers.promotion));
+  else if (offers.campNeeded)
+    FailStep("the next level needs a larger lamp, by 'build BaseCamp'");
   else
     FailStep("nothing can be built there now");
   if (card) AutoPlayer::TakeCard(slot, card);
