@@ -29,11 +29,9 @@ void Promoted(Stand& s, int times) {
   BattleEntityPlaceHolder& slot = *s.Tower().entityPlaceHolder;
   for (int next = 2; next <= 1 + times; next++) Grow(s, *slot.buildingBase, fmt::format("Tower_Bow_{}", next));
 }
-void Ring(Stand& s) {
-  BattleEntityBuildingStageTrap& clock = Alarm(s);
-  for (int i = 0; i < 60 && !clock.IsTrapTriggerActive; i++) s.Fight(1);
-  clock.ActiveTrap();
-}
+EntityTargetable& Pins(Stand& s) { return s.Build(PlaceHolderType::Tower, "Tower_Bolt_1"); }
+EntityTargetable& Stories(Stand& s) { return s.Build(PlaceHolderType::Tower, "Tower_Magic_1"); }
+EntityTargetable& Pepper(Stand& s) { return s.Build(PlaceHolderType::Tower, "Tower_Machinegun_1"); }
 
 struct Goal {
   std::string words;
@@ -60,7 +58,9 @@ const Goal Goals[] = {
     {"Keep diggers at level 1", [](Stand& s) { Diggers(s, {1, 1}); }, [](Stand& s) { Diggers(s, {1, 2}); }},
     {"Build only twig bows", [](Stand& s) { Promoted(s, 1); },
      [](Stand& s) { s.Tower(), s.Build(PlaceHolderType::Tower, "Tower_Cannon_1").DirectDead(); }},
-    {"Never ring the clock", [](Stand& s) { Alarm(s), s.Fight(30); }, Ring},
+    {"Build only pin throwers", [](Stand& s) { Pins(s), Pins(s); }, [](Stand& s) { Pins(s), s.Tower(); }},
+    {"Build only story lamps", [](Stand& s) { Stories(s), Stories(s); }, [](Stand& s) { Stories(s), Pepper(s); }},
+    {"Build only pepper mills", [](Stand& s) { Pepper(s), Pepper(s); }, [](Stand& s) { Pepper(s), Pins(s); }},
 };
 
 // After a win in that stage.
