@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include <array>
+#include <cmath>
 #include <map>
 #include <set>
 
@@ -12,6 +13,7 @@
 #include "engine/navigation/Walkers.h"
 #include "engine/physics/CharacterController.h"
 #include "engine/physics/Colliders.h"
+#include "engine/visual/Camera.h"
 #include "engine/visual/Ground.h"
 #include "engine/visual/VirtualCamera.h"
 #include "framework/FrameLoop.h"
@@ -78,6 +80,9 @@ TEST_F(StageScenesTest, TheDrowseFindTheirWayFromEveryPlaceThatTheirWavesName) {
       NavigationGround& ground = SceneNavigation::Ground();
       EXPECT_TRUE(ground.IsWalkable(place->WorldPosition())) << name;
       EXPECT_EQ(ground.RegionOf(place->WorldPosition()), ground.RegionOf(camp->WorldPosition())) << name;
+      const auto [x, y, z] = place->WorldPosition();
+      const float reach = World::Find("minimap/MinimapCamera")->Get<Camera>()->halfHeight;
+      EXPECT_TRUE(std::abs(x) < reach && std::abs(z) < reach * 188 / 298) << name << " lies beyond the map's edge";
     }
   }
 }
