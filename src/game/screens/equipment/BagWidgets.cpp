@@ -6,6 +6,7 @@
 #include "game/battle/entity/EntityTargetable.h"
 #include "game/common/HubHero.h"
 #include "game/common/Res.h"
+#include "game/common/ShowQuickTip.h"
 #include "game/common/Text.h"
 #include "game/config/AttributeType.h"
 #include "game/player/BagData.h"
@@ -89,6 +90,10 @@ void UIWidgetEquippedItem::OnClickUnselectBgBtn() {
   panel.FinishSmallStep("changeToRing");
   panel.CurrentEquipType = _equipType;
   panel.RefreshAll();
+}
+
+void UIWidgetEquippedItem::OnClickLockedBtn() {
+  ShowQuickTipText(Unlocks().GetLockString(BagData::SlotFeature(_equipType)));
 }
 
 Task<> UIWidgetEquippedItem::DelayCheckTutorial() {

@@ -37,6 +37,7 @@ class UIWidgetEquippedItem : public Widget {
  private:
   UIEquipPackPanel& Panel() const;
   void OnClickUnselectBgBtn();
+  void OnClickLockedBtn();
   Task<> DelayCheckTutorial();
   EquipType _equipType = EquipType::None;
   Bound<Node> m_goUnlockLayer{this, "root/m_goUnlockLayer"};
@@ -47,6 +48,7 @@ class UIWidgetEquippedItem : public Widget {
   Bound<Image> m_imgItemIcon{this, "root/m_goUnlockLayer/m_imgTireBg/m_imgItemIcon"};
   Bound<Node> m_goNew{this, "root/m_goUnlockLayer/m_goNew"};
   Bound<Node> m_goLocked{this, "root/m_goLocked"};
+  Bound<Button> m_btnLocked{this, "root/m_goLocked/m_btnLocked", &UIWidgetEquippedItem::OnClickLockedBtn};
   Bound<Label> m_tmpEquipType{this, "root/m_goEquipType/m_tmpEquipType"};
 };
 
