@@ -1,5 +1,7 @@
 #include "game/screens/main/IslandHint.h"
 
+#include <ranges>
+
 #include "base/Format.h"
 #include "framework/Localization.h"
 #include "game/common/StageInfo.h"
@@ -29,9 +31,9 @@ std::string Say(const char* key, const A&... values) {
 
 // ---- Where to go. Stages and gates are named by their number, since their glow may be out of sight.
 
-// The first won stage with a full chest, or empty.
+// The last won stage with a full chest, which is the nearest to the player, or empty.
 std::string WaitingPresents(StageType chosen) {
-  for (const Config::StageData& row : Tables::TbStageData.DataList()) {
+  for (const Config::StageData& row : std::views::reverse(Tables::TbStageData.DataList())) {
     if (row.StageType != chosen) continue;
     const StageStatus* status = Stages().GetStageStatus({row.Chapter, row.Id, chosen});
     if (status && status->HasChest()) return Say("Presents", row.Chapter, row.Id);
