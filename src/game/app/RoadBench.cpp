@@ -14,6 +14,7 @@
 #include <new>
 #include <span>
 
+#include "base/Contains.h"
 #include "base/DateTime.h"
 #include "base/Random.h"
 #include "base/Time.h"
@@ -50,17 +51,23 @@ namespace {
 constexpr double Evening = 30 * 60;  // seconds
 constexpr double AtRest = 150;       // seconds a battle: to read cards, look at waves, and for the time at home
 
-struct Player {
-  Road& road;
-  int day = 0;
-  double played = 0;                                // seconds of this evening
-  int bed = 1, bedChapter = 0;                      // next difficulty in the secret realm (under the bed), its chapter
-  std::map<std::string, int> losses;                // of this evening, by battle
-  std::map<std::string, std::pair<int, int>> rows;  // strength at the last loss, and losses at that strength
+struct Tonight {
+  double played = 0;                  // seconds
+  std::map<std::string, int> losses;  // by battle
+  bool hasSlept = false;              // under the bed
   std::string diary;
 };
 
+struct Player {
+  Road& road;
+  int day = 0;
+  int bed = 1, bedChapter = 0;                      // next difficulty in the secret realm (under the bed), its chapter
+  std::map<std::string, std::pair<int, int>> rows;  // strength at the last loss, and losses at that strength
+  Tonight tonight = {};
+};
+
 StageInfo StageAt(int index, StageType type) { return {1 + index / 3, 1 + index % 3, type}; }
+int IndexOf(const StageInfo& stage) { return 3 * (stage.ChapterNo - 1) + stage.StageNo - 1; }
 
 // ---- Progress
 
@@ -104,7 +111,7 @@ int News() {
 
 void PrintEvening(const Player& me, int number) {
   std::string text =
-      fmt::format("{}.{:02} {} | {} stars |", number, me.day, me.diary, Stages().GetTotalStageStarCount());
+      fmt::format("{}.{:02} {} | {} stars |", number, me.day, me.tonight.diary, Stages().GetTotalStageStarCount());
   for (ItemData* item : Bag().GetAllEquippedItems()) {
     const auto* piece = dynamic_cast<BaseEquipData*>(item);
     const Config::ItemBaseInfo& row = piece->GetItemBaseInfo();
@@ -138,14 +145,14 @@ Task<bool> Fight(Player& me, StageInfo stage, int difficulty, std::function<void
   const double begin = Time.real;
   const bool isWon = co_await IslandPlayer::Fight(std::move(enter));
   co_await IslandPlayer::GoToStage();
-  me.played += Time.real - begin + AtRest;
+  me.tonight.played += Time.real - begin + AtRest;
   const std::string name = NameOf(stage, difficulty);
-  me.diary += (isWon ? " +" : " -") + name;
+  me.tonight.diary += (isWon ? " +" : " -") + name;
   auto& [strength, row] = me.rows[name];
   if (isWon) {
     row = 0;
   } else {
-    me.losses[name]++;
+    me.tonight.losses[name]++;
     if (std::exchange(strength, Strength()) != Strength()) row = 0;
     me.road.longestRow = std::max(me.road.longestRow, ++row);
   }
@@ -171,6 +178,15 @@ Task<bool> FightStage(Player& me, StageInfo stage) {
   co_return co_await Fight(me, stage, 0, [stage] { IMainMapLogicEvent::GotoBattle.Send(stage); });
 }
 
+// A normal stage that was never won. The road notes how often it is tried, and what the player has by then.
+Task<> FightNewStage(Player& me, StageInfo stage) {
+  const int index = IndexOf(stage);
+  if (!me.road.tries[index]++) me.road.growth[index] = Owned(index);
+  if (!co_await FightStage(me, stage)) co_return;
+  me.road.wonOn[index] = me.day;
+  me.road.growth[index + 1] = Owned(index + 1);
+}
+
 // One of the evening games for which there is a ticket.
 Task<> PlayGame(Player& me) {
   std::vector<const Config::ActivityStageDetail*> games;
@@ -189,6 +205,7 @@ Task<> PlayGame(Player& me) {
 
 // Under the bed of the newest chapter; after a win, sweeps as long as cocoa and brooms last.
 Task<> SleepUnderBed(Player& me) {
+  me.tonight.hasSlept = true;
   const int chapter = Stages().CurrentSecretChapter, cocoa = Tables::TbGameConfig->EnterSecretEnergy;
   int stars = 0, hardest = 1;
   for (const StageType type : {StageType::Normal, StageType::Middle, StageType::Hard})
@@ -208,45 +225,36 @@ Task<> SleepUnderBed(Player& me) {
         {{ResType::Energy, cocoa}, {ResType::SweepTicket}},
         [=] { return SecretRealmSweepDropLogic::SweepDrop(chapter, level, stars); }, &CountClearedStage);
     co_await DelayReal(1);  // time to look at the finds before salvaging them
-    me.diary += " sweep";
+    me.tonight.diary += " sweep";
   }
   Grow();
 }
 
-// One evening game, then the road. When that is closed or was lost twice: under the bed for finds, then harder stages
-// for stars.
+bool CanSleep(const Player& me) {
+  return !me.tonight.hasSlept && Unlocks().IsUseUnlock("secretSystem") &&
+         EnergyData::GetCurrentEnergy() >= Tables::TbGameConfig->EnterSecretEnergy;
+}
+
+// The road first. When that is closed or was lost twice: under the bed for finds, then harder stages for stars.
+Task<> PlayNext(Player& me) {
+  const auto next = [&](StageType type, int tries) {
+    const std::optional<StageInfo> stage = NextStage(type);
+    return stage && me.tonight.losses[NameOf(*stage)] < tries ? stage : std::nullopt;
+  };
+  if (const auto stage = next(StageType::Normal, 2)) co_return co_await FightNewStage(me, *stage);
+  if (CanSleep(me)) co_return co_await SleepUnderBed(me);
+  std::optional<StageInfo> stage = next(StageType::Middle, 1);
+  if (!stage) stage = next(StageType::Hard, 1);
+  co_await FightStage(me, stage.value_or(Stages().LastFinishNormalStageInfo));
+}
+
 Task<> PlayEvening(Player& me, bool* isOver) {
   co_await IslandPlayer::GoToStage();
   Grow();
   const int news = News();
-  bool hasNewStage = false;
-  bool hasSlept = false;
   co_await PlayGame(me);
-  while (me.played < Evening) {
-    const std::optional<StageInfo> next = NextStage(StageType::Normal), middle = NextStage(StageType::Middle),
-                                   hard = NextStage(StageType::Hard);
-    const auto isTried = [&](const std::optional<StageInfo>& stage, int most) {
-      return !stage || me.losses[NameOf(*stage)] >= most;
-    };
-    if (!isTried(next, 2)) {
-      const int index = 3 * (next->ChapterNo - 1) + next->StageNo - 1;
-      if (!me.road.tries[index]++) me.road.growth[index] = Owned(index);
-      if (!co_await FightStage(me, *next)) continue;
-      me.road.wonOn[index] = me.day;
-      me.road.growth[index + 1] = Owned(index + 1);
-      hasNewStage = true;
-    } else if (!hasSlept && Unlocks().IsUseUnlock("secretSystem") &&
-               EnergyData::GetCurrentEnergy() >= Tables::TbGameConfig->EnterSecretEnergy) {
-      hasSlept = true;
-      co_await SleepUnderBed(me);
-    } else if (!isTried(middle, 1)) {
-      co_await FightStage(me, *middle);
-    } else if (!isTried(hard, 1)) {
-      co_await FightStage(me, *hard);
-    } else {
-      co_await FightStage(me, Stages().LastFinishNormalStageInfo);
-    }
-  }
+  while (me.tonight.played < Evening) co_await PlayNext(me);
+  const bool hasNewStage = Contains(me.road.wonOn, me.day);
   if (!me.road.wonOn[StageCount - 1] || hasNewStage) {
     me.road.daysWithoutStage += !hasNewStage;
     me.road.daysWithoutNews += News() == news;
@@ -264,9 +272,7 @@ void Live(int number, uint64_t seed, int days, Road& road) {
   Tutorial().TestFinishAll();
   Player me{road};
   for (me.day = 1; me.day <= days; me.day++) {
-    me.played = 0;
-    me.losses.clear();
-    me.diary.clear();
+    me.tonight = {};
     StartGame();
     bool isOver = false;
     constexpr double Longest = 3 * 3600;  // seconds: a road that is stuck ends, and the summary tells it
