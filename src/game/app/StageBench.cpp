@@ -99,24 +99,28 @@ std::vector<StageInfo> NormalStages() {
   return all;
 }
 
-std::vector<Trial> Trials() {
-  std::vector<Trial> all;
+// When a player comes to a stage in one of its strengths, in stages of the road. Middle two chapters later, then for
+// the last gates, and Hard after all normal stages: as --bench road plays them.
+float ArrivalAt(int index, StageType type) {
+  const auto later = static_cast<float>(index);
+  if (type == StageType::Hard) return 22 + later / 4;
+  return type == StageType::Middle ? std::min(later + 7, 16 + later / 4) : later;
+}
+
+void AddStages(std::vector<Trial>& all) {
   const std::vector<StageInfo> stages = NormalStages();
   const int count = static_cast<int>(stages.size());
-  // As --bench road plays them: Middle two chapters later, then for the last gates, and Hard after all normal stages.
   for (const StageType type : {StageType::Normal, StageType::Middle, StageType::Hard})
     for (int index = 0; index < count; index++) {
       const StageInfo stage{stages[index].ChapterNo, stages[index].StageNo, type};
-      const bool isHard = type == StageType::Hard;
-      const auto later = static_cast<float>(index);
-      const float when = isHard                      ? 22 + later / 4
-                         : type == StageType::Middle ? std::min(later + 7, 16 + later / 4)
-                                                     : later;
       all.push_back({fmt::format("{}-{} {}", stage.ChapterNo, stage.StageNo, WriteText(type)), stage,
-                     isHard ? count : index, when});
+                     type == StageType::Hard ? count : index, ArrivalAt(index, type)});
     }
-  // A chapter's secret realm opens after its last stage. Each difficulty is tried 1.4 stages later than the one before,
-  // even where the game opens it later still.
+}
+
+// A chapter's secret realm opens after its last stage. Each difficulty is tried 1.4 stages later than the one before,
+// even where the game opens it later still.
+void AddBeds(std::vector<Trial>& all) {
   for (int chapter = 1; chapter <= 7; chapter++)
     for (int difficulty = 1; difficulty <= 8; difficulty++)
       all.push_back({fmt::format("Bed {}-{}", chapter, difficulty),
@@ -124,17 +128,28 @@ std::vector<Trial> Trials() {
                      3 * chapter,
                      static_cast<float>(3 * chapter) + 1.4f * static_cast<float>(difficulty - 1),
                      difficulty});
-  // The Creaky Stairs open with chapter 6 and are climbed again every day.
+}
+
+// The Creaky Stairs open with chapter 6 and are climbed again every day.
+void AddStairs(std::vector<Trial>& all) {
   for (int index = 15; index < 21; index++)
     all.push_back(
         {fmt::format("Stairs {}-{}", 1 + index / 3, 1 + index % 3), TowerStage, index, static_cast<float>(index)});
-  // The evening games are played every day, by players of any chapter from the fourth on.
+}
+
+// The evening games are played every day, by players of any chapter from the fourth on.
+void AddEveningGames(std::vector<Trial>& all) {
   for (const Config::ActivityStageDetail& evening : Tables::TbActivityStageDetail.DataList())
     for (const int index : {10, 20})
       all.push_back({fmt::format("{}-{} in chapter {}", WriteText(evening.ActivityType), evening.SubId, 1 + index / 3),
                      {99, evening.SubId, evening.ActivityType},
                      index,
                      static_cast<float>(index)});
+}
+
+std::vector<Trial> Trials() {
+  std::vector<Trial> all;
+  for (const auto add : {AddStages, AddBeds, AddStairs, AddEveningGames}) add(all);
   return all;
 }
 
