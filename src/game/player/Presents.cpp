@@ -1,5 +1,7 @@
 #include "game/player/Presents.h"
 
+#include <functional>
+
 #include "game/config/Task.h"
 #include "game/player/BagData.h"
 #include "game/player/BattlePassData.h"
@@ -13,31 +15,27 @@ using Rewards = std::vector<Config::RewardBean>;
 
 void Add(Rewards& due, const Config::RewardBean& reward) { due.push_back(reward); }
 void Add(Rewards& due, const Rewards& rewards) { due.insert(due.end(), rewards.begin(), rewards.end()); }
-template <class Table>
-void AddRows(Rewards& due, Table& table, const std::vector<int>& ids) {
+
+// Takes these tasks or chests, and notes what their rows give.
+void Collect(Rewards& due, auto& table, const std::vector<int>& ids, auto take) {
+  std::invoke(take, Tasks(), ids);
   for (const int id : ids) Add(due, table.Get(id).Rewards);
 }
 
 void CollectTasks(Rewards& due) {
+  using namespace Tables;
   TaskData& tasks = Tasks();
   tasks.RecalculateDate();  // what is left of another day or week is gone
   tasks.RecalculateWeekDate();
-  std::vector<int> ids = tasks.GetAllCanCollectDailyTaskList();
-  tasks.CollectDailyTaskRewards(ids);
-  AddRows(due, Tables::TbDailyTask, ids);
-  ids = tasks.GetAllCanCollectWeeklyTaskList();
-  tasks.CollectWeeklyTaskRewards(ids);
-  AddRows(due, Tables::TbWeeklyTask, ids);
-  ids = tasks.GetCollectableDailyChestList();
-  tasks.CollectDailyProgressChests(ids);
-  AddRows(due, Tables::TbTaskProgressReward, ids);
-  ids = tasks.GetCollectableWeeklyChestList();
-  tasks.CollectWeeklyProgressChests(ids);
-  AddRows(due, Tables::TbTaskProgressReward, ids);
-  ids = tasks.GetDisplayAchievementList();
-  std::erase_if(ids, [&](int id) { return !tasks.achievementTaskStatus.Get(id).isFinished; });
-  for (const int id : ids) tasks.CollectAchievementTask(id);
-  AddRows(due, Tables::TbAchievementTask, ids);
+  Collect(due, TbDailyTask, tasks.GetAllCanCollectDailyTaskList(), &TaskData::CollectDailyTaskRewards);
+  Collect(due, TbWeeklyTask, tasks.GetAllCanCollectWeeklyTaskList(), &TaskData::CollectWeeklyTaskRewards);
+  Collect(due, TbTaskProgressReward, tasks.GetCollectableDailyChestList(), &TaskData::CollectDailyProgressChests);
+  Collect(due, TbTaskProgressReward, tasks.GetCollectableWeeklyChestList(), &TaskData::CollectWeeklyProgressChests);
+  for (const int id : tasks.GetDisplayAchievementList())
+    if (tasks.achievementTaskStatus.Get(id).isFinished) {
+      tasks.CollectAchievementTask(id);
+      Add(due, TbAchievementTask.Get(id).Rewards);
+    }
 }
 
 void CollectWelcomeGifts(Rewards& due) {
