@@ -207,6 +207,7 @@ void CanvasPainter::Add(const DrawItem& item, float px) {
     if (clip) items.back().clip = *clip;
     const Run run{kind, IsMasked(item), item.page, items.size() - 1};
     if (runs.empty() || !runs.back().Continues(run)) runs.push_back(run);
+    runs.back().count++;
   };
   const Rect face = item.kind == DrawItem::Box ? FaceOf(item, px) : Rect{};
   if (face.w <= 0 || face.h <= 0 || face.w * face.h < Large * px * px) return add(item.kind, nullptr);
@@ -220,27 +221,7 @@ void CanvasPainter::Add(const DrawItem& item, float px) {
   add(Face, &face);
 }
 
-// The items are used as instance data directly; the offset of the attributes selects the first one of a run.
-void CanvasPainter::DrawRun(size_t first, size_t end) const {
-  for (GLuint i = 0; i < std::size(Attributes); i++)
-    Gl::VertexAttribPointer(i, Attributes[i].count, i ? GL_FLOAT : GL_UNSIGNED_BYTE, GL_FALSE, sizeof(DrawItem),
-                            reinterpret_cast<const void*>(first * sizeof(DrawItem) + Attributes[i].offset));
-  Gl::DrawArraysInstanced(GL_TRIANGLE_STRIP, 0, 4, static_cast<GLsizei>(end - first));
-}
-
-void CanvasPainter::Draw(const DrawList& list, int width, int height, const std::function<unsigned(int)>& texture) {
-  if (list.items.empty()) return;
-  const float px = list.screen.y / static_cast<float>(height);
-  items.clear();
-  runs.clear();
-  for (const DrawItem& item : list.items) Add(item, px);
-  pages.Update();
-  Gl::BindFramebuffer(GL_FRAMEBUFFER, 0);
-  Gl::Viewport(0, 0, width, height);
-  Gl::Disable(GL_DEPTH_TEST);
-  Gl::Disable(GL_CULL_FACE);
-  Gl::Enable(GL_BLEND);
-  Gl::BlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+void CanvasPainter::Upload() const {
   Gl::BindVertexArray(state);
   Gl::BindBuffer(GL_ARRAY_BUFFER, buffer);
   Gl::BufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(items.size() * sizeof(DrawItem)), items.data(),
@@ -249,21 +230,55 @@ void CanvasPainter::Draw(const DrawList& list, int width, int height, const std:
     Gl::EnableVertexAttribArray(i);
     Gl::VertexAttribDivisor(i, 1);
   }
-  for (size_t i = 0; i < runs.size(); i++) {
-    const Run& run = runs[i];
-    if (run.kind == DrawItem::Glyph || run.kind == DrawItem::Picture || run.kind == DrawItem::Texture) {
-      const unsigned page = run.kind == DrawItem::Glyph     ? pages.Letters(run.page)
-                            : run.kind == DrawItem::Picture ? pages.Sprites(run.page)
-                                                            : texture(run.page);
-      if (!page) continue;
-      Gl::BindTexture(GL_TEXTURE_2D, page);
-    }
+}
+
+// A page, or a picture of the renderer; 0 for boxes, and as long as there is no such picture.
+unsigned CanvasPainter::TextureOf(const Run& run, const RendererPicture& pictureOf) const {
+  switch (run.kind) {
+    case DrawItem::Glyph:
+      return pages.Letters(run.page);
+    case DrawItem::Picture:
+      return pages.Sprites(run.page);
+    case DrawItem::Texture:
+      return pictureOf(run.page);
+    default:
+      return 0;
+  }
+}
+
+// The items are used as instance data directly; the offset of the attributes selects the first one of a run.
+void CanvasPainter::DrawRun(const Run& run) const {
+  for (GLuint i = 0; i < std::size(Attributes); i++)
+    Gl::VertexAttribPointer(i, Attributes[i].count, i ? GL_FLOAT : GL_UNSIGNED_BYTE, GL_FALSE, sizeof(DrawItem),
+                            reinterpret_cast<const void*>(run.first * sizeof(DrawItem) + Attributes[i].offset));
+  Gl::DrawArraysInstanced(GL_TRIANGLE_STRIP, 0, 4, static_cast<GLsizei>(run.count));
+}
+
+void CanvasPainter::Draw(const DrawList& list, int width, int height, const RendererPicture& pictureOf) {
+  if (list.items.empty()) return;
+  const float px = list.screen.y / static_cast<float>(height);
+  items.clear();
+  runs.clear();
+  for (const DrawItem& item : list.items) Add(item, px);
+  Upload();
+  pages.Update();
+  Gl::BindFramebuffer(GL_FRAMEBUFFER, 0);
+  Gl::Viewport(0, 0, width, height);
+  Gl::Disable(GL_DEPTH_TEST);
+  Gl::Disable(GL_CULL_FACE);
+  Gl::Enable(GL_BLEND);
+  Gl::BlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+  for (const Run& run : runs) {
+    const bool isBox = run.kind == DrawItem::Box || run.kind == Face;
+    const unsigned texture = TextureOf(run, pictureOf);
+    if (!texture && !isBox) continue;
+    Gl::BindTexture(GL_TEXTURE_2D, texture);
     Shader& shader = *shaders[run.kind][run.isMasked];
     shader.Use();
     shader.Set("screen", list.screen);
     shader.Set("px", px);
     shader.Set("page", 0);
-    DrawRun(run.first, i + 1 < runs.size() ? runs[i + 1].first : items.size());
+    DrawRun(run);
   }
   Gl::Disable(GL_BLEND);
   Gl::Enable(GL_CULL_FACE);

@@ -12,8 +12,9 @@ class CanvasPainter {
  public:
   explicit CanvasPainter(PageTextures& pages);
   ~CanvasPainter();
-  // `texture` returns the OpenGL texture of a renderer picture by its number; items are skipped when it is 0.
-  void Draw(const DrawList& list, int width, int height, const std::function<unsigned(int)>& texture);
+  // The OpenGL texture of a DrawItem::Texture by its number; items are skipped when it is 0.
+  using RendererPicture = std::function<unsigned(int)>;
+  void Draw(const DrawList& list, int width, int height, const RendererPicture& pictureOf);
 
  private:
   // Each kind of item has a shader, and so has the face of a large box, which is most of a window.
@@ -22,13 +23,15 @@ class CanvasPainter {
     int kind;
     bool isMasked;
     uint8_t page;
-    size_t first;
+    size_t first, count = 0;
     bool Continues(const Run& next) const {
       return kind == next.kind && isMasked == next.isMasked && page == next.page;
     }
   };
   void Add(const DrawItem& item, float px);
-  void DrawRun(size_t first, size_t end) const;
+  void Upload() const;
+  unsigned TextureOf(const Run& run, const RendererPicture& pictureOf) const;
+  void DrawRun(const Run& run) const;
   PageTextures& pages;
   std::unique_ptr<Shader> shaders[KindCount][2];  // the second one supports masks
   unsigned state = 0, buffer = 0;
