@@ -4,6 +4,7 @@
 // Labels are reused, so a battle has as many as were ever visible at once.
 #include <algorithm>
 #include <cmath>
+#include <optional>
 
 #include "base/Format.h"
 #include "base/Preferences.h"
@@ -81,6 +82,21 @@ class EntityFloatingCanvas : public EntityLogic, public IFloatingCanvas {
     Vec3 End() const { return {side, up, 0}; }
     Vec2 Extent() const;  // on the screen, in layout units
   };
+  // What a new number should not cover: the hero and the other numbers, on the screen.
+  struct Surroundings {
+    struct Other {
+      Vec2 now, end, sizes;
+    };
+    static constexpr float HeroFirst = 2, Free = HeroFirst + 1;
+    Surroundings(const Projection& view, const Floating& added, const std::vector<Floating>& floatings);
+    float RoomAt(Vec3 place) const;  // up to Free; the hero counts HeroFirst times as much as the other numbers
+    float RoomBeside(const Other& other, Vec3 place) const;  // now and at the end of their ways
+
+    Projection view;
+    Vec3 way;  // of the new number
+    std::optional<Vec2> hero;
+    std::vector<Other> others;  // in the order of `floatings`
+  };
   const Look& LookOf(const DamageInfo& hit) const { return looks[static_cast<size_t>(hit.damageType)]; }
   void WriteStyled(const DamageInfo& hit, int damage);
   const Motion& Write(const DamageInfo& hit, int damage);
@@ -88,6 +104,7 @@ class EntityFloatingCanvas : public EntityLogic, public IFloatingCanvas {
   Floating* SameGain(const Floating& gain);
   bool IsDense() const { return floatings.size() >= 5; }
   Vec3 FreePlace(Vec3 around, const Floating& added);
+  void GiveWay(const Surroundings& surroundings, Vec3 place);
   void Show(Vec3 position, Floating number);
   static void Place(const Floating& number);
   void Recycle(const Floating& number);
@@ -236,51 +253,60 @@ static float Room(Vec2 a, Vec2 b, Vec2 sizes) {
   return std::min(1.f, std::max(std::abs(a.x - b.x) / sizes.x, std::abs(a.y - b.y) / sizes.y));
 }
 
-// The best of a few places about a metre from there: it keeps the hero visible and, if possible, stands beside the
-// other numbers, now and at the end of their ways. Where there is no room, the older ones give way.
-Vec3 EntityFloatingCanvas::FreePlace(Vec3 around, const Floating& added) {
-  constexpr int Tries = 24;
-  constexpr float Farthest = 1.7f;  // metres; the first tries are 1 m away
-  constexpr Vec2 OfHero{110, 120};  // layout units
-  constexpr Vec3 Rise{0, 0.4f, 0};  // the middle of a number's way
-  const Camera* camera = Camera::Main();
-  if (!camera) return around + Looks.OnSphere();
-  const EntityTargetable* hero = BattleHero();
-  const Projection view = camera->View();
-  const Vec2 body = hero ? view.ToScreen(hero->TargetPos()) : Vec2{}, extent = added.Extent();
-  struct Other {
-    Vec2 now, end, sizes;
-  };
-  std::vector<Other> others;
+EntityFloatingCanvas::Surroundings::Surroundings(const Projection& view, const Floating& added,
+                                                 const std::vector<Floating>& floatings)
+    : view(view), way(added.End()) {
+  if (const EntityTargetable* fighter = BattleHero()) hero = view.ToScreen(fighter->TargetPos());
   others.reserve(floatings.size());
   for (const Floating& number : floatings) {
     const Vec3 from = number.label->GetNode().WorldPosition();
     others.push_back({view.ToScreen(from + number.label->offset), view.ToScreen(from + number.End()),
-                      (extent + number.Extent()) / 2});
+                      (added.Extent() + number.Extent()) / 2});
   }
-  auto roomBeside = [&](const Other& other, Vec3 place) {
-    return std::min(Room(view.ToScreen(place), other.now, other.sizes),
-                    Room(view.ToScreen(place + added.End()), other.end, other.sizes));
-  };
+}
 
-  constexpr float HeroFirst = 2;
+float EntityFloatingCanvas::Surroundings::RoomBeside(const Other& other, Vec3 place) const {
+  return std::min(Room(view.ToScreen(place), other.now, other.sizes),
+                  Room(view.ToScreen(place + way), other.end, other.sizes));
+}
+
+float EntityFloatingCanvas::Surroundings::RoomAt(Vec3 place) const {
+  constexpr Vec2 OfHero{110, 120};  // layout units
+  constexpr Vec3 Rise{0, 0.4f, 0};  // the middle of a number's way
+  float room = 1;
+  for (const Other& other : others) room = std::min(room, RoomBeside(other, place));
+  return room + HeroFirst * (hero ? Room(view.ToScreen(place + Rise), *hero, OfHero) : 1);
+}
+
+// The best of a few places about a metre from there: it keeps the hero visible and, if possible, stands beside the
+// other numbers. Where there is no room, the older ones give way.
+Vec3 EntityFloatingCanvas::FreePlace(Vec3 around, const Floating& added) {
+  constexpr int Tries = 24;
+  constexpr float Farthest = 1.7f;  // metres; the first tries are 1 m away
+  const Camera* camera = Camera::Main();
+  if (!camera) return around + Looks.OnSphere();
+  const Surroundings surroundings(camera->View(), added, floatings);
   Vec3 best;
   float most = -1;
-  for (int i = 0; i < Tries && most < HeroFirst + 1; i++) {
+  for (int i = 0; i < Tries && most < Surroundings::Free; i++) {
     const float away = Lerp(1.f, Farthest, static_cast<float>(i) / Tries);
     const Vec3 place = around + Looks.OnSphere() * away;
-    float room = 1;
-    for (const Other& other : others) room = std::min(room, roomBeside(other, place));
-    room += HeroFirst * (hero ? Room(view.ToScreen(place + Rise), body, OfHero) : 1);
+    const float room = surroundings.RoomAt(place);
     if (room <= most) continue;
     best = place;
     most = room;
   }
-  constexpr float Touching = 0.8f, Leaving = 0.7f;  // of Room; share of a number's life
-  for (size_t i = 0; i < others.size(); i++)
-    if (Floating& number = floatings[i]; !number.isCritical && roomBeside(others[i], best) < Touching)
-      number.age = std::max(number.age, Leaving * number.motion->seconds);
+  GiveWay(surroundings, best);
   return best;
+}
+
+// Numbers that the place touches fade soon, except critical ones.
+void EntityFloatingCanvas::GiveWay(const Surroundings& surroundings, Vec3 place) {
+  constexpr float Touching = 0.8f, Leaving = 0.7f;  // of Room; share of a number's life
+  for (size_t i = 0; i < floatings.size(); i++)
+    if (Floating& number = floatings[i];
+        !number.isCritical && surroundings.RoomBeside(surroundings.others[i], place) < Touching)
+      number.age = std::max(number.age, Leaving * number.motion->seconds);
 }
 
 // ---- How it moves
