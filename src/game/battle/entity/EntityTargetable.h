@@ -149,6 +149,8 @@ class EntityTargetable : public GameLogicEntity {
   void ForgetTarget();
 
   bool ProcessHit(DamageInfo& hit);
+  bool TellOfHit(DamageInfo& hit) const;
+  bool LoseHealth(DamageInfo& hit);
   void ApplyRatios(DamageInfo& hit) const;
   void ApplyDefense(DamageInfo& hit) const;
   void Die(DamageInfo& hit, int hpBefore);

@@ -56,27 +56,50 @@ void EntityTargetable::TakeDamage(Pooled<DamageInfo> damageInfo) {
   RecyclePool::ReleaseLater(std::move(damageInfo), readFor);
 }
 
+static void BecomeCritical(DamageInfo& hit) {
+  hit.Damage = hit.CritDmg;
+  if (EntityActorStateInfo* attacker = StateOf(hit.Attacker)) attacker->OnCritHitCallback.Call(&hit);
+}
+
+// Thunder hurts more under the contract Electric. Returns whether it does.
+static bool BecomeElectric(DamageInfo& hit) {
+  if (!hit.IsOf(DamageTag::Thunder, DamageType::Thunder) || !IsActive(ContractType::Electric)) return false;
+  const IContract* electric = Shown(ContractType::Electric);
+  Multiply(hit.Damage, electric ? electric->ThunderDamagePercent() : 1.3f);
+  return true;
+}
+
 // Returns whether the hit took effect. Any callback may heal, hide or hit this actor or another one.
 bool EntityTargetable::ProcessHit(DamageInfo& hit) {
   const int hpBefore = hp;
   const Vec3 top = TopPos();
-  if (hit.IsCritical) {
-    hit.Damage = hit.CritDmg;
-    if (EntityActorStateInfo* attacker = StateOf(hit.Attacker)) attacker->OnCritHitCallback.Call(&hit);
-  }
-  const bool isElectric = hit.IsOf(DamageTag::Thunder, DamageType::Thunder) && IsActive(ContractType::Electric);
-  if (isElectric) {
-    const IContract* electric = Shown(ContractType::Electric);
-    Multiply(hit.Damage, electric ? electric->ThunderDamagePercent() : 1.3f);
-  }
+  if (hit.IsCritical) BecomeCritical(hit);
+  const bool isElectric = BecomeElectric(hit);
   ApplyRatios(hit);
+  if (!TellOfHit(hit)) return false;
+  ApplyDefense(hit);
+  if (!LoseHealth(hit)) return false;
+  if (hp <= 0)
+    Die(hit, hpBefore);
+  else
+    Hurt(hit);
+  CheckContractPulseHitDown(hit);
+  if (isElectric) hit.damageType = DamageType::Electric;
+  if (IBattleControl* battle = IBattleControl::Current.Get()) battle->ShowDamageFloating(top, hit);
+  return true;
+}
+
+// Tells both sides, which may change the hit. False when it was blocked, or the actor is gone.
+bool EntityTargetable::TellOfHit(DamageInfo& hit) const {
   if (EntityActorStateInfo* attacker = StateOf(hit.Attacker)) attacker->OnHit(hit);
   if (stateInfo) stateInfo->OnBeHittedCallback.Call(&hit);
   if (hit.IsBlocked || !stateInfo) return false;
   stateInfo->OnUnblockedCallback.Call(&hit);
-  if (!stateInfo) return false;
-  ApplyDefense(hit);
+  return static_cast<bool>(stateInfo);
+}
 
+// And runs all that answers a loss. False when the actor is gone.
+bool EntityTargetable::LoseHealth(DamageInfo& hit) {
   hp -= hit.Damage;
   if (hp <= 0) stateInfo->OnBeforeKillCallback.Call(&hit);
   if (hp > 0 && BuffLogic) BuffLogic->CheckDebuff(hit);
@@ -91,13 +114,6 @@ bool EntityTargetable::ProcessHit(DamageInfo& hit) {
   if (!stateInfo) return false;
   stateInfo->Combat();
   if (hpBar) hpBar->UpdateHp(HpRatio());
-  if (hp <= 0)
-    Die(hit, hpBefore);
-  else
-    Hurt(hit);
-  CheckContractPulseHitDown(hit);
-  if (isElectric) hit.damageType = DamageType::Electric;
-  if (IBattleControl* battle = IBattleControl::Current.Get()) battle->ShowDamageFloating(top, hit);
   return true;
 }
 
