@@ -75,10 +75,23 @@ class Roamer {
   std::set<std::string> unsaved;  // fields of the profile
   std::string last = "nothing";
 
+  // Why a spot is tapped, the most urgent reason first. What has just appeared may be gone after the next choice. Ways
+  // out come last, so that a window is known before it closes.
+  enum class Wish {
+    New,
+    Fresh,   // a cell like others, or in another mode of its window
+    Idle,    // did nothing so far: a tab that was open already, a cell that was chosen
+    Return,  // to what lies behind it
+    Out,
+    None
+  };
+
   bool LeadsOn(const std::string& path, std::set<std::string>& visited);
+  Wish WishFor(const Spot& spot);
   const Spot* Choose(const std::vector<Spot>& spots);
   const Spot* WayOut(const std::vector<Spot>& spots);
   void GiveUpUnreachable(const std::vector<Spot>& spots);
+  Task<> TapAll(bool isHere);
   Task<> Tap(Spot spot);
   void NoteUnsaved();
   void NoteWindows(const Spot& tapped, const std::set<std::string>& before);
@@ -106,41 +119,33 @@ bool Roamer::LeadsOn(const std::string& path, std::set<std::string>& visited) {
   });
 }
 
+Roamer::Wish Roamer::WishFor(const Spot& spot) {
+  const Memory& memory = memories[spot.path];
+  const bool isFresh = (memory.taps < Samples && !done.contains(spot.place)) ||
+                       (memory.taps < Modes && !memory.modes.contains(spot.mode));
+  if (LeadsOut(spot)) return isFresh ? Wish::Out : Wish::None;
+  if (!memory.taps) return Wish::New;
+  if (isFresh) return Wish::Fresh;
+  if (!memory.hasActed && memory.taps < Tries) return Wish::Idle;
+  std::set<std::string> visited{spot.window};
+  return memory.returns < Returns && LeadsOn(spot.path, visited) ? Wish::Return : Wish::None;
+}
+
 const Spot* Roamer::Choose(const std::vector<Spot>& spots) {
   const int waysBefore = std::exchange(ways, 0);
   for (const Spot& spot : spots)
     if (const Memory& memory = memories[spot.path]; !memory.taps && !memory.isHopeless)
       waiting[spot.window].insert(spot.path);
-  std::map<const Spot*, bool> reached;  // cached: the test is slow
-  auto first = [&](auto&& isWanted) -> const Spot* {
-    for (const Spot& spot : spots) {
-      if (!isWanted(spot, memories[spot.path])) continue;
-      auto [known, isNew] = reached.emplace(&spot, false);
-      if (isNew) known->second = IsInReach(*spot.node);
-      if (known->second) return &spot;
-    }
-    return nullptr;
-  };
-  auto isFresh = [&](const Spot& spot, const Memory& memory) {
-    return (memory.taps < Samples && !done.contains(spot.place)) ||
-           (memory.taps < Modes && !memory.modes.contains(spot.mode));
-  };
-  // What has just appeared comes first: the next choice may take it away. Ways out come last, so that a window is known
-  // before it closes.
-  if (auto *spot = first([&](auto& s, auto& memory) { return !LeadsOut(s) && !memory.taps; })) return spot;
-  if (auto *spot = first([&](auto& s, auto& memory) { return !LeadsOut(s) && isFresh(s, memory); })) return spot;
-  // A tab that was open already, a cell that was chosen
-  if (auto *spot = first([&](auto& s, auto& m) { return !LeadsOut(s) && !m.hasActed && m.taps < Tries; })) return spot;
-  auto leadsOn = [&](const Spot& spot, const Memory& memory) {
-    std::set<std::string> visited{spot.window};
-    return !LeadsOut(spot) && memory.returns < Returns && LeadsOn(spot.path, visited);
-  };
-  if (auto* spot = first(leadsOn)) {
-    memories[spot->path].returns++;
+  std::multimap<Wish, const Spot*> wishes;
+  for (const Spot& spot : spots) wishes.emplace(WishFor(spot), &spot);
+  wishes.erase(Wish::None);
+  for (const auto& [wish, spot] : wishes) {
+    if (!IsInReach(*spot->node)) continue;
+    if (wish == Wish::Out) GiveUpUnreachable(spots);
+    if (wish == Wish::Return) memories[spot->path].returns++;
     return spot;
   }
   GiveUpUnreachable(spots);
-  if (auto* spot = first(isFresh)) return spot;
   ways = waysBefore + 1;
   return ways > MostWays ? nullptr : WayOut(spots);
 }
@@ -217,6 +222,30 @@ void Roamer::NoteWindows(const Spot& tapped, const std::set<std::string>& before
   std::ranges::set_difference(after, before, std::inserter(memory.opened, memory.opened.end()));
 }
 
+// Until nothing new is left and only the windows of the beginning are open, or, in a battle that it shall not leave,
+// until that is over.
+Task<> Roamer::TapAll(bool isHere) {
+  const bool isInBattle = BattleControl::Instance.Get();
+  for (double since = Time.real;;) {
+    const bool isBack = isInBattle == (BattleControl::Instance.Get() != nullptr);
+    if (isHere && !isBack) co_return;
+    const std::vector<Spot> spots = FindSpots();
+    const Spot* next = Choose(spots);
+    const double idle = Time.real - since;
+    if (next && (!LeadsOut(*next) || idle >= Calm)) {  // the upper window may still be closing
+      co_await Tap(*next);
+      since = Time.real;
+      continue;
+    }
+    if (!next && isBack && idle > Rest && std::ranges::includes(home, OpenNames())) co_return;
+    if (idle > LongestWay) {
+      faults.push_back(fmt::format("after tapping {}, no button leads out of {}", last, fmt::join(OpenNames(), ", ")));
+      co_return;
+    }
+    co_await DelayReal(Calm);
+  }
+}
+
 Task<> Roamer::Roam(bool isHere) {
   auto canTap = [](const Spot& spot) { return Pointer::CanTap(*spot.node); };
   for (double end = Time.real + LongestWay; std::ranges::none_of(FindSpots(), canTap); co_await NextFrame())
@@ -224,30 +253,12 @@ Task<> Roamer::Roam(bool isHere) {
   co_await DelayReal(Rest);
   home = OpenNames();
   std::erase_if(home, [&](const std::string& window) { return closable.contains(window); });
-  const bool isInBattle = BattleControl::Instance.Get();
   const Log::Listener listener([&](LogLevel level, std::string_view text) {
     if (level >= LogLevel::Error) faults.push_back(fmt::format("error after tapping {}: {}", last, text));
   });
   faults.clear();
   unsaved = UnsavedChanges();  // by steps of the script
-  for (double since = Time.real;;) {
-    const bool isBack = isInBattle == (BattleControl::Instance.Get() != nullptr);
-    if (isHere && !isBack) break;
-    const std::vector<Spot> spots = FindSpots();
-    const Spot* next = Choose(spots);
-    const double idle = Time.real - since;
-    if (next && (!LeadsOut(*next) || idle >= Calm)) {  // the upper window may still be closing
-      co_await Tap(*next);
-      since = Time.real;
-    } else if (!next && isBack && idle > Rest && std::ranges::includes(home, OpenNames())) {
-      break;
-    } else if (idle > LongestWay) {
-      faults.push_back(fmt::format("after tapping {}, no button leads out of {}", last, fmt::join(OpenNames(), ", ")));
-      break;
-    } else {
-      co_await DelayReal(Calm);
-    }
-  }
+  co_await TapAll(isHere);
   if (isHere && BattleControl::Instance) {
     BattleControl::Instance->TakeLoot();
     IBattleLogicEvent::BackToMainMap.Send();
