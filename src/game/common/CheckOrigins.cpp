@@ -66,22 +66,23 @@ Items Where(Table& table, F&& fits) {
   return items;
 }
 
+Items OfBosses(const Config::WaveDetailData& waves) {
+  Items items;
+  for (const Config::WaveDetail& wave : waves.Wave)
+    for (const Config::SpawnOnceBean& group : wave.WaveData)
+      for (const Config::EnemySpawnerBean& enemy : group.Enemys)
+        if (const auto* row = TbEnemyExpWeight.GetOrDefault(enemy.Id); row && row->IsBoss) Gather(*row, items);
+  return items;
+}
+
 // "Bosses3": items that bosses drop from chapter 3 on.
 void AddBosses(std::map<std::string, Items>& sources) {
-  std::map<int, int> firstChapter;
+  std::map<int, int> firstChapter;  // by item
   for (const Config::SecretStageDifficulty& bed : TbSecretStageDifficulty.DataList())
-    if (bed.WaveDetail_Ref)
-      for (const Config::WaveDetail& wave : bed.WaveDetail_Ref->Wave)
-        for (const Config::SpawnOnceBean& group : wave.WaveData)
-          for (const Config::EnemySpawnerBean& enemy : group.Enemys) {
-            const Config::EnemyExpWeight* row = TbEnemyExpWeight.GetOrDefault(enemy.Id);
-            Items items;
-            if (row && row->IsBoss) Gather(*row, items);
-            for (int item : items) {
-              int& first = firstChapter.emplace(item, bed.Chapter).first->second;
-              first = std::min(first, bed.Chapter);
-            }
-          }
+    for (const int item : bed.WaveDetail_Ref ? OfBosses(*bed.WaveDetail_Ref) : Items()) {
+      int& first = firstChapter.emplace(item, bed.Chapter).first->second;
+      first = std::min(first, bed.Chapter);
+    }
   for (const auto& [item, chapter] : firstChapter) sources[fmt::format("Bosses{}", chapter)].insert(item);
 }
 

@@ -19,26 +19,35 @@ namespace {
 using Fail = std::function<void(const std::string&)>;
 using namespace Tables;
 
+std::string NameOf(const Config::StageData& stage) {
+  return fmt::format("stage {}-{} {}", stage.Chapter, stage.Id, WriteText(stage.StageType));
+}
+
+void CheckRow(const Config::StageData& stage, const Fail& fail) {
+  if (stage.WaveInfo_Ref && stage.WaveDetail_Ref &&
+      stage.WaveInfo_Ref->Wave.size() != stage.WaveDetail_Ref->Wave.size())
+    fail(NameOf(stage) + " has different numbers of waves in wavedetaildata and waveinfo");
+  if (stage.Chapter >= TowerStage.ChapterNo) return;
+  if (stage.Id && stage.StageTask.size() != 3) fail(NameOf(stage) + " needs 3 goals in StageTask");
+  if (stage.StageType == StageType::Bonus && !TbSecretStageInfo.GetOrDefault(stage.Chapter))
+    fail(NameOf(stage) + ": its chapter has no row in secretstageinfo");
+  if (stage.StageType != StageType::Bonus && !TbChapterInfo.GetOrDefault(stage.Chapter))
+    fail(NameOf(stage) + ": its chapter has no row in chapterinfo");
+}
+
+// A first win opens the next stage, and the next difficulty.
+void CheckWay(const Config::StageData& stage, const Fail& fail) {
+  if (stage.StageType != StageType::Normal || !stage.Id) return;
+  for (StageType next : {StageType::Middle, StageType::Hard})
+    if (!TbStageData.Get(stage.Chapter, stage.Id, next)) fail(NameOf(stage) + " has no row for " + WriteText(next));
+  if (stage.Id > 1 && !TbStageData.Get(stage.Chapter, stage.Id - 1, StageType::Normal))
+    fail(NameOf(stage) + " would never open: there is no stage before it");
+}
+
 void CheckRows(const Fail& fail) {
   for (const Config::StageData& stage : TbStageData.DataList()) {
-    std::string name = fmt::format("stage {}-{} {}", stage.Chapter, stage.Id, WriteText(stage.StageType));
-    if (stage.WaveInfo_Ref && stage.WaveDetail_Ref &&
-        stage.WaveInfo_Ref->Wave.size() != stage.WaveDetail_Ref->Wave.size())
-      fail(name + " has different numbers of waves in wavedetaildata and waveinfo");
-    if (stage.Chapter < TowerStage.ChapterNo && stage.Id && stage.StageTask.size() != 3)
-      fail(name + " needs 3 goals in StageTask");
-    if (stage.Chapter < TowerStage.ChapterNo &&
-        !(stage.StageType == StageType::Bonus ? TbSecretStageInfo.GetOrDefault(stage.Chapter) != nullptr
-                                              : TbChapterInfo.GetOrDefault(stage.Chapter) != nullptr))
-      fail(name + ": its chapter has no row in " +
-           (stage.StageType == StageType::Bonus ? "secretstageinfo" : "chapterinfo"));
-    // A first win opens the next difficulty.
-    for (StageType next : {StageType::Middle, StageType::Hard})
-      if (stage.StageType == StageType::Normal && stage.Id && !TbStageData.Get(stage.Chapter, stage.Id, next))
-        fail(name + " has no row for " + WriteText(next));
-    if (stage.StageType == StageType::Normal && stage.Id > 1 &&
-        !TbStageData.Get(stage.Chapter, stage.Id - 1, StageType::Normal))
-      fail(name + " would never open: there is no stage before it");
+    CheckRow(stage, fail);
+    CheckWay(stage, fail);
   }
   for (const Config::EndlessStageInfo& floor : TbEndlessStageInfo.DataList())
     if (floor.TimeConfig.size() != 3) fail(fmt::format("floor {} needs 3 entries in TimeConfig", floor.Floor));

@@ -62,26 +62,34 @@ bool HasNumbers(const std::string& name) {
          TbRingBaseInfo.GetOrDefault(name) || TbPetBaseInfo.GetOrDefault(name);
 }
 
+void CheckEquipment(const Config::ItemBaseInfo& item, const Fail& fail) {
+  if (item.EquipName != std::to_string(item.Id))
+    fail(fmt::format("item {}: EquipName must be the id of the item, which the code reads from it", item.Id));
+  if (item.Rank < 1 || item.Tire == Tire::None)
+    fail(fmt::format("item {}: equipment needs a rank and a tier", item.Id));
+  if (!HasNumbers(item.EquipName.value_or("")))
+    fail(fmt::format("item {}: no weapon, necklace, ring or pet has this EquipName", item.Id));
+}
+
 void CheckItems(const Fail& fail) {
   for (const Config::ItemBaseInfo& item : TbItemBaseInfo.DataList()) {
     const Config::ItemBaseTypeInfo* type = item.ItemBaseType_Ref;
     if (!type) continue;
-    bool isEquip = type->ItemType == ItemType::Equip;
-    if (!isEquip && item.Id != type->Id) fail(fmt::format("item {}: its ItemBaseType must have the same id", item.Id));
+    if (type->ItemType == ItemType::Equip)
+      CheckEquipment(item, fail);
+    else if (item.Id != type->Id)
+      fail(fmt::format("item {}: its ItemBaseType must have the same id", item.Id));
     if (IsLook(type->ItemType) && !Image::HasSprite(type->ItemIcon + "_show"))
       fail(fmt::format("item {}: there is no picture '{}_show', which shows it worn", item.Id, type->ItemIcon));
     if (type->ItemType == ItemType::Skin && !Image::HasSprite(type->ItemIcon + "_joy"))
       fail(fmt::format("item {}: there is no picture '{}_joy' for victories", item.Id, type->ItemIcon));
-    if (isEquip && item.EquipName != std::to_string(item.Id))
-      fail(fmt::format("item {}: EquipName must be the id of the item, which the code reads from it", item.Id));
-    if (isEquip && (item.Rank < 1 || item.Tire == Tire::None))
-      fail(fmt::format("item {}: equipment needs a rank and a tier", item.Id));
-    if (isEquip && !HasNumbers(item.EquipName.value_or("")))
-      fail(fmt::format("item {}: no weapon, necklace, ring or pet has this EquipName", item.Id));
   }
   for (int type = 1; type < static_cast<int>(ResType::All); type++)
     if (!TbResMap.GetOrDefault(static_cast<ResType>(type)))
       fail(fmt::format("resource {} has no row in TbResMap", type));
+}
+
+void CheckPets(const Fail& fail) {
   for (const Config::PetBaseInfo& pet : TbPetBaseInfo.DataList())
     for (const std::string& name : pet.MainAffixPool)
       if (const Config::EquipAffixPool* pool = TbEquipAffixPool.GetOrDefault(name))
@@ -89,6 +97,10 @@ void CheckItems(const Fail& fail) {
           if (IsRolled(entry.AffixName_Ref))
             fail(fmt::format("pet {}: main affixes have no rolled values, so {} would do nothing", pet.EquipName,
                              entry.AffixName));
+}
+
+// The code reads these lists by tier, rank or type of stage.
+void CheckLists(const Fail& fail) {
   const Config::GameConfig& game = TbGameConfig.Data();
   if (game.PetAffixRemixSuccessRatio.size() != 7 || game.PetAffixRemixPriceRatio.size() != 7)
     fail("PetAffixRemixSuccessRatio and PetAffixRemixPriceRatio need 7 entries, one for each tier from None on");
@@ -101,15 +113,17 @@ void CheckFighters(const Fail& fail) {
   for (const Config::ActorBaseInfo& actor : TbActorBaseInfo.DataList()) {
     if (!TbActorAggroData.GetOrDefault(actor.ActorName) && actor.DefaultWeapon)
       fail(actor.ActorName + " has no row in TbActorAggroData and would never find a target");
-    if (actor.CampType == CampType::None ||
-        (actor.CampType == CampType::Attacker && actor.AttackedTargetType == TargetType::None))
+    const bool isEnemy = actor.CampType == CampType::Attacker;
+    if (actor.CampType == CampType::None || (isEnemy && actor.AttackedTargetType == TargetType::None))
       fail(actor.ActorName + " could never be beaten: it needs a CampType and an AttackedTargetType");
-    if (actor.CampType == CampType::Attacker && !TbEnemyExpWeight.GetOrDefault(actor.ActorName))
+    if (isEnemy && !TbEnemyExpWeight.GetOrDefault(actor.ActorName))
       fail(actor.ActorName + " has no row in TbEnemyExpWeight");
-    if (const std::string portrait = "Indicator_" + actor.ActorName;
-        actor.CampType == CampType::Attacker && !Image::HasSprite(portrait))
+    if (const std::string portrait = "Indicator_" + actor.ActorName; isEnemy && !Image::HasSprite(portrait))
       fail(fmt::format("{}: there is no picture '{}', which announces it before a wave", actor.ActorName, portrait));
   }
+}
+
+void CheckWeapons(const Fail& fail) {
   for (const Config::WeaponBaseInfo& weapon : TbWeaponBaseInfo.DataList()) {
     std::string key = weapon.ActionDataKey.value_or(weapon.WeaponName);
     const auto* melee = TbMeleeActionInfo.GetOrDefault(key);
@@ -141,7 +155,7 @@ void CheckSteps(const Fail& fail) {
   }
 }
 
-void CheckGrowth(const Fail& fail) {
+void CheckTalents(const Fail& fail) {
   for (const Config::TalentGridInfo& grid : TbTalentGridInfo.DataList()) {
     int starts = 0;
     for (int id = grid.Id * 100 + 1; id <= grid.Id * 100 + 25; id++) {
@@ -155,6 +169,9 @@ void CheckGrowth(const Fail& fail) {
     }
     if (starts != 1) fail(fmt::format("talent grid {} needs exactly one talent with IsStart", grid.Id));
   }
+}
+
+void CheckAffixes(const Fail& fail) {
   for (const Config::AffixBaseInfo& affix : TbAffixBaseInfo.DataList())
     for (const Config::AffixBean& level : affix.AffixData)
       if (level.Condition != affix.AffixData[0].Condition)
@@ -250,8 +267,11 @@ void CheckCards(const Fail& fail) {
       fail(fmt::format("affix {}: no row of TbCardDataDetailSkill has it, so no card would bring it",
                        affix.AffixResName));
   CheckDamageOfSkills(fail);
+}
 
-  // Cards that can be in one hand, with contracts beside them. Upgrades of a skill share its name.
+// Cards that can be in one hand, with contracts beside them, have pictures of their own. Upgrades of a skill share its
+// name.
+void CheckHands(const Fail& fail) {
   using enum CardType;
   for (const auto& types :
        {std::vector{Relic, Skill, WeaponAction, GlobalSkill, Contract}, {BuildingProperty, Contract}}) {
@@ -263,7 +283,7 @@ void CheckCards(const Fail& fail) {
   }
 }
 
-void CheckTasksAndShop(const Fail& fail) {
+void CheckTasks(const Fail& fail) {
   std::set<TaskConditionType> conditions;
   for (const Config::DailyTask& task : TbDailyTask.DataList())
     if (!conditions.insert(task.ConditionType).second)
@@ -276,6 +296,9 @@ void CheckTasksAndShop(const Fail& fail) {
   for (const Config::AchievementTask& task : TbAchievementTask.DataList())
     if (task.PreTaskId.value_or(0) > 0 && !TbAchievementTask.GetOrDefault(*task.PreTaskId))
       fail(fmt::format("achievement {}: its PreTaskId {} does not exist", task.TaskId, *task.PreTaskId));
+}
+
+void CheckPools(const Fail& fail) {
   for (const Config::GachaPoolBase& pool : TbGachaPoolBase.DataList())
     if (pool.PoolWeight.size() != pool.DrawPool.size())
       fail(pool.PoolKey + ": PoolWeight and DrawPool must have the same length");
@@ -283,6 +306,9 @@ void CheckTasksAndShop(const Fail& fail) {
     if (pool.ItemWeightList.empty()) fail(pool.PoolName + ": ItemWeightList is empty, so nothing could be drawn");
   for (const Config::ItemDropPool& pool : TbItemDropPool.DataList())
     if (pool.ItemWeightList.empty()) fail(pool.PoolName + ": ItemWeightList is empty, so nothing could drop");
+}
+
+void CheckShop(const Fail& fail) {
   for (int id = 1; id <= 7; id++)
     if (!TbPackageChapter.GetOrDefault(id)) fail(fmt::format("there is no chapter package {}", id));
   if (!TbPackageStarter.GetOrDefault(1)) fail("there is no starter package 1");
@@ -317,8 +343,9 @@ std::vector<std::string> CheckTables() {
       table->Load();
       CheckValues(*table, fail);
     }
-    for (auto check : {CheckItems, CheckOrigins, CheckFighters, CheckStages, CheckSteps, CheckGrowth, CheckUnlocks,
-                       CheckCards, CheckTasksAndShop, CheckSeasons})
+    for (auto check : {CheckItems, CheckPets, CheckLists, CheckOrigins, CheckFighters, CheckWeapons, CheckStages,
+                       CheckSteps, CheckTalents, CheckAffixes, CheckUnlocks, CheckCards, CheckHands, CheckTasks,
+                       CheckPools, CheckShop, CheckSeasons})
       check(fail);
   } catch (const std::exception& e) {
     mistakes.push_back(e.what());
