@@ -164,18 +164,22 @@ int64_t LoadInteger(const Type& type, const void* p) {
   return type.kind == Type::Int ? static_cast<int64_t>(static_cast<uint64_t>(v) << unused) >> unused : v;
 }
 
+// The place of the quote that closes the one at `begin`, or the end of the text.
+static size_t EndOfQuote(std::string_view text, size_t begin) {
+  const char quote = text[begin];
+  size_t i = begin + 1;
+  for (; i < text.size() && text[i] != quote; i++)
+    if (quote == '"' && text[i] == '\\') i++;  // an escaped quote is part of the text
+  return i;
+}
+
 std::string_view NextPart(std::string_view& text, char separator) {
-  int depth = 0;
-  char quote = 0;  // the closing quote; 0 outside quotes
+  int depth = 0;  // of brackets
   size_t i = 0;
   for (; i < text.size(); i++) {
-    char c = text[i];
-    if (quote == '"' && c == '\\')
-      i++;
-    else if (quote ? c == quote : c == '"' || c == '`')
-      quote = quote ? 0 : c;
-    else if (quote)
-      continue;
+    const char c = text[i];
+    if (c == '"' || c == '`')
+      i = EndOfQuote(text, i);
     else if (c == '[' || c == '{' || c == '(')
       depth++;
     else if (c == ']' || c == '}' || c == ')')

@@ -86,6 +86,26 @@ void TreeReader::ReadLine(const ContentLine& read) {
     ReadComponent(line, open.back());
 }
 
+void TreeReader::SetField(Node& node, std::string_view name, std::string_view value) {
+  const Field* field = FindField(TypeOf<NodeFields>(), name);
+  if (!field) Fail("a node has no field '{}'", name);
+  if (value.empty()) Fail("{} has no value", name);
+  NodeFields read;
+  ReadText(field->type(), field->In(&read), value);
+  if (name == "at")
+    node.SetPosition(read.at);
+  else if (name == "turn")
+    node.SetRotation(Quat::FromEuler(read.turn));
+  else if (name == "scale")
+    node.SetScale(read.scale);
+  else if (name == "active")
+    node.isActive = read.active;
+  else if (name == "layer")
+    node.layer = static_cast<int>(read.layer);
+  else
+    node.tag = read.tag;
+}
+
 Node* TreeReader::OpenNode(std::string_view line, Node& parent) {
   std::string name = Word(line);
   if (name.empty()) Fail("a node needs a name");
@@ -100,27 +120,8 @@ Node* TreeReader::OpenNode(std::string_view line, Node& parent) {
     node->name = name;
   }
   if (!node) node = parent.AddChild(std::make_unique<Node>(name));
-  EachField(line, [&](std::string_view field, std::string_view value) {
-    Attempt([&] {
-      NodeFields f;
-      const Field* known = FindField(TypeOf<NodeFields>(), field);
-      if (!known) Fail("a node has no field '{}'", field);
-      if (value.empty()) Fail("{} has no value", field);
-      ReadText(known->type(), known->In(&f), value);
-      if (field == "at")
-        node->SetPosition(f.at);
-      else if (field == "turn")
-        node->SetRotation(Quat::FromEuler(f.turn));
-      else if (field == "scale")
-        node->SetScale(f.scale);
-      else if (field == "active")
-        node->isActive = f.active;
-      else if (field == "layer")
-        node->layer = static_cast<int>(f.layer);
-      else
-        node->tag = f.tag;
-    });
-  });
+  EachField(line,
+            [&](std::string_view field, std::string_view value) { Attempt([&] { SetField(*node, field, value); }); });
   return node;
 }
 

@@ -39,6 +39,7 @@ class TreeReader {
   };
   void ReadLine(const ContentLine& line);
   Node* OpenNode(std::string_view line, Node& parent);
+  static void SetField(Node& node, std::string_view name, std::string_view value);
   void ReadComponent(std::string_view line, Level& level);
   void ReadValue(const Type& type, void* value, std::string_view text, Node& from);
   void Bind(const Link& link);

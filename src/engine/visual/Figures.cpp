@@ -36,6 +36,7 @@ std::optional<Color> FindPaint(std::string_view name) {
 }
 
 // ---- Reading
+
 std::vector<std::string> Cut(const std::string& text, const std::string& separator) {
   std::vector<std::string> parts;
   size_t from = 0;
@@ -83,9 +84,9 @@ Solid ReadPart(const std::string& text) {
 }
 
 // "head 0,.62,.2 r-32,0,0 twin: part; part"
-void ReadGroup(Figure& figure, const std::string& text) {
-  size_t colon = text.find(':');
-  auto words = Words(text.substr(0, colon));
+FigureGroup ReadGroup(const std::string& text) {
+  const size_t colon = text.find(':');
+  const auto words = Words(text.substr(0, colon));
   if (colon == text.npos || words.size() < 2) Fail("a group is written as 'name pivot: part; part'");
   FigureGroup group{words[0], ReadText<Vec3>(words[1])};
   for (size_t i = 2; i < words.size(); i++)
@@ -96,13 +97,17 @@ void ReadGroup(Figure& figure, const std::string& text) {
     else
       Fail("'{}' is not an option of a group", words[i]);
   for (const std::string& part : Cut(text.substr(colon + 1), ";")) group.parts.push_back(ReadPart(part));
-  bool hasTwin = std::exchange(group.isTwin, false);
-  bool replaces = group.name.ends_with('!');
+  return group;
+}
+
+// A twin stands beside the group itself. "head!" replaces the head of a copied figure.
+void AddGroup(Figure& figure, FigureGroup group) {
+  const bool hasTwin = std::exchange(group.isTwin, false), replaces = group.name.ends_with('!');
   if (replaces) group.name.pop_back();
-  auto known = std::ranges::find(figure.groups, group.name, &FigureGroup::name);
-  if (replaces != (known != figure.groups.end()))
-    Fail("group '{}' {}", group.name,
-         replaces ? "does not exist: '!' replaces a group" : "exists already: '!' after its name replaces it");
+  const auto known = std::ranges::find(figure.groups, group.name, &FigureGroup::name);
+  const bool isKnown = known != figure.groups.end();
+  if (replaces && !isKnown) Fail("group '{}' does not exist: '!' replaces a group", group.name);
+  if (!replaces && isKnown) Fail("group '{}' exists already: '!' after its name replaces it", group.name);
   if (replaces)
     *known = group;
   else
@@ -152,12 +157,13 @@ void ReadLine(const std::string& line) {
       Fail("a line must begin with 'figure.group', 'figure =' or 'colour'");
     figure = &library.figures[name];
     figure->name = name;
-    ReadGroup(*figure, pieces[0].substr(dot + 1));
+    AddGroup(*figure, ReadGroup(pieces[0].substr(dot + 1)));
   }
-  for (size_t i = 1; i < pieces.size(); i++) ReadGroup(*figure, pieces[i]);
+  for (size_t i = 1; i < pieces.size(); i++) AddGroup(*figure, ReadGroup(pieces[i]));
 }
 
 // ---- Building
+
 Vec3 MirroredTurn(Vec3 turn) { return {turn.x, -turn.y, -turn.z}; }
 
 struct Place {  // of one copy of a part in its group

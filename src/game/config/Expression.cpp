@@ -63,6 +63,7 @@ size_t ClosingBracket(std::string_view text) {  // text begins behind the openin
   }
   Fail("a ) is missing");
 }
+
 class Parser {
  public:
   Parser(const Expression& scope, std::string_view text) : scope(scope), rest(text) {}
@@ -201,25 +202,36 @@ class Parser {
     return list;
   }
 
-  Value Call(const std::string& name) {
-    if (name == "if" || name == "pick") return Choice(name == "if");
-    if (name == "match") return Match();
+  // Up to the closing bracket, which it takes, too.
+  std::vector<Value> ArgumentsOf(const std::string& name) {
     std::vector<Value> arguments;
     while (!Take(")")) {
       if (!arguments.empty() && !Take(",")) Fail("a , or ) is missing after an argument of " + name);
       arguments.push_back(Comparison());
     }
-    if (auto own = scope.functions.find(name); own != scope.functions.end()) {
-      if (arguments.size() != own->second.parameters.size())
-        Fail(fmt::format("{} takes {} arguments, not {}", name, own->second.parameters.size(), arguments.size()));
-      Expression inside = scope;
-      for (size_t i = 0; i < arguments.size(); i++) inside.names[own->second.parameters[i]] = arguments[i];
-      try {
-        return inside.Evaluate(own->second.body);
-      } catch (const std::invalid_argument& e) {
-        Fail(fmt::format("{}: {}", name, e.what()));
-      }
+    return arguments;
+  }
+
+  Value CallDefined(const std::string& name, const Expression::Function& function,
+                    const std::vector<Value>& arguments) const {
+    const std::vector<std::string>& parameters = function.parameters;
+    if (arguments.size() != parameters.size())
+      Fail(fmt::format("{} takes {} arguments, not {}", name, parameters.size(), arguments.size()));
+    Expression inside = scope;
+    for (size_t i = 0; i < arguments.size(); i++) inside.names[parameters[i]] = arguments[i];
+    try {
+      return inside.Evaluate(function.body);
+    } catch (const std::invalid_argument& e) {
+      Fail(fmt::format("{}: {}", name, e.what()));
     }
+  }
+
+  Value Call(const std::string& name) {
+    if (name == "if" || name == "pick") return Choice(name == "if");
+    if (name == "match") return Match();
+    const std::vector<Value> arguments = ArgumentsOf(name);
+    if (auto defined = scope.functions.find(name); defined != scope.functions.end())
+      return CallDefined(name, defined->second, arguments);
     if (name == "values" && arguments.size() == 2) return ValuesOf(ToText(arguments[0]), ToText(arguments[1]));
     for (const BuiltIn& f : BuiltIns)
       if (name == f.name && arguments.size() >= f.least && arguments.size() <= f.most) return f.run(arguments);

@@ -35,6 +35,31 @@ std::string FillFields(std::string_view line, const Expression& scope) {
       Refuse(fmt::format("{} has no value; an empty text is \"\"", word.substr(0, word.size() - 1)));
   return scope.Fill(line);
 }
+
+// Of 1..40 or [P 60, S 34].
+std::vector<std::string> ValuesOf(std::string_view text, const Expression& scope) {
+  text = Trimmed(text);
+  std::vector<std::string> values;
+  if (const size_t dots = text.find(".."); dots != text.npos && !text.starts_with('[')) {
+    const auto bound = [&](std::string_view part) { return ReadText<int>(ToText(scope.Evaluate(part))); };
+    for (int i = bound(text.substr(0, dots)), last = bound(text.substr(dots + 2)); i <= last; i++)
+      values.push_back(std::to_string(i));
+  } else {
+    const std::string filled = scope.Fill(text);
+    std::string_view list = Trimmed(Inside(filled, '[', ']'));
+    while (!list.empty()) values.emplace_back(NextPart(list, ','));
+  }
+  return values;
+}
+
+Expression::Value NumberOrText(std::string_view word) {
+  std::string text = ReadText<std::string>(word);
+  double number = 0;
+  const char* end = text.data() + text.size();
+  const auto [read, error] = std::from_chars(text.data(), end, number);
+  if (error == std::errc{} && read == end) return number;
+  return text;
+}
 }  // namespace
 
 TableBase* TableText::TableOfFile(const std::string& name) {
@@ -114,30 +139,29 @@ void TableText::ReadBlock(size_t& next, size_t indent, const Expression& outer, 
   if (!table) constants = scope;
 }
 
+// Reads what is indented below a line, if there is anything.
+void TableText::ReadBelow(size_t& next, size_t indent, const Expression& scope, const std::string& shared,
+                          std::string* row) {
+  if (next < lines.size() && lines[next].indent > indent) ReadBlock(next, lines[next].indent, scope, shared, row);
+}
+
 void TableText::ReadLine(size_t& next, Expression& scope, const std::string& shared, std::string* row) {
-  size_t indent = lines[next].indent;
-  std::string_view text = lines[next].text, rest = text;
-  std::string_view first = NextWord(rest);
-  if (first == "let") {
-    Define(rest, scope);
-  } else if (first == "each") {
-    return Repeat(rest, next, indent, scope, shared, row);
-  } else if (first == "with") {
-    std::string fields = shared + " " + FillFields(rest, scope);
-    next++;
-    if (next < lines.size() && lines[next].indent > indent) ReadBlock(next, lines[next].indent, scope, fields, row);
-    return;
-  } else if (row) {
+  const size_t indent = lines[next].indent;
+  const std::string_view text = lines[next++].text;
+  std::string_view rest = text;
+  const std::string_view first = NextWord(rest);
+  if (first == "let") return Define(rest, scope);
+  if (first == "each") return Repeat(rest, next, indent, scope, shared, row);
+  if (first == "with") return ReadBelow(next, indent, scope, shared + " " + FillFields(rest, scope), row);
+  if (row) {
     *row += " " + FillFields(text, scope);
-  } else {
-    std::string fields = shared + " " + FillFields(text, scope);
-    int begun = lineNumber;
-    next++;
-    if (next < lines.size() && lines[next].indent > indent) ReadBlock(next, lines[next].indent, scope, "", &fields);
-    lineNumber = begun;
-    return AddRow(fields);
+    return;
   }
-  next++;
+  std::string fields = shared + " " + FillFields(text, scope);
+  const int begun = lineNumber;
+  ReadBelow(next, indent, scope, "", &fields);
+  lineNumber = begun;
+  AddRow(fields);
 }
 
 // let gold = 4       let price(level) = 9 * 1.15^level       let towers = [Bow 1, Kettle 2]
@@ -159,41 +183,23 @@ void TableText::Define(std::string_view text, Expression& scope) {
 void TableText::Repeat(std::string_view text, size_t& next, size_t indent, const Expression& scope,
                        const std::string& shared, std::string* row) {
   std::string_view names = NextPart(text, '=');
-  text.remove_prefix(std::min(text.find_first_not_of(' '), text.size()));
   std::vector<std::string> variables;
   while (!names.empty()) variables.emplace_back(NextWord(names));
-  std::vector<std::string> values;
-  if (size_t dots = text.find(".."); dots != text.npos && !text.starts_with('[')) {
-    auto bound = [&](std::string_view part) { return ReadText<int>(ToText(scope.Evaluate(part))); };
-    for (int i = bound(text.substr(0, dots)), last = bound(text.substr(dots + 2)); i <= last; i++)
-      values.push_back(std::to_string(i));
-  } else {
-    std::string filled = scope.Fill(text);
-    std::string_view list = Trimmed(Inside(filled, '[', ']'));
-    while (!list.empty()) values.emplace_back(NextPart(list, ','));
-  }
   const bool isWhole = text.find('$') == text.npos;  // a list from elsewhere may have more values than this table needs
-  size_t body = next + 1;
-  bool hasBody = body < lines.size() && lines[body].indent > indent;
-  next = body;
+  const std::vector<std::string> values = ValuesOf(text, scope);
+  const size_t body = next;
   for (const std::string& value : values) {
     Expression inside = scope;
     std::string_view words = value;
     for (const std::string& variable : variables) {
-      std::string_view word = NextWord(words);
+      const std::string_view word = NextWord(words);
       if (word.empty()) Refuse(fmt::format("'{}' has no value for {}", value, variable));
-      std::string written = ReadText<std::string>(word);
-      double number = 0;
-      auto end = std::from_chars(written.data(), written.data() + written.size(), number);
-      if (end.ec == std::errc{} && end.ptr == written.data() + written.size())
-        inside.names[variable] = number;
-      else
-        inside.names[variable] = written;
+      inside.names[variable] = NumberOrText(word);
     }
     if (isWhole && !NextWord(words).empty())
       Refuse(fmt::format("'{}' has more values than names: is a comma missing?", value));
     next = body;
-    if (hasBody) ReadBlock(next, lines[body].indent, inside, shared, row);
+    ReadBelow(next, indent, inside, shared, row);
   }
   while (values.empty() && next < lines.size() && lines[next].indent > indent) next++;
 }

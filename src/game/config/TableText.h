@@ -30,6 +30,7 @@ class TableText {
   };
   void ReadFile(const std::string& path, const std::string& name);
   void ReadBlock(size_t& next, size_t indent, const Expression& outer, const std::string& shared, std::string* row);
+  void ReadBelow(size_t& next, size_t indent, const Expression& scope, const std::string& shared, std::string* row);
   void ReadLine(size_t& next, Expression& scope, const std::string& shared, std::string* row);
   void Define(std::string_view text, Expression& scope);
   void Repeat(std::string_view text, size_t& next, size_t indent, const Expression& scope, const std::string& shared,
