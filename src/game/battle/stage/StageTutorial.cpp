@@ -66,27 +66,16 @@ class StageTutorial : public Component {
     if (!isTutorial) co_return;
     // The helper of the last wave brings towers, but the player cannot build now.
     if (BattleControl::Instance->BattleStatusType == BattleStatusType::InBattle) co_return;
-    if (!isCampFinish) {
-      Lead(hint1, *campHolder);
-    } else if (isFirstStepFinish && isTowerUpdateFinish) {
-      StopLeading();
-      isTutorial = BattleControl::Instance->IsTutorial = false;
-      co_await OfferWave();
-    } else if (isFirstStepFinish) {
-      Lead(hint3, *towerHolder);
-    } else if (isMinerFinish && isTowerFinish) {
-      StopLeading();
-      isFirstStepFinish = true;
-      co_await OfferWave();
-    } else {
-      const BuildHolder& next = isMinerFinish ? *towerHolder : *minerHolder;
-      if (Run().Gold >= PriceOf(next.placeHolderType)) {
-        Lead(hint2, next);
-      } else {
-        StopLeading();
-        co_await OfferWave();
-      }
-    }
+    if (!isCampFinish) co_return Lead(hint1, *campHolder);
+    if (isFirstStepFinish && !isTowerUpdateFinish) co_return Lead(hint3, *towerHolder);
+    const bool standsAll = isMinerFinish && isTowerFinish;
+    const BuildHolder& next = isMinerFinish ? *towerHolder : *minerHolder;
+    if (!standsAll && Run().Gold >= PriceOf(next.placeHolderType)) co_return Lead(hint2, next);
+    // A step is done, or the gold is spent on other things.
+    StopLeading();
+    if (isFirstStepFinish) isTutorial = BattleControl::Instance->IsTutorial = false;
+    isFirstStepFinish = standsAll;
+    co_await OfferWave();
   }
 
   static int PriceOf(PlaceHolderType type) {
