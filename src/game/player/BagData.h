@@ -53,7 +53,7 @@ class BagData : public GameDataBase {
   static std::string SlotFeature(EquipType slot);
   bool HasBetter(EquipType slot);
   bool HasNewBetter(EquipType slot);  // and the player has not looked at the slot since
-  // Sets the markers again for better pieces that the player has not looked at, though he has opened the bag.
+  // Sets the markers again for better pieces that the player has not looked at, even if they have opened the bag.
   void MarkBetter();
 
   bool CheckEquipBagIsFull(EquipType equipType) const;

@@ -22,7 +22,7 @@ static float TurnTowards(float side) {
   return std::clamp(side * .65f, -Most, Most) * std::min(1.f, leftToBack);
 }
 
-// The hero is round and his weapon shows where he aims: while he stands, his face is always seen. From behind he turns
+// The hero is round and its weapon shows where it aims: while it stands, its face is always seen. From behind it turns
 // completely, so that left and right meet there too.
 static float TurnStanding(float side) { return side * Lerp(.7f, 1.f, std::abs(side) / 180); }
 

@@ -187,7 +187,7 @@ void EntityTargetable::SetAttackRadius(float atkRadius) {
 // ---- Health
 
 void EntityTargetable::CreateHpBar() {
-  const float gap = defenderType == DefenderType::Hero ? 1.1f : 0.5f;  // his flame burns above his body
+  const float gap = defenderType == DefenderType::Hero ? 1.1f : 0.5f;  // its flame burns above its body
   EntityHpBar::CreateHpBar(*this, ModelHeight + gap, [this](EntityHpBar& bar) {
     EntityHpBar::HideHpBar(hpBar.Get());
     hpBar = &bar;

@@ -145,7 +145,7 @@ class BattleEntityPlaceHolder : public EntityLogic, public BuildSlotState, publi
 // Tells a slot when the hero enters or leaves; on its collider's node.
 class BuildingTrigger : public HeroPlace {
  public:
-  bool TakesTaps() const override;  // between waves: in a fight the hero stays where the player has put him
+  bool TakesTaps() const override;  // between waves: in a fight the hero stays where the player has put it
   bool IsReached() const override;  // its buttons are offered
   void TriggerEntered(Collider& other) override;
   void TriggerExited(Collider& other) override;

@@ -1,5 +1,5 @@
 #pragma once
-// A tap on a place leads the hero there, on the island as in battles, until he arrives or the player steers.
+// A tap on a place leads the hero there, on the island as in battles, until it arrives or the player steers.
 #include "base/CallbackList.h"
 #include "engine/Component.h"
 #include "game/battle/stage/Route.h"
@@ -30,10 +30,10 @@ class WalkToTap : public Component {
 
   Ref<JoystickControl> joystick;
   Subscription taps;
-  Ref<HeroPlace> goal;  // null unless he walks to one
+  Ref<HeroPlace> goal;  // null unless the hero walks to one
   Route route;
   Vec3 way;                 // along it, at the last look
   double nextLook = 0;      // in Time.game
-  float leastWayLeft = 0;   // metres that were left when he last came nearer
+  float leastWayLeft = 0;   // metres that were left when the hero last came nearer
   double nearedGoalAt = 0;  // in Time.game
 };
