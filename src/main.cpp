@@ -201,6 +201,14 @@ Task<> Play(std::string script, std::string shot, int* line, int* status) {
 // A little shorter than a frame at the chosen rate: vertical sync waits for the rest.
 std::chrono::microseconds ShortestFrame() { return std::chrono::microseconds(950000 / PictureQuality.frameRate); }
 
+void RunFrame(double seconds, bool isSeen) {
+  FrameLoop::Run(seconds);
+  const bool isDrawn = display && (isSeen || isPictureWanted);  // a step of the script may just have asked for one
+  if (isDrawn) display->Draw();
+  FrameLoop::End();
+  if (isDrawn) display->Present();
+}
+
 // A script runs in steps of equal length, so that it is reproducible; a player's frames use real time.
 int RunFrames(const Options& options) {
   using Clock = std::chrono::steady_clock;
@@ -221,18 +229,21 @@ int RunFrames(const Options& options) {
       continue;
     }
     auto now = Clock::now();
-    FrameLoop::Run(isScripted ? 1 / 60.0 : std::chrono::duration<double>(now - last).count());
+    RunFrame(isScripted ? 1 / 60.0 : std::chrono::duration<double>(now - last).count(), IsSeen(options));
     last = now;
-    bool isDrawn = display && (IsSeen(options) || isPictureWanted);
-    if (isDrawn) display->Draw();
-    FrameLoop::End();
-    if (isDrawn) display->Present();
     // Scripts run as fast as possible, except during HTTP calls, whose answers take real time.
     if (!isScripted || HttpCall::IsAnyRunning()) std::this_thread::sleep_until(now + ShortestFrame());
   }
   if (isScripted)
     std::printf("%s: state %016lx after %.2f s\n", status == 0 ? "Passed" : "Stopped", StateHash(), Time.game);
   return std::max(status, 0);
+}
+
+void EnterDemonstrationFolder() {
+  const std::string folder = BuiltFolder("demonstration");
+  std::printf("No display found. Playing a demonstration and saving its pictures in %s\n", folder.c_str());
+  std::filesystem::create_directories(folder);
+  std::filesystem::current_path(folder);
 }
 }  // namespace
 
@@ -264,12 +275,7 @@ int main(int count, char** arguments) try {
   std::optional<ProfileForOnce> forOnce;
   if (options.profile.empty() && !isPlayed) options.profile = forOnce.emplace().folder;
   Open(options);
-  if (isDemonstration) {
-    const std::string folder = BuiltFolder("demonstration");
-    std::printf("No display found. Playing a demonstration and saving its pictures in %s\n", folder.c_str());
-    std::filesystem::create_directories(folder);
-    std::filesystem::current_path(folder);
-  }
+  if (isDemonstration) EnterDemonstrationFolder();
   int status = options.bench.empty() ? RunFrames(options) : Bench::Run(options);
   Close();
   return status;

@@ -57,6 +57,32 @@ Channel ReadChannel(const std::string& path) try {
   throw std::runtime_error(path + ": " + e.what());
 }
 
+void AnswerCommunity(Backend& backend, const httplib::Request& request, httplib::Response& response) {
+  if (request.path == "/community") return response.set_content(backend.NewsPage(), "text/html");
+  const int64_t since = std::atoll(request.get_param_value("since").c_str());
+  response.set_content(std::to_string(backend.CountNews(since)), "text/plain");
+}
+
+bool HasKey(const httplib::Request& request, const Channel& channel) {
+  return request.get_header_value("X-LC-Id") == channel.id && request.get_header_value("X-LC-Key") == channel.key;
+}
+
+void Answer(Backend& backend, const Channel& channel, const httplib::Request& request, httplib::Response& response) {
+  if (request.path.starts_with("/community")) return AnswerCommunity(backend, request, response);
+  const bool isStore = request.path.starts_with("/api/");  // signed requests without keys
+  if (!isStore && !HasKey(request, channel)) {
+    if (request.has_header("X-LC-Id"))
+      Log::Warning("A game was refused: the app id or key in its channel file differs from this server's");
+    response.status = 401;
+    return response.set_content(R"({"code":401,"error":"Unknown game."})", "application/json");
+  }
+  Backend::Request asked{request.method, request.path, {}, request.body, request.get_header_value("X-LC-Session")};
+  for (const auto& [name, value] : request.params) asked.parameters.emplace(name, value);
+  Backend::Answer answer = backend.Handle(asked);
+  response.status = answer.status;
+  response.set_content(answer.body, "application/json");
+}
+
 int Serve(Backend& backend, const Channel& channel, bool talksNonsense) {
   mallopt(M_ARENA_MAX, 1);  // else nearly every thread keeps memory for the largest save that it has seen
   httplib::Server server;
@@ -64,24 +90,7 @@ int Serve(Backend& backend, const Channel& channel, bool talksNonsense) {
   auto handle = [&](const httplib::Request& request, httplib::Response& response) {
     if (talksNonsense) return response.set_content("<html>Welcome to the hotel", "text/html");
     std::scoped_lock lock(oneAtATime);
-    if (request.path.starts_with("/community")) {
-      if (request.path == "/community") return response.set_content(backend.NewsPage(), "text/html");
-      const int64_t since = std::atoll(request.get_param_value("since").c_str());
-      return response.set_content(std::to_string(backend.CountNews(since)), "text/plain");
-    }
-    const bool isStore = request.path.starts_with("/api/");  // signed requests without keys
-    if (!isStore &&
-        (request.get_header_value("X-LC-Id") != channel.id || request.get_header_value("X-LC-Key") != channel.key)) {
-      if (request.has_header("X-LC-Id"))
-        Log::Warning("A game was refused: the app id or key in its channel file differs from this server's");
-      response.status = 401;
-      return response.set_content(R"({"code":401,"error":"Unknown game."})", "application/json");
-    }
-    Backend::Request asked{request.method, request.path, {}, request.body, request.get_header_value("X-LC-Session")};
-    for (const auto& [name, value] : request.params) asked.parameters.emplace(name, value);
-    Backend::Answer answer = backend.Handle(asked);
-    response.status = answer.status;
-    response.set_content(answer.body, "application/json");
+    Answer(backend, channel, request, response);
   };
   server.Get(".*", handle);
   server.Post(".*", handle);

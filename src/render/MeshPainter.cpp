@@ -132,10 +132,9 @@ MeshPainter::Kind& MeshPainter::AddKind(const Figure& figure, bool isMirrored) {
   if (mayBeSmooth) build(kind.smooth, true);
   build(kind.plain, false);
   for (const FigureGroup& group : figure.groups) kind.stand.push_back(GroupMatrix(group, {}));
-  for (const Vertex& v : mesh.vertices)
-    kind.radius = std::max(kind.radius, kind.stand[static_cast<size_t>(v.group)].Point(v.position).Length());
   for (const Vertex& v : mesh.vertices) {
     const Vec3 p = kind.stand[static_cast<size_t>(v.group)].Point(v.position);
+    kind.radius = std::max(kind.radius, p.Length());
     kind.width = std::max(kind.width, p.OnGround().Length());
     kind.height = std::max(kind.height, p.y);
   }
@@ -203,16 +202,19 @@ void MeshPainter::Add(Model& model) {
   MeshInstance instance{tint, AddMatrices(model, *kind), model.glow, LamplightAt(middle)};
   if (hasShadow) groundLight.AddFoot(model.GetNode().WorldMatrix() * Mirror, kind->foot);
   if (isSeen) {
-    const List list = Contains(shownThrough, &model) ? Through
-                      : model.seenThrough > 0        ? IsCovered(middle) ? Covered : Uncovered
-                      : model.hasOutline             ? Outlined
-                                                     : Plain;
+    const List list = ListOf(model);
     kind->lists[list].push_back(instance);
     if (list == Outlined || list == Plain) AddCover(*kind, middle, scale);
     if (list == Covered) seenThrough = std::max(seenThrough, model.seenThrough);
     outlinedCount += model.hasOutline;
   }
   if (hasShadow) kind->lists[Shadows].push_back(instance);
+}
+
+MeshPainter::List MeshPainter::ListOf(const Model& model) const {
+  if (Contains(shownThrough, &model)) return Through;
+  if (model.seenThrough > 0) return IsCovered(model.GetNode().WorldPosition()) ? Covered : Uncovered;
+  return model.hasOutline ? Outlined : Plain;
 }
 
 void MeshPainter::AddCover(const Kind& kind, Vec3 foot, Vec3 scale) {

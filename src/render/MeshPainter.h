@@ -38,7 +38,7 @@ class MeshPainter {
 
  private:
   // Covered and Uncovered: of models that are seen through others, those that something covers and the rest. Through:
-  // the hero and what he carries, always in front.
+  // the hero and what it carries, always in front.
   enum List { Outlined, Plain, Covered, Uncovered, Through, Shadows, ListCount };
   struct Kind {
     const Figure* figure;
@@ -57,6 +57,7 @@ class MeshPainter {
   Kind& AddKind(const Figure& figure, bool isMirrored);
   void Clear();
   void Add(Model& model);
+  List ListOf(const Model& model) const;
   void AddCover(const Kind& kind, Vec3 foot, Vec3 scale);
   bool IsCovered(Vec3 foot) const;
   void Add(const ParticleSystem& system);

@@ -178,12 +178,22 @@ void Screen::Translate(const SDL_Event& e) {
     case SDL_QUIT:
       return Add({InputEvent::Quit});
     case SDL_WINDOWEVENT:
-      if (e.window.event == SDL_WINDOWEVENT_CLOSE) return Add({InputEvent::Closing});
-      if (e.window.event == SDL_WINDOWEVENT_MINIMIZED) return Add({InputEvent::Paused});
-      if (e.window.event == SDL_WINDOWEVENT_RESTORED) return Add({InputEvent::Resumed});
-      if (e.window.event == SDL_WINDOWEVENT_FOCUS_LOST && SDL_GetMouseState(nullptr, nullptr))
-        return Add({InputEvent::MouseLost});
-      if (e.window.event != SDL_WINDOWEVENT_SIZE_CHANGED) return;
+      return TranslateWindow(e.window.event);
+  }
+}
+
+void Screen::TranslateWindow(int change) {
+  switch (change) {
+    case SDL_WINDOWEVENT_CLOSE:
+      return Add({InputEvent::Closing});
+    case SDL_WINDOWEVENT_MINIMIZED:
+      return Add({InputEvent::Paused});
+    case SDL_WINDOWEVENT_RESTORED:
+      return Add({InputEvent::Resumed});
+    case SDL_WINDOWEVENT_FOCUS_LOST:
+      if (SDL_GetMouseState(nullptr, nullptr)) Add({InputEvent::MouseLost});
+      return;
+    case SDL_WINDOWEVENT_SIZE_CHANGED:
       Measure();
       return Add({InputEvent::Resized, 0, Size()});
   }

@@ -60,6 +60,7 @@ class Screen {
   void SwitchFullScreen();  // on and off
   Vec2 Size() const { return {static_cast<float>(width), static_cast<float>(height)}; }
   void Translate(const SDL_Event& event);
+  void TranslateWindow(int change);  // an SDL_WindowEventID
   void Add(InputEvent event) { events.push_back(std::move(event)); }
   void AddMouse(InputEvent::Kind kind, int button, int x, int y, Vec2 turn = {});
   void AddTouch(InputEvent::Kind kind, const SDL_TouchFingerEvent& touch);

@@ -278,7 +278,7 @@ GroundTriangles NavigationGround::Triangles() const {
     int left, right, top;
     NavigationArea area;
     float height;
-    bool operator==(const Strip&) const = default;
+    bool IsLike(const Strip& other) const { return area == other.area && height == other.height; }
   };
   GroundTriangles mesh;
   auto finish = [&](const Strip& s, int bottom) {
@@ -288,31 +288,31 @@ GroundTriangles NavigationGround::Triangles() const {
     for (int i : {0, 1, 2, 0, 2, 3}) mesh.indices.push_back(first + i);
     mesh.areas.insert(mesh.areas.end(), 2, s.area);
   };
-  std::vector<Strip> above, here;
-  for (int row = 0; row < rows; row++) {
-    here.clear();
+  auto stripsOf = [&](int row) {
+    std::vector<Strip> strips;
     for (int column = 0; column < columns; column++) {
-      int cell = row * columns + column;
-      NavigationArea kind = AreaOf(cell);
-      if (kind == NavigationArea::None) continue;
-      bool continues = !here.empty() && here.back().right == column && here.back().area == kind &&
-                       here.back().height == height[cell];
-      if (continues)
-        here.back().right++;
+      const int cell = row * columns + column;
+      const Strip next{column, column + 1, row, AreaOf(cell), height[cell]};
+      if (next.area == NavigationArea::None) continue;
+      if (!strips.empty() && strips.back().right == column && strips.back().IsLike(next))
+        strips.back().right++;
       else
-        here.push_back({column, column + 1, row, kind, height[cell]});
+        strips.push_back(next);
     }
-    for (Strip& s : above) {
-      auto same = std::ranges::find_if(here, [&](Strip h) {
-        h.top = s.top;
-        return h == s;
-      });
-      if (same == here.end())
+    return strips;
+  };
+  std::vector<Strip> above;
+  for (int row = 0; row < rows; row++) {
+    std::vector<Strip> here = stripsOf(row);
+    for (const Strip& s : above) {
+      auto below = std::ranges::find_if(
+          here, [&](const Strip& h) { return h.left == s.left && h.right == s.right && h.IsLike(s); });
+      if (below == here.end())
         finish(s, row);
       else
-        same->top = s.top;
+        below->top = s.top;
     }
-    above.swap(here);
+    above = std::move(here);
   }
   return mesh;  // the last row is never ground
 }
