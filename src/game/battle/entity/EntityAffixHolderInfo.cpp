@@ -37,19 +37,22 @@ static Pooled<AddAffixInfo> OfCard(const std::string& affixName, int cardId) {
   return AddAffixInfo::Create(affixName, AffixFrom::Card, std::to_string(cardId));
 }
 
+Task<> EntityAffixHolderInfo::ApplyBuildingCard(int cardId) {
+  buildingCardId.push_back(cardId);
+  const auto& card = Tables::TbCardDataDetailBuilding.Get(cardId);
+  AddElements(card.ElementList);
+  // A promoted tower is hidden before the next one is shown; an affix has no target meanwhile.
+  auto isHere = [this] { return stateInfo && stateInfo->entityTargetable; };
+  if (!isHere()) co_await Until(isHere);
+  if (card.FixedAffix && !card.FixedAffix->empty()) stateInfo->AddAffix(OfCard(*card.FixedAffix, cardId));
+}
+
 Task<> EntityAffixHolderInfo::ApplyCard(int cardId, CardType cardType) {
   co_await Until([this] { return stateInfo != nullptr; });
   switch (cardType) {
-    case CardType::Building: {
-      buildingCardId.push_back(cardId);
-      const auto& card = Tables::TbCardDataDetailBuilding.Get(cardId);
-      AddElements(card.ElementList);
-      // A promoted tower is hidden before the next one is shown; an affix has no target meanwhile.
-      auto isHere = [this] { return stateInfo && stateInfo->entityTargetable; };
-      if (!isHere()) co_await Until(isHere);
-      if (card.FixedAffix && !card.FixedAffix->empty()) stateInfo->AddAffix(OfCard(*card.FixedAffix, cardId));
+    case CardType::Building:
+      ApplyBuildingCard(cardId);
       break;
-    }
     case CardType::BuildingProperty:
     case CardType::Property:
       propertyCardId.push_back(cardId);

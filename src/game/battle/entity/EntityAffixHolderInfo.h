@@ -36,4 +36,5 @@ class EntityAffixHolderInfo : public Recyclable {
 
  private:
   Task<> ApplyCard(int cardId, CardType cardType);
+  Task<> ApplyBuildingCard(int cardId);
 };

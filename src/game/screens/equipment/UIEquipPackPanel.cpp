@@ -156,15 +156,9 @@ void UIEquipPackPanel::LoadCurrentItemDetail() {
     return;
   }
   const Config::ItemBaseInfo& row = item->GetItemBaseInfo();
-  const Config::ItemBaseTypeInfo& type = item->GetItemBaseTypeInfo();
-  shareEquipName = Localization::GetString(type.ItemShowName);
+  shareEquipName = Localization::GetString(item->GetItemBaseTypeInfo().ItemShowName);
   heading->Show(row, FormatText("{0}/{1}", item->lv, item->GetMaxLevel()));
-  const EquipData* worn = item->itemId == CurrentEquipItem ? nullptr : Bag().GetEquipData(CurrentEquipItem);
-  const EquipLevels levels = worn ? item->LevelsAfter(*worn) : EquipLevels{item->lv, item->breakLv};
-  mainValues->Show(type, item->StatsAt(levels), worn ? std::optional(worn->Stats()) : std::nullopt);
-  const bool takesOver = levels.lv > item->lv;
-  takenOver->GetNode().SetActive(takesOver);
-  takenOver->SetText(FormatText(Localization::GetString("UIEquipPackPanel:TakenOver"), levels.lv));
+  const bool takesOver = ShowMainValues(*item);
   mainValueSuit->ShowSuitInfo(row.EquipName_Ref ? row.EquipName_Ref->SuitId : 0);
   const float foot = IsBreakMode ? 32 : 252;  // of the details: the buttons below are hidden during salvage
   constexpr float SuitHeight = 68;
@@ -179,6 +173,18 @@ void UIEquipPackPanel::LoadCurrentItemDetail() {
     m_itemAffixLayer->Parent()->Get<ScrollView>()->SetOffset({});
   CheckClickEquipTutorial();
   RefreshLevelUpData();
+}
+
+// Beside those of the worn piece, whose levels it would take over. Returns whether it would gain levels by that.
+bool UIEquipPackPanel::ShowMainValues(const EquipData& item) {
+  const EquipData* worn = item.itemId == CurrentEquipItem ? nullptr : Bag().GetEquipData(CurrentEquipItem);
+  const EquipLevels levels = worn ? item.LevelsAfter(*worn) : EquipLevels{item.lv, item.breakLv};
+  mainValues->Show(item.GetItemBaseTypeInfo(), item.StatsAt(levels),
+                   worn ? std::optional(worn->Stats()) : std::nullopt);
+  const bool takesOver = levels.lv > item.lv;
+  takenOver->GetNode().SetActive(takesOver);
+  takenOver->SetText(FormatText(Localization::GetString("UIEquipPackPanel:TakenOver"), levels.lv));
+  return takesOver;
 }
 
 void UIEquipPackPanel::RefreshLevelUpData() {

@@ -35,6 +35,7 @@ class UIEquipPackPanel : public SalvageWindow {
   void LoadEquipItems();
   void ShowNewItems();  // keeps the choice
   void LoadAttributeItem();
+  bool ShowMainValues(const EquipData& item);
   void RefreshLevelUpData();
   void ShowLevelUpPrice();
   Task<> CheckClickEquipTutorial();

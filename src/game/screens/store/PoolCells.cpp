@@ -2,6 +2,10 @@
 
 #include <fmt/format.h>
 
+#include <functional>
+#include <map>
+#include <ranges>
+
 #include "framework/Windows.h"
 #include "game/common/Res.h"
 #include "game/common/Text.h"
@@ -42,33 +46,29 @@ void UIWidgetPoolShowAffixName::OnClickBgBtn() { UIWidgetAffixDetailTip::Show(_a
 REGISTER(Widget, UIWidgetPoolShowAffixName);
 
 namespace {
+// Those that these items may have, the best tiers first. Affixes that are shown by the same name are listed once.
 std::vector<std::string> GetAllAffix(const std::vector<const Config::ItemBaseInfo*>& items, bool withFixedPools) {
-  auto tireOf = [](const std::string& name) {
-    const Config::AffixBean* affix = AffixUtil::GetAffixBean(name);
-    return affix ? affix->AffixTire : Tire::None;
-  };
-  OrderedSet<std::string> names, showNames;
+  std::multimap<Tire, std::string, std::greater<>> names;
+  OrderedSet<std::string> showNames;
   auto add = [&](const std::string& name) {
     const Config::AffixBean* affix = AffixUtil::GetAffixBean(name);
-    if (showNames.Add(affix ? affix->ShowName.value_or("") : "")) names.Add(name);
+    if (showNames.Add(affix ? affix->ShowName.value_or("") : ""))
+      names.emplace(affix ? affix->AffixTire : Tire::None, name);
+  };
+  auto addPools = [&](const std::vector<std::string>& pools, int rank) {
+    for (const std::string& pool : pools)
+      for (const Config::AffixWeightBean& entry : Tables::TbEquipAffixPool.Get(pool).AffixWeightList)
+        if (entry.AffixRank <= rank) add(entry.AffixName);
   };
   for (const Config::ItemBaseInfo* item : items) {
     const Config::EquipBaseInfo* equip = item->EquipName_Ref;
     if (!equip) continue;
-    OrderedSet<std::string> pools;
     for (const std::string& name : equip->FixedAffix) add(name);
-    if (withFixedPools)
-      for (const std::string& pool : equip->FixedAffixPool) pools.Add(pool);
-    for (const std::string& pool : equip->AffixPool) pools.Add(pool);
-    for (const std::string& pool : pools)
-      for (const Config::AffixWeightBean& entry : Tables::TbEquipAffixPool.Get(pool).AffixWeightList)
-        if (entry.AffixRank <= item->Rank) add(entry.AffixName);
+    if (withFixedPools) addPools(equip->FixedAffixPool, item->Rank);
+    addPools(equip->AffixPool, item->Rank);
   }
-  std::vector<std::string> sorted;
-  for (int tire = static_cast<int>(Tire::All); tire >= 0; tire--)
-    std::ranges::copy_if(names, std::back_inserter(sorted),
-                         [&](const std::string& name) { return tireOf(name) == static_cast<Tire>(tire); });
-  return sorted;
+  const auto sorted = names | std::views::values;
+  return {sorted.begin(), sorted.end()};
 }
 }  // namespace
 
