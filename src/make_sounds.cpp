@@ -72,6 +72,22 @@ float Pitch(std::string_view note) {
 
 float Faded(float seconds, float decay) { return std::exp(-6.9f * std::max(0.f, seconds) / decay); }
 
+// Noise that hisses around a pitch: a band-pass filter.
+class Breath {
+ public:
+  explicit Breath(uint64_t seed) : noise(seed) {}
+  float Next(float pitch) {
+    const float width = 2 * std::sin(FullTurn / 2 * std::min(pitch, Rate / 6.f) / Rate);
+    low += width * band;
+    band += width * (noise.Float(-1, 1) - low - 0.7f * band);
+    return band;
+  }
+
+ private:
+  Random noise;
+  float low = 0, band = 0;  // parts of the noise below the pitch and around it
+};
+
 void AddNote(const Note& note, const Sound& sound, Samples (&to)[2]) {
   const Voice& voice = *note.voice;
   const float length = sound.beat * static_cast<float>(note.beats);
@@ -79,8 +95,8 @@ void AddNote(const Note& note, const Sound& sound, Samples (&to)[2]) {
   const size_t count = static_cast<size_t>(((voice.hold > 0 ? length : 0) + voice.decay + voice.attack) * Rate);
   const size_t end = to[0].size();
   std::vector<float> phases(voice.partials.size());
-  Random noise(begin + 1);
-  float low = 0, band = 0, pitch = note.pitch;
+  Breath breath(begin + 1);
+  float pitch = note.pitch;
   for (size_t i = 0; i < count && (sound.loop || begin + i < end); i++) {
     const float t = static_cast<float>(i) / Rate;
     if (i % 32 == 0)  // every millisecond
@@ -95,10 +111,7 @@ void AddNote(const Note& note, const Sound& sound, Samples (&to)[2]) {
       held += tone;
     }
     if (voice.hold > 0) value = value * (1 - voice.hold) + held * voice.hold * Faded(t - length, voice.decay);
-    const float width = 2 * std::sin(FullTurn / 2 * std::min(pitch, Rate / 6.f) / Rate);
-    low += width * band;
-    band += width * (noise.Float(-1, 1) - low - 0.7f * band);
-    value += voice.breath * band * Faded(t, voice.decay);
+    value += voice.breath * breath.Next(pitch) * Faded(t, voice.decay);
     for (size_t side = 0; side < 2; side++)
       to[side][(begin + i) % end] +=
           value * (1 + voice.side * (side ? 0.5f : -0.5f)) * voice.volume * std::min(1.f, t / voice.attack);

@@ -36,9 +36,8 @@ std::string ResourceName(ResType type) {
   return Localization::GetString(Tables::TbItemBaseInfo.Get(ResData::GetItemId(type)).ItemBaseType_Ref->ItemShowName);
 }
 
-void PrintSummary(std::span<const Road> roads) {
-  for (size_t i = 0; i < roads.size(); i++)
-    if (!roads[i].isWhole) std::printf("Player %zu: the simulation stopped before the last day\n", i + 1);
+namespace {
+void PrintFirstAttempts(std::span<const Road> roads) {
   std::printf("First attempts won, of the players who tried each stage:");
   int won = 0, all = 0;  // of a chapter
   for (int stage = 0; stage < StageCount; stage++) {
@@ -54,6 +53,24 @@ void PrintSummary(std::span<const Road> roads) {
     std::printf(" %d-%d %ld of %ld ", 1 + stage / 3, 1 + stage % 3, easy, tried);
     if (stage % 3 == 2) std::printf(" chapter total %d of %d", won, all);
   }
+}
+
+void PrintUnused(std::span<const Road> roads) {
+  std::printf("Average unused resources on the last day:");
+  for (int type = 1; type <= static_cast<int>(ResType::BreakThrough5); type++) {
+    int all = 0;
+    for (const Road& road : roads) all += road.left[type];
+    if (all)
+      std::printf(" %d %s", all / static_cast<int>(roads.size()), ResourceName(static_cast<ResType>(type)).c_str());
+  }
+  std::puts("");
+}
+}  // namespace
+
+void PrintSummary(std::span<const Road> roads) {
+  for (size_t i = 0; i < roads.size(); i++)
+    if (!roads[i].isWhole) std::printf("Player %zu: the simulation stopped before the last day\n", i + 1);
+  PrintFirstAttempts(roads);
   std::printf("\nDay on which each player won the last stage (0: not won):");
   for (const Road& road : roads) std::printf(" %d", road.wonOn[StageCount - 1]);
   std::printf("\nDays without a new stage: %s\n",
@@ -64,13 +81,6 @@ void PrintSummary(std::span<const Road> roads) {
               Spread(roads, [](auto& road) { return *std::ranges::max_element(road.tries); }).c_str());
   std::printf("Most losses of one stage in a row without getting stronger: %s\n",
               Spread(roads, [](auto& road) { return road.longestRow; }).c_str());
-  std::printf("Average unused resources on the last day:");
-  for (int type = 1; type <= static_cast<int>(ResType::BreakThrough5); type++) {
-    int all = 0;
-    for (const Road& road : roads) all += road.left[type];
-    if (all)
-      std::printf(" %d %s", all / static_cast<int>(roads.size()), ResourceName(static_cast<ResType>(type)).c_str());
-  }
-  std::puts("");
+  PrintUnused(roads);
   PrintGrowth(roads);
 }

@@ -121,6 +121,18 @@ bool UIRecycleEquipPanel::IsOffered(const BaseEquipData& item) const {
          Bag().GetCurrentEquipData(item.GetItemBaseTypeInfo().EquipType) != &item;
 }
 
+// By rank, tier, affixes and kind; among equals the older piece is worth more.
+static std::array<int, 6> WorthOf(const BaseEquipData* item) {
+  const Config::ItemBaseInfo& row = item->GetItemBaseInfo();
+  int affixTires = 0;
+  for (const std::string& name : item->GetEquipAffix())
+    if (const auto* affix = Tables::TbAffixBaseInfo.GetOrDefault(name); affix && !affix->AffixData.empty())
+      affixTires += static_cast<int>(affix->AffixData.front().AffixTire);
+  return {row.Rank,   static_cast<int>(row.Tire),
+          affixTires, static_cast<int>(item->GetItemBaseTypeInfo().EquipType),
+          row.Id,     -item->itemId};
+}
+
 void UIRecycleEquipPanel::LoadData() {
   BagData& bag = Bag();
   std::vector<BaseEquipData*> owned;
@@ -130,16 +142,7 @@ void UIRecycleEquipPanel::LoadData() {
   else
     for (EquipData* equip : bag.GetAllEquipList(SortType::Rank)) owned.push_back(equip);
   std::erase_if(owned, [&](const BaseEquipData* item) { return !IsOffered(*item); });
-  std::ranges::sort(owned, std::greater(), [](const BaseEquipData* item) {
-    const Config::ItemBaseInfo& row = item->GetItemBaseInfo();
-    int affixTires = 0;
-    for (const std::string& name : item->GetEquipAffix())
-      if (const auto* affix = Tables::TbAffixBaseInfo.GetOrDefault(name); affix && !affix->AffixData.empty())
-        affixTires += static_cast<int>(affix->AffixData.front().AffixTire);
-    return std::array{row.Rank,   static_cast<int>(row.Tire),
-                      affixTires, static_cast<int>(item->GetItemBaseTypeInfo().EquipType),
-                      row.Id,     -item->itemId};
-  });
+  std::ranges::sort(owned, std::greater(), WorthOf);
 
   _allItemList.clear();
   breakItemList.clear();
