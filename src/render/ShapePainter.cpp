@@ -243,7 +243,8 @@ void ShapePainter::Add(const ParticleSystem& system) {
   }
 }
 
-void ShapePainter::Upload() {
+// The farthest first, those of one depth grouped by their owner.
+void ShapePainter::MakeVertices() {
   order.clear();
   for (uint32_t i = 0; i < quads.size(); i++) order.push_back({-quads[i].brush.depth, quads[i].brush.owner, i});
   std::ranges::sort(order);
@@ -266,6 +267,10 @@ void ShapePainter::Upload() {
     corner(1, 1);
     corner(-1, 1);
   }
+}
+
+void ShapePainter::Upload() {
+  MakeVertices();
   Gl::BindVertexArray(state);
   Gl::BindBuffer(GL_ARRAY_BUFFER, corners);
   Gl::BufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(vertices.size() * sizeof(Corner)), vertices.data(),

@@ -51,6 +51,7 @@ class ShapePainter {
   void Add(const Trail& trail);
   void Add(const WorldBar& bar);
   void Add(const class ParticleSystem& particles);
+  void MakeVertices();
   void Upload();
 
   Shader shader;
