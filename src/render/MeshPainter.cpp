@@ -348,31 +348,31 @@ void MeshPainter::DrawGroundLight(Vec3 middle, float width, bool isMap) {
 }
 
 // Figures before the ground, so that covered ground is not shaded.
-void MeshPainter::Draw(const Lighting& l, bool hasOutlines) {
+void MeshPainter::Draw(const Lighting& lighting, bool hasOutlines) {
   Gl::ActiveTexture(GL_TEXTURE1);
-  Gl::BindTexture(GL_TEXTURE_2D, l.shadowMap);
+  Gl::BindTexture(GL_TEXTURE_2D, lighting.shadowMap);
   Gl::ActiveTexture(GL_TEXTURE0);
   Gl::BindTexture(GL_TEXTURE_2D, matrixTexture);
   const Detail outline = outlinedCount > Crowd ? LargeShell : Shell;
   const auto drawFigures = [&](List first, List last, Detail detail) {
-    if (hasOutlines) DrawOutlines(first, detail, l);
-    Light(figureShader, l);
+    if (hasOutlines) DrawOutlines(first, detail, lighting);
+    Light(figureShader, lighting);
     DrawLists(first, last, Whole);
   };
   drawFigures(Outlined, Plain, outline);
   // The rest of a crowd comes after those that are seen through their cover, or they would be seen through it, too.
   if (seenThrough > 0) {
     drawFigures(Covered, Covered, outline);
-    DrawThrough(Covered, l, seenThrough);
+    DrawThrough(Covered, lighting, seenThrough);
   }
   drawFigures(Uncovered, Uncovered, outline);
   if (!shownThrough.empty()) {
-    DrawHalo(l);
+    DrawHalo(lighting);
     drawFigures(Through, Through, Shell);
     // Paler than where it is in the open, so that what covers it still seems nearer.
-    DrawThrough(Through, l, .92f);
+    DrawThrough(Through, lighting, .92f);
   }
-  Light(groundShader, l);
+  Light(groundShader, lighting);
   Gl::ActiveTexture(GL_TEXTURE2);
   Gl::BindTexture(GL_TEXTURE_2D, groundLight.Texture());
   Gl::ActiveTexture(GL_TEXTURE0);
@@ -383,35 +383,35 @@ void MeshPainter::Draw(const Lighting& l, bool hasOutlines) {
   ground->mesh->Draw(0, 1, false);
 }
 
-void MeshPainter::DrawOutlines(List list, Detail detail, const Lighting& l, float width, bool isHalo) {
+void MeshPainter::DrawOutlines(List list, Detail detail, const Lighting& lighting, float width, bool isHalo) {
   outlineShader.Use();
   outlineShader.Set("width", width);
   outlineShader.Set("halo", isHalo ? 1.f : 0.f);
   outlineShader.Set("matrices", 0);
-  outlineShader.Set("view", l.view);
-  outlineShader.Set("eye", l.eye);
+  outlineShader.Set("view", lighting.view);
+  outlineShader.Set("eye", lighting.eye);
   Gl::CullFace(GL_FRONT);
   DrawLists(list, list, detail);
   Gl::CullFace(GL_BACK);
 }
 
 // A dark line and a light one around the figure, also where nearer objects cover it: the eye finds it in any crowd.
-void MeshPainter::DrawHalo(const Lighting& l) {
+void MeshPainter::DrawHalo(const Lighting& lighting) {
   Gl::DepthFunc(GL_ALWAYS);
   Gl::DepthMask(GL_FALSE);
-  DrawOutlines(Through, Shell, l, 6 * InkWidth, true);
-  DrawOutlines(Through, Shell, l, 2.5f * InkWidth);
+  DrawOutlines(Through, Shell, lighting, 6 * InkWidth, true);
+  DrawOutlines(Through, Shell, lighting, 2.5f * InkWidth);
   Gl::DepthFunc(GL_LESS);
   Gl::DepthMask(GL_TRUE);
 }
 
 // Draws figures also where others cover them.
-void MeshPainter::DrawThrough(List list, const Lighting& l, float opacity) {
+void MeshPainter::DrawThrough(List list, const Lighting& lighting, float opacity) {
   // The depth becomes that of the figure: first of its farthest surface, which clears what covers it, then of its
   // nearest, so that no inner parts show. Where it was visible, the same colours are drawn over themselves.
   flatShader.Use();
   flatShader.Set("matrices", 0);
-  flatShader.Set("view", l.view);
+  flatShader.Set("view", lighting.view);
   Gl::DepthFunc(GL_GREATER);
   Gl::ColorMask(GL_FALSE, GL_FALSE, GL_FALSE, GL_FALSE);
   Gl::Enable(GL_POLYGON_OFFSET_FILL);
@@ -424,29 +424,30 @@ void MeshPainter::DrawThrough(List list, const Lighting& l, float opacity) {
   Gl::Enable(GL_BLEND);
   Gl::BlendColor(0, 0, 0, opacity);
   Gl::BlendFunc(GL_CONSTANT_ALPHA, GL_ONE_MINUS_CONSTANT_ALPHA);
-  Light(figureShader, l);
+  Light(figureShader, lighting);
   DrawLists(list, list, Whole);
   Gl::Disable(GL_BLEND);
 }
 
-void MeshPainter::Light(Shader& shader, const Lighting& l) {
-  const Daylight& d = l.daylight;
-  Color fog = Linear(d.fog);
+void MeshPainter::Light(Shader& shader, const Lighting& lighting) {
+  const Daylight& daylight = lighting.daylight;
+  Color fog = Linear(daylight.fog);
   shader.Use();
   shader.Set("matrices", 0);
   shader.Set("shadows", 1);
-  shader.Set("view", l.view);
-  shader.Set("sunView", l.sunView);
-  shader.Set("eye", l.eye);
-  shader.Set("sunDirection", d.towardsSun.Normalized());
-  shader.Set("sun", d.sun);
-  shader.Set("sky", d.sky);
-  shader.Set("bounce", d.bounce);
-  shader.Set("rim", d.rim);
-  const Vec3 lamp = Lamps * d.lamplight;
+  shader.Set("view", lighting.view);
+  shader.Set("sunView", lighting.sunView);
+  shader.Set("eye", lighting.eye);
+  shader.Set("sunDirection", daylight.towardsSun.Normalized());
+  shader.Set("sun", daylight.sun);
+  shader.Set("sky", daylight.sky);
+  shader.Set("bounce", daylight.bounce);
+  shader.Set("rim", daylight.rim);
+  const Vec3 lamp = Lamps * daylight.lamplight;
   shader.Set("lamp", Vec3{lamp.x, lamp.y, 0} * .6f);
   auto part = [](float light, float ofSun) { return light / std::max(ofSun, .01f); };
-  shader.Set("lampInSun", Vec3{part(lamp.x, d.sun.x), part(lamp.y, d.sun.y), part(lamp.z, d.sun.z)});
+  shader.Set("lampInSun",
+             Vec3{part(lamp.x, daylight.sun.x), part(lamp.y, daylight.sun.y), part(lamp.z, daylight.sun.z)});
   shader.Set("fog", Vec3{fog.r, fog.g, fog.b});
-  shader.Set("haze", Vec2{d.fogDensity, d.fogStart});
+  shader.Set("haze", Vec2{daylight.fogDensity, daylight.fogStart});
 }

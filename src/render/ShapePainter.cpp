@@ -250,16 +250,16 @@ void ShapePainter::MakeVertices() {
   std::ranges::sort(order);
   vertices.clear();
   for (const Place& place : order) {
-    const Quad& q = quads[place.quad];
-    const Brush& b = q.brush;
-    const float length = b.shape == Shape::pill ? q.right.Length() / q.up.Length() : 1;
+    const Quad& quad = quads[place.quad];
+    const Brush& brush = quad.brush;
+    const float length = brush.shape == Shape::pill ? quad.right.Length() / quad.up.Length() : 1;
     auto corner = [&](float x, float y) {
-      vertices.push_back({q.middle + q.right * x + q.up * y,
+      vertices.push_back({quad.middle + quad.right * x + quad.up * y,
                           {x, y},
-                          static_cast<float>(b.shape),
-                          x < 0 ? b.color : b.endColor,
-                          b.additive,
-                          q.lift,
+                          static_cast<float>(brush.shape),
+                          x < 0 ? brush.color : brush.endColor,
+                          brush.additive,
+                          quad.lift,
                           length});
     };
     corner(-1, -1);
