@@ -165,6 +165,7 @@ TEST_F(BattleEndTest, ADefeatLeadsToTheMostUsefulThingThatThePlayerCanHave) {
   for (const int stage : {1, 2, 3}) Stages().SetStageState(1, stage, StageType::Normal, StageState::Finished, false);
   Unlocks().CheckUnlockByStage();
   for (const char* pools : {"start", "wish"}) Gacha().GetGachaPoolTypeData(pools).UseFreeDraw();
+  Run().CurrentWave = 3;
   const auto expectAdvice = [](const char* advice, int tokens, int stones, int notes) {
     for (const auto& [type, amount] :
          {std::pair{ResType::GotchaCoin, tokens}, {ResType::WeaponUpgrade, stones}, {ResType::Gene, notes}})
@@ -192,6 +193,14 @@ TEST_F(BattleEndTest, ADefeatLeadsToTheMostUsefulThingThatThePlayerCanHave) {
     Bag().EquipItem(Bag().GetAllEquipList(slot, SortType::Rank).front()->itemId);
   expectAdvice("Wish", 100, 100, 20);
   expectAdvice("LevelUp", 90, 100, 20);
+  Run().CurrentWave = 2;  // the towers were wrong
+  Windows::Show("UIPackUpPanel");
+  Seconds(0.1);
+  EXPECT_EQ(At("UIPackUpPanel/safeTop/ContinueRoot/m_btnWayOn").Get<Button>()->key, "Enter");
+  EXPECT_EQ(At("UIPackUpPanel/safeTop/evening/m_btnAdvice").Get<Button>()->key, "");
+  Windows::Close("UIPackUpPanel");
+  Seconds(0.1);
+  Run().CurrentWave = 3;
   expectAdvice("Hum", 90, 0, 20);
   expectAdvice("", 90, 0, 0);
   Run().StageInfo = {1, 0, StageType::Bonus};  // has a price, so it can't be fought again from here
