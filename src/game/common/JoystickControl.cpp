@@ -130,7 +130,7 @@ void JoystickControl::Dragged(const Touch& touch) {
 }
 
 void JoystickControl::Released(const Touch& touch) {
-  constexpr double LongestTap = 0.3;  // seconds
+  constexpr double LongestTap = 0.6;  // seconds
   if (!IsTouching || touch.finger != finger) return;
   ResetToInit();
   IsTouching = false;

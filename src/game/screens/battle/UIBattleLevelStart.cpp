@@ -3,6 +3,7 @@
 // who have no tower, but could pay for one.
 #include <algorithm>
 
+#include "base/Time.h"
 #include "engine/World.h"
 #include "engine/animation/Animator.h"
 #include "framework/Windows.h"
@@ -20,6 +21,7 @@ class UIBattleLevelStart : public Window {
     ::OnPlaceHolderCanBuildChange.Add<&UIBattleLevelStart::OnPlaceHolderCanBuildChange>(this);
   }
   void OnCreate() override {
+    shownAt = Time.real;
     if (BattleControl::Instance) OnPlaceHolderCanBuildChange(BattleControl::Instance->IsAnyCanBuild());
   }
 
@@ -28,7 +30,10 @@ class UIBattleLevelStart : public Window {
     buttonGround->SetStyle(isAnyCanBuild ? "plain" : "sun");
     if (!isAnyCanBuild) Animator::PlayOn(m_goRoot, "Play");
   }
+  // The button comes in over the field, where a player may just have wanted to click a tower.
   void OnClickStartWaveBtn() {
+    constexpr double Surprised = 0.45;  // seconds
+    if (Time.real - shownAt < Surprised) return;
     if (!isWarned && IsTowerForgotten()) {
       isWarned = true;
       return ShowQuickTip("UIBattleLevelStart:NoTower");
@@ -41,6 +46,7 @@ class UIBattleLevelStart : public Window {
   }
 
   bool isWarned = false;
+  double shownAt = 0;
   Bound<Node> m_goRoot{this, "m_goRoot"};
   Bound<Button> m_btnStartWave{this, "m_goRoot/m_btnStartWave", &UIBattleLevelStart::OnClickStartWaveBtn};
   Bound<Box> buttonGround{this, "m_goRoot/m_btnStartWave"};
