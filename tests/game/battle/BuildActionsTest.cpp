@@ -62,7 +62,8 @@ TEST_F(BuildActionsTest, ATowerDrawsItsCardsThenRisesAsFarAsTheCampAllows) {
     EXPECT_FALSE(offers.promotion);
     EXPECT_TRUE(BuildActions::ChooseCard(tower, offers.chooseCard.value()));
   }
-  EXPECT_TRUE(tower.IsHpFull());  // a card mends it
+  EXPECT_TRUE(tower.IsHpFull());              // a card mends it
+  EXPECT_FALSE(BuildActions::Repair(tower));  // and nothing is left to pay for
   EXPECT_EQ(Offers("Tower_1").promotion, 7);
   EXPECT_EQ(Offers("Tower_1").campNeeded, 2);
   Run().CurrentCampLevel = 2;
@@ -112,8 +113,10 @@ TEST_F(BuildActionsTest, ATowerLostForGoodCanBeRebuiltOrReplaced) {
   EXPECT_EQ(Offers("Tower_1").build, 4);
   EXPECT_EQ(Offers("Tower_1").rebuild, 11);
   EXPECT_TRUE(BuildActions::Rebuild(tower));
+  EXPECT_FALSE(BuildActions::Rebuild(tower));  // it is on its way
   Play(0.2);
   EXPECT_TRUE(tower.buildingBase);
+  EXPECT_FALSE(BuildActions::Rebuild(tower));  // it stands
   fall(true);
   EXPECT_TRUE(BuildActions::Build(tower, 4));
   EXPECT_EQ(Offers("Tower_1").rebuild, 11);  // until another one is chosen

@@ -153,13 +153,13 @@ bool BuildActions::Promote(BattleEntityPlaceHolder& slot, int price) {
 }
 
 bool BuildActions::Repair(BattleEntityPlaceHolder& slot) {
-  if (!Pay(RepairPrice)) return false;
+  if (slot.IsHpFull() || !PayFor(slot, RepairPrice)) return false;
   slot.BuildingRepair();
   return true;
 }
 
 bool BuildActions::Rebuild(BattleEntityPlaceHolder& slot) {
-  if (!Pay(slot.TotalCoinUse)) return false;
+  if (!slot.IsBuildingTotalBreak || !PayFor(slot, slot.TotalCoinUse)) return false;
   slot.BuildingRebuild();
   return true;
 }
