@@ -43,6 +43,7 @@ class WindowArguments {
       return found ? std::optional(*found) : std::nullopt;
     }
   }
+  bool Has(size_t i) const { return i < values.size() && values[i].has_value(); }
   std::string TypeName(size_t i) const;  // for messages; "null" when it is missing
 
  private:
@@ -95,12 +96,16 @@ class Window : public Widget {
   std::optional<T> Argument(size_t i) const {
     return arguments.Get<T>(i);
   }
+  // One of another type is a mistake of the caller: it is logged and counts as missing.
   template <class T>
   T Argument(size_t i, T fallback) const {
-    return arguments.Get<T>(i).value_or(std::move(fallback));
+    std::optional<T> found = arguments.Get<T>(i);
+    if (!found && arguments.Has(i)) LogWrongArgument(i);
+    return found ? std::move(*found) : std::move(fallback);
   }
 
  private:
+  void LogWrongArgument(size_t i) const;
   friend struct WindowStack;
   void Ended() override;
   const ClassOf<Window>* description = nullptr;

@@ -148,6 +148,18 @@ TEST_F(WindowsTest, CreationCallsRunOnceAndTheNewestArgumentsWin) {
   Windows::Close<UIPlain>();  // nothing is open: nothing happens
 }
 
+TEST_F(WindowsTest, AnArgumentOfAnotherTypeIsLoggedAndCountsAsMissing) {
+  Windows::Open<UIPlain>("text", nullptr);
+  Frames();
+  const UIPlain& window = *Windows::Find<UIPlain>();
+  const int errors = Log::ErrorCount();
+  EXPECT_EQ(window.Argument(1, 5), 5);
+  EXPECT_EQ(window.Argument(2, 5), 5);
+  EXPECT_EQ(Log::ErrorCount(), errors);  // these are missing
+  EXPECT_EQ(window.Argument(0, 5), 5);
+  EXPECT_EQ(Log::ErrorCount(), errors + 1);
+}
+
 TEST(WindowArguments, AreReadByTypeWhateverTheyWereWrittenAs) {
   auto node = std::make_unique<Node>("slot");
   int runs = 0;

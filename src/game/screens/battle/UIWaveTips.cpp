@@ -22,7 +22,7 @@ class UIWaveTips : public Window {
  public:
   static constexpr WindowSettings Settings{.closeDelay = 1};
   void OnRefresh() override {
-    const Config::ActorBaseInfo* boss = Tables::TbActorBaseInfo.GetOrDefault(Argument<std::string>(0, ""));
+    const Config::ActorBaseInfo* boss = Tables::TbActorBaseInfo.GetOrDefault(Argument<std::string>(0).value_or(""));
     waveBand->SetActive(!boss);
     for (Node* part : {&*bossBand, &portrait->GetNode(), &advice->GetNode()}) part->SetActive(boss);
     if (boss)

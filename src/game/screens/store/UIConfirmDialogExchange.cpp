@@ -35,7 +35,7 @@ void UIConfirmDialogExchange::OnRefresh() {
   m_cancelAction = Argument<Action>(3, {});
   SetText(*m_tmpOk, 4, "确定");
   SetText(*m_tmpCancel, 5, "取消");
-  m_activityMode = Argument<std::string>(6, "");
+  m_activityMode = Argument<std::string>(6).value_or("");  // else the exchange
   exchangeId = Argument(m_activityMode.empty() ? 6 : 7, 0);
   isAnswered = false;
   from = to = {};
