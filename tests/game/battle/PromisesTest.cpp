@@ -405,6 +405,14 @@ void CheckAffix(const std::string& name, AffixFrom from) {
       },
       Promises);
 }
+std::vector<std::string> TowerKinds() {  // "Bow": of the cards for an empty place
+  constexpr std::string_view Prefix = "Building:Tower_";
+  std::vector<std::string> kinds;
+  for (const Config::CardDataBase& card : Tables::TbCardDataBase.DataList())
+    if (card.IsEnable && card.CardType == CardType::Building && card.PreCondition.empty())
+      kinds.push_back(card.CardName.substr(Prefix.size()));
+  return kinds;
+}
 }  // namespace
 
 TEST_F(PromisesTest, CardsOfTowers) { CheckCards(CardType::BuildingProperty, Promises); }
@@ -422,12 +430,12 @@ TEST_F(PromisesTest, Towers) {
   };
   const std::vector<Promise> ofTowers{
       {"every # s", Now, near([](Stand& s) { return Rhythm(Bullets(s), 0.3).seconds; })},
-      {"# (?:stories|peppercorns)", Now, near([](Stand& s) { return Rhythm(Bullets(s), 0.3).each; })},
+      {"every .* s: #", Now, near([](Stand& s) { return Rhythm(Bullets(s), 0.3).each; })},
       {"# damage", Now, near(Greatest(&Stand::Blow::harm))},
       {"through # enemies", Now, near([](Stand& s) { return HitsOfEach(s) - 1; })},
       {"knocks back", Now, near(Greatest(&Stand::Blow::impact))},
   };
-  for (const char* kind : {"Bow", "Bolt", "Cannon", "Magic", "Machinegun"})
+  for (const std::string& kind : TowerKinds())
     Check(
         kind, Localization::GetString(FormatText("Card:Tower_{0}", kind)),
         [=](Stand& stand) {
@@ -438,27 +446,26 @@ TEST_F(PromisesTest, Towers) {
         ofTowers);
 }
 namespace {
-bool Fears(const char* enemy, const char* kind) {  // as its mark says
+bool Fears(const char* enemy, const std::string& kind) {  // as its mark says
   return std::ranges::any_of(TowersAgainst(enemy), [&](const Config::CardDataBase* card) {
     return card->CardName == FormatText("Building:Tower_{0}", kind);
   });
 }
 }  // namespace
 TEST_F(PromisesTest, WhomATowerIsGoodAgainst) {
-  struct Strength {
-    const char *kind, *words;
-    std::vector<const char*> victims;
-  };
-  const Strength strengths[] = {
-      {"Bow", "whatever flies", {"Enemy_Lampmoth", "Enemy_Snoregull", "Boss_Laundry"}},
-      {"Bolt",
-       "big ones",
+  const std::map<std::string, std::vector<const char*>> victimsOf{
+      {"whatever flies", {"Enemy_Lampmoth", "Enemy_Snoregull", "Boss_Laundry"}},
+      {"big ones",
        {"Enemy_Bedpost", "Enemy_CushionBrute", "Enemy_HotBottle", "Enemy_Hamperlump", "Boss_Bolster", "Boss_Night"}},
-      {"Magic", "musicians", {"Enemy_Yawnpipe", "Enemy_Lullabell", "Enemy_TickTock", "Enemy_Shiverglobe"}},
-      {"Machinegun", "quick ones", {"Enemy_Slipperdash", "Enemy_Oddsock", "Enemy_Undertuck", "Enemy_BootExpress"}}};
-  for (const auto& [kind, words, victims] : strengths) {
+      {"musicians", {"Enemy_Yawnpipe", "Enemy_Lullabell", "Enemy_TickTock", "Enemy_Shiverglobe"}},
+      {"quick ones", {"Enemy_Slipperdash", "Enemy_Oddsock", "Enemy_Undertuck", "Enemy_BootExpress"}}};
+  std::set<std::string> told;
+  for (const std::string& kind : TowerKinds()) {
     const std::string text = Localization::GetString(FormatText("Card:Tower_{0}", kind));
-    EXPECT_TRUE(text.ends_with(FormatText("Sevenfold damage to {0}", words))) << text;
+    std::smatch promise;
+    if (!std::regex_search(text, promise, std::regex("Sevenfold damage to (.*)"))) continue;
+    const std::string words = *told.insert(promise[1]).first;
+    ASSERT_TRUE(victimsOf.contains(words)) << text;
     auto harm = [&](const char* enemy) {
       Stand stand;
       stand.by = "Weapon_Tower";
@@ -472,13 +479,14 @@ TEST_F(PromisesTest, WhomATowerIsGoodAgainst) {
       return Greatest(&Stand::Blow::harm)(stand);
     };
     const double usual = harm("Enemy_Pillowfoot");
-    for (const char* enemy : victims) {
+    for (const char* enemy : victimsOf.at(words)) {
       const double times = harm(enemy) / usual;  // small numbers gain a little: each of its steps is rounded up
       EXPECT_TRUE(times >= 7 && times < 8.2) << kind << " against " << enemy << ": " << times;
       EXPECT_TRUE(Fears(enemy, kind)) << kind << " against " << enemy;
     }
     EXPECT_FALSE(Fears("Enemy_Pillowfoot", kind));
   }
+  EXPECT_EQ(told.size(), victimsOf.size());
   EXPECT_TRUE(Fears("Enemy_Pillowfoot", "Cannon"));
 }
 TEST_F(PromisesTest, TheNextLevelOfATower) {
@@ -486,7 +494,7 @@ TEST_F(PromisesTest, TheNextLevelOfATower) {
   const std::string text = Localization::GetString("Building:PromotedDesc");
   ASSERT_TRUE(std::regex_match(text, promise, std::regex("Attack, health \\+(\\d+)%"))) << text;
   const float times = 1 + std::stof(promise[1]) / 100;
-  for (const char* kind : {"Bow", "Bolt", "Cannon", "Magic", "Machinegun"})
+  for (const std::string& kind : TowerKinds())
     for (int level : {1, 2}) {
       auto name = [&](int of) { return FormatText("Tower_{0}_{1}", kind, of); };
       auto attack = [&](int of) { return static_cast<float>(Tables::TbWeaponBaseInfo.Get("Weapon_" + name(of)).Atk); };
