@@ -28,6 +28,7 @@ struct ActorsTest : StageFixture {
     write("TestPlayer",
           "  TestPlayer defenderType=Hero normalPlayerGo=alive deadPlayerGo=melted arrowTipGo=arrow\n"
           "  CharacterControllerMovement\n  - alive\n  - melted active=false\n  - arrow\n");
+    content.Write("Buff_Breeze.tree", "- Buff_Breeze\n  BuffBreeze\n");
     Content::Open(content.path);
     std::vector<Config::ActorBaseInfo> rows{Row("Foe", CampType::Attacker), Row("Brute", CampType::Attacker),
                                             Row("TestPlayer", CampType::Defender), Row("Clock", CampType::Defender)};
@@ -293,7 +294,11 @@ TEST_F(ActorsTest, TheHeroRevivesAfterFiveSecondsOrAWaveOrAWinButNotAfterALoss) 
   TestPlayer& hero = Hero();
   auto fall = [&] {
     control->BattleStatusType = BattleStatusType::InBattle;
+    hero.BuffLogic->AddBuff("Breeze", &hero);
+    Play(0.1);
+    EXPECT_TRUE(hero.BuffLogic->HaveBuff("Breeze"));
     Hit(hero, {.Damage = 1000});
+    EXPECT_FALSE(hero.BuffLogic->HaveBuff("Breeze"));
     ASSERT_TRUE(hero.IsDead && hero.Visible());
     EXPECT_FALSE(hero.normalPlayerGo->IsActive());
     EXPECT_TRUE(hero.deadPlayerGo->IsActive());

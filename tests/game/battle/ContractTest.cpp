@@ -119,3 +119,20 @@ TEST_F(ContractTest, PulseThrowsDownAndItsStrongerFormTakesOver) {
   Hit(enemy, {.Damage = 1, .DamageTags = {DamageTag::Action}});  // FlowPulse's chance is 0 here
   EXPECT_EQ(enemy.stateInfo->CurrentControlType, ControlType::Normal);
 }
+
+TEST_F(ContractTest, PulseStrikesAThrownEnemyOnceInTwoSeconds) {
+  content.Write("Enemy.tree", "- Enemy : TestActor\n  EntityTargetable enemyType=Fighter flyTime=0.3\n");
+  Content::Open(content.path);
+  EntityTargetable &hero = Show("Hero", {10, 0, 0}), &enemy = Show("Enemy");
+  battle.hero = &hero;
+  Set(enemy, AttributeType::hp, 500);
+  contracts.AddContract(2);
+  RunFrames(2);  // the contract, then its weapon
+  int strikes = 0;
+  auto listening = OnHurtEvent.Add([&](DamageInfo* hit) { strikes += hit->damageType == DamageType::Pulse; });
+  for (const int expected : {1, 1, 2}) {
+    Hit(enemy, {.Damage = 1, .DamageTags = {DamageTag::Action}});
+    RunSeconds(1.2);
+    EXPECT_EQ(strikes, expected);
+  }
+}

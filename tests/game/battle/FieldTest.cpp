@@ -11,7 +11,11 @@
 #include "game/config/AttributeType.h"
 #include "game/config/Endless.h"
 #include "game/config/Stage.h"
+#include "game/config/TaskConditionType.h"
+#include "game/player/ActivityData.h"
 #include "game/player/BagData.h"
+#include "game/player/ServerConfig.h"
+#include "game/player/StageData.h"
 #include "game/player/TalentData.h"
 #include "tests/game/battle/RealBattle.h"
 #include "ui/Pointer.h"
@@ -223,4 +227,18 @@ TEST_F(FieldTest, ADeadHeroSpeedsUpNoTower) {
   battle.Play(1);
   ASSERT_TRUE(battle.Hero().IsDead);
   EXPECT_EQ(tower.GetAttribute(AttributeType::coolDown), pause);
+}
+
+// The task and the season also count the step on which the player fell, the stage only those that were won.
+TEST_F(FieldTest, StepsOfTheStairsAreCountedAfterAWinAndALoss) {
+  for (const bool isWin : {true, false}) {
+    RealBattle battle("Stage_Tower");
+    battle.Again([] {}, TowerStage);
+    const int step = ::Run().CurrentWave = ::Run().TotalWave;
+    isWin ? battle.control->EndWave() : (void)battle.control->BattleLose();
+    ASSERT_EQ(::Run().IsGameWin, isWin);
+    EXPECT_EQ(Progress().GetData(TaskConditionType::TowerStageClear), step);
+    EXPECT_EQ(Activities().GetMaxStageNo(GameMode::TOWER), step);
+    EXPECT_EQ(Stages().maxTowerEndlessFinishWaveV2, isWin ? step : step - 1);
+  }
 }

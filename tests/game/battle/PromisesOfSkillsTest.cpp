@@ -557,3 +557,20 @@ TEST_F(PromisesTest, ARingOfBulbsKeepsItsWidth) {
   ASSERT_FALSE(widths.empty());
   for (const auto& [id, width] : widths) EXPECT_LT(width.second - width.first, 0.4f) << width.first;
 }
+
+// Popcorn's card for more damage is for its explosions only.
+TEST_F(PromisesTest, MoreDamageIsAlsoForTheBurningGround) {
+  constexpr int Popcorn = 3040, HotPotato = 3050, LongMatch = 3260;
+  for (const auto& [skill, times] : {std::pair{Popcorn, 1.}, {HotPotato, 1.8}, {LongMatch, 1.8}}) {
+    Stand stand;
+    const auto heat = [&](std::initializer_list<int> cards) {
+      for (const int card : cards) stand.Cards().AddCard(card, CardType::Skill);
+      stand.Play(0.5);
+      for (auto* weapon : World::FindAll<BattleEntitySkillWeapon>())
+        if (weapon->equipName.ends_with("_FlameArea")) return weapon->attributeHolders.Get(dmgRatio);
+      return 0.f;
+    };
+    const float usual = heat({skill, skill + 2});
+    EXPECT_NEAR(heat({skill + 1}) / usual, times, 0.01) << skill;
+  }
+}
