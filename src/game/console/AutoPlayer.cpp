@@ -100,7 +100,7 @@ constexpr Wish Wishes[] = {{PlaceHolderType::BaseCamp, &BuildOffers::build, Buil
                            {PlaceHolderType::SlowTrap, &BuildOffers::build, BuildActions::Build, true}};
 
 bool Fulfil(const Wish& wish, BattleEntityPlaceHolder& slot) {
-  if (slot.placeHolderType != wish.type || !slot.CanBuild || slot.IsInBuildingProgress) return false;
+  if (slot.placeHolderType != wish.type || !slot.CanBuild || slot.IsInBuildingProgress()) return false;
   const BuildOffers offers = BuildActions::OffersAt(slot);
   const std::optional<int>& price = offers.*wish.price;
   return price && *price <= Run().Gold && !offers.campNeeded && wish.buy(slot, *price);

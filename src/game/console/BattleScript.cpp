@@ -104,7 +104,7 @@ SCRIPT_VERB(build, args) {
   else
     FailStep("nothing can be built there now");
   if (card) AutoPlayer::TakeCard(slot, card);
-  co_await Until([slot = Ref(&slot)] { return !slot || !slot->IsInBuildingProgress; });
+  co_await Until([slot = Ref(&slot)] { return !slot || !slot->IsInBuildingProgress(); });
 }
 
 // card 5001: for the hero, or for all if it is a contract

@@ -84,7 +84,7 @@ TEST_F(BuildActionsTest, AnUnaffordableStepChangesNothing) {
   Run().Gold = 1;
   BattleEntityPlaceHolder& fence = Slot("Fence");
   EXPECT_FALSE(BuildActions::Build(fence, 2));
-  EXPECT_FALSE(fence.IsInBuildingProgress);
+  EXPECT_FALSE(fence.IsInBuildingProgress());
   EXPECT_EQ(fence.TotalCoinUse, 0);
   Run().Gold = 9;
   EXPECT_TRUE(BuildActions::Build(fence, 2));

@@ -141,7 +141,7 @@ TEST_F(BuildSlotTest, AFallenTowerIsBackAfterTheWaveWithItsLevelAndCards) {
   Play(0.2);
   EXPECT_FALSE(slot.buildingBase);
   slot.BuildingRemove();
-  EXPECT_TRUE(slot.isEmpty);
+  EXPECT_TRUE(slot.isEmpty());
   EXPECT_EQ(slot.ActorLevel, 0);
 }
 
@@ -174,7 +174,7 @@ TEST_F(BuildSlotTest, ATowerThatFallsWithTheLastEnemyIsBackForTheNextWave) {
 TEST_F(BuildSlotTest, ABuildingThatDoesNotExistLeavesTheSlotFree) {
   Enter();
   Build("Tower_1", "Castle");
-  EXPECT_FALSE(Slot("Tower_1").IsInBuildingProgress);
+  EXPECT_FALSE(Slot("Tower_1").IsInBuildingProgress());
   Build("Tower_1", "Bow_1");
   EXPECT_TRUE(Slot("Tower_1").buildingBase);
 }

@@ -93,7 +93,6 @@ void BattleEntityPlaceHolder::CheckShowLevel() {
 
 void BattleEntityPlaceHolder::InitPlaceHolder() {
   affixHolder = EntityAffixHolderInfo::Create();
-  isEmpty = false;
   switch (placeHolderType) {
     case PlaceHolderType::BornPoint:
       return;
@@ -106,7 +105,6 @@ void BattleEntityPlaceHolder::InitPlaceHolder() {
       if (!BuildingName.empty()) ShowBuilding(BuildingName, [](EntityTargetable&) {});
       return;
     default:
-      isEmpty = true;
       if (holder->CanBuild) OpenForBuilding();
   }
 }
@@ -127,7 +125,7 @@ void BattleEntityPlaceHolder::OpenForBuilding() {
     previewEntity = &model;
   });
   ShowHere<EntityLogic>("Hintray_" + kind, *enoughMoneyGo, [this](EntityLogic& model) {
-    model.SetVisible(isEmpty);
+    model.SetVisible(isEmpty());
     hintEntity = &model;
   });
   PlaceHolderRefresh.Add<&BattleEntityPlaceHolder::RefreshCanBuild>(this);
@@ -212,7 +210,7 @@ Task<> BattleEntityPlaceHolder::CreateBuildingByName(std::string buildingName, f
       {PlaceHolderType::Obstacle, TaskConditionType::NoBuildFence},
       {PlaceHolderType::DamageTrap, TaskConditionType::NoBuildSpike},
       {PlaceHolderType::Barrier, TaskConditionType::NoBuildBarrier}};
-  IsInBuildingProgress = true;
+  state = SlotState::Coming;
   if (delayTime > 0) co_await Delay(delayTime);
   if (const TaskConditionType* broken = challenges.Find(placeHolderType)) Progress().RecordNoActionTaken(*broken);
   BuildingName = buildingName;
@@ -236,7 +234,8 @@ void BattleEntityPlaceHolder::ShowBuilding(const std::string& buildingName,
       custom.empty() ? buildingName : custom, GetNode(),
       [this, onShown = std::move(onShown)](EntityTargetable& building) {
         coming = 0;
-        IsInBuildingProgress = false;
+        if (buildingBase) RemoveBuilding();
+        state = SlotState::Built;
         onShown(building);
       },
       BattleEntityBuildingInfo::Create(this, custom.empty() ? "" : buildingName));
@@ -245,12 +244,11 @@ void BattleEntityPlaceHolder::ShowBuilding(const std::string& buildingName,
 void BattleEntityPlaceHolder::OnShowFail(int id) {
   if (id != coming) return;
   coming = 0;
-  IsInBuildingProgress = false;
+  state = SlotState::Empty;
 }
 
 void BattleEntityPlaceHolder::AddBuilding(EntityTargetable& building, int levelGain) {
-  if (buildingBase) RemoveBuilding();
-  SetEmpty(false);
+  ShowPreview(false);
   ActorLevel += levelGain;
   if (placeHolderType == PlaceHolderType::BaseCamp) {
     if (levelGain == 1)
@@ -302,14 +300,14 @@ void BattleEntityPlaceHolder::RemoveBuilding() {
   EntityTargetable* building = buildingBase.Get();
   ReleaseBuilding();
   GameEntities().HideEntity(building);
-  SetEmpty(true);
+  state = SlotState::Empty;
+  ShowPreview(true);
 }
 
-// An empty slot shows what could stand there.
-void BattleEntityPlaceHolder::SetEmpty(bool isNowEmpty) {
-  isEmpty = isNowEmpty;
-  Show(placeHolderViewGo, isEmpty);
-  if (hintEntity) hintEntity->SetVisible(isEmpty);
+// Of what could stand on an empty slot.
+void BattleEntityPlaceHolder::ShowPreview(bool isShown) {
+  Show(placeHolderViewGo, isShown);
+  if (hintEntity) hintEntity->SetVisible(isShown);
   if (enoughMoneyGo) enoughMoneyGo->SetScale({1, 1, 1});
 }
 
@@ -337,21 +335,18 @@ void BattleEntityPlaceHolder::BuildingBreak(bool isTotal) {
   const std::string& wreck = buildingBase->actorBaseInfo->DeadEntity;
   if (!wreck.empty())
     ShowHere<EntityLogic>(wreck, GetNode(), [this](EntityLogic& shown) {
-      if (!isBuildingBreak) return GameEntities().HideEntity(&shown);  // already rebuilt
+      if (!isBuildingBreak()) return GameEntities().HideEntity(&shown);  // already rebuilt
       deadBuilding = &shown;
     });
   breakBuildingName = buildingBase->ActorName;
-  isBuildingBreak = true;
-  IsBuildingTotalBreak = isTotal;
+  state = isTotal ? SlotState::Lost : SlotState::Broken;
   ReleaseBuilding();
 }
 
 Task<> BattleEntityPlaceHolder::BuildingRebuild() {
-  if (Run().IsBattleFinish || !isBuildingBreak) co_return;
-  IsInBuildingProgress = true;  // no offers until it is rebuilt
+  if (Run().IsBattleFinish || !isBuildingBreak()) co_return;
+  state = SlotState::Coming;
   co_await Delay(0.05);
-  IsBuildingTotalBreak = false;
-  if (!std::exchange(isBuildingBreak, false)) co_return;
   GameEntities().HideEntity(deadBuilding.Get());
   if (TowerKindOf(breakBuildingName) == TowerKind::Cannon)
     Progress().AddTempData(TaskConditionType::CannonBuildTimes, 1);
@@ -373,9 +368,9 @@ void BattleEntityPlaceHolder::StartWave() {
 
 void BattleEntityPlaceHolder::EndWave() {
   if (!affixHolder) return;
-  if (isOpen) Show(placeHolderViewGo, isEmpty);
+  if (isOpen) Show(placeHolderViewGo, isEmpty());
   RefreshCanBuild();
-  if (isBuildingBreak && !IsBuildingTotalBreak)
+  if (state == SlotState::Broken)
     BuildingRebuild();
   else
     OfferToHero();

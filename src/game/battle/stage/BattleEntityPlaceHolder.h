@@ -30,19 +30,29 @@ struct BattleEntityPlaceHolderShowInfo : Recyclable {
   void Clear() override { holder = nullptr; }
 };
 
+enum class SlotState {
+  Empty,
+  Coming,  // a building was requested and is not shown yet
+  Built,
+  Broken,  // destroyed; the wreck stands until the wave is over, then the building comes back
+  Lost,    // destroyed in the tower mode: the player has to rebuild or replace it
+};
+
 // The progress of a slot; BuildingRemove resets all of it but IsBuilderTrigger.
 struct BuildSlotState {
-  bool isEmpty = true;
-  int ActorLevel = 0;                 // of its building; 0 while nothing was built
-  int TotalCoinUse = 0;               // gold spent here: the price of building anew what was destroyed
-  int TotalChooseCardCount = 0;       // cards drawn here
-  int TheLevelChooseCardCount = 0;    // of these at the present level
-  bool IsBuilderTrigger = false;      // the hero stands here
-  bool isBuildingBreak = false;       // destroyed; the wreck stands
-  bool IsBuildingTotalBreak = false;  // and does not come back by itself when the wave is over
+  SlotState state = SlotState::Empty;
+  int ActorLevel = 0;               // of its building; 0 while nothing was built
+  int TotalCoinUse = 0;             // gold spent here: the price of building anew what was destroyed
+  int TotalChooseCardCount = 0;     // cards drawn here
+  int TheLevelChooseCardCount = 0;  // of these at the present level
+  bool IsBuilderTrigger = false;    // the hero stands here
   std::string breakBuildingName;
-  bool IsInBuildingProgress = false;
-  int coming = 0;  // serial id of a building that was requested and is not shown yet
+  int coming = 0;  // serial id of a requested building
+
+  bool isEmpty() const { return state == SlotState::Empty || state == SlotState::Coming; }
+  bool IsInBuildingProgress() const { return state == SlotState::Coming; }
+  bool isBuildingBreak() const { return state == SlotState::Broken || state == SlotState::Lost; }
+  bool IsBuildingTotalBreak() const { return state == SlotState::Lost; }
 };
 
 // What a slot offers to the player.
@@ -112,7 +122,7 @@ class BattleEntityPlaceHolder : public EntityLogic, public BuildSlotState, publi
   void AddBuilding(EntityTargetable& building, int levelGain);
   void Place(EntityTargetable& building);
   void RemoveBuilding();
-  void SetEmpty(bool isNowEmpty);
+  void ShowPreview(bool isShown);
   void ReleaseBuilding();
   Task<> FitToBuilding();
 

@@ -47,7 +47,7 @@ bool Pay(int price) {
   return false;
 }
 
-bool PayFor(const BattleEntityPlaceHolder& slot, int price) { return !slot.IsInBuildingProgress && Pay(price); }
+bool PayFor(const BattleEntityPlaceHolder& slot, int price) { return !slot.IsInBuildingProgress() && Pay(price); }
 
 // Records a step that is final and paid, and reports whether its price was lowered: discounts count such steps.
 void CountStep(BattleEntityPlaceHolder& slot, int fullPrice) {
@@ -58,7 +58,7 @@ void CountStep(BattleEntityPlaceHolder& slot, int fullPrice) {
 
 // On an empty slot, or one whose building was destroyed for good: that is removed only now.
 void CountFirstStep(BattleEntityPlaceHolder& slot) {
-  if (slot.IsBuildingTotalBreak) slot.BuildingRemove();
+  if (slot.IsBuildingTotalBreak()) slot.BuildingRemove();
   CountStep(slot, slot.GetBuildingBaseInfo()->BuildBean.front().Price);
 }
 
@@ -79,8 +79,7 @@ BuildStep BuildActions::NextStep(const BattleEntityPlaceHolder& slot) {
   const auto& steps = row->BuildBean;
   const auto level = static_cast<size_t>(slot.ActorLevel);
   if (!slot.buildingBase) {
-    const bool comesBack = slot.isBuildingBreak && !slot.IsBuildingTotalBreak;
-    if (comesBack || steps.empty()) return {};
+    if (slot.state == SlotState::Broken || steps.empty()) return {};
     return {BuildStep::Build, steps.front().Price};
   }
   if (row->CanUpgrade) {
@@ -105,7 +104,7 @@ BuildOffers BuildActions::OffersAt(const BattleEntityPlaceHolder& slot) {
                      .hasNextLevel = step.hasNextLevel,
                      .campNeeded = step.campNeeded,
                      .nextLevelPrice = CalculateDiscountPrice(slot, step.nextLevelPrice)};
-  if (!slot.buildingBase && slot.IsBuildingTotalBreak) offers.rebuild = slot.TotalCoinUse;
+  if (!slot.buildingBase && slot.IsBuildingTotalBreak()) offers.rebuild = slot.TotalCoinUse;
   if (slot.buildingBase && !slot.IsHpFull()) offers.repair = RepairPrice;
   return offers;
 }
@@ -159,7 +158,7 @@ bool BuildActions::Repair(BattleEntityPlaceHolder& slot) {
 }
 
 bool BuildActions::Rebuild(BattleEntityPlaceHolder& slot) {
-  if (!slot.IsBuildingTotalBreak || !PayFor(slot, slot.TotalCoinUse)) return false;
+  if (!slot.IsBuildingTotalBreak() || !PayFor(slot, slot.TotalCoinUse)) return false;
   slot.BuildingRebuild();
   return true;
 }

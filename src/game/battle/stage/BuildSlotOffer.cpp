@@ -98,7 +98,7 @@ void BattleEntityPlaceHolder::OnHeroEnter() {
                               placeHolderType == PlaceHolderType::DamageTrap ||
                               placeHolderType == PlaceHolderType::SlowTrap;
   if (Run().IsBattleFinish || IsInWave() || BattleControl::Instance->CurStageType == StageType::Endless) return;
-  if ((isForEmptyOnly && !isEmpty) || IsInBuildingProgress) return;
+  if ((isForEmptyOnly && !isEmpty()) || IsInBuildingProgress()) return;
   IsBuilderTrigger = true;
   if (IsHeroRather()) TriggerOn();
 }
@@ -135,13 +135,13 @@ void BattleEntityPlaceHolder::TriggerOn(float delay) {
 Task<> BattleEntityPlaceHolder::OpenWindow(float delay) {
   co_await CancelWith(&opening);
   co_await Delay(delay);
-  if (IsInBuildingProgress) co_await Until([this] { return !IsInBuildingProgress; });
+  if (IsInBuildingProgress()) co_await Until([this] { return !IsInBuildingProgress(); });
   if (Run().IsBattleFinish) co_return;
   if (offering && offering != this) offering->TriggerOff();  // the hero may still stand on that slot, too
   offering = this;
   Windows::Show("UIBuilderTrigger", this);
   ShowSightView(0);
-  if (isEmpty) ScalePreview(1, Ease::OutBack);
+  if (isEmpty()) ScalePreview(1, Ease::OutBack);
   isArrowDue = true;
 }
 

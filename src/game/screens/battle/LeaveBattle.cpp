@@ -18,7 +18,7 @@ bool IsSomethingAtStake() {
   if (!battle || Run().IsBattleFinish) return false;
   return battle->CurStageType > StageType::Expert ||
          std::ranges::any_of(World::FindAll<BattleEntityPlaceHolder>(),
-                             [](auto* slot) { return slot->buildingBase || slot->IsInBuildingProgress; });
+                             [](auto* slot) { return slot->buildingBase || slot->IsInBuildingProgress(); });
 }
 
 void Lose() {
