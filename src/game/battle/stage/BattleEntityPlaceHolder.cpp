@@ -347,6 +347,7 @@ Task<> BattleEntityPlaceHolder::BuildingRebuild() {
   if (Run().IsBattleFinish || !isBuildingBreak()) co_return;
   state = SlotState::Coming;
   co_await Delay(0.05);
+  if (state != SlotState::Coming) co_return;  // removed meanwhile
   GameEntities().HideEntity(deadBuilding.Get());
   if (TowerKindOf(breakBuildingName) == TowerKind::Cannon)
     Progress().AddTempData(TaskConditionType::CannonBuildTimes, 1);
