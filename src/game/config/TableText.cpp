@@ -52,6 +52,20 @@ std::vector<std::string> ValuesOf(std::string_view text, const Expression& scope
   return values;
 }
 
+// Entries of one list have equally many values; a missing comma makes one of two.
+void CheckEntries(const std::vector<std::string>& entries) {
+  const auto count = [](std::string_view entry) {
+    int values = 0;
+    while (!NextWord(entry).empty()) values++;
+    return values;
+  };
+  const auto beginning = [](const std::string& entry) { return entry.substr(0, entry.find(' ', 12)); };
+  for (size_t i = 1; i < entries.size(); i++)
+    if (const int before = count(entries[i - 1]), now = count(entries[i]); before != now)
+      Refuse(fmt::format("the entry '{}' has {} values, but '{}' has {}: is a comma or a value missing?",
+                         beginning(entries[i - 1]), before, beginning(entries[i]), now));
+}
+
 Expression::Value NumberOrText(std::string_view word) {
   std::string text = ReadText<std::string>(word);
   double number = 0;
@@ -103,6 +117,9 @@ std::string TableText::PlaceOfDouble(TableBase& of) const {
   return of.File();
 }
 
+// "TbWeaponBaseInfo.others.table:16 (with $Towers of constants.table:102)": the mistake may be in either.
+std::string TableText::Here() const { return fmt::format("{}:{}{}", file, lineNumber, usedList); }
+
 // A rule repeats the mistake of its line for each row it makes: once is enough.
 void TableText::Report(std::string mistake) {
   if (std::find(mistakes.begin(), mistakes.end(), mistake) == mistakes.end()) mistakes.push_back(std::move(mistake));
@@ -122,6 +139,7 @@ void TableText::ReadFile(const std::string& path, const std::string& name) {
 void TableText::ReadBlock(size_t& next, size_t indent, const Expression& outer, const std::string& shared,
                           std::string* row) {
   Expression scope = outer;
+  const std::string outerList = usedList;
   while (next < lines.size() && lines[next].indent >= indent) {
     lineNumber = lines[next].number;
     size_t begun = next;
@@ -130,11 +148,12 @@ void TableText::ReadBlock(size_t& next, size_t indent, const Expression& outer, 
       if (lines[next].isOpen) Refuse("a bracket is not closed");
       ReadLine(next, scope, shared, row);
     } catch (const std::exception& e) {
-      Report(fmt::format("{}:{}: {}", file, lineNumber, e.what()));
+      Report(fmt::format("{}: {}", Here(), e.what()));
       const bool isNeeded = lines[begun].text.starts_with("let ");  // perhaps by all lines after it
       next = begun + 1;
       while (next < lines.size() && lines[next].indent + isNeeded > indent) next++;
     }
+    usedList = outerList;
   }
   if (!table) constants = scope;
 }
@@ -170,7 +189,10 @@ void TableText::Define(std::string_view text, Expression& scope) {
   size_t bracket = name.find('(');
   if (bracket == name.npos) {
     text = Trimmed(text);
-    scope.names[std::string(name)] = text.starts_with('[') ? scope.Fill(text) : scope.Evaluate(text);
+    const bool isList = text.starts_with('[');
+    if (isList) CheckEntries(ValuesOf(text, scope));
+    if (isList && !table) sharedLists[fmt::format("${}", name)] = Here();
+    scope.names[std::string(name)] = isList ? scope.Fill(text) : scope.Evaluate(text);
     return;
   }
   Expression::Function function{{}, std::string(text)};
@@ -188,6 +210,8 @@ void TableText::Repeat(std::string_view text, size_t& next, size_t indent, const
   const bool isWhole = text.find('$') == text.npos;  // a list from elsewhere may have more values than this table needs
   const std::vector<std::string> values = ValuesOf(text, scope);
   const size_t body = next;
+  if (auto shared = sharedLists.find(Trimmed(text)); shared != sharedLists.end())
+    usedList = fmt::format(" (with {} of {})", shared->first, shared->second);
   for (const std::string& value : values) {
     Expression inside = scope;
     std::string_view words = value;
@@ -206,7 +230,7 @@ void TableText::Repeat(std::string_view text, size_t& next, size_t indent, const
 
 void TableText::AddRow(const std::string& fields) {
   if (!table) Refuse("a line of constants must begin with let");
-  places.push_back({table, table->Count(), fmt::format("{}:{}", file, lineNumber)});
+  places.push_back({table, table->Count(), Here()});
   SetFields(table->AddRow(), fields);
 }
 

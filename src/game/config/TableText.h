@@ -6,6 +6,7 @@
 //   with AttributeType=atk
 //     each L = 1..40
 //       Id=$L Value=$(1.08^(L-1) - 1) Price=$(price(L))
+#include <map>
 #include <string>
 #include <vector>
 
@@ -37,6 +38,7 @@ class TableText {
               std::string* row);
   void AddRow(const std::string& fields);
   void SetFields(void* row, std::string_view fields);
+  std::string Here() const;
   std::string PlaceOfDouble(TableBase& of) const;
   void FindMissingRows();
   void Report(std::string mistake);
@@ -45,7 +47,9 @@ class TableText {
   std::string file;
   int lineNumber = 0;
   TableBase* table = nullptr;
-  Expression constants;  // of all tables
+  Expression constants;                                         // of all tables
+  std::map<std::string, std::string, std::less<>> sharedLists;  // "$Towers": where that list of the constants stands
+  std::string usedList;                                         // the one whose entries make the current rows
   std::vector<Place> places;
   std::vector<std::string> mistakes;
 };

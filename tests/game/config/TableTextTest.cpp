@@ -88,6 +88,18 @@ TEST_F(TableTextTest, TablesShareLists) {
   EXPECT_TRUE(Tables::TbTowerUpgradeInfo.Get(AttributeType::hp, 9));
 }
 
+TEST_F(TableTextTest, AMistakeInASharedListNamesItsPlace) {
+  const char* table = "each a id = $Levels\n  $a $id\ncritRate 9\n";
+  File::Write(folder + "/constants.table", "let first = 7\nlet Levels = [hp $first,\n  critRate 8 atk 9]\n");
+  EXPECT_THAT(Read("TbTowerUpgradeInfo.table", table),
+              testing::ElementsAre("constants.table:2: the entry 'hp 7' has 2 values, but 'critRate 8 atk' has 4: is a "
+                                   "comma or a value missing?"));
+  File::Write(folder + "/constants.table", "let Levels = [hp 7, critRat 8]\n");
+  EXPECT_THAT(Read("TbTowerUpgradeInfo.table", table),
+              testing::ElementsAre(testing::StartsWith(
+                  "TbTowerUpgradeInfo.table:2 (with $Levels of constants.table:1): AttributeType: 'critRat'")));
+}
+
 TEST_F(TableTextTest, ListsGrowByRules) {
   EXPECT_THAT(Read("TbWaveInfo.table",
                    "let wave(w) = \"{$w, WaveExp=$(w * 10)}\"\n"
