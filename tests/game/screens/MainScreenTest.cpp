@@ -8,6 +8,7 @@
 #include "game/config/Gacha.h"
 #include "game/config/GlobalConfig.h"
 #include "game/config/ResType.h"
+#include "game/config/Stage.h"
 #include "game/config/StageType.h"
 #include "game/config/Task.h"
 #include "game/player/StageData.h"
@@ -180,16 +181,17 @@ TEST_F(MainScreenTest, TheHintNamesWhatTheNextStagesOpenAndAfterALossWhatElseThe
 }
 
 TEST_F(MainScreenTest, AfterTheLastStageTheHintNamesHarderOnesAndThenMissingStars) {
-  const auto win = [](StageType type) {
-    for (int chapter = 1; chapter <= 7; chapter++)
-      for (int stage = 1; stage <= 3; stage++) Win(chapter, stage, type);
+  StageInfo last;
+  const auto win = [&](StageType type) {
+    for (const Config::StageData& row : Tables::TbStageData.DataList())
+      if (row.StageType == type && row.Id > 0) Win(row.Chapter, row.Id, type), last = {row.Chapter, row.Id, type};
   };
   const auto names = [](StageType type, const std::string& stage) {
     const std::string difficulty = Localization::GetString("StageType:" + WriteText(type));
     return Hint(Normal).find(difficulty + " " + stage) != std::string::npos;
   };
   win(Normal);
-  Stages().LastFinishNormalStageInfo = {7, 3, Normal};
+  Stages().LastFinishNormalStageInfo = last;
   Win(1, 1, Middle);
   EXPECT_TRUE(names(Middle, "1-2"));
   win(Middle);
