@@ -43,7 +43,7 @@ bool IsInGroup(std::string_view path, std::string_view group) {
 }
 
 void DrawPageList() {
-  ImGui::BeginChild("pages", {220, 0}, true);
+  ImGui::BeginChild("pages", {160, 0}, true);
   for (size_t i = 0; i < Console().entries.size(); i++) {
     Entry& entry = Console().entries[i];
     if (ImGui::Selectable(entry.path.c_str(), entry.page.get() == Console().selected)) Select(entry.page.get());
@@ -116,7 +116,10 @@ void DebugConsole::Draw() {
     return;
   }
   bool isOpen = true;
-  ImGui::SetNextWindowSize({900, 520}, ImGuiCond_FirstUseEver);
+  // At the right edge, so that the game stays visible beside it.
+  const ImVec2 screen = ImGui::GetIO().DisplaySize;
+  ImGui::SetNextWindowPos({screen.x, 0}, ImGuiCond_FirstUseEver, {1, 0});
+  ImGui::SetNextWindowSize({screen.x * 0.4f, screen.y}, ImGuiCond_FirstUseEver);
   if (ImGui::Begin("Developer console", &isOpen)) {
     DrawPageList();
     ImGui::SameLine();
