@@ -47,6 +47,7 @@ Task<> IslandPlayer::GoToStage(StageInfo stage) {
     for (MainMapGate* gate : World::FindAll<MainMapGate>())
       if (gate->chapter == stage.ChapterNo - 1) StandAt(gate->trigger->GetNode());
   }
+  if (!isCalm && World::Find("UILogin")) FailStep("the game waits for `tap UILogin/content/m_btnLogin`");
   if (!isCalm) FailStep("the island is not shown; `start` opens it, `leave` ends a battle");
   FailStep("stage {}-{} could not be reached; the player has {} stars", stage.ChapterNo, stage.StageNo,
            Stages().GetTotalStageStarCount());
