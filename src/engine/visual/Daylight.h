@@ -13,7 +13,7 @@ class Daylight : public Component {
   float cornerDarkness = .14f;  // how much darker the picture's corners are, 0 to 1
   float shadowWidth = 44;       // metres: side of the square around the view that has shadows; more makes them coarser
   bool areLampsLit = false;
-  float lamplight = .4f;  // how much of their light the eye sees: all of it only in the evening
+  float lamplight = .4f;  // how much of their light the eye sees: all of it in the evening, more at night
   RECORD(Daylight, towardsSun, sun, sky, bounce, rim, fog, fogDensity, fogStart, cornerDarkness, shadowWidth,
          areLampsLit, lamplight)
 };
