@@ -40,7 +40,7 @@ class UIWidgetStageTaskInBattle : public Widget {
     OnBuildingBreakEvent.Add(this, [fadeIfLost](BattleEntityPlaceHolder*) { fadeIfLost(); });
     OnHeroDeadEvent.Add(this, fadeIfLost);
   }
-  float TextWidth() { return m_tmpTaskName->SizeWithin({m_tmpTaskName->GetRect().Size().x, 0}).x; }
+  float TextWidth() { return m_tmpTaskName->SizeWithin({}).x; }
 
  private:
   void FadeIfLost(TaskConditionType condition) {
@@ -206,7 +206,8 @@ class UIExperienceBar : public Window {
   Bound<Node> m_itemTask1{this, "safeTop/m_goQuestLayer/m_itemTask1"};
   Bound<Node> m_itemTask2{this, "safeTop/m_goQuestLayer/m_itemTask2"};
   Bound<Node> m_itemTask3{this, "safeTop/m_goQuestLayer/m_itemTask3"};
-  Bound<Button> m_btnMaskClick{this, "safeTop/m_goQuestLayer/m_btnMaskClick", &UIExperienceBar::OnClickMaskClickBtn};
+  Bound<Button> m_btnMaskClick{this, "safeTop/m_goQuestLayer/plate/m_btnMaskClick",
+                               &UIExperienceBar::OnClickMaskClickBtn};
   Bound<Node> m_goEndless{this, "safeTop/m_goEndless"};
   Bound<Image> m_imgEndlessTimeBar{this, "safeTop/m_goEndless/m_imgEndlessTimeBar"};
   Bound<Node> m_goBar{this, "safeTop/m_goEndless/m_goBar"};
