@@ -61,13 +61,14 @@ class BattleCamera : public Component {
 
  private:
   static float LeanToBoss() {
-    constexpr float Share = 0.7f, Most = 3.2f, Farthest = 12, Beside = 12;  // metres but the first
+    constexpr float Share = 0.7f, Most = 5.5f, Farthest = 12, Beside = 12;  // metres but the first
     const EntityTargetable* hero = BattleHero();
     float lean = 0;
     if (!hero) return lean;
     for (const EntityTargetable* boss : BossesOnField()) {
       const Vec3 way = boss->FootPos() - hero->FootPos();
-      if (way.z < Farthest && std::abs(way.x) < Beside) lean = std::max(lean, std::min(Share * way.z, Most));
+      if (way.z < Farthest && std::abs(way.x) < Beside)
+        lean = std::max(lean, std::min(Share * way.z + boss->ModelHeight / 2, Most));
     }
     return lean;
   }
