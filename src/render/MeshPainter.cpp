@@ -77,15 +77,18 @@ constexpr float TallFrom = 1.4f;
 
 struct Variety {
   float size, lightness;  // factors
+  const std::string& figure;
 };
 // By the model's id: the same in each frame, and nothing that rules could notice.
 Variety VarietyOf(const Model& model) {
   uint32_t x = static_cast<uint32_t>(model.InstanceId()) * 2654435761u;
+  const size_t dress = (static_cast<uint64_t>(x) * (model.dresses.size() + 1)) >> 32;  // each about equally often
   x ^= x >> 15;
   x *= 2246822519u;
   x ^= x >> 13;
   const auto part = [&](int shift) { return static_cast<float>(x >> shift & 255) / 127.5f - 1; };
-  return {1 + model.variety * part(0), 1 + 1.5f * model.variety * part(12)};
+  return {1 + model.variety * part(0), 1 + 1.5f * model.variety * part(12),
+          dress ? model.dresses[dress - 1] : model.figure};
 }
 }  // namespace
 
@@ -190,14 +193,15 @@ void MeshPainter::Gather(const Projection& newView, Vec3 newEye, const Projectio
 void MeshPainter::Add(Model& model) {
   if (model.figure.empty()) return;
   Vec3 scale = model.GetNode().WorldScale(), middle = model.GetNode().WorldPosition();
-  Kind* kind = Find(model.figure, scale.x * scale.y * scale.z < 0);
+  const Variety variety = VarietyOf(model);
+  Kind* kind = Find(variety.figure, scale.x * scale.y * scale.z < 0);
   if (!kind) return;
   float radius = 1.3f * kind->radius * std::max({std::fabs(scale.x), std::fabs(scale.y), std::fabs(scale.z)});
   // Even in the evening a shadow is no longer than twice the height of its figure.
   bool isSeen = IsInView(view, middle, radius);
   bool hasShadow = model.castsShadow && IsInView(sunView, middle, radius) && IsInView(view, middle, 2 * radius);
   if (!isSeen && !hasShadow) return;
-  const float light = VarietyOf(model).lightness;
+  const float light = variety.lightness;
   const Color tint{model.tint.r * light, model.tint.g * light, model.tint.b * light, model.flash};
   MeshInstance instance{tint, AddMatrices(model, *kind), model.glow, LamplightAt(middle)};
   if (hasShadow) groundLight.AddFoot(model.GetNode().WorldMatrix() * Mirror, kind->foot);

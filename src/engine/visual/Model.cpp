@@ -7,7 +7,17 @@
 REGISTER(Component, Model);
 REGISTER(Component, ShowsThrough);
 
-std::string Model::Missing() const { return figure.empty() || Figures::Find(figure) ? "" : "figure '" + figure + "'"; }
+std::string Model::Missing() const {
+  const Figure* recipe = Figures::Find(figure);
+  if (!figure.empty() && !recipe) return "figure '" + figure + "'";
+  for (const std::string& dress : dresses) {
+    const Figure* other = Figures::Find(dress);
+    if (!recipe || !other ||
+        !std::ranges::equal(other->groups, recipe->groups, {}, &FigureGroup::name, &FigureGroup::name))
+      return "figure '" + dress + "' with the groups of '" + figure + "'";
+  }
+  return "";
+}
 
 void Model::Prepare() {
   if (posedFigure == figure && !poses.empty()) return;

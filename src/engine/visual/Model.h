@@ -18,16 +18,17 @@ struct Pose {
 class Model : public Component {
  public:
   std::string figure;
-  Color tint;             // multiplies the paint
-  float flash = 0;        // 0 to 1: towards white, for hits
-  float swell = 0;        // larger by this part, only visually
-  float glow = 0;         // added to the glow of every part
+  std::vector<std::string> dresses;  // figures with the same groups: some of its kind look like these
+  Color tint;                        // multiplies the paint
+  float flash = 0;                   // 0 to 1: towards white, for hits
+  float swell = 0;                   // larger by this part, only visually
+  float glow = 0;                    // added to the glow of every part
   float variety = 0;      // figures of one kind differ in size by up to this part, and a little more in lightness
   float seenThrough = 0;  // 0 to 1: how clearly it shows through other figures that cover it
   bool castsShadow = true;
   bool hasOutline = true;
   std::map<std::string, Pose> stand;  // how groups stand until an animator moves them: {sail={turn=(0,-62,0)}}
-  RECORD(Model, figure, tint, flash, swell, glow, variety, seenThrough, castsShadow, hasOutline, stand)
+  RECORD(Model, figure, dresses, tint, flash, swell, glow, variety, seenThrough, castsShadow, hasOutline, stand)
 
   std::string Missing() const override;
 
