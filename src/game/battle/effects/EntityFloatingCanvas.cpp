@@ -48,7 +48,7 @@ const Motion Critical{0.8f,
 const Curve Flash{{{0.12f, 0, {}}, {0.2f, 1, {}}, {0.28f, 0, {}}, {0.36f, 1, {}}, {0.44f, 0, {}}}};
 constexpr Color FlashColor = Color::FromRgb(0xFFEB04);
 // Small hits; in a dense fight all but the critical ones and those that sweep away a few enemies.
-constexpr float QuietSize = 0.7f, QuietAlpha = 0.85f, QuietPace = 1.7f;
+constexpr float QuietSize = 0.7f, QuietSizeInDense = 0.55f, QuietAlpha = 0.85f, QuietPace = 1.7f;
 
 class EntityFloatingCanvas : public EntityLogic, public IFloatingCanvas {
  public:
@@ -68,7 +68,7 @@ class EntityFloatingCanvas : public EntityLogic, public IFloatingCanvas {
     Ref<WorldText> label;
     const Motion* motion = &Normal;
     float age = 0, up = 0, side = 0;
-    bool isQuiet = false;  // smaller, paler and gone sooner
+    float size = 1;  // below 1 it is quiet: also paler and gone sooner
     // What later hits must share to be added to it.
     int target = 0;
     Vec3 hitAt;
@@ -79,6 +79,7 @@ class EntityFloatingCanvas : public EntityLogic, public IFloatingCanvas {
     bool isGain = false;  // has a sign and a picture beside the number
 
     void Take(const Motion& way);
+    bool IsQuiet() const { return size < 1; }
     Vec3 End() const { return {side, up, 0}; }
     Vec2 Extent() const;  // on the screen, in layout units
   };
@@ -173,12 +174,13 @@ void EntityFloatingCanvas::ShowFloatingTmp(Vec3 position, DamageInfo& hit) {
   number.Take(Write(hit, number.damage));
   if (!number.isCritical && hit.Targetter) {
     const float loud = IsDense() ? 3 : 0.1f;  // shares of the target's health; a sum may be that of a crowd
-    number.isQuiet = static_cast<float>(number.damage) < loud * static_cast<float>(hit.Targetter->maxHp);
+    if (static_cast<float>(number.damage) < loud * static_cast<float>(hit.Targetter->maxHp))
+      number.size = IsDense() ? QuietSizeInDense : QuietSize;
   }
   if (!same) return Show(FreePlace(position + Vec3{0, 1, 0}, number), number);
   same->label->text = text;
   same->damage = number.damage;
-  same->isQuiet = number.isQuiet;
+  same->size = number.size;
 }
 
 // The number to which a hit is added: separate ones would only cover each other, and in a dense fight the fighters.
@@ -245,7 +247,7 @@ void EntityFloatingCanvas::Floating::Take(const Motion& way) {
 Vec2 EntityFloatingCanvas::Floating::Extent() const {
   constexpr float Letter = 21, Height = 32, LargeType = 1.5f;
   const float letters = (isGain ? 3 : 0.5f) + static_cast<float>(std::to_string(damage).size());
-  return Vec2{Letter * letters, Height} * (isCritical ? LargeType : isQuiet ? QuietSize : 1);
+  return Vec2{Letter * letters, Height} * (isCritical ? LargeType : size);
 }
 
 // How far apart two things on the screen are: 1 when they just do not touch.
@@ -334,8 +336,8 @@ void EntityFloatingCanvas::Place(const Floating& number) {
   const float age = number.age;
   constexpr Ease usual = Ease::OutQuad;
   label.offset = {number.side * motion.side.At(age, usual), number.up * motion.up.At(age, usual), 0};
-  label.alpha = motion.alpha.At(age, usual) * (number.isQuiet ? QuietAlpha : 1);
-  label.scale = motion.scale.At(age, usual) * (number.isQuiet ? QuietSize : 1);
+  label.alpha = motion.alpha.At(age, usual) * (number.IsQuiet() ? QuietAlpha : 1);
+  label.scale = motion.scale.At(age, usual) * number.size;
   if (!motion.isExcited) return;
   constexpr float trembles = 0.25f, width = 0.16f, speed = 190;  // seconds, metres, radians a second
   label.offset.x += width * std::max(0.f, 1 - age / trembles) * std::sin(speed * age);
@@ -347,7 +349,7 @@ void EntityFloatingCanvas::OnUpdate(float elapsed, float) {
   constexpr float Readable = 10;  // numbers at once
   const float hurry = std::max(1.f, static_cast<float>(floatings.size()) / Readable);
   for (Floating& number : floatings) {
-    number.age += elapsed * std::max(hurry, number.isQuiet ? QuietPace : 1);
+    number.age += elapsed * std::max(hurry, number.IsQuiet() ? QuietPace : 1);
     if (number.age < number.motion->seconds)
       Place(number);
     else
