@@ -4,6 +4,7 @@
 #include "framework/Windows.h"
 #include "game/player/BagData.h"
 #include "game/screens/common/ItemCells.h"
+#include "ui/Layouts.h"
 
 namespace {
 ItemType TypeOf(const ItemReward& reward) {
@@ -46,15 +47,22 @@ class UICollectRewards : public Window {
     std::string title = Argument<std::string>(2, "");
     if (!title.empty()) m_tmpTitle->SetText(title);
   }
-  // As large as the screen allows. More than twelve scroll.
+  // As large as the screen allows: up to seven in one row, more in two, which scroll beyond sixteen. Then half a cell
+  // at the edge tells of the others.
   void OnUpdate() override {
-    constexpr float Cell = 182, Frame = 64, Margin = 200, Smallest = 0.76f, Largest = 1.9f;
-    float cells = static_cast<float>(std::max<size_t>(m_itemContent->Children().size(), 1));
-    RectTransform& bg = *Find<RectTransform>("bg");
-    const float width = cells * Cell + Frame, room = Canvas::Size().x - Margin;
-    const float scale = std::clamp(room / width, Smallest, Largest);
-    bg.SetSize({std::min(width, room / scale), bg.SizeDelta().y});
-    bg.GetNode().SetScale(Vec3{1, 1, 1} * scale);
+    constexpr float Cell = 182, Margin = 200;  // Cell: with the space behind it
+    constexpr Vec2 Frame{64, 78};
+    constexpr int MostInOneRow = 7, MostColumns = 8;
+    const int cells = std::max(static_cast<int>(m_itemContent->Children().size()), 1);
+    const bool hasTwoRows = cells > MostInOneRow;
+    const int columns = hasTwoRows ? (cells + 1) / 2 : cells;
+    if (std::exchange(grid->columns, columns) != columns) grid->GetRect().MarkChanged();
+    const float seen = columns > MostColumns ? MostColumns - 0.5f : static_cast<float>(columns);
+    const Vec2 size = Vec2{seen, hasTwoRows ? 2.f : 1.f} * Cell + Frame;
+    const float scale = std::min((Canvas::Size().x - Margin) / size.x, hasTwoRows ? 1.4f : 1.9f);
+    bg->SetSize(size);
+    bg->SetAt({0, hasTwoRows ? 75.f : 40.f});
+    bg->GetNode().SetScale(Vec3{1, 1, 1} * scale);
   }
 
  private:
@@ -77,6 +85,8 @@ class UICollectRewards : public Window {
 
   Bound<Button> m_btnMask{this, "m_btnMask", &UICollectRewards::OnClickMaskBtn};
   Bound<Button> frame{this, "bg", &UICollectRewards::OnClickMaskBtn};
+  Bound<RectTransform> bg{this, "bg"};
+  Bound<GridLayout> grid{this, "bg/ItemScrollView/Viewport/m_itemContent"};
   Bound<Node> m_itemContent{this, "bg/ItemScrollView/Viewport/m_itemContent"};
   Bound<Label> m_tmpTitle{this, "titleBg/m_tmpTitle"};
 };
