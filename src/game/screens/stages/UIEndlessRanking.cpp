@@ -4,7 +4,6 @@
 #include "framework/Windows.h"
 #include "game/common/DateUtils.h"
 #include "game/common/Res.h"
-#include "game/common/ShowQuickTip.h"
 #include "game/common/ShowWaiting.h"
 #include "game/online/LeaderboardManager.h"
 #include "game/player/LeaderboardData.h"
@@ -106,8 +105,8 @@ class UIEndlessRanking : public RankedWindow {
     auto askedForMine = leaderboards.GetMyRankAsync(mode, seasonId);
     std::optional<std::vector<LeaderboardEntry>> page = co_await askedForPage;
     std::optional<LeaderboardEntry> mine = co_await askedForMine;
-    m_goEmpty->SetActive(page && page->empty());
-    if (!page) ShowQuickTip("UIConfirmDialog:ContentNetwork");
+    m_goEmpty->SetActive(!page || page->empty());
+    m_tmpEmpty->SetText(Localization::GetString(page ? "UIEndlessRanking:Empty" : "UIConfirmDialog:ContentNetwork"));
     entries = page.value_or(std::vector<LeaderboardEntry>());
     rankList->Show(static_cast<int>(entries.size()), [this](Node& cell, int index) {
       WidgetOn<UIWidgetRankingItem>(cell)->LoadRankData(entries[static_cast<size_t>(index)], mode);
@@ -151,6 +150,7 @@ class UIEndlessRanking : public RankedWindow {
   UIWidgetRankingItem* myRankItem = nullptr;
   Bound<VirtualList> rankList{this, "root/tips/bgroot/ranking/Scroll View"};
   Bound<Node> m_goEmpty{this, "root/tips/bgroot/ranking/m_goEmpty"};
+  Bound<Label> m_tmpEmpty{this, "root/tips/bgroot/ranking/m_goEmpty/m_tmpEmpty"};
   Bound<Node> m_itemMyRank{this, "root/m_itemMyRank"};
   Bound<Button> m_btnClose{this, "root/btnGoBattleGrp/m_btnClose", &UIEndlessRanking::OnClickCloseBtn};
   Bound<Button> m_btnReward{this, "root/RewardDisplay/m_goRewardBox/m_btnReward", &UIEndlessRanking::OnClickRewardBtn};
