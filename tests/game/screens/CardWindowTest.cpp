@@ -76,15 +76,15 @@ TEST_F(CardWindowTest, TowersShowWhoOfTheNextTwoWavesFearsThem) {
   Seconds(1);
   size_t shown = 0;
   for (int hands = 0; hands < 4; hands++) {  // of three of the five towers
-    EXPECT_EQ(At("UICardChoose/safeTop/bg/m_goComing").Children().size(), now.size() + later.size());
+    const auto marks = At("UICardChoose/safeTop/bg/m_goComing").GetAllInChildren<EntityIndicator>();
+    EXPECT_EQ(marks.size(), now.size() + later.size());
     for (const auto& card : At("UICardChoose/m_goChooseItemRoot/m_itemRoot").Children()) {
       const Image& tower = *card->Find("root/m_imgTierbg01/m_imgBaseIcon/m_imgIcon")->Get<Image>();
       size_t fearful = 0;
-      for (const auto& mark : At("UICardChoose/safeTop/bg/m_goComing").Children()) {
-        const auto& shown = *mark->Get<EntityIndicator>();
-        const auto towers = TowersAgainst(shown.actorImage->sprite.substr(std::strlen("Indicator_")));
+      for (const EntityIndicator* mark : marks) {
+        const auto towers = TowersAgainst(mark->actorImage->sprite.substr(std::strlen("Indicator_")));
         fearful += Contains(towers, tower.sprite, &Config::CardDataBase::CardIcon);
-        if (!towers.empty()) EXPECT_EQ(shown.towerImage->sprite, towers.front()->CardIcon);
+        if (!towers.empty()) EXPECT_EQ(mark->towerImage->sprite, towers.front()->CardIcon);
       }
       EXPECT_EQ(card->Find("root/m_imgTierbg01/m_goComing")->Children().size(), fearful) << tower.sprite;
       shown += fearful;

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/Contains.h"
+#include "engine/Content.h"
 #include "engine/animation/Animator.h"
 #include "engine/visual/Camera.h"
 #include "framework/Localization.h"
@@ -44,7 +45,8 @@ OrderedMap<std::string, Coming> ByEnemy(const Landings& landings) {
 }
 
 // Those of the next wave who fear that tower most, in a column; without a tower all of it, in a row. Smaller ones
-// follow: who else comes in the wave after, or from elsewhere. Many lie closer, so that they are not longer than that.
+// follow, in the row behind a line: who else comes in the wave after, or from elsewhere. Many lie closer, so that they
+// are not longer than that.
 void ShowComing(Node& group, const Config::CardDataBase* tower, float longest) {
   while (!group.Children().empty()) group.Children().back()->Destroy();
   if (!BattleControl::Instance) return;
@@ -60,16 +62,19 @@ void ShowComing(Node& group, const Config::CardDataBase* tower, float longest) {
     mark->GetNode().SetScale({size, size, 1});
   };
   for (const auto& [enemy, coming] : next) add(enemy, coming, 1);
+  Ref<Node> line = tower ? nullptr : Content::Spawn("WaveDivider", &group);
   for (const auto& [enemy, coming] : ByEnemy(LandingsOf(Run().CurrentWave + 1)))
     if (const auto isNew = [&](auto& place) { return !Contains(next.Get(enemy).places, place); };
         std::ranges::any_of(coming.places, isNew))
       add(enemy, coming, 0.75f);
   const auto& marks = group.Children();
+  if (line && marks.back().get() == line.Get()) line->Destroy();
   if (marks.size() < 2) return;
   const Vec2 size = RectTransform::Of(*marks.front()).SizeDelta();  // its upper part is a round portrait
-  const float arrows = tower ? 4 : 36;
-  const float step = std::min(size.x + arrows, (longest - size.x) / static_cast<float>(marks.size() - 1));
-  group.Get<StackLayout>()->spacing = step - (tower ? size.y : size.x);
+  float filled = 0;
+  for (const auto& mark : marks) filled += RectTransform::Of(*mark).SizeDelta().x;
+  const float gap = std::min(tower ? 4.f : 36.f, (longest - filled) / static_cast<float>(marks.size() - 1));
+  group.Get<StackLayout>()->spacing = gap - (tower ? size.y - size.x : 0);
 }
 
 class WidgetCardChooseItem : public CardItem {
@@ -165,7 +170,7 @@ class UICardChoose : public SlotCardWindow {
     m_goNoBuilding->SetActive(!hasBuilding);
     m_goComing->SetActive(!hasBuilding);
     m_imgTowerIcon->GetNode().SetActive(hasBuilding);
-    if (!hasBuilding) ShowComing(*m_goComing, nullptr, 560);
+    if (!hasBuilding) ShowComing(*m_goComing, nullptr, 740);
     m_tmpComing->SetActive(!hasBuilding && !m_goComing->Children().empty());
     if (hasBuilding) {
       Util::Res::LoadSprite(*m_imgTowerIcon, Tables::TbCardDataBase.Get(buildings.back()).CardIcon);
