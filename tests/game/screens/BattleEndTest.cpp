@@ -268,6 +268,23 @@ TEST_F(BattleEndTest, AGoalFadesOnceItCannotBeReached) {
   EXPECT_EQ(alpha(1), 1);
 }
 
+TEST_F(BattleEndTest, LongGoalsFitOnTheirPlate) {
+  SetGoals({TaskConditionType::FirstClear, TaskConditionType::NoDeath, TaskConditionType::RequireAllMineLv3});
+  Windows::Close("UIExperienceBar");
+  Seconds(0.1);
+  Localization::SetLanguage(Language::Japanese);
+  Windows::Show("UIExperienceBar");
+  Seconds(1);
+  Label& label = *At("UIExperienceBar/safeTop/m_goQuestLayer/m_itemTask3/m_tmpTaskName").Get<Label>();
+  const float width = label.SizeWithin({}).x, room = label.GetRect().LaidRect().w;
+  const float plate = RectTransform::Of(At("UIExperienceBar/safeTop/m_goQuestLayer/plate")).LaidRect().w;
+  const float seen = RectTransform::Of(At("UIExperienceBar/safeTop/m_goQuestLayer")).LaidRect().w;
+  Localization::SetLanguage(Language::ChineseSimplified);
+  EXPECT_LE(width, room);  // in one line
+  EXPECT_LT(width, plate);
+  EXPECT_LE(plate, seen);
+}
+
 TEST_F(BattleEndTest, HitsOnADimLampWarnUntilTheBattleIsLost) {
   BuildCamp();
   control->BattleStatusType = BattleStatusType::InBattle;
