@@ -1,6 +1,6 @@
 #pragma once
-// The light of a battle. It fades a little with every wave until the lamps come on, and goes out with the Camp Lamp. Medium
-// is played at dusk, Hard at night.
+// The light of a battle. It fades a little with every wave until the lamps come on, and goes out with the Camp Lamp.
+// Medium is played at dusk, Hard at night.
 #include "engine/animation/Tween.h"
 #include "engine/visual/Daylight.h"
 

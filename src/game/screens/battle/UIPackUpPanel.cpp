@@ -250,8 +250,8 @@ class UIPackUpPanel : public Window {
     advice = Run().IsGameWin ? nullptr : AdviseAfterDefeat();
     if (!advice) return;
     m_btnAdvice->GetNode().SetActive(true);
-    // It is the main button now: players who fight again without it mostly lose again. But when the lamp fell in the first
-    // two waves the towers were wrong, and the next try shows it soonest.
+    // It is the main button now: players who fight again without it mostly lose again. But when the lamp fell in the
+    // first two waves the towers were wrong, and the next try shows it soonest.
     const bool isAgainFirst = wayOn && Run().CurrentWave <= 2;
     MakePlain(*m_btnContinue, "Escape");
     MakePlain(isAgainFirst ? *m_btnAdvice : *m_btnWayOn, "");
