@@ -3,7 +3,7 @@
 
 #include "game/battle/stage/BattleControl.h"
 
-// Alive, in the order of their arrival.
+// The living bosses of the running battle, in the order of their arrival: for the view, the map and the panels.
 inline std::vector<EntityTargetable*> BossesOnField() {
   std::vector<EntityTargetable*> bosses;
   if (!BattleControl::Instance) return bosses;

@@ -68,13 +68,13 @@ class StageTutorial : public Component {
     if (BattleControl::Instance->BattleStatusType == BattleStatusType::InBattle) co_return;
     if (!isCampFinish) co_return Lead(hint1, *campHolder);
     if (isFirstStepFinish && !isTowerUpdateFinish) co_return Lead(hint3, *towerHolder);
-    const bool standsAll = isMinerFinish && isTowerFinish;
+    const bool isAllBuilt = isMinerFinish && isTowerFinish;
     const BuildHolder& next = isMinerFinish ? *towerHolder : *minerHolder;
-    if (!standsAll && Run().Gold >= PriceOf(next.placeHolderType)) co_return Lead(hint2, next);
+    if (!isAllBuilt && Run().Gold >= PriceOf(next.placeHolderType)) co_return Lead(hint2, next);
     // A step is done, or the gold is spent on other things.
     StopLeading();
     if (isFirstStepFinish) isTutorial = BattleControl::Instance->IsTutorial = false;
-    isFirstStepFinish = standsAll;
+    isFirstStepFinish = isAllBuilt;
     co_await OfferWave();
   }
 

@@ -164,22 +164,20 @@ std::string NextDream() {
   if (!row || row->FirstClear.empty() || Stages().IsEndlessFinish(floor)) return "";
   return Say("Dream", floor, TextOf(row->FirstClear.front()));
 }
+// All that the steps up to the next boss bring, since one alone brings little. Only a boss's step has a second reward.
 std::string NextStair() {
   if (!Unlocks().IsUseUnlock("towerSystem") || !Resources().GetRes(ResType::TowerTicket)) return "";
-  // One step alone brings little: the first reward of all up to the next boss counts.
-  constexpr int BossEvery = 10;
-  const int climbed = Stages().maxTowerEndlessFinishWaveV2;
-  const int boss = (climbed / BossEvery + 1) * BossEvery;
   const int season = LeaderboardData::GetStageConfigSeasonId(GameMode::TOWER);
-  Config::RewardBean sum;
-  for (int step = boss; step > climbed; step--) {
+  int count = 0;
+  for (int step = Stages().maxTowerEndlessFinishWaveV2 + 1;; step++) {
     const auto* row = Tables::TbTowerEndlessWaveReward.Get(season, step);
     if (!row || row->RewardList.empty()) return "";
-    const int count = sum.Count + row->RewardList.front().Count;
-    sum = row->RewardList.front();
+    count += row->RewardList.front().Count;
+    if (row->RewardList.size() < 2) continue;
+    Config::RewardBean sum = row->RewardList.front();
     sum.Count = count;
+    return Say("Stair", step, TextOf(sum));
   }
-  return Say("Stair", boss, TextOf(sum));
 }
 
 // The next boss of Hard. It carries what has hardly ever been found before.
