@@ -83,7 +83,6 @@ void BattleProcedure::OnEnter(ProcedureMachine& machine) {
     _battleControl->OnEnter(_stageInfo);
   if (IsPlaceOnIsland(_stageInfo.StageType)) Stages().CurrentStageInfo = _stageInfo;
   IBattleLogicEvent::BackToMainMap.Add<&BattleProcedure::BackToMainMap>(this);
-  IMainMapLogicEvent::GotoBattle.Add(this, MainMapProcedure::GotoBattle);
   BattleFinish.Add<&BattleProcedure::RecordResult>(this);
   BattleWaveEnd.Add<&BattleProcedure::SaveSoon>(this);
   nextSnapshot = 0;

@@ -44,7 +44,7 @@ void MainMapProcedure::OnEnter(ProcedureMachine& machine) {
     IMainMapControl::Instance = mainMapControl.get();
     mainMapControl->OnEnter(machine);
   }
-  IMainMapLogicEvent::GotoBattle.Add(this, GotoBattle);
+  IMainMapLogicEvent::GotoBattle.Add<&MainMapProcedure::GotoBattle>(this);
   IMainMapLogicEvent::GotoSecretBattle.Add<&MainMapProcedure::GotoSecretBattle>(this);
   IMainMapLogicEvent::GotoActivityBattle.Add<&MainMapProcedure::GotoActivityBattle>(this);
   IMainMapLogicEvent::GotoEndlessBattle.Add<&MainMapProcedure::GotoEndlessBattle>(this);

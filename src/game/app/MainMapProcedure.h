@@ -10,9 +10,8 @@ class MainMapProcedure : public Procedure {
   void OnUpdate(ProcedureMachine&, float elapsed, float realElapsed) override;
   void OnLeave(ProcedureMachine&, bool isShutdown) override;
 
-  static void GotoBattle(StageInfo stageInfo);
-
  private:
+  void GotoBattle(StageInfo stageInfo);
   void GotoSecretBattle(StageInfo stageInfo, int difficulty, int star);
   void GotoActivityBattle(StageInfo stageInfo);
   void GotoEndlessBattle(int floor);

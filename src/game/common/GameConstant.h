@@ -13,8 +13,6 @@ inline constexpr char DataChooseStageInfo[] = "DataChooseStageInfo";            
 inline constexpr char DataChooseDifficulty[] = "DataChooseDifficulty";          // int, of the secret realm
 inline constexpr char DataChooseStar[] = "DataChooseStar";                      // int, of the secret realm
 inline constexpr char DataChooseFloor[] = "DataChooseFloor";                    // int, of the endless mode
-inline constexpr char DataOpenFeature[] = "DataOpenFeature";                    // std::string, opens on the island
-inline constexpr char DataOpenSlot[] = "DataOpenSlot";                          // EquipType, at which the bag opens
 inline constexpr char DataGuideReportStageInfo[] = "DataGuideReportStageInfo";  // StageInfo
 
 // Groups of the entity module.

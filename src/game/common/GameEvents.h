@@ -27,7 +27,7 @@ struct EntityQuery;
 
 namespace IMainMapLogicEvent {
 extern Event<> OnMainMapLoaded;
-extern Event<StageInfo> GotoBattle;                  // also from a battle that is over
+extern Event<StageInfo> GotoBattle;
 extern Event<StageInfo, int, int> GotoSecretBattle;  // difficulty, star
 extern Event<StageInfo> GotoActivityBattle;
 extern Event<int> GotoEndlessBattle;  // floor

@@ -101,10 +101,6 @@ const Config::GameTutorial* GameTutorialData::NextLesson() const {
     if (IsLeft(step) && IsDue(step)) return &step;
   return nullptr;
 }
-bool GameTutorialData::IsNextLesson(std::string_view bigStep) const {
-  const auto* next = NextLesson();
-  return next && next->BigStep == bigStep;
-}
 
 void GameTutorialData::Start(const Config::GameTutorial& step) {
   currentBigStep = step.BigStep;

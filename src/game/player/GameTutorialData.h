@@ -21,8 +21,6 @@ class GameTutorialData : public GameDataBase {
   std::vector<std::string> finishTutorialList;       // main steps
   std::vector<std::string> finishedConditionGuides;  // hints that were shown once
 
-  bool HasLesson() const { return NextLesson(); }  // a main step waits for the player on the island
-  bool IsNextLesson(std::string_view bigStep) const;
   void StartTutorialCheck();  // selects the main step that waits for the player; aborts one that is half done
   bool IsRunningTutorial(std::string_view bigStep, std::string_view smallStep) const;
   bool IsMainTutorialRunning(std::string_view bigStep) const;

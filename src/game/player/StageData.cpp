@@ -222,29 +222,6 @@ StageInfo StageData::GetNextNormalStageInfo(const StageInfo& stage) {
   return {};
 }
 
-static bool HasIslandNews(const StageData& stages) {
-  return !Unlocks()._featuresToShowUnlockPopup.empty() || Tutorial().HasLesson() ||
-         std::ranges::any_of(stages.chapterStatusDict,
-                             [](const auto& gate) { return gate.second == ChapterStatus::ReadyToUnlock; });
-}
-
-std::optional<StageInfo> StageData::GetWayOn(const StageInfo& won) {
-  StageInfo next = GetNextNormalStageInfo(won);
-  next.StageType = won.StageType;
-  const StageStatus* status = GetStageStatus(next);
-  // The first stage of a chapter is Unlocking until its gate has opened.
-  const StageState open = next.ChapterNo == won.ChapterNo ? StageState::Unlocking : StageState::Unlocked;
-  if (!status || status->State < open || HasIslandNews(*this)) return {};
-  return next;
-}
-
-void StageData::TakeWayOn(const StageInfo& won, const StageInfo& next) {
-  StageState &before = RecordOf(won).State, &after = RecordOf(next).State;
-  if (before == StageState::Finishing) before = StageState::Finished;
-  if (after == StageState::Unlocking) after = StageState::Unlocked;
-  SaveData();
-}
-
 bool StageData::IsChapterFinishing(int chapterNo) { return HaveStagesReached(*this, chapterNo, StageState::Finishing); }
 bool StageData::IsChapterFinished(int chapterNo) { return HaveStagesReached(*this, chapterNo, StageState::Finished); }
 

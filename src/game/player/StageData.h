@@ -120,12 +120,8 @@ class StageData : public GameDataBase {
 
   static StageInfo GetNextNormalStageInfo(const StageInfo& stage);  // {0, 0, None} after the last one
   bool DoesNextWait(const StageInfo& stage);  // the normal stage after this normal one is open and not won yet
-  // The next stage in the same difficulty, if the player may go on to it at once: it is open, and the island between
-  // the two has nothing new to show but that.
-  std::optional<StageInfo> GetWayOn(const StageInfo& won);
-  void TakeWayOn(const StageInfo& won, const StageInfo& next);  // the island counts as seen
-  bool IsChapterFinishing(int chapterNo);                       // every normal stage is won, or was once
-  bool IsChapterFinished(int chapterNo);                        // and the hub has shown it
+  bool IsChapterFinishing(int chapterNo);     // every normal stage is won, or was once
+  bool IsChapterFinished(int chapterNo);      // and the hub has shown it
   bool IsFinishGuideStage() { return IsWon({1, 1, StageType::Normal}); }
 
   // ---- Stars: stage tasks that were met

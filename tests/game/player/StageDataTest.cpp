@@ -71,31 +71,6 @@ TEST_F(StageDataTest, TheLastStageOfAChapterOpensTheNextChapterAndTheSecretRealm
   EXPECT_EQ(Stages().GetStageState(3, 1, Normal), Unlocking);
 }
 
-// A player who goes on at once misses what the island would have shown, and the next win must count as the first one.
-TEST_F(StageDataTest, TheNextStageCanBeEnteredAtOnceUnlessTheIslandHasNews) {
-  using Next = std::optional<StageInfo>;
-  constexpr StageInfo First{1, 1, Normal}, Second{1, 2, Normal}, BehindGate{2, 1, Normal};
-  Stages().StageWin(1, 1, Normal);
-  EXPECT_EQ(Stages().GetWayOn(First), Next(Second));
-  Stages().TakeWayOn(First, Second);
-  Stages().StageWin(1, 2, Normal);
-  EXPECT_EQ(Stages().GetStageState(First), Finished);
-  EXPECT_EQ(Stages().GetStageState(Second), Finishing);
-
-  EXPECT_EQ(Stages().GetWayOn(Second), Next());
-  Stages().SetStageState(2, 1, Normal, Unlocked, false);
-  EXPECT_EQ(Stages().GetWayOn(Second), Next(BehindGate));
-  EXPECT_EQ(Stages().GetWayOn({1, 1, Middle}), Next(StageInfo{1, 2, Middle}));
-  EXPECT_EQ(Stages().GetWayOn({1, 2, Middle}), Next());
-  EXPECT_EQ(Stages().GetWayOn({3, 2, Normal}), Next());
-
-  Stages().ChangeChapterStatus(2, ChapterStatus::ReadyToUnlock);
-  EXPECT_EQ(Stages().GetWayOn(First), Next());
-  Stages().ChangeChapterStatus(2, ChapterStatus::ReadyUnlockIdle);
-  Profile().unlockData._featuresToShowUnlockPopup = {"petSystem"};
-  EXPECT_EQ(Stages().GetWayOn(First), Next());
-}
-
 TEST_F(StageDataTest, AStageAddedBehindAWonOneOpens) {
   for (int chapter : {1, 2, 3}) Stages().SetStageState(chapter, 1, Normal, Finished, false);
   Stages().SetStageState(2, 2, Normal, Unlocking, false);  // the island is about to show it

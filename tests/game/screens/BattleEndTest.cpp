@@ -7,12 +7,10 @@
 #include "game/battle/entity/DamageInfo.h"
 #include "game/battle/stage/BattleEntityPlaceHolder.h"
 #include "game/common/GameEvents.h"
-#include "game/config/Gacha.h"
 #include "game/config/ResType.h"
 #include "game/config/StageType.h"
 #include "game/config/Task.h"
 #include "game/config/TaskConditionType.h"
-#include "game/player/GameTutorialData.h"
 #include "game/player/StageData.h"
 #include "game/screens/battle/LeaveBattle.h"
 
@@ -83,31 +81,6 @@ TEST_F(BattleEndTest, AVictoryShowsItsStarsAndMarksThoseThatAreNew) {
   }
 }
 
-TEST_F(BattleEndTest, AFreeBattleLeadsOnToAnother) {
-  using enum StageType;
-  const std::string button = "UIPackUpPanel/safeTop/ContinueRoot/m_btnWayOn";
-  Stages().SetStageState(1, 2, Normal, StageState::Unlocked, false);
-  Tutorial().TestFinishAll();  // no lesson waits on the island
-  StageInfo next;
-  auto goesOn = IMainMapLogicEvent::GotoBattle.Add([&](const StageInfo& stage) { next = stage; });
-  for (const auto& [stage, isWin, expected] : {std::tuple{StageInfo{1, 1, Normal}, true, StageInfo{1, 2, Normal}},
-                                               {{1, 2, Middle}, false, {1, 2, Middle}},
-                                               {{1, 2, Expert}, false, {1, 2, Expert}},
-                                               {{1, 0, Bonus}, false, {}},
-                                               {TowerStage, false, {}}}) {
-    Run().StageInfo = stage;
-    Run().IsGameWin = isWin;
-    Windows::Show("UIPackUpPanel");
-    Seconds(1);
-    next = {};
-    if (At(button).IsActive()) Tap(button);
-    EXPECT_EQ(next, expected) << stage.ToString();
-    EXPECT_EQ(At(button).IsActive(), expected != StageInfo());
-    Windows::Close("UIPackUpPanel");
-    Seconds(0.5);
-  }
-}
-
 TEST_F(BattleEndTest, GivingUpLosesTheBattleOnceAndTimeGoesOn) {
   BuildCamp();
   ASSERT_TRUE(control->baseCamp);
@@ -161,53 +134,6 @@ TEST_F(BattleEndTest, NoQuestionIsAskedWhenNothingWouldBeLost) {
   EXPECT_TRUE(FrameLoop::IsQuitting());
 }
 
-TEST_F(BattleEndTest, ADefeatLeadsToTheMostUsefulThingThatThePlayerCanHave) {
-  for (const int stage : {1, 2, 3}) Stages().SetStageState(1, stage, StageType::Normal, StageState::Finished, false);
-  Unlocks().CheckUnlockByStage();
-  for (const char* pools : {"start", "wish"}) Gacha().GetGachaPoolTypeData(pools).UseFreeDraw();
-  Run().CurrentWave = 3;
-  const auto expectAdvice = [](const char* advice, int tokens, int stones, int notes) {
-    for (const auto& [type, amount] :
-         {std::pair{ResType::GotchaCoin, tokens}, {ResType::WeaponUpgrade, stones}, {ResType::Gene, notes}})
-      Resources().AddRes(type, amount - Resources().GetRes(type));
-    Windows::Show("UIPackUpPanel");
-    Seconds(0.1);
-    const Node& button = At("UIPackUpPanel/safeTop/evening/m_btnAdvice");
-    EXPECT_EQ(button.IsActive(), *advice != 0);
-    // Enter follows the advice, and fights again only when there is none.
-    EXPECT_EQ(At("UIPackUpPanel/safeTop/ContinueRoot/m_btnWayOn").Get<Button>()->key, *advice ? "" : "Enter");
-    const bool isAlone = !*advice && Run().StageInfo.StageType == StageType::Bonus;
-    EXPECT_EQ(At("UIPackUpPanel/safeTop/ContinueRoot/m_btnContinue").Get<Button>()->key,
-              isAlone ? "Enter Escape" : "Escape");
-    if (*advice)
-      EXPECT_EQ(button.Find("m_tmpAdvice")->Get<Label>()->Text(),
-                Localization::GetString(std::string("DefeatAdvice:") + advice));
-    Windows::Close("UIPackUpPanel");
-    Seconds(0.1);
-  };
-  Tutorial().finishTutorialList = {"enterGame", "equipNecklace", "gacha"};
-  expectAdvice("Hum", 100, 100, 20);  // its lesson waits on the island
-  Tutorial().finishTutorialList.push_back("talent");
-  expectAdvice("Wear", 100, 100, 20);
-  for (const EquipType slot : {EquipType::Necklace, EquipType::Ring})
-    Bag().EquipItem(Bag().GetAllEquipList(slot, SortType::Rank).front()->itemId);
-  expectAdvice("Wish", 100, 100, 20);
-  expectAdvice("LevelUp", 90, 100, 20);
-  Run().CurrentWave = 2;  // the towers were wrong
-  Windows::Show("UIPackUpPanel");
-  Seconds(0.1);
-  EXPECT_EQ(At("UIPackUpPanel/safeTop/ContinueRoot/m_btnWayOn").Get<Button>()->key, "Enter");
-  EXPECT_EQ(At("UIPackUpPanel/safeTop/evening/m_btnAdvice").Get<Button>()->key, "");
-  Windows::Close("UIPackUpPanel");
-  Seconds(0.1);
-  Run().CurrentWave = 3;
-  expectAdvice("Hum", 90, 0, 20);
-  expectAdvice("", 90, 0, 0);
-  Run().StageInfo = {1, 0, StageType::Bonus};  // has a price, so it can't be fought again from here
-  expectAdvice("Hum", 90, 0, 20);
-  expectAdvice("", 90, 0, 0);
-}
-
 TEST_F(BattleEndTest, ADefeatShowsWhoStandsAtTheLamp) {
   BattleControl& battle = *BattleControl::Instance;
   const Vec3 lamp = World::Find("LevelDesign/BaseCamp")->WorldPosition();
@@ -222,10 +148,6 @@ TEST_F(BattleEndTest, ADefeatShowsWhoStandsAtTheLamp) {
 }
 
 TEST_F(BattleEndTest, TheWayHomeOpensWhateverCannotBeShown) {
-  Stages().SetStageState(1, 2, StageType::Normal, StageState::Finished, false);
-  Unlocks().CheckUnlockByStage();
-  Tables::TbGachaPoolType.Unload();
-  Tables::TbGachaPoolType.UseAddedRows();  // none
   Run().LootResDict[ResData::GetItemId(ResType::Screw)] = 7;
   TestFolder folder;
   folder.Write("row.tree", "- UIWidgetPickupRes\n");
@@ -234,7 +156,6 @@ TEST_F(BattleEndTest, TheWayHomeOpensWhateverCannotBeShown) {
     Show(window);
     EXPECT_TRUE(IsOpen(window)) << window;
   }
-  Tables::TbGachaPoolType.Unload();
 }
 
 TEST_F(BattleEndTest, AResumedBattleCanBePausedAgainAtOnce) {

@@ -1,6 +1,5 @@
 // The last screen of every battle, won or lost: the hero, the stars of the stage, and the loot. That is in the bag
-// before it is shown: pieces of equipment turn over one after the other, resources stand beside them. From here the
-// player goes home, or on to another battle at once.
+// before it is shown: pieces of equipment turn over one after the other, resources stand beside them.
 #include <ranges>
 
 #include "base/Format.h"
@@ -8,12 +7,10 @@
 #include "engine/animation/Animator.h"
 #include "engine/audio/Audio.h"
 #include "framework/Localization.h"
-#include "framework/Procedure.h"
 #include "framework/Windows.h"
 #include "game/battle/stage/BattleControl.h"
 #include "game/battle/stage/BattleEntityPlaceHolder.h"
 #include "game/common/FirstStage.h"
-#include "game/common/GameConstant.h"
 #include "game/common/GameEvents.h"
 #include "game/common/GameUtil.h"
 #include "game/common/Res.h"
@@ -21,11 +18,9 @@
 #include "game/common/Text.h"
 #include "game/config/Task.h"
 #include "game/player/BagData.h"
-#include "game/player/GameUnlockData.h"
 #include "game/player/SkinData.h"
 #include "game/player/StageData.h"
 #include "game/screens/battle/CardBuilds.h"
-#include "game/screens/battle/DefeatAdvice.h"
 #include "game/screens/common/ItemCells.h"
 #include "game/screens/common/Tips.h"
 #include "game/screens/common/UIParticle.h"
@@ -125,8 +120,6 @@ class UIPackUpPanel : public Window {
   void OnCreate() override {
     Guarded(ClassName(), [&] { ShowFinds(); });
     Guarded(ClassName(), [&] { ShowResult(); });
-    Guarded(ClassName(), [&] { ShowWayOn(); });
-    Guarded(ClassName(), [&] { ShowAdvice(); });
     Guarded(ClassName(), [&] { ShowBuild(); });
   }
 
@@ -197,7 +190,7 @@ class UIPackUpPanel : public Window {
   }
 
   Task<> ShowEquipment(std::vector<int> equipment) {
-    ways->SetActive(false);
+    m_btnContinue->GetNode().SetActive(false);
     const bool isFew = !equipment.empty() && equipment.size() <= 5;
     Animator::PlayOn(m_itemContent, isFew ? std::to_string(equipment.size()) : "Many");
     std::vector<Node*> cells;
@@ -215,82 +208,18 @@ class UIPackUpPanel : public Window {
       Animator::PlayOn(cell, "OpenBagAni");
       co_await DelayReal(0.01);
     }
-    ways->SetActive(true);
+    m_btnContinue->GetNode().SetActive(true);
   }
 
-  // For a button beside the main one, which alone is yellow and takes Enter.
-  static void MakePlain(Button& button, const char* key) {
-    button.key = key;
-    button.GetNode().Get<Box>()->SetStyle("plain");
-  }
-
-  // The same stage again after a defeat, the next one after a victory. Battles with a price begin at the window that
-  // shows it.
-  void ShowWayOn() {
-    const BattleRunData& run = Run();
-    if (run.StageInfo.StageType > StageType::Expert) return;
-    wayOn = run.IsGameWin ? Stages().GetWayOn(run.StageInfo) : run.StageInfo;
-    if (!wayOn) return ShowNews();
-    m_btnWayOn->GetNode().SetActive(true);
-    MakePlain(*m_btnContinue, "Escape");
-    const char* text = run.IsGameWin ? "UIPackUpPanel:Next" : "UIPackUpPanel:Again";
-    m_tmpWayOn->SetText(FormatText(Localization::GetString(text), wayOn->ChapterNo, wayOn->StageNo));
-  }
-  void ShowNews() {
-    const auto& features = Unlocks()._featuresToShowUnlockPopup;
-    const auto* news =
-        features.empty() ? nullptr : GameUnlockData::GetUnlockConfig(features.front(), FeatureLockPhaseType::Usability);
-    if (!news) return;
-    m_goNews->SetActive(true);
-    Util::Res::LoadSprite(*m_imgNews, news->FeatureIcon);
-    m_tmpNews->SetText(
-        FormatText(Localization::GetString("UIPackUpPanel:News"), Localization::GetString(news->FeatureNameKey)));
-  }
-  void ShowAdvice() {
-    advice = Run().IsGameWin ? nullptr : AdviseAfterDefeat();
-    if (!advice) return;
-    m_btnAdvice->GetNode().SetActive(true);
-    // It is the main button now: players who fight again without it mostly lose again. But when the lamp fell in the
-    // first two waves the towers were wrong, and the next try shows it soonest.
-    const bool isAgainFirst = wayOn && Run().CurrentWave <= 2;
-    MakePlain(*m_btnContinue, "Escape");
-    MakePlain(isAgainFirst ? *m_btnAdvice : *m_btnWayOn, "");
-    Util::Res::LoadSprite(*m_imgAdvice, std::string("mbIcon_") + advice->feature);
-    m_tmpAdvice->SetText(Localization::GetString(advice->text));
-  }
-  void OnClickAdviceBtn() {
-    Procedures.SetData(GameConstant::DataOpenFeature, advice->feature);
-    for (const EquipType slot : {EquipType::Ring, EquipType::Necklace, EquipType::Weapon})
-      if (advice->feature == std::string_view("equipSystem") && Bag().HasBetter(slot))
-        Procedures.SetData(GameConstant::DataOpenSlot, slot);
-    OnClickContinueBtn();
-  }
   void OnClickContinueBtn() {
     if (Util::GameUtil::CanClick("OnClickContinueBtn")) IBattleLogicEvent::BackToMainMap.Send();
   }
-  void OnClickWayOnBtn() {
-    if (!Util::GameUtil::CanClick("OnClickContinueBtn")) return;
-    if (Run().IsGameWin) Stages().TakeWayOn(Run().StageInfo, *wayOn);
-    IMainMapLogicEvent::GotoBattle.Send(*wayOn);
-  }
-
-  std::optional<StageInfo> wayOn;
-  const DefeatAdvice* advice = nullptr;
 
   Bound<Node> m_itemResPickContent{this, "PickLayer/ResList/m_itemResPickContent"};
   Bound<Node> m_itemContent{this, "SpoilLayer/SpoilPanel/ItemList/ItemScrollView/Viewport/m_itemContent"};
   Bound<Node> m_tmpNoMaterials{this, "PickLayer/panel/m_tmpNoMaterials"};
-  Bound<Node> ways{this, "safeTop/ContinueRoot"};
   Bound<Button> m_btnContinue{this, "safeTop/ContinueRoot/m_btnContinue", &UIPackUpPanel::OnClickContinueBtn};
-  Bound<Node> m_goNews{this, "safeTop/ContinueRoot/m_goNews"};
-  Bound<Image> m_imgNews{this, "safeTop/ContinueRoot/m_goNews/m_imgNews"};
-  Bound<Label> m_tmpNews{this, "safeTop/ContinueRoot/m_goNews/m_tmpNews"};
-  Bound<Button> m_btnWayOn{this, "safeTop/ContinueRoot/m_btnWayOn", &UIPackUpPanel::OnClickWayOnBtn};
-  Bound<Label> m_tmpWayOn{this, "safeTop/ContinueRoot/m_btnWayOn/m_tmpWayOn"};
   Bound<Image> m_imgBattleBg{this, "safeTop/ContinueRoot/m_btnContinue/root/m_imgBattleBg"};
-  Bound<Button> m_btnAdvice{this, "safeTop/evening/m_btnAdvice", &UIPackUpPanel::OnClickAdviceBtn};
-  Bound<Image> m_imgAdvice{this, "safeTop/evening/m_btnAdvice/m_imgAdvice"};
-  Bound<Label> m_tmpAdvice{this, "safeTop/evening/m_btnAdvice/m_tmpAdvice"};
   Bound<Node> m_itemShare{this, "safeTop/m_itemShare"};
   Bound<Node> evening{this, "safeTop/evening"};
   Bound<Label> m_tmpWon{this, "safeTop/evening/won/title"};

@@ -2,9 +2,7 @@
 
 #include "base/Format.h"
 #include "framework/Localization.h"
-#include "framework/Procedure.h"
 #include "framework/Windows.h"
-#include "game/common/GameConstant.h"
 #include "game/common/GameEvents.h"
 #include "game/common/Res.h"
 #include "game/common/ShowQuickTip.h"
@@ -23,10 +21,6 @@
 REGISTER(Window, UIEquipPackPanel);
 
 void UIEquipPackPanel::OnCreate() {
-  if (const auto* asked = Procedures.GetData<EquipType>(GameConstant::DataOpenSlot)) {
-    CurrentEquipType = *asked;
-    Procedures.RemoveData(GameConstant::DataOpenSlot);
-  }
   _equipSort = CreateWidget<UIWidgetEquipSort>(m_itemSort);
   _equipSort->InitSort(false);
   _equipSort->OnSortChange.Add(this, [this] { RefreshAll(); });

@@ -2,9 +2,7 @@
 
 #include "base/Format.h"
 #include "framework/Localization.h"
-#include "framework/Procedure.h"
 #include "framework/Windows.h"
-#include "game/common/GameConstant.h"
 #include "game/common/GameEvents.h"
 #include "game/common/IMainMapControl.h"
 #include "game/common/Res.h"
@@ -96,16 +94,6 @@ Task<> UIWidgetMainFeature::DelayCheckTutorial() {
   if (const MainFeature* feature = FeatureOf(_featureName))
     for (const char* tutorial : feature->tutorials)
       CheckGuide(tutorial, feature->tutorialStep, &m_btnFeature->GetNode());
-  OpenIfAsked();
-}
-
-// The player may have chosen the window at the end of a battle. Lessons come first.
-Task<> UIWidgetMainFeature::OpenIfAsked() {
-  const auto* asked = Procedures.GetData<std::string>(GameConstant::DataOpenFeature);
-  if (!asked || *asked != _featureName) co_return;
-  Procedures.RemoveData(GameConstant::DataOpenFeature);
-  co_await Until([] { return !IMainMapControl::Instance || !IMainMapControl::Instance->IsPlayAni; });
-  if (!Tutorial().HasLesson()) OnClickFeatureBtn();
 }
 
 // ---- Difficulties

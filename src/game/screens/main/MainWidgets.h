@@ -16,7 +16,6 @@ class UIWidgetMainFeature : public Widget {
   void OnClickFeatureBtn();
   void CheckRedDot();
   Task<> DelayCheckTutorial();
-  Task<> OpenIfAsked();
 
   std::string _featureName;
   FeatureState _systemLockState = FeatureState::Hidden;
