@@ -8,9 +8,6 @@
 namespace Config {
 RECORD_DEFINE(CardPreConditionBean, PreConditionType, Cards, Count)
 REFERENCE(CardPreConditionBean, Cards, TbCardDataBase)
-RECORD_DEFINE(CardBuild, Name, Core, Others)
-REFERENCE(CardBuild, Core, TbCardDataBase)
-REFERENCE(CardBuild, Others, TbCardDataBase)
 RECORD_DEFINE(CardDataBase, Id, IsEnable, CardName, CardDesc, CardIcon, Tire, Limit, CardType, CardTypeBg, PreCondition,
               Mutex, UnlockConfig, ExcludeByStageType, NeededPlace, NeededElement)
 REFERENCE(CardDataBase, Mutex, TbCardDataBase)
@@ -32,7 +29,6 @@ REFERENCE(CardDataDetail_WeaponAction, Id, TbCardDataBase)
 }  // namespace Config
 
 namespace Tables {
-decltype(TbCardBuild) TbCardBuild{"battle_card_tbcardbuild"};
 decltype(TbCardDataBase) TbCardDataBase{"battle_card_tbcarddatabase"};
 decltype(TbCardDataDetailBuilding) TbCardDataDetailBuilding{"battle_card_tbcarddatadetail_building"};
 decltype(TbCardDataDetailBuildingProperty) TbCardDataDetailBuildingProperty{

@@ -101,20 +101,9 @@ struct CardDataDetail_WeaponAction {
   const CardDataBase* Id_Ref = nullptr;
   RECORD_DECLARE()
 };
-
-// Cards that are better together. Their windows point that out, and name in the end what the player has gathered.
-struct CardBuild {
-  std::string Name;
-  // Of a skill only the first card.
-  std::vector<int> Core;    // go well with each other and with the rest
-  std::vector<int> Others;  // go well with the core only
-  std::vector<const CardDataBase*> Core_Ref, Others_Ref;
-  RECORD_DECLARE()
-};
 }  // namespace Config
 
 namespace Tables {
-extern MapTable<&Config::CardBuild::Name> TbCardBuild;
 extern MapTable<&Config::CardDataBase::Id> TbCardDataBase;
 extern MapTable<&Config::CardDataDetail_Building::Id> TbCardDataDetailBuilding;
 extern MapTable<&Config::CardDataDetail_BuildingProperty::Id> TbCardDataDetailBuildingProperty;

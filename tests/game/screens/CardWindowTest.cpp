@@ -13,7 +13,6 @@
 #include "game/config/Card.h"
 #include "game/config/ResType.h"
 #include "game/config/TaskConditionType.h"
-#include "game/screens/battle/CardBuilds.h"
 #include "game/screens/battle/CardParts.h"
 #include "tests/game/battle/RealBattle.h"
 
@@ -345,48 +344,4 @@ TEST(Cards, EveryDescriptionFitsInThreeLanguages) {
     }
   }
   FrameLoop::Reset();
-}
-
-TEST_F(CardWindowTest, ACardNamesTheOwnedOnesThatItGoesWellWith) {
-  constexpr int Popcorn = 3040, MoreKernels = 3043, HotPotato = 3050, WateringCan = 3070, SharpElbow = 5004,
-                WeatherForecast = 3030, SecondCup = 5002;
-  const struct {
-    const char* what;
-    int card;
-    std::vector<int> owned, partners;
-  } cases[] = {
-      {"nothing in common", SharpElbow, {Popcorn, SecondCup}, {}},
-      {"the same element, newest first", HotPotato, {Popcorn, 5021, SharpElbow}, {5021, Popcorn}},
-      {"a skill and its upgrades once", HotPotato, {Popcorn, MoreKernels}, {MoreKernels}},
-      {"others only with the core", HotPotato, {WateringCan, SecondCup}, {SecondCup}},
-      {"the core with others", SharpElbow, {WeatherForecast}, {WeatherForecast}},
-      {"not itself", SharpElbow, {SharpElbow}, {}},
-  };
-  for (const auto& c : cases) {
-    std::vector<int> partners;
-    for (const auto* partner : FindPartners(Tables::TbCardDataBase.Get(c.card), c.owned))
-      partners.push_back(partner->Id);
-    EXPECT_EQ(partners, c.partners) << c.what;
-  }
-}
-
-TEST_F(CardWindowTest, ABattleIsNamedAfterWhatMostCardsHaveInCommon) {
-  const struct {
-    const char* build;
-    std::vector<int> owned;
-    size_t pictures;
-  } cases[] = {
-      {"", {}, 0},
-      {"", {3040, 3050, 5004}, 0},
-      {"", {3040, 3041, 3042}, 0},  // one skill is no build
-      {"Build:BurntToast", {3040, 3041, 3050}, 2},
-      {"Build:BurntToast", {5004, 3040, 3050, 5021, 3030}, 3},
-      {"", {3050, 3070, 3120}, 0},  // nothing speeds them up
-      {"Build:DrumSolo", {3050, 3070, 3120, 5002}, 4},
-  };
-  for (const auto& [name, owned, pictures] : cases) {
-    const GatheredBuild gathered = FindBuild(owned);
-    EXPECT_EQ(gathered.build ? gathered.build->Name : "", name);
-    EXPECT_EQ(gathered.cards.size(), pictures) << name;
-  }
 }

@@ -1,7 +1,5 @@
 // The last screen of every battle, won or lost: the hero, the stars of the stage, and the loot. That is in the bag
 // before it is shown: pieces of equipment turn over one after the other, resources stand beside them.
-#include <ranges>
-
 #include "base/Format.h"
 #include "engine/World.h"
 #include "engine/animation/Animator.h"
@@ -9,7 +7,6 @@
 #include "framework/Localization.h"
 #include "framework/Windows.h"
 #include "game/battle/stage/BattleControl.h"
-#include "game/battle/stage/BattleEntityPlaceHolder.h"
 #include "game/common/FirstStage.h"
 #include "game/common/GameEvents.h"
 #include "game/common/GameUtil.h"
@@ -20,7 +17,6 @@
 #include "game/player/BagData.h"
 #include "game/player/SkinData.h"
 #include "game/player/StageData.h"
-#include "game/screens/battle/CardBuilds.h"
 #include "game/screens/common/ItemCells.h"
 #include "game/screens/common/Tips.h"
 #include "game/screens/common/UIParticle.h"
@@ -120,22 +116,9 @@ class UIPackUpPanel : public Window {
   void OnCreate() override {
     Guarded(ClassName(), [&] { ShowFinds(); });
     Guarded(ClassName(), [&] { ShowResult(); });
-    Guarded(ClassName(), [&] { ShowBuild(); });
   }
 
  private:
-  void ShowBuild() {
-    constexpr size_t Most = 6;
-    const auto* slot = BattleEntityPlaceHolder::OfHero();
-    if (!slot) return;
-    const auto [build, cards] = FindBuild(slot->affixHolder->allCardList);
-    m_goBuild->SetActive(build);
-    if (!build) return;
-    m_tmpBuild->SetText(
-        FormatText(Localization::GetString("UIPackUpPanel:Build"), Localization::GetString(build->Name)));
-    for (const auto* card : cards | std::views::take(Most))
-      CreateWidgetUnder<UIWidgetCardPartner>(m_goBuildCards)->InitByData(*card);
-  }
   void ShowResult() {
     const BattleRunData& run = Run();
     const char* result = run.IsGameWin ? "Won" : "Lost";
@@ -225,9 +208,6 @@ class UIPackUpPanel : public Window {
   Bound<Label> m_tmpWon{this, "safeTop/evening/won/title"};
   Bound<Node> m_goStars{this, "safeTop/evening/m_goStars"};
   Bound<Label> m_tmpHowFar{this, "safeTop/evening/m_tmpHowFar"};
-  Bound<Node> m_goBuild{this, "safeTop/evening/m_goBuild"};
-  Bound<Label> m_tmpBuild{this, "safeTop/evening/m_goBuild/m_tmpBuild"};
-  Bound<Node> m_goBuildCards{this, "safeTop/evening/m_goBuild/m_goBuildCards"};
   Bound<Image> m_imgSkinBg{this, "safeTop/evening/look/inside/m_imgSkinBg"};
   Bound<Image> m_imgSkin{this, "safeTop/evening/look/figure/m_imgSkin"};
   Bound<Image> m_imgTitle{this, "safeTop/evening/look/m_imgTitle"};

@@ -7,9 +7,7 @@
 #include "game/battle/stage/BattleEntityPlaceHolder.h"
 #include "game/common/GameEvents.h"
 #include "game/common/Res.h"
-#include "game/common/ShowQuickTip.h"
 #include "game/common/Text.h"
-#include "game/screens/battle/CardBuilds.h"
 #include "game/screens/battle/CardParts.h"
 #include "game/screens/battle/CardWindow.h"
 
@@ -32,21 +30,11 @@ class WidgetSkillCardChooseItem : public CardItem {
     const Config::AffixBean* level = AffixLevel(affix, timesTaken);
     levelWidget->SetLevelShow(level && affix->AffixData.size() > 1, static_cast<int>(timesTaken) + 1);
     tagWidget->ShowElementTag(NewElements(card, timesTaken));
-    ShowPartners(card, owned);
     m_tmpCardDesc->SetText(level && level->ShowInDesc ? Util::Text::ParseLinkTag(AffixText(*level, "009115"))
                                                       : Localization::GetString(card.CardDesc));
   }
 
  private:
-  // Cards that improve a skill need no other reason.
-  void ShowPartners(const Config::CardDataBase& card, const std::vector<int>& owned) {
-    constexpr size_t Most = 3;
-    const Cards cards = card.CardTypeBg == CardTypeBg::None ? Cards{} : FindPartners(card, owned);
-    partners.Adjust(m_goPartners, std::min(cards.size(), Most), Most,
-                    [cards](UIWidgetCardPartner& mark, size_t i) { mark.InitByData(*cards[i]); });
-  }
-
-  WidgetList<UIWidgetCardPartner> partners{this};
   UIWidgetCardLevel* levelWidget = nullptr;
   UIWidgetCardTag* tagWidget = nullptr;
   Bound<Image> m_imgTire01{this, "root/m_imgNameBg/m_imgTire01"};
@@ -54,7 +42,6 @@ class WidgetSkillCardChooseItem : public CardItem {
   Bound<Node> m_goUIWidgetCardTag{this, "root/m_imgNameBg/m_goUIWidgetCardTag"};
   Bound<Image> m_imgTire02{this, "root/m_imgTire02"};
   Bound<Image> m_imgIcon{this, "root/m_imgTire02/m_imgIcon"};
-  Bound<Node> m_goPartners{this, "root/m_goPartners"};
   Bound<Node> m_goUIWidgetCardLevel{this, "root/m_goUIWidgetCardLevel"};
   Bound<Image> m_imgDescBg{this, "root/m_imgDescBg"};
   Bound<Label> m_tmpCardDesc{this, "root/m_imgDescBg/m_tmpCardDesc"};
@@ -84,16 +71,7 @@ class UISkillCardChoose : public SlotCardWindow {
     });
   }
 
-  void Take(const Config::CardDataBase& card) override {
-    const std::vector<int>& owned = holder->affixHolder->allCardList;
-    const Config::CardBuild* before = FindBuild(owned).build;
-    holder->affixHolder->AddCard(card.Id, card.CardType);
-    const Config::CardBuild* now = FindBuild(owned).build;
-    if (now && now != before)
-      ShowQuickTipText(
-          FormatText(Localization::GetString("UISkillCardChoose:Build"), Localization::GetString(now->Name)),
-          QuickTip::News);
-  }
+  void Take(const Config::CardDataBase& card) override { holder->affixHolder->AddCard(card.Id, card.CardType); }
   // Levels that came together are one interruption.
   bool HasMoreChoices() override {
     HandRules& hands = Run().hands;
