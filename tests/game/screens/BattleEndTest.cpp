@@ -3,7 +3,6 @@
 #include "base/Time.h"
 #include "engine/visual/Camera.h"
 #include "engine/visual/Daylight.h"
-#include "game/battle/effects/EntityIndicator.h"
 #include "game/battle/entity/DamageInfo.h"
 #include "game/battle/stage/BattleEntityPlaceHolder.h"
 #include "game/common/GameEvents.h"
@@ -132,19 +131,6 @@ TEST_F(BattleEndTest, NoQuestionIsAskedWhenNothingWouldBeLost) {
   EXPECT_TRUE(MayCloseGame()) << "the second time it is meant";
   Tap("UIConfirmDialog/center/m_btnOk");
   EXPECT_TRUE(FrameLoop::IsQuitting());
-}
-
-TEST_F(BattleEndTest, ADefeatShowsWhoStandsAtTheLamp) {
-  BattleControl& battle = *BattleControl::Instance;
-  const Vec3 lamp = World::Find("LevelDesign/BaseCamp")->WorldPosition();
-  for (const auto& [name, away] : {std::pair{"Enemy_Lampmoth", 3}, {"Enemy_Lampmoth", 4}, {"Enemy_Bedpost", 14}})
-    battle.SpawnEnemy(name, lamp + Vec3{static_cast<float>(away), 0, 0});
-  Seconds(0.2);
-  Windows::Show("UIGameoverPanel");
-  Seconds(0.1);
-  const auto& marks = At("UIGameoverPanel/center/culprits/m_goCulprits").Children();
-  ASSERT_EQ(marks.size(), 1u);
-  EXPECT_EQ(marks[0]->Get<EntityIndicator>()->textNumber->Text(), "2");
 }
 
 TEST_F(BattleEndTest, TheWayHomeOpensWhateverCannotBeShown) {

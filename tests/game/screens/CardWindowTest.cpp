@@ -1,12 +1,7 @@
-#include <cstring>
-#include <set>
-
 #include "BattleScreenFixture.h"
 #include "base/Contains.h"
 #include "base/Time.h"
 #include "framework/Localization.h"
-#include "game/battle/effects/EntityIndicator.h"
-#include "game/battle/entity/TowersAgainst.h"
 #include "game/battle/stage/BattleEntityPlaceHolder.h"
 #include "game/battle/stage/BuildActions.h"
 #include "game/common/GameEvents.h"
@@ -60,38 +55,6 @@ TEST_F(CardWindowTest, CancellingATowerRefundsItOnceAndKeepsItsCards) {
   TapCard("UICardChoose", 1);
   Seconds(1);
   EXPECT_TRUE(slot.buildingBase);
-}
-
-TEST_F(CardWindowTest, TowersShowWhoOfTheNextTwoWavesFearsThem) {
-  const Landings next = LandingsOf(1);
-  std::set<std::string> now, later;  // of the second wave those who are new, or come from elsewhere
-  for (const auto& [place, kinds] : next)
-    for (const auto& [enemy, count] : kinds) now.insert(enemy);
-  for (const auto& [place, kinds] : LandingsOf(2))
-    for (const auto& [enemy, count] : kinds)
-      if (!next.Get(place).Contains(enemy)) later.insert(enemy);
-  Run().Gold = 99;
-  Windows::Show("UICardChoose", &Slot("Tower_1"), CardType::Building, 4);
-  Seconds(1);
-  size_t shown = 0;
-  for (int hands = 0; hands < 4; hands++) {  // of three of the five towers
-    const auto marks = At("UICardChoose/safeTop/bg/m_goComing").GetAllInChildren<EntityIndicator>();
-    EXPECT_EQ(marks.size(), now.size() + later.size());
-    for (const auto& card : At("UICardChoose/m_goChooseItemRoot/m_itemRoot").Children()) {
-      const Image& tower = *card->Find("root/m_imgTierbg01/m_imgBaseIcon/m_imgIcon")->Get<Image>();
-      size_t fearful = 0;
-      for (const EntityIndicator* mark : marks) {
-        const auto towers = TowersAgainst(mark->actorImage->sprite.substr(std::strlen("Indicator_")));
-        fearful += Contains(towers, tower.sprite, &Config::CardDataBase::CardIcon);
-        if (!towers.empty()) EXPECT_EQ(mark->towerImage->sprite, towers.front()->CardIcon);
-      }
-      EXPECT_EQ(card->Find("root/m_imgTierbg01/m_goComing")->Children().size(), fearful) << tower.sprite;
-      shown += fearful;
-    }
-    Tap("UICardChoose/m_goRefresh/m_btnRefreshCard");
-    Seconds(1);
-  }
-  EXPECT_GT(shown, 0u);
 }
 
 TEST_F(CardWindowTest, ATowerBuiltAgainOffersItsNextStepAtOnce) {

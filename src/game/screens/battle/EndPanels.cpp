@@ -2,16 +2,13 @@
 // battle opens UIGameLoseCountdown or UIGamewinPanel.
 #include "base/Format.h"
 #include "base/Time.h"
-#include "engine/World.h"
 #include "engine/animation/Animator.h"
 #include "engine/visual/Camera.h"
 #include "framework/Localization.h"
 #include "framework/Windows.h"
-#include "game/battle/effects/EntityIndicator.h"
 #include "game/battle/effects/EntityParticle.h"
 #include "game/battle/stage/BattleControl.h"
 #include "game/common/GameUtil.h"
-#include "game/config/Actor.h"
 #include "game/screens/battle/LeaveBattle.h"
 
 namespace {
@@ -80,42 +77,18 @@ REGISTER(Window, UIGamewinPanel);
 class UIGameoverPanel : public Window {
  public:
   static constexpr WindowSettings Settings{.closeDelay = 1, .stopsGame = true};
-  // Without this window there is no way home.
   void OnCreate() override {
     // In an evening game nothing drops.
     words->SetText(Localization::GetString(Run().IsActivity() ? "UIGameoverPanel:Game" : "UIGameoverPanel:Words"));
-    Guarded(ClassName(), [&] { ShowCulprits(); });
   }
 
  private:
-  // The kinds that stand around the lamp, the heaviest first, each with the tower that it fears.
-  void ShowCulprits() {
-    constexpr float Near = 10;  // metres
-    constexpr size_t Most = 3;
-    const BattleControl* battle = BattleControl::Instance.Get();
-    const Node* lamp = World::Find("LevelDesign/BaseCamp");  // the building itself is gone
-    if (!battle || !lamp) return;
-    OrderedMap<std::string, int> counts;
-    for (const auto& [id, enemy] : battle->EnemyDicts())
-      if (enemy && !enemy->IsDead && Distance(enemy->FootPos(), lamp->WorldPosition()) < Near)
-        counts[enemy->ActorName]++;
-    std::vector<std::pair<int, std::string>> kinds;  // their weight together, and the name
-    for (const auto& [name, count] : counts)
-      if (const auto* row = Tables::TbEnemyExpWeight.GetOrDefault(name))
-        kinds.emplace_back(-row->ExpWeight * count, name);
-    std::ranges::sort(kinds);
-    if (kinds.size() > Most) kinds.resize(Most);
-    for (const auto& [weight, name] : kinds) EntityIndicator::Create(*m_goCulprits, name, counts[name]);
-    culprits->SetActive(!kinds.empty());
-  }
   // The game stays paused until the player leaves the loot.
   void OnClickMaskBtn() {
     Windows::Show("UIPackUpPanel");
     Close();
   }
   Bound<Label> words{this, "center/words"};
-  Bound<Node> culprits{this, "center/culprits"};
-  Bound<Node> m_goCulprits{this, "center/culprits/m_goCulprits"};
   Bound<Button> m_btnMask{this, "m_btnMask", &UIGameoverPanel::OnClickMaskBtn};
 };
 REGISTER(Window, UIGameoverPanel);

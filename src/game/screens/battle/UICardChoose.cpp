@@ -2,81 +2,17 @@
 // slot, the type of card, and the price paid for an empty slot, of which up to 4 gold is refunded on cancel.
 #include <algorithm>
 
-#include "base/Contains.h"
-#include "engine/Content.h"
 #include "engine/animation/Animator.h"
-#include "engine/visual/Camera.h"
 #include "framework/Localization.h"
-#include "game/battle/effects/EntityIndicator.h"
-#include "game/battle/entity/TowersAgainst.h"
 #include "game/battle/stage/BattleControl.h"
 #include "game/battle/stage/BattleEntityPlaceHolder.h"
 #include "game/battle/stage/BattleRunData.h"
 #include "game/battle/stage/BuildActions.h"
-#include "game/battle/stage/LevelDesign.h"
 #include "game/common/Res.h"
 #include "game/screens/battle/CardParts.h"
 #include "game/screens/battle/CardWindow.h"
-#include "ui/Layouts.h"
 
 namespace {
-// From the hero to a landing place, as seen on the screen: the direction of a first step, which is in view.
-Vec2 WayTo(const std::string& place) {
-  const BattleControl& battle = *BattleControl::Instance;
-  const BuildHolder* landing = battle.levelDesign ? battle.levelDesign->GetHolder(place) : nullptr;
-  if (!landing || !battle.playerHero || !Camera::Main()) return {};
-  const Vec3 here = battle.playerHero->FootPos(), way = landing->GetNode().WorldPosition() - here;
-  const Vec3 from = Camera::Main()->ToScreen(here), to = Camera::Main()->ToScreen(here + way.Normalized());
-  return {to.x - from.x, to.y - from.y};
-}
-
-struct Coming {
-  int count = 0;
-  std::vector<std::string> places;
-};
-OrderedMap<std::string, Coming> ByEnemy(const Landings& landings) {
-  OrderedMap<std::string, Coming> enemies;
-  for (const auto& [place, kinds] : landings)
-    for (const auto& [enemy, count] : kinds) {
-      enemies[enemy].count += count;
-      enemies[enemy].places.push_back(place);
-    }
-  return enemies;
-}
-
-// Those of the next wave who fear that tower most, in a column; without a tower all of it, in a row. Smaller ones
-// follow, in the row behind a line: who else comes in the wave after, or from elsewhere. Many lie closer, so that they
-// are not longer than that.
-void ShowComing(Node& group, const Config::CardDataBase* tower, float longest) {
-  while (!group.Children().empty()) group.Children().back()->Destroy();
-  if (!BattleControl::Instance) return;
-  const auto next = ByEnemy(LandingsOf(Run().CurrentWave));
-  const auto add = [&](const std::string& enemy, const Coming& coming, float size) {
-    if (tower && !Contains(TowersAgainst(enemy), tower)) return;
-    EntityIndicator* mark = EntityIndicator::Create(group, enemy, coming.count);
-    if (!mark) return;
-    if (tower) mark->HideTower();
-    std::vector<Vec2> ways;
-    std::ranges::transform(coming.places, std::back_inserter(ways), WayTo);
-    mark->ShowWays(ways);
-    mark->GetNode().SetScale({size, size, 1});
-  };
-  for (const auto& [enemy, coming] : next) add(enemy, coming, 1);
-  Ref<Node> line = tower ? nullptr : Content::Spawn("WaveDivider", &group);
-  for (const auto& [enemy, coming] : ByEnemy(LandingsOf(Run().CurrentWave + 1)))
-    if (const auto isNew = [&](auto& place) { return !Contains(next.Get(enemy).places, place); };
-        std::ranges::any_of(coming.places, isNew))
-      add(enemy, coming, 0.75f);
-  const auto& marks = group.Children();
-  if (line && marks.back().get() == line.Get()) line->Destroy();
-  if (marks.size() < 2) return;
-  const Vec2 size = RectTransform::Of(*marks.front()).SizeDelta();  // its upper part is a round portrait
-  float filled = 0;
-  for (const auto& mark : marks) filled += RectTransform::Of(*mark).SizeDelta().x;
-  const float gap = std::min(tower ? 4.f : 36.f, (longest - filled) / static_cast<float>(marks.size() - 1));
-  group.Get<StackLayout>()->spacing = gap - (tower ? size.y - size.x : 0);
-}
-
 class WidgetCardChooseItem : public CardItem {
  public:
   void OnCreate() override {
@@ -110,7 +46,6 @@ class WidgetCardChooseItem : public CardItem {
       text += "\n" + AffixText(*affix, "08CC24");
     m_tmpCardDesc->SetText(text);
     ShowElements(building.ElementList);
-    ShowComing(*m_goComing, &card, 280);
   }
 
   void ShowProperty(const Config::CardDataBase& card, size_t timesTaken) {
@@ -136,7 +71,6 @@ class WidgetCardChooseItem : public CardItem {
   Bound<Label> m_tmpCardName{this, "root/m_imgTierbg02/bg/m_tmpCardName"};
   Bound<Image> m_imgIcon{this, "root/m_imgTierbg01/m_imgBaseIcon/m_imgIcon"};
   Bound<Node> m_goUIWidgetCardLevel{this, "root/m_imgTierbg01/m_goUIWidgetCardLevel"};
-  Bound<Node> m_goComing{this, "root/m_imgTierbg01/m_goComing"};
 };
 REGISTER(Widget, WidgetCardChooseItem);
 
@@ -168,10 +102,7 @@ class UICardChoose : public SlotCardWindow {
     const std::vector<int>& buildings = holder->affixHolder->buildingCardId;
     const bool hasBuilding = !BeginsAnew() && !buildings.empty();
     m_goNoBuilding->SetActive(!hasBuilding);
-    m_goComing->SetActive(!hasBuilding);
     m_imgTowerIcon->GetNode().SetActive(hasBuilding);
-    if (!hasBuilding) ShowComing(*m_goComing, nullptr, 740);
-    m_tmpComing->SetActive(!hasBuilding && !m_goComing->Children().empty());
     if (hasBuilding) {
       Util::Res::LoadSprite(*m_imgTowerIcon, Tables::TbCardDataBase.Get(buildings.back()).CardIcon);
       m_tmpCardChooseTitle->SetText(Localization::GetString("UICardChoose:Title02"));
@@ -199,8 +130,6 @@ class UICardChoose : public SlotCardWindow {
 
   WidgetList<WidgetCardChooseItem> cardChooseItem{this};
   Bound<Label> m_tmpCardChooseTitle{this, "safeTop/bg/m_tmpCardChooseTitle"};
-  Bound<Node> m_goComing{this, "safeTop/bg/m_goComing"};
-  Bound<Node> m_tmpComing{this, "safeTop/bg/m_tmpCardChooseTitle/m_tmpComing"};
   Bound<Node> m_goCancel{this, "m_goCancel"};
   Bound<Button> m_btnCancel{this, "m_goCancel/m_btnCancel", &UICardChoose::OnClickCancelBtn};
   Bound<Image> m_imgTowerIcon{this, "state/m_imgTowerBg/m_imgTowerIcon"};
