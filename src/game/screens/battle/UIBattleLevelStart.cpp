@@ -1,17 +1,10 @@
 // The button that begins the next wave. It draws attention when the gold suffices for no further step on any
-// build slot; discounts are not considered. Until chapter 1 is won, its first press before a wave only reminds players
-// who have no tower, but could pay for one.
-#include <algorithm>
-
+// build slot; discounts are not considered.
 #include "base/Time.h"
-#include "engine/World.h"
 #include "engine/animation/Animator.h"
 #include "framework/Windows.h"
 #include "game/battle/stage/BattleControl.h"
-#include "game/battle/stage/BattleEntityPlaceHolder.h"
-#include "game/battle/stage/BattleGoals.h"
 #include "game/common/GameEvents.h"
-#include "game/common/ShowQuickTip.h"
 #include "ui/Graphics.h"
 
 namespace {
@@ -33,19 +26,9 @@ class UIBattleLevelStart : public Window {
   // The button comes in over the field, where a player may just have wanted to click a tower.
   void OnClickStartWaveBtn() {
     constexpr double Surprised = 0.45;  // seconds
-    if (Time.real - shownAt < Surprised) return;
-    if (!isWarned && IsTowerForgotten()) {
-      isWarned = true;
-      return ShowQuickTip("UIBattleLevelStart:NoTower");
-    }
-    BattleWaveStart.Send();
-  }
-  static bool IsTowerForgotten() {
-    return BattleGoals::IsFirstTowerDue() &&
-           std::ranges::any_of(World::FindAll<BattleEntityPlaceHolder>(), &BattleEntityPlaceHolder::IsTowerPayable);
+    if (Time.real - shownAt >= Surprised) BattleWaveStart.Send();
   }
 
-  bool isWarned = false;
   double shownAt = 0;
   Bound<Node> m_goRoot{this, "m_goRoot"};
   Bound<Button> m_btnStartWave{this, "m_goRoot/m_btnStartWave", &UIBattleLevelStart::OnClickStartWaveBtn};
