@@ -86,14 +86,8 @@ TEST_F(BattleEndTest, GivingUpLosesTheBattleOnceAndTimeGoesOn) {
   Windows::Show("UIBattlePausePanel");
   Seconds(0.5);
   EXPECT_TRUE(Time.paused);
-  for (const char* answer : {"m_btnCancel", "m_btnOk"}) {
-    EXPECT_FALSE(Run().IsBattleFinish);
-    EXPECT_TRUE(Time.paused);
-    Tap("UIBattlePausePanel/ani/giveUp_button/m_btnGiveUp");
-    Seconds(0.6);
-    Tap(std::string("UIConfirmDialog/center/") + answer);
-    Seconds(0.6);
-  }
+  Tap("UIBattlePausePanel/ani/giveUp_button/m_btnGiveUp");
+  Seconds(0.6);
   EXPECT_EQ(World::Find("UIBattlePausePanel"), nullptr);
   Seconds(0.1);
   EXPECT_FALSE(Time.paused);

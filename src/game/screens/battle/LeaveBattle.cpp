@@ -20,20 +20,14 @@ bool IsSomethingAtStake() {
          std::ranges::any_of(World::FindAll<BattleEntityPlaceHolder>(),
                              [](auto* slot) { return slot->buildingBase || slot->IsInBuildingProgress(); });
 }
+}  // namespace
 
-void Lose() {
+void GiveUpBattle() {
   Windows::Hide(Windows::Named("UIBattlePausePanel"));
   if (!BattleControl::Instance) return;
   BattleControl& battle = *BattleControl::Instance;
   battle.BattleLose();
   if (battle.baseCamp) battle.baseCamp->DirectDead();  // the defeat window says that the lamp is out
-}
-}  // namespace
-
-void GiveUpBattle() {
-  if (!IsSomethingAtStake()) return Lose();
-  ShowConfirmDialog("LeaveBattle:GiveUpTitle", "LeaveBattle:GiveUp", Lose, {}, "LeaveBattle:GiveUpOk",
-                    "UIBattlePausePanel:Resume");
 }
 
 bool MayCloseGame() {
