@@ -9,7 +9,7 @@ namespace Config {
 RECORD_DEFINE(CardPreConditionBean, PreConditionType, Cards, Count)
 REFERENCE(CardPreConditionBean, Cards, TbCardDataBase)
 RECORD_DEFINE(CardDataBase, Id, IsEnable, CardName, CardDesc, CardIcon, Tire, Limit, CardType, CardTypeBg, PreCondition,
-              Mutex, UnlockConfig, ExcludeByStageType, NeededPlace, NeededElement)
+              Mutex, UnlockConfig, ExcludeByStageType)
 REFERENCE(CardDataBase, Mutex, TbCardDataBase)
 REFERENCE(CardDataBase, UnlockConfig, TbUnlockConfig)
 RECORD_DEFINE(CardDataDetail_Building, Id, BuildingName, ElementList, FixedAffix)

@@ -5,7 +5,6 @@
 
 enum class ContractType;
 enum class ElementType;
-enum class PlaceHolderType;
 enum class StageType;
 enum class Tire;
 
@@ -43,8 +42,6 @@ struct CardDataBase {
   std::vector<int> Mutex;                          // not offered to an owner of one of these
   std::optional<std::string> UnlockConfig;         // the feature that opens it
   std::vector<::StageType> ExcludeByStageType;     // where it is never offered
-  PlaceHolderType NeededPlace{};                   // offered only where a stage has such a place; None: everywhere
-  ElementType NeededElement{};                     // offered only in battles that have it; None: in all
   std::vector<const CardDataBase*> Mutex_Ref;
   const Config::UnlockConfig* UnlockConfig_Ref = nullptr;
   RECORD_DECLARE()

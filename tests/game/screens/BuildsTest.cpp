@@ -7,7 +7,6 @@
 #include "game/common/FirstStage.h"
 #include "game/player/StageData.h"
 #include "game/screens/battle/CardHand.h"
-#include "game/screens/battle/CardParts.h"
 #include "tests/game/battle/RealBattle.h"
 
 namespace {
@@ -31,7 +30,7 @@ struct BuildsTest : testing::Test, RealContent {
   static int Play(int hands, WeaponSubType weapon, bool isKeen) {
     BattleRunData::ClearData();
     const Config::WeaponBaseInfo inHand{.WeaponSubType = weapon};
-    CardTaker taker{.places = {PlaceHolderType::StageTrap}, .weapon = &inHand};
+    CardTaker taker{.weapon = &inHand};
     int upgrades = 0;
     for (int i = 0; i < hands; i++) {
       CardDealer dealer;  // each window has its own
@@ -40,10 +39,7 @@ struct BuildsTest : testing::Test, RealContent {
       BattleRunData::Instance().hands.UpdateCardChooseRate(hand);
       const auto upgrade = std::ranges::find_if(hand, IsUpgrade);
       upgrades += upgrade != hand.end();
-      const Config::CardDataBase& card = isKeen && upgrade != hand.end() ? **upgrade : *hand.front();
-      const auto elements = NewElements(card, static_cast<size_t>(std::ranges::count(taker.owned, card.Id)));
-      taker.elements.insert(taker.elements.end(), elements.begin(), elements.end());
-      taker.owned.push_back(card.Id);
+      taker.owned.push_back((isKeen && upgrade != hand.end() ? *upgrade : hand.front())->Id);
     }
     return upgrades;
   }

@@ -1,7 +1,6 @@
 #include <algorithm>
 
 #include "game/battle/stage/BattleRunData.h"
-#include "game/config/BattleEnums.h"
 #include "game/screens/battle/CardHand.h"
 #include "tests/game/player/SaveFixture.h"
 
@@ -39,10 +38,6 @@ TEST_F(CardHandTest, CardsAreOfferedOnlyWhenTheirConditionsHold) {
   } cases[] = {
       {"off", {.Id = 1}, {}, false},
       {"not in this kind of stage", base({.ExcludeByStageType = {StageType::Normal}}), {}, false},
-      {"for a place that is not here", base({.NeededPlace = PlaceHolderType::StageTrap}), {}, false},
-      {"for a place that is here", base({.NeededPlace = PlaceHolderType::Tower}), {}, true},
-      {"for an element that nobody has", base({.NeededElement = ElementType::Fire}), {}, false},
-      {"for an element that is here", base({.NeededElement = ElementType::Water}), {}, true},
       {"limit reached", base({.Id = 1, .Limit = 2}), {1, 3, 1}, false},
       {"below its limit", base({.Id = 1, .Limit = 2}), {1, 3}, true},
       {"without limit", base({.Id = 1}), {1, 1, 1}, true},
@@ -55,11 +50,7 @@ TEST_F(CardHandTest, CardsAreOfferedOnlyWhenTheirConditionsHold) {
       {"one of two conditions", base({.PreCondition = {{Any, {7}}, {Any, {8}}}}), {7}, false},
       {"excluded by another", base({.Mutex = {7}}), {7}, false},
   };
-  for (const auto& c : cases)
-    EXPECT_EQ(IsCardAvailable(c.card,
-                              {.owned = c.owned, .places = {PlaceHolderType::Tower}, .elements = {ElementType::Water}}),
-              c.isOffered)
-        << c.what;
+  for (const auto& c : cases) EXPECT_EQ(IsCardAvailable(c.card, {.owned = c.owned}), c.isOffered) << c.what;
 }
 
 TEST_F(CardHandTest, SpecialMovesAreForTheWeaponInHand) {

@@ -6,7 +6,6 @@
 #include "base/Contains.h"
 #include "base/Random.h"
 #include "game/battle/stage/BattleRunData.h"
-#include "game/config/BattleEnums.h"
 #include "game/config/GlobalConfig.h"
 #include "game/player/GameUnlockData.h"
 
@@ -37,8 +36,6 @@ bool Holds(const Config::CardPreConditionBean& condition, const std::vector<int>
 
 bool IsCardAvailable(const Config::CardDataBase& card, const CardTaker& taker) {
   if (!card.IsEnable || Contains(card.ExcludeByStageType, taker.stageType)) return false;
-  if (card.NeededPlace != PlaceHolderType::None && !Contains(taker.places, card.NeededPlace)) return false;
-  if (card.NeededElement != ElementType::None && !Contains(taker.elements, card.NeededElement)) return false;
   if (card.CardType == CardType::WeaponAction && !Fits(card, taker.weapon)) return false;
   if (card.Limit != 0 && std::ranges::count(taker.owned, card.Id) >= card.Limit) return false;
   for (const Config::CardPreConditionBean& condition : card.PreCondition)

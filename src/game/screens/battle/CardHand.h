@@ -4,17 +4,12 @@
 #include "game/config/Card.h"
 #include "game/config/StageType.h"
 
-enum class ElementType;
-enum class PlaceHolderType;
-
 using CardHand = std::vector<const Config::CardDataBase*>;
 
 // The state of the battle that decides which cards are available.
 struct CardTaker {
   std::vector<int> owned;  // card ids; one that was taken twice is listed twice
   StageType stageType = StageType::Normal;
-  std::vector<PlaceHolderType> places;             // of the stage
-  std::vector<ElementType> elements;               // those that the battle has at least one of
   const Config::WeaponBaseInfo* weapon = nullptr;  // special moves are offered for this one only
 };
 

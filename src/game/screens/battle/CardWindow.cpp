@@ -2,11 +2,9 @@
 
 #include <algorithm>
 
-#include "engine/World.h"
 #include "engine/animation/Animator.h"
 #include "framework/Localization.h"
 #include "framework/Windows.h"
-#include "game/battle/contracts/ContractController.h"
 #include "game/battle/stage/BattleControl.h"
 #include "game/battle/stage/BattleEntityPlaceHolder.h"
 #include "game/common/GameEvents.h"
@@ -131,12 +129,7 @@ void SlotCardWindow::ShowHand(const CardHand&) {
 }
 
 CardTaker SlotCardWindow::Taker() const {
-  CardTaker taker{.owned = holder->affixHolder->allCardList, .stageType = BattleControl::Instance->CurStageType};
-  for (const auto* slot : World::FindAll<BattleEntityPlaceHolder>()) taker.places.push_back(slot->placeHolderType);
-  for (const EnumItem& element : EnumItems(ElementType{}))
-    if (ContractController::Instance->GetElementCount(static_cast<ElementType>(element.value)))
-      taker.elements.push_back(static_cast<ElementType>(element.value));
-  return taker;
+  return {.owned = holder->affixHolder->allCardList, .stageType = BattleControl::Instance->CurStageType};
 }
 
 // ---- The cards
