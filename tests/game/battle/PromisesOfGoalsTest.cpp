@@ -1,8 +1,6 @@
 // The stars of a stage ask for what their words say. Each goal is kept in one battle and missed by a little in another.
-#include "game/battle/stage/BattleGoals.h"
 #include "game/config/Stage.h"
 #include "game/config/Task.h"
-#include "game/config/TaskConditionType.h"
 #include "game/player/BagData.h"
 #include "game/player/StageData.h"
 #include "tests/game/battle/Promises.h"
@@ -67,19 +65,10 @@ const Goal Goals[] = {
 bool HasStar(const Config::StageData& stage, int goal, void (*play)(Stand&)) {
   Stand s;
   play(s);
-  const auto condition = stage.StageTask_Ref.at(goal)->ConditionType;
-  const bool isLost = BattleGoals::IsLost(condition);
   s.control->BattleWin();
   Stages().StageWin(stage.Chapter, stage.Id, stage.StageType);
   EXPECT_EQ(s.errors, "");
-  const bool hasStar =
-      Stages().GetStageStatus({stage.Chapter, stage.Id, stage.StageType})->StageTask.at(goal).isFinished;
-  EXPECT_FALSE(hasStar && isLost) << "the battle called it lost";
-  // One more level, or one more element, could still bring these.
-  const bool isOpenToTheEnd =
-      EnumName(condition).find("Lv3") != std::string::npos || EnumName(condition).find("Contract") != std::string::npos;
-  EXPECT_TRUE(hasStar || isLost || isOpenToTheEnd) << "the battle did not report the goal as lost";
-  return hasStar;
+  return Stages().GetStageStatus({stage.Chapter, stage.Id, stage.StageType})->StageTask.at(goal).isFinished;
 }
 }  // namespace
 

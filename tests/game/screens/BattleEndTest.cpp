@@ -149,26 +149,6 @@ TEST_F(BattleEndTest, AResumedBattleCanBePausedAgainAtOnce) {
   EXPECT_TRUE(Time.paused);
 }
 
-TEST_F(BattleEndTest, AGoalFadesOnceItCannotBeReached) {
-  SetGoals({TaskConditionType::FirstClear, TaskConditionType::RequireRangeWeapon, TaskConditionType::NoTowerBreak});
-  Windows::Close("UIExperienceBar");
-  Seconds(0.1);
-  Windows::Show("UIExperienceBar");
-  Seconds(0.1);
-  auto alpha = [](int goal) {
-    return At(FormatText("UIExperienceBar/safeTop/m_goQuestLayer/m_itemTask{0}/m_tmpTaskName", goal))
-        .Get<Label>()
-        ->color.a;
-  };
-  ::BattleWaveEnd.Send();
-  EXPECT_EQ(alpha(3), 1);
-  Profile().progressData.RecordNoActionTaken(TaskConditionType::NoTowerBreak);
-  ::BattleWaveEnd.Send();
-  Seconds(4);  // red before
-  EXPECT_LT(alpha(3), 1);
-  EXPECT_EQ(alpha(1), 1);
-}
-
 TEST_F(BattleEndTest, LongGoalsFitOnTheirPlate) {
   SetGoals({TaskConditionType::FirstClear, TaskConditionType::NoDeath, TaskConditionType::RequireAllMineLv3});
   Windows::Close("UIExperienceBar");

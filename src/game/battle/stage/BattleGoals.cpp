@@ -1,7 +1,5 @@
 #include "game/battle/stage/BattleGoals.h"
 
-#include <map>
-#include <optional>
 #include <set>
 
 #include "engine/World.h"
@@ -39,19 +37,6 @@ struct BuiltSlots {
     }
   }
 };
-
-// Whether the battle so far keeps to the one kind of weapon or tower that a goal asks for: none without a weapon, or
-// before the first tower.
-std::map<TaskConditionType, std::optional<bool>> GoalsOfOneKind(const std::set<TowerKind>& towers) {
-  std::map<TaskConditionType, std::optional<bool>> isKept;
-  const Config::WeaponBaseInfo* weapon = BattleControl::Instance->GetHeroWeapon();
-  const bool isRange = weapon && weapon->WeaponType == WeaponType::Range;
-  isKept[TaskConditionType::RequireRangeWeapon] = weapon ? std::optional(isRange) : std::nullopt;
-  isKept[TaskConditionType::RequireMeleeWeapon] = weapon ? std::optional(!isRange) : std::nullopt;
-  for (const TowerGoal& tower : TowerGoals)
-    isKept[tower.onlyThese] = towers.empty() ? std::nullopt : std::optional(towers == std::set{tower.kind});
-  return isKept;
-}
 }  // namespace
 
 TowerKind TowerKindOf(const std::string& buildingName) {
@@ -63,12 +48,6 @@ TowerKind TowerKindOf(const std::string& buildingName) {
 bool BattleGoals::HasTowers() { return !BuiltSlots().towers.empty(); }
 bool BattleGoals::IsFirstTowerDue() { return !Stages().IsChapterFinishing(1) && !HasTowers(); }
 
-bool BattleGoals::IsLost(TaskConditionType goal) {
-  const auto goals = GoalsOfOneKind(BuiltSlots().towers);
-  if (const auto found = goals.find(goal); found != goals.end()) return found->second == false;
-  return !Progress().IsNoActionTaskCompleted(goal);
-}
-
 void BattleGoals::GameWinDataCollect() {
   GameProgressData& progress = Progress();
   const BattleControl& battle = *BattleControl::Instance;
@@ -76,12 +55,14 @@ void BattleGoals::GameWinDataCollect() {
     if (auto counter = EnumFrom<TaskConditionType>(EnumName(weapon->WeaponSubType))) progress.AddTempData(*counter, 1);
     const bool isRange = weapon->WeaponType == WeaponType::Range;
     progress.AddData(isRange ? TaskConditionType::RangeAllStageClear : TaskConditionType::MeleeAllStageClear, 1);
+    progress.RecordRequirementCompleted(isRange ? TaskConditionType::RequireRangeWeapon
+                                                : TaskConditionType::RequireMeleeWeapon);
   }
   progress.AddData(TaskConditionType::AllStageClear, 1);
 
   const BuiltSlots slots;
-  for (const auto& [goal, isKept] : GoalsOfOneKind(slots.towers))
-    if (isKept == true) progress.RecordRequirementCompleted(goal);
+  for (const TowerGoal& tower : TowerGoals)
+    if (slots.towers == std::set{tower.kind}) progress.RecordRequirementCompleted(tower.onlyThese);
   if (slots.areMinesLv3) progress.RecordRequirementCompleted(TaskConditionType::RequireAllMineLv3);
   if (slots.hasTowerLv3) progress.RecordRequirementCompleted(TaskConditionType::RequireOneTowerLv3);
 

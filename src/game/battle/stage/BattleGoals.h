@@ -9,8 +9,7 @@ enum class TowerKind { None, Bow, Bolt, Cannon, Magic, Machinegun };
 TowerKind TowerKindOf(const std::string& buildingName);
 
 namespace BattleGoals {
-bool IsLost(TaskConditionType goal);  // this battle can no longer reach it
-bool HasTowers();                     // one at least was built, even if it was destroyed since
-bool IsFirstTowerDue();               // there is none, and the player has not won chapter 1 yet
-void GameWinDataCollect();            // records what a win has reached
+bool HasTowers();           // one at least was built, even if it was destroyed since
+bool IsFirstTowerDue();     // there is none, and the player has not won chapter 1 yet
+void GameWinDataCollect();  // records what a win has reached
 }  // namespace BattleGoals

@@ -5,11 +5,9 @@
 #include "base/Format.h"
 #include "engine/animation/Animator.h"
 #include "engine/animation/Tween.h"
-#include "engine/audio/Audio.h"
 #include "framework/Localization.h"
 #include "framework/Windows.h"
 #include "game/battle/stage/BattleControl.h"
-#include "game/battle/stage/BattleGoals.h"
 #include "game/common/GameEvents.h"
 #include "game/common/GameUtil.h"
 #include "game/common/Res.h"
@@ -20,46 +18,18 @@
 #include "game/player/StageData.h"
 
 namespace {
-// A goal of the stage, and whether its star is lit. As soon as it cannot be reached in this battle any more, it lights
-// up red and fades.
+// A goal of the stage, and whether its star is lit.
 class UIWidgetStageTaskInBattle : public Widget {
  public:
-  std::function<void()> onLost;
-
   void InitByData(StageType stageType, const GameTaskStatus& status) {
     const Config::StageTask& task = Tables::TbStageTask.Get(status.taskId);
     m_tmpTaskName->SetText(Localization::GetString(task.TaskName));
     m_imgStarFull->SetColor(StageStarColor::GetStarColorByStageType(stageType));
-    const bool isLit = status.isFinished || status.isCollected;
-    m_imgStarFull->GetNode().SetActive(isLit);
-    if (isLit) return;
-    const auto fadeIfLost = [this, condition = task.ConditionType] { FadeIfLost(condition); };
-    fadeIfLost();
-    BattleWaveEnd.Add(this, fadeIfLost);
-    BattleBuildingBuild.Add(this, [fadeIfLost](BattleEntityPlaceHolder*) { fadeIfLost(); });
-    OnBuildingBreakEvent.Add(this, [fadeIfLost](BattleEntityPlaceHolder*) { fadeIfLost(); });
-    OnHeroDeadEvent.Add(this, fadeIfLost);
+    m_imgStarFull->GetNode().SetActive(status.isFinished || status.isCollected);
   }
   float TextWidth() { return m_tmpTaskName->SizeWithin({}).x; }
 
  private:
-  void FadeIfLost(TaskConditionType condition) {
-    constexpr float Faded = 0.4f;
-    constexpr float Seconds = 3;
-    if (isLost || !BattleControl::Instance || !BattleGoals::IsLost(condition)) return;
-    isLost = true;
-    for (Graphic* part : {static_cast<Graphic*>(&*m_imgStarEmpty), static_cast<Graphic*>(&*m_tmpTaskName)}) {
-      const Color faded = part->color.WithAlpha(Faded);
-      part->SetColor(Color::FromRgb(0xFF5A3C));
-      Tween::To({*part, "color"}, faded, Seconds).SetEase(Ease::InQuad).SetClock(Tween::Real);
-    }
-    Node& star = m_imgStarEmpty->GetNode();
-    star.SetScale({2.4f, 2.4f, 1});
-    Tween::To({star, "scale"}, Vec3{1, 1, 1}, Seconds).SetClock(Tween::Real);
-    if (onLost) onLost();
-  }
-
-  bool isLost = false;
   Bound<Label> m_tmpTaskName{this, "m_tmpTaskName"};
   Bound<Image> m_imgStarEmpty{this, "Star/m_imgStarEmpty"};
   Bound<Image> m_imgStarFull{this, "Star/m_imgStarFull"};
@@ -128,7 +98,7 @@ class UIExperienceBar : public Window {
   }
   void OnClickPauseBtn() { Windows::Show("UIBattlePausePanel"); }
 
-  // ---- Goals: open before the first wave. Later they are folded, and a tap between two waves opens them.
+  // ---- Goals: open between two waves, folded during one
   void ShowTasks() {
     const StageStatus* stage = Stages().GetStageStatus(Run().StageInfo);
     m_goQuestLayer->SetActive(stage && !stage->StageTask.empty());
@@ -139,7 +109,6 @@ class UIExperienceBar : public Window {
       auto* row = CreateWidget<UIWidgetStageTaskInBattle>(FormatText("safeTop/m_goQuestLayer/m_itemTask{0}", i + 1));
       if (!row) throw std::out_of_range("the layout has too few rows for the stage's goals");
       row->InitByData(Run().StageInfo.StageType, stage->StageTask[i]);
-      row->onLost = [this] { ShowLostGoal(); };
       longest = std::max(longest, row->TextWidth());
     }
     constexpr float StarAndMargin = 100;
@@ -147,22 +116,7 @@ class UIExperienceBar : public Window {
   }
   void SetInBattle(bool value) {
     isInBattle = value;
-    FoldGoals();
-  }
-  void FoldGoals() {
-    const bool isOpen = !isInBattle && Run().CurrentWave <= 1;
-    if (auto* animator = m_goQuestLayer->Get<Animator>()) animator->SetBool("Show", isOpen);
-  }
-  // They unfold for a moment.
-  Task<> ShowLostGoal() {
-    Audio::PlayInterface("sfx_ui_starLost");
-    auto* animator = m_goQuestLayer->Get<Animator>();
-    if (!animator) co_return;
-    animator->SetBool("Show", true);
-    unfolded.Cancel();
-    co_await CancelWith(&unfolded);
-    co_await DelayReal(3);
-    FoldGoals();
+    if (auto* animator = m_goQuestLayer->Get<Animator>()) animator->SetBool("Show", !value);
   }
   void OnClickMaskClickBtn() {
     auto* animator = m_goQuestLayer->Get<Animator>();
@@ -191,7 +145,6 @@ class UIExperienceBar : public Window {
 
   static constexpr float BarHalf = 200;  // units from the middle of m_goBar to its ends
   bool isInBattle = false;
-  Cancellation unfolded;  // of the goals
   Ref<Tween> expTween;
   const Config::EndlessStageInfo* floor = nullptr;  // null outside of the endless mode
   float maxStageTime = 0;                           // seconds
