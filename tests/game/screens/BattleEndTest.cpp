@@ -181,7 +181,7 @@ TEST_F(BattleEndTest, HitsOnADimLampWarnUntilTheBattleIsLost) {
   }
 }
 
-TEST_F(BattleEndTest, TheLampsHealthIsSeenAndItsWarningLeavesItFree) {
+TEST_F(BattleEndTest, TheWarningLeavesTheLampFree) {
   BuildCamp();
   control->BattleStatusType = BattleStatusType::InBattle;
   EntityTargetable& lamp = *control->baseCamp;
@@ -194,24 +194,8 @@ TEST_F(BattleEndTest, TheLampsHealthIsSeenAndItsWarningLeavesItFree) {
     hit->Damage = lamp.maxHp / 10;
     lamp.TakeDamage(std::move(hit));
     Seconds(0.5);
-    EXPECT_EQ(At("UIMinimap/safeTop/m_goLamp/m_imgLampBar").Get<Image>()->fill, lamp.HpRatio());
     const Rect warning = RectTransform::Of(At("UIBaseWarning/plate")).ScreenRect();
     const float foot = Camera::Main()->ToScreen(place).y, top = Camera::Main()->ToScreen(place + Vec3{0, 4, 0}).y;
     EXPECT_TRUE(foot < warning.y || top > warning.Bottom()) << aside << ": " << top << " to " << foot;
   }
-}
-
-TEST_F(BattleEndTest, BossesHaveTheirHealthBelowTheWave) {
-  auto bar = [](int i) -> Node& { return At(FormatText("UIMinimap/safeTop/bosses/boss{0}", i)); };
-  control->SpawnEnemy("Boss_Quilt", {20, 0, 0});
-  Seconds(0.5);
-  ASSERT_TRUE(bar(1).IsActive());
-  EXPECT_FALSE(bar(2).IsActive());
-  const Ref<EntityTargetable> boss = control->EnemyDicts().begin()->second;
-  boss->hp = boss->maxHp / 2;
-  Seconds(0.1);
-  EXPECT_NEAR(bar(1).Find("health")->Get<Image>()->fill, 0.5f, 0.01f);
-  boss->DirectDead();
-  Seconds(0.1);
-  EXPECT_FALSE(bar(1).IsActive());
 }

@@ -71,11 +71,11 @@ void EntityHpBar::SetCampType(CampType campType) {
     Vec2 size;
     Color color, trailColor;
   };
-  const bool isPlayers = campType == CampType::Defender;
-  autoHide = !isPlayers;
+  const bool isPlayers = campType == CampType::Defender, isBoss = !isPlayers && is(SubEntityTypeTag::Boss);
+  autoHide = !isPlayers && !isBoss;
   if (!fillImage) return;
-  fillImage->SetEnabled(isPlayers || !is(SubEntityTypeTag::Boss));
   const Look look = isPlayers                     ? Look{size, playerColor, playerSubColor}
+                    : isBoss                      ? Look{sizeOfBoss, bossColor, enemySubColor}
                     : is(SubEntityTypeTag::Elite) ? Look{size, eliteColor, enemySubColor}
                                                   : Look{sizeOfCommon, enemyColor, enemySubColor};
   fillImage->width = look.size.x;

@@ -51,18 +51,18 @@ class ActorOverlay : public EntityLogic {
   bool isShow = false;
 };
 
-// Enemies show it for 2 s after each hit, the player's side while health is missing, the hero and its target always.
-// The health of bosses stands at the upper edge of the screen: here is only the mark on the hero's target.
+// Enemies show it for 2 s after each hit, bosses and the player's side while health is missing, the hero and its target
+// always.
 class EntityHpBar : public ActorOverlay {
  public:
   Ref<WorldBar> fillImage;     // its trail follows the health within a second
   Ref<Node> lockGo;            // the mark on the hero's target
   Ref<WorldBar> actionFillGo;  // how far the hero's weapon is charged
   Color playerColor, playerSubColor, enemyColor, enemySubColor;
-  Color heroColor, eliteColor;
-  Vec2 size{1.3f, .16f}, sizeOfCommon{.7f, .11f};  // metres; common are enemies without a crown
+  Color heroColor, eliteColor, bossColor;
+  Vec2 size{1.3f, .16f}, sizeOfCommon{.7f, .11f}, sizeOfBoss{4.4f, .4f};  // metres; common are enemies without a crown
   RECORD_OF(EntityHpBar, ActorOverlay, fillImage, lockGo, actionFillGo, playerColor, playerSubColor, enemyColor,
-            enemySubColor, heroColor, eliteColor, size, sizeOfCommon)
+            enemySubColor, heroColor, eliteColor, bossColor, size, sizeOfCommon, sizeOfBoss)
 
   static int CreateHpBar(EntityTargetable& actor, float offsetY, std::function<void(EntityHpBar&)> shown) {
     return Create<EntityHpBar>("HpBar", actor, offsetY, std::move(shown));
