@@ -1,6 +1,5 @@
 #include "BattleScreenFixture.h"
 #include "base/Time.h"
-#include "engine/visual/Camera.h"
 #include "framework/Localization.h"
 #include "game/battle/actors/BattleEntityBuildingStageTrap.h"
 #include "game/common/GameEvents.h"
@@ -48,36 +47,6 @@ TEST_F(WaveTipsTest, TellTheWaveAndTheResultOfTheBattle) {
     Windows::Show("UIWaveTips", c.wave, c.status);
     Seconds(0.1);
     EXPECT_EQ(Words(), c.words);
-  }
-}
-
-TEST_F(WaveTipsTest, ABossHasItsAdviceAndStaysLonger) {
-  Localization::SetLanguage(Language::English);
-  Windows::Show("UIWaveTips", "Boss_Quilt");
-  Seconds(2);
-  const Node& advice = At("UIWaveTips/Animation/text/advice");
-  EXPECT_EQ(Words(), "The Great Quilt");
-  EXPECT_TRUE(advice.IsActiveInTree());
-  Windows::Show("UIWaveTips", 2, BattleStatusType::InBattle);
-  Seconds(0.1);
-  EXPECT_EQ(Words(), "Wave 2");
-  EXPECT_FALSE(advice.IsActiveInTree());
-}
-
-TEST_F(WaveTipsTest, AnnouncementsLeaveRoomForEachOther) {
-  const auto place = [](const char* path) { return RectTransform::Of(At(path)).ScreenRect(); };
-  for (const bool isWarningFirst : {true, false}) {
-    const auto warn = [] { Windows::Show("UIBaseWarning"); };
-    if (isWarningFirst) warn();
-    Seconds(0.3);
-    Windows::Show("UIWaveTips", "Enemy_BootExpress");
-    Seconds(0.3);
-    if (!isWarningFirst) warn();
-    Seconds(0.3);
-    const Rect enemy = place("UIWaveTips/Animation/band/boss"), warning = place("UIBaseWarning/plate");
-    EXPECT_EQ(enemy.Intersection(warning).h, 0) << isWarningFirst;
-    EXPECT_LE(std::max(enemy.Bottom(), warning.Bottom()), Camera::Screen.y);
-    Seconds(3);
   }
 }
 

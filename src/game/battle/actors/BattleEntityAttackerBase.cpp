@@ -14,9 +14,9 @@
 #include "game/common/GameEvents.h"
 #include "game/config/Actor.h"
 #include "game/config/AttributeType.h"
+#include "game/config/StageType.h"
 #include "game/config/TaskConditionType.h"
 #include "game/player/GameProgressData.h"
-#include "game/player/StageData.h"
 #include "ui/Pointer.h"
 
 REGISTER(Component, BattleEntityAttackerBase);
@@ -26,28 +26,17 @@ namespace {
 BattleControl& Battle() { return *BattleControl::Instance; }
 // There the enemies attack the hero instead of the camp.
 bool IsEndlessMode() { return BattleControl::Instance && Battle().CurStageType == StageType::Endless; }
-// Until a stage is won, its first elite of each kind is announced like a boss, with the tower that stops it: they do
-// most of the damage to the lamp. So is the enemy with a trick that the first stage of a chapter introduces. Sleepwalk,
-// the stairs and the evening games can bring one before its chapter, and are different each time: there it always is.
-bool IsNew(const Config::EnemyExpWeight& enemy, bool hasTrick) {
-  const StageInfo& stage = Run().StageInfo;
-  const bool isIntroduced = enemy.IsElite || (hasTrick && stage.StageNo == 1);
-  const bool isSurprise =
-      hasTrick && (stage.StageType == StageType::Endless || stage.StageType == StageType::Tower || Run().IsActivity());
-  return (isSurprise || (isIntroduced && stage.StageType == StageType::Normal && !Stages().IsWon(stage))) &&
-         Run().announcedEnemies.insert(enemy.ActorName).second;
-}
-// A boss appears when the player can see it: not below a window, nor while a tap could miss because the view moves. It
-// does not break off a blow, whose warning would be lost.
+// A boss appears when the player can see it: not below a window, nor while a tap could miss because the view moves, nor
+// during another's entrance, when the battle stands still. It does not break off a blow, whose warning would be lost.
 bool CanAppear(const EntityTargetable& boss) {
-  return !Time.paused && !Pointer::IsTapping() && !(boss.AttachedWeapon && boss.AttachedWeapon->IsAttacking);
+  return !Time.paused && Time.speed > 0 && !Pointer::IsTapping() &&
+         !(boss.AttachedWeapon && boss.AttachedWeapon->IsAttacking);
 }
-// After the wave, whose number stands in the same place. The first boss of its kind in a battle gets an entrance.
-Task<> Announce(EntityTargetable& enemy, bool isBoss) {
-  co_await Until([&] { return !Windows::IsOpen(Windows::Named("UIWaveTips")) && (!isBoss || CanAppear(enemy)); });
-  if (enemy.IsDead || !BattleControl::Instance || Run().IsBattleFinish) co_return;
-  Windows::Show("UIWaveTips", enemy.ActorName);
-  if (isBoss && Run().announcedEnemies.insert(enemy.ActorName).second) BossEntrance::Show(enemy);
+// The first boss of its kind in a battle gets an entrance, once the announcement of its wave has gone.
+Task<> Enter(EntityTargetable& boss) {
+  co_await Until([&] { return !Windows::IsOpen(Windows::Named("UIWaveTips")) && CanAppear(boss); });
+  if (boss.IsDead || !BattleControl::Instance || Run().IsBattleFinish) co_return;
+  if (Run().seenBosses.insert(boss.ActorName).second) BossEntrance::Show(boss);
 }
 // The fall of a boss: a shock, and a moment to see it. After the last enemy the end of the battle slows down anyway.
 void SavourVictory() {
@@ -60,9 +49,6 @@ std::string BattleEntityAttackerBase::Missing() const {
   std::string missing;
   for (const std::string& trick : tricks)
     if (!Tables::TbAffixBaseInfo.GetOrDefault(trick)) missing += (missing.empty() ? "affix '" : ", '") + trick + "'";
-  const Config::ActorBaseInfo* actor = Tables::TbActorBaseInfo.GetOrDefault(GetNode().name);
-  if (missing.empty() && !tricks.empty() && actor && actor->ActorShowDesc.empty())
-    missing = "ActorShowDesc in its row of TbActorBaseInfo: the text that introduces its trick";
   return missing;
 }
 
@@ -91,8 +77,9 @@ void BattleEntityAttackerBase::OnShow(Recyclable* userData) {
     Agent().SetDestination(Battle().CampBasePos);
   }
   ShowParticle();
-  if (enemyInfo && (enemyInfo->IsBoss || IsNew(*enemyInfo, !tricks.empty()))) Announce(*this, enemyInfo->IsBoss);
-  if (enemyInfo && enemyInfo->IsBoss && BattleControl::Instance) Battle().ShowIndicator(GetNode(), ActorName, 1, 0);
+  if (!enemyInfo || !enemyInfo->IsBoss) return;
+  Enter(*this);
+  if (BattleControl::Instance) Battle().ShowIndicator(GetNode(), ActorName, 1, 0);
 }
 void BattleEntityAttackerBase::OnHide(bool isShutdown) {
   if (BattleControl::Instance) Battle().RemoveEnemyFromDict(Id());
