@@ -61,7 +61,7 @@ Event<> OnContractChooseEvent{"OnContractChooseEvent"};
 Event<> OnContractActiveEvent{"OnContractActiveEvent"};
 Event<ContractType> OnContractTypeActiveEvent{"OnContractTypeActiveEvent"};
 Event<> OnLevelUpChooseFinish{"OnLevelUpChooseFinish"};
-Event<StepPrice> OnBuildingCardChoose{"OnBuildingCardChoose"};
+Event<bool> OnBuildingCardChoose{"OnBuildingCardChoose"};
 Event<Vec3, bool> OnPlayerArrowTipChange{"OnPlayerArrowTipChange"};
 Event<> OnElementChange{"OnElementChange"};
 Event<> OnEffectCommandChange{"OnEffectCommandChange"};

@@ -60,9 +60,6 @@ extern Event<ResType> GameResChangeEventByType;
 
 // ---- Battle
 
-// What a step of building cost: its price in the tables, a lower one, or nothing.
-enum class StepPrice { Full, Lowered, Waived };
-
 extern Event<> BattleWaveStart;
 extern Event<> BattleWaveEnd;
 extern Event<> BattleFinish;
@@ -94,7 +91,7 @@ extern Event<> OnContractChooseEvent;
 extern Event<> OnContractActiveEvent;
 extern Event<ContractType> OnContractTypeActiveEvent;
 extern Event<> OnLevelUpChooseFinish;
-extern Event<StepPrice> OnBuildingCardChoose;     // a step of building was taken
+extern Event<bool> OnBuildingCardChoose;          // a step of building was taken; whether it cost nothing
 extern Event<Vec3, bool> OnPlayerArrowTipChange;  // where to, shown or hidden
 extern Event<> OnElementChange;
 extern Event<> OnEffectCommandChange;

@@ -37,7 +37,7 @@ TEST_F(BuildActionsTest, FreeBuildingDoesNotApplyToTheCamp) {
   EXPECT_EQ(Offers("Camp").upgrade, 8);
   EXPECT_EQ(Offers("Fence").build, 0);
   int free = 0;
-  auto listener = OnBuildingCardChoose.Add([&](StepPrice price) { free += price == StepPrice::Waived; });
+  auto listener = OnBuildingCardChoose.Add([&](bool isFree) { free += isFree; });
   EXPECT_TRUE(BuildActions::Build(Slot("Fence"), 0));
   EXPECT_EQ(free, 1);
 }
@@ -126,18 +126,17 @@ TEST_F(BuildActionsTest, ATowerLostForGoodCanBeRebuiltOrReplaced) {
   EXPECT_EQ(Run().Gold, 50 - 11 - 4);
 }
 
-// Discounts count the steps that they made cheaper; looking at cards costs nothing.
-TEST_F(BuildActionsTest, OnlyStepsThatBecameCheaperAreCounted) {
+TEST_F(BuildActionsTest, ATowerIsCountedOnceItIsChosen) {
   Enter();
   Run().Gold = 50;
-  std::vector<StepPrice> prices;
-  auto listener = OnBuildingCardChoose.Add([&](StepPrice price) { prices.push_back(price); });
-  Run().BuildingUpgradeCostDiscount = 0.8f;  // 2 stay 2
-  EXPECT_TRUE(BuildActions::Build(Slot("Fence"), 2));
-  EXPECT_TRUE(BuildActions::Build(Slot("Tower_1"), 3));
-  EXPECT_EQ(Slot("Tower_1").TotalCoinUse, 0);
-  EXPECT_THAT(prices, testing::ElementsAre(StepPrice::Full));
-  BuildActions::TakeCard(Slot("Tower_1"), Bow);
-  EXPECT_EQ(Slot("Tower_1").TotalCoinUse, 3);
-  EXPECT_THAT(prices, testing::ElementsAre(StepPrice::Full, StepPrice::Lowered));
+  int steps = 0;
+  auto listener = OnBuildingCardChoose.Add([&](bool) { steps++; });
+  for (const bool isChosen : {false, true}) {
+    if (isChosen)
+      BuildActions::TakeCard(Slot("Tower_1"), Bow);
+    else
+      EXPECT_TRUE(BuildActions::Build(Slot("Tower_1"), 4));
+    EXPECT_EQ(Slot("Tower_1").TotalCoinUse, isChosen ? 4 : 0);
+    EXPECT_EQ(steps, isChosen);
+  }
 }

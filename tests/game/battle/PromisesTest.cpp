@@ -79,8 +79,10 @@ double Choices(Stand& s, const std::function<bool()>& holds) {
   bool isShown = holds();
   auto listening = CoinChangeEvent.Add([&] { isShown = holds(); });
   int choices = 0;
-  for (; isShown && choices < 20; choices++)
-    OnBuildingCardChoose.Send(s.Run().IsFreeUpgradeBuilding ? StepPrice::Waived : StepPrice::Lowered);
+  for (; isShown && choices < 20; choices++) {
+    OnBuildingCardChoose.Send(s.Run().IsFreeUpgradeBuilding);
+    s.Play(1.2);
+  }
   return choices;
 }
 // By how many percent towers near the hero are faster. The lamp is nearer than they are.

@@ -131,7 +131,7 @@ REGISTER(Component, EffectRefreshPrice);
 struct SimpleBuildData {
   int chooseCount = 2;     // cards to choose from
   float discount = 0.2f;   // of each upgrade
-  int effectiveCount = 5;  // upgrades that it makes cheaper
+  int effectiveCount = 5;  // steps of building until it ends
   RECORD(SimpleBuildData, chooseCount, discount, effectiveCount)
 };
 class EffectSimpleBuild : public EffectWith<SimpleBuildData> {
@@ -139,9 +139,7 @@ class EffectSimpleBuild : public EffectWith<SimpleBuildData> {
   void InitSkill() override {
     EffectSkillBase::InitSkill();
     discount.Forget();
-    OnBuildingCardChoose.Add(this, [this](const StepPrice& price) {
-      if (price == StepPrice::Lowered) CountDown();
-    });
+    OnBuildingCardChoose.Add(this, [this](const bool&) { CountDown(); });
   }
   void RefreshSkillData() override {
     EffectSkillBase::RefreshSkillData();
@@ -153,13 +151,14 @@ class EffectSimpleBuild : public EffectWith<SimpleBuildData> {
   }
 
  private:
-  // The price goes up at once: the player pays what the next window shows.
+  // Its end is that of all such discounts.
   Task<> CountDown() {
-    if (--leftEffectiveCount != 0) co_return;
-    discount.Set(Run().BuildingUpgradeCostDiscount, 0);  // other discounts go on
-    CoinChangeEvent.Send();
     co_await Delay(1);  // the cards of this step are still to be dealt
+    if (--leftEffectiveCount != 0) co_return;
+    Run().BuildingUpgradeCostDiscount = 1;
     Run().hands.BuildingUpgradeChooseCount = 3;
+    discount.Forget();
+    CoinChangeEvent.Send();
   }
   RunShare discount;
   int leftEffectiveCount = 0;
@@ -172,8 +171,8 @@ class EffectEngineer : public EffectSkillBase {  // the next upgrades cost nothi
   RECORD_OF(EffectEngineer, SkillBase, totalSelectionCount)
   void InitSkill() override {
     EffectSkillBase::InitSkill();
-    OnBuildingCardChoose.Add(this, [this](const StepPrice& price) {
-      if (price == StepPrice::Waived && currentAffixBean) TriggerEffect(nullptr);
+    OnBuildingCardChoose.Add(this, [this](const bool& isFree) {
+      if (isFree && currentAffixBean) TriggerEffect(nullptr);
     });
   }
   void OnAdd() override { SetLeft(totalSelectionCount); }

@@ -49,11 +49,11 @@ bool Pay(int price) {
 
 bool PayFor(const BattleEntityPlaceHolder& slot, int price) { return !slot.IsInBuildingProgress() && Pay(price); }
 
-// Records a step that is final and paid, and reports whether its price was lowered: discounts count such steps.
+// Records a step that is final and paid. Discounts count them.
 void CountStep(BattleEntityPlaceHolder& slot, int fullPrice) {
   const int price = CalculateDiscountPrice(slot, fullPrice);
   slot.TotalCoinUse += price;
-  OnBuildingCardChoose.Send(price == fullPrice ? StepPrice::Full : price > 0 ? StepPrice::Lowered : StepPrice::Waived);
+  OnBuildingCardChoose.Send(price == 0);
 }
 
 // On an empty slot, or one whose building was destroyed for good: that is removed only now.
