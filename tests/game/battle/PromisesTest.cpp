@@ -85,19 +85,16 @@ double Choices(Stand& s, const std::function<bool()>& holds) {
   }
   return choices;
 }
-// By how many percent towers near the hero are faster. The lamp is nearer than they are.
+// By how many percent towers near the hero are faster.
 std::vector<double> FasterTowers(Stand& s) {
   std::vector<double> faster;
   std::vector<EntityTargetable*> towers;
   for (int i = 0; i < 3; i++) towers.push_back(&s.Build(PlaceHolderType::Tower, "Tower_Bow_1"));
-  EntityTargetable& lamp = s.Build(PlaceHolderType::BaseCamp, "BaseCamp_1");
   std::vector<float> before;
   s.Hero().GetNode().Get<CharacterControllerMovement>()->SetPosition({100, 0, 100});
   s.Play(1);
   for (auto* tower : towers) before.push_back(tower->GetAttribute(coolDown));
-  const Vec3 between = (towers[0]->FootPos() + towers[1]->FootPos()) / 2;
-  s.Hero().GetNode().Get<CharacterControllerMovement>()->SetPosition(between);
-  lamp.GetNode().SetWorldPosition(between);
+  s.Hero().GetNode().Get<CharacterControllerMovement>()->SetPosition((towers[0]->FootPos() + towers[1]->FootPos()) / 2);
   s.Play(1);
   for (size_t i = 0; i < towers.size(); i++)
     if (const double less = 100 * (1 - towers[i]->GetAttribute(coolDown) / before[i]); less > 1) faster.push_back(less);

@@ -80,7 +80,7 @@ class AuraEffectBase : public EffectSkillBase {
   std::vector<Receiver> receivers;
 };
 
-// ---- The hero inspires the towers nearby
+// ---- The hero inspires the towers nearby, the camp among them
 
 struct InspireData {
   float radius = 0;
@@ -98,9 +98,8 @@ class EffectInspire : public EffectWith<InspireData, AuraEffectBase> {
     const int count = EntityTargetable::Near(GetNode().WorldPosition(), (1 + command.radiusRatio) * data.radius, near,
                                              CampType::Defender);
     std::vector<EntityTargetable*> targets(near, near + count);
-    std::erase_if(targets, [](const EntityTargetable* one) {  // the camp has no weapon, and would take a tower's place
-      return one->IsDead || !one->AttachedWeapon ||
-             (one->defenderType != DefenderType::Base && one->defenderType != DefenderType::Tower);
+    std::erase_if(targets, [](const EntityTargetable* one) {
+      return one->IsDead || (one->defenderType != DefenderType::Base && one->defenderType != DefenderType::Tower);
     });
     std::ranges::sort(targets, {},
                       [&](const EntityTargetable* one) { return (one->FootPos() - owner->FootPos()).SquaredLength(); });
