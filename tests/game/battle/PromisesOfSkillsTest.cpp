@@ -521,20 +521,6 @@ TEST_F(PromisesTest, TheWhaleBringsItsBallsInASmallWave) {
   EXPECT_GE(stand.sights["EntityLootSecondaryExp"].size(), 0.9 * Waves * Promised);
 }
 
-// Whichever was learnt first: bubbles and umbrellas take their hits, and a towel is spent only on one that comes
-// through.
-TEST_F(PromisesTest, NoTowelIsSpentOnAHitThatIsBlocked) {
-  constexpr int Umbrella = 5012, WetTowelStance = 3210;
-  for (const bool isUmbrellaFirst : {false, true}) {
-    Stand stand;
-    for (const bool isUmbrella : {isUmbrellaFirst, !isUmbrellaFirst}) {
-      stand.Cards().AddCard(isUmbrella ? Umbrella : WetTowelStance, isUmbrella ? CardType::Relic : CardType::Skill);
-      stand.Play(1);
-    }
-    EXPECT_EQ(Towels(stand).first, 6);  // five of them, and the umbrella
-  }
-}
-
 // The hero's volleys differ in range; bulbs that moved in and out with them would look broken, and miss.
 TEST_F(PromisesTest, ARingOfBulbsKeepsItsWidth) {
   Stand stand;

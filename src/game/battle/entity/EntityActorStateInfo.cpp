@@ -78,8 +78,8 @@ void EntityActorStateInfo::Clear() {
   _isMove = _isCombating = false;
   entityTargetable = nullptr;
   holderInfo = nullptr;
-  for (auto* hits : {&OnHitCallback, &OnCritHitCallback, &OnKillCallback, &OnBeHittedCallback, &OnUnblockedCallback,
-                     &OnBeforeKillCallback, &OnBeKilledCallback})
+  for (auto* hits : {&OnHitCallback, &OnCritHitCallback, &OnKillCallback, &OnBeHittedCallback, &OnBeforeKillCallback,
+                     &OnBeKilledCallback})
     hits->Clear();
   for (auto* changes : {&OnHpStateChangeCallback, &OnMoveStateChangeCallback, &OnCombatStateChangeCallback})
     changes->Clear();

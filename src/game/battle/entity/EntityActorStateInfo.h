@@ -43,8 +43,7 @@ class EntityActorStateInfo : public Recyclable {
   CallbackList<DamageInfo*> OnCritHitCallback{"OnCritHitCallback"};
   CallbackList<DamageInfo*> OnKillCallback{"OnKillCallback"};
   // Callbacks of the target:
-  CallbackList<DamageInfo*> OnBeHittedCallback{"OnBeHittedCallback"};    // may block the hit
-  CallbackList<DamageInfo*> OnUnblockedCallback{"OnUnblockedCallback"};  // not blocked; may soften it
+  CallbackList<DamageInfo*> OnBeHittedCallback{"OnBeHittedCallback"};  // may block the hit
   // May prevent the death by setting `hp` above 0. HpAdd does nothing here: it heals only the living.
   CallbackList<DamageInfo*> OnBeforeKillCallback{"OnBeforeKillCallback"};
   CallbackList<DamageInfo*> OnBeKilledCallback{"OnBeKilledCallback"};

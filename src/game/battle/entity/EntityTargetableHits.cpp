@@ -93,9 +93,7 @@ bool EntityTargetable::ProcessHit(DamageInfo& hit) {
 bool EntityTargetable::TellOfHit(DamageInfo& hit) const {
   if (EntityActorStateInfo* attacker = StateOf(hit.Attacker)) attacker->OnHit(hit);
   if (stateInfo) stateInfo->OnBeHittedCallback.Call(&hit);
-  if (hit.IsBlocked || !stateInfo) return false;
-  stateInfo->OnUnblockedCallback.Call(&hit);
-  return static_cast<bool>(stateInfo);
+  return stateInfo && !hit.IsBlocked;
 }
 
 // And runs all that answers a loss. False when the actor is gone.

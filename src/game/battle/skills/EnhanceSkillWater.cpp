@@ -25,7 +25,7 @@ class EnhanceSkillWater : public EnhanceSkillBase<EnhanceSkillWaterData> {
     m_isProcessingDamage = false;
     EnhanceSkillBase::InitSkill();
     if (!StateInfo()) return;
-    StateInfo()->OnUnblockedCallback.Add(this, [this](DamageInfo* const& hit) { OnPlayerHurt(*hit); });
+    StateInfo()->OnBeHittedCallback.Add(this, [this](DamageInfo* const& hit) { OnPlayerHurt(*hit); });
     OnBuffAddEvent.Add(this, [this](BuffBase* const& buff) { OnWetEffectTriggered(*buff); });
     AfterSkillRelease.Add(this, [this](Skill* const& skill) { OnWaterSkillReleased(*skill); });
   }
