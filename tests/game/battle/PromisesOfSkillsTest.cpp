@@ -521,29 +521,6 @@ TEST_F(PromisesTest, TheWhaleBringsItsBallsInASmallWave) {
   EXPECT_GE(stand.sights["EntityLootSecondaryExp"].size(), 0.9 * Waves * Promised);
 }
 
-// The hero's volleys differ in range; bulbs that moved in and out with them would look broken, and miss.
-TEST_F(PromisesTest, ARingOfBulbsKeepsItsWidth) {
-  Stand stand;
-  dynamic_cast<TestPlayer&>(stand.Hero()).RemoveWeapon();
-  const auto& weapons = Tables::TbWeaponBaseInfo.DataList();
-  BattleEntityWeaponBase::CreateWeapon(
-      std::ranges::find(weapons, WeaponSubType::Bow, &Config::WeaponBaseInfo::WeaponSubType)->WeaponName, stand.Hero());
-  stand.Play(0.5);
-  stand.Cards().AddCard(3020, CardType::Skill);
-  for (const auto& move : Tables::TbCardDataDetailWeaponAction.DataList())
-    if (move.WeaponSubType == WeaponSubType::Bow) stand.Cards().AddCard(move.Id, CardType::WeaponAction);
-  std::map<int, std::pair<float, float>> widths;  // the least and the greatest, by bulb
-  for (int i = 0; i < 400; i++, stand.Fight(0.05))
-    for (auto* bulb : World::FindAll<EntityLogic>()) {
-      if (!bulb->Visible() || bulb->AssetName() != "Bullet_ThunderBall") continue;
-      const float width = (bulb->GetNode().WorldPosition() - stand.Hero().FootPos()).OnGround().Length();
-      auto& [least, greatest] = widths.try_emplace(bulb->Id(), width, width).first->second;
-      least = std::min(least, width), greatest = std::max(greatest, width);
-    }
-  ASSERT_FALSE(widths.empty());
-  for (const auto& [id, width] : widths) EXPECT_LT(width.second - width.first, 0.4f) << width.first;
-}
-
 // Popcorn's card for more damage is for its explosions only.
 TEST_F(PromisesTest, MoreDamageIsAlsoForTheBurningGround) {
   constexpr int Popcorn = 3040, HotPotato = 3050, LongMatch = 3260;

@@ -34,7 +34,7 @@ REGISTER(Component, BubbleBullet);
 template <class T>
 class RingSkill : public AutoSkillBase<T>, public IBallRing {
  public:
-  float rotateRadius = 3, rotateSpeed = 0.5f;  // metres at least, degrees a second
+  float rotateRadius = 3, rotateSpeed = 0.5f;  // metres, degrees a second
   float ringHeight = 0.7f;                     // metres over the ground
   RECORD_OF(RingSkill, UpgradeSkill, rotateRadius, rotateSpeed, ringHeight)
 
@@ -59,7 +59,6 @@ class RingSkill : public AutoSkillBase<T>, public IBallRing {
     SkillBase::Weapon* weapon = ChooseWeapon();
     if (!hero || hero->IsDead || !weapon) return;
     isBubbleActive = true;
-    radius = std::max(rotateRadius, Meeting * hero->AttackRadius);
     leftLifeTime = this->SkillData.lifeTime;
     this->leftTriggerInterval = this->SkillData.intervalTime + this->SkillData.lifeTime;
     weapon->AttackBySkill();
@@ -99,14 +98,11 @@ class RingSkill : public AutoSkillBase<T>, public IBallRing {
   std::vector<Ball> bubblesList;  // in the order in which they joined
 
  private:
-  // Archers get a ring nearly as wide as their reach: enemies never come near enough for a swordsman's.
-  static constexpr float Meeting = 0.8f;  // share of the reach
   void Place(const Ball& one) const {
     const Quat turn = Quat::AngleAxis(angle + one.angle, {0, 1, 0});
-    one.ball->GetNode().SetWorldPosition(this->GetNode().WorldPosition() + turn * Vec3{radius, ringHeight, 0});
+    one.ball->GetNode().SetWorldPosition(this->GetNode().WorldPosition() + turn * Vec3{rotateRadius, ringHeight, 0});
   }
 
-  float radius = 0;                   // fixed per ring: the reach changes with every volley
   float angle = 0, leftLifeTime = 0;  // degrees, seconds
 };
 
