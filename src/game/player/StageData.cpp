@@ -197,8 +197,7 @@ void StageData::Open(const StageInfo& stage, StageState state) {
 void StageData::CheckStageTask(const StageInfo& stage) {
   for (GameTaskStatus& task : RecordOf(stage).StageTask) {
     const auto* row = Tables::TbStageTask.GetOrDefault(task.taskId);
-    task.isNew = row && !task.isFinished && IsMet(row->ConditionType);
-    if (task.isNew) task.isFinished = true;
+    if (row && !task.isFinished) task.isFinished = IsMet(row->ConditionType);
   }
   Progress().AddData(TaskConditionType::StageClean, 1);
   Unlocks().CheckUnlockByStageStar();

@@ -8,7 +8,6 @@ struct GameTaskStatus {
   int taskId = 0;
   bool isFinished = false;
   bool isCollected = false;  // its reward was taken
-  bool isNew = false;        // a goal of a stage that its latest win has met for the first time; not saved
 
   static constexpr SavedAs Saved[] = {{"taskId", "id"}, {"isFinished", "f"}, {"isCollected", "c"}};
   RECORD_DECLARE()

@@ -58,28 +58,6 @@ TEST_F(BattleEndTest, LootIsGivenOnceAndTheWayHomeOpens) {
   EXPECT_EQ(bag.equipDataList.size(), before + 2);
 }
 
-TEST_F(BattleEndTest, AVictoryShowsItsStarsAndMarksThoseThatAreNew) {
-  SetGoals({TaskConditionType::FirstClear, TaskConditionType::RequireRangeWeapon, TaskConditionType::NoTowerBreak});
-  const auto stars = [] {
-    std::string signs;
-    for (const auto& star : At("UIPackUpPanel/safeTop/evening/m_goStars").Children())
-      signs += star->Find("new")->IsActive() ? 'N' : star->Find("star")->IsActive() ? 'L' : '-';
-    return signs;
-  };
-  Run().IsGameWin = true;
-  Profile().progressData.RecordNoActionTaken(TaskConditionType::NoTowerBreak);
-  for (const char* expected : {"N--", "LN-", "LL-"}) {
-    Stages().StageWin(1, 2, StageType::Normal);
-    Profile().progressData.RecordRequirementCompleted(TaskConditionType::RequireRangeWeapon);  // counts from now on
-    Windows::Show("UIPackUpPanel");
-    Seconds(1.5);
-    EXPECT_EQ(stars(), expected);
-    EXPECT_EQ(At("UIPackUpPanel/safeTop/evening/look/figure/m_imgSkin").Get<Image>()->sprite, "plain-wax_joy");
-    Windows::Close("UIPackUpPanel");
-    Seconds(0.1);
-  }
-}
-
 TEST_F(BattleEndTest, GivingUpLosesTheBattleOnceAndTimeGoesOn) {
   BuildCamp();
   ASSERT_TRUE(control->baseCamp);

@@ -1,52 +1,24 @@
-// The last screen of every battle, won or lost: the hero, the stars of the stage, and the loot. That is in the bag
-// before it is shown: pieces of equipment turn over one after the other, resources stand beside them.
+// The last screen of every battle, won or lost: the hero and the loot. That is in the bag before it is shown: pieces of
+// equipment turn over one after the other, resources stand beside them.
 #include "base/Format.h"
-#include "engine/World.h"
 #include "engine/animation/Animator.h"
-#include "engine/audio/Audio.h"
 #include "framework/Localization.h"
 #include "framework/Windows.h"
 #include "game/battle/stage/BattleControl.h"
-#include "game/common/FirstStage.h"
 #include "game/common/GameEvents.h"
 #include "game/common/GameUtil.h"
 #include "game/common/Res.h"
 #include "game/common/StorePlatform.h"
 #include "game/common/Text.h"
-#include "game/config/Task.h"
 #include "game/player/BagData.h"
 #include "game/player/SkinData.h"
 #include "game/player/StageData.h"
 #include "game/screens/common/ItemCells.h"
 #include "game/screens/common/Tips.h"
-#include "game/screens/common/UIParticle.h"
 #include "game/screens/common/UIWidgetShareBtn.h"
 #include "game/screens/common/UIWidgetSkinShowItem.h"
 
 namespace {
-// A goal of the stage below its star. Light() shows whether it was ever reached, and celebrates the first time.
-class UIWidgetWonStar : public Widget {
- public:
-  void InitByData(StageType stageType, const GameTaskStatus& status) {
-    m_imgStar->SetColor(StageStarColor::GetStarColorByStageType(stageType));
-    m_tmpGoal->SetText(Localization::GetString(Tables::TbStageTask.Get(status.taskId).TaskName));
-    isNew = status.isNew;
-    isLit = status.isFinished;
-  }
-  void Light() {
-    if (isLit) Animator::PlayOn(&GetNode(), isNew ? "New" : "Lit");
-    if (!isNew) return;
-    Audio::PlayInterface("sfx_ui_PopUpLevels");
-    CreateWidgetUnder<UIParticle>(&GetNode(), "fx_once_star");
-  }
-
- private:
-  bool isNew = false, isLit = false;
-  Bound<Image> m_imgStar{this, "star/m_imgStar"};
-  Bound<Label> m_tmpGoal{this, "m_tmpGoal"};
-};
-REGISTER(Widget, UIWidgetWonStar);
-
 class UIWidgetLootItem : public Widget {
  public:
   // One of a few is large, and shown with its name and rays if it is rare.
@@ -124,36 +96,12 @@ class UIPackUpPanel : public Window {
     const char* result = run.IsGameWin ? "Won" : "Lost";
     Animator::PlayOn(evening, result);
     Animator::PlayOn(&m_imgSkin->GetNode(), result);
-    if (!run.IsGameWin) return ShowHowFar(run);
+    if (!run.IsGameWin) return;
     Util::Res::LoadSprite(*m_imgSkin, SkinData::GetSkinJoyPic(Skins().GetEquipSkinId(ItemType::Skin)));
     if (run.StageInfo.StageType == StageType::Normal && !StageData::GetNextNormalStageInfo(run.StageInfo).ChapterNo)
       m_tmpWon->SetText(Localization::GetString("UIPackUpPanel:WonLast"));
-    ShowStars(run.StageInfo == GuideStage ? FirstStage : run.StageInfo);
   }
-  // The share of enemies that sleep, unless it is too small to comfort. The stairs have no end: there the steps count.
-  void ShowHowFar(const BattleRunData& run) {
-    constexpr int Comfort = 10;
-    const int steps = run.StageInfo == TowerStage ? run.CurrentWave - 1 : 0;
-    const int percent = FloorToInt(run.totalProgress * 100);
-    if (steps)
-      m_tmpHowFar->SetText(FormatText(Localization::GetString("第{0}波"), steps));
-    else if (percent >= Comfort)
-      m_tmpHowFar->SetText(FormatText(Localization::GetString("UIPackUpPanel:HowFar"), percent));
-  }
-  Task<> ShowStars(StageInfo stage) {
-    std::vector<Ref<UIWidgetWonStar>> stars;
-    if (const StageStatus* status = Stages().GetStageStatus(stage))
-      for (const GameTaskStatus& goal : status->StageTask)
-        if (auto* star = CreateWidgetUnder<UIWidgetWonStar>(m_goStars)) {
-          star->InitByData(stage.StageType, goal);
-          stars.push_back(star);
-        }
-    m_goStars->SetActive(!stars.empty());
-    for (const auto& star : stars) {
-      co_await DelayReal(0.15);
-      star->Light();
-    }
-  }
+
   void ShowFinds() {
     const BattleControl::Loot loot =
         BattleControl::Instance ? BattleControl::Instance->TakeLoot() : BattleControl::Loot{};
@@ -206,8 +154,6 @@ class UIPackUpPanel : public Window {
   Bound<Node> m_itemShare{this, "safeTop/m_itemShare"};
   Bound<Node> evening{this, "safeTop/evening"};
   Bound<Label> m_tmpWon{this, "safeTop/evening/won/title"};
-  Bound<Node> m_goStars{this, "safeTop/evening/m_goStars"};
-  Bound<Label> m_tmpHowFar{this, "safeTop/evening/m_tmpHowFar"};
   Bound<Image> m_imgSkinBg{this, "safeTop/evening/look/inside/m_imgSkinBg"};
   Bound<Image> m_imgSkin{this, "safeTop/evening/look/figure/m_imgSkin"};
   Bound<Image> m_imgTitle{this, "safeTop/evening/look/m_imgTitle"};
