@@ -277,7 +277,7 @@ TEST_F(SkillTest, ExtraReleasesOfASkillKeepThePauseOfTheirRequest) {
   EXPECT_THAT(releases, ElementsAre(1, 1, 2));
 }
 
-TEST_F(SkillTest, APauseDoesNotBringTheNextExtraReleaseNearer) {
+TEST_F(SkillTest, TheIntervalOfExtraReleasesGoesOnInAPause) {
   Affix("Encore", {Effect("EffectExtraSkillTrigger", AffixCondition::OnBeHitted, R"({"triggerInterval":5})")});
   Open();
   Grant("Encore");
@@ -285,12 +285,11 @@ TEST_F(SkillTest, APauseDoesNotBringTheNextExtraReleaseNearer) {
   int releases = 0;
   auto listening = OnExtraSkillRelease.Add([&](auto&, auto&) { releases++; });
   Hit(hero, {.Damage = 1});
-  Time.paused = true;
-  RunSeconds(6);
-  Time.paused = false;
   Hit(hero, {.Damage = 1});
   EXPECT_EQ(releases, 1);
+  Time.paused = true;
   RunSeconds(5.1);
+  Time.paused = false;
   Hit(hero, {.Damage = 1});
   EXPECT_EQ(releases, 2);
 }

@@ -201,14 +201,14 @@ class EffectExtraSkillTrigger : public EffectWith<ExtraTriggerText> {
     _triggerData = {data.triggerInterval, static_cast<int>(data.skillType)};
   }
   void TriggerEffect(DamageInfo* hit) override {
-    if (Time.game - lastTriggerTime < _triggerData.triggerInterval) return;
-    lastTriggerTime = Time.game;
+    if (Time.real - lastTriggerTime < _triggerData.triggerInterval) return;
+    lastTriggerTime = Time.real;
     OnExtraSkillRelease.Send(_triggerData, hit);
   }
 
  private:
   ExtraTriggerData _triggerData;
-  double lastTriggerTime = -1e9;  // game time
+  double lastTriggerTime = -1e9;  // real time
 };
 REGISTER(Component, EffectExtraSkillTrigger);
 
