@@ -6,7 +6,6 @@
 #include "engine/visual/Camera.h"
 #include "game/battle/actors/TestPlayer.h"
 #include "game/battle/entity/AddAffixInfo.h"
-#include "game/battle/stage/GuideHelper.h"
 #include "game/config/Actor.h"
 #include "game/config/AttributeType.h"
 #include "game/config/Endless.h"
@@ -114,16 +113,6 @@ TEST_F(FieldTest, EnemiesReachTheLampOfAStageWithEverySlotBuilt) {
     }
     EXPECT_LT(lamp.hp, lamp.maxHp);
   }
-}
-
-TEST_F(FieldTest, TheLampCannotGoOutWhileTheFirstHelperFights) {
-  RealBattle battle;
-  EntityTargetable& lamp = battle.Build(PlaceHolderType::BaseCamp, "BaseCamp_1");
-  GuideHelper::ApplyGuideConfig(1);
-  RealBattle::Fell(lamp);
-  battle.Play(0.5);
-  EXPECT_GT(lamp.hp, 0);
-  EXPECT_FALSE(battle.control->IsBattleFinish());
 }
 
 TEST_F(FieldTest, ATowerThatFellBesideTheHeroComesBackWithoutTheBonus) {

@@ -10,13 +10,6 @@
 
 void GuideHelper::Initialize() { HasTriggered = IsActive = false; }
 
-// The lamp may come close to going out, but with a helper the first battle ends well.
-static void GuardLamp() {
-  EntityTargetable* lamp = BattleControl::Instance->baseCamp.Get();
-  if (!lamp || !lamp->stateInfo) return;
-  lamp->stateInfo->OnBeforeKillCallback.Add(lamp, [lamp](DamageInfo*) { lamp->hp = lamp->maxHp / 2; });
-}
-
 void GuideHelper::ApplyGuideConfig(int id) {
   EntityTargetable* hero = BattleControl::Instance ? BattleControl::Instance->Hero() : nullptr;
   auto* player = dynamic_cast<IHero*>(hero);
@@ -28,7 +21,6 @@ void GuideHelper::ApplyGuideConfig(int id) {
   if (helper->SkinNo) SetTemporarySkin(*hero, helper->SkinNo);
   player->ApplyGuideLoadout(helper->WeaponId, helper->RingId, helper->NecklaceId, helper->PetId);
   BuildGuideTowers();
-  GuardLamp();
 }
 
 static BattleEntityPlaceHolder* NearestSlot(Vec3 place) {
