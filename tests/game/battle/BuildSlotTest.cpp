@@ -58,24 +58,18 @@ TEST_F(BuildSlotTest, ASlotIsMarkedWhileItsNextStepIsAffordable) {
   EXPECT_FALSE(canBuildWith(100));
 }
 
-TEST_F(BuildSlotTest, TheArrowLeadsToTheNextLampOnlyWhenTheTowersHaveTheirShare) {
+TEST_F(BuildSlotTest, TheArrowLeadsToTheLampWhileItsNextStepCanBePaid) {
   bool isShown = false;
   const Subscription arrow = OnPlayerArrowTipChange.Add([&](Vec3, bool isNow) { isShown = isNow; });
   Enter();
   EXPECT_TRUE(isShown);
   Build("Camp", "Camp_1");
-  Run().GiveBack(30);
-  Play(0.1);
-  EXPECT_TRUE(Slot("Camp").CanBuild);
-  EXPECT_FALSE(isShown);  // no tower yet
-  Build("Tower_1", "Bow_1");
-  Play(0.1);
-  EXPECT_FALSE(isShown);  // it can learn a card
-  Slot("Tower_1").ActorLevel = 2;
-  Slot("Tower_1").TheLevelChooseCardCount = 1;
-  PlaceHolderRefresh.Send();
-  Play(0.1);
-  EXPECT_TRUE(isShown);
+  for (const int gold : {30, 0}) {
+    Run().Gold = gold;
+    CoinChangeEvent.Send();
+    Play(0.1);
+    EXPECT_EQ(isShown, gold > 0);
+  }
 }
 
 TEST_F(BuildSlotTest, SlotsNoticeTheHeroBetweenWavesOnly) {

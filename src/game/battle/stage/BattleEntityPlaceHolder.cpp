@@ -130,7 +130,6 @@ void BattleEntityPlaceHolder::OpenForBuilding() {
   });
   PlaceHolderRefresh.Add<&BattleEntityPlaceHolder::RefreshCanBuild>(this);
   CoinChangeEvent.Add<&BattleEntityPlaceHolder::RefreshCanBuild>(this);
-  OnPlaceHolderCanBuildChange.Add(this, [this](bool) { isArrowDue = true; });
   isOpen = true;
   RefreshCanBuild();
   CheckPreGenBuilding();

@@ -1,7 +1,5 @@
 // What a build slot offers to the hero on it: the next step as soon as it can be paid, the build window, and a ring
 // that shows how far the building reaches.
-#include <algorithm>
-
 #include "engine/World.h"
 #include "engine/animation/Tween.h"
 #include "framework/Windows.h"
@@ -49,15 +47,13 @@ void BattleEntityPlaceHolder::SetCanBuild(bool canBuild) {
   if (CanBuild == canBuild) return;
   CanBuild = canBuild;
   if (enoughMoneyGo) enoughMoneyGo->SetActive(canBuild);
+  isArrowDue = true;
   BattleControl::Instance->ChangeCanBuildStatus(*this, canBuild);
 }
 
 void BattleEntityPlaceHolder::OnUpdate(float, float) {
-  if (std::exchange(isArrowDue, false)) SendArrowTip();  // a frame after the checks of all slots
-  if (std::exchange(isCheckDue, false)) {
-    SetCanBuild(CanPayNextStep());
-    isArrowDue = true;
-  }
+  if (std::exchange(isCheckDue, false)) SetCanBuild(CanPayNextStep());
+  if (std::exchange(isArrowDue, false)) SendArrowTip();
   // A hero who stands still keeps their place: the next press must not pay for another one.
   const JoystickControl* stick = IsBuilderTrigger ? JoystickControl::Instance() : nullptr;
   if (!stick || !stick->IsDrag() || !offering || offering == this || !IsHeroRather()) return;
@@ -66,14 +62,10 @@ void BattleEntityPlaceHolder::OnUpdate(float, float) {
   TriggerOn();
 }
 
-// Towards the lamp, if that is the best use of the gold: its next level comes after all that towers can get for it.
+// Towards the lamp, while its next step can be paid.
 void BattleEntityPlaceHolder::SendArrowTip() const {
-  if (placeHolderType != PlaceHolderType::BaseCamp || BattleControl::Instance->IsTutorial) return;
-  const auto isTowerFirst = [] {
-    return std::ranges::any_of(World::FindAll<BattleEntityPlaceHolder>(), &BattleEntityPlaceHolder::IsTowerPayable);
-  };
-  const bool isShown = CanBuild && !isSightViewShow && (!buildingBase || !isTowerFirst());
-  OnPlayerArrowTipChange.Send(GetNode().WorldPosition() + Vec3{0, 1, 0}, isShown);
+  if (placeHolderType == PlaceHolderType::BaseCamp && !BattleControl::Instance->IsTutorial)
+    OnPlayerArrowTipChange.Send(GetNode().WorldPosition() + Vec3{0, 1, 0}, CanBuild && !isSightViewShow);
 }
 
 // ---- The hero comes and goes
