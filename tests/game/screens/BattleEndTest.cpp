@@ -28,6 +28,15 @@ struct BattleEndTest : BattleScreenFixture {
   }
 };
 
+TEST_F(BattleEndTest, WhatLiesOnTheFieldIsFoundOnceTheWaveIsOver) {
+  DropLootRes(ResType::Screw, 3, {0, 0, 20});
+  Seconds(0.1);
+  for (const auto& [status, found] : {std::pair{BattleStatusType::InBattle, 0}, {BattleStatusType::Prepare, 3}}) {
+    control->BattleStatusType = status;
+    EXPECT_EQ(control->TakeLoot().resources.Get(ResData::GetItemId(ResType::Screw)), found);
+  }
+}
+
 TEST_F(BattleEndTest, LootIsGivenOnceAndTheWayHomeOpens) {
   BagData& bag = Profile().bagData;
   const size_t before = bag.equipDataList.size();

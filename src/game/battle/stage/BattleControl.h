@@ -77,8 +77,9 @@ class BattleControl : public IBattleControl {
   // until the helper has said good-bye.
   Task<> ShowWin();
 
-  // Gives the player all loot, picked up or still on the ground, once. Called when the battle is decided and, for
-  // later drops, when the result is shown. If the game was closed in a battle, called at the next start.
+  // Gives the player the loot, once: what was picked up and, unless a wave runs, what lies on the ground. Called when
+  // the battle is decided and, for later finds, when the result is shown. If the game was closed in a battle, called at
+  // the next start.
   struct Loot {
     std::vector<int> equipment;      // itemId of each new piece in the bag; of sweeps: ids of TbItemBaseInfo
     OrderedMap<int, int> resources;  // amount by item id
@@ -120,6 +121,7 @@ class BattleControl : public IBattleControl {
   Task<> ShowIndicator();
   void HideIndicator();
 
+  bool IsGatheringLoot() const;
   bool Finish(bool isWin);
   bool RecordWin();
   bool HasTowers() const;

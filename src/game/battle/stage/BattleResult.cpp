@@ -106,8 +106,13 @@ void BattleControl::CalculateBattleWinReward() {
   }
 }
 
+// What lies on the field comes to the hero by itself when a wave is over.
+bool BattleControl::IsGatheringLoot() const {
+  return LootController && BattleStatusType != ::BattleStatusType::InBattle;
+}
+
 const BattleControl::Loot& BattleControl::TakeLoot() {
-  if (LootController) LootController->FindAll();
+  if (IsGatheringLoot()) LootController->FindAll();
   BagData& bag = Bag();
   std::vector<std::unique_ptr<ItemData>> equipment;
   for (const int item : std::exchange(Run().LootItemIdList, {}))
@@ -141,7 +146,7 @@ void BattleControl::SaveSnapshot() const {
                           .Counted = Progress().TempData(),
                           .Equipment = run.LootItemIdList,
                           .Resources = run.LootResDict};
-  if (LootController) LootController->AddLying(snapshot.Equipment, snapshot.Resources);
+  if (IsGatheringLoot()) LootController->AddLying(snapshot.Equipment, snapshot.Resources);
   UnfinishedBattle().Set(std::move(snapshot));
   if (BattleModeLogic->CheckActivityDrop()) Activities().SaveData();  // how much of the day's limit it has used
 }
