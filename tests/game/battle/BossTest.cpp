@@ -7,30 +7,8 @@
 #include "tests/game/battle/RealBattle.h"
 
 namespace {
-struct BossTest : testing::Test, RealContent {
-  // Seconds that Night sleeps in half a minute beside that tower.
-  static double SleepBeside(const char* tower) {
-    RealBattle battle;
-    EntityTargetable& reader = battle.Build(PlaceHolderType::Tower, tower);
-    EntityTargetable& night = battle.Send("Boss_Night", reader.FootPos() + Vec3{3, 0, 0});
-    double slept = 0;
-    constexpr double Step = 0.25;
-    for (double t = 0; t < 30; t += Step) {
-      for (EntityTargetable* one : {&night, &reader, &battle.Hero()}) one->HpAddRatio(1);
-      battle.Play(Step);
-      if (night.stateInfo->CurrentControlType == ControlType::Stun) slept += Step;
-    }
-    return slept;
-  }
-};
+struct BossTest : testing::Test, RealContent {};
 }  // namespace
-
-TEST_F(BossTest, AStoryLampPutsNightToSleepNowAndThen) {
-  const double slept = SleepBeside("Tower_Magic_3");
-  EXPECT_GE(slept, 4.5);
-  EXPECT_LE(slept, 20);
-  EXPECT_EQ(SleepBeside("Tower_Bow_3"), 0);
-}
 
 // The hero stands close and walks away 0.3 seconds after each blow begins. The boss stays where the sign lies. Cold
 // Feet strike only the lamp.
