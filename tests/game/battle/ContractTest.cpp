@@ -86,14 +86,12 @@ TEST_F(ContractTest, OverLoadStrikesOnceInTwoSeconds) {
   Set(enemy, AttributeType::hp, 500);
   Hit(enemy, {.Damage = 1, .Attacker = &hero});
   Hit(enemy, {.Damage = 1, .Attacker = &hero});
-  Time.paused = true;
-  RunSeconds(3);
-  Time.paused = false;
-  Hit(enemy, {.Damage = 1, .Attacker = &hero});
   RunSeconds(0.2);
-  EXPECT_THAT(hurts, ElementsAre(DamageType::None, DamageType::None, DamageType::None, DamageType::OverLoad));
-  EXPECT_EQ(enemy.maxHp - enemy.hp, 13);  // the hero's 10 from the contract
+  EXPECT_THAT(hurts, ElementsAre(DamageType::None, DamageType::None, DamageType::OverLoad));
+  EXPECT_EQ(enemy.maxHp - enemy.hp, 12);  // the hero's 10 from the contract
+  Time.paused = true;
   RunSeconds(2);
+  Time.paused = false;
   hurts.clear();
   Hit(enemy, {.Damage = 1, .Attacker = &hero});
   RunSeconds(0.2);

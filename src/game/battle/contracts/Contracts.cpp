@@ -42,11 +42,11 @@ void ContractBase::ShowStrikeOnDead(const EntityTargetable& target) const {
 }
 
 bool SparedTargets::Has(const EntityTargetable& target) const {
-  return std::ranges::any_of(targets, [&](const Spared& s) { return s.id == target.Id() && Time.game < s.until; });
+  return std::ranges::any_of(targets, [&](const Spared& s) { return s.id == target.Id() && Time.real < s.until; });
 }
 void SparedTargets::Add(const EntityTargetable& target, float seconds) {
-  std::erase_if(targets, [&](const Spared& s) { return s.id == target.Id() || Time.game >= s.until; });
-  targets.push_back({target.Id(), Time.game + seconds});
+  std::erase_if(targets, [&](const Spared& s) { return s.id == target.Id() || Time.real >= s.until; });
+  targets.push_back({target.Id(), Time.real + seconds});
 }
 
 // ---- Cold Wind

@@ -1,7 +1,7 @@
 #pragma once
 // The entity of a contract that was taken: its numbers and effects. It strikes through a weapon of its own in the
 // hero's hand. One class may serve a contract and its stronger version; the name of the template tells them apart.
-// Intervals are game time: a pause must not end them.
+// Intervals are real time.
 #include "game/battle/contracts/ContractController.h"
 #include "game/battle/weapons/SkillWeapon.h"
 
@@ -31,7 +31,7 @@ class SparedTargets {
  private:
   struct Spared {
     int id;
-    double until;  // game time
+    double until;  // real time
   };
   std::vector<Spared> targets;
 };

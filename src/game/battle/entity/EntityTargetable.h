@@ -175,5 +175,5 @@ class EntityTargetable : public GameLogicEntity {
   float checkAggroTime = 0, tempHpTime = 0;
   float leftImpactTime = 0, leftHitbackTime = 0;
   bool isPulseTriggerd = false;
-  double lastPulseTime = -1e9;  // game time
+  double lastPulseTime = -1e9;  // real time
 };

@@ -208,12 +208,12 @@ void EntityTargetable::CheckContractPulseHitDown(DamageInfo& hit) {
 }
 
 void EntityTargetable::CheckContractPulse() {
-  constexpr double interval = 2;  // seconds between two pulses of one actor
+  constexpr double interval = 2;  // seconds of real time between two pulses of one actor
   if (campType == CampType::Defender || CurrentImpactLevel != 4 || isPulseTriggerd) return;
-  if (Time.game - lastPulseTime < interval) return;
+  if (Time.real - lastPulseTime < interval) return;
   IContract* contract = ActiveOf(ContractType::Pulse, ContractType::FlowPulse);
   if (!contract || !contract->CheckCondition(*this)) return;
-  lastPulseTime = Time.game;
+  lastPulseTime = Time.real;
   isPulseTriggerd = true;
   contract->CastContract(BattleHero(), *this);
 }
