@@ -77,9 +77,7 @@ void BattleEntityAttackerBase::OnShow(Recyclable* userData) {
     Agent().SetDestination(Battle().CampBasePos);
   }
   ShowParticle();
-  if (!enemyInfo || !enemyInfo->IsBoss) return;
-  Enter(*this);
-  if (BattleControl::Instance) Battle().ShowIndicator(GetNode(), ActorName, 1, 0);
+  if (enemyInfo && enemyInfo->IsBoss) Enter(*this);
 }
 void BattleEntityAttackerBase::OnHide(bool isShutdown) {
   if (BattleControl::Instance) Battle().RemoveEnemyFromDict(Id());

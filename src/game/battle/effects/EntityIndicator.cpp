@@ -25,12 +25,6 @@ void EntityIndicator::HideTower() {
   if (towerImage) towerImage->GetNode().Parent()->SetActive(false);
 }
 
-void EntityIndicator::ShowTitle(const std::string& text) {
-  if (!title) return;
-  title->GetNode().SetActive(true);
-  title->SetText(text);
-}
-
 void EntityIndicator::ShowWays(const std::vector<Vec2>& directions) {
   if (!ways) return;
   const auto& arrows = ways->Children();

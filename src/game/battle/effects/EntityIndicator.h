@@ -12,13 +12,11 @@ class EntityIndicator : public Component {
   Ref<Label> textNumber;
   Ref<Image> actorImage, towerImage;
   Ref<Node> ways;     // holds the arrows, copies of the template IndicatorWay
-  Ref<Label> title;   // above all marks of a place
   Vec2 offset{1, 0};  // from one mark of a place to the next, in layout units
-  RECORD(EntityIndicator, textNumber, actorImage, towerImage, ways, title, offset)
+  RECORD(EntityIndicator, textNumber, actorImage, towerImage, ways, offset)
 
   static EntityIndicator* Create(Node& parent, const std::string& actorName, int count);  // null without the template
   void HideTower();
-  void ShowTitle(const std::string& text);
   void ShowWays(const std::vector<Vec2>& directions);  // an arrow for each, on the screen
 
   Ref<Node> followTrans;  // the place where they will land, for marks on the field

@@ -1,23 +1,17 @@
-// Marks on the screen over the places where the next waves will land: which enemies, and how many. Those of one place
-// stand in a row, which ends with the number of further kinds. A place out of sight has its row at the screen's edge,
-// and an arrow leads there; none lies under a button, a panel, or another row, nor over the hero. A boss on its way has
-// a mark while it is out of sight. A tower or digger that falls has one for a moment.
+// Marks on the screen over the places where the next wave will land: which enemies, and how many. Those of one place
+// stand in a row. A place out of sight has its row at the screen's edge, and an arrow leads there; none lies under a
+// button, a panel, or another row, nor over the hero.
 #include <algorithm>
 
 #include "base/Time.h"
-#include "engine/Content.h"
 #include "engine/Node.h"
 #include "engine/World.h"
-#include "engine/audio/Audio.h"
 #include "engine/visual/Camera.h"
 #include "framework/EntityLogic.h"
 #include "game/battle/effects/EntityIndicator.h"
 #include "game/battle/entity/EntityTargetable.h"
 #include "game/battle/entity/Neighbours.h"
-#include "game/battle/stage/BattleEntityPlaceHolder.h"
-#include "game/common/GameEvents.h"
 #include "game/common/JoystickControl.h"
-#include "game/common/Res.h"
 #include "ui/Canvas.h"
 
 namespace {
@@ -56,27 +50,15 @@ class EntityIndicatorCanvas : public EntityLogic, public IIndicatorCanvas {
   RECORD(EntityIndicatorCanvas, margin, edge)
 
   void ShowIndicator(Node& target, const std::string& actorName, int count, int) override {
-    if (EntityIndicator* mark = EntityIndicator::Create(GetNode(), actorName, count)) mark->followTrans = &target;
-  }
-  void ShowOthers(Node& target, int kinds) override {
-    Node* node = Content::Spawn("OtherEnemies", &GetNode());
-    auto* mark = node ? node->Get<EntityIndicator>() : nullptr;
+    EntityIndicator* mark = EntityIndicator::Create(GetNode(), actorName, count);
     if (!mark) return;
     mark->followTrans = &target;
-    if (mark->textNumber) mark->textNumber->SetText("+" + std::to_string(kinds));
-  }
-  void ShowTitle(const std::string& text) override {
-    const auto marks = GetNode().GetAllInChildren<EntityIndicator>();
-    if (!marks.empty()) marks.back()->ShowTitle(text);
+    mark->HideTower();
   }
   void HideIndicator() override {
     while (!GetNode().Children().empty()) GetNode().Children().back()->Destroy();
   }
 
-  void OnShow(Recyclable* userData) override {
-    EntityLogic::OnShow(userData);
-    OnBuildingBreakEvent.Add<&EntityIndicatorCanvas::ShowFallen>(this);
-  }
   void OnUpdate(float, float) override {
     if (Visible() == Time.paused) SetVisible(!Time.paused);
   }
@@ -88,8 +70,7 @@ class EntityIndicatorCanvas : public EntityLogic, public IIndicatorCanvas {
   // Marks of one place are adjacent: the battle adds them place by place.
   void LateUpdate() override {
     if (GetNode().Children().empty() || !Camera::Main()) return;
-    for (EntityIndicator* mark : GetNode().GetAllInChildren<EntityIndicator>()) FollowActor(*mark);
-    const auto marks = GetNode().GetAllInChildren<EntityIndicator>(false);
+    const auto marks = GetNode().GetAllInChildren<EntityIndicator>();
     FindObstacles();
     for (size_t first = 0, next = 0; first < marks.size(); first = next) {
       while (next < marks.size() && marks[next]->followTrans == marks[first]->followTrans) next++;
@@ -98,31 +79,6 @@ class EntityIndicatorCanvas : public EntityLogic, public IIndicatorCanvas {
   }
 
  private:
-  // Not the lamp, whose fall ends the battle, nor fences, which are there to fall.
-  Task<> ShowFallen(BattleEntityPlaceHolder* slot) {
-    const bool isShown =
-        slot && (slot->placeHolderType == PlaceHolderType::Tower || slot->placeHolderType == PlaceHolderType::MineSite);
-    Node* node = isShown ? Content::Spawn("FallenBuilding", &GetNode()) : nullptr;
-    auto* mark = node ? node->Get<EntityIndicator>() : nullptr;
-    if (!mark) co_return;
-    mark->followTrans = &slot->GetNode();
-    if (mark->actorImage) Util::Res::LoadSprite(*mark->actorImage, PictureOf(*slot));
-    Audio::PlayInterface("sfx_tower_falls");
-    const Ref<Node> shown = node;
-    co_await Delay(4);
-    if (shown) shown->Destroy();
-  }
-
-  static void FollowActor(EntityIndicator& mark) {
-    if (!mark.followTrans) return mark.GetNode().Destroy();  // it has fallen
-    const auto* actor = mark.followTrans->Get<EntityTargetable>();
-    if (!actor) return;
-    if (!actor->IsFighting()) return mark.GetNode().Destroy();
-    const Vec3 at = Camera::Main()->ToScreen(mark.followTrans->WorldPosition());
-    const bool isSeen = at.z > 0 && Rect{0, 0, Camera::Screen.x, Camera::Screen.y}.Contains({at.x, at.y});
-    mark.GetNode().SetActive(!isSeen);
-  }
-
   // Only lasting obstacles: a row would jump away from passing messages, which let touches through, and from the
   // joystick.
   void FindObstacles() {
@@ -153,9 +109,7 @@ class EntityIndicatorCanvas : public EntityLogic, public IIndicatorCanvas {
     const Vec2 length = marks[0]->offset * static_cast<float>(marks.size() - 1);
     const bool isLeft = at.x < screen.x / 2;  // the row grows outwards, over the bed: towers stand on the other side
     const Rect frame = Rect{0, 0, screen.x, screen.y}.Grown(-edge);
-    const float head = PlaceTitle(*marks[0], length.x / (isLeft ? -2 : 2));
-    Rect row{at.x - half.x - (isLeft ? length.x : 0), at.y - half.y - head, 2 * half.x + length.x,
-             2 * half.y + length.y + head};
+    Rect row{at.x - half.x - (isLeft ? length.x : 0), at.y - half.y, 2 * half.x + length.x, 2 * half.y + length.y};
     row.x = std::clamp(row.x, frame.x, std::max(frame.x, frame.Right() - row.w));
     row.y = std::clamp(row.y, frame.y, std::max(frame.y, frame.Bottom() - row.h));
     row = NearestFree(row, taken, frame);
@@ -163,21 +117,13 @@ class EntityIndicatorCanvas : public EntityLogic, public IIndicatorCanvas {
     for (size_t i = 0; i < marks.size(); i++) {
       const size_t place = isLeft ? marks.size() - 1 - i : i;
       RectTransform::Of(marks[i]->GetNode())
-          .PlaceAt(Vec2{row.x, row.y + head} + half + marks[0]->offset * static_cast<float>(place));
+          .PlaceAt(Vec2{row.x, row.y} + half + marks[0]->offset * static_cast<float>(place));
     }
     EntityIndicator& outer = *marks.back();
     if (Rect{0, 0, screen.x, screen.y}.Contains(at))
       outer.ShowWays({});
     else
       outer.ShowWays({at - RectTransform::Of(outer.GetNode()).ScreenRect().Center()});
-  }
-
-  // In the middle above the row that begins with that mark. Returns its height.
-  static float PlaceTitle(EntityIndicator& first, float middle) {
-    if (!first.title || !first.title->GetNode().IsActive()) return 0;
-    RectTransform& place = first.title->GetRect();
-    place.SetAt({middle, place.At().y});
-    return place.SizeDelta().y;
   }
 
   std::vector<Rect> taken;  // by what windows show, and by rows

@@ -165,9 +165,7 @@ class IIndicatorCanvas {
  public:
   // Marks on the screen how many of a kind will come from `target`. `index` counts the kinds at one place.
   virtual void ShowIndicator(Node& target, const std::string& actorName, int count, int index) = 0;
-  virtual void ShowOthers(Node& target, int kinds) = 0;  // how many kinds have no mark there
-  virtual void ShowTitle(const std::string& text) = 0;   // above the place of the last mark
-  virtual void HideIndicator() = 0;                      // all of them
+  virtual void HideIndicator() = 0;  // all of them
 
  protected:
   ~IIndicatorCanvas() = default;

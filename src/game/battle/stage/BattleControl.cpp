@@ -5,7 +5,6 @@
 #include "base/Format.h"
 #include "engine/World.h"
 #include "engine/audio/Audio.h"
-#include "framework/Localization.h"
 #include "framework/Windows.h"
 #include "game/battle/stage/BattleEntityPlaceHolder.h"
 #include "game/battle/stage/GuideHelper.h"
@@ -279,50 +278,18 @@ void BattleControl::ShowOtherFloating(Vec3 position, DamageInfo& hit) {
     canvas->ShowOtherFloatingTmp(position, hit);
 }
 
-// Bosses, then those that weigh most together.
-static std::vector<std::pair<std::string, int>> MostDangerousFirst(const OrderedMap<std::string, int>& kinds) {
-  std::vector<std::pair<std::string, int>> sorted(kinds.begin(), kinds.end());
-  auto danger = [](const auto& kind) {
-    const Config::EnemyExpWeight* row = Tables::TbEnemyExpWeight.GetOrDefault(kind.first);
-    return std::tuple(row && row->IsBoss, row ? row->ExpWeight * kind.second : 0, kind.first);
-  };
-  std::ranges::sort(sorted, std::greater(), danger);
-  return sorted;
-}
-
-static void ShowLandings(IIndicatorCanvas& canvas, const LevelDesign& design, const Landings& landings, int wave) {
-  const std::string title = FormatText(Localization::GetString("UIWaveTips:Wavestart"), wave);
-  for (const auto& [place, kinds] : landings) {
-    constexpr int Most = 3;  // more would cover the field
-    const BuildHolder* holder = design.GetHolder(place);
-    if (!holder) continue;
-    int index = 0;
-    for (const auto& [enemy, count] : MostDangerousFirst(kinds)) {
-      if (index == Most) break;
-      canvas.ShowIndicator(holder->GetNode(), enemy, count, index++);
-      if (index == 1) canvas.ShowTitle(title);
-    }
-    if (const int others = static_cast<int>(kinds.size()) - index) canvas.ShowOthers(holder->GetNode(), others);
-  }
-}
-
-// Shows which enemies come from where in the next wave, and in the one after it where the next one brings none: else
-// players build on one side, and then all come from the other.
+// Shows which enemies come from where in the next wave.
 Task<> BattleControl::ShowIndicator() {
   co_await Delay(0.2);
   const bool isWaiting = !Run().IsBattleFinish && BattleStatusType == ::BattleStatusType::Prepare;
   auto* canvas = dynamic_cast<IIndicatorCanvas*>(indicatorControl.Get());
   if (!isWaiting || !canvas || !levelDesign) co_return;
-  const Landings next = spawner.NextWaveEnemyInfo();
-  Landings later = LandingsOf(Run().CurrentWave + 1);
-  for (const auto& [place, kinds] : next) later.Erase(place);
-  ShowLandings(*canvas, *levelDesign, next, Run().CurrentWave);
-  ShowLandings(*canvas, *levelDesign, later, Run().CurrentWave + 1);
-}
-
-void BattleControl::ShowIndicator(Node& target, const std::string& actorName, int count, int index) {
-  if (auto* canvas = dynamic_cast<IIndicatorCanvas*>(indicatorControl.Get()))
-    canvas->ShowIndicator(target, actorName, count, index);
+  for (const auto& [place, kinds] : spawner.NextWaveEnemyInfo()) {
+    const BuildHolder* holder = levelDesign->GetHolder(place);
+    int index = 0;
+    for (const auto& [enemy, count] : kinds)
+      if (holder) canvas->ShowIndicator(holder->GetNode(), enemy, count, index++);
+  }
 }
 
 void BattleControl::HideIndicator() {

@@ -98,8 +98,6 @@ class BattleControl : public IBattleControl {
   bool IsBattleFinish() override;
   void ShowDamageFloating(Vec3 position, DamageInfo& hit) override;
   void ShowOtherFloating(Vec3 position, DamageInfo& hit);
-  // A mark that follows the target on the screen; index counts those of one place.
-  void ShowIndicator(Node& target, const std::string& actorName, int count, int index);
   void GiveGlobalAffixes(GameLogicEntity& entity) override;
 
   // ---- For developers
