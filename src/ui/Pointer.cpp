@@ -2,7 +2,6 @@
 
 #include <fmt/format.h>
 
-#include <algorithm>
 #include <array>
 #include <optional>
 #include <ranges>
@@ -148,9 +147,6 @@ void Pointer::CancelAll() {
   for (int finger = 0; finger <= ScriptFinger; finger++) Cancel(finger);
 }
 
-bool Pointer::IsTapping() {
-  return std::ranges::any_of(fingers, [](const Finger& f) { return f.isDown && !f.isDragging; });
-}
 bool Pointer::IsPressedNow() { return pressFrame == Time.frame; }
 Vec2 Pointer::Position() { return position; }
 

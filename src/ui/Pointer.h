@@ -22,7 +22,6 @@ void CancelAll();
 // The first finger, or the mouse.
 bool IsPressedNow();  // came down in this frame
 Vec2 Position();      // of the last touch by any finger
-bool IsTapping();     // a finger is down that has not dragged anything yet
 
 // Taps the node like a player, where it is not covered. Returns why that is impossible, or "".
 std::string Tap(Node& node);

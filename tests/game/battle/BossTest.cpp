@@ -81,35 +81,3 @@ TEST_F(BossTest, TheSlowestOneGetsAcrossARug) {
   EXPECT_LT(night.FootPos().x, rug.x - 2);
 }
 
-TEST_F(BossTest, TheBattleWaitsWhileThePlayerSeesABossArrive) {
-  RealBattle battle("Stage_Tower");
-  battle.Fight(3, 6);
-  const auto isInView = [](const EntityTargetable& actor) {
-    const Vec3 at = Camera::Main()->ToScreen(actor.TargetPos());
-    return Rect{0, 0, Camera::Screen.x, Camera::Screen.y}.Contains({at.x, at.y});
-  };
-  const EntityTargetable& hero = battle.Hero();
-  const EntityTargetable& boss = battle.Send("Boss_Quilt", hero.FootPos() + Vec3{24, 0, 0});
-  const auto state = [&] {
-    std::vector<float> all{static_cast<float>(hero.hp)};
-    for (const auto& [id, enemy] : battle.control->EnemyDicts())
-      if (enemy) all.insert(all.end(), {enemy->FootPos().x, enemy->FootPos().z, static_cast<float>(enemy->hp)});
-    return all;
-  };
-  const auto before = state();
-  battle.Play(0.7);
-  EXPECT_TRUE(isInView(boss));
-  EXPECT_FALSE(isInView(hero));
-  battle.Play(0.7);
-  EXPECT_EQ(state(), before);
-  battle.Play(0.7);
-  EXPECT_EQ(Time.speed, 1);
-  EXPECT_TRUE(isInView(hero));
-  EXPECT_NE(state(), before);
-
-  battle.Send("Boss_Quilt", hero.FootPos() + Vec3{24, 0, 4});
-  for (int i = 0; i < 30; i++) {
-    battle.Play(0.1);
-    EXPECT_EQ(Time.speed, 1);  // seen once
-  }
-}

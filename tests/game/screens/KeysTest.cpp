@@ -66,7 +66,7 @@ TEST_F(KeysTest, BuildOnceChooseACardAndBegin) {
   EXPECT_LT(Run().Gold, afterRefresh);
 
   {
-    const SlowMotion arrival(0);  // as of a boss, which hides all controls
+    const SlowMotion stop(0);  // hides all controls
     Seconds(0.5);
     Hold("Enter", 0.1);
   }

@@ -1,23 +1,16 @@
 #include "game/battle/actors/BattleEntityAttackerBase.h"
 
-#include "base/Time.h"
 #include "engine/Node.h"
-#include "framework/Windows.h"
 #include "game/battle/actors/ActorAggroLogic.h"
-#include "game/battle/actors/BossEntrance.h"
 #include "game/battle/effects/EntityParticle.h"
 #include "game/battle/entity/BattleEntityAttackerInfo.h"
-#include "game/battle/entity/EntityImpulseSource.h"
-#include "game/battle/entity/SlowMotion.h"
 #include "game/battle/stage/BattleControl.h"
-#include "game/battle/weapons/BattleEntityWeaponBase.h"
 #include "game/common/GameEvents.h"
 #include "game/config/Actor.h"
 #include "game/config/AttributeType.h"
 #include "game/config/StageType.h"
 #include "game/config/TaskConditionType.h"
 #include "game/player/GameProgressData.h"
-#include "ui/Pointer.h"
 
 REGISTER(Component, BattleEntityAttackerBase);
 REGISTER(Component, TestAttacker);
@@ -26,23 +19,6 @@ namespace {
 BattleControl& Battle() { return *BattleControl::Instance; }
 // There the enemies attack the hero instead of the camp.
 bool IsEndlessMode() { return BattleControl::Instance && Battle().CurStageType == StageType::Endless; }
-// A boss appears when the player can see it: not below a window, nor while a tap could miss because the view moves, nor
-// during another's entrance, when the battle stands still. It does not break off a blow, whose warning would be lost.
-bool CanAppear(const EntityTargetable& boss) {
-  return !Time.paused && Time.speed > 0 && !Pointer::IsTapping() &&
-         !(boss.AttachedWeapon && boss.AttachedWeapon->IsAttacking);
-}
-// The first boss of its kind in a battle gets an entrance, once the announcement of its wave has gone.
-Task<> Enter(EntityTargetable& boss) {
-  co_await Until([&] { return !Windows::IsOpen(Windows::Named("UIWaveTips")) && CanAppear(boss); });
-  if (boss.IsDead || !BattleControl::Instance || Run().IsBattleFinish) co_return;
-  if (Run().seenBosses.insert(boss.ActorName).second) BossEntrance::Show(boss);
-}
-// The fall of a boss: a shock, and a moment to see it. After the last enemy the end of the battle slows down anyway.
-void SavourVictory() {
-  if (const EntityImpulseSource* source = EntityImpulseSource::Current.Get()) source->GenerateImpulse({0, 4, 0});
-  SlowDown(0.5f, 0.6f);
-}
 }  // namespace
 
 std::string BattleEntityAttackerBase::Missing() const {
@@ -77,7 +53,6 @@ void BattleEntityAttackerBase::OnShow(Recyclable* userData) {
     Agent().SetDestination(Battle().CampBasePos);
   }
   ShowParticle();
-  if (enemyInfo && enemyInfo->IsBoss) Enter(*this);
 }
 void BattleEntityAttackerBase::OnHide(bool isShutdown) {
   if (BattleControl::Instance) Battle().RemoveEnemyFromDict(Id());
@@ -158,7 +133,6 @@ void BattleEntityAttackerBase::HandleDeath(Vec3 place) {
   if (BattleControl::Instance && isCounted) {
     const float exp = Battle().GetExpByEnemyId(ActorName);
     if (exp > 0) DropLoot("Loot_expsmall", exp, place, false);
-    if (enemyInfo && enemyInfo->IsBoss) SavourVictory();
     Battle().HandleEnemyDeath(ActorName, place, enemyInfo && enemyInfo->IsBoss);
   }
   OnEnemyDeadEvent.Send(place);

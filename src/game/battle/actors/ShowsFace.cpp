@@ -26,10 +26,7 @@ static float TurnTowards(float side) {
 // completely, so that left and right meet there too.
 static float TurnStanding(float side) { return side * Lerp(.7f, 1.f, std::abs(side) / 180); }
 
-void ShowsFace::Enabled() {
-  turn = 0;
-  isPosing = false;
-}
+void ShowsFace::Enabled() { turn = 0; }
 
 void ShowsFace::LateUpdate() {
   const Camera* camera = Camera::Main();
@@ -40,7 +37,7 @@ void ShowsFace::LateUpdate() {
   const bool strikes = actor->AttachedWeapon && actor->AttachedWeapon->IsAttacking;
   const Vec3 toCamera = actor->GetNode().ToLocal(camera->GetNode().WorldPosition());
   const float side = Atan2(toCamera.x, toCamera.z) / DegreesToRadians;
-  const float wanted = isPosing ? side : isHeroStanding ? TurnStanding(side) : strikes ? 0 : TurnTowards(side);
+  const float wanted = isHeroStanding ? TurnStanding(side) : strikes ? 0 : TurnTowards(side);
   constexpr float Seconds = 0.07f;  // to come closer by two thirds
   const float left = std::remainder(wanted - turn, 360.f);
   turn = wanted - left * std::exp(-Time.realDelta / Seconds);

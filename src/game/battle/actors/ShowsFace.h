@@ -5,8 +5,6 @@
 
 class ShowsFace : public Component {
  public:
-  bool isPosing = false;  // turns to the player completely
-
   void Enabled() override;
   void LateUpdate() override;
 

@@ -51,7 +51,6 @@ class BattleRunData : public Singleton<BattleRunData> {
   float HpTimes = 0, DmgRatioTimes = 0;  // of the stage
   float CalcHpRatio() const;
   float CalcDmgRatio() const;
-  std::set<std::string> seenBosses;  // those that have had their entrance
 
   // ---- Camp
   int MaxCampLevel = 0;

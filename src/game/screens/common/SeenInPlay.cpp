@@ -1,6 +1,6 @@
 // Fades out the controls of a battle or of the island behind a window that stops the game or dims the world: cards, the
-// pause, rewards. Otherwise coins and texts would show between those of the window. Also while a boss arrives, for
-// which the game stands still. What is not seen takes no taps and no keys.
+// pause, rewards. Otherwise coins and texts would show between those of the window. What is not seen takes no taps and
+// no keys.
 #include "base/Time.h"
 #include "engine/World.h"
 #include "ui/CanvasPart.h"
