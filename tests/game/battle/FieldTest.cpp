@@ -204,6 +204,15 @@ TEST_F(FieldTest, ADreamAppliesItsRuleAndEndsAtItsTimeLimit) {
   EXPECT_TRUE(battle.control->IsBattleFinish());
 }
 
+TEST_F(FieldTest, AnEnemyWithoutExperienceStillCounts) {
+  RealBattle battle;
+  auto& row = const_cast<Config::EnemyExpWeight&>(Tables::TbEnemyExpWeight.Get("Enemy_Pillowfoot"));
+  const int weight = std::exchange(row.ExpWeight, 0), before = ::Run().enemiesTotalKilled;
+  RealBattle::Fell(battle.Send("Enemy_Pillowfoot", battle.Hero().FootPos() + Vec3{9, 0, 0}));
+  EXPECT_EQ(::Run().enemiesTotalKilled, before + 1);
+  row.ExpWeight = weight;
+}
+
 TEST_F(FieldTest, ADeadHeroSpeedsUpNoTower) {
   RealBattle battle;
   EntityTargetable& tower = battle.Build(PlaceHolderType::Tower, "Tower_Bow_1");

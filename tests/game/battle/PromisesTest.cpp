@@ -457,7 +457,7 @@ TEST_F(PromisesTest, WhomATowerIsGoodAgainst) {
       {"big ones",
        {"Enemy_Bedpost", "Enemy_CushionBrute", "Enemy_HotBottle", "Enemy_Hamperlump", "Boss_Bolster", "Boss_Night"}},
       {"musicians", {"Enemy_Yawnpipe", "Enemy_Lullabell", "Enemy_TickTock", "Enemy_Shiverglobe"}},
-      {"quick ones", {"Enemy_Slipperdash", "Enemy_Oddsock", "Enemy_Undertuck", "Enemy_BootExpress"}}};
+      {"quick ones", {"Enemy_Slipperdash", "Enemy_Undertuck", "Enemy_BootExpress"}}};
   std::set<std::string> told;
   for (const std::string& kind : TowerKinds()) {
     const std::string text = Localization::GetString(FormatText("Card:Tower_{0}", kind));

@@ -21,13 +21,6 @@ BattleControl& Battle() { return *BattleControl::Instance; }
 bool IsEndlessMode() { return BattleControl::Instance && Battle().CurStageType == StageType::Endless; }
 }  // namespace
 
-std::string BattleEntityAttackerBase::Missing() const {
-  std::string missing;
-  for (const std::string& trick : tricks)
-    if (!Tables::TbAffixBaseInfo.GetOrDefault(trick)) missing += (missing.empty() ? "affix '" : ", '") + trick + "'";
-  return missing;
-}
-
 void BattleEntityAttackerBase::InitLogicTag() {
   WalkingActor::InitLogicTag();
   logicTag.AddMainTag(MainEntityTypeTag::Character);
@@ -44,10 +37,7 @@ void BattleEntityAttackerBase::InitProperty() {
 
 void BattleEntityAttackerBase::OnShow(Recyclable* userData) {
   WalkingActor::OnShow(userData);
-  isCounted = dynamic_cast<BattleEntityAttackerInfo&>(*userData).isCounted;
   enemyInfo = Tables::TbEnemyExpWeight.GetOrDefault(ActorName);
-  for (const std::string& trick : tricks)
-    stateInfo->AddAffix(AddAffixInfo::Create(trick, AffixFrom::Trigger, ActorName));
   if (BattleControl::Instance) {
     Battle().AddEnemyToDict(Id(), *this);
     Agent().SetDestination(Battle().CampBasePos);
@@ -130,7 +120,7 @@ void BattleEntityAttackerBase::Dead() {
   WalkingActor::Dead();
 }
 void BattleEntityAttackerBase::HandleDeath(Vec3 place) {
-  if (BattleControl::Instance && isCounted) {
+  if (BattleControl::Instance) {
     const float exp = Battle().GetExpByEnemyId(ActorName);
     if (exp > 0) DropLoot("Loot_expsmall", exp, place, false);
     Battle().HandleEnemyDeath(ActorName, place, enemyInfo && enemyInfo->IsBoss);

@@ -4,10 +4,6 @@
 
 class BattleEntityAttackerBase : public WalkingActor {
  public:
-  std::vector<std::string> tricks;  // affixes that it is born with: what it can do besides its weapon
-  RECORD_OF(BattleEntityAttackerBase, EntityTargetable, tricks)
-  std::string Missing() const override;
-
   void OnShow(Recyclable* userData) override;
   void OnHide(bool isShutdown) override;
   void OnUpdate(float elapsed, float realElapsed) override;
@@ -27,7 +23,6 @@ class BattleEntityAttackerBase : public WalkingActor {
     int groundVersion = 0;              // when it last looked for a way around
   };
   ClosedWay closed;
-  bool isCounted = true;                              // see BattleEntityAttackerInfo
   const Config::EnemyExpWeight* enemyInfo = nullptr;  // null when it has no row
 };
 

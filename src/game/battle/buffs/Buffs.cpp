@@ -120,31 +120,13 @@ class BuffKnife : public BuffBase {
 };
 REGISTER(Component, BuffKnife);
 
-// ---- Held: neither walks nor strikes
+// ---- Ice: frozen
 
-class BuffHold : public BuffBase {
+class BuffIce : public BuffBase {
  protected:
   void OnBuffAdd() override {
     BuffBase::OnBuffAdd();
-    state = Actor->stateInfo;
-    if (state) state->AddControlType(ControlType::Freeze);
-  }
-  void OnBuffRemove() override {
-    if (state) state->RemoveControlType(ControlType::Freeze);
-    state = nullptr;
-  }
-
- private:
-  Ref<EntityActorStateInfo> state;  // a building's state stays with its slot when it falls
-};
-REGISTER(Component, BuffHold);
-
-// ---- Ice: held, and what contracts make of it
-
-class BuffIce : public BuffHold {
- protected:
-  void OnBuffAdd() override {
-    BuffHold::OnBuffAdd();
+    if (Actor->stateInfo) Actor->stateInfo->AddControlType(ControlType::Freeze);
     Hit(DamageType::Ice, _caster.Get());
   }
   void UpdateBuff(float) override {
@@ -153,8 +135,8 @@ class BuffIce : public BuffHold {
       Hit(DamageType::WaterBreak, nullptr, Actor->hp);
   }
   void OnBuffRemove() override {
-    BuffHold::OnBuffRemove();
     if (!Actor) return;
+    if (Actor->stateInfo) Actor->stateInfo->RemoveControlType(ControlType::Freeze);
     if (auto* coldWind = ActiveContract<ContractColdWind>(ContractType::ColdWind)) coldWind->OnIceBuffRemove(*Actor);
   }
 };

@@ -6,7 +6,6 @@
 struct BattleEntityAttackerInfo : Recyclable {
   Vec3 bornPos;
   Quat bornRot;
-  bool isCounted = true;  // false for what came out of another enemy, which counts for it
 
   static Pooled<BattleEntityAttackerInfo> Create(Vec3 position, Quat rotation) {
     auto info = RecyclePool::Take<BattleEntityAttackerInfo>();
@@ -14,5 +13,5 @@ struct BattleEntityAttackerInfo : Recyclable {
     info->bornRot = rotation;
     return info;
   }
-  void Clear() override { bornPos = {}, bornRot = {}, isCounted = true; }
+  void Clear() override { bornPos = {}, bornRot = {}; }
 };

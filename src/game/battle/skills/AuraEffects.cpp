@@ -19,8 +19,7 @@ EntityTargetable* LivingHero() {
 class AuraEffectBase : public EffectSkillBase {
  public:
   std::vector<Ref<CurvedLine>> curvedLines;  // the free ones; without one there is no effect
-  std::string glow = "fx_loop_buffAtk";      // around the feet of who receives it
-  RECORD_OF(AuraEffectBase, SkillBase, curvedLines, glow)
+  RECORD_OF(AuraEffectBase, SkillBase, curvedLines)
 
   void RefreshSkillData() override {
     EffectSkillBase::RefreshSkillData();
@@ -66,8 +65,8 @@ class AuraEffectBase : public EffectSkillBase {
     const Ref<CurvedLine> line = curvedLines.front();
     curvedLines.erase(curvedLines.begin());
     if (line) line->StartCurvedLine(&GetNode(), &target.GetNode(), lineFrom, lineTo);
-    const int particle = EntityParticleLoop::CreateParticleAndAttach(glow, {}, 0.5f, target);
-    receivers.push_back({&target, target.stateInfo, std::move(modifier), particle, line});
+    const int glow = EntityParticleLoop::CreateParticleAndAttach("fx_loop_buffAtk", {}, 0.5f, target);
+    receivers.push_back({&target, target.stateInfo, std::move(modifier), glow, line});
   }
   void TakeFrom(size_t index) {
     const Receiver receiver = std::move(receivers[index]);
@@ -129,27 +128,6 @@ class EffectAuraBuilding : public AuraEffectBase {
   }
 };
 REGISTER(Component, EffectAuraBuilding);
-
-// ---- One of the Drowse drives those around it, but not its own kind
-
-struct DriveData {
-  float radius = 0;
-  RECORD(DriveData, radius)
-};
-class EffectDrive : public EffectWith<DriveData, AuraEffectBase> {
- protected:
-  std::vector<EntityTargetable*> FindTargets() override {
-    const EntityTargetable* owner = Owner();
-    if (!owner || owner->IsDead) return {};
-    EntityTargetable* near[100];
-    const int count = EntityTargetable::Near(owner->FootPos(), ReadCustomData().radius, near, CampType::Attacker);
-    std::vector<EntityTargetable*> targets(near, near + count);
-    std::erase_if(targets,
-                  [&](const EntityTargetable* one) { return one->IsDead || one->ActorName == owner->ActorName; });
-    return targets;
-  }
-};
-REGISTER(Component, EffectDrive);
 
 // ---- Inspires more towers, and farther away
 

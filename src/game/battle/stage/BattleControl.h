@@ -43,9 +43,7 @@ class BattleControl : public IBattleControl {
   OrderedMap<std::string, int> ComingEnemies() const;
   float totalTime = 0;  // seconds of game time inside waves
   float GetCurrentWaveTime() const { return BattleStatusType == ::BattleStatusType::InBattle ? currentWaveTime : 0; }
-  void SpawnEnemy(const std::string& actorName, Vec3 position, bool isCounted = true) {
-    spawner.SpawnEnemy(actorName, position, isCounted);
-  }
+  void SpawnEnemy(const std::string& actorName, Vec3 position) { spawner.SpawnEnemy(actorName, position); }
   float GetExpByEnemyId(const std::string& enemyId) const;  // for its defeat
   void HandleEnemyDeath(const std::string& enemyName, Vec3 position, bool isBoss) {
     BattleModeLogic->HandleEnemyDeath(enemyName, position, isBoss);

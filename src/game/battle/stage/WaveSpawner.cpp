@@ -40,12 +40,10 @@ void WaveSpawner::SpawnNextKind(Group& group, const LevelDesign& places) {
   for (int i = 0; i < kind.Num; i++) SpawnEnemy(kind.Id, place->GetNode().WorldPosition() + Scatter.Within(radius));
 }
 
-void WaveSpawner::SpawnEnemy(const std::string& actorName, Vec3 position, bool isCounted) {
-  auto info = BattleEntityAttackerInfo::Create(position, {});
-  info->isCounted = isCounted;
+void WaveSpawner::SpawnEnemy(const std::string& actorName, Vec3 position) {
   std::erase_if(spawned, [](int id) { return !GameEntities().IsComing(id); });
   spawned.push_back(GameEntities().ShowEntity<EntityTargetable>(actorName, GameConstant::EntityGroup::Default, nullptr,
-                                                                std::move(info)));
+                                                                BattleEntityAttackerInfo::Create(position, {})));
 }
 
 int WaveSpawner::ComingCount() const {

@@ -17,7 +17,7 @@ class WaveSpawner {
   void Prepare(const Config::WaveDetail* wave);                // null: no further enemies
   void CheckSpawn(float waveTime, const LevelDesign& places);  // every frame of the wave
   void HurryUp();                                              // lets all groups come at once
-  void SpawnEnemy(const std::string& actorName, Vec3 position, bool isCounted = true);
+  void SpawnEnemy(const std::string& actorName, Vec3 position);
 
   bool HasGroups() const { return !spawnOnceBeanList.empty(); }
   int ComingCount() const;  // enemies that were spawned and are not shown yet

@@ -156,14 +156,9 @@ void BattleEntityEnemyMeleeWeaponBase::NextWeaponAction() {
   realCoolDownTime = finalCoolDown + finalAttackTime;
 }
 bool BattleEntityEnemyMeleeWeaponBase::CanHit(const EntityTargetable& target) const {
-  return target.campType != CampType::Attacker || customAttributeDict.Get("dmgToAttackers") > 0;
+  return target.campType != CampType::Attacker;
 }
 void BattleEntityEnemyMeleeWeaponBase::FillHit(DamageInfo& hit, Vec3 at) const {
-  const EntityTargetable& target = *hit.Targetter;
-  hit.Damage = CeilToInt(target.campType == CampType::Attacker
-                             ? customAttributeDict.Get("dmgToAttackers")
-                             : customAttributeDict.Get("dmg") +
-                                   static_cast<float>(target.maxHp) * customAttributeDict.Get("dmgByHpRatio"));
-  hit.Impact = finalImpact;
+  hit.Damage = CeilToInt(static_cast<float>(hit.Targetter->maxHp) * customAttributeDict.Get("dmgByHpRatio"));
   hit.hitDir = (at - GetNode().WorldPosition()).Normalized();
 }

@@ -43,8 +43,8 @@ class WeaponBlade : public Component {
   void TriggerEntered(Collider& body) override;
 };
 
-// Needs no owner: its skill moves it to where it should strike, and sets its damage: "dmg", or "dmgByHpRatio", a share
-// of the target's full health. With "dmgToAttackers" it also hits enemies, that hard.
+// Takes the share "dmgByHpRatio" of its target's full health, and needs no owner: its skill moves it to where it should
+// strike.
 class BattleEntityEnemyMeleeWeaponBase : public BattleEntityMeleeWeaponBase {
  public:
   void AttackBySkill() override;

@@ -36,8 +36,7 @@ void BattleEntityRangeWeaponBase::OnHide(bool isShutdown) {
 }
 void BattleEntityRangeWeaponBase::OnUpdate(float elapsed, float realElapsed) {
   BattleEntityWeaponBase::OnUpdate(elapsed, realElapsed);
-  const bool isHeld = actor && actor->stateInfo && Holds(actor->stateInfo->CurrentControlType);
-  if (!Time.paused && !isHeld) RotateToTarget(elapsed);
+  if (!Time.paused) RotateToTarget(elapsed);
 }
 void BattleEntityRangeWeaponBase::AddWeaponAction(const std::string& actionAffix) {
   UnlockActions(weightedDataList, rangeWeaponInfo->RangeActionData, &actionAffix);
