@@ -2,7 +2,6 @@
 
 #include "base/Format.h"
 #include "engine/Content.h"
-#include "game/battle/entity/TowersAgainst.h"
 #include "game/battle/stage/BattleEntityPlaceHolder.h"
 #include "game/common/Res.h"
 #include "game/config/Card.h"
@@ -13,16 +12,7 @@ EntityIndicator* EntityIndicator::Create(Node& parent, const std::string& actorN
   if (!mark) return nullptr;
   if (mark->textNumber) mark->textNumber->SetText(std::to_string(count));
   if (mark->actorImage) Util::Res::LoadSprite(*mark->actorImage, "Indicator_" + actorName);
-  const auto towers = TowersAgainst(actorName);
-  if (towers.empty())
-    mark->HideTower();
-  else if (mark->towerImage)
-    Util::Res::LoadSprite(*mark->towerImage, towers.front()->CardIcon);
   return mark;
-}
-
-void EntityIndicator::HideTower() {
-  if (towerImage) towerImage->GetNode().Parent()->SetActive(false);
 }
 
 void EntityIndicator::ShowWays(const std::vector<Vec2>& directions) {

@@ -50,10 +50,7 @@ class EntityIndicatorCanvas : public EntityLogic, public IIndicatorCanvas {
   RECORD(EntityIndicatorCanvas, margin, edge)
 
   void ShowIndicator(Node& target, const std::string& actorName, int count, int) override {
-    EntityIndicator* mark = EntityIndicator::Create(GetNode(), actorName, count);
-    if (!mark) return;
-    mark->followTrans = &target;
-    mark->HideTower();
+    if (EntityIndicator* mark = EntityIndicator::Create(GetNode(), actorName, count)) mark->followTrans = &target;
   }
   void HideIndicator() override {
     while (!GetNode().Children().empty()) GetNode().Children().back()->Destroy();

@@ -86,7 +86,6 @@ class BattleEntityPlaceHolder : public EntityLogic, public BuildSlotState, publi
   std::string BuildingName;  // built last
   bool IsMoneyEnough(int price) const;
   int HighestLevel() const;  // that the camp allows its building
-  bool IsTowerPayable() const { return placeHolderType == PlaceHolderType::Tower && CanBuild; }  // or its next step
   bool IsOffering() const;
   void OfferAgain();  // reopens the build window if the hero still stands here
 

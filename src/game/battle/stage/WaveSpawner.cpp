@@ -6,7 +6,6 @@
 #include "game/battle/entity/BattleEntityAttackerInfo.h"
 #include "game/battle/entity/EntityLoader.h"
 #include "game/battle/entity/EntityTargetable.h"
-#include "game/battle/stage/BattleRunData.h"
 #include "game/battle/stage/LevelDesign.h"
 #include "game/common/GameConstant.h"
 #include "game/config/Wave.h"
@@ -54,14 +53,5 @@ Landings WaveSpawner::NextWaveEnemyInfo() const {
   OrderedMap<std::string, OrderedMap<std::string, int>> places;
   for (const Group& group : spawnOnceBeanList)
     for (const Config::EnemySpawnerBean& kind : group.plan->Enemys) places[group.plan->BornPoint][kind.Id] += kind.Num;
-  return places;
-}
-
-Landings LandingsOf(int wave) {
-  Landings places;
-  const Config::WaveDetailData* plan = Run().WaveDetailData;
-  if (!plan || wave < 1 || wave > static_cast<int>(plan->Wave.size())) return places;
-  for (const Config::SpawnOnceBean& group : plan->Wave[static_cast<size_t>(wave - 1)].WaveData)
-    for (const Config::EnemySpawnerBean& kind : group.Enemys) places[group.BornPoint][kind.Id] += kind.Num;
   return places;
 }

@@ -10,7 +10,6 @@ class LevelDesign;
 // How many of each enemy a wave of the running battle brings: by the name of their landing place, then by theirs. Empty
 // after the last wave.
 using Landings = OrderedMap<std::string, OrderedMap<std::string, int>>;
-Landings LandingsOf(int wave);
 
 class WaveSpawner {
  public:
