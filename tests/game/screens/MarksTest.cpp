@@ -145,7 +145,7 @@ TEST_F(MarksTest, MarksOfOpenWindowsFollowEveryEvent) {
   }
 }
 
-// A marked button gives something or leads to it, and nothing waits behind a bare one.
+// A marked button leads to something that waits, and nothing waits behind a bare one.
 TEST_F(MarksTest, ButtonsOfTheIslandAgreeWithTheirWindows) {
   const struct {
     std::string button;
@@ -174,9 +174,7 @@ TEST_F(MarksTest, ButtonsOfTheIslandAgreeWithTheirWindows) {
       Tap(*button.Find("m_btnFeature"));
       Seconds(1);
       const Node& window = At(way.window);
-      const bool isTaken = IsOpen("UICollectRewards");  // by the tap
-      EXPECT_EQ(isMarked,
-                isTaken || std::ranges::any_of(way.inside, [&](const char* end) { return Holds(window, end); }))
+      EXPECT_EQ(isMarked, std::ranges::any_of(way.inside, [&](const char* end) { return Holds(window, end); }))
           << way.window << " when " << what;
     }
   }

@@ -7,7 +7,6 @@
 #include "game/common/IMainMapControl.h"
 #include "game/common/Res.h"
 #include "game/common/ShowQuickTip.h"
-#include "game/common/ShowRewards.h"
 #include "game/config/ResType.h"
 #include "game/online/TapSDKManager.h"
 #include "game/player/BaseData.h"
@@ -16,7 +15,6 @@
 #include "game/player/GameUnlockData.h"
 #include "game/player/MonthlyCardData.h"
 #include "game/player/OpeningGiftData.h"
-#include "game/player/Presents.h"
 #include "game/player/ResData.h"
 #include "game/player/TaskData.h"
 
@@ -33,18 +31,10 @@ Task<> UIWidgetFeatureBtn::InitByFeatureName(std::string featureName) {
 
 bool UIWidgetFeatureBtn::IsNew() const { return Unlocks().IsNewFeature(_featureName); }
 
-// A morning brings presents to many buttons. The first tap on one takes them all, over the window that it opens.
-static void ShowPresents() {
-  const std::vector<ItemReward> presents = TakePresents();
-  if (!presents.empty()) ShowRewardPanel(presents, "", true);
-}
-
 Task<> UIWidgetFeatureBtn::OnClickFeatureBtn() {
   if (IMainMapControl::Instance && IMainMapControl::Instance->IsChooseLevelShow) co_return;
   co_await NextFrame();
-  const bool hasPresent = present->IsActive();
   FeatureAction();
-  if (hasPresent) ShowPresents();
   Unlocks().SetFeatureOld(_featureName);
   CheckRedDot();
 }
