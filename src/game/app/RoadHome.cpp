@@ -98,7 +98,8 @@ void Wish() {
   }
 }
 
-// Puts on the piece with the highest green number. What went into the others comes back when they are taken apart.
+// Puts on the piece that is the strongest at the first level. What went into the others comes back when they are taken
+// apart.
 void Wear() {
   constexpr std::pair<EquipType, const char*> Slots[] = {{EquipType::Weapon, "equipSystem"},
                                                          {EquipType::Necklace, "equipTypeNecklace"},
@@ -106,8 +107,8 @@ void Wear() {
   for (const auto& [slot, feature] : Slots) {
     if (!Unlocks().IsUseUnlock(feature)) continue;
     auto* worn = dynamic_cast<EquipData*>(Bag().GetCurrentEquipData(slot));
-    const auto strength = [&](const EquipData* piece) {
-      return piece->StatsAt(worn ? piece->LevelsAfter(*worn) : EquipLevels()).main;
+    const auto strength = [slot](const EquipData* piece) {
+      return EquipStats::Of(slot, piece->GetItemBaseInfo().EquipName.value_or(""), 1, 0).main;
     };
     const std::vector<EquipData*> pieces = Bag().GetAllEquipList(slot, SortType{});
     if (pieces.empty()) continue;

@@ -10,7 +10,6 @@
 #include "game/config/TaskConditionType.h"
 #include "game/config/Weapon.h"
 #include "game/player/GameProgressData.h"
-#include "game/player/GameUnlockData.h"
 
 namespace {
 constexpr int NestCount = 5;
@@ -72,16 +71,7 @@ void BagData::AddEquipItem(std::unique_ptr<ItemData> itemData) {
   else
     equipDataList.Add(std::unique_ptr<EquipData>(equip));
   SaveData();
-  if (equip) MarkIfBetter(*equip);
   CountCollected(item, pet);
-}
-void BagData::MarkIfBetter(const EquipData& item) {
-  if (!item.isNew || !IsBetterThanWorn(item)) return;
-  for (const std::string& way : {std::string("equipSystem"), SlotFeature(TypeOfEquip(item))})
-    Unlocks().SetFeatureNew(way);
-}
-void BagData::MarkBetter() {
-  for (const EquipData& item : equipDataList) MarkIfBetter(item);
 }
 
 void BagData::CountCollected(const ItemData& item, bool isPet) {
@@ -180,22 +170,6 @@ std::vector<ItemData*> BagData::GetAllEquippedItems() {
     if (ItemData* item = GetCurrentEquipData(slot)) worn.push_back(item);
   return worn;
 }
-
-std::string BagData::SlotFeature(EquipType slot) { return "equipType" + std::string(EnumName(slot)); }
-bool BagData::IsBetterThanWorn(const EquipData& item) {
-  const EquipType slot = TypeOfEquip(item);
-  if (!Unlocks().IsUseUnlock(SlotFeature(slot))) return false;
-  const EquipData* worn = GetEquipData(EquippedItems.Get(slot));
-  if (!worn) return true;
-  const int present = worn->GetMainPropertyValue(), more = item.StatsAt(item.LevelsAfter(*worn)).main - present;
-  const int lower = static_cast<int>(worn->GetItemBaseInfo().Tire) - static_cast<int>(item.GetItemBaseInfo().Tire);
-  return more > 0 && 10 * more >= present * lower;  // an affix, which each tier has more, is worth a tenth
-}
-bool BagData::HasBetter(EquipType slot) {
-  return equipDataList.FindIf(
-      [&](const EquipData& item) { return item.IsKnown() && TypeOfEquip(item) == slot && IsBetterThanWorn(item); });
-}
-bool BagData::HasNewBetter(EquipType slot) { return Unlocks().IsNewFeature(SlotFeature(slot)) && HasBetter(slot); }
 
 // ---- Room
 

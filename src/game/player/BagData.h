@@ -46,16 +46,6 @@ class BagData : public GameDataBase {
   EquipData* GetCurrentWeaponData() { return GetEquipData(EquippedItems.Get(EquipType::Weapon)); }
   std::vector<ItemData*> GetAllEquippedItems();  // weapon, necklace, ring, pet
 
-  // Whether it is stronger once it is worn, and of no lower tier or much stronger. Any piece is better than an empty
-  // slot.
-  bool IsBetterThanWorn(const EquipData& item);
-  // The feature whose new marker tells that the player has not looked at a slot since it opened or a better piece came.
-  static std::string SlotFeature(EquipType slot);
-  bool HasBetter(EquipType slot);
-  bool HasNewBetter(EquipType slot);  // and the player has not looked at the slot since
-  // Sets the markers again for better pieces that the player has not looked at, even if they have opened the bag.
-  void MarkBetter();
-
   bool CheckEquipBagIsFull(EquipType equipType) const;
   EquipType GetFullEquip() const;  // None when there is room everywhere
   bool CheckEquipFull() const;     // and tells the player
@@ -116,7 +106,6 @@ class BagData : public GameDataBase {
   bool isDirty = false;
 
   void SetOld(ItemData* item);
-  void MarkIfBetter(const EquipData& item);
   void CountCollected(const ItemData& item, bool isPet);
   void CheckAllMythWeapon();
   void CountRecycled(TaskConditionType ofKind);

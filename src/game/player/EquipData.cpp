@@ -39,9 +39,8 @@ EquipStats EquipStats::Of(EquipType type, const std::string& equipName, int lv, 
                     (row->AttrbreakParam * breaks + 1)),
           base.second * (row->AttrLevelParam2 * levels + 1) * (row->AttrbreakParam2 * breaks + 1)};
 }
-EquipStats BaseEquipData::StatsAt(EquipLevels levels) const {
-  return EquipStats::Of(GetItemBaseTypeInfo().EquipType, GetItemBaseInfo().EquipName.value_or(""), levels.lv,
-                        levels.breakLv);
+EquipStats BaseEquipData::Stats() const {
+  return EquipStats::Of(GetItemBaseTypeInfo().EquipType, GetItemBaseInfo().EquipName.value_or(""), lv, breakLv);
 }
 
 // ---- Making one

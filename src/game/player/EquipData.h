@@ -38,10 +38,6 @@ struct EquipStats {
   static EquipStats Of(EquipType type, const std::string& equipName, int lv, int breakLv);
 };
 
-struct EquipLevels {
-  int lv = 1, breakLv = 0;
-};
-
 struct BaseEquipData : ItemData {
   int lv = 1;
   int breakLv = 0;  // break-throughs done; one is due at each tenth level
@@ -50,8 +46,7 @@ struct BaseEquipData : ItemData {
   std::vector<std::string> fixedPools;   // only of fixed affixes that came from a pool
 
   const Config::EquipBaseInfo& GetEquipBaseInfo() const;  // throws KeyNotFound
-  EquipStats Stats() const { return StatsAt({lv, breakLv}); }
-  EquipStats StatsAt(EquipLevels levels) const;
+  EquipStats Stats() const;
   int GetMainPropertyValue() const { return Stats().main; }
   float GetMainPropertyValue2() const { return Stats().second; }
 
@@ -83,11 +78,6 @@ struct BaseEquipData : ItemData {
   void OneKeyStrengthen();
   bool CanOneKeyStrengthen() const;  // whether it would be more than a single level
 
-  // A piece that is put on takes over what the levels of the former one have cost, if that has more: these are its
-  // levels then. To move them, reset the former piece and strengthen this one with the refund.
-  EquipLevels LevelsAfter(const BaseEquipData& former) const;
-  void StrengthenWith(const ResAmounts& materials);  // which are in the wallet
-
   // Resets to the first level and refunds what the levels cost.
   ResPrice GetResetPrice() const;
   void EquipReset();
@@ -116,10 +106,7 @@ struct BaseEquipData : ItemData {
 
  private:
   struct Plan;
-  template <class F>
-  Plan PlanStrengthen(F&& has) const;  // `has` tells how much there is of a ResType
-  Plan PlanWith(const ResAmounts& materials) const;
-  void Strengthen(const Plan& plan);
+  Plan PlanStrengthen() const;
   const Config::EquipLevelUpConfig& LevelUpRow() const;
   float LevelUpCost(int fromLv) const;  // not rounded yet
   template <class Row>

@@ -62,49 +62,35 @@ ResPrice BaseEquipData::GetResetPrice() const {
 
 // ---- One-key strengthen
 
-struct BaseEquipData::Plan : EquipLevels {
+struct BaseEquipData::Plan {
+  int lv, breakLv;
   ResAmounts cost;
   bool isMoreThanOneLevel = false;  // a step follows the first level-up
 };
 
-template <class F>
-BaseEquipData::Plan BaseEquipData::PlanStrengthen(F&& has) const {
-  Plan plan{{lv, breakLv}, {}};
+BaseEquipData::Plan BaseEquipData::PlanStrengthen() const {
+  const ResData& wallet = Resources();
+  Plan plan{lv, breakLv, {}};
   while (true) {
     bool isBreak = CanBreakThrough(plan.lv, plan.breakLv);
     ResPrice price = isBreak ? GetBreakThroughPrice(plan.breakLv) : GetLevelUpPrice(plan.lv);
     if (price.type == ResType::None || price.amount <= 0) return plan;
     int& cost = plan.cost[price.type];
-    if (has(price.type) - cost < price.amount) return plan;
+    if (wallet.GetRes(price.type) - cost < price.amount) return plan;
     cost += price.amount;
     if (plan.lv > lv) plan.isMoreThanOneLevel = true;
     (isBreak ? plan.breakLv : plan.lv)++;
   }
 }
-void BaseEquipData::Strengthen(const Plan& plan) {
+bool BaseEquipData::CanOneKeyStrengthen() const { return PlanStrengthen().isMoreThanOneLevel; }
+void BaseEquipData::OneKeyStrengthen() {
+  Plan plan = PlanStrengthen();
   if (plan.lv == lv && plan.breakLv == breakLv) return;
   for (int reached = breakLv + 1; reached <= plan.breakLv; reached++) LogBreakThrough(reached);
   lv = plan.lv;
   breakLv = plan.breakLv;
   Bag().SaveData();
   for (const auto& [type, amount] : plan.cost) Resources().UseRes(type, amount);
-}
-
-namespace {
-int InWallet(ResType type) { return Resources().GetRes(type); }
-}  // namespace
-bool BaseEquipData::CanOneKeyStrengthen() const { return PlanStrengthen(InWallet).isMoreThanOneLevel; }
-void BaseEquipData::OneKeyStrengthen() { Strengthen(PlanStrengthen(InWallet)); }
-
-// ---- Succession
-
-BaseEquipData::Plan BaseEquipData::PlanWith(const ResAmounts& materials) const {
-  return PlanStrengthen([&](ResType type) { return materials.Get(type); });
-}
-void BaseEquipData::StrengthenWith(const ResAmounts& materials) { Strengthen(PlanWith(materials)); }
-EquipLevels BaseEquipData::LevelsAfter(const BaseEquipData& former) const {
-  if (former.lv <= lv) return {lv, breakLv};
-  return PlanWith(former.GetTotalConsumedResources());
 }
 
 // ---- Reset

@@ -193,7 +193,6 @@ void GameUnlockData::Unlock(const Config::UnlockConfig& config) {
     if (!Contains(features, config.FeatureKey)) features.push_back(config.FeatureKey);
   };
   addTo(newFeatureList);
-  if (config.FeatureKey.starts_with("equipType")) SetFeatureNew("equipSystem");  // the bag has a slot to fill
   if (config.IsShowUnlockInfo) addTo(_featuresToShowUnlockPopup);
 }
 
@@ -204,11 +203,6 @@ bool GameUnlockData::IsUnlocked(const Config::UnlockConfig& config) const {
 // ---- What the player has seen
 
 bool GameUnlockData::IsNewFeature(std::string_view featureKey) const { return Contains(newFeatureList, featureKey); }
-void GameUnlockData::SetFeatureNew(std::string_view featureKey) {
-  if (IsNewFeature(featureKey)) return;
-  newFeatureList.emplace_back(featureKey);
-  SaveData();
-}
 void GameUnlockData::SetFeatureOld(std::string_view featureKey) {
   if (std::erase(newFeatureList, featureKey)) SaveData();
 }

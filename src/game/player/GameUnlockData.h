@@ -45,7 +45,6 @@ class GameUnlockData : public GameDataBase {
   void Open(std::string_view featureKey);  // before its time
 
   bool IsNewFeature(std::string_view featureKey) const;
-  void SetFeatureNew(std::string_view featureKey);
   void SetFeatureOld(std::string_view featureKey);
   std::optional<std::vector<std::string>> GetAndClearFeaturesForPopup();  // none when nothing is pending
 

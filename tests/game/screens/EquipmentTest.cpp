@@ -41,80 +41,18 @@ struct EquipmentTest : ScreenFixture {
   }
 };
 
-TEST_F(EquipmentTest, APieceIsBetterWhenItIsStrongerAndOfNoLowerTierOrMuchStronger) {
-  constexpr int Common = 21100110, Uncommon = 21100120, Legendary = 21100140, CommonOfRank2 = 21100210,
-                UncommonOfRank3 = 21100320;
-  const struct {
-    int worn, level, found;
-    bool isBetter;
-  } cases[] = {{Common, 1, Common, false},           {Common, 1, Uncommon, true},      {Common, 9, Uncommon, true},
-               {Legendary, 1, CommonOfRank2, false}, {Common, 1, CommonOfRank2, true}, {Uncommon, 1, Common, false},
-               {Legendary, 9, UncommonOfRank3, true}};
-  for (const auto& [worn, level, found, isBetter] : cases) {
-    const int id = Give(worn);
-    Bag().EquipItem(id);
-    Bag().GetEquipData(id)->lv = level;
-    Unlocks().newFeatureList.clear();
-    EXPECT_EQ(Bag().IsBetterThanWorn(*Bag().GetEquipData(Give(found))), isBetter) << worn << " " << found;
-    EXPECT_EQ(Bag().HasNewBetter(EquipType::Weapon), isBetter) << worn << " " << found;
-  }
-}
-
-TEST_F(EquipmentTest, TheBagComparesWithTheWornPieceAndMarksBetterOnes) {
-  Localization::SetLanguage(Language::English);
-  const int better = Give(21100120), same = Give(21100110);
-  Show("UIEquipPackPanel");
-  const auto change = [] { return At(Down + "m_goEquipLevelUp/m_goMainValue/m_tmpAttrChange").Get<Label>()->Text(); };
-  EXPECT_EQ(change(), "");
-  EXPECT_FALSE(Bag().HasNewBetter(EquipType::Weapon));  // it is seen now
-  TapCell(same);
-  EXPECT_EQ(change(), "same");
-  TapCell(better);
-  EXPECT_EQ(change(), "<color=#69FF80>+2</color>");
-  Tap(Down + "m_btnEquip");
-  TapCell(same);
-  EXPECT_EQ(change(), "<color=#FFA79B>-2</color>");
-}
-
-TEST_F(EquipmentTest, APieceThatIsPutOnTakesOverTheLevelsAndBecomesWhatTheBagHasShown) {
-  Localization::SetLanguage(Language::English);
-  const std::string values = Down + "m_goEquipLevelUp/";
-  const auto attack = [&] { return At(values + "m_goMainValue/m_tmpAttrValue").Get<Label>()->Text(); };
+TEST_F(EquipmentTest, EachPieceKeepsAndShowsItsOwnLevel) {
   const int former = Worn(), find = Give(21100140);
   Bag().GetEquipData(former)->lv = 9;
-  const int stones = Wallet().GetRes(ResType::WeaponUpgrade);
   Show("UIEquipPackPanel");
   TapCell(find);
-  const std::string promised = attack();
-  EXPECT_THAT(At(values + "takenOver").Get<Label>()->Text(), testing::HasSubstr("Lv. 7"));
-  Tap(Down + "m_btnEquip");
-  Seconds(0.5);
-  EXPECT_EQ(attack(), promised);
-  EXPECT_FALSE(At(values + "takenOver").IsActive());
-  EXPECT_EQ(Bag().GetEquipData(former)->lv, 1);
-  EXPECT_EQ(Bag().GetEquipData(find)->lv, 7);
-  EXPECT_GE(Wallet().GetRes(ResType::WeaponUpgrade), stones);
-  EXPECT_FALSE(IsOpen("UIConfirmDialogReset"));
-  EXPECT_FALSE(Bag().IsBetterThanWorn(*Bag().GetEquipData(former)));
-}
-
-TEST_F(EquipmentTest, LevelsWhoseResetHasAPriceMoveOnceThePlayerPays) {
-  const int former = Worn(), find = Give(21100140);
-  Bag().GetEquipData(former)->lv = 20;
-  Bag().GetEquipData(former)->breakLv = 4;
-  Wallet().ClearRes(ResType::ResetCoin);
-  Wallet().AddRes(ResType::ResetCoin, 1);
-  Show("UIEquipPackPanel");
-  TapCell(find);
+  EXPECT_EQ(At(Down + "m_goEquipLevelUp/m_goMainValue/m_tmpAttrValue").Get<Label>()->Text(),
+            std::to_string(Bag().GetEquipData(find)->GetMainPropertyValue()));
   Tap(Down + "m_btnEquip");
   Seconds(0.5);
   EXPECT_EQ(Worn(), find);
   EXPECT_EQ(Bag().GetEquipData(find)->lv, 1);
-  Tap("UIConfirmDialogReset/center/m_btnOk");
-  Seconds(0.5);
-  EXPECT_GT(Bag().GetEquipData(find)->lv, 10);
-  EXPECT_EQ(Bag().GetEquipData(former)->lv, 1);
-  EXPECT_EQ(Wallet().GetRes(ResType::ResetCoin), 0);
+  EXPECT_EQ(Bag().GetEquipData(former)->lv, 9);
 }
 
 TEST_F(EquipmentTest, SalvagePaysOnceAlsoWhenTheWindowIsClosedMeanwhile) {

@@ -116,12 +116,6 @@ const struct {
        Finish(Activities().GetCurrentRuntimeInfo("endless")->Tasks(false));
        Activities().SaveData();
      }},
-    {"a ring is found for the empty slot", [] { Bag().CreateEquipByItemId(23100120, ItemSource::Loot); }},
-    {"and worn",
-     [] {
-       Unlocks().SetFeatureOld("equipSystem");  // the way there
-       Bag().EquipItem(Bag().itemGenerateId);
-     }},
     {"a difficulty opens",
      [] {
        Unlocks().newFeatureList = {"stageMiddle", "towerUpgradeSystem"};
@@ -156,7 +150,6 @@ TEST_F(MarksTest, ButtonsOfTheIslandAgreeWithTheirWindows) {
       {"Bottom/m_goBtnGroup/m_itemGachaSystem", "m_goNew", "UIGachaSystemPanel", {"SingleDrawFree", "SingleDrawVideo"}},
       {"Bottom/m_goBtnGroup/m_itemTalentSystem", "m_goNew", "UIUpgradeSystemPanel", {"m_goUnlock/m_goNew", "TowerTip"}},
       {"Bottom/m_goBtnGroup/m_itemPetSystem", "m_goNew", "UIEggPanel", {"m_goFinishHatching"}},
-      {"Bottom/m_goBtnGroup/m_itemEquipSystem", "m_goNew", "UIEquipPackPanel", {"m_goUnlockLayer/m_goNew"}},
       {"topLeft/m_itemTask", "m_itemRedTask", "UITaskPanel", {"m_goTip"}},
       {"topRight/m_itemBattlePass", "m_itemRedTask", "UIBattlePassPanel", {"m_goReady"}},
       {"topRight/m_itemVip", "m_itemRedTask", "UIVipSystemPanel", {"m_btnGet"}},

@@ -37,9 +37,7 @@ void UIWidgetItemSlot::RefreshStatus() {
   bool isEquipped = bag.EquippedItems.Get(item->GetItemBaseTypeInfo().EquipType) == itemId;
   bool isNothingChosen = panel.CurrentChosenItem == UIEquipPackPanel::NoItem;
   m_goLock->SetActive(item->isLocked);
-  bool isBetter = bag.IsBetterThanWorn(*item);
-  m_goBetter->SetActive(isBetter);
-  m_goNew->SetActive(item->isNew && !isBetter);  // one mark is enough
+  m_goNew->SetActive(item->isNew);
   m_goEquipped->SetActive(isEquipped);
   m_goSelected->SetActive(isNothingChosen ? isEquipped : panel.CurrentChosenItem == itemId);
   m_goBreakSelected->SetActive(panel.IsBreakMode && panel.breakItemList.Contains(itemId));
@@ -60,14 +58,15 @@ REGISTER(Widget, UIWidgetItemSlot);
 
 // ---- Worn items
 
+static std::string SlotFeature(EquipType slot) { return "equipType" + std::string(EnumName(slot)); }
+
 UIEquipPackPanel& UIWidgetEquippedItem::Panel() const { return *FindOwner<UIEquipPackPanel>(); }
 
 void UIWidgetEquippedItem::InitDataByEquipType(EquipType equipType) {
   _equipType = equipType;
-  std::string type(EnumName(equipType));
-  m_tmpEquipType->SetText(Localization::GetString("EquipType:" + type));
+  m_tmpEquipType->SetText(Localization::GetString("EquipType:" + std::string(EnumName(equipType))));
   RefreshStatus();
-  bool isUnlocked = Unlocks().IsUseUnlock(BagData::SlotFeature(equipType));
+  bool isUnlocked = Unlocks().IsUseUnlock(SlotFeature(equipType));
   m_goUnlockLayer->SetActive(isUnlocked);
   m_goLocked->SetActive(!isUnlocked);
   DelayCheckTutorial();
@@ -78,9 +77,7 @@ void UIWidgetEquippedItem::RefreshStatus() {
   m_imgTireBg->GetNode().SetActive(worn);
   m_tmpEquipType->GetNode().SetActive(!worn);
   if (worn) ShowItem(*m_imgTireBg, *m_imgItemIcon, worn->GetItemBaseInfo());
-  const bool isShown = Panel().CurrentEquipType == _equipType;
-  m_goSelectdBg->SetActive(isShown);
-  m_goNew->SetActive(!isShown && Bag().HasNewBetter(_equipType));
+  m_goSelectdBg->SetActive(Panel().CurrentEquipType == _equipType);
 }
 
 void UIWidgetEquippedItem::OnClickUnselectBgBtn() {
@@ -92,9 +89,7 @@ void UIWidgetEquippedItem::OnClickUnselectBgBtn() {
   panel.RefreshAll();
 }
 
-void UIWidgetEquippedItem::OnClickLockedBtn() {
-  ShowQuickTipText(Unlocks().GetLockString(BagData::SlotFeature(_equipType)));
-}
+void UIWidgetEquippedItem::OnClickLockedBtn() { ShowQuickTipText(Unlocks().GetLockString(SlotFeature(_equipType))); }
 
 Task<> UIWidgetEquippedItem::DelayCheckTutorial() {
   co_await NextFrame();

@@ -21,7 +21,6 @@ class UIWidgetItemSlot : public SalvageCell {
   Bound<Label> m_tmpRank{this, "m_goRank/Image/m_tmpRank"};
   Bound<Label> m_tmpLevel{this, "m_goRank/m_tmpLevel"};
   Bound<Node> m_goNew{this, "m_goNew"};
-  Bound<Node> m_goBetter{this, "m_goBetter"};
   Bound<Node> m_goLock{this, "m_goLock"};
   Bound<Node> m_goSeniorIcon{this, "m_goSeniorIcon"};
   Bound<Node> m_goBreakSelected{this, "m_goBreakSelected"};
@@ -46,7 +45,6 @@ class UIWidgetEquippedItem : public Widget {
                                 &UIWidgetEquippedItem::OnClickUnselectBgBtn};
   Bound<Image> m_imgTireBg{this, "root/m_goUnlockLayer/m_imgTireBg"};
   Bound<Image> m_imgItemIcon{this, "root/m_goUnlockLayer/m_imgTireBg/m_imgItemIcon"};
-  Bound<Node> m_goNew{this, "root/m_goUnlockLayer/m_goNew"};
   Bound<Node> m_goLocked{this, "root/m_goLocked"};
   Bound<Button> m_btnLocked{this, "root/m_goLocked/m_btnLocked", &UIWidgetEquippedItem::OnClickLockedBtn};
   Bound<Label> m_tmpEquipType{this, "root/m_goEquipType/m_tmpEquipType"};

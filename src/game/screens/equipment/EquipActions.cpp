@@ -29,25 +29,8 @@ void UIEquipPackPanel::OnClickEquipBtn() {
   FinishSmallStep("clickEquip");
   if (CurrentChosenItem == NoItem || CurrentChosenItem == CurrentEquipItem) return;
   Audio::PlayInterface("sfx_ui_equipment");
-  EquipData *former = Bag().GetEquipData(CurrentEquipItem), *item = Bag().GetEquipData(CurrentChosenItem);
   Bag().EquipItem(CurrentChosenItem);
   RefreshAll();
-  if (former && item && item->LevelsAfter(*former).lv > item->lv) MoveLevels(*former, *item);
-}
-void UIEquipPackPanel::MoveLevels(EquipData& former, const EquipData& to) {
-  const auto strengthen = [panel = Ref(this), itemId = to.itemId, materials = former.GetTotalConsumedResources()] {
-    EquipData* item = Bag().GetEquipData(itemId);
-    if (!item) return;
-    item->StrengthenWith(materials);
-    AnnounceIfWorn(*item);
-    if (!panel) return;
-    panel->RefreshAllItem();
-    panel->PlayLevelUp();
-  };
-  if (former.GetResetPrice().amount > 0)
-    return AskToReset(former.itemId, strengthen, "UIEquipPackPanel:MoveLevels", "UIEquipPackPanel:MoveLevelsDesc");
-  former.EquipReset();
-  strengthen();
 }
 
 void UIEquipPackPanel::OnClickItemLockBtn() {

@@ -47,20 +47,7 @@ std::string AttributeText(const Config::AttributeConfig& config, float value) {
   }
 }
 
-namespace {
-void ShowChange(Label* label, bool isCompared, float change, const std::string& amount) {
-  if (!label) return;
-  std::string text;
-  if (isCompared) text = Localization::GetString("UIEquipPackPanel:Same");
-  if (change > 0) text = "<color=#69FF80>+" + amount + "</color>";
-  if (change < 0) text = "<color=#FFA79B>-" + amount + "</color>";
-  label->SetText(text);
-  label->GetNode().SetActive(!text.empty());
-}
-}  // namespace
-
-void MainValues::Show(const Config::ItemBaseTypeInfo& kind, const EquipStats& stats,
-                      const std::optional<EquipStats>& worn) {
+void MainValues::Show(const Config::ItemBaseTypeInfo& kind, const EquipStats& stats) {
   const EquipType type = kind.EquipType;
   bool isWeapon = type == EquipType::Weapon, isJewel = type == EquipType::Necklace || type == EquipType::Ring;
   m_goMainValue->SetActive(isWeapon || isJewel);
@@ -71,18 +58,11 @@ void MainValues::Show(const Config::ItemBaseTypeInfo& kind, const EquipStats& st
   }
   m_tmpAttrName->SetText(Localization::GetString(isWeapon ? "AttributeName:atk" : "AttributeName:hp"));
   m_tmpAttrValue->SetText(std::to_string(stats.main));
-  const EquipStats beside = worn.value_or(stats);
-  const int change = stats.main - beside.main;
-  ShowChange(Find<Label>("m_goMainValue/m_tmpAttrChange"), worn.has_value(), static_cast<float>(change),
-             std::to_string(std::abs(change)));
   AttributeType critical = type == EquipType::Ring ? AttributeType::critDmgRatio : AttributeType::critRate;
   const Config::AttributeConfig* config = Tables::TbAttributeConfig.GetOrDefault(critical);
   if (!isJewel || !config) return;
   m_tmpAttrName2->SetText(Localization::GetString(config->AttName));
   m_tmpAttrValue2->SetText(AttributeText(*config, stats.second));
-  const float secondChange = stats.second - beside.second;
-  ShowChange(Find<Label>("m_goMainValue2/m_tmpAttrChange2"), worn.has_value(), secondChange,
-             AttributeText(*config, std::abs(secondChange)));
 }
 
 REGISTER(Widget, MainValues);

@@ -39,9 +39,8 @@ class ItemHeading : public Widget {
 // lacks are hidden.
 class MainValues : public Widget {
  public:
-  // Tells how much more or less than the worn piece it has, if that is given, and how a weapon strikes, if the layout
-  // has labels for that.
-  void Show(const Config::ItemBaseTypeInfo& kind, const EquipStats& stats, const std::optional<EquipStats>& worn = {});
+  // Tells how a weapon strikes, if the layout has a label for that.
+  void Show(const Config::ItemBaseTypeInfo& kind, const EquipStats& stats);
 
  private:
   Bound<Node> m_goMainValue{this, "m_goMainValue"};

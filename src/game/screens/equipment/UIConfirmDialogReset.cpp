@@ -90,7 +90,7 @@ class UIConfirmDialogReset : public Window {
 REGISTER(Window, UIConfirmDialogReset);
 }  // namespace
 
-void AskToReset(int itemId, std::function<void()> afterReset, const std::string& title, const std::string& content) {
-  Windows::Show("UIConfirmDialogReset", title, content, std::move(afterReset), nullptr, "UIEquipPackPanel:ResetBtn", "",
-                true, itemId);
+void AskToReset(int itemId, std::function<void()> afterReset) {
+  Windows::Show("UIConfirmDialogReset", "UIEquipPackPanel:ResetTitle", "UIEquipPackPanel:ResetDesc",
+                std::move(afterReset), nullptr, "UIEquipPackPanel:ResetBtn", "", true, itemId);
 }

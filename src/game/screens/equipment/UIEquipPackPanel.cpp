@@ -77,7 +77,6 @@ void UIEquipPackPanel::LoadAttributeItem() {
 // ---- The grid
 
 void UIEquipPackPanel::LoadEquipByType(EquipType equipType) {
-  Unlocks().SetFeatureOld(BagData::SlotFeature(equipType));  // its better pieces have a mark in the list
   const ItemData* worn = Bag().GetCurrentEquipData(equipType);
   CurrentEquipItem = CurrentChosenItem = worn ? worn->itemId : NoItem;
   m_goChooseArrow1->SetActive(equipType == EquipType::Necklace);
@@ -152,13 +151,13 @@ void UIEquipPackPanel::LoadCurrentItemDetail() {
   const Config::ItemBaseInfo& row = item->GetItemBaseInfo();
   shareEquipName = Localization::GetString(item->GetItemBaseTypeInfo().ItemShowName);
   heading->Show(row, FormatText("{0}/{1}", item->lv, item->GetMaxLevel()));
-  const bool takesOver = ShowMainValues(*item);
+  mainValues->Show(item->GetItemBaseTypeInfo(), item->Stats());
   mainValueSuit->ShowSuitInfo(row.EquipName_Ref ? row.EquipName_Ref->SuitId : 0);
   const float foot = IsBreakMode ? 32 : 252;  // of the details: the buttons below are hidden during salvage
   constexpr float SuitHeight = 68;
   mainValueSuit->GetRect().SetAt({0, -foot});
   RectTransform::Of(*m_itemAffixLayer->Parent())
-      .SetMargin({28, takesOver ? 354.f : 310.f, 20, foot + 2 + (mainValueSuit->IsVisible() ? SuitHeight : 0)});
+      .SetMargin({28, 310, 20, foot + 2 + (mainValueSuit->IsVisible() ? SuitHeight : 0)});
   m_goItemLock->SetActive(item->isLocked);
   m_goItemUnlock->SetActive(!item->isLocked);
   m_btnEquip->interactable = item->itemId != CurrentEquipItem;
@@ -167,18 +166,6 @@ void UIEquipPackPanel::LoadCurrentItemDetail() {
     m_itemAffixLayer->Parent()->Get<ScrollView>()->SetOffset({});
   CheckClickEquipTutorial();
   RefreshLevelUpData();
-}
-
-// Beside those of the worn piece, whose levels it would take over. Returns whether it would gain levels by that.
-bool UIEquipPackPanel::ShowMainValues(const EquipData& item) {
-  const EquipData* worn = item.itemId == CurrentEquipItem ? nullptr : Bag().GetEquipData(CurrentEquipItem);
-  const EquipLevels levels = worn ? item.LevelsAfter(*worn) : EquipLevels{item.lv, item.breakLv};
-  mainValues->Show(item.GetItemBaseTypeInfo(), item.StatsAt(levels),
-                   worn ? std::optional(worn->Stats()) : std::nullopt);
-  const bool takesOver = levels.lv > item.lv;
-  takenOver->GetNode().SetActive(takesOver);
-  takenOver->SetText(FormatText(Localization::GetString("UIEquipPackPanel:TakenOver"), levels.lv));
-  return takesOver;
 }
 
 void UIEquipPackPanel::RefreshLevelUpData() {
@@ -201,7 +188,6 @@ void UIEquipPackPanel::ShowLevelUpPrice() {
   Util::Res::LoadSprite(*m_imgConsumeResIcon, ResData::GetResIcon(price.type));
   const char* text = have < price.amount ? "<color=red>{0}</color>/{1}" : "<color=#69FF80>{0}</color>/{1}";
   m_tmpConsumeResNumber->SetText(FormatText(text, have, price.amount));
-  m_goLevelUpNew->SetActive(item->lv == 1 && item->itemId == CurrentEquipItem && have >= price.amount);
 }
 
 void UIEquipPackPanel::OnSubTypeBtnClick() {
@@ -211,10 +197,7 @@ void UIEquipPackPanel::OnSubTypeBtnClick() {
 
 // ---- Ways out
 
-void UIEquipPackPanel::OnClickCloseBtn() {
-  Bag().MarkBetter();
-  Close();
-}
+void UIEquipPackPanel::OnClickCloseBtn() { Close(); }
 void UIEquipPackPanel::OnClickPetBtn() {
   if (Unlocks().GetFeatureState("petSystem") != FeatureState::Available)
     return ShowQuickTipText(Unlocks().GetLockString("petSystem"));

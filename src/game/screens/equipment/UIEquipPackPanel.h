@@ -35,7 +35,6 @@ class UIEquipPackPanel : public SalvageWindow {
   void LoadEquipItems();
   void ShowNewItems();  // keeps the choice
   void LoadAttributeItem();
-  bool ShowMainValues(const EquipData& item);
   void RefreshLevelUpData();
   void ShowLevelUpPrice();
   Task<> CheckClickEquipTutorial();
@@ -47,7 +46,6 @@ class UIEquipPackPanel : public SalvageWindow {
   // ---- Actions
   EquipData* ShownItem() const;  // the chosen one, else the worn one; may be null
   void OnClickEquipBtn();
-  void MoveLevels(EquipData& former, const EquipData& to);  // asks first when a reset of the former one has a price
   void OnClickItemLockBtn();
   Task<> OnClickLevelUpBtn();
   Task<> OnClickBreakThroughBtn();
@@ -136,9 +134,6 @@ class UIEquipPackPanel : public SalvageWindow {
                                   &UIEquipPackPanel::OnClickBreakThroughBtn};
   Bound<Button> m_btnItemReset{this, "m_goDownLayer/m_goEquipLevelUp/m_btnItemReset",
                                &UIEquipPackPanel::OnClickItemResetBtn};
-  Bound<Label> takenOver{this, "m_goDownLayer/m_goEquipLevelUp/takenOver"};  // levels of the worn piece
-  // Until a worn piece has gained its first level.
-  Bound<Node> m_goLevelUpNew{this, "m_goDownLayer/m_goEquipLevelUp/m_goConsumeItem/m_btnLevelUp/m_goLevelUpNew"};
   Bound<Node> m_itemMainValueSuit{this, "m_goDownLayer/m_goEquipLevelUp/m_itemMainValueSuit"};
   Bound<Node> m_goLevelFull{this, "m_goDownLayer/m_goEquipLevelUp/m_goLevelFull"};
   Bound<Button> m_btnClose{this, "returnGrp/m_btnClose", &UIEquipPackPanel::OnClickCloseBtn};
