@@ -283,19 +283,13 @@ TEST_F(StageChoiceTest, AChestGivesOnce) {
   EXPECT_TRUE(IsOpen("UICollectRewards"));
 }
 
-TEST_F(StageChoiceTest, OneTapOpensAllChestsThatAreReady) {
+TEST_F(StageChoiceTest, ATapOpensOnlyItsChest) {
   Win(1, 1);
-  std::vector<GameTaskStatus>& tasks = Stages().GetStageStatus({1, 1, Normal})->StageTask;
-  tasks[0].isFinished = tasks[2].isFinished = true;
-  tasks[1].isFinished = false;
+  for (GameTaskStatus& task : Stages().GetStageStatus({1, 1, Normal})->StageTask) task.isFinished = true;
   Profile().tutorialData.TestFinishAll();
   Choose(StageInfo{1, 1, Normal});
   At(Tasks).Children()[2]->Find("Chest/m_btnChestReady")->Get<Button>()->Click();
-  EXPECT_EQ(ChestOf(0) + ChestOf(1) + ChestOf(2), "m_goChestOpenedm_btnChestLockedm_goChestOpened");
-  Seconds(0.2);
-  size_t gifts = 0;
-  for (int i : {0, 2}) gifts += Tables::TbStageTask.Get(tasks[i].taskId).Rewards.size();
-  EXPECT_EQ(At("UICollectRewards/bg/ItemScrollView/Viewport/m_itemContent").Children().size(), gifts);
+  EXPECT_EQ(ChestOf(0) + ChestOf(1) + ChestOf(2), "m_btnChestReadym_btnChestReadym_goChestOpened");
 }
 
 TEST_F(StageChoiceTest, ItFollowsTheDifficultyAsFarAsTheStageIsOpen) {

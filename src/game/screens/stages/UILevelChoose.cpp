@@ -47,14 +47,6 @@ class UIWidgetStageTask : public Widget {
     if (joystick) joystick->CancelTouch();
   }
 
-  void OpenIfReady() {
-    if (!m_btnChestReady->GetNode().IsActive()) return;
-    GameTaskStatus* status = Status();
-    if (status && Stages().CollectStageTask(*status)) ShowRewardPanel(Bag().GetRewards(_stageTask->Rewards), "");
-    m_btnChestReady->GetNode().SetActive(false);
-    m_goChestOpened->SetActive(true);
-  }
-
  private:
   static constexpr float EmptyStar = 0.7f;  // brightness
 
@@ -86,7 +78,13 @@ class UIWidgetStageTask : public Widget {
     return found == stage->StageTask.end() ? nullptr : &*found;
   }
 
-  void OnClickChestReadyBtn();
+  void OnClickChestReadyBtn() {
+    GameTaskStatus* status = Status();
+    if (status && Stages().CollectStageTask(*status)) ShowRewardPanel(Bag().GetRewards(_stageTask->Rewards), "");
+    m_btnChestReady->GetNode().SetActive(false);
+    m_goChestOpened->SetActive(true);
+    OnStageTaskChestChange.Send();
+  }
   void OnClickChestLockedBtn() {
     UIWidgetRewardsTip::Show(AsRewards(_stageTask->Rewards), m_btnChestLocked->GetRect());
   }
@@ -126,13 +124,6 @@ class UILevelChoose : public Window {
   }
   void OnDestroy() override {
     if (IMainMapControl::Instance) IMainMapControl::Instance->IsChooseLevelShow = false;
-  }
-
-  // All at once, so that their gifts lie in one window.
-  void OpenChests() {
-    for (UIWidgetStageTask* row : stageTaskList)
-      if (row->IsVisible()) row->OpenIfReady();
-    OnStageTaskChestChange.Send();
   }
 
  private:
@@ -227,6 +218,4 @@ class UILevelChoose : public Window {
   Bound<Image> m_imgDifficulty{this, "root/btnGoBattleGrp/m_btnGoBattle/root/m_imgBattleBg/m_imgDifficulty"};
 };
 REGISTER(Window, UILevelChoose);
-
-void UIWidgetStageTask::OnClickChestReadyBtn() { FindOwner<UILevelChoose>()->OpenChests(); }
 }  // namespace
