@@ -15,11 +15,8 @@
 #include "game/common/Text.h"
 #include "game/config/Stage.h"
 #include "game/config/Task.h"
-#include "game/config/TaskConditionType.h"
-#include "game/config/Weapon.h"
 #include "game/player/BagData.h"
 #include "game/player/GameTutorialData.h"
-#include "game/player/GameUnlockData.h"
 #include "game/player/StageData.h"
 #include "game/screens/common/CheckGuide.h"
 #include "game/screens/common/Tips.h"
@@ -28,11 +25,6 @@ namespace {
 // One goal of the stage: its star, and the chest that it earns.
 class UIWidgetStageTask : public Widget {
  public:
-  void OnCreate() override {
-    EquipChangeEvent.Add(this, [this](EquipType, int) {
-      if (_stageTask) ShowWayToBag();
-    });
-  }
   void InitByData(const StageInfo& stageInfo, const GameTaskStatus& gameTaskStatus) {
     _stageInfo = stageInfo;
     _stageTask = &Tables::TbStageTask.Get(gameTaskStatus.taskId);
@@ -50,25 +42,11 @@ class UIWidgetStageTask : public Widget {
  private:
   static constexpr float EmptyStar = 0.7f;  // brightness
 
-  // While the goal asks for another kind of weapon than the worn one, a button leads to the bag.
-  void ShowWayToBag() {
-    const EquipData* worn = Bag().GetCurrentWeaponData();
-    const auto* weapon = worn ? Tables::TbWeaponBaseInfo.GetOrDefault(worn->GetEquipBaseInfo().EquipName) : nullptr;
-    const auto lacking = weapon && weapon->WeaponType == WeaponType::Range ? TaskConditionType::RequireMeleeWeapon
-                                                                           : TaskConditionType::RequireRangeWeapon;
-    const bool isShown = weapon && m_btnChestLocked->GetNode().IsActive() && _stageTask->ConditionType == lacking &&
-                         Unlocks().IsUseUnlock("equipSystem");
-    m_btnBag->GetNode().SetActive(isShown);
-    RectTransform::Of(m_textTaskName->GetNode()).SetMargin({88, 0, isShown ? 184.0f : 108.0f, 0});
-  }
-  void OnClickBagBtn() { Windows::Show("UIEquipPackPanel"); }
-
   void ShowStatus(const GameTaskStatus& status) {
     m_imgStarFull->GetNode().SetActive(status.isFinished || status.isCollected);
     m_goChestOpened->SetActive(status.isCollected);
     m_btnChestReady->GetNode().SetActive(status.isFinished && !status.isCollected);
     m_btnChestLocked->GetNode().SetActive(!status.isFinished && !status.isCollected);
-    ShowWayToBag();
   }
   // In the profile, which may have been replaced since the window opened.
   GameTaskStatus* Status() const {
@@ -97,7 +75,6 @@ class UIWidgetStageTask : public Widget {
   Bound<Button> m_btnChestReady{this, "Chest/m_btnChestReady", &UIWidgetStageTask::OnClickChestReadyBtn};
   Bound<Button> m_btnChestLocked{this, "Chest/m_btnChestLocked", &UIWidgetStageTask::OnClickChestLockedBtn};
   Bound<Node> m_goChestOpened{this, "Chest/m_goChestOpened"};
-  Bound<Button> m_btnBag{this, "m_btnBag", &UIWidgetStageTask::OnClickBagBtn};
 };
 REGISTER(Widget, UIWidgetStageTask);
 
