@@ -192,7 +192,6 @@ TEST_F(WaysTest, UnderTheBedNamesTheRanksThatAreFoundThere) {
     for (const int rank : ranks) named += (named.empty() ? "" : " and ") + Util::RomanNumeralConverter::ToRoman(rank);
 
     Profile().unlockData.unlockedPhaseIDs.push_back("secret" + std::to_string(difficulty));
-    Stages().UpdateSecretStageFinishCount(1, difficulty);  // the hardest one that was won is proposed
     Show("UISecretLevelChoose");
     EXPECT_EQ(Text(Bed + "btnGrp/m_textRank"), "Finds of rank " + named);
     Windows::Close("UISecretLevelChoose");

@@ -144,8 +144,8 @@ class UISecretLevelChoose : public Window {
     UIWidgetResItemEnergy::CreateResItem(*this, *m_itemResPanel);
     FindWhatIsOpen();
     LoadChapterItems();
-    m_goPageScroll->OnPageChanged.Add(this, [this] { ShowPage(); });
-    ShowPage();
+    m_goPageScroll->OnPageChanged.Add(this, [this] { RefreshChapterInfo(); });
+    RefreshChapterInfo();
     GameResChangeEventByType.Add<&UISecretLevelChoose::ResChangeByType>(this);
   }
 
@@ -155,15 +155,7 @@ class UISecretLevelChoose : public Window {
       if (Unlocks().IsUseUnlock(KeyOf(i))) maxUnlockDifficulty = i;
     for (int chapter = 1; chapter <= maxChapter; chapter++)
       if (Stages().IsChapterFinished(chapter)) maxUnlockChapter = chapter;
-  }
-
-  // Preselects the hardest difficulty won here. Each try costs energy: a harder one is the player's choice.
-  void ShowPage() {
-    if (std::exchange(shownChapter, ChapterNo()) != ChapterNo()) {
-      difficulty = maxUnlockDifficulty;
-      while (difficulty > 1 && !Stages().IsFinishSecretStage(ChapterNo(), difficulty)) difficulty--;
-    }
-    RefreshChapterInfo();
+    difficulty = maxUnlockDifficulty;
   }
 
   Task<> LoadChapterItems() {
@@ -251,7 +243,7 @@ class UISecretLevelChoose : public Window {
   void OnClickCloseBtn() { Close(); }
 
   int _enterSecretEnergy = 0;
-  int maxUnlockDifficulty = 1, maxUnlockChapter = 1, difficulty = 1, shownChapter = 0;
+  int maxUnlockDifficulty = 1, maxUnlockChapter = 1, difficulty = 1;
   std::vector<UIWidgetSecretLevel*> chapterItems;
   Bound<Button> m_btnSweep{this, "btnSweep/m_btnSweep", &UISecretLevelChoose::OnClickSweepBtn};
   Bound<Label> m_textSweepEnergyNumber{this, "btnSweep/m_btnSweep/m_textSweepEnergyNumber"};
