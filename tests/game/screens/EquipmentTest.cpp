@@ -287,25 +287,18 @@ TEST_F(EquipmentTest, TheElementsBelowTheHeroFollowAReroll) {
   EXPECT_TRUE(bar.IsActiveInTree());
 }
 
-TEST_F(EquipmentTest, ALegendaryPowerIsNotLostWithoutAQuestion) {
+TEST_F(EquipmentTest, GivingUpALegendaryPowerNeedsConfirmation) {
   EquipData& item = *Bag().GetEquipData(Give(21100240));
-  const auto roll = [&](bool isLegendary) {
-    do item.RemakeEquip();
-    while (item.IsRemakeContainingSuperAffix() != isLegendary);
-  };
-  roll(true);
-  item.ConfirmRemake();
-  for (const std::string way : {"m_btnGiveUp", "m_btnClose", "m_btnSure"}) {
-    roll(way != "m_btnSure");
-    Windows::Show("UIAffixReformPanel", item.itemId);
-    Seconds(0.5);
-    for (const char* answer : {"m_btnCancel", "m_btnOk"}) {
-      EXPECT_TRUE(item.GetIsMaking()) << way;
-      Tap("UIAffixReformPanel/" + way);
-      Answer(answer);
-    }
-    EXPECT_FALSE(item.GetIsMaking()) << way;
+  do item.RemakeEquip();
+  while (!item.IsRemakeContainingSuperAffix());
+  Windows::Show("UIAffixReformPanel", item.itemId);
+  Seconds(0.5);
+  for (const char* answer : {"m_btnCancel", "m_btnOk"}) {
+    EXPECT_TRUE(item.GetIsMaking());
+    Tap("UIAffixReformPanel/m_btnGiveUp");
+    Answer(answer);
   }
+  EXPECT_FALSE(item.GetIsMaking());
 }
 
 TEST_F(EquipmentTest, AResetIsPaidAndGivesBackWhatTheLevelsCost) {

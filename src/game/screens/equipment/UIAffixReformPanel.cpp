@@ -1,7 +1,6 @@
 // Re-rolls the random affixes of one piece of equipment. The player may lock some of them for a higher price; the new
 // ones stand beside the old ones until accepted or refused. Argument: the item's running id.
 #include <algorithm>
-#include <functional>
 
 #include "base/Format.h"
 #include "base/Random.h"
@@ -48,12 +47,7 @@ class UIAffixReformPanel : public Window {
   Task<> CheckTutorial();
   void FinishSmallStep(const char* step) { Tutorial().FinishSmallStep("equipRing", step); }
   ResType Lacking() const;  // for the re-roll; None when affordable
-  using Answer = void (UIAffixReformPanel::*)();
-  void AskBefore(const char* loss, Answer answer);
-  void LeaveNewOnes(Answer leave);
-  void TakeNewOnes();
   void GiveUp();
-  void Leave();
 
   Task<> OnClickReformBtn();
   void OnClickSureBtn();
@@ -277,18 +271,7 @@ Task<> UIAffixReformPanel::OnClickReformBtn() {
   CheckTutorial();
 }
 
-// Asks before an old legendary affix makes room for a lesser one.
 void UIAffixReformPanel::OnClickSureBtn() {
-  const EquipData* item = Item();
-  if (!item || !item->GetIsMaking()) return;
-  const auto isLost = [](const AffixEntry& old, const AffixEntry& rolled) {
-    return TireOf(old) == Tire::Legendary && TireOf(rolled) < Tire::Legendary;
-  };
-  const std::vector<AffixEntry>&old = item->randomAffixes, &rolled = item->GetRemakeTempAffix();
-  if (std::ranges::equal(old, rolled, std::not_fn(isLost))) return TakeNewOnes();
-  AskBefore("UIConfirmDialog:TakeReform", &UIAffixReformPanel::TakeNewOnes);
-}
-void UIAffixReformPanel::TakeNewOnes() {
   EquipData* item = Item();
   if (!item || !item->GetIsMaking()) return;
   Bag().ConfirmRemakeEquip(*item);
@@ -302,20 +285,15 @@ void UIAffixReformPanel::TakeNewOnes() {
   CheckTutorial();
 }
 
-void UIAffixReformPanel::OnClickGiveUpBtn() { LeaveNewOnes(&UIAffixReformPanel::GiveUp); }
-void UIAffixReformPanel::OnClickCloseBtn() { LeaveNewOnes(&UIAffixReformPanel::Leave); }
-
 // Asks before a rolled legendary affix is lost.
-void UIAffixReformPanel::LeaveNewOnes(Answer leave) {
-  if (const EquipData* item = Item(); !item || !item->IsRemakeContainingSuperAffix()) return (this->*leave)();
-  AskBefore("UIConfirmDialog:GiveReform", leave);
-}
-void UIAffixReformPanel::AskBefore(const char* loss, Answer answer) {
-  auto act = [panel = Ref(this), answer] {
-    if (panel) ((*panel).*answer)();
+void UIAffixReformPanel::OnClickGiveUpBtn() {
+  const EquipData* item = Item();
+  if (!item || !item->IsRemakeContainingSuperAffix()) return GiveUp();
+  auto giveUp = [panel = Ref(this)] {
+    if (panel) panel->GiveUp();
   };
-  ShowConfirmDialog("UIConfirmDialog:TitleGiveupReform", loss, act, {}, "UIConfirmDialog:SureGive",
-                    "UIConfirmDialog:CancelReform");
+  ShowConfirmDialog("UIConfirmDialog:TitleGiveupReform", "UIConfirmDialog:GiveReform", giveUp, {},
+                    "UIConfirmDialog:SureGive", "UIConfirmDialog:CancelReform");
 }
 void UIAffixReformPanel::GiveUp() {
   EquipData* item = Item();
@@ -325,7 +303,8 @@ void UIAffixReformPanel::GiveUp() {
   UpdatePrice();
   UpdateBtnState();
 }
-void UIAffixReformPanel::Leave() {
+
+void UIAffixReformPanel::OnClickCloseBtn() {
   FinishSmallStep("clickCloseRemake");
   Close();
   if (auto* bag = Windows::Find<UIEquipPackPanel>()) bag->RefreshAllItem();
