@@ -15,7 +15,6 @@
 #include "game/common/ShowWaiting.h"
 #include "game/common/Text.h"
 #include "game/config/ResType.h"
-#include "game/player/AffixUtil.h"
 #include "game/player/BagData.h"
 #include "game/player/GameTutorialData.h"
 #include "game/player/ResData.h"
@@ -115,28 +114,8 @@ class UIWidgetAffixReformItem : public Widget {
   Bound<Node> m_goItemFixedLock{this, "m_goNotEmpty/m_goItemFixedLock"};
   Bound<Button> m_btnItemUnlock{this, "m_goNotEmpty/m_btnItemUnlock", &UIWidgetAffixReformItem::OnClickItemUnlockBtn};
   Bound<Node> m_goEmpty{this, "m_goEmpty"};
-  Bound<Node> better{this, "m_goNotEmpty/root/better"};
-  Bound<Node> worse{this, "m_goNotEmpty/root/worse"};
 };
 REGISTER(Widget, UIWidgetAffixReformItem);
-
-Tire TireOf(const AffixEntry& affix) {
-  const Config::AffixBean* bean = AffixUtil::GetAffixBean(affix.name);
-  return bean ? bean->AffixTire : Tire::None;
-}
-
-// Compares tiers, then the values if it is the same affix. Above 0 for a gain.
-int GainOf(const AffixEntry& old, const AffixEntry& rolled) {
-  if (int gain = static_cast<int>(TireOf(rolled)) - static_cast<int>(TireOf(old))) return gain;
-  if (old.name != rolled.name) return 0;
-  auto amount = [](const AffixEntry& affix) {
-    float sum = 0;
-    for (float value : affix.values) sum += std::abs(value);
-    return sum;
-  };
-  float gain = amount(rolled) - amount(old);
-  return gain > 0 ? 1 : gain < 0 ? -1 : 0;
-}
 
 void UIWidgetAffixReformItem::LoadData() {
   const EquipData* item = Panel().Item();
@@ -164,9 +143,6 @@ void UIWidgetAffixReformItem::LoadData() {
   auto slot = static_cast<size_t>(isFixed ? affixSlotIndex : randomAffixSlotIndex);
   show(*_affixOriginItem, isFixed ? item->fixedAffixes[slot] : item->randomAffixes[slot]);
   if (hasNew) show(*_affixNewItem, item->GetRemakeTempAffix()[slot]);
-  int gain = hasNew ? GainOf(item->randomAffixes[slot], item->GetRemakeTempAffix()[slot]) : 0;
-  better->SetActive(gain > 0);
-  worse->SetActive(gain < 0);
 }
 
 void UIWidgetAffixReformItem::SetLock(bool isLock) {
