@@ -197,7 +197,10 @@ void UIEquipPackPanel::OnSubTypeBtnClick() {
 
 // ---- Ways out
 
-void UIEquipPackPanel::OnClickCloseBtn() { Close(); }
+void UIEquipPackPanel::OnClickCloseBtn() {
+  FinishSmallStep("clickClose");
+  Close();
+}
 void UIEquipPackPanel::OnClickPetBtn() {
   if (Unlocks().GetFeatureState("petSystem") != FeatureState::Available)
     return ShowQuickTipText(Unlocks().GetLockString("petSystem"));
@@ -215,6 +218,7 @@ Task<> UIEquipPackPanel::CheckClickEquipTutorial() {
   co_await NextFrame();
   if (CurrentChosenItem != NoItem && CurrentChosenItem == CurrentEquipItem)  // worn already: nothing to tap
     FinishSmallStep("clickEquip");
+  for (const char* bigStep : {"equipNecklace", "equipRing"}) CheckGuide(bigStep, "clickClose", &m_btnClose->GetNode());
   if (CurrentEquipType == EquipType::Necklace) CheckGuide("equipNecklace", "clickEquip", &m_btnEquip->GetNode());
   if (CurrentEquipType != EquipType::Ring) co_return;
   CheckGuide("equipRing", "clickRemakeBtn", &m_btnItemModification->GetNode());
