@@ -158,28 +158,6 @@ TEST_F(MainScreenTest, AnIdlePlayerIsToldTheNextStageOfTheDifficulty) {
   EXPECT_NE(Hint(StageType::Hard), nothingOpen);
 }
 
-TEST_F(MainScreenTest, TheHintNamesWhatTheNextStagesOpenAndAfterALossWhatElseThereIs) {
-  auto names = [](const std::string& textKey) {
-    return Hint(Normal).find(Localization::GetString(textKey)) != std::string::npos;
-  };
-  for (int chapter : {1, 2, 3})
-    for (int stage : {1, 2, 3}) Win(chapter, stage);
-  for (int chapter : {1, 2, 3}) Stages().ChangeChapterStatus(chapter, ChapterStatus::Unlocked);
-  Stages().LastFinishNormalStageInfo = {4, 1, Normal};
-  EXPECT_TRUE(names("Unlock:endlessSystem"));
-  EXPECT_NE(Hint(Normal).find("4-3"), std::string::npos);
-
-  // The player has lost the next stage.
-  Stages().SetMaxFinishWave(4, 2, Normal, 3, false);
-  EXPECT_FALSE(names("Unlock:endlessSystem"));
-  EXPECT_NE(Hint(Normal).find("4-2<br>"), std::string::npos);
-
-  // The gate lacks stars.
-  Stages().LastFinishNormalStageInfo = {4, 3, Normal};
-  EXPECT_TRUE(names("Chapter:5"));
-  EXPECT_FALSE(names("Chapter:4"));
-}
-
 TEST_F(MainScreenTest, AfterTheLastStageTheHintNamesHarderOnesAndThenMissingStars) {
   StageInfo last;
   const auto win = [&](StageType type) {

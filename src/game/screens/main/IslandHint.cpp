@@ -5,22 +5,8 @@
 #include "base/Format.h"
 #include "framework/Localization.h"
 #include "game/common/StageInfo.h"
-#include "game/common/StorePlatform.h"
-#include "game/config/Endless.h"
-#include "game/config/Gacha.h"
-#include "game/config/GlobalConfig.h"
-#include "game/config/Growth.h"
-#include "game/config/Item.h"
-#include "game/config/ResType.h"
-#include "game/config/Shop.h"
 #include "game/config/Stage.h"
-#include "game/player/BaseData.h"
-#include "game/player/EnergyData.h"
-#include "game/player/GachaSystemData.h"
 #include "game/player/GameUnlockData.h"
-#include "game/player/LeaderboardData.h"
-#include "game/player/PurchaseData.h"
-#include "game/player/ResData.h"
 #include "game/player/StageData.h"
 
 namespace {
@@ -29,7 +15,7 @@ std::string Say(const char* key, const A&... values) {
   return FormatText(Localization::GetString(std::string("UIMainBase:") + key), values...);
 }
 
-// ---- Where to go. Stages and gates are named by their number, since their glow may be out of sight.
+// Stages and gates are named by their number, since their glow may be out of sight.
 
 // The last won stage with a full chest, which is the nearest to the player, or empty.
 std::string WaitingPresents(StageType chosen) {
@@ -69,30 +55,15 @@ std::string AfterTheLastStage() {
   return "";
 }
 
-StageInfo NextStage() { return StageData::GetNextNormalStageInfo(Stages().LastFinishNormalStageInfo); }
-
-// The chapter behind the shut gate that lacks stars, or 0.
-int ChapterWithoutStars() {
-  const int chapter = NextStage().ChapterNo;
-  if (chapter <= 1 || Stages().GetChapterStatus(chapter - 1) == ChapterStatus::Unlocked) return 0;
-  const auto [have, need] = Unlocks().GetStarForUnlock(FormatText("chapter_{0}", chapter));
-  return have < need ? chapter : 0;
-}
-std::string GateStars() {
-  const int chapter = ChapterWithoutStars();
-  if (!chapter) return "";
-  const auto [have, need] = Unlocks().GetStarForUnlock(FormatText("chapter_{0}", chapter));
-  return Say("GateStars", have, need);
-}
-
 // No stage glows while the next gate is shut, or when all are won: then the next difficulty waits.
 std::string NextNormalStep() {
-  const StageInfo next = NextStage();
+  const StageInfo next = StageData::GetNextNormalStageInfo(Stages().LastFinishNormalStageInfo);
   if (next.ChapterNo == 0) return AfterTheLastStage();
   if (next.ChapterNo == 1) return Say("Start");
   if (Stages().GetChapterStatus(next.ChapterNo - 1) == ChapterStatus::Unlocked)
     return Say("NextStage", next.ChapterNo, next.StageNo);
-  return ChapterWithoutStars() ? GateStars() : ReadyGate();
+  const auto [have, need] = Unlocks().GetStarForUnlock(FormatText("chapter_{0}", next.ChapterNo));
+  return have < need ? Say("GateStars", have, need) : ReadyGate();
 }
 
 // Medium and Hard begin at the first stage again, wherever the hero stands, and open a stage once it was won in the
@@ -110,123 +81,11 @@ std::string NextHarderStep(StageType chosen) {
   const auto before = static_cast<StageType>(static_cast<int>(chosen) - 1);
   return Say("WinBefore", Localization::GetString(FormatText("StageType:{0}", before)));
 }
-
-// ---- What to look forward to. Each is empty when there is no such thing now.
-
-// In the harder difficulties the stars for the gate, which they are played for; before the gate what lies behind it.
-std::string TheGate() {
-  if (Stages().CurStageType != StageType::Normal) return GateStars();
-  const int chapter = ChapterWithoutStars();
-  return chapter ? Say("BehindGate", Localization::GetString(FormatText("Chapter:{0}", chapter))) : "";
-}
-
-// The next feature that the island will announce, and the stage that opens it.
-std::string NextFeature() {
-  const Config::UnlockConfig* nearest = nullptr;
-  StageInfo opens;
-  for (const Config::UnlockConfig& row : Tables::TbUnlockConfig.DataList()) {
-    if (!row.IsShowUnlockInfo || row.UnlockData.LockType != FeatureLockType::StageUnlock) continue;
-    if (Unlocks().IsUseUnlock(row.FeatureKey)) continue;
-    const StageInfo stage = ReadStage(row.UnlockData.LockParam);
-    if (nearest && std::pair(stage.ChapterNo, stage.StageNo) >= std::pair(opens.ChapterNo, opens.StageNo)) continue;
-    nearest = &row;
-    opens = stage;
-  }
-  if (!nearest) return "";
-  return Say("Feature", opens.ChapterNo, opens.StageNo, Localization::GetString(nearest->FeatureNameKey));
-}
-// A player who has lost the next stage would rather hear what helps, or what else to do tonight.
-std::string NextFeatureUnlessLost() {
-  const StageInfo next = NextStage();
-  return Stages().GetMaxFinishWave(next.ChapterNo, next.StageNo, StageType::Normal) ? "" : NextFeature();
-}
-
-std::string SureWish() {
-  constexpr int Soon = 5;  // wishes
-  if (!Unlocks().IsUseUnlock("gachaSystem")) return "";
-  for (const std::string& key : Gacha().GetEnableDrawPool()) {
-    const GachaPoolData& pool = Gacha().GetGachaPoolData(key);
-    for (const GuaranteeRule& rule : Gacha().GetGachaPoolTypeData(pool.GetGachaBaseInfo().PoolType).GetShowRules())
-      if (rule.count <= std::min(Soon, pool.DrawsLeft()))
-        return Say("SureWish", std::max(rule.count, 1),
-                   Localization::GetString(FormatText("Item.Tire.{0}", rule.tire)));
-  }
-  return "";
-}
-
-std::string TextOf(const Config::RewardBean& reward) {
-  return FormatText("{0}<sprite name=\"{1}\"/>", reward.Count, reward.ItemId_Ref->ItemBaseType_Ref->ItemIcon);
-}
-std::string NextDream() {
-  if (!Unlocks().IsUseUnlock("endlessSystem") || !Resources().GetRes(ResType::EndlessTicket)) return "";
-  const int floor = Stages().GetDefaultEndlessLevel();
-  const auto* row = Tables::TbEndlessStageInfo.Get(LeaderboardData::GetStageConfigSeasonId(GameMode::ENDLESS), floor);
-  if (!row || row->FirstClear.empty() || Stages().IsEndlessFinish(floor)) return "";
-  return Say("Dream", floor, TextOf(row->FirstClear.front()));
-}
-// All that the steps up to the next boss bring, since one alone brings little. Only a boss's step has a second reward.
-std::string NextStair() {
-  if (!Unlocks().IsUseUnlock("towerSystem") || !Resources().GetRes(ResType::TowerTicket)) return "";
-  const int season = LeaderboardData::GetStageConfigSeasonId(GameMode::TOWER);
-  int count = 0;
-  for (int step = Stages().maxTowerEndlessFinishWaveV2 + 1;; step++) {
-    const auto* row = Tables::TbTowerEndlessWaveReward.Get(season, step);
-    if (!row || row->RewardList.empty()) return "";
-    count += row->RewardList.front().Count;
-    if (row->RewardList.size() < 2) continue;
-    Config::RewardBean sum = row->RewardList.front();
-    sum.Count = count;
-    return Say("Stair", step, TextOf(sum));
-  }
-}
-
-// The next boss of Hard. It carries what has hardly ever been found before.
-std::string HardBoss() {
-  for (const Config::StageData& row : Tables::TbStageData.DataList()) {
-    const StageInfo stage{row.Chapter, row.Id, row.StageType};
-    if (row.StageType != StageType::Hard || Stages().IsWon(stage)) continue;
-    if (Stages().GetStageState(row.Chapter, row.Id, StageType::Hard) < StageState::Unlocked) return "";
-    if (row.BossDropCount == 0) continue;
-    return Say("HardBoss", Localization::GetString("StageType:Hard"), row.Chapter, row.Id,
-               Localization::GetString("Item.Tire.Myth"));
-  }
-  return "";
-}
-
-// Coins pile up unnoticed: players may never look at what they buy.
-std::string PocketMoney() {
-  if (!Store.CountCoins || !Unlocks().IsUseUnlock("giftSystem")) return "";
-  const bool isEnough = std::ranges::any_of(Tables::TbPackageChapter.DataList(), [](const Config::PackageChapter& row) {
-    return Stages().IsWon(ReadStage(row.StageStart)) && !Purchases().IsPurchased(row.ProductId) &&
-           static_cast<float>(Store.CountCoins()) >= row.ProductId_Ref->Price;
-  });
-  return isEnough ? Say("PocketMoney") : "";
-}
-
-std::string UnderTheBed() {
-  const bool canEnter = Unlocks().IsUseUnlock("secretSystem") &&
-                        EnergyData::GetCurrentEnergy() >= Tables::TbGameConfig->EnterSecretEnergy;
-  return canEnter ? Say("Bed") : "";
-}
-
-// Another one each day, since players may never take up one of them.
-std::string OneForTonight() {
-  std::vector<std::string> all;
-  for (const auto prospect : {HardBoss, NextDream, NextStair, PocketMoney, UnderTheBed})
-    if (std::string text = prospect(); !text.empty()) all.push_back(std::move(text));
-  return all.empty() ? "" : all[static_cast<size_t>(PlayerRecord().playDayCount) % all.size()];
-}
-
-// The first one that exists is shown.
-constexpr std::string (*Prospects[])() = {TheGate, NextFeatureUnlessLost, SureWish, OneForTonight, NextFeature};
 }  // namespace
 
 std::string IslandHint() {
   const StageType chosen = Stages().CurStageType;
-  std::string hint = WaitingPresents(chosen);
-  if (hint.empty()) hint = chosen == StageType::Normal ? NextNormalStep() : NextHarderStep(chosen);
-  for (const auto prospect : Prospects)
-    if (const std::string text = prospect(); !text.empty())
-      return hint.empty() ? text : hint + "<br><size=30>" + text + "</size>";
-  return hint;
+  const std::string presents = WaitingPresents(chosen);
+  if (!presents.empty()) return presents;
+  return chosen == StageType::Normal ? NextNormalStep() : NextHarderStep(chosen);
 }
