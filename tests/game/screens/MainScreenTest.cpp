@@ -1,5 +1,4 @@
 #include "ScreenFixture.h"
-#include "framework/Localization.h"
 #include "game/common/IMainMapControl.h"
 #include "game/common/JoystickControl.h"
 #include "game/common/ShowQuickTip.h"
@@ -8,7 +7,6 @@
 #include "game/config/Gacha.h"
 #include "game/config/GlobalConfig.h"
 #include "game/config/ResType.h"
-#include "game/config/Stage.h"
 #include "game/config/StageType.h"
 #include "game/config/Task.h"
 #include "game/player/StageData.h"
@@ -34,21 +32,11 @@ struct MainScreenTest : ScreenFixture {
   static StageData& Stages() { return Profile().stageData; }
   static GameUnlockData& Features() { return Profile().unlockData; }
   // The stage is won, and the island has shown it.
-  static void Win(int chapter, int stage, StageType type = Normal) {
-    Stages().SetStageState(chapter, stage, type, StageState::Finished, false);
+  static void Win(int chapter, int stage) {
+    Stages().SetStageState(chapter, stage, Normal, StageState::Finished, false);
     Features().CheckUnlockByStage();
   }
   static std::string System(const std::string& name) { return "UIMainBase/Bottom/m_goBtnGroup/m_item" + name + "/"; }
-  // What the island tells a player who rests.
-  static std::string Hint(StageType chosen) {
-    Stages().ChangeStageType(chosen);
-    Show("UIMainBase");
-    Seconds(4);
-    const bool isShown = At("UIMainBase/Bottom/m_goStart").IsActiveInTree();
-    std::string text = isShown ? At("UIMainBase/Bottom/m_goStart/text").Get<Label>()->Text() : "";
-    Windows::CloseAll();
-    return text;
-  }
   static std::string Difficulty(const std::string& name) {
     return "UIMainBase/topMiddle/m_groupDifficult/m_itemStageType" + name + "/m_toggleStageType";
   }
@@ -135,48 +123,6 @@ TEST_F(MainScreenTest, TheIslandShowsTheDifficultyThatIsChosen) {
   EXPECT_EQ(Stages().CurStageType, Middle);
   EXPECT_FALSE(At(Difficulty("Normal")).Get<Toggle>()->IsOn());
   EXPECT_FALSE(IsOpen("UIGuideWindow"));
-}
-
-TEST_F(MainScreenTest, AnIdlePlayerIsToldTheNextStageOfTheDifficulty) {
-  EXPECT_NE(Hint(Normal), "");
-  for (int stage : {1, 2, 3}) {
-    Win(1, stage);
-    Stages().SetStageState(1, stage, Middle, StageState::Unlocked, false);
-  }
-  const auto [have, need] = Features().GetStarForUnlock("chapter_2");
-  EXPECT_NE(Hint(Normal).find(fmt::format("{}/{}", have, need)), std::string::npos);  // the gate is shut
-  Stages().ChangeChapterStatus(1, ChapterStatus::Unlocked);
-  EXPECT_NE(Hint(Normal).find("2-1"), std::string::npos);
-
-  EXPECT_NE(Hint(Middle).find("1-1"), std::string::npos);
-  const std::string nothingOpen = Hint(StageType::Hard);
-  EXPECT_NE(nothingOpen, "");
-  Stages().StageWin(1, 1, Middle);
-  EXPECT_NE(Hint(Middle).find("1-1"), std::string::npos);  // presents wait there
-  for (GameTaskStatus& task : Stages().GetStageStatus({1, 1, Middle})->StageTask) Stages().CollectStageTask(task);
-  EXPECT_NE(Hint(Middle).find("1-2"), std::string::npos);
-  EXPECT_NE(Hint(StageType::Hard), nothingOpen);
-}
-
-TEST_F(MainScreenTest, AfterTheLastStageTheHintNamesHarderOnesAndThenMissingStars) {
-  StageInfo last;
-  const auto win = [&](StageType type) {
-    for (const Config::StageData& row : Tables::TbStageData.DataList())
-      if (row.StageType == type && row.Id > 0) Win(row.Chapter, row.Id, type), last = {row.Chapter, row.Id, type};
-  };
-  const auto names = [](StageType type, const std::string& stage) {
-    const std::string difficulty = Localization::GetString("StageType:" + WriteText(type));
-    return Hint(Normal).find(difficulty + " " + stage) != std::string::npos;
-  };
-  win(Normal);
-  Stages().LastFinishNormalStageInfo = last;
-  Win(1, 1, Middle);
-  EXPECT_TRUE(names(Middle, "1-2"));
-  win(Middle);
-  EXPECT_TRUE(names(Hard, "1-1"));
-  win(Hard);
-  for (GameTaskStatus& star : Stages().GetStageStatus({1, 1, Hard})->StageTask) star.isFinished = true;
-  EXPECT_TRUE(names(Hard, "1-2"));
 }
 
 TEST_F(MainScreenTest, TheShortcutRewardIsGivenOnce) {

@@ -5,15 +5,13 @@
 #include "engine/animation/Animator.h"
 #include "engine/visual/VirtualCamera.h"
 #include "framework/Windows.h"
-#include "game/common/GameEvents.h"
 #include "game/common/IMainMapControl.h"
 #include "game/common/JoystickControl.h"
+#include "game/config/StageType.h"
 #include "game/online/ChannelUtils.h"
 #include "game/player/GameTutorialData.h"
-#include "game/player/StageData.h"
 #include "game/screens/common/Buying.h"
 #include "game/screens/main/FeatureButtons.h"
-#include "game/screens/main/IslandHint.h"
 #include "game/screens/main/MainWidgets.h"
 
 namespace {
@@ -26,11 +24,10 @@ class UIMainBase : public Window {
     CreateMainFeatures();
     CreateStageTypes();
     CreateFeatureButtons();
-    ::OnStageTypeChange.Add<&UIMainBase::OnStageTypeChange>(this);
     DeliverPaid();
   }
 
-  // The hint where to go hides while the player walks or chooses a stage, and returns after a rest.
+  // The sign hides while the player walks or chooses a stage, and returns after a rest.
   void OnUpdate() override {
     JoystickControl* joystick = JoystickControl::Instance();
     if (!joystick) return;
@@ -45,11 +42,8 @@ class UIMainBase : public Window {
       SetStartShown(false);
     } else if (isChoosing) {
       SetStartShown(false);
-    } else if (!isShowStart && Time.real - lastDragTime > RestBeforeHint) {
-      if (const std::string hint = IslandHint(); !hint.empty()) {
-        startText->SetText(hint);
-        SetStartShown(true);
-      }
+    } else if (Time.real - lastDragTime > RestBeforeHint) {
+      SetStartShown(true);
     }
   }
 
@@ -91,10 +85,6 @@ class UIMainBase : public Window {
     isShowStart = isShown;
     if (auto* animator = GetNode().Get<Animator>()) animator->SetBool("ShowStart", isShown);
   }
-  void OnStageTypeChange() {
-    lastDragTime = Time.real;
-    SetStartShown(false);
-  }
   void OnClickSetBtn() { Windows::Show("UISettingPanel"); }
 
   double lastDragTime = 0;  // in Time.real
@@ -113,7 +103,6 @@ class UIMainBase : public Window {
   Bound<Node> topLeft{this, "topLeft"};
   Bound<Node> topRight{this, "topRight"};
   Bound<Node> m_goStart{this, "Bottom/m_goStart"};
-  Bound<Label> startText{this, "Bottom/m_goStart/text"};
   Bound<Node> m_itemBattlePass{this, "topRight/m_itemBattlePass"};
   Bound<Node> m_itemVip{this, "topRight/m_itemVip"};
   Bound<Node> m_itemGift{this, "topRight/m_itemGift"};
