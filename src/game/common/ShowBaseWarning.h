@@ -1,3 +1,3 @@
 #pragma once
-// Tells that the camp is in danger, at most every two seconds. Call it for every hit that the camp takes then.
+// Tells that the camp is under attack, at most every two seconds. Call it for every hit that the camp takes.
 void ShowBaseWarning();

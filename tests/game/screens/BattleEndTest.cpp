@@ -153,17 +153,16 @@ TEST_F(BattleEndTest, LongGoalsFitOnTheirPlate) {
   EXPECT_LE(plate, seen);
 }
 
-TEST_F(BattleEndTest, HitsOnADimLampWarnUntilTheBattleIsLost) {
+TEST_F(BattleEndTest, HitsOnTheLampWarnUntilTheBattleIsLost) {
   BuildCamp();
   control->BattleStatusType = BattleStatusType::InBattle;
-  for (const auto& [health, isLost] : {std::pair{1.f, false}, {0.5f, false}, {0.5f, true}}) {
-    control->baseCamp->hp = RoundHalfEven(health * static_cast<float>(control->baseCamp->maxHp));
+  for (const bool isLost : {false, true}) {
     if (isLost) control->BattleLose();
     auto hit = DamageInfo::Create(nullptr, control->baseCamp.Get());
     hit->Damage = 1;
     control->baseCamp->TakeDamage(std::move(hit));
     Seconds(0.1);
-    EXPECT_EQ(IsOpen("UIBaseWarning"), health < 1 && !isLost);
+    EXPECT_EQ(IsOpen("UIBaseWarning"), !isLost);
     Seconds(2.5);
   }
 }
@@ -172,7 +171,6 @@ TEST_F(BattleEndTest, TheWarningLeavesTheLampFree) {
   BuildCamp();
   control->BattleStatusType = BattleStatusType::InBattle;
   EntityTargetable& lamp = *control->baseCamp;
-  lamp.hp = lamp.maxHp / 2;
   const Vec3 place = lamp.GetNode().WorldPosition();
   for (const float aside : {-7.f, 0.f, 7.f}) {  // the camera follows the hero
     control->Hero()->GetNode().SetWorldPosition(place + Vec3{0, 0, aside});

@@ -103,10 +103,7 @@ bool EntityTargetable::LoseHealth(DamageInfo& hit) {
   if (hp > 0 && BuffLogic) BuffLogic->CheckDebuff(hit);
   CheckContractOverload(hit);
   CheckAttackedAggro(hit.Attacker.Get());
-  constexpr float InDanger = 0.6f;  // of the lamp's health: players stop reading what is told too early
-  if (defenderType == DefenderType::Base && hp > 0 && HpRatio() < InDanger &&
-      !IBattleControl::Current->IsBattleFinish())
-    ShowBaseWarning();
+  if (defenderType == DefenderType::Base && hp > 0 && !IBattleControl::Current->IsBattleFinish()) ShowBaseWarning();
   OnAttacked.Call();
   if (stateInfo) stateInfo->OnHpStateChangeCallback.Call();
   if (!stateInfo) return false;
