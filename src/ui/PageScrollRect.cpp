@@ -91,12 +91,12 @@ void PageScrollRect::Dragged(const Touch& touch) {
   if (around) around->Dragged(touch);
 }
 
-// A short swipe turns the page: 15 % of its size is enough.
+// To the nearest page; the lower one when two are equally near.
 void PageScrollRect::DragEnded(const Touch& touch) {
   if (around) around->DragEnded(touch);
   if (!view || !pageCount) return;
-  const float share = Position() - PositionOf(CurrentPage);
-  const float moved = (view->horizontal ? share : -share) * static_cast<float>(pageCount - 1);
-  const int turned = ToInt(std::round(moved + std::copysign(0.35f, moved)));
-  ScrollToPage(std::clamp(CurrentPage + turned, 0, pageCount - 1));
+  int nearest = 0;
+  for (int page = 1; page < pageCount; page++)
+    if (std::fabs(PositionOf(page) - Position()) < std::fabs(PositionOf(nearest) - Position())) nearest = page;
+  ScrollToPage(nearest);
 }

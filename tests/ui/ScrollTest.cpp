@@ -165,14 +165,10 @@ TEST_F(ScrollTest, PagesSnap) {
   EXPECT_EQ(scroll->CurrentPage, 1);
   EXPECT_NEAR(position(), 1 / 3.f, 1e-4f);
 
-  // A short swipe turns one page, a slight movement none.
-  Drag({1150, 50}, {1110, 50});
+  Drag({1150, 50}, {1090, 50});  // less than half a page
   Frames(30);
-  EXPECT_EQ(scroll->CurrentPage, 2);
-  Drag({1150, 50}, {1135, 50});
-  Frames(30);
-  EXPECT_EQ(scroll->CurrentPage, 2);
-  EXPECT_NEAR(position(), 2 / 3.f, 1e-4f);
+  EXPECT_EQ(scroll->CurrentPage, 1);
+  EXPECT_NEAR(position(), 1 / 3.f, 1e-4f);
 }
 
 TEST_F(ScrollTest, PagesFollowTheSizeOfTheirView) {
