@@ -174,12 +174,11 @@ void LeaderboardData::UpdateBestScore(const std::string& mode, int rank, int64_t
 
 // ---- Seasons that are over
 
-// The history holds the played seasons. The last one may be missing: the player was away, or played elsewhere.
-int LeaderboardData::SeasonToClaim(const std::string& mode) const {
+// The history may lack it: the player was away, or played elsewhere.
+bool LeaderboardData::HasPreviousSeasonReward(const std::string& mode) const {
   const int previous = GetCurrentSeasonId(mode) - 1;
-  for (const HistoricalSeasonData& season : GetHistoricalSeasonsByMode(mode))
-    if (season.seasonId <= previous && !season.isClaimReward) return season.seasonId;
-  return previous > 0 && !GetHistoricalSeasonData(mode, previous) ? previous : 0;
+  const HistoricalSeasonData* season = GetHistoricalSeasonData(mode, previous);
+  return previous > 0 && !(season && season->isClaimReward);
 }
 void LeaderboardData::MarkHistoricalSeasonRewardClaimed(const std::string& mode, int seasonId) {
   HistoricalSeasons[HistoryKey(mode, seasonId)] = {seasonId, mode, true};
@@ -190,14 +189,11 @@ Task<> LeaderboardData::CheckPrevLeaderboardReward(std::string mode) {
   const auto untilDone = std::make_shared<bool>();
   claiming[mode] = untilDone;
   co_await ForceRefreshConfigAsync();  // a season may have been closed before its time, or while the network was away
-  while (const int season = SeasonToClaim(mode)) {
-    co_await ClaimSeason(mode, season);
-    if (SeasonToClaim(mode) == season) co_return;  // the next opening of the window asks again
-  }
+  if (HasPreviousSeasonReward(mode)) co_await ClaimSeason(mode, GetCurrentSeasonId(mode) - 1);
 }
 Task<> LeaderboardData::ClaimSeason(std::string mode, int season) {
   auto result = co_await Ranking.GetSeasonResult(mode, season);
-  if (!result) co_return;
+  if (!result) co_return;  // the next opening of the window asks again
   const HistoricalSeasonData* history = GetHistoricalSeasonData(mode, season);
   const bool isOurClaim = result->claimed && history && history->isClaimAsked;
   if (!result->rank || (result->claimed && !isOurClaim)) co_return MarkHistoricalSeasonRewardClaimed(mode, season);

@@ -64,9 +64,8 @@ class LeaderboardData : public GameDataBase {
   int64_t GetBestScore(const std::string& mode) const { return CurrentLeaderboards.Get(mode).bestScore; }
 
   // ---- Seasons that are over
-  int SeasonToClaim(const std::string& mode) const;  // may have earned a reward; 0 for none
-  bool HasPreviousSeasonReward(const std::string& mode) const { return SeasonToClaim(mode) > 0; }
-  // For the entry window of the mode: claims, gives and shows what earlier seasons have earned.
+  bool HasPreviousSeasonReward(const std::string& mode) const;  // or may have one: the server was not asked yet
+  // For the entry window of the mode: claims, gives and shows what the last season has earned.
   Task<> CheckPrevLeaderboardReward(std::string mode);
   void MarkHistoricalSeasonRewardClaimed(const std::string& mode, int seasonId);
   const HistoricalSeasonData* GetHistoricalSeasonData(const std::string& mode, int seasonId) const;

@@ -40,26 +40,23 @@ TEST_F(LostAnswersTest, ASeasonPaysOnce) {
   EXPECT_EQ(Wallet().GetRes(ResType::GotchaCoin), paid);
 }
 
-// Also one that the server has closed since the last contact.
-TEST_F(LostAnswersTest, AllSeasonsThatWaitArePaidAtOnce) {
+TEST_F(LostAnswersTest, ASeasonThatTheServerCountsAgainPaysAgain) {
   LeaderboardData& seasons = Profile().leaderboardData;
-  for (int season : {1, 2}) {
-    seasons.serverConfig.Take({{{.mode = "tower", .currentSeason = season, .currentState = "active"}}});
-    seasons.InitializeLeaderboardsFromConfig();
-  }
-  answer = [](const std::string& request) -> std::string {
+  seasons.serverConfig.Take({{{.mode = "tower", .currentSeason = 1, .currentState = "active"}}});
+  seasons.InitializeLeaderboardsFromConfig();
+  answer = [](const std::string& request) -> std::string {  // it has closed season 1 since the last contact
     if (request.find("getLeaderboardConfig") != request.npos)
-      return R"({"result":{"configs":[{"mode":"tower","currentSeason":3,"currentState":"active"}]}})";
+      return R"({"result":{"configs":[{"mode":"tower","currentSeason":2,"currentState":"active"}]}})";
     return std::string(R"({"result":{"code":0,"participated":true,"rank":1,"claimed":)") +
            (request.find("claimSeasonReward") != request.npos ? "true}}" : "false}}");
   };
   const int tokens = Wallet().GetRes(ResType::GotchaCoin);
   seasons.CheckPrevLeaderboardReward("tower");
   Settle();
-  EXPECT_EQ(Wallet().GetRes(ResType::GotchaCoin), tokens + 2 * 800 + 100);  // for a title that is already owned
+  EXPECT_EQ(Wallet().GetRes(ResType::GotchaCoin), tokens + 800);
 
-  // A server that lost its data counts from 1 again: these are other seasons, and pay as well. Another device still
-  // brings along what the first ones have paid.
+  // A server that lost its data counts from 1 again: that is another season, and pays as well. Another device still
+  // brings along what the first one has paid.
   const auto paid = Purchases().Gifts;
   int before = Wallet().GetRes(ResType::GotchaCoin);
   for (const bool takesPart : {false, true}) {  // in season 1, whose old results may have come back from a backup
@@ -70,7 +67,7 @@ TEST_F(LostAnswersTest, AllSeasonsThatWaitArePaidAtOnce) {
     seasons.CheckPrevLeaderboardReward("tower");
     Settle();
     const int after = Wallet().GetRes(ResType::GotchaCoin);
-    EXPECT_EQ(after - std::exchange(before, after), (takesPart ? 2 : 1) * (800 + 100));
+    EXPECT_EQ(after - std::exchange(before, after), takesPart ? 800 + 100 : 0);  // 100 for a title already owned
   }
 }
 

@@ -99,13 +99,12 @@ TEST_F(LeaderboardTest, ANewSeasonClearsTheOldOnesResultsOnly) {
   EXPECT_FALSE(Seasons().HasPreviousSeasonReward("endless"));
 }
 
-TEST_F(LeaderboardTest, AMissedSeasonKeepsTheRewardOfTheOneBefore) {
+TEST_F(LeaderboardTest, OnlyTheLastSeasonCanStillPay) {
   ServerSays("endless", 3);
   ServerSays("endless", 5);
-  for (int season : {3, 4, 0}) {
-    EXPECT_EQ(Seasons().SeasonToClaim("endless"), season);
-    Seasons().MarkHistoricalSeasonRewardClaimed("endless", season);
-  }
+  EXPECT_TRUE(Seasons().HasPreviousSeasonReward("endless"));
+  Seasons().MarkHistoricalSeasonRewardClaimed("endless", 4);
+  EXPECT_FALSE(Seasons().HasPreviousSeasonReward("endless"));
 }
 
 TEST_F(LeaderboardTest, SeasonsAreCheckedMoreOftenWhenAnEndIsNear) {
