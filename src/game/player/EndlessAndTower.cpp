@@ -163,24 +163,13 @@ void StageData::SubmitBestAgain() const {
     Ranking.SubmitEndlessResult(floor, best.isFinish, best.finishTime, best.finishProgress, best.deadCount, score);
 }
 
-std::vector<Config::RewardBean> StageData::ClearSeasonData(std::string_view mode) {
-  std::vector<Config::RewardBean> left;
-  if (mode == "endless") {
-    for (const Config::EndlessStageInfo& floor : Tables::TbEndlessStageInfo.DataList())
-      for (int chest = 0; chest < EndlessStageStatus::Chests; chest++)
-        if (CanClaimEndlessStageTask(floor, chest)) {
-          const std::vector<Config::RewardBean>& content = GetEndlessChest(floor, chest);
-          left.insert(left.end(), content.begin(), content.end());
-        }
-    endlessStageStatusV2.clear();
-  }
+void StageData::ClearSeasonData(std::string_view mode) {
+  if (mode == "endless") endlessStageStatusV2.clear();
   if (mode == "tower") {
-    left = CollectEndlessTowerRewards();
     towerStageStatus.clear();
     towerWaveRewardClaimed.clear();
     maxTowerEndlessFinishWaveV2 = bestTowerEndlessScoreV2 = lastTowerMaxLevelV2 = 0;
     bestTowerEndlessTimeV2 = 0;
   }
   SaveData();
-  return left;
 }

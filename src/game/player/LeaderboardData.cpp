@@ -128,7 +128,7 @@ void LeaderboardData::RefreshLeaderboardStates() {
 void LeaderboardData::MigrateSeasonData(const std::string& mode, int oldSeasonId) {
   if (oldSeasonId > 0 && !GetHistoricalSeasonData(mode, oldSeasonId))
     HistoricalSeasons[HistoryKey(mode, oldSeasonId)] = {oldSeasonId, mode};
-  Bag().GetRewards(AsRewards(Stages().ClearSeasonData(mode)));  // unclaimed rewards are not lost
+  Stages().ClearSeasonData(mode);
   SaveData();
 }
 

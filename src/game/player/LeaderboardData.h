@@ -2,8 +2,8 @@
 // The player's view of the leaderboard seasons of the endless and the tower mode. A season takes results (Active), is
 // counted (Settling), and is over. The server says when; a mode that it has never named reads Ended, in season 0.
 //
-// When a mode's next season begins, the player's floors or waves of the old one are cleared. Progress from before the
-// first known season stays.
+// When a mode's next season begins, the player's floors or waves of the old one are cleared, with the rewards that were
+// not taken. Progress from before the first known season stays.
 #include <map>
 #include <memory>
 

@@ -177,8 +177,7 @@ class StageData : public GameDataBase {
 
   // ---- Both, by mode: "endless" or "tower"
   void SubmitBestAgain() const;  // the best runs, if they got lost on their way to the ranking
-  // Returns the unclaimed rewards of the season.
-  std::vector<Config::RewardBean> ClearSeasonData(std::string_view mode);
+  void ClearSeasonData(std::string_view mode);
 
   using RecordBase = GameDataBase;
   RECORD_DECLARE()

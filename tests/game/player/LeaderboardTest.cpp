@@ -1,4 +1,3 @@
-#include "game/config/ResType.h"
 #include "tests/game/player/ShopFixture.h"
 
 using enum LeaderboardSeasonState;
@@ -79,16 +78,12 @@ TEST_F(LeaderboardTest, ANewSeasonClearsTheOldOnesResultsOnly) {
 
   ServerSays("endless", 3);
   EXPECT_EQ(stages.endlessStageStatusV2.size(), 1u);
-  int before = Wallet().GetRes(ResType::GotchaCoin);
   ServerSays("endless", 4);
-  EXPECT_EQ(Wallet().GetRes(ResType::GotchaCoin), before + 40);  // of an unopened chest
   EXPECT_TRUE(stages.endlessStageStatusV2.empty());
   EXPECT_EQ(stages.maxTowerEndlessFinishWaveV2, 12);
   EXPECT_EQ(Seasons().GetBestScore("endless"), 0);
   EXPECT_EQ(Seasons().GetBestRank("endless"), 0);
-  before = Wallet().GetRes(ResType::GotchaCoin);
   ServerSays("tower", 4);
-  EXPECT_EQ(Wallet().GetRes(ResType::GotchaCoin), before + 69);  // of twelve unclaimed steps
   EXPECT_EQ(stages.maxTowerEndlessFinishWaveV2, 0);
   EXPECT_EQ(stages.bestTowerEndlessTimeV2, 0);
   Quit();
