@@ -148,21 +148,6 @@ std::vector<Config::RewardBean> StageData::CollectEndlessTowerRewards() {
 
 // ---- Seasons
 
-void StageData::SubmitBestAgain() const {
-  const LeaderboardData& ranking = Leaderboards();
-  const auto isLacking = [&ranking](const std::string& mode, int score) {
-    return ranking.CanSubmitScore(mode) && ranking.CurrentLeaderboards.Get(mode).takenScore < score;
-  };
-  if (isLacking(GameMode::TOWER, bestTowerEndlessScoreV2))
-    Ranking.SubmitTowerResult(maxTowerEndlessFinishWaveV2, bestTowerEndlessTimeV2, bestTowerEndlessScoreV2);
-  if (endlessStageStatusV2.empty()) return;
-  const auto& [floor, best] =
-      *std::ranges::max_element(endlessStageStatusV2, {}, [](const auto& entry) { return entry.second.bestScore; });
-  const EndlessLevelScore score{best.progressScore, best.timeScore, best.surviveScore};
-  if (isLacking(GameMode::ENDLESS, score.Total()))
-    Ranking.SubmitEndlessResult(floor, best.isFinish, best.finishTime, best.finishProgress, best.deadCount, score);
-}
-
 void StageData::ClearSeasonData(std::string_view mode) {
   if (mode == "endless") endlessStageStatusV2.clear();
   if (mode == "tower") {

@@ -81,7 +81,6 @@ Task<> LeaderboardData::MonitorSeasonBoundariesAsync() {
   while (true) {
     const bool isUnheard = CurrentLeaderboards.empty() && Cloud.IsEnabled();
     if (isUnheard || IsBoundaryPassed()) co_await ForceRefreshConfigAsync();
-    Stages().SubmitBestAgain();
     co_await Delay(GetCheckInterval());
   }
 }
@@ -112,7 +111,7 @@ void LeaderboardData::InitializeLeaderboardsFromConfig() {
       if (season.seasonId > 0) MigrateSeasonData(mode, season.seasonId);
       if (config->currentSeason < season.seasonId) ForgetPrizesAfter(mode, config->currentSeason);
       season.bestRank = 0;
-      season.bestScore = season.takenScore = 0;
+      season.bestScore = 0;
     }
     season.mode = mode;
     season.seasonId = config->currentSeason;
@@ -168,7 +167,6 @@ void LeaderboardData::UpdateBestScore(const std::string& mode, int rank, int64_t
   const bool isBetterScore = score > season->bestScore;
   if (isBetterRank) season->bestRank = rank;
   if (isBetterScore) season->bestScore = score;
-  season->takenScore = std::max(season->takenScore, score);
   if (isBetterRank || isBetterScore) SaveData();
 }
 

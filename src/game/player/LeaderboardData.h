@@ -23,7 +23,6 @@ struct LeaderboardRuntimeInfo {
   int64_t settlementEndUtc = 0;
   int bestRank = 0;  // 0 for none
   int64_t bestScore = 0;
-  int64_t takenScore = 0;  // accepted by the ranking since the game started; not saved, as it may have lost older ones
   int64_t lastSubmitTimeUtc = 0;
   int recounts = 0;  // how often the server has gone back to an earlier season
   RECORD_DECLARE()

@@ -176,7 +176,6 @@ class StageData : public GameDataBase {
   std::vector<Config::RewardBean> CollectEndlessTowerRewards();  // of those waves, which then count as taken
 
   // ---- Both, by mode: "endless" or "tower"
-  void SubmitBestAgain() const;  // the best runs, if they got lost on their way to the ranking
   void ClearSeasonData(std::string_view mode);
 
   using RecordBase = GameDataBase;

@@ -71,36 +71,6 @@ TEST_F(LostAnswersTest, ASeasonThatTheServerCountsAgainPaysAgain) {
   }
 }
 
-// Otherwise only the next run would be sent, which may be worse.
-TEST_F(LostAnswersTest, ResultsReachTheRankingWhenTheServerIsBack) {
-  LeaderboardData& seasons = Profile().leaderboardData;
-  seasons.serverConfig.Take({{{.mode = "tower", .currentSeason = 2, .currentState = "active"},
-                              {.mode = "endless", .currentSeason = 2, .currentState = "active"}}});
-  seasons.InitializeLeaderboardsFromConfig();
-  answer = [](const std::string&) { return "<html>Welcome to the hotel"; };
-  Stages().FinishTowerLevel(3, 100.5f, true);
-  Stages().FinishEndlessStage(2, true, 40, 1, 0, true);
-  Stages().FinishEndlessStage(3, false, 70, 0.1f, 1, true);
-  Settle();
-  std::atomic<int> heard = 0;
-  answer = [&heard](const std::string& request) {
-    for (const char* best :
-         {R"({"finishWave":3,"totalTime":100.5,"bestScore":29900})", R"({"level":2,"isCompleted":true,)"})
-      heard += request.find(best) != request.npos;
-    return R"({"result":{"code":0}})";
-  };
-  for (int minute = 0; minute < 3; minute++) {
-    Seconds(61);
-    Settle();
-  }
-  EXPECT_EQ(heard, 2);
-  GameData::Release();  // the game is started again, and the server may have lost its data
-  Profile();
-  Seconds(1);
-  Settle();
-  EXPECT_EQ(heard, 4);
-}
-
 // Killed in between, the game must know at the next start that the claim was its own.
 TEST_F(LostAnswersTest, ASeasonIsClaimedOnlyAfterTheClaimIsSaved) {
   LeaderboardData& seasons = Profile().leaderboardData;
