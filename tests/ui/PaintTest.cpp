@@ -189,7 +189,7 @@ TEST_F(PaintTest, PicturesThatWindowsAskForByNameExist) {
   auto add = [&](const char* start, std::initializer_list<const char*> ends) {
     for (const char* end : ends) names.push_back(std::string(start) + end);
   };
-  add("itemBg_Tire", {"0", "1", "2", "3", "4", "5", "6", "7", "Suit4", "Suit5", "Suit6"});
+  add("itemBg_Tire", {"0", "1", "2", "3", "4", "5", "6", "7", "Suit"});
   for (const char* start : {"egg_Tire", "affix_Tire", "itemHead_Tire"}) add(start, {"1", "2", "3", "4", "5", "6"});
   add("elementIcon_", {"Thunder", "Fire", "Water", "Wind", "Knife", "Ice"});
   add("Difficulty0", {"1", "2", "3"});

@@ -14,7 +14,7 @@
 void ShowItem(Image& ground, Image& icon, const Config::ItemBaseInfo& item, Image* head) {
   const bool isSuit = item.EquipName_Ref && item.EquipName_Ref->SuitId > 0;
   const int tier = static_cast<int>(item.Tire);
-  Util::Res::LoadSprite(ground, fmt::format("itemBg_Tire{}{}", isSuit ? "Suit" : "", tier));
+  Util::Res::LoadSprite(ground, isSuit ? "itemBg_TireSuit" : fmt::format("itemBg_Tire{}", tier));
   if (head) Util::Res::LoadSprite(*head, fmt::format("itemHead_Tire{}", tier));
   if (item.ItemBaseType_Ref) Util::Res::LoadSprite(icon, item.ItemBaseType_Ref->ItemIcon);
 }

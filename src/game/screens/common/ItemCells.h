@@ -8,7 +8,7 @@ enum class ResType;
 
 struct ItemData;
 
-// `ground` shows the tier, or that the piece belongs to a suit; `head`, above its details, has the same colour.
+// `ground` shows the tier, or that the piece belongs to a suit; `head`, above its details, always shows the tier.
 void ShowItem(Image& ground, Image& icon, const Config::ItemBaseInfo& item, Image* head = nullptr);
 
 // Plays the sound for a find of this tier.
