@@ -92,10 +92,16 @@ GiftRedemptionResult ReadGift(const HttpResponse& response, const Json& body) {
   if (result.IsSuccess)
     for (const Json& item : std::as_const(body)["content_obj"].Items())
       result.RedeemedItems.push_back({item.Get("name", ""), item.Get("number", 0)});
-  // The gift is not lost: the service repeats its answer.
+  // The gift is not lost: the service repeats its answer to the same nonce.
   if (result.IsSuccess && IsForLater(result.RedeemedItems))
     return {.Message = "当前使用的版本过低，请下载安装最新版本"};
   return result;
+}
+
+Task<> ForgetWhenSaved(std::string nonceKey) {
+  co_await NextFrame();  // then the player has the gift
+  co_await GameSaveStore::UntilSaved();
+  NativeKeyValueStore::DeleteKey(nonceKey);
 }
 }  // namespace
 
@@ -155,11 +161,12 @@ Task<GiftRedemptionResult> TapSDKManager::RedeemGiftCodeAsync(std::string giftCo
   if (!ChannelUtils::IsSafe(channel.giftCodeBaseUrl))
     co_return GiftRedemptionResult{.Message = "Only https is allowed: " + channel.giftCodeBaseUrl};
   const int64_t timestamp = Util::DateUtils::GetUTCTimeSeconds();
-  // The service repeats its answer to a nonce that it knows, and calls the code used for any other. So all devices of
-  // the player send the same one: the answer may have got lost, or the game that had the gift.
-  const std::string code = InCapitals(giftCode);
-  const std::string nonce = Crypto::Hex(Crypto::Sha1(characterId + code)).substr(0, 8);
-  const std::string number = "gift-" + code;
+  // Kept until the gift is saved: if the answer gets lost, the service repeats it to the same nonce.
+  const std::string nonceKey = "gift_nonce_" + characterId + "_" + InCapitals(giftCode);
+  const std::string kept = NativeKeyValueStore::GetString(nonceKey, "");
+  const std::string nonce = kept.empty() ? Crypto::GuidDigits().substr(0, 8) : kept;
+  NativeKeyValueStore::SetString(nonceKey, nonce);
+  NativeKeyValueStore::Save();
   Json request;
   request["client_id"] = channel.storeClientId;
   request["gift_code"] = std::string(Trimmed(giftCode));
@@ -172,8 +179,11 @@ Task<GiftRedemptionResult> TapSDKManager::RedeemGiftCodeAsync(std::string giftCo
                                              .headers = {{"Content-Type", "application/json"}},
                                              .body = request.Write(),
                                              .maxResponseSize = 1 << 20});
-  GiftRedemptionResult result = ReadGift(response, ReadObject(response.body));
-  result.Number = number;
+  const Json body = ReadObject(response.body);
+  GiftRedemptionResult result = ReadGift(response, body);
+  if (result.IsSuccess) ForgetWhenSaved(nonceKey);
+  if (kept.empty() && !body.Get("success", true)) NativeKeyValueStore::DeleteKey(nonceKey);  // nothing was given
+  result.Number = "gift-" + nonce;
   co_return result;
 }
 

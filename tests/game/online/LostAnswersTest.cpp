@@ -1,6 +1,4 @@
 // Rewards from the server must reach the player, also when its answer was lost.
-#include <set>
-
 #include "engine/Content.h"
 #include "game/common/StorePlatform.h"
 #include "game/config/ResType.h"
@@ -96,27 +94,28 @@ TEST_F(LostAnswersTest, ASeasonIsClaimedOnlyAfterTheClaimIsSaved) {
 }
 
 // The service repeats its answer to a nonce that it knows, and calls the code used for any other.
-TEST_F(LostAnswersTest, EachDeviceUsesTheSameNonceForAGiftCode) {
-  std::set<std::string> nonces, numbers;
-  std::vector<bool> successes;
+TEST_F(LostAnswersTest, AGiftCodeKeepsItsNonceUntilItsGiftIsSaved) {
+  std::vector<std::string> nonces, numbers;
   const std::pair<const char*, const char*> attempts[] = {
       {"DUSK24", "<html>Welcome to the hotel"},
       {"dusk24", R"({"code":1,"error":"The server has a problem."})"},
-      {"Dusk24 ", R"({"success":true,"error":0,"content_obj":[{"name":"1000003","number":5}]})"}};
+      {"Dusk24 ", R"({"success":true,"error":0,"content_obj":[{"name":"1000003","number":5}]})"},
+      {"DUSK24", R"({"success":false,"error":10004})"},
+      {"DUSK24", R"({"success":false,"error":10004})"}};
   for (const auto& [code, body] : attempts) {
     answer = [&nonces, body = body](const std::string& request) {
-      nonces.insert(request.substr(request.find("nonce_str"), 21));
+      nonces.push_back(request.substr(request.find("nonce_str"), 21));
       return body;
     };
     auto gift = TapSDKManager::Instance().RedeemGiftCodeAsync(code, "anna");
     Settle();
-    successes.push_back(gift.await_resume().IsSuccess);
-    numbers.insert(gift.await_resume().Number);
-    Preferences.DeleteAll();
+    numbers.push_back(gift.await_resume().Number);
   }
-  EXPECT_EQ(successes, (std::vector{false, false, true}));
-  EXPECT_EQ(nonces.size(), 1u);
-  EXPECT_EQ(numbers.size(), 1u);
+  for (const auto& sent : {nonces, numbers}) {
+    ASSERT_EQ(sent.size(), 5u);
+    EXPECT_TRUE(sent[0] == sent[1] && sent[1] == sent[2]);
+    EXPECT_TRUE(sent[2] != sent[3] && sent[3] != sent[4]);
+  }
 }
 
 TEST_F(LostAnswersTest, AGiftCodeReportsSuccessOrItsReasonForFailure) {

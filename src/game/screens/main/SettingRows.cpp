@@ -141,7 +141,6 @@ Task<> Redeem(std::string giftCode) {
   // Delivered numbers are saved in the same file as the goods, so that these are given once.
   if (Purchases().DeliveredTrades.Contains(result.Number)) co_return ShowQuickTip("StorePlatform:GiftTaken");
   ShowRewardPanel(Purchases().TakeGift(result.Number, RewardsOf(result.RedeemedItems)), "");
-  Cloud.ForceSaveToCloud();  // another device must know the number: there the service would give the same gift again
 }
 }  // namespace
 
