@@ -4,7 +4,7 @@
 // An upload succeeds only while the cloud still holds the copy that this device has seen last, so no device overwrites
 // what was played on another. If the cloud has a different copy, one of the two is chosen behind the loading screen,
 // because the whole profile is rebuilt: the one that continues the other wins (GameHistory.h). If both have changed,
-// the player chooses. The other one is kept beside the save file and offered once more at the next start.
+// the player chooses. The other one is kept beside the save file.
 //
 // `state` says whether the game on this device goes on. It begins as Undecided; only a decided game is uploaded.
 //
@@ -46,7 +46,6 @@ class LeanCloudSaveManager : public Singleton<LeanCloudSaveManager> {
   // In SaveConflict.cpp
   void TakeOfflineGame();
   Task<bool> ChooseGame(const CloudCopy& copy);
-  Task<> OfferOtherGame();
   void MergeHistory(const GameHistory& other);
 
   FrameHook::Listener atPause, atQuit;
@@ -54,7 +53,6 @@ class LeanCloudSaveManager : public Singleton<LeanCloudSaveManager> {
   State state = State::Undecided;
   std::optional<CloudCopy> arrived;  // awaits the choice; without an id: the cloud has none
   bool isStarting = true;            // until the first request has ended: the loading screen waits for it
-  bool hasAsked = false;             // the player: one question at each start is enough
 
   std::string _saveObjectId;         // "" while the cloud has no copy
   std::optional<int> _cloudVersion;  // of the copy there; none: ask before the next upload

@@ -1,6 +1,4 @@
 // Which of two games goes on: the one on this device or another device's, which is in the cloud. The other one is kept.
-#include <sstream>
-
 #include "base/Crypto.h"
 #include "base/File.h"
 #include "base/Format.h"
@@ -19,32 +17,14 @@
 #include "game/save/NativeKeyValueStore.h"
 
 namespace {
-// The files of the games that this player did not choose on this device, the last one first. One is offered at each
-// start.
-std::string OthersKey() { return "other_game_" + AuthManager::Instance().UserId(); }
-std::string Others() { return NativeKeyValueStore::GetString(OthersKey(), ""); }
-void SetOthers(const std::string& names) {
-  NativeKeyValueStore::SetString(OthersKey(), names);
-  NativeKeyValueStore::Save();
-}
-void RememberOther(const std::string& name) {
-  const std::string names = Others();
-  if (names.find(name) == names.npos) SetOthers(name + " " + names);
-}
-void ForgetOther(const std::string& name) {
-  std::string names = Others();
-  if (const size_t at = names.find(name); at != names.npos) SetOthers(names.erase(at, name.size()));
-}
-
-std::string PathOf(const std::string& name) { return GameSaveStore::folder + "/" + name; }
-std::string Keep(const std::string& document) {  // beside the save file; returns the name, "" when the disk is full
-  std::string kept;
+bool Keep(const std::string& document) {  // beside the save file; false when the disk is full
+  bool isKept = false;
   const std::string name = fmt::format("replaced-save-{:08x}.json", Crypto::Crc32(document));
   Guarded(name, [&] {
-    File::Write(PathOf(name), document);
-    kept = name;
+    File::Write(GameSaveStore::folder + "/" + name, document);
+    isKept = true;
   });
-  return kept;
+  return isKept;
 }
 
 // Keeps purchases, and what the server grants only once, whichever game goes on.
@@ -90,11 +70,12 @@ Task<> RememberWhenSaved(std::function<void()> remember) {
   remember();
 }
 
-Task<bool> AskForOther(const char* question, std::string other) {
+Task<bool> AskForOther(std::string other) {
   const auto isOther = std::make_shared<std::optional<bool>>();
   ShowConfirmDialog(
       "CloudSave:Title",
-      FormatText(Localization::GetString(question), DescribeGame(GameSaveStore::GetJsonRoot()), DescribeGame(other)),
+      FormatText(Localization::GetString("CloudSave:TwoDevices"), DescribeGame(GameSaveStore::GetJsonRoot()),
+                 DescribeGame(other)),
       [isOther] { *isOther = false; }, [isOther] { *isOther = true; }, "CloudSave:This", "CloudSave:Other");
   co_await Until([isOther] { return isOther->has_value(); });
   co_return **isOther;
@@ -113,10 +94,7 @@ Task<> LeanCloudSaveManager::ResolveSaveConflict() {
   }
   GameSaveStore::SetUserId(user);
   if (ProgressChecksum(GameSaveStore::GetJsonRoot()).empty()) TakeOfflineGame();
-  if (!co_await ChooseGame(copy))
-    arrived = copy;
-  else if (!std::exchange(hasAsked, true))
-    co_await OfferOtherGame();
+  if (!co_await ChooseGame(copy)) arrived = copy;
   _isSaving = false;
   if (state != State::Outdated) state = arrived ? State::Undecided : State::Decided;  // a copy may have come meanwhile
   if (!GameHistory::Of(copy.data).Contains(UpdateHistory())) SaveToCloud(true);
@@ -142,26 +120,6 @@ void LeanCloudSaveManager::TakeOfflineGame() {
   });
 }
 
-// Offers the rejected game once more, in case the choice was wrong.
-Task<> LeanCloudSaveManager::OfferOtherGame() {
-  const std::string here = GameSaveStore::GetJsonRoot();
-  std::string name, other;
-  std::istringstream(Others()) >> name;
-  if (name.empty()) co_return;
-  Guarded(name, [&] { other = File::Read(PathOf(name)); });
-  const std::string mark = ProgressChecksum(other);
-  const bool isWorthIt = !mark.empty() && mark != ProgressChecksum(here);
-  const std::string kept = isWorthIt ? Keep(here) : "";
-  if (isWorthIt && kept.empty()) co_return;
-  const bool isOther = isWorthIt && co_await AskForOther("CloudSave:StillHere", other);
-  if (!isOther) co_return ForgetOther(name);
-  RememberOther(kept);
-  const GameHistory left = UpdateHistory();
-  ReplaceGame(other, std::max(GameSaveStore::GetVersion(), _cloudVersion.value_or(0)) + 1);
-  MergeHistory(left);
-  RememberWhenSaved([name] { ForgetOther(name); });
-}
-
 // False on a full disk, which cannot keep the rejected game.
 Task<bool> LeanCloudSaveManager::ChooseGame(const CloudCopy& copy) {
   const std::string here = ProgressChecksum(GameSaveStore::GetJsonRoot()), there = ProgressChecksum(copy.data);
@@ -180,12 +138,8 @@ Task<bool> LeanCloudSaveManager::ChooseGame(const CloudCopy& copy) {
 
   // Both have changed.
   if (here != there) {
-    const std::string keptHere = Keep(GameSaveStore::GetJsonRoot()), keptThere = Keep(copy.data);
-    if (keptHere.empty() || keptThere.empty()) co_return false;
-    hasAsked = true;
-    const bool isOther = co_await AskForOther("CloudSave:TwoDevices", copy.data);
-    RememberOther(isOther ? keptHere : keptThere);  // first: the game may be killed at any moment
-    if (isOther) {  // no other device has the game that is left here: it was never in the cloud
+    if (!Keep(GameSaveStore::GetJsonRoot()) || !Keep(copy.data)) co_return false;
+    if (co_await AskForOther(copy.data)) {  // no other device has the game that is left here: it was never in the cloud
       ReplaceGame(copy.data, copy.version);
       co_return true;
     }

@@ -1,7 +1,6 @@
 // One player on several devices: all progress goes on, or can be restored.
 #include <random>
 #include <set>
-#include <sstream>
 
 #include "game/common/CloudBackend.h"
 #include "game/config/ResType.h"
@@ -156,7 +155,7 @@ TEST_F(CloudSaveTest, AnOpenGameDoesNotReplaceTheSaveOfANewerOne) {
   EXPECT_EQ(data, uploaded);
 }
 
-TEST_F(CloudSaveTest, OfTwoConflictingSavesThePlayerChoosesAndMaySwitchLater) {
+TEST_F(CloudSaveTest, OfTwoConflictingSavesThePlayerChoosesOnce) {
   SetLocalSave(Game(1), 20);
   Restart();
   EXPECT_EQ(StageOf(data), 1);
@@ -173,14 +172,8 @@ TEST_F(CloudSaveTest, OfTwoConflictingSavesThePlayerChoosesAndMaySwitchLater) {
   Choose(Other);
   EXPECT_EQ(Stage(), 5);
   Restart();
-  Choose(Other);
-  EXPECT_EQ(Stage(), 2);
-  EXPECT_EQ(StageOf(data), 2);
-  Restart();
-  Choose(This);
-  Restart();
   EXPECT_FALSE(IsOpen("UIConfirmDialog"));
-  EXPECT_EQ(Stage(), 2);
+  EXPECT_EQ(Stage(), 5);
 }
 
 TEST_F(CloudSaveTest, PurchasesAreKeptWhicheverSaveIsChosen) {
@@ -190,7 +183,6 @@ TEST_F(CloudSaveTest, PurchasesAreKeptWhicheverSaveIsChosen) {
   other["leaderboard"]["HistoricalSeasons"]["tower_1"] = Json::Object{{"seasonId", 1}, {"isClaimAsked", true}};
   for (const std::string& button : {This, Other}) {
     const bool isBoughtThere = button == This;
-    Preferences.Set("other_game_anna", "");
     data = isBoughtThere ? other.Write() : Game(2, "ac");
     version = 30;
     SetLocalSave(isBoughtThere ? Game(2, "ac") : other.Write(), 20);
@@ -218,7 +210,6 @@ TEST_F(CloudSaveTest, EveryProductPaidForSurvivesASwitchOfSaves) {
     for (const Config::IapProduct& product : Tables::TbIapProduct.DataList())
       if (product.Price > 0) sold.push_back(product.ProductId);
     for (const std::string& product : sold) other["purchase"]["PaidProducts"]["trade of " + product] = product;
-    Preferences.Set("other_game_anna", "");
     data = Game(2, "ac");
     version = 30;
     SetLocalSave(other.Write(), 20);
@@ -336,11 +327,9 @@ TEST_F(CloudSaveTest, AFinalChoiceIsNotAskedForOnTheOtherDevice) {
   answer = [this](const std::string& request) { return Answer(request); };
   EXPECT_EQ(StageOf(data), 5);
   Restart();
-  Choose(This);  // one chance to change it
   EXPECT_FALSE(IsOpen("UIConfirmDialog"));
   EXPECT_EQ(Stage(), 2);
   EXPECT_EQ(StageOf(data), 2);
-  Preferences.Set("other_game_anna", "");
   SetLocalSave(Game(5, "ab"), 30);  // on the other device
   Restart();
   EXPECT_FALSE(IsOpen("UIConfirmDialog"));
@@ -350,23 +339,10 @@ TEST_F(CloudSaveTest, AFinalChoiceIsNotAskedForOnTheOtherDevice) {
 TEST_F(CloudSaveTest, ASaveChosenOnAnotherDeviceGoesOnWithoutAQuestion) {
   MeetOtherEvening();
   Choose(Other);
-  Preferences.Set("other_game_anna", "");
   SetLocalSave(Game(6, "abd"), 30);  // the other device has played on meanwhile
   Restart();
   EXPECT_FALSE(IsOpen("UIConfirmDialog"));
   EXPECT_EQ(Stage(), 6);
-}
-
-TEST_F(CloudSaveTest, TheSaveThatWasGivenUpLastIsOfferedFirst) {
-  MeetOtherEvening();
-  Choose(This);
-  data = Game(7, "abd");
-  version += 5;
-  Restart();
-  Choose(This);
-  Restart();
-  Choose(Other);
-  EXPECT_EQ(Stage(), 7);
 }
 
 TEST_F(CloudSaveTest, AnUpdateThatChangesMarksAsksNothingOnASingleDevice) {
@@ -468,12 +444,8 @@ TEST_F(CloudSaveTest, RandomPlayOnSeveralDevicesLosesNoWantedProgress) {
     std::ranges::set_difference(all, some, std::inserter(rest, rest.end()));
     return rest;
   };
-  const auto notChosen = [] {  // the files that are still offered
-    std::istringstream names(Preferences.Get("other_game_anna", std::string()));
-    return std::set<std::string>(std::istream_iterator<std::string>(names), {});
-  };
   struct Device {
-    std::string game = "{}", others;
+    std::string game = "{}";
     int version = 0;
   };
   for (unsigned week = 1; week <= 4; week++) {
@@ -486,7 +458,6 @@ TEST_F(CloudSaveTest, RandomPlayOnSeveralDevicesLosesNoWantedProgress) {
     for (int evening = 1; evening <= 20 && !HasFailure(); evening++) {
       SCOPED_TRACE(testing::Message() << "week " << week << ", evening " << evening);
       Device& device = devices[dice() % devices.size()];
-      Preferences.Set("other_game_anna", device.others);
       SetLocalSave(device.game, device.version);
       const Evenings cloud = in(data);
       const bool isOnline = !one(4);
@@ -498,16 +469,11 @@ TEST_F(CloudSaveTest, RandomPlayOnSeveralDevicesLosesNoWantedProgress) {
       };
       Restart();
       EXPECT_FALSE(IsOpen("UIConfirmDialog") && devices.size() == 1);
-      while (IsOpen("UIConfirmDialog")) {
-        const std::set<std::string> before = notChosen();
-        const Evenings here = in(GameSaveStore::GetJsonRoot());
+      if (IsOpen("UIConfirmDialog")) {
+        unwanted.merge(in(GameSaveStore::GetJsonRoot()));
+        unwanted.merge(Evenings(cloud));
         Choose(one(2) ? This : Other);
-        const Evenings chosen = in(GameSaveStore::GetJsonRoot());
-        unwanted.insert(here.begin(), here.end());
-        std::set<std::string> changed;
-        std::ranges::set_symmetric_difference(before, notChosen(), std::inserter(changed, changed.end()));
-        for (const std::string& file : changed) unwanted.merge(in(File::Read(GameSaveStore::folder + "/" + file)));
-        unwanted = without(unwanted, chosen);
+        unwanted = without(unwanted, in(GameSaveStore::GetJsonRoot()));
       }
       Evenings now = in(GameSaveStore::GetJsonRoot());
       EXPECT_THAT(without(without(in(device.game), now), unwanted), testing::IsEmpty());
@@ -522,7 +488,6 @@ TEST_F(CloudSaveTest, RandomPlayOnSeveralDevicesLosesNoWantedProgress) {
         Settle();
       }
       EXPECT_THAT(without(without(cloud, in(data)), unwanted), testing::IsEmpty());
-      device.others = Preferences.Get("other_game_anna", std::string());
       if (devices.size() > 1 && one(8)) continue;  // killed before the file has it
       device.game = GameSaveStore::GetJsonRoot();
       device.version = GameSaveStore::GetVersion();
@@ -558,11 +523,11 @@ TEST_F(CloudSaveTest, AGameStartedOfflineIsUploadedOnceTheNetworkIsBack) {
   EXPECT_EQ(StageOf(data), 2);
 }
 
-TEST_F(CloudSaveTest, APauseDuringLoadingKeepsTheOfferOfTheOtherSave) {
-  MeetOtherEvening();
-  Choose(This);
-  Quit();
-  Start();
+TEST_F(CloudSaveTest, APauseDuringLoadingKeepsTheOtherSave) {
+  data = Game(5, "ab");
+  version = 30;
+  SetLocalSave(Game(2, "ac"), 20);
+  LeanCloudSaveManager::Instance().Release();
   while (!LeanCloudSaveManager::Instance().IsCloudSyncFinished()) Settle();
   FrameHook::Call(FrameHook::Pause);
   Settle();
