@@ -78,24 +78,20 @@ void EquipData::RemakeEquip() {
   tempAffixes = randomAffixes;
   tempPools = randomPools;
   tempPools.resize(tempAffixes.size());
-  // Kept affixes exclude others of their kind, replaced ones do not.
-  std::vector<std::string> chosen, usedPools = fixedPools;
-  auto keep = [&](int slot) {
-    chosen.push_back(tempAffixes[slot].name);
-    usedPools.push_back(tempPools[slot]);
-  };
+  std::vector<std::string> chosen;
   for (const AffixEntry& affix : fixedAffixes) chosen.push_back(affix.name);
   int slots = static_cast<int>(tempAffixes.size());
   for (int slot = 0; slot < slots; slot++)
-    if (IsLock(slot)) keep(slot);
+    if (IsLock(slot)) chosen.push_back(tempAffixes[slot].name);
   for (int slot = 0; slot < slots; slot++) {
     if (IsLock(slot)) continue;
-    if (auto drawn = DrawAffix(GetEquipBaseInfo().AffixPool, usedPools, chosen)) {
+    // A unique pool counts as used also by the affix that is replaced.
+    if (auto drawn = DrawAffix(GetEquipBaseInfo().AffixPool, Joined(fixedPools, tempPools), chosen)) {
       remakingAffixList.push_back(drawn->affix.name);
       tempAffixes[slot] = drawn->affix;
       tempPools[slot] = drawn->pool;
     }
-    keep(slot);
+    chosen.push_back(tempAffixes[slot].name);
   }
   Progress().AddData(TaskConditionType::ReformEquip, 1);
 }

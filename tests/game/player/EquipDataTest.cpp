@@ -206,12 +206,10 @@ TEST_F(RealEquipTest, LevelsByHandAndAllAtOnceEndAtTheSameStrength) {
   }
 }
 
-TEST_F(RealEquipTest, ARerollMayReplaceTheOnlyWonderByAnother) {
+TEST_F(RealEquipTest, ARerollBringsAWonderOnlyWhereThereWasNone) {
   BagData& bag = Profile().bagData;
   EquipData& sword = *bag.GetEquipData(bag.CreateEquipByItemId(21100240, ItemSource::Default));
   std::ranges::fill(sword.randomPools, "small");
-  sword.randomAffixes.back() = {"Wonder_TwoPlates", {}};
-  sword.randomPools.back() = "wonders";
   auto wonders = [&] {
     int count = 0;
     for (int i = 0; i < 200; i++) {
@@ -222,8 +220,9 @@ TEST_F(RealEquipTest, ARerollMayReplaceTheOnlyWonderByAnother) {
     return count;
   };
   EXPECT_GT(wonders(), 20);
-  sword.SetLock(static_cast<int>(sword.randomAffixes.size()) - 1, true);
-  EXPECT_EQ(wonders(), 0);  // there is never a second one
+  sword.randomAffixes.back() = {"Wonder_TwoPlates", {}};
+  sword.randomPools.back() = "wonders";
+  EXPECT_EQ(wonders(), 0);
 }
 
 TEST_F(RealEquipTest, ARerollKeepsLockedAffixesAndWaitsForAnAnswer) {
