@@ -64,8 +64,7 @@ struct BaseEquipData : ItemData {
 
   // ---- Levels
   int GetMaxLevel() const { return GetItemBaseInfo().MaxLevel; }
-  bool CanBreakThrough() const { return CanBreakThrough(lv, breakLv); }
-  bool CanBreakThrough(int atLv, int atBreakLv) const;
+  bool CanBreakThrough() const;
   bool CanLevelUp() const { return lv < GetMaxLevel() && !CanBreakThrough(); }
   ResPrice GetLevelUpPrice() const { return GetLevelUpPrice(lv); }
   ResPrice GetLevelUpPrice(int fromLv) const;  // nothing from the highest level on

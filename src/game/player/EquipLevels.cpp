@@ -5,10 +5,12 @@
 #include "game/player/BagData.h"
 #include "game/player/ResData.h"
 
+namespace {
+bool IsBreakDue(int lv, int breakLv, int mostBreaks) { return lv % 10 == 0 && breakLv < std::min(mostBreaks, lv / 10); }
+}  // namespace
+
 // At every tenth level but the highest.
-bool BaseEquipData::CanBreakThrough(int atLv, int atBreakLv) const {
-  return atLv % 10 == 0 && atBreakLv < std::min(GetMaxLevel() / 10 - 1, atLv / 10);
-}
+bool BaseEquipData::CanBreakThrough() const { return IsBreakDue(lv, breakLv, GetMaxLevel() / 10 - 1); }
 void BaseEquipData::EquipLevelUp(bool save) {
   lv++;
   if (save) Bag().SaveData();
@@ -72,7 +74,8 @@ BaseEquipData::Plan BaseEquipData::PlanStrengthen() const {
   const ResData& wallet = Resources();
   Plan plan{lv, breakLv, {}};
   while (true) {
-    bool isBreak = CanBreakThrough(plan.lv, plan.breakLv);
+    // At the highest level, too, if the tables have a price for it.
+    bool isBreak = IsBreakDue(plan.lv, plan.breakLv, GetMaxLevel() / 10);
     ResPrice price = isBreak ? GetBreakThroughPrice(plan.breakLv) : GetLevelUpPrice(plan.lv);
     if (price.type == ResType::None || price.amount <= 0) return plan;
     int& cost = plan.cost[price.type];

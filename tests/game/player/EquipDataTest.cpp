@@ -192,17 +192,18 @@ TEST_F(RealEquipTest, EveryItemGetsDifferentAffixesThatReadWell) {
   EXPECT_THAT(errors.lines, IsEmpty());
 }
 
-TEST_F(RealEquipTest, LevelsByHandAndAllAtOnceEndAtTheSameStrength) {
+TEST_F(RealEquipTest, AllAtOnceMayBreakThroughAtTheHighestLevel) {
   BagData& bag = Profile().bagData;
   for (const auto& row : Tables::TbResMap.DataList()) Profile().resData.AddRes(row.ResType, 10'000'000);
-  for (int refItemId : {21100110, 21500340, 21700260}) {  // up to level 20, 50 and 60
+  // Up to level 20, 50 and 70; the tables have no price for a seventh break-through.
+  for (auto [refItemId, more] : {std::pair{21100110, 1}, {21500340, 1}, {21700260, 0}}) {
     EquipData &byHand = *bag.GetEquipData(bag.CreateEquipByItemId(refItemId, ItemSource::Default)),
               &atOnce = *bag.GetEquipData(bag.CreateEquipByItemId(refItemId, ItemSource::Default));
     while (byHand.CanLevelUp() || byHand.CanBreakThrough())
       byHand.CanLevelUp() ? byHand.EquipLevelUp(false) : byHand.EquipBreakThrough(false);
     atOnce.OneKeyStrengthen();
     EXPECT_EQ(byHand.lv, byHand.GetMaxLevel());
-    EXPECT_EQ(std::pair(atOnce.lv, atOnce.breakLv), std::pair(byHand.lv, byHand.breakLv)) << refItemId;
+    EXPECT_EQ(std::pair(atOnce.lv, atOnce.breakLv), std::pair(byHand.lv, byHand.breakLv + more)) << refItemId;
   }
 }
 
