@@ -78,7 +78,6 @@ class ActivityData : public GameDataBase {
   void UpdateActivityStates(int64_t now);
   bool ShouldUpdateActivityStates() const;
   void Clear() override;
-  bool RecalculateDate();  // when a day begins while the game runs
 
   // ---- Tasks: of the day, or of the whole period. The progress counters (GameProgressData) feed them while the period
   // is active. Collecting marks a task as taken; the caller grants its reward.
@@ -90,7 +89,7 @@ class ActivityData : public GameDataBase {
   bool SetDailyActivityTaskMaxProgress(const std::string& mode, TaskConditionType conditionType, int maxValue) {
     return SetMaxProgress(mode, conditionType, maxValue, true);
   }
-  void RefreshDailyTasksOnly();
+  void RefreshDailyTasksOnly();  // at the first start of a day, and when a period begins
 
   bool CollectActivityTaskRewards(const std::string& mode, const std::vector<int>& taskList, bool isDailyTask);
   const GameTaskStatusWithProgress* GetActivityTaskStatus(const std::string& mode, int taskId, bool isDailyTask);

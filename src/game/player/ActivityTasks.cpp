@@ -2,7 +2,6 @@
 #include <algorithm>
 
 #include "game/common/DateUtils.h"
-#include "game/common/GameEvents.h"
 #include "game/config/Endless.h"
 #include "game/config/Task.h"
 #include "game/config/TaskConditionType.h"
@@ -50,10 +49,9 @@ int CalculateTaskSortOrder(const ActivityTask& row, const Status& status) {
 
 // ---- Progress
 
-// Progress belongs to the season and day in which it is counted: begins them first when they are due.
+// Progress belongs to the season in which it is counted: begins it first when it is due.
 void ActivityData::BeginDuePeriods() {
   if (ShouldUpdateActivityStates()) HandleActivityStateChange();
-  RefreshDailyTasksOnly();
 }
 
 void ActivityData::UpdateActivityTaskProgress(TaskConditionType conditionType, int progressToAdd) {
@@ -105,12 +103,6 @@ void ActivityData::RefreshDailyTasksOnly() {
     info.dailyDropResCount = 0;
     AddMissingTasks(info);
   }
-}
-bool ActivityData::RecalculateDate() {
-  RefreshDailyTasksOnly();
-  OnActivityCollectResChange.Send();
-  ActivityRedDotManager::RefreshRedDotState();
-  return refreshDate == Util::DateUtils::GetFormattedDate();
 }
 
 // ---- Collecting

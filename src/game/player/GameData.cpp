@@ -97,7 +97,6 @@ Task<> GameData::CheckDateChange() {
   if (PlayerRecord().lastPlayDay == Util::DateUtils::GetFormattedDate()) co_return;
   MonthlyCards().CleanupExpiredCards();
   Tasks().RecalculateDate();  // tasks first: the login must count for those of the new day
-  Activities().RecalculateDate();
   Task<> call = PlayerRecord().InitBaseDate();
   Resources().CheckResAutoFill();
   RewardVideos().InitRewardVideoData();

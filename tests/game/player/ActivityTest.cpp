@@ -173,20 +173,22 @@ TEST_F(ActivityTest, ATaskAddedDuringASeasonCountsWhatThePlayerHasReachedInIt) {
   EXPECT_THAT(CanCollect(false), ElementsAre(11, 12));
 }
 
-TEST_F(ActivityTest, ANewDayBringsNewDailyTasksAlsoWhileTheGameRuns) {
+TEST_F(ActivityTest, TheFirstStartOfADayBringsNewDailyTasks) {
   Profile().progressData.AddData(TotalKill, 200);
   Profile().progressData.SetMaxData(EndlessStageClear, 5);
   Activities().GetCurrentRuntimeInfo("endless")->AddDailyDropResCount(7);
   EXPECT_THAT(CanCollect(true), ElementsAre(3));
   SetTime(8, 1);
-  RunFrames(60 * 61);  // the date is checked every few seconds
-  EXPECT_THAT(CanCollect(true), IsEmpty());
-  EXPECT_THAT(CanCollect(false), ElementsAre(11));
-  EXPECT_EQ(Activities().GetCurrentRuntimeInfo("endless")->dailyDropResCount, 0);
-  Activities().UpdateActivityTaskProgress(TotalKill, 200);
-  Quit();
-  Start();
+  RunFrames(60 * 61);
   EXPECT_THAT(CanCollect(true), ElementsAre(3));
+  for (int start = 0; start < 2; start++) {
+    Quit();
+    Start();
+    EXPECT_EQ(CanCollect(true).size(), start);
+    EXPECT_THAT(CanCollect(false), ElementsAre(11));
+    EXPECT_EQ(Activities().GetCurrentRuntimeInfo("endless")->dailyDropResCount, 0);
+    Activities().UpdateActivityTaskProgress(TotalKill, 200);
+  }
 }
 
 // Tasks of a season that begins at midnight in a running game are reset then, and not again at the next start.
@@ -204,17 +206,15 @@ TEST_F(ActivityTest, ADayThatBeginsWithASeasonBeginsOnce) {
 }
 
 // A battle was paused over midnight, and ends before the game has checked the date.
-TEST_F(ActivityTest, ProgressAfterMidnightCountsForTheNewDayOrSeason) {
-  for (auto [month, day] : {std::pair{8, 1}, {8, 24}}) {
-    Profile().progressData.AddData(TotalKill, 150);
-    Profile().progressData.SetMaxData(EndlessStageClear, 5);
-    SetTime(month, day);
-    Profile().progressData.SetMaxData(EndlessStageClear, 4);
-    Profile().progressData.AddData(TotalKill, 30);
-    WaitSecond();
-    EXPECT_EQ(Activities().GetActivityTaskStatus("endless", 3, true)->CurrentProgress, 30);
-    EXPECT_EQ(Activities().GetActivityTaskStatus("endless", 11, false)->CurrentProgress, day == 1 ? 5 : 4);
-  }
+TEST_F(ActivityTest, ProgressAfterMidnightCountsForTheNewSeason) {
+  Profile().progressData.AddData(TotalKill, 150);
+  Profile().progressData.SetMaxData(EndlessStageClear, 5);
+  SetTime(8, 24);
+  Profile().progressData.SetMaxData(EndlessStageClear, 4);
+  Profile().progressData.AddData(TotalKill, 30);
+  WaitSecond();
+  EXPECT_EQ(Activities().GetActivityTaskStatus("endless", 3, true)->CurrentProgress, 30);
+  EXPECT_EQ(Activities().GetActivityTaskStatus("endless", 11, false)->CurrentProgress, 4);
 }
 
 TEST_F(ActivityTest, AClockThatWasAheadForAWhileChangesNothing) {

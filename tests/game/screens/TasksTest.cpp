@@ -81,22 +81,13 @@ TEST_F(TasksTest, ANewDayBeginsWithAnEmptyBar) {
   EXPECT_TRUE(Shows(Chests + "1/m_btnChestLocked"));
 }
 
-TEST_F(TasksTest, WindowsThatAreOpenAtMidnightShowTheNewDay) {
-  const std::string seasonal = "UIActivityTaskPanel/PanelGrp/m_goGrp/m_goDaily/Viewport/m_itemContentDaily/";
-  const std::string stamps = "UIEndlessTowerPanel/m_goActivity/m_tmpActivityResNumber";
-  Profile().activityData.GetCurrentRuntimeInfo("tower")->AddDailyDropResCount(60);
+TEST_F(TasksTest, AWindowThatIsOpenAtMidnightShowsTheNewDay) {
   Profile().progressData.AddData(TaskConditionType::TotalKill, 200);
-  Show("UIEndlessTowerPanel");
-  Windows::Show("UIActivityTaskPanel", std::string("tower"));
   Show("UITaskPanel");
   EXPECT_TRUE(Shows(Daily + "1/m_btnGet/m_goReady"));
-  EXPECT_TRUE(Shows(seasonal + "1/m_btnGet/m_goReady"));
-  EXPECT_EQ(Text(stamps), "60/60");
   SetTime(2026, 8, 1, 12);
   Seconds(64);  // the date is checked every few seconds
   EXPECT_EQ(Text(Daily + "1/m_tmpProgressCount"), "0/150");
-  EXPECT_FALSE(Shows(seasonal + "1/m_btnGet/m_goReady"));
-  EXPECT_EQ(Text(stamps), "0/60");
 }
 
 TEST_F(TasksTest, ATaskOfLastWeekIsNotLeftReady) {

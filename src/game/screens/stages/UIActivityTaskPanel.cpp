@@ -17,7 +17,6 @@ class UIActivityTaskPanel : public ActivityWindow, public ITaskPanel {
     if (const Config::ActivityInfo* period = Activities().GetCurrentActivityInfo(m_mode))
       m_tmpEndTime->SetText(ActivityData::CalculateTimeUntilEnd(period->ProduceEnd, "任务"));
     ShowTaskType(TaskType::Daily);
-    OnNewDay.Add<&UIActivityTaskPanel::LoadShown>(this);
   }
 
   void ShowTaskType(TaskType taskType) override {
