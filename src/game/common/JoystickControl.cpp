@@ -1,18 +1,16 @@
 #include "game/common/JoystickControl.h"
 
 #include "base/Preferences.h"
-#include "base/Time.h"
 #include "engine/Content.h"
 #include "framework/DebugConsole.h"
 #include "ui/Canvas.h"
 #include "ui/Keyboard.h"
-#include "ui/Pointer.h"
 
 REGISTER(Component, JoystickControl);
 
 namespace {
 constexpr float RestBelow = 400;  // layout units under the middle: where the hidden stick waits
-constexpr int KeysFinger = 100;   // keys, or the game, as one more finger
+constexpr int KeysFinger = 100;   // keys, as one more finger
 Ref<JoystickControl> instance;
 bool isLoading = false;
 }  // namespace
@@ -81,13 +79,8 @@ void JoystickControl::DisableJoystick() {
 }
 
 void JoystickControl::Pressed(const Touch& touch) {
-  if (IsLed() && touch.finger != KeysFinger) {
-    lead = wayOfKeys = {};
-    CancelTouch();
-  }
   if (IsDisabled || (IsDrag() && touch.finger != finger)) return;
   finger = touch.finger;
-  touchedAt = Time.real;
   pushOfOther = {};
   IsTouching = true;
   IsCancel = false;
@@ -130,13 +123,9 @@ void JoystickControl::Dragged(const Touch& touch) {
 }
 
 void JoystickControl::Released(const Touch& touch) {
-  constexpr double LongestTap = 0.6;  // seconds
   if (!IsTouching || touch.finger != finger) return;
   ResetToInit();
   IsTouching = false;
-  const bool isShort = Time.real - touchedAt < LongestTap;
-  const bool isStill = (touch.at - touch.start).Length() < Pointer::DragThreshold;
-  if (finger != KeysFinger && isShort && isStill) OnTap.Call(touch.at);
 }
 
 // ---- Keys hold the stick in the corner where a thumb would lie
@@ -159,9 +148,7 @@ Vec2 WayOfKeys() {
 }  // namespace
 
 void JoystickControl::Update() {
-  const Vec2 keys = WayOfKeys();
-  if (keys != Vec2{}) lead = {};
-  const Vec2 way = IsLed() ? lead : keys;
+  const Vec2 way = WayOfKeys();
   // Keys have no effect under a window; one that is still down when it closes begins then.
   if (wayOfKeys != Vec2{} && !IsDrag() && IsCovered()) wayOfKeys = {};
   if (way == wayOfKeys) return;

@@ -30,12 +30,7 @@ class JoystickControl : public CanvasPart {
   void EnableJoystick() { IsDisabled = false; }
   bool IsCovered() const;  // by a window that leaves no place for a thumb
 
-  // The game pushes it in this direction on the screen, until the player takes over; zero lets go.
-  void Lead(Vec2 way) { lead = way; }
-  bool IsLed() const { return lead != Vec2{}; }
-
   CallbackList<> OnTouchDown, OnTouchUp;
-  CallbackList<Vec2> OnTap{"OnTap"};  // a short touch that steered nowhere, and its place on the screen
 
   void Created() override;
   void Update() override;
@@ -53,9 +48,8 @@ class JoystickControl : public CanvasPart {
   float& Opacity();
 
   Vec2 initPos, startPos, ringPos;
-  int finger = 0;        // the one that holds it; others beside it change nothing while it pushes
-  Vec2 pushOfOther;      // how far another finger has moved since the holder rests
-  double touchedAt = 0;  // in Time.real
-  Vec2 wayOfKeys, lead;
+  int finger = 0;    // the one that holds it; others beside it change nothing while it pushes
+  Vec2 pushOfOther;  // how far another finger has moved since the holder rests
+  Vec2 wayOfKeys;
   bool IsTouching = false, IsCancel = false, IsDisabled = false;
 };

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "engine/World.h"
-#include "engine/navigation/Walkers.h"
 #include "engine/physics/Colliders.h"
 #include "engine/visual/Ground.h"
 
@@ -32,14 +31,6 @@ void AddEdge(Node& parent, Layer layer, Vec3 a, Vec3 b, float inwards, float bot
          {inwards, top - bottom, Distance(a, b) * 1.1f});
 }
 
-// For routes: from the middle to the wall. These strips overlap, so that no gap closes a way.
-void AddWalkableStrip(Node& parent, Vec3 middle, Vec3 end, float width) {
-  Node* node = World::Create("way", &parent);
-  node->SetWorldRotation(Quat::LookRotation(end - middle));
-  node->SetWorldPosition((middle + end) / 2 - Vec3{0, GroundThickness / 2, 0});
-  node->Add<WalkableGround>()->size = {width, GroundThickness, Distance(middle, end)};
-}
-
 bool IsWay(Vec3 at, float width) {
   ColliderId found[32];
   QueryFilter ground{.layers = MaskOf(static_cast<int>(Layer::ground))};
@@ -57,7 +48,6 @@ void IslandShore::Started() {
     Vec3 a = island.EdgeAt(static_cast<float>(i) * GroundStep),
          b = island.EdgeAt(static_cast<float>(i + 1) * GroundStep);
     AddEdge(GetNode(), Layer::ground, a, b, Distance((a + b) / 2, middle) * .6f, -GroundThickness, 0);
-    AddWalkableStrip(GetNode(), middle, a, Distance(a, b) * 1.2f);
   }
   for (int i = 0; i < WallPieces; i++) {
     constexpr float Thickness = .4f, Height = 2;

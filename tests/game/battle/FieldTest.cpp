@@ -3,7 +3,6 @@
 
 #include <set>
 
-#include "engine/visual/Camera.h"
 #include "game/battle/actors/TestPlayer.h"
 #include "game/battle/entity/AddAffixInfo.h"
 #include "game/config/Actor.h"
@@ -17,7 +16,6 @@
 #include "game/player/StageData.h"
 #include "game/player/TalentData.h"
 #include "tests/game/battle/RealBattle.h"
-#include "ui/Pointer.h"
 
 namespace {
 struct FieldTest : testing::Test, RealContent {
@@ -25,16 +23,6 @@ struct FieldTest : testing::Test, RealContent {
     for (auto* actor : World::FindAll<EntityTargetable>())
       if (actor->ActorName == name && actor->Available()) return actor;
     return nullptr;
-  }
-  static BattleEntityPlaceHolder& Place(std::string_view name) {
-    const auto slots = World::FindAll<BattleEntityPlaceHolder>();
-    return **std::ranges::find(slots, name, &BattleEntityPlaceHolder::holderName);
-  }
-  static void Tap(RealBattle& battle, const BattleEntityPlaceHolder& slot) {
-    const Vec3 at = Camera::Main()->ToScreen(slot.GetNode().WorldPosition());
-    Pointer::Down(0, {at.x, at.y});
-    Pointer::Up(0, {at.x, at.y});
-    battle.Play(6);
   }
 };
 }  // namespace
@@ -55,36 +43,6 @@ TEST_F(FieldTest, TrapsOutliveTheCrowdAroundThem) {
     }
     EXPECT_TRUE(Find(name)) << name;
   }
-}
-
-// To the lamp, and from there around it to a place behind. Not in a wave: a tap of a thumb must not end a fight.
-TEST_F(FieldTest, ATapOnAPlaceLeadsTheHeroThereBetweenWaves) {
-  RealBattle battle("Stage_1_3");
-  BattleEntityPlaceHolder &lamp = Place("BaseCamp"), &digger = Place("MineSite_2");
-  const Vec3 start = battle.Hero().FootPos();
-  Tap(battle, lamp);
-  EXPECT_LT(Distance(battle.Hero().FootPos(), start), 0.1f);
-
-  battle.control->TestKillAllEnemy();
-  battle.control->EndWave();
-  Tap(battle, lamp);
-  EXPECT_TRUE(lamp.IsOffering());
-  lamp.CreateBuildingByName("BaseCamp_1", 0, 1);
-  const Vec3 middle = lamp.GetNode().WorldPosition(), way = digger.GetNode().WorldPosition() - middle;
-  battle.Hero().GetNode().SetWorldPosition(middle - way.Normalized() * 3);
-  battle.Play(1);
-  Tap(battle, digger);
-  EXPECT_TRUE(digger.IsOffering());
-}
-
-TEST_F(FieldTest, ATapLeadsTheHeroAroundWhatLiesBetween) {
-  RealBattle battle("Stage_4_3");
-  battle.control->TestKillAllEnemy();
-  battle.control->EndWave();
-  battle.Hero().GetNode().SetWorldPosition(Place("BaseCamp").GetNode().WorldPosition());
-  battle.Play(1);
-  Tap(battle, Place("Tower_3"));
-  EXPECT_TRUE(Place("Tower_3").IsOffering());
 }
 
 // Its fences close every way in some. The Boot Express cares for nothing but the lamp.

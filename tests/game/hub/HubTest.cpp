@@ -2,7 +2,6 @@
 #include "engine/World.h"
 #include "engine/animation/Animator.h"
 #include "engine/physics/Colliders.h"
-#include "engine/visual/Camera.h"
 #include "engine/visual/Figures.h"
 #include "engine/visual/Ground.h"
 #include "engine/visual/Model.h"
@@ -13,7 +12,6 @@
 #include "game/battle/weapons/BattleEntityWeaponBase.h"
 #include "game/common/GameEvents.h"
 #include "game/common/HubHero.h"
-#include "game/common/JoystickControl.h"
 #include "game/config/Growth.h"
 #include "game/hub/InMainMapPlayer.h"
 #include "game/hub/MainMapBattlePoint.h"
@@ -138,33 +136,6 @@ TEST_F(HubTest, TheHeroArrivesBesideTheLastStage) {
     Leave();
   }
   EXPECT_FALSE(MainMapControl::Instance);
-}
-
-TEST_F(HubTest, ATapOnAStageLeadsTheHeroThereUntilThePlayerTakesOver) {
-  ArriveAndWait("MainMapFirst");
-  const auto tap = [&](Vec3 place) {
-    const Vec3 at = Camera::Main()->ToScreen(place);
-    RunFrames(1);
-    Pointer::Down(0, {at.x, at.y});
-    Pointer::Up(0, {at.x, at.y});
-  };
-  const Vec3 plate = Point(1, 1).GetNode().WorldPosition(), start = HeroAt();
-  tap(start);  // beside it
-  RunFrames(30);
-  EXPECT_LT(Distance(HeroAt(), start), 0.01f);
-  tap(plate);
-  RunFrames(60);
-  EXPECT_TRUE(IsOpen("UILevelChoose"));
-  const Vec3 there = HeroAt();
-  RunFrames(30);
-  EXPECT_EQ(HeroAt(), there);
-
-  Put(start);
-  tap(plate);
-  RunFrames(2);
-  Walk(HeroAt() + Vec3{0, 0, 5}, 0.1f);
-  RunFrames(60);
-  EXPECT_FALSE(IsOpen("UILevelChoose"));
 }
 
 // Leaving a stage closes the window, also that of the next one if he stood on both.
@@ -340,17 +311,6 @@ TEST_F(HubTest, AGateOpensTheWayToTheNextChapter) {
   EXPECT_TRUE(IsOpen("UILevelChoose"));
 }
 
-TEST_F(HubTest, ATapBehindAClosedGateOpensItOnTheWay) {
-  Finish(1, 3);
-  ArriveAndWait();
-  auto& beyond = *Point(2, 1).GetNode().GetInChildren<MainMapBuildingTrigger>();
-  const Vec3 at = Camera::Main()->ToScreen(beyond.GetNode().WorldPosition());
-  JoystickControl::Instance()->OnTap.Call({at.x, at.y});
-  for (int i = 0; i < 60 * 20 && !beyond.isHeroHere; i++) RunFrames();
-  EXPECT_EQ(Stages().GetChapterStatus(1), ChapterStatus::Unlocked);
-  EXPECT_TRUE(beyond.isHeroHere);
-}
-
 TEST_F(HubTest, AGateOpensTheNextChapterAlsoWhenAStageWasAddedBeforeIt) {
   Finish(1, 3);
   Stages().SetStageState(1, 0, Bonus, StageState::Unlocked, false);
@@ -379,35 +339,6 @@ TEST_F(HubTest, ARisingGateDoesNotShutTheHeroInBehindIt) {
       EXPECT_GT(Dot(HeroAt() - at, ahead), 0.5f) << "chapter " << chapter << ", " << beside << " m beside its middle";
       Leave();
     }
-}
-
-// From each stage and gate to all others in view, and to the doors of the gates.
-TEST_F(HubTest, TheHeroWalksToEachPlaceThatIsTapped) {
-  for (int chapter = 1; chapter <= 7; chapter++) {
-    for (int stage : {1, 2, 3}) Stages().SetStageState(chapter, stage, Normal, StageState::Finished, false);
-    Stages().ChangeChapterStatus(chapter, ChapterStatus::Unlocked);
-  }
-  ArriveAndWait();
-  const auto places = World::FindAll<MainMapBuildingTrigger>();
-  int walks = 0;
-  const auto walk = [&](const MainMapBuildingTrigger& from, MainMapBuildingTrigger& to, Vec3 tapped) {
-    Put(from.GetNode().WorldPosition());
-    RunFrames(60);  // the camera follows
-    const Vec3 at = Camera::Main()->ToScreen(tapped);
-    if (!Rect{0, 0, Camera::Screen.x, Camera::Screen.y}.Contains({at.x, at.y})) return;
-    walks++;
-    JoystickControl::Instance()->OnTap.Call({at.x, at.y});
-    for (int i = 0; i < 60 * 15 && !to.isHeroHere; i++) RunFrames();
-    EXPECT_TRUE(to.isHeroHere) << from.GetNode().Path() << " to " << to.GetNode().Path() << ", now at " << HeroAt().x
-                               << ' ' << HeroAt().z;
-  };
-  for (auto* from : places)
-    for (auto* to : places) {
-      if (from == to) continue;
-      walk(*from, *to, to->GetNode().WorldPosition());
-      if (to->height > 0) walk(*from, *to, to->GetNode().Parent()->WorldPosition() + Vec3{0, 1.2f, 0});
-    }
-  EXPECT_GT(walks, 100);
 }
 
 // In 16 directions from the stages of each chapter: the hero stays on land and does not get stuck.

@@ -1,6 +1,5 @@
 #include "ScreenFixture.h"
 #include "game/common/IMainMapControl.h"
-#include "game/common/JoystickControl.h"
 #include "game/common/ShowQuickTip.h"
 #include "game/common/StageInfo.h"
 #include "game/common/Text.h"
@@ -172,19 +171,6 @@ TEST_F(StageChoiceTest, AStageStartsTheGuideBattleUntilThatIsWon) {
   Win(1, 1);
   Tap(Battle);
   EXPECT_EQ(battles, (std::vector{StageInfo{1, 0, Normal}, {1, 1, Normal}}));
-}
-
-// And by walking away, which the hub notices.
-TEST_F(StageChoiceTest, EscapeAndATapBesideItCloseIt) {
-  Tutorial().FinishSmallStep("enterGame", "enterStage");  // else a lesson covers all but the start button
-  JoystickControl::Instance();
-  for (const bool isKey : {true, false}) {
-    Choose(StageInfo{1, 1, Normal});
-    EXPECT_TRUE(IsOpen("UILevelChoose"));
-    isKey ? PressKey("Escape") : JoystickControl::Instance()->OnTap.Call(Vec2{});
-    Seconds(0.1);
-    EXPECT_FALSE(IsOpen("UILevelChoose"));
-  }
 }
 
 TEST_F(StageChoiceTest, AChestGivesOnce) {

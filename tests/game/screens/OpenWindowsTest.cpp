@@ -167,10 +167,11 @@ struct OpenWindowsTest : ScreenFixture, testing::WithParamInterface<size_t> {
 INSTANTIATE_TEST_SUITE_P(, OpenWindowsTest, testing::Values(0, 1));
 
 TEST_P(OpenWindowsTest, HaveOneButtonForEachKey) {
-  // Escape closes all others. These close by themselves; the main screen opens its settings, and who leaves an
-  // advertisement gets nothing.
-  const std::set<std::string> staying{"UITipPanelRoot", "UILoading",  "UIWaiting",
-                                      "UILogin",        "UIMainBase", "UIAdvertisement"};
+  // Escape closes all others. These close when the hero walks on, or by themselves; the main screen opens its settings,
+  // and who leaves an advertisement gets nothing.
+  const std::set<std::string> staying{"UILevelChoose", "UIEndlessTowerPanel", "UITipPanelRoot",
+                                      "UILoading",     "UIWaiting",           "UILogin",
+                                      "UIMainBase",    "UIAdvertisement"};
   std::set<std::string> stayed;
   for (const auto& [name, which] : WindowClass::All()) {
     const auto told = openers.find(name);

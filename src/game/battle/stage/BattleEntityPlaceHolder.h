@@ -10,7 +10,6 @@
 #include "engine/animation/Animator.h"
 #include "game/battle/entity/EntityTargetable.h"
 #include "game/battle/stage/LevelDesign.h"
-#include "game/battle/stage/WalkToTap.h"
 #include "game/config/Actor.h"
 
 enum class AttributeType;
@@ -86,7 +85,6 @@ class BattleEntityPlaceHolder : public EntityLogic, public BuildSlotState, publi
   std::string BuildingName;  // built last
   bool IsMoneyEnough(int price) const;
   int HighestLevel() const;  // that the camp allows its building
-  bool IsOffering() const;
   void OfferAgain();  // reopens the build window if the hero still stands here
 
   // ---- Building. `delayTime` in seconds of game time.
@@ -152,10 +150,9 @@ class BattleEntityPlaceHolder : public EntityLogic, public BuildSlotState, publi
 };
 
 // Tells a slot when the hero enters or leaves; on its collider's node.
-class BuildingTrigger : public HeroPlace {
+class BuildingTrigger : public Component {
  public:
-  bool TakesTaps() const override;  // between waves: in a fight the hero stays where the player has put it
-  bool IsReached() const override;  // its buttons are offered
+  CallbackList<> OnEnter{"OnEnter"}, OnExit{"OnExit"};
   void TriggerEntered(Collider& other) override;
   void TriggerExited(Collider& other) override;
 };

@@ -76,14 +76,6 @@ void BuildingTrigger::TriggerEntered(Collider& other) {
 void BuildingTrigger::TriggerExited(Collider& other) {
   if (BattleControl::IsHero(other)) OnExit.Call();
 }
-bool BuildingTrigger::IsReached() const {
-  const auto* slot = GetNode().GetInParents<BattleEntityPlaceHolder>();
-  return slot && slot->IsOffering();
-}
-bool BuildingTrigger::TakesTaps() const {
-  const auto* slot = GetNode().GetInParents<BattleEntityPlaceHolder>();
-  return slot && slot->isOpen && BattleControl::Instance && !IsInWave();
-}
 
 void BattleEntityPlaceHolder::OnHeroEnter() {
   const bool isForEmptyOnly = placeHolderType == PlaceHolderType::Obstacle ||
@@ -105,7 +97,6 @@ std::pair<bool, float> BattleEntityPlaceHolder::Claim() const {
 bool BattleEntityPlaceHolder::IsHeroRather() const {
   return !offering || offering == this || !offering->IsBuilderTrigger || Claim() > offering->Claim();
 }
-bool BattleEntityPlaceHolder::IsOffering() const { return IsBuilderTrigger && offering == this; }
 
 void BattleEntityPlaceHolder::OnHeroExit() {
   IsBuilderTrigger = false;

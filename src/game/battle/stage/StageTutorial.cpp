@@ -2,15 +2,12 @@
 // tower. Hints stand in the scene, an arrow points the way. The first wave waits until everything stands, or until the
 // gold is spent on other things: the gold of a wave pays for the rest.
 #include "engine/World.h"
-#include "framework/Localization.h"
 #include "framework/Windows.h"
 #include "game/battle/stage/BattleControl.h"
 #include "game/battle/stage/BattleEntityPlaceHolder.h"
 #include "game/common/GameEvents.h"
 #include "game/common/JoystickControl.h"
 #include "game/player/StageData.h"
-#include "ui/Keyboard.h"
-#include "ui/Label.h"
 
 namespace {
 class StageTutorial : public Component {
@@ -117,7 +114,7 @@ class StageTutorial : public Component {
 };
 REGISTER(Component, StageTutorial);
 
-// Shows new players how the hero walks, until it does.
+// Shows new players that dragging moves the hero, until it does.
 class WalkHint : public Component {
  public:
   void Started() override {
@@ -125,9 +122,7 @@ class WalkHint : public Component {
   }
   void Update() override {
     const JoystickControl* stick = JoystickControl::Instance();
-    if (stick && stick->mValue > 0.5f) return GetNode().Destroy();
-    const char* text = Keyboard::isInUse ? "WalkHint:Keys" : "WalkHint:Touch";
-    GetNode().Find("ring/words")->Get<Label>()->SetText(Localization::GetString(text));
+    if (stick && stick->mValue > 0.5f) GetNode().Destroy();
   }
 };
 REGISTER(Component, WalkHint);

@@ -1,5 +1,5 @@
 // The Creaky Stairs: the highest step reached and those beside it, the start button, and a sweep up to that step. The
-// hub opens it when the hero comes to the stairs, and closes it when the hero leaves. So does a tap beside it.
+// hub opens it when the hero comes to the stairs, and closes it when the hero leaves.
 #include "base/Format.h"
 #include "framework/Localization.h"
 #include "game/battle/stage/SweepDrops.h"
@@ -45,10 +45,7 @@ REGISTER(Widget, UIWidgetEndlessTowerItem);
 class UIEndlessTowerPanel : public RankedWindow {
  public:
   void OnCreate() override {
-    if (auto* joystick = JoystickControl::Instance()) {
-      joystick->CancelTouch();
-      joystick->OnTap.Add(this, [this](Vec2) { Close(); });
-    }
+    if (auto* joystick = JoystickControl::Instance()) joystick->CancelTouch();
     UIWidgetResItem::CreateResItem(*this, *resources, ResType::TowerTicket);
     CreateWidget<UIWidgetActivityBoxItem>(m_itemBox)->InitByMode(Tower);
     m_btnLeaderboard->GetNode().SetActive(HasRanking());
@@ -104,7 +101,6 @@ class UIEndlessTowerPanel : public RankedWindow {
         [] { Progress().AddData(TaskConditionType::TowerStageClean, 1); });
   }
   void OnClickLeaderboardBtn() { ShowRanking(Tower); }
-  void OnClickBeside() { Close(); }
   void OnClickToBeOpenedBtn() { ShowQuickTip("UIQuickTips:LeaderboardClose"); }
   void OnClickEndlessinfoBtn() { ShowAlertDialog("Stage:Tower", "UIEndlessTowerPanel:info"); }
 
@@ -113,7 +109,6 @@ class UIEndlessTowerPanel : public RankedWindow {
   Bound<Label> m_tmpActivityResNumber{this, "m_goActivity/m_tmpActivityResNumber"};
   Bound<Label> m_tmpDoubleEnable{this, "m_goActivity/m_goDoubleFeature/m_tmpDoubleEnable"};
   Bound<Label> m_tmpDoubleDisable{this, "m_goActivity/m_goDoubleFeature/m_tmpDoubleDisable"};
-  Bound<Button> beside{this, "beside", &UIEndlessTowerPanel::OnClickBeside};
   Bound<Button> m_btnEndlessinfo{this, "root/bg/m_btnEndlessinfo", &UIEndlessTowerPanel::OnClickEndlessinfoBtn};
   Bound<Node> m_itemEndlessTowerItem1{this, "root/bg/mask/m_goTowerGrp/m_itemEndlessTowerItem1"};
   Bound<Node> m_itemEndlessTowerItem2{this, "root/bg/mask/m_goTowerGrp/m_itemEndlessTowerItem2"};

@@ -1,6 +1,5 @@
-// Opens beside the hero on a stage of the island, and closes when the hero leaves it or the player taps beside it: the
-// stage, its goals with their chests, and the start button. Argument: the StageInfo. It follows the difficulty that is
-// selected on the main screen.
+// Opens beside the hero on a stage of the island, and closes when the hero leaves it: the stage, its goals with their
+// chests, and the start button. Argument: the StageInfo. It follows the difficulty that is selected on the main screen.
 #include "base/Format.h"
 #include "engine/animation/Animator.h"
 #include "engine/audio/Audio.h"
@@ -96,7 +95,6 @@ class UILevelChoose : public Window {
     }
     if (IsDestroyed()) return;
     if (IMainMapControl::Instance) IMainMapControl::Instance->IsChooseLevelShow = true;
-    if (auto* joystick = JoystickControl::Instance()) joystick->OnTap.Add(this, [this](Vec2) { Close(); });
     Audio::PlayInterface("sfx_ui_PopUpLevels");
   }
   void OnDestroy() override {
@@ -172,11 +170,8 @@ class UILevelChoose : public Window {
     if (!IsHubBusy()) IMainMapLogicEvent::GotoBattle.Send(_stageInfo);
   }
 
-  void OnClickBeside() { Close(); }
-
   StageInfo _stageInfo;  // in the difficulty that is shown
   std::vector<UIWidgetStageTask*> stageTaskList;
-  Bound<Button> beside{this, "beside", &UILevelChoose::OnClickBeside};
   Bound<Image> m_imgTitleBg{this, "root/tips/bgroot/TitleGroup/m_imgTitleBg"};
   Bound<Label> m_tmpStageName{this, "root/tips/bgroot/TitleGroup/m_imgTitleBg/m_tmpStageName"};
   Bound<Image> m_imgBg{this, "root/tips/bgroot/BGGroup/m_imgBg"};
