@@ -2,15 +2,13 @@
 
 #include <fmt/format.h>
 
-#include "base/Format.h"
 #include "engine/animation/Animator.h"
-#include "framework/Localization.h"
 #include "framework/Windows.h"
 #include "game/battle/entity/Neighbours.h"
 #include "game/common/GameEvents.h"
 #include "game/common/JoystickControl.h"
-#include "game/common/ShowQuickTip.h"
 #include "game/hub/ConnectionCamera.h"
+#include "game/hub/MainMapBuildingTrigger.h"
 #include "game/hub/MainMapControl.h"
 #include "game/player/GameTutorialData.h"
 #include "game/player/StageData.h"
@@ -48,12 +46,12 @@ void ShowFlag(std::initializer_list<Ref<Node>> flags, StageType stageType) {
 }  // namespace
 
 void MainMapBattlePoint::Created() {
-  trigger = GetNode().GetInChildren<MainMapBuildingTrigger>();
+  auto* trigger = GetNode().GetInChildren<MainMapBuildingTrigger>();
   if (!trigger) return Log::Error("Could not find BuildingTrigger.");
   trigger->OnEnter.Add<&MainMapBattlePoint::OpenStage>(this);
   trigger->OnExit.Add<&MainMapBattlePoint::OnExit>(this);
   if (stageName) stageName->Get<WorldText>()->text = fmt::format("{}-{}", chapter, level);
-  OnStageTypeChange.Add<&MainMapBattlePoint::ChangeStageType>(this);
+  OnStageTypeChange.Add<&MainMapBattlePoint::RefreshState>(this);
   OnStageTaskChestChange.Add<&MainMapBattlePoint::RefreshStageTask>(this);
 }
 
@@ -153,20 +151,10 @@ Task<> MainMapBattlePoint::PlayStageUnlockAni() {
 
 void MainMapBattlePoint::OnExit() { Windows::Close("UILevelChoose"); }
 
-// The window goes when the stage is closed in the new difficulty, and comes back in one where it is open.
-void MainMapBattlePoint::ChangeStageType() {
-  RefreshState();
-  if (trigger->isHeroHere && !Windows::IsOpen(Windows::Named("UILevelChoose"))) OpenStage();
-}
-
 void MainMapBattlePoint::OpenStage() {
   const StageStatus* status = Status();
   if (!MainMapControl::Instance || MainMapControl::Instance->IsPlayAni) return;
-  if (!status || status->State < StageState::Unlocked) {
-    if (level > 1 && _curStageType == StageType::Normal)
-      ShowQuickTip(FormatText(Localization::GetString("UIQuickTips:StageLockTip"), chapter, level - 1));
-    return;
-  }
+  if (!status || status->State < StageState::Unlocked) return;
   Windows::Show("UILevelChoose", StageInfo{chapter, level, _curStageType});
   auto* joystick = JoystickControl::Instance();
   if (joystick && Tutorial().CanShowChestGuide()) joystick->CancelTouch();

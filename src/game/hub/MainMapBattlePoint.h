@@ -4,7 +4,6 @@
 #include "base/Task.h"
 #include "engine/Component.h"
 #include "game/config/StageType.h"
-#include "game/hub/MainMapBuildingTrigger.h"
 
 struct StageStatus;
 
@@ -45,9 +44,7 @@ class MainMapBattlePoint : public Component {
   void ShowMarkers(Marker marker);
   void ShowNextStageArrow();
   void OnExit();
-  void ChangeStageType();
   void OpenStage();
 
-  Ref<MainMapBuildingTrigger> trigger;
   StageType _curStageType = StageType::Normal;
 };

@@ -11,7 +11,6 @@
 #include "game/common/HubHero.h"
 #include "game/hub/InMainMapPlayer.h"
 #include "game/hub/MainMapBattlePoint.h"
-#include "game/hub/MainMapBuildingTrigger.h"
 #include "game/hub/MainMapEndlessPoint.h"
 #include "game/hub/MainMapGate.h"
 #include "game/player/GameTutorialData.h"
@@ -128,12 +127,8 @@ void MainMapControl::ShowWithCamera(EntityLogic& hero, Vec3 position) {
 
 // ---- What the last battle has changed
 
-// Repeats the enter event at the hero's place, which was ignored meanwhile.
 HubAnimation::~HubAnimation() {
-  if (!hub) return;
-  hub->IsPlayAni = false;
-  for (MainMapBuildingTrigger* place : World::FindAll<MainMapBuildingTrigger>())
-    if (place->isHeroHere) place->OnEnter.Call();
+  if (hub) hub->IsPlayAni = false;
 }
 
 Task<> HubAnimation::Finish(Task<> scene) {

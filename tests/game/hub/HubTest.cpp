@@ -170,7 +170,7 @@ TEST_F(HubTest, ShowsWhatABattleHasChangedThenTheMainScreenThenNewFeatures) {
   RunFrames(5);
   EXPECT_FALSE(Hub().IsPlayAni);
   EXPECT_FALSE(IsOpen("UIFunctionInfo"));
-  EXPECT_TRUE(IsOpen("UILevelChoose"));  // the hero still stands there
+  EXPECT_FALSE(IsOpen("UILevelChoose"));  // until the hero comes again
 }
 
 namespace {
@@ -204,6 +204,8 @@ TEST_F(HubTest, AnOpenStageIsEnteredByWalkingOntoIt) {
   Stages().ChangeStageType(Middle);  // where it is closed
   EXPECT_FALSE(IsOpen("UILevelChoose"));
   Stages().ChangeStageType(Normal);
+  Walk(from, 1);
+  Walk(open, 1);
   RunFrames(3);
   EXPECT_TRUE(IsOpen("UILevelChoose"));
   Walk(from, 1);
