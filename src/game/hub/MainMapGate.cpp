@@ -6,7 +6,6 @@
 #include "engine/animation/Animator.h"
 #include "framework/Windows.h"
 #include "game/common/GameEvents.h"
-#include "game/common/ShowQuickTip.h"
 #include "game/hub/ConnectionCamera.h"
 #include "game/hub/MainMapControl.h"
 #include "game/player/GameUnlockData.h"
@@ -19,6 +18,7 @@ REGISTER(Component, MainMapConnection);
 void MainMapGate::Created() {
   if (!trigger) return Log::Error("The gate of chapter {} has no trigger", chapter);
   trigger->OnEnter.Add<&MainMapGate::OnEnter>(this);
+  trigger->OnExit.Add<&MainMapGate::OnExit>(this);
 }
 
 void MainMapGate::Started() {
@@ -45,8 +45,6 @@ void MainMapGate::CheckChapterStatus() {
     case ChapterStatus::ReadyToShow:
       return Play("Hide");
     case ChapterStatus::ShowEnd:
-      Play("ShowIdle");
-      return Animator::PlayOn(gateBubbleGo.Get(), "Show");  // how many stars are still missing
     case ChapterStatus::ReadyToUnlock:
       return Play("ShowIdle");
     case ChapterStatus::ReadyUnlockIdle:
@@ -76,7 +74,6 @@ Task<> MainMapGate::PlayShowAni() {
     ConnectionCamera camera(GetNode());
     co_await Delay(0.1);
     Play("Show");
-    Animator::PlayOn(gateBubbleGo.Get(), "Show");
     ChangeStatus(ChapterStatus::ShowEnd);
     co_await Delay(0.5);
   }
@@ -105,9 +102,12 @@ void MainMapGate::OnEnter() {
   if (_chapterStatus == ChapterStatus::ReadyUnlockIdle) PlayUnlockAni();
   if (_chapterStatus != ChapterStatus::ShowEnd) return;
   Play("Locktouch");
-  if (chapter >= StageData::maxChapterNo) return ShowQuickTip("MainMapGate:End");
-  Animator::PlayOn(gateBubbleGo.Get(), "Show");
+  Animator::PlayOn(gateBubbleGo.Get(), "Show");  // how many stars are still missing
   OnChapterLockByStar.Send();
+}
+
+void MainMapGate::OnExit() {
+  if (_chapterStatus == ChapterStatus::ShowEnd) Animator::PlayOn(gateBubbleGo.Get(), "Hide");
 }
 
 Task<> MainMapGate::PlayUnlockAni() {

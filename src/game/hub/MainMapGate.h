@@ -31,6 +31,7 @@ class MainMapGate : public Component {
   void Play(std::string_view state);
   Task<> OpenNextChapter();
   void OnEnter();
+  void OnExit();
 
   ChapterStatus _chapterStatus = ChapterStatus::Default;
 };

@@ -272,20 +272,8 @@ TEST_F(HubTest, AGateAsksForStars) {
   EXPECT_EQ(asked, 1);
   EXPECT_EQ(gate.gateBubbleGo->Get<Animator>()->State(), "Show");
   Put(away);
-  EXPECT_EQ(gate.gateBubbleGo->Get<Animator>()->State(), "Show");  // shows from afar how many are missing
+  EXPECT_EQ(gate.gateBubbleGo->Get<Animator>()->State(), "Hide");
   EXPECT_EQ(Stages().GetChapterStatus(1), ChapterStatus::ShowEnd);
-}
-
-TEST_F(HubTest, TheLastGateAsksForNoStars) {
-  for (StageInfo stage{7, 1, Normal}; StageRow(stage); stage.StageNo++)
-    Stages().SetStageState(7, stage.StageNo, Normal, StageState::Finished, false);
-  Stages().CurrentStageInfo = {7, 3, Normal};
-  ArriveAndWait();
-  int asked = 0;
-  auto listener = OnChapterLockByStar.Add([&] { asked++; });
-  Put(OfChapter<MainMapGate>(7).trigger->GetNode().WorldPosition());
-  EXPECT_EQ(asked, 0);
-  EXPECT_TRUE(IsOpen("UIQuickTips"));
 }
 
 TEST_F(HubTest, AGateOpensTheWayToTheNextChapter) {
