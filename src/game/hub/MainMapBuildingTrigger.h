@@ -6,8 +6,7 @@
 
 class MainMapBuildingTrigger : public Component {
  public:
-  CallbackList<> OnEnter{"OnEnter"}, OnExit{"OnExit"};  // OnEnter is repeated after an animation that hid it
-  bool isHeroHere = false;
+  CallbackList<> OnEnter{"OnEnter"}, OnExit{"OnExit"};
 
   void TriggerEntered(Collider& other) override;
   void TriggerExited(Collider& other) override;
