@@ -148,7 +148,6 @@ void Open(const Options& options) {
   SetCalendar(options);
   Time.speed = SpeedOf(options);
   if (options.script.empty()) Localization::SetLanguage(SystemLanguage());
-  Store.hasPlenty = !options.script.empty();
   std::string profile = ProfileFolder(options);
   TakeAlone(profile);
   Guarded("temporary files", [&] { File::RemoveTemporary(profile); });

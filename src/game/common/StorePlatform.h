@@ -45,11 +45,8 @@ struct StorePlatform {
   Hook<Task<std::vector<PaidTrade>>()> GetUnconfirmedTrades;
   Hook<void(std::string tradeNumber)> ConfirmTrade;
 
-  Hook<int()> CountCoins;  // what the player has to spend; not set where real money is taken
-
   // What a computer has in place of the platform's pages.
   Hook<bool(const std::string& address)> OpenPage;  // in the browser; false when there is none
   Hook<Task<bool>(std::string path)> TakePicture;   // of the screen, as PNG
-  bool hasPlenty = true;                            // of pocket money: scripts and tests buy freely, players do not
 };
 inline StorePlatform Store;

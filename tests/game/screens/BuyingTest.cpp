@@ -1,12 +1,8 @@
 // Purchases are delivered also when the store, or the game itself, fails.
 #include "ScreenFixture.h"
 #include "game/common/StorePlatform.h"
-#include "game/config/Activity.h"
-#include "game/config/Item.h"
 #include "game/config/ResType.h"
 #include "game/config/Shop.h"
-#include "game/config/TaskConditionType.h"
-#include "game/config/Weapon.h"
 #include "game/screens/common/Buying.h"
 
 namespace {
@@ -119,21 +115,15 @@ TEST_F(BuyingTest, WithoutAPaymentNothingIsDelivered) {
   EXPECT_FALSE(Profile().purchaseData.IsPurchased("starter"));
 }
 
-// ---- The store on a computer, which takes the coins of won battles
+// ---- The store on a computer
 
-struct PurseTest : ScreenFixture {
-  static constexpr int Earned = 200;
-  PurseTest() { Store.hasPlenty = false; }
-  ~PurseTest() override { Store.hasPlenty = true; }
-
-  // A new game, in which that many battles were won.
-  void Begin(int battles) {
+struct StandInStoreTest : ScreenFixture {
+  void Begin() {  // a new game
     Quit();
     for (const char* copy : {"GameSave.dat", "GameSave.old"}) File::Delete(Path(copy));
     Preferences.Set("StandInStore.Trades", "[]");  // one that is not confirmed yet would reach the new game
     Start();
     StartUp();
-    Progress().AddData(TaskConditionType::Bolt, battles);
     Save();
   }
   void KillAndRestart() {
@@ -152,25 +142,25 @@ struct PurseTest : ScreenFixture {
   static void SayYes() { Tap("UIConfirmDialog/center/m_btnOk"); }
 };
 
-TEST_F(PurseTest, WhateverHappensCoinsAreSpentOnceAndTheGoodsComeOnce) {
+TEST_F(StandInStoreTest, WhateverHappensTheGoodsComeOnce) {
   const struct {
     const char* what;
-    void (*happens)(PurseTest&);
+    void (*happens)(StandInStoreTest&);
   } cases[] = {
-      {"nothing", [](PurseTest&) { SayYes(); }},
+      {"nothing", [](StandInStoreTest&) { SayYes(); }},
       {"a new day begins while the question is open",
-       [](PurseTest&) {
+       [](StandInStoreTest&) {
          Calendar::Skip({TimeSpan::PerDay});
          Seconds(1);
          SayYes();
        }},
       {"the game is killed before the answer",
-       [](PurseTest& test) {
+       [](StandInStoreTest& test) {
          SayYes();
          test.KillAndRestart();
        }},
       {"the game is killed before the goods are saved",
-       [](PurseTest& test) {
+       [](StandInStoreTest& test) {
          SayYes();
          File::beforeStep = [](File::WriteStep) -> bool { throw std::runtime_error("killed"); };
          Seconds(1);
@@ -180,7 +170,7 @@ TEST_F(PurseTest, WhateverHappensCoinsAreSpentOnceAndTheGoodsComeOnce) {
          test.KillAndRestart();
        }},
       {"another device goes on with an older copy",
-       [](PurseTest&) {
+       [](StandInStoreTest&) {
          const std::string copy = GameSaveStore::GetJsonRoot();
          SayYes();
          Seconds(1);
@@ -188,58 +178,22 @@ TEST_F(PurseTest, WhateverHappensCoinsAreSpentOnceAndTheGoodsComeOnce) {
          GoOnWith(copy);
        }},
   };
-  for (const Config::IapProduct& product : Tables::TbIapProduct.DataList()) {
-    const int price = ToInt(product.Price);
+  for (const Config::IapProduct& product : Tables::TbIapProduct.DataList())
     for (const auto& [what, happens] : cases) {
-      if (price == 0) continue;
+      if (product.Price == 0) continue;
       SCOPED_TRACE(product.ProductId + ": " + what);
-      Begin(Earned);
-      ASSERT_EQ(Store.CountCoins(), Earned);
+      Begin();
       BuyProduct(product.ProductId);
       BuyProduct(product.ProductId);  // another finger
       Seconds(0.5);
       happens(*this);
       for (int island = 0; island < 2; island++) {
         Seconds(1);
-        EXPECT_EQ(Store.CountCoins(), Earned - price);
         Finish(DeliverPaid());
         Save();
         EXPECT_EQ(Purchases().GetPurchasedCount(product.ProductId), 1);
         KillAndRestart();
       }
     }
-  }
-}
-
-TEST_F(PurseTest, ItPaysOnlyWhatItHolds) {
-  Begin(5);
-  BuyProduct("starter");
-  Seconds(0.5);
-  SayYes();  // it is told that coins are missing
-  Seconds(1);
-  EXPECT_EQ(Store.CountCoins(), 5);
-  EXPECT_FALSE(Purchases().IsPurchased("starter"));
-  Progress().AddData(TaskConditionType::Katana, 1);
-  BuyProduct("starter");
-  Seconds(0.5);
-  SayYes();
-  Seconds(1);
-  EXPECT_EQ(Store.CountCoins(), 0);
-  EXPECT_TRUE(Purchases().IsPurchased("starter"));
-}
-
-TEST_F(PurseTest, EveryWeaponOfAHeroEarnsCoins) {
-  std::vector<std::string> weapons;
-  for (const Config::ItemBaseInfo& item : Tables::TbItemBaseInfo.DataList())
-    if (item.ItemBaseType_Ref->EquipType == EquipType::Weapon) weapons.push_back(item.EquipName.value_or(""));
-  for (const Config::ActivityBaseInfo& game : Tables::TbActivityBaseInfo.DataList()) weapons.push_back(game.HeroWeapon);
-  Begin(0);
-  int coins = 0;
-  for (const std::string& weapon : weapons) {
-    const auto counter = EnumFrom<TaskConditionType>(EnumName(Tables::TbWeaponBaseInfo.Get(weapon).WeaponSubType));
-    ASSERT_TRUE(counter) << weapon;
-    Progress().AddData(*counter, 1);
-    EXPECT_EQ(Store.CountCoins(), ++coins) << weapon;
-  }
 }
 }  // namespace

@@ -89,7 +89,6 @@ class BattleControl : public IBattleControl {
   void SaveSnapshot() const;
   static Pooled<BattleControl> FromSnapshot(const BattleSnapshot& snapshot);  // without its field
   void CountLoss();
-  bool CountsAsWon() const;  // for tasks and pocket money, once the battle is over
 
   // ---- For actors
   EntityTargetable* Hero() override { return playerHero.Get(); }

@@ -76,14 +76,11 @@ Task<> BattleControl::BattleLose() {
   Windows::Show("UIGameoverPanel");
 }
 
-// Tower battles mostly end with a loss: one completed wave is enough.
-bool BattleControl::CountsAsWon() const {
-  return Run().IsGameWin || (CurStageType == StageType::Tower && Run().CurrentWave > 1);
-}
-
 void BattleControl::CountLoss() {
   Guarded("LogResult", [this] { LogResult(false); });
-  if (CountsAsWon()) Guarded("GameWinDataCollect", BattleGoals::GameWinDataCollect);
+  // Tower battles mostly end with a loss: one completed wave is enough to count as a win.
+  if (CurStageType == StageType::Tower && Run().CurrentWave > 1)
+    Guarded("GameWinDataCollect", BattleGoals::GameWinDataCollect);
   Guarded("GameFinishCollect", [this] { GameFinishCollect(false); });
   Guarded("OnBattleLose", [this] { BattleModeLogic->OnBattleLose(); });
 }

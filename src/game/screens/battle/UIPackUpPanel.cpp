@@ -8,7 +8,6 @@
 #include "game/common/GameEvents.h"
 #include "game/common/GameUtil.h"
 #include "game/common/Res.h"
-#include "game/common/StorePlatform.h"
 #include "game/common/Text.h"
 #include "game/player/BagData.h"
 #include "game/player/SkinData.h"
@@ -60,16 +59,10 @@ class UIWidgetPickupRes : public Widget {
     m_tmpResName->SetText(Localization::GetString(item->ItemBaseType_Ref->ItemShowName));
     m_tmpResNumber->SetText(std::to_string(amount));
   }
-  void LoadCoin() {  // for the purse: no item
-    Util::Res::LoadSprite(*m_imgResIcon, "piggy-bank");
-    m_tmpResName->SetText(Localization::GetString("UIPackUpPanel:Coin"));
-    m_tmpResNumber->SetText("1");
-  }
 
  private:
   void OnClickTireBgBtn() {
-    if (resItemId) return UIWidgetResDetailTip::Show(resItemId, m_btnTireBg->GetRect());
-    UIWidgetLinkTip::ShowNormalTip("UIPackUpPanel:CoinDesc", m_btnTireBg->GetRect(), 550);
+    if (resItemId) UIWidgetResDetailTip::Show(resItemId, m_btnTireBg->GetRect());
   }
   int resItemId = 0;
   Bound<Button> m_btnTireBg{this, "m_btnTireBg", &UIWidgetPickupRes::OnClickTireBgBtn};
@@ -105,13 +98,11 @@ class UIPackUpPanel : public Window {
   void ShowFinds() {
     const BattleControl::Loot loot =
         BattleControl::Instance ? BattleControl::Instance->TakeLoot() : BattleControl::Loot{};
-    const bool hasCoin = Store.CountCoins && BattleControl::Instance && BattleControl::Instance->CountsAsWon();
-    if (hasCoin) CreateWidgetUnder<UIWidgetPickupRes>(m_itemResPickContent)->LoadCoin();
     for (const auto& [id, amount] : loot.resources)
       if (auto* cell = CreateWidgetUnder<UIWidgetPickupRes>(m_itemResPickContent)) cell->LoadResItem(id, amount);
-    const bool hasMaterials = hasCoin || !loot.resources.empty();
-    Animator::PlayOn(&GetNode(), !loot.equipment.empty() ? "Equipment" : hasMaterials ? "Materials" : "Nothing");
-    m_tmpNoMaterials->SetActive(!hasMaterials);
+    const char* kind = !loot.equipment.empty() ? "Equipment" : !loot.resources.empty() ? "Materials" : "Nothing";
+    Animator::PlayOn(&GetNode(), kind);
+    m_tmpNoMaterials->SetActive(loot.resources.empty());
     ShowEquipment(loot.equipment);
     ShowWorn(*m_imgSkinBg, ItemType::Bg);
     ShowWorn(*m_imgSkin, ItemType::Skin);
