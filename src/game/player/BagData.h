@@ -66,10 +66,6 @@ class BagData : public GameDataBase {
   // count says. RewardBeans of an activity that does not run are skipped, ItemRewards are not.
   std::vector<ItemReward> GetRewards(const std::vector<Config::RewardBean>& rewards);
   std::vector<ItemReward> GetRewards(const std::vector<ItemReward>& rewards);
-  // Rewards as this player gets them: wishing tokens in place of a look that they own. Windows that preview goods use
-  // it too, so that they promise nothing else.
-  static std::vector<ItemReward> AsReceived(std::vector<ItemReward> rewards);
-  static ItemReward AsReceived(const Config::RewardBean& reward);
 
   // ---- What a new player owns, by ids of TbItemBaseInfo. The tutorial leads to these pieces.
   static constexpr int FirstWeapon = 21600110, FirstNecklace = 22100110, FirstRing = 23100110;

@@ -18,19 +18,6 @@ bool IsOutOfSeason(int itemId) {
 }
 }  // namespace
 
-// Looks come back every season; an owned one becomes tokens instead of nothing.
-std::vector<ItemReward> BagData::AsReceived(std::vector<ItemReward> rewards) {
-  constexpr int Tokens = 100;  // the price of a wish
-  OrderedSet<int> looks;
-  for (ItemReward& reward : rewards)
-    if (IsLook(TypeOfItem(reward.itemId)) && (Skins().IsUnlock(reward.itemId) || !looks.Add(reward.itemId)))
-      reward = {ResData::GetItemId(ResType::GotchaCoin), Tokens, ItemType::Res};
-  return rewards;
-}
-ItemReward BagData::AsReceived(const Config::RewardBean& reward) {
-  return AsReceived(std::vector<ItemReward>{{reward.ItemId, reward.Count}}).front();
-}
-
 std::vector<ItemReward> BagData::GetRewards(const std::vector<Config::RewardBean>& rewards) {
   std::vector<ItemReward> due;
   for (const Config::RewardBean& reward : rewards) {
@@ -46,7 +33,7 @@ std::vector<ItemReward> BagData::GetRewards(const std::vector<ItemReward>& rewar
   std::vector<ItemReward> granted;
   OrderedMap<int, int> resources;  // so that each sends its events once
   std::vector<int> skins;
-  for (ItemReward reward : AsReceived(rewards)) {
+  for (ItemReward reward : rewards) {
     if (!Tables::TbItemBaseInfo.GetOrDefault(reward.itemId)) continue;
     ItemType type = TypeOfItem(reward.itemId);
     if (type == ItemType::Res) {

@@ -65,7 +65,7 @@ TEST_F(LostAnswersTest, ASeasonThatTheServerCountsAgainPaysAgain) {
     seasons.CheckPrevLeaderboardReward("tower");
     Settle();
     const int after = Wallet().GetRes(ResType::GotchaCoin);
-    EXPECT_EQ(after - std::exchange(before, after), takesPart ? 800 + 100 : 0);  // 100 for a title already owned
+    EXPECT_EQ(after - std::exchange(before, after), takesPart ? 800 : 0);
   }
 }
 

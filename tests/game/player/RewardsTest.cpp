@@ -36,14 +36,11 @@ TEST_F(RewardsTest, EveryKindOfRewardGoesToItsCollection) {
   EXPECT_TRUE(Profile().skinData.HasNewSkin(ItemType::Title));
 }
 
-TEST_F(RewardsTest, AnOwnedSkinIsShownAndGivenAsCoins) {
+TEST_F(RewardsTest, AnOwnedSkinIsShownAndChangesNothing) {
   Begin();
-  EXPECT_EQ(BagData::AsReceived({NewSkin, 1}).itemId, NewSkin);
-  auto granted = Bag().GetRewards(std::vector<Config::RewardBean>{{NewSkin, 1}, {NewSkin, 1}});
-  const ItemReward wish{ItemOf(ResType::GotchaCoin), 100, ItemType::Res};
-  EXPECT_THAT(granted, ElementsAre(ItemReward{NewSkin, 1, ItemType::Skin}, wish));
-  EXPECT_EQ(Wallet().GetRes(ResType::GotchaCoin), 100);
-  EXPECT_EQ(BagData::AsReceived({NewSkin, 1}), wish);
+  const ItemReward skin{NewSkin, 1, ItemType::Skin};
+  EXPECT_THAT(Bag().GetRewards(std::vector<Config::RewardBean>{{NewSkin, 1}, {NewSkin, 1}}), ElementsAre(skin, skin));
+  EXPECT_THAT(told, ElementsAre("Skin"));
 }
 
 TEST_F(RewardsTest, RewardsMadeInTheGameAreGrantedWhateverActivityRuns) {

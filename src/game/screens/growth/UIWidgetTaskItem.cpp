@@ -27,17 +27,17 @@ void UIWidgetTaskItem::UpdateStatus(const Row& row, const GameTaskStatus* status
   m_goGot->SetActive(isCollected);
   m_tmpProgressCount->GetNode().SetActive(!isCollected);
   GetNode().Get<CanvasGroup>()->alpha = isCollected ? 0.72f : 1;
-  ShowReward(isCollected ? ItemReward{row.Rewards.ItemId, row.Rewards.Count} : BagData::AsReceived(row.Rewards));
+  ShowReward(row.Rewards);
 }
 
-void UIWidgetTaskItem::ShowReward(const ItemReward& reward) {
-  bool isCounted = IsCounted(Tables::TbItemBaseInfo.Get(reward.itemId).ItemBaseType_Ref->ItemType);
+void UIWidgetTaskItem::ShowReward(const Config::RewardBean& reward) {
+  bool isCounted = IsCounted(reward.ItemId_Ref->ItemBaseType_Ref->ItemType);
   resItemTip->SetVisible(isCounted);
   equipItemTip->SetVisible(!isCounted);
   if (isCounted)
-    resItemTip->LoadResItem(reward);
+    resItemTip->LoadResItem(reward.ItemId, reward.Count);
   else
-    equipItemTip->InitByData(reward.itemId);
+    equipItemTip->InitByData(reward.ItemId);
 }
 
 void UIWidgetTaskItem::OnClickGetBtn() {

@@ -21,7 +21,7 @@ class UIWidgetTaskItem : public Widget {
   ITaskPanel* _taskPanel = nullptr;  // its owner
 
  private:
-  void ShowReward(const ItemReward& reward);
+  void ShowReward(const Config::RewardBean& reward);
   void OnClickGetBtn();
   UIWidgetResItemTip* resItemTip = nullptr;
   UIWidgetEquipItemTip* equipItemTip = nullptr;

@@ -34,9 +34,9 @@ class UIWidgetLuckyWheelItem : public Widget {
       node->Get<TransformLock>()->LockRotation = true;
   }
   void LoadByData(const Slot& wheelReward) {
-    const ItemReward reward = BagData::AsReceived(wheelReward.Reward);
-    Util::Res::LoadSprite(*m_imgResIcon, Tables::TbItemBaseInfo.Get(reward.itemId).ItemBaseType_Ref->ItemIcon);
-    m_tmpResNumber->SetText(std::to_string(reward.count));
+    const Config::RewardBean& reward = wheelReward.Reward;
+    Util::Res::LoadSprite(*m_imgResIcon, reward.ItemId_Ref->ItemBaseType_Ref->ItemIcon);
+    m_tmpResNumber->SetText(std::to_string(reward.Count));
   }
 
  private:

@@ -7,7 +7,6 @@
 #include "game/common/ShowRewards.h"
 #include "game/common/Text.h"
 #include "game/config/Season.h"
-#include "game/player/BagData.h"
 #include "game/player/LeaderboardData.h"
 #include "game/screens/common/ItemCells.h"
 
@@ -31,7 +30,7 @@ class UIWidgetRankingRewardItem : public Widget {
   void LoadByReward(const Config::LeaderboardRewardTires& band) {
     m_tmpRank->SetText(RankText(band));
     if (auto color = ParseColor(band.BgColor)) m_imgBg->SetColor(*color);
-    const std::vector<ItemReward> rewards = BagData::AsReceived(AsRewards(band.FeatureRewards));
+    const std::vector<ItemReward> rewards = AsRewards(band.FeatureRewards);
     size_t n = 0;
     for (Node* cell : {&*m_itemRes1, &*m_itemRes2, &*m_itemRes3, &*m_itemRes4}) {
       const bool isUsed = n < rewards.size();

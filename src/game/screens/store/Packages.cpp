@@ -4,20 +4,18 @@
 #include "base/Format.h"
 #include "framework/Localization.h"
 #include "game/common/GameEvents.h"
-#include "game/common/ShowRewards.h"
-#include "game/player/BagData.h"
 #include "game/player/PurchaseData.h"
 #include "game/player/StageData.h"
 #include "game/screens/common/ItemCells.h"
 
 namespace {
 void ShowRewards(Widget& owner, Node& content, const std::vector<Config::RewardBean>& rewards) {
-  for (const ItemReward& reward : BagData::AsReceived(AsRewards(rewards))) {
-    const ItemType type = Tables::TbItemBaseInfo.Get(reward.itemId).ItemBaseType_Ref->ItemType;
+  for (const Config::RewardBean& reward : rewards) {
+    const ItemType type = reward.ItemId_Ref->ItemBaseType_Ref->ItemType;
     if (IsCounted(type))
-      owner.CreateWidgetUnder<UIWidgetResItemTip>(&content)->LoadResItem(reward);
+      owner.CreateWidgetUnder<UIWidgetResItemTip>(&content)->LoadResItem(reward.ItemId, reward.Count);
     else if (type == ItemType::Equip)
-      owner.CreateWidgetUnder<UIWidgetEquipItemTip>(&content)->InitByData(reward.itemId);
+      owner.CreateWidgetUnder<UIWidgetEquipItemTip>(&content)->InitByData(reward.ItemId);
   }
 }
 

@@ -36,15 +36,13 @@ class UIWidgetPassItem : public Widget {
     const Config::RewardBean* reward = BattlePass().GetReward(level, passType);
     SetVisible(reward);
     if (!reward) return;
-    m_tmpName->SetText(Localization::GetString(
-        Tables::TbItemBaseInfo.Get(BagData::AsReceived(*reward).itemId).ItemBaseType_Ref->ItemShowName));
-    bool isEquip = reward->ItemId_Ref->ItemBaseType_Ref->ItemType == ItemType::Equip;
+    const Config::ItemBaseTypeInfo& type = *reward->ItemId_Ref->ItemBaseType_Ref;
+    m_tmpName->SetText(Localization::GetString(type.ItemShowName));
+    bool isEquip = type.ItemType == ItemType::Equip;
     if (isEquip)
       _equipItem->InitByData(reward->ItemId);
-    else if (BattlePass().IsClaimed(level, passType))
-      _resItem->LoadResItem(reward->ItemId, reward->Count);
     else
-      _resItem->LoadResItem(BagData::AsReceived(*reward));
+      _resItem->LoadResItem(reward->ItemId, reward->Count);
     _equipItem->SetVisible(isEquip);
     _resItem->SetVisible(!isEquip);
     RefreshData();

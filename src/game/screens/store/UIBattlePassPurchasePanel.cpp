@@ -1,9 +1,7 @@
 // Offers a paid track of the season's pass, with everything that it holds. Argument: the track, 2 or 3.
 #include "framework/Windows.h"
 #include "game/common/GameEvents.h"
-#include "game/common/ShowRewards.h"
 #include "game/config/Pass.h"
-#include "game/player/BagData.h"
 #include "game/player/BattlePassData.h"
 #include "game/screens/common/ItemCells.h"
 #include "game/screens/common/ProductButton.h"
@@ -22,17 +20,17 @@ class UIBattlePassPurchasePanel : public Window {
       if (BattlePass().IsTrackOpen(passType)) Close();
     });
 
-    std::vector<Config::RewardBean> track;
-    for (int level = 1; level <= season.MaxLevel; level++)
-      if (const Config::RewardBean* reward = pass.GetReward(level, passType)) track.push_back(*reward);
     // Each kind of resource once with its total, then the equipment.
     OrderedMap<int, int> counted;
     std::vector<int> equipment;
-    for (const ItemReward& reward : BagData::AsReceived(AsRewards(track)))
-      if (Tables::TbItemBaseInfo.Get(reward.itemId).ItemBaseType_Ref->ItemType == ItemType::Equip)
-        equipment.push_back(reward.itemId);
+    for (int level = 1; level <= season.MaxLevel; level++) {
+      const Config::RewardBean* reward = pass.GetReward(level, passType);
+      if (!reward) continue;
+      if (reward->ItemId_Ref->ItemBaseType_Ref->ItemType == ItemType::Equip)
+        equipment.push_back(reward->ItemId);
       else
-        counted[reward.itemId] += reward.count;
+        counted[reward->ItemId] += reward->Count;
+    }
     for (const auto& [item, count] : counted)
       CreateWidgetUnder<UIWidgetResItemTip>(m_itemContentDetail)->LoadResItem(item, count);
     for (int item : equipment) CreateWidgetUnder<UIWidgetEquipItemTip>(m_itemContentDetail)->InitByData(item);
