@@ -35,19 +35,17 @@ TEST_F(ShopTest, RemovingAdsRaisesDailyDealsByHalf) {
   EXPECT_EQ(Tokens(), before + 15);
 }
 
-TEST_F(ShopTest, OnlyTheCardThatHelpsIsOffered) {
+TEST_F(ShopTest, TheMonthlyCardThatThePlayerLacksIsOffered) {
   const std::string cards = "UISmallVipPanel/m_goVipContent/";
-  OfferCardWithFeature("nest_5");
-  Seconds(0.5);
-  EXPECT_TRUE(At(cards + "m_itemSuperMonthly").IsActive());
-  EXPECT_FALSE(At(cards + "m_itemNormalMonthly").IsActive());
-  Windows::Close("UISmallVipPanel");
-  OfferCardWithDaily(ResType::SweepTicket);
-  Seconds(0.5);
-  EXPECT_TRUE(At(cards + "m_itemNormalMonthly").IsActive());
-  Finish(PurchaseData::HandleReissueByProductId("card_cocoa"));
-  Seconds(0.5);
-  OfferCardWithDaily(ResType::SweepTicket);
+  for (const auto& [product, place] :
+       {std::pair{"card_cocoa", "m_itemNormalMonthly"}, {"card_library", "m_itemSuperMonthly"}}) {
+    OfferMonthlyCard();
+    Seconds(0.5);
+    EXPECT_TRUE(At(cards + place).IsActive());
+    Finish(PurchaseData::HandleReissueByProductId(product));
+    Seconds(0.5);
+  }
+  OfferMonthlyCard();
   Seconds(0.5);
   EXPECT_FALSE(IsOpen("UISmallVipPanel"));
 }

@@ -158,7 +158,7 @@ void UIWidgetNest::OnClickTireBgBtn() {
 
 void UIWidgetNest::OnClickLockedNestBtn() {
   ShowQuickTipText(Unlocks().GetLockString(_featureName));
-  OfferCardWithFeature(_featureName);
+  if (IsOpenedByCard(_featureName)) OfferMonthlyCard();
 }
 
 // ---- Speed-up

@@ -70,7 +70,7 @@ bool CanPay(const RunPrices& prices) {
   auto missing = std::ranges::find_if(prices, [](const RunPrice& p) { return Resources().GetRes(p.type) < p.amount; });
   if (missing == prices.end()) return true;
   ShowQuickTip(missing->type == ResType::Energy ? "UIQuickTips:EnergyNotEnough" : "UIQuickTips:ResNotEnough");
-  if (missing->type == ResType::SweepTicket) OfferCardWithDaily(ResType::SweepTicket);
+  if (missing->type == ResType::SweepTicket) OfferMonthlyCard();
   return false;
 }
 

@@ -1,8 +1,3 @@
 #pragma once
-// Offers the monthly card that would have helped just now. Skips cards that the player has.
-#include <string>
-
-enum class ResType;
-
-void OfferCardWithFeature(const std::string& vipFeature);
-void OfferCardWithDaily(ResType resType);  // the card that brings some of it every day
+// Offers a monthly card where one would have helped: the normal one, to its owners the other one, else nothing.
+void OfferMonthlyCard();

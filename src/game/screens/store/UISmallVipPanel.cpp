@@ -1,10 +1,7 @@
 // One monthly card, offered where it would have helped. Argument: its template.
-#include "base/Contains.h"
 #include "framework/Windows.h"
 #include "game/common/GameEvents.h"
-#include "game/config/Pass.h"
 #include "game/player/MonthlyCardData.h"
-#include "game/player/ResData.h"
 #include "game/screens/store/OfferCard.h"
 #include "game/screens/store/UIWidgetMonthly.h"
 
@@ -32,19 +29,9 @@ class UISmallVipPanel : public Window {
 };
 REGISTER(Window, UISmallVipPanel);
 
-template <class F>
-void OfferCard(F&& helps) {
-  for (const Config::MonthlyCardTemplate& card : Tables::TbMonthlyCardTemplate.DataList())
-    if (card.ProductId && helps(card) && !MonthlyCards().IsCardActive(card.Id))
-      return Windows::Show("UISmallVipPanel", card.Id);
-}
 }  // namespace
 
-void OfferCardWithFeature(const std::string& vipFeature) {
-  OfferCard([&](const Config::MonthlyCardTemplate& card) { return Contains(card.VipFeature, vipFeature); });
-}
-void OfferCardWithDaily(ResType resType) {
-  OfferCard([item = ResData::GetItemId(resType)](const Config::MonthlyCardTemplate& card) {
-    return Contains(card.DailyRewards, item, &Config::RewardBean::ItemId);
-  });
+void OfferMonthlyCard() {
+  for (const int card : {NormalCard, SuperCard})
+    if (!MonthlyCards().IsCardActive(card)) return Windows::Show("UISmallVipPanel", card);
 }
