@@ -45,9 +45,9 @@ void UIEquipPackPanel::OnClickItemLockBtn() {
 Task<> UIEquipPackPanel::OnClickLevelUpBtn() {
   Ref<EquipData> item = Bag().GetEquipData(CurrentChosenItem);
   if (IsLevelUpAniPlaying || !item || !item->CanLevelUp()) co_return;
-  if (const ResPrice price = item->GetLevelUpPrice(); !Pay(price)) {
+  if (!Pay(item->GetLevelUpPrice())) {
     ShowNotEnoughTip();
-    UISmallGiftPanel::ShowBreakPackage(price.type);
+    UISmallGiftPanel::ShowBreakPackage();
     co_return;
   }
   item->EquipLevelUp(true);
@@ -63,8 +63,8 @@ Task<> UIEquipPackPanel::OnClickLevelUpBtn() {
 Task<> UIEquipPackPanel::OnClickBreakThroughBtn() {
   EquipData* item = Bag().GetEquipData(CurrentChosenItem);
   if (IsLevelUpAniPlaying || !item || !item->CanBreakThrough()) co_return;
-  if (const ResPrice price = item->GetBreakThroughPrice(); !Pay(price)) {
-    UISmallGiftPanel::ShowBreakPackage(price.type);
+  if (!Pay(item->GetBreakThroughPrice())) {
+    UISmallGiftPanel::ShowBreakPackage();
     ShowNotEnoughTip();
     co_return;
   }

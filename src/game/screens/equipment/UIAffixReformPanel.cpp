@@ -45,7 +45,7 @@ class UIAffixReformPanel : public Window {
   void UpdateBtnState();
   Task<> CheckTutorial();
   void FinishSmallStep(const char* step) { Tutorial().FinishSmallStep("equipRing", step); }
-  ResType Lacking() const;  // for the re-roll; None when affordable
+  bool CanPay() const;
   void GiveUp();
 
   Task<> OnClickReformBtn();
@@ -216,10 +216,9 @@ Task<> UIAffixReformPanel::CheckTutorial() {
 
 // ---- What the player does
 
-ResType UIAffixReformPanel::Lacking() const {
-  for (const auto& [type, amount] : realResNeedDict)
-    if (Resources().GetRes(type) < amount) return type;
-  return ResType::None;
+bool UIAffixReformPanel::CanPay() const {
+  return std::ranges::all_of(realResNeedDict,
+                             [](const auto& need) { return Resources().GetRes(need.first) >= need.second; });
 }
 
 Task<> UIAffixReformPanel::OnClickReformBtn() {
@@ -227,9 +226,9 @@ Task<> UIAffixReformPanel::OnClickReformBtn() {
   if (isBusy || !item || item->GetIsMaking()) co_return;
   if (item->randomAffixes.empty()) co_return ShowQuickTip("UIQuickTips:AllFixed");
   if (item->IsLockAll()) co_return ShowQuickTip("UIQuickTips:AllLocked");
-  if (const ResType lacking = Lacking(); lacking != ResType::None) {
+  if (!CanPay()) {
     ShowQuickTip("UIQuickTips:ResNotEnough");
-    UISmallGiftPanel::ShowReformPackage(lacking);
+    UISmallGiftPanel::ShowReformPackage();
     co_return;
   }
 
@@ -237,7 +236,7 @@ Task<> UIAffixReformPanel::OnClickReformBtn() {
   const bool isOnline = co_await IsCloudInReach();
   isBusy = false;
   item = Item();
-  if (!isOnline || !item || Lacking() != ResType::None) co_return;
+  if (!isOnline || !item || !CanPay()) co_return;
   item->RemakeEquip();  // first: if it throws, nothing is paid
   for (const auto& [type, amount] : realResNeedDict) Resources().UseRes(type, amount);
   Cloud.ForceSaveToCloud();

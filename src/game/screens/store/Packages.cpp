@@ -1,6 +1,5 @@
 #include "game/screens/store/Packages.h"
 
-#include "base/Contains.h"
 #include "base/Format.h"
 #include "framework/Localization.h"
 #include "game/common/GameEvents.h"
@@ -70,11 +69,8 @@ Task<> LimitedPackageGroup<Item, Table>::RefreshData() {
   co_await NextFrame();
   if (card) card->Destroy();
   const auto& rows = Table.DataList();
-  const auto isOffered = [](const auto& row) { return PurchasesLeft(row) > 0 && HasStarted(row); };
-  auto row = std::ranges::find_if(rows, [&](const auto& one) {
-    return isOffered(one) && Contains(one.RewardResList, lacking, &Config::RewardBean::ItemId);
-  });
-  if (row == rows.end()) row = std::ranges::find_if(rows, isOffered);
+  const auto row =
+      std::ranges::find_if(rows, [](const auto& one) { return PurchasesLeft(one) > 0 && HasStarted(one); });
   if (row == rows.end()) co_return SetVisible(false);
   card = CreateWidgetUnder<Item>(m_itemContent);
   card->Load(*row);

@@ -54,8 +54,6 @@ class UIWidgetReformPackItem : public LimitedPackage<Config::PackageReformRes> {
 template <class Item, auto& Table>
 class LimitedPackageGroup : public Widget {
  public:
-  int lacking = 0;  // an item id: the first package that holds it is preferred
-
   void OnCreate() override;
   Task<> RefreshData();
 
