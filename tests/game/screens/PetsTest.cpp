@@ -131,11 +131,7 @@ TEST_F(PetsTest, AnHourglassSavesAnHourAndTheLastOneGivesWayToTheVideo) {
   EXPECT_TRUE(At(ways + "m_goSpeedUp").IsActive());
 
   Seconds(1);
-  Tap(ways + "m_btnBack");  // would lose the time, so it asks
-  Seconds(0.5);
-  EXPECT_TRUE(Bag().GetPetData(egg)->IsHatching);
-  Tap("UIConfirmDialog/center/m_btnOk");
-  Seconds(0.5);
+  Tap(ways + "m_btnBack");
   EXPECT_FALSE(Bag().GetPetData(egg)->IsHatching);
   TapCell(egg);
   EXPECT_NEAR(TimeSpan{Bag().GetPetData(egg)->GetLeftHatchingTick()}.TotalHours(), 2, 0.01);

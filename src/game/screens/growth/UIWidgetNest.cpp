@@ -8,7 +8,6 @@
 #include "game/common/GameEvents.h"
 #include "game/common/GameUtil.h"
 #include "game/common/Res.h"
-#include "game/common/ShowDialog.h"
 #include "game/common/ShowQuickTip.h"
 #include "game/config/GlobalConfig.h"
 #include "game/config/ResType.h"
@@ -142,14 +141,8 @@ void UIWidgetNest::OnClickUnlockedNestBtn() {
 
 // An egg that is taken out loses its progress, speed-ups included.
 void UIWidgetNest::OnClickBackBtn() {
-  const PetData* egg = Egg();
-  const auto takeOut = [nest = Ref(this)] {
-    if (!nest) return;
-    nest->Nest().StopHatchingEgg();
-    nest->RefreshStatus();
-  };
-  if (!egg || egg->IsHatchingFinish() || egg->GetElapsedTicks() < TimeSpan::PerHour) return takeOut();
-  ShowConfirmDialog("UIWidgetNest:TakeOut", "UIWidgetNest:TakeOutDesc", takeOut, {}, "UIWidgetNest:TakeOut");
+  Nest().StopHatchingEgg();
+  RefreshStatus();
 }
 
 void UIWidgetNest::OnClickTireBgBtn() {
