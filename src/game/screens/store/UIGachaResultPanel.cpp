@@ -85,7 +85,6 @@ class UIGachaResultPanel : public Window {
     if (auto* share = CreateWidget<UIWidgetShareBtn>(m_itemShare))
       share->SetShareType(UIWidgetShareBtn::ShareType::GachaResult);
     m_toggleAutoRecycle->SetOn(Gacha().IsAutoRecycle);
-    m_toggleAutoRecycle->GetNode().SetActive(Gacha().IsAutoRecycle || std::ranges::any_of(_drawResultList, IsUncommon));
     InitByDrawResultList();
   }
 
@@ -112,16 +111,13 @@ class UIGachaResultPanel : public Window {
     CheckGuide("gacha", "clickGetBtn", &m_btnClose->GetNode(), 0.5f);
   }
 
-  static bool IsUncommon(int itemId) {
-    const ItemData* item = Bag().GetItemBaseData(itemId);
-    return item && item->GetItemBaseInfo().Tire == Tire::Uncommon;
-  }
   // The items that are salvaged when the player closes the window.
   ItemIds BreakItems() const {
     ItemIds items;
     if (!Gacha().IsAutoRecycle) return items;
     for (int itemId : _drawResultList)
-      if (IsUncommon(itemId)) items.Add(itemId);
+      if (const ItemData* item = Bag().GetItemBaseData(itemId); item && item->GetItemBaseInfo().Tire == Tire::Uncommon)
+        items.Add(itemId);
     return items;
   }
   void OnToggleAutoRecycleChange(bool isOn) {
