@@ -18,9 +18,6 @@ struct WishesTest : ScreenFixture {
     Cloud.IsHealthy = []() -> Task<bool> { co_return false; };
     Cloud.GetServerTime = []() -> Task<std::optional<DateTime>> { co_return std::nullopt; };
   }
-  static void SpendFreeWishes() {
-    for (const char* type : {"start", "wish"}) Gacha().GetGachaPoolTypeData(type).UseFreeDraw();
-  }
   static void CloseResult() {
     Windows::Close("UIGachaResultPanel");
     Seconds(2);
@@ -53,7 +50,7 @@ TEST_F(WishesTest, WithoutTheNetworkTheFreeWishAndItsLessonWait) {
 }
 
 TEST_F(WishesTest, QuickTapsPayForOneWish) {
-  SpendFreeWishes();
+  Gacha().GetGachaPoolTypeData("start").UseFreeDraw();
   Wallet().ClearRes(ResType::GotchaCoin);
   Wallet().AddRes(ResType::GotchaCoin, 250);
   Show("UIGachaSystemPanel");
@@ -68,7 +65,7 @@ TEST_F(WishesTest, QuickTapsPayForOneWish) {
 }
 
 TEST_F(WishesTest, ASurplusTapOnAWishSalvagesNothing) {
-  SpendFreeWishes();
+  Gacha().GetGachaPoolTypeData("start").UseFreeDraw();
   Wallet().AddRes(ResType::GotchaCoin, 10000);
   for (const char* button : {"m_itemSingleDraw/m_btnDraw", "m_itemMultiDraw/m_btnDraw"}) {
     Show("UIGachaSystemPanel");
@@ -120,21 +117,17 @@ TEST_F(WishesTest, AfterTheDaysVideosTheDrawForCoinsIsOffered) {
   EXPECT_TRUE(At(buttons + "m_itemSingleDraw").IsActive());
 }
 
-TEST_F(WishesTest, TheWellOpensAtAFreeWishWhichPoolsOfOneTypeShare) {
+TEST_F(WishesTest, PoolsOfOneTypeShareTheirFreeWish) {
   Stages().SetStageState(1, 3, StageType::Normal, StageState::Finished, true);
-  Gacha().GetGachaPoolTypeData("start").UseFreeDraw();
   Show("UIGachaSystemPanel");
   const std::string pools = "UIGachaSystemPanel/item/m_goShopScroll/Viewport/m_itemPoolContent/",
                     free = "/m_goDrawBtnGrp/m_itemSingleDrawFree";
-  EXPECT_TRUE(Pointer::CanTap(At(pools + "2" + free + "/m_btnDraw")));
   ASSERT_TRUE(At(pools + "3" + free).IsActive());
   At(pools + "2" + free + "/m_btnDraw").Get<Button>()->Click();
   Seconds(0.5);
   CloseResult();
   EXPECT_FALSE(At(pools + "2" + free).IsActive());
   EXPECT_FALSE(At(pools + "3" + free).IsActive());
-  // Coins are best spent on the first wishes.
-  EXPECT_TRUE(Pointer::CanTap(At(pools + "1/m_goDrawBtnGrp/m_itemSingleDraw/m_btnDraw")));
 }
 
 TEST_F(WishesTest, APieceForFoilIsPaid) {

@@ -1,7 +1,5 @@
 #include "game/screens/store/UIGachaSystemPanel.h"
 
-#include <algorithm>
-
 #include "game/config/ResType.h"
 #include "game/player/GameTutorialData.h"
 #include "game/screens/common/CheckGuide.h"
@@ -11,7 +9,6 @@ void UIGachaSystemPanel::OnCreate() {
   UIWidgetResItem::CreateResItem(*this, *m_itemResPanel, ResType::GotchaCoin);
   LoadGachaDraw();  // first: newcomers have no foil
   LoadGachaExchange();
-  ShowNextWish();
 }
 void UIGachaSystemPanel::LoadGachaDraw() {
   for (const std::string& key : Gacha().GetEnableDrawPool())
@@ -21,22 +18,6 @@ void UIGachaSystemPanel::LoadGachaDraw() {
 void UIGachaSystemPanel::LoadGachaExchange() {
   for (const std::string& key : Gacha().GetEnableExchangePool())
     if (auto* pool = CreateWidgetUnder<UIWidgetGachaExchange>(m_itemPoolContent)) pool->InitExchangePool(key);
-}
-
-// First the free ones, which may be out of sight, beside a wish that costs coins. Then the pool that gives only so many
-// wishes: it has the best guarantees.
-void UIGachaSystemPanel::ShowNextWish() {
-  const UIWidgetGachaDraw *free = nullptr, *limited = nullptr;
-  for (Widget* widget : Widgets()) {
-    const auto* pool = dynamic_cast<UIWidgetGachaDraw*>(widget);
-    if (!pool || pool->PoolData().DrawsLeft() <= 0) continue;
-    if (!free && pool->IsFree()) free = pool;
-    if (!limited && pool->GetGachaPoolBase().EnableDrawLimit) limited = pool;
-  }
-  const UIWidgetGachaDraw* next = free ? free : limited;
-  if (!next) return;
-  const float way = next->GetRect().ScreenRect().x - RectTransform::Of(*m_itemPoolContent).ScreenRect().x;
-  m_goShopScroll->SetOffset({std::min(way, m_goShopScroll->Room().x), 0});
 }
 
 void UIGachaSystemPanel::RefreshPools() {

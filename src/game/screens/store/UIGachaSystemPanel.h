@@ -9,13 +9,11 @@ class UIGachaSystemPanel : public Window {
   void OnCreate() override;
   Task<> CheckTutorial();
   void RefreshPools();  // pools of one type share their guarantees and free draws
-  void ShowNextWish();  // scrolls to the one that the player had best make now
 
  private:
   void LoadGachaDraw();
   void LoadGachaExchange();
   void OnClickCloseBtn();
-  Bound<ScrollView> m_goShopScroll{this, "item/m_goShopScroll"};
   Bound<Node> m_itemPoolContent{this, "item/m_goShopScroll/Viewport/m_itemPoolContent"};
   Bound<Node> m_itemResPanel{this, "m_itemResPanel"};
   Bound<Button> m_btnClose{this, "m_goCloseGrp/m_btnClose", &UIGachaSystemPanel::OnClickCloseBtn};

@@ -67,7 +67,6 @@ class UIWidgetGachaDraw : public Widget {
   void OnUpdate() override { UpdateFreeTip(); }
   void InitGachaDrawPool(const std::string& poolKey);
   void RefreshGachaDraw();
-  bool IsFree() const { return TypeData().CanFreeDraw(); }
   const Config::GachaPoolBase& GetGachaPoolBase() const { return *_gachaPoolBase; }
   GachaPoolData& PoolData() const { return Gacha().GetGachaPoolData(_gachaPoolBase->PoolKey); }
 

@@ -33,7 +33,6 @@ void SaveAtOnce() {
 
 Task<> Draw(DrawOrder order) {
   constexpr double UntilCovered = 1;
-  const bool wasFree = order.payment == DrawOrder::Free;
   std::vector<int> drawn = co_await DrawAndSave(std::move(order));
   if (!drawn.empty()) {
     {
@@ -42,10 +41,7 @@ Task<> Draw(DrawOrder order) {
     }
     co_await DelayReal(UntilCovered);
   }
-  auto* wishes = Windows::Find<UIGachaSystemPanel>();
-  if (!wishes) co_return;
-  wishes->RefreshPools();
-  if (wasFree) wishes->ShowNextWish();
+  if (auto* wishes = Windows::Find<UIGachaSystemPanel>()) wishes->RefreshPools();
 }
 
 Task<> ShowExchanged(std::vector<int> itemIds) {
