@@ -7,6 +7,7 @@
 #include "game/player/ActivityData.h"
 #include "game/screens/store/OfferCard.h"
 #include "game/screens/store/UIConfirmDialogExchange.h"
+#include "ui/ScrollView.h"
 
 namespace {
 const std::string Shelves = "UIShopSystemPanel/item/m_goShopScroll/Viewport/m_itemPoolContent/";
@@ -19,6 +20,7 @@ struct ShopTest : ScreenFixture {
 
 TEST_F(ShopTest, RemovingAdsRaisesDailyDealsByHalf) {
   Show("UIShopSystemPanel");
+  At("UIShopSystemPanel/item/m_goShopScroll").Get<ScrollView>()->SetNormalizedPosition({0, 0});
   const std::string tag = Deals + "m_itemMultiDailyDealItem/m_goGiftTag";
   const std::string note = Shelves + "UIWidgetDailyDealGroup/note";  // "A short video each"
   EXPECT_FALSE(At(tag).IsActive());

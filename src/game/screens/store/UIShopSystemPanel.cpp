@@ -204,9 +204,9 @@ class UIShopSystemPanel : public Window {
   void OnCreate() override {
     UIWidgetResItem::CreateResItem(*this, *m_itemResPanel, ResType::Diamond);
     UIWidgetResItem::CreateResItem(*this, *m_itemResPanel, ResType::AdTicket);
-    CreateWidgetUnder<UIWidgetDailyDealGroup>(m_itemPoolContent);  // presents come first
     CreateWidgetUnder<UIWidgetResPurchaseGroup>(m_itemPoolContent);
     CreateWidgetUnder<UIWidgetResExchangeGroup>(m_itemPoolContent);
+    CreateWidgetUnder<UIWidgetDailyDealGroup>(m_itemPoolContent);
   }
 
  private:
