@@ -8,7 +8,6 @@
 #include "game/common/ShowRewards.h"
 #include "game/config/Shop.h"
 #include "game/player/BagData.h"
-#include "game/player/PurchaseData.h"
 
 using Tables::TbOpeningPackageTemplate;
 
@@ -99,14 +98,6 @@ bool OpeningGiftData::HasClaimableRewards() const {
 }
 bool OpeningGiftData::HasClaimableRewards(int packageId) const {
   return !PlayerFirstInitTime.IsNever() && !GetClaimableDays(packageId).empty();
-}
-bool OpeningGiftData::HasPresent() const {
-  return std::ranges::any_of(PackageIds, [&](int packageId) { return HasPresent(packageId); });
-}
-bool OpeningGiftData::HasPresent(int packageId) const {
-  const Config::OpeningPackageTemplate* row = GetPackageTemplate(packageId);
-  const bool isFree = row && PurchaseData::GetProductPriceValue(row->ProductId.value_or("")) <= 0;
-  return (isFree && CanPurchasePackage(packageId)) || HasClaimableRewards(packageId);
 }
 
 std::vector<Config::RewardBean> OpeningGiftData::GetDayRewards(int packageId, int day) {

@@ -41,8 +41,6 @@ class OpeningGiftData : public GameDataBase {
   std::vector<int> GetClaimableDays(int packageId) const;
   bool HasClaimableRewards() const;
   bool HasClaimableRewards(int packageId) const;
-  bool HasPresent() const;  // claimable rewards, or a free package to unwrap
-  bool HasPresent(int packageId) const;
   static std::vector<Config::RewardBean> GetDayRewards(int packageId, int day);
   bool ClaimDayReward(int packageId, int day);             // marks it, the caller grants it; false when it is not due
   Task<bool> ClaimDayRewardAsync(int packageId, int day);  // also grants and shows it

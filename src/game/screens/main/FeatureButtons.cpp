@@ -89,7 +89,7 @@ Task<> UIWidgetFeatureBtnOpeningGift::Init() {
 void UIWidgetFeatureBtnOpeningGift::FeatureAction() { Windows::Show("UIOpeningGiftPackPanel"); }
 void UIWidgetFeatureBtnOpeningGift::CheckRedDot() {
   SetVisible(OpeningGiftManager->HasClaimableRewards() || OpeningGiftManager->GetRemainingPurchaseTimeSeconds() > 0);
-  ShowRedDot(false, OpeningGiftManager->HasPresent());
+  ShowRedDot(false, OpeningGiftManager->HasClaimableRewards());
   UpdateTimeText();
 }
 void UIWidgetFeatureBtnOpeningGift::UpdateTimeText() {

@@ -112,7 +112,7 @@ class UIOpeningGiftPackPanel : public Window {
       auto at = static_cast<size_t>(i);
       grounds[i]->SetActive(m_currentPackageId == i + 1);
       m_packageTypeWidgets[at]->SetSelected(m_currentPackageId == i + 1);
-      m_packageTypeWidgets[at]->SetRedDot(OpeningGiftManager->HasPresent(i + 1));
+      m_packageTypeWidgets[at]->SetRedDot(OpeningGiftManager->HasClaimableRewards(i + 1));
       m_giftItemWidgets[at]->RefreshData(m_currentPackageId, i + 1);
     }
     m_itemPurchase->SetActive(!OpeningGiftManager->IsPackagePurchased(m_currentPackageId) &&
