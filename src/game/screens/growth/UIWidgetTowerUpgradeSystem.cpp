@@ -43,9 +43,8 @@ class UIWidgetTowerUpgradeItem : public Widget {
   void UpdateData() {
     const Config::TowerUpgradeInfo* now = TowerUpgrades().GetCurrentUpgradeInfo(_attributeType);
     m_tmpLevel->SetText(FormatText(TextOf("Level"), now ? now->Id : 0));
-    std::string value = Util::Text::FormatNumberString(ShowFormat::P0, now ? now->Value : 0);
-    if (Next()) value += " → " + Util::Text::FormatNumberString(ShowFormat::P0, Next()->Value);
-    m_tmpValue->SetText(FormatText(TextOf("Value"), value));
+    m_tmpValue->SetText(
+        FormatText(TextOf("Value"), Util::Text::FormatNumberString(ShowFormat::P0, now ? now->Value : 0)));
     m_goMax->SetActive(!Next());
     m_btnUpgrade->GetNode().SetActive(Next());
     ShowPrice();
