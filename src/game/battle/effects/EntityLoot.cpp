@@ -178,8 +178,6 @@ class EntityLootItem : public EntityLootBase {
   virtual void AddTo(std::vector<int>&, OrderedMap<int, int>&) const {}
   void Write(const Ref<WorldText>& label, const std::string& count) const {
     if (!label) return;
-    label->text.clear();
-    if (item->Tire == ::Tire::Common) return;  // its picture is enough: names lie across the fight
     label->text = Localization::GetString(item->ItemBaseType_Ref->ItemShowName) + count;
     label->color = Util::Tire::GetTireColor(std::min(item->Tire, ::Tire::Myth));  // the last one that has a colour
   }
