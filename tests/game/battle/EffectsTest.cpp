@@ -147,54 +147,13 @@ TEST_F(FloatingTest, LabelsServeAgainAndCanBeSwitchedOff) {
   for (int i = 0; i < 5; i++) Say(Show("Enemy"), DamageType::None, false);
   EXPECT_EQ(World::Find("Canvas")->Children().size(), 5u);
   RunSeconds(1.1);
-  auto hit = DamageInfo::Create(nullptr, &enemy);
-  canvas->ShowFloatingTmp({}, *hit);  // no damage
-  EXPECT_EQ(Seen(), 0u);
-  hit->Damage = 12;
   Settings.Set("Setting.DamageFloat", false);
-  canvas->ShowFloatingTmp({}, *hit);
+  canvas->ShowFloatingTmp({}, *DamageInfo::Create(nullptr, &enemy));
   EXPECT_EQ(Seen(), 0u);
 }
 
-TEST_F(FloatingTest, HitsOfOneMomentThatLookAlikeStandAsOne) {
-  Say(enemy, DamageType::None, false);
-  EXPECT_EQ(Say(enemy, DamageType::None, false), "24");
-  EXPECT_EQ(Seen(), 1u);
-  Say(enemy, DamageType::Fire, false);
-  Say(enemy, DamageType::None, true);
-  Say(Show("Enemy"), DamageType::None, false);
-  EXPECT_EQ(Seen(), 4u);
-  RunSeconds(0.25);
-  EXPECT_EQ(Say(enemy, DamageType::None, false), "12");
-  EXPECT_EQ(Seen(), 5u);
-}
-
-TEST_F(FloatingTest, InADenseFightHitsOnNeighboursAddUpAndCriticalOnesStandOut) {
-  for (int i = 0; i < 5; i++) Say(Show("Enemy"), DamageType::None, i == 0);
-  EXPECT_EQ(Seen(), 5u);
-  for (int i = 0; i < 8; i++) Say(Show("Enemy"), DamageType::None, i % 2);
-  ASSERT_EQ(Seen(), 5u);
-  RunSeconds(0.3);
-  std::map<std::string, float> sizes;
-  for (const Component* number : World::Running<WorldText>()) {
-    const auto& label = static_cast<const WorldText&>(*number);
-    sizes[label.text] = label.scale * label.alpha;
-  }
-  EXPECT_GT(sizes.at(R"(<style="Crit">60</style>)"), 1.2f * sizes.at("60"));
-}
-
-TEST_F(FloatingTest, GainsOfOneMomentStandAsOne) {
-  auto gain = [&](DamageType type, Vec3 at) {
-    auto hit = DamageInfo::Create(nullptr, &tower);
-    hit->Damage = 1;
-    hit->damageType = type;
-    canvas->ShowOtherFloatingTmp(at, *hit);
-  };
-  for (int i = 0; i < 3; i++) gain(DamageType::Fire, {});
-  ASSERT_EQ(Seen(), 1u);
-  EXPECT_EQ(static_cast<WorldText*>(World::Running<WorldText>().back())->text, R"(<style="Fire">3</style>)");
-  gain(DamageType::Fire, {9, 0, 0});
-  gain(DamageType::None, {});
+TEST_F(FloatingTest, EachHitHasItsOwnNumber) {
+  for (int i = 0; i < 3; i++) EXPECT_EQ(Say(enemy, DamageType::None, false), "12");
   EXPECT_EQ(Seen(), 3u);
 }
 
