@@ -248,7 +248,7 @@ void EntityTargetable::SetSightRadius(float radius) {
 }
 
 // As long as no other actor has looked around since, `seenIn` tells whether a target is listed.
-static int lastSight = 0;
+static int lastSight = 1;  // 0 is the sight of actors that have not looked around yet
 
 void EntityTargetable::ClearTargets() {
   allTargetInRange.clear();
