@@ -136,10 +136,6 @@ class UILevelChoose : public Window {
     m_tmpStageName->SetText(Localization::GetString(row->StageName));
     Util::Res::LoadSprite(*m_imgStageImg, row->StageIco);
     if (!IsBonus()) {
-      // After a battle the hero stands on the stage just won. While the next one waits, Enter does not play this again.
-      const bool isPast = Stages().DoesNextWait(_stageInfo);
-      m_btnGoBattle->key = isPast ? "" : "Enter";
-      m_btnGoBattle->GetNode().Get<Box>()->SetStyle(isPast ? "plain" : "sun");
       m_imgBattleBg->SetColor(Util::ColorUtil::GetColorByStageType(_stageInfo.StageType));
       difficultyName->SetText(Localization::GetString(FormatText("StageType:{0}", _stageInfo.StageType)));
       Util::Res::LoadSprite(*m_imgDifficulty, FormatText("Difficulty0{0}", static_cast<int>(_stageInfo.StageType)));
