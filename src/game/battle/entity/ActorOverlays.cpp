@@ -72,7 +72,7 @@ void EntityHpBar::SetCampType(CampType campType) {
     Color color, trailColor;
   };
   const bool isPlayers = campType == CampType::Defender, isBoss = !isPlayers && is(SubEntityTypeTag::Boss);
-  autoHide = !isPlayers && !isBoss;
+  autoHide = !isPlayers;
   if (!fillImage) return;
   const Look look = isPlayers                     ? Look{size, playerColor, playerSubColor}
                     : isBoss                      ? Look{sizeOfBoss, bossColor, enemySubColor}

@@ -51,8 +51,7 @@ class ActorOverlay : public EntityLogic {
   bool isShow = false;
 };
 
-// Enemies show it for 2 s after each hit, bosses and the player's side while health is missing, the hero and its target
-// always.
+// Enemies show it for 2 s after each hit, the player's side while health is missing, the hero and its target always.
 class EntityHpBar : public ActorOverlay {
  public:
   Ref<WorldBar> fillImage;     // its trail follows the health within a second
