@@ -102,7 +102,8 @@ void MainMapGate::OnEnter() {
   if (_chapterStatus == ChapterStatus::ReadyUnlockIdle) PlayUnlockAni();
   if (_chapterStatus != ChapterStatus::ShowEnd) return;
   Play("Locktouch");
-  Animator::PlayOn(gateBubbleGo.Get(), "Show");  // how many stars are still missing
+  if (chapter >= StageData::maxChapterNo) return;  // no stars open the last one
+  Animator::PlayOn(gateBubbleGo.Get(), "Show");    // how many stars are still missing
   OnChapterLockByStar.Send();
 }
 

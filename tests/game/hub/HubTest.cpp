@@ -276,6 +276,18 @@ TEST_F(HubTest, AGateAsksForStars) {
   EXPECT_EQ(Stages().GetChapterStatus(1), ChapterStatus::ShowEnd);
 }
 
+TEST_F(HubTest, TheLastGateAsksForNoStars) {
+  for (StageInfo stage{7, 1, Normal}; StageRow(stage); stage.StageNo++)
+    Stages().SetStageState(7, stage.StageNo, Normal, StageState::Finished, false);
+  Stages().CurrentStageInfo = {7, 3, Normal};
+  ArriveAndWait();
+  int asked = 0;
+  auto listener = OnChapterLockByStar.Add([&] { asked++; });
+  Put(OfChapter<MainMapGate>(7).trigger->GetNode().WorldPosition());
+  EXPECT_EQ(OfChapter<MainMapGate>(7).GetNode().Get<Animator>()->State(), "Locktouch");
+  EXPECT_EQ(asked, 0);
+}
+
 TEST_F(HubTest, AGateOpensTheWayToTheNextChapter) {
   Finish(1, 3);
   Stages().ChangeStageType(Hard);
