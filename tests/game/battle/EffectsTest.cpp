@@ -188,9 +188,9 @@ TEST_F(BattleFixture, MarksOfTheNextWaveStayOnTheScreen) {
   auto& marks = dynamic_cast<IIndicatorCanvas&>(canvas);
   Node &ahead = *World::Create("ahead"), &aside = *World::Create("aside");
   aside.SetWorldPosition({50, 0, 0});
-  marks.ShowIndicator(ahead, "Enemy", 3, 0);
-  marks.ShowIndicator(ahead, "Other", 12, 1);
-  marks.ShowIndicator(aside, "Enemy", 1, 0);
+  marks.ShowIndicator(ahead, "Enemy", 3);
+  marks.ShowIndicator(ahead, "Other", 12);
+  marks.ShowIndicator(aside, "Enemy", 1);
   RunFrames(1);
   std::vector<Vec2> places;
   for (const auto& mark : canvas.GetNode().Children())

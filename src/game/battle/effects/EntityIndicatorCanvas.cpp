@@ -4,17 +4,32 @@
 #include <algorithm>
 
 #include "base/Time.h"
+#include "engine/Content.h"
 #include "engine/Node.h"
 #include "engine/World.h"
 #include "engine/visual/Camera.h"
 #include "framework/EntityLogic.h"
-#include "game/battle/effects/EntityIndicator.h"
 #include "game/battle/entity/EntityTargetable.h"
 #include "game/battle/entity/Neighbours.h"
 #include "game/common/JoystickControl.h"
+#include "game/common/Res.h"
 #include "ui/Canvas.h"
+#include "ui/Graphics.h"
+#include "ui/Label.h"
 
 namespace {
+class EntityIndicator : public Component {
+ public:
+  Ref<Label> textNumber;
+  Ref<Image> actorImage;
+  Ref<Node> way;      // turned to the place while that is out of sight
+  Vec2 offset{1, 0};  // from one mark of a place to the next, in layout units
+  RECORD(EntityIndicator, textNumber, actorImage, way, offset)
+
+  Ref<Node> followTrans;  // the place where they will land
+};
+REGISTER(Component, EntityIndicator);
+
 bool Overlap(const Rect& a, const Rect& b) {
   constexpr float Touching = 0.5f;  // rounding error
   const Rect common = a.Intersection(b);
@@ -49,8 +64,13 @@ class EntityIndicatorCanvas : public EntityLogic, public IIndicatorCanvas {
   float edge = 0;    // and at the screen's edge
   RECORD(EntityIndicatorCanvas, margin, edge)
 
-  void ShowIndicator(Node& target, const std::string& actorName, int count, int) override {
-    if (EntityIndicator* mark = EntityIndicator::Create(GetNode(), actorName, count)) mark->followTrans = &target;
+  void ShowIndicator(Node& target, const std::string& actorName, int count) override {
+    Node* node = Content::Spawn("EntityIndicator", &GetNode());
+    auto* mark = node ? node->Get<EntityIndicator>() : nullptr;
+    if (!mark) return;
+    mark->followTrans = &target;
+    if (mark->textNumber) mark->textNumber->SetText(std::to_string(count));
+    if (mark->actorImage) Util::Res::LoadSprite(*mark->actorImage, "Indicator_" + actorName);
   }
   void HideIndicator() override {
     while (!GetNode().Children().empty()) GetNode().Children().back()->Destroy();
@@ -116,11 +136,11 @@ class EntityIndicatorCanvas : public EntityLogic, public IIndicatorCanvas {
       RectTransform::Of(marks[i]->GetNode())
           .PlaceAt(Vec2{row.x, row.y} + half + marks[0]->offset * static_cast<float>(place));
     }
-    EntityIndicator& outer = *marks.back();
-    if (Rect{0, 0, screen.x, screen.y}.Contains(at))
-      outer.ShowWays({});
-    else
-      outer.ShowWays({at - RectTransform::Of(outer.GetNode()).ScreenRect().Center()});
+    const EntityIndicator& outer = *marks.back();
+    if (!outer.way) return;
+    const Vec2 there = at - RectTransform::Of(outer.GetNode()).ScreenRect().Center();
+    outer.way->SetActive(!Rect{0, 0, screen.x, screen.y}.Contains(at));
+    outer.way->SetRotation(Quat::FromEuler({0, 0, Atan2(there.y, there.x) / DegreesToRadians}));
   }
 
   std::vector<Rect> taken;  // by what windows show, and by rows

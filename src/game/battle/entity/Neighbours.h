@@ -163,8 +163,8 @@ class IFloatingCanvas {
 };
 class IIndicatorCanvas {
  public:
-  // Marks on the screen how many of a kind will come from `target`. `index` counts the kinds at one place.
-  virtual void ShowIndicator(Node& target, const std::string& actorName, int count, int index) = 0;
+  // Marks on the screen how many of a kind will come from `target`.
+  virtual void ShowIndicator(Node& target, const std::string& actorName, int count) = 0;
   virtual void HideIndicator() = 0;  // all of them
 
  protected:

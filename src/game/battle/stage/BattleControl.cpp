@@ -286,9 +286,8 @@ Task<> BattleControl::ShowIndicator() {
   if (!isWaiting || !canvas || !levelDesign) co_return;
   for (const auto& [place, kinds] : spawner.NextWaveEnemyInfo()) {
     const BuildHolder* holder = levelDesign->GetHolder(place);
-    int index = 0;
     for (const auto& [enemy, count] : kinds)
-      if (holder) canvas->ShowIndicator(holder->GetNode(), enemy, count, index++);
+      if (holder) canvas->ShowIndicator(holder->GetNode(), enemy, count);
   }
 }
 

@@ -2,7 +2,6 @@
 #include "base/Format.h"
 #include "framework/Localization.h"
 #include "framework/Window.h"
-#include "game/battle/effects/EntityIndicator.h"
 #include "game/battle/entity/EntityAttributeHolder.h"
 #include "game/battle/stage/BattleEntityPlaceHolder.h"
 #include "game/battle/stage/BuildActions.h"
@@ -20,6 +19,14 @@ struct Numbers {
 Numbers NumbersOf(const Config::ActorBaseInfo& actor) {
   const auto* weapon = Tables::TbWeaponBaseInfo.GetOrDefault(actor.DefaultWeapon.value_or(""));
   return {actor.CoinPreWave, actor.Hp, weapon ? weapon->Atk : actor.Atk};
+}
+
+// Its building, or what can be built there. Each kind of tower has a picture of its own: that of its card.
+std::string PictureOf(const BattleEntityPlaceHolder& slot) {
+  const std::vector<int>& cards = slot.affixHolder->buildingCardId;
+  if (slot.placeHolderType == PlaceHolderType::Tower && !cards.empty())
+    return Tables::TbCardDataBase.Get(cards.back()).CardIcon;
+  return FormatText("miniTowerIcon_{0}", slot.placeHolderType);
 }
 
 class UIBuildinfo : public Window {
