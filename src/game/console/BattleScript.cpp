@@ -7,11 +7,11 @@
 #include "game/battle/stage/BattleControl.h"
 #include "game/battle/stage/BattleEntityPlaceHolder.h"
 #include "game/battle/stage/BuildActions.h"
-#include "game/battle/stage/Route.h"
 #include "game/common/GameEvents.h"
 #include "game/config/Card.h"
 #include "game/config/StageType.h"
 #include "game/console/AutoPlayer.h"
+#include "game/console/Route.h"
 #include "game/console/Thumb.h"
 
 namespace {

@@ -1,5 +1,5 @@
 // Cards, relics, affixes, talents and floors do what their words say.
-#include "game/battle/entity/TowersAgainst.h"
+#include "game/console/TowersAgainst.h"
 #include "game/screens/battle/CardParts.h"
 #include "tests/game/battle/Promises.h"
 

@@ -1,4 +1,4 @@
-#include "game/battle/entity/TowersAgainst.h"
+#include "game/console/TowersAgainst.h"
 
 #include "game/config/Actor.h"
 #include "game/config/BattleEnums.h"

@@ -1,4 +1,4 @@
-#include "game/battle/stage/Route.h"
+#include "game/console/Route.h"
 
 #include <algorithm>
 #include <array>
