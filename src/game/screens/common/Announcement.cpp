@@ -34,15 +34,10 @@ const Announcement* Announcement::FindCovered(const Rect& room) const {
 }
 
 void Announcement::FindRoom() {
-  TakePlace();
-  const Rect room = RoomOf(GetRect());
-  if (IsLampBeside(room) || FindCovered(room)) FindRoomLow();
-}
-
-void Announcement::FindRoomLow() {
   constexpr float Margin = 40, Gap = 12;
-  TakePlace();
+  GetRect().SetAt(place);
   Rect room = RoomOf(GetRect());
+  if (!IsLampBeside(room) && !FindCovered(room)) return;
   const float top = room.y;
   room.y = Camera::Screen.y - Margin - room.h;
   while (const Announcement* other = FindCovered(room)) room.y = RoomOf(other->GetRect()).y - Gap - room.h;

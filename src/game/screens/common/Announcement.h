@@ -6,11 +6,9 @@
 class Announcement : public CanvasPart {
  public:
   void Created() override { place = GetRect().At(); }
-  void TakePlace() { GetRect().SetAt(place); }  // where the layout has it, whatever is there
-  void FindRoom();                              // there, else at the lower edge of the screen
+  void FindRoom();  // where the layout has it, else at the lower edge of the screen, above others
 
  private:
-  void FindRoomLow();  // at that edge, above others
   const Announcement* FindCovered(const Rect& room) const;
   Vec2 place;  // as the layout has it
 };
