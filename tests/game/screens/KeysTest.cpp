@@ -1,7 +1,6 @@
 // A battle played with keys: one press is one step, however long it is held.
 #include "BattleScreenFixture.h"
 #include "base/Time.h"
-#include "game/battle/entity/SlowMotion.h"
 #include "game/battle/stage/BattleEntityPlaceHolder.h"
 #include "game/common/GameEvents.h"
 #include "game/config/Card.h"
@@ -65,12 +64,6 @@ TEST_F(KeysTest, BuildOnceChooseACardAndBegin) {
   Hold("E", 0.1);
   EXPECT_LT(Run().Gold, afterRefresh);
 
-  {
-    const SlowMotion stop(0);  // hides all controls
-    Seconds(0.5);
-    Hold("Enter", 0.1);
-  }
-  Seconds(0.5);
   EXPECT_EQ(control->BattleStatusType, BattleStatusType::Prepare);
   Hold("Enter", 0.1);
   Seconds(0.2);

@@ -40,6 +40,6 @@ void ShowsFace::LateUpdate() {
   const float wanted = isHeroStanding ? TurnStanding(side) : strikes ? 0 : TurnTowards(side);
   constexpr float Seconds = 0.07f;  // to come closer by two thirds
   const float left = std::remainder(wanted - turn, 360.f);
-  turn = wanted - left * std::exp(-Time.realDelta / Seconds);
+  turn = wanted - left * std::exp(-Time.delta / Seconds);
   GetNode().SetRotation(Quat::AngleAxis(turn, {0, 1, 0}));
 }

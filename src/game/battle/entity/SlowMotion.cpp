@@ -26,7 +26,7 @@ SlowMotion::~SlowMotion() {
   Apply();
 }
 
-Task<> SlowDown(float factor, float seconds) {
+static Task<> SlowDown(float factor, float seconds) {
   SlowMotion slow(factor);
   co_await DelayReal(seconds);
 }

@@ -14,8 +14,6 @@ class SlowMotion {
   float factor;
 };
 
-Task<> SlowDown(float factor, float seconds);  // of real time
-
 // For animation clips: the event `TimeSlow` slows the game down for a moment.
 class TimeSlowAction : public Component {
  public:

@@ -1,6 +1,5 @@
 // Fades out the controls of a battle or of the island behind a window that stops the game or dims the world: cards, the
-// pause, rewards. Otherwise coins and texts would show between those of the window. What is not seen takes no taps and
-// no keys.
+// pause, rewards. Otherwise coins and texts would show between those of the window.
 #include "base/Time.h"
 #include "engine/World.h"
 #include "ui/CanvasPart.h"
@@ -15,14 +14,12 @@ class SeenInPlay : public CanvasPart {
   void Update() override {
     constexpr float FadeTime = 0.15f;  // seconds of real time; windows take 0.12 to appear
     const float step = Time.realDelta / FadeTime;
-    const bool isHidden = Time.delta == 0 || !World::Running<FadesControls>().empty();
-    seen = isHidden ? std::max(0.f, seen - step) : std::min(1.f, seen + step);
+    const bool isCovered = Time.paused || !World::Running<FadesControls>().empty();
+    seen = isCovered ? std::max(0.f, seen - step) : std::min(1.f, seen + step);
   }
   void Shape(View& own, View& inside) override {
-    for (View* view : {&own, &inside}) {
-      view->alpha *= seen;
-      view->takesTouches &= seen > 0 || Time.delta > 0;
-    }
+    own.alpha *= seen;
+    inside.alpha *= seen;
   }
 
  private:
