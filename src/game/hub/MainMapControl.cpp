@@ -127,10 +127,6 @@ void MainMapControl::ShowWithCamera(EntityLogic& hero, Vec3 position) {
 
 // ---- What the last battle has changed
 
-HubAnimation::~HubAnimation() {
-  if (hub) hub->IsPlayAni = false;
-}
-
 Task<> HubAnimation::Finish(Task<> scene) {
   try {
     co_await scene;

@@ -54,7 +54,9 @@ class MainMapControl : public IMainMapControl {
 class HubAnimation {
  public:
   HubAnimation() { hub->IsPlayAni = true; }
-  ~HubAnimation();
+  ~HubAnimation() {
+    if (hub) hub->IsPlayAni = false;
+  }
   HubAnimation(const HubAnimation&) = delete;
   // Awaits the animation and logs its errors instead of throwing: the player must always get the main screen back.
   static Task<> Finish(Task<> scene);

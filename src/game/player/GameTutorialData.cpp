@@ -87,19 +87,15 @@ void GameTutorialData::StartTutorialCheck() {
   isInTutorial = false;
   HoldSave();
   currentBigStep.clear();
-  if (const auto* step = NextLesson()) return Start(*step);
-  const auto& steps = Tables::TbGameTutorial.DataList();
-  isFinishAll = Contains(steps, GuideType::Main, &Config::GameTutorial::GuideType) &&
-                std::ranges::none_of(steps, [this](const auto& step) { return IsLeft(step); });
-}
-
-bool GameTutorialData::IsLeft(const Config::GameTutorial& step) const {
-  return step.GuideType == GuideType::Main && !Contains(finishTutorialList, step.BigStep);
-}
-const Config::GameTutorial* GameTutorialData::NextLesson() const {
-  for (const auto& step : Tables::TbGameTutorial.DataList())
-    if (IsLeft(step) && IsDue(step)) return &step;
-  return nullptr;
+  bool hasMain = false, isAllFinished = true;
+  for (const auto& step : Tables::TbGameTutorial.DataList()) {
+    if (step.GuideType != GuideType::Main) continue;
+    hasMain = true;
+    if (Contains(finishTutorialList, step.BigStep)) continue;
+    if (IsDue(step)) return Start(step);
+    isAllFinished = false;
+  }
+  isFinishAll = hasMain && isAllFinished;
 }
 
 void GameTutorialData::Start(const Config::GameTutorial& step) {

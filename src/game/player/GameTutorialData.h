@@ -40,8 +40,6 @@ class GameTutorialData : public GameDataBase {
   RECORD_DECLARE()
 
  private:
-  bool IsLeft(const Config::GameTutorial& step) const;
-  const Config::GameTutorial* NextLesson() const;
   void Start(const Config::GameTutorial& step);
   void HoldSave();
   Task<> HoldSaveWhileGuided();

@@ -1,7 +1,6 @@
 #pragma once
 // Cells that show an item: its picture on the background of its tier. A tap explains it.
 #include "framework/Widget.h"
-#include "game/common/ItemReward.h"
 #include "game/config/Item.h"
 
 enum class ResType;
@@ -25,7 +24,6 @@ bool IsCounted(ItemType type);
 class UIWidgetResItemTip : public Widget {
  public:
   void LoadResItem(int resItemId, int resNumber);  // item id 0: an empty cell
-  void LoadResItem(const ItemReward& reward) { LoadResItem(reward.itemId, reward.count); }
 
  private:
   void OnClickTireBgBtn();

@@ -25,13 +25,12 @@ class UIActivityTaskPanel : public ActivityWindow, public ITaskPanel {
     _curTaskType = taskType;
     m_goDaily->SetActive(taskType == TaskType::Daily);
     m_goSeason->SetActive(taskType == TaskType::Season);
-    LoadShown();
+    taskType == TaskType::Daily ? LoadDaily() : LoadSeason();
   }
   Task<> LoadDaily() override { return Load(_dailyTaskItems, m_itemContentDaily, true); }
   Task<> LoadSeason() override { return Load(_seasonTaskItems, m_itemContentSeason, false); }
 
  private:
-  void LoadShown() { _curTaskType == TaskType::Daily ? LoadDaily() : LoadSeason(); }
   using Rows = WidgetList<UIWidgetActivityTaskItem>;
   Task<> Load(Rows& rows, Node* content, bool isDaily) {
     const std::vector<int> ids = Activities().GetDisplayActivityTaskList(m_mode, isDaily);

@@ -90,18 +90,13 @@ class UIEndlessLuckyWheel : public ActivityWindow {
       m_tmpCountDown->SetText(ActivityData::CalculateTimeUntilEnd(period->EndTime, "活动"));
     m_toggleSkipAni->SetOn(Gacha().IsLuckyDrawSkipAni);
     for (size_t i = 0; i < Slots; i++)
-      wheelItems.push_back(
-          CreateWidget<UIWidgetLuckyWheelItem>(m_goWheel->Find(FormatText("m_itemWheelItem{0}", i + 1))));
-    ShowGoods();
+      CreateWidget<UIWidgetLuckyWheelItem>(m_goWheel->Find(FormatText("m_itemWheelItem{0}", i + 1)))
+          ->LoadByData(*m_wheelRewards[i]);
     UIWidgetResItem::CreateResItem(*this, *resources, Marbles);
     m_widgetLuckyDrawOnce = CreateWidget<UIWidgetLuckyDraw>(m_itemLuckyDrawOnce);
     m_widgetLuckyDrawTen = CreateWidget<UIWidgetLuckyDraw>(m_itemLuckyDrawTen);
     m_widgetLuckyDrawOnce->InitByCost(DrawOnceCost, [this] { Draw(1); });
     m_widgetLuckyDrawTen->InitByCost(10 * DrawOnceCost, [this] { Draw(10); });
-  }
-
-  void ShowGoods() {
-    for (size_t i = 0; i < Slots; i++) wheelItems[i]->LoadByData(*m_wheelRewards[i]);
   }
 
   // Returns the first row if all weights are 0.
@@ -133,7 +128,6 @@ class UIEndlessLuckyWheel : public ActivityWindow {
     SaveAtOnce();
     const bool isShort = Gacha().IsLuckyDrawSkipAni;
     co_await ShowAfter(isShort ? nullptr : &SpinWheelTo(*drawn[static_cast<size_t>(Looks.Int(0, times))]), rewards);
-    ShowGoods();  // a skin now owned is replaced by tokens
     ActivityRedDotManager::RefreshRedDotState(m_mode);
   }
 
@@ -170,8 +164,7 @@ class UIEndlessLuckyWheel : public ActivityWindow {
   void OnClickCloseBtn() { Close(); }
 
   std::vector<const Slot*> m_wheelRewards;  // of the season; those after the twelfth can be drawn but are not shown
-  std::vector<UIWidgetLuckyWheelItem*> wheelItems;
-  float angle = 0;  // degrees by which the wheel was turned
+  float angle = 0;                          // degrees by which the wheel was turned
   UIWidgetLuckyDraw *m_widgetLuckyDrawOnce = nullptr, *m_widgetLuckyDrawTen = nullptr;
   Bound<Node> resources{this, "resources"};
   Bound<Node> m_goWheel{this, "turntableGrp/m_goWheel"};  // m_itemWheelItem1 to 12 stand on it, 30 degrees apart

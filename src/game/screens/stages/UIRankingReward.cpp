@@ -4,7 +4,6 @@
 #include "framework/WidgetList.h"
 #include "framework/Windows.h"
 #include "game/common/DateUtils.h"
-#include "game/common/ShowRewards.h"
 #include "game/common/Text.h"
 #include "game/config/Season.h"
 #include "game/player/LeaderboardData.h"
@@ -30,12 +29,12 @@ class UIWidgetRankingRewardItem : public Widget {
   void LoadByReward(const Config::LeaderboardRewardTires& band) {
     m_tmpRank->SetText(RankText(band));
     if (auto color = ParseColor(band.BgColor)) m_imgBg->SetColor(*color);
-    const std::vector<ItemReward> rewards = AsRewards(band.FeatureRewards);
+    const std::vector<Config::RewardBean>& rewards = band.FeatureRewards;
     size_t n = 0;
     for (Node* cell : {&*m_itemRes1, &*m_itemRes2, &*m_itemRes3, &*m_itemRes4}) {
       const bool isUsed = n < rewards.size();
       cell->SetActive(isUsed);
-      if (isUsed) CreateWidget<UIWidgetResItemTip>(cell)->LoadResItem(rewards[n]);
+      if (isUsed) CreateWidget<UIWidgetResItemTip>(cell)->LoadResItem(rewards[n].ItemId, rewards[n].Count);
       n++;
     }
   }
