@@ -80,7 +80,7 @@ struct EnemyExpWeight {
   int ExpWeight = 0;        // its share of the wave's experience
   float EquipDropRate = 0;  // of normal enemies; what bosses drop is up to the stage
   std::vector<ResDropBean> ResDropList;
-  bool IsElite = false;
+  Unread<bool> IsElite;
   bool IsBoss = false;
   const ActorBaseInfo* ActorName_Ref = nullptr;
   RECORD_DECLARE()

@@ -11,8 +11,6 @@ namespace {
 using Words = std::initializer_list<const char*>;
 constexpr Words Outward{"Close",  "close", "BreakOn", "BreakDownOn", "Mask",     "Return",
                         "Cancel", "Back",  "GiveUp",  "Purchase",    "StartWave"};
-// After a battle only the plain way home is taken: these lead into ever more battles.
-constexpr Words LeftOut{"WayOn", "Advice"};
 
 bool HasAny(std::string_view name, Words words) {
   return std::ranges::any_of(words, [&](const char* word) { return name.find(word) != name.npos; });
@@ -90,7 +88,6 @@ std::vector<Spot> FindSpots() {
     std::set<std::string> paths;
     for (const Control* control : window->GetNode().GetAllInChildren<Control>(false)) {
       Node& node = control->GetNode();
-      if (HasAny(node.name, LeftOut)) continue;
       const std::string path = node.Path().substr(window->GetNode().Path().size() - window->ClassName().size());
       spots.push_back(
           {&node, window->ClassName(), path, path + PlaceOf(node).substr(PlaceOf(window->GetNode()).size())});
