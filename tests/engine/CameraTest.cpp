@@ -25,26 +25,27 @@ struct CameraTest : testing::Test {
     v->distance = 10;
     return v;
   }
-  Vec3 OnGround(Vec2 point) const {
-    const Camera::Ray ray = camera->FromScreen(point);
-    return ray.origin - ray.direction * (ray.origin.y / ray.direction.y);
+  Vec3 LookedAt() const {  // on the ground
+    const Vec3 eye = node->WorldPosition(), way = node->Forward();
+    return eye - way * (eye.y / way.y);
   }
-  Vec3 LookedAt() const { return OnGround(Camera::Screen / 2); }
 
   Node* node;
   Camera* camera;
 };
 }  // namespace
 
-TEST_F(CameraTest, ScreenAndGroundPointsConvertBothWays) {
+TEST_F(CameraTest, PointsOfTheWorldHaveTheirPlaceOnTheScreen) {
   node->SetPosition({3, 20, -15});
   node->SetRotation(Quat::FromEuler({50, 10, 0}));
   for (float halfHeight : {0.f, 12.f}) {
     camera->halfHeight = halfHeight;
-    for (Vec3 ground : {Vec3{3, 0, 0}, {6, 0, 4}, {-4, 0, -3}}) {
-      Vec3 seen = camera->ToScreen(ground);
-      EXPECT_GT(seen.z, 0);
-      EXPECT_LT(Distance(OnGround({seen.x, seen.y}), ground), .01f);
+    constexpr float Depth = 20;
+    const float half = halfHeight > 0 ? halfHeight : Depth * std::tan(camera->fieldOfView * DegreesToRadians / 2);
+    for (Vec2 place : {Vec2{0, 0}, {.5f, -.25f}, {-.8f, .6f}}) {  // from the middle, as shares of half the height
+      const Vec3 seen = camera->ToScreen(node->ToWorld({half * place.x, half * place.y, Depth}));
+      const Vec2 expected = Camera::Screen / 2 + Vec2{place.x, -place.y} * (Camera::Screen.y / 2);
+      EXPECT_LT(Distance(seen, {expected.x, expected.y, Depth}), .01f);
     }
   }
   camera->halfHeight = 0;

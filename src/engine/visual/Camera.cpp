@@ -60,13 +60,3 @@ Vec3 Camera::ToScreen(Vec3 world) const {
   Vec2 at = View().ToScreen(world);
   return {at.x, at.y, Dot(world - GetNode().WorldPosition(), GetNode().Forward())};
 }
-
-Camera::Ray Camera::FromScreen(Vec2 point) const {
-  float aspect = Screen.x / Screen.y;
-  float x = (point.x / Screen.x * 2 - 1) * aspect, y = 1 - point.y / Screen.y * 2;
-  Vec3 eye = GetNode().WorldPosition();
-  Quat turn = GetNode().WorldRotation();
-  if (halfHeight > 0) return {eye + turn * Vec3{x * halfHeight, y * halfHeight, 0}, turn.Forward()};
-  float reach = std::tan(fieldOfView * DegreesToRadians / 2);
-  return {eye, (turn * Vec3{x * reach, y * reach, 1}).Normalized()};
-}

@@ -43,8 +43,4 @@ class Camera : public Component {
   Projection View() const { return View(Screen.x / Screen.y); }
   // z is the distance along the view, negative behind the camera; there x and y are those of the mirrored point.
   Vec3 ToScreen(Vec3 world) const;
-  struct Ray {
-    Vec3 origin, direction;
-  };
-  Ray FromScreen(Vec2 point) const;
 };
