@@ -9,7 +9,6 @@
 #include "game/config/TaskConditionType.h"
 #include "game/config/Wave.h"
 #include "game/player/GameProgressData.h"
-#include "game/player/GameTutorialData.h"
 #include "game/player/GameUnlockData.h"
 #include "game/player/IsKnown.h"
 

@@ -1,8 +1,6 @@
 // Special abilities of bosses.
 #include <gtest/gtest.h>
 
-#include "base/Time.h"
-#include "engine/visual/Camera.h"
 #include "game/battle/entity/ActorMovement.h"
 #include "tests/game/battle/RealBattle.h"
 
@@ -80,4 +78,3 @@ TEST_F(BossTest, TheSlowestOneGetsAcrossARug) {
   for (int t = 0; t < 40 && night.FootPos().x > rug.x - 2; t++) night.HpAddRatio(1), battle.Play(1);
   EXPECT_LT(night.FootPos().x, rug.x - 2);
 }
-

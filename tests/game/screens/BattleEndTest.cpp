@@ -1,5 +1,4 @@
 #include "BattleScreenFixture.h"
-#include "base/Format.h"
 #include "base/Time.h"
 #include "engine/visual/Camera.h"
 #include "engine/visual/Daylight.h"

@@ -3,7 +3,6 @@
 #include "engine/Node.h"
 #include "game/battle/actors/ActorAggroLogic.h"
 #include "game/battle/effects/EntityParticle.h"
-#include "game/battle/entity/BattleEntityAttackerInfo.h"
 #include "game/battle/stage/BattleControl.h"
 #include "game/common/GameEvents.h"
 #include "game/config/Actor.h"

@@ -13,7 +13,6 @@
 #include "game/common/CloudBackend.h"
 #include "game/common/GameConstant.h"
 #include "game/common/GameEvents.h"
-#include "game/config/Actor.h"
 #include "game/player/BagData.h"
 #include "game/player/StageData.h"
 

@@ -4,7 +4,6 @@
 // with the numbers below. Sweeps of stages that were won before use its drop plan on the island.
 #include <any>
 #include <optional>
-#include <set>
 
 #include "game/battle/entity/EntityLogicTag.h"
 #include "game/battle/stage/DropPlan.h"

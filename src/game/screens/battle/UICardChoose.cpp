@@ -4,7 +4,6 @@
 
 #include "engine/animation/Animator.h"
 #include "framework/Localization.h"
-#include "game/battle/stage/BattleControl.h"
 #include "game/battle/stage/BattleEntityPlaceHolder.h"
 #include "game/battle/stage/BattleRunData.h"
 #include "game/battle/stage/BuildActions.h"

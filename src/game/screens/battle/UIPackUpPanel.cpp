@@ -1,6 +1,5 @@
 // The last screen of every battle, won or lost: the hero and the loot. That is in the bag before it is shown: pieces of
 // equipment turn over one after the other, resources stand beside them.
-#include "base/Format.h"
 #include "engine/animation/Animator.h"
 #include "framework/Localization.h"
 #include "framework/Windows.h"

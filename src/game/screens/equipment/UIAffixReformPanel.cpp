@@ -13,7 +13,6 @@
 #include "game/common/ShowDialog.h"
 #include "game/common/ShowQuickTip.h"
 #include "game/common/ShowWaiting.h"
-#include "game/common/Text.h"
 #include "game/config/ResType.h"
 #include "game/player/BagData.h"
 #include "game/player/GameTutorialData.h"
