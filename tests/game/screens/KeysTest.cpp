@@ -40,8 +40,6 @@ TEST_F(KeysTest, BuildOnceChooseACardAndBegin) {
   Hold("E", 3);
   EXPECT_TRUE(control->baseCamp);
   EXPECT_EQ(Run().Gold, 100);  // the lamp is free, its next level is not
-  Hold("E", 0.1);
-  EXPECT_EQ(Run().Gold, 100);  // and a newcomer's first tower comes before it
 
   BattleEntityPlaceHolder& tower = StandAt("Tower_1");
   const int before = Run().Gold;

@@ -46,7 +46,6 @@ TowerKind TowerKindOf(const std::string& buildingName) {
 }
 
 bool BattleGoals::HasTowers() { return !BuiltSlots().towers.empty(); }
-bool BattleGoals::IsFirstTowerDue() { return !Stages().IsChapterFinishing(1) && !HasTowers(); }
 
 void BattleGoals::GameWinDataCollect() {
   GameProgressData& progress = Progress();

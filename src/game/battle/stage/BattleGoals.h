@@ -10,6 +10,5 @@ TowerKind TowerKindOf(const std::string& buildingName);
 
 namespace BattleGoals {
 bool HasTowers();           // one at least was built, even if it was destroyed since
-bool IsFirstTowerDue();     // there is none, and the player has not won chapter 1 yet
 void GameWinDataCollect();  // records what a win has reached
 }  // namespace BattleGoals

@@ -4,7 +4,6 @@
 #include "framework/Localization.h"
 #include "framework/Windows.h"
 #include "game/battle/stage/BattleEntityPlaceHolder.h"
-#include "game/battle/stage/BattleGoals.h"
 #include "game/battle/stage/BattleRunData.h"
 #include "game/battle/stage/BuildActions.h"
 #include "game/common/GameEvents.h"
@@ -42,8 +41,6 @@ class UIBuilderTrigger : public Window {
     Offer(*m_btnBuild, *m_tmpBuildPrice, offers.build);
     Offer(*m_btnUpgrade, *m_tmpUpgradePrice, offers.upgrade);
     m_btnUpgrade->costly = holder->ActorLevel == 1;  // appears where Build was; who upgrades twice in a row means it
-    // Newcomers need the gold for a tower: the key, pressed once too often, must not spend it. A tap still does.
-    m_btnUpgrade->key = BattleGoals::IsFirstTowerDue() ? "" : m_btnBuild->key;
     Offer(*m_btnChooseCard, *m_tmpChooseCardPrice, offers.chooseCard);
     Offer(*m_btnPromotionOn, *m_tmpPromotionPrice, offers.promotion);
     Offer(*m_btnRebuild, *m_tmpRebuildPrice, offers.rebuild);
@@ -57,8 +54,7 @@ class UIBuilderTrigger : public Window {
     Run().CheckPriceColor(label, *offered, Color::FromRgb(0xFFFFFF), Color::FromRgb(0xFF8A80));
     if (&button == m_btnRebuild || &button == m_btnRepair) return;
     price = *offered;
-    const bool isAdvised = Run().Gold >= price && !(&button == m_btnUpgrade && BattleGoals::IsFirstTowerDue());
-    button.GetNode().Get<Box>()->SetStyle(isAdvised ? "sun" : "plain");
+    button.GetNode().Get<Box>()->SetStyle(Run().Gold >= price ? "sun" : "plain");
   }
 
   void ShowNextLevel(const BuildOffers& offers) {
