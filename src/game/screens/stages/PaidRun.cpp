@@ -1,9 +1,7 @@
 #include "game/screens/stages/PaidRun.h"
 
 #include <algorithm>
-#include <cmath>
 
-#include "base/Contains.h"
 #include "base/Format.h"
 #include "engine/Content.h"
 #include "framework/Localization.h"
@@ -18,7 +16,6 @@
 #include "game/common/ShowQuickTip.h"
 #include "game/common/ShowRewards.h"
 #include "game/common/ShowWaiting.h"
-#include "game/config/Affix.h"
 #include "game/config/Equip.h"
 #include "game/config/ResType.h"
 #include "game/config/TaskConditionType.h"
@@ -40,21 +37,6 @@ std::string TextUntil(int64_t end) {
   if (seconds <= 0) return Localization::GetString("马上开放");
   if (seconds < 3600) return FormatText(Localization::GetString("{0}分"), (seconds + 59) / 60);
   return FormatText(Localization::GetString("{0}时{1}分"), seconds / 3600, seconds / 60 % 60);
-}
-
-// Tells which piece of equipment is banned, and for which affix.
-void ShowBan() {
-  for (const EquipType type : {EquipType::Weapon, EquipType::Necklace, EquipType::Ring}) {
-    const ItemData* worn = Bag().GetCurrentEquipData(type);
-    if (!worn) continue;
-    for (const std::string& name : worn->GetEquipAffix()) {
-      const Config::AffixBaseInfo& affix = Tables::TbAffixBaseInfo.Get(name);
-      if (!Contains(affix.ShowType, AffixShowType::Ban)) continue;
-      return ShowAlertDialog("", FormatText(Localization::GetString("UIConfirmDialog:ContentBan"),
-                                            Localization::GetString(worn->GetItemBaseTypeInfo().ItemShowName),
-                                            Localization::GetString(affix.AffixData.front().ShowName.value_or(""))));
-    }
-  }
 }
 
 struct Flag {
@@ -93,7 +75,7 @@ bool IsBannedFromEndless() {
   if (!hero || !hero->stateInfo || !hero->stateInfo->holderInfo) return false;
   const auto& skills = hero->stateInfo->holderInfo->skillController;
   if (!skills || !skills->HasBannedAffix()) return false;
-  ShowBan();
+  ShowAlertDialog("", "UIConfirmDialog:ContentBan");
   return true;
 }
 

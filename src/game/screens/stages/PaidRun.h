@@ -26,7 +26,7 @@ bool HasGround(const Row* row) {
   return HasScene(row ? row->StageSceneName : "");
 }
 
-// Whether the hero wears an affix banned in Sleepwalk and the stairs; tells which one.
+// Whether the hero wears an affix banned in Sleepwalk and on the stairs; shows a dialog then.
 bool IsBannedFromEndless();
 
 // Gives the loot of a run that was won before, without a battle. `play` may throw: then nothing is paid. `count` raises
