@@ -5,7 +5,6 @@
 #include "framework/WidgetList.h"
 #include "framework/Windows.h"
 #include "game/common/GameEvents.h"
-#include "game/common/Res.h"
 #include "game/common/ShowDialog.h"
 #include "game/common/ShowQuickTip.h"
 #include "game/common/ShowRewards.h"
@@ -124,8 +123,6 @@ class UIEndlessLevelChoosePanel : public RankedWindow {
   Bound<ScrollView> m_goLevel{this, "m_goLevel"};
   Bound<Node> m_itemLevelContent{this, "m_goLevel/Viewport/m_itemLevelContent"};
   Bound<Label> m_tmpStageAffixTitle{this, "showbg02/figure/m_tmpStageAffixTitle"};
-  Bound<Image> guest{this, "showbg02/figure/night/near"};  // what the dream brings besides the usual ones
-  Bound<Image> last{this, "showbg02/figure/night/boss"};
   Bound<Node> m_goAffixItem{this, "showbg02/m_goAffixItem"};
   Bound<Node> m_itemStageAffix1{this, "showbg02/m_goAffixItem/m_itemStageAffix1"};
   Bound<Node> m_itemStageAffix2{this, "showbg02/m_goAffixItem/m_itemStageAffix2"};
@@ -264,9 +261,6 @@ void UIEndlessLevelChoosePanel::UpdateChooseData() {
     if (isUsed) listStageAffix[i]->LoadAffix(row->StageAffixs[i]);
     listStageAffix[i]->SetVisible(isUsed);
   }
-  const size_t kinds = row->Enemys.size();
-  if (kinds > 0) Util::Res::LoadSprite(*last, "Indicator_" + row->Enemys[kinds - 1].Id);
-  if (kinds > 1) Util::Res::LoadSprite(*guest, "Indicator_" + row->Enemys[kinds - 2].Id);
   m_tmpStageAffixTitle->SetText(
       FormatText(Localization::GetString("UIEndlessLevelChoosePanel:StageAffixTitle"), CurrentChooseLevel));
 }
