@@ -124,8 +124,6 @@ void UIWidgetStageType::OnToggleStageTypeChange(bool isOn) {
   Unlocks().SetFeatureOld(_featureName);
 }
 
-void UIWidgetStageType::OnClickLockBtn() { ShowQuickTipText(Unlocks().GetLockString(_featureName)); }
-
 // The player has too few stars for a gate: there are more of them in the next difficulty.
 void UIWidgetStageType::OnChapterLockByStar() {
   if (_stageType == StageType::Middle) Tutorial().TryShowStageTypeChangeGuide(m_toggleStageType->GetNode(), {});

@@ -36,7 +36,6 @@ class UIWidgetStageType : public Widget {
 
  private:
   void OnToggleStageTypeChange(bool isOn);
-  void OnClickLockBtn();
   void OnChapterLockByStar();
   void CheckRedDot();
 
@@ -46,5 +45,4 @@ class UIWidgetStageType : public Widget {
   Bound<Label> m_textStageTypeName{this, "m_toggleStageType/m_textStageTypeName"};
   Bound<Node> m_goTip{this, "m_toggleStageType/m_goTip"};
   Bound<Node> m_goLock{this, "m_toggleStageType/m_goLock"};
-  Bound<Button> lock{this, "m_toggleStageType/m_goLock", &UIWidgetStageType::OnClickLockBtn};
 };
