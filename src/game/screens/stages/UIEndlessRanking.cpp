@@ -105,9 +105,8 @@ class UIEndlessRanking : public RankedWindow {
     auto askedForMine = leaderboards.GetMyRankAsync(mode, seasonId);
     std::optional<std::vector<LeaderboardEntry>> page = co_await askedForPage;
     std::optional<LeaderboardEntry> mine = co_await askedForMine;
-    m_goEmpty->SetActive(!page || page->empty());
-    m_tmpEmpty->SetText(Localization::GetString(page ? "UIEndlessRanking:Empty" : "UIConfirmDialog:ContentNetwork"));
     entries = page.value_or(std::vector<LeaderboardEntry>());
+    m_goEmpty->SetActive(entries.empty());
     rankList->Show(static_cast<int>(entries.size()), [this](Node& cell, int index) {
       WidgetOn<UIWidgetRankingItem>(cell)->LoadRankData(entries[static_cast<size_t>(index)], mode);
     });
@@ -150,7 +149,6 @@ class UIEndlessRanking : public RankedWindow {
   UIWidgetRankingItem* myRankItem = nullptr;
   Bound<VirtualList> rankList{this, "root/tips/bgroot/ranking/Scroll View"};
   Bound<Node> m_goEmpty{this, "root/tips/bgroot/ranking/m_goEmpty"};
-  Bound<Label> m_tmpEmpty{this, "root/tips/bgroot/ranking/m_goEmpty/m_tmpEmpty"};
   Bound<Node> m_itemMyRank{this, "root/m_itemMyRank"};
   Bound<Button> m_btnClose{this, "root/btnGoBattleGrp/m_btnClose", &UIEndlessRanking::OnClickCloseBtn};
   Bound<Button> m_btnReward{this, "root/RewardDisplay/m_goRewardBox/m_btnReward", &UIEndlessRanking::OnClickRewardBtn};
