@@ -51,24 +51,6 @@ TEST_F(StageScriptsTest, TheBattleCameraIsActiveDuringWaves) {
   EXPECT_EQ(camera->priority, 0);
 }
 
-TEST_F(StageScriptsTest, TheBattleCameraLeansTowardsABossBehindTheHero) {
-  Enter();
-  Node* node = World::Create("eye");
-  auto* camera = node->Add<VirtualCamera>();
-  node->Add(*ClassOf<Component>::Find("BattleCamera"));
-  StartWave();
-  const auto& [id, foe] = *control->EnemyDicts().begin();
-  foe->GetNode().SetWorldPosition(control->playerHero->FootPos() + Vec3{0, 0, 4});
-  Play(2);
-  EXPECT_EQ(camera->offset.z, 0);
-  foe->logicTag.AddSubTag(SubEntityTypeTag::Boss);
-  Play(2);
-  EXPECT_GT(camera->offset.z, 2);
-  foe->GetNode().SetWorldPosition(control->playerHero->FootPos() - Vec3{0, 0, 4});
-  Play(2);
-  EXPECT_EQ(camera->offset.z, 0);
-}
-
 TEST_F(StageScriptsTest, TheSecretRealmIsAsStrongInEveryWave) {
   waves[1].WaveHpTimes = 0.5f;
   stage.HpTimes = 0.2f;

@@ -3,7 +3,7 @@
 
 #include "game/battle/stage/BattleControl.h"
 
-// The living bosses of the running battle, in the order of their arrival: for the view, the map and the panels.
+// The living bosses of the running battle, in the order of their arrival.
 inline std::vector<EntityTargetable*> BossesOnField() {
   std::vector<EntityTargetable*> bosses;
   if (!BattleControl::Instance) return bosses;

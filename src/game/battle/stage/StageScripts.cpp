@@ -1,12 +1,8 @@
 // Components of stage scenes: zones that throw the hero back, animations between waves, the camera of a wave.
-#include <algorithm>
-
-#include "base/Time.h"
 #include "engine/animation/Animator.h"
 #include "engine/visual/VirtualCamera.h"
 #include "game/battle/entity/Neighbours.h"
 #include "game/battle/stage/BattleControl.h"
-#include "game/battle/stage/BossesOnField.h"
 #include "game/battle/stage/DeadZoneTrigger.h"
 #include "game/common/GameEvents.h"
 #include "game/common/GameUtil.h"
@@ -42,8 +38,7 @@ class StageWaveAniControl : public Component {
 };
 REGISTER(Component, StageWaveAniControl);
 
-// Takes over the view from the hero's camera while a wave runs, and keeps it after the last one. It leans towards a
-// boss behind the hero, whose head the panels at the top would cover.
+// Takes over the view from the hero's camera while a wave runs, and keeps it after the last one.
 class BattleCamera : public Component {
  public:
   void Started() override {
@@ -51,27 +46,8 @@ class BattleCamera : public Component {
     ::BattleWaveStart.Add(this, [this] { SetPriority(20); });
     ::BattleWaveEnd.Add(this, [this] { SetPriority(0); });
   }
-  void Update() override {
-    constexpr float Speed = 2.5f;  // metres a second
-    auto* camera = GetNode().Get<VirtualCamera>();
-    if (!camera) return;
-    const float step = Speed * Time.delta;
-    camera->offset.z += std::clamp(LeanToBoss() - camera->offset.z, -step, step);
-  }
 
  private:
-  static float LeanToBoss() {
-    constexpr float Share = 0.7f, Most = 5.5f, Farthest = 12, Beside = 12;  // metres but the first
-    const EntityTargetable* hero = BattleHero();
-    float lean = 0;
-    if (!hero) return lean;
-    for (const EntityTargetable* boss : BossesOnField()) {
-      const Vec3 way = boss->FootPos() - hero->FootPos();
-      if (way.z < Farthest && std::abs(way.x) < Beside)
-        lean = std::max(lean, std::min(Share * way.z + boss->ModelHeight / 2, Most));
-    }
-    return lean;
-  }
   void SetPriority(int priority) {
     if (auto* camera = GetNode().Get<VirtualCamera>()) camera->priority = priority;
   }
