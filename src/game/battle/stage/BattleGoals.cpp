@@ -23,7 +23,7 @@ constexpr TowerGoal TowerGoals[] = {{TowerKind::Bow, "Bow", TaskConditionType::R
                                     {TowerKind::Machinegun, "Machinegun", TaskConditionType::RequireOnlyTowerMachine}};
 
 struct BuiltSlots {
-  std::set<TowerKind> towers;  // the kinds that were built, even if destroyed since; None: one without a goal
+  std::set<TowerKind> towers;  // the kinds that were built, even if destroyed since
   bool hasTowerLv3 = false, areMinesLv3 = true;
 
   BuiltSlots() {
@@ -32,8 +32,8 @@ struct BuiltSlots {
       if (slot->placeHolderType == PlaceHolderType::MineSite && slot->ActorLevel != 3) areMinesLv3 = false;
       if (slot->placeHolderType != PlaceHolderType::Tower) continue;
       if (slot->ActorLevel == 3) hasTowerLv3 = true;
-      const bool isChosen = slot->BuildingName != "Tower";  // by a card
-      if (slot->ActorLevel > 0 && isChosen) towers.insert(TowerKindOf(slot->BuildingName));
+      const TowerKind kind = TowerKindOf(slot->BuildingName);
+      if (slot->ActorLevel > 0 && kind != TowerKind::None) towers.insert(kind);
     }
   }
 };
