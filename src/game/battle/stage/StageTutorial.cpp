@@ -114,12 +114,9 @@ class StageTutorial : public Component {
 };
 REGISTER(Component, StageTutorial);
 
-// Shows new players that dragging moves the hero, until it does.
+// The part of the first hint that shows how to walk. It goes as soon as the hero does.
 class WalkHint : public Component {
  public:
-  void Started() override {
-    if (Stages().IsFinishGuideStage()) GetNode().Destroy();
-  }
   void Update() override {
     const JoystickControl* stick = JoystickControl::Instance();
     if (stick && stick->mValue > 0.5f) GetNode().Destroy();
