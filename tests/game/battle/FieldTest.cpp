@@ -5,6 +5,8 @@
 
 #include "game/battle/actors/TestPlayer.h"
 #include "game/battle/entity/AddAffixInfo.h"
+#include "game/battle/stage/GuideHelper.h"
+#include "game/common/FirstStage.h"
 #include "game/config/Actor.h"
 #include "game/config/AttributeType.h"
 #include "game/config/Endless.h"
@@ -149,6 +151,16 @@ TEST_F(FieldTest, TheWeaponOfAHelperReplacesTheHerosOwn) {
   battle.Fight(2);
   EXPECT_FALSE(attacking.empty());
   EXPECT_FALSE(attacking.contains(own));
+}
+
+TEST_F(FieldTest, TheFirstHelperBringsTwoTowersAlsoAfterALoss) {
+  RealBattle battle("Stage_1_1");
+  for (const StageInfo& stage : {GuideStage, FirstStage}) {
+    battle.Again([] {}, stage);
+    GuideHelper::ApplyGuideConfig(1);
+    battle.Play(0.5);
+    EXPECT_EQ(battle.control->TowerDicts().size(), 2) << stage.ToString();
+  }
 }
 
 TEST_F(FieldTest, ADreamAppliesItsRuleAndEndsAtItsTimeLimit) {
