@@ -1,6 +1,6 @@
 #pragma once
-// A band across the screen that announces something over a battle. Each finds room where it hides neither the lamp nor
-// another one. Lies on the node of the band.
+// A band across the screen that announces something over a battle. FindRoom keeps it off the lamp and off other bands.
+// Lies on the node of the band.
 #include "ui/CanvasPart.h"
 
 class Announcement : public CanvasPart {
