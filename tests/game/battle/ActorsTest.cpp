@@ -206,22 +206,6 @@ TEST_F(ActorsTest, AnEnemyBreaksTheFenceThatClosesItsWay) {
   EXPECT_LE(Distance(foe->FootPos(), control->baseCamp->FootPos()), 1 + 0.5f + 0.5f);
 }
 
-TEST_F(ActorsTest, AnEnemyLeavesTheFenceOnceAnotherWayOpens) {
-  Begin();
-  Build("Fence", "Gate");
-  control->BattleStatusType = BattleStatusType::InBattle;
-  tables.Set(Tables::TbActorAggroData, std::vector<Config::ActorAggroData>{{"Foe", {{Aggro::TargetBase, 1}}}});
-  EntityTargetable& gate = *Slot("Fence").buildingBase;
-  BattleEntityAttackerBase& foe = Comes("Foe", {4, 0, 4});
-  foe.SetAttackRadius(1);
-  Play(12);
-  ASSERT_EQ(foe.currentTarget, &gate);
-  gate.GetNode().Get<GroundObstacle>()->SetEnabled(false);
-  Play(12);
-  EXPECT_TRUE(gate.Available());
-  EXPECT_LE(Distance(foe.FootPos(), control->baseCamp->FootPos()), 1 + 0.5f + 0.5f);
-}
-
 TEST_F(ActorsTest, AHeldEnemyWalksOnWhenTheControlEnds) {
   Begin();
   control->BattleStatusType = BattleStatusType::InBattle;

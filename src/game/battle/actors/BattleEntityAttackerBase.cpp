@@ -64,9 +64,7 @@ void BattleEntityAttackerBase::OnUpdate(float elapsed, float realElapsed) {
       IsEndlessMode() && (!Battle().playerHero || !Battle().playerHero->Visible() || Battle().playerHero->IsDead);
   if (isHeroGone) currentTarget = nullptr;
   WalkingActor::OnUpdate(elapsed, realElapsed);
-  if (!BattleControl::Instance || !currentTarget || IsDead) return;
-  LookForAnotherWay();
-  BreakThrough();
+  if (BattleControl::Instance && currentTarget && !IsDead) BreakThrough();
 }
 
 // Fences can close every way to its target. Then it attacks the nearest that it can get to: some kinds never choose one
@@ -84,23 +82,8 @@ void BattleEntityAttackerBase::BreakThrough() {
       fences.push_back(building);
   EntityTargetable* fence = ActorAggroLogic::GetAggroTargetByDistanceNear(TargetPos(), fences);
   if (!fence) return;
-  closed = {currentTarget, fence, ground.Version()};
   currentTarget = fence;
   TurnTo(*fence);
-}
-
-// Breaking a fence can take half a minute. When building or breaking elsewhere has changed the ground meanwhile, it
-// goes on to its target if it can.
-void BattleEntityAttackerBase::LookForAnotherWay() {
-  const NavigationGround& ground = SceneNavigation::Ground();
-  if (currentTarget != closed.fence || closed.groundVersion == ground.Version()) return;
-  closed.groundVersion = ground.Version();
-  EntityTargetable* goal = closed.goal.Get();
-  if (!goal || !goal->Available()) return;
-  const float reach = AttackRadius + ActorRadius + goal->ActorRadius;
-  if (!ground.Nearest(goal->FootPos(), reach, ground.RegionOf(FootPos()))) return;
-  currentTarget = goal;
-  TurnTo(*goal);
 }
 
 void BattleEntityAttackerBase::TargetChanged() {

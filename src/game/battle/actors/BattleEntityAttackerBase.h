@@ -16,13 +16,7 @@ class BattleEntityAttackerBase : public WalkingActor {
 
  private:
   void BreakThrough();
-  void LookForAnotherWay();
-  void HandleDeath(Vec3 place);  // experience, loot, and the event of its death
-  struct ClosedWay {
-    Ref<EntityTargetable> goal, fence;  // what it wanted to get to, and what it attacks instead
-    int groundVersion = 0;              // when it last looked for a way around
-  };
-  ClosedWay closed;
+  void HandleDeath(Vec3 place);                       // experience, loot, and the event of its death
   const Config::EnemyExpWeight* enemyInfo = nullptr;  // null when it has no row
 };
 
