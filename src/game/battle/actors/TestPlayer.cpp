@@ -31,7 +31,7 @@ SaturationController* Colors() {
   return all.empty() ? nullptr : all.front();
 }
 void LevelUpEffect(TestPlayer& hero) {
-  EntityParticleOnce::CreateParticle("fx_once_promotion", hero.FootPos(), {}, 1, &hero);
+  EntityParticleOnce::CreateParticle("fx_once_levelup", hero.FootPos(), {}, 1, &hero);
   const auto* figure = hero.GetNode().Get<PlayerAnimator>();
   if (figure && figure->ActorAnimator) figure->ActorAnimator->Play("Joy");
 }
