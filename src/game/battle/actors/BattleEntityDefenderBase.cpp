@@ -139,7 +139,6 @@ void BattleEntityBuildingBaseCamp::Dead() {
 // The weapon that attacks comes from AddWeapon. This one is decoration.
 void BattleEntityBuildingTower::OnShow(Recyclable* userData) {
   BattleEntityBuildingBase::OnShow(userData);
-  ShowStars();
   GameEntities().ShowEntity<EntityLogic>("TestWeapon", GameConstant::EntityGroup::Default,
                                          [tower = Ref(this)](EntityLogic& shown) {
                                            tower ? AttachToHand(shown, *tower) : GameEntities().HideEntity(&shown);
@@ -151,13 +150,7 @@ void BattleEntityBuildingTower::OnAttached(EntityLogic& child, Node& at, Referab
   if (const Model* figure = child.GetNode().GetInChildren<Model>())
     figure->GetNode().SetScale({weaponSize, weaponSize, weaponSize});
 }
-void BattleEntityBuildingTower::ShowStars() {
-  int shown = entityPlaceHolder ? entityPlaceHolder->TheLevelChooseCardCount : 0;
-  if (stars)
-    for (const auto& star : stars->Children()) star->SetActive(shown-- > 0);
-}
 void BattleEntityBuildingTower::Grow() {
-  ShowStars();
   ShowEffectOnce("fx_once_levelup", FootPos(), this);
   Animator::PlayOn(modelTrans.Get(), "Grow");
   if (AttachedWeapon) Animator::PlayOn(&AttachedWeapon->GetNode(), "Grow");

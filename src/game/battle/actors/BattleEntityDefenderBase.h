@@ -48,9 +48,8 @@ class BattleEntityBuildingBaseCamp : public BattleEntityBuildingBase {
 
 class BattleEntityBuildingTower : public BattleEntityBuildingBase {
  public:
-  Ref<Node> stars;       // one for each card taken at its level
   float weaponSize = 1;  // of the figure only: a muzzle that moved would change where shots go
-  RECORD_OF(BattleEntityBuildingTower, EntityTargetable, stars, weaponSize)
+  RECORD_OF(BattleEntityBuildingTower, EntityTargetable, weaponSize)
 
   void OnAttached(EntityLogic& child, Node& at, Referable* userData) override;
   void OnShow(Recyclable* userData) override;
@@ -59,7 +58,6 @@ class BattleEntityBuildingTower : public BattleEntityBuildingBase {
 
  private:
   void Grow() override;
-  void ShowStars();
 };
 
 // Fights for the hero; copies its attack and health when shown.
