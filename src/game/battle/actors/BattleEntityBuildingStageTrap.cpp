@@ -3,7 +3,6 @@
 #include "engine/Node.h"
 #include "framework/Windows.h"
 #include "game/battle/actors/TestPlayer.h"
-#include "game/battle/entity/EntityImpulseSource.h"
 #include "game/battle/stage/BattleControl.h"
 #include "game/battle/weapons/BattleEntityWeaponBase.h"
 #include "game/common/GameEvents.h"
@@ -71,7 +70,6 @@ Task<> BattleEntityBuildingStageTrap::TriggerTrap() {
   Progress().RecordNoActionTaken(TaskConditionType::NoStageTrap);
   StrengthenShot();
   IsTrapActive = true;
-  if (const EntityImpulseSource* source = EntityImpulseSource::Current.Get()) source->GenerateImpulse({0, 3, 0});
   AttachedWeapon->AttackBySkill();
   if (IsControlPlayer) TakeView(true);
   co_await Until([this] { return !AttachedWeapon || !AttachedWeapon->IsAttacking; });
