@@ -256,9 +256,9 @@ bool GachaSystemData::CanExchangeDrawCount(const std::string& poolKey) {
   const Config::GachaPoolBase* row = Tables::TbGachaPoolBase.GetOrDefault(poolKey);
   return row && row->PoolType_Ref && row->PoolType_Ref->CanExchange;
 }
-bool GachaSystemData::CheckCanFreeDraw(bool orByVideo) {
+bool GachaSystemData::CheckCanFreeDraw() {
   return std::ranges::any_of(GetEnableDrawPool(), [&](const std::string& poolKey) {
     const GachaPoolTypeData& type = GetGachaPoolTypeData(Tables::TbGachaPoolBase.Get(poolKey).PoolType);
-    return type.CanFreeDraw() || (orByVideo && type.CanVideoDraw());
+    return type.CanFreeDraw() || type.CanVideoDraw();
   });
 }

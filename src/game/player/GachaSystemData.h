@@ -114,7 +114,7 @@ class GachaSystemData : public GameDataBase {
     return GetGachaExchangePoolData(exchangePool).GetExchangeCount(refItemId);
   }
   static bool CanExchangeDrawCount(const std::string& poolKey);
-  bool CheckCanFreeDraw(bool orByVideo = true);  // in any pool
+  bool CheckCanFreeDraw();  // in any pool, also for a video
 
   using RecordBase = GameDataBase;
   RECORD_DECLARE()

@@ -118,7 +118,7 @@ const struct {
      }},
     {"a difficulty opens",
      [] {
-       Unlocks().newFeatureList = {"stageMiddle", "towerUpgradeSystem"};
+       Unlocks().newFeatureList = {"stageMiddle"};
        Unlocks().SaveData();
      }},
     {"a new day begins", [] { Calendar::Skip({20 * TimeSpan::PerHour}); }},

@@ -43,7 +43,7 @@ Task<> UIWidgetFeatureBtn::OnClickFeatureBtn() {
 
 REGISTER(Widget, UIWidgetFeatureBtnTask);
 void UIWidgetFeatureBtnTask::FeatureAction() { Windows::Show("UITaskPanel"); }
-void UIWidgetFeatureBtnTask::CheckRedDot() { ShowRedDot(IsNew(), Tasks().CanCollectAny()); }
+void UIWidgetFeatureBtnTask::CheckRedDot() { ShowRedDot(IsNew() || Tasks().CanCollectAny()); }
 
 REGISTER(Widget, UIWidgetFeatureBtnSecret);
 void UIWidgetFeatureBtnSecret::FeatureAction() { Windows::Show("UISecretLevelChoose"); }
@@ -66,18 +66,18 @@ void UIWidgetFeatureBtnBattlePass::FeatureAction() {
   if (!BattlePass().GetCurrenBattlePassDetailData()) return ShowQuickTip("UIBattlePassPanel:NoSeason");
   Windows::Show("UIBattlePassPanel");
 }
-void UIWidgetFeatureBtnBattlePass::CheckRedDot() { ShowRedDot(IsNew(), BattlePass().CanClaim()); }
+void UIWidgetFeatureBtnBattlePass::CheckRedDot() { ShowRedDot(IsNew() || BattlePass().CanClaim()); }
 
 REGISTER(Widget, UIWidgetFeatureBtnVip);
 void UIWidgetFeatureBtnVip::FeatureAction() { Windows::Show("UIVipSystemPanel"); }
 void UIWidgetFeatureBtnVip::CheckRedDot() {
   SetVisible(Unlocks().IsUseUnlock(_featureName));  // a card that was just bought opens it
-  ShowRedDot(IsNew(), !MonthlyCards().GetClaimableCards("Vip").empty());
+  ShowRedDot(IsNew() || !MonthlyCards().GetClaimableCards("Vip").empty());
 }
 
 REGISTER(Widget, UIWidgetFeatureBtnGift);
 void UIWidgetFeatureBtnGift::FeatureAction() { Windows::Show("UIGiftSystemPanel"); }
-void UIWidgetFeatureBtnGift::CheckRedDot() { ShowRedDot(IsNew(), !MonthlyCards().GetClaimableCards("Gift").empty()); }
+void UIWidgetFeatureBtnGift::CheckRedDot() { ShowRedDot(IsNew() || !MonthlyCards().GetClaimableCards("Gift").empty()); }
 
 // ---- Opening gift
 
@@ -89,7 +89,7 @@ Task<> UIWidgetFeatureBtnOpeningGift::Init() {
 void UIWidgetFeatureBtnOpeningGift::FeatureAction() { Windows::Show("UIOpeningGiftPackPanel"); }
 void UIWidgetFeatureBtnOpeningGift::CheckRedDot() {
   SetVisible(OpeningGiftManager->HasClaimableRewards() || OpeningGiftManager->GetRemainingPurchaseTimeSeconds() > 0);
-  ShowRedDot(false, OpeningGiftManager->HasClaimableRewards());
+  ShowRedDot(OpeningGiftManager->HasClaimableRewards());
   UpdateTimeText();
 }
 void UIWidgetFeatureBtnOpeningGift::UpdateTimeText() {
@@ -128,8 +128,8 @@ Task<> UIWidgetFeatureBtnCustomerService::Init() {
 
 REGISTER(Widget, UIWidgetFeatureBtnTTSideBar);
 void UIWidgetFeatureBtnTTSideBar::FeatureAction() { Windows::Show("UITiktokSidebarPanel"); }
-void UIWidgetFeatureBtnTTSideBar::CheckRedDot() { ShowRedDot(false, !PlayerRecord().isGetSidebarReward); }
+void UIWidgetFeatureBtnTTSideBar::CheckRedDot() { ShowRedDot(!PlayerRecord().isGetSidebarReward); }
 
 REGISTER(Widget, UIWidgetFeatureBtnShortcut);
 void UIWidgetFeatureBtnShortcut::FeatureAction() { Windows::Show("UITiktokShortcut"); }
-void UIWidgetFeatureBtnShortcut::CheckRedDot() { ShowRedDot(false, !PlayerRecord().IsGetShortcutReward); }
+void UIWidgetFeatureBtnShortcut::CheckRedDot() { ShowRedDot(!PlayerRecord().IsGetShortcutReward); }

@@ -14,17 +14,12 @@ class UIWidgetFeatureBtn : public Widget {
 
  protected:
   bool IsNew() const;
-  // The mark shows a present if something can be taken at once.
-  void ShowRedDot(bool isShown, bool hasPresent = false) {
-    m_itemRedTask->SetActive(isShown || hasPresent);
-    present->SetActive(hasPresent);
-  }
+  void ShowRedDot(bool isShown) { m_itemRedTask->SetActive(isShown); }
 
   std::string _featureName;  // "" without a feature
   Bound<Button> m_btnFeature{this, "m_btnFeature", &UIWidgetFeatureBtn::OnClickFeatureBtn};
   Bound<Label> m_textFeatureName{this, "m_textFeatureName"};
   Bound<Node> m_itemRedTask{this, "m_itemRedTask"};
-  Bound<Node> present{this, "m_itemRedTask/present"};
 
  private:
   Task<> OnClickFeatureBtn();

@@ -37,10 +37,9 @@ const MainFeature* FeatureOf(const std::string& name) {
 }
 
 bool HasNewTalent() {
-  return Unlocks().IsNewFeature("talentSystem") || Unlocks().IsNewFeature("towerUpgradeSystem") ||
-         std::ranges::any_of(Tables::TbTalentGridInfo.DataList(), [](const Config::TalentGridInfo& grid) {
-           return Unlocks().IsNewFeature(FormatText("talentGrid_{0}", grid.Id));
-         });
+  return std::ranges::any_of(Tables::TbTalentGridInfo.DataList(), [](const Config::TalentGridInfo& grid) {
+    return Unlocks().IsNewFeature(FormatText("talentGrid_{0}", grid.Id));
+  });
 }
 }  // namespace
 
@@ -62,17 +61,14 @@ void UIWidgetMainFeature::InitByFeatureName(const std::string& featureName) {
   DelayCheckTutorial();
 }
 
-// Shown while the feature is new or something in its window waits for the player: a free wish and a hatched pet are
-// presents, a wish for a video is none.
+// Shown while the feature is new or something in its window waits for the player.
 void UIWidgetMainFeature::CheckRedDot() {
   const bool isOpen = _systemLockState == FeatureState::Available;
-  const bool hasPresent = isOpen && ((_featureName == "petSystem" && Bag().HaveHatchingFinishEgg()) ||
-                                     (_featureName == "gachaSystem" && Gacha().CheckCanFreeDraw(false)));
   const bool hasChance =
       isOpen && ((_featureName == "talentSystem" && (HasNewTalent() || TowerUpgrades().HasAnyUpgradable())) ||
+                 (_featureName == "petSystem" && Bag().HaveHatchingFinishEgg()) ||
                  (_featureName == "gachaSystem" && Gacha().CheckCanFreeDraw()));
-  m_goNew->SetActive(hasPresent || hasChance || Unlocks().IsNewFeature(_featureName));
-  present->SetActive(hasPresent);
+  m_goNew->SetActive(hasChance || Unlocks().IsNewFeature(_featureName));
 }
 
 void UIWidgetMainFeature::OnClickFeatureBtn() {

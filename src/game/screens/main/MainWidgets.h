@@ -22,7 +22,6 @@ class UIWidgetMainFeature : public Widget {
   Bound<Button> m_btnFeature{this, "m_btnFeature", &UIWidgetMainFeature::OnClickFeatureBtn};
   Bound<Image> m_imgIcon{this, "m_imgIcon"};
   Bound<Node> m_goNew{this, "m_goNew"};
-  Bound<Node> present{this, "m_goNew/present"};
   Bound<Label> m_tmpFeatureName{this, "m_tmpFeatureName"};
   Bound<Node> m_goLock{this, "m_goLock"};
   Bound<Image> m_imgIconLocked{this, "m_goLock/m_imgIconLocked"};
