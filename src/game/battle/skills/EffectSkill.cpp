@@ -65,6 +65,7 @@ void EffectSkillBase::InitAffixData() {
 
   switch (currentAffixBean->Condition) {
     case None:
+    case OnBeKilled:  // an effect may listen by itself
     case Custom:
     case All:
       return;
@@ -75,8 +76,6 @@ void EffectSkillBase::InitAffixData() {
       return whenHit(&EntityActorStateInfo::OnCritHitCallback);
     case OnKill:
       return whenHit(&EntityActorStateInfo::OnKillCallback);
-    case OnBeKilled:
-      return whenHit(&EntityActorStateInfo::OnBeKilledCallback);
     case OnHit:
       return whenHit(&EntityActorStateInfo::OnHitCallback);
     case OnBeHitted:
