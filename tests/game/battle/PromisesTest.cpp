@@ -555,14 +555,6 @@ TEST_F(PromisesTest, TwoPlatesIsBannedFromTheEndlessModes) {
   EXPECT_FALSE(isClosed());
 }
 
-TEST_F(PromisesTest, TwoPlatesPutOnLateLeaveTheChoice) {
-  Stand stand;
-  stand.Run().CurrentHeroLevel = 4;
-  stand.Hero().stateInfo->AddAffix(AddAffixInfo::Create("Wonder_TwoPlates", AffixFrom::Weapon, "test"));
-  stand.Play(0.5);
-  EXPECT_EQ(stand.Run().hands.LevelUpCardCount, 3);
-}
-
 TEST_F(PromisesTest, DiscountsOfATalentAndACardAreCountedApart) {
   Stand stand;
   stand.Hero().stateInfo->AddAffix(AddAffixInfo::Create("Talent_Wonder_5", AffixFrom::Talent, "test"));

@@ -190,7 +190,7 @@ REGISTER(Component, EffectEngineer);
 
 // ---- Level-ups
 
-class EffectSelection : public EffectSkillBase {  // two cards at each of the first levels, but no choice
+class EffectSelection : public EffectSkillBase {  // two cards at each of the next levels, but no choice
  public:
   int totalSelectionCount = 3;
   RECORD_OF(EffectSelection, SkillBase, totalSelectionCount)
@@ -200,8 +200,7 @@ class EffectSelection : public EffectSkillBase {  // two cards at each of the fi
       if (currentAffixBean) TriggerEffect(nullptr);
     });
   }
-  // The helper of the first battle puts it on after some levels.
-  void OnAdd() override { SetLeft(totalSelectionCount - (Run().CurrentHeroLevel - 1)); }
+  void OnAdd() override { SetLeft(totalSelectionCount); }
   void TriggerEffect(DamageInfo*) override { SetLeft(leftCount - 1); }
 
  private:
