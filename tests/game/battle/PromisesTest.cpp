@@ -279,7 +279,7 @@ const std::vector<Promise> Promises{
     {"tower blocks .* # s", Now, [](Stand& s) { return Blocks(s, s.Tower()).seconds; }},
     {"next # builds or upgrades are free", Now,
      [](Stand& s) { return Choices(s, [&] { return s.Run().IsFreeUpgradeBuilding; }); }},
-    {"# upgrades cost", Now,
+    {"# builds or upgrades cost", Now,
      [](Stand& s) { return Choices(s, [&] { return s.Run().BuildingUpgradeCostDiscount < 1; }); }},
     {"upgrades cost #% less", Less, [](Stand& s) { return s.Run().BuildingUpgradeCostDiscount; }},
     {"neighbours card: reach +#%", More, [](Stand& s) { return 100 * s.Run().CommandData.radiusRatio; }},
