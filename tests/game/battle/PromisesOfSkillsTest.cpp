@@ -521,6 +521,105 @@ TEST_F(PromisesTest, TheWhaleBringsItsBallsInASmallWave) {
   EXPECT_GE(stand.sights["EntityLootSecondaryExp"].size(), 0.9 * Waves * Promised);
 }
 
+// Skills can also react in ways that none of their cards brings.
+TEST_F(PromisesTest, ReactionsOfSkillsWithoutACard) {
+  const auto hurt = [](Stand& s, const std::function<void(DamageInfo&)>& describe) {
+    auto hit = DamageInfo::Create(nullptr, &s.Foe());
+    hit->Attacker = &s.Hero();
+    describe(*hit);
+    OnHurtEvent.Send(hit.get());
+  };
+  struct Reaction {
+    int card;
+    const char* affix;
+    const char* data;  // in place of what the card says
+    Value seen;
+    double expected;
+  };
+  const Reaction reactions[] = {
+      {3200, "Skill_Tingle",
+       R"({"maxThunderLayers":5, "duration":5, "enableCritTrigger":true, "critTriggerChance":1, "critTriggerLayers":2,
+           "enableThunderDamageBonus":true, "thunderDamageBonusPerLayer":0.05})",
+       [&](Stand& s) {
+         hurt(s, [](DamageInfo& hit) { hit.ElementType = {ElementType::Thunder}, hit.IsCritical = true; });
+         return 100 * s.Hero().GetAttribute(thunderDmgRatio);
+       },
+       10},
+      {3190, "Skill_MatchstickFriends",
+       R"({"fireSpiritLimit":8, "stayDuration":3, "enableWildfire":true, "wildfireTriggerChance":1,
+           "enableSpreadingFlames":true, "perAtkTimes":0.05, "maxAtkTimes":0.1})",
+       [&](Stand& s) {
+         for (int i = 0; i < 3; i++) hurt(s, [](DamageInfo& hit) { hit.damageType = DamageType::Fire; });
+         s.Play(0.1);
+         return 100 * s.Hero().GetAttribute(fireDmgRatio) + Here("Bullet_FireSpirit");
+       },
+       10 + 3},
+      {3210, "Skill_WetTowelStance",
+       R"({"maxCountercurrentLayers":5, "damageReductionPercent":0.5, "enableWaterSkillTrigger":true,
+           "waterSkillTriggerLayers":2})",
+       [](Stand& s) {
+         s.Cards().AddCard(3070, CardType::Skill);
+         s.Play(0.5);
+         for (auto* skill : World::FindAll<SkillBase>())
+           if (skill->AssetName() == "SkillWaterGun") skill->AfterSkillTrigger();
+         int softened = 0;
+         for (int i = 0; i < 5; i++) softened += s.Loss(s.Hero(), &s.Foe()) < 9'000;
+         return softened;
+       },
+       2},
+      {3220, "Skill_HelpfulBreeze",
+       R"({"maxStack":3, "searchRadius":6, "enableVortex":true, "vortexStack":1, "vortexTriggerChance":1})",
+       [](Stand& s) {
+         s.Foe().BuffLogic->AddBuff("Wind", &s.Hero());
+         s.Play(0.1);
+         return s.Hero().BuffLogic->HaveBuff("Breeze");
+       },
+       1},
+      {3240, "Skill_NightLight", R"({"enableLightDance":true, "attackDamageBonus":0.5, "maxStackLayers":2})",
+       [](Stand& s) {
+         s.Foe();
+         BattleEntityWeaponBase& weapon = *s.Hero().AttachedWeapon;
+         for (int i = 0; i < 3; i++) GetExpEvent.Send();
+         int charges = 0;
+         for (; weapon.IsSpecialAction() && charges < 10; charges++) weapon.AttackBySkill(), weapon.CancelAttack();
+         return charges;
+       },
+       2},
+      {3240, "Skill_NightLight", R"({"enableLightReload":true, "reloadTriggerChance":1})",
+       [&](Stand& s) {
+         s.Cards().AddCard(3280, CardType::Skill);
+         s.Play(0.5);
+         s.sights.clear();
+         for (auto* weapon : World::FindAll<BattleEntitySkillWeapon>())
+           hurt(s, [&](DamageInfo& hit) { hit.attackWeapon = weapon; });
+         s.Play(0.1);
+         return s.sights["EntityLootSecondaryExpNoExp"].size();
+       },
+       1},
+      {3240, "Skill_NightLight",
+       R"({"expRatio":0.3, "maxSecondaryExpBallsPerWave":3, "enableLightMultiplier":true, "multiplierChance":1,
+           "enableLightEssence":true, "essenceExpBonus":0.5})",
+       WorthOfABall, (30 + 22.5 + 11.25) / 3},
+      {3080, "Skill_BathBubbles",
+       R"({"intervalTime":8, "lifeTime":6, "ballCount":4, "switchShieldHealth":true, "explosionRadius":4, "hpRatio":0.1})",
+       [](Stand& s) {
+         s.Foe();
+         Await(s, [] { return Here("Bullet_Bubble") > 0; });
+         s.Hero().hp = Stand::Sturdy / 2;
+         return -100 * s.Loss(s.Hero(), &s.Foe()) / Stand::Sturdy;
+       },
+       10}};
+  for (const Reaction& reaction : reactions) {
+    auto& row = const_cast<Config::AffixBaseInfo&>(Tables::TbAffixBaseInfo.Get(reaction.affix));
+    const std::string usual = std::exchange(row.AffixData.front().CustomData, reaction.data);
+    Stand stand;
+    stand.Cards().AddCard(reaction.card, CardType::Skill);
+    stand.Play(0.5);
+    EXPECT_NEAR(reaction.seen(stand), reaction.expected, 0.1) << reaction.data;
+    row.AffixData.front().CustomData = usual;
+  }
+}
+
 // Popcorn's card for more damage is for its explosions only.
 TEST_F(PromisesTest, MoreDamageIsAlsoForTheBurningGround) {
   constexpr int Popcorn = 3040, HotPotato = 3050, LongMatch = 3260;
