@@ -489,19 +489,15 @@ TEST_F(PromisesTest, SpecialMoves) {
   }
 }
 
-// Lantern Whale brings up to seven balls of experience a wave, Night Light three more, and its last card makes them all
-// come by themselves.
+// Lantern Whale brings up to seven balls of experience a wave, each worth 4% of the wave's; Night Light three more,
+// each worth 20%.
 TEST_F(PromisesTest, ACardAddsToWhatAPetCanDo) {
   Stand stand;
   stand.Hero().stateInfo->AddAffix(AddAffixInfo::Create("Pet_LanternWhale_6", AffixFrom::Weapon, "test"));
   stand.Play(0.5);
-  for (int card : {3240, 3242}) stand.Cards().AddCard(card, CardType::Skill);
+  stand.Cards().AddCard(3240, CardType::Skill);
   stand.Play(0.5);
-  stand.sights.clear();
-  BattleWaveStart.Send();
-  for (int i = 0; i < 300; i++, stand.Play(0.2))  // no enemy falls asleep and leaves a ball
-    for (const auto& [id, enemy] : stand.control->EnemyDicts())
-      if (enemy) Stand::MakeSturdy(*enemy);
+  EXPECT_NEAR(WorthOfABall(stand), (7 * 4 + 3 * 20) / 10., 0.3);
   EXPECT_EQ(stand.sights["EntityLootSecondaryExp"].size(), 10u);
 }
 

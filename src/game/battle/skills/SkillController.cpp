@@ -94,12 +94,10 @@ std::vector<Skill*> SkillController::GetAutoSkills() {
 void SkillController::AddSkill(int cardId) {
   const Config::CardDataDetail_Skill* card = Tables::TbCardDataDetailSkill.GetOrDefault(cardId);
   if (!card || !card->SkillName) return Log::Error("AddSkill: SkillDetail not found for cardId: {}", cardId);
-  Held* held = Find(*card->SkillName);
-  // A pet may have brought the skill already: the card then raises that one, as later cards do. Only a second copy of
-  // the base card shows another skill, which later cards do not reach.
-  const bool isFirst = card->IsBaseCard && (!held || Contains(held->affixes, card->RelateEffect));
-  if (isFirst) return Show(*card->SkillName, *card->SkillName, card->RelateEffect);
-  if (held) return Raise(*held, card->RelateEffect);
+  // A second skill when there is one already, as from a pet: each keeps to its own numbers. Later cards improve the
+  // first.
+  if (card->IsBaseCard) return Show(*card->SkillName, *card->SkillName, card->RelateEffect);
+  if (Held* held = Find(*card->SkillName)) return Raise(*held, card->RelateEffect);
   Log::Error("AddSkill error: card {} upgrades the skill {}, which the hero does not have", cardId, *card->SkillName);
 }
 
