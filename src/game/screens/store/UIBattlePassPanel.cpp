@@ -180,15 +180,18 @@ class UIBattlePassPanel : public Window {
   }
 
  private:
-  // The skin at the end of the free track.
+  // The season's skin, on whichever track it lies.
   void ShowPrize() {
-    int last = Tables::TbBattlePassInfo.Get(BattlePass().CurrentSeason).MaxLevel;
-    const Config::RewardBean* look = BattlePass().GetReward(last, 1);
-    if (!look) return;
-    Util::Res::LoadSprite(*m_imgPrize, SkinData::GetSkinShowPic(look->ItemId));
-    m_tmpPrize->SetText(Skins().IsUnlock(look->ItemId)
-                            ? Localization::GetString("UIWidgetResDetailTip:Unlocked")
-                            : FormatText(Localization::GetString("UIBattlePassPanel:Prize"), last));
+    const int last = Tables::TbBattlePassInfo.Get(BattlePass().CurrentSeason).MaxLevel;
+    for (int level = 1; level <= last; level++)
+      for (int track = 1; track <= 3; track++) {
+        const Config::RewardBean* look = BattlePass().GetReward(level, track);
+        if (!look || !IsLook(look->ItemId_Ref->ItemBaseType_Ref->ItemType)) continue;
+        Util::Res::LoadSprite(*m_imgPrize, SkinData::GetSkinShowPic(look->ItemId));
+        m_tmpPrize->SetText(Skins().IsUnlock(look->ItemId)
+                                ? Localization::GetString("UIWidgetResDetailTip:Unlocked")
+                                : FormatText(Localization::GetString("UIBattlePassPanel:Prize"), level));
+      }
   }
   void CalculateLeftSeasonTime() {
     int64_t left = BattlePass().GetSeasonLeftTime();
