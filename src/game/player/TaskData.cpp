@@ -89,10 +89,7 @@ std::vector<int> CollectableChests(TaskType type, ResType exp, int fullExp, cons
 // ---- A new day, a new week
 
 void TaskData::InitTaskData() {
-  if (!RecalculateDate()) {  // an update may have brought others since
-    PayRemovedTasks();
-    ListDailyTasks();
-  }
+  if (!RecalculateDate()) ListDailyTasks();  // an update may have brought others since
   if (!RecalculateWeekDate()) ListWeeklyTasks();
   CalculateAchievement();
   for (const auto& entry : dailyTaskStatus) IsKnown(Tables::TbDailyTask, entry.second.taskId);
@@ -121,16 +118,6 @@ bool TaskData::RecalculateWeekDate() {
   Resources().ClearRes(ResType::ExpWeekly);
   SaveData();
   return true;
-}
-
-// Those that the player did today, before an update removed them. They bring as much as the others: without it the last
-// chests of the day might be out of reach.
-void TaskData::PayRemovedTasks() {
-  const std::vector<Config::DailyTask>& rows = Tables::TbDailyTask.DataList();
-  if (rows.empty()) return;
-  for (auto& [condition, status] : dailyTaskStatus)
-    if (!Contains(rows, condition, &Config::DailyTask::ConditionType) && Collect(&status))
-      Resources().AddRes(ResType::ExpDaily, rows.front().Rewards.Count);
 }
 
 void TaskData::ListDailyTasks() {

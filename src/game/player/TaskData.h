@@ -63,7 +63,6 @@ class TaskData : public GameDataBase {
   RECORD_DECLARE()
 
  private:
-  void PayRemovedTasks();
   void ListDailyTasks();
   void ListWeeklyTasks();
   bool Reach(const Config::AchievementTask& row);

@@ -93,7 +93,7 @@ TEST_F(TaskDataTest, PlayingPastMidnightCountsAsALoginOfTheNewDay) {
              std::vector<Config::DailyTask>{{.TaskId = 1, .ConditionType = LoginTimes, .ConditionParam = 1}});
   for (int day = 1; day <= 2; day++) {
     Tasks();
-    RunFrames(60 * 63);  // the date is checked every few seconds
+    RunFrames(60 * 63);  // the date is checked every minute
     Tasks().GetDisplayDailyTaskList();
     EXPECT_TRUE(Tasks().CollectDailyTaskReward(LoginTimes)) << "day " << day;
     Pass(1);
@@ -179,22 +179,4 @@ TEST_F(TaskDataTest, TheTasksOfAnUpdateCountAtOnce) {
   EXPECT_THAT(Tasks().GetAllCanCollectDailyTaskList(), ElementsAre(7, 8));
   Tasks().CollectDailyTaskRewards({7, 8});
   EXPECT_TRUE(Tasks().GetAllCanCollectDailyTaskList().empty()) << "a reward could be taken again and again";
-}
-
-TEST_F(TaskDataTest, ADoneTaskThatAnUpdateRemovesIsPaidOnce) {
-  Count(TotalKill, 3);
-  Count(TotalGacha, 1);
-  Tasks().CollectDailyTaskReward(TotalGacha);  // which the task window has paid
-  Save();
-  Quit();
-  tables.Set(Tables::TbDailyTask,
-             std::vector<Config::DailyTask>{
-                 {.TaskId = 9, .ConditionType = Recycle, .ConditionParam = 1, .Rewards = {35, 20}}});
-  for (int visit = 0; visit < 2; visit++) {
-    Start();
-    EXPECT_EQ(Profile().resData.GetRes(ResType::ExpDaily), 20);
-    Save();
-    Quit();
-  }
-  Start();
 }
