@@ -143,7 +143,7 @@ std::vector<Config::RewardBean> BattlePassData::CollectAllAvailableRewards() {
       rewards.push_back(*reward);
       (season->*track.claimed).push_back(level);
     }
-  if (!rewards.empty()) RecalculateSeason();  // an ended season was only waiting for this
+  if (!rewards.empty()) SaveData();
   return rewards;
 }
 void BattlePassData::CollectReward(int level, int passType) {

@@ -23,8 +23,7 @@ class BattlePassData : public GameDataBase {
   int CurrentSeason = -1;
   OrderedMap<int, BattlePassDetailData> battlePassDetailData;  // by season
 
-  // Seasons change when the profile is loaded; what was not claimed by then is gone. While the game runs they change at
-  // midnight, unless something can still be claimed: then as soon as the player has claimed all of it.
+  // Seasons change when the profile is loaded, not while the game runs. What was not claimed by then is gone.
   Task<> InitBattlePassData();
   void RecalculateSeason();
   BattlePassDetailData* GetCurrenBattlePassDetailData();  // null while no season runs

@@ -10,7 +10,7 @@
 
 namespace {
 constexpr char PLAYTIME_KEY[] = "GamePlayTime", DataVerKey[] = "dataVer";
-constexpr double DateCheckInterval = 5;  // seconds of game time until a new day is noticed
+constexpr double DateCheckInterval = 60;  // seconds of game time until a new day is noticed
 
 const bool dropsProfile = GameSaveStore::DropProfile.Set([] {
   if (GameData::IsValid()) GameData::Release();
@@ -95,13 +95,10 @@ Task<> GameData::CheckDate() {
 
 Task<> GameData::CheckDateChange() {
   if (PlayerRecord().lastPlayDay == Util::DateUtils::GetFormattedDate()) co_return;
-  MonthlyCards().CleanupExpiredCards();
-  Tasks().RecalculateDate();  // tasks first: the login must count for those of the new day
   Task<> call = PlayerRecord().InitBaseDate();
   Resources().CheckResAutoFill();
   RewardVideos().InitRewardVideoData();
   Leaderboards().RecalculateDate();
-  if (!BattlePass().CanClaim()) BattlePass().RecalculateSeason();
   co_await call;
   OnNewDay.Send();
 }

@@ -50,7 +50,7 @@ Delivery ActivityDelivery(const Config::PackageActivity& gift) {
 }
 Delivery PassDelivery(int passType, void (BattlePassData::*unlock)()) {
   BattlePassData& pass = BattlePass();
-  // A season that ended while the game ran is closed soon, and the purchase would be lost.
+  // A season that ended while the game ran is closed at the next start, and the purchase would be lost.
   const bool isRunning = pass.GetCurrenBattlePassDetailData() && pass.GetSeasonLeftTime() > 0;
   return {{}, [&pass, unlock] { (pass.*unlock)(); }, isRunning && !pass.IsTrackOpen(passType)};
 }

@@ -83,9 +83,10 @@ TEST_F(BattlePassTest, SeasonsChangeWhenTheGameStarts) {
   restart();
   EXPECT_EQ(Exp(), 1340);
   Calendar::Skip({(left + 1) * TimeSpan::PerSecond});
-  RunFrames(30);
+  RunFrames(60 * 62);  // the date is checked every minute
   EXPECT_EQ(Pass().GetSeasonLeftTime(), 0);
-  EXPECT_TRUE(Pass().CanClaim());
+  EXPECT_EQ(Pass().CollectAllAvailableRewards().size(), 2u * 13);
+  EXPECT_EQ(Pass().CurrentSeason, season);
   restart();
   EXPECT_EQ(Pass().CurrentSeason, season + 1);
   EXPECT_EQ(Pass().LastSeason, season);
@@ -98,29 +99,6 @@ TEST_F(BattlePassTest, SeasonsChangeWhenTheGameStarts) {
   Pass().UnlockPassVip1();
   EXPECT_FALSE(Pass().CanClaim());
   EXPECT_EQ(Exp(), 0);
-}
-
-TEST_F(BattlePassTest, TheNextSeasonBeginsAtMidnightOrWhenTheLastRewardWasClaimed) {
-  auto passMidnight = [](int month, int day) {
-    SetTime(2026, month, day, 23, 59);
-    RunFrames(6 * 60);
-    Calendar::Skip({TimeSpan::PerHour});
-    RunFrames(6 * 60);
-  };
-  StartUp();
-  AddExp(40);
-  passMidnight(8, 23);
-  EXPECT_EQ(Pass().CurrentSeason, 13);
-  AddExp(340);
-  passMidnight(9, 20);
-  EXPECT_EQ(Pass().CurrentSeason, 13);
-  EXPECT_EQ(Pass().CollectAllAvailableRewards().size(), 3u);
-  EXPECT_EQ(Pass().CurrentSeason, 14);
-  AddExp(100);  // for the new day's tasks
-  Quit();
-  Start();
-  StartUp();
-  EXPECT_EQ(Exp(), 100);
 }
 
 TEST_F(BattlePassTest, AClockThatWasAheadTakesNothingAway) {
@@ -218,15 +196,6 @@ TEST_F(MonthlyCardTest, ACardThatWasBoughtWithTheClockAheadCanBeBoughtAgainWhenI
   }
 }
 
-TEST_F(MonthlyCardTest, FeaturesGoAndComeWithTheDayWhileTheGameRuns) {
-  Cards().ActivateOrExtendCard(Cocoa);
-  for (auto [day, isActive] : {std::pair{30, true}, {31, false}, {20, true}}) {  // the clock had been ahead
-    SetTime(2026, 3, day);
-    RunFrames(6 * 60);
-    EXPECT_EQ(Features().HasFeature("nest_4"), isActive) << day;
-  }
-}
-
 TEST_F(MonthlyCardTest, AFeatureStaysWhileAnActiveCardGrantsIt) {
   Cards().ActivateOrExtendCard(Cocoa);
   Cards().ActivateOrExtendCard(Library);
@@ -268,7 +237,7 @@ TEST_F(RewardVideoTest, TheNextOneWaitsForHoursOrForMidnight) {
   EXPECT_EQ(next("always"), "2026-08-01T00:00");
 
   ShopFixture::SetTime(2026, 8, 1);
-  for (int seconds = 0; seconds < 62; seconds++) RunFrames(60);  // the date is checked every few seconds
+  for (int seconds = 0; seconds < 62; seconds++) RunFrames(60);  // the date is checked every minute
   EXPECT_FALSE(Videos().IsCoolingDown("thrice"));
   EXPECT_EQ(Videos().GetStatus("thrice").useCount, 0);
   EXPECT_EQ(Videos().totalUseCount.Get("thrice"), 3);

@@ -121,7 +121,11 @@ const struct {
        Unlocks().newFeatureList = {"stageMiddle"};
        Unlocks().SaveData();
      }},
-    {"a new day begins", [] { Calendar::Skip({20 * TimeSpan::PerHour}); }},
+    {"a new day begins",
+     [] {
+       Calendar::Skip({20 * TimeSpan::PerHour});
+       ScreenFixture::Seconds(60);  // until the date is checked
+     }},
 };
 
 TEST_F(MarksTest, MarksOfOpenWindowsFollowEveryEvent) {

@@ -199,7 +199,7 @@ TEST_P(OpenWindowsTest, ShowWhatNewOnesWould) {
   EXPECT_THAT(Missed([] { FillPurse(0); }), IsEmpty());
   EXPECT_THAT(Missed(BuyAll), IsEmpty());
   EXPECT_THAT(Missed([] { EndRankingIn(0); }), IsEmpty());
-  constexpr double UntilNoticed = 6;  // that a new day has begun
+  constexpr double UntilNoticed = 63;  // that a new day has begun
   for (PlayerMonthlyCardInfo& card : Profile().monthlyCardData.ActiveCards) card.ExpireDate = "2026-01-09";
   EXPECT_THAT(Missed([] { Calendar::Skip({12 * TimeSpan::PerHour}); }, UntilNoticed), IsEmpty());
 }

@@ -83,7 +83,7 @@ TEST_F(ShopTest, GiftsOfTheDayAreTakenOnceAndComeAgainAtMidnight) {
   EXPECT_FALSE(get.IsActive());
   EXPECT_TRUE(got.IsActive());
   Calendar::Skip({TimeSpan::PerDay});
-  Seconds(10);
+  Seconds(63);  // the date is checked every minute
   EXPECT_TRUE(get.IsActive());
   EXPECT_FALSE(got.IsActive());
   EXPECT_TRUE(second.IsActive());

@@ -86,7 +86,7 @@ TEST_F(TasksTest, AWindowThatIsOpenAtMidnightShowsTheNewDay) {
   Show("UITaskPanel");
   EXPECT_TRUE(Shows(Daily + "1/m_btnGet/m_goReady"));
   SetTime(2026, 8, 1, 12);
-  Seconds(64);  // the date is checked every few seconds
+  Seconds(64);  // the date is checked every minute
   EXPECT_EQ(Text(Daily + "1/m_tmpProgressCount"), "0/150");
 }
 

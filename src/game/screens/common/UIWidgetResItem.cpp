@@ -21,7 +21,6 @@ void UIWidgetResItemEnergy::OnCreate() {
   InitByResType(ResType::Energy);
   ShowMax();
   OnMonthlyCardPurchased.Add<&UIWidgetResItemEnergy::ShowMax>(this);
-  OnNewDay.Add<&UIWidgetResItemEnergy::ShowMax>(this);  // a card may have ended
 }
 void UIWidgetResItemEnergy::ShowMax() { m_tmpResNumberMax->SetText(std::to_string(EnergyData::GetMaxEnergy())); }
 REGISTER(Widget, UIWidgetResItemEnergy);

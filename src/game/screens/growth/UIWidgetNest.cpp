@@ -41,7 +41,6 @@ void UIWidgetNest::InitByData(int nestNo) {
     if (SpeedUpEgg(nestNo) && nest) nest->PlaySpeedUpAni();
   });
   OnMonthlyCardPurchased.Add<&UIWidgetNest::UpdateLockStatus>(this);
-  OnNewDay.Add<&UIWidgetNest::UpdateLockStatus>(this);  // a card may have ended
   RefreshStatus();
 }
 

@@ -170,11 +170,7 @@ class UIBattlePassPanel : public Window {
       Audio::PlayInterface("sfx_ui_PopUpLevels");
     });
     ShowPrize();
-    const auto follow = [this, season = BattlePass().CurrentSeason] {
-      BattlePass().CurrentSeason == season ? ShowPrize() : Close();
-    };
-    OnBattlePassClaimed.Add(this, follow);
-    OnNewDay.Add(this, follow);
+    OnBattlePassClaimed.Add<&UIBattlePassPanel::ShowPrize>(this);
     CreateWidgetUnder<UIWidgetBattlePassTitle>(m_goHeads);
     InitByBattlePassSeason();
   }
