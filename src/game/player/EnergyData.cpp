@@ -25,7 +25,7 @@ Task<> EnergyData::InitEnergyData() {
 void EnergyData::CalculateOfflineRecovery() {
   if (lastLogoutTime == 0 || GetCurrentEnergy() >= GetMaxEnergy()) return;
   int64_t elapsed = Util::DateUtils::GetFixedZoneTimeSeconds() - lastLogoutTime;
-  if (elapsed <= 0) return StampAndSave();  // the clock was set back: it counts from now on
+  if (elapsed <= 0) return;  // the clock was set back: nothing comes until it has caught up
   Recover(static_cast<double>(elapsed));
   StampAndSave();
 }

@@ -70,17 +70,3 @@ TEST_F(EnergyDataTest, ComesBackWhileTheDeviceSleepsWithTheGameOpen) {
   RunFrames();
   EXPECT_EQ(Energy().GetCurrentEnergy(), 13);
 }
-
-TEST_F(EnergyDataTest, ComesBackAfterAnEveningWhoseClockWasAYearAhead) {
-  StartUp();
-  Calendar::Skip({365 * TimeSpan::PerDay});
-  Energy().CostEnergy(20);
-  for (int days : {-365, 1}) {
-    Save();
-    Kill();
-    Start();
-    Calendar::Skip({days * TimeSpan::PerDay});
-    StartUp();
-  }
-  EXPECT_EQ(Energy().GetCurrentEnergy(), 30);
-}
