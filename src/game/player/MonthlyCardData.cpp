@@ -20,13 +20,6 @@ std::string AddDays(const std::string& date, int days) {
 }
 }  // namespace
 
-bool PlayerMonthlyCardInfo::IsPaidOut() const {
-  DateTime first, last;
-  if (ExpireDate == Forever || !DateTime::FromText(PurchaseDate, first) || !DateTime::FromText(ExpireDate, last))
-    return false;
-  return ClaimCount > (last - first).Days();
-}
-
 Task<> MonthlyCardData::InitFreeData() {
   co_await Delay(0.35);
   for (int card : FreeCards)
@@ -97,14 +90,13 @@ std::vector<PlayerMonthlyCardInfo*> MonthlyCardData::GetActiveCardInfoBySource(c
 std::vector<PlayerMonthlyCardInfo*> MonthlyCardData::GetClaimableCards(const std::string& source) {
   std::vector<PlayerMonthlyCardInfo*> cards = GetActiveCardInfoBySource(source);
   std::string today = Util::DateUtils::GetFormattedDate();
-  std::erase_if(cards,
-                [&](const PlayerMonthlyCardInfo* card) { return card->IsOver(today) || card->IsClaimedToday(today); });
+  std::erase_if(
+      cards, [&](const PlayerMonthlyCardInfo* card) { return card->IsExpired(today) || card->IsClaimedToday(today); });
   return cards;
 }
 void MonthlyCardData::MarkCardAsClaimedToday(PlayerMonthlyCardInfo* cardInfo) {
   if (!cardInfo) return;
   cardInfo->LastClaimDate = Util::DateUtils::GetFormattedDate();
-  cardInfo->ClaimCount++;
   SaveData();
 }
 

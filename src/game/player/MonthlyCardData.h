@@ -18,16 +18,9 @@ struct PlayerMonthlyCardInfo : Referable {
   std::string ExpireDate;  // the last active day
   static constexpr char Forever[] = "9999-12-31";
   std::optional<std::string> LastClaimDate;
-  int ClaimCount = 0;
 
   bool IsExpired(const std::string& currentDate) const { return currentDate > ExpireDate; }
   bool IsClaimedToday(const std::string& currentDate) const { return LastClaimDate == currentDate; }
-  bool IsPaidOut() const;  // every daily reward was claimed, however the clock was set in between
-  // It brings nothing any more and can be bought again. One that was bought while the clock was ahead has brought all
-  // its rewards long before its last day.
-  bool IsOver(const std::string& currentDate) const {
-    return IsExpired(currentDate) || (IsPaidOut() && !IsClaimedToday(currentDate));
-  }
   RECORD_DECLARE()
 };
 

@@ -98,7 +98,7 @@ RECORD_DEFINE(GameTutorialData, finishTutorialList, finishedConditionGuides)
 RECORD_DEFINE(EnergyData, recoveryTimer, lastLogoutTime)
 
 // "monthly"
-RECORD_DEFINE(PlayerMonthlyCardInfo, CardTemplateId, PurchaseDate, ExpireDate, LastClaimDate, ClaimCount)
+RECORD_DEFINE(PlayerMonthlyCardInfo, CardTemplateId, PurchaseDate, ExpireDate, LastClaimDate)
 RECORD_DEFINE(MonthlyCardData, ActiveCards)
 
 // "vipFeature"

@@ -172,30 +172,6 @@ TEST_F(MonthlyCardTest, EachDayIsClaimedOnce) {
   EXPECT_EQ(Cards().GetClaimableCards("Gift").size(), 1u);
 }
 
-TEST_F(MonthlyCardTest, SettingTheClockBackBringsNoMoreRewardsThanDaysWerePaid) {
-  Cards().ActivateOrExtendCard(Cocoa);
-  int claims = 0;
-  for (int i = 0; i < 40; i++) {
-    SetTime(2026, 3, 1 + i % 2);
-    for (PlayerMonthlyCardInfo* card : Cards().GetClaimableCards("Vip"))
-      if (card->CardTemplateId == Cocoa) Cards().MarkCardAsClaimedToday(card), claims++;
-  }
-  EXPECT_EQ(claims, 30);
-}
-
-TEST_F(MonthlyCardTest, ACardThatWasBoughtWithTheClockAheadCanBeBoughtAgainWhenItHasPaid) {
-  SetTime(2027, 3, 1);
-  Cards().ActivateOrExtendCard(Cocoa);
-  for (int day = 1; day <= 60; day++) {
-    SetTime(2026, 3, day);
-    const std::string today = Util::DateUtils::GetFormattedDate();
-    EXPECT_EQ(Cards().ActiveCards[2].IsOver(today), day == 31) << day;
-    if (day == 31) Cards().ActivateOrExtendCard(Cocoa);
-    EXPECT_EQ(Cards().GetClaimableCards("Vip").size(), 2u) << day;
-    for (PlayerMonthlyCardInfo* card : Cards().GetClaimableCards("Vip")) Cards().MarkCardAsClaimedToday(card);
-  }
-}
-
 TEST_F(MonthlyCardTest, AFeatureStaysWhileAnActiveCardGrantsIt) {
   Cards().ActivateOrExtendCard(Cocoa);
   Cards().ActivateOrExtendCard(Library);

@@ -33,7 +33,7 @@ void UIWidgetDailyGift::InitData() {
   std::vector<Cell> cells;
   std::string today = Util::DateUtils::GetFormattedDate();
   for (const PlayerMonthlyCardInfo* card : MonthlyCards().GetActiveCardInfoBySource(_source))
-    if (!card->IsOver(today))
+    if (!card->IsExpired(today))
       for (const Config::RewardBean& reward : MonthlyCardData::GetDailyRewards(*card))
         cells.push_back(
             {reward, Tables::TbMonthlyCardTemplate.Get(card->CardTemplateId).FeatureIcon, card->IsClaimedToday(today)});

@@ -41,8 +41,9 @@ void UIWidgetMonthly::InitByMonthlyCardId(int cardId) {
 
 void UIWidgetMonthly::RefreshState() {
   std::string today = Util::DateUtils::GetFormattedDate();
-  const PlayerMonthlyCardInfo* held = MonthlyCards().ActiveCards.FindIf(
-      [&](const PlayerMonthlyCardInfo& card) { return card.CardTemplateId == _monthlyCardId && !card.IsOver(today); });
+  const PlayerMonthlyCardInfo* held = MonthlyCards().ActiveCards.FindIf([&](const PlayerMonthlyCardInfo& card) {
+    return card.CardTemplateId == _monthlyCardId && !card.IsExpired(today);
+  });
   for (Node* node : {&*m_goActive, &*m_goTimeGrp, &*m_goComplete}) node->SetActive(held);
   for (Node* node : {&*m_goNotActive, &m_btnBuy->GetNode()}) node->SetActive(!held);
   _activeResItem->SetGot(held);
