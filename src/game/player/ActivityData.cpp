@@ -97,14 +97,15 @@ const ActivityInfo* ActivityData::GetNextUpcomingActivity(const std::string& mod
 Task<> ActivityData::FollowPeriods() {
   while (true) {
     co_await Delay(1);
-    if (ShouldUpdateActivityStates()) HandleActivityStateChange();
+    BeginDuePeriods();
   }
 }
 bool ActivityData::ShouldUpdateActivityStates() const {
   const int64_t now = GetServerNowUtcSec();  // earlier than the last update if the clock was ahead then
   return m_nextStateChangeTime != 0 && (now >= m_nextStateChangeTime || now < m_lastUpdateTime);
 }
-void ActivityData::HandleActivityStateChange() {
+void ActivityData::BeginDuePeriods() {
+  if (!ShouldUpdateActivityStates()) return;
   Guarded("更新活动状态时发生错误", [&] { UpdateActivityStates(GetServerNowUtcSec()); });
   OnActivityStateChange.Send();
 }

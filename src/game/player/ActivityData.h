@@ -150,7 +150,6 @@ class ActivityData : public GameDataBase {
 
  private:
   Task<> FollowPeriods();
-  void HandleActivityStateChange();
   void BeginDuePeriods();
   void CleanupExpiredActivities();
   void BeginStartedPeriods(int64_t now);

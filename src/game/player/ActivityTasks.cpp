@@ -49,11 +49,7 @@ int CalculateTaskSortOrder(const ActivityTask& row, const Status& status) {
 
 // ---- Progress
 
-// Progress belongs to the season in which it is counted: begins it first when it is due.
-void ActivityData::BeginDuePeriods() {
-  if (ShouldUpdateActivityStates()) HandleActivityStateChange();
-}
-
+// Progress belongs to the season in which it is counted, which may be due to begin.
 void ActivityData::UpdateActivityTaskProgress(TaskConditionType conditionType, int progressToAdd) {
   BeginDuePeriods();
   bool isAdvanced = false;
