@@ -40,6 +40,8 @@ struct ActivityRuntimeInfo : Referable {
   void AddDailyDropResCount(int addValue);
   auto& Tasks(bool isDailyTask) { return isDailyTask ? dailyTaskStatus : taskStatus; }
   auto& BestValues(bool isDailyTask) { return isDailyTask ? dailyActivityTaskProgress : activityTaskProgress; }
+
+  static constexpr SavedAs Saved[] = {{"hasLeftovers", "hasLeftovers", SavedAs::UnlessEmpty}};
   RECORD_DECLARE()
 };
 

@@ -14,6 +14,8 @@ class BattlePassData : public GameDataBase {
     bool isUnlockVip1 = false, isUnlockVip2 = false;               // the paid tracks
     std::vector<int> freeClaimList, vip1ClaimList, vip2ClaimList;  // levels in the order claimed
     int exp = 0;                                                   // what the player had when the season was left
+
+    static constexpr SavedAs Saved[] = {{"exp", "exp", SavedAs::UnlessEmpty}};
     RECORD_DECLARE()
   };
 

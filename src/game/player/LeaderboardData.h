@@ -25,6 +25,8 @@ struct LeaderboardRuntimeInfo {
   int64_t bestScore = 0;
   int64_t lastSubmitTimeUtc = 0;
   int recounts = 0;  // how often the server has gone back to an earlier season
+
+  static constexpr SavedAs Saved[] = {{"recounts", "recounts", SavedAs::UnlessEmpty}};
   RECORD_DECLARE()
 };
 
@@ -33,6 +35,8 @@ struct HistoricalSeasonData {
   std::string mode;
   bool isClaimReward = false;  // claimed, or found not due
   bool isClaimAsked = false;   // the server may have taken the claim, though its answer got lost
+
+  static constexpr SavedAs Saved[] = {{"isClaimAsked", "isClaimAsked", SavedAs::UnlessEmpty}};
   RECORD_DECLARE()
 };
 
