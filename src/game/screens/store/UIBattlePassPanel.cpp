@@ -6,7 +6,6 @@
 #include "framework/WidgetList.h"
 #include "framework/Windows.h"
 #include "game/common/GameEvents.h"
-#include "game/common/Res.h"
 #include "game/common/ShowRewards.h"
 #include "game/config/Pass.h"
 #include "game/config/ResType.h"
@@ -14,7 +13,6 @@
 #include "game/player/BattlePassData.h"
 #include "game/player/PurchaseData.h"
 #include "game/player/ResData.h"
-#include "game/player/SkinData.h"
 #include "game/screens/common/ItemCells.h"
 
 namespace {
@@ -158,7 +156,6 @@ class UIBattlePassPanel : public Window {
   void OnCreate() override {
     bool isRunning = Tables::TbBattlePassInfo.GetOrDefault(BattlePass().CurrentSeason);
     m_goLevelExp->SetActive(isRunning);
-    prize->SetActive(isRunning);
     if (!isRunning) {
       m_tmpRefreshTip->SetText(Localization::GetString("UIBattlePassPanel:None"));
       return Log::Error("赛季数据出错:{}", BattlePass().CurrentSeason);
@@ -169,26 +166,11 @@ class UIBattlePassPanel : public Window {
       CalculateExp();
       Audio::PlayInterface("sfx_ui_PopUpLevels");
     });
-    ShowPrize();
-    OnBattlePassClaimed.Add<&UIBattlePassPanel::ShowPrize>(this);
     CreateWidgetUnder<UIWidgetBattlePassTitle>(m_goHeads);
     InitByBattlePassSeason();
   }
 
  private:
-  // The season's skin, on whichever track it lies.
-  void ShowPrize() {
-    const int last = Tables::TbBattlePassInfo.Get(BattlePass().CurrentSeason).MaxLevel;
-    for (int level = 1; level <= last; level++)
-      for (int track = 1; track <= 3; track++) {
-        const Config::RewardBean* look = BattlePass().GetReward(level, track);
-        if (!look || !IsLook(look->ItemId_Ref->ItemBaseType_Ref->ItemType)) continue;
-        Util::Res::LoadSprite(*m_imgPrize, SkinData::GetSkinShowPic(look->ItemId));
-        m_tmpPrize->SetText(Skins().IsUnlock(look->ItemId)
-                                ? Localization::GetString("UIWidgetResDetailTip:Unlocked")
-                                : FormatText(Localization::GetString("UIBattlePassPanel:Prize"), level));
-      }
-  }
   void CalculateLeftSeasonTime() {
     int64_t left = BattlePass().GetSeasonLeftTime();
     m_tmpRefreshTip->GetNode().SetActive(left > 0);
@@ -225,9 +207,6 @@ class UIBattlePassPanel : public Window {
   void OnClickCloseBtn() { Close(); }
 
   WidgetList<UIWidgetBattlePassOneLevel> levels{this};
-  Bound<Image> m_imgPrize{this, "show/ground/stage/inside/m_imgPrize"};
-  Bound<Node> prize{this, "show/ground/prize"};
-  Bound<Label> m_tmpPrize{this, "show/ground/prize/m_tmpPrize"};
   Bound<Label> m_tmpRefreshTip{this, "show/m_tmpRefreshTip"};
   Bound<Node> m_goLevelExp{this, "show/m_goLevelExp"};
   Bound<Image> m_imgExp{this, "show/m_goLevelExp/m_goExpProgress/m_imgExp"};
