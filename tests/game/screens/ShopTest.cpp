@@ -130,6 +130,13 @@ TEST_F(ShopTest, AnActivityCountsItsExchanges) {
   EXPECT_EQ(Profile().activityData.GetExchangeConsume("endless"), Stamps40);
 }
 
+TEST_F(ShopTest, WithoutASeasonThePassOpensAndSaysSo) {
+  Profile().battlePassData.CurrentSeason = -1;
+  Show("UIBattlePassPanel");
+  EXPECT_EQ(At("UIBattlePassPanel/show/m_tmpRefreshTip").Get<Label>()->Text(),
+            Localization::GetString("UIBattlePassPanel:None"));
+}
+
 // Its label compares it with tokens for the same money. The sword is worth the wishes that such a weapon takes, the
 // look as much as one wish.
 TEST_F(ShopTest, TheStarterBundleIsWorthWhatItsLabelSays) {

@@ -6,7 +6,6 @@
 #include "game/common/GameEvents.h"
 #include "game/common/IMainMapControl.h"
 #include "game/common/Res.h"
-#include "game/common/ShowQuickTip.h"
 #include "game/config/ResType.h"
 #include "game/online/TapSDKManager.h"
 #include "game/player/BaseData.h"
@@ -62,10 +61,7 @@ void UIWidgetFeatureBtnActivity::CheckRedDot() {
 // ---- Season pass, cards, gifts
 
 REGISTER(Widget, UIWidgetFeatureBtnBattlePass);
-void UIWidgetFeatureBtnBattlePass::FeatureAction() {
-  if (!BattlePass().GetCurrenBattlePassDetailData()) return ShowQuickTip("UIBattlePassPanel:NoSeason");
-  Windows::Show("UIBattlePassPanel");
-}
+void UIWidgetFeatureBtnBattlePass::FeatureAction() { Windows::Show("UIBattlePassPanel"); }
 void UIWidgetFeatureBtnBattlePass::CheckRedDot() { ShowRedDot(IsNew() || BattlePass().CanClaim()); }
 
 REGISTER(Widget, UIWidgetFeatureBtnVip);
