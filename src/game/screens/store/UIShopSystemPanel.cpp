@@ -1,4 +1,4 @@
-// The shop: presents for a short video, tokens for money, and exchanges.
+// The shop: tokens for money, exchanges, and presents for a short video.
 #include "base/Format.h"
 #include "framework/Localization.h"
 #include "framework/WidgetList.h"

@@ -28,7 +28,6 @@ class UISmallVipPanel : public Window {
   Bound<Button> m_btnFeature{this, "close/m_btnFeature", &UISmallVipPanel::OnClickFeatureBtn};
 };
 REGISTER(Window, UISmallVipPanel);
-
 }  // namespace
 
 void OfferMonthlyCard() {
