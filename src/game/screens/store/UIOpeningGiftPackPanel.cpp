@@ -8,7 +8,6 @@
 #include "game/common/ShowQuickTip.h"
 #include "game/config/Shop.h"
 #include "game/player/OpeningGiftData.h"
-#include "game/player/PurchaseData.h"
 #include "game/screens/common/ItemCells.h"
 #include "game/screens/common/ProductButton.h"
 
@@ -115,23 +114,16 @@ class UIOpeningGiftPackPanel : public Window {
       m_packageTypeWidgets[at]->SetRedDot(OpeningGiftManager->HasClaimableRewards(i + 1));
       m_giftItemWidgets[at]->RefreshData(m_currentPackageId, i + 1);
     }
-    m_itemPurchase->SetActive(!OpeningGiftManager->IsPackagePurchased(m_currentPackageId) &&
-                              OpeningGiftManager->GetRemainingPurchaseTimeSeconds() > 0);
+    m_itemPurchase->GetNode().SetActive(!OpeningGiftManager->IsPackagePurchased(m_currentPackageId) &&
+                                        OpeningGiftManager->GetRemainingPurchaseTimeSeconds() > 0);
     if (const auto* package = OpeningGiftManager->GetPackageTemplate(m_currentPackageId))
-      ShowPurchase(package->ProductId.value_or(""));
+      m_itemPurchase->SetProductId(package->ProductId.value_or(""));
   }
-  // The time left to unwrap a package. Unwrapped ones show none when it is over: they never expire.
+  // The time left to get a package. Those that the player has show none when it is over: they never expire.
   std::string TimeLeft() const {
     const std::string left = OpeningGiftManager->GetRemainingPurchaseTimeString();
     if (OpeningGiftManager->GetRemainingPurchaseTimeSeconds() > 0) return Localization::GetString("剩余") + left;
     return OpeningGiftManager->IsPackagePurchased(m_currentPackageId) ? "" : left;
-  }
-  // Free packages are only unwrapped here: each day is claimed by itself.
-  void ShowPurchase(const std::string& productId) {
-    const bool isFree = PurchaseData::GetProductPriceValue(productId) <= 0;
-    if (product) product->SetProductId(productId);
-    m_itemPurchase->Get<Box>()->SetStyle(isFree ? "sun" : "plain");
-    if (isFree) price->SetText(Localization::GetString("UIOpeningGiftPackPanel:Unwrap"));
   }
   void OnClickCloseBtn() { Close(); }
 
@@ -148,9 +140,7 @@ class UIOpeningGiftPackPanel : public Window {
   Bound<Node> m_itemPackageType1{this, "m_goType/m_itemPackageType1"};
   Bound<Node> m_itemPackageType2{this, "m_goType/m_itemPackageType2"};
   Bound<Node> m_itemPackageType3{this, "m_goType/m_itemPackageType3"};
-  Bound<Node> m_itemPurchase{this, "m_itemPurchase"};
-  Bound<ProductButton> product{this, "m_itemPurchase"};
-  Bound<Label> price{this, "m_itemPurchase/plate/text"};
+  Bound<ProductButton> m_itemPurchase{this, "m_itemPurchase"};
   Bound<Button> m_btnClose{this, "m_btnClose", &UIOpeningGiftPackPanel::OnClickCloseBtn};
 };
 REGISTER(Window, UIOpeningGiftPackPanel);
