@@ -25,12 +25,9 @@ TEST_F(ShopTest, RemovingAdsRaisesDailyDealsByHalf) {
   Show("UIShopSystemPanel");
   At("UIShopSystemPanel/item/m_goShopScroll").Get<ScrollView>()->SetNormalizedPosition({0, 0});
   const std::string tag = Deals + "m_itemMultiDailyDealItem/m_goGiftTag";
-  const std::string note = Shelves + "UIWidgetDailyDealGroup/note";  // "A short video each"
   EXPECT_FALSE(At(tag).IsActive());
-  EXPECT_TRUE(At(note).IsActive());
   Finish(PurchaseData::HandleReissueByProductId("s.remove_ads", 1, false));
   EXPECT_TRUE(At(tag).IsActive());
-  EXPECT_FALSE(At(note).IsActive());
   const int before = Tokens();
   Tap(Deals + "m_itemMultiDailyDealItem/m_goRewardBtn");
   EXPECT_EQ(Tokens(), before + 15);

@@ -100,13 +100,9 @@ class UIWidgetDailyDealGroup : public Widget {
         CreateWidgetUnder<UIWidgetSimpleDailyDealItem>(m_itemSimpleContent)->InitByData(row);
       else
         CreateWidget<UIWidgetMultiDailyDealItem>(m_itemMultiDailyDealItem)->InitByData(row);
-    ::OnIapPurchased.Add<&UIWidgetDailyDealGroup::OnIapPurchased>(this);
-    OnIapPurchased();
   }
 
  private:
-  void OnIapPurchased() { note->SetActive(!Purchases().IsRemoveAds()); }
-  Bound<Node> note{this, "note"};  // that each costs a video
   Bound<Node> m_itemSimpleContent{this, "m_goAllContent/m_itemSimpleContent"};
   Bound<Node> m_itemMultiDailyDealItem{this, "m_goAllContent/m_itemMultiDailyDealItem"};
 };
