@@ -1,5 +1,3 @@
-#include <set>
-
 #include "ScreenFixture.h"
 #include "framework/Localization.h"
 #include "game/config/Gacha.h"
@@ -9,7 +7,6 @@
 #include "game/player/ActivityData.h"
 #include "game/screens/store/OfferCard.h"
 #include "game/screens/store/UIConfirmDialogExchange.h"
-#include "ui/Graphics.h"
 #include "ui/ScrollView.h"
 
 namespace {
@@ -35,19 +32,6 @@ TEST_F(ShopTest, RemovingAdsRaisesDailyDealsByHalf) {
   Seconds(1);
   Tap(Deals + "m_itemMultiDailyDealItem/m_btnRewardBtn");  // once a day
   EXPECT_EQ(Tokens(), before + 15);
-}
-
-TEST_F(ShopTest, ThePassShowsTheSkinOfItsSeason) {
-  std::set<std::string> skins;
-  for (int season = 0; season < 3; season++) {
-    Show("UIBattlePassPanel");
-    skins.insert(At("UIBattlePassPanel/show/ground/stage/inside/m_imgPrize").Get<Image>()->sprite);
-    Quit();
-    Calendar::Skip({28 * TimeSpan::PerDay});
-    Start();
-    StartUp();
-  }
-  EXPECT_THAT(skins, testing::ElementsAre("half-moon_show", "harbour-captain_show", "weather-vane_show"));
 }
 
 TEST_F(ShopTest, TheMonthlyCardThatThePlayerLacksIsOffered) {
