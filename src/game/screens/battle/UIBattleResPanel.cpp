@@ -11,7 +11,6 @@
 #include "game/config/StageType.h"
 #include "game/player/ActivityData.h"
 #include "game/player/ServerConfig.h"
-#include "game/screens/common/Tips.h"
 
 namespace {
 class UIBattleResPanel : public Window {
@@ -67,10 +66,7 @@ class UIBattleResPanel : public Window {
           FormatText("{0}/{1}", runtime->dailyDropResCount, period->MaxDropCountLimit * (isDoubleDrop ? 2 : 1)));
   }
 
-  void ExplainCoins() { UIWidgetLinkTip::ShowNormalTip("UIBattleResPanel:Coins", plate->GetRect(), 400); }
-
   int shownGold = std::numeric_limits<int>::max(), shownIncome = -1;
-  Bound<Button> plate{this, "CoinPanel/plate", &UIBattleResPanel::ExplainCoins};
   Bound<Label> m_tmpCoinNumber{this, "CoinPanel/m_tmpCoinNumber"};
   Bound<Label> m_tmpCoinIncome{this, "CoinPanel/m_tmpCoinIncome"};
   Bound<Node> m_goProgress{this, "CoinPanel/m_goProgress"};
