@@ -1,6 +1,5 @@
 // The button that begins the next wave. It draws attention when the gold suffices for no further step on any
 // build slot; discounts are not considered.
-#include "base/Time.h"
 #include "engine/animation/Animator.h"
 #include "framework/Windows.h"
 #include "game/battle/stage/BattleControl.h"
@@ -14,7 +13,6 @@ class UIBattleLevelStart : public Window {
     ::OnPlaceHolderCanBuildChange.Add<&UIBattleLevelStart::OnPlaceHolderCanBuildChange>(this);
   }
   void OnCreate() override {
-    shownAt = Time.real;
     if (BattleControl::Instance) OnPlaceHolderCanBuildChange(BattleControl::Instance->IsAnyCanBuild());
   }
 
@@ -23,13 +21,8 @@ class UIBattleLevelStart : public Window {
     buttonGround->SetStyle(isAnyCanBuild ? "plain" : "sun");
     if (!isAnyCanBuild) Animator::PlayOn(m_goRoot, "Play");
   }
-  // The button comes in over the field, where a player may just have wanted to click a tower.
-  void OnClickStartWaveBtn() {
-    constexpr double Surprised = 0.45;  // seconds
-    if (Time.real - shownAt >= Surprised) BattleWaveStart.Send();
-  }
+  void OnClickStartWaveBtn() { BattleWaveStart.Send(); }
 
-  double shownAt = 0;
   Bound<Node> m_goRoot{this, "m_goRoot"};
   Bound<Button> m_btnStartWave{this, "m_goRoot/m_btnStartWave", &UIBattleLevelStart::OnClickStartWaveBtn};
   Bound<Box> buttonGround{this, "m_goRoot/m_btnStartWave"};
