@@ -17,16 +17,17 @@ std::string TrapName() {
   const BattleControl* battle = BattleControl::Instance.Get();
   return battle && battle->BattleModeLogic ? battle->BattleModeLogic->GetStageTrapName() : "";
 }
-const Config::ActorBaseInfo* Trap() { return Tables::TbActorBaseInfo.GetOrDefault(TrapName()); }
-std::string ShownTrapName() { return Trap() ? Localization::GetString(Trap()->ActorShowName) : ""; }
-std::string TrapDesc() { return Trap() ? Localization::GetString(Trap()->ActorShowDesc) : ""; }
+std::string ShownTrapName() {
+  const Config::ActorBaseInfo* trap = Tables::TbActorBaseInfo.GetOrDefault(TrapName());
+  return trap ? Localization::GetString(trap->ActorShowName) : "";
+}
 
 class UITrapTrigger : public Window {
  public:
   void OnCreate() override {
     _trap = Argument<Ref<BattleEntityBuildingStageTrap>>(0, {});
     if (TrapName().empty()) return Close();
-    m_tmpTrapName->SetText(ShownTrapName() + "\n" + TrapDesc());
+    m_tmpTrapName->SetText(ShownTrapName());
     for (Image* icon : {&*m_imgTrapIcon, &*m_imgTrapIcon2}) Util::Res::LoadSprite(*icon, "Trapicon_" + TrapName());
     Enter(Charging);
   }
@@ -40,8 +41,6 @@ class UITrapTrigger : public Window {
     if (!isShown) return;
     Enter(_trap->IsTrapActive ? Firing : _trap->IsTrapTriggerActive ? Ready : Charging);
     if (state == Charging) ShowCharge();
-    captionLeft -= Time.delta;
-    m_tmpTrapName->GetNode().SetActive(captionLeft > 0);
   }
 
  private:
@@ -53,10 +52,6 @@ class UITrapTrigger : public Window {
       m_goReady->SetActive(next == Ready);
       m_goActivating->SetActive(next == Firing);
       touch->interactable = next == Ready;
-      // Told when the button appears and when the trap is ready for the first time: it lies over the fight.
-      constexpr float CaptionSeconds = 4;
-      isKnown = isKnown || next == Firing;
-      captionLeft = isKnown ? 0 : CaptionSeconds;
       if (next == Firing) {
         Windows::Close("UIBaseWarning");  // which stands in the same place
         Windows::Show("UITrapStart");
@@ -88,8 +83,6 @@ class UITrapTrigger : public Window {
 
   Ref<BattleEntityBuildingStageTrap> _trap;
   State state = None;
-  bool isKnown = false;   // it has been used
-  float captionLeft = 0;  // seconds
   // Disabled instead of the button, which would turn pale: the charge must stay readable.
   Bound<CanvasGroup> touch{this, "root"};
   Bound<Button> m_btnTrap{this, "root/m_btnTrap", &UITrapTrigger::OnClickTrapBtn};
