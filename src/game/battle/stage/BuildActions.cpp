@@ -29,7 +29,6 @@ BuildStep NextCard(const BattleEntityPlaceHolder& slot, const std::vector<Config
   const Config::BuildDrawBean& draw = levels[level - 1];
   step.hasNextLevel = level + 1 < levels.size();  // the last row is no level of its own
   if (step.hasNextLevel && slot.HighestLevel() <= slot.ActorLevel) step.campNeeded = levels[level].NeedLevel;
-  step.nextLevelPrice = draw.UpgrdePrice;
   step.cardsLeft = std::max(0, draw.DrawNum - slot.TheLevelChooseCardCount);
   if (step.cardsLeft > 0) {
     step.kind = BuildStep::ChooseCard;
@@ -102,8 +101,7 @@ BuildOffers BuildActions::OffersAt(const BattleEntityPlaceHolder& slot) {
                      .promotion = priceOf(BuildStep::Promotion),
                      .cardsLeft = step.cardsLeft,
                      .hasNextLevel = step.hasNextLevel,
-                     .campNeeded = step.campNeeded,
-                     .nextLevelPrice = CalculateDiscountPrice(slot, step.nextLevelPrice)};
+                     .campNeeded = step.campNeeded};
   if (!slot.buildingBase && slot.IsBuildingTotalBreak()) offers.rebuild = slot.TotalCoinUse;
   if (slot.buildingBase && !slot.IsHpFull()) offers.repair = RepairPrice;
   return offers;

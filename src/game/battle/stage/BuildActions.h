@@ -15,7 +15,6 @@ struct BuildStep {
   int cardsLeft = 0;          // to draw at this level
   bool hasNextLevel = false;  // another level with cards follows
   int campNeeded = 0;         // the camp must have this level before that one; 0 when it has
-  int nextLevelPrice = 0;     // in gold, before discounts
   bool IsAllowed() const { return kind != None && (kind != Promotion || !campNeeded); }
 };
 
@@ -30,7 +29,6 @@ struct BuildOffers {
   int cardsLeft = 0;  // these three as in BuildStep
   bool hasNextLevel = false;
   int campNeeded = 0;
-  int nextLevelPrice = 0;
 };
 
 namespace BuildActions {

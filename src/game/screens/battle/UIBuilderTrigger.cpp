@@ -65,9 +65,8 @@ class UIBuilderTrigger : public Window {
     m_tmpPromotionTip2->GetNode().SetActive(isBlocked);
     m_tmpPromotionTip2->SetText(Text("UIBuilderTrigger:PromotionTipCamp", offers.campNeeded));
     m_tmpPromotionTip->GetNode().SetActive(offers.hasNextLevel);
-    m_tmpPromotionTip->SetText(isBlocked
-                                   ? Text("UIBuilderTrigger:PromotionTipAll", offers.campNeeded, offers.cardsLeft)
-                                   : Text("UIBuilderTrigger:PromotionTip", offers.cardsLeft, offers.nextLevelPrice));
+    m_tmpPromotionTip->SetText(isBlocked ? Text("UIBuilderTrigger:PromotionTipAll", offers.campNeeded, offers.cardsLeft)
+                                         : Text("UIBuilderTrigger:PromotionTip", offers.cardsLeft));
   }
   template <class... A>
   static std::string Text(const char* key, A... values) {
