@@ -77,10 +77,6 @@ REGISTER(Window, UIGamewinPanel);
 class UIGameoverPanel : public Window {
  public:
   static constexpr WindowSettings Settings{.closeDelay = 1, .stopsGame = true};
-  void OnCreate() override {
-    // In an evening game nothing drops.
-    words->SetText(Localization::GetString(Run().IsActivity() ? "UIGameoverPanel:Game" : "UIGameoverPanel:Words"));
-  }
 
  private:
   // The game stays paused until the player leaves the loot.
@@ -88,7 +84,6 @@ class UIGameoverPanel : public Window {
     Windows::Show("UIPackUpPanel");
     Close();
   }
-  Bound<Label> words{this, "center/words"};
   Bound<Button> m_btnMask{this, "m_btnMask", &UIGameoverPanel::OnClickMaskBtn};
 };
 REGISTER(Window, UIGameoverPanel);
