@@ -9,7 +9,6 @@
 #include "game/battle/effects/EntityParticle.h"
 #include "game/battle/stage/BattleControl.h"
 #include "game/common/GameUtil.h"
-#include "game/screens/battle/LeaveBattle.h"
 
 namespace {
 // Opens the loot when it ends.
@@ -98,7 +97,12 @@ class UIBattlePausePanel : public Window {
     if (Util::GameUtil::CanClick("OnClickResumeBtn")) Windows::Hide<UIBattlePausePanel>();
   }
   void OnClickGiveUpBtn() {
-    if (Util::GameUtil::CanClick("OnClickGiveUpBtn")) GiveUpBattle();
+    if (!Util::GameUtil::CanClick("OnClickGiveUpBtn")) return;
+    Windows::Hide<UIBattlePausePanel>();
+    if (!BattleControl::Instance) return;
+    BattleControl& battle = *BattleControl::Instance;
+    battle.BattleLose();
+    if (battle.baseCamp) battle.baseCamp->DirectDead();  // the defeat window says that the lamp is out
   }
   // The layout does not show these two.
   void OnClickStatusBtn() {}

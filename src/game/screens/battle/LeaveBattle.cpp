@@ -22,14 +22,6 @@ bool IsSomethingAtStake() {
 }
 }  // namespace
 
-void GiveUpBattle() {
-  Windows::Hide(Windows::Named("UIBattlePausePanel"));
-  if (!BattleControl::Instance) return;
-  BattleControl& battle = *BattleControl::Instance;
-  battle.BattleLose();
-  if (battle.baseCamp) battle.baseCamp->DirectDead();  // the defeat window says that the lamp is out
-}
-
 bool MayCloseGame() {
   if (!IsSomethingAtStake() || Windows::IsOpen(Windows::Named("UIConfirmDialog"))) return true;
   Windows::Show("UIBattlePausePanel");  // the battle waits for the answer
