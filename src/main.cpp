@@ -41,7 +41,6 @@
 #include "game/online/GoOnline.h"
 #include "game/player/CheckProfile.h"
 #include "game/save/GameSaveStore.h"
-#include "game/screens/battle/LeaveBattle.h"
 #include "render/Display.h"
 
 // Counts allocations for the benchmarks.
@@ -163,7 +162,6 @@ void Open(const Options& options) {
   if (isSeen) Store.OpenPage = Screen::OpenPage;
   display = std::make_unique<Display>(Screen::Options{
       .width = options.width, .height = options.height, .isHidden = !isSeen, .waitsForDisplay = isSeen});
-  display->mayClose = MayCloseGame;
   if (options.dev) display->ShowConsole(DebugConsole::Draw, Content::Folder() + "/fonts/chinese-medium.otf");
   display->onPause = [](bool isPause) {
     FrameHook::Call(isPause ? FrameHook::Pause : FrameHook::Resume);

@@ -36,7 +36,6 @@ bool Display::ReadInput() {
   Canvas::SetScreen({static_cast<float>(screen.Width()), static_cast<float>(screen.Height())});
   for (const InputEvent& event : screen.ReadEvents()) {
     if (event.kind == InputEvent::Quit) return false;
-    if (event.kind == InputEvent::Closing && (isAway || !mayClose || mayClose())) return false;
     if (!console || !console->Take(event)) Handle(event);
   }
   screen.ExpectText(InputField::Focused() || (console && console->ExpectsText()));

@@ -15,7 +15,6 @@ class Display {
  public:
   explicit Display(const Screen::Options& options);
   std::function<void(bool isPause)> onPause;  // the game goes to the background, or comes back
-  std::function<bool()> mayClose;             // the player wants to close the window; false: the game asks first
   void ShowConsole(std::function<void()> pages, const std::string& font);  // see ConsolePainter
   bool ReadInput();                                                        // false once the game is to end
   bool IsAway() const { return isAway; }  // in the background: the main loop runs no frames

@@ -31,8 +31,7 @@ void KeepFreedMemory() {
 
 void OpenVideo(bool isHidden) {
   if (isHidden) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
-  SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");         // else a touch is also reported as the mouse
-  SDL_SetHint(SDL_HINT_QUIT_ON_LAST_WINDOW_CLOSE, "0");  // only the system quits the game without a question
+  SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");  // else a touch is also reported as the mouse
   if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) Fail("Video output cannot be started");
 }
 
@@ -184,8 +183,6 @@ void Screen::Translate(const SDL_Event& e) {
 
 void Screen::TranslateWindow(int change) {
   switch (change) {
-    case SDL_WINDOWEVENT_CLOSE:
-      return Add({InputEvent::Closing});
     case SDL_WINDOWEVENT_MINIMIZED:
       return Add({InputEvent::Paused});
     case SDL_WINDOWEVENT_RESTORED:

@@ -23,7 +23,6 @@ struct InputEvent {
     MouseLost,  // pressed when the window loses focus: no release will follow
     Paused,     // the game went to the background, or its window was minimised
     Resumed,
-    Closing,  // the player closes the window
     Quit
   } kind;
   int pointer = 0;   // finger, from 0 on, or Pointer::Mouse

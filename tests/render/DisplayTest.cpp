@@ -117,19 +117,6 @@ TEST_F(DisplayTest, KeysAreShownForAMouseAndNotForAFinger) {
   EXPECT_FALSE(Keyboard::isInUse);
 }
 
-TEST_F(DisplayTest, ThePlayerIsAskedBeforeTheWindowClosesButNotTheSystem) {
-  bool isAsked = false;
-  display.mayClose = [&] { return std::exchange(isAsked, true); };
-  Window(SDL_WINDOWEVENT_CLOSE);
-  EXPECT_TRUE(isAsked);
-  for (const uint32_t type : {SDL_WINDOWEVENT, SDL_QUIT}) {
-    SDL_Event event{.type = type};
-    event.window.event = SDL_WINDOWEVENT_CLOSE;
-    SDL_PushEvent(&event);
-    EXPECT_FALSE(display.ReadInput());
-  }
-}
-
 TEST_F(DisplayTest, AMinimisedWindowPausesOnce) {
   std::vector<bool> told;
   display.onPause = [&](bool isPause) { told.push_back(isPause); };

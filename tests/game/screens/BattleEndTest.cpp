@@ -10,7 +10,6 @@
 #include "game/config/Task.h"
 #include "game/config/TaskConditionType.h"
 #include "game/player/StageData.h"
-#include "game/screens/battle/LeaveBattle.h"
 
 struct BattleEndTest : BattleScreenFixture {
   static void BuildCamp() {
@@ -100,17 +99,6 @@ TEST_F(BattleEndTest, TheLightFadesWithTheWavesAndGoesOutWithTheLamp) {
   EXPECT_LT(light.sun.x, last / 2);
   ASSERT_EQ(World::Running<LightPool>().size(), 1u);
   EXPECT_EQ(World::Running<LightPool>()[0]->GetNode().GetInParents<EntityTargetable>(), control->Hero());
-}
-
-TEST_F(BattleEndTest, NoQuestionIsAskedWhenNothingWouldBeLost) {
-  EXPECT_TRUE(MayCloseGame());
-  BuildCamp();
-  EXPECT_FALSE(MayCloseGame());
-  Seconds(0.5);
-  EXPECT_TRUE(Time.paused);
-  EXPECT_TRUE(MayCloseGame()) << "the second time it is meant";
-  Tap("UIConfirmDialog/center/m_btnOk");
-  EXPECT_TRUE(FrameLoop::IsQuitting());
 }
 
 TEST_F(BattleEndTest, TheWayHomeOpensWhateverCannotBeShown) {
