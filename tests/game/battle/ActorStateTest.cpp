@@ -80,19 +80,19 @@ TEST_F(ActorStateTest, TheHighestControlCounts) {
   EXPECT_THAT(heard, ElementsAre(Freeze, Stun, Knockup, Freeze, Normal));
 }
 
-TEST_F(ActorStateTest, AFightEndsTwoSecondsAfterTheLastBlowWithoutPauses) {
+TEST_F(ActorStateTest, AFightEndsTwoSecondsOfRealTimeAfterTheLastBlow) {
   int changes = 0;
   Subscription listening = state.OnCombatStateChangeCallback.Add([&] { changes++; });
   state.Combat();
   RunSeconds(1.5);
   state.Combat();
   Time.paused = true;
-  RunSeconds(3);
+  RunSeconds(1.8);
   Time.paused = false;
-  RunSeconds(1.9);
+  RunFrames(1);
   EXPECT_TRUE(state.IsCombating());
   EXPECT_EQ(changes, 1);
-  RunSeconds(0.2);
+  RunSeconds(0.3);
   EXPECT_FALSE(state.IsCombating());
   EXPECT_EQ(changes, 2);
 }

@@ -39,7 +39,7 @@ void EntityActorStateInfo::SetIsMove(bool isMove) {
 }
 
 void EntityActorStateInfo::Combat() {
-  _lastCombatTime = Time.game;
+  _lastCombatTime = Time.real;
   if (_isCombating) return;
   _isCombating = true;
   OnCombatStateChangeCallback.Call();
@@ -47,7 +47,7 @@ void EntityActorStateInfo::Combat() {
 
 void EntityActorStateInfo::UpdateCombatState() {
   constexpr double outOfCombatingDelay = 2;
-  if (!_isCombating || Time.game - _lastCombatTime <= outOfCombatingDelay) return;
+  if (!_isCombating || Time.real - _lastCombatTime <= outOfCombatingDelay) return;
   _isCombating = false;
   OnCombatStateChangeCallback.Call();
 }

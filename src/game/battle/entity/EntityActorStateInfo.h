@@ -31,7 +31,7 @@ class EntityActorStateInfo : public Recyclable {
   bool IsMove() const { return _isMove; }
   void SetIsMove(bool isMove);
   bool IsCombating() const { return _isCombating; }
-  void Combat();             // in combat for the next 2 s
+  void Combat();             // in combat for the next 2 s of real time
   void UpdateCombatState();  // once a frame
 
   void AddAffix(Pooled<AddAffixInfo> affix);
@@ -60,5 +60,5 @@ class EntityActorStateInfo : public Recyclable {
   void RefreshControlType();
   std::vector<ControlType> controlTypeList;
   bool _isMove = false, _isCombating = false;
-  double _lastCombatTime = 0;  // game time
+  double _lastCombatTime = 0;  // real time
 };
