@@ -1,6 +1,6 @@
 // Marks on the screen over the places where the next wave will land: which enemies, and how many. Those of one place
-// stand in a row. A place out of sight has its row at the screen's edge, and an arrow leads there; none lies under a
-// button, a panel, or another row, nor over the hero.
+// stand in a row, at the screen's edge when the place is out of sight. None lies under a button, a panel, or another
+// row, nor over the hero.
 #include <algorithm>
 
 #include "base/Time.h"
@@ -22,9 +22,8 @@ class EntityIndicator : public Component {
  public:
   Ref<Label> textNumber;
   Ref<Image> actorImage;
-  Ref<Node> way;      // turned to the place while that is out of sight
   Vec2 offset{1, 0};  // from one mark of a place to the next, in layout units
-  RECORD(EntityIndicator, textNumber, actorImage, way, offset)
+  RECORD(EntityIndicator, textNumber, actorImage, offset)
 
   Ref<Node> followTrans;  // the place where they will land
 };
@@ -136,11 +135,6 @@ class EntityIndicatorCanvas : public EntityLogic, public IIndicatorCanvas {
       RectTransform::Of(marks[i]->GetNode())
           .PlaceAt(Vec2{row.x, row.y} + half + marks[0]->offset * static_cast<float>(place));
     }
-    const EntityIndicator& outer = *marks.back();
-    if (!outer.way) return;
-    const Vec2 there = at - RectTransform::Of(outer.GetNode()).ScreenRect().Center();
-    outer.way->SetActive(!Rect{0, 0, screen.x, screen.y}.Contains(at));
-    outer.way->SetRotation(Quat::FromEuler({0, 0, Atan2(there.y, there.x) / DegreesToRadians}));
   }
 
   std::vector<Rect> taken;  // by what windows show, and by rows
