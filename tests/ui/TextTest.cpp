@@ -90,6 +90,7 @@ TEST_F(TextTest, SpritesStandInTheLineWithOrWithoutSlash) {
 TEST_F(TextTest, StylesNestAndEndAsAWhole) {
   EXPECT_TRUE(HasTextStyle("Crit"));
   EXPECT_FALSE(HasTextStyle("None"));
+  style.size = 20;
   EXPECT_EQ(Shown("<style=\"Crit\"><style=\"Fire\">1</style>2</style>3<style=\"None\">4</style>5"), "12345");
   EXPECT_GT(LookOf(0).size, style.size);
   EXPECT_FALSE(LookOf(0).color == White);

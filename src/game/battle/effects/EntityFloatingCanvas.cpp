@@ -24,10 +24,9 @@ struct Motion {
   Curve up, side, alpha, scale;
   bool isExcited = false;  // trembles and flashes when it appears
 };
-const Curve Pop{{{0, 0.6f, {}}, {0.1f, 1.2f, {}}, {0.2f, 1, {}}}}, Never, InOneSecond{{{0, 0, {}}, {1, 1, {}}}};
-// Clear at first and quickly gone: pale old numbers would hide the fresh ones.
-const Motion Normal{1, 0.6f, 0.6f, 0, InOneSecond, Never, {{{0.5f, 1, {}}, {1, 0, Ease::InQuad}}}, Pop};
-const Motion Elemental{1, 0.6f, 1, 0.4f, InOneSecond, InOneSecond, {{{0.5f, 1, {}}, {1, 0, Ease::InQuad}}}, Pop};
+const Curve Never, Always{{{0, 1, {}}}}, InOneSecond{{{0, 0, {}}, {1, 1, {}}}};
+const Motion Normal{1, 0.6f, 0.6f, 0, InOneSecond, Never, {{{0, 1, {}}, {1, 0, {}}}}, Always};
+const Motion Elemental{1, 0.6f, 1, 0.4f, InOneSecond, InOneSecond, {{{0.3f, 1, {}}, {1, 0, {}}}}, Always};
 const Motion Critical{0.8f,
                       1,
                       1,
@@ -148,7 +147,7 @@ static float Room(Vec2 a, Vec2 b, Vec2 sizes) {
 // The best of a few places a metre from there: it keeps the hero visible and, if possible, other numbers.
 Vec3 EntityFloatingCanvas::FreePlace(Vec3 around) const {
   constexpr int Tries = 8;
-  constexpr Vec2 OfNumbers{90, 40}, OfHero{110, 120};  // layout units
+  constexpr Vec2 OfNumbers{75, 34}, OfHero{110, 120};  // layout units
   constexpr Vec3 Rise{0, 0.4f, 0};                     // the middle of a number's way
   const Camera* camera = Camera::Main();
   if (!camera) return around + Looks.OnSphere();
