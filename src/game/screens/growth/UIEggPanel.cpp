@@ -58,7 +58,6 @@ class UIEggPanel : public SalvageWindow {
   Bound<Node> m_goBreakRes{this, "incubaterpGrp/egggrp/m_goBreakRes"};
   Bound<Node> m_goResContent{this, "incubaterpGrp/egggrp/m_goBreakRes/m_goResContent"};
   Bound<VirtualList> m_itemScrollView{this, "incubaterpGrp/egggrp/ItemList/ItemScrollView"};
-  Bound<Node> noEggs{this, "incubaterpGrp/egggrp/ItemList/noEggs"};
   Bound<Node> m_itemSort{this, "incubaterpGrp/egggrp/m_itemSort"};
   Bound<Label> m_textTotalCount{this, "incubaterpGrp/m_goDownLayer/m_goTotal/m_textTotalCount"};
   Bound<Button> m_btnBreakDownOff{this, "incubaterpGrp/m_goDownLayer/m_goBreakDown/m_btnBreakDownOff",
@@ -149,7 +148,6 @@ void UIEggPanel::LoadEggItems() {
   itemList.clear();
   for (const PetData* egg : Bag().GetAllEggList(_eggSort->CurrentSortType)) itemList.push_back(egg->itemId);
   m_textTotalCount->SetText(FormatText("{0}/{1}", itemList.size(), BagData::MaxEquipCount));
-  noEggs->SetActive(itemList.empty());
   m_itemScrollView->Show(static_cast<int>(itemList.size()), [this](Node& cell, int index) {
     const PetData* egg = Bag().GetPetData(itemList[static_cast<size_t>(index)]);
     cell.SetActive(egg);
