@@ -74,7 +74,6 @@ void UIPetPanel::RefreshChosenPet() {
 void UIPetPanel::OnClickFollowBtn() {
   if (!CurrentChosenPetId) return;
   Tutorial().FinishSmallStep("pet", "clickFollow");
-  Bag().SetPetOld(CurrentChosenPetId);
   Bag().EquipItem(CurrentChosenPetId);
   Audio::PlayInterface("sfx_ui_EggPlace");
   RefreshChosenPet();
