@@ -22,7 +22,6 @@ struct PetData : BaseEquipData {
   void CancelHatching();  // its progress is lost
   void HatchingFinish();  // makes it a pet, once its time is up
   bool IsHatchingFinish() const { return IsHatching && GetLeftHatchingTick() <= 0; }
-  int64_t GetElapsedTicks() const;
   int64_t GetLeftHatchingTick() const;  // negative once the time is up
   float GetHatchingProgress() const;    // 0 to 1
   std::string GetSmartLeftTime() const { return SmartTimeText({GetLeftHatchingTick()}); }
@@ -39,6 +38,7 @@ struct PetData : BaseEquipData {
 
  private:
   void GenerateMainAffix();
+  int64_t GetElapsedTicks() const;
 };
 
 struct NestData {
