@@ -88,7 +88,7 @@ TEST_F(KeysTest, EscapeGivesNothingAway) {
   EXPECT_FALSE(Time.paused);
   EXPECT_FALSE(Run().IsBattleFinish);
 
-  // On the way home: the comfort, then the finds.
+  // On the way home: the defeat, then the finds.
   Windows::Show("UIGameoverPanel");
   EXPECT_FALSE(StaysOpen("UIGameoverPanel"));
   int ways = 0;
