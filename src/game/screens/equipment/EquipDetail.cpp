@@ -47,15 +47,10 @@ std::string AttributeText(const Config::AttributeConfig& config, float value) {
   }
 }
 
-void MainValues::Show(const Config::ItemBaseTypeInfo& kind, const EquipStats& stats) {
-  const EquipType type = kind.EquipType;
+void MainValues::Show(EquipType type, const EquipStats& stats) {
   bool isWeapon = type == EquipType::Weapon, isJewel = type == EquipType::Necklace || type == EquipType::Ring;
   m_goMainValue->SetActive(isWeapon || isJewel);
   m_goMainValue2->SetActive(isJewel);
-  if (auto* manner = Find<Label>("manner/text")) {
-    manner->GetNode().Parent()->SetActive(isWeapon);
-    manner->SetText(Localization::GetString(kind.ItemShowDesc));
-  }
   m_tmpAttrName->SetText(Localization::GetString(isWeapon ? "AttributeName:atk" : "AttributeName:hp"));
   m_tmpAttrValue->SetText(std::to_string(stats.main));
   AttributeType critical = type == EquipType::Ring ? AttributeType::critDmgRatio : AttributeType::critRate;
@@ -105,7 +100,7 @@ void UIWidgetExchangeEquipDetail::LoadData(int itemId, int refItemId) {
   heading->Show(*item, isPet ? "" : std::to_string(item->MaxLevel));
   m_tmpLevelTitle->GetNode().SetActive(!isPet);
   _suitWidget->ShowSuitInfo(item->EquipName_Ref ? item->EquipName_Ref->SuitId : 0);
-  mainValues->Show(type, EquipStats::Of(type.EquipType, item->EquipName.value_or(""), 1, 0));
+  mainValues->Show(type.EquipType, EquipStats::Of(type.EquipType, item->EquipName.value_or(""), 1, 0));
   if (!owned)
     ShowAffixes(affixList, m_itemAffixLayer, *item);
   else if (!isPet)

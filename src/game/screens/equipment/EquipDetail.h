@@ -39,8 +39,7 @@ class ItemHeading : public Widget {
 // lacks are hidden.
 class MainValues : public Widget {
  public:
-  // Tells how a weapon strikes, if the layout has a label for that.
-  void Show(const Config::ItemBaseTypeInfo& kind, const EquipStats& stats);
+  void Show(EquipType type, const EquipStats& stats);
 
  private:
   Bound<Node> m_goMainValue{this, "m_goMainValue"};

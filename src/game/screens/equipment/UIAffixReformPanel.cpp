@@ -181,8 +181,7 @@ void UIAffixReformPanel::OnDestroy() {
 
 void UIAffixReformPanel::LoadEquipBaseData(const EquipData& item) {
   CreateWidget<ItemHeading>(details)->Show(item.GetItemBaseInfo(), FormatText("+{0}", item.lv));
-  CreateWidget<MainValues>(details)->Show(item.GetItemBaseTypeInfo(),
-                                          {item.GetMainPropertyValue(), item.GetMainPropertyValue2()});
+  CreateWidget<MainValues>(details)->Show(item.GetItemBaseTypeInfo().EquipType, item.Stats());
   CreateWidget<UIWidgetMainValueSuit>(m_itemMainValueSuit)->ShowSuitInfo(item.GetSuitId());
 }
 

@@ -151,7 +151,7 @@ void UIEquipPackPanel::LoadCurrentItemDetail() {
   const Config::ItemBaseInfo& row = item->GetItemBaseInfo();
   shareEquipName = Localization::GetString(item->GetItemBaseTypeInfo().ItemShowName);
   heading->Show(row, FormatText("{0}/{1}", item->lv, item->GetMaxLevel()));
-  mainValues->Show(item->GetItemBaseTypeInfo(), item->Stats());
+  mainValues->Show(item->GetItemBaseTypeInfo().EquipType, item->Stats());
   mainValueSuit->ShowSuitInfo(row.EquipName_Ref ? row.EquipName_Ref->SuitId : 0);
   const float foot = IsBreakMode ? 32 : 252;  // of the details: the buttons below are hidden during salvage
   constexpr float SuitHeight = 68;

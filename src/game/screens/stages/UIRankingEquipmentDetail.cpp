@@ -107,12 +107,11 @@ class UIRankingEquipmentDetail : public Window {
 
   void LoadSelectedEquip(const EquipSubmitData& equip) {
     selected = equip.GetItemBaseInfo();
-    static const Config::ItemBaseTypeInfo nothing;
-    const Config::ItemBaseTypeInfo& kind = selected ? *selected->ItemBaseType_Ref : nothing;
+    const EquipType type = selected ? selected->ItemBaseType_Ref->EquipType : EquipType::None;
     m_tmpItemName->SetText(NameOf(equip));
     m_tmpItemType->SetText(Localization::GetString(selected ? selected->ItemBaseType_Ref->ItemShowType : "未知 属性"));
-    mainValues->Show(kind, {equip.GetMainPropertyValue(), equip.GetMainPropertyValue2()});
-    const bool hasMainAffix = kind.EquipType == EquipType::Pet && !equip.mainAffix.empty();
+    mainValues->Show(type, {equip.GetMainPropertyValue(), equip.GetMainPropertyValue2()});
+    const bool hasMainAffix = type == EquipType::Pet && !equip.mainAffix.empty();
     m_goMainAffix->SetActive(hasMainAffix);
     if (hasMainAffix) m_tmpMainAffixDesc->SetText(AffixUtil::GetAffixDescWithName(equip.mainAffix, {}, true));
 
