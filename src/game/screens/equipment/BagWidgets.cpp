@@ -6,7 +6,6 @@
 #include "game/battle/entity/EntityTargetable.h"
 #include "game/common/HubHero.h"
 #include "game/common/Res.h"
-#include "game/common/ShowQuickTip.h"
 #include "game/common/Text.h"
 #include "game/config/AttributeType.h"
 #include "game/player/BagData.h"
@@ -58,15 +57,14 @@ REGISTER(Widget, UIWidgetItemSlot);
 
 // ---- Worn items
 
-static std::string SlotFeature(EquipType slot) { return "equipType" + std::string(EnumName(slot)); }
-
 UIEquipPackPanel& UIWidgetEquippedItem::Panel() const { return *FindOwner<UIEquipPackPanel>(); }
 
 void UIWidgetEquippedItem::InitDataByEquipType(EquipType equipType) {
   _equipType = equipType;
-  m_tmpEquipType->SetText(Localization::GetString("EquipType:" + std::string(EnumName(equipType))));
+  const std::string type(EnumName(equipType));
+  m_tmpEquipType->SetText(Localization::GetString("EquipType:" + type));
   RefreshStatus();
-  bool isUnlocked = Unlocks().IsUseUnlock(SlotFeature(equipType));
+  bool isUnlocked = Unlocks().IsUseUnlock("equipType" + type);
   m_goUnlockLayer->SetActive(isUnlocked);
   m_goLocked->SetActive(!isUnlocked);
   DelayCheckTutorial();
@@ -88,8 +86,6 @@ void UIWidgetEquippedItem::OnClickUnselectBgBtn() {
   panel.CurrentEquipType = _equipType;
   panel.RefreshAll();
 }
-
-void UIWidgetEquippedItem::OnClickLockedBtn() { ShowQuickTipText(Unlocks().GetLockString(SlotFeature(_equipType))); }
 
 Task<> UIWidgetEquippedItem::DelayCheckTutorial() {
   co_await NextFrame();

@@ -36,7 +36,6 @@ class UIWidgetEquippedItem : public Widget {
  private:
   UIEquipPackPanel& Panel() const;
   void OnClickUnselectBgBtn();
-  void OnClickLockedBtn();
   Task<> DelayCheckTutorial();
   EquipType _equipType = EquipType::None;
   Bound<Node> m_goUnlockLayer{this, "root/m_goUnlockLayer"};
@@ -46,7 +45,6 @@ class UIWidgetEquippedItem : public Widget {
   Bound<Image> m_imgTireBg{this, "root/m_goUnlockLayer/m_imgTireBg"};
   Bound<Image> m_imgItemIcon{this, "root/m_goUnlockLayer/m_imgTireBg/m_imgItemIcon"};
   Bound<Node> m_goLocked{this, "root/m_goLocked"};
-  Bound<Button> m_btnLocked{this, "root/m_goLocked/m_btnLocked", &UIWidgetEquippedItem::OnClickLockedBtn};
   Bound<Label> m_tmpEquipType{this, "root/m_goEquipType/m_tmpEquipType"};
 };
 

@@ -5,7 +5,6 @@
 #include "framework/Windows.h"
 #include "game/common/GameEvents.h"
 #include "game/common/Res.h"
-#include "game/common/ShowQuickTip.h"
 #include "game/common/Text.h"
 #include "game/config/AttributeType.h"
 #include "game/online/LeaderboardManager.h"
@@ -202,8 +201,7 @@ void UIEquipPackPanel::OnClickCloseBtn() {
   Close();
 }
 void UIEquipPackPanel::OnClickPetBtn() {
-  if (Unlocks().GetFeatureState("petSystem") != FeatureState::Available)
-    return ShowQuickTipText(Unlocks().GetLockString("petSystem"));
+  if (Unlocks().GetFeatureState("petSystem") != FeatureState::Available) return;
   Close();
   Windows::Show("UIPetPanel");
 }
