@@ -138,7 +138,6 @@ void UIEquipPackPanel::LoadCurrentItemDetail() {
   const EquipData* item = ShownItem();
   bool canRemake = Unlocks().IsUseUnlock("remakeSystem");
   m_goDetail->SetActive(item);
-  m_tmpNothingChosen->SetActive(!item && !itemList.empty());
   m_goEquipLevelUp->SetActive(item);
   m_btnEquip->GetNode().SetActive(item && !IsBreakMode);
   m_btnItemLock->GetNode().SetActive(item && !IsBreakMode);

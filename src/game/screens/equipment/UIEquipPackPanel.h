@@ -109,7 +109,6 @@ class UIEquipPackPanel : public SalvageWindow {
   Bound<Node> m_goResContent{this, "m_goDownLayer/m_goBreakRes/m_goResContent"};
 
   // ---- The chosen item
-  Bound<Node> m_tmpNothingChosen{this, "m_goDownLayer/EquipItemLayer/SpoilPanel/Details/m_tmpNothingChosen"};
   Bound<Node> m_goDetail{this, "m_goDownLayer/EquipItemLayer/SpoilPanel/Details/m_goDetail"};
   Bound<Button> m_btnItemType{this, "m_goDownLayer/EquipItemLayer/SpoilPanel/Details/m_goDetail/m_tmpItemType",
                               &UIEquipPackPanel::OnSubTypeBtnClick};
