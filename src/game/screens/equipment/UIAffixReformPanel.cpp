@@ -222,7 +222,6 @@ bool UIAffixReformPanel::CanPay() const {
 Task<> UIAffixReformPanel::OnClickReformBtn() {
   EquipData* item = Item();
   if (isBusy || !item || item->GetIsMaking()) co_return;
-  if (item->randomAffixes.empty()) co_return ShowQuickTip("UIQuickTips:AllFixed");
   if (item->IsLockAll()) co_return ShowQuickTip("UIQuickTips:AllLocked");
   if (!CanPay()) {
     ShowQuickTip("UIQuickTips:ResNotEnough");
