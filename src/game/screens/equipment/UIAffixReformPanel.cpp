@@ -62,7 +62,6 @@ class UIAffixReformPanel : public Window {
   Bound<Node> m_itemMainValueSuit{this, "Details/m_goDetail/equipLayer/equip/m_itemMainValueSuit"};
   Bound<Button> m_btnAffixTip{this, "Details/m_goDetail/equipLayer/equip/m_btnAffixTip",
                               &UIAffixReformPanel::OnClickAffixTipBtn};
-  Bound<Node> hint{this, "Details/m_goDetail/equipLayer/hint"};
   Bound<Node> m_itemAffixLayer{this, "Details/m_goDetail/affixLayer/m_itemAffixLayer"};
   Bound<Button> m_btnClose{this, "m_btnClose", &UIAffixReformPanel::OnClickCloseBtn};
   Bound<Node> m_itemUIWidgetConsumePanel{this, "m_itemUIWidgetConsumePanel"};
@@ -199,7 +198,6 @@ void UIAffixReformPanel::UpdatePrice() {
 void UIAffixReformPanel::UpdateBtnState() {
   bool isMaking = Item() && Item()->GetIsMaking();
   m_btnReform->GetNode().SetActive(!isMaking);
-  hint->SetActive(!isMaking);  // nothing can be locked until the new ones are taken or refused
   m_itemUIWidgetConsumePanel->SetActive(!isMaking);
   m_btnSure->GetNode().SetActive(isMaking);
   m_btnGiveUp->GetNode().SetActive(isMaking);
