@@ -100,6 +100,7 @@ void UIWidgetExchangeEquipDetail::LoadData(int itemId, int refItemId) {
   heading->Show(*item, isPet ? "" : std::to_string(item->MaxLevel));
   m_tmpLevelTitle->GetNode().SetActive(!isPet);
   _suitWidget->ShowSuitInfo(item->EquipName_Ref ? item->EquipName_Ref->SuitId : 0);
+  RectTransform::Of(*affixLayer).SetMargin({28, 330, 20, _suitWidget->IsVisible() ? 94.f : 24.f});  // above the suit
   mainValues->Show(type.EquipType, EquipStats::Of(type.EquipType, item->EquipName.value_or(""), 1, 0));
   if (!owned)
     ShowAffixes(affixList, m_itemAffixLayer, *item);

@@ -71,6 +71,7 @@ class UIWidgetExchangeEquipDetail : public Widget {
   Bound<Button> m_btnItemType{this, "m_goDetail/m_tmpItemType", &UIWidgetExchangeEquipDetail::OnItemTypeClick};
   Bound<Label> m_tmpLevelTitle{this, "m_goDetail/equip/m_goRank/m_tmpLevelTitle"};
   Bound<Node> m_itemMainValueSuit{this, "m_goDetail/m_itemMainValueSuit"};
+  Bound<Node> affixLayer{this, "m_goDetail/affixLayer"};
   Bound<Node> m_itemAffixLayer{this, "m_goDetail/affixLayer/Scroll View/Viewport/m_itemAffixLayer"};
   Bound<Button> m_btnAffixTip{this, "m_goDetail/m_btnAffixTip", &UIWidgetExchangeEquipDetail::OnClickAffixTipBtn};
 };
