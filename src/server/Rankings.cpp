@@ -134,7 +134,7 @@ Json Rankings::SubmitScore(const Json& parameters, const std::string& user) {
       SET score = ?4, shown = ?5, skin = ?6, extra = ?7, updated = ?8
       WHERE score < ?4 AND ABS(?8 - updated) >= ?9)",
                                        user, mode, season.id, score, shown.Write(), skin, extra, Now(), RecordInterval);
-  // A restarted game sends its best result again, which is no record.
+  // Every run is sent, also one that is no record.
   constexpr char HasLess[] = "SELECT 1 FROM scores WHERE user = ? AND mode = ? AND season = ? AND score < ?";
   if (!isRecord && database.Ask(HasLess, user, mode, season.id, score)->Next())
     throw NotAllowed("Results are sent too often.");

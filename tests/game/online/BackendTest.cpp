@@ -100,7 +100,7 @@ TEST_F(BackendTest, ASeasonRanksRewardsOnceAndEnds) {
   const Json mode = Json::Object{{"mode", "tower"}, {"seasonId", 1}};
   Call("getLeaderboardConfig", {}, "");
   EXPECT_EQ(Call("submitScore", Tower(1, 500), anna).Get("code", -1), 0);
-  EXPECT_EQ(Call("submitScore", Tower(1, 500), anna).Get("code", -1), 0);  // again, by a restarted game
+  EXPECT_EQ(Call("submitScore", Tower(1, 400), anna).Get("code", -1), 0);  // no record
   Call("submitScore", Tower(1, 900), anna);                                // too soon
   EXPECT_EQ(status, 400);
   EXPECT_EQ(Call("submitScore", Tower(1, 700), ben).Get("code", -1), 0);
