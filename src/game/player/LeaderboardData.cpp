@@ -21,10 +21,6 @@ using enum LeaderboardSeasonState;
 int64_t SecondsNow() { return Util::DateUtils::GetUTCTimeSeconds(); }
 
 std::string HistoryKey(const std::string& mode, int seasonId) { return FormatText("{0}_{1}", mode, seasonId); }
-std::string GiftNumber(const LeaderboardRuntimeInfo& running, int seasonId) {
-  const std::string number = "season-" + HistoryKey(running.mode, seasonId);
-  return running.recounts == 0 ? number : FormatText("{0}-{1}", number, running.recounts);
-}
 
 LeaderboardSeasonState ToLeaderboardSeasonState(std::string text) {
   std::ranges::transform(text, text.begin(),
@@ -109,7 +105,6 @@ void LeaderboardData::InitializeLeaderboardsFromConfig() {
     if (season.seasonId != config->currentSeason) {
       // Progress from before the server's first answer belongs to the running season.
       if (season.seasonId > 0) MigrateSeasonData(mode, season.seasonId);
-      if (config->currentSeason < season.seasonId) ForgetPrizesAfter(mode, config->currentSeason);
       season.bestRank = 0;
       season.bestScore = 0;
     }
@@ -131,14 +126,6 @@ void LeaderboardData::MigrateSeasonData(const std::string& mode, int oldSeasonId
   SaveData();
 }
 
-// A server that lost its data does not know which seasons were closed by hand, and counts them again. The new seasons
-// with these numbers pay as well. The gifts of the first ones stay known, as other devices bring them along.
-void LeaderboardData::ForgetPrizesAfter(const std::string& mode, int seasonId) {
-  CurrentLeaderboards[mode].recounts++;
-  for (const HistoricalSeasonData& season : GetHistoricalSeasonsByMode(mode))
-    if (season.seasonId > seasonId && season.isClaimReward) HistoricalSeasons.Erase(HistoryKey(mode, season.seasonId));
-}
-
 // ---- The running season
 
 LeaderboardSeasonState LeaderboardData::GetLeaderboardState(const std::string& mode) const {
@@ -155,8 +142,6 @@ void LeaderboardData::RecordSubmitTime(const std::string& mode) {
   LeaderboardRuntimeInfo* season = CurrentLeaderboards.Find(mode);
   if (!season) return;
   season->lastSubmitTimeUtc = SecondsNow();
-  // A season that has already paid may run again, with its old results still ranked: only a new result pays again.
-  if (auto* paid = HistoricalSeasons.Find(HistoryKey(mode, season->seasonId))) paid->isClaimReward = false;
   SaveData();
 }
 
@@ -208,7 +193,7 @@ Task<> LeaderboardData::ClaimSeason(std::string mode, int season) {
     if (!claim || !claim->claimed) co_return ShowQuickTip("领取失败，请稍后重试");
   }
   const std::vector<ItemReward> granted =
-      Purchases().TakeGift(GiftNumber(CurrentLeaderboards[mode], season), AsRewards(rewards));
+      Purchases().TakeGift("season-" + HistoryKey(mode, season), AsRewards(rewards));
   MarkHistoricalSeasonRewardClaimed(mode, season);
   Cloud.ForceSaveToCloud();  // the server does not pay another device: it gets the reward with this save
   // Empty when another save has brought it along.

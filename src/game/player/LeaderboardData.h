@@ -24,9 +24,6 @@ struct LeaderboardRuntimeInfo {
   int bestRank = 0;  // 0 for none
   int64_t bestScore = 0;
   int64_t lastSubmitTimeUtc = 0;
-  int recounts = 0;  // how often the server has gone back to an earlier season
-
-  static constexpr SavedAs Saved[] = {{"recounts", "recounts", SavedAs::UnlessEmpty}};
   RECORD_DECLARE()
 };
 
@@ -87,7 +84,6 @@ class LeaderboardData : public GameDataBase {
 
  private:
   Task<> ClaimSeason(std::string mode, int season);
-  void ForgetPrizesAfter(const std::string& mode, int seasonId);
   Task<> MonitorSeasonBoundariesAsync();
   bool IsBoundaryPassed() const;
 

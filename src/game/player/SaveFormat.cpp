@@ -109,7 +109,7 @@ RECORD_DEFINE(OpeningGiftData, PurchasedPackages, DailyClaimStatus, PlayerFirstI
 
 // "leaderboard"
 RECORD_DEFINE(LeaderboardRuntimeInfo, mode, seasonId, state, serverState, seasonEndUtc, settlementEndUtc, bestRank,
-              bestScore, lastSubmitTimeUtc, recounts)
+              bestScore, lastSubmitTimeUtc)
 RECORD_DEFINE(HistoricalSeasonData, seasonId, mode, isClaimReward, isClaimAsked)
 RECORD_DEFINE(LeaderboardData, CurrentLeaderboards, HistoricalSeasons, configRefreshDate)
 

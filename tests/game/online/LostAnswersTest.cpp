@@ -38,37 +38,6 @@ TEST_F(LostAnswersTest, ASeasonPaysOnce) {
   EXPECT_EQ(Wallet().GetRes(ResType::GotchaCoin), paid);
 }
 
-TEST_F(LostAnswersTest, ASeasonThatTheServerCountsAgainPaysAgain) {
-  LeaderboardData& seasons = Profile().leaderboardData;
-  seasons.serverConfig.Take({{{.mode = "tower", .currentSeason = 1, .currentState = "active"}}});
-  seasons.InitializeLeaderboardsFromConfig();
-  answer = [](const std::string& request) -> std::string {  // it has closed season 1 since the last contact
-    if (request.find("getLeaderboardConfig") != request.npos)
-      return R"({"result":{"configs":[{"mode":"tower","currentSeason":2,"currentState":"active"}]}})";
-    return std::string(R"({"result":{"code":0,"participated":true,"rank":1,"claimed":)") +
-           (request.find("claimSeasonReward") != request.npos ? "true}}" : "false}}");
-  };
-  const int tokens = Wallet().GetRes(ResType::GotchaCoin);
-  seasons.CheckPrevLeaderboardReward("tower");
-  Settle();
-  EXPECT_EQ(Wallet().GetRes(ResType::GotchaCoin), tokens + 800);
-
-  // A server that lost its data counts from 1 again: that is another season, and pays as well. Another device still
-  // brings along what the first one has paid.
-  const auto paid = Purchases().Gifts;
-  int before = Wallet().GetRes(ResType::GotchaCoin);
-  for (const bool takesPart : {false, true}) {  // in season 1, whose old results may have come back from a backup
-    seasons.serverConfig.Take({{{.mode = "tower", .currentSeason = 1, .currentState = "active"}}});
-    seasons.InitializeLeaderboardsFromConfig();
-    for (const auto& [number, gift] : paid) EXPECT_TRUE(Purchases().TakeGift(number, gift).empty()) << number;
-    if (takesPart) seasons.RecordSubmitTime("tower");
-    seasons.CheckPrevLeaderboardReward("tower");
-    Settle();
-    const int after = Wallet().GetRes(ResType::GotchaCoin);
-    EXPECT_EQ(after - std::exchange(before, after), takesPart ? 800 : 0);
-  }
-}
-
 // Killed in between, the game must know at the next start that the claim was its own.
 TEST_F(LostAnswersTest, ASeasonIsClaimedOnlyAfterTheClaimIsSaved) {
   LeaderboardData& seasons = Profile().leaderboardData;
