@@ -60,15 +60,17 @@ Task<bool> LeaderboardData::RecalculateDate() {
   co_await ForceRefreshConfigAsync();
   co_return true;
 }
+// Without an answer the seasons stay as they were, so the monitor still finds their end passed and asks again.
 Task<> LeaderboardData::ForceRefreshConfigAsync() {
   try {
     std::optional<ServerConfig::LeaderboardServerConfig> config = co_await Ranking.GetConfig();
-    if (config) serverConfig.Take(*config);
+    if (!config) co_return;
+    serverConfig.Take(*config);
+    InitializeLeaderboardsFromConfig();
+    RefreshLeaderboardStates();
   } catch (const std::exception& e) {
     Log::Error("刷新排行榜服务器配置失败: {}", e.what());
   }
-  InitializeLeaderboardsFromConfig();
-  RefreshLeaderboardStates();
 }
 
 Task<> LeaderboardData::MonitorSeasonBoundariesAsync() {
@@ -171,7 +173,6 @@ Task<> LeaderboardData::CheckPrevLeaderboardReward(std::string mode) {
   if (!claiming[mode].expired()) co_return;  // the window was opened again before the answer
   const auto untilDone = std::make_shared<bool>();
   claiming[mode] = untilDone;
-  co_await ForceRefreshConfigAsync();  // a season may have been closed before its time, or while the network was away
   if (HasPreviousSeasonReward(mode)) co_await ClaimSeason(mode, GetCurrentSeasonId(mode) - 1);
 }
 Task<> LeaderboardData::ClaimSeason(std::string mode, int season) {

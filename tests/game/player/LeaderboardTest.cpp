@@ -13,7 +13,8 @@ struct LeaderboardTest : ShopFixture {
                                    .seasonEndUtc = end,
                                    .settlementDurationSeconds = 3600,
                                    .currentState = state}}});
-    Seasons().ForceRefreshConfigAsync();
+    Seasons().InitializeLeaderboardsFromConfig();
+    Seasons().RefreshLeaderboardStates();
   }
   static void SetTime(int64_t utc) { Calendar::Set(DateTime::FromUnixSeconds(utc), {}); }
 };
@@ -111,12 +112,21 @@ TEST_F(LeaderboardTest, SeasonsAreCheckedMoreOftenWhenAnEndIsNear) {
   }
 }
 
-TEST_F(LeaderboardTest, ASeasonThatEndsIsSeenWhileTheGameRuns) {
-  SetTime(End - 3600 - 30);
+TEST_F(LeaderboardTest, AfterASeasonTheServerIsAskedUntilItAnswers) {
+  SetTime(End - 30);
   ServerSays("endless", 1);
-  SetTime(End - 3600);
-  for (int i = 0; i < 650; i++) FrameLoop::Run(0.1);
-  EXPECT_EQ(Seasons().CurrentLeaderboards.Find("endless")->state, Settling);
+  SetTime(End);
+  static int requests;
+  requests = 0;
+  const auto real = Ranking.GetConfig.Get();
+  Ranking.GetConfig.Set([]() -> Task<std::optional<ServerConfig::LeaderboardServerConfig>> {
+    if (++requests < 3) co_return std::nullopt;
+    co_return ServerConfig::LeaderboardServerConfig{{{.mode = "endless", .currentSeason = 2, .seasonEndUtc = 2 * End}}};
+  });
+  for (int i = 0; i < 3000; i++) FrameLoop::Run(0.1);
+  Ranking.GetConfig.Set(real);
+  EXPECT_EQ(requests, 3);
+  EXPECT_EQ(Seasons().GetCurrentSeasonId("endless"), 2);
 }
 
 TEST_F(LeaderboardTest, PastSeasonsAreListedFromTheNewestOn) {
