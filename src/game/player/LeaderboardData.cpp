@@ -170,12 +170,11 @@ void LeaderboardData::MarkHistoricalSeasonRewardClaimed(const std::string& mode,
   SaveData();
 }
 Task<> LeaderboardData::CheckPrevLeaderboardReward(std::string mode) {
+  if (!HasPreviousSeasonReward(mode)) co_return;
   if (!claiming[mode].expired()) co_return;  // the window was opened again before the answer
   const auto untilDone = std::make_shared<bool>();
   claiming[mode] = untilDone;
-  if (HasPreviousSeasonReward(mode)) co_await ClaimSeason(mode, GetCurrentSeasonId(mode) - 1);
-}
-Task<> LeaderboardData::ClaimSeason(std::string mode, int season) {
+  const int season = GetCurrentSeasonId(mode) - 1;
   auto result = co_await Ranking.GetSeasonResult(mode, season);
   if (!result) co_return;  // the next opening of the window asks again
   const HistoricalSeasonData* history = GetHistoricalSeasonData(mode, season);

@@ -83,7 +83,6 @@ class LeaderboardData : public GameDataBase {
   RECORD_DECLARE()
 
  private:
-  Task<> ClaimSeason(std::string mode, int season);
   Task<> MonitorSeasonBoundariesAsync();
   bool IsBoundaryPassed() const;
 
