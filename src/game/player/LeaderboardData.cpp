@@ -195,7 +195,6 @@ Task<> LeaderboardData::CheckPrevLeaderboardReward(std::string mode) {
   const std::vector<ItemReward> granted =
       Purchases().TakeGift("season-" + HistoryKey(mode, season), AsRewards(rewards));
   MarkHistoricalSeasonRewardClaimed(mode, season);
-  Cloud.ForceSaveToCloud();  // the server does not pay another device: it gets the reward with this save
   // Empty when another save has brought it along.
   if (!granted.empty())
     ShowRewardPanel(granted, FormatText(Localization::GetString("第{0}期 第{1}名 奖励"), season, *result->rank), true);
