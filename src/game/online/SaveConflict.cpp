@@ -64,10 +64,11 @@ void ReplaceGame(const std::string& document, int version) {
   TakePurchasesOf(left);
 }
 
-// Stores a decision once the file has the chosen game: the program may be killed before.
-Task<> RememberWhenSaved(std::function<void()> remember) {
+constexpr char TakenKey[] = "offline_game_taken";
+Task<> MarkOfflineGameTaken() {  // once the file has it: the program may be killed before
   co_await GameSaveStore::UntilSaved();
-  remember();
+  NativeKeyValueStore::SetInt(TakenKey, 1);
+  NativeKeyValueStore::Save();
 }
 
 Task<bool> AskForOther(std::string other) {
@@ -110,14 +111,10 @@ void LeanCloudSaveManager::MergeHistory(const GameHistory& other) {
 
 // The first user who signs in on this device takes over the game that was played here offline.
 void LeanCloudSaveManager::TakeOfflineGame() {
-  static constexpr char TakenKey[] = "offline_game_taken";
   const std::string game = GameSaveStore::OfflineDocument();
   if (ProgressChecksum(game).empty() || NativeKeyValueStore::GetInt(TakenKey, 0)) return;
   ReplaceGame(game, 1);
-  RememberWhenSaved([] {
-    NativeKeyValueStore::SetInt(TakenKey, 1);
-    NativeKeyValueStore::Save();
-  });
+  MarkOfflineGameTaken();
 }
 
 // False on a full disk, which cannot keep the rejected game.
