@@ -147,9 +147,8 @@ Task<> MainMapControl::ShowWhatHasChanged() {
   Stages().CheckIsReadyToUnlockNextChapter();
   co_await Delay(0.5);  // in the first frame, hidden gates of won chapters become ReadyToShow
   co_await CheckStageFinishAni();
-  // The stairs open with the last stage of a chapter, where the way ends at a gate. Their place is shown anyway: the
-  // window that announces them clears their "new" state.
-  if (co_await CheckChapterShowAni()) co_await CheckNextStageUnlockAni();
+  if (!co_await CheckChapterShowAni()) co_return;
+  co_await CheckNextStageUnlockAni();
   co_await CheckNewStageTypeUnlockAni();
 }
 

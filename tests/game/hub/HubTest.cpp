@@ -5,6 +5,7 @@
 #include "engine/visual/Figures.h"
 #include "engine/visual/Ground.h"
 #include "engine/visual/Model.h"
+#include "engine/visual/VirtualCamera.h"
 #include "framework/Windows.h"
 #include "game/battle/entity/ActorMovement.h"
 #include "game/battle/entity/AddAffixInfo.h"
@@ -171,6 +172,25 @@ TEST_F(HubTest, ShowsWhatABattleHasChangedThenTheMainScreenThenNewFeatures) {
   EXPECT_FALSE(Hub().IsPlayAni);
   EXPECT_FALSE(IsOpen("UIFunctionInfo"));
   EXPECT_FALSE(IsOpen("UILevelChoose"));  // until the hero comes again
+}
+
+// But not while a gate waits.
+TEST_F(HubTest, ShowsThePlaceOfANewMode) {
+  const auto shownLast = [&] {
+    ArriveAndWait();
+    const Node* place = World::Find("ConnectionCamera")->Get<VirtualCamera>()->follow.Get();
+    const std::string path = place ? place->Path() : "";
+    Leave();
+    return path;
+  };
+  for (auto [chapter, place] : {std::pair{4, "sleepwalk/point"}, {5, "stairs/point"}}) {
+    Stages().SetStageState(chapter, 2, Normal, StageState::Unlocked, false);
+    Stages().StageWin(chapter, 2, Normal);
+    EXPECT_EQ(shownLast(), place);
+  }
+  Profile().unlockData = {};
+  Finish(5, 0);
+  EXPECT_EQ(shownLast(), "attic/gate");
 }
 
 namespace {
