@@ -66,9 +66,9 @@ void MakeEquipment(int itemId) {
 }
 
 int ReadNumber(const std::string& text) {  // 0 when it is none
+  const char* end = text.data() + text.size();
   int number = 0;
-  std::from_chars(text.data(), text.data() + text.size(), number);
-  return number;
+  return std::from_chars(text.data(), end, number).ptr == end ? number : 0;
 }
 
 // Also empties the nests.
