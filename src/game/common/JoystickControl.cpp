@@ -79,9 +79,10 @@ void JoystickControl::DisableJoystick() {
 }
 
 void JoystickControl::Pressed(const Touch& touch) {
-  if (IsDisabled || (IsDrag() && touch.finger != finger)) return;
+  constexpr float Resting = 0.2f;  // at most: the hand that holds the phone, or a thumb that waits
+  const bool isTaken = IsDrag() && touch.finger != finger && mValue > Resting;
+  if (IsDisabled || isTaken) return;
   finger = touch.finger;
-  pushOfOther = {};
   IsTouching = true;
   IsCancel = false;
   mDirection = {};
@@ -93,18 +94,9 @@ void JoystickControl::Pressed(const Touch& touch) {
 }
 
 void JoystickControl::Dragged(const Touch& touch) {
-  constexpr float Resting = 0.2f;  // at most: the hand that holds the phone, or a thumb that waits
-  float range = static_cast<float>(MovementRange);
-  // Another finger that pushes takes it once its holder rests or is lifted. How far a hand has slipped before does not
-  // count.
-  if (touch.finger != finger && mValue <= Resting && !IsCancel) {
-    pushOfOther += touch.step;
-    if (pushOfOther.Length() <= Resting * range) return;
-    finger = touch.finger;
-    Pressed({finger, touch.at - pushOfOther, touch.at - pushOfOther, {}});
-  }
   if (!IsDrag() || touch.finger != finger) return;
   Vec2 place = ToStick(touch.at), ring = startPos;
+  float range = static_cast<float>(MovementRange);
   if (IsStickBgMove) {
     Vec2 away = place - ringPos;
     ring = away.Length() > range ? place - away * (range / away.Length()) : ringPos;
@@ -115,7 +107,6 @@ void JoystickControl::Dragged(const Touch& touch) {
   PlaceStick(ring, ring + offset);
   length = offset.Length();
   mValue = Clamp01(length / range);
-  if (mValue > Resting) pushOfOther = {};
   Vec2 unit = length > 0.00001f ? offset / length : Vec2{};
   mDirection = Vec2{unit.x, -unit.y} * mValue;  // the canvas counts downwards, the world away from the player
   float bearing = Atan2(mDirection.x, mDirection.y) / DegreesToRadians;
@@ -156,8 +147,7 @@ void JoystickControl::Update() {
   if (begins && IsCovered()) return;
   wayOfKeys = way;
   const Vec2 corner{300, Canvas::Size().y - 230};
-  const Vec2 push = way * static_cast<float>(MovementRange);
-  const Touch touch{KeysFinger, corner + push, corner, push};
+  const Touch touch{KeysFinger, corner + way * static_cast<float>(MovementRange), corner, {}};
   if (begins) Pressed({KeysFinger, corner, corner, {}});
   way == Vec2{} ? Released(touch) : Dragged(touch);
 }

@@ -48,8 +48,7 @@ class JoystickControl : public CanvasPart {
   float& Opacity();
 
   Vec2 initPos, startPos, ringPos;
-  int finger = 0;    // the one that holds it; others beside it change nothing while it pushes
-  Vec2 pushOfOther;  // how far another finger has moved since the holder rests
+  int finger = 0;  // the one that holds it; another takes it by coming down, unless this one pushes
   Vec2 wayOfKeys;
   bool IsTouching = false, IsCancel = false, IsDisabled = false;
 };
