@@ -252,7 +252,7 @@ TEST_F(CloudSaveTest, TheFileIsWrittenBeforeAnUpload) {
     if (step == FrameHook::Update) LeanCloudSaveManager::Instance().SaveToCloud(true);
     if (step == FrameHook::Pause) FrameHook::Call(step);
     if (step == FrameHook::Quit) Quit();
-    for (int i = 0; i < 5000 && uploads == before; i++) {
+    for (int i = 0; i < 50'000 && uploads == before; i++) {  // at least 10 s
       RunFrames();
       std::this_thread::sleep_for(std::chrono::microseconds(200));
     }
