@@ -98,3 +98,21 @@ TEST_F(TrapButtonTest, IsHiddenBetweenWavesAndWhileTheHeroIsDead) {
   Seconds(0.1);
   EXPECT_FALSE(IsShown(""));
 }
+
+TEST_F(TrapButtonTest, ItsMessageAndAWarningStandBesideEachOther) {
+  BuildCamp();
+  control->BattleStatusType = BattleStatusType::InBattle;
+  const Vec3 lamp = control->baseCamp->GetNode().WorldPosition();
+  for (const float aside : {-7.f, 0.f, 7.f})  // the camera follows the hero
+    for (const auto& [first, second] : {std::pair{"UITrapStart", "UIBaseWarning"}, {"UIBaseWarning", "UITrapStart"}}) {
+      control->Hero()->GetNode().SetWorldPosition(lamp + Vec3{0, 0, aside});
+      Seconds(3);
+      Windows::Show(first);
+      Seconds(0.3);
+      Windows::Show(second);
+      Seconds(0.3);
+      const Rect warning = RectTransform::Of(At("UIBaseWarning/plate")).ScreenRect();
+      const Rect message = RectTransform::Of(At("UITrapStart/Animation")).ScreenRect();
+      EXPECT_EQ(warning.Intersection(message).h, 0) << aside << " " << first;
+    }
+}

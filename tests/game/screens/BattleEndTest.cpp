@@ -3,7 +3,6 @@
 #include "engine/visual/Camera.h"
 #include "engine/visual/Daylight.h"
 #include "game/battle/entity/DamageInfo.h"
-#include "game/battle/stage/BattleEntityPlaceHolder.h"
 #include "game/common/GameEvents.h"
 #include "game/config/ResType.h"
 #include "game/config/StageType.h"
@@ -12,11 +11,6 @@
 #include "game/player/StageData.h"
 
 struct BattleEndTest : BattleScreenFixture {
-  static void BuildCamp() {
-    for (auto* slot : World::FindAll<BattleEntityPlaceHolder>())
-      if (slot->placeHolderType == PlaceHolderType::BaseCamp) slot->CreateBuildingByName("BaseCamp_1", 0, 1);
-    Seconds(2.5);
-  }
   // Goals of this battle, whatever the tables choose for its stage.
   static void SetGoals(const std::vector<TaskConditionType>& goals) {
     std::vector<GameTaskStatus>& tasks = Stages().GetStageStatus({1, 2, StageType::Normal})->StageTask;
@@ -152,6 +146,17 @@ TEST_F(BattleEndTest, HitsOnTheLampWarnUntilTheBattleIsLost) {
     EXPECT_EQ(IsOpen("UIBaseWarning"), !isLost);
     Seconds(2.5);
   }
+}
+
+TEST_F(BattleEndTest, TheWarningStaysForItsWholeTimeAfterAPause) {
+  Windows::Show("UIBaseWarning");
+  Seconds(1);
+  Time.paused = true;
+  Seconds(2);
+  Time.paused = false;
+  EXPECT_TRUE(IsOpen("UIBaseWarning"));
+  Seconds(0.7);
+  EXPECT_FALSE(IsOpen("UIBaseWarning"));
 }
 
 TEST_F(BattleEndTest, TheWarningLeavesTheLampFree) {

@@ -2,6 +2,7 @@
 // A player in a stage of chapter 1, 1-2 if none is given, before its first wave.
 #include "ScreenFixture.h"
 #include "game/battle/stage/BattleControl.h"
+#include "game/battle/stage/BattleEntityPlaceHolder.h"
 #include "game/config/StageType.h"
 
 struct BattleScreenFixture : ScreenFixture {
@@ -18,6 +19,11 @@ struct BattleScreenFixture : ScreenFixture {
     control->OnLeave(false);
     control = nullptr;
     FrameLoop::Reset();
+  }
+  static void BuildCamp() {
+    for (auto* slot : World::FindAll<BattleEntityPlaceHolder>())
+      if (slot->placeHolderType == PlaceHolderType::BaseCamp) slot->CreateBuildingByName("BaseCamp_1", 0, 1);
+    Seconds(2.5);
   }
   static BattleRunData& Run() { return BattleRunData::Instance(); }
 };

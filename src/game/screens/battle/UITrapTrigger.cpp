@@ -11,6 +11,7 @@
 #include "game/battle/stage/BattleControl.h"
 #include "game/common/Res.h"
 #include "game/config/Actor.h"
+#include "game/screens/common/Announcement.h"
 
 namespace {
 std::string TrapName() {
@@ -52,10 +53,7 @@ class UITrapTrigger : public Window {
       m_goReady->SetActive(next == Ready);
       m_goActivating->SetActive(next == Firing);
       touch->interactable = next == Ready;
-      if (next == Firing) {
-        Windows::Close("UIBaseWarning");  // which stands in the same place
-        Windows::Show("UITrapStart");
-      }
+      if (next == Firing) Windows::Show("UITrapStart");
     }
     // The animator restarts when the button reappears.
     if (auto* animator = m_btnTrap->GetNode().Get<Animator>()) animator->SetBool("Prepared", next == Ready);
@@ -108,6 +106,7 @@ class UITrapStart : public Window {
   void OnCreate() override {
     m_textTrapNameStart->SetText(FormatText(Localization::GetString("UIQuickTips:StageTrapStart"), ShownTrapName()));
     Util::Res::LoadSprite(*m_imgTrapIcon, "Trapicon_" + TrapName());
+    plate->FindRoom();
     CloseLater();
   }
 
@@ -116,6 +115,7 @@ class UITrapStart : public Window {
     co_await Delay(Settings.closeDelay);
     Close();
   }
+  Bound<Announcement> plate{this, "Animation"};
   Bound<Image> m_imgTrapIcon{this, "Animation/m_imgTrapIcon"};
   Bound<Label> m_textTrapNameStart{this, "Animation/m_textTrapNameStart"};
 };
