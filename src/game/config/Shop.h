@@ -101,12 +101,12 @@ struct PackageReformRes {
   std::string ProductId;
   std::string SuperValue;
   std::vector<RewardBean> RewardResList;
-  std::string StageStart;
+  Unread<std::string> StageStart;
   int Limit = 0;
   std::string PackageName;
-  std::string Icon;
+  Unread<std::string> Icon;
   std::string BgColor;
-  std::string IconBgColor;
+  Unread<std::string> IconBgColor;
   std::string DownBgColor;
   std::string DownFigureColor;
   std::string BubbleImgColor;
