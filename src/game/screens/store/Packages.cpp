@@ -90,7 +90,6 @@ Task<> UIWidgetPackageChapterGroup::LoadChapterPacks() {
     _itemList.push_back(item);
   }
   OnIapPurchased.Add<&UIWidgetPackageChapterGroup::RefreshData>(this);
-  m_goPageScroll->OnPageChanged.Add<&UIWidgetPackageChapterGroup::ShowPage>(this);
   co_await m_goPageScroll->InitializePages();
   m_goPageScroll->SetToPage(static_cast<int>(offered.size()) - 1);
 }
@@ -99,11 +98,6 @@ Task<> UIWidgetPackageChapterGroup::RefreshData() {
   if (std::ranges::all_of(_itemList, &UIWidgetPackageChapterItem::IsSold)) co_return SetVisible(false);
   co_await m_goPageScroll->InitializePages();
   m_goPageScroll->SetToPage(std::min(m_goPageScroll->CurrentPage, m_goPageScroll->PageCount() - 1));
-}
-void UIWidgetPackageChapterGroup::ShowPage() {
-  const int count = m_goPageScroll->PageCount();
-  m_goPage->SetActive(count > 1);
-  m_tmpPage->SetText(fmt::format("{}/{}", m_goPageScroll->CurrentPage + 1, count));
 }
 
 void UIWidgetPackageStarter::OnCreate() {

@@ -83,12 +83,9 @@ class UIWidgetPackageChapterGroup : public Widget {
  private:
   Task<> LoadChapterPacks();
   Task<> RefreshData();
-  void ShowPage();
   std::vector<UIWidgetPackageChapterItem*> _itemList;
   Bound<PageScrollRect> m_goPageScroll{this, "m_goPageScroll"};
   Bound<Node> m_itemContent{this, "m_goPageScroll/Viewport/m_itemContent"};
-  Bound<Node> m_goPage{this, "m_goPage"};
-  Bound<Label> m_tmpPage{this, "m_goPage/m_tmpPage"};
 };
 
 // ---- Once per player
