@@ -31,8 +31,16 @@ std::string Plain(const std::string& name) {
   return plain;
 }
 
+// Players without a name are ranked by this word and their number. Each game shows the word in its own language.
+const std::string Nameless = "玩家";
 std::string NicknameOf(const LeanCloudUser& user) {
-  return user.nickname.empty() ? Localization::GetString("玩家") + user.shortId : user.nickname;
+  return user.nickname.empty() ? Nameless + user.shortId : user.nickname;
+}
+std::string ShownName(const std::string& nickname) {
+  std::string name = Plain(nickname);
+  if (name.starts_with(Nameless) && name.find_first_not_of("0123456789", Nameless.size()) == std::string::npos)
+    name.replace(0, Nameless.size(), Localization::GetString(Nameless));
+  return name;
 }
 std::string AvatarOf(const LeanCloudUser& user) { return user.avatar.empty() ? "default" : user.avatar; }
 
@@ -45,7 +53,7 @@ LeaderboardEntry ReadEntry(Json row) {
   }
   LeaderboardEntry entry;
   FromJsonLeniently(TypeOf<LeaderboardEntry>(), &entry, row);
-  entry.nickname = Plain(entry.nickname);
+  entry.nickname = ShownName(entry.nickname);
   for (auto& [kind, item] : entry.skinData) {
     const Config::ItemBaseTypeInfo* row = Tables::TbItemBaseTypeInfo.GetOrDefault(item);
     if (!row || row->ItemType != kind) item = 0;
@@ -188,7 +196,7 @@ Task<std::optional<LeaderboardEntry>> LeaderboardManager::GetMyRankAsync(std::st
   if (!answer) co_return std::nullopt;
   const Json& row = std::as_const(*answer)["result"];
   if (row.As<Json::Object>()) co_return ReadEntry(row);
-  co_return LeaderboardEntry{.nickname = Plain(NicknameOf(user)), .avatar = AvatarOf(user)};
+  co_return LeaderboardEntry{.nickname = ShownName(NicknameOf(user)), .avatar = AvatarOf(user)};
 }
 
 Task<std::optional<LeaderboardRecord>> LeaderboardManager::GetLeaderboardDetailAsync(std::string mode, int64_t id,
@@ -212,5 +220,5 @@ Task<std::optional<LeaderboardRecord>> LeaderboardManager::GetLeaderboardDetailA
 
 Task<std::string> LeaderboardManager::GetUserNicknameAsync() {
   const AuthManager& auth = AuthManager::Instance();
-  co_return auth.IsLoggedIn() ? Plain(NicknameOf(*auth.CurrentUser)) : "";
+  co_return auth.IsLoggedIn() ? ShownName(NicknameOf(*auth.CurrentUser)) : "";
 }
