@@ -111,7 +111,7 @@ class UIEndlessLevelChoosePanel : public RankedWindow {
   void OnClickStartLevelBtn();
   void OnClickLeaderboardBtn() { ShowRanking(Endless); }
   void OnClickToBeOpenedBtn() { ShowQuickTip("UIQuickTips:LeaderboardClose"); }
-  void OnClickEndlessinfoBtn() { ShowAlertDialog("Unlock:endlessSystem", "UIEndlessLevelChoosePanel:Hint"); }
+  void OnClickEndlessinfoBtn() { ShowAlertDialog("", "UIEndlessLevelChoosePanel:Hint"); }
   void OnClickCloseBtn() { Close(); }
 
   int CurrentChooseLevel = 1;

@@ -102,7 +102,7 @@ class UIEndlessTowerPanel : public RankedWindow {
   }
   void OnClickLeaderboardBtn() { ShowRanking(Tower); }
   void OnClickToBeOpenedBtn() { ShowQuickTip("UIQuickTips:LeaderboardClose"); }
-  void OnClickEndlessinfoBtn() { ShowAlertDialog("Stage:Tower", "UIEndlessTowerPanel:info"); }
+  void OnClickEndlessinfoBtn() { ShowAlertDialog("", "UIEndlessTowerPanel:info"); }
 
   Bound<Node> resources{this, "resources"};
   Bound<Node> m_goActivity{this, "m_goActivity"};

@@ -239,7 +239,7 @@ class UISecretLevelChoose : public Window {
         },
         &CountClearedStage);
   }
-  void OnClickEnterTipsBtn() { ShowAlertDialog("Unlock:secretSystem", "UIQuickTips:SecretLevelTip"); }
+  void OnClickEnterTipsBtn() { ShowAlertDialog("", "UIQuickTips:SecretLevelTip"); }
   void OnClickCloseBtn() { Close(); }
 
   int _enterSecretEnergy = 0;
