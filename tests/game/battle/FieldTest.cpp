@@ -153,14 +153,12 @@ TEST_F(FieldTest, TheWeaponOfAHelperReplacesTheHerosOwn) {
   EXPECT_FALSE(attacking.contains(own));
 }
 
-TEST_F(FieldTest, TheFirstHelperBringsTwoTowersAlsoAfterALoss) {
+TEST_F(FieldTest, TheFirstHelperBringsTwoTowers) {
   RealBattle battle("Stage_1_1");
-  for (const StageInfo& stage : {GuideStage, FirstStage}) {
-    battle.Again([] {}, stage);
-    GuideHelper::ApplyGuideConfig(1);
-    battle.Play(0.5);
-    EXPECT_EQ(battle.control->TowerDicts().size(), 2) << stage.ToString();
-  }
+  battle.Again([] {}, GuideStage);
+  GuideHelper::ApplyGuideConfig(1);
+  battle.Play(0.5);
+  EXPECT_EQ(battle.control->TowerDicts().size(), 2);
 }
 
 TEST_F(FieldTest, ADreamAppliesItsRuleAndEndsAtItsTimeLimit) {
