@@ -50,13 +50,16 @@ TEST_F(WaveTipsTest, TellTheWaveAndTheResultOfTheBattle) {
   }
 }
 
-TEST_F(WaveTipsTest, CloseAfterTheLastTextAlsoWhileTheGameIsPaused) {
+TEST_F(WaveTipsTest, CloseAfterTheLastTextButNotWhileTheGameIsPaused) {
   Windows::Show("UIWaveTips", 1, BattleStatusType::InBattle);
   Seconds(1);
   Windows::Show("UIWaveTips", 2, BattleStatusType::InBattle);
   Seconds(1);
   EXPECT_TRUE(IsOpen("UIWaveTips"));
   Time.paused = true;
+  Seconds(2);
+  Time.paused = false;
+  EXPECT_TRUE(IsOpen("UIWaveTips"));
   Seconds(0.5);
   EXPECT_FALSE(IsOpen("UIWaveTips"));
 }

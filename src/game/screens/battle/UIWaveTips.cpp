@@ -1,5 +1,5 @@
 // Announces that a wave begins or is over, and how the battle has ended. Arguments: the wave, or -1 for the end of the
-// battle, and whether it begins (InBattle) or is over (Prepare). Card windows cover it, and it does not wait for them.
+// battle, and whether it begins (InBattle) or is over (Prepare). It waits while a window stops the game.
 #include "base/Format.h"
 #include "engine/animation/Animator.h"
 #include "framework/Localization.h"
@@ -30,7 +30,7 @@ class UIWaveTips : public Window {
  private:
   Task<> CloseLater() {
     co_await CancelWith(&timer);
-    co_await DelayReal(1.333);  // as long as the animation
+    co_await Delay(1.333);  // as long as the animation
     Close();
   }
   Cancellation timer;  // of the last text
