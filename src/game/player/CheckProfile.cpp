@@ -36,7 +36,8 @@ class Checker {
 
  private:
   static std::string FindFile(const std::string& folder) {
-    for (const char* name : {"/GameSave.dat", "/GameSave.json"})
+    // A game that was killed while it saved may have left only the last two.
+    for (const char* name : {"/GameSave.dat", "/GameSave.json", "/GameSave.next", "/GameSave.old"})
       if (File::Exists(folder + name)) return folder + name;
     throw std::runtime_error("there is no save in " + folder);
   }

@@ -97,6 +97,8 @@ TEST(ProfileFile, CheckTellsEachFaultInOneLine) {
 
   TestFolder folder;
   EXPECT_THAT(CheckProfile(folder.path), ElementsAre(HasSubstr("there is no save")));
+  folder.Write("GameSave.next", Saved("dat"));  // killed before it got its name
+  EXPECT_THAT(CheckProfile(folder.path), ElementsAre());
   folder.Write("GameSave.dat", Saved("dat"));
   EXPECT_THAT(CheckProfile(folder.path), ElementsAre());
   EXPECT_THAT(CheckProfile(folder.path, "another"), ElementsAre(HasSubstr("damaged or belongs to another")));
