@@ -1,6 +1,8 @@
 #pragma once
 // A battle with the real content, tables and windows. Fight brings a crowd around the hero. The hero gains no levels,
 // whose windows would stop the game: the test gives cards and affixes. Needs RealContent.
+#include <fmt/format.h>
+
 #include "base/Random.h"
 #include "engine/Content.h"
 #include "engine/World.h"
@@ -13,15 +15,41 @@
 #include "game/config/Card.h"
 #include "game/config/ConfigSystem.h"
 #include "game/config/StageType.h"
+#include "game/config/Wave.h"
 #include "game/player/GameProgressData.h"
 #include "game/save/GameSaveStore.h"
 #include "tests/Folders.h"
 #include "tests/TestFolder.h"
 
+// The waves of these battles, so that tuning a stage changes no test.
+struct Arrival {
+  int wave;
+  float second;
+  int place;
+  const char* enemy;
+  int number;
+};
+constexpr Arrival Arrivals[] = {
+    {1, 0, 1, "Enemy_Pillowfoot", 6},   {1, 5, 2, "Enemy_Slipperdash", 7},   {1, 10, 1, "Enemy_Pillowfoot", 7},
+    {2, 0, 1, "Enemy_Lampmoth", 5},     {2, 4, 2, "Enemy_Pillowfoot", 8},    {2, 9, 2, "Enemy_Lampmoth", 5},
+    {2, 14, 1, "Enemy_Lampmoth", 5},    {3, 0, 1, "Enemy_Slipperdash", 12},  {3, 4, 2, "Enemy_Pillowfoot", 8},
+    {3, 8, 2, "Enemy_BootExpress", 1},  {3, 9, 1, "Enemy_Slipperdash", 8},   {3, 15, 2, "Enemy_Slipperdash", 10},
+    {4, 0, 1, "Enemy_Slipperdash", 10}, {4, 4, 2, "Enemy_Bedpost", 1},       {4, 8, 1, "Enemy_BootExpress", 1},
+    {4, 9, 1, "Enemy_Bedpost", 1},      {4, 12, 2, "Enemy_Slipperdash", 10}, {4, 16, 1, "Enemy_Pillowfoot", 6},
+    {5, 0, 1, "Enemy_Yawnpipe", 5},     {5, 4, 2, "Enemy_Pillowfoot", 10},   {5, 8, 1, "Enemy_BootExpress", 1},
+    {5, 9, 2, "Enemy_BootExpress", 1},  {5, 12, 2, "Enemy_Yawnpipe", 5},     {5, 16, 1, "Enemy_Yawnpipe", 4},
+    {6, 0, 1, "Enemy_Pillowfoot", 9},   {6, 4, 3, "Boss_Bolster", 1},        {6, 8, 1, "Enemy_Slipperdash", 10},
+    {6, 12, 2, "Enemy_BootExpress", 1}, {6, 13, 1, "Enemy_BootExpress", 1},  {6, 15, 2, "Enemy_Pillowfoot", 8},
+    {6, 22, 2, "Enemy_Slipperdash", 9}};
+
 struct RealContent {
   RealContent() {
     Content::Open(ContentFolder);
     ConfigSystem::Open(TableFolder);
+    auto& waves = const_cast<Config::WaveDetailData&>(Tables::TbWaveDetailData.Get("Wave_1_3_Normal")).Wave;
+    for (Config::WaveDetail& wave : waves) wave.WaveData.clear();
+    for (const auto& [wave, second, place, enemy, number] : Arrivals)
+      waves[wave - 1].WaveData.push_back({second, fmt::format("Landing_{}", place), 1.5, {{enemy, number}}});
   }
 };
 
