@@ -4,7 +4,7 @@
 
 #include "base/Time.h"
 #include "engine/visual/Camera.h"
-#include "game/battle/stage/BossesOnField.h"
+#include "game/battle/stage/BattleControl.h"
 
 REGISTER(Component, FadesBeforeBosses);
 
@@ -15,12 +15,16 @@ void FadesBeforeBosses::Update() {
   RectTransform* area = GetRect().Parent();
   if (!camera || !area) return;
   const Rect screen = area->ScreenRect(), group{screen.x, screen.y, Group.x, Group.y};
-  const bool isBehind = std::ranges::any_of(BossesOnField(), [&](const EntityTargetable* boss) {
+  const auto isBehind = [&](const auto& enemy) {
+    const EntityTargetable* boss = enemy.second.Get();
+    if (!boss || boss->IsDead || !boss->logicTag.HasSubTag(SubEntityTypeTag::Boss)) return false;
     const Vec3 feet = camera->ToScreen(boss->FootPos()), head = camera->ToScreen(boss->TopPos());
     const float size = feet.y - head.y;
     const Rect common = group.Intersection({head.x - size / 2, head.y, size, size});
     return common.w > 0 && common.h > 0;
-  });
+  };
+  const bool isCovering =
+      BattleControl::Instance && std::ranges::any_of(BattleControl::Instance->EnemyDicts(), isBehind);
   const float step = Time.realDelta / Seconds;
-  alpha = isBehind ? std::max(Faded, alpha - step) : std::min(1.f, alpha + step);
+  alpha = isCovering ? std::max(Faded, alpha - step) : std::min(1.f, alpha + step);
 }
