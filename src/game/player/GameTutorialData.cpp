@@ -33,13 +33,6 @@ struct Lesson {
 
 const ItemData* Worn(EquipType type) { return Bag().GetCurrentEquipData(type); }
 
-// The bag highlights the first piece with the same refItemId.
-const EquipData* FirstPiece(EquipType type, int refItemId) {
-  for (const EquipData* item : Bag().GetAllEquipList(type, SortType::Rank))
-    if (item->refItemId == refItemId) return item;
-  return nullptr;
-}
-
 bool CanReroll(const EquipData& item) {
   return !item.randomAffixes.empty() && Resources().GetRes(ResType::Screw) >= item.GetEquipBaseInfo().ReformPrice;
 }
@@ -47,7 +40,10 @@ bool CanReroll(const EquipData& item) {
 const Lesson Lessons[] = {
     {"enterGame", [] { return !Stages().IsFinishGuideStage(); }},
     {"equipNecklace",
-     [] { return !Worn(EquipType::Necklace) && FirstPiece(EquipType::Necklace, BagData::FirstNecklace); }},
+     [] {
+       const auto necklaces = Bag().GetAllEquipList(EquipType::Necklace, SortType::Rank);
+       return !Worn(EquipType::Necklace) && Contains(necklaces, BagData::FirstNecklace, &EquipData::refItemId);
+     }},
     {"equipRing",
      [] {
        const auto rings = Bag().GetAllEquipList(EquipType::Ring, SortType::Rank);

@@ -150,7 +150,7 @@ class UILevelChoose : public Window {
   void OnStageTypeChange() {
     if (IsBonus()) return;
     _stageInfo.StageType = Stages().CurStageType;
-    if (auto* animator = GetNode().Get<Animator>()) animator->Play("Show");
+    Animator::PlayOn(&GetNode(), "Show");
     UpdateState();
   }
 
