@@ -445,7 +445,7 @@ TEST_F(PromisesTest, Towers) {
         ofTowers);
 }
 namespace {
-bool Fears(const char* enemy, const std::string& kind) {  // as its mark says
+bool Fears(const char* enemy, const std::string& kind) {  // as simulated players see it
   return std::ranges::any_of(TowersAgainst(enemy), [&](const Config::CardDataBase* card) {
     return card->CardName == FormatText("Building:Tower_{0}", kind);
   });

@@ -7,8 +7,7 @@
 
 class LevelDesign;
 
-// How many of each enemy a wave of the running battle brings: by the name of their landing place, then by theirs. Empty
-// after the last wave.
+// How many of each enemy come: by the name of their landing place, then by theirs.
 using Landings = OrderedMap<std::string, OrderedMap<std::string, int>>;
 
 class WaveSpawner {
@@ -19,9 +18,8 @@ class WaveSpawner {
   void SpawnEnemy(const std::string& actorName, Vec3 position);
 
   bool HasGroups() const { return !spawnOnceBeanList.empty(); }
-  int ComingCount() const;  // enemies that were spawned and are not shown yet
-  // How many of each kind the remaining groups bring, by place.
-  Landings NextWaveEnemyInfo() const;
+  int ComingCount() const;             // enemies that were spawned and are not shown yet
+  Landings NextWaveEnemyInfo() const;  // with the remaining groups
 
  private:
   struct Group {
