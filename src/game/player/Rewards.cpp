@@ -1,5 +1,4 @@
 // Grants rewards of every kind.
-#include "game/config/ResType.h"
 #include "game/player/ActivityData.h"
 #include "game/player/BagData.h"
 #include "game/player/ResData.h"
