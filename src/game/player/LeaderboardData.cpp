@@ -34,9 +34,10 @@ LeaderboardSeasonState EvaluateLeaderboardState(const LeaderboardRuntimeInfo& se
   return now < season.seasonEndUtc ? Active : now < season.settlementEndUtc ? Settling : Ended;
 }
 
-// When the season leaves the state that it is in; 0 when it does not.
+// When the season leaves the state that it is in. After its end the server is asked until it names the next one: its
+// clock may be some seconds behind.
 int64_t NextBoundary(const LeaderboardRuntimeInfo& season) {
-  return season.state == Active ? season.seasonEndUtc : season.state == Settling ? season.settlementEndUtc : 0;
+  return season.state == Active ? season.seasonEndUtc : season.settlementEndUtc;
 }
 
 std::vector<Config::RewardBean> SeasonRewards(const std::string& mode, int rank) {

@@ -112,7 +112,7 @@ TEST_F(LeaderboardTest, SeasonsAreCheckedMoreOftenWhenAnEndIsNear) {
   }
 }
 
-TEST_F(LeaderboardTest, AfterASeasonTheServerIsAskedUntilItAnswers) {
+TEST_F(LeaderboardTest, AfterASeasonTheServerIsAskedUntilItNamesTheNextOne) {
   SetTime(End - 30);
   ServerSays("endless", 1);
   SetTime(End);
@@ -120,8 +120,10 @@ TEST_F(LeaderboardTest, AfterASeasonTheServerIsAskedUntilItAnswers) {
   requests = 0;
   const auto real = Ranking.GetConfig.Get();
   Ranking.GetConfig.Set([]() -> Task<std::optional<ServerConfig::LeaderboardServerConfig>> {
-    if (++requests < 3) co_return std::nullopt;
-    co_return ServerConfig::LeaderboardServerConfig{{{.mode = "endless", .currentSeason = 2, .seasonEndUtc = 2 * End}}};
+    if (++requests == 1) co_return std::nullopt;
+    const int season = requests == 2 ? 1 : 2;  // at first its clock is behind
+    co_return ServerConfig::LeaderboardServerConfig{
+        {{.mode = "endless", .currentSeason = season, .seasonEndUtc = season * End}}};
   });
   for (int i = 0; i < 3000; i++) FrameLoop::Run(0.1);
   Ranking.GetConfig.Set(real);
