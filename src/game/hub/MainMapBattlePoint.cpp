@@ -46,12 +46,12 @@ void ShowFlag(std::initializer_list<Ref<Node>> flags, StageType stageType) {
 }  // namespace
 
 void MainMapBattlePoint::Created() {
-  auto* trigger = GetNode().GetInChildren<MainMapBuildingTrigger>();
+  trigger = GetNode().GetInChildren<MainMapBuildingTrigger>();
   if (!trigger) return Log::Error("Could not find BuildingTrigger.");
   trigger->OnEnter.Add<&MainMapBattlePoint::OpenStage>(this);
   trigger->OnExit.Add<&MainMapBattlePoint::OnExit>(this);
   if (stageName) stageName->Get<WorldText>()->text = fmt::format("{}-{}", chapter, level);
-  OnStageTypeChange.Add<&MainMapBattlePoint::RefreshState>(this);
+  OnStageTypeChange.Add<&MainMapBattlePoint::ChangeStageType>(this);
   OnStageTaskChestChange.Add<&MainMapBattlePoint::RefreshStageTask>(this);
 }
 
@@ -150,6 +150,12 @@ Task<> MainMapBattlePoint::PlayStageUnlockAni() {
 // ---- The hero
 
 void MainMapBattlePoint::OnExit() { Windows::Close("UILevelChoose"); }
+
+// The window has closed itself where the stage is closed, and comes back where it is open.
+void MainMapBattlePoint::ChangeStageType() {
+  RefreshState();
+  if (trigger->isHeroHere && !Windows::IsOpen(Windows::Named("UILevelChoose"))) OpenStage();
+}
 
 void MainMapBattlePoint::OpenStage() {
   const StageStatus* status = Status();

@@ -5,6 +5,7 @@
 #include "engine/Component.h"
 #include "game/config/StageType.h"
 
+class MainMapBuildingTrigger;
 struct StageStatus;
 
 class MainMapBattlePoint : public Component {
@@ -44,7 +45,9 @@ class MainMapBattlePoint : public Component {
   void ShowMarkers(Marker marker);
   void ShowNextStageArrow();
   void OnExit();
+  void ChangeStageType();
   void OpenStage();
 
+  Ref<MainMapBuildingTrigger> trigger;
   StageType _curStageType = StageType::Normal;
 };

@@ -5,8 +5,12 @@
 REGISTER(Component, MainMapBuildingTrigger);
 
 void MainMapBuildingTrigger::TriggerEntered(Collider& other) {
-  if (other.GetNode().GetInParents<InMainMapPlayer>()) OnEnter.Call();
+  if (!other.GetNode().GetInParents<InMainMapPlayer>()) return;
+  isHeroHere = true;
+  OnEnter.Call();
 }
 void MainMapBuildingTrigger::TriggerExited(Collider& other) {
-  if (other.GetNode().GetInParents<InMainMapPlayer>()) OnExit.Call();
+  if (!other.GetNode().GetInParents<InMainMapPlayer>()) return;
+  isHeroHere = false;
+  OnExit.Call();
 }

@@ -7,6 +7,7 @@
 class MainMapBuildingTrigger : public Component {
  public:
   CallbackList<> OnEnter{"OnEnter"}, OnExit{"OnExit"};
+  bool isHeroHere = false;
 
   void TriggerEntered(Collider& other) override;
   void TriggerExited(Collider& other) override;

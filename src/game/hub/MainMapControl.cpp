@@ -11,6 +11,7 @@
 #include "game/common/HubHero.h"
 #include "game/hub/InMainMapPlayer.h"
 #include "game/hub/MainMapBattlePoint.h"
+#include "game/hub/MainMapBuildingTrigger.h"
 #include "game/hub/MainMapEndlessPoint.h"
 #include "game/hub/MainMapGate.h"
 #include "game/player/GameTutorialData.h"
@@ -126,6 +127,14 @@ void MainMapControl::ShowWithCamera(EntityLogic& hero, Vec3 position) {
 }
 
 // ---- What the last battle has changed
+
+// A hero who came to a place meanwhile was ignored there, and would wait in vain.
+HubAnimation::~HubAnimation() {
+  if (!hub) return;
+  hub->IsPlayAni = false;
+  for (MainMapBuildingTrigger* place : World::FindAll<MainMapBuildingTrigger>())
+    if (place->isHeroHere) place->OnEnter.Call();
+}
 
 Task<> HubAnimation::Finish(Task<> scene) {
   try {

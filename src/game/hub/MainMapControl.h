@@ -54,9 +54,7 @@ class MainMapControl : public IMainMapControl {
 class HubAnimation {
  public:
   HubAnimation() { hub->IsPlayAni = true; }
-  ~HubAnimation() {
-    if (hub) hub->IsPlayAni = false;
-  }
+  ~HubAnimation();
   HubAnimation(const HubAnimation&) = delete;
   // Awaits the animation and logs its errors instead of throwing: the player must always get the main screen back.
   static Task<> Finish(Task<> scene);
