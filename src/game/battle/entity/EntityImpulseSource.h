@@ -1,6 +1,6 @@
 #pragma once
-// Shakes the camera when the hero defeats an enemy or a stage trap fires, unless the player has turned that off. One
-// serves all actors of a battle.
+// Shakes the camera when the hero defeats an enemy, unless the player has turned that off. One serves all actors of a
+// battle.
 #include "framework/EntityLogic.h"
 
 class EntityImpulseSource : public EntityLogic {
