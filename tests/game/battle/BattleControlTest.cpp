@@ -43,7 +43,8 @@ TEST_F(BattleControlTest, AWaveLastsUntilItsLastEnemyIsGone) {
 
 TEST_F(BattleControlTest, EnemiesThatCannotSpawnDoNotHoldUpTheWave) {
   details[0].WaveData = {{.SpawnTime = 0, .BornPoint = "Landing", .Enemys = {{"Nobody", 3}, {"Foe", 0}}},
-                         {.SpawnTime = 0, .BornPoint = "Nowhere", .Enemys = {{"Foe", 3}}}};
+                         {.SpawnTime = 0, .BornPoint = "Nowhere", .Enemys = {{"Foe", 3}}},
+                         {.SpawnTime = 0, .BornPoint = "Landing"}};
   Enter();
   StartWave();
   Play(0.2);

@@ -23,7 +23,7 @@ void WaveSpawner::HurryUp() {
 // One kind of each group a frame, so that a large group causes no visible hitch.
 void WaveSpawner::CheckSpawn(float waveTime, const LevelDesign& places) {
   for (Group& group : spawnOnceBeanList)
-    if (waveTime >= group.time) SpawnNextKind(group, places);
+    if (waveTime >= group.time && !group.plan->Enemys.empty()) SpawnNextKind(group, places);
   std::erase_if(spawnOnceBeanList, [](const Group& group) { return group.nextKind >= group.plan->Enemys.size(); });
 }
 
