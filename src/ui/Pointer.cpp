@@ -27,10 +27,11 @@ Vec2 position;
 // The last tap. Another control may appear below a finger that taps twice: the second tap was not meant for it, and
 // could close a window. Players also tap on fast, through rows of announcements or gifts, so the pause is short. Only
 // costly buttons wait until the player must have seen them. Keys press buttons at any place, but players choose the
-// key: only costly buttons ignore the second press.
+// key: only costly buttons ignore a key, and only when the last tap was one too.
 struct {
   Ref<Node> node;
   Vec2 at;
+  bool isKey = false;
   double time = -1;  // in Time.real
 } lastTap;
 bool IsSecondTap(int finger, const Node* node, Vec2 at) {
@@ -40,7 +41,7 @@ bool IsSecondTap(int finger, const Node* node, Vec2 at) {
   const auto* button = node ? node->Get<Button>() : nullptr;
   const bool isCostly = button && button->costly, isKey = finger == KeyFinger;
   const double pause = isCostly ? UntilSeen : isKey ? 0 : Pause;
-  return Time.real - lastTap.time < pause && (isKey || (at - lastTap.at).Length() < Reach) &&
+  return Time.real - lastTap.time < pause && (isKey ? lastTap.isKey : (at - lastTap.at).Length() < Reach) &&
          lastTap.node.Get() != node;
 }
 
@@ -131,7 +132,7 @@ void Pointer::Up(int finger, Vec2 at) {
   Ref<Node> pressed = f->press;
   Release(*f);
   if (!pressed || TapTaker(TopAt(at), at) != pressed.Get()) return;
-  lastTap = {pressed, at, Time.real};
+  lastTap = {pressed, at, finger == KeyFinger, Time.real};
   Notify(pressed, [&](CanvasPart& part) { part.Clicked(f->touch); });
 }
 
