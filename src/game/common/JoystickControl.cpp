@@ -143,7 +143,9 @@ void JoystickControl::Update() {
   // Keys have no effect under a window; one that is still down when it closes begins then.
   if (wayOfKeys != Vec2{} && !IsDrag() && IsCovered()) wayOfKeys = {};
   if (way == wayOfKeys) return;
-  const bool begins = wayOfKeys == Vec2{};
+  // One more key after CancelTouch is a new push, though the last one may still be held.
+  const bool isMore = (way.x != 0 && way.x != wayOfKeys.x) || (way.y != 0 && way.y != wayOfKeys.y);
+  const bool begins = wayOfKeys == Vec2{} || (isMore && !IsDrag());
   if (begins && IsCovered()) return;
   wayOfKeys = way;
   const Vec2 corner{300, Canvas::Size().y - 230};

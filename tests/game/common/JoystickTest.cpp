@@ -82,6 +82,14 @@ TEST_F(JoystickTest, KeysPushItWhereAFingerCould) {
   EXPECT_EQ(after([] { Keyboard::Release("W"); }), (Vec2{1, 0}));
   EXPECT_EQ(after([] { Keyboard::Release("Right"); }), Vec2{});
 
+  // The hero has stopped at a place: the next key leads on, though the last one is still held.
+  after([] { Keyboard::Press("W"), Keyboard::Press("Right"); });
+  stick->CancelTouch();
+  EXPECT_EQ(after([] { Keyboard::Release("W"); }), Vec2{});
+  EXPECT_GT(after([] { Keyboard::Press("Down"); }).Length(), 0.9f);
+  EXPECT_EQ(after([] { Keyboard::Release("Right"); }), (Vec2{0, -1}));
+  EXPECT_EQ(after([] { Keyboard::Release("Down"); }), Vec2{});
+
   const Developer developer;  // letters are developer keys now
   EXPECT_EQ(after([] { Keyboard::Press("S"); }), Vec2{});
   Keyboard::Release("S");
