@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/Time.h"
 #include "engine/World.h"
 #include "engine/visual/VirtualCamera.h"
 #include "framework/Windows.h"
@@ -9,6 +10,8 @@
 #include "game/battle/stage/BattleRunData.h"
 #include "game/common/GameConstant.h"
 #include "game/common/HubHero.h"
+#include "game/common/JoystickControl.h"
+#include "game/common/ShowGuide.h"
 #include "game/hub/InMainMapPlayer.h"
 #include "game/hub/MainMapBattlePoint.h"
 #include "game/hub/MainMapBuildingTrigger.h"
@@ -128,12 +131,28 @@ void MainMapControl::ShowWithCamera(EntityLogic& hero, Vec3 position) {
 
 // ---- What the last battle has changed
 
-// A hero who came to a place meanwhile was ignored there, and would wait in vain.
 HubAnimation::~HubAnimation() {
   if (!hub) return;
   hub->IsPlayAni = false;
-  for (MainMapBuildingTrigger* place : World::FindAll<MainMapBuildingTrigger>())
-    if (place->isHeroHere) place->OnEnter.Call();
+  hub->AnswerHero();
+}
+
+// A hero who came to a place meanwhile was ignored there, and would wait in vain. Lessons go first: they need the
+// buttons that a stage's card replaces.
+Task<> MainMapControl::AnswerHero() {
+  constexpr float UntilGuided = 0.3f;  // seconds of real time without anything else in which a lesson shows itself
+  const std::vector<MainMapBuildingTrigger*> places = World::FindAll<MainMapBuildingTrigger>();
+  const auto found = std::ranges::find_if(places, &MainMapBuildingTrigger::isHeroHere);
+  if (found == places.end()) co_return;
+  const Ref<MainMapBuildingTrigger> place = *found;
+  for (float quiet = 0; quiet < UntilGuided;) {
+    co_await NextFrame();
+    const JoystickControl* joystick = JoystickControl::Instance();
+    const bool isBusy = IsPlayAni || IsGuideShown() || (joystick && joystick->IsCovered());
+    // The first frame of a window that was minimised is as long as that.
+    quiet = isBusy ? 0 : quiet + std::min(Time.realDelta, Time.LongestDelta);
+  }
+  if (place && place->isHeroHere) place->OnEnter.Call();
 }
 
 Task<> HubAnimation::Finish(Task<> scene) {

@@ -29,6 +29,7 @@ class MainMapControl : public IMainMapControl {
 
   MainMapConnection* GetConnection(int chapter) const;
   Task<> CheckNextStageUnlockAni();
+  Task<> AnswerHero();
 
  private:
   Vec3 BornPosition() const;

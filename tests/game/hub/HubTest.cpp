@@ -13,6 +13,7 @@
 #include "game/battle/weapons/BattleEntityWeaponBase.h"
 #include "game/common/GameEvents.h"
 #include "game/common/HubHero.h"
+#include "game/common/ShowGuide.h"
 #include "game/config/Growth.h"
 #include "game/hub/InMainMapPlayer.h"
 #include "game/hub/MainMapBattlePoint.h"
@@ -55,7 +56,7 @@ struct HubTest : ShopFixture {
   }
   void Arrive(const char* scene) {
     ASSERT_TRUE(Content::LoadScene(scene));
-    control = CreateMainMapControl();
+    IMainMapControl::Instance = (control = CreateMainMapControl()).get();
     control->OnEnter(Procedures);
     RunFrames(2);
     ASSERT_TRUE(Hub().mainMapPlayer);
@@ -157,6 +158,7 @@ TEST_F(HubTest, TheHeroStandsOnOneStageAtATime) {
 
 TEST_F(HubTest, ShowsWhatABattleHasChangedThenTheMainScreenThenNewFeatures) {
   Stages().StageWin(1, 1, Normal);
+  std::erase(Tutorial().finishTutorialList, "equipNecklace");
   Arrive("MainMapFirst");
   EXPECT_TRUE(Hub().IsPlayAni);
   Put(Point(1, 1).GetNode().WorldPosition());  // too early: the point ignores the hero
@@ -168,9 +170,15 @@ TEST_F(HubTest, ShowsWhatABattleHasChangedThenTheMainScreenThenNewFeatures) {
   EXPECT_TRUE(IsOpen("UIFunctionInfo"));
   EXPECT_TRUE(Hub().IsPlayAni);
   Windows::Close("UIFunctionInfo");  // not by its button, which would mark it as read
-  RunFrames(5);
+  RunFrames(60);
   EXPECT_FALSE(Hub().IsPlayAni);
   EXPECT_FALSE(IsOpen("UIFunctionInfo"));
+  EXPECT_TRUE(IsGuideShown());  // a lesson goes first
+  FrameLoop::Run(5);            // the window was minimised
+  RunFrames(2);
+  EXPECT_FALSE(IsOpen("UILevelChoose"));
+  Windows::Close("UIGuideWindow");
+  RunFrames(30);
   EXPECT_TRUE(IsOpen("UILevelChoose"));  // the hero still stands there
 }
 
