@@ -137,6 +137,23 @@ TEST_F(PetsTest, AnHourglassSavesAnHourAndTheLastOneGivesWayToTheVideo) {
   EXPECT_NEAR(TimeSpan{Bag().GetPetData(egg)->GetLeftHatchingTick()}.TotalHours(), 2, 0.01);
 }
 
+TEST_F(PetsTest, TheLastFreeHourOfTheDayGivesWayToTheHourglass) {
+  Finish(PurchaseData::HandleReissueByProductId("s.remove_ads"));
+  Windows::CloseAll();
+  Wallet().AddRes(ResType::Hourglass, 1);
+  const int egg = GiveEgg(24100140);  // six hours
+  Show("UIEggPanel");
+  TapCell(egg);
+  Seconds(1);
+  Tap(Nest("WoodenX2/m_goNest1", "m_btnUnlockedNest"));
+  for (int free = 0; free < 5; free++) {
+    Tap(Nest("WoodenX2/m_goNest1", "m_goBtn/m_goSpeedUp"));
+    Seconds(1);
+  }
+  Tap(Nest("WoodenX2/m_goNest1", "m_goBtn/m_btnTicketSpeedUp"));
+  EXPECT_TRUE(Bag().GetPetData(egg)->IsHatchingFinish());
+}
+
 TEST_F(PetsTest, AnEggThatIsDoneTakesNoMoreTickets) {
   int egg = GiveEgg(24100130);  // two hours
   Wallet().ClearRes(ResType::Hourglass);

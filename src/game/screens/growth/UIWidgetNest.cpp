@@ -194,6 +194,7 @@ Task<> UIWidgetNest::PlaySpeedUpAni() {
   co_await Delay(Seconds);
   isSpeedUp = false;
   UpdateHatchingStatus();
+  SetSpeedUpBtnStatus();  // the video may have been the last free one of the day
 }
 
 // ---- Tutorial
