@@ -45,6 +45,8 @@ struct PetsTest : ScreenFixture {
     Tap("UIPetPanel/aniPetGrp/m_goMergeGrp/m_btnMerge");
     Seconds(0.5);
     TapCell(used);
+    Seconds(0.2);
+    Tap(Row(Stays, 1));  // while the other one still hops over
     Seconds(1);
   }
 };
@@ -179,7 +181,6 @@ TEST_F(PetsTest, AMixIsPaidOnceAndStandsAlsoWhenTheWindowIsClosedMeanwhile) {
   int told = 0;
   EquipChangeEvent.Add(&Wallet(), [&](EquipType, int) { told++; });
   ChooseMix(base, used);
-  Tap(Row(Stays, 1));
   Tap(Row(Goes, 2));  // the pet that stays would have that kind twice
   EXPECT_FALSE(At(Confirm).IsActive());
   Tap(Row(Goes, 1));
@@ -200,7 +201,6 @@ TEST_F(PetsTest, WithoutTheNetworkNothingIsMixed) {
   Wallet().AddRes(ResType::Soul, 1000);
   int before = Wallet().GetRes(ResType::Soul);
   ChooseMix(base, used);
-  Tap(Row(Stays, 1));
   Tap(Row(Goes, 1));
   Cloud.IsEnabled = [] { return true; };
   Cloud.IsHealthy = []() -> Task<bool> { co_return false; };

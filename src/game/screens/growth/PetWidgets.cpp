@@ -84,7 +84,7 @@ void UIWidgetPetAffix::RefreshSelectState() {
 
 void UIWidgetPetAffix::OnClickSelectBtn() {
   UIPetPanel& panel = *FindOwner<UIPetPanel>();
-  if (!panel.IsMergeMode || panel.AniLocking) return;
+  if (!panel.IsMergeMode || (panel.AniLocking && panel.UsePetId)) return;  // not while they are mixed
   if (_isFixed) return ShowQuickTip("UIAffixReformPanel:lock_inherent");
   if (!isEnableChoose) return ShowQuickTip("UIQuickTips:AffixLocked");
   panel.SelectAffix(petId, _index);

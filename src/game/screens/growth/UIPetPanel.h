@@ -15,7 +15,7 @@ class UIPetPanel : public SalvageWindow {
 
   int CurrentChosenPetId = 0;       // 0: none
   bool IsMergeMode = false;         // pets are mixed
-  bool AniLocking = false;          // a pet hops into the mix, or is mixed: ignores taps
+  bool AniLocking = false;          // a pet hops into the mix, or is mixed: most taps are ignored
   int BasePetId = 0, UsePetId = 0;  // one stays, one is used up
   int BasePetAffixIndex = NoAffix, UsePetAffixIndex = NoAffix;
 
