@@ -52,8 +52,11 @@ void BattleEntityPlaceHolder::SetCanBuild(bool canBuild) {
 }
 
 void BattleEntityPlaceHolder::OnUpdate(float, float) {
-  if (std::exchange(isCheckDue, false)) SetCanBuild(CanPayNextStep());
-  if (std::exchange(isArrowDue, false)) SendArrowTip();
+  // The arrow follows a frame after the check: at first the hero is still coming, and so is the lamp of some stages.
+  if (std::exchange(isCheckDue, false))
+    SetCanBuild(CanPayNextStep());
+  else if (!IsInBuildingProgress() && std::exchange(isArrowDue, false))
+    SendArrowTip();
   // A hero who stands still keeps their place: the next press must not pay for another one.
   const JoystickControl* stick = IsBuilderTrigger ? JoystickControl::Instance() : nullptr;
   if (!stick || !stick->IsDrag() || !offering || offering == this || !IsHeroRather()) return;
