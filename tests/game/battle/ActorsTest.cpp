@@ -312,6 +312,8 @@ TEST_F(ActorsTest, TheArrowHidesNearItsGoal) {
   Begin();
   for (const auto& [distance, isShown] : {std::pair{4.f, true}, {1.f, false}, {4.f, true}}) {
     OnPlayerArrowTipChange.Send(Hero().FootPos() + Vec3{distance, 1, 0}, true);
+    EXPECT_EQ(Hero().arrowTipGo->IsActive(), isShown) << distance << ", at once";
+    if (isShown) EXPECT_GT(Hero().arrowTipGo->Forward().x, 0.9f);
     Play(0.1);
     EXPECT_EQ(Hero().arrowTipGo->IsActive(), isShown) << distance;
   }

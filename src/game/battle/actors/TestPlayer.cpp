@@ -59,7 +59,7 @@ void TestPlayer::OnShow(Recyclable* userData) {
   OnPlayerArrowTipChange.Add(this, [this](Vec3 place, bool isShown) {
     arrowTipLookPos = place;
     isArrowTipShow = isShown;
-    if (arrowTipGo) arrowTipGo->SetActive(isShown);
+    TurnArrow();
   });
   ::BattleFinish.Add(this, [this] {
     if (Run().IsGameWin) RebornNow();
@@ -87,15 +87,18 @@ void TestPlayer::OnUpdate(float elapsed, float realElapsed) {
   const Node& ears = earsAt ? *earsAt : GetNode();
   Audio::SetListener(ears.WorldPosition(), ears.WorldRotation());
   if (Time.paused) return;
-  if (isArrowTipShow && arrowTipGo) {
-    constexpr float ThereAt = 1.7f;  // nearer than that it would point past the place, or up into the sky
-    arrowTipGo->SetActive((arrowTipLookPos - FootPos()).OnGround().Length() > ThereAt);
-    arrowTipGo->LookAt(arrowTipLookPos);
-  }
+  TurnArrow();
   if (!stateInfo || !Movement()) return;
   const bool isMoving = Movement()->IsMoving();
   stateInfo->SetIsMove(isMoving);
   if (auto* animator = GetNode().Get<PlayerAnimator>()) isMoving ? animator->Move() : animator->Idle();
+}
+
+void TestPlayer::TurnArrow() {
+  if (!arrowTipGo) return;
+  constexpr float ThereAt = 1.7f;  // nearer than that it would point past the place, or up into the sky
+  arrowTipGo->SetActive(isArrowTipShow && (arrowTipLookPos - FootPos()).OnGround().Length() > ThereAt);
+  if (isArrowTipShow) arrowTipGo->LookAt(arrowTipLookPos);
 }
 
 // Points the arrow at the camp's slot: it is built first.

@@ -51,6 +51,7 @@ class TestPlayer : public BattleEntityDefenderBase, public IHero {
   Task<> LoadEquipment();
   void RemoveEquips();
 
+  void TurnArrow();  // towards the place to which it points, unless that is near
   Task<> ShowWayToCamp();
   void EndForceMove();
 
