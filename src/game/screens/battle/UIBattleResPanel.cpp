@@ -1,11 +1,14 @@
 // Gold and the income of each wave; in the endless mode the run's progress, and in the tower today's activity drops.
+#include <algorithm>
 #include <limits>
 
 #include "base/Format.h"
+#include "engine/World.h"
 #include "engine/animation/Tween.h"
 #include "framework/Localization.h"
 #include "framework/Window.h"
 #include "game/battle/stage/BattleControl.h"
+#include "game/battle/stage/BattleEntityPlaceHolder.h"
 #include "game/common/GameEvents.h"
 #include "game/config/Season.h"
 #include "game/config/StageType.h"
@@ -41,10 +44,17 @@ class UIBattleResPanel : public Window {
     Tween::To({number, "scale"}, Vec3{1, 1, 1}, 0.25f).SetClock(Tween::Real);
   }
 
+  // An upgrade removes the old building a moment before the new one stands.
+  static bool IsAnyComing() {
+    return std::ranges::any_of(World::Running<BattleEntityPlaceHolder>(), [](const Component* slot) {
+      return static_cast<const BattleEntityPlaceHolder*>(slot)->IsInBuildingProgress();
+    });
+  }
+
   // The income per wave from the buildings and the hero's equipment. The number stays the same during a wave.
   void ShowIncome() {
     const BattleControl* battle = BattleControl::Instance.Get();
-    if (!battle || battle->BattleStatusType == BattleStatusType::InBattle) return;
+    if (!battle || battle->BattleStatusType == BattleStatusType::InBattle || IsAnyComing()) return;
     int income = battle->playerHero ? battle->playerHero->CoinsPerWave() : 0;
     for (const auto& [id, building] : battle->TowerDicts())
       if (building) income += building->CoinsPerWave();
