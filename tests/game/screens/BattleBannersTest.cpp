@@ -114,7 +114,7 @@ TEST_F(TrapButtonTest, ItsMessageAndAWarningStandBesideEachOther) {
       Seconds(0.3);
       Windows::Show(second);
       Seconds(0.3);
-      const Rect warning = RectTransform::Of(At("UIBaseWarning/plate")).ScreenRect();
+      const Rect warning = RectTransform::Of(At("UIBaseWarning/Animation")).ScreenRect();
       const Rect message = RectTransform::Of(At("UITrapStart/Animation")).ScreenRect();
       EXPECT_EQ(warning.Intersection(message).h, 0) << aside << " " << first;
     }

@@ -170,8 +170,11 @@ TEST_F(BattleEndTest, TheWarningLeavesTheLampFree) {
     auto hit = DamageInfo::Create(nullptr, &lamp);
     hit->Damage = lamp.maxHp / 10;
     lamp.TakeDamage(std::move(hit));
-    Seconds(0.5);
-    const Rect warning = RectTransform::Of(At("UIBaseWarning/plate")).ScreenRect();
+    Seconds(0.05);
+    const float start = RectTransform::Of(At("UIBaseWarning/Animation")).ScreenRect().Center().y;
+    Seconds(0.45);
+    const Rect warning = RectTransform::Of(At("UIBaseWarning/Animation")).ScreenRect();
+    EXPECT_NEAR(warning.Center().y, start, 5);
     const float foot = Camera::Main()->ToScreen(place).y, top = Camera::Main()->ToScreen(place + Vec3{0, 4, 0}).y;
     EXPECT_TRUE(foot < warning.y || top > warning.Bottom()) << aside << ": " << top << " to " << foot;
   }

@@ -21,7 +21,7 @@ class UIBaseWarning : public Window {
     Close();
   }
   Cancellation timer;
-  Bound<Announcement> plate{this, "plate"};
+  Bound<Announcement> plate{this, "Animation"};
 };
 REGISTER(Window, UIBaseWarning);
 }  // namespace
