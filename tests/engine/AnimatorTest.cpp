@@ -239,7 +239,9 @@ TEST_F(AnimatorTest, FiguresArePosedOnlyWithARenderer) {
       "  - Walk\n"
       "    Clip length=1 loop=true\n"
       "    PoseTrack move=[0 0, .5 (0,1,0) Linear, 1 0]\n"
-      "    PoseTrack groups=[none, leg] turn=[0 (10,0,0)]\n");
+      "    PoseTrack groups=[none, leg] turn=[0 (10,0,0)]\n"
+      "  - Grow\n"
+      "    PoseTrack scale=[0 0, 1 1]\n");
   auto* model = node->Add<Model>();
   Run(5);
   World::Update();
@@ -252,7 +254,10 @@ TEST_F(AnimatorTest, FiguresArePosedOnlyWithARenderer) {
   model->figure = "another";                           // a new skin in the middle of a hop
   World::Update();
   EXPECT_NEAR(model->Group("")->move.y, 0.22f, 1e-4);
+  Time.sinceStep = 0;
   node->SetActive(false);
   node->SetActive(true);
   EXPECT_EQ(model->Group("")->move.y, 0);
+  animator->Play("Grow");  // after this frame's update
+  EXPECT_EQ(model->Group("")->scale.x, 0);
 }

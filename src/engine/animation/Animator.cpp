@@ -74,6 +74,7 @@ void Animator::Enter(int next) {
   for (auto* behavior : now.behaviors) behavior->StateEntered(*this);
   time = now.loops ? GetFloat("CycleOffset") * now.length : 0;
   Move(time, time);
+  if (hasRenderer && arePosesBound) ShowPoses();  // tasks run after Update: the frame would show the rest pose
 }
 
 // Skips properties that the next state moves too: switching them off and on again would be visible.
