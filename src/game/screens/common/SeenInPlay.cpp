@@ -23,7 +23,7 @@ class SeenInPlay : public CanvasPart {
   }
 
  private:
-  float seen = 1;
+  float seen = 0;  // it fades in: a dialog that follows at once would turn full controls into a flash
 };
 REGISTER(Component, SeenInPlay);
 }  // namespace
