@@ -140,7 +140,7 @@ HubAnimation::~HubAnimation() {
 // A hero who came to a place meanwhile was ignored there, and would wait in vain. Lessons go first: they need the
 // buttons that a stage's card replaces.
 Task<> MainMapControl::AnswerHero() {
-  constexpr float UntilGuided = 0.3f;  // seconds of real time without anything else in which a lesson shows itself
+  constexpr float UntilGuided = 0.3f;  // seconds of real time; a lesson that is due shows itself sooner
   const std::vector<MainMapBuildingTrigger*> places = World::FindAll<MainMapBuildingTrigger>();
   const auto found = std::ranges::find_if(places, &MainMapBuildingTrigger::isHeroHere);
   if (found == places.end()) co_return;
@@ -149,7 +149,7 @@ Task<> MainMapControl::AnswerHero() {
     co_await NextFrame();
     const JoystickControl* joystick = JoystickControl::Instance();
     const bool isBusy = IsPlayAni || IsGuideShown() || (joystick && joystick->IsCovered());
-    // The first frame of a window that was minimised is as long as that.
+    // The frame after the game was minimised lasts as long as that did, and must not end the wait.
     quiet = isBusy ? 0 : quiet + std::min(Time.realDelta, Time.LongestDelta);
   }
   if (place && place->isHeroHere) place->OnEnter.Call();

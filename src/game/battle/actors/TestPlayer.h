@@ -51,7 +51,7 @@ class TestPlayer : public BattleEntityDefenderBase, public IHero {
   Task<> LoadEquipment();
   void RemoveEquips();
 
-  void TurnArrow();  // towards the place to which it points, unless that is near
+  void TurnArrow();  // towards the place that it shows; hidden near there
   Task<> ShowWayToCamp();
   void EndForceMove();
 
