@@ -1,6 +1,7 @@
 #include "game/hub/MainMapControl.h"
 
 #include <algorithm>
+#include <ranges>
 
 #include "base/Time.h"
 #include "engine/World.h"
@@ -137,22 +138,25 @@ HubAnimation::~HubAnimation() {
   hub->AnswerHero();
 }
 
-// A hero who came to a place meanwhile was ignored there, and would wait in vain. Lessons go first: they need the
-// buttons that a stage's card replaces.
+// A hero who came to a place during the animation was ignored there, and would wait in vain. A stage and the gate
+// beside it may overlap, so these can be two places: the gate, which follows in the scene, answers first. Each place
+// waits for lessons: a stage's card replaces the buttons that they need, and may bring a lesson itself.
 Task<> MainMapControl::AnswerHero() {
   constexpr float UntilGuided = 0.3f;  // seconds of real time; a lesson that is due shows itself sooner
-  const std::vector<MainMapBuildingTrigger*> places = World::FindAll<MainMapBuildingTrigger>();
-  const auto found = std::ranges::find_if(places, &MainMapBuildingTrigger::isHeroHere);
-  if (found == places.end()) co_return;
-  const Ref<MainMapBuildingTrigger> place = *found;
-  for (float quiet = 0; quiet < UntilGuided;) {
-    co_await NextFrame();
-    const JoystickControl* joystick = JoystickControl::Instance();
-    const bool isBusy = IsPlayAni || IsGuideShown() || (joystick && joystick->IsCovered());
-    // The frame after the game was minimised lasts as long as that did, and must not end the wait.
-    quiet = isBusy ? 0 : quiet + std::min(Time.realDelta, Time.LongestDelta);
+  std::vector<Ref<MainMapBuildingTrigger>> places;
+  for (MainMapBuildingTrigger* place : World::FindAll<MainMapBuildingTrigger>())
+    if (place->isHeroHere) places.push_back(place);
+  for (const Ref<MainMapBuildingTrigger>& place : places | std::views::reverse) {
+    for (float quiet = 0; quiet < UntilGuided;) {
+      co_await NextFrame();
+      if (IsPlayAni) co_return;  // the end of that animation answers
+      const JoystickControl* joystick = JoystickControl::Instance();
+      const bool isBusy = IsGuideShown() || (joystick && joystick->IsCovered());
+      // The frame after the game was minimised lasts as long as that did, and must not end the wait.
+      quiet = isBusy ? 0 : quiet + std::min(Time.realDelta, Time.LongestDelta);
+    }
+    if (place && place->isHeroHere) place->OnEnter.Call();
   }
-  if (place && place->isHeroHere) place->OnEnter.Call();
 }
 
 Task<> HubAnimation::Finish(Task<> scene) {

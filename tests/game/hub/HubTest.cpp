@@ -78,6 +78,16 @@ struct HubTest : ShopFixture {
     ASSERT_FALSE(Hub().IsPlayAni);
   }
 
+  // Comes to 1-1 and to the gate beside it before the island answers.
+  void WaitAtStageAndGate() {
+    Arrive("MainMap");
+    Put(Point(1, 1).GetNode().WorldPosition() + Vec3{.4f, 0, .9f});
+    for (int i = 0; i < 60 * 12; i++) {
+      Windows::Close("UIFunctionInfo");
+      RunFrames();
+    }
+  }
+
   static MainMapControl& Hub() { return *MainMapControl::Instance; }
   static InMainMapPlayer& Hero() { return *Hub().mainMapPlayer; }
   static Vec3 HeroAt() { return Hero().GetNode().WorldPosition(); }
@@ -337,6 +347,20 @@ TEST_F(HubTest, AGateOpensTheWayToTheNextChapter) {
   Walk(beyond, 3);
   RunFrames(3);
   EXPECT_TRUE(IsOpen("UILevelChoose"));
+}
+
+TEST_F(HubTest, AGateOpensForAHeroWhoWaitsAtTheStageBesideIt) {
+  Finish(1, 3);
+  WaitAtStageAndGate();
+  EXPECT_EQ(Stages().GetChapterStatus(1), ChapterStatus::Unlocked);
+  EXPECT_TRUE(IsOpen("UILevelChoose"));
+}
+
+TEST_F(HubTest, AStageWaitsForTheLessonOfTheGateBesideIt) {
+  Finish(1, 1);  // too few stars for the gate, and a chest to collect
+  WaitAtStageAndGate();
+  EXPECT_TRUE(IsGuideShown());
+  EXPECT_TRUE(Tutorial().CanShowChestGuide());
 }
 
 TEST_F(HubTest, AGateOpensTheNextChapterAlsoWhenAStageWasAddedBeforeIt) {
