@@ -96,6 +96,7 @@ TEST_F(WaysTest, TheStairsRewardReachedStepsOnce) {
     EXPECT_EQ(Have(Stamp), stamps + 6 + 7);  // of steps 5 and 10
     Windows::Close("UIEndlessTowerPanel");
   }
+  Windows::Close("UICollectRewards");
   Show("UIEndlessTowerPanel");
   Tap(Stairs + "bg/btnSweep/m_btnSweep");
   EXPECT_EQ(Wallet().GetRes(ResType::TowerTicket), 1);

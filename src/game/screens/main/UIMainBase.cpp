@@ -17,6 +17,9 @@
 namespace {
 class UIMainBase : public Window {
  public:
+  // Below all windows that the player opens: a gate may bring it back while one is open.
+  static constexpr WindowSettings Settings{.layer = CanvasLayer::Bottom};
+
   void OnCreate() override {
     Node* map = World::Find("MapCamera");
     if (auto* camera = map ? map->Get<VirtualCamera>() : nullptr) camera->priority = -1;

@@ -44,6 +44,8 @@ REGISTER(Widget, UIWidgetEndlessTowerItem);
 
 class UIEndlessTowerPanel : public RankedWindow {
  public:
+  static constexpr WindowSettings Settings{.layer = CanvasLayer::Bottom};  // as UILevelChoose
+
   void OnCreate() override {
     if (auto* joystick = JoystickControl::Instance()) joystick->CancelTouch();
     UIWidgetResItem::CreateResItem(*this, *resources, ResType::TowerTicket);

@@ -79,6 +79,9 @@ REGISTER(Widget, UIWidgetStageTask);
 
 class UILevelChoose : public Window {
  public:
+  // Below all windows that the player opens: it comes by itself, cannot be closed, and would cover their way out.
+  static constexpr WindowSettings Settings{.layer = CanvasLayer::Bottom};
+
   void OnCreate() override {
     auto stage = Argument<StageInfo>(0);
     if (!stage) {
