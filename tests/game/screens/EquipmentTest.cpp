@@ -289,8 +289,10 @@ TEST_F(EquipmentTest, TheElementsBelowTheHeroFollowAReroll) {
 
 TEST_F(EquipmentTest, GivingUpALegendaryPowerNeedsConfirmation) {
   EquipData& item = *Bag().GetEquipData(Give(21100240));
-  do item.RemakeEquip();
-  while (!item.IsRemakeContainingSuperAffix());
+  do {
+    item.ConfirmRemake();  // it may have had such a power already, and then no other comes
+    item.RemakeEquip();
+  } while (!item.IsRemakeContainingSuperAffix());
   Windows::Show("UIAffixReformPanel", item.itemId);
   Seconds(0.5);
   for (const char* answer : {"m_btnCancel", "m_btnOk"}) {
