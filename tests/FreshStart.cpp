@@ -1,8 +1,11 @@
-// Resets language, texts, cloud and store before each test, so that tests do not affect each other. Tests reset
-// everything else that they change, such as the world and the clocks.
+// Resets clocks, chance, volume, language, texts, cloud and store before each test, so that tests do not affect each
+// other. Tests reset everything else that they change, such as the world.
 #include <gtest/gtest.h>
 
 #include "base/Crash.h"
+#include "base/Random.h"
+#include "base/Time.h"
+#include "engine/audio/Audio.h"
 #include "framework/Localization.h"
 #include "framework/NewerTexts.h"
 #include "game/common/CloudBackend.h"
@@ -25,6 +28,10 @@ class FreshStart : public testing::EmptyTestEventListener {
     store = Store;
   }
   void OnTestStart(const testing::TestInfo&) override {
+    Time = {};
+    SeedRun(1);
+    for (const auto group : {Audio::Group::Music, Audio::Group::Sound, Audio::Group::Interface, Audio::Group::All})
+      Audio::SetVolume(group, 1);
     Localization::SetLanguage(Language::ChineseSimplified);
     Localization::Replace({});
     Cloud = cloud;

@@ -57,7 +57,6 @@ struct AnimatorTest : testing::Test {
   Blade* GetBlade() { return BladeNode()->Get<Blade>(); }
   ~AnimatorTest() override {
     Animator::hasRenderer = false;
-    Time = {};
     World::Reset();
   }
 };

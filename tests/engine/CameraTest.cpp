@@ -8,10 +8,7 @@
 namespace {
 struct CameraTest : testing::Test {
   CameraTest() : node(World::Create("camera")), camera(node->Add<Camera>()) {}
-  ~CameraTest() override {
-    World::Reset();
-    Time = {};
-  }
+  ~CameraTest() override { World::Reset(); }
   static void Frame(double seconds) {
     Time.Advance(seconds);
     World::Start();

@@ -34,7 +34,6 @@ struct ParticleSystemTest : testing::Test {
   }
   ~ParticleSystemTest() override {
     Animator::hasRenderer = false;
-    Time = {};
     World::Reset();
   }
 };

@@ -1,4 +1,5 @@
 #include "CanvasFixture.h"
+#include "tests/Folders.h"
 #include "ui/Button.h"
 #include "ui/Graphics.h"
 #include "ui/Keyboard.h"
@@ -175,6 +176,7 @@ TEST_F(PointerTest, AKeyPressesNoButtonThatThePlayerHasNotSeen) {
 }
 
 TEST_F(PointerTest, ButtonsShowTheirKeysToThoseWhoHaveKeys) {
+  Content::Open(ContentFolder);  // letters need a style
   Show("- w\n  RectTransform anchor=topLeft size=(300,100)\n  TouchArea\n  Button key=\"Enter Escape\"\n");
   Show("- cross\n  RectTransform anchor=topRight size=(300,100)\n  TouchArea\n  Button key=Escape\n");
   Frames();

@@ -78,5 +78,4 @@ TEST(SlowMotionTest, SeveralMultiplyAndTheOldSpeedComesBack) {
     EXPECT_FLOAT_EQ(Time.speed, 1);
   }
   EXPECT_EQ(Time.speed, 2);
-  Time = {};
 }

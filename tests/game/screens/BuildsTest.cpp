@@ -2,7 +2,6 @@
 // skills whenever they can.
 #include <algorithm>
 
-#include "base/Random.h"
 #include "game/battle/stage/BattleRunData.h"
 #include "game/common/FirstStage.h"
 #include "game/player/StageData.h"
@@ -15,7 +14,6 @@ struct BuildsTest : testing::Test, RealContent {
   BuildsTest() {
     GameSaveStore::folder = files.path;
     GameSaveStore::SetCurrentObjectId("test");
-    SeedRun(1);
   }
   ~BuildsTest() override {
     FrameLoop::Reset();
