@@ -144,6 +144,17 @@ void Pointer::Cancel(int finger) {
   Release(*f);
 }
 
+void Pointer::GiveTo(const Node& node) {
+  const auto isGone = [](const Ref<Node>& taker) { return !taker || !taker->IsActiveInTree(); };
+  for (const Finger& f : fingers) {
+    const Touch touch = f.touch;
+    if (!f.isDown || !isGone(f.press) || !isGone(f.drag)) continue;
+    if (TapTaker(TopAt(touch.start), touch.start) != &node) continue;
+    Down(touch.finger, touch.start);
+    Move(touch.finger, touch.at);
+  }
+}
+
 void Pointer::CancelAll() {
   for (int finger = 0; finger <= ScriptFinger; finger++) Cancel(finger);
 }

@@ -18,6 +18,8 @@ void Move(int finger, Vec2 at);
 void Up(int finger, Vec2 at);
 void Cancel(int finger);  // the system took the finger away: no click follows
 void CancelAll();
+// Passes on to the node those fingers that came down on a window above it and are still down after it has closed.
+void GiveTo(const Node& node);
 
 // The first finger, or the mouse.
 bool IsPressedNow();  // came down in this frame

@@ -5,6 +5,7 @@
 #include "framework/DebugConsole.h"
 #include "ui/Canvas.h"
 #include "ui/Keyboard.h"
+#include "ui/Pointer.h"
 
 REGISTER(Component, JoystickControl);
 
@@ -139,6 +140,7 @@ Vec2 WayOfKeys() {
 }  // namespace
 
 void JoystickControl::Update() {
+  if (!IsDisabled) Pointer::GiveTo(GetNode());
   const Vec2 way = WayOfKeys();
   // Keys have no effect under a window; one that is still down when it closes begins then.
   if (wayOfKeys != Vec2{} && !IsDrag() && IsCovered()) wayOfKeys = {};

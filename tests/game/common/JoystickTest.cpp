@@ -68,6 +68,22 @@ TEST_F(JoystickTest, AHandThatRestsOnTheScreenLeavesTheStickToAThumb) {
   EXPECT_EQ(stick->mDirection, (Vec2{1, 0}));
 }
 
+TEST_F(JoystickTest, AThumbOnAClosingWindowSteersOnceItIsGone) {
+  Pointer::Down(1, {1500, 600});  // the other hand rests on the screen
+  Node* window = World::Create("window", &Canvas::LayerNode(CanvasLayer::UI));
+  window->Add<TouchArea>();
+  Pointer::Down(0, {600, 600});
+  Pointer::Move(0, {700, 600});
+  for (const bool isOpen : {true, false}) {
+    window->SetActive(isOpen);
+    FrameLoop::Run(0.02);
+    FrameLoop::End();
+    EXPECT_EQ(stick->mDirection, (isOpen ? Vec2{} : Vec2{1, 0}));
+  }
+  Pointer::Up(0, {700, 600});
+  EXPECT_EQ(stick->mValue, 0);
+}
+
 TEST_F(JoystickTest, KeysPushItWhereAFingerCould) {
   auto after = [&](auto change) {
     change();
