@@ -92,6 +92,30 @@ TEST_F(BuildSlotTest, SlotsNoticeTheHeroBetweenWavesOnly) {
   EXPECT_TRUE(Slot("Tower_1").IsBuilderTrigger);  // the hero stood there, and is revived
 }
 
+TEST_F(BuildSlotTest, ASlotLetsGoOfAHeroWhoRevivesAndWalksOn) {
+  Enter();
+  StartWave();
+  Walk({0, 0, 0});
+  Node& body = control->playerHero->GetNode().GetInChildren<CapsuleCollider>()->GetNode();
+  body.SetActive(false);  // as while the hero is dead
+  control->EndWave();
+  control->playerHero->GetNode().SetWorldPosition({0, 0, 20});
+  body.SetActive(true);
+  Play(0.2);
+  EXPECT_FALSE(Slot("Tower_1").IsBuilderTrigger);
+}
+
+TEST_F(BuildSlotTest, ASlotNoticesAHeroWhoComesWhileItIsBuilt) {
+  Enter();
+  Walk({0, 0, 20});
+  Slot("Tower_1").CreateBuildingByName("Bow_1", 0.5f);
+  Walk({0, 0, 0});
+  EXPECT_TRUE(Slot("Tower_1").IsInBuildingProgress());
+  Play(0.5);
+  EXPECT_TRUE(Slot("Tower_1").buildingBase);
+  EXPECT_TRUE(Slot("Tower_1").IsBuilderTrigger);
+}
+
 TEST_F(BuildSlotTest, BuildingFromTheEdgeOfASlotKeepsTheHeroOnIt) {
   Enter();
   BattleEntityPlaceHolder& slot = Slot("Tower_1");

@@ -24,13 +24,6 @@ void Show(const Ref<Node>& node, bool isShown) {
   if (node) node->SetActive(isShown);
 }
 
-bool IsHeroWithin(const CapsuleCollider* place) {
-  const EntityTargetable* hero = BattleControl::Instance->Hero();
-  return place && hero &&
-         Distance(hero->FootPos().OnGround(), place->GetNode().WorldPosition().OnGround()) <
-             place->radius + hero->ActorRadius;
-}
-
 // Moves the hero out of what was built where it stands. It walks over fences and traps: they have no plinth.
 void ClearHeroFrom(const EntityTargetable& building) {
   const Node* plinth = building.GetNode().Find("plinth");
@@ -376,7 +369,8 @@ void BattleEntityPlaceHolder::EndWave() {
     OfferToHero();
 }
 
-// The hero may have come during the wave, which was ignored; a dead one revives now.
+// A hero who came during the wave was ignored. One who is dead revives now and enters the trigger again.
 void BattleEntityPlaceHolder::OfferToHero() {
-  if (isOpen && IsHeroWithin(holderCollider.Get())) OnHeroEnter();
+  const auto* trigger = GetNode().GetInChildren<BuildingTrigger>();
+  if (isOpen && trigger && trigger->isHeroHere) OnHeroEnter();
 }

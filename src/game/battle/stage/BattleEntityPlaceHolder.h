@@ -153,6 +153,8 @@ class BattleEntityPlaceHolder : public EntityLogic, public BuildSlotState, publi
 class BuildingTrigger : public Component {
  public:
   CallbackList<> OnEnter{"OnEnter"}, OnExit{"OnExit"};
+  bool isHeroHere = false;
+  void Disabled() override { isHeroHere = false; }
   void TriggerEntered(Collider& other) override;
   void TriggerExited(Collider& other) override;
 };

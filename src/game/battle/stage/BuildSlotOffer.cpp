@@ -74,10 +74,14 @@ void BattleEntityPlaceHolder::SendArrowTip() const {
 // ---- The hero comes and goes
 
 void BuildingTrigger::TriggerEntered(Collider& other) {
-  if (BattleControl::IsHero(other) && !BattleControl::Instance->Hero()->IsDead) OnEnter.Call();
+  if (!BattleControl::IsHero(other) || BattleControl::Instance->Hero()->IsDead) return;
+  isHeroHere = true;
+  OnEnter.Call();
 }
 void BuildingTrigger::TriggerExited(Collider& other) {
-  if (BattleControl::IsHero(other)) OnExit.Call();
+  if (!BattleControl::IsHero(other)) return;
+  isHeroHere = false;
+  OnExit.Call();
 }
 
 void BattleEntityPlaceHolder::OnHeroEnter() {
@@ -85,9 +89,9 @@ void BattleEntityPlaceHolder::OnHeroEnter() {
                               placeHolderType == PlaceHolderType::DamageTrap ||
                               placeHolderType == PlaceHolderType::SlowTrap;
   if (Run().IsBattleFinish || IsInWave() || BattleControl::Instance->CurStageType == StageType::Endless) return;
-  if ((isForEmptyOnly && !isEmpty()) || IsInBuildingProgress()) return;
+  if (isForEmptyOnly && !isEmpty()) return;
   IsBuilderTrigger = true;
-  if (IsHeroRather()) TriggerOn();
+  if (!IsInBuildingProgress() && IsHeroRather()) TriggerOn();
 }
 
 // Slots lie close together, and the hero may stand on several. Then one that the player can pay for counts, which has a
