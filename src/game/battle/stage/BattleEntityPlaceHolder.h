@@ -44,7 +44,7 @@ struct BuildSlotState {
   int TotalCoinUse = 0;             // gold spent here: the price of building anew what was destroyed
   int TotalChooseCardCount = 0;     // cards drawn here
   int TheLevelChooseCardCount = 0;  // of these at the present level
-  bool IsBuilderTrigger = false;    // the hero stands here
+  bool IsBuilderTrigger = false;    // the hero stands here between waves, and can build
   std::string breakBuildingName;
   int coming = 0;  // serial id of a requested building
 
@@ -153,8 +153,8 @@ class BattleEntityPlaceHolder : public EntityLogic, public BuildSlotState, publi
 class BuildingTrigger : public Component {
  public:
   CallbackList<> OnEnter{"OnEnter"}, OnExit{"OnExit"};
-  bool isHeroHere = false;
-  void Disabled() override { isHeroHere = false; }
+  bool isHeroHere = false;                          // alive, also during waves
+  void Disabled() override { isHeroHere = false; }  // no exit follows
   void TriggerEntered(Collider& other) override;
   void TriggerExited(Collider& other) override;
 };
