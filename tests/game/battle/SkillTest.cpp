@@ -28,6 +28,18 @@ struct ProbeSkill : AttackCountSkillBase<ProbeData> {
 };
 REGISTER(Component, ProbeSkill);
 
+struct BellData : UpgradeSkillDataBase {
+  float intervalTime = 0;
+  RECORD_OF(BellData, UpgradeSkillDataBase, intervalTime)
+};
+struct BellSkill : AutoSkillBase<BellData> {
+  int releases = 0;
+  bool CanUseSkill() override { return false; }  // fires only when another skill releases it
+  void AutoSkillRelease() override { releases++; }
+  bool ExtraSkillRelease(DamageInfo*) override { return false; }
+};
+REGISTER(Component, BellSkill);
+
 struct UnfinishedData : AttackCountDataBase {
   std::string element;
   RECORD_OF(UnfinishedData, AttackCountDataBase, element)
@@ -54,8 +66,8 @@ struct SkillTest : BattleFixture {
 
   SkillTest() {
     battle.hero = &hero;
-    for (const char* name : {"ProbeSkill", "EffectAttribute", "EffectStackAttribute", "EffectAtField",
-                             "EffectExtraSkillTrigger", "CalcAttributes"})
+    for (const char* name : {"ProbeSkill", "BellSkill", "EffectAttribute", "EffectStackAttribute", "EffectAtField",
+                             "EffectExtraSkillTrigger", "EffectReleaseAutoSkill", "CalcAttributes"})
       content.Write(std::string(name) + ".tree",
                     std::string("- ") + name + "\n  " + (name[0] == 'C' ? "EffectCalcAttributes" : name) + "\n");
     content.Write("GlobalSkill.tree", "- GlobalSkill\n  EffectGlobalSkill\n");
@@ -292,6 +304,21 @@ TEST_F(SkillTest, TheIntervalOfExtraReleasesGoesOnInAPause) {
   Time.paused = false;
   Hit(hero, {.Damage = 1});
   EXPECT_EQ(releases, 2);
+}
+
+TEST_F(SkillTest, AnEffectWithUnreadableNumbersReleasesTheOtherSkillsAgainAndAgain) {
+  Affix("Bell", {{.AffixType = AffixType::Skill, .RelateSkill = "BellSkill", .CustomData = "{}"}});
+  Affix("Ring", {Effect("EffectReleaseAutoSkill", AffixCondition::OnBeHitted, R"({"count":)")});
+  Open();
+  Grant("Bell"), Grant("Ring");
+  RunFrames(2);
+  std::vector<int> releases;
+  for (int i = 0; i < 2; i++) {
+    Hit(hero, {.Damage = 1});
+    RunSeconds(0.4);
+    releases.push_back(World::FindAll<BellSkill>().at(0)->releases);
+  }
+  EXPECT_THAT(releases, ElementsAre(3, 6));
 }
 
 TEST_F(SkillTest, NumbersThatTheirSkillDoesNotReadAreMistakes) {

@@ -230,7 +230,8 @@ class EffectReleaseAutoSkill : public EffectWith<ReleaseAutoSkillData> {
  private:
   Task<> RealTrigger() {
     isTriggering = true;
-    const auto data = ReadCustomData();
+    ReleaseAutoSkillData data;
+    Guarded(AssetName(), [&] { data = ReadCustomData(); });
     std::vector<Ref<Skill>> skills;
     for (Skill* skill : SkillController->GetAutoSkills()) skills.push_back(skill);
     for (int i = 0; i < data.count; i++) {
