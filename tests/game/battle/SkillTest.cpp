@@ -343,6 +343,25 @@ TEST_F(SkillTest, TheCheckTellsWhatANewSkillLacks) {
               testing::Contains(testing::EndsWith("there is no weapon 'SkillWeapon_Snore', 'SkillWeapon_Yawn'")));
 }
 
+TEST_F(SkillTest, ASkillThatNoCardHasBroughtStandsWhereItIsPutAndGoesWithTheOthers) {
+  EntityTargetable &tower = Show("Tower"), &leaving = Show("Enemy");
+  auto& controller = static_cast<SkillController&>(*hero.affixHolderInfo->skillController);
+  SkillController::CreateSkillEntity("ProbeSkill", controller, {1, 2, 3}, {0, 90, 0}, {2, 2, 2});
+  SkillController::CreateSkillEntity("ProbeSkill", tower, controller, {4, 0, 0});
+  SkillController::CreateSkillEntity("ProbeSkill", leaving, controller, {});
+  GameEntities().HideEntity(&leaving);
+  RunFrames(2);
+  auto skills = World::FindAll<ProbeSkill>();
+  ASSERT_EQ(skills.size(), 2u);
+  std::ranges::sort(skills, {}, &ProbeSkill::Id);
+  EXPECT_EQ(skills[0]->Owner(), &hero);
+  EXPECT_EQ(skills[0]->GetNode().Scale(), (Vec3{2, 2, 2}));
+  EXPECT_EQ(skills[1]->ParentEntity(), &tower);
+  SkillController::ClearSkillGroup();
+  RunFrames(1);
+  EXPECT_TRUE(World::Running<ProbeSkill>().empty());
+}
+
 TEST_F(SkillTest, AnAffixObjectChangesItsAttribute) {
   content.Write("Gale.tree", "- Gale\n  AttributeAffix attType=atk alType=plus value=2.5\n");
   Content::Open(content.path);

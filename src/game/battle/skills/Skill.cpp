@@ -8,10 +8,12 @@
 #include "game/common/GameEvents.h"
 #include "game/player/CalcAttributeData.h"
 
-Pooled<SkillEntityInfo> SkillEntityInfo::Create(::SkillController& controller, const std::vector<float>& values) {
+Pooled<SkillEntityInfo> SkillEntityInfo::Create(::SkillController& userData, Vec3 position, Vec3 rotation, Vec3 scale) {
   auto info = RecyclePool::Take<SkillEntityInfo>();
-  info->controller = &controller;
-  info->customValues = values;
+  info->position = position;
+  info->rotation = rotation;
+  info->scale = scale;
+  info->userData = &userData;
   return info;
 }
 
@@ -20,8 +22,12 @@ Pooled<SkillEntityInfo> SkillEntityInfo::Create(::SkillController& controller, c
 void Skill::OnShow(Recyclable* userData) {
   GameLogicEntity::OnShow(userData);
   if (const auto* info = dynamic_cast<SkillEntityInfo*>(userData)) {
-    SkillController = info->controller;
-    _customValueList = info->customValues;
+    GetNode().SetWorldPosition(info->position);
+    GetNode().SetWorldRotation(Quat::FromEuler(info->rotation));
+    GetNode().SetScale(info->scale);
+    SkillController = info->userData;
+  } else {
+    SkillController = dynamic_cast<::SkillController*>(userData);
   }
   InitSkill();
 }

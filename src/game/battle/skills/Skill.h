@@ -10,11 +10,13 @@
 #include "game/battle/weapons/SkillWeapon.h"
 #include "game/config/AttributeType.h"
 
+// Where a skill is shown, and its controller.
 struct SkillEntityInfo : Recyclable {
-  Ref<::SkillController> controller;
-  std::vector<float> customValues;
-  static Pooled<SkillEntityInfo> Create(::SkillController& controller, const std::vector<float>& customValues);
-  void Clear() override { controller = nullptr, customValues.clear(); }
+  Vec3 position, rotation, scale{1, 1, 1};  // rotation in degrees
+  Ref<::SkillController> userData;
+  static Pooled<SkillEntityInfo> Create(::SkillController& userData, Vec3 position = {}, Vec3 rotation = {},
+                                        Vec3 scale = {1, 1, 1});
+  void Clear() override { position = rotation = {}, scale = {1, 1, 1}, userData = nullptr; }
 };
 
 class Skill : public GameLogicEntity {
@@ -33,6 +35,7 @@ class Skill : public GameLogicEntity {
   virtual void RemoveAffixKey(const std::string& /*affix*/) {}
   virtual void RemoveSkill() {}
 
+  void SetCustomValueList(std::vector<float> values) { _customValueList = std::move(values); }  // rolled for it
   std::vector<float> GetCustomValueList() const { return _customValueList; }
 
   void OnShow(Recyclable* userData) override;

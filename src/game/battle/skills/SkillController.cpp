@@ -1,5 +1,7 @@
 #include "game/battle/skills/SkillController.h"
 
+#include <fmt/format.h>
+
 #include <algorithm>
 
 #include "base/Contains.h"
@@ -11,7 +13,11 @@ static const bool isSet = CreateSkillController.Set(&SkillController::Create);
 
 static EntityLoader& Skills() { return GroupLoader<SkillController::SkillEntityGroupName>::Entities(); }
 
+void SkillController::PreCreateSkillGroup() { Skills(); }
+void SkillController::ClearSkillGroup() { Skills().HideAllEntity(); }
+
 Pooled<ISkillController> SkillController::Create(EntityAffixHolderInfo& holder) {
+  PreCreateSkillGroup();
   auto controller = RecyclePool::Take<SkillController>();
   controller->affixHolder = &holder;
   return controller;
@@ -32,9 +38,9 @@ SkillController::Held* SkillController::Find(std::string_view key) {
   return found == skillDict.end() ? nullptr : &*found;
 }
 
-void SkillController::Show(const std::string& key, const std::string& assetName, const std::string& affix,
-                           const std::vector<float>& customValues) {
-  Request(skillDict.emplace_back(Held{key, assetName, {affix}, customValues}));
+void SkillController::Show(const char* grant, const std::string& key, const std::string& assetName,
+                           const std::string& affix, const std::vector<float>& customValues) {
+  Request(skillDict.emplace_back(Held{key, assetName, {affix}, customValues, grant}));
 }
 
 void SkillController::Request(Held& held) {
@@ -45,7 +51,7 @@ void SkillController::Request(Held& held) {
         if (life) return Arrived(entity.Id(), entity);
         Skills().HideEntity(&entity);
       },
-      SkillEntityInfo::Create(*this, held.customValues));
+      SkillEntityInfo::Create(*this));
 }
 
 void SkillController::Arrived(int entityId, EntityLogic& entity) {
@@ -53,8 +59,10 @@ void SkillController::Arrived(int entityId, EntityLogic& entity) {
   if (held == skillDict.end()) return Skills().HideEntity(&entity);
   auto& skill = static_cast<::Skill&>(entity);
   held->skill = &skill;
+  skill.SetCustomValueList(held->customValues);
+  const std::string what = fmt::format("{} skill callback error: {}", held->grant, entity.AssetName());
   const std::vector<std::string> affixes = held->affixes;  // a skill may bring others, which moves the list
-  for (const std::string& affix : affixes) Guarded(entity.AssetName(), [&] { skill.AddAffixKey(affix); });
+  for (const std::string& affix : affixes) Guarded(what, [&] { skill.AddAffixKey(affix); });
 }
 
 void SkillController::Raise(Held& held, const std::string& affix) {
@@ -89,6 +97,21 @@ std::vector<Skill*> SkillController::GetAutoSkills() {
   return skills;
 }
 
+int SkillController::CreateSkillEntity(const std::string& skillName, SkillController& userData, Vec3 position,
+                                       Vec3 rotation, Vec3 scale) {
+  return Skills().ShowEntity<::Skill>(skillName, SkillEntityGroupName, nullptr,
+                                      SkillEntityInfo::Create(userData, position, rotation, scale));
+}
+int SkillController::CreateSkillEntity(const std::string& skillName, EntityLogic& attachTarget,
+                                       SkillController& userData, Vec3 position, Vec3 rotation, Vec3 scale) {
+  auto attach = [target = Ref(&attachTarget)](EntityLogic& skill) {
+    if (!target) return Skills().HideEntity(&skill);
+    EntityModule::AttachEntity(skill, *target);
+  };
+  return Skills().ShowEntity<::Skill>(skillName, SkillEntityGroupName, attach,
+                                      SkillEntityInfo::Create(userData, position, rotation, scale));
+}
+
 // ---- Cards
 
 void SkillController::AddSkill(int cardId) {
@@ -96,8 +119,8 @@ void SkillController::AddSkill(int cardId) {
   if (!card || !card->SkillName) return Log::Error("AddSkill: SkillDetail not found for cardId: {}", cardId);
   // A second skill when there is one already, as from a pet: each keeps to its own numbers. Later cards improve the
   // first.
-  if (card->IsBaseCard) return Show(*card->SkillName, *card->SkillName, card->RelateEffect);
-  if (Held* held = Find(*card->SkillName)) return Raise(*held, card->RelateEffect);
+  if (card->IsBaseCard) return Show("AddSkill", *card->SkillName, *card->SkillName, card->RelateEffect);
+  if (Held* held = Find(*card->SkillName)) return Guarded("AddSkill error", [&] { Raise(*held, card->RelateEffect); });
   Log::Error("AddSkill error: card {} upgrades the skill {}, which the hero does not have", cardId, *card->SkillName);
 }
 
@@ -120,8 +143,9 @@ void SkillController::AddRelic(int cardId) {
   if (!card) return Log::Error("AddRelic: SkillDetail not found for cardId: {}", cardId);
   const Config::AffixBaseInfo* affix = Tables::TbAffixBaseInfo.GetOrDefault(card->AffixResName);
   if (!affix || affix->AffixData.empty()) return Log::Error("AddRelic: Affix not found: {}", card->AffixResName);
-  if (Held* held = Find(card->AffixResName)) return Raise(*held, card->AffixResName);
-  Show(card->AffixResName, affix->AffixData.front().RelateSkill, card->AffixResName);
+  if (Held* held = Find(card->AffixResName))
+    return Guarded("AddRelic error", [&] { Raise(*held, card->AffixResName); });
+  Show("AddRelic", card->AffixResName, affix->AffixData.front().RelateSkill, card->AffixResName);
 }
 void SkillController::RemoveRelic(int cardId) {
   const std::string& affix = Tables::TbCardDataDetailRelic.Get(cardId).AffixResName;
@@ -163,7 +187,10 @@ void SkillController::Grant(const AddAffixInfo& request) {
   } else if (Held* held = route == Route::OfSource ? nullptr : Find(key)) {
     Raise(*held, name);
   } else {
-    Show(key, first.RelateSkill, name, request.customValue.value_or(std::vector<float>()));
+    const char* grant = route == Route::Shared     ? "AddAffixOnly"
+                        : route == Route::OfSource ? "AddAffixOnly custom"
+                                                   : "AddAffixOnly normal";
+    Show(grant, key, first.RelateSkill, name, request.customValue.value_or(std::vector<float>()));
   }
 }
 

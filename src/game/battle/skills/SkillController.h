@@ -16,6 +16,15 @@ class SkillController : public ISkillController {
   static constexpr const char* Const_WeaponAction = "WeaponAction";  // an affix that unlocks moves of the weapon
   static Pooled<ISkillController> Create(EntityAffixHolderInfo& holder);
 
+  static void PreCreateSkillGroup();
+  static void ClearSkillGroup();  // hides the skills of all owners
+  // Shows a skill without a card, for the owner of `userData`. Returns the serial id of its entity.
+  static int CreateSkillEntity(const std::string& skillName, SkillController& userData, Vec3 position,
+                               Vec3 rotation = {}, Vec3 scale = {1, 1, 1});
+  // The same, attached to an entity: it is hidden together with it.
+  static int CreateSkillEntity(const std::string& skillName, EntityLogic& attachTarget, SkillController& userData,
+                               Vec3 position, Vec3 rotation = {}, Vec3 scale = {1, 1, 1});
+
   Ref<EntityAffixHolderInfo> affixHolder;
 
   void AddSkill(int cardId) override;
@@ -37,6 +46,7 @@ class SkillController : public ISkillController {
     std::string assetName;             // of its entity
     std::vector<std::string> affixes;  // one for each level, in the order given
     std::vector<float> customValues;   // rolled for it
+    const char* grant;                 // the kind of card or affix that brought it, for messages
     int entityId = 0;                  // also while loading
     ::Ref<::Skill> skill = nullptr;    // null while it is loading
   };
@@ -49,7 +59,7 @@ class SkillController : public ISkillController {
   void Grant(const AddAffixInfo& request);
   void Withdraw(const AddAffixInfo& request);
   Held* Find(std::string_view key);
-  void Show(const std::string& key, const std::string& assetName, const std::string& affix,
+  void Show(const char* grant, const std::string& key, const std::string& assetName, const std::string& affix,
             const std::vector<float>& customValues = {});
   void Request(Held& held);
   void Arrived(int entityId, EntityLogic& entity);
