@@ -5,6 +5,7 @@
 #include "base/Json.h"
 #include "base/Random.h"
 #include "engine/Node.h"
+#include "game/battle/actors/ActorAggroLogic.h"
 #include "game/common/GameEvents.h"
 #include "game/player/CalcAttributeData.h"
 
@@ -147,19 +148,12 @@ void SkillBase::UseSkillAtPos(Vec3 position) {
 
 void SkillBase::SearchTarget() {
   ClearTarget();
-  const EntityTargetable* owner = Owner();
-  const Vec3 center = owner ? owner->FootPos() : GetNode().WorldPosition();
+  const Vec3 center = GetNode().WorldPosition();
   EntityTargetable* near[100];
-  const int count = EntityTargetable::Near(GetNode().WorldPosition(), SearchEnemyRadius, near);
-  float nearest = 0;
-  for (int i = 0; i < count; i++) {
-    if (!near[i]->IsFighting() || near[i]->campType == CampType::Defender) continue;
-    allTargets.push_back(near[i]);
-    const float distance = (near[i]->FootPos() - center).SquaredLength();
-    if (currentTarget && distance >= nearest) continue;
-    nearest = distance;
-    currentTarget = near[i];
-  }
+  const int count = EntityTargetable::Near(center, SearchEnemyRadius, near);
+  for (int i = 0; i < count; i++)
+    if (near[i]->IsFighting() && near[i]->campType != CampType::Defender) allTargets.push_back(near[i]);
+  currentTarget = ActorAggroLogic::GetAggroTargetByDistanceNear(Owner() ? Owner()->TargetPos() : center, allTargets);
 }
 void SkillBase::ClearTarget() {
   allTargets.clear();

@@ -29,7 +29,7 @@ class Skill : public GameLogicEntity {
   virtual bool CanUseSkill() { return false; }
   virtual void UseSkill() {}
   virtual void UseSkillAtPos(Vec3 /*position*/) {}
-  void AfterSkillTrigger();  // sends AfterSkillRelease
+  virtual void AfterSkillTrigger();  // sends AfterSkillRelease
   virtual void UpdateSkillData() {}
   virtual void AddAffixKey(const std::string& /*affix*/) {}
   virtual void RemoveAffixKey(const std::string& /*affix*/) {}
@@ -56,7 +56,7 @@ class Skill : public GameLogicEntity {
 class SkillBase : public Skill {
  public:
   bool isFollowPlayer = true;  // stands where its owner stands
-  Unread<bool> needUpgrade;
+  bool needUpgrade = false;    // neither its interval nor its chance is shown
   bool haveTriggerChance = true, haveTriggerInterVal = true;
   int triggerChance = 50;        // percent
   float triggerInterval = 0.1f;  // seconds
@@ -73,12 +73,15 @@ class SkillBase : public Skill {
 
   void SearchTarget();
   void ClearTarget();
+  bool CheckShowInterval() const { return haveTriggerInterVal && !needUpgrade; }
+  bool CheckShowChance() const { return haveTriggerChance && !needUpgrade; }
 
   virtual void RefreshSkillData() {}  // levels or attributes have changed
   virtual void BattleWaveStart() { ClearTarget(); }
   virtual void BattleWaveEnd() { ClearTarget(); }
   virtual float GetSkillCdRatio() const { return 1 + Attribute(AttributeType::skillCDRatio); }
   virtual float GetTriggerChanceRatio() const { return 1 + Attribute(AttributeType::skillTriggerChangeRatio); }
+  virtual float GetSkillDmgRatio() const { return 1 + Attribute(AttributeType::skillDmgRatio); }
   float GetTriggerChanceCorrectionFactor() const;  // of the owner
   int GetSkillHitTimeChange() const;
 

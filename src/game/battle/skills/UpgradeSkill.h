@@ -56,7 +56,8 @@ class UpgradeSkill : public EffectSkillBase {
   float GetTriggerChanceRatio() const override {
     return SkillBase::GetTriggerChanceRatio() + Data().triggerChanceTimes;
   }
-  float GetSkillDmgRatio() const { return Attribute(AttributeType::skillDmgRatio); }  // added to a factor of damage
+  // Added to a factor of damage, so without the 1.
+  float GetSkillDmgRatio() const override { return Attribute(AttributeType::skillDmgRatio); }
 
  protected:
   virtual UpgradeSkillDataBase& Data() = 0;
