@@ -55,6 +55,10 @@ void UpgradeSkill::RemoveAddedElements() {
 
 void UpgradeSkill::RefreshSkillData() {
   EffectSkillBase::RefreshSkillData();
+  RefreshSkillReal();
+}
+
+void UpgradeSkill::RefreshSkillReal() {
   const EntityTargetable* owner = Owner();
   if (!owner || !SkillController->affixHolder) return;
   RemoveAddedElements();

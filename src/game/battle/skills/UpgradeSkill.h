@@ -51,6 +51,7 @@ class UpgradeSkill : public EffectSkillBase {
   bool CanUseSkill() override;
   void RemoveSkill() override;
   void RefreshSkillData() override;
+  void RefreshSkillReal();  // sums up the numbers again, without checking the condition of the affix
   std::string Missing() const override;
   float GetSkillCdRatio() const override { return SkillBase::GetSkillCdRatio() + Data().intervalTimeTimes; }
   float GetTriggerChanceRatio() const override {
