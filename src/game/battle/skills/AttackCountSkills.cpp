@@ -14,12 +14,13 @@ struct AirMassDataBase : AttackCountDataBase {
 };
 class SkillAirMass : public AttackCountSkillBase<AirMassDataBase> {
  public:
+  std::string SkillWeaponName = "SkillWeapon_AirMass", SkillWeaponName_Follow = "SkillWeapon_AirMass_Follow";
+  RECORD_OF(SkillAirMass, UpgradeSkill, SkillWeaponName, SkillWeaponName_Follow)
+
   void AttackCountSkillRelease() override { FireAtOwnersTarget(GetWeapon(SkillData.enableFollow ? 1 : 0)); }
 
  protected:
-  std::vector<std::string> WeaponNames() const override {
-    return {"SkillWeapon_AirMass", "SkillWeapon_AirMass_Follow"};
-  }
+  std::vector<std::string> WeaponNames() const override { return {SkillWeaponName, SkillWeaponName_Follow}; }
   void SetUpWeapon(size_t, Weapon& weapon) override {
     Set(weapon, bulletRadius, SkillData.bulletRadius);
     Set(weapon, dmgRatio, Scaled(SkillData.dmgRatio));
@@ -36,15 +37,14 @@ struct FireBombDataBase : AttackCountDataBase {
 };
 class SkillFireBomb : public AttackCountSkillBase<FireBombDataBase> {
  public:
+  std::string SkillWeaponName = "SkillWeapon_FireBomb", SkillWeapon_FrameArea = "SkillWeapon_FireBomb_FlameArea";
   float frameAreaRadius = 3, frameDmgRatio = 0.1f;  // of the burning ground
-  RECORD_OF(SkillFireBomb, UpgradeSkill, frameAreaRadius, frameDmgRatio)
+  RECORD_OF(SkillFireBomb, UpgradeSkill, SkillWeaponName, SkillWeapon_FrameArea, frameAreaRadius, frameDmgRatio)
 
   void AttackCountSkillRelease() override { FireAtOwnersTarget(AttachedWeapon()); }
 
  protected:
-  std::vector<std::string> WeaponNames() const override {
-    return {"SkillWeapon_FireBomb", "SkillWeapon_FireBomb_FlameArea"};
-  }
+  std::vector<std::string> WeaponNames() const override { return {SkillWeaponName, SkillWeapon_FrameArea}; }
   void SetUpWeapon(size_t index, Weapon& weapon) override {
     if (index == 1) {
       Set(weapon, bulletRadius, frameAreaRadius);
@@ -76,10 +76,13 @@ struct GlassSheetDataBase : AttackCountDataBase {
 };
 class SkillGlassSheet : public AttackCountSkillBase<GlassSheetDataBase> {
  public:
+  std::string SkillWeaponName = "SkillWeapon_GlassSheet";
+  RECORD_OF(SkillGlassSheet, UpgradeSkill, SkillWeaponName)
+
   void AttackCountSkillRelease() override { FireAtOwnersTarget(AttachedWeapon()); }
 
  protected:
-  std::vector<std::string> WeaponNames() const override { return {"SkillWeapon_GlassSheet"}; }
+  std::vector<std::string> WeaponNames() const override { return {SkillWeaponName}; }
   void SetUpWeapon(size_t, Weapon& weapon) override {
     Set(weapon, explosionRadius, ScaledRadius(SkillData.explosionRadius));
     Set(weapon, dmgRatio, Scaled(SkillData.dmgRatio));
@@ -99,12 +102,15 @@ struct WaterGunDataBase : AttackCountDataBase {
 };
 class SkillWaterGun : public AttackCountSkillBase<WaterGunDataBase> {
  public:
+  std::string SkillWeaponName = "SkillWeapon_WaterGun";
+  RECORD_OF(SkillWaterGun, UpgradeSkill, SkillWeaponName)
+
   void AttackCountSkillRelease() override {
     if (Owner() && FireTowards(AttachedWeapon(), Owner()->currentTarget.Get(), Aim::AtFeet)) AfterSkillTrigger();
   }
 
  protected:
-  std::vector<std::string> WeaponNames() const override { return {"SkillWeapon_WaterGun"}; }
+  std::vector<std::string> WeaponNames() const override { return {SkillWeaponName}; }
   void SetUpWeapon(size_t, Weapon& weapon) override {
     Set(weapon, bulletRadius, SkillData.radius);
     Set(weapon, impact, static_cast<float>(SkillData.impact));
@@ -123,10 +129,13 @@ struct WhistleDataBase : AttackCountDataBase {
 };
 class SkillWhistle : public AttackCountSkillBase<WhistleDataBase> {
  public:
+  std::string SkillWeaponName = "SkillWeapon_Whistle";
+  RECORD_OF(SkillWhistle, UpgradeSkill, SkillWeaponName)
+
   void AttackCountSkillRelease() override { FireAtOwnersTarget(AttachedWeapon()); }
 
  protected:
-  std::vector<std::string> WeaponNames() const override { return {"SkillWeapon_Whistle"}; }
+  std::vector<std::string> WeaponNames() const override { return {SkillWeaponName}; }
   void SetUpWeapon(size_t, Weapon& weapon) override {
     Set(weapon, explosionRadius, ScaledRadius(SkillData.explosionRadius));
     Set(weapon, dmgRatio, Scaled(SkillData.dmgRatio));

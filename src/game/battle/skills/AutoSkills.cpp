@@ -51,8 +51,12 @@ struct FlyingSwordData : UpgradeSkillDataBase {
   RECORD_OF(FlyingSwordData, UpgradeSkillDataBase, intervalTime, clipNumber, dmgRatio, pierceNumber)
 };
 class SkillFlyingSword : public AimedAutoSkill<FlyingSwordData> {
+ public:
+  std::string SkillWeaponName = "SkillWeapon_FlyingSword";
+  RECORD_OF(SkillFlyingSword, UpgradeSkill, SkillWeaponName)
+
  protected:
-  std::vector<std::string> WeaponNames() const override { return {"SkillWeapon_FlyingSword"}; }
+  std::vector<std::string> WeaponNames() const override { return {SkillWeaponName}; }
   void SetUpWeapon(size_t, Weapon& weapon) override {
     Set(weapon, clipNumber, static_cast<float>(SkillData.clipNumber));
     Set(weapon, dmgRatio, Scaled(SkillData.dmgRatio));
@@ -70,8 +74,12 @@ struct LightningChainData : UpgradeSkillDataBase {
   RECORD_OF(LightningChainData, UpgradeSkillDataBase, intervalTime, dmgRatio, pierceNumber, switchTower)
 };
 class SkillLightningChain : public AimedAutoSkill<LightningChainData> {
+ public:
+  std::string SkillWeaponName = "SkillWeapon_LightningChain";
+  RECORD_OF(SkillLightningChain, UpgradeSkill, SkillWeaponName)
+
  protected:
-  std::vector<std::string> WeaponNames() const override { return {"SkillWeapon_LightningChain"}; }
+  std::vector<std::string> WeaponNames() const override { return {SkillWeaponName}; }
   void SetUpWeapon(size_t, Weapon& weapon) override {
     Set(weapon, dmgRatio, Scaled(SkillData.dmgRatio));
     Set(weapon, pierceNumber, static_cast<float>(SkillData.pierceNumber));
@@ -89,8 +97,12 @@ struct MagicData : UpgradeSkillDataBase {
   RECORD_OF(MagicData, UpgradeSkillDataBase, intervalTime, clipNumber, damageType, dmgRatio)
 };
 class SkillMagic : public AimedAutoSkill<MagicData> {
+ public:
+  std::string SkillWeaponName = "SkillWeapon_Magic";
+  RECORD_OF(SkillMagic, UpgradeSkill, SkillWeaponName)
+
  protected:
-  std::vector<std::string> WeaponNames() const override { return {"SkillWeapon_Magic"}; }
+  std::vector<std::string> WeaponNames() const override { return {SkillWeaponName}; }
   void RefreshSkillView() override {
     AimedAutoSkill::RefreshSkillView();
     const std::string element = SkillData.damageType.value_or("");
@@ -113,8 +125,12 @@ struct SneezeData : UpgradeSkillDataBase {
   RECORD_OF(SneezeData, UpgradeSkillDataBase, intervalTime, arcAngle, enableWater, radius, dmgRatio)
 };
 class SkillSneeze : public AimedAutoSkill<SneezeData> {
+ public:
+  std::string SkillWeaponName = "SkillWeapon_Sneeze", SkillWeapon_Water = "SkillWeapon_Sneeze_Water";
+  RECORD_OF(SkillSneeze, UpgradeSkill, SkillWeaponName, SkillWeapon_Water)
+
  protected:
-  std::vector<std::string> WeaponNames() const override { return {"SkillWeapon_Sneeze", "SkillWeapon_Sneeze_Water"}; }
+  std::vector<std::string> WeaponNames() const override { return {SkillWeaponName, SkillWeapon_Water}; }
   void RefreshSkillView() override {
     AimedAutoSkill::RefreshSkillView();
     SearchEnemyRadius = SkillData.radius;
@@ -141,10 +157,12 @@ struct FireBallData : UpgradeSkillDataBase {
 };
 class SkillFireBall : public AimedAutoSkill<FireBallData> {
  public:
+  std::string SkillWeaponName = "SkillWeapon_FireBall", SkillWeapon_FrameArea = "SkillWeapon_FireBall_FlameArea";
   float frameAreaRadius = 3, frameDmgRatio = 0.1f;  // of the burning ground
   float bulletAreaRadius = 10;                      // around the enemy, for all but the first
   float bulletIntervalTime = 0.1f;                  // seconds from one to the next
-  RECORD_OF(SkillFireBall, UpgradeSkill, frameAreaRadius, frameDmgRatio, bulletAreaRadius, bulletIntervalTime)
+  RECORD_OF(SkillFireBall, UpgradeSkill, SkillWeaponName, SkillWeapon_FrameArea, frameAreaRadius, frameDmgRatio,
+            bulletAreaRadius, bulletIntervalTime)
 
   void UseSkill() override {
     const Vec3 place = currentTarget->FootPos();
@@ -161,9 +179,7 @@ class SkillFireBall : public AimedAutoSkill<FireBallData> {
   }
 
  protected:
-  std::vector<std::string> WeaponNames() const override {
-    return {"SkillWeapon_FireBall", "SkillWeapon_FireBall_FlameArea"};
-  }
+  std::vector<std::string> WeaponNames() const override { return {SkillWeaponName, SkillWeapon_FrameArea}; }
   void SetUpWeapon(size_t index, Weapon& weapon) override {
     if (index == 1) {
       Set(weapon, bulletRadius, frameAreaRadius);
@@ -196,10 +212,11 @@ struct PhoenixData : UpgradeSkillDataBase {
 };
 class SkillPhoenix : public AutoSkillBase<PhoenixData> {
  public:
+  std::string SkillWeaponName = "SkillWeapon_Phoenix";
   float rotateRadius = 5, rotateSpeed = 180;  // metres, degrees a second
   float ringHeight = 1.3f;                    // metres over the ground
   float onceAddLifeTime = 0.5f;               // seconds for a kill
-  RECORD_OF(SkillPhoenix, UpgradeSkill, rotateRadius, rotateSpeed, ringHeight, onceAddLifeTime)
+  RECORD_OF(SkillPhoenix, UpgradeSkill, SkillWeaponName, rotateRadius, rotateSpeed, ringHeight, onceAddLifeTime)
 
   void InitSkill() override {
     AutoSkillBase::InitSkill();
@@ -240,7 +257,7 @@ class SkillPhoenix : public AutoSkillBase<PhoenixData> {
   }
 
  protected:
-  std::vector<std::string> WeaponNames() const override { return {"SkillWeapon_Phoenix", "SkillWeapon_Phoenix"}; }
+  std::vector<std::string> WeaponNames() const override { return {SkillWeaponName, SkillWeaponName}; }
   void SetUpWeapon(size_t, Weapon& weapon) override {
     Set(weapon, dmgRatio, Scaled(SkillData.dmgRatio));
     weapon.SetVisible(isSkillActive);

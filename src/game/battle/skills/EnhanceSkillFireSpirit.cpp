@@ -33,6 +33,9 @@ struct FireSpiritSkillData : UpgradeSkillDataBase {
 // Matchstick friends: they hover where something has burned, then fly at an enemy.
 class EnhanceSkillFireSpirit : public EnhanceSkillBase<FireSpiritSkillData> {
  public:
+  std::string SkillWeaponName = "SkillWeapon_FireSpirit", SkillWeaponName_Split = "SkillWeapon_FireSpirit_Split";
+  RECORD_OF(EnhanceSkillFireSpirit, EnhanceSkillBase, SkillWeaponName, SkillWeaponName_Split)
+
   void InitSkill() override {
     FireSpirits.clear();
     _fireContractTime = 0;
@@ -59,9 +62,7 @@ class EnhanceSkillFireSpirit : public EnhanceSkillBase<FireSpiritSkillData> {
   }
 
  protected:
-  std::vector<std::string> WeaponNames() const override {
-    return {"SkillWeapon_FireSpirit", "SkillWeapon_FireSpirit_Split"};
-  }
+  std::vector<std::string> WeaponNames() const override { return {SkillWeaponName, SkillWeaponName_Split}; }
   void SetUpWeapon(size_t index, Weapon& weapon) override {
     Set(weapon, AttributeType::dmgRatio, Scaled(index == 0 ? SkillData.dmgRatio : SkillData.splitDmgRatio));
     weapon.customAttributeDict.Set("stayDuration", SkillData.stayDuration);

@@ -28,6 +28,9 @@ struct EnhanceSkillThunderData : UpgradeSkillDataBase {
 // Layers of electricity that heal and strengthen the hero, and strike around it.
 class EnhanceSkillThunder : public EnhanceSkillBase<EnhanceSkillThunderData> {
  public:
+  std::string SkillWeaponName_Aoe = "SkillWeapon_ThunderAoe";
+  RECORD_OF(EnhanceSkillThunder, EnhanceSkillBase, SkillWeaponName_Aoe)
+
   void InitSkill() override {
     m_currentThunderLayers = m_electricityParticleEntityId = m_pendingAoeTriggers = 0;
     EnhanceSkillBase::InitSkill();
@@ -54,7 +57,7 @@ class EnhanceSkillThunder : public EnhanceSkillBase<EnhanceSkillThunderData> {
   }
 
  protected:
-  std::vector<std::string> WeaponNames() const override { return {"SkillWeapon_ThunderAoe"}; }
+  std::vector<std::string> WeaponNames() const override { return {SkillWeaponName_Aoe}; }
   void SetUpWeapon(size_t, Weapon& weapon) override {
     Set(weapon, AttributeType::dmgRatio, SkillData.aoeDmgRatio);
     Set(weapon, AttributeType::explosionRadius, SkillData.aoeExplosionRadius);

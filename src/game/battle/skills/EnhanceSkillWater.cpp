@@ -20,6 +20,9 @@ struct EnhanceSkillWaterData : UpgradeSkillDataBase {
 // Layers of water around the hero. Each softens a hit and strikes back.
 class EnhanceSkillWater : public EnhanceSkillBase<EnhanceSkillWaterData> {
  public:
+  std::string SkillWeaponName_Aiming = "SkillWeapon_WaterCounterattack";
+  RECORD_OF(EnhanceSkillWater, EnhanceSkillBase, SkillWeaponName_Aiming)
+
   void InitSkill() override {
     m_currentCountercurrentLayers = m_waterShieldParticleEntityId = 0;
     m_isProcessingDamage = false;
@@ -39,7 +42,7 @@ class EnhanceSkillWater : public EnhanceSkillBase<EnhanceSkillWaterData> {
   }
 
  protected:
-  std::vector<std::string> WeaponNames() const override { return {"SkillWeapon_WaterCounterattack"}; }
+  std::vector<std::string> WeaponNames() const override { return {SkillWeaponName_Aiming}; }
   void SetUpWeapon(size_t, Weapon& weapon) override { Set(weapon, AttributeType::dmgRatio, SkillData.aimingDmgRatio); }
 
  private:

@@ -69,13 +69,12 @@ struct JavalinData : PassiveData {
 };
 class SkillJavelin : public ThrownSkill<JavalinData> {
  public:
+  std::string SkillWeaponName = "SkillWeapon_Javelin", SkillWeapon_FrameArea = "SkillWeapon_Javelin_FlameArea";
   float frameDmgRatio = 0.1f;  // of the fire that comes with it
-  RECORD_OF(SkillJavelin, UpgradeSkill, frameDmgRatio)
+  RECORD_OF(SkillJavelin, UpgradeSkill, SkillWeaponName, SkillWeapon_FrameArea, frameDmgRatio)
 
  protected:
-  std::vector<std::string> WeaponNames() const override {
-    return {"SkillWeapon_Javelin", "SkillWeapon_Javelin_FlameArea"};
-  }
+  std::vector<std::string> WeaponNames() const override { return {SkillWeaponName, SkillWeapon_FrameArea}; }
   void SetUpWeapon(size_t index, Weapon& weapon) override {
     if (index == 1) return Set(weapon, dmgRatio, Scaled(frameDmgRatio));
     Set(weapon, dmgRatio, Scaled(SkillData.dmgRatio));
@@ -99,6 +98,10 @@ struct LightningStrikeData : PassiveData {
 };
 class SkillLightningStrike : public PlacedSkill<LightningStrikeData> {
  public:
+  std::string SkillWeaponName = "SkillWeapon_LightningStrike",
+              SkillWeaponName_Magnet = "SkillWeapon_LightningStrike_Magnet";
+  RECORD_OF(SkillLightningStrike, UpgradeSkill, SkillWeaponName, SkillWeaponName_Magnet)
+
   void InitSkill() override {
     PlacedSkill::InitSkill();
     OnDeadEvent.Add(this, [this](DamageInfo* const& hit) { OnEnemyDead(*hit); });
@@ -114,9 +117,7 @@ class SkillLightningStrike : public PlacedSkill<LightningStrikeData> {
   }
 
  protected:
-  std::vector<std::string> WeaponNames() const override {
-    return {"SkillWeapon_LightningStrike", "SkillWeapon_LightningStrike_Magnet"};
-  }
+  std::vector<std::string> WeaponNames() const override { return {SkillWeaponName, SkillWeaponName_Magnet}; }
   void SetUpWeapon(size_t, Weapon& weapon) override {
     Set(weapon, explosionRadius, ScaledRadius(SkillData.explosionRadius));
     Set(weapon, dmgRatio, Scaled(SkillData.dmgRatio));
@@ -139,6 +140,9 @@ struct RippleData : PassiveData {
 };
 class SkillRipple : public PassiveSkillBase<RippleData> {
  public:
+  std::string SkillWeaponName = "SkillWeapon_Ripple";
+  RECORD_OF(SkillRipple, UpgradeSkill, SkillWeaponName)
+
   void PassiveSkillRelease(DamageInfo* hit) override {
     currentTarget = Victim(*hit, Owner());
     Raise(AttachedWeapon());
@@ -146,7 +150,7 @@ class SkillRipple : public PassiveSkillBase<RippleData> {
   }
 
  protected:
-  std::vector<std::string> WeaponNames() const override { return {"SkillWeapon_Ripple"}; }
+  std::vector<std::string> WeaponNames() const override { return {SkillWeaponName}; }
   void SetUpWeapon(size_t, Weapon& weapon) override {
     Set(weapon, bulletRadius, SkillData.radius);
     Set(weapon, dmgRatio, Scaled(SkillData.dmgRatio));
@@ -164,10 +168,12 @@ struct SawBladeData : PassiveData {
   RECORD_OF(SawBladeData, PassiveData, followEnable, lifeTime)
 };
 class SkillSawBlade : public PlacedSkill<SawBladeData> {
+ public:
+  std::string SkillWeaponName = "SkillWeapon_SawBlade", SkillWeaponName_Follow = "SkillWeapon_SawBlade_Follow";
+  RECORD_OF(SkillSawBlade, UpgradeSkill, SkillWeaponName, SkillWeaponName_Follow)
+
  protected:
-  std::vector<std::string> WeaponNames() const override {
-    return {"SkillWeapon_SawBlade", "SkillWeapon_SawBlade_Follow"};
-  }
+  std::vector<std::string> WeaponNames() const override { return {SkillWeaponName, SkillWeaponName_Follow}; }
   void SetUpWeapon(size_t, Weapon& weapon) override {
     Set(weapon, dmgRatio, Scaled(SkillData.dmgRatio));
     Set(weapon, lifeTime, SkillData.lifeTime);
@@ -184,8 +190,12 @@ struct ThrowKnifeData : PassiveData {
   RECORD_OF(ThrowKnifeData, PassiveData, pierceNumber, superChance, minDmgRatio, maxDmgRatio)
 };
 class SkillThrowKnife : public ThrownSkill<ThrowKnifeData> {
+ public:
+  std::string SkillWeaponName = "SkillWeapon_ThrowKnife";
+  RECORD_OF(SkillThrowKnife, UpgradeSkill, SkillWeaponName)
+
  protected:
-  std::vector<std::string> WeaponNames() const override { return {"SkillWeapon_ThrowKnife"}; }
+  std::vector<std::string> WeaponNames() const override { return {SkillWeaponName}; }
   void SetUpWeapon(size_t, Weapon& weapon) override {
     Set(weapon, dmgRatio, Scaled(SkillData.dmgRatio));
     Set(weapon, pierceNumber, static_cast<float>(SkillData.pierceNumber));
@@ -205,10 +215,12 @@ struct WindBallData : PassiveData {
   RECORD_OF(WindBallData, PassiveData, pierceNumber, switchExplosion, explosionRadius)
 };
 class SkillWindBall : public ThrownSkill<WindBallData> {
+ public:
+  std::string SkillWeaponName = "SkillWeapon_WindBall", SkillWeaponName_Explosion = "SkillWeapon_WindBall_Explosion";
+  RECORD_OF(SkillWindBall, UpgradeSkill, SkillWeaponName, SkillWeaponName_Explosion)
+
  protected:
-  std::vector<std::string> WeaponNames() const override {
-    return {"SkillWeapon_WindBall", "SkillWeapon_WindBall_Explosion"};
-  }
+  std::vector<std::string> WeaponNames() const override { return {SkillWeaponName, SkillWeaponName_Explosion}; }
   void SetUpWeapon(size_t index, Weapon& weapon) override {
     Set(weapon, dmgRatio, Scaled(SkillData.dmgRatio));
     Set(weapon, pierceNumber, static_cast<float>(SkillData.pierceNumber));
@@ -225,8 +237,12 @@ struct WindStormData : PassiveData {
   RECORD_OF(WindStormData, PassiveData, explosionRadius, impact)
 };
 class SkillWindStorm : public PlacedSkill<WindStormData> {
+ public:
+  std::string SkillWeaponName = "SkillWeapon_WindStorm";
+  RECORD_OF(SkillWindStorm, UpgradeSkill, SkillWeaponName)
+
  protected:
-  std::vector<std::string> WeaponNames() const override { return {"SkillWeapon_WindStorm"}; }
+  std::vector<std::string> WeaponNames() const override { return {SkillWeaponName}; }
   void SetUpWeapon(size_t, Weapon& weapon) override {
     Set(weapon, explosionRadius, ScaledRadius(SkillData.explosionRadius));
     Set(weapon, dmgRatio, Scaled(SkillData.dmgRatio));

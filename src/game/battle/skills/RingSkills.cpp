@@ -34,9 +34,10 @@ REGISTER(Component, BubbleBullet);
 template <class T>
 class RingSkill : public AutoSkillBase<T>, public IBallRing {
  public:
+  std::string SkillWeaponName, SkillExplosionWeaponName;
   float rotateRadius = 3, rotateSpeed = 0.5f;  // metres, degrees a second
   float ringHeight = 0.7f;                     // metres over the ground
-  RECORD_OF(RingSkill, UpgradeSkill, rotateRadius, rotateSpeed, ringHeight)
+  RECORD_OF(RingSkill, UpgradeSkill, SkillWeaponName, SkillExplosionWeaponName, rotateRadius, rotateSpeed, ringHeight)
 
   bool CanUseSkill() override { return !isBubbleActive && AutoSkillBase<T>::CanUseSkill(); }
   void UpdateSkill(float elapsed) override {
@@ -84,6 +85,7 @@ class RingSkill : public AutoSkillBase<T>, public IBallRing {
     Ref<BattleEntityBulletBase> ball;
     float angle;  // degrees, in the ring
   };
+  std::vector<std::string> WeaponNames() const override { return {SkillWeaponName, SkillExplosionWeaponName}; }
   virtual SkillBase::Weapon* ChooseWeapon() { return this->AttachedWeapon(); }
   virtual int BallCount() const = 0;
   void SetUpRing(SkillBase::Weapon& weapon) {
@@ -121,6 +123,10 @@ struct BubblesData : UpgradeSkillDataBase {
 };
 class SkillBubbles : public RingSkill<BubblesData> {
  public:
+  SkillBubbles() {
+    SkillWeaponName = "SkillWeapon_Bubble";
+    SkillExplosionWeaponName = "SkillWeapon_Bubbles_Explosion";
+  }
   void InitSkill() override {
     RingSkill::InitSkill();
     if (StateInfo()) StateInfo()->OnBeHittedCallback.Add(this, [this](DamageInfo* const& hit) { TriggerEffect(hit); });
@@ -134,9 +140,6 @@ class SkillBubbles : public RingSkill<BubblesData> {
   }
 
  protected:
-  std::vector<std::string> WeaponNames() const override {
-    return {"SkillWeapon_Bubble", "SkillWeapon_Bubbles_Explosion"};
-  }
   int BallCount() const override { return SkillData.ballCount; }
   void SetUpWeapon(size_t index, Weapon& weapon) override {
     if (index == 0) return SetUpRing(weapon);
@@ -178,10 +181,13 @@ struct ThunderBallData : UpgradeSkillDataBase {
             explosionRadius)
 };
 class SkillThunderBall : public RingSkill<ThunderBallData> {
- protected:
-  std::vector<std::string> WeaponNames() const override {
-    return {"SkillWeapon_ThunderBall", "SkillWeapon_ThunderBall_Explosion"};
+ public:
+  SkillThunderBall() {
+    SkillWeaponName = "SkillWeapon_ThunderBall";
+    SkillExplosionWeaponName = "SkillWeapon_ThunderBall_Explosion";
   }
+
+ protected:
   int BallCount() const override { return SkillData.clipNumber; }
   void SetUpWeapon(size_t index, Weapon& weapon) override {
     SetUpRing(weapon);

@@ -21,8 +21,9 @@ struct SeaMineData : UpgradeSkillDataBase {
 // Drops mines at the hero's feet and around it.
 class SkillSeaMine : public AutoSkillBase<SeaMineData> {
  public:
+  std::string SkillWeaponName = "SkillWeapon_SeaMine", SkillWeapon_Explosion = "SkillWeapon_SeaMine_Explosion";
   float randomBulletRadius = 5;  // metres around the hero, for all but the first
-  RECORD_OF(SkillSeaMine, UpgradeSkill, randomBulletRadius)
+  RECORD_OF(SkillSeaMine, UpgradeSkill, SkillWeaponName, SkillWeapon_Explosion, randomBulletRadius)
 
   void InitSkill() override {
     AutoSkillBase::InitSkill();
@@ -54,9 +55,7 @@ class SkillSeaMine : public AutoSkillBase<SeaMineData> {
   }
 
  protected:
-  std::vector<std::string> WeaponNames() const override {
-    return {"SkillWeapon_SeaMine", "SkillWeapon_SeaMine_Explosion"};
-  }
+  std::vector<std::string> WeaponNames() const override { return {SkillWeaponName, SkillWeapon_Explosion}; }
   void SetUpWeapon(size_t index, Weapon& weapon) override {
     if (index == 1) {
       Set(weapon, explosionRadius, ScaledRadius(SkillData.explosionRadius));
