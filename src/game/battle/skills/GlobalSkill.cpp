@@ -83,7 +83,8 @@ class EffectGlobalNoCalcSkills : public GlobalSkillBase {
  protected:
   std::vector<std::string> NamesOf(const Config::AffixBean& bean) const override {
     for (const std::string& name : bean.TriggeredResName) {
-      if (!Tables::TbAffixBaseInfo.Get(name).AffixData.at(0).RelateSkill.starts_with("CalcAttribute")) continue;
+      const std::string& skill = Tables::TbAffixBaseInfo.Get(name).AffixData.at(0).RelateSkill;
+      if (skill.find("CalcAttribute") == std::string::npos) continue;
       Log::Error("GlobalNoCalcSkills 的关联词条不能是计算词条: {}", name);
       break;
     }
