@@ -118,7 +118,7 @@ class EffectRefreshPrice : public EffectWith<RefreshPriceData> {
   void RefreshSkillData() override {
     EffectSkillBase::RefreshSkillData();
     discount.Set(Run().hands.RefreshPriceDiscount, -ReadCustomData().discount);
-    CoinChangeEvent.Send();
+    ::CoinChangeEvent.Send();
   }
 
  private:
@@ -147,7 +147,7 @@ class EffectSimpleBuild : public EffectWith<SimpleBuildData> {
     discount.Set(Run().BuildingUpgradeCostDiscount, -data.discount);
     Run().hands.BuildingUpgradeChooseCount = data.chooseCount;
     leftEffectiveCount = data.effectiveCount;
-    CoinChangeEvent.Send();
+    ::CoinChangeEvent.Send();
   }
 
  private:
@@ -158,7 +158,7 @@ class EffectSimpleBuild : public EffectWith<SimpleBuildData> {
     Run().BuildingUpgradeCostDiscount = 1;
     Run().hands.BuildingUpgradeChooseCount = 3;
     discount.Forget();
-    CoinChangeEvent.Send();
+    ::CoinChangeEvent.Send();
   }
   RunShare discount;
   int leftEffectiveCount = 0;
@@ -182,7 +182,7 @@ class EffectEngineer : public EffectSkillBase {  // the next upgrades cost nothi
   void SetLeft(int count) {
     leftCount = count;
     Run().IsFreeUpgradeBuilding = leftCount > 0;
-    CoinChangeEvent.Send();
+    ::CoinChangeEvent.Send();
   }
   int leftCount = 0;
 };

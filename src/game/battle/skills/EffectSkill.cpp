@@ -50,12 +50,14 @@ void EffectSkillBase::RemoveAffix() {
 
 void EffectSkillBase::InitAffixData() {
   using enum AffixCondition;
-  auto trigger = [this] { TriggerEffect(nullptr); };
   auto triggerByHit = [this](DamageInfo* const& hit) { TriggerEffect(hit); };
   auto check = [this] { ConditionCheck(); };
   EntityActorStateInfo* owner = StateInfo();
   auto whenHit = [&](CallbackList<DamageInfo*> EntityActorStateInfo::* hits) {
     if (owner) Listen(owner->*hits, triggerByHit);
+  };
+  auto whenSent = [&](Event<>& event, void (EffectSkillBase::*handler)()) {
+    Listen(event, [this, handler] { (this->*handler)(); });
   };
   auto whenChanged = [&](CallbackList<> EntityActorStateInfo::* changes) {
     if (!owner) return;
@@ -81,27 +83,27 @@ void EffectSkillBase::InitAffixData() {
     case OnBeHitted:
       return whenHit(&EntityActorStateInfo::OnBeHittedCallback);
     case OnBeReborn:
-      return Listen(OnHeroRebornEvent, trigger);
+      return whenSent(OnHeroRebornEvent, &EffectSkillBase::OnBeRebornEvent);
     case OnGetEXP:
-      return Listen(GetExpEvent, trigger);
+      return whenSent(GetExpEvent, &EffectSkillBase::OnGetExpEvent);
     case OnSpecialAction:
-      return Listen(OnSpecialActionEvent, trigger);
+      return whenSent(OnSpecialActionEvent, &EffectSkillBase::OnSpecialAction);
     case OnGetEquipment:
-      return Listen(LootEquipItemEvent, trigger);
+      return whenSent(::LootEquipItemEvent, &EffectSkillBase::LootEquipItemEvent);
     case OnGetRes:
-      return Listen(LootResItemEvent, trigger);
+      return whenSent(::LootResItemEvent, &EffectSkillBase::LootResItemEvent);
     case OnPartStart:
-      return Listen(::BattleWaveStart, trigger);
+      return whenSent(::BattleWaveStart, &EffectSkillBase::OnPartStart);
     case OnMachineUsed:
-      return Listen(OnStageTrapUseEndEvent, trigger);
+      return whenSent(OnStageTrapUseEndEvent, &EffectSkillBase::OnMachineUsed);
     case OnBuildingBreak:
       return Listen(::OnBuildingBreakEvent, [this](auto* const& slot) { OnBuildingBreakEvent(slot); });
     case OnEnemyDead:
       return Listen(::OnEnemyDeadEvent, [this](const Vec3& place) { OnEnemyDeadEvent(place); });
     case OnCoinChange:
-      return Listen(CoinChangeEvent, trigger);
+      return whenSent(::CoinChangeEvent, &EffectSkillBase::CoinChangeEvent);
     case OnContractActive:
-      return Listen(OnContractActiveEvent, trigger);
+      return whenSent(OnContractActiveEvent, &EffectSkillBase::OnContractActive);
     case WhenLowHp:
     case WhenFullHp:
     case WhenHighHp:

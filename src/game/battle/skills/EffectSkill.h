@@ -21,8 +21,18 @@ class EffectSkillBase : public SkillBase {
   virtual void TriggerOff() {}                        // may be called twice
   virtual void OnAdd() {}                             // for affixes that act at once: with each new level
   virtual void OnRemove() {}
+  // The events that a condition can name.
   virtual void OnBuildingBreakEvent(BattleEntityPlaceHolder* /*slot*/) { TriggerEffect(nullptr); }
+  virtual void OnBeRebornEvent() { TriggerEffect(nullptr); }
+  virtual void OnGetExpEvent() { TriggerEffect(nullptr); }
+  virtual void OnSpecialAction() { TriggerEffect(nullptr); }
+  virtual void OnContractActive() { TriggerEffect(nullptr); }
   virtual void OnEnemyDeadEvent(Vec3 /*place*/) { TriggerEffect(nullptr); }
+  virtual void CoinChangeEvent() { TriggerEffect(nullptr); }
+  virtual void LootEquipItemEvent() { TriggerEffect(nullptr); }
+  virtual void LootResItemEvent() { TriggerEffect(nullptr); }
+  virtual void OnPartStart() { TriggerEffect(nullptr); }
+  virtual void OnMachineUsed() { TriggerEffect(nullptr); }
 
   void RefreshSkillData() override;
   void RemoveSkill() override;
@@ -36,12 +46,13 @@ class EffectSkillBase : public SkillBase {
   std::vector<const Config::AffixBean*> RelatedBeans() const;
   std::string FirstAffix() const { return affixList.empty() ? "" : affixList.front(); }
 
+  virtual void InitAffixData();  // begins to listen for the condition of the level in force
+  virtual void RemoveAffix();    // ends that
+  virtual void ConditionCheck();
+  virtual void EffectTriggerOn();
+  virtual void EffectTriggerOff();
+
  private:
-  void InitAffixData();
-  void RemoveAffix();
-  void EffectTriggerOn();
-  void EffectTriggerOff();
-  void ConditionCheck();
   bool IsConditionMet(const EntityTargetable& owner) const;
   template <class List, class F>
   void Listen(List& event, F call) {
