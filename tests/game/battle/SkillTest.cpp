@@ -71,6 +71,9 @@ struct SkillTest : BattleFixture {
       content.Write(std::string(name) + ".tree",
                     std::string("- ") + name + "\n  " + (name[0] == 'C' ? "EffectCalcAttributes" : name) + "\n");
     content.Write("GlobalSkill.tree", "- GlobalSkill\n  EffectGlobalSkill\n");
+    content.Write("EffectAuraBuilding.tree",
+                  "- EffectAuraBuilding\n  EffectAuraBuilding triggerChance=100 curvedLines=[line]\n"
+                  "  - line\n    CurvedLine\n");
     Content::Open(content.path);
   }
   void Affix(const std::string& name, std::vector<Config::AffixBean> levels, std::vector<AffixShowType> types = {}) {
@@ -244,6 +247,21 @@ TEST_F(SkillTest, AGlobalSkillReachesMatchingActorsNowAndLater) {
   TakeBack("ForAll"), TakeBack("ForAll");
   EXPECT_EQ(early.GetAttribute(elementRate), 0);
   EXPECT_EQ(late.GetAttribute(elementRate), 0);
+}
+
+TEST_F(SkillTest, TheAuraOfABuildingEndsAsSoonAsTheHeroLeaves) {
+  Affix("Value", {Attribute(elementRate, 1)});
+  Affix("Aura", {Effect("EffectAuraBuilding", AffixCondition::None)});
+  affixes.back().AffixData.front().TriggeredResName = {"Value"};
+  Open();
+  EntityTargetable& tower = Show("Tower", {5, 0, 0});
+  tower.AttackRadius = 8;
+  tower.stateInfo->AddAffix(AddAffixInfo::Create("Aura", AffixFrom::Card, ""));
+  for (int i = 0; i < 30 && Of(elementRate) == 0; i++) RunFrames(1);
+  EXPECT_EQ(Of(elementRate), 1);
+  hero.GetNode().SetWorldPosition({-9, 0, 0});
+  RunFrames(1);
+  EXPECT_EQ(Of(elementRate), 0);
 }
 
 TEST_F(SkillTest, AShieldTakesItsHitsAndComesBack) {

@@ -15,7 +15,7 @@ EntityTargetable* LivingHero() {
   return hero && !hero->IsDead ? hero : nullptr;
 }
 
-// Applies the value of its related affix to the actors of `FindTargets`, updated in every interval.
+// Applies the value of its related affix to the actors of `FindClosestTarget`, updated in every interval.
 class AuraEffectBase : public EffectSkillBase {
  public:
   std::vector<Ref<CurvedLine>> curvedLines;  // the free ones; without one there is no effect
@@ -33,30 +33,32 @@ class AuraEffectBase : public EffectSkillBase {
   }
   void UseSkill() override {
     EffectSkillBase::UseSkill();
-    const std::vector<EntityTargetable*> targets = FindTargets();
+    const std::vector<EntityTargetable*> targets = FindClosestTarget();
     for (size_t i = receivers.size(); i-- > 0;)
-      if (!Contains(targets, receivers[i].target.Get())) TakeFrom(i);
+      if (!Contains(targets, receivers[i].target.Get())) RemoveEffectFromStateInfo(i);
     for (EntityTargetable* target : targets)
-      if (!Contains(receivers, target, [](const Receiver& one) { return one.target.Get(); })) GiveTo(*target);
+      if (!Contains(receivers, target, [](const ActiveTargetData& one) { return one.target.Get(); }))
+        AddEffectToTarget(*target);
   }
   void RemoveSkill() override {
-    while (!receivers.empty()) TakeFrom(receivers.size() - 1);
+    while (!receivers.empty()) RemoveEffectFromStateInfo(receivers.size() - 1);
     EffectSkillBase::RemoveSkill();
   }
 
  protected:
-  virtual std::vector<EntityTargetable*> FindTargets() = 0;
+  virtual std::vector<EntityTargetable*> FindClosestTarget() = 0;
+  bool IsGiven() const { return !receivers.empty(); }
   float lineFrom = 0, lineTo = 0;  // metres over both ends
 
  private:
-  struct Receiver {
+  struct ActiveTargetData {
     Ref<EntityTargetable> target;
     Ref<EntityActorStateInfo> state;  // a building's state stays with its slot when it falls
     Pooled<AttributeModifierInfo> modifierInfo;
     int particle;
     Ref<CurvedLine> curvedLine;
   };
-  void GiveTo(EntityTargetable& target) {
+  void AddEffectToTarget(EntityTargetable& target) {
     const auto beans = RelatedBeans();
     if (beans.empty() || curvedLines.empty() || !target.stateInfo) return;
     const Config::AffixBean& bean = *beans.front();
@@ -68,15 +70,15 @@ class AuraEffectBase : public EffectSkillBase {
     const int glow = EntityParticleLoop::CreateParticleAndAttach("fx_loop_buffAtk", {}, 0.5f, target);
     receivers.push_back({&target, target.stateInfo, std::move(modifier), glow, line});
   }
-  void TakeFrom(size_t index) {
-    const Receiver receiver = std::move(receivers[index]);
+  void RemoveEffectFromStateInfo(size_t index) {
+    const ActiveTargetData receiver = std::move(receivers[index]);
     receivers.erase(receivers.begin() + static_cast<ptrdiff_t>(index));
     if (receiver.state) receiver.state->AttributeHolder->RemoveByModifier(*receiver.modifierInfo);
     if (receiver.curvedLine) receiver.curvedLine->EndCurvedLine();
     EntityParticleLoop::HideParticle(receiver.particle);
     curvedLines.push_back(receiver.curvedLine);
   }
-  std::vector<Receiver> receivers;
+  std::vector<ActiveTargetData> receivers;
 };
 
 // ---- The hero inspires the towers nearby, the camp among them
@@ -88,7 +90,7 @@ struct InspireData {
 };
 class EffectInspire : public EffectWith<InspireData, AuraEffectBase> {
  protected:
-  std::vector<EntityTargetable*> FindTargets() override {
+  std::vector<EntityTargetable*> FindClosestTarget() override {
     const EntityTargetable* owner = Owner();
     if (!LivingHero() || !owner) return {};
     const auto data = ReadCustomData();
@@ -117,9 +119,11 @@ class EffectAuraBuilding : public AuraEffectBase {
     lineFrom = 3;
     lineTo = 0.2f;
   }
+  // Once given, it is checked in every frame: it ends as soon as the hero leaves.
+  bool CanUseSkill() override { return IsGiven() || AuraEffectBase::CanUseSkill(); }
 
  protected:
-  std::vector<EntityTargetable*> FindTargets() override {
+  std::vector<EntityTargetable*> FindClosestTarget() override {
     const EntityTargetable* owner = Owner();
     EntityTargetable* hero = LivingHero();
     if (!hero || !owner || owner->IsDead) return {};
