@@ -191,13 +191,13 @@ template <bool isList>
 class CalcAttributeEffect : public StackingEffect<CalcAttributeData, isList> {
  protected:
   std::optional<float> ValueOf(size_t index) const override {
-    if (index < this->_customValueList.size()) {
-      const float value = this->_customValueList[index];
-      // Coins are rounded as on the card: attributes round up, and a "+1" of 1.2 would bring two.
-      return this->entries[index].showFormat == ShowFormat::D ? static_cast<float>(RoundHalfEven(value)) : value;
+    if (isList && index >= this->_customValueList.size()) {  // the others still count
+      Log::Error("{} custom value missing at index {} for affix {}", this->Class().name, index, this->FirstAffix());
+      return std::nullopt;
     }
-    Log::Error("{} custom value missing at index {} for affix {}", this->Class().name, index, this->FirstAffix());
-    return std::nullopt;
+    const float value = this->_customValueList.at(index);
+    // Coins are rounded as on the card: attributes round up, and a "+1" of 1.2 would bring two.
+    return this->entries[index].showFormat == ShowFormat::D ? static_cast<float>(RoundHalfEven(value)) : value;
   }
 };
 class EffectCalcAttribute : public CalcAttributeEffect<false> {};
