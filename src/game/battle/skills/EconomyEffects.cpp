@@ -52,7 +52,7 @@ REGISTER(Component, EffectContractGold);
 
 struct GoldenTouchData {
   float dropRate = 0;  // 0 to 1
-  int coinNumber = 0;
+  int coinNumber = 1;
   RECORD(GoldenTouchData, dropRate, coinNumber)
 };
 class EffectGoldenTouch : public EffectWith<GoldenTouchData> {
