@@ -1,6 +1,8 @@
 // Skills, the helpers that react to them, and the special moves of weapons do what their words say.
 #include "game/battle/actors/TestPlayer.h"
-#include "game/battle/skills/UpgradeSkill.h"
+#include "game/battle/skills/EnhanceSkillThunder.h"
+#include "game/battle/skills/EnhanceSkillWater.h"
+#include "game/battle/skills/EnhanceSkillWind.h"
 #include "tests/game/battle/Promises.h"
 
 using namespace InWords;
@@ -614,6 +616,35 @@ TEST_F(PromisesTest, ReactionsOfSkillsWithoutACard) {
     EXPECT_NEAR(reaction.seen(stand), reaction.expected, 0.1) << reaction.data;
     row.AffixData.front().CustomData = usual;
   }
+}
+
+TEST_F(PromisesTest, DevelopersCanTriggerHelpersDirectly) {
+  Stand s;
+  for (const int card : {3200, 3210, 3220}) s.Cards().AddCard(card, CardType::Skill);
+  s.Play(0.5);
+  s.Foe();
+  s.sights.clear();
+
+  auto& thunder = *World::FindAll<EnhanceSkillThunder>().at(0);
+  thunder.TestAddThunderLayers();
+  thunder.TestRemoveThunderLayers();
+  EXPECT_EQ(thunder.GetCurrentThunderLayers(), 1);
+  EXPECT_GT(thunder.GetRemainingDuration(), 0);
+  thunder.TestClearThunderLayers();
+  EXPECT_EQ(thunder.GetCurrentThunderLayers(), 0);
+  EXPECT_EQ(thunder.GetRemainingDuration(), 0);
+  thunder.TestTriggerAoe();
+
+  auto& water = *World::FindAll<EnhanceSkillWater>().at(0);
+  for (int i = 0; i < 2; i++) water.TestAddCountercurrentLayers();
+  water.TestConsumeCountercurrentLayers();
+  EXPECT_EQ(water.GetCurrentCountercurrentLayers(), 1);
+  water.TestBulletCounterattack();
+
+  World::FindAll<EnhanceSkillWind>().at(0)->Test();
+  s.Play(0.1);
+  for (const char* thing : {Discharge, "Bullet_WaterCounterattack", "Buff_Breeze"})
+    EXPECT_EQ(s.sights[thing].size(), 1u) << thing;
 }
 
 // Popcorn's card for more damage is for its explosions only.

@@ -1,6 +1,8 @@
 #pragma once
 // Skills that strengthen an element of the hero: they react to events of the battle, and some also act at intervals.
 // Each begins with an affix of its own, named by its template; cards add theirs.
+#include <fmt/format.h>
+
 #include "game/battle/skills/UpgradeSkill.h"
 #include "game/battle/stage/BattleControl.h"
 
@@ -16,6 +18,10 @@ class EnhanceSkillBase : public UpgradeSkillBase<T> {
     if (!Tables::TbAffixBaseInfo.GetOrDefault(baseAffixName))
       return Log::Error("EnhanceSkill的基础词条{}配置错误", baseAffixName);
     this->AddAffixKey(baseAffixName);
+  }
+  void RefreshSkillData() override {
+    Guarded(fmt::format("{}.RefreshSkillData error", this->Class().name),
+            [&] { UpgradeSkillBase<T>::RefreshSkillData(); });
   }
   bool ExtraSkillRelease(DamageInfo*) override { return false; }
 

@@ -41,6 +41,7 @@ class EnhanceSkillKnife : public EnhanceSkillBase<EnhanceSkillKnifeData> {
     ShowNumber(BattleHero()->TopPos(), DamageType::Bounty, 0);
     EntityParticleOnce::CreateParticle("EnhanceBountyCoin", BattleHero()->TopPos());
   }
+  void AddGoldAniQueue() { _leftAniQueue++; }
 
  private:
   void OnEnemyHurt(const DamageInfo& hit) {
@@ -59,7 +60,7 @@ class EnhanceSkillKnife : public EnhanceSkillBase<EnhanceSkillKnifeData> {
   void Bounty() {
     _totalBountyCount++;
     const int gold = Rolls.Int(SkillData.minBonusGold, std::max(SkillData.maxBonusGold, SkillData.minBonusGold + 1));
-    _leftAniQueue += std::max(gold, 0);
+    for (int i = 0; i < gold; i++) AddGoldAniQueue();
     Run().AddGold(gold);
     if (!SkillData.enableFrenzy) return;
     Withdraw();
