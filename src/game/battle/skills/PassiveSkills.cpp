@@ -131,14 +131,14 @@ class SkillLightningStrike : public PlacedSkill<LightningStrikeData> {
 };
 REGISTER(Component, SkillLightningStrike);
 
-// ---- A wave of tea, without a cool-down
+// ---- A wave of tea from the owner, without a cool-down
 
 struct RippleData : PassiveData {
   int impact = 0;
   float arcAngle = 0, radius = 0;  // degrees, metres
   RECORD_OF(RippleData, PassiveData, impact, arcAngle, radius)
 };
-class SkillRipple : public PassiveSkillBase<RippleData> {
+class SkillRipple : public PlacedSkill<RippleData> {
  public:
   std::string SkillWeaponName = "SkillWeapon_Ripple";
   RECORD_OF(SkillRipple, UpgradeSkill, SkillWeaponName)
