@@ -11,7 +11,7 @@ struct ExpCountDataBase : UpgradeSkillDataBase {
 };
 
 template <class T>
-class ExpCountSkillBase : public UpgradeSkillBase<T> {
+class ExpCountSkillBase : public UpgradeSkillBase<T>, public IExpCountSkill {
  public:
   int CurrentGetExpTimes = 0, NeedGetExpTimes = 1;
 
@@ -22,7 +22,6 @@ class ExpCountSkillBase : public UpgradeSkillBase<T> {
     GetExpEvent.Add(this, [this] { OnGetExpEventCount(); });
   }
   bool ExtraSkillRelease(DamageInfo*) override { return false; }
-  virtual void ExpCountSkillRelease() = 0;
 
  protected:
   void RefreshSkillView() override { NeedGetExpTimes = std::max(this->SkillData.expTimes, 1); }
@@ -83,8 +82,9 @@ REGISTER(Component, SkillExpBullet);
 // ---- All passive skills, with the next attack of the owner
 
 struct ExpPassiveDataBase : ExpCountDataBase {
+  Unread<std::optional<SubEntityTypeTag>> passiveSkillType;
   float triggerInterval = 0.1f;
-  RECORD_OF(ExpPassiveDataBase, ExpCountDataBase, triggerInterval)
+  RECORD_OF(ExpPassiveDataBase, ExpCountDataBase, passiveSkillType, triggerInterval)
 };
 class SkillExpPassive : public ExpCountSkillBase<ExpPassiveDataBase> {
  public:

@@ -244,3 +244,13 @@ template <class T>
 bool PassiveSkillBase<T>::RollsChance() const {
   return RollSkillChance(this->SkillData.triggerChance);
 }
+
+// ---- Skills triggered by gains of experience
+
+class IExpCountSkill {
+ public:
+  virtual void ExpCountSkillRelease() = 0;
+
+ protected:
+  ~IExpCountSkill() = default;
+};
