@@ -98,6 +98,7 @@ class RingSkill : public AutoSkillBase<T>, public IBallRing {
 
   bool isBubbleActive = false;
   std::vector<Ball> bubblesList;  // in the order in which they joined
+  float angle = 0;                // degrees
 
  private:
   void Place(const Ball& one) const {
@@ -105,7 +106,7 @@ class RingSkill : public AutoSkillBase<T>, public IBallRing {
     one.ball->GetNode().SetWorldPosition(this->GetNode().WorldPosition() + turn * Vec3{rotateRadius, ringHeight, 0});
   }
 
-  float angle = 0, leftLifeTime = 0;  // degrees, seconds
+  float leftLifeTime = 0;  // seconds
 };
 
 // ---- Bubbles that take a hit each in place of the hero
@@ -185,6 +186,10 @@ class SkillThunderBall : public RingSkill<ThunderBallData> {
   SkillThunderBall() {
     SkillWeaponName = "SkillWeapon_ThunderBall";
     SkillExplosionWeaponName = "SkillWeapon_ThunderBall_Explosion";
+  }
+  void CleanCurrentSkill() override {
+    RingSkill::CleanCurrentSkill();
+    angle = 0;
   }
 
  protected:
