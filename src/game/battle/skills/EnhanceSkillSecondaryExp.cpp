@@ -71,8 +71,8 @@ class EnhanceSkillSecondaryExp : public EnhanceSkillBase<SecondaryExpSkillData> 
     const float value = std::min(rest / static_cast<float>(left), currentWaveTotalExp * SkillData.expRatio);
     return SkillData.enableLightEssence ? value * (1 + SkillData.essenceExpBonus) : value;
   }
-  void SpawnSecondaryExpBall(Vec3 place) {
-    const float value = CalculateSecondaryExpValue();
+  void SpawnSecondaryExpBall(Vec3 place, bool hasExpValue = true) {
+    const float value = hasExpValue ? CalculateSecondaryExpValue() : 0;
     if (value > 0) {
       currentWaveSecondaryExpCount++;
       currentWaveSecondaryExpTotal += value;
