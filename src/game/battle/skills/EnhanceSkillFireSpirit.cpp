@@ -63,11 +63,7 @@ class EnhanceSkillFireSpirit : public EnhanceSkillBase<FireSpiritSkillData> {
 
  protected:
   std::vector<std::string> WeaponNames() const override { return {SkillWeaponName, SkillWeaponName_Split}; }
-  void SetUpWeapon(size_t index, Weapon& weapon) override {
-    Set(weapon, AttributeType::dmgRatio, Scaled(index == 0 ? SkillData.dmgRatio : SkillData.splitDmgRatio));
-    weapon.customAttributeDict.Set("stayDuration", SkillData.stayDuration);
-    weapon.customAttributeDict.Set("skill", this);
-  }
+  void SetUpWeapon(size_t index, Weapon& weapon) override;
 
  private:
   void OnEnemyDead(DamageInfo& hit) {
@@ -103,16 +99,18 @@ class EnhanceSkillFireSpirit : public EnhanceSkillBase<FireSpiritSkillData> {
 
   void SpawnFireSpirit(Vec3 position) {
     if (!FireFrom(AttachedWeapon(), position)) return;
-    SplitFireSpirit(position);
+    if (SkillData.enableFireFairy && SkillData.splitTime > 0)
+      SplitFireSpirit(this, GetWeapon(1), position, SkillData.stayDuration, SkillData.splitTime);
     AfterSkillTrigger();
   }
-  Task<> SplitFireSpirit(Vec3 center) {
-    if (!SkillData.enableFireFairy || SkillData.splitTime <= 0) co_return;
+  // Continues after the skill has ended.
+  static Task<> SplitFireSpirit(Ref<EnhanceSkillFireSpirit> skill, Ref<Weapon> weapon, Vec3 center, float duration,
+                                float splitTime) {
     constexpr float Around = 5;
-    for (float left = SkillData.stayDuration - SkillData.splitTime; left > 0; left -= SkillData.splitTime) {
-      co_await Delay(SkillData.splitTime);
-      if (!CanUseSkill() || !FireFrom(GetWeapon(1), PlaceNear(center, Around))) co_return;
-      AfterSkillTrigger();
+    for (float left = duration - splitTime; left > 0; left -= splitTime) {
+      co_await Delay(splitTime);
+      if ((skill && !skill->CanUseSkill()) || !FireFrom(weapon.Get(), PlaceNear(center, Around))) co_return;
+      if (skill) skill->AfterSkillTrigger();
     }
   }
 
@@ -129,19 +127,39 @@ class EnhanceSkillFireSpirit : public EnhanceSkillBase<FireSpiritSkillData> {
 };
 REGISTER(Component, EnhanceSkillFireSpirit);
 
+// Tells the spirits that it fires which skill they belong to.
+class FireSpiritWeapon : public BattleEntitySkillWeapon {
+ public:
+  Ref<EnhanceSkillFireSpirit> enhanceSkillFireSpirit;
+  void SetSkillController(EnhanceSkillFireSpirit* skill) { enhanceSkillFireSpirit = skill; }
+  void AddFireSpirit(BattleEntityBulletBase& spirit) {
+    if (enhanceSkillFireSpirit) enhanceSkillFireSpirit->AddFireSpirit(spirit);
+  }
+  void RemoveFireSpirit(BattleEntityBulletBase& spirit) {
+    if (enhanceSkillFireSpirit) enhanceSkillFireSpirit->RemoveFireSpirit(spirit);
+  }
+};
+REGISTER(Component, FireSpiritWeapon);
+
+void EnhanceSkillFireSpirit::SetUpWeapon(size_t index, Weapon& weapon) {
+  Set(weapon, AttributeType::dmgRatio, Scaled(index == 0 ? SkillData.dmgRatio : SkillData.splitDmgRatio));
+  weapon.customAttributeDict.Set("stayDuration", SkillData.stayDuration);
+  if (auto* own = dynamic_cast<FireSpiritWeapon*>(&weapon)) own->SetSkillController(this);
+}
+
 class FireSpirit : public BattleEntityRaycastBullet {
  public:
   void OnShow(Recyclable* userData) override {
     BattleEntityRaycastBullet::OnShow(userData);
-    stayTimeElapsed = 0;
+    stayDuration = stayTimeElapsed = 0;
     realActive = false;
-    stayDuration = Weapon() ? Weapon()->customAttributeDict.Get("stayDuration") : 0;
-    skill =
-        Weapon() ? dynamic_cast<EnhanceSkillFireSpirit*>(Weapon()->customAttributeDict.GetObject("skill")) : nullptr;
-    if (skill) skill->AddFireSpirit(*this);
+    fireSpiritWeapon = dynamic_cast<FireSpiritWeapon*>(Weapon());
+    if (!fireSpiritWeapon) return Log::Error("FireSpirit必须配FireSpiritWeapon");
+    fireSpiritWeapon->AddFireSpirit(*this);
+    stayDuration = fireSpiritWeapon->customAttributeDict.Get("stayDuration");
   }
   void OnHide(bool isShutdown) override {
-    if (skill) skill->RemoveFireSpirit(*this);
+    if (fireSpiritWeapon) fireSpiritWeapon->RemoveFireSpirit(*this);
     BattleEntityRaycastBullet::OnHide(isShutdown);
   }
   void OnUpdate(float elapsed, float realElapsed) override {
@@ -154,7 +172,7 @@ class FireSpirit : public BattleEntityRaycastBullet {
   }
 
  private:
-  Ref<EnhanceSkillFireSpirit> skill;
+  Ref<FireSpiritWeapon> fireSpiritWeapon;
   float stayDuration = 0, stayTimeElapsed = 0;  // seconds
   bool realActive = false;
 };
