@@ -5,6 +5,7 @@
 #include "game/common/StorePlatform.h"
 #include "game/config/Item.h"
 #include "game/config/ResType.h"
+#include "game/screens/main/SettingRows.h"
 #include "tests/Developer.h"
 #include "ui/InputField.h"
 #include "ui/Slider.h"
@@ -47,6 +48,16 @@ TEST_F(SettingsTest, ChangedSettingsAreKept) {
   EXPECT_EQ(SliderOf("m_itemSfx").Value(), 0.25f);
   EXPECT_TRUE(SwitchOf("m_itemJoyStick").IsOn());
   EXPECT_FALSE(SwitchOf("m_itemVibrate").IsOn());
+}
+
+TEST_F(SettingsTest, ASwitchCanStoreAnySetting) {
+  Show("UISettingPanel");
+  auto* row =
+      Windows::Find(Windows::Named("UISettingPanel"))->CreateWidget<UIWidgetSettingToggle>(&At(Rows + "m_itemDmgText"));
+  row->InitBySettingKey("Setting.Other");
+  EXPECT_FALSE(SwitchOf("m_itemDmgText").IsOn());
+  SwitchOf("m_itemDmgText").SetOn(true);
+  EXPECT_TRUE(Settings.Get("Setting.Other", false));
 }
 
 TEST_F(SettingsTest, OnlyOperatorsReachTheDeveloperPages) {

@@ -35,6 +35,7 @@ void UIWidgetSettingSlider::InitBySettingKey(const std::string& settingKey) {
 void UIWidgetSettingSlider::OnSliderBarChange(float value) {
   Keep(m_settingKey, value);
   if (m_settingKey == "Setting.MusicVolume") return Audio::SetVolume(Audio::Group::Music, value);
+  if (m_settingKey != "Setting.SoundVolume") return;
   // Interface sounds have a volume of their own, but no slider: this one sets both.
   Keep("Setting.UISoundVolume", value);
   Audio::SetVolume(Audio::Group::Sound, value);
@@ -59,7 +60,11 @@ constexpr SwitchSetting Switches[] = {
      }},
     {"Setting.DamageFloat", true, [](bool) {}},  // read by each damage number
 };
-const SwitchSetting& SwitchOf(const std::string& key) { return *std::ranges::find(Switches, key, &SwitchSetting::key); }
+// Others are off at first, and only stored.
+SwitchSetting SwitchOf(const std::string& key) {
+  const auto* found = std::ranges::find(Switches, key, &SwitchSetting::key);
+  return found != std::end(Switches) ? *found : SwitchSetting{"", false, [](bool) {}};
+}
 }  // namespace
 
 void UIWidgetSettingToggle::InitBySettingKey(const std::string& settingKey) {
