@@ -21,11 +21,11 @@ Numbers NumbersOf(const Config::ActorBaseInfo& actor) {
   return {actor.CoinPreWave, actor.Hp, weapon ? weapon->Atk : actor.Atk};
 }
 
-// Its building, or what can be built there. Each kind of tower has a picture of its own: that of its card.
+// Its building, or what can be built there. Each kind of tower has a picture of its own: that of its first card.
 std::string PictureOf(const BattleEntityPlaceHolder& slot) {
   const std::vector<int>& cards = slot.affixHolder->buildingCardId;
   if (slot.placeHolderType == PlaceHolderType::Tower && !cards.empty())
-    return Tables::TbCardDataBase.Get(cards.back()).CardIcon;
+    return Tables::TbCardDataBase.Get(cards.front()).CardIcon;
   return FormatText("miniTowerIcon_{0}", slot.placeHolderType);
 }
 
@@ -34,12 +34,15 @@ class UIBuildinfo : public Window {
   static constexpr WindowSettings Settings{.layer = CanvasLayer::Bottom, .closeDelay = 0.3f};
   void OnCreate() override {
     _placeHolder = Argument<Ref<BattleEntityPlaceHolder>>(0, {});
-    if (!_placeHolder) return Close();
     UpdateInfo();
   }
 
  private:
   void UpdateInfo() {
+    if (!_placeHolder) {
+      Log::Error("[UIBuildinfo] _placeHolder is null in UpdateInfo, closing UI to prevent errors.");
+      return Close();
+    }
     const PlaceHolderType type = _placeHolder->placeHolderType;
     Util::Res::LoadSprite(*m_imgBuildBg, FormatText("buildBg_{0}", type));
     Util::Res::LoadSprite(*m_imgBuildDescBg, FormatText("buildDescBg_{0}", type));

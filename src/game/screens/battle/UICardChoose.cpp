@@ -24,21 +24,15 @@ class WidgetCardChooseItem : public CardItem {
     Init(card, *m_tmpCardName, *m_imgIcon);
     if (card.CardType == CardType::Building)
       ShowBuilding(card, Tables::TbCardDataDetailBuilding.Get(card.Id));
-    else
+    else if (card.CardType == CardType::BuildingProperty)
       ShowProperty(card, static_cast<size_t>(std::ranges::count(owned, card.Id)));
+    else
+      Log::Error("Card Type Error");
   }
 
  private:
-  // Of the ways in which a tower can grow, those with an element show the picture of that element's own card.
   void ShowBuilding(const Config::CardDataBase& card, const Config::CardDataDetail_Building& building) {
-    const auto bringsElement = [&](const Config::CardDataBase& other) {
-      return other.CardType == CardType::BuildingProperty && NewElements(other, 0) == building.ElementList;
-    };
-    const auto& cards = Tables::TbCardDataBase.DataList();
-    const auto same = std::ranges::find_if(cards, bringsElement);
-    const bool hasElement = !building.ElementList.empty() && same != cards.end();
-    if (hasElement) Util::Res::LoadSprite(*m_imgIcon, same->CardIcon);
-    Animator::PlayOn(root, hasElement ? "Ability" : "Tower");
+    Animator::PlayOn(root, building.ElementList.empty() ? "Tower" : "Ability");
     levelWidget->SetLevelShow(false, 1);
     std::string text = Localization::GetString(card.CardDesc);
     if (const Config::AffixBean* affix = AffixLevel(building.FixedAffix_Ref, 0))
@@ -103,7 +97,8 @@ class UICardChoose : public SlotCardWindow {
     m_goNoBuilding->SetActive(!hasBuilding);
     m_imgTowerIcon->GetNode().SetActive(hasBuilding);
     if (hasBuilding) {
-      Util::Res::LoadSprite(*m_imgTowerIcon, Tables::TbCardDataBase.Get(buildings.back()).CardIcon);
+      // Its first card shows the tower, a later one may show an element.
+      Util::Res::LoadSprite(*m_imgTowerIcon, Tables::TbCardDataBase.Get(buildings.front()).CardIcon);
       m_tmpCardChooseTitle->SetText(Localization::GetString("UICardChoose:Title02"));
     }
     cardChooseItem.Adjust(m_itemRoot, hand.size(), 1, [this, hand](WidgetCardChooseItem& item, size_t i) {
