@@ -16,7 +16,7 @@ const char* KeyOfEnd() {
 
 class UIWaveTips : public Window {
  public:
-  static constexpr WindowSettings Settings{.closeDelay = 1};
+  static constexpr WindowSettings Settings{.layer = CanvasLayer::Tips, .closeDelay = 1};
   void OnRefresh() override {
     Animator::PlayOn(&GetNode(), "Show");
     const int wave = Argument(0, -1);
