@@ -13,6 +13,7 @@
 #include "game/common/HubHero.h"
 #include "game/common/JoystickControl.h"
 #include "game/common/ShowGuide.h"
+#include "game/common/ShowTips.h"
 #include "game/hub/InMainMapPlayer.h"
 #include "game/hub/MainMapBattlePoint.h"
 #include "game/hub/MainMapBuildingTrigger.h"
@@ -68,7 +69,8 @@ void MainMapControl::OnLeave(bool) {
   if (GameEntityLoader::IsValid()) GameEntityLoader::Instance().Release();
   BattleRunData::ClearData();  // the next battle begins with nothing of the island
   ContractController = nullptr;
-  for (const char* window : {"UIMainBase", "UILevelChoose", "UITipPanelRoot"}) Windows::Close(window);
+  for (const char* window : {"UIMainBase", "UILevelChoose"}) Windows::Close(window);
+  HideTipPanelRoot();
   Instance = nullptr;
 }
 
@@ -127,7 +129,7 @@ void MainMapControl::ShowWithCamera(EntityLogic& hero, Vec3 position) {
     camera->Cut();
   }
   if (VirtualCamera* camera = CameraOf("MapCamera")) camera->priority = -1;
-  Windows::Show("UITipPanelRoot");
+  ShowTipPanelRoot();
 }
 
 // ---- What the last battle has changed

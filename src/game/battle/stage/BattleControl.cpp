@@ -13,6 +13,8 @@
 #include "game/common/CloudBackend.h"
 #include "game/common/GameConstant.h"
 #include "game/common/GameEvents.h"
+#include "game/common/ShowTips.h"
+#include "game/common/ShowWaveTips.h"
 #include "game/player/BagData.h"
 #include "game/player/StageData.h"
 
@@ -77,8 +79,8 @@ void BattleControl::ShowField() {
     EntityRoot = &root;
     levelDesign->CreatePlaceHolder();
   });
-  for (const char* window : {"UIExperienceBar", "UIBattleResPanel", "UIMinimap", "UITipPanelRoot"})
-    Windows::Show(window);
+  for (const char* window : {"UIExperienceBar", "UIBattleResPanel", "UIMinimap"}) Windows::Show(window);
+  ShowTipPanelRoot();
   show("ImpulseSource", nullptr);
   show("TextFloatingCanvas", [this](EntityLogic& canvas) { floatingTextControl = &canvas; });
   show("IndicatorCanvas", [this](EntityLogic& canvas) {
@@ -99,7 +101,7 @@ void BattleControl::LogStart() const {
 // Hiding entities runs code that still uses the battle and its run data: both go last.
 void BattleControl::OnLeave(bool isShutdown) {
   if (isShutdown) return;
-  Windows::Close("UITipPanelRoot");
+  HideTipPanelRoot();
   if (BattleModeLogic) BattleModeLogic->Cleanup();
   if (GameEntityLoader::IsValid()) GameEntityLoader::Instance().Release();
   ContractController = nullptr;
@@ -164,7 +166,7 @@ void BattleControl::StartWave() {
   Windows::Close("UIBattleLevelStart");
   BattleModeLogic->OnWaveStart();
   Audio::PlayInterface("sfx_ui_start");
-  Windows::Show("UIWaveTips", Run().CurrentWave, BattleStatusType);
+  ShowWaveStartTip(Run().CurrentWave);
   HideIndicator();
   if (IsStageGuide && Run().CurrentWave == Run().TotalWave && !GuideHelper::HasTriggered) TriggerGuideChooseLater();
 }
@@ -184,7 +186,7 @@ void BattleControl::EndWave() {
   PrepareWave();
   if (spawner.HasGroups()) {
     Audio::PlayInterface("sfx_ui_end");
-    Windows::Show("UIWaveTips", wave, BattleStatusType);
+    ShowWaveEndTip(wave);
     CalculateWaveInfo();
     ::BattleWaveEnd.Send();
     DelayShowLevelStart();

@@ -11,6 +11,7 @@
 #include "game/common/CloudBackend.h"
 #include "game/common/FirstStage.h"
 #include "game/common/GameEvents.h"
+#include "game/common/ShowWaveTips.h"
 #include "game/config/TaskConditionType.h"
 #include "game/player/ActivityData.h"
 #include "game/player/BagData.h"
@@ -55,7 +56,7 @@ Task<> BattleControl::ShowWin() {
   }
   if (playerHero) ShowEffectOnce("fx_once_airpaper", playerHero->FootPos(), nullptr);
   Audio::PlayInterface("sfx_ui_victory");
-  Windows::Show("UIWaveTips", -1, ::BattleStatusType::InBattle);
+  ShowGameWinTip();
   co_await Delay(0.3);
   Windows::Show("UIGameWinCountdown");
 }
@@ -65,7 +66,7 @@ Task<> BattleControl::BattleLose() {
   CountLoss();
   CloseBattle();
   Audio::StopMusic(1);
-  Windows::Show("UIWaveTips", -1, ::BattleStatusType::InBattle);
+  ShowGameFailTip();
   Audio::PlayInterface("sfx_ui_fail");
   co_await Delay(0.5);
   {
