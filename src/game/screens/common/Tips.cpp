@@ -16,10 +16,10 @@ class UITipPanelRoot : public Window {
  public:
   static constexpr WindowSettings Settings{.layer = CanvasLayer::Tips};
   void OnCreate() override {
-    CreateWidgetUnder<UIWidgetAffixDetailTip>(&GetNode(), {}, false);
-    CreateWidgetUnder<UIWidgetLinkTip>(&GetNode(), {}, false);
-    CreateWidgetUnder<UIWidgetRewardsTip>(&GetNode(), {}, false);
-    CreateWidgetUnder<UIWidgetResDetailTip>(&GetNode(), {}, false);
+    UIWidgetAffixDetailTip::Create(*this);
+    UIWidgetLinkTip::Create(*this);
+    UIWidgetRewardsTip::Create(*this);
+    UIWidgetResDetailTip::Create(*this);
   }
 };
 REGISTER(Window, UITipPanelRoot);
@@ -74,6 +74,9 @@ void UIWidgetLinkTip::ShowNormalTipText(const std::string& text, RectTransform& 
   instance->Fill(text, width);
   instance->AppearBeside(parent);
 }
+void UIWidgetLinkTip::ShowInRectTrans(const std::string& linkKey, RectTransform& parent, float width) {
+  ShowNormalTip("linkDesc:" + linkKey, parent, width);
+}
 void UIWidgetLinkTip::ShowInClickPos(const std::string& linkKey, Vec2 screen, float width) {
   constexpr float FingerSize = 30;
   if (!instance) return;
@@ -81,9 +84,10 @@ void UIWidgetLinkTip::ShowInClickPos(const std::string& linkKey, Vec2 screen, fl
   instance->AppearAt(Rect{screen.x, screen.y, 0, 0}.Grown(FingerSize / 2));
 }
 void UIWidgetLinkTip::Fill(const std::string& text, float width) {
-  constexpr float LeastHeight = 100, Frame = 60;
+  constexpr float LeastHeight = 100;
+  constexpr Vec2 Frame{60, 30};  // the margins of both sides together
   m_tmpLinkDesc->SetText(text);
-  m_rectBg->SetSize({width, std::max(LeastHeight, m_tmpLinkDesc->SizeWithin({width - Frame, 0}).y + Frame)});
+  m_rectBg->SetSize({width, std::max(LeastHeight, m_tmpLinkDesc->SizeWithin({width - Frame.x, 0}).y + Frame.y)});
 }
 REGISTER(Widget, UIWidgetLinkTip);
 

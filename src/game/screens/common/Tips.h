@@ -30,6 +30,15 @@ class UIWidgetTipBase : public Widget {
 template <class T>
 class SingleTip : public UIWidgetTipBase {
  public:
+  static T* Create(Widget& rootUI) {
+    return instance ? instance.Get() : rootUI.CreateWidgetUnder<T>(&rootUI.GetNode(), {}, false);
+  }
+  static void DestroyTip() {
+    if (instance) instance->Destroy();
+  }
+  static void Hide() {
+    if (instance) instance->HideTip();
+  }
   void OnCreate() override { instance = static_cast<T*>(this); }
 
  protected:
@@ -41,6 +50,7 @@ class UIWidgetLinkTip : public SingleTip<UIWidgetLinkTip> {
   static constexpr float NormalWidth = 300;
   static void ShowNormalTip(const std::string& key, RectTransform& parent, float width = NormalWidth);
   static void ShowNormalTipText(const std::string& text, RectTransform& parent, float width = NormalWidth);
+  static void ShowInRectTrans(const std::string& linkKey, RectTransform& parent, float width = NormalWidth);
   static void ShowInClickPos(const std::string& linkKey, Vec2 screen, float width = NormalWidth);
 
  private:
