@@ -1,7 +1,9 @@
-// The toast: each new text replaces the last one and stays for its whole time.
+// The toast: each new text replaces the last one and stays for its whole time. Arguments: the text, and whether it is
+// the key of one.
 #include <algorithm>
 
 #include "engine/animation/Animator.h"
+#include "framework/Localization.h"
 #include "framework/Windows.h"
 #include "ui/Pointer.h"
 #include "ui/RectTransform.h"
@@ -12,7 +14,8 @@ class UIQuickTips : public Window {
   static constexpr WindowSettings Settings{.layer = CanvasLayer::Tips, .closeDelay = 1.0f};
 
   void OnRefresh() override {
-    const std::string text = Argument<std::string>(0, "");
+    std::string text = Argument<std::string>(0, "");
+    if (Argument(1, false)) text = Localization::GetString(text);
     m_tmpQuickTips->SetText(text);
     const float touched = Pointer::Position().y;
     RectTransform::Of(GetNode()).SetAt({0, touched > UpperEdge && touched < LowerEdge ? LowerEdge - UpperEdge : 0});
