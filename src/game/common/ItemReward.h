@@ -10,3 +10,10 @@ struct ItemReward {
   bool operator==(const ItemReward&) const = default;
   RECORD(ItemReward, itemId, count)
 };
+
+template <>
+struct std::hash<ItemReward> {
+  size_t operator()(const ItemReward& reward) const {
+    return std::hash<int>{}(reward.itemId) * 31 + std::hash<int>{}(reward.count);
+  }
+};

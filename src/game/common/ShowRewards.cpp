@@ -3,17 +3,12 @@
 #include "framework/Windows.h"
 #include "game/config/Item.h"
 
-namespace {
 // A window that is still loading stores only one opening: further rewards of the same frame wait until it exists.
-Task<> Show(std::vector<ItemReward> rewards, bool isCombine, std::string title) {
+Task<> ShowRewardPanel(std::vector<ItemReward> rewards, std::string title, bool isCombine) {
   const WindowClass& window = Windows::Named("UICollectRewards");
   co_await Windows::Get(window);
   Windows::Open(window, WindowArguments::Of(std::move(rewards), isCombine, std::move(title)));
-}
-}  // namespace
-
-void ShowRewardPanel(const std::vector<ItemReward>& rewards, const std::string& title, bool isCombine) {
-  Show(rewards, isCombine, title);
+  if (!co_await Windows::Get(window)) Log::Error("ShowRewardPanel is Null");
 }
 
 std::vector<ItemReward> AsRewards(const std::vector<Config::RewardBean>& beans) {
