@@ -1,5 +1,6 @@
 // The last screen of every battle, won or lost: the hero and the loot. That is in the bag before it is shown: pieces of
 // equipment turn over one after the other, resources stand beside them.
+#include "base/Format.h"
 #include "engine/animation/Animator.h"
 #include "framework/Localization.h"
 #include "framework/Windows.h"
@@ -7,7 +8,6 @@
 #include "game/common/GameEvents.h"
 #include "game/common/GameUtil.h"
 #include "game/common/Res.h"
-#include "game/common/Text.h"
 #include "game/player/BagData.h"
 #include "game/player/SkinData.h"
 #include "game/player/StageData.h"
@@ -25,7 +25,7 @@ class UIWidgetLootItem : public Widget {
     const ItemData* item = Bag().GetItemBaseData(id);
     if (!item) return;
     ShowItem(*m_btnTireBg->GetNode().Get<Image>(), *m_imgItemIcon, item->GetItemBaseInfo());
-    m_tmpRank->SetText(Util::RomanNumeralConverter::ToRoman(item->GetItemBaseInfo().Rank));
+    m_tmpRank->SetText(FormatText(Localization::GetString("UIEquipPackPanel:Rank"), item->GetItemBaseInfo().Rank));
     m_tmpName->SetText(Localization::GetString(item->GetItemBaseTypeInfo().ItemShowName));
     m_tmpName->GetNode().SetActive(isLarge);
     rays->SetActive(isLarge && item->GetItemBaseInfo().Tire > Tire::Uncommon);

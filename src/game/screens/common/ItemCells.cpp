@@ -2,7 +2,9 @@
 
 #include <fmt/format.h>
 
+#include "base/Format.h"
 #include "engine/audio/Audio.h"
+#include "framework/Localization.h"
 #include "framework/Windows.h"
 #include "game/common/Res.h"
 #include "game/common/ShowRewards.h"
@@ -53,7 +55,7 @@ void UIWidgetCollectEquipItem::InitByData(const ItemData& itemData) {
   itemId = itemData.itemId;
   const Config::ItemBaseInfo& item = itemData.GetItemBaseInfo();
   ShowItem(*m_btnTireBg->GetNode().Get<Image>(), *m_imgItemIcon, item);
-  m_tmpRank->SetText(Util::RomanNumeralConverter::ToRoman(item.Rank));
+  m_tmpRank->SetText(FormatText(Localization::GetString("UIEquipPackPanel:Rank"), item.Rank));
 }
 void UIWidgetCollectEquipItem::OnClickTireBgBtn() { ShowMadeEquipPanel(itemId); }
 REGISTER(Widget, UIWidgetCollectEquipItem);
