@@ -21,6 +21,7 @@
 #include "game/player/StageData.h"
 #include "game/player/TalentData.h"
 #include "game/save/GameSaveStore.h"
+#include "ui/Button.h"
 #include "ui/RectTransform.h"
 
 namespace {
@@ -168,6 +169,18 @@ void GameTutorialData::TestFinishAll() {
 
 // ---- Hints that are shown once
 
+void GameTutorialData::CheckShow(const std::string& bigStep, const std::string& smallStep, Node* control,
+                                 float delayShow) const {
+  if (!control || !IsRunningTutorial(bigStep, smallStep)) return;
+  const auto* button = control->GetInChildren<Button>(false);  // of a cell
+  DirectShow(bigStep, smallStep, button ? button->GetNode() : *control, {}, delayShow);
+}
+void GameTutorialData::DirectShow(const std::string& bigStep, const std::string& smallStep, Node& control,
+                                  std::function<void()> onTargetClicked, float delayShow) {
+  auto [text, position] = GetTutorialTipText(bigStep, smallStep);
+  ShowGuide(&RectTransform::Of(control), position, std::move(onTargetClicked), delayShow, text);
+}
+
 const Config::GameTutorial* GameTutorialData::NextGuide(std::string_view trigger) const {
   for (const auto& guide : Tables::TbGameTutorial.DataList())
     if (guide.GuideType == GuideType::Condition && guide.TriggerParams == trigger && !guide.SmallStep.empty() &&
@@ -179,8 +192,7 @@ const Config::GameTutorial* GameTutorialData::NextGuide(std::string_view trigger
 bool GameTutorialData::TryShow(std::string_view trigger, Node& button, std::function<void()> onClick) {
   const auto* guide = NextGuide(trigger);
   if (!guide) return false;
-  auto [text, position] = GetTutorialTipText(guide->BigStep, guide->SmallStep.front());
-  ShowGuide(button.Get<RectTransform>(), position, std::move(onClick), 0, text);
+  DirectShow(guide->BigStep, guide->SmallStep.front(), button, std::move(onClick));
   finishedConditionGuides.push_back(guide->BigStep);
   SaveData();
   return true;

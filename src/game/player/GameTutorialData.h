@@ -27,6 +27,11 @@ class GameTutorialData : public GameDataBase {
   bool FinishSmallStep(const std::string& bigStep, const std::string& smallStep);  // false when it was not the next one
   static std::pair<std::string, Vec2> GetTutorialTipText(const std::string& bigStep, const std::string& smallStep);
 
+  // Highlights the control if this small step is the next one. The window handles the control and finishes the step.
+  void CheckShow(const std::string& bigStep, const std::string& smallStep, Node* control, float delayShow = 0) const;
+  static void DirectShow(const std::string& bigStep, const std::string& smallStep, Node& control,  // in any case
+                         std::function<void()> onTargetClicked = {}, float delayShow = 0);
+
   // Hints that are shown once, when their occasion comes: a highlight on the given control.
   bool CanShowChestGuide() const;
   bool TryShowChestGuide(Node& chestBtn, std::function<void()> onClick);

@@ -1,17 +1,8 @@
 #include "game/screens/common/CheckGuide.h"
 
-#include "game/common/ShowGuide.h"
 #include "game/player/BagData.h"
 #include "game/player/GameTutorialData.h"
-#include "ui/Button.h"
 #include "ui/VirtualList.h"
-
-void CheckGuide(const std::string& bigStep, const std::string& smallStep, Node* control, float delay) {
-  if (!control || !Tutorial().IsRunningTutorial(bigStep, smallStep)) return;
-  if (const auto* button = control->GetInChildren<Button>(false)) control = &button->GetNode();  // of a cell
-  auto [text, position] = GameTutorialData::GetTutorialTipText(bigStep, smallStep);
-  ShowGuide(&RectTransform::Of(*control), position, {}, delay, text);
-}
 
 void CheckGuideToItem(const std::string& bigStep, const std::string& smallStep, VirtualList& list,
                       const std::vector<int>& itemIds, int refItemId, float delay) {
@@ -20,6 +11,6 @@ void CheckGuideToItem(const std::string& bigStep, const std::string& smallStep, 
     const ItemData* item = Bag().GetItemBaseData(itemIds[static_cast<size_t>(i)]);
     if (!item || item->refItemId != refItemId) continue;
     list.ScrollTo(i);
-    return CheckGuide(bigStep, smallStep, list.CellOf(i), delay);
+    return Tutorial().CheckShow(bigStep, smallStep, list.CellOf(i), delay);
   }
 }

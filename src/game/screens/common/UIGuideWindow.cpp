@@ -24,7 +24,7 @@ class UIGuideWindow : public Window {
   void OnRefresh() override {
     Release();
     const auto target = Argument<Ref<RectTransform>>(0);
-    if (!target) Log::Error("UIGuideWindow: targetElement is null.");
+    if (!target) Log::Error("UIGuideWindow: Invalid or missing UserDatas. Expecting RectTransform targetElement.");
     targetElement = target.value_or(nullptr);
     if (!targetElement) return Close();  // its window may have closed since it was asked for
     std::string tip = Argument<std::string>(3, "");

@@ -9,8 +9,8 @@
 #include "game/common/Text.h"
 #include "game/config/AttributeType.h"
 #include "game/player/BagData.h"
+#include "game/player/GameTutorialData.h"
 #include "game/player/GameUnlockData.h"
-#include "game/screens/common/CheckGuide.h"
 #include "game/screens/common/ItemCells.h"
 #include "game/screens/equipment/EquipDetail.h"
 #include "game/screens/equipment/UIEquipPackPanel.h"
@@ -90,8 +90,8 @@ void UIWidgetEquippedItem::OnClickUnselectBgBtn() {
 Task<> UIWidgetEquippedItem::DelayCheckTutorial() {
   co_await NextFrame();
   Node* button = &m_btnUnselectBg->GetNode();
-  if (_equipType == EquipType::Necklace) CheckGuide("equipNecklace", "changeToNecklace", button);
-  if (_equipType == EquipType::Ring) CheckGuide("equipRing", "changeToRing", button);
+  if (_equipType == EquipType::Necklace) Tutorial().CheckShow("equipNecklace", "changeToNecklace", button);
+  if (_equipType == EquipType::Ring) Tutorial().CheckShow("equipRing", "changeToRing", button);
 }
 REGISTER(Widget, UIWidgetEquippedItem);
 

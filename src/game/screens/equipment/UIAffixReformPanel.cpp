@@ -17,7 +17,6 @@
 #include "game/player/BagData.h"
 #include "game/player/GameTutorialData.h"
 #include "game/player/ResData.h"
-#include "game/screens/common/CheckGuide.h"
 #include "game/screens/common/ItemCells.h"
 #include "game/screens/common/UIWidgetResItem.h"
 #include "game/screens/equipment/CostCells.h"
@@ -205,9 +204,9 @@ void UIAffixReformPanel::UpdateBtnState() {
 
 Task<> UIAffixReformPanel::CheckTutorial() {
   co_await NextFrame();
-  CheckGuide("equipRing", "remake", &m_btnReform->GetNode(), 0.5f);
-  CheckGuide("equipRing", "confirmRemake", &m_btnSure->GetNode(), 1);
-  CheckGuide("equipRing", "clickCloseRemake", &m_btnClose->GetNode(), 1);
+  Tutorial().CheckShow("equipRing", "remake", &m_btnReform->GetNode(), 0.5f);
+  Tutorial().CheckShow("equipRing", "confirmRemake", &m_btnSure->GetNode(), 1);
+  Tutorial().CheckShow("equipRing", "clickCloseRemake", &m_btnClose->GetNode(), 1);
 }
 
 // ---- What the player does

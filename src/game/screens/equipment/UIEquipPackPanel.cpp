@@ -215,9 +215,11 @@ Task<> UIEquipPackPanel::CheckClickEquipTutorial() {
   co_await NextFrame();
   if (CurrentChosenItem != NoItem && CurrentChosenItem == CurrentEquipItem)  // worn already: nothing to tap
     FinishSmallStep("clickEquip");
-  for (const char* bigStep : {"equipNecklace", "equipRing"}) CheckGuide(bigStep, "clickClose", &m_btnClose->GetNode());
-  if (CurrentEquipType == EquipType::Necklace) CheckGuide("equipNecklace", "clickEquip", &m_btnEquip->GetNode());
+  for (const char* bigStep : {"equipNecklace", "equipRing"})
+    Tutorial().CheckShow(bigStep, "clickClose", &m_btnClose->GetNode());
+  if (CurrentEquipType == EquipType::Necklace)
+    Tutorial().CheckShow("equipNecklace", "clickEquip", &m_btnEquip->GetNode());
   if (CurrentEquipType != EquipType::Ring) co_return;
-  CheckGuide("equipRing", "clickRemakeBtn", &m_btnItemModification->GetNode());
-  CheckGuide("equipRing", "clickEquip", &m_btnEquip->GetNode());
+  Tutorial().CheckShow("equipRing", "clickRemakeBtn", &m_btnItemModification->GetNode());
+  Tutorial().CheckShow("equipRing", "clickEquip", &m_btnEquip->GetNode());
 }

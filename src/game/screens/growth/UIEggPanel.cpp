@@ -179,7 +179,7 @@ Task<> UIEggPanel::ShowHatched(int petId) {
   co_await Delay(0.5);
   LoadEggItems();
   co_await Delay(1.6);  // until the pet has landed
-  CheckGuide("pet", "openPetUI", &m_btnMerge->GetNode());
+  Tutorial().CheckShow("pet", "openPetUI", &m_btnMerge->GetNode());
   Node& button = m_btnMerge->GetNode();
   button.SetScale({1.15f, 1.15f, 1});
   Tween::To({button, "scale"}, 1, 0.25f);
@@ -218,7 +218,8 @@ void UIEggPanel::OnClickMergeBtn() {
 
 Task<> UIEggPanel::CheckTutorial() {
   co_await NextFrame();
-  if (!Windows::IsOpen(Windows::Named("UIEggToPetTip"))) CheckGuide("pet", "openPetUI", &m_btnMerge->GetNode());
+  if (!Windows::IsOpen(Windows::Named("UIEggToPetTip")))
+    Tutorial().CheckShow("pet", "openPetUI", &m_btnMerge->GetNode());
   CheckGuideToItem("pet", "clickEgg1", *m_itemScrollView, itemList, BagData::FirstEgg, 0.5f);
   CheckGuideToItem("pet", "clickEgg2", *m_itemScrollView, itemList, BagData::SecondEgg, 0.5f);
   for (UIWidgetNest* nest : _nestList) nest->CheckTutorial();

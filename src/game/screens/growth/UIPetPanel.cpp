@@ -7,7 +7,6 @@
 #include "game/config/ResType.h"
 #include "game/player/BagData.h"
 #include "game/player/GameTutorialData.h"
-#include "game/screens/common/CheckGuide.h"
 #include "game/screens/common/UIWidgetResItem.h"
 
 REGISTER(Window, UIPetPanel);
@@ -113,7 +112,7 @@ void UIPetPanel::OnClickCloseBtn() {
 Task<> UIPetPanel::CheckTutorial() {
   co_await NextFrame();
   auto guide = [](const char* smallStep, Node* control, float delay = 0.5f) {
-    CheckGuide("pet", smallStep, control, delay);
+    Tutorial().CheckShow("pet", smallStep, control, delay);
   };
   auto rowOf = [](const UIWidgetPetInfo* card) {
     const UIWidgetPetAffix* row = card->AffixAt(1);

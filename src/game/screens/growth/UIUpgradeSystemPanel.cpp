@@ -7,7 +7,6 @@
 #include "game/player/GameTutorialData.h"
 #include "game/player/GameUnlockData.h"
 #include "game/player/TowerUpgradeData.h"
-#include "game/screens/common/CheckGuide.h"
 #include "game/screens/growth/UIWidgetTalent.h"
 #include "game/screens/growth/UIWidgetTowerUpgradeSystem.h"
 
@@ -56,7 +55,7 @@ class UIUpgradeSystemPanel : public Window {
   }
   Task<> CheckTutorial() {
     co_await NextFrame();
-    CheckGuide("talent", "clickClose", &m_btnClose->GetNode());
+    Tutorial().CheckShow("talent", "clickClose", &m_btnClose->GetNode());
   }
 
   bool isTalentChanged = false;

@@ -16,7 +16,6 @@
 #include "game/player/GameUnlockData.h"
 #include "game/player/PurchaseData.h"
 #include "game/player/ResData.h"
-#include "game/screens/common/CheckGuide.h"
 #include "game/screens/common/Tips.h"
 #include "game/screens/store/OfferCard.h"
 
@@ -201,12 +200,12 @@ Task<> UIWidgetNest::PlaySpeedUpAni() {
 
 void UIWidgetNest::CheckTutorial() {
   Node* nest = &m_btnUnlockedNest->GetNode();
-  if (_nestNo == 2) CheckGuide("pet", "clickNest2Get", nest, 1);
+  if (_nestNo == 2) Tutorial().CheckShow("pet", "clickNest2Get", nest, 1);
   if (_nestNo != 1) return;
-  CheckGuide("pet", "clickNest1", nest, 0.5f);
-  CheckGuide("pet", "clickNest1Get", nest, 1);
+  Tutorial().CheckShow("pet", "clickNest1", nest, 0.5f);
+  Tutorial().CheckShow("pet", "clickNest1Get", nest, 1);
   if (!Tutorial().IsRunningTutorial("pet", "clickFreeSpeedUp")) return;
   m_goBtn->SetActive(true);
   SetSpeedUpBtnStatus();
-  CheckGuide("pet", "clickFreeSpeedUp", &m_btnTicketSpeedUp->GetNode());
+  Tutorial().CheckShow("pet", "clickFreeSpeedUp", &m_btnTicketSpeedUp->GetNode());
 }

@@ -15,7 +15,6 @@
 #include "game/player/GameUnlockData.h"
 #include "game/player/ResData.h"
 #include "game/player/TalentData.h"
-#include "game/screens/common/CheckGuide.h"
 #include "game/screens/common/ItemCells.h"
 #include "game/screens/common/Tips.h"
 #include "game/screens/common/UIWidgetResItem.h"
@@ -141,8 +140,8 @@ class UIWidgetTalentItem : public Widget {
   void OnClickNotEnoughBtn() { ShowQuickTip("UIQuickTips:NotEnoughGene"); }
   Task<> CheckTutorial() {
     co_await NextFrame();
-    CheckGuide("talent", "clickFirstTalent", &m_btnTireBg->GetNode());
-    CheckGuide("talent", "buyFirstTalent", &m_btnUnLock->GetNode());
+    Tutorial().CheckShow("talent", "clickFirstTalent", &m_btnTireBg->GetNode());
+    Tutorial().CheckShow("talent", "buyFirstTalent", &m_btnUnLock->GetNode());
   }
 
   const Config::TalentBaseInfo* _talentInfo = nullptr;

@@ -14,7 +14,6 @@
 #include "game/player/GameUnlockData.h"
 #include "game/player/StageData.h"
 #include "game/player/TowerUpgradeData.h"
-#include "game/screens/common/CheckGuide.h"
 
 namespace {
 // The window that a button opens, and the tutorials that begin with it.
@@ -89,7 +88,7 @@ Task<> UIWidgetMainFeature::DelayCheckTutorial() {
   co_await Until([this] { return GetNode().IsActiveInTree(); });
   if (const MainFeature* feature = FeatureOf(_featureName))
     for (const char* tutorial : feature->tutorials)
-      CheckGuide(tutorial, feature->tutorialStep, &m_btnFeature->GetNode());
+      Tutorial().CheckShow(tutorial, feature->tutorialStep, &m_btnFeature->GetNode());
 }
 
 // ---- Difficulties

@@ -17,7 +17,6 @@
 #include "game/player/BagData.h"
 #include "game/player/GameTutorialData.h"
 #include "game/player/StageData.h"
-#include "game/screens/common/CheckGuide.h"
 #include "game/screens/common/Tips.h"
 
 namespace {
@@ -119,7 +118,7 @@ class UILevelChoose : public Window {
     UpdateState();
     if (IsDestroyed()) return;
     ::OnStageTypeChange.Add<&UILevelChoose::OnStageTypeChange>(this);
-    CheckGuide("enterGame", "enterStage", &m_btnGoBattle->GetNode());
+    Tutorial().CheckShow("enterGame", "enterStage", &m_btnGoBattle->GetNode());
   }
 
   // An invalid colour keeps the layout's.

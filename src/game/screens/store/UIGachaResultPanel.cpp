@@ -10,7 +10,6 @@
 #include "game/player/BagData.h"
 #include "game/player/GachaSystemData.h"
 #include "game/player/GameTutorialData.h"
-#include "game/screens/common/CheckGuide.h"
 #include "game/screens/common/ItemCells.h"
 #include "game/screens/common/UIWidgetShareBtn.h"
 #include "game/screens/equipment/CostCells.h"
@@ -108,7 +107,7 @@ class UIGachaResultPanel : public Window {
     for (UIWidgetDrawResultItem* cell : LootItems) reveals.push_back(cell->OpenBagAni());
     co_await WhenAll(std::move(reveals));
     IsShowFinish = true;
-    CheckGuide("gacha", "clickGetBtn", &m_btnClose->GetNode(), 0.5f);
+    Tutorial().CheckShow("gacha", "clickGetBtn", &m_btnClose->GetNode(), 0.5f);
   }
 
   // The items that are salvaged when the player closes the window.

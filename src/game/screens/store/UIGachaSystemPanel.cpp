@@ -2,7 +2,6 @@
 
 #include "game/config/ResType.h"
 #include "game/player/GameTutorialData.h"
-#include "game/screens/common/CheckGuide.h"
 #include "game/screens/common/UIWidgetResItem.h"
 
 void UIGachaSystemPanel::OnCreate() {
@@ -27,7 +26,7 @@ void UIGachaSystemPanel::RefreshPools() {
 
 Task<> UIGachaSystemPanel::CheckTutorial() {
   co_await NextFrame();
-  CheckGuide("gacha", "clickClose", &m_btnClose->GetNode());
+  Tutorial().CheckShow("gacha", "clickClose", &m_btnClose->GetNode());
 }
 void UIGachaSystemPanel::OnClickCloseBtn() {
   Tutorial().FinishSmallStep("gacha", "clickClose");

@@ -10,9 +10,9 @@
 #include "game/common/StageInfo.h"
 #include "game/config/ResType.h"
 #include "game/player/BagData.h"
+#include "game/player/GameTutorialData.h"
 #include "game/player/ResData.h"
 #include "game/player/RewardVideoData.h"
-#include "game/screens/common/CheckGuide.h"
 #include "game/screens/store/PoolCells.h"
 
 void ShowDrawCount(const std::string& poolType, Image& bar, Label& count) {
@@ -56,7 +56,7 @@ void UIWidgetSingleFreeDraw::InitData(UIWidgetGachaDraw& pool) {
 }
 Task<> UIWidgetSingleFreeDraw::CheckTutorial() {
   co_await NextFrame();
-  CheckGuide("gacha", "clickFreeDraw", &m_btnDraw->GetNode());
+  Tutorial().CheckShow("gacha", "clickFreeDraw", &m_btnDraw->GetNode());
 }
 REGISTER(Widget, UIWidgetSingleFreeDraw);
 
