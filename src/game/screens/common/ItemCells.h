@@ -87,6 +87,9 @@ constexpr Color PriceColor(bool isEnough) { return isEnough ? Color{} : Color::F
 // A price: red when the player has too little.
 class UIWidgetSimplePriceItem : public Widget {
  public:
+  static UIWidgetSimplePriceItem* CreatePriceItem(Widget& owner, Node* node) {
+    return owner.CreateWidget<UIWidgetSimplePriceItem>(node);
+  }
   void SetPrice(ResType resType, int price);
   void RefreshEnoughStatus();
 

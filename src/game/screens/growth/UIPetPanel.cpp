@@ -19,7 +19,7 @@ void UIPetPanel::OnCreate() {
   basePetInfo = CreateWidget<UIWidgetPetInfo>(m_itemBasePetInfo);
   usePetInfo = CreateWidget<UIWidgetPetInfo>(m_itemUsePetInfo);
   UIWidgetResItem::CreateResItem(*this, *m_itemResPanel, ResType::Soul);
-  priceItem = CreateWidget<UIWidgetSimplePriceItem>(m_itemSimplePriceItem);
+  priceItem = UIWidgetSimplePriceItem::CreatePriceItem(*this, m_itemSimplePriceItem);
   SetBreakMode(false);
   ReloadItems();
   OnTutorialStateChange.Add(this, [this] { CheckTutorial(); });

@@ -13,6 +13,7 @@
 #include "game/player/GameTutorialData.h"
 #include "game/player/ResData.h"
 #include "game/player/RewardVideoData.h"
+#include "game/screens/common/UITipNoTickets.h"
 #include "game/screens/store/PoolCells.h"
 
 void ShowDrawCount(const std::string& poolType, Image& bar, Label& count) {
@@ -27,7 +28,7 @@ void ShowDrawCount(const std::string& poolType, Image& bar, Label& count) {
 GachaPoolData& UIWidgetDrawBtn::Pool() const { return _uiWidgetGachaDraw->PoolData(); }
 void UIWidgetDrawBtn::StartDraw(const DrawOrder& order) {
   if (order.payment == DrawOrder::Coins && Resources().GetRes(ResType::GotchaCoin) < order.price)
-    return Windows::Show("UITipNoTickets");
+    return ShowNoTicketsTip();
   Draw(order);
 }
 
