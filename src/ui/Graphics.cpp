@@ -5,6 +5,7 @@
 #include "base/Log.h"
 #include "engine/Content.h"
 #include "engine/visual/Camera.h"
+#include "ui/Canvas.h"
 #include "ui/Painter.h"
 #include "ui/SpriteSheet.h"
 
@@ -12,6 +13,7 @@ REGISTER(Component, Box);
 REGISTER(Component, Awning);
 REGISTER(Component, Image);
 REGISTER(Component, RawImage);
+REGISTER(Component, UIBgBlur);
 REGISTER(Component, TouchArea);
 REGISTER(Component, CanvasGroup);
 REGISTER(Component, Mask);
@@ -217,10 +219,6 @@ void Image::PaintOnce(Painter& painter, const Rect& rect, Color tint) {
     PaintWhole(painter, picture, keepShape ? Fitted(rect, packed.size) : rect);
 }
 
-void RawImage::Enabled() {
-  if (texture == Camera::BlurredWorld) Camera::wantsBlurred = true;
-}
-
 void RawImage::PaintIn(Painter& painter, const Rect& rect, Color tint) {
   DrawItem* item = texture < 0 ? nullptr : painter.Add(DrawItem::Texture, rect);
   if (!item) return;
@@ -228,6 +226,13 @@ void RawImage::PaintIn(Painter& painter, const Rect& rect, Color tint) {
   item->uv = {0, 0, 1, 1};
   item->style.top = tint;
 }
+
+void UIBgBlur::SetEnable(bool isOK) {
+  GetNode().SetActive(isOK);
+  if (isOK) Camera::wantsBlurred = true;
+}
+
+void UIBgBlur::SetSortingOrder(int order) { GetNode().GetOrAdd<Canvas>()->order = order; }
 
 // ---- What affects the whole subtree
 

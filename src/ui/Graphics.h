@@ -76,8 +76,16 @@ class RawImage : public Graphic {
  public:
   int texture = -1;  // the renderer's number; -1 paints nothing
   RECORD_OF(RawImage, Graphic, texture)
-  void Enabled() override;  // requests the blurred world if it shows that
   void PaintIn(Painter& painter, const Rect& rect, Color tint) override;
+};
+
+// Beside a RawImage of the blurred world: has the world drawn for it whenever it appears.
+class UIBgBlur : public CanvasPart {
+ public:
+  void Enabled() override { TestBlur(); }
+  void SetEnable(bool isOK);  // shows the world as it is now, or nothing
+  void TestBlur() { SetEnable(true); }
+  void SetSortingOrder(int order);
 };
 
 // Paints nothing but can be touched: larger areas around small controls, windows that stop every touch. It may reach
