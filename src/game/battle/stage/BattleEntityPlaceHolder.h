@@ -84,8 +84,8 @@ class BattleEntityPlaceHolder : public EntityLogic, public BuildSlotState, publi
   Ref<EntityTargetable> buildingBase;
   std::string BuildingName;  // built last
   bool IsMoneyEnough(int price) const;
-  int HighestLevel() const;  // that the camp allows its building
-  void OfferAgain();         // reopens the build window if the hero still stands here
+  int GetMaxLevel() const;  // that the camp allows its building
+  void OfferAgain();        // reopens the build window if the hero still stands here
 
   // ---- Building. `delayTime` in seconds of game time.
   Task<> CreateBuildingByName(std::string buildingName, float delayTime = 0.1f, int levelGain = 1);

@@ -28,7 +28,7 @@ BuildStep NextCard(const BattleEntityPlaceHolder& slot, const std::vector<Config
   if (level < 1 || level > levels.size()) return step;
   const Config::BuildDrawBean& draw = levels[level - 1];
   step.hasNextLevel = level + 1 < levels.size();  // the last row is no level of its own
-  if (step.hasNextLevel && slot.HighestLevel() <= slot.ActorLevel) step.campNeeded = levels[level].NeedLevel;
+  if (step.hasNextLevel && slot.GetMaxLevel() <= slot.ActorLevel) step.campNeeded = levels[level].NeedLevel;
   step.cardsLeft = std::max(0, draw.DrawNum - slot.TheLevelChooseCardCount);
   if (step.cardsLeft > 0) {
     step.kind = BuildStep::ChooseCard;
@@ -62,7 +62,7 @@ void CountFirstStep(BattleEntityPlaceHolder& slot) {
 }
 
 // After its attributes have changed and the card window has closed.
-Task<> NotifyPropertyChange(BattleEntityPlaceHolder& slot) {
+Task<> DelayCallPropertyChangeEvent(BattleEntityPlaceHolder& slot) {
   BattleEntityPlaceHolder* changed = &slot;
   co_await Delay(0.5);
   PropertyChangeByPlaceHolder.Send(changed);
@@ -82,7 +82,7 @@ BuildStep BuildActions::NextStep(const BattleEntityPlaceHolder& slot) {
     return {BuildStep::Build, steps.front().Price};
   }
   if (row->CanUpgrade) {
-    if (level >= steps.size() || slot.HighestLevel() <= slot.ActorLevel) return {};
+    if (level >= steps.size() || slot.GetMaxLevel() <= slot.ActorLevel) return {};
     return {BuildStep::Upgrade, steps[level].Price};
   }
   return row->CanChooseCard ? NextCard(slot, row->BuildDraw) : BuildStep();
@@ -175,5 +175,5 @@ void BuildActions::TakeCard(BattleEntityPlaceHolder& slot, const Config::CardDat
   slot.affixHolder->AddCard(card.Id, card.CardType);
   if (card.CardType != CardType::BuildingProperty) return;
   Audio::PlayInterface("sfx_player_level");
-  NotifyPropertyChange(slot);
+  DelayCallPropertyChangeEvent(slot);
 }

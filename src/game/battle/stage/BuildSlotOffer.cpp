@@ -31,7 +31,7 @@ static int HighestOf(const std::vector<Bean>& levels) {
     if (levels[i - 1].NeedLevel <= Run().CurrentCampLevel) return static_cast<int>(i);
   return 0;
 }
-int BattleEntityPlaceHolder::HighestLevel() const {
+int BattleEntityPlaceHolder::GetMaxLevel() const {
   if (placeHolderType == PlaceHolderType::BaseCamp) return Run().MaxCampLevel;
   const Config::BuildingBaseInfo* row = GetBuildingBaseInfo();
   if (!row) return 0;
