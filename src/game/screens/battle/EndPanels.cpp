@@ -100,9 +100,10 @@ class UIBattlePausePanel : public Window {
     if (!Util::GameUtil::CanClick("OnClickGiveUpBtn")) return;
     Windows::Hide<UIBattlePausePanel>();
     if (!BattleControl::Instance) return;
-    BattleControl& battle = *BattleControl::Instance;
-    battle.BattleLose();
-    if (battle.baseCamp) battle.baseCamp->DirectDead();  // the defeat window says that the lamp is out
+    if (BattleControl::Instance->baseCamp)
+      BattleControl::Instance->baseCamp->DirectDead();  // which begins the defeat
+    else
+      BattleControl::Instance->BattleLose();
   }
   // The layout does not show these two.
   void OnClickStatusBtn() {}
