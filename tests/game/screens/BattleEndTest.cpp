@@ -126,7 +126,7 @@ TEST_F(BattleEndTest, LongGoalsFitOnTheirPlate) {
   Seconds(1);
   Label& label = *At("UIExperienceBar/safeTop/m_goQuestLayer/m_itemTask3/m_tmpTaskName").Get<Label>();
   const float width = label.SizeWithin({}).x, room = label.GetRect().LaidRect().w;
-  const float plate = RectTransform::Of(At("UIExperienceBar/safeTop/m_goQuestLayer/plate")).LaidRect().w;
+  const float plate = RectTransform::Of(At("UIExperienceBar/safeTop/m_goQuestLayer/m_btnMaskClick")).LaidRect().w;
   const float seen = RectTransform::Of(At("UIExperienceBar/safeTop/m_goQuestLayer")).LaidRect().w;
   Localization::SetLanguage(Language::ChineseSimplified);
   EXPECT_LE(width, room);  // in one line

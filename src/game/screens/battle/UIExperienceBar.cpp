@@ -112,7 +112,8 @@ class UIExperienceBar : public Window {
       longest = std::max(longest, row->TextWidth());
     }
     constexpr float StarAndMargin = 100;
-    goalsPlate->SetSize({longest + StarAndMargin, goalsPlate->SizeDelta().y});
+    RectTransform& plate = m_btnMaskClick->GetRect();
+    plate.SetSize({longest + StarAndMargin, plate.SizeDelta().y});
   }
   void SetInBattle(bool value) {
     isInBattle = value;
@@ -155,12 +156,10 @@ class UIExperienceBar : public Window {
   Bound<Button> m_btnPause{this, "safeTop/m_btnPause", &UIExperienceBar::OnClickPauseBtn};
   Bound<Image> m_imgHeroIcon{this, "safeTop/HeroHead/m_imgHeroIcon"};
   Bound<Node> m_goQuestLayer{this, "safeTop/m_goQuestLayer"};
-  Bound<RectTransform> goalsPlate{this, "safeTop/m_goQuestLayer/plate"};
   Bound<Node> m_itemTask1{this, "safeTop/m_goQuestLayer/m_itemTask1"};
   Bound<Node> m_itemTask2{this, "safeTop/m_goQuestLayer/m_itemTask2"};
   Bound<Node> m_itemTask3{this, "safeTop/m_goQuestLayer/m_itemTask3"};
-  Bound<Button> m_btnMaskClick{this, "safeTop/m_goQuestLayer/plate/m_btnMaskClick",
-                               &UIExperienceBar::OnClickMaskClickBtn};
+  Bound<Button> m_btnMaskClick{this, "safeTop/m_goQuestLayer/m_btnMaskClick", &UIExperienceBar::OnClickMaskClickBtn};
   Bound<Node> m_goEndless{this, "safeTop/m_goEndless"};
   Bound<Image> m_imgEndlessTimeBar{this, "safeTop/m_goEndless/m_imgEndlessTimeBar"};
   Bound<Node> m_goBar{this, "safeTop/m_goEndless/m_goBar"};
