@@ -25,7 +25,7 @@
 namespace {
 using Slot = Config::EndlessLuckyWheel;
 constexpr ResType Marbles = ResType::EndlessGotchaCoin;
-constexpr int DrawOnceCost = 100;
+constexpr int DRAW_ONCE_COST = 100, DRAW_TEN_COST = 1000;
 
 class UIWidgetLuckyWheelItem : public Widget {
  public:
@@ -47,15 +47,22 @@ REGISTER(Widget, UIWidgetLuckyWheelItem);
 
 class UIWidgetLuckyDraw : public Widget {
  public:
-  void InitByCost(int cost, std::function<void()> onDrawClicked) {
-    ShowPrice(*m_imgResIcon, *m_tmpResNumber, Marbles, cost);
+  enum class DrawType { Once, Ten };
+  void InitByDrawType(DrawType drawType, int cost, ResType resType, std::function<void(DrawType)> onDrawClicked) {
+    m_drawType = drawType;
+    m_cost = cost;
+    ShowPrice(*m_imgResIcon, *m_tmpResNumber, resType, cost);
     OnDrawButtonClicked = std::move(onDrawClicked);
   }
+  DrawType GetDrawType() const { return m_drawType; }
+  int GetCost() const { return m_cost; }
   void SetInteractable(bool isInteractable) { m_btnDraw->interactable = isInteractable; }
 
  private:
-  void OnClickDrawBtn() { OnDrawButtonClicked(); }
-  std::function<void()> OnDrawButtonClicked;
+  void OnClickDrawBtn() { OnDrawButtonClicked(m_drawType); }
+  DrawType m_drawType = DrawType::Once;
+  int m_cost = 0;
+  std::function<void(DrawType)> OnDrawButtonClicked;
   Bound<Image> m_imgResIcon{this, "m_goRes/m_imgResIcon"};
   Bound<Label> m_tmpResNumber{this, "m_goRes/m_tmpResNumber"};
   Bound<Button> m_btnDraw{this, "m_btnDraw", &UIWidgetLuckyDraw::OnClickDrawBtn};
@@ -71,32 +78,37 @@ Task<> ShowAfter(Ref<Tween> spin, std::vector<ItemReward> rewards) {
 
 class UIEndlessLuckyWheel : public ActivityWindow {
  public:
+  UIEndlessLuckyWheel() { m_mode = "endless"; }
+  bool IsSpinning() const { return static_cast<bool>(spin); }
   void OnCreate() override {
     LoadData();
     UpdateRedDotStates();
   }
 
  private:
-  static constexpr size_t Slots = 12;
-  static constexpr float SlotDegrees = 30, SpinDuration = 3;
+  static constexpr size_t WHEEL_ITEM_COUNT = 12;
+  static constexpr float SlotDegrees = 30, SPIN_DURATION = 3;
 
   void LoadData() {
+    if (Tables::TbEndlessLuckyWheel.DataList().empty()) return Log::Error("转盘配置表为空");
     const ActivityRuntimeInfo* season = Activities().GetCurrentRuntimeInfo(m_mode);
     for (const Slot& row : Tables::TbEndlessLuckyWheel.DataList())
       if (season && row.SeasonId == season->activityId) m_wheelRewards.push_back(&row);
-    if (m_wheelRewards.size() < Slots) return Log::Error("转盘配置不足12个.检查配置");
+    if (m_wheelRewards.size() < WHEEL_ITEM_COUNT) return Log::Error("转盘配置不足12个.检查配置");
 
     if (const Config::ActivityInfo* period = Activities().GetCurrentActivityInfo(m_mode))
       m_tmpCountDown->SetText(ActivityData::CalculateTimeUntilEnd(period->EndTime, "活动"));
     m_toggleSkipAni->SetOn(Gacha().IsLuckyDrawSkipAni);
-    for (size_t i = 0; i < Slots; i++)
+    for (size_t i = 0; i < WHEEL_ITEM_COUNT; i++)
       CreateWidget<UIWidgetLuckyWheelItem>(m_goWheel->Find(FormatText("m_itemWheelItem{0}", i + 1)))
           ->LoadByData(*m_wheelRewards[i]);
     UIWidgetResItem::CreateResItem(*this, *resources, Marbles);
     m_widgetLuckyDrawOnce = CreateWidget<UIWidgetLuckyDraw>(m_itemLuckyDrawOnce);
     m_widgetLuckyDrawTen = CreateWidget<UIWidgetLuckyDraw>(m_itemLuckyDrawTen);
-    m_widgetLuckyDrawOnce->InitByCost(DrawOnceCost, [this] { Draw(1); });
-    m_widgetLuckyDrawTen->InitByCost(10 * DrawOnceCost, [this] { Draw(10); });
+    using enum UIWidgetLuckyDraw::DrawType;
+    const auto draw = [this](auto type) { type == Ten ? Draw(10, DRAW_TEN_COST) : Draw(1, DRAW_ONCE_COST); };
+    m_widgetLuckyDrawOnce->InitByDrawType(Once, DRAW_ONCE_COST, Marbles, draw);
+    m_widgetLuckyDrawTen->InitByDrawType(Ten, DRAW_TEN_COST, Marbles, draw);
   }
 
   // Returns the first row if all weights are 0.
@@ -107,27 +119,27 @@ class UIEndlessLuckyWheel : public ActivityWindow {
     return drawn ? *drawn : *m_wheelRewards.front();
   }
 
-  Task<> Draw(int times) {
-    if (!CanPay({{Marbles, times * DrawOnceCost}})) co_return;
+  Task<> Draw(int times, int cost) {
+    if (IsSpinning() || !CanPay({{Marbles, cost}})) co_return;
     SetWheelInteractable(false);
-    if (co_await IsCloudInReach() && CanPay({{Marbles, times * DrawOnceCost}})) co_await PayAndSpin(times);
+    if (co_await IsCloudInReach() && CanPay({{Marbles, cost}})) co_await PayAndSpin(times, cost);
     SetWheelInteractable(true);
   }
 
   // Gives and saves the rewards before the wheel begins to turn.
-  Task<> PayAndSpin(int times) {
+  Task<> PayAndSpin(int times, int cost) {
     std::vector<const Slot*> drawn;
     std::vector<Config::RewardBean> goods;
     for (int i = 0; i < times; i++) {
       drawn.push_back(&SelectRewardByWeight());
       goods.push_back(drawn.back()->Reward);
     }
-    Pay({{Marbles, times * DrawOnceCost}});
+    Pay({{Marbles, cost}});
     const std::vector<ItemReward> rewards = Bag().GetRewards(AsRewards(goods));
     Progress().AddData(TaskConditionType::WheelTimes, times);
     SaveAtOnce();
-    const bool isShort = Gacha().IsLuckyDrawSkipAni;
-    co_await ShowAfter(isShort ? nullptr : &SpinWheelTo(*drawn[static_cast<size_t>(Looks.Int(0, times))]), rewards);
+    if (!Gacha().IsLuckyDrawSkipAni) spin = &SpinWheelTo(*drawn[static_cast<size_t>(Looks.Int(0, times))]);
+    co_await ShowAfter(spin, rewards);
     ActivityRedDotManager::RefreshRedDotState(m_mode);
   }
 
@@ -135,7 +147,7 @@ class UIEndlessLuckyWheel : public ActivityWindow {
     const auto slot = static_cast<float>(std::ranges::find(m_wheelRewards, &row) - m_wheelRewards.begin());
     const float target = slot * SlotDegrees + Looks.Float(-5, 5);
     const float way = static_cast<float>(Looks.Int(3, 6)) * 360 + target - std::exchange(angle, target);
-    return Tween::By({*m_goWheel, "turn"}, Vec3{0, 0, -way}, SpinDuration)
+    return Tween::By({*m_goWheel, "turn"}, Vec3{0, 0, -way}, SPIN_DURATION)
         .SetEase(Ease::OutQuart)
         .SetClock(Tween::Real);
   }
@@ -165,6 +177,7 @@ class UIEndlessLuckyWheel : public ActivityWindow {
 
   std::vector<const Slot*> m_wheelRewards;  // of the season; those after the twelfth can be drawn but are not shown
   float angle = 0;                          // degrees by which the wheel was turned
+  Ref<Tween> spin;
   UIWidgetLuckyDraw *m_widgetLuckyDrawOnce = nullptr, *m_widgetLuckyDrawTen = nullptr;
   Bound<Node> resources{this, "resources"};
   Bound<Node> m_goWheel{this, "turntableGrp/m_goWheel"};  // m_itemWheelItem1 to 12 stand on it, 30 degrees apart
