@@ -103,9 +103,16 @@ class Window : public Widget {
     if (!found && arguments.Has(i)) LogWrongArgument(i);
     return found ? std::move(*found) : std::move(fallback);
   }
+  // For OnCreate: without this argument the window is not opened.
+  template <class T>
+  T RequiredArgument(size_t i) const {
+    if (std::optional<T> found = arguments.Get<T>(i)) return std::move(*found);
+    RefuseArgument(i, typeid(T));
+  }
 
  private:
   void LogWrongArgument(size_t i) const;
+  [[noreturn]] void RefuseArgument(size_t i, const std::type_info& expected) const;
   friend struct WindowStack;
   void Ended() override;
   const ClassOf<Window>* description = nullptr;

@@ -6,9 +6,9 @@
 
 #include "BattleScreenFixture.h"
 #include "base/Time.h"
-#include "game/battle/contracts/ContractController.h"
 #include "game/battle/stage/BattleEntityPlaceHolder.h"
 #include "game/common/JoystickControl.h"
+#include "game/config/Card.h"
 #include "game/config/StageType.h"
 #include "game/player/BagData.h"
 #include "game/player/GachaSystemData.h"
@@ -33,12 +33,7 @@ const std::map<std::string, Arguments (*)(), std::less<>> ArgumentsOf{
     {"UIBuildinfo", [] { return Arguments::Of(SlotFor(PlaceHolderType::BaseCamp)); }},
     {"UICardChoose", [] { return Arguments::Of(SlotFor(PlaceHolderType::Tower), CardType::Building, 4); }},
     {"UIConfirmDialogExchange", [] { return Arguments::Of("", "", nullptr, nullptr, "", "", 1); }},
-    {"UIContractActive",
-     [] {
-       for (const auto& card : Tables::TbCardDataDetailContract.DataList())
-         ContractController::Instance->TempActiveContractList = {card.Id};
-       return Arguments();
-     }},
+    {"UIContractActive", [] { return Arguments::Of(Tables::TbCardDataDetailContract.DataList().front().Id); }},
     {"UIDrawExchangePanel", [] { return Arguments::Of("wish_1", 21500340); }},
     {"UIExchangePanel", [] { return Arguments::Of(Gacha().GetEnableExchangePool().at(0), 21500340); }},
     {"UIFunctionInfo", [] { return Arguments::Of("petSystem"); }},
@@ -50,6 +45,7 @@ const std::map<std::string, Arguments (*)(), std::less<>> ArgumentsOf{
     {"UIMysteryEquipPanel", [] { return Arguments::Of(21500340, false); }},
     {"UIMysteryEquipTypePanel", [] { return Arguments::Of(21500000); }},
     {"UIRankingEquipmentDetail", [] { return Arguments::Of(1, "endless"); }},
+    {"UIRecycleEquipPanel", [] { return Arguments::Of(EquipType::Weapon); }},
     {"UISkillCardChoose", [] { return Arguments::Of(SlotFor(PlaceHolderType::PlayerBornPoint), CardType::Relic); }},
     {"UISuitDetailPanel", [] { return Arguments::Of(1); }},
 };

@@ -56,13 +56,12 @@ REGISTER(Widget, UIWidgetContractShow);
 // ---- A contract has come into force
 
 namespace {
+// Opened with the contract's card id.
 class UIContractActive : public Window {
  public:
   static constexpr WindowSettings Settings{.closeDelay = 0.4f};
   void OnCreate() override {
-    std::vector<int>& queue = ContractController::Instance->TempActiveContractList;
-    const Config::CardDataBase& card = Tables::TbCardDataBase.Get(queue.at(0));
-    queue.erase(queue.begin());
+    const Config::CardDataBase& card = Tables::TbCardDataBase.Get(RequiredArgument<int>(0));
     m_textContractName->SetText(Localization::GetString(card.CardName));
     m_textCardDesc->SetText(Localization::GetString(card.CardDesc));
     Util::Res::LoadSprite(*m_imgIcon, card.CardIcon);
@@ -84,7 +83,9 @@ REGISTER(Window, UIContractActive);
 }  // namespace
 
 void ShowContractActive() {
-  if (BattleControl::Instance && ContractController::Instance && !Windows::Find<UIContractActive>() &&
-      !ContractController::Instance->TempActiveContractList.empty())
-    Windows::Open<UIContractActive>();
+  if (!BattleControl::Instance || !ContractController::Instance || Windows::Find<UIContractActive>()) return;
+  std::vector<int>& queue = ContractController::Instance->TempActiveContractList;
+  if (queue.empty()) return;
+  Windows::Open<UIContractActive>(queue.front());
+  queue.erase(queue.begin());
 }

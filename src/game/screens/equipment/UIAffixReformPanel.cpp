@@ -155,7 +155,7 @@ void UIWidgetAffixReformItem::SetLock(bool isLock) {
 // ---- The window
 
 void UIAffixReformPanel::OnCreate() {
-  _equipId = Argument(0, 0);
+  _equipId = RequiredArgument<int>(0);
   const EquipData* item = Item();
   if (!item) return Close();
   _uiWidgetConsumePanel = CreateWidget<UIWidgetConsumePanel>(m_itemUIWidgetConsumePanel);

@@ -22,7 +22,7 @@ class UIWidgetRecycleItem;
 class UIRecycleEquipPanel : public Window {
  public:
   void OnRefresh() override {
-    _equipType = Argument(0, EquipType::Weapon);
+    _equipType = RequiredArgument<EquipType>(0);
     _isEgg = Argument(1, false);
     _closeAction = Argument<std::function<void()>>(2, {});
     const bool isPet = _equipType == EquipType::Pet;  // pets are set free

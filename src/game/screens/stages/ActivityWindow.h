@@ -1,5 +1,6 @@
 #pragma once
-// A window of one activity. Argument: "endless" or "tower". Closes when the season ends.
+// A window of one activity. Argument, unless its class names the activity: "endless" or "tower". Closes when the season
+// ends.
 #include "framework/Windows.h"
 #include "game/common/GameEvents.h"
 #include "game/player/ActivityData.h"
@@ -7,7 +8,7 @@
 class ActivityWindow : public Window {
  public:
   void RegisterEvent() override {
-    m_mode = Argument<std::string>(0, "endless");
+    if (m_mode.empty()) m_mode = RequiredArgument<std::string>(0);
     season = SeasonNow();
     ::OnActivityStateChange.Add<&ActivityWindow::OnActivityStateChange>(this);
     ::OnActivityRedDotStateChange.Add<&ActivityWindow::OnActivityRedDotStateChange>(this);
