@@ -109,8 +109,8 @@ bool ShowSettling(const std::string& mode, Node& start, Node& toBeOpened, Label&
   return isSettling;
 }
 
-void ShowRanking(const std::string& mode) {
-  if (HasRanking()) Windows::Show("UIEndlessRanking", mode, Leaderboards().GetCurrentSeasonId(mode));
+void ShowLeaderboard(const std::string& mode, int season) {
+  if (HasRanking()) Windows::Show("UIEndlessRanking", mode, season);
 }
 bool HasRanking() { return Cloud.IsEnabled(); }
 

@@ -36,8 +36,8 @@ Task<> Sweep(RunPrices prices, std::function<BattleControl::Loot()> play, std::f
 // Replaces `start` by a button with the time left while the ranking of a mode is being settled. True in that time.
 bool ShowSettling(const std::string& mode, Node& start, Node& toBeOpened, Label& timeLeft);
 
-// Opens the ranking of the running season. Its button is hidden unless HasRanking().
-void ShowRanking(const std::string& mode);
+// Opens the ranking of a season, 0 for the running one. Its button is hidden unless HasRanking().
+void ShowLeaderboard(const std::string& mode, int season = 0);
 bool HasRanking();
 
 // Counts a stage as won with the weapon that the hero wears.

@@ -109,7 +109,7 @@ class UIEndlessLevelChoosePanel : public RankedWindow {
   Task<> LoadEndlessLevelChooseDataAsync();
   void UpdateChooseData();
   void OnClickStartLevelBtn();
-  void OnClickLeaderboardBtn() { ShowRanking(Endless); }
+  void OnClickLeaderboardBtn() { ShowLeaderboard(Endless); }
   void OnClickToBeOpenedBtn() { ShowQuickTip("UIQuickTips:LeaderboardClose"); }
   void OnClickEndlessinfoBtn() { ShowAlertDialog("", "UIEndlessLevelChoosePanel:Hint"); }
   void OnClickCloseBtn() { Close(); }

@@ -102,7 +102,7 @@ class UIEndlessTowerPanel : public RankedWindow {
         [] { return TowerSweepDropLogic::SweepDrop(Stages().maxTowerEndlessFinishWaveV2, 1); },
         [] { Progress().AddData(TaskConditionType::TowerStageClean, 1); });
   }
-  void OnClickLeaderboardBtn() { ShowRanking(Tower); }
+  void OnClickLeaderboardBtn() { ShowLeaderboard(Tower); }
   void OnClickToBeOpenedBtn() { ShowQuickTip("UIQuickTips:LeaderboardClose"); }
   void OnClickEndlessinfoBtn() { ShowAlertDialog("", "UIEndlessTowerPanel:info"); }
 
