@@ -89,7 +89,7 @@ struct OpenWindowsTest : ScreenFixture, testing::WithParamInterface<size_t> {
     AddOpener("UIDrawExchangePanel", "wish_2", 21500150);
     AddOpener("UIExchangePanel", "foil_Myth_2", 21500150);
     AddOpener("UIGachaResultPanel", std::vector{weapon});
-    AddOpener("UIRankingEquipmentDetail", 1, "endless");
+    AddOpener("UIRankingEquipmentDetail", 1, 0, true);
     AddOpener("UIFunctionInfo", "petSystem");
     AddOpener("UICollectRewards", std::vector<ItemReward>(14, {1000003, 5}), false, "");
     openers["UIGuideWindow"] = {[] {}};  // points at something when there is a lesson

@@ -44,7 +44,7 @@ const std::map<std::string, Arguments (*)(), std::less<>> ArgumentsOf{
     {"UILevelChoose", [] { return Arguments::Of(StageInfo{1, 1, StageType::Normal}); }},
     {"UIMysteryEquipPanel", [] { return Arguments::Of(21500340, false); }},
     {"UIMysteryEquipTypePanel", [] { return Arguments::Of(21500000); }},
-    {"UIRankingEquipmentDetail", [] { return Arguments::Of(1, "endless"); }},
+    {"UIRankingEquipmentDetail", [] { return Arguments::Of(1, 0, true); }},
     {"UIRecycleEquipPanel", [] { return Arguments::Of(EquipType::Weapon); }},
     {"UISkillCardChoose", [] { return Arguments::Of(SlotFor(PlaceHolderType::PlayerBornPoint), CardType::Relic); }},
     {"UISuitDetailPanel", [] { return Arguments::Of(1); }},

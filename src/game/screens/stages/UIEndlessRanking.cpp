@@ -10,6 +10,7 @@
 #include "game/player/SkinData.h"
 #include "game/screens/common/UIWidgetSkinShowItem.h"
 #include "game/screens/stages/RankedWindow.h"
+#include "game/screens/stages/UIRankingEquipmentDetail.h"
 #include "ui/VirtualList.h"
 
 namespace {
@@ -23,14 +24,14 @@ constexpr Place Places[] = {
 
 class UIWidgetRankingItem : public Widget {
  public:
+  bool IsMyRankItem = false;  // it keeps the colour of the layout
   void OnCreate() override { skinShowItem = CreateWidget<UIWidgetSkinShowItem>(m_itemSkinItem); }
 
   void LoadRankData(const LeaderboardEntry& entry, const std::string& mode) {
     recordId = entry.id;
-    recordMode = mode;
-    const bool isEndless = mode == GameMode::ENDLESS;
+    isEndless = mode == GameMode::ENDLESS;
     const Place& place = Places[entry.rank >= 1 && entry.rank <= 3 ? entry.rank : 0];
-    m_btnBg->GetNode().Get<Image>()->SetColor(Color::FromRgb(place.color));
+    if (!IsMyRankItem) m_btnBg->GetNode().Get<Image>()->SetColor(Color::FromRgb(place.color));
     medal->GetNode().SetActive(*place.medal);
     Util::Res::LoadSprite(*medal, place.medal);
     m_tmpRank->SetText(entry.rank > 0 ? std::to_string(entry.rank) : "-");
@@ -38,7 +39,7 @@ class UIWidgetRankingItem : public Widget {
     m_textNickName->SetText(entry.nickname.empty() ? Localization::GetString("匿名") : entry.nickname);
     m_tmpLevel->SetText(FormatText(Localization::GetString(isEndless ? "{0}层" : "{0}波"),
                                    isEndless ? entry.maxLevel : entry.finishWave));
-    m_tmpScore->SetText(FormatText(Localization::GetString("UIWidgetEndlessLevel:Score"), entry.bestScore));
+    m_tmpScore->SetText(std::to_string(entry.bestScore));
     const int title = entry.skinData.Get(ItemType::Title);
     m_imgTitleShow->GetNode().SetActive(title);
     if (title) Util::Res::LoadSprite(*m_imgTitleShow, SkinData::GetSkinShowPic(title));
@@ -47,11 +48,11 @@ class UIWidgetRankingItem : public Widget {
 
  private:
   void OnClickBgBtn() {
-    if (recordId > 0) Windows::Show("UIRankingEquipmentDetail", recordId, recordMode);
+    if (recordId > 0) isEndless ? ShowEndlessRankingDetail(recordId, 0) : ShowTowerRankingDetail(recordId, 0);
   }
 
   int64_t recordId = 0;  // 0: nothing was submitted
-  std::string recordMode;
+  bool isEndless = true;
   UIWidgetSkinShowItem* skinShowItem = nullptr;
   Bound<Button> m_btnBg{this, "bg/bg01/m_btnBg", &UIWidgetRankingItem::OnClickBgBtn};
   Bound<Image> medal{this, "medal"};
@@ -85,6 +86,7 @@ class UIEndlessRanking : public RankedWindow {
   void OnCreate() override {
     mode = Argument<std::string>(0, GameMode::ENDLESS);
     myRankItem = CreateWidget<UIWidgetRankingItem>(m_itemMyRank, false);
+    myRankItem->IsMyRankItem = true;
     const int season = Argument<int>(1, 0);
     ReloadForSeason(season ? season : CurrentSeason());
     FollowSeason(mode);

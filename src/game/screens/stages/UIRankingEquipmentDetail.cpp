@@ -28,7 +28,13 @@ std::string NameOf(const EquipSubmitData& equip) {
 
 class UIWidgetRankingItemSlot : public Widget {
  public:
-  void LoadEquipData(const EquipSubmitData& equip) {
+  void LoadEquipData(EquipSubmitData equip) {
+    m_equipData = std::move(equip);
+    RefreshDisplay();
+  }
+  const EquipSubmitData& GetEquipData() const { return m_equipData; }
+  void RefreshDisplay() {
+    const EquipSubmitData& equip = m_equipData;
     const Config::ItemBaseInfo* item = equip.GetItemBaseInfo();
     m_imgItemIcon->GetNode().SetActive(item);
     m_tmpName->SetText(NameOf(equip));
@@ -42,6 +48,7 @@ class UIWidgetRankingItemSlot : public Widget {
 
  private:
   void OnClickTireBgBtn();
+  EquipSubmitData m_equipData;
   Bound<Button> m_btnTireBg{this, "m_btnTireBg", &UIWidgetRankingItemSlot::OnClickTireBgBtn};
   Bound<Image> m_imgItemIcon{this, "m_btnTireBg/m_imgItemIcon"};
   Bound<Label> m_tmpRank{this, "m_goRank/Image/m_tmpRank"};
@@ -51,7 +58,7 @@ class UIWidgetRankingItemSlot : public Widget {
 };
 REGISTER(Widget, UIWidgetRankingItemSlot);
 
-// Opened with the id of a leaderboard record and its mode.
+// Arguments: the id of a leaderboard record, its season, and whether it is one of Sleepwalk.
 class UIRankingEquipmentDetail : public Window {
  public:
   void OnCreate() override {
@@ -62,36 +69,33 @@ class UIRankingEquipmentDetail : public Window {
     for (Node* node :
          {&*m_itemAffixItem1, &*m_itemAffixItem2, &*m_itemAffixItem3, &*m_itemAffixItem4, &*m_itemAffixItem5})
       m_affixItems.push_back(CreateWidget<UIWidgetAffixItem>(node, false));
-    LoadPlayerData(Argument<int64_t>(0, 0), Argument<std::string>(1, GameMode::ENDLESS));
+    InitWithPlayerId(RequiredArgument<int64_t>(0), Argument(1, 0), Argument(2, true));
   }
 
-  void OnEquipSlotSelected(const UIWidgetRankingItemSlot* slot) {
-    for (size_t i = 0; i < worn.size(); i++) {
-      m_equipItems[i]->SetSelected(m_equipItems[i] == slot);
-      if (m_equipItems[i] == slot) LoadSelectedEquip(worn[i]);
-    }
+  void OnEquipSlotSelected(const UIWidgetRankingItemSlot& slot) {
+    for (UIWidgetRankingItemSlot* item : m_equipItems) item->SetSelected(item == &slot);
+    LoadSelectedEquip(slot.GetEquipData());
   }
 
- private:
-  Task<> LoadPlayerData(int64_t recordId, std::string mode) {
+  Task<> InitWithPlayerId(int64_t playerId, int seasonId, bool isEndlessMode) {
     m_goPlayer->SetActive(false);
     m_goDetail->SetActive(false);
     Waiting waiting;
-    std::optional<LeaderboardRecord> record =
-        co_await LeaderboardManager::Instance().GetLeaderboardDetailAsync(mode, recordId, 0);
+    std::optional<LeaderboardRecord> record = co_await LeaderboardManager::Instance().GetLeaderboardDetailAsync(
+        isEndlessMode ? GameMode::ENDLESS : GameMode::TOWER, playerId, seasonId);
     if (!record) co_return;
     m_goPlayer->SetActive(true);
     LoadPlayerBasicInfo(record->entry);
-    worn = std::move(record->ParsedEquipData);
-    worn.resize(std::min(worn.size(), m_equipItems.size()));
-    for (size_t i = 0; i < worn.size(); i++) {
-      m_equipItems[i]->SetVisible(true);
-      m_equipItems[i]->LoadEquipData(worn[i]);
+    std::vector<EquipSubmitData>& worn = record->ParsedEquipData;
+    for (size_t i = 0; i < m_equipItems.size(); i++) {
+      m_equipItems[i]->SetVisible(i < worn.size());
+      if (i < worn.size()) m_equipItems[i]->LoadEquipData(std::move(worn[i]));
     }
     m_goDetail->SetActive(!worn.empty());
-    OnEquipSlotSelected(m_equipItems.front());
+    if (!worn.empty()) OnEquipSlotSelected(*m_equipItems.front());
   }
 
+ private:
   void LoadPlayerBasicInfo(const LeaderboardEntry& player) {
     m_textPlayerName->SetText(player.nickname.empty() ? Localization::GetString("匿名") : player.nickname);
     skinShowItem->InitDataByItemId(player.skinData.Get(ItemType::Skin));
@@ -130,7 +134,6 @@ class UIRankingEquipmentDetail : public Window {
   }
   void OnClickCloseBtn() { Close(); }
 
-  std::vector<EquipSubmitData> worn;  // in the order of the slots
   const Config::ItemBaseInfo* selected = nullptr;
   std::vector<UIWidgetRankingItemSlot*> m_equipItems;
   std::vector<UIWidgetAffixItem*> m_affixItems;
@@ -163,5 +166,5 @@ class UIRankingEquipmentDetail : public Window {
 };
 REGISTER(Window, UIRankingEquipmentDetail);
 
-void UIWidgetRankingItemSlot::OnClickTireBgBtn() { FindOwner<UIRankingEquipmentDetail>()->OnEquipSlotSelected(this); }
+void UIWidgetRankingItemSlot::OnClickTireBgBtn() { FindOwner<UIRankingEquipmentDetail>()->OnEquipSlotSelected(*this); }
 }  // namespace
