@@ -21,8 +21,9 @@ class UIActivityTaskPanel : public ActivityWindow, public ITaskPanel {
 
   void ShowTaskType(TaskType taskType) override {
     if (taskType == _curTaskType) return;
-    if (taskType != TaskType::Daily && taskType != TaskType::Season) Refuse();
+    if (taskType == TaskType::Weekly || taskType == TaskType::Achievement) Refuse();
     _curTaskType = taskType;
+    if (taskType == TaskType::None) return;
     m_goDaily->SetActive(taskType == TaskType::Daily);
     m_goSeason->SetActive(taskType == TaskType::Season);
     taskType == TaskType::Daily ? LoadDaily() : LoadSeason();
