@@ -101,7 +101,7 @@ class UIWidgetSecretLevel : public Widget {
     }
     TotalStar = std::min(TotalStar, MaxStarLevel);
     m_textStarLevel->SetText(FormatText("Lv.{0}", TotalStar));
-    const auto* star = TotalStar ? Tables::TbSecretStageStar.Get(chapterNo, TotalStar) : nullptr;
+    const auto* star = Tables::TbSecretStageStar.Get(chapterNo, TotalStar);
     auto asPercent = [](float rate) { return Util::Text::FormatNumberString(ShowFormat::P0, rate); };
     m_textDropProb->SetText(asPercent(star ? star->ShowDropRate : 0));
     m_textRarityProb->SetText(asPercent(star ? star->ShowRareRate : 0));
@@ -202,7 +202,9 @@ class UISecretLevelChoose : public Window {
   }
 
   void ChangeDifficulty(int changeValue) {
-    difficulty += changeValue;
+    const int changed = difficulty + changeValue;
+    if (changed < 1 || changed > maxUnlockDifficulty) return;
+    difficulty = changed;
     RefreshChapterInfo();
   }
   void OnClickDifficultyAddBtn() {
