@@ -85,9 +85,11 @@ void MainMapBattlePoint::RefreshState() {
       SetFinishFlag(_curStageType);
       Shake(unlockAnimator.Get());
       return ShowNextStageArrow();
-    default:
+    case StageState::None:
+    case StageState::All:
       return;
   }
+  throw std::out_of_range("StageState");
 }
 
 // The marker of a closed stage also stands under that of a won one.

@@ -15,7 +15,8 @@ void MainMapEndlessPoint::Created() {
   if (!trigger) return Log::Error("Could not find BuildingTrigger.");
   trigger->OnEnter.Add<&MainMapEndlessPoint::OnEnter>(this);
   trigger->OnExit.Add<&MainMapEndlessPoint::OnExit>(this);
-  systemName = stageType == StageType::Tower ? "towerSystem" : "endlessSystem";
+  if (stageType == StageType::Tower) systemName = "towerSystem";
+  if (stageType == StageType::Endless) systemName = "endlessSystem";
 }
 
 void MainMapEndlessPoint::RefreshState() { ShowUnlocked(Unlocks().IsUseUnlock(systemName)); }
@@ -37,7 +38,8 @@ Task<> MainMapEndlessPoint::PlayStageUnlockAni() {
 void MainMapEndlessPoint::OnEnter() {
   if (!MainMapControl::Instance || MainMapControl::Instance->IsPlayAni) return;
   if (!Unlocks().IsUseUnlock(systemName)) return;
-  if (stageType != StageType::Tower) return Windows::Show("UIEndlessLevelChoosePanel");
+  if (stageType == StageType::Endless) Windows::Show("UIEndlessLevelChoosePanel");
+  if (stageType != StageType::Tower) return;
   Windows::Show("UIEndlessTowerPanel");
   if (auto* joystick = JoystickControl::Instance()) joystick->CancelTouch();
 }

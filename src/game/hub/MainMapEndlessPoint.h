@@ -6,10 +6,11 @@
 
 class MainMapEndlessPoint : public Component {
  public:
-  StageType stageType = StageType::Endless;  // or Tower
+  StageType stageType = StageType::Endless;  // Tower opens the stairs; any other only shows whether it is open
+  std::string systemName;                    // the feature that opens the mode; set here for such another type
   Ref<Node> unlockGo, lockedGo;
   Ref<Node> returnPointGo;  // where the hero arrives; outside the trigger
-  RECORD(MainMapEndlessPoint, stageType, unlockGo, lockedGo, returnPointGo)
+  RECORD(MainMapEndlessPoint, stageType, systemName, unlockGo, lockedGo, returnPointGo)
 
   void Created() override;
   void Started() override { RefreshState(); }
@@ -22,6 +23,4 @@ class MainMapEndlessPoint : public Component {
   void ShowUnlocked(bool isUnlocked);
   void OnEnter();
   void OnExit();
-
-  std::string systemName;  // the feature that opens the mode
 };
