@@ -74,7 +74,7 @@ void InMainMapPlayer::HideBoat() {
 
 // ---- Talents: those that raise attributes
 
-Task<> InMainMapPlayer::LoadAffixes() {
+Task<> InMainMapPlayer::LoadTalentAffix() {
   int refresh = ++talentRefreshes;
   co_await NextFrame();
   if (refresh != talentRefreshes) co_return;
@@ -93,5 +93,5 @@ void InMainMapPlayer::ClearTalent() {
 
 void InMainMapPlayer::OnTalentRefresh() {
   ClearTalent();
-  LoadAffixes();
+  LoadTalentAffix();
 }

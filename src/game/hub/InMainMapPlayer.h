@@ -22,7 +22,7 @@ class InMainMapPlayer : public TestPlayer {
   void HideBoat();
 
  private:
-  Task<> LoadAffixes() override;  // of talents that raise attributes
+  Task<> LoadTalentAffix() override;  // of talents that raise attributes
   void ClearTalent();
   void OnTalentRefresh();
   void TakeOff(EquipType type);

@@ -67,7 +67,8 @@ void TestPlayer::OnShow(Recyclable* userData) {
   if (BattleControl::Instance)
     EntityReviveBar::CreateReviveBar(*this, AboveHead, [this](EntityReviveBar& bar) { reviveBar = &bar; });
   suitAffixes.clear();
-  LoadAffixes();
+  LoadTalentAffix();
+  LoadStageAffix();
   ShowWayToCamp();
 }
 
@@ -161,10 +162,13 @@ void TestPlayer::LoadSuits() {
     if (!Contains(before, name)) AddAffix(name, AffixFrom::Global, "Suit");
 }
 
-Task<> TestPlayer::LoadAffixes() {
+Task<> TestPlayer::LoadTalentAffix() {
   co_await NextFrame();
   for (const auto& [talent, affix] : Run().GetAllTalentAffix())
     AddAffix(affix, AffixFrom::Talent, std::to_string(talent) + affix);
+}
+Task<> TestPlayer::LoadStageAffix() {
+  co_await NextFrame();
   for (const std::string& affix : Run().stageAffixes) AddAffix(affix, AffixFrom::Global, affix);
 }
 void TestPlayer::AddAffix(const std::string& name, AffixFrom from, const std::string& source) {

@@ -35,7 +35,8 @@ class TestPlayer : public BattleEntityDefenderBase, public IHero {
 
  protected:
   IActorMovement* Movement() const;
-  virtual Task<> LoadAffixes();  // of its talents, and of the stage
+  virtual Task<> LoadTalentAffix();
+  Task<> LoadStageAffix();
   void AddAffix(const std::string& name, AffixFrom from, const std::string& source);
   void RemoveAffix(const std::string& name, AffixFrom from, const std::string& source);
   void Wear(EquipType type, int itemId);  // 0: nothing
