@@ -1,42 +1,47 @@
-// A figure of the hero that only shows the equipped weapon.
-#include "game/battle/weapons/BattleEntityWeaponBase.h"
+#include "game/hub/MainMapPlayer.h"
+
 #include "game/common/GameEvents.h"
+#include "game/config/Actor.h"
+#include "game/config/AttributeType.h"
+#include "game/hub/MainMapDisplayEquipment.h"
 #include "game/player/BagData.h"
 
-namespace {
-class MainMapPlayer : public EntityLogic {
- public:
-  Ref<Node> weaponPoint;
-  RECORD(MainMapPlayer, weaponPoint)
-
-  void OnShow(Recyclable*) override {
-    AddWeapon();
-    EquipChangeEvent.Add(this, [this](EquipType type, int) {
-      if (type == EquipType::Weapon) ChangeWeapon();
-    });
-  }
-  void OnHide(bool) override { RemoveWeapon(); }
-
- private:
-  void AddWeapon() {
-    const EquipData* item = Bag().GetCurrentWeaponData();
-    if (!item) return;
-    const std::string& name = item->GetEquipBaseInfo().EquipName;
-    const auto& asset = Tables::TbWeaponBaseInfo.Get(name).CustomWeaponPrefab;
-    weapon = GameEntities().ShowEntity<BattleEntityWeaponBase>(
-        asset.value_or(name), "Default", [this](EntityLogic& shown) { Hold(shown); },
-        BattleEntityWeaponInfo::Create(nullptr, item->itemId, name));
-  }
-  void Hold(EntityLogic& shown) {
-    EntityModule::AttachEntity(shown, *this, weaponPoint.Get());
-    shown.GetNode().SetLocal({}, {});
-  }
-  void RemoveWeapon() { GameEntities().HideEntity(std::exchange(weapon, 0)); }  // also one that is still loading
-  void ChangeWeapon() {
-    RemoveWeapon();
-    AddWeapon();
-  }
-  int weapon = 0;  // serial id of its show
-};
 REGISTER(Component, MainMapPlayer);
-}  // namespace
+
+void MainMapPlayer::OnShow(Recyclable*) {
+  attributeHolder = EntityAttributeHolder::Create();
+  InitProperty();
+  AddWeapon();
+  EquipChangeEvent.Add(this, [this](EquipType type, int) {
+    if (type == EquipType::Weapon) ChangeWeapon();
+  });
+}
+void MainMapPlayer::OnHide(bool) {
+  RemoveWeapon();
+  attributeHolder = nullptr;
+}
+
+void MainMapPlayer::InitProperty() {
+  const Config::ActorBaseInfo& row = Tables::TbActorBaseInfo.Get("TestPlayer");
+  const std::pair<AttributeType, float> initial[] = {
+      {AttributeType::moveSpeed, row.MoveSpeed},         {AttributeType::hp, static_cast<float>(row.Hp)},
+      {AttributeType::atk, static_cast<float>(row.Atk)}, {AttributeType::critRate, row.CritRate},
+      {AttributeType::critDmgRatio, row.CritDmgRatio},   {AttributeType::defense, 0.f}};
+  for (const auto& [type, value] : initial)
+    attributeHolder->AddAttribute(type, AlgorithmType::initial, value, AssetName());
+}
+
+Task<> MainMapPlayer::AddWeapon() {
+  const EquipData* item = Bag().GetCurrentWeaponData();
+  if (!item) co_return;
+  weapon = MainMapDisplayEquipment::CreateWeapon(item->itemId, *this);
+  co_await Until([this] { return !GameEntities().IsComing(weapon); });
+}
+Task<> MainMapPlayer::RemoveWeapon() {
+  MainMapDisplayEquipment::RemoveEquip(std::exchange(weapon, 0));
+  co_return;
+}
+Task<> MainMapPlayer::ChangeWeapon() {
+  co_await RemoveWeapon();
+  co_await AddWeapon();
+}

@@ -20,6 +20,7 @@
 #include "game/hub/MainMapControl.h"
 #include "game/hub/MainMapEndlessPoint.h"
 #include "game/hub/MainMapGate.h"
+#include "game/hub/MainMapPlayer.h"
 #include "game/player/GameTutorialData.h"
 #include "tests/Folders.h"
 #include "tests/game/player/ShopFixture.h"
@@ -526,6 +527,11 @@ TEST_F(HubTest, OnlyTheLastEquippedWeaponIsShown) {
   ArriveAndWait("MainMapFirst");
   std::vector<int> weapons;
   for (int item : {21200110, 21300110, 21500110}) weapons.push_back(bag.CreateEquipByItemId(item, ItemSource::Default));
+  MainMapPlayer* figure = nullptr;
+  GameEntities().ShowEntity<MainMapPlayer>("MainMapPlayer", "Default",
+                                           [&](EntityLogic& shown) { figure = static_cast<MainMapPlayer*>(&shown); });
+  RunFrames(2);
+  ASSERT_TRUE(figure);
   auto wears = [] {
     std::vector<int> worn;
     for (const auto& equipment : Hero().AttachedEquip)
@@ -539,6 +545,8 @@ TEST_F(HubTest, OnlyTheLastEquippedWeaponIsShown) {
     EXPECT_EQ(wears(), std::vector<int>{weapons[taps.back()]}) << testing::PrintToString(taps);
     ASSERT_TRUE(Hero().AttachedWeapon);
     EXPECT_EQ(Hero().AttachedWeapon->equipId, weapons[taps.back()]);
+    ASSERT_EQ(figure->ChildEntities().size(), 1u);
+    EXPECT_EQ(static_cast<BattleEntityWeaponBase*>(figure->ChildEntities()[0])->equipId, weapons[taps.back()]);
   }
   EXPECT_EQ(HubHero.Get(), &Hero());
 }
