@@ -5,7 +5,7 @@
 #include "framework/Localization.h"
 #include "game/common/ShowDialog.h"
 #include "game/common/Text.h"
-#include "game/online/TapSDKManager.h"
+#include "game/online/TapTapLoginService.h"
 #include "game/save/NativeKeyValueStore.h"
 
 namespace {
@@ -18,6 +18,13 @@ std::string LastUserKey() {
 }
 }  // namespace
 
+void AuthManager::Init() { RegisterLoginService(std::make_unique<TapTapLoginService>()); }
+
+void AuthManager::RegisterLoginService(std::unique_ptr<IThirdPartyLogin> service) {
+  std::unique_ptr<IThirdPartyLogin>& place = _loginServices[service->PlatformName()];
+  if (!place) place = std::move(service);
+}
+
 Task<> AuthManager::SignIn() {
   while (true) {
     const bool isSignedIn = co_await AutoLogin();
@@ -29,13 +36,38 @@ Task<> AuthManager::SignIn() {
 }
 
 Task<bool> AuthManager::AutoLogin() {
-  TapSDKManager::Instance().InitSDK();
-  StoreAccount account = co_await TapSDKManager::Instance().WaitForAccount();
-  Json authData;
-  authData["access_token"] = account.accessToken;
-  authData["openid"] = account.openId;
-  LeanCloudService::SignInResult result = co_await LeanCloudService::LoginWithThirdParty(
-      "taptap", std::move(authData), {{"nickname", account.nickname}, {"avatar", account.avatar}});
+  if (!LeanCloudService::IsEnabled()) co_return false;
+  if (_loginServices.empty()) {
+    Log::Error("No login service found !");
+    co_return false;
+  }
+  for (const auto& [platform, service] : _loginServices) {
+    if (co_await LoginWith(platform)) co_return true;
+    if (IsBlackList()) co_return false;
+  }
+  Log::Error("Failed to auto login to LeanCloud.");
+  co_return false;
+}
+
+Task<bool> AuthManager::LoginWith(std::string platform) {
+  if (!LeanCloudService::IsEnabled()) co_return false;
+  const std::unique_ptr<IThirdPartyLogin>* found = _loginServices.Find(platform);
+  if (!found) {
+    Log::Error("No login service found for platform: {}", platform);
+    co_return false;
+  }
+  IThirdPartyLogin& service = **found;
+  if (!co_await service.Login()) {
+    Log::Error("Failed to login with {}.", platform);
+    co_return false;
+  }
+  authData = service.GetAuthData();
+  if (authData.empty()) {
+    Log::Error("Failed to get authData from {}.", platform);
+    co_return false;
+  }
+  LeanCloudService::SignInResult result =
+      co_await LeanCloudService::LoginWithThirdParty(platform, authData, service.GetCustomData());
   CurrentUser = std::move(result.user);
   refusal = std::move(result.refusal);
   if (!CurrentUser) {
@@ -52,11 +84,26 @@ Task<bool> AuthManager::AutoLogin() {
     ShowBlackListDialog();
     co_return false;
   }
-  TapSDKManager::Instance().StartCheckCompliance();
+  RecordLoginDevice();
   NativeKeyValueStore::SetString(LastUserKey(), userId);
   NativeKeyValueStore::DeleteKey(OldLastUserKey);
   NativeKeyValueStore::Save();
   co_return true;
+}
+
+void AuthManager::Logout() {
+  for (const auto& [platform, service] : _loginServices) service->Logout();
+  CurrentUser.reset();
+}
+
+void AuthManager::RecordLoginDevice() const {
+  if (CurrentUser) Store.SetEventUser(CurrentUser->shortId);
+}
+
+std::string AuthManager::OpenId() const {
+  const Json* id = authData.Find("openid");
+  const auto* text = id ? id->As<std::string>() : nullptr;
+  return text ? *text : "";
 }
 
 void AuthManager::ShowBlackListDialog() const {

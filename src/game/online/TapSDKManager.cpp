@@ -12,7 +12,6 @@
 #include "engine/net/Http.h"
 #include "framework/Localization.h"
 #include "framework/Script.h"
-#include "framework/Windows.h"
 #include "game/common/DateUtils.h"
 #include "game/common/ShowDialog.h"
 #include "game/common/ShowQuickTip.h"
@@ -114,6 +113,7 @@ void TapSDKManager::InitSDK() {
 
 std::optional<StoreAccount> TapSDKManager::GetTapAccount() {
   std::optional<StoreAccount> account;
+  if (isSignedOut) return account;
   try {
     if (File::Exists(AccountPath())) account = FromJson<StoreAccount>(Json::Parse(File::Read(AccountPath())));
   } catch (const std::exception&) {  // its what() may quote the token
@@ -126,6 +126,7 @@ std::optional<StoreAccount> TapSDKManager::GetTapAccount() {
 // Never overwrites an existing account file: nothing else opens the player's game, and one that cannot be read may only
 // have a typo from editing the nickname.
 Task<bool> TapSDKManager::Login() {
+  isSignedOut = false;
   if (GetTapAccount()) co_return true;
   if (File::Exists(AccountPath())) {
     ShowAlertDialog("", FormatText(Localization::GetString("StorePlatform:AccountUnreadable"), AccountPath()));
@@ -138,14 +139,11 @@ Task<bool> TapSDKManager::Login() {
   co_return isKept;
 }
 
-Task<StoreAccount> TapSDKManager::WaitForAccount() {
-  while (true) {
-    if (auto account = GetTapAccount()) co_return *account;
-    co_await NextFrame();
-    const auto& login = Windows::Named("UILogin");
-    co_await Windows::OpenAndWait(login);
-    co_await Until([&login] { return !Windows::IsOpen(login); });
-  }
+// The account file stays: nothing else opens the player's game.
+void TapSDKManager::LoginOut() {
+  isSignedOut = true;
+  hasCheckedCompliance = false;
+  Store.SetEventUser("");
 }
 
 // ---- Gift codes
@@ -237,7 +235,7 @@ Task<> TapSDKManager::PublishScreenshotAsync(std::string) {
 
 // ---- Age
 
-void TapSDKManager::StartCheckCompliance() {
+void TapSDKManager::StartCheckCompliance(std::string_view) {
   hasCheckedCompliance = false;
   ComplianceCallback(CompliancePassed);
 }

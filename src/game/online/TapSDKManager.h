@@ -18,7 +18,7 @@ class TapSDKManager : public Singleton<TapSDKManager> {
   void InitSDK();                               // once a run, before anything else
   std::optional<StoreAccount> GetTapAccount();  // none: not signed in
   Task<bool> Login();
-  Task<StoreAccount> WaitForAccount();  // shows the login window until there is one
+  void LoginOut();  // until the next `Login` or start
 
   Task<GiftRedemptionResult> RedeemGiftCodeAsync(std::string giftCode, std::string characterId);
   static std::string GetGiftApiSign(int64_t timestamp, const std::string& nonceStr, const std::string& apiClientId);
@@ -34,13 +34,13 @@ class TapSDKManager : public Singleton<TapSDKManager> {
   // Saves a picture of the screen in the profile's folder; the text is unused.
   Task<> PublishScreenshotAsync(std::string content);
 
-  // The age check: whether the player may play at this hour.
-  void StartCheckCompliance();
+  // The age check: whether the player of that account may play at this hour.
+  void StartCheckCompliance(std::string_view userIdentifier);
   void ComplianceCallback(int code);
   bool hasCheckedCompliance = false;
 
  private:
   Task<> StartMomentFetchLoop();
-  bool hasInit = false;
+  bool hasInit = false, isSignedOut = false;
   bool m_hasNewMomentNotice = false;
 };
