@@ -108,9 +108,7 @@ Task<> AnalyticsManager::FlushEvents() {
   if (isSending || _eventQueue.empty() || AuthManager::SessionToken().empty()) co_return;
   isSending = true;
   const size_t count = _eventQueue.size();  // kept until the server has them: the game may end before
-  const bool isTaken =
-      (co_await LeanCloudService::CallCloudFunctionAsync("logEvent", Json::Object{{"events", _eventQueue}}))
-          .has_value();
+  const bool isTaken = co_await LeanCloudService::LogAnalyticsEventsAsync(_eventQueue);
   isSending = false;
   hasFailed = !isTaken;
   if (isTaken) _eventQueue.erase(_eventQueue.begin(), _eventQueue.begin() + static_cast<ptrdiff_t>(count));

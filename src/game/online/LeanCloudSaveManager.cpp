@@ -82,7 +82,7 @@ Task<bool> LeanCloudSaveManager::LoadFromCloud() {
   where["user"] = Pointer(user.objectId);
   LeanCloudResult answer = co_await LeanCloudService::QueryObjectsAsync(
       SaveClass, {{"where", where.Write()}, {"order", "-version"}, {"limit", "1"}}, user.sessionToken);
-  isRefused = answer.code != 0;
+  isRefused = answer.Error && answer.Error->code != 0;
   try {
     if (!answer.Success || !std::as_const(answer.Data)["results"].As<Json::Array>())
       throw std::runtime_error("no answer");
