@@ -50,7 +50,7 @@ void GoOnline() {
       .IsCloudSyncFinished = [] { return LeanCloudSaveManager::Instance().IsCloudSyncFinished(); },
       .IsVersionCheckSuccess = [] { return LeanCloudSaveManager::Instance().IsVersionCheckSuccess(); },
       .ResolveSaveConflict = [] { return LeanCloudSaveManager::Instance().ResolveSaveConflict(); },
-      .ForceSaveToCloud = [] { LeanCloudSaveManager::Instance().SaveToCloud(true); },
+      .ForceSaveToCloud = [] { LeanCloudSaveManager::Instance().ForceSaveToCloudAsync(); },
   };
   Store.SignIn = [] { return TapSDKManager::Instance().Login(); };
   Store.GetUnionId = GetUnionId;

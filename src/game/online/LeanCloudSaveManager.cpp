@@ -12,21 +12,18 @@
 #include "game/save/GameSaveStore.h"
 
 namespace {
-constexpr char SaveClass[] = "GameData";
+constexpr char SAVE_CLASS_NAME[] = "GameData";
 // Seconds of real time.
-constexpr double UploadInterval = 180, RetryInterval = 60, LongestFarewell = 2;
+constexpr double AUTO_SAVE_INTERVAL_SECONDS = 180, RetryInterval = 60, LongestFarewell = 2;
 
-Json Pointer(const std::string& userId) {
-  return Json::Object{{"__type", "Pointer"}, {"className", "_User"}, {"objectId", userId}};
-}
+Json GetUserPointer(const LeanCloudUser& user) { return ToJson(LCUserPoint{.objectId = user.objectId}); }
 
 Json BuildSavePayload(int version, const LeanCloudUser& user) {
   Json payload;
   payload["version"] = version;
   payload["data"] = GameSaveStore::GetJsonRoot();
-  payload["lastSaveTime"] =
-      Json::Object{{"__type", "Date"}, {"iso", LeanCloudService::DateText(Util::DateUtils::GetServerTime())}};
-  payload["user"] = Pointer(user.objectId);
+  payload["lastSaveTime"] = ToJson(LeanCloudDate{.iso = LeanCloudService::DateText(Util::DateUtils::GetServerTime())});
+  payload["user"] = GetUserPointer(user);
   payload["playTime"] = GameSaveStore::GetInt("GamePlayTime");
   payload["lastNormalStage"] = Stages().LastFinishNormalStageInfo.ToString();
   payload["ACL"] = Json::Object{{user.objectId, Json::Object{{"read", true}, {"write", true}}},
@@ -52,11 +49,11 @@ void LeanCloudSaveManager::Init() {
   };
   atPause = FrameHook::Add(FrameHook::Pause, sendNow);
   atQuit = FrameHook::Add(FrameHook::Quit, sendNow);
-  Run();
+  InitializeCloudSync();
 }
 
 // A player who began without a network is signed in as soon as there is one.
-Task<> LeanCloudSaveManager::Run() {
+Task<> LeanCloudSaveManager::InitializeCloudSync() {
   AuthManager& auth = AuthManager::Instance();
   co_await auth.SignIn();
   bool isAnswered = co_await LoadFromCloud();
@@ -67,8 +64,12 @@ Task<> LeanCloudSaveManager::Run() {
     if (!auth.IsLoggedIn()) co_await auth.AutoLogin();
     isAnswered = co_await LoadFromCloud();
   }
+  AutoSaveLoop();
+}
+Task<> LeanCloudSaveManager::AutoSaveLoop() {
+  AuthManager& auth = AuthManager::Instance();
   while (true) {
-    co_await DelayReal(UploadInterval);
+    co_await DelayReal(AUTO_SAVE_INTERVAL_SECONDS);
     if (isRefused || !auth.IsLoggedIn()) co_await auth.AutoLogin();
     co_await SaveToCloud(false);
   }
@@ -79,27 +80,30 @@ Task<bool> LeanCloudSaveManager::LoadFromCloud() {
   if (!AuthManager::Instance().IsLoggedIn()) co_return false;
   const LeanCloudUser user = *AuthManager::Instance().CurrentUser;
   Json where;
-  where["user"] = Pointer(user.objectId);
+  where["user"] = GetUserPointer(user);
   LeanCloudResult answer = co_await LeanCloudService::QueryObjectsAsync(
-      SaveClass, {{"where", where.Write()}, {"order", "-version"}, {"limit", "1"}}, user.sessionToken);
+      SAVE_CLASS_NAME, {{"where", where.Write()}, {"order", "-version"}, {"limit", "1"}}, user.sessionToken);
   isRefused = answer.Error && answer.Error->code != 0;
+  if (!answer.Success) {
+    Log::Error("从云端加载存档失败！后续将只使用本地存档。");
+    co_return false;
+  }
   try {
-    if (!answer.Success || !std::as_const(answer.Data)["results"].As<Json::Array>())
-      throw std::runtime_error("no answer");
+    if (!std::as_const(answer.Data)["results"].As<Json::Array>()) throw std::runtime_error("no list");
     const Json::Array& results = std::as_const(answer.Data)["results"].Items();
-    CloudCopy copy = results.empty() ? CloudCopy{} : FromJson<CloudCopy>(results.front());
+    LCObjectData copy = results.empty() ? LCObjectData{} : FromJson<LCObjectData>(results.front());
     _saveObjectId = copy.objectId;
     _cloudVersion = copy.version;
     state = StateAfter(copy);
     arrived.reset();
     if (state == State::Undecided) arrived = std::move(copy);
   } catch (const std::exception&) {  // its what() may quote the save
-    Log::Error("从云端加载存档失败！后续将只使用本地存档。");
+    Log::Error("从云端加载存档时发生异常");
   }
   co_return _cloudVersion.has_value();
 }
 
-LeanCloudSaveManager::State LeanCloudSaveManager::StateAfter(const CloudCopy& answer) {
+LeanCloudSaveManager::State LeanCloudSaveManager::StateAfter(const LCObjectData& answer) {
   if (answer.dataVer > GameData::DataVer) return State::Outdated;
   // A game started offline goes on meanwhile: only another game needs the loading screen.
   const bool isPlayed = state == State::Decided || (!isStarting && GameData::IsValid() &&
@@ -159,13 +163,13 @@ Task<> LeanCloudSaveManager::Upload(bool isLeaving) {
   }
   LeanCloudResult result;
   if (_saveObjectId.empty()) {
-    result = co_await LeanCloudService::CreateObjectAsync(SaveClass, std::move(payload), user.sessionToken);
+    result = co_await LeanCloudService::CreateObjectAsync(SAVE_CLASS_NAME, std::move(payload), user.sessionToken);
     if (result.Success) _saveObjectId = result.Data.Get("objectId", "");
   } else {
     Json where;
     where["version"]["$lt"] = seen + 1;
     result = co_await LeanCloudService::UpdateObjectWithConditionDetailedAsync(
-        SaveClass, _saveObjectId, std::move(payload), where, user.sessionToken);
+        SAVE_CLASS_NAME, _saveObjectId, std::move(payload), where, user.sessionToken);
   }
   if (!result.Success) {  // another device was quicker, or the answer got lost
     co_await LoadFromCloud();

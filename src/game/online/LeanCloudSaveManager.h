@@ -28,31 +28,33 @@ class LeanCloudSaveManager : public Singleton<LeanCloudSaveManager> {
 
   // `force`: also without changes. `isLeaving`: without waiting for a disk that may have refused the save.
   Task<> SaveToCloud(bool force, bool isLeaving = false);
+  Task<> ForceSaveToCloudAsync() { return SaveToCloud(true); }
 
  private:
   enum class State { Undecided, Decided, Outdated };
-  struct CloudCopy {
+  struct LCObjectData {  // the cloud's copy
     std::string objectId;
     int version = 0, dataVer = 0;
     std::string data;  // the whole save document
-    RECORD(CloudCopy, objectId, version, dataVer, data)
+    RECORD(LCObjectData, objectId, version, dataVer, data)
   };
-  Task<> Run();
+  Task<> InitializeCloudSync();
+  Task<> AutoSaveLoop();
   Task<bool> LoadFromCloud();  // false without an answer
-  State StateAfter(const CloudCopy& answer);
+  State StateAfter(const LCObjectData& answer);
   Task<> Upload(bool isLeaving);
   GameHistory UpdateHistory();
 
   // In SaveConflict.cpp
   void TakeOfflineGame();
-  Task<bool> ChooseGame(const CloudCopy& copy);
+  Task<bool> ChooseGame(const LCObjectData& copy);
   void MergeHistory(const GameHistory& other);
 
   FrameHook::Listener atPause, atQuit;
 
   State state = State::Undecided;
-  std::optional<CloudCopy> arrived;  // awaits the choice; without an id: the cloud has none
-  bool isStarting = true;            // until the first request has ended: the loading screen waits for it
+  std::optional<LCObjectData> arrived;  // awaits the choice; without an id: the cloud has none
+  bool isStarting = true;               // until the first request has ended: the loading screen waits for it
 
   std::string _saveObjectId;         // "" while the cloud has no copy
   std::optional<int> _cloudVersion;  // of the copy there; none: ask before the next upload

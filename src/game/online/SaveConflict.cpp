@@ -86,7 +86,7 @@ Task<bool> AskForOther(std::string other) {
 Task<> LeanCloudSaveManager::ResolveSaveConflict() {
   if (!arrived) co_return;
   _isSaving = true;  // no uploads while the player decides
-  const CloudCopy copy = *std::exchange(arrived, std::nullopt);
+  const LCObjectData copy = *std::exchange(arrived, std::nullopt);
   const std::string user = AuthManager::Instance().UserId(), owner = GameSaveStore::GetUserId();
   if (!owner.empty() && owner != user) {  // the game here belongs to another user
     LogEvent("DataUserMismatch", {});
@@ -98,7 +98,7 @@ Task<> LeanCloudSaveManager::ResolveSaveConflict() {
   if (!co_await ChooseGame(copy)) arrived = copy;
   _isSaving = false;
   if (state != State::Outdated) state = arrived ? State::Undecided : State::Decided;  // a copy may have come meanwhile
-  if (!GameHistory::Of(copy.data).Contains(UpdateHistory())) SaveToCloud(true);
+  if (!GameHistory::Of(copy.data).Contains(UpdateHistory())) ForceSaveToCloudAsync();
 }
 
 // The player has chosen the game here: devices with the other one go on with this one.
@@ -118,7 +118,7 @@ void LeanCloudSaveManager::TakeOfflineGame() {
 }
 
 // False on a full disk, which cannot keep the rejected game.
-Task<bool> LeanCloudSaveManager::ChooseGame(const CloudCopy& copy) {
+Task<bool> LeanCloudSaveManager::ChooseGame(const LCObjectData& copy) {
   const std::string here = ProgressChecksum(GameSaveStore::GetJsonRoot()), there = ProgressChecksum(copy.data);
   const bool isLater = copy.version > GameSaveStore::GetVersion();
   if (there.empty()) {
