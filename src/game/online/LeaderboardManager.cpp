@@ -2,6 +2,7 @@
 
 #include <charconv>
 
+#include "base/Format.h"
 #include "base/Log.h"
 #include "base/Utf8.h"
 #include "framework/Localization.h"
@@ -33,16 +34,12 @@ std::string Plain(const std::string& name) {
 
 // Players without a name are ranked by this word and their number. Each game shows the word in its own language.
 const std::string Nameless = "玩家";
-std::string NicknameOf(const LeanCloudUser& user) {
-  return user.nickname.empty() ? Nameless + user.shortId : user.nickname;
-}
 std::string ShownName(const std::string& nickname) {
   std::string name = Plain(nickname);
   if (name.starts_with(Nameless) && name.find_first_not_of("0123456789", Nameless.size()) == std::string::npos)
     name.replace(0, Nameless.size(), Localization::GetString(Nameless));
   return name;
 }
-std::string AvatarOf(const LeanCloudUser& user) { return user.avatar.empty() ? "default" : user.avatar; }
 
 // Data of other players is not trusted: what cannot be read stays empty.
 LeaderboardEntry ReadEntry(Json row) {
@@ -61,15 +58,19 @@ LeaderboardEntry ReadEntry(Json row) {
   return entry;
 }
 
-// The answer of a leaderboard function; none when it failed or refused.
-Task<std::optional<Json>> Ask(std::string function, std::string mode, int seasonId, Json::Object more = {}) {
+// The answer of a leaderboard function; none when it failed or refused. The log names the purpose when it failed.
+Task<std::optional<Json>> Ask(std::string function, std::string purpose, std::string mode, int seasonId,
+                              Json::Object more = {}) {
   Json parameters;
   parameters["mode"] = mode;
   parameters["seasonId"] = seasonId;
   parameters["channel"] = ChannelUtils::GetChannelName();
   for (auto& [name, value] : more) parameters[name] = value;
   std::optional<Json> answer = co_await LeanCloudService::CallCloudFunctionAsync(function, std::move(parameters));
-  if (!answer) co_return std::nullopt;
+  if (!answer) {
+    if (LeanCloudService::IsEnabled()) Log::Error("[LeaderboardManager] Failed to {}", FormatText(purpose, mode));
+    co_return std::nullopt;
+  }
   if (const int code = answer->Get("code", -1)) {
     Log::Error("[LeaderboardManager] {} ({}) code={}, message={}", function, mode, code,
                Plain(answer->Get("message", "")));
@@ -83,8 +84,9 @@ std::string UserId() {
   return user ? user->objectId : "";
 }
 
-Task<std::optional<SeasonResultResponse>> AskForSeason(std::string function, std::string mode, int seasonId) {
-  std::optional<Json> answer = co_await Ask(function, mode, seasonId, {{"userId", UserId()}});
+Task<std::optional<SeasonResultResponse>> AskForSeason(std::string function, std::string purpose, std::string mode,
+                                                       int seasonId) {
+  std::optional<Json> answer = co_await Ask(function, purpose, mode, seasonId, {{"userId", UserId()}});
   std::optional<SeasonResultResponse> result;
   if (answer) FromJsonLeniently(TypeOf<SeasonResultResponse>(), &result.emplace(), *answer);
   co_return result;
@@ -102,8 +104,8 @@ Task<std::optional<ServerConfig::LeaderboardServerConfig>> GetConfig() {
 const bool servesProfile = [] {
   Ranking = {
       .GetConfig = GetConfig,
-      .GetSeasonResult = [](std::string mode, int season) { return AskForSeason("getSeasonResult", mode, season); },
-      .ClaimSeasonReward = [](std::string mode, int season) { return AskForSeason("claimSeasonReward", mode, season); },
+      .GetSeasonResult = LeaderboardManager::GetSeasonResultAsync,
+      .ClaimSeasonReward = LeaderboardManager::ClaimSeasonRewardAsync,
       .SubmitEndlessResult =
           [](int level, bool isCompleted, float finishTime, float progress, int deadCount,
              const EndlessLevelScore& score) {
@@ -153,14 +155,15 @@ Task<bool> LeaderboardManager::SubmitAsync(std::string mode, Json scoreData, int
     co_return false;
   }
   if (!Leaderboards().CheckSubmitRateLimit(mode, SUBMIT_RATE_LIMIT_SECONDS)) co_return false;
-  const LeanCloudUser& user = *AuthManager::Instance().CurrentUser;
+  const LeanCloudUser user = *AuthManager::Instance().CurrentUser;
+  const auto [nickname, avatar] = co_await GetUserDisplayInfoAsync(user);
   Json payload;
   payload["mode"] = mode;
   payload["seasonId"] = seasonId ? seasonId : Leaderboards().GetCurrentSeasonId(mode);
   payload["user_id"] = user.objectId;
   payload["channel"] = ChannelUtils::GetChannelName();
-  payload["nickname"] = NicknameOf(user);
-  payload["avatar"] = AvatarOf(user);
+  payload["nickname"] = nickname;
+  payload["avatar"] = avatar;
   payload["scoreData"] = std::move(scoreData);
   payload["metadata"]["equipData"] = ToJson(EquipSubmitData::CreateFromEquippedItems(Bag().EquippedItems, Bag()));
   payload["metadata"]["talentData"] = ToJson(Talents().boughtTalentList);
@@ -180,7 +183,7 @@ Task<bool> LeaderboardManager::SubmitAsync(std::string mode, Json scoreData, int
 Task<std::optional<std::vector<LeaderboardEntry>>> LeaderboardManager::GetLeaderboardAsync(std::string mode,
                                                                                            int startRank, int count,
                                                                                            int seasonId) {
-  std::optional<Json> answer = co_await Ask("getLeaderboard", mode, seasonId,
+  std::optional<Json> answer = co_await Ask("getLeaderboard", "get {0} leaderboard data", mode, seasonId,
                                             {{"startRank", std::max(startRank, 1)}, {"count", count > 0 ? count : 50}});
   if (!answer) co_return std::nullopt;
   std::vector<LeaderboardEntry> entries;
@@ -192,20 +195,26 @@ Task<std::optional<std::vector<LeaderboardEntry>>> LeaderboardManager::GetLeader
 Task<std::optional<LeaderboardEntry>> LeaderboardManager::GetMyRankAsync(std::string mode, int seasonId) {
   if (!AuthManager::Instance().IsLoggedIn()) co_return std::nullopt;
   const LeanCloudUser user = *AuthManager::Instance().CurrentUser;
-  std::optional<Json> answer = co_await Ask("getMyRank", mode, seasonId, {{"user_id", user.objectId}});
+  std::optional<Json> answer =
+      co_await Ask("getMyRank", "get my rank ({0})", mode, seasonId, {{"user_id", user.objectId}});
   if (!answer) co_return std::nullopt;
   const Json& row = std::as_const(*answer)["result"];
   if (row.As<Json::Object>()) co_return ReadEntry(row);
-  co_return LeaderboardEntry{.nickname = ShownName(NicknameOf(user)), .avatar = AvatarOf(user)};
+  const auto [nickname, avatar] = co_await GetUserDisplayInfoAsync(user);
+  co_return LeaderboardEntry{.nickname = ShownName(nickname), .avatar = avatar};
 }
 
 Task<std::optional<LeaderboardRecord>> LeaderboardManager::GetLeaderboardDetailAsync(std::string mode, int64_t id,
-                                                                                     int seasonId) {
+                                                                                     int seasonId,
+                                                                                     std::optional<bool> ended) {
   if (id <= 0) {
     Log::Error("[LeaderboardManager] Invalid id: {}", id);
     co_return std::nullopt;
   }
-  std::optional<Json> answer = co_await Ask("getLeaderboardDetail", mode, seasonId, {{"id", id}});
+  Json::Object more{{"id", id}};
+  if (ended) more["ended"] = *ended;
+  std::optional<Json> answer =
+      co_await Ask("getLeaderboardDetail", "get leaderboard detail ({0})", mode, seasonId, std::move(more));
   if (!answer) co_return std::nullopt;
   const Json& row = std::as_const(*answer)["record"];
   LeaderboardRecord record{.entry = ReadEntry(row)};
@@ -218,7 +227,23 @@ Task<std::optional<LeaderboardRecord>> LeaderboardManager::GetLeaderboardDetailA
   co_return record;
 }
 
+// ---- Players
+
+Task<std::pair<std::string, std::string>> LeaderboardManager::GetUserDisplayInfoAsync(LeanCloudUser user) {
+  co_return std::pair(user.nickname.empty() ? Nameless + user.shortId : user.nickname,
+                      user.avatar.empty() ? "default" : user.avatar);
+}
 Task<std::string> LeaderboardManager::GetUserNicknameAsync() {
   const AuthManager& auth = AuthManager::Instance();
-  co_return auth.IsLoggedIn() ? ShownName(NicknameOf(*auth.CurrentUser)) : "";
+  if (!auth.IsLoggedIn()) co_return "";
+  co_return ShownName((co_await GetUserDisplayInfoAsync(*auth.CurrentUser)).first);
+}
+
+// ---- Seasons
+
+Task<std::optional<SeasonResultResponse>> LeaderboardManager::GetSeasonResultAsync(std::string mode, int seasonId) {
+  return AskForSeason("getSeasonResult", "get season result", std::move(mode), seasonId);
+}
+Task<std::optional<SeasonResultResponse>> LeaderboardManager::ClaimSeasonRewardAsync(std::string mode, int seasonId) {
+  return AskForSeason("claimSeasonReward", "claim season reward", std::move(mode), seasonId);
 }

@@ -48,8 +48,14 @@ class LeaderboardManager : public Singleton<LeaderboardManager> {
   Task<std::optional<std::vector<LeaderboardEntry>>> GetLeaderboardAsync(std::string mode, int startRank, int count,
                                                                          int seasonId);
   Task<std::optional<LeaderboardEntry>> GetMyRankAsync(std::string mode, int seasonId);  // rank 0 without a result
-  Task<std::optional<LeaderboardRecord>> GetLeaderboardDetailAsync(std::string mode, int64_t id, int seasonId);
+  Task<std::optional<LeaderboardRecord>> GetLeaderboardDetailAsync(std::string mode, int64_t id, int seasonId,
+                                                                   std::optional<bool> ended = {});
+  // What the player has reached in a season, and the claim of its reward.
+  static Task<std::optional<SeasonResultResponse>> GetSeasonResultAsync(std::string mode, int seasonId);
+  static Task<std::optional<SeasonResultResponse>> ClaimSeasonRewardAsync(std::string mode, int seasonId);
 
+  // Nickname and avatar under which a result is submitted.
+  Task<std::pair<std::string, std::string>> GetUserDisplayInfoAsync(LeanCloudUser user);
   // The name of the signed-in player; empty without one.
   Task<std::string> GetUserNicknameAsync();
 

@@ -18,15 +18,9 @@
 namespace {
 using enum LeaderboardSeasonState;
 
-int64_t SecondsNow() { return Util::DateUtils::GetUTCTimeSeconds(); }
+int64_t GetServerNowUtcSeconds() { return Util::DateUtils::GetUTCTimeSeconds(); }
 
 std::string HistoryKey(const std::string& mode, int seasonId) { return FormatText("{0}_{1}", mode, seasonId); }
-
-LeaderboardSeasonState ToLeaderboardSeasonState(std::string text) {
-  std::ranges::transform(text, text.begin(),
-                         [](char c) { return c >= 'A' && c <= 'Z' ? static_cast<char>(c + 32) : c; });
-  return text == "active" ? Active : text == "settling" ? Settling : Ended;
-}
 
 // The server's state overrides the clock.
 LeaderboardSeasonState EvaluateLeaderboardState(const LeaderboardRuntimeInfo& season, int64_t now) {
@@ -48,6 +42,12 @@ std::vector<Config::RewardBean> SeasonRewards(const std::string& mode, int rank)
 }
 }  // namespace
 
+LeaderboardSeasonState ToLeaderboardSeasonState(std::string text) {
+  std::ranges::transform(text, text.begin(),
+                         [](char c) { return c >= 'A' && c <= 'Z' ? static_cast<char>(c + 32) : c; });
+  return text == LeaderboardState::ACTIVE ? Active : text == LeaderboardState::SETTLING ? Settling : Ended;
+}
+
 // ---- Keeping up with the server
 
 Task<> LeaderboardData::InitLeaderboardData() {
@@ -61,17 +61,23 @@ Task<bool> LeaderboardData::RecalculateDate() {
   co_await ForceRefreshConfigAsync();
   co_return true;
 }
-// Without an answer the seasons stay as they were, so the monitor still finds their end passed and asks again.
-Task<> LeaderboardData::ForceRefreshConfigAsync() {
+Task<bool> LeaderboardData::RefreshServerConfig() {
   try {
-    std::optional<ServerConfig::LeaderboardServerConfig> config = co_await Ranking.GetConfig();
-    if (!config) co_return;
-    serverConfig.Take(*config);
-    InitializeLeaderboardsFromConfig();
-    RefreshLeaderboardStates();
+    co_return co_await serverConfig.InitConfig();
   } catch (const std::exception& e) {
     Log::Error("刷新排行榜服务器配置失败: {}", e.what());
   }
+  co_return false;
+}
+// Without an answer the seasons stay as they were, so the monitor still finds their end passed and asks again.
+Task<> LeaderboardData::ForceRefreshConfigAsync() {
+  if (!co_await RefreshServerConfig()) co_return;
+  InitializeLeaderboardsFromConfig();
+  RefreshLeaderboardStates();
+}
+bool LeaderboardData::ShouldRefreshConfigOnUIOpen() const {
+  constexpr int64_t Longest = 300;
+  return GetServerNowUtcSeconds() - serverConfig.GetLeaderboardConfigLastUpdateUtc() > Longest;
 }
 
 Task<> LeaderboardData::MonitorSeasonBoundariesAsync() {
@@ -86,17 +92,18 @@ Task<> LeaderboardData::MonitorSeasonBoundariesAsync() {
 bool LeaderboardData::IsBoundaryPassed() const {
   return std::ranges::any_of(CurrentLeaderboards, [](const auto& entry) {
     const int64_t boundary = NextBoundary(entry.second);
-    return boundary != 0 && SecondsNow() >= boundary;
+    return boundary != 0 && GetServerNowUtcSeconds() >= boundary;
   });
 }
 double LeaderboardData::GetCheckInterval() const {
   int64_t nearest = INT64_MAX;  // seconds
   for (auto& [mode, season] : CurrentLeaderboards)
-    if (const int64_t left = NextBoundary(season) - SecondsNow(); left > 0) nearest = std::min(nearest, left);
+    if (const int64_t left = NextBoundary(season) - GetServerNowUtcSeconds(); left > 0)
+      nearest = std::min(nearest, left);
   return nearest <= 60 ? 5 : nearest <= 300 ? 15 : nearest <= 1800 ? 30 : 60;
 }
 void LeaderboardData::Clear() {
-  monitor.Cancel();
+  Dispose();
   GameDataBase::Clear();
 }
 
@@ -119,7 +126,8 @@ void LeaderboardData::InitializeLeaderboardsFromConfig() {
   }
 }
 void LeaderboardData::RefreshLeaderboardStates() {
-  for (auto& [mode, season] : CurrentLeaderboards) season.state = EvaluateLeaderboardState(season, SecondsNow());
+  for (auto& [mode, season] : CurrentLeaderboards)
+    season.state = EvaluateLeaderboardState(season, GetServerNowUtcSeconds());
   SaveData();
 }
 void LeaderboardData::MigrateSeasonData(const std::string& mode, int oldSeasonId) {
@@ -133,18 +141,18 @@ void LeaderboardData::MigrateSeasonData(const std::string& mode, int oldSeasonId
 
 LeaderboardSeasonState LeaderboardData::GetLeaderboardState(const std::string& mode) const {
   const LeaderboardRuntimeInfo* season = CurrentLeaderboards.Find(mode);
-  return season ? EvaluateLeaderboardState(*season, SecondsNow()) : Ended;
+  return season ? EvaluateLeaderboardState(*season, GetServerNowUtcSeconds()) : Ended;
 }
 
 bool LeaderboardData::CheckSubmitRateLimit(const std::string& mode, int rateLimitSeconds) const {
   const LeaderboardRuntimeInfo* season = CurrentLeaderboards.Find(mode);
-  const int64_t since = season ? SecondsNow() - season->lastSubmitTimeUtc : 0;
+  const int64_t since = season ? GetServerNowUtcSeconds() - season->lastSubmitTimeUtc : 0;
   return !season || since >= rateLimitSeconds || since < 0;  // the clock was ahead then
 }
 void LeaderboardData::RecordSubmitTime(const std::string& mode) {
   LeaderboardRuntimeInfo* season = CurrentLeaderboards.Find(mode);
   if (!season) return;
-  season->lastSubmitTimeUtc = SecondsNow();
+  season->lastSubmitTimeUtc = GetServerNowUtcSeconds();
   SaveData();
 }
 
@@ -210,4 +218,11 @@ std::vector<HistoricalSeasonData> LeaderboardData::GetHistoricalSeasonsByMode(co
     if (season.mode == mode) seasons.push_back(season);
   std::ranges::sort(seasons, std::greater(), &HistoricalSeasonData::seasonId);
   return seasons;
+}
+void LeaderboardData::CleanupOldHistoricalData(const std::string& mode, int keepRecentCount) {
+  const std::vector<HistoricalSeasonData> seasons = GetHistoricalSeasonsByMode(mode);
+  if (std::ssize(seasons) <= keepRecentCount) return;
+  for (size_t i = static_cast<size_t>(std::max(0, keepRecentCount)); i < seasons.size(); i++)
+    HistoricalSeasons.Erase(HistoryKey(mode, seasons[i].seasonId));
+  SaveData();
 }

@@ -13,6 +13,19 @@
 
 ENUM(LeaderboardSeasonState, Active = 0, Settling = 1, Ended = 2)
 
+// The same as the server writes them. Anything else that it writes reads Ended.
+namespace LeaderboardState {
+inline const std::string ACTIVE = "active", SETTLING = "settling", ENDED = "ended";
+inline const std::string AllStates[] = {ACTIVE, SETTLING, ENDED};
+inline bool IsValidState(std::string_view text) { return text == ACTIVE || text == SETTLING || text == ENDED; }
+inline bool CanSubmitScore(std::string_view text) { return text == ACTIVE; }
+inline bool CanClaimReward(std::string_view text) { return text == ENDED; }
+}  // namespace LeaderboardState
+LeaderboardSeasonState ToLeaderboardSeasonState(std::string text);
+inline const std::string& ToString(LeaderboardSeasonState state) {
+  return LeaderboardState::AllStates[static_cast<size_t>(state)];
+}
+
 // The running season of one mode. Times are Unix seconds.
 struct LeaderboardRuntimeInfo {
   std::string mode;  // "endless" or "tower"
@@ -44,8 +57,14 @@ class LeaderboardData : public GameDataBase {
   std::string configRefreshDate;                                        // yyyy-MM-dd
 
   Task<> InitLeaderboardData();
-  Task<bool> RecalculateDate();  // once a day; true when it asked the server anew
-  Task<> ForceRefreshConfigAsync();
+  Task<bool> RecalculateDate();      // once a day; true when it asked the server anew
+  Task<bool> RefreshServerConfig();  // asks the server; false without an answer
+  Task<> ForceRefreshConfigAsync();  // and applies what it says
+  bool ShouldRefreshConfig(const std::string& mode) const {
+    return GetLeaderboardState(mode) == LeaderboardSeasonState::Ended;
+  }
+  bool ShouldRefreshConfigOnUIOpen() const;  // the last answer is missing or old
+  void Dispose() { monitor.Cancel(); }       // no longer follows the seasons
   void Clear() override;
 
   LeaderboardSeasonState GetLeaderboardState(const std::string& mode) const;
@@ -70,6 +89,7 @@ class LeaderboardData : public GameDataBase {
   void MarkHistoricalSeasonRewardClaimed(const std::string& mode, int seasonId);
   const HistoricalSeasonData* GetHistoricalSeasonData(const std::string& mode, int seasonId) const;
   std::vector<HistoricalSeasonData> GetHistoricalSeasonsByMode(const std::string& mode) const;  // the newest first
+  void CleanupOldHistoricalData(const std::string& mode, int keepRecentCount);                  // keeps the newest
   void MigrateSeasonData(const std::string& mode, int oldSeasonId);
 
   // Apply the server's last answer.

@@ -10,9 +10,10 @@
 namespace GameMode {
 inline const std::string ENDLESS = "endless", TOWER = "tower";
 inline const std::string AllModes[] = {ENDLESS, TOWER};
+inline bool IsValidMode(std::string_view mode) { return mode == ENDLESS || mode == TOWER; }
 }  // namespace GameMode
 
-class ServerConfig {
+class ServerConfig : public Referable {
  public:
   struct LeaderboardConfig {
     std::string mode;
@@ -32,18 +33,25 @@ class ServerConfig {
     RECORD(LeaderboardServerConfig, configs, lastUpdateTimeUtc)
   };
 
+  Task<bool> InitConfig();  // asks the server; without an answer it stays as it was
   void Take(const LeaderboardServerConfig& answer) {
     m_modeToLeaderboardConfig.clear();
     for (const LeaderboardConfig& config : answer.configs)
       if (!config.mode.empty()) m_modeToLeaderboardConfig[config.mode] = config;
+    m_lastUpdateTimeUtc = answer.lastUpdateTimeUtc;
   }
 
   const LeaderboardConfig* GetLeaderboardConfig(const std::string& mode) const {  // null when the server names none
     return m_modeToLeaderboardConfig.Find(mode);
   }
+  int GetLeaderboardSeason(const std::string& mode) const {  // 0 when the server names none
+    return m_modeToLeaderboardConfig.Get(mode).currentSeason;
+  }
+  int64_t GetLeaderboardConfigLastUpdateUtc() const { return m_lastUpdateTimeUtc; }
 
  private:
   OrderedMap<std::string, LeaderboardConfig> m_modeToLeaderboardConfig;
+  int64_t m_lastUpdateTimeUtc = 0;
 };
 
 struct SeasonResultResponse {
@@ -65,3 +73,9 @@ struct RankingServer {
   Hook<void(int finishWave, float totalTime, int bestScore)> SubmitTowerResult;
 };
 inline RankingServer Ranking;
+
+inline Task<bool> ServerConfig::InitConfig() {
+  const std::optional<LeaderboardServerConfig> answer = co_await Ranking.GetConfig();
+  if (answer) Take(*answer);
+  co_return answer.has_value();
+}

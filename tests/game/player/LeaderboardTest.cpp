@@ -138,5 +138,9 @@ TEST_F(LeaderboardTest, PastSeasonsAreListedFromTheNewestOn) {
   ASSERT_EQ(left.size(), 3u);
   EXPECT_EQ(left[0].seasonId, 10);
   EXPECT_EQ(left[2].seasonId, 1);
+  Seasons().CleanupOldHistoricalData("tower", 2);
+  left = Seasons().GetHistoricalSeasonsByMode("tower");
+  ASSERT_EQ(left.size(), 2u);
+  EXPECT_EQ(left[1].seasonId, 2);
   EXPECT_TRUE(Seasons().GetHistoricalSeasonData("endless", 1));
 }
