@@ -1,3 +1,3 @@
 #pragma once
 // Of the program itself, as players report it. The version of its content is the resource package's.
-inline constexpr char GameVersion[] = "0.1.0";
+inline constexpr char GameVersion[] = "1.0.0";
