@@ -10,6 +10,7 @@
 #include "engine/net/Http.h"
 
 static ChannelConfigData chosen{.channelName = "default"};
+static std::string chosenFile;  // "" for a build without any
 
 void ChannelUtils::Open(std::string channel) {
   const std::string folder = Content::Folder() + "/ChannelConfig", own = folder + "/channel.txt";
@@ -23,12 +24,15 @@ void ChannelUtils::Open(std::string channel) {
     path = channel.ends_with(".json") ? channel : fileOf(channel);
     if (!File::Exists(path)) throw std::runtime_error("There is no channel file " + path);
   }
-  try {
-    chosen = FromJsonStrictly<ChannelConfigData>(Json::Parse(File::Read(path)));
-  } catch (const std::invalid_argument& e) {
-    throw std::invalid_argument(path + ": " + e.what());
-  }
+  chosenFile = path;
+  Refresh();
 }
+void ChannelUtils::Refresh() try {
+  if (HasFile()) chosen = FromJsonStrictly<ChannelConfigData>(Json::Parse(File::Read(chosenFile)));
+} catch (const std::invalid_argument& e) {
+  throw std::invalid_argument(chosenFile + ": " + e.what());
+}
+bool ChannelUtils::HasFile() { return !chosenFile.empty(); }
 
 const ChannelConfigData& ChannelUtils::Data() { return chosen; }
 

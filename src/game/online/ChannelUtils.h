@@ -22,6 +22,8 @@ namespace ChannelUtils {
 // Once at start: the name of a channel or the path of a .json file, or "" for the channel of this build, else the
 // default one. Throws when a given channel does not exist, or when the file is invalid.
 void Open(std::string channel);
+void Refresh();  // reads its file again
+bool HasFile();  // false for a build without any
 const ChannelConfigData& Data();
 inline std::string GetChannelName() { return Data().channelName; }
 inline std::string GetVersion() { return Data().version; }

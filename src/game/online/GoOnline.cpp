@@ -34,6 +34,8 @@ const bool startsWithGame = GameStart::Join(GameStart::LeanCloudSaveManager, [] 
 }  // namespace
 
 void GoOnline() {
+  if (!ChannelUtils::HasFile())
+    return Log::Error("[LeanCloud] Failed to load ChannelConfigData. LeanCloudService will be disabled.");
   if (!LeanCloudService::IsEnabled()) {
     if (ChannelUtils::Data().enableLeanCloud)
       Log::Error(
