@@ -153,8 +153,21 @@ std::string TapSDKManager::GetGiftApiSign(int64_t timestamp, const std::string& 
   return Crypto::Hex(Crypto::Sha1(std::to_string(timestamp) + nonceStr + apiClientId));
 }
 
+std::string TapSDKManager::GenerateNonceString(int length) {
+  constexpr std::string_view Characters = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789";
+  constexpr size_t Fair = 256 - 256 % Characters.size();  // higher bytes would favour the first ones
+  std::string nonce;
+  while (std::ssize(nonce) < length)
+    if (const size_t byte = static_cast<unsigned char>(Crypto::RandomBytes(1)[0]); byte < Fair)
+      nonce += Characters[byte % Characters.size()];
+  return nonce;
+}
+
 Task<GiftRedemptionResult> TapSDKManager::RedeemGiftCodeAsync(std::string giftCode, std::string characterId) {
-  if (characterId.empty()) co_return GiftRedemptionResult{.Message = "Character ID is required."};
+  if (characterId.empty()) {
+    Log::Error("Character ID is required for gift redemption with this API.");
+    co_return GiftRedemptionResult{.Message = "Character ID is required."};
+  }
   const ChannelConfigData& channel = ChannelUtils::Data();
   if (!ChannelUtils::IsSafe(channel.giftCodeBaseUrl))
     co_return GiftRedemptionResult{.Message = "Only https is allowed: " + channel.giftCodeBaseUrl};
@@ -162,7 +175,7 @@ Task<GiftRedemptionResult> TapSDKManager::RedeemGiftCodeAsync(std::string giftCo
   // Kept until the gift is saved: if the answer gets lost, the service repeats it to the same nonce.
   const std::string nonceKey = "gift_nonce_" + characterId + "_" + InCapitals(giftCode);
   const std::string kept = NativeKeyValueStore::GetString(nonceKey, "");
-  const std::string nonce = kept.empty() ? Crypto::GuidDigits().substr(0, 8) : kept;
+  const std::string nonce = kept.empty() ? GenerateNonceString(8) : kept;
   NativeKeyValueStore::SetString(nonceKey, nonce);
   NativeKeyValueStore::Save();
   Json request;

@@ -21,6 +21,7 @@ class TapSDKManager : public Singleton<TapSDKManager> {
   void LoginOut();  // until the next `Login` or start
 
   Task<GiftRedemptionResult> RedeemGiftCodeAsync(std::string giftCode, std::string characterId);
+  static std::string GenerateNonceString(int length);  // of random letters and digits
   static std::string GetGiftApiSign(int64_t timestamp, const std::string& nonceStr, const std::string& apiClientId);
 
   void TaptapRate();  // opens the page for reviews
