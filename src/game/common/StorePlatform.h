@@ -46,6 +46,8 @@ struct StorePlatform {
   Hook<Task<std::vector<PaidTrade>>()> GetUnconfirmedTrades;
   Hook<void(std::string tradeNumber)> ConfirmTrade;
 
+  Hook<void(const std::string& content, const std::vector<std::string>& imageFileUris)> PublishMoment;
+
   // What a computer has in place of the platform's pages.
   Hook<bool(const std::string& address)> OpenPage;  // in the browser; false when there is none
   Hook<Task<bool>(std::string path)> TakePicture;   // of the screen, as PNG

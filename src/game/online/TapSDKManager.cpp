@@ -26,6 +26,7 @@ constexpr size_t LongestMessage = 200;
 constexpr char LastVisitKey[] = "community_visit";  // Unix seconds
 constexpr double NoticeInterval = 60;               // seconds of game time
 constexpr int CompliancePassed = 500;
+const std::string FileAddress = "file://";
 
 std::string AccountPath() { return GameSaveStore::folder + "/store-account.json"; }
 
@@ -207,6 +208,8 @@ void TapSDKManager::ShowMoment() {
 }
 
 Task<> TapSDKManager::StartMomentFetchLoop() {
+  StopMomentFetchLoop();
+  co_await CancelWith(&momentFetch);
   const std::string& community = ChannelUtils::Data().communityUrl;
   while (!community.empty()) {
     HttpResponse response =
@@ -235,15 +238,28 @@ bool TapSDKManager::ParseMomentNoticeHasNew(const std::string& msg) {
   return number(text("count")).value_or(0) > 0;
 }
 
-Task<> TapSDKManager::PublishScreenshotAsync(std::string) {
-  std::string time = Util::DateUtils::GetLocalServerTime().ToText().substr(0, 19);  // 2026-07-31T18:05:00
-  std::erase_if(time, [](char c) { return c == '-' || c == ':'; });
-  std::ranges::replace(time, 'T', '_');
-  const std::string path = GameSaveStore::folder + "/moment_" + time + ".png";
+Task<std::string> TapSDKManager::CaptureScreenshotAsync(std::string fileName) {
+  if (fileName.empty()) {
+    std::string time = Util::DateUtils::GetLocalServerTime().ToText().substr(0, 19);  // 2026-07-31T18:05:00
+    std::erase_if(time, [](char c) { return c == '-' || c == ':'; });
+    std::ranges::replace(time, 'T', '_');
+    fileName = "moment_" + time + ".png";
+  }
+  const std::string path = File::Inside(GameSaveStore::folder, fileName);
   bool isSaved = false;
   if (Store.TakePicture) isSaved = co_await Store.TakePicture(path);
-  if (!isSaved) co_return ShowQuickTip("StorePlatform:PublishFailed");
-  ShowQuickTipText(FormatText(Localization::GetString("StorePlatform:PictureSaved"), path), QuickTip::News);
+  co_return isSaved ? FileAddress + path : "";
+}
+void TapSDKManager::PublishMoment(const std::string& content, const std::vector<std::string>& imageFileUris) {
+  if (Store.PublishMoment) return Store.PublishMoment(content, imageFileUris);
+  const std::string saved = Localization::GetString("StorePlatform:PictureSaved");
+  for (const std::string& image : imageFileUris)
+    ShowQuickTipText(FormatText(saved, image.substr(FileAddress.size())), QuickTip::News);
+}
+Task<> TapSDKManager::PublishScreenshotAsync(std::string content) {
+  const std::string image = co_await CaptureScreenshotAsync();
+  if (image.empty()) co_return ShowQuickTip("StorePlatform:PublishFailed");
+  PublishMoment(content, {image});
 }
 
 // ---- Age
@@ -252,7 +268,7 @@ void TapSDKManager::StartCheckCompliance(std::string_view) {
   hasCheckedCompliance = false;
   ComplianceCallback(CompliancePassed);
 }
-void TapSDKManager::ComplianceCallback(int code) {
+void TapSDKManager::ComplianceCallback(int code, const std::string& message) {
   switch (code) {
     case CompliancePassed:
       hasCheckedCompliance = true;
@@ -260,14 +276,16 @@ void TapSDKManager::ComplianceCallback(int code) {
     case 1000:
     case 1001:
     case 9002:
-      Log::Warning("合规认证失败或中断，code={}", code);
+      Log::Warning("合规认证失败或中断，code={}，error={}", code, message);
       return ShowDialogNoClose("", "StorePlatform:AgeNotChecked");
     case 1100:
-      return Log::Warning("当前用户因年龄限制无法进入游戏");
+      Log::Warning("当前用户因年龄限制无法进入游戏");
+      return restrictActionList.Call(EVENT_TYPE_AGE_RESTRICT);
     case 1200:
-      return Log::Warning("合规认证数据请求失败，网络异常或应用信息错误");
+      Log::Warning("合规认证数据请求失败，网络异常或应用信息错误");
+      return restrictActionList.Call(EVENT_TYPE_NETWORK_ERROR);
     default:
-      return Log::Info("合规认证回调，code={}", code);
+      return Log::Info("合规认证回调，code={}，error={}", code, message);
   }
 }
 

@@ -4,6 +4,7 @@
 // On a computer there is no such platform. There the account is a file of the profile, store-account.json, made at the
 // first sign-in: copied to another device, it signs in the same player. Pages open in the browser where the channel
 // names them, a shared picture is kept in the profile, and there is no age check.
+#include "base/CallbackList.h"
 #include "base/Record.h"
 #include "game/common/Singleton.h"
 #include "game/common/StorePlatform.h"
@@ -30,18 +31,27 @@ class TapSDKManager : public Singleton<TapSDKManager> {
   bool GetMomentHasNewNotice() const { return m_hasNewMomentNotice; }
   void ClearMomentNewNoticeFlag() { m_hasNewMomentNotice = false; }
 
+  Task<> StartMomentFetchLoop();  // asks it once a minute
+  void StopMomentFetchLoop() { momentFetch.Cancel(); }
   static bool ParseMomentNoticeHasNew(const std::string& msg);  // a number, or {"hasNotice": true, "count": 2}
 
-  // Saves a picture of the screen in the profile's folder; the text is unused.
+  // Saves a picture of the screen in the profile's folder, by default under the time. Its file:// address; "" when that
+  // failed.
+  Task<std::string> CaptureScreenshotAsync(std::string fileName = "");
+  // To the community; on a computer it tells where the pictures are.
+  void PublishMoment(const std::string& content, const std::vector<std::string>& imageFileUris);
   Task<> PublishScreenshotAsync(std::string content);
 
   // The age check: whether the player of that account may play at this hour.
   void StartCheckCompliance(std::string_view userIdentifier);
-  void ComplianceCallback(int code);
+  void ComplianceCallback(int code, const std::string& message = "");
   bool hasCheckedCompliance = false;
+  // Told when the player may not play, and why.
+  static constexpr int EVENT_TYPE_AGE_RESTRICT = 1, EVENT_TYPE_NETWORK_ERROR = 2;
+  CallbackList<int> restrictActionList{"restrictActionList"};
 
  private:
-  Task<> StartMomentFetchLoop();
+  Cancellation momentFetch;
   bool hasInit = false, isSignedOut = false;
   bool m_hasNewMomentNotice = false;
 };
