@@ -5,6 +5,7 @@
 #include "base/Crypto.h"
 #include "base/Device.h"
 #include "base/Time.h"
+#include "base/Utf8.h"
 #include "engine/Content.h"
 #include "game/common/CloudBackend.h"
 #include "game/online/AuthManager.h"
@@ -15,7 +16,7 @@
 #include "ui/Canvas.h"
 
 namespace {
-constexpr char CacheKey[] = "analytics_event_cache", SessionKey[] = "analytics_session_index";
+constexpr char LocalEventCacheKey[] = "analytics_event_cache", SessionKey[] = "analytics_session_index";
 constexpr size_t BatchSize = 50, MostKept = 1000, LongestError = 500;
 // Seconds of real time.
 constexpr double FlushInterval = 180, PersistInterval = 5, ErrorCooldown = 300, SampleInterval = 600,
@@ -29,7 +30,8 @@ float CalculatePercentile(const std::vector<float>& sorted, double share) {
   return sorted[below] + static_cast<float>(position - static_cast<double>(below)) * (next - sorted[below]);
 }
 
-std::string WithoutTags(std::string_view message) {
+// Without tags and blanks around it.
+std::string CleanErrorMessage(std::string_view message) {
   std::string text;
   for (size_t i = 0; i < message.size(); i++) {
     const size_t end = message[i] == '<' ? message.find('>', i) : message.npos;
@@ -38,7 +40,7 @@ std::string WithoutTags(std::string_view message) {
     else
       i = end;
   }
-  return text.substr(0, LongestError);
+  return std::string(Trimmed(text).substr(0, LongestError));
 }
 
 std::string ScreenResolution() {
@@ -53,6 +55,7 @@ const bool hearsEvents = LogEvent.Set([](const std::string& eventName, const Jso
 
 void AnalyticsManager::OnLoad() {
   if (!LeanCloudService::IsEnabled()) return;
+  _sessionStartTime = Time.real;
   const int session = NativeKeyValueStore::GetInt(SessionKey, 0) + 1;
   NativeKeyValueStore::SetInt(SessionKey, session);
   _commonProperties = {{"sessionId", Crypto::Guid()},
@@ -66,7 +69,7 @@ void AnalyticsManager::OnLoad() {
                        {"systemMemory", Device::This().memory},
                        {"channel", ChannelUtils::GetChannelName()}};
   Guarded("events of the last run", [&] {
-    const Json kept = Json::Parse(NativeKeyValueStore::GetString(CacheKey, "{}"));
+    const Json kept = Json::Parse(NativeKeyValueStore::GetString(LocalEventCacheKey, "{}"));
     _eventQueue = kept["events"].Items();
   });
   errors =
@@ -96,7 +99,7 @@ void AnalyticsManager::LogEvent(const std::string& eventName, const Json::Object
 // The profile is never created for an event: before the sign-in it would be empty.
 Json::Object AnalyticsManager::GetCurrentCommonProperties() const {
   Json::Object properties = _commonProperties;
-  properties["timeSinceSessionStart"] = Time.real;
+  properties["timeSinceSessionStart"] = Time.real - _sessionStartTime;
   properties["networkType"] = Device::HasNetwork() ? "LocalAreaNetwork" : "NotReachable";
   properties["playTime"] = GameData::IsValid() ? GameData::Instance().PlayTime() : 0;
   if (AuthManager::IsValid() && AuthManager::Instance().IsLoggedIn())
@@ -125,9 +128,9 @@ Task<> AnalyticsManager::FlushLoop() {
 void AnalyticsManager::PersistEventQueue() {
   persistedCount = _eventQueue.size();
   if (_eventQueue.empty())
-    NativeKeyValueStore::DeleteKey(CacheKey);
+    NativeKeyValueStore::DeleteKey(LocalEventCacheKey);
   else
-    NativeKeyValueStore::SetString(CacheKey, Json(Json::Object{{"events", _eventQueue}}).Write());
+    NativeKeyValueStore::SetString(LocalEventCacheKey, Json(Json::Object{{"events", _eventQueue}}).Write());
 }
 Task<> AnalyticsManager::PersistLoop() {
   while (true) {
@@ -141,7 +144,7 @@ Task<> AnalyticsManager::PersistLoop() {
 // Repeated errors count once in ErrorCooldown seconds. Errors of sending make no new event.
 void AnalyticsManager::HandleLogMessage(LogLevel level, std::string_view message) {
   if (level < LogLevel::Error || message.find("logEvent") != message.npos) return;
-  std::string text = WithoutTags(message);
+  std::string text = CleanErrorMessage(message);
   const double* last = _recentlyLoggedErrors.Find(text);
   if (last && Time.real - *last < ErrorCooldown) return;
   if (_recentlyLoggedErrors.size() > MostKept) _recentlyLoggedErrors.clear();

@@ -24,6 +24,7 @@ class AnalyticsManager : public SingletonBehaviour<AnalyticsManager> {
 
   Json::Array _eventQueue;  // the oldest first
   Json::Object _commonProperties;
+  double _sessionStartTime = 0;
   OrderedMap<std::string, double> _recentlyLoggedErrors;  // when, in real time
   std::unique_ptr<Log::Listener> errors;
   FrameHook::Listener atQuit;
