@@ -25,13 +25,15 @@ struct ActorsTest : StageFixture {
     write("Fence_1", "  BattleEntityBuildingBase defenderType=Trap\n");
     write("Gate", "  BattleEntityBuildingBase defenderType=Obstacle\n  GroundObstacle size=(.4,1,70)\n");
     write("Clock", "  BattleEntityBuildingStageTrap defenderType=Trap IsControlPlayer=false\n");
+    write("Ally", "  BattleEntitySummonBase defenderType=Army\n  Walker\n");
     write("TestPlayer",
           "  TestPlayer defenderType=Hero normalPlayerGo=alive deadPlayerGo=melted arrowTipGo=arrow\n"
           "  CharacterControllerMovement\n  - alive\n  - melted active=false\n  - arrow\n");
     content.Write("Buff_Breeze.tree", "- Buff_Breeze\n  BuffBreeze\n");
     Content::Open(content.path);
     std::vector<Config::ActorBaseInfo> rows{Row("Foe", CampType::Attacker), Row("Brute", CampType::Attacker),
-                                            Row("TestPlayer", CampType::Defender), Row("Clock", CampType::Defender)};
+                                            Row("TestPlayer", CampType::Defender), Row("Clock", CampType::Defender),
+                                            Row("Ally", CampType::Defender)};
     for (const char* name : {"Camp_1", "Camp_2", "Bow_1", "Bow_2", "Fence_1", "Gate"})
       rows.push_back(Row(name, CampType::Defender));
     bird.AttackedTargetType = TargetType::Air;
@@ -269,6 +271,21 @@ TEST_F(ActorsTest, AStageTrapRechargesAndIsReadyInWavesOnly) {
   control->BattleStatusType = BattleStatusType::Prepare;
   Play(0.1);
   EXPECT_FALSE(trap.IsTrapTriggerActive);
+}
+
+TEST_F(ActorsTest, ABeltCarriesTheHeroAndEnemiesButNoAllies) {
+  Begin();
+  content.Write("Belt.tree",
+                "- Belt\n  BoxCollider size=(40,2,4) isTrigger=true hears=[targetable]\n"
+                "  SlowTrapWeapon velocity=1 cooldown=0.5\n");
+  Content::Open(content.path);
+  EntityTargetable& foe = Comes("Foe", {4, 0, 0});
+  EntityTargetable& ally = Show("Ally", {-3, 0, 0}, BattleEntityAttackerInfo::Create({-3, 0, 0}, {}));
+  Content::Spawn("Belt");
+  Play(1.5);
+  EXPECT_NEAR(Hero().FootPos().z, 1, 0.1);
+  EXPECT_GT(foe.FootPos().z, 0.5);
+  EXPECT_NEAR(ally.FootPos().z, 0, 0.01);
 }
 
 // ---- The hero

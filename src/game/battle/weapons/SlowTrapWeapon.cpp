@@ -1,4 +1,4 @@
-// A belt that pushes actors standing on it, a while on, a while off.
+// A belt that pushes the hero and enemies standing on it, a while on, a while off.
 #include "base/Time.h"
 #include "engine/Node.h"
 #include "engine/animation/Animator.h"
@@ -10,31 +10,33 @@ class SlowTrapWeapon : public Component {
   float velocity = 2;                // metres a second, along the trap's z axis
   float duration = 5, cooldown = 1;  // seconds on, and off
   bool isForeverActive = false;
-  Ref<Animator> belt;  // moves while its parameter On is true
+  Ref<Animator> belt;  // moves while its parameter On is true; its clip runs one metre a second
   RECORD(SlowTrapWeapon, velocity, duration, cooldown, isForeverActive, belt)
 
-  void Enabled() override { SwitchOff(); }
+  void Enabled() override { DisableTrap(); }
+  void Disabled() override { DisableTrap(); }
   void Update() override {
     left -= static_cast<float>(Time.delta);
     if (left > 0 && !(isForeverActive && !isOn)) return;
-    isOn ? SwitchOff() : SwitchOn();
+    isOn ? DisableTrap() : ActiveTrap();
   }
   void TriggerStayed(Collider& body) override {
     EntityTargetable* actor = isOn ? EntityTargetable::Of(body.Id()) : nullptr;
-    if (actor) actor->MoveBy(push * Time.FixedStep);
+    const bool isPushed = actor && (actor->campType == CampType::Attacker || actor == BattleHero());
+    if (isPushed) actor->MoveBy(push * Time.FixedStep);
   }
   void AnimationEvent(std::string_view name, std::string_view text) override {
     if (name == "SetSpeed") SetSpeed(ReadText<int>(std::string(text)));
   }
 
  private:
-  void SwitchOn() {
+  void ActiveTrap() {
     isOn = true;
     left = duration;
     push = GetNode().Forward() * velocity;
     ShowBelt();
   }
-  void SwitchOff() {
+  void DisableTrap() {
     isOn = false;
     left = cooldown;
     ShowBelt();
@@ -45,7 +47,9 @@ class SlowTrapWeapon : public Component {
     if (isOn) ShowBelt();
   }
   void ShowBelt() const {
-    if (belt) belt->SetBool("On", isOn);
+    if (!belt) return;
+    belt->SetBool("On", isOn);
+    belt->speed = velocity;
   }
 
   bool isOn = false;
