@@ -18,6 +18,7 @@ class ActorBuffLogic : public IActorBuffs {
   }
 
   void CheckDebuff(DamageInfo& hit) override;
+  bool CheckDebuff(float rate, float resistance, ElementType element, EntityTargetable* attacker) override;
   void AddBuff(const std::string& name, EntityTargetable* attacker, const std::any& data) override;
   void RemoveBuff(const std::string& name) override {
     std::erase_if(buffs, [&](const Entry& e) { return e.name == name; });
@@ -42,6 +43,7 @@ class ActorBuffLogic : public IActorBuffs {
     return found == buffs.end() ? nullptr : &*found;
   }
   float RateOf(const DamageInfo& hit, ElementType element) const;
+  float ResistanceTo(ElementType element) const;
   void Arrived(BuffBase& buff);
 
   Ref<EntityTargetable> _actor;
@@ -59,7 +61,13 @@ void ActorBuffLogic::CheckDebuff(DamageInfo& hit) {
   for (const auto& [element, count] : attacker->stateInfo->holderInfo->elementDict) elements.push_back(element);
   Rolls.Shuffle(elements);
   for (ElementType element : elements)
-    if (Rolls.Chance(RateOf(hit, element))) return AddBuff(std::string(EnumName(element)), attacker, {});
+    if (CheckDebuff(RateOf(hit, element), ResistanceTo(element), element, attacker)) return;
+}
+
+bool ActorBuffLogic::CheckDebuff(float rate, float resistance, ElementType element, EntityTargetable* attacker) {
+  if (!Rolls.Chance((1 - resistance) * rate)) return false;
+  AddBuff(std::string(EnumName(element)), attacker, {});
+  return true;
 }
 
 // The chance of the attack's row, raised by the attacker's attributes. A hit without a row, such as burning, has only
@@ -75,9 +83,11 @@ float ActorBuffLogic::RateOf(const DamageInfo& hit, ElementType element) const {
     const auto* electric = ActiveContract<ContractElectric>(ContractType::Electric);
     rate *= electric ? electric->paralysisRatePercent : 1.3f;
   }
-  const float resistance = (1 + _actor->GetAttribute(AttributeType::elementResistance)) *
-                           _actor->GetAttribute(Util::EnumMap::GetElementResistanceTypeByElementType(element));
-  return (1 - resistance) * rate;
+  return rate;
+}
+float ActorBuffLogic::ResistanceTo(ElementType element) const {
+  return (1 + _actor->GetAttribute(AttributeType::elementResistance)) *
+         _actor->GetAttribute(Util::EnumMap::GetElementResistanceTypeByElementType(element));
 }
 
 // A buff that is still loading is not added twice.
@@ -86,10 +96,7 @@ void ActorBuffLogic::AddBuff(const std::string& name, EntityTargetable* attacker
   Entry* entry = Find(name);
   if (entry && entry->buff) return entry->buff->ApplyBuff(attacker, data);
   if (entry && GameEntities().IsComing(entry->id)) return;
-  auto info = RecyclePool::Take<EntityBuffInfo>();
-  info->attacker = attacker;
-  info->target = _actor;
-  info->buffName = name;
+  auto info = EntityBuffInfo::Create(attacker, _actor.Get(), name);
   info->data = data;
   const int id = GameEntities().ShowEntity<BuffBase>(
       "Buff_" + name, GameConstant::EntityGroup::Default,

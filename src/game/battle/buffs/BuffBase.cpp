@@ -6,14 +6,28 @@
 #include "game/common/GameEvents.h"
 #include "game/config/AttributeType.h"
 
+Pooled<EntityBuffInfo> EntityBuffInfo::Create(EntityTargetable* attacker, EntityTargetable* target,
+                                              std::string_view buffName) {
+  auto info = RecyclePool::Take<EntityBuffInfo>();
+  info->attacker = attacker;
+  info->target = target;
+  info->buffName = buffName;
+  return info;
+}
+void EntityBuffInfo::Clear() {
+  attacker = target = nullptr;
+  buffName.clear();
+  data.reset();
+}
+
 void BuffBase::OnShow(Recyclable* userData) {
   EntityLogic::OnShow(userData);
-  const auto& info = dynamic_cast<EntityBuffInfo&>(*userData);
-  if (!info.target) return RemoveBuff();
-  Actor = info.target;
-  buffName = info.buffName;
+  const auto* info = dynamic_cast<EntityBuffInfo*>(userData);
+  if (!info || !info->target) return RemoveBuff();
+  Actor = info->target;
+  buffName = info->buffName;
   GetNode().SetWorldPosition(Actor->FootPos());
-  ApplyBuff(info.attacker.Get(), info.data);
+  ApplyBuff(info->attacker.Get(), info->data);
 }
 
 void BuffBase::ApplyBuff(EntityTargetable* caster, const std::any&) {

@@ -12,7 +12,9 @@ struct EntityBuffInfo : Recyclable {
   Ref<EntityTargetable> attacker, target;
   std::string buffName;
   std::any data;
-  void Clear() override { data.reset(); }
+
+  static Pooled<EntityBuffInfo> Create(EntityTargetable* attacker, EntityTargetable* target, std::string_view buffName);
+  void Clear() override;
 };
 
 class BuffBase : public EntityLogic {
@@ -33,7 +35,7 @@ class BuffBase : public EntityLogic {
   bool IsTriggering = false;
 
   virtual void ApplyBuff(EntityTargetable* caster, const std::any& data);
-  void RemoveBuff();
+  virtual void RemoveBuff();
 
   void OnShow(Recyclable* userData) override;
   void OnHide(bool isShutdown) override;
@@ -46,7 +48,7 @@ class BuffBase : public EntityLogic {
   virtual void OnDebuffTriggerOn();
   virtual void OnDebuffTriggerOff();
   virtual int CalculateMaxStack() const { return maxStack; }
-  void TriggerDebuff();
+  virtual void TriggerDebuff();
 
   // Changes a number of the actor for as long as the buff lasts.
   void Modify(AttributeType type, AlgorithmType how, float value);

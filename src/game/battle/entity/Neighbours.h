@@ -39,6 +39,8 @@ inline Hook<Pooled<IActorAggro>(EntityTargetable& actor)> CreateAggroLogic;
 class IActorBuffs : public Recyclable {
  public:
   virtual void CheckDebuff(DamageInfo& hit) = 0;  // rolls for one after a hit that the actor has survived
+  // Adds the buff of an element with the chance (1 - resistance) * rate; returns whether it did.
+  virtual bool CheckDebuff(float rate, float resistance, ElementType element, EntityTargetable* attacker) = 0;
   virtual void AddBuff(const std::string& name, EntityTargetable* attacker, const std::any& data = {}) = 0;
   virtual void RemoveBuff(const std::string& name) = 0;
   virtual bool HaveBuff(const std::string& name) const = 0;
