@@ -30,7 +30,8 @@ struct ContractTest : BattleFixture {
                     .ContractType = ContractType::OverLoad,
                     .DefaultWeapon = "Wand"},
                    {.Id = 2, .ContractType = ContractType::Pulse, .DefaultWeapon = "Wand"},
-                   {.Id = 3, .ElementCondition = {{Wind, 1}}, .ContractType = ContractType::FlowPulse}});
+                   {.Id = 3, .ElementCondition = {{Wind, 1}}, .ContractType = ContractType::FlowPulse},
+                   {.Id = 4, .ElementCondition = {{Water, 1}}, .ContractType = ContractType::OverLoad}});
     tables.Set(Tables::TbWeaponBaseInfo, std::vector<Config::WeaponBaseInfo>{{.WeaponName = "Wand"}});
     tables.Set(Tables::TbRangeActionInfo, std::vector<Config::RangeActionInfo>{{"Wand",
                                                                                 {{.BulletName = "Pea",
@@ -73,6 +74,22 @@ TEST_F(ContractTest, AContractIsActiveWhileItsElementsArePresent) {
   EXPECT_EQ(contracts.GetActiveContractCountByElement(Fire), 1);
   EXPECT_EQ(contracts.GetActiveContractCountByElement(Water), 0);
   EXPECT_EQ(contracts.GetElementCountByContract(ContractType::OverLoad, Fire), 2);
+}
+
+TEST_F(ContractTest, ALaterCardOfATypeReplacesTheEarlier) {
+  contracts.AddContract(1);
+  contracts.AddContract(4);
+  RunFrames(1);
+  EXPECT_EQ(contracts.GetContractCount(), 1);
+  EXPECT_EQ(World::FindAll<ContractBase>().size(), 1u);
+  contracts.AddElements({Water});
+  RunFrames(1);
+  EXPECT_TRUE(contracts.IsContractActive(ContractType::OverLoad));
+  contracts.RemoveElements({Water});
+  contracts.AddElements({Fire, Fire, Thunder});
+  RunFrames(1);
+  EXPECT_FALSE(contracts.IsContractActive(ContractType::OverLoad));
+  EXPECT_TRUE(contracts.HasEverBeenActivated(ContractType::OverLoad));
 }
 
 TEST_F(ContractTest, OverLoadStrikesOnceInTwoSeconds) {

@@ -37,12 +37,16 @@ void ContractController::Clear() {
 
 void ContractController::AddContract(int cardId) {
   const Config::CardDataDetail_Contract& card = Tables::TbCardDataDetailContract.Get(cardId);
-  contracts.push_back({&card});
+  if (Taken* same = Find(card.ContractType))
+    same->card = &card;
+  else
+    contracts.push_back({&card});
   UpdateContractActive();
   auto arrive = [this, life = Ref<ContractController>(this), &card](EntityLogic& shown) {
     if (!life) return GameEntities().HideEntity(&shown);
     auto& contract = static_cast<ContractBase&>(shown);
-    if (Taken* taken = Find(card.ContractType)) taken->entity = &contract;
+    if (Taken* taken = Find(card.ContractType))
+      GameEntities().HideEntity(std::exchange(taken->entity, &contract).Get());
     if (card.DefaultWeapon) contract.CreateWeapon(*card.DefaultWeapon);
   };
   GameEntities().ShowEntity<ContractBase>(EnumName(card.ContractType), GameConstant::EntityGroup::Default,
@@ -60,7 +64,7 @@ ContractController::Taken* ContractController::Find(ContractType type) {
 void ContractController::AddElements(const std::vector<ElementType>& elements) {
   for (ElementType element : elements) allElements[static_cast<size_t>(element)]++;
   if (!elements.empty()) OnElementChange.Send();
-  isContractActiveDirty = true;
+  MarkContractActiveDirty();
 }
 
 void ContractController::RemoveElements(const std::vector<ElementType>& elements) {
@@ -69,7 +73,7 @@ void ContractController::RemoveElements(const std::vector<ElementType>& elements
     count = std::max(0, count - 1);
   }
   if (!elements.empty()) OnElementChange.Send();
-  isContractActiveDirty = true;
+  MarkContractActiveDirty();
 }
 
 // ---- What is in force
@@ -97,6 +101,10 @@ void ContractController::UpdateContractActive() {
 bool ContractController::IsContractActive(ContractType type) {
   const Taken* contract = Find(type);
   return contract && contract->isActive;
+}
+bool ContractController::HasEverBeenActivated(ContractType type) {
+  const Taken* contract = Find(type);
+  return contract && contract->wasActive;
 }
 IContract* ContractController::GetContract(ContractType type) {
   const Taken* contract = Find(type);

@@ -13,12 +13,17 @@ class ContractController : public IContractController {
   static inline Ref<ContractController> Instance;  // of the running battle, or of the hub, which only counts elements
   static Pooled<IContractController> Create();
 
-  void AddContract(int cardId);
+  void AddContract(int cardId);  // replaces an earlier card of the same type
+  bool HaveContract(ContractType type) { return Find(type) != nullptr; }
+  int GetContractCount() const { return static_cast<int>(contracts.size()); }
   void AddElements(const std::vector<ElementType>& elements) override;
   void RemoveElements(const std::vector<ElementType>& elements) override;
   int GetElementCount(ElementType element) const { return allElements[static_cast<size_t>(element)]; }
 
+  void UpdateContractActive();
+  void MarkContractActiveDirty() { isContractActiveDirty = true; }  // calls it at the end of the frame
   bool IsContractActive(ContractType type) override;
+  bool HasEverBeenActivated(ContractType type);  // in this battle
   IContract* GetContract(ContractType type) override;
   int GetActiveContractCount() const;
   int GetActiveContractCountByElement(ElementType element) const;         // whose cards ask for it
@@ -35,7 +40,6 @@ class ContractController : public IContractController {
   };
   Taken* Find(ContractType type);
   bool IsMet(const Taken& contract) const;
-  void UpdateContractActive();
 
   std::vector<Taken> contracts;  // in the order in which they were taken
   int allElements[static_cast<size_t>(ElementType::All) + 1] = {};
