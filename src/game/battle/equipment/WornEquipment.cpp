@@ -20,19 +20,24 @@ namespace {
 template <class T, class Table>
 void Show(Table& table, const std::string& equipName, int itemId, EntityTargetable& actor,
           std::function<void(T&)> onShown = nullptr) {
-  if (equipName.empty()) return Log::Error("equipName is null");
+  if (equipName.empty()) return;
   const auto* row = table.GetOrDefault(equipName);
   const std::string& asset = row && row->CustomPrefab ? *row->CustomPrefab : equipName;
   ShowEquipment<T>(asset, &actor, itemId, equipName, std::move(onShown));
 }
 
+// These log an id without equipment.
 std::string NameInBag(int itemId) {
   const BaseEquipData* item = Bag().GetBaseEquipData(itemId);
-  return item ? item->GetItemBaseInfo().EquipName.value_or("") : "";
+  std::string name = item ? item->GetItemBaseInfo().EquipName.value_or("") : "";
+  if (name.empty()) Log::Error("equipName is null");
+  return name;
 }
-std::string NameInTables(int refItemId) {
+std::string NameInTables(int refItemId, const char* caller) {
   const Config::ItemBaseInfo* row = Tables::TbItemBaseInfo.GetOrDefault(refItemId);
-  return row ? row->EquipName.value_or("") : "";
+  std::string name = row ? row->EquipName.value_or("") : "";
+  if (name.empty()) Log::Error("{} equipName is null, ref:{}", caller, refItemId);
+  return name;
 }
 
 // A pet belongs to its owner, but walks by itself.
@@ -48,7 +53,7 @@ void BattleEntityNecklaceBase::CreateNecklace(int itemId, EntityTargetable& acto
   Show<BattleEntityNecklaceBase>(Tables::TbNecklaceBaseInfo, NameInBag(itemId), itemId, actor);
 }
 void BattleEntityNecklaceBase::CreateNecklaceByRefId(int refItemId, EntityTargetable& actor) {
-  Show<BattleEntityNecklaceBase>(Tables::TbNecklaceBaseInfo, NameInTables(refItemId), -1, actor);
+  Show<BattleEntityNecklaceBase>(Tables::TbNecklaceBaseInfo, NameInTables(refItemId, __func__), -1, actor);
 }
 Task<> BattleEntityNecklaceBase::AddEquipAttribute() {
   co_await BattleEntityEquipBase::AddEquipAttribute();
@@ -62,7 +67,7 @@ void BattleEntityRingBase::CreateRing(int itemId, EntityTargetable& actor) {
   Show<BattleEntityRingBase>(Tables::TbRingBaseInfo, NameInBag(itemId), itemId, actor);
 }
 void BattleEntityRingBase::CreateRingByRefId(int refItemId, EntityTargetable& actor) {
-  Show<BattleEntityRingBase>(Tables::TbRingBaseInfo, NameInTables(refItemId), -1, actor);
+  Show<BattleEntityRingBase>(Tables::TbRingBaseInfo, NameInTables(refItemId, __func__), -1, actor);
 }
 Task<> BattleEntityRingBase::AddEquipAttribute() {
   co_await BattleEntityEquipBase::AddEquipAttribute();
@@ -76,7 +81,7 @@ void BattleEntityPetBase::CreatePet(int itemId, EntityTargetable& actor, Node* p
   Show<BattleEntityPetBase>(Tables::TbPetBaseInfo, NameInBag(itemId), itemId, actor, FollowTo(petPoint));
 }
 void BattleEntityPetBase::CreatePetByRefId(int refItemId, EntityTargetable& actor, Node* petPoint) {
-  Show<BattleEntityPetBase>(Tables::TbPetBaseInfo, NameInTables(refItemId), -1, actor, FollowTo(petPoint));
+  Show<BattleEntityPetBase>(Tables::TbPetBaseInfo, NameInTables(refItemId, __func__), -1, actor, FollowTo(petPoint));
 }
 std::vector<std::string> BattleEntityPetBase::AffixNames() const {
   std::vector<std::string> names = BattleEntityEquipBase::AffixNames();
@@ -123,6 +128,11 @@ OrderedMap<int, SuitSystem::SuitStatus> SuitSystem::GetCurrentSuitStatus(const E
   for (const auto& [suit, count] : CalculateSuitPieceCounts(equipment))
     all[suit] = {suit, count, BaseEquipData::GetActivatedSuitAffixes(suit, count)};
   return all;
+}
+std::optional<SuitSystem::SuitStatus> SuitSystem::GetSuitStatusById(const Equipment& equipment, int suitId) {
+  const OrderedMap<int, SuitStatus> all = GetCurrentSuitStatus(equipment);
+  const SuitStatus* status = all.Find(suitId);
+  return status ? std::optional(*status) : std::nullopt;
 }
 std::vector<std::string> SuitSystem::GetAllActivatedSuitAffixNames(const Equipment& equipment) {
   std::vector<std::string> names;

@@ -60,5 +60,6 @@ using Equipment = std::vector<const BaseEquipData*>;
 
 OrderedMap<int, int> CalculateSuitPieceCounts(const Equipment& equipment);  // by suit
 OrderedMap<int, SuitStatus> GetCurrentSuitStatus(const Equipment& equipment);
-std::vector<std::string> GetAllActivatedSuitAffixNames(const Equipment& equipment);  // each once
+std::optional<SuitStatus> GetSuitStatusById(const Equipment& equipment, int suitId);  // none without pieces
+std::vector<std::string> GetAllActivatedSuitAffixNames(const Equipment& equipment);   // each once
 }  // namespace SuitSystem
