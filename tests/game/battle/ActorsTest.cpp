@@ -95,6 +95,7 @@ TEST_F(ActorsTest, RulesChooseInTheOrderOfTheirPriority) {
     EXPECT_EQ(logic->GetAggroTarget(foe, seen), c.chosen) << WriteText(c.rules.front().AggroType);
     EXPECT_EQ(logic->CurrentAggroType, c.current);
   }
+  EXPECT_EQ(ActorAggroLogic::GetTargetsByDistanceNear(foe, all, 2), (ActorAggroLogic::Targets{&near, &hero}));
   // Being hit only overrides a rule of lower priority.
   tables.Set(Tables::TbActorAggroData,
              std::vector<Config::ActorAggroData>{

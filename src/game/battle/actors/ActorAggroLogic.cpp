@@ -54,7 +54,7 @@ const Config::AggroBean* ActorAggroLogic::GetAggroBean(Aggro aggro) const {
 }
 
 bool ActorAggroLogic::CheckNewAggro(Aggro aggro) {
-  const Config::AggroBean *wanted = GetAggroBean(aggro), *current = GetAggroBean(CurrentAggroType);
+  const Config::AggroBean *wanted = GetAggroBean(aggro), *current = CurrentAggroBean();
   return wanted && (!current || wanted->Priority < current->Priority);
 }
 
@@ -116,4 +116,14 @@ EntityTargetable* ActorAggroLogic::GetAggroTargetByDistanceNear(Vec3 from, const
 }
 EntityTargetable* ActorAggroLogic::GetAggroTargetByDistanceFar(Vec3 from, const Targets& candidates) {
   return Best(candidates, [distance = DistanceFrom(from)](auto& t) { return -distance(t); }, Anybody);
+}
+
+ActorAggroLogic::Targets ActorAggroLogic::GetTargetsByDistanceNear(const EntityTargetable& actor,
+                                                                   const Targets& candidates, size_t count) {
+  if (count >= candidates.size()) return candidates;
+  Targets nearest = candidates;
+  std::erase_if(nearest, std::logical_not<Ref<EntityTargetable>>());
+  std::ranges::sort(nearest, {}, [distance = DistanceFrom(actor.TargetPos())](const auto& t) { return distance(*t); });
+  if (nearest.size() > count) nearest.resize(count);
+  return nearest;
 }

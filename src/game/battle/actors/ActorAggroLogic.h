@@ -13,6 +13,8 @@ class ActorAggroLogic : public IActorAggro {
   static Pooled<ActorAggroLogic> Create(const std::string& actorName);
 
   Aggro CurrentAggroType = Aggro::None;
+  const Config::AggroBean* CurrentAggroBean() const { return GetAggroBean(CurrentAggroType); }
+  const Config::AggroBean* GetAggroBean(Aggro aggro) const;  // the first rule of that type, or null
   void SetAggro(Aggro aggro) override { CurrentAggroType = aggro; }
   bool CheckNewAggro(Aggro aggro) override;
   EntityTargetable* GetAggroTarget(EntityTargetable& actor, Targets& candidates) override;
@@ -22,10 +24,10 @@ class ActorAggroLogic : public IActorAggro {
                                                      Aggro aggroType);
   static EntityTargetable* GetAggroTargetByDistanceNear(Vec3 from, const Targets& candidates);
   static EntityTargetable* GetAggroTargetByDistanceFar(Vec3 from, const Targets& candidates);
+  static Targets GetTargetsByDistanceNear(const EntityTargetable& actor, const Targets& candidates, size_t count);
 
   void Clear() override { rules.clear(), CurrentAggroType = Aggro::None; }
 
  private:
-  const Config::AggroBean* GetAggroBean(Aggro aggro) const;
   std::vector<Config::AggroBean> rules;  // the lowest `Priority` value first
 };

@@ -16,9 +16,11 @@ REGISTER(Component, TestAttacker);
 
 namespace {
 BattleControl& Battle() { return *BattleControl::Instance; }
-// There the enemies attack the hero instead of the camp.
-bool IsEndlessMode() { return BattleControl::Instance && Battle().CurStageType == StageType::Endless; }
 }  // namespace
+
+bool BattleEntityAttackerBase::IsEndlessMode() {
+  return BattleControl::Instance && Battle().CurStageType == StageType::Endless;
+}
 
 void BattleEntityAttackerBase::InitLogicTag() {
   WalkingActor::InitLogicTag();
@@ -93,7 +95,7 @@ void BattleEntityAttackerBase::TargetChanged() {
   if (!other || !other->Visible() || other->IsDead) return IsEndlessMode() ? TurnTo(*this) : void();
   currentTarget = other;
   if (IsEndlessMode()) return TurnTo(*other);
-  if (lastTarget != other) GoTo(*other);
+  if (lastTarget != other) SetDestPos(*other);
 }
 
 // Removed even if its drops fail: the wave waits for it.

@@ -13,6 +13,7 @@ class BattleEntityAttackerBase : public WalkingActor {
   bool Teleport(Vec3 position) override;
   void Dead() override;
   void ShowParticle();
+  static bool IsEndlessMode();  // there the enemies attack the hero instead of the camp
 
  private:
   void BreakThrough();

@@ -269,15 +269,10 @@ void TestPlayer::BattleWaveEnd() {
 Task<> TestPlayer::ForceMove(Vec3 target, Throw how) {
   EndForceMove();
   co_await CancelWith(&forceMove);
-  constexpr float JumpHeight = 5, EmojiTime = 0.5f;
+  constexpr float JumpHeight = 5;
   if (IActorMovement* movement = Movement()) movement->DisableMove();
-  if (how.hasEmoji)
-    EntityEmoji::CreateEmoji(*this, AboveHead, "EmojiBar", [this](EntityEmoji& emoji) {
-      _activeEmoji = &emoji;
-      emoji.Show(EmojiTime);
-    });
-  if (!how.particle.empty())
-    EntityParticleLoop::CreateParticleAndAttach(how.particle, GetNode().Forward(), 0.5f, *this, 1);
+  if (how.hasEmoji) CreateEmoji();
+  if (!how.particle.empty()) CreateParticleEffect(how.particle);
   const float seconds = Distance(FootPos(), target) / how.speed;
   Tween& way = how.isJump ? Tween::Jump({GetNode(), "at"}, target, Vec3{0, JumpHeight, 0}, seconds)
                           : Tween::To({GetNode(), "at"}, target, seconds);
@@ -286,9 +281,22 @@ Task<> TestPlayer::ForceMove(Vec3 target, Throw how) {
   EndForceMove();
 }
 
-void TestPlayer::EndForceMove() {
+void TestPlayer::CreateEmoji() {
+  EntityEmoji::CreateEmoji(*this, AboveHead, "EmojiBar", [this](EntityEmoji& emoji) {
+    _activeEmoji = &emoji;
+    emoji.Show(0.5f);
+  });
+}
+void TestPlayer::CreateParticleEffect(const std::string& name) {
+  EntityParticleLoop::CreateParticleAndAttach(name, GetNode().Forward(), 0.5f, *this, 1);
+}
+
+void TestPlayer::CleanupCurrentMove() {
   Tween::KillAllOf(GetNode());
   if (_activeEmoji) _activeEmoji->Hide();
+}
+void TestPlayer::EndForceMove() {
+  CleanupCurrentMove();
   if (IActorMovement* movement = Movement()) movement->EnableMove();
   forceMove.Cancel();
 }

@@ -17,6 +17,9 @@ class TestPlayer : public BattleEntityDefenderBase, public IHero {
   void ApplyGuideLoadout(int weapon, int ring, int necklace, int pet) override;
   void ClearGuideLoadout() override;
   Task<> ForceMove(Vec3 target, Throw how) override;
+  void CleanupCurrentMove();                           // stops it where it is, and hides its emoji
+  void CreateEmoji();                                  // above the hero, for half a second
+  void CreateParticleEffect(const std::string& name);  // behind the hero, for a second
 
   // Where the audio listener is; null: at the hero.
   void SetAudioListenerFollower(Node* node) { earsAt = node; }

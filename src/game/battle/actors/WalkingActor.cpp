@@ -77,9 +77,9 @@ void WalkingActor::UpdatePath(float elapsed) {
 
   constexpr float FarOff = 3;  // metres from the target at which a destination is no good any more
   if (Agent().Status() == PathStatus::Partial || Agent().IsPathStale() || Agent().Velocity() == Vec3{})
-    GoBehind(target);
+    SetDestination(CalculateBackPosition(target));  // this side may be blocked
   else if (hasMoved || Distance(Agent().Destination(), target.FootPos()) > FarOff)
-    GoTo(target);
+    SetDestPos(target);
   Remember(target);
 }
 void WalkingActor::Remember(const EntityTargetable& target) {
@@ -87,7 +87,7 @@ void WalkingActor::Remember(const EntityTargetable& target) {
   _lastTargetPosition = target.FootPos();
 }
 void WalkingActor::TurnTo(const EntityTargetable& target) {
-  GoTo(target);
+  SetDestPos(target);
   Remember(target);
 }
 
@@ -113,15 +113,17 @@ static Vec3 OnGroundNear(Vec3 point, Vec3 otherwise) {
 }
 static Vec3 Turned(Vec3 way, float degrees) { return Quat::AngleAxis(degrees, {0, 1, 0}) * way; }
 
-void WalkingActor::GoTo(const EntityTargetable& target) {
+Vec3 WalkingActor::SetDestPos(const EntityTargetable& target) {
   const float touching = ActorRadius + target.ActorRadius;
   const float distance = touching + (AttackRadius - touching) * std::sqrt(Scatter.Float());
-  const Vec3 point = target.FootPos() + Turned({0, 0, distance}, Scatter.Float(0, 360));
-  SetDestination(OnGroundNear(point, point));
+  const Vec3 place = target.FootPos() + Turned({0, 0, distance}, Scatter.Float(0, 360));
+  const Vec3 point = OnGroundNear(place, place);
+  SetDestination(point);
+  return point;
 }
-void WalkingActor::GoBehind(const EntityTargetable& target) {
+Vec3 WalkingActor::CalculateBackPosition(const EntityTargetable& target) const {
   const Vec3 back = (FootPos() - target.FootPos()).Normalized() * (target.ActorRadius + AttackRadius);
-  SetDestination(OnGroundNear(target.FootPos() + Turned(back, Scatter.Float(90, 270)), target.FootPos()));
+  return OnGroundNear(target.FootPos() + Turned(back, Scatter.Float(90, 270)), target.FootPos());
 }
 void WalkingActor::SetDestination(Vec3 point) {
   if (!AlmostEqual(point, Agent().Destination())) Agent().SetDestination(point);

@@ -25,10 +25,11 @@ class WalkingActor : public EntityTargetable {
   void PlayModelFly() override;
   void OnControlTypeChange(ControlType controlType) override;
 
+  Vec3 SetDestPos(const EntityTargetable& target);                   // goes to a random place within reach of it
+  Vec3 CalculateBackPosition(const EntityTargetable& target) const;  // a place on its far side
+
  protected:
-  void TurnTo(const EntityTargetable& target);    // goes there; repaths only when it moves, or after a while
-  void GoTo(const EntityTargetable& target);      // to a random place within reach of it
-  void GoBehind(const EntityTargetable& target);  // to its far side, when this one is blocked
+  void TurnTo(const EntityTargetable& target);  // goes there; repaths only when it moves, or after a while
   bool CheckAttackCondition() const;
   bool IsInReach(const EntityTargetable& target) const;
   float controlSpeedRatio = 1;  // 0 while a control effect holds or throws it
