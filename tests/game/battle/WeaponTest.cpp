@@ -114,21 +114,27 @@ TEST_F(WeaponTest, AWeaponForManyTargetsAimsAtEachInTurn) {
                 "  - root at=(0,1,0)\n    - muzzle at=(0,0,0.6)\n");
   Content::Open(content.path);
   shot.ClipNumber = 5, shot.StartDelay = 0.1f;
-  Begin();
-  EntityTargetable& tower = Show("Tower");
-  std::vector<EntityTargetable*> enemies;
-  for (float x : {-2.f, 0.f, 2.f}) enemies.push_back(&Show("Enemy", {x, 0, 15}));
   std::vector<EntityTargetable*> targets;
   auto arrivals = ShowEntitySuccess.Add([&](EntityLogic& entity) {
     if (auto* bullet = dynamic_cast<BattleEntityBulletBase*>(&entity))
       targets.push_back(bullet->bulletInfoFromWeapon->target.Get());
   });
-  for (EntityTargetable* enemy : enemies) tower.AddTarget(*enemy);
-  tower.currentTarget = enemies[0];
-  RunSeconds(1);
-  ASSERT_EQ(targets.size(), 5u);
-  EXPECT_THAT(std::vector(targets.begin(), targets.begin() + 3), testing::UnorderedElementsAreArray(enemies));
-  EXPECT_THAT(std::vector(targets.begin() + 3, targets.end()), ElementsAre(targets[0], targets[1]));
+  for (LoopType order : {LoopType::Restart, LoopType::Yoyo, LoopType::None}) {  // the same with a single muzzle
+    shot.MuzzleRandomType = order;
+    Begin();
+    EntityTargetable& tower = Show("Tower");
+    std::vector<EntityTargetable*> enemies;
+    for (float x : {-2.f, 0.f, 2.f}) enemies.push_back(&Show("Enemy", {x, 0, 15}));
+    for (EntityTargetable* enemy : enemies) tower.AddTarget(*enemy);
+    tower.currentTarget = enemies[0];
+    RunSeconds(1);
+    ASSERT_EQ(targets.size(), 5u) << WriteText(order);
+    EXPECT_THAT(std::vector(targets.begin(), targets.begin() + 3), testing::UnorderedElementsAreArray(enemies));
+    EXPECT_THAT(std::vector(targets.begin() + 3, targets.end()), ElementsAre(targets[0], targets[1]));
+    targets.clear();
+    GameEntities().HideAllEntity();
+    RunFrames(2);
+  }
 }
 
 TEST_F(WeaponTest, AnEvenSpreadCoversItsAngle) {

@@ -125,7 +125,7 @@ inline BattleStatusType BattleStatus() {
 inline Hook<void(const std::string& weaponName, EntityTargetable& owner)> CreateWeapon;
 inline Hook<void(BattleEntityWeaponBase& weapon)> CancelWeaponAttack;
 inline Hook<void(BattleEntityWeaponBase& weapon, const std::string& actionAffix)> AddWeaponAction;
-inline Hook<float(BattleEntityWeaponBase& weapon)> WeaponChargeRatio;  // 0 to 1
+inline Hook<float(BattleEntityWeaponBase& weapon)> WeaponChargeRatio;  // 1 and more: charged
 
 // A one-shot effect of size 1; `attachTo` may be null.
 inline Hook<void(const std::string& name, Vec3 position, EntityLogic* attachTo)> ShowEffectOnce;

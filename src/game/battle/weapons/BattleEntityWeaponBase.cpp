@@ -19,27 +19,25 @@ const bool areSet[] = {CreateWeapon.Set([](const std::string& name, EntityTarget
                          weapon.AddWeaponAction(affix);
                        }),
                        WeaponChargeRatio.Set([](BattleEntityWeaponBase& weapon) { return weapon.ChargeRatio(); })};
-
-// The weapon that its owner fights with.
-void Arm(const std::string& name, int itemId, EntityTargetable& owner) {
-  const Config::WeaponBaseInfo& row = Tables::TbWeaponBaseInfo.Get(name);
-  ShowEquipment<BattleEntityWeaponBase>(row.CustomWeaponPrefab.value_or(name), &owner, itemId, name,
-                                        [](BattleEntityWeaponBase& weapon) { weapon.actor->AttachedWeapon = &weapon; });
-}
 }  // namespace
 
+void BattleEntityWeaponBase::CreateWeapon(int weaponId, const std::string& weaponName, EntityTargetable& owner) {
+  if (weaponName.empty()) return Log::Error("weaponName is null");
+  const Config::WeaponBaseInfo& row = Tables::TbWeaponBaseInfo.Get(weaponName);
+  ShowEquipment<BattleEntityWeaponBase>(row.CustomWeaponPrefab.value_or(weaponName), &owner, weaponId, weaponName,
+                                        [](BattleEntityWeaponBase& weapon) { weapon.actor->AttachedWeapon = &weapon; });
+}
 void BattleEntityWeaponBase::CreateWeapon(const std::string& weaponName, EntityTargetable& owner) {
-  Arm(weaponName, -1, owner);
+  CreateWeapon(-1, weaponName, owner);
 }
 void BattleEntityWeaponBase::CreateWeaponById(int weaponId, EntityTargetable& owner) {
   const BaseEquipData* item = Bag().GetBaseEquipData(weaponId);
-  if (!item) return Log::Error("weaponName is null");
-  Arm(item->GetEquipBaseInfo().EquipName, weaponId, owner);
+  CreateWeapon(weaponId, item ? item->GetEquipBaseInfo().EquipName : "", owner);
 }
 void BattleEntityWeaponBase::CreateWeaponByRefId(int refItemId, EntityTargetable& owner) {
   const auto& name = Tables::TbItemBaseInfo.Get(refItemId).EquipName;
   if (!name) return Log::Error("CreateWeaponByRefId: weaponName empty for ref {}", refItemId);
-  Arm(*name, -1, owner);
+  CreateWeapon(*name, owner);
 }
 
 // ---- Being shown
@@ -91,16 +89,15 @@ void BattleEntityWeaponBase::OnUpdate(float, float) {
 
 // ---- What it adds to its owner
 
-std::vector<std::string> BattleEntityWeaponBase::AffixNames() const {
-  std::vector<std::string> names = BattleEntityEquipBase::AffixNames();
-  if (typeInfo) names.insert(names.end(), typeInfo->FixedAffix.begin(), typeInfo->FixedAffix.end());
-  return names;
-}
-
 Task<> BattleEntityWeaponBase::AddEquipAttribute() {
+  co_await BattleEntityEquipBase::AddEquipAttribute();
   const BaseEquipData* item = GetItem();
   AddToOwner(AttributeType::atk, static_cast<float>(item ? item->GetMainPropertyValue() : weaponBaseInfo->Atk));
-  co_await BattleEntityEquipBase::AddEquipAttribute();
+  if (!typeInfo) co_return;
+  for (const std::string& name : typeInfo->FixedAffix) {
+    AddAffix(name);
+    co_await NextFrame();
+  }
 }
 
 void BattleEntityWeaponBase::SetBase(AttributeType type, float value) {
@@ -157,14 +154,14 @@ void BattleEntityWeaponBase::AddSpecialActionCount(int limit, float dmgRatioAdd)
 float BattleEntityWeaponBase::ChargeRatio() const {
   if (IsAttacking) return 0;
   if (finalCoolDown <= 0) return 1;
-  return Clamp01((finalCoolDown - static_cast<float>(nextFireTime - Time.game)) / finalCoolDown);
+  return (finalCoolDown - static_cast<float>(nextFireTime - Time.game)) / finalCoolDown;
 }
 
 void BattleEntityWeaponBase::StartCharge() {
   bool hasGlow = typeInfo && !typeInfo->ChargeFx.empty() && !typeInfo->ChargeReadyFx.empty();
   if (!hasGlow || isCharging || !actor || !actor->Available()) return;
   isCharging = true;
-  chargingEntityId = EntityParticleLoop::CreateParticleAndAttach(typeInfo->ChargeFx, {}, 1, *actor);
+  chargingEntityId = EntityParticleLoop::CreateParticleAndAttach(typeInfo->ChargeFx, {}, 1, *this);
 }
 
 void BattleEntityWeaponBase::ChargeFinish() {

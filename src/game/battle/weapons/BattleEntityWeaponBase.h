@@ -10,6 +10,7 @@
 #include "game/config/Weapon.h"
 
 enum class AttributeType;
+class BattleEntityEnemyMeleeWeaponBase;
 
 // Components on the weapon's model that are told of its attacks.
 class IWeaponAdapter : public Component {
@@ -34,9 +35,11 @@ class BattleEntityWeaponBase : public BattleEntityEquipBase {
   double nextFireTime = 0;      // game time
   float finalDmgRatio = 1;      // with the bonus of a special action; CalculateDmg does not use it
   float finalImpact = 0;
+  int finalWeaponAtk = 0;  // the owner's attack when the action was chosen, of range weapons
 
   CallbackList<Vec3> OnBulletDisable{"OnBulletDisable"};  // where one of its bullets has ended
-  float ChargeRatio() const;                              // 0 to 1: how much of the cool-down is over
+  virtual void BulletDisable(Vec3 pos) { OnBulletDisable.Call(pos); }
+  float ChargeRatio() const;  // how much of the cool-down is over; 1 and more: charged
 
   // ---- Attacks
   virtual void AttackBySkill();  // at once, whatever its own conditions are
@@ -46,14 +49,17 @@ class BattleEntityWeaponBase : public BattleEntityEquipBase {
   // Special actions, which skills grant: the next attacks are drawn without the first, plain one.
   void AddSpecialActionCount(int limit, float dmgRatioAdd);
   bool IsSpecialAction() const { return specialActionCount > 0; }
+  void UseSpecialAction() { specialActionCount--; }
+  float GetSpecialActionDmgRatio() const { return specialActionDmgRatio; }
 
   // ---- Hits
   virtual int CalculateDmg() const;
-  int CalculateCritDmg() const;
-  float CalculateCriticRate() const;
+  virtual int CalculateCritDmg() const;
+  virtual float CalculateCriticRate() const;
   virtual bool CheckCritic() const;
 
-  // They arrive later, in the hand of their owner.
+  // They arrive later, in the hand of their owner, who fights with them.
+  static void CreateWeapon(int weaponId, const std::string& weaponName, EntityTargetable& owner);  // -1: of no item
   static void CreateWeapon(const std::string& weaponName, EntityTargetable& owner);
   static void CreateWeaponById(int weaponId, EntityTargetable& owner);  // of the bag
   static void CreateWeaponByRefId(int refItemId, EntityTargetable& owner);
@@ -63,6 +69,12 @@ class BattleEntityWeaponBase : public BattleEntityEquipBase {
     const Config::WeaponBaseInfo& row = Tables::TbWeaponBaseInfo.Get(name);
     ShowEquipment<T>(row.CustomWeaponPrefab.value_or(name), owner, -1, row.WeaponName, std::move(onShown));
   }
+  template <class T>
+  static void CreateSkillWeapon(EntityTargetable* owner, std::function<void(T&)> onShown) {
+    CreateSkillWeapon<T>("SkillWeapon_Default", owner, std::move(onShown));
+  }
+  static void CreateEnemyMeleeWeapon(const std::string& name, EntityTargetable& owner,
+                                     std::function<void(BattleEntityEnemyMeleeWeaponBase&)> onShown);
 
   void OnInit(Recyclable* userData) override;
   void OnShow(Recyclable* userData) override;
@@ -83,14 +95,13 @@ class BattleEntityWeaponBase : public BattleEntityEquipBase {
   void BeginAttack();  // and starts the cool-down
 
   Task<> AddEquipAttribute() override;
-  std::vector<std::string> AffixNames() const override;
 
   // An action from the list, and the bonus of a special one for finalDmgRatio.
   template <class Action>
   std::pair<const Action*, float> DrawAction(const WeightedList<const Action*>& actions) {
     if (!IsSpecialAction()) return {actions.GetRandomItem(), 0.f};
-    specialActionCount--;
-    return {actions.GetRandomItemExcludeFirst(), specialActionDmgRatio};
+    UseSpecialAction();
+    return {actions.GetRandomItemExcludeFirst(), GetSpecialActionDmgRatio()};
   }
   void SetBase(AttributeType type, float value);  // of the owner
   float Attribute(AttributeType type) const { return actor->GetAttribute(type); }

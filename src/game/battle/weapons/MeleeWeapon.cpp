@@ -145,6 +145,11 @@ void BattleEntityMeleeWeaponBase::Touch(const Collider& body) {
 
 // ---- Weapons of enemies' skills
 
+void BattleEntityWeaponBase::CreateEnemyMeleeWeapon(const std::string& name, EntityTargetable& owner,
+                                                    std::function<void(BattleEntityEnemyMeleeWeaponBase&)> onShown) {
+  CreateSkillWeapon(name, &owner, std::move(onShown));
+}
+
 void BattleEntityEnemyMeleeWeaponBase::AttackBySkill() { Attack(nullptr); }
 
 void BattleEntityEnemyMeleeWeaponBase::NextWeaponAction() {
@@ -159,6 +164,8 @@ bool BattleEntityEnemyMeleeWeaponBase::CanHit(const EntityTargetable& target) co
   return target.campType != CampType::Attacker;
 }
 void BattleEntityEnemyMeleeWeaponBase::FillHit(DamageInfo& hit, Vec3 at) const {
-  hit.Damage = CeilToInt(static_cast<float>(hit.Targetter->maxHp) * customAttributeDict.Get("dmgByHpRatio"));
+  const float ratio = customAttributeDict.Get("dmgByHpRatio");
+  if (ratio <= 0) throw std::runtime_error(equipName + " has no dmgByHpRatio");
+  hit.Damage = CeilToInt(static_cast<float>(hit.Targetter->maxHp) * ratio);
   hit.hitDir = (at - GetNode().WorldPosition()).Normalized();
 }

@@ -1,4 +1,6 @@
 // Spreads the bullets of one attack over all targets in range.
+#include <algorithm>
+
 #include "base/Random.h"
 #include "game/battle/weapons/RangeWeapon.h"
 
@@ -7,14 +9,21 @@ class MultiTargetRangeWeapon : public BattleEntityRangeWeaponBase {
  protected:
   Task<> AttackAsync(Ref<EntityTargetable> target) override {
     if (!actor || actor->allTargetInRange.empty()) return BattleEntityRangeWeaponBase::AttackAsync(target);
-    // Shots that go to and fro between the muzzles stay on the weapon's own target.
-    const bool isSpread = curActionData->MuzzleRandomType != LoopType::Yoyo;
-    const auto targets = isSpread ? Rolls.Shuffled(actor->allTargetInRange) : std::vector{target};
-    return FireShots(finalClipNumber, [this, targets, next = size_t{0}](int index, int muzzleIndex) mutable {
-      EntityTargetable* at = targets[next++ % targets.size()].Get();
+    // With a single muzzle their order does not matter. Shots that go to and fro between several stay on one target.
+    const LoopType order = finalMuzzleCount == 1 ? LoopType::Restart : curActionData->MuzzleRandomType;
+    auto targets = order == LoopType::Yoyo ? std::vector{target} : Rolls.Shuffled(actor->allTargetInRange);
+    return FireShots(finalClipNumber, order, [this, targets](int index, int muzzleIndex) mutable {
+      EntityTargetable* at = GetFirstAndMoveToEnd(targets);
       Aim(at);
       CreateOneBullet(index, muzzleIndex, at);
     });
+  }
+
+ private:
+  static EntityTargetable* GetFirstAndMoveToEnd(std::vector<Ref<EntityTargetable>>& list) {
+    if (list.empty()) return nullptr;
+    std::ranges::rotate(list, list.begin() + 1);
+    return list.back().Get();
   }
 };
 REGISTER(Component, MultiTargetRangeWeapon);

@@ -123,12 +123,12 @@ void BattleEntityRangeWeaponBase::AttackEnd() {
 
 // ---- Firing
 
-bool BattleEntityRangeWeaponBase::CanFire() const {
+bool BattleEntityRangeWeaponBase::CanFire(LoopType order) const {
   if (finalMuzzleCount <= 0) {
     Log::Error("枪口数量为0 无法发射子弹");
     return false;
   }
-  if (curActionData->MuzzleRandomType == LoopType::None) {
+  if (order == LoopType::None || EnumName(order).empty()) {
     Log::Error("MuzzleRandomType 配置错误");
     return false;
   }
@@ -165,16 +165,16 @@ class MuzzleOrder {
 }  // namespace
 
 Task<> BattleEntityRangeWeaponBase::AttackAsync(Ref<EntityTargetable> target) {
-  return FireShots(std::min(finalClipNumber, MaxBulletsPerAttack),
+  return FireShots(std::min(finalClipNumber, MaxBulletsPerAttack), curActionData->MuzzleRandomType,
                    [this, target](int index, int muzzleIndex) { CreateOneBullet(index, muzzleIndex, target.Get()); });
 }
 
-Task<> BattleEntityRangeWeaponBase::FireShots(int count, std::function<void(int, int)> fire) {
+Task<> BattleEntityRangeWeaponBase::FireShots(int count, LoopType type, std::function<void(int, int)> fire) {
   co_await CancelWith(&attackCancel);
   const Config::RangeActionData& action = *curActionData;  // of this attack: the next one may draw another
   if (finalStartDelay > 0) co_await Delay(finalStartDelay);
-  if (!CanFire()) co_return;
-  MuzzleOrder order(action.MuzzleRandomType, finalMuzzleCount);
+  if (!CanFire(type)) co_return;
+  MuzzleOrder order(type, finalMuzzleCount);
   const double begun = Time.game;
   for (int i = 0; i < count; i++) {
     const double due = begun + i * static_cast<double>(action.FireDelay);  // so that frames do not stretch a volley

@@ -33,9 +33,9 @@ class BattleEntityRangeWeaponBase : public BattleEntityWeaponBase {
 
   // ---- Firing
   virtual Task<> AttackAsync(Ref<EntityTargetable> target);
-  // Times the shots of one attack and chooses their muzzles, as its action says. `fire` gets the number of the shot and
-  // a muzzle; a shot from all muzzles calls it for each.
-  Task<> FireShots(int count, std::function<void(int index, int muzzleIndex)> fire);
+  // Times the shots of one attack, as its action says. `fire` gets the number of the shot and a muzzle, chosen in this
+  // order; a shot from all muzzles calls it for each.
+  Task<> FireShots(int count, LoopType order, std::function<void(int index, int muzzleIndex)> fire);
   void CreateOneBullet(int index, int muzzleIndex, EntityTargetable* target);
   Vec3 CalculateMuzzleOffset(int muzzleIndex) const;
   Quat SpreadOf(int index) const;
@@ -50,7 +50,7 @@ class BattleEntityRangeWeaponBase : public BattleEntityWeaponBase {
   const Config::RangeActionInfo* rangeWeaponInfo = nullptr;
   WeightedList<const Config::RangeActionData*> weightedDataList;
   const Config::RangeActionData* curActionData = nullptr;
-  int finalClipNumber = 0, finalMuzzleCount = 0, finalPierceNumber = 0, finalWeaponAtk = 0;
+  int finalClipNumber = 0, finalMuzzleCount = 0, finalPierceNumber = 0;
   float finalFireDelay = 0, finalStartDelay = 0;  // seconds
   float finalInitialSpeed = 0;                    // metres a second
   float finalPierceDmgRatio = 0;
@@ -60,7 +60,8 @@ class BattleEntityRangeWeaponBase : public BattleEntityWeaponBase {
   Vec3 launchDir, launchDirNormalized;  // the solution for the target, with its speed and without
 
  private:
-  bool CanFire() const;  // logs the reason if not
+  bool HasRoot() const;                // logs if not
+  bool CanFire(LoopType order) const;  // logs the reason if not
   float CalculateRealFireTime() const;
   int FireTogetherCount() const;
 };

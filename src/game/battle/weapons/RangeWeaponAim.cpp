@@ -6,9 +6,13 @@ namespace {
 constexpr float FacingAngle = 10;  // degrees off the target at which an attack may begin
 }
 
-std::optional<Vec3> BattleEntityRangeWeaponBase::CalculateLaunchAngle(const EntityTargetable* target) const {
+bool BattleEntityRangeWeaponBase::HasRoot() const {
   if (!weaponRootTrans) Log::Error("weaponRootTrans 为空，武器: {}", equipName);
-  if (!weaponRootTrans || !target || !target->Visible()) return std::nullopt;
+  return static_cast<bool>(weaponRootTrans);
+}
+
+std::optional<Vec3> BattleEntityRangeWeaponBase::CalculateLaunchAngle(const EntityTargetable* target) const {
+  if (!HasRoot() || !target || !target->Visible()) return std::nullopt;
   const Vec3 way = target->TargetPos() - weaponRootTrans->WorldPosition();
   const float speed = finalInitialSpeed, squared = speed * speed;
   if (gravity == 0) return way.Normalized() * speed;
@@ -39,7 +43,7 @@ void BattleEntityRangeWeaponBase::Aim(const EntityTargetable* target) {
 void BattleEntityRangeWeaponBase::RotateToTarget(float elapseSeconds) {
   if (!actor || !curActionData || curActionData->ControlByActor) return;
   const EntityTargetable* target = actor->currentTarget.Get();
-  if (!target || !target->Visible() || !weaponRootTrans) return;
+  if (!target || !target->Visible() || !HasRoot()) return;
   Aim(target);
   weaponRootTrans->SetWorldRotation(RotateTowards(weaponRootTrans->WorldRotation(),
                                                   Quat::LookRotation(launchDirNormalized),
@@ -47,10 +51,7 @@ void BattleEntityRangeWeaponBase::RotateToTarget(float elapseSeconds) {
 }
 
 bool BattleEntityRangeWeaponBase::AngleCheck() {
-  if (!weaponRootTrans) {
-    Log::Error("weaponRootTrans 为空，武器: {}", equipName);
-    return false;
-  }
+  if (!HasRoot()) return false;
   const Vec3 way = actor->currentTarget->TargetPos() - weaponRootTrans->WorldPosition();
   return AngleBetween(weaponRootTrans->Forward().OnGround(), way.OnGround()) < FacingAngle;
 }

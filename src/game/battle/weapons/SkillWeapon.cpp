@@ -35,7 +35,8 @@ void BattleEntitySkillWeapon::NextWeaponAction() {
   finalFireDelay = action->FireDelay;
   finalDmgRatio = std::max(Attribute(AttributeType::dmgRatio), 0.f);
   finalClipNumber = CeilToInt(Final(AttributeType::clipNumber, static_cast<float>(action->ClipNumber)));
-  finalImpact = std::ceil(Final(AttributeType::impact, Attribute(AttributeType::impact)));
+  finalImpact = Attribute(AttributeType::impact);
+  if (attributeHolders.Contains(AttributeType::impact)) finalImpact = std::ceil(Final(AttributeType::impact, 0));
   finalPierceNumber = CeilToInt(Final(AttributeType::pierceNumber, static_cast<float>(action->PierceNumber)));
   finalPierceDmgRatio = Final(AttributeType::pierceDmgRatio, action->PierceDmgRatio);
 }

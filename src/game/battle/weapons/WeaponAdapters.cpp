@@ -1,5 +1,6 @@
 // Components on the models of weapons and their owners, which take part in attacks.
 #include <cmath>
+#include <limits>
 
 #include "base/Time.h"
 #include "engine/Node.h"
@@ -22,7 +23,7 @@ float ClampAngle(float angle, float min, float max) {
   return min - angle < angle - max ? min : max;
 }
 
-// The player turns the gun with the stick while it attacks.
+// The player turns the gun with the stick while it attacks, from its third frame on.
 class TowerControllerMovement : public IWeaponAdapter {
  public:
   Vec2 RotateXMinMax, RotateYMinMax;  // how far it may lean and turn from where it looked at first, in degrees
@@ -31,7 +32,7 @@ class TowerControllerMovement : public IWeaponAdapter {
 
   void Started() override { initial = curLocalEuler = GetNode().Rotation().Euler(); }
   void Update() override {
-    JoystickControl* stick = isActive ? JoystickControl::Instance() : nullptr;
+    JoystickControl* stick = Time.frame >= activeFrom ? JoystickControl::Instance() : nullptr;
     if (!stick || stick->mDirection == Vec2{}) return;
     const Vec2 way = stick->mDirection * (rotateSpeed * static_cast<float>(Time.delta));
     curLocalEuler.x = ClampAngle(curLocalEuler.x - way.y, initial.x + RotateXMinMax.x, initial.x + RotateXMinMax.y);
@@ -43,12 +44,13 @@ class TowerControllerMovement : public IWeaponAdapter {
     const EntityTargetable* hero = BattleHero();
     if (hero) GetNode().LookAt(hero->FootPos());
     curLocalEuler = GetNode().Rotation().Euler();
-    isActive = true;
+    activeFrom = Time.frame + 2;
   }
-  void AttackEnd() override { isActive = false; }
+  void AttackEnd() override { activeFrom = Never; }
 
  private:
-  bool isActive = false;
+  static constexpr int64_t Never = std::numeric_limits<int64_t>::max();
+  int64_t activeFrom = Never;   // a frame
   Vec3 initial, curLocalEuler;  // degrees
 };
 REGISTER(Component, TowerControllerMovement);
@@ -83,6 +85,10 @@ REGISTER(Component, WeaponAdapterAimLine);
 // Forwards the text of "FireEvent" in a weapon's clips to the owner's figure, which plays the state of that name.
 class WeaponEventSender : public Component {
  public:
+  void Created() override {
+    if (!GetNode().GetInParents<BattleEntityWeaponBase>())
+      Log::Error("WeaponEventSender 当前层或者父级没有BattleEntityWeaponBase");
+  }
   void AnimationEvent(std::string_view name, std::string_view text) override {
     const auto* weapon = GetNode().GetInParents<BattleEntityWeaponBase>();
     if (name == "FireEvent" && weapon && weapon->actor) WeaponEvent.Send(std::string(text), weapon->actor.Get());
