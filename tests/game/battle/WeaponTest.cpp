@@ -221,6 +221,19 @@ TEST_F(WeaponTest, APiercingBulletGrowsWeakerAndHitsEachOnce) {
   EXPECT_EQ(row[3]->hp, 50);
 }
 
+TEST_F(WeaponTest, AKnifeThatMayHitAgainFliesOn) {
+  content.Write("Pea.tree", "- Pea\n  ThrowKnifeBullet\n");
+  Content::Open(content.path);
+  pea.MultiHit = true, pea.MultiHitInterval = 5;
+  Begin();
+  EntityTargetable& tower = Show("Tower");
+  EntityTargetable &first = Show("Enemy", {0, 0, 4}), &second = Show("Enemy", {0, 0, 8});
+  tower.currentTarget = &first;
+  RunSeconds(2);
+  EXPECT_EQ(first.hp, 40);
+  EXPECT_EQ(second.hp, 40);
+}
+
 TEST_F(WeaponTest, AnExplosionHurtsAllEnemiesAroundAndNoFriends) {
   pea.IsExplosion = true, pea.ExplosionRadius = 3;
   Begin();

@@ -1,12 +1,14 @@
 #include "game/battle/bullets/BattleEntityBullet.h"
 
 #include <algorithm>
+#include <map>
 
 #include "base/Random.h"
 #include "base/Time.h"
 #include "engine/Node.h"
 #include "engine/audio/Audio.h"
 #include "game/battle/effects/EntityParticle.h"
+#include "game/battle/stage/BattleRunData.h"
 #include "game/battle/weapons/SkillWeapon.h"
 #include "game/config/AttributeType.h"
 
@@ -68,15 +70,18 @@ void BattleEntityBulletBase::FindSizes() {
 
 void BattleEntityBulletBase::OnHide(bool isShutdown) {
   GameLogicEntity::OnHide(isShutdown);
-  currentTarget = nullptr;
+  ClearTarget();
 }
 
 void BattleEntityBulletBase::OnUpdate(float elapsed, float) {
   timeElapsed += elapsed;
-  if (!isBulletActive) {
-    if (timeElapsed >= bulletInfo->DelayHideTime) BulletHide();
-    return;
-  }
+  if (isBulletActive)
+    HideByLifeTime();
+  else if (timeElapsed >= bulletInfo->DelayHideTime)
+    BulletHide();
+}
+
+void BattleEntityBulletBase::HideByLifeTime() {
   bool isTimeUp = finalLifeTime > NoEnd && finalLifeTime < timeElapsed;
   bool isShooterGone = bulletInfo->IsDot && (!Weapon() || !Weapon()->actor || Weapon()->actor->IsDead);
   if (isTimeUp || isShooterGone) BulletDisable();
@@ -84,7 +89,7 @@ void BattleEntityBulletBase::OnUpdate(float elapsed, float) {
 
 void BattleEntityBulletBase::BulletDisable() {
   if (!std::exchange(isBulletActive, false)) return;
-  if (BattleEntityWeaponBase* weapon = Weapon()) weapon->OnBulletDisable.Call(GetNode().WorldPosition());
+  if (BattleEntityWeaponBase* weapon = Weapon()) weapon->BulletDisable(GetNode().WorldPosition());
   timeElapsed = 0;
   if (bulletInfo->DelayHideTime <= 0) BulletHide();
 }
@@ -94,22 +99,32 @@ void BattleEntityBulletBase::HitHide() {
 }
 
 bool BattleEntityBulletBase::ContinueAfterHit() {
-  if (!bulletInfo->IsDot && !bulletInfoFromWeapon->CanPierce()) {
+  if (!SurvivesHits() && !bulletInfoFromWeapon->CanPierce()) {
     HitHide();
     return false;
   }
-  currentTarget = nullptr;
+  ClearTarget();
   bulletInfoFromWeapon->hitTimes++;
   return true;
 }
 
 // ---- Valid targets
 
+EntityTargetable* TouchedActor(ColliderId body) {
+  EntityTargetable* actor = EntityTargetable::Of(body);
+  const Collider* collider = actor ? nullptr : Collider::Of(body);
+  if (!collider || collider->GetNode().layer != static_cast<int>(Layer::targetable)) return actor;
+  const Node& node = collider->GetNode();
+  if (!node.GetInParents<EntityTargetable>())  // else it has just been hidden
+    Log::Error("LayerMask为targetable的必须包含TargetableTrigger脚本.{}", node.Parent() ? node.Parent()->name : "");
+  return nullptr;
+}
+
 bool BattleEntityBulletBase::CanHurt(const EntityTargetable& target) const {
   return target.campType != bulletInfoFromWeapon->attackerCampType && target.Visible() && target.CanBeStruck();
 }
 EntityTargetable* BattleEntityBulletBase::CheckTarget(ColliderId body) const {
-  EntityTargetable* target = EntityTargetable::Of(body);
+  EntityTargetable* target = TouchedActor(body);
   return target && CanHurt(*target) ? target : nullptr;
 }
 
@@ -127,6 +142,24 @@ void BattleEntityBulletBase::RememberTime(std::vector<HitTime>& times, const Ent
 bool BattleEntityBulletBase::MayHit(const EntityTargetable& target) const {
   const HitTime* last = FindTime(hitTimes, target);
   return !last || (bulletInfo->MultiHit && Time.game - last->at >= bulletInfo->MultiHitInterval);
+}
+
+// Game time of the last hit, by bullet and target. Emptied for each battle, whose targets have new ids.
+static auto& G_LastHitTimeDict() {
+  static std::map<std::pair<const Config::BulletInfo*, int>, double> times;
+  static Ref<BattleRunData> battle;
+  if (battle.Get() != &Run()) times.clear();
+  battle = &Run();
+  return times;
+}
+bool BattleEntityBulletBase::CheckGlobalMultiHit(const EntityTargetable& target) const {
+  if (!bulletInfo->MultiHit) return true;
+  const auto& times = G_LastHitTimeDict();
+  const auto last = times.find({bulletInfo, target.Id()});
+  return last == times.end() || Time.game - last->second >= bulletInfo->MultiHitInterval;
+}
+void BattleEntityBulletBase::AddToGlobalMultiHitDict(const EntityTargetable& target) const {
+  if (bulletInfo->MultiHit) G_LastHitTimeDict()[{bulletInfo, target.Id()}] = Time.game;
 }
 
 // ---- Hits
@@ -187,7 +220,8 @@ void BattleEntityBulletBase::Explosion() {
     if (!bulletInfo->MultiHit) RememberTime(searchTimes, target);
     if (!Weapon()) return HitHide();
     constexpr bool IsHeard = false;  // the explosion is, once for all
-    Deal(MakeHit(target, target.TargetPos(), (target.TargetPos() - center).Normalized()), IsHeard);
+    const Vec3 way = (target.TargetPos() - center).Normalized();
+    Deal(BattleEntityBulletBase::MakeHit(target, target.TargetPos(), way), IsHeard);  // a plain one, also of a knife
   }
   ContinueAfterHit();
 }
@@ -292,12 +326,12 @@ void BattleEntityRaycastBullet::OnHit() {
     EntityTargetable* target = CheckTarget(touched.collider);
     if (!target || !MayHit(*target)) continue;
     if (bulletInfo->IsExplosion) {
-      Remember(*target);
+      AddToMultiHitDict(*target);
       return Explosion();
     }
     if (!bulletInfo->MultiHit) RememberTime(searchTimes, *target);
     if (!Weapon()) return HitHide();
-    Remember(*target);
+    AddToMultiHitDict(*target);
     Deal(MakeHit(*target, touched.point, -touched.normal));
     if (!ContinueAfterHit()) return;
   }

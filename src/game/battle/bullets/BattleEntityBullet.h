@@ -6,6 +6,9 @@
 // A bullet's asset is the key of its row in TbBulletInfo, and its template decides its class.
 #include "game/battle/weapons/BattleEntityBulletInfo.h"
 
+// The actor that a body belongs to, or null. Logs bodies of the layer `targetable` that belong to none.
+EntityTargetable* TouchedActor(ColliderId body);
+
 class BattleEntityBulletBase : public GameLogicEntity {
  public:
   const Config::BulletInfo* bulletInfo = nullptr;
@@ -13,10 +16,13 @@ class BattleEntityBulletBase : public GameLogicEntity {
   Ref<EntityTargetable> currentTarget;
   float finalRadius = 0, finalLifeTime = -1, finalExplosionRadius = 0;  // -1: lives until something ends it
   Vec3 velocity;
+  float DelayCheckHit = 0;  // seconds of flight before it can hit
   bool IsBulletActive() const { return isBulletActive; }
 
   void BulletDisable();  // ends its flight and notifies the weapon
   void BulletHide();
+  void HideByLifeTime();  // ends its flight if its time is over; that of fire and the like also with its shooter
+  void ClearTarget() { currentTarget = nullptr; }
 
   void OnInit(Recyclable* userData) override;
   void OnShow(Recyclable* userData) override;
@@ -33,18 +39,21 @@ class BattleEntityBulletBase : public GameLogicEntity {
   EntityTargetable* CheckTarget(ColliderId body) const;  // its actor; null if it cannot be hurt
   // Not hit yet or, for bullets with MultiHit, long enough ago.
   bool MayHit(const EntityTargetable& target) const;
-  void Remember(const EntityTargetable& target) { RememberTime(hitTimes, target); }
+  void AddToMultiHitDict(const EntityTargetable& target) { RememberTime(hitTimes, target); }
+  // The same for all bullets of this name together, if they have MultiHit.
+  bool CheckGlobalMultiHit(const EntityTargetable& target) const;
+  void AddToGlobalMultiHitDict(const EntityTargetable& target) const;
   virtual Pooled<DamageInfo> MakeHit(EntityTargetable& target, Vec3 point, Vec3 direction) const;
   void Deal(Pooled<DamageInfo> hit, bool isHeard = true) const;
   void Explosion();
   // Counts a hit; false when it was the last one.
   bool ContinueAfterHit();
+  virtual bool SurvivesHits() const { return bulletInfo->IsDot; }  // else it ends once it cannot pierce
 
   std::vector<EntityTargetable*> SearchEnemy() const;
   void Choose(EntityTargetable* target);
 
-  float timeElapsed = 0;    // seconds of flight; since its end afterwards
-  float DelayCheckHit = 0;  // seconds of flight before it can hit
+  float timeElapsed = 0;  // seconds of flight; since its end afterwards
 
   struct HitTime {
     int entityId;
@@ -71,7 +80,7 @@ class BattleEntityRaycastBullet : public BattleEntityBulletBase {
 
  protected:
   // Finds what a sphere touches along this path; false when nothing.
-  bool HitCheck(Vec3 way);
+  virtual bool HitCheck(Vec3 way);
   virtual void OnHit();
   void HitGround();
   virtual void Fly(float elapsed);  // one step

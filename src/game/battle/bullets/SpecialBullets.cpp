@@ -1,13 +1,10 @@
 // Bullets that differ from the common one in a step or two.
 #include <algorithm>
-#include <map>
 
 #include "base/Random.h"
-#include "base/Time.h"
 #include "engine/Node.h"
 #include "engine/visual/ParticleSystem.h"
 #include "game/battle/bullets/BattleEntityBullet.h"
-#include "game/battle/stage/BattleRunData.h"
 #include "game/config/AttributeType.h"
 
 namespace {
@@ -42,14 +39,15 @@ class ArcAoEBullet : public BattleEntityRaycastBullet {
       if (!target || !MayHit(*target)) continue;
       Vec3 way = target->FootPos() - GetNode().WorldPosition();
       if (AngleBetween(GetNode().Forward(), way) > _arcAngle / 2) continue;
-      Remember(*target);
+      AddToMultiHitDict(*target);
       if (bulletInfo->IsExplosion) return Explosion();
       auto hit = MakeHit(*target, touched.point, -touched.normal);
       hit->damageType = DamageType::None;
       Deal(std::move(hit));
-      if (!bulletInfo->MultiHit && !ContinueAfterHit()) return;
+      if (!ContinueAfterHit()) return;
     }
   }
+  bool SurvivesHits() const override { return bulletInfo->MultiHit; }
 
  private:
   float _arcAngle = 90;  // degrees
@@ -84,7 +82,7 @@ class BattleEntityParticleColliderBullet : public BattleEntityRaycastBullet {
         return HitHide();
       EntityTargetable* target = CheckTarget(touched.collider);
       if (!target || !MayHit(*target)) continue;
-      Remember(*target);
+      AddToMultiHitDict(*target);
       if (!bulletInfo->MultiHit && !bulletInfoFromWeapon->CanPierce()) return HitHide();
       bulletInfoFromWeapon->hitTimes++;
     }
@@ -115,7 +113,9 @@ class BattleEntityRaycastGlobalBullet : public BattleEntityRaycastBullet {
       EntityTargetable* target = CheckTarget(touched.collider);
       if (!target) continue;
       if (bulletInfo->IsExplosion) return Explosion();
-      if (!MayAnyHit(*target)) continue;
+      if (!CheckGlobalMultiHit(*target)) continue;
+      if (!bulletInfo->MultiHit) RememberTime(searchTimes, *target);
+      AddToGlobalMultiHitDict(*target);
       auto hit = MakeHit(*target, touched.point, -touched.normal);
       hit->damageType = DamageType::None;
       Deal(std::move(hit));
@@ -123,20 +123,6 @@ class BattleEntityRaycastGlobalBullet : public BattleEntityRaycastBullet {
       if (!goesOn) return HitHide();
       bulletInfoFromWeapon->hitTimes++;
     }
-  }
-
- private:
-  bool MayAnyHit(const EntityTargetable& target) const {
-    // Game time of the last hit, by bullet and target. Cleared for each battle, whose targets have new ids.
-    static std::map<std::pair<const Config::BulletInfo*, int>, double> lastHits;
-    static Ref<BattleRunData> battle;
-    if (battle.Get() != &Run()) lastHits.clear();
-    battle = &Run();
-    if (!bulletInfo->MultiHit) return true;
-    auto [last, isFirst] = lastHits.try_emplace({bulletInfo, target.Id()}, Time.game);
-    if (!isFirst && Time.game - last->second < bulletInfo->MultiHitInterval) return false;
-    last->second = Time.game;
-    return true;
   }
 };
 REGISTER(Component, BattleEntityRaycastGlobalBullet);
@@ -206,6 +192,7 @@ class ThrowKnifeBullet : public BattleEntityRaycastBullet {
     hit->damageType = DamageType::ThrowKnife;
     return hit;
   }
+  bool SurvivesHits() const override { return bulletInfo->MultiHit; }
 };
 REGISTER(Component, ThrowKnifeBullet);
 }  // namespace

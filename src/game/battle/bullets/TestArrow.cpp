@@ -3,6 +3,8 @@
 #include <cmath>
 #include <span>
 
+#include "game/battle/bullets/BattleEntityBullet.h"
+
 REGISTER(Component, TestArrow);
 
 Pooled<TestArrowData> TestArrowData::Create(const TestArrowValues& values) {
@@ -45,12 +47,8 @@ void TestArrow::OnHit() {
   for (const QueryHit& touched : std::span(raycastHits, static_cast<size_t>(hitCount))) {
     if (Physics::World()[touched.collider].layer != static_cast<int>(Layer::targetable))
       return EntityModule::HideEntity(*this);
-    EntityTargetable* target = EntityTargetable::Of(touched.collider);
-    if (!target) {
-      Log::Error("LayerMask为targetable的必须包含TargetableTrigger脚本.");
-      continue;
-    }
-    if (target->campType == arrowData->attackerCampType) continue;
+    EntityTargetable* target = TouchedActor(touched.collider);
+    if (!target || target->campType == arrowData->attackerCampType) continue;
     auto hit = DamageInfo::Create(nullptr, target);
     hit->Damage = 1;
     hit->hitPosition = touched.point;
