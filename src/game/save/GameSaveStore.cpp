@@ -120,6 +120,7 @@ void GameSaveStore::SetCurrentObjectId(const std::string& userId) {
   if (!store.isOpen) DropProfile();
   store.userId = userId;
 }
+void GameSaveStore::ClearCurrentObjectId() { store.userId.clear(); }
 
 int GameSaveStore::GetInt(std::string_view key, int fallback) { return Get(key, fallback); }
 float GameSaveStore::GetFloat(std::string_view key, float fallback) { return Get(key, fallback); }
@@ -144,6 +145,9 @@ void GameSaveStore::SetJsonData(std::string_view key, std::string json, bool nee
   MarkChanged(needSave);
 }
 
+bool GameSaveStore::HasKey(std::string_view key) {
+  return Open() && (IsNative() ? NativeKeyValueStore::HasKey(key) : store.members.Contains(key));
+}
 void GameSaveStore::DeleteKey(std::string_view key, bool needSave) {
   if (!Open()) return;
   if (IsNative()) return Preferences.Delete(key);
@@ -172,7 +176,13 @@ int64_t GameSaveStore::Revision() { return store.revision; }
 bool GameSaveStore::IsDirty() { return store.revision != store.revisionInFile; }
 
 void GameSaveStore::SaveImmediate() {
-  if (Open()) Write();
+  if (Open()) Save();
+}
+void GameSaveStore::Save() { Write(); }
+void GameSaveStore::ForceUpgradeToV3() {
+  UseV3Encryption = true;
+  MarkChanged(true);
+  SaveImmediate();
 }
 void GameSaveStore::SaveAtOnce() {
   DataManager::WritePending();

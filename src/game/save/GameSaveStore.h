@@ -14,14 +14,18 @@ ENUM(StorageMode, Binary, Json, Native)
 
 namespace GameSaveStore {
 inline std::string folder;  // of the save file; set once at start
+inline std::string binaryFilePath() { return folder + "/GameSave.dat"; }
+inline std::string jsonFilePath() { return folder + "/GameSave.json"; }
 // While false nothing is written: a step of the tutorial is saved whole or not at all.
 inline bool IsAllowSave = true;
 // False writes the format of older games, which is not bound to a user. Only tests need such files.
 inline bool UseV3Encryption = true;
+void ForceUpgradeToV3();  // and writes the file at once
 
 inline constexpr char OfflineUser[] = "testUser";  // owns the save as long as there is no backend
 std::string OfflineDocument();                     // its newest on this device; "{}" for none
 void SetCurrentObjectId(const std::string& userId);
+void ClearCurrentObjectId();
 // Set by the profile: releases data objects that were made before the user was known, without the saved document.
 inline Hook<void()> DropProfile;
 
@@ -34,6 +38,7 @@ void SetInt(std::string_view key, int value, bool needSave);
 void SetFloat(std::string_view key, float value, bool needSave);
 void SetString(std::string_view key, const std::string& value, bool needSave);
 void SetJsonData(std::string_view key, std::string json, bool needSave);  // the text of an object, taken as it is
+bool HasKey(std::string_view key);
 void DeleteKey(std::string_view key, bool needSave);
 void Clear();
 
@@ -52,6 +57,7 @@ int64_t Revision();
 bool IsDirty();
 
 void SaveImmediate();       // starts a write and returns
+void Save();                // the same for a store that is open
 void SaveAtOnce();          // blocks until written or failed: for callers that may get no next frame
 Task<> SaveDataOnDemand();  // done when a write of everything up to now has succeeded or failed
 Task<> UntilSaved();        // done when the file holds everything up to now: not while the disk is full

@@ -11,6 +11,7 @@ inline std::string GetString(std::string_view key, const std::string& fallback) 
 }
 inline int GetInt(std::string_view key, int fallback) { return Preferences.Get(key, fallback); }
 inline float GetFloat(std::string_view key, float fallback) { return Preferences.Get(key, fallback); }
+inline bool HasKey(std::string_view key) { return Preferences.Has(key); }
 inline void DeleteKey(std::string_view key) { Preferences.Delete(key); }
 inline void DeleteAll() { Preferences.DeleteAll(); }
 inline void Save() { Preferences.Save(); }  // to disk

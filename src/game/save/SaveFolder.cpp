@@ -27,7 +27,9 @@ std::string SaveDocument::Write() const {
 namespace SaveFolder {
 namespace {
 std::string PathOf(const char* ending) { return GameSaveStore::folder + "/GameSave." + ending; }
-std::string PathOf(StorageMode mode) { return PathOf(mode == StorageMode::Json ? "json" : "dat"); }
+std::string PathOf(StorageMode mode) {
+  return mode == StorageMode::Json ? GameSaveStore::jsonFilePath() : GameSaveStore::binaryFilePath();
+}
 
 std::string Encode(const Snapshot& snapshot) {
   const std::string text = snapshot.document.Write();

@@ -2,6 +2,7 @@
 #include "base/Json.h"
 #include "game/config/ResType.h"
 #include "game/config/TaskConditionType.h"
+#include "game/player/HeroWeaponDataManager.h"
 #include "game/save/SaveFile.h"
 #include "tests/Folders.h"
 #include "tests/game/player/SaveFixture.h"
@@ -226,9 +227,8 @@ TEST_F(SaveTest, AFileForOlderGamesIsReadAndBroughtUpToDate) {
   EXPECT_NO_THROW(SaveFile::Decode(older, "anybody"));
   Quit();
   Start();
-  EXPECT_EQ(GameSaveStore::GetInt("CurrentHeroWeapon"), 7);
-  GameSaveStore::UseV3Encryption = true;
-  SetScrews(1);
+  EXPECT_EQ(HeroWeaponDataManager::Instance().GetCurrentHeroWeaponId(), 7);
+  GameSaveStore::ForceUpgradeToV3();
   Save();
   EXPECT_THROW(SaveFile::Decode(File::Read(Path("GameSave.dat")), "anybody"), std::runtime_error);
 }
@@ -249,6 +249,7 @@ TEST_F(SaveTest, ModesOfStorage) {
   GameSaveStore::SetInt("number", 12, true);
   GameSaveStore::SetJsonData("object", R"({"a":1})", true);
   EXPECT_EQ(Preferences.Get("number", 0), 12);
+  EXPECT_TRUE(GameSaveStore::HasKey("number"));
   EXPECT_EQ(GameSaveStore::GetJsonData("object")["a"], Json(1));
   EXPECT_FALSE(GameSaveStore::IsDirty());
   Preferences.DeleteAll();
