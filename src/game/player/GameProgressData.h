@@ -27,8 +27,10 @@ class GameProgressData : public GameDataBase {
   bool GetTempStatus(TaskConditionType taskType, bool defaultValue) const {
     return tempStatusDict.Get(taskType, defaultValue);
   }
+  void InitializeNoActionTask(TaskConditionType t) { SetTempStatus(t, true); }
   void RecordNoActionTaken(TaskConditionType t) { SetTempStatus(t, false); }
   bool IsNoActionTaskCompleted(TaskConditionType t) const { return GetTempStatus(t, true); }
+  void InitializeRequirementTask(TaskConditionType t) { SetTempStatus(t, false); }
   void RecordRequirementCompleted(TaskConditionType t) { SetTempStatus(t, true); }
   bool IsRequirementTaskCompleted(TaskConditionType t) const { return GetTempStatus(t, false); }
 
