@@ -31,7 +31,7 @@ struct GameConfig {
   RewardBean SideBarReward;                      // once a day, on platforms that have a sidebar
   RewardBean AddShortcutReward;                  // once, on platforms that have home-screen shortcuts
   Unread<RewardBean> ShareReward;
-  Unread<int> ShareRewardLimit;
+  int ShareRewardLimit = 0;  // a day
   int MaxContractCount = 0;  // in a battle
   RECORD_DECLARE()
 };

@@ -2,6 +2,7 @@
 
 #include "game/common/CloudBackend.h"
 #include "game/common/DateUtils.h"
+#include "game/config/GlobalConfig.h"
 #include "game/config/TaskConditionType.h"
 #include "game/player/GameProgressData.h"
 
@@ -35,3 +36,9 @@ void BaseData::SetSideBarReward(bool isGet) {
 void BaseData::SetShortcutReward(bool isGet) {
   if (std::exchange(IsGetShortcutReward, isGet) != isGet) SaveData();
 }
+
+void BaseData::SuccessShareVideo() {
+  shareVideoRewardCount++;
+  SaveData();
+}
+int BaseData::GetLeftShareRewardCount() const { return Tables::TbGameConfig->ShareRewardLimit - shareVideoRewardCount; }

@@ -11,7 +11,7 @@ class BaseData : public GameDataBase {
   int playDayCount = 0;
   bool isGetSidebarReward = false;   // today
   bool IsGetShortcutReward = false;  // once for ever
-  int shareVideoRewardCount = 0;     // unused; older saves have it
+  int shareVideoRewardCount = 0;     // today
 
   // At every start, and when a day begins while the game runs. Done once this login is counted.
   Task<> InitBaseDate();
@@ -19,6 +19,11 @@ class BaseData : public GameDataBase {
 
   void SetSideBarReward(bool isGet);
   void SetShortcutReward(bool isGet);
+
+  // Rewards for shared videos: a few each day.
+  void SuccessShareVideo();
+  bool CanShareReward() const { return GetLeftShareRewardCount() > 0; }
+  int GetLeftShareRewardCount() const;
 
   using RecordBase = GameDataBase;
   RECORD_DECLARE()

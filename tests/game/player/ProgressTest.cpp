@@ -12,7 +12,7 @@ struct ProgressTest : SaveFixture {
                std::vector<Config::DailyTask>{{.TaskId = 1, .ConditionType = TotalKill, .ConditionParam = 100}});
     tables.Set(Tables::TbAchievementTask,
                std::vector<Config::AchievementTask>{{.TaskId = 1, .ConditionType = TotalKill, .ConditionParam = 5}});
-    tables.Set(Tables::TbGameConfig, std::vector<Config::GameConfig>(1));
+    tables.Set(Tables::TbGameConfig, std::vector<Config::GameConfig>{{.ShareRewardLimit = 1}});
   }
   static GameProgressData& Progress() { return Profile().progressData; }
   static int Kills() { return Progress().GetData(TotalKill); }
@@ -72,6 +72,8 @@ TEST_F(ProgressTest, DaysAndStartsAreCountedTwoSecondsLater) {
   EXPECT_EQ(logins(), std::pair(1, 2));
   base->SetSideBarReward(true);
   base->SetShortcutReward(true);
+  base->SuccessShareVideo();
+  EXPECT_FALSE(base->CanShareReward());
 
   Calendar::Skip({TimeSpan::PerDay});  // while the game runs
   WaitSeconds(63);
@@ -80,4 +82,5 @@ TEST_F(ProgressTest, DaysAndStartsAreCountedTwoSecondsLater) {
   EXPECT_EQ(base->installDay, "2026-07-31");
   EXPECT_FALSE(base->isGetSidebarReward);
   EXPECT_TRUE(base->IsGetShortcutReward);
+  EXPECT_TRUE(base->CanShareReward());
 }
