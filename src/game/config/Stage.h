@@ -13,7 +13,7 @@ struct WaveInfo;
 
 struct ChapterInfo {
   int Chapter = 0;
-  Unread<int> StageNumber;
+  int StageNumber = 0;  // of its normal stages
   std::string ImgBgColor;
   std::string ImgChapterBgColor;
   std::string ImgTitleBgColor;

@@ -138,6 +138,15 @@ std::string GameUnlockData::GetLockString(std::string_view featureKey) {
   }
 }
 
+std::pair<int, int> GameUnlockData::GetLeftStageCountForUnlock(std::string_view featureKey) {
+  if (GetFeatureState(featureKey) != FeatureState::VisibleLocked) return {0, 0};
+  const auto* visible = GetUnlockConfig(featureKey, FeatureLockPhaseType::Visibility);
+  const auto* usable = GetUnlockConfig(featureKey, FeatureLockPhaseType::Usability);
+  for (const auto* config : {visible, usable})
+    if (!config || config->UnlockData.LockType != FeatureLockType::StageUnlock) return {0, 0};
+  return {StageData::GetNormalStageCount(Stages().LastFinishNormalStageInfo, StageOf(*usable)),
+          StageData::GetNormalStageCount(StageOf(*visible), StageOf(*usable)) + 1};
+}
 std::pair<int, int> GameUnlockData::GetStarForUnlock(std::string_view featureKey) try {
   const auto* config = GetUnlockConfig(featureKey, FeatureLockPhaseType::Usability);
   if (!config) return {0, 0};

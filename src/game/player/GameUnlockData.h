@@ -48,6 +48,8 @@ class GameUnlockData : public GameDataBase {
   void SetFeatureOld(std::string_view featureKey);
   std::optional<std::vector<std::string>> GetAndClearFeaturesForPopup();  // none when nothing is pending
 
+  // Of a feature that is visible after one stage and usable after another: stages still to win, and all in between.
+  std::pair<int, int> GetLeftStageCountForUnlock(std::string_view featureKey);
   // Of a feature that waits for stars: those the player has, and those it needs.
   static std::pair<int, int> GetStarForUnlock(std::string_view featureKey);
 

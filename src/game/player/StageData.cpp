@@ -220,6 +220,16 @@ StageInfo StageData::GetNextNormalStageInfo(const StageInfo& stage) {
   return {};
 }
 
+// Before the first win, the way begins at chapter 0.
+int StageData::GetNormalStageCount(StageInfo start, StageInfo end) {
+  if (start.ChapterNo > end.ChapterNo) std::swap(start, end);
+  if (start.ChapterNo == end.ChapterNo) return std::abs(end.StageNo - start.StageNo);
+  int count = end.StageNo - start.StageNo;
+  for (int chapter = std::max(start.ChapterNo, 1); chapter < end.ChapterNo; chapter++)
+    count += Tables::TbChapterInfo.Get(chapter).StageNumber;
+  return count;
+}
+
 bool StageData::IsChapterFinishing(int chapterNo) { return HaveStagesReached(*this, chapterNo, StageState::Finishing); }
 bool StageData::IsChapterFinished(int chapterNo) { return HaveStagesReached(*this, chapterNo, StageState::Finished); }
 

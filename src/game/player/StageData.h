@@ -119,6 +119,7 @@ class StageData : public GameDataBase {
   void StageFail(int chapterNo, int stageNo, int finishWave, StageType stageType);
 
   static StageInfo GetNextNormalStageInfo(const StageInfo& stage);  // {0, 0, None} after the last one
+  static int GetNormalStageCount(StageInfo start, StageInfo end);   // steps from one to the other, in either direction
   bool DoesNextWait(const StageInfo& stage);  // the normal stage after this normal one is open and not won yet
   bool IsChapterFinishing(int chapterNo);     // every normal stage is won, or was once
   bool IsChapterFinished(int chapterNo);      // and the hub has shown it

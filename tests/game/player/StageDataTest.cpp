@@ -20,7 +20,7 @@ struct StageDataTest : SaveFixture {
     std::vector<Config::StageData> rows;
     std::vector<Config::ChapterInfo> chapters;
     for (int chapter = 1; chapter <= 3; chapter++) {
-      chapters.push_back({.Chapter = chapter});
+      chapters.push_back({.Chapter = chapter, .StageNumber = 2});
       rows.push_back({.Chapter = chapter, .Id = 0, .StageType = Bonus});
       for (int stage : {1, 2})
         for (StageType type : {Normal, Middle, Hard})
@@ -148,6 +148,18 @@ TEST_F(StageDataTest, StarsOfTheFirstSevenChaptersAreAnAchievement) {
   EXPECT_EQ(isCounted(), std::pair(1, 0));
   give({7, 9, Hard}, 189 - 63);
   EXPECT_EQ(isCounted(), std::pair(1, 1));
+}
+
+TEST_F(StageDataTest, StepsBetweenStages) {
+  struct {
+    StageInfo from, to;
+    int steps;
+  } cases[] = {{{2, 1, Normal}, {2, 2, Normal}, 1},
+               {{2, 2, Normal}, {2, 1, Normal}, 1},
+               {{1, 1, Normal}, {3, 2, Normal}, 5},
+               {{3, 2, Normal}, {1, 1, Normal}, 5},
+               {{}, {2, 1, Normal}, 3}};  // before the first win
+  for (auto& [from, to, steps] : cases) EXPECT_EQ(StageData::GetNormalStageCount(from, to), steps);
 }
 
 TEST_F(StageDataTest, TheGateAppearsOnceItsChapterIsWon) {

@@ -55,6 +55,18 @@ TEST_F(UnlockTest, AFeatureIsSeenThenUsed) {
   EXPECT_FALSE(Unlocks().IsUseUnlock("card")) << "it ends with the card";
 }
 
+TEST_F(UnlockTest, CountsTheStagesUntilAFeatureOpens) {
+  const std::vector<Config::StageData> stages{{.Chapter = 1, .Id = 1, .StageType = Normal},
+                                              {.Chapter = 1, .Id = 2, .StageType = Normal}};
+  tables.Set(Tables::TbStageData, stages);
+  GiveLocks(
+      {{"seen", "pet", Phase::Visibility, {Lock::StageUnlock, Stage11}},
+       {"used", "pet", Phase::Usability, {Lock::StageUnlock, R"({"chapterNo": 1, "stageType": 1, "stageNo": 2})"}}});
+  EXPECT_EQ(Unlocks().GetLeftStageCountForUnlock("pet"), std::pair(0, 0)) << "hidden";
+  WinStage11();
+  EXPECT_EQ(Unlocks().GetLeftStageCountForUnlock("pet"), std::pair(1, 2));
+}
+
 TEST_F(UnlockTest, AFeatureWithoutALockIsNewAfterItsFirstCheck) {
   GiveLocks({{"open", "shop", Phase::Usability, {Lock::DefaultUnlock, ""}, true}});
   EXPECT_FALSE(Unlocks().IsNewFeature("shop"));
