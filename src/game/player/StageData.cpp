@@ -233,6 +233,15 @@ int StageData::GetNormalStageCount(StageInfo start, StageInfo end) {
 bool StageData::IsChapterFinishing(int chapterNo) { return HaveStagesReached(*this, chapterNo, StageState::Finishing); }
 bool StageData::IsChapterFinished(int chapterNo) { return HaveStagesReached(*this, chapterNo, StageState::Finished); }
 
+StageType StageData::GetUnlockingStageType(int chapterNo, int stageNo) {
+  for (int type = static_cast<int>(EndStageType); type >= static_cast<int>(StartStageType); type--) {
+    const StageInfo stage{chapterNo, stageNo, static_cast<StageType>(type)};
+    const StageStatus* status = GetStageStatus(stage);
+    if (status && status->State >= StageState::Unlocking) return stage.StageType;
+  }
+  return StageType::None;
+}
+
 // ---- Stars
 
 int StageData::GetTotalStageStarCount() const {

@@ -79,6 +79,8 @@ struct TowerStageStatus {
 class StageData : public GameDataBase {
  public:
   static constexpr int maxChapterNo = 7;  // the last chapter
+  // Difficulties of the main quest.
+  static constexpr StageType StartStageType = StageType::Normal, EndStageType = StageType::Hard;
 
   StageInfo CurrentStageInfo;                  // where the hero stands in the hub
   StageType CurStageType = StageType::Normal;  // the difficulty that the hub shows
@@ -108,6 +110,7 @@ class StageData : public GameDataBase {
   StageState GetStageState(int chapterNo, int stageNo, StageType type) {
     return GetStageState({chapterNo, stageNo, type});
   }
+  StageState GetCurrentStageState() { return GetStageState(CurrentStageInfo); }
   bool IsWon(const StageInfo& stage) { return GetStageState(stage) >= StageState::Finishing; }
   void SetStageState(int chapterNo, int stageNo, StageType stageType, StageState state, bool isSave);
 
@@ -123,6 +126,10 @@ class StageData : public GameDataBase {
   bool DoesNextWait(const StageInfo& stage);  // the normal stage after this normal one is open and not won yet
   bool IsChapterFinishing(int chapterNo);     // every normal stage is won, or was once
   bool IsChapterFinished(int chapterNo);      // and the hub has shown it
+  bool IsStageUnlock(int chapterNo, int stageNo) {
+    return GetUnlockingStageType(chapterNo, stageNo) != StageType::None;
+  }
+  StageType GetUnlockingStageType(int chapterNo, int stageNo);  // the highest difficulty that is open
   bool IsFinishGuideStage() { return IsWon({1, 1, StageType::Normal}); }
 
   // ---- Stars: stage tasks that were met

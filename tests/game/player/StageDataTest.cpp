@@ -200,7 +200,7 @@ TEST_F(StageDataTest, StarsOutliveStagesAndTasksThatTheTablesLost) {
     "CurrentStageInfo": {"ChapterNo": 9, "StageNo": 1, "StageType": 1},
     "stageStatusDict": {"901001": {"f": 2, "s": 5, "st": [{"id": 1, "f": true}]},
                         "101001": {"f": 3, "s": 5, "st": [{"id": 1, "f": true}, {"id": 70, "f": true, "c": true}]}}}})");
-  EXPECT_EQ(Stages().GetStageState({1, 1, Normal}), Finished);
+  EXPECT_EQ(Stages().GetCurrentStageState(), Finished);
   EXPECT_EQ(Stages().CurrentStageInfo, (StageInfo{1, 1, Normal}));
   EXPECT_EQ(Stages().GetTotalStageStarCount(), 3);
   std::vector<int> ids;
