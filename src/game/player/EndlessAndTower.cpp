@@ -148,6 +148,26 @@ std::vector<Config::RewardBean> StageData::CollectEndlessTowerRewards() {
 
 // ---- Seasons
 
+StageData::SeasonStats StageData::GetEndlessSeasonStats() const {
+  SeasonStats stats;
+  for (const auto& [floor, status] : endlessStageStatusV2) {
+    stats.score += status.bestScore;
+    stats.finishCount += status.isFinish;
+    if (status.isFinish) stats.highest = std::max(stats.highest, floor);
+  }
+  return stats;
+}
+StageData::SeasonStats StageData::GetTowerSeasonStats() const {
+  SeasonStats stats;
+  for (const auto& [floor, status] : towerStageStatus) {
+    stats.finishCount += status.isFinish;
+    if (status.isFinish) stats.highest = std::max(stats.highest, floor);
+  }
+  return stats;
+}
+bool StageData::HasCurrentSeasonData(std::string_view mode) const {
+  return (mode == "endless" && !endlessStageStatusV2.empty()) || (mode == "tower" && !towerStageStatus.empty());
+}
 void StageData::ClearSeasonData(std::string_view mode) {
   if (mode == "endless") endlessStageStatusV2.clear();
   if (mode == "tower") {

@@ -184,6 +184,14 @@ class StageData : public GameDataBase {
   std::vector<Config::RewardBean> CollectEndlessTowerRewards();  // of those waves, which then count as taken
 
   // ---- Both, by mode: "endless" or "tower"
+  struct SeasonStats {
+    int highest = 0;      // finished floor
+    int score = 0;        // of all floors
+    int finishCount = 0;  // floors
+  };
+  SeasonStats GetEndlessSeasonStats() const;
+  SeasonStats GetTowerSeasonStats() const;  // without a score
+  bool HasCurrentSeasonData(std::string_view mode) const;
   void ClearSeasonData(std::string_view mode);
 
   using RecordBase = GameDataBase;

@@ -52,6 +52,15 @@ TEST_F(EndlessAndTowerTest, OnlyABetterRunIsKept) {
   EXPECT_EQ(best.bestScore, 830);
 }
 
+TEST_F(EndlessAndTowerTest, ASeasonCountsItsFinishedFloorsAndAllScores) {
+  EXPECT_FALSE(Stages().HasCurrentSeasonData("endless"));
+  Stages().FinishEndlessStage(2, true, 30, 1, 0, false);
+  Stages().FinishEndlessStage(3, false, 0, 0.5f, 2, false);
+  const StageData::SeasonStats stats = Stages().GetEndlessSeasonStats();
+  EXPECT_EQ(std::tuple(stats.highest, stats.score, stats.finishCount), std::tuple(2, 1250, 1));
+  EXPECT_TRUE(Stages().HasCurrentSeasonData("endless"));
+}
+
 TEST_F(EndlessAndTowerTest, SpeedChestsCountTheFastestRunNotTheBestScore) {
   auto runQuick = [](int floor) { Stages().FinishEndlessStage(floor, true, 140, 1, 3, false); };
   auto runWell = [](int floor) { Stages().FinishEndlessStage(floor, true, 220, 1, 0, false); };
