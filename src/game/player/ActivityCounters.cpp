@@ -33,6 +33,17 @@ bool ActivityData::AddCount(const std::string& mode, Counts counts, int id, int 
   return true;
 }
 
+bool ActivityData::ResetCount(const std::string& mode, Counts counts, std::optional<int> id) {
+  ActivityRuntimeInfo* info = GetCurrentRuntimeInfo(mode);
+  if (!info) return false;
+  if (id)
+    (info->*counts).Erase(*id);
+  else
+    (info->*counts).clear();
+  SaveData();
+  return true;
+}
+
 // ---- Resource spent and dropped, best stage, bought features
 
 int ActivityData::GetExchangeConsume(const std::string& mode) {

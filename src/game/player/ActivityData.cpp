@@ -12,10 +12,6 @@ using Config::ActivityInfo;
 
 bool IsOpen(ActivityState state) { return state == ActivityState::Active || state == ActivityState::ClaimOnly; }
 
-ActivityRuntimeInfo* Find(OwnedList<ActivityRuntimeInfo>& list, const std::string& mode, int activityId) {
-  return list.FindIf([&](const auto& info) { return info.mode == mode && info.activityId == activityId; });
-}
-
 bool HasLater(OwnedList<ActivityRuntimeInfo>& list, const ActivityRuntimeInfo& than) {
   return list.FindIf([&](const auto& info) { return info.mode == than.mode && info.activityId > than.activityId; });
 }
@@ -93,6 +89,10 @@ const ActivityInfo* ActivityData::GetNextUpcomingActivity(const std::string& mod
 
 // ---- From one period to the next
 
+ActivityRuntimeInfo* ActivityData::Find(OwnedList<ActivityRuntimeInfo>& list, const std::string& mode, int activityId) {
+  return list.FindIf([&](const auto& info) { return info.mode == mode && info.activityId == activityId; });
+}
+
 // Polls the calendar instead of waiting for the next change: game time stands still while the phone sleeps.
 Task<> ActivityData::FollowPeriods() {
   while (true) {
@@ -147,21 +147,20 @@ void ActivityData::BeginStartedPeriods(int64_t now) {
     if (!first || row.ActivityId < first->ActivityId) first = &row;
   }
   for (auto& [mode, period] : running) {
-    ActivityRuntimeInfo* info = Find(CurActivityInfos, mode, period->ActivityId);
-    if (!info)
+    if (!Find(CurActivityInfos, mode, period->ActivityId))
       BeginPeriod(*period);
     else if (now < period->ProduceEnd)
-      AddMissingTasks(*info);
+      InitializeDailyTasksOnly(mode, period->ActivityId);
   }
 }
 
 void ActivityData::BeginPeriod(const ActivityInfo& period) {
-  ActivityRuntimeInfo& info = CurActivityInfos.emplace_back();
-  // A period that was closed while the clock was ahead continues with its old record.
-  if (const ActivityRuntimeInfo* past = Find(PassActivityInfos, period.Mode, period.ActivityId)) info = *past;
-  info.mode = period.Mode;
-  info.activityId = period.ActivityId;
-  AddMissingTasks(info);
+  if (const ActivityRuntimeInfo* past = Find(PassActivityInfos, period.Mode, period.ActivityId)) {
+    CurActivityInfos.emplace_back() = *past;  // closed while the clock was ahead: it continues with its old record
+    InitializeDailyTasksOnly(period.Mode, period.ActivityId);
+  } else {
+    RefreshActivityTasks(period.Mode, period.ActivityId);
+  }
   RefreshDailyTasksOnly();  // marks today as begun: else the next start would reset its daily tasks
 }
 

@@ -91,9 +91,14 @@ class ActivityData : public GameDataBase {
   bool SetDailyActivityTaskMaxProgress(const std::string& mode, TaskConditionType conditionType, int maxValue) {
     return SetMaxProgress(mode, conditionType, maxValue, true);
   }
+  bool RefreshActivityTasks(const std::string& mode, int activityId);      // begins the tasks of a period anew
+  void InitializeDailyTasksOnly(const std::string& mode, int activityId);  // adds those that it lacks, of both kinds
   void RefreshDailyTasksOnly();  // at the first start of a day, and when a period begins
+  bool RecalculateDate();        // calls it; true when the tasks are those of today
 
   bool CollectActivityTaskRewards(const std::string& mode, const std::vector<int>& taskList, bool isDailyTask);
+  bool CollectActivityTaskReward(const std::string& mode, TaskConditionType conditionType, bool isDailyTask);  // one
+  std::vector<GameTaskStatusWithProgress> GetAllActivityTasks(const std::string& mode, bool isDailyTask);
   const GameTaskStatusWithProgress* GetActivityTaskStatus(const std::string& mode, int taskId, bool isDailyTask);
   static const Config::ActivityTask* GetActivityTaskConfig(const std::string& mode, bool isDailyTask, int taskId);
   std::vector<int> GetAllCanCollectActivityTaskList(const std::string& mode, bool isDailyTask);
@@ -112,10 +117,13 @@ class ActivityData : public GameDataBase {
 
   // ---- Counters of the running period. Setters return false, and change nothing, when it forbids the change.
   int GetGiftCount(const std::string& mode, int giftId) { return GetCount(mode, Gifts, giftId); }
+  bool SetGiftCount(const std::string& mode, int giftId, int count) { return SetCount(mode, Gifts, giftId, count); }
   bool AddGiftCount(const std::string& mode, int giftId, int amount) { return AddCount(mode, Gifts, giftId, amount); }
   bool IsGiftLimitReached(const std::string& mode, int giftId, int maxLimit) {  // a limit of 0 is none
     return maxLimit > 0 && GetGiftCount(mode, giftId) >= maxLimit;
   }
+  bool ResetGiftCount(const std::string& mode, int giftId) { return ResetCount(mode, Gifts, giftId); }
+  bool ResetAllGiftCounts(const std::string& mode) { return ResetCount(mode, Gifts); }
 
   int GetExchangeCount(const std::string& mode, int exchangeId) { return GetCount(mode, Exchanges, exchangeId); }
   bool SetExchangeCount(const std::string& mode, int exchangeId, int count) {
@@ -127,6 +135,8 @@ class ActivityData : public GameDataBase {
   bool IsExchangeLimitReached(const std::string& mode, int exchangeId, int maxLimit) {
     return maxLimit > 0 && GetExchangeCount(mode, exchangeId) >= maxLimit;
   }
+  bool ResetExchangeCount(const std::string& mode, int exchangeId) { return ResetCount(mode, Exchanges, exchangeId); }
+  bool ResetAllExchangeCounts(const std::string& mode) { return ResetCount(mode, Exchanges); }
 
   int GetExchangeConsume(const std::string& mode);
   bool AddExchangeConsume(const std::string& mode, int amount);
@@ -145,18 +155,20 @@ class ActivityData : public GameDataBase {
   // ---- Countdown texts. A `word` names what ends.
   static std::string CalculateTimeUntilStart(int64_t startTime);
   static std::string CalculateTimeUntilEnd(int64_t endTime, const std::string& word);
+  static int CalculateDaysUntilStart(int64_t startTime);  // whole days, 0 once it has begun
+  static int CalculateDaysUntilEnd(int64_t endTime) { return CalculateDaysUntilStart(endTime); }
   static std::string FormatTime(int64_t timestamp);  // in the device's time zone
 
   using RecordBase = GameDataBase;
   RECORD_DECLARE()
 
  private:
+  static ActivityRuntimeInfo* Find(OwnedList<ActivityRuntimeInfo>& list, const std::string& mode, int activityId);
   Task<> FollowPeriods();
   void BeginDuePeriods();
   void CleanupExpiredActivities();
   void BeginStartedPeriods(int64_t now);
   void BeginPeriod(const Config::ActivityInfo& period);
-  void AddMissingTasks(ActivityRuntimeInfo& info);
   bool SetMaxProgress(const std::string& mode, TaskConditionType conditionType, int maxValue, bool isDailyTask);
 
   using Counts = OrderedMap<int, int> ActivityRuntimeInfo::*;  // by id of the gift or exchange
@@ -165,6 +177,7 @@ class ActivityData : public GameDataBase {
   int GetCount(const std::string& mode, Counts counts, int id);
   bool SetCount(const std::string& mode, Counts counts, int id, int count);
   bool AddCount(const std::string& mode, Counts counts, int id, int amount);
+  bool ResetCount(const std::string& mode, Counts counts, std::optional<int> id = {});  // without an id, all of them
   ActivityRuntimeInfo* GetOpenRecord(const std::string& mode);  // null unless something can still be taken
 
   int64_t m_nextStateChangeTime = 0;  // the next moment at which a period of any mode changes its state; 0 for none

@@ -76,13 +76,28 @@ bool ActivityData::SetMaxProgress(const std::string& mode, TaskConditionType con
 
 // ---- The lists of a period
 
+bool ActivityData::RefreshActivityTasks(const std::string& mode, int activityId) {
+  ActivityRuntimeInfo* info = Find(CurActivityInfos, mode, activityId);
+  if (!info) {
+    info = &CurActivityInfos.emplace_back();
+    info->mode = mode;
+    info->activityId = activityId;
+  }
+  info->taskStatus.clear();
+  info->activityTaskProgress.clear();
+  InitializeDailyTasksOnly(mode, activityId);
+  return true;
+}
+
 // A task that an update adds may ask for a value that the player has reached before.
-void ActivityData::AddMissingTasks(ActivityRuntimeInfo& info) {
+void ActivityData::InitializeDailyTasksOnly(const std::string& mode, int activityId) {
+  ActivityRuntimeInfo* info = Find(CurActivityInfos, mode, activityId);
+  if (!info) return;
   for (bool isDailyTask : {true, false})
-    for (const ActivityTask* row : TasksOf(info.mode, isDailyTask)) {
-      Status& status = info.Tasks(isDailyTask)[row->TaskId];
+    for (const ActivityTask* row : TasksOf(mode, isDailyTask)) {
+      Status& status = info->Tasks(isDailyTask)[row->TaskId];
       status.taskId = row->TaskId;
-      const int best = info.BestValues(isDailyTask).Get(row->ConditionType);
+      const int best = info->BestValues(isDailyTask).Get(row->ConditionType);
       status.Advance(std::max(0, best - status.CurrentProgress), row->ConditionParam);
     }
   SaveData();
@@ -97,8 +112,12 @@ void ActivityData::RefreshDailyTasksOnly() {
     info.dailyTaskStatus.clear();
     info.dailyActivityTaskProgress.clear();
     info.dailyDropResCount = 0;
-    AddMissingTasks(info);
+    InitializeDailyTasksOnly(info.mode, info.activityId);
   }
+}
+bool ActivityData::RecalculateDate() {
+  RefreshDailyTasksOnly();
+  return refreshDate == Util::DateUtils::GetFormattedDate();
 }
 
 // ---- Collecting
@@ -115,8 +134,24 @@ bool ActivityData::CollectActivityTaskRewards(const std::string& mode, const std
   return true;
 }
 
+bool ActivityData::CollectActivityTaskReward(const std::string& mode, TaskConditionType conditionType,
+                                             bool isDailyTask) {
+  for (const ActivityTask* row : TasksOf(mode, isDailyTask)) {
+    const Status* status = GetActivityTaskStatus(mode, row->TaskId, isDailyTask);
+    if (row->ConditionType == conditionType && status && CanCollect(*status))
+      return CollectActivityTaskRewards(mode, {row->TaskId}, isDailyTask);
+  }
+  return false;
+}
+
 // ---- Questions
 
+std::vector<Status> ActivityData::GetAllActivityTasks(const std::string& mode, bool isDailyTask) {
+  std::vector<Status> all;
+  if (ActivityRuntimeInfo* info = GetCurrentRuntimeInfo(mode))
+    for (auto& [taskId, status] : info->Tasks(isDailyTask)) all.push_back(status);
+  return all;
+}
 const Status* ActivityData::GetActivityTaskStatus(const std::string& mode, int taskId, bool isDailyTask) {
   ActivityRuntimeInfo* info = GetCurrentRuntimeInfo(mode);
   return info ? info->Tasks(isDailyTask).Find(taskId) : nullptr;

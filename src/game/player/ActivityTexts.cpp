@@ -38,6 +38,10 @@ std::string ActivityData::CalculateTimeUntilEnd(int64_t endTime, const std::stri
   return Say("({0}剩余时间{1}分钟)", what, left.minutes);
 }
 
+int ActivityData::CalculateDaysUntilStart(int64_t startTime) {
+  return static_cast<int>(std::max<int64_t>(0, TimeLeft(startTime).days));
+}
+
 std::string ActivityData::FormatTime(int64_t timestamp) {
   const DateTime utc = DateTime::FromUnixSeconds(timestamp), local = utc + Calendar::ZoneOffset(utc);
   return Say("{0}月{1}日 {2}点", local.Month(), local.Day(), local.Hour());

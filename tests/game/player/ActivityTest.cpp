@@ -160,7 +160,8 @@ TEST_F(ActivityTest, TasksAreFinishedAtTheirGoalAndTakenOnce) {
   SetTime(8, 23);  // nothing advances any more, what was reached can be taken
   Activities().UpdateActivityTaskProgress(AllStageClear, 1);
   EXPECT_FALSE(Activities().SetActivityTaskMaxProgress("endless", EndlessStageClear, 20));
-  EXPECT_TRUE(Activities().CollectActivityTaskRewards("endless", CanCollect(true), true));
+  EXPECT_TRUE(Activities().CollectActivityTaskReward("endless", EndlessStageClean, true));
+  EXPECT_FALSE(Activities().CollectActivityTaskReward("endless", EndlessStageClean, true));
   EXPECT_THAT(CanCollect(true), IsEmpty());
 }
 
@@ -244,6 +245,12 @@ TEST_F(ActivityTest, CountersChangeOnlyWhileTheirPeriodAllowsIt) {
   EXPECT_FALSE(a.AddGiftCount("tower", 1, 0));
   EXPECT_TRUE(a.IsGiftLimitReached("tower", 1, 2));
   EXPECT_FALSE(a.IsGiftLimitReached("tower", 1, 0));
+  EXPECT_FALSE(a.SetGiftCount("tower", 2, -1));
+  EXPECT_TRUE(a.SetGiftCount("tower", 2, 3) && a.ResetGiftCount("tower", 1));
+  EXPECT_EQ(a.GetGiftCount("tower", 1), 0);
+  EXPECT_EQ(a.GetGiftCount("tower", 2), 3);
+  EXPECT_TRUE(a.ResetAllGiftCounts("tower"));
+  EXPECT_EQ(a.GetGiftCount("tower", 2), 0);
   EXPECT_TRUE(a.AddExchangeConsume("tower", 40) && a.AddExchangeCount("tower", 1, 1));
   Quit();
   Start();
@@ -284,6 +291,8 @@ TEST_F(ActivityTest, Countdowns) {
     EXPECT_EQ(ActivityData::CalculateTimeUntilStart(now + left), start);
     EXPECT_EQ(ActivityData::CalculateTimeUntilEnd(now + left, "兑换"), end);
   }
+  EXPECT_EQ(ActivityData::CalculateDaysUntilEnd(now + 86399), 0);
+  EXPECT_EQ(ActivityData::CalculateDaysUntilEnd(now - 200000), 0);
   EXPECT_EQ(ActivityData::FormatTime(now), "7月31日 12点");
   Calendar::Set(DateTime(2026, 7, 31, 4), {-7 * Hour.ticks});
   EXPECT_EQ(ActivityData::FormatTime(now), "7月30日 21点");
