@@ -5,15 +5,26 @@
 
 #include "game/common/DateUtils.h"
 #include "game/common/GameEvents.h"
+#include "game/common/ShowDialog.h"
 #include "game/config/Season.h"
 
 namespace {
 using Config::ActivityInfo;
 
+constexpr int64_t UPCOMING_CACHE_UPDATE_INTERVAL = 60;  // seconds
+
 bool IsOpen(ActivityState state) { return state == ActivityState::Active || state == ActivityState::ClaimOnly; }
 
 bool HasLater(OwnedList<ActivityRuntimeInfo>& list, const ActivityRuntimeInfo& than) {
   return list.FindIf([&](const auto& info) { return info.mode == than.mode && info.activityId > than.activityId; });
+}
+
+std::vector<const ActivityInfo*> PeriodsOf(const std::string& mode) {  // by ActivityId
+  std::vector<const ActivityInfo*> periods;
+  for (const ActivityInfo& row : Tables::TbActivityInfo.DataList())
+    if (row.Mode == mode) periods.push_back(&row);
+  std::ranges::sort(periods, {}, &ActivityInfo::ActivityId);
+  return periods;
 }
 
 // They stay in the profile, but are not used.
@@ -56,11 +67,23 @@ ActivityState ActivityData::GetActivityState(const std::string& mode, int activi
   const ActivityInfo* row = Tables::TbActivityInfo.Get(mode, activityId);
   return row ? EvaluateActivityState(*row, GetServerNowUtcSec()) : ActivityState::Ended;
 }
-ActivityState ActivityData::GetCurrentActivityStateFast(const std::string& mode) {
+ActivityState ActivityData::GetCurrentActivityState(const std::string& mode) {
   if (const ActivityRuntimeInfo* info = GetCurrentRuntimeInfo(mode)) return GetActivityState(mode, info->activityId);
-  return GetNextUpcomingActivity(mode) ? ActivityState::Upcoming : ActivityState::Ended;
+  const int64_t now = GetServerNowUtcSec();
+  const bool hasNext = std::ranges::any_of(PeriodsOf(mode), [&](const auto* row) { return row->StartTime > now; });
+  return hasNext ? ActivityState::Upcoming : ActivityState::Ended;
+}
+ActivityState ActivityData::GetCurrentActivityStateFast(const std::string& mode) {
+  if (ShouldUpdateActivityStates()) return GetCurrentActivityState(mode);
+  if (const ActivityState* known = m_activityStateCache.Find(mode)) return *known;
+  return m_activityStateCache[mode] = GetCurrentActivityState(mode);
 }
 bool ActivityData::IsActivityOpen(const std::string& mode) { return IsOpen(GetCurrentActivityStateFast(mode)); }
+bool ActivityData::CheckActivityEndAndShowConfirm(const std::string& mode) {
+  if (GetCurrentActivityStateFast(mode) != ActivityState::Ended) return false;
+  ShowAlertDialog("", "活动已结束");
+  return true;
+}
 bool ActivityData::HasActivityOutput(const std::string& mode, int activityId) {
   return GetActivityState(mode, activityId) == ActivityState::Active;
 }
@@ -79,12 +102,62 @@ const ActivityInfo* ActivityData::GetCurrentActivityInfo(const std::string& mode
   const ActivityRuntimeInfo* info = GetCurrentRuntimeInfo(mode);
   return info ? Tables::TbActivityInfo.Get(mode, info->activityId) : nullptr;
 }
+
 const ActivityInfo* ActivityData::GetNextUpcomingActivity(const std::string& mode) {
+  if (ShouldUpdateUpcomingCache()) {
+    ClearUpcomingCache();
+    const int64_t now = GetServerNowUtcSec();
+    for (const ActivityInfo& row : Tables::TbActivityInfo.DataList()) {
+      const ActivityInfo*& next = m_upcomingActivityCache[row.Mode];
+      if (row.StartTime > now && (!next || row.StartTime < next->StartTime)) next = &row;
+    }
+    m_lastUpcomingCacheUpdateTime = now;
+  }
+  return m_upcomingActivityCache.Get(mode);
+}
+bool ActivityData::ShouldUpdateUpcomingCache() const {
+  return GetServerNowUtcSec() - m_lastUpcomingCacheUpdateTime > UPCOMING_CACHE_UPDATE_INTERVAL;
+}
+void ActivityData::ClearUpcomingCache() {
+  m_upcomingActivityCache.clear();
+  ForceRefreshUpcomingCache();
+}
+
+ActivityState ActivityData::GetActivityStateWithMutex(const std::string& mode, int activityId) {
+  const ActivityState state = GetActivityState(mode, activityId);
+  if (state != ActivityState::Upcoming) return state;
+  const ActivityInfo* before = nullptr;
+  for (const ActivityInfo* row : PeriodsOf(mode))
+    if (row->ActivityId < activityId) before = row;
+  return before && GetServerNowUtcSec() < before->EndTime ? ActivityState::Ended : state;
+}
+OrderedMap<int, ActivityState> ActivityData::GetAllActivityStatesWithMutex(const std::string& mode) {
+  OrderedMap<int, ActivityState> states;
+  for (const ActivityInfo* row : PeriodsOf(mode))
+    states[row->ActivityId] = GetActivityStateWithMutex(mode, row->ActivityId);
+  return states;
+}
+std::optional<int> ActivityData::GetCurrentAvailableActivityId(const std::string& mode) {
+  for (auto& [activityId, state] : GetAllActivityStatesWithMutex(mode))
+    if (IsOpen(state)) return activityId;
+  return {};
+}
+
+bool ActivityData::ValidateActivityConfig(const std::string& mode) {
   const int64_t now = GetServerNowUtcSec();
-  const ActivityInfo* next = nullptr;
-  for (const ActivityInfo& row : Tables::TbActivityInfo.DataList())
-    if (row.Mode == mode && row.StartTime > now && (!next || row.StartTime < next->StartTime)) next = &row;
-  return next;
+  const ActivityInfo* before = nullptr;
+  int active = 0;
+  for (const ActivityInfo* row : PeriodsOf(mode)) {
+    if (before && row->StartTime < before->EndTime) {
+      Log::Error("活动配置错误: {} 第{}期结束时间({}) > 第{}期开始时间({})", mode, before->ActivityId, before->EndTime,
+                 row->ActivityId, row->StartTime);
+      return false;
+    }
+    active += EvaluateActivityState(*row, now) == ActivityState::Active;
+    before = row;
+  }
+  if (active > 1) Log::Error("活动配置错误: {} 有{}个活动同时处于Active状态", mode, active);
+  return active <= 1;
 }
 
 // ---- From one period to the next
@@ -111,6 +184,8 @@ void ActivityData::BeginDuePeriods() {
 }
 
 void ActivityData::UpdateActivityStates(int64_t now) {
+  ClearAllActivityStateCache();
+  ClearUpcomingCache();
   m_lastUpdateTime = now;
   m_nextStateChangeTime = 0;
   for (const ActivityInfo& row : Tables::TbActivityInfo.DataList())
@@ -166,5 +241,7 @@ void ActivityData::BeginPeriod(const ActivityInfo& period) {
 
 void ActivityData::Clear() {
   m_nextStateChangeTime = 0;
+  ClearAllActivityStateCache();
+  ClearUpcomingCache();
   GameDataBase::Clear();
 }

@@ -64,9 +64,13 @@ class ActivityData : public GameDataBase {
   void InitActivityData();
   static int64_t GetServerNowUtcSec();
 
-  ActivityState GetCurrentActivityStateFast(const std::string& mode);
+  ActivityState GetCurrentActivityState(const std::string& mode);
+  ActivityState GetCurrentActivityStateFast(const std::string& mode);  // the same, kept until the next change is due
+  void ClearActivityStateCache(const std::string& mode) { m_activityStateCache.Erase(mode); }
+  void ClearAllActivityStateCache() { m_activityStateCache.clear(); }
   bool IsActivityEnable(const std::string& mode) { return GetCurrentActivityStateFast(mode) == ActivityState::Active; }
-  bool IsActivityOpen(const std::string& mode);  // Active or ClaimOnly
+  bool IsActivityOpen(const std::string& mode);                  // Active or ClaimOnly
+  bool CheckActivityEndAndShowConfirm(const std::string& mode);  // true, and tells the player, when it is over
   static ActivityState GetActivityState(const std::string& mode, int activityId);
   static ActivityState EvaluateActivityState(const Config::ActivityInfo& row, int64_t now);
   static bool HasActivityOutput(const std::string& mode, int activityId);
@@ -74,11 +78,22 @@ class ActivityData : public GameDataBase {
 
   ActivityRuntimeInfo* GetCurrentRuntimeInfo(const std::string& mode);          // null between two periods
   const Config::ActivityInfo* GetCurrentActivityInfo(const std::string& mode);  // null when there is none
-  static const Config::ActivityInfo* GetNextUpcomingActivity(const std::string& mode);
+  // Looked up again after a minute, or after a change of any state.
+  const Config::ActivityInfo* GetNextUpcomingActivity(const std::string& mode);
+  bool ShouldUpdateUpcomingCache() const;
+  void ForceRefreshUpcomingCache() { m_lastUpcomingCacheUpdateTime = 0; }
+  void ClearUpcomingCache();
+
+  // The periods of a mode as a list in which each waits for the one before it: until that is over, it reads Ended.
+  static ActivityState GetActivityStateWithMutex(const std::string& mode, int activityId);
+  static OrderedMap<int, ActivityState> GetAllActivityStatesWithMutex(const std::string& mode);
+  static std::optional<int> GetCurrentAvailableActivityId(const std::string& mode);  // the first open one
+  static bool ValidateActivityConfig(const std::string& mode);  // false, and logged, when they overlap
 
   // Closes periods that are over and begins those that have started. Runs by itself when the next change is due.
   void UpdateActivityStates(int64_t now);
   bool ShouldUpdateActivityStates() const;
+  int64_t GetNextStateChangeTime() const { return m_nextStateChangeTime; }
   void Clear() override;
 
   // ---- Tasks: of the day, or of the whole period. The progress counters (GameProgressData) feed them while the period
@@ -182,6 +197,9 @@ class ActivityData : public GameDataBase {
 
   int64_t m_nextStateChangeTime = 0;  // the next moment at which a period of any mode changes its state; 0 for none
   int64_t m_lastUpdateTime = 0;
+  OrderedMap<std::string, ActivityState> m_activityStateCache;                   // by mode
+  OrderedMap<std::string, const Config::ActivityInfo*> m_upcomingActivityCache;  // by mode
+  int64_t m_lastUpcomingCacheUpdateTime = 0;
 };
 
 ActivityData& Activities();  // of the current profile

@@ -63,6 +63,23 @@ TEST_F(ActivityTest, StatesFollowTheCalendarInEveryTimeZone) {
   EXPECT_EQ(Activities().GetCurrentActivityStateFast("other"), Ended);
 }
 
+TEST_F(SaveFixture, PeriodsOfAListWaitForTheOneBefore) {
+  const int64_t now = ActivityData::GetServerNowUtcSec();
+  auto period = [&](int id, int64_t start, int64_t end) {
+    return Config::ActivityInfo{
+        .Mode = "sprint", .ActivityId = id, .StartTime = now + start, .ProduceEnd = now + end, .EndTime = now + end};
+  };
+  std::vector periods{period(3, 20, 30), period(1, -20, -10), period(2, -10, 20), period(4, 30, 40)};
+  tables.Set(Tables::TbActivityInfo, periods);
+  EXPECT_EQ(ActivityData::GetAllActivityStatesWithMutex("sprint"),
+            (OrderedMap<int, ActivityState>{{1, Ended}, {2, Active}, {3, Ended}, {4, Ended}}));
+  EXPECT_EQ(ActivityData::GetCurrentAvailableActivityId("sprint"), 2);
+  EXPECT_TRUE(ActivityData::ValidateActivityConfig("sprint"));
+  periods[0].StartTime--;
+  tables.Set(Tables::TbActivityInfo, periods);
+  EXPECT_FALSE(ActivityData::ValidateActivityConfig("sprint"));
+}
+
 TEST_F(ActivityTest, TheNextPeriodBeginsWhileTheGameRuns) {
   SetTime(8, 23, 23);
   Ref<ActivityRuntimeInfo> old = Activities().GetCurrentRuntimeInfo("endless");

@@ -37,7 +37,7 @@ void UIWidgetActivityBoxItem::ShowState() {
     m_tmpActivityClaimOnlyDay->SetText(ActivityData::CalculateTimeUntilEnd(period->EndTime, "兑换"));
   }
   const Config::ActivityInfo* next =
-      state == ActivityState::Upcoming ? ActivityData::GetNextUpcomingActivity(m_currentMode) : nullptr;
+      state == ActivityState::Upcoming ? Activities().GetNextUpcomingActivity(m_currentMode) : nullptr;
   m_tmpActivityUpcomingDay->SetText(next ? ActivityData::CalculateTimeUntilStart(next->StartTime) : "");
 }
 
