@@ -48,33 +48,41 @@ std::string Fill(const std::string& descKey, const std::vector<std::string>& tex
   for (const std::string& text : texts) values.emplace_back("<color=#08CC24>" + text + "</color>");
   return FormatTextWith(Localization::GetString(descKey), values);
 }
-std::string FixedDesc(const AffixBean& bean) {
-  int places = Util::Text::GetUniquePlaceholderCount(Localization::GetString(bean.DescKey));
-  if (places <= static_cast<int>(bean.DescValue.size())) return Fill(bean.DescKey, bean.DescValue);
-  Log::Error("计算词条{}解析Desc出错! {} {}", WriteText(bean.TriggeredResName), bean.DescKey,
-             WriteText(bean.DescValue));
-  return "";
-}
 
-std::string Desc(const std::string& affixName, const AffixBean& bean, const NumberText& numberText) {
+void AppendDescWithNumbers(std::string& text, const std::string& affixName, const AffixBean& bean,
+                           const NumberText& numberText) {
   NumberSource source = SourceOf(affixName, bean);
   try {
     std::vector<std::string> numbers;
     for (const CalcAttributeData& range : ReadRanges(source.bean)) numbers.push_back(numberText(range, numbers.size()));
-    return numbers.empty() ? FixedDesc(bean) : Fill(bean.DescKey, numbers);
+    if (numbers.empty()) return AffixUtil::AppendDesc(text, bean);
+    text += Fill(bean.DescKey, numbers);
   } catch (const std::exception& error) {
     LogUnreadable(source, error);
-    return Localization::GetString(source.bean.DescKey);
+    text += Localization::GetString(source.bean.DescKey);
   }
 }
 std::string Describe(const std::string& affixName, bool showName, const NumberText& numberText) {
   const AffixBean* bean = AffixUtil::GetAffixBean(affixName);
   if (!bean) return Util::Text::WithoutMarkup(affixName);
-  std::string desc = Desc(affixName, *bean, numberText);
-  if (showName) desc = FormatText(Localization::GetString("{0}:{1}"), NameAndIcons(*bean), desc);
-  return Util::Text::ParseLinkTag(desc);
+  std::string text;
+  if (showName) AffixUtil::AppendAffixNameAndIcons(text, *bean);
+  AppendDescWithNumbers(text, affixName, *bean, numberText);
+  return Util::Text::ParseLinkTag(text);
 }
 }  // namespace
+
+void AffixUtil::AppendAffixNameAndIcons(std::string& text, const AffixBean& bean) {
+  text += FormatText(Localization::GetString("{0}:{1}"), NameAndIcons(bean), "");
+}
+void AffixUtil::AppendDesc(std::string& text, const AffixBean& bean) {
+  int places = Util::Text::GetUniquePlaceholderCount(Localization::GetString(bean.DescKey));
+  if (places <= static_cast<int>(bean.DescValue.size()))
+    text += Fill(bean.DescKey, bean.DescValue);
+  else
+    Log::Error("计算词条{}解析Desc出错! {} {}", WriteText(bean.TriggeredResName), bean.DescKey,
+               WriteText(bean.DescValue));
+}
 
 const AffixBean* AffixUtil::GetAffixBean(const std::string& affixName, int level) {
   const Config::AffixBaseInfo* affix = Tables::TbAffixBaseInfo.GetOrDefault(affixName);
@@ -107,6 +115,14 @@ std::string AffixUtil::GetAffixDescWithNameNotCalc(const std::string& affixName,
                                                    bool showName) {
   return Describe(affixName, showName,
                   [&](const CalcAttributeData& range, size_t) { return range.GetMinMaxStr(equipRank, equipTire); });
+}
+
+std::string AffixUtil::GetAffixDescWithNameAll(const std::string& affixName, const std::vector<float>& values,
+                                               bool showName) {
+  return Describe(affixName, showName, [&](const CalcAttributeData& range, size_t i) {
+    return range.GetValueStr(values.at(i)) + "(" +
+           Util::Text::FormatRange(range.GetValueStr(range.minValue), range.GetValueStr(range.maxValue)) + ")";
+  });
 }
 
 std::string AffixUtil::GetAffixNameWithElement(const std::string& affixName) {

@@ -137,6 +137,7 @@ TEST_F(EquipDataTest, RolledValuesLieOnTheStepsOfTheirRange) {
   EXPECT_EQ(AffixUtil::GetAffixDescWithName("a", {-12.5f}, false), "less <color=#08CC24>12.5</color>");
   EXPECT_EQ(AffixUtil::GetAffixDescWithNameNotCalc("a", 2, Tire::Legendary, false),
             "less <color=#08CC24>17.0~29.8</color>");
+  EXPECT_EQ(AffixUtil::GetAffixDescWithNameAll("a", {-12.5f}, false), "less <color=#08CC24>12.5(10.0~20.0)</color>");
 }
 
 TEST_F(EquipDataTest, SubmittedEquipmentContainsTheWornItems) {
@@ -183,7 +184,8 @@ TEST_F(RealEquipTest, EveryItemGetsDifferentAffixesThatReadWell) {
     for (const std::string& name : names) {
       std::vector<float> values = equip.GetCustomValues(name);
       for (const std::string& text : {AffixUtil::GetAffixDescWithName(name, values, true),
-                                      AffixUtil::GetAffixDescWithNameNotCalc(name, row.Rank, row.Tire, true)}) {
+                                      AffixUtil::GetAffixDescWithNameNotCalc(name, row.Rank, row.Tire, true),
+                                      AffixUtil::GetAffixDescWithNameAll(name, values, true)}) {
         EXPECT_EQ(text.find('{'), text.npos) << text;
         EXPECT_EQ(text.find("Affix:"), text.npos) << text;
       }
