@@ -64,7 +64,8 @@ struct BaseEquipData : ItemData {
 
   // ---- Levels
   int GetMaxLevel() const { return GetItemBaseInfo().MaxLevel; }
-  bool CanBreakThrough() const;
+  bool CanBreakThrough() const;                                 // at every tenth level but the highest
+  bool CanBreakThrough(int targetLv, int targetBreakLv) const;  // of a plan: at the highest level, too
   bool CanLevelUp() const { return lv < GetMaxLevel() && !CanBreakThrough(); }
   ResPrice GetLevelUpPrice() const { return GetLevelUpPrice(lv); }
   ResPrice GetLevelUpPrice(int fromLv) const;  // nothing from the highest level on

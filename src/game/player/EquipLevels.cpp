@@ -5,12 +5,10 @@
 #include "game/player/BagData.h"
 #include "game/player/ResData.h"
 
-namespace {
-bool IsBreakDue(int lv, int breakLv, int mostBreaks) { return lv % 10 == 0 && breakLv < std::min(mostBreaks, lv / 10); }
-}  // namespace
-
-// At every tenth level but the highest.
-bool BaseEquipData::CanBreakThrough() const { return IsBreakDue(lv, breakLv, GetMaxLevel() / 10 - 1); }
+bool BaseEquipData::CanBreakThrough() const { return CanBreakThrough(lv, breakLv) && breakLv < GetMaxLevel() / 10 - 1; }
+bool BaseEquipData::CanBreakThrough(int targetLv, int targetBreakLv) const {
+  return targetLv % 10 == 0 && targetBreakLv < std::min(GetMaxLevel(), targetLv) / 10;
+}
 void BaseEquipData::EquipLevelUp(bool save) {
   lv++;
   if (save) Bag().SaveData();
@@ -74,8 +72,7 @@ BaseEquipData::Plan BaseEquipData::PlanStrengthen() const {
   const ResData& wallet = Resources();
   Plan plan{lv, breakLv, {}};
   while (true) {
-    // At the highest level, too, if the tables have a price for it.
-    bool isBreak = IsBreakDue(plan.lv, plan.breakLv, GetMaxLevel() / 10);
+    bool isBreak = CanBreakThrough(plan.lv, plan.breakLv);
     ResPrice price = isBreak ? GetBreakThroughPrice(plan.breakLv) : GetLevelUpPrice(plan.lv);
     if (price.type == ResType::None || price.amount <= 0) return plan;
     int& cost = plan.cost[price.type];
