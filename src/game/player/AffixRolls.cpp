@@ -37,7 +37,7 @@ std::optional<DrawnAffix> BaseEquipData::DrawAffix(const std::vector<std::string
   while (true) {
     Pools::Entry drawn = pools.GetRandomWeightedItem();
     if (!drawn.item) return {};
-    if (auto name = DrawAffixName(*drawn.item, chosen)) return DrawnAffix{RollAffix(*name), drawn.item->PoolName};
+    if (auto name = DrawAffixName(*drawn.item, chosen)) return DrawnAffix{*name, drawn.item->PoolName};
     pools.Remove(drawn);
   }
 }
@@ -58,17 +58,18 @@ AffixEntry BaseEquipData::RollAffix(const std::string& affixName) const {
 void BaseEquipData::GenerateAffixes() {
   const Config::EquipBaseInfo& row = GetEquipBaseInfo();
   for (const std::string& name : row.FixedAffix)
-    if (!name.empty()) fixedAffixes.push_back(RollAffix(name));
-  if (fixedAffixes.empty()) AddAffixFromPool(row.FixedAffixPool, fixedAffixes, fixedPools);
+    if (!name.empty()) AddAffix(name, true);
+  if (fixedAffixes.empty()) GenerateAffixFromPool(row.FixedAffixPool, true);
   int missing = row.AffixCount - static_cast<int>(fixedAffixes.size());
-  for (int i = 0; i < missing; i++) AddAffixFromPool(row.AffixPool, randomAffixes, randomPools);
+  for (int i = 0; i < missing; i++) GenerateAffixFromPool(row.AffixPool, false);
 }
-void BaseEquipData::AddAffixFromPool(const std::vector<std::string>& pools, std::vector<AffixEntry>& affixes,
-                                     std::vector<std::string>& affixPools) {
-  auto drawn = DrawAffix(pools, Joined(fixedPools, randomPools), GetEquipAffix());
-  if (!drawn) return;
-  affixes.push_back(drawn->affix);
-  affixPools.push_back(drawn->pool);
+void BaseEquipData::GenerateAffixFromPool(const std::vector<std::string>& affixPoolList, bool isFixed) {
+  auto drawn = DrawAffix(affixPoolList, Joined(fixedPools, randomPools), GetEquipAffix());
+  if (drawn) AddAffix(drawn->name, isFixed, drawn->pool);
+}
+void BaseEquipData::AddAffix(const std::string& affixName, bool isFixed, const std::string& poolName) {
+  (isFixed ? fixedAffixes : randomAffixes).push_back(RollAffix(affixName));
+  if (!poolName.empty()) (isFixed ? fixedPools : randomPools).push_back(poolName);
 }
 
 void EquipData::RemakeEquip() {
@@ -87,8 +88,8 @@ void EquipData::RemakeEquip() {
     if (IsLock(slot)) continue;
     // A unique pool counts as used also by the affix that is replaced.
     if (auto drawn = DrawAffix(GetEquipBaseInfo().AffixPool, Joined(fixedPools, tempPools), chosen)) {
-      remakingAffixList.push_back(drawn->affix.name);
-      tempAffixes[slot] = drawn->affix;
+      remakingAffixList.push_back(drawn->name);
+      tempAffixes[slot] = RollAffix(drawn->name);
       tempPools[slot] = drawn->pool;
     }
     chosen.push_back(tempAffixes[slot].name);

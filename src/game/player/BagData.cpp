@@ -55,6 +55,14 @@ int BagData::CreateEquipByItemId(int refItemId, ItemSource source) {
   AddEquipItem(MakeEquipOnlyByItemId(refItemId, source));
   return itemGenerateId;
 }
+int BagData::CreateEquipByWeaponName(const std::string& weaponName) {
+  if (auto equip = EquipData::CreateEquipData(++itemGenerateId, weaponName, ItemSource::Default)) {
+    equip->isNew = false;
+    equipDataList.Add(std::move(equip));
+  }
+  SaveData();
+  return itemGenerateId;
+}
 void BagData::SaveEquipsToBag(std::vector<std::unique_ptr<ItemData>> itemDatas) {
   for (auto& item : itemDatas) AddEquipItem(std::move(item));
 }
@@ -178,6 +186,7 @@ bool BagData::CheckEquipBagIsFull(EquipType equipType) const {
     return Count(petDataList, [](const PetData& pet) { return !pet.IsEgg; }) >= MaxEquipCount;
   return Count(equipDataList, [&](const EquipData& equip) { return TypeOfEquip(equip) == equipType; }) >= MaxEquipCount;
 }
+bool BagData::CheckIsEggFull() const { return Count(petDataList, &PetData::IsEgg) >= MaxEquipCount; }
 EquipType BagData::GetFullEquip() const {
   for (EquipType type : {EquipType::Weapon, EquipType::Ring, EquipType::Necklace, EquipType::Pet})
     if (CheckEquipBagIsFull(type)) return type;
@@ -212,6 +221,10 @@ void BagData::SaveData() {
 
 // ---- Re-rolling
 
+void BagData::LockEquipAffix(int weaponId, int affixSlotIndex, bool isLock) {
+  if (EquipData* equip = GetEquipData(weaponId)) equip->SetLock(affixSlotIndex, isLock);
+  SaveData();
+}
 EquipData* BagData::RemakeEquip(int weaponId) {
   EquipData* equip = GetEquipData(weaponId);
   if (equip) equip->RemakeEquip();

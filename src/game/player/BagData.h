@@ -24,6 +24,7 @@ class BagData : public GameDataBase {
   void InitBagData();
   // Returns the new itemId, which refers to nothing when the tables lack the item.
   int CreateEquipByItemId(int refItemId, ItemSource source);
+  int CreateEquipByWeaponName(const std::string& weaponName);  // neither new, nor locked, nor counted as collected
   // For items that are shown before they enter the bag. Null when the tables lack the item.
   std::unique_ptr<ItemData> MakeEquipOnlyByItemId(int refItemId, ItemSource source);
   void AddEquipItem(std::unique_ptr<ItemData> itemData);
@@ -47,6 +48,7 @@ class BagData : public GameDataBase {
   std::vector<ItemData*> GetAllEquippedItems();  // weapon, necklace, ring, pet
 
   bool CheckEquipBagIsFull(EquipType equipType) const;
+  bool CheckIsEggFull() const;
   EquipType GetFullEquip() const;  // None when there is room everywhere
   bool CheckEquipFull() const;     // and tells the player
 
@@ -58,6 +60,7 @@ class BagData : public GameDataBase {
   void SaveData() override;
 
   // Re-rolling affixes: see EquipData. The caller has paid.
+  void LockEquipAffix(int weaponId, int affixSlotIndex, bool isLock);
   EquipData* RemakeEquip(int weaponId);
   void ConfirmRemakeEquip(EquipData& equipData);
   void GiveUpRemakeEquip(EquipData& equipData) { equipData.GiveUpRemake(); }

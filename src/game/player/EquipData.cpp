@@ -45,6 +45,15 @@ EquipStats BaseEquipData::Stats() const {
 
 // ---- Making one
 
+std::unique_ptr<EquipData> EquipData::CreateEquipData(int id, const std::string& equipName, ItemSource source) {
+  if (const Config::ItemBaseInfo* row = FindRow(equipName)) return CreateEquipData(id, *row, source);
+  Log::Error("CreateEquipData error, equipName:{} not found in table ItemBaseInfo.", equipName);
+  return nullptr;
+}
+std::unique_ptr<EquipData> EquipData::CreateEquipData(int id, int refItemId, ItemSource source) {
+  const Config::ItemBaseInfo* row = Tables::TbItemBaseInfo.GetOrDefault(refItemId);
+  return row ? CreateEquipData(id, *row, source) : nullptr;
+}
 std::unique_ptr<EquipData> EquipData::CreateEquipData(int id, const Config::ItemBaseInfo& row, ItemSource source) {
   auto equip = std::make_unique<EquipData>();
   equip->Begin(id, row, source);
@@ -58,12 +67,20 @@ void BaseEquipData::Begin(int id, const Config::ItemBaseInfo& row, ItemSource fr
   source = from;
   isNew = from != ItemSource::Tutorial;
 }
+const Config::ItemBaseInfo* BaseEquipData::FindRow(const std::string& equipName) {
+  for (const Config::ItemBaseInfo& row : Tables::TbItemBaseInfo.DataList())
+    if (row.EquipName == equipName) return &row;
+  return nullptr;
+}
 const Config::EquipBaseInfo& BaseEquipData::GetEquipBaseInfo() const {
   return Tables::TbEquipBaseInfo.Get(GetItemBaseInfo().EquipName.value_or(""));
 }
 
 // ---- Suits
 
+const Config::SuitBaseInfo* BaseEquipData::GetSuitBaseInfoOrNull() const {
+  return IsSuit() ? Tables::TbSuitBaseInfo.GetOrDefault(GetSuitId()) : nullptr;
+}
 std::vector<std::string> BaseEquipData::GetActivatedSuitAffixes(int suitId, int pieceCount) {
   const Config::SuitBaseInfo* suit = suitId > 0 ? Tables::TbSuitBaseInfo.GetOrDefault(suitId) : nullptr;
   if (!suit || pieceCount <= 0) return {};
@@ -92,6 +109,11 @@ std::vector<float> BaseEquipData::GetCustomValues(const std::string& affixName) 
     if (found != affixes->end()) return found->values;
   }
   return {};
+}
+
+float EquipData::GetCustomValue(const std::string& affixName) const {
+  const std::vector<float> values = GetCustomValues(affixName);
+  return values.empty() ? 0 : values.front();
 }
 
 std::vector<ElementType> BaseEquipData::GetEquipElementType() const {

@@ -20,7 +20,7 @@ struct AffixEntry {
 };
 // An affix that was drawn, and the pool it came from.
 struct DrawnAffix {
-  AffixEntry affix;
+  std::string name;
   std::string pool;
 };
 
@@ -53,6 +53,7 @@ struct BaseEquipData : ItemData {
   // ---- Suits
   int GetSuitId() const { return GetEquipBaseInfo().SuitId; }
   bool IsSuit() const { return GetSuitId() > 0; }
+  const Config::SuitBaseInfo* GetSuitBaseInfoOrNull() const;
   static std::vector<std::string> GetActivatedSuitAffixes(int suitId, int pieceCount);
 
   // ---- Affixes
@@ -61,6 +62,9 @@ struct BaseEquipData : ItemData {
   bool IsFixedAffix(const std::string& affixName) const;
   std::vector<float> GetCustomValues(const std::string& affixName) const;
   void GenerateAffixes();  // of a new item
+  // Adds one that the item may have and does not have yet, if the pools hold any.
+  void GenerateAffixFromPool(const std::vector<std::string>& affixPoolList, bool isFixed);
+  void AddAffix(const std::string& affixName, bool isFixed, const std::string& poolName = "");  // rolls its values
 
   // ---- Levels
   int GetMaxLevel() const { return GetItemBaseInfo().MaxLevel; }
@@ -103,6 +107,8 @@ struct BaseEquipData : ItemData {
                                       const std::vector<std::string>& chosen) const;
   std::optional<std::string> DrawAffixName(const Config::EquipAffixPool& pool,
                                            const std::vector<std::string>& chosen) const;
+  AffixEntry RollAffix(const std::string& affixName) const;
+  static const Config::ItemBaseInfo* FindRow(const std::string& equipName);  // the first of that name; null for none
 
  private:
   struct Plan;
@@ -112,16 +118,16 @@ struct BaseEquipData : ItemData {
   template <class Row>
   ResPrice BreakPrice(const Row& row, int breakNumber) const;
   void LogBreakThrough(int newBreakLv) const;
-  AffixEntry RollAffix(const std::string& affixName) const;
-  void AddAffixFromPool(const std::vector<std::string>& pools, std::vector<AffixEntry>& affixes,
-                        std::vector<std::string>& affixPools);
 };
 
 struct EquipData : BaseEquipData {
   int remakeCount = 0;  // re-rolls of its affixes
 
-  // Throws KeyNotFound when the tables lack its equipment.
+  // Null when the tables lack the item; throws KeyNotFound when they lack its equipment.
+  static std::unique_ptr<EquipData> CreateEquipData(int id, const std::string& equipName, ItemSource source);
+  static std::unique_ptr<EquipData> CreateEquipData(int id, int refItemId, ItemSource source);
   static std::unique_ptr<EquipData> CreateEquipData(int id, const Config::ItemBaseInfo& row, ItemSource source);
+  float GetCustomValue(const std::string& affixName) const;  // the first of GetCustomValues, or 0
   static std::vector<ElementType> GetRelateSkillElement(int cardId);
   ResAmounts GetTotalRecycleRes() const override;
 

@@ -12,6 +12,11 @@
 #include "game/player/GameUnlockData.h"
 #include "game/player/PlayerFeatureData.h"
 
+std::unique_ptr<PetData> PetData::CreatePetData(int id, const std::string& petName, ItemSource source) {
+  if (const Config::ItemBaseInfo* row = FindRow(petName)) return CreatePetData(id, *row, source);
+  Log::Error("CreatePetData error, petName:{} not found in table ItemBaseInfo.", petName);
+  return nullptr;
+}
 std::unique_ptr<PetData> PetData::CreatePetData(int id, const Config::ItemBaseInfo& row, ItemSource source) {
   auto pet = std::make_unique<PetData>();
   pet->Begin(id, row, source);
@@ -106,7 +111,7 @@ ResAmounts PetData::GetTotalRecycleRes() const {
 
 // ---- Nests
 
-bool NestData::IsUnlock() const { return Unlocks().IsUseUnlock("nest_" + std::to_string(nestNo)); }
+bool NestData::IsUnlock() const { return Unlocks().IsUseUnlock(FeatureName()); }
 bool NestData::StartHatchingEgg(int egg) {
   if (!IsNestEmpty()) return false;
   PetData* pet = Bag().GetPetData(egg);

@@ -14,6 +14,8 @@ struct PetData : BaseEquipData {
   std::string MainAffix;          // an affix without numbers; empty for none
   int64_t TotalSpeedUpTicks = 0;  // by which hatching was shortened
 
+  // Null when the tables lack the item.
+  static std::unique_ptr<PetData> CreatePetData(int id, const std::string& petName, ItemSource source);
   static std::unique_ptr<PetData> CreatePetData(int id, const Config::ItemBaseInfo& row, ItemSource source);
   const Config::PetBaseInfo& GetPetBaseInfo() const;                     // throws KeyNotFound
   int GetHatchingTime() const { return GetPetBaseInfo().HatchingTime; }  // seconds
@@ -22,6 +24,7 @@ struct PetData : BaseEquipData {
   void CancelHatching();  // its progress is lost
   void HatchingFinish();  // makes it a pet, once its time is up
   bool IsHatchingFinish() const { return IsHatching && GetLeftHatchingTick() <= 0; }
+  int64_t GetElapsedTicks() const;
   int64_t GetLeftHatchingTick() const;  // negative once the time is up
   float GetHatchingProgress() const;    // 0 to 1
   std::string GetSmartLeftTime() const { return SmartTimeText({GetLeftHatchingTick()}); }
@@ -38,13 +41,13 @@ struct PetData : BaseEquipData {
 
  private:
   void GenerateMainAffix();
-  int64_t GetElapsedTicks() const;
 };
 
 struct NestData {
   int nestNo = 0;  // 1 to 5
   int eggId = 0;   // itemId of the egg that lies in it; 0 when empty
 
+  std::string FeatureName() const { return "nest_" + std::to_string(nestNo); }  // the feature that unlocks it
   bool IsNestEmpty() const { return eggId == 0; }
   bool IsUnlock() const;
   bool StartHatchingEgg(int egg);  // false when it is taken or there is no such egg; the caller saves the bag

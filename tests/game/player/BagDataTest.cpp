@@ -51,6 +51,15 @@ TEST_F(BagDataTest, CollectedItemsCountAndPreciousOnesAreProtected) {
     EXPECT_EQ(Count(condition), count) << EnumName(condition);
 }
 
+TEST_F(BagDataTest, ItemsAreMadeByTheNameOfTheirEquipment) {
+  const EquipData& bow = *Bag().GetEquipData(Bag().CreateEquipByWeaponName("24"));
+  EXPECT_EQ(bow.refItemId, MythBow);
+  EXPECT_FALSE(bow.isNew || bow.isLocked);
+  EXPECT_EQ(Count(TaskConditionType::EquipCollect), 0);
+  EXPECT_FALSE(Bag().GetEquipData(Bag().CreateEquipByWeaponName("unknown")));
+  EXPECT_EQ(PetData::CreatePetData(1, "51", ItemSource::Default)->refItemId, Egg);
+}
+
 TEST_F(BagDataTest, SortsByEachKeyInTurn) {
   Make(Ring);
   Make(Sword).lv = 9;
@@ -121,6 +130,7 @@ TEST_F(BagDataTest, EachTypeHasRoomOfItsOwn) {
   };
   fill(Bag().petDataList, Egg);
   EXPECT_EQ(Bag().GetFullEquip(), EquipType::None);
+  EXPECT_TRUE(Bag().CheckIsEggFull());
   for (PetData& egg : Bag().petDataList) egg.IsEgg = false;
   EXPECT_EQ(Bag().GetFullEquip(), EquipType::Pet);
   fill(Bag().equipDataList, Ring);

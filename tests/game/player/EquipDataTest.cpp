@@ -232,7 +232,7 @@ TEST_F(RealEquipTest, ARerollKeepsLockedAffixesAndWaitsForAnAnswer) {
   BagData& bag = Profile().bagData;
   EquipData& sword = *bag.GetEquipData(bag.CreateEquipByItemId(21200450, ItemSource::Default));
   ASSERT_EQ(sword.randomAffixes.size(), 5);
-  sword.SetLock(1, true);
+  bag.LockEquipAffix(sword.itemId, 1, true);
   for (int i = 0; i < 100; i++) {
     std::vector<AffixEntry> before = sword.randomAffixes;
     bag.RemakeEquip(sword.itemId);
