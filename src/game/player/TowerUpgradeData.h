@@ -19,6 +19,7 @@ class TowerUpgradeData : public GameDataBase {
   float GetAttrTimesValue(AttributeType attributeType) const;  // what towers gain, as a share of their own value
   const Config::TowerUpgradeInfo* GetCurrentUpgradeInfo(AttributeType attributeType) const;  // null at level 0
   const Config::TowerUpgradeInfo* GetNextUpgradeInfo(AttributeType attributeType) const;     // null after the last one
+  bool IsMaxLevel(AttributeType attributeType) const { return !GetNextUpgradeInfo(attributeType); }
   bool PayAndUpgrade(AttributeType attributeType);     // false, and nothing changes, when it is maxed or too expensive
   void UpgradeAttrLevel(AttributeType attributeType);  // gives a level without a price
   bool HasAnyUpgradable() const;                       // something that the player can pay now

@@ -116,7 +116,7 @@ TEST_F(GrowthTest, TowersGrowToTheLastLevel) {
     EXPECT_TRUE(TowerUpgrades().HasAnyUpgradable());
     EXPECT_EQ(TowerUpgrades().GetAttrLevel(attribute), 1);
     float last = -1;
-    while (TowerUpgrades().GetNextUpgradeInfo(attribute)) {
+    while (!TowerUpgrades().IsMaxLevel(attribute)) {
       EXPECT_GT(TowerUpgrades().GetAttrTimesValue(attribute), last);
       last = TowerUpgrades().GetAttrTimesValue(attribute);
       ASSERT_TRUE(TowerUpgrades().PayAndUpgrade(attribute));
