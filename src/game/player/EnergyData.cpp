@@ -65,6 +65,11 @@ int EnergyData::GetMaxEnergy() {
   return cap;
 }
 
+void EnergyData::AddEnergy(int amount) {
+  if (amount <= 0) return;
+  Resources().AddRes(ResType::Energy, amount);
+  StampAndSave();
+}
 bool EnergyData::CostEnergy(int amount) {
   if (amount <= 0) return true;
   if (amount > GetCurrentEnergy()) return false;

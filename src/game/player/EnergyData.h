@@ -14,6 +14,7 @@ class EnergyData : public GameDataBase {
 
   static int GetCurrentEnergy();
   static int GetMaxEnergy();
+  void AddEnergy(int amount);   // also beyond the cap
   bool CostEnergy(int amount);  // false, and nothing spent, when there is less
 
   using RecordBase = GameDataBase;

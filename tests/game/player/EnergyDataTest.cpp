@@ -55,7 +55,7 @@ TEST_F(EnergyDataTest, IsSpentAndComesBackUpToTheCap) {
   Energy().UpdateTick(1000);  // back from another app
   EXPECT_EQ(Energy().GetCurrentEnergy(), 30);
   EXPECT_NEAR(Energy().recoveryTimer, 100, 0.1);
-  Resources().AddRes(ResType::Energy, 5);
+  Energy().AddEnergy(5);
   Energy().UpdateTick(1000);
   EXPECT_EQ(Energy().GetCurrentEnergy(), 35);
   Profile().playerFeatureData.AddFeature("energy_max_1", "card");
