@@ -77,6 +77,11 @@ std::string SkinData::GetSkinJoyPic(int itemId) {
 bool SkinData::HasAnyNewSkin() const {
   return std::ranges::any_of(NewSkins, [](const auto& entry) { return !entry.second.empty(); });
 }
+void SkinData::ClearNewSkins(ItemType itemType, bool saveAfterClear) {
+  if (!HasNewSkin(itemType)) return;
+  NewSkins[itemType].clear();
+  if (saveAfterClear) SaveAndRefresh(itemType);
+}
 void SkinData::RemoveFromNewSkins(ItemType itemType, int itemId, bool saveAfterRemove) {
   std::vector<int>* marked = NewSkins.Find(itemType);
   if (marked && std::erase(*marked, itemId) > 0 && saveAfterRemove) SaveAndRefresh(itemType);

@@ -33,6 +33,7 @@ class SkinData : public GameDataBase {
   bool HasNewSkin(ItemType itemType) const { return !GetNewSkinList(itemType).empty(); }
   std::vector<int> GetNewSkinList(ItemType itemType) const { return NewSkins.Get(itemType); }
   // Without saving, the change is written with the next save, and no red dot is refreshed.
+  void ClearNewSkins(ItemType itemType, bool saveAfterClear);
   void RemoveFromNewSkins(ItemType itemType, int itemId, bool saveAfterRemove);
   static void RefreshSkinRedDotState(std::optional<ItemType> itemType = {});
 
