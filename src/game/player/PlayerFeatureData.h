@@ -10,6 +10,7 @@ class PlayerFeatureData : public GameDataBase {
 
   bool HasFeature(const std::string& featureId) const { return ActiveFeatures.Contains(featureId); }
   static float GetFeatureValue(const std::string& featureId);  // also of a feature that the player does not have
+  static bool HasFreeMonthlyCard(const MonthlyCardData* monthlyCardData);  // false for null
   void AddFeature(const std::string& featureId, const std::string& source);
   void RemoveFeature(const std::string& featureId);
 
