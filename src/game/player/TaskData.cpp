@@ -198,6 +198,12 @@ bool TaskData::CollectDailyTaskReward(TaskConditionType conditionType) {
   SaveData();
   return true;
 }
+bool TaskData::CollectWeeklyTaskReward(int weeklyTaskId) {
+  RecalculateWeekDate();
+  if (!Collect(weeklyTaskStatus.Find(weeklyTaskId))) return false;
+  SaveData();
+  return true;
+}
 void TaskData::CollectAchievementTask(int taskId) {
   if (Collect(achievementTaskStatus.Find(taskId))) SaveData();
 }
@@ -264,4 +270,10 @@ std::vector<int> TaskData::GetDisplayAchievementList() const {
 const GameTaskStatusWithProgress* TaskData::GetWeeklyTaskStatus(int weeklyTaskId) {
   RecalculateWeekDate();
   return weeklyTaskStatus.Find(weeklyTaskId);
+}
+std::vector<GameTaskStatusWithProgress> TaskData::GetAllWeeklyTasks() {
+  RecalculateWeekDate();
+  std::vector<GameTaskStatusWithProgress> all;
+  for (const auto& entry : weeklyTaskStatus) all.push_back(entry.second);
+  return all;
 }

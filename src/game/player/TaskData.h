@@ -41,12 +41,15 @@ class TaskData : public GameDataBase {
   bool CollectDailyTaskRewards(const std::vector<int>& taskIds);
   bool CollectWeeklyTaskRewards(const std::vector<int>& taskIds);
   bool CollectDailyTaskReward(TaskConditionType conditionType);
+  bool CollectWeeklyTaskReward(int weeklyTaskId);
   void CollectAchievementTask(int taskId);
 
   std::vector<int> GetCollectableDailyChestList() const;
   std::vector<int> GetCollectableWeeklyChestList() const;
   void CollectDailyProgressChests(const std::vector<int>& ids);
   void CollectWeeklyProgressChests(const std::vector<int>& ids);
+  void CollectDailyProgressChest(int id) { CollectDailyProgressChests({id}); }
+  void CollectWeeklyProgressChest(int id) { CollectWeeklyProgressChests({id}); }
 
   bool CanCollectDaily() const;
   bool CanCollectWeekly() const;
@@ -58,6 +61,7 @@ class TaskData : public GameDataBase {
   std::vector<int> GetDisplayWeeklyTaskList();
   std::vector<int> GetDisplayAchievementList() const;
   const GameTaskStatusWithProgress* GetWeeklyTaskStatus(int weeklyTaskId);
+  std::vector<GameTaskStatusWithProgress> GetAllWeeklyTasks();
 
   using RecordBase = GameDataBase;
   RECORD_DECLARE()

@@ -105,7 +105,7 @@ TEST_F(TaskDataTest, ChestsOfTheBar) {
   Profile().resData.AddRes(ResType::ExpDaily, 50);
   EXPECT_TRUE(Tasks().CanCollectAny());
   EXPECT_THAT(Tasks().GetCollectableDailyChestList(), ElementsAre(1));
-  Tasks().CollectDailyProgressChests({1});
+  Tasks().CollectDailyProgressChest(1);
   EXPECT_FALSE(Tasks().CanCollectAny());
   Profile().resData.AddRes(ResType::ExpDaily, 50);
   EXPECT_THAT(Tasks().GetCollectableDailyChestList(), ElementsAre(2));
