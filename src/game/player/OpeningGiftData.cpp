@@ -1,8 +1,11 @@
 #include "game/player/OpeningGiftData.h"
 
+#include <fmt/ranges.h>
+
 #include "base/Contains.h"
 #include "base/Format.h"
 #include "framework/Localization.h"
+#include "framework/Windows.h"
 #include "game/common/DateUtils.h"
 #include "game/common/GameEvents.h"
 #include "game/common/ShowRewards.h"
@@ -29,6 +32,11 @@ void OpeningGiftData::InitFirstInitTime() {
   PlayerFirstInitTime = today;
   SaveData();
 }
+DateTime OpeningGiftData::GetPackageStartTime() { return OfferStart; }
+DateTime OpeningGiftData::GetPackageStartTime(const Config::OpeningPackageTemplate&) { return PackageWindowStart; }
+int OpeningGiftData::GetPackageDurationDays() { return DurationDays; }
+int OpeningGiftData::GetPackageDurationDays(const Config::OpeningPackageTemplate&) { return DurationDays; }
+DateTime OpeningGiftData::GetPackageEndTime() { return OfferStart.AddDays(DurationDays); }
 bool OpeningGiftData::IsSystemActive() const { return !PlayerFirstInitTime.IsNever() && Now() >= OfferStart; }
 
 int64_t OpeningGiftData::GetRemainingPurchaseTimeSeconds() const {
@@ -49,9 +57,14 @@ std::string OpeningGiftData::GetRemainingPurchaseTimeString() const {
 const Config::OpeningPackageTemplate* OpeningGiftData::GetPackageTemplate(int packageId) {
   return TbOpeningPackageTemplate.GetOrDefault(packageId);
 }
+const std::vector<Config::OpeningPackageTemplate>& OpeningGiftData::GetAllPackageTemplates() {
+  return TbOpeningPackageTemplate.DataList();
+}
 bool OpeningGiftData::IsPackageActive(int packageId) {
-  return GetPackageTemplate(packageId) && Now() >= PackageWindowStart &&
-         Now() <= PackageWindowStart.AddDays(DurationDays);
+  const Config::OpeningPackageTemplate* package = GetPackageTemplate(packageId);
+  if (!package) return false;
+  const DateTime start = GetPackageStartTime(*package);
+  return Now() >= start && Now() <= start.AddDays(GetPackageDurationDays(*package));
 }
 OpeningGiftStatus OpeningGiftData::GetPackageStatus(int packageId) const {
   using enum OpeningGiftStatus;
@@ -125,4 +138,43 @@ Task<int> OpeningGiftData::ClaimAllAvailableRewards(int packageId) {
   int claimed = 0;
   for (int day : GetClaimableDays(packageId)) claimed += co_await ClaimDayRewardAsync(packageId, day);
   co_return claimed;
+}
+
+// ---- The window
+
+void OpeningGiftData::CheckPopOpeningGiftUI() {
+  if (HasPopupUIToday()) return;
+  Windows::Show("UIOpeningGiftPackPanel");
+  MarkUIPopupToday();
+}
+bool OpeningGiftData::HasPopupUIToday() const {
+  return !IsSystemActive() || DailyUIPopupRecord.Get(Util::DateUtils::GetFormattedDate());
+}
+void OpeningGiftData::MarkUIPopupToday() {
+  DailyUIPopupRecord[Util::DateUtils::GetFormattedDate()] = true;
+  SaveData();
+}
+void OpeningGiftData::ResetUIPopupRecord() {
+  DailyUIPopupRecord.clear();
+  SaveData();
+}
+
+// ---- For developers
+
+void OpeningGiftData::ResetAllData() {
+  PurchasedPackages.clear();
+  DailyClaimStatus.clear();
+  ResetUIPopupRecord();
+}
+void OpeningGiftData::DebugPurchaseAllPackages() {
+  for (int packageId : PackageIds)
+    if (!IsPackagePurchased(packageId)) OnPurchaseSuccess(packageId);
+}
+std::string OpeningGiftData::GetPackageStats(int packageId) const {
+  std::vector<int> claimed;
+  for (int day : Days)
+    if (IsDayClaimed(packageId, day)) claimed.push_back(day);
+  return FormatText("礼包{0}: 状态={1}, 可领取={2}, 已领取={3}", packageId, GetPackageStatus(packageId),
+                    fmt::format("{}", fmt::join(GetClaimableDays(packageId), ",")),
+                    fmt::format("{}", fmt::join(claimed, ",")));
 }

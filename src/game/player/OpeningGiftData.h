@@ -18,16 +18,22 @@ class OpeningGiftData : public GameDataBase {
   OrderedMap<int, DateTime> PurchasedPackages;              // when it was taken, by package
   OrderedMap<int, OrderedMap<int, bool>> DailyClaimStatus;  // by package and day 1 to 3
   DateTime PlayerFirstInitTime;                             // midnight of the first day
-  OrderedMap<std::string, bool> DailyUIPopupRecord;         // unused; older saves have it
+  OrderedMap<std::string, bool> DailyUIPopupRecord;         // days (yyyy-MM-dd) on which the offer opened by itself
 
   // ---- The offer
   void InitFirstInitTime();
+  static DateTime GetPackageStartTime();  // of the offer; its packages can be bought three days earlier
+  static DateTime GetPackageStartTime(const Config::OpeningPackageTemplate& package);
+  static int GetPackageDurationDays();
+  static int GetPackageDurationDays(const Config::OpeningPackageTemplate& package);
+  static DateTime GetPackageEndTime();
   bool IsSystemActive() const;  // for good once it has begun: what was bought can always be claimed
   int64_t GetRemainingPurchaseTimeSeconds() const;
   std::string GetRemainingPurchaseTimeString() const;
 
   // ---- Packages
   static const Config::OpeningPackageTemplate* GetPackageTemplate(int packageId);  // null when there is none
+  static const std::vector<Config::OpeningPackageTemplate>& GetAllPackageTemplates();
   static bool IsPackageActive(int packageId);
   bool IsPackagePurchased(int packageId) const { return PurchasedPackages.Contains(packageId); }
   OpeningGiftStatus GetPackageStatus(int packageId) const;
@@ -45,6 +51,17 @@ class OpeningGiftData : public GameDataBase {
   bool ClaimDayReward(int packageId, int day);             // marks it, the caller grants it; false when it is not due
   Task<bool> ClaimDayRewardAsync(int packageId, int day);  // also grants and shows it
   Task<int> ClaimAllAvailableRewards(int packageId);       // how many days
+
+  // ---- The window that opens by itself, once a day
+  void CheckPopOpeningGiftUI();
+  bool HasPopupUIToday() const;  // also while there is no offer
+  void MarkUIPopupToday();
+  void ResetUIPopupRecord();
+
+  // ---- For developers
+  void ResetAllData();
+  void DebugPurchaseAllPackages();
+  std::string GetPackageStats(int packageId) const;
 
   using RecordBase = GameDataBase;
   RECORD_DECLARE()

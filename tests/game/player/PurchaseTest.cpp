@@ -225,7 +225,7 @@ TEST_F(OpeningGiftTest, EachDayPaysOnce) {
 
   SetTime(2025, 9, 28);
   gifts.OnPurchaseSuccess(2);  // late: all days at once
-  EXPECT_THAT(gifts.GetClaimableDays(2), ElementsAre(1, 2, 3));
+  EXPECT_EQ(gifts.GetPackageStats(2), "礼包2: 状态=Purchased, 可领取=1,2,3, 已领取=");
   EXPECT_EQ(Finish(gifts.ClaimAllAvailableRewards(1)), 2);
   EXPECT_EQ(Wallet().GetRes(ResType::GotchaCoin), before + 180);
   EXPECT_EQ(gifts.GetPackageStatus(1), OpeningGiftStatus::Completed);

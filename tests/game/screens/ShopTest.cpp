@@ -80,6 +80,17 @@ TEST_F(ShopTest, TheWelcomeOfferEndsOnlyForPackagesNotBought) {
   EXPECT_EQ(left.Text(), Localization::GetString("已结束"));
 }
 
+TEST_F(ShopTest, TheWelcomeOfferOpensByItselfOnceADay) {
+  for (const bool isNewDay : {true, false, true}) {
+    if (isNewDay) Calendar::Skip({TimeSpan::PerDay});
+    OpeningGifts().CheckPopOpeningGiftUI();
+    Seconds(0.5);
+    EXPECT_EQ(IsOpen("UIOpeningGiftPackPanel"), isNewDay);
+    Windows::Close("UIOpeningGiftPackPanel");
+    Seconds(0.5);
+  }
+}
+
 TEST_F(ShopTest, TwoTapsExchangeOnce) {
   const int before = Tokens();
   Wallet().AddRes(ResType::Diamond, 100);
