@@ -63,40 +63,47 @@ Delivery WelcomeDelivery(const Config::OpeningPackageTemplate& package) {
   return delivery;
 }
 
+using Business = std::function<Delivery()>;             // what one unit would bring now
+OrderedMap<std::string, Business> ProductIdToBusiness;  // of all products
+
+std::optional<Delivery> TryGetBusinessByProductId(const std::string& productId) {
+  Purchases();  // registers them when the profile is not loaded yet
+  const Business business = ProductIdToBusiness.Get(productId);
+  return business ? std::optional(business()) : std::nullopt;
+}
+}  // namespace
+
 // Each product belongs to one row of one of these tables; the last one wins.
-std::optional<Delivery> FindDelivery(const std::string& productId) {
-  std::optional<Delivery> found;
-  if (productId.empty()) return found;
-  auto look = [&](auto& table, auto&& deliveryOf) {
-    for (const auto& row : table.DataList())
-      if (row.ProductId == productId) found = deliveryOf(row);
+void PurchaseData::RegisterAllProductIdBusiness() {
+  ProductIdToBusiness.clear();
+  auto add = [](const std::optional<std::string>& productId, Business business) {
+    if (productId && !productId->empty()) ProductIdToBusiness[*productId] = std::move(business);
+  };
+  auto addAll = [&](auto& table, auto deliveryOf) {
+    for (const auto& row : table.DataList()) add(row.ProductId, [&row, deliveryOf] { return deliveryOf(row); });
   };
   using namespace Config;
-  look(Tables::TbPackageBreakthough, [](const PackageBreakthough& row) { return Delivery{row.RewardResList}; });
-  look(Tables::TbPackageStarter, [](const PackageStarter& row) { return Delivery{row.RewardList}; });
-  look(Tables::TbPackageChapter, [](const PackageChapter& row) {
+  addAll(Tables::TbPackageBreakthough, [](const PackageBreakthough& row) { return Delivery{row.RewardResList}; });
+  addAll(Tables::TbPackageStarter, [](const PackageStarter& row) { return Delivery{row.RewardList}; });
+  addAll(Tables::TbPackageChapter, [](const PackageChapter& row) {
     Delivery delivery{row.RewardResList};
     delivery.rewards.insert(delivery.rewards.end(), row.RewardEquipList.begin(), row.RewardEquipList.end());
     return delivery;
   });
-  look(Tables::TbMonthlyCardTemplate, CardDelivery);
-  look(Tables::TbResPurchase, [](const ResPurchase& row) { return Delivery{{row.BaseItem, row.ExtraItem}}; });
-  look(Tables::TbOtherPurchase, [](const OtherPurchase& row) { return Delivery{row.RewardResList}; });
-  look(Tables::TbPackageActivity, ActivityDelivery);
+  addAll(Tables::TbMonthlyCardTemplate, CardDelivery);
+  addAll(Tables::TbResPurchase, [](const ResPurchase& row) { return Delivery{{row.BaseItem, row.ExtraItem}}; });
+  addAll(Tables::TbOtherPurchase, [](const OtherPurchase& row) { return Delivery{row.RewardResList}; });
+  addAll(Tables::TbPackageActivity, ActivityDelivery);
   for (const BattlePassInfo& season : Tables::TbBattlePassInfo.DataList()) {
-    if (season.ProductIdVip1 == productId)
-      found = PassDelivery(2, &BattlePassData::UnlockPassVip1);
-    else if (season.ProductIdVip2 == productId)
-      found = PassDelivery(3, &BattlePassData::UnlockPassVip2);
+    add(season.ProductIdVip2, [] { return PassDelivery(3, &BattlePassData::UnlockPassVip2); });
+    add(season.ProductIdVip1, [] { return PassDelivery(2, &BattlePassData::UnlockPassVip1); });
   }
-  look(Tables::TbPackageReformRes, [](const PackageReformRes& row) { return Delivery{row.RewardResList}; });
-  look(Tables::TbOpeningPackageTemplate, WelcomeDelivery);
-  return found;
+  addAll(Tables::TbPackageReformRes, [](const PackageReformRes& row) { return Delivery{row.RewardResList}; });
+  addAll(Tables::TbOpeningPackageTemplate, WelcomeDelivery);
 }
-}  // namespace
 
 bool PurchaseData::CanBeDelivered(const std::string& productId) {
-  const std::optional<Delivery> delivery = FindDelivery(productId);
+  const std::optional<Delivery> delivery = TryGetBusinessByProductId(productId);
   return delivery && delivery->isOpen;
 }
 
@@ -104,7 +111,7 @@ Task<bool> PurchaseData::HandleReissueByProductId(std::string productId, int cou
                                                   std::string tradeNo) {
   PurchaseData& purchases = Purchases();
   if (purchases.DeliveredTrades.Contains(tradeNo)) co_return true;
-  std::optional<Delivery> delivery = FindDelivery(productId);
+  std::optional<Delivery> delivery = TryGetBusinessByProductId(productId);
   if (!delivery) Log::Error("补单失败：未找到productId={}的业务归属", productId);
   if (delivery && !delivery->isOpen)  // no error: the store repeats the trade at every visit to the island until then
     Log::Info("{} is delivered in the next season: this one is over, or already has it", productId);
@@ -142,24 +149,28 @@ std::vector<ItemReward> PurchaseData::TakeGift(const std::string& number, const 
 
 void PurchaseData::AddPurchasedProduct(const std::string& productId, bool isSale) {
   PurchasedProductList.push_back(productId);
-  float price = GetProductPriceValue(productId);
-  CumulativeRechargeAmount += price;
+  AddToCumulativeRecharge(productId);
   if (isSale)
-    LogEvent("Purchased",
-             {{"productId", productId}, {"priceFen", price}, {"stage", ToJson(Stages().LastFinishNormalStageInfo)}});
+    LogEvent("Purchased", {{"productId", productId},
+                           {"priceFen", GetProductPriceValue(productId)},
+                           {"stage", ToJson(Stages().LastFinishNormalStageInfo)}});
   SaveData();
   CheckAllPackageChapterPurchased();
 }
 
 void PurchaseData::InitIapSystem() {
+  RegisterAllProductIdBusiness();
   CheckAndCalculateLegacyRecharge();
   CheckAllPackageChapterPurchased();
 }
 void PurchaseData::CheckAndCalculateLegacyRecharge() {
   if (std::exchange(HasCalculatedLegacyRecharge, true)) return;
   CumulativeRechargeAmount = 0;
-  for (const std::string& productId : PurchasedProductList) CumulativeRechargeAmount += GetProductPriceValue(productId);
+  for (const std::string& productId : PurchasedProductList) AddToCumulativeRecharge(productId);
   SaveData();
+}
+void PurchaseData::AddToCumulativeRecharge(const std::string& productId) {
+  CumulativeRechargeAmount += GetProductPriceValue(productId);
 }
 void PurchaseData::CheckAllPackageChapterPurchased() const {
   for (int id = 1; id <= ChapterPackages; id++) {

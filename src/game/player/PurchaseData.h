@@ -14,7 +14,8 @@ class PurchaseData : public GameDataBase {
   OrderedMap<std::string, std::string> PaidProducts;       // by trade; carried over when another save replaces this one
   OrderedMap<std::string, std::vector<ItemReward>> Gifts;  // by number; carried over as well
 
-  void InitIapSystem();  // adds what saves of older versions lack
+  void InitIapSystem();  // at every start; also adds what saves of older versions lack
+  static void RegisterAllProductIdBusiness();
 
   // Gives `count` units of the product; false when the player cannot have it now. A trade number is delivered once,
   // also across restarts: a store that takes money confirms a trade when the save file holds it
@@ -29,6 +30,7 @@ class PurchaseData : public GameDataBase {
 
   bool IsPurchased(const std::string& productId) const { return GetPurchasedCount(productId) > 0; }
   int GetPurchasedCount(const std::string& productId) const;
+  void AddToCumulativeRecharge(const std::string& productId);  // its price; does not save
   bool IsRemoveAds() const { return IsPurchased("s.remove_ads"); }
   static float GetProductPriceValue(const std::string& productId);  // in yuan; 0 for an unknown product
   static std::string GetProductPrice(const std::string& productId);
