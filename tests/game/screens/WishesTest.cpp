@@ -1,3 +1,7 @@
+#include <unistd.h>
+
+#include <atomic>
+
 #include "ScreenFixture.h"
 #include "game/common/CloudBackend.h"
 #include "game/config/Gacha.h"
@@ -62,6 +66,26 @@ TEST_F(WishesTest, QuickTapsPayForOneWish) {
   CloseResult();
   EXPECT_EQ(Gacha().TotalDrawCount, 1);
   EXPECT_EQ(Wallet().GetRes(ResType::GotchaCoin), 150);
+}
+
+// They could be lost until then. A full disk must not keep the player waiting.
+TEST_F(WishesTest, FindsAreShownOnceTheFileIsWrittenOrCannotBe) {
+  Show("UIGachaSystemPanel");
+  Save();
+  std::atomic<bool> isShown = false, wasShown = false;  // the write may run on another thread
+  File::beforeStep = [&](File::WriteStep) {
+    usleep(50000);
+    wasShown = wasShown || isShown;
+    return false;
+  };
+  Tap(FreeDraw);
+  for (int frame = 0; frame < 30; frame++) {
+    RunFrames();
+    isShown = IsOpen("UIGachaResultPanel");
+  }
+  Worker::Finish();
+  EXPECT_TRUE(isShown);
+  EXPECT_FALSE(wasShown);
 }
 
 TEST_F(WishesTest, ASurplusTapOnAWishSalvagesNothing) {

@@ -7,7 +7,7 @@
 #include "game/common/ShowWaiting.h"
 #include "game/player/BagData.h"
 #include "game/player/GameTutorialData.h"
-#include "game/save/DataManager.h"
+#include "game/save/GameSaveStore.h"
 #include "game/screens/store/UIGachaSystemPanel.h"
 
 namespace {
@@ -27,7 +27,7 @@ Task<std::vector<int>> DrawAndSave(DrawOrder order) {
 }  // namespace
 
 void SaveAtOnce() {
-  DataManager::SaveNow();
+  GameSaveStore::SaveAtOnce();
   Cloud.ForceSaveToCloud();
 }
 

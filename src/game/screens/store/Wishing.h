@@ -9,7 +9,8 @@
 // Refreshes all pools a moment after the result covers the window, so that the numbers do not visibly jump.
 Task<> Draw(DrawOrder order);
 
-// Saves price and items in one file: a killed game keeps both or neither.
+// Saves price and items in one file: a killed game keeps both or neither. Blocks until it is written or cannot be, so
+// that the player sees nothing that could still be lost.
 void SaveAtOnce();
 
 // Saves the profile, and shows items of the bag, by running id, that were just got for foil or for draws.
