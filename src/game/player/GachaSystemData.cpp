@@ -96,7 +96,8 @@ DrawOrder GachaPoolData::SingleDraw() const {
 DrawOrder GachaPoolData::MultiDraw() const {
   constexpr int Most = 10;
   const int count = std::min(Most, DrawsLeft()), priceOfTen = GetGachaBaseInfo().TenDrawPrice;
-  return {.poolKey = poolKey, .count = count, .price = count == Most ? priceOfTen : count * (priceOfTen / Most)};
+  const int price = count == Most ? priceOfTen : count * (priceOfTen / Most);
+  return {.poolKey = poolKey, .count = count, .isMulti = true, .price = price};
 }
 
 const Config::GachaExchangeBase& GachaExchangePoolData::GetGachaExchangeBaseInfo() const {
@@ -217,7 +218,7 @@ std::vector<int> GachaSystemData::PayAndDraw(const DrawOrder& order) {
   std::vector<int> drawn;
   for (int i = 0; i < order.count; i++)
     for (int itemId : DrawOnce(order.poolKey)) drawn.push_back(itemId);
-  if (order.count > 1) Progress().AddData(TaskConditionType::TotalGacha10s, 1);
+  if (order.isMulti) Progress().AddData(TaskConditionType::TotalGacha10s, 1);
   return drawn;
 }
 

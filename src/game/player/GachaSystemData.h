@@ -18,7 +18,8 @@ struct DrawOrder {
   enum Payment { Coins, Free, Video };
   std::string poolKey;
   int count = 1;
-  int price = 0;  // for all of them, in coins
+  bool isMulti = false;  // by the button for up to ten
+  int price = 0;         // for all of them, in coins
   Payment payment = Coins;
 };
 

@@ -122,13 +122,13 @@ TEST_F(GachaTest, APlayerDrawsThroughTheFirstPool) {
 TEST_F(GachaTest, TheLastDrawsOfAPoolCostAsMuchEachAsTen) {
   GachaPoolData& pool = Gacha().GetGachaPoolData("pool_gacha_start");
   Wallet().ClearRes(ResType::GotchaCoin);
-  Wallet().AddRes(ResType::GotchaCoin, 900 + 270 - 1);
-  pool.drawCount = 30 - 13;
+  Wallet().AddRes(ResType::GotchaCoin, 900 + 90 - 1);
+  pool.drawCount = 30 - 11;
   EXPECT_EQ(Gacha().PayAndDraw(pool.MultiDraw()).size(), 10u);
   EXPECT_FALSE(Gacha().MayDraw(pool.MultiDraw()));  // a coin is missing
   Wallet().AddRes(ResType::GotchaCoin, 1);
   ASSERT_TRUE(Gacha().MayDraw(pool.MultiDraw()));
-  EXPECT_EQ(Gacha().PayAndDraw(pool.MultiDraw()).size(), 3u);
+  EXPECT_EQ(Gacha().PayAndDraw(pool.MultiDraw()).size(), 1u);
   EXPECT_EQ(Wallet().GetRes(ResType::GotchaCoin), 0);
   EXPECT_EQ(Count(TaskConditionType::TotalGacha10s), 2);
   for (const DrawOrder& order : {pool.SingleDraw(), pool.MultiDraw()}) EXPECT_FALSE(Gacha().MayDraw(order));
