@@ -5,8 +5,8 @@
 #include "game/config/Season.h"
 #include "game/config/Shop.h"
 #include "game/player/ActivityData.h"
-#include "game/screens/store/OfferCard.h"
 #include "game/screens/store/UIConfirmDialogExchange.h"
+#include "game/screens/store/UISmallVipPanel.h"
 #include "ui/ScrollView.h"
 
 namespace {
@@ -38,13 +38,13 @@ TEST_F(ShopTest, TheMonthlyCardThatThePlayerLacksIsOffered) {
   const std::string cards = "UISmallVipPanel/m_goVipContent/";
   for (const auto& [product, place] :
        {std::pair{"card_cocoa", "m_itemNormalMonthly"}, {"card_library", "m_itemSuperMonthly"}}) {
-    OfferMonthlyCard();
+    EXPECT_TRUE(CheckShowVip());
     Seconds(0.5);
     EXPECT_TRUE(At(cards + place).IsActive());
     Finish(PurchaseData::HandleReissueByProductId(product));
     Seconds(0.5);
   }
-  OfferMonthlyCard();
+  EXPECT_FALSE(CheckShowVip());
   Seconds(0.5);
   EXPECT_FALSE(IsOpen("UISmallVipPanel"));
 }

@@ -17,7 +17,7 @@
 #include "game/player/PurchaseData.h"
 #include "game/player/ResData.h"
 #include "game/screens/common/Tips.h"
-#include "game/screens/store/OfferCard.h"
+#include "game/screens/store/UISmallVipPanel.h"
 
 REGISTER(Widget, UIWidgetNest);
 
@@ -149,7 +149,7 @@ void UIWidgetNest::OnClickTireBgBtn() {
 
 void UIWidgetNest::OnClickLockedNestBtn() {
   ShowQuickTipText(Unlocks().GetLockString(_featureName));
-  if (IsOpenedByCard(_featureName)) OfferMonthlyCard();
+  if (IsOpenedByCard(_featureName)) CheckShowVip();
 }
 
 // ---- Speed-up

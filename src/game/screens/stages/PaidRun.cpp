@@ -26,7 +26,7 @@
 #include "game/player/GameProgressData.h"
 #include "game/player/LeaderboardData.h"
 #include "game/player/ResData.h"
-#include "game/screens/store/OfferCard.h"
+#include "game/screens/store/UISmallVipPanel.h"
 #include "ui/Label.h"
 
 namespace {
@@ -52,7 +52,7 @@ bool CanPay(const RunPrices& prices) {
   auto missing = std::ranges::find_if(prices, [](const RunPrice& p) { return Resources().GetRes(p.type) < p.amount; });
   if (missing == prices.end()) return true;
   ShowQuickTip(missing->type == ResType::Energy ? "UIQuickTips:EnergyNotEnough" : "UIQuickTips:ResNotEnough");
-  if (missing->type == ResType::SweepTicket) OfferMonthlyCard();
+  if (missing->type == ResType::SweepTicket) CheckShowVip();
   return false;
 }
 

@@ -1,8 +1,9 @@
 // One monthly card, offered where it would have helped. Argument: its template.
+#include "game/screens/store/UISmallVipPanel.h"
+
 #include "framework/Windows.h"
 #include "game/common/GameEvents.h"
 #include "game/player/MonthlyCardData.h"
-#include "game/screens/store/OfferCard.h"
 #include "game/screens/store/UIWidgetMonthly.h"
 
 namespace {
@@ -30,7 +31,9 @@ class UISmallVipPanel : public Window {
 REGISTER(Window, UISmallVipPanel);
 }  // namespace
 
-void OfferMonthlyCard() {
-  for (const int card : {NormalCard, SuperCard})
-    if (!MonthlyCards().IsCardActive(card)) return Windows::Show("UISmallVipPanel", card);
+bool CheckShowVip() {
+  const int card = MonthlyCards().IsCardActive(NormalCard) ? SuperCard : NormalCard;
+  if (MonthlyCards().IsCardActive(card)) return false;
+  Windows::Show("UISmallVipPanel", card);
+  return true;
 }

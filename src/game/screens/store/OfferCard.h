@@ -1,3 +1,0 @@
-#pragma once
-// Offers a monthly card where one would have helped: the normal one, to its owners the other one, else nothing.
-void OfferMonthlyCard();
