@@ -1,10 +1,12 @@
 #include "ScreenFixture.h"
 #include "framework/Localization.h"
 #include "game/config/Gacha.h"
+#include "game/config/Pass.h"
 #include "game/config/ResType.h"
 #include "game/config/Season.h"
 #include "game/config/Shop.h"
 #include "game/player/ActivityData.h"
+#include "game/player/BattlePassData.h"
 #include "game/screens/store/UIConfirmDialogExchange.h"
 #include "game/screens/store/UISmallVipPanel.h"
 #include "ui/ScrollView.h"
@@ -47,6 +49,13 @@ TEST_F(ShopTest, TheMonthlyCardThatThePlayerLacksIsOffered) {
   EXPECT_FALSE(CheckShowVip());
   Seconds(0.5);
   EXPECT_FALSE(IsOpen("UISmallVipPanel"));
+}
+
+TEST_F(ShopTest, APassWhoseLevelsCostNothingStaysAtItsStart) {
+  const int season = BattlePass().CurrentSeason;
+  const_cast<Config::BattlePassInfo&>(Tables::TbBattlePassInfo.Get(season)).ExpPerLevel = 0;
+  Show("UIBattlePassPanel");
+  EXPECT_EQ(At("UIBattlePassPanel/show/m_goLevelExp/m_goCurLevel/m_textCurLevel").Get<Label>()->Text(), "0");
 }
 
 TEST_F(ShopTest, GiftsOfTheDayAreTakenOnceAndComeAgainAtMidnight) {

@@ -178,7 +178,8 @@ class UIBattlePassPanel : public Window {
         FormatText(Localization::GetString("距离赛季结束还剩:{0:0}天{1:0}时 "), left / 86400, left % 86400 / 3600));
   }
   void CalculateExp() {
-    int perLevel = Tables::TbBattlePassInfo.Get(BattlePass().CurrentSeason).ExpPerLevel;
+    // 0 in the tables: the player stays at level 0
+    const int perLevel = std::max(Tables::TbBattlePassInfo.Get(BattlePass().CurrentSeason).ExpPerLevel, 1);
     int exp = Resources().GetRes(ResType::ExpBattlePass);
     m_textCurLevel->SetText(std::to_string(BattlePass().Level()));
     m_textNextLevel->SetText(std::to_string(BattlePass().Level() + 1));
@@ -194,13 +195,13 @@ class UIBattlePassPanel : public Window {
                            [this, reached](UIWidgetBattlePassOneLevel& row, size_t i) {
                              int level = static_cast<int>(i) + 1;
                              row.InitSeasonItem(level, false);
-                             if (level <= reached) ShowLevel(level);
+                             if (level <= reached) ScrollToCurrentLevel(level);
                            });
     CreateWidgetUnder<UIWidgetBattlePassMaxLevel>(m_itemContent)->InitSeasonItem(last + 1, true);
-    ShowLevel(reached);
+    ScrollToCurrentLevel(reached);
   }
   // Scrolls to the level, with the one before it at the top.
-  void ShowLevel(int level) {
+  void ScrollToCurrentLevel(int level) {
     float above = static_cast<float>(std::max(level - 2, 0)) * levels[0]->GetRect().Size().y;
     m_scrollRectContent->SetOffset({0, std::min(above, m_scrollRectContent->Room().y)});
   }
