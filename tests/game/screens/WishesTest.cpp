@@ -9,10 +9,11 @@
 #include "game/config/StageType.h"
 #include "game/player/RewardVideoData.h"
 #include "game/player/StageData.h"
+#include "game/screens/store/UIGachaSystemPanel.h"
 
 namespace {
 const std::string Pool = "UIGachaSystemPanel/item/m_goShopScroll/Viewport/m_itemPoolContent/1/m_goDrawBtnGrp/",
-                  FreeDraw = Pool + "m_itemSingleDrawFree/m_btnDraw", Draw = Pool + "m_itemSingleDraw/m_btnDraw";
+                  FreeDraw = Pool + "m_itemSingleDrawFree/m_btnDraw", PaidDraw = Pool + "m_itemSingleDraw/m_btnDraw";
 
 struct WishesTest : ScreenFixture {
   WishesTest() { StartUp(); }
@@ -58,9 +59,9 @@ TEST_F(WishesTest, QuickTapsPayForOneWish) {
   Wallet().ClearRes(ResType::GotchaCoin);
   Wallet().AddRes(ResType::GotchaCoin, 250);
   Show("UIGachaSystemPanel");
-  Tap(Draw);
+  Tap(PaidDraw);
   for (int frame = 0; frame < 60; frame++) {
-    Pointer::Tap(At(Draw));
+    Pointer::Tap(At(PaidDraw));
     RunFrames();
   }
   CloseResult();
@@ -152,6 +153,20 @@ TEST_F(WishesTest, PoolsOfOneTypeShareTheirFreeWish) {
   CloseResult();
   EXPECT_FALSE(At(pools + "2" + free).IsActive());
   EXPECT_FALSE(At(pools + "3" + free).IsActive());
+}
+
+TEST_F(WishesTest, PoolsThatAreFilledAgainShowEverythingOnce) {
+  Show("UIGachaSystemPanel");
+  auto& wishes = *Windows::Find<UIGachaSystemPanel>();
+  Node& pools = At("UIGachaSystemPanel/item/m_goShopScroll/Viewport/m_itemPoolContent");
+  const size_t count = pools.Children().size();
+  wishes.LoadGachaExchange();
+  for (Widget* widget : wishes.Widgets())
+    if (auto* pool = dynamic_cast<UIWidgetGachaDraw*>(widget)) pool->InitGachaDrawPool(pool->PoolData().poolKey);
+  Seconds(0.5);
+  EXPECT_EQ(pools.Children().size(), count);
+  for (const auto& pool : pools.Children())
+    EXPECT_EQ(pool->Find("m_itemGachaPoolShow")->Children().size(), 1u) << pool->name;
 }
 
 TEST_F(WishesTest, APieceForFoilIsPaid) {

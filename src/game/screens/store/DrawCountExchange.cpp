@@ -82,17 +82,15 @@ class UIDrawExchangePanel : public Window {
     _poolKey = Argument<std::string>(0, "");
     _refItemId = Argument(1, 0);
     CreateWidget<UIWidgetExchangeEquipDetail>(m_itemExchangeEquipDetail)->LoadMysteryDetail(_refItemId);
-    ShowDrawCount(Tables::TbGachaPoolBase.Get(_poolKey).PoolType, *m_imgProgress, *m_tmpProgress);
+    ShowDrawCount(PoolType(), *m_imgProgress, *m_tmpProgress);
   }
 
  private:
-  GachaPoolTypeData& TypeData() const {
-    return Gacha().GetGachaPoolTypeData(Tables::TbGachaPoolBase.Get(_poolKey).PoolType);
-  }
+  const std::string& PoolType() const { return Tables::TbGachaPoolBase.Get(_poolKey).PoolType; }
   bool CanExchange() const {  // and tells the player why not
-    const GachaPoolTypeData& type = TypeData();
+    const GachaPoolTypeData& type = Gacha().GetGachaPoolTypeData(PoolType());
     const char* refusal = !GachaSystemData::CanExchangeDrawCount(_poolKey) ? "UIQuickTips:NotAvailable"
-                          : type.drawCount - type.consumeCount < type.GetGachaPoolType().ExchangePrice
+                          : type.drawCount - type.consumeCount < GetExchangePrice(PoolType())
                               ? "UIQuickTips:ResNotEnough"
                               : nullptr;
     if (refusal) ShowQuickTip(refusal);
@@ -100,8 +98,7 @@ class UIDrawExchangePanel : public Window {
   }
   Task<> DoExchangeAsync() {
     if (!CanExchange() || !co_await IsCloudInReach() || !CanExchange()) co_return;
-    GachaPoolTypeData& type = TypeData();
-    type.consumeCount += type.GetGachaPoolType().ExchangePrice;
+    Gacha().GetGachaPoolTypeData(PoolType()).consumeCount += GetExchangePrice(PoolType());
     Gacha().SaveData();
     ShowExchanged({Bag().CreateEquipByItemId(_refItemId, ItemSource::Exchange)});
     Close();

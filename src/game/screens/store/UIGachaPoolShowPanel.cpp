@@ -52,20 +52,30 @@ class UIGachaPoolShowPanel : public Window {
  public:
   void OnCreate() override {
     const std::string key = Argument<std::string>(0, "");
-    const Config::GachaPoolBase* pool = Tables::TbGachaPoolBase.GetOrDefault(key);
-    if (!pool) {
+    if (key.empty()) {
       Log::Error("[UIGachaPoolShowPanel] Invalid UserData. Expected a non-empty string for gachaPoolKey. Got: {}", key);
       return Close();
     }
-    m_tmpPoolName->SetText(Localization::GetString(pool->PoolName));
+    try {
+      InitData(key);
+    } catch (const std::exception& e) {
+      Log::Error("[UIGachaPoolShowPanel] An unexpected error occurred in InitData: {}", e.what());
+      Close();
+    }
+  }
+
+ private:
+  void InitData(const std::string& gachaPoolKey) {
+    const Config::GachaPoolBase& pool = Tables::TbGachaPoolBase.Get(gachaPoolKey);
+    m_tmpPoolName->SetText(Localization::GetString(pool.PoolName));
     struct SubPool {
       const Config::GachaPoolDetail* detail;
       float probability;
     };
     std::vector<SubPool> subPools;
-    float total = TotalWeight(pool->PoolWeight);
-    for (size_t i = 0; i < std::min(pool->DrawPool_Ref.size(), pool->PoolWeight.size()); i++)
-      subPools.push_back({pool->DrawPool_Ref[i], static_cast<float>(pool->PoolWeight[i]) / total});
+    float total = TotalWeight(pool.PoolWeight);
+    for (size_t i = 0; i < std::min(pool.DrawPool_Ref.size(), pool.PoolWeight.size()); i++)
+      subPools.push_back({pool.DrawPool_Ref[i], static_cast<float>(pool.PoolWeight[i]) / total});
     std::ranges::sort(subPools, std::greater(),
                       [](const SubPool& one) { return std::pair(one.detail->Tire, one.detail->Rank); });
     size_t count = subPools.size();
@@ -73,8 +83,6 @@ class UIGachaPoolShowPanel : public Window {
       row.InitData(*subPools[i].detail, subPools[i].probability);
     });
   }
-
- private:
   void OnClickCloseBtn() { Close(); }
   WidgetList<UIWidgetDrawPoolInfo> rows{this};
   Bound<Label> m_tmpPoolName{this, "title/m_tmpPoolName"};

@@ -86,6 +86,10 @@ class UIGachaResultPanel : public Window {
     m_toggleAutoRecycle->SetOn(Gacha().IsAutoRecycle);
     InitByDrawResultList();
   }
+  Task<> CheckTutorial() {
+    co_await Delay(0.2);
+    Tutorial().CheckShow("gacha", "clickGetBtn", &m_btnClose->GetNode(), 0.5f);
+  }
 
  private:
   static constexpr size_t MostInOneRow = 3;
@@ -107,7 +111,7 @@ class UIGachaResultPanel : public Window {
     for (UIWidgetDrawResultItem* cell : LootItems) reveals.push_back(cell->OpenBagAni());
     co_await WhenAll(std::move(reveals));
     IsShowFinish = true;
-    Tutorial().CheckShow("gacha", "clickGetBtn", &m_btnClose->GetNode(), 0.5f);
+    CheckTutorial();
   }
 
   // The items that are salvaged when the player closes the window.

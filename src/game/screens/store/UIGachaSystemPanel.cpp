@@ -9,14 +9,16 @@ void UIGachaSystemPanel::OnCreate() {
   LoadGachaDraw();  // first: newcomers have no foil
   LoadGachaExchange();
 }
-void UIGachaSystemPanel::LoadGachaDraw() {
+Task<> UIGachaSystemPanel::LoadGachaDraw() {
   for (const std::string& key : Gacha().GetEnableDrawPool())
     if (auto* pool = CreateWidgetUnder<UIWidgetGachaDraw>(m_itemPoolContent, Tables::TbGachaPoolBase.Get(key).BgPerfab))
       pool->InitGachaDrawPool(key);
+  co_return;
 }
-void UIGachaSystemPanel::LoadGachaExchange() {
-  for (const std::string& key : Gacha().GetEnableExchangePool())
-    if (auto* pool = CreateWidgetUnder<UIWidgetGachaExchange>(m_itemPoolContent)) pool->InitExchangePool(key);
+Task<> UIGachaSystemPanel::LoadGachaExchange() {
+  const std::vector<std::string> keys = Gacha().GetEnableExchangePool();
+  return gachaExchangeList.Adjust(m_itemPoolContent, keys.size(), keys.size(),
+                                  [keys](UIWidgetGachaExchange& pool, size_t i) { pool.InitExchangePool(keys[i]); });
 }
 
 void UIGachaSystemPanel::RefreshPools() {

@@ -7,13 +7,14 @@
 class UIGachaSystemPanel : public Window {
  public:
   void OnCreate() override;
+  Task<> LoadGachaDraw();
+  Task<> LoadGachaExchange();
   Task<> CheckTutorial();
   void RefreshPools();  // pools of one type share their guarantees and free draws
 
  private:
-  void LoadGachaDraw();
-  void LoadGachaExchange();
   void OnClickCloseBtn();
+  WidgetList<UIWidgetGachaExchange> gachaExchangeList{this};
   Bound<Node> m_itemPoolContent{this, "item/m_goShopScroll/Viewport/m_itemPoolContent"};
   Bound<Node> m_itemResPanel{this, "m_itemResPanel"};
   Bound<Button> m_btnClose{this, "m_goCloseGrp/m_btnClose", &UIGachaSystemPanel::OnClickCloseBtn};

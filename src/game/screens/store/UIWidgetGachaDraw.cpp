@@ -2,7 +2,6 @@
 
 #include "base/Format.h"
 #include "base/Time.h"
-#include "engine/Content.h"
 #include "framework/Localization.h"
 #include "framework/Windows.h"
 #include "game/common/DateUtils.h"
@@ -16,9 +15,13 @@
 #include "game/screens/common/UITipNoTickets.h"
 #include "game/screens/store/PoolCells.h"
 
+int GetExchangePrice(const std::string& poolType) {
+  const Config::GachaPoolType* row = Tables::TbGachaPoolType.GetOrDefault(poolType);
+  return row ? row->ExchangePrice : 0;
+}
 void ShowDrawCount(const std::string& poolType, Image& bar, Label& count) {
   const GachaPoolTypeData& type = Gacha().GetGachaPoolTypeData(poolType);
-  int available = type.drawCount - type.consumeCount, price = type.GetGachaPoolType().ExchangePrice;
+  int available = type.drawCount - type.consumeCount, price = GetExchangePrice(poolType);
   bar.fill = price > 0 ? static_cast<float>(available) / static_cast<float>(price) : 0;
   count.SetText(FormatText("{0}/{1}", available, price));
 }
@@ -75,6 +78,8 @@ REGISTER(Widget, UIWidgetSingleDrawVideo);
 
 // ---- The pool
 
+REGISTER(Widget, UIWidgetShowAsset);
+
 void UIWidgetGachaDraw::OnCreate() {
   _singleDraw = CreateWidget<UIWidgetSingleDraw>(m_itemSingleDraw);
   _multiDraw = CreateWidget<UIWidgetMultiDraw>(m_itemMultiDraw);
@@ -86,7 +91,9 @@ void UIWidgetGachaDraw::OnCreate() {
 void UIWidgetGachaDraw::InitGachaDrawPool(const std::string& poolKey) {
   const Config::GachaPoolBase& row = Tables::TbGachaPoolBase.Get(poolKey);
   _gachaPoolBase = &row;
-  if (const Node* showcase = Content::Spawn(row.ShowPerfab, m_itemGachaPoolShow)) ShowBestItems(*showcase);
+  if (_showWidget) _showWidget->Destroy();
+  _showWidget = CreateWidgetUnder<UIWidgetShowAsset>(m_itemGachaPoolShow, row.ShowPerfab);
+  if (_showWidget) ShowBestItems(_showWidget->GetNode());
   m_tmpPoolName->SetText(Localization::GetString(row.PoolName));
   std::vector<FormatArgument> values(row.PoolDescValue.begin(), row.PoolDescValue.end());
   m_tmpPoolDesc->SetText(row.PoolDescKey.empty() ? ""
@@ -191,7 +198,11 @@ void UIWidgetGachaDraw::UpdateFreeTip() {
 void UIWidgetGachaDraw::UpdateExchangeDrawCount() {
   if (!_gachaPoolBase || !m_goDrawExchange->IsActive()) return;
   ShowDrawCount(_gachaPoolBase->PoolType, *m_imgProgress, *m_tmpProgress);
-  m_goResLight->SetActive(m_imgProgress->fill >= 1);
+  const GachaPoolTypeData& type = TypeData();
+  m_goResLight->SetActive(type.drawCount - type.consumeCount >= GetExchangePrice(_gachaPoolBase->PoolType));
+}
+Task<Window*> UIWidgetGachaDraw::ShowDrawResult(std::vector<int> drawResultList) {
+  return Windows::ShowAndWait("UIGachaResultPanel", std::move(drawResultList));
 }
 
 void UIWidgetGachaDraw::OnClickPoolTipBtn() { Windows::Show("UIGachaPoolShowPanel", _gachaPoolBase->PoolKey); }

@@ -61,27 +61,32 @@ class UIWidgetSingleDrawVideo : public UIWidgetDrawBtn {
   Bound<RewardVideoBtn> m_btnDraw{this, "m_btnDraw"};
 };
 
+// What a pool shows of its items: the layout that ShowPerfab names.
+class UIWidgetShowAsset : public Widget {};
+
 class UIWidgetGachaDraw : public Widget {
  public:
   void OnCreate() override;
   void OnUpdate() override { UpdateFreeTip(); }
   void InitGachaDrawPool(const std::string& poolKey);
-  void RefreshGachaDraw();
+  void RefreshGachaDraw();  // all of the following
+  void UpdateLimit();
+  void UpdateDrawBtn();
+  void UpdateGuarantee();
+  void UpdateExchangeDrawCount();
+  void UpdateFreeTip();
+  static Task<Window*> ShowDrawResult(std::vector<int> drawResultList);  // items of the bag, by running id
   const Config::GachaPoolBase& GetGachaPoolBase() const { return *_gachaPoolBase; }
   GachaPoolData& PoolData() const { return Gacha().GetGachaPoolData(_gachaPoolBase->PoolKey); }
 
  private:
   GachaPoolTypeData& TypeData() const { return Gacha().GetGachaPoolTypeData(_gachaPoolBase->PoolType); }
   void ShowBestItems(const Node& showcase);
-  void UpdateLimit();
-  void UpdateDrawBtn();
-  void UpdateGuarantee();
-  void UpdateExchangeDrawCount();
-  void UpdateFreeTip();
   void OnClickPoolTipBtn();
   void OnClickChestBtn();
 
   const Config::GachaPoolBase* _gachaPoolBase = nullptr;
+  Ref<UIWidgetShowAsset> _showWidget;
   UIWidgetSingleDraw* _singleDraw = nullptr;
   UIWidgetMultiDraw* _multiDraw = nullptr;
   UIWidgetSingleFreeDraw* _singleDrawFree = nullptr;
@@ -114,6 +119,8 @@ class UIWidgetGachaDraw : public Widget {
   Bound<Label> m_tmpProgress{this, "m_goDrawExchange/m_tmpProgress"};
   Bound<Button> m_btnPoolTip{this, "m_btnPoolTip", &UIWidgetGachaDraw::OnClickPoolTipBtn};
 };
+
+int GetExchangePrice(const std::string& poolType);  // in draws; 0 when the tables lack the type
 
 // Shows the unspent draws against the price of an exchange.
 void ShowDrawCount(const std::string& poolType, Image& bar, Label& count);

@@ -1,7 +1,6 @@
 #include "game/screens/store/UIWidgetGachaExchange.h"
 
 #include "base/Format.h"
-#include "engine/Content.h"
 #include "framework/Localization.h"
 #include "framework/Windows.h"
 #include "game/common/GameEvents.h"
@@ -42,7 +41,8 @@ void UIWidgetGachaExchange::InitExchangePool(const std::string& poolKey) {
   const Config::GachaExchangeBase& row = Tables::TbGachaExchangeBase.Get(poolKey);
   _gachaExchangeBase = &row;
   if (std::optional<Color> colour = ParseColor(row.ShowBgColor)) m_imgDrawBg->SetColor(*colour);
-  Content::Spawn(row.ShowPerfab, m_itemGachaPoolShow);
+  if (_showWidget) _showWidget->Destroy();
+  _showWidget = CreateWidgetUnder<UIWidgetShowAsset>(m_itemGachaPoolShow, row.ShowPerfab);
   m_tmpTitle->SetText(Localization::GetString(row.PoolName));
   CheckResEnough(ResType::Mithril);
   LootItems.Adjust(m_itemExchangeRoot, row.ExchangeItem.size(), PerFrame,
@@ -64,9 +64,10 @@ REGISTER(Widget, UIWidgetGachaExchange);
 namespace {
 class UIExchangePanel : public Window {
  public:
-  void OnCreate() override {
-    _exchangePool = Argument<std::string>(0, "");
-    _exchangeItemId = Argument(1, 0);
+  void OnCreate() override { InitData(Argument<std::string>(0, ""), Argument(1, 0)); }
+  void InitData(const std::string& exchangePool, int exchangeItemId) {
+    _exchangePool = exchangePool;
+    _exchangeItemId = exchangeItemId;
     const Config::GachaExchangeBase& row = Pool().GetGachaExchangeBaseInfo();
     CreateWidget<UIWidgetExchangeEquipDetail>(m_itemExchangeEquipDetail)->LoadMysteryDetail(_exchangeItemId);
     CreateWidget<UIWidgetConsumeItem>(m_itemConsumeItem)->LoadConsumeRes(ResType::Mithril, row.ExchangePrice);

@@ -2,6 +2,7 @@
 // Sells equipment for silver foil, each piece a few times at most.
 #include "framework/WidgetList.h"
 #include "game/config/Gacha.h"
+#include "game/screens/store/UIWidgetGachaDraw.h"
 
 enum class ResType;
 
@@ -9,9 +10,9 @@ class UIWidgetExchangeItem : public Widget {
  public:
   void OnCreate() override;
   void InitData(const std::string& exchangePool, int itemId);
+  void RefreshData();  // whether the player has exchanged it before
 
  private:
-  void RefreshData();
   void OnClickTireBgBtn();
   std::string _exchangePool;
   int _itemId = 0;  // in the tables
@@ -31,6 +32,7 @@ class UIWidgetGachaExchange : public Widget {
   void CheckResEnough(const ResType& resType);
   void OnClickResTipBtn();
   const Config::GachaExchangeBase* _gachaExchangeBase = nullptr;
+  Ref<UIWidgetShowAsset> _showWidget;
   WidgetList<UIWidgetExchangeItem> LootItems{this};
   Bound<Box> m_imgDrawBg{this, "m_imgDrawBg"};
   Bound<Node> m_itemExchangeRoot{this, "m_itemExchangeRoot"};

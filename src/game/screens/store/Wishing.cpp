@@ -37,7 +37,7 @@ Task<> Draw(DrawOrder order) {
   if (!drawn.empty()) {
     {
       Waiting untilItStands;  // a second tap must not pay again
-      co_await Windows::ShowAndWait("UIGachaResultPanel", std::move(drawn));
+      co_await UIWidgetGachaDraw::ShowDrawResult(std::move(drawn));
     }
     co_await DelayReal(UntilCovered);
   }
@@ -48,5 +48,5 @@ Task<> ShowExchanged(std::vector<int> itemIds) {
   SaveAtOnce();
   co_await NextFrame();
   OnGachaEquipExchanged.Send();
-  Windows::Show("UIGachaResultPanel", std::move(itemIds));
+  UIWidgetGachaDraw::ShowDrawResult(std::move(itemIds));
 }
