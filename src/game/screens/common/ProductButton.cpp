@@ -20,6 +20,8 @@ void ProductButton::Buy() {
 
 Task<> ProductButton::Sell(Ref<ProductButton> button, std::string productId) {
   button->isBuying = true;
-  co_await BuyProduct(productId);
-  if (button) button->isBuying = false;
+  const bool isDelivered = co_await BuyProduct(productId);
+  if (!button) co_return;
+  button->isBuying = false;
+  if (isDelivered) button->OnSuccess.Call();
 }

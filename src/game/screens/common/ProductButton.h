@@ -9,6 +9,8 @@ class ProductButton : public Component {
   Ref<Label> priceText;  // null: the price is elsewhere
   RECORD(ProductButton, priceText)
 
+  CallbackList<> OnSuccess{"OnSuccess"};  // after a tap has brought the product
+
   void SetProductId(const std::string& productId);
   void Buy();  // as if tapped
 

@@ -4,7 +4,6 @@
 
 #include "base/Time.h"
 #include "framework/Localization.h"
-#include "framework/Windows.h"
 #include "game/common/CloudBackend.h"
 #include "game/common/DateUtils.h"
 #include "game/common/GameEvents.h"
@@ -16,6 +15,7 @@
 #include "game/player/PurchaseData.h"
 #include "game/player/ResData.h"
 #include "game/player/RewardVideoData.h"
+#include "game/screens/store/UIShowAdPanel.h"
 
 REGISTER(Component, RewardVideoBtn);
 
@@ -87,7 +87,7 @@ void RewardVideoBtn::OnRewardClick() {
   if (!Util::GameUtil::CanClick("RewardVideoBtn", 0.5f)) return;
 
   if (rewardVideoType == Video) {
-    Windows::Show("UIShowAdPanel", _rewardVideoKey, [reward = Reward(), key = _rewardVideoKey] {
+    ShowRewardVideoPanel(_rewardVideoKey, [reward = Reward(), key = _rewardVideoKey] {
       reward();
       LogEvent("rewardVideo", {{"key", key}});
     });

@@ -47,7 +47,7 @@ void LimitedPackage<Row>::Load(const Row& row) {
 }
 
 void UIWidgetPackageChapterItem::Load(const Config::PackageChapter& row) {
-  productId = row.ProductId;
+  _row = &row;
   Show(row, *m_tmpSuperValue);
   if (row.RewardEquipList.size() == 1)  // alone it gets a cell of its own
     ShowRewards(*this, *m_itemContent, row.RewardEquipList);
@@ -55,7 +55,7 @@ void UIWidgetPackageChapterItem::Load(const Config::PackageChapter& row) {
     CreateWidgetUnder<UIWidgetPackEquipItemTip>(m_itemContent)->InitByData(row.RewardEquipList, row.RewardEquipRank);
 }
 
-bool UIWidgetPackageChapterItem::IsSold() const { return Purchases().IsPurchased(productId); }
+bool UIWidgetPackageChapterItem::IsSold() const { return Purchases().IsPurchased(_row->ProductId); }
 
 // ---- Groups
 

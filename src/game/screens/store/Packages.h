@@ -69,20 +69,21 @@ class UIWidgetReformPackageGroup : public LimitedPackageGroup<UIWidgetReformPack
 class UIWidgetPackageChapterItem : public PackageCard {
  public:
   void Load(const Config::PackageChapter& row);
+  int GetPackageChapterId() const { return _row ? _row->Id : 0; }
   bool IsSold() const;
 
  private:
-  std::string productId;
+  const Config::PackageChapter* _row = nullptr;
   Bound<Label> m_tmpSuperValue{this, "bg/m_tmpSuperValue"};
 };
 
 class UIWidgetPackageChapterGroup : public Widget {
  public:
   void OnCreate() override { LoadChapterPacks(); }
+  Task<> RefreshData();
 
  private:
   Task<> LoadChapterPacks();
-  Task<> RefreshData();
   std::vector<UIWidgetPackageChapterItem*> _itemList;
   Bound<PageScrollRect> m_goPageScroll{this, "m_goPageScroll"};
   Bound<Node> m_itemContent{this, "m_goPageScroll/Viewport/m_itemContent"};

@@ -1,11 +1,9 @@
-// Asks before a rewarded advertisement, and offers to remove them. Arguments: the key of the reward, which is also the
-// advertisement's tag, and a callback for a video that was watched to the end. An open one keeps its first arguments.
+#include "game/screens/store/UIShowAdPanel.h"
+
 #include "framework/Windows.h"
 #include "game/common/CloudBackend.h"
-#include "game/common/GameEvents.h"
 #include "game/common/ShowAdvertisement.h"
 #include "game/common/ShowQuickTip.h"
-#include "game/player/PurchaseData.h"
 #include "game/screens/store/UIWidgetRemoveAds.h"
 
 namespace {
@@ -16,10 +14,7 @@ class UIShowAdPanel : public Window {
   void OnCreate() override {
     _videoKey = Argument<std::string>(0, "");
     _onSuccess = Argument<std::function<void()>>(1, {});
-    CreateWidget<UIWidgetRemoveAds>(m_itemRemoveAds);
-    OnIapPurchased.Add(this, [this] {
-      if (Purchases().IsRemoveAds()) Close();
-    });
+    CreateWidget<UIWidgetRemoveAds>(m_itemRemoveAds)->OnIapSuccessCallback = [this] { Close(); };
     m_toggleBtn->GetNode().SetActive(false);
     OnToggleBtnChange(false);
   }
@@ -57,3 +52,7 @@ class UIShowAdPanel : public Window {
 };
 REGISTER(Window, UIShowAdPanel);
 }  // namespace
+
+Task<> ShowRewardVideoPanel(std::string videoKey, std::function<void()> onSuccess) {
+  co_await Windows::ShowAndWait("UIShowAdPanel", std::move(videoKey), std::move(onSuccess));
+}

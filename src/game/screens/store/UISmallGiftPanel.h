@@ -7,6 +7,7 @@ class UISmallGiftPanel : public Window {
   enum class PackageType { Starter, Chapter, Break, Reform };
 
   // Does nothing while the gift system is locked.
+  static void ShowStarterPackage() { Offer(PackageType::Starter); }
   static void ShowChapterPackage() { Offer(PackageType::Chapter); }
   static void ShowBreakPackage() { Offer(PackageType::Break); }
   static void ShowReformPackage() { Offer(PackageType::Reform); }

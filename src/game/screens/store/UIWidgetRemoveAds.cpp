@@ -9,7 +9,10 @@
 void UIWidgetRemoveAds::OnCreate() {
   const Config::OtherPurchase& offer = Tables::TbOtherPurchase.Get("s.remove_ads");
   m_btnPurchase->SetProductId(offer.ProductId);
-  OnIapPurchased.Add<&UIWidgetRemoveAds::RefreshStatus>(this);
+  OnIapPurchased.Add(this, [this] {
+    RefreshStatus();
+    if (Purchases().IsRemoveAds() && OnIapSuccessCallback) OnIapSuccessCallback();
+  });
 
   const auto& bonus = offer.RewardResList;
   if (bonus.size() != 2) Log::Error("去广告应该配两个资源奖励");

@@ -5,10 +5,11 @@
 
 class UIWidgetRemoveAds : public Widget {
  public:
+  std::function<void()> OnIapSuccessCallback;  // once the player has it
   void OnCreate() override;
+  void RefreshStatus();
 
  private:
-  void RefreshStatus();
   Bound<Image> m_imgResIcon{this, "tips/m_imgResIcon"};
   Bound<Label> m_textResCount{this, "tips/m_textResCount"};
   Bound<Image> m_imgResIcon2{this, "tips/m_imgResIcon2"};
