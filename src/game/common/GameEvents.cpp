@@ -27,6 +27,7 @@ Event<> OnPetAffixSelect{"OnPetAffixSelect"};
 Event<> OnTalentRefresh{"OnTalentRefresh"};
 Event<Tire> OnUITireChange{"OnUITireChange"};
 Event<> OnUIRankChange{"OnUIRankChange"};
+Event<> OnTaskRefresh{"OnTaskRefresh"};
 Event<EquipType, int> EquipChangeEvent{"EquipChangeEvent"};
 Event<> GameResChangeEvent{"GameResChangeEvent"};
 Event<ResType> GameResChangeEventByType{"GameResChangeEventByType"};

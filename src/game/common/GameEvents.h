@@ -54,6 +54,7 @@ extern Event<> OnPetAffixSelect;
 extern Event<> OnTalentRefresh;
 extern Event<Tire> OnUITireChange;
 extern Event<> OnUIRankChange;
+extern Event<> OnTaskRefresh;  // the task window closes
 extern Event<EquipType, int> EquipChangeEvent;
 extern Event<> GameResChangeEvent;
 extern Event<ResType> GameResChangeEventByType;

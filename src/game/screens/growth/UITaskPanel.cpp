@@ -70,6 +70,7 @@ class UITaskPanel : public Window, public ITaskPanel {
     ShowTaskType(TaskType::Daily);
     OnNewDay.Add<&UITaskPanel::LoadShown>(this);
   }
+  void OnDestroy() override { OnTaskRefresh.Send(); }
 
   void ShowTaskType(TaskType taskType) override {
     if (taskType == _curTaskType) return;
@@ -92,6 +93,8 @@ class UITaskPanel : public Window, public ITaskPanel {
 
   void LoadShown() {
     switch (_curTaskType) {
+      case TaskType::None:
+        break;
       case TaskType::Daily:
         LoadDaily();
         break;

@@ -25,7 +25,6 @@ void UIWidgetTaskItem::UpdateStatus(const Row& row, const GameTaskStatus* status
   m_goNotReady->SetActive(!isFinished);
   m_goReady->SetActive(isFinished && !isCollected);
   m_goGot->SetActive(isCollected);
-  m_tmpProgressCount->GetNode().SetActive(!isCollected);
   GetNode().Get<CanvasGroup>()->alpha = isCollected ? 0.72f : 1;
   ShowReward(row.Rewards);
 }

@@ -41,6 +41,10 @@ Task<> UIWidgetFeatureBtn::OnClickFeatureBtn() {
 // ---- Tasks, secret realm, activities
 
 REGISTER(Widget, UIWidgetFeatureBtnTask);
+void UIWidgetFeatureBtnTask::RegisterEvent() {
+  UIWidgetFeatureBtn::RegisterEvent();
+  OnTaskRefresh.Add<&UIWidgetFeatureBtnTask::CheckRedDot>(this);
+}
 void UIWidgetFeatureBtnTask::FeatureAction() { Windows::Show("UITaskPanel"); }
 void UIWidgetFeatureBtnTask::CheckRedDot() { ShowRedDot(IsNew() || Tasks().CanCollectAny()); }
 

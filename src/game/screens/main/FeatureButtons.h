@@ -29,6 +29,7 @@ class UIWidgetFeatureBtn : public Widget {
 
 class UIWidgetFeatureBtnTask : public UIWidgetFeatureBtn {
  public:
+  void RegisterEvent() override;
   void OnCreate() override { InitByFeatureName("taskSystem"); }
   void FeatureAction() override;
   void CheckRedDot() override;  // a reward can be collected
