@@ -96,10 +96,10 @@ class UIWidgetTalentItem : public Widget {
     m_goUsed->SetActive(state == Bought);
     m_goUnLock->SetActive(state == Available);
     m_goUnlockImg->SetActive(state == Available);
-    static constexpr const char* Grounds[] = {"locked", "open", "lit"};
     Util::Res::LoadSprite(*m_btnTireBg->GetNode().Get<Image>(),
-                          FormatText("talentItemBg_{0}_{1}", static_cast<int>(_talentInfo->Tire), Grounds[state]));
-    static constexpr uint32_t Names[][2] = {{0xD9CAF2, 0xFFD766}, {0x35214A, 0xA65500}, {0x5C290D, 0x5C290D}};
+                          FormatText(isBought ? "talentItemBg_{0}_unlock" : "talentItemBg_{0}_locked",
+                                     static_cast<int>(_talentInfo->Tire)));
+    static constexpr uint32_t Names[][2] = {{0xD9CAF2, 0xFFD766}, {0xFFFFFF, 0xFFD766}, {0x5C290D, 0x5C290D}};
     m_tmpTalentName->SetColor(Color::FromRgb(Names[state][_talentInfo->Tire > Talent::Tire::Common]));
     m_tmpResNumber->SetColor(PriceColor(CanPay()));
   }
