@@ -9,8 +9,8 @@
 
 void SkinData::InitSkinData() {
   if (isInit) return;
-  UnlockSkin(DefaultSkin, false);
-  EquippedSkins = {{ItemType::Skin, DefaultSkin}, {ItemType::Bg, 0}, {ItemType::Title, 0}};
+  UnlockSkin(defaultSkinId, false);
+  EquippedSkins = {{ItemType::Skin, defaultSkinId}, {ItemType::Bg, 0}, {ItemType::Title, 0}};
   isInit = true;
   SaveData();
 }
@@ -59,7 +59,7 @@ bool SkinData::IsUnlock(int itemId) const { return Contains(unlockSkinList, item
 int SkinData::GetEquipSkinId(ItemType itemType) const {
   const int worn = EquippedSkins.Get(itemType);
   if (!worn || Tables::TbItemBaseTypeInfo.GetOrDefault(worn)) return worn;
-  return itemType == ItemType::Skin ? DefaultSkin : 0;
+  return itemType == ItemType::Skin ? defaultSkinId : 0;
 }
 std::string SkinData::GetSkinIcon(int itemId) {
   const Config::ItemBaseTypeInfo* row = Tables::TbItemBaseTypeInfo.GetOrDefault(itemId);

@@ -9,7 +9,7 @@ enum class ItemType;
 
 class SkinData : public GameDataBase {
  public:
-  static constexpr int DefaultSkin = 1300000;
+  static constexpr int defaultSkinId = 1300000;
 
   OrderedMap<ItemType, int> EquippedSkins;  // item id worn of each kind; 0 means none
   std::vector<int> unlockSkinList;          // item ids in the order unlocked

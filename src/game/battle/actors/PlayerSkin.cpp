@@ -17,7 +17,7 @@ void PlayerSkin::Created() { ::OnSkinChange.Add<&PlayerSkin::RestoreOriginalSkin
 
 void PlayerSkin::RestoreOriginalSkin() {
   const int id = Skins().GetEquipSkinId(ItemType::Skin);
-  SetTemporarySkin(id ? id : SkinData::DefaultSkin);
+  SetTemporarySkin(id ? id : SkinData::defaultSkinId);
 }
 
 void PlayerSkin::SetTemporarySkin(int id) {

@@ -1,5 +1,6 @@
 #include "game/screens/common/UIWidgetSkinShowItem.h"
 
+#include "base/Format.h"
 #include "framework/Windows.h"
 #include "game/common/Res.h"
 #include "game/config/Item.h"
@@ -12,22 +13,24 @@ void ShowWorn(Image& image, ItemType kind) {
 }
 
 void UIWidgetSkinShowItem::InitDataByCurrentSkin() {
-  const SkinData& skins = Skins();
-  LoadSkinInfo(skins.GetEquipSkinId(ItemType::Skin));
-  m_goRedDot->SetActive(skins.HasAnyNewSkin());
+  LoadSkinInfo(Skins().GetEquipSkinId(ItemType::Skin));
+  CheckRedDot();
 }
+void UIWidgetSkinShowItem::CheckRedDot() { m_goRedDot->SetActive(Skins().HasAnyNewSkin()); }
 void UIWidgetSkinShowItem::InitDataByItemId(int itemId) {
   m_btnBg->SetEnabled(false);  // a mere picture, not a disabled button
   LoadSkinInfo(itemId);
   m_goRedDot->SetActive(false);
 }
+void UIWidgetSkinShowItem::InitDataByDefault() { InitDataByItemId(SkinData::defaultSkinId); }
 
 void UIWidgetSkinShowItem::LoadSkinInfo(int itemId) {
-  const Config::ItemBaseInfo* item = Tables::TbItemBaseInfo.GetOrDefault(itemId ? itemId : SkinData::DefaultSkin);
-  if (!item) return Log::Error("[UIWidgetSkinItem] 加载皮肤信息失败，itemId: {}", itemId);
-  Util::Res::LoadSprite(*m_imgItemIcon, SkinData::GetSkinShowPic(item->Id));
-  int tire = item->Tire <= Tire::Legendary ? static_cast<int>(item->Tire) : 0;
-  for (Node* pip : {m_goTire1.Get(), m_goTire2.Get(), m_goTire3.Get(), m_goTire4.Get()}) pip->SetActive(tire-- > 0);
+  Guarded(FormatText("[UIWidgetSkinItem] 加载皮肤信息失败，itemId: {0}, 错误", itemId), [&] {
+    const Config::ItemBaseInfo& item = Tables::TbItemBaseInfo.Get(itemId);
+    Util::Res::LoadSprite(*m_imgItemIcon, SkinData::GetSkinShowPic(itemId));
+    int tire = item.Tire <= Tire::Legendary ? static_cast<int>(item.Tire) : 0;
+    for (Node* pip : {m_goTire1.Get(), m_goTire2.Get(), m_goTire3.Get(), m_goTire4.Get()}) pip->SetActive(tire-- > 0);
+  });
 }
 void UIWidgetSkinShowItem::OnClickBgBtn() { Windows::Show("UISkinChoosePanel"); }
 REGISTER(Widget, UIWidgetSkinShowItem);

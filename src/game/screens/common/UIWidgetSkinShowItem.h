@@ -11,6 +11,8 @@ class UIWidgetSkinShowItem : public Widget {
  public:
   void InitDataByCurrentSkin();  // a tap opens the wardrobe
   void InitDataByItemId(int itemId);
+  void InitDataByDefault();  // for a record without a skin
+  void CheckRedDot();        // something to wear is new
 
  private:
   void LoadSkinInfo(int itemId);

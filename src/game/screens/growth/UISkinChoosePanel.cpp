@@ -1,6 +1,7 @@
 // The wardrobe: heroes' skins, titles and backgrounds, each with a tab. A tap tries a thing on, also one that the
 // player does not have; it is worn once it is saved. The hero changes when the window closes.
 #include "base/Contains.h"
+#include "base/Format.h"
 #include "engine/animation/Tween.h"
 #include "engine/audio/Audio.h"
 #include "framework/Localization.h"
@@ -15,6 +16,8 @@
 namespace {
 class UISkinChoosePanel;
 
+const char* NameOf(ItemType type) { return type == ItemType::Skin ? "皮肤" : type == ItemType::Bg ? "背景" : "称号"; }
+
 // ---- One thing to wear. Item id 0 stands for none.
 
 class UIWidgetSkinItemBase : public Widget {
@@ -25,21 +28,27 @@ class UIWidgetSkinItemBase : public Widget {
     m_goTire0->SetActive(!itemId);
     m_imgItemIcon->GetNode().SetActive(itemId);
     if (!itemId) return Util::Res::LoadSprite(*m_imgGround, "itemBg_Tire0");
-    const Config::ItemBaseInfo& item = Tables::TbItemBaseInfo.Get(itemId);
+    Guarded(FormatText("[{0}] 加载{1}信息失败，itemId: {2}, 错误", ClassName(), NameOf(itemType), itemId),
+            [this] { LoadInfo(Tables::TbItemBaseInfo.Get(m_itemId)); });
+  }
+  void UpdateSelectionState(int selectedItemId) {
+    m_goLock->SetActive(!IsUnlocked());
+    m_goSelected->SetActive(selectedItemId == m_itemId);
+    m_goEquipped->SetActive(IsEquipped());
+    m_goRed->SetActive(IsNewSkin());
+  }
+  int GetItemId() const { return m_itemId; }
+  bool IsUnlocked() const { return !m_itemId || Skins().IsUnlock(m_itemId); }
+  bool IsEquipped() const { return m_itemId && Skins().GetEquipSkinId(m_itemType) == m_itemId; }
+  bool IsNewSkin() const { return Contains(Skins().GetNewSkinList(m_itemType), m_itemId); }
+
+ private:
+  void LoadInfo(const Config::ItemBaseInfo& item) {
     ShowItem(*m_imgGround, *m_imgItemIcon, item);
-    if (itemType == ItemType::Skin) Util::Res::LoadSprite(*m_imgItemIcon, SkinData::GetSkinShowPic(itemId));
+    if (m_itemType == ItemType::Skin) Util::Res::LoadSprite(*m_imgItemIcon, SkinData::GetSkinShowPic(m_itemId));
     int tire = item.Tire <= Tire::Myth ? static_cast<int>(item.Tire) : 0;
     for (Node* pip : {&*m_goTire1, &*m_goTire2, &*m_goTire3, &*m_goTire4, &*m_goTire5}) pip->SetActive(tire-- > 0);
   }
-  void UpdateSelectionState(int selectedItemId) {
-    const SkinData& skins = Skins();
-    m_goLock->SetActive(m_itemId && !skins.IsUnlock(m_itemId));
-    m_goSelected->SetActive(selectedItemId == m_itemId);
-    m_goEquipped->SetActive(m_itemId && skins.GetEquipSkinId(m_itemType) == m_itemId);
-    m_goRed->SetActive(Contains(skins.GetNewSkinList(m_itemType), m_itemId));
-  }
-
- private:
   void OnClickItemBtn();
   ItemType m_itemType = ItemType::None;
   int m_itemId = 0;
@@ -68,11 +77,12 @@ REGISTER(Widget, UIWidgetBgItem);
 
 class UIWidgetSkinType : public Widget {
  public:
-  void InitByItemType(ItemType itemType, const char* name) {
+  void InitByItemType(ItemType itemType) {
     m_itemType = itemType;
-    m_tmpTypeName->SetText(Localization::GetString(name));
+    m_tmpTypeName->SetText(Localization::GetString(NameOf(itemType)));
     UpdateRedDot();
   }
+  ItemType GetItemType() const { return m_itemType; }
   void SetSelected(bool isSelected) { m_goSelected->SetActive(isSelected); }
   void UpdateRedDot() { m_goRed->SetActive(Skins().HasNewSkin(m_itemType)); }
 
@@ -92,10 +102,9 @@ class UISkinChoosePanel : public Window {
  public:
   void OnCreate() override {
     Skins().InitSkinData();
-    AddKind<UIWidgetSkinItem>(ItemType::Skin, "皮肤", m_itemBtnSkin, m_goSkinChoose, m_itemSkinContent, m_imgSkinShow);
-    AddKind<UIWidgetBgItem>(ItemType::Bg, "背景", m_itemBtnBg, m_goBgChoose, m_itemBgContent, m_imgBgShow);
-    AddKind<UIWidgetTitleItem>(ItemType::Title, "称号", m_itemBtnTitle, m_goTitleChoose, m_itemTitleContent,
-                               m_imgTitleShow);
+    AddKind<UIWidgetSkinItem>(ItemType::Skin, m_itemBtnSkin, m_goSkinChoose, m_itemSkinContent, m_imgSkinShow);
+    AddKind<UIWidgetBgItem>(ItemType::Bg, m_itemBtnBg, m_goBgChoose, m_itemBgContent, m_imgBgShow);
+    AddKind<UIWidgetTitleItem>(ItemType::Title, m_itemBtnTitle, m_goTitleChoose, m_itemTitleContent, m_imgTitleShow);
     ::OnSkinRedDotStateChange.Add<&UISkinChoosePanel::OnSkinRedDotStateChanged>(this);
     OnTabClicked(ItemType::Skin);
   }
@@ -113,13 +122,13 @@ class UISkinChoosePanel : public Window {
       kind.grid->SetActive(isShown);
       kind.preview->GetNode().SetActive(isShown);
       kind.chosen = kind.saved;
-      UpdateItems(kind);
+      UpdateItemSelectionStates(kind);
     }
     UpdatePreview();
   }
   void OnItemSelected(int itemId) {
     shown->chosen = itemId;
-    UpdateItems(*shown);
+    UpdateItemSelectionStates(*shown);
     UpdatePreview();
     if (shown->type == ItemType::Bg) return;
     Node& preview = shown->preview->GetNode();  // a short squash on each change
@@ -138,11 +147,11 @@ class UISkinChoosePanel : public Window {
   };
 
   template <class Item>
-  void AddKind(ItemType type, const char* name, Node* tab, Node* grid, Node* content, Image* preview) {
+  void AddKind(ItemType type, Node* tab, Node* grid, Node* content, Image* preview) {
     const int worn = Skins().GetEquipSkinId(type);
     Kind& kind = kinds.emplace_back(type, CreateWidget<UIWidgetSkinType>(tab), grid, preview);
     kind.saved = worn;
-    kind.tab->InitByItemType(type, name);
+    kind.tab->InitByItemType(type);
     std::vector<int> ids = GetItemsByType(type);
     if (type != ItemType::Skin) ids.insert(ids.begin(), 0);  // a hero always wears a skin
     for (int id : ids) {
@@ -159,14 +168,15 @@ class UISkinChoosePanel : public Window {
     for (const auto& item : found) ids.push_back(item.second);
     return ids;
   }
-  static void UpdateItems(const Kind& kind) {
+  static void UpdateItemSelectionStates(const Kind& kind) {
     for (UIWidgetSkinItemBase* item : kind.items) item->UpdateSelectionState(kind.chosen);
   }
 
   void UpdatePreview() {
     const int id = shown->chosen;
     const Config::ItemBaseInfo* item = Tables::TbItemBaseInfo.GetOrDefault(id);
-    Util::Res::LoadSprite(*shown->preview, item ? SkinData::GetSkinShowPic(id) : "");
+    Guarded("[UISkinChoosePanel] 更新预览显示失败",
+            [&] { Util::Res::LoadSprite(*shown->preview, item ? SkinData::GetSkinShowPic(id) : ""); });
     m_goShowDesc->SetActive(item);
     m_goShowName->SetActive(item);
     if (item) {
@@ -182,7 +192,7 @@ class UISkinChoosePanel : public Window {
     if (skins.GetEquipSkinId(shown->type) != shown->chosen) return ShowQuickTip("保存失败");
     shown->saved = shown->chosen;
     isSkinDirty = true;
-    UpdateItems(*shown);
+    UpdateItemSelectionStates(*shown);
     UpdatePreview();
     ShowQuickTip("保存成功", QuickTip::News);
     Audio::PlayInterface("sfx_ui_equipment");
@@ -194,7 +204,7 @@ class UISkinChoosePanel : public Window {
     for (Kind& kind : kinds) {
       if (changed != "all" && changed != EnumName(kind.type)) continue;
       kind.tab->UpdateRedDot();
-      UpdateItems(kind);
+      UpdateItemSelectionStates(kind);
     }
   }
 

@@ -43,7 +43,8 @@ class UIWidgetRankingItem : public Widget {
     const int title = entry.skinData.Get(ItemType::Title);
     m_imgTitleShow->GetNode().SetActive(title);
     if (title) Util::Res::LoadSprite(*m_imgTitleShow, SkinData::GetSkinShowPic(title));
-    skinShowItem->InitDataByItemId(entry.skinData.Get(ItemType::Skin));
+    const int skin = entry.skinData.Get(ItemType::Skin);
+    skin ? skinShowItem->InitDataByItemId(skin) : skinShowItem->InitDataByDefault();
   }
 
  private:

@@ -98,7 +98,8 @@ class UIRankingEquipmentDetail : public Window {
  private:
   void LoadPlayerBasicInfo(const LeaderboardEntry& player) {
     m_textPlayerName->SetText(player.nickname.empty() ? Localization::GetString("匿名") : player.nickname);
-    skinShowItem->InitDataByItemId(player.skinData.Get(ItemType::Skin));
+    const int skin = player.skinData.Get(ItemType::Skin);
+    skin ? skinShowItem->InitDataByItemId(skin) : skinShowItem->InitDataByDefault();
     const int title = player.skinData.Get(ItemType::Title), card = player.skinData.Get(ItemType::Bg);
     m_goPlayerTitle->SetActive(title);
     if (title) Util::Res::LoadSprite(*m_imgPlayerTitle, SkinData::GetSkinShowPic(title));
