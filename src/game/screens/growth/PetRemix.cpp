@@ -65,9 +65,9 @@ void UIPetPanel::AskForUsePet(int petId, Vec2 at) {
 
 // The first one hops over; later ones replace it at once.
 Task<> UIPetPanel::ChooseUsePet(int petId, Vec2 at) {
-  Audio::PlayInterface("sfx_ui_ElfSwitching");
   if (!UsePetId) {
     AniLocking = true;
+    Audio::PlayInterface("sfx_ui_ElfSwitching");
     std::string icon = Bag().GetPetData(petId)->GetPetBaseInfo().PetIcon.value_or("");
     auto* pet = CreateWidgetUnder<UIWidgetPetFly>(&GetNode());
     if (pet) co_await pet->StartAni(at, RectTransform::Of(*m_goUnChooseTip).ScreenRect().Center(), std::move(icon));
@@ -149,19 +149,22 @@ Task<> UIPetPanel::MergeWithAni() {
   AnnounceIfWorn(*bag.GetPetData(BasePetId));
   Cloud.ForceSaveToCloud();
 
-  Animator::PlayOn(m_goElfRightGrp, "Out");
   if (isSuccess) {
+    Animator::PlayOn(m_goElfRightGrp, "Out");
     Vec2 from = usePetInfo->AffixAt(UsePetAffixIndex)->GetRect().ScreenRect().Center();
     Vec2 to = basePetInfo->AffixAt(BasePetAffixIndex)->GetRect().ScreenRect().Center();
     if (auto* flight = CreateWidgetUnder<UIWidgetPetAffixFly>(&GetNode())) {
       flight->LoadAffixData(affix, values);
       co_await flight->StartAni(from, to);
     }
+    ShowQuickTip("UIQuickTips:ReMixSuccess", QuickTip::News);
+    Audio::PlayInterface("sfx_ui_ElfSuccess");
   } else {
+    Audio::PlayInterface("sfx_ui_ElfFail");
+    ShowQuickTip("UIQuickTips:ReMixFail", QuickTip::News);
+    Animator::PlayOn(m_goElfRightGrp, "Out");
     co_await Delay(0.4);
   }
-  ShowQuickTip(isSuccess ? "UIQuickTips:ReMixSuccess" : "UIQuickTips:ReMixFail", QuickTip::News);
-  Audio::PlayInterface(isSuccess ? "sfx_ui_ElfSuccess" : "sfx_ui_ElfFail");
   AniLocking = false;
   LoadPetSlotItems();
   LoadUsePetInfo(0);

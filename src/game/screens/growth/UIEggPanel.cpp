@@ -37,7 +37,7 @@ class UIEggPanel : public SalvageWindow {
   void OnEggChange(const int& id);
   Task<> ShowHatched(int petId);
   void EggToPetFly(int petId);
-  Task<> CheckTutorial();
+  Task<> AsyncTutorialStateChange();
 
   Node* YieldParent() override { return m_goResContent; }
   void ShowBreakMode() override;
@@ -140,8 +140,8 @@ void UIEggPanel::OnCreate() {
   SetBreakMode(false);
   LoadEggItems();
   OnEggStatusChange.Add<&UIEggPanel::OnEggChange>(this);
-  OnTutorialStateChange.Add(this, [this] { CheckTutorial(); });
-  CheckTutorial();
+  OnTutorialStateChange.Add(this, [this] { AsyncTutorialStateChange(); });
+  AsyncTutorialStateChange();
 }
 
 void UIEggPanel::LoadEggItems() {
@@ -216,7 +216,7 @@ void UIEggPanel::OnClickMergeBtn() {
 
 // ---- Tutorial
 
-Task<> UIEggPanel::CheckTutorial() {
+Task<> UIEggPanel::AsyncTutorialStateChange() {
   co_await NextFrame();
   if (!Windows::IsOpen(Windows::Named("UIEggToPetTip")))
     Tutorial().CheckShow("pet", "openPetUI", &m_btnMerge->GetNode());
