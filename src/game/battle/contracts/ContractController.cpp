@@ -30,7 +30,7 @@ void ContractController::Clear() {
   isContractActiveDirty = false;
   for (const Taken& contract : std::exchange(contracts, {})) GameEntities().HideEntity(contract.entity.Get());
   TempActiveContractList.clear();
-  std::ranges::fill(allElements, 0);
+  allElements.clear();
 }
 
 // ---- Taking one
@@ -62,16 +62,14 @@ ContractController::Taken* ContractController::Find(ContractType type) {
 // ---- Elements
 
 void ContractController::AddElements(const std::vector<ElementType>& elements) {
-  for (ElementType element : elements) allElements[static_cast<size_t>(element)]++;
+  for (ElementType element : elements) allElements[element]++;
   if (!elements.empty()) OnElementChange.Send();
   MarkContractActiveDirty();
 }
 
 void ContractController::RemoveElements(const std::vector<ElementType>& elements) {
-  for (ElementType element : elements) {
-    int& count = allElements[static_cast<size_t>(element)];
-    count = std::max(0, count - 1);
-  }
+  for (ElementType element : elements)
+    if (--allElements[element] < 1) allElements.Erase(element);
   if (!elements.empty()) OnElementChange.Send();
   MarkContractActiveDirty();
 }

@@ -18,7 +18,8 @@ class ContractController : public IContractController {
   int GetContractCount() const { return static_cast<int>(contracts.size()); }
   void AddElements(const std::vector<ElementType>& elements) override;
   void RemoveElements(const std::vector<ElementType>& elements) override;
-  int GetElementCount(ElementType element) const { return allElements[static_cast<size_t>(element)]; }
+  int GetElementCount(ElementType element) const { return allElements.Get(element); }
+  const OrderedMap<ElementType, int>& AllElements() const { return allElements; }  // in the order in which they came
 
   void UpdateContractActive();
   void MarkContractActiveDirty() { isContractActiveDirty = true; }  // calls it at the end of the frame
@@ -42,7 +43,7 @@ class ContractController : public IContractController {
   bool IsMet(const Taken& contract) const;
 
   std::vector<Taken> contracts;  // in the order in which they were taken
-  int allElements[static_cast<size_t>(ElementType::All) + 1] = {};
+  OrderedMap<ElementType, int> allElements;
   bool isContractActiveDirty = false;  // elements came or went in this frame
   Subscription frameEnd;
 };

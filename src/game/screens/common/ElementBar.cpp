@@ -14,13 +14,7 @@ void UIWidgetElementItem::LoadData(ElementType elementType, int number) {
 REGISTER(Widget, UIWidgetElementItem);
 
 void UIWidgetElementBar::OnCreate() { BattleControl::Instance ? LoadElementInBattle() : LoadElementData(); }
-void UIWidgetElementBar::LoadElementInBattle() {
-  ElementCounts counts;
-  for (int element = 1; element < static_cast<int>(ElementType::All); element++)
-    if (int count = ContractController::Instance->GetElementCount(static_cast<ElementType>(element)))
-      counts[static_cast<ElementType>(element)] = count;
-  Show(counts);
-}
+void UIWidgetElementBar::LoadElementInBattle() { Show(ContractController::Instance->AllElements()); }
 void UIWidgetElementBar::LoadElementData() {
   ElementCounts counts;
   for (EquipType slot : {EquipType::Weapon, EquipType::Pet, EquipType::Necklace, EquipType::Ring})

@@ -18,10 +18,10 @@ class UIWidgetElementBar : public Widget {
  public:
   void OnCreate() override;
   void LoadElementData();
+  void LoadElementInBattle();
 
  private:
   using ElementCounts = OrderedMap<ElementType, int>;
-  void LoadElementInBattle();
   void Show(const ElementCounts& counts);
   WidgetList<UIWidgetElementItem> m_listElementItem{this};
   Bound<Node> m_goElementLayer{this, "root/m_goElementLayer"};
