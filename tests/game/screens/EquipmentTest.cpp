@@ -313,7 +313,7 @@ TEST_F(EquipmentTest, AResetIsPaidAndGivesBackWhatTheLevelsCost) {
   ASSERT_GT(price.amount, 0);
   int done = 0;
   auto ask = [&](EquipData& item) {
-    AskToReset(item.itemId, [&] { done++; });
+    ShowConfirmDialogReset("", "", [&] { done++; }, {}, "", "", item.itemId);
     Seconds(0.1);
   };
   Wallet().ClearRes(ResType::ResetCoin);

@@ -94,7 +94,7 @@ struct OpenWindowsTest : ScreenFixture, testing::WithParamInterface<size_t> {
     AddOpener("UICollectRewards", std::vector<ItemReward>(14, {1000003, 5}), false, "");
     openers["UIGuideWindow"] = {[] {}};  // points at something when there is a lesson
     openers["UIRecycleEquipPanel"] = {[] { ShowRecycle(EquipType::Weapon, {}); }};
-    openers["UIConfirmDialogReset"] = {[weapon] { AskToReset(weapon, {}); }};
+    openers["UIConfirmDialogReset"] = {[weapon] { ShowConfirmDialogReset("", "", {}, {}, "", "", weapon); }};
     openers["UIConfirmDialogExchange"] = {[] { UIConfirmDialogExchange::ShowConfirmDialogExchange(1); }};
   }
 

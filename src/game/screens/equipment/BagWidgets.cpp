@@ -73,7 +73,6 @@ void UIWidgetEquippedItem::InitDataByEquipType(EquipType equipType) {
 void UIWidgetEquippedItem::RefreshStatus() {
   const ItemData* worn = Bag().GetCurrentEquipData(_equipType);
   m_imgTireBg->GetNode().SetActive(worn);
-  m_tmpEquipType->GetNode().SetActive(!worn);
   if (worn) ShowItem(*m_imgTireBg, *m_imgItemIcon, worn->GetItemBaseInfo());
   m_goSelectdBg->SetActive(Panel().CurrentEquipType == _equipType);
 }

@@ -63,9 +63,9 @@ class UIWidgetEquipSort : public Widget {
 class UIWidgetAttributeItem : public Widget {
  public:
   void InitAtt(AttributeType attributeType);
+  void UpdateData();
 
  private:
-  void UpdateData();
   void OnPropertyChanged(const AttributeType& attributeType);
   AttributeType m_attributeType{};
   const Config::AttributeConfig* _config = nullptr;

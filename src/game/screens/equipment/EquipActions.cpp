@@ -94,12 +94,14 @@ void UIEquipPackPanel::OnClickLevelMaxBtn() {
 void UIEquipPackPanel::OnClickItemResetBtn() {
   const EquipData* item = ShownItem();
   if (!item) return;
-  AskToReset(item->itemId, [panel = Ref(this), itemId = item->itemId] {
+  const auto okAction = [panel = Ref(this), itemId = item->itemId] {
     if (const EquipData* reset = Bag().GetEquipData(itemId)) AnnounceIfWorn(*reset);
     if (!panel) return;
     panel->RefreshAllItem();
     panel->RefreshRecycleData();  // it may be among those that are picked
-  });
+  };
+  ShowConfirmDialogReset("UIEquipPackPanel:ResetTitle", "UIEquipPackPanel:ResetDesc", okAction, {},
+                         "UIEquipPackPanel:ResetBtn", "", item->itemId);
 }
 
 void UIEquipPackPanel::OnClickItemModificationBtn() {

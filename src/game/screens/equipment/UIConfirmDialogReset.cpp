@@ -47,7 +47,6 @@ class UIConfirmDialogReset : public Window {
   void ShowPrice() {
     if (!Item()) return;
     int price = Item()->GetResetPrice().amount;
-    for (Node* part : {&m_tmpResNumber->GetNode(), &*m_imgResType}) part->SetActive(price > 0);
     m_tmpResNumber->SetText(FormatText("X{0}", price));
     m_tmpResNumber->SetColor(CanPay(price) ? ink : tooLittle);
   }
@@ -82,7 +81,6 @@ class UIConfirmDialogReset : public Window {
   Bound<Button> m_btnCancel{this, "center/m_btnCancel", &UIConfirmDialogReset::OnClickCancelBtn};
   Bound<Label> m_tmpCancel{this, "center/m_btnCancel/m_tmpCancel"};
   Bound<Button> m_btnOk{this, "center/m_btnOk", &UIConfirmDialogReset::OnClickOkBtn};
-  Bound<Node> m_imgResType{this, "center/m_btnOk/m_imgResType"};
   Bound<Label> m_tmpResNumber{this, "center/m_btnOk/m_tmpResNumber"};
   Bound<Label> m_tmpOk{this, "center/m_btnOk/m_tmpOk"};
   Bound<Node> m_goResContent{this, "center/m_goRes/m_goResContent"};
@@ -90,7 +88,9 @@ class UIConfirmDialogReset : public Window {
 REGISTER(Window, UIConfirmDialogReset);
 }  // namespace
 
-void AskToReset(int itemId, std::function<void()> afterReset) {
-  Windows::Show("UIConfirmDialogReset", "UIEquipPackPanel:ResetTitle", "UIEquipPackPanel:ResetDesc",
-                std::move(afterReset), nullptr, "UIEquipPackPanel:ResetBtn", "", true, itemId);
+void ShowConfirmDialogReset(std::string title, std::string content, std::function<void()> okAction,
+                            std::function<void()> cancelAction, std::string okText, std::string cancelText,
+                            int itemId) {
+  Windows::Show("UIConfirmDialogReset", std::move(title), std::move(content), std::move(okAction),
+                std::move(cancelAction), std::move(okText), std::move(cancelText), true, itemId);
 }
