@@ -55,6 +55,7 @@ class Widget : public Referable {
   const std::vector<Widget*>& Widgets() const { return widgets; }
   const std::vector<BoundNode*>& BoundNodes() const { return bound; }  // in the order of their declaration
 
+  bool IsPrepare() const { return isPrepared; }  // its creation calls have run
   bool IsVisible() const { return isPrepared && !isDestroyed && node->IsActive(); }
   bool IsDestroyed() const { return isDestroyed; }
   void SetVisible(bool visible);

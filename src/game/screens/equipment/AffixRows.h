@@ -23,9 +23,9 @@ class UIWidgetAffixItem : public Widget {
   // came with the item, or the player keeps it from being re-rolled. Without values it shows the ranges for that item.
   void LoadAffixData(const std::string& affixName, bool isFixedLocked, bool isManualLocked,
                      const std::vector<float>& customValueList, const Config::ItemBaseInfo& itemBaseInfo);
+  void LoadTag(std::vector<AffixShowType> affixTagList);
 
  private:
-  void LoadTag(std::vector<AffixShowType> affixTagList);
   std::vector<UIWidgetShowType*> tags;
   Bound<Label> m_tmpAffixName{this, "root/m_goAffixName/m_tmpAffixName"};
   Bound<Node> m_goTag{this, "root/m_goAffixName/m_goTag"};

@@ -9,10 +9,10 @@ class UIWidgetConsumeItem : public Widget {
  public:
   void OnCreate() override;
   void LoadConsumeRes(ResType resType, int needPrice);
-
- private:
   void UpdateNumber();
   void OnResChange(const ResType& resType);
+
+ private:
   void OnClickBgBtn();
   ResType _resType{};
   int shownPrice = 0;

@@ -4,6 +4,9 @@
 #include "game/battle/effects/EntityParticle.h"
 #include "game/player/BagData.h"
 
+const BaseEquipData* SalvageCell::ItemData() const { return Bag().GetBaseEquipData(itemId); }
+void SalvageCell::DoBreakShake() { Animator::PlayOn(&GetNode(), "BreakShake"); }
+
 void SalvageWindow::OnDestroy() { Bag().SaveDataIfDirty(); }
 
 void SalvageWindow::RefreshCells() {
@@ -68,12 +71,12 @@ Task<> SalvageWindow::BreakAni() {
   for (Widget* widget : Widgets()) {
     auto* cell = dynamic_cast<SalvageCell*>(widget);
     if (!cell || !cell->IsVisible() || !breakItemList.Contains(cell->ItemId())) continue;
-    const BaseEquipData* item = Bag().GetBaseEquipData(cell->ItemId());
+    const BaseEquipData* item = cell->ItemData();
     if (!item) continue;
     bool isPet = item->GetItemBaseTypeInfo().EquipType == EquipType::Pet;
     broken.push_back({cell->GetRect().ScreenRect().Center(),
                       isPet ? "fx_once_egg_breakDown" : "fx_once_equip_breakDown", item->IsPaidItem()});
-    Animator::PlayOn(&cell->GetNode(), "BreakShake");
+    cell->DoBreakShake();
   }
   IsPlayAni = true;
   RecycleItems(breakItemList);  // before the first wait: closing the window loses nothing

@@ -7,7 +7,9 @@
 class SalvageCell : public Widget {
  public:
   int ItemId() const { return itemId; }
-  virtual void RefreshStatus() = 0;  // its marks; does nothing once the item is gone
+  const BaseEquipData* ItemData() const;  // null once it is salvaged
+  virtual void RefreshStatus() = 0;       // its marks; does nothing once the item is gone
+  void DoBreakShake();
 
  protected:
   int itemId = 0;
@@ -23,6 +25,8 @@ class SalvageWindow : public Window {
 
   // A tap on a cell while items are picked. Ignores worn items; asks before it picks a locked one.
   void ToggleBreakItem(int itemId);
+  void AddBreakItem(int itemId);
+  void RemoveBreakItem(int itemId);
   void RefreshCells();
 
  protected:
@@ -38,8 +42,6 @@ class SalvageWindow : public Window {
   virtual void BreakItemToggled([[maybe_unused]] int id) {}  // by the player
 
  private:
-  void AddBreakItem(int itemId);
-  void RemoveBreakItem(int itemId);
   Task<> BreakAni();
   RecycleResCells recycleResItemList{this};
 };

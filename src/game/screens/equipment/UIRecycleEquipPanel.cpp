@@ -94,6 +94,7 @@ class UIWidgetRecycleItem : public Widget {
     RefreshStatus();
   }
   void RefreshStatus() { m_goBreakSelected->SetActive(Panel().breakItemList.Contains(itemId)); }
+  void DoBreakShake() { Animator::PlayOn(&GetNode(), "BreakShake"); }
   int ItemId() const { return itemId; }
 
  private:
@@ -181,7 +182,7 @@ Task<> UIRecycleEquipPanel::ConfirmRecycle() {
   });
   for (Widget* widget : Widgets())
     if (auto* cell = dynamic_cast<UIWidgetRecycleItem*>(widget); cell && breakItemList.Contains(cell->ItemId()))
-      Animator::PlayOn(&cell->GetNode(), "BreakShake");
+      cell->DoBreakShake();
   IsPlayAni = true;
   RecycleItems(breakItemList);  // before the first wait: closing the window loses nothing
   co_await Delay(0.2);

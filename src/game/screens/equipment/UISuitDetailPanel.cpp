@@ -76,8 +76,9 @@ class UISuitDetailPanel : public Window {
     std::vector<int> pieces;
     for (const auto& [name, ids] : byEquip) pieces.insert(pieces.end(), ids.begin(), ids.end());
     size_t count = pieces.size();
-    cells.Adjust(m_itemSuitItemList, count, PerFrame,
-                 [pieces = std::move(pieces)](UIWidgetDrawItemProb& cell, size_t i) { cell.InitPiece(pieces[i]); });
+    cells.Adjust(
+        m_itemSuitItemList, count, PerFrame,
+        [pieces = std::move(pieces)](UIWidgetDrawItemProb& cell, size_t i) { cell.InitDataForSuit(pieces[i]); });
   }
   void OnClickCloseBtn() { Close(); }
 

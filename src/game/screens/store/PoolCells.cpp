@@ -25,10 +25,12 @@ void UIWidgetDrawItemProb::InitData(int itemId, float probability) {
   ShowItem(*m_btnTire->GetNode().Get<Image>(), *m_imgIcon, Tables::TbItemBaseInfo.Get(itemId));
   m_tmpProb->SetText(probability > 0 ? Util::Text::FormatNumberString(ShowFormat::P3, probability) : "");
 }
-void UIWidgetDrawItemProb::InitPiece(int itemId) {
+void UIWidgetDrawItemProb::InitDataForSuit(int itemId) {
   InitData(itemId, 0);
   const Config::ItemBaseInfo& item = Tables::TbItemBaseInfo.Get(itemId);
   ShowItemTier(*m_btnTire->GetNode().Get<Image>(), *m_imgIcon, item);
+  const auto* pet = Tables::TbPetBaseInfo.GetOrDefault(item.EquipName.value_or(""));
+  if (pet && pet->PetIcon) Util::Res::LoadSprite(*m_imgIcon, *pet->PetIcon);
   m_tmpProb->SetText(Util::RomanNumeralConverter::ToRoman(item.Rank));
 }
 void UIWidgetDrawItemProb::OnClickTireBtn() { ShowMysteryEquipPanel(_refItemId); }

@@ -9,7 +9,7 @@ void ShowItemTier(Image& ground, Image& icon, const Config::ItemBaseInfo& item);
 class UIWidgetDrawItemProb : public Widget {
  public:
   void InitData(int itemId, float probability);  // by config id; a chance of 0 is not shown
-  void InitPiece(int itemId);                    // among pieces of one suit: its tier and rank, by which they differ
+  void InitDataForSuit(int itemId);              // among pieces of one suit: its tier and rank, by which they differ
 
  private:
   void OnClickTireBtn();
