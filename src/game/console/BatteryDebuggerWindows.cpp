@@ -23,7 +23,7 @@ class BatteryDebuggerWindows : public DebugPage {
     Row("电压", fmt::format("{}伏", power.voltage));
     Row("电流", fmt::format("{}毫安", e));
     Row("功率", fmt::format("{}", ToInt(e * power.voltage)));
-    Row("满电量能玩", fmt::format("{:.2f}小时", e != 0 ? static_cast<float>(power.capacity) / e : 0));
+    Row("满电量能玩", fmt::format("{:.2f}小时", static_cast<float>(power.capacity) / e));
     ImGui::Separator();
     for (const int rate : {30, 60, 90, 120}) {
       if (ImGui::Button(fmt::format("FPS{}", rate).c_str(), {0, ButtonHeight})) PictureQuality.frameRate = rate;

@@ -236,7 +236,7 @@ void MainMapDebuggerWindows::ShowAllCardInfo() {
   std::string text = "卡牌ID|卡牌名|卡牌描述|限制数量\n";
   for (const Config::CardDataBase& card : Tables::TbCardDataBase.DataList()) {
     if (!card.IsEnable) continue;
-    text += FormatText("{0}|{1}|{2}|", card.Id, Localization::GetString(card.CardName), card.Limit);
+    text += FormatText("{0}|{1}|{2}|\n", card.Id, Localization::GetString(card.CardName), card.Limit);
     for (int i = 0; i < card.Limit; i++) text += "          |" + LevelText(card, static_cast<size_t>(i)) + "|";
     text += "\n";
   }
