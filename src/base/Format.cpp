@@ -78,7 +78,7 @@ std::optional<std::string> Standard(Decimal number, std::string_view format) {
   if (kind == 'P') number.TimesHundred();
   number.Round(kind == 'D' ? 0 : count, kind == 'D');
   if (kind == 'D') return number.Text(std::max<size_t>(count, 1), 0, false);
-  return number.Text(1, count, kind != 'F') + (kind == 'P' ? "%" : "");
+  return number.Text(1, count, kind != 'F') + (kind == 'P' ? " %" : "");
 }
 
 // 00, 0.##, #,##0.0%: the digits stand where the pattern has them, everything else is copied.

@@ -4,7 +4,7 @@
 //
 //   FormatText("Wave {0}, {1:0.##%}", 3, 0.125f)   ->  "Wave 3, 12.5%"
 //
-// Numbers: F2 two decimals; D4 an integer of at least four digits; N0 groups of thousands; P1 percent ("25.6%"); or a
+// Numbers: F2 two decimals; D4 an integer of at least four digits; N0 groups of thousands; P1 percent ("25.6 %"); or a
 // pattern such as 00, 0.##, 0.#% where # is a digit that may be missing. Halves round away from zero, judged by the
 // shortest decimal text (0.285 is a half); only D rounds them to the even neighbour.
 #include <array>

@@ -10,7 +10,7 @@ enum class StageType;
 enum class Tire;
 
 namespace Util::Text {
-// As the design data asks for: P1 25.6%, F2 3.14, D 3. Throws std::out_of_range for a value that is no ShowFormat.
+// As the design data asks for: P1 25.6 %, F2 3.14, D 3. Throws std::out_of_range for a value that is no ShowFormat.
 std::string FormatNumberString(ShowFormat showFormat, float value);
 std::string FormatNumberString(ShowFormat showFormat, int value);
 std::string FormatRange(const std::string& from, const std::string& to);  // 10~20

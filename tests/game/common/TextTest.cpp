@@ -16,9 +16,9 @@ TEST(GameText, NumbersLookAsTheDesignDataAsks) {
     float value;
     const char* text;
   } floats[] = {
-      {ShowFormat::None, 0.5f, "0.5"},   {ShowFormat::P, 0.5f, "50.00%"},   {ShowFormat::P0, 0.256f, "26%"},
-      {ShowFormat::P1, 0.256f, "25.6%"}, {ShowFormat::D, 2.5f, "2"},        {ShowFormat::D, 3.5f, "4"},
-      {ShowFormat::D, -2.5f, "-2"},      {ShowFormat::F1, 3.14159f, "3.1"}, {ShowFormat::F2, 1234.5f, "1234.50"}};
+      {ShowFormat::None, 0.5f, "0.5"},    {ShowFormat::P, 0.5f, "50.00 %"},  {ShowFormat::P0, 0.256f, "26 %"},
+      {ShowFormat::P1, 0.256f, "25.6 %"}, {ShowFormat::D, 2.5f, "2"},        {ShowFormat::D, 3.5f, "4"},
+      {ShowFormat::D, -2.5f, "-2"},       {ShowFormat::F1, 3.14159f, "3.1"}, {ShowFormat::F2, 1234.5f, "1234.50"}};
   for (auto& c : floats) EXPECT_EQ(Text::FormatNumberString(c.format, c.value), c.text);
   struct {
     ShowFormat format;
@@ -26,8 +26,8 @@ TEST(GameText, NumbersLookAsTheDesignDataAsks) {
     const char* text;
   } ints[] = {{ShowFormat::None, 5, ""},
               {ShowFormat::P, 1, "100%"},
-              {ShowFormat::P0, 1, "100%"},
-              {ShowFormat::P3, 1, "100.000%"},
+              {ShowFormat::P0, 1, "100 %"},
+              {ShowFormat::P3, 1, "100.000 %"},
               {ShowFormat::D, 123456789, "123456789"},
               {ShowFormat::F2, 5, "5.00"}};
   for (auto& c : ints) EXPECT_EQ(Text::FormatNumberString(c.format, c.value), c.text);

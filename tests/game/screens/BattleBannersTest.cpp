@@ -69,7 +69,7 @@ TEST_F(TrapButtonTest, ChargesIsFiredOnceAndChargesAgain) {
   ::BattleWaveStart.Send();
   Seconds(Trap().RealTriggerTime() / 2);
   EXPECT_TRUE(IsShown("/m_goCharge"));
-  EXPECT_EQ(At("UITrapTrigger/root/m_btnTrap/m_goCharge/m_tmpProgress").Get<Label>()->Text(), "50%");
+  EXPECT_EQ(At("UITrapTrigger/root/m_btnTrap/m_goCharge/m_tmpProgress").Get<Label>()->Text(), "50 %");
   Tap("UITrapTrigger/root/m_btnTrap");
   EXPECT_FALSE(At("UITrapTrigger/root/m_btnTrap").Get<Button>()->IsInteractable());
   EXPECT_FALSE(IsOpen("UITrapStart"));

@@ -367,7 +367,7 @@ TEST_F(EquipmentTest, ArmourTakesAwayFourFifthsAtMost) {
   HubHero = hero;
   Show("UIEquipPackPanel");
   const auto& rows = At("UIEquipPackPanel/m_goTopLayer/AttributeLayer/m_itemAttributeList").Children();
-  for (auto [base, defense, text] : {std::tuple(0.5f, 0.2f, "60.0%"), {1.f, 0.5f, "80.0%"}, {0.f, 0.3f, "30.0%"}}) {
+  for (auto [base, defense, text] : {std::tuple(0.5f, 0.2f, "60.0 %"), {1.f, 0.5f, "80.0 %"}, {0.f, 0.3f, "30.0 %"}}) {
     state->AttributeHolder->AddAttribute(AttributeType::baseDefense, AlgorithmType::initial, base, "test");
     state->AttributeHolder->AddAttribute(AttributeType::defense, AlgorithmType::initial, defense, "test");
     hero->OnPropertyChanged.Call(AttributeType::defense);

@@ -160,7 +160,7 @@ TEST_F(WaysTest, UnderTheBedOnlyReachedChaptersAndDifficultiesAreOpen) {
   Show("UISecretLevelChoose");
   EXPECT_FALSE(Shows(Bed + "middle/m_btnLeftArrow"));
   EXPECT_FALSE(Shows(Bed + "btnGrp/btnEnterGrp/difficultyChoose/m_btnDifficultyMinus"));
-  EXPECT_EQ(Text(Pages + "1/m_imgBg/m_goNormal/m_textDropProb"), "0%");
+  EXPECT_EQ(Text(Pages + "1/m_imgBg/m_goNormal/m_textDropProb"), "0 %");
   Tap(Pages + "1/m_itemUpEquipContent/kind1/m_btnTireBg");
   EXPECT_EQ(Toast(), "A few more stars first.");
   Tap(Bed + "middle/m_btnRightArrow");
