@@ -8,6 +8,7 @@
 #include "game/app/LoadText.h"
 #include "game/app/ResourcePackage.h"
 #include "game/app/UILoadMgr.h"
+#include "game/app/UILoadTip.h"
 #include "game/common/Text.h"
 
 namespace {
@@ -43,15 +44,16 @@ Task<> ProcedureCreateDownloader::CreateDownloader() {
   if (package.settings.isUpdateDataEnabled) co_return void(RequestUpdateData());
   Ask(FormatText(Localization::GetString("Found update patch files, Total count {0} Total size {1}MB"),
                  downloader.TotalCount(), _totalSizeMb),
-      [] { Procedures.Change<ProcedureDownloadFile>(); });
+      StyleEnum::Style_StartUpdate_Notice, [] { Procedures.Change<ProcedureDownloadFile>(); });
 }
 
 Task<> ProcedureCreateDownloader::RequestUpdateData() {
   if (++_curTryCount > MaxTryCount) co_return AskToRetry();
-  ShowText(FormatText(Localization::GetString(LoadText::Label_Load_Checking), _curTryCount));
+  ShowText(FormatText(Localization::GetString(LoadText::Instance().Label_Load_Checking), _curTryCount));
   if (ResourcePackage::Instance().settings.updateDataUrl.empty()) {
     Log::Error("LoadMgr.RequestVersion, remote url is empty or null");
-    co_return UILoadMgr::ShowMessageBox(LoadText::Label_RemoteUrlisNull, MessageShowType::OneButton, FrameLoop::Quit);
+    co_return UILoadTip::ShowMessageBox(LoadText::Instance().Label_RemoteUrlisNull, MessageShowType::OneButton,
+                                        StyleEnum::Style_QuitApp, FrameLoop::Quit);
   }
   try {
     UpdateData data = co_await FetchUpdateData();
@@ -63,17 +65,18 @@ Task<> ProcedureCreateDownloader::RequestUpdateData() {
 }
 
 void ProcedureCreateDownloader::AskToRetry() {
-  Ask(LoadText::Label_Net_Error, [this] {
+  Ask(LoadText::Instance().Label_Net_Error, StyleEnum::Style_Retry, [this] {
     _curTryCount = 0;
     RequestUpdateData();
   });
 }
 
 void ProcedureCreateDownloader::ShowUpdateType(const UpdateData& data) {
-  ShowText(LoadText::Label_Load_Checked);
+  ShowText(LoadText::Instance().Label_Load_Checked);
   if (data.UpdateType == UpdateType::ResourceUpdate) return ShowResourceUpdate(data);
   if (data.UpdateType != UpdateType::PackageUpdate) return AskToRetry();
-  UILoadMgr::ShowMessageBox(LoadText::Label_Load_Package, MessageShowType::OneButton, FrameLoop::Quit);
+  UILoadTip::ShowMessageBox(LoadText::Instance().Label_Load_Package, MessageShowType::OneButton,
+                            StyleEnum::Style_DownLoadApk, FrameLoop::Quit);
 }
 
 void ProcedureCreateDownloader::ShowResourceUpdate(const UpdateData& data) {
@@ -86,14 +89,15 @@ void ProcedureCreateDownloader::ShowResourceUpdate(const UpdateData& data) {
   if (data.UpdateNotice == UpdateNotice::NoNotice) return download();
   if (data.UpdateNotice != UpdateNotice::Notice) return AskToRetry();
 
+  const LoadText& texts = LoadText::Instance();
   std::string size = _totalSizeMb + "MB";
   if (!isForced)
-    return Ask(FormatText(Localization::GetString(LoadText::Label_Load_Notice), size), download,
-               [] { Procedures.Change<ProcedureLoadAssembly>(); });
-  Ask(FormatText(Localization::GetString(IsOnCarrierNetwork() ? LoadText::Label_Load_Force_NO_WIFI
-                                                              : LoadText::Label_Load_Force_WIFI),
-                 size),
-      download);
+    return Ask(FormatText(Localization::GetString(texts.Label_Load_Notice), size), StyleEnum::Style_StartUpdate_Notice,
+               download, [] { Procedures.Change<ProcedureLoadAssembly>(); });
+  Ask(FormatText(
+          Localization::GetString(IsOnCarrierNetwork() ? texts.Label_Load_Force_NO_WIFI : texts.Label_Load_Force_WIFI),
+          size),
+      StyleEnum::Style_StartUpdate_Notice, download);
 }
 
 // ---- Download
@@ -108,7 +112,7 @@ Task<> ProcedureDownloadFile::BeginDownload() {
   std::string failed = co_await ResourcePackage::Instance().downloader->Run();
   if (failed.empty()) co_return Procedures.Change<ProcedureDownloadOver>();
   Ask(FormatText(Localization::GetString("Failed to download file : {0}"), Util::Text::WithoutMarkup(failed)),
-      [] { Procedures.Change<ProcedureCreateDownloader>(); });
+      StyleEnum::Style_Default, [] { Procedures.Change<ProcedureCreateDownloader>(); });
 }
 
 float ProcedureDownloadFile::CurrentSpeed(int64_t downloaded, float elapsed) {
@@ -137,5 +141,15 @@ void ProcedureDownloadOver::OnEnter(ProcedureMachine&) {
   ResourcePackage::Instance().UsePackage();
 }
 void ProcedureDownloadOver::OnUpdate(ProcedureMachine& machine, float, float) {
+  if (_needClearCache)
+    machine.Change<ProcedureClearCache>();
+  else
+    machine.Change<ProcedureLoadAssembly>();
+}
+
+void ProcedureClearCache::OnEnter(ProcedureMachine&) { ShowText("清理未使用的缓存文件..."); }
+void ProcedureClearCache::OnUpdate(ProcedureMachine& machine, float, float) {
+  ResourcePackage::Instance().ClearUnusedCacheFiles();
+  ShowText("清理完成 即将进入游戏...");
   machine.Change<ProcedureLoadAssembly>();
 }

@@ -9,19 +9,21 @@
 #include "game/app/LoadText.h"
 #include "game/app/ResourcePackage.h"
 #include "game/app/UILoadMgr.h"
+#include "game/app/UILoadTip.h"
 #include "game/common/QualitySettingHelper.h"
 
 // ---- What all steps share
 
 void ProcedureBase::ShowText(const std::string& text) { UILoadMgr::Show(UIDefine::UILoadUpdate, text); }
 
-void ProcedureBase::Ask(const std::string& text, std::function<void()> confirm, std::function<void()> cancel) {
+void ProcedureBase::Ask(const std::string& text, StyleEnum style, std::function<void()> confirm,
+                        std::function<void()> cancel) {
   auto whileCurrent = [step = Ref<ProcedureBase>(this)](std::function<void()> action) {
     return [step, action = std::move(action)] {
       if (step) action();
     };
   };
-  UILoadMgr::ShowMessageBox(text, MessageShowType::TwoButton, whileCurrent(std::move(confirm)),
+  UILoadTip::ShowMessageBox(text, MessageShowType::TwoButton, style, whileCurrent(std::move(confirm)),
                             whileCurrent(std::move(cancel)));
 }
 
@@ -72,15 +74,15 @@ void ProcedureSplash::OnUpdate(ProcedureMachine& machine, float, float) { machin
 void ProcedurePreload::OnEnter(ProcedureMachine&) {
   names = ResourcePackage::Instance().GetAssetNames("PRELOAD");
   done = 0;
-  ShowText(FormatText(Localization::GetString(LoadText::Label_Load_Load_Progress), 0));
+  ShowText(FormatText(Localization::GetString(LoadText::Instance().Label_Load_Load_Progress), 0));
   RefreshVersion.Send();
 }
 
 void ProcedurePreload::OnUpdate(ProcedureMachine& machine, float, float) {
   if (done < names.size()) Content::Find(names[done++]);
-  float progress = names.empty() ? 1 : static_cast<float>(done) / static_cast<float>(names.size());
+  float progress = names.empty() ? 0 : static_cast<float>(done) / static_cast<float>(names.size());
   LoadUpdateLogic::DownProgressAction.Send(progress);
-  ShowText(FormatText(Localization::GetString(LoadText::Label_Load_Load_Progress), ToInt(progress * 100)));
+  ShowText(FormatText(Localization::GetString(LoadText::Instance().Label_Load_Load_Progress), progress * 100));
   if (done == names.size()) machine.Change<ProcedureLoadAssembly>();
 }
 

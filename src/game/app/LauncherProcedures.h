@@ -6,11 +6,14 @@
 //   Launch, Splash, InitPackage, InitResources, then
 //     a build that plays with its own content:  Preload, LoadAssembly, StartGame
 //     a build with a server:                    CreateDownloader, DownloadFile, DownloadOver, LoadAssembly, StartGame
+//
+// UpdateVersion and UpdateManifest do what InitResources does, as two steps.
 #include "base/Hook.h"
 #include "base/Record.h"
 #include "base/Task.h"
 #include "framework/FrameLoop.h"
 #include "framework/Procedure.h"
+#include "game/app/LoadStyle.h"
 
 ENUM(UpdateType, None, ResourceUpdate, PackageUpdate)  // PackageUpdate: the program itself is too old
 ENUM(UpdateStyle, None, Force, Optional)
@@ -32,7 +35,8 @@ class ProcedureBase : public Procedure {
  protected:
   static void ShowText(const std::string& text);
   // The answers count only while this step is the current one.
-  void Ask(const std::string& text, std::function<void()> confirm, std::function<void()> cancel = FrameLoop::Quit);
+  void Ask(const std::string& text, StyleEnum style, std::function<void()> confirm,
+           std::function<void()> cancel = FrameLoop::Quit);
   static Task<UpdateData> FetchUpdateData();  // throws
 };
 
@@ -71,6 +75,23 @@ class ProcedureInitResources : public ProcedureBase {
   void OnInitResourcesError(const std::string& error);
 };
 
+class ProcedureUpdateVersion : public ProcedureBase {
+ public:
+  void OnEnter(ProcedureMachine&) override;
+
+ private:
+  Task<> GetStaticVersion();
+  void OnGetStaticVersionError(const std::string& error);
+};
+
+class ProcedureUpdateManifest : public ProcedureBase {
+ public:
+  void OnEnter(ProcedureMachine&) override;
+
+ private:
+  Task<> UpdateManifest();
+};
+
 class ProcedureCreateDownloader : public ProcedureBase {
  public:
   void OnEnter(ProcedureMachine&) override;
@@ -103,6 +124,15 @@ class ProcedureDownloadFile : public ProcedureBase {
 };
 
 class ProcedureDownloadOver : public ProcedureBase {
+ public:
+  void OnEnter(ProcedureMachine&) override;
+  void OnUpdate(ProcedureMachine& machine, float, float) override;
+
+ private:
+  bool _needClearCache = false;
+};
+
+class ProcedureClearCache : public ProcedureBase {
  public:
   void OnEnter(ProcedureMachine&) override;
   void OnUpdate(ProcedureMachine& machine, float, float) override;

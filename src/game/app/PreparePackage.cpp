@@ -6,7 +6,6 @@
 #include "game/app/LauncherProcedures.h"
 #include "game/app/LoadText.h"
 #include "game/app/ResourcePackage.h"
-#include "game/app/UILoadMgr.h"
 #include "game/common/Text.h"
 #include "game/save/NativeKeyValueStore.h"
 
@@ -15,6 +14,13 @@ constexpr double UpdateDataLimit = 5;  // seconds
 constexpr char GAME_VERSION[] = "GAME_VERSION";
 
 bool IsHosted() { return ResourcePackage::Instance().settings.playMode == PlayMode::Host; }
+
+void GoOnWithManifest() {
+  if (IsHosted())
+    Procedures.Change<ProcedureCreateDownloader>();
+  else
+    Procedures.Change<ProcedurePreload>();
+}
 }  // namespace
 
 Task<UpdateData> ProcedureBase::FetchUpdateData() {
@@ -34,6 +40,8 @@ Task<> ProcedureInitPackage::InitPackage() {
   } catch (const std::exception& e) {
     co_return OnInitPackageFailed(e.what());
   }
+  if (EnumName(package.settings.playMode).empty())
+    co_return Log::Error("UnKnow resource mode detected Please check???");
   Procedures.Change<ProcedureInitResources>();
 }
 
@@ -47,7 +55,7 @@ Task<> ProcedureInitPackage::RequestUpdateData() {
     if (!data.FallbackHostServerURL.empty()) settings.fallbackHostServerUrl = data.FallbackHostServerURL;
   } catch (const std::exception& e) {
     Log::Error("{}", e.what());
-    Ask("请求配置数据失败！点击确认重试", [this] { InitPackage(); });
+    Ask("请求配置数据失败！点击确认重试", StyleEnum::Style_Retry, [this] { InitPackage(); });
   }
 }
 
@@ -60,7 +68,7 @@ void ProcedureInitPackage::OnInitPackageFailed(const std::string& error) {
   };
   Ask(FormatText(Localization::GetString("资源初始化失败！点击确认重试 \n \n <color=#FF0000>原因{0}</color>"),
                  Util::Text::WithoutMarkup(error)),
-      retry);
+      StyleEnum::Style_Retry, retry);
 }
 
 // ---- Its version and manifest
@@ -83,10 +91,7 @@ Task<> ProcedureInitResources::InitResources() {
   } catch (const std::exception& e) {
     co_return OnInitResourcesError(e.what());
   }
-  if (IsHosted())
-    Procedures.Change<ProcedureCreateDownloader>();
-  else
-    Procedures.Change<ProcedurePreload>();
+  GoOnWithManifest();
 }
 
 // Without the server, the version that was played last will do: it is the one that the package has found.
@@ -96,10 +101,51 @@ void ProcedureInitResources::OnInitResourcesError(const std::string& error) {
   if (!IsHosted())
     return Ask(FormatText(Localization::GetString("初始化资源失败！点击确认重试 \n <color=#FF0000>{0}</color>"),
                           Util::Text::WithoutMarkup(error)),
-               retry);
+               StyleEnum::Style_Retry, retry);
   if (NativeKeyValueStore::GetString(GAME_VERSION, "").empty()) {
-    ShowText(LoadText::Label_Net_UnReachable);
-    return Ask("没有找到本地版本记录，需要更新资源！", retry);
+    ShowText(LoadText::Instance().Label_Net_UnReachable);
+    return Ask("没有找到本地版本记录，需要更新资源！", StyleEnum::Style_Retry, retry);
   }
   Procedures.Change<ProcedurePreload>();
+}
+
+void ProcedureUpdateVersion::OnEnter(ProcedureMachine&) { GetStaticVersion(); }
+
+Task<> ProcedureUpdateVersion::GetStaticVersion() {
+  ShowText(LoadText::Instance().Label_RequestVersionIng);
+  co_await Delay(0.5);
+  ResourcePackage& package = ResourcePackage::Instance();
+  try {
+    package.packageVersion = co_await package.RequestPackageVersion();
+  } catch (const std::exception& e) {
+    co_return OnGetStaticVersionError(e.what());
+  }
+  Procedures.Change<ProcedureUpdateManifest>();
+}
+
+void ProcedureUpdateVersion::OnGetStaticVersionError(const std::string& error) {
+  Log::Error("{}", error);
+  Ask(FormatText(Localization::GetString("用户尝试更新静态版本失败！点击确认重试 \n \n <color=#FF0000>原因{0}</color>"),
+                 Util::Text::WithoutMarkup(error)),
+      StyleEnum::Style_Retry, [this] { OnEnter(Procedures); });
+}
+
+void ProcedureUpdateManifest::OnEnter(ProcedureMachine&) {
+  ShowText("更新清单文件...");
+  UpdateManifest();
+}
+
+Task<> ProcedureUpdateManifest::UpdateManifest() {
+  co_await Delay(0.5);
+  ResourcePackage& package = ResourcePackage::Instance();
+  try {
+    co_await package.UpdatePackageManifest(package.packageVersion);
+  } catch (const std::exception& e) {
+    Log::Error("{}", e.what());
+    Ask(FormatText(Localization::GetString("用户尝试更新清单失败！点击确认重试 \n \n <color=#FF0000>原因{0}</color>"),
+                   Util::Text::WithoutMarkup(e.what())),
+        StyleEnum::Style_Retry, [this] { OnEnter(Procedures); });
+    co_return;
+  }
+  GoOnWithManifest();
 }

@@ -186,7 +186,11 @@ void ResourcePackage::UsePackage() {
   used.program = settings.package.version;
   packageVersion = used.version;
   File::Write(Folder() + "/" + UsedManifest, WriteJson(used));
-  for (const std::string& name : File::List(Folder()))  // what only older versions had
+  ClearUnusedCacheFiles();
+}
+
+void ResourcePackage::ClearUnusedCacheFiles() {
+  for (const std::string& name : File::List(Folder()))
     if (IsHash(name) && !Contains(used.files, name, &PackageFile::hash)) File::Delete(Folder() + "/" + name);
 }
 
@@ -206,9 +210,9 @@ void ResourcePackage::ReadPackage() {
   } catch (const std::exception& e) {
     Log::Error("Version {} of the content is broken: {}", used.version, e.what());
     used = settings.package;
-    packageVersion = used.version;
     ConfigSystem::Replace({});
   }
+  packageVersion = used.version;
   Localization::Replace(FetchedFiles(".txt"));
   for (const auto& [name, path] : FetchedFiles(".tree")) Content::Replace(name, path);
 }

@@ -77,6 +77,7 @@ class ResourcePackage : public Singleton<ResourcePackage> {
   Task<> UpdatePackageManifest(std::string version);
   PackageDownload& CreateResourceDownloader();  // of what the manifest has and the phone lacks
   void UsePackage();                            // makes the new version current, once all its files are here
+  void ClearUnusedCacheFiles();                 // deletes what only older versions had
   void ReadPackage();                           // for the game; the built-in version if a table is broken
 
   std::vector<std::string> GetAssetNames(std::string_view tag) const;  // without their endings

@@ -10,9 +10,10 @@
 
 void StartGame() {
   Util::DateUtils::Initialize();
-  Procedures.Restart<ProcedureLaunch, ProcedureSplash, ProcedureInitPackage, ProcedureInitResources,
-                     ProcedureCreateDownloader, ProcedureDownloadFile, ProcedureDownloadOver, ProcedurePreload,
-                     ProcedureLoadAssembly, ProcedureStartGame>();
+  Procedures
+      .Restart<ProcedureLaunch, ProcedureSplash, ProcedureInitPackage, ProcedureInitResources, ProcedureUpdateVersion,
+               ProcedureUpdateManifest, ProcedureCreateDownloader, ProcedureDownloadFile, ProcedureDownloadOver,
+               ProcedureClearCache, ProcedurePreload, ProcedureLoadAssembly, ProcedureStartGame>();
 }
 
 static const bool bringsProcedures = GameStart::Join(

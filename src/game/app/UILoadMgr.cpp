@@ -5,6 +5,8 @@
 #include "game/common/GameStart.h"
 
 Event<float> LoadUpdateLogic::DownProgressAction{"DownProgressAction"};
+Event<float> LoadUpdateLogic::UnpackedProgressAction{"UnpackedProgressAction"};
+Event<bool> LoadUpdateLogic::UnpackedCompleteAction{"UnpackedCompleteAction"};
 Event<> RefreshVersion{"RefreshVersion"};
 
 void UILoadMgr::Show(const std::string& name, const std::string& text) {
@@ -12,12 +14,6 @@ void UILoadMgr::Show(const std::string& name, const std::string& text) {
   const WindowClass* window = WindowClass::Find(name);
   if (!window) return Log::Error("ui not exist: {}", name);
   Windows::Open(*window, text.empty() ? WindowArguments() : WindowArguments::Of(Localization::GetString(text)));
-}
-
-void UILoadMgr::ShowMessageBox(const std::string& text, MessageShowType type, std::function<void()> confirm,
-                               std::function<void()> cancel) {
-  Windows::Open(Windows::Named(UIDefine::UILoadTip),
-                WindowArguments::Of(Localization::GetString(text), std::move(confirm), std::move(cancel), type));
 }
 
 bool UILoadMgr::IsOpen() { return Windows::IsOpen(Windows::Named(UIDefine::UILoadUpdate)); }

@@ -1,10 +1,12 @@
 // The loading window, open until the first scene is loaded.
 #include "base/Format.h"
 #include "framework/FrameLoop.h"
+#include "framework/Localization.h"
 #include "framework/Window.h"
 #include "game/app/LoadText.h"
 #include "game/app/ResourcePackage.h"
 #include "game/app/UILoadMgr.h"
+#include "game/app/UILoadTip.h"
 #include "game/online/ChannelUtils.h"
 
 namespace {
@@ -15,6 +17,8 @@ class UILoadUpdate : public Window {
   void RegisterEvent() override {
     ::RefreshVersion.Add<&UILoadUpdate::RefreshVersion>(this);
     LoadUpdateLogic::DownProgressAction.Add<&UILoadUpdate::DownLoad_Progress_Action>(this);
+    LoadUpdateLogic::UnpackedProgressAction.Add<&UILoadUpdate::Unpacked_Progress_Action>(this);
+    LoadUpdateLogic::UnpackedCompleteAction.Add<&UILoadUpdate::Unpacked_Complete_Action>(this);
   }
   void OnCreate() override { m_btnClear->GetNode().SetActive(false); }
   void OnRefresh() override {
@@ -23,19 +27,28 @@ class UILoadUpdate : public Window {
 
  private:
   void RefreshVersion() {
-    m_textAppid->SetText(FormatText(LoadText::Label_App_id, ChannelUtils::GetVersion()));
-    m_textResid->SetText(FormatText(LoadText::Label_Res_id, ResourcePackage::Instance().packageVersion));
+    m_textAppid->SetText(FormatText(LoadText::Instance().Label_App_id, ChannelUtils::GetVersion()));
+    m_textResid->SetText(FormatText(LoadText::Instance().Label_Res_id, ResourcePackage::Instance().packageVersion));
   }
   void DownLoad_Progress_Action(const float& progress) {
     m_scrollbarProgress->GetNode().SetActive(true);
     m_scrollbarProgress->SetSize(progress);
+  }
+  void Unpacked_Progress_Action(const float& progress) {
+    DownLoad_Progress_Action(progress);
+    m_textDesc->SetText(Localization::GetString(LoadText::Instance().Label_Load_Unpacking));
+  }
+  void Unpacked_Complete_Action(const bool&) {
+    m_scrollbarProgress->GetNode().SetActive(true);
+    m_textDesc->SetText(Localization::GetString(LoadText::Instance().Label_Load_UnpackComplete));
   }
   void OnClickClearBtn() {
     auto clear = [] {
       ResourcePackage::Instance().ClearSandbox();
       FrameLoop::Quit();
     };
-    UILoadMgr::ShowMessageBox(LoadText::Label_Clear_Comfirm, MessageShowType::TwoButton, clear, [] {});
+    UILoadTip::ShowMessageBox(LoadText::Instance().Label_Clear_Comfirm, MessageShowType::TwoButton,
+                              StyleEnum::Style_Clear, clear, [] {});
   }
 
   Bound<ScrollBar> m_scrollbarProgress{this, "m_scrollbarProgress"};

@@ -14,6 +14,7 @@
 #include "game/app/LauncherProcedures.h"
 #include "game/app/ResourcePackage.h"
 #include "game/app/StartGame.h"
+#include "game/app/UILoadTip.h"
 #include "game/common/GameStart.h"
 #include "game/config/ConfigSystem.h"
 #include "game/config/GlobalConfig.h"
@@ -21,6 +22,7 @@
 #include "tests/Folders.h"
 #include "tests/TestFolder.h"
 #include "tests/engine/LocalServer.h"
+#include "ui/Label.h"
 #include "ui/Pointer.h"
 
 namespace {
@@ -138,6 +140,26 @@ TEST_F(LauncherTest, AnUpdateBringsTexts) {
   ASSERT_TRUE(IsStarted());
   EXPECT_EQ(Localization::GetString("Pet:New"), "新");
   EXPECT_NE(Localization::GetString("FeatureName:petSystem"), "FeatureName:petSystem") << "of another file";
+}
+
+TEST_F(LauncherTest, VersionAndManifestCanBeStepsOfTheirOwn) {
+  Procedures.Change<ProcedureUpdateVersion>();
+  ASSERT_TRUE(Press(Confirm));
+  ASSERT_TRUE(IsStarted());
+  EXPECT_TRUE(HasLantern());
+}
+
+TEST_F(LauncherTest, AConfigurationChangesTheButtonsOfAQuestion) {
+  UILoadTip::ShowMessageBox("", MessageShowType::TwoButton, StyleEnum::Style_Default, [] {});
+  ASSERT_TRUE(RunUntil([] { return World::Find(Confirm); }));
+  Node& confirm = *World::Find(Confirm);
+  EXPECT_EQ(confirm.Find("text")->Get<Label>()->Text(), "确定");
+  auto& buttons = *World::Find("UILoadTip")->Get<LoadStyle>();
+  FromJson(TypeOf<decltype(buttons.loadConfig)>(), &buttons.loadConfig,
+           Json::Parse(R"({"Style_Retry": {"BtnOK": {"Align": 0, "Show": true, "Desc": "Again"}}})"));
+  buttons.SetStyle(StyleEnum::Style_Retry);
+  EXPECT_EQ(confirm.Find("text")->Get<Label>()->Text(), "Again");
+  EXPECT_EQ(confirm.SiblingIndex(), 0);
 }
 
 // The update data says whether and how players are asked.
