@@ -102,11 +102,12 @@ void SequenceAnimation::PlaceAtFromValue() {
   if (Target && UseFromValue) KindOf(AnimationType).set(*Target, FromValue);
 }
 
-Tween* SequenceAnimation::CreateTween() {
+Tween* SequenceAnimation::CreateTween(bool reverse) {
   if (!Target) return nullptr;
   const Kind& kind = KindOf(AnimationType);
   AnyValue start = UseFromValue ? FromValue : kind.get(*Target);
   AnyValue end = UseToTarget && ToTarget ? kind.get(*ToTarget) : ToValue;
+  if (reverse) std::swap(start, end);
   kind.set(*Target, start);
   float seconds = DurationOrSpeed;
   if (SpeedBased) seconds = DurationOrSpeed > 0 ? DistanceOf(AnimationType, start, end) / DurationOrSpeed : 0;
@@ -137,14 +138,15 @@ void TweenSequence::InitTween() {
   for (SequenceAnimation* entry : Entries()) Guarded(GetNode().Path(), [&] { entry->PlaceAtFromValue(); });
 }
 
-Tween* TweenSequence::CreateTween() {
+Tween* TweenSequence::CreateTween(bool reverse) {
   auto entries = Entries();
   if (entries.empty()) return nullptr;
   Tween& sequence = Tween::Sequence(*this);
-  for (size_t index = 0; index < entries.size(); index++) {
+  for (size_t i = 0; i < entries.size(); i++) {
+    const size_t index = reverse ? entries.size() - 1 - i : i;
     SequenceAnimation& entry = *entries[index];
     Tween* tween = nullptr;
-    Guarded(GetNode().Path(), [&] { tween = entry.CreateTween(); });
+    Guarded(GetNode().Path(), [&] { tween = entry.CreateTween(reverse); });
     if (!tween)
       Log::Error("Tweener is null. Index:{}, Animation Type:{}, Component Type:{}", index,
                  EnumName(entry.AnimationType), entry.Target ? entry.Target->name : "null");
@@ -161,8 +163,20 @@ Tween* TweenSequence::CreateTween() {
 }
 
 Tween* TweenSequence::PlayTween() {
-  if (!m_Tween) m_Tween = CreateTween();
+  if (!m_Tween) m_Tween = CreateTween(false);
   return m_Tween.Get();
+}
+Tween* TweenSequence::RewindTween() {
+  m_Tween = CreateTween(true);
+  return m_Tween.Get();
+}
+void TweenSequence::CompleteTween(bool withCallbacks) {
+  if (!m_Tween) return;
+  if (!withCallbacks) m_Tween->OnDone({});
+  m_Tween->Kill(true);
+}
+void TweenSequence::KillTween() {
+  if (m_Tween) m_Tween->Kill();
 }
 
 void TweenSequence::Created() {

@@ -6,7 +6,7 @@
 //     SequenceAnimation AnimationType=AnchorPosY Target=. ToValue=40 DurationOrSpeed=0.3 Ease=OutBack
 //     SequenceAnimation AddType=Join AnimationType=Fade Target=title/text UseFromValue=true FromValue=0 ToValue=1
 //
-// Every target jumps to its start when the sequence is built, not when its turn comes.
+// It can also be played backwards. Every target jumps to its start when the sequence is built, not when its turn comes.
 #include "base/CallbackList.h"
 #include "engine/animation/Tween.h"
 
@@ -38,7 +38,7 @@ class SequenceAnimation : public Component {
   CallbackList<> OnPlay, OnUpdate, OnComplete;
 
   void PlaceAtFromValue();
-  Tween* CreateTween();                                    // null without a target
+  Tween* CreateTween(bool reverse);                        // null without a target
   static float GetEulerAnglesAngle(Vec3 start, Vec3 end);  // degrees, the shorter way on each axis
 };
 
@@ -58,12 +58,15 @@ class TweenSequence : public Component {
   void InitTween();    // applies FromValue of the entries that use it
   Tween* PlayTween();  // the one that plays already, if any; null without entries
   void Play() { PlayTween(); }
+  Tween* RewindTween();                            // plays it backwards: last entry first, each from its end
+  void CompleteTween(bool withCallbacks = false);  // jumps to the end
+  void KillTween();                                // stops where it is
 
   void Created() override;
   void Enabled() override;
 
  private:
   std::vector<SequenceAnimation*> Entries() const;
-  Tween* CreateTween();
+  Tween* CreateTween(bool reverse);
   Ref<Tween> m_Tween;
 };

@@ -40,6 +40,13 @@ TEST_F(TweenSequenceTest, EntriesPlayAfterOrBesideEachOther) {
   Run(1);
   expect(30, 1, 3);
   EXPECT_EQ(completed, 1);
+
+  // Backwards the joined entry comes before the one that it was joined to.
+  sequence->RewindTween();
+  expect(30, 1, 3);
+  sequence->CompleteTween();
+  expect(10, 0, 3);  // the height had no value to go back to but the one it has
+  EXPECT_EQ(completed, 1);
 }
 
 TEST_F(TweenSequenceTest, EachKindMovesItsOwnProperty) {
