@@ -1,8 +1,10 @@
 #include "game/common/DateUtils.h"
 
 #include <charconv>
+#include <stdexcept>
 
 #include "base/Crypto.h"
+#include "base/Format.h"
 #include "base/Preferences.h"
 #include "base/Time.h"
 #include "engine/net/Udp.h"
@@ -31,8 +33,14 @@ std::string RememberedKey() {
 }
 
 void Remember(const char* name, DateTime time) {
-  std::string start = Crypto::RandomBytes(16);
-  Preferences.Set(name, Crypto::Base64(start + Crypto::Encrypt(RememberedKey(), start, std::to_string(time.ticks))));
+  std::string kept = std::to_string(time.ticks);
+  try {
+    const std::string start = Crypto::RandomBytes(16);
+    kept = start + Crypto::Encrypt(RememberedKey(), start, kept);
+  } catch (const std::exception& e) {
+    Log::Error("时间加密失败: {}", e.what());
+  }
+  Preferences.Set(name, Crypto::Base64(kept));
 }
 
 DateTime ReadTicks(const std::string& text) {
@@ -74,8 +82,8 @@ Task<std::optional<DateTime>> AskTimeServer() {
   bool isChinese = Localization::CurrentLanguage() == Language::ChineseSimplified;
   std::string question(48, '\0');
   question[0] = 0x1B;  // version 3, asked by a client
-  auto response =
-      co_await SendUdpRequest(isChinese ? ntp.ChinaServer : ntp.DefaultServer, ntp.Port, question, ntp.Timeout);
+  auto response = co_await SendUdpRequest(isChinese ? ntp.ChinaServer : ntp.DefaultServer, ntp.Port, question,
+                                          ntp.TimeoutMs / 1000.0);
   co_return response ? ParseNtpResponse(*response) : std::nullopt;
 }
 
@@ -119,7 +127,7 @@ class Clock : public Singleton<Clock> {
         co_return;
       }
       isNetworkTimeValid = false;
-      co_await Delay(++failures * Util::DateUtils::Ntp.RetryDelay);
+      co_await Delay(++failures * Util::DateUtils::Ntp.RetryDelayMs / 1000.0);
     }
   }
 
@@ -171,16 +179,39 @@ bool IsTimeSyncing() { return Clock::Instance().isTimeSyncing; }
 DateTime GetServerTime() { return Clock::Instance().Now(); }
 DateTime GetLocalServerTime() { return GetServerTime() + Calendar::ZoneOffset(); }
 int64_t GetUTCTimeSeconds() { return GetServerTime().UnixSeconds(); }
+int64_t GetUtcTodayZeroTimestamp() { return GetServerTime().Date().UnixSeconds(); }
 
 DateTime GetFixedZoneTime() { return GetServerTime() + FixedZone; }
 int64_t GetFixedZoneTimeSeconds() { return GetUTCTimeSeconds(); }
+DateTime ConvertUTCTimeSecondsToLocalDateTime(int64_t utcSeconds) {
+  return DateTime::FromUnixSeconds(utcSeconds) + FixedZone;
+}
 DateTime GetNextDayZeroTime() { return GetFixedZoneTime().Date().AddDays(1); }
 
 std::string GetFormattedDate(int dayOffset) { return GetFixedZoneTime().AddDays(dayOffset).DateText(); }
+std::string GetFormattedWeek(int dayOffset) {
+  const DateTime day = GetFixedZoneTime().AddDays(dayOffset);
+  return FormatText("{0:D4}-{1:D2}-{2}Week", day.Year(), day.Month(), (day.Day() - 1) / 7 + 1);
+}
 
 int64_t GetContinuousWeekFromEpoch() {
   DateTime firstMonday(1969, 12, 29);
   return (GetFixedZoneTime() - firstMonday).Days() / 7;
 }
-
+int GetCurrentWeekOfYear() {
+  const DateTime now = GetFixedZoneTime(), newYear(now.Year(), 1, 1);
+  const int daysBefore = (newYear.DayOfWeek() + 6) % 7;  // of its week, which began on Monday
+  return ((now - newYear).Days() + daysBefore) / 7 + 1;
+}
+std::string GetTimeUntilNextWeek() {
+  const DateTime now = GetFixedZoneTime();
+  const TimeSpan left = now.Date().AddDays(7 - (now.DayOfWeek() + 6) % 7) - now;
+  return FormatText(Localization::GetString("{0} 天 {1} 小时"), left.Days(), left.Hours());
+}
+int GetDaysBetween(const std::string& startDate, const std::string& endDate) {
+  DateTime start, end;
+  if (!DateTime::FromText(startDate, start) || !DateTime::FromText(endDate, end))
+    throw std::invalid_argument(FormatText("'{0}' or '{1}' is no date", startDate, endDate));
+  return (end - start).Days();
+}
 }  // namespace Util::DateUtils

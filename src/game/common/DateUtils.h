@@ -17,9 +17,9 @@ struct NtpConfig {
   std::string DefaultServer = "pool.ntp.org";
   std::string ChinaServer = "cn.pool.ntp.org";  // for players who read Chinese
   int Port = 123;
-  double Timeout = 5;  // seconds that one answer may take
+  int TimeoutMs = 5000;  // for one answer
   int MaxRetries = 3;
-  double RetryDelay = 3;  // seconds of game time before the next attempt, times the number of failures so far
+  int RetryDelayMs = 3000;  // of game time before the next attempt, times the number of failures so far
 };
 inline NtpConfig Ntp;
 
@@ -32,10 +32,16 @@ bool IsTimeSyncing();
 DateTime GetServerTime();       // UTC
 DateTime GetLocalServerTime();  // in the device's time zone
 int64_t GetUTCTimeSeconds();
+int64_t GetUtcTodayZeroTimestamp();
 
 DateTime GetFixedZoneTime();
-int64_t GetFixedZoneTimeSeconds();  // Unix time, the same all over the world
+int64_t GetFixedZoneTimeSeconds();                                  // Unix time, the same all over the world
+DateTime ConvertUTCTimeSecondsToLocalDateTime(int64_t utcSeconds);  // to the fixed zone
 DateTime GetNextDayZeroTime();
 std::string GetFormattedDate(int dayOffset = 0);  // 2026-07-31
+std::string GetFormattedWeek(int dayOffset = 0);  // 2026-07-5Week, the week of the month
 int64_t GetContinuousWeekFromEpoch();             // grows by one every Monday
+int GetCurrentWeekOfYear();                       // week 1 is that of 1 January
+std::string GetTimeUntilNextWeek();
+int GetDaysBetween(const std::string& startDate, const std::string& endDate);  // throws when one is no date
 }  // namespace Util::DateUtils

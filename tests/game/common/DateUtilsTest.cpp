@@ -156,12 +156,25 @@ TEST_F(DateUtilsTest, GameDaysAndWeeksBeginInTheFixedZone) {
   EXPECT_EQ(GetNextDayZeroTime(), DateTime(2024, 1, 3));
   EXPECT_EQ(GetLocalServerTime().Hour(), 11);
   EXPECT_EQ(GetFixedZoneTimeSeconds(), DateTime(2024, 1, 1, 16).UnixSeconds());
+  EXPECT_EQ(GetUtcTodayZeroTimestamp(), DateTime(2024, 1, 1).UnixSeconds());
+  EXPECT_EQ(ConvertUTCTimeSecondsToLocalDateTime(0), DateTime(1970, 1, 1, 8));
 
-  for (auto& [day, week] : {std::pair{DateTime(1970, 1, 4), 0},
-                            {DateTime(1970, 1, 5), 1},
-                            {DateTime(2024, 1, 7, 23), 2818},
-                            {DateTime(2024, 1, 8), 2819}}) {
-    Calendar::Set(day.AddHours(-8).AddSeconds(1), {});
-    EXPECT_EQ(GetContinuousWeekFromEpoch(), week) << day.ToText();
+  struct {
+    DateTime fixedZone;
+    int week, weekOfYear;
+    const char *weekOfMonth, *untilNext;
+  } cases[] = {{DateTime(1970, 1, 4), 0, 1, "1970-01-1Week", "0 天 23 小时"},
+               {DateTime(1970, 1, 5), 1, 2, "1970-01-1Week", "6 天 23 小时"},
+               {DateTime(2024, 1, 7, 23), 2818, 1, "2024-01-1Week", "0 天 0 小时"},
+               {DateTime(2024, 1, 8), 2819, 2, "2024-01-2Week", "6 天 23 小时"},
+               {DateTime(2024, 3, 29), 2830, 13, "2024-03-5Week", "2 天 23 小时"}};
+  for (auto& c : cases) {
+    Calendar::Set(c.fixedZone.AddHours(-8).AddSeconds(1), {});
+    EXPECT_EQ(GetContinuousWeekFromEpoch(), c.week) << c.fixedZone.ToText();
+    EXPECT_EQ(GetCurrentWeekOfYear(), c.weekOfYear) << c.fixedZone.ToText();
+    EXPECT_EQ(GetFormattedWeek(), c.weekOfMonth);
+    EXPECT_EQ(GetTimeUntilNextWeek(), c.untilNext) << c.fixedZone.ToText();
   }
+  EXPECT_EQ(GetDaysBetween("2024-02-28", "2024-03-01"), 2);
+  EXPECT_THROW(GetDaysBetween("today", "2024-03-01"), std::invalid_argument);
 }
