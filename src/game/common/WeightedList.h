@@ -10,6 +10,7 @@
 #include <stdexcept>
 #include <vector>
 
+#include "base/Contains.h"
 #include "base/Random.h"
 
 template <class T>
@@ -40,6 +41,32 @@ class WeightedList : public std::vector<WeightedItem<T>> {
     return this->size() == 1 ? this->front() : Draw(std::span(*this).subspan(this->empty() ? 0 : 1));
   }
   T GetRandomItemExcludeFirst() const { return GetRandomWeightedItemExcludeFirst().item; }
+
+  // Different entries: all of them, in their order, when `amount` is that large; fewer when the others have no weight.
+  // A draw that meets a picked entry takes the next one behind it.
+  std::vector<T> GetRandomItems(int amount) const {
+    std::vector<T> items;
+    if (amount >= static_cast<int>(this->size())) {
+      for (const Entry& entry : *this) items.push_back(entry.item);
+      return items;
+    }
+    Random random(NextSeed());
+    std::vector<Entry> picked;
+    auto isFree = [&](const Entry& entry) { return !Contains(picked, entry); };
+    while (static_cast<int>(items.size()) < amount && At(*this, 0, isFree)) {
+      const Entry* drawn = At(*this, random.Int(0, TotalWeight(*this)), isFree);
+      if (!drawn) continue;
+      picked.push_back(*drawn);
+      items.push_back(drawn->item);
+    }
+    return items;
+  }
+
+  // The share of an entry in the draws, 0 to 1.
+  float CalcItemProbability(const Entry& entry) const {
+    const int total = TotalWeight(*this);
+    return total > 0 && Contains(*this, entry) ? static_cast<float>(entry.weight) / static_cast<float>(total) : 0;
+  }
 
  private:
   static int TotalWeight(std::span<const Entry> entries) {
