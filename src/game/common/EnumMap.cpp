@@ -1,9 +1,5 @@
 #include "game/common/EnumMap.h"
 
-#include <algorithm>
-#include <stdexcept>
-
-#include "base/Format.h"
 #include "game/config/AttributeType.h"
 #include "game/config/BattleEnums.h"
 
@@ -71,6 +67,7 @@ Damage DamageOf(DamageTag damageTag) {
 }  // namespace
 
 namespace Util::EnumMap {
+ElementType GetElementTypeByDamageTag(DamageTag tag) { return ElementOf(&Element::tag, tag).type; }
 DamageTag GetDamageTagByElementType(ElementType elementType) { return ElementOf(&Element::type, elementType).tag; }
 AttributeType GetElementRateAttributeTypeByElementType(ElementType elementType) {
   return ElementOf(&Element::type, elementType).rate;
@@ -82,4 +79,5 @@ AttributeType GetElementDefenseTypeByElementType(ElementType elementType) {
   return DamageOf(GetDamageTagByElementType(elementType)).defense;
 }
 AttributeType GetDamageRatioAttributeTypeByDamageTag(DamageTag damageTag) { return DamageOf(damageTag).ratio; }
+AttributeType GetDefenseAttributeTypeByDamageTag(DamageTag damageTag) { return DamageOf(damageTag).defense; }
 }  // namespace Util::EnumMap

@@ -18,6 +18,7 @@ bool Util::GameUtil::CanClick(const std::string& key, float t) {
   click->second = Time.real;
   return true;
 }
+void Util::GameUtil::ClearClickRecords() { Clicks::Instance().last.clear(); }
 
 namespace {
 Task<bool> IsCloudHealthy() {

@@ -1,13 +1,20 @@
 #include <gtest/gtest.h>
 
+#include <thread>
+
 #include "framework/FrameLoop.h"
 #include "game/common/CloudBackend.h"
 #include "game/common/EnumMap.h"
 #include "game/common/GameUtil.h"
+#include "game/common/MethodTimerUtil.h"
 #include "game/config/AttributeType.h"
 #include "game/config/BattleEnums.h"
+#include "game/config/TaskConditionType.h"
+#include "game/config/Weapon.h"
 
 using namespace Util;
+
+ENUM(LowerCase, katana, bow)
 
 TEST(EnumMap, ElementsKnowTheirDamageAndAttributes) {
   for (auto [element, tag, rate, defense] :
@@ -23,10 +30,22 @@ TEST(EnumMap, ElementsKnowTheirDamageAndAttributes) {
 
 TEST(EnumMap, EveryDamageTagHasItsAttributes) {
   for (const EnumItem& tag : EnumItems(DamageTag{}))
-    EXPECT_NO_THROW(EnumMap::GetDamageRatioAttributeTypeByDamageTag(static_cast<DamageTag>(tag.value)));
+    EXPECT_NO_THROW(EnumMap::GetDefenseAttributeTypeByDamageTag(static_cast<DamageTag>(tag.value)));
   EXPECT_EQ(EnumMap::GetDamageRatioAttributeTypeByDamageTag(DamageTag::TowerAction), AttributeType::None);
   EXPECT_EQ(EnumMap::GetDamageRatioAttributeTypeByDamageTag(DamageTag::Range), AttributeType::rangeDmgRatio);
-  EXPECT_THROW(EnumMap::GetDamageRatioAttributeTypeByDamageTag(static_cast<DamageTag>(99)), std::out_of_range);
+  EXPECT_EQ(EnumMap::GetDefenseAttributeTypeByDamageTag(DamageTag::Range), AttributeType::defense);
+  EXPECT_THROW(EnumMap::GetDefenseAttributeTypeByDamageTag(static_cast<DamageTag>(99)), std::out_of_range);
+}
+
+TEST(EnumMap, ConvertsByName) {
+  EXPECT_EQ(EnumMap::Convert<TaskConditionType>(WeaponSubType::BowLong), TaskConditionType::BowLong);
+  EXPECT_EQ((EnumMap::Convert<LowerCase>(WeaponSubType::Bow, true)), LowerCase::bow);
+  try {
+    EnumMap::Convert<TaskConditionType>(WeaponSubType::Gun);
+    FAIL();
+  } catch (const std::invalid_argument& e) {
+    EXPECT_STREQ(e.what(), "无法将 WeaponSubType.Gun 转换为 TaskConditionType，请检查枚举项名称是否一致。");
+  }
 }
 
 TEST(GameUtil, TapsCountAtIntervalsForEachKey) {
@@ -37,6 +56,8 @@ TEST(GameUtil, TapsCountAtIntervalsForEachKey) {
     FrameLoop::Run(seconds);
     EXPECT_EQ(GameUtil::CanClick(), counts);
   }
+  GameUtil::ClearClickRecords();
+  EXPECT_TRUE(GameUtil::CanClick());
   FrameLoop::Reset();
   EXPECT_TRUE(GameUtil::CanClick());  // a new game, whose clock has begun again
   FrameLoop::Reset();
@@ -73,4 +94,13 @@ TEST(GameUtil, ASilentBackendIsOutOfReach) {
 TEST(GameUtil, RemapGoesOnBeyondTheEnds) {
   EXPECT_EQ(GameUtil::Remap(5, 0, 10, 100, 200), 150);
   EXPECT_EQ(GameUtil::Remap(15, 0, 10, 100, 200), 250);
+}
+
+TEST(MethodTimerUtil, RunsFromTheFirstStartToTheFirstEnd) {
+  const std::string caller;
+  MethodTimerUtil::StartTiming(caller, "Refresh");
+  std::this_thread::sleep_for(std::chrono::milliseconds(5));
+  MethodTimerUtil::StartTiming(caller, "Refresh");
+  EXPECT_GE(MethodTimerUtil::EndTiming(caller, "Refresh"), 5);
+  EXPECT_EQ(MethodTimerUtil::EndTiming(caller, "Refresh"), 0);
 }
