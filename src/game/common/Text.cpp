@@ -49,6 +49,10 @@ std::string Text::FormatNumberString(ShowFormat showFormat, int value) {
   return FormatNumber(value, showFormat == ShowFormat::P ? "0.##%" : FormatOf(showFormat));
 }
 
+std::string Text::FormatPercentageWithOptionalDecimals(float value, int maxDecimalPlaces) {
+  return FormatNumber(value, "P" + std::to_string(maxDecimalPlaces));
+}
+
 std::string Text::FormatRange(const std::string& from, const std::string& to) {
   return FormatText(Localization::GetString("{0}~{1}"), from, to);
 }
@@ -72,11 +76,17 @@ std::string Text::WithoutMarkup(std::string text) {
   return text;
 }
 
+int Text::GetPlaceholderCount(const std::string& text) { return static_cast<int>(Placeholders(text).size()); }
 int Text::GetUniquePlaceholderCount(const std::string& text) {
   auto places = Placeholders(text);
   std::set<int> different(places.begin(), places.end());
   different.erase(-1);
   return static_cast<int>(different.size());
+}
+void Text::CheckTextPlaceholderMatch(const std::string& textKey, const std::vector<std::string>& descValue) {
+  const int count = GetUniquePlaceholderCount(textKey);
+  if (count != static_cast<int>(descValue.size()))
+    Log::Error("文本占位符数量不匹配! TextKey:{}, 占位符数量:{}, 描述值数量:{}", textKey, count, descValue.size());
 }
 
 Color Tire::GetTireColor(::Tire tire) {
@@ -150,5 +160,10 @@ Color ColorUtil::GetColorByStageType(StageType stageType) {
     default:
       return NoColor(EnumName(stageType));
   }
+}
+Color ColorUtil::HexToColor(std::string hexColor, float alpha) {
+  if (!hexColor.starts_with('#')) hexColor.insert(0, 1, '#');
+  const auto color = hexColor.size() == 7 ? ParseColor(hexColor) : std::nullopt;
+  return color ? color->WithAlpha(alpha) : White;
 }
 }  // namespace Util

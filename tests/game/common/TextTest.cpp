@@ -50,7 +50,15 @@ TEST(GameText, LinkTagsBecomeLinksWithLocalisedNames) {
 }
 
 TEST(GameText, PlaceholdersAreCounted) {
-  EXPECT_EQ(Text::GetUniquePlaceholderCount("{0} {1} {0} {} {x} {99999999999} {2"), 2);
+  const std::string text = "{0} {1} {0} {} {x} {99999999999} {2";
+  EXPECT_EQ(Text::GetPlaceholderCount(text), 4);
+  EXPECT_EQ(Text::GetUniquePlaceholderCount(text), 2);
+  std::string heard;
+  Log::Listener listener([&](LogLevel, std::string_view message) { heard += message; });
+  Text::CheckTextPlaceholderMatch("{0}{1}", {"a", "b"});
+  EXPECT_EQ(heard, "");
+  Text::CheckTextPlaceholderMatch("{0}", {"a", "b"});
+  EXPECT_EQ(heard, "文本占位符数量不匹配! TextKey:{0}, 占位符数量:1, 描述值数量:2");
 }
 
 TEST(GameText, RomanNumbers) {
@@ -60,7 +68,10 @@ TEST(GameText, RomanNumbers) {
 
 TEST(GameText, Colours) {
   const Color white{1, 1, 1, 1};
-  EXPECT_EQ(Util::Tire::GetTireColor(::Tire::Uncommon), *ParseColor("#58A2DD"));
+  EXPECT_EQ(ColorUtil::HexToColor("#FF0000", 0.5f), (Color{1, 0, 0, 0.5f}));
+  EXPECT_EQ(ColorUtil::HexToColor("00FF00"), (Color{0, 1, 0, 1}));
+  for (const char* none : {"", "F00", "#GG0000", "FF000080"}) EXPECT_EQ(ColorUtil::HexToColor(none, 0.5f), white);
+  EXPECT_EQ(Util::Tire::GetTireColor(::Tire::Uncommon), ColorUtil::HexToColor("58A2DD"));
   int errors = Log::ErrorCount();
   for (::Tire tire : {::Tire::Rare, ::Tire::Myth, ::Tire::Eternity})  // only affixes of pets have the last two
     EXPECT_NE(Util::Tire::GetAffixNameTireHtmlColor(tire), "#FFFFFF");
