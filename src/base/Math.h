@@ -52,6 +52,7 @@ struct Vec3 {
 constexpr float Dot(Vec3 a, Vec3 b) { return a.x * b.x + a.y * b.y + a.z * b.z; }
 constexpr Vec3 Cross(Vec3 a, Vec3 b) { return {a.y * b.z - a.z * b.y, a.z * b.x - a.x * b.z, a.x * b.y - a.y * b.x}; }
 // The ground as a map: z is the map's y.
+constexpr Vec2 ToVector2(Vec3 p) { return {p.x, p.z}; }
 constexpr Vec3 ToVector3(Vec2 p, float y = 0) { return {p.x, y, p.y}; }
 inline float Distance(Vec3 a, Vec3 b) { return (a - b).Length(); }
 // The rules treat points closer than 1e-5 as the same place.

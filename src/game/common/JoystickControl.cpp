@@ -74,6 +74,11 @@ void JoystickControl::CancelTouch() {
   ResetToInit();
 }
 
+void JoystickControl::ResetJoystickState() {
+  IsTouching = IsCancel = false;
+  ResetToInit();
+}
+
 void JoystickControl::DisableJoystick() {
   IsDisabled = true;
   CancelTouch();
@@ -82,7 +87,7 @@ void JoystickControl::DisableJoystick() {
 void JoystickControl::Pressed(const Touch& touch) {
   constexpr float Resting = 0.2f;  // at most: the hand that holds the phone, or a thumb that waits
   const bool isTaken = IsDrag() && touch.finger != finger && mValue > Resting;
-  if (IsDisabled || isTaken) return;
+  if (!CanProcessTouch() || isTaken) return;
   finger = touch.finger;
   IsTouching = true;
   IsCancel = false;
@@ -140,7 +145,7 @@ Vec2 WayOfKeys() {
 }  // namespace
 
 void JoystickControl::Update() {
-  if (!IsDisabled) Pointer::GiveTo(GetNode());
+  if (CanProcessTouch()) Pointer::GiveTo(GetNode());
   const Vec2 way = WayOfKeys();
   // Keys have no effect under a window; one that is still down when it closes begins then.
   if (wayOfKeys != Vec2{} && !IsDrag() && IsCovered()) wayOfKeys = {};

@@ -26,8 +26,11 @@ class JoystickControl : public CanvasPart {
   bool ShowJoystick = true;
 
   void CancelTouch();  // until the finger comes down again
+  void CancelTouchOnly() { ResetToInit(); }
+  void ResetJoystickState();
   void DisableJoystick();
   void EnableJoystick() { IsDisabled = false; }
+  bool CanProcessTouch() const { return !IsDisabled; }
   bool IsCovered() const;  // by a window that leaves no place for a thumb
 
   CallbackList<> OnTouchDown, OnTouchUp;
