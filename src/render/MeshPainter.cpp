@@ -201,8 +201,8 @@ void MeshPainter::Add(Model& model) {
   bool isSeen = IsInView(view, middle, radius);
   bool hasShadow = model.castsShadow && IsInView(sunView, middle, radius) && IsInView(view, middle, 2 * radius);
   if (!isSeen && !hasShadow) return;
-  const float light = variety.lightness;
-  const Color tint{model.tint.r * light, model.tint.g * light, model.tint.b * light, model.flash};
+  const Color lit = Lerp(Color{1, 1, 1, 1}, model.flash, model.flash.a) * variety.lightness;
+  const Color tint{model.tint.r * lit.r, model.tint.g * lit.g, model.tint.b * lit.b, model.flash.a};
   MeshInstance instance{tint, AddMatrices(model, *kind), model.glow, LamplightAt(middle)};
   if (hasShadow) groundLight.AddFoot(model.GetNode().WorldMatrix() * Mirror, kind->foot);
   if (isSeen) {

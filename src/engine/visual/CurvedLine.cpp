@@ -18,6 +18,21 @@ void CurvedLine::EndCurvedLine() {
   if (auto* line = GetNode().Get<Line>()) line->points.clear();
 }
 
+void CurvedLine::UpdateFlowEffect() {
+  Line* line = GetNode().Get<Line>();
+  if (!line) return;
+  const float part = static_cast<float>(1 - std::fabs(std::fmod(Time.game / 2, 2) - 1));
+  line->color = colorGradient.At(part);
+  line->endColor = colorGradient.At(1 - part);
+}
+
+float CurvedLine::CalculateCurveLength() const {
+  const Line* line = GetNode().Get<Line>();
+  float length = 0;
+  for (size_t i = 1; line && i < line->points.size(); i++) length += Distance(line->points[i - 1], line->points[i]);
+  return length;
+}
+
 void CurvedLine::LateUpdate() {
   Line* line = GetNode().Get<Line>();
   if (!line || !startPoint || !endPoint || resolution < 1) return;

@@ -20,7 +20,7 @@ class Model : public Component {
   std::string figure;
   std::vector<std::string> dresses;  // figures with the same groups: some of its kind look like these
   Color tint;                        // multiplies the paint
-  float flash = 0;                   // 0 to 1: towards white, for hits
+  Color flash{1, 1, 1, 0};           // brightens towards this colour by its opacity, for hits
   float swell = 0;                   // larger by this part, only visually
   float glow = 0;                    // added to the glow of every part
   float variety = 0;      // figures of one kind differ in size by up to this part, and a little more in lightness

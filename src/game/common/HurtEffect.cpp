@@ -19,9 +19,16 @@ void HurtEffect::Update() {
   if (left > 0) Show(std::max(0.f, left - Time.delta / hurtDurationTime));
 }
 
+void HurtEffect::SetSkinMesh(Model* model) {
+  StopShow();
+  skinMesh = model;
+}
+
 void HurtEffect::Show(float newLeft) {
   left = newLeft;
   if (!skinMesh) return;
-  skinMesh->flash = left * left * left;  // brief: a crowd under fire would stay pale and lose its colours
+  skinMesh->flash = hurtColor.At(1 - left);
   skinMesh->swell = swell * std::max(0.f, 3 * left - 2);  // back in shape after a third of the flash
+  for (const Ref<Model>& extra : extraMeshList)
+    if (extra) extra->flash = skinMesh->flash;
 }
