@@ -17,20 +17,10 @@ void TextSizer::Refresh() {
   currentSize = GetRect().Size();
 }
 
-// An axis that does not follow the text keeps its size.
 Vec2 TextSizer::FittedText() {
-  Vec2 own = GetRect().Size() - Padding, least = own, most = own;
-  if (Has(ControlAxes, Mode::Horizontal)) {
-    least.x = MinSize.x;
-    most.x = MaxSize.x;
-  }
-  if (Has(ControlAxes, Mode::Vertical)) {
-    least.y = MinSize.y;
-    most.y = MaxSize.y;
-  }
   auto bound = [](float length) { return std::isfinite(length) ? length : 0; };
-  Vec2 size = Text->SizeWithin({bound(most.x), bound(most.y)});
-  return {std::clamp(size.x, least.x, most.x), std::clamp(size.y, least.y, most.y)};
+  const Vec2 size = Text->SizeWithin({bound(MaxX()), bound(MaxY())});
+  return {std::clamp(size.x, MinX(), MaxX()), std::clamp(size.y, MinY(), MaxY())};
 }
 
 void TextSizer::Update() {

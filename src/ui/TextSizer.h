@@ -19,6 +19,12 @@ class TextSizer : public CanvasPart {
   float TweenSpeed = 5;   // share of the missing size per second, at first
   RECORD(TextSizer, Text, ResizeTextObject, Padding, MinSize, MaxSize, ControlAxes, UseTween, TweenSpeed)
 
+  // Bounds of the text. An axis that does not follow it keeps its size.
+  float MinX() { return Has(ControlAxes, Mode::Horizontal) ? MinSize.x : GetRect().Size().x - Padding.x; }
+  float MinY() { return Has(ControlAxes, Mode::Vertical) ? MinSize.y : GetRect().Size().y - Padding.y; }
+  float MaxX() { return Has(ControlAxes, Mode::Horizontal) ? MaxSize.x : MinX(); }
+  float MaxY() { return Has(ControlAxes, Mode::Vertical) ? MaxSize.y : MinY(); }
+
   void Refresh();  // fits again, though the text is the same
   void Enabled() override { Refresh(); }
   void Update() override;
