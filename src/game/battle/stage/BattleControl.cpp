@@ -21,10 +21,12 @@
 namespace {
 // For the minimap: the animation of a wave may change the ground.
 const Config::WaveBean* WaveOfBattle() {
-  return BattleControl::Instance && !Run().IsBattleFinish ? Run().GetWaveBean(Run().CurrentWave) : nullptr;
+  return BattleControl::Instance && !Run().IsBattleFinish ? BattleControl::GetWaveInfo(Run().CurrentWave) : nullptr;
 }
 [[maybe_unused]] const bool tellsWave = RunningWave.Set(WaveOfBattle);
 }  // namespace
+
+const Config::WaveBean* BattleControl::GetWaveInfo(int waveNo) { return Run().GetWaveBean(waveNo); }
 
 // ---- Entering and leaving
 
@@ -205,7 +207,7 @@ Task<> BattleControl::DelayShowLevelStart() {
 }
 
 void BattleControl::CalculateWaveInfo() {
-  const Config::WaveBean* wave = Run().GetWaveBean(Run().CurrentWave);
+  const Config::WaveBean* wave = GetWaveInfo(Run().CurrentWave);
   if (!wave) return;
   enemyExpDic = ShareExperience(wave->WaveExp, ComingEnemies());
   ShowIndicator();
