@@ -14,7 +14,7 @@
 #include "ui/text/Fonts.h"
 #include "ui/text/RichText.h"
 
-Event<Language> OnLanguageChange{"OnLanguageChange"};
+Event<Language> SystemLanguageChange{"SystemLanguageChange"};
 
 namespace {
 constexpr std::array<std::string_view, 3> Columns{"zh", "en", "ja"};
@@ -126,7 +126,7 @@ void Localization::SetLanguage(Language language) {
   if (language == current) return;
   current = language;
   Fonts::SetLanguage(language == Language::Japanese ? TextLanguage::Japanese : TextLanguage::Chinese);
-  OnLanguageChange.Send(language);
+  SystemLanguageChange.Send(language);
 }
 
 const std::string* Localization::Find(const std::string& key) {

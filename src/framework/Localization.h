@@ -16,7 +16,7 @@
 // The settings store these names: do not rename them.
 ENUM(Language, Unspecified, ChineseSimplified = 8, ChineseTraditional = 9, English = 14, Japanese)
 
-extern Event<Language> OnLanguageChange;
+extern Event<Language> SystemLanguageChange;
 
 namespace Localization {
 Language CurrentLanguage();

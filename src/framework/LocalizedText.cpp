@@ -9,7 +9,7 @@ std::string LocalizedText::Missing() const {
 }
 void LocalizedText::Enabled() {
   if (key.empty()) key = GetNode().name;
-  languageChange = OnLanguageChange.Add([this](Language) { Show(); });
+  languageChange = SystemLanguageChange.Add([this](Language) { Show(); });
   Show();
 }
 void LocalizedText::Show() {

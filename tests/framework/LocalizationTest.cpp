@@ -37,7 +37,7 @@ TEST_F(LocalizationTest, EachLanguageHasItsColumn) {
 
 TEST_F(LocalizationTest, AChangeIsToldOnce) {
   std::vector<Language> told;
-  Subscription s = OnLanguageChange.Add([&](Language l) { told.push_back(l); });
+  Subscription s = SystemLanguageChange.Add([&](Language l) { told.push_back(l); });
   Localization::SetLanguage(Language::Japanese);
   Localization::SetLanguage(Language::Japanese);
   EXPECT_THAT(told, testing::ElementsAre(Language::Japanese));

@@ -13,7 +13,6 @@ namespace IBattleLogicEvent {
 Event<> BackToMainMap{"BackToMainMap"};
 }  // namespace IBattleLogicEvent
 
-Event<> SystemLanguageChange{"SystemLanguageChange"};
 Event<> OnTutorialStateChange{"OnTutorialStateChange"};
 Event<> OnNewDay{"OnNewDay"};
 Event<> OnStageTypeChange{"OnStageTypeChange"};

@@ -40,7 +40,6 @@ extern Event<> BackToMainMap;
 
 // ---- Player
 
-extern Event<> SystemLanguageChange;
 extern Event<> OnTutorialStateChange;
 extern Event<> OnNewDay;  // while the game runs; the profile is already updated
 extern Event<> OnStageTypeChange;
