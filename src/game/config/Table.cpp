@@ -34,12 +34,16 @@ void TableBase::ReadFile() {
   }
   isLoaded = true;
   try {
-    for (size_t i = 0; i < Count(); i++) Reference::ResolveAll(RecordType(), Row(i));
+    ResolveRef();
   } catch (...) {
     isLoaded = false;
     failures[this] = std::current_exception();
     throw;
   }
+}
+
+void TableBase::ResolveRef() {
+  for (size_t i = 0; i < Count(); i++) Reference::ResolveRef(RecordType(), Row(i));
 }
 
 void TableBase::UseAddedRows() {
@@ -118,10 +122,60 @@ void Resolve(const Type& record, void* value, const F& missing) {
 Reference::Reference(const Type& (*record)(), const char* field, std::string (*resolve)(void* record)) {
   References().push_back({record, field, resolve});
 }
-void Reference::ResolveAll(const Type& record, void* value) {
+void Reference::ResolveRef(const Type& record, void* value) {
   Resolve(record, value, [](const char*, const std::string&) {});
 }
 void Reference::FindMissing(const Type& record, void* value,
                             const std::function<void(const char*, const std::string&)>& missing) {
   Resolve(record, value, missing);
+}
+
+// ---- Debug text
+
+namespace {
+std::string ListText(const Type& list, const void* value) {
+  std::string text;
+  for (size_t i = 0, count = list.count(value); i < count; i++)
+    text += (i ? "," : "") + ToString(list.element(), list.at(const_cast<void*>(value), i));
+  return text;
+}
+
+std::string MapText(const Type& map, const void* value) {
+  struct Context {
+    const Type& map;
+    std::string text;
+  } context{map, {}};
+  map.each(value, &context, [](void* to, const void* key, const void* entry) {
+    auto& [map, text] = *static_cast<Context*>(to);
+    text += ToString(map.key(), key) + ":" + ToString(map.element(), entry) + ",";
+  });
+  return context.text;
+}
+}  // namespace
+
+std::string ToString(const Type& type, const void* value) {
+  std::string text;
+  switch (type.kind) {
+    case Type::Record:
+      EachField(type, [&](const Field& field) {
+        text += std::string(field.name) + ":" + ToString(field.type(), field.In(value)) + ",";
+      });
+      return "{ " + text + "}";
+    case Type::Floats:
+      for (size_t i = 0; i < type.size / sizeof(float); i++)
+        text += fmt::format("{}:{},", "xyzw"[i], static_cast<const float*>(value)[i]);
+      return "{ " + text + "}";
+    case Type::List:
+      return "[" + ListText(type, value) + "]";
+    case Type::Optional:
+      return ListText(type, value);
+    case Type::Map:
+      return "{" + MapText(type, value) + "}";
+    case Type::Bool:
+      return *static_cast<const bool*>(value) ? "True" : "False";
+    case Type::Text:
+      return *static_cast<const std::string*>(value);
+    default:
+      return WriteText(type, value);
+  }
 }

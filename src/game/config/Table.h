@@ -52,6 +52,7 @@ class TableBase {
   void Unload();
   // Takes the rows that AddRow made instead of reading a file. Throws TableDataError when a key comes twice.
   void UseAddedRows();
+  void ResolveRef();  // looks up the references of all rows
 
   static std::vector<TableBase*>& All();
   // Reads the file once; lookups and DataList call it. A file that cannot be read throws now and every time.
@@ -62,9 +63,9 @@ class TableBase {
  protected:
   virtual void Clear() = 0;
   virtual void Index() = 0;  // throws TableDataError when a key comes twice
+  virtual void ReadFile();
 
  private:
-  void ReadFile();
   const char* file;
   bool isLoaded = false;
 };
@@ -81,6 +82,13 @@ class TableOf : public TableBase {
   size_t Count() override { return dataList.size(); }
   void* Row(size_t index) override { return &dataList[index]; }
   void* AddRow() override { return &dataList.emplace_back(); }
+  // Replaces all rows. References of other tables to the old ones end.
+  void Set(std::vector<R> rows) {
+    this->Unload();
+    dataList = std::move(rows);
+    this->UseAddedRows();
+    this->ResolveRef();
+  }
 
  protected:
   std::vector<R> dataList;
@@ -130,8 +138,11 @@ class MapTable : public TableOf<TableDetail::RecordOf<KeyField>> {
   }
   const R* GetOrDefault(const K& key) {
     this->Load();
-    auto found = index.find(key);
-    return found == index.end() ? nullptr : found->second;
+    return index.Get(key);
+  }
+  const OrderedMap<K, const R*>& DataMap() {  // in the order of the file
+    this->Load();
+    return index;
   }
   const R& operator[](const K& key) { return Get(key); }
   std::string KeyText(size_t i) override { return WriteText(this->dataList[i].*KeyField); }
@@ -139,13 +150,12 @@ class MapTable : public TableOf<TableDetail::RecordOf<KeyField>> {
  protected:
   void Clear() override { this->dataList.clear(), index.clear(); }
   void Index() override {
-    index.reserve(this->dataList.size());
     for (const R& row : this->dataList)
-      if (!index.emplace(row.*KeyField, &row).second) TableDetail::FailDouble(WriteText(row.*KeyField));
+      if (std::exchange(index[row.*KeyField], &row)) TableDetail::FailDouble(WriteText(row.*KeyField));
   }
 
  private:
-  std::unordered_map<K, const R*> index;
+  OrderedMap<K, const R*> index;
 };
 
 // Rows by two or three keys together.
@@ -199,7 +209,7 @@ class Reference {
  public:
   // `resolve` fills the reference and returns the first key that names no row, or "".
   Reference(const Type& (*record)(), const char* field, std::string (*resolve)(void* record));
-  static void ResolveAll(const Type& record, void* value);
+  static void ResolveRef(const Type& record, void* value);
   // Calls missing(field, key) for each key in the record, or in records inside it, that names no row.
   static void FindMissing(const Type& record, void* value,
                           const std::function<void(const char*, const std::string&)>& missing);
@@ -229,3 +239,10 @@ class Reference {
     auto& row = *static_cast<R*>(record);                                       \
     return Reference::Fill(row.Key, row.Key##_Ref, Tables::Table);              \
   });
+
+// A row as debug text, without its references: { Id:7,IsEnable:True,Prices:[1,2],}
+std::string ToString(const Type& type, const void* value);
+template <class R>
+std::string ToString(const R& row) {
+  return ToString(TypeOf<R>(), &row);
+}

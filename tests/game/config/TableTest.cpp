@@ -89,3 +89,31 @@ TEST_F(TableTest, AnUnreadableTableFailsAtEveryUse) {
   Set(Tables::TbGameConfig, std::vector<Config::GameConfig>(2));
   EXPECT_THROW(Tables::TbGameConfig.Data(), TableDataError);
 }
+
+TEST_F(TableTest, ATableCanBeGivenOtherRows) {
+  Tables::TbItemBaseTypeInfo.Set({{.Id = 7, .ItemIcon = "screw"}, {.Id = 3}});
+  Tables::TbItemBaseInfo.Set({{.Id = 1, .ItemBaseType = 7}});
+  EXPECT_EQ(Tables::TbItemBaseInfo.Get(1).ItemBaseType_Ref->ItemIcon, "screw");
+  std::vector<int> keys;
+  for (const auto& [key, row] : Tables::TbItemBaseTypeInfo.DataMap()) keys.push_back(key);
+  EXPECT_EQ(keys, (std::vector{7, 3}));  // in the order of the rows
+}
+
+TEST(TableText, RowsAsDebugText) {
+  struct Part {
+    Vec2 place{1, 0.5f};
+    RECORD(Part, place)
+  };
+  struct Row {
+    int Id = 7;
+    bool IsOn = true;
+    std::string Name = "a b";
+    std::vector<int> Prices{1, 2};
+    std::optional<int> None;
+    std::map<int, int> Counts{{1, 2}};
+    Part Inner;
+    RECORD(Row, Id, IsOn, Name, Prices, None, Counts, Inner)
+  };
+  EXPECT_EQ(ToString(Row()),
+            "{ Id:7,IsOn:True,Name:a b,Prices:[1,2],None:,Counts:{1:2,},Inner:{ place:{ x:1,y:0.5,},},}");
+}
