@@ -216,9 +216,10 @@ int RunFrames(const Options& options) {
   isScripted ? play() : StartGame();
   for (auto last = Clock::now(); status == Running;) {
     if (FrameLoop::IsQuitting()) {
-      if (!isScripted) break;
+      const bool isRestarting = FrameLoop::IsRestarting();
+      if (!isScripted && !isRestarting) break;
       FrameLoop::Reset();
-      play();
+      isScripted ? play() : StartGame();
     }
     if (display && !display->ReadInput()) break;
     if (display && display->IsAway()) {

@@ -16,7 +16,7 @@
 
 namespace {
 CallbackList<> listeners[FrameHook::StepCount];
-bool isQuitting = false;
+bool isQuitting = false, isRestarting = false;
 }  // namespace
 
 FrameHook::Listener FrameHook::Add(Step step, std::function<void()> call) {
@@ -80,8 +80,10 @@ void FrameLoop::Reset() {
   Pointer::Reset();
   Keyboard::Reset();
   Time = {};
-  isQuitting = false;
+  isQuitting = isRestarting = false;
 }
 
 void FrameLoop::Quit() { isQuitting = true; }
 bool FrameLoop::IsQuitting() { return isQuitting; }
+void FrameLoop::Restart() { isQuitting = isRestarting = true; }
+bool FrameLoop::IsRestarting() { return isRestarting; }

@@ -33,4 +33,6 @@ void Reset();
 // For buttons that quit the game: the main loop ends it after this frame.
 void Quit();
 bool IsQuitting();
+void Restart();  // quits, and starts the game again
+bool IsRestarting();
 }  // namespace FrameLoop

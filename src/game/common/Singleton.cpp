@@ -4,6 +4,7 @@
 
 #include "base/Task.h"
 #include "engine/World.h"
+#include "engine/visual/Camera.h"
 #include "framework/FrameLoop.h"
 
 namespace {
@@ -66,9 +67,22 @@ Node& SingletonSystem::GetOrKeep(const std::string& name) {
   return *node;
 }
 
+ISingleton* SingletonSystem::GetSingleton(std::string_view name) {
+  for (const auto& kept : Now().singletons) {
+    ISingleton& singleton = *kept;
+    if (ClassName(typeid(singleton)) == name) return &singleton;
+  }
+  return nullptr;
+}
+
 void SingletonSystem::Release() {
   for (const Ref<Node>& node : std::exchange(Now().keptNodes, {}))
     if (node) node->Destroy();
   auto& singletons = Now().singletons;
   while (!singletons.empty()) singletons.back()->Release();
+}
+
+void SingletonSystem::Restart() {
+  if (Camera* camera = Camera::Main()) camera->GetNode().SetActive(false);
+  FrameLoop::Restart();
 }

@@ -39,7 +39,10 @@ class SingletonSystem {
   // The kept node of that name; else the root of that name in the scene, or a new one, which is kept from now on.
   static Node& GetOrKeep(const std::string& name);
 
+  static ISingleton* GetSingleton(std::string_view name);  // the plain one of that class, or null
+
   static void Release();  // first the kept nodes, then the plain singletons
+  static void Restart();  // ends the game after this frame, and starts it again
 };
 
 template <class T, class Base = ISingleton>

@@ -47,9 +47,11 @@ TEST_F(SingletonTest, LivesFromTheFirstAccessToItsReleaseAndBeginsAnew) {
   EXPECT_FALSE(Service::IsValid());
   Service* first = &Service::Instance();
   EXPECT_EQ(first, &Service::Instance());
+  EXPECT_EQ(first, SingletonSystem::GetSingleton(ClassName(typeid(Service))));
   first->Release();
   first->Release();
   EXPECT_FALSE(Service::IsValid());
+  EXPECT_EQ(nullptr, SingletonSystem::GetSingleton(ClassName(typeid(Service))));
   EXPECT_EQ(calls, "init ");  // still in memory: the call may come from itself
   Service::Instance();
   FrameLoop::Run(0.02);
