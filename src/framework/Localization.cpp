@@ -140,6 +140,16 @@ std::string Localization::GetString(const std::string& key) {
   return text ? *text : key;
 }
 
+const std::string& Localization::Row::GetText() const { return *std::array{&Zh, &En, &Jp}[CurrentColumn()]; }
+
+std::vector<Localization::Row> Localization::Rows() {
+  std::vector<Row> rows;
+  for (const auto& [key, text] : Texts().texts)
+    rows.push_back({key, text.columns[0], text.columns[1], text.columns[2]});
+  std::ranges::sort(rows, {}, &Row::Key);
+  return rows;
+}
+
 void Localization::Replace(std::map<std::string, std::string> files) {
   if (files == newerFiles) return;
   newerFiles = std::move(files);

@@ -26,6 +26,14 @@ void SetLanguage(Language language);
 std::string GetString(const std::string& key);
 const std::string* Find(const std::string& key);  // null when there is no such key
 
+// One text in all languages.
+struct Row {
+  std::string Key, Zh, En, Jp;
+  const std::string& GetText() const;  // in the player's language
+  RECORD(Row, Key, Zh, En, Jp)
+};
+std::vector<Row> Rows();  // by key
+
 // Each mistake as "file:line: what is wrong".
 std::vector<std::string> Check();
 }  // namespace Localization

@@ -6,7 +6,7 @@
 
 #include "base/File.h"
 #include "engine/Content.h"
-#include "framework/Localization.h"
+#include "game/common/LocalizationTable.h"
 #include "tests/Folders.h"
 
 namespace {
@@ -74,4 +74,13 @@ TEST(Sentences, LayoutsNameKeys) {
     for (size_t at = tree.find(" text="); at != std::string::npos; at = tree.find(" text=", at + 1))
       EXPECT_FALSE(IsChinese(tree.substr(at, tree.find('\n', at) - at))) << file.path() << ": use LocalizedText";
   }
+}
+
+TEST(Sentences, TheTableOfTextsHasTheSame) {
+  Content::Open(ContentFolder);
+  for (Language language : {Language::English, Language::Japanese, Language::ChineseSimplified}) {
+    Localization::SetLanguage(language);
+    EXPECT_EQ(Tables::TbLocalization.Get("Item:Hammer").GetText(), Localization::GetString("Item:Hammer"));
+  }
+  EXPECT_EQ(Tables::TbLocalization.GetOrDefault("no key"), nullptr);
 }
