@@ -71,6 +71,14 @@ TEST_F(ModesTest, ASweepGivesWhatARunWouldAndLeavesTheBattleAlone) {
   EXPECT_THROW(SecretRealmSweepDropLogic::SweepDrop(1, 99, 1), KeyNotFound);
 }
 
+TEST_F(ModesTest, ASweepOfTheTowerForgetsTheBoostedPoolOfASecretRealm) {
+  Profile().stageData.maxTowerEndlessFinishWaveV2 = 1;
+  SecretRealmSweepDropLogic::SweepDrop(1, 1, 27);
+  ASSERT_GT(Run().drops.upDropRate, 0);
+  TowerSweepDropLogic::SweepDrop(1, 1);
+  EXPECT_EQ(Run().drops.upDropRate, 0);
+}
+
 TEST_F(ModesTest, StarsRaiseTheSecretDropsAsMuchAsTheWindowTells) {
   auto finds = [](int chapter, int star) {
     constexpr int Trips = 1000;

@@ -216,7 +216,7 @@ void BattleRunData::HandleBossDeath(const std::string& enemyName, Vec3 position)
 }
 
 void BattleRunData::ResetDropStats() {
-  drops.ResetWaveDropStats();
+  drops = {};  // an earlier sweep may have had a boosted pool, which the next stage lacks
   HeroDeadCount = enemiesTotalKilled = 0;
   totalProgress = 0;
 }

@@ -113,7 +113,7 @@ class BattleRunData : public Singleton<BattleRunData> {
   void HandleNormalEnemyDeath(const std::string& enemyName, Vec3 position);
   DropPlan::Drops CountBoss(const std::string& enemyName);  // the same, but returns the drops
   DropPlan::Drops CountNormalEnemy(const std::string& enemyName);
-  void ResetDropStats();  // before a sweep
+  void ResetDropStats();  // before a sweep; also forgets the drop plan
 
   // ---- Loot that was picked up
   std::vector<int> LootItemIdList;   // one entry for each piece
