@@ -154,6 +154,19 @@ TEST_F(ActorsTest, AnEnemyAttacksATowerOnItsWayAndGoesOnToTheCamp) {
   EXPECT_LE(Distance(foe.FootPos(), control->baseCamp->FootPos()), 1 + 0.5f + 0.5f);
 }
 
+TEST_F(ActorsTest, AnEnemyOfSleepwalkHasNoTargetWhileTheHeroIsDead) {
+  Begin();
+  control->CurStageType = StageType::Endless;
+  control->BattleStatusType = BattleStatusType::InBattle;
+  BattleEntityAttackerBase& foe = Comes("Foe", {-8, 0, 0});
+  foe.SetSightRadius(6);
+  Hit(Hero(), {.Damage = 1000});
+  for (int frame = 0; frame < 100; frame++) {
+    Play(FrameSeconds);
+    ASSERT_FALSE(foe.currentTarget) << "in frame " << frame;
+  }
+}
+
 TEST_F(ActorsTest, AnEnemyDoesNotMoveForANewTargetWithinReach) {
   Begin();
   tables.Set(Tables::TbActorAggroData,

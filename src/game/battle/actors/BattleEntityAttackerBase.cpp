@@ -62,10 +62,10 @@ bool BattleEntityAttackerBase::Teleport(Vec3 position) {
 }
 
 void BattleEntityAttackerBase::OnUpdate(float elapsed, float realElapsed) {
+  WalkingActor::OnUpdate(elapsed, realElapsed);
   const bool isHeroGone =
       IsEndlessMode() && (!Battle().playerHero || !Battle().playerHero->Visible() || Battle().playerHero->IsDead);
-  if (isHeroGone) currentTarget = nullptr;
-  WalkingActor::OnUpdate(elapsed, realElapsed);
+  if (isHeroGone) currentTarget = nullptr;  // before its weapon is updated
   if (BattleControl::Instance && currentTarget && !IsDead) BreakThrough();
 }
 
