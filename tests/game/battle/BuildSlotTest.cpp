@@ -173,6 +173,8 @@ TEST_F(BuildSlotTest, ATowerThatFallsWithTheLastEnemyIsBackForTheNextWave) {
   Enter();
   Build("Camp", "Camp_1");
   Build("Tower_1", "Bow_1");
+  Slot("Tower_1").TheLevelChooseCardCount = 1;
+  Run().Gold = 5;  // enough for a new tower, but not for the next level
   StartWave();
   Hit(*Slot("Tower_1").buildingBase, {.Damage = 5000, .Impact = 60});
   control->TestKillAllEnemy();
@@ -180,6 +182,7 @@ TEST_F(BuildSlotTest, ATowerThatFallsWithTheLastEnemyIsBackForTheNextWave) {
   ASSERT_EQ(Run().CurrentWave, 2);
   ASSERT_TRUE(Slot("Tower_1").buildingBase);
   EXPECT_GT(Slot("Tower_1").buildingBase->hp, 0);
+  EXPECT_FALSE(Slot("Tower_1").CanBuild);
 
   StartWave();
   Hit(*control->baseCamp, {.Damage = 5000, .Impact = 60});

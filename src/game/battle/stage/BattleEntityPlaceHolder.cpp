@@ -250,7 +250,6 @@ void BattleEntityPlaceHolder::AddBuilding(EntityTargetable& building, int levelG
   }
   Audio::PlayInterface(placeHolderType == PlaceHolderType::MineSite ? "sfx_ore_generate" : "sfx_tower_generate");
   Place(building);
-  RefreshCanBuild();
   FitToBuilding();
   if (!IsBuilderTrigger) return;
   if (placeHolderType != PlaceHolderType::BaseCamp) {
@@ -267,6 +266,7 @@ void BattleEntityPlaceHolder::Place(EntityTargetable& building) {
   ShowEffectOnce("fx_once_built", GetNode().WorldPosition(), nullptr);
   BattleControl::Instance->AddBuildingToDict(building.Id(), building);
   BattleBuildingBuild.Send(this);
+  RefreshCanBuild();
 }
 
 // Fits the slot to the building once its size is known: the trigger to the dashed ring around it, which for a radius of
