@@ -66,14 +66,18 @@ void TextPainter::Add(WorldText& text, const Camera& camera, float pixelsPerUnit
   }
   if (point.z < camera.near || alpha <= 0) return;
   const std::vector<PlacedGlyph>& glyphs = text.Glyphs(pixelsPerUnit);
-  Vec2 corner = Vec2{point.x, point.y} - text.Measured() * (text.scale / 2);
+  const Vec2 middle{point.x, point.y}, half = text.Measured() / 2;
+  const float angle = text.turn * DegreesToRadians;
+  const Vec2 across = Vec2{std::cos(angle), std::sin(angle)} * text.scale, down{-across.y, across.x};
   for (const PlacedGlyph& g : glyphs) {
     if (runs.empty() || runs.back().page != g.page || runs.back().isSprite != g.isSprite)
       runs.push_back({corners.size(), g.page, g.isSprite});
     Color color = g.color * Color{1, 1, 1, alpha};
-    for (Vec2 part : {Vec2{0, 0}, {0, 1}, {1, 1}, {0, 0}, {1, 1}, {1, 0}})
-      corners.push_back({corner + (Vec2{g.box.x, g.box.y} + part * Vec2{g.box.w, g.box.h}) * text.scale,
-                         Vec2{g.uv.x, g.uv.y} + part * Vec2{g.uv.w, g.uv.h}, color});
+    for (Vec2 part : {Vec2{0, 0}, {0, 1}, {1, 1}, {0, 0}, {1, 1}, {1, 0}}) {
+      const Vec2 at = Vec2{g.box.x, g.box.y} + part * Vec2{g.box.w, g.box.h} - half;
+      corners.push_back(
+          {middle + across * at.x + down * at.y, Vec2{g.uv.x, g.uv.y} + part * Vec2{g.uv.w, g.uv.h}, color});
+    }
   }
 }
 

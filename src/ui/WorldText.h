@@ -12,11 +12,12 @@ class WorldText : public Component {
   Vec3 offset;  // from the node, in the world's directions
   float alpha = 1;
   float scale = 1;  // multiplies `size`; for animations, as changing it costs nothing
+  float turn = 0;   // degrees, clockwise around the middle
   // Hidden where buttons are: farther than this from the screen's middle, in units, and sideways 1.7 times as far.
   // 0: never.
   float reach = 0;
   bool isAbove = false;  // drawn above the others; among equals the newest is on top
-  RECORD(WorldText, text, size, color, outlineColor, offset, alpha, scale, reach, isAbove)
+  RECORD(WorldText, text, size, color, outlineColor, offset, alpha, scale, turn, reach, isAbove)
 
   std::string Missing() const override { return MissingInText(text); }
   // Measured from the upper left corner of the text; cached until the text or its style changes.

@@ -149,7 +149,27 @@ TEST_F(FloatingTest, LabelsServeAgainAndCanBeSwitchedOff) {
   RunSeconds(1.1);
   Settings.Set("Setting.DamageFloat", false);
   canvas->ShowFloatingTmp({}, *DamageInfo::Create(nullptr, &enemy));
+  canvas->ShowFloatingText({}, *DamageInfo::Create(nullptr, &enemy));
+  RunFrames(1);
   EXPECT_EQ(Seen(), 0u);
+}
+
+TEST_F(FloatingTest, ACriticalNumberShakesAtFirst) {
+  Say(enemy, DamageType::None, true);
+  const auto& number = *static_cast<WorldText*>(World::Running<WorldText>().back());
+  Vec3 least, most;
+  float turned = 0;
+  for (int frame = 0; frame < 15; frame++) {
+    RunFrames(1);
+    least = {std::min(least.x, number.offset.x), std::min(least.y, number.offset.y), 0};
+    most = {std::max(most.x, number.offset.x), std::max(most.y, number.offset.y), 0};
+    turned = std::max(turned, std::abs(number.turn));
+  }
+  EXPECT_GT(most.x - least.x, 0.1f);
+  EXPECT_GT(most.y - least.y, 0.1f);
+  EXPECT_GT(turned, 10);
+  EXPECT_LE(turned, 25);
+  EXPECT_EQ(number.turn, 0);
 }
 
 TEST_F(FloatingTest, EachHitHasItsOwnNumber) {

@@ -22,7 +22,7 @@ struct Motion {
   float seconds;
   float leastUp, mostUp, mostSide;  // metres of its way
   Curve up, side, alpha, scale;
-  bool isExcited = false;  // trembles and flashes when it appears
+  bool isExcited = false;  // shakes and flashes when it appears
 };
 const Curve Never, Always{{{0, 1, {}}}}, InOneSecond{{{0, 0, {}}, {1, 1, {}}}};
 const Motion Normal{1, 0.6f, 0.6f, 0, InOneSecond, Never, {{{0, 1, {}}, {1, 0, {}}}}, Always};
@@ -48,6 +48,7 @@ class EntityFloatingCanvas : public EntityLogic, public IFloatingCanvas {
  public:
   void ShowFloatingTmp(Vec3 position, DamageInfo& hit) override;
   void ShowOtherFloatingTmp(Vec3 position, DamageInfo& hit) override;
+  void ShowFloatingText(Vec3 position, DamageInfo& hit) override;
 
   void OnInit(Recyclable* userData) override;
   void OnHide(bool isShutdown) override;
@@ -137,6 +138,15 @@ void EntityFloatingCanvas::ShowOtherFloatingTmp(Vec3 position, DamageInfo& hit) 
   Show(FreePlace(position), isStyled ? Elemental : plain);
 }
 
+void EntityFloatingCanvas::ShowFloatingText(Vec3 position, DamageInfo& hit) {
+  if (!AreNumbersWanted()) return;
+  auto shown = DamageInfo::Create(nullptr, hit.Targetter.Get());
+  shown->Damage = hit.Damage;
+  shown->IsCritical = hit.IsCritical;
+  shown->hitPosition = position;
+  GameEntities().ShowEntity<EntityLogic>("FloatingText", "Default", nullptr, std::move(shown));
+}
+
 // ---- Where it appears
 
 // How far apart two things on the screen are: 1 when they just do not touch.
@@ -200,8 +210,10 @@ void EntityFloatingCanvas::Place(const Floating& number) {
   label->alpha = motion->alpha.At(age, usual);
   label->scale = motion->scale.At(age, usual);
   if (!motion->isExcited) return;
-  constexpr float trembles = 0.25f, width = 0.16f, speed = 190;  // seconds, metres, radians a second
-  label->offset.x += width * std::max(0.f, 1 - age / trembles) * std::sin(speed * age);
+  constexpr float seconds = 0.25f, width = 0.16f, degrees = 25;
+  const float strength = std::max(0.f, 1 - age / seconds);
+  label->offset += Vec3{std::sin(190 * age), std::sin(150 * age), 0} * (width * strength);
+  label->turn = degrees * strength * std::sin(110 * age);
   label->color = Lerp(Color{}, FlashColor, Flash.At(age));
 }
 
@@ -219,6 +231,7 @@ void EntityFloatingCanvas::OnUpdate(float elapsed, float) {
 void EntityFloatingCanvas::Recycle(const Floating& number) {
   number.label->SetEnabled(false);
   number.label->color = {};
+  number.label->turn = 0;
   m_IdleFloatings.push_back(number.label);
 }
 

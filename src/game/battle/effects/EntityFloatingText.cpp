@@ -13,9 +13,8 @@ class EntityFloatingText : public EntityLogic {
     constexpr Color ForEnemies{1, 1, 1, 1}, ForOthers{1, 0, 0, 1}, WhenCritical{1, 0.5f, 0, 1};
     const auto& hit = dynamic_cast<DamageInfo&>(*userData);
     const bool isEnemy = hit.Targetter && hit.Targetter->campType == CampType::Attacker;
-    const int damage = hit.IsCritical ? hit.CritDmg : hit.Damage;
     WorldText& label = *GetNode().GetOrAdd<WorldText>();
-    label.text = hit.IsCritical ? fmt::format("<b>{}</b>", damage) : std::to_string(damage);
+    label.text = hit.IsCritical ? fmt::format("<b>{}</b>", hit.Damage) : std::to_string(hit.Damage);
     label.color = hit.IsCritical ? WhenCritical : isEnemy ? ForEnemies : ForOthers;
     GetNode().SetWorldPosition(hit.hitPosition + Looks.OnSphere() * 0.2f);
     currentTime = 0;
@@ -37,7 +36,9 @@ REGISTER(Component, EntityFloatingText);
 SCRIPT_VERB(number, args) {
   auto hit = DamageInfo::Create(nullptr, nullptr);
   hit->Damage = args.Next<int>();
-  hit->hitPosition = NodeAt(args.Next()).WorldPosition() + Vec3{0, 2, 0};
-  GameEntities().ShowEntity<EntityFloatingText>("FloatingText", "Default", nullptr, std::move(hit));
+  const Vec3 place = NodeAt(args.Next()).WorldPosition() + Vec3{0, 2, 0};
+  const auto canvases = World::FindAll<IFloatingCanvas>();
+  if (canvases.empty()) FailStep("no battle is running");
+  canvases.front()->ShowFloatingText(place, *hit);
   co_return;
 }

@@ -159,6 +159,7 @@ class IFloatingCanvas {
  public:
   virtual void ShowFloatingTmp(Vec3 position, DamageInfo& hit) = 0;
   virtual void ShowOtherFloatingTmp(Vec3 position, DamageInfo& hit) = 0;
+  virtual void ShowFloatingText(Vec3 position, DamageInfo& hit) = 0;  // plain: white, red or orange
 
  protected:
   ~IFloatingCanvas() = default;
