@@ -40,6 +40,10 @@ FLAGS(ElementEntityTypeTag)
 
 ENUM(ElementType, None = 0, Thunder = 1, Fire = 2, Water = 3, Wind = 4, Knife = 5, Ice = 6, All = 7)
 
+ENUM(EntityStateTags, None = 0, Freeze = 1, Knockup = 2, Knockback = 4, Stun = 8, Electrify = 16, Pull = 32, Slow = 64,
+     Burning = 128, Electrified = 256, Wet = 512)
+FLAGS(EntityStateTags)
+
 ENUM(MainEntityTypeTag, None = 0, Actor = 1, Weapon = 2, Bullet = 4, Skill = 8, Character = 16, Building = 32)
 FLAGS(MainEntityTypeTag)
 

@@ -14,10 +14,6 @@ ENUM(FeatureType, None = 0, LootSlot = 1, EggHatch = 2, EggSlot = 3, UnlockRelic
 ENUM(AffixEffectType, None = 0, HpRecover = 1, HpRecoverRatio = 2, MagicShield = 3, Inspire = 4, ATField = 5,
      GoldenTouch = 6, Capital = 7, All = 8)
 
-ENUM(EntityStateTags, None = 0, Freeze = 1, Knockup = 2, Knockback = 4, Stun = 8, Electrify = 16, Pull = 32, Slow = 64,
-     Burning = 128, Electrified = 256, Wet = 512)
-FLAGS(EntityStateTags)
-
 ENUM(BulletType, Raycast = 0, Physics = 1)
 
 namespace Config {

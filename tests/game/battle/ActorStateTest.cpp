@@ -121,6 +121,11 @@ TEST_F(CardTest, CardsOfAnEmptySlotApplyInOrderOnceABuildingStands) {
   slot->RemoveCard(4, CardType::Skill);
   slot->RemoveCard(6, CardType::Relic);
   EXPECT_EQ(TestSkills::calls.back(), "no skill 4");
+  slot->RemoveAttributes(1, CardType::Building);
+  slot->RemoveAttributes(3, CardType::BuildingProperty);
+  EXPECT_EQ(TestSkills::calls.back(), "no Tall from 3");
+  slot->RemoveStateInfo();
+  EXPECT_FALSE(slot->skillController->targetable);
   slot = nullptr;
   EXPECT_EQ(contracts.counts[ElementType::Fire], 0);
 }

@@ -88,17 +88,29 @@ TEST_F(AttributeTest, AReusedHolderStartsEmpty) {
     EXPECT_EQ(holder->GetAttValueF(static_cast<AttributeType>(type.value), -1), -1) << type.name;
   holder->AddAttribute(atk, initial, 1, "actor");
   EXPECT_EQ(Value(), 1);
+  holder->SetBaseValue(atk, 3);
+  EXPECT_EQ(Value(), 3);
 }
 
-TEST(EntityQueryTest, MatchesOnlyEntitiesWithAllRequiredTags) {
+TEST(EntityQueryTest, MatchesEntitiesWithAllRequiredTagsAndNoExcludedOne) {
   using Main = MainEntityTypeTag;
   using Sub = SubEntityTypeTag;
   using Element = ElementEntityTypeTag;
-  const EntityLogicTag tower{Main::Actor | Main::Building, Sub::Tower | Sub::Defender, Element::Fire | Element::Water};
+  using State = EntityStateTags;
+  EntityLogicTag tower{Main::Actor | Main::Building, Sub::Tower | Sub::Defender, Element::Fire | Element::Water};
   EXPECT_TRUE(EntityQuery().Matches({}));
   EXPECT_TRUE(EntityQuery().Matches(tower));
   EXPECT_TRUE(
       EntityQuery().WithMainType(Main::Actor).WithSubType(Sub::Tower).WithElementType(Element::Fire).Matches(tower));
   EXPECT_FALSE(EntityQuery().WithMainType(Main::Actor | Main::Weapon).Matches(tower));
   EXPECT_FALSE(EntityQuery().WithElementType(Element::Fire | Element::Wind).Matches(tower));
+  EXPECT_FALSE(EntityQuery().ExcludeMainType(Main::Weapon | Main::Building).Matches(tower));
+  EXPECT_FALSE(EntityQuery().WithElementType(Element::Fire).ExcludeElementType(Element::Water).Matches(tower));
+  EXPECT_FALSE(EntityQuery().ExcludeSubType(Sub::Defender).Matches(tower));
+
+  tower.AddState(State::Stun);
+  EXPECT_TRUE(EntityQuery().WithStateType(State::Stun).Matches(tower));
+  EXPECT_FALSE(EntityQuery().ExcludeSubType(State::Stun).Matches(tower));
+  tower.RemoveState(State::Stun);
+  EXPECT_TRUE(EntityQuery().ExcludeSubType(State::Stun).Matches(tower));
 }

@@ -26,6 +26,11 @@ EntityActorStateInfo& EntityAffixHolderInfo::ReplaceStateInfo(EntityTargetable& 
   return *stateInfo;
 }
 
+void EntityAffixHolderInfo::RemoveStateInfo() {
+  stateInfo = nullptr;
+  if (skillController) skillController->targetable = nullptr;
+}
+
 // ---- Cards
 
 void EntityAffixHolderInfo::AddCard(int cardId, CardType cardType) {
@@ -94,6 +99,12 @@ void EntityAffixHolderInfo::AddAttributesByCard(int cardId, CardType cardType) {
   if (cardType == CardType::BuildingProperty)
     for (const std::string& affix : Tables::TbCardDataDetailBuildingProperty.Get(cardId).FixedAffix)
       stateInfo->AddAffix(OfCard(affix, cardId));
+}
+
+void EntityAffixHolderInfo::RemoveAttributes(int cardId, CardType cardType) {
+  if (cardType != CardType::BuildingProperty) return;
+  for (const std::string& affix : Tables::TbCardDataDetailBuildingProperty.Get(cardId).FixedAffix)
+    RemoveByAffix(OfCard(affix, cardId));
 }
 
 void EntityAffixHolderInfo::AddByAffix(Pooled<AddAffixInfo> affix) {

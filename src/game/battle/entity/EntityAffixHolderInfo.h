@@ -16,6 +16,7 @@ class EntityAffixHolderInfo : public Recyclable {
   Pooled<EntityActorStateInfo> stateInfo;
   EntityActorStateInfo& AddStateInfo(Pooled<EntityActorStateInfo> info);
   EntityActorStateInfo& ReplaceStateInfo(EntityTargetable& actor);  // another actor takes over the state
+  void RemoveStateInfo();
 
   std::vector<int> allCardList;     // in the order added; removed cards stay listed
   std::vector<int> buildingCardId;  // of these the buildings
@@ -23,6 +24,7 @@ class EntityAffixHolderInfo : public Recyclable {
   void AddCard(int cardId, CardType cardType);
   void RemoveCard(int cardId, CardType cardType);  // skills and global skills only
   void AddAttributesByCard(int cardId, CardType cardType);
+  void RemoveAttributes(int cardId, CardType cardType);  // those of building properties
   void AddByAffix(Pooled<AddAffixInfo> affix);
   void RemoveByAffix(Pooled<AddAffixInfo> affix);
 

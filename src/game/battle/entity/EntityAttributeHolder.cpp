@@ -97,13 +97,17 @@ EntityAttributeHolder::Attribute& EntityAttributeHolder::GetOrAdd(AttributeType 
 
 void EntityAttributeHolder::AddAttribute(AttributeType attributeType, AlgorithmType alType, float value,
                                          std::string_view valueFrom) {
-  if (Add(GetOrAdd(attributeType), alType, value, valueFrom)) NotifyActor(attributeType);
+  if (Add(GetOrAdd(attributeType), alType, value, valueFrom)) AttributeChange(attributeType);
 }
 
 void EntityAttributeHolder::RemoveAttribute(AttributeType attributeType, AlgorithmType alType,
                                             std::string_view valueFrom) {
   Attribute* attribute = Find(attributeType);
-  if (attribute && Remove(*attribute, alType, valueFrom)) NotifyActor(attributeType);
+  if (attribute && Remove(*attribute, alType, valueFrom)) AttributeChange(attributeType);
+}
+
+void EntityAttributeHolder::SetBaseValue(AttributeType attributeType, float value) {
+  Add(GetOrAdd(attributeType), AlgorithmType::initial, value, {});
 }
 
 void EntityAttributeHolder::AddByModifier(AttributeModifierInfo& modifier) {
@@ -111,20 +115,20 @@ void EntityAttributeHolder::AddByModifier(AttributeModifierInfo& modifier) {
   if (Contains(attribute.modifiers, &modifier)) return;
   std::erase(attribute.modifiers, nullptr);  // those that their owners released
   attribute.modifiers.push_back(&modifier);
-  if (Add(attribute, modifier.alType, modifier.value, modifier.attFrom)) NotifyActor(modifier.atType);
+  if (Add(attribute, modifier.alType, modifier.value, modifier.attFrom)) AttributeChange(modifier.atType);
 }
 
 void EntityAttributeHolder::RemoveByModifier(AttributeModifierInfo& modifier) {
   Attribute* attribute = Find(modifier.atType);
   if (!attribute || !std::erase(attribute->modifiers, &modifier)) return;
-  if (Remove(*attribute, modifier.alType, modifier.attFrom)) NotifyActor(modifier.atType);
+  if (Remove(*attribute, modifier.alType, modifier.attFrom)) AttributeChange(modifier.atType);
 }
 
 void EntityAttributeHolder::MarkAttributeAsModifiable(AttributeType attributeType) {
   const bool existed = Find(attributeType);
   Attribute& attribute = GetOrAdd(attributeType);
   attribute.isModifiable = attribute.isDirty = true;
-  if (existed) NotifyActor(attributeType);
+  if (existed) AttributeChange(attributeType);
 }
 
 void EntityAttributeHolder::MarkAttributeAsUnmodifiable(AttributeType attributeType) {
@@ -150,7 +154,7 @@ float EntityAttributeHolder::GetArmour() const {
   return std::min(base > 0 ? base * (1 + ratio) : ratio, Most);
 }
 
-void EntityAttributeHolder::NotifyActor(AttributeType type) {
+void EntityAttributeHolder::AttributeChange(AttributeType type) {
   EntityTargetable* actor = stateInfo ? stateInfo->entityTargetable.Get() : nullptr;
   if (actor && actor->Available()) actor->UpdateAttribute(type);
 }

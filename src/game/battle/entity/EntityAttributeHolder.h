@@ -36,6 +36,7 @@ class EntityAttributeHolder : public Recyclable {
   // `initial` replaces the base value. Of each other `alType` a source adds one value: a second one is ignored.
   void AddAttribute(AttributeType attributeType, AlgorithmType alType, float value, std::string_view valueFrom);
   void RemoveAttribute(AttributeType attributeType, AlgorithmType alType, std::string_view valueFrom);
+  void SetBaseValue(AttributeType attributeType, float value);  // as `initial`, but without a call to the actor
   void AddByModifier(AttributeModifierInfo& modifier);
   void RemoveByModifier(AttributeModifierInfo& modifier);
 
@@ -79,7 +80,7 @@ class EntityAttributeHolder : public Recyclable {
   static bool Remove(Attribute& attribute, AlgorithmType alType, std::string_view from);
   static float ValueOf(const Attribute& attribute, float baseValue);
   static void Compute(Attribute& attribute);
-  void NotifyActor(AttributeType type);
+  void AttributeChange(AttributeType type);
 
   Ref<EntityActorStateInfo> stateInfo;
   uint8_t places[MaxTypes] = {};              // in `attributes`, from 1; 0: the entity has no such attribute

@@ -8,6 +8,7 @@ void GameLogicEntity::OnInit(Recyclable*) { InitLogicTag(); }
 // The listeners end when it is hidden. These forms of Add do not look for an earlier listener, which would cost every
 // bullet a walk through all others.
 void GameLogicEntity::OnShow(Recyclable*) {
+  logicTag.ClearState();
   EntityAttributeHolder = ::EntityAttributeHolder::Create();
   AddAffixByEntityQuery.Add(
       this, [this](const EntityQuery& query, const std::string& name, int sender, const std::vector<float>& values) {
