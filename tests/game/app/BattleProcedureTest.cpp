@@ -67,7 +67,7 @@ TEST_F(BattleProcedureTest, AWinIsRecordedOnceOnEveryWayOut) {
     const int before = Screws();
     BattleRunData::Instance().LootResDict[ResData::GetItemId(ResType::Screw)] = 7;
     Progress().AddTempData(TaskConditionType::TotalKill, 5);
-    DropLootRes(ResType::Screw, 2, {0, 0, 20});  // by the last enemy
+    CreateLootRes(ResType::Screw, 2, {0, 0, 20});  // by the last enemy
     BattleControl::Instance->BattleWin();
     Seconds(0.3);
     leave();
@@ -110,7 +110,7 @@ TEST_F(BattleProcedureTest, ABattleInWhichTheGameIsClosedIsGivenUpOnce) {
   const int before = Screws();
   Enter(FirstStage);
   BattleRunData::Instance().LootResDict[ResData::GetItemId(ResType::Screw)] = 5;
-  DropLootRes(ResType::Screw, 2, {0, 0, 20});  // not picked up
+  CreateLootRes(ResType::Screw, 2, {0, 0, 20});  // not picked up
   RunFrames(3);
   BattleRunData::Instance().CurrentWave = 3;
   Progress().AddTempData(TaskConditionType::TotalKill, 5);

@@ -240,15 +240,15 @@ TEST_F(ActorsTest, AHeldEnemyWalksOnWhenTheControlEnds) {
 
 TEST_F(ActorsTest, ADeadEnemyIsRemovedEvenWhenItsLootFails) {
   Begin();
-  const auto given = DropLoot.Get();
-  DropLoot.Set([](const std::string&, float, Vec3, bool) { throw std::runtime_error("no loot today"); });
+  const auto given = CreateLoot.Get();
+  CreateLoot.Set([](const std::string&, float, Vec3, bool) { throw std::runtime_error("no loot today"); });
   StartWave();
   for (int i = 0; i < 2; i++, Play(1.2)) {
     const auto enemies = control->EnemyDicts();
     for (const auto& [id, enemy] : enemies) Hit(*enemy, {.Damage = 1000, .Impact = i ? 0.f : 50.f});
   }
   EXPECT_EQ(Run().CurrentWave, 2);
-  DropLoot.Set(given);
+  CreateLoot.Set(given);
 }
 
 // ---- Buildings

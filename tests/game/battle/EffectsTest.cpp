@@ -46,7 +46,7 @@ struct LootTest : BattleFixture {
 }  // namespace
 
 TEST_F(LootTest, WaitsForTheEndOfTheWaveUnlessItIsTouched) {
-  DropLoot("Coin", 2.9f, {}, false);
+  CreateLoot("Coin", 2.9f, {}, false);
   RunSeconds(1.6);
   ASSERT_TRUE(Lying("Coin"));
   EXPECT_LT(Lying("Coin")->WorldPosition().Length(), 4.1f);
@@ -58,7 +58,7 @@ TEST_F(LootTest, WaitsForTheEndOfTheWaveUnlessItIsTouched) {
   EXPECT_EQ(Run().Gold, 2);
   EXPECT_FALSE(Lying("Coin"));
 
-  DropLoot("Coin", 3, {}, false);
+  CreateLoot("Coin", 3, {}, false);
   RunSeconds(0.5);
   hero->GetNode().SetWorldPosition(Lying("Coin")->WorldPosition());  // it is still in the air
   RunSeconds(0.3);
@@ -70,7 +70,7 @@ TEST_F(LootTest, WaitsForTheEndOfTheWaveUnlessItIsTouched) {
 }
 
 TEST_F(LootTest, FliesToTheHeroAlsoWhileTheGameIsPaused) {
-  DropLoot("Coin", 1, {}, true);
+  CreateLoot("Coin", 1, {}, true);
   RunSeconds(1.6);
   Time.paused = true;
   hero->GetNode().SetWorldPosition({-15, 0, 0});
@@ -79,10 +79,10 @@ TEST_F(LootTest, FliesToTheHeroAlsoWhileTheGameIsPaused) {
 }
 
 TEST_F(LootTest, ADeadHeroGainsNoExperience) {
-  DropLoot("Ball", 7, {}, true);
+  CreateLoot("Ball", 7, {}, true);
   RunSeconds(2.2);
   EXPECT_EQ(Run().HeroExp, 7);
-  DropLoot("Ball", 7, {}, true);
+  CreateLoot("Ball", 7, {}, true);
   hero->IsDead = true;
   RunSeconds(2.2);
   EXPECT_EQ(Run().HeroExp, 7);
@@ -90,9 +90,9 @@ TEST_F(LootTest, ADeadHeroGainsNoExperience) {
 }
 
 TEST_F(LootTest, ItemsShowTheirTierAndNothingIsLostAtTheEnd) {
-  DropLootRes(ResType::Screw, 3, {});
-  DropLootEquip(60, {});
-  DropLootEquip(61, {});  // there is no such item
+  CreateLootRes(ResType::Screw, 3, {});
+  CreateLootEquip(60, {});
+  CreateLootEquip(61, {});  // there is no such item
   RunSeconds(0.2);
   EXPECT_FALSE(Lying("Loot_ResBase/tires/one")->IsActive());
   EXPECT_TRUE(Lying("Loot_ResBase/tires/two")->IsActive());

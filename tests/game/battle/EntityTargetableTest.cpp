@@ -142,8 +142,8 @@ TEST_F(ActorTest, TurnsToItsAttackerWhenItsRulesSaySo) {
 TEST_F(ActorTest, TheEndOfAWaveClearsTargetsAndPaysIntactBuildings) {
   static int coins;
   coins = 0;
-  const auto given = DropLoot.Get();
-  DropLoot.Set([](const std::string& name, float, Vec3, bool atOnce) { coins += name == "Loot_coin" && atOnce; });
+  const auto given = CreateLoot.Get();
+  CreateLoot.Set([](const std::string& name, float, Vec3, bool atOnce) { coins += name == "Loot_coin" && atOnce; });
   EntityTargetable &mine = Show("Tower"), &broken = Show("Tower");
   Set(mine, AttributeType::coinPerWave, 3);
   Set(broken, AttributeType::coinPerWave, 3);
@@ -153,7 +153,7 @@ TEST_F(ActorTest, TheEndOfAWaveClearsTargetsAndPaysIntactBuildings) {
   EXPECT_EQ(coins, 3);
   EXPECT_EQ(mine.currentTarget, nullptr);
   EXPECT_EQ(mine.lastTarget, &broken);
-  DropLoot.Set(given);
+  CreateLoot.Set(given);
 }
 
 TEST_F(ActorTest, ARebuiltBuildingGoesOnWithTheCardsOfItsSlot) {

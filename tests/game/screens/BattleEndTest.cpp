@@ -21,7 +21,7 @@ struct BattleEndTest : BattleScreenFixture {
 };
 
 TEST_F(BattleEndTest, WhatLiesOnTheFieldIsFoundOnceTheWaveIsOver) {
-  DropLootRes(ResType::Screw, 3, {0, 0, 20});
+  CreateLootRes(ResType::Screw, 3, {0, 0, 20});
   Seconds(0.1);
   for (const auto& [status, found] : {std::pair{BattleStatusType::InBattle, 0}, {BattleStatusType::Prepare, 3}}) {
     control->BattleStatusType = status;

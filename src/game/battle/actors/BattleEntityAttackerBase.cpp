@@ -106,7 +106,7 @@ void BattleEntityAttackerBase::Dead() {
 void BattleEntityAttackerBase::HandleDeath(Vec3 place) {
   if (BattleControl::Instance) {
     const float exp = Battle().GetExpByEnemyId(ActorName);
-    if (exp > 0) DropLoot("Loot_expsmall", exp, place, false);
+    if (exp > 0) CreateLoot("Loot_expsmall", exp, place, false);
     Battle().HandleEnemyDeath(ActorName, place, enemyInfo && enemyInfo->IsBoss);
   }
   OnEnemyDeadEvent.Send(place);

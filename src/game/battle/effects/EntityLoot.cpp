@@ -245,14 +245,14 @@ class LootController : public ILootController {
 
 const bool isSet = CreateLootController.Set([]() -> Pooled<ILootController> {
   return RecyclePool::Take<LootController>();
-}) && DropLoot.Set([](const std::string& name, float value, Vec3 position, bool isCollectedAtOnce) {
+}) && CreateLoot.Set([](const std::string& name, float value, Vec3 position, bool isCollectedAtOnce) {
   EntityLootBase::Create(name, position, value, nullptr, isCollectedAtOnce);
-}) && DropLootEquip.Set([](int itemId, Vec3 position) {
+}) && CreateLootEquip.Set([](int itemId, Vec3 position) {
   const Config::ItemBaseInfo* item = Tables::TbItemBaseInfo.GetOrDefault(itemId);
   if (!item) return Log::Error("ItemId错误:{}", itemId);
   const std::string name = fmt::format("Loot_Equip_{}", EnumName(item->ItemBaseType_Ref->EquipType));
   EntityLootBase::Create(name, position, 0, item, false);
-}) && DropLootRes.Set([](ResType type, int amount, Vec3 position) {
+}) && CreateLootRes.Set([](ResType type, int amount, Vec3 position) {
   const Config::ResMap* row = Tables::TbResMap.GetOrDefault(type);
   if (!row) return Log::Error("There is no item for the resource {}", EnumName(type));
   EntityLootBase::Create("Loot_ResBase", position, static_cast<float>(amount), row->Id_Ref, false);

@@ -287,7 +287,7 @@ void EntityTargetable::CheckAggro(float elapsed) {
 void EntityTargetable::BattleWaveEnd() {
   ForgetTarget();
   allTargetInRange.clear();
-  for (int i = CoinsPerWave(); i > 0; i--) DropLoot("Loot_coin", 1, FootPos(), true);
+  for (int i = CoinsPerWave(); i > 0; i--) CreateLoot("Loot_coin", 1, FootPos(), true);
 }
 
 int EntityTargetable::CoinsPerWave() const {

@@ -129,7 +129,7 @@ inline Hook<float(BattleEntityWeaponBase& weapon)> WeaponChargeRatio;  // 1 and 
 
 // A one-shot effect of size 1; `attachTo` may be null.
 inline Hook<void(const std::string& name, Vec3 position, EntityLogic* attachTo)> ShowEffectOnce;
-inline Hook<void(const std::string& name, float value, Vec3 position, bool isCollectedAtOnce)> DropLoot;
+inline Hook<void(const std::string& name, float value, Vec3 position, bool isCollectedAtOnce)> CreateLoot;
 
 // What the time bar of a stage trap shows.
 struct StageTrapCharge {
@@ -151,8 +151,8 @@ class ILootController : public Recyclable {
   virtual void AddLying(std::vector<int>& equipment, OrderedMap<int, int>& resources) const = 0;
 };
 inline Hook<Pooled<ILootController>()> CreateLootController;
-inline Hook<void(int itemId, Vec3 position)> DropLootEquip;
-inline Hook<void(ResType type, int amount, Vec3 position)> DropLootRes;
+inline Hook<void(int itemId, Vec3 position)> CreateLootEquip;
+inline Hook<void(ResType type, int amount, Vec3 position)> CreateLootRes;
 
 // The logic of the templates TextFloatingCanvas and IndicatorCanvas.
 class IFloatingCanvas {

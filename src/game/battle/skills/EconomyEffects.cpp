@@ -9,7 +9,7 @@
 namespace {
 void DropCoins(int count, Vec3 place, float spread = 0) {
   for (int i = 0; i < count; i++)
-    DropLoot("Loot_coin", 1, place + (spread > 0 ? Scatter.NearRim(spread) : Vec3{}), true);
+    CreateLoot("Loot_coin", 1, place + (spread > 0 ? Scatter.NearRim(spread) : Vec3{}), true);
 }
 
 // ---- Gold

@@ -77,7 +77,7 @@ class EnhanceSkillSecondaryExp : public EnhanceSkillBase<SecondaryExpSkillData> 
       currentWaveSecondaryExpCount++;
       currentWaveSecondaryExpTotal += value;
     }
-    DropLoot(value > 0 ? "EntityLootSecondaryExp" : "EntityLootSecondaryExpNoExp", value, place, false);
+    CreateLoot(value > 0 ? "EntityLootSecondaryExp" : "EntityLootSecondaryExpNoExp", value, place, false);
     AfterSkillTrigger();
   }
   void OnMagicBulletHit(const DamageInfo& hit) {

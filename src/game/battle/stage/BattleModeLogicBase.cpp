@@ -70,7 +70,7 @@ void BattleModeLogicBase::ActivityDrop(Vec3 position) {
   for (int i = 0; i < (isDouble ? 2 : 1); i++) {
     if (limit > 0) amount = std::min(amount, limit - activityRuntimeInfo->dailyDropResCount);
     if (amount <= 0) return;
-    DropLootRes(period->DropResType, amount, position);
+    CreateLootRes(period->DropResType, amount, position);
     activityRuntimeInfo->AddDailyDropResCount(amount);
   }
 }

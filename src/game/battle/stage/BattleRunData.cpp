@@ -205,8 +205,8 @@ DropPlan::Drops BattleRunData::CountBoss(const std::string& enemyName) {
 }
 
 static void Leave(const DropPlan::Drops& drops, Vec3 position) {
-  for (const int itemId : drops.equipment) DropLootEquip(itemId, position);
-  for (const auto& [type, amount] : drops.resources) DropLootRes(type, amount, position);
+  for (const int itemId : drops.equipment) CreateLootEquip(itemId, position);
+  for (const auto& [type, amount] : drops.resources) CreateLootRes(type, amount, position);
 }
 void BattleRunData::HandleNormalEnemyDeath(const std::string& enemyName, Vec3 position) {
   Leave(CountNormalEnemy(enemyName), position);
