@@ -329,6 +329,24 @@ TEST_F(BattleFixture, AWideEffectHasMoreParticlesAlsoWhenReused) {
   }
 }
 
+TEST_F(BattleFixture, ALoopingEffectCanBeStoppedAndPlayedAgain) {
+  content.Write("Glow.tree", "- Glow\n  ParticleSystem rate=10 life=1\n");
+  Content::Open(content.path);
+  Ref<EntityParticleLoop> glow;
+  EntityParticleLoop::CreateParticle("Glow", {}, {}, 1, 0,
+                                     [&](EntityLogic& shown) { glow = dynamic_cast<EntityParticleLoop*>(&shown); });
+  RunSeconds(0.5);
+  ASSERT_TRUE(glow);
+  glow->StopParticle();
+  RunSeconds(0.5);
+  glow->PlayParticle();
+  RunSeconds(2);
+  ASSERT_TRUE(glow);
+  glow->StopParticle();
+  RunSeconds(1.5);
+  EXPECT_FALSE(glow);
+}
+
 TEST_F(BattleFixture, AReusedInterfaceEffectReturnsToTheWorldLayer) {
   content.Write("Burst.tree",
                 "- Burst\n  ParticleSystem burst=1 life=.1\n  - more\n    ParticleSystem burst=1 life=.1\n");

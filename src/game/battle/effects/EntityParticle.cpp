@@ -34,7 +34,7 @@ void PutOnScreen(Node& effect, Vec2 at) {
 }
 
 template <class T>
-int EntityParticle::Create(const Place& place) {
+int EntityParticle::Create(Place place) {
   auto info = RecyclePool::Take<EntityParticleInfo>();
   info->position = place.position;
   info->direction = place.direction;
@@ -43,7 +43,7 @@ int EntityParticle::Create(const Place& place) {
   info->attachTarget = place.attachTarget;
   info->isAttached = place.attachTarget != nullptr;
   info->isUIParticle = place.isUIParticle;
-  return Particles().ShowEntity<T>(place.assetName, EntityGroupName, nullptr, std::move(info));
+  return Particles().ShowEntity<T>(place.assetName, EntityGroupName, std::move(place.onShowSuccess), std::move(info));
 }
 
 void EntityParticle::OnInit(Recyclable* userData) {
@@ -55,7 +55,9 @@ void EntityParticle::OnInit(Recyclable* userData) {
 
 void EntityParticle::OnShow(Recyclable* userData) {
   EntityLogic::OnShow(userData);
-  const auto& info = dynamic_cast<EntityParticleInfo&>(*userData);
+  const auto* request = dynamic_cast<EntityParticleInfo*>(userData);
+  if (!request) return Log::Error("EntityParticle error:particleInfo 为空 {}", AssetName());
+  const EntityParticleInfo& info = *request;
   if (info.isAttached && !info.attachTarget) return Particles().HideEntity(this);  // the target was hidden first
   if (info.isUIParticle) {
     PutOnScreen(GetNode(), {info.position.x, info.position.y});
@@ -81,8 +83,13 @@ int EntityParticleOnce::CreateUIParticle(std::string_view assetName, Vec2 positi
 }
 
 int EntityParticleLoop::CreateParticle(std::string_view assetName, Vec3 position, Vec3 direction, float size,
-                                       float duration) {
-  return Create<EntityParticleLoop>({assetName, position, direction, size, duration});
+                                       float duration, EntityLoader::Shown onShowSuccess) {
+  return Create<EntityParticleLoop>({.assetName = assetName,
+                                     .position = position,
+                                     .direction = direction,
+                                     .size = size,
+                                     .duration = duration,
+                                     .onShowSuccess = std::move(onShowSuccess)});
 }
 int EntityParticleLoop::CreateParticleAndAttach(std::string_view assetName, Vec3 direction, float size,
                                                 EntityLogic& attachTarget, float duration) {
@@ -102,9 +109,14 @@ void EntityParticleLoop::StopParticle() {
   if (rootParticle && rootParticle->IsPlaying()) rootParticle->Stop();
 }
 
+void EntityParticleLoop::PlayParticle() {
+  if (rootParticle) rootParticle->Play();
+}
+
 void EntityParticleLoop::OnShow(Recyclable* userData) {
   if (rootParticle) rootParticle->loop = true;
-  left = dynamic_cast<EntityParticleInfo&>(*userData).duration;
+  const auto* request = dynamic_cast<EntityParticleInfo*>(userData);
+  left = request ? request->duration : 0;
   EntityParticle::OnShow(userData);
   if (ParentEntity()) GetNode().SetPosition({});  // the parent has moved since the call
 }

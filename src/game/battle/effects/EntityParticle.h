@@ -24,9 +24,10 @@ class EntityParticle : public EntityLogic {
     float size = 1, duration = 0;
     EntityLogic* attachTarget = nullptr;
     bool isUIParticle = false;
+    EntityLoader::Shown onShowSuccess = nullptr;
   };
   template <class T>
-  static int Create(const Place& place);
+  static int Create(Place place);
   virtual void SetSize(float size) { GetNode().SetScale({size, size, size}); }
   Ref<ParticleSystem> rootParticle;
 };
@@ -42,12 +43,14 @@ class EntityParticleOnce : public EntityParticle {
 
 class EntityParticleLoop : public EntityParticle {
  public:
-  // `duration` in seconds of game time; 0 has no end.
-  static int CreateParticle(std::string_view assetName, Vec3 position, Vec3 direction, float size, float duration);
+  // `duration` in seconds of game time; 0 has no end. `onShowSuccess` gets the effect, to stop and play it later.
+  static int CreateParticle(std::string_view assetName, Vec3 position, Vec3 direction, float size, float duration,
+                            EntityLoader::Shown onShowSuccess = nullptr);
   static int CreateParticleAndAttach(std::string_view assetName, Vec3 direction, float size, EntityLogic& attachTarget,
                                      float duration = 0);
   static void HideParticle(int serialId);  // at once, also before it appears
-  void StopParticle();                     // lets it fade out
+  void StopParticle();                     // lets it fade out; then it is hidden
+  void PlayParticle();                     // goes on, if it has not faded yet
 
   void OnShow(Recyclable* userData) override;
   void OnUpdate(float elapsed, float realElapsed) override;

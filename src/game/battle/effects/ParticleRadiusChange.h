@@ -7,9 +7,11 @@ class ParticleRadiusChange : public Component {
  public:
   bool ChangeByScale = false;      // scales the node with its children; the number of particles stays
   bool changeParticleSize = true;  // particles grow too
-  RECORD(ParticleRadiusChange, ChangeByScale, changeParticleSize)
+  float testSize = 1;              // for TestRadius
+  RECORD(ParticleRadiusChange, ChangeByScale, changeParticleSize, testSize)
 
-  void ChangeSize(float size);  // a diameter in metres; the last one counts
+  void ChangeSize(float size);                 // a diameter in metres; the last one counts
+  void TestRadius() { ChangeSize(testSize); }  // to try sizes on an effect that is being made
 
   void Created() override;
 
