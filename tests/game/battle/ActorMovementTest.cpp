@@ -67,6 +67,28 @@ TEST_F(MovementTest, FacesItsTargetAndStopsBeforeAnEdge) {
   EXPECT_LT(At().y, -1);
 }
 
+TEST_F(MovementTest, IsStuckWhenItPushesAgainstAWallAndCanBeLifted) {
+  Node* wall = World::Create("wall");
+  wall->layer = static_cast<int>(Layer::ground);
+  wall->SetPosition({3, 1, 0});
+  wall->Add<BoxCollider>()->size = {1, 4, 20};
+  wall->Get<BoxCollider>()->Changed();
+  hero->SetSpeed(4);
+  stick->mDirection = {1, 0};
+  RunSeconds(0.3);
+  EXPECT_FALSE(hero->IsPlayerStuck());
+  RunSeconds(1);
+  EXPECT_TRUE(hero->IsPlayerStuck());
+
+  const float ground = At().y;
+  hero->CheckAndFixStuckInGround();
+  EXPECT_GT(At().y, ground + 0.2f);
+  hero->ForceResetPosition({0, ground, 0});
+  RunSeconds(0.1);
+  hero->CheckAndFixStuckInGround();  // it walks again
+  EXPECT_NEAR(At().y, ground, 0.05f);
+}
+
 TEST(SlowMotionTest, SeveralMultiplyAndTheOldSpeedComesBack) {
   Time.speed = 2;
   {

@@ -12,11 +12,12 @@ REGISTER(Component, PlayerAnimator);
 
 // ---- The hero, moved with the joystick
 
+static const uint32_t Solid = MaskOf(GameConstant::LayerMask::Ground) | MaskOf(GameConstant::LayerMask::Wall);
+
 void CharacterControllerMovement::Enabled() {
   EnableGravity = true;
-  const uint32_t solid = MaskOf(GameConstant::LayerMask::Ground) | MaskOf(GameConstant::LayerMask::Wall);
   _characterController = std::make_unique<CharacterController>(
-      Physics::World(), CharacterController::Settings{radius, height, 0, solid}, Middle());
+      Physics::World(), CharacterController::Settings{radius, height, 0, Solid}, Middle());
 }
 
 void CharacterControllerMovement::Disabled() { _characterController = nullptr; }
@@ -31,6 +32,11 @@ Vec3 CharacterControllerMovement::Middle() const { return GetNode().WorldPositio
 bool CharacterControllerMovement::IsMoving() const {
   const JoystickControl* joystick = JoystickControl::Instance();
   return joystick && joystick->IsDrag();
+}
+
+float CharacterControllerMovement::GetNormalizedSpeed() const {
+  const JoystickControl* joystick = JoystickControl::Instance();
+  return joystick ? joystick->mValue : 0;
 }
 
 Vec2 CharacterControllerMovement::GetDirection() const {
@@ -86,6 +92,36 @@ bool CharacterControllerMovement::IsGrounded(Vec3 velocity) const {
 }
 
 void CharacterControllerMovement::SetPosition(Vec3 position) { GetNode().SetWorldPosition(position); }
+
+void CharacterControllerMovement::ForceResetPosition(Vec3 position) {
+  if (_characterController) SetPosition(position);
+}
+
+void CharacterControllerMovement::ResetMovementState() {
+  EnableMove();
+  if (_characterController) Enabled();
+}
+
+// ---- Getting stuck
+
+bool CharacterControllerMovement::IsPushing() const {
+  return _characterController && _characterController->IsOnGround() && GetDirection().Length() > 0.1f;
+}
+
+bool CharacterControllerMovement::IsPlayerStuck() const {
+  const Vec3 origin = GetNode().WorldPosition() + Vec3{0, 0.5f, 0};
+  return IsPushing() && Physics::World().Raycast(origin, GetNode().WorldRotation().Forward(), 1, {Solid});
+}
+
+void CharacterControllerMovement::CheckAndFixStuckInGround() {
+  constexpr float Interval = 0.5f, Slowest = 0.1f;  // seconds, metres a second
+  if (!_characterController || Time.game - _lastGroundCheckTime < Interval) return;
+  _lastGroundCheckTime = Time.game;
+  if (!IsPushing() || _characterController->Velocity().Length() > Slowest) return;
+  const Vec3 origin = GetNode().WorldPosition() + Vec3{0, 0.1f, 0};
+  const QueryHit ground = Physics::World().Raycast(origin, {0, -1, 0}, 2, {MaskOf(GameConstant::LayerMask::Ground)});
+  if (ground && ground.distance < 0.2f) SetPosition(GetNode().WorldPosition() + Vec3{0, 0.4f - ground.distance, 0});
+}
 
 // ---- Actors with a Walker
 

@@ -14,8 +14,10 @@ class IActorMovement {
  public:
   bool IsMounted = false;
   virtual bool IsMoving() const = 0;
+  virtual float GetSpeed() const = 0;  // metres a second
   virtual void SetSpeed(float speed) = 0;
-  virtual Vec2 GetDirection() const = 0;  // x to the right, y away from the camera
+  virtual float GetNormalizedSpeed() const = 0;  // how far the joystick is pushed: 0 to 1
+  virtual Vec2 GetDirection() const = 0;         // x to the right, y away from the camera
   virtual Quat GetTargetRotation() const = 0;
   virtual void UpdateMovement() = 0;
   virtual void UpdateRotation() = 0;
@@ -40,7 +42,9 @@ class CharacterControllerMovement : public Component, public IActorMovement {
   RECORD(CharacterControllerMovement, radius, height, rotateSpeed, gravity, CheckGround)
 
   bool IsMoving() const override;
+  float GetSpeed() const override { return moveSpeed; }
   void SetSpeed(float speed) override { moveSpeed = speed; }
+  float GetNormalizedSpeed() const override;
   Vec2 GetDirection() const override;
   Quat GetTargetRotation() const override;
   void UpdateMovement() override;
@@ -50,6 +54,10 @@ class CharacterControllerMovement : public Component, public IActorMovement {
   void ForceMove(Vec3 velocity) override;
   void EnableMove() override { _isEnableMove = true; }
   void DisableMove() override { _isEnableMove = false; }
+  void ResetMovementState();               // allows it to move, and drops its speed
+  void ForceResetPosition(Vec3 position);  // ignored while it is disabled
+  bool IsPlayerStuck() const;              // pushes against something less than a metre ahead
+  void CheckAndFixStuckInGround();         // lifts one that cannot move, at most twice a second
 
   void Enabled() override;
   void Disabled() override;
@@ -57,12 +65,14 @@ class CharacterControllerMovement : public Component, public IActorMovement {
 
  private:
   bool IsGrounded(Vec3 velocity) const;
-  Vec3 Middle() const;  // of the capsule
+  bool IsPushing() const;  // on the ground, with the joystick
+  Vec3 Middle() const;     // of the capsule
   void Walk(Vec3 velocity, bool falls);
   std::unique_ptr<CharacterController> _characterController;
   Ref<EntityTargetable> currentTarget;
   float moveSpeed = 5;
   bool _isEnableMove = true;
+  double _lastGroundCheckTime = 0;  // game time
 };
 
 // For actors with a Walker: walks to a given point.
@@ -70,10 +80,12 @@ class NavmeshAgentMovement : public Component, public IActorMovement {
  public:
   void SetTarget(Vec3 point) { walker->Agent().SetDestination(point); }
   bool IsMoving() const override { return false; }
+  float GetSpeed() const override { return walker->Agent().speed; }
   void SetSpeed(float speed) override { walker->Agent().speed = speed; }
   Vec2 GetDirection() const override;
   void SetPosition(Vec3 position) override;
   void SetTarget(EntityTargetable*) override {}
+  float GetNormalizedSpeed() const override { NotImplemented(); }
   Quat GetTargetRotation() const override { NotImplemented(); }
   void UpdateMovement() override { NotImplemented(); }
   void UpdateRotation() override { NotImplemented(); }
