@@ -10,7 +10,14 @@
 
 namespace EntityExtension {
 int GenerateSerialId();  // 1 for the first show of a run
+
+// Without a loader: the entity hides itself, or stays until the battle or the island is left.
+template <class T>
+void ShowEntity(std::string_view entityAssetName, std::string_view entityGroupName,
+                Pooled<Recyclable> userData = nullptr) {
+  EntityModule::ShowEntity<T>({GenerateSerialId(), entityAssetName, entityGroupName, nullptr, std::move(userData)});
 }
+}  // namespace EntityExtension
 
 class EntityLoader : public Recyclable {
  public:

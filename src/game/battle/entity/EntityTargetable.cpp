@@ -10,7 +10,9 @@
 #include "game/battle/entity/AddAffixInfo.h"
 #include "game/battle/entity/BattleEntityBuildingInfo.h"
 #include "game/common/GameEvents.h"
+#include "game/common/Text.h"
 #include "game/config/AttributeType.h"
+#include "game/config/GlobalConfig.h"
 
 REGISTER(Component, EntityTargetable);
 
@@ -53,7 +55,7 @@ void EntityTargetable::OnShow(Recyclable* userData) {
   ::BattleWaveStart.Add(this, [this] { BattleWaveStart(); });
   ::BattleWaveEnd.Add(this, [this] { BattleWaveEnd(); });
   stateInfo->OnControlTypeChange.Add(this, [this](ControlType type) { OnControlTypeChange(type); });
-  isInit = true;
+  IsInit = true;
   EnterBodies();
 }
 
@@ -87,7 +89,7 @@ void EntityTargetable::OnHide(bool isShutdown) {
   AttachedWeapon = nullptr;
   currentTarget = lastTarget = nullptr;
   targetableTrigger = nullptr;
-  isInit = IsDead = IsInImpact = isPulseTriggerd = false;
+  IsInit = IsDead = IsInImpact = isPulseTriggerd = false;
   CanBeTarget = true;
 }
 
@@ -196,7 +198,7 @@ void EntityTargetable::CreateHpBar() {
 }
 
 Task<> EntityTargetable::OnHpBarShow() {
-  if (!isInit) co_await Until([this] { return isInit; });
+  if (!IsInit) co_await Until([this] { return IsInit; });
   if (hpBar) hpBar->SetCampType(campType);
   if (defenderType != DefenderType::Hero || !IBattleControl::Current) co_return;
   if (!AttachedWeapon) co_await Until([this] { return static_cast<bool>(AttachedWeapon); });
@@ -288,6 +290,17 @@ void EntityTargetable::BattleWaveEnd() {
   ForgetTarget();
   allTargetInRange.clear();
   for (int i = CoinsPerWave(); i > 0; i--) CreateLoot("Loot_coin", 1, FootPos(), true);
+}
+
+std::string EntityTargetable::ShowProperty() const {
+  using enum AttributeType;
+  std::string text;
+  for (AttributeType type : {atk, AttributeType::hp, coolDown, moveSpeed, critRate, critDmgRatio, defense}) {
+    const Config::AttributeConfig* row = Tables::TbAttributeConfig.GetOrDefault(type);
+    if (!row || row->ShowFormat == ShowFormat::None) continue;
+    text += fmt::format("{} {}\n", EnumName(type), Util::Text::FormatNumberString(row->ShowFormat, GetAttribute(type)));
+  }
+  return text;
 }
 
 int EntityTargetable::CoinsPerWave() const {

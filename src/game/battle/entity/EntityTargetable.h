@@ -38,7 +38,8 @@ class EntityTargetable : public GameLogicEntity {
   Pooled<EntityAffixHolderInfo> affixHolderInfo;  // its own; null on a slot, which has one for it
   Pooled<IActorBuffs> BuffLogic;
   bool IsDead = false;  // may still be visible, falling
-  bool IsFighting() const { return isInit && !IsDead; }
+  bool IsInit = false;  // its show is complete
+  bool IsFighting() const { return IsInit && !IsDead; }
   bool CanBeTarget = true;
   // Blades, bullets and blasts pass traps, which are no targets: one stray hit would destroy them.
   bool CanBeStruck() const { return actorBaseInfo && actorBaseInfo->AttackedTargetType != TargetType::None; }
@@ -97,8 +98,12 @@ class EntityTargetable : public GameLogicEntity {
   bool IsInImpact = false;
   int CurrentImpactLevel = 0;
   Vec3 thisHitbackForce;  // metres a second
+  void HitBack(Vec3 hitDir) { thisHitbackForce = hitDir * 10; }
+  void ResetImpact() { isPulseTriggerd = false; }  // it can set off another pulse while it flies
 
   int CoinsPerWave() const;  // dropped when a wave ends
+
+  std::string ShowProperty() const;  // its main attributes, one a line, for developers
 
   void OnInit(Recyclable* userData) override;
   void OnShow(Recyclable* userData) override;
@@ -167,7 +172,6 @@ class EntityTargetable : public GameLogicEntity {
   void EndControl();
   void UpdateImpact(float deltaTime);
 
-  bool isInit = false;
   Pooled<IActorAggro> aggroLogic;
   Ref<HurtEffect> hurtEffect;
   int sight = 0;   // the number of its last look around
