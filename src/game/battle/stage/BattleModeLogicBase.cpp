@@ -66,7 +66,7 @@ void BattleModeLogicBase::ActivityDrop(Vec3 position) {
   const int limit = ActivityDropLimit(*period, isDouble);
   if (limit > 0 && activityRuntimeInfo->dailyDropResCount >= limit) return;
   if (!Rolls.Chance(ActivityDropRate(*period))) return;
-  int amount = RollDropAmount(Tables::TbResMap.Get(period->DropResType), waveExtraDropNumberTimes);
+  int amount = std::max(1, RollDropAmount(Tables::TbResMap.Get(period->DropResType), waveExtraDropNumberTimes));
   for (int i = 0; i < (isDouble ? 2 : 1); i++) {
     if (limit > 0) amount = std::min(amount, limit - activityRuntimeInfo->dailyDropResCount);
     if (amount <= 0) return;

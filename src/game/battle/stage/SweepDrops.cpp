@@ -79,6 +79,7 @@ Loot TowerSweepDropLogic::SweepDrop(int targetLevel, float rewardRatio) {
   targetLevel = std::min(targetLevel, Stages().maxTowerEndlessFinishWaveV2);
   Loot loot;
   if (targetLevel <= 0) return loot;
+  if (!StageRow(TowerStage)) throw KeyNotFound("塔模式扫荡：无法获取关卡数据");  // so that nobody pays for it
   const auto mode = SweepDrops::Begin(TowerStage, 0, 0);
   const std::vector<Config::WaveDetail>& waves = Run().WaveDetailData->Wave;
   for (int& wave = Run().CurrentWave; wave <= targetLevel; wave++) {

@@ -151,8 +151,7 @@ class TowerBattleLogic : public TableBattleLogic {
                                                         .BossDropCount = 2,
                                                         .BossResDropCount = 3,
                                                         .DropNumberTimes = 1,
-                                                        .ExtraResDropTimes = {10, 10},
-                                                        .ExtraDropNumberTimes = 1};
+                                                        .ExtraResDropTimes = {10, 10}};
     const Config::TowerEndlessWaveReward* row = WaveRow();
     const Config::TowerEndlessWaveReward& wave = row ? *row : unknown;
     DropPlan& drops = Run().drops;
@@ -161,7 +160,7 @@ class TowerBattleLogic : public TableBattleLogic {
     drops.targetDrops = RandomNumber(wave.EquipDropTimes);
     drops.normalDropPool = wave.ItemDropPool;
     SetDrops(wave);
-    waveExtraDropNumberTimes = wave.ExtraDropNumberTimes;
+    if (row) waveExtraDropNumberTimes = row->ExtraDropNumberTimes;  // else as in the wave before
     InitializeStageDropRate();
   }
   float Grown(float Config::WaveBean::* ofWave, float ofStage) const { return ofStage * (WaveRatio(ofWave, 0) + 1); }
