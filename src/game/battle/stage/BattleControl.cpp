@@ -194,6 +194,7 @@ void BattleControl::EndWave() {
     DelayShowLevelStart();
   } else if (GuideHelper::IsActive) {
     RecordWin();
+    Run().IsGuideStageFinish = true;
     Windows::Show("UIStageGuideFinishPanel");
   } else {
     BattleWin();
