@@ -15,7 +15,7 @@ namespace {
 struct ModesTest : ShopFixture {
   ModesTest() { StartUp(); }
   static std::unique_ptr<BattleModeLogicBase> Prepared(const StageInfo& stage) {
-    auto mode = BattleModeLogicBase::Create(stage.StageType);
+    auto mode = BattleModeLogicBase::CreateBattleModeLogic(stage.StageType);
     mode->Initialize(nullptr, stage, 0, 0);
     mode->InitializeRunData();
     return mode;

@@ -169,7 +169,7 @@ TEST_F(CardWindowTest, EachLevelBringsACardHoweverManyComeAtOnce) {
 
 TEST_F(CardWindowTest, AnEveningGameTeachesMovesOfItsOwnWeapon) {
   const StageInfo bouncyNight{0, 1, StageType::Activity_JumpJoy};
-  control->BattleModeLogic = BattleModeLogicBase::Create(bouncyNight.StageType);
+  control->BattleModeLogic = BattleModeLogicBase::CreateBattleModeLogic(bouncyNight.StageType);
   control->BattleModeLogic->Initialize(control.get(), bouncyNight, 0, 0);
   control->BattleModeLogic->InitializeRunData();
   Run().hands.WeaponActionRate = 1;

@@ -57,7 +57,7 @@ void BattleControl::Enter(const StageInfo& stage) {
   ContractController = CreateContractController();
   LootController = CreateLootController();
 
-  BattleModeLogic = BattleModeLogicBase::Create(CurStageType);
+  BattleModeLogic = BattleModeLogicBase::CreateBattleModeLogic(CurStageType);
   BattleModeLogic->Initialize(this, stage, _difficulty, _star);
   BattleModeLogic->InitializeRunData();
   if (Run().WaveInfo) StagePreGeneration = Tables::TbStagePreGeneration.GetOrDefault(Run().WaveInfo->Id);
@@ -154,10 +154,10 @@ void BattleControl::PrepareWave() {
   spawner.Prepare(details && wave <= details->Wave.size() ? &details->Wave[wave - 1] : nullptr);
 }
 
-int BattleControl::EnemyCount() const { return static_cast<int>(enemyDicts.size()) + spawner.ComingCount(); }
+int BattleControl::EnemyCount() const { return static_cast<int>(enemyDicts.size()) + spawner.SpawningEnemyCount(); }
 
 bool BattleControl::HasEnemies() const {
-  return spawner.HasGroups() || spawner.ComingCount() > 0 ||
+  return spawner.HasGroups() || spawner.SpawningEnemyCount() > 0 ||
          std::ranges::any_of(enemyDicts, [](const auto& enemy) { return static_cast<bool>(enemy.second); });
 }
 

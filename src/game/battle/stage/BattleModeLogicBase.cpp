@@ -15,7 +15,7 @@ OrderedMap<StageType, BattleModeLogicBase::Maker>& BattleModeLogicBase::Makers()
   return makers;
 }
 
-std::unique_ptr<BattleModeLogicBase> BattleModeLogicBase::Create(StageType type) {
+std::unique_ptr<BattleModeLogicBase> BattleModeLogicBase::CreateBattleModeLogic(StageType type) {
   if (const Maker* make = Makers().Find(type)) return (*make)();
   Log::Error("Unsupported stage type: {}", EnumName(type));
   return Makers()[StageType::Normal]();

@@ -20,7 +20,8 @@ struct ActivityInfo;
 
 class BattleModeLogicBase : public Referable {
  public:
-  static std::unique_ptr<BattleModeLogicBase> Create(StageType type);  // the main quest's for a type without its own
+  // The main quest's for a type without its own.
+  static std::unique_ptr<BattleModeLogicBase> CreateBattleModeLogic(StageType type);
   template <class T>
   static bool Register(std::initializer_list<StageType> types) {
     for (StageType type : types)

@@ -156,7 +156,7 @@ Pooled<BattleControl> BattleControl::FromSnapshot(const BattleSnapshot& snapshot
   battle->_difficulty = snapshot.Difficulty;
   battle->_star = snapshot.Star;
   battle->totalTime = snapshot.Seconds;
-  battle->BattleModeLogic = BattleModeLogicBase::Create(battle->CurStageType);
+  battle->BattleModeLogic = BattleModeLogicBase::CreateBattleModeLogic(battle->CurStageType);
   battle->BattleModeLogic->Initialize(battle.get(), snapshot.Stage, snapshot.Difficulty, snapshot.Star);
   BattleRunData& run = Run();
   run.IsBattleFinish = snapshot.IsDecided;

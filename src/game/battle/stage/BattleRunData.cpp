@@ -168,21 +168,21 @@ void BattleRunData::InitStageDropRate() {
   DropPlan::Enemies enemies;
   for (const Config::WaveDetail& wave : WaveDetailData->Wave) enemies.Add(wave);
   TotalEnemies = enemies.count;
-  drops.Spread(enemies);
+  drops.CalculateDrop(enemies);
 }
 
 void BattleRunData::InitWaveDropRate() {
   if (!WaveDetailData || CurrentWave > static_cast<int>(WaveDetailData->Wave.size())) return;
   DropPlan::Enemies enemies;
   enemies.Add(WaveDetailData->Wave[static_cast<size_t>(CurrentWave - 1)]);
-  drops.Spread(enemies);
+  drops.CalculateDrop(enemies);
 }
 
 void BattleRunData::InitEnemiesDropRate(const std::vector<Config::EnemySpawnerBean>& group) {
   DropPlan::Enemies enemies;
   enemies.Add(group);
   TotalEnemies = enemies.count;
-  drops.Spread(enemies);
+  drops.CalculateDrop(enemies);
 }
 
 float BattleRunData::WaveDropTimes() const {

@@ -19,7 +19,7 @@ void DropPlan::Enemies::Add(const std::vector<Config::EnemySpawnerBean>& group) 
     if (enemy && enemy->IsBoss) continue;
     normalCount += number;
     const auto times = static_cast<float>(number);
-    extra += ExtraDropRate * times;
+    extra += BASE_EXTRA_DROP_RATE * times;
     if (!enemy) continue;  // it drops nothing
     equipment += enemy->EquipDropRate * times;
     for (const Config::ResDropBean& drop : enemy->ResDropList) resources += drop.Ratio * times;
@@ -30,7 +30,7 @@ static float Factor(int target, float expected) {
   return target > 0 && expected > 0 ? static_cast<float>(target) / expected : 1;
 }
 
-void DropPlan::Spread(const Enemies& enemies) {
+void DropPlan::CalculateDrop(const Enemies& enemies) {
   totalNormalEnemies = enemies.normalCount;
   equipDropRateTimesAdpter = Factor(targetDrops, enemies.equipment);
   resDropRateTimesAdpter = Factor(expResDropCount, enemies.resources);

@@ -25,7 +25,7 @@ int RollDropAmount(const Config::ResMap& res, float ofWave, float ofStage = 0, i
 
 class DropPlan {
  public:
-  // ---- The targets: set these, then call Spread
+  // ---- The targets: set these, then call CalculateDrop
   std::vector<int> ItemDropRankList;  // of equipment
   bool hasAllTires = false;           // normal enemies drop equipment of the rare tiers, too
   float DropNumberTimes = 0;          // raises amounts of resources
@@ -44,10 +44,10 @@ class DropPlan {
     void Add(const Config::WaveDetail& wave);
     void Add(const std::vector<Config::EnemySpawnerBean>& group);
   };
-  void Spread(const Enemies& enemies);
+  void CalculateDrop(const Enemies& enemies);
   // The factors of drop chances that follow.
   float equipDropRateTimesAdpter = 0, resDropRateTimesAdpter = 0, extraResDropRateTimesAdpter = 0;
-  static constexpr float ExtraDropRate = 0.05f;  // of every enemy, times extraResDropRateTimesAdpter
+  static constexpr float BASE_EXTRA_DROP_RATE = 0.05f;  // of every enemy, times extraResDropRateTimesAdpter
 
   // ---- A defeat: counts the enemy, and returns its drops. `ofWave` raises amounts of resources.
   struct Drops {

@@ -62,7 +62,7 @@ void SweepDrops::KillAll(const Config::WaveDetail& wave, Loot& loot) {
 std::unique_ptr<BattleModeLogicBase> SweepDrops::Begin(const StageInfo& stage, int difficulty, int star) {
   Run().ResetDropStats();
   Run().CurrentWave = 1;
-  auto mode = BattleModeLogicBase::Create(stage.StageType);
+  auto mode = BattleModeLogicBase::CreateBattleModeLogic(stage.StageType);
   mode->Initialize(nullptr, stage, difficulty, star);
   mode->InitializeRunData();
   return mode;

@@ -129,7 +129,7 @@ class TowerBattleLogic : public TableBattleLogic {
   }
   bool CheckActivityDrop() const override { return Activities().IsActivityEnable(GameMode::TOWER); }
   float ActivityDropRate(const Config::ActivityInfo&) const override {
-    return DropPlan::ExtraDropRate * Run().drops.extraResDropRateTimesAdpter;
+    return DropPlan::BASE_EXTRA_DROP_RATE * Run().drops.extraResDropRateTimesAdpter;
   }
   int ActivityDropLimit(const Config::ActivityInfo& period, bool isDouble) const override {
     return (isDouble ? 2 : 1) * period.MaxDropCountLimit;

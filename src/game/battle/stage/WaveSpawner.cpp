@@ -45,7 +45,7 @@ void WaveSpawner::SpawnEnemy(const std::string& actorName, Vec3 position) {
                                                                 BattleEntityAttackerInfo::Create(position, {})));
 }
 
-int WaveSpawner::ComingCount() const {
+int WaveSpawner::SpawningEnemyCount() const {
   return static_cast<int>(std::ranges::count_if(spawned, [](int id) { return GameEntities().IsComing(id); }));
 }
 

@@ -18,7 +18,7 @@ class WaveSpawner {
   void SpawnEnemy(const std::string& actorName, Vec3 position);
 
   bool HasGroups() const { return !spawnOnceBeanList.empty(); }
-  int ComingCount() const;             // enemies that were spawned and are not shown yet
+  int SpawningEnemyCount() const;      // enemies that were spawned and are not shown yet
   Landings NextWaveEnemyInfo() const;  // with the remaining groups
 
  private:
