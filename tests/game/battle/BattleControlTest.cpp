@@ -57,6 +57,16 @@ TEST_F(BattleControlTest, EnemiesShareTheExperienceOfTheirWaveByWeight) {
   EXPECT_FLOAT_EQ(control->GetExpByEnemyId("Brute"), 20);
 }
 
+TEST_F(BattleControlTest, EachWaveCountsItsFallenEnemies) {
+  Enter();
+  StartWave();
+  control->HandleEnemyDeath("Foe", {}, false);
+  EXPECT_EQ(Run().TotalWaveEnemies, 4);
+  EXPECT_FLOAT_EQ(Run().WaveKillProgress, 0.25f);
+  control->EndWave();
+  EXPECT_EQ(Run().WaveEnemiesKilled, 0);
+}
+
 TEST_F(BattleControlTest, AWinAfterALossIsIgnored) {
   Enter();
   control->BattleLose();

@@ -148,16 +148,12 @@ void BattleControl::OnUpdate(float elapsed) {
 
 // ---- Waves
 
-void BattleControl::PrepareWave() {
-  const Config::WaveDetailData* details = Run().WaveDetailData;
-  const auto wave = static_cast<size_t>(Run().CurrentWave);
-  spawner.Prepare(details && wave <= details->Wave.size() ? &details->Wave[wave - 1] : nullptr);
-}
+void BattleControl::PrepareWave() { spawner.Prepare(Run().GetWaveData(Run().CurrentWave)); }
 
-int BattleControl::EnemyCount() const { return static_cast<int>(enemyDicts.size()) + spawner.SpawningEnemyCount(); }
+int BattleControl::EnemyCount() const { return static_cast<int>(enemyDicts.size()) + SpawningEnemyCount(); }
 
 bool BattleControl::HasEnemies() const {
-  return spawner.HasGroups() || spawner.SpawningEnemyCount() > 0 ||
+  return spawner.HasGroups() || SpawningEnemyCount() > 0 ||
          std::ranges::any_of(enemyDicts, [](const auto& enemy) { return static_cast<bool>(enemy.second); });
 }
 
@@ -208,15 +204,20 @@ Task<> BattleControl::DelayShowLevelStart() {
 }
 
 void BattleControl::CalculateWaveInfo() {
-  const Config::WaveBean* wave = GetWaveInfo(Run().CurrentWave);
+  BattleRunData& run = Run();
+  const Config::WaveBean* wave = GetWaveInfo(run.CurrentWave);
   if (!wave) return;
-  enemyExpDic = ShareExperience(wave->WaveExp, ComingEnemies());
+  const OrderedMap<std::string, int> enemies = ComingEnemies();
+  enemyExpDic = ShareExperience(wave->WaveExp, enemies);
+  run.TotalWaveEnemies = run.WaveEnemiesKilled = 0;
+  run.WaveKillProgress = 0;
+  for (const auto& [enemy, count] : enemies) run.TotalWaveEnemies += count;
   ShowIndicator();
 }
 
 OrderedMap<std::string, int> BattleControl::ComingEnemies() const {
   OrderedMap<std::string, int> enemies;
-  for (const auto& [place, kinds] : spawner.NextWaveEnemyInfo())
+  for (const auto& [place, kinds] : NextWaveEnemyInfo())
     for (const auto& [enemy, count] : kinds) enemies[enemy] += count;
   return enemies;
 }
@@ -286,13 +287,17 @@ void BattleControl::ShowOtherFloating(Vec3 position, DamageInfo& hit) {
 Task<> BattleControl::ShowIndicator() {
   co_await Delay(0.2);
   const bool isWaiting = !Run().IsBattleFinish && BattleStatusType == ::BattleStatusType::Prepare;
-  auto* canvas = dynamic_cast<IIndicatorCanvas*>(indicatorControl.Get());
-  if (!isWaiting || !canvas || !levelDesign) co_return;
-  for (const auto& [place, kinds] : spawner.NextWaveEnemyInfo()) {
+  if (!isWaiting || !levelDesign) co_return;
+  for (const auto& [place, kinds] : NextWaveEnemyInfo()) {
     const BuildHolder* holder = levelDesign->GetHolder(place);
     for (const auto& [enemy, count] : kinds)
-      if (holder) canvas->ShowIndicator(holder->GetNode(), enemy, count);
+      if (holder) ShowIndicator(holder->GetNode(), enemy, count);
   }
+}
+
+void BattleControl::ShowIndicator(Node& place, const std::string& actorName, int count) {
+  if (auto* canvas = dynamic_cast<IIndicatorCanvas*>(indicatorControl.Get()))
+    canvas->ShowIndicator(place, actorName, count);
 }
 
 void BattleControl::HideIndicator() {

@@ -40,7 +40,9 @@ class BattleControl : public IBattleControl {
   void EndWave();
   bool HasEnemies() const;  // also those still to come in this wave
   int EnemyCount() const;   // on the field, or on their way to it
+  int SpawningEnemyCount() const { return spawner.SpawningEnemyCount(); }
   // How many of each enemy the next wave will bring; during a wave, how many are not due yet.
+  Landings NextWaveEnemyInfo() const { return spawner.NextWaveEnemyInfo(); }  // by landing place
   OrderedMap<std::string, int> ComingEnemies() const;
   float totalTime = 0;  // seconds of game time inside waves
   float GetCurrentWaveTime() const { return BattleStatusType == ::BattleStatusType::InBattle ? currentWaveTime : 0; }
@@ -96,6 +98,9 @@ class BattleControl : public IBattleControl {
   bool IsBattleFinish() override;
   void ShowDamageFloating(Vec3 position, DamageInfo& hit) override;
   void ShowOtherFloating(Vec3 position, DamageInfo& hit);
+  // Marks on the screen how many of a kind will come from `place`, until HideIndicator removes all marks.
+  void ShowIndicator(Node& place, const std::string& actorName, int count);
+  void HideIndicator();
   void GiveGlobalAffixes(GameLogicEntity& entity) override;
 
   // ---- For developers
@@ -114,8 +119,7 @@ class BattleControl : public IBattleControl {
   void CalculateWaveInfo();
   Task<> DelayShowLevelStart();
   Task<> TriggerGuideChooseLater();
-  Task<> ShowIndicator();
-  void HideIndicator();
+  Task<> ShowIndicator();  // for the next wave
 
   bool IsGatheringLoot() const;
   bool Finish(bool isWin);

@@ -255,7 +255,7 @@ void BattleEntityPlaceHolder::AddBuilding(EntityTargetable& building, int levelG
   if (placeHolderType != PlaceHolderType::BaseCamp) {
     TriggerOn();
     ShowSightView(0.2f);
-  } else if (Run().CurrentCampLevel < 2 || !Unlocks().IsUseUnlock("contractSystem")) {
+  } else if (Run().CurrentCampLevel < 2 || !Unlocks().IsUseUnlock(BattleRunData::FeatureName_ContractSystem)) {
     TriggerOn(0.2f);  // else a contract is being chosen
   }
 }

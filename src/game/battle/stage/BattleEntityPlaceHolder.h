@@ -90,6 +90,7 @@ class BattleEntityPlaceHolder : public EntityLogic, public BuildSlotState, publi
   // ---- Building. `delayTime` in seconds of game time.
   Task<> CreateBuildingByName(std::string buildingName, float delayTime = 0.1f, int levelGain = 1);
   void ChangeBuildingByName(const std::string& buildingName, float delayTime = 0.1f);
+  void RemoveBuilding();  // keeps the slot's cards and level
   void BuildingRemove();  // all of it, cards and level too
   bool IsHpFull() const;
   void BuildingRepair();
@@ -118,7 +119,6 @@ class BattleEntityPlaceHolder : public EntityLogic, public BuildSlotState, publi
   void OnShowFail(int id);
   void AddBuilding(EntityTargetable& building, int levelGain);
   void Place(EntityTargetable& building);
-  void RemoveBuilding();
   void ShowPreview(bool isShown);
   void ReleaseBuilding();
   Task<> FitToBuilding();

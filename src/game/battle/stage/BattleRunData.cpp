@@ -32,6 +32,11 @@ const Config::WaveBean* BattleRunData::GetWaveBean(int wave) const {
   return &WaveInfo->Wave[static_cast<size_t>(wave - 1)];
 }
 
+const Config::WaveDetail* BattleRunData::GetWaveData(int wave) const {
+  if (!WaveDetailData || wave < 1 || wave > static_cast<int>(WaveDetailData->Wave.size())) return nullptr;
+  return &WaveDetailData->Wave[static_cast<size_t>(wave - 1)];
+}
+
 bool BattleRunData::IsActivity() const { return ::IsActivity(StageInfo.StageType); }
 
 static const BattleModeLogicBase* CurrentMode() {
@@ -66,7 +71,7 @@ void BattleRunData::AddCampLevel() {
   CurrentCampLevel++;
   const bool isTutorial = BattleControl::Instance && BattleControl::Instance->IsTutorial;
   if (CurrentCampLevel == 1 && !isTutorial) OfferFirstWave(*this);
-  if (CurrentCampLevel > 1 && !IsBattleFinish && Unlocks().IsUseUnlock("contractSystem") &&
+  if (CurrentCampLevel > 1 && !IsBattleFinish && Unlocks().IsUseUnlock(FeatureName_ContractSystem) &&
       static_cast<int>(choosedContractCardList.size()) < Tables::TbGameConfig->MaxContractCount)
     Windows::Show("UIContractCardChoose");
   BaseCampLevelUpEvent.Send();
@@ -111,10 +116,16 @@ void BattleRunData::RemoveGlobalSkill(const IGlobalSkill& skill) {
   if (found != globalSkills.end()) globalSkills.erase(found);
 }
 
+std::vector<BattleRunData::GlobalSkill> BattleRunData::GetGlobalSkillByTag(const EntityLogicTag& tag) const {
+  std::vector<GlobalSkill> matching;
+  for (const GlobalSkill& entry : globalSkills)
+    if (entry.life && entry.skill->GetEntityQuery().Matches(tag)) matching.push_back(entry);
+  return matching;
+}
+
 void BattleRunData::GiveGlobalAffixes(GameLogicEntity& entity) const {
-  for (size_t i = 0; i < globalSkills.size(); i++) {  // an affix may bring another skill
-    const auto [life, skill] = globalSkills[i];
-    if (!life || !skill->GetEntityQuery().Matches(entity.logicTag)) continue;
+  for (const auto& [life, skill] : GetGlobalSkillByTag(entity.logicTag)) {
+    if (!life) continue;  // ended by the affix of another
     for (const std::string& affix : skill->GetRelateAffixResNames())
       entity.OnAddAffixByEntityQuery(skill->GetEntityQuery(), affix, life->InstanceId(), skill->GetCustomValueList());
   }
@@ -135,6 +146,11 @@ void BattleRunData::AddHeroExp(float amount) {
     Audio::PlayInterface("sfx_player_level");
     PlayerLevelUpEvent.Send();
   }
+  GetExpEvent.Send();
+}
+
+void BattleRunData::LoseExpByDead() {
+  HeroExp = 0;
   GetExpEvent.Send();
 }
 
@@ -172,9 +188,10 @@ void BattleRunData::InitStageDropRate() {
 }
 
 void BattleRunData::InitWaveDropRate() {
-  if (!WaveDetailData || CurrentWave > static_cast<int>(WaveDetailData->Wave.size())) return;
+  const Config::WaveDetail* wave = GetWaveData(CurrentWave);
+  if (!wave) return;
   DropPlan::Enemies enemies;
-  enemies.Add(WaveDetailData->Wave[static_cast<size_t>(CurrentWave - 1)]);
+  enemies.Add(*wave);
   drops.CalculateDrop(enemies);
 }
 
@@ -191,16 +208,19 @@ float BattleRunData::WaveDropTimes() const {
 }
 
 void BattleRunData::UpdateProgress() {
-  totalProgress = TotalEnemies > 0 ? static_cast<float>(enemiesTotalKilled) / static_cast<float>(TotalEnemies) : 0;
+  totalProgress = ShareOf(enemiesTotalKilled, TotalEnemies);
+  WaveKillProgress = ShareOf(WaveEnemiesKilled, TotalWaveEnemies);
 }
 
 DropPlan::Drops BattleRunData::CountNormalEnemy(const std::string& enemyName) {
   enemiesTotalKilled++;
+  WaveEnemiesKilled++;
   UpdateProgress();
   return drops.CountNormalEnemy(enemyName, WaveDropTimes());
 }
 DropPlan::Drops BattleRunData::CountBoss(const std::string& enemyName) {
   enemiesTotalKilled++;
+  WaveEnemiesKilled++;
   return drops.CountBoss(enemyName, WaveDropTimes());
 }
 
@@ -217,8 +237,8 @@ void BattleRunData::HandleBossDeath(const std::string& enemyName, Vec3 position)
 
 void BattleRunData::ResetDropStats() {
   drops = {};  // an earlier sweep may have had a boosted pool, which the next stage lacks
-  HeroDeadCount = enemiesTotalKilled = 0;
-  totalProgress = 0;
+  HeroDeadCount = enemiesTotalKilled = TotalWaveEnemies = WaveEnemiesKilled = 0;
+  totalProgress = WaveKillProgress = 0;
 }
 
 // ---- Loot
@@ -229,6 +249,13 @@ void BattleRunData::AddLootItemId(int itemId) {
 }
 
 void BattleRunData::AddLootResId(int itemId, int amount) {
-  LootResDict[itemId] += amount;
+  AddLootRes(itemId, amount);
   LootResItemEvent.Send();
+}
+
+void BattleRunData::TestSave() {
+  AddGold(100);
+  AddHeroExp(1000);
+  AffixEffectData["testAffix"] = 100;
+  AffixEffectData["testAffix2"] = 10;
 }

@@ -34,6 +34,8 @@ class BattleRunData : public Singleton<BattleRunData> {
     if (IsValid()) Instance().Release();
   }
 
+  static constexpr char FeatureName_ContractSystem[] = "contractSystem";  // in TbUnlockConfig
+
   // ---- Stage and waves, filled by the mode
   ::StageInfo StageInfo;
   const Config::WaveInfo* WaveInfo = nullptr;
@@ -41,7 +43,8 @@ class BattleRunData : public Singleton<BattleRunData> {
   int CurrentWave = 1;  // from 1; TotalWave + 1 after the last
   int TotalWave = 1;
   void SetWaveInfo(const Config::WaveInfo* info, const Config::WaveDetailData* details);
-  const Config::WaveBean* GetWaveBean(int wave) const;  // null when there is no such wave
+  const Config::WaveBean* GetWaveBean(int wave) const;    // null when there is no such wave
+  const Config::WaveDetail* GetWaveData(int wave) const;  // its enemies; null, too
   bool IsActivity() const;
 
   bool IsBattleFinish = false, IsGameWin = false;
@@ -86,6 +89,11 @@ class BattleRunData : public Singleton<BattleRunData> {
     globalSkills.push_back({&skill, &skill});
   }
   void RemoveGlobalSkill(const IGlobalSkill& skill);  // one entry, if it was added several times
+  struct GlobalSkill {
+    Ref<Component> life;
+    const IGlobalSkill* skill;
+  };
+  std::vector<GlobalSkill> GetGlobalSkillByTag(const EntityLogicTag& tag) const;  // those that match it, as added
   void GiveGlobalAffixes(GameLogicEntity& entity) const;
 
   // ---- Hero
@@ -95,6 +103,7 @@ class BattleRunData : public Singleton<BattleRunData> {
   static constexpr float NoMoreLevels = -1;
   void InitHeroLevel();
   void AddHeroExp(float amount);
+  void LoseExpByDead();  // keeps the level
   // 1 at the last level. Sleepwalk begins with NeedExp 0, so that its first experience brings a level.
   float ExpRatio() const { return NeedExp > 0 ? HeroExp / NeedExp : NeedExp < 0 ? 1 : 0; }
   int HeroDeadCount = 0;
@@ -107,9 +116,10 @@ class BattleRunData : public Singleton<BattleRunData> {
   void InitStageDropRate();
   void InitWaveDropRate();
   void InitEnemiesDropRate(const std::vector<Config::EnemySpawnerBean>& enemies);
-  int TotalEnemies = 0, enemiesTotalKilled = 0;  // of the stage
-  float totalProgress = 0;                       // 0 to 1: the share that had fallen with the last normal enemy
-  void UpdateProgress();                         // from these counts
+  int TotalEnemies = 0, enemiesTotalKilled = 0;     // of the stage
+  int TotalWaveEnemies = 0, WaveEnemiesKilled = 0;  // of the present wave
+  float totalProgress = 0, WaveKillProgress = 0;    // 0 to 1: the shares that had fallen with the last normal enemy
+  void UpdateProgress();                            // from these counts
   void HandleBossDeath(const std::string& enemyName, Vec3 position);
   void HandleNormalEnemyDeath(const std::string& enemyName, Vec3 position);
   DropPlan::Drops CountBoss(const std::string& enemyName);  // the same, but returns the drops
@@ -121,12 +131,11 @@ class BattleRunData : public Singleton<BattleRunData> {
   OrderedMap<int, int> LootResDict;  // amount by item id
   void AddLootItemId(int itemId);
   void AddLootResId(int itemId, int amount);
+  void AddLootRes(int itemId, int amount) { LootResDict[itemId] += amount; }  // without telling anybody
+
+  void TestSave();  // for developers: gold, experience, and two entries in AffixEffectData
 
  private:
-  struct GlobalSkill {
-    Ref<Component> life;
-    const IGlobalSkill* skill;
-  };
   void HeroLevelUpCheck();
   float WaveDropTimes() const;
 

@@ -35,13 +35,11 @@ void DropPlan::CalculateDrop(const Enemies& enemies) {
   equipDropRateTimesAdpter = Factor(targetDrops, enemies.equipment);
   resDropRateTimesAdpter = Factor(expResDropCount, enemies.resources);
   extraResDropRateTimesAdpter = Factor(extraExpResDropCount, enemies.extra);
-  bossDropRuleWeightedList.Clear();
-  for (const auto& [rarePieces, weight] : bossDropRule) bossDropRuleWeightedList.Add({weight, rarePieces});
+  BossDropRuleWeightedList.Clear();
+  for (const auto& [rarePieces, weight] : bossDropRule) BossDropRuleWeightedList.Add({weight, rarePieces});
 }
 
 // ---- Deaths
-
-static float Share(int part, int whole) { return whole > 0 ? static_cast<float>(part) / static_cast<float>(whole) : 0; }
 
 // The enemy is counted before its drops are rolled: so the last planned normal enemy never drops anything.
 DropPlan::Drops DropPlan::CountNormalEnemy(const std::string& enemyName, float ofWave) {
@@ -49,6 +47,7 @@ DropPlan::Drops DropPlan::CountNormalEnemy(const std::string& enemyName, float o
   Drops drops;
   if (const int itemId = CalcNormalDropEquipId(enemyName)) drops.equipment = {itemId};
   drops.resources = CalcDropResItemId(enemyName, ofWave);
+  normalProgress = ShareOf(enemiesNormalKilled, totalNormalEnemies);
   return drops;
 }
 
@@ -61,7 +60,7 @@ DropPlan::Drops DropPlan::CountBoss(const std::string& enemyName, float ofWave) 
 }
 
 std::vector<int> DropPlan::CalcBossDropEquipIds() {
-  const int rarePieces = bossDropRuleWeightedList.GetRandomItem();
+  const int rarePieces = BossDropRuleWeightedList.GetRandomItem();
   std::vector<int> itemIds;
   for (int i = 0; i < std::max(rarePieces, bossDropCount); i++) {
     const auto& pools = Rolls.Chance(upDropRate) ? upDropPool : normalDropPool;
@@ -93,8 +92,8 @@ int DropPlan::CalcNormalDropEquipId(const std::string& enemyName) {
 // Behind the plan the chance rises, ahead it falls; near the end it is 1 if as many drops as enemies are left.
 float DropPlan::CalculateAdjustedProbability(float baseProbability) const {
   const int remaining = remainingNormalEnemies(), missing = targetDrops - EquipDropCount;
-  const float progress = 1 - Share(remaining, totalNormalEnemies);
-  float factor = 1 - 1.5f * (Share(EquipDropCount, targetDrops) - progress);
+  const float progress = 1 - ShareOf(remaining, totalNormalEnemies);
+  float factor = 1 - 1.5f * (ShareOf(EquipDropCount, targetDrops) - progress);
   if (progress > 0.8f) {
     if (remaining == missing) return 1;
     if (remaining < missing) factor *= 3;
@@ -126,4 +125,7 @@ std::vector<ResCountBean> DropPlan::CalcDropResItemId(const std::string& enemyNa
   return drops;
 }
 
-void DropPlan::ResetWaveDropStats() { EquipDropCount = ResDropCount = enemiesNormalKilled = enemiesBossKilled = 0; }
+void DropPlan::ResetWaveDropStats() {
+  EquipDropCount = ResDropCount = enemiesNormalKilled = enemiesBossKilled = 0;
+  normalProgress = 0;
+}

@@ -23,6 +23,10 @@ struct ResCountBean {
 // allows. `times` multiplies it before it is rounded.
 int RollDropAmount(const Config::ResMap& res, float ofWave, float ofStage = 0, int times = 1);
 
+inline float ShareOf(int part, int whole) {  // 0 to 1
+  return whole > 0 ? static_cast<float>(part) / static_cast<float>(whole) : 0;
+}
+
 class DropPlan {
  public:
   // ---- The targets: set these, then call CalculateDrop
@@ -45,6 +49,7 @@ class DropPlan {
     void Add(const std::vector<Config::EnemySpawnerBean>& group);
   };
   void CalculateDrop(const Enemies& enemies);
+  WeightedList<int> BossDropRuleWeightedList;  // bossDropRule
   // The factors of drop chances that follow.
   float equipDropRateTimesAdpter = 0, resDropRateTimesAdpter = 0, extraResDropRateTimesAdpter = 0;
   static constexpr float BASE_EXTRA_DROP_RATE = 0.05f;  // of every enemy, times extraResDropRateTimesAdpter
@@ -66,8 +71,6 @@ class DropPlan {
   int enemiesNormalKilled = 0, enemiesBossKilled = 0;
   int EquipDropCount = 0, ResDropCount = 0;  // of normal enemies
   int remainingNormalEnemies() const { return totalNormalEnemies - enemiesNormalKilled; }
+  float normalProgress = 0;   // 0 to 1: the share of the normal enemies that has fallen
   void ResetWaveDropStats();  // before a wave with a plan of its own
-
- private:
-  WeightedList<int> bossDropRuleWeightedList;
 };

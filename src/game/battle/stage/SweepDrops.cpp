@@ -81,10 +81,9 @@ Loot TowerSweepDropLogic::SweepDrop(int targetLevel, float rewardRatio) {
   if (targetLevel <= 0) return loot;
   if (!StageRow(TowerStage)) throw KeyNotFound("塔模式扫荡：无法获取关卡数据");  // so that nobody pays for it
   const auto mode = SweepDrops::Begin(TowerStage, 0, 0);
-  const std::vector<Config::WaveDetail>& waves = Run().WaveDetailData->Wave;
   for (int& wave = Run().CurrentWave; wave <= targetLevel; wave++) {
     mode->OnWaveStart();
-    if (wave <= static_cast<int>(waves.size())) SweepDrops::KillAll(waves[static_cast<size_t>(wave - 1)], loot);
+    if (const Config::WaveDetail* enemies = Run().GetWaveData(wave)) SweepDrops::KillAll(*enemies, loot);
     AddTowerCoins(*mode, loot);
   }
   if (rewardRatio != 1) Thin(loot, rewardRatio);
