@@ -5,6 +5,7 @@
 
 #include "game/battle/actors/TestPlayer.h"
 #include "game/battle/entity/AddAffixInfo.h"
+#include "game/battle/stage/EndlessBattleLogic.h"
 #include "game/battle/stage/GuideHelper.h"
 #include "game/common/FirstStage.h"
 #include "game/config/Actor.h"
@@ -170,6 +171,17 @@ TEST_F(FieldTest, ADreamAppliesItsRuleAndEndsAtItsTimeLimit) {
   battle.control->totalTime = static_cast<float>(Tables::TbEndlessStageInfo.Get(0, Hurry)->TotalTime);
   battle.Play(0.1);
   EXPECT_TRUE(battle.control->IsBattleFinish());
+}
+
+TEST_F(FieldTest, AGroupOfADreamLandsAroundOnePlaceNearTheHero) {
+  RealBattle battle("Stage_Endless");
+  battle.Again([] {}, {1, 1, StageType::Endless});
+  battle.control->BattleStatusType = BattleStatusType::Prepare;  // no others come
+  dynamic_cast<EndlessBattleLogic&>(*battle.control->BattleModeLogic).SpawnEnemy({"Enemy_Pillowfoot", 5});
+  battle.Play(0.1);
+  ASSERT_EQ(battle.control->EnemyDicts().size(), 5u);
+  const Vec3 first = battle.control->EnemyDicts().begin()->second->FootPos();
+  for (const auto& [id, enemy] : battle.control->EnemyDicts()) EXPECT_LT(Distance(enemy->FootPos(), first), 3.5f);
 }
 
 TEST_F(FieldTest, AnEnemyWithoutExperienceStillCounts) {
