@@ -58,9 +58,12 @@ LeanCloudResult ReadResponse(const HttpResponse& response, const std::string& me
     Log::Error("[LeanCloud] {} JSON Parse Failed: {} bytes from {}", method, response.body.size(), place);
     return LeanCloudResult::CreateError("JSON解析失败");
   }
-  if (!isJson || !body.As<Json::Object>())
-    return LeanCloudResult::CreateError(
-        fmt::format("HTTP Error {}: {} - {}", response.status, response.error, response.body.substr(0, LongestAnswer)));
+  if (!isJson || !body.As<Json::Object>()) {
+    std::string text = fmt::format("HTTP Error {}: {}", response.status, response.error);
+    // One that broke off may hold a token.
+    if (response.failure == HttpFailure::Status) text += " - " + response.body.substr(0, LongestAnswer);
+    return LeanCloudResult::CreateError(std::move(text));
+  }
   LeanCloudError error{body.Get("code", 0), body.Get("error", "").substr(0, LongestErrorText)};
   // Two devices that save at the same time are no error.
   if (error.code != LeanCloudError::ConditionNotMet)

@@ -45,6 +45,15 @@ TEST_F(RequestsTest, ARefusalTellsItsReason) {
   EXPECT_EQ(Answered(LeanCloudService::PostAsync(url, {}, "")), std::pair(false, Json()));
 }
 
+// It may be that of a sign-in, which holds the player's token.
+TEST_F(RequestsTest, AnAnswerThatBreaksOffIsNotQuoted) {
+  LocalServer breakingOff(
+      [](const std::string&) { return "HTTP/1.1 200 OK\r\nContent-Length: 99\r\n\r\n{\"sessionToken\":\"secret"; });
+  const LeanCloudResult result = Answered(LeanCloudService::PostDetailedAsync(breakingOff.url, {}, ""));
+  EXPECT_FALSE(result.Success);
+  EXPECT_EQ(result.RawErrorText.find("secret"), std::string::npos) << result.RawErrorText;
+}
+
 TEST_F(RequestsTest, FunctionsAreCalledAsThePlayerOrAsWhomTheyAreTold) {
   for (const auto& [token, used] : {std::pair("", "session"), {"another", "another"}}) {
     EXPECT_TRUE(Answered(LeanCloudService::CallCloudFunctionAsync("any", Json::Object{}, token)));
