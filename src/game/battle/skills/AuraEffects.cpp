@@ -4,6 +4,7 @@
 #include "base/Contains.h"
 #include "engine/Node.h"
 #include "engine/visual/CurvedLine.h"
+#include "game/battle/actors/ActorAggroLogic.h"
 #include "game/battle/effects/EntityParticle.h"
 #include "game/battle/skills/EffectSkill.h"
 #include "game/battle/stage/BattleRunData.h"
@@ -18,6 +19,7 @@ EntityTargetable* LivingHero() {
 // Applies the value of its related affix to the actors of `FindClosestTarget`, updated in every interval.
 class AuraEffectBase : public EffectSkillBase {
  public:
+  using Targets = ActorAggroLogic::Targets;
   std::vector<Ref<CurvedLine>> curvedLines;  // the free ones; without one there is no effect
   RECORD_OF(AuraEffectBase, SkillBase, curvedLines)
 
@@ -33,12 +35,11 @@ class AuraEffectBase : public EffectSkillBase {
   }
   void UseSkill() override {
     EffectSkillBase::UseSkill();
-    const std::vector<EntityTargetable*> targets = FindClosestTarget();
+    const Targets targets = FindClosestTarget();
     for (size_t i = receivers.size(); i-- > 0;)
-      if (!Contains(targets, receivers[i].target.Get())) RemoveEffectFromStateInfo(i);
-    for (EntityTargetable* target : targets)
-      if (!Contains(receivers, target, [](const ActiveTargetData& one) { return one.target.Get(); }))
-        AddEffectToTarget(*target);
+      if (!Contains(targets, receivers[i].target)) RemoveEffectFromStateInfo(i);
+    for (const Ref<EntityTargetable>& target : targets)
+      if (!Contains(receivers, target, &ActiveTargetData::target)) AddEffectToTarget(*target);
   }
   void RemoveSkill() override {
     while (!receivers.empty()) RemoveEffectFromStateInfo(receivers.size() - 1);
@@ -46,7 +47,7 @@ class AuraEffectBase : public EffectSkillBase {
   }
 
  protected:
-  virtual std::vector<EntityTargetable*> FindClosestTarget() = 0;
+  virtual Targets FindClosestTarget() = 0;  // all that shall have the effect now
   bool IsGiven() const { return !receivers.empty(); }
   float lineFrom = 0, lineTo = 0;  // metres over both ends
 
@@ -90,7 +91,7 @@ struct InspireData {
 };
 class EffectInspire : public EffectWith<InspireData, AuraEffectBase> {
  protected:
-  std::vector<EntityTargetable*> FindClosestTarget() override {
+  Targets FindClosestTarget() override {
     const EntityTargetable* owner = Owner();
     if (!LivingHero() || !owner) return {};
     const auto data = ReadCustomData();
@@ -98,15 +99,12 @@ class EffectInspire : public EffectWith<InspireData, AuraEffectBase> {
     EntityTargetable* near[100];
     const int count = EntityTargetable::Near(GetNode().WorldPosition(), (1 + command.radiusRatio) * data.radius, near,
                                              CampType::Defender);
-    std::vector<EntityTargetable*> targets(near, near + count);
-    std::erase_if(targets, [](const EntityTargetable* one) {
+    Targets candidates(near, near + count);
+    std::erase_if(candidates, [](const auto& one) {
       return one->IsDead || (one->defenderType != DefenderType::Base && one->defenderType != DefenderType::Tower);
     });
-    std::ranges::sort(targets, {},
-                      [&](const EntityTargetable* one) { return (one->FootPos() - owner->FootPos()).SquaredLength(); });
     const auto most = static_cast<size_t>(std::max(data.targetCount + command.targetCount, 0));
-    if (targets.size() > most) targets.resize(most);
-    return targets;
+    return ActorAggroLogic::GetTargetsByDistanceNear(*owner, candidates, most);
   }
 };
 REGISTER(Component, EffectInspire);
@@ -123,7 +121,7 @@ class EffectAuraBuilding : public AuraEffectBase {
   bool CanUseSkill() override { return IsGiven() || AuraEffectBase::CanUseSkill(); }
 
  protected:
-  std::vector<EntityTargetable*> FindClosestTarget() override {
+  Targets FindClosestTarget() override {
     const EntityTargetable* owner = Owner();
     EntityTargetable* hero = LivingHero();
     if (!hero || !owner || owner->IsDead) return {};
