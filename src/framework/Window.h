@@ -103,7 +103,7 @@ class Window : public Widget {
     if (!found && arguments.Has(i)) LogWrongArgument(i);
     return found ? std::move(*found) : std::move(fallback);
   }
-  // For OnCreate: without this argument the window is not opened.
+  // Without this argument a new window is not opened.
   template <class T>
   T RequiredArgument(size_t i) const {
     if (std::optional<T> found = arguments.Get<T>(i)) return std::move(*found);

@@ -182,6 +182,7 @@ TEST(WindowArguments, AreReadByTypeWhateverTheyWereWrittenAs) {
   node.reset();
   EXPECT_FALSE(*given.Get<Ref<Node>>(7));
   EXPECT_EQ(given.Get<std::vector<int>>(8)->size(), 2u);
+  EXPECT_EQ(given.TypeName(0), "std::string");
   EXPECT_EQ(given.TypeName(9), "null");
   EXPECT_EQ(given.TypeName(10), "CanvasLayer");
   EXPECT_EQ(given.TypeName(99), "null");
