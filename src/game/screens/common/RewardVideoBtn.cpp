@@ -8,6 +8,7 @@
 #include "game/common/DateUtils.h"
 #include "game/common/GameEvents.h"
 #include "game/common/GameUtil.h"
+#include "game/common/ShowAdvertisement.h"
 #include "game/common/ShowQuickTip.h"
 #include "game/config/ResType.h"
 #include "game/config/Shop.h"
@@ -15,7 +16,6 @@
 #include "game/player/PurchaseData.h"
 #include "game/player/ResData.h"
 #include "game/player/RewardVideoData.h"
-#include "game/screens/store/UIShowAdPanel.h"
 
 REGISTER(Component, RewardVideoBtn);
 

@@ -1,5 +1,4 @@
-#include "game/screens/store/UIShowAdPanel.h"
-
+// The question of ShowRewardVideoPanel.
 #include "framework/Windows.h"
 #include "game/common/CloudBackend.h"
 #include "game/common/ShowAdvertisement.h"
@@ -52,7 +51,3 @@ class UIShowAdPanel : public Window {
 };
 REGISTER(Window, UIShowAdPanel);
 }  // namespace
-
-Task<> ShowRewardVideoPanel(std::string videoKey, std::function<void()> onSuccess) {
-  co_await Windows::ShowAndWait("UIShowAdPanel", std::move(videoKey), std::move(onSuccess));
-}
