@@ -31,7 +31,7 @@ static bool SpeedUpEgg(int nestNo) {
 
 void UIWidgetNest::InitByData(int nestNo) {
   _nestNo = nestNo;
-  _featureName = FormatText("nest_{0}", nestNo);
+  _featureName = Nest().FeatureName();
   m_goBtn->SetActive(false);
   m_goSpeedUp->InitByRewardKey("hatch_egg");
   m_goSpeedUp->BeforeClick.push_back({Ref<Referable>(this), [this] { return CanSpeedUp(); }});
@@ -57,7 +57,7 @@ void UIWidgetNest::RefreshStatus() {
 }
 
 // A nest whose card has ended stays open until it is empty.
-bool UIWidgetNest::IsNestUnlock() const { return Unlocks().IsUseUnlock(_featureName) || !Nest().IsNestEmpty(); }
+bool UIWidgetNest::IsNestUnlock() const { return Nest().IsUnlock() || !Nest().IsNestEmpty(); }
 
 static bool IsOpenedByCard(const std::string& feature) {
   const auto* config = GameUnlockData::GetUnlockConfig(feature, FeatureLockPhaseType::Usability);
