@@ -2,12 +2,10 @@
 
 #include "framework/Localization.h"
 #include "framework/Windows.h"
-#include "game/app/UILoadMgr.h"
 
 void UILoadTip::ShowMessageBox(const std::string& text, MessageShowType type, StyleEnum style, Action confirm,
                                Action cancel) {
-  Windows::Open(Windows::Named(UIDefine::UILoadTip),
-                WindowArguments::Of(Localization::GetString(text), std::move(confirm), std::move(cancel), type, style));
+  Windows::Open<UILoadTip>(Localization::GetString(text), std::move(confirm), std::move(cancel), type, style);
 }
 
 void UILoadTip::OnRefresh() {
