@@ -100,11 +100,7 @@ void AuthManager::RecordLoginDevice() const {
   if (CurrentUser) Store.SetEventUser(CurrentUser->shortId);
 }
 
-std::string AuthManager::OpenId() const {
-  const Json* id = authData.Find("openid");
-  const auto* text = id ? id->As<std::string>() : nullptr;
-  return text ? *text : "";
-}
+std::string AuthManager::OpenId() const { return Json(authData).Get("openid", ""); }
 
 void AuthManager::ShowBlackListDialog() const {
   ShowDialogNoClose("警告", Localization::GetString("账号已被锁定.请联系管理员.ID:") + CurrentUser->shortId);
