@@ -77,12 +77,12 @@ class UIRankingEquipmentDetail : public Window {
     LoadSelectedEquip(slot.GetEquipData());
   }
 
-  Task<> InitWithPlayerId(int64_t playerId, int seasonId, bool isEndlessMode) {
+  Task<> InitWithPlayerId(int64_t recordId, int seasonId, bool isEndlessMode) {
     m_goPlayer->SetActive(false);
     m_goDetail->SetActive(false);
     Waiting waiting;
     std::optional<LeaderboardRecord> record = co_await LeaderboardManager::Instance().GetLeaderboardDetailAsync(
-        isEndlessMode ? GameMode::ENDLESS : GameMode::TOWER, playerId, seasonId);
+        isEndlessMode ? GameMode::ENDLESS : GameMode::TOWER, recordId, seasonId);
     if (!record) co_return;
     m_goPlayer->SetActive(true);
     LoadPlayerBasicInfo(record->entry);
