@@ -1,5 +1,5 @@
 #pragma once
-// A stopwatch for somebody who looks for what is slow, by object and method:
+// A stopwatch to find slow methods:
 //
 //   MethodTimerUtil::StartTiming(*this, "Refresh");
 //   ...

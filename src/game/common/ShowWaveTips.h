@@ -1,5 +1,5 @@
 #pragma once
-// Short announcements across a battle. That of its end says by itself whether it is won.
+// Short announcements during a battle. The window finds out itself whether the battle was won or lost.
 #include "framework/Windows.h"
 #include "game/config/BattleEnums.h"
 

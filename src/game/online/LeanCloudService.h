@@ -53,7 +53,7 @@ namespace LeanCloudService {
 bool IsEnabled();                    // the channel names a backend and enables it
 std::string DateText(DateTime utc);  // as the backend reads dates: 2026-07-31T18:05:00.0000000Z
 
-// ---- Requests to any address of the backend, which all others use. A session token may be "".
+// ---- Requests to any address of the backend; the functions below use them. A session token may be "".
 
 using Query = OrderedMap<std::string, std::string>;
 using Answer = std::pair<bool, Json>;   // whether it succeeded, and what the backend says

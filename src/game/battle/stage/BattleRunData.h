@@ -131,7 +131,7 @@ class BattleRunData : public Singleton<BattleRunData> {
   OrderedMap<int, int> LootResDict;  // amount by item id
   void AddLootItemId(int itemId);
   void AddLootResId(int itemId, int amount);
-  void AddLootRes(int itemId, int amount) { LootResDict[itemId] += amount; }  // without telling anybody
+  void AddLootRes(int itemId, int amount) { LootResDict[itemId] += amount; }  // without LootResItemEvent
 
   void TestSave();  // for developers: gold, experience, and two entries in AffixEffectData
 
