@@ -97,19 +97,19 @@ std::vector<Skill*> SkillController::GetAutoSkills() {
   return skills;
 }
 
-int SkillController::CreateSkillEntity(const std::string& skillName, SkillController& userData, Vec3 position,
+int SkillController::CreateSkillEntity(const std::string& skillName, SkillController& controller, Vec3 position,
                                        Vec3 rotation, Vec3 scale) {
   return Skills().ShowEntity<::Skill>(skillName, SkillEntityGroupName, nullptr,
-                                      SkillEntityInfo::Create(userData, position, rotation, scale));
+                                      SkillEntityInfo::Create(controller, position, rotation, scale));
 }
 int SkillController::CreateSkillEntity(const std::string& skillName, EntityLogic& attachTarget,
-                                       SkillController& userData, Vec3 position, Vec3 rotation, Vec3 scale) {
+                                       SkillController& controller, Vec3 position, Vec3 rotation, Vec3 scale) {
   auto attach = [target = Ref(&attachTarget)](EntityLogic& skill) {
     if (!target) return Skills().HideEntity(&skill);
     EntityModule::AttachEntity(skill, *target);
   };
   return Skills().ShowEntity<::Skill>(skillName, SkillEntityGroupName, attach,
-                                      SkillEntityInfo::Create(userData, position, rotation, scale));
+                                      SkillEntityInfo::Create(controller, position, rotation, scale));
 }
 
 // ---- Cards

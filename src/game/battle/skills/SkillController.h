@@ -18,11 +18,11 @@ class SkillController : public ISkillController {
 
   static void PreCreateSkillGroup();
   static void ClearSkillGroup();  // hides the skills of all owners
-  // Shows a skill without a card, for the owner of `userData`. Returns the serial id of its entity.
-  static int CreateSkillEntity(const std::string& skillName, SkillController& userData, Vec3 position,
+  // Shows a skill without a card, for the owner of `controller`. Returns the serial id of its entity.
+  static int CreateSkillEntity(const std::string& skillName, SkillController& controller, Vec3 position,
                                Vec3 rotation = {}, Vec3 scale = {1, 1, 1});
   // The same, attached to an entity: it is hidden together with it.
-  static int CreateSkillEntity(const std::string& skillName, EntityLogic& attachTarget, SkillController& userData,
+  static int CreateSkillEntity(const std::string& skillName, EntityLogic& attachTarget, SkillController& controller,
                                Vec3 position, Vec3 rotation = {}, Vec3 scale = {1, 1, 1});
 
   Ref<EntityAffixHolderInfo> affixHolder;
