@@ -4,6 +4,7 @@
 #include <set>
 
 #include "game/battle/actors/TestPlayer.h"
+#include "game/battle/contracts/ContractController.h"
 #include "game/battle/entity/AddAffixInfo.h"
 #include "game/battle/stage/EndlessBattleLogic.h"
 #include "game/battle/stage/GuideHelper.h"
@@ -19,6 +20,7 @@
 #include "game/player/StageData.h"
 #include "game/player/TalentData.h"
 #include "tests/game/battle/RealBattle.h"
+#include "ui/WorldText.h"
 
 namespace {
 struct FieldTest : testing::Test, RealContent {
@@ -191,6 +193,17 @@ TEST_F(FieldTest, AnEnemyWithoutExperienceStillCounts) {
   RealBattle::Fell(battle.Send("Enemy_Pillowfoot", battle.Hero().FootPos() + Vec3{9, 0, 0}));
   EXPECT_EQ(::Run().enemiesTotalKilled, before + 1);
   row.ExpWeight = weight;
+}
+
+TEST_F(FieldTest, AnElementThatTakesHoldShowsItsSign) {
+  RealBattle battle;
+  ContractController::Instance->AddContract(7003);  // Electric, whose hits have a look of their own
+  battle.Cards().AddElements({ElementType::Thunder, ElementType::Thunder, ElementType::Wind});
+  EntityTargetable& foe = battle.Send("Enemy_Pillowfoot", battle.Hero().FootPos() + Vec3{9, 0, 0});
+  for (const char* element : {"Thunder", "Water", "Wind", "Ice"}) foe.BuffLogic->AddBuff(element, &battle.Hero());
+  battle.Play(0.1);
+  const auto isSign = [](const WorldText* label) { return label->text.find("<sprite") != std::string::npos; };
+  EXPECT_EQ(std::ranges::count_if(World::FindAll<WorldText>(), isSign), 4);
 }
 
 TEST_F(FieldTest, ADeadHeroSpeedsUpNoTower) {

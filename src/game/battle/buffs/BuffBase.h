@@ -52,7 +52,7 @@ class BuffBase : public EntityLogic {
 
   // Changes a number of the actor for as long as the buff lasts.
   void Modify(AttributeType type, AlgorithmType how, float value);
-  // A hit of 0 damage shows no number, but the actor flashes and listeners of hits are notified.
+  // A hit of 0 damage tells that an element has taken hold: by its sign, a flash of the actor, and the events of hits.
   void Hit(DamageType type, EntityTargetable* attacker, int damage = 0, DamageTag tag = DamageTag::None);
 
   Ref<EntityTargetable> _caster;  // of the last application
