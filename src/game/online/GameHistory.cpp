@@ -6,14 +6,21 @@
 #include "base/Json.h"
 #include "game/save/GameSaveStore.h"
 
-GameHistory GameHistory::Of(const std::string& document) try {
+namespace {
+GameHistory Read(const Json& json) {
   GameHistory history;
-  FromJsonLeniently(TypeOf<GameHistory>(), &history, Json::Parse(document)[Member]);
+  FromJsonLeniently(TypeOf<GameHistory>(), &history, json);
   return history;
+}
+}  // namespace
+
+GameHistory GameHistory::Of(const std::string& document) try {
+  return Read(Json::Parse(document)[Member]);
 } catch (const std::exception&) {  // its what() may quote the save
   return {};
 }
 
+GameHistory GameHistory::Load() { return Read(GameSaveStore::GetJsonData(Member)); }
 void GameHistory::Store() const { GameSaveStore::SetJsonData(Member, WriteJson(*this), true); }
 
 void GameHistory::Add(const std::string& run, int change) {

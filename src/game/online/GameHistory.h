@@ -16,7 +16,8 @@ struct GameHistory {
 
   static constexpr char Member[] = "history";          // of the save document
   static GameHistory Of(const std::string& document);  // an empty one when it has none
-  void Store() const;                                  // in the save on this device
+  static GameHistory Load();                           // of the save on this device
+  void Store() const;
 
   void Add(const std::string& run, int change);
   void Join(const GameHistory& other);

@@ -34,13 +34,15 @@ Json BuildSavePayload(int version, const LeanCloudUser& user) {
   payload["cloudVer"] = Json::Object{{"__op", "Increment"}, {"amount", 1}};
   return payload;
 }
+
+const bool updatesHistory = GameSaveStore::UpdateHistory.Set([] {
+  if (LeanCloudSaveManager::IsValid()) LeanCloudSaveManager::Instance().UpdateHistory();
+});
 }  // namespace
 
 // Saves and uploads at once: the player may switch devices. The save store's own listener would write too late.
 void LeanCloudSaveManager::Init() {
   const auto sendNow = [this] {
-    DataManager::WritePending();
-    UpdateHistory();
     GameSaveStore::SaveAtOnce();
     if (std::exchange(waitsForFile, false)) _isSaving = false;  // the one that waits is older
     constexpr bool isForced = false, isLeaving = true;
@@ -113,10 +115,9 @@ LeanCloudSaveManager::State LeanCloudSaveManager::StateAfter(const LCObjectData&
   return isOlder || isLost ? State::Decided : State::Undecided;
 }
 
-// The history of the game on this device, brought up to date.
 GameHistory LeanCloudSaveManager::UpdateHistory() {
-  const std::string document = GameSaveStore::GetJsonRoot(), mark = ProgressChecksum(document);
-  GameHistory history = GameHistory::Of(document);
+  const std::string mark = ProgressChecksum(GameSaveStore::GetJsonRoot());
+  GameHistory history = GameHistory::Load();
   if (mark.empty() || (mark == history.mark && !history.changes.empty())) return history;
   history.Add(run, ++lastChange);
   history.mark = mark;

@@ -30,6 +30,9 @@ class LeanCloudSaveManager : public Singleton<LeanCloudSaveManager> {
   Task<> SaveToCloud(bool force, bool isLeaving = false);
   Task<> ForceSaveToCloudAsync() { return SaveToCloud(true); }
 
+  // Numbers the changes since its last call, and returns the history of the game on this device.
+  GameHistory UpdateHistory();
+
  private:
   enum class State { Undecided, Decided, Outdated };
   struct LCObjectData {  // the cloud's copy
@@ -43,7 +46,6 @@ class LeanCloudSaveManager : public Singleton<LeanCloudSaveManager> {
   Task<bool> LoadFromCloud();  // false without an answer
   State StateAfter(const LCObjectData& answer);
   Task<> Upload(bool isLeaving);
-  GameHistory UpdateHistory();
 
   // In SaveConflict.cpp
   void TakeOfflineGame();

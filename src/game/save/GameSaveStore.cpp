@@ -35,8 +35,9 @@ bool IsNative() { return store.mode == StorageMode::Native; }
 
 // ---- Writing
 
-// Each write gets a number and a time.
+// Each write gets a number and a time, and the history of the game up to it.
 void StampDocument() {
+  GameSaveStore::UpdateHistory();
   GameSaveStore::SetInt(SaveFolder::VersionKey, GameSaveStore::GetVersion() + 1, false);
   GameSaveStore::SetString(GameSaveStore::TimeKey, Util::DateUtils::GetServerTime().ToText(), false);
 }

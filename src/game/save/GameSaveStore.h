@@ -55,6 +55,9 @@ void SetUserId(const std::string& userId);
 // compare the revision they copied.
 int64_t Revision();
 bool IsDirty();
+// Set by the cloud save: numbers the changes since the last write in the document. So every file tells which copies in
+// the cloud continue it (GameHistory.h).
+inline Hook<void()> UpdateHistory;
 
 void SaveImmediate();       // starts a write and returns
 void Save();                // the same for a store that is open

@@ -89,6 +89,10 @@ struct CloudSaveTest : OnlineFixture {
     };
     Restart();
   }
+  static void Win(int stage) {
+    Stages().LastFinishNormalStageInfo.StageNo = stage;
+    Stages().SaveData();
+  }
   static int Stage() { return Stages().LastFinishNormalStageInfo.StageNo; }
 
   int version = 0, dataVer = GameData::DataVer;  // of the copy in the cloud
@@ -161,8 +165,7 @@ TEST_F(CloudSaveTest, OfTwoConflictingSavesThePlayerChoosesOnce) {
   EXPECT_EQ(StageOf(data), 1);
   data = Game(5);  // another device, while this one plays on
   version += 3;
-  Stages().LastFinishNormalStageInfo.StageNo = 2;
-  Stages().SaveData();
+  Win(2);
   RunFrames(3);
   LeanCloudSaveManager::Instance().SaveToCloud(true);
   Settle();
@@ -363,8 +366,7 @@ TEST_F(CloudSaveTest, OfflineProgressWinsOverAnUnchangedSaveOfAnotherDevice) {
   SetLocalSave(Game(1), 20);
   Restart();
   answer = [](const std::string&) { return "<html>Welcome to the hotel"; };
-  Stages().LastFinishNormalStageInfo.StageNo = 2;
-  Stages().SaveData();
+  Win(2);
   RunFrames(3);
   LeanCloudSaveManager::Instance().SaveToCloud(true);
   Settle();
@@ -383,8 +385,7 @@ TEST_F(CloudSaveTest, ProgressMadeElsewhereAfterQuittingIsTakenWithoutAQuestion)
   Quit();
   Start();
   Restart();
-  Stages().LastFinishNormalStageInfo.StageNo = 2;
-  Stages().SaveData();
+  Win(2);
   Quit();
   ASSERT_EQ(StageOf(data), 2);
   Json elsewhere = Json::Parse(data);
@@ -506,16 +507,14 @@ TEST_F(CloudSaveTest, AGameThatIsLeftOpenForDaysSignsInAgain) {
     return request.find("X-LC-Session: " + session) == request.npos ? R"({"code":211,"error":"Sign in first."})"
                                                                     : Answer(request);
   };
-  Stages().LastFinishNormalStageInfo.StageNo = 2;
-  Stages().SaveData();
+  Win(2);
   for (int i = 0; i < 3; i++) Seconds(181), Settle();
   EXPECT_EQ(StageOf(data), 2);
 }
 
 TEST_F(CloudSaveTest, AGameStartedOfflineIsUploadedOnceTheNetworkIsBack) {
   BeginWithoutTheCloud();
-  Stages().LastFinishNormalStageInfo.StageNo = 2;
-  Stages().SaveData();
+  Win(2);
   answer = [this](const std::string& request) { return Answer(request); };
   Seconds(61);
   Settle();
@@ -551,8 +550,7 @@ TEST_F(CloudSaveTest, ALateAnswerDoesNotOverwriteProgressOfAnotherDevice) {
   RunFrames(3);
   data = Game(5, "ab");  // played elsewhere
   version += 3;
-  Stages().LastFinishNormalStageInfo.StageNo = 2;
-  Stages().SaveData();
+  Win(2);
   File::beforeStep = [](File::WriteStep) {
     std::this_thread::sleep_for(std::chrono::milliseconds(20));
     return true;
@@ -567,8 +565,7 @@ TEST_F(CloudSaveTest, ALateAnswerDoesNotOverwriteProgressOfAnotherDevice) {
 TEST_F(CloudSaveTest, PausingUploadsTheLatestSaveAndQuittingKeepsIt) {
   SetLocalSave(Game(1), 20);
   Restart();
-  Stages().LastFinishNormalStageInfo.StageNo = 2;
-  Stages().SaveData();
+  Win(2);
   LeanCloudSaveManager::Instance().SaveToCloud(true);  // still waits for the file
   FrameHook::Call(FrameHook::Pause);
   EXPECT_EQ(StageOf(data), 2);
@@ -582,16 +579,17 @@ TEST_F(CloudSaveTest, QuittingWithAFullDiskUploadsAndTheNextStartContinuesFromTh
   Quit();
   Start();
   Restart();
-  Stages().LastFinishNormalStageInfo.StageNo = 2;
-  Stages().SaveData();
+  Win(2);
+  Save();
+  Win(3);
   File::beforeStep = [](File::WriteStep) { return false; };
   Quit();
   File::beforeStep = nullptr;
-  EXPECT_EQ(StageOf(data), 2);
+  EXPECT_EQ(StageOf(data), 3);
   Start();
   Restart();
   EXPECT_FALSE(IsOpen("UIConfirmDialog"));
-  EXPECT_EQ(Stage(), 2);
+  EXPECT_EQ(Stage(), 3);
 }
 
 // Not progress: a new day with its energy, tickets and expired points, wins that the island shows, and a look at new
