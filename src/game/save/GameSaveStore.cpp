@@ -32,6 +32,8 @@ struct Store {
 } store;
 
 bool IsNative() { return store.mode == StorageMode::Native; }
+// Not without a user: any other one could read the file.
+bool MayWrite() { return GameSaveStore::IsAllowSave && !store.userId.empty(); }
 
 // ---- Writing
 
@@ -44,7 +46,7 @@ void StampDocument() {
 SaveFolder::Snapshot Snapshot() { return {store.members, store.mode, store.userId}; }
 
 Task<> WriteOnce() {
-  if (!GameSaveStore::IsAllowSave) co_return;
+  if (!MayWrite()) co_return;
   if (IsNative()) co_return NativeKeyValueStore::Save();
   if (!GameSaveStore::IsDirty()) co_return;
   StampDocument();
@@ -87,8 +89,8 @@ void Quit() {  // the next game opens a new one
 }
 
 bool Open() {
-  if (store.isOpen) return true;
   if (store.userId.empty()) return false;
+  if (store.isOpen) return true;
   store.isOpen = true;
   store.mode = static_cast<StorageMode>(NativeKeyValueStore::GetInt(ModeKey, 0));
   if (EnumName(store.mode).empty()) store.mode = StorageMode::Binary;
@@ -121,7 +123,10 @@ void GameSaveStore::SetCurrentObjectId(const std::string& userId) {
   if (!store.isOpen) DropProfile();
   store.userId = userId;
 }
-void GameSaveStore::ClearCurrentObjectId() { store.userId.clear(); }
+void GameSaveStore::ClearCurrentObjectId() {
+  SaveAtOnce();
+  store.userId.clear();
+}
 
 int GameSaveStore::GetInt(std::string_view key, int fallback) { return Get(key, fallback); }
 float GameSaveStore::GetFloat(std::string_view key, float fallback) { return Get(key, fallback); }
@@ -182,14 +187,15 @@ void GameSaveStore::SaveImmediate() {
 void GameSaveStore::Save() { Write(); }
 void GameSaveStore::ForceUpgradeToV3() {
   UseV3Encryption = true;
+  if (!Open()) return;
   MarkChanged(true);
-  SaveImmediate();
+  Save();
 }
 void GameSaveStore::SaveAtOnce() {
   DataManager::WritePending();
   Worker::Finish();
   if (IsNative()) return NativeKeyValueStore::Save();
-  if (!IsDirty() || !IsAllowSave) return;
+  if (!IsDirty() || !MayWrite()) return;
   Guarded("save at once", [] {
     StampDocument();
     SaveFolder::Write(Snapshot());

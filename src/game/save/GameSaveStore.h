@@ -25,7 +25,7 @@ void ForceUpgradeToV3();  // and writes the file at once
 inline constexpr char OfflineUser[] = "testUser";  // owns the save as long as there is no backend
 std::string OfflineDocument();                     // its newest on this device; "{}" for none
 void SetCurrentObjectId(const std::string& userId);
-void ClearCurrentObjectId();
+void ClearCurrentObjectId();  // saves, and closes the store
 // Set by the profile: releases data objects that were made before the user was known, without the saved document.
 inline Hook<void()> DropProfile;
 

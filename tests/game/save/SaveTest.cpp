@@ -138,6 +138,19 @@ TEST_F(SaveTest, EachUserHasTheirOwnSave) {
   EXPECT_EQ(Screws(), 8);
 }
 
+TEST_F(SaveTest, NothingIsWrittenAfterTheUserHasLeft) {
+  SetScrews(7);
+  GameSaveStore::ClearCurrentObjectId();
+  SetScrews(8);
+  GameSaveStore::Save();
+  Quit();
+  Start("another");
+  EXPECT_EQ(Screws(), 0);
+  Quit();
+  Start();
+  EXPECT_EQ(Screws(), 7);
+}
+
 TEST_F(SaveTest, ChangesBeforeTheUserIsKnownDoNotReachTheSave) {
   SetScrews(7);
   Quit();
