@@ -90,7 +90,8 @@ SaveDocument Load(StorageMode mode, const std::string& userId) {
     if (File::Exists(path)) return Read(path, userId);
   } catch (const std::exception& e) {
     Log::Error("LoadData: Exception. Mode {}, Path '{}': {}", EnumName(mode), path, e.what());
-    Guarded("HandleCorruptedData", [&] { File::Move(path, FreePath(path)); });
+    Guarded(fmt::format("HandleCorruptedData: Failed to remove file '{}'", path),
+            [&] { File::Move(path, FreePath(path)); });
   }
   // The file was damaged, or belongs to a user who was here after this one.
   SaveDocument document;
