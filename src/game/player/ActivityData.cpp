@@ -175,7 +175,7 @@ Task<> ActivityData::FollowPeriods() {
 }
 bool ActivityData::ShouldUpdateActivityStates() const {
   const int64_t now = GetServerNowUtcSec();  // earlier than the last update if the clock was ahead then
-  return m_nextStateChangeTime != 0 && (now >= m_nextStateChangeTime || now < m_lastUpdateTime);
+  return now < m_lastUpdateTime || (m_nextStateChangeTime != 0 && now >= m_nextStateChangeTime);
 }
 void ActivityData::BeginDuePeriods() {
   if (!ShouldUpdateActivityStates()) return;
@@ -240,7 +240,7 @@ void ActivityData::BeginPeriod(const ActivityInfo& period) {
 }
 
 void ActivityData::Clear() {
-  m_nextStateChangeTime = 0;
+  m_nextStateChangeTime = m_lastUpdateTime = 0;
   ClearAllActivityStateCache();
   ClearUpcomingCache();
   GameDataBase::Clear();

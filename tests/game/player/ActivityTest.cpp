@@ -105,6 +105,14 @@ TEST_F(ActivityTest, TheNextPeriodBeginsWhileTheGameRuns) {
   EXPECT_EQ(Wallet().GetRes(Stamp), 100);
 }
 
+TEST_F(ActivityTest, AClockBeyondAllSeasonsEndsThemOnlyUntilItIsRight) {
+  Calendar::Set(DateTime(2126, 8, 1), {8 * Hour.ticks});
+  EXPECT_EQ(Activities().GetCurrentActivityStateFast("endless"), Ended);
+  SetTime(8, 1);
+  WaitSecond();
+  EXPECT_EQ(Activities().GetCurrentActivityStateFast("endless"), Active);
+}
+
 // Starts on these days in turn, opens the mode on those in July, and ends in the season in which the stamps were won.
 TEST_F(ActivityTest, AWrongClockKeepsStampsAndClaimedRewards) {
   Wallet().AddRes(ResType::EndlessExchangeCoin, 100);
