@@ -21,6 +21,16 @@ int ScoreForSurvival(const Config::EndlessStageInfo& floor, int deaths) {
   float part = deaths <= 0 ? 1 : static_cast<float>(std::pow(double{factor}, deaths));
   return std::max(RoundHalfEven(part * static_cast<float>(floor.SurvivalScore)), 0);
 }
+
+StageData::SeasonStats CountFinished(const auto& floors) {
+  StageData::SeasonStats stats;
+  for (const auto& [floor, status] : floors) {
+    if (!status.isFinish) continue;
+    stats.highest = std::max(stats.highest, floor);
+    stats.finishCount++;
+  }
+  return stats;
+}
 }  // namespace
 
 // ---- Endless
@@ -149,22 +159,11 @@ std::vector<Config::RewardBean> StageData::CollectEndlessTowerRewards() {
 // ---- Seasons
 
 StageData::SeasonStats StageData::GetEndlessSeasonStats() const {
-  SeasonStats stats;
-  for (const auto& [floor, status] : endlessStageStatusV2) {
-    stats.score += status.bestScore;
-    stats.finishCount += status.isFinish;
-    if (status.isFinish) stats.highest = std::max(stats.highest, floor);
-  }
+  SeasonStats stats = CountFinished(endlessStageStatusV2);
+  for (const auto& entry : endlessStageStatusV2) stats.score += entry.second.bestScore;
   return stats;
 }
-StageData::SeasonStats StageData::GetTowerSeasonStats() const {
-  SeasonStats stats;
-  for (const auto& [floor, status] : towerStageStatus) {
-    stats.finishCount += status.isFinish;
-    if (status.isFinish) stats.highest = std::max(stats.highest, floor);
-  }
-  return stats;
-}
+StageData::SeasonStats StageData::GetTowerSeasonStats() const { return CountFinished(towerStageStatus); }
 bool StageData::HasCurrentSeasonData(std::string_view mode) const {
   return (mode == "endless" && !endlessStageStatusV2.empty()) || (mode == "tower" && !towerStageStatus.empty());
 }
