@@ -106,7 +106,7 @@ class ActivityData : public GameDataBase {
   bool SetDailyActivityTaskMaxProgress(const std::string& mode, TaskConditionType conditionType, int maxValue) {
     return SetMaxProgress(mode, conditionType, maxValue, true);
   }
-  bool RefreshActivityTasks(const std::string& mode, int activityId);      // begins the tasks of a period anew
+  bool RefreshActivityTasks(const std::string& mode, int activityId);      // begins a period, or its season tasks anew
   void InitializeDailyTasksOnly(const std::string& mode, int activityId);  // adds those that it lacks, of both kinds
   void RefreshDailyTasksOnly();  // at the first start of a day, and when a period begins
   bool RecalculateDate();        // calls it; true when the tasks are those of today

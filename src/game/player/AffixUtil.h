@@ -12,7 +12,7 @@ const Config::AffixBean* GetAffixBean(const std::string& affixName, int level = 
 std::vector<float> CreateAffixValues(const std::string& affixName, int equipRank, Tire equipTire);
 
 // "Fire: burns for 12.5 a second": with the rolled numbers; or, before there is an item, with the range of each; or
-// with both, the range being that of rank 1 and the lowest tier.
+// with both, where the range is that of the affix itself, without the item's rank and tier.
 std::string GetAffixDescWithName(const std::string& affixName, const std::vector<float>& values, bool showName);
 std::string GetAffixDescWithNameNotCalc(const std::string& affixName, int equipRank, Tire equipTire, bool showName);
 std::string GetAffixDescWithNameAll(const std::string& affixName, const std::vector<float>& values, bool showName);
