@@ -138,7 +138,7 @@ std::string GameUnlockData::GetLockString(std::string_view featureKey) {
   }
 }
 
-std::pair<int, int> GameUnlockData::GetLeftStageCountForUnlock(std::string_view featureKey) {
+std::pair<int, int> GameUnlockData::GetLeftStageCountForUnlock(std::string_view featureKey) try {
   if (GetFeatureState(featureKey) != FeatureState::VisibleLocked) return {0, 0};
   const auto* visible = GetUnlockConfig(featureKey, FeatureLockPhaseType::Visibility);
   const auto* usable = GetUnlockConfig(featureKey, FeatureLockPhaseType::Usability);
@@ -146,6 +146,8 @@ std::pair<int, int> GameUnlockData::GetLeftStageCountForUnlock(std::string_view 
     if (!config || config->UnlockData.LockType != FeatureLockType::StageUnlock) return {0, 0};
   return {StageData::GetNormalStageCount(Stages().LastFinishNormalStageInfo, StageOf(*usable)),
           StageData::GetNormalStageCount(StageOf(*visible), StageOf(*usable)) + 1};
+} catch (const std::exception&) {
+  return {0, 0};
 }
 std::pair<int, int> GameUnlockData::GetStarForUnlock(std::string_view featureKey) try {
   const auto* config = GetUnlockConfig(featureKey, FeatureLockPhaseType::Usability);
