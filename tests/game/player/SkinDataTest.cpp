@@ -27,11 +27,13 @@ TEST_F(SkinDataTest, OnlyUnlockedSkinsCanBeWornAndWearingOneClearsItsMark) {
     EXPECT_EQ(skins.GetEquipSkinId(kind), worn) << itemId;
   }
   EXPECT_FALSE(skins.HasAnyNewSkin());
-  skins.UnlockSkin(Title, false);
+  skins.UnlockSkin(Title, true);
+  skins.ClearNewSkins(ItemType::Title, true);
+  EXPECT_FALSE(skins.HasAnyNewSkin());
   skins.SaveSkin(ItemType::Title, Title);
   skins.SaveSkin(ItemType::Title, 0);
   EXPECT_EQ(skins.GetEquipSkinId(ItemType::Title), 0);
-  EXPECT_THAT(told, ElementsAre("Skin", "Skin", "Title", "Title"));
+  EXPECT_THAT(told, ElementsAre("Skin", "Skin", "Title", "Title", "Title", "Title"));
   EXPECT_EQ(SkinData::GetSkinShowPic(Skin), "fox_show");
   EXPECT_THAT(SkinData::GetSkinShowPic(999), IsEmpty());
 }

@@ -49,11 +49,13 @@ TEST_F(StageDataTest, AWinUnlocksTheNextStageAndDifficultyOnce) {
     EXPECT_EQ(Stages().GetStageState(1, 2, Normal), Unlocking);
     EXPECT_EQ(Stages().GetStageState(1, 1, Middle), Unlocked);
     EXPECT_EQ(Stages().GetStageState(1, 1, Hard), Locked);
+    EXPECT_EQ(Stages().GetUnlockingStageType(1, 1), Middle);
     EXPECT_EQ(Stages().GetFinishCount(1, 1, Normal), wins);
     EXPECT_EQ(Stages().GetMaxFinishWave(1, 1, Normal), 10);
     EXPECT_EQ(Counted(StageClean), wins);
   }
   EXPECT_EQ(Counted(ChapterClear), 0);
+  EXPECT_FALSE(Stages().IsStageUnlock(2, 1));
   Stages().StageWin(1, 1, Middle);
   EXPECT_EQ(Stages().GetStageState(1, 1, Middle), Finished);
   EXPECT_EQ(Stages().GetStageState(1, 1, Hard), Unlocked);

@@ -77,6 +77,8 @@ TEST_F(TaskDataTest, ADayEndsDailyTasksAndAWeekWeeklyOnes) {
   EXPECT_TRUE(Tasks().dailyTaskCollectChest.empty());
   EXPECT_EQ(Profile().resData.GetRes(ResType::ExpDaily), 0);
   EXPECT_THAT(Tasks().GetAllCanCollectWeeklyTaskList(), ElementsAre(1));
+  EXPECT_TRUE(Tasks().CollectWeeklyTaskReward(1));
+  EXPECT_FALSE(Tasks().CollectWeeklyTaskReward(1));
   EXPECT_THAT(Tasks().GetCollectableWeeklyChestList(), ElementsAre(3));
   Tasks().CollectWeeklyProgressChests({3});
   Pass(2);  // Monday
