@@ -22,17 +22,18 @@ const bool areSet[] = {CreateWeapon.Set([](const std::string& name, EntityTarget
 }  // namespace
 
 void BattleEntityWeaponBase::CreateWeapon(int weaponId, const std::string& weaponName, EntityTargetable& owner) {
-  if (weaponName.empty()) return Log::Error("weaponName is null");
-  const Config::WeaponBaseInfo& row = Tables::TbWeaponBaseInfo.Get(weaponName);
-  ShowEquipment<BattleEntityWeaponBase>(row.CustomWeaponPrefab.value_or(weaponName), &owner, weaponId, weaponName,
+  const BaseEquipData* item = weaponId == -1 ? nullptr : Bag().GetBaseEquipData(weaponId);
+  const std::string& name = item ? item->GetEquipBaseInfo().EquipName : weaponName;
+  if (name.empty()) return Log::Error("weaponName is null");
+  const Config::WeaponBaseInfo& row = Tables::TbWeaponBaseInfo.Get(name);
+  ShowEquipment<BattleEntityWeaponBase>(row.CustomWeaponPrefab.value_or(name), &owner, weaponId, name,
                                         [](BattleEntityWeaponBase& weapon) { weapon.actor->AttachedWeapon = &weapon; });
 }
 void BattleEntityWeaponBase::CreateWeapon(const std::string& weaponName, EntityTargetable& owner) {
   CreateWeapon(-1, weaponName, owner);
 }
 void BattleEntityWeaponBase::CreateWeaponById(int weaponId, EntityTargetable& owner) {
-  const BaseEquipData* item = Bag().GetBaseEquipData(weaponId);
-  CreateWeapon(weaponId, item ? item->GetEquipBaseInfo().EquipName : "", owner);
+  CreateWeapon(weaponId, "", owner);
 }
 void BattleEntityWeaponBase::CreateWeaponByRefId(int refItemId, EntityTargetable& owner) {
   const auto& name = Tables::TbItemBaseInfo.Get(refItemId).EquipName;

@@ -59,9 +59,10 @@ class BattleEntityWeaponBase : public BattleEntityEquipBase {
   virtual bool CheckCritic() const;
 
   // They arrive later, in the hand of their owner, who fights with them.
-  static void CreateWeapon(int weaponId, const std::string& weaponName, EntityTargetable& owner);  // -1: of no item
+  // An item of the bag; -1: the weapon of that name, which is no item.
+  static void CreateWeapon(int weaponId, const std::string& weaponName, EntityTargetable& owner);
   static void CreateWeapon(const std::string& weaponName, EntityTargetable& owner);
-  static void CreateWeaponById(int weaponId, EntityTargetable& owner);  // of the bag
+  static void CreateWeaponById(int weaponId, EntityTargetable& owner);
   static void CreateWeaponByRefId(int refItemId, EntityTargetable& owner);
   // Beside the weapon that the owner fights with. Without an owner only BattleEntityEnemyMeleeWeaponBase can attack.
   template <class T>
