@@ -122,7 +122,7 @@ ActorAggroLogic::Targets ActorAggroLogic::GetTargetsByDistanceNear(const EntityT
                                                                    const Targets& candidates, size_t count) {
   if (count >= candidates.size()) return candidates;
   Targets nearest = candidates;
-  std::erase_if(nearest, std::logical_not<Ref<EntityTargetable>>());
+  std::erase(nearest, nullptr);
   std::ranges::sort(nearest, {}, [distance = DistanceFrom(actor.TargetPos())](const auto& t) { return distance(*t); });
   if (nearest.size() > count) nearest.resize(count);
   return nearest;
