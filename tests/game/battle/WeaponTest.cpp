@@ -96,7 +96,7 @@ TEST_F(WeaponTest, MuzzlesTakeTurns) {
     std::vector<float> places;  // in muzzle intervals from the middle
   } cases[] = {{LoopType::Restart, 3, {-1, 0, 1, -1, 0, 1}},
                {LoopType::Yoyo, 3, {-1, 0, 1, 0, -1, 0}},
-               {LoopType::Yoyo, 1, {0, 0, 0, 0, 0, 0}},
+               {LoopType::Yoyo, 1, {0, -1, 1, -1, 1, -1}},
                {LoopType::Restart, 4, {-1.5f, -0.5f, 0.5f, 1.5f, -1.5f, -0.5f}}};
   for (const auto& [order, muzzles, places] : cases) {
     shot.ClipNumber = 6, shot.MuzzleNumber = muzzles, shot.MuzzleRandomType = order, shot.MuzzleInterval = 0.1f;

@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "base/Random.h"
+#include "engine/Node.h"
 #include "game/battle/weapons/RangeWeapon.h"
 
 namespace {
@@ -18,6 +19,7 @@ class MultiTargetRangeWeapon : public BattleEntityRangeWeaponBase {
       CreateOneBullet(index, muzzleIndex, at);
     });
   }
+  Vec3 FireSoundPlace(Vec3) const override { return GetNode().WorldPosition(); }
 
  private:
   static EntityTargetable* GetFirstAndMoveToEnd(std::vector<Ref<EntityTargetable>>& list) {

@@ -136,7 +136,7 @@ bool BattleEntityRangeWeaponBase::CanFire(LoopType order) const {
 }
 
 namespace {
-// The muzzle of each shot, one after the other; -1: all at once. Begins anew with each attack.
+// The muzzle of each shot, one after the other. Begins anew with each attack.
 class MuzzleOrder {
  public:
   MuzzleOrder(LoopType type, int count) : type(type), count(count) {}
@@ -147,14 +147,14 @@ class MuzzleOrder {
         muzzle = (muzzle + 1) % count;
         return now;
       case LoopType::Yoyo:
-        if (count == 1) return 0;
-        if (muzzle + step < 0 || muzzle + step >= count) step = -step;
         muzzle += step;
+        if (muzzle < 0 || muzzle >= count) {
+          step = -step;
+          muzzle = step > 0 ? 1 : count - 2;  // of a single muzzle: the places on both sides of it
+        }
         return now;
-      case LoopType::Random:
-        return Scatter.Int(0, count);
       default:
-        return -1;
+        return Scatter.Int(0, count);
     }
   }
 
@@ -179,9 +179,11 @@ Task<> BattleEntityRangeWeaponBase::FireShots(int count, LoopType type, std::fun
   for (int i = 0; i < count; i++) {
     const double due = begun + i * static_cast<double>(action.FireDelay);  // so that frames do not stretch a volley
     if (due > Time.game) co_await Delay(due - Time.game);
-    const int muzzle = order.Next();
-    if (muzzle >= 0) fire(i, muzzle);
-    for (int all = 0; muzzle < 0 && all < finalMuzzleCount; all++) fire(i, all);
+    if (type != LoopType::All) {
+      fire(i, order.Next());
+      continue;
+    }
+    for (int muzzle = 0; muzzle < finalMuzzleCount; muzzle++) fire(i, muzzle);
   }
 }
 
@@ -237,6 +239,6 @@ void BattleEntityRangeWeaponBase::CreateOneBullet(int index, int muzzleIndex, En
                                               .switchPull = customAttributeDict.Get("switchPull") != 0});
   const std::string& bullet = customBullet.empty() ? action.BulletName : customBullet;
   GameEntities().ShowEntity<EntityLogic>(bullet, "Default", nullptr, std::move(info));
-  Audio::PlayOneOf(action.FireSound, place);
+  Audio::PlayOneOf(action.FireSound, FireSoundPlace(place));
   if (action.MuzzleEffect) EntityParticleOnce::CreateParticle(*action.MuzzleEffect, place, turn.Forward());
 }

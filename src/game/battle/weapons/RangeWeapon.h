@@ -14,6 +14,7 @@ class BattleEntityRangeWeaponBase : public BattleEntityWeaponBase {
 
   static constexpr int MaxBulletsPerAttack = 1000;
   std::string customBullet;  // set by a skill: replaces the action's own
+  void SetCustomBullet(const std::string& bulletName) { customBullet = bulletName; }
   void AddWeaponAction(const std::string& actionAffix) override;
 
   void OnShow(Recyclable* userData) override;
@@ -37,6 +38,7 @@ class BattleEntityRangeWeaponBase : public BattleEntityWeaponBase {
   // order; a shot from all muzzles calls it for each.
   Task<> FireShots(int count, LoopType order, std::function<void(int index, int muzzleIndex)> fire);
   void CreateOneBullet(int index, int muzzleIndex, EntityTargetable* target);
+  virtual Vec3 FireSoundPlace(Vec3 muzzle) const { return muzzle; }
   Vec3 CalculateMuzzleOffset(int muzzleIndex) const;
   Quat SpreadOf(int index) const;
 
