@@ -63,7 +63,7 @@ class BattleEntityParticleColliderBullet : public BattleEntityRaycastBullet {
 
   void OnShow(Recyclable* userData) override {
     BattleEntityRaycastBullet::OnShow(userData);
-    lastPos = GetNode().WorldPosition();
+    lastPos.reset();
     distance = 0;
   }
 
@@ -71,7 +71,8 @@ class BattleEntityParticleColliderBullet : public BattleEntityRaycastBullet {
   void Fly(float elapsed) override {
     BattleEntityRaycastBullet::Fly(elapsed);
     if (!Visible()) return;
-    distance += Distance(std::exchange(lastPos, GetNode().WorldPosition()), GetNode().WorldPosition());
+    const Vec3 at = GetNode().WorldPosition();
+    distance += Distance(std::exchange(lastPos, at).value_or(at), at);
     if (distance <= minGenDistance) return;
     distance -= minGenDistance;
     GenerateParticleBullet();
@@ -99,8 +100,8 @@ class BattleEntityParticleColliderBullet : public BattleEntityRaycastBullet {
     info->launchDir = {};
     GameEntities().ShowEntity<BattleEntityBulletBase>(BurnAreaBullet, "Default", nullptr, std::move(info));
   }
-  Vec3 lastPos;
-  float distance = 0;  // flown since the last fire
+  std::optional<Vec3> lastPos;  // none until its first step is over, which does not count
+  float distance = 0;           // flown since the last fire
 };
 REGISTER(Component, BattleEntityParticleColliderBullet);
 
