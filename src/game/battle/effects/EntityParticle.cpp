@@ -65,7 +65,7 @@ void EntityParticle::OnShow(Recyclable* userData) {
     SetLayer(GetNode(), Layer::Default);  // it may have served a window before
     GetNode().SetWorldPosition(info.position);
   }
-  GetNode().SetWorldRotation(Quat::LookRotation(info.direction.OnGround()));
+  GetNode().SetWorldRotation(Quat::LookRotation(info.direction));
   SetSize(info.size);
   if (info.attachTarget) EntityModule::AttachEntity(*this, *info.attachTarget);
   if (rootParticle) rootParticle->Play();

@@ -3,8 +3,8 @@
 // once ends by itself; a loop ends by its duration, by StopParticle or HideParticle. Both end with the battle or the
 // hub.
 //
-// A size is a diameter: effects are modelled 1 m wide. They stand upright and look along their direction; a zero one
-// leaves them as modelled. They move and hide with the entity that they are attached to.
+// A size is a diameter: effects are modelled 1 m wide. They look along their direction; a zero one leaves them as
+// modelled. They move and hide with the entity that they are attached to.
 #include "engine/Node.h"
 #include "engine/visual/ParticleSystem.h"
 #include "game/battle/entity/EntityLoader.h"
