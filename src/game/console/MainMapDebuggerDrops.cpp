@@ -16,7 +16,7 @@
 #include "game/screens/battle/CardParts.h"
 
 namespace {
-constexpr int Runs = 1000, RunsInFrame = 100;
+constexpr int Runs = 1000;
 using Tally = OrderedMap<std::string, int>;  // enemies by name
 
 const Config::StageData& RowOf(const StageInfo& stage) {
@@ -70,20 +70,6 @@ std::string EnemyTable(const std::string& title, const Tally& tally) {
 
 // ---- Estimates
 
-Task<> MainMapDebuggerWindows::Estimate(int runs, std::function<Task<>()> estimate) {
-  if (runsPlanned > 0) co_return;
-  runsDone = 0;
-  runsPlanned = runs * Runs;
-  try {
-    co_await estimate();
-  } catch (const std::exception& error) {
-    Log::Error("{}", error.what());
-  }
-  runsPlanned = 0;
-}
-
-bool MainMapDebuggerWindows::CountRun() { return ++runsDone % RunsInFrame == 0; }
-
 void MainMapDebuggerWindows::CalculateDrop(const StageInfo& stage) {
   const Config::StageData& row = RowOf(stage);
   const size_t details = row.WaveDetail_Ref->Wave.size(), waves = row.WaveInfo_Ref->Wave.size();
@@ -97,13 +83,11 @@ void MainMapDebuggerWindows::CalculateDrop(const StageInfo& stage) {
   resDropRateTimesAdpter = Run().drops.resDropRateTimesAdpter;
 }
 
-Task<> MainMapDebuggerWindows::CalculateResDrop(StageInfo stage) {
+void MainMapDebuggerWindows::CalculateResDrop(const StageInfo& stage) {
   CalculateDrop(stage);
   std::map<int, int> sums;  // by item id
-  for (int run = 0; run < Runs; run++) {
+  for (int run = 0; run < Runs; run++)
     for (const auto& [id, amount] : DropsOfRun(stage).resources) sums[id] += amount;
-    if (CountRun()) co_await NextFrame();
-  }
   std::map<ResType, int> sorted;
   for (const Config::ResMap& res : Tables::TbResMap.DataList())
     if (auto sum = sums.find(res.Id); sum != sums.end()) sorted[res.ResType] = sum->second;
@@ -114,27 +98,25 @@ Task<> MainMapDebuggerWindows::CalculateResDrop(StageInfo stage) {
   Log::Info("{}", text);
 }
 
-Task<MainMapDebuggerWindows::EquipDrops> MainMapDebuggerWindows::RollEquipment(StageInfo stage) {
+MainMapDebuggerWindows::EquipDrops MainMapDebuggerWindows::RollEquipment(const StageInfo& stage) {
   CalculateDrop(stage);
   EquipDrops drops;
-  for (int run = 0; run < Runs; run++) {
+  for (int run = 0; run < Runs; run++)
     for (const int item : DropsOfRun(stage).equipment) {
       drops.items[item]++;
       drops.total++;
     }
-    if (CountRun()) co_await NextFrame();
-  }
-  co_return drops;
+  return drops;
 }
 
 std::string MainMapDebuggerWindows::PlanText() const {
-  return FormatText("expEquipCount:{0},expResCount:{1}, EquipAdapter:{2},ResAdapter:{3}", expEquipDropCount,
-                    expResDropCount, equipDropRateTimesAdpter, resDropRateTimesAdpter) +
-         FormatText(" totalEnemyCount:{0}", totalEnemyCount);
+  return FormatText("expEquipCount:{0},expResCount:{1}, EquipAdapter:{2},ResAdapter:{3}totalEnemyCount:{4}",
+                    expEquipDropCount, expResDropCount, equipDropRateTimesAdpter, resDropRateTimesAdpter,
+                    totalEnemyCount);
 }
 
-Task<> MainMapDebuggerWindows::CalculateDropEquip(StageInfo stage) {
-  const EquipDrops drops = co_await RollEquipment(stage);
+void MainMapDebuggerWindows::CalculateDropEquip(const StageInfo& stage) {
+  const EquipDrops drops = RollEquipment(stage);
   std::string text = FormatText("装备——计算掉落{0}次的平均掉落\n", Runs);
   text += "装备ID|装备名|rank|tire   | 平均数量\n-----|-----|----|----   |--------\n";
   std::map<Tire, int> tiers;
@@ -152,12 +134,12 @@ Task<> MainMapDebuggerWindows::CalculateDropEquip(StageInfo stage) {
   Log::Info("{}", PlanText());
 }
 
-Task<std::string> MainMapDebuggerWindows::CalculateDropEquipSimple(StageInfo stage) {
-  const EquipDrops drops = co_await RollEquipment(stage);
-  co_return FormatText(" 关卡平均每次掉落装备数: {0:0.##} 件\n", Average(drops.total));
+std::string MainMapDebuggerWindows::CalculateDropEquipSimple(const StageInfo& stage) {
+  const EquipDrops drops = RollEquipment(stage);
+  return FormatText(" 关卡平均每次掉落装备数: {0:0.##} 件\n", Average(drops.total));
 }
 
-Task<> MainMapDebuggerWindows::CalculateAllDropEquip() {
+void MainMapDebuggerWindows::CalculateAllDropEquip() {
   std::vector<StageInfo> stages;
   for (int chapter = 1; chapter <= 7; chapter++) {
     for (int stage = 1; stage <= 3; stage++)
@@ -166,7 +148,7 @@ Task<> MainMapDebuggerWindows::CalculateAllDropEquip() {
     stages.push_back({chapter, 0, StageType::Bonus});
   }
   for (const StageInfo& stage : stages) {
-    const std::string line = co_await CalculateDropEquipSimple(stage);
+    const std::string line = CalculateDropEquipSimple(stage);
     const std::string_view blank = stage.StageType == StageType::Bonus ? "" : " ";
     Log::Info("{}", FormatText("{0}_{1}_{2}", stage.ChapterNo, stage.StageNo, stage.StageType) + std::string(blank) +
                         line + PlanText());

@@ -111,14 +111,14 @@ MainMapDebuggerWindows::MainMapDebuggerWindows() {
          Tutorial().TestFinishAll();
        }},
       {"完成无尽关卡", [] { Stages().TestFinishAllEndless(); }},
-      {"计算资源掉落", [this] { Estimate(1, [this] { return CalculateResDrop(Chosen()); }); },
+      {"计算资源掉落", [this] { CalculateResDrop(Chosen()); },
        [this] {
          ImGui::InputInt("##chapter", &_chapterNo);
          ImGui::InputInt("##stage", &_stageNo);
          ImGui::Combo("##type", &_stageType, "None\0Normal\0Middle\0Hard\0Export\0Endless\0Bonus\0");
        }},
-      {"计算全部装备掉落", [this] { Estimate(70, [this] { return CalculateAllDropEquip(); }); }},
-      {"计算装备掉落", [this] { Estimate(1, [this] { return CalculateDropEquip(Chosen()); }); }},
+      {"计算全部装备掉落", [this] { CalculateAllDropEquip(); }},
+      {"计算装备掉落", [this] { CalculateDropEquip(Chosen()); }},
       {"计算关卡敌人数据", [this] { CalculateStageEnemyData(Chosen()); }},
       {"显示所有卡牌描述", ShowAllCardInfo},
       {"显示所有词条描述", ShowAllAffixInfo},
@@ -142,6 +142,5 @@ MainMapDebuggerWindows::MainMapDebuggerWindows() {
 
 void MainMapDebuggerWindows::Draw() {
   ImGui::TextUnformatted("Environment Information");
-  if (runsPlanned > 0) ImGui::ProgressBar(static_cast<float>(runsDone) / static_cast<float>(runsPlanned), {400, 0});
   ButtonPage::Draw();
 }

@@ -23,8 +23,8 @@ TEST_F(EstimatesTest, TwoEstimatesOfAStageAgree) {
     float pieces[2], resources[2];
     for (int i : {0, 1}) {
       SeedRun(static_cast<uint64_t>(i) + 1);
-      pieces[i] = read(Finish(page.CalculateDropEquipSimple(stage)), ": ");
-      Finish(page.CalculateResDrop(stage));
+      pieces[i] = read(page.CalculateDropEquipSimple(stage), ": ");
+      page.CalculateResDrop(stage);
       resources[i] = read(table, "WeaponUpgrade        | ");
     }
     EXPECT_GT(pieces[0], 1) << stage.ToString();
@@ -38,21 +38,16 @@ TEST_F(EstimatesTest, BossesCountInEstimates) {
   MainMapDebuggerWindows page;
   const StageInfo last{1, 3, StageType::Normal};
   const Config::StageData& row = *StageRow(last);
-  const std::string line = Finish(page.CalculateDropEquipSimple(last));
+  const std::string line = page.CalculateDropEquipSimple(last);
   ASSERT_GT(row.BossDropCount, 0);
   EXPECT_GT(std::stof(line.substr(line.find(": ") + 2)), row.EquipDropTimes.y + 1);
 }
 
-TEST_F(EstimatesTest, EstimatesRunOneAtATimeAndStopWithThePage) {
+TEST_F(EstimatesTest, TheSummaryHasAnEntryForEachStage) {
   int told = 0;
   Log::Listener listener([&](LogLevel, std::string_view line) { told += line.find("expEquipCount") != line.npos; });
-  auto page = std::make_unique<MainMapDebuggerWindows>();
-  for (int i = 0; i < 2; i++) EXPECT_TRUE(page->Press("计算全部装备掉落"));
-  RunFrames(25);
-  EXPECT_EQ(told, 2);  // ten frames a stage
-  page = nullptr;
-  RunFrames(25);
-  EXPECT_EQ(told, 2);
+  EXPECT_TRUE(MainMapDebuggerWindows().Press("计算全部装备掉落"));
+  EXPECT_EQ(told, 70);
 }
 
 TEST(Power, ReadsWhatTheSystemTells) {
