@@ -46,8 +46,9 @@ class UITipNoTickets : public Window {
     co_await NextFrame();
     Close();
   }
+  Task<> OnClickMaskBtn() { return OnClickCloseBtn(); }
 
-  Bound<Button> m_btnMask{this, "m_btnMask", &UITipNoTickets::OnClickCloseBtn};
+  Bound<Button> m_btnMask{this, "m_btnMask", &UITipNoTickets::OnClickMaskBtn};
   Bound<Button> m_btnJumpTask{this, "center/bg/layout/TaskGuide/m_btnJumpTask", &UITipNoTickets::OnClickJumpTaskBtn};
   Bound<Node> m_goRedTask{this, "center/bg/layout/TaskGuide/m_goRedTask"};
   Bound<Button> m_btnJumpStage{this, "center/bg/layout/LevelGuide/m_btnJumpStage",

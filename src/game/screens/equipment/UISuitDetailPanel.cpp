@@ -81,10 +81,11 @@ class UISuitDetailPanel : public Window {
         [pieces = std::move(pieces)](UIWidgetDrawItemProb& cell, size_t i) { cell.InitDataForSuit(pieces[i]); });
   }
   void OnClickCloseBtn() { Close(); }
+  void OnClickCloseMaskBtn() { Close(); }
 
   std::vector<UIWidgetSuitEffectItem*> _effectItems;
   WidgetList<UIWidgetDrawItemProb> cells{this};
-  Bound<Button> m_btnCloseMask{this, "m_btnCloseMask", &UISuitDetailPanel::OnClickCloseBtn};
+  Bound<Button> m_btnCloseMask{this, "m_btnCloseMask", &UISuitDetailPanel::OnClickCloseMaskBtn};
   Bound<Label> title{this, "m_rectBg/cloth/title"};
   Bound<Label> m_tmpSuitAccess{this, "m_setEquipGroup/m_tmpSuitAccess"};
   Bound<Node> m_itemSuitItemList{this, "m_setEquipGroup/m_itemSuitItemList"};

@@ -103,13 +103,14 @@ class UIDrawExchangePanel : public Window {
     ShowExchanged({Bag().CreateEquipByItemId(_refItemId, ItemSource::Exchange)});
     Close();
   }
+  Task<> OnClickOkBtn() { return DoExchangeAsync(); }
   void OnClickCancelBtn() { Close(); }
 
   std::string _poolKey;
   int _refItemId = 0;
   Bound<Node> m_itemExchangeEquipDetail{this, "center/m_goEquip/m_itemExchangeEquipDetail"};
   Bound<Button> m_btnCancel{this, "center/m_btnCancel", &UIDrawExchangePanel::OnClickCancelBtn};
-  Bound<Button> m_btnOk{this, "center/m_btnOk", &UIDrawExchangePanel::DoExchangeAsync};
+  Bound<Button> m_btnOk{this, "center/m_btnOk", &UIDrawExchangePanel::OnClickOkBtn};
   Bound<Image> m_imgProgress{this, "center/m_goDrawExchange/progressBarGrp/Bg/m_imgProgress"};
   Bound<Label> m_tmpProgress{this, "center/m_goDrawExchange/m_tmpProgress"};
 };

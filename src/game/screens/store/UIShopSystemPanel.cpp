@@ -43,11 +43,10 @@ class DailyDeal : public Widget {
     m_goRewardBtn->OnSuccess.Add(&Bag(), [rewards = std::move(rewards)] { GiveDeal(rewards); });
     OnIapPurchased();
   }
-  void OnClickReward() { m_goRewardBtn->OnRewardClick(); }
+  Bound<RewardVideoBtn> m_goRewardBtn;
 
  private:
   void OnIapPurchased() { m_goGiftTag->SetActive(Purchases().IsRemoveAds()); }
-  Bound<RewardVideoBtn> m_goRewardBtn;
   Bound<Node> m_goGiftTag;
 };
 
@@ -63,7 +62,8 @@ class UIWidgetSimpleDailyDealItem : public DailyDeal {
   }
 
  private:
-  Bound<Button> m_btnRewardBg{this, "m_btnRewardBg", &UIWidgetSimpleDailyDealItem::OnClickReward};
+  void OnClickRewardBgBtn() { m_goRewardBtn->OnRewardClick(); }
+  Bound<Button> m_btnRewardBg{this, "m_btnRewardBg", &UIWidgetSimpleDailyDealItem::OnClickRewardBgBtn};
   Bound<Image> m_imgResTypeExchangeTo{this, "m_btnRewardBg/show/icoGrp/m_imgResTypeExchangeTo"};
   Bound<Label> m_tmpResCountExchangeTo{this, "m_btnRewardBg/m_tmpResCountExchangeTo"};
   Bound<Label> m_tmpExchangeName{this, "m_btnRewardBg/m_tmpExchangeName"};
@@ -83,7 +83,8 @@ class UIWidgetMultiDailyDealItem : public DailyDeal {
   }
 
  private:
-  Bound<Button> m_btnRewardBtn{this, "m_btnRewardBtn", &UIWidgetMultiDailyDealItem::OnClickReward};
+  void OnClickRewardBtnBtn() { m_goRewardBtn->OnRewardClick(); }
+  Bound<Button> m_btnRewardBtn{this, "m_btnRewardBtn", &UIWidgetMultiDailyDealItem::OnClickRewardBtnBtn};
   Bound<Node> m_itemRes1{this, "m_btnRewardBtn/show/m_itemRes1"};
   Bound<Node> m_itemRes2{this, "m_btnRewardBtn/show/m_itemRes2"};
   Bound<Node> m_itemRes3{this, "m_btnRewardBtn/show/m_itemRes3"};

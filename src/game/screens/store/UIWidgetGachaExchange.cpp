@@ -90,6 +90,7 @@ class UIExchangePanel : public Window {
     ShowExchanged({Pool().ExchangeItem(_exchangeItemId)});
     Close();
   }
+  Task<> OnClickOkBtn() { return Exchange(); }
   void OnClickCancelBtn() { Close(); }
 
   std::string _exchangePool;
@@ -98,7 +99,7 @@ class UIExchangePanel : public Window {
   Bound<Node> m_itemConsumeItem{this, "center/m_goMiddle/m_goPriceGrp/m_itemConsumeItem"};
   Bound<Label> m_textExchangeCount{this, "center/m_goMiddle/m_goExchangeCount/m_textExchangeCount"};
   Bound<Button> m_btnCancel{this, "center/m_btnCancel", &UIExchangePanel::OnClickCancelBtn};
-  Bound<Button> m_btnOk{this, "center/m_btnOk", &UIExchangePanel::Exchange};
+  Bound<Button> m_btnOk{this, "center/m_btnOk", &UIExchangePanel::OnClickOkBtn};
 };
 REGISTER(Window, UIExchangePanel);
 }  // namespace
