@@ -7,7 +7,6 @@
 #include "game/battle/stage/BuildActions.h"
 #include "game/common/Res.h"
 #include "game/config/AttributeType.h"
-#include "game/config/Card.h"
 #include "ui/Layouts.h"
 
 namespace {
@@ -19,14 +18,6 @@ struct Numbers {
 Numbers NumbersOf(const Config::ActorBaseInfo& actor) {
   const auto* weapon = Tables::TbWeaponBaseInfo.GetOrDefault(actor.DefaultWeapon.value_or(""));
   return {actor.CoinPreWave, actor.Hp, weapon ? weapon->Atk : actor.Atk};
-}
-
-// Its building, or what can be built there. Each kind of tower has a picture of its own: that of its first card.
-std::string PictureOf(const BattleEntityPlaceHolder& slot) {
-  const std::vector<int>& cards = slot.affixHolder->buildingCardId;
-  if (slot.placeHolderType == PlaceHolderType::Tower && !cards.empty())
-    return Tables::TbCardDataBase.Get(cards.front()).CardIcon;
-  return FormatText("miniTowerIcon_{0}", slot.placeHolderType);
 }
 
 class UIBuildinfo : public Window {
@@ -47,7 +38,8 @@ class UIBuildinfo : public Window {
     Util::Res::LoadSprite(*m_imgBuildBg, FormatText("buildBg_{0}", type));
     Util::Res::LoadSprite(*m_imgBuildDescBg, FormatText("buildDescBg_{0}", type));
     Util::Res::LoadSprite(*m_imgBuildTitleBg, FormatText("buildTitleBg_{0}", type));
-    for (Image* icon : {&*m_imgBuildIcon1, &*m_imgBuildIcon2}) Util::Res::LoadSprite(*icon, PictureOf(*_placeHolder));
+    for (Image* icon : {&*m_imgBuildIcon1, &*m_imgBuildIcon2})
+      Util::Res::LoadSprite(*icon, FormatText("miniTowerIcon_{0}", type));
     m_tmpBuildLevel->GetNode().SetActive(_placeHolder->buildingBase != nullptr);
     m_itemRedTask->SetActive(false);
     _placeHolder->buildingBase ? ShowCurrent() : ShowFirstBuild();
