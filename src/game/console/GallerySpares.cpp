@@ -14,8 +14,10 @@ class GallerySpares : public Window {
     std::vector<const Config::CardDataBase*> contracts;
     for (const Config::CardDataBase& card : Tables::TbCardDataBase.DataList())
       if (card.CardType == CardType::Contract && contracts.size() < 3) contracts.push_back(&card);
-    cards.Adjust(m_cards, contracts.size(), 1,
-                 [contracts](UIWidgetContractCardItemActive& item, size_t i) { item.InitByData(*contracts[i]); });
+    cards.Adjust(m_cards, contracts.size(), 1, [contracts](UIWidgetContractCardItemActive& item, size_t i) {
+      item.InitByData(*contracts[i]);
+      item.DelayShow(0.05f * static_cast<float>(i));
+    });
     CreateWidgetUnder<UIWidgetSimpleResRecycleItem>(m_cells)->SetResData(ResType::Screw, 120);
     tiers.Adjust(m_tiers, 4, 4, [](UIWidgetCardTire& item, size_t i) { item.ShowTire(static_cast<Tire>(i + 1)); });
     CreateWidgetUnder<UIParticle>(m_cells, "fx_once_ui_burst");

@@ -1,6 +1,7 @@
 #include "game/screens/battle/ContractWidgets.h"
 
 #include "base/Format.h"
+#include "engine/animation/Animator.h"
 #include "framework/Localization.h"
 #include "framework/Windows.h"
 #include "game/battle/contracts/ContractController.h"
@@ -22,8 +23,8 @@ void ContractConditionView::Show(int cardId) const {
     tags[i]->GetNode().Parent()->SetActive(isAsked);
     if (!isAsked) continue;
     Util::Res::LoadSprite(*tags[i], FormatText("elementIcon_{0}", conditions[i].ElementType));
-    numbers[i]->SetText(
-        FormatText(isEnough ? "{0}/{1}" : "<color=#FF0000>{0}/{1}</color>", count, conditions[i].Count));
+    numbers[i]->SetText(FormatText(format, count, conditions[i].Count));
+    numbers[i]->SetColor(isEnough ? met : Color::FromRgb(0xFF0000));
   }
   on->SetActive(isMet);
   off->SetActive(!isMet);
@@ -42,7 +43,15 @@ void UIWidgetContractCardItemActive::InitByData(const Config::CardDataBase& card
   m_textCardName->SetText(Localization::GetString(card.CardName));
   m_textCardDesc->SetText(Localization::GetString(card.CardDesc));
   Util::Res::LoadSprite(*m_imgIcon, card.CardIcon);
-  ContractConditionView{{m_imgTag1, m_imgTag2}, {m_textNumber1, m_textNumber2}, m_goOn, m_goOff}.Show(card.Id);
+  ContractConditionView view{{m_imgTag1, m_imgTag2}, {m_textNumber1, m_textNumber2}, m_goOn, m_goOff};
+  view.format = "({0}/{1})";
+  view.met = Color::FromRgb(0x373737);
+  view.Show(card.Id);
+  Animator::PlayOn(&GetNode(), "Init");
+}
+Task<> UIWidgetContractCardItemActive::DelayShow(float delay) {
+  co_await DelayReal(delay);
+  Animator::PlayOn(&GetNode(), "Show");
 }
 REGISTER(Widget, UIWidgetContractCardItemActive);
 

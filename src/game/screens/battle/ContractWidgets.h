@@ -8,8 +8,10 @@
 // The nodes that show a contract's condition: up to two elements.
 struct ContractConditionView {
   std::array<Image*, 2> tags;
-  std::array<Label*, 2> numbers;  // "1/3"
-  Node *on, *off;                 // one of them is shown: condition met, or not
+  std::array<Label*, 2> numbers;
+  Node *on, *off;  // one of them is shown: condition met, or not
+  const char* format = "{0}/{1}";
+  Color met = Color::FromRgb(0xFFFFFF);  // of a number that suffices
   void Show(int cardId) const;
 };
 
@@ -35,7 +37,8 @@ class UIWidgetContractItem : public Widget {
 // A contract as a read-only card.
 class UIWidgetContractCardItemActive : public Widget {
  public:
-  void InitByData(const Config::CardDataBase& card);
+  void InitByData(const Config::CardDataBase& card);  // invisible until DelayShow
+  Task<> DelayShow(float delay);                      // seconds of real time
 
  private:
 #define TAGS "m_imgDescBg/UIWidgetContractCardTag/TagLayer/"
