@@ -1,5 +1,5 @@
 // The button of the trap that a stage may have: it fills while the trap charges, and fires it. Argument: the trap.
-// Hidden between two waves, while the hero is down, and after the battle.
+// Hidden between two waves and while the hero is down.
 #include <algorithm>
 
 #include "base/Format.h"
@@ -36,8 +36,7 @@ class UITrapTrigger : public Window {
   void OnUpdate() override {
     const BattleControl* battle = BattleControl::Instance.Get();
     if (Time.paused || !battle || !battle->playerHero || !_trap) return;
-    const bool isShown =
-        !Run().IsBattleFinish && !battle->playerHero->IsDead && battle->BattleStatusType != BattleStatusType::Prepare;
+    const bool isShown = !battle->playerHero->IsDead && battle->BattleStatusType != BattleStatusType::Prepare;
     m_btnTrap->GetNode().SetActive(isShown);
     if (!isShown) return;
     Enter(_trap->IsTrapActive ? Firing : _trap->IsTrapTriggerActive ? Ready : Charging);
