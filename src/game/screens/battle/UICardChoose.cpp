@@ -24,10 +24,8 @@ class WidgetCardChooseItem : public CardItem {
     Init(card, *m_tmpCardName, *m_imgIcon);
     if (card.CardType == CardType::Building)
       ShowBuilding(card, Tables::TbCardDataDetailBuilding.Get(card.Id));
-    else if (card.CardType == CardType::BuildingProperty)
-      ShowProperty(card, static_cast<size_t>(std::ranges::count(owned, card.Id)));
     else
-      Log::Error("Card Type Error");
+      ShowProperty(card, static_cast<size_t>(std::ranges::count(owned, card.Id)));
   }
 
  private:
