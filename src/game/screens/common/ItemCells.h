@@ -103,6 +103,9 @@ class UIWidgetSimplePriceItem : public Widget {
 // A resource that salvage yields.
 class UIWidgetSimpleResRecycleItem : public Widget {
  public:
+  static UIWidgetSimpleResRecycleItem* CreateItem(Widget& owner, Node* node) {
+    return owner.CreateWidget<UIWidgetSimpleResRecycleItem>(node);
+  }
   void SetResData(ResType resType, int price);
 
  private:

@@ -2,7 +2,6 @@
 
 #include "base/Format.h"
 #include "framework/Localization.h"
-#include "framework/Windows.h"
 #include "game/common/Res.h"
 #include "game/player/ActivityData.h"
 #include "game/player/AffixUtil.h"
@@ -11,19 +10,17 @@
 #include "game/screens/common/ItemCells.h"
 #include "ui/Pointer.h"
 
-namespace {
-class UITipPanelRoot : public Window {
- public:
-  static constexpr WindowSettings Settings{.layer = CanvasLayer::Tips};
-  void OnCreate() override {
-    UIWidgetAffixDetailTip::Create(*this);
-    UIWidgetLinkTip::Create(*this);
-    UIWidgetRewardsTip::Create(*this);
-    UIWidgetResDetailTip::Create(*this);
-  }
-};
+void UITipPanelRoot::OnCreate() {
+  UIWidgetAffixDetailTip::Create(*this);
+  UIWidgetLinkTip::Create(*this);
+  UIWidgetRewardsTip::Create(*this);
+  UIWidgetResDetailTip::Create(*this);
+}
+Vec3 UITipPanelRoot::GetPos(RectTransform& rect) {
+  const Vec2 pivot = rect.ToScreen({});
+  return {pivot.x, pivot.y, 0};
+}
 REGISTER(Window, UITipPanelRoot);
-}  // namespace
 
 // ---- Where a tip stands
 

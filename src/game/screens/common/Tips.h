@@ -4,8 +4,16 @@
 // anywhere else, on a new screen size, and when their control disappears.
 #include <optional>
 
-#include "framework/Widget.h"
+#include "framework/Window.h"
 #include "game/common/ItemReward.h"
+
+// Their window, which ShowTips.h opens and closes.
+class UITipPanelRoot : public Window {
+ public:
+  static constexpr WindowSettings Settings{.layer = CanvasLayer::Tips};
+  void OnCreate() override;
+  static Vec3 GetPos(RectTransform& rect);  // on the screen, of its pivot; z is 0
+};
 
 class UIWidgetTipBase : public Widget {
  public:

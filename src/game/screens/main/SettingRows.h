@@ -37,6 +37,7 @@ class UIWidgetSettingToggle : public UIWidgetSettingBase {
 class UIWidgetSettingGift : public Widget {
  public:
   void OnCreate() override;
+  void InitGiftInput() { SetVisible(true); }
 
  private:
   void OnClickGiftBtn();
