@@ -51,7 +51,7 @@ class UIBuilderTrigger : public Window {
   void Offer(Button& button, Label& label, std::optional<int> offered) {
     button.GetNode().SetActive(offered.has_value());
     if (!offered) return;
-    Run().CheckPriceColor(label, *offered, Color::FromRgb(0xFFFFFF), Color::FromRgb(0xFF8A80));
+    Run().CheckPriceColor(label, *offered, Color::FromRgb(0xFF9B00), Color::FromRgb(0xFF8A80));
     if (&button == m_btnRebuild || &button == m_btnRepair) return;
     price = *offered;
     button.GetNode().Get<Box>()->SetStyle(Run().Gold >= price ? "sun" : "plain");
