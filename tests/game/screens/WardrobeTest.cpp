@@ -1,6 +1,7 @@
 #include "ScreenFixture.h"
 #include "game/config/Item.h"
 #include "game/player/SkinData.h"
+#include "game/screens/common/UIWidgetSkinShowItem.h"
 #include "ui/Graphics.h"
 
 namespace {
@@ -55,4 +56,15 @@ TEST_F(WardrobeTest, TitlesCanBeTakenOffAndOthersOnlyLookedAt) {
   Tap(Wear);
   EXPECT_EQ(Skins().GetEquipSkinId(ItemType::Title), 0);
   EXPECT_FALSE(Shows(Title + "3/m_btnItem/m_goEquipped"));
+}
+
+TEST_F(WardrobeTest, ASkinUnknownToThisGameIsShownAsTheDefaultOne) {
+  Windows::Show("UIRankingEquipmentDetail", 1, 0, true);
+  RunFrames(2);
+  Node& place = At("UIRankingEquipmentDetail/bg/playerInfo/m_itemSkinItem");
+  auto* player = Windows::Find(Windows::Named("UIRankingEquipmentDetail"))->CreateWidget<UIWidgetSkinShowItem>(&place);
+  player->InitDataByItemId(Pyjamas);
+  player->InitDataByItemId(1399999);  // the next player of a list
+  EXPECT_EQ(place.Find("m_btnBg/m_imgItemIcon")->Get<Image>()->sprite,
+            SkinData::GetSkinShowPic(SkinData::defaultSkinId));
 }

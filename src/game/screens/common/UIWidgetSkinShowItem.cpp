@@ -18,11 +18,14 @@ void UIWidgetSkinShowItem::InitDataByCurrentSkin() {
 }
 void UIWidgetSkinShowItem::CheckRedDot() { m_goRedDot->SetActive(Skins().HasAnyNewSkin()); }
 void UIWidgetSkinShowItem::InitDataByItemId(int itemId) {
+  InitDataByDefault();
+  if (itemId) LoadSkinInfo(itemId);
+}
+void UIWidgetSkinShowItem::InitDataByDefault() {
   m_btnBg->SetEnabled(false);  // a mere picture, not a disabled button
-  LoadSkinInfo(itemId);
+  LoadSkinInfo(SkinData::defaultSkinId);
   m_goRedDot->SetActive(false);
 }
-void UIWidgetSkinShowItem::InitDataByDefault() { InitDataByItemId(SkinData::defaultSkinId); }
 
 void UIWidgetSkinShowItem::LoadSkinInfo(int itemId) {
   Guarded(FormatText("[UIWidgetSkinItem] 加载皮肤信息失败，itemId: {0}, 错误", itemId), [&] {

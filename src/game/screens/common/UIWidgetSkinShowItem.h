@@ -9,10 +9,10 @@ void ShowWorn(Image& image, ItemType kind);
 
 class UIWidgetSkinShowItem : public Widget {
  public:
-  void InitDataByCurrentSkin();  // a tap opens the wardrobe
-  void InitDataByItemId(int itemId);
-  void InitDataByDefault();  // for a record without a skin
-  void CheckRedDot();        // something to wear is new
+  void InitDataByCurrentSkin();       // a tap opens the wardrobe
+  void InitDataByItemId(int itemId);  // of another player; the default one for 0 and for skins that the tables lack
+  void InitDataByDefault();
+  void CheckRedDot();  // something to wear is new
 
  private:
   void LoadSkinInfo(int itemId);

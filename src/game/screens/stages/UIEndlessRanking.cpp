@@ -43,8 +43,7 @@ class UIWidgetRankingItem : public Widget {
     const int title = entry.skinData.Get(ItemType::Title);
     m_imgTitleShow->GetNode().SetActive(title);
     if (title) Util::Res::LoadSprite(*m_imgTitleShow, SkinData::GetSkinShowPic(title));
-    const int skin = entry.skinData.Get(ItemType::Skin);
-    skin ? skinShowItem->InitDataByItemId(skin) : skinShowItem->InitDataByDefault();
+    skinShowItem->InitDataByItemId(entry.skinData.Get(ItemType::Skin));
   }
 
  private:
