@@ -1,7 +1,6 @@
 // The wardrobe: heroes' skins, titles and backgrounds, each with a tab. A tap tries a thing on, also one that the
 // player does not have; it is worn once it is saved. The hero changes when the window closes.
 #include "base/Contains.h"
-#include "base/Format.h"
 #include "engine/animation/Tween.h"
 #include "engine/audio/Audio.h"
 #include "framework/Localization.h"
@@ -16,8 +15,6 @@
 namespace {
 class UISkinChoosePanel;
 
-const char* NameOf(ItemType type) { return type == ItemType::Skin ? "皮肤" : type == ItemType::Bg ? "背景" : "称号"; }
-
 // ---- One thing to wear. Item id 0 stands for none.
 
 class UIWidgetSkinItemBase : public Widget {
@@ -28,8 +25,11 @@ class UIWidgetSkinItemBase : public Widget {
     m_goTire0->SetActive(!itemId);
     m_imgItemIcon->GetNode().SetActive(itemId);
     if (!itemId) return Util::Res::LoadSprite(*m_imgGround, "itemBg_Tire0");
-    Guarded(FormatText("[{0}] 加载{1}信息失败，itemId: {2}, 错误", ClassName(), NameOf(itemType), itemId),
-            [this] { LoadInfo(Tables::TbItemBaseInfo.Get(m_itemId)); });
+    const Config::ItemBaseInfo& item = Tables::TbItemBaseInfo.Get(itemId);
+    ShowItem(*m_imgGround, *m_imgItemIcon, item);
+    if (itemType == ItemType::Skin) Util::Res::LoadSprite(*m_imgItemIcon, SkinData::GetSkinShowPic(itemId));
+    int tire = item.Tire <= Tire::Myth ? static_cast<int>(item.Tire) : 0;
+    for (Node* pip : {&*m_goTire1, &*m_goTire2, &*m_goTire3, &*m_goTire4, &*m_goTire5}) pip->SetActive(tire-- > 0);
   }
   void UpdateSelectionState(int selectedItemId) {
     m_goLock->SetActive(!IsUnlocked());
@@ -43,12 +43,6 @@ class UIWidgetSkinItemBase : public Widget {
   bool IsNewSkin() const { return Contains(Skins().GetNewSkinList(m_itemType), m_itemId); }
 
  private:
-  void LoadInfo(const Config::ItemBaseInfo& item) {
-    ShowItem(*m_imgGround, *m_imgItemIcon, item);
-    if (m_itemType == ItemType::Skin) Util::Res::LoadSprite(*m_imgItemIcon, SkinData::GetSkinShowPic(m_itemId));
-    int tire = item.Tire <= Tire::Myth ? static_cast<int>(item.Tire) : 0;
-    for (Node* pip : {&*m_goTire1, &*m_goTire2, &*m_goTire3, &*m_goTire4, &*m_goTire5}) pip->SetActive(tire-- > 0);
-  }
   void OnClickItemBtn();
   ItemType m_itemType = ItemType::None;
   int m_itemId = 0;
@@ -74,6 +68,8 @@ REGISTER(Widget, UIWidgetTitleItem);
 REGISTER(Widget, UIWidgetBgItem);
 
 // ---- A tab
+
+const char* NameOf(ItemType type) { return type == ItemType::Skin ? "皮肤" : type == ItemType::Bg ? "背景" : "称号"; }
 
 class UIWidgetSkinType : public Widget {
  public:
@@ -175,8 +171,7 @@ class UISkinChoosePanel : public Window {
   void UpdatePreview() {
     const int id = shown->chosen;
     const Config::ItemBaseInfo* item = Tables::TbItemBaseInfo.GetOrDefault(id);
-    Guarded("[UISkinChoosePanel] 更新预览显示失败",
-            [&] { Util::Res::LoadSprite(*shown->preview, item ? SkinData::GetSkinShowPic(id) : ""); });
+    Util::Res::LoadSprite(*shown->preview, item ? SkinData::GetSkinShowPic(id) : "");
     m_goShowDesc->SetActive(item);
     m_goShowName->SetActive(item);
     if (item) {
