@@ -97,9 +97,7 @@ class UIActivityExchangePanel : public ActivityWindow {
     for (const Config::ActivityResExchange& row : Tables::TbActivityResExchange.DataList())
       if (row.Mode == m_mode) rows.push_back(&row);
     m_itemList.Adjust(m_itemContent, rows.size(), NewItemsPerFrame,
-                      [rows](UIWidgetActivityExchangeItem& item, size_t i) {
-                        Guarded("创建兑换项失败", [&] { item.InitData(*rows[i]); });
-                      });
+                      [rows](UIWidgetActivityExchangeItem& item, size_t i) { item.InitData(*rows[i]); });
     UpdateRedDotStates();
   }
 

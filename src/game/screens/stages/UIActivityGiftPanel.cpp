@@ -100,9 +100,8 @@ class UIActivityGiftPanel : public ActivityWindow {
     for (bool isUsedUp : {false, true})  // used-up gifts come last
       for (const Config::PackageActivity& row : Tables::TbPackageActivity.DataList())
         if (row.Mode == m_mode && IsUsedUp(row) == isUsedUp) rows.push_back(&row);
-    m_itemList.Adjust(m_itemContent, rows.size(), NewItemsPerFrame, [rows](UIWidgetActivityGiftItem& item, size_t i) {
-      Guarded("创建礼包项失败", [&] { item.InitData(*rows[i]); });
-    });
+    m_itemList.Adjust(m_itemContent, rows.size(), NewItemsPerFrame,
+                      [rows](UIWidgetActivityGiftItem& item, size_t i) { item.InitData(*rows[i]); });
   }
 
  private:
