@@ -63,10 +63,8 @@ class UIWidgetActivityExchangeItem : public Widget {
                                                                });
   }
   void OnClickLockMaskBtn() {
-    if (IsExchangeLimitReached())
-      ShowQuickTip("已达到兑换次数上限");
-    else
-      ShowQuickTipText(GetLockInfo());
+    if (IsLocked()) ShowQuickTipText(GetLockInfo());
+    if (IsExchangeLimitReached()) ShowQuickTip("已达到兑换次数上限");
   }
 
   const Config::ActivityResExchange* m_exchangeInfo = nullptr;
