@@ -75,9 +75,11 @@ REGISTER(Window, UIActivityPanel);
 
 class UIActivityDetailPanel : public Window {
  public:
-  void OnCreate() override { GameResChangeEvent.Add<&UIActivityDetailPanel::ShowPrices>(this); }
+  void OnCreate() override {
+    activityType = RequiredArgument<StageType>(0);
+    GameResChangeEvent.Add<&UIActivityDetailPanel::ShowPrices>(this);
+  }
   void OnRefresh() override {
-    activityType = Argument(0, StageType::None);
     const Config::ActivityBaseInfo& row = Tables::TbActivityBaseInfo.Get(activityType);
     m_tmpActivityName->SetText(Localization::GetString(row.ActivityName));
     m_tmpActivityDesc->SetText(Localization::GetString(row.ActivityDesc));
@@ -117,9 +119,9 @@ class UIActivityDetailPanel : public Window {
   }
   void OnClickSweepBtn() {
     const Config::ActivityBaseInfo& row = Tables::TbActivityBaseInfo.Get(activityType);
-    const RunPrices prices{{row.TicketResType, row.TicketPrice}, {row.SweepTicketResType, row.SweepTicketPrice}};
-    if (!CanPay(prices)) return;
-    Pay(prices);
+    const RunPrice entry{row.TicketResType, row.TicketPrice}, sweep{row.SweepTicketResType, row.SweepTicketPrice};
+    if (!CanPay({entry, sweep})) return;
+    Pay({sweep, entry});
     ShowRewardPanel(Bag().GetRewards(row.RewardList), "");
   }
   void OnClickCloseBtn() { Close(); }
