@@ -35,6 +35,10 @@ void RefreshRedDotState(const std::string& mode) {
 }
 
 bool HasCollectableTaskRewards(const std::string& mode) { return Activities().CanCollectActivity(mode); }
+bool HasCollectableDailyTaskRewards(const std::string& mode) { return Activities().CanCollectActivityDailyTask(mode); }
+bool HasCollectableSeasonTaskRewards(const std::string& mode) {
+  return Activities().CanCollectActivitySeasonTask(mode);
+}
 
 bool HasFreeGiftsToCollect(const std::string& mode) {
   return Activities().IsActivityOpen(mode) &&

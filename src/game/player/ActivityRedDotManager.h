@@ -24,6 +24,8 @@ extern Event<std::string> OnRedDotStateChanged;         // mode
 void RefreshRedDotState(const std::string& mode = "");  // notifies windows; "" means every mode
 
 bool HasCollectableTaskRewards(const std::string& mode);
+bool HasCollectableDailyTaskRewards(const std::string& mode);
+bool HasCollectableSeasonTaskRewards(const std::string& mode);
 
 bool HasFreeGiftsToCollect(const std::string& mode);
 bool IsFreeGiftAvailable(const Config::PackageActivity& gift);
