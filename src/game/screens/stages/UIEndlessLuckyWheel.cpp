@@ -25,7 +25,6 @@
 namespace {
 using Slot = Config::EndlessLuckyWheel;
 constexpr ResType Marbles = ResType::EndlessGotchaCoin;
-constexpr int DRAW_ONCE_COST = 100, DRAW_TEN_COST = 1000;
 
 class UIWidgetLuckyWheelItem : public Widget {
  public:
@@ -80,6 +79,8 @@ class UIEndlessLuckyWheel : public ActivityWindow {
  public:
   UIEndlessLuckyWheel() { m_mode = "endless"; }
   bool IsSpinning() const { return static_cast<bool>(spin); }
+  static int GetDrawOnceCost() { return DRAW_ONCE_COST; }
+  static int GetDrawTenCost() { return DRAW_TEN_COST; }
   void OnCreate() override {
     LoadData();
     UpdateRedDotStates();
@@ -87,6 +88,7 @@ class UIEndlessLuckyWheel : public ActivityWindow {
 
  private:
   static constexpr size_t WHEEL_ITEM_COUNT = 12;
+  static constexpr int DRAW_ONCE_COST = 100, DRAW_TEN_COST = 1000;
   static constexpr float SlotDegrees = 30, SPIN_DURATION = 3;
 
   void LoadData() {
