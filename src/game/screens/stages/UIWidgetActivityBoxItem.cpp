@@ -1,10 +1,11 @@
 #include "game/screens/stages/UIWidgetActivityBoxItem.h"
 
+#include <algorithm>
+
 #include "framework/Windows.h"
 #include "game/common/GameEvents.h"
 #include "game/common/ShowQuickTip.h"
 #include "game/config/Season.h"
-#include "game/player/ActivityData.h"
 #include "game/player/ActivityRedDotManager.h"
 
 REGISTER(Widget, UIWidgetActivityBoxItem);
@@ -32,13 +33,12 @@ void UIWidgetActivityBoxItem::ShowState() {
   m_tmpActivityClaimOnly->GetNode().SetActive(isClaimOnly);
   m_tmpActivityCloseTip->GetNode().SetActive(!isActive && !isClaimOnly);
   if (const Config::ActivityInfo* period = Activities().GetCurrentActivityInfo(m_currentMode)) {
-    m_tmpActivityOpenDate->SetText(ActivityData::FormatTime(period->StartTime) + " - " +
-                                   ActivityData::FormatTime(period->ProduceEnd));
-    m_tmpActivityClaimOnlyDay->SetText(ActivityData::CalculateTimeUntilEnd(period->EndTime, "兑换"));
+    m_tmpActivityOpenDate->SetText(FormatTime(period->StartTime) + " - " + FormatTime(period->ProduceEnd));
+    m_tmpActivityClaimOnlyDay->SetText(CalculateTimeUntilEnd(period->EndTime));
   }
   const Config::ActivityInfo* next =
-      state == ActivityState::Upcoming ? Activities().GetNextUpcomingActivity(m_currentMode) : nullptr;
-  m_tmpActivityUpcomingDay->SetText(next ? ActivityData::CalculateTimeUntilStart(next->StartTime) : "");
+      state == ActivityState::Upcoming ? GetNextUpcomingActivity(m_currentMode) : nullptr;
+  m_tmpActivityUpcomingDay->SetText(next ? CalculateTimeUntilStart(next->StartTime) : "");
 }
 
 void UIWidgetActivityBoxItem::SetRedDotState() {
@@ -57,7 +57,8 @@ void UIWidgetActivityBoxItem::OnClickTimePackBtn() {
     ShowQuickTip("活动未开放");
 }
 
-void UIWidgetActivityBoxItem::ShowActivityInterface(const std::string& mode) {
+void UIWidgetActivityBoxItem::ShowActivityInterface(std::string mode) {
+  std::ranges::transform(mode, mode.begin(), [](unsigned char c) { return std::tolower(c); });
   if (mode == "endless") Windows::Show("UIEndlessLuckyWheel");
   if (mode == "tower") Windows::Show("UIActivityExchangePanel", mode);
 }

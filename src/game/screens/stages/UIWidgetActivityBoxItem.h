@@ -2,12 +2,27 @@
 // The button of the season's activity of a mode ("endless", "tower"), on the window of that mode: shows whether it
 // runs, until when, and an attention mark.
 #include "framework/Widget.h"
+#include "game/player/ActivityData.h"
 
 class UIWidgetActivityBoxItem : public Widget {
  public:
   void InitByMode(const std::string& mode);  // once
-  static void ShowActivityInterface(const std::string& mode);
+  static void ShowActivityInterface(std::string mode);
   std::string GetCurrentMode() const { return m_currentMode.empty() ? "endless" : m_currentMode; }
+
+  // The texts and periods of ActivityData; what ends is the exchange.
+  static std::string CalculateTimeUntilStart(int64_t startTime) {
+    return ActivityData::CalculateTimeUntilStart(startTime);
+  }
+  static std::string CalculateTimeUntilEnd(int64_t endTime) {
+    return ActivityData::CalculateTimeUntilEnd(endTime, "兑换");
+  }
+  static int CalculateDaysUntilStart(int64_t startTime) { return ActivityData::CalculateDaysUntilStart(startTime); }
+  static int CalculateDaysUntilEnd(int64_t endTime) { return ActivityData::CalculateDaysUntilEnd(endTime); }
+  static std::string FormatTime(int64_t timestamp) { return ActivityData::FormatTime(timestamp); }
+  static const Config::ActivityInfo* GetNextUpcomingActivity(const std::string& mode) {
+    return Activities().GetNextUpcomingActivity(mode);
+  }
 
  private:
   void OnActivityStateChange();
