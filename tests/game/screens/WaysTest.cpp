@@ -1,8 +1,8 @@
 #include "ScreenFixture.h"
+#include "base/Format.h"
 #include "framework/Localization.h"
 #include "game/battle/stage/SweepDrops.h"
 #include "game/common/CloudBackend.h"
-#include "game/common/Text.h"
 #include "game/config/GlobalConfig.h"
 #include "game/config/Item.h"
 #include "game/config/ResType.h"
@@ -189,12 +189,10 @@ TEST_F(WaysTest, UnderTheBedNamesTheRanksThatAreFoundThere) {
     for (int i = 0; i < 100; i++)
       for (const int id : SecretRealmSweepDropLogic::SweepDrop(1, difficulty, 0).equipment)
         ranks.insert(Tables::TbItemBaseInfo.Get(id).Rank);
-    std::string named;
-    for (const int rank : ranks) named += (named.empty() ? "" : " and ") + Util::RomanNumeralConverter::ToRoman(rank);
 
     Profile().unlockData.unlockedPhaseIDs.push_back("secret" + std::to_string(difficulty));
     Show("UISecretLevelChoose");
-    EXPECT_EQ(Text(Bed + "btnGrp/m_textRank"), "Finds of rank " + named);
+    EXPECT_EQ(Text(Bed + "btnGrp/m_textRank"), FormatText("Finds of rank {0} to {1}", *ranks.begin(), *ranks.rbegin()));
     Windows::Close("UISecretLevelChoose");
   }
 }
