@@ -78,28 +78,23 @@ class UIRankingEquipmentDetail : public Window {
   }
 
   Task<> InitWithPlayerId(int64_t recordId, int seasonId, bool isEndlessMode) {
-    m_goPlayer->SetActive(false);
-    m_goDetail->SetActive(false);
     Waiting waiting;
     std::optional<LeaderboardRecord> record = co_await LeaderboardManager::Instance().GetLeaderboardDetailAsync(
         isEndlessMode ? GameMode::ENDLESS : GameMode::TOWER, recordId, seasonId);
     if (!record) co_return;
-    m_goPlayer->SetActive(true);
     LoadPlayerBasicInfo(record->entry);
     std::vector<EquipSubmitData>& worn = record->ParsedEquipData;
     for (size_t i = 0; i < m_equipItems.size(); i++) {
       m_equipItems[i]->SetVisible(i < worn.size());
       if (i < worn.size()) m_equipItems[i]->LoadEquipData(std::move(worn[i]));
     }
-    m_goDetail->SetActive(!worn.empty());
     if (!worn.empty()) OnEquipSlotSelected(*m_equipItems.front());
   }
 
  private:
   void LoadPlayerBasicInfo(const LeaderboardEntry& player) {
     m_textPlayerName->SetText(player.nickname.empty() ? Localization::GetString("匿名") : player.nickname);
-    const int skin = player.skinData.Get(ItemType::Skin);
-    skin ? skinShowItem->InitDataByItemId(skin) : skinShowItem->InitDataByDefault();
+    skinShowItem->InitDataByItemId(player.skinData.Get(ItemType::Skin));
     const int title = player.skinData.Get(ItemType::Title), card = player.skinData.Get(ItemType::Bg);
     m_goPlayerTitle->SetActive(title);
     if (title) Util::Res::LoadSprite(*m_imgPlayerTitle, SkinData::GetSkinShowPic(title));
@@ -149,7 +144,6 @@ class UIRankingEquipmentDetail : public Window {
   Bound<Node> m_itemAffixItem3{this, "bg/entry/m_itemAffixItem3"};
   Bound<Node> m_itemAffixItem4{this, "bg/entry/m_itemAffixItem4"};
   Bound<Node> m_itemAffixItem5{this, "bg/entry/m_itemAffixItem5"};
-  Bound<Node> m_goPlayer{this, "bg/playerInfo"};
   Bound<Image> m_imgPlayerBg{this, "bg/playerInfo/businessCardGrp/mask/m_imgPlayerBg"};
   Bound<Node> m_goPlayerBg{this, "bg/playerInfo/businessCardGrp/m_goPlayerBg"};
   Bound<Label> m_tmpPlayerBgName{this, "bg/playerInfo/businessCardGrp/m_goPlayerBg/m_tmpPlayerBgName"};
