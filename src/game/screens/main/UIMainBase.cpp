@@ -37,7 +37,7 @@ class UIMainBase : public Window {
     // A held stick would move the hero on under an open window, into stages and gates.
     if (joystick->IsDrag() && joystick->IsCovered()) joystick->CancelTouch();
     const bool isChoosing = IMainMapControl::Instance && IMainMapControl::Instance->IsChooseLevelShow;
-    // Beside a stage or the stairs nothing else can be opened.
+    // The window of a stage or of the stairs covers some of them, and none answers beside a stage.
     const bool isBeside = isChoosing || Windows::IsOpen(Windows::Named("UIEndlessTowerPanel"));
     for (Node* group : {&*topLeft, &*topRight, &*m_goBtnGroup}) group->SetActive(!isBeside);
     if (joystick->IsDrag() && joystick->mValue > 0) {

@@ -1,7 +1,7 @@
 #pragma once
 #include "framework/Windows.h"
 
-// Open the equipment of a ranked player, by the id of the leaderboard record; season 0 is the running one.
+// Open the equipment of a ranked player. The server finds a record of any season by its id alone: season 0 will do.
 inline void ShowEndlessRankingDetail(int64_t recordId, int seasonId) {
   Windows::Show("UIRankingEquipmentDetail", recordId, seasonId, true);
 }
