@@ -76,16 +76,17 @@ class UIEndlessTowerPanel : public RankedWindow {
   }
 
   void InitActivityRes() {
-    const Config::ActivityInfo* period = Activities().GetCurrentActivityInfo(Tower);
-    const bool isShown = period && Activities().IsActivityEnable(Tower);
+    const bool isShown = Activities().IsActivityEnable(Tower);
     m_goActivity->SetActive(isShown);
     if (!isShown) return;
     const bool isDoubleDrop = Activities().HasVipFeature(Tower, "double_TowerFallingRate");
     m_tmpDoubleEnable->GetNode().SetActive(isDoubleDrop);
     m_tmpDoubleDisable->GetNode().SetActive(!isDoubleDrop);
+    const Config::ActivityInfo* period = Activities().GetCurrentActivityInfo(Tower);
+    const ActivityRuntimeInfo* info = Activities().GetCurrentRuntimeInfo(Tower);
+    if (!period || !info) return;
     const int maxDropLimit = period->MaxDropCountLimit * (isDoubleDrop ? 2 : 1);
-    if (const ActivityRuntimeInfo* info = Activities().GetCurrentRuntimeInfo(Tower))
-      m_tmpActivityResNumber->SetText(FormatText("{0}/{1}", info->dailyDropResCount, maxDropLimit));
+    m_tmpActivityResNumber->SetText(FormatText("{0}/{1}", info->dailyDropResCount, maxDropLimit));
   }
 
   void OnClickGoBattleBtn() {
