@@ -98,13 +98,6 @@ UIPetPanel& UIWidgetPetInfo::Panel() const { return *FindOwner<UIPetPanel>(); }
 
 void UIWidgetPetInfo::OnCreate() { _suitWidget = CreateWidget<UIWidgetMainValueSuit>(m_itemMainValueSuit, false); }
 
-// With its name, unless that equals the pet's name above it.
-static std::string MainAffixText(const PetData& pet) {
-  const Config::AffixBean* affix = pet.MainAffix.empty() ? nullptr : AffixUtil::GetAffixBean(pet.MainAffix);
-  if (!affix) return "";
-  return AffixUtil::GetAffixDescWithName(pet.MainAffix, {}, affix->ShowName != pet.GetPetBaseInfo().PetName);
-}
-
 void UIWidgetPetInfo::InitByData(const PetData* pet) {
   bool isSomebodyElse = pet && pet->itemId != petId;
   petId = pet ? pet->itemId : 0;
@@ -115,7 +108,8 @@ void UIWidgetPetInfo::InitByData(const PetData* pet) {
   m_goEquipped->SetActive(pet && IsFollowing(petId));
   ShowLock(pet);
   _suitWidget->ShowSuitInfo(pet ? pet->GetSuitId() : 0);
-  m_tmpAffixDesc->SetText(pet ? MainAffixText(*pet) : "");
+  m_tmpAffixDesc->SetText(pet && !pet->MainAffix.empty() ? AffixUtil::GetAffixDescWithName(pet->MainAffix, {}, true)
+                                                         : "");
   if (!pet) return;
 
   const Config::PetBaseInfo& row = pet->GetPetBaseInfo();
