@@ -172,12 +172,8 @@ class UISkinChoosePanel : public Window {
     const int id = shown->chosen;
     const Config::ItemBaseInfo* item = Tables::TbItemBaseInfo.GetOrDefault(id);
     Util::Res::LoadSprite(*shown->preview, item ? SkinData::GetSkinShowPic(id) : "");
-    m_goShowDesc->SetActive(item);
-    m_goShowName->SetActive(item);
-    if (item) {
-      m_tmpItemName->SetText(Localization::GetString(item->ItemBaseType_Ref->ItemShowName));
-      m_tmpItemDesc->SetText(Localization::GetString(item->ItemBaseType_Ref->ItemShowAccess));
-    }
+    m_tmpItemName->SetText(item ? Localization::GetString(item->ItemBaseType_Ref->ItemShowName) : "");
+    m_tmpItemDesc->SetText(item ? Localization::GetString(item->ItemBaseType_Ref->ItemShowAccess) : "");
     m_btnSave->GetNode().SetActive(id != shown->saved && (!id || Skins().IsUnlock(id)));
   }
 
@@ -209,9 +205,7 @@ class UISkinChoosePanel : public Window {
   Bound<Image> m_imgSkinShow{this, "m_goShow/m_imgSkinShow"};
   Bound<Image> m_imgTitleShow{this, "m_goShow/m_imgTitleShow"};
   Bound<Image> m_imgBgShow{this, "m_goShow/m_imgBgShow"};
-  Bound<Node> m_goShowDesc{this, "m_goShow/m_goShowDesc"};
   Bound<Label> m_tmpItemDesc{this, "m_goShow/m_goShowDesc/m_tmpItemDesc"};
-  Bound<Node> m_goShowName{this, "m_goShow/m_goShowName"};
   Bound<Label> m_tmpItemName{this, "m_goShow/m_goShowName/m_tmpItemName"};
   Bound<Node> m_goSkinChoose{this, "m_goChoose/m_goSkinChoose"};
   Bound<Node> m_itemSkinContent{this, "m_goChoose/m_goSkinChoose/Viewport/m_itemSkinContent"};
