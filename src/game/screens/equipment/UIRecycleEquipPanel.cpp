@@ -4,7 +4,6 @@
 #include <array>
 
 #include "base/Format.h"
-#include "engine/animation/Animator.h"
 #include "framework/Localization.h"
 #include "framework/Windows.h"
 #include "game/battle/effects/EntityParticle.h"
@@ -12,8 +11,7 @@
 #include "game/common/Text.h"
 #include "game/player/BagData.h"
 #include "game/screens/common/ItemCells.h"
-#include "game/screens/equipment/CostCells.h"
-#include "game/screens/equipment/Salvage.h"
+#include "game/screens/equipment/SalvageWindow.h"
 #include "ui/VirtualList.h"
 
 namespace {
@@ -80,7 +78,7 @@ class UIRecycleEquipPanel : public Window {
 };
 REGISTER(Window, UIRecycleEquipPanel);
 
-class UIWidgetRecycleItem : public Widget {
+class UIWidgetRecycleItem : public SalvageCell {
  public:
   void Init(const BaseEquipData& item) {
     itemId = item.itemId;
@@ -93,16 +91,13 @@ class UIWidgetRecycleItem : public Widget {
     m_goSeniorIcon->SetActive(item.IsPaidItem());
     RefreshStatus();
   }
-  void RefreshStatus() { m_goBreakSelected->SetActive(Panel().breakItemList.Contains(itemId)); }
-  void DoBreakShake() { Animator::PlayOn(&GetNode(), "BreakShake"); }
-  int ItemId() const { return itemId; }
+  void RefreshStatus() override { m_goBreakSelected->SetActive(Panel().breakItemList.Contains(itemId)); }
 
  private:
   UIRecycleEquipPanel& Panel() const { return *FindOwner<UIRecycleEquipPanel>(); }
   void OnClickTireBgBtn() {
     if (!Panel().IsPlayAni) Panel().Toggle(itemId);
   }
-  int itemId = 0;
   Bound<Button> m_btnTireBg{this, "m_btnTireBg", &UIWidgetRecycleItem::OnClickTireBgBtn};
   Bound<Image> m_imgItemIcon{this, "m_btnTireBg/m_imgItemIcon"};
   Bound<Node> m_goSeniorIcon{this, "m_goSeniorIcon"};
