@@ -74,7 +74,9 @@ void UIWidgetEquippedItem::RefreshStatus() {
   const ItemData* worn = Bag().GetCurrentEquipData(_equipType);
   m_imgTireBg->GetNode().SetActive(worn);
   if (worn) ShowItem(*m_imgTireBg, *m_imgItemIcon, worn->GetItemBaseInfo());
-  m_goSelectdBg->SetActive(Panel().CurrentEquipType == _equipType);
+  const bool isShown = Panel().CurrentEquipType == _equipType;
+  m_goSelectdBg->SetActive(isShown);
+  m_btnUnselectBg->GetNode().SetActive(!isShown);
 }
 
 void UIWidgetEquippedItem::OnClickUnselectBgBtn() {

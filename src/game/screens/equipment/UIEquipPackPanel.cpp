@@ -151,7 +151,9 @@ void UIEquipPackPanel::LoadCurrentItemDetail() {
   heading->Show(row, FormatText("{0}/{1}", item->lv, item->GetMaxLevel()));
   mainValues->Show(item->GetItemBaseTypeInfo().EquipType, item->Stats());
   mainValueSuit->ShowSuitInfo(row.EquipName_Ref ? row.EquipName_Ref->SuitId : 0);
-  const float foot = IsBreakMode ? 32 : 252;  // of the details: the buttons below are hidden during salvage
+  RefreshLevelUpData();
+  // Of the details. The buttons below are hidden during salvage.
+  const float foot = IsBreakMode && !m_goLevelFull->IsActive() ? 32 : 252;
   constexpr float SuitHeight = 68;
   mainValueSuit->GetRect().SetAt({0, -foot});
   RectTransform::Of(*m_itemAffixLayer->Parent())
@@ -163,7 +165,6 @@ void UIEquipPackPanel::LoadCurrentItemDetail() {
   if (std::exchange(detailedItem, item->itemId) != item->itemId)
     m_itemAffixLayer->Parent()->Get<ScrollView>()->SetOffset({});
   CheckClickEquipTutorial();
-  RefreshLevelUpData();
 }
 
 void UIEquipPackPanel::RefreshLevelUpData() {
@@ -173,7 +174,7 @@ void UIEquipPackPanel::RefreshLevelUpData() {
   m_btnBreakThrough->GetNode().SetActive(isBreakThrough);
   m_btnLevelUp->GetNode().SetActive(isLevelUp);
   m_btnLevelMax->GetNode().SetActive(false);
-  m_goLevelFull->SetActive(item && !isBreakThrough && !isLevelUp && !IsBreakMode);
+  m_goLevelFull->SetActive(item && !isBreakThrough && !isLevelUp);
   m_btnItemReset->GetNode().SetActive(item && item->lv > 1);
   ShowLevelUpPrice();
 }

@@ -53,6 +53,8 @@ class UIEquipPackPanel : public SalvageWindow {
   void OnClickLevelMaxBtn();
   void OnClickItemResetBtn();
   void OnClickItemModificationBtn();
+  void OnClickBreakOffBtn() { SetBreakMode(true); }  // each is named by the state in which it is shown
+  void OnClickBreakOnBtn() { SetBreakMode(false); }
   void OnClickBatchBreakBtn();
   Node* YieldParent() override { return m_goResContent; }
   void ShowBreakMode() override;
@@ -95,9 +97,9 @@ class UIEquipPackPanel : public SalvageWindow {
   Bound<Label> m_textTotalCount{this, "m_goDownLayer/m_goBottom/m_goTotal/m_textTotalCount"};
   Bound<Node> m_itemSort{this, "m_goDownLayer/m_goBottom/m_itemSort"};
   Bound<Button> m_btnBreakOn{this, "m_goDownLayer/m_goBottom/m_goBreak/breakMood/m_btnBreakOn",
-                             &UIEquipPackPanel::OnClickBreakDownOnBtn};
+                             &UIEquipPackPanel::OnClickBreakOnBtn};
   Bound<Button> m_btnBreakOff{this, "m_goDownLayer/m_goBottom/m_goBreak/breakMood/m_btnBreakOff",
-                              &UIEquipPackPanel::OnClickBreakDownOffBtn};
+                              &UIEquipPackPanel::OnClickBreakOffBtn};
   Bound<Button> m_btnBatchBreak{this, "m_goDownLayer/m_goBottom/m_goBreak/breakMood/m_btnBatchBreak",
                                 &UIEquipPackPanel::OnClickBatchBreakBtn};
   Bound<Button> m_btnConfirmBreak{this, "m_goDownLayer/m_goBottom/m_goBreak/m_btnConfirmBreak",
