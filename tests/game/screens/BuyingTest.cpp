@@ -4,6 +4,7 @@
 #include "game/config/ResType.h"
 #include "game/config/Shop.h"
 #include "game/screens/common/Buying.h"
+#include "game/screens/common/ProductButton.h"
 
 namespace {
 // A store whose memory outlives the game.
@@ -90,6 +91,20 @@ TEST_F(BuyingTest, AProductDeliveredWhileItsOfferIsOpenIsNotSoldAgain) {
   EXPECT_TRUE(Finish(BuyProduct("s.remove_ads")));
   EXPECT_EQ(till.payments, 0);
   EXPECT_FALSE(At(buyCard).IsActiveInTree() || At(buyAds).IsActiveInTree());
+}
+
+TEST_F(BuyingTest, AnOfferActsOnlyWhenItsTapHasBroughtTheProduct) {
+  const std::string card = "UIVipSystemPanel/item/m_goShopScroll/Viewport/m_goPoolContent/m_itemMonthlyNormal/m_btnBuy";
+  Show("UIVipSystemPanel");
+  int successes = 0;
+  At(card).Get<ProductButton>()->OnSuccess.Add(&Wallet(), [&] { successes++; });
+  for (const bool isPaid : {false, true}) {
+    till.takesMoney = isPaid;
+    till.answer = isPaid ? PaymentResult::Paid : PaymentResult::Refused;
+    Tap(card);
+    Seconds(0.5);
+    EXPECT_EQ(successes, isPaid ? 1 : 0);
+  }
 }
 
 // Two players take turns on this computer.

@@ -10,7 +10,8 @@
 Task<> Draw(DrawOrder order);
 
 // Saves price and items in one file: a killed game keeps both or neither. Blocks until it is written or cannot be, so
-// that the player sees nothing that could still be lost.
+// that the player sees nothing that could still be lost. A task that awaited the disk would take a different number of
+// frames each time, and scripts would no longer end in the same state.
 void SaveAtOnce();
 
 // Saves the profile, and shows items of the bag, by running id, that were just got for foil or for draws.
