@@ -23,9 +23,8 @@ class UIRecycleEquipPanel : public Window {
     _equipType = RequiredArgument<EquipType>(0);
     _isEgg = Argument(1, false);
     _closeAction = Argument<std::function<void()>>(2, {});
-    const bool isPet = _equipType == EquipType::Pet;  // pets are set free
-    title->SetText(Localization::GetString(isPet ? "UIPetPanel:LetManyGo" : "UIRecycleEquipPanel:Title"));
-    m_textRecycle->SetText(Localization::GetString(isPet ? "UIPetPanel:LetGo" : "UIEquipPackPanel:Salvage"));
+    title->SetText(
+        Localization::GetString(_equipType == EquipType::Pet ? "UIPetPanel:LetManyGo" : "UIRecycleEquipPanel:Title"));
     InitDrop(*m_dropRank, 4, [](int i) { return FormatText(Localization::GetString("RecycleRank.Down"), i); });
     InitDrop(*m_dropTire, 5, [](int i) {
       return FormatText(Localization::GetString("RecycleTire.Down"),
@@ -73,7 +72,6 @@ class UIRecycleEquipPanel : public Window {
   Bound<VirtualList> m_itemScrollView{this, "ItemScrollView"};
   Bound<Node> m_goResContent{this, "m_goRes/m_goResContent"};
   Bound<Button> m_btnRecycle{this, "m_btnRecycle", &UIRecycleEquipPanel::OnClickRecycleBtn};
-  Bound<Label> m_textRecycle{this, "m_btnRecycle/m_textRecyle"};
   Bound<Button> m_btnClose{this, "m_btnClose", &UIRecycleEquipPanel::OnClickCloseBtn};
 };
 REGISTER(Window, UIRecycleEquipPanel);
