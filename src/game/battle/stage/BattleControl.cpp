@@ -190,7 +190,6 @@ void BattleControl::EndWave() {
     DelayShowLevelStart();
   } else if (GuideHelper::IsActive) {
     RecordWin();
-    Run().IsGuideStageFinish = true;
     Windows::Show("UIStageGuideFinishPanel");
   } else {
     BattleWin();

@@ -48,7 +48,6 @@ class BattleRunData : public Singleton<BattleRunData> {
   bool IsActivity() const;
 
   bool IsBattleFinish = false, IsGameWin = false;
-  bool IsGuideStageFinish = false;  // the first battle is won, and its helper says good-bye
 
   // ---- Enemies: added to 1 as a factor of their health and attack
   float HpTimes = 0, DmgRatioTimes = 0;  // of the stage
