@@ -109,7 +109,8 @@ class EnhanceSkillFireSpirit : public EnhanceSkillBase<FireSpiritSkillData> {
     constexpr float Around = 5;
     for (float left = duration - splitTime; left > 0; left -= splitTime) {
       co_await Delay(splitTime);
-      if ((skill && !skill->CanUseSkill()) || !FireFrom(weapon.Get(), PlaceNear(center, Around))) co_return;
+      if (!weapon || (skill && !skill->CanUseSkill())) co_return;
+      FireFrom(weapon.Get(), PlaceNear(center, Around));
       if (skill) skill->AfterSkillTrigger();
     }
   }
