@@ -91,6 +91,7 @@ struct InspireData {
 };
 class EffectInspire : public EffectWith<InspireData, AuraEffectBase> {
  protected:
+  std::string SourceText() const override { return "inspire" + std::to_string(Id()); }
   Targets FindClosestTarget() override {
     const EntityTargetable* owner = Owner();
     if (!LivingHero() || !owner) return {};
@@ -121,6 +122,7 @@ class EffectAuraBuilding : public AuraEffectBase {
   bool CanUseSkill() override { return IsGiven() || AuraEffectBase::CanUseSkill(); }
 
  protected:
+  std::string SourceText() const override { return "AuraBuilding" + std::to_string(Id()); }
   Targets FindClosestTarget() override {
     const EntityTargetable* owner = Owner();
     EntityTargetable* hero = LivingHero();

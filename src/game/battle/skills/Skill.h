@@ -103,7 +103,7 @@ class SkillBase : public Skill {
   // Modifies an attribute of the owner. Withdraw, also called at the end, undoes all of these.
   void Apply(AttributeType type, AlgorithmType how, float value, const std::string& source);
   void Withdraw();
-  std::string SourceText() const { return AssetName() + std::to_string(Id()); }  // of its modifiers
+  virtual std::string SourceText() const { return AssetName() + std::to_string(Id()); }  // of its modifiers
 
   // An extra weapon of the owner. It arrives later, followed by UpdateSkillData, and stays with the owner when the
   // skill goes.
