@@ -67,7 +67,6 @@ std::vector<int> DropPlan::CalcBossDropEquipIds() {
     const auto& tiers = i < rarePieces ? BagData::RareTireList : BagData::AllTireList;
     itemIds.push_back(BagData::ChooseEquipByDropPoolList(pools, ItemDropRankList, tiers));
   }
-  std::erase(itemIds, 0);  // nothing fitted
   return itemIds;
 }
 

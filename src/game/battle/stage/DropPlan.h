@@ -56,7 +56,7 @@ class DropPlan {
 
   // ---- A defeat: counts the enemy, and returns its drops. `ofWave` raises amounts of resources.
   struct Drops {
-    std::vector<int> equipment;  // item ids
+    std::vector<int> equipment;  // item ids; 0 for a piece of a boss that no pool has
     std::vector<ResCountBean> resources;
   };
   Drops CountBoss(const std::string& enemyName, float ofWave);

@@ -16,7 +16,8 @@ namespace {
 using Loot = BattleControl::Loot;
 
 void Add(const DropPlan::Drops& drops, Loot& loot) {
-  loot.equipment.insert(loot.equipment.end(), drops.equipment.begin(), drops.equipment.end());
+  for (const int itemId : drops.equipment)
+    if (itemId) loot.equipment.push_back(itemId);
   for (const auto& [type, amount] : drops.resources) loot.resources[Tables::TbResMap.Get(type).Id] += amount;
 }
 
