@@ -2,7 +2,7 @@
 #include <numeric>
 #include <set>
 
-#include "game/battle/stage/SweepDrops.h"
+#include "game/battle/stage/TowerBattleLogic.h"
 #include "game/config/Endless.h"
 #include "game/config/Equip.h"
 #include "game/config/ResType.h"
@@ -52,7 +52,7 @@ TEST_F(ModesTest, EnemiesOfTheTowerGrowByAShareAndEachWaveHasItsOwnDrops) {
 TEST_F(ModesTest, ASweepGivesWhatARunWouldAndLeavesTheBattleAlone) {
   Profile().stageData.maxTowerEndlessFinishWaveV2 = 12;
   const int one = Pieces(TowerSweepDropLogic::SweepDrop(1, 1));
-  const int twelve = Pieces(TowerSweepDropLogic::SweepDrop(12, 1));
+  const int twelve = Pieces(TowerBattleLogic::ExecuteSweep(TowerBattleLogic::GetMaxSweepLevel(), 1));
   EXPECT_GT(one, 0);
   EXPECT_GT(twelve, 6 * one);
   EXPECT_LT(Pieces(TowerSweepDropLogic::SweepDrop(60, 1)), 2 * twelve);  // no further than the player has been

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/Random.h"
+#include "game/battle/stage/TowerBattleLogic.h"
 #include "game/config/Actor.h"
 #include "game/config/Endless.h"
 #include "game/config/Item.h"
@@ -10,7 +11,6 @@
 #include "game/config/Season.h"
 #include "game/player/ActivityData.h"
 #include "game/player/ServerConfig.h"
-#include "game/player/StageData.h"
 
 namespace {
 using Loot = BattleControl::Loot;
@@ -77,7 +77,7 @@ Loot SecretRealmSweepDropLogic::SweepDrop(int chapter, int difficulty, int star)
 }
 
 Loot TowerSweepDropLogic::SweepDrop(int targetLevel, float rewardRatio) {
-  targetLevel = std::min(targetLevel, Stages().maxTowerEndlessFinishWaveV2);
+  targetLevel = std::min(targetLevel, TowerBattleLogic::GetMaxSweepLevel());
   Loot loot;
   if (targetLevel <= 0) return loot;
   if (!StageRow(TowerStage)) throw KeyNotFound("塔模式扫荡：无法获取关卡数据");  // so that nobody pays for it
